@@ -1,0 +1,111 @@
+// The system object: file kinds, fonts, international settings, clicks, and small services of the machine. One
+// instance, gSystem, from the library's start to its end.
+#pragma once
+
+#include "core/VArrays.h"
+#include "core/VString.h"
+#include "graphics/VRect.h"
+
+namespace oldpack {
+
+class VClic;
+class VResourceFile;
+class VWindow;
+
+struct VDateTimeRecord {
+    uint16_t year, month, day, weekday /* 0 Sunday */, hour, minute, second, reserved;
+};
+
+class VSystem : public VObject {
+public:
+    static constexpr VCode kAnyFile = "????"_code;
+
+    VSystem();
+    ~VSystem() override;
+
+    // File kinds: the library's own codes, mapped to system file types and to codes of file-name extensions.
+    void LoadFileKindMap();
+    bool IsKnownKind(VCode inKind) const;
+    VCode GetMacKindFromVirtualKind(VCode inKind) const;
+    VCode GetKindCodeFromVirtualKind(VCode inKind) const;
+    bool IsStationeryKind(VCode inKind) const;
+    VCode GetVirtualKindFromMacKind(VCode inType, bool inStationery, const VString* inName = nullptr) const;
+    VCode RegisterFileKind(VCode inExtensionCode);
+    VCode RegisterMacType(VCode inType);
+    void UnregisterKind(VCode inKind);
+    VCode GetExtensionCode(const VString& inName) const;
+
+    // Fonts. A name that was ever asked for keeps its number, whether it is installed or not.
+    void ActivateFonts();
+    const VArrayString& GetFontNames() const { return fFontNames; }
+    const VArrayString& GetFontDisplayNames() const { return fFontDisplayNames; }
+    int16_t GetFontNumber(const VString& inName);
+    void GetFontName(int16_t inNumber, VString& outName) const;
+
+    // International settings.
+    UniChar GetDecimalSeparator() const { return fDecimalSeparator; }
+    UniChar GetThousandsSeparator() const { return fThousandsSeparator; }
+    UniChar GetDateSeparator() const { return fDateSeparator; }
+    UniChar GetTimeSeparator() const { return fTimeSeparator; }
+    const VString& GetAMText() const { return fAMText; }
+    const VString& GetPMText() const { return fPMText; }
+    int32_t GetDateOrder() const { return fDateOrder; } // 0 month-day-year, 1 day-month-year, 2 year-month-day, ...
+    bool Is12HourClock() const { return f12HourClock; }
+    void GetBooleanWord(VString& outWord, bool inValue);
+
+    int32_t IsMultipleClick(const VClic& inClick); // 1 a single click, 2 a double one, ...; 0 for a mouse-up
+
+    // Screens.
+    int32_t GetMenuBarHeight(bool inFixed) const;
+    VRect GetMainScreenRect() const;
+    VRect GetWindowScreenRect(const VWindow& inWindow) const;
+    bool GetDesktopBounds(VRect& outBounds, const VPoint* inPoint = nullptr) const;
+    int32_t GetScreenWidth(const VPoint* inPoint = nullptr) const;
+    int32_t GetScreenHeight(const VPoint* inPoint = nullptr) const;
+
+    // Keys, mouse and time.
+    bool IsCommandKeyDown() const;
+    bool IsShiftKeyDown() const;
+    bool IsCapsLockDown() const;
+    bool IsOptionKeyDown() const;
+    bool IsClearKeyDown() const;
+    bool IsAnyKeyDown(bool inIgnoreModifiers) const;
+    bool StillDown(bool inWait) const;
+    bool EventButtonStillDown(bool inWait) const;
+    bool EventSecondaryButtonStillDown(bool inWait) const;
+    VPoint GetGlobalMouse() const;
+    void Beep() const;
+    uint32_t GetTicks() const; // sixtieths of a second
+    uint32_t GetDoubleClickTime() const;
+    uint32_t GetCaretBlinkTime() const;
+    uint32_t GetClickDelayTicks() const { return 30; }
+    int32_t GetSystemFontSize() const;
+
+    uint32_t GetSystemVersion() const { return 0x1049; }
+    int32_t Random(int32_t inMinimum, int32_t inMaximum) const; // the maximum is never answered
+    void GetLocalDateTime(VDateTimeRecord& outNow) const;
+    void GetDateTimeSeconds(uint32_t& outHigh, uint32_t& outLow) const; // since 1904, local time
+
+    bool PickColor(uint32_t& outColor);
+    void Alert(const VString& inText);
+    void AlertFromResource(VResourceFile& inFile, int16_t inList, int32_t inIndex);
+
+private:
+    VArrayLong fKinds{0}, fSystemTypes{0}, fExtensionCodes{0};
+    VArrayBoolean fStationery{0};
+    int32_t fMadeKinds = 0;
+    VArrayString fFontNames{0}, fFontDisplayNames{0}, fHiddenFontNames{0};
+    VArrayWord fFontNumbers{0}, fHiddenFontNumbers{0};
+    VPoint fLastClick{-32000, -32000};
+    uint32_t fLastClickTime = 0;
+    int32_t fClickCount = 0;
+    UniChar fDecimalSeparator, fThousandsSeparator, fDateSeparator, fTimeSeparator;
+    VStr<8> fAMText, fPMText;
+    VStr<15> fFalseWord, fTrueWord;
+    bool f12HourClock = false;
+    int32_t fDateOrder = 0;
+};
+
+extern VSystem* gSystem;
+
+} // namespace oldpack

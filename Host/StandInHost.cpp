@@ -1,0 +1,1 @@
+#include "Interface/QoHost.h"

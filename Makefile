@@ -1,0 +1,30 @@
+# The commands of everyday work. Each prepares the machine first, so that a fresh clone needs nothing else.
+
+# Leave two cores to the rest of the machine when it has plenty.
+JOBS ?= $(shell n=$$(nproc); [ $$n -gt 4 ] && echo $$((n - 2)) || echo $$n)
+
+.PHONY: build test bench run packages format clean
+
+build: packages
+	cmake --preset release
+	cmake --build --preset release --parallel $(JOBS)
+
+test: packages
+	cmake --preset test
+	cmake --build --preset test --parallel $(JOBS)
+	ctest --preset test --parallel $(JOBS)
+
+bench: build
+	build/vergo-bench --benchmark_out=build/bench.json --benchmark_out_format=json
+
+run: build
+	build/qohost Examples/hello.lua
+
+packages:
+	@./packages.sh
+
+format:
+	git ls-files '*.h' '*.cpp' | xargs clang-format -i
+
+clean:
+	rm -rf build
