@@ -26,11 +26,11 @@ class ResourceMap {
 public:
     // False, and an empty map, for bytes that are no resource file; damaged entries are left out.
     bool Read(std::span<const uint8_t> inBytes);
-    std::string Write() const;
+    std::string Write() const; // empty when the contents exceed what the layout can hold (16 MB of data)
 
     Resource* Find(uint32_t inType, int16_t inID);
-    Resource* Find(uint32_t inType, std::u16string_view inName);
-    void Put(Resource inResource); // replaces the one of the same type and number
+    Resource* Find(uint32_t inType, std::u16string_view inName); // without regard to case
+    void Put(Resource inResource);                               // replaces the one of the same type and number
     bool Remove(uint32_t inType, int16_t inID);
 
     std::vector<uint32_t> Types() const;
@@ -42,9 +42,11 @@ private:
 
 using ResourceFileRef = int16_t; // -1 is none
 
+// Makes the file the current one. An empty file opens as one without resources; a file of another kind does not open.
+// A file that is open already answers the same reference again and is closed by the last one to close it.
 ResourceFileRef OpenResourceFile(const FileRef& inFile, bool inCreate);
-FileError SaveResourceFile(ResourceFileRef inFile); // replaces the file safely; nothing to do when unchanged
-FileError CloseResourceFile(ResourceFileRef inFile);
+FileError SaveResourceFile(ResourceFileRef inFile);  // replaces the file safely; nothing to do when unchanged
+FileError CloseResourceFile(ResourceFileRef inFile); // saves first
 
 ResourceFileRef CurrentResourceFile();
 void UseResourceFile(ResourceFileRef inFile);

@@ -13,4 +13,8 @@ std::string ToUTF8(std::u16string_view inText);
 // Canonical composed form.
 std::u16string Compose(std::u16string_view inText);
 
+// The character set of texts in resource files. False when a character is not in it; it becomes "?".
+std::u16string FromMacRoman(std::string_view inBytes);
+bool ToMacRoman(std::u16string_view inText, std::string& outBytes);
+
 } // namespace platform

@@ -1,0 +1,107 @@
+#include "Platform/Resources.h"
+#include "Platform/Bytes.h"
+
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include <cstdio>
+#include <fstream>
+#include <memory>
+
+using namespace platform;
+
+static std::span<const uint8_t> Bytes(const std::string& inText) {
+    return {reinterpret_cast<const uint8_t*>(inText.data()), inText.size()};
+}
+
+static std::string RunCommand(const std::string& inCommand) {
+    std::unique_ptr<FILE, int (*)(FILE*)> pipe(popen(inCommand.c_str(), "r"), pclose);
+    std::string output;
+    for (int c; (c = std::fgetc(pipe.get())) != EOF;) output += char(c);
+    return output;
+}
+
+constexpr uint32_t kText = 0x54455854, kList = 0x53545223; // 'TEXT', 'STR#'
+
+static ResourceMap Sample() {
+    ResourceMap map;
+    map.Put({kText, -5, 0, u"", "first"});
+    map.Put({kText, 128, 0x20, u"Café", std::string("a\0b", 3)});
+    map.Put({kList, 9, 0, u"empty", ""});
+    return map;
+}
+
+static std::string Describe(ResourceMap& inMap) {
+    std::string text;
+    for (uint32_t type : inMap.Types())
+        for (Resource* resource : inMap.OfType(type))
+            text += std::to_string(type) + " " + std::to_string(resource->id) + " " +
+                    std::to_string(resource->attributes) + " " + std::to_string(resource->name.size()) + " " +
+                    resource->data + "\n";
+    return text;
+}
+
+TEST(ResourceMap, ReadsAForkThatWasLaidOutElsewhere) {
+    const std::string fork = RunCommand(R"py(python3 -c '
+import struct, sys
+names = b"\x05Caf\x8e!"
+data = struct.pack(">I", 3) + b"abc" + struct.pack(">I", 2) + b"xy"
+types = struct.pack(">H 4sHH 4sHH", 1, b"STR#", 0, 18, b"TEXT", 0, 30)
+refs = struct.pack(">hhII hhII", 200, 0, 0x20000000, 0, -1, -1, 7, 0)
+head = struct.pack(">IIII", 256, 256 + len(data), len(data), 28 + len(types) + len(refs) + len(names))
+sys.stdout.buffer.write(head + bytes(240) + data + head + bytes(8) + struct.pack(">HH", 28, 28 + len(types) + len(refs)) + types + refs + names)
+')py");
+    ResourceMap map;
+    ASSERT_TRUE(map.Read(Bytes(fork)));
+    Resource* named = map.Find(kList, u"CAFÉ!");
+    ASSERT_TRUE(named);
+    EXPECT_EQ(named->id, 200);
+    EXPECT_EQ(named->attributes, 0x20);
+    EXPECT_EQ(named->data, "abc");
+    ASSERT_TRUE(map.Find(kText, -1));
+    EXPECT_EQ(map.Find(kText, -1)->data, "xy");
+    EXPECT_EQ(map.Types().size(), 2u);
+}
+
+TEST(ResourceMap, ReadsItsOwnFilesAndOthersKnowThem) {
+    ResourceMap map = Sample(), again;
+    const std::string bytes = map.Write();
+    ASSERT_TRUE(again.Read(Bytes(bytes)));
+    EXPECT_EQ(Describe(again), Describe(map));
+    const std::string path = testing::TempDir() + "sample.rsrc";
+    std::ofstream(path, std::ios::binary) << bytes;
+    EXPECT_THAT(RunCommand("file -b " + path), testing::HasSubstr("resource fork"));
+
+    ASSERT_TRUE(again.Read(Bytes(ResourceMap().Write())));
+    EXPECT_TRUE(again.Types().empty());
+}
+
+TEST(ResourceMap, DamageCostsEntriesButNothingElse) {
+    const std::string bytes = Sample().Write();
+    ResourceMap map;
+    for (size_t i = 0; i < bytes.size(); i++) {
+        map.Read(Bytes(bytes.substr(0, i)));
+        for (char value : {0, 127, -1}) {
+            std::string damaged = bytes;
+            damaged[i] = value;
+            map.Read(Bytes(damaged));
+        }
+    }
+    // Thousands of types, each of which claims the same thousands of references to the same data.
+    std::string flood(70000, 0);
+    const auto put = [&](size_t inOffset, uint32_t inValue) { PutU32(&flood[inOffset], inValue); };
+    put(0, 16), put(4, 0), put(8, 60000), put(12, 70000);
+    put(16, 50000), put(24, 28 << 16), put(28, 0xFFFE0000);
+    for (size_t i = 34; i + 4 <= flood.size(); i += 8) put(i, 0xFFFF0002);
+    EXPECT_TRUE(map.Read(Bytes(flood)));
+    EXPECT_EQ(map.Types().size(), 1u);
+    EXPECT_FALSE(map.Read(Bytes("no resource file at all, whatever its name says")));
+}
+
+TEST(ResourceMap, RefusesToWriteWhatTheLayoutCannotHold) {
+    ResourceMap map;
+    map.Put({kText, 1, 0, u"", std::string(17 << 20, 'x')});
+    EXPECT_FALSE(map.Write().empty());
+    map.Put({kText, 2, 0, u"", "out of reach"});
+    EXPECT_TRUE(map.Write().empty());
+}
