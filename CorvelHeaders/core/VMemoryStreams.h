@@ -31,7 +31,10 @@ public:
     uint32_t FindLong(int32_t inValue) override;
 
 private:
+    void Open(bool inWriting);
+    VResult Close();
     void Unlock();
+    bool Resize(uint64_t inSize);
 
     bool fOpen = false;
     bool fWriting = false;

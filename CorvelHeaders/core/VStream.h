@@ -21,7 +21,7 @@ public:
 // The order of stored data. A stream knows its data's order and converts; the caller's side always says kBigEndian,
 // which stands for plain variables.
 enum VByteOrder : int16_t {
-    k68kOrder = 0,     // big-endian, reals of 10 bytes
+    k68kOrder = 0, // big-endian, reals of 10 bytes
     kBigEndian = 1,
     kLittleEndian = 2,
 };
@@ -107,7 +107,17 @@ protected:
     int16_t fLastError = VE_NOT_OPEN;
 
 private:
-    bool Accepts(uint32_t inByteCount); // asks the listener
+    bool Accepts(uint64_t inByteCount); // asks the listener
+    template <typename T>
+    T GetNumber();
+    template <typename T>
+    VResult PutNumber(T inValue);
+    template <typename T>
+    VResult GetNumbers(T* outValues, int32_t& ioCount);
+    template <typename T>
+    VResult PutNumbers(const T* inValues, int32_t inCount);
+    template <typename T>
+    uint32_t StoredSize(int16_t inOrder) const;
 
     VFileErrorStack fErrorStack;
     VStreamListener* fListener = nullptr;

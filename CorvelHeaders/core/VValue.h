@@ -84,6 +84,8 @@ public:
     virtual uint32_t GetSpace(int32_t inIndex = -1) const { return 0; }
 
 protected:
+    void PutKind(VStream& inStream, intptr_t inParam) const; // the kind's code, when inParam is the tag
+
     bool fNull = false;
 };
 
@@ -100,5 +102,9 @@ public:
     VResult ReadFromStream(VStream& inStream, intptr_t inParam = 0) override;
     VResult WriteToStream(VStream& inStream, intptr_t inParam = 0) const override;
 };
+
+// Pictures come from the graphics part of the library, which says here how a new one of a kind is made.
+using VImageValueFactory = std::unique_ptr<VValue> (*)(int32_t inImageKind);
+void SetImageValueFactory(VImageValueFactory inFactory);
 
 } // namespace oldpack
