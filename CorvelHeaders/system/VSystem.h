@@ -6,11 +6,11 @@
 #include "core/VString.h"
 #include "graphics/VRect.h"
 
+#include <vector>
+
 namespace oldpack {
 
-class VClic;
 class VResourceFile;
-class VWindow;
 
 struct VDateTimeRecord {
     uint16_t year, month, day, weekday /* 0 Sunday */, hour, minute, second, reserved;
@@ -21,7 +21,6 @@ public:
     static constexpr VCode kAnyFile = "????"_code;
 
     VSystem();
-    ~VSystem() override;
 
     // File kinds: the library's own codes, mapped to system file types and to codes of file-name extensions.
     void LoadFileKindMap();
@@ -37,8 +36,8 @@ public:
 
     // Fonts. A name that was ever asked for keeps its number, whether it is installed or not.
     void ActivateFonts();
-    const VArrayString& GetFontNames() const { return fFontNames; }
-    const VArrayString& GetFontDisplayNames() const { return fFontDisplayNames; }
+    VArrayString& GetFontNames();
+    VArrayString& GetFontDisplayNames();
     int16_t GetFontNumber(const VString& inName);
     void GetFontName(int16_t inNumber, VString& outName) const;
 
@@ -53,12 +52,12 @@ public:
     bool Is12HourClock() const { return f12HourClock; }
     void GetBooleanWord(VString& outWord, bool inValue);
 
-    int32_t IsMultipleClick(const VClic& inClick); // 1 a single click, 2 a double one, ...; 0 for a mouse-up
+    // 1 a single click, 2 a double one, ...; 0 for a mouse-up. The time is in ticks.
+    int32_t IsMultipleClick(const VPoint& inWhere, int64_t inWhen, bool inMouseUp);
 
     // Screens.
     int32_t GetMenuBarHeight(bool inFixed) const;
     VRect GetMainScreenRect() const;
-    VRect GetWindowScreenRect(const VWindow& inWindow) const;
     bool GetDesktopBounds(VRect& outBounds, const VPoint* inPoint = nullptr) const;
     int32_t GetScreenWidth(const VPoint* inPoint = nullptr) const;
     int32_t GetScreenHeight(const VPoint* inPoint = nullptr) const;
@@ -75,7 +74,7 @@ public:
     bool EventSecondaryButtonStillDown(bool inWait) const;
     VPoint GetGlobalMouse() const;
     void Beep() const;
-    uint32_t GetTicks() const; // sixtieths of a second
+    int64_t GetTicks() const; // sixtieths of a second; they never wrap
     uint32_t GetDoubleClickTime() const;
     uint32_t GetCaretBlinkTime() const;
     uint32_t GetClickDelayTicks() const { return 30; }
@@ -91,19 +90,26 @@ public:
     void AlertFromResource(VResourceFile& inFile, int16_t inList, int32_t inIndex);
 
 private:
-    VArrayLong fKinds{0}, fSystemTypes{0}, fExtensionCodes{0};
-    VArrayBoolean fStationery{0};
-    int32_t fMadeKinds = 0;
-    VArrayString fFontNames{0}, fFontDisplayNames{0}, fHiddenFontNames{0};
-    VArrayWord fFontNumbers{0}, fHiddenFontNumbers{0};
+    struct FileKind {
+        VCode kind, systemType, extension;
+        bool stationery;
+    };
+
+    const FileKind* FindKind(VCode inKind) const;
+    VCode NewKind();
+
+    std::vector<FileKind> fKinds;
+    uint32_t fMadeKinds = 0;
+
     VPoint fLastClick{-32000, -32000};
-    uint32_t fLastClickTime = 0;
+    int64_t fLastClickTime;
     int32_t fClickCount = 0;
+
     UniChar fDecimalSeparator, fThousandsSeparator, fDateSeparator, fTimeSeparator;
     VStr<8> fAMText, fPMText;
     VStr<15> fFalseWord, fTrueWord;
-    bool f12HourClock = false;
-    int32_t fDateOrder = 0;
+    bool f12HourClock;
+    int32_t fDateOrder;
 };
 
 extern VSystem* gSystem;

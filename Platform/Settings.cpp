@@ -1,0 +1,98 @@
+#include "Platform/Settings.h"
+
+#include <cstdlib>
+#include <unicode/uchar.h>
+#include <unicode/udat.h>
+#include <unicode/udatpg.h>
+#include <unicode/uloc.h>
+#include <unicode/unum.h>
+
+namespace platform {
+
+static std::string FromEnvironment(const char* inCategory) {
+    for (const char* name : {"LC_ALL", inCategory, "LANG"}) {
+        const char* value = std::getenv(name);
+        if (value && *value) return value;
+    }
+    return {};
+}
+
+// The locale without its encoding. The neutral locales say nothing of habits.
+static std::string ToICU(const std::string& inLocale) {
+    const std::string name = inLocale.substr(0, inLocale.find('.'));
+    return name.empty() || name == "C" || name == "POSIX" ? "en_US" : name;
+}
+
+static void ReadSeparator(const UNumberFormat* inFormat, UNumberFormatSymbol inSymbol, char16_t& outSeparator) {
+    UErrorCode error = U_ZERO_ERROR;
+    char16_t symbol[8] = {};
+    if (unum_getSymbol(inFormat, inSymbol, symbol, 8, &error) > 0 && U_SUCCESS(error)) outSeparator = symbol[0];
+}
+
+static std::u16string Pattern(UDateTimePatternGenerator* inGenerator, std::u16string_view inSkeleton) {
+    UErrorCode error = U_ZERO_ERROR;
+    char16_t pattern[64];
+    const int32_t length =
+        udatpg_getBestPattern(inGenerator, inSkeleton.data(), int32_t(inSkeleton.size()), pattern, 64, &error);
+    return U_SUCCESS(error) ? std::u16string(pattern, size_t(length)) : std::u16string();
+}
+
+static std::u16string HalfOfDay(const UDateFormat* inFormat, int32_t inIndex) {
+    UErrorCode error = U_ZERO_ERROR;
+    char16_t symbol[32];
+    const int32_t length = udat_getSymbols(inFormat, UDAT_AM_PMS, inIndex, symbol, 32, &error);
+    return U_SUCCESS(error) ? std::u16string(symbol, size_t(length)) : std::u16string();
+}
+
+// The sign that stands right behind the pattern's first field.
+static void ReadSeparator(const std::u16string& inPattern, char16_t& outSeparator) {
+    for (size_t i = 1; i < inPattern.size(); i++) {
+        if (!u_isalpha(inPattern[i - 1]) || inPattern[i] == inPattern[i - 1]) continue;
+        if (u_ispunct(inPattern[i]) && inPattern[i] != u'\'') outSeparator = inPattern[i];
+        return;
+    }
+}
+
+static DateOrder OrderOf(const std::u16string& inPattern) {
+    const size_t year = inPattern.find(u'y'), month = inPattern.find_first_of(u"ML"), day = inPattern.find(u'd');
+    if (year < month && year < day) return month < day ? DateOrder::kYearMonthDay : DateOrder::kYearDayMonth;
+    if (month < day) return day < year ? DateOrder::kMonthDayYear : DateOrder::kMonthYearDay;
+    return month < year ? DateOrder::kDayMonthYear : DateOrder::kDayYearMonth;
+}
+
+Settings SettingsOfLocales(const std::string& inNumbers, const std::string& inDates) {
+    Settings settings;
+    UErrorCode error = U_ZERO_ERROR;
+    const icu::LocalUNumberFormatPointer numbers(
+        unum_open(UNUM_DECIMAL, nullptr, 0, ToICU(inNumbers).c_str(), nullptr, &error));
+    if (U_SUCCESS(error)) {
+        ReadSeparator(numbers.getAlias(), UNUM_DECIMAL_SEPARATOR_SYMBOL, settings.decimalSeparator);
+        ReadSeparator(numbers.getAlias(), UNUM_GROUPING_SEPARATOR_SYMBOL, settings.thousandsSeparator);
+    }
+
+    error = U_ZERO_ERROR;
+    const std::string dates = ToICU(inDates);
+    const icu::LocalUDateTimePatternGeneratorPointer patterns(udatpg_open(dates.c_str(), &error));
+    const icu::LocalUDateFormatPointer names(
+        udat_open(UDAT_SHORT, UDAT_SHORT, dates.c_str(), nullptr, 0, nullptr, 0, &error));
+    if (U_FAILURE(error)) return settings;
+
+    const std::u16string date = Pattern(patterns.getAlias(), u"yMd"), time = Pattern(patterns.getAlias(), u"jm");
+    settings.dateOrder = OrderOf(date);
+    ReadSeparator(date, settings.dateSeparator);
+    ReadSeparator(time, settings.timeSeparator);
+    settings.twelveHourClock = time.find_first_of(u"hK") != std::u16string::npos;
+    settings.morning = HalfOfDay(names.getAlias(), 0);
+    settings.evening = HalfOfDay(names.getAlias(), 1);
+    return settings;
+}
+
+static Settings& Current() {
+    static Settings settings = SettingsOfLocales(FromEnvironment("LC_NUMERIC"), FromEnvironment("LC_TIME"));
+    return settings;
+}
+
+const Settings& CurrentSettings() { return Current(); }
+void SetSettings(const Settings& inSettings) { Current() = inSettings; }
+
+} // namespace platform

@@ -1,0 +1,40 @@
+// How this machine's user writes numbers, dates and times, and how fast their hand is. From the environment's locale,
+// whether its data are installed or not; without one, as in the United States.
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+namespace platform {
+
+enum class DateOrder : int32_t {
+    kMonthDayYear,
+    kDayMonthYear,
+    kYearMonthDay,
+    kMonthYearDay,
+    kDayYearMonth,
+    kYearDayMonth
+};
+
+struct Settings {
+    char16_t decimalSeparator = u'.';
+    char16_t thousandsSeparator = u',';
+    char16_t dateSeparator = u'/';
+    char16_t timeSeparator = u':';
+    DateOrder dateOrder = DateOrder::kMonthDayYear;
+    bool twelveHourClock = true;
+    std::u16string morning = u"AM";
+    std::u16string evening = u"PM";
+
+    int32_t doubleClickTicks = 30;
+    int32_t caretBlinkTicks = 32;
+    int32_t systemFontSize = 12;
+};
+
+const Settings& CurrentSettings();
+void SetSettings(const Settings& inSettings);
+
+// What a locale ("de_DE.UTF-8") says of numbers and of dates; each may be another one.
+Settings SettingsOfLocales(const std::string& inNumbers, const std::string& inDates);
+
+} // namespace platform
