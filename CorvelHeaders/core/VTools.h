@@ -17,6 +17,14 @@ constexpr T SwapBytes(T inValue) {
     return std::bit_cast<T>(bytes);
 }
 
+// Cuts towards zero and stops at the integer's limits; what is no number becomes the lowest.
+template <typename T>
+constexpr T TruncateReal(double inValue) {
+    constexpr double limit = -double(std::numeric_limits<T>::min()); // one above the highest
+    if (inValue >= limit) return std::numeric_limits<T>::max();
+    return inValue > -limit ? T(inValue) : std::numeric_limits<T>::min();
+}
+
 // Extended reals: 80 bits, big-endian, with an explicit integer bit.
 constexpr uint32_t kExtendedSize = 10;
 double ExtendedToDouble(const uint8_t* inExtended);
