@@ -1,6 +1,8 @@
 // Texts as the platform passes them: std::u16string inside, UTF-8 towards files and other programs.
 #pragma once
 
+#include <cstdint>
+#include <optional>
 #include <string>
 #include <string_view>
 
@@ -12,6 +14,11 @@ std::string ToUTF8(std::u16string_view inText);
 
 // Canonical composed form.
 std::u16string Compose(std::u16string_view inText);
+
+// Bytes in a character set that is named as in web pages and mail ("iso-8859-2"), or numbered as a Windows code page.
+// Nothing for a set that is not known; bytes that mean nothing in it become U+FFFD.
+std::optional<std::u16string> FromCharset(std::string_view inBytes, const std::string& inName);
+std::optional<std::u16string> FromCodePage(std::string_view inBytes, int32_t inCodePage);
 
 // The character set of texts in resource files. False when a character is not in it; it becomes "?".
 std::u16string FromMacRoman(std::string_view inBytes);

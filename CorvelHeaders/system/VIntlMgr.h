@@ -13,14 +13,9 @@
 
 namespace oldpack {
 
-class VKeyboardManager;
-
 class VIntlMgr : public VObject, public IRefCountable {
 public:
     static constexpr int32_t kMissingTable = -8232;
-
-    VIntlMgr();
-    ~VIntlMgr() override;
 
     int32_t Init(int32_t inLanguage); // 0, or kMissingTable
     int32_t GetLanguage() const { return fLanguage; }
@@ -31,6 +26,7 @@ public:
 
     // The same questions about any language; 0 before start-up.
     static VRef<VIntlMgr> GetManager(int32_t inLanguage);
+    bool IsTwoByteEncoding() const { return fConverterData && fConverterData->IsTwoByte(); }
     static bool IsTwoByteEncoding(int32_t inLanguage);
     static bool IsRightToLeft(int32_t inLanguage);
     static bool IsComplexScript(int32_t inLanguage);
@@ -40,18 +36,25 @@ public:
     bool ConvertWinToUnicode(const uint8_t*& ioSource, UniChar*& ioDest, const UniChar* inDestEnd, int32_t inByteCount);
     bool ConvertUnicodeToMac(const UniChar*& ioSource, uint8_t*& ioDest, const uint8_t* inDestEnd, int32_t inCharCount);
     bool ConvertUnicodeToWin(const UniChar*& ioSource, uint8_t*& ioDest, const uint8_t* inDestEnd, int32_t inCharCount);
+    // A single byte or character. The steps write what one character becomes, nothing when there is no room.
     UniChar MacCharToUnicode(uint8_t inChar);
     UniChar WinCharToUnicode(uint8_t inChar);
-    static bool ConvertMacToWin(const uint8_t*& ioSource, uint8_t*& ioDest, const uint8_t* inDestEnd, int32_t inByteCount);
-    static bool ConvertWinToMac(const uint8_t*& ioSource, uint8_t*& ioDest, const uint8_t* inDestEnd, int32_t inByteCount);
-    int32_t FromWindowsCodePage(const void* inBytes, int32_t inLength, int32_t inCodePage, VString& outText);
+    void WinToUnicodeStep(const uint8_t*& ioSource, const uint8_t* inEnd, UniChar*& ioDest);
+    bool UnicodeToMacStep(const UniChar*& ioSource, uint8_t*& ioDest, const uint8_t* inDestEnd);
+    bool UnicodeToWinStep(const UniChar*& ioSource, uint8_t*& ioDest, const uint8_t* inDestEnd);
+    static bool ConvertMacToWin(const uint8_t*& ioSource, uint8_t*& ioDest, const uint8_t* inDestEnd,
+                                int32_t inByteCount);
+    static bool ConvertWinToMac(const uint8_t*& ioSource, uint8_t*& ioDest, const uint8_t* inDestEnd,
+                                int32_t inByteCount);
+    static int32_t FromWindowsCodePage(const void* inBytes, int32_t inLength, int32_t inCodePage, VString& outText);
 
-    // Case, in place. The second table is the one that inSecond asks for.
-    void ToUpperCase(UniChar* ioChars, int32_t inCount, bool inSecond);
-    void ToLowerCase(UniChar* ioChars, int32_t inCount, bool inSecond);
+    // Case, in place. inAccents changes them too: it takes them off.
+    void ToUpperCase(UniChar* ioChars, int32_t inCount, bool inAccents = false);
+    void ToLowerCase(UniChar* ioChars, int32_t inCount, bool inAccents = false);
 
     // -1, 0 or 1. Not exact means: without regard to case and marks.
     int32_t CompareUniChar(UniChar inA, UniChar inB, bool inExact);
+    int32_t CompareChars(std::u16string_view inA, std::u16string_view inB, bool inExact);
     int32_t CompareUniStrings(const VString& inA, const VString& inB, bool inExact);
     int32_t CompareStrings(const VString& inA, const VString& inB, bool inExact);
 
@@ -59,11 +62,8 @@ public:
     bool IsWildcardOn() const { return fWildcardOn; }
     void SetWildcardOn(bool inOn) { fWildcardOn = inOn; }
 
-    virtual VBlockID LoadTable(VCode inType, int16_t inID);
-
 private:
     void ResolveLanguage();
-    struct CaseTable;
 
     VRef<VIntlConverterData> fConverterData;
     int32_t fLanguage = -2;
@@ -73,8 +73,6 @@ private:
     bool fRightToLeft = false;
     UniChar fWildcard = u'@';
     bool fWildcardOn = true;
-    std::array<std::unique_ptr<CaseTable>, 4> fCaseTables; // lower, lower 2, upper, upper 2
-    std::array<VBlockID, 4> fCharSets{};                   // the character classes
 };
 
 class VIntlManagerRoot : public VObject {
@@ -90,7 +88,6 @@ public:
     VRef<VIntlMgr> GetCurrentManager() const { return fCurrent; }
     VRef<VIntlMgr> GetManager(int32_t inLanguage);
     VRef<VIntlConverterData> GetConverterData(int32_t inEncodingCode);
-    VKeyboardManager& GetKeyboards() { return *fKeyboards; }
     int32_t GetApplicationLanguage() const { return fApplicationLanguage; }
     bool IsDoubleByteSystem() const { return fDoubleByteSystem; }
 
@@ -99,7 +96,6 @@ public:
 private:
     std::map<int32_t, VRef<VIntlMgr>> fManagers;
     VRef<VIntlMgr> fCurrent;
-    std::unique_ptr<VKeyboardManager> fKeyboards;
     bool fDoubleByteSystem = false;
     int32_t fApplicationLanguage = -2;
     std::array<VRef<VIntlConverterData>, 17> fConverterData;

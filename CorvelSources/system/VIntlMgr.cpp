@@ -1,0 +1,123 @@
+#include "system/VIntlMgr.h"
+
+#include "Platform/Text.h"
+
+#include <unicode/uchar.h>
+
+namespace oldpack {
+
+int32_t VIntlMgr::Init(int32_t inLanguage) {
+    fLanguage = inLanguage;
+    ResolveLanguage();
+    fConverterData = gIntlRoot->GetConverterData(0);
+    return 0;
+}
+
+void VIntlMgr::ResolveLanguage() {
+    if (fLanguage <= 0) fLanguage = 1033;
+}
+
+VRef<VIntlMgr> VIntlMgr::GetManager(int32_t inLanguage) {
+    return gIntlRoot ? gIntlRoot->GetManager(inLanguage) : VRef<VIntlMgr>();
+}
+
+bool VIntlMgr::IsTwoByteEncoding(int32_t inLanguage) {
+    const VRef<VIntlMgr> manager = GetManager(inLanguage);
+    return manager && manager->IsTwoByteEncoding();
+}
+
+bool VIntlMgr::IsRightToLeft(int32_t inLanguage) {
+    const VRef<VIntlMgr> manager = GetManager(inLanguage);
+    return manager && manager->fRightToLeft;
+}
+
+bool VIntlMgr::IsComplexScript(int32_t inLanguage) {
+    const VRef<VIntlMgr> manager = GetManager(inLanguage);
+    return manager && manager->fComplexScript;
+}
+
+static bool ToUnicode(const VCharSet& inSet, const uint8_t*& ioSource, UniChar*& ioDest, const UniChar* inDestEnd,
+                      int32_t inByteCount) {
+    const uint8_t* end = ioSource + inByteCount;
+    while (ioSource < end) {
+        if (ioDest >= inDestEnd) return false;
+        inSet.Decode(ioSource, end, ioDest);
+    }
+    return true;
+}
+
+bool VIntlMgr::ConvertMacToUnicode(const uint8_t*& ioSource, UniChar*& ioDest, const UniChar* inDestEnd,
+                                   int32_t inByteCount) {
+    return ToUnicode(fConverterData->Mac(), ioSource, ioDest, inDestEnd, inByteCount);
+}
+
+bool VIntlMgr::ConvertWinToUnicode(const uint8_t*& ioSource, UniChar*& ioDest, const UniChar* inDestEnd,
+                                   int32_t inByteCount) {
+    return ToUnicode(fConverterData->Win(), ioSource, ioDest, inDestEnd, inByteCount);
+}
+
+constexpr bool IsLineSeparator(UniChar inChar) { return inChar == 0x2028 || inChar == 0x2029; }
+
+bool VIntlMgr::UnicodeToMacStep(const UniChar*& ioSource, uint8_t*& ioDest, const uint8_t* inDestEnd) {
+    const UniChar character = IsLineSeparator(*ioSource) ? u'\r' : *ioSource;
+    if (!fConverterData->Mac().Encode(character, ioDest, inDestEnd)) return false;
+    ioSource++;
+    return true;
+}
+
+bool VIntlMgr::UnicodeToWinStep(const UniChar*& ioSource, uint8_t*& ioDest, const uint8_t* inDestEnd) {
+    if (IsLineSeparator(*ioSource)) {
+        if (inDestEnd - ioDest < 2) return false;
+        *ioDest++ = '\r';
+        *ioDest++ = '\n';
+    } else if (!fConverterData->Win().Encode(*ioSource, ioDest, inDestEnd)) {
+        return false;
+    }
+    ioSource++;
+    return true;
+}
+
+bool VIntlMgr::ConvertUnicodeToMac(const UniChar*& ioSource, uint8_t*& ioDest, const uint8_t* inDestEnd,
+                                   int32_t inCharCount) {
+    for (const UniChar* end = ioSource + inCharCount; ioSource < end;)
+        if (!UnicodeToMacStep(ioSource, ioDest, inDestEnd)) return false;
+    return true;
+}
+
+bool VIntlMgr::ConvertUnicodeToWin(const UniChar*& ioSource, uint8_t*& ioDest, const uint8_t* inDestEnd,
+                                   int32_t inCharCount) {
+    for (const UniChar* end = ioSource + inCharCount; ioSource < end;)
+        if (!UnicodeToWinStep(ioSource, ioDest, inDestEnd)) return false;
+    return true;
+}
+
+static UniChar SingleChar(const VCharSet& inSet, uint8_t inChar) {
+    const uint8_t* source = &inChar;
+    UniChar character = 0;
+    UniChar* dest = &character;
+    inSet.Decode(source, source + 1, dest);
+    return character;
+}
+
+UniChar VIntlMgr::MacCharToUnicode(uint8_t inChar) { return SingleChar(fConverterData->Mac(), inChar); }
+UniChar VIntlMgr::WinCharToUnicode(uint8_t inChar) { return SingleChar(fConverterData->Win(), inChar); }
+
+void VIntlMgr::WinToUnicodeStep(const uint8_t*& ioSource, const uint8_t* inEnd, UniChar*& ioDest) {
+    fConverterData->Win().Decode(ioSource, inEnd, ioDest);
+}
+
+int32_t VIntlMgr::FromWindowsCodePage(const void* inBytes, int32_t inLength, int32_t inCodePage, VString& outText) {
+    if (const auto text = platform::FromCodePage({static_cast<const char*>(inBytes), size_t(inLength)}, inCodePage))
+        outText.FromCFString(*text);
+    return outText.GetLength();
+}
+
+void VIntlMgr::ToUpperCase(UniChar* ioChars, int32_t inCount, bool inAccents) {
+    for (int32_t i = 0; i < inCount; i++) ioChars[i] = UniChar(u_toupper(ioChars[i]));
+}
+
+void VIntlMgr::ToLowerCase(UniChar* ioChars, int32_t inCount, bool inAccents) {
+    for (int32_t i = 0; i < inCount; i++) ioChars[i] = UniChar(u_tolower(ioChars[i]));
+}
+
+} // namespace oldpack
