@@ -1,10 +1,13 @@
-// The file system: references to files and folders that may not exist yet, open forks, and the system's error numbers.
-// Inside the system a path has colons and begins with its volume ("Disk:Letters:May"); the functions at the end are the
-// border to POSIX paths.
+// The file system: references to files and folders that may not exist yet, open files, and the system's error numbers.
+//
+// Inside the system a path has colons and begins with its volume ("Disk:Letters:May"), and a name may hold a "/"; on
+// disk such a "/" is a ":". The functions at the end are the border between the two.
+//
+// A file has one fork. What the old system kept in a resource fork is a file of its own here, whose data is the
+// resource layout (Resources.h).
 #pragma once
 
 #include <cstdint>
-#include <memory>
 #include <string>
 #include <string_view>
 
@@ -17,6 +20,7 @@ enum FileError : int32_t {
     kIOError = -36,
     kBadName = -37,
     kEndOfFile = -39,
+    kBadPosition = -40, // before the start
     kFileNotFound = -43,
     kFileLocked = -45,
     kVolumeLocked = -46,
@@ -57,46 +61,74 @@ struct FileInfo {
 
 FileError CreateFile(const FileRef& inFile, const FileInfo& inInfo); // never replaces
 FileError CreateFolder(const FileRef& inFolder);
-FileError DeleteFile(const FileRef& inFile); // a folder only when it is empty
-FileError RenameFile(FileRef& ioFile, std::u16string_view inNewName);
+FileError DeleteFile(const FileRef& inFile);                          // a folder only when it is empty
+FileError RenameFile(FileRef& ioFile, std::u16string_view inNewName); // never replaces
+
+// Kept with the file where the file system has room for attributes; elsewhere a file has no type.
 FileError GetFileInfo(const FileRef& inFile, FileInfo& outInfo);
 FileError SetFileInfo(const FileRef& inFile, const FileInfo& inInfo);
-FileError GetPermissions(const FileRef& inFile, uint16_t& outMode);
+FileError GetPermissions(const FileRef& inFile, uint16_t& outMode); // the POSIX bits
 FileError SetPermissions(const FileRef& inFile, uint16_t inMode);
+int64_t FileSize(const FileRef& inFile); // -1 when it can't be told
 
-enum class Fork { kData, kResource };
+// Writers hold a lock that other processes respect: kWrite and kReadWrite exclude every other writer, kShared only
+// those two. Reading is always possible.
 enum class Access { kRead = 1, kWrite = 2, kReadWrite = 3, kShared = 4 };
 
-int64_t ForkSize(const FileRef& inFile, Fork inFork); // -1 when it can't be told
-
-// An open fork. Writers hold a lock that other processes respect.
 class OpenFile {
 public:
-    static FileError Open(const FileRef& inFile, Fork inFork, Access inAccess, std::unique_ptr<OpenFile>& outFile);
-    virtual ~OpenFile() = default;
+    OpenFile() = default;
+    OpenFile(const OpenFile&) = delete;
+    OpenFile& operator=(const OpenFile&) = delete;
+    ~OpenFile() { Discard(); }
 
-    virtual FileError Read(void* outBytes, size_t& ioCount) = 0; // a short read is kEndOfFile
-    virtual FileError Write(const void* inBytes, size_t inCount) = 0;
-    virtual int64_t Position() const = 0;
-    virtual FileError SetPosition(int64_t inPosition) = 0;
-    virtual int64_t Size() const = 0;
-    virtual FileError SetSize(int64_t inSize) = 0;
-    virtual FileError Flush() = 0;
-    virtual FileError Close() = 0; // reports what the last writes met
+    FileError Open(const FileRef& inFile, Access inAccess);
+
+    // An empty new file beside the old one, which Close puts in its place, with the old one's mode and attributes.
+    // Until then the old file stands untouched, and it stays when anything failed on the way. Without info the old
+    // file's counts.
+    FileError Replace(const FileRef& inFile, const FileInfo* inInfo = nullptr);
+
+    bool IsOpen() const { return fDescriptor >= 0; }
+    FileError Read(void* outBytes, size_t& ioCount); // a short read is kEndOfFile
+    FileError Write(const void* inBytes, size_t inCount);
+    int64_t Position() const { return fPosition; }
+    FileError SetPosition(int64_t inPosition); // not beyond the end: kEndOfFile
+    int64_t Size() const;                      // -1 when it can't be told
+    FileError SetSize(int64_t inSize);
+    FileError Flush();
+    FileError Close();
+
+    // Closes without keeping a replacement.
+    void Discard();
+
+private:
+    FileError Note(FileError inError); // the first failure of a replacement is kept until Close
+
+    int fDescriptor = -1;
+    int64_t fPosition = 0;
+
+    // For a replacement.
+    std::string fTarget, fTemporary;
+    int fOldDescriptor = -1; // keeps the old file locked
+    FileError fFailure = kNoError;
 };
 
-// Writes a whole file beside the old one and then takes its place: the old bytes stay until the new ones are safe.
+// The same for contents that are at hand whole.
 FileError ReplaceFile(const FileRef& inFile, const void* inBytes, size_t inCount);
 FileError ReadWholeFile(const FileRef& inFile, std::string& outBytes);
 
 enum class SystemFolder { kDocuments, kShared, kPreferences, kTemporary };
 FileRef FindFolder(SystemFolder inFolder); // kShared and kPreferences are made when missing
 
+// The file system's root. Other volumes are what is mounted under /media, /run/media and /mnt, by their names.
 std::u16string StartupVolumeName();
 
-// Both answer a reference that is not set for a path that names nothing possible.
+// Both answer a reference that is not set for a path that names nothing possible. A path that begins with a colon is
+// relative to the process's folder.
 FileRef FromColonPath(std::u16string_view inPath);
-FileRef FromOutsidePath(std::u16string_view inPath); // takes either kind, as users and host programs write them
-std::u16string ToColonPath(const FileRef& inFile);   // folders end with a colon
+// Takes a POSIX path too, as users and host programs write them: what holds no colon, or a "/" and no volume's name.
+FileRef FromOutsidePath(std::u16string_view inPath);
+std::u16string ToColonPath(const FileRef& inFile); // folders end with a colon
 
 } // namespace platform
