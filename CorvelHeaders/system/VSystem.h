@@ -16,6 +16,10 @@ struct VDateTimeRecord {
     uint16_t year, month, day, weekday /* 0 Sunday */, hour, minute, second, reserved;
 };
 
+struct VMargins {
+    int32_t left = 0, top = 0, right = 0, bottom = 0;
+};
+
 class VSystem : public VObject {
 public:
     static constexpr VCode kAnyFile = "????"_code;
@@ -58,28 +62,35 @@ public:
     // Screens.
     int32_t GetMenuBarHeight(bool inFixed) const;
     VRect GetMainScreenRect() const;
-    bool GetDesktopBounds(VRect& outBounds, const VPoint* inPoint = nullptr) const;
+    VRect GetGreatestDevice(const VRect& inRect) const; // the screen that shows most of it, else the main one
+    VRect GetWindowScreenRect(const VRect& inWindow, const VMargins& inMargins) const;
+    bool GetDesktopBounds(VRect& outBounds, const VPoint* inPoint = nullptr) const; // of all, or of the screen there
     int32_t GetScreenWidth(const VPoint* inPoint = nullptr) const;
     int32_t GetScreenHeight(const VPoint* inPoint = nullptr) const;
 
-    // Keys, mouse and time.
+    // Keys and mouse as they are now.
     bool IsCommandKeyDown() const;
     bool IsShiftKeyDown() const;
     bool IsCapsLockDown() const;
     bool IsOptionKeyDown() const;
     bool IsClearKeyDown() const;
     bool IsAnyKeyDown(bool inIgnoreModifiers) const;
+    VPoint GetGlobalMouse() const;
+
+    // Loops that follow the mouse ask with inWait: it gives the mouse up to 0.03 seconds to move. While the control key
+    // is held, the one button counts as the secondary one.
     bool StillDown(bool inWait) const;
     bool EventButtonStillDown(bool inWait) const;
     bool EventSecondaryButtonStillDown(bool inWait) const;
-    VPoint GetGlobalMouse() const;
-    void Beep() const;
-    int64_t GetTicks() const; // sixtieths of a second; they never wrap
-    uint32_t GetDoubleClickTime() const;
-    uint32_t GetCaretBlinkTime() const;
-    uint32_t GetClickDelayTicks() const { return 30; }
-    int32_t GetSystemFontSize() const;
 
+    // Times in ticks, sixtieths of a second; they never wrap.
+    int64_t GetTicks() const;
+    int32_t GetDoubleClickTime() const;
+    int32_t GetCaretBlinkTime() const;
+    int32_t GetClickDelayTicks() const { return 30; }
+
+    void Beep() const;
+    int32_t GetSystemFontSize() const;
     uint32_t GetSystemVersion() const { return 0x1049; }
     int32_t Random(int32_t inMinimum, int32_t inMaximum) const; // the maximum is never answered
     void GetLocalDateTime(VDateTimeRecord& outNow) const;

@@ -1,15 +1,117 @@
 #include "Platform/Clock.h"
+#include "Platform/Events.h"
 #include "Platform/Settings.h"
 #include "system/VSystem.h"
 
+#include <algorithm>
 #include <cstdlib>
 #include <random>
 
 namespace oldpack {
 
+using platform::Desktop;
+
+static VRect ToVRect(const platform::Rect& inRect) {
+    return {inRect.left, inRect.top, inRect.Width(), inRect.Height()};
+}
+
+int32_t VSystem::GetMenuBarHeight(bool inFixed) const {
+    return inFixed ? 18 : platform::CurrentSettings().menuBarHeight;
+}
+
+VRect VSystem::GetMainScreenRect() const { return ToVRect(Desktop::Current().Screens().front()); }
+
+VRect VSystem::GetGreatestDevice(const VRect& inRect) const {
+    const platform::Rect rect{inRect.left, inRect.top, inRect.GetRight(), inRect.GetBottom()};
+    const auto screens = Desktop::Current().Screens();
+    // The first of equals, hence the main screen when none shows any of it.
+    return ToVRect(*std::max_element(screens.begin(), screens.end(), [&](const auto& a, const auto& b) {
+        return Intersection(a, rect).Area() < Intersection(b, rect).Area();
+    }));
+}
+
+VRect VSystem::GetWindowScreenRect(const VRect& inWindow, const VMargins& inMargins) const {
+    const VRect screen = GetGreatestDevice(inWindow);
+    return {screen.left + inMargins.left, screen.top + inMargins.top, screen.width - inMargins.left - inMargins.right,
+            screen.height - inMargins.top - inMargins.bottom};
+}
+
+bool VSystem::GetDesktopBounds(VRect& outBounds, const VPoint* inPoint) const {
+    platform::Rect bounds;
+    for (const platform::Rect& screen : Desktop::Current().Screens()) {
+        if (!inPoint) {
+            bounds = Union(bounds, screen);
+        } else if (screen.Contains({inPoint->x, inPoint->y})) {
+            bounds = screen;
+            break;
+        }
+    }
+    outBounds = ToVRect(bounds);
+    return !bounds.IsEmpty();
+}
+
+int32_t VSystem::GetScreenWidth(const VPoint* inPoint) const {
+    VRect bounds;
+    GetDesktopBounds(bounds, inPoint);
+    return bounds.width;
+}
+
+int32_t VSystem::GetScreenHeight(const VPoint* inPoint) const {
+    VRect bounds;
+    GetDesktopBounds(bounds, inPoint);
+    return bounds.height;
+}
+
+static bool IsKeyDown(platform::Key inKey) { return Desktop::Current().Input().keys[inKey]; }
+
+bool VSystem::IsCommandKeyDown() const { return IsKeyDown(platform::kCommandKey); }
+bool VSystem::IsShiftKeyDown() const { return IsKeyDown(platform::kShiftKey); }
+bool VSystem::IsCapsLockDown() const { return IsKeyDown(platform::kCapsLockKey); }
+bool VSystem::IsOptionKeyDown() const { return IsKeyDown(platform::kOptionKey); }
+bool VSystem::IsClearKeyDown() const { return IsKeyDown(platform::kClearKey); }
+
+bool VSystem::IsAnyKeyDown(bool inIgnoreModifiers) const {
+    auto keys = Desktop::Current().Input().keys;
+    if (inIgnoreModifiers)
+        for (int key : {56, 57, 58, 59, 60, 61, 62, 63, 65}) keys.reset(key);
+    return keys.any();
+}
+
+VPoint VSystem::GetGlobalMouse() const {
+    const platform::Point mouse = Desktop::Current().Input().mouse;
+    return {mouse.x, mouse.y};
+}
+
+// The buttons, after giving the mouse its time when a loop asks for it.
+static const platform::InputState& Buttons(bool inWait) {
+    constexpr int64_t kTrackingTicks = 2;
+    Desktop& desktop = Desktop::Current();
+    const platform::InputState& input = desktop.Input();
+    if (inWait && (input.primaryDown || input.secondaryDown)) desktop.TrackMouse(kTrackingTicks);
+    return input;
+}
+
+// A release is told in the next round, so that the loop sees where it happened.
+bool VSystem::StillDown(bool inWait) const {
+    const bool down = Buttons(false).primaryDown;
+    Buttons(inWait);
+    return down;
+}
+
+bool VSystem::EventButtonStillDown(bool inWait) const {
+    const platform::InputState& input = Buttons(inWait);
+    return input.primaryDown && !(inWait && IsKeyDown(platform::kControlKey));
+}
+
+bool VSystem::EventSecondaryButtonStillDown(bool inWait) const {
+    const platform::InputState& input = Buttons(inWait);
+    return input.secondaryDown || (inWait && input.primaryDown && IsKeyDown(platform::kControlKey));
+}
+
 int64_t VSystem::GetTicks() const { return platform::Ticks(); }
-uint32_t VSystem::GetDoubleClickTime() const { return uint32_t(platform::CurrentSettings().doubleClickTicks); }
-uint32_t VSystem::GetCaretBlinkTime() const { return uint32_t(platform::CurrentSettings().caretBlinkTicks); }
+int32_t VSystem::GetDoubleClickTime() const { return platform::CurrentSettings().doubleClickTicks; }
+int32_t VSystem::GetCaretBlinkTime() const { return platform::CurrentSettings().caretBlinkTicks; }
+void VSystem::Beep() const { Desktop::Current().Beep(); }
 int32_t VSystem::GetSystemFontSize() const { return platform::CurrentSettings().systemFontSize; }
 
 int32_t VSystem::Random(int32_t inMinimum, int32_t inMaximum) const {

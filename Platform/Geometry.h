@@ -1,0 +1,42 @@
+// Places on the desktop and in ports: y grows downwards, one unit is one point.
+#pragma once
+
+#include <algorithm>
+#include <cstdint>
+
+namespace platform {
+
+struct Point {
+    int32_t x = 0, y = 0;
+    bool operator==(const Point&) const = default;
+};
+
+// The right and bottom edges lie outside.
+struct Rect {
+    int32_t left = 0, top = 0, right = 0, bottom = 0;
+
+    int32_t Width() const { return right - left; }
+    int32_t Height() const { return bottom - top; }
+    bool IsEmpty() const { return right <= left || bottom <= top; }
+    int64_t Area() const { return IsEmpty() ? 0 : int64_t(Width()) * Height(); }
+    bool Contains(Point inPoint) const {
+        return inPoint.x >= left && inPoint.x < right && inPoint.y >= top && inPoint.y < bottom;
+    }
+    bool operator==(const Rect&) const = default;
+};
+
+inline Rect Intersection(const Rect& inA, const Rect& inB) {
+    const Rect both{std::max(inA.left, inB.left), std::max(inA.top, inB.top), std::min(inA.right, inB.right),
+                    std::min(inA.bottom, inB.bottom)};
+    return both.IsEmpty() ? Rect{} : both;
+}
+
+// The smallest rectangle around both; an empty one adds nothing.
+inline Rect Union(const Rect& inA, const Rect& inB) {
+    if (inA.IsEmpty()) return inB;
+    if (inB.IsEmpty()) return inA;
+    return {std::min(inA.left, inB.left), std::min(inA.top, inB.top), std::max(inA.right, inB.right),
+            std::max(inA.bottom, inB.bottom)};
+}
+
+} // namespace platform

@@ -1,0 +1,43 @@
+#include "Platform/Events.h"
+#include "Platform/Clock.h"
+
+#include <gtest/gtest.h>
+
+using namespace platform;
+
+TEST(ScriptedDesktop, LetsALoopFollowAPressWhoseReleaseIsTakenLater) {
+    ScriptedDesktop desktop;
+    const int64_t start = Ticks();
+    desktop.Post({.kind = Event::kMouseDown, .where = {10, 10}, .modifiers = kShiftModifier});
+    desktop.Post({.kind = Event::kMouseMoved, .where = {20, 10}});
+    desktop.Post({.kind = Event::kKeyDown, .where = {20, 10}, .text = u"x"});
+    desktop.Post({.kind = Event::kMouseUp, .where = {30, 10}, .when = start + 100});
+
+    Event event;
+    ASSERT_TRUE(desktop.NextEvent(event, 0));
+    EXPECT_TRUE(desktop.Input().primaryDown);
+    EXPECT_TRUE(desktop.Input().keys[kShiftKey]);
+
+    desktop.TrackMouse(2);
+    EXPECT_EQ(desktop.Input().mouse, (Point{20, 10}));
+    EXPECT_FALSE(desktop.Input().keys[kShiftKey]);
+    int rounds = 0;
+    for (; desktop.Input().primaryDown; rounds++) desktop.TrackMouse(2);
+    EXPECT_GE(rounds, 40);
+    EXPECT_GE(Ticks(), start + 100);
+    EXPECT_EQ(desktop.Input().mouse, (Point{30, 10}));
+
+    std::vector<Event::Kind> rest;
+    while (desktop.NextEvent(event, 0)) rest.push_back(event.kind);
+    EXPECT_EQ(rest, (std::vector{Event::kKeyDown, Event::kMouseUp}));
+}
+
+TEST(ScriptedDesktop, ReleasesAButtonThatNobodyWouldRelease) {
+    ScriptedDesktop desktop;
+    desktop.Post({.kind = Event::kMouseDown, .secondary = true});
+    Event event;
+    ASSERT_TRUE(desktop.NextEvent(event, 0));
+    ASSERT_TRUE(desktop.Input().secondaryDown);
+    desktop.TrackMouse(2);
+    EXPECT_FALSE(desktop.Input().secondaryDown);
+}
