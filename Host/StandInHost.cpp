@@ -1,1 +1,73 @@
-#include "Interface/QoHost.h"
+#include "Host/StandInHost.h"
+
+#include "Host/Formats.h"
+
+namespace host {
+
+static StandInHost* gHost = nullptr;
+static std::vector<std::string> gComplaints;
+
+StandInHost::StandInHost(const Setup& setup) {
+    if (gHost) throw std::logic_error("there is one host at a time");
+    gHost = this;
+    fStartBlock.version = int16_t(setup.version);
+    fStartBlock.call = [](int16_t selector, QoCallBlock* block) {
+        gHost->fServices.Run(selector, *block);
+        return 0;
+    };
+    fStartBlock.callEx = [](int16_t selector, QoCallExBlock* block) {
+        gHost->fServices.Run(selector, *block);
+        return 0;
+    };
+    OfferStartup(setup);
+    OfferFormats(fServices);
+    OfferAbsentServices();
+}
+
+StandInHost::~StandInHost() {
+    Complain();
+    if (const size_t left = fProcesses.EndAll()) gComplaints.push_back(std::to_string(left) + " processes did not end");
+    gHost = nullptr;
+}
+
+StandInHost* StandInHost::Current() { return gHost; }
+
+void StandInHost::OfferStartup(const Setup& setup) {
+    fServices.Offer(kQoLibraryNotice, [](QoCallExBlock&) {});
+    fServices.Offer(kQoStartupInfo, [setup](QoCallBlock& block) {
+        CopyName(u"Shared.rsrc", block.text);
+        block.param1 = int32_t(setup.flags);
+        block.param2 = setup.version;
+        block.number = -1;
+    });
+    fServices.Offer(kQoAlert, [this](QoCallExBlock& block) { fAlerts.emplace_back(block.name); });
+    fServices.Offer(kQoGetLook, [](QoCallExBlock& block) { block.param1 = 6; });
+    fServices.Offer(kQoBeginSystemDialog, [](QoCallExBlock&) {});
+    fServices.Offer(kQoEndSystemDialog, [](QoCallExBlock&) {});
+}
+
+// What a plug-in may ask for and this host has none of.
+void StandInHost::OfferAbsentServices() {
+    for (const auto selector : {kQoGetConverterTables, kQoGetKeyboards, kQoGetKeyboardsObject, kQoSetKeyboards})
+        fServices.Offer(selector, [](QoCallExBlock& block) { block.error = -1; });
+    for (const auto selector : {kQoGetSpellingService, kQoGetPrintSession})
+        fServices.Offer(selector, [](QoCallExBlock&) {});
+}
+
+void StandInHost::Complain() {
+    const auto complain = [](size_t count, size_t& told, const char* what) {
+        if (count > told) gComplaints.push_back(std::to_string(count - told) + what);
+        told = count;
+    };
+    for (const int16_t selector : fServices.TakeUnknown())
+        gComplaints.push_back("the host has no service " + std::to_string(selector));
+    complain(fValues.CountTexts(), fToldTexts, " texts did not come back");
+    complain(fValues.CountPictures(), fToldPictures, " pictures did not come back");
+}
+
+std::vector<std::string> StandInHost::TakeComplaints() {
+    if (gHost) gHost->Complain();
+    return std::exchange(gComplaints, {});
+}
+
+} // namespace host

@@ -6,17 +6,20 @@
 // those that it answers, and sets `error` to something other than 0 when it fails or does not know the selector.
 //
 // Both sides run in one process on one thread. References that programs of the host's language can hold are 32-bit ids;
-// an id that has died is refused. Texts are UTF-16 throughout.
+// an id that has died is refused. Texts are UTF-16 throughout, and paths have colons; a folder's ends with one.
 #pragma once
 
 #include <cstdint>
 
-using QoHandle = int32_t;    // a piece of memory that changes hands (Platform/Memory.h); 0 is none
-using QoPicture = int32_t;   // a picture that the host keeps
-using QoProcess = int32_t;   // one of the host's cooperative processes
-using QoAreaRef = int32_t;   // an area of the plug-in, as the host's programs know it
+using QoHandle = int32_t;  // a piece of memory that changes hands (Platform/Memory.h); 0 is none
+using QoPicture = int32_t; // a picture that the host keeps
+using QoProcess = int32_t; // one of the host's cooperative processes; 0 is none, and as an argument the running one
+using QoAreaRef = int32_t; // an area of the plug-in, as the host's programs know it
 
-// A text of the host. One that a service made for the plug-in is given back with kQoReleaseText.
+// ---- Values ----
+
+// A text of the host. One that a service made for the plug-in is given back with kQoReleaseText; one that the plug-in
+// passes for the time of a call may point to characters of its own, with no reference.
 struct HostText {
     int32_t length = 0; // below 1: the empty text, whatever stands in characters
     const char16_t* characters = nullptr;
@@ -24,7 +27,7 @@ struct HostText {
 };
 
 struct HostDate {
-    int16_t day = 0, month = 0, year = 0;
+    int16_t day = 0, month = 0, year = 0; // all 0: no date
 };
 
 enum HostType : uint8_t {
@@ -34,39 +37,45 @@ enum HostType : uint8_t {
     kHostDate = 4,
     kHostUndefined = 5,
     kHostBoolean = 6,
-    kHostInteger = 8,
+    kHostInteger = 8, // 16 bits
     kHostLong = 9,
     kHostPicture = 10,
     kHostTime = 11,
-    kHostRealArray = 14,
-    kHostIntegerArray = 15,
-    kHostLongArray = 16,
-    kHostDateArray = 17,
-    kHostOldTextArray = 18,
-    kHostPictureArray = 19,
-    kHostStringArray = 21,
-    kHostBooleanArray = 22,
-    kHostPointer = 23,
-    kHostFixedString = 24,
-    kHostField = 28, // a real
-    kHostEmptyRealArray = 29,
+    kHostRealArray = 14,      // double
+    kHostIntegerArray = 15,   // int16_t
+    kHostLongArray = 16,      // int32_t
+    kHostDateArray = 17,      // HostDate
+    kHostOldTextArray = 18,   // HostOldText
+    kHostPictureArray = 19,   // QoPicture
+    kHostStringArray = 21,    // an int16_t with the slots' size, then the slots: a count byte and Mac Roman characters
+    kHostBooleanArray = 22,   // a bit each, beginning with the lowest of the first byte
+    kHostPointer = 23,        // a record in a handle, the host's own
+    kHostFixedString = 24,    // as kHostString
+    kHostReal2 = 28,          // as kHostReal
+    kHostEmptyRealArray = 29, // a size and no elements: all are 0
     kHostBlob = 30,
     kHostTextValue = 33,
-    kHostTextArray = 34,
+    kHostTextArray = 34, // HostText
 };
 
-// A value of the host: a variable, a method's parameter or result. Only the fields of its type count.
-// The handle of an array holds size + 1 native elements, numbered from 0; element 0 is not one of its items.
+// A value of the host: a variable, a method's parameter or result. Only the fields of its type count. The handle of an
+// array holds size + 1 elements of the type named above, numbered from 0; element 0 is not one of its items.
+// Whoever had the value filled gives its contents back with kQoReleaseValue.
 struct HostValue {
     uint8_t type = kHostUndefined;
-    int32_t number = 0;      // boolean, integer, long, time in seconds
+    int32_t number = 0; // boolean, integer, long, time in seconds
     double real = 0;
     HostDate date;
-    HostText text;           // every type of text but the old ones
+    HostText text; // every text but the old ones
     QoPicture picture = 0;
-    QoHandle handle = 0;     // old text, array, BLOB, pointer record
-    int32_t size = 0;        // of the old text, array or BLOB
-    int16_t current = 0;     // an array's current element
+    QoHandle handle = 0; // old text, array, BLOB, pointer record
+    int32_t size = 0;    // of the old text, array or BLOB
+    int16_t current = 0; // an array's current element
+};
+
+struct HostOldText {
+    int32_t size = 0;
+    QoHandle handle = 0;
 };
 
 struct QoPoint {
@@ -76,6 +85,8 @@ struct QoPoint {
 struct QoRect {
     int32_t left = 0, top = 0, right = 0, bottom = 0;
 };
+
+// ---- Areas ----
 
 // An area's state as the host saved it with the form.
 struct QoSavedState {
@@ -92,9 +103,9 @@ struct QoSavedState {
 struct QoDrag {
     int32_t drag = 0;
     int32_t value = 0;
-    QoPoint point;       // global
+    QoPoint point; // global
     QoRect rect;
-    int16_t phase = 0;   // 1: the drag leaves the area
+    int16_t phase = 0; // 1: the drag leaves the area
     const void* record = nullptr;
     int32_t recordSize = 0;
 };
@@ -113,12 +124,15 @@ struct QoEventRecord {
 // What an area routine is called with.
 struct QoAreaBlock {
     QoEventRecord* event = nullptr;
-    const QoRect* bounds = nullptr;     // on the form, in window coordinates
-    const HostText* name = nullptr;     // of the area's object on the form
-    QoAreaRef* area = nullptr;          // where the host keeps the area's reference; the plug-in writes it
+    const QoRect* bounds = nullptr; // on the form, in window coordinates
+    const HostText* name = nullptr; // of the area's object on the form
+    QoAreaRef* area = nullptr;      // where the host keeps the area's reference; the plug-in writes it
 };
 
-// The host's display formats. Texts are replaced in place, within the capacity given in characters.
+// ---- Blocks of the two entries ----
+
+// The host's display formats; Host/Formats.h lists their numbers. Texts end with 0 and are replaced in place, within
+// the capacity given in characters, the 0 not counted.
 struct QoFormatters {
     bool available = false;
     void (*date)(const HostDate& date, char16_t* text, int32_t capacity, int16_t format) = nullptr;
@@ -135,37 +149,41 @@ struct QoConverterTables {
 
 using QoProcedure = void (*)(void* context);
 
+// What each service reads and writes of these two is said beside its selector, as "read -> written".
 struct QoCallExBlock {
-    int16_t table = 0, field = 0;
-    int32_t record = 0;
+    int16_t table = 0, field = 0; // numbers of the host's structure, from 1
+    int32_t record = 0;           // from 0
     bool flag1 = false, flag2 = false;
     char16_t name[256] = {}; // ends with 0
-    HostText text;           // paths and other texts of any length
+    HostText text;           // what may be longer than a name
+    HostValue* value = nullptr;
     QoHandle handle = 0;
-    void* pointer = nullptr;
+    void* pointer = nullptr; // a record that the service's comment names
     int16_t error = 0;
     int32_t param1 = 0, param2 = 0, param3 = 0, param4 = 0;
     double real = 0;
     QoProcedure procedure = nullptr;
     int16_t option = 0, option2 = 0;
-    char16_t objectName[256] = {};
+    char16_t objectName[256] = {}; // of an object on a form
 };
 
 struct QoCallBlock {
-    char16_t text[256] = {};  // ends with 0
+    char16_t text[256] = {};  // a name, or a short text; ends with 0
     char16_t name2[256] = {}; // ends with 0
     HostText textValue;
-    int32_t object = 0, object2 = 0, object3 = 0, object4 = 0;
+    int32_t object = 0;  // a host picture, or a parameter that the host passed
+    int32_t object2 = 0; // a scrap or a drag
+    int32_t object3 = 0, object4 = 0;
     int16_t table = 0, field = 0;
     bool flag = false, flag2 = false;
-    HostValue* value = nullptr; // variables are read into it and written from it
-    void* pointer = nullptr;
+    HostValue* value = nullptr; // one value, or the first of several in a row
+    void* pointer = nullptr;    // data, or the context of the procedure
     QoHandle handle = 0;
     int16_t error = 0;
     int32_t param1 = 0, param2 = 0, param3 = 0, param4 = 0;
-    double real = 0;
+    double real = 0; // this and what follows: a field's value
     HostDate date;
-    int32_t number = 0; // the value of a long, time, integer or boolean field
+    int32_t number = 0; // long, time, integer, boolean
     int32_t blobSize = 0;
     QoHandle blobHandle = 0;
     QoProcedure procedure = nullptr;
@@ -182,94 +200,129 @@ struct QoStartBlock {
     QoCallEntry call = nullptr;
 };
 
+// The flags of kQoStartupInfo.
+enum QoStartupFlag : uint32_t {
+    kQoKeepsVariableNames = 1u << 27, // names in documents pass through the host; undefined values stay undefined
+    kQoSharedFolders = 1u << 26,      // templates lie in shared folders
+};
+
 // Services of QoCall.
 enum QoCallSelector : int16_t {
-    kQoStartupInfo = -56, // text: file name of shared resources; param1: flags; param2: host version; number: resource file
+    kQoStartupInfo = -56, // -> text: file name of shared resources; name2; param1: QoStartupFlag; param2: the host's
+                          //    version; number: its resource file
+
+    // Texts.
+    kQoMakeText = -612,    // pointer, param1: characters and their count -> textValue: a new text with them
+    kQoRefillText = -613,  // textValue; pointer; param1 -> textValue: the same text with them
+    kQoReleaseText = -614, // textValue
+
+    // Variables: of the process, and between processes.
+    kQoGetVariable = -19,              // text: name; value -> value, filled
+    kQoGetInterprocessVariable = -125, // the same
+    kQoSetVariable = -20,              // text: name; value; flag2
+    kQoSetInterprocessVariable = -126, // the same
+    kQoMakeVariableData = -82,         // textValue: name -> handle: describes the variable in documents; 0 when none
+    kQoCheckVariableName = -248,       // textValue: name; table: expected kind -> param1: not 0 when it will do
+    kQoGetVariableDataName = -185,     // handle -> textValue: a new text
+
+    // Methods. The first value is the result's place; `param2` parameters follow.
+    kQoFindMethod = -117, // text: name -> param1: its number, 0 for none
+    kQoRunMethod = -118,  // param1; param2; value -> value[0]
+
+    // Documents that the host keeps by name.
+    kQoReadDocument = -100,      // text: name; param3: type; param4: creator -> handle: the data, the caller's
+    kQoWriteDocument = -101,     // text: name; pointer: data; param2: size; param3: type; param4: creator
+    kQoDocumentExists = -127,    // text: name -> param1: above 0 when it does
+    kQoCheckDocumentName = -250, // text: name -> param2: 1 when it will do
+
+    kQoNewProcess = -158, // procedure; pointer: its context; param3: stack size; name2 -> param1: the process
+    kQoOpenURL = -264,    // textValue: target; param1: 'URL ' for a URL, 0 for a document
+
+    // Pictures.
+    kQoNewPicture = -617,        // pointer: data; param1: size -> object
+    kQoReleasePicture = -620,    // object
+    kQoCopyPicture = -645,       // object -> object: the copy
+    kQoGetScrapPicture = -638,   // -> object, 0 for none
+    kQoPutPictureInScrap = -646, // object
+    kQoGetPictureData = -639,    // object -> handle: the caller's
+    kQoSetPictureData = -640,    // object; pointer: data; param1: size
+    kQoGetPictureSize = -641,    // object -> param1: width; param2: height
+    kQoDrawPicture = -642,
+
+    // Fields of the current record.
     kQoGetFieldName = -12,
     kQoGetFieldValue = -17,
     kQoSetFieldValue = -18,
-    kQoGetVariable = -19,
-    kQoGetInterprocessVariable = -125,
-    kQoSetVariable = -20,
-    kQoSetInterprocessVariable = -126,
-    kQoMakeVariableData = -82,
-    kQoCheckVariableName = -248,
-    kQoGetVariableDataName = -185,
-    kQoReadDocument = -100,
-    kQoWriteDocument = -101,
-    kQoDocumentExists = -127,
-    kQoCheckDocumentName = -250,
-    kQoFindMethod = -117,
-    kQoRunMethod = -118,
-    kQoNewProcess = -158,
-    kQoOpenURL = -264,
-    kQoMakeText = -612,
-    kQoRefillText = -613,
-    kQoReleaseText = -614,
-    kQoNewPicture = -617,
-    kQoReleasePicture = -620,
-    kQoGetScrapPicture = -638,
-    kQoGetPictureData = -639,
-    kQoSetPictureData = -640,
-    kQoGetPictureSize = -641,
-    kQoDrawPicture = -642,
-    kQoCopyPicture = -645,
-    kQoPutPictureInScrap = -646,
 };
 
 // Services of QoCallEx.
 enum QoCallExSelector : int16_t {
     kQoLibraryNotice = -433, // flag1: the library starts (true) or has stopped
-    kQoGetFolder = -115,     // text: the folder of the preferences
-    kQoGetPathA = -335,
-    kQoGetPathB = -411,
-    kQoGetPathC = -427,
-    kQoGetFolderByKind = -551,
-    kQoAlert = -249,
-    kQoFreeStack = -255,
-    kQoGetLook = -164,
-    kQoBeginSystemDialog = -147,
+
+    // Folders and paths. The texts are new ones.
+    kQoGetFolder = -115,       // -> text: the folder of the preferences
+    kQoGetPathA = -335,        // -> text: the host's document, when kQoSharedFolders is set
+    kQoGetPathB = -411,        // -> text: the same, when it is not
+    kQoGetPathC = -427,        // -> text: the folder that all users share
+    kQoGetFolderByKind = -551, // param1: 3 for the base of relative links -> text
+
+    kQoAlert = -249,             // name: the text; returns when it is closed
+    kQoFreeStack = -255,         // -> param2: bytes
+    kQoGetLook = -164,           // -> param1: the number of the host's look
+    kQoBeginSystemDialog = -147, // a dialog of the system opens
     kQoEndSystemDialog = -148,
-    kQoTranslateVariableName = 532,
-    kQoPassAreaVariable = -306,
-    kQoSwapVariableData = -162,
-    kQoGetVariableDataValue = -84,
-    kQoReleaseVariableDataValue = -410,
-    kQoReleaseValue = 410,
-    kQoGetFormatters = 401,
-    kQoParseValue = 61,
-    kQoGetCentury = 531,
-    kQoGetConverterTables = 595,
+
+    // Variables and values.
+    kQoTranslateVariableName = 532,     // name; flag1: interprocess -> error: 0 when name was replaced
+    kQoPassAreaVariable = -306,         // name; param1: 1 for interprocess; the area asks for the focus with it
+    kQoSwapVariableData = -162,         // handle, in the other byte order
+    kQoGetVariableDataValue = -84,      // handle; value -> value, filled
+    kQoReleaseVariableDataValue = -410, // value
+    kQoReleaseValue = 410,              // value -> value: undefined
+
+    // Formats.
+    kQoGetFormatters = 401, // pointer: QoFormatters -> filled
+    kQoParseValue = 61,     // name: the text; param1: HostType -> param2: the value
+    kQoGetCentury = 531, // -> param1: two-digit years below it belong to the century after param2; 0: today's century
+
+    // Languages.
+    kQoGetConverterTables = 595, // param1: encoding; pointer: QoConverterTables -> filled
     kQoReleaseConverterTables = 596,
     kQoGetSpellingService = 184,
     kQoGetSpellingLibrary = -565,
-    kQoGetKeyboards = -598,
+    kQoGetKeyboards = -598, // -> handle: the host's list of keyboards
     kQoGetKeyboardsObject = -591,
     kQoSetKeyboards = -592,
-    kQoReleaseKeyboards = -599,
+    kQoReleaseKeyboards = -599, // handle
+
+    // Printing.
     kQoGetPrintSession = -608,
     kQoGetPrinting = 130,
-    kQoEndPrinting = -557,
+    kQoEndPrinting = -557, // the printer is free again
     kQoBeforePrintDialog = 554,
     kQoSetPrintDestination = 583,
-    kQoClaimPrinter = -556,
-    kQoGetPrinterOwner = -558,
-    kQoEndProcess = -86,
-    kQoCurrentProcess = -91,
-    kQoYield = -93,
-    kQoYieldToAll = -122,
-    kQoSuspendProcess = -87,
-    kQoWakeProcess = -88,
-    kQoDelayProcess = -89,
+    kQoClaimPrinter = -556, // -> param1: whose it was, 0 for nobody's; param4: 'PJOB' when the host itself is printing
+    kQoGetPrinterOwner = -558, // -> param1
+
+    // Processes. They switch only inside host calls.
+    kQoCurrentProcess = -91,    // -> param1
+    kQoYield = -93,             // a turn for the next one
+    kQoYieldToAll = -122,       // a turn for each
+    kQoSuspendProcess = -87,    // param1
+    kQoWakeProcess = -88,       // param1
+    kQoDelayProcess = -89,      // param1; param2: ticks
+    kQoIsProcessAborted = -414, // -> flag1: the process should end
+    kQoEndProcess = -86,        // the process ends when its procedure returns
     kQoSetWindowProcess = -92,
     kQoWaitProcessEvent = -361,
     kQoGetProcessEvent = -360,
-    kQoIsProcessAborted = -414,
 };
+
+// ---- The plug-in's entry ----
 
 // What the host calls the plug-in with, beside the numbers of its routines.
 enum QoPackageSelector : int32_t {
-    kQoStart = -1,       // may show alerts
+    kQoStart = -1, // may show alerts
     kQoStartQuietly = -200,
     kQoEnd = -2,
     kQoEndQuietly = -220,

@@ -4,7 +4,9 @@
 
 #include "core/VObject.h"
 
+#include <compare>
 #include <memory>
+#include <tuple>
 
 namespace oldpack {
 
@@ -30,6 +32,9 @@ enum VValueKind : int32_t {
 struct VDateRecord {
     int16_t day = 0, month = 0, year = 0;
     bool operator==(const VDateRecord&) const = default;
+    auto operator<=>(const VDateRecord& inOther) const {
+        return std::tie(year, month, day) <=> std::tie(inOther.year, inOther.month, inOther.day);
+    }
 };
 
 constexpr int32_t kNotComparable = -1000;

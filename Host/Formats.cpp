@@ -1,0 +1,185 @@
+#include "Host/Formats.h"
+
+#include "Platform/Settings.h"
+
+#include <algorithm>
+#include <memory>
+#include <unicode/decimfmt.h>
+#include <unicode/dtptngen.h>
+#include <unicode/gregocal.h>
+#include <unicode/measfmt.h>
+#include <unicode/measunit.h>
+#include <unicode/smpdtfmt.h>
+
+namespace host {
+
+static std::u16string FromICU(const icu::UnicodeString& text) { return {text.getBuffer(), size_t(text.length())}; }
+
+static std::u16string Digits(int32_t number, size_t least) {
+    const std::string digits = std::to_string(number);
+    return std::u16string(least > digits.size() ? least - digits.size() : 0, u'0') +
+           std::u16string(digits.begin(), digits.end());
+}
+
+static std::u16string ShortDate(const HostDate& date, bool longYear) {
+    const platform::Settings& settings = platform::CurrentSettings();
+    const std::u16string day = Digits(date.day, 2), month = Digits(date.month, 2),
+                         year = longYear ? Digits(date.year, 4) : Digits(date.year % 100, 2);
+    const std::u16string orders[][3] = {{month, day, year}, {day, month, year}, {year, month, day},
+                                        {month, year, day}, {day, year, month}, {year, day, month}};
+    const auto& order = orders[size_t(settings.dateOrder)];
+    return order[0] + settings.dateSeparator + order[1] + settings.dateSeparator + order[2];
+}
+
+static std::u16string WordyDate(const HostDate& date, const char16_t* fields) {
+    UErrorCode error = U_ZERO_ERROR;
+    const icu::Locale& locale = icu::Locale::getDefault();
+    const std::unique_ptr<icu::DateTimePatternGenerator> patterns(
+        icu::DateTimePatternGenerator::createInstance(locale, error));
+    icu::GregorianCalendar calendar(date.year, date.month - 1, date.day, 12, 0, error);
+    if (U_FAILURE(error)) return ShortDate(date, true);
+    icu::SimpleDateFormat format(patterns->getBestPattern(fields, error), locale, error);
+    icu::UnicodeString text;
+    if (U_SUCCESS(error)) format.format(calendar.getTime(error), text);
+    return U_SUCCESS(error) ? FromICU(text) : ShortDate(date, true);
+}
+
+std::u16string FormatDate(const HostDate& date, int16_t format) {
+    if (!date.day && !date.month && !date.year) return {};
+    switch (format) {
+    case 2: return WordyDate(date, u"yMMMMEEEd");
+    case 3: return WordyDate(date, u"yMMMMEEEEd");
+    case 4: return ShortDate(date, false);
+    case 5: return WordyDate(date, u"yMMMMd");
+    case 6: return WordyDate(date, u"yMMMd");
+    default: return ShortDate(date, true);
+    }
+}
+
+// "14 hours", "1 minute".
+static std::u16string Amount(int32_t amount, icu::MeasureUnit* unit) {
+    UErrorCode error = U_ZERO_ERROR;
+    const icu::MeasureFormat format(icu::Locale::getDefault(), UMEASFMT_WIDTH_WIDE, error);
+    const icu::Measure measure(amount, unit, error);
+    icu::UnicodeString text;
+    icu::FieldPosition position;
+    if (U_SUCCESS(error)) format.formatMeasures(&measure, 1, text, position, error);
+    return U_SUCCESS(error) ? FromICU(text) : Digits(amount, 1);
+}
+
+std::u16string FormatTime(int32_t seconds, int16_t format) {
+    if (seconds < 0) return {};
+    const platform::Settings& settings = platform::CurrentSettings();
+    const char16_t separator = settings.timeSeparator;
+    const int32_t hour = seconds / 3600, minute = seconds / 60 % 60, second = seconds % 60;
+    UErrorCode error = U_ZERO_ERROR;
+    switch (format) {
+    case 2: return Digits(hour, 2) + separator + Digits(minute, 2);
+    case 3: return FormatTime(seconds, 4) + u' ' + Amount(second, icu::MeasureUnit::createSecond(error));
+    case 4:
+        return Amount(hour, icu::MeasureUnit::createHour(error)) + u' ' +
+               Amount(minute, icu::MeasureUnit::createMinute(error));
+    case 5:
+        return Digits((hour + 11) % 12 + 1, 1) + separator + Digits(minute, 2) + u' ' +
+               (hour % 24 < 12 ? settings.morning : settings.evening);
+    default: return Digits(hour, 2) + separator + Digits(minute, 2) + separator + Digits(second, 2);
+    }
+}
+
+std::u16string FormatNumber(const std::u16string& number, const std::u16string& format) {
+    const platform::Settings& settings = platform::CurrentSettings();
+    UErrorCode error = U_ZERO_ERROR;
+    icu::DecimalFormatSymbols symbols(icu::Locale::getUS(), error);
+    symbols.setSymbol(icu::DecimalFormatSymbols::kDecimalSeparatorSymbol,
+                      icu::UnicodeString(settings.decimalSeparator));
+    symbols.setSymbol(icu::DecimalFormatSymbols::kGroupingSeparatorSymbol,
+                      icu::UnicodeString(settings.thousandsSeparator));
+
+    icu::Formattable value;
+    const icu::DecimalFormat plain(u"0.#", symbols, error);
+    plain.parse(icu::UnicodeString(number.data(), int32_t(number.size())), value, error);
+    const icu::DecimalFormat display(icu::UnicodeString(format.data(), int32_t(format.size())), symbols, error);
+    icu::UnicodeString text;
+    if (U_SUCCESS(error)) display.format(value, text, error);
+    return U_SUCCESS(error) ? FromICU(text) : number;
+}
+
+std::u16string FormatText(const std::u16string& text, const std::u16string& format) {
+    if (format.find(u'#') == std::u16string::npos) return text;
+    std::u16string result = format;
+    size_t left = text.size(), begin = result.size();
+    for (size_t i = result.size(); i-- > 0;) {
+        if (result[i] != u'#') continue;
+        // What stands before the first character has nothing to part.
+        if (!left) return result.substr(begin);
+        result[i] = text[--left];
+        begin = i;
+    }
+    return text.substr(0, left) + result;
+}
+
+int32_t ParseTime(std::u16string_view text) {
+    const platform::Settings& settings = platform::CurrentSettings();
+    bool evening = false, twelveHours = false;
+    for (const std::u16string* half : {&settings.morning, &settings.evening}) {
+        if (half->empty() || !text.ends_with(*half)) continue;
+        text.remove_suffix(half->size());
+        evening = half == &settings.evening;
+        twelveHours = true;
+    }
+    while (text.ends_with(u' ')) text.remove_suffix(1);
+
+    int32_t parts[3] = {}, part = 0;
+    bool digits = false;
+    for (const char16_t character : text) {
+        if (character == settings.timeSeparator && digits && part < 2) {
+            part++;
+            digits = false;
+        } else if (character >= u'0' && character <= u'9' && parts[part] < 10000) {
+            parts[part] = parts[part] * 10 + character - u'0';
+            digits = true;
+        } else {
+            return -1;
+        }
+    }
+    if (!digits || parts[1] > 59 || parts[2] > 59) return -1;
+    if (twelveHours) parts[0] = parts[0] % 12 + (evening ? 12 : 0);
+    return parts[0] * 3600 + parts[1] * 60 + parts[2];
+}
+
+// Into the caller's text, as much as there is room for.
+static void Put(const std::u16string& from, char16_t* text, int32_t capacity) {
+    const size_t length = std::min(from.size(), size_t(std::max(capacity, 0)));
+    std::copy_n(from.begin(), length, text);
+    text[length] = 0;
+}
+
+void OfferFormats(Services& services) {
+    services.Offer(kQoGetFormatters, [](QoCallExBlock& block) {
+        *static_cast<QoFormatters*>(block.pointer) = {
+            true,
+            [](const HostDate& date, char16_t* text, int32_t capacity, int16_t format) {
+                Put(FormatDate(date, format), text, capacity);
+            },
+            [](int32_t seconds, char16_t* text, int32_t capacity, int16_t format) {
+                Put(FormatTime(seconds, format), text, capacity);
+            },
+            [](char16_t* text, int32_t capacity, const char16_t* format) {
+                Put(FormatNumber(text, format), text, capacity);
+            },
+            [](char16_t* text, int32_t capacity, const char16_t* format) {
+                Put(FormatText(text, format), text, capacity);
+            },
+        };
+    });
+    services.Offer(kQoParseValue, [](QoCallExBlock& block) {
+        block.param2 = ParseTime(block.name);
+        block.error = block.param1 == kHostTime && block.param2 >= 0 ? 0 : -1;
+    });
+    services.Offer(kQoGetCentury, [](QoCallExBlock& block) {
+        block.param1 = 30;
+        block.param2 = 19;
+    });
+}
+
+} // namespace host

@@ -1,0 +1,55 @@
+// The smallest host application in which the plug-in runs for real. There is one at a time. A program makes it, hands
+// its start block to the plug-in or to the library, and keeps it until they have ended:
+//
+//     host::StandInHost host;
+//     oldpack::InitLibrary(host.StartBlock(), -2);
+#pragma once
+
+#include "Host/Processes.h"
+#include "Host/Services.h"
+#include "Host/Values.h"
+
+#include <string>
+#include <vector>
+
+namespace host {
+
+struct Setup {
+    uint16_t version = 0x0900;
+    uint32_t flags = 0; // QoStartupFlag
+};
+
+class StandInHost {
+public:
+    explicit StandInHost(const Setup& setup = {});
+    ~StandInHost();
+    StandInHost(const StandInHost&) = delete;
+    StandInHost& operator=(const StandInHost&) = delete;
+
+    static StandInHost* Current(); // null when there is none
+
+    QoStartBlock& StartBlock() { return fStartBlock; }
+    Services& GetServices() { return fServices; }
+    Values& GetValues() { return fValues; }
+    Processes& GetProcesses() { return fProcesses; }
+
+    std::vector<std::u16string> TakeAlerts() { return std::exchange(fAlerts, {}); } // shown since the last call
+
+    // What a plug-in did wrong: services that don't exist, lent things that never came back, processes that didn't end.
+    // Of this host and of those before it, each told once.
+    static std::vector<std::string> TakeComplaints();
+
+private:
+    void OfferStartup(const Setup& setup);
+    void OfferAbsentServices();
+    void Complain();
+
+    Services fServices;
+    Values fValues{fServices};
+    Processes fProcesses{fServices};
+    std::vector<std::u16string> fAlerts;
+    QoStartBlock fStartBlock;
+    size_t fToldTexts = 0, fToldPictures = 0;
+};
+
+} // namespace host

@@ -1,0 +1,92 @@
+#include "Host/Values.h"
+
+#include "Platform/Memory.h"
+
+#include <algorithm>
+#include <span>
+
+namespace host {
+
+void CopyName(std::u16string_view from, char16_t (&to)[256]) {
+    const size_t length = std::min<size_t>(from.size(), 255);
+    std::copy_n(from.begin(), length, to);
+    to[length] = 0;
+}
+
+Values::Values(Services& services) {
+    const auto characters = [](const QoCallBlock& block) {
+        return std::u16string_view(static_cast<const char16_t*>(block.pointer), size_t(std::max(block.param1, 0)));
+    };
+    services.Offer(kQoMakeText, [=, this](QoCallBlock& block) { block.textValue = NewText(characters(block)); });
+    services.Offer(kQoRefillText, [=, this](QoCallBlock& block) { Refill(block.textValue, characters(block)); });
+    services.Offer(kQoReleaseText, [this](QoCallBlock& block) { Release(block.textValue); });
+    services.Offer(kQoReleaseValue, [this](QoCallExBlock& block) { Release(*block.value); });
+
+    services.Offer(kQoNewPicture, [this](QoCallBlock& block) {
+        const auto* bytes = static_cast<const char*>(block.pointer);
+        block.object = NewPicture(std::make_shared<std::string>(bytes, bytes + std::max(block.param1, 0)));
+    });
+    services.Offer(kQoReleasePicture, [this](QoCallBlock& block) { ReleasePicture(block.object); });
+    services.Offer(kQoCopyPicture, [this](QoCallBlock& block) {
+        const Picture picture = FindPicture(block.object);
+        block.error = picture ? 0 : -1;
+        block.object = picture ? NewPicture(picture) : 0;
+    });
+}
+
+HostText Values::NewText(std::u16string_view characters) {
+    HostText text;
+    Refill(text, characters);
+    return text;
+}
+
+void Values::Refill(HostText& text, std::u16string_view characters) {
+    if (!fTexts.Find(text.reference)) text.reference = fTexts.Add(std::make_unique<std::u16string>());
+    std::u16string& kept = **fTexts.Find(text.reference);
+    kept = characters;
+    text.characters = kept.c_str();
+    text.length = int32_t(kept.size());
+}
+
+void Values::Release(HostText& text) {
+    fTexts.Remove(text.reference);
+    text = {};
+}
+
+Picture Values::FindPicture(QoPicture picture) {
+    const Picture* found = fPictures.Find(picture);
+    return found ? *found : nullptr;
+}
+
+void Values::ReleasePicture(QoPicture& picture) {
+    fPictures.Remove(picture);
+    picture = 0;
+}
+
+template <typename T>
+static std::span<T> Elements(QoHandle handle) {
+    return {reinterpret_cast<T*>(platform::HandleData(handle)), platform::HandleSize(handle) / sizeof(T)};
+}
+
+void Values::Release(HostValue& value) {
+    switch (value.type) {
+    case kHostString:
+    case kHostFixedString:
+    case kHostTextValue: Release(value.text); break;
+    case kHostPicture: ReleasePicture(value.picture); break;
+    case kHostTextArray:
+        for (HostText& text : Elements<HostText>(value.handle)) Release(text);
+        break;
+    case kHostOldTextArray:
+        for (HostOldText& text : Elements<HostOldText>(value.handle)) platform::DisposeHandle(text.handle);
+        break;
+    case kHostPictureArray:
+        for (QoPicture& picture : Elements<QoPicture>(value.handle)) ReleasePicture(picture);
+        break;
+    default: break;
+    }
+    platform::DisposeHandle(value.handle);
+    value = {};
+}
+
+} // namespace host
