@@ -7,6 +7,7 @@
 
 #include "core/VValue.h"
 
+#include <limits>
 #include <string>
 #include <string_view>
 
@@ -17,7 +18,7 @@ class VResourceFile;
 
 class VString : public VValueSingle {
 public:
-    ~VString() override;
+    static constexpr VResult kEmptyText = -3; // what reading a stored empty text answers
 
     // As a value.
     VResult ReadFromStream(VStream& inStream, intptr_t inParam = 0) override;
@@ -53,59 +54,61 @@ public:
     static constexpr int32_t kNoHour = INT32_MIN;
 
     // What kind of string it is.
-    virtual bool IsUnicode() const = 0;
-    virtual bool IsAnsi() const = 0;
-    virtual bool IsMac() const = 0;
-    virtual bool IsDynamic() const = 0;
     virtual VCharKind GetCharKind() const = 0;
-    virtual int32_t GetCharSize() const = 0;
+    virtual bool IsDynamic() const = 0;
     virtual int32_t GetClassCode() const = 0; // for CreateString
+    bool IsUnicode() const { return GetCharKind() == kUniChars; }
+    bool IsAnsi() const { return GetCharKind() == kAnsiChars; }
+    bool IsMac() const { return GetCharKind() == kMacChars; }
+    int32_t GetCharSize() const { return IsUnicode() ? 2 : 1; }
     int32_t GetMaxLength() const { return fMaxLength; }
 
     // Its characters. A pointer that was taken is given back before the length changes; StStringChars does both.
-    virtual void ClearText(bool inShrink) = 0;
     virtual int32_t GetLength() const = 0;
-    bool IsEmpty() const { return GetLength() == 0; }
-    virtual void Terminate() = 0;
+    virtual bool SetLength(int32_t inLength) = 0; // false, and nothing changed, when there is no room
+    virtual void ClearText(bool inShrink) = 0;
     virtual void* GetCharsPtr() const = 0;
     virtual void ReleaseCharsPtr() const = 0;
-    virtual bool GetStringFlag() const { return true; }
-    virtual UniChar GetUniCharAt(int32_t inIndex) const = 0; // 0 outside
-    virtual void SetUniCharAt(int32_t inIndex, UniChar inChar) = 0;
-    virtual bool SetLength(int32_t inLength) = 0; // false, and nothing changed, when there is no room
+    bool IsEmpty() const { return GetLength() == 0; }
+    void Terminate();
+    UniChar GetUniCharAt(int32_t inIndex) const; // 0 outside
+    void SetUniCharAt(int32_t inIndex, UniChar inChar);
 
-    // Setting it from characters that lie inOffset units after the pointer.
-    virtual void FromUniChars(const UniChar* inChars, int32_t inOffset, int32_t inCount, VIntlMgr* inIntl = nullptr) = 0;
-    virtual void FromBytes(const void* inBytes, int32_t inOffset, int32_t inCount, int32_t inKind,
-                           VIntlMgr* inIntl = nullptr) = 0;
+    // Setting it from characters that lie inOffset units after the pointer. What can't be converted changes nothing.
+    void FromUniChars(const UniChar* inChars, int32_t inOffset, int32_t inCount, VIntlMgr* inIntl = nullptr);
+    void FromBytes(const void* inBytes, int32_t inOffset, int32_t inCount, int32_t inKind, VIntlMgr* inIntl = nullptr);
 
-    // Appending. "P" texts begin with their count, "C" texts end with 0.
-    virtual void AppendUniCString(const UniChar* inText) = 0;
-    virtual void AppendUniPString(const UniChar* inText) = 0;
-    virtual void AppendPString(const uint8_t* inText, int32_t inKind) = 0;
-    virtual void AppendCString(const char* inText, int32_t inKind) = 0;
-    virtual void AppendChar(uint8_t inChar, int32_t inKind) = 0;
-    virtual void AppendUniChar(UniChar inChar) = 0;
+    // Appending. "P" texts begin with their count, "C" texts end with 0. Bytes are Mac Roman or ANSI; kOwnChars
+    // stands for the string's own set, and for Mac Roman where that is no set of bytes.
+    void AppendUniChars(const UniChar* inChars, int32_t inCount) { AppendChars(inChars, inCount, kUniChars); }
+    void AppendUniCString(const UniChar* inText);
+    void AppendUniPString(const UniChar* inText) { AppendUniChars(inText + 1, *inText); }
+    void AppendUniChar(UniChar inChar) { AppendUniChars(&inChar, 1); }
+    void AppendBytes(const void* inBytes, int32_t inCount, int32_t inKind);
+    void AppendCString(const char* inText, int32_t inKind);
+    void AppendPString(const uint8_t* inText, int32_t inKind) { AppendBytes(inText + 1, *inText, inKind); }
+    void AppendChar(uint8_t inChar, int32_t inKind) { AppendBytes(&inChar, 1, inKind); }
     void AppendString(const VString& inOther);
     void AppendValue(const VValue& inValue);
 
     // Editing.
-    virtual void Substring(int32_t inStart, int32_t inCount) = 0;
-    virtual void InsertUniChar(UniChar inChar, int32_t inIndex) = 0;
-    virtual void Insert(const VString& inOther, int32_t inIndex) = 0;
-    virtual void Replace(const VString& inOther, int32_t inIndex, int32_t inCount) = 0;
-    virtual void Remove(int32_t inIndex, int32_t inCount) = 0;
-    void ReplaceAll(const VString& inPattern, const VString& inReplacement, int32_t inStart = 1, int32_t inMaxCount = -1);
+    void Substring(int32_t inStart, int32_t inCount);
+    void InsertUniChar(UniChar inChar, int32_t inIndex);
+    void Insert(const VString& inOther, int32_t inIndex);
+    void Replace(const VString& inOther, int32_t inIndex, int32_t inCount);
+    void Remove(int32_t inIndex, int32_t inCount);
+    void ReplaceAll(const VString& inPattern, const VString& inReplacement, int32_t inStart = 1,
+                    int32_t inMaxCount = -1);
     bool RemoveLeadingChar(UniChar inChar);
     void ToUpperCase(bool inAccents = false);
     void ToLowerCase(bool inAccents = false);
 
     // Searching: positions, or 0. Options as for comparing; a pattern that ends with the wildcard character ("@")
     // matches whatever begins with the rest.
-    virtual int32_t Find(const VString& inPattern, int32_t inStart = 1, int32_t inOptions = 0) const;
-    virtual bool BeginsWith(const VString& inOther, int32_t inOptions = 0) const;
-    virtual bool EndsWith(const VString& inOther, int32_t inOptions = 0) const;
-    virtual int32_t FindUniChar(UniChar inChar, int32_t inStart = 1, bool inBackwards = false) const = 0;
+    int32_t Find(const VString& inPattern, int32_t inStart = 1, int32_t inOptions = 0) const;
+    bool BeginsWith(const VString& inOther, int32_t inOptions = 0) const;
+    bool EndsWith(const VString& inOther, int32_t inOptions = 0) const;
+    int32_t FindUniChar(UniChar inChar, int32_t inStart = 1, bool inBackwards = false) const;
 
     // Comparing: -1, 0 or 1. Options 0 ignores case and marks, anything else compares exactly.
     int32_t CompareText(const VString& inOther, int32_t inOptions = 0) const;
@@ -124,7 +127,7 @@ public:
     void FromMacCString(const char* inText); // leaves the null flag as it was
     void FromAnsiCString(const char* inText) { FromCString(inText, kAnsiChars); }
     void FromBlock(const void* inChars, int32_t inCount, int32_t inKind);
-    bool FromStringResource(VResourceFile& inFile, int16_t inList, int32_t inIndex, const VString* inName = nullptr);
+    void FromStringResource(VResourceFile& inFile, int16_t inList, int32_t inIndex, const VString* inName = nullptr);
 
     // The platform's own strings. FromCFString composes the characters canonically.
     void FromCFString(std::u16string_view inText);
@@ -165,13 +168,19 @@ public:
 
 protected:
     explicit VString(int32_t inMaxLength) : fMaxLength(inMaxLength) {}
-    VString(const VString& inOther) : VValueSingle(inOther), fMaxLength(inOther.fMaxLength), fIntl(nullptr) {}
+    VString(const VString&) = default;
     VString& operator=(const VString&) = delete;
 
-    VIntlMgr* GetIntl(VIntlMgr* inGiven = nullptr) const; // the given one, its own, the global one
+private:
+    void AppendChars(const void* inChars, int32_t inCount, int32_t inKind);
+    void SetChars(const void* inChars, int32_t inCount, int32_t inKind, VIntlMgr* inIntl = nullptr);
+    bool Splice(int32_t inOffset, int32_t inRemoved, const void* inChars, int32_t inCount);
+    int32_t ToByteKind(int32_t inKind) const;
+    int32_t CopyOut(void* outChars, int32_t inRoom, int32_t inKind, VIntlMgr* inIntl = nullptr) const;
+    int32_t CompareToBytes(const void* inBytes, int32_t inCount, int32_t inKind, int32_t inOptions) const;
+    void MapCase(bool inUpper, bool inAccents);
 
     int32_t fMaxLength;
-    VIntlMgr* fIntl = nullptr; // counted
 };
 
 // A new empty string of a class code (1 to 6), or null.
@@ -196,216 +205,125 @@ private:
 
 class VUniString : public VString {
 public:
-    bool IsUnicode() const override { return true; }
-    bool IsAnsi() const override { return false; }
-    bool IsMac() const override { return false; }
     VCharKind GetCharKind() const override { return kUniChars; }
-    int32_t GetCharSize() const override { return 2; }
-    void Terminate() override;
-    UniChar GetUniCharAt(int32_t inIndex) const override;
-    void SetUniCharAt(int32_t inIndex, UniChar inChar) override;
-    void FromUniChars(const UniChar* inChars, int32_t inOffset, int32_t inCount, VIntlMgr* inIntl = nullptr) override;
-    void FromBytes(const void* inBytes, int32_t inOffset, int32_t inCount, int32_t inKind,
-                   VIntlMgr* inIntl = nullptr) override;
-    void AppendUniCString(const UniChar* inText) override;
-    void AppendUniPString(const UniChar* inText) override;
-    void AppendPString(const uint8_t* inText, int32_t inKind) override;
-    void AppendCString(const char* inText, int32_t inKind) override;
-    void AppendChar(uint8_t inChar, int32_t inKind) override;
-    void AppendUniChar(UniChar inChar) override;
-    void AppendUniChars(const UniChar* inChars, int32_t inCount); // the one way in which it grows
-    void Substring(int32_t inStart, int32_t inCount) override;
-    void InsertUniChar(UniChar inChar, int32_t inIndex) override;
-    void Insert(const VString& inOther, int32_t inIndex) override;
-    void Replace(const VString& inOther, int32_t inIndex, int32_t inCount) override;
-    void Remove(int32_t inIndex, int32_t inCount) override;
-    int32_t Find(const VString& inPattern, int32_t inStart = 1, int32_t inOptions = 0) const override;
-    int32_t FindUniChar(UniChar inChar, int32_t inStart = 1, bool inBackwards = false) const override;
 
 protected:
     using VString::VString;
 };
 
-class VText : public VUniString {
+class VMacString : public VString {
 public:
-    VText();
-    VText(const VText& inOther);
-    explicit VText(const VString& inOther);
-    explicit VText(std::u16string_view inText);
-    ~VText() override;
-    VText& operator=(const VText& inOther) { return DuplicateFrom(inOther), *this; }
-
-    void DuplicateFrom(const VText& inOther);
-
-    std::unique_ptr<VValue> Clone() const override { return std::make_unique<VText>(*this); }
-    bool IsDynamic() const override { return true; }
-    int32_t GetClassCode() const override { return 2; }
-    void ClearText(bool inShrink) override;
-    int32_t GetLength() const override { return fLength; }
-    void* GetCharsPtr() const override;
-    void ReleaseCharsPtr() const override;
-    bool SetLength(int32_t inLength) override;
-
-private:
-    int32_t fLength = 0;
-    VBlockID fBlock;
-};
-
-// Over a buffer that belongs to others: a length, the characters, a terminating 0; capacity + 2 units.
-class VStrInMem : public VUniString {
-public:
-    VStrInMem(UniChar* inBuffer, int32_t inCapacity, bool inEmpty);
-
-    std::unique_ptr<VValue> Clone() const override; // over the same buffer
-    bool IsDynamic() const override { return false; }
-    int32_t GetClassCode() const override { return 1; }
-    void ClearText(bool inShrink) override;
-    int32_t GetLength() const override { return fBuffer[0]; }
-    void* GetCharsPtr() const override { return fBuffer + 1; }
-    void ReleaseCharsPtr() const override {}
-    bool SetLength(int32_t inLength) override;
-
-protected:
-    UniChar* fBuffer;
-};
-
-template <int32_t N>
-class VStr : public VStrInMem {
-public:
-    VStr() : VStrInMem(fStorage, N, true) {}
-    VStr(const VStr& inOther) : VStr() { FromString(inOther); }
-    explicit VStr(const VString& inOther) : VStr() { FromString(inOther); }
-    explicit VStr(const char* inText) : VStr() { FromCString(inText, kMacChars); }
-    explicit VStr(const uint8_t* inPString) : VStr() { FromPString(inPString); }
-    explicit VStr(std::u16string_view inText) : VStr() { AppendUniChars(inText.data(), int32_t(inText.size())); }
-    VStr& operator=(const VStr& inOther) { return FromString(inOther), *this; }
-
-    std::unique_ptr<VValue> Clone() const override { return std::make_unique<VStr>(*this); }
-
-private:
-    UniChar fStorage[N + 2];
-};
-
-// The 8-bit side: one byte a character, in one of the two sets.
-class VByteString : public VString {
-public:
-    bool IsUnicode() const override { return false; }
-    int32_t GetCharSize() const override { return 1; }
-    void Terminate() override;
-    UniChar GetUniCharAt(int32_t inIndex) const override;
-    void SetUniCharAt(int32_t inIndex, UniChar inChar) override;
-    void FromUniChars(const UniChar* inChars, int32_t inOffset, int32_t inCount, VIntlMgr* inIntl = nullptr) override;
-    void FromBytes(const void* inBytes, int32_t inOffset, int32_t inCount, int32_t inKind,
-                   VIntlMgr* inIntl = nullptr) override;
-    void AppendUniCString(const UniChar* inText) override;
-    void AppendUniPString(const UniChar* inText) override;
-    void AppendPString(const uint8_t* inText, int32_t inKind) override;
-    void AppendCString(const char* inText, int32_t inKind) override;
-    void AppendChar(uint8_t inChar, int32_t inKind) override;
-    void AppendUniChar(UniChar inChar) override;
-    void AppendBytes(const void* inBytes, int32_t inCount); // already of its own kind; the one way in which it grows
-    void Substring(int32_t inStart, int32_t inCount) override;
-    void InsertUniChar(UniChar inChar, int32_t inIndex) override;
-    void Insert(const VString& inOther, int32_t inIndex) override;
-    void Replace(const VString& inOther, int32_t inIndex, int32_t inCount) override;
-    void Remove(int32_t inIndex, int32_t inCount) override;
-    int32_t FindUniChar(UniChar inChar, int32_t inStart = 1, bool inBackwards = false) const override;
-
-protected:
-    using VString::VString;
-};
-
-class VMacString : public VByteString {
-public:
-    bool IsAnsi() const override { return false; }
-    bool IsMac() const override { return true; }
     VCharKind GetCharKind() const override { return kMacChars; }
 
 protected:
-    using VByteString::VByteString;
+    using VString::VString;
 };
 
-class VAnsiString : public VByteString {
+class VAnsiString : public VString {
 public:
-    bool IsAnsi() const override { return true; }
-    bool IsMac() const override { return false; }
     VCharKind GetCharKind() const override { return kAnsiChars; }
 
 protected:
-    using VByteString::VByteString;
+    using VString::VString;
 };
 
-// Growing storage, alike for both sets.
-template <typename Base, int32_t kClassCode>
-class VByteTextOf : public Base {
+// Characters in a block that grows; there is none until the first character comes.
+template <typename Base, typename Unit, int32_t kClassCode>
+class VTextOf : public Base {
 public:
-    VByteTextOf();
-    VByteTextOf(const VByteTextOf& inOther);
-    explicit VByteTextOf(const VString& inOther);
-    ~VByteTextOf() override;
-    VByteTextOf& operator=(const VByteTextOf& inOther) { return this->FromString(inOther), *this; }
+    VTextOf() : Base(INT32_MAX) {}
+    VTextOf(const VTextOf& inOther);
+    explicit VTextOf(const VString& inOther) : VTextOf() { this->FromString(inOther); }
+    explicit VTextOf(std::u16string_view inText) : VTextOf() {
+        this->AppendUniChars(inText.data(), int32_t(inText.size()));
+    }
+    ~VTextOf() override;
+    VTextOf& operator=(const VTextOf& inOther) { return this->FromString(inOther), *this; }
 
-    std::unique_ptr<VValue> Clone() const override { return std::make_unique<VByteTextOf>(*this); }
+    std::unique_ptr<VValue> Clone() const override { return std::make_unique<VTextOf>(*this); }
     bool IsDynamic() const override { return true; }
     int32_t GetClassCode() const override { return kClassCode; }
-    void ClearText(bool inShrink) override;
     int32_t GetLength() const override { return fLength; }
+    bool SetLength(int32_t inLength) override;
+    void ClearText(bool inShrink) override;
     void* GetCharsPtr() const override;
     void ReleaseCharsPtr() const override;
-    bool SetLength(int32_t inLength) override;
 
 private:
     int32_t fLength = 0;
-    VBlockID fBlock;
+    VBlockID fBlock = 0;
 };
 
-using VMacText = VByteTextOf<VMacString, 4>;
-using VAnsiText = VByteTextOf<VAnsiString, 6>;
-
-// Over a buffer of others: a count byte, the characters, a terminating 0; at most 255 characters.
-template <typename Base, int32_t kClassCode>
-class VByteStrInMemOf : public Base {
+class VText : public VTextOf<VUniString, UniChar, 2> { // a class of its own, so that headers can name it
 public:
-    VByteStrInMemOf(uint8_t* inBuffer, int32_t inCapacity, bool inEmpty);
+    using VTextOf::VTextOf;
+    std::unique_ptr<VValue> Clone() const override { return std::make_unique<VText>(*this); }
+};
 
-    std::unique_ptr<VValue> Clone() const override;
+using VMacText = VTextOf<VMacString, uint8_t, 4>;
+using VAnsiText = VTextOf<VAnsiString, uint8_t, 6>;
+
+// Characters in a buffer that belongs to others: a length, the characters, a terminating 0; capacity + 2 units.
+template <typename Base, typename Unit, int32_t kClassCode>
+class VStrInMemOf : public Base {
+public:
+    VStrInMemOf(Unit* inBuffer, int32_t inCapacity, bool inEmpty) : Base(inCapacity), fBuffer(inBuffer) {
+        if (inEmpty) ClearText(false);
+    }
+
+    std::unique_ptr<VValue> Clone() const override { // over the same buffer
+        return std::make_unique<VStrInMemOf>(fBuffer, this->GetMaxLength(), false);
+    }
     bool IsDynamic() const override { return false; }
     int32_t GetClassCode() const override { return kClassCode; }
-    void ClearText(bool inShrink) override;
     int32_t GetLength() const override { return fBuffer[0]; }
+    bool SetLength(int32_t inLength) override {
+        if (inLength < 0 || inLength > this->GetMaxLength()) return false;
+        fBuffer[0] = Unit(inLength);
+        fBuffer[1 + inLength] = 0;
+        return true;
+    }
+    void ClearText(bool) override { fBuffer[0] = fBuffer[1] = 0; }
     void* GetCharsPtr() const override { return fBuffer + 1; }
     void ReleaseCharsPtr() const override {}
-    bool SetLength(int32_t inLength) override;
-    const uint8_t* GetPString() const { return fBuffer; }
-
-protected:
-    uint8_t* fBuffer;
-};
-
-using VMacStrInMem = VByteStrInMemOf<VMacString, 3>;
-using VAnsiStrInMem = VByteStrInMemOf<VAnsiString, 5>;
-
-template <typename InMem, int32_t N>
-class VByteStrOf : public InMem {
-public:
-    static_assert(N <= 255, "the count is one byte");
-    VByteStrOf() : InMem(fStorage, N, true) {}
-    VByteStrOf(const VByteStrOf& inOther) : VByteStrOf() { this->FromString(inOther); }
-    explicit VByteStrOf(const VString& inOther) : VByteStrOf() { this->FromString(inOther); }
-    explicit VByteStrOf(const char* inText) : VByteStrOf() { this->FromCString(inText, kMacChars); }
-    explicit VByteStrOf(const uint8_t* inPString) : VByteStrOf() { this->FromPString(inPString); }
-    VByteStrOf& operator=(const VByteStrOf& inOther) { return this->FromString(inOther), *this; }
-
-    std::unique_ptr<VValue> Clone() const override { return std::make_unique<VByteStrOf>(*this); }
+    const Unit* GetPString() const { return fBuffer; } // the characters behind their count
 
 private:
-    uint8_t fStorage[N + 2];
+    Unit* fBuffer;
+};
+
+using VStrInMem = VStrInMemOf<VUniString, UniChar, 1>;
+using VMacStrInMem = VStrInMemOf<VMacString, uint8_t, 3>;
+using VAnsiStrInMem = VStrInMemOf<VAnsiString, uint8_t, 5>;
+
+// N characters inside the object itself.
+template <typename InMem, typename Unit, int32_t N>
+class VStrOf : public InMem {
+public:
+    static_assert(N <= std::numeric_limits<Unit>::max(), "the length is one unit");
+
+    VStrOf() : InMem(fStorage, N, true) {}
+    VStrOf(const VStrOf& inOther) : VStrOf() { this->FromString(inOther); }
+    explicit VStrOf(const VString& inOther) : VStrOf() { this->FromString(inOther); }
+    explicit VStrOf(const char* inText) : VStrOf() { this->AppendCString(inText, kMacChars); }
+    explicit VStrOf(const uint8_t* inPString) : VStrOf() { this->AppendPString(inPString, kMacChars); }
+    explicit VStrOf(std::u16string_view inText) : VStrOf() {
+        this->AppendUniChars(inText.data(), int32_t(inText.size()));
+    }
+    VStrOf& operator=(const VStrOf& inOther) { return this->FromString(inOther), *this; }
+
+    std::unique_ptr<VValue> Clone() const override { return std::make_unique<VStrOf>(*this); }
+
+private:
+    Unit fStorage[N + 2];
 };
 
 template <int32_t N>
-using VMacStr = VByteStrOf<VMacStrInMem, N>;
+using VStr = VStrOf<VStrInMem, UniChar, N>;
 template <int32_t N>
-using VAnsiStr = VByteStrOf<VAnsiStrInMem, N>;
+using VMacStr = VStrOf<VMacStrInMem, uint8_t, N>;
+template <int32_t N>
+using VAnsiStr = VStrOf<VAnsiStrInMem, uint8_t, N>;
 
 // Plain buffers.
 int32_t CStringLength(const char* inText);

@@ -7,6 +7,7 @@
 #include "system/VResourceFile.h"
 
 #include <memory>
+#include <optional>
 
 namespace oldpack {
 
@@ -35,7 +36,7 @@ public:
     void BeginSystemDialog();
     void EndSystemDialog();
     int32_t GetFreeStack(int32_t inNeeded = 0);
-    int32_t GetCurrentPort(); // the number of the host's look
+    int32_t GetCurrentPort();           // the number of the host's look
     void DelayProcess(int32_t inCount); // lets others run: that many turns, or one for all below 1
     void PauseTicks(int32_t inTicks, QoProcess inProcess = 0);
     QoProcess CurrentProcessNumber();
@@ -53,6 +54,7 @@ public:
     // Times and dates.
     int32_t StringToTime(const VString& inText);
     int32_t GetTwoDigitYearSettings(int32_t& outPivot, int32_t& outCentury);
+    const QoFormatters& GetFormatters(); // asked for once; the host may have none
 
     // Texts that cross the border.
     static void HostTextToString(const HostText& inText, VString& outText);
@@ -82,6 +84,7 @@ private:
     uint32_t fFlags = 0;
     int32_t fHostVersion = 0;
     VStr<255> fHostText1, fHostText2;
+    std::optional<QoFormatters> fFormatters;
     std::unique_ptr<VResourceFile> fHostResFile, fDesignResFile;
 };
 
