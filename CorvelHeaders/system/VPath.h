@@ -4,6 +4,7 @@
 #pragma once
 
 #include "Platform/Files.h"
+#include "core/VFileError.h"
 #include "core/VString.h"
 
 #include <memory>
@@ -46,6 +47,7 @@ public:
 protected:
     explicit VPath(const VString& inPath);
     explicit VPath(const platform::FileRef& inRef);
+    VPath(const VFolder& inFolder, const VString& inName);
     VPath(const VPath&) = default;
 
     void SetRef(const platform::FileRef& inRef); // and the text with it

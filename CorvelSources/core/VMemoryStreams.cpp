@@ -111,7 +111,7 @@ VResult VHandleStream::DoPutData(const void* inBytes, uint32_t inCount) {
 VResult VHandleStream::DoGetData(void* outBytes, uint32_t& ioCount) {
     if (!fLastError && !fWriting) return SetError(Read({fData, fDataSize}, fPos, outBytes, ioCount));
     ioCount = 0;
-    return fLastError ? fLastError : VE_WRITING;
+    return fLastError ? VResult(fLastError) : VResult(VE_WRITING);
 }
 
 int64_t VHandleStream::DoGetPos() { return VCHECK(fOpen) ? fPos : -1; }

@@ -72,12 +72,13 @@ bool VSystem::IsStationeryKind(VCode inKind) const {
 VCode VSystem::GetVirtualKindFromMacKind(VCode inType, bool inStationery, const VString* inName) const {
     if (inType == kAnyFile) return kAnyFile;
 
-    // Plain text says nothing of its contents; the name may.
-    if (inType == "TEXT"_code && inName) {
+    // Plain text says nothing of its contents, and a file system without attributes nothing at all; the name may.
+    if ((inType == "TEXT"_code || !inType) && inName) {
         const VCode extension = GetExtensionCode(*inName);
         const auto found =
             std::find_if(fKinds.begin(), fKinds.end(), [=](const FileKind& k) { return k.extension == extension; });
-        return extension && found != fKinds.end() && found->stationery == inStationery ? found->kind : inType;
+        const bool known = extension && found != fKinds.end();
+        return known && (!inType || found->stationery == inStationery) ? found->kind : inType;
     }
 
     const auto ofType = [=](const FileKind& k) { return k.systemType == inType; };

@@ -105,3 +105,33 @@ TEST(ResourceMap, RefusesToWriteWhatTheLayoutCannotHold) {
     map.Put({kText, 2, 0, u"", "out of reach"});
     EXPECT_TRUE(map.Write().empty());
 }
+
+TEST(ResourceFiles, FormAChainAndKeepWhatWasSaid) {
+    const FileRef folder(testing::TempDir() + "resource-files");
+    CreateFolder(folder);
+    const FileRef first = folder.Child(u"first"), second = folder.Child(u"second"), letter = folder.Child(u"letter");
+    for (const FileRef& file : {first, second, letter}) DeleteFile(file);
+
+    EXPECT_EQ(OpenResourceFile(first, false), -1);
+    const ResourceFileRef a = OpenResourceFile(first, true), b = OpenResourceFile(second, true);
+    ASSERT_NE(a, -1);
+    EXPECT_EQ(ResourceChain(b), (std::vector{b, a}));
+    EXPECT_EQ(ResourceChain(a), std::vector{a});
+    EXPECT_EQ(OpenResourceFile(first, false), a);
+    EXPECT_EQ(CloseResourceFile(a), kNoError);
+
+    ResourcesOf(a)->Put({kText, 1, 0, u"", "kept"});
+    ResourcesChanged(a);
+    EXPECT_EQ(CloseResourceFile(a), kNoError);
+    EXPECT_EQ(ResourcesOf(a), nullptr);
+    EXPECT_EQ(CurrentResourceFile(), b);
+    const ResourceFileRef again = OpenResourceFile(first, false);
+    ASSERT_TRUE(ResourcesOf(again));
+    EXPECT_EQ(ResourcesOf(again)->Find(kText, 1)->data, "kept");
+    CloseResourceFile(again);
+    CloseResourceFile(b);
+
+    const std::string text = "Dear Ann, this letter is no resource file.";
+    ReplaceFile(letter, text.data(), text.size());
+    EXPECT_EQ(OpenResourceFile(letter, true), -1);
+}

@@ -1,0 +1,36 @@
+#include "controls/VKeySwitch.h"
+
+#include "Platform/Bytes.h"
+#include "system/VResourceFile.h"
+
+#include <algorithm>
+
+namespace oldpack {
+
+bool VKeySwitch::Matches(const VKeySwitch& inOther) const {
+    // Each "counts" bit lies right below the bit of its key.
+    const int counting = (fModifiers | inOther.fModifiers) & (kCommandCounts | kOptionCounts | kShiftCounts);
+    return fKeyCode == inOther.fKeyCode && !((fModifiers ^ inOther.fModifiers) & counting << 1);
+}
+
+void LoadShortcuts(VChainListPtrOf<VShortcut*>& ioShortcuts, VResourceFile& inFile, int16_t inID) {
+    const StResource resource(inFile, "XKEY"_code, inID);
+    if (!resource) return;
+    ioShortcuts.DestroyAll(false);
+    constexpr size_t kEntrySize = 6;
+    const std::span<const uint8_t> bytes = resource.Bytes();
+    if (bytes.size() < 2) return;
+    const size_t count = size_t(std::max<int16_t>(platform::GetI16(bytes.data()), 0));
+    for (size_t i = 0; i < std::min(count, (bytes.size() - 2) / kEntrySize); i++) {
+        const uint8_t* entry = &bytes[2 + i * kEntrySize];
+        const uint8_t key = entry[4], flags = entry[5];
+        auto* shortcut =
+            new VShortcut(platform::GetI32(entry), key, flags & 0x80, flags & 0x40, flags & 0x20, flags & 0x10);
+        shortcut->SetModifiers(uint16_t(shortcut->GetModifiers() | (flags & 0x08 ? VKeySwitch::kCommandCounts : 0) |
+                                        (flags & 0x04 ? VKeySwitch::kOptionCounts : 0) |
+                                        (flags & 0x02 ? VKeySwitch::kShiftCounts : 0)));
+        ioShortcuts.AddTail(shortcut);
+    }
+}
+
+} // namespace oldpack
