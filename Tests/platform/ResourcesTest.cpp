@@ -1,24 +1,16 @@
 #include "Platform/Resources.h"
 #include "Platform/Bytes.h"
+#include "support/RunCommand.h"
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include <cstdio>
 #include <fstream>
-#include <memory>
 
 using namespace platform;
 
 static std::span<const uint8_t> Bytes(const std::string& inText) {
     return {reinterpret_cast<const uint8_t*>(inText.data()), inText.size()};
-}
-
-static std::string RunCommand(const std::string& inCommand) {
-    std::unique_ptr<FILE, int (*)(FILE*)> pipe(popen(inCommand.c_str(), "r"), pclose);
-    std::string output;
-    for (int c; (c = std::fgetc(pipe.get())) != EOF;) output += char(c);
-    return output;
 }
 
 constexpr uint32_t kText = 0x54455854, kList = 0x53545223; // 'TEXT', 'STR#'
