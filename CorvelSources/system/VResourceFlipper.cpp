@@ -75,7 +75,7 @@ public:
 
 private:
     bool AtEnd() const { return fAt >= fSize; }
-    uint16_t FlipWord(); // answers it as a plain number
+    uint16_t FlipWord(); // answers it as a plain number, 0 past the end
     void FlipWords(uint32_t inCount) {
         while (inCount-- && !AtEnd()) FlipWord();
     }
@@ -86,15 +86,17 @@ private:
 };
 
 uint16_t ResourceFlipper::FlipWord() {
-    uint8_t* word = fData + fAt;
+    const size_t at = fAt;
     fAt += 2;
     if (fAt > fSize) return 0;
+    uint8_t* word = fData + at;
     const uint16_t before = platform::GetU16(word);
     std::swap(word[0], word[1]);
     return fToOurs ? platform::GetU16(word) : before;
 }
 
 void ResourceFlipper::Flip(std::string_view inLayout) {
+    const auto isDigit = [](char inChar) { return inChar >= '0' && inChar <= '9'; };
     while (!inLayout.empty() && !AtEnd()) {
         const char field = inLayout.front();
         inLayout.remove_prefix(1);
@@ -111,7 +113,7 @@ void ResourceFlipper::Flip(std::string_view inLayout) {
             return;
         default: {
             size_t raw = size_t(field - '0');
-            for (; !inLayout.empty() && inLayout.front() <= '9'; inLayout.remove_prefix(1))
+            for (; !inLayout.empty() && isDigit(inLayout.front()); inLayout.remove_prefix(1))
                 raw = raw * 10 + size_t(inLayout.front() - '0');
             fAt += raw;
         }
@@ -125,8 +127,8 @@ bool ResourceFlipper::FlipTable(VCode inType) {
     case "umac"_code:
     case "uwin"_code: {
         const size_t width = even(FlipWord());
-        for (uint16_t count = AtEnd() ? 0 : FlipWord(); count && !AtEnd(); count--) {
-            const uint16_t first = FlipWord(), last = AtEnd() ? 0 : FlipWord();
+        for (uint16_t count = FlipWord(); count && !AtEnd(); count--) {
+            const uint16_t first = FlipWord(), last = FlipWord();
             if (last >= first) fAt += (size_t(last - first) + 1) * width;
         }
         return true;
@@ -135,7 +137,7 @@ bool ResourceFlipper::FlipTable(VCode inType) {
     case "winu"_code: {
         const uint16_t width = FlipWord();
         if (width == 1) return FlipWords(256), true;
-        for (uint16_t count = AtEnd() ? 0 : FlipWord(); count && !AtEnd(); count--) FlipWord(), fAt += even(width);
+        for (uint16_t count = FlipWord(); count && !AtEnd(); count--) FlipWord(), fAt += even(width);
         return true;
     }
     case "MACU"_code:
@@ -143,7 +145,7 @@ bool ResourceFlipper::FlipTable(VCode inType) {
     case "UMAC"_code:
     case "UWIN"_code: {
         Flip("l2w");
-        const uint16_t kind = AtEnd() ? 0 : FlipWord();
+        const uint16_t kind = FlipWord();
         const bool fromUnicode = inType == "UMAC"_code || inType == "UWIN"_code;
         FlipWords(kind == 2 ? 65536 : fromUnicode ? 0 : 256);
         return true;
@@ -157,7 +159,7 @@ bool FlipResource(int32_t inDirection, VCode inType, uint32_t inSize, void* ioDa
     const auto layout = std::find_if(std::begin(kLayouts), std::end(kLayouts),
                                      [&](const Layout& inLayout) { return inLayout.type == inType; });
     if (layout != std::end(kLayouts)) return flipper.Flip(layout->fields), true;
-    if (inSize && flipper.FlipTable(inType)) return true;
+    if (flipper.FlipTable(inType)) return true;
     return gPackageFlipProc && gPackageFlipProc(inDirection, inType, inSize, ioData);
 }
 
