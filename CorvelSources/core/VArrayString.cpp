@@ -1,6 +1,5 @@
 #include "core/VArrays.h"
 #include "core/VStream.h"
-#include "system/VIntlMgr.h"
 #include "system/VResourceFile.h"
 
 namespace oldpack {
@@ -117,7 +116,7 @@ int32_t VArrayString::CompareTo(const VValue& inOther, int32_t inOptions, int32_
 
 int32_t VArrayString::CompareElements(int32_t inA, int32_t inB) const {
     const VString *a = fElements[inA].get(), *b = fElements[inB].get();
-    return a && b ? gIntl->CompareStrings(*a, *b, false) : bool(a) - bool(b);
+    return a && b ? a->CompareTextOptionOff(*b) : bool(a) - bool(b);
 }
 
 int32_t VArrayString::FindValue(const VValue& inValue, int32_t inStart, bool inForward, int32_t inMode) const {

@@ -82,7 +82,7 @@ void VArrayValue::Sort(bool inDescending) {
     for (VArrayValue* member : *fGroup) member->Reorder(order);
 }
 
-// Merges ever longer runs. std::sort won't do: texts with wildcards, NaN and pictures have no strict order.
+// Merges ever longer runs. std::sort won't do: NaN and pictures have no strict order.
 std::vector<int32_t> VArrayValue::SortedOrder(bool inDescending) const {
     const size_t count = size_t(GetCount());
     std::vector<int32_t> order(count), merged(count);

@@ -1,0 +1,57 @@
+#include "controls/VKeySwitch.h"
+#include "core/VMemoryMgr.h"
+#include "system/VMemResFile.h"
+
+#include <gtest/gtest.h>
+
+using namespace oldpack;
+
+namespace {
+
+class Shortcuts : public testing::Test {
+protected:
+    ~Shortcuts() override {
+        shortcuts.DestroyAll(false);
+        gMemory->DisposeHandle(image);
+    }
+
+    void Load(const std::string& inResource) {
+        VMemResFile file(image, true);
+        file.AddResource("XKEY"_code, 128, nullptr, inResource.data(), uint32_t(inResource.size()));
+        LoadShortcuts(shortcuts, file, 128);
+        LoadShortcuts(shortcuts, file, 129); // isn't there
+    }
+
+    VBlockID image = gMemory->NewHandle();
+    VChainListPtrOf<VShortcut*> shortcuts;
+};
+
+} // namespace
+
+TEST_F(Shortcuts, LoadAsFarAsTheDataGo) {
+    Load(std::string("\0\5\0\0\1\2S\x98\0\0\0\7A\x46\0\0", 16));
+    ASSERT_EQ(shortcuts.GetCount(), 2);
+    const VShortcut& save = *shortcuts.GetFirst();
+    EXPECT_EQ(save.GetCommand(), 0x102);
+    EXPECT_EQ(save.GetKeyCode(), 'S');
+    EXPECT_EQ(save.GetModifiers(), VKeySwitch::kCommand | VKeySwitch::kCommandCounts);
+    EXPECT_TRUE(save.Toggles());
+    EXPECT_EQ(shortcuts.GetLast()->GetModifiers(),
+              VKeySwitch::kOption | VKeySwitch::kOptionCounts | VKeySwitch::kShiftCounts);
+    EXPECT_FALSE(shortcuts.GetLast()->Toggles());
+
+    Load(std::string("\0\0", 2));
+    EXPECT_TRUE(shortcuts.IsEmpty());
+}
+
+TEST(KeySwitches, MatchByTheModifiersThatCount) {
+    const VKeySwitch plain(0, 'S', false, false, false), command(0, 'S', true, false, false);
+    const VKeySwitch commandShift(0, 'S', true, false, true), other(0, 'T', true, false, false);
+    VShortcut shortcut(1, 'S', true, false, false, false);
+    EXPECT_TRUE(shortcut.Matches(plain));
+    EXPECT_FALSE(shortcut.Matches(other));
+    shortcut.SetModifiers(shortcut.GetModifiers() | VKeySwitch::kCommandCounts);
+    EXPECT_FALSE(shortcut.Matches(plain));
+    EXPECT_TRUE(shortcut.Matches(commandShift));
+    EXPECT_TRUE(command.Matches(shortcut));
+}
