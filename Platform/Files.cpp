@@ -122,6 +122,7 @@ FileError CreateFile(const FileRef& inFile, const FileInfo& inInfo) {
     if (file < 0) return ErrorOf(errno);
     const FileError stored = StoreInfo(file, inInfo);
     const FileError closed = CloseDescriptor(file);
+    if (stored) unlink(inFile.Path().c_str());
     return stored ? stored : closed;
 }
 
@@ -269,7 +270,11 @@ FileError OpenFile::SetSize(int64_t inSize) {
     return Note(ErrorOfCall(Retry([&] { return ftruncate(fDescriptor, inSize); })));
 }
 
-FileError OpenFile::Flush() { return IsOpen() ? Note(Sync(fDescriptor)) : kNoError; }
+FileError OpenFile::Flush() {
+    if (!IsOpen()) return kNoError;
+    const FileError synced = Note(Sync(fDescriptor));
+    return fFailure ? fFailure : synced;
+}
 
 FileError OpenFile::Close() {
     if (fTemporary.empty()) return CloseDescriptor(fDescriptor);

@@ -3,7 +3,7 @@
 
 #include <filesystem>
 #include <gtest/gtest.h>
-#include <sys/stat.h>
+#include <unistd.h>
 
 using namespace platform;
 
@@ -30,6 +30,17 @@ TEST(Paths, RefuseWhatNamesNothingPossible) {
           std::u16string(u"Disk:usr::etc"), std::u16string(u"Diskette:etc"), std::u16string(u"Disk:a\0b", 8),
           u"Disk:" + tooLong})
         EXPECT_FALSE(FromColonPath(path).IsSet()) << path.size();
+}
+
+TEST(Paths, OtherVolumesGoByTheirNames) {
+    const std::string volume = "/mnt/VergoTest" + std::to_string(getpid());
+    std::error_code error;
+    if (!std::filesystem::create_directory(volume, error)) GTEST_SKIP() << "no right to make a volume";
+    const std::u16string path = FileRef(volume).Name() + u":Docs:a";
+    EXPECT_EQ(FromColonPath(path).Path(), volume + "/Docs/a");
+    EXPECT_EQ(ToColonPath(FileRef(volume + "/Docs/a")), path);
+    EXPECT_EQ(FromOutsidePath(path + u"/b").Path(), volume + "/Docs/a:b");
+    std::filesystem::remove(volume);
 }
 
 TEST(Paths, FromOutsideMayBePosixOrRelative) {
@@ -72,7 +83,8 @@ TEST(Files, ReplacingKeepsModeAttributesAndLinks) {
     EXPECT_EQ(mode, 0640);
     FileInfo info;
     EXPECT_EQ(GetFileInfo(folder.File("old"), info), kNoError);
-    if (info.type) EXPECT_TRUE(info.type == 0x54455854 && info.creator == 0x41424344 && info.stationery);
+    const bool hasAttributes = info.type != 0;
+    EXPECT_TRUE(!hasAttributes || (info.type == 0x54455854 && info.creator == 0x41424344 && info.stationery));
 }
 
 TEST(Files, AReplacementThatIsNotClosedWellLeavesTheOldFile) {
