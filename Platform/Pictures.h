@@ -1,0 +1,39 @@
+// Pictures in the PICT format, the one currency in which the system keeps, exchanges and prints drawings: read
+// (versions 1 and 2, vectors, text, packed and compressed pixels), recorded, and exchanged with the image formats of
+// the world.
+#pragma once
+
+#include "Platform/Port.h"
+
+#include <cstdint>
+#include <memory>
+#include <optional>
+#include <span>
+#include <string>
+#include <vector>
+
+namespace platform {
+
+using PictureData = std::vector<uint8_t>; // without the 512 bytes that stand before it in a file
+
+std::optional<Rect> PictureFrame(std::span<const uint8_t> inPicture); // none: the bytes are no picture
+
+// Replays a picture into a port, its frame scaled to a rectangle. Damage ends the drawing, never the program.
+bool DrawPicture(std::span<const uint8_t> inPicture, Port& ioPort, const Rect& inTo);
+
+// A port that records: shapes, text and images as such.
+class PictureRecorder {
+public:
+    virtual ~PictureRecorder() = default;
+    virtual Port& GetPort() = 0;
+    virtual PictureData Finish() = 0; // once
+};
+std::unique_ptr<PictureRecorder> RecordPicture(const Rect& inFrame);
+
+// Image files and their bytes, as pictures. None when the format is not known or the data are damaged.
+std::optional<PictureData> ImportImage(std::span<const uint8_t> inBytes);
+// A format by its four-character type: 'PNGf', 'JPEG', 'TIFF', 'BMPf', 'GIFf', 'PICT'.
+std::optional<std::string> ExportImage(std::span<const uint8_t> inPicture, uint32_t inType);
+std::vector<std::string> ImportableExtensions();
+
+} // namespace platform
