@@ -111,13 +111,9 @@ private:
     template <typename T>
     T GetNumber();
     template <typename T>
-    VResult PutNumber(T inValue);
-    template <typename T>
     VResult GetNumbers(T* outValues, int32_t& ioCount);
     template <typename T>
     VResult PutNumbers(const T* inValues, int32_t inCount);
-    template <typename T>
-    uint32_t StoredSize(int16_t inOrder) const;
 
     VFileErrorStack fErrorStack;
     VStreamListener* fListener = nullptr;

@@ -1,10 +1,10 @@
 #include "core/VScalars.h"
 
+#include "Platform/Clock.h"
 #include "core/VStream.h"
 #include "core/VString.h"
 #include "core/VTools.h"
 #include "host/VEngine.h"
-#include "system/VSystem.h"
 
 #include <chrono>
 #include <cstring>
@@ -160,16 +160,10 @@ template class VNumberInMem<int64_t, kLong8Value>;
 template class VNumberInMem<double, kRealValue>;
 template class VNumberInMem<int32_t, kHourValue>;
 
-static VDateTimeRecord Now() {
-    VDateTimeRecord now{};
-    gSystem->GetLocalDateTime(now);
-    return now;
-}
-
 std::unique_ptr<VValue> VHourInMem::Clone() const { return std::make_unique<VHour>(Value()); }
 
 void VHourInMem::FromNow() {
-    const VDateTimeRecord now = Now();
+    const platform::DateTime now = platform::LocalDateTime();
     FromLong(now.hour * 3600 + now.minute * 60 + now.second);
 }
 
@@ -219,7 +213,7 @@ void VDateInMem::FromValue(const VValue& inSource, int32_t) {
 }
 
 void VDateInMem::FromToday() {
-    const VDateTimeRecord now = Now();
+    const platform::DateTime now = platform::LocalDateTime();
     Set({int16_t(now.day), int16_t(now.month), int16_t(now.year)});
     SetNull(false);
 }

@@ -34,7 +34,7 @@ static void Encode(T inValue, uint8_t* outBytes, uint32_t inSize, bool inSwap) {
 }
 
 template <typename T>
-uint32_t VStream::StoredSize(int16_t inOrder) const {
+static uint32_t StoredSize(int16_t inOrder) {
     return std::is_same_v<T, double> && inOrder == k68kOrder ? kExtendedSize : sizeof(T);
 }
 
@@ -162,17 +162,6 @@ VResult VStream::ReadHexData(VBlockID& outBlock, uint8_t inTerminator) {
 }
 
 template <typename T>
-VResult VStream::PutNumber(T inValue) {
-    return PutNumbers(&inValue, 1);
-}
-
-VResult VStream::PutByte(uint8_t inValue) { return PutNumber(inValue); }
-VResult VStream::PutWord(int16_t inValue) { return PutNumber(inValue); }
-VResult VStream::PutLong(int32_t inValue) { return PutNumber(inValue); }
-VResult VStream::PutLong8(int64_t inValue) { return PutNumber(inValue); }
-VResult VStream::PutReal(double inValue) { return PutNumber(inValue); }
-
-template <typename T>
 VResult VStream::PutNumbers(const T* inValues, int32_t inCount) {
     const uint32_t size = StoredSize<T>(fByteOrderTo);
     if (fLastError || inCount < 1 || !Accepts(uint64_t(inCount) * size)) return fLastError;
@@ -185,6 +174,12 @@ VResult VStream::PutNumbers(const T* inValues, int32_t inCount) {
     }
     return fLastError;
 }
+
+VResult VStream::PutByte(uint8_t inValue) { return PutNumbers(&inValue, 1); }
+VResult VStream::PutWord(int16_t inValue) { return PutNumbers(&inValue, 1); }
+VResult VStream::PutLong(int32_t inValue) { return PutNumbers(&inValue, 1); }
+VResult VStream::PutLong8(int64_t inValue) { return PutNumbers(&inValue, 1); }
+VResult VStream::PutReal(double inValue) { return PutNumbers(&inValue, 1); }
 
 VResult VStream::PutWords(const int16_t* inValues, int32_t inCount) { return PutNumbers(inValues, inCount); }
 VResult VStream::PutLongs(const int32_t* inValues, int32_t inCount) { return PutNumbers(inValues, inCount); }
