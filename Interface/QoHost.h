@@ -41,6 +41,7 @@ enum HostType : uint8_t {
     kHostLong = 9,
     kHostPicture = 10,
     kHostTime = 11,
+    kHostArrays = 13, // rows: the elements are HostValues of array types
     kHostRealArray = 14,      // double
     kHostIntegerArray = 15,   // int16_t
     kHostLongArray = 16,      // int32_t
