@@ -1,6 +1,7 @@
 #include "Host/Processes.h"
 
 #include "Platform/Clock.h"
+#include "Platform/Resources.h"
 
 #include <algorithm>
 #include <limits>
@@ -40,7 +41,8 @@ struct Processes::Process {
     void* procedureContext = nullptr;
     Stack stack;
     ucontext_t context{};
-    int64_t wakeTime = 0; // in ticks
+    int64_t wakeTime = 0;                        // in ticks
+    platform::ResourceFileRef resourceFile = -1; // its current one
     bool aborted = false;
     bool ended = false;
 };
@@ -92,6 +94,7 @@ QoProcess Processes::Start(QoProcedure procedure, void* context, std::u16string 
     process->name = std::move(name);
     process->procedure = procedure;
     process->procedureContext = context;
+    process->resourceFile = platform::CurrentResourceFile();
     getcontext(&process->context);
     process->context.uc_stack.ss_sp = memory;
     process->context.uc_stack.ss_size = kStackSize;
@@ -134,6 +137,8 @@ void Processes::Yield() {
 void Processes::SwitchTo(Process& process) {
     Process& from = *fCurrent;
     fCurrent = &process;
+    from.resourceFile = platform::CurrentResourceFile();
+    platform::UseResourceFile(process.resourceFile);
     gStarting = this;
     void* fakeStack = nullptr;
     __sanitizer_start_switch_fiber(from.ended ? nullptr : &fakeStack, process.stack.lowest, process.stack.size);

@@ -26,6 +26,7 @@ public:
     // Asks every process but the first to end and gives them time to; answers how many did not.
     size_t EndAll();
 
+    bool Exists(QoProcess process) const { return Find(process) != nullptr; }
     size_t Count() const { return fProcesses.size(); }
 
 private:

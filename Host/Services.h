@@ -1,13 +1,15 @@
-// The host's services by selector. Each part of the host offers its own here; a call of one that nobody offers fails,
+// The host's services by selector. Each part of the host offers its own here. A call of one that nobody offers fails,
 // and is remembered, because it shows a plug-in that relies on what this host doesn't have.
 #pragma once
 
 #include "Interface/QoHost.h"
 
+#include <exception>
 #include <functional>
-#include <set>
+#include <string>
 #include <unordered_map>
 #include <utility>
+#include <vector>
 
 namespace host {
 
@@ -23,23 +25,28 @@ public:
     void Run(int16_t selector, QoCallBlock& block) { Run(fCall, selector, block); }
     void Run(int16_t selector, QoCallExBlock& block) { Run(fCallEx, selector, block); }
 
-    std::set<int16_t> TakeUnknown() { return std::exchange(fUnknown, {}); } // asked for since the last call
+    std::vector<std::string> TakeProblems() { return std::exchange(fProblems, {}); }
 
 private:
     template <typename Block>
     using Table = std::unordered_map<int16_t, std::function<void(Block&)>>;
 
+    // Whatever goes wrong in the host ends here: the plug-in reads an error.
     template <typename Block>
     void Run(const Table<Block>& table, int16_t selector, Block& block) {
-        const auto found = table.find(selector);
-        if (found != table.end()) return found->second(block);
+        try {
+            const auto found = table.find(selector);
+            if (found != table.end()) return found->second(block);
+            fProblems.push_back("the host has no service " + std::to_string(selector));
+        } catch (const std::exception& error) {
+            fProblems.push_back("service " + std::to_string(selector) + ": " + error.what());
+        }
         block.error = -1;
-        fUnknown.insert(selector);
     }
 
     Table<QoCallBlock> fCall;
     Table<QoCallExBlock> fCallEx;
-    std::set<int16_t> fUnknown;
+    std::vector<std::string> fProblems;
 };
 
 } // namespace host

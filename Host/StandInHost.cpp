@@ -1,13 +1,25 @@
 #include "Host/StandInHost.h"
 
+#include "Host/Documents.h"
 #include "Host/Formats.h"
+
+#include <filesystem>
 
 namespace host {
 
 static StandInHost* gHost = nullptr;
 static std::vector<std::string> gComplaints;
 
-StandInHost::StandInHost(const Setup& setup) {
+static platform::ResourceFileRef OpenResources(const Setup& setup, const char* name) {
+    const std::filesystem::path folder =
+        setup.folder.empty() ? std::filesystem::read_symlink("/proc/self/exe").parent_path() : setup.folder.c_str();
+    return platform::OpenResourceFile(platform::FileRef(std::filesystem::absolute(folder / name)), false);
+}
+
+// The plug-in finds its own resources as the current file.
+StandInHost::StandInHost(const Setup& setup)
+    : fDatabase(setup.database), fOwnResources(OpenResources(setup, "Host.rsrc")),
+      fPlugInResources(OpenResources(setup, "Vergo.rsrc")) {
     if (gHost) throw std::logic_error("there is one host at a time");
     gHost = this;
     fStartBlock.version = int16_t(setup.version);
@@ -21,12 +33,17 @@ StandInHost::StandInHost(const Setup& setup) {
     };
     OfferStartup(setup);
     OfferFormats(fServices);
+    const std::string& file = setup.database.empty() ? setup.program : setup.database;
+    OfferFolders(fServices, fValues, platform::FileRef(std::filesystem::absolute(file.empty() ? "program" : file)));
+    OfferDocuments(fServices, fDatabase);
     OfferAbsentServices();
 }
 
 StandInHost::~StandInHost() {
     Complain();
     if (const size_t left = fProcesses.EndAll()) gComplaints.push_back(std::to_string(left) + " processes did not end");
+    platform::CloseResourceFile(fPlugInResources);
+    platform::CloseResourceFile(fOwnResources);
     gHost = nullptr;
 }
 
@@ -34,13 +51,16 @@ StandInHost* StandInHost::Current() { return gHost; }
 
 void StandInHost::OfferStartup(const Setup& setup) {
     fServices.Offer(kQoLibraryNotice, [](QoCallExBlock&) {});
-    fServices.Offer(kQoStartupInfo, [setup](QoCallBlock& block) {
+    fServices.Offer(kQoStartupInfo, [this, setup](QoCallBlock& block) {
         CopyName(u"Shared.rsrc", block.text);
         block.param1 = int32_t(setup.flags);
         block.param2 = setup.version;
-        block.number = -1;
+        block.number = fOwnResources;
     });
-    fServices.Offer(kQoAlert, [this](QoCallExBlock& block) { fAlerts.emplace_back(block.name); });
+    fServices.Offer(kQoAlert, [this](QoCallExBlock& block) {
+        fAlerts.emplace_back(block.name);
+        fLanguage.ShowAlert(block.name);
+    });
     fServices.Offer(kQoGetLook, [](QoCallExBlock& block) { block.param1 = 6; });
     fServices.Offer(kQoBeginSystemDialog, [](QoCallExBlock&) {});
     fServices.Offer(kQoEndSystemDialog, [](QoCallExBlock&) {});
@@ -59,8 +79,8 @@ void StandInHost::Complain() {
         if (count > told) gComplaints.push_back(std::to_string(count - told) + what);
         told = count;
     };
-    for (const int16_t selector : fServices.TakeUnknown())
-        gComplaints.push_back("the host has no service " + std::to_string(selector));
+    for (std::string& problem : fServices.TakeProblems()) gComplaints.push_back(std::move(problem));
+    if (std::string error = fLanguage.TakeMethodError(); !error.empty()) gComplaints.push_back(std::move(error));
     complain(fValues.CountTexts(), fToldTexts, " texts did not come back");
     complain(fValues.CountPictures(), fToldPictures, " pictures did not come back");
 }

@@ -5,9 +5,12 @@
 //     oldpack::InitLibrary(host.StartBlock(), -2);
 #pragma once
 
+#include "Host/Database.h"
+#include "Host/Language.h"
 #include "Host/Processes.h"
 #include "Host/Services.h"
 #include "Host/Values.h"
+#include "Platform/Resources.h"
 
 #include <string>
 #include <vector>
@@ -16,7 +19,10 @@ namespace host {
 
 struct Setup {
     uint16_t version = 0x0900;
-    uint32_t flags = 0; // QoStartupFlag
+    uint32_t flags = 0;   // QoStartupFlag
+    std::string database; // a file; empty: none that stays
+    std::string program;  // the file of the program that runs, when there is one
+    std::string folder;   // where the resource files lie; empty: beside this executable
 };
 
 class StandInHost {
@@ -32,6 +38,7 @@ public:
     Services& GetServices() { return fServices; }
     Values& GetValues() { return fValues; }
     Processes& GetProcesses() { return fProcesses; }
+    Language& GetLanguage() { return fLanguage; }
 
     std::vector<std::u16string> TakeAlerts() { return std::exchange(fAlerts, {}); } // shown since the last call
 
@@ -47,6 +54,9 @@ private:
     Services fServices;
     Values fValues{fServices};
     Processes fProcesses{fServices};
+    Language fLanguage{fServices, fValues, fProcesses};
+    Database fDatabase;
+    platform::ResourceFileRef fOwnResources, fPlugInResources;
     std::vector<std::u16string> fAlerts;
     QoStartBlock fStartBlock;
     size_t fToldTexts = 0, fToldPictures = 0;

@@ -66,8 +66,8 @@ struct HostValue {
     uint8_t type = kHostUndefined;
     int32_t number = 0; // boolean, integer, long, time in seconds
     double real = 0;
-    HostDate date;
-    HostText text; // every text but the old ones
+    HostDate date{};
+    HostText text{}; // every text but the old ones
     QoPicture picture = 0;
     QoHandle handle = 0; // old text, array, BLOB, pointer record
     int32_t size = 0;    // of the old text, array or BLOB
@@ -156,7 +156,7 @@ struct QoCallExBlock {
     int32_t record = 0;           // from 0
     bool flag1 = false, flag2 = false;
     char16_t name[256] = {}; // ends with 0
-    HostText text;           // what may be longer than a name
+    HostText text{};           // what may be longer than a name
     HostValue* value = nullptr;
     QoHandle handle = 0;
     void* pointer = nullptr; // a record that the service's comment names
@@ -171,7 +171,7 @@ struct QoCallExBlock {
 struct QoCallBlock {
     char16_t text[256] = {};  // a name, or a short text; ends with 0
     char16_t name2[256] = {}; // ends with 0
-    HostText textValue;
+    HostText textValue{};
     int32_t object = 0;  // a host picture, or a parameter that the host passed
     int32_t object2 = 0; // a scrap or a drag
     int32_t object3 = 0, object4 = 0;
@@ -183,7 +183,7 @@ struct QoCallBlock {
     int16_t error = 0;
     int32_t param1 = 0, param2 = 0, param3 = 0, param4 = 0;
     double real = 0; // this and what follows: a field's value
-    HostDate date;
+    HostDate date{};
     int32_t number = 0; // long, time, integer, boolean
     int32_t blobSize = 0;
     QoHandle blobHandle = 0;

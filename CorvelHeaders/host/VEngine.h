@@ -3,9 +3,11 @@
 #pragma once
 
 #include "Interface/QoHost.h"
+#include "core/VListOf.h"
 #include "core/VString.h"
 #include "system/VResourceFile.h"
 
+#include <initializer_list>
 #include <memory>
 #include <optional>
 
@@ -25,10 +27,13 @@ public:
     void Init(); // asks the host for its start-up information
 
     uint16_t GetHostVersion() const { return uint16_t(fHostVersion); }
+    bool KeepsVariableNames() const { return fFlags & kQoKeepsVariableNames; }
+    bool HasSharedFolders() const { return fFlags & kQoSharedFolders; }
     const VString& GetHostText1() const { return fHostText1; }
     const VString& GetHostText2() const { return fHostText2; }
     VResourceFile* GetHostResFile() const { return fHostResFile.get(); }
     VResourceFile* GetDesignResFile() const { return fDesignResFile.get(); } // of the host's structure; may be null
+    VChainListPtrOf<VObject*>& GetOpenDialogs() { return fOpenDialogs; }
 
     // Alerts, dialogs and processes.
     void Alert(const VString& inText);
@@ -41,17 +46,24 @@ public:
     void PauseTicks(int32_t inTicks, QoProcess inProcess = 0);
     QoProcess CurrentProcessNumber();
 
+    // The printer belongs to one process at a time. Answers whether it is now the caller's; outHostJob tells that the
+    // host's own print job is to be used.
+    bool AcquireHostPrinter(bool inStartJob, bool& outHostJob);
+    void ReleaseHostPrinter();
+
     // Folders and documents.
     std::unique_ptr<VFolder> GetHostFolder(); // of the preferences
     std::unique_ptr<VFolder> GetFolderByKind(int32_t inKind);
-    void GetDefaultFolderPath(VString& outPath);
+    void GetDefaultFolderPath(VString& outPath); // of the host's document
+    void GetSharedFolderPath(VString& outPath);
+    bool IsFullPathName(const VString& inPath) const { return inPath.FindUniChar(u':') > 0; }
     bool ReadHostDocument(const VString& inName, VCode inKind, VCode inCreator, VBlockID ioBlock);
     bool WriteHostDocument(const VString& inName, VCode inKind, VCode inCreator, VBlockID inBlock);
     bool HostDocumentExists(const VString& inName);
     bool CheckHostDocumentName(const VString& inName);
     void OpenURL(const VString& inTarget, bool inIsURL);
 
-    // Times and dates.
+    // Times, dates and display formats.
     int32_t StringToTime(const VString& inText);
     int32_t GetTwoDigitYearSettings(int32_t& outPivot, int32_t& outCentury);
     const QoFormatters& GetFormatters(); // asked for once; the host may have none
@@ -65,10 +77,12 @@ public:
     void SetParameterText(const VString& inText, void* const* inParams, int32_t inIndex);
     void SetTextResult(void* outResult, const VString& inText);
 
-    // Values: see HostValue. With inTake the value's handles pass to the new library value.
+    // Values: see HostValue. ValueToHost keeps to the type that the record has and chooses one for an undefined record;
+    // ScalarToHost always chooses. Both, and whatever else fills a record, are followed by one ReleaseHostValue.
     void ValueToHost(const VValue& inValue, HostValue& ioValue);
     void ScalarToHost(const VValue& inValue, HostValue& outValue);
-    std::unique_ptr<VValue> HostToValue(HostValue& ioValue, bool inTake);
+    std::unique_ptr<VValue> HostToValue(const HostValue& inValue); // a copy; null for a type without a value
+    std::unique_ptr<VValue> FieldToValue(QoCallBlock& ioBlock);    // and gives the field's data back
     void ReleaseHostValue(HostValue& ioValue);
 
     // Variables by name: "<>name" is interprocess, "$name" local (and out of reach), any other belongs to the process.
@@ -77,17 +91,43 @@ public:
     bool GetVariable(HostValue& outValue, const VString& inName, int32_t inKind = kFromName);
     bool SetVariable(const VValue& inValue, const VString& inName, int32_t inKind = kFromName, bool inFlag = false);
     std::unique_ptr<VValue> GetVariableValue(const VString& inName, int32_t inKind = kFromName);
-    void SetVariableFromResource(int32_t inItem, const VValue& inValue);
+    void SetVariableFromResource(int32_t inItem, const VValue& inValue); // named by the host's resources
     void SetStatusVariable(bool inStatus);
+    bool TranslateVariableName(VString& ioName);  // as the host stores it; false when it refuses
+    void PassAreaVariable(const VString& inName); // asks for the focus
+
+    // Variable data describe a variable inside documents, in the host's own form. The handle is the caller's.
+    QoHandle MakeVariableData(const VString& inName);            // 0 when the host can't
+    QoHandle CheckVariableName(VString& ioName, int32_t inKind); // the same, for a name that a user gave
+    bool GetVariableDataName(VString& outName, QoHandle inData);
+    std::unique_ptr<VValue> GetVariableDataValue(QoHandle inData);
+    void SwapVariableData(QoHandle inData); // read in the other byte order
 
 private:
     uint32_t fFlags = 0;
     int32_t fHostVersion = 0;
     VStr<255> fHostText1, fHostText2;
     std::optional<QoFormatters> fFormatters;
-    std::unique_ptr<VResourceFile> fHostResFile, fDesignResFile;
+    std::unique_ptr<VResourceFile> fHostResFile, fDesignResFile, fPlugInResFile;
+    VChainListPtrOf<VObject*> fOpenDialogs;
 };
 
 extern VEngine* gEngine;
+
+// Calls a method of the host's language by its name. One that the host doesn't know is not run and not missed.
+class VEngineCallback : public VObject {
+public:
+    explicit VEngineCallback(const VString& inName) : fName(inName) {}
+
+    // The parameters end before the first null.
+    void Call(std::initializer_list<const VValue*> inParameters) { Run(inParameters, nullptr); }
+    std::unique_ptr<VValue> CallFunction(std::initializer_list<const VValue*> inParameters);
+
+private:
+    void Run(std::initializer_list<const VValue*> inParameters, std::unique_ptr<VValue>* outResult);
+
+    VStr<31> fName;
+    int32_t fNumber = 0; // the host's, once it was found
+};
 
 } // namespace oldpack

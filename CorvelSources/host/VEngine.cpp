@@ -1,5 +1,8 @@
 #include "host/VEngine.h"
 
+#include "HostCalls.h"
+#include "system/VMacResFile.h"
+
 namespace oldpack {
 
 QoCallEntry QoCall = nullptr;
@@ -9,32 +12,78 @@ VEngine* gEngine = nullptr;
 VEngine::VEngine(const QoStartBlock& inStart) {
     QoCall = inStart.call;
     QoCallEx = inStart.callEx;
+    Init();
 }
 
-VEngine::~VEngine() = default;
+VEngine::~VEngine() {
+    if (gPlugInResFile == fPlugInResFile.get()) gPlugInResFile = nullptr;
+}
+
+void VEngine::Init() {
+    const QoCallBlock info = Ask(kQoStartupInfo);
+    fHostText1.FromUniCString(info.text);
+    fHostText2.FromUniCString(info.name2);
+    fFlags = uint32_t(info.param1);
+    fHostVersion = info.param2;
+
+    auto hostFile = std::make_unique<VMacResFile>(platform::ResourceFileRef(info.number));
+    hostFile->SetSearchChain(true);
+    fHostResFile = std::move(hostFile);
+    fPlugInResFile = std::make_unique<VMacResFile>(platform::CurrentResourceFile());
+    gPlugInResFile = fPlugInResFile.get();
+}
+
+void VEngine::Alert(const VString& inText) { Ask(kQoAlert, NamedExBlock(inText)); }
+
+void VEngine::AlertFromResource(VResourceFile& inFile, int16_t inList, int32_t inIndex) {
+    VStr<255> text;
+    inFile.GetString(text, inList, inIndex);
+    if (!text.IsEmpty()) Alert(text);
+}
+
+void VEngine::BeginSystemDialog() { Ask(kQoBeginSystemDialog); }
+void VEngine::EndSystemDialog() { Ask(kQoEndSystemDialog); }
+int32_t VEngine::GetFreeStack(int32_t inNeeded) { return Ask(kQoFreeStack, {.param1 = inNeeded}).param2; }
+int32_t VEngine::GetCurrentPort() { return Ask(kQoGetLook).param1; }
+
+void VEngine::DelayProcess(int32_t inCount) {
+    if (inCount < 1) Ask(kQoYieldToAll);
+    for (int32_t i = 0; i < inCount; i++) Ask(kQoYield);
+}
+
+void VEngine::PauseTicks(int32_t inTicks, QoProcess inProcess) {
+    Ask(kQoDelayProcess, {.param1 = inProcess ? inProcess : CurrentProcessNumber(), .param2 = inTicks});
+}
+
+QoProcess VEngine::CurrentProcessNumber() { return Ask(kQoCurrentProcess).param1; }
+
+bool VEngine::AcquireHostPrinter(bool inStartJob, bool& outHostJob) {
+    const QoCallExBlock answer = Ask(inStartJob ? kQoClaimPrinter : kQoGetPrinterOwner);
+    const bool hostPrints = inStartJob && VCode(answer.param4) == "PJOB"_code;
+    const bool isOwner = answer.param1 == CurrentProcessNumber();
+    outHostJob = hostPrints || isOwner;
+    if (inStartJob) return hostPrints || !isOwner;
+    return answer.param1 == 0;
+}
+
+void VEngine::ReleaseHostPrinter() { Ask(kQoEndPrinting); }
 
 int32_t VEngine::StringToTime(const VString& inText) {
     QoCallExBlock block;
     inText.ToUniChars(block.name, 83);
     block.param1 = kHostTime;
-    QoCallEx(kQoParseValue, &block);
-    return block.param2;
+    return Ask(kQoParseValue, block).param2;
 }
 
 int32_t VEngine::GetTwoDigitYearSettings(int32_t& outPivot, int32_t& outCentury) {
-    QoCallExBlock block;
-    const int32_t result = QoCallEx(kQoGetCentury, &block);
-    outPivot = block.param1;
-    outCentury = block.param2;
-    return result;
+    const QoCallExBlock answer = Ask(kQoGetCentury);
+    outPivot = answer.param1;
+    outCentury = answer.param2;
+    return answer.error;
 }
 
 const QoFormatters& VEngine::GetFormatters() {
-    if (!fFormatters) {
-        QoCallExBlock block;
-        block.pointer = &fFormatters.emplace();
-        QoCallEx(kQoGetFormatters, &block);
-    }
+    if (!fFormatters) Ask(kQoGetFormatters, {.pointer = &fFormatters.emplace()});
     return *fFormatters;
 }
 

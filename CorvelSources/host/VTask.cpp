@@ -1,0 +1,70 @@
+#include "host/VTask.h"
+
+#include "HostCalls.h"
+
+namespace oldpack {
+
+VEngineTaskRunner* VEngineTaskRunner::gCurrent = nullptr;
+
+VEngineTaskRunner::VEngineTaskRunner(VTask& inTask) : fTask(inTask) {
+    while (gCurrent) gEngine->DelayProcess(-1);
+    gCurrent = this;
+}
+
+VTask::VTask(VObject* inOwner, const VString* inName, int32_t inStackSize, bool inLocal, bool inHasLoop)
+    : VTask_Root(inOwner, inStackSize ? inStackSize : kStackSize, inHasLoop),
+      fCreatorProcess(gEngine->CurrentProcessNumber()), fProcess(std::make_shared<QoProcess>(0)) {
+    if (inLocal) fName.AppendUniChar(u'$');
+    if (inName) fName.AppendString(*inName);
+}
+
+void VTask::Run() {
+    VEngineTaskRunner runner(*this);
+    QoCallBlock block;
+    fName.ToUniChars(block.name2, 256);
+    block.procedure = RunProcess;
+    block.pointer = &runner;
+    block.param3 = GetID(); // the stack's size
+    *fProcess = Ask(kQoNewProcess, block).param1;
+    if (!*fProcess) return;
+    while (!runner.fStarted) gEngine->DelayProcess(-1);
+}
+
+void VTask::RunProcess(void* inRunner) {
+    auto* runner = static_cast<VEngineTaskRunner*>(inRunner);
+    VTask& task = runner->fTask;
+    const std::shared_ptr<QoProcess> process = task.fProcess;
+    task.OnStart();
+    runner->fStarted = true;
+    while (VEngineTaskRunner::gCurrent == runner) gEngine->DelayProcess(-1);
+
+    while (task.fState < kStopped) {
+        gEngine->DelayProcess(1);
+        if (!task.Step()) break;
+        if (Ask(kQoIsProcessAborted).flag1) task.fState = kStopped;
+    }
+
+    task.OnEnd();
+    if (*process) { // the task has not deleted itself
+        *process = 0;
+        if (task.fDeleteWhenDone) delete &task;
+    }
+    Ask(kQoEndProcess);
+}
+
+void VTask::Stop() {
+    VTask_Root::Stop();
+    const std::shared_ptr<QoProcess> process = fProcess;
+    if (!*process || *process == gEngine->CurrentProcessNumber()) return;
+    Wake();
+    while (*process) gEngine->DelayProcess(-1);
+}
+
+void VTask::Sleep(int32_t inMilliseconds) {
+    Ask(kQoDelayProcess, {.param1 = *fProcess, .param2 = int32_t(inMilliseconds * int64_t(6) / 100)});
+}
+
+void VTask::Wake() { Ask(kQoWakeProcess, {.param1 = *fProcess}); }
+void VTask::Suspend() { Ask(kQoSuspendProcess, {.param1 = *fProcess}); }
+
+} // namespace oldpack

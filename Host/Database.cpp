@@ -1,0 +1,51 @@
+#include "Host/Database.h"
+
+#include <stdexcept>
+
+namespace host {
+
+static void Check(sqlite3* database, int result) {
+    if (result != SQLITE_OK) throw std::runtime_error(sqlite3_errmsg(database));
+}
+
+void Statement::Bind(int place, std::string_view text) {
+    sqlite3_bind_text(fStatement.get(), place, text.data(), int(text.size()), SQLITE_TRANSIENT);
+}
+
+void Statement::Bind(int place, int64_t number) { sqlite3_bind_int64(fStatement.get(), place, number); }
+
+void Statement::BindBytes(int place, std::string_view bytes) {
+    sqlite3_bind_blob64(fStatement.get(), place, bytes.data(), bytes.size(), SQLITE_TRANSIENT);
+}
+
+bool Statement::Step() {
+    const int result = sqlite3_step(fStatement.get());
+    if (result != SQLITE_ROW && result != SQLITE_DONE) Check(sqlite3_db_handle(fStatement.get()), result);
+    return result == SQLITE_ROW;
+}
+
+std::string Statement::Bytes(int column) const {
+    const auto* bytes = static_cast<const char*>(sqlite3_column_blob(fStatement.get(), column));
+    return bytes ? std::string(bytes, size_t(sqlite3_column_bytes(fStatement.get(), column))) : std::string();
+}
+
+Database::Database(const std::string& path) {
+    sqlite3* database = nullptr;
+    const int result = sqlite3_open(path.empty() ? ":memory:" : path.c_str(), &database);
+    fDatabase.reset(database);
+    Check(database, result);
+}
+
+Statement Database::Prepare(std::string_view sql) {
+    Statement statement;
+    sqlite3_stmt* prepared = nullptr;
+    Check(fDatabase.get(), sqlite3_prepare_v2(fDatabase.get(), sql.data(), int(sql.size()), &prepared, nullptr));
+    statement.fStatement.reset(prepared);
+    return statement;
+}
+
+void Database::Run(const char* sql) {
+    Check(fDatabase.get(), sqlite3_exec(fDatabase.get(), sql, nullptr, nullptr, nullptr));
+}
+
+} // namespace host

@@ -1,0 +1,51 @@
+// The host's database, an SQLite file or, without one, memory that ends with the host.
+//
+//     Statement find = database.Prepare("SELECT data FROM t WHERE name = ?");
+//     find.Bind(1, name);
+//     if (find.Step()) use(find.Bytes(0));
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <sqlite3.h>
+#include <string>
+#include <string_view>
+
+namespace host {
+
+class Statement {
+public:
+    void Bind(int place, std::string_view text); // places count from 1
+    void Bind(int place, int64_t number);
+    void BindBytes(int place, std::string_view bytes);
+
+    bool Step(); // whether there is a row; throws what went wrong
+
+    std::string Bytes(int column) const; // columns count from 0
+    int64_t Number(int column) const { return sqlite3_column_int64(fStatement.get(), column); }
+
+private:
+    friend class Database;
+    struct Finalizer {
+        void operator()(sqlite3_stmt* statement) const { sqlite3_finalize(statement); }
+    };
+
+    std::unique_ptr<sqlite3_stmt, Finalizer> fStatement;
+};
+
+class Database {
+public:
+    explicit Database(const std::string& path); // empty: memory
+
+    Statement Prepare(std::string_view sql);
+    void Run(const char* sql);
+
+private:
+    struct Closer {
+        void operator()(sqlite3* database) const { sqlite3_close_v2(database); }
+    };
+
+    std::unique_ptr<sqlite3, Closer> fDatabase;
+};
+
+} // namespace host

@@ -1,0 +1,66 @@
+// The host's programming language: Lua. Its global functions are the host's methods, its table `variables` holds the
+// host's variables (those between processes under "<>name"), and its table `host` has what the host itself offers:
+//
+//   host.readFile(path), host.writeFile(path, bytes)
+//   host.idle(ticks)          lets that much time pass
+//   host.answer(function)     is asked by each alert, with a table that has its `text`; nil asks nobody
+#pragma once
+
+#include "Host/LuaValues.h"
+#include "Host/Processes.h"
+
+#include <map>
+#include <string>
+#include <vector>
+
+namespace host {
+
+class Language {
+public:
+    Language(Services& services, Values& values, Processes& processes);
+    ~Language();
+
+    // Each throws a ProgramError that tells the file and line.
+    void RunFile(const std::string& path, const std::vector<std::string>& arguments);
+    void Run(const std::string& program, const std::string& name = "program");
+    std::string Evaluate(const std::string& expression); // as text
+
+    bool SetVariable(const std::string& name, const HostValue& value); // false without a table of variables
+    void ShowAlert(std::u16string_view text);
+
+    // A function in C++, global or of a table ("host.idle"). It is given the number of its arguments and answers that
+    // of its results; it may throw a ProgramError.
+    using Function = std::function<int(lua_State*, int)>;
+    void Define(const std::string& name, Function function);
+
+    // What a method did wrong while a plug-in ran it. A plug-in never sees such errors.
+    std::string TakeMethodError() { return std::exchange(fMethodError, {}); }
+
+private:
+    struct Defined;
+    struct Thread {
+        lua_State* lua;
+        int anchor; // keeps it from being collected
+    };
+
+    lua_State* State(); // the one that runs in the current process
+    void Load(const std::string& program, const std::string& name);
+    void Call(lua_State* lua, int arguments, int results);
+    bool Guard(const std::function<void()>& action);
+    static int RunDefined(lua_State* lua);
+    void MakeHostTable();
+    void RunMethod(QoCallBlock& block);
+    void PushVariable(lua_State* lua, const std::string& name);
+    void PushExpression(lua_State* lua, const std::string& expression);
+    void OfferVariables(Services& services);
+    void OfferVariableData(Services& services);
+
+    Values& fValues;
+    Processes& fProcesses;
+    lua_State* fMain;
+    std::map<QoProcess, Thread> fThreads;
+    std::vector<std::string> fMethods; // by number, from 1
+    std::string fMethodError;
+};
+
+} // namespace host

@@ -1,0 +1,301 @@
+// The library's bridge against the stand-in host.
+#include "Host/StandInHost.h"
+#include "Platform/Memory.h"
+#include "core/VArrays.h"
+#include "core/VBlob.h"
+#include "core/VMemoryMgr.h"
+#include "core/VScalars.h"
+#include "host/VEngine.h"
+#include "host/VTask.h"
+#include "system/VFolder.h"
+#include "system/VIntlMgr.h"
+#include "system/VSystem.h"
+
+#include <gmock/gmock.h>
+
+using namespace oldpack;
+using testing::ElementsAre;
+
+// Writes any value out: {2, 3, [0]=1, current=2}.
+constexpr const char* kShow = R"(
+function show(value)
+    if type(value) == "string" then return string.format("%q", value) end
+    if type(value) ~= "table" then return tostring(value) end
+    local parts, names = {}, {}
+    for _, item in ipairs(value) do parts[#parts + 1] = show(item) end
+    for name in pairs(value) do
+        if type(name) == "string" then names[#names + 1] = name end
+    end
+    table.sort(names)
+    for _, name in ipairs(names) do parts[#parts + 1] = name .. "=" .. show(value[name]) end
+    return "{" .. table.concat(parts, ", ") .. "}"
+end
+)";
+
+class BridgeTest : public testing::Test {
+protected:
+    BridgeTest() {
+        VIntlManagerRoot::Create(-2);
+        gEngine = &engine;
+        gSystem = &system;
+        host.GetLanguage().Run(kShow);
+    }
+    ~BridgeTest() override {
+        gSystem = nullptr;
+        gEngine = nullptr;
+        VIntlManagerRoot::Shutdown();
+    }
+
+    void Run(const std::string& program) { host.GetLanguage().Run(program); }
+    std::string Show(const std::string& expression) { return host.GetLanguage().Evaluate("show(" + expression + ")"); }
+
+    host::StandInHost host;
+    VEngine engine{host.StartBlock()};
+    VSystem system;
+};
+
+static std::string TextOf(const VValue& inValue, int32_t inIndex = -1) {
+    VText text;
+    inValue.GetString(text, nullptr, inIndex);
+    return text.ToUTF8();
+}
+
+TEST_F(BridgeTest, ValuesOfProgramsAndBack) {
+    const struct {
+        const char* value;
+        int32_t kind;
+        const char* text; // of the value, or of an array's second item
+    } cases[] = {
+        {"nil", kEmptyValue, ""},
+        {"true", kBooleanValue, "1"},
+        {"-70000", kLongValue, "-70000"},
+        {"2.5", kRealValue, "2.5"},
+        {"\"grüße 🙂\"", kStringValue, "grüße 🙂"},
+        {"{day=5, month=3, year=2026}", kDateValue, "03/05/2026"},
+        {"{hour=14, minute=5, second=9}", kHourValue, "14:05:09"},
+        {"{1, -2, 3, current=3}", kArrayValue + kLongValue, "-2"},
+        {"{1.5, 2.5}", kArrayValue + kRealValue, "2.5"},
+        {"{true, false, true, true, true, true, true, true, false}", kArrayValue + kBooleanValue, "0"},
+        {"{\"a\", \"ß\"}", kArrayValue + kStringValue, "ß"},
+    };
+    for (const auto& [source, kind, text] : cases) {
+        SCOPED_TRACE(source);
+        Run(std::string("variables.x = ") + source);
+        const std::unique_ptr<VValue> value = engine.GetVariableValue(VStr<15>("x"));
+        ASSERT_TRUE(value);
+        EXPECT_EQ(value->GetValueKind(), kind);
+        const int32_t index = value->IsArray() ? 2 : -1;
+        const bool isBoolean =
+            kind == kBooleanValue || kind == kArrayValue + kBooleanValue; // their words are resources
+        EXPECT_EQ(isBoolean ? std::to_string(value->GetLong(index)) : TextOf(*value, index), text);
+
+        HostValue back;
+        engine.ValueToHost(*value, back);
+        host.GetLanguage().SetVariable("y", back);
+        engine.ReleaseHostValue(back);
+        EXPECT_EQ(Show("variables.y"), Show("variables.x"));
+    }
+}
+
+TEST_F(BridgeTest, ValuesThatOnlyCome) {
+    Run("variables.x = {blob = 'a\\0b'}; variables.y = {{day=1, month=2, year=2003}}");
+    const auto blob = engine.GetVariableValue(VStr<15>("x"));
+    ASSERT_EQ(blob->GetValueKind(), kBlobValue);
+    EXPECT_THAT(static_cast<VBlob&>(*blob).GetBytes(), ElementsAre('a', 0, 'b'));
+    const auto dates = engine.GetVariableValue(VStr<15>("y"));
+    EXPECT_EQ(dates->GetDate(1), (VDateRecord{1, 2, 2003}));
+}
+
+// The forms that old programs ask for by the type of the record that they pass.
+TEST_F(BridgeTest, RecordsOfAGivenType) {
+    VArrayString texts;
+    for (const char* text : {"seven77", "eight888", "ü"}) {
+        VText utf8;
+        utf8.FromUTF8(text);
+        texts.AppendString(utf8);
+    }
+    for (const HostType type : {kHostOldTextArray, kHostStringArray, kHostTextArray}) {
+        SCOPED_TRACE(int(type));
+        HostValue record{.type = type};
+        engine.ValueToHost(texts, record);
+        engine.ValueToHost(texts, record); // into what is there
+        EXPECT_EQ(record.size, 3);
+        const auto back = engine.HostToValue(record);
+        for (int32_t i = 1; i <= 3; i++) EXPECT_EQ(TextOf(*back, i), TextOf(texts, i));
+        if (type == kHostStringArray) {
+            const auto& array = static_cast<VArrayString&>(*back);
+            EXPECT_EQ(array.GetStringRef(1)->GetMaxLength(), 7);
+            EXPECT_EQ(array.GetStringRef(2)->GetMaxLength(), 15);
+        }
+        engine.ReleaseHostValue(record);
+    }
+
+    const struct {
+        HostType type;
+        const char* text;
+    } scalars[] = {{kHostString, "12"}, {kHostOldText, "12"}, {kHostTextValue, "12"},
+                   {kHostReal, "12"},   {kHostInteger, "12"}, {kHostLong, "12"}};
+    for (const auto& [type, text] : scalars) {
+        HostValue record{.type = type};
+        engine.ValueToHost(VLong(12), record);
+        EXPECT_EQ(TextOf(*engine.HostToValue(record)), text) << int(type);
+        engine.ReleaseHostValue(record);
+    }
+
+    const struct {
+        HostType type;
+        int32_t items;
+        size_t bytes;
+    } sizes[] = {
+        {kHostIntegerArray, 0, 2}, {kHostLongArray, 2, 12}, {kHostBooleanArray, 7, 1}, {kHostBooleanArray, 8, 2}};
+    for (const auto& [type, items, bytes] : sizes) {
+        HostValue record{.type = type};
+        engine.ValueToHost(VArrayLong(items), record);
+        EXPECT_EQ(platform::HandleSize(record.handle), bytes) << int(type);
+        engine.ReleaseHostValue(record);
+    }
+}
+
+TEST_F(BridgeTest, RecordsThatClaimMoreThanTheyHave) {
+    for (const HostType type : {kHostOldText, kHostRealArray, kHostIntegerArray, kHostLongArray, kHostDateArray,
+                                kHostOldTextArray, kHostStringArray, kHostBooleanArray, kHostBlob, kHostTextArray}) {
+        for (const size_t size : {0, 1, 3}) {
+            HostValue record{.type = type, .handle = platform::NewHandle(size), .size = 1000000};
+            engine.HostToValue(record);
+            platform::DisposeHandle(record.handle);
+        }
+    }
+}
+
+TEST_F(BridgeTest, VariablesByName) {
+    const struct {
+        const char16_t* given;
+        int32_t kind;
+        const char16_t* name;
+    } names[] = {{u"total", VEngine::kProcess, u"total"},
+                 {u"<>total", VEngine::kInterprocess, u"total"},
+                 {u"◊total", VEngine::kInterprocess, u"total"},
+                 {u"<total", VEngine::kProcess, u"<total"},
+                 {u"$", VEngine::kLocal, u""},
+                 {u"", VEngine::kProcess, u""}};
+    for (const auto& [given, kind, expected] : names) {
+        VStr<255> name;
+        EXPECT_EQ(VEngine::ParseVariableName(name, VText(given), VEngine::kFromName), kind);
+        EXPECT_EQ(name.CreateCFString(), expected);
+    }
+
+    EXPECT_TRUE(engine.SetVariable(VLong(1), VText(u"<>größe")));
+    EXPECT_TRUE(engine.SetVariable(VLong(2), VText(u"größe")));
+    EXPECT_FALSE(engine.SetVariable(VLong(3), VText(u"$größe")));
+    EXPECT_EQ(Show("{variables['<>größe'], variables['größe']}"), "{1, 2}");
+}
+
+TEST_F(BridgeTest, VariablesAndExpressionsInDocuments) {
+    Run("variables.price = 20; variables['net price'] = 7");
+    const struct {
+        const char16_t* text;
+        const char* value; // null: none
+    } cases[] = {{u"price", "20"},         {u"net price", "7"},     {u"price * 2 + math.max(1, 2)", "42"},
+                 {u"price..' €'", "20 €"}, {u"os.exit()", nullptr}, {u"price +", nullptr}};
+    for (const auto& [text, expected] : cases) {
+        const QoHandle data = engine.MakeVariableData(VText(text));
+        VText name;
+        EXPECT_TRUE(engine.GetVariableDataName(name, data));
+        EXPECT_EQ(name.CreateCFString(), text);
+        const auto value = engine.GetVariableDataValue(data);
+        EXPECT_EQ(value ? TextOf(*value) : "none", expected ? expected : "none");
+        platform::DisposeHandle(data);
+    }
+}
+
+TEST_F(BridgeTest, Methods) {
+    Run("function Join(a, b) return a .. '-' .. b, 'more' end\nfunction Fail() error('broken') end");
+    const VLong number(5);
+    const VStr<15> text("five");
+    VEngineCallback join(VText(u"Join"));
+    for (int32_t i = 0; i < 2; i++) EXPECT_EQ(TextOf(*join.CallFunction({&number, &text, nullptr, &text})), "5-five");
+
+    EXPECT_FALSE(VEngineCallback(VText(u"Missing")).CallFunction({&number}));
+
+    VEngineCallback(VText(u"Fail")).Call({});
+    EXPECT_THAT(host::StandInHost::TakeComplaints(), ElementsAre("program:2: broken"));
+}
+
+TEST_F(BridgeTest, DocumentsByName) {
+    VBlockID block = gMemory->NewHandleFromData("some data", 9);
+    EXPECT_TRUE(engine.WriteHostDocument(VText(u"Letter"), "QVR7"_code, "QoW7"_code, block));
+    EXPECT_TRUE(engine.HostDocumentExists(VText(u"Letter")));
+    EXPECT_FALSE(engine.HostDocumentExists(VText(u"letter")));
+    EXPECT_TRUE(engine.CheckHostDocumentName(VText(u"Letter")));
+    EXPECT_FALSE(engine.CheckHostDocumentName(VText(u"../Letter")));
+
+    gMemory->SetHandleSize(block, 0);
+    EXPECT_FALSE(engine.ReadHostDocument(VText(u"Other"), "QVR7"_code, "QoW7"_code, block));
+    EXPECT_TRUE(engine.ReadHostDocument(VText(u"Letter"), "QVR7"_code, "QoW7"_code, block));
+    EXPECT_EQ(gMemory->GetHandleSize(block), 9u);
+    gMemory->DisposeHandle(block);
+}
+
+TEST_F(BridgeTest, StartupFactsAndAlerts) {
+    EXPECT_EQ(engine.GetHostVersion(), 0x0900);
+    EXPECT_GE(engine.GetFreeStack(), 16000);
+    Run("host.answer(function(alert) variables.seen = alert.text end)");
+    engine.Alert(VText(u"Größe"));
+    EXPECT_EQ(Show("variables.seen"), "\"Größe\"");
+    EXPECT_THAT(host.TakeAlerts(), ElementsAre(u"Größe"));
+    VText path;
+    engine.GetDefaultFolderPath(path);
+    EXPECT_TRUE(VFolder(path).Exists());
+}
+
+// Counts its steps, up to the given number.
+class Counter : public VTask {
+public:
+    explicit Counter(int32_t inLimit) : VTask(nullptr, nullptr), fLimit(inLimit) {}
+    ~Counter() override { sTrace += 'd'; }
+
+    static std::string sTrace;
+
+protected:
+    void OnStart() override { sTrace += 's'; }
+    void OnEnd() override { sTrace += 'e'; }
+    bool Step() override {
+        sTrace += '.';
+        return --fLimit > 0;
+    }
+
+private:
+    int32_t fLimit;
+};
+
+std::string Counter::sTrace;
+
+TEST_F(BridgeTest, TasksRunBesideTheirMaker) {
+    Counter::sTrace.clear();
+    auto* shortTask = new Counter(2);
+    shortTask->SetDeleteWhenDone(true);
+    shortTask->Run();
+    EXPECT_EQ(Counter::sTrace, "s");
+    engine.DelayProcess(8);
+    EXPECT_EQ(Counter::sTrace, "s..ed");
+
+    Counter::sTrace.clear();
+    auto* endless = new Counter(INT32_MAX);
+    endless->SetDeleteWhenDone(true);
+    endless->Run();
+    endless->Sleep(60000);
+    engine.DelayProcess(3);
+    EXPECT_EQ(Counter::sTrace, "s");
+    endless->Stop(); // though it is gone before the answer
+    EXPECT_EQ(Counter::sTrace, "sed");
+}
+
+TEST_F(BridgeTest, ThePrinterHasOneOwner) {
+    bool hostJob = true;
+    EXPECT_TRUE(engine.AcquireHostPrinter(true, hostJob));
+    EXPECT_FALSE(hostJob);
+    EXPECT_FALSE(engine.AcquireHostPrinter(true, hostJob));
+    EXPECT_TRUE(hostJob);
+    engine.ReleaseHostPrinter();
+    EXPECT_TRUE(engine.AcquireHostPrinter(false, hostJob));
+}
