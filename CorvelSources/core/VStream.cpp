@@ -11,6 +11,8 @@
 
 namespace oldpack {
 
+constexpr uint32_t kChunk = 512; // elements of an array that are converted at a time
+
 // The stored form of one number. Data are big-endian unless the two orders say that they differ.
 template <typename T>
 static T Decode(const uint8_t* inBytes, uint32_t inSize, bool inSwap) {
@@ -95,9 +97,9 @@ VResult VStream::GetNumbers(T* outValues, int32_t& ioCount) {
     const uint32_t size = StoredSize<T>(fByteOrderFrom);
     const int64_t wanted = std::exchange(ioCount, 0);
     if (fLastError || wanted < 1 || !Accepts(uint64_t(wanted) * size)) return fLastError;
-    uint8_t bytes[512 * kExtendedSize];
+    uint8_t bytes[kChunk * kExtendedSize];
     while (!fLastError && ioCount < wanted) {
-        const uint32_t asked = uint32_t(std::min<int64_t>(wanted - ioCount, 512)) * size;
+        const uint32_t asked = uint32_t(std::min<int64_t>(wanted - ioCount, kChunk)) * size;
         uint32_t count = asked;
         SetError(DoGetData(bytes, count));
         for (uint32_t at = 0; at + size <= count; at += size)
@@ -165,10 +167,10 @@ template <typename T>
 VResult VStream::PutNumbers(const T* inValues, int32_t inCount) {
     const uint32_t size = StoredSize<T>(fByteOrderTo);
     if (fLastError || inCount < 1 || !Accepts(uint64_t(inCount) * size)) return fLastError;
-    uint8_t bytes[512 * kExtendedSize];
+    uint8_t bytes[kChunk * kExtendedSize];
     for (int32_t done = 0; !fLastError && done < inCount;) {
         uint32_t filled = 0;
-        for (; done < inCount && filled < 512 * size; filled += size)
+        for (; done < inCount && filled < kChunk * size; filled += size)
             Encode(inValues[done++], bytes + filled, size, NeedsSwap());
         SetError(DoPutData(bytes, filled));
     }
