@@ -116,8 +116,9 @@ StConvertedChars::StConvertedChars(const void* inChars, int32_t inCount, int32_t
     uint8_t* chars = size > sizeof fStack ? fHeap.get() : fStack;
     if (!chars) return;
     const VConversion done = ConvertChars(inChars, inCount, inFrom, chars, int32_t(room), inTo, inIntl);
+    if (!done.all) return;
+    fChars = chars;
     fCount = done.count;
-    if (done.all) fChars = chars;
 }
 
 } // namespace oldpack

@@ -48,25 +48,20 @@ bool VString::EndsWith(const VString& inOther, int32_t inOptions) const {
 }
 
 int32_t VString::FindUniChar(UniChar inChar, int32_t inStart, bool inBackwards) const {
-    const int32_t length = GetLength();
-    if (inBackwards) {
-        for (int32_t i = std::min(inStart, length); i > 0; i--)
-            if (GetUniCharAt(i) == inChar) return i;
-    } else {
-        for (int32_t i = std::max(inStart, 1); i <= length; i++)
-            if (GetUniCharAt(i) == inChar) return i;
-    }
-    return 0;
+    if (inBackwards && inStart < 1) return 0;
+    const StCharsAs chars(*this, kUniChars);
+    const size_t start = size_t(std::max(inStart, 1)) - 1;
+    const size_t found = inBackwards ? chars.View().rfind(inChar, start) : chars.View().find(inChar, start);
+    return int32_t(found + 1); // nothing found is -1
 }
 
+// What is null stands before everything else.
 int32_t VString::CompareText(const VString& inOther, int32_t inOptions) const {
-    if (gIntl) {
-        if (IsUnicode() && inOther.IsUnicode()) return gIntl->CompareUniStrings(*this, inOther, inOptions != 0);
-        return gIntl->CompareStrings(*this, inOther, inOptions != 0);
-    }
+    if (IsNull() || inOther.IsNull()) return inOther.IsNull() - IsNull();
     const StCharsAs mine(*this, kUniChars), others(inOther, kUniChars);
-    const auto fold = [inOptions](UniChar c) { return inOptions ? c : FoldLatin(c); };
     const std::u16string_view a = mine.View(), b = others.View();
+    if (gIntl) return gIntl->CompareChars(a, b, inOptions != 0);
+    const auto fold = [inOptions](UniChar c) { return inOptions ? c : FoldLatin(c); };
     const auto order = std::lexicographical_compare_three_way(
         a.begin(), a.end(), b.begin(), b.end(), [&](UniChar x, UniChar y) { return fold(x) <=> fold(y); });
     return (order > 0) - (order < 0);
