@@ -6,6 +6,7 @@
 // image of the other order shows its tag as "SERV" and is converted.
 #pragma once
 
+#include "core/VMemoryMgr.h"
 #include "system/VResourceFile.h"
 
 #include <map>
@@ -17,7 +18,8 @@ class VMemResFile : public VResourceFile {
 public:
     static constexpr VResult kNotOpen = 400; // what Save answers without an image
 
-    // The block stays the caller's. With inCreate its content is ignored and a new image is begun.
+    // The block stays the caller's, who keeps it until the file has ended. With inCreate its content is ignored and a
+    // new image is begun.
     VMemResFile(VBlockID inImage, bool inCreate);
     ~VMemResFile() override; // saves
     VMemResFile(const VMemResFile&) = delete;
@@ -73,6 +75,7 @@ private:
     using Entries = std::map<std::pair<VCode, int16_t>, Entry>;
 
     void ReadImage();
+    bool IsImageThere() const { return gMemory->GetHandleSize(fImage) == fImageSize; }
     bool ReadEntry(std::span<const uint8_t> inImage, uint64_t& ioPosition);
     bool BuildImage(bool inSwapped, std::string& outImage, std::vector<uint32_t>& outOffsets);
     bool AppendData(const Entry& inEntry, VCode inType, bool inSwapped, std::string& ioImage);
@@ -84,6 +87,7 @@ private:
     void Release(Entries::iterator inEntry);
 
     VBlockID fImage;
+    uint32_t fImageSize;
     bool fOpen = false;
     bool fChanged = false;
     bool fSwapped = false; // the image is in the other order

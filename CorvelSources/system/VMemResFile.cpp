@@ -37,16 +37,17 @@ static void Append(std::string& ioImage, uint16_t inValue, bool inSwapped) {
 }
 
 static std::string ToName(const VString* inName) {
-    uint8_t name[kNameSize] = {};
-    if (inName) inName->ToPString(name, kNameSize - 1, kMacChars);
-    return {reinterpret_cast<const char*>(name + 1), name[0]};
+    if (!inName) return {};
+    const VMacStr<kNameSize - 1> name(*inName);
+    return {reinterpret_cast<const char*>(name.GetPString() + 1), size_t(name.GetLength())};
 }
 
 static void FromName(const std::string& inName, VString& outName) {
     outName.FromBlock(inName.data(), int32_t(inName.size()), kMacChars);
 }
 
-VMemResFile::VMemResFile(VBlockID inImage, bool inCreate) : fImage(inImage) {
+VMemResFile::VMemResFile(VBlockID inImage, bool inCreate)
+    : fImage(inImage), fImageSize(gMemory->GetHandleSize(inImage)) {
     if (!inImage) return;
     if (inCreate)
         fOpen = fChanged = true;
@@ -135,6 +136,7 @@ bool VMemResFile::BuildImage(bool inSwapped, std::string& outImage, std::vector<
 VResult VMemResFile::Save() {
     if (!fOpen) return kNotOpen;
     if (!fChanged) return VE_OK;
+    if (!IsImageThere()) return VE_BAD_BLOCK;
     std::string image;
     std::vector<uint32_t> offsets;
     bool swapped = false;
@@ -149,6 +151,7 @@ VResult VMemResFile::Save() {
     }
     if (image.size() > UINT32_MAX || !gMemory->SetHandleSize(fImage, uint32_t(image.size()))) return VE_NO_MEMORY;
     VMemoryMgr::CopyBlock(image.data(), VBlockLock(fImage).Data(), int64_t(image.size()));
+    fImageSize = uint32_t(image.size());
     fChanged = false;
     fSwapped = swapped;
     auto offset = offsets.begin();
@@ -240,6 +243,7 @@ VBlockID VMemResFile::GetResource(VCode inType, int16_t inID) {
     if (found == fEntries.end()) return 0;
     Entry& entry = found->second;
     if (!entry.block) {
+        if (!IsImageThere()) return 0;
         VBlockLock image(fImage);
         const VBlockID block = gMemory->NewHandleFromData(image.Data() + entry.offset, entry.size);
         if (!block) return 0;
