@@ -2,6 +2,7 @@
 #pragma once
 
 #include <algorithm>
+#include <cmath>
 #include <cstdint>
 
 namespace platform {
@@ -29,6 +30,18 @@ inline Rect Intersection(const Rect& inA, const Rect& inB) {
     const Rect both{std::max(inA.left, inB.left), std::max(inA.top, inB.top), std::min(inA.right, inB.right),
                     std::min(inA.bottom, inB.bottom)};
     return both.IsEmpty() ? Rect{} : both;
+}
+
+// Where a rectangle comes to lie when the space around it is scaled from one rectangle to another, not an empty one.
+inline Rect MapRect(const Rect& inRect, const Rect& inFrom, const Rect& inTo) {
+    const auto map = [](int32_t value, int32_t from, int32_t fromEnd, int32_t to, int32_t toEnd) {
+        const double scale = (double(toEnd) - to) / (double(fromEnd) - from);
+        return int32_t(std::clamp(std::round((double(value) - from) * scale) + to, -1e9, 1e9));
+    };
+    return {map(inRect.left, inFrom.left, inFrom.right, inTo.left, inTo.right),
+            map(inRect.top, inFrom.top, inFrom.bottom, inTo.top, inTo.bottom),
+            map(inRect.right, inFrom.left, inFrom.right, inTo.left, inTo.right),
+            map(inRect.bottom, inFrom.top, inFrom.bottom, inTo.top, inTo.bottom)};
 }
 
 // The smallest rectangle around both; an empty one adds nothing.

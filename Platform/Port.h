@@ -49,10 +49,13 @@ struct Ink {
 
 struct CopyOptions {
     Transfer transfer = Transfer::kCopy;
-    Color fore = 0, back = 0xFFFFFF; // kTransparent leaves `back` out
+    Color back = 0xFFFFFF; // kTransparent leaves it out
     uint8_t blend = 128;
     const Region* mask = nullptr; // in the destination's coordinates
 };
+
+// Pens are as wide as asked for on paper, and whole pixels elsewhere.
+constexpr int32_t PenPixels(double inPen) { return inPen > 0 ? int32_t(std::min(inPen, 32767.0) + 0.99) : 0; }
 
 enum class PortKind : uint8_t { kImage, kMeasuring, kPrinter, kPicture };
 
@@ -73,7 +76,7 @@ public:
     virtual void FillPolygon(std::span<const Point> inPoints, const Ink& inInk) = 0;
     virtual void FramePolygon(std::span<const Point> inPoints, double inPen, const Ink& inInk) = 0;
     virtual void FillRegion(const Region& inRegion, const Ink& inInk) = 0;
-    virtual void FrameRegion(const Region& inRegion, const Ink& inInk) = 0;
+    virtual void FrameRegion(const Region& inRegion, double inPen, const Ink& inInk) = 0;
     // Angles in degrees, clockwise from the top; 0 and 360 is the whole oval.
     virtual void FillArc(const Rect& inRect, double inStart, double inSweep, const Ink& inInk) = 0;
     virtual void FrameArc(const Rect& inRect, double inStart, double inSweep, double inPen, const Ink& inInk) = 0;
