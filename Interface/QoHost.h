@@ -142,10 +142,32 @@ struct QoFormatters {
     void (*text)(char16_t* text, int32_t capacity, const char16_t* format) = nullptr;
 };
 
-// Character-set tables that a host may lend, in the layout of conversion files.
+// Character-set tables that a host may lend, each in the layout of conversion files or in the older one.
+struct QoTable {
+    const void* data = nullptr;
+    int32_t size = 0;
+};
+
 struct QoConverterTables {
     bool newFormat = false;
-    const void *macToUnicode = nullptr, *unicodeToMac = nullptr, *unicodeToWin = nullptr, *winToUnicode = nullptr;
+    QoTable macToUnicode, unicodeToMac, unicodeToWin, winToUnicode;
+};
+
+// The keyboards that the host's user has chosen, one for each language.
+struct QoKeyboard {
+    const char16_t* layout = nullptr; // texts end with 0
+    int32_t layoutNumber = 0;
+    int32_t language = 0;
+    const char16_t* name = nullptr;
+    int16_t lookUp = 0; // the layout: 0 has none, 1 by name, 2 by number
+};
+
+struct QoKeyboards {
+    int32_t version = 0; // -1: the plug-in's own list stands for this one
+    int32_t enabled = 0;
+    int32_t selectedLanguage = 0;
+    int32_t count = 0;
+    const QoKeyboard* keyboards = nullptr;
 };
 
 using QoProcedure = void (*)(void* context);

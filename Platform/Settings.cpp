@@ -1,6 +1,7 @@
 #include "Platform/Settings.h"
 
-#include <cstdlib>
+#include "Platform/Locale.h"
+
 #include <unicode/uchar.h>
 #include <unicode/udat.h>
 #include <unicode/udatpg.h>
@@ -8,14 +9,6 @@
 #include <unicode/unum.h>
 
 namespace platform {
-
-static std::string FromEnvironment(const char* inCategory) {
-    for (const char* name : {"LC_ALL", inCategory, "LANG"}) {
-        const char* value = std::getenv(name);
-        if (value && *value) return value;
-    }
-    return {};
-}
 
 // The locale without its encoding. The neutral locales say nothing of habits.
 static std::string ToICU(const std::string& inLocale) {
@@ -88,7 +81,7 @@ Settings SettingsOfLocales(const std::string& inNumbers, const std::string& inDa
 }
 
 static Settings& Current() {
-    static Settings settings = SettingsOfLocales(FromEnvironment("LC_NUMERIC"), FromEnvironment("LC_TIME"));
+    static Settings settings = SettingsOfLocales(LocaleFor("LC_NUMERIC"), LocaleFor("LC_TIME"));
     return settings;
 }
 

@@ -6,6 +6,7 @@
 #include "core/VObject.h"
 #include "core/VString.h"
 #include "system/VIntlConverterData.h"
+#include "system/VKeyboards.h"
 
 #include <array>
 #include <map>
@@ -13,13 +14,16 @@
 
 namespace oldpack {
 
+// What each character becomes in the other case, by character.
+using VCaseTable = std::vector<UniChar>;
+
 class VIntlMgr : public VObject, public IRefCountable {
 public:
     static constexpr int32_t kMissingTable = -8232;
 
     int32_t Init(int32_t inLanguage); // 0, or kMissingTable
     int32_t GetLanguage() const { return fLanguage; }
-    int32_t GetScript() const { return fScript; }
+    int16_t GetScript() const { return fScript; }
     uint32_t GetTextEncoding() const { return fTextEncoding; }
     bool IsComplexScript() const { return fComplexScript; }
     bool IsRightToLeft() const { return fRightToLeft; }
@@ -63,16 +67,15 @@ public:
     void SetWildcardOn(bool inOn) { fWildcardOn = inOn; }
 
 private:
-    void ResolveLanguage();
-
     VRef<VIntlConverterData> fConverterData;
     int32_t fLanguage = -2;
-    int32_t fScript = 0;
+    int16_t fScript = 0;
     uint32_t fTextEncoding = 0;
     bool fComplexScript = false;
     bool fRightToLeft = false;
     UniChar fWildcard = u'@';
     bool fWildcardOn = true;
+    std::array<std::shared_ptr<const VCaseTable>, 2> fLower, fUpper; // the second ones take off accents
 };
 
 class VIntlManagerRoot : public VObject {
@@ -87,7 +90,10 @@ public:
     void SelectLanguage(int32_t inLanguage, bool inForce);
     VRef<VIntlMgr> GetCurrentManager() const { return fCurrent; }
     VRef<VIntlMgr> GetManager(int32_t inLanguage);
-    VRef<VIntlConverterData> GetConverterData(int32_t inEncodingCode);
+    VRef<VIntlConverterData> GetConverterData(int32_t inEncodingCode); // none for a number that is no encoding
+    // The table of the language, else the one for all; null when there is neither.
+    std::shared_ptr<const VCaseTable> GetCaseTable(VCode inType, int32_t inLanguage);
+    VKeyboardManager& GetKeyboards() { return fKeyboards; }
     int32_t GetApplicationLanguage() const { return fApplicationLanguage; }
     bool IsDoubleByteSystem() const { return fDoubleByteSystem; }
 
@@ -96,9 +102,11 @@ public:
 private:
     std::map<int32_t, VRef<VIntlMgr>> fManagers;
     VRef<VIntlMgr> fCurrent;
+    VKeyboardManager fKeyboards;
     bool fDoubleByteSystem = false;
     int32_t fApplicationLanguage = -2;
     std::array<VRef<VIntlConverterData>, 17> fConverterData;
+    std::map<std::pair<VCode, int32_t>, std::shared_ptr<const VCaseTable>> fCaseTables;
 };
 
 extern VIntlManagerRoot* gIntlRoot;

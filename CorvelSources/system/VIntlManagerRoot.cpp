@@ -1,8 +1,12 @@
 #include "system/VIntlMgr.h"
 
+#include "system/VLanguages.h"
+
+#include "Platform/Bytes.h"
 #include "Platform/Text.h"
 
 #include <algorithm>
+#include <numeric>
 
 namespace oldpack {
 
@@ -21,6 +25,9 @@ void VIntlManagerRoot::Shutdown() {
 
 VIntlManagerRoot::VIntlManagerRoot(int32_t inLanguage) {
     gIntlRoot = this;
+    const int16_t script = SystemScript();
+    fDoubleByteSystem = script == 1 || script == 2 || script == 3 || script == 25; // Japanese, Chinese, Korean
+    fApplicationLanguage = LanguageForScript(script);
     VRef<VIntlMgr> manager = VRef<VIntlMgr>::Adopt(new VIntlMgr);
     if (manager->Init(inLanguage) == VIntlMgr::kMissingTable) manager->Init(1033);
     fManagers[0] = manager;
@@ -28,9 +35,15 @@ VIntlManagerRoot::VIntlManagerRoot(int32_t inLanguage) {
 
 VIntlManagerRoot::~VIntlManagerRoot() { gIntlRoot = nullptr; }
 
-void VIntlManagerRoot::Init() { SelectLanguage(0, false); }
+void VIntlManagerRoot::Init() {
+    fKeyboards.InitKeyboards();
+    SelectLanguage(0, false);
+}
 
-void VIntlManagerRoot::SelectLanguage(int32_t inLanguage, bool inForce) { fCurrent = GetManager(inLanguage); }
+void VIntlManagerRoot::SelectLanguage(int32_t inLanguage, bool inForce) {
+    fCurrent = GetManager(inLanguage);
+    fKeyboards.SelectKeyboard(inLanguage, inForce);
+}
 
 VRef<VIntlMgr> VIntlManagerRoot::GetManager(int32_t inLanguage) {
     VRef<VIntlMgr>& manager = fManagers[inLanguage];
@@ -46,6 +59,31 @@ VRef<VIntlConverterData> VIntlManagerRoot::GetConverterData(int32_t inEncodingCo
     VRef<VIntlConverterData>& data = fConverterData[size_t(inEncodingCode)];
     if (!data) data = VRef<VIntlConverterData>::Adopt(new VIntlConverterData(inEncodingCode));
     return data;
+}
+
+// Ranges in ascending order, each with a replacement for every character of it. What damage follows is left out.
+static std::shared_ptr<const VCaseTable> ReadCaseTable(VTableBytes inBytes) {
+    using platform::GetU16;
+    auto table = std::make_shared<VCaseTable>(0x10000);
+    std::iota(table->begin(), table->end(), u'\0');
+    if (inBytes.size() < 2) return table;
+    VTableBytes rest = inBytes.subspan(2);
+    for (int ranges = GetU16(&inBytes[0]); ranges > 0 && rest.size() >= 4; ranges--) {
+        const size_t first = GetU16(&rest[0]), last = GetU16(&rest[2]);
+        rest = rest.subspan(4);
+        if (last < first || rest.size() < 2 * (last - first + 1)) break;
+        for (size_t character = first; character <= last; character++, rest = rest.subspan(2))
+            (*table)[character] = GetU16(&rest[0]);
+    }
+    return table;
+}
+
+std::shared_ptr<const VCaseTable> VIntlManagerRoot::GetCaseTable(VCode inType, int32_t inLanguage) {
+    std::shared_ptr<const VCaseTable>& table = fCaseTables[{inType, inLanguage}];
+    if (table) return table;
+    const VTableBytes bytes = FindLanguageResource(inType, inLanguage);
+    if (!bytes.empty()) return table = ReadCaseTable(bytes);
+    return inLanguage ? table = GetCaseTable(inType, 0) : nullptr;
 }
 
 int32_t VIntlManagerRoot::ComposeUnicode(UniChar* ioChars, int32_t inByteCount) {

@@ -1,20 +1,25 @@
 #include "system/VIntlMgr.h"
 
-#include "Platform/Text.h"
+#include "system/VLanguageTables.h"
+#include "system/VLanguages.h"
 
-#include <unicode/uchar.h>
+#include "Platform/Text.h"
 
 namespace oldpack {
 
 int32_t VIntlMgr::Init(int32_t inLanguage) {
-    fLanguage = inLanguage;
-    ResolveLanguage();
-    fConverterData = gIntlRoot->GetConverterData(0);
-    return 0;
-}
+    fLanguage = inLanguage > 0 ? inLanguage : SystemLanguage();
+    ScriptForLanguage(fLanguage, fScript);
+    fTextEncoding = uint32_t(TextEncodingForLanguage(fLanguage));
+    fConverterData = gIntlRoot->GetConverterData(EncodingOfLanguage(fLanguage));
 
-void VIntlMgr::ResolveLanguage() {
-    if (fLanguage <= 0) fLanguage = 1033;
+    const int32_t primary = fLanguage & 0x3FF;
+    fRightToLeft = primary == 1 || primary == 13 || primary == 32 || primary == 41; // Arabic, Hebrew, Urdu, Farsi
+    fComplexScript = fRightToLeft || primary == 57;                                 // Hindi
+
+    fLower = {gIntlRoot->GetCaseTable("lwrn"_code, fLanguage), gIntlRoot->GetCaseTable("lwra"_code, fLanguage)};
+    fUpper = {gIntlRoot->GetCaseTable("uprn"_code, fLanguage), gIntlRoot->GetCaseTable("upra"_code, fLanguage)};
+    return fLower[0] && fLower[1] && fUpper[0] && fUpper[1] ? 0 : kMissingTable;
 }
 
 VRef<VIntlMgr> VIntlMgr::GetManager(int32_t inLanguage) {
@@ -112,12 +117,17 @@ int32_t VIntlMgr::FromWindowsCodePage(const void* inBytes, int32_t inLength, int
     return outText.GetLength();
 }
 
+static void MapCase(const std::shared_ptr<const VCaseTable>& inTable, UniChar* ioChars, int32_t inCount) {
+    if (!inTable) return;
+    for (int32_t i = 0; i < inCount; i++) ioChars[i] = (*inTable)[ioChars[i]];
+}
+
 void VIntlMgr::ToUpperCase(UniChar* ioChars, int32_t inCount, bool inAccents) {
-    for (int32_t i = 0; i < inCount; i++) ioChars[i] = UniChar(u_toupper(ioChars[i]));
+    MapCase(fUpper[inAccents], ioChars, inCount);
 }
 
 void VIntlMgr::ToLowerCase(UniChar* ioChars, int32_t inCount, bool inAccents) {
-    for (int32_t i = 0; i < inCount; i++) ioChars[i] = UniChar(u_tolower(ioChars[i]));
+    MapCase(fLower[inAccents], ioChars, inCount);
 }
 
 } // namespace oldpack

@@ -1,5 +1,5 @@
 // Writes the resources that hold what the library knows of characters and languages: conversion tables, case tables,
-// classes of characters, word characters, and scripts and keyboards by language.
+// word characters, and scripts and keyboards by language.
 //
 //     language-tables CHARACTER-SETS RESOURCE-BASE OUTPUT
 #include "CharacterSets.h"
@@ -132,14 +132,6 @@ static void PutCaseTables(int32_t inLanguage, const CaseMap& inLower, const Case
     put("upra"_code, [&](char16_t c) { return WithoutAccent(inUpper(c)); });
 }
 
-static void PutCharacterClasses() {
-    static constexpr uint32_t kClasses[] = {U_GC_L_MASK | U_GC_M_MASK, U_GC_N_MASK, U_GC_Z_MASK, U_GC_P_MASK};
-    for (int32_t number = 0; number < 4; number++)
-        PutResource("uset"_code, number,
-                    Ranges([&](char16_t c) { return (U_MASK(u_charType(c)) & kClasses[number]) != 0; },
-                           [](std::string&, char16_t) {}));
-}
-
 // An apostrophe belongs to the word that it stands in, and no half of a pair ends a word.
 static bool IsWordCharacter(char16_t inChar) {
     static constexpr std::u16string_view kJoiners = u"'\u2019\u00AD\u200C\u200D";
@@ -183,7 +175,6 @@ int main(int argc, char** argv) try {
     PutConversionTables(argv[1]);
     PutCaseTables(0, Lower, Upper);
     for (int32_t turkic : {1055, 1068}) PutCaseTables(turkic, TurkicLower, TurkicUpper);
-    PutCharacterClasses();
     PutWordCharacters(std::stoi(argv[2]));
     PutLanguages();
     std::ofstream output(argv[3], std::ios::binary);
