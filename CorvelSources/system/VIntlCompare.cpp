@@ -48,13 +48,10 @@ static Place FindPlace(UniChar inChar) {
 
 static Place PlaceOf(UniChar inChar) {
     if (inChar < kFirstCollated) return {Weight(inChar), true};
-    constexpr UniChar kEnd = 0x250; // where the everyday Latin letters end
-    static const auto places = [] {
-        std::array<Place, kEnd> made{};
-        for (UniChar c = kFirstCollated; c < kEnd; c++) made[c] = FindPlace(c);
-        return made;
-    }();
-    return inChar < kEnd ? places[inChar] : FindPlace(inChar);
+    static std::array<Place, 0x10000> places; // each is sought once
+    Place& place = places[inChar];
+    if (!place.base) place = FindPlace(inChar);
+    return place;
 }
 
 static int32_t CompareCollated(UniChar inA, UniChar inB, bool inExact) {
