@@ -151,13 +151,6 @@ void Language::Define(const std::string& name, Function function) {
     lua_pop(fMain, 1);
 }
 
-static std::string ReadBytes(lua_State* lua, int index) {
-    if (!lua_isstring(lua, index)) throw ProgramError("text expected");
-    size_t size = 0;
-    const char* bytes = lua_tolstring(lua, index, &size);
-    return {bytes, size};
-}
-
 static platform::FileRef FileAt(lua_State* lua, int index) {
     return platform::FileRef(std::filesystem::absolute(ReadBytes(lua, index)).string());
 }

@@ -109,6 +109,8 @@ static void PushArray(lua_State* lua, const HostValue& value, Values& values) {
     case kHostPictureArray:
         return PushElements<QoPicture>(lua, value,
                                        [&](QoPicture picture) { PushPicture(lua, values.FindPicture(picture)); });
+    case kHostArrays:
+        return PushElements<HostValue>(lua, value, [&](const HostValue& row) { PushValue(lua, row, values); });
     case kHostBooleanArray: return PushBooleans(lua, value);
     case kHostStringArray: return PushSlots(lua, value);
     case kHostEmptyRealArray:
@@ -155,15 +157,17 @@ void PushValue(lua_State* lua, const HostValue& value, Values& values) {
 
 // ---- From Lua ----
 
-std::u16string ReadText(lua_State* lua, int index) {
+std::string ReadBytes(lua_State* lua, int index) {
     if (!lua_isstring(lua, index)) throw ProgramError(std::string("text expected, got ") + luaL_typename(lua, index));
-    lua_pushvalue(lua, index); // the number itself stays one
+    lua_pushvalue(lua, index); // a number itself stays one
     size_t size = 0;
     const char* bytes = lua_tolstring(lua, -1, &size);
-    const std::u16string text = platform::ToUTF16({bytes, size});
+    const std::string copy(bytes, size);
     lua_pop(lua, 1);
-    return text;
+    return copy;
 }
+
+std::u16string ReadText(lua_State* lua, int index) { return platform::ToUTF16(ReadBytes(lua, index)); }
 
 Picture ReadPicture(lua_State* lua, int index) {
     const auto* picture = static_cast<const Picture*>(luaL_testudata(lua, index, kPictureType));

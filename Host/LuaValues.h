@@ -26,7 +26,8 @@ void PushText(lua_State* lua, std::u16string_view text);
 void PushPicture(lua_State* lua, Picture picture);
 void PushValue(lua_State* lua, const HostValue& value, Values& values);
 
-std::u16string ReadText(lua_State* lua, int index);             // also of a number
+std::string ReadBytes(lua_State* lua, int index); // of a text or a number
+std::u16string ReadText(lua_State* lua, int index);
 Picture ReadPicture(lua_State* lua, int index);                 // null for everything else
 HostValue ReadValue(lua_State* lua, int index, Values& values); // the caller releases it
 

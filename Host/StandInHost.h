@@ -39,6 +39,7 @@ public:
     Values& GetValues() { return fValues; }
     Processes& GetProcesses() { return fProcesses; }
     Language& GetLanguage() { return fLanguage; }
+    platform::ResourceMap* GetPlugInResources() { return platform::ResourcesOf(fPlugInResources); }
 
     std::vector<std::u16string> TakeAlerts() { return std::exchange(fAlerts, {}); } // shown since the last call
 

@@ -80,6 +80,9 @@ void Values::Release(HostValue& value) {
     case kHostOldTextArray:
         for (HostOldText& text : Elements<HostOldText>(value.handle)) platform::DisposeHandle(text.handle);
         break;
+    case kHostArrays:
+        for (HostValue& row : Elements<HostValue>(value.handle)) Release(row);
+        break;
     case kHostPictureArray:
         for (QoPicture& picture : Elements<QoPicture>(value.handle)) ReleasePicture(picture);
         break;

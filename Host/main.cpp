@@ -1,1 +1,36 @@
-int main() { return 0; }
+// qohost [--database FILE] program.lua [arguments]
+#include "Host/PlugIn.h"
+
+#include <cstdio>
+#include <filesystem>
+#include <span>
+
+constexpr const char* kUsage = "qohost [--database FILE] program.lua [arguments]\n";
+
+// Without a program that answers them, alerts are for whoever reads the error output.
+constexpr const char* kShowAlerts = "host.answer(function(alert) io.stderr:write(alert.text, '\\n') end)";
+
+int main(int count, char** values) {
+    std::span<char*> arguments(values + 1, values + count);
+    host::Setup setup;
+    if (arguments.size() > 1 && std::string_view(arguments[0]) == "--database") {
+        setup.database = arguments[1];
+        arguments = arguments.subspan(2);
+    }
+    if (arguments.empty() || std::string_view(arguments[0]).starts_with("--")) {
+        std::fputs(kUsage, stderr);
+        return 1;
+    }
+    setup.program = arguments[0];
+
+    try {
+        host::StandInHost host(setup);
+        host.GetLanguage().Run(kShowAlerts);
+        const host::PlugIn plugIn(host, std::filesystem::read_symlink("/proc/self/exe").replace_filename("Vergo.so"));
+        host.GetLanguage().RunFile(setup.program, {arguments.begin() + 1, arguments.end()});
+    } catch (const std::exception& error) {
+        std::fprintf(stderr, "%s\n", error.what());
+        return 1;
+    }
+    return 0;
+}

@@ -187,6 +187,8 @@ TEST_F(BridgeTest, VariablesByName) {
     EXPECT_TRUE(engine.SetVariable(VLong(1), VText(u"<>größe")));
     EXPECT_TRUE(engine.SetVariable(VLong(2), VText(u"größe")));
     EXPECT_FALSE(engine.SetVariable(VLong(3), VText(u"$größe")));
+    engine.SetStatusVariable(true); // under the name that the host's resources give
+    EXPECT_EQ(Show("variables.OK"), "1");
     EXPECT_EQ(Show("{variables['<>größe'], variables['größe']}"), "{1, 2}");
 }
 
