@@ -1,20 +1,20 @@
 #include "Platform/Resources.h"
+#include "support/Folders.h"
 #include "support/RunCommand.h"
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include <fstream>
-
 using namespace platform;
 
 // What the compiler says of a description; the resources it makes are read into outResources.
 static std::string Compile(const std::string& inDescription, ResourceMap& outResources) {
-    const std::string source = testing::TempDir() + "Description.txt", output = testing::TempDir() + "compiled.rsrc";
-    std::ofstream(source) << inDescription;
+    const TemporaryFolder folder;
+    const std::string source = folder.Path("Description.txt"), output = folder.Path("compiled.rsrc");
+    WriteContents(source, inDescription);
     const std::string message = RunCommand("./resource-compiler " + output + " base=100 " + source + " 2>&1");
-    std::string bytes;
-    ReadWholeFile(FileRef(output), bytes);
+    if (!message.empty()) return message;
+    const std::string bytes = Contents(output);
     outResources.Read({reinterpret_cast<const uint8_t*>(bytes.data()), bytes.size()});
     return message;
 }

@@ -1,11 +1,10 @@
 #include "Platform/Resources.h"
 #include "Platform/Bytes.h"
+#include "support/Folders.h"
 #include "support/RunCommand.h"
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
-
-#include <fstream>
 
 using namespace platform;
 
@@ -60,8 +59,9 @@ TEST(ResourceMap, ReadsItsOwnFilesAndOthersKnowThem) {
     const std::string bytes = map.Write();
     ASSERT_TRUE(again.Read(Bytes(bytes)));
     EXPECT_EQ(Describe(again), Describe(map));
-    const std::string path = testing::TempDir() + "sample.rsrc";
-    std::ofstream(path, std::ios::binary) << bytes;
+    const TemporaryFolder folder;
+    const std::string path = folder.Path("sample.rsrc");
+    WriteContents(path, bytes);
     EXPECT_THAT(RunCommand("file -b " + path), testing::HasSubstr("resource fork"));
 
     ASSERT_TRUE(again.Read(Bytes(ResourceMap().Write())));
@@ -99,10 +99,8 @@ TEST(ResourceMap, RefusesToWriteWhatTheLayoutCannotHold) {
 }
 
 TEST(ResourceFiles, FormAChainAndKeepWhatWasSaid) {
-    const FileRef folder(testing::TempDir() + "resource-files");
-    CreateFolder(folder);
-    const FileRef first = folder.Child(u"first"), second = folder.Child(u"second"), letter = folder.Child(u"letter");
-    for (const FileRef& file : {first, second, letter}) DeleteFile(file);
+    const TemporaryFolder folder;
+    const FileRef first = folder.File("first"), second = folder.File("second"), letter = folder.File("letter");
 
     EXPECT_EQ(OpenResourceFile(first, false), -1);
     const ResourceFileRef a = OpenResourceFile(first, true), b = OpenResourceFile(second, true);
@@ -123,7 +121,6 @@ TEST(ResourceFiles, FormAChainAndKeepWhatWasSaid) {
     CloseResourceFile(again);
     CloseResourceFile(b);
 
-    const std::string text = "Dear Ann, this letter is no resource file.";
-    ReplaceFile(letter, text.data(), text.size());
+    WriteContents(letter.Path(), "Dear Ann, this letter is no resource file.");
     EXPECT_EQ(OpenResourceFile(letter, true), -1);
 }
