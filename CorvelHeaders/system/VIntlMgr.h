@@ -28,9 +28,10 @@ public:
     bool IsComplexScript() const { return fComplexScript; }
     bool IsRightToLeft() const { return fRightToLeft; }
 
-    // The same questions about any language; 0 before start-up.
+    const VIntlConverterData& GetConverterData() const { return *fConverterData; }
+
+    // The same questions about any language; none and false before start-up.
     static VRef<VIntlMgr> GetManager(int32_t inLanguage);
-    bool IsTwoByteEncoding() const { return fConverterData && fConverterData->IsTwoByte(); }
     static bool IsTwoByteEncoding(int32_t inLanguage);
     static bool IsRightToLeft(int32_t inLanguage);
     static bool IsComplexScript(int32_t inLanguage);
@@ -56,11 +57,10 @@ public:
     void ToUpperCase(UniChar* ioChars, int32_t inCount, bool inAccents = false);
     void ToLowerCase(UniChar* ioChars, int32_t inCount, bool inAccents = false);
 
-    // -1, 0 or 1. Not exact means: without regard to case and marks.
+    // -1, 0 or 1. Not exact means: without regard to case and marks. A second text that ends with the wildcard
+    // character equals whatever begins with the rest of it, while wildcards are on.
     int32_t CompareUniChar(UniChar inA, UniChar inB, bool inExact);
     int32_t CompareChars(std::u16string_view inA, std::u16string_view inB, bool inExact);
-    int32_t CompareUniStrings(const VString& inA, const VString& inB, bool inExact);
-    int32_t CompareStrings(const VString& inA, const VString& inB, bool inExact);
 
     UniChar GetWildcard() const { return fWildcard; }
     bool IsWildcardOn() const { return fWildcardOn; }

@@ -1,9 +1,8 @@
-// Between the two 8-bit sets without Unicode. The western languages have a table of their own, in which every byte has
-// a partner, so that a text that goes through the other set comes back whole.
+// Between the two 8-bit sets without Unicode. The western languages have tables of their own, in which nearly
+// every byte has a partner, so that a text that goes through the other set comes back whole.
 #include "system/VIntlMgr.h"
 
 #include <algorithm>
-#include <cstring>
 
 namespace oldpack {
 
@@ -18,7 +17,8 @@ constexpr UpperHalf kMacToWin = {
     0xBF, 0xA1, 0xAC, 0xB2, 0x83, 0xB3, 0xB9, 0xAB, 0xBB, 0x85, 0xA0, 0xC0, 0xC3, 0xD5, 0x8C, 0x9C,
     0x96, 0x97, 0x93, 0x94, 0x91, 0x92, 0xF7, 0xBE, 0xFF, 0x9F, 0xBD, 0x80, 0x8B, 0x9B, 0x8A, 0x9A,
     0x87, 0xB7, 0x82, 0x84, 0x89, 0xC2, 0xCA, 0xC1, 0xCB, 0xC8, 0xCD, 0xCE, 0xCF, 0xCC, 0xD3, 0xD4,
-    0xAD, 0xD2, 0xDA, 0xDB, 0xD9, 0xD0, 0x88, 0x98, 0xAF, 0xBC, 0xDD, 0xD7, 0xB8, 0x9E, 0xF0, 0xFD,};
+    0xAD, 0xD2, 0xDA, 0xDB, 0xD9, 0xD0, 0x88, 0x98, 0xAF, 0xBC, 0xDD, 0xD7, 0xB8, 0x9E, 0xF0, 0xFD,
+};
 
 constexpr UpperHalf kWinToMac = {
     0xDB, 0xB0, 0xE2, 0xC4, 0xE3, 0xC9, 0xA0, 0xE0, 0xF6, 0xE4, 0xDE, 0xDC, 0xCE, 0xB2, 0xB3, 0xB6,
@@ -28,51 +28,50 @@ constexpr UpperHalf kWinToMac = {
     0xCB, 0xE7, 0xE5, 0xCC, 0x80, 0x81, 0xAE, 0x82, 0xE9, 0x83, 0xE6, 0xE8, 0xED, 0xEA, 0xEB, 0xEC,
     0xF5, 0x84, 0xF1, 0xEE, 0xEF, 0xCD, 0x85, 0xFB, 0xAF, 0xF4, 0xF2, 0xF3, 0x86, 0xFA, 0xB8, 0xA7,
     0x88, 0x87, 0x89, 0x8B, 0x8A, 0x8C, 0xBE, 0x8D, 0x8F, 0x8E, 0x90, 0x91, 0x93, 0x92, 0x94, 0x95,
-    0xFE, 0x96, 0x98, 0x97, 0x99, 0x9B, 0x9A, 0xD6, 0xBF, 0x9D, 0x9C, 0x9E, 0x9F, 0xFF, 0xB9, 0xD8,};
+    0xFE, 0x96, 0x98, 0x97, 0x99, 0x9B, 0x9A, 0xD6, 0xBF, 0x9D, 0x9C, 0x9E, 0x9F, 0xFF, 0xB9, 0xD8,
+};
 // clang-format on
 
-template <size_t N>
-static bool Contains(const int32_t (&inLanguages)[N], int32_t inLanguage) {
-    return std::find(std::begin(inLanguages), std::end(inLanguages), inLanguage) != std::end(inLanguages);
+using CharSetOf = const VCharSet& (VIntlConverterData::*)() const;
+
+static bool IsWestern(int32_t inLanguage) {
+    static constexpr int32_t kLanguages[] = {1030, 1031, 1033, 1036, 1040, 1044, 1053, 2070, 3082};
+    return std::find(std::begin(kLanguages), std::end(kLanguages), inLanguage) != std::end(kLanguages);
 }
 
 static bool ConvertBytes(const uint8_t*& ioSource, uint8_t*& ioDest, const uint8_t* inDestEnd, int32_t inByteCount,
-                         const UpperHalf& inTable, const VCharSet* inFrom, const VCharSet* inTo) {
-    static constexpr int32_t kWestern[] = {1030, 1031, 1033, 1036, 1040, 1044, 1053, 2070, 3082};
-    static constexpr int32_t kSameBytes[] = {1028, 1041, 1042, 2052};
-
+                         const UpperHalf& inTable, CharSetOf inFrom, CharSetOf inTo) {
     const int32_t count = int32_t(std::min<int64_t>(inByteCount, std::max<int64_t>(inDestEnd - ioDest, 0)));
     const uint8_t* end = ioSource + count;
-    const int32_t language = gIntl ? gIntl->GetLanguage() : kWestern[0];
-    if (Contains(kSameBytes, language)) {
-        std::memcpy(ioDest, ioSource, size_t(count));
-        ioSource = end;
-        ioDest += count;
-    } else if (Contains(kWestern, language)) {
+    if (!gIntl || IsWestern(gIntl->GetLanguage())) {
         for (; ioSource < end; ioSource++) *ioDest++ = *ioSource < 0x80 ? *ioSource : inTable[*ioSource - 0x80];
-    } else {
-        while (ioSource < end) {
-            UniChar character = '?';
-            UniChar* decoded = &character;
-            inFrom->Decode(ioSource, end, decoded);
-            inTo->Encode(character, ioDest, inDestEnd);
-        }
+        return count == inByteCount;
+    }
+    const VIntlConverterData& sets = gIntl->GetConverterData();
+    if (sets.IsTwoByte()) { // both sets have the same codes, or nearly so
+        ioDest = std::copy(ioSource, end, ioDest);
+        ioSource = end;
+        return count == inByteCount;
+    }
+    while (ioSource < end) {
+        UniChar character = '?';
+        UniChar* decoded = &character;
+        (sets.*inFrom)().Decode(ioSource, end, decoded);
+        (sets.*inTo)().Encode(character, ioDest, inDestEnd);
     }
     return count == inByteCount;
 }
 
 bool VIntlMgr::ConvertMacToWin(const uint8_t*& ioSource, uint8_t*& ioDest, const uint8_t* inDestEnd,
                                int32_t inByteCount) {
-    const VIntlConverterData* data = gIntl ? gIntl->fConverterData.get() : nullptr;
-    return ConvertBytes(ioSource, ioDest, inDestEnd, inByteCount, kMacToWin, data ? &data->Mac() : nullptr,
-                        data ? &data->Win() : nullptr);
+    return ConvertBytes(ioSource, ioDest, inDestEnd, inByteCount, kMacToWin, &VIntlConverterData::Mac,
+                        &VIntlConverterData::Win);
 }
 
 bool VIntlMgr::ConvertWinToMac(const uint8_t*& ioSource, uint8_t*& ioDest, const uint8_t* inDestEnd,
                                int32_t inByteCount) {
-    const VIntlConverterData* data = gIntl ? gIntl->fConverterData.get() : nullptr;
-    return ConvertBytes(ioSource, ioDest, inDestEnd, inByteCount, kWinToMac, data ? &data->Win() : nullptr,
-                        data ? &data->Mac() : nullptr);
+    return ConvertBytes(ioSource, ioDest, inDestEnd, inByteCount, kWinToMac, &VIntlConverterData::Win,
+                        &VIntlConverterData::Mac);
 }
 
 } // namespace oldpack

@@ -3,9 +3,14 @@
 #include "system/VLanguageTables.h"
 #include "system/VLanguages.h"
 
+#include "Platform/Collation.h"
 #include "Platform/Text.h"
 
+#include <algorithm>
+
 namespace oldpack {
+
+static int32_t Sign(int32_t inDifference) { return (inDifference > 0) - (inDifference < 0); }
 
 int32_t VIntlMgr::Init(int32_t inLanguage) {
     fLanguage = inLanguage > 0 ? inLanguage : SystemLanguage();
@@ -28,7 +33,7 @@ VRef<VIntlMgr> VIntlMgr::GetManager(int32_t inLanguage) {
 
 bool VIntlMgr::IsTwoByteEncoding(int32_t inLanguage) {
     const VRef<VIntlMgr> manager = GetManager(inLanguage);
-    return manager && manager->IsTwoByteEncoding();
+    return manager && manager->fConverterData->IsTwoByte();
 }
 
 bool VIntlMgr::IsRightToLeft(int32_t inLanguage) {
@@ -128,6 +133,26 @@ void VIntlMgr::ToUpperCase(UniChar* ioChars, int32_t inCount, bool inAccents) {
 
 void VIntlMgr::ToLowerCase(UniChar* ioChars, int32_t inCount, bool inAccents) {
     MapCase(fLower[inAccents], ioChars, inCount);
+}
+
+// Lists and searches live on comparing, and mostly on plain characters.
+int32_t VIntlMgr::CompareUniChar(UniChar inA, UniChar inB, bool inExact) {
+    constexpr UniChar kFirstCollated = 0xC0;
+    if (inA >= kFirstCollated || inB >= kFirstCollated) return platform::CompareCharacters(inA, inB, inExact);
+    const auto weight = [inExact](UniChar c) { return !inExact && c >= 'a' && c <= 'z' ? c - 32 : int32_t(c); };
+    return Sign(weight(inA) - weight(inB));
+}
+
+int32_t VIntlMgr::CompareChars(std::u16string_view inA, std::u16string_view inB, bool inExact) {
+    if (fWildcardOn && inB.ends_with(fWildcard) && inB.size() - 1 <= inA.size()) {
+        if (inB.size() == 1) return CompareUniChar(inA.empty() ? u'\0' : inA[0], inB[0], inExact);
+        inB.remove_suffix(1);
+        inA = inA.substr(0, inB.size());
+    }
+    const size_t common = std::min(inA.size(), inB.size());
+    for (size_t i = 0; i < common; i++)
+        if (const int32_t order = CompareUniChar(inA[i], inB[i], inExact)) return order;
+    return Sign(int32_t(inA.size()) - int32_t(inB.size()));
 }
 
 } // namespace oldpack

@@ -78,8 +78,7 @@ TEST(Intl, ComparesAllScripts) {
         EXPECT_EQ(gIntl->CompareChars(c.a, c.b, true), c.exactly) << platform::ToUTF8(c.a);
     }
     gIntl->SetWildcardOn(false);
-    EXPECT_EQ(gIntl->CompareStrings(VText(u"abcdef"), VText(u"abc@"), false), 1);
-    EXPECT_EQ(gIntl->CompareStrings(VMacStr<8>("\x8Et\x8E"), VText(u"ÉTÉ"), false), 0);
+    EXPECT_EQ(gIntl->CompareChars(u"abcdef", u"abc@", false), 1);
 }
 
 // Every order is one: what sorts before a second and a third sorts the same way round.

@@ -133,3 +133,14 @@ TEST_F(Keyboards, TranslateKeys) {
         EXPECT_EQ(character, c.character) << c.message;
     }
 }
+
+TEST(Language, WordCharactersAreAsPeopleSeeThem) {
+    const Languages languages;
+    const auto tables = platform::ResourcesOf(platform::CurrentResourceFile())->OfType("UchA"_code);
+    ASSERT_EQ(tables.size(), 1u);
+    const std::string& bits = tables[0]->data;
+    ASSERT_EQ(bits.size(), 8192u);
+    const auto isWord = [&](char16_t c) { return (bits[c >> 3] >> (c & 7) & 1) != 0; };
+    for (char16_t c : std::u16string_view(u"aZ5éßЖ漢か\u0301'’\xD83D")) EXPECT_TRUE(isWord(c)) << int(c);
+    for (char16_t c : std::u16string_view(u" \t\r.,-–«»\"@\u00A0\u2003。")) EXPECT_FALSE(isWord(c)) << int(c);
+}
