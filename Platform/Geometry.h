@@ -7,6 +7,9 @@
 
 namespace platform {
 
+// A coordinate that stops at the ends of its range.
+constexpr int32_t Limited(int64_t inValue) { return int32_t(std::clamp<int64_t>(inValue, INT32_MIN, INT32_MAX)); }
+
 struct Point {
     int32_t x = 0, y = 0;
     bool operator==(const Point&) const = default;
@@ -16,8 +19,8 @@ struct Point {
 struct Rect {
     int32_t left = 0, top = 0, right = 0, bottom = 0;
 
-    int32_t Width() const { return right - left; }
-    int32_t Height() const { return bottom - top; }
+    int32_t Width() const { return Limited(int64_t(right) - left); }
+    int32_t Height() const { return Limited(int64_t(bottom) - top); }
     bool IsEmpty() const { return right <= left || bottom <= top; }
     int64_t Area() const { return IsEmpty() ? 0 : int64_t(Width()) * Height(); }
     bool Contains(Point inPoint) const {

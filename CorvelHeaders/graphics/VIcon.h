@@ -1,0 +1,36 @@
+// A small colour picture of the interface, from a 'cicn' resource. It is looked for in the given file, in the host's
+// structure and in the plug-in's own resources; one that can't be found or read stays empty and draws nothing.
+#pragma once
+
+#include "graphics/VRect.h"
+
+#include <span>
+#include <vector>
+
+namespace oldpack {
+
+class VResourceFile;
+
+class VIcon : public VShape {
+public:
+    explicit VIcon(const char* inName, VResourceFile* inFile = nullptr);
+    explicit VIcon(int16_t inID, VResourceFile* inFile = nullptr);
+
+    int16_t GetID() const { return fID; } // -1 when there is no such resource
+
+    // One entry a pixel, row by row.
+    struct Pixel {
+        uint32_t color; // 0x00BBGGRR
+        bool covered;   // by the mask
+        bool set;       // in its black and white form
+    };
+    const std::vector<Pixel>& GetPixels() const { return fPixels; }
+
+private:
+    void Read(std::span<const uint8_t> inData);
+
+    int16_t fID = -1;
+    std::vector<Pixel> fPixels;
+};
+
+} // namespace oldpack
