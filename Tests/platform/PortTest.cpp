@@ -5,12 +5,6 @@
 
 using namespace platform;
 
-static std::string Rows(std::initializer_list<const char*> inRows) {
-    std::string text;
-    for (const char* row : inRows) (text += row) += '\n';
-    return text;
-}
-
 TEST(ImagePort, DrawsLinesWithASquarePenBelowAndToTheRight) {
     const struct {
         Point from, to;

@@ -29,3 +29,9 @@ inline std::string Picture(const platform::Port& inPort) {
     }
     return text;
 }
+
+inline std::string Rows(std::initializer_list<const char*> inRows) {
+    std::string text;
+    for (const char* row : inRows) (text += row) += '\n';
+    return text;
+}
