@@ -1,0 +1,14 @@
+// Formatting in words and as a sample, for dialogs.
+#pragma once
+
+#include "document/xVergoDocument.h"
+
+void DescribeProperties(xVergoDocument& inDocument, const xVergoProperties& inProperties,
+                        const xVergoPropertiesStates& inStates, oldpack::VString& outText);
+void DescribeTabs(const xVergoDocument& inDocument, const xVergoTabs& inTabs, oldpack::VString& outText);
+void DescribeStyleSheet(xVergoDocument& inDocument, const xVergoStyleSheet& inStyleSheet, oldpack::VString& outText);
+
+enum class xVergoSample : uint8_t { kCharacters, kParagraph, kStyleSheet };
+std::unique_ptr<oldpack::VPicture> MakeSamplePicture(xVergoDocument& inDocument, const xVergoProperties& inProperties,
+                                                     const xVergoPropertiesStates& inStates, xVergoSample inKind,
+                                                     int32_t inWidth);

@@ -1,0 +1,240 @@
+// A document: its texts, pages, fonts, style sheets and pictures, and the text that is being edited.
+//
+// Whatever changes a text stands in an update. When that ends, the lines and pages that have changed are laid out, and
+// the document knows which part of its views to draw anew:
+//
+//     {
+//         xVergoUpdate update(document);
+//         document.GetEngine().InsertReturnWithUndo();
+//     }
+//     document.Redraw();
+//
+// This class holds the document together. What can be done with one stands in headers of their own: xVergoEditing.h,
+// xVergoGeometry.h, xVergoPageDrawing.h, xVergoDocumentProperties.h, xVergoNativeFile.h and others.
+#pragma once
+
+#include "document/xVergoDocInfos.h"
+#include "document/xVergoOwner.h"
+#include "document/xVergoPicturesInPage.h"
+#include "document/xVergoStyleSheets.h"
+#include "document/xVergoTextArea.h"
+#include "layout/xVergoPages.h"
+#include "text/xVergoTextOwner.h"
+
+#include <array>
+#include <optional>
+
+namespace oldpack {
+class VMemResFile;
+class VPrintSession;
+} // namespace oldpack
+
+// Options 0 to 18 of a document, by their numbers. New documents take them from the package.
+struct xVergoDocumentOptions {
+    bool askToSave = true;      // 0
+    bool previewOption = false; // 1
+    bool printOption = false;   // 4
+    bool hasLabel = false;      // 6
+    bool hasTitle = false;      // 7
+    oldpack::VStr<255> label, title;
+    int32_t minimumWidth = 0, minimumHeight = 0; // 8, 9
+    bool option10 = false, option11 = false;     // templates in the host's structure file
+    bool startDrags = true, acceptDrops = true;  // 14, 15
+    bool spellAsTyped = false;                   // 16
+    int32_t idleInterval = 3600;                 // 17, in ticks
+    bool restoreZoom = false;                    // 18
+};
+
+class xVergoDocument : public oldpack::VObject, private xVergoTextOwner {
+public:
+    explicit xVergoDocument(xVergoOwner* inOwner = nullptr);
+    ~xVergoDocument() override;
+
+    void MakeEmpty(bool inKeepFile); // untitled, unless it keeps its file
+
+    // Its parts.
+    xVergoTextArea& GetArea(xVergoAreaNumber inNumber) { return *fAreas[size_t(inNumber)]; }
+    const xVergoTextArea& GetArea(xVergoAreaNumber inNumber) const { return *fAreas[size_t(inNumber)]; }
+    const xVergoPages& GetPages() const { return fPages; }
+    xVergoDocParams& GetParams() { return fParams; } // followed by UpdateMeasuring when layout depends on it
+    const xVergoDocParams& GetParams() const { return fParams; }
+    xVergoDocInfos& GetInfos() { return fInfos; }
+    xVergoDocumentOptions& GetOptions() { return fOptions; }
+    xVergoFontTable& GetFonts() { return fFonts; }
+    const xVergoFontTable& GetFonts() const { return fFonts; }
+    xVergoStyleSheets& GetStyleSheets() { return fStyleSheets; }
+    xVergoPicturesInPage& GetPicturesInPage() { return fPicturesInPage; }
+    xVergoUndo& GetUndo() { return fUndo; }
+    oldpack::VPrintSession& GetPrintSession() { return *fPrintSession; }
+    oldpack::VRect& GetPrintableRect() { return fPrintableRect; } // in the paper
+
+    // The chunks that are stored with it.
+    oldpack::VMemResFile& GetContainer() { return *fContainer; }
+    const std::vector<uint8_t>& SaveContainer(); // as one image
+    bool LoadContainer(std::span<const uint8_t> inImage);
+
+    // The text that is edited. A header or footer is edited on a page: the one given, or the first that shows it.
+    xVergoTextArea& GetCurrentArea() const { return *fCurArea; }
+    xVergoEngine& GetEngine() const { return fCurArea->engine; }
+    xVergoLines& GetLines() const { return fCurArea->lines; }
+    int32_t GetCurrentAreaPage() const { return fCurAreaPage; }
+    void SetCurrentArea(xVergoAreaNumber inNumber, int32_t inPage = -1);
+    void SelectBodyArea() { SetCurrentArea(kBody); }
+    bool IsBodyCurrent() const { return fCurArea->number == kBody; }
+    bool IsHeaderCurrent() const { return IsHeader(fCurArea->number); }
+    int32_t SelectAreaByNumber(int32_t inNumber); // for host programs: shows it, too
+    xVergoTextArea& GetHeaderArea(int32_t inPage) {
+        return GetArea(xVergoAreaNumber(kDefaultHeader + PairFor(inPage)));
+    }
+    xVergoTextArea& GetFooterArea(int32_t inPage) {
+        return GetArea(xVergoAreaNumber(kDefaultFooter + PairFor(inPage)));
+    }
+    template <typename Visit>
+    void ForEachArea(Visit inVisit); // each is the current one meanwhile
+
+    // Updates nest; the outermost lays out.
+    void BeginUpdate() { fUpdates++; }
+    void EndUpdate();
+    bool IsInUpdate() const { return fUpdates > 0; } // then nothing may be drawn
+    void UpdateMeasuring();                          // lays out everything: page, fonts or columns have changed
+
+    // Showing what has changed. Inside a command, an area that nobody sees draws nothing.
+    void Redraw(bool inCaret = true, xVergoRedraw inWhen = xVergoRedraw::kNow);
+    void InvalidateViews();
+    void UpdateCaret(bool inScroll = true);
+    void UpdateCaretAndCommands();
+    void UpdateViewSizes();
+    void UpdateRulers();
+    void PageSetupChanged();
+    void ShowRulers(bool inShow, bool inArrange);
+    void ApplyViewOptions(bool inKeepTitle); // after it was read
+    void SetDisplayMode(xVergoDocParams::ViewMode inMode);
+    void ShowHeader(bool inShow) { ShowHeaderOrFooter(kDefaultHeader, inShow); } // on the page of the caret
+    void ShowFooter(bool inShow) { ShowHeaderOrFooter(kDefaultFooter, inShow); }
+    double GetZoom() const { return fParams.zoom; }
+    void SetZoom(double inZoom); // 0.25 to 5
+
+    // The caret, as it was placed last. Page and column are counted from 0, the other two from 1.
+    struct CaretPosition {
+        int32_t page = 0, column = 0;
+        int32_t line = 1, character = 1; // the line in its column, the character in its line
+    };
+    const CaretPosition& GetCaretPosition() const { return fCaretPosition; }
+    bool IsSelectionReversed() const { return fSelectionReversed; } // its start moves when it is extended
+    void SetSelectionReversed(bool inReversed) { fSelectionReversed = inReversed; }
+
+    // Where dragged text would be dropped.
+    struct Drop {
+        xVergoAreaNumber area;
+        int32_t position;
+    };
+    std::optional<Drop> drop;
+
+    // The selection that the mouse is drawing, in place of the text's own.
+    struct TrackedSelection {
+        int32_t start, end;
+    };
+    std::optional<TrackedSelection> trackedSelection;
+
+    // The selected picture, as it was drawn last: its frame and what it can be pulled by, in the views' content.
+    struct PictureFrame {
+        oldpack::VRect frame;
+        std::array<oldpack::VRect, 8> handles; // corners from top left in reading order; then top, bottom, left, right
+        bool hasTopAndBottom = false, hasLeftAndRight = false;
+        xVergoAreaNumber area = kBody; // whose text it stands in
+    };
+    std::optional<PictureFrame> pictureFrame;
+
+    // Owner and views.
+    xVergoOwner* GetOwner() const { return fOwner; }
+    std::span<xVergoView* const> GetViews() const { return fViews; }
+    void AttachView(xVergoView& inView) { fViews.push_back(&inView); }
+    void DetachView(xVergoView& inView) { std::erase(fViews, &inView); }
+    std::function<void(int32_t)> NewProgress(int32_t inMessage, int32_t inTotal); // may be null
+
+    // Its file. A document that is tied to an open file is saved there without questions.
+    oldpack::VFile* GetFile() const { return fFile.get(); }
+    bool IsFileOpen() const { return fFileOpen; }
+    void SetFile(std::unique_ptr<oldpack::VFile> inFile, bool inOpen);
+    bool IsModified() const { return fModified; }
+    void SetModified(bool inModified) { fModified = inModified; }
+    void GetTitle(oldpack::VString& outTitle) const;
+
+    // A command of the host's language is at work on it, or several, one inside the other.
+    void BeginCommand() { fCommands++; }
+    void EndCommand() { fCommands--; }
+    bool IsInCommand() const { return fCommands > 0; }
+    int32_t GetLastError() const { return fLastError; } // of the last such command
+    void SetLastError(int32_t inCode) { fLastError = inCode; }
+    void SetStatusVariable(bool inStatus); // the host's, for a command
+    void SetHostVariable(const oldpack::VValue& inValue);
+
+    int64_t GetPictureCacheSize() const;
+    void ClearPictureCaches();
+
+private:
+    // For its texts.
+    std::unique_ptr<xVergoExpression> LoadExpression(std::span<const uint8_t> inSaved, bool inSwapped) override;
+    int32_t GetPageNumber(const xVergoEngine& inText, int32_t inPosition, bool inCount) const override;
+    void SetModified() override { fModified = true; }
+    void ShowAlert(int32_t inIndex) override;
+    void BeginUndo(xVergoEngine& ioText) override;
+    void EndUndo(xVergoEngine& ioText) override;
+
+    int32_t PairFor(int32_t inPage) const; // 0, 2 or 4: for most pages, left pages, the first page
+    void ShowHeaderOrFooter(xVergoAreaNumber inWhich, bool inShow);
+    bool IsSilent() const; // no need to show anything
+
+    xVergoOwner* fOwner;
+    std::vector<xVergoView*> fViews;
+
+    xVergoDocParams fParams;
+    xVergoDocInfos fInfos;
+    xVergoDocumentOptions fOptions;
+    xVergoFontTable fFonts;
+    oldpack::VRect fPrintableRect;
+    std::unique_ptr<oldpack::VPrintSession> fPrintSession;
+    oldpack::VBlockID fContainerBlock = 0;
+    std::unique_ptr<oldpack::VMemResFile> fContainer;
+    xVergoStyleSheets fStyleSheets;
+    xVergoPicturesInPage fPicturesInPage;
+
+    xVergoUndo fUndo;
+    std::array<std::unique_ptr<xVergoTextArea>, kAreaCount> fAreas;
+    xVergoPages fPages;
+    xVergoTextArea* fCurArea;
+    int32_t fCurAreaPage = 0;
+
+    int32_t fUpdates = 0;
+    std::optional<oldpack::VRect> fToRedraw; // in points, as pages lie in views; an empty one: everything
+    CaretPosition fCaretPosition;
+    bool fSelectionReversed = false;
+
+    std::unique_ptr<oldpack::VFile> fFile;
+    bool fFileOpen = false;
+    bool fModified = false;
+    int32_t fCommands = 0;
+    int32_t fLastError = 0;
+};
+
+template <typename Visit>
+void xVergoDocument::ForEachArea(Visit inVisit) {
+    const auto [area, page] = std::pair(fCurArea->number, fCurAreaPage);
+    for (const xVergoAreaNumber number : kAreaOrder) {
+        SetCurrentArea(number);
+        inVisit(GetArea(number));
+    }
+    SetCurrentArea(area, page);
+}
+
+// An update for a scope.
+class xVergoUpdate {
+public:
+    explicit xVergoUpdate(xVergoDocument& ioDocument) : fDocument(ioDocument) { fDocument.BeginUpdate(); }
+    xVergoUpdate(const xVergoUpdate&) = delete;
+    xVergoUpdate& operator=(const xVergoUpdate&) = delete;
+    ~xVergoUpdate() { fDocument.EndUpdate(); }
+
+private:
+    xVergoDocument& fDocument;
+};

@@ -1,0 +1,27 @@
+// Opening and saving documents: by the kind of a file, through dialogs, and as templates of areas.
+//
+// Saving never costs the old file: it is replaced when the new one is complete. A document that could not be read is
+// left untouched, or it is empty and tied to no file.
+#pragma once
+
+#include "document/xVergoDocument.h"
+
+// Takes the file when that is read or written. The kind may be known by the file's content alone, and is answered.
+int32_t ImportDocumentFile(xVergoDocument& ioDocument, std::unique_ptr<oldpack::VFile> inFile, oldpack::VCode& ioKind,
+                           oldpack::VString& ioWarnings);
+int32_t SaveDocumentAs(xVergoDocument& ioDocument, std::unique_ptr<oldpack::VFile> inFile, oldpack::VCode inKind);
+
+// For the area that shows the document: these ask the user, and tell what went wrong.
+void OpenDocumentFile(xVergoDocument& ioDocument, std::unique_ptr<oldpack::VFile> inFile, oldpack::VCode inKind);
+void OpenDocumentWithDialog(xVergoDocument& ioDocument);
+bool SaveDocument(xVergoDocument& ioDocument);
+bool SaveAsDialog(xVergoDocument& ioDocument);
+int32_t OpenTemplate(xVergoDocument& ioDocument);
+bool SaveAsTemplate(xVergoDocument& ioDocument);
+
+// The style sheets of another document.
+int32_t ImportStyleSheets(xVergoDocument& ioDocument, oldpack::VStream& ioStream);
+void ImportStyleSheetsFromFile(xVergoDocument& ioDocument);
+
+// The first page, or blank paper.
+std::unique_ptr<oldpack::VValue> MakeFirstPagePicture(xVergoDocument& ioDocument, bool inBlank);

@@ -1,0 +1,32 @@
+// What a user does to the text of a document, each in an update of its own, with undo. The caller redraws, except after
+// typing.
+#pragma once
+
+#include "document/xVergoDocument.h"
+
+void TypeCharacter(xVergoDocument& ioDocument, oldpack::UniChar inChar);
+
+// Replacing the selection.
+int32_t InsertCharacters(xVergoDocument& ioDocument, std::u16string_view inText);  // styled text
+int32_t InsertNative(xVergoDocument& ioDocument, std::span<const uint8_t> inData); // exchange data
+void InsertBreak(xVergoDocument& ioDocument, uint16_t inTag);                      // in the body alone
+
+// Formatting it.
+int32_t ApplyStyleSheet(xVergoDocument& ioDocument, int16_t inID);
+int32_t SetBorders(xVergoDocument& ioDocument, bool inOn, bool inInside);
+int32_t SetTabs(xVergoDocument& ioDocument, const xVergoTabs& inTabs);
+
+// All text that has a style sheet: gives it again, or takes it away.
+void UpdateStyleSheetUsers(xVergoDocument& ioDocument, int16_t inID, bool inDetach);
+bool UsesPropertyValue(const xVergoDocument& inDocument, int32_t inID, int32_t inValue);
+
+// Computed objects.
+void FreezeObjects(xVergoDocument& ioDocument); // the selected ones, or all in all texts
+void SetObjectDisplayModeAllAreas(xVergoDocument& ioDocument, bool inReferences);
+void RecomputeExpressions(xVergoDocument& ioDocument);
+
+// Links.
+bool FollowHyperlink(xVergoDocument& ioDocument, const xVergoHyperlink& inLink); // true: it is marked as visited
+
+// A click on the selected picture, or on one of its handles. False: not its business.
+bool EditPicture(xVergoDocument& ioDocument, const oldpack::VClic& inClick);

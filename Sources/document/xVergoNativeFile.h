@@ -1,0 +1,16 @@
+// The document's own format.
+#pragma once
+
+#include "document/xVergoDocument.h"
+
+bool WriteNativeDocument(xVergoDocument& ioDocument, oldpack::VStream& ioStream);
+
+// kDone, kRepaired, or why it can't be read. kWrongKind leaves the document untouched; after any other failure it is
+// empty.
+int32_t ReadNativeDocument(xVergoDocument& ioDocument, oldpack::VStream& ioStream, bool inKeepFile);
+
+// The older format (type 'QVR6'), which is read only. The same holds for its answers.
+class xVergoV2import {
+public:
+    static int32_t Import(xVergoDocument& ioDocument, oldpack::VStream& ioStream, bool inKeepFile);
+};

@@ -1,0 +1,88 @@
+// What a document asks of the area that shows it, and of the views in it. Documents without an owner do without all
+// this: those that are printed, converted or tested.
+#pragma once
+
+#include "core/VString.h"
+#include "graphics/VRect.h"
+#include "text/xVergoHyperlink.h"
+
+#include <functional>
+#include <memory>
+
+namespace oldpack {
+class VClic;
+class VFile;
+} // namespace oldpack
+
+class xVergoDocument;
+
+enum class xVergoRedraw : uint8_t { kLater, kNow };
+
+// A view of a document. Its content is the document times the zoom.
+class xVergoView {
+public:
+    virtual ~xVergoView() = default;
+
+    virtual void SetContentSize(int32_t inWidth, int32_t inHeight) = 0;
+    virtual void Redraw(xVergoRedraw inWhen) = 0;
+    virtual void RedrawPart(const oldpack::VRect& inPart, xVergoRedraw inWhen) = 0; // in its content
+    virtual void ScrollToCaret() = 0;
+
+    // The splitter around it.
+    virtual void ShowRulers(bool inHorizontal, bool inVertical) = 0;
+    virtual void ShowScrollBars(bool inHorizontal, bool inVertical) = 0;
+    virtual void ShowSplitAreas(bool inHorizontal, bool inVertical) = 0;
+    virtual void UpdateRulers(double inZoom, bool inPageChanged) = 0;
+};
+
+struct xVergoCaretPlace {
+    double x, y, height; // in the views' content
+    bool slanted;
+};
+
+// The plug-in area that a document belongs to.
+class xVergoOwner {
+public:
+    virtual ~xVergoOwner() = default;
+
+    virtual bool IsOffscreen() const = 0; // made by a command: nobody sees it
+    virtual bool IsShown() const = 0;
+    virtual bool IsBelowMinimumSize() const = 0;
+    virtual bool IsEnterable() const = 0; // may its text be edited?
+
+    // The document tells of changes.
+    virtual void UpdateAllCommands() = 0; // their states, and the names of undo and redo
+    virtual void UpdatePopups() = 0;      // of formats at the selection
+    virtual void StyleSheetsChanged() = 0;
+    virtual void ZoomChanged(double inZoom) = 0;
+    virtual void PageSetupChanged() = 0; // host programs are told
+    virtual void TitleChanged() = 0;
+    virtual void SetMinimumSize(int32_t inWidth, int32_t inHeight) = 0;
+    virtual void Invalidate() = 0;                               // all of it, not only the views
+    virtual void ShowCaret(const xVergoCaretPlace* inPlace) = 0; // null hides it
+    virtual void SetPendingScroll() = 0;                         // to the caret, soon
+
+    // Its bars. Tool bars are counted from 0; -1 is the menu tool bar, -2 the status bar.
+    static constexpr int32_t kMenuToolBar = -1, kStatusBar = -2;
+    virtual void ShowBar(int32_t inBar, bool inShow, bool inArrange) = 0;
+    virtual bool IsBarShown(int32_t inBar) const = 0;
+    virtual void ArrangeBars() = 0;
+    virtual bool HasBackground() const = 0;
+    virtual void SetBackground(bool inOn) = 0;
+
+    // Progress in the status bar: a message of the plug-in's list, and a total to be counted up to. Null without the
+    // bar.
+    virtual std::function<void(int32_t)> NewProgress(int32_t inMessage, int32_t inTotal) = 0;
+
+    // Questions, dialogs and drags.
+    virtual bool CallEventMethod(int32_t inEvent, int32_t inArgument) = 0; // true: the host's method took it
+    virtual bool CanClose() = 0;  // may the document be replaced? Asks for changes to be saved.
+    virtual void AskRepair() = 0; // tells that the document was repaired
+    virtual bool EditHyperlink(xVergoHyperlink& ioLink) = 0;
+    virtual void FollowMethod(const xVergoHyperlink& inLink) = 0; // runs the host's method
+    virtual bool EditPicture(xVergoDocument& ioDocument) = 0;     // the one that is selected
+    virtual bool TrackPicture(const oldpack::VClic& inClick, int32_t inHorizontalEdge, int32_t inVerticalEdge,
+                              oldpack::VRect& ioRect) = 0; // edges 0: moves it
+
+    virtual void GetAreaName(oldpack::VString& outName) const = 0;
+};

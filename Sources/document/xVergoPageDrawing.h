@@ -1,0 +1,23 @@
+// Draws documents: in views, on paper and into pictures.
+#pragma once
+
+#include "document/xVergoDocument.h"
+
+namespace oldpack {
+class VPainter;
+}
+
+// The part of a view that lies in a rectangle of its content.
+struct xVergoViewDrawing {
+    oldpack::VRect update;
+    int32_t pageLeft = 0;        // where pages begin, or in normal view the text
+    bool hasFocus = false;       // the colour of the selection
+    bool selectionImage = false; // nothing but the selected text, for a drag
+};
+void DrawPage(xVergoDocument& ioDocument, oldpack::VPainter& ioPainter, const xVergoViewDrawing& inDrawing);
+
+// One page as it is printed, its paper's corner at the origin.
+void PrintPage(xVergoDocument& ioDocument, oldpack::VPainter& ioPainter, int32_t inPage);
+
+// The frame and handles of the selected picture, which the document remembers.
+void DrawPictureHandles(xVergoDocument& ioDocument, oldpack::VPainter& ioPainter, const oldpack::VRect& inPicture);

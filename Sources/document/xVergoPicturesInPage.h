@@ -1,0 +1,79 @@
+// Pictures that stand on pages of a document, at a place of the paper, before or behind its text. Their data are in the
+// document's container: a picture, or a field or variable of the host that gives one.
+#pragma once
+
+#include "core/VString.h"
+#include "graphics/VRect.h"
+#include "layout/xVergoDocParams.h"
+
+#include <memory>
+#include <vector>
+
+class xVergoDocument;
+class xVergoExpression;
+
+namespace oldpack {
+class VPainter;
+class VPicture;
+} // namespace oldpack
+
+struct xVergoPictureInPage {
+    int32_t left = 0, top = 0; // on the paper, in points
+    int32_t naturalWidth = 0, naturalHeight = 0;
+    int32_t width = 0, height = 0;
+    bool oldCodes = false;       // as documents before "B103" have them: -1 every page, -2 right pages, -3 left pages
+    int32_t pageCode = -1;       // a page, -1 pages with the default header, -2 pages with the left one
+    bool notOnFirstPage = false; // for old codes
+    bool behind = false;
+    int16_t mode = 4;
+    bool keepSize = false; // an expression's new picture takes the size of the old one
+    bool isExpression = false;
+    int16_t dataId = -1;                        // in the container
+    std::shared_ptr<oldpack::VPicture> picture; // made from the data when it is first drawn
+
+    void NormalizeRecord(); // to the newer codes
+    bool IsOnPage(const xVergoDocParams& inParams, int32_t inPage) const;
+};
+
+class xVergoPicturesInPage {
+public:
+    explicit xVergoPicturesInPage(xVergoDocument& ioDocument) : fDocument(ioDocument) {}
+
+    int32_t GetCount() const { return int32_t(fPictures.size()); }
+    xVergoPictureInPage& GetPicture(int32_t inIndex) { return fPictures[size_t(inIndex)]; }
+
+    // The selected one; -1 for none.
+    void Select(int32_t inIndex) { fSelected = inIndex; }
+    void Deselect() { fSelected = -1; }
+    bool HasSelection() const { return fSelected >= 0; }
+    int32_t GetSelection() const { return fSelected; }
+    bool HitTest(int32_t inX, int32_t inY, bool inBehind, bool inSelect); // in points, as pages lie in views
+
+    // Placement is taken from the record, natural and shown size from the picture.
+    int32_t AddPicture(const oldpack::VValue& inPicture, xVergoPictureInPage inPlacement);
+    int32_t AddExpression(const xVergoExpression& inExpression, xVergoPictureInPage inPlacement);
+    void Remove(int32_t inIndex = -1); // -1: the selected one
+    void DeleteAll();
+
+    std::unique_ptr<oldpack::VValue> ReadPictureData(const xVergoPictureInPage& inPicture) const;
+    std::unique_ptr<xVergoExpression> LoadExpression(const xVergoPictureInPage& inPicture) const;
+    bool StoreExpression(xVergoPictureInPage& ioPicture, const xVergoExpression& inExpression);
+    void RefreshExpressions(); // their values have changed
+    void FreezeExpressions();  // the selected one, or all, become plain pictures
+
+    // Moving within the paper.
+    void MoveSelected(int32_t inDX, int32_t inDY);
+    void ResizeSelected(int32_t inDX, int32_t inDY, int32_t inWidth, int32_t inHeight);
+    void GrowSelected(int32_t inDWidth, int32_t inDHeight);
+
+    // One layer of a page whose paper begins at a pixel.
+    void Draw(oldpack::VPainter& ioPainter, int32_t inX, int32_t inY, int32_t inPage, bool inBehind, bool inPrinting);
+
+    bool Read();
+    bool Write() const;
+
+private:
+    xVergoDocument& fDocument;
+    std::vector<xVergoPictureInPage> fPictures;
+    int32_t fSelected = -1;
+};

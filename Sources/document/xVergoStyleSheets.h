@@ -1,0 +1,41 @@
+// The style sheets of a document. Text knows them by number, host programs by their place in the list, people by name.
+#pragma once
+
+#include "core/VArrays.h"
+#include "text/xVergoFontTable.h"
+#include "text/xVergoStyleSheet.h"
+
+namespace oldpack {
+class VMemResFile;
+}
+
+class xVergoStyleSheets {
+public:
+    static constexpr int16_t kDefault = 1;
+
+    // The container may be another one each time a document is read.
+    xVergoStyleSheets(std::unique_ptr<oldpack::VMemResFile>& inContainer, xVergoFontTable& ioFonts)
+        : fContainer(inContainer), fFonts(ioFonts) {}
+
+    // The list, from 1.
+    int32_t CountStyleSheets() const;
+    std::vector<int16_t> GetStyleSheetList() const; // their numbers
+    bool GetStyleSheetId(int32_t inIndex, int16_t& outID) const;
+    int32_t FindStyleSheetIndex(int16_t inID) const; // -1 when there is none
+    bool GetStyleSheetName(int16_t inID, oldpack::VString& outName, bool inWithShortcut) const;
+    void GetStyleSheetNames(oldpack::VArrayString& outNames, bool inWithShortcut) const;
+    static void MakeNewStyleSheetName(uint32_t& ioCounter, oldpack::VString& outName);
+
+    // Style sheets. Their fonts are those of the document when they are loaded.
+    bool LoadResource(int16_t inID, xVergoStyleSheet& outStyleSheet) const;
+    bool LoadNamedResource(const oldpack::VString& inName, xVergoStyleSheet& outStyleSheet) const;
+    int16_t AddResource(xVergoStyleSheet& inStyleSheet, const oldpack::VString& inName,
+                        int16_t inID = -1); // -1: failed
+    bool UpdateResource(xVergoStyleSheet& inStyleSheet, int16_t inID, const oldpack::VString* inNewName = nullptr);
+    int16_t FindOrAdd(xVergoStyleSheet& inStyleSheet, const oldpack::VString& inName);
+    bool RemoveStyleSheet(int16_t inID); // text that uses it is the caller's matter
+
+private:
+    std::unique_ptr<oldpack::VMemResFile>& fContainer;
+    xVergoFontTable& fFonts;
+};

@@ -1,0 +1,97 @@
+// The page of a document: paper, margins, headers and footers, columns, what the views show, and the unit in which
+// users give lengths. All lengths are points. Pages are counted from 0; the first may have values of its own.
+#pragma once
+
+#include "core/VString.h"
+#include "graphics/VRect.h"
+
+#include <memory>
+
+namespace oldpack {
+class VPicture;
+class VResourceFile;
+} // namespace oldpack
+
+class xVergoDocParams : public oldpack::VObject {
+public:
+    static constexpr int32_t kMaxColumns = 10;
+
+    xVergoDocParams() { Reset(); }
+    void Reset(); // all but paper and zoom
+    void CopyFrom(const xVergoDocParams& inOther) { *this = inOther; }
+    bool Equals(const xVergoDocParams& inOther) const; // but for the counter of style sheets
+
+    // What holds for a page.
+    bool IsFirstPageSpecial(int32_t inPage) const { return firstPageSpecial && inPage == 0; }
+    bool IsRightPage(int32_t inPage) const { return ((facingPages ? inPage : 0) + firstPageRight) & 1; }
+    bool HasHeader(int32_t inPage) const { return IsFirstPageSpecial(inPage) ? firstHasHeader : hasHeader; }
+    bool HasFooter(int32_t inPage) const { return IsFirstPageSpecial(inPage) ? firstHasFooter : hasFooter; }
+    int32_t GetHeaderTop(int32_t inPage) const { return Of(inPage, headerTopMargin, firstHeaderTopMargin); }
+    int32_t GetHeaderBodyTop(int32_t inPage) const { return Of(inPage, headerBodyTop, firstHeaderBodyTop); }
+    int32_t GetFooterBodyBottom(int32_t inPage) const { return Of(inPage, footerBodyBottom, firstFooterBodyBottom); }
+    int32_t GetFooterBottom(int32_t inPage) const { return Of(inPage, footerBottomMargin, firstFooterBottomMargin); }
+    int32_t GetTopMargin(int32_t inPage) const { return Of(inPage, topMargin, firstTopMargin); }
+    int32_t GetBottomMargin(int32_t inPage) const { return Of(inPage, bottomMargin, firstBottomMargin); }
+    int32_t GetTextHeight(int32_t inPage) const {
+        return paperRect.height - GetTopMargin(inPage) - GetBottomMargin(inPage);
+    }
+    int32_t GetPageLeftMargin(int32_t inPage) const { return IsRightPage(inPage) ? leftMargin + binding : rightMargin; }
+
+    // Columns.
+    int32_t GetTextWidth(bool inWhole) const; // between the margins, or of one column
+    int32_t GetColumnLeft(int32_t inPage, int32_t inColumn) const;
+    int32_t GetColumnAt(int32_t inPage, int32_t& ioX) const; // leaves the place within the column
+    int32_t GetMinimumColumnsWidth() const;
+    int32_t GetColumnSpacingForWidth(int32_t inPaperWidth, int32_t inColumnWidth) const;
+    void GetColumnWidthLimits(int32_t& outMin, int32_t& outMax) const;
+    void GetColumnSpacingRange(int32_t inMaxIndentation, int32_t& outMin, int32_t& outMax) const;
+    void GetBindingRange(int32_t inPaperWidth, int32_t& outMin, int32_t& outMax) const;
+
+    int32_t GetDefaultTabStop(double inPosition) const; // the next one behind it
+
+    // Views.
+    int32_t GetViewTextLeft() const { return marginsShown ? 28 : 4; }
+    int32_t GetViewContentWidth() const;
+
+    // The user's unit.
+    int32_t ConvertToPoints(double inValue) const;
+    double FromPoints(int32_t inPoints) const;
+    void GetUnitFormat(oldpack::VString& outFormat) const;
+
+    std::unique_ptr<oldpack::VPicture> MakePagePreview(int32_t inSize) const; // for dialogs
+
+    // Values out of range are put right; outRepaired tells of them.
+    bool ReadChunk(oldpack::VResourceFile& inContainer, bool inRestoreZoom, bool& outRepaired);
+    bool WriteChunk(oldpack::VResourceFile& ioContainer) const;
+
+    enum ViewMode : int16_t { kPageView = 0, kNormalView = 1 };
+    enum Unit : int32_t { kCentimetres = 0, kInches = 1, kPoints = 2 };
+
+    oldpack::VRect paperRect; // its size alone counts
+    double zoom = 1;
+    uint32_t styleSheetCounter;
+    int32_t firstPageNumber;
+    int16_t viewMode;
+    bool marginsShown, framesShown, picturesShown;
+    bool horizontalBarShown, verticalBarShown;
+    bool horizontalSplitShown = true, verticalSplitShown = true;
+    bool invisiblesShown, referencesShown;
+    bool columnSeparator, firstPageSpecial, leftRightDifferent, widowControl;
+    int32_t unit;
+    uint16_t language;
+    int16_t columnCount;
+    int32_t columnSpacing, binding, defaultTab;
+    bool facingPages, firstPageRight;
+    int32_t leftMargin, rightMargin;
+    uint32_t linkColor1, linkColor2; // 0x00BBGGRR, 0xFFFFFFFF for none
+    bool hasHeader, hasFooter, firstHasHeader, firstHasFooter;
+    int32_t topMargin, bottomMargin, firstTopMargin, firstBottomMargin;
+    int32_t headerTopMargin, headerBodyTop, footerBodyBottom, footerBottomMargin;
+    int32_t firstHeaderTopMargin, firstHeaderBodyTop, firstFooterBodyBottom, firstFooterBottomMargin;
+    bool printerMetrics;
+
+private:
+    int32_t Of(int32_t inPage, int32_t inOrdinary, int32_t inFirst) const {
+        return IsFirstPageSpecial(inPage) ? inFirst : inOrdinary;
+    }
+};

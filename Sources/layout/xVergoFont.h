@@ -1,0 +1,27 @@
+// What text of given properties looks like: the font it is shaped in and how high it stands. All at zoom 1: views and
+// printers enlarge what was measured here.
+#pragma once
+
+#include "Platform/TextLayout.h"
+#include "text/xVergoFontTable.h"
+#include "text/xVergoProperties.h"
+
+class xVergoFont {
+public:
+    xVergoFont(const xVergoProperties& inProperties, const xVergoFontTable& inFonts);
+
+    const platform::Font& GetFont(bool inSmallCapitals = false) const { return *(inSmallCapitals ? fSmall : fFont); }
+    int32_t GetSize() const { return fSize; } // after the reduction of superscripts and subscripts
+
+    int32_t GetAscent() const { return fAscent; }   // with the leading
+    int32_t GetDescent() const { return fDescent; } // with room for an underline
+    int32_t GetHeight() const { return fAscent + fDescent; }
+
+    // The room that a bullet takes before text of these properties.
+    static int32_t GetBulletWidth(const xVergoProperties& inProperties, const xVergoFontTable& inFonts);
+
+private:
+    const platform::Font* fFont;
+    const platform::Font* fSmall; // for what small capitals make of small letters
+    int32_t fSize, fAscent, fDescent;
+};

@@ -1,0 +1,57 @@
+// The lines of one text, in order; together they hold every unit of it. The table watches its text and knows what was
+// changed: Update lays that out again, and no more than that.
+#pragma once
+
+#include "layout/xVergoLineBreaker.h"
+#include "layout/xVergoLineLayout.h"
+#include "layout/xVergoSummedList.h"
+#include "text/xVergoEngine.h"
+
+class xVergoLines : public oldpack::VObject, private xVergoTextObserver {
+public:
+    using List = xVergoSummedList<xVergoLine, xVergoLineExtent>;
+    using Place = List::Place; // a line with all that lies before it; ends with the next Update
+
+    xVergoLines(const xVergoLayoutSettings& inSettings, xVergoEngine& ioText);
+    ~xVergoLines() override;
+
+    // Lays out what was changed since the last time, and answers which lines are new.
+    struct Change {
+        int32_t first = 0, removed = 0, inserted = 0;
+        bool sameHeights = true; // what follows has not moved, and the new lines cover the old ones exactly
+    };
+    Change Update();
+    Change Rebuild(); // everything: the page or the fonts are others
+
+    int32_t GetNbLines() const { return fLines.GetCount(); }
+    int32_t GetTotalHeight() const { return fLines.GetTotal().height; }
+    const List& GetList() const { return fLines; }
+
+    // A position at the end of a line belongs to the next one, when there is one.
+    Place GetLine(int32_t inIndex) const { return fLines.At(inIndex); }
+    Place FindLine(int32_t inPosition) const; // in the data
+    Place FindLineOfCharacter(int32_t inCharacter) const;
+    Place FindLineAtHeight(int32_t inY) const; // the last one below the end
+
+    xVergoLineLayout Measure(const Place& inLine, const xVergoPageNumbers& inPages = {}) const {
+        return {fSettings, fText, {*inLine, inLine.before.units, inLine.before.characters}, inPages};
+    }
+
+    bool CheckConsistency() const; // against the text
+
+    // Is told how many units were laid out.
+    void SetProgress(std::function<void(int32_t)> inProgress) { fProgress = std::move(inProgress); }
+
+private:
+    void TextChanged(int32_t inPosition, int32_t inRemoved, int32_t inInserted) override;
+
+    xVergoLayoutSettings fSettings;
+    xVergoEngine& fText;
+    xVergoLineBreaker fBreaker;
+    List fLines;
+    std::function<void(int32_t)> fProgress;
+
+    // The text is as it was when it was laid out up to here, and again from here to its end.
+    int32_t fSameBefore = 0, fSameAfter = 0;
+    bool fIsChanged = true;
+};

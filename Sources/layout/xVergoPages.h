@@ -1,0 +1,43 @@
+// The lines of a body on columns and pages. Pages are laid out again from where their lines have changed to where they
+// begin with the same line as before.
+#pragma once
+
+#include "layout/xVergoLines.h"
+
+#include <array>
+
+struct xVergoPage {
+    int32_t nbLines = 0, height = 0, nbChars = 0, nbUnits = 0; // of all columns together
+    std::array<int32_t, xVergoDocParams::kMaxColumns> columnLines{};
+
+    bool operator==(const xVergoPage&) const = default;
+};
+
+class xVergoPages : public oldpack::VObject {
+public:
+    xVergoPages(const xVergoDocParams& inParams, const xVergoLines& inLines) : fParams(inParams), fLines(inLines) {}
+
+    void Paginate(int32_t inFirstPage);              // to the end
+    void Update(const xVergoLines::Change& inLines); // what follows from a change of lines
+
+    int32_t GetPageCount() const { return int32_t(fPages.size()); } // never 0 once there are lines
+    const xVergoPage& GetPage(int32_t inPage) const { return fPages[size_t(inPage)]; }
+    int32_t GetColumnLineCount(int32_t inPage, int32_t inColumn) const {
+        return GetPage(inPage).columnLines[size_t(inColumn)];
+    }
+
+    // A column of a page: its first line, and what lies before that in the text.
+    struct Column {
+        int32_t page = 0, column = 0;
+        int32_t line = 0, position = 0, character = 0;
+        int32_t height = 0; // of the lines before it: on the page's columns before in normal view, too
+    };
+    Column FindPageOfPosition(int32_t inPage, int32_t inColumn) const; // the last column with lines for one too many
+    Column FindPageOfLine(int32_t inPosition) const;                   // a place in the data
+    int32_t FindPageOfChar(int32_t inCharacter) const;                 // from 1
+
+private:
+    const xVergoDocParams& fParams;
+    const xVergoLines& fLines;
+    std::vector<xVergoPage> fPages;
+};

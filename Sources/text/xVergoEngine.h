@@ -1,0 +1,231 @@
+// One styled text: a document's body, or one of its headers and footers. An engine keeps the text, a selection in it
+// with all that holds there, and the operations that change what is selected.
+//
+// Characters are counted from 0, an object as one. Positions in the data are counted in units (xVergoBlocks.h). An
+// operation answers kDone or why it failed; those with undo leave the text as it was then.
+//
+//     engine.Select(0, 5);
+//     engine.ApplyProperty(PROP_BOLD, 1);
+#pragma once
+
+#include "text/xVergoFormat.h"
+#include "text/xVergoResults.h"
+#include "text/xVergoTextCursor.h"
+#include "text/xVergoTextStore.h"
+#include "text/xVergoUndo.h"
+
+#include <functional>
+#include <map>
+
+class xVergoStyleSheet;
+class xVergoTextOwner;
+
+namespace oldpack {
+class VPicture;
+}
+
+// Is told of each change: those units of the text were replaced by that many others.
+class xVergoTextObserver {
+public:
+    virtual ~xVergoTextObserver() = default;
+    virtual void TextChanged(int32_t inPosition, int32_t inRemoved, int32_t inInserted) = 0;
+};
+
+class xVergoEngine : public oldpack::VObject {
+public:
+    explicit xVergoEngine(xVergoTextOwner& ioOwner, xVergoUndo* ioUndo = nullptr);
+    ~xVergoEngine() override;
+
+    // The text. A view of it holds until the next call that reads or changes the data.
+    int32_t GetDataSize() const { return fStore.GetSize(); }
+    int32_t GetNbChars() const { return fNbChars; }
+    std::u16string_view GetData(int32_t inFrom, int32_t inTo) const { return fStore.Get(inFrom, inTo); }
+    std::u16string_view GetData() const { return GetData(0, GetDataSize()); }
+    xVergoTextCursor Walk(int32_t inFrom, int32_t inTo,
+                          xVergoTextCursor::Walk inWalk = xVergoTextCursor::kWholeObjects) const {
+        return xVergoTextCursor(GetData(inFrom, inTo), inWalk, inFrom);
+    }
+    xVergoTextOwner& GetOwner() const { return fOwner; }
+    bool CheckConsistency() const; // the count of characters against the data
+
+    void MakeEmpty();
+    bool SetText(std::u16string inText); // all of it, as it was read; nothing is recorded
+    void SetObserver(xVergoTextObserver* inObserver) { fObserver = inObserver; }
+
+    // Was text typed since the spelling was checked?
+    bool IsChanged() const { return fChanged; }
+    void SetChanged(bool inChanged) { fChanged = inChanged; }
+
+    // Computed objects show their values, or their references. Objects in the text follow when ApplyObjectDisplayMode
+    // (xVergoObjects.h) runs.
+    bool ShowsReferences() const { return fShowsReferences; }
+    void SetShowsReferences(bool inShow) { fShowsReferences = inShow; }
+
+    // Selecting. What answers false has selected nothing.
+    void Select(int32_t inStart, int32_t inEnd); // within the text
+    bool SelectClipped(int32_t inStart, int32_t inEnd);
+    void SelectStart() { Select(0, 0); }
+    void SelectAll() { Select(0, fNbChars); }
+    bool SelectParagraphs(int32_t inFirst, int32_t inLast); // from 1
+    bool SelectObject(uint16_t inTag, int32_t inNumber);    // from 1
+    bool SelectCharacterRun(int32_t inNumber);              // from 1: text between changes of character properties
+    bool SelectParagraphRun(int32_t inNumber);
+    bool SelectPropertyRuns(int32_t inFirst, int32_t inLast);
+    void SaveSelection(); // with the properties for typing
+    void RestoreSelection();
+
+    // What is selected.
+    void GetSelection(int32_t& outStart, int32_t& outEnd) const {
+        outStart = fSelection.start, outEnd = fSelection.end;
+    }
+    int32_t GetSelectionStart() const { return fSelection.start; }
+    int32_t GetSelectionEnd() const { return fSelection.end; }
+    int32_t GetSelectionLength() const { return fSelection.end - fSelection.start; }
+    bool HasRangeSelected() const { return GetSelectionLength() != 0; }
+    int32_t GetSelectionDataStart() const { return fSelection.dataStart; }
+    int32_t GetSelectionDataEnd() const { return fSelection.dataEnd; }
+    bool SelectionEndsParagraph() const { return fSelection.endsParagraph; }
+    bool SelectionEndsWithBreak() const;
+    bool IsPictureSelected() const { return fSelection.isPicture; }
+    bool HasObjectInSelection(uint16_t inTag) const;
+
+    // The paragraphs that hold it, and the word.
+    int32_t GetParagraphStart() const { return fSelection.paragraphStart; }
+    int32_t GetParagraphEnd() const { return fSelection.paragraphEnd; }
+    int32_t GetParagraphDataStart() const { return fSelection.paragraphDataStart; }
+    int32_t GetParagraphDataEnd() const {
+        return fSelection.paragraphDataEnd;
+    } // with the blocks of the next one's start
+    int32_t GetSelectedParagraphCount() const { return fSelection.paragraphEnds; }
+    int32_t GetWordStart() const { return fSelection.wordStart; }
+    int32_t GetWordEnd() const { return fSelection.wordEnd; }
+    bool HasTrailingSpace() const { return fSelection.trailingSpace; } // the word's end includes it
+
+    // The formatting there.
+    const xVergoProperties& GetTypingProperties() const { return fTyping.properties; }
+    const xVergoProperties& GetSelectionStartProperties() const { return fStart.properties; }
+    const xVergoTabs& GetSelectionStartTabs() const { return fStart.tabs; }
+    const xVergoPropertiesStates& GetSelectionStates() const { return fStates; }
+    bool GetPropertyState(int32_t inID) const { return fStates[inID]; } // one value throughout
+    int32_t GetCurrentProperty(int32_t inID) const { return fTyping.properties.GetProperty(inID); }
+    const xVergoTabs& GetCurrentTabs() const { return fTyping.tabs; }
+    int32_t GetCurrentTabCount() const { return fTyping.tabs.GetCount(); }
+    const xVergoTab& GetCurrentTab(int32_t inIndex) const { return fTyping.tabs.GetTab(inIndex); }
+    int32_t GetPlainState() const; // 1: plain, 2: mixed, 0: neither
+    void SetTypingProperties(const xVergoProperties& inProperties) { fTyping.properties = inProperties; }
+    xVergoProperties GetFirstCharacterProperties() const;
+
+    // Finding objects: characters counted from the start of the text, or -1. Beside tags, some stand for several.
+    static constexpr uint16_t kDatesAndExpressions = 24009, kExpressionsAndDates = 24010, kComputedObjects = 24011;
+    enum class Where { kEverywhere, kInSelection, kAfterSelection };
+    int32_t FindObject(uint16_t inTag, Where inWhere) const;
+
+    // Formatting the selection. Character properties of an insertion point hold for what is typed next.
+    int32_t SetProperty(int32_t inID, int32_t inValue);
+    int32_t SetTabs(const xVergoTabs& inTabs);
+    int32_t ApplyBorderProperties(const xVergoProperties& inProperties, const xVergoPropertiesStates& inStates,
+                                  bool inWithInside, bool inInside);
+    int32_t ApplyProperty(int32_t inID, int32_t inValue); // these with undo
+    int32_t SetSpellingMark(int32_t inValue) { return ApplyProperty(PROP_SPELL_MARK, inValue); }
+    int32_t SetTabsWithUndo(const xVergoTabs& inTabs);
+    int32_t SetBorders(bool inOn, bool inInside);
+    int32_t ApplyStyleSheet(int16_t inID, const xVergoStyleSheet& inStyleSheet);
+
+    // Replacing the selection. The insertion point stands behind what was inserted; after InsertText, that is selected.
+    int32_t DeleteSelection();
+    int32_t InsertSpecialChar(oldpack::UniChar inChar); // not 0
+    int32_t InsertReturn() { return InsertSpecialChar(kReturn); }
+    int32_t InsertCellMark() { return InsertSpecialChar(kCellMark); }
+    int32_t InsertTab();
+    int32_t InsertSoftHyphen();
+    int32_t InsertBreak(uint16_t inTag);
+    int32_t InsertObject(std::u16string_view inBlock); // one object block
+    int32_t InsertText(std::u16string_view inText);    // styled text
+    int32_t RemoveCellMarks();
+    void ConvertSelectionCharset(int32_t inFrom, int32_t inTo);
+
+    // The same with undo.
+    int32_t DeleteSelectionWithUndo();
+    int32_t InsertSpecialCharWithUndo(oldpack::UniChar inChar);
+    int32_t InsertReturnWithUndo() { return InsertSpecialCharWithUndo(kReturn); }
+    int32_t InsertTabWithUndo();
+    int32_t InsertSoftHyphenWithUndo();
+    int32_t InsertBreakWithUndo(uint16_t inTag);
+    int32_t InsertObjectWithUndo(std::u16string_view inBlock);
+    int32_t InsertTextWithUndo(std::u16string_view inText);
+    int32_t ChangeCase(int32_t inMode); // 0 lower, 1 upper, 2 capital word starts, 3 swapped
+
+    // Makes one undo action of several operations. EndUndo hands its argument on: kDone keeps what was done, anything
+    // else takes it back.
+    void RecordUndo(int16_t inKind, int32_t inSubkind);
+    int32_t EndUndo(int32_t inResult);
+    template <typename Operation>
+    int32_t WithUndo(int16_t inKind, int32_t inSubkind, Operation inOperation) {
+        RecordUndo(inKind, inSubkind);
+        return EndUndo(inOperation());
+    }
+
+    // The one way in which the data change. Selection and formatting are left to the caller, who selects anew.
+    int32_t ReplaceData(int32_t inFrom, int32_t inTo, std::u16string_view inText);
+    void RestoreData(int32_t inFrom, int32_t inTo, std::u16string_view inText); // for undo: not recorded
+
+    // Decoded pictures, by the number that their block carries.
+    std::shared_ptr<oldpack::VPicture> GetCachedPicture(uint32_t inID) const;
+    void CachePicture(uint32_t inID, std::shared_ptr<oldpack::VPicture> inPicture);
+    void ClearPictureCache() { fPictures.clear(); }
+    int64_t GetPictureCacheSize() const;
+
+    void SetMaxSize(int32_t inUnits) { fStore.SetMaxSize(inUnits); }
+
+private:
+    struct Selection {
+        int32_t start = 0, end = 0;
+        int32_t dataStart = 0, dataEnd = 0;
+        int32_t paragraphStart = 0, paragraphEnd = 0;
+        int32_t paragraphDataStart = 0, paragraphDataEnd = 0;
+        int32_t wordStart = 0, wordEnd = 0;
+        int32_t paragraphEnds = 1, breaks = 0;
+        int32_t blocksAfter = 0; // units of paragraph blocks behind the paragraph end that closes it
+        bool endsParagraph = false;
+        bool inLastParagraph = true; // no paragraph end follows
+        bool isPicture = false;
+        bool trailingSpace = false;
+    };
+
+    // What a walk from the start of the text knows at some place: later walks go on from the last one before their aim.
+    struct Checkpoint {
+        int32_t position, character;
+        int32_t paragraphPosition, paragraphStart, wordStart;
+        xVergoFormat start;   // as fStart
+        xVergoFormat running; // the paragraph part of the paragraph it stands in
+    };
+
+    void WalkTo(int32_t inCharacter);
+    void ScanAfterSelection();
+    void DropCheckpoints(int32_t inPosition); // those at or behind it
+    int32_t WriteTypingProperties();
+    int32_t WriteParagraphBlocks(int32_t inPosition, const xVergoFormat& inFrom, const xVergoFormat& inTo);
+    int32_t RemoveBlocks(int32_t inID, int32_t inValue, int32_t inFrom, int32_t inTo, bool inEveryTab);
+
+    xVergoTextOwner& fOwner;
+    xVergoUndo* fUndo;
+    xVergoTextObserver* fObserver = nullptr;
+    xVergoTextStore fStore;
+    int32_t fNbChars = 0;
+    bool fChanged = false;
+    bool fShowsReferences = false;
+
+    Selection fSelection;
+    xVergoFormat fStart;  // at the selection's start; its paragraph part is that of the paragraph before
+    xVergoFormat fTyping; // what is typed now gets
+    xVergoFormat fAfter;  // behind the selection
+    xVergoPropertiesStates fStates{true};
+    std::vector<Checkpoint> fCheckpoints;
+
+    struct {
+        int32_t start = 0, end = 0;
+        xVergoProperties typing;
+    } fSaved;
+
+    std::map<uint32_t, std::shared_ptr<oldpack::VPicture>> fPictures;
+};

@@ -1,0 +1,37 @@
+// The fonts of a document. Text has font numbers: places in this table, from 1, which stay valid for as long as the
+// document lives. The first is the document's default font, and stands in for fonts that are not installed.
+#pragma once
+
+#include "core/VString.h"
+
+#include <string>
+#include <vector>
+
+namespace oldpack {
+class VResourceFile;
+}
+
+class xVergoFontTable {
+public:
+    explicit xVergoFontTable(const oldpack::VString& inDefaultFont) { ResetFontTable(inDefaultFont); }
+    void ResetFontTable(const oldpack::VString& inDefaultFont);
+
+    int32_t CountFonts() const { return int32_t(fFonts.size()); }
+    int32_t GetFontNumber(const oldpack::VString& inName);               // adds a name that is new
+    bool GetFontName(int32_t inNumber, oldpack::VString& outName) const; // whether it is installed
+
+    // The family that text of a font number is drawn in, as the platform numbers it.
+    int16_t GetFamily(int32_t inNumber) const;
+
+    bool WriteFontTable(oldpack::VResourceFile& ioContainer) const;
+    bool
+    ReadFontTable(oldpack::VResourceFile& inContainer); // false, and nothing has changed: there is none, or damaged
+
+private:
+    struct Entry {
+        std::u16string name;
+        int16_t family;
+        bool installed;
+    };
+    std::vector<Entry> fFonts;
+};

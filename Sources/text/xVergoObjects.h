@@ -1,0 +1,51 @@
+// Computed objects in a text: page numbers, fields and variables of the host, dates, links, HTML and RTF expressions.
+// Each shows its value, or a reference that names it.
+#pragma once
+
+#include "core/VScalars.h"
+#include "text/xVergoEngine.h"
+#include "text/xVergoHyperlink.h"
+
+class xVergoExpression;
+
+// How a picture value is to be shown; -1 leaves it to the picture.
+struct xVergoPictureInfo {
+    int32_t width = -1, height = -1, mode = -1;
+    bool keep = false;
+};
+
+// Inserting, as one undo action unless it is told otherwise.
+int32_t InsertPageNumber(xVergoEngine& ioText, uint32_t inFormat, bool inWithUndo = true);
+int32_t InsertDateTime(xVergoEngine& ioText, const oldpack::VDate& inDate, const oldpack::VHour& inTime,
+                       uint16_t inFormat, bool inWithUndo = true);
+int32_t InsertExpression(xVergoEngine& ioText, const xVergoExpression* inExpression,
+                         const oldpack::VValue* inValue = nullptr, const xVergoPictureInfo* inInfo = nullptr,
+                         bool inWithUndo = true);
+int32_t InsertHyperlink(xVergoEngine& ioText, const xVergoHyperlink& inLink, bool inWithUndo = true);
+int32_t InsertExpressionText(xVergoEngine& ioText, uint16_t inTag, const oldpack::VString& inExpression); // HTML or RTF
+
+// The object at the start of the selection; false or null when another stands there, or none.
+bool GetSelectedPageNumberFormat(const xVergoEngine& inText, uint32_t& outFormat);
+bool GetSelectedDateFormat(const xVergoEngine& inText, uint16_t& outFormat);
+bool GetSelectedHyperlink(const xVergoEngine& inText, xVergoHyperlink& outLink);
+bool GetSelectedObjectExpression(const xVergoEngine& inText, uint16_t inTag, oldpack::VString& outExpression);
+std::unique_ptr<xVergoExpression> GetSelectedExpression(const xVergoEngine& inText);
+
+// What an expression's value looks like in a text, and the references that stand for objects.
+std::u16string EvaluateExpression(const xVergoExpression& inExpression, const oldpack::VValue* inValue = nullptr,
+                                  const xVergoPictureInfo* inInfo = nullptr);
+std::u16string MakeLabelData(std::u16string_view inLabel, int32_t inHighlight, bool inWithMarks);
+
+// Changing them.
+void ApplyObjectDisplayMode(xVergoEngine& ioText, int32_t inFrom, int32_t inTo); // in the data; not recorded
+int32_t RecomputeSelectedObject(xVergoEngine& ioText);
+int32_t FreezeObjects(xVergoEngine& ioText); // what the selected ones show becomes plain text
+
+// Numbers from 1: digits, letters, capital letters, Roman numerals small and large, days, months. Empty outside a
+// style.
+std::u16string FormatNumber(int32_t inNumber, int32_t inStyle);
+void FormatDateTime(const oldpack::VDate& inDate, const oldpack::VHour& inTime, uint16_t inFormat,
+                    oldpack::VString& outText);
+
+// A page-number object's format: a style in the low bits, and whether it gives the count of pages.
+constexpr uint32_t kPageCountFlag = 0x80000000;

@@ -1,0 +1,110 @@
+// The formatting of text as numbered properties. A property set holds a value for each; a set of states marks some of
+// them: those that are uniform over a selection, given by a style sheet, sought, or to be applied.
+//
+// Colours are 0x00BBGGRR, some of them may be none (-1). Lengths are whole points, and twentieths of a point in
+// whatever is stored.
+#pragma once
+
+#include "core/VObject.h"
+
+#include <array>
+
+enum xVergoProperty : int32_t {
+    PROP_BOLD = 0,
+    PROP_ITALIC,
+    PROP_SHADOW,
+    PROP_STRIKE,
+    PROP_UNDERLINE, // 1 single, 2 words only, 3 double, 4 dotted
+    PROP_VERTICAL,  // 1 superscript, 2 subscript
+    PROP_CAPS,      // 1 all capitals, 2 small capitals
+    PROP_FONT,      // a number of the document's font table
+    PROP_SIZE,
+    PROP_TEXT_COLOR,
+    PROP_BACK_COLOR,
+    PROP_STRIKE_COLOR,
+    PROP_UNDERLINE_COLOR,
+    PROP_SHADOW_COLOR,
+    PROP_HIGHLIGHT, // 1 link, 2 followed link, 3 reference, 4 link without a look of its own
+    PROP_STYLE_SHEET,
+    PROP_USER_VALUE, // carried along
+    PROP_SPELL_MARK, // 1 red, 2 green
+
+    PROP_ALIGNMENT = 32, // 0 left, 1 centred, 2 right, 3 justified
+    PROP_LINE_SPACING,   // in tenths of a line
+    PROP_BULLET,         // a character of the font "Zapf Dingbats"
+    PROP_LEFT_INDENT,
+    PROP_FIRST_INDENT, // from the left indent
+    PROP_RIGHT_INDENT,
+    PROP_PARA_BACK_COLOR,
+    PROP_BORDER_COLOR,
+    PROP_BORDER_STYLE,
+    PROP_BORDER_LEFT,
+    PROP_BORDER_RIGHT,
+    PROP_BORDER_EACH_TOP,
+    PROP_BORDER_EACH_BOTTOM,
+    PROP_BORDER_SPACING,
+    PROP_BORDER_TOP,
+    PROP_BORDER_BOTTOM,
+
+    PROP_TAB = 64, // one tab stop: lives in texts and lists of stops, never in a property set
+};
+
+constexpr int32_t kCharacterProperties = 18; // 0 to 17
+constexpr int32_t kFirstParagraphProperty = 32, kEndOfParagraphProperties = 48;
+
+constexpr bool IsCharacterProperty(int32_t inID) { return inID >= 0 && inID < kCharacterProperties; }
+constexpr bool IsParagraphProperty(int32_t inID) {
+    return inID >= kFirstParagraphProperty && inID < kEndOfParagraphProperties;
+}
+
+class xVergoPropertiesStates : public oldpack::VObject {
+public:
+    static constexpr int32_t kCount = 65;
+
+    explicit xVergoPropertiesStates(bool inDefined = false) { fStates.fill(inDefined); }
+    bool operator==(const xVergoPropertiesStates& inOther) const { return fStates == inOther.fStates; }
+
+    bool& operator[](int32_t inID) { return fStates[size_t(inID)]; }
+    bool operator[](int32_t inID) const { return fStates[size_t(inID)]; }
+    void SetAll() { fStates.fill(true); }
+    void ClearAll() { fStates.fill(false); }
+
+    bool Write(oldpack::VStream& ioStream) const;
+    bool Read(oldpack::VStream& ioStream);
+
+private:
+    std::array<bool, kCount> fStates;
+};
+
+class xVergoProperties : public oldpack::VObject {
+public:
+    xVergoProperties() { Reset(); }
+    bool operator==(const xVergoProperties& inOther) const { return fValues == inOther.fValues; }
+
+    // Numbers that stand for nothing are 0 and stay so. A value is cut to what its property can hold.
+    int32_t GetProperty(int32_t inID) const;
+    void SetProperty(int32_t inID, int32_t inValue);
+    void Reset();
+
+    void CopyCharacter(const xVergoProperties& inFrom);
+    void CopyParagraph(const xVergoProperties& inFrom);
+    bool EqualsWhereDefined(const xVergoProperties& inOther, const xVergoPropertiesStates& inStates) const;
+
+    // Where the text of a paragraph begins: after indents and a left border.
+    int32_t GetTextLeft(bool inFirstLine) const;
+    int32_t GetBorderWidth() const; // of the border style
+
+    static bool IsLength(int32_t inID) {
+        return (inID >= PROP_LEFT_INDENT && inID <= PROP_RIGHT_INDENT) || inID == PROP_BORDER_SPACING;
+    }
+
+    // The stored form. One that can't be read leaves the defaults.
+    bool Write(oldpack::VStream& ioStream) const;
+    bool Read(oldpack::VStream& ioStream);
+
+private:
+    static constexpr int32_t kSlots = kCharacterProperties + kEndOfParagraphProperties - kFirstParagraphProperty;
+    static int32_t SlotOf(int32_t inID); // -1 for a number that stands for nothing
+
+    std::array<int32_t, kSlots> fValues;
+};

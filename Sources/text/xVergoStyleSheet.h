@@ -1,0 +1,26 @@
+// A style sheet: the properties that it gives to text, perhaps tab stops, and a key that applies it. Its number and
+// name are those under which a document keeps it.
+#pragma once
+
+#include "core/VString.h"
+#include "text/xVergoFormat.h"
+
+class xVergoStyleSheet : public oldpack::VObject {
+public:
+    void Init() { *this = {}; }
+    xVergoStyleSheet() = default;
+
+    // Whether applying it sets a property; PROP_TAB stands for all tab stops. Character style sheets give no more than
+    // the look of characters.
+    bool Gives(int32_t inID) const;
+
+    bool Write(oldpack::VStream& ioStream) const;
+    bool Read(oldpack::VStream& ioStream); // stops at the first part that can't be read
+
+    bool isDefault = false; // the document's first one: its name can't be edited
+    bool isParagraph = true;
+    xVergoFormat format;
+    xVergoPropertiesStates states; // which of them it gives
+    oldpack::VStr<63> fontName;    // what its font number stands for, filled before it is stored
+    int16_t shortcut = 0;          // a character; 0: none
+};

@@ -1,0 +1,56 @@
+// The tab stops of a paragraph, in the order of their positions.
+#pragma once
+
+#include "core/VObject.h"
+
+#include <span>
+#include <vector>
+
+struct xVergoTab {
+    enum Kind : uint8_t { kRemoved = 0, kLeft, kCentred, kRight, kDecimal, kBar };
+
+    int16_t position = 0; // in points, from the left edge of the text area
+    uint8_t leader = 0;   // the character that fills the way to the stop
+    uint8_t kind = kLeft; // kRemoved takes away the stop at the position
+
+    // As the value of a property: position, leader and kind from the highest bits down.
+    static constexpr xVergoTab FromValue(int32_t inValue) {
+        return {int16_t(inValue >> 16), uint8_t(inValue >> 8), uint8_t(inValue)};
+    }
+    constexpr int32_t ToValue() const {
+        return int32_t(uint32_t(uint16_t(position)) << 16 | uint32_t(leader) << 8 | kind);
+    }
+    bool operator==(const xVergoTab&) const = default;
+};
+
+class xVergoTabs : public oldpack::VObject {
+public:
+    static constexpr int32_t kMaxCount = 256;
+
+    bool operator==(const xVergoTabs& inOther) const { return fTabs == inOther.fTabs; }
+
+    int32_t GetCount() const { return int32_t(fTabs.size()); }
+    const xVergoTab& GetTab(int32_t inIndex) const { return fTabs[size_t(inIndex)]; } // from 0
+    std::span<const xVergoTab> GetTabs() const { return fTabs; }
+    bool Contains(const xVergoTab& inTab) const;
+    const xVergoTab* FindTabAtPosition(int32_t inPosition) const; // null when there is none
+
+    void AddTab(const xVergoTab& inTab); // replaces the stop at its position; a full list drops it
+    void RemoveTabAt(int32_t inIndex);
+    void RemoveTabAtPosition(int32_t inPosition);
+    void Clear() { fTabs.clear(); }
+
+    // Where a tab character at a position leads: the first stop behind it, up to a limit; the implicit stop when that
+    // comes first; the default stop when there is none.
+    struct Stop {
+        xVergoTab tab;
+        bool isDefault; // or implicit
+    };
+    Stop FindNextStop(double inPosition, int32_t inLimit, int32_t inImplicitStop, int32_t inDefaultStop) const;
+
+    bool Write(oldpack::VStream& ioStream) const;
+    bool Read(oldpack::VStream& ioStream); // a list that can't be read leaves this one as it was
+
+private:
+    std::vector<xVergoTab> fTabs;
+};
