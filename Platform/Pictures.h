@@ -14,7 +14,8 @@
 
 namespace platform {
 
-using PictureData = std::vector<uint8_t>; // without the 512 bytes that stand before it in a file
+using PictureData = std::vector<uint8_t>;
+constexpr size_t kPictureFileHeader = 512; // stands before the data in a file, and means nothing
 
 std::optional<Rect> PictureFrame(std::span<const uint8_t> inPicture); // none: the bytes are no picture
 
@@ -32,7 +33,7 @@ std::unique_ptr<PictureRecorder> RecordPicture(const Rect& inFrame);
 
 // Image files and their bytes, as pictures. None when the format is not known or the data are damaged.
 std::optional<PictureData> ImportImage(std::span<const uint8_t> inBytes);
-// A format by its four-character type: 'PNGf', 'JPEG', 'TIFF', 'BMPf', 'GIFf', 'PICT'.
+// A format by its four-character type: 'PNGf', 'JPEG', 'TIFF', 'BMPf', 'PICT'.
 std::optional<std::string> ExportImage(std::span<const uint8_t> inPicture, uint32_t inType);
 std::vector<std::string> ImportableExtensions();
 
