@@ -1,5 +1,7 @@
 #include "Platform/CairoPort.h"
 
+#include "Platform/TextLayout.h"
+
 #include <cairo.h>
 
 #include <cmath>
@@ -211,7 +213,14 @@ void CairoPort::FrameRoundRect(const Rect& inRect, int32_t inOvalWidth, int32_t 
     cairo_set_fill_rule(fContext, CAIRO_FILL_RULE_WINDING);
 }
 
-void CairoPort::DrawGlyphs(const GlyphRun&, double, double, Color, Transfer, double, double) {}
+void CairoPort::DrawGlyphs(const GlyphRun& inRun, double inX, double inY, Color inColor, Transfer inTransfer,
+                           double inScale, double inDegrees) {
+    const bool inverts = inTransfer == Transfer::kXor;
+    SetColor(fContext, inverts ? 0xFFFFFF : inColor);
+    if (inverts) cairo_set_operator(fContext, CAIRO_OPERATOR_DIFFERENCE);
+    DrawRun(fContext, inRun, Limit(inX), Limit(inY), inScale, inDegrees);
+    cairo_set_operator(fContext, CAIRO_OPERATOR_OVER);
+}
 
 namespace {
 

@@ -1,42 +1,26 @@
 #include "Platform/Fonts.h"
 
+#include "Platform/Fontconfig.h"
 #include "Platform/Text.h"
-
-#include <fontconfig/fontconfig.h>
 
 #include <filesystem>
 #include <map>
-#include <memory>
 
 namespace platform {
-
-struct PatternDeleter {
-    void operator()(FcPattern* inPattern) const { FcPatternDestroy(inPattern); }
-    void operator()(FcObjectSet* inSet) const { FcObjectSetDestroy(inSet); }
-    void operator()(FcFontSet* inSet) const { FcFontSetDestroy(inSet); }
-};
-template <typename T>
-using Owned = std::unique_ptr<T, PatternDeleter>;
-
-static std::string Text(const FcPattern* inFont, const char* inProperty, int inIndex) {
-    FcChar8* text = nullptr;
-    const bool found = FcPatternGetString(inFont, inProperty, inIndex, &text) == FcResultMatch;
-    return found ? reinterpret_cast<const char*>(text) : "";
-}
 
 // A font lists its family in several languages; the first one is its name.
 static std::string FamilyIn(const FcPattern* inFont, const std::string& inLanguage) {
     for (int i = 0;; i++) {
-        const std::string family = Text(inFont, FC_FAMILY, i);
-        if (family.empty()) return Text(inFont, FC_FAMILY, 0);
-        if (Text(inFont, FC_FAMILYLANG, i) == inLanguage) return family;
+        const std::string family = PatternText(inFont, FC_FAMILY, i);
+        if (family.empty()) return PatternText(inFont, FC_FAMILY);
+        if (PatternText(inFont, FC_FAMILYLANG, i) == inLanguage) return family;
     }
 }
 
 static std::string UserLanguage() {
     const Owned<FcPattern> pattern(FcPatternCreate());
     FcDefaultSubstitute(pattern.get());
-    const std::string language = Text(pattern.get(), FC_NAMELANG, 0);
+    const std::string language = PatternText(pattern.get(), FC_NAMELANG, 0);
     return language.substr(0, language.find('-'));
 }
 
@@ -48,7 +32,7 @@ std::vector<FontFamily> InstalledFonts() {
 
     std::map<std::string, std::string> families;
     for (int i = 0; fonts && i < fonts->nfont; i++)
-        families.emplace(Text(fonts->fonts[i], FC_FAMILY, 0), FamilyIn(fonts->fonts[i], language));
+        families.emplace(PatternText(fonts->fonts[i], FC_FAMILY), FamilyIn(fonts->fonts[i], language));
 
     std::vector<FontFamily> answer;
     for (const auto& [name, displayName] : families)
@@ -70,7 +54,7 @@ static std::u16string FamilyBehind(const char* inGeneric) {
     FcDefaultSubstitute(wanted.get());
     FcResult result;
     const Owned<FcPattern> font(FcFontMatch(nullptr, wanted.get(), &result));
-    return ToUTF16(font ? Text(font.get(), FC_FAMILY, 0) : inGeneric);
+    return ToUTF16(font ? PatternText(font.get(), FC_FAMILY) : inGeneric);
 }
 
 namespace {

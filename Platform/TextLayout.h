@@ -1,26 +1,28 @@
 // Text as glyphs. A run of UTF-16 text in one font and style is shaped whole; its unhinted, unrounded advances are the
 // only widths there are, so that measuring, drawing, hit testing and printing agree at every zoom.
 //
-// Runs that their font covers, left to right, are shaped directly; only others are itemised (fonts by fallback,
-// directions by the bidirectional rules).
+// Runs that their font covers, left to right and in one script, are shaped directly; only others are itemised (fonts by
+// fallback, directions by the bidirectional rules). All of this belongs to one thread.
 #pragma once
 
+#include <algorithm>
 #include <cstdint>
-#include <memory>
 #include <span>
+#include <string>
 #include <string_view>
 #include <vector>
 
-typedef struct hb_font_t hb_font_t;
-typedef struct _cairo_scaled_font cairo_scaled_font_t;
+typedef struct _cairo cairo_t;
 
 namespace platform {
+
+struct FontFace; // a font file, as FontFaces.h prepares it
 
 enum TextStyle : uint8_t {
     kBold = 1,
     kItalic = 2,
     kUnderline = 4,
-    kOutline = 8,
+    kOutline = 8, // outline and shadow are kept, not drawn
     kShadow = 16,
     kCondensed = 32,
     kExtended = 64,
@@ -32,59 +34,85 @@ struct FontMetrics {
 };
 
 // A face at a size and style. Fonts are shared: the same request answers the same object for as long as the process
-// lives, and comparing addresses compares fonts. A family that is not installed gets a fitting substitute.
+// lives, and comparing addresses compares fonts. A family that is not installed gets a fitting substitute; what a face
+// lacks of a style is made from it.
 class Font {
 public:
     static const Font& Get(int16_t inFamily, double inSize, uint8_t inStyle); // family numbers as in Fonts.h
 
-    virtual ~Font() = default;
-    virtual const FontMetrics& Metrics() const = 0;
-    virtual double Size() const = 0;
-    virtual uint8_t Style() const = 0;
+    const FontMetrics& Metrics() const { return fMetrics; }
+    double Size() const { return fSize; }
+    uint8_t Style() const { return fStyle; }
+    const FontFace& Face() const { return *fFace; }
+
+private:
+    friend class GlyphRun;
+    Font(int16_t inFamily, double inSize, uint8_t inStyle);
+
+    const FontFace* fFace;
+    const char16_t* fSymbols; // what the character codes of a symbol font stand for, null for a font of letters
+    double fSize;
+    uint8_t fStyle;
+    FontMetrics fMetrics;
 };
 
 struct Glyph {
     uint32_t index;
-    float x, y;    // from the start of the run; y grows downwards
-    uint32_t face; // into the run's list of faces
+    uint32_t character; // where its cluster begins in the text
+    float x, y;         // from the start of the run; y grows downwards
 };
 
-// A shaped run. Clusters are never split: positions inside one lie evenly between its edges, except that surrogate
-// pairs and combining marks share the position of their base.
+// A shaped run. Clusters are never split: places inside one lie evenly between its edges, except that the second half
+// of a surrogate pair, a combining mark and what is joined to a character share that character's place.
 class GlyphRun {
 public:
-    GlyphRun();
-    ~GlyphRun();
-    GlyphRun(GlyphRun&&) noexcept;
-    GlyphRun& operator=(GlyphRun&&) noexcept;
-
     void Shape(std::u16string_view inText, const Font& inFont); // reuses its memory
 
     double Width() const { return fWidth; }
     bool IsRightToLeft() const { return fRightToLeft; } // of its first strong character
-    size_t Length() const { return fLength; }           // in UTF-16 units
+    size_t Length() const { return fText.size(); }      // in UTF-16 units
 
-    double CaretAt(size_t inOffset) const; // x of the caret before that character
-    size_t OffsetAt(double inX) const;     // the nearest place between clusters
-    std::vector<double> Carets() const;    // Length() + 1 of them
+    // Where the caret stands before each character and, last, after the text: Length() + 1 places. Those of text from
+    // right to left descend. Between two directions it stands where text in the direction of the run would go on.
+    std::span<const float> Carets() const { return fCarets; }
+    double CaretAt(size_t inOffset) const { return fCarets[std::min(inOffset, Length())]; }
+    size_t OffsetAt(double inX) const; // the nearest place between clusters
 
+    // What is drawn: glyphs in parts of one face and one direction, in the order of the text.
+    struct Part {
+        const FontFace* face;
+        uint32_t begin, end; // in the text
+        uint32_t firstGlyph, endGlyph;
+        uint8_t level; // odd from right to left: the glyphs stand in the opposite order of their characters
+        double x, width;
+    };
+    std::span<const Part> Parts() const { return fParts; }
     std::span<const Glyph> Glyphs() const { return fGlyphs; }
     const Font& GetFont() const { return *fFont; }
-    cairo_scaled_font_t* Face(uint32_t inIndex, double inScale) const;
+    std::u16string_view Text() const { return fText; } // as drawn: control characters are U+200B
 
 private:
-    struct Faces;
+    uint8_t Prepare();
+    void Itemise();
+    void PlaceParts();
+    Part& ShapePart(const FontFace& inFace, size_t inBegin, size_t inEnd, uint32_t inScript, uint8_t inLevel);
+    void SpreadCluster(size_t inBegin, size_t inEnd, double inFrom, double inTo);
 
     const Font* fFont = nullptr;
+    std::u16string fText;
+    std::vector<Part> fParts;
     std::vector<Glyph> fGlyphs;
-    std::vector<float> fCarets; // built on demand for what is not simple
-    std::unique_ptr<Faces> fFaces;
+    std::vector<float> fCarets{0};
     double fWidth = 0;
-    size_t fLength = 0;
     bool fRightToLeft = false;
 };
 
-// The width alone, without keeping the glyphs.
 double MeasureText(std::u16string_view inText, const Font& inFont);
+
+// Draws a run with the source and the operator that the context has, its baseline beginning at a point. The scale
+// enlarges glyphs and distances alike; degrees turn it counter-clockwise about that point. What a page or a vector
+// picture gets is real text that can be read back.
+void DrawRun(cairo_t* ioContext, const GlyphRun& inRun, double inX, double inY, double inScale = 1,
+             double inDegrees = 0);
 
 } // namespace platform

@@ -1,0 +1,173 @@
+#include "Platform/TextLayout.h"
+
+#include "Platform/FontFaces.h"
+#include "Platform/Fonts.h"
+
+#include <hb-ot.h>
+#include <hb.h>
+#include <unicode/uchar.h>
+
+#include <cmath>
+#include <unordered_map>
+
+namespace platform {
+
+static FontMetrics MetricsOf(const FontFace& inFace, double inSize) {
+    const double scale = inSize / inFace.unitsPerEm;
+    hb_font_extents_t extents{};
+    hb_font_get_h_extents(inFace.font, &extents);
+    hb_position_t offset = 0, thickness = 0;
+    hb_ot_metrics_get_position_with_fallback(inFace.font, HB_OT_METRICS_TAG_UNDERLINE_OFFSET, &offset);
+    hb_ot_metrics_get_position_with_fallback(inFace.font, HB_OT_METRICS_TAG_UNDERLINE_SIZE, &thickness);
+    return {extents.ascender * scale, -extents.descender * scale, extents.line_gap * scale, -offset * scale,
+            thickness * scale};
+}
+
+Font::Font(int16_t inFamily, double inSize, uint8_t inStyle) : fSize(inSize), fStyle(inStyle) {
+    const std::u16string family = FontName(inFamily);
+    fFace = &FindFace(family, inStyle);
+    fSymbols = SymbolsOf(family);
+    fMetrics = MetricsOf(*fFace, inSize);
+}
+
+const Font& Font::Get(int16_t inFamily, double inSize, uint8_t inStyle) {
+    struct Key {
+        double size;
+        int16_t family;
+        uint8_t style;
+        bool operator==(const Key&) const = default;
+    };
+    struct Hash {
+        size_t operator()(const Key& inKey) const {
+            return std::hash<double>()(inKey.size) ^ size_t(uint16_t(inKey.family)) << 8 ^ inKey.style;
+        }
+    };
+    static auto& fonts = *new std::unordered_map<Key, Font, Hash>;
+
+    constexpr double kLargest = 32767;
+    const Key key{inSize > 0 ? std::min(inSize, kLargest) : 0, inFamily, inStyle};
+    const auto found = fonts.find(key);
+    if (found != fonts.end()) return found->second;
+    return fonts.emplace(key, Font(inFamily, key.size, inStyle)).first->second;
+}
+
+void GlyphRun::Shape(std::u16string_view inText, const Font& inFont) {
+    fFont = &inFont;
+    fText.assign(inText);
+    fParts.clear();
+    fGlyphs.clear();
+    fCarets.resize(inText.size() + 1);
+    fRightToLeft = false;
+
+    const uint8_t script = Prepare();
+    if (script == FontFace::kOther) {
+        Itemise();
+        return;
+    }
+    fWidth = ShapePart(inFont.Face(), 0, inText.size(), ScriptTag(script), 0).width;
+    fCarets.back() = float(fWidth);
+}
+
+// Makes the text fit to be shown, and answers its one script when one part is enough for it.
+uint8_t GlyphRun::Prepare() {
+    if (const char16_t* symbols = fFont->fSymbols)
+        for (char16_t& c : fText) {
+            const char16_t code = c >= 0xF000 && c <= 0xF0FF ? c & 0xFF : c;
+            if (code <= 0xFF && symbols[code]) c = symbols[code];
+        }
+    const FontFace& face = fFont->Face();
+    uint8_t script = FontFace::kAnyScript;
+    for (char16_t& c : fText) {
+        const uint8_t own = face.ScriptOf(c);
+        if (own == FontFace::kAnyScript || own == script) continue;
+        if (own == FontFace::kControl)
+            c = u'\u200B'; // takes no room
+        else
+            script = script == FontFace::kAnyScript ? own : FontFace::kOther;
+    }
+    return script;
+}
+
+GlyphRun::Part& GlyphRun::ShapePart(const FontFace& inFace, size_t inBegin, size_t inEnd, uint32_t inScript,
+                                    uint8_t inLevel) {
+    static hb_buffer_t* const buffer = hb_buffer_create();
+    const bool rightToLeft = inLevel & 1;
+    hb_buffer_clear_contents(buffer);
+    hb_buffer_add_utf16(buffer, reinterpret_cast<const uint16_t*>(fText.data()), int(fText.size()), unsigned(inBegin),
+                        int(inEnd - inBegin));
+    hb_buffer_set_direction(buffer, rightToLeft ? HB_DIRECTION_RTL : HB_DIRECTION_LTR);
+    hb_buffer_set_script(buffer, hb_script_t(inScript));
+    hb_shape(inFace.font, buffer, nullptr, 0);
+
+    unsigned count = 0;
+    const hb_glyph_info_t* infos = hb_buffer_get_glyph_infos(buffer, &count);
+    const hb_glyph_position_t* positions = hb_buffer_get_glyph_positions(buffer, nullptr);
+    const double scale = fFont->fSize / inFace.unitsPerEm, scaleX = scale * inFace.stretch;
+    const auto advance = [&](unsigned i) {
+        return positions[i].x_advance ? positions[i].x_advance + inFace.boldness : 0;
+    };
+
+    const size_t first = fGlyphs.size();
+    fGlyphs.resize(first + count);
+    Glyph* glyphs = fGlyphs.data() + first;
+    double pen = 0;
+    for (unsigned i = 0; i < count; i++) {
+        glyphs[i] = {infos[i].codepoint, infos[i].cluster, float((pen + positions[i].x_offset) * scaleX),
+                     float(-positions[i].y_offset * scale)};
+        pen += advance(i);
+    }
+    const double width = pen * scaleX;
+
+    // The same way again in the order of the text, from cluster to cluster.
+    size_t cluster = inBegin;
+    double start = rightToLeft ? pen : 0, place = start;
+    for (unsigned n = 0; n < count; n++) {
+        const unsigned i = rightToLeft ? count - 1 - n : n;
+        if (infos[i].cluster != cluster) {
+            SpreadCluster(cluster, infos[i].cluster, start * scaleX, place * scaleX);
+            cluster = infos[i].cluster;
+            start = place;
+        }
+        place += rightToLeft ? -advance(i) : advance(i);
+    }
+    SpreadCluster(cluster, inEnd, start * scaleX, place * scaleX);
+
+    fParts.push_back(
+        {&inFace, uint32_t(inBegin), uint32_t(inEnd), uint32_t(first), uint32_t(fGlyphs.size()), inLevel, 0, width});
+    return fParts.back();
+}
+
+// Whether a caret may stand before a character that shares its cluster with the one before it.
+static bool IsCaretPlace(std::u16string_view inText, size_t inOffset) {
+    const char16_t before = inText[inOffset - 1], c = inText[inOffset];
+    constexpr char16_t kJoiner = 0x200D;
+    constexpr uint8_t kVirama = 9;
+    return !U16_IS_SURROGATE(c) && before != kJoiner && u_getCombiningClass(before) != kVirama &&
+           u_getIntPropertyValue(c, UCHAR_GRAPHEME_CLUSTER_BREAK) == U_GCB_OTHER;
+}
+
+void GlyphRun::SpreadCluster(size_t inBegin, size_t inEnd, double inFrom, double inTo) {
+    if (inBegin == inEnd) return;
+    fCarets[inBegin] = float(inFrom);
+    if (inEnd - inBegin == 1) return;
+    int places = 1;
+    for (size_t i = inBegin + 1; i < inEnd; i++) places += IsCaretPlace(fText, i);
+    int place = 0;
+    for (size_t i = inBegin + 1; i < inEnd; i++) {
+        place += IsCaretPlace(fText, i);
+        fCarets[i] = float(inFrom + (inTo - inFrom) * place / places);
+    }
+}
+
+size_t GlyphRun::OffsetAt(double inX) const {
+    const auto nearest = std::ranges::min_element(fCarets, {}, [&](float inCaret) { return std::abs(inCaret - inX); });
+    return size_t(nearest - fCarets.begin());
+}
+
+double MeasureText(std::u16string_view inText, const Font& inFont) {
+    static auto& run = *new GlyphRun;
+    run.Shape(inText, inFont);
+    return run.Width();
+}
+
+} // namespace platform

@@ -1,0 +1,204 @@
+#include "Platform/TextLayout.h"
+#include "Platform/Fonts.h"
+#include "Platform/Text.h"
+
+#include "support/Folders.h"
+#include "support/Pixels.h"
+#include "support/RunCommand.h"
+
+#include <cairo-pdf.h>
+#include <cairo.h>
+#include <gtest/gtest.h>
+
+namespace platform {
+
+static const Font& Sans(double inSize = 20, uint8_t inStyle = 0) {
+    return Font::Get(FontNumber(u"DejaVu Sans"), inSize, inStyle);
+}
+
+static GlyphRun Shaped(std::u16string_view inText, const Font& inFont = Sans()) {
+    GlyphRun run;
+    run.Shape(inText, inFont);
+    return run;
+}
+
+struct CaretCase {
+    const char* name;
+    std::u16string_view text;
+    std::vector<size_t> places;
+    bool rightToLeft = false;
+};
+
+class CaretTest : public testing::TestWithParam<CaretCase> {};
+
+TEST_P(CaretTest, StandsOnlyBetweenWhatIsOneCharacterToTheReader) {
+    const CaretCase& wanted = GetParam();
+    const GlyphRun run = Shaped(wanted.text);
+    std::vector<size_t> places;
+    for (size_t i = 0; i <= wanted.text.size(); i++)
+        if (run.OffsetAt(run.CaretAt(i)) == i) places.push_back(i);
+    EXPECT_EQ(places, wanted.places);
+    EXPECT_EQ(run.IsRightToLeft(), wanted.rightToLeft);
+    EXPECT_FLOAT_EQ(run.CaretAt(0), wanted.rightToLeft ? run.Width() : 0);
+    EXPECT_FLOAT_EQ(run.CaretAt(wanted.text.size()), wanted.rightToLeft ? 0 : run.Width());
+}
+
+INSTANTIATE_TEST_SUITE_P(
+    Texts, CaretTest,
+    testing::Values(CaretCase{"Nothing", u"", {0}}, CaretCase{"Ligature", u"fix", {0, 1, 2, 3}},
+                    CaretCase{"CombiningMark", u"e\u0301a\u0323\u0302", {0, 2, 5}},
+                    CaretCase{"SurrogatePair", u"a😀b", {0, 1, 3, 4}},
+                    CaretCase{"Family", u"👩‍👩‍👧x", {0, 8, 9}}, CaretCase{"Flags", u"🇩🇪🇫🇷", {0, 4, 8}},
+                    CaretCase{"SkinTone", u"👍🏽", {0, 4}}, CaretCase{"HalfAPair", u"a\xD83D", {0, 1, 2}},
+                    CaretCase{"Control", u"a\tb", {0, 1, 3}}, CaretCase{"Hebrew", u"שלום", {0, 1, 2, 3, 4}, true},
+                    CaretCase{"ArabicLigature", u"سلام", {0, 1, 2, 3, 4}, true},
+                    CaretCase{"Devanagari", u"क्षत्रिय", {0, 3, 7, 8}}),
+    [](const auto& inInfo) { return inInfo.param.name; });
+
+TEST(TextLayout, PlacesInALigatureAreEven) {
+    const GlyphRun run = Shaped(u"fi", Font::Get(FontNumber(u"DejaVu Serif"), 20, 0));
+    ASSERT_EQ(run.Glyphs().size(), 1u);
+    EXPECT_FLOAT_EQ(run.CaretAt(1), run.Width() / 2);
+}
+
+TEST(TextLayout, CaretBetweenDirectionsStaysWithTheDirectionOfTheRun) {
+    const GlyphRun run = Shaped(u"ab אב cd");
+    const double before = MeasureText(u"ab ", Sans()), after = before + MeasureText(u"אב", Sans());
+    EXPECT_NEAR(run.CaretAt(3), before, 0.001);
+    EXPECT_NEAR(run.CaretAt(5), after, 0.001);
+    EXPECT_NEAR(run.CaretAt(4), after - MeasureText(u"א", Sans()), 0.001);
+}
+
+TEST(TextLayout, AWidthDoesNotDependOnTheWayTaken) {
+    const GlyphRun mixed = Shaped(u"AVATAR office हिन्दी");
+    ASSERT_GT(mixed.Parts().size(), 1u);
+    EXPECT_FLOAT_EQ(mixed.CaretAt(13), MeasureText(u"AVATAR office", Sans()));
+    EXPECT_NEAR(MeasureText(u"AVATAR", Sans(72)), MeasureText(u"AVATAR", Sans(9)) * 8, 1e-9);
+    EXPECT_EQ(MeasureText(u"AVATAR", Sans(0)), 0);
+}
+
+TEST(Fonts, SameRequestAnswersTheSameFont) {
+    EXPECT_EQ(&Sans(12, kBold), &Sans(12, kBold));
+    EXPECT_NE(&Sans(12, kBold), &Sans(12));
+}
+
+TEST(Fonts, MissingStylesAreMade) {
+    const auto width = [](const char16_t* inFamily, uint8_t inStyle) {
+        return MeasureText(u"Hamburg", Font::Get(FontNumber(inFamily), 20, inStyle));
+    };
+    const int16_t hindi = FontNumber(u"Lohit Devanagari"); // has no bold
+    EXPECT_GT(MeasureText(u"नमन", Font::Get(hindi, 20, kBold)), MeasureText(u"नमन", Font::Get(hindi, 20, 0)));
+    EXPECT_LT(width(u"Liberation Serif", kCondensed), width(u"Liberation Serif", 0));
+    EXPECT_GT(width(u"Liberation Serif", kExtended), width(u"Liberation Serif", 0));
+    EXPECT_EQ(width(u"Liberation Serif", kExtended | kCondensed), width(u"Liberation Serif", 0));
+}
+
+TEST(Fonts, OldFamiliesHaveFittingSubstitutes) {
+    const auto isFixed = [](const char16_t* inFamily) {
+        const Font& font = Font::Get(FontNumber(inFamily), 20, 0);
+        return MeasureText(u"i", font) == MeasureText(u"W", font);
+    };
+    EXPECT_TRUE(isFixed(u"Monaco"));
+    EXPECT_TRUE(isFixed(u"Courier"));
+    for (const char16_t* family : {u"Geneva", u"Times", u"New York", u"Nobody Has This"}) EXPECT_FALSE(isFixed(family));
+}
+
+TEST(Fonts, SymbolFontsAreReadByCharacterCode) {
+    const auto text = [](const char16_t* inFamily, std::u16string_view inText) {
+        return std::u16string(Shaped(inText, Font::Get(FontNumber(inFamily), 20, 0)).Text());
+    };
+    EXPECT_EQ(text(u"Symbol", u"abW \xF0B7 \x00A3"), u"αβΩ • ≤");
+    EXPECT_EQ(text(u"Zapf Dingbats", u"lnuv4\x00C0"), u"●■◆❖✔➀");
+    EXPECT_EQ(text(u"%Menu", u"\x02\x28\x30"), u"⌘\x28✓");
+}
+
+// Draws each text on a line of its own.
+static std::string PrintedText(const std::vector<std::u16string_view>& inTexts, const std::string& inOptions) {
+    const TemporaryFolder folder;
+    const std::string path = folder.Path("text.pdf");
+    cairo_surface_t* page = cairo_pdf_surface_create(path.c_str(), 600, 800);
+    cairo_t* context = cairo_create(page);
+    double y = 100;
+    for (std::u16string_view text : inTexts) DrawRun(context, Shaped(text), 50, y += 50, 1.5);
+    cairo_destroy(context);
+    cairo_surface_destroy(page);
+    return RunCommand("pdftotext " + inOptions + " '" + path + "' -");
+}
+
+TEST(TextDrawing, PrintedTextCanBeReadBack) {
+    const std::vector<std::u16string_view> texts{u"office waffle", u"שלום עולם", u"مرحبا بالعالم",
+                                                 u"हिन्दी",         u"a😀b",       u"a\u0323\u0302"};
+    std::u16string printed = ToUTF16(PrintedText(texts, ""));
+    std::erase_if(printed, [](char16_t c) { return c >= 0x202A && c <= 0x202E; }); // marks of direction around lines
+    for (std::u16string_view text : texts) EXPECT_NE(printed.find(text), std::u16string::npos) << ToUTF8(text);
+}
+
+TEST(TextDrawing, PrintedTextIsAsWideAsMeasured) {
+    const std::string boxes = PrintedText({u"AVATARofficeToday"}, "-bbox");
+    const auto number = [&](const char* inName) {
+        const size_t place = boxes.find(inName, boxes.find("<word"));
+        return place == std::string::npos ? 0 : std::stod(boxes.substr(place + std::string(inName).size()));
+    };
+    EXPECT_NEAR(number("xMin=\""), 50, 0.01);
+    const GlyphRun run = Shaped(u"AVATARofficeToday");
+    const double unit = 30 / 1000.0; // a page rounds the widths of glyphs to thousandths of the size
+    EXPECT_NEAR(number("xMax=\"") - number("xMin=\""), 1.5 * run.Width(), unit * double(run.Glyphs().size()));
+}
+
+// The rectangle of pixels that are not white.
+static Rect InkOf(const Port& inPort) {
+    Rect ink;
+    for (int32_t y = 0; y < inPort.Bounds().bottom; y++)
+        for (int32_t x = 0; x < inPort.Bounds().right; x++)
+            if (PixelAt(inPort, x, y) != 0xFFFFFF) ink = Union(ink, {x, y, x + 1, y + 1});
+    return ink;
+}
+
+TEST(TextDrawing, GlyphsStandWhereTheyWereMeasured) {
+    const GlyphRun run = Shaped(u"HxxxxxxxxxH", Sans(10));
+    const double bearing = MeasureText(u"H", Sans(10)) * 0.13; // beside each stem
+    for (double scale : {1.0, 1.5, 4.0}) {
+        const auto port = NewImagePort(500, 100);
+        port->DrawGlyphs(run, 20, 80, 0, Transfer::kOr, scale);
+        const Rect ink = InkOf(*port);
+        EXPECT_NEAR(ink.left, 20 + bearing * scale, 1) << scale;
+        EXPECT_NEAR(ink.right, 20 + (run.Width() - bearing) * scale, 1) << scale;
+        EXPECT_EQ(ink.bottom, 80) << scale;
+    }
+}
+
+TEST(TextDrawing, TurnedTextRunsUpwards) {
+    const auto port = NewImagePort(100, 100);
+    port->DrawGlyphs(Shaped(u"HHH"), 50, 90, 0, Transfer::kOr, 1, 90);
+    const Rect ink = InkOf(*port);
+    EXPECT_NEAR(ink.right, 50, 1);
+    EXPECT_GT(ink.Height(), 2 * ink.Width());
+    EXPECT_LE(ink.bottom, 90);
+}
+
+TEST(TextDrawing, SlantIsMadeForAFaceThatHasNone) {
+    const Font& hindi = Font::Get(FontNumber(u"Lohit Devanagari"), 40, 0);
+    const Font& italic = Font::Get(FontNumber(u"Lohit Devanagari"), 40, kItalic);
+    const auto port = NewImagePort(100, 60), slanted = NewImagePort(100, 60);
+    port->DrawGlyphs(Shaped(u"ा", hindi), 30, 50, 0, Transfer::kOr); // an upright stem
+    slanted->DrawGlyphs(Shaped(u"ा", italic), 30, 50, 0, Transfer::kOr);
+    EXPECT_GT(InkOf(*slanted).Width(), InkOf(*port).Width() + 2);
+}
+
+TEST(TextDrawing, InvertingTwiceRestores) {
+    const auto port = NewImagePort(100, 30, 0x336699);
+    const std::string before = Picture(*port);
+    for (int i = 0; i < 2; i++) port->DrawGlyphs(Shaped(u"Twice"), 5, 20, 0, Transfer::kXor);
+    EXPECT_EQ(Picture(*port), before);
+}
+
+TEST(TextDrawing, UnderlinesOfNeighboursJoin) {
+    const auto port = NewImagePort(100, 30);
+    const GlyphRun run = Shaped(u"xx", Sans(13.3, kUnderline));
+    port->DrawGlyphs(run, 5, 20, 0, Transfer::kOr);
+    port->DrawGlyphs(run, 5 + run.Width(), 20, 0, Transfer::kOr);
+    const int32_t row = InkOf(*port).bottom - 1;
+    for (int32_t x = 5; x < int32_t(5 + 2 * run.Width()); x++) EXPECT_EQ(PixelAt(*port, x, row), 0u) << x;
+}
+
+} // namespace platform
