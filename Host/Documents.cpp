@@ -3,6 +3,11 @@
 #include "Platform/Memory.h"
 #include "Platform/Text.h"
 
+#include <spawn.h>
+#include <strings.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
 namespace host {
 
 void OfferFolders(Services& services, Values& values, const platform::FileRef& file) {
@@ -51,6 +56,26 @@ void OfferDocuments(Services& services, Database& database) {
         const std::u16string_view name = block.text;
         block.param2 = !name.empty() && name.find_first_of(u":/") == name.npos;
     });
+}
+
+bool OpenTarget(std::u16string_view target, bool isURL) {
+    std::string argument = platform::ToUTF8(target);
+    if (isURL) {
+        const auto isScheme = [&](std::string_view scheme) {
+            return strncasecmp(argument.c_str(), scheme.data(), scheme.size()) == 0;
+        };
+        if (!isScheme("http://") && !isScheme("https://") && !isScheme("mailto:")) return false;
+    } else {
+        const platform::FileRef file = platform::FromOutsidePath(target);
+        if (!file.Exists()) return false;
+        argument = file.Path();
+    }
+    // The first program only starts the second, so that nobody waits for it.
+    const char* arguments[] = {"setsid", "--fork", "xdg-open", argument.c_str(), nullptr};
+    pid_t process = 0;
+    if (posix_spawnp(&process, arguments[0], nullptr, nullptr, const_cast<char**>(arguments), environ)) return false;
+    int status = 0;
+    return waitpid(process, &status, 0) == process && status == 0;
 }
 
 } // namespace host

@@ -12,4 +12,8 @@ namespace host {
 void OfferFolders(Services& services, Values& values, const platform::FileRef& file);
 void OfferDocuments(Services& services, Database& database);
 
+// Shows a web page, a mail to write or a document with the desktop's own program. Targets come from documents that
+// others wrote: any other kind of URL is refused.
+bool OpenTarget(std::u16string_view target, bool isURL);
+
 } // namespace host

@@ -57,12 +57,16 @@ void Language::Call(lua_State* lua, int arguments, int results) {
     throw ProgramError(message);
 }
 
-void Language::Load(const std::string& program, const std::string& name) {
-    lua_State* lua = State();
-    if (luaL_loadbuffer(lua, program.data(), program.size(), name.c_str()) == LUA_OK) return;
+static void CheckLoaded(lua_State* lua, int result) {
+    if (result == LUA_OK) return;
     const std::string message = lua_tostring(lua, -1);
     lua_pop(lua, 1);
     throw ProgramError(message);
+}
+
+void Language::Load(const std::string& program, const std::string& name) {
+    lua_State* lua = State();
+    CheckLoaded(lua, luaL_loadbuffer(lua, program.data(), program.size(), name.c_str()));
 }
 
 void Language::RunFile(const std::string& path, const std::vector<std::string>& arguments) {
@@ -75,11 +79,7 @@ void Language::RunFile(const std::string& path, const std::vector<std::string>& 
         lua_rawseti(lua, -2, lua_Integer(i) + 1);
     }
     lua_setglobal(lua, "arg");
-    if (luaL_loadfile(lua, path.c_str()) != LUA_OK) {
-        const std::string message = lua_tostring(lua, -1);
-        lua_pop(lua, 1);
-        throw ProgramError(message);
-    }
+    CheckLoaded(lua, luaL_loadfile(lua, path.c_str()));
     Call(lua, 0, 0);
 }
 

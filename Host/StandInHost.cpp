@@ -21,7 +21,6 @@ StandInHost::StandInHost(const Setup& setup)
     : fDatabase(setup.database), fOwnResources(OpenResources(setup, "Host.rsrc")),
       fPlugInResources(OpenResources(setup, "Vergo.rsrc")) {
     if (gHost) throw std::logic_error("there is one host at a time");
-    gHost = this;
     fStartBlock.version = int16_t(setup.version);
     fStartBlock.call = [](int16_t selector, QoCallBlock* block) {
         gHost->fServices.Run(selector, *block);
@@ -37,11 +36,12 @@ StandInHost::StandInHost(const Setup& setup)
     OfferFolders(fServices, fValues, platform::FileRef(std::filesystem::absolute(file.empty() ? "program" : file)));
     OfferDocuments(fServices, fDatabase);
     OfferAbsentServices();
+    gHost = this;
 }
 
 StandInHost::~StandInHost() {
-    Complain();
     if (const size_t left = fProcesses.EndAll()) gComplaints.push_back(std::to_string(left) + " processes did not end");
+    Complain();
     platform::CloseResourceFile(fPlugInResources);
     platform::CloseResourceFile(fOwnResources);
     gHost = nullptr;
@@ -60,6 +60,10 @@ void StandInHost::OfferStartup(const Setup& setup) {
     fServices.Offer(kQoAlert, [this](QoCallExBlock& block) {
         fAlerts.emplace_back(block.name);
         fLanguage.ShowAlert(block.name);
+    });
+    fServices.Offer(kQoOpenURL, [this, opens = setup.opensTargets](QoCallBlock& block) {
+        fOpened.emplace_back(View(block.textValue));
+        if (opens) OpenTarget(fOpened.back(), block.param1 != 0);
     });
     fServices.Offer(kQoGetLook, [](QoCallExBlock& block) { block.param1 = 6; });
     fServices.Offer(kQoBeginSystemDialog, [](QoCallExBlock&) {});

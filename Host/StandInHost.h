@@ -2,7 +2,7 @@
 // its start block to the plug-in or to the library, and keeps it until they have ended:
 //
 //     host::StandInHost host;
-//     oldpack::InitLibrary(host.StartBlock(), -2);
+//     oldpack::InitLibrary(host.StartBlock());
 #pragma once
 
 #include "Host/Database.h"
@@ -19,10 +19,11 @@ namespace host {
 
 struct Setup {
     uint16_t version = 0x0900;
-    uint32_t flags = 0;   // QoStartupFlag
-    std::string database; // a file; empty: none that stays
-    std::string program;  // the file of the program that runs, when there is one
-    std::string folder;   // where the resource files lie; empty: beside this executable
+    uint32_t flags = 0;        // QoStartupFlag
+    std::string database;      // a file; empty: none that stays
+    std::string program;       // the file of the program that runs, when there is one
+    std::string folder;        // where the resource files lie; empty: beside this executable
+    bool opensTargets = false; // URLs and documents, with the desktop's programs
 };
 
 class StandInHost {
@@ -43,6 +44,8 @@ public:
 
     std::vector<std::u16string> TakeAlerts() { return std::exchange(fAlerts, {}); } // shown since the last call
 
+    std::vector<std::u16string> TakeOpened() { return std::exchange(fOpened, {}); } // URLs and documents, likewise
+
     // What a plug-in did wrong: services that don't exist, lent things that never came back, processes that didn't end.
     // Of this host and of those before it, each told once.
     static std::vector<std::string> TakeComplaints();
@@ -58,7 +61,7 @@ private:
     Language fLanguage{fServices, fValues, fProcesses};
     Database fDatabase;
     platform::ResourceFileRef fOwnResources, fPlugInResources;
-    std::vector<std::u16string> fAlerts;
+    std::vector<std::u16string> fAlerts, fOpened;
     QoStartBlock fStartBlock;
     size_t fToldTexts = 0, fToldPictures = 0;
 };

@@ -13,6 +13,7 @@ constexpr const char* kShowAlerts = "host.answer(function(alert) io.stderr:write
 int main(int count, char** values) {
     std::span<char*> arguments(values + 1, values + count);
     host::Setup setup;
+    setup.opensTargets = true;
     if (arguments.size() > 1 && std::string_view(arguments[0]) == "--database") {
         setup.database = arguments[1];
         arguments = arguments.subspan(2);

@@ -41,7 +41,7 @@ enum HostType : uint8_t {
     kHostLong = 9,
     kHostPicture = 10,
     kHostTime = 11,
-    kHostArrays = 13, // rows: the elements are HostValues of array types
+    kHostArrays = 13,         // rows: the elements are HostValues of array types
     kHostRealArray = 14,      // double
     kHostIntegerArray = 15,   // int16_t
     kHostLongArray = 16,      // int32_t
@@ -178,7 +178,7 @@ struct QoCallExBlock {
     int32_t record = 0;           // from 0
     bool flag1 = false, flag2 = false;
     char16_t name[256] = {}; // ends with 0
-    HostText text{};           // what may be longer than a name
+    HostText text{};         // what may be longer than a name
     HostValue* value = nullptr;
     QoHandle handle = 0;
     void* pointer = nullptr; // a record that the service's comment names
@@ -258,6 +258,7 @@ enum QoCallSelector : int16_t {
     kQoDocumentExists = -127,    // text: name -> param1: above 0 when it does
     kQoCheckDocumentName = -250, // text: name -> param2: 1 when it will do
 
+    // A new process begins with the current resource file of its maker.
     kQoNewProcess = -158, // procedure; pointer: its context; param3: stack size; name2 -> param1: the process
     kQoOpenURL = -264,    // textValue: target; param1: 'URL ' for a URL, 0 for a document
 
@@ -270,12 +271,12 @@ enum QoCallSelector : int16_t {
     kQoGetPictureData = -639,    // object -> handle: the caller's
     kQoSetPictureData = -640,    // object; pointer: data; param1: size
     kQoGetPictureSize = -641,    // object -> param1: width; param2: height
-    kQoDrawPicture = -642,
+    kQoDrawPicture = -642, // object; pointer: the port; param1 to 4: left, top, width, height; number, option: how
 
     // Fields of the current record.
-    kQoGetFieldName = -12,
-    kQoGetFieldValue = -17,
-    kQoSetFieldValue = -18,
+    kQoGetFieldName = -12,  // table; field -> text: the name
+    kQoGetFieldValue = -17, // table; field -> param1: HostType; the value: textValue, object, or from `real` on
+    kQoSetFieldValue = -18, // table; field; the value, as it is read
 };
 
 // Services of QoCallEx.
@@ -296,10 +297,10 @@ enum QoCallExSelector : int16_t {
     kQoEndSystemDialog = -148,
 
     // Variables and values.
-    kQoTranslateVariableName = 532,     // name; flag1: interprocess -> error: 0 when name was replaced
-    kQoPassAreaVariable = -306,         // name; param1: 1 for interprocess; the area asks for the focus with it
-    kQoSwapVariableData = -162,         // handle, in the other byte order
-    kQoGetVariableDataValue = -84,      // handle; value -> value, filled
+    kQoTranslateVariableName = 532, // name; flag1: interprocess -> error: 0 when name was replaced, above 0 to refuse
+    kQoPassAreaVariable = -306,     // name; param1: 1 for interprocess; the area asks for the focus with it
+    kQoSwapVariableData = -162,     // handle, in the other byte order
+    kQoGetVariableDataValue = -84,  // handle; value -> value, filled
     kQoReleaseVariableDataValue = -410, // value
     kQoReleaseValue = 410,              // value -> value: undefined
 
@@ -309,21 +310,21 @@ enum QoCallExSelector : int16_t {
     kQoGetCentury = 531, // -> param1: two-digit years below it belong to the century after param2; 0: today's century
 
     // Languages.
-    kQoGetConverterTables = 595, // param1: encoding; pointer: QoConverterTables -> filled
-    kQoReleaseConverterTables = 596,
-    kQoGetSpellingService = 184,
-    kQoGetSpellingLibrary = -565,
-    kQoGetKeyboards = -598, // -> handle: the host's list of keyboards
-    kQoGetKeyboardsObject = -591,
-    kQoSetKeyboards = -592,
-    kQoReleaseKeyboards = -599, // handle
+    kQoGetConverterTables = 595,     // param1: encoding; pointer: QoConverterTables -> filled
+    kQoReleaseConverterTables = 596, // param1
+    kQoGetSpellingService = 184,     // -> handle: 0 for none
+    kQoGetSpellingLibrary = -565,    // -> handle; param1 to 3
+    kQoGetKeyboards = -598,          // -> pointer: QoKeyboards, null for none; given back with kQoReleaseKeyboards
+    kQoGetKeyboardsObject = -591,    // the same, of older hosts
+    kQoSetKeyboards = -592,          // pointer: QoKeyboards: the plug-in's own
+    kQoReleaseKeyboards = -599,      // pointer
 
     // Printing.
-    kQoGetPrintSession = -608,
-    kQoGetPrinting = 130,
-    kQoEndPrinting = -557, // the printer is free again
-    kQoBeforePrintDialog = 554,
-    kQoSetPrintDestination = 583,
+    kQoGetPrintSession = -608,    // -> param1: not 0 when the host itself prints
+    kQoGetPrinting = 130,         // -> param3: the host's print session, 0 for none
+    kQoEndPrinting = -557,        // the printer is free again
+    kQoBeforePrintDialog = 554,   // the print dialog opens
+    kQoSetPrintDestination = 583, // param1: its kind; name
     kQoClaimPrinter = -556, // -> param1: whose it was, 0 for nobody's; param4: 'PJOB' when the host itself is printing
     kQoGetPrinterOwner = -558, // -> param1
 
@@ -336,9 +337,9 @@ enum QoCallExSelector : int16_t {
     kQoDelayProcess = -89,      // param1; param2: ticks
     kQoIsProcessAborted = -414, // -> flag1: the process should end
     kQoEndProcess = -86,        // the process ends when its procedure returns
-    kQoSetWindowProcess = -92,
-    kQoWaitProcessEvent = -361,
-    kQoGetProcessEvent = -360,
+    kQoSetWindowProcess = -92,  // handle: the window; param1: the process it belongs to
+    kQoWaitProcessEvent = -361, // param2: ticks to wait at most
+    kQoGetProcessEvent = -360,  // pointer: QoEventRecord -> filled; param2: 0 when there is one
 };
 
 // ---- The plug-in's entry ----
@@ -353,6 +354,6 @@ enum QoPackageSelector : int32_t {
 
 // The plug-in's one exported function. `params` is the start block, an area block, or the array of pointers to a
 // command's parameters; `slot` is where the host keeps the package between calls; `extra` points to the storage of a
-// command's result.
+// command's result. Resources/Commands.txt lists the commands, and what the parameters of each kind point to.
 using QoPackexEntry = void (*)(int32_t selector, void* params, void** slot, void* extra);
 extern "C" void QoPackex(int32_t selector, void* params, void** slot, void* extra);

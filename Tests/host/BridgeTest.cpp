@@ -1,4 +1,5 @@
 // The library's bridge against the stand-in host.
+#include "Host/Documents.h"
 #include "Host/StandInHost.h"
 #include "Platform/Memory.h"
 #include "core/VArrays.h"
@@ -245,6 +246,9 @@ TEST_F(BridgeTest, StartupFactsAndAlerts) {
     engine.Alert(VText(u"Größe"));
     EXPECT_EQ(Show("variables.seen"), "\"Größe\"");
     EXPECT_THAT(host.TakeAlerts(), ElementsAre(u"Größe"));
+    engine.OpenURL(VText(u"https://example.org/ß"), true);
+    EXPECT_THAT(host.TakeOpened(), ElementsAre(u"https://example.org/ß"));
+    EXPECT_FALSE(host::OpenTarget(u"file:///etc/passwd", true));
     VText path;
     engine.GetDefaultFolderPath(path);
     EXPECT_TRUE(VFolder(path).Exists());
