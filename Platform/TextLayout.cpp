@@ -2,6 +2,7 @@
 
 #include "Platform/FontFaces.h"
 #include "Platform/Fonts.h"
+#include "Platform/Text.h"
 
 #include <hb-ot.h>
 #include <hb.h>
@@ -23,10 +24,11 @@ static FontMetrics MetricsOf(const FontFace& inFace, double inSize) {
             thickness * scale};
 }
 
-Font::Font(int16_t inFamily, double inSize, uint8_t inStyle) : fSize(inSize), fStyle(inStyle) {
+Font::Font(int16_t inFamily, double inSize, uint8_t inStyle) : fSize(inSize), fFamily(inFamily), fStyle(inStyle) {
     const std::u16string family = FontName(inFamily);
     fFace = &FindFace(family, inStyle);
     fSymbols = SymbolsOf(family);
+    if (fSymbols) fFamily = FontNumber(ToUTF16(fFace->family));
     fMetrics = MetricsOf(*fFace, inSize);
 }
 

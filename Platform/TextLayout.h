@@ -41,6 +41,8 @@ public:
     static const Font& Get(int16_t inFamily, double inSize, uint8_t inStyle); // family numbers as in Fonts.h
 
     const FontMetrics& Metrics() const { return fMetrics; }
+    // As asked for; for a symbol font, the family in which its characters, as GlyphRun::Text has them, are found.
+    int16_t Family() const { return fFamily; }
     double Size() const { return fSize; }
     uint8_t Style() const { return fStyle; }
     const FontFace& Face() const { return *fFace; }
@@ -52,6 +54,7 @@ private:
     const FontFace* fFace;
     const char16_t* fSymbols; // what the character codes of a symbol font stand for, null for a font of letters
     double fSize;
+    int16_t fFamily;
     uint8_t fStyle;
     FontMetrics fMetrics;
 };
