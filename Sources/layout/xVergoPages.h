@@ -10,6 +10,12 @@ struct xVergoPage {
     int32_t nbLines = 0, height = 0, nbChars = 0, nbUnits = 0; // of all columns together
     std::array<int32_t, xVergoDocParams::kMaxColumns> columnLines{};
 
+    void Add(const xVergoLine& inLine, int32_t inSign) { // or take it off
+        nbLines += inSign;
+        height += inSign * inLine.height;
+        nbChars += inSign * inLine.nbChars;
+        nbUnits += inSign * inLine.nbUnits;
+    }
     bool operator==(const xVergoPage&) const = default;
 };
 
@@ -26,17 +32,23 @@ public:
         return GetPage(inPage).columnLines[size_t(inColumn)];
     }
 
-    // A column of a page: its first line, and what lies before that in the text.
+    // A column of a page, and the line that it begins with.
     struct Column {
         int32_t page = 0, column = 0;
-        int32_t line = 0, position = 0, character = 0;
-        int32_t height = 0; // of the lines before it: on the page's columns before in normal view, too
+        xVergoLines::Place first;
     };
     Column FindPageOfPosition(int32_t inPage, int32_t inColumn) const; // the last column with lines for one too many
     Column FindPageOfLine(int32_t inPosition) const;                   // a place in the data
     int32_t FindPageOfChar(int32_t inCharacter) const;                 // from 1
 
 private:
+    xVergoPage FillPage(int32_t inPage, xVergoLines::Place& ioLine) const;
+    void FillPages(int32_t inPage, int32_t inLine, const xVergoLines::Change& inChange);
+    bool HasNextColumn(const Column& inColumn) const {
+        const int32_t next = inColumn.column + 1;
+        return next < xVergoDocParams::kMaxColumns && GetColumnLineCount(inColumn.page, next) > 0;
+    }
+
     const xVergoDocParams& fParams;
     const xVergoLines& fLines;
     std::vector<xVergoPage> fPages;

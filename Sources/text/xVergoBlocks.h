@@ -77,7 +77,7 @@ void AppendObject(std::u16string& ioText, uint16_t inTag, std::u16string_view in
 void AppendTab(std::u16string& ioText);
 void AppendSoftHyphen(std::u16string& ioText);
 void AppendBreak(std::u16string& ioText, uint16_t inTag);
-constexpr int32_t kPropertyBlockSize = 4; // in units, as every size and position in a text
+constexpr int32_t kPropertyBlockSize = 4, kObjectHeaderSize = 6; // in units, as every size and position in a text
 
 int32_t CountCharacters(std::u16string_view inText); // characters and object blocks
 

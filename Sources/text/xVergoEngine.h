@@ -45,11 +45,13 @@ public:
                           xVergoTextCursor::Walk inWalk = xVergoTextCursor::kWholeObjects) const {
         return xVergoTextCursor(GetData(inFrom, inTo), inWalk, inFrom);
     }
+    // Behind the next return or break; with none left, the end of the data.
+    int32_t FindParagraphEnd(int32_t inPosition, bool& outIsLast) const;
     xVergoTextOwner& GetOwner() const { return fOwner; }
     bool CheckConsistency() const; // the count of characters against the data
 
     void MakeEmpty();
-    bool SetText(std::u16string inText); // all of it, as it was read; nothing is recorded
+    bool SetText(std::u16string_view inText); // all of it, as it was read: not recorded, and nothing is selected yet
     void SetObserver(xVergoTextObserver* inObserver) { fObserver = inObserver; }
 
     // Was text typed since the spelling was checked?
@@ -165,7 +167,8 @@ public:
         return EndUndo(inOperation());
     }
 
-    // The one way in which the data change. Selection and formatting are left to the caller, who selects anew.
+    // The one way in which the data change: whole blocks for whole blocks. The text is not this engine's own. The
+    // selection is left to the caller, who selects anew.
     int32_t ReplaceData(int32_t inFrom, int32_t inTo, std::u16string_view inText);
     void RestoreData(int32_t inFrom, int32_t inTo, std::u16string_view inText); // for undo: not recorded
 
@@ -200,9 +203,10 @@ private:
         xVergoFormat running; // the paragraph part of the paragraph it stands in
     };
 
+    bool ChangeData(int32_t inFrom, int32_t inTo, std::u16string_view inText);
+    void ResetSelection();
     void WalkTo(int32_t inCharacter);
     void ScanAfterSelection();
-    void DropCheckpoints(int32_t inPosition); // those at or behind it
     int32_t WriteTypingProperties();
     int32_t WriteParagraphBlocks(int32_t inPosition, const xVergoFormat& inFrom, const xVergoFormat& inTo);
     int32_t RemoveBlocks(int32_t inID, int32_t inValue, int32_t inFrom, int32_t inTo, bool inEveryTab);

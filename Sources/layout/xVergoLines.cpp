@@ -1,0 +1,100 @@
+#include "layout/xVergoLines.h"
+
+#include <algorithm>
+
+bool xVergoLine::operator==(const xVergoLine& inOther) const {
+    return nbUnits == inOther.nbUnits && nbUnitsAfter == inOther.nbUnitsAfter && nbChars == inOther.nbChars &&
+           usedWidth == inOther.usedWidth && availableWidth == inOther.availableWidth && height == inOther.height &&
+           ascent == inOther.ascent && nbSpaces == inOther.nbSpaces && nbTabBlocks == inOther.nbTabBlocks &&
+           flags == inOther.flags && *start == *inOther.start;
+}
+
+xVergoLines::xVergoLines(const xVergoLayoutSettings& inSettings, xVergoEngine& ioText)
+    : fSettings(inSettings), fText(ioText), fBreaker(fSettings) {
+    fText.SetObserver(this);
+}
+
+xVergoLines::~xVergoLines() { fText.SetObserver(nullptr); }
+
+void xVergoLines::TextChanged(int32_t inPosition, int32_t inRemoved, int32_t inInserted) {
+    const int32_t sizeBefore = fText.GetDataSize() + inRemoved - inInserted;
+    fSameBefore = std::min(fSameBefore, inPosition);
+    fSameAfter = std::min(fSameAfter, sizeBefore - inPosition - inRemoved);
+    fIsChanged = true;
+}
+
+// Whether pages see no difference between two lines.
+static bool IsSameForPages(const xVergoLine& inA, const xVergoLine& inB) {
+    constexpr int32_t flags = kLastOfParagraph | kEndsWithPageBreak | kEndsWithColumnBreak;
+    return inA.height == inB.height && (inA.flags & flags) == (inB.flags & flags);
+}
+
+xVergoLines::Change xVergoLines::Update() {
+    if (!fIsChanged) return {};
+    const int32_t size = fText.GetDataSize();
+    const int32_t growth = size - fLines.GetTotal().units;
+
+    // From the start of the paragraph in which the first change lies ...
+    Place first = FindLine(fSameBefore);
+    while (first && first.index > 0 && !(first->Has(kFirstOfParagraph) && first->nbUnitsAfter == 0))
+        first = fLines.At(first.index - 1);
+    int32_t position = first.before.units;
+    std::shared_ptr<const xVergoFormat> format = first ? first->start : std::make_shared<xVergoFormat>();
+
+    // ... until an old line begins where a new one would, behind the last change and with the same formatting.
+    Change change{.first = first.index, .removed = GetNbLines() - first.index};
+    std::vector<xVergoLine> lines;
+    for (bool endsText = false; !endsText;) {
+        const int32_t end = fText.FindParagraphEnd(position, endsText);
+        fBreaker.BreakParagraph(fText.GetData(position, end), endsText, format, lines);
+        if (fProgress) fProgress(end - position);
+        position = end;
+        if (endsText || position < size - fSameAfter) continue;
+        const Place next = FindLine(position - growth);
+        if (!next || next.before.units != position - growth || !next->Has(kFirstOfParagraph)) continue;
+        if (next->start != format && *next->start != *format) continue;
+        change.removed = next.index - first.index;
+        break;
+    }
+
+    change.inserted = int32_t(lines.size());
+    change.sameHeights = change.inserted == change.removed;
+    Place old = first;
+    for (size_t i = 0; i < lines.size() && change.sameHeights; i++, fLines.Next(old))
+        change.sameHeights = IsSameForPages(lines[i], *old);
+    fLines.Replace(change.first, change.removed, lines);
+    fSameBefore = fSameAfter = size;
+    fIsChanged = false;
+    return change;
+}
+
+xVergoLines::Change xVergoLines::Rebuild() {
+    const int32_t count = GetNbLines();
+    fLines.Clear();
+    fSameBefore = fSameAfter = 0;
+    fIsChanged = true;
+    Change change = Update();
+    change.removed = count;
+    change.sameHeights = false;
+    return change;
+}
+
+xVergoLines::Place xVergoLines::FindLine(int32_t inPosition) const {
+    const Place line = fLines.Find([=](const xVergoLineExtent& upToEnd) { return upToEnd.units > inPosition; });
+    return line ? line : fLines.At(GetNbLines() - 1);
+}
+
+xVergoLines::Place xVergoLines::FindLineOfCharacter(int32_t inCharacter) const {
+    const Place line = fLines.Find([=](const xVergoLineExtent& upToEnd) { return upToEnd.characters > inCharacter; });
+    return line ? line : fLines.At(GetNbLines() - 1);
+}
+
+xVergoLines::Place xVergoLines::FindLineAtHeight(int32_t inY) const {
+    const Place line = fLines.Find([=](const xVergoLineExtent& upToEnd) { return upToEnd.height > inY; });
+    return line ? line : fLines.At(GetNbLines() - 1);
+}
+
+bool xVergoLines::CheckConsistency() const {
+    return VCHECK(fText.GetDataSize() == fLines.GetTotal().units) &&
+           VCHECK(fText.GetNbChars() == fLines.GetTotal().characters);
+}

@@ -1,0 +1,67 @@
+#include "text/xVergoEngine.h"
+
+#include "text/xVergoTextOwner.h"
+
+#include <algorithm>
+
+xVergoEngine::xVergoEngine(xVergoTextOwner& ioOwner, xVergoUndo* ioUndo) : fOwner(ioOwner), fUndo(ioUndo) {}
+xVergoEngine::~xVergoEngine() = default;
+
+void xVergoEngine::MakeEmpty() {
+    SetText({});
+    fShowsReferences = false;
+    ClearPictureCache();
+}
+
+bool xVergoEngine::SetText(std::u16string_view inText) {
+    ResetSelection();
+    return ChangeData(0, GetDataSize(), inText);
+}
+
+int32_t xVergoEngine::ReplaceData(int32_t inFrom, int32_t inTo, std::u16string_view inText) {
+    if (!VCHECK(inFrom >= 0 && inFrom <= inTo && inTo <= GetDataSize())) return kDone;
+    const bool record = fUndo && fUndo->IsRecording();
+    const std::u16string removed(record ? GetData(inFrom, inTo) : std::u16string_view());
+    if (!ChangeData(inFrom, inTo, inText)) return kNoMemory;
+    if (record) fUndo->SaveChange(*this, inFrom, removed, inText);
+    return kDone;
+}
+
+void xVergoEngine::RestoreData(int32_t inFrom, int32_t inTo, std::u16string_view inText) {
+    ChangeData(inFrom, inTo, inText);
+}
+
+bool xVergoEngine::ChangeData(int32_t inFrom, int32_t inTo, std::u16string_view inText) {
+    const int32_t characters = CountCharacters(inText) - CountCharacters(GetData(inFrom, inTo));
+    if (!fStore.Replace(inFrom, inTo, inText)) return false;
+    fNbChars += characters;
+    while (!fCheckpoints.empty() && fCheckpoints.back().position > inFrom) fCheckpoints.pop_back();
+    if (fObserver) fObserver->TextChanged(inFrom, inTo - inFrom, int32_t(inText.size()));
+    return true;
+}
+
+int32_t xVergoEngine::FindParagraphEnd(int32_t inPosition, bool& outIsLast) const {
+    outIsLast = false;
+    const int32_t size = GetDataSize();
+    for (int64_t length = 1024;; length *= 2) { // no more than is needed: reading far ahead would move the gap far
+        const auto end = int32_t(std::min<int64_t>(inPosition + length, size));
+        for (xVergoTextCursor cursor = Walk(inPosition, end); cursor.Next();) {
+            if (cursor.IsObject() && IsBreakTag(cursor.GetTag())) return cursor.GetEnd();
+            if (!cursor.IsText()) continue;
+            const size_t found = cursor.GetText().find(kReturn);
+            if (found != std::u16string_view::npos) return cursor.GetPosition() + int32_t(found) + 1;
+        }
+        if (end < size) continue;
+        outIsLast = true;
+        return size;
+    }
+}
+
+bool xVergoEngine::CheckConsistency() const { return VCHECK(fNbChars == CountCharacters(GetData())); }
+
+void xVergoEngine::ResetSelection() {
+    fSelection = {};
+    fStart = fTyping = fAfter = {};
+    fStates.SetAll();
+    fCheckpoints.clear();
+}

@@ -1,0 +1,44 @@
+#include "text/xVergoTabs.h"
+
+#include "core/VTypes.h"
+
+#include <algorithm>
+
+static auto FindPlace(auto& inTabs, int32_t inPosition) {
+    return std::ranges::lower_bound(inTabs, inPosition, {}, &xVergoTab::position);
+}
+
+bool xVergoTabs::Contains(const xVergoTab& inTab) const { return std::ranges::find(fTabs, inTab) != fTabs.end(); }
+
+const xVergoTab* xVergoTabs::FindTabAtPosition(int32_t inPosition) const {
+    const auto place = FindPlace(fTabs, inPosition);
+    return place != fTabs.end() && place->position == inPosition ? &*place : nullptr;
+}
+
+void xVergoTabs::AddTab(const xVergoTab& inTab) {
+    const auto place = FindPlace(fTabs, inTab.position);
+    if (place == fTabs.end() || place->position != inTab.position) {
+        if (GetCount() < kMaxCount) fTabs.insert(place, inTab);
+    } else if (inTab.kind == xVergoTab::kRemoved)
+        fTabs.erase(place);
+    else
+        *place = inTab;
+}
+
+void xVergoTabs::RemoveTabAt(int32_t inIndex) {
+    if (VCHECK(inIndex >= 0 && inIndex < GetCount())) fTabs.erase(fTabs.begin() + inIndex);
+}
+
+void xVergoTabs::RemoveTabAtPosition(int32_t inPosition) {
+    std::erase_if(fTabs, [=](const xVergoTab& tab) { return tab.position == inPosition; });
+}
+
+xVergoTabs::Stop xVergoTabs::FindNextStop(double inPosition, int32_t inLimit, int32_t inImplicitStop,
+                                          int32_t inDefaultStop) const {
+    const auto next = std::ranges::find_if(
+        fTabs, [=](const xVergoTab& tab) { return tab.position > inPosition && tab.kind != xVergoTab::kRemoved; });
+    const bool found = next != fTabs.end() && next->position <= inLimit;
+    if (inImplicitStop > inPosition && (!found || inImplicitStop < next->position))
+        return {{.position = int16_t(inImplicitStop)}, true};
+    return found ? Stop{*next, false} : Stop{{.position = int16_t(std::min(inDefaultStop, INT16_MAX))}, true};
+}
