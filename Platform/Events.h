@@ -54,6 +54,8 @@ struct InputState {
     std::bitset<128> keys;
 };
 
+enum class Cursor { kArrow, kText, kCross, kPlus, kWatch };
+
 class Desktop {
 public:
     static Desktop& Current();
@@ -63,6 +65,7 @@ public:
 
     virtual std::vector<Rect> Screens() const = 0; // the main one first
     virtual void Beep() = 0;
+    virtual void SetCursor(Cursor inCursor) = 0;
 
     const InputState& Input() const { return fInput; }
 
@@ -93,9 +96,11 @@ public:
     void SetScreens(std::vector<Rect> inScreens) { fScreens = std::move(inScreens); }
     void AnswerColors(std::function<std::optional<uint32_t>(uint32_t)> inAnswer) { fPickColor = std::move(inAnswer); }
     int32_t CountBeeps() const { return fBeeps; }
+    Cursor GetCursor() const { return fCursor; }
 
     std::vector<Rect> Screens() const override { return fScreens; }
     void Beep() override { fBeeps++; }
+    void SetCursor(Cursor inCursor) override { fCursor = inCursor; }
     bool NextEvent(Event& outEvent, int64_t inTicks) override;
     void TrackMouse(int64_t inTicks) override;
     void FlushEvents() override;
@@ -108,6 +113,7 @@ private:
     std::vector<Rect> fScreens{{0, 0, 1280, 800}};
     std::function<std::optional<uint32_t>(uint32_t)> fPickColor;
     int32_t fBeeps = 0;
+    Cursor fCursor = Cursor::kArrow;
 };
 
 } // namespace platform

@@ -40,8 +40,8 @@ public:
 
     // Fonts. A name that was ever asked for keeps its number, whether it is installed or not.
     void ActivateFonts();
-    VArrayString& GetFontNames();
-    VArrayString& GetFontDisplayNames();
+    VArrayString& GetFontNames() { return fFontNames; } // of the families installed at start-up, sorted
+    VArrayString& GetFontDisplayNames() { return fFontDisplayNames; }
     int16_t GetFontNumber(const VString& inName);
     void GetFontName(int16_t inNumber, VString& outName) const;
 
@@ -96,7 +96,8 @@ public:
     void GetLocalDateTime(VDateTimeRecord& outNow) const;
     void GetDateTimeSeconds(uint32_t& outHigh, uint32_t& outLow) const; // since 1904, local time
 
-    bool PickColor(uint32_t& outColor);
+    // A packed colour, red in the lowest byte. It is what the picker begins with, and stays when the user cancels.
+    bool PickColor(uint32_t& ioColor);
     void Alert(const VString& inText);
     void AlertFromResource(VResourceFile& inFile, int16_t inList, int32_t inIndex);
 
@@ -111,6 +112,9 @@ private:
 
     std::vector<FileKind> fKinds;
     uint32_t fMadeKinds = 0;
+
+    VArrayString fFontNames, fFontDisplayNames; // these three in the same order
+    VArrayWord fFontNumbers;
 
     VPoint fLastClick{-32000, -32000};
     int64_t fLastClickTime;

@@ -1,9 +1,7 @@
 #include "core/VScalars.h"
 
-#include "Host/StandInHost.h"
 #include "Platform/Clock.h"
 #include "core/VString.h"
-#include "host/VEngine.h"
 #include "support/RunCommand.h"
 
 #include <gmock/gmock.h>
@@ -109,12 +107,8 @@ TEST(Hour, ChangesItsPartsAndReadsTheClock) {
 }
 
 TEST(Hour, IsReadByTheHost) {
-    host::StandInHost host;
-    VEngine engine(host.StartBlock());
-    gEngine = &engine;
     VHour hour;
     hour.FromString(VText(u"2:05:09 PM"));
-    gEngine = nullptr;
     EXPECT_EQ(hour.GetLong(), 14 * 3600 + 5 * 60 + 9);
 }
 

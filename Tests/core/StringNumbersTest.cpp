@@ -13,7 +13,6 @@
 using namespace oldpack;
 
 TEST(StringNumbers, AreReadFromWhateverStandsThere) {
-    const StartedLibrary library;
     const struct {
         const char* text;
         int32_t number;
@@ -100,7 +99,7 @@ TEST(StringNumbers, RealsAreWrittenAsEverywhereWhateverTheLocale) {
     const double numbers[] = {0.1, -2.5, 1234567.891, 1e20, -1e-7, 1e300, 123456789012345678., 5e-324, 0.5};
     const std::string expected =
         RunPython("for x in 0.1,-2.5,1234567.891,1e20,-1e-7,1e300,123456789012345678.,5e-324,0.5:\n"
-                  "  print(\"%d|%.2f|%.14f|%E|%.14G|%.3G\" % (x, x, x, x, x, x))");
+                  "  print(\"%d|%.2f|%.14f|%E|%.14G|%.3G\" % (x, x, x, x, x, x))").str();
     const CommaLocale locale;
     ASSERT_TRUE(locale.IsSet()) << "is the package locales installed?";
     ASSERT_EQ(std::to_string(0.5), "0,500000");
@@ -122,7 +121,7 @@ TEST(StringNumbers, RealsAreWrittenAsEverywhereWhateverTheLocale) {
 TEST(StringNumbers, SpecialRealsAndTheUsersSeparator) {
     platform::Settings settings;
     settings.decimalSeparator = u',';
-    const StartedLibrary library(settings);
+    const RestartedLibrary library(settings);
     const struct {
         double number;
         int32_t code, precision;
@@ -138,7 +137,6 @@ TEST(StringNumbers, SpecialRealsAndTheUsersSeparator) {
 }
 
 TEST(StringDates, TimesAreRead) {
-    const StartedLibrary library;
     const std::pair<const char*, int32_t> cases[] = {{"1:30", 5400},
                                                      {"1:30:15", 5415},
                                                      {"-1:30", -5400},
@@ -183,15 +181,15 @@ TEST(StringDates, DatesAreReadInTheUsersOrder) {
     for (const auto& each : cases) {
         platform::Settings settings;
         settings.dateOrder = each.order;
-        const StartedLibrary library(settings);
+        const RestartedLibrary library(settings);
         EXPECT_EQ(VStr<15>(each.text).GetDate(), each.date) << each.text;
     }
 }
 
-// Twice: the second library has a host of its own to ask.
+// Twice: a library that starts again asks the host again.
 TEST(StringDates, TheHostWritesDatesTimesAndDisplayFormats) {
     for (int32_t start = 0; start < 2; start++) {
-        const StartedLibrary library;
+        const RestartedLibrary library;
         VText text(u"on ");
         text.AppendDateFormatted({5, 3, 2026}, 5);
         text.AppendUniCString(u" at ");

@@ -2,20 +2,17 @@
 #include "core/VMemoryStreams.h"
 #include "core/VScalars.h"
 #include "core/VString.h"
-#include "support/Library.h"
+#include "host/VEngine.h"
+#include "system/VIntlMgr.h"
+#include "system/VSystem.h"
 
 #include <cstring>
 #include <gtest/gtest.h>
 
 using namespace oldpack;
 
-class StringTest : public testing::Test {
-protected:
-    StartedLibrary fLibrary;
-};
-
 // Every kind of string, by class code.
-class StringKindsTest : public StringTest, public testing::WithParamInterface<int32_t> {
+class StringKindsTest : public testing::TestWithParam<int32_t> {
 protected:
     std::unique_ptr<VString> Make(std::string_view inText) {
         std::unique_ptr<VString> text = CreateString(GetParam());
@@ -99,7 +96,7 @@ TEST_P(StringKindsTest, IsStoredAndReadByEveryOtherKind) {
     EXPECT_EQ(static_cast<VString&>(*source->Clone()).ToUTF8(), "ménage");
 }
 
-TEST_F(StringTest, FixedCapacityCutsWhatIsAppendedAndRefusesReplacing) {
+TEST(String, FixedCapacityCutsWhatIsAppendedAndRefusesReplacing) {
     const std::string many(300, 'x');
     EXPECT_EQ(VStr<255>(many.c_str()).GetLength(), 255);
     EXPECT_EQ(VMacStr<255>(many.c_str()).GetPString()[256], 0);
@@ -121,7 +118,7 @@ TEST_F(StringTest, FixedCapacityCutsWhatIsAppendedAndRefusesReplacing) {
     EXPECT_EQ(held.ToUTF8(), "held");
 }
 
-TEST_F(StringTest, BytesAreReadInTheKindTheyAreSaidToBe) {
+TEST(String, BytesAreReadInTheKindTheyAreSaidToBe) {
     const struct {
         int32_t code, kind;
         const char *bytes, *expected;
@@ -150,7 +147,7 @@ TEST_F(StringTest, BytesAreReadInTheKindTheyAreSaidToBe) {
     EXPECT_EQ(VAnsiText(text).GetUniCharAt(2000), u'é');
 }
 
-TEST_F(StringTest, CopyingOutStaysInItsBuffer) {
+TEST(String, CopyingOutStaysInItsBuffer) {
     const std::u16string many(300, u'x');
     uint8_t counted[257];
     VMacText(many).ToPString(counted, 255, kMacChars);
@@ -188,7 +185,7 @@ TEST_F(StringTest, CopyingOutStaysInItsBuffer) {
 }
 
 // What a stream of these bytes gives, and what is left behind it.
-TEST_F(StringTest, DamagedAndOversizedStreamsAreSurvived) {
+TEST(String, DamagedAndOversizedStreamsAreSurvived) {
     using namespace std::string_literals;
     const std::string words(602, 'x');
     const struct {
@@ -220,7 +217,7 @@ TEST_F(StringTest, DamagedAndOversizedStreamsAreSurvived) {
     }
 }
 
-TEST_F(StringTest, NullIsNoEmptyText) {
+TEST(String, NullIsNoEmptyText) {
     VText text(u"kept"), null;
     null.SetNull(true);
     EXPECT_EQ(null.CompareText(VStr<4>()), -1);
@@ -236,7 +233,7 @@ TEST_F(StringTest, NullIsNoEmptyText) {
     EXPECT_EQ(text.CompareTo(VLong(12)), 0);
 }
 
-TEST_F(StringTest, Compares) {
+TEST(String, Compares) {
     EXPECT_EQ(VStr<8>("Word").CompareText(VMacStr<8>("wORD")), 0);
     EXPECT_EQ(VStr<8>("Word").CompareText(VMacStr<8>("word"), 1), -1);
     EXPECT_EQ(VStr<8>("writer").CompareText(VStr<8>("wri@")), 0);
@@ -251,7 +248,9 @@ TEST_F(StringTest, Compares) {
 }
 
 TEST(EarlyString, WorksBeforeTheLibraryHasStarted) {
-    ASSERT_EQ(gIntl, nullptr);
+    const auto intl = std::exchange(gIntl, nullptr);
+    const auto engine = std::exchange(gEngine, nullptr);
+    const auto system = std::exchange(gSystem, nullptr);
     VMacStr<31> text("Caf\x8E 12.5");
     EXPECT_EQ(text.ToUTF8(), "Café 12.5");
     EXPECT_EQ(text.GetReal(), 12.5);
@@ -264,4 +263,7 @@ TEST(EarlyString, WorksBeforeTheLibraryHasStarted) {
     text.ToUpperCase();
     EXPECT_EQ(text.ToUTF8(), "TRUE");
     EXPECT_EQ(VText(u"1:30").GetHour(), 5400);
+    gIntl = intl;
+    gEngine = engine;
+    gSystem = system;
 }

@@ -1,7 +1,7 @@
 #include "Platform/PagePort.h"
 #include "support/Folders.h"
 #include "support/Pixels.h"
-#include "support/Python.h"
+#include "support/RunCommand.h"
 
 #include <cairo-pdf.h>
 #include <gtest/gtest.h>

@@ -1,30 +1,22 @@
-// The parts of the library that texts rely on, started with a host that lives as long as the object.
+// Starts the library anew under another language or other settings of the user, and under the usual ones again at the
+// end of the scope. Test programs run in a started library: only tests of these need this.
 #pragma once
 
 #include "Host/StandInHost.h"
 #include "Platform/Settings.h"
-#include "host/VEngine.h"
-#include "system/VIntlMgr.h"
-#include "system/VSystem.h"
+#include "system/VLibrary.h"
 
-struct StartedLibrary {
-    explicit StartedLibrary(const platform::Settings& inSettings = {}) {
-        platform::SetSettings(inSettings);
-        oldpack::VIntlManagerRoot::Create(1033);
-        oldpack::gEngine = &engine;
-        oldpack::gSystem = &system.emplace();
+class RestartedLibrary {
+public:
+    explicit RestartedLibrary(const platform::Settings& inSettings = {}, int32_t inLanguage = 1033) {
+        Restart(inSettings, inLanguage);
     }
-    ~StartedLibrary() {
-        oldpack::gSystem = nullptr;
-        oldpack::gEngine = nullptr;
-        oldpack::VIntlManagerRoot::Shutdown();
-        platform::SetSettings(fOldSettings);
-    }
-
-    host::StandInHost host;
-    oldpack::VEngine engine{host.StartBlock()};
-    std::optional<oldpack::VSystem> system;
+    ~RestartedLibrary() { Restart({}, 1033); }
 
 private:
-    const platform::Settings fOldSettings = platform::CurrentSettings();
+    static void Restart(const platform::Settings& inSettings, int32_t inLanguage) {
+        oldpack::DeinitLibrary();
+        platform::SetSettings(inSettings);
+        oldpack::InitLibrary(host::StandInHost::Current()->StartBlock(), inLanguage);
+    }
 };

@@ -1,9 +1,11 @@
-// The frame of every test program: a failed consistency check ends it, and a test fails when it leaves behind something
-// that host and plug-in passed to each other.
-#include "core/VMemoryMgr.h"
-
+// The frame of every test program: the library runs in a stand-in host, unless the program tests what lies below it. A
+// failed consistency check ends the program, and a test fails when it leaves behind something that host and plug-in
+// passed to each other.
 #include "Host/StandInHost.h"
 #include "Platform/Memory.h"
+#include "Platform/Settings.h"
+#include "core/VMemoryMgr.h"
+#include "system/VLibrary.h"
 
 #include <gtest/gtest.h>
 
@@ -17,11 +19,32 @@ class BorderGuard : public testing::EmptyTestEventListener {
     size_t fHandles = 0;
 };
 
+#ifdef TESTS_MAKE_THEIR_HOST
+class Frame {
+public:
+    Frame() { oldpack::gMemory = &fMemory; }
+
+private:
+    oldpack::VMemoryMgr_Slot fMemory;
+};
+#else
+class Frame {
+public:
+    Frame() {
+        platform::SetSettings({}); // whatever the machine's are
+        oldpack::InitLibrary(fHost.StartBlock(), 1033);
+    }
+    ~Frame() { oldpack::DeinitLibrary(); }
+
+private:
+    host::StandInHost fHost;
+};
+#endif
+
 int main(int argc, char** argv) {
     testing::InitGoogleTest(&argc, argv);
     oldpack::StopAtFailedChecks(true);
-    oldpack::VMemoryMgr_Slot memory;
-    oldpack::gMemory = &memory;
+    const Frame frame;
     testing::UnitTest::GetInstance()->listeners().Append(new BorderGuard);
     return RUN_ALL_TESTS();
 }

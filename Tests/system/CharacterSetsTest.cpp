@@ -2,8 +2,8 @@
 #include "Platform/Bytes.h"
 #include "host/VEngine.h"
 #include "support/Folders.h"
-#include "support/Languages.h"
-#include "support/Python.h"
+#include "support/RunCommand.h"
+#include "system/VIntlMgr.h"
 
 #include <filesystem>
 #include <gtest/gtest.h>
@@ -46,7 +46,6 @@ static bool IsUnsettled(std::u16string_view text) {
 }
 
 TEST(CharacterSets, AgreeWithPython) {
-    const Languages languages;
     struct Codec {
         int encoding;
         const VCharSet& (VIntlConverterData::*set)() const;
@@ -77,7 +76,6 @@ TEST(CharacterSets, AgreeWithPython) {
 }
 
 TEST(CharacterSets, CarryTheTextsOfTheirLanguages) {
-    const Languages languages;
     struct Case {
         int encoding;
         std::u16string text;
@@ -172,6 +170,7 @@ TEST(CharacterSets, ComeFromTheHostThenFromFiles) {
     EXPECT_EQ(letter(), u"B");
 
     static int lent = 0, givenBack = 0;
+    const QoCallExEntry host = QoCallEx;
     QoCallEx = [](int16_t selector, QoCallExBlock* block) {
         static const std::string file = ConversionFile(kUnusedEncoding, false, u'H');
         const QoTable in{&file[44], 12 + 512}, out{&file[44 + 12 + 512], 12 + 0x10000};
@@ -183,6 +182,6 @@ TEST(CharacterSets, ComeFromTheHostThenFromFiles) {
     EXPECT_EQ(letter(), u"H");
     EXPECT_EQ(lent, 1);
     EXPECT_EQ(givenBack, 1);
-    QoCallEx = nullptr;
+    QoCallEx = host;
     fs::remove_all(extensions);
 }

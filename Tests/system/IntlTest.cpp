@@ -1,5 +1,6 @@
-#include "support/Languages.h"
-#include "support/Python.h"
+#include "support/Library.h"
+#include "support/RunCommand.h"
+#include "system/VIntlMgr.h"
 
 #include "Platform/Text.h"
 
@@ -8,7 +9,6 @@
 using namespace oldpack;
 
 TEST(Intl, ChangesCaseAsUnicodeSays) {
-    const Languages languages;
     std::istringstream answers =
         RunPython("for c in range(65536):\n"
                   "    u, l = chr(c).upper(), chr(c).lower()\n"
@@ -25,7 +25,6 @@ TEST(Intl, ChangesCaseAsUnicodeSays) {
 }
 
 TEST(Intl, CaseKnowsAccentsAndDottedLetters) {
-    const Languages languages;
     struct Case {
         int32_t language;
         bool accents;
@@ -49,7 +48,6 @@ TEST(Intl, CaseKnowsAccentsAndDottedLetters) {
 }
 
 TEST(Intl, ComparesAllScripts) {
-    const Languages languages;
     struct Case {
         const char16_t *a, *b;
         int32_t loosely, exactly;
@@ -83,7 +81,6 @@ TEST(Intl, ComparesAllScripts) {
 
 // Every order is one: what sorts before a second and a third sorts the same way round.
 TEST(Intl, ComparisonIsConsistent) {
-    const Languages languages;
     constexpr std::u16string_view kSample = u"0 9AZaz[_~ÀéßæŒøłØŽžΑαάяЙйё漢がア가—’€×①Ａ\u0301\xD800\xDC00\uE000";
     for (const bool exact : {false, true})
         for (UniChar a : kSample)
@@ -97,7 +94,6 @@ TEST(Intl, ComparisonIsConsistent) {
 }
 
 TEST(Intl, LineSeparatorsBecomeReturnsWithinTheRoomThereIs) {
-    const Languages languages;
     const std::u16string text = u"a\u2029é";
     const auto convert = [&](auto convert, int32_t room) {
         std::string bytes(8, '-');
@@ -121,7 +117,7 @@ TEST(Intl, ConvertsBytesBetweenTheSets) {
     const Case cases[] = {
         {1033, "\xA5\x8E\xDB", "\x95\xE9\x80"}, {1041, "\xA5", "\xA5"}, {1049, "\x8F\xDF", "\xCF\xFF"}};
     for (const Case& c : cases) {
-        const Languages languages(c.language);
+        const RestartedLibrary library({}, c.language);
         const auto convert = [&](auto convert, const std::string& from) {
             std::string to(from.size(), 0);
             const auto* source = reinterpret_cast<const uint8_t*>(from.data());
@@ -192,8 +188,6 @@ TEST(Intl, ConvertsToUTF8) {
 }
 
 TEST(Intl, ManagersAreSharedAndKnowTheirLanguage) {
-    EXPECT_FALSE(VIntlMgr::GetManager(1033));
-    const Languages languages;
     const VRef<VIntlMgr> manager = VIntlMgr::GetManager(1037);
     EXPECT_EQ(VIntlMgr::GetManager(1037).get(), manager.get());
     EXPECT_EQ(manager->GetScript(), 5);
@@ -214,7 +208,6 @@ TEST(Intl, ManagersAreSharedAndKnowTheirLanguage) {
 }
 
 TEST(Intl, ComposesInPlace) {
-    const Languages languages;
     std::u16string text = u"e\u0301a";
     EXPECT_EQ(gIntlRoot->ComposeUnicode(text.data(), 6), 4);
     EXPECT_EQ(text, u"éaa");

@@ -1,17 +1,17 @@
-#include "support/Languages.h"
 #include "host/VEngine.h"
+#include "system/VIntlMgr.h"
 #include "system/VLanguages.h"
 
 #include "Platform/Events.h"
 #include "Platform/Keyboard.h"
 #include "Platform/Locale.h"
+#include "Platform/Resources.h"
 
 #include <gtest/gtest.h>
 
 using namespace oldpack;
 
 TEST(Language, IsTheUsersAsFarAsItIsKnown) {
-    const Languages languages;
     const std::string before = platform::UserLocale();
     struct Case {
         const char* locale;
@@ -41,7 +41,6 @@ TEST(Language, IsTheUsersAsFarAsItIsKnown) {
 }
 
 TEST(Language, GoesWithScriptKeyboardAndMacLanguage) {
-    const Languages languages;
     int16_t script = -1, layout = 0;
     EXPECT_TRUE(ScriptForLanguage(2060, script)); // Belgian French
     EXPECT_EQ(script, 0);
@@ -63,15 +62,15 @@ protected:
     Keyboards() { platform::Keyboard::SetCurrent(std::make_unique<platform::ScriptedKeyboard>(kLayouts)); }
     ~Keyboards() override {
         platform::Keyboard::SetCurrent(std::make_unique<platform::ScriptedKeyboard>());
-        QoCallEx = nullptr;
+        QoCallEx = fHost;
     }
 
     static inline const std::vector<platform::KeyboardLayout> kLayouts = {
         {u"U.S.", 0}, {u"Spanish", 8}, {u"Dvorak", 77}};
     std::u16string Layout() const { return platform::Keyboard::Current().Layout().name; }
 
-    Languages fLanguages;
     VKeyboardManager fKeyboards;
+    const QoCallExEntry fHost = QoCallEx;
 };
 
 TEST_F(Keyboards, FollowTheLanguage) {
@@ -135,7 +134,6 @@ TEST_F(Keyboards, TranslateKeys) {
 }
 
 TEST(Language, WordCharactersAreAsPeopleSeeThem) {
-    const Languages languages;
     const auto tables = platform::ResourcesOf(platform::CurrentResourceFile())->OfType("UchA"_code);
     ASSERT_EQ(tables.size(), 1u);
     const std::string& bits = tables[0]->data;

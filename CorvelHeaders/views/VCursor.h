@@ -1,0 +1,22 @@
+// The mouse's pointer, one object for the process: gCursor. It begins as a watch, so that the library is seen to start.
+#pragma once
+
+#include "core/VObject.h"
+
+namespace oldpack {
+
+class VCursor : public VObject {
+public:
+    static constexpr int32_t kWatch = 4;
+
+    VCursor();
+
+    int32_t GetCurrentID() const { return fCurrentID; }
+
+private:
+    int32_t fCurrentID = kWatch;
+};
+
+extern VCursor* gCursor;
+
+} // namespace oldpack

@@ -1,0 +1,62 @@
+#include "system/VLibrary.h"
+
+#include "core/VMemoryMgr.h"
+#include "host/VEngine.h"
+#include "system/VIntlMgr.h"
+#include "system/VSystem.h"
+#include "views/VCursor.h"
+#include "views/VTip.h"
+
+namespace oldpack {
+
+static void NotifyHost(bool inStarts) {
+    QoCallExBlock block;
+    block.flag1 = inStarts;
+    QoCallEx(kQoLibraryNotice, &block);
+}
+
+// The global is null before its object's destructor runs, so that nobody finds a half-dead one.
+template <typename T>
+static void Delete(T*& ioGlobal) {
+    delete std::exchange(ioGlobal, nullptr);
+}
+
+static void MakeGlobals(const QoStartBlock& inStart, int32_t inLanguage) {
+    VIntlManagerRoot::Create(inLanguage);
+    gEngine = new VEngine(inStart);
+    gSystem = new VSystem;
+    gSystem->LoadFileKindMap();
+    gIntlRoot->Init();
+    gSystem->ActivateFonts();
+    gCursor = new VCursor;
+    gTip = new VTip;
+}
+
+void InitLibrary(const QoStartBlock& inStart, int32_t inLanguage) {
+    if (gMemory) return;
+    QoCallEx = inStart.callEx;
+    QoCall = inStart.call;
+    NotifyHost(true);
+    gMemory = new VMemoryMgr_Slot;
+    try {
+        MakeGlobals(inStart, inLanguage);
+    } catch (...) {
+        DeinitLibrary();
+        throw;
+    }
+}
+
+void DeinitLibrary() {
+    if (!gMemory) return;
+    Delete(gTip);
+    Delete(gCursor);
+    Delete(gEngine);
+    Delete(gSystem);
+    VIntlManagerRoot::Shutdown();
+    Delete(gMemory);
+    NotifyHost(false);
+    QoCallEx = nullptr;
+    QoCall = nullptr;
+}
+
+} // namespace oldpack

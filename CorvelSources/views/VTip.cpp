@@ -1,0 +1,7 @@
+#include "views/VTip.h"
+
+namespace oldpack {
+
+VTip* gTip = nullptr;
+
+} // namespace oldpack

@@ -1,0 +1,20 @@
+#include "support/RunCommand.h"
+
+#include "support/Folders.h"
+
+#include <cstdio>
+#include <memory>
+
+std::string RunCommand(const std::string& inCommand) {
+    const std::unique_ptr<FILE, int (*)(FILE*)> pipe(popen(inCommand.c_str(), "r"), pclose);
+    std::string output;
+    char buffer[65536];
+    while (const size_t read = fread(buffer, 1, sizeof buffer, pipe.get())) output.append(buffer, read);
+    return output;
+}
+
+std::istringstream RunPython(const std::string& inProgram) {
+    const TemporaryFolder folder;
+    WriteContents(folder.Path("program.py"), inProgram);
+    return std::istringstream(RunCommand("python3 '" + folder.Path("program.py") + "'"));
+}
