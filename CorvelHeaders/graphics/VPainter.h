@@ -126,9 +126,9 @@ public:
 
     // The font.
     void SetFont(int16_t inKind); // the look's font of that kind
-    void SetFontName(const VString& inName) { fFont.name.FromString(inName); }
+    void SetFontName(const VString& inName) { fFont.name.FromString(inName), fFont.font = nullptr; }
     void GetFontName(VString& outName) const { outName.FromString(fFont.name); }
-    void SetFontSize(double inSize) { fFont.size = inSize; }
+    void SetFontSize(double inSize) { fFont.size = inSize, fFont.font = nullptr; }
     double GetFontSize() const { return fFont.size; }
     void SetFontBold(bool inOn) { SetFontStyle(platform::kBold, inOn); }
     void SetFontItalic(bool inOn) { SetFontStyle(platform::kItalic, inOn); }
@@ -138,18 +138,22 @@ public:
     bool IsFontUnderline() const { return fFont.style & platform::kUnderline; }
     void PushFont() { fFontStack.Push(fFont); }
     void PopFont() { fFont = fFontStack.Pop(); }
-    int16_t GetFontAscent();
+    const platform::Font& GetFont();
+    int16_t GetFontAscent(); // whole pixels, enough for every letter
     int16_t GetFontDescent();
     int16_t GetFontLeading();
     int16_t GetFontLineHeight();
 
-    // Measuring text. The scale enlarges the font.
+    // Measuring text. Widths are those of the shaped run, unrounded, and grow with the scale: a run is as wide on every
+    // port and at every zoom, and moves the pen by just that.
     double MeasureTextRun(std::u16string_view inText, double inScale = 1);
     double GetStringWidth(const VString& inText);
-    double GetCharWidth(UniChar inChar, double inScale = 1);
-    void MeasureCharPositions(std::u16string_view inText, int16_t* outPositions); // one more than there are characters
+    double GetCharWidth(UniChar inChar, double inScale = 1) { return MeasureTextRun({&inChar, 1}, inScale); }
+    // Where the caret stands before each character and after the last; from right to left the places descend.
+    std::vector<double> MeasureCharPositions(std::u16string_view inText);
 
-    // Drawing text. Runs begin at the pen and move it. Boxes align it: 0 left or top, 1 centred, 2 right or bottom.
+    // Drawing text. Runs begin at the pen and move it, unless they are turned. Boxes align their text and leave the pen
+    // alone: 0 left or top, 1 centred, 2 right or bottom.
     void DrawTextRun(std::u16string_view inText, double inScale = 1);
     void DrawTextAt(const VString& inText);
     // Wrapped, or in one line cut to fit, as the system's own controls have it.
@@ -189,13 +193,18 @@ private:
     struct FontSettings {
         VStr<80> name;
         double size = 9;
-        uint8_t style = 0; // as in platform::TextStyle
+        uint8_t style = 0;                    // as in platform::TextStyle
+        const platform::Font* font = nullptr; // all that, once it was asked for
     };
 
     static void MakePattern(uint32_t inIndex, platform::Pattern& outPattern);
     void SetFontStyle(uint8_t inStyle, bool inOn) {
         fFont.style = uint8_t(inOn ? fFont.style | inStyle : fFont.style & ~inStyle);
+        fFont.font = nullptr;
     }
+    void DrawRun(const platform::GlyphRun& inRun, double inX, double inY, double inScale = 1, double inDegrees = 0);
+    void DrawTextLine(std::u16string_view inText, int32_t inHorizontal, int32_t inVertical, const VShape& inBox);
+    void DrawWrappedText(std::u16string_view inText, int32_t inHorizontal, int32_t inVertical, const VShape& inBox);
     platform::Ink LineInk() const;
     platform::Ink FillInk() const;
     platform::Rect PlaceInPort(const VFrame& inFrame, const VRect* inRect) const;

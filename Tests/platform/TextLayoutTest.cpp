@@ -145,15 +145,6 @@ TEST(TextDrawing, PrintedTextIsAsWideAsMeasured) {
     EXPECT_NEAR(number("xMax=\"") - number("xMin=\""), 1.5 * run.Width(), unit * double(run.Glyphs().size()));
 }
 
-// The rectangle of pixels that are not white.
-static Rect InkOf(const Port& inPort) {
-    Rect ink;
-    for (int32_t y = 0; y < inPort.Bounds().bottom; y++)
-        for (int32_t x = 0; x < inPort.Bounds().right; x++)
-            if (PixelAt(inPort, x, y) != 0xFFFFFF) ink = Union(ink, {x, y, x + 1, y + 1});
-    return ink;
-}
-
 TEST(TextDrawing, GlyphsStandWhereTheyWereMeasured) {
     const GlyphRun run = Shaped(u"HxxxxxxxxxH", Sans(10));
     const double bearing = MeasureText(u"H", Sans(10)) * 0.13; // beside each stem

@@ -35,3 +35,12 @@ inline std::string Rows(std::initializer_list<const char*> inRows) {
     for (const char* row : inRows) (text += row) += '\n';
     return text;
 }
+
+// The rectangle of all pixels that are not white.
+inline platform::Rect InkOf(const platform::Port& inPort) {
+    platform::Rect ink;
+    for (int32_t y = 0; y < inPort.Bounds().bottom; y++)
+        for (int32_t x = 0; x < inPort.Bounds().right; x++)
+            if (PixelAt(inPort, x, y) != 0xFFFFFF) ink = platform::Union(ink, {x, y, x + 1, y + 1});
+    return ink;
+}
