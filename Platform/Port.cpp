@@ -1,4 +1,5 @@
 #include "Platform/CairoPort.h"
+#include "Platform/Pictures.h"
 
 #include <cairo.h>
 
@@ -132,7 +133,9 @@ public:
 
 } // namespace
 
-void Port::DrawPicture(std::span<const uint8_t>, const Rect&) {}
+void Port::DrawPicture(std::span<const uint8_t> inPicture, const Rect& inTo) {
+    platform::DrawPicture(inPicture, *this, inTo);
+}
 
 std::unique_ptr<Port> NewImagePort(int32_t inWidth, int32_t inHeight, Color inBack) {
     cairo_surface_t* image = cairo_image_surface_create(CAIRO_FORMAT_ARGB32, inWidth, inHeight);
