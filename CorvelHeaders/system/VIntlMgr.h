@@ -100,6 +100,8 @@ public:
     int32_t ComposeUnicode(UniChar* ioChars, int32_t inByteCount); // the new count of bytes
 
 private:
+    VIntlManagerRoot();
+
     std::map<int32_t, VRef<VIntlMgr>> fManagers;
     VRef<VIntlMgr> fCurrent;
     VKeyboardManager fKeyboards;

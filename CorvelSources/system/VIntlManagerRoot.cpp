@@ -23,8 +23,10 @@ void VIntlManagerRoot::Shutdown() {
     delete gIntlRoot;
 }
 
-VIntlManagerRoot::VIntlManagerRoot(int32_t inLanguage) {
-    gIntlRoot = this;
+VIntlManagerRoot::VIntlManagerRoot() { gIntlRoot = this; }
+
+// Its managers look for the root while they are made. When one fails, the destructor takes the root back.
+VIntlManagerRoot::VIntlManagerRoot(int32_t inLanguage) : VIntlManagerRoot() {
     const int16_t script = SystemScript();
     fDoubleByteSystem = script == 1 || script == 2 || script == 3 || script == 25; // Japanese, Chinese, Korean
     fApplicationLanguage = LanguageForScript(script);

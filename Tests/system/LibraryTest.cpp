@@ -32,7 +32,12 @@ int32_t CountNotices(int16_t inSelector, QoCallExBlock* ioBlock) {
     return gHostEntry(inSelector, ioBlock);
 }
 
-// Fails when the pointer's object is made, near the end of the start.
+// Where a start can fail: when the tables of the first language are sought, and at the mouse's pointer, near its end.
+int32_t RefuseTables(int16_t inSelector, QoCallExBlock* ioBlock) {
+    if (inSelector == kQoGetConverterTables) throw std::bad_alloc();
+    return CountNotices(inSelector, ioBlock);
+}
+
 class DesktopWithoutCursors : public platform::ScriptedDesktop {
 public:
     void SetCursor(platform::Cursor) override { throw std::bad_alloc(); }
@@ -76,9 +81,15 @@ TEST_F(LibraryTest, TellsTheHostBeforeTheFirstObjectAndAfterTheLast) {
 }
 
 TEST_F(LibraryTest, CleansUpAfterAStartThatFails) {
+    const auto expectFailure = [this] {
+        gNotices.clear();
+        EXPECT_THROW(InitLibrary(start), std::bad_alloc);
+        EXPECT_THAT(Globals(), testing::Each(testing::IsNull()));
+        EXPECT_THAT(gNotices, ElementsAre(Notice{true, false}, Notice{false, false}));
+    };
     platform::Desktop::SetCurrent(std::make_unique<DesktopWithoutCursors>());
-    EXPECT_THROW(InitLibrary(start), std::bad_alloc);
-    EXPECT_THAT(Globals(), testing::Each(testing::IsNull()));
-    EXPECT_THAT(gNotices, ElementsAre(Notice{true, false}, Notice{false, false}));
+    expectFailure();
     platform::Desktop::SetCurrent(std::make_unique<platform::ScriptedDesktop>());
+    start.callEx = RefuseTables;
+    expectFailure();
 }

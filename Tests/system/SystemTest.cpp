@@ -5,6 +5,7 @@
 #include "Platform/Events.h"
 #include "core/VMemoryMgr.h"
 #include "system/VMemResFile.h"
+#include "system/VTSMTEDoc.h"
 
 #include <gmock/gmock.h>
 
@@ -245,6 +246,28 @@ TEST_F(DesktopTest, TheHostKnowsOfAColorPickerAndShowsAlerts) {
     system.AlertFromResource(resources, 200, 1);
     system.AlertFromResource(resources, 200, 2);
     EXPECT_THAT(host::StandInHost::Current()->TakeAlerts(), ElementsAre(u"Disk full."));
+}
+
+TEST(InputDocument, LeavesTheInputMethodToTheOneThatIsActive) {
+    struct Recorder : platform::ScriptedDesktop {
+        void BeginTextInput(bool inOwnWindow) override { calls += inOwnWindow ? 'w' : 'i'; }
+        void EndTextInput() override { calls += '.'; }
+        std::string calls;
+    };
+    auto recorder = std::make_unique<Recorder>();
+    const std::string& calls = recorder->calls;
+    Desktop::SetCurrent(std::move(recorder));
+    {
+        VTSMTEDoc first(false), second(true);
+        first.Activate();
+        first.SetUseInputWindow(true, true);
+        second.Activate();
+        first.Deactivate();
+        first.SetUseInputWindow(false, true);
+        EXPECT_EQ(calls, "iww");
+    }
+    EXPECT_EQ(calls, "iww.");
+    Desktop::SetCurrent(std::make_unique<platform::ScriptedDesktop>());
 }
 
 TEST_F(SystemTest, RandomNumbersLieBelowTheMaximum) {
