@@ -12,13 +12,14 @@ class VPicture;
 class VResourceFile;
 } // namespace oldpack
 
-class xVergoDocParams : public oldpack::VObject {
+class xVergoDocParams {
 public:
     static constexpr int32_t kMaxColumns = 10;
 
     xVergoDocParams() { Reset(); }
     void Reset(); // all but paper and zoom
     void CopyFrom(const xVergoDocParams& inOther) { *this = inOther; }
+    bool operator==(const xVergoDocParams& inOther) const = default;
     bool Equals(const xVergoDocParams& inOther) const; // but for the counter of style sheets
 
     // What holds for a page.
@@ -91,6 +92,7 @@ public:
     bool printerMetrics;
 
 private:
+    void FitZonesToPaper();
     int32_t Of(int32_t inPage, int32_t inOrdinary, int32_t inFirst) const {
         return IsFirstPageSpecial(inPage) ? inFirst : inOrdinary;
     }

@@ -20,6 +20,9 @@ public:
     // The room that a bullet takes before text of these properties.
     static int32_t GetBulletWidth(const xVergoProperties& inProperties, const xVergoFontTable& inFonts);
 
+    static const platform::Font&
+    GetBulletFont(int32_t inSize); // of all bullets but 'l', which is U+2022 in the text's own
+
 private:
     const platform::Font* fFont;
     const platform::Font* fSmall; // for what small capitals make of small letters

@@ -159,10 +159,10 @@ public:
 
     // Makes one undo action of several operations. EndUndo hands its argument on: kDone keeps what was done, anything
     // else takes it back.
-    void RecordUndo(int16_t inKind, int32_t inSubkind);
+    void RecordUndo(int32_t inKind, int32_t inSubkind);
     int32_t EndUndo(int32_t inResult);
     template <typename Operation>
-    int32_t WithUndo(int16_t inKind, int32_t inSubkind, Operation inOperation) {
+    int32_t WithUndo(int32_t inKind, int32_t inSubkind, Operation inOperation) {
         RecordUndo(inKind, inSubkind);
         return EndUndo(inOperation());
     }

@@ -33,5 +33,7 @@ private:
         int16_t family;
         bool installed;
     };
+    void AddFont(const oldpack::VString& inName);
+
     std::vector<Entry> fFonts;
 };

@@ -37,8 +37,8 @@ class xVergoUndo : public oldpack::VObject {
 public:
     explicit xVergoUndo(xVergoTextOwner& ioOwner) : fOwner(ioOwner) {}
 
-    bool CanUndo() const;
-    bool CanRedo() const;
+    bool CanUndo() const { return fPosition > 0; }
+    bool CanRedo() const { return fPosition < fActions.size(); }
     void Undo();
     void Redo();
 
@@ -51,16 +51,18 @@ public:
 
     void BeginGroup(xVergoActionKind inKind);
     void EndGroup();
-    void ClosePending(); // typing from now on is an action of its own
+    void ClosePending() { // typing from now on is an action of its own
+        if (fState == kPending) fState = kIdle;
+    }
 
     void Clear(bool inShowAlert = false);
     void Suspend(); // forgets everything and records nothing
     void Resume() { fSuspended = false; }
     bool IsRecording() const { return !fSuspended; }
-    int64_t GetBytesInUse() const { return fBytesInUse; }
+    int64_t GetBytesInUse() const;
 
     // For engines. An abort takes back what was changed since the action began, or since the last character typed.
-    void BeginAction(xVergoEngine& inText, int16_t inKind, int32_t inSubkind);
+    void BeginAction(xVergoEngine& inText, int32_t inKind, int32_t inSubkind);
     void EndAction();
     void AbortAction();
     void SaveChange(xVergoEngine& inText, int32_t inPosition, std::u16string_view inRemoved,
@@ -72,27 +74,40 @@ private:
         std::u16string removed, inserted;
     };
     struct Selection {
-        int32_t start, end;
+        int32_t start = 0, end = 0;
+        bool operator==(const Selection&) const = default;
     };
     struct Action {
         xVergoEngine* text;
-        int16_t kind;
-        int32_t subkind;
+        int32_t kind, subkind;
         Selection before, after;
         std::vector<Change> changes;
         int32_t group; // 0: none
-        int16_t groupKind;
+        int32_t groupKind;
     };
+    enum State : uint8_t {
+        kIdle,
+        kRecording, // between BeginAction and EndAction
+        kPending,   // the last action is typing that may go on
+    };
+
+    static Name MapActionText(const Action& inAction);
+    static Selection GetSelection(const xVergoEngine& inText);
 
     xVergoTextOwner& fOwner;
     std::vector<Action> fActions;
-    size_t fPosition = 0; // actions from here on can be redone
-    int64_t fBytesInUse = 0;
-    int32_t fGroup = 0, fLastGroup = 0;
-    int16_t fGroupKind = 0;
+    size_t fPosition = 0;               // actions from here on can be redone
+    int32_t fGroup = 0, fGroupKind = 0; // the open one
+    int32_t fLastGroup = 0;
+    State fState = kIdle;
     bool fSuspended = false;
     bool fReplaying = false; // what undo itself changes is not recorded
-    bool fPending = false;   // the last action may still grow
+
+    // What an abort goes back to: the last action as it was when the operation began.
+    struct {
+        size_t changes = 0, typed = 0; // the length of its last insertion
+        Selection selection;
+    } fMark;
 };
 
 // For operations that must not be recorded: stops recording, and puts it back as it was.

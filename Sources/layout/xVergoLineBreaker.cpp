@@ -1,0 +1,177 @@
+#include "layout/xVergoLineBreaker.h"
+
+#include "layout/xVergoLineText.h"
+
+#include <algorithm>
+
+int32_t ComputeAvailableWidth(const xVergoProperties& inProperties, int32_t inTextWidth, bool inFirstLine) {
+    int32_t width =
+        inTextWidth - inProperties.GetProperty(PROP_LEFT_INDENT) - inProperties.GetProperty(PROP_RIGHT_INDENT);
+    if (inFirstLine) width -= inProperties.GetProperty(PROP_FIRST_INDENT);
+    const int32_t border = inProperties.GetProperty(PROP_BORDER_SPACING) + inProperties.GetBorderWidth();
+    if (inProperties.GetProperty(PROP_BORDER_LEFT)) width -= border;
+    if (inProperties.GetProperty(PROP_BORDER_RIGHT)) width -= border;
+    return width;
+}
+
+xVergoBorderSpace GetBorderSpace(const xVergoProperties& inProperties, uint16_t inFlags) {
+    const auto isOn = [&](int32_t id) { return inProperties.GetProperty(id) != 0; };
+    const int32_t border = inProperties.GetProperty(PROP_BORDER_SPACING) + inProperties.GetBorderWidth();
+    const bool each = isOn(PROP_BORDER_EACH_TOP) || isOn(PROP_BORDER_EACH_BOTTOM);
+    const bool isFirst = inFlags & kFirstOfParagraph, isLast = inFlags & (kLastOfParagraph | kLastOfText);
+    return {isFirst && (each || isOn(PROP_BORDER_TOP)) ? border : 0,
+            isLast && (each || isOn(PROP_BORDER_BOTTOM)) ? border : 0};
+}
+
+int32_t ComputeLineHeight(const xVergoProperties& inProperties, uint16_t inFlags, int32_t inAscent, int32_t inDescent,
+                          int32_t inFontHeight) {
+    const xVergoBorderSpace border = GetBorderSpace(inProperties, inFlags);
+    const int32_t spacing = inProperties.GetProperty(PROP_LINE_SPACING) - 10;
+    return border.top + border.bottom + inAscent + inDescent + spacing * inFontHeight / 10;
+}
+
+struct xVergoLineBreaker::Work {
+    explicit Work(const xVergoFontTable& inFonts) : text(inFonts) {}
+
+    // Where a line may end, and what it would be then.
+    struct End {
+        size_t atom = 0; // the first of the next line; 0: nowhere
+        double width = 0;
+        int32_t spaces = 0, tabs = 0;
+        uint16_t flags = 0;
+    };
+    End FindEnd(const xVergoLayoutSettings& inSettings, const xVergoLine& inLine, size_t inFirst) const;
+    const xVergoFormat& GetFormat(size_t inAtom) const;
+    void Measure(xVergoLine& ioLine, size_t inFirst, size_t inEnd);
+
+    xVergoLineText text;
+    size_t run = 0; // that of the line's first atom
+};
+
+xVergoLineBreaker::xVergoLineBreaker(const xVergoLayoutSettings& inSettings)
+    : fSettings(inSettings), fWork(std::make_unique<Work>(inSettings.fonts)) {}
+
+xVergoLineBreaker::~xVergoLineBreaker() = default;
+
+void xVergoLineBreaker::BreakParagraph(std::u16string_view inParagraph, bool inEndsText,
+                                       std::shared_ptr<const xVergoFormat>& ioFormat,
+                                       std::vector<xVergoLine>& ioLines) {
+    Work& work = *fWork;
+    work.text.Build(inParagraph, ioFormat);
+    work.run = 0;
+    const std::span<const xVergoAtom> atoms = work.text.GetAtoms();
+    const std::span<const xVergoLineText::Run> runs = work.text.GetRuns();
+    const int32_t textWidth = fSettings.GetTextWidth();
+
+    size_t first = 0, startRun = 0;
+    int32_t position = 0;
+    uint16_t flags = kFirstOfParagraph;
+    for (bool finished = false; !finished;) {
+        while (startRun + 1 < runs.size() && runs[startRun + 1].position <= position) startRun++;
+        while (work.run + 1 < runs.size() && runs[work.run + 1].firstAtom <= first) work.run++;
+
+        xVergoLine line{.start = runs[startRun].format, .flags = flags};
+        line.availableWidth =
+            ComputeAvailableWidth(runs[work.run].format->properties, textWidth, flags & kFirstOfParagraph);
+        const Work::End end = work.FindEnd(fSettings, line, first);
+        line.flags |= end.flags;
+        line.usedWidth = float(end.width);
+        line.nbSpaces = end.spaces;
+        line.nbTabBlocks = end.tabs;
+
+        finished = end.atom == atoms.size() && !(inEndsText && line.Has(kLastOfParagraph));
+        if (finished && inEndsText) line.flags |= kLastOfText;
+        const int32_t next = finished ? int32_t(inParagraph.size()) : atoms[end.atom - 1].end;
+        line.nbUnits = next - position;
+        if (first > 0 && !atoms[first - 1].counts) { // it begins in an object
+            const auto last =
+                std::find_if(atoms.begin() + ptrdiff_t(first), atoms.end(), [](auto& atom) { return atom.counts; });
+            if (last != atoms.end()) line.nbUnitsAfter = last->end - position;
+        }
+        work.Measure(line, first, end.atom);
+        ioLines.push_back(std::move(line));
+
+        flags = end.flags & kLastOfParagraph                          ? kFirstOfParagraph
+                : end.flags & (kBrokenAnywhere | kBrokenAtSoftHyphen) ? kBeginsInWord
+                                                                      : 0;
+        first = end.atom;
+        position = next;
+    }
+    ioFormat = runs.back().format;
+}
+
+const xVergoFormat& xVergoLineBreaker::Work::GetFormat(size_t inAtom) const {
+    size_t found = run;
+    while (found + 1 < text.GetRuns().size() && text.GetRuns()[found + 1].firstAtom <= inAtom) found++;
+    return *text.GetRuns()[found].format;
+}
+
+xVergoLineBreaker::Work::End xVergoLineBreaker::Work::FindEnd(const xVergoLayoutSettings& inSettings,
+                                                              const xVergoLine& inLine, size_t inFirst) const {
+    const std::span<const xVergoAtom> atoms = text.GetAtoms();
+    const double available = inLine.availableWidth;
+    xVergoTabRuler ruler(inSettings, inLine.Has(kFirstOfParagraph));
+    End best;
+    int32_t spaces = 0, tabs = 0;
+    for (size_t i = inFirst; i < atoms.size(); i++) {
+        const xVergoAtom& atom = atoms[i];
+        const double before = ruler.GetX();
+        const auto endHere = [&](size_t inEnd, double inWidth, uint16_t inFlags) {
+            return End{inEnd, inWidth, spaces, tabs, inFlags};
+        };
+        if (atom.kind == xVergoAtom::kReturn) {
+            const int32_t breaks = atom.character == kPageBreakObject     ? kEndsWithPageBreak
+                                   : atom.character == kColumnBreakObject ? kEndsWithColumnBreak
+                                                                          : 0;
+            return endHere(i + 1, before, uint16_t(kLastOfParagraph | breaks));
+        }
+        if (atom.kind == xVergoAtom::kTab) {
+            const auto& tab = ruler.AddTab(GetFormat(i));
+            if (tab.isDefault && ruler.GetX() > available && i > inFirst) return endHere(i, before, kBrokenAnywhere);
+            tabs++;
+            spaces = 0;
+            if (tabs > 1 || i > inFirst) best = endHere(i + 1, ruler.GetX(), kBrokenAfterTab);
+            continue;
+        }
+        if (atom.kind == xVergoAtom::kSoftHyphen) {
+            const double width = ruler.GetXWith(atom.character, atom.width);
+            if (width <= available) best = endHere(i + 1, width, kBrokenAtSoftHyphen);
+            continue;
+        }
+        if (ruler.GetXWith(atom.character, atom.width) > available) {
+            if (best.atom) return best;
+            if (atom.kind == xVergoAtom::kPageNumber) continue;
+            // A cluster has its width in its last character, and stays whole. So does one that is wider than the line.
+            size_t end = i;
+            while (end > inFirst && atoms[end - 1].kind == xVergoAtom::kPlain && atoms[end - 1].width == 0) end--;
+            spaces = 0;
+            return end > inFirst ? endHere(end, before, kBrokenAnywhere)
+                                 : endHere(i + 1, before + atom.width, kBrokenAnywhere);
+        }
+        ruler.Add(atom.character, atom.width);
+        if (atom.kind == xVergoAtom::kSpace) {
+            best = endHere(i + 1, before, kBrokenAfterSpace);
+            spaces++;
+        } else if (atom.kind == xVergoAtom::kHyphen)
+            best = endHere(i + 1, ruler.GetX(), kBrokenAfterHyphen);
+    }
+    return {atoms.size(), ruler.GetX(), spaces, tabs, 0};
+}
+
+// The line's characters and its height.
+void xVergoLineBreaker::Work::Measure(xVergoLine& ioLine, size_t inFirst, size_t inEnd) {
+    const std::span<const xVergoLineText::Run> runs = text.GetRuns();
+    int32_t descent = 0, height = 0;
+    for (size_t i = run; i < runs.size() && (i == run || runs[i].firstAtom < inEnd); i++) {
+        ioLine.ascent = std::max(ioLine.ascent, runs[i].font.GetAscent());
+        descent = std::max(descent, runs[i].font.GetDescent());
+        height = std::max(height, runs[i].font.GetHeight());
+    }
+    for (const xVergoLineText::Picture& picture : text.GetPictures())
+        if (picture.atom >= inFirst && picture.atom < inEnd) ioLine.ascent = std::max(ioLine.ascent, picture.height);
+    for (const xVergoAtom& atom : text.GetAtoms().subspan(inFirst, inEnd - inFirst)) {
+        ioLine.nbChars += atom.counts;
+        if (atom.kind == xVergoAtom::kPageNumber) ioLine.flags |= kHasPageNumber;
+    }
+    ioLine.height = ComputeLineHeight(runs[run].format->properties, ioLine.flags, ioLine.ascent, descent, height);
+}

@@ -1,0 +1,173 @@
+#include "layout/xVergoLineText.h"
+
+#include "system/VIntlMgr.h"
+#include "system/VSystem.h"
+
+#include <algorithm>
+#include <cmath>
+
+static xVergoAtom::Kind GetKind(char16_t inChar) {
+    if (inChar > '-' && inChar < kSoftHyphen) return xVergoAtom::kPlain;
+    if (IsSpace(inChar)) return xVergoAtom::kSpace;
+    return IsBreakCharacter(inChar) ? xVergoAtom::kHyphen : xVergoAtom::kPlain;
+}
+
+std::u16string xVergoLineText::GetWidestPageNumber(uint32_t inFormat) {
+    switch (inFormat & 15) {
+    case 1: return u"mmmm";
+    case 2: return u"MMMM";
+    case 3: return u"mmmdccclxxxviii";
+    case 4: return u"MMMDCCCLXXXVIII";
+    default: return u"0000";
+    }
+}
+
+void xVergoLineText::Build(std::u16string_view inText, const std::shared_ptr<const xVergoFormat>& inFormat) {
+    fAtoms.clear();
+    fPictures.clear();
+    fOpenFormat.reset();
+    fObjectEnd = 0;
+    if (fRuns.empty() || fRuns.back().format != inFormat)
+        fRuns.assign(1, {0, 0, inFormat, xVergoFont(inFormat->properties, fFonts)});
+    else
+        fRuns.erase(fRuns.begin(), fRuns.end() - 1); // most paragraphs begin as the last one ended
+    fRuns.front().firstAtom = 0;
+    fRuns.front().position = 0;
+
+    for (xVergoTextCursor cursor(inText, xVergoTextCursor::kShownText); cursor.Next();) {
+        if (fObjectEnd && !cursor.IsInObject()) CloseObject();
+        if (cursor.IsText())
+            AppendText(cursor.GetText(), cursor.GetPosition());
+        else if (cursor.IsProperty())
+            ApplyProperty(cursor.GetTag(), cursor.GetValue(), cursor.GetEnd());
+        else
+            AppendObject(cursor);
+    }
+    if (fObjectEnd) CloseObject();
+}
+
+void xVergoLineText::ApplyProperty(int32_t inID, int32_t inValue, int32_t inEnd) {
+    if (!fOpenFormat || fRuns.back().firstAtom != fAtoms.size()) {
+        fOpenFormat = std::make_shared<xVergoFormat>(*fRuns.back().format);
+        fRuns.push_back({fAtoms.size(), inEnd, fOpenFormat, fRuns.back().font});
+    }
+    fOpenFormat->Apply(inID, inValue);
+    fRuns.back().position = inEnd;
+    if (IsCharacterProperty(inID)) fRuns.back().font = xVergoFont(fOpenFormat->properties, fFonts);
+}
+
+void xVergoLineText::AppendObject(const xVergoTextCursor& inCursor) {
+    const xVergoObject& object = inCursor.GetObject();
+    const int32_t end = inCursor.GetEnd();
+    const bool counts = !inCursor.IsInObject();
+    if (object.tag == kTabObject) {
+        fAtoms.push_back({end, 0, '\t', xVergoAtom::kTab, counts});
+    } else if (const auto picture = xVergoPictureObject::Read(object)) {
+        fPictures.push_back({fAtoms.size(), picture->height});
+        fAtoms.push_back({end, float(std::max(picture->width, 0)), 0, xVergoAtom::kPicture, counts});
+    } else if (object.tag == kSoftHyphenObject) {
+        fAtoms.push_back({end, float(platform::MeasureText(u"-", fRuns.back().font.GetFont())), kSoftHyphen,
+                          xVergoAtom::kSoftHyphen, counts});
+    } else if (const auto page = object.tag == kPageNumberObject ? xVergoComputedObject::Read(object) : std::nullopt;
+               page && !page->showsLabel) {
+        uint32_t format = 0;
+        for (const uint8_t byte : page->reference) format = format << 8 | byte;
+        const size_t first = fAtoms.size();
+        AppendText(fPageNumber(format), end);
+        for (size_t i = first; i < fAtoms.size(); i++) {
+            fAtoms[i].end = end;
+            fAtoms[i].kind = xVergoAtom::kPageNumber;
+            fAtoms[i].counts = counts && i + 1 == fAtoms.size();
+        }
+    } else if (counts) {
+        fObjectEnd = end + int32_t(object.shown.size());
+        fObjectAtom = fAtoms.size();
+        fObjectTag = object.tag;
+    }
+}
+
+// An object counts as one character, with its last atom, which takes in all that follows in the object.
+void xVergoLineText::CloseObject() {
+    for (size_t i = fObjectAtom; i < fAtoms.size(); i++) fAtoms[i].counts = false;
+    if (fAtoms.size() == fObjectAtom) fAtoms.push_back({0, 0, 0, xVergoAtom::kPlain, true});
+    fAtoms.back().end = fObjectEnd;
+    fAtoms.back().counts = true;
+    if (IsBreakTag(fObjectTag)) fAtoms.back().character = fObjectTag;
+    fObjectEnd = 0;
+    fOpenFormat.reset(); // a line may begin here, with what is in force here
+}
+
+void xVergoLineText::AppendText(std::u16string_view inText, int32_t inPosition) {
+    for (size_t begin = 0; begin < inText.size();) {
+        const size_t end = std::min(inText.find(kReturn, begin), inText.size());
+        const std::u16string_view part = inText.substr(begin, end - begin);
+        const int32_t position = inPosition + int32_t(begin);
+        const xVergoFont& font = fRuns.back().font;
+        const int32_t capitals = fRuns.back().format->properties.GetProperty(PROP_CAPS);
+        if (capitals == 0) {
+            AppendShaped(part, position, font.GetFont());
+        } else {
+            fCapitals = part;
+            oldpack::gIntl->ToUpperCase(fCapitals.data(), int32_t(fCapitals.size()));
+            // Small letters are small capitals; spaces go with what stands before them.
+            for (size_t from = 0, to = 0; from < part.size(); from = to) {
+                const bool small = capitals == 2 && part[from] != fCapitals[from];
+                while (to < part.size() && (capitals != 2 || IsSpace(part[to]) || (part[to] != fCapitals[to]) == small))
+                    to++;
+                if (to == from) to++;
+                AppendShaped(std::u16string_view(fCapitals).substr(from, to - from), position + int32_t(from),
+                             font.GetFont(small));
+            }
+        }
+        if (end < inText.size())
+            fAtoms.push_back({inPosition + int32_t(end) + 1, 0, kReturn, xVergoAtom::kReturn, true});
+        begin = end + 1;
+    }
+}
+
+void xVergoLineText::AppendShaped(std::u16string_view inText, int32_t inPosition, const platform::Font& inFont) {
+    if (inText.empty()) return;
+    fGlyphs.Shape(inText, inFont);
+    const std::span<const float> carets = fGlyphs.Carets();
+    const size_t first = fAtoms.size();
+    fAtoms.resize(first + inText.size());
+    for (size_t i = 0; i < inText.size(); i++)
+        fAtoms[first + i] = {inPosition + int32_t(i) + 1, std::abs(carets[i + 1] - carets[i]), inText[i],
+                             GetKind(inText[i]), true};
+}
+
+const xVergoTabRuler::Tab& xVergoTabRuler::AddTab(const xVergoFormat& inFormat) {
+    const xVergoProperties& properties = inFormat.properties;
+    const int32_t left = properties.GetTextLeft(fFirstLine);
+    const int32_t implicit =
+        properties.GetProperty(PROP_LEFT_INDENT) + (fFirstLine ? 0 : properties.GetProperty(PROP_FIRST_INDENT));
+    const double from = std::floor(left + fX);
+    const auto [stop, isDefault] =
+        inFormat.tabs.FindNextStop(from, fSettings.GetTextWidth(), implicit, fSettings.params.GetDefaultTabStop(from));
+    double end = stop.position - left;
+    if (stop.kind == xVergoTab::kBar)
+        end += properties.GetBorderWidth() / 2 + properties.GetProperty(PROP_BORDER_SPACING);
+    fTabs.push_back({stop, fX, std::max(end - fX, 0.0), isDefault});
+    fX = std::max(end, fX);
+    fYields = stop.kind == xVergoTab::kCentred || stop.kind == xVergoTab::kRight || stop.kind == xVergoTab::kDecimal;
+    return fTabs.back();
+}
+
+double xVergoTabRuler::GetYield(char16_t inChar, double inWidth) const {
+    const xVergoTab& stop = fTabs.back().stop;
+    if (stop.kind == xVergoTab::kDecimal && oldpack::gSystem && inChar == oldpack::gSystem->GetDecimalSeparator())
+        return 0;
+    return std::min(stop.kind == xVergoTab::kCentred ? inWidth / 2 : inWidth, fTabs.back().width);
+}
+
+void xVergoTabRuler::Add(char16_t inChar, double inWidth) {
+    if (!fYields) {
+        fX += inWidth;
+        return;
+    }
+    Tab& tab = fTabs.back();
+    const double yield = GetYield(inChar, inWidth);
+    fX += inWidth - yield;
+    tab.width -= yield;
+    fYields = tab.width > 0 && (yield > 0 || inWidth == 0);
+}

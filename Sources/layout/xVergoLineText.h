@@ -1,0 +1,109 @@
+// A part of a text as a row of atoms with widths: what lines are broken from, and what a line is laid out from. Both
+// take tabs from the same ruler.
+#pragma once
+
+#include "layout/xVergoLineBreaker.h"
+#include "text/xVergoTextCursor.h"
+
+#include <functional>
+
+struct xVergoAtom {
+    enum Kind : uint8_t {
+        kPlain,
+        kSpace,
+        kHyphen,     // a line may end behind it; so may it behind spaces and tabs
+        kSoftHyphen, // takes no room but at the end of a line
+        kTab,
+        kPicture,
+        kReturn,
+        kPageNumber, // is never parted, and adds nothing where it doesn't fit
+    };
+
+    int32_t end; // of it in the text
+    float width;
+    char16_t character; // of a return that a break holds, the break's tag
+    Kind kind;
+    bool counts; // completes a character: an object's last atom does
+};
+
+class xVergoLineText {
+public:
+    // What page-number objects show. Lines are broken with the widest number of a style.
+    using PageNumberText = std::function<std::u16string(uint32_t inFormat)>;
+
+    explicit xVergoLineText(const xVergoFontTable& inFonts, PageNumberText inPageNumber = GetWidestPageNumber)
+        : fFonts(inFonts), fPageNumber(std::move(inPageNumber)) {}
+
+    void Build(std::u16string_view inText, const std::shared_ptr<const xVergoFormat>& inFormat);
+
+    std::span<const xVergoAtom> GetAtoms() const { return fAtoms; }
+
+    // Atoms of one formatting, and that formatting, which is in force from a position on.
+    struct Run {
+        size_t firstAtom;
+        int32_t position;
+        std::shared_ptr<const xVergoFormat> format;
+        xVergoFont font;
+    };
+    std::span<const Run> GetRuns() const { return fRuns; }
+
+    struct Picture {
+        size_t atom;
+        int32_t height;
+    };
+    std::span<const Picture> GetPictures() const { return fPictures; }
+
+    static std::u16string GetWidestPageNumber(uint32_t inFormat);
+
+private:
+    void AppendText(std::u16string_view inText, int32_t inPosition);
+    void AppendShaped(std::u16string_view inText, int32_t inPosition, const platform::Font& inFont);
+    void AppendObject(const xVergoTextCursor& inCursor);
+    void ApplyProperty(int32_t inID, int32_t inValue, int32_t inEnd);
+    void CloseObject();
+
+    const xVergoFontTable& fFonts;
+    PageNumberText fPageNumber;
+    std::vector<xVergoAtom> fAtoms;
+    std::vector<Run> fRuns;
+    std::vector<Picture> fPictures;
+    std::shared_ptr<xVergoFormat> fOpenFormat; // of the last run, while no atom has it
+
+    int32_t fObjectEnd = 0; // of the object whose text is being read; 0: none
+    size_t fObjectAtom = 0; // its first
+    uint16_t fObjectTag = 0;
+
+    platform::GlyphRun fGlyphs;
+    std::u16string fCapitals;
+};
+
+// Places tabs, and what follows them, on one line. A centred, right or decimal tab gives way to the text after it for
+// as long as it has room.
+class xVergoTabRuler {
+public:
+    xVergoTabRuler(const xVergoLayoutSettings& inSettings, bool inFirstLine)
+        : fSettings(inSettings), fFirstLine(inFirstLine) {}
+
+    struct Tab {
+        xVergoTab stop;
+        double x, width;
+        bool isDefault;
+    };
+    const Tab& AddTab(const xVergoFormat& inFormat);
+    void Add(char16_t inChar, double inWidth);
+    double GetX() const { return fX; }                       // the width of the line so far
+    double GetXWith(char16_t inChar, double inWidth) const { // and with one more character
+        return fYields ? fX + inWidth - GetYield(inChar, inWidth) : fX + inWidth;
+    }
+
+    std::span<const Tab> GetTabs() const { return fTabs; }
+
+private:
+    double GetYield(char16_t inChar, double inWidth) const; // how much the last tab gives way
+
+    const xVergoLayoutSettings& fSettings;
+    std::vector<Tab> fTabs;
+    double fX = 0;
+    bool fFirstLine;
+    bool fYields = false;
+};

@@ -1,0 +1,46 @@
+#include "text/xVergoFontTable.h"
+
+#include "Platform/Fonts.h"
+
+#include <algorithm>
+
+using namespace oldpack;
+
+static const std::vector<platform::FontFamily>& GetInstalledFonts() {
+    static const std::vector<platform::FontFamily> fonts = platform::InstalledFonts();
+    return fonts;
+}
+
+void xVergoFontTable::ResetFontTable(const VString& inDefaultFont) {
+    fFonts.clear();
+    GetFontNumber(inDefaultFont);
+    fFonts.front().installed = true;
+}
+
+int32_t xVergoFontTable::GetFontNumber(const VString& inName) {
+    for (int32_t i = 0; i < CountFonts(); i++)
+        if (VText(fFonts[size_t(i)].name).CompareText(inName) == 0) return i + 1;
+    AddFont(inName);
+    return CountFonts();
+}
+
+void xVergoFontTable::AddFont(const VString& inName) {
+    const VText name(inName);
+    const std::u16string text(StStringChars(name).View());
+    const bool installed = std::ranges::any_of(
+        GetInstalledFonts(), [&](const auto& family) { return VText(family.name).CompareText(name) == 0; });
+    fFonts.push_back({text, platform::FontNumber(text), installed});
+}
+
+bool xVergoFontTable::GetFontName(int32_t inNumber, VString& outName) const {
+    outName.Clear();
+    if (inNumber < 1 || inNumber > CountFonts()) return false;
+    const Entry& font = fFonts[size_t(inNumber - 1)];
+    outName.FromUniChars(font.name.data(), 0, int32_t(font.name.size()));
+    return font.installed;
+}
+
+int16_t xVergoFontTable::GetFamily(int32_t inNumber) const {
+    const bool usable = inNumber >= 1 && inNumber <= CountFonts() && fFonts[size_t(inNumber - 1)].installed;
+    return fFonts[usable ? size_t(inNumber - 1) : 0].family;
+}

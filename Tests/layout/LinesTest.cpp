@@ -1,0 +1,130 @@
+#include "layout/xVergoPages.h"
+
+#include "text/xVergoTextOwner.h"
+
+#include <gtest/gtest.h>
+
+#include <random>
+
+struct Layout : testing::Test {
+    struct Text {
+        explicit Text(Layout& ioLayout)
+            : engine(ioLayout.owner), lines(ioLayout.settings, engine), pages(ioLayout.params, lines) {}
+        void Update() { pages.Update(lines.Update()); }
+
+        xVergoEngine engine;
+        xVergoLines lines;
+        xVergoPages pages;
+    };
+
+    Layout() {
+        params.paperRect = {0, 0, 340, 300};
+        params.leftMargin = params.rightMargin = 70;
+        params.topMargin = params.bottomMargin = 50;
+    }
+
+    void ExpectSame(const Text& inA, const Text& inB) {
+        ASSERT_EQ(inA.lines.GetNbLines(), inB.lines.GetNbLines());
+        xVergoLines::Place a = inA.lines.GetLine(0), b = inB.lines.GetLine(0);
+        for (; a; inA.lines.GetList().Next(a), inB.lines.GetList().Next(b)) ASSERT_TRUE(*a == *b) << a.index;
+        ASSERT_EQ(inA.pages.GetPageCount(), inB.pages.GetPageCount());
+        for (int32_t i = 0; i < inA.pages.GetPageCount(); i++)
+            ASSERT_TRUE(inA.pages.GetPage(i) == inB.pages.GetPage(i)) << i;
+    }
+
+    xVergoDocParams params;
+    xVergoFontTable fonts{oldpack::VStr<31>("Liberation Serif")};
+    xVergoLayoutSettings settings{params, fonts, true};
+    xVergoTextOwner owner;
+};
+
+TEST_F(Layout, LinesHoldTheTextWhole) {
+    const struct {
+        std::u16string text;
+        std::vector<std::pair<int32_t, int32_t>> lines; // characters and flags
+    } cases[] = {{u"", {{0, kFirstOfParagraph | kLastOfText}}},
+                 {u"ab\r", {{3, kFirstOfParagraph | kLastOfParagraph}, {0, kFirstOfParagraph | kLastOfText}}},
+                 {std::u16string(200, u'm'), {{21, kFirstOfParagraph | kBrokenAnywhere}}},
+                 {std::u16string(20, u'm') + u" mmm", {{21, kFirstOfParagraph | kBrokenAfterSpace}, {3, kLastOfText}}}};
+    for (const auto& [string, lines] : cases) {
+        Text text(*this);
+        text.engine.SetText(string);
+        text.Update();
+        EXPECT_TRUE(text.lines.CheckConsistency());
+        for (size_t i = 0; i < lines.size(); i++) {
+            const auto line = text.lines.GetLine(int32_t(i));
+            ASSERT_TRUE(line);
+            EXPECT_EQ(line->nbChars, lines[i].first) << i;
+            EXPECT_EQ(line->flags, lines[i].second) << i;
+        }
+    }
+}
+
+TEST_F(Layout, WhatChangedIsLaidOutAsIfAllWere) {
+    std::mt19937 random(7);
+    const auto makeText = [&](int32_t items) {
+        std::u16string text;
+        for (; items > 0; items--) switch (random() % 14) {
+            case 0: text += u'\r'; break;
+            case 1: AppendProperty(text, PROP_SIZE, 8 + int32_t(random() % 20)); break;
+            case 2: AppendProperty(text, PROP_LEFT_INDENT, int32_t(random() % 60)); break;
+            case 3:
+                AppendProperty(text, PROP_TAB, xVergoTab{int16_t(random() % 200), 0, uint8_t(random() % 6)}.ToValue());
+                break;
+            case 4: AppendTab(text); break;
+            case 5: AppendSoftHyphen(text); break;
+            case 6:
+                if (random() % 8 == 0) AppendBreak(text, random() % 2 ? kPageBreakObject : kColumnBreakObject);
+                break;
+            case 7: {
+                xVergoComputedObject object{.tag = kExpressionObject, .value = u"some value", .label = u"x"};
+                if (random() % 4 == 0) object.value += u"\rof two lines";
+                AppendProperty(object.value, PROP_HIGHLIGHT, 0);
+                object.AppendTo(text);
+                break;
+            }
+            default: text += std::u16string(1 + random() % 9, char16_t('a' + random() % 26)) + u' ';
+            }
+        return text;
+    };
+    for (const int16_t columns : {1, 2}) {
+        params.columnCount = columns;
+        Text text(*this);
+        text.engine.SetText(makeText(1500));
+        text.Update();
+        for (int round = 0; round < 250; round++) {
+            for (uint32_t edits = 1 + random() % 2; edits > 0; edits--) {
+                std::vector<int32_t> places{0};
+                for (auto cursor = text.engine.Walk(0, text.engine.GetDataSize()); cursor.Next();)
+                    places.push_back(cursor.GetEnd());
+                const size_t from = random() % places.size();
+                const size_t to = std::min(from + random() % 6, places.size() - 1);
+                text.engine.ReplaceData(places[from], places[to], makeText(int32_t(random() % 6)));
+            }
+            text.Update();
+            ASSERT_TRUE(text.lines.CheckConsistency());
+            Text whole(*this);
+            whole.engine.SetText(text.engine.GetData());
+            whole.Update();
+            ExpectSame(text, whole);
+            if (HasFatalFailure()) FAIL() << "in round " << round;
+        }
+    }
+}
+
+TEST_F(Layout, PagesAreFoundByTheirText) {
+    Text text(*this);
+    std::u16string string;
+    for (int i = 0; i < 100; i++) string += u"line\r";
+    text.engine.SetText(string);
+    text.Update();
+    ASSERT_GT(text.pages.GetPageCount(), 3);
+    const int32_t onPage = text.pages.GetPage(0).nbLines;
+    EXPECT_EQ(text.pages.FindPageOfLine(onPage * 5 - 1).page, 0);
+    const auto second = text.pages.FindPageOfLine(onPage * 5);
+    EXPECT_EQ(second.page, 1);
+    EXPECT_EQ(second.first.index, onPage);
+    EXPECT_EQ(text.pages.FindPageOfPosition(1, 0).first.before.characters, onPage * 5);
+    EXPECT_EQ(text.pages.FindPageOfChar(0), 1);
+    EXPECT_EQ(text.pages.FindPageOfChar(100000), text.pages.GetPageCount());
+}
