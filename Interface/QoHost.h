@@ -111,9 +111,28 @@ struct QoDrag {
     int32_t recordSize = 0;
 };
 
+// What happens to an area.
+enum QoAreaEvent : uint16_t {
+    kQoClick = 1,
+    kQoInitArea = 16,
+    kQoCloseArea = 17, // answered 0x7A in `message`: the area stays
+    kQoActivate = 21,
+    kQoDeactivate = 22,
+    kQoDrawDesign = 26,
+    kQoWheel = 39,
+    kQoPageChange = 71,
+    kQoEditProperties = 600,
+    kQoDisposeProperties = 601,
+    kQoRestoreArea = 602, // kQoInitArea with a saved state
+    kQoHasProperties = 603,
+    kQoQueryRoutine = 604, // answered with 604 in `message` and a number in `when`
+    kQoOpenDesign = 605,
+    kQoCloseDesign = 606,
+};
+
 // One event of an area. The area answers in `message` and `modifiers`, some events also in `when` and `where`.
 struct QoEventRecord {
-    uint16_t what = 0;
+    uint16_t what = 0; // QoAreaEvent
     int32_t message = 0;
     int32_t when = 0;
     QoPoint where;
@@ -350,10 +369,18 @@ enum QoPackageSelector : int32_t {
     kQoStartQuietly = -200,
     kQoEnd = -2,
     kQoEndQuietly = -220,
+    kQoCloseAreas = -4, // those that commands made
 };
 
-// The plug-in's one exported function. `params` is the start block, an area block, or the array of pointers to a
-// command's parameters; `slot` is where the host keeps the package between calls; `extra` points to the storage of a
+// What the last kind of call, a notice, carries. The first number of kQoCloseAreas is 1.
+struct QoNotice {
+    uint32_t number1 = 0;
+    int16_t number2 = 0;
+    uint32_t number3 = 0, number4 = 0;
+};
+
+// The plug-in's one exported function. `params` is the start block, an area block, the array of pointers to a command's
+// parameters, or a QoNotice; `slot` is where the host keeps the package between calls; `extra` points to the storage of a
 // command's result. Resources/Commands.txt lists the commands, and what the parameters of each kind point to.
 using QoPackexEntry = void (*)(int32_t selector, void* params, void** slot, void* extra);
 extern "C" void QoPackex(int32_t selector, void* params, void** slot, void* extra);

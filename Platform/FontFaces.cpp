@@ -65,7 +65,7 @@ static void FindScripts(FontFace& ioFace) {
         page.fill(FontFace::kOther);
         return page;
     }();
-    std::map<size_t, Page> pages{{0, none}};
+    std::map<size_t, Page> pages{{0, none}, {0x20, none}};
 
     hb_set_t* covered = hb_set_create();
     hb_face_collect_unicodes(hb_font_get_face(ioFace.font), covered);
@@ -76,6 +76,8 @@ static void FindScripts(FontFace& ioFace) {
     Page& latin = pages.at(0);
     std::fill(latin.begin(), latin.begin() + ' ', FontFace::kControl);
     std::fill(latin.begin() + 0x7F, latin.begin() + 0xA0, FontFace::kControl);
+
+    pages.at(0x20)[0x0B] = FontFace::kAnyScript; // what control characters are replaced by; it needs no glyph
 
     ioFace.scripts.fill(none.data());
     for (const auto& [number, page] : pages) ioFace.scripts[number] = (new Page(page))->data();

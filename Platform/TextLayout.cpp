@@ -53,6 +53,35 @@ const Font& Font::Get(int16_t inFamily, double inSize, uint8_t inStyle) {
     return fonts.emplace(key, Font(inFamily, key.size, inStyle)).first->second;
 }
 
+// The one script of a text that its font covers from left to right; kControl or kOther when it takes more to show it.
+static uint8_t ScriptOf(std::u16string_view inText, const FontFace& inFace) {
+    uint8_t script = FontFace::kAnyScript;
+    for (char16_t c : inText) {
+        const uint8_t own = inFace.ScriptOf(c);
+        if (own == FontFace::kAnyScript || own == script) continue;
+        if (script != FontFace::kAnyScript || own >= FontFace::kControl) return std::max(own, FontFace::kControl);
+        script = own;
+    }
+    return script;
+}
+
+// Valid until the next text is shaped.
+static hb_buffer_t* ShapeGlyphs(std::u16string_view inText, size_t inBegin, size_t inEnd, const FontFace& inFace,
+                                uint32_t inScript, bool inRightToLeft) {
+    static hb_buffer_t* const buffer = hb_buffer_create();
+    hb_buffer_clear_contents(buffer);
+    hb_buffer_add_utf16(buffer, reinterpret_cast<const uint16_t*>(inText.data()), int(inText.size()), unsigned(inBegin),
+                        int(inEnd - inBegin));
+    hb_buffer_set_direction(buffer, inRightToLeft ? HB_DIRECTION_RTL : HB_DIRECTION_LTR);
+    hb_buffer_set_script(buffer, hb_script_t(inScript));
+    hb_shape(inFace.font, buffer, nullptr, 0);
+    return buffer;
+}
+
+static double AdvanceOf(const hb_glyph_position_t& inPosition, const FontFace& inFace) {
+    return inPosition.x_advance ? inPosition.x_advance + inFace.boldness : 0;
+}
+
 void GlyphRun::Shape(std::u16string_view inText, const Font& inFont) {
     fFont = &inFont;
     fText.assign(inText);
@@ -61,53 +90,37 @@ void GlyphRun::Shape(std::u16string_view inText, const Font& inFont) {
     fCarets.resize(inText.size() + 1);
     fRightToLeft = false;
 
-    const uint8_t script = Prepare();
-    if (script == FontFace::kOther) {
+    const FontFace& face = inFont.Face();
+    if (inFont.fSymbols) ReadSymbols();
+    uint8_t script = ScriptOf(fText, face);
+    if (script >= FontFace::kControl) {
+        for (char16_t& c : fText)
+            if (face.ScriptOf(c) == FontFace::kControl) c = u'\u200B'; // takes no room
+        script = ScriptOf(fText, face);
+    }
+    if (script >= FontFace::kControl) {
         Itemise();
         return;
     }
-    fWidth = ShapePart(inFont.Face(), 0, inText.size(), ScriptTag(script), 0).width;
+    fWidth = ShapePart(face, 0, inText.size(), ScriptTag(script), 0).width;
     fCarets.back() = float(fWidth);
 }
 
-// Makes the text fit to be shown, and answers its one script when one part is enough for it.
-uint8_t GlyphRun::Prepare() {
-    if (const char16_t* symbols = fFont->fSymbols)
-        for (char16_t& c : fText) {
-            const char16_t code = c >= 0xF000 && c <= 0xF0FF ? c & 0xFF : c;
-            if (code <= 0xFF && symbols[code]) c = symbols[code];
-        }
-    const FontFace& face = fFont->Face();
-    uint8_t script = FontFace::kAnyScript;
+void GlyphRun::ReadSymbols() {
     for (char16_t& c : fText) {
-        const uint8_t own = face.ScriptOf(c);
-        if (own == FontFace::kAnyScript || own == script) continue;
-        if (own == FontFace::kControl)
-            c = u'\u200B'; // takes no room
-        else
-            script = script == FontFace::kAnyScript ? own : FontFace::kOther;
+        const char16_t code = c >= 0xF000 && c <= 0xF0FF ? c & 0xFF : c;
+        if (code <= 0xFF && fFont->fSymbols[code]) c = fFont->fSymbols[code];
     }
-    return script;
 }
 
 GlyphRun::Part& GlyphRun::ShapePart(const FontFace& inFace, size_t inBegin, size_t inEnd, uint32_t inScript,
                                     uint8_t inLevel) {
-    static hb_buffer_t* const buffer = hb_buffer_create();
     const bool rightToLeft = inLevel & 1;
-    hb_buffer_clear_contents(buffer);
-    hb_buffer_add_utf16(buffer, reinterpret_cast<const uint16_t*>(fText.data()), int(fText.size()), unsigned(inBegin),
-                        int(inEnd - inBegin));
-    hb_buffer_set_direction(buffer, rightToLeft ? HB_DIRECTION_RTL : HB_DIRECTION_LTR);
-    hb_buffer_set_script(buffer, hb_script_t(inScript));
-    hb_shape(inFace.font, buffer, nullptr, 0);
-
+    hb_buffer_t* buffer = ShapeGlyphs(fText, inBegin, inEnd, inFace, inScript, rightToLeft);
     unsigned count = 0;
     const hb_glyph_info_t* infos = hb_buffer_get_glyph_infos(buffer, &count);
     const hb_glyph_position_t* positions = hb_buffer_get_glyph_positions(buffer, nullptr);
     const double scale = fFont->fSize / inFace.unitsPerEm, scaleX = scale * inFace.stretch;
-    const auto advance = [&](unsigned i) {
-        return positions[i].x_advance ? positions[i].x_advance + inFace.boldness : 0;
-    };
 
     const size_t first = fGlyphs.size();
     fGlyphs.resize(first + count);
@@ -116,23 +129,28 @@ GlyphRun::Part& GlyphRun::ShapePart(const FontFace& inFace, size_t inBegin, size
     for (unsigned i = 0; i < count; i++) {
         glyphs[i] = {infos[i].codepoint, infos[i].cluster, float((pen + positions[i].x_offset) * scaleX),
                      float(-positions[i].y_offset * scale)};
-        pen += advance(i);
+        pen += AdvanceOf(positions[i], inFace);
     }
     const double width = pen * scaleX;
 
     // The same way again in the order of the text, from cluster to cluster.
     size_t cluster = inBegin;
-    double start = rightToLeft ? pen : 0, place = start;
+    double start = rightToLeft ? width : 0, place = start;
+    const double step = rightToLeft ? -scaleX : scaleX;
+    float* carets = fCarets.data();
     for (unsigned n = 0; n < count; n++) {
         const unsigned i = rightToLeft ? count - 1 - n : n;
-        if (infos[i].cluster != cluster) {
-            SpreadCluster(cluster, infos[i].cluster, start * scaleX, place * scaleX);
-            cluster = infos[i].cluster;
+        const size_t next = infos[i].cluster;
+        if (next != cluster) {
+            carets[cluster] = float(start);
+            if (next - cluster > 1) SpreadCluster(cluster, next, start, place);
+            cluster = next;
             start = place;
         }
-        place += rightToLeft ? -advance(i) : advance(i);
+        place += AdvanceOf(positions[i], inFace) * step;
     }
-    SpreadCluster(cluster, inEnd, start * scaleX, place * scaleX);
+    carets[cluster] = float(start);
+    SpreadCluster(cluster, inEnd, start, place);
 
     fParts.push_back(
         {&inFace, uint32_t(inBegin), uint32_t(inEnd), uint32_t(first), uint32_t(fGlyphs.size()), inLevel, 0, width});
@@ -148,10 +166,8 @@ static bool IsCaretPlace(std::u16string_view inText, size_t inOffset) {
            u_getIntPropertyValue(c, UCHAR_GRAPHEME_CLUSTER_BREAK) == U_GCB_OTHER;
 }
 
+// Places the carets inside a cluster.
 void GlyphRun::SpreadCluster(size_t inBegin, size_t inEnd, double inFrom, double inTo) {
-    if (inBegin == inEnd) return;
-    fCarets[inBegin] = float(inFrom);
-    if (inEnd - inBegin == 1) return;
     int places = 1;
     for (size_t i = inBegin + 1; i < inEnd; i++) places += IsCaretPlace(fText, i);
     int place = 0;
@@ -167,9 +183,19 @@ size_t GlyphRun::OffsetAt(double inX) const {
 }
 
 double MeasureText(std::u16string_view inText, const Font& inFont) {
-    static auto& run = *new GlyphRun;
-    run.Shape(inText, inFont);
-    return run.Width();
+    const FontFace& face = inFont.Face();
+    const uint8_t script = inFont.HasSymbols() ? FontFace::kOther : ScriptOf(inText, face);
+    if (script >= FontFace::kControl) {
+        static auto& run = *new GlyphRun;
+        run.Shape(inText, inFont);
+        return run.Width();
+    }
+    unsigned count = 0;
+    const hb_glyph_position_t* positions =
+        hb_buffer_get_glyph_positions(ShapeGlyphs(inText, 0, inText.size(), face, ScriptTag(script), false), &count);
+    double width = 0;
+    for (unsigned i = 0; i < count; i++) width += AdvanceOf(positions[i], face);
+    return width * (inFont.Size() / face.unitsPerEm * face.stretch);
 }
 
 } // namespace platform

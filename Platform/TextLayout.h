@@ -46,6 +46,7 @@ public:
     double Size() const { return fSize; }
     uint8_t Style() const { return fStyle; }
     const FontFace& Face() const { return *fFace; }
+    bool HasSymbols() const { return fSymbols; } // in place of letters
 
 private:
     friend class GlyphRun;
@@ -95,7 +96,7 @@ public:
     std::u16string_view Text() const { return fText; } // as drawn: control characters are U+200B
 
 private:
-    uint8_t Prepare();
+    void ReadSymbols();
     void Itemise();
     void PlaceParts();
     Part& ShapePart(const FontFace& inFace, size_t inBegin, size_t inEnd, uint32_t inScript, uint8_t inLevel);
@@ -110,6 +111,7 @@ private:
     bool fRightToLeft = false;
 };
 
+// The width alone, which is quicker.
 double MeasureText(std::u16string_view inText, const Font& inFont);
 
 // Draws a run with the source and the operator that the context has, its baseline beginning at a point. The scale

@@ -51,7 +51,7 @@ int16_t VPainter::GetFontLeading() { return WholePixels(GetFont().Metrics().lead
 int16_t VPainter::GetFontLineHeight() { return WholePixels(GetFontAscent() + GetFontDescent() + GetFontLeading()); }
 
 double VPainter::MeasureTextRun(std::u16string_view inText, double inScale) {
-    return inText.empty() ? 0 : Shape(inText, GetFont()).Width() * inScale;
+    return platform::MeasureText(inText, GetFont()) * inScale;
 }
 
 double VPainter::GetStringWidth(const VString& inText) { return MeasureTextRun(UniText(inText).View()); }

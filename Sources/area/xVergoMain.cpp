@@ -1,1 +1,169 @@
-#include "core/VObject.h"
+#include "area/xVergoMain.h"
+
+#include "document/xVergoDocument.h"
+#include "text/xVergoResults.h"
+#include "text/xVergoWordCharacters.h"
+
+#include "core/VScalars.h"
+#include "host/VEngine.h"
+#include "system/VResourceFile.h"
+#include "system/VSystem.h"
+
+#include <algorithm>
+
+using namespace oldpack;
+
+// String lists, counted from the resource base.
+constexpr int16_t kAlerts = 6, kErrorTexts = 22;
+constexpr int32_t kAreasClosedAlert = 16, kStackAlert = 18;
+
+constexpr int32_t kFirstError = 1000, kLastError = 1101;
+
+// What the options mean is the documents' business; those without a kind are theirs alone.
+enum class OptionKind { kNone, kFlag, kFlagAndText, kNumber };
+struct Option {
+    OptionKind kind = OptionKind::kNone;
+    int32_t initial = 0;
+};
+static constexpr std::array<Option, xVergoMain::kLastOption + 1> kOptions = {{
+    {OptionKind::kFlag, 1},      // 0
+    {OptionKind::kFlag, 1},      // 1
+    {OptionKind::kFlag, 1},      // 2
+    {},                          // 3
+    {},                          // 4
+    {OptionKind::kFlag, 1},      // 5
+    {OptionKind::kFlagAndText},  // 6
+    {OptionKind::kFlagAndText},  // 7
+    {OptionKind::kNumber, 170},  // 8
+    {OptionKind::kNumber, 80},   // 9
+    {OptionKind::kFlag, 1},      // 10
+    {OptionKind::kFlag, 1},      // 11
+    {OptionKind::kFlag},         // 12
+    {},                          // 13
+    {},                          // 14
+    {},                          // 15
+    {OptionKind::kFlag},         // 16
+    {OptionKind::kNumber, 3600}, // 17
+    {OptionKind::kFlag},         // 18
+}};
+
+static OptionKind KindOfOption(int32_t inOption) {
+    return inOption >= 0 && inOption <= xVergoMain::kLastOption ? kOptions[size_t(inOption)].kind : OptionKind::kNone;
+}
+
+bool xVergoMain::Init() {
+    std::ranges::transform(kOptions, fOptions.begin(), &Option::initial);
+    LoadSpellPreference();
+    SetWordCharacters(StResource(*gPlugInResFile, "UchA"_code, GetResourceBaseID()).Bytes());
+    return true;
+}
+
+int32_t xVergoMain::QueryAreaRoutine(int32_t inRoutine, QoAreaBlock&) { return inRoutine == 1 ? 12137 : 0; }
+
+void xVergoMain::AreasClosed(int32_t) { ShowAlert(kAreasClosedAlert); }
+
+void xVergoMain::ShowAlert(int32_t inIndex) const {
+    gSystem->AlertFromResource(*gPlugInResFile, GetResourceBaseID() + kAlerts, inIndex);
+}
+
+// ---- Options ----
+
+int32_t xVergoMain::GetOption(int32_t inOption, int16_t& outValue, VString& outText) const {
+    if (KindOfOption(inOption) == OptionKind::kNone) return kBadOption;
+    outValue = int16_t(fOptions[size_t(inOption)]);
+    if (inOption == 6) outText.FromString(fOptionTexts[0]);
+    return 0;
+}
+
+int32_t xVergoMain::SetOption(int32_t inOption, int32_t inValue, const VString& inText) {
+    const OptionKind kind = KindOfOption(inOption);
+    if (kind == OptionKind::kNone) return kBadOption;
+    const bool flag = int16_t(inValue) != 0;
+    fOptions[size_t(inOption)] = kind == OptionKind::kNumber ? inValue : flag;
+    if (kind == OptionKind::kFlagAndText) {
+        VString& text = fOptionTexts[inOption - 6];
+        text.ClearText(false);
+        if (flag) text.AppendString(inText);
+    }
+    return 0;
+}
+
+// A preference of one byte: whether words are checked as they are typed.
+constexpr VCode kSpellPreference = "Lspl"_code;
+
+void xVergoMain::LoadSpellPreference() {
+    VResourceFile* preferences = GetPreferencesFile();
+    if (!preferences) return;
+    if (!preferences->ResourceExists(kSpellPreference, GetResourceBaseID())) return SaveSpellPreference(false);
+    const StResource stored(*preferences, kSpellPreference, GetResourceBaseID());
+    fOptions[16] = stored.Size() && stored.Data()[0];
+}
+
+void xVergoMain::SaveSpellPreference(bool inSpellAsTyped) {
+    fOptions[16] = inSpellAsTyped;
+    VResourceFile* preferences = GetPreferencesFile();
+    if (!preferences) return;
+    const uint8_t data = inSpellAsTyped;
+    preferences->AddResource(kSpellPreference, GetResourceBaseID(), nullptr, &data, 1);
+    preferences->Save();
+}
+
+// ---- Areas, errors and methods ----
+
+static xVergoArea* AsVergoArea(VArea* inArea) { return dynamic_cast<xVergoArea*>(inArea); }
+
+xVergoDocument* xVergoMain::GetCurrentDocument() {
+    xVergoArea* area = AsVergoArea(FindArea(fCurrentArea));
+    return area ? &area->GetDocument() : nullptr;
+}
+
+xVergoDocument* xVergoMain::ResolveArea(QoAreaRef inArea) {
+    fCurrentArea = inArea;
+    xVergoDocument* document = GetCurrentDocument();
+    if (document) return document;
+    fCurrentArea = 0;
+    SetError(kNoSuchArea);
+    return nullptr;
+}
+
+void xVergoMain::SetError(int32_t inCode) {
+    if (xVergoDocument* document = GetCurrentDocument()) document->SetLastError(inCode);
+    if (!inCode || !fErrorMethod.CanRun() || !HasStackForMethod()) return;
+    VStr<255> text;
+    GetErrorText(inCode, text);
+    const VLong area(fCurrentArea), code(inCode);
+    fErrorMethod.Call({&area, &code, &text});
+}
+
+void xVergoMain::GetErrorText(int32_t inCode, VString& outText) const {
+    outText.ClearText(false);
+    if (inCode < kFirstError || inCode > kLastError) return;
+    gPlugInResFile->GetString(outText, GetResourceBaseID() + kErrorTexts, inCode - kFirstError + 1);
+}
+
+bool xVergoMain::HasStackForMethod() const {
+    constexpr int32_t kNeeded = 16000;
+    if (gEngine->GetFreeStack() >= kNeeded) return true;
+    ShowAlert(kStackAlert);
+    return false;
+}
+
+static uint8_t ToMacChar(UniChar inChar) {
+    uint8_t byte = 0;
+    VStr<1>(std::u16string_view(&inChar, 1)).ToBytes(&byte, 1, kMacChars);
+    return byte;
+}
+
+bool xVergoMain::CallEventMethod(QoAreaRef inArea, int16_t inEvent, int16_t inExtra) {
+    constexpr int16_t kKeyEvent = 0;
+    xVergoArea* area = AsVergoArea(FindArea(inArea));
+    xVergoMethod* method = area ? area->GetMethods().events.Find(inEvent) : nullptr;
+    if (!method) method = fMethods.events.Find(inEvent);
+    if (!method || !HasStackForMethod()) return false;
+
+    if (inEvent == kKeyEvent) inExtra = ToMacChar(UniChar(inExtra));
+    const VLong ref(inArea);
+    const VWord shift(gSystem->IsShiftKeyDown()), option(gSystem->IsOptionKeyDown()),
+        command(gSystem->IsCommandKeyDown()), event(inEvent), extra(inExtra);
+    return method->Ask({&ref, &shift, &option, &command, &event, &extra});
+}

@@ -13,6 +13,7 @@
 // xVergoGeometry.h, xVergoPageDrawing.h, xVergoDocumentProperties.h, xVergoNativeFile.h and others.
 #pragma once
 
+#include "document/xVergoCommandState.h"
 #include "document/xVergoDocInfos.h"
 #include "document/xVergoOwner.h"
 #include "document/xVergoPicturesInPage.h"
@@ -45,7 +46,7 @@ struct xVergoDocumentOptions {
     bool restoreZoom = false;                    // 18
 };
 
-class xVergoDocument : public oldpack::VObject, private xVergoTextOwner {
+class xVergoDocument : public oldpack::VObject, public xVergoCommandState, private xVergoTextOwner {
 public:
     explicit xVergoDocument(xVergoOwner* inOwner = nullptr);
     ~xVergoDocument() override;
@@ -160,13 +161,8 @@ public:
     void SetModified(bool inModified) { fModified = inModified; }
     void GetTitle(oldpack::VString& outTitle) const;
 
-    // A command of the host's language is at work on it, or several, one inside the other.
-    void BeginCommand() { fCommands++; }
-    void EndCommand() { fCommands--; }
-    bool IsInCommand() const { return fCommands > 0; }
-    int32_t GetLastError() const { return fLastError; } // of the last such command
-    void SetLastError(int32_t inCode) { fLastError = inCode; }
-    void SetStatusVariable(bool inStatus); // the host's, for a command
+    // The host's variables that commands set.
+    void SetStatusVariable(bool inStatus);
     void SetHostVariable(const oldpack::VValue& inValue);
 
     int64_t GetPictureCacheSize() const;
@@ -213,8 +209,6 @@ private:
     std::unique_ptr<oldpack::VFile> fFile;
     bool fFileOpen = false;
     bool fModified = false;
-    int32_t fCommands = 0;
-    int32_t fLastError = 0;
 };
 
 template <typename Visit>

@@ -1,0 +1,103 @@
+// The package's preferences and the resource files that areas share. Both lie in the host's folder.
+#include "core/VArrays.h"
+#include "host/VEngine.h"
+#include "host/VPackage.h"
+#include "system/VFile.h"
+#include "system/VFolder.h"
+#include "system/VMacResFile.h"
+
+#include "Platform/Bytes.h"
+
+#include <algorithm>
+#include <span>
+
+namespace oldpack {
+
+// Null for a name that no file can have, and for a file that is something else.
+static std::unique_ptr<VMacResFile> OpenResourceFileIn(const VFolder& inFolder, const VString& inName) {
+    VFile file(inFolder, inName);
+    if (!file.GetRef().IsSet()) return nullptr;
+    auto resources = std::make_unique<VMacResFile>(file.GetPathText(), true);
+    if (!resources->IsOpen()) return nullptr;
+    file.MakeWritable();
+    return resources;
+}
+
+// ---- Preferences ----
+
+VResourceFile* VPackage::GetPreferencesFile() {
+    if (!fPreferences) OpenPreferences();
+    return fPreferences.get();
+}
+
+static void CopyResources(VResourceFile& inSource, VResourceFile& ioTarget, VCode inType, int16_t inFirst,
+                          int16_t inLast) {
+    constexpr int16_t kAll = -1;
+    if (inFirst == kAll) ioTarget.RemoveAllResources(inType);
+    const auto ids = inSource.GetResourceIDs(inType);
+    for (const int16_t id : ids->GetElements()) {
+        if (inFirst != kAll && (id < inFirst || id > inLast)) continue;
+        const StResource resource(inSource, inType, id);
+        VStr<255> name;
+        inSource.GetResourceName(name, inType, id);
+        ioTarget.AddResource(inType, id, &name, resource.Data(), resource.Size());
+    }
+}
+
+// The description, named after the package, begins with its version; then come a count and, for each type of resources
+// that belongs into the preferences, the type and the first and last number.
+void VPackage::OpenPreferences() {
+    constexpr VCode kDescription = "XPRF"_code;
+    constexpr size_t kHeaderSize = 6, kEntrySize = 8;
+
+    VStr<255> fileName(fName);
+    fileName.AppendCString(" Prefs v11", kMacChars);
+    const std::unique_ptr<VFolder> folder = gEngine->GetHostFolder();
+    fPreferences = folder ? OpenResourceFileIn(*folder, fileName) : nullptr;
+    if (!fPreferences) return;
+
+    const StResource source(*gPlugInResFile, gPlugInResFile->GetResourceByNameString(kDescription, fName));
+    const std::span<const uint8_t> description = source.Bytes();
+    if (description.size() < kHeaderSize) return;
+    {
+        const StResource copied(*fPreferences, fPreferences->GetResourceByNameString(kDescription, fName));
+        if (copied.Size() >= 4 && platform::GetU32(copied.Data()) == platform::GetU32(description.data())) return;
+    }
+    fPreferences->RemoveNamedResource(kDescription, fName);
+    fPreferences->AddResource(kDescription, fPreferences->GetUniqueID(kDescription), &fName, description.data(),
+                              uint32_t(description.size()));
+    std::span<const uint8_t> entries = description.subspan(kHeaderSize);
+    for (int32_t count = platform::GetU16(&description[4]); count && entries.size() >= kEntrySize; count--) {
+        CopyResources(*gPlugInResFile, *fPreferences, platform::GetU32(&entries[0]), platform::GetI16(&entries[4]),
+                      platform::GetI16(&entries[6]));
+        entries = entries.subspan(kEntrySize);
+    }
+    fPreferences->Save();
+}
+
+// ---- Files of areas ----
+
+VResourceFile* VPackage::OpenPlugInResFile(int16_t inReference, const VString& inFolderName) {
+    const auto open = std::ranges::find(fPlugInResFiles, inReference, &PlugInResFileRec::reference);
+    if (open != fPlugInResFiles.end()) {
+        open->uses++;
+        return open->file.get();
+    }
+    const std::unique_ptr<VFolder> hostFolder = gEngine->GetHostFolder();
+    if (!hostFolder) return nullptr;
+    VFolder folder(hostFolder->GetRef().Child(inFolderName.CreateCFString()));
+    if (!folder.GetRef().IsSet()) return nullptr;
+    if (!folder.Exists()) folder.Create(false);
+    auto file = OpenResourceFileIn(folder, gEngine->GetHostText1());
+    if (!file) return nullptr;
+    return fPlugInResFiles.emplace_back(inReference, uint16_t(1), std::move(file)).file.get();
+}
+
+void VPackage::ReleasePlugInResFile(VResourceFile* inFile) {
+    const auto open =
+        std::ranges::find_if(fPlugInResFiles, [&](const auto& record) { return record.file.get() == inFile; });
+    if (!VCHECK(open != fPlugInResFiles.end())) return;
+    if (--open->uses == 0) fPlugInResFiles.erase(open);
+}
+
+} // namespace oldpack

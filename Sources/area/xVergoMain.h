@@ -1,0 +1,53 @@
+// The plug-in's package. It makes Vergo's areas, runs the commands of the host's language, and keeps what holds for all
+// documents: the options that new ones begin with, and the host's methods.
+#pragma once
+
+#include "area/xVergoArea.h"
+#include "host/VPackage.h"
+
+class xVergoMain : public oldpack::VPackage {
+public:
+    using VPackage::VPackage;
+
+    // Options that new documents begin with. Both answer 0, or kBadOption for a number that is none of them.
+    static constexpr int32_t kLastOption = 18;
+    int32_t GetOption(int32_t inOption, int16_t& outValue, oldpack::VString& outText) const;
+    int32_t SetOption(int32_t inOption, int32_t inValue, const oldpack::VString& inText);
+    int32_t GetOptionValue(int32_t inOption) const { return fOptions[size_t(inOption)]; }
+    void SaveSpellPreference(bool inSpellAsTyped); // for new documents, now and after the next start
+
+    // The area and document of the command that is running, or of the last one. A reference that names no area with a
+    // document is reported, and answers null.
+    xVergoDocument* ResolveArea(QoAreaRef inArea);
+    void ForgetArea() { fCurrentArea = 0; }
+    void SetError(int32_t inCode); // how it ended; 0 is success
+    void GetErrorText(int32_t inCode, oldpack::VString& outText) const;
+
+    // The host's methods for all areas.
+    xVergoMethod& GetErrorMethod() { return fErrorMethod; }
+    xVergoMethods& GetMethods() { return fMethods; }
+
+    // Tells the area's method of an event, or else the one for all areas. Answers what it answered.
+    bool CallEventMethod(QoAreaRef inArea, int16_t inEvent, int16_t inExtra);
+
+    // Whether the host has the stack left that a method needs; tells the user when it has not.
+    bool HasStackForMethod() const;
+
+protected:
+    bool Init() override;
+    void DoCommand(int32_t inNumber, void* const* inParams, void* outResult) override;
+    int32_t QueryAreaRoutine(int32_t inRoutine, QoAreaBlock& ioBlock) override;
+    void AreasClosed(int32_t inCount) override;
+    bool SwapResource(int32_t inDirection, oldpack::VCode inType, uint32_t inSize, void* ioData) override;
+
+private:
+    void LoadSpellPreference();
+    void ShowAlert(int32_t inIndex) const;
+    xVergoDocument* GetCurrentDocument();
+
+    std::array<int32_t, kLastOption + 1> fOptions{};
+    oldpack::VStr<255> fOptionTexts[2]; // of options 6 and 7
+    xVergoMethod fErrorMethod;
+    xVergoMethods fMethods;
+    QoAreaRef fCurrentArea = 0;
+};

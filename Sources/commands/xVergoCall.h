@@ -1,0 +1,50 @@
+// One call of a command by a program of the host's language: its parameters and its result, counted from 0. The kinds
+// are those of Resources/Commands.txt.
+#pragma once
+
+#include "core/VString.h"
+
+class xVergoMain;
+
+class xVergoCall {
+public:
+    xVergoCall(xVergoMain& inPackage, void* const* inParams, void* outResult)
+        : fPackage(inPackage), fParams(inParams), fResult(outResult) {}
+
+    xVergoMain& GetPackage() const { return fPackage; }
+
+    // What goes in.
+    int16_t GetInteger(int32_t inIndex) const { return Parameter<int16_t>(inIndex); }
+    bool GetFlag(int32_t inIndex) const { return GetInteger(inIndex) != 0; }
+    int32_t GetLong(int32_t inIndex) const { return Parameter<int32_t>(inIndex); } // also areas, pictures and handles
+    double GetReal(int32_t inIndex) const { return Parameter<double>(inIndex); }
+    oldpack::VText GetText(int32_t inIndex) const;
+
+    // What comes out.
+    void SetInteger(int32_t inIndex, int16_t inValue) const { Parameter<int16_t>(inIndex) = inValue; }
+    void SetLong(int32_t inIndex, int32_t inValue) const { Parameter<int32_t>(inIndex) = inValue; }
+    void SetReal(int32_t inIndex, double inValue) const { Parameter<double>(inIndex) = inValue; }
+    void SetText(int32_t inIndex, const oldpack::VString& inText) const;
+    void SetValue(int32_t inIndex, const oldpack::VValue& inValue) const; // an array or a pointer
+
+    // The result.
+    void AnswerLong(int32_t inValue) const { *static_cast<int32_t*>(fResult) = inValue; }
+    void AnswerReal(double inValue) const { *static_cast<double*>(fResult) = inValue; }
+    void AnswerText(const oldpack::VString& inText) const;
+
+    // Gives what comes out its first value, by a letter for each parameter from 1 on, and one for the result behind
+    // "=": 0 or an empty text for "i", "l", "r", "t" and "d", -1 for "I" and "L", the code for a missing area for "A".
+    // What
+    // "-" stands for is left alone.
+    void Preset(const char* inKinds) const;
+
+private:
+    template <typename T>
+    T& Parameter(int32_t inIndex) const {
+        return *static_cast<T*>(fParams[inIndex]);
+    }
+
+    xVergoMain& fPackage;
+    void* const* fParams;
+    void* fResult;
+};

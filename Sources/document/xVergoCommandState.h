@@ -1,0 +1,18 @@
+// What the commands of the host's language leave on a document. One of them can run others, on the same document too.
+#pragma once
+
+#include <cstdint>
+
+class xVergoCommandState {
+public:
+    void BeginCommand() { fCommands++; }
+    void EndCommand() { fCommands--; }
+    bool IsInCommand() const { return fCommands > 0; }
+
+    int32_t GetLastError() const { return fLastError; } // of the last command; 0 is success
+    void SetLastError(int32_t inCode) { fLastError = inCode; }
+
+private:
+    int32_t fCommands = 0;
+    int32_t fLastError = 0;
+};

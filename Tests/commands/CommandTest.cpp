@@ -1,0 +1,161 @@
+#include "Host/PlugIn.h"
+#include "area/xVergoArea.h"
+#include "area/xVergoMain.h"
+#include "support/Preferences.h"
+
+#include <gtest/gtest.h>
+
+using namespace oldpack;
+
+namespace {
+
+class BareArea : public VArea, public xVergoArea {
+public:
+    BareArea() : VArea(kOffscreenArea) {}
+    void HandleAreaEvent(QoAreaBlock&) override {}
+    void Close() override {}
+    xVergoDocument& GetDocument() override { throw std::logic_error("no test needs it"); }
+};
+
+// The package as host programs reach it, in the library of the test program.
+void Enter(int32_t inSelector, void* inParams, void** ioSlot, void* ioExtra) {
+    if (inSelector == kQoStart) *ioSlot = gPackage = new xVergoMain(*static_cast<QoStartBlock*>(inParams));
+    gPackage->Dispatch(inSelector, inParams, ioExtra);
+    if (inSelector == kQoEnd) delete std::exchange(gPackage, nullptr);
+}
+
+class CommandTest : public testing::Test {
+protected:
+    void Run(const std::string& inProgram) {
+        try {
+            host.GetLanguage().Run(inProgram);
+        } catch (const host::ProgramError& error) {
+            FAIL() << error.what();
+        }
+    }
+
+    xVergoMain& Package() { return static_cast<xVergoMain&>(*gPackage); }
+
+    Preferences preferences;
+    host::StandInHost& host = *host::StandInHost::Current();
+    host::PlugIn plugIn{host, Enter};
+};
+
+} // namespace
+
+TEST_F(CommandTest, FontsAndColours) {
+    Run(R"(
+        local number = GetFontNumber("No Such Font")
+        assert(GetFontName(number) == "No Such Font")
+        local names = GetFontList()
+        assert(#names > 0 and GetFontName(GetFontNumber(names[1])) == names[1])
+
+        assert(MakeColor(65535, 32768, 0) == 0xFF8000)
+        local red, green, blue = SplitColor(0xFF8000)
+        assert(red == 65280 and green == 32768 and blue == 0)
+    )");
+}
+
+TEST_F(CommandTest, WithoutAnAreaCommandsFailWithTheirFirstValues) {
+    Run(R"(
+        assert(GetErrorText(999) == "" and GetErrorText(1102) == "")
+        assert(#GetErrorText(1022) > 0)
+
+        local count = 0
+        function OnError(area, code, text)
+            assert(area == 0 and code == 1022 and text == GetErrorText(1022))
+            count = count + 1
+            GetSelection(4711) -- fails again, but nobody is told
+        end
+        SetErrorMethod("OnError")
+        assert(CmdGetErrorMethod(0) == "OnError")
+
+        assert(CmdFind(0, "text", 0, 0, 0) == -1)
+        assert(GetLastError(0) == 1022)
+        assert(CmdGetTextProperty(0, 8) == 0.0)
+        local kind, flag, target, label, parameter = CmdGetHyperlink(0)
+        assert(kind == -1 and flag == 0 and target == "" and label == "" and parameter == 0)
+        local info = table.pack(CmdGetDocumentInfo(0))
+        assert(info[1] == "" and info[6].year == 0 and info[10] == 0)
+        assert(count == 5, count)
+
+        SetErrorMethod("")
+        GetSelection(0)
+        assert(count == 5)
+        assert(NewOffscreenArea() == 0 and GetPageOfCharacter(0, 1) == 0 and GetPrintingPage() == 0)
+    )");
+}
+
+TEST_F(CommandTest, OptionsOfNewDocuments) {
+    Run(R"(
+        local function option(number)
+            local value, text = CmdGetOption(0, number)
+            return value, text
+        end
+        assert(option(8) == 170 and option(17) == 3600 and option(16) == 0)
+        CmdSetOption(0, 6, 1, "kept")
+        local flag, text = option(6)
+        assert(flag == 1 and text == "kept")
+        CmdSetOption(0, 6, 0, "dropped")
+        flag, text = option(6)
+        assert(flag == 0 and text == "")
+
+        SetOptions(0, 0, 0, 1, 1, 1)
+        assert(option(0) == 0 and option(1) == 1 and option(2) == 0)
+        SetOptions(0, 0, 2, 0, 0, -1)
+        assert(option(0) == 0 and option(2) == 0)
+
+        local codes = {}
+        function OnError(area, code) codes[#codes + 1] = code end
+        SetErrorMethod("OnError")
+        for _, number in ipairs{-1, 3, 13, 19} do
+            CmdSetOption(0, number, 1, "")
+            assert(option(number) == 0)
+        end
+        assert(#codes == 8 and codes[1] == 1089 and codes[8] == 1089)
+    )");
+    VStr<1> none;
+    int16_t low = 0;
+    EXPECT_EQ(Package().SetOption(8, 70000, none), 0);
+    EXPECT_EQ(Package().GetOption(8, low, none), 0);
+    EXPECT_EQ(low, int16_t(70000));
+    EXPECT_EQ(Package().GetOptionValue(8), 70000);
+    Package().SetOption(0, 65536, none);
+    EXPECT_EQ(Package().GetOptionValue(0), 0);
+}
+
+TEST_F(CommandTest, MethodsForAllAreasCanBeAskedFor) {
+    Run(R"(
+        CmdSetCommandMethod(0, "Command")
+        assert(CmdGetCommandMethod(0) == "Command")
+        for event = -2, 15 do SetEventMethod(0, event, "Event" .. event) end
+        for event, name in pairs{[-2] = "", [-1] = "Event-1", [10] = "Event10", [11] = "", [15] = ""} do
+            assert(CmdGetEventMethod(0, event) == name)
+        end
+    )");
+}
+
+TEST_F(CommandTest, EventsGoToTheFirstMethodThatIsFree) {
+    auto added = std::make_unique<BareArea>();
+    added->GetMethods().events[0].SetName(VStr<31>("Own"));
+    const QoAreaRef area = Package().AddArea(std::move(added));
+    Run("area = " + std::to_string(area) + R"(
+        called = {}
+        local function note(name)
+            return function(from, shift, option, command, event, extra)
+                called[#called + 1] = name .. event .. ":" .. extra
+                return from == area
+            end
+        end
+        Own, All = note "own", note "all"
+        SetEventMethod(0, -1, "All")
+    )");
+    EXPECT_TRUE(Package().CallEventMethod(area, 0, u'é'));
+    EXPECT_TRUE(Package().CallEventMethod(area, 5, 1));
+    EXPECT_FALSE(Package().CallEventMethod(0, 5, 0));
+    Run(R"(assert(table.concat(called, " ") == "own0:142 all5:1 all5:0", table.concat(called, " ")))");
+
+    host.GetServices().Offer(kQoFreeStack, [](QoCallExBlock& block) { block.param2 = 15999; });
+    EXPECT_FALSE(Package().CallEventMethod(area, 0, 1));
+    EXPECT_EQ(host.TakeAlerts().size(), 1);
+}
