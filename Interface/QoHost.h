@@ -372,7 +372,7 @@ enum QoPackageSelector : int32_t {
     kQoCloseAreas = -4, // those that commands made
 };
 
-// What the last kind of call, a notice, carries. The first number of kQoCloseAreas is 1.
+// What a notice carries: any call below 0 that neither starts nor ends. The first number of kQoCloseAreas is 1.
 struct QoNotice {
     uint32_t number1 = 0;
     int16_t number2 = 0;
@@ -380,7 +380,7 @@ struct QoNotice {
 };
 
 // The plug-in's one exported function. `params` is the start block, an area block, the array of pointers to a command's
-// parameters, or a QoNotice; `slot` is where the host keeps the package between calls; `extra` points to the storage of a
-// command's result. Resources/Commands.txt lists the commands, and what the parameters of each kind point to.
+// parameters, or a QoNotice; `slot` is where the host keeps the package between calls; `extra` points to the storage of
+// a command's result. Resources/Commands.txt lists the commands, and what the parameters of each kind point to.
 using QoPackexEntry = void (*)(int32_t selector, void* params, void** slot, void* extra);
 extern "C" void QoPackex(int32_t selector, void* params, void** slot, void* extra);

@@ -32,10 +32,9 @@ public:
     void AnswerReal(double inValue) const { *static_cast<double*>(fResult) = inValue; }
     void AnswerText(const oldpack::VString& inText) const;
 
-    // Gives what comes out its first value, by a letter for each parameter from 1 on, and one for the result behind
-    // "=": 0 or an empty text for "i", "l", "r", "t" and "d", -1 for "I" and "L", the code for a missing area for "A".
-    // What
-    // "-" stands for is left alone.
+    // Sets what comes out to its first value. A letter stands for each parameter from 1 on, and behind "=" one for the
+    // result: "i", "l", "r", "t" and "d" are 0 or empty, "I" and "L" are -1, "A" is the code for a missing area, and
+    // "-" leaves a parameter alone.
     void Preset(const char* inKinds) const;
 
 private:
