@@ -30,7 +30,7 @@ class VMemResFile;
 class VPrintSession;
 } // namespace oldpack
 
-// Options 0 to 18 of a document, by their numbers. New documents take them from the package.
+// Options 0 to 18 of a document, by their numbers. Areas give new documents those of the package.
 struct xVergoDocumentOptions {
     bool askToSave = true;      // 0
     bool previewOption = false; // 1
@@ -48,6 +48,7 @@ struct xVergoDocumentOptions {
 
 class xVergoDocument : public oldpack::VObject, public xVergoCommandState, private xVergoTextOwner {
 public:
+    // Without an owner nothing is recorded for undo, until GetUndo().Resume().
     explicit xVergoDocument(xVergoOwner* inOwner = nullptr);
     ~xVergoDocument() override;
 
@@ -71,8 +72,8 @@ public:
 
     // The chunks that are stored with it.
     oldpack::VMemResFile& GetContainer() { return *fContainer; }
-    const std::vector<uint8_t>& SaveContainer(); // as one image
-    bool LoadContainer(std::span<const uint8_t> inImage);
+    std::vector<uint8_t> SaveContainer();                 // as one image; empty when there is no memory for it
+    bool LoadContainer(std::span<const uint8_t> inImage); // false, and nothing has changed, for what is no image
 
     // The text that is edited. A header or footer is edited on a page: the one given, or the first that shows it.
     xVergoTextArea& GetCurrentArea() const { return *fCurArea; }
@@ -177,7 +178,13 @@ private:
     void BeginUndo(xVergoEngine& ioText) override;
     void EndUndo(xVergoEngine& ioText) override;
 
+    using Areas = std::array<std::unique_ptr<xVergoTextArea>, kAreaCount>;
+    Areas MakeAreas();
+    void LayOut(); // what has changed
+    void SetContainer(oldpack::VBlockID inBlock, std::unique_ptr<oldpack::VMemResFile> inContainer);
+
     int32_t PairFor(int32_t inPage) const; // 0, 2 or 4: for most pages, left pages, the first page
+    int32_t GetFirstPageOf(xVergoAreaNumber inNumber) const;
     void ShowHeaderOrFooter(xVergoAreaNumber inWhich, bool inShow);
     bool IsSilent() const; // no need to show anything
 
@@ -189,14 +196,14 @@ private:
     xVergoDocumentOptions fOptions;
     xVergoFontTable fFonts;
     oldpack::VRect fPrintableRect;
-    std::unique_ptr<oldpack::VPrintSession> fPrintSession;
+    std::shared_ptr<oldpack::VPrintSession> fPrintSession;
     oldpack::VBlockID fContainerBlock = 0;
-    std::unique_ptr<oldpack::VMemResFile> fContainer;
+    std::unique_ptr<oldpack::VMemResFile> fContainer; // over that block
     xVergoStyleSheets fStyleSheets;
     xVergoPicturesInPage fPicturesInPage;
 
     xVergoUndo fUndo;
-    std::array<std::unique_ptr<xVergoTextArea>, kAreaCount> fAreas;
+    Areas fAreas;
     xVergoPages fPages;
     xVergoTextArea* fCurArea;
     int32_t fCurAreaPage = 0;

@@ -1,0 +1,177 @@
+#include "document/xVergoDocument.h"
+
+#include "Platform/Fonts.h"
+#include "host/VEngine.h"
+#include "system/VFile.h"
+#include "system/VMemResFile.h"
+#include "system/VSystem.h"
+#include "text/xVergoResources.h"
+
+#include <algorithm>
+
+using namespace oldpack;
+
+static VStr<63> GetDefaultFont() {
+    VStr<63> name;
+    gPlugInResFile->GetString(name, GetResourceBase(), 0);
+    if (!gSystem->GetFontNames().Find(name)) gSystem->GetFontName(platform::kApplicationFont, name);
+    return name;
+}
+
+xVergoDocument::Areas xVergoDocument::MakeAreas() {
+    Areas areas;
+    xVergoTextOwner& owner = *this;
+    for (int32_t i = 0; i < kAreaCount; i++)
+        areas[size_t(i)] = std::make_unique<xVergoTextArea>(
+            xVergoAreaNumber(i), xVergoLayoutSettings{fParams, fFonts, i == kBody}, owner, fUndo);
+    return areas;
+}
+
+xVergoDocument::xVergoDocument(xVergoOwner* inOwner)
+    : fOwner(inOwner), fFonts(GetDefaultFont()), fStyleSheets(fContainer, fFonts), fPicturesInPage(*this), fUndo(*this),
+      fAreas(MakeAreas()), fPages(fParams, fAreas[kBody]->lines), fCurArea(fAreas[kBody].get()) {
+    if (!fOwner) fUndo.Suspend();
+    fParams.paperRect = fPrintableRect = {0, 0, 595, 841};
+    MakeEmpty(false);
+}
+
+xVergoDocument::~xVergoDocument() { SetContainer(0, nullptr); }
+
+void xVergoDocument::MakeEmpty(bool inKeepFile) {
+    fParams.Reset();
+    fInfos.Reset();
+    fFonts.ResetFontTable(GetDefaultFont());
+    const VBlockID block = gMemory->NewHandle();
+    SetContainer(block, std::make_unique<VMemResFile>(block, true));
+    if (!inKeepFile) SetFile(nullptr, false);
+    fSelectionReversed = false;
+
+    fUndo.Clear();
+    for (const auto& area : fAreas) area->engine.MakeEmpty();
+    SelectBodyArea();
+    UpdateMeasuring();
+}
+
+// ---- Its container ----
+
+void xVergoDocument::SetContainer(VBlockID inBlock, std::unique_ptr<VMemResFile> inContainer) {
+    fContainer = std::move(inContainer);
+    if (fContainerBlock) gMemory->DisposeHandle(fContainerBlock);
+    fContainerBlock = inBlock;
+}
+
+std::vector<uint8_t> xVergoDocument::SaveContainer() {
+    if (fContainer->Save()) return {};
+    const VBlockLock image(fContainerBlock);
+    return {image.Bytes().begin(), image.Bytes().end()};
+}
+
+bool xVergoDocument::LoadContainer(std::span<const uint8_t> inImage) {
+    if (inImage.size() > UINT32_MAX) return false;
+    const VBlockID block = gMemory->NewHandleFromData(inImage.data(), uint32_t(inImage.size()));
+    if (!block) return false;
+    auto container = std::make_unique<VMemResFile>(block, false);
+    if (!container->IsOpen()) {
+        container = nullptr;
+        gMemory->DisposeHandle(block);
+        return false;
+    }
+    SetContainer(block, std::move(container));
+    return true;
+}
+
+// ---- The current text ----
+
+int32_t xVergoDocument::PairFor(int32_t inPage) const {
+    if (fParams.IsFirstPageSpecial(inPage)) return kFirstHeader - kDefaultHeader;
+    return fParams.leftRightDifferent && inPage % 2 ? kLeftHeader - kDefaultHeader : 0;
+}
+
+int32_t xVergoDocument::GetFirstPageOf(xVergoAreaNumber inNumber) const {
+    if (inNumber == kLeftHeader || inNumber == kLeftFooter) return 1;
+    if (inNumber > kDefaultFooter || !fParams.firstPageSpecial) return 0;
+    return fParams.leftRightDifferent ? 2 : 1;
+}
+
+void xVergoDocument::SetCurrentArea(xVergoAreaNumber inNumber, int32_t inPage) {
+    fCurArea = &GetArea(inNumber);
+    if (inNumber != kBody) fCurAreaPage = inPage >= 0 ? inPage : GetFirstPageOf(inNumber);
+}
+
+// ---- Laying out ----
+
+void xVergoDocument::EndUpdate() {
+    if (fUpdates == 1) LayOut();
+    fUpdates--;
+}
+
+void xVergoDocument::LayOut() {
+    for (const auto& area : fAreas) {
+        const xVergoLines::Change change = area->lines.Update();
+        if (area->number == kBody) fPages.Update(change);
+    }
+}
+
+void xVergoDocument::UpdateMeasuring() {
+    for (const auto& area : fAreas) area->lines.Rebuild();
+    fPages.Paginate(0);
+}
+
+// ---- What its texts ask ----
+
+std::unique_ptr<xVergoExpression> xVergoDocument::LoadExpression(std::span<const uint8_t>, bool) { return nullptr; }
+
+int32_t xVergoDocument::GetPageNumber(const xVergoEngine& inText, int32_t inPosition, bool inCount) const {
+    if (inCount) return fPages.GetPageCount();
+    const auto area = std::ranges::find_if(fAreas, [&](const auto& a) { return &a->engine == &inText; });
+    const int32_t page = area == fAreas.begin()    ? fPages.FindPageOfLine(inPosition).page
+                         : area->get() == fCurArea ? fCurAreaPage
+                                                   : GetFirstPageOf((*area)->number);
+    return page + fParams.firstPageNumber;
+}
+
+void xVergoDocument::ShowAlert(int32_t inIndex) { ShowPlugInAlert(inIndex); }
+
+void xVergoDocument::BeginUndo(xVergoEngine& ioText) {
+    for (const auto& area : fAreas)
+        if (&area->engine == &ioText && area.get() != fCurArea) SetCurrentArea(area->number);
+    BeginUpdate();
+}
+
+void xVergoDocument::EndUndo(xVergoEngine&) { EndUpdate(); }
+
+// ---- Its file and the host ----
+
+void xVergoDocument::SetFile(std::unique_ptr<VFile> inFile, bool inOpen) {
+    if (fFile && fFile->IsOpen()) fFile->Close(false);
+    fFile = std::move(inFile);
+    fFileOpen = inOpen;
+    fModified = false;
+}
+
+void xVergoDocument::GetTitle(VString& outTitle) const {
+    outTitle.ClearText(false);
+    if (fOptions.hasTitle) return outTitle.AppendString(fOptions.title);
+    if (fFileOpen) return fFile->GetFullName(outTitle);
+    if (fOwner) fOwner->GetAreaName(outTitle);
+    if (outTitle.IsEmpty()) GetPlugInText(kLabelTexts, 21, outTitle);
+}
+
+void xVergoDocument::SetStatusVariable(bool inStatus) {
+    if (IsInCommand()) gEngine->SetStatusVariable(inStatus);
+}
+
+void xVergoDocument::SetHostVariable(const VValue& inValue) {
+    constexpr int32_t documentVariable = 4;
+    if (IsInCommand()) gEngine->SetVariableFromResource(documentVariable, inValue);
+}
+
+std::function<void(int32_t)> xVergoDocument::NewProgress(int32_t inMessage, int32_t inTotal) {
+    return fOwner && !IsSilent() ? fOwner->NewProgress(inMessage, inTotal) : nullptr;
+}
+
+void xVergoDocument::ClearPictureCaches() {
+    for (const auto& area : fAreas) area->engine.ClearPictureCache();
+}
+
+bool xVergoDocument::IsSilent() const { return IsInCommand() && fOwner && fOwner->IsOffscreen(); }

@@ -1,0 +1,19 @@
+// The plug-in's own texts and data, which its resources number from a base.
+#pragma once
+
+#include "core/VString.h"
+
+int16_t GetResourceBase();
+
+// Lists of strings, by their distance from the base. Their entries count from 1; a missing one is empty.
+enum xVergoStringList : int16_t {
+    kUndoTexts = 4,
+    kStatusTexts = 5,
+    kAlertTexts = 6,
+    kLabelTexts = 10,
+    kStyleSheetTexts = 12,
+    kProgressTexts = 19,
+    kErrorTexts = 22,
+};
+void GetPlugInText(int16_t inList, int32_t inItem, oldpack::VString& outText);
+void ShowPlugInAlert(int32_t inItem);
