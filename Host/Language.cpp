@@ -183,12 +183,32 @@ void Language::MakeHostTable() {
 }
 
 void Language::ShowAlert(std::u16string_view text) {
+    Ask([&](lua_State* lua) {
+        PushText(lua, text);
+        lua_setfield(lua, -2, "text");
+    });
+}
+
+bool Language::Ask(const Fields& fill, const Fields& read) {
     lua_State* lua = State();
-    if (lua_getfield(lua, LUA_REGISTRYINDEX, "answer") == LUA_TNIL) return lua_pop(lua, 1);
-    lua_createtable(lua, 0, 1);
-    PushText(lua, text);
-    lua_setfield(lua, -2, "text");
-    Guard([&] { Call(lua, 1, 0); });
+    const int top = lua_gettop(lua);
+    if (lua_getfield(lua, LUA_REGISTRYINDEX, "answer") == LUA_TNIL) {
+        lua_settop(lua, top);
+        return true;
+    }
+    lua_newtable(lua);
+    fill(lua);
+    lua_pushvalue(lua, -1);
+    lua_insert(lua, top + 1); // one stays below the function, to be read again
+    bool accepted = false;
+    Guard([&] {
+        Call(lua, 1, 1);
+        accepted = !lua_isboolean(lua, -1) || lua_toboolean(lua, -1);
+        lua_pop(lua, 1);
+        if (accepted && read) read(lua);
+    });
+    lua_settop(lua, top);
+    return accepted;
 }
 
 // ---- Methods ----

@@ -3,7 +3,8 @@
 //
 //   host.readFile(path), host.writeFile(path, bytes)
 //   host.idle(ticks)          lets that much time pass
-//   host.answer(function)     is asked by each alert, with a table that has its `text`; nil asks nobody
+//   host.answer(function)     is asked by each alert and dialog, with a table that has its `text` or its settings,
+//                             which it may change; answering false cancels; nil asks nobody
 #pragma once
 
 #include "Host/LuaValues.h"
@@ -27,6 +28,10 @@ public:
 
     bool SetVariable(const std::string& name, const HostValue& value); // false without a table of variables
     void ShowAlert(std::u16string_view text);
+    // Asks the program's answer function, with a table that `fill` puts its fields into and `read` reads again. False
+    // when the function answers false.
+    using Fields = std::function<void(lua_State*)>;
+    bool Ask(const Fields& fill, const Fields& read = {});
 
     // A function in C++, global or of a table ("host.idle"). It is given the number of its arguments and answers that
     // of its results; it may throw a ProgramError.

@@ -71,14 +71,6 @@ Processes::Processes(Services& services) {
     services.Offer(kQoIsProcessAborted, [this](QoCallExBlock& block) { block.flag1 = fCurrent->aborted; });
     services.Offer(kQoEndProcess, [](QoCallExBlock&) {});
     services.Offer(kQoFreeStack, [this](QoCallExBlock& block) { block.param2 = FreeStack(); });
-
-    services.Offer(kQoClaimPrinter, [this](QoCallExBlock& block) {
-        while (PrinterOwner() && PrinterOwner() != Current()) Yield();
-        block.param1 = PrinterOwner();
-        fPrinterOwner = Current();
-    });
-    services.Offer(kQoGetPrinterOwner, [this](QoCallExBlock& block) { block.param1 = PrinterOwner(); });
-    services.Offer(kQoEndPrinting, [this](QoCallExBlock&) { fPrinterOwner = 0; });
 }
 
 Processes::~Processes() = default;
@@ -109,8 +101,6 @@ Processes::Process* Processes::Find(QoProcess process) const {
     const auto found = std::ranges::find(fProcesses, process, [](const auto& each) { return each->number; });
     return found == fProcesses.end() ? nullptr : found->get();
 }
-
-QoProcess Processes::PrinterOwner() const { return fPrinterOwner && Find(fPrinterOwner) ? fPrinterOwner : 0; }
 
 // The first one after the current that is awake; when none is, the one to wake next, once its time has come. When
 // nobody is left who could wake another, one that was suspended goes on.

@@ -35,14 +35,12 @@ private:
     static void Body();
     Process* Find(QoProcess process) const; // 0 is the current one
     Process* Next() const;                  // whose turn it is
-    QoProcess PrinterOwner() const;
     void SwitchTo(Process& process);
     void Reap();
 
     std::vector<std::unique_ptr<Process>> fProcesses; // the first is the host itself
     Process* fCurrent;
     QoProcess fLastNumber = 1;
-    QoProcess fPrinterOwner = 0;
 };
 
 } // namespace host

@@ -18,8 +18,8 @@ static platform::ResourceFileRef OpenResources(const Setup& setup, const char* n
 
 // The plug-in finds its own resources as the current file.
 StandInHost::StandInHost(const Setup& setup)
-    : fDatabase(setup.database), fOwnResources(OpenResources(setup, "Host.rsrc")),
-      fPlugInResources(OpenResources(setup, "Vergo.rsrc")) {
+    : fPrinting(fServices, fValues, fProcesses, fLanguage, setup.hasPrinter), fDatabase(setup.database),
+      fOwnResources(OpenResources(setup, "Host.rsrc")), fPlugInResources(OpenResources(setup, "Vergo.rsrc")) {
     if (gHost) throw std::logic_error("there is one host at a time");
     fStartBlock.version = int16_t(setup.version);
     fStartBlock.call = [](int16_t selector, QoCallBlock* block) {
@@ -74,8 +74,7 @@ void StandInHost::OfferStartup(const Setup& setup) {
 void StandInHost::OfferAbsentServices() {
     for (const auto selector : {kQoGetConverterTables, kQoGetKeyboards, kQoGetKeyboardsObject, kQoSetKeyboards})
         fServices.Offer(selector, [](QoCallExBlock& block) { block.error = -1; });
-    for (const auto selector : {kQoGetSpellingService, kQoGetPrintSession})
-        fServices.Offer(selector, [](QoCallExBlock&) {});
+    fServices.Offer(kQoGetSpellingService, [](QoCallExBlock&) {});
 }
 
 void StandInHost::Complain() {

@@ -7,6 +7,7 @@
 
 #include "Host/Database.h"
 #include "Host/Language.h"
+#include "Host/Printing.h"
 #include "Host/Processes.h"
 #include "Host/Services.h"
 #include "Host/Values.h"
@@ -24,6 +25,7 @@ struct Setup {
     std::string program;       // the file of the program that runs, when there is one
     std::string folder;        // where the resource files lie; empty: beside this executable
     bool opensTargets = false; // URLs and documents, with the desktop's programs
+    bool hasPrinter = false;   // the system's, for jobs that no file is named for
 };
 
 class StandInHost {
@@ -59,6 +61,7 @@ private:
     Values fValues{fServices};
     Processes fProcesses{fServices};
     Language fLanguage{fServices, fValues, fProcesses};
+    Printing fPrinting;
     Database fDatabase;
     platform::ResourceFileRef fOwnResources, fPlugInResources;
     std::vector<std::u16string> fAlerts, fOpened;

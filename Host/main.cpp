@@ -8,12 +8,14 @@
 constexpr const char* kUsage = "qohost [--database FILE] program.lua [arguments]\n";
 
 // Without a program that answers them, alerts are for whoever reads the error output.
-constexpr const char* kShowAlerts = "host.answer(function(alert) io.stderr:write(alert.text, '\\n') end)";
+constexpr const char* kShowAlerts =
+    "host.answer(function(alert) if alert.text then io.stderr:write(alert.text, '\\n') end end)";
 
 int main(int count, char** values) {
     std::span<char*> arguments(values + 1, values + count);
     host::Setup setup;
     setup.opensTargets = true;
+    setup.hasPrinter = true;
     if (arguments.size() > 1 && std::string_view(arguments[0]) == "--database") {
         setup.database = arguments[1];
         arguments = arguments.subspan(2);

@@ -1,11 +1,13 @@
 #include "Platform/Settings.h"
 
 #include "Platform/Locale.h"
+#include "Platform/Papers.h"
 
 #include <unicode/uchar.h>
 #include <unicode/udat.h>
 #include <unicode/udatpg.h>
 #include <unicode/uloc.h>
+#include <unicode/ulocdata.h>
 #include <unicode/unum.h>
 
 namespace platform {
@@ -53,8 +55,16 @@ static DateOrder OrderOf(const std::u16string& inPattern) {
     return month < year ? DateOrder::kDayMonthYear : DateOrder::kDayYearMonth;
 }
 
-Settings SettingsOfLocales(const std::string& inNumbers, const std::string& inDates) {
+static int16_t PaperOf(const std::string& inLocale) {
+    UErrorCode error = U_ZERO_ERROR;
+    int32_t height = 0, width = 0; // in millimetres
+    ulocdata_getPaperSize(ToICU(inLocale).c_str(), &height, &width, &error);
+    return height == 279 ? kLetterPaper : kA4Paper;
+}
+
+Settings SettingsOfLocales(const std::string& inNumbers, const std::string& inDates, const std::string& inPaper) {
     Settings settings;
+    settings.paper = PaperOf(inPaper);
     UErrorCode error = U_ZERO_ERROR;
     const icu::LocalUNumberFormatPointer numbers(
         unum_open(UNUM_DECIMAL, nullptr, 0, ToICU(inNumbers).c_str(), nullptr, &error));
@@ -81,7 +91,7 @@ Settings SettingsOfLocales(const std::string& inNumbers, const std::string& inDa
 }
 
 static Settings& Current() {
-    static Settings settings = SettingsOfLocales(LocaleFor("LC_NUMERIC"), LocaleFor("LC_TIME"));
+    static Settings settings = SettingsOfLocales(LocaleFor("LC_NUMERIC"), LocaleFor("LC_TIME"), LocaleFor("LC_PAPER"));
     return settings;
 }
 

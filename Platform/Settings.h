@@ -1,5 +1,5 @@
-// How this machine's user writes numbers, dates and times, and how fast their hand is. From the environment's locale,
-// whether its data are installed or not; without one, as in the United States.
+// How this machine's user writes numbers, dates and times, on which paper they print, and how fast their hand is.
+// From the environment's locale, whether its data are installed or not; without one, as in the United States.
 #pragma once
 
 #include <cstdint>
@@ -26,6 +26,8 @@ struct Settings {
     std::u16string morning = u"AM";
     std::u16string evening = u"PM";
 
+    int16_t paper = 1; // its number in Papers.h
+
     int32_t doubleClickTicks = 30;
     int32_t caretBlinkTicks = 32;
     int32_t systemFontSize = 12;
@@ -35,7 +37,7 @@ struct Settings {
 const Settings& CurrentSettings();
 void SetSettings(const Settings& inSettings);
 
-// What a locale ("de_DE.UTF-8") says of numbers and of dates; each may be another one.
-Settings SettingsOfLocales(const std::string& inNumbers, const std::string& inDates);
+// What a locale ("de_DE.UTF-8") says of numbers, dates and paper; each may be another one.
+Settings SettingsOfLocales(const std::string& inNumbers, const std::string& inDates, const std::string& inPaper);
 
 } // namespace platform

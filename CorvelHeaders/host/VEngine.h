@@ -11,6 +11,10 @@
 #include <memory>
 #include <optional>
 
+namespace platform {
+class PrintJob;
+}
+
 namespace oldpack {
 
 class VFolder;
@@ -50,6 +54,11 @@ public:
     // host's own print job is to be used.
     bool AcquireHostPrinter(bool inStartJob, bool& outHostJob);
     void ReleaseHostPrinter();
+    platform::PrintJob* GetHostPrintJob(); // null while the host itself doesn't print
+    // Where a job goes whose document asks for a destination (see VPrinting.h). An empty path is the printer; false when
+    // there is no such way out.
+    bool GetPrintFile(int32_t inDestination, const VString& inPath, VString& outPath);
+    void BeginPrintDialog();
 
     // Folders and documents.
     std::unique_ptr<VFolder> GetHostFolder(); // of the preferences

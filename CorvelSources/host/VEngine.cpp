@@ -57,17 +57,6 @@ void VEngine::PauseTicks(int32_t inTicks, QoProcess inProcess) {
 
 QoProcess VEngine::CurrentProcessNumber() { return Ask(kQoCurrentProcess).param1; }
 
-bool VEngine::AcquireHostPrinter(bool inStartJob, bool& outHostJob) {
-    const QoCallExBlock answer = Ask(inStartJob ? kQoClaimPrinter : kQoGetPrinterOwner);
-    const bool hostPrints = inStartJob && VCode(answer.param4) == "PJOB"_code;
-    const bool isOwner = answer.param1 == CurrentProcessNumber();
-    outHostJob = hostPrints || isOwner;
-    if (inStartJob) return hostPrints || !isOwner;
-    return answer.param1 == 0;
-}
-
-void VEngine::ReleaseHostPrinter() { Ask(kQoEndPrinting); }
-
 int32_t VEngine::StringToTime(const VString& inText) {
     QoCallExBlock block;
     inText.ToUniChars(block.name, 83);

@@ -22,7 +22,7 @@ TEST(Settings, FollowTheLocaleAndAreAmericanWithoutOne) {
     };
     for (const auto& c : cases) {
         SCOPED_TRACE(c.locale);
-        const Settings s = SettingsOfLocales(c.locale, c.locale);
+        const Settings s = SettingsOfLocales(c.locale, c.locale, c.locale);
         EXPECT_EQ((std::u16string{s.decimalSeparator, s.thousandsSeparator, s.dateSeparator, s.timeSeparator}),
                   c.separators);
         EXPECT_EQ(s.dateOrder, c.order);
