@@ -181,11 +181,22 @@ private:
     using Areas = std::array<std::unique_ptr<xVergoTextArea>, kAreaCount>;
     Areas MakeAreas();
     void LayOut(); // what has changed
+
+    // What the views show that is no longer so: a part of the document, from top to bottom.
+    struct Band {
+        int32_t top = 0, bottom = INT32_MAX;
+    };
+    void MarkToRedraw(const Band& inBand);
+    void MarkLines(int32_t inFirst, int32_t inLast); // of the body
+    void MarkChange(const xVergoLines::Change& inChange);
+    void MarkSelection();
+    void RedrawViews(xVergoRedraw inWhen);
     void SetContainer(oldpack::VBlockID inBlock, std::unique_ptr<oldpack::VMemResFile> inContainer);
 
     int32_t PairFor(int32_t inPage) const; // 0, 2 or 4: for most pages, left pages, the first page
     int32_t GetFirstPageOf(xVergoAreaNumber inNumber) const;
     void ShowHeaderOrFooter(xVergoAreaNumber inWhich, bool inShow);
+    void SetZoneShown(bool inHeader, bool inFirstPage, bool inShow);
     bool IsSilent() const; // no need to show anything
 
     xVergoOwner* fOwner;
@@ -209,7 +220,14 @@ private:
     int32_t fCurAreaPage = 0;
 
     int32_t fUpdates = 0;
-    std::optional<oldpack::VRect> fToRedraw; // in points, as pages lie in views; an empty one: everything
+    std::optional<Band> fToRedraw;
+    struct ShownSelection {
+        xVergoAreaNumber area = kBody;
+        int32_t start = 0, end = 0;
+        bool operator==(const ShownSelection&) const = default;
+    };
+    ShownSelection fShownSelection;
+    xVergoDocParams fShownParams; // by the rulers
     CaretPosition fCaretPosition;
     bool fSelectionReversed = false;
 

@@ -6,14 +6,23 @@
 
 #include "document/xVergoDocument.h"
 
-// The line of a place in the current text.
+constexpr int32_t kPageGap = 4, kStripGap = 3; // in page view, in normal view
+
+// The line of a place in the current text. A header or footer stands on the page given, or on that on which it is
+// edited.
 struct xVergoLineSpot {
     xVergoLines::Place line;
     int32_t page = 0, column = 0;
     int32_t lineInColumn = 0;
-    int32_t left = 0, top = 0; // of the text area; of the line
+    double left = 0; // of the text area
+    int32_t top = 0; // of the line
 };
-xVergoLineSpot LocateLine(const xVergoDocument& inDocument, int32_t inPosition);
+xVergoLineSpot LocateLine(const xVergoDocument& inDocument, int32_t inPosition, int32_t inPage = -1);
+xVergoLineSpot LocateBodyLine(const xVergoDocument& inDocument,
+                              const xVergoLines::Place& inLine); // any text may be current
+xVergoLineSpot LocateOnPage(const xVergoDocument& inDocument, int32_t inPosition,
+                            int32_t inPage = -1); // from the paper's corner, whatever views show
+xVergoLineLayout Measure(const xVergoDocument& inDocument, const xVergoLineSpot& inSpot);
 
 // What lies at a point of the document. Outside the current text nothing is hit, or the text there becomes the current
 // one.

@@ -25,8 +25,8 @@ public:
 
     virtual void SetContentSize(int32_t inWidth, int32_t inHeight) = 0;
     virtual void Redraw(xVergoRedraw inWhen) = 0;
-    virtual void RedrawPart(const oldpack::VRect& inPart, xVergoRedraw inWhen) = 0; // in its content
-    virtual void ScrollToCaret() = 0;
+    virtual void RedrawBand(int32_t inTop, int32_t inBottom,
+                            xVergoRedraw inWhen) = 0; // of its content, in all its width
 
     // The splitter around it.
     virtual void ShowRulers(bool inHorizontal, bool inVertical) = 0;
@@ -36,7 +36,7 @@ public:
 };
 
 struct xVergoCaretPlace {
-    double x, y, height; // in the views' content
+    double x, y, height; // in the views' content, x from where pages begin
     bool slanted;
 };
 
@@ -58,9 +58,10 @@ public:
     virtual void PageSetupChanged() = 0; // host programs are told
     virtual void TitleChanged() = 0;
     virtual void SetMinimumSize(int32_t inWidth, int32_t inHeight) = 0;
-    virtual void Invalidate() = 0;                               // all of it, not only the views
-    virtual void ShowCaret(const xVergoCaretPlace* inPlace) = 0; // null hides it
-    virtual void SetPendingScroll() = 0;                         // to the caret, soon
+    virtual void Invalidate() = 0;                                   // all of it, not only the views
+    virtual void ShowCaret(const xVergoCaretPlace* inPlace) = 0;     // null hides it
+    virtual void ScrollToCaret(const xVergoCaretPlace& inPlace) = 0; // in the view that has the focus
+    virtual void ScheduleSpellCheck() = 0;                           // of the paragraph, when typing pauses
 
     // Its bars. Tool bars are counted from 0; -1 is the menu tool bar, -2 the status bar.
     static constexpr int32_t kMenuToolBar = -1, kStatusBar = -2;

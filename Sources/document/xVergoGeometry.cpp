@@ -1,0 +1,80 @@
+#include "document/xVergoGeometry.h"
+
+using namespace oldpack;
+
+int32_t GetPageTop(const xVergoDocument& inDocument, int32_t inPage) {
+    return kPageGap + inPage * (inDocument.GetParams().paperRect.height + kPageGap);
+}
+
+xVergoPageNumbers GetPageNumbers(const xVergoDocument& inDocument, int32_t inPage) {
+    return {inPage + inDocument.GetParams().firstPageNumber, inDocument.GetPages().GetPageCount()};
+}
+
+VPoint GetDocumentSize(const xVergoDocument& inDocument) {
+    const xVergoDocParams& params = inDocument.GetParams();
+    const int32_t pages = inDocument.GetPages().GetPageCount();
+    return {params.GetViewContentWidth(),
+            params.viewMode == xVergoDocParams::kPageView
+                ? GetPageTop(inDocument, pages)
+                : inDocument.GetArea(kBody).lines.GetTotalHeight() + pages * kStripGap + 2 * kPageGap};
+}
+
+int32_t GetAreaTextWidth(const xVergoDocument& inDocument, xVergoAreaNumber inArea) {
+    return inDocument.GetParams().GetTextWidth(inArea != kBody);
+}
+
+bool FitsInCurrentArea(const xVergoDocument& inDocument, int32_t inHeight) {
+    const xVergoDocParams& params = inDocument.GetParams();
+    const int32_t page = inDocument.GetCurrentAreaPage();
+    if (inDocument.IsBodyCurrent()) return true;
+    if (inDocument.IsHeaderCurrent()) return inHeight < params.GetHeaderBodyTop(page) - params.GetHeaderTop(page);
+    return inHeight < params.GetFooterBodyBottom(page) - params.GetFooterBottom(page);
+}
+
+static xVergoLineSpot LocateInBody(const xVergoDocument& inDocument, const xVergoLines::Place& inLine) {
+    const xVergoDocParams& params = inDocument.GetParams();
+    const auto [page, column, first] = inDocument.GetPages().FindPageOfLine(inLine.before.units);
+    return {.line = inLine,
+            .page = page,
+            .column = column,
+            .lineInColumn = inLine.index - first.index,
+            .left = double(params.GetColumnLeft(page, column)),
+            .top = params.GetTopMargin(page) + inLine.before.height - first.before.height};
+}
+
+static xVergoLineSpot LocateInZone(const xVergoDocument& inDocument, const xVergoLines::Place& inLine, int32_t inPage) {
+    const xVergoDocParams& params = inDocument.GetParams();
+    const int32_t zone = inDocument.IsHeaderCurrent() ? params.GetHeaderTop(inPage)
+                                                      : params.paperRect.height - params.GetFooterBodyBottom(inPage);
+    return {.line = inLine,
+            .page = inPage,
+            .lineInColumn = inLine.index,
+            .left = double(params.GetPageLeftMargin(inPage)),
+            .top = zone + inLine.before.height};
+}
+
+xVergoLineSpot LocateOnPage(const xVergoDocument& inDocument, int32_t inPosition, int32_t inPage) {
+    const xVergoLines::Place line = inDocument.GetLines().FindLine(inPosition);
+    return inDocument.IsBodyCurrent()
+               ? LocateInBody(inDocument, line)
+               : LocateInZone(inDocument, line, inPage >= 0 ? inPage : inDocument.GetCurrentAreaPage());
+}
+
+static xVergoLineSpot PutIntoView(const xVergoDocument& inDocument, xVergoLineSpot inSpot) {
+    const xVergoDocParams& params = inDocument.GetParams();
+    if (params.viewMode == xVergoDocParams::kPageView) {
+        inSpot.top += GetPageTop(inDocument, inSpot.page);
+    } else {
+        inSpot.left = params.GetViewTextLeft() / params.zoom; // the same pixel at every zoom
+        inSpot.top = kPageGap + inSpot.page * kStripGap + inSpot.line.before.height;
+    }
+    return inSpot;
+}
+
+xVergoLineSpot LocateLine(const xVergoDocument& inDocument, int32_t inPosition, int32_t inPage) {
+    return PutIntoView(inDocument, LocateOnPage(inDocument, inPosition, inPage));
+}
+
+xVergoLineSpot LocateBodyLine(const xVergoDocument& inDocument, const xVergoLines::Place& inLine) {
+    return PutIntoView(inDocument, LocateInBody(inDocument, inLine));
+}
