@@ -70,6 +70,7 @@ public:
     bool WriteHostDocument(const VString& inName, VCode inKind, VCode inCreator, VBlockID inBlock);
     bool HostDocumentExists(const VString& inName);
     bool CheckHostDocumentName(const VString& inName);
+    bool CheckHostDocumentName(VResourceFile& inFile, int16_t inList, int32_t inIndex); // false for an empty entry
     void OpenURL(const VString& inTarget, bool inIsURL);
 
     // Times, dates and display formats.

@@ -70,6 +70,12 @@ bool VEngine::CheckHostDocumentName(const VString& inName) {
     return Ask(kQoCheckDocumentName, NamedBlock(inName)).param2 == 1;
 }
 
+bool VEngine::CheckHostDocumentName(VResourceFile& inFile, int16_t inList, int32_t inIndex) {
+    VStr<255> name;
+    inFile.GetString(name, inList, inIndex);
+    return !name.IsEmpty() && CheckHostDocumentName(name);
+}
+
 void VEngine::OpenURL(const VString& inTarget, bool inIsURL) {
     QoCallBlock block;
     StringToHostText(&inTarget, block.textValue);
