@@ -4,6 +4,8 @@
 #include "core/VScalars.h"
 #include "core/VString.h"
 
+#include <array>
+
 namespace oldpack {
 class VResourceFile;
 }
@@ -21,4 +23,7 @@ public:
     oldpack::VStr<255> title, subject, author, company;
     oldpack::VText notes;
     bool locked = false;
+
+private:
+    std::array<oldpack::VString*, 5> GetTexts() { return {&title, &subject, &author, &company, &notes}; }
 };

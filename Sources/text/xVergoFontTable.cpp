@@ -1,6 +1,8 @@
 #include "text/xVergoFontTable.h"
 
 #include "Platform/Fonts.h"
+#include "core/VArrays.h"
+#include "text/xVergoChunks.h"
 
 #include <algorithm>
 
@@ -15,6 +17,7 @@ void xVergoFontTable::ResetFontTable(const VString& inDefaultFont) {
     fFonts.clear();
     GetFontNumber(inDefaultFont);
     fFonts.front().installed = true;
+    fDefaultFamily = fFonts.front().family;
 }
 
 int32_t xVergoFontTable::GetFontNumber(const VString& inName) {
@@ -42,5 +45,32 @@ bool xVergoFontTable::GetFontName(int32_t inNumber, VString& outName) const {
 
 int16_t xVergoFontTable::GetFamily(int32_t inNumber) const {
     const bool usable = inNumber >= 1 && inNumber <= CountFonts() && fFonts[size_t(inNumber - 1)].installed;
-    return fFonts[usable ? size_t(inNumber - 1) : 0].family;
+    return usable ? fFonts[size_t(inNumber - 1)].family : fDefaultFamily;
+}
+
+// The names, as an array of texts.
+constexpr VCode kTag = "wFNT"_code, kVersion = "0100"_code;
+
+bool xVergoFontTable::WriteFontTable(VResourceFile& ioContainer) const {
+    return WriteChunk(ioContainer, kTag, 0, [&](VStream& stream) {
+        VArrayString names;
+        for (const Entry& font : fFonts) names.AppendString(VText(font.name));
+        WriteHead(stream, kTag, kVersion);
+        names.WriteToStream(stream);
+    });
+}
+
+bool xVergoFontTable::ReadFontTable(VResourceFile& inContainer) {
+    VArrayString names;
+    const bool read = ReadChunk(inContainer, kTag, 0, [&](VStream& stream) {
+        return ReadHead(stream, kTag, kVersion) && names.ReadFromStream(stream) == VE_OK;
+    });
+    if (!read || names.GetCount() == 0) return false;
+    fFonts.clear();
+    VText name;
+    for (int32_t i = 1; i <= names.GetCount(); i++) {
+        names.GetString(name, nullptr, i);
+        AddFont(name);
+    }
+    return true;
 }

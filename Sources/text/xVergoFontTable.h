@@ -1,5 +1,6 @@
 // The fonts of a document. Text has font numbers: places in this table, from 1, which stay valid for as long as the
-// document lives. The first is the document's default font, and stands in for fonts that are not installed.
+// document lives. The first is the document's default font. The one that was given to the table stands in for fonts
+// that are not installed.
 #pragma once
 
 #include "core/VString.h"
@@ -24,8 +25,7 @@ public:
     int16_t GetFamily(int32_t inNumber) const;
 
     bool WriteFontTable(oldpack::VResourceFile& ioContainer) const;
-    bool
-    ReadFontTable(oldpack::VResourceFile& inContainer); // false, and nothing has changed: there is none, or damaged
+    bool ReadFontTable(oldpack::VResourceFile& inContainer); // false, and nothing has changed: none, or damaged
 
 private:
     struct Entry {
@@ -36,4 +36,5 @@ private:
     void AddFont(const oldpack::VString& inName);
 
     std::vector<Entry> fFonts;
+    int16_t fDefaultFamily = 0;
 };

@@ -12,7 +12,10 @@ public:
 
     // Whether applying it sets a property; PROP_TAB stands for all tab stops. Character style sheets give no more than
     // the look of characters.
-    bool Gives(int32_t inID) const;
+    bool Gives(int32_t inID) const {
+        return states[inID] &&
+               (isParagraph ? inID != PROP_HIGHLIGHT && inID != PROP_STYLE_SHEET : inID < PROP_HIGHLIGHT);
+    }
 
     bool Write(oldpack::VStream& ioStream) const;
     bool Read(oldpack::VStream& ioStream); // stops at the first part that can't be read

@@ -2,6 +2,7 @@
 // big-endian and read in either order; what lies in memory is never stored as it is.
 #pragma once
 
+#include "text/xVergoChunks.h"
 #include "text/xVergoFormat.h"
 #include "text/xVergoTextOwner.h"
 
@@ -9,8 +10,6 @@
 #include <span>
 #include <string>
 #include <vector>
-
-enum class xVergoByteOrder : uint8_t { kBig, kLittle };
 
 // Exchange data: the text with all its blocks. None: the blocks don't fit together.
 std::vector<uint8_t> EncodeExchangeText(std::u16string_view inText);
@@ -33,7 +32,3 @@ struct xVergoDecodedText {
 // expressions are computed anew, or left as they are when there is nobody to ask.
 xVergoDecodedText DecodeDocumentText(std::span<const uint8_t> inBytes, xVergoByteOrder inOrder, int32_t inVersion,
                                      const xVergoTextLimits& inLimits, xVergoTextOwner* inOwner);
-
-// Reads a tag in either byte order and switches the stream to it. False: another tag.
-bool ReadTag(oldpack::VStream& ioStream, oldpack::VCode inTag);
-bool ReadTag(oldpack::VStream& ioStream, oldpack::VCode inTag, xVergoByteOrder& outOrder);

@@ -1,0 +1,101 @@
+#include "text/xVergoChunks.h"
+#include "text/xVergoStyleSheet.h"
+
+#include <gtest/gtest.h>
+
+using namespace oldpack;
+
+static std::vector<uint8_t> Bytes(std::string_view inHex) {
+    std::vector<uint8_t> bytes;
+    for (size_t i = 0; i < inHex.size(); i += 2)
+        if (inHex[i] == ' ')
+            i--;
+        else
+            bytes.push_back(uint8_t(std::stoi(std::string(inHex.substr(i, 2)), nullptr, 16)));
+    return bytes;
+}
+
+template <typename Part>
+static std::vector<uint8_t> Store(const Part& inPart) {
+    return WriteToMemory([&](VStream& stream) { inPart.Write(stream); });
+}
+
+template <typename Part>
+static bool Load(std::span<const uint8_t> inBytes, Part& outPart) {
+    return ReadFromMemory(inBytes, [&](VStream& stream) { return outPart.Read(stream); });
+}
+
+TEST(StoredProperties, HaveLengthsInTwentiethsOfAPoint) {
+    xVergoProperties properties;
+    properties.SetProperty(PROP_LEFT_INDENT, 33);
+    properties.SetProperty(PROP_BACK_COLOR, -1);
+    std::vector<uint8_t> bytes = Store(properties);
+    ASSERT_EQ(bytes.size(), 8u + 1 + 18 * 4 + 1 + 16 * 4);
+    EXPECT_EQ(std::vector(bytes.begin() + 94, bytes.begin() + 98), Bytes("00 00 02 94"));
+
+    bytes[97] += 11;
+    xVergoProperties read;
+    read.SetProperty(PROP_BOLD, 1);
+    ASSERT_TRUE(Load(bytes, read));
+    EXPECT_EQ(read, properties);
+
+    bytes[7]++;
+    EXPECT_FALSE(Load(bytes, read));
+    EXPECT_EQ(read, xVergoProperties());
+}
+
+TEST(StoredStates, LeaveWhatTheyDoNotKnow) {
+    std::vector<uint8_t> bytes = Bytes("77535454 30313031 00000046");
+    bytes.resize(12 + 70, 1);
+    xVergoPropertiesStates states;
+    EXPECT_TRUE(ReadFromMemory(bytes, [&](VStream& stream) { return states.Read(stream) && stream.DoGetPos() == 77; }));
+    EXPECT_EQ(states, xVergoPropertiesStates(true));
+}
+
+TEST(StoredTabs, AreReadInAllVersionsAndBothOrders) {
+    const struct {
+        const char* bytes;
+        bool read;
+    } cases[] = {
+        {"77544142 30313032 00000002 00000294 2E03 00000014 0001", true},
+        {"42415477 32303130 02000000 94020000 2E03 14000000 0001", true},
+        {"77544142 30313031 00000002 0021 2E03 0001 0001", true},
+        {"77544142 30313033 00000000", false},          // a later version
+        {"77544142 30313032 FFFFFFFF", false},          // no count
+        {"77544142 30313032 00000002 00000294", false}, // cut
+    };
+    for (const auto& [bytes, read] : cases) {
+        xVergoTabs tabs;
+        EXPECT_EQ(Load(Bytes(bytes), tabs), read) << bytes;
+        ASSERT_EQ(tabs.GetCount(), read ? 2 : 0) << bytes;
+        if (!read) continue;
+        EXPECT_EQ(tabs.GetTab(0), (xVergoTab{1, 0, xVergoTab::kLeft})) << bytes;
+        EXPECT_EQ(tabs.GetTab(1), (xVergoTab{33, '.', xVergoTab::kRight})) << bytes;
+        EXPECT_EQ(Store(tabs), Bytes("77544142 30313032 00000002 00000014 0001 00000294 2E03")) << bytes;
+    }
+}
+
+TEST(StoredStyleSheet, ReadsBackWholeOrStopsWhereItIsDamaged) {
+    xVergoStyleSheet styleSheet;
+    styleSheet.isParagraph = false;
+    styleSheet.shortcut = 'b';
+    styleSheet.format.properties.SetProperty(PROP_BOLD, 1);
+    styleSheet.states[PROP_BOLD] = true;
+    styleSheet.format.tabs.AddTab({.position = 72});
+    styleSheet.fontName.FromCString("Courier", kMacChars);
+
+    std::vector<uint8_t> bytes = Store(styleSheet);
+    xVergoStyleSheet read;
+    ASSERT_TRUE(Load(bytes, read));
+    EXPECT_EQ(read.format, styleSheet.format);
+    EXPECT_EQ(read.states, styleSheet.states);
+    EXPECT_EQ(read.shortcut, 'b');
+    EXPECT_EQ(read.fontName.ToUTF8(), "Courier");
+    EXPECT_TRUE(read.Gives(PROP_BOLD));
+
+    for (size_t size = 0; size < bytes.size(); size++) EXPECT_FALSE(Load(std::span(bytes).first(size), read));
+    bytes[12 + 146 + 11] = 60; // fewer states than there are
+    read.Init();
+    EXPECT_FALSE(Load(bytes, read));
+    EXPECT_TRUE(read.fontName.IsEmpty());
+}
