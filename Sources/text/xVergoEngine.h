@@ -87,7 +87,7 @@ public:
     int32_t GetSelectionDataStart() const { return fSelection.dataStart; }
     int32_t GetSelectionDataEnd() const { return fSelection.dataEnd; }
     bool SelectionEndsParagraph() const { return fSelection.endsParagraph; }
-    bool SelectionEndsWithBreak() const;
+    bool SelectionEndsWithBreak() const { return fSelection.endsWithBreak; }
     bool IsPictureSelected() const { return fSelection.isPicture; }
     bool HasObjectInSelection(uint16_t inTag) const;
 
@@ -142,7 +142,9 @@ public:
     int32_t InsertSoftHyphen();
     int32_t InsertBreak(uint16_t inTag);
     int32_t InsertObject(std::u16string_view inBlock); // one object block
-    int32_t InsertText(std::u16string_view inText);    // styled text
+    // Styled text. Properties at its start hold from its first character on, and when it ends a paragraph, also for the
+    // one that it begins in. What follows keeps its own.
+    int32_t InsertText(std::u16string_view inText);
     int32_t RemoveCellMarks();
     void ConvertSelectionCharset(int32_t inFrom, int32_t inTo);
 
@@ -188,28 +190,43 @@ private:
         int32_t paragraphDataStart = 0, paragraphDataEnd = 0;
         int32_t wordStart = 0, wordEnd = 0;
         int32_t paragraphEnds = 1, breaks = 0;
-        int32_t blocksAfter = 0; // units of paragraph blocks behind the paragraph end that closes it
-        bool endsParagraph = false;
+        bool endsParagraph = false, endsWithBreak = false;
         bool inLastParagraph = true; // no paragraph end follows
         bool isPicture = false;
         bool trailingSpace = false;
     };
 
-    // What a walk from the start of the text knows at some place: later walks go on from the last one before their aim.
+    // What a walk from the start of the text knows when it has passed some characters. One that is kept every so often
+    // saves later walks the way to its place.
     struct Checkpoint {
-        int32_t position, character;
-        int32_t paragraphPosition, paragraphStart, wordStart;
+        static constexpr int32_t kDistance = 4096; // in characters
+
+        int32_t position = 0, character = 0;
+        int32_t paragraphPosition = 0, paragraphStart = 0, wordStart = 0;
         xVergoFormat start;   // as fStart
         xVergoFormat running; // the paragraph part of the paragraph it stands in
+
+        void PassText(std::u16string_view inText);
+        void PassObject(uint16_t inTag, int32_t inEnd);
+        void EndParagraph();
     };
 
     bool ChangeData(int32_t inFrom, int32_t inTo, std::u16string_view inText);
     void ResetSelection();
     void WalkTo(int32_t inCharacter);
+    void WalkSelection();
     void ScanAfterSelection();
-    int32_t WriteTypingProperties();
-    int32_t WriteParagraphBlocks(int32_t inPosition, const xVergoFormat& inFrom, const xVergoFormat& inTo);
-    int32_t RemoveBlocks(int32_t inID, int32_t inValue, int32_t inFrom, int32_t inTo, bool inEveryTab);
+    bool ExtendWord(std::u16string_view inText);
+    bool SelectRuns(int32_t inFirst, int32_t inLast, int32_t inFirstID, int32_t inLastID);
+    void SelectWholeCharacters();
+    void SelectAgain();
+
+    // The properties from a number on that stand directly at a place; answers where they end.
+    int32_t ApplyBlocksAt(int32_t inPosition, int32_t inFirstID, xVergoFormat& ioFormat) const;
+    int32_t ReplaceBlocks(int32_t inID, const xVergoTab* inTab, int32_t inFrom, int32_t inTo,
+                          std::u16string_view inAtStart, std::u16string_view inAtEnd);
+    int32_t ReplaceSelection(std::u16string_view inText);
+    int32_t Insert(std::u16string_view inText, bool inSelect);
 
     xVergoTextOwner& fOwner;
     xVergoUndo* fUndo;

@@ -3,55 +3,101 @@
 #include "text/xVergoEngine.h"
 #include "text/xVergoTextOwner.h"
 
-#include <new>
+#include <algorithm>
 
-xVergoUndo::Selection xVergoUndo::GetSelection(const xVergoEngine& inText) {
-    return {inText.GetSelectionStart(), inText.GetSelectionEnd()};
+enum : int32_t { kOperationFailedAlert = 1, kHistoryLostAlert = 2 };
+
+// Spelling marks are no step of their own: they go with the action before them. So does what was changed outside all
+// actions.
+bool xVergoUndo::Action::IsSpelling() const { return kind == kPropertyAction && subkind == PROP_SPELL_MARK; }
+
+// Sizes are those of records with the text at hand and enough around it to be read from both ends.
+static int64_t GetRecordSize(std::u16string_view inText) {
+    return inText.empty() ? 0 : 24 + 2 * int64_t(inText.size());
 }
 
+int64_t xVergoUndo::Action::GetSize() const {
+    int64_t size = 48;
+    for (const Change& change : changes) size += GetRecordSize(change.removed) + GetRecordSize(change.inserted);
+    return size;
+}
+
+// Recording.
+
 void xVergoUndo::BeginAction(xVergoEngine& inText, int32_t inKind, int32_t inSubkind) {
-    if (inKind != kPropertyAction || inSubkind != PROP_SPELL_MARK) fOwner.SetModified();
-    if (fSuspended) return;
-    const Selection selection = GetSelection(inText);
-    const bool goesOn = fState == kPending && inKind == kTypingAction && fActions.back().text == &inText &&
-                        selection.start == selection.end && fActions.back().after == selection;
-    if (!goesOn) {
-        fActions.resize(fPosition);
-        fActions.push_back({&inText, inKind, inSubkind, selection, selection, {}, fGroup, fGroupKind});
-        fPosition++;
-    }
-    const std::vector<Change>& changes = fActions.back().changes;
-    fMark = {changes.size(), changes.empty() ? 0 : changes.back().inserted.size(), selection};
-    fState = kRecording;
+    Action action{&inText, inKind, inSubkind, inText.GetSelectionStart(), inText.GetSelectionEnd()};
+    if (!action.IsSpelling()) fOwner.SetModified();
+    if (fSuspended || !VCHECK(!fOpen)) return;
+    action.group = fGroup;
+    action.groupKind = fGroupKind;
+    fOpen = std::move(action);
 }
 
 void xVergoUndo::SaveChange(xVergoEngine& inText, int32_t inPosition, std::u16string_view inRemoved,
                             std::u16string_view inInserted) {
-    if (fSuspended || fReplaying) return;
-    if (fState != kRecording) { // later positions count on it: undo takes it back with the action before
-        BeginAction(inText, kPropertyAction, PROP_SPELL_MARK);
-        SaveChange(inText, inPosition, inRemoved, inInserted);
-        EndAction();
-        return;
-    }
-    try {
-        std::vector<Change>& changes = fActions.back().changes;
-        if (!changes.empty() && inRemoved.empty() &&
-            changes.back().position + int64_t(changes.back().inserted.size()) == inPosition) {
-            changes.back().inserted += inInserted;
-            return;
-        }
-        changes.push_back({inPosition, std::u16string(inRemoved), std::u16string(inInserted)});
-    } catch (const std::bad_alloc&) {
-        Clear(true);
-    }
+    if (fSuspended || (inRemoved.empty() && inInserted.empty())) return;
+    const bool isAlone = !fOpen;
+    if (isAlone) BeginAction(inText, kPropertyAction, PROP_SPELL_MARK);
+    fOpen->changes.push_back({inPosition, std::u16string(inRemoved), std::u16string(inInserted)});
+    if (isAlone) EndAction();
 }
 
 void xVergoUndo::EndAction() {
-    if (fState != kRecording) return;
-    Action& action = fActions.back();
-    action.after = GetSelection(*action.text);
-    fState = action.kind == kTypingAction ? kPending : kIdle;
+    if (!fOpen) return;
+    Action action = std::move(*fOpen);
+    fOpen.reset();
+    if (action.changes.empty()) return;
+    action.text->GetSelection(action.startAfter, action.endAfter);
+
+    const bool isTyping = action.kind == kTypingAction;
+    const Action* last = fPosition > 0 ? &fActions[fPosition - 1] : nullptr;
+    if (fTyping && isTyping && last->text == action.text && action.start == action.end &&
+        last->endAfter == action.start)
+        AppendTyping(std::move(action));
+    else
+        Append(std::move(action));
+    fTyping = isTyping;
+    if (fBytesInUse > fMaxSize) Clear(true);
+}
+
+void xVergoUndo::Append(Action inAction) {
+    DropRedo();
+    fBytesInUse += inAction.GetSize();
+    fActions.push_back(std::move(inAction));
+    fPosition++;
+}
+
+// A character that follows the last one makes that change longer.
+void xVergoUndo::AppendTyping(Action inAction) {
+    Action& typing = fActions[fPosition - 1];
+    typing.startAfter = inAction.startAfter;
+    typing.endAfter = inAction.endAfter;
+    for (Change& change : inAction.changes) {
+        Change& last = typing.changes.back();
+        const int64_t offset = int64_t(change.position) - last.position;
+        if (change.removed.empty() && offset >= 0 && offset <= int64_t(last.inserted.size())) {
+            fBytesInUse += 2 * int64_t(change.inserted.size());
+            last.inserted.insert(size_t(offset), change.inserted);
+        } else {
+            fBytesInUse += GetRecordSize(change.removed) + GetRecordSize(change.inserted);
+            typing.changes.push_back(std::move(change));
+        }
+    }
+}
+
+static void TakeBack(xVergoEngine& ioText, const auto& inChanges) {
+    for (auto change = inChanges.rbegin(); change != inChanges.rend(); ++change)
+        ioText.RestoreData(change->position, change->position + int32_t(change->inserted.size()), change->removed);
+}
+
+void xVergoUndo::AbortAction() {
+    if (!fOpen) return;
+    const Action action = std::move(*fOpen);
+    fOpen.reset();
+    TakeBack(*action.text, action.changes);
+    action.text->Select(action.start, action.end);
+    fTyping = false;
+    fOwner.ShowAlert(kOperationFailedAlert);
 }
 
 void xVergoUndo::BeginGroup(xVergoActionKind inKind) {
@@ -62,15 +108,20 @@ void xVergoUndo::BeginGroup(xVergoActionKind inKind) {
 
 void xVergoUndo::EndGroup() {
     ClosePending();
-    fGroup = fGroupKind = 0;
+    fGroup = 0;
+}
+
+void xVergoUndo::DropRedo() {
+    for (; fActions.size() > fPosition; fActions.pop_back()) fBytesInUse -= fActions.back().GetSize();
 }
 
 void xVergoUndo::Clear(bool inShowAlert) {
     fActions.clear();
-    fActions.shrink_to_fit();
     fPosition = 0;
-    fState = kIdle;
-    if (inShowAlert) fOwner.ShowAlert(2);
+    fBytesInUse = 0;
+    fOpen.reset();
+    fTyping = false;
+    if (inShowAlert) fOwner.ShowAlert(kHistoryLostAlert);
 }
 
 void xVergoUndo::Suspend() {
@@ -78,32 +129,64 @@ void xVergoUndo::Suspend() {
     fSuspended = true;
 }
 
-int64_t xVergoUndo::GetBytesInUse() const {
-    constexpr int32_t actionRecords = 48, changeRecord = 24;
-    int64_t bytes = 0;
-    for (const Action& action : fActions) {
-        bytes += actionRecords;
-        for (const auto& [position, removed, inserted] : action.changes)
-            bytes +=
-                int64_t(removed.size() + inserted.size()) * 2 + changeRecord * (!removed.empty() + !inserted.empty());
+// Replaying.
+
+void xVergoUndo::Undo() { Replay(true); }
+void xVergoUndo::Redo() { Replay(false); }
+
+// One step: an action or a group, with the spelling marks that follow it. The owner lays out a text when all that
+// changes in it is done.
+void xVergoUndo::Replay(bool inBack) {
+    if (fSuspended || !VCHECK(!fOpen)) return;
+    ClosePending();
+    xVergoEngine* text = nullptr;
+    const Action* last = nullptr;
+    bool isModified = false;
+    const auto goesOn = [&] {
+        if (inBack ? !CanUndo() : !CanRedo()) return false;
+        if (!last) return true;
+        const Action& next = fActions[inBack ? fPosition - 1 : fPosition];
+        const Action& later = inBack ? *last : next;
+        return later.group != 0 ? later.group == (inBack ? next : *last).group : later.IsSpelling();
+    };
+    while (goesOn()) {
+        last = &fActions[inBack ? --fPosition : fPosition++];
+        if (text != last->text) {
+            if (text) fOwner.EndUndo(*text);
+            text = last->text;
+            fOwner.BeginUndo(*text);
+        }
+        if (inBack)
+            TakeBack(*text, last->changes);
+        else
+            for (const Change& change : last->changes)
+                text->RestoreData(change.position, change.position + int32_t(change.removed.size()), change.inserted);
+        int32_t start = inBack ? last->start : last->startAfter, end = inBack ? last->end : last->endAfter;
+        if (last->IsSpelling()) text->GetSelection(start, end);
+        text->SelectClipped(start, end);
+        isModified = isModified || !last->IsSpelling();
     }
-    return bytes;
+    if (text) fOwner.EndUndo(*text);
+    if (isModified) fOwner.SetModified();
+}
+
+// Names.
+
+xVergoUndo::Name xVergoUndo::Action::GetName() const {
+    if (group != 0) return {4, int16_t(groupKind)};
+    if (kind == kPropertyAction) return {1, int16_t(subkind + 1)};
+    if (kind == kObjectAction)
+        return subkind < kPageNumberObject ? Name{2, int16_t(subkind - kFirstObjectTag + 1)}
+                                           : Name{3, int16_t(subkind - kPageNumberObject + 1)};
+    static constexpr int16_t items[] = {0, 8, 10, 0, 5, 7, 6, 0, 9, 11, 12, 13};
+    return {4, size_t(kind) < std::size(items) ? items[kind] : int16_t(kind)};
 }
 
 xVergoUndo::Name xVergoUndo::GetUndoText() const {
-    return CanUndo() ? MapActionText(fActions[fPosition - 1]) : Name{4, 3};
+    if (!CanUndo()) return {4, 3};
+    size_t step = fPosition - 1;
+    while (step > 0 && fActions[step].IsSpelling()) step--;
+    return fActions[step].GetName();
 }
-xVergoUndo::Name xVergoUndo::GetRedoText() const { return CanRedo() ? MapActionText(fActions[fPosition]) : Name{4, 4}; }
 
-xVergoUndo::Name xVergoUndo::MapActionText(const Action& inAction) {
-    if (inAction.group) return {4, int16_t(inAction.groupKind)};
-    switch (inAction.kind) {
-    case kPropertyAction: return {1, int16_t(inAction.subkind + 1)};
-    case kObjectAction:
-        return inAction.subkind < kPageNumberObject ? Name{2, int16_t(inAction.subkind - 15999)}
-                                                    : Name{3, int16_t(inAction.subkind - 23999)};
-    default: break;
-    }
-    static constexpr int16_t items[] = {0, 8, 10, 0, 5, 7, 6, 0, 9, 11, 12, 13};
-    return {4, items[inAction.kind]};
-}
+xVergoUndo::Name xVergoUndo::GetRedoText() const { return CanRedo() ? fActions[fPosition].GetName() : Name{4, 4}; }

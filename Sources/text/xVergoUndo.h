@@ -6,7 +6,7 @@
 
 #include "core/VObject.h"
 
-#include <memory>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -51,15 +51,14 @@ public:
 
     void BeginGroup(xVergoActionKind inKind);
     void EndGroup();
-    void ClosePending() { // typing from now on is an action of its own
-        if (fState == kPending) fState = kIdle;
-    }
+    void ClosePending() { fTyping = false; } // typing from now on is an action of its own
 
     void Clear(bool inShowAlert = false);
     void Suspend(); // forgets everything and records nothing
     void Resume() { fSuspended = false; }
     bool IsRecording() const { return !fSuspended; }
-    int64_t GetBytesInUse() const;
+    int64_t GetBytesInUse() const { return fBytesInUse; }
+    void SetMaxSize(int64_t inBytes) { fMaxSize = inBytes; } // beyond it, the history is lost
 
     // For engines. An abort takes back what was changed since the action began, or since the last character typed.
     void BeginAction(xVergoEngine& inText, int32_t inKind, int32_t inSubkind);
@@ -73,41 +72,34 @@ private:
         int32_t position;
         std::u16string removed, inserted;
     };
-    struct Selection {
-        int32_t start = 0, end = 0;
-        bool operator==(const Selection&) const = default;
-    };
     struct Action {
         xVergoEngine* text;
         int32_t kind, subkind;
-        Selection before, after;
-        std::vector<Change> changes;
-        int32_t group; // 0: none
-        int32_t groupKind;
-    };
-    enum State : uint8_t {
-        kIdle,
-        kRecording, // between BeginAction and EndAction
-        kPending,   // the last action is typing that may go on
+        int32_t start, end; // selected before
+        int32_t startAfter = 0, endAfter = 0;
+        std::vector<Change> changes{};
+        int32_t group = 0; // 0: none
+        int32_t groupKind = 0;
+
+        bool IsSpelling() const;
+        int64_t GetSize() const;
+        Name GetName() const;
     };
 
-    static Name MapActionText(const Action& inAction);
-    static Selection GetSelection(const xVergoEngine& inText);
+    void Append(Action inAction);
+    void AppendTyping(Action inAction);
+    void DropRedo();
+    void Replay(bool inBack);
 
     xVergoTextOwner& fOwner;
     std::vector<Action> fActions;
-    size_t fPosition = 0;               // actions from here on can be redone
+    size_t fPosition = 0; // actions from here on can be redone
+    int64_t fBytesInUse = 0, fMaxSize = INT32_MAX;
+    std::optional<Action> fOpen;        // being recorded
+    bool fTyping = false;               // the last action may still grow
     int32_t fGroup = 0, fGroupKind = 0; // the open one
     int32_t fLastGroup = 0;
-    State fState = kIdle;
     bool fSuspended = false;
-    bool fReplaying = false; // what undo itself changes is not recorded
-
-    // What an abort goes back to: the last action as it was when the operation began.
-    struct {
-        size_t changes = 0, typed = 0; // the length of its last insertion
-        Selection selection;
-    } fMark;
 };
 
 // For operations that must not be recorded: stops recording, and puts it back as it was.

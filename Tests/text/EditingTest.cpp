@@ -1,0 +1,93 @@
+#include "TextSample.h"
+#include "text/xVergoStyleSheet.h"
+
+#include <gtest/gtest.h>
+
+static int32_t TabAt(int16_t inPosition, uint8_t inKind = xVergoTab::kLeft) {
+    return xVergoTab{inPosition, 0, inKind}.ToValue();
+}
+
+struct Edit {
+    const char* text;
+    int32_t start, end;
+    std::function<int32_t(xVergoEngine&)> change;
+    std::string result;
+};
+
+static void Check(const std::vector<Edit>& inEdits) {
+    for (const Edit& edit : inEdits) {
+        TextSample sample(edit.text);
+        sample.engine.Select(edit.start, edit.end);
+        EXPECT_EQ(edit.change(sample.engine), kDone);
+        EXPECT_EQ(sample.Describe(), edit.result) << edit.text << ' ' << edit.start << '-' << edit.end;
+        sample.engine.CheckConsistency();
+    }
+}
+
+static auto Set(int32_t inID, int32_t inValue) {
+    return [=](xVergoEngine& text) { return text.SetProperty(inID, inValue); };
+}
+
+TEST(Editing, FormattingLeavesTheTextAroundAsItWas) {
+    const std::string tab = "<64=" + std::to_string(TabAt(72)) + ">",
+                      noTab = "<64=" + std::to_string(TabAt(72, 0)) + ">";
+    Check({
+        {"hello world", 0, 5, Set(0, 1), "<0=1>hello<0=0> world"},
+        {"hello world", 6, 11, Set(0, 1), "hello <0=1>world"},
+        {"a<0=1>b<0=0>c", 0, 3, Set(0, 1), "<0=1>abc"},
+        {"a<0=1>b<0=0>cd", 1, 3, Set(0, 0), "abcd"},
+        {"hello", 2, 2, Set(0, 1), "hello"},
+        {"a|b|c", 2, 2, Set(32, 1), "a|<32=1>b|<32=0>c"},
+        {"a|b|c", 2, 4, Set(32, 1), "a|<32=1>b|<32=0>c"},
+        {"a|b|<32=2>c", 0, 3, Set(32, 2), "<32=2>a|b|c"},
+        {"a|b", 2, 3, Set(32, 1), "a|<32=1>b"},
+        {"a[24004]b", 0, 1, Set(32, 1), "<32=1>a[24004]<32=0>b"},
+        {"a|b|c", 2, 2, Set(PROP_TAB, TabAt(72)), "a|" + tab + "b|" + noTab + "c"},
+        {"x|<0=1>y", 0, 0, Set(32, 1), "<32=1>x|<32=0><0=1>y"},
+    });
+}
+
+TEST(Editing, DeletingJoinsParagraphs) {
+    const auto cut = [](xVergoEngine& text) { return text.DeleteSelection(); };
+    Check({
+        {"ab<0=1>cd<0=0>ef", 1, 3, cut, "a<0=1>d<0=0>ef"},
+        {"<32=1>ab|<32=2>cd|<32=0>e", 1, 4, cut, "<32=1>ad|<32=0>e"},
+        {"<32=1>ab|<32=2>cd|e", 1, 4, cut, "<32=1>ad|<32=2>e"},
+        {"<32=1>ab|<32=2>cd|e", 0, 3, cut, "<32=2>cd|e"},
+        {"<32=1>ab|<32=2>cd|e", 0, 4, cut, "<32=2>d|e"},
+        {"<32=1>ab|<32=2>cd", 2, 3, cut, "<32=1>abcd"},
+        {"a<0=1>b", 1, 2, cut, "a"},
+        {"<32=1>ab", 0, 2, cut, "<32=1>"},
+    });
+}
+
+TEST(Editing, InsertedTextTakesItsFormattingAlong) {
+    const auto insert = [](const char* text) {
+        return [=](xVergoEngine& engine) { return engine.InsertText(TextSample::Parse(text)); };
+    };
+    Check({
+        {"a<0=1>b", 1, 1, insert("x"), "ax<0=1>b"},
+        {"a<0=1>b", 1, 2, insert("x"), "a<0=1>x"},
+        {"ab", 1, 1, insert("<0=1>x"), "a<0=1>x<0=0>b"},
+        {"ab", 1, 1, insert("x<0=1>y"), "ax<0=1>y<0=0>b"},
+        {"<32=1>ab|c", 1, 1, insert("<32=2>x|y"), "<32=2>ax|<32=1>yb|c"},
+        {"<32=1>ab", 1, 1, insert("<32=2>x"), "<32=1>axb"},
+        {"a|", 2, 2, insert("<32=2>x|<32=0>y"), "a|<32=2>x|<32=0>y"},
+    });
+}
+
+TEST(Editing, TypingGoesOnInTheFormattingChosen) {
+    TextSample sample("one <0=1>two<0=0> three");
+    xVergoEngine& text = sample.engine;
+    text.Select(4, 7);
+    text.DeleteSelection();
+    text.InsertSpecialChar('x');
+    text.SetProperty(PROP_BOLD, 0);
+    text.InsertTab();
+    EXPECT_EQ(sample.Describe(), "one <0=1>x<0=0>[16000] three");
+    text.Select(0, 0);
+    text.SetProperty(PROP_ITALIC, 1);
+    text.SetProperty(PROP_ALIGNMENT, 1);
+    text.InsertSpecialChar('y');
+    EXPECT_EQ(sample.Describe(), "<32=1><1=1>y<1=0>one <0=1>x<0=0>[16000] three");
+}

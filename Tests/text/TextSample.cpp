@@ -1,0 +1,37 @@
+#include "TextSample.h"
+
+std::u16string TextSample::Parse(std::string_view inText) {
+    std::u16string text;
+    for (size_t i = 0; i < inText.size(); i++) {
+        if (inText[i] == '<') {
+            int id = 0, value = 0;
+            std::sscanf(inText.data() + i, "<%d=%d>", &id, &value);
+            AppendProperty(text, id, value);
+            i = inText.find('>', i);
+        } else if (inText[i] == '[') {
+            const auto tag = uint16_t(std::atoi(inText.data() + i + 1));
+            if (tag == kTabObject)
+                AppendTab(text);
+            else if (IsBreakTag(tag))
+                AppendBreak(text, tag);
+            else
+                xVergoComputedObject{.tag = tag, .reference = {1}, .value = u"value", .label = u"label"}.AppendTo(text);
+            i = inText.find(']', i);
+        } else {
+            text += inText[i] == '|' ? u'\r' : char16_t(inText[i]);
+        }
+    }
+    return text;
+}
+
+std::string TextSample::Describe() const {
+    std::string text;
+    for (xVergoTextCursor cursor(engine.GetData()); cursor.Next();) {
+        if (cursor.IsProperty())
+            text += '<' + std::to_string(cursor.GetTag()) + '=' + std::to_string(cursor.GetValue()) + '>';
+        if (cursor.IsObject()) text += '[' + std::to_string(cursor.GetTag()) + ']';
+        if (cursor.IsText())
+            for (const char16_t c : cursor.GetText()) text += c == kReturn ? '|' : char(c);
+    }
+    return text;
+}

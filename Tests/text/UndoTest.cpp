@@ -1,0 +1,201 @@
+#include "TextSample.h"
+
+#include <gmock/gmock.h>
+
+#include <random>
+
+static std::string Names(const xVergoUndo& inUndo) {
+    const auto [list, item] = inUndo.GetUndoText();
+    const auto [redoList, redoItem] = inUndo.GetRedoText();
+    return std::to_string(list) + '.' + std::to_string(item) + ' ' + std::to_string(redoList) + '.' +
+           std::to_string(redoItem);
+}
+
+TEST(Undo, TypingIsOneStepWhileItGoesOn) {
+    TextSample sample("ab");
+    xVergoEngine& text = sample.engine;
+    text.Select(1, 2);
+    for (const char c : {'x', 'y', 'z'}) text.InsertSpecialCharWithUndo(char16_t(c));
+    EXPECT_EQ(sample.undo.GetBytesInUse(), 48 + 24 + 2 + 24 + 6);
+    text.Select(0, 0);
+    text.InsertSpecialCharWithUndo('1');
+    sample.undo.ClosePending();
+    text.InsertSpecialCharWithUndo('2');
+    EXPECT_EQ(sample.Describe(), "12axyz");
+
+    for (const char* expected : {"1axyz", "axyz", "ab"}) {
+        sample.undo.Undo();
+        EXPECT_EQ(sample.Describe(), expected);
+    }
+    EXPECT_EQ(text.GetSelectionLength(), 1);
+    EXPECT_EQ(Names(sample.undo), "4.3 4.5");
+    sample.undo.Redo();
+    EXPECT_EQ(text.GetSelectionStart(), 4);
+    text.InsertTabWithUndo();
+    EXPECT_EQ(Names(sample.undo), "2.1 4.4"); // what could be redone is gone
+}
+
+TEST(Undo, GroupsAndSpellingMarksAreNoStepsOfTheirOwn) {
+    TextSample sample("one two"), other("three");
+    xVergoEngine& text = sample.engine;
+    xVergoEngine second{sample, &sample.undo};
+    second.SetText(u"three");
+
+    sample.undo.BeginGroup(kReplaceAllGroup);
+    sample.undo.EndGroup();
+    EXPECT_FALSE(sample.undo.CanUndo());
+
+    text.SelectAll();
+    sample.undo.BeginGroup(kStyleSheetGroup);
+    text.ApplyProperty(PROP_BOLD, 1);
+    second.SelectAll();
+    second.ApplyProperty(PROP_BOLD, 1);
+    sample.undo.EndGroup();
+    sample.modified = 0;
+    text.Select(0, 3);
+    text.SetSpellingMark(1);
+    EXPECT_EQ(sample.modified, 0);
+    second.Select(0, 0);
+    second.InsertTab(); // outside an action
+    EXPECT_EQ(Names(sample.undo), "4.16 4.4");
+
+    const std::string all = sample.Describe();
+    sample.undo.Undo();
+    EXPECT_FALSE(sample.undo.CanUndo());
+    EXPECT_EQ(sample.modified, 1);
+    EXPECT_EQ(sample.Describe(), "one two");
+    EXPECT_EQ(second.GetData(), u"three");
+    sample.undo.Redo();
+    EXPECT_FALSE(sample.undo.CanRedo());
+    EXPECT_EQ(sample.Describe(), all);
+    EXPECT_EQ(second.GetNbChars(), 6);
+}
+
+TEST(Undo, WhatFailsIsTakenBackAlone) {
+    TextSample sample("<32=1>one|<32=2>two|three");
+    xVergoEngine& text = sample.engine;
+    text.Select(2, 2);
+    text.InsertSpecialCharWithUndo('x');
+    text.InsertSpecialCharWithUndo('y');
+    const std::string before = sample.Describe();
+    text.SetMaxSize(text.GetDataSize());
+    EXPECT_EQ(text.InsertSpecialCharWithUndo('z'), kNoMemory);
+    EXPECT_EQ(sample.alert, 1);
+    EXPECT_EQ(sample.Describe(), before);
+    EXPECT_EQ(text.GetSelectionStart(), 4);
+
+    // For each size at which some step of it finds no room.
+    const std::u16string inserted = TextSample::Parse("<32=3><0=1>long|text");
+    for (int32_t room = 0; room < 60; room++) {
+        text.SetMaxSize(text.GetDataSize() + room);
+        text.Select(3, 7);
+        if (text.InsertTextWithUndo(inserted) == kDone) {
+            sample.undo.Undo();
+            EXPECT_GT(room, 5);
+        }
+        EXPECT_EQ(sample.Describe(), before) << room;
+    }
+    sample.undo.Undo();
+    EXPECT_EQ(sample.Describe(), "<32=1>one|<32=2>two|three");
+}
+
+TEST(Undo, AHistoryThatGrowsTooLongIsLost) {
+    TextSample sample;
+    sample.undo.SetMaxSize(1000);
+    sample.undo.BeginGroup(kReplaceAllGroup);
+    for (int i = 0; i < 10; i++) {
+        sample.engine.InsertTextWithUndo(std::u16string(50, u'a'));
+        sample.engine.Select(0, 0);
+    }
+    sample.undo.EndGroup();
+    EXPECT_EQ(sample.alert, 2);
+    sample.undo.Undo();
+    EXPECT_FALSE(sample.undo.CanUndo());
+    EXPECT_EQ(sample.engine.GetNbChars() % 50, 0);
+
+    const xVergoUndoPause pause(sample.undo);
+    sample.engine.InsertTabWithUndo();
+    EXPECT_FALSE(sample.undo.CanUndo());
+}
+
+// Random editing, with fixed seeds.
+class Editor {
+public:
+    explicit Editor(unsigned inSeed) : fRandom(inSeed) {
+        std::u16string text;
+        while (text.size() < 15000) text += RandomText();
+        fSample.engine.SetText(text);
+        fSample.undo.Clear();
+    }
+
+    TextSample& GetSample() { return fSample; }
+    int Pick(int inCount) { return int(fRandom() % unsigned(inCount)); }
+
+    void SelectSomething() {
+        const int32_t count = fSample.engine.GetNbChars(), start = Pick(count + 1);
+        fSample.engine.Select(start, std::min(count, start + Pick(3) * Pick(200)));
+    }
+
+    void Edit() {
+        xVergoEngine& text = fSample.engine;
+        switch (Pick(9)) {
+        case 0: text.ApplyProperty(Pick(2) ? PROP_BOLD : PROP_SIZE, Pick(2)); break;
+        case 1: text.ApplyProperty(PROP_ALIGNMENT + Pick(2), Pick(3)); break;
+        case 2: text.ApplyProperty(PROP_TAB, RandomTab().ToValue()); break;
+        case 3: text.SetTabsWithUndo(RandomTabs()); break;
+        case 4: text.DeleteSelectionWithUndo(); break;
+        case 5: text.InsertTextWithUndo(RandomText()); break;
+        case 6: text.InsertBreakWithUndo(kPageBreakObject); break;
+        case 7: text.ChangeCase(Pick(4)); break;
+        default:
+            for (int i = Pick(5); i >= 0; i--) text.InsertSpecialCharWithUndo(Pick(4) ? u'x' : kReturn);
+        }
+    }
+
+private:
+    xVergoTab RandomTab() { return {int16_t(Pick(4) * 10), 0, uint8_t(Pick(3))}; }
+    xVergoTabs RandomTabs() {
+        xVergoTabs tabs;
+        for (int i = Pick(3); i > 0; i--)
+            if (const xVergoTab tab = RandomTab(); tab.kind) tabs.AddTab(tab);
+        return tabs;
+    }
+    std::u16string RandomText() {
+        std::u16string text;
+        for (int i = Pick(4); i >= 0; i--) {
+            text.append(size_t(Pick(60)), u'a');
+            text += u' ';
+            if (Pick(2)) AppendProperty(text, PROP_BOLD, Pick(2));
+            if (Pick(3)) continue;
+            text += kReturn;
+            if (Pick(2)) AppendProperty(text, PROP_ALIGNMENT, Pick(3));
+            if (Pick(2)) AppendProperty(text, PROP_TAB, RandomTab().ToValue());
+        }
+        return text;
+    }
+
+    std::mt19937 fRandom;
+    TextSample fSample;
+};
+
+TEST(Undo, LeadsBackAndForthUnitForUnit) {
+    for (unsigned seed = 1; seed <= 5; seed++) {
+        Editor editor(seed);
+        TextSample& sample = editor.GetSample();
+        std::vector<std::u16string> texts = {std::u16string(sample.engine.GetData())};
+        for (int i = 0; i < 150; i++) {
+            editor.SelectSomething();
+            sample.undo.ClosePending();
+            const int64_t size = sample.undo.GetBytesInUse();
+            editor.Edit();
+            ASSERT_TRUE(sample.engine.CheckConsistency());
+            if (sample.undo.GetBytesInUse() != size) texts.emplace_back(sample.engine.GetData());
+        }
+        for (size_t i = texts.size(); i-- > 1; sample.undo.Undo())
+            ASSERT_TRUE(sample.engine.GetData() == texts[i]) << seed << ' ' << i;
+        EXPECT_FALSE(sample.undo.CanUndo());
+        for (size_t i = 0; i < texts.size(); i++, sample.undo.Redo())
+            ASSERT_TRUE(sample.engine.GetData() == texts[i]) << seed << ' ' << i;
+        EXPECT_FALSE(sample.undo.CanRedo());
+    }
+}
