@@ -2,6 +2,7 @@
 
 #include "Host/Documents.h"
 #include "Host/Formats.h"
+#include "Host/Pictures.h"
 
 #include <filesystem>
 
@@ -32,6 +33,7 @@ StandInHost::StandInHost(const Setup& setup)
     };
     OfferStartup(setup);
     OfferFormats(fServices);
+    OfferPictures(fServices, fValues);
     const std::string& file = setup.database.empty() ? setup.program : setup.database;
     OfferFolders(fServices, fValues, platform::FileRef(std::filesystem::absolute(file.empty() ? "program" : file)));
     OfferDocuments(fServices, fDatabase);

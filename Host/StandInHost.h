@@ -6,6 +6,7 @@
 #pragma once
 
 #include "Host/Database.h"
+#include "Host/Drags.h"
 #include "Host/Language.h"
 #include "Host/Printing.h"
 #include "Host/Processes.h"
@@ -42,6 +43,7 @@ public:
     Values& GetValues() { return fValues; }
     Processes& GetProcesses() { return fProcesses; }
     Language& GetLanguage() { return fLanguage; }
+    Drags& GetDrags() { return fDrags; }
     platform::ResourceMap* GetPlugInResources() { return platform::ResourcesOf(fPlugInResources); }
 
     std::vector<std::u16string> TakeAlerts() { return std::exchange(fAlerts, {}); } // shown since the last call
@@ -61,6 +63,7 @@ private:
     Values fValues{fServices};
     Processes fProcesses{fServices};
     Language fLanguage{fServices, fValues, fProcesses};
+    Drags fDrags{fServices};
     Printing fPrinting;
     Database fDatabase;
     platform::ResourceFileRef fOwnResources, fPlugInResources;

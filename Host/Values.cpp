@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <span>
+#include <stdexcept>
 
 namespace host {
 
@@ -56,6 +57,12 @@ void Values::Release(HostText& text) {
 Picture Values::FindPicture(QoPicture picture) {
     const Picture* found = fPictures.Find(picture);
     return found ? *found : nullptr;
+}
+
+void Values::SetPicture(QoPicture picture, std::string data) {
+    Picture* found = fPictures.Find(picture);
+    if (!found) throw std::invalid_argument("there is no picture " + std::to_string(picture));
+    *found = std::make_shared<std::string>(std::move(data));
 }
 
 void Values::ReleasePicture(QoPicture& picture) {

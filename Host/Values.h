@@ -24,6 +24,7 @@ public:
 
     QoPicture NewPicture(Picture picture) { return fPictures.Add(std::move(picture)); }
     Picture FindPicture(QoPicture picture);
+    void SetPicture(QoPicture picture, std::string data); // of an existing one
     void ReleasePicture(QoPicture& picture);
 
     void Release(HostValue& value); // with all that it holds

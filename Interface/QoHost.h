@@ -290,7 +290,23 @@ enum QoCallSelector : int16_t {
     kQoGetPictureData = -639,    // object -> handle: the caller's
     kQoSetPictureData = -640,    // object; pointer: data; param1: size
     kQoGetPictureSize = -641,    // object -> param1: width; param2: height
-    kQoDrawPicture = -642, // object; pointer: the port; param1 to 4: left, top, width, height; number, option: how
+kQoDrawPicture = -642,       // object; pointer: platform::Port; param1 to 4: left, top, width, height to fill
+    kQoMakePicture = -644,       // handle: PICT data -> object
+    kQoExportPicture = -649,     // object -> text: RTF's word for the format; handle: the data in it, the caller's
+
+    // Data of its own that a picture carries, or those of a BLOB.
+    kQoGetObjectData = -643,   // object -> handle: the caller's
+    kQoSetAttachedData = -647, // object; pointer: data; param1: size
+    kQoGetAttachedData = -648, // object -> handle: the caller's, maybe empty
+
+    // Drags, and the scraps that they carry. A flavour has a name; those of the system have four characters.
+    kQoHasFlavour = -621,     // object2: scrap; text: flavour -> param2: above 0 when it has
+    kQoGetFlavourData = -622, // object2; text -> handle: the caller's, 0 for none
+    kQoGetFlavourSize = -623, // object2; text -> param2
+    kQoPutFlavourData = -624, // object2; text; pointer: data; param2: size
+    kQoGetDragScrap = -631,   // object2: drag -> object3: its scrap
+    kQoGetDragActions = -633, // object2 -> param2: 1 moving, 2 copying, 3 both
+    kQoSetDragAction = -634,  // object2; param2
 
     // Fields of the current record.
     kQoGetFieldName = -12,  // table; field -> text: the name

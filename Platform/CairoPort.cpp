@@ -14,10 +14,6 @@ constexpr double kFarthest = 4e6;
 
 static double Limit(double inValue) { return std::clamp(inValue, -kFarthest, kFarthest); }
 
-static uint32_t ToPixel(Color inColor) {
-    return 0xFF000000 | (inColor & 0xFF) << 16 | (inColor & 0xFF00) | (inColor >> 16 & 0xFF);
-}
-
 static void SetColor(cairo_t* ioContext, Color inColor, double inAlpha = 1) {
     cairo_set_source_rgba(ioContext, (inColor & 0xFF) / 255.0, (inColor >> 8 & 0xFF) / 255.0,
                           (inColor >> 16 & 0xFF) / 255.0, inAlpha);
@@ -224,18 +220,13 @@ void CairoPort::DrawGlyphs(const GlyphRun& inRun, double inX, double inY, Color 
 
 namespace {
 
-struct DestroySurface {
-    void operator()(cairo_surface_t* inSurface) const { cairo_surface_destroy(inSurface); }
-};
-using SurfacePtr = std::unique_ptr<cairo_surface_t, DestroySurface>;
-
 Rect ImageBounds(cairo_surface_t* inImage) {
     return {0, 0, cairo_image_surface_get_width(inImage), cairo_image_surface_get_height(inImage)};
 }
 
 // The pixels of a part of an image, transparent where they have the given colour.
-SurfacePtr CopyPart(cairo_surface_t* inImage, const Rect& inPart, std::optional<Color> inLeftOut) {
-    SurfacePtr copy(cairo_image_surface_create(CAIRO_FORMAT_ARGB32, inPart.Width(), inPart.Height()));
+ImagePtr CopyPart(cairo_surface_t* inImage, const Rect& inPart, std::optional<Color> inLeftOut) {
+    ImagePtr copy(cairo_image_surface_create(CAIRO_FORMAT_ARGB32, inPart.Width(), inPart.Height()));
     uint8_t* data = cairo_image_surface_get_data(copy.get());
     if (!data) return copy;
     const bool opaque = cairo_image_surface_get_format(inImage) == CAIRO_FORMAT_RGB24;
@@ -256,19 +247,19 @@ SurfacePtr CopyPart(cairo_surface_t* inImage, const Rect& inPart, std::optional<
     return copy;
 }
 
-SurfacePtr ViewPart(cairo_surface_t* inImage, const Rect& inPart) {
+ImagePtr ViewPart(cairo_surface_t* inImage, const Rect& inPart) {
     const int stride = cairo_image_surface_get_stride(inImage);
     cairo_surface_flush(inImage);
     uint8_t* data = cairo_image_surface_get_data(inImage) + ptrdiff_t(inPart.top) * stride + inPart.left * 4;
-    return SurfacePtr(cairo_image_surface_create_for_data(data, cairo_image_surface_get_format(inImage), inPart.Width(),
+    return ImagePtr(cairo_image_surface_create_for_data(data, cairo_image_surface_get_format(inImage), inPart.Width(),
                                                           inPart.Height(), stride));
 }
 
 } // namespace
 
 void CairoPort::PaintImage(cairo_surface_t* inImage, const Rect& inFrom, const Rect& inTo, double inAlpha) {
-    const SurfacePtr source = inImage == fSurface              ? CopyPart(inImage, inFrom, {})
-                              : inFrom == ImageBounds(inImage) ? SurfacePtr(cairo_surface_reference(inImage))
+    const ImagePtr source = inImage == fSurface              ? CopyPart(inImage, inFrom, {})
+                              : inFrom == ImageBounds(inImage) ? ImagePtr(cairo_surface_reference(inImage))
                                                                : ViewPart(inImage, inFrom);
     const double scaleX = double(inTo.Width()) / inFrom.Width(), scaleY = double(inTo.Height()) / inFrom.Height();
 

@@ -9,6 +9,11 @@ typedef struct _cairo cairo_t;
 
 namespace platform {
 
+// A colour as Cairo's images have it.
+constexpr uint32_t ToPixel(Color inColor) {
+    return 0xFF000000 | (inColor & 0xFF) << 16 | (inColor & 0xFF00) | (inColor >> 16 & 0xFF);
+}
+
 class CairoPort : public Port {
 public:
     CairoPort(cairo_surface_t* inSurface, const Rect& inBounds); // takes the surface over

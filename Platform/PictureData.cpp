@@ -1,13 +1,13 @@
 #include "Platform/PictureData.h"
 
+#include "Platform/CairoPort.h"
+
 #include <cairo.h>
 
 #include <bit>
 #include <map>
 
 namespace platform {
-
-void DestroySurface::operator()(cairo_surface_t* inSurface) const { cairo_surface_destroy(inSurface); }
 
 // ---- Regions ----
 //

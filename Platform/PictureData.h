@@ -12,11 +12,6 @@
 
 namespace platform {
 
-struct DestroySurface {
-    void operator()(cairo_surface_t* inSurface) const;
-};
-using ImagePtr = std::unique_ptr<cairo_surface_t, DestroySurface>;
-
 // The opcodes that are written, or that need a name where they are read.
 enum PictureOpcode : uint16_t {
     kOpClip = 0x01,

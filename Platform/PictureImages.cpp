@@ -1,4 +1,5 @@
 // Pixels and photos of a picture.
+#include "Platform/CairoPort.h"
 #include "Platform/PictureReader.h"
 
 #include <cairo.h>
@@ -6,10 +7,6 @@
 #include <list>
 
 namespace platform {
-
-static uint32_t ToPixel(Color inColor) {
-    return 0xFF000000 | (inColor & 0xFF) << 16 | (inColor & 0xFF00) | (inColor >> 16 & 0xFF);
-}
 
 // The black and the white of a bit map take part in the drawing by turns: what doesn't is transparent.
 void PictureReader::SetBitColors(PixelMap& ioMap, Transfer& ioTransfer) const {

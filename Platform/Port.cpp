@@ -133,6 +133,21 @@ public:
 
 } // namespace
 
+void DestroySurface::operator()(cairo_surface_t* inSurface) const { cairo_surface_destroy(inSurface); }
+
+ImagePtr NewImage(int32_t inWidth, std::span<const Color> inPixels) {
+    const int32_t height = inWidth > 0 ? int32_t(inPixels.size() / size_t(inWidth)) : 0;
+    ImagePtr image(cairo_image_surface_create(CAIRO_FORMAT_ARGB32, inWidth, height));
+    uint8_t* data = cairo_image_surface_get_data(image.get());
+    for (int32_t y = 0; data && y < height; y++, data += cairo_image_surface_get_stride(image.get())) {
+        const auto row = inPixels.subspan(size_t(y) * size_t(inWidth), size_t(inWidth));
+        std::transform(row.begin(), row.end(), reinterpret_cast<uint32_t*>(data),
+                       [](Color color) { return color == kNoColor ? 0 : ToPixel(color); });
+    }
+    cairo_surface_mark_dirty(image.get());
+    return image;
+}
+
 void Port::DrawPicture(std::span<const uint8_t> inPicture, const Rect& inTo) {
     platform::DrawPicture(inPicture, *this, inTo);
 }

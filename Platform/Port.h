@@ -40,6 +40,15 @@ enum class Transfer : uint8_t {
 using Pattern = std::array<uint8_t, 8>; // a byte a row, the top bit leftmost; set bits take the foreground colour
 constexpr Pattern kSolid = {255, 255, 255, 255, 255, 255, 255, 255};
 
+struct DestroySurface {
+    void operator()(cairo_surface_t* inSurface) const;
+};
+using ImagePtr = std::unique_ptr<cairo_surface_t, DestroySurface>;
+
+// Pixels row by row, as an image.
+constexpr Color kNoColor = 0xFF000000; // transparent
+ImagePtr NewImage(int32_t inWidth, std::span<const Color> inPixels);
+
 struct Ink {
     Color fore = 0;
     Color back = 0xFFFFFF;

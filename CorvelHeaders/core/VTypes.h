@@ -42,6 +42,7 @@ enum : VResult {
     VE_READ_ONLY = 213,
     VE_EXISTS = 217,
     VE_REFUSED = 218,        // by a listener, or cancelled by the user
+    VE_BAD_IMAGE = 600,      // no importer understands it
 };
 
 // The kind of a string's characters. kOwnChars stands for the string's own kind, and only as an argument.

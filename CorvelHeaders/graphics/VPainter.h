@@ -17,6 +17,10 @@
 #include <initializer_list>
 #include <memory>
 
+namespace platform {
+class PictureRecorder;
+}
+
 namespace oldpack {
 
 class VFrame;
@@ -170,7 +174,7 @@ public:
     // In the port. Modes: 1 top left, 2 centred, 3 tiled, 4 fitted at the top left, 5 stretched, 6 fitted and centred.
     PictureRects ComputePictureRects(const VShape& inBox, int32_t inWidth, int32_t inHeight, int32_t inMode,
                                      double inScale) const;
-    void DrawPicture(VPicture& inPicture, double inScale);
+    void DrawPicture(const VPicture& inPicture, double inScale);
     std::unique_ptr<VPictData> MakePictureFromOffscreen();
     void DrawIcon(const VIcon& inIcon, int32_t inMode); // 0 plain, 1 darkened, 2 lightened, 3 its black part in white
     // Codes: 0 copy, 1 or, 2 xor, 3 clear, 4 to 7 the same of inverted pixels, 8 transparent, 10 blend.
@@ -286,8 +290,8 @@ public:
     std::unique_ptr<VPicture> GetPicture();
 
 private:
-    struct Recording;
-    std::unique_ptr<Recording> fRecording;
+    std::unique_ptr<platform::PictureRecorder> fRecording;
+    bool fIsFinished = false;
 };
 
 } // namespace oldpack

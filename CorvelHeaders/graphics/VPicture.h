@@ -29,10 +29,7 @@ enum VImageKind : int32_t {
     kHostImage, // kept by the host
 };
 
-// What an operation could not do is kept with the picture: VE_NO_MEMORY, or VE_BAD_IMAGE for data that no importer
-// understands.
-constexpr VResult VE_BAD_IMAGE = 600;
-
+// The results of imports are kept with the picture: 0, VE_NO_MEMORY, or VE_BAD_IMAGE for data that nobody understands.
 class VImageData : public VValueSingle {
 public:
     // An empty picture; null for a kind that no class keeps.
@@ -148,7 +145,7 @@ public:
     QoPicture GetPicture() const { return fPicture; }
     QoPicture DetachPicture(); // takes an empty one in its place
 
-    std::unique_ptr<VValue> Clone() const override; // null when the host doesn't give its data
+    std::unique_ptr<VValue> Clone() const override;
     int32_t GetImageKind() const override { return kHostImage; }
     bool HasData() const override { return true; }
     int32_t GetWidth() const override;

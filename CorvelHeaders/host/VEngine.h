@@ -3,6 +3,8 @@
 #pragma once
 
 #include "Interface/QoHost.h"
+#include "Platform/Geometry.h"
+#include "Platform/Memory.h"
 #include "core/VListOf.h"
 #include "core/VString.h"
 #include "system/VResourceFile.h"
@@ -12,12 +14,14 @@
 #include <optional>
 
 namespace platform {
+class Port;
 class PrintJob;
 }
 
 namespace oldpack {
 
 class VFolder;
+class VImageData;
 
 // The host's two entries, from the library's start to its end.
 extern QoCallEntry QoCall;
@@ -94,6 +98,37 @@ public:
     std::unique_ptr<VValue> HostToValue(const HostValue& inValue); // a copy; null for a type without a value
     std::unique_ptr<VValue> FieldToValue(QoCallBlock& ioBlock);    // and gives the field's data back
     void ReleaseHostValue(HostValue& ioValue);
+
+    // Pictures that the host keeps, in whatever form it knows. Who has one made or copied releases it.
+    QoPicture NewHostPicture(const void* inData = nullptr, uint32_t inSize = 0);
+    QoPicture CopyHostPicture(QoPicture inPicture);
+    void ReleaseHostPicture(QoPicture inPicture);
+    platform::Buffer GetHostPictureData(QoPicture inPicture);
+    void SetHostPictureData(QoPicture inPicture, const void* inData, uint32_t inSize);
+    int32_t GetHostPictureWidth(QoPicture inPicture); // in points
+    int32_t GetHostPictureHeight(QoPicture inPicture);
+    void DrawHostPicture(QoPicture inPicture, platform::Port& ioPort, const platform::Rect& inTo);
+    platform::Buffer ExportHostPicture(QoPicture inPicture, VString& outFormat); // as RTF has it, with its control word
+
+    QoPicture PictureToHost(const VValue* inPicture); // 0 for what is no picture, or none that can be shown
+    QoPicture MakeHostPicture(VImageData& ioPicture); // a host picture gives up its own
+    std::unique_ptr<VImageData> GetPictureParameter(void* const* inParams, int32_t inIndex); // a copy; null for none
+    std::unique_ptr<VImageData> GetHostScrapPicture();
+    bool PutPictureInHostScrap(const VImageData& inPicture); // only one of the host's
+
+    // Data that a host picture carries beside its own, and the data of whatever was passed as a parameter.
+    void SetBlobData(QoPicture inObject, const void* inData, uint32_t inSize);
+    platform::Buffer GetBlobData(QoPicture inObject);
+    platform::Buffer GetParameterData(void* const* inParams, int32_t inIndex);
+
+    // Drags that pass through the host, and the scraps that they carry: data by the names of their flavours.
+    int32_t GetDragScrap(int32_t inDrag);   // 0 when there is none
+    int32_t GetDragActions(int32_t inDrag); // what is allowed: 1 moving, 2 copying, 3 both
+    bool SetDragAction(int32_t inDrag, int32_t inAction);
+    bool HasScrapFlavour(int32_t inScrap, const VString& inFlavour);
+    VBlockID GetScrapFlavourData(int32_t inScrap, const VString& inFlavour); // a new block; 0 for none
+    uint32_t GetScrapFlavourSize(int32_t inScrap, const VString& inFlavour);
+    bool PutScrapFlavourData(int32_t inScrap, const VString& inFlavour, const void* inData, uint32_t inSize);
 
     // Variables by name: "<>name" is interprocess, "$name" local (and out of reach), any other belongs to the process.
     enum VariableKind : int32_t { kLocal = 0, kProcess = 1, kInterprocess = 2, kFromName = 10 };

@@ -3,6 +3,7 @@
 #include "core/VArrays.h"
 #include "core/VBlob.h"
 #include "core/VScalars.h"
+#include "graphics/VPicture.h"
 
 #include <algorithm>
 
@@ -212,6 +213,11 @@ void VEngine::ValueToHost(const VValue& inValue, HostValue& ioValue) {
         ioValue.handle = old.handle;
         break;
     }
+    case kHostPicture:
+        if (inValue.GetValueKind() != kImageValue) break;
+        if (ioValue.picture) ReleaseHostPicture(ioValue.picture);
+        ioValue.picture = PictureToHost(&inValue);
+        break;
     default:
         if (inValue.IsArray()) PutArray(static_cast<const VArrayValue&>(inValue), ioValue);
     }
@@ -230,6 +236,7 @@ void VEngine::ScalarToHost(const VValue& inValue, HostValue& outValue) {
         outValue.type = kHostTextValue;
         StringToHostText(&inValue, outValue.text);
         break;
+    case kImageValue: outValue = {.type = kHostPicture, .picture = PictureToHost(&inValue)}; break;
     case kPointerValue:
         outValue = {.type = kHostPointer, .handle = static_cast<const VPointer&>(inValue).ToNewHandle()};
         break;
@@ -298,6 +305,11 @@ static std::unique_ptr<VArrayValue> FromNumbers(const HostValue& inValue, void (
     return array;
 }
 
+static std::unique_ptr<VValue> CopyOfPicture(QoPicture inPicture) {
+    const QoPicture copy = inPicture ? gEngine->CopyHostPicture(inPicture) : 0;
+    return copy ? std::make_unique<CRVL_VPictureData>(copy) : nullptr;
+}
+
 static std::unique_ptr<VArrayValue> ToArray(const HostValue& inValue) {
     switch (inValue.type) {
     case kHostRealArray: return FromNumbers(inValue, &VArrayReal::FromReals);
@@ -323,6 +335,12 @@ static std::unique_ptr<VArrayValue> ToArray(const HostValue& inValue) {
             VEngine::HostTextToString(item, *text);
             array->AdoptString(std::move(text));
         }
+        return array;
+    }
+    case kHostPictureArray: {
+        const auto items = Items<QoPicture>(inValue);
+        auto array = std::make_unique<VArrayImage>(int32_t(items.size()));
+        for (size_t i = 0; i < items.size(); i++) array->SetImageAt(CopyOfPicture(items[i]), int32_t(i) + 1);
         return array;
     }
     case kHostBooleanArray: {
@@ -365,6 +383,7 @@ std::unique_ptr<VValue> VEngine::HostToValue(const HostValue& inValue) {
     case kHostLong: return std::make_unique<VLong>(inValue.number);
     case kHostTime: return std::make_unique<VHour>(inValue.number);
     case kHostBlob: return FromBlob(inValue.handle, inValue.size);
+    case kHostPicture: return CopyOfPicture(inValue.picture);
     default: break;
     }
     auto array = ToArray(inValue);
@@ -387,6 +406,10 @@ std::unique_ptr<VValue> VEngine::FieldToValue(QoCallBlock& ioBlock) {
     case kHostInteger: return std::make_unique<VWord>(int16_t(ioBlock.number));
     case kHostLong: return std::make_unique<VLong>(ioBlock.number);
     case kHostTime: return std::make_unique<VHour>(ioBlock.number);
+    case kHostPicture: {
+        const QoPicture picture = std::exchange(ioBlock.object, 0);
+        return picture ? std::make_unique<CRVL_VPictureData>(picture) : nullptr;
+    }
     case kHostBlob: {
         auto blob = FromBlob(ioBlock.blobHandle, ioBlock.blobSize == -1 ? INT32_MAX : ioBlock.blobSize);
         platform::DisposeHandle(std::exchange(ioBlock.blobHandle, 0));

@@ -1,6 +1,7 @@
 #include "system/VLibrary.h"
 
 #include "core/VMemoryMgr.h"
+#include "graphics/VPicture.h"
 #include "host/VEngine.h"
 #include "system/VIntlMgr.h"
 #include "system/VSystem.h"
@@ -28,6 +29,7 @@ static void MakeGlobals(const QoStartBlock& inStart, int32_t inLanguage) {
     gSystem->LoadFileKindMap();
     gIntlRoot->Init();
     gSystem->ActivateFonts();
+    SetImageValueFactory([](int32_t kind) -> std::unique_ptr<VValue> { return VImageData::Create(kind); });
     gCursor = new VCursor;
     gTip = new VTip;
 }
