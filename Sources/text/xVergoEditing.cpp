@@ -63,6 +63,18 @@ struct InsertedText {
     }
 };
 
+// The paragraph at a position is about to look different; the next one stays as it is.
+int32_t xVergoEngine::KeepNextParagraph(int32_t inPosition, const xVergoFormat& inOld, const xVergoFormat& inNew) {
+    bool isLast;
+    const int32_t next = FindParagraphEnd(inPosition, isLast);
+    if (isLast) return kDone;
+    xVergoFormat format = inOld;
+    const int32_t end = ApplyBlocksAt(next, kFirstParagraphProperty, format);
+    std::u16string blocks;
+    AppendParagraphChanges(blocks, inNew, format);
+    return ReplaceData(next, end, blocks);
+}
+
 // Puts a text in place of the selection, in the formatting for typing or of the first character replaced, and writes
 // what the text and paragraphs behind it need to look as before. Two paragraphs that become one look like the first,
 // unless nothing of that is left. The caller selects anew.
@@ -108,16 +120,8 @@ int32_t xVergoEngine::ReplaceSelection(std::u16string_view inText) {
 
     // From back to front, so that positions hold.
     fChanged = true;
-    if (!isLast && !IsSameParagraph(rest, joined)) {
-        bool isLastParagraph;
-        const int32_t next = FindParagraphEnd(end, isLastParagraph);
-        xVergoFormat format = rest;
-        const int32_t nextEnd = ApplyBlocksAt(next, kFirstParagraphProperty, format);
-        std::u16string blocks;
-        AppendParagraphChanges(blocks, joined, format);
-        if (!isLastParagraph)
-            if (const int32_t error = ReplaceData(next, nextEnd, blocks)) return error;
-    }
+    if (!isLast && !IsSameParagraph(rest, joined))
+        if (const int32_t error = KeepNextParagraph(end, rest, joined)) return error;
     if (const int32_t error = ReplaceData(start, end, text)) return error;
     if (!isNewParagraph || startsParagraph) return kDone;
     return ReplaceData(at.paragraphDataStart, paragraphBlocksEnd, paragraphBlocks);

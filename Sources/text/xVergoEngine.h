@@ -225,6 +225,7 @@ private:
     int32_t ApplyBlocksAt(int32_t inPosition, int32_t inFirstID, xVergoFormat& ioFormat) const;
     int32_t ReplaceBlocks(int32_t inID, const xVergoTab* inTab, int32_t inFrom, int32_t inTo,
                           std::u16string_view inAtStart, std::u16string_view inAtEnd);
+    int32_t KeepNextParagraph(int32_t inPosition, const xVergoFormat& inOld, const xVergoFormat& inNew);
     int32_t ReplaceSelection(std::u16string_view inText);
     int32_t Insert(std::u16string_view inText, bool inSelect);
 

@@ -1,9 +1,9 @@
 #include "text/xVergoUndo.h"
 
-#include "text/xVergoEngine.h"
+#include "text/xVergoObjects.h"
 #include "text/xVergoTextOwner.h"
 
-#include <algorithm>
+#include <iterator>
 
 enum : int32_t { kOperationFailedAlert = 1, kHistoryLostAlert = 2 };
 
@@ -85,9 +85,15 @@ void xVergoUndo::AppendTyping(Action inAction) {
     }
 }
 
+// What comes back may show its references while the text now shows values, or the other way round.
+static void Restore(xVergoEngine& ioText, int32_t inPosition, std::u16string_view inOld, std::u16string_view inNew) {
+    ioText.RestoreData(inPosition, inPosition + int32_t(inOld.size()), inNew);
+    ApplyObjectDisplayMode(ioText, inPosition, inPosition + int32_t(inNew.size()));
+}
+
 static void TakeBack(xVergoEngine& ioText, const auto& inChanges) {
     for (auto change = inChanges.rbegin(); change != inChanges.rend(); ++change)
-        ioText.RestoreData(change->position, change->position + int32_t(change->inserted.size()), change->removed);
+        Restore(ioText, change->position, change->inserted, change->removed);
 }
 
 void xVergoUndo::AbortAction() {
@@ -159,8 +165,7 @@ void xVergoUndo::Replay(bool inBack) {
         if (inBack)
             TakeBack(*text, last->changes);
         else
-            for (const Change& change : last->changes)
-                text->RestoreData(change.position, change.position + int32_t(change.removed.size()), change.inserted);
+            for (const Change& change : last->changes) Restore(*text, change.position, change.removed, change.inserted);
         int32_t start = inBack ? last->start : last->startAfter, end = inBack ? last->end : last->endAfter;
         if (last->IsSpelling()) text->GetSelection(start, end);
         text->SelectClipped(start, end);

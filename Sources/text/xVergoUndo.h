@@ -60,7 +60,8 @@ public:
     int64_t GetBytesInUse() const { return fBytesInUse; }
     void SetMaxSize(int64_t inBytes) { fMaxSize = inBytes; } // beyond it, the history is lost
 
-    // For engines. An abort takes back what was changed since the action began, or since the last character typed.
+    // For engines. Actions don't nest; what is changed outside of one is taken back with the one before. An abort takes
+    // back what was changed since the action began: of typing, the last character alone.
     void BeginAction(xVergoEngine& inText, int32_t inKind, int32_t inSubkind);
     void EndAction();
     void AbortAction();

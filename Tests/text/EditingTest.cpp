@@ -1,4 +1,4 @@
-#include "TextSample.h"
+#include "RandomEditor.h"
 #include "text/xVergoStyleSheet.h"
 
 #include <gtest/gtest.h>
@@ -90,4 +90,106 @@ TEST(Editing, TypingGoesOnInTheFormattingChosen) {
     text.SetProperty(PROP_ALIGNMENT, 1);
     text.InsertSpecialChar('y');
     EXPECT_EQ(sample.Describe(), "<32=1><1=1>y<1=0>one <0=1>x<0=0>[16000] three");
+}
+
+TEST(Editing, BordersGoAroundTheSelectedParagraphs) {
+    const auto borders = [](bool on, bool inside) {
+        return [=](xVergoEngine& text) { return text.SetBorders(on, inside); };
+    };
+    Check({
+        {"a|b|c|d", 2, 6, borders(true, false), "a|<46=1><42=1><41=1>b|<47=1><46=0>c|<41=0><42=0><47=0>d"},
+    });
+}
+
+TEST(Editing, StyleSheetsGiveWhatTheyDefine) {
+    xVergoStyleSheet style;
+    for (const int32_t id : {PROP_BOLD, PROP_HIGHLIGHT, PROP_ALIGNMENT, PROP_TAB}) {
+        style.states[id] = true;
+        if (id != PROP_TAB) style.format.properties.SetProperty(id, 1);
+    }
+    style.format.tabs.AddTab({.position = 72});
+    const auto apply = [&](xVergoEngine& text) { return text.ApplyStyleSheet(7, style); };
+    Check({{"a|b", 0, 2, apply, "<32=1><64=4718593><0=1><15=7>a|<64=4718592><32=0><15=1><0=0>b"}});
+    style.isParagraph = false;
+    Check({{"a|b", 0, 1, apply, "<0=1><15=7>a<15=1><0=0>|b"}});
+}
+
+TEST(Editing, LettersChangeTheirCase) {
+    const auto change = [](int32_t mode) { return [=](xVergoEngine& text) { return text.ChangeCase(mode); }; };
+    Check({
+        {"Hello World", 0, 11, change(0), "hello world"},
+        {"hello world", 1, 8, change(1), "hELLO WOrld"},
+        {"hello wORLD", 0, 11, change(2), "Hello World"},
+        {"hello world", 2, 11, change(2), "hello World"},
+        {"aB[16000]c", 0, 4, change(3), "Ab[16000]C"},
+        {"aB", 0, 2, change(4), "aB"},
+    });
+}
+
+TEST(Editing, CharactersAreReadInAnotherSet) {
+    TextSample sample("a");
+    xVergoEngine& text = sample.engine;
+    text.InsertText(u"a\u00E9\u4E00?");
+    text.SelectAll();
+    text.ConvertSelectionCharset(0, 1); // the Mac's byte 8E
+    EXPECT_EQ(text.GetData(), u"a\u017D\u4E00?a");
+    text.ConvertSelectionCharset(1, 0);
+    EXPECT_EQ(text.GetData(), u"a\u00E9\u4E00?a");
+}
+
+TEST(Editing, PairsAndMarksAreDeletedWhole) {
+    TextSample sample;
+    xVergoEngine& text = sample.engine;
+    text.InsertText(u"a\U0001F600b\U0001F601c");
+    text.Select(2, 5); // between the halves of both
+    text.DeleteSelection();
+    EXPECT_EQ(text.GetData(), u"ac");
+    text.InsertText(u"\u0007x\u0007\u0007");
+    EXPECT_EQ(text.RemoveCellMarks(), kDone);
+    EXPECT_EQ(text.GetData(), u"axc");
+}
+
+// What each character looks like.
+struct Look {
+    char16_t character;
+    std::shared_ptr<const xVergoFormat> format;
+
+    bool operator==(const Look& inOther) const {
+        return character == inOther.character && (format == inOther.format || *format == *inOther.format);
+    }
+};
+static std::vector<Look> GetLooks(const xVergoEngine& inText) {
+    std::vector<Look> looks;
+    auto format = std::make_shared<const xVergoFormat>();
+    for (xVergoTextCursor cursor(inText.GetData()); cursor.Next();) {
+        if (cursor.IsObject()) looks.push_back({char16_t(cursor.GetTag()), format});
+        if (cursor.IsText())
+            for (const char16_t c : cursor.GetText()) looks.push_back({c, format});
+        if (!cursor.IsProperty()) continue;
+        xVergoFormat changed = *format;
+        changed.Apply(cursor.GetTag(), cursor.GetValue());
+        format = std::make_shared<const xVergoFormat>(changed);
+    }
+    return looks;
+}
+
+TEST(Editing, NothingElseChangesItsLook) {
+    for (unsigned seed = 11; seed <= 14; seed++) {
+        RandomEditor editor(seed);
+        xVergoEngine& text = editor.GetSample().engine;
+        for (int i = 0; i < 150; i++) {
+            editor.SelectSomething();
+            const int32_t start = text.GetParagraphStart(), selectionEnd = text.GetSelectionEnd();
+            text.SaveSelection();
+            text.Select(selectionEnd, selectionEnd); // a paragraph that begins there may join the one before
+            const int32_t end = text.GetParagraphEnd();
+            text.RestoreSelection();
+            const std::vector<Look> before = GetLooks(text);
+            editor.Edit();
+            const std::vector<Look> after = GetLooks(text);
+            ASSERT_TRUE(std::equal(before.begin(), before.begin() + start, after.begin())) << seed << ' ' << i;
+            ASSERT_TRUE(std::equal(before.begin() + end, before.end(), after.end() - (long(before.size()) - end)))
+                << seed << ' ' << i;
+        }
+    }
 }

@@ -1,5 +1,15 @@
 #include "TextSample.h"
 
+#include "text/xVergoWordCharacters.h"
+
+TextSample::TextSample(std::string_view inText) {
+    std::array<uint8_t, 16> letters{};
+    for (int c = 0; c < 128; c++) letters[size_t(c / 8)] |= uint8_t((std::isalnum(c) != 0) << c % 8);
+    SetWordCharacters(letters);
+    engine.SetText(Parse(inText));
+    engine.Select(0, 0);
+}
+
 std::u16string TextSample::Parse(std::string_view inText) {
     std::u16string text;
     for (size_t i = 0; i < inText.size(); i++) {

@@ -9,10 +9,7 @@
 
 class TextSample : public xVergoTextOwner {
 public:
-    explicit TextSample(std::string_view inText = {}) {
-        engine.SetText(Parse(inText));
-        engine.Select(0, 0);
-    }
+    explicit TextSample(std::string_view inText = {});
 
     static std::u16string Parse(std::string_view inText);
     std::string Describe() const;

@@ -1,8 +1,7 @@
-#include "TextSample.h"
+#include "RandomEditor.h"
+#include "text/xVergoObjects.h"
 
-#include <gmock/gmock.h>
-
-#include <random>
+#include <gtest/gtest.h>
 
 static std::string Names(const xVergoUndo& inUndo) {
     const auto [list, item] = inUndo.GetUndoText();
@@ -99,6 +98,23 @@ TEST(Undo, WhatFailsIsTakenBackAlone) {
     EXPECT_EQ(sample.Describe(), "<32=1>one|<32=2>two|three");
 }
 
+TEST(Undo, ObjectsComeBackAsTheTextShowsThem) {
+    TextSample sample("a[24005]b[24000]");
+    xVergoEngine& text = sample.engine;
+    const std::u16string values(text.GetData());
+    text.SelectAll();
+    text.DeleteSelectionWithUndo();
+    text.SetShowsReferences(true);
+    sample.undo.Undo();
+    xVergoTextCursor cursor(text.GetData());
+    while (cursor.Next() && !cursor.IsObject()) {
+    }
+    EXPECT_EQ(cursor.GetObject().shown, u"label");
+    text.SetShowsReferences(false);
+    ApplyObjectDisplayMode(text, 0, text.GetDataSize());
+    EXPECT_TRUE(text.GetData() == values);
+}
+
 TEST(Undo, AHistoryThatGrowsTooLongIsLost) {
     TextSample sample;
     sample.undo.SetMaxSize(1000);
@@ -118,69 +134,9 @@ TEST(Undo, AHistoryThatGrowsTooLongIsLost) {
     EXPECT_FALSE(sample.undo.CanUndo());
 }
 
-// Random editing, with fixed seeds.
-class Editor {
-public:
-    explicit Editor(unsigned inSeed) : fRandom(inSeed) {
-        std::u16string text;
-        while (text.size() < 15000) text += RandomText();
-        fSample.engine.SetText(text);
-        fSample.undo.Clear();
-    }
-
-    TextSample& GetSample() { return fSample; }
-    int Pick(int inCount) { return int(fRandom() % unsigned(inCount)); }
-
-    void SelectSomething() {
-        const int32_t count = fSample.engine.GetNbChars(), start = Pick(count + 1);
-        fSample.engine.Select(start, std::min(count, start + Pick(3) * Pick(200)));
-    }
-
-    void Edit() {
-        xVergoEngine& text = fSample.engine;
-        switch (Pick(9)) {
-        case 0: text.ApplyProperty(Pick(2) ? PROP_BOLD : PROP_SIZE, Pick(2)); break;
-        case 1: text.ApplyProperty(PROP_ALIGNMENT + Pick(2), Pick(3)); break;
-        case 2: text.ApplyProperty(PROP_TAB, RandomTab().ToValue()); break;
-        case 3: text.SetTabsWithUndo(RandomTabs()); break;
-        case 4: text.DeleteSelectionWithUndo(); break;
-        case 5: text.InsertTextWithUndo(RandomText()); break;
-        case 6: text.InsertBreakWithUndo(kPageBreakObject); break;
-        case 7: text.ChangeCase(Pick(4)); break;
-        default:
-            for (int i = Pick(5); i >= 0; i--) text.InsertSpecialCharWithUndo(Pick(4) ? u'x' : kReturn);
-        }
-    }
-
-private:
-    xVergoTab RandomTab() { return {int16_t(Pick(4) * 10), 0, uint8_t(Pick(3))}; }
-    xVergoTabs RandomTabs() {
-        xVergoTabs tabs;
-        for (int i = Pick(3); i > 0; i--)
-            if (const xVergoTab tab = RandomTab(); tab.kind) tabs.AddTab(tab);
-        return tabs;
-    }
-    std::u16string RandomText() {
-        std::u16string text;
-        for (int i = Pick(4); i >= 0; i--) {
-            text.append(size_t(Pick(60)), u'a');
-            text += u' ';
-            if (Pick(2)) AppendProperty(text, PROP_BOLD, Pick(2));
-            if (Pick(3)) continue;
-            text += kReturn;
-            if (Pick(2)) AppendProperty(text, PROP_ALIGNMENT, Pick(3));
-            if (Pick(2)) AppendProperty(text, PROP_TAB, RandomTab().ToValue());
-        }
-        return text;
-    }
-
-    std::mt19937 fRandom;
-    TextSample fSample;
-};
-
 TEST(Undo, LeadsBackAndForthUnitForUnit) {
     for (unsigned seed = 1; seed <= 5; seed++) {
-        Editor editor(seed);
+        RandomEditor editor(seed);
         TextSample& sample = editor.GetSample();
         std::vector<std::u16string> texts = {std::u16string(sample.engine.GetData())};
         for (int i = 0; i < 150; i++) {
