@@ -94,6 +94,11 @@ void xVergoComputedObject::AppendTo(std::u16string& ioText) const {
 // A picture: four sizes, byte order and flag, mode, id, data.
 constexpr size_t kPictureHeader = 12;
 
+uint32_t xVergoPictureObject::NewID() {
+    static uint32_t last = 0;
+    return ++last;
+}
+
 std::optional<xVergoPictureObject> xVergoPictureObject::Read(const xVergoObject& inObject) {
     const std::u16string_view data = inObject.data;
     if (inObject.tag != kPictureObject || data.size() < kPictureHeader) return {};

@@ -49,8 +49,8 @@ struct xVergoObject {
 // A computed object: what it is computed from, and two texts, of which the last in the block is shown.
 struct xVergoComputedObject {
     uint16_t tag = 0;
-    std::vector<uint8_t> reference;
-    std::u16string value, label; // styled text, with blocks of its own
+    std::vector<uint8_t> reference = {};
+    std::u16string value = {}, label = {}; // styled text, with blocks of its own
     bool showsLabel = false;
 
     static std::optional<xVergoComputedObject> Read(const xVergoObject& inObject); // none: another kind, or damaged
@@ -67,6 +67,7 @@ struct xVergoPictureObject {
     uint32_t id = 0; // names the data within the process, for those who keep the decoded picture; 0: nobody
     std::span<const uint8_t> data; // a stored value, kind first, perhaps with a byte of padding
 
+    static uint32_t NewID(); // for new data
     static std::optional<xVergoPictureObject> Read(const xVergoObject& inObject);
     void AppendTo(std::u16string& ioText) const;
 };

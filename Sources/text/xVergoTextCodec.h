@@ -3,13 +3,9 @@
 #pragma once
 
 #include "text/xVergoChunks.h"
-#include "text/xVergoFormat.h"
-#include "text/xVergoTextOwner.h"
 
 #include <optional>
-#include <span>
 #include <string>
-#include <vector>
 
 // Exchange data: the text with all its blocks. None: the blocks don't fit together.
 std::vector<uint8_t> EncodeExchangeText(std::u16string_view inText);
@@ -28,7 +24,7 @@ struct xVergoDecodedText {
     bool repaired = false; // something in it was wrong, and is mended or gone
 };
 
-// Reads, mends and upgrades the text of a document of any version ("0103" to "0110", as a number). Dates and
-// expressions are computed anew, or left as they are when there is nobody to ask.
+// Reads, mends and upgrades the text of a document of any version ("0103" to "0110", as a number).
+constexpr int32_t kTextVersion = 109; // of texts that are written
 xVergoDecodedText DecodeDocumentText(std::span<const uint8_t> inBytes, xVergoByteOrder inOrder, int32_t inVersion,
-                                     const xVergoTextLimits& inLimits, xVergoTextOwner* inOwner);
+                                     const xVergoTextLimits& inLimits);
