@@ -177,6 +177,36 @@ void GlyphRun::SpreadCluster(size_t inBegin, size_t inEnd, double inFrom, double
     }
 }
 
+double GlyphRun::PlaceIn(const Part& inPart, size_t inOffset) const {
+    if (inOffset > inPart.begin && inOffset < inPart.end) return fCarets[inOffset];
+    const bool atLeft = (inOffset <= inPart.begin) != (inPart.level & 1);
+    return atLeft ? inPart.x : inPart.x + inPart.width;
+}
+
+void GlyphRun::Widen(std::span<const uint32_t> inCharacters, double inBy) {
+    std::vector<double> edges; // what stands at the right of one moves
+    for (const Part& part : fParts)
+        for (const uint32_t i : inCharacters)
+            if (i >= part.begin && i < part.end) edges.push_back(std::max(PlaceIn(part, i), PlaceIn(part, i + 1)));
+    std::ranges::sort(edges);
+    const auto moveAt = [&](double inX) {
+        constexpr double tolerance = 0.01;
+        return inBy * double(std::ranges::upper_bound(edges, inX + tolerance) - edges.begin());
+    };
+
+    for (Part& part : fParts) {
+        for (uint32_t i = part.firstGlyph; i < part.endGlyph; i++) { // it may reach out of its character
+            const size_t character = fGlyphs[i].character;
+            fGlyphs[i].x += float(moveAt(std::min(PlaceIn(part, character), PlaceIn(part, character + 1))));
+        }
+        const double end = part.x + part.width;
+        part.x += moveAt(part.x);
+        part.width = end + moveAt(end) - part.x;
+    }
+    for (float& caret : fCarets) caret += float(moveAt(caret));
+    fWidth += inBy * double(inCharacters.size());
+}
+
 size_t GlyphRun::OffsetAt(double inX) const {
     const auto nearest = std::ranges::min_element(fCarets, {}, [&](float inCaret) { return std::abs(inCaret - inX); });
     return size_t(nearest - fCarets.begin());

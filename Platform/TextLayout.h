@@ -72,6 +72,9 @@ class GlyphRun {
 public:
     void Shape(std::u16string_view inText, const Font& inFont); // reuses its memory
 
+    // Makes each of these characters so much wider.
+    void Widen(std::span<const uint32_t> inCharacters, double inBy);
+
     double Width() const { return fWidth; }
     bool IsRightToLeft() const { return fRightToLeft; } // of its first strong character
     size_t Length() const { return fText.size(); }      // in UTF-16 units
@@ -91,6 +94,7 @@ public:
         double x, width;
     };
     std::span<const Part> Parts() const { return fParts; }
+    double PlaceIn(const Part& inPart, size_t inOffset) const; // of a caret that belongs to that part, at its ends too
     std::span<const Glyph> Glyphs() const { return fGlyphs; }
     const Font& GetFont() const { return *fFont; }
     std::u16string_view Text() const { return fText; } // as drawn: control characters are U+200B

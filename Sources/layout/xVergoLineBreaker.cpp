@@ -146,7 +146,7 @@ xVergoLineBreaker::Work::End xVergoLineBreaker::Work::FindEnd(const xVergoLayout
             while (end > inFirst && atoms[end - 1].kind == xVergoAtom::kPlain && atoms[end - 1].width == 0) end--;
             spaces = 0;
             return end > inFirst ? endHere(end, before, kBrokenAnywhere)
-                                 : endHere(i + 1, before + atom.width, kBrokenAnywhere);
+                                 : endHere(i + 1, before + atom.width, i + 1 < atoms.size() ? kBrokenAnywhere : 0);
         }
         ruler.Add(atom.character, atom.width);
         if (atom.kind == xVergoAtom::kSpace) {
@@ -167,8 +167,9 @@ void xVergoLineBreaker::Work::Measure(xVergoLine& ioLine, size_t inFirst, size_t
         descent = std::max(descent, runs[i].font.GetDescent());
         height = std::max(height, runs[i].font.GetHeight());
     }
-    for (const xVergoLineText::Picture& picture : text.GetPictures())
-        if (picture.atom >= inFirst && picture.atom < inEnd) ioLine.ascent = std::max(ioLine.ascent, picture.height);
+    for (const xVergoLineText::Object& object : text.GetObjects())
+        if (object.firstAtom >= inFirst && object.firstAtom < inEnd)
+            ioLine.ascent = std::max(ioLine.ascent, object.pictureHeight);
     for (const xVergoAtom& atom : text.GetAtoms().subspan(inFirst, inEnd - inFirst)) {
         ioLine.nbChars += atom.counts;
         if (atom.kind == xVergoAtom::kPageNumber) ioLine.flags |= kHasPageNumber;

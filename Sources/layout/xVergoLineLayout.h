@@ -2,9 +2,8 @@
 // are answered from the same pieces. The line breaker measures with them too.
 #pragma once
 
-#include "layout/xVergoLineBreaker.h"
+#include "layout/xVergoLineText.h"
 
-#include <functional>
 #include <span>
 
 class xVergoEngine;
@@ -22,27 +21,40 @@ struct xVergoPageNumbers {
 };
 
 struct xVergoPiece {
-    enum Kind : uint8_t { kText, kSpace, kTab, kPicture, kReturn, kSoftHyphen }; // kSpace: one that was widened
+    enum Kind : uint8_t {
+        kText,
+        kEndSpace, // behind which the line was broken: it has a place, but isn't seen
+        kTab,
+        kPicture,
+        kSoftHyphen,
+        kReturn, // also that of a break
+    };
 
     Kind kind = kText;
-    bool smallCapitals = false;
-    uint16_t objectTag = 0;        // of the object whose text it is; 0 for text of its own
-    int32_t position = 0, end = 0; // in the data
-    int32_t character = 0;         // its first; pieces of one object share it
+    bool isObject = false;         // a picture, or what a computed object shows, which may take several pieces
+    int32_t position = 0, end = 0; // in the data; of an object's pieces, those of the object
+    int32_t character = 0;         // its first; an object is one
+    int32_t picture = 0;           // where the block of a picture begins
     double x = 0, width = 0;       // from the left edge of the text area
-    std::shared_ptr<const xVergoProperties> properties;
-    platform::GlyphRun run;  // of text, as it is drawn
-    xVergoTab tab;           // of a tab: its stop
-    int32_t leaderCount = 0; // how many leader characters fit into it
+    const xVergoLineText::Run* look = nullptr; // its formatting
+    platform::GlyphRun run;                    // what is drawn of text, as the leaders of a tab, as a hyphen
+    xVergoTab tab;                             // of a tab: its stop
+
+    bool IsPlainText() const { return kind <= kEndSpace && !isObject; }
 };
 
 class xVergoLineLayout {
 public:
     xVergoLineLayout(const xVergoLayoutSettings& inSettings, const xVergoEngine& inText, const xVergoLinePlace& inPlace,
                      const xVergoPageNumbers& inPages);
+    xVergoLineLayout(xVergoLineLayout&&) = default;
 
     std::span<const xVergoPiece> GetPieces() const { return fPieces; }
+    const xVergoLinePlace& GetPlace() const { return fPlace; }
     const xVergoLine& GetLine() const { return fPlace.line; }
+    const xVergoProperties& GetParagraph() const { // what holds for all of the line
+        return (fPieces.empty() ? fLooks.back() : *fPieces.front().look).format->properties;
+    }
     double GetLeft() const { return fLeft; }   // where the text begins, after indents and alignment
     double GetRight() const { return fRight; } // where it ends
 
@@ -50,20 +62,26 @@ public:
     struct Caret {
         double x;
         int32_t top, height; // of the text there, from the top of the line
+        bool isItalic;
     };
     Caret MeasureToOffset(int32_t inPosition) const;
 
     // What lies at a distance from the left edge of the text area.
     struct Hit {
-        int32_t position, character;        // between two characters, the nearer edge
-        bool beforeText;                    // well to the left of the line
-        bool onObjectAfter, onObjectBefore; // well inside an object that follows the position, or ends there
-        bool isPicture, isLink, isItalic;
+        int32_t position = 0, character = 0;                // between two characters, the nearer edge
+        bool beforeText = false;                            // well to the left of the line
+        bool onObjectAfter = false, onObjectBefore = false; // well inside an object that follows it, or ends there
+        bool isPicture = false, isLink = false, isItalic = false;
     };
     Hit MeasureLine(double inX) const;
 
 private:
+    void MakePieces(xVergoLineText& ioText, xVergoTabRuler& ioRuler);
+    void SizeTabs(const xVergoTabRuler& inRuler);
+    void Justify(double inRoom);
+
     xVergoLinePlace fPlace;
+    std::vector<xVergoLineText::Run> fLooks;
     std::vector<xVergoPiece> fPieces;
     double fLeft = 0, fRight = 0;
 };

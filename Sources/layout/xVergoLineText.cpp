@@ -22,11 +22,15 @@ std::u16string xVergoLineText::GetWidestPageNumber(uint32_t inFormat) {
     }
 }
 
-void xVergoLineText::Build(std::u16string_view inText, const std::shared_ptr<const xVergoFormat>& inFormat) {
+bool xVergoLineText::Build(std::u16string_view inText, const std::shared_ptr<const xVergoFormat>& inFormat,
+                           int32_t inLength, int32_t inUnitsAfter) {
     fAtoms.clear();
-    fPictures.clear();
+    fObjects.clear();
+    fGlyphs.clear();
     fOpenFormat.reset();
-    fObjectEnd = 0;
+    fObjectEnd = inUnitsAfter;
+    fObjectAtom = 0;
+    fObjectTag = 0;
     if (fRuns.empty() || fRuns.back().format != inFormat)
         fRuns.assign(1, {0, 0, inFormat, xVergoFont(inFormat->properties, fFonts)});
     else
@@ -34,16 +38,18 @@ void xVergoLineText::Build(std::u16string_view inText, const std::shared_ptr<con
     fRuns.front().firstAtom = 0;
     fRuns.front().position = 0;
 
-    for (xVergoTextCursor cursor(inText, xVergoTextCursor::kShownText); cursor.Next();) {
+    xVergoTextCursor cursor(inText, xVergoTextCursor::kShownText, 0, inUnitsAfter);
+    while (cursor.GetEnd() < inLength && cursor.Next()) {
         if (fObjectEnd && !cursor.IsInObject()) CloseObject();
         if (cursor.IsText())
-            AppendText(cursor.GetText(), cursor.GetPosition());
+            AppendText(cursor.GetText().substr(0, size_t(inLength - cursor.GetPosition())), cursor.GetPosition());
         else if (cursor.IsProperty())
             ApplyProperty(cursor.GetTag(), cursor.GetValue(), cursor.GetEnd());
         else
             AppendObject(cursor);
     }
-    if (fObjectEnd) CloseObject();
+    if (fObjectEnd && fObjectEnd <= inLength) CloseObject();
+    return !cursor.IsDamaged();
 }
 
 void xVergoLineText::ApplyProperty(int32_t inID, int32_t inValue, int32_t inEnd) {
@@ -60,10 +66,11 @@ void xVergoLineText::AppendObject(const xVergoTextCursor& inCursor) {
     const xVergoObject& object = inCursor.GetObject();
     const int32_t end = inCursor.GetEnd();
     const bool counts = !inCursor.IsInObject();
+    fObjects.push_back({fAtoms.size(), inCursor.GetPosition(), end + int32_t(object.shown.size()), object.tag});
     if (object.tag == kTabObject) {
         fAtoms.push_back({end, 0, '\t', xVergoAtom::kTab, counts});
     } else if (const auto picture = xVergoPictureObject::Read(object)) {
-        fPictures.push_back({fAtoms.size(), picture->height});
+        fObjects.back().pictureHeight = picture->height;
         fAtoms.push_back({end, float(std::max(picture->width, 0)), 0, xVergoAtom::kPicture, counts});
     } else if (object.tag == kSoftHyphenObject) {
         fAtoms.push_back({end, float(platform::MeasureText(u"-", fRuns.back().font.GetFont())), kSoftHyphen,
@@ -127,8 +134,14 @@ void xVergoLineText::AppendText(std::u16string_view inText, int32_t inPosition) 
 
 void xVergoLineText::AppendShaped(std::u16string_view inText, int32_t inPosition, const platform::Font& inFont) {
     if (inText.empty()) return;
-    fGlyphs.Shape(inText, inFont);
-    const std::span<const float> carets = fGlyphs.Carets();
+    if (fKeepsGlyphs && inText.size() > 1 && IsSpace(inText.back())) {
+        AppendShaped(inText.substr(0, inText.size() - 1), inPosition, inFont);
+        AppendShaped(inText.substr(inText.size() - 1), inPosition + int32_t(inText.size()) - 1, inFont);
+        return;
+    }
+    platform::GlyphRun& run = fKeepsGlyphs ? fGlyphs.emplace_back(Glyphs{fAtoms.size(), {}}).run : fRun;
+    run.Shape(inText, inFont);
+    const std::span<const float> carets = run.Carets();
     const size_t first = fAtoms.size();
     fAtoms.resize(first + inText.size());
     for (size_t i = 0; i < inText.size(); i++)

@@ -34,7 +34,15 @@ public:
     explicit xVergoLineText(const xVergoFontTable& inFonts, PageNumberText inPageNumber = GetWidestPageNumber)
         : fFonts(inFonts), fPageNumber(std::move(inPageNumber)) {}
 
-    void Build(std::u16string_view inText, const std::shared_ptr<const xVergoFormat>& inFormat);
+    void Build(std::u16string_view inText, const std::shared_ptr<const xVergoFormat>& inFormat) {
+        Build(inText, inFormat, int32_t(inText.size()), 0);
+    }
+
+    // One line, whose shaped text is kept. False when it ends inside an object that inText doesn't hold whole.
+    bool BuildLine(std::u16string_view inText, const xVergoLine& inLine) {
+        fKeepsGlyphs = true;
+        return Build(inText, inLine.start, inLine.nbUnits, inLine.nbUnitsAfter);
+    }
 
     std::span<const xVergoAtom> GetAtoms() const { return fAtoms; }
 
@@ -47,15 +55,27 @@ public:
     };
     std::span<const Run> GetRuns() const { return fRuns; }
 
-    struct Picture {
-        size_t atom;
-        int32_t height;
+    struct Object {
+        size_t firstAtom;
+        int32_t position, end; // of its block
+        uint16_t tag;
+        int32_t pictureHeight = 0;
     };
-    std::span<const Picture> GetPictures() const { return fPictures; }
+    std::span<const Object> GetObjects() const { return fObjects; }
+
+    // Characters that were shaped together. The space that ends a piece of text is always by itself: a line may end
+    // there.
+    struct Glyphs {
+        size_t firstAtom;
+        platform::GlyphRun run;
+    };
+    std::span<Glyphs> GetGlyphs() { return fGlyphs; }
 
     static std::u16string GetWidestPageNumber(uint32_t inFormat);
 
 private:
+    bool Build(std::u16string_view inText, const std::shared_ptr<const xVergoFormat>& inFormat, int32_t inLength,
+               int32_t inUnitsAfter);
     void AppendText(std::u16string_view inText, int32_t inPosition);
     void AppendShaped(std::u16string_view inText, int32_t inPosition, const platform::Font& inFont);
     void AppendObject(const xVergoTextCursor& inCursor);
@@ -66,14 +86,16 @@ private:
     PageNumberText fPageNumber;
     std::vector<xVergoAtom> fAtoms;
     std::vector<Run> fRuns;
-    std::vector<Picture> fPictures;
+    std::vector<Object> fObjects;
     std::shared_ptr<xVergoFormat> fOpenFormat; // of the last run, while no atom has it
 
     int32_t fObjectEnd = 0; // of the object whose text is being read; 0: none
     size_t fObjectAtom = 0; // its first
     uint16_t fObjectTag = 0;
 
-    platform::GlyphRun fGlyphs;
+    platform::GlyphRun fRun;
+    std::vector<Glyphs> fGlyphs;
+    bool fKeepsGlyphs = false;
     std::u16string fCapitals;
 };
 

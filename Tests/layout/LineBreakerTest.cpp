@@ -1,0 +1,90 @@
+#include "layout/LineFixture.h"
+
+struct LineBreaker : LineFixture {};
+
+// Where lines end, and how.
+TEST_F(LineBreaker, EndsLinesWhereTheyMay) {
+    const struct {
+        const char* name;
+        Styled text;
+        double width;
+        std::vector<std::pair<int32_t, int32_t>> lines; // characters and flags
+    } cases[] = {
+        {"behind a space",
+         {u"aaa bbb ccc"},
+         Width(u"aaa bbb cc"),
+         {{8, kFirstOfParagraph | kBrokenAfterSpace}, {3, kLastOfText}}},
+        {"not before a space that has no room",
+         {u"aaa bbb ccc"},
+         std::ceil(Width(u"aaa bbb")),
+         {{4, kFirstOfParagraph | kBrokenAfterSpace}, {7, kLastOfText}}},
+        {"behind a hyphen",
+         {u"well-known"},
+         Width(u"well-kn"),
+         {{5, kFirstOfParagraph | kBrokenAfterHyphen}, {5, kLastOfText}}},
+        {"within a long word",
+         {u"mmmmm"},
+         std::ceil(Width(u"mmm")),
+         {{3, kFirstOfParagraph | kBrokenAnywhere}, {2, kBeginsInWord | kLastOfText}}},
+        {"behind a letter that is wider than the line",
+         {u"mm"},
+         4,
+         {{1, kFirstOfParagraph | kBrokenAnywhere}, {1, kBeginsInWord | kLastOfText}}},
+        {"never within a character",
+         {u"m\U0001F600"},
+         std::ceil(Width(u"m") + 3),
+         {{1, kFirstOfParagraph | kBrokenAnywhere}, {2, kBeginsInWord | kLastOfText}}},
+        {"at a soft hyphen",
+         Styled(u"aaa").SoftHyphen().Text(u"bbb"),
+         std::ceil(Width(u"aaa-")),
+         {{4, kFirstOfParagraph | kBrokenAtSoftHyphen}, {3, kBeginsInWord | kLastOfText}}},
+        {"not at a soft hyphen when all fits",
+         Styled(u"aaa").SoftHyphen().Text(u"bbb"),
+         std::ceil(Width(u"aaabbb")),
+         {{7, kFirstOfParagraph | kLastOfText}}},
+        {"before a tab that leads too far",
+         Styled(u"aaaaaa").Tab().Text(u"b"),
+         40,
+         {{6, kFirstOfParagraph | kBrokenAnywhere}, {2, kBeginsInWord | kLastOfText}}},
+        {"at breaks",
+         Styled(u"a").Break(kPageBreakObject).Text(u"b").Break(kColumnBreakObject),
+         400,
+         {{2, kFirstOfParagraph | kLastOfParagraph | kEndsWithPageBreak},
+          {2, kFirstOfParagraph | kLastOfParagraph | kEndsWithColumnBreak},
+          {0, kFirstOfParagraph | kLastOfText}}},
+        {"not within the number of a page",
+         Styled().Object(kPageNumberObject, u"x", {0, 0, 0, 0}),
+         8,
+         {{1, kFirstOfParagraph | kLastOfText | kHasPageNumber}}},
+    };
+    for (const auto& [name, text, width, expected] : cases) {
+        SCOPED_TRACE(name);
+        SetTextWidth(width);
+        SetText(text);
+        ASSERT_EQ(lines.GetNbLines(), int32_t(expected.size()));
+        for (size_t i = 0; i < expected.size(); i++) {
+            EXPECT_EQ(lines.GetLine(int32_t(i))->nbChars, expected[i].first) << i;
+            EXPECT_EQ(lines.GetLine(int32_t(i))->flags, expected[i].second) << i;
+        }
+    }
+}
+
+TEST_F(LineBreaker, MeasuresLines) {
+    SetTextWidth(Width(u"aaa bbb cc"));
+    SetText(u"aaa bbb ccc");
+    const xVergoLine& broken = *lines.GetLine(0);
+    EXPECT_FLOAT_EQ(broken.usedWidth, float(Width(u"aaa bbb"))); // the space at its end doesn't count
+    EXPECT_EQ(broken.nbSpaces, 1);
+
+    const int32_t height = broken.height;
+    const struct {
+        int32_t id, value, height;
+    } cases[] = {{PROP_LINE_SPACING, 15, height + height / 2},
+                 {PROP_LINE_SPACING, 8, height - 2 * height / 10},
+                 {PROP_BORDER_TOP, 1, height + 8},
+                 {PROP_BORDER_EACH_BOTTOM, 1, height + 16}};
+    for (const auto& [id, value, expected] : cases) {
+        SetText(Styled().Set(id, value).Text(u"a"));
+        EXPECT_EQ(lines.GetLine(0)->height, expected) << id;
+    }
+}

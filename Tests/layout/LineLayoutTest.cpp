@@ -1,0 +1,166 @@
+#include "layout/LineFixture.h"
+
+struct LineLayout : LineFixture {
+    double Caret(int32_t inLine, int32_t inOffset) {
+        const auto line = lines.GetLine(inLine);
+        return lines.Measure(line).MeasureToOffset(line.before.units + inOffset).x;
+    }
+    xVergoLineLayout::Hit Hit(double inX) { return lines.Measure(lines.GetLine(0)).MeasureLine(inX); }
+};
+
+TEST_F(LineLayout, AlignsText) {
+    const double width = Width(u"abc def");
+    const struct {
+        Styled text;
+        double left;
+    } cases[] = {{Styled(), 0},
+                 {Styled().Set(PROP_ALIGNMENT, 1), (400 - width) / 2},
+                 {Styled().Set(PROP_ALIGNMENT, 2), 400 - width},
+                 {Styled().Set(PROP_ALIGNMENT, 3), 0}, // it ends the paragraph
+                 {Styled().Set(PROP_LEFT_INDENT, 30).Set(PROP_FIRST_INDENT, -10), 20},
+                 {Styled().Set(PROP_BORDER_LEFT, 1), 8}};
+    for (const auto& [start, left] : cases) {
+        SetText(Styled(start).Text(u"abc def"));
+        const xVergoLineLayout layout = lines.Measure(lines.GetLine(0));
+        EXPECT_NEAR(layout.GetLeft(), left, 0.01);
+        EXPECT_NEAR(layout.GetRight(), left + width, 0.01);
+        EXPECT_NEAR(layout.MeasureToOffset(0).x, left, 0.01);
+    }
+}
+
+TEST_F(LineLayout, JustifiedLinesReachTheirEdge) {
+    SetTextWidth(100);
+    for (const std::u16string_view text : {u"some words that take a few lines", u"שלום עולם שלום עולם שלום עולם"}) {
+        SetText(Styled().Set(PROP_ALIGNMENT, 3).Text(text));
+        const xVergoLineLayout layout = lines.Measure(lines.GetLine(0));
+        EXPECT_NEAR(layout.GetRight(), 100, 0.01);
+        const platform::GlyphRun& run = layout.GetPieces().front().run;
+        // Every space has grown alike, and each letter stands where its caret does.
+        std::vector<double> spaces;
+        for (const platform::Glyph& glyph : run.Glyphs()) {
+            const double left = std::min(run.CaretAt(glyph.character), run.CaretAt(glyph.character + 1));
+            EXPECT_NEAR(glyph.x, left, 0.5);
+            if (run.Text()[glyph.character] == ' ')
+                spaces.push_back(std::abs(run.CaretAt(glyph.character + 1) - run.CaretAt(glyph.character)));
+        }
+        ASSERT_GE(spaces.size(), 2u);
+        for (const double space : spaces) EXPECT_NEAR(space, spaces.front(), 0.01);
+        EXPECT_GT(spaces.front(), Width(u" ") + 0.5);
+    }
+}
+
+TEST_F(LineLayout, PlacesTabs) {
+    const struct {
+        xVergoTab::Kind kind;
+        double text; // where the text behind the tab begins
+    } cases[] = {{xVergoTab::kLeft, 200},
+                 {xVergoTab::kCentred, 200 - Width(u"12.5") / 2},
+                 {xVergoTab::kRight, 200 - Width(u"12.5")},
+                 {xVergoTab::kDecimal, 200 - Width(u"12")}};
+    for (const auto& [kind, text] : cases) {
+        SetText(Styled().Stop(200, kind, '.').Text(u"abc").Tab().Text(u"12.5"));
+        const xVergoLineLayout layout = lines.Measure(lines.GetLine(0));
+        const xVergoPiece& tab = layout.GetPieces()[1];
+        EXPECT_NEAR(layout.GetPieces()[2].x, text, 0.05) << kind;
+        EXPECT_EQ(tab.run.Length(), size_t(tab.width / Width(u"."))) << kind;
+    }
+}
+
+TEST_F(LineLayout, PageNumbersHaveTheirRealWidth) {
+    const std::vector<uint8_t> number{0, 0, 0, 4}, count{0x80, 0, 0, 0};
+    SetText(Styled()
+                .Stop(200, xVergoTab::kRight)
+                .Object(kPageNumberObject, u"x", number)
+                .Tab()
+                .Object(kPageNumberObject, u"x", count));
+    const xVergoLineLayout layout = lines.Measure(lines.GetLine(0), {.number = 12, .count = 345});
+    const std::span<const xVergoPiece> pieces = layout.GetPieces();
+    ASSERT_EQ(pieces.size(), 3u);
+    EXPECT_EQ(pieces[0].run.Text(), u"XII");
+    EXPECT_EQ(pieces[2].run.Text(), u"345");
+    EXPECT_NEAR(pieces[1].x, Width(u"XII"), 0.01);
+    EXPECT_NEAR(layout.GetRight(), 200, 0.01);
+}
+
+TEST_F(LineLayout, FindsCharacters) {
+    SetText(Styled().Set(PROP_ALIGNMENT, 2).Text(u"abc\r"));
+    const double left = 400 - Width(u"abc");
+    const struct {
+        double x;
+        int32_t character;
+        bool beforeText;
+    } cases[] = {{0, 0, true},
+                 {left - 3, 0, false},
+                 {left + Width(u"a") * 0.4, 0, false},
+                 {left + Width(u"a") * 0.6, 1, false},
+                 {1000, 3, false}};
+    for (const auto& [x, character, beforeText] : cases) {
+        EXPECT_EQ(Hit(x).character, character) << x;
+        EXPECT_EQ(Hit(x).position, character + kPropertyBlockSize) << x;
+        EXPECT_EQ(Hit(x).beforeText, beforeText) << x;
+    }
+}
+
+TEST_F(LineLayout, AnObjectIsHitAsAWhole) {
+    SetText(Styled(u"ab").Object(kExpressionObject, u"a long value").Text(u"cd"));
+    const double left = Width(u"ab"), right = left + Width(u"a long value");
+    const int32_t end = engine.GetDataSize() - 2;
+    const struct {
+        double x;
+        int32_t position, character;
+        bool after, before;
+    } cases[] = {{left + 3, 2, 2, false, false},
+                 {left + 10, 2, 2, true, false},
+                 {right - 10, end, 3, false, true},
+                 {right - 3, end, 3, false, false},
+                 {right + 50, end + 2, 5, false, false}};
+    for (const auto& [x, position, character, after, before] : cases) {
+        const auto hit = Hit(x);
+        EXPECT_EQ(hit.position, position) << x;
+        EXPECT_EQ(hit.character, character) << x;
+        EXPECT_EQ(hit.onObjectAfter, after) << x;
+        EXPECT_EQ(hit.onObjectBefore, before) << x;
+    }
+}
+
+// An object's text may go over several lines.
+TEST_F(LineLayout, LinesWithinAnObject) {
+    SetTextWidth(60);
+    SetText(Styled(u"ab ").Object(kExpressionObject, u"one two three four five six").Text(u" cd"));
+    ASSERT_GE(lines.GetNbLines(), 3);
+    std::u16string text;
+    for (auto line = lines.GetLine(0); line; lines.GetList().Next(line)) {
+        const xVergoLineLayout layout = lines.Measure(line);
+        for (const xVergoPiece& piece : layout.GetPieces()) text += piece.run.Text();
+        EXPECT_LE(layout.GetRight(), 60);
+    }
+    EXPECT_EQ(text, u"ab one two three four five six cd");
+
+    const auto second = lines.Measure(lines.GetLine(1)).MeasureLine(20);
+    EXPECT_EQ(second.character, 3);
+    EXPECT_TRUE(second.onObjectAfter);
+}
+
+TEST_F(LineLayout, TellsWhatHoldsLeftOfAPlace) {
+    SetText(Styled(u"aa")
+                .Set(PROP_ITALIC, 1)
+                .Set(PROP_HIGHLIGHT, 1)
+                .Text(u"bb")
+                .Set(PROP_ITALIC, 0)
+                .Set(PROP_HIGHLIGHT, 0)
+                .Text(u"cc"));
+    const double start = Caret(0, 2), end = Caret(0, 2 + 2 * kPropertyBlockSize + 2);
+    EXPECT_FALSE(Hit(start + 0.1).isItalic);
+    EXPECT_TRUE(Hit(end - 0.1).isItalic);
+    EXPECT_TRUE(Hit(end + 0.1).isLink);
+    EXPECT_FALSE(Hit(end + Width(u"c")).isItalic);
+}
+
+TEST_F(LineLayout, CaretsAreAsHighAsTheirText) {
+    SetText(Styled(u"a").Set(PROP_SIZE, 24).Text(u"b"));
+    const xVergoLineLayout layout = lines.Measure(lines.GetLine(0));
+    const auto small = layout.MeasureToOffset(1), large = layout.MeasureToOffset(engine.GetDataSize());
+    EXPECT_EQ(large.top, 0);
+    EXPECT_GT(large.height, small.height + 10);
+    EXPECT_GT(small.top, 8);
+}
