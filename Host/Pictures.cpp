@@ -77,6 +77,11 @@ static void Export(const Picture& picture, QoCallBlock& block) {
         block.handle = NewHandle(data);
         return;
     }
+    if (const auto photo = platform::PhotoIn(Bytes(data)); !photo.empty()) {
+        CopyName(u"jpegblip", block.text);
+        block.handle = platform::NewHandle(photo.data(), photo.size());
+        return;
+    }
     if (platform::PictureFrame(Bytes(data))) {
         CopyName(u"macpict", block.text);
         block.handle = NewHandle(data);

@@ -23,6 +23,7 @@ void CheckSize(GdkPixbufLoader* ioLoader, gint inWidth, gint inHeight, gpointer)
 }
 
 PixbufPtr Load(std::span<const uint8_t> inBytes) {
+    if (inBytes.empty()) return nullptr;
     const std::unique_ptr<GdkPixbufLoader, Unref> loader(gdk_pixbuf_loader_new());
     g_signal_connect(loader.get(), "size-prepared", G_CALLBACK(CheckSize), nullptr);
     const bool written = gdk_pixbuf_loader_write(loader.get(), inBytes.data(), inBytes.size(), nullptr);
@@ -131,6 +132,8 @@ std::optional<std::string> ExportImage(std::span<const uint8_t> inPicture, uint3
         std::string file(kPictureFileHeader, '\0');
         return file.append(inPicture.begin(), inPicture.end());
     }
+    if (const auto photo = PhotoIn(inPicture); inType == "JPEG"_type && !photo.empty())
+        return std::string(photo.begin(), photo.end());
     static constexpr struct {
         uint32_t type;
         const char* name;

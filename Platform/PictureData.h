@@ -12,6 +12,8 @@
 
 namespace platform {
 
+constexpr uint32_t kSecondVersion = 0x001102FF; // says so, behind the frame
+
 // The opcodes that are written, or that need a name where they are read.
 enum PictureOpcode : uint16_t {
     kOpClip = 0x01,

@@ -1,6 +1,7 @@
 // Pixels and photos of a picture.
 #include "Platform/CairoPort.h"
 #include "Platform/PictureReader.h"
+#include "Platform/Pictures.h"
 
 #include <cairo.h>
 
@@ -140,6 +141,39 @@ void PictureReader::DrawPhoto(uint16_t inOpcode) {
     } else {
         fPort.CopyImage(image.get(), from, fPhotoPlace, options);
     }
+}
+
+// At its natural size and with nothing around it, as an imported photo is recorded.
+std::span<const uint8_t> PhotoIn(std::span<const uint8_t> inPicture) {
+    PictureInput data(inPicture);
+    data.Take(2);
+    const Rect frame = data.GetRect();
+    if (data.Long() != kSecondVersion) return {};
+    uint16_t opcode = data.Word();
+    if (opcode == kOpHeader) {
+        data.Take(24);
+        opcode = data.Word();
+    }
+    if (opcode == kOpClip) {
+        if (!(data.GetRegion() == Region(frame))) return {};
+        opcode = data.Word();
+    }
+    if (opcode != kOpPhoto) return {};
+    PictureInput photo(data.Take(data.Long()));
+    if (data.Position() & 1) data.Take(1);
+    if (data.Word() != kOpEnd || photo.Left() < kPhotoHeaderSize + kPhotoDescriptionSize) return {};
+
+    photo.Take(2);
+    for (const double natural : {1.0, 0.0, 0.0, 0.0, 1.0, 0.0, double(frame.left), double(frame.top)})
+        if (photo.Fixed() != natural) return {};
+    photo.Take(18);
+    const Rect part = photo.GetRect();
+    photo.Take(4);
+    if (part != Rect{0, 0, frame.Width(), frame.Height()} || photo.Long() || photo.Long() != kPhotoDescriptionSize ||
+        photo.Long() != "jpeg"_type)
+        return {};
+    photo.Take(kPhotoDescriptionSize - 8);
+    return photo.Take(photo.Left());
 }
 
 } // namespace platform

@@ -393,7 +393,7 @@ PictureData RecordingPort::Finish() {
     PictureOutput picture;
     picture.Word(0); // the size, when it fits
     picture.PutRect(fFrame);
-    picture.Long(0x001102FF);
+    picture.Long(kSecondVersion);
     picture.Word(kOpHeader);
     picture.Long(0xFFFE0000);
     picture.Fixed(72);

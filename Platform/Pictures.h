@@ -37,4 +37,8 @@ std::optional<PictureData> ImportImage(std::span<const uint8_t> inBytes);
 std::optional<std::string> ExportImage(std::span<const uint8_t> inPicture, uint32_t inType);
 std::vector<std::string> ImportableExtensions();
 
+// The JPEG file in a picture that is nothing but a photo, else nothing. Readers that know only the oldest opcodes don't
+// see the photo: what is meant for them takes this.
+std::span<const uint8_t> PhotoIn(std::span<const uint8_t> inPicture);
+
 } // namespace platform

@@ -1,6 +1,7 @@
 #include "system/VFileDialogFilter.h"
 
 #include "Platform/Bytes.h"
+#include "graphics/VQuickTime.h"
 #include "system/VResourceFile.h"
 #include "system/VSystem.h"
 
@@ -61,7 +62,9 @@ VGetFileDialogFilter::VGetFileDialogFilter(VResourceFile& inFile, int16_t inID) 
     const uint16_t flags = Read(inFile, "FGET"_code, inID, [&](std::span<const uint8_t>& ioData) {
         if (ioData.size() < kGetRecordSize) return std::unique_ptr<VFileFilter>();
         auto filter = std::make_unique<VFileFilter>(ReadText(inFile, ioData.data()), 0, 0);
-        filter->AddKind(platform::GetU32(ioData.data() + kNameSize));
+        const VCode kind = platform::GetU32(ioData.data() + kNameSize);
+        filter->AddKind(kind);
+        if (kind == "grip"_code) VQuickTime::ListImporters(*this, *filter);
         const int32_t count = platform::GetU16(ioData.data() + kNameSize + 4);
         ioData = ioData.subspan(kGetRecordSize);
         for (int32_t i = 0; i < count && ioData.size() >= 4; i++, ioData = ioData.subspan(4))

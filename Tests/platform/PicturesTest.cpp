@@ -199,6 +199,7 @@ TEST(Images, KeepTheirPixelsInBothDirections) {
     }
     EXPECT_FALSE(ExportImage(picture, 0x21212121));
     EXPECT_FALSE(ImportImage(Bytes("GIF89a, or so it says")));
+    EXPECT_FALSE(ImportImage({}));
 }
 
 TEST(Images, PhotosStayCompressed) {
@@ -209,6 +210,7 @@ TEST(Images, PhotosStayCompressed) {
     const std::string photo = ExportImage(recorder->Finish(), 0x4A504547).value();
     const PictureData picture = ImportImage(Bytes(photo)).value();
     EXPECT_LT(picture.size(), photo.size() + 300);
+    EXPECT_EQ(ExportImage(picture, 0x4A504547), photo);
     const auto second = RecordPicture({0, 0, 40, 30});
     second->GetPort().DrawPicture(picture, {0, 0, 40, 30});
     EXPECT_LT(second->Finish().size(), photo.size() + 300);

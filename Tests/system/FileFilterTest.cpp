@@ -110,6 +110,18 @@ TEST_F(FileFilterTest, FiltersMatchByTypeOrExtension) {
     }
 }
 
+TEST_F(FileFilterTest, PicturesAreAllThatCanBeImported) {
+    AddResource(fFile, "FGET"_code, 202, Word(0), Word(0), Word(0), "", Word(1), Word(1), "Pictures", "grip"_code,
+                Word(0));
+    for (int i = 0; i < 2; i++) { // the second time the kinds are there
+        const VGetFileDialogFilter dialog(fFile, 202);
+        const VFileFilter& pictures = *dialog.GetNthFilter(1);
+        EXPECT_TRUE(pictures.AcceptsKind(VText(u"photo.jpg"), 0, dialog));
+        EXPECT_TRUE(pictures.AcceptsKind(VText(u"drawing.PNG"), 0, dialog));
+        EXPECT_FALSE(pictures.AcceptsKind(VText(u"page.html"), 0, dialog));
+    }
+}
+
 TEST_F(FileFilterTest, AFileWithoutATypeGetsItsKindFromItsName) {
     const VText page(u"page.html"), unknown(u"page.xyz");
     EXPECT_EQ(fSystem.GetVirtualKindFromMacKind(0, false, &page), "HTML"_code);
