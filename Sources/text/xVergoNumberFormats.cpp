@@ -21,7 +21,6 @@ static std::u16string FormatRoman(int32_t inNumber, std::u16string_view inLetter
 }
 
 std::u16string FormatNumber(int32_t inNumber, int32_t inStyle) {
-    constexpr int16_t dayNames = 118, monthNames = 119;
     if (inNumber < 1) return {};
     switch (inStyle) {
     case 0: {
@@ -35,7 +34,7 @@ std::u16string FormatNumber(int32_t inNumber, int32_t inStyle) {
     case 5:
     case 6: {
         oldpack::VText name;
-        GetPlugInText(inStyle == 5 ? dayNames : monthNames, (inNumber - 1) % (inStyle == 5 ? 7 : 12) + 1, name);
+        GetPlugInText(inStyle == 5 ? kDayNames : kMonthNames, (inNumber - 1) % (inStyle == 5 ? 7 : 12) + 1, name);
         return std::u16string(oldpack::StStringChars(name).View());
     }
     default: return {};

@@ -1,5 +1,234 @@
 #include "text/xVergoObjects.h"
 
+#include "Platform/Bytes.h"
+#include "text/xVergoChunks.h"
+#include "text/xVergoResources.h"
+#include "text/xVergoTextExtraction.h"
+#include "text/xVergoTextOwner.h"
+#include "text/xVergoTextPictures.h"
+
+using namespace oldpack;
+
+// ---- Their texts ----
+
+constexpr int32_t kReferenceMark = 3; // highlights
+constexpr int32_t kLink = 1, kPlainLink = 4;
+
+enum ObjectText : int32_t {
+    kOpeningMark = 1,
+    kClosingMark,
+    kPageNumberName,
+    kDateName,
+    kPageCountName,
+    kFirstLinkName, // one for each kind
+    kHTMLName = 9,
+    kRTFName,
+};
+
+static std::u16string GetObjectText(ObjectText inText) {
+    VText text;
+    GetPlugInText(kObjectTexts, inText, text);
+    return text.CreateCFString();
+}
+
+std::u16string MakeLabelData(std::u16string_view inLabel, int32_t inHighlight, bool inWithMarks) {
+    std::u16string label;
+    if (inWithMarks) label += GetObjectText(kOpeningMark).substr(0, 1);
+    label += inLabel;
+    if (inWithMarks) label += GetObjectText(kClosingMark).substr(0, 1);
+
+    std::u16string text;
+    AppendProperty(text, PROP_HIGHLIGHT, inHighlight);
+    text += TextToEngineData(label);
+    AppendProperty(text, PROP_HIGHLIGHT, 0);
+    return text;
+}
+
+static std::u16string MakeReferenceText(std::u16string_view inName) {
+    return MakeLabelData(inName, kReferenceMark, true);
+}
+
+static std::u16string ToEngineData(const VValue& inValue) {
+    VText text;
+    inValue.GetString(text);
+    return TextToEngineData(text.CreateCFString());
+}
+
+void FormatDateTime(const VDate& inDate, const VHour& inTime, uint16_t inFormat, VString& outText) {
+    const auto date = int16_t(inFormat & 0xFF), time = int16_t(inFormat >> 8);
+    outText.ClearText(false);
+    if (date) outText.AppendDateFormatted(inDate.GetDate(), date);
+    if (date && time) outText.AppendUniChar(' ');
+    if (time) outText.AppendHourFormatted(inTime, time);
+}
+
+static std::u16string MakeDateText(const VDate& inDate, const VHour& inTime, uint16_t inFormat) {
+    VText text;
+    FormatDateTime(inDate, inTime, inFormat, text);
+    return ToEngineData(text);
+}
+
+std::u16string EvaluateExpression(const xVergoExpression& inExpression, const VValue* inValue,
+                                  const xVergoPictureInfo* inInfo) {
+    std::unique_ptr<VValue> current;
+    if (!inValue) {
+        current = inExpression.GetValue();
+        inValue = current.get();
+    }
+    if (!inValue) return {};
+    const int32_t kind = inValue->GetValueKind();
+    if (kind == kImageValue) return StoreTextPicture(*inValue, inInfo ? *inInfo : xVergoPictureInfo());
+    return kind >= kBooleanValue && kind <= kStringValue ? ToEngineData(*inValue) : std::u16string();
+}
+
+// ---- Inserting ----
+
+static std::vector<uint8_t> Pack(auto inNumber) {
+    std::vector<uint8_t> bytes(sizeof inNumber);
+    platform::PutBE(bytes.data(), inNumber);
+    return bytes;
+}
+
+static int32_t Insert(xVergoEngine& ioText, xVergoComputedObject inObject, bool inWithUndo) {
+    inObject.showsLabel = ioText.ShowsReferences();
+    std::u16string block;
+    inObject.AppendTo(block);
+    return inWithUndo ? ioText.InsertObjectWithUndo(block) : ioText.InsertObject(block);
+}
+
+int32_t InsertPageNumber(xVergoEngine& ioText, uint32_t inFormat, bool inWithUndo) {
+    constexpr size_t longestNumber = 15;
+    return Insert(
+        ioText,
+        {.tag = kPageNumberObject,
+         .reference = Pack(inFormat),
+         .value = std::u16string(longestNumber, u'x'),
+         .label = MakeReferenceText(GetObjectText(inFormat & kPageCountFlag ? kPageCountName : kPageNumberName))},
+        inWithUndo);
+}
+
+int32_t InsertDateTime(xVergoEngine& ioText, const VDate& inDate, const VHour& inTime, uint16_t inFormat,
+                       bool inWithUndo) {
+    return Insert(ioText,
+                  {.tag = kDateObject,
+                   .reference = Pack(inFormat),
+                   .value = MakeDateText(inDate, inTime, inFormat),
+                   .label = MakeReferenceText(GetObjectText(kDateName))},
+                  inWithUndo);
+}
+
+int32_t InsertExpression(xVergoEngine& ioText, const xVergoExpression* inExpression, const VValue* inValue,
+                         const xVergoPictureInfo* inInfo, bool inWithUndo) {
+    if (!inExpression) return kNoExpression;
+    return Insert(ioText,
+                  {.tag = kExpressionObject,
+                   .reference = inExpression->Save(),
+                   .value = EvaluateExpression(*inExpression, inValue, inInfo),
+                   .label = MakeReferenceText(inExpression->GetLabel())},
+                  inWithUndo);
+}
+
+int32_t InsertHyperlink(xVergoEngine& ioText, const xVergoHyperlink& inLink, bool inWithUndo) {
+    std::u16string reference = inLink.GetTarget().CreateCFString();
+    if (inLink.GetKind() != xVergoHyperlink::kNone)
+        reference = GetObjectText(ObjectText(kFirstLinkName + int32_t(inLink.GetKind()))) + u':' + reference;
+    return Insert(
+        ioText,
+        {.tag = kHyperlinkObject,
+         .reference = WriteToMemory([&](VStream& stream) { inLink.Write(stream); }),
+         .value = MakeLabelData(inLink.GetLabel().CreateCFString(), inLink.GetFlag() ? kLink : kPlainLink, false),
+         .label = MakeReferenceText(reference)},
+        inWithUndo);
+}
+
+constexpr VCode kExpressionChunk = "wEXP"_code, kExpressionVersion = "0100"_code;
+
+int32_t InsertExpressionText(xVergoEngine& ioText, uint16_t inTag, const VString& inExpression) {
+    const std::u16string name = GetObjectText(inTag == kHTMLObject ? kHTMLName : kRTFName);
+    return Insert(ioText,
+                  {.tag = inTag,
+                   .reference = WriteToMemory([&](VStream& stream) {
+                       WriteHead(stream, kExpressionChunk, kExpressionVersion);
+                       inExpression.WriteToStream(stream);
+                   }),
+                   .label = MakeReferenceText(name + u':' + inExpression.CreateCFString())},
+                  true);
+}
+
+// ---- What is selected ----
+
+// The object that the selection begins with, when it has the tag.
+static std::optional<xVergoComputedObject> GetSelectedObject(const xVergoEngine& inText, uint16_t inTag) {
+    xVergoTextCursor cursor = inText.Walk(inText.GetSelectionDataStart(), inText.GetDataSize());
+    while (cursor.Next() && cursor.IsProperty()) {
+    }
+    if (!cursor.IsObject() || cursor.GetTag() != inTag) return {};
+    return xVergoComputedObject::Read(cursor.GetObject());
+}
+
+template <typename Number>
+static bool GetSelectedFormat(const xVergoEngine& inText, uint16_t inTag, Number& outFormat) {
+    const auto object = GetSelectedObject(inText, inTag);
+    if (!object || object->reference.size() != sizeof(Number)) return false;
+    outFormat = platform::GetBE<Number>(object->reference.data());
+    return true;
+}
+
+bool GetSelectedPageNumberFormat(const xVergoEngine& inText, uint32_t& outFormat) {
+    outFormat = 0;
+    return GetSelectedFormat(inText, kPageNumberObject, outFormat);
+}
+
+bool GetSelectedDateFormat(const xVergoEngine& inText, uint16_t& outFormat) {
+    outFormat = 5; // a date alone
+    return GetSelectedFormat(inText, kDateObject, outFormat);
+}
+
+bool GetSelectedHyperlink(const xVergoEngine& inText, xVergoHyperlink& outLink) {
+    const auto object = GetSelectedObject(inText, kHyperlinkObject);
+    return object && ReadFromMemory(object->reference, [&](VStream& stream) { return outLink.Read(stream) == VE_OK; });
+}
+
+std::unique_ptr<xVergoExpression> GetSelectedExpression(const xVergoEngine& inText) {
+    const auto object = GetSelectedObject(inText, kExpressionObject);
+    return object ? inText.GetOwner().LoadExpression(object->reference, false) : nullptr;
+}
+
+bool GetSelectedObjectExpression(const xVergoEngine& inText, uint16_t inTag, VString& outExpression) {
+    const auto object = GetSelectedObject(inText, inTag);
+    return object && ReadObjectExpression(object->reference, outExpression);
+}
+
+bool ReadObjectExpression(std::span<const uint8_t> inReference, VString& outExpression) {
+    const auto readText = [&](VStream& stream) {
+        outExpression.ReadFromStream(stream);
+        return stream.GetLastError() == VE_OK;
+    };
+    if (ReadFromMemory(inReference, [&](VStream& stream) {
+            return ReadHead(stream, kExpressionChunk, kExpressionVersion) && readText(stream);
+        }))
+        return true;
+    // In old documents it is the text alone, in their order.
+    for (const VByteOrder order : {kBigEndian, kLittleEndian})
+        if (ReadFromMemory(inReference, [&](VStream& stream) {
+                stream.SetByteOrders(order, kBigEndian);
+                return readText(stream);
+            }))
+            return true;
+    return false;
+}
+
+std::u16string GetPageNumberText(const xVergoEngine& inText, const xVergoTextCursor& inObject) {
+    if (inObject.GetTag() != kPageNumberObject) return {};
+    const auto object = xVergoComputedObject::Read(inObject.GetObject());
+    if (!object || object->showsLabel || object->reference.size() != sizeof(uint32_t)) return {};
+    const uint32_t format = platform::GetU32(object->reference.data());
+    return FormatNumber(inText.GetOwner().GetPageNumber(inText, inObject.GetPosition(), format & kPageCountFlag),
+                        format & 15);
+}
+
+// ---- Changing them ----
+
 // Both texts stay in the object, so that no position changes.
 void ApplyObjectDisplayMode(xVergoEngine& ioText, int32_t inFrom, int32_t inTo) {
     while (inFrom < inTo) {
@@ -15,4 +244,81 @@ void ApplyObjectDisplayMode(xVergoEngine& ioText, int32_t inFrom, int32_t inTo) 
         object->AppendTo(block);
         ioText.RestoreData(cursor.GetPosition(), inFrom, block);
     }
+}
+
+// A picture keeps the size that it was given.
+static std::optional<xVergoPictureInfo> GetPictureInfo(std::u16string_view inValue) {
+    for (xVergoTextCursor cursor(inValue); cursor.Next();)
+        if (const auto picture = cursor.IsObject() ? xVergoPictureObject::Read(cursor.GetObject()) : std::nullopt)
+            return xVergoPictureInfo{picture->width, picture->height, picture->mode, picture->keep};
+    return {};
+}
+
+// Documents are stored without what their expressions show, so both texts are made anew.
+static void Recompute(const xVergoEngine& inText, xVergoComputedObject& ioObject) {
+    if (ioObject.tag == kDateObject && ioObject.reference.size() == sizeof(uint16_t)) {
+        VDate today;
+        VHour now;
+        today.FromToday();
+        now.FromNow();
+        ioObject.value = MakeDateText(today, now, platform::GetU16(ioObject.reference.data()));
+    } else if (ioObject.tag == kExpressionObject) {
+        const auto expression = inText.GetOwner().LoadExpression(ioObject.reference, false);
+        if (!expression) return;
+        const auto info = GetPictureInfo(ioObject.value);
+        ioObject.value = EvaluateExpression(*expression, nullptr, info ? &*info : nullptr);
+        ioObject.label = MakeReferenceText(expression->GetLabel());
+    }
+}
+
+int32_t RecomputeSelectedObject(xVergoEngine& ioText) {
+    const int32_t place = ioText.FindObject(xVergoEngine::kDatesAndExpressions, xVergoEngine::Where::kInSelection);
+    if (place < 0) return kDone;
+    ioText.Select(place, place + 1);
+    xVergoTextCursor cursor = ioText.Walk(ioText.GetSelectionDataStart(), ioText.GetSelectionDataEnd());
+    while (cursor.Next() && !cursor.IsObject()) {
+    }
+    const int32_t from = cursor.GetPosition(), to = cursor.GetEnd();
+    auto object = xVergoComputedObject::Read(cursor.GetObject());
+    if (!object) return kDone;
+    Recompute(ioText, *object);
+    std::u16string block;
+    object->AppendTo(block);
+    if (block == ioText.GetData(from, to)) return kDone;
+    return ioText.WithUndo(kReplaceAction, 0, [&] {
+        const int32_t error = ioText.ReplaceData(from, to, block);
+        ioText.Select(place, place + 1);
+        return error;
+    });
+}
+
+static bool CanFreeze(uint16_t inTag) { return IsComputedTag(inTag) && inTag != kPageNumberObject; }
+
+// What an object shows, without its look as such.
+static std::u16string GetFrozenText(const xVergoObject& inObject) {
+    std::u16string text;
+    for (xVergoTextCursor cursor(inObject.shown); cursor.Next();)
+        if (!cursor.IsProperty() || cursor.GetTag() != PROP_HIGHLIGHT)
+            text += inObject.shown.substr(size_t(cursor.GetPosition()), size_t(cursor.GetEnd() - cursor.GetPosition()));
+    return text;
+}
+
+int32_t FreezeObjects(xVergoEngine& ioText) {
+    return ioText.WithUndo(kFreezeAction, 0, [&] {
+        const int32_t start = ioText.GetSelectionStart(),
+                      charactersAfter = ioText.GetNbChars() - ioText.GetSelectionEnd();
+        int32_t error = kDone, end = ioText.GetSelectionDataEnd();
+        for (int32_t position = ioText.GetSelectionDataStart(); position < end && !error;) {
+            xVergoTextCursor cursor = ioText.Walk(position, end);
+            while (cursor.Next() && !(cursor.IsObject() && CanFreeze(cursor.GetTag()))) {
+            }
+            if (!cursor.IsObject()) break;
+            const std::u16string text = GetFrozenText(cursor.GetObject());
+            error = ioText.ReplaceData(cursor.GetPosition(), cursor.GetEnd(), text);
+            position = cursor.GetPosition() + int32_t(text.size());
+            end += position - cursor.GetEnd();
+        }
+        ioText.Select(start, ioText.GetNbChars() - charactersAfter);
+        return error;
+    });
 }

@@ -29,17 +29,20 @@ bool GetSelectedPageNumberFormat(const xVergoEngine& inText, uint32_t& outFormat
 bool GetSelectedDateFormat(const xVergoEngine& inText, uint16_t& outFormat);
 bool GetSelectedHyperlink(const xVergoEngine& inText, xVergoHyperlink& outLink);
 bool GetSelectedObjectExpression(const xVergoEngine& inText, uint16_t inTag, oldpack::VString& outExpression);
+bool ReadObjectExpression(std::span<const uint8_t> inReference, oldpack::VString& outExpression);
 std::unique_ptr<xVergoExpression> GetSelectedExpression(const xVergoEngine& inText);
 
 // What an expression's value looks like in a text, and the references that stand for objects.
 std::u16string EvaluateExpression(const xVergoExpression& inExpression, const oldpack::VValue* inValue = nullptr,
                                   const xVergoPictureInfo* inInfo = nullptr);
 std::u16string MakeLabelData(std::u16string_view inLabel, int32_t inHighlight, bool inWithMarks);
+// What a page number shows where it stands now: the text doesn't have it. Empty for other objects, and for references.
+std::u16string GetPageNumberText(const xVergoEngine& inText, const xVergoTextCursor& inObject);
 
 // Changing them.
 void ApplyObjectDisplayMode(xVergoEngine& ioText, int32_t inFrom, int32_t inTo); // in the data; not recorded
-int32_t RecomputeSelectedObject(xVergoEngine& ioText);
-int32_t FreezeObjects(xVergoEngine& ioText); // what the selected ones show becomes plain text
+int32_t RecomputeSelectedObject(xVergoEngine& ioText); // the first date or expression, from now on selected alone
+int32_t FreezeObjects(xVergoEngine& ioText);           // what the selected ones show becomes plain text
 
 // Numbers from 1: digits, letters, capital letters, Roman numerals small and large, days, months. Empty outside a
 // style.

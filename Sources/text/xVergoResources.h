@@ -12,8 +12,11 @@ enum xVergoStringList : int16_t {
     kAlertTexts = 6,
     kLabelTexts = 10,
     kStyleSheetTexts = 12,
+    kObjectTexts = 16,
     kProgressTexts = 19,
     kErrorTexts = 22,
+    kDayNames = 118,
+    kMonthNames = 119,
 };
 void GetPlugInText(int16_t inList, int32_t inItem, oldpack::VString& outText);
 void ShowPlugInAlert(int32_t inItem);

@@ -34,18 +34,77 @@ std::u16string StoreTextPicture(const VValue& inPicture, const xVergoPictureInfo
     return text;
 }
 
-std::shared_ptr<VPicture> GetTextPicture(xVergoEngine& ioText, const xVergoPictureObject& inObject) {
-    if (std::shared_ptr<VPicture> picture = ioText.GetCachedPicture(inObject.id)) return picture;
+static std::unique_ptr<VImageData> Decode(const xVergoPictureObject& inObject) {
     VPtrStream stream(inObject.data.data(), uint32_t(inObject.data.size()));
     stream.SetByteOrders(inObject.byteOrder, kBigEndian);
     stream.DoOpenReading();
     std::unique_ptr<VValue> value = stream.GetValue();
     if (!value || value->GetValueKind() != kImageValue) return nullptr;
-    std::unique_ptr<VImageData> data(static_cast<VImageData*>(value.release()));
+    return std::unique_ptr<VImageData>(static_cast<VImageData*>(value.release()));
+}
+
+std::shared_ptr<VPicture> GetTextPicture(xVergoEngine& ioText, const xVergoPictureObject& inObject) {
+    if (std::shared_ptr<VPicture> picture = ioText.GetCachedPicture(inObject.id)) return picture;
+    std::unique_ptr<VImageData> data = Decode(inObject);
+    if (!data) return nullptr;
     auto picture = std::make_shared<VPicture>(std::move(data));
     if (inObject.id) ioText.CachePicture(inObject.id, picture);
     return picture;
 }
+
+// ---- The selected one ----
+
+static xVergoTextCursor FindSelected(const xVergoEngine& inText) { // at an object, when there is one
+    const int32_t end = inText.IsPictureSelected() ? inText.GetSelectionDataEnd() : inText.GetSelectionDataStart();
+    xVergoTextCursor cursor = inText.Walk(inText.GetSelectionDataStart(), end, xVergoTextCursor::kShownText);
+    while (cursor.Next() && !(cursor.IsObject() && cursor.GetTag() == kPictureObject)) {
+    }
+    return cursor;
+}
+
+std::optional<xVergoPictureObject> GetSelectedTextPictureInfo(const xVergoEngine& inText) {
+    const xVergoTextCursor cursor = FindSelected(inText);
+    return cursor.IsObject() ? xVergoPictureObject::Read(cursor.GetObject()) : std::nullopt;
+}
+
+std::unique_ptr<VValue> GetSelectedTextPicture(const xVergoEngine& inText) {
+    const auto picture = GetSelectedTextPictureInfo(inText);
+    return picture ? Decode(*picture) : nullptr;
+}
+
+int32_t SetSelectedTextPictureMode(xVergoEngine& ioText, const xVergoPictureObject& inInfo) {
+    const xVergoTextCursor cursor = FindSelected(ioText);
+    auto picture = cursor.IsObject() ? xVergoPictureObject::Read(cursor.GetObject()) : std::nullopt;
+    if (!picture) return kNoPicture;
+    picture->width = inInfo.width;
+    picture->height = inInfo.height;
+    picture->naturalWidth = inInfo.naturalWidth;
+    picture->naturalHeight = inInfo.naturalHeight;
+    picture->keep = inInfo.keep;
+    picture->mode = inInfo.mode;
+    std::u16string block;
+    picture->AppendTo(block);
+
+    // The block is as long as before, so that an expression around it stays whole.
+    const int32_t from = ioText.GetSelectionDataStart(), to = ioText.GetSelectionDataEnd();
+    std::u16string text(ioText.GetData(from, to));
+    text.replace(size_t(cursor.GetPosition() - from), block.size(), block);
+    return ioText.WithUndo(kPictureAction, 0, [&] {
+        const int32_t error = ioText.ReplaceData(from, to, text);
+        ioText.Select(ioText.GetSelectionStart(), ioText.GetSelectionEnd());
+        return error;
+    });
+}
+
+int32_t SetSelectedTextPictureScale(xVergoEngine& ioText, int32_t inWidth, int32_t inHeight) {
+    auto picture = GetSelectedTextPictureInfo(ioText);
+    if (!picture) return kNoPicture;
+    picture->width = inWidth;
+    picture->height = inHeight;
+    return SetSelectedTextPictureMode(ioText, *picture);
+}
+
+// ---- What an engine has decoded ----
 
 std::shared_ptr<VPicture> xVergoEngine::GetCachedPicture(uint32_t inID) const {
     const auto found = fPictures.find(inID);

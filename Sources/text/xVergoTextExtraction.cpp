@@ -1,0 +1,174 @@
+#include "text/xVergoTextExtraction.h"
+
+#include "system/VIntlMgr.h"
+#include "text/xVergoObjects.h"
+
+using namespace oldpack;
+
+constexpr UniChar kTab = 9, kLineFeed = 10, kByteOrderMark = 0xFEFF;
+
+// Symbol fonts have their characters in a private range, by their bytes.
+static constexpr UniChar FromSymbolRange(UniChar inChar) {
+    return (inChar & 0xFF00) == 0xF000 ? inChar & 0xFF : inChar;
+}
+
+std::u16string TextToEngineData(std::u16string_view inText, bool inKeepControls) {
+    std::u16string text;
+    text.reserve(inText.size());
+    UniChar last = 0;
+    for (const UniChar unit : inText) {
+        const UniChar c = FromSymbolRange(unit), previous = std::exchange(last, c);
+        if (c == kTab)
+            AppendTab(text);
+        else if (c == kSoftHyphen)
+            AppendSoftHyphen(text);
+        else if (c == kReturn || (c == kLineFeed && previous != kReturn))
+            text += kReturn;
+        else if (c >= ' ' && c != kByteOrderMark)
+            text += c;
+        else if (inKeepControls && c != 0 && c < ' ' && c != kLineFeed)
+            text += kCellMark;
+    }
+    return text;
+}
+
+// What stands for an object beside the text that it shows.
+static std::u16string GetObjectText(const xVergoEngine& inText, const xVergoTextCursor& inObject) {
+    switch (inObject.GetTag()) {
+    case kTabObject: return {kTab};
+    case kSoftHyphenObject: return {kSoftHyphen};
+    default: return GetPageNumberText(inText, inObject);
+    }
+}
+
+void WritePlainText(const xVergoEngine& inText, VString& ioText, bool inSelectionOnly, bool inAddLineFeed) {
+    const int32_t from = inSelectionOnly ? inText.GetSelectionDataStart() : 0;
+    const int32_t to = inSelectionOnly ? inText.GetSelectionDataEnd() : inText.GetDataSize();
+    std::u16string text;
+    for (auto cursor = inText.Walk(from, to, xVergoTextCursor::kShownText); cursor.Next();) {
+        if (cursor.IsObject()) text += GetObjectText(inText, cursor);
+        if (!cursor.IsText()) continue;
+        std::u16string_view rest = cursor.GetText();
+        for (size_t end; inAddLineFeed && (end = rest.find(kReturn) + 1) > 0; rest.remove_prefix(end))
+            (text += rest.substr(0, end)) += kLineFeed;
+        text += rest;
+    }
+    ioText.AppendUniChars(text.data(), int32_t(text.size()));
+}
+
+void GetParagraphText(xVergoEngine& inText, int32_t inFrom, int32_t inLimit, VString& ioText) {
+    constexpr int32_t longest = 32000;
+    std::u16string text;
+    inText.SaveSelection();
+    if (inText.SelectClipped(inFrom, int32_t(std::min<int64_t>(inLimit, int64_t(inFrom) + longest))))
+        for (auto cursor = inText.Walk(inText.GetSelectionDataStart(), inText.GetSelectionDataEnd()); cursor.Next();) {
+            if (cursor.IsObject())
+                text += cursor.GetTag() == kTabObject          ? kTab
+                        : cursor.GetTag() == kSoftHyphenObject ? kSoftHyphen
+                                                               : u'*';
+            if (!cursor.IsText()) continue;
+            const size_t end = cursor.GetText().find(kReturn);
+            text += cursor.GetText().substr(0, end == text.npos ? end : end + 1);
+            if (end != text.npos) break;
+        }
+    inText.RestoreSelection();
+    ioText.AppendUniChars(text.data(), int32_t(text.size()));
+}
+
+xVergoMappedText WriteMappedText(const xVergoEngine& inText, const xVergoObjectCharacters& inCharacters) {
+    constexpr UniChar noBreakSpace = 0xA0;
+    const auto characterFor = [&](uint16_t inTag) -> UniChar {
+        switch (inTag) {
+        case kTabObject: return kTab;
+        case kPageBreakObject: return inCharacters.pageBreak;
+        case kColumnBreakObject: return inCharacters.columnBreak;
+        case kSoftHyphenObject: return inCharacters.softHyphen;
+        case kPictureObject: return inCharacters.picture;
+        case kPageNumberObject: return inCharacters.pageNumber;
+        case kDateObject: return inCharacters.date;
+        case kExpressionObject: return inCharacters.expression;
+        default: return 0;
+        }
+    };
+    xVergoMappedText mapped;
+    int32_t replacedEnd = 0;
+    for (auto cursor =
+             inText.Walk(inText.GetSelectionDataStart(), inText.GetSelectionDataEnd(), xVergoTextCursor::kShownText);
+         cursor.Next();) {
+        if (cursor.GetPosition() < replacedEnd || cursor.IsProperty()) continue;
+        if (cursor.IsText()) {
+            for (const UniChar c : cursor.GetText()) mapped.text += c == noBreakSpace ? inCharacters.noBreakSpace : c;
+            continue;
+        }
+        const uint16_t tag = cursor.GetTag();
+        const UniChar character = characterFor(tag);
+        const bool isExpression = tag == kHTMLObject || tag == kRTFObject; // which only its own format can show
+        if (character || isExpression) replacedEnd = cursor.GetEnd() + int32_t(cursor.GetObject().shown.size());
+        if (character && (tag == kPictureObject || IsComputedTag(tag)))
+            mapped.objects.push_back({int32_t(mapped.text.size()), character});
+        if (character)
+            mapped.text += character;
+        else
+            mapped.text += GetPageNumberText(inText, cursor);
+    }
+    return mapped;
+}
+
+// One byte for each character, so that positions stay.
+static char ToMacRoman(UniChar inChar) {
+    const UniChar* source = &inChar;
+    uint8_t bytes[2] = {};
+    uint8_t* end = bytes;
+    gIntl->UnicodeToMacStep(source, end, std::end(bytes));
+    return end == bytes + 1 ? char(bytes[0]) : '?';
+}
+
+static void AppendSpelling(std::string& ioText, std::u16string_view inShown) {
+    for (xVergoTextCursor cursor(inShown); cursor.Next();) {
+        if (cursor.IsObject() && cursor.GetTag() == kTabObject) ioText += '\t';
+        if (cursor.IsText())
+            for (const UniChar c : cursor.GetText()) ioText += ToMacRoman(c);
+    }
+}
+
+xVergoSpellingText GetSpellingText(const xVergoEngine& inText, bool inParagraph) {
+    int32_t from = 0, to = inText.GetDataSize(), character = 0;
+    if (inParagraph) {
+        from = inText.GetParagraphDataStart();
+        to = inText.GetParagraphDataEnd();
+        character = inText.GetParagraphStart();
+    } else if (inText.HasRangeSelected()) {
+        from = inText.GetSelectionDataStart();
+        to = inText.GetSelectionDataEnd();
+        character = inText.GetSelectionStart();
+    }
+    const int32_t wordStart = inText.GetWordStart(), wordEnd = inText.GetWordEnd() - inText.HasTrailingSpace();
+
+    xVergoSpellingText spelling;
+    std::string& text = spelling.text;
+    const auto pass = [&](int32_t inCount) { // what is appended next stands for that many characters
+        const auto position = int32_t(text.size());
+        for (const auto& [place, found] : {std::pair(wordStart, &spelling.wordStart), {wordEnd, &spelling.wordEnd}})
+            if (place >= character && place < character + inCount) *found = position + place - character;
+        character += inCount;
+    };
+    for (auto cursor = inText.Walk(from, to); cursor.Next();) {
+        if (cursor.IsText()) {
+            pass(int32_t(cursor.GetText().size()));
+            AppendSpelling(text, cursor.GetText());
+        } else if (cursor.IsObject()) {
+            const uint16_t tag = cursor.GetTag();
+            const bool isComputed = IsComputedTag(tag);
+            pass(1);
+            if (isComputed) spelling.objects.push_back(int32_t(text.size()));
+            if (tag < kPageNumberObject)
+                text += tag == kTabObject ? '\t' : '*';
+            else
+                AppendSpelling(text, cursor.GetObject().shown);
+            AppendSpelling(text, GetPageNumberText(inText, cursor));
+            if (isComputed) spelling.objects.push_back(int32_t(text.size()));
+        }
+    }
+    pass(1);
+    return spelling;
+}
