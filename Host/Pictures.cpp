@@ -1,6 +1,7 @@
 #include "Host/Pictures.h"
 
 #include "Platform/Bytes.h"
+#include "Platform/Clipboard.h"
 #include "Platform/Memory.h"
 #include "Platform/Pictures.h"
 
@@ -37,6 +38,8 @@ std::string Attach(std::string_view picture, std::string_view data) {
 }
 
 // ---- Services ----
+
+constexpr uint32_t kPict = 0x50494354; // PICT
 
 static std::span<const uint8_t> Bytes(std::string_view data) {
     return {reinterpret_cast<const uint8_t*>(data.data()), data.size()};
@@ -130,12 +133,16 @@ void OfferPictures(Services& services, Values& values) {
             values.NewPicture(std::make_shared<std::string>(data, data + platform::HandleSize(block.handle)));
     });
 
-    const auto scrap = std::make_shared<Picture>();
-    services.Offer(kQoGetScrapPicture,
-                   [&, scrap](QoCallBlock& block) { block.object = *scrap ? values.NewPicture(*scrap) : 0; });
-    services.Offer(kQoPutPictureInScrap, [&, scrap](QoCallBlock& block) {
-        *scrap = values.FindPicture(block.object);
-        block.error = *scrap ? 0 : -1;
+    // The host's scrap is the clipboard that all programs share.
+    services.Offer(kQoGetScrapPicture, [&](QoCallBlock& block) {
+        const auto data = platform::Clipboard::Current().Get(kPict);
+        block.object = data ? values.NewPicture(std::make_shared<std::string>(data->begin(), data->end())) : 0;
+    });
+    offer(kQoPutPictureInScrap, [](const Picture& picture, QoCallBlock& block) {
+        const platform::PictureData& data = ToPict(picture);
+        const std::string whole =
+            Attach({reinterpret_cast<const char*>(data.data()), data.size()}, AttachedData(*picture));
+        block.error = !data.empty() && platform::Clipboard::Current().Put(kPict, Bytes(whole)) ? 0 : -1;
     });
 }
 

@@ -4,6 +4,7 @@
 #include "graphics/VPicture.h"
 #include "host/VEngine.h"
 #include "system/VIntlMgr.h"
+#include "system/VScrap.h"
 #include "system/VSystem.h"
 #include "views/VCursor.h"
 #include "views/VTip.h"
@@ -32,6 +33,7 @@ static void MakeGlobals(const QoStartBlock& inStart, int32_t inLanguage) {
     SetImageValueFactory([](int32_t kind) -> std::unique_ptr<VValue> { return VImageData::Create(kind); });
     gCursor = new VCursor;
     gTip = new VTip;
+    gClipScrap = new VClipScrap;
 }
 
 void InitLibrary(const QoStartBlock& inStart, int32_t inLanguage) {
@@ -50,6 +52,7 @@ void InitLibrary(const QoStartBlock& inStart, int32_t inLanguage) {
 
 void DeinitLibrary() {
     if (!gMemory) return;
+    Delete(gClipScrap);
     Delete(gTip);
     Delete(gCursor);
     Delete(gEngine);

@@ -5,6 +5,7 @@
 #include "core/VMemoryMgr.h"
 #include "host/VEngine.h"
 #include "system/VIntlMgr.h"
+#include "system/VScrap.h"
 #include "system/VSystem.h"
 #include "views/VCursor.h"
 #include "views/VTip.h"
@@ -16,7 +17,7 @@ using testing::ElementsAre;
 
 namespace {
 
-std::vector<void*> Globals() { return {gMemory, gIntlRoot, gIntl, gEngine, gSystem, gCursor, gTip, gPlugInResFile}; }
+std::vector<void*> Globals() { return {gMemory, gIntlRoot, gIntl, gEngine, gSystem, gCursor, gTip, gClipScrap, gPlugInResFile}; }
 
 // Notes whether any global object lived at the time of each notice.
 struct Notice {

@@ -1,0 +1,40 @@
+// The clipboard: data that programs leave for each other, the same thing in several flavours. A flavour is named by a
+// four-character type and has its stored form: 'utxt' is UTF-16 and 'TEXT' Mac Roman, without an end mark; 'PICT' is a
+// picture; other types are the business of the programs that know them. Numbers in all of them are big-endian.
+#pragma once
+
+#include <cstdint>
+#include <map>
+#include <memory>
+#include <optional>
+#include <span>
+#include <vector>
+
+namespace platform {
+
+class Clipboard {
+public:
+    static Clipboard& Current();
+    static void SetCurrent(std::unique_ptr<Clipboard> inClipboard);
+
+    virtual ~Clipboard() = default;
+
+    virtual void Clear() = 0; // before a new set of flavours
+    virtual bool Put(uint32_t inType, std::span<const uint8_t> inData) = 0;
+    virtual bool Has(uint32_t inType) = 0;
+    virtual std::optional<std::vector<uint8_t>> Get(uint32_t inType) = 0;
+};
+
+// Shared by what runs in this process, and by nobody else.
+class ScriptedClipboard : public Clipboard {
+public:
+    void Clear() override { fFlavours.clear(); }
+    bool Put(uint32_t inType, std::span<const uint8_t> inData) override;
+    bool Has(uint32_t inType) override { return fFlavours.contains(inType); }
+    std::optional<std::vector<uint8_t>> Get(uint32_t inType) override;
+
+private:
+    std::map<uint32_t, std::vector<uint8_t>> fFlavours;
+};
+
+} // namespace platform
