@@ -133,12 +133,13 @@ uint16_t ModeOf(Transfer inTransfer, uint16_t inFirst) {
 }
 
 void RecordingPort::SetPen(double inPen) {
-    const int32_t pixels = std::max(PenPixels(inPen), 1);
+    const int32_t pixels = PenPixels(inPen);
+    const double ratio = pixels ? std::min(inPen, 32767.0) / pixels : 1;
     Set(kOpPenSize, [&](PictureOutput& data) { data.PutPoint({pixels, pixels}); });
     Set(kOpLongComment, [&](PictureOutput& data) {
         data.Word(kCommentLineWidth);
         data.Word(4);
-        data.Word(int32_t(std::round(std::max(inPen, 0.0) / pixels * 1000)));
+        data.Word(int32_t(std::round(ratio * 1000)));
         data.Word(1000);
     });
 }

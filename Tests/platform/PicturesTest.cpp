@@ -99,6 +99,22 @@ TEST(Pictures, OpcodesOfTheNewerVersion) {
     }
 }
 
+TEST(Pictures, TextStandsWhereItsOpcodesPutIt) {
+    // Helvetica by its old number, 12 points, bold. "Hi", "yo" 30 to the right and 20 below, "é" 5 further below.
+    const PictureData picture = FromHex("0000 0000 0000 0040 0050 1101 03 0015 0D 000C 04 01 0E 000000CD "
+                                        "28 0014 0002 02 4869 2B 1E 14 02 796F 2A 05 01 8E FF");
+    const auto direct = NewImagePort(0x50, 0x40);
+    GlyphRun run;
+    const auto draw = [&](std::u16string_view text, double x, double y) {
+        run.Shape(text, Font::Get(FontNumber(u"Helvetica"), 12, kBold));
+        direct->DrawGlyphs(run, x, y, 0x0608DD, Transfer::kOr);
+    };
+    draw(u"Hi", 2, 20);
+    draw(u"yo", 32, 40);
+    draw(u"\u00E9", 32, 45);
+    ExpectSamePixels(*direct, *Shown(picture));
+}
+
 // ---- Our own ----
 
 constexpr Rect kCanvas{0, 0, 90, 70};
@@ -109,6 +125,7 @@ static void DrawShapes(Port& ioPort) {
     ioPort.FillRect({3, 3, 40, 30}, red);
     ioPort.FillRect({10, 10, 60, 50}, checked);
     ioPort.FrameRect({5, 5, 80, 60}, 2, {});
+    ioPort.FrameRect({1, 1, 9, 9}, 0, {});
     ioPort.DrawLine({80, 2}, {20, 66}, 1.5, {.fore = 0x123456});
     const Point star[] = {{50, 5}, {60, 60}, {30, 20}, {75, 25}, {35, 55}, {50, 5}};
     ioPort.FillPolygon(star, {.fore = 0x00FF00});
