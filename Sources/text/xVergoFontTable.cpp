@@ -48,24 +48,26 @@ int16_t xVergoFontTable::GetFamily(int32_t inNumber) const {
     return usable ? fFonts[size_t(inNumber - 1)].family : fDefaultFamily;
 }
 
-// The names, as an array of texts.
 constexpr VCode kTag = "wFNT"_code, kVersion = "0100"_code;
 
 bool xVergoFontTable::WriteFontTable(VResourceFile& ioContainer) const {
-    return WriteChunk(ioContainer, kTag, 0, [&](VStream& stream) {
-        VArrayString names;
-        for (const Entry& font : fFonts) names.AppendString(VText(font.name));
-        WriteHead(stream, kTag, kVersion);
-        names.WriteToStream(stream);
-    });
+    return WriteChunk(ioContainer, kTag, 0, [this](VStream& stream) { Write(stream); });
 }
 
 bool xVergoFontTable::ReadFontTable(VResourceFile& inContainer) {
+    return ReadChunk(inContainer, kTag, 0, [this](VStream& stream) { return Read(stream); });
+}
+
+bool xVergoFontTable::Write(VStream& ioStream) const {
     VArrayString names;
-    const bool read = ReadChunk(inContainer, kTag, 0, [&](VStream& stream) {
-        return ReadHead(stream, kTag, kVersion) && names.ReadFromStream(stream) == VE_OK;
-    });
-    if (!read || names.GetCount() == 0) return false;
+    for (const Entry& font : fFonts) names.AppendString(VText(font.name));
+    WriteHead(ioStream, kTag, kVersion);
+    return names.WriteToStream(ioStream) == VE_OK;
+}
+
+bool xVergoFontTable::Read(VStream& ioStream) {
+    VArrayString names;
+    if (!ReadHead(ioStream, kTag, kVersion) || names.ReadFromStream(ioStream) || names.GetCount() == 0) return false;
     fFonts.clear();
     VText name;
     for (int32_t i = 1; i <= names.GetCount(); i++) {

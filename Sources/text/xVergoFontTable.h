@@ -27,6 +27,10 @@ public:
     bool WriteFontTable(oldpack::VResourceFile& ioContainer) const;
     bool ReadFontTable(oldpack::VResourceFile& inContainer); // false, and nothing has changed: none, or damaged
 
+    // The stored form; reading answers as above.
+    bool Write(oldpack::VStream& ioStream) const;
+    bool Read(oldpack::VStream& ioStream);
+
 private:
     struct Entry {
         std::u16string name;
