@@ -10,7 +10,7 @@ class VPainter;
 // The part of a view that lies in a rectangle of its content.
 struct xVergoViewDrawing {
     oldpack::VRect update;
-    int32_t pageLeft = 0;        // where pages begin, or in normal view the text
+    int32_t pageLeft = 0;        // where pages begin; the text of normal view has its margin behind it
     bool hasFocus = false;       // the colour of the selection
     bool selectionImage = false; // nothing but the selected text, for a drag
 };

@@ -6,6 +6,7 @@
 #include "graphics/VRect.h"
 #include "layout/xVergoDocParams.h"
 
+#include <functional>
 #include <memory>
 #include <vector>
 
@@ -66,13 +67,22 @@ public:
     void ResizeSelected(int32_t inDX, int32_t inDY, int32_t inWidth, int32_t inHeight);
     void GrowSelected(int32_t inDWidth, int32_t inDHeight);
 
-    // One layer of a page whose paper begins at a pixel.
-    void Draw(oldpack::VPainter& ioPainter, int32_t inX, int32_t inY, int32_t inPage, bool inBehind, bool inPrinting);
+    // One layer of a page. A listener is told where the selected picture stands, in pixels.
+    struct PagePlace {
+        int32_t page;
+        int32_t left, top; // of its paper, in pixels
+        double zoom;
+    };
+    void Draw(oldpack::VPainter& ioPainter, const PagePlace& inPlace, bool inBehind,
+              const std::function<void(const oldpack::VRect&)>& inSelected = nullptr);
 
     bool Read();
     bool Write() const;
 
 private:
+    int32_t Add(xVergoPictureInPage inPicture, std::unique_ptr<oldpack::VValue> inValue);
+    static std::shared_ptr<oldpack::VPicture> MakePicture(std::unique_ptr<oldpack::VValue> inValue);
+
     xVergoDocument& fDocument;
     std::vector<xVergoPictureInPage> fPictures;
     int32_t fSelected = -1;

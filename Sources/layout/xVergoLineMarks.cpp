@@ -70,6 +70,15 @@ void DrawReturnMark(VPainter& ioPainter, double inX, double inBaseline, double i
     ioPainter.PopFont();
 }
 
+void DrawPicturePlaceholder(VPainter& ioPainter, const VRect& inBox) {
+    constexpr int32_t edges = 10; // of the look's colours
+    const int32_t right = inBox.GetRight() - 1, bottom = inBox.GetBottom() - 1;
+    ioPainter.SetLineColor(edges);
+    ioPainter.FrameRect(inBox);
+    ioPainter.DrawLine(inBox.left, inBox.top, right, bottom);
+    ioPainter.DrawLine(inBox.left, bottom, right, inBox.top);
+}
+
 void DrawBreakMark(VPainter& ioPainter, const VRect& inBox, bool inPageBreak, double inZoom) {
     constexpr int32_t pageBreakLabel = 13, columnBreakLabel = 14;
     constexpr double size = 9, gap = 2, drop = 4;

@@ -17,5 +17,7 @@ void DrawSoftHyphenMark(oldpack::VPainter& ioPainter, int32_t inX, int32_t inTop
 double GetReturnMarkWidth(oldpack::VPainter& ioPainter, double inSize);
 void DrawReturnMark(oldpack::VPainter& ioPainter, double inX, double inBaseline, double inSize);
 
+void DrawPicturePlaceholder(oldpack::VPainter& ioPainter, const oldpack::VRect& inBox); // while pictures aren't shown
+
 // A line across a box, with a label in its middle when there is room.
 void DrawBreakMark(oldpack::VPainter& ioPainter, const oldpack::VRect& inBox, bool inPageBreak, double inZoom);

@@ -313,10 +313,7 @@ void LineDrawing::DrawInlinePicture(const xVergoPiece& inPiece) {
     const auto width = int32_t(object->width * fZoom), height = int32_t(object->height * fZoom);
     const VRect box(ToPixel(ScaleX(inPiece.x)), ToPixel(fBaseline) - height, width, height);
     if (!fSettings.params.picturesShown) {
-        fPainter.SetLineColor(kLineColor);
-        fPainter.FrameRect(box);
-        fPainter.DrawLine(box.left, box.top, box.GetRight() - 1, box.GetBottom() - 1);
-        fPainter.DrawLine(box.left, box.GetBottom() - 1, box.GetRight() - 1, box.top);
+        DrawPicturePlaceholder(fPainter, box);
     } else if (const std::shared_ptr<VPicture> picture = GetTextPicture(fText, *object)) {
         picture->SetBounds(box.left, box.top, object->width, object->height);
         picture->SetDisplayMode(object->mode);
