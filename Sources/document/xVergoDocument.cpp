@@ -4,6 +4,7 @@
 #include "host/VEngine.h"
 #include "system/VFile.h"
 #include "system/VMemResFile.h"
+#include "system/VPrinting.h"
 #include "system/VSystem.h"
 #include "text/xVergoResources.h"
 
@@ -30,26 +31,39 @@ xVergoDocument::Areas xVergoDocument::MakeAreas() {
 xVergoDocument::xVergoDocument(xVergoOwner* inOwner)
     : fOwner(inOwner), fFonts(GetDefaultFont()), fStyleSheets(fContainer, fFonts), fPicturesInPage(*this), fUndo(*this),
       fAreas(MakeAreas()), fPages(fParams, fAreas[kBody]->lines), fCurArea(fAreas[kBody].get()) {
+    fPrintSession = std::make_unique<VPrintSession>();
     if (!fOwner) fUndo.Suspend();
     fParams.paperRect = fPrintableRect = {0, 0, 595, 841};
-    MakeEmpty(false);
+    Reset();
 }
 
 xVergoDocument::~xVergoDocument() { SetContainer(0, nullptr); }
 
-void xVergoDocument::MakeEmpty(bool inKeepFile) {
+void xVergoDocument::Reset() {
     fParams.Reset();
     fInfos.Reset();
     fFonts.ResetFontTable(GetDefaultFont());
     const VBlockID block = gMemory->NewHandle();
     SetContainer(block, std::make_unique<VMemResFile>(block, true));
-    if (!inKeepFile) SetFile(nullptr, false);
+    xVergoStyleSheet normal;
+    normal.isDefault = true;
+    normal.states.SetAll();
+    VStr<31> name;
+    GetPlugInText(kStyleSheetTexts, 1, name);
+    fStyleSheets.AddResource(normal, name, xVergoStyleSheets::kDefault);
     fSelectionReversed = false;
 
     fUndo.Clear();
     for (const auto& area : fAreas) area->engine.MakeEmpty();
     SelectBodyArea();
     UpdateMeasuring();
+}
+
+void xVergoDocument::MakeEmpty(bool inKeepFile) {
+    Reset();
+    if (!inKeepFile) SetFile(nullptr, false);
+    if (fOwner) fOwner->StyleSheetsChanged();
+    UpdateCaret();
 }
 
 // ---- Its container ----
@@ -106,15 +120,27 @@ void xVergoDocument::EndUpdate() {
 }
 
 void xVergoDocument::LayOut() {
+    MarkShownSelection();
+    const int32_t pages = fPages.GetPageCount();
     for (const auto& area : fAreas) {
         const xVergoLines::Change change = area->lines.Update();
-        if (area->number == kBody) fPages.Update(change);
+        if (!change.inserted && !change.removed) continue;
+        if (area->number != kBody) {
+            MarkToRedraw({}); // it stands on several pages
+            continue;
+        }
+        fPages.Update(change);
+        MarkChange(change);
+        if (!change.sameHeights && !IsSilent()) UpdateViewSizes();
     }
+    if (fPages.GetPageCount() != pages) MarkToRedraw({}); // any page may show how many there are
 }
 
 void xVergoDocument::UpdateMeasuring() {
     for (const auto& area : fAreas) area->lines.Rebuild();
     fPages.Paginate(0);
+    MarkToRedraw({});
+    if (!IsSilent()) UpdateViewSizes();
 }
 
 // ---- What its texts ask ----
@@ -138,7 +164,10 @@ void xVergoDocument::BeginUndo(xVergoEngine& ioText) {
     BeginUpdate();
 }
 
-void xVergoDocument::EndUndo(xVergoEngine&) { EndUpdate(); }
+void xVergoDocument::EndUndo(xVergoEngine&) {
+    EndUpdate();
+    if (fParams.viewMode == xVergoDocParams::kNormalView) SelectBodyArea(); // others can't be seen there
+}
 
 // ---- Its file and the host ----
 

@@ -180,6 +180,7 @@ private:
 
     using Areas = std::array<std::unique_ptr<xVergoTextArea>, kAreaCount>;
     Areas MakeAreas();
+    void Reset();
     void LayOut(); // what has changed
 
     // What the views show that is no longer so: a part of the document, from top to bottom.
@@ -189,6 +190,7 @@ private:
     void MarkToRedraw(const Band& inBand);
     void MarkLines(int32_t inFirst, int32_t inLast); // of the body
     void MarkChange(const xVergoLines::Change& inChange);
+    void MarkShownSelection(); // before the text changes
     void MarkSelection();
     void RedrawViews(xVergoRedraw inWhen);
     void SetContainer(oldpack::VBlockID inBlock, std::unique_ptr<oldpack::VMemResFile> inContainer);
@@ -207,7 +209,7 @@ private:
     xVergoDocumentOptions fOptions;
     xVergoFontTable fFonts;
     oldpack::VRect fPrintableRect;
-    std::shared_ptr<oldpack::VPrintSession> fPrintSession;
+    std::unique_ptr<oldpack::VPrintSession> fPrintSession;
     oldpack::VBlockID fContainerBlock = 0;
     std::unique_ptr<oldpack::VMemResFile> fContainer; // over that block
     xVergoStyleSheets fStyleSheets;

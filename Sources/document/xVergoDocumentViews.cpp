@@ -30,6 +30,14 @@ void xVergoDocument::MarkChange(const xVergoLines::Change& inChange) {
     MarkToRedraw({fToRedraw->top, INT32_MAX});
 }
 
+void xVergoDocument::MarkShownSelection() {
+    const ShownSelection shown = std::exchange(fShownSelection, {});
+    if (shown.start == shown.end) return;
+    if (shown.area != kBody) return MarkToRedraw({});
+    const xVergoLines& lines = GetArea(kBody).lines;
+    MarkLines(lines.FindLineOfCharacter(shown.start).index, lines.FindLineOfCharacter(shown.end).index);
+}
+
 void xVergoDocument::MarkSelection() {
     ShownSelection selection{fCurArea->number};
     GetEngine().GetSelection(selection.start, selection.end);
@@ -38,12 +46,14 @@ void xVergoDocument::MarkSelection() {
     if (shown == selection || (shown.start == shown.end && selection.start == selection.end)) return;
     if (shown.area != kBody || selection.area != kBody) return MarkToRedraw({});
 
-    // What is selected in one of them and not in the other.
-    const auto [firstStart, lastStart] = std::minmax(shown.start, selection.start);
-    const auto [firstEnd, lastEnd] = std::minmax(shown.end, selection.end);
-    const xVergoLines& lines = GetLines();
-    MarkLines(lines.FindLineOfCharacter(firstStart == lastStart ? firstEnd : firstStart).index,
-              lines.FindLineOfCharacter(firstEnd == lastEnd ? lastStart : lastEnd).index);
+    const auto mark = [this](int32_t from, int32_t to) {
+        const xVergoLines& lines = GetLines();
+        if (from < to) MarkLines(lines.FindLineOfCharacter(from).index, lines.FindLineOfCharacter(to - 1).index);
+    };
+    if (shown.start == shown.end) return mark(selection.start, selection.end);
+    if (selection.start == selection.end) return mark(shown.start, shown.end);
+    mark(std::min(shown.start, selection.start), std::max(shown.start, selection.start));
+    mark(std::min(shown.end, selection.end), std::max(shown.end, selection.end));
 }
 
 void xVergoDocument::RedrawViews(xVergoRedraw inWhen) {

@@ -28,5 +28,5 @@ void RecomputeExpressions(xVergoDocument& ioDocument);
 // Links.
 bool FollowHyperlink(xVergoDocument& ioDocument, const xVergoHyperlink& inLink); // true: it is marked as visited
 
-// A click on the selected picture, or on one of its handles. False: not its business.
-bool EditPicture(xVergoDocument& ioDocument, const oldpack::VClic& inClick);
+// Pictures. A click on the selected one, or on one of its handles; false: it is not for the picture.
+bool EditPicture(xVergoDocument& ioDocument, const oldpack::VClic& inClick, bool inWithControlKey);

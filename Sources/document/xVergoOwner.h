@@ -15,6 +15,9 @@ class VFile;
 } // namespace oldpack
 
 class xVergoDocument;
+class xVergoExpression;
+struct xVergoPictureInPage;
+struct xVergoPictureObject;
 
 enum class xVergoRedraw : uint8_t { kLater, kNow };
 
@@ -81,7 +84,10 @@ public:
     virtual void AskRepair() = 0; // tells that the document was repaired
     virtual bool EditHyperlink(xVergoHyperlink& ioLink) = 0;
     virtual void FollowMethod(const xVergoHyperlink& inLink) = 0; // runs the host's method
-    virtual bool EditPicture(xVergoDocument& ioDocument) = 0;     // the one that is selected
+    // For a picture in the text, or on a page. The expression is null for plain pictures, and another one when the user
+    // has changed it.
+    virtual bool EditPicture(xVergoPictureObject& ioPicture, std::unique_ptr<xVergoExpression>& ioExpression) = 0;
+    virtual bool EditPicture(xVergoPictureInPage& ioPicture, std::unique_ptr<xVergoExpression>& ioExpression) = 0;
     virtual bool TrackPicture(const oldpack::VClic& inClick, int32_t inHorizontalEdge, int32_t inVerticalEdge,
                               oldpack::VRect& ioRect) = 0; // edges 0: moves it
 

@@ -57,12 +57,26 @@ xVergoLines::Change xVergoLines::Update() {
         break;
     }
 
-    change.inserted = int32_t(lines.size());
-    change.sameHeights = change.inserted == change.removed;
+    // Of these, the first and last that hold no change and came out as before are kept.
     Place old = first;
-    for (size_t i = 0; i < lines.size() && change.sameHeights; i++, fLines.Next(old))
-        change.sameHeights = IsSameForPages(lines[i], *old);
-    fLines.Replace(change.first, change.removed, lines);
+    std::span<xVergoLine> inserted = lines;
+    for (; change.removed > 0 && !inserted.empty() && inserted.front() == *old; fLines.Next(old)) {
+        if (old.before.units + old->nbUnits > fSameBefore) break;
+        inserted = inserted.subspan(1);
+        change.first++, change.removed--;
+    }
+    while (change.removed > 0 && !inserted.empty()) {
+        const Place last = fLines.At(change.first + change.removed - 1);
+        if (last.before.units < size - growth - fSameAfter || !(inserted.back() == *last)) break;
+        inserted = inserted.first(inserted.size() - 1);
+        change.removed--;
+    }
+
+    change.inserted = int32_t(inserted.size());
+    change.sameHeights = change.inserted == change.removed;
+    for (size_t i = 0; i < inserted.size() && change.sameHeights; i++, fLines.Next(old))
+        change.sameHeights = IsSameForPages(inserted[i], *old);
+    fLines.Replace(change.first, change.removed, inserted);
     fSameBefore = fSameAfter = size;
     fIsChanged = false;
     return change;

@@ -128,3 +128,25 @@ TEST_F(Layout, PagesAreFoundByTheirText) {
     EXPECT_EQ(text.pages.FindPageOfChar(0), 1);
     EXPECT_EQ(text.pages.FindPageOfChar(100000), text.pages.GetPageCount());
 }
+
+TEST_F(Layout, ChangedLinesAreToldAlone) {
+    Text text(*this);
+    text.engine.SetText(std::u16string(10, u'm') + u' ' + std::u16string(500, u'm') + u"\rab\rab\rab");
+    text.Update();
+    const int32_t count = text.lines.GetNbLines();
+    const struct {
+        int32_t from, to;
+        std::u16string text;
+        int32_t first, removed, inserted;
+    } cases[] = {{75, 76, u"m", 4, 1, 1},              // in the fifth of many lines
+                 {512, 512, u"ab\r", count - 3, 0, 1}, // one more among others like it
+                 {512, 515, u"", count - 3, 1, 0},
+                 {0, 1, u"m", 0, 1, 1}};
+    for (const auto& [from, to, string, first, removed, inserted] : cases) {
+        text.engine.ReplaceData(from, to, string);
+        const xVergoLines::Change change = text.lines.Update();
+        EXPECT_EQ(change.first, first);
+        EXPECT_EQ(change.removed, removed);
+        EXPECT_EQ(change.inserted, inserted);
+    }
+}

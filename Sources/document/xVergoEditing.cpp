@@ -1,0 +1,60 @@
+// Typing, inserting and formatting.
+#include "document/xVergoEditing.h"
+
+#include "document/xVergoSpelling.h"
+#include "text/xVergoObjects.h"
+#include "text/xVergoResources.h"
+#include "text/xVergoWordCharacters.h"
+
+using namespace oldpack;
+
+void TypeCharacter(xVergoDocument& ioDocument, UniChar inChar) {
+    xVergoEngine& text = ioDocument.GetEngine();
+    const bool replaces = text.HasRangeSelected();
+    if (replaces) ioDocument.GetUndo().ClosePending();
+    ioDocument.BeginUpdate();
+    const int32_t result = text.InsertSpecialCharWithUndo(inChar);
+    ioDocument.EndUpdate();
+    if (replaces) ioDocument.GetUndo().ClosePending();
+    if (result) ShowPlugInAlert(1);
+
+    // A word that is marked as wrong may be right now; others are checked when they are complete.
+    if (text.GetCurrentProperty(PROP_SPELL_MARK))
+        CheckParagraphSpelling(ioDocument);
+    else if (ioDocument.GetOwner() && !IsWordCharacter(inChar))
+        ioDocument.GetOwner()->ScheduleSpellCheck();
+    ioDocument.Redraw();
+}
+
+// What was inserted shows its computed objects as the others do, and the insertion point stands behind it.
+static int32_t FinishInsertion(xVergoDocument& ioDocument, int32_t inResult) {
+    if (inResult) return inResult;
+    xVergoEngine& text = ioDocument.GetEngine();
+    ApplyObjectDisplayMode(text, text.GetSelectionDataStart(), text.GetSelectionDataEnd());
+    CheckParagraphSpelling(ioDocument);
+    text.Select(text.GetSelectionEnd(), text.GetSelectionEnd());
+    return kDone;
+}
+
+int32_t InsertCharacters(xVergoDocument& ioDocument, std::u16string_view inText) {
+    const xVergoUpdate update(ioDocument);
+    return FinishInsertion(ioDocument, ioDocument.GetEngine().InsertTextWithUndo(inText));
+}
+
+void InsertBreak(xVergoDocument& ioDocument, uint16_t inTag) {
+    if (!ioDocument.IsBodyCurrent()) return;
+    const xVergoUpdate update(ioDocument);
+    ioDocument.GetEngine().InsertBreakWithUndo(inTag);
+}
+
+// ---- Formatting ----
+
+int32_t SetBorders(xVergoDocument& ioDocument, bool inOn, bool inInside) {
+    const xVergoUpdate update(ioDocument);
+    return ioDocument.GetEngine().SetBorders(inOn, inInside);
+}
+
+int32_t SetTabs(xVergoDocument& ioDocument, const xVergoTabs& inTabs) {
+    const xVergoUpdate update(ioDocument);
+    return ioDocument.GetEngine().SetTabsWithUndo(inTabs);
+}

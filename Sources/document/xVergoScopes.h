@@ -1,0 +1,35 @@
+// What holds for a scope while a document is edited.
+#pragma once
+
+#include "document/xVergoDocument.h"
+
+// The text's selection is the same afterwards, with the properties for typing.
+class StSelection {
+public:
+    explicit StSelection(xVergoEngine& ioText) : fText(ioText), fTyping(ioText.GetTypingProperties()) {
+        fText.GetSelection(fStart, fEnd);
+    }
+    StSelection(const StSelection&) = delete;
+    StSelection& operator=(const StSelection&) = delete;
+    ~StSelection() {
+        fText.Select(std::min(fStart, fText.GetNbChars()), std::min(fEnd, fText.GetNbChars()));
+        fText.SetTypingProperties(fTyping);
+    }
+
+private:
+    xVergoEngine& fText;
+    int32_t fStart, fEnd;
+    xVergoProperties fTyping;
+};
+
+// All actions are undone as one.
+class StUndoGroup {
+public:
+    StUndoGroup(xVergoUndo& ioUndo, xVergoActionKind inKind) : fUndo(ioUndo) { fUndo.BeginGroup(inKind); }
+    StUndoGroup(const StUndoGroup&) = delete;
+    StUndoGroup& operator=(const StUndoGroup&) = delete;
+    ~StUndoGroup() { fUndo.EndGroup(); }
+
+private:
+    xVergoUndo& fUndo;
+};
