@@ -1,6 +1,8 @@
 #include "layout/xVergoDocParams.h"
 
 #include "system/VIntlMgr.h"
+#include "system/VSystem.h"
+#include "text/xVergoResources.h"
 
 #include <algorithm>
 #include <cmath>
@@ -114,6 +116,17 @@ double xVergoDocParams::FromPoints(int32_t inPoints) const {
     case kInches: return std::round(inPoints / 72.0 * 8) * 0.125;
     default: return inPoints;
     }
+}
+
+void xVergoDocParams::GetUnitFormat(VString& outFormat) const {
+    VStr<31> label;
+    GetPlugInText(kUnitTexts, unit + 1, label);
+    outFormat.FromCString("###0", kMacChars);
+    if (unit != kPoints) {
+        outFormat.AppendUniChar(gSystem->GetDecimalSeparator());
+        outFormat.AppendUniChar('0');
+    }
+    outFormat.AppendString(label);
 }
 
 // Multiples of the default width, counted in the user's unit.

@@ -12,6 +12,7 @@ enum xVergoStringList : int16_t {
     kAlertTexts = 6,
     kLabelTexts = 10,
     kStyleSheetTexts = 12,
+    kUnitTexts = 14,
     kObjectTexts = 16,
     kProgressTexts = 19,
     kErrorTexts = 22,

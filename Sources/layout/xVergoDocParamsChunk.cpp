@@ -1,0 +1,132 @@
+// The page as it is stored with a document.
+#include "layout/xVergoDocParams.h"
+
+#include "system/VResourceFile.h"
+#include "text/xVergoChunks.h"
+
+#include <algorithm>
+
+using namespace oldpack;
+
+constexpr VCode kTag = "wPRM"_code, kFirstVersion = "0100"_code;
+constexpr uint32_t kVersion = 4; // versions from 0100 on, each with more at its end
+constexpr int32_t kTwips = 20;   // in a point
+
+namespace {
+
+struct Reader {
+    void Flags(auto&... outFlags) { ((outFlags = stream.GetByte() != 0), ...); }
+    void Lengths(auto&... outPoints) { ((outPoints = stream.GetLong() / kTwips), ...); }
+    void Word(int16_t& outValue) { outValue = stream.GetWord(); }
+    void Long(auto& outValue) { outValue = std::remove_reference_t<decltype(outValue)>(stream.GetLong()); }
+    void Real(double& outValue) { outValue = stream.GetReal(); }
+
+    VStream& stream;
+};
+
+struct Writer {
+    void Flags(auto... inFlags) { (stream.PutByte(inFlags), ...); }
+    void Lengths(auto... inPoints) { (stream.PutLong(inPoints * kTwips), ...); }
+    void Word(int16_t inValue) { stream.PutWord(inValue); }
+    void Long(auto inValue) { stream.PutLong(int32_t(inValue)); }
+    void Real(double inValue) { stream.PutReal(inValue); }
+
+    VStream& stream;
+};
+
+} // namespace
+
+static void Transfer(auto ioFields, xVergoDocParams& p, uint32_t inVersion) {
+    ioFields.Lengths(p.paperRect.width, p.paperRect.height);
+    ioFields.Long(p.styleSheetCounter);
+    ioFields.Long(p.firstPageNumber);
+    ioFields.Word(p.viewMode);
+    ioFields.Flags(p.marginsShown, p.framesShown, p.hasHeader, p.hasFooter, p.picturesShown, p.horizontalBarShown,
+                   p.verticalBarShown, p.invisiblesShown, p.referencesShown, p.columnSeparator, p.firstPageSpecial,
+                   p.leftRightDifferent, p.widowControl);
+    ioFields.Long(p.unit);
+    ioFields.Long(p.language);
+    ioFields.Word(p.columnCount);
+    ioFields.Lengths(p.columnSpacing, p.binding, p.defaultTab);
+    ioFields.Flags(p.facingPages);
+    ioFields.Lengths(p.leftMargin, p.rightMargin, p.topMargin, p.bottomMargin, p.headerTopMargin, p.headerBodyTop,
+                     p.footerBodyBottom, p.footerBottomMargin);
+    if (inVersion < 1) return;
+    ioFields.Flags(p.firstHasHeader, p.firstHasFooter);
+    ioFields.Lengths(p.firstTopMargin, p.firstBottomMargin, p.firstHeaderTopMargin, p.firstHeaderBodyTop,
+                     p.firstFooterBodyBottom, p.firstFooterBottomMargin);
+    ioFields.Long(p.linkColor1);
+    ioFields.Long(p.linkColor2);
+    ioFields.Flags(p.horizontalSplitShown, p.verticalSplitShown);
+    if (inVersion >= 2) ioFields.Flags(p.firstPageRight);
+    if (inVersion >= 3) ioFields.Flags(p.printerMetrics);
+    if (inVersion >= 4) ioFields.Real(p.zoom);
+}
+
+static void TakeFirstPageFromOthers(xVergoDocParams& p) {
+    p.firstHasHeader = p.hasHeader;
+    p.firstHasFooter = p.hasFooter;
+    p.firstTopMargin = p.topMargin;
+    p.firstBottomMargin = p.bottomMargin;
+    p.firstHeaderTopMargin = p.headerTopMargin;
+    p.firstHeaderBodyTop = p.headerBodyTop;
+    p.firstFooterBodyBottom = p.footerBodyBottom;
+    p.firstFooterBottomMargin = p.footerBottomMargin;
+}
+
+// What no document can have becomes what a new one has.
+static bool Repair(xVergoDocParams& ioParams) {
+    xVergoDocParams usual;
+    usual.paperRect = {0, 0, 595, 841};
+    bool repaired = false;
+    const auto check = [&](auto xVergoDocParams::*inField, auto inMin, auto inMax) {
+        if (ioParams.*inField >= inMin && ioParams.*inField <= inMax) return; // no "not a number" is
+        ioParams.*inField = usual.*inField;
+        repaired = true;
+    };
+    constexpr int32_t longest = 1'000'000;
+    if (std::clamp(ioParams.paperRect.width, 1, longest) != ioParams.paperRect.width ||
+        std::clamp(ioParams.paperRect.height, 1, longest) != ioParams.paperRect.height) {
+        ioParams.paperRect = usual.paperRect;
+        repaired = true;
+    }
+    using P = xVergoDocParams;
+    check(&P::viewMode, P::kPageView, P::kNormalView);
+    check(&P::unit, P::kCentimetres, P::kPoints);
+    check(&P::columnCount, 1, P::kMaxColumns);
+    check(&P::defaultTab, 1, longest);
+    check(&P::zoom, 0.25, 5);
+    for (const auto field :
+         {&P::firstPageNumber, &P::columnSpacing, &P::binding, &P::leftMargin, &P::rightMargin, &P::topMargin,
+          &P::bottomMargin, &P::headerTopMargin, &P::headerBodyTop, &P::footerBodyBottom, &P::footerBottomMargin,
+          &P::firstTopMargin, &P::firstBottomMargin, &P::firstHeaderTopMargin, &P::firstHeaderBodyTop,
+          &P::firstFooterBodyBottom, &P::firstFooterBottomMargin})
+        check(field, -longest, longest);
+    return repaired;
+}
+
+bool xVergoDocParams::ReadChunk(VResourceFile& inContainer, bool inRestoreZoom, bool& outRepaired) {
+    xVergoDocParams params = *this;
+    outRepaired = false;
+    const bool read = ::ReadChunk(inContainer, kTag, 0, [&](VStream& stream) {
+        if (!ReadTag(stream, kTag)) return false;
+        const uint32_t version = uint32_t(stream.GetLong()) - kFirstVersion;
+        if (version > kVersion) return false;
+        Transfer(Reader{stream}, params, version);
+        if (version == 0) TakeFirstPageFromOthers(params);
+        return stream.GetLastError() == VE_OK;
+    });
+    if (!read) return false;
+    if (!inRestoreZoom) params.zoom = zoom;
+    outRepaired = Repair(params);
+    *this = params;
+    return true;
+}
+
+bool xVergoDocParams::WriteChunk(VResourceFile& ioContainer) const {
+    return ::WriteChunk(ioContainer, kTag, 0, [&](VStream& stream) {
+        WriteHead(stream, kTag, kFirstVersion + kVersion);
+        xVergoDocParams params = *this;
+        Transfer(Writer{stream}, params, kVersion);
+    });
+}
