@@ -3,7 +3,7 @@
 # Leave two cores to the rest of the machine when it has plenty.
 JOBS ?= $(shell n=$$(nproc); [ $$n -gt 4 ] && echo $$((n - 2)) || echo $$n)
 
-.PHONY: build test bench run packages format clean
+.PHONY: build test bench run gallery packages format clean
 
 build: packages
 	cmake --preset release
@@ -19,6 +19,10 @@ bench: build
 
 run: build
 	build/qohost Examples/hello.lua
+
+# What the library draws, as images and as a PDF file.
+gallery: build
+	build/vergo-gallery build/gallery
 
 packages:
 	@./packages.sh

@@ -1,6 +1,7 @@
 #include "system/VLibrary.h"
 
 #include "core/VMemoryMgr.h"
+#include "graphics/VLook.h"
 #include "graphics/VPicture.h"
 #include "host/VEngine.h"
 #include "system/VIntlMgr.h"
@@ -52,6 +53,7 @@ void InitLibrary(const QoStartBlock& inStart, int32_t inLanguage) {
 
 void DeinitLibrary() {
     if (!gMemory) return;
+    DeinitLooks();
     Delete(gClipScrap);
     Delete(gTip);
     Delete(gCursor);

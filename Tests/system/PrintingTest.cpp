@@ -31,6 +31,7 @@ protected:
         int32_t page = ioSession.GetFirstPage();
         for (bool more = painter != nullptr; more; more = ioSession.NextPage()) {
             painter->SetFontName(VStr<80>("DejaVu Sans"));
+            painter->SetFontSize(9);
             painter->MoveTo(72, 72);
             painter->DrawTextRun(u"Page" + platform::ToUTF16(std::to_string(page++)));
         }

@@ -1,0 +1,236 @@
+#include "Platform/Fonts.h"
+#include "Platform/Settings.h"
+#include "Platform/Theme.h"
+#include "VLookColors.h"
+#include "graphics/VLooks.h"
+#include "graphics/VPainter.h"
+
+namespace oldpack {
+
+bool VMacLookHandler::DrawElement(VPainter& ioPainter, int32_t inElement, int32_t inState, int32_t inLeft,
+                                  int32_t inTop, int32_t inWidth, int32_t inHeight, const VString* inLabel,
+                                  intptr_t inInfo) {
+    ioPainter.SetFillPattern(6);
+    ioPainter.SetLinePattern(6);
+    ioPainter.SetLineWidth(1);
+    ioPainter.SetDrawingMode(0);
+    Draw(inElement, {ioPainter, *this, inState, inLeft, inTop, inWidth, inHeight, inLabel, inInfo});
+    return true;
+}
+
+void VMacLookHandler::Draw(int32_t inElement, const VElement& inBox) {
+    const int32_t width = inBox.width, height = inBox.height;
+    const bool selected = inBox.state == kPressedState;
+    const int32_t cellText = selected ? 28 : inBox.state == kDisabledState ? 29 : 25;
+    switch (inElement) {
+    case kBackgroundElement: return inBox.Fill(17);
+    case kSeparatorElement:
+        inBox.Line(21, 0, 0, width, width ? 0 : height);
+        return width ? inBox.Line(20, 0, 1, width, 1) : inBox.Line(20, 1, 0, 1, height);
+    case kBoxElement:
+        Draw(kBackgroundElement, inBox);
+        Draw(kSunkenElement, inBox);
+        inBox.painter.SetFont(kSmallMenuFont);
+        return inBox.Label(inBox.state == kNormalState ? 25 : 29, VElement::kCentered);
+    case kListCellElement: inBox.Fill(selected ? 30 : 27); return inBox.Label(cellText, VElement::kLeft, true);
+    case kEditFieldElement: {
+        inBox.Fill(27);
+        inBox.Edges(21, 20);
+        inBox.Edges(10, 19, 1);
+        const VElement text = inBox.Part(4, 4, width - 9, height - 9);
+        if (selected) text.Fill(30);
+        return text.Label(cellText, VElement::kLeft, true);
+    }
+    case kMenuItemElement:
+    case kSmallMenuItemElement:
+    case kMenuTitleElement: return DrawMenuLabel(inElement, inBox, VElement::kCentered);
+    case kMenuSeparatorElement: inBox.Fill(33); return inBox.Line(29, 0, 0, width, height);
+    case kButtonElement:
+    case kFlatButtonElement: inBox.painter.SetFont(kControlFont); return DrawToolButton(inElement, inBox);
+    case kButtonLabelElement: inBox.painter.SetFont(kControlFont); return DrawToolLabel(inBox);
+    case kRadioButtonElement:
+    case kCheckBoxElement: {
+        const bool disabled = inBox.IsDisabled();
+        const VElement box = inBox.Part(4, (height - 12) / 2, 12, 12);
+        box.Fill(inBox.Is({kMixedState, kPressedMixedState, kDisabledMixedState}) ? 3 : 0);
+        box.Frame(disabled ? 29 : 10);
+        if (inBox.Is({kOnState, kPressedOnState, kDisabledOnState})) {
+            box.Line(disabled ? 29 : 10, 0, 0, 11, 11);
+            box.Line(disabled ? 29 : 10, 0, 11, 11, 0);
+        }
+        inBox.painter.SetFont(kControlFont);
+        return inBox.Part(20, 0, width - 20, height).Label(disabled ? 29 : 25, VElement::kLeft);
+    }
+    case kGripElement:
+        inBox.painter.PushClip(false);
+        inBox.painter.SetClipRect({inBox.left, inBox.top, width, height}, true);
+        for (const auto& [color, first] : {std::pair(21, -2), std::pair(20, -1)})
+            for (int32_t x = first; x < width + height; x += 5) inBox.Line(color, x, 0, x - height, height);
+        return inBox.painter.PopClip();
+    case kBarSeparatorElement:
+        if (height <= width) {
+            inBox.Line(21, 0, height / 2 - 1, width, height / 2 - 1);
+            return inBox.Line(20, 0, height / 2, width, height / 2);
+        }
+        inBox.Line(21, width / 2 - 1, 0, width / 2 - 1, height);
+        return inBox.Line(20, width / 2, 0, width / 2, height);
+    case kRaisedElement: return inBox.Edges(20, 21);
+    case kSunkenElement: return inBox.Edges(21, 20);
+    case kGroupElement:
+        inBox.Part(1, 1, width - 1, height - 1).Frame(20);
+        return inBox.Part(0, 0, width - 1, height - 1).Frame(21);
+    case kHorizontalTrackElement:
+    case kVerticalTrackElement: return inBox.FillDotted(selected ? 22 : 23, 27);
+    case kHorizontalThumbElement:
+    case kVerticalThumbElement:
+    case kVerticalSplitElement:
+    case kHorizontalSplitElement:
+        inBox.Fill(17);
+        inBox.BottomRightEdge(10);
+        return inBox.Edges(20, 21, 1);
+    case kScrollCornerElement: return;
+    case kLeftArrowElement:
+    case kRightArrowElement:
+    case kUpArrowElement:
+    case kDownArrowElement:
+    case kDropDownArrowElement: return DrawArrow(inElement, inBox);
+    case kProgressElement: return inBox.Fill(7);
+    case kPopUpArrowElement: {
+        const VElement face = inBox.Part(0, 0, width - 1, height - 1);
+        face.Fill(0);
+        face.Frame(10);
+        inBox.Line(10, 2, height - 1, width, height - 1);
+        return inBox.Line(10, width - 1, 2, width - 1, height);
+    }
+    case kPopUpButtonElement: return Draw(kSmallMenuItemElement, inBox.Part(0, 0, width - height, height));
+    case kComboBoxElement:
+        Draw(kEditFieldElement, inBox.Part(0, 0, width - height - 6, height));
+        return Draw(kPopUpArrowElement, inBox.Part(width - height - 6, 0, height, height));
+    case kPopUpFieldElement: return Draw(kSmallMenuItemElement, inBox.Part(0, 0, width - height - 6, height));
+    default: inBox.Fill(0); inBox.Frame(10);
+    }
+}
+
+void VMacLookHandler::DrawMenuLabel(int32_t inElement, const VElement& inBox, int32_t inAlign) {
+    const bool selected = inBox.state == kPressedState;
+    inBox.Fill(selected ? 34 : 33);
+    inBox.painter.SetFont(inElement == kMenuItemElement ? kMenuFont : kSmallMenuFont);
+    inBox.LabelOrEmbossed(selected ? 32 : 31, inAlign);
+}
+
+VMacLookHandler::Edge VMacLookHandler::GetToolEdge(int32_t inState, bool inAlways) {
+    switch (inState) {
+    case kOnState:
+    case kHotOnState:
+    case kPressedState:
+    case kPressedOnState: return Edge::kSunken;
+    case kMixedState:
+    case kHotState:
+    case kHotMixedState:
+    case kPressedMixedState: return Edge::kRaised;
+    case kNormalState:
+    case kDisabledState: return inAlways ? Edge::kRaised : Edge::kNone;
+    default: return Edge::kNone;
+    }
+}
+
+void VMacLookHandler::DrawToolButton(int32_t inElement, const VElement& inBox) {
+    if (inBox.Is(
+            {kNormalState, kHotState, kHotOnState, kHotMixedState, kDisabledState, kPressedOnState, kPressedState}))
+        inBox.Fill(17);
+    else if (inBox.Is({kOnState, kPressedMixedState}))
+        inBox.FillDotted(17, 0);
+    else if (inBox.state == kMixedState)
+        inBox.Inset(1).FillDotted(17, 0);
+    DrawToolLabel(DrawToolEdge(inElement, inBox, GetToolEdge(inBox.state, inElement != kFlatButtonElement)));
+}
+
+VElement VMacLookHandler::DrawToolEdge(int32_t, const VElement& inBox, Edge inEdge) {
+    if (inEdge == Edge::kNone) return inBox;
+    if (inEdge == Edge::kRaised) {
+        inBox.Edges(20, 10);
+        inBox.BottomRightEdge(21, 1);
+    } else {
+        inBox.Edges(10, 20);
+        inBox.TopLeftEdge(21, 1);
+    }
+    return inBox.Part(1, 1, inBox.width - 3, inBox.height - 3);
+}
+
+void VMacLookHandler::DrawToolLabel(const VElement& inBox) {
+    const bool down = inBox.Is({kOnState, kPressedState});
+    inBox.Part(down, down, inBox.width, inBox.height)
+        .LabelOrEmbossed(inBox.state == kMixedState ? 29 : 25, VElement::kCentered);
+}
+
+void VMacLookHandler::DrawArrow(int32_t inElement, const VElement& inBox) {
+    if (inBox.state == kPressedState) {
+        inBox.Fill(17);
+        inBox.Frame(21);
+    } else {
+        Draw(kHorizontalThumbElement, inBox);
+    }
+    static constexpr const char* kNames[] = {"ArrowLeftMac", "ArrowRightMac", "ArrowTopMac", "ArrowBottomMac",
+                                             "ArrowBottomMac"};
+    DrawIcon(GetIcon(kNames[inElement - kLeftArrowElement]), inBox, 1, 1);
+}
+
+void VMacLookHandler::DrawCheckIcon(const char* inKind, const VElement& inBox) {
+    static constexpr std::pair<int32_t, const char*> kStates[] = {{kNormalState, "Normal"},
+                                                                  {kOnState, "Checked"},
+                                                                  {kMixedState, "Mixed"},
+                                                                  {kPressedState, "PushedNormal"},
+                                                                  {kPressedOnState, "PushedChecked"},
+                                                                  {kPressedMixedState, "PushedMixed"},
+                                                                  {kDisabledState, "DisabledNormal"},
+                                                                  {kDisabledOnState, "DisabledChecked"},
+                                                                  {kDisabledMixedState, "DisabledMixed"}};
+    const auto* state = std::find_if(std::begin(kStates), std::end(kStates),
+                                     [&](const auto& entry) { return entry.first == inBox.state; });
+    if (!VCHECK(state != std::end(kStates))) state = kStates;
+    VIcon& icon = GetIcon(std::string(inKind) + state->second);
+    icon.SetPosition(inBox.left + 4, inBox.top + (inBox.height - icon.height) / 2);
+    inBox.painter.DrawIcon(icon, 0);
+    inBox.painter.SetFont(kControlFont);
+    inBox.Part(20, 0, inBox.width - 20, inBox.height).LabelOrEmbossed(25, VElement::kLeft);
+}
+
+void VMacLookHandler::DrawIcon(VIcon& ioIcon, const VElement& inBox, int32_t inX, int32_t inY) {
+    if (!inBox.Is({kNormalState, kPressedState, kDisabledState})) return;
+    ioIcon.SetPosition(inBox.left + inX, inBox.top + inY);
+    inBox.painter.DrawIcon(ioIcon, inBox.state == kDisabledState ? 2 : 0);
+}
+
+VIcon& VMacLookHandler::GetIcon(const std::string& inName) {
+    return fIcons.try_emplace(inName, inName.c_str()).first->second;
+}
+
+uint32_t VMacLookHandler::GetColor(int32_t inIndex) const {
+    static constexpr VLookColors colors = {{{0, 24, 27, 32, 35}, 0xFFFFFF},
+                                           {{17, 18, 33}, 0xDDDDDD},
+                                           {{19, 20}, 0xEEEEEE},
+                                           {{21, 22, 34}, 0x666666},
+                                           {{23}, 0x999999},
+                                           {{25, 26, 28, 31, 61}, 0},
+                                           {{29, 65}, 0x888888},
+                                           {{36}, 0xFFFFAA}};
+    if (inIndex == 30 || inIndex == 62) return GetThemeColor(platform::ThemeColor::kHighlight);
+    return colors.Get(inIndex);
+}
+
+bool VMacLookHandler::GetFont(int16_t inKind, VLookFont& outFont) const {
+    if (!VCHECK(inKind >= kMenuFont && inKind <= kSystemFont)) return false;
+    const bool system = inKind == kMenuFont || inKind == kControlFont;
+    const std::u16string name = platform::FontName(system ? platform::kSystemFont : platform::kApplicationFont);
+    outFont = {};
+    outFont.name.FromUniChars(name.data(), 0, int32_t(name.size()));
+    outFont.size = int16_t(system ? platform::CurrentSettings().systemFontSize : inKind == kApplicationFont ? 10 : 9);
+    return true;
+}
+
+int32_t VMacLookHandler::GetMetric(int32_t inCode) const {
+    static constexpr int32_t kMetrics[] = {0, 16, 16, 16, 0, 16, 0, 16, 16, 16, 18, 12};
+    return VCHECK(size_t(inCode) < std::size(kMetrics)) ? kMetrics[inCode] : 0;
+}
+
+} // namespace oldpack

@@ -1,0 +1,163 @@
+#include "Platform/Fonts.h"
+#include "Platform/Theme.h"
+#include "graphics/VLooks.h"
+#include "graphics/VPainter.h"
+
+namespace oldpack {
+
+using platform::ScrollPart;
+using platform::ThemeColor;
+using platform::ThemeState;
+using platform::ThemeValue;
+
+static ThemeState ButtonState(const VElement& inBox) {
+    if (inBox.IsDisabled()) return ThemeState::kDisabled;
+    return inBox.Is({kOnState, kHotOnState, kPressedState, kPressedOnState}) ? ThemeState::kPressed
+                                                                             : ThemeState::kActive;
+}
+
+// Boxes and menu items are pressed only by the mouse.
+static ThemeState PressState(const VElement& inBox) {
+    if (inBox.IsDisabled()) return ThemeState::kDisabled;
+    return inBox.Is({kPressedState, kPressedOnState, kPressedMixedState}) ? ThemeState::kPressed : ThemeState::kActive;
+}
+
+static ThemeValue GetValue(const VElement& inBox) {
+    if (inBox.Is({kOnState, kPressedOnState, kDisabledOnState})) return ThemeValue::kOn;
+    return inBox.Is({kMixedState, kPressedMixedState, kDisabledMixedState}) ? ThemeValue::kMixed : ThemeValue::kOff;
+}
+
+static void DrawScrollBar(platform::Port& ioPort, const platform::Rect& inRect, const VElement& inBox) {
+    platform::ThemeScrollBar bar;
+    if (const auto* info = reinterpret_cast<const VScrollBarInfo*>(inBox.info)) {
+        bar = {info->maximum, info->value, info->visible};
+        if (inBox.state == kPressedState) bar.pressed = ScrollPart(info->pressedPart);
+    }
+    bar.enabled = !inBox.Is({kDisabledState, kInactiveState});
+    DrawThemeScrollBar(ioPort, inRect, bar);
+}
+
+void VMacThemeLookHandler::Draw(int32_t inElement, const VElement& inBox) {
+    VPainter& painter = inBox.painter;
+    platform::Port& port = painter.GetPort();
+    const platform::Rect rect = painter.ToPort(inBox.left, inBox.top, inBox.width, inBox.height);
+    const int32_t width = inBox.width, height = inBox.height;
+    switch (inElement) {
+    case kBackgroundElement: return DrawThemeBackground(port, rect);
+    case kEditFieldElement:
+        DrawThemeEditField(port, rect, PressState(inBox));
+        return inBox.Inset(height > 17 ? 3 : 2)
+            .Label(inBox.state == kPressedState    ? 28
+                   : inBox.state == kDisabledState ? 29
+                                                   : 25,
+                   VElement::kLeft, true);
+    case kMenuItemElement:
+    case kSmallMenuItemElement:
+        DrawThemeMenuItem(port, rect, PressState(inBox));
+        return DrawMenuText(inElement, inBox, VElement::kLeft);
+    case kMenuSeparatorElement: inBox.Fill(33); return inBox.Line(21, 0, 0, width, height);
+    case kMenuTitleElement:
+        DrawThemeMenuTitle(port, rect, PressState(inBox));
+        return DrawMenuText(inElement, inBox, VElement::kCentered);
+    case kFlatButtonElement:
+        if (inBox.Is({kNormalState, kDisabledState})) {
+            DrawThemeBackground(port, rect);
+            return DrawToolLabel(inBox);
+        }
+        [[fallthrough]];
+    case kButtonElement:
+    case kBarButtonElement: DrawThemeButton(port, rect, ButtonState(inBox)); return DrawToolLabel(inBox);
+    case kRadioButtonElement:
+    case kCheckBoxElement: {
+        const auto draw = inElement == kCheckBoxElement ? platform::DrawThemeCheckBox : platform::DrawThemeRadioButton;
+        const int32_t label = draw(port, rect, PressState(inBox), GetValue(inBox));
+        painter.SetFont(kControlFont);
+        return inBox.Part(label, 0, width - label, height).LabelOrEmbossed(25, VElement::kLeft);
+    }
+    case kGripElement: return DrawThemeGrip(port, rect);
+    case kBarSeparatorElement: return DrawThemeSeparator(port, rect);
+    case kVerticalSplitElement:
+    case kHorizontalSplitElement: inBox.Fill(17); return inBox.Edges(21, 21);
+    case kDropDownArrowElement: DrawThemeButton(port, rect, PressState(inBox)); return DrawDropDownArrow(inBox);
+    case kProgressElement: return DrawThemeProgress(port, rect);
+    case kPopUpArrowElement: return DrawThemePopUpButton(port, rect, PressState(inBox));
+    case kScrollBarElement: return DrawScrollBar(port, rect, inBox);
+    case kMenuBarElement: return DrawThemeMenuBar(port, rect);
+    case kListHeaderElement:
+    case kListHeaderElement + 1:
+    case kListHeaderElement + 2: {
+        const int32_t flags = inBox.info ? *reinterpret_cast<const int32_t*>(inBox.info) : 0;
+        return DrawThemeListHeader(port, rect, PressState(inBox),
+                                   flags & kSortedRising    ? platform::ThemeOrder::kRising
+                                   : flags & kSortedFalling ? platform::ThemeOrder::kFalling
+                                                            : platform::ThemeOrder::kNone);
+    }
+    case kDisclosureElement: {
+        const int32_t size = GetThemeMetric(platform::ThemeMetric::kDisclosureWidth);
+        return DrawThemeDisclosure(port, painter.ToPort(inBox.left, inBox.top, size, size),
+                                   platform::ThemeDirection(inBox.info & 3));
+    }
+    case kFocusRingElement: return DrawThemeFocusRing(port, rect);
+    case kInnerFocusRingElement: return Draw(kFocusRingElement, inBox.Inset(3));
+    default: VCopLookHandler::Draw(inElement, inBox);
+    }
+}
+
+void VMacThemeLookHandler::DrawMenuText(int32_t inElement, const VElement& inBox, int32_t inAlign) {
+    inBox.painter.SetFont(inElement == kMenuItemElement ? kMenuFont : kSmallSystemFont);
+    inBox.Label(inBox.state == kPressedState ? 32 : inBox.state == kDisabledState ? 29 : 31, inAlign, true);
+}
+
+uint32_t VMacThemeLookHandler::GetColor(int32_t inIndex) const {
+    switch (inIndex) {
+    // What is drawn beside the theme's surfaces has their colour.
+    case 17:
+    case 18:
+    case 38: return GetThemeColor(ThemeColor::kBackground);
+    case 21:
+    case 41: return GetThemeColor(ThemeColor::kBorder);
+    case 33: return GetThemeColor(ThemeColor::kMenuBackground);
+    case 60:
+    case 67: return GetThemeColor(ThemeColor::kInactiveHighlight);
+    case 62:
+    case 66: return GetThemeColor(ThemeColor::kStrongHighlight);
+    case 63: return GetThemeColor(ThemeColor::kText);
+    case 64: return GetThemeColor(ThemeColor::kDisabledText);
+    case 61:
+    case 68: return 0;
+    case 69:
+    case 70:
+    case 71: return 0xFFFFFF;
+    default: return VCopLookHandler::GetColor(inIndex);
+    }
+}
+
+bool VMacThemeLookHandler::GetFont(int16_t inKind, VLookFont& outFont) const {
+    using platform::ThemeFont;
+    static constexpr struct {
+        ThemeFont font;
+        int16_t smaller;
+    } kFonts[] = {{ThemeFont::kMenu, 0},        {ThemeFont::kMenu, 2},  {ThemeFont::kButton, 0},
+                  {ThemeFont::kButton, 2},      {ThemeFont::kLabel, 0}, {ThemeFont::kSmall, 0},
+                  {ThemeFont::kApplication, 0}, {ThemeFont::kSystem, 0}};
+    if (!VCHECK(inKind >= kMenuFont && inKind <= kSystemFont)) return false;
+    const platform::ThemeFontSettings font = GetThemeFont(kFonts[inKind].font);
+    const std::u16string name = platform::FontName(font.family);
+    outFont = {};
+    outFont.name.FromUniChars(name.data(), 0, int32_t(name.size()));
+    outFont.size = int16_t(font.size - kFonts[inKind].smaller);
+    outFont.bold = font.style & platform::kBold;
+    outFont.italic = font.style & platform::kItalic;
+    return true;
+}
+
+int32_t VMacThemeLookHandler::GetMetric(int32_t inCode) const {
+    switch (inCode) {
+    case kWholeScrollBars: return 1;
+    case kDisclosureWidth: return GetThemeMetric(platform::ThemeMetric::kDisclosureWidth);
+    case kListHeaderHeight: return GetThemeMetric(platform::ThemeMetric::kListHeaderHeight);
+    default: return VCopLookHandler::GetMetric(inCode);
+    }
+}
+
+} // namespace oldpack

@@ -1,0 +1,68 @@
+// vergo-gallery FOLDER: writes the gallery's pages there.
+#include "Gallery.h"
+#include "Host/StandInHost.h"
+#include "Platform/PagePort.h"
+#include "Platform/Text.h"
+#include "system/VLibrary.h"
+
+#include <cairo-pdf.h>
+
+#include <algorithm>
+#include <cstdio>
+#include <filesystem>
+#include <string>
+#include <vector>
+
+using namespace oldpack;
+
+static std::vector<const Page*>& Pages() {
+    static std::vector<const Page*> pages;
+    return pages;
+}
+
+Page::Page(const char* inName, void (*inDraw)(VPainter&)) : name(inName), draw(inDraw) { Pages().push_back(this); }
+
+void DrawNote(VPainter& ioPainter, int32_t inX, int32_t inY, std::u16string_view inText, double inSize,
+              uint32_t inColor) {
+    ioPainter.SetFont(kSystemFont);
+    ioPainter.SetFontSize(inSize);
+    ioPainter.SetTextColorDirect(inColor);
+    ioPainter.MoveTo(inX, inY);
+    ioPainter.DrawTextRun(inText);
+}
+
+static void DrawPage(VPainter& ioPainter, const Page& inPage) {
+    const std::u16string name = platform::ToUTF16(inPage.name);
+    DrawNote(ioPainter, Page::kMargin, 52, name, 22, 0x202020);
+    ioPainter.ResetState();
+    inPage.draw(ioPainter);
+}
+
+int main(int argc, char** argv) {
+    if (argc != 2) {
+        std::fprintf(stderr, "usage: %s FOLDER\n", argv[0]);
+        return 2;
+    }
+    const std::filesystem::path folder = argv[1];
+    std::filesystem::create_directories(folder);
+    std::sort(Pages().begin(), Pages().end(),
+              [](const Page* a, const Page* b) { return std::string_view(a->name) < b->name; });
+
+    host::StandInHost host;
+    InitLibrary(host.StartBlock());
+    cairo_surface_t* file = cairo_pdf_surface_create((folder / "gallery.pdf").c_str(), Page::kWidth, Page::kHeight);
+    for (const Page* page : Pages()) {
+        const auto image = platform::NewImagePort(Page::kWidth, Page::kHeight);
+        VPainter painter(image.get());
+        DrawPage(painter, *page);
+        platform::WritePNG(*image, folder / (std::string(page->name) + ".png"));
+        {
+            platform::PagePort paper(file, {0, 0, Page::kWidth, Page::kHeight});
+            VPrinterPainter printer(&paper);
+            DrawPage(printer, *page);
+        }
+        cairo_surface_show_page(file);
+    }
+    cairo_surface_destroy(file);
+    DeinitLibrary();
+}
