@@ -215,6 +215,7 @@ bool ReadObjectExpression(std::span<const uint8_t> inReference, VString& outExpr
                 return readText(stream);
             }))
             return true;
+    outExpression.ClearText(false);
     return false;
 }
 

@@ -4,7 +4,7 @@
 #include "text/xVergoEngine.h"
 
 struct xVergoSearch {
-    std::u16string text; // empty: formatting alone
+    std::u16string text = {}; // empty: formatting alone
     const xVergoProperties* properties = nullptr;
     const xVergoPropertiesStates* states = nullptr; // which of them must match
     bool wholeWord = false;

@@ -22,6 +22,8 @@ std::u16string TextSample::Parse(std::string_view inText) {
             const auto tag = uint16_t(std::atoi(inText.data() + i + 1));
             if (tag == kTabObject)
                 AppendTab(text);
+            else if (tag == kSoftHyphenObject)
+                AppendSoftHyphen(text);
             else if (IsBreakTag(tag))
                 AppendBreak(text, tag);
             else

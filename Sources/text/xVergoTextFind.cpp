@@ -1,0 +1,162 @@
+#include "text/xVergoTextFind.h"
+
+#include "system/VIntlMgr.h"
+#include "text/xVergoWordCharacters.h"
+
+#include <algorithm>
+
+using namespace oldpack;
+
+namespace {
+
+// Reads a text from front to back, each character once, and keeps the first match.
+class Search {
+public:
+    struct Match {
+        int32_t start, end;
+    };
+
+    Search(const xVergoSearch& inSearch, int32_t inFrom, int32_t inTo);
+    void StartAt(int32_t inCharacter, const xVergoProperties& inFormat) {
+        fCharacter = inCharacter;
+        fFormat = inFormat;
+        CheckFormat();
+    }
+
+    bool Read(const xVergoTextCursor& inItem); // true when there is no need to read on
+    const std::optional<Match>& GetMatch() const { return fMatch; }
+
+private:
+    void CheckFormat();
+    bool Pass(UniChar inChar);
+    bool PassRun(int32_t inCharacter, bool inFits);
+    bool Extend(int32_t inCharacter, UniChar inChar);
+
+    const xVergoSearch& fSearch;
+    std::u16string fPattern;
+    std::vector<size_t> fShorter; // for each start of the pattern, the longest shorter one that it ends with
+    const int32_t fFrom, fTo;
+
+    int32_t fCharacter = 0;
+    xVergoProperties fFormat;
+    bool fFits = true; // the formatting
+
+    struct Place {
+        int32_t character;
+        bool afterWord;
+    };
+    std::vector<Place> fPlaces; // of the last characters, as many as the pattern has
+    size_t fPassed = 0, fMatched = 0;
+    bool fAfterWord = false;
+    std::optional<Match> fMatch; // what follows may show that it is only part of a word
+};
+
+std::u16string Fold(std::u16string_view inText, bool inMatchCase) {
+    std::u16string text(inText);
+    if (!inMatchCase) gIntl->ToUpperCase(text.data(), int32_t(text.size()));
+    return text;
+}
+
+Search::Search(const xVergoSearch& inSearch, int32_t inFrom, int32_t inTo)
+    : fSearch(inSearch), fPattern(Fold(inSearch.text, inSearch.matchCase)), fShorter(fPattern.size() + 1),
+      fFrom(inFrom), fTo(inTo), fPlaces(fPattern.size()) {
+    for (size_t i = 1, matched = 0; i < fPattern.size(); i++) {
+        while (matched > 0 && fPattern[matched] != fPattern[i]) matched = fShorter[matched];
+        matched += fPattern[matched] == fPattern[i];
+        fShorter[i + 1] = matched;
+    }
+}
+
+void Search::CheckFormat() {
+    fFits = !fSearch.properties || !fSearch.states || fFormat.EqualsWhereDefined(*fSearch.properties, *fSearch.states);
+}
+
+// A tab is a character 9, a soft hyphen nothing; other objects stand between words.
+bool Search::Read(const xVergoTextCursor& inItem) {
+    if (inItem.IsProperty()) {
+        fFormat.SetProperty(inItem.GetTag(), inItem.GetValue());
+        CheckFormat();
+        return false;
+    }
+    if (inItem.IsObject()) {
+        if (inItem.GetTag() != kSoftHyphenObject || fPattern.empty())
+            return Pass(inItem.GetTag() == kTabObject ? '\t' : 0);
+        fCharacter++;
+        return false;
+    }
+    return std::ranges::any_of(Fold(inItem.GetText(), fSearch.matchCase), [this](UniChar c) { return Pass(c); });
+}
+
+bool Search::Pass(UniChar inChar) {
+    const int32_t character = fCharacter++;
+    bool fits = fFits && character >= fFrom && character < fTo;
+    if (fPattern.empty()) return PassRun(character, fits);
+    fits = fits && inChar;
+    if (fMatch && !IsWordCharacter(inChar)) return true;
+    fMatch.reset();
+    if (!fits) fMatched = 0;
+    if (fits && Extend(character, inChar)) return true;
+    fAfterWord = IsWordCharacter(inChar);
+    return character >= fTo;
+}
+
+// Without a text, all that looks as wanted is one match.
+bool Search::PassRun(int32_t inCharacter, bool inFits) {
+    if (!inFits) return fMatch || inCharacter >= fTo;
+    if (!fMatch) fMatch = Match{inCharacter, inCharacter};
+    fMatch->end = inCharacter + 1;
+    return false;
+}
+
+bool Search::Extend(int32_t inCharacter, UniChar inChar) {
+    fPlaces[fPassed++ % fPlaces.size()] = {inCharacter, fAfterWord};
+    while (fMatched > 0 && (fMatched == fPattern.size() || fPattern[fMatched] != inChar)) fMatched = fShorter[fMatched];
+    fMatched += fPattern[fMatched] == inChar;
+    if (fMatched < fPattern.size()) return false;
+    const Place& start = fPlaces[fPassed % fPlaces.size()];
+    if (fSearch.wholeWord && start.afterWord) return false;
+    fMatch = Match{start.character, inCharacter + 1};
+    return !fSearch.wholeWord || inChar == '\t';
+}
+
+bool IsEmpty(const xVergoSearch& inSearch) {
+    return inSearch.text.empty() && (!inSearch.states || *inSearch.states == xVergoPropertiesStates());
+}
+
+} // namespace
+
+// Reads the text piece by piece: the match may be near, and the text long.
+bool Find(xVergoEngine& ioText, int32_t inFrom, int32_t inTo, const xVergoSearch& inSearch) {
+    if (IsEmpty(inSearch)) return false;
+    ioText.SaveSelection();
+    const int32_t start = inFrom - (inFrom > 0); // the character before may belong to the same word
+    ioText.Select(start, start);
+    Search search(inSearch, inFrom, inTo);
+    search.StartAt(start, ioText.GetTypingProperties());
+
+    constexpr int32_t pieceSize = 4096;
+    int32_t size = pieceSize;
+    for (int32_t position = ioText.GetSelectionDataStart(); position < ioText.GetDataSize();) {
+        const int32_t end = int32_t(std::min<int64_t>(int64_t(position) + size, ioText.GetDataSize()));
+        xVergoTextCursor cursor = ioText.Walk(position, end);
+        bool isDone = false;
+        while (!isDone && cursor.Next()) isDone = search.Read(cursor);
+        if (isDone || end == ioText.GetDataSize()) break;
+        size = cursor.GetPosition() > position ? pieceSize : size * 2; // a block may be longer
+        position = cursor.GetPosition();
+    }
+    if (const auto& match = search.GetMatch())
+        ioText.Select(match->start, match->end);
+    else
+        ioText.RestoreSelection();
+    return search.GetMatch().has_value();
+}
+
+int32_t FindInText(std::u16string_view inText, const xVergoSearch& inSearch) {
+    if (IsEmpty(inSearch)) return -1;
+    Search search(inSearch, 0, INT32_MAX);
+    search.StartAt(0, {});
+    for (xVergoTextCursor cursor(inText); cursor.Next() && !search.Read(cursor);) {
+    }
+    return search.GetMatch() ? search.GetMatch()->start : -1;
+}
