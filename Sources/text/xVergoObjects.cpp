@@ -256,7 +256,7 @@ static std::optional<xVergoPictureInfo> GetPictureInfo(std::u16string_view inVal
 }
 
 // Documents are stored without what their expressions show, so both texts are made anew.
-static void Recompute(const xVergoEngine& inText, xVergoComputedObject& ioObject) {
+static void Recompute(xVergoTextOwner& inOwner, xVergoComputedObject& ioObject, bool inSwapped = false) {
     if (ioObject.tag == kDateObject && ioObject.reference.size() == sizeof(uint16_t)) {
         VDate today;
         VHour now;
@@ -264,12 +264,28 @@ static void Recompute(const xVergoEngine& inText, xVergoComputedObject& ioObject
         now.FromNow();
         ioObject.value = MakeDateText(today, now, platform::GetU16(ioObject.reference.data()));
     } else if (ioObject.tag == kExpressionObject) {
-        const auto expression = inText.GetOwner().LoadExpression(ioObject.reference, false);
+        const auto expression = inOwner.LoadExpression(ioObject.reference, inSwapped);
         if (!expression) return;
+        if (inSwapped) ioObject.reference = expression->Save();
         const auto info = GetPictureInfo(ioObject.value);
         ioObject.value = EvaluateExpression(*expression, nullptr, info ? &*info : nullptr);
         ioObject.label = MakeReferenceText(expression->GetLabel());
     }
+}
+
+void RecomputeObjects(std::u16string& ioText, xVergoTextOwner& inOwner, bool inSwapped) {
+    std::u16string text;
+    size_t copied = 0;
+    for (xVergoTextCursor cursor(ioText); cursor.Next();) {
+        if (!cursor.IsObject() || (cursor.GetTag() != kDateObject && cursor.GetTag() != kExpressionObject)) continue;
+        auto object = xVergoComputedObject::Read(cursor.GetObject());
+        if (!object) continue;
+        Recompute(inOwner, *object, inSwapped);
+        text.append(ioText, copied, size_t(cursor.GetPosition()) - copied);
+        object->AppendTo(text);
+        copied = size_t(cursor.GetEnd());
+    }
+    if (copied > 0) ioText.replace(0, copied, text);
 }
 
 int32_t RecomputeSelectedObject(xVergoEngine& ioText) {
@@ -282,7 +298,7 @@ int32_t RecomputeSelectedObject(xVergoEngine& ioText) {
     const int32_t from = cursor.GetPosition(), to = cursor.GetEnd();
     auto object = xVergoComputedObject::Read(cursor.GetObject());
     if (!object) return kDone;
-    Recompute(ioText, *object);
+    Recompute(ioText.GetOwner(), *object);
     std::u16string block;
     object->AppendTo(block);
     if (block == ioText.GetData(from, to)) return kDone;

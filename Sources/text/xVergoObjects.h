@@ -41,6 +41,8 @@ std::u16string GetPageNumberText(const xVergoEngine& inText, const xVergoTextCur
 
 // Changing them.
 void ApplyObjectDisplayMode(xVergoEngine& ioText, int32_t inFrom, int32_t inTo); // in the data; not recorded
+// Dates and expressions of a text that was read; inSwapped when it was written little-endian.
+void RecomputeObjects(std::u16string& ioText, xVergoTextOwner& inOwner, bool inSwapped);
 int32_t RecomputeSelectedObject(xVergoEngine& ioText); // the first date or expression, from now on selected alone
 int32_t FreezeObjects(xVergoEngine& ioText);           // what the selected ones show becomes plain text
 
