@@ -16,7 +16,7 @@ TEST(TextExtraction, PlainCharactersBecomeStyledText) {
         {u"a\tb", "a[16000]b", "a[16000]b"},
         {u"soft\u00ADhyphen", "soft[24002]hyphen", "soft[24002]hyphen"},
         {u"1\r2\n3\r\n4\n\r5", "1|2|3|4||5", "1|2|3|4||5"},
-        {u"\uFEFFa\u0003b\u0000c", "ab", "a\ab"},
+        {u"\uFEFFa\u0003b", "ab", "a\ab"},
         {std::u16string_view(u"a\0b", 3), "ab", "ab"},
         {u"\uF041\uF00D\uF00A\uF009\uF000\uF0AD", "A|[16000][24002]", "A|[16000][24002]"},
     };
