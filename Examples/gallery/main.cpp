@@ -1,11 +1,9 @@
 // vergo-gallery FOLDER: writes the gallery's pages there.
 #include "Gallery.h"
 #include "Host/StandInHost.h"
-#include "Platform/PagePort.h"
 #include "Platform/Text.h"
 #include "system/VLibrary.h"
-
-#include <cairo-pdf.h>
+#include "system/VPrinting.h"
 
 #include <algorithm>
 #include <cstdio>
@@ -38,6 +36,27 @@ static void DrawPage(VPainter& ioPainter, const Page& inPage) {
     inPage.draw(ioPainter);
 }
 
+static bool Write(const std::filesystem::path& inFolder) {
+    VPrintSession session;
+    session.SetOrientation(true);
+    session.SetLastPage(int32_t(Pages().size()));
+    session.SetPaperSizeInPoints(Page::kWidth, Page::kHeight);
+    session.SetDestination(VPrintSession::kToFile,
+                           VText(std::filesystem::absolute(inFolder / "gallery.pdf").u16string()));
+    const VStr<31> title("Gallery");
+    VPrinterPainter* printer = session.BeginDocument(&title);
+    for (const Page* page : Pages()) {
+        const auto image = platform::NewImagePort(Page::kWidth, Page::kHeight);
+        VPainter painter(image.get());
+        DrawPage(painter, *page);
+        platform::WritePNG(*image, inFolder / (std::string(page->name) + ".png"));
+        if (!printer) return false;
+        DrawPage(*printer, *page);
+        session.NextPage();
+    }
+    return session.EndDocument() == VE_OK;
+}
+
 int main(int argc, char** argv) {
     if (argc != 2) {
         std::fprintf(stderr, "usage: %s FOLDER\n", argv[0]);
@@ -50,19 +69,8 @@ int main(int argc, char** argv) {
 
     host::StandInHost host;
     InitLibrary(host.StartBlock());
-    cairo_surface_t* file = cairo_pdf_surface_create((folder / "gallery.pdf").c_str(), Page::kWidth, Page::kHeight);
-    for (const Page* page : Pages()) {
-        const auto image = platform::NewImagePort(Page::kWidth, Page::kHeight);
-        VPainter painter(image.get());
-        DrawPage(painter, *page);
-        platform::WritePNG(*image, folder / (std::string(page->name) + ".png"));
-        {
-            platform::PagePort paper(file, {0, 0, Page::kWidth, Page::kHeight});
-            VPrinterPainter printer(&paper);
-            DrawPage(printer, *page);
-        }
-        cairo_surface_show_page(file);
-    }
-    cairo_surface_destroy(file);
+    const bool done = Write(folder);
     DeinitLibrary();
+    if (!done) std::fprintf(stderr, "can't write into %s\n", argv[1]);
+    return done ? 0 : 1;
 }
