@@ -1,6 +1,7 @@
 #include "document/xVergoDocument.h"
 
 #include "Platform/Fonts.h"
+#include "document/xVergoPrintSettings.h"
 #include "host/VEngine.h"
 #include "system/VFile.h"
 #include "system/VMemResFile.h"
@@ -33,7 +34,7 @@ xVergoDocument::xVergoDocument(xVergoOwner* inOwner)
       fAreas(MakeAreas()), fPages(fParams, fAreas[kBody]->lines), fCurArea(fAreas[kBody].get()) {
     fPrintSession = std::make_unique<VPrintSession>();
     if (!fOwner) fUndo.Suspend();
-    fParams.paperRect = fPrintableRect = {0, 0, 595, 841};
+    ApplyPrintSettings(*this, true, false);
     Reset();
 }
 

@@ -67,8 +67,9 @@ public:
     xVergoStyleSheets& GetStyleSheets() { return fStyleSheets; }
     xVergoPicturesInPage& GetPicturesInPage() { return fPicturesInPage; }
     xVergoUndo& GetUndo() { return fUndo; }
-    oldpack::VPrintSession& GetPrintSession() { return *fPrintSession; }
+    oldpack::VPrintSession& GetPrintSession() const { return *fPrintSession; }
     oldpack::VRect& GetPrintableRect() { return fPrintableRect; } // in the paper
+    const oldpack::VRect& GetPrintableRect() const { return fPrintableRect; }
 
     // The chunks that are stored with it.
     oldpack::VMemResFile& GetContainer() { return *fContainer; }

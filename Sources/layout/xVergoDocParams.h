@@ -17,7 +17,8 @@ public:
     static constexpr int32_t kMaxColumns = 10;
 
     xVergoDocParams() { Reset(); }
-    void Reset(); // all but paper and zoom
+    void Reset();           // all but paper and zoom
+    void FitZonesToPaper(); // makes headers, footers and margins smaller on a short one
     void CopyFrom(const xVergoDocParams& inOther) { *this = inOther; }
     bool operator==(const xVergoDocParams& inOther) const = default;
     bool Equals(const xVergoDocParams& inOther) const; // but for the counter of style sheets
@@ -92,7 +93,6 @@ public:
     bool printerMetrics;
 
 private:
-    void FitZonesToPaper();
     int32_t Of(int32_t inPage, int32_t inOrdinary, int32_t inFirst) const {
         return IsFirstPageSpecial(inPage) ? inFirst : inOrdinary;
     }

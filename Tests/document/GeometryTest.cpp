@@ -24,8 +24,8 @@ TEST_F(Geometry, PutsLinesOnPagesOrIntoOneStrip) {
     EXPECT_EQ(spot.page, 1);
     EXPECT_EQ(spot.lineInColumn, 2);
     EXPECT_EQ(spot.left, params.leftMargin);
-    EXPECT_EQ(spot.top, 4 + 841 + 4 + 100 + 2 * height);
-    EXPECT_EQ(GetDocumentSize(document).y, 4 + document.GetPages().GetPageCount() * 845);
+    EXPECT_EQ(spot.top, 4 + params.paperRect.height + 4 + 100 + 2 * height);
+    EXPECT_EQ(GetDocumentSize(document).y, 4 + document.GetPages().GetPageCount() * (params.paperRect.height + 4));
 
     params.viewMode = xVergoDocParams::kNormalView;
     spot = LocateLine(document, position);

@@ -1,0 +1,132 @@
+#include "document/xVergoPrintSettings.h"
+
+#include "system/VMemResFile.h"
+#include "system/VPrinting.h"
+#include "text/xVergoChunks.h"
+#include "text/xVergoResources.h"
+
+#include <algorithm>
+#include <cmath>
+
+using namespace oldpack;
+
+// The session has hundredths of a millimetre, and users and dialogs give it whole millimetres.
+static int32_t ToMillimetres(int32_t inLength) { return int32_t((int64_t(inLength) + 50) / 100); }
+static int32_t ToPoints(int32_t inLength) { return int32_t(ToMillimetres(inLength) * 7.2 / 2.54); }
+static int32_t FromPoints(int32_t inPoints) { return int32_t(std::floor(inPoints * 25.4 / 72 + 0.5)) * 100; }
+
+// A length that is the same to the millimetre stays.
+static int32_t Take(int32_t inPoints, int32_t inLength) {
+    return ToMillimetres(FromPoints(inPoints)) == ToMillimetres(inLength) ? inPoints : ToPoints(inLength);
+}
+
+// ---- The page and its session ----
+
+// A header or footer and the margin on its side, all from the edge of the paper.
+namespace {
+struct Zone {
+    int32_t GetOutermost() const { return shown ? outer : margin; }
+    void SetOutermost(int32_t inValue) {
+        if (!shown) {
+            margin = inValue;
+            return;
+        }
+        const int32_t distance = inValue - outer;
+        for (int32_t* edge : {&margin, &outer, &inner}) *edge += distance;
+    }
+
+    bool shown;
+    int32_t &margin, &outer, &inner;
+};
+} // namespace
+
+static Zone GetHeader(xVergoDocParams& p, bool inFirst) {
+    return inFirst ? Zone{p.firstHasHeader, p.firstTopMargin, p.firstHeaderTopMargin, p.firstHeaderBodyTop}
+                   : Zone{p.hasHeader, p.topMargin, p.headerTopMargin, p.headerBodyTop};
+}
+
+static Zone GetFooter(xVergoDocParams& p, bool inFirst) {
+    return inFirst ? Zone{p.firstHasFooter, p.firstBottomMargin, p.firstFooterBottomMargin, p.firstFooterBodyBottom}
+                   : Zone{p.hasFooter, p.bottomMargin, p.footerBottomMargin, p.footerBodyBottom};
+}
+
+static bool IsPaperTooSmall(const VPageSize& inPaper, const VPageMargins& inMargins) {
+    return inPaper.width < inMargins.left || inPaper.height < inMargins.top ||
+           inPaper.width - inMargins.left < inMargins.right;
+}
+
+// What the plug-in's resources name, when there is nothing to print on.
+static PageSetupRecord GetUsualPage() {
+    PageSetupRecord setup;
+    const StResource resource(*gPlugInResFile, "XPPR"_code, GetResourceBase());
+    ReadFromMemory(resource.Bytes(), [&](VStream& stream) {
+        for (int32_t* length : {&setup.paper.width, &setup.paper.height, &setup.margins.left, &setup.margins.top,
+                                &setup.margins.right, &setup.margins.bottom})
+            *length = stream.GetLong();
+        return true;
+    });
+    return setup;
+}
+
+void ApplyPrintSettings(xVergoDocument& ioDocument, bool inPaper, bool inMargins) {
+    VPrintSession& session = ioDocument.GetPrintSession();
+    if (IsPaperTooSmall(session.GetPaperSize(), session.GetMargins())) session.ResetToDefaults();
+    if (session.GetPaperSize() == VPageSize()) session.SetPageSetup(GetUsualPage());
+
+    xVergoDocParams& params = ioDocument.GetParams();
+    VRect& paper = params.paperRect;
+    if (inPaper)
+        paper = {0, 0, Take(paper.width, session.GetPaperSize().width),
+                 Take(paper.height, session.GetPaperSize().height)};
+    const VPageMargins least = session.GetMinMargins();
+    const int32_t left = ToPoints(least.left) + 1, top = ToPoints(least.top) + 1, right = ToPoints(least.right) + 1,
+                  bottom = ToPoints(least.bottom) + 1;
+    ioDocument.GetPrintableRect() = {left, top, paper.width - left - right, paper.height - top - bottom};
+    if (!inMargins) return;
+
+    const VPageMargins margins = session.GetMargins();
+    const bool first = params.IsFirstPageSpecial(ioDocument.GetCaretPosition().page);
+    Zone header = GetHeader(params, first), footer = GetFooter(params, first);
+    params.leftMargin = std::max(left, Take(params.leftMargin, margins.left));
+    params.rightMargin = std::max(right, Take(params.rightMargin, margins.right));
+    header.SetOutermost(std::max(top, Take(header.GetOutermost(), margins.top)));
+    footer.SetOutermost(std::max(bottom, Take(footer.GetOutermost(), margins.bottom)));
+    params.FitZonesToPaper();
+}
+
+void SetPrintMargins(xVergoDocument& ioDocument) {
+    xVergoDocParams& params = ioDocument.GetParams();
+    const bool first = params.IsFirstPageSpecial(ioDocument.GetCaretPosition().page);
+    ioDocument.GetPrintSession().SetMargins({
+        .left = FromPoints(params.leftMargin),
+        .top = FromPoints(GetHeader(params, first).GetOutermost()),
+        .right = FromPoints(params.rightMargin),
+        .bottom = FromPoints(GetFooter(params, first).GetOutermost()),
+    });
+}
+
+bool SetPrinterMetrics(xVergoDocument& ioDocument, bool inOn) {
+    return std::exchange(ioDocument.GetParams().printerMetrics, inOn) != inOn;
+}
+
+bool IsLandscape(const xVergoDocument& inDocument) { return inDocument.GetPrintSession().IsLandscape(); }
+
+// ---- The print record ----
+
+constexpr VCode kTag = "wPRT"_code, kVersion = "0100"_code;
+
+bool WritePrintRecord(xVergoDocument& ioDocument) {
+    return WriteChunk(ioDocument.GetContainer(), kTag, 0, [&](VStream& stream) {
+        WriteHead(stream, kTag, kVersion);
+        ioDocument.GetPrintSession().WriteToStream(stream);
+    });
+}
+
+bool ReadPrintRecord(xVergoDocument& ioDocument, bool inOlderForm) {
+    VPrintSession_Root settings;
+    const bool read = ReadChunk(ioDocument.GetContainer(), kTag, 0, [&](VStream& stream) {
+        return ReadHead(stream, kTag, kVersion) && settings.ReadFromStream(stream, inOlderForm) == VE_OK;
+    });
+    if (read) static_cast<VPrintSession_Root&>(ioDocument.GetPrintSession()) = settings;
+    return read;
+}

@@ -1,0 +1,88 @@
+#include "document/xVergoPrintSettings.h"
+
+#include "support/Library.h"
+#include "system/VMemResFile.h"
+#include "system/VPrinting.h"
+
+#include <gtest/gtest.h>
+
+using namespace oldpack;
+
+static void SetPaperHeight(xVergoDocument& ioDocument, int32_t inPoints) {
+    ioDocument.GetPrintSession().SetPaperSizeInPoints(595, inPoints);
+}
+
+TEST(PrintSettings, GiveNewDocumentsTheirPaper) {
+    const xVergoDocument document;
+    EXPECT_EQ(document.GetParams().paperRect, VRect(0, 0, 612, 790));
+    EXPECT_EQ(document.GetPrintableRect(), VRect(18, 18, 576, 754));
+    EXPECT_EQ(document.GetParams().leftMargin, 70);
+}
+
+TEST(PrintSettings, ComeFromTheResourcesWithoutAPaper) {
+    const RestartedLibrary library({.paper = -1});
+    xVergoDocument document;
+    ApplyPrintSettings(document, true, true);
+    EXPECT_EQ(document.GetParams().paperRect, VRect(0, 0, 595, 841));
+    EXPECT_EQ(document.GetParams().leftMargin, 70);
+}
+
+TEST(PrintSettings, MoveHeadersWithTheirMargins) {
+    xVergoDocument document;
+    xVergoDocParams& params = document.GetParams();
+    params.leftMargin = 72; // 25.4 millimetres
+    params.hasFooter = false;
+    SetPrintMargins(document);
+    VPageMargins margins = document.GetPrintSession().GetMargins();
+    EXPECT_EQ(margins, (VPageMargins{2500, 1500, 2500, 3500}));
+
+    xVergoDocParams before = params;
+    ApplyPrintSettings(document, true, true);
+    EXPECT_EQ(params, before);
+
+    margins.top = 3000, margins.bottom = 100;
+    document.GetPrintSession().SetMargins(margins);
+    ApplyPrintSettings(document, true, true);
+    EXPECT_EQ(params.headerTopMargin, 85);
+    EXPECT_EQ(params.headerBodyTop, 128);
+    EXPECT_EQ(params.topMargin, 142);
+    EXPECT_EQ(params.bottomMargin, 18);
+    EXPECT_EQ(params.footerBottomMargin, 42);
+
+    params.firstPageSpecial = true;
+    ApplyPrintSettings(document, true, true);
+    EXPECT_EQ(params.firstHeaderTopMargin, 85);
+}
+
+TEST(PrintSettings, FitHeadersToShortPaper) {
+    xVergoDocument document;
+    SetPaperHeight(document, 200);
+    ApplyPrintSettings(document, true, true);
+    const xVergoDocParams& params = document.GetParams();
+    EXPECT_EQ(params.headerBodyTop, 37);
+    EXPECT_EQ(params.footerBottomMargin, 18);
+    EXPECT_EQ(params.topMargin, 55);
+}
+
+TEST(PrintSettings, AreStoredWithTheDocument) {
+    xVergoDocument document;
+    document.GetPrintSession().SetOrientation(true);
+    ASSERT_TRUE(WritePrintRecord(document));
+    document.GetPrintSession().ResetToDefaults();
+    ASSERT_TRUE(ReadPrintRecord(document, false));
+    EXPECT_TRUE(IsLandscape(document));
+
+    const uint8_t damaged[] = {'w', 'P', 'R', 'T', '0', '1', '0', '0', 1, 2, 3, 4};
+    document.GetContainer().RemoveResource("wPRT"_code, 0);
+    EXPECT_FALSE(ReadPrintRecord(document, false));
+    document.GetContainer().AddResource("wPRT"_code, 0, nullptr, damaged, sizeof damaged);
+    EXPECT_FALSE(ReadPrintRecord(document, false));
+    EXPECT_TRUE(IsLandscape(document));
+}
+
+TEST(PrintSettings, TellWhetherPrinterMetricsChange) {
+    xVergoDocument document;
+    EXPECT_FALSE(SetPrinterMetrics(document, true));
+    EXPECT_TRUE(SetPrinterMetrics(document, false));
+    EXPECT_FALSE(SetPrinterMetrics(document, false));
+}
