@@ -45,12 +45,12 @@ static bool Write(const std::filesystem::path& inFolder) {
                            VText(std::filesystem::absolute(inFolder / "gallery.pdf").u16string()));
     const VStr<31> title("Gallery");
     VPrinterPainter* printer = session.BeginDocument(&title);
+    if (!printer) return false;
     for (const Page* page : Pages()) {
         const auto image = platform::NewImagePort(Page::kWidth, Page::kHeight);
         VPainter painter(image.get());
         DrawPage(painter, *page);
         platform::WritePNG(*image, inFolder / (std::string(page->name) + ".png"));
-        if (!printer) return false;
         DrawPage(*printer, *page);
         session.NextPage();
     }
