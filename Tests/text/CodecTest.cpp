@@ -1,7 +1,9 @@
 #include "support/RunCommand.h"
 #include "text/xVergoFormat.h"
+#include "text/xVergoObjects.h"
 #include "text/xVergoTextCodec.h"
 #include "text/xVergoTextCursor.h"
+#include "text/xVergoTextOwner.h"
 
 #include <gtest/gtest.h>
 
@@ -211,4 +213,37 @@ TEST(Codec, SurvivesDamage) {
         const xVergoDecodedText read = Decode(bytes, 103 + int32_t(random() % 8));
         EXPECT_FALSE(Decode(EncodeDocumentText(read.text)).repaired);
     }
+}
+
+// Stands for a field that the host keeps in its own byte order.
+struct Field : xVergoExpression {
+    std::unique_ptr<oldpack::VValue> GetValue() const override { return std::make_unique<oldpack::VLong>(42); }
+    std::u16string GetLabel() const override { return u"field"; }
+    std::vector<uint8_t> Save() const override { return {1, 2}; }
+};
+struct FieldOwner : xVergoTextOwner {
+    std::unique_ptr<xVergoExpression> LoadExpression(std::span<const uint8_t> inSaved, bool inSwapped) override {
+        return inSwapped && inSaved[0] == 2 ? std::make_unique<Field>() : nullptr;
+    }
+};
+
+TEST(Codec, ObjectsShowWhatHoldsWhenTheyAreRead) {
+    std::u16string text = u"a";
+    xVergoComputedObject{.tag = kExpressionObject, .reference = {2, 1}}.AppendTo(text);
+    xVergoComputedObject{.tag = kDateObject, .reference = {0, 1}, .value = u"long ago"}.AppendTo(text);
+    text += u"b";
+    FieldOwner owner;
+    RecomputeObjects(text, owner, true);
+    std::u16string shown;
+    for (xVergoTextCursor cursor(text, xVergoTextCursor::kShownText); cursor.Next();)
+        if (cursor.IsText()) shown += cursor.GetText();
+    oldpack::VDate today;
+    oldpack::VText date;
+    today.FromToday();
+    date.AppendDateFormatted(today.GetDate(), 1);
+    EXPECT_EQ(shown, u"a42" + date.CreateCFString() + u"b");
+    xVergoTextCursor cursor(text);
+    while (cursor.Next() && !cursor.IsObject()) {
+    }
+    EXPECT_EQ(xVergoComputedObject::Read(cursor.GetObject())->reference, Bytes({1, 2}));
 }
