@@ -1,6 +1,8 @@
 // Laying out half a million words, 730 pages or so, beside bare shaping of the same text; and one typed character.
 #include "Host/StandInHost.h"
 #include "Platform/FontFaces.h"
+#include "graphics/VPainter.h"
+#include "layout/xVergoLinePainter.h"
 #include "layout/xVergoPages.h"
 #include "system/VLibrary.h"
 #include "text/xVergoTextOwner.h"
@@ -80,19 +82,38 @@ void FullLayout(benchmark::State& state) {
 }
 BENCHMARK(FullLayout)->Unit(benchmark::kMillisecond);
 
-// In the middle, each time at another place of one paragraph.
+// In the middle, each time at another place of one paragraph; its line is drawn.
 void TypedCharacter(benchmark::State& state) {
     Body body(int32_t(state.range(0)));
     bool ends;
     const int32_t start = body.engine.FindParagraphEnd(body.engine.GetDataSize() / 2, ends);
     int32_t typed = 0;
+    oldpack::VOffscreenPainter painter(600, 30);
+    const xVergoLineStyle style;
+    xVergoLinePainter drawing(painter, body.settings, style);
     for (auto _ : state) {
         const int32_t position = start + typed++ * 7 % 400;
         body.engine.ReplaceData(position, position + (typed & 1), typed & 1 ? u"" : u"e");
         body.pages.Update(body.lines.Update());
+        const xVergoLines::Place line = body.lines.FindLine(position);
+        drawing.DrawLine(body.engine, {*line, line.before.units, line.before.characters}, {}, 0, 0);
     }
 }
 BENCHMARK(TypedCharacter)->Arg(kWords / 100)->Arg(kWords)->Unit(benchmark::kMicrosecond);
+
+void DrawnPage(benchmark::State& state) {
+    Body body(1000);
+    oldpack::VOffscreenPainter painter(600, 850);
+    const xVergoLineStyle style;
+    xVergoLinePainter drawing(painter, body.settings, style);
+    for (auto _ : state) {
+        xVergoLines::Place line = body.lines.GetLine(0);
+        for (int32_t i = 0; i < body.pages.GetPage(0).nbLines; i++, body.lines.GetList().Next(line))
+            drawing.DrawLine(body.engine, {*line, line.before.units, line.before.characters}, {}, 70,
+                             line.before.height);
+    }
+}
+BENCHMARK(DrawnPage)->Unit(benchmark::kMicrosecond);
 
 void OneParagraph(benchmark::State& state) {
     Body body(80);

@@ -29,8 +29,8 @@ struct xVergoPictureInPage {
     int16_t mode = 4;
     bool keepSize = false; // an expression's new picture takes the size of the old one
     bool isExpression = false;
-    int16_t dataId = -1;                        // in the container
-    std::shared_ptr<oldpack::VPicture> picture; // made from the data when it is first drawn
+    int16_t dataId = -1;                                  // in the container
+    std::shared_ptr<oldpack::VPicture> picture = nullptr; // made from the data when it is first drawn
 
     void NormalizeRecord(); // to the newer codes
     bool IsOnPage(const xVergoDocParams& inParams, int32_t inPage) const;

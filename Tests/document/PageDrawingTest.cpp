@@ -165,3 +165,18 @@ TEST_F(PageDrawing, ASelectedPictureHasHandles) {
     DrawPage(document, painter, {.update = {0, 0, 400, 300}});
     EXPECT_FALSE(document.pictureFrame);
 }
+
+TEST_F(PageDrawing, PreviewsFitTheirSize) {
+    xVergoDocParams& params = document.GetParams();
+    for (const bool facing : {false, true}) {
+        params.facingPages = facing;
+        const auto preview = params.MakePagePreview(175);
+        EXPECT_NEAR(preview->width, 175, 1);
+        EXPECT_NEAR(preview->height, 300 * 175 / (facing ? 860 : 400), 1);
+        VOffscreenPainter painter(180, 180);
+        painter.DrawPicture(*preview, 1);
+        const platform::Rect ink = InkOf(painter.GetPort());
+        EXPECT_NEAR(ink.right, preview->width, 1);
+        EXPECT_NEAR(ink.bottom, preview->height, 1);
+    }
+}

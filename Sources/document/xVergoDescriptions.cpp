@@ -1,0 +1,240 @@
+#include "document/xVergoDescriptions.h"
+
+#include "core/VScalars.h"
+#include "graphics/VPainter.h"
+#include "graphics/VPicture.h"
+#include "layout/xVergoLinePainter.h"
+#include "system/VSystem.h"
+#include "text/xVergoResources.h"
+
+#include <algorithm>
+
+using namespace oldpack;
+
+enum FormatTexts : int16_t {
+    kPropertyNames = 1,
+    kUnderlineNames = 9,
+    kAlignmentNames = 13,
+    kColorNames = 17,
+    kBorderStyleNames = 18,
+    kTabNames = 20,
+    kBulletNames = 21,
+};
+enum Label {
+    kCharacterSample = 1,
+    kParagraphSample,
+    kNot,
+    kNoBorder,
+    kColon,
+    kComma,
+    kSmallCapitals,
+    kAllCapitals,
+    kSuperscript,
+    kSubscript,
+    kTabStop = 15,
+    kLeader,
+    kCharacterHeading = 18,
+    kParagraphHeading,
+    kTabHeading,
+};
+
+static VText GetText(int16_t inList, int32_t inItem) {
+    VText text;
+    GetPlugInText(inList, inItem, text);
+    return text;
+}
+static VText GetLabel(Label inLabel) { return GetText(kLabelTexts, inLabel); }
+
+static void AppendNumber(VString& ioText, double inValue, const VString& inFormat) {
+    VText number;
+    VReal(inValue).GetString(number, &inFormat);
+    ioText.AppendString(number);
+}
+
+static void AppendLength(VString& ioText, const xVergoDocParams& inParams, int32_t inPoints) {
+    VText format;
+    inParams.GetUnitFormat(format);
+    AppendNumber(ioText, inParams.FromPoints(inPoints), format);
+}
+
+static VText DescribeColor(int32_t inColor) {
+    static constexpr int32_t kColors[] = {-1,       0xFFFFFF, 0xCCCCCC, 0x999999, 0x666666, 0x000000,
+                                          0x0000FF, 0x0099FF, 0x00E6FF, 0x19CC00, 0xFF9933, 0xFF00CC,
+                                          0xB3B3FF, 0xA6D9FF, 0xCCFFFF, 0xB3FFB3, 0xFFE6B3, 0xFFC0FF};
+    const auto found = std::ranges::find(kColors, inColor);
+    return found == std::end(kColors) ? VText() : GetText(kColorNames, int32_t(found - std::begin(kColors)) + 1);
+}
+
+static VText DescribeBullet(int32_t inBullet) {
+    constexpr std::u16string_view named(u"\0nolmuv", 7);
+    const size_t place = named.find(char16_t(inBullet));
+    if (place != named.npos) return GetText(kBulletNames, int32_t(place) + 1);
+    const auto bullet = char16_t(inBullet);
+    return VText({&bullet, 1});
+}
+
+static VText DescribeLineSpacing(int32_t inTenths) {
+    VText format(u"###"), text;
+    format.AppendUniChar(gSystem->GetDecimalSeparator());
+    format.AppendUniChar('#');
+    AppendNumber(text, inTenths / 10.0, format);
+    return text;
+}
+
+// What stands behind a property's name; empty for one that has no word for it.
+static VText DescribeValue(xVergoDocument& inDocument, int32_t inID, int32_t inValue) {
+    VText text;
+    switch (inID) {
+    case PROP_FONT: inDocument.GetFonts().GetFontName(inValue, text); break;
+    case PROP_SIZE: text.FromLongFormatted(inValue, 0); break;
+    case PROP_STYLE_SHEET: inDocument.GetStyleSheets().GetStyleSheetName(int16_t(inValue), text, false); break;
+    case PROP_LINE_SPACING: return DescribeLineSpacing(inValue);
+    case PROP_BULLET: return DescribeBullet(inValue);
+    case PROP_BORDER_STYLE: return GetText(kBorderStyleNames, inValue + 1);
+    case PROP_LEFT_INDENT:
+    case PROP_FIRST_INDENT:
+    case PROP_RIGHT_INDENT:
+    case PROP_BORDER_SPACING: AppendLength(text, inDocument.GetParams(), inValue); break;
+    default: return DescribeColor(inValue);
+    }
+    return text;
+}
+
+static bool IsFlag(int32_t inID) {
+    return inID <= PROP_STRIKE || (inID >= PROP_BORDER_LEFT && inID != PROP_BORDER_SPACING);
+}
+
+static VText DescribeProperty(xVergoDocument& inDocument, int32_t inID, int32_t inValue) {
+    if (inID == PROP_UNDERLINE) return GetText(kUnderlineNames, inValue + 1);
+    if (inID == PROP_ALIGNMENT) return GetText(kAlignmentNames, inValue + 1);
+    if (inID == PROP_VERTICAL && inValue) return GetLabel(inValue == 1 ? kSuperscript : kSubscript);
+    if (inID == PROP_CAPS && inValue) return GetLabel(inValue == 1 ? kAllCapitals : kSmallCapitals);
+
+    VText text = GetText(kPropertyNames, inID + 1);
+    if (IsFlag(inID) || inID == PROP_VERTICAL || inID == PROP_CAPS) {
+        if (!inValue) text.Insert(GetLabel(IsParagraphProperty(inID) ? kNoBorder : kNot), 1);
+        return text;
+    }
+    const VText value = DescribeValue(inDocument, inID, inValue);
+    if (value.IsEmpty()) return value;
+    text.AppendString(GetLabel(kColon));
+    text.AppendString(value);
+    return text;
+}
+
+void DescribeProperties(xVergoDocument& inDocument, const xVergoProperties& inProperties,
+                        const xVergoPropertiesStates& inStates, VString& outText) {
+    outText.ClearText(false);
+    const auto describe = [&](int32_t from, int32_t to, Label heading) {
+        bool isFirst = true;
+        for (int32_t id = from; id < to; id++) {
+            if (!inStates[id] || id == PROP_HIGHLIGHT || (id > PROP_STYLE_SHEET && id < PROP_ALIGNMENT)) continue;
+            const VText text = DescribeProperty(inDocument, id, inProperties.GetProperty(id));
+            if (text.IsEmpty()) continue;
+            if (isFirst) {
+                if (!outText.IsEmpty()) outText.AppendUniChar(kReturn);
+                outText.AppendString(GetLabel(heading));
+                outText.AppendUniChar(kReturn);
+            } else
+                outText.AppendString(GetLabel(kComma));
+            outText.AppendString(text);
+            isFirst = false;
+        }
+    };
+    describe(0, kCharacterProperties, kCharacterHeading);
+    describe(kFirstParagraphProperty, kEndOfParagraphProperties, kParagraphHeading);
+}
+
+void DescribeTabs(const xVergoDocument& inDocument, const xVergoTabs& inTabs, VString& outText) {
+    outText.ClearText(false);
+    for (const xVergoTab& tab : inTabs.GetTabs()) {
+        if (outText.IsEmpty()) {
+            outText.AppendString(GetLabel(kTabHeading));
+            outText.AppendUniChar(kReturn);
+        } else
+            outText.AppendString(GetLabel(kComma));
+        outText.AppendString(GetLabel(kTabStop));
+        outText.AppendString(GetLabel(kColon));
+        AppendLength(outText, inDocument.GetParams(), tab.position);
+        outText.AppendString(GetLabel(kComma));
+        outText.AppendString(GetText(kTabNames, tab.kind));
+        if (!tab.leader) continue;
+        outText.AppendString(GetLabel(kComma));
+        outText.AppendString(GetLabel(kLeader));
+        outText.AppendString(GetLabel(kColon));
+        outText.AppendUniChar(tab.leader);
+    }
+}
+
+void DescribeStyleSheet(xVergoDocument& inDocument, const xVergoStyleSheet& inStyleSheet, VString& outText) {
+    DescribeProperties(inDocument, inStyleSheet.format.properties, inStyleSheet.states, outText);
+    VText tabs;
+    if (inStyleSheet.states[PROP_TAB]) DescribeTabs(inDocument, inStyleSheet.format.tabs, tabs);
+    if (!outText.IsEmpty() && !tabs.IsEmpty()) outText.AppendUniChar(kReturn);
+    outText.AppendString(tabs);
+}
+
+// ---- Samples ----
+
+static void AppendFormatted(std::u16string& ioText, xVergoProperties& ioFormat, const xVergoProperties& inNew,
+                            std::u16string_view inText) {
+    const auto append = [&](int32_t from, int32_t to) {
+        for (int32_t id = from; id < to; id++)
+            if (ioFormat.GetProperty(id) != inNew.GetProperty(id)) AppendProperty(ioText, id, inNew.GetProperty(id));
+    };
+    append(kFirstParagraphProperty, kEndOfParagraphProperties);
+    append(0, kCharacterProperties);
+    ioFormat = inNew;
+    ioText += inText;
+}
+
+// One line of text, or a paragraph between two others in grey.
+static std::u16string MakeSampleText(const xVergoProperties& inProperties, const xVergoPropertiesStates& inStates,
+                                     xVergoSample inKind, int32_t inRightIndent) {
+    const bool isLine = inKind == xVergoSample::kCharacters;
+    xVergoProperties format, sample, grey;
+    grey.SetProperty(PROP_TEXT_COLOR, 0x999999);
+    if (isLine) sample.SetProperty(PROP_RIGHT_INDENT, inRightIndent);
+    const int32_t from = inKind == xVergoSample::kParagraph ? kFirstParagraphProperty : 0;
+    const int32_t to = isLine                               ? kCharacterProperties
+                       : inKind == xVergoSample::kParagraph ? PROP_PARA_BACK_COLOR
+                                                            : kEndOfParagraphProperties;
+    for (int32_t id = from; id < to; id++)
+        if (inStates[id]) sample.SetProperty(id, inProperties.GetProperty(id));
+
+    const VText words = GetLabel(isLine ? kCharacterSample : kParagraphSample);
+    const StStringChars chars(words);
+    std::u16string text;
+    if (isLine) {
+        AppendFormatted(text, format, sample, chars.View());
+        return text;
+    }
+    for (const xVergoProperties* paragraph : {&grey, &sample, &grey}) {
+        if (!text.empty()) text += kReturn;
+        AppendFormatted(text, format, *paragraph, chars.View());
+    }
+    return text;
+}
+
+std::unique_ptr<VPicture> MakeSamplePicture(xVergoDocument& inDocument, const xVergoProperties& inProperties,
+                                            const xVergoPropertiesStates& inStates, xVergoSample inKind,
+                                            int32_t inWidth) {
+    constexpr int32_t margin = 10;
+    const bool isLine = inKind == xVergoSample::kCharacters;
+    const int32_t left = isLine ? margin : 3 * margin; // room for a bullet
+    const xVergoLayoutSettings settings{inDocument.GetParams(), inDocument.GetFonts(), true};
+    const int32_t textWidth = settings.GetTextWidth();
+    xVergoEngine text(inDocument.GetEngine().GetOwner());
+    text.SetText(MakeSampleText(inProperties, inStates, inKind, textWidth - inWidth + 2 * margin));
+    xVergoLines lines(settings, text);
+    lines.Update();
+
+    VOffscreenPainter painter(isLine ? inWidth : left + textWidth + margin, lines.GetTotalHeight() + 2 * margin);
+    xVergoLineStyle style;
+    style.printing = true;
+    xVergoLinePainter drawing(painter, settings, style);
+    for (xVergoLines::Place line = lines.GetLine(0); line; lines.GetList().Next(line))
+        drawing.DrawLine(text, {*line, line.before.units, line.before.characters}, {}, left,
+                         margin + line.before.height);
+    return std::make_unique<VPicture>(painter.MakePictureFromOffscreen());
+}
