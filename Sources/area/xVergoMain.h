@@ -9,6 +9,8 @@ class xVergoMain : public oldpack::VPackage {
 public:
     using VPackage::VPackage;
 
+    static xVergoMain& Current() { return static_cast<xVergoMain&>(*oldpack::gPackage); }
+
     // Options that new documents begin with. Both answer 0, or kBadOption for a number that is none of them.
     static constexpr int32_t kLastOption = 18;
     int32_t GetOption(int32_t inOption, int16_t& outValue, oldpack::VString& outText) const;

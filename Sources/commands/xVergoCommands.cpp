@@ -12,8 +12,8 @@
 static constexpr xVergoCommand kOtherCommands[] = {
     {2}, {3}, {4}, {5}, {9}, {10}, {11, "iiil"}, {12}, {13, "iii"}, {14}, {15}, {16}, {17}, {18}, {19}, {20}, {21},
     {22}, {24}, {25}, {26, "=l", xVergoCommand::kNoArea}, {27}, {29}, {34, "=l"}, {35, "=l"},
-    {36, "=l", xVergoCommand::kNoArea}, {37, "=l"}, {38}, {40}, {41, "liiiii"}, {42}, {43}, {44, "-iit"}, {45}, {46},
-    {47, "=l", xVergoCommand::kNoArea}, {48}, {49}, {50}, {51, "=l"}, {53}, {54, "=A"}, {59}, {60, "iititii"},
+    {36, "=l", xVergoCommand::kNoArea}, {37, "=l"}, {40}, {41, "liiiii"}, {42}, {43}, {44, "-iit"}, {45}, {46},
+    {48}, {49}, {50}, {51, "=l"}, {53}, {54, "=A"}, {59}, {60, "iititii"},
     {61, "ii"}, {62, "=l", xVergoCommand::kAreaOrAll}, {63}, {68}, {69}, {70, "iii"}, {71}, {72, "=l"}, {73}, {74},
     {75}, {76}, {77}, {78, "iii"}, {84, "--ll=l"}, {85}, {86}, {87, "=l"}, {88}, {89}, {90, "=l"},
     {91, "=l", xVergoCommand::kNoArea}, {93, "=l"}, {94}, {100}, {101}, {102, "=r"}, {103}, {104}, {105}, {106}, {107},
@@ -27,8 +27,8 @@ static constexpr xVergoCommand kOtherCommands[] = {
 // clang-format on
 
 const xVergoCommand* FindCommand(int32_t inNumber) {
-    for (const std::span<const xVergoCommand> family :
-         {kFontCommands, kOptionCommands, kMethodCommands, std::span<const xVergoCommand>(kOtherCommands)}) {
+    for (const std::span<const xVergoCommand> family : {kAreaCommands, kFontCommands, kOptionCommands, kMethodCommands,
+                                                        std::span<const xVergoCommand>(kOtherCommands)}) {
         const auto command = std::ranges::find(family, inNumber, &xVergoCommand::number);
         if (command != family.end()) return &*command;
     }

@@ -21,6 +21,6 @@ struct xVergoCommand {
     void (*withoutArea)(const xVergoCall& inCall) = nullptr;
 };
 
-extern const std::span<const xVergoCommand> kFontCommands, kOptionCommands, kMethodCommands;
+extern const std::span<const xVergoCommand> kAreaCommands, kFontCommands, kOptionCommands, kMethodCommands;
 
 const xVergoCommand* FindCommand(int32_t inNumber); // null for a number that stands for nothing

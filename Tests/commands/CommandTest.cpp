@@ -1,6 +1,6 @@
 #include "Host/PlugIn.h"
-#include "area/xVergoArea.h"
 #include "area/xVergoMain.h"
+#include "area/xVergoPlugIn.h"
 #include "support/Preferences.h"
 
 #include <gtest/gtest.h>
@@ -9,14 +9,6 @@ using namespace oldpack;
 
 namespace {
 
-class BareArea : public VArea, public xVergoArea {
-public:
-    BareArea() : VArea(kOffscreenArea) {}
-    void HandleAreaEvent(QoAreaBlock&) override {}
-    void Close() override {}
-    xVergoDocument& GetDocument() override { throw std::logic_error("no test needs it"); }
-};
-
 // The package as host programs reach it, in the library of the test program.
 void Enter(int32_t inSelector, void* inParams, void** ioSlot, void* ioExtra) {
     if (inSelector == kQoStart) *ioSlot = gPackage = new xVergoMain(*static_cast<QoStartBlock*>(inParams));
@@ -24,14 +16,29 @@ void Enter(int32_t inSelector, void* inParams, void** ioSlot, void* ioExtra) {
     if (inSelector == kQoEnd) delete std::exchange(gPackage, nullptr);
 }
 
+int32_t gFreeStack;
+
 class CommandTest : public testing::Test {
 protected:
+    CommandTest() {
+        gFreeStack = 16000;
+        host.GetServices().Offer(kQoFreeStack, [](QoCallExBlock& block) { block.param2 = gFreeStack; });
+    }
+
     void Run(const std::string& inProgram) {
         try {
             host.GetLanguage().Run(inProgram);
         } catch (const host::ProgramError& error) {
             FAIL() << error.what();
         }
+    }
+
+    // A global variable of the program holds the reference.
+    xVergoPlugIn& AddArea(const std::string& inName) {
+        auto area = std::make_unique<xVergoPlugIn>();
+        xVergoPlugIn& added = *area;
+        Run(inName + " = " + std::to_string(Package().AddArea(std::move(area))));
+        return added;
     }
 
     xVergoMain& Package() { return static_cast<xVergoMain&>(*gPackage); }
@@ -82,7 +89,7 @@ TEST_F(CommandTest, WithoutAnAreaCommandsFailWithTheirFirstValues) {
         SetErrorMethod("")
         GetSelection(0)
         assert(count == 5)
-        assert(NewOffscreenArea() == 0 and GetPageOfCharacter(0, 1) == 0 and GetPrintingPage() == 0)
+        assert(GetPageOfCharacter(0, 1) == 0 and GetPrintingPage() == 0)
     )");
 }
 
@@ -136,10 +143,10 @@ TEST_F(CommandTest, MethodsForAllAreasCanBeAskedFor) {
 }
 
 TEST_F(CommandTest, EventsGoToTheFirstMethodThatIsFree) {
-    auto added = std::make_unique<BareArea>();
-    added->GetMethods().events[0].SetName(VStr<31>("Own"));
-    const QoAreaRef area = Package().AddArea(std::move(added));
-    Run("area = " + std::to_string(area) + R"(
+    xVergoPlugIn& added = AddArea("area");
+    added.GetMethods().events[0].SetName(VStr<31>("Own"));
+    const QoAreaRef area = added.GetRef();
+    Run(R"(
         called = {}
         local function note(name)
             return function(from, shift, option, command, event, extra)
@@ -155,7 +162,63 @@ TEST_F(CommandTest, EventsGoToTheFirstMethodThatIsFree) {
     EXPECT_FALSE(Package().CallEventMethod(0, 5, 0));
     Run(R"(assert(table.concat(called, " ") == "own0:142 all5:1 all5:0", table.concat(called, " ")))");
 
-    host.GetServices().Offer(kQoFreeStack, [](QoCallExBlock& block) { block.param2 = 15999; });
+    gFreeStack = 15999;
     EXPECT_FALSE(Package().CallEventMethod(area, 0, 1));
+    EXPECT_EQ(host.TakeAlerts().size(), 1);
+}
+
+TEST_F(CommandTest, MethodsAreInstalledForOneAreaOrAll) {
+    AddArea("area");
+    Run(R"(
+        for _, area in ipairs{0, area} do
+            CmdSetCommandMethod(area, "Command" .. area)
+            assert(CmdGetCommandMethod(area) == "Command" .. area)
+            for _, event in ipairs{-1, 10} do
+                SetEventMethod(area, event, "Event" .. area)
+                assert(CmdGetEventMethod(area, event) == "Event" .. area)
+            end
+            SetActionMethod(area, "Action")
+        end
+        for event, code in pairs{[-2] = 1044, [14] = 0, [15] = 1044} do
+            SetEventMethod(area, event, "Event")
+            assert(GetLastError(area) == code)
+        end
+        CmdGetEventMethod(area, 11)
+        assert(GetLastError(area) == 1044)
+    )");
+}
+
+TEST_F(CommandTest, ErrorsStayWithTheirDocument) {
+    xVergoDocument &first = AddArea("first").GetDocument(), &second = AddArea("second").GetDocument();
+    Run(R"(
+        function OnError(area, code)
+            assert(area == first and code == 1044)
+            seen = (seen or 0) + 1
+            SetActionMethod(second, "Other")
+        end
+        SetErrorMethod("OnError")
+        SetEventMethod(first, 99, "")
+        assert(seen == 1)
+        GetLastError(first)
+        assert(seen == 2)
+    )");
+    EXPECT_EQ(first.GetLastError(), 1044);
+    EXPECT_EQ(second.GetLastError(), 0);
+    EXPECT_FALSE(first.IsInCommand());
+    EXPECT_FALSE(second.IsInCommand());
+}
+
+TEST_F(CommandTest, AreasWithoutAWindowLiveUntilTheyAreDeleted) {
+    Run(R"(
+        area = NewOffscreenArea()
+        assert(area ~= 0 and GetLastError(area) == 0)
+        local other = NewOffscreenArea()
+        DeleteOffscreenArea(area)
+        assert(GetLastError(area) == 1022 and GetLastError(other) == 0)
+        DeleteOffscreenArea(area)
+        assert(GetLastError(other) == 0)
+    )");
+    gFreeStack = 15999;
+    Run("assert(NewOffscreenArea() == 0)");
     EXPECT_EQ(host.TakeAlerts().size(), 1);
 }
