@@ -90,12 +90,16 @@ void GlyphRun::Shape(std::u16string_view inText, const Font& inFont) {
     fCarets.resize(inText.size() + 1);
     fRightToLeft = false;
 
+    constexpr char16_t kNoBreakHyphen = 0x2011;
     const FontFace& face = inFont.Face();
     if (inFont.fSymbols) ReadSymbols();
     uint8_t script = ScriptOf(fText, face);
     if (script >= FontFace::kControl) {
         for (char16_t& c : fText)
-            if (face.ScriptOf(c) == FontFace::kControl) c = u'\u200B'; // takes no room
+            if (face.ScriptOf(c) == FontFace::kControl)
+                c = u'\u200B'; // takes no room
+            else if (c == kNoBreakHyphen && face.ScriptOf(c) == FontFace::kOther)
+                c = u'-';
         script = ScriptOf(fText, face);
     }
     if (script >= FontFace::kControl) {

@@ -27,12 +27,9 @@ struct xVergoLine {
     int32_t nbUnits = 0;
     int32_t nbUnitsAfter = 0; // to the end of the object in whose text it begins; 0 when it begins in none
     int32_t nbChars = 0;
-    float usedWidth = 0; // without the space after which it was broken
     int32_t availableWidth = 0;
     int32_t height = 0;
-    int32_t ascent = 0;   // from the top to the baseline, without a border
-    int32_t nbSpaces = 0; // which justification may widen: those behind the last tab
-    int32_t nbTabBlocks = 0;
+    int32_t ascent = 0; // from the top to the baseline, without a border
     uint16_t flags = 0;
 
     bool Has(int32_t inFlags) const { return flags & inFlags; }

@@ -33,11 +33,9 @@ int32_t ComputeLineHeight(const xVergoProperties& inProperties, uint16_t inFlags
 struct xVergoLineBreaker::Work {
     explicit Work(const xVergoFontTable& inFonts) : text(inFonts) {}
 
-    // Where a line may end, and what it would be then.
+    // Where a line may end, and how.
     struct End {
         size_t atom = 0; // the first of the next line; 0: nowhere
-        double width = 0;
-        int32_t spaces = 0, tabs = 0;
         uint16_t flags = 0;
     };
     End FindEnd(const xVergoLayoutSettings& inSettings, const xVergoLine& inLine, size_t inFirst) const;
@@ -75,9 +73,6 @@ void xVergoLineBreaker::BreakParagraph(std::u16string_view inParagraph, bool inE
             ComputeAvailableWidth(runs[work.run].format->properties, textWidth, flags & kFirstOfParagraph);
         const Work::End end = work.FindEnd(fSettings, line, first);
         line.flags |= end.flags;
-        line.usedWidth = float(end.width);
-        line.nbSpaces = end.spaces;
-        line.nbTabBlocks = end.tabs;
 
         finished = end.atom == atoms.size() && !(inEndsText && line.Has(kLastOfParagraph));
         if (finished && inEndsText) line.flags |= kLastOfText;
@@ -112,30 +107,23 @@ xVergoLineBreaker::Work::End xVergoLineBreaker::Work::FindEnd(const xVergoLayout
     const double available = inLine.availableWidth;
     xVergoTabRuler ruler(inSettings, inLine.Has(kFirstOfParagraph));
     End best;
-    int32_t spaces = 0, tabs = 0;
+    int32_t tabs = 0;
     for (size_t i = inFirst; i < atoms.size(); i++) {
         const xVergoAtom& atom = atoms[i];
-        const double before = ruler.GetX();
-        const auto endHere = [&](size_t inEnd, double inWidth, uint16_t inFlags) {
-            return End{inEnd, inWidth, spaces, tabs, inFlags};
-        };
         if (atom.kind == xVergoAtom::kReturn) {
             const int32_t breaks = atom.character == kPageBreakObject     ? kEndsWithPageBreak
                                    : atom.character == kColumnBreakObject ? kEndsWithColumnBreak
                                                                           : 0;
-            return endHere(i + 1, before, uint16_t(kLastOfParagraph | breaks));
+            return {i + 1, uint16_t(kLastOfParagraph | breaks)};
         }
         if (atom.kind == xVergoAtom::kTab) {
             const auto& tab = ruler.AddTab(GetFormat(i));
-            if (tab.isDefault && ruler.GetX() > available && i > inFirst) return endHere(i, before, kBrokenAnywhere);
-            tabs++;
-            spaces = 0;
-            if (tabs > 1 || i > inFirst) best = endHere(i + 1, ruler.GetX(), kBrokenAfterTab);
+            if (tab.isDefault && ruler.GetX() > available && i > inFirst) return {i, kBrokenAnywhere};
+            if (++tabs > 1 || i > inFirst) best = {i + 1, kBrokenAfterTab};
             continue;
         }
         if (atom.kind == xVergoAtom::kSoftHyphen) {
-            const double width = ruler.GetXWith(atom.character, atom.width);
-            if (width <= available) best = endHere(i + 1, width, kBrokenAtSoftHyphen);
+            if (ruler.GetXWith(atom.character, atom.width) <= available) best = {i + 1, kBrokenAtSoftHyphen};
             continue;
         }
         if (ruler.GetXWith(atom.character, atom.width) > available) {
@@ -144,18 +132,16 @@ xVergoLineBreaker::Work::End xVergoLineBreaker::Work::FindEnd(const xVergoLayout
             // A cluster has its width in its last character, and stays whole. So does one that is wider than the line.
             size_t end = i;
             while (end > inFirst && atoms[end - 1].kind == xVergoAtom::kPlain && atoms[end - 1].width == 0) end--;
-            spaces = 0;
-            return end > inFirst ? endHere(end, before, kBrokenAnywhere)
-                                 : endHere(i + 1, before + atom.width, i + 1 < atoms.size() ? kBrokenAnywhere : 0);
+            if (end == inFirst) end = i + 1;
+            return end < atoms.size() ? End{end, kBrokenAnywhere} : End{end};
         }
         ruler.Add(atom.character, atom.width);
-        if (atom.kind == xVergoAtom::kSpace) {
-            best = endHere(i + 1, before, kBrokenAfterSpace);
-            spaces++;
-        } else if (atom.kind == xVergoAtom::kHyphen)
-            best = endHere(i + 1, ruler.GetX(), kBrokenAfterHyphen);
+        if (atom.kind == xVergoAtom::kSpace)
+            best = {i + 1, kBrokenAfterSpace};
+        else if (atom.kind == xVergoAtom::kHyphen)
+            best = {i + 1, kBrokenAfterHyphen};
     }
-    return {atoms.size(), ruler.GetX(), spaces, tabs, 0};
+    return {atoms.size()};
 }
 
 // The line's characters and its height.

@@ -4,8 +4,7 @@
 
 bool xVergoLine::operator==(const xVergoLine& inOther) const {
     return nbUnits == inOther.nbUnits && nbUnitsAfter == inOther.nbUnitsAfter && nbChars == inOther.nbChars &&
-           usedWidth == inOther.usedWidth && availableWidth == inOther.availableWidth && height == inOther.height &&
-           ascent == inOther.ascent && nbSpaces == inOther.nbSpaces && nbTabBlocks == inOther.nbTabBlocks &&
+           availableWidth == inOther.availableWidth && height == inOther.height && ascent == inOther.ascent &&
            flags == inOther.flags && *start == *inOther.start;
 }
 

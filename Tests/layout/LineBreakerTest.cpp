@@ -69,14 +69,9 @@ TEST_F(LineBreaker, EndsLinesWhereTheyMay) {
     }
 }
 
-TEST_F(LineBreaker, MeasuresLines) {
-    SetTextWidth(Width(u"aaa bbb cc"));
-    SetText(u"aaa bbb ccc");
-    const xVergoLine& broken = *lines.GetLine(0);
-    EXPECT_FLOAT_EQ(broken.usedWidth, float(Width(u"aaa bbb"))); // the space at its end doesn't count
-    EXPECT_EQ(broken.nbSpaces, 1);
-
-    const int32_t height = broken.height;
+TEST_F(LineBreaker, ComputesHeights) {
+    SetText(u"a");
+    const int32_t height = lines.GetLine(0)->height;
     const struct {
         int32_t id, value, height;
     } cases[] = {{PROP_LINE_SPACING, 15, height + height / 2},

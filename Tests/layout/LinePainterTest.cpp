@@ -77,7 +77,7 @@ TEST_F(LinePainter, FramesParagraphs) {
     const int32_t bottom = lines.GetTotalHeight() - 1;
     EXPECT_EQ(Picture(port).substr(0, 6), "bbbbbb");
     for (int32_t i = 0; i < 4; i++) // each corner alike, from the outside in: two lines with a gap
-        for (const auto [x, y] : {std::pair(i, i), {399 - i, i}, {i, bottom - i}, {399 - i, bottom - i}})
+        for (const auto& [x, y] : {std::pair(i, i), {399 - i, i}, {i, bottom - i}, {399 - i, bottom - i}})
             EXPECT_EQ(PixelAt(port, x, y), i == 0 || i == 2 ? 0xFF0000u : 0x00FF00u) << x << ' ' << y;
 }
 

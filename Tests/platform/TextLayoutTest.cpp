@@ -77,6 +77,13 @@ TEST(TextLayout, AWidthDoesNotDependOnTheWayTaken) {
     EXPECT_EQ(MeasureText(u"AVATAR", Sans(0)), 0);
 }
 
+TEST(TextLayout, AHyphenThatDoesNotBreakIsOne) {
+    for (const char16_t* family : {u"Liberation Serif", u"DejaVu Sans"}) {
+        const Font& font = Font::Get(FontNumber(family), 20, 0);
+        EXPECT_FLOAT_EQ(MeasureText(u"a\u2011b", font), MeasureText(u"a-b", font));
+    }
+}
+
 TEST(Fonts, SameRequestAnswersTheSameFont) {
     EXPECT_EQ(&Sans(12, kBold), &Sans(12, kBold));
     EXPECT_NE(&Sans(12, kBold), &Sans(12));
