@@ -1,10 +1,9 @@
 // Laying out half a million words, 730 pages or so, beside bare shaping of the same text; and one typed character.
-#include "Host/StandInHost.h"
 #include "Platform/FontFaces.h"
+#include "StartedLibrary.h"
 #include "graphics/VPainter.h"
 #include "layout/xVergoLinePainter.h"
 #include "layout/xVergoPages.h"
-#include "system/VLibrary.h"
 #include "text/xVergoTextOwner.h"
 
 #include <benchmark/benchmark.h>
@@ -29,13 +28,6 @@ std::u16string MakeText(int32_t inWords) {
     }
     return text;
 }
-
-struct StartedLibrary {
-    StartedLibrary() {
-        static host::StandInHost host;
-        oldpack::InitLibrary(host.StartBlock(), 1033); // once
-    }
-};
 
 struct Body {
     explicit Body(int32_t inWords) {

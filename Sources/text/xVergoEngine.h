@@ -45,6 +45,11 @@ public:
                           xVergoTextCursor::Walk inWalk = xVergoTextCursor::kWholeObjects) const {
         return xVergoTextCursor(GetData(inFrom, inTo), inWalk, inFrom);
     }
+    xVergoTextCursor WalkFrom(int32_t inFrom) const { // perhaps not to the end: takes no time for what isn't reached
+        xVergoTextCursor cursor = Walk(inFrom, GetDataSize());
+        cursor.LimitText(1024);
+        return cursor;
+    }
     // Behind the next return or break; with none left, the end of the data.
     int32_t FindParagraphEnd(int32_t inPosition, bool& outIsLast) const;
     xVergoTextOwner& GetOwner() const { return fOwner; }

@@ -159,7 +159,7 @@ int32_t InsertExpressionText(xVergoEngine& ioText, uint16_t inTag, const VString
 
 // The object that the selection begins with, when it has the tag.
 static std::optional<xVergoComputedObject> GetSelectedObject(const xVergoEngine& inText, uint16_t inTag) {
-    xVergoTextCursor cursor = inText.Walk(inText.GetSelectionDataStart(), inText.GetDataSize());
+    xVergoTextCursor cursor = inText.WalkFrom(inText.GetSelectionDataStart());
     while (cursor.Next() && cursor.IsProperty()) {
     }
     if (!cursor.IsObject() || cursor.GetTag() != inTag) return {};

@@ -39,7 +39,7 @@ void xVergoEngine::WalkTo(int32_t inCharacter) {
     const auto keep = [&] {
         if (at.character == int32_t(fCheckpoints.size() + 1) * Checkpoint::kDistance) fCheckpoints.push_back(at);
     };
-    for (xVergoTextCursor cursor = Walk(at.position, GetDataSize()); cursor.Next();) {
+    for (xVergoTextCursor cursor = WalkFrom(at.position); cursor.Next();) {
         if (cursor.IsProperty()) {
             const bool ofParagraph = cursor.GetTag() >= kFirstParagraphProperty;
             if (!ofParagraph && at.character == inCharacter) break;
@@ -87,7 +87,7 @@ void xVergoEngine::WalkSelection() {
         fSelection.dataEnd = fSelection.paragraphDataEnd = inPosition;
         fAfter = fTyping;
     };
-    for (xVergoTextCursor cursor = Walk(fSelection.dataStart, GetDataSize()); cursor.Next();) {
+    for (xVergoTextCursor cursor = WalkFrom(fSelection.dataStart); cursor.Next();) {
         if (cursor.IsProperty()) {
             const uint16_t id = cursor.GetTag();
             if (left > 0) {
@@ -125,7 +125,7 @@ void xVergoEngine::ScanAfterSelection() {
     Selection& selection = fSelection;
     bool inWord = !selection.trailingSpace;
     selection.paragraphDataEnd = selection.dataEnd;
-    for (xVergoTextCursor cursor = Walk(selection.dataEnd, GetDataSize()); cursor.Next();) {
+    for (xVergoTextCursor cursor = WalkFrom(selection.dataEnd); cursor.Next();) {
         if (cursor.IsProperty()) {
             const bool ofParagraph = cursor.GetTag() >= kFirstParagraphProperty;
             if (!ofParagraph && !selection.inLastParagraph) return;
@@ -287,7 +287,7 @@ xVergoProperties xVergoEngine::GetFirstCharacterProperties() const {
 }
 
 int32_t xVergoEngine::ApplyBlocksAt(int32_t inPosition, int32_t inFirstID, xVergoFormat& ioFormat) const {
-    for (xVergoTextCursor cursor = Walk(inPosition, GetDataSize()); cursor.Next();) {
+    for (xVergoTextCursor cursor = WalkFrom(inPosition); cursor.Next();) {
         if (!cursor.IsProperty() || cursor.GetTag() < inFirstID) break;
         ioFormat.Apply(cursor.GetTag(), cursor.GetValue());
         inPosition = cursor.GetEnd();

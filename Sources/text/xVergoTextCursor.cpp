@@ -8,9 +8,9 @@ bool xVergoTextCursor::Next() {
     fKind = kNothing;
     if (fPosition >= fText.size() || fDamaged) return false;
     if (fText[fPosition] == 0) return !(fDamaged = !ReadBlock());
-    const size_t limit =
-        fPosition < fObjectEnd ? fObjectEnd : fText.size(); // what an object shows is an item of its own
-    fNext = std::min(fText.find(u'\0', fPosition), limit);
+    const size_t end = fPosition < fObjectEnd ? fObjectEnd : fText.size(); // what an object shows is an item of its own
+    const std::u16string_view text = fText.substr(fPosition, std::min(end - fPosition, fLongest));
+    fNext = fPosition + std::min(text.find(u'\0'), text.size());
     fKind = kText;
     return true;
 }

@@ -17,11 +17,14 @@ class xVergoTextCursor {
 public:
     enum Walk : uint8_t { kWholeObjects, kShownText };
 
-    // Positions are counted from inOrigin, the place of the text's first unit in a longer one. The text may begin inside
-    // what an object shows, which goes on for inUnitsAfter.
+    // Positions are counted from inOrigin, the place of the text's first unit in a longer one. The text may begin
+    // inside what an object shows, which goes on for inUnitsAfter.
     explicit xVergoTextCursor(std::u16string_view inText, Walk inWalk = kWholeObjects, int32_t inOrigin = 0,
                               int32_t inUnitsAfter = 0)
         : fText(inText), fObjectEnd(std::min(inText.size(), size_t(inUnitsAfter))), fOrigin(inOrigin), fWalk(inWalk) {}
+
+    // Text comes in pieces of at most that size, so that nobody reads far ahead who may stop soon.
+    void LimitText(size_t inUnits) { fLongest = inUnits; }
 
     bool Next(); // to the next item; false at the end
     bool IsDamaged() const { return fDamaged; }
@@ -50,6 +53,7 @@ private:
     std::u16string_view fText;
     size_t fPosition = 0, fNext = 0;
     size_t fObjectStart = SIZE_MAX, fObjectEnd; // of the last object whose text was entered
+    size_t fLongest = SIZE_MAX;
     int32_t fOrigin;
     int32_t fValue = 0;
     uint16_t fTag = 0;

@@ -125,7 +125,6 @@ bool IsEmpty(const xVergoSearch& inSearch) {
 
 } // namespace
 
-// Reads the text piece by piece: the match may be near, and the text long.
 bool Find(xVergoEngine& ioText, int32_t inFrom, int32_t inTo, const xVergoSearch& inSearch) {
     if (IsEmpty(inSearch)) return false;
     ioText.SaveSelection();
@@ -134,16 +133,8 @@ bool Find(xVergoEngine& ioText, int32_t inFrom, int32_t inTo, const xVergoSearch
     Search search(inSearch, inFrom, inTo);
     search.StartAt(start, ioText.GetTypingProperties());
 
-    constexpr int32_t pieceSize = 4096;
-    int32_t size = pieceSize;
-    for (int32_t position = ioText.GetSelectionDataStart(); position < ioText.GetDataSize();) {
-        const int32_t end = int32_t(std::min<int64_t>(int64_t(position) + size, ioText.GetDataSize()));
-        xVergoTextCursor cursor = ioText.Walk(position, end);
-        bool isDone = false;
-        while (!isDone && cursor.Next()) isDone = search.Read(cursor);
-        if (isDone || end == ioText.GetDataSize()) break;
-        size = cursor.GetPosition() > position ? pieceSize : size * 2; // a block may be longer
-        position = cursor.GetPosition();
+    for (xVergoTextCursor cursor = ioText.WalkFrom(ioText.GetSelectionDataStart());
+         cursor.Next() && !search.Read(cursor);) {
     }
     if (const auto& match = search.GetMatch())
         ioText.Select(match->start, match->end);
