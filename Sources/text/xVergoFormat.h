@@ -4,6 +4,8 @@
 #include "text/xVergoProperties.h"
 #include "text/xVergoTabs.h"
 
+#include <string>
+
 struct xVergoFormat {
     xVergoProperties properties;
     xVergoTabs tabs;
@@ -21,3 +23,8 @@ struct xVergoFormat {
     }
     bool operator==(const xVergoFormat&) const = default;
 };
+
+// The blocks that turn one formatting into another: of characters, and of paragraphs with their tab stops.
+void AppendCharacterChanges(std::u16string& ioText, const xVergoProperties& inFrom, const xVergoProperties& inTo);
+void AppendTabChanges(std::u16string& ioText, const xVergoTabs& inFrom, const xVergoTabs& inTo);
+void AppendParagraphChanges(std::u16string& ioText, const xVergoFormat& inFrom, const xVergoFormat& inTo);

@@ -96,25 +96,28 @@ static int32_t Insert(xVergoEngine& ioText, xVergoComputedObject inObject, bool 
     return inWithUndo ? ioText.InsertObjectWithUndo(block) : ioText.InsertObject(block);
 }
 
-int32_t InsertPageNumber(xVergoEngine& ioText, uint32_t inFormat, bool inWithUndo) {
+xVergoComputedObject MakePageNumber(uint32_t inFormat) {
     constexpr size_t longestNumber = 15;
-    return Insert(
-        ioText,
-        {.tag = kPageNumberObject,
-         .reference = Pack(inFormat),
-         .value = std::u16string(longestNumber, u'x'),
-         .label = MakeReferenceText(GetObjectText(inFormat & kPageCountFlag ? kPageCountName : kPageNumberName))},
-        inWithUndo);
+    return {.tag = kPageNumberObject,
+            .reference = Pack(inFormat),
+            .value = std::u16string(longestNumber, u'x'),
+            .label = MakeReferenceText(GetObjectText(inFormat & kPageCountFlag ? kPageCountName : kPageNumberName))};
+}
+
+xVergoComputedObject MakeDateTime(const VDate& inDate, const VHour& inTime, uint16_t inFormat) {
+    return {.tag = kDateObject,
+            .reference = Pack(inFormat),
+            .value = MakeDateText(inDate, inTime, inFormat),
+            .label = MakeReferenceText(GetObjectText(kDateName))};
+}
+
+int32_t InsertPageNumber(xVergoEngine& ioText, uint32_t inFormat, bool inWithUndo) {
+    return Insert(ioText, MakePageNumber(inFormat), inWithUndo);
 }
 
 int32_t InsertDateTime(xVergoEngine& ioText, const VDate& inDate, const VHour& inTime, uint16_t inFormat,
                        bool inWithUndo) {
-    return Insert(ioText,
-                  {.tag = kDateObject,
-                   .reference = Pack(inFormat),
-                   .value = MakeDateText(inDate, inTime, inFormat),
-                   .label = MakeReferenceText(GetObjectText(kDateName))},
-                  inWithUndo);
+    return Insert(ioText, MakeDateTime(inDate, inTime, inFormat), inWithUndo);
 }
 
 int32_t InsertExpression(xVergoEngine& ioText, const xVergoExpression* inExpression, const VValue* inValue,
@@ -128,17 +131,18 @@ int32_t InsertExpression(xVergoEngine& ioText, const xVergoExpression* inExpress
                   inWithUndo);
 }
 
-int32_t InsertHyperlink(xVergoEngine& ioText, const xVergoHyperlink& inLink, bool inWithUndo) {
+xVergoComputedObject MakeHyperlink(const xVergoHyperlink& inLink) {
     std::u16string reference = inLink.GetTarget().CreateCFString();
     if (inLink.GetKind() != xVergoHyperlink::kNone)
         reference = GetObjectText(ObjectText(kFirstLinkName + int32_t(inLink.GetKind()))) + u':' + reference;
-    return Insert(
-        ioText,
-        {.tag = kHyperlinkObject,
-         .reference = WriteToMemory([&](VStream& stream) { inLink.Write(stream); }),
-         .value = MakeLabelData(inLink.GetLabel().CreateCFString(), inLink.GetFlag() ? kLink : kPlainLink, false),
-         .label = MakeReferenceText(reference)},
-        inWithUndo);
+    return {.tag = kHyperlinkObject,
+            .reference = WriteToMemory([&](VStream& stream) { inLink.Write(stream); }),
+            .value = MakeLabelData(inLink.GetLabel().CreateCFString(), inLink.GetFlag() ? kLink : kPlainLink, false),
+            .label = MakeReferenceText(reference)};
+}
+
+int32_t InsertHyperlink(xVergoEngine& ioText, const xVergoHyperlink& inLink, bool inWithUndo) {
+    return Insert(ioText, MakeHyperlink(inLink), inWithUndo);
 }
 
 constexpr VCode kExpressionChunk = "wEXP"_code, kExpressionVersion = "0100"_code;

@@ -24,6 +24,11 @@ int32_t InsertExpression(xVergoEngine& ioText, const xVergoExpression* inExpress
 int32_t InsertHyperlink(xVergoEngine& ioText, const xVergoHyperlink& inLink, bool inWithUndo = true);
 int32_t InsertExpressionText(xVergoEngine& ioText, uint16_t inTag, const oldpack::VString& inExpression); // HTML or RTF
 
+// As objects for a text that is being made.
+xVergoComputedObject MakePageNumber(uint32_t inFormat);
+xVergoComputedObject MakeDateTime(const oldpack::VDate& inDate, const oldpack::VHour& inTime, uint16_t inFormat);
+xVergoComputedObject MakeHyperlink(const xVergoHyperlink& inLink);
+
 // The object at the start of the selection; false or null when another stands there, or none.
 bool GetSelectedPageNumberFormat(const xVergoEngine& inText, uint32_t& outFormat);
 bool GetSelectedDateFormat(const xVergoEngine& inText, uint16_t& outFormat);

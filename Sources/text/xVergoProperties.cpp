@@ -51,6 +51,10 @@ void xVergoProperties::Reset() {
     for (size_t i = 0; i < fValues.size(); i++) fValues[i] = kFields[i].initial;
 }
 
+bool xVergoProperties::HasCharactersOf(const xVergoProperties& inOther) const {
+    return std::equal(fValues.begin(), fValues.begin() + kCharacterProperties, inOther.fValues.begin());
+}
+
 void xVergoProperties::CopyCharacter(const xVergoProperties& inFrom) {
     std::copy_n(inFrom.fValues.begin(), kCharacterProperties, fValues.begin());
 }

@@ -86,6 +86,7 @@ public:
     void SetProperty(int32_t inID, int32_t inValue);
     void Reset();
 
+    bool HasCharactersOf(const xVergoProperties& inOther) const; // the same properties of characters
     void CopyCharacter(const xVergoProperties& inFrom);
     void CopyParagraph(const xVergoProperties& inFrom);
     bool EqualsWhereDefined(const xVergoProperties& inOther, const xVergoPropertiesStates& inStates) const;

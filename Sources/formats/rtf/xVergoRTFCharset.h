@@ -1,0 +1,27 @@
+// The character sets that text in RTF files has, each a Windows code page.
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <string>
+#include <string_view>
+
+constexpr int32_t kAnsiCodePage = 0; // of the user's language
+constexpr int32_t kSymbolCodePage = 42, kMacCodePage = 10000;
+
+// For the number that a font has after "fcharset"; kAnsiCodePage for fonts that have the set of the document.
+int32_t GetRTFCodePage(int32_t inFontCharset);
+
+class xVergoRTFCharset {
+public:
+    explicit xVergoRTFCharset(int32_t inCodePage); // one that is not known is taken for kAnsiCodePage
+
+    void Append(std::string_view inBytes, std::u16string& ioText) const;
+
+private:
+    std::u16string Convert(std::string_view inBytes) const;
+
+    int32_t fCodePage;
+    bool fIsMultiByte;
+    std::array<char16_t, 256> fCharacters{}; // by their bytes, in a set of single ones
+};

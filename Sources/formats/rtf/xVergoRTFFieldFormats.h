@@ -1,0 +1,12 @@
+// How fields of RTF give the formats of page numbers and times.
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <string_view>
+
+// By the styles of page numbers, from 0.
+constexpr std::u16string_view kRTFNumberings[] = {u"Arabic", u"alphabetic", u"ALPHABETIC", u"roman", u"ROMAN"};
+
+// For a format of the host, 1 to 5. Those that spell hours and minutes out have the words in quotes.
+std::u16string GetRTFTimePicture(int16_t inFormat);

@@ -1,0 +1,198 @@
+// How the reader of RTF formats text, and the tables of fonts and colours that this refers to.
+#include "formats/rtf/xVergoRTFReader.h"
+#include "text/xVergoFontTable.h"
+
+#include <algorithm>
+
+using enum xVergoRTFMeaning;
+
+constexpr int32_t kTwips = 20;    // in a point
+constexpr int32_t kNoColour = -1; // for backgrounds
+
+static int32_t ToPoints(int32_t inTwips) { return std::clamp(inTwips / kTwips, INT16_MIN, INT16_MAX); }
+
+// ---- Characters ----
+
+void xVergoRTFReader::ResetCharacters() {
+    fState.hasFormat = true;
+    fState.textColour = fState.backColour = 0;
+    for (const int32_t id :
+         {PROP_BOLD, PROP_ITALIC, PROP_SHADOW, PROP_STRIKE, PROP_UNDERLINE, PROP_VERTICAL, PROP_CAPS})
+        Properties().SetProperty(id, 0);
+    Properties().SetProperty(PROP_SIZE, 12);
+    SelectFont(0);
+    SetColours();
+}
+
+void xVergoRTFReader::SetColours() {
+    const int32_t back = GetColour(fState.backColour, kNoColour);
+    constexpr int32_t white = 0xFFFFFF; // to be read on black
+    Properties().SetProperty(PROP_TEXT_COLOR, GetColour(fState.textColour, back == 0 ? white : 0));
+    Properties().SetProperty(PROP_BACK_COLOR, back);
+}
+
+void xVergoRTFReader::FormatCharacters(const xVergoRTFWord& inWord, int32_t inNumber) {
+    if (!fState.hasFormat) ResetCharacters();
+    switch (inWord.meaning) {
+    case kCharacterProperty: return Properties().SetProperty(inWord.code, inNumber == 0 ? 0 : inWord.number);
+    case kFont: return SelectFont(inNumber);
+    case kSize: return Properties().SetProperty(PROP_SIZE, inNumber > 1 ? std::min(inNumber / 2, UINT8_MAX) : 12);
+    default: break;
+    }
+    (inWord.code == PROP_TEXT_COLOR ? fState.textColour : fState.backColour) = inNumber;
+    SetColours();
+}
+
+// ---- Paragraphs ----
+
+static int32_t GetLineSpacing(int32_t inTwips) { // in tenths of a line
+    constexpr int32_t tenth = 24;
+    return std::clamp(std::abs(std::max(inTwips, -INT32_MAX)) / tenth, 10, 100);
+}
+
+void xVergoRTFReader::ResetParagraph() {
+    xVergoProperties& properties = Properties();
+    for (const int32_t id : {PROP_ALIGNMENT, PROP_LEFT_INDENT, PROP_FIRST_INDENT, PROP_RIGHT_INDENT})
+        properties.SetProperty(id, 0);
+    properties.SetProperty(PROP_LINE_SPACING, 10);
+    properties.SetProperty(PROP_PARA_BACK_COLOR, kNoColour);
+    Text().format.tabs.Clear();
+    fState.tabKind = xVergoTab::kLeft;
+    fState.tabLeader = 0;
+}
+
+void xVergoRTFReader::RestoreFormat(const xVergoProperties& inOld) {
+    Properties().CopyCharacter(inOld);
+    for (const int32_t id : {PROP_ALIGNMENT, PROP_LINE_SPACING, PROP_LEFT_INDENT, PROP_FIRST_INDENT, PROP_RIGHT_INDENT,
+                             PROP_PARA_BACK_COLOR})
+        Properties().SetProperty(id, inOld.GetProperty(id));
+}
+
+// A line that is drawn thinner or thicker is another style.
+static int32_t GetBorderStyle(int32_t inStyle, int32_t inWidth) {
+    constexpr int32_t single = 0, dotted = 3;
+    if (inStyle == single)
+        return inWidth < 1 ? 11 : inWidth <= 5 ? 10 : inWidth <= 10 ? 11 : inWidth <= 20 ? 0 : inWidth <= 40 ? 1 : 2;
+    if (inStyle == dotted) return inWidth > 40 ? 5 : inWidth < 1 || inWidth > 20 ? 4 : 3;
+    return inStyle;
+}
+
+void xVergoRTFReader::FormatBorder(const xVergoRTFWord& inWord, int32_t inNumber) {
+    if (!fSettings.isWholeDocument) return;
+    int32_t value = inNumber;
+    if (inWord.meaning == kBorderStyle) fState.borderStyle = int8_t(inNumber);
+    if (inWord.meaning == kBorderWidth) value = GetBorderStyle(fState.borderStyle, inNumber);
+    if (inWord.meaning == kBorderSpacing) value = std::clamp(inNumber / kTwips, 0, UINT8_MAX);
+    if (inWord.meaning == kBorderColour) value = GetColour(inNumber, 0);
+    Properties().SetProperty(inWord.code, value);
+}
+
+void xVergoRTFReader::Format(const xVergoRTFWord& inWord, int32_t inNumber) {
+    if (fState.destination == Destination::kFontTable || fState.destination == Destination::kColourTable) {
+        if (inWord.meaning == kFont) ReadTable(inWord, inNumber);
+        return;
+    }
+    switch (inWord.meaning) {
+    case kCharacterProperty:
+    case kFont:
+    case kSize:
+    case kColour: return FormatCharacters(inWord, inNumber);
+    case kPlain: return ResetCharacters();
+    case kParagraphProperty: return Properties().SetProperty(inWord.code, inNumber);
+    case kParagraphColour: return Properties().SetProperty(inWord.code, GetColour(inNumber, kNoColour));
+    case kIndent: return Properties().SetProperty(inWord.code, ToPoints(inNumber));
+    case kLineSpacing: return Properties().SetProperty(inWord.code, GetLineSpacing(inNumber));
+    case kPlainParagraph: return ResetParagraph();
+    case kTabKind: fState.tabKind = uint8_t(inNumber); break;
+    case kTabLeader: fState.tabLeader = uint8_t(inNumber); break;
+    case kTabStop: return Text().format.tabs.AddTab({int16_t(ToPoints(inNumber)), fState.tabLeader, fState.tabKind});
+    default: FormatBorder(inWord, inNumber);
+    }
+}
+
+// ---- The tables ----
+
+const xVergoRTFCharset* xVergoRTFReader::GetCharset(int32_t inCodePage) {
+    auto& charset = fCharsets[inCodePage == kAnsiCodePage ? fCodePage : inCodePage];
+    if (!charset) charset = std::make_unique<xVergoRTFCharset>(inCodePage == kAnsiCodePage ? fCodePage : inCodePage);
+    return charset.get();
+}
+
+void xVergoRTFReader::ReadTable(const xVergoRTFWord& inWord, int32_t inNumber) {
+    constexpr int32_t lastFont = UINT16_MAX + 1;
+    switch (inWord.meaning) {
+    case kFontTable: fState.destination = Destination::kFontTable; break;
+    case kColourTable:
+        fState.destination = Destination::kColourTable;
+        fColours.clear();
+        break;
+    case kFont:
+        EndFontName();
+        fFontIndex = size_t(std::clamp(inNumber, 0, lastFont));
+        if (fFontTable.size() <= fFontIndex) fFontTable.resize(fFontIndex + 1);
+        fFontTable[fFontIndex] = {};
+        fState.charset = GetCharset(kAnsiCodePage);
+        break;
+    case kFontCharset:
+    case kFontCodePage: {
+        if (fState.destination != Destination::kFontTable || fFontIndex >= fFontTable.size()) break;
+        int32_t& codePage = fFontTable[fFontIndex].codePage;
+        codePage = inWord.meaning == kFontCharset ? GetRTFCodePage(inNumber) : inNumber;
+        fState.charset = GetCharset(codePage == kSymbolCodePage ? kAnsiCodePage : codePage);
+        break;
+    }
+    case kRed: fColour = (fColour.value_or(0) & 0xFFFF00) | uint8_t(inNumber); break;
+    case kGreen: fColour = (fColour.value_or(0) & 0xFF00FF) | uint32_t(uint8_t(inNumber)) << 8; break;
+    case kBlue: fColour = (fColour.value_or(0) & 0x00FFFF) | uint32_t(uint8_t(inNumber)) << 16; break;
+    case kMacCharacters:
+        if (inNumber && fCodePage == kAnsiCodePage) fCodePage = kMacCodePage;
+        fState.charset = GetCharset(fCodePage);
+        break;
+    case kCodePage:
+        if (inNumber > 0) fCodePage = inNumber;
+        fState.charset = GetCharset(fCodePage);
+        break;
+    default: break;
+    }
+}
+
+// Each name ends with a semicolon, or with its group.
+void xVergoRTFReader::ReadFontNames(std::u16string_view inText) {
+    for (const char16_t c : inText) {
+        if (c == ';')
+            EndFontName();
+        else
+            fFontName += c;
+    }
+}
+
+void xVergoRTFReader::EndFontName() {
+    constexpr size_t longest = 63;
+    const size_t start = fFontName.find_first_not_of(u' ');
+    if (start != fFontName.npos && fFontIndex < fFontTable.size())
+        fFontTable[fFontIndex].name = fFontName.substr(start, longest);
+    fFontName.clear();
+}
+
+void xVergoRTFReader::SelectFont(int32_t inIndex) {
+    int16_t number = 1;
+    int32_t codePage = kAnsiCodePage;
+    if (inIndex >= 0 && size_t(inIndex) < fFontTable.size()) {
+        Font& font = fFontTable[size_t(inIndex)];
+        codePage = font.codePage;
+        if (font.number == 0 && !font.name.empty())
+            font.number = int16_t(fFonts.GetFontNumber(oldpack::VStr<63>(std::u16string_view(font.name))));
+        if (font.number > 0) number = font.number;
+    }
+    Properties().SetProperty(PROP_FONT, number);
+    fState.charset = GetCharset(codePage);
+}
+
+void xVergoRTFReader::ReadColours(std::u16string_view inText) {
+    for (size_t i = size_t(std::ranges::count(inText, u';')); i > 0; i--)
+        fColours.push_back(int32_t(std::exchange(fColour, std::nullopt).value_or(0)));
+}
+
+int32_t xVergoRTFReader::GetColour(int32_t inIndex, int32_t inNone) const {
+    return inIndex > 0 && size_t(inIndex) < fColours.size() ? fColours[size_t(inIndex)] : inNone;
+}

@@ -1,0 +1,138 @@
+// Reads RTF into styled texts and the numbers of a page, for a document to take. What it doesn't understand it passes
+// over, without losing the text behind.
+#pragma once
+
+#include "document/xVergoTextArea.h"
+#include "formats/rtf/xVergoRTFCharset.h"
+#include "formats/rtf/xVergoRTFScanner.h"
+#include "formats/rtf/xVergoRTFWords.h"
+#include "text/xVergoTextBuilder.h"
+
+#include <array>
+#include <functional>
+#include <map>
+#include <memory>
+#include <optional>
+#include <vector>
+
+struct xVergoComputedObject;
+
+class xVergoRTFReader {
+public:
+    struct Settings {
+        bool isWholeDocument = true; // or text to be inserted: without headers, footers and page
+        bool takesBreaks = true;     // of pages and columns
+        bool showsReferences = false;
+        xVergoFormat start = {}; // of the place where it goes
+    };
+    xVergoRTFReader(std::string_view inData, xVergoFontTable& ioFonts, const Settings& inSettings);
+
+    // False: the data are damaged. Progress is told now and then, in bytes.
+    bool Read(const std::function<void(int32_t)>& inProgress = nullptr);
+
+    xVergoTextBuilder& GetText(xVergoAreaNumber inArea) { return fTexts[size_t(inArea)]; }
+    using Page = std::array<std::optional<int32_t>, kPageNumberCount>; // in twips, where they are lengths
+    const Page& GetPage() const { return fPage; }
+
+private:
+    enum class Destination : uint8_t { kText, kFontTable, kColourTable, kFieldInstruction, kNowhere };
+    enum class Result : uint8_t { kKept, kSkipped, kLink }; // of a field
+
+    // What a group gives back when it ends, beside the formatting.
+    struct State {
+        const xVergoRTFCharset* charset = nullptr;
+        Destination destination = Destination::kText;
+        Result result = Result::kKept;
+        bool hasFormat = false; // characters have their formatting from here, not from around
+        uint8_t tabKind = xVergoTab::kLeft, tabLeader = 0;
+        int8_t numbering = 0, borderStyle = 0;
+        int32_t area = kBody;
+        int32_t textColour = 0, backColour = 0;
+        int32_t fallbackLength = 1; // characters behind each Unicode character, for those who can't read that
+        int32_t link = -1;          // the text belongs to that one
+        int32_t fieldLink = -1;     // the result of the field does
+    };
+    struct Group {
+        State state;
+        xVergoProperties properties;
+    };
+    struct Font {
+        std::u16string name = {};
+        int32_t codePage = kAnsiCodePage;
+        int16_t number = 0; // in the document; 0: not used yet
+    };
+
+    xVergoTextBuilder& Text() { return fTexts[size_t(fState.area)]; }
+    xVergoProperties& Properties() { return Text().format.properties; }
+
+    // Groups and words.
+    bool OpenGroup();
+    void CloseGroup();
+    void SkipGroup();
+    bool ReadWord();
+    void EnterArea(int16_t inArea);
+    void End();
+
+    // Text.
+    void TakeText(std::string_view inBytes);
+    void TakeCharacter(char16_t inChar);
+    void TakeUnicode(int32_t inNumber);
+    void Flush();
+    void Deliver(std::u16string_view inText);
+    void InsertTab();
+    void InsertBlock(std::u16string_view inBlock);
+    void InsertBreak(uint16_t inTag);
+    void EndParagraph();
+
+    // Formatting.
+    void Format(const xVergoRTFWord& inWord, int32_t inNumber);
+    void FormatCharacters(const xVergoRTFWord& inWord, int32_t inNumber);
+    void FormatBorder(const xVergoRTFWord& inWord, int32_t inNumber);
+    void ResetCharacters();
+    void ResetParagraph();
+    void RestoreFormat(const xVergoProperties& inOld);
+    void SetColours();
+
+    // Fonts and colours.
+    void ReadTable(const xVergoRTFWord& inWord, int32_t inNumber);
+    void ReadFontNames(std::u16string_view inText);
+    void EndFontName();
+    void SelectFont(int32_t inIndex);
+    void ReadColours(std::u16string_view inText);
+    int32_t GetColour(int32_t inIndex, int32_t inNone) const;
+    const xVergoRTFCharset* GetCharset(int32_t inCodePage);
+
+    // Fields and pictures.
+    void ReadField(const xVergoRTFWord& inWord);
+    void EndInstruction();
+    void EndLink();
+    void InsertObject(xVergoComputedObject inObject, const xVergoProperties& inProperties);
+    void ReadPicture();
+
+    xVergoRTFScanner fScanner;
+    xVergoFontTable& fFonts;
+    const Settings fSettings;
+    std::array<xVergoTextBuilder, kAreaCount> fTexts;
+    Page fPage;
+
+    State fState;
+    std::vector<Group> fGroups;
+    std::string fBytes; // text that is not converted yet
+    std::u16string fConverted;
+    int32_t fToDrop = 0;      // of what stands for a Unicode character
+    bool fIsOptional = false; // the next word may be unknown
+
+    int32_t fCodePage = kAnsiCodePage; // of the document
+    std::map<int32_t, std::unique_ptr<const xVergoRTFCharset>> fCharsets;
+    std::vector<Font> fFontTable;
+    size_t fFontIndex = 0;
+    std::u16string fFontName;
+    std::vector<int32_t> fColours;
+    std::optional<uint32_t> fColour; // the one that is being read
+
+    std::u16string fInstruction; // of a field, and how it is formatted
+    xVergoProperties fInstructionProperties;
+    std::vector<std::u16string> fLinks; // their addresses
+    std::u16string fLinkText;
+    xVergoProperties fLinkProperties;
+};

@@ -1,0 +1,114 @@
+// The control words of RTF and what each stands for. The reader finds them by their names, the writer by their meaning.
+#pragma once
+
+#include <cstdint>
+#include <string_view>
+
+enum class xVergoRTFMeaning : uint8_t {
+    // Characters and blocks. The code is the character, or the tag of a break.
+    kCharacter,
+    kTab,
+    kParagraphEnd,
+    kSectionEnd,
+    kBreak,
+    kHyphen,
+    kUnicode,
+    kHexadecimal,
+
+    // Formatting. The code is the property.
+    kCharacterProperty, // the number is its value, and 0 takes it away
+    kFont,
+    kSize,
+    kColour, // the number stands for a colour of the table
+    kParagraphColour,
+    kPlain,
+    kParagraphProperty,
+    kIndent,
+    kLineSpacing,
+    kBorderStyle,
+    kBorderWidth,
+    kBorderSpacing,
+    kBorderColour,
+    kPlainParagraph,
+    kTabKind, // the number is what a tab stop has
+    kTabLeader,
+    kTabStop,
+
+    // The document. The code is an xVergoRTFPageNumber, an area, or what a picture's number is.
+    kPage,
+    kNumbering, // the number is a style of page numbers
+    kHeaderOrFooter,
+    kPicture,
+    kPictureFormat, // the number is an xVergoRTFPictureFormat
+    kPictureSize,
+
+    // Tables and fields.
+    kFontTable,
+    kFontCharset,
+    kFontCodePage,
+    kColourTable,
+    kRed,
+    kGreen,
+    kBlue,
+    kField,
+    kFieldInstruction,
+    kFieldResult,
+
+    // How to go on reading.
+    kCodePage,
+    kMacCharacters,
+    kFallbackLength,
+    kBinary,
+    kOptional, // a group that begins with a word that is not known is skipped
+    kSkipped,
+    kKnown, // and nothing more
+};
+
+enum xVergoRTFPageNumber : int16_t {
+    kPaperWidth,
+    kPaperHeight,
+    kLeftMargin,
+    kRightMargin,
+    kTopMargin,
+    kBottomMargin,
+    kHeaderDistance,
+    kFooterDistance,
+    kGutter,
+    kColumns,
+    kColumnSpacing,
+    kColumnLine,
+    kDefaultTab,
+    kFirstPageNumber,
+    kLanguage,
+    kFacingPages,
+    kTitlePage,
+    kWidowControl,
+    kViewKind,
+    kPageNumberCount,
+};
+
+enum xVergoRTFPictureFormat : int32_t {
+    kNoPictureFormat = 0,
+    kMacPicture = 1,
+    kEnhancedMetafile = 2,
+    kWindowsMetafile = 3,
+    kJpegPicture = 103,
+    kPngPicture = 107,
+    kDeviceIndependentBitmap = 109,
+    kWindowsBitmap = 110,
+};
+
+enum xVergoRTFPictureSize : int16_t { kGoalWidth, kGoalHeight, kScaleX, kScaleY, kPictureSizeCount };
+
+struct xVergoRTFWord {
+    std::string_view name;
+    xVergoRTFMeaning meaning;
+    int16_t code = 0;
+    int32_t number = 0;   // when none is given
+    bool isFixed = false; // or whatever is given
+};
+
+const xVergoRTFWord* FindRTFWord(std::string_view inName); // null for a word that is not known
+
+// The first word of a meaning, for a number or with a number of its own. Empty when there is none.
+std::string_view GetRTFWord(xVergoRTFMeaning inMeaning, int16_t inCode, int32_t inNumber);

@@ -1,0 +1,10 @@
+// Styled text as the Mac's clipboard has it: characters in Mac Roman, and a table of their styles beside them ("TEXT"
+// and "styl"). It knows fonts, sizes, colours and the simplest looks of characters.
+#pragma once
+
+#include "document/xVergoDocument.h"
+
+int32_t ImportMacStyledText(xVergoDocument& ioDocument, oldpack::VStream& ioText, oldpack::VStream& ioStyles,
+                            bool inInsert = true); // in place of the selection, which it then is
+bool ExportMacStyledText(xVergoDocument& inDocument, oldpack::VStream& ioText, oldpack::VStream& ioStyles,
+                         bool inSelectionOnly = true);

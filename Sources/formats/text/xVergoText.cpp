@@ -1,0 +1,55 @@
+#include "formats/text/xVergoText.h"
+
+#include "document/xVergoEditing.h"
+#include "formats/xVergoFormatData.h"
+#include "text/xVergoTextExtraction.h"
+
+using namespace oldpack;
+
+int32_t ImportText(xVergoDocument& ioDocument, VStream& ioStream, VCode inKind, bool inInsert) {
+    constexpr int32_t message = 9;
+    enum Step : int32_t { kRead = 1, kDecoded, kConverted, kEmptied, kInserted };
+    const auto progress = inInsert ? nullptr : ioDocument.NewProgress(message, kInserted);
+    const auto pass = [&](Step step) {
+        if (progress) progress(step);
+    };
+    const std::optional<std::string> bytes = ReadRest(ioStream);
+    if (!bytes) return kDamaged;
+    pass(kRead);
+    std::u16string text = DecodeText(*bytes, GetTextCharset(inKind, *bytes));
+    pass(kDecoded);
+    text = TextToEngineData(text);
+    pass(kConverted);
+    if (inInsert) return InsertCharacters(ioDocument, text);
+    ioDocument.MakeEmpty(false);
+    pass(kEmptied);
+    if (!ioDocument.GetEngine().SetText(text)) return kNoMemory;
+    ioDocument.GetEngine().SelectStart();
+    pass(kInserted);
+    return kDone;
+}
+
+bool ExportText(xVergoDocument& inDocument, VStream& ioStream, VCode inKind, const xVergoTextExport& inOptions) {
+    constexpr int32_t message = 10;
+    enum Step : int32_t { kCollected = 1, kEncoded, kWritten };
+    const auto progress = inDocument.NewProgress(message, kWritten);
+    const auto pass = [&](Step step) {
+        if (progress) progress(step);
+    };
+    const xVergoEngine& engine = inOptions.selectionOnly ? inDocument.GetEngine() : inDocument.GetArea(kBody).engine;
+    VText collected;
+    WritePlainText(engine, collected, inOptions.selectionOnly, inKind == "ASCW"_code);
+    pass(kCollected);
+
+    const bool isUnicode = inKind == "ASCU"_code;
+    std::u16string text = collected.CreateCFString();
+    if (isUnicode && inOptions.withMark) text.insert(0, 1, u'\uFEFF');
+    if (inOptions.withTerminator) text += u'\0';
+    const std::string bytes = EncodeText(text, isUnicode               ? xVergoTextCharset::kUTF16
+                                               : inKind == "ASCW"_code ? xVergoTextCharset::kWindows
+                                                                       : xVergoTextCharset::kMacRoman);
+    pass(kEncoded);
+    ioStream.PutData(bytes.data(), uint32_t(bytes.size()));
+    pass(kWritten);
+    return ioStream.GetLastError() == VE_OK;
+}

@@ -1,0 +1,153 @@
+#include "formats/text/xVergoTextCharset.h"
+
+#include "Platform/Bytes.h"
+#include "Platform/Text.h"
+#include "system/VIntlMgr.h"
+#include "text/xVergoBlocks.h"
+
+#include <algorithm>
+#include <array>
+
+using namespace oldpack;
+
+constexpr std::string_view kUTF8Mark = "\xEF\xBB\xBF";
+
+// ---- UTF-16 ----
+
+static bool HasUTF16Mark(std::string_view inBytes) {
+    return inBytes.starts_with("\xFE\xFF") || inBytes.starts_with("\xFF\xFE");
+}
+
+// How many characters of the first ones have a high byte of 0, and how many a low one, were they big-endian.
+static std::pair<size_t, size_t> CountZeros(std::string_view inBytes) {
+    size_t high = 0, low = 0;
+    for (size_t i = 0; i + 1 < std::min<size_t>(inBytes.size(), 4096); i += 2) {
+        high += inBytes[i] == 0;
+        low += inBytes[i + 1] == 0;
+    }
+    return {high, low};
+}
+
+static std::u16string DecodeUTF16(std::string_view inBytes) {
+    const auto [high, low] = CountZeros(inBytes);
+    const bool isLittle = HasUTF16Mark(inBytes) ? inBytes[0] == '\xFF' : low > high;
+    if (HasUTF16Mark(inBytes)) inBytes.remove_prefix(2);
+    std::u16string text(inBytes.size() / 2, u'\0');
+    for (size_t i = 0; i < text.size(); i++) {
+        const uint16_t unit = platform::GetU16(inBytes.data() + i * 2);
+        text[i] = char16_t(isLittle ? unit << 8 | unit >> 8 : unit);
+    }
+    return text;
+}
+
+// ---- Sets of single bytes ----
+
+static std::u16string DecodeBytes(std::string_view inBytes, bool inMac) {
+    VText text;
+    text.FromBytes(inBytes.data(), 0, int32_t(inBytes.size()), inMac ? kMacChars : kAnsiChars);
+    return text.CreateCFString();
+}
+
+// Tells by the neighbours of accented letters and signs in which set they make sense: capitals don't follow small
+// letters, and signs don't stand within words.
+class Plausibility {
+public:
+    explicit Plausibility(bool inMac) {
+        for (size_t byte = ' '; byte < fKinds.size(); byte++) {
+            const char c = char(byte);
+            const std::u16string text = DecodeBytes({&c, 1}, inMac);
+            fKinds[byte] = text.size() == 1 ? GetKind(text[0]) : kNothing;
+        }
+    }
+
+    int64_t Judge(std::string_view inBytes) const {
+        int64_t sum = 0;
+        for (size_t i = 0; i < inBytes.size(); i++) {
+            if (uint8_t(inBytes[i]) < 0x80) continue;
+            const Kind before = i > 0 ? KindOf(inBytes[i - 1]) : kSign;
+            const Kind after = i + 1 < inBytes.size() ? KindOf(inBytes[i + 1]) : kSign;
+            sum += Judge(before, KindOf(inBytes[i]), after);
+        }
+        return sum;
+    }
+
+private:
+    enum Kind : uint8_t { kNothing, kSign, kQuote, kRareSmall, kSmall, kCapital };
+
+    static Kind GetKind(UniChar inChar) {
+        UniChar lower = inChar, upper = inChar;
+        gIntl->ToLowerCase(&lower, 1);
+        gIntl->ToUpperCase(&upper, 1);
+        if (upper != inChar || inChar == u'ß') return inChar > 0xFF && inChar < 0x250 ? kRareSmall : kSmall;
+        if (lower != inChar) return kCapital;
+        const bool isControl = inChar < ' ' || (inChar >= 0x7F && inChar < 0xA0);
+        return isControl ? kNothing : inChar == u'’' || inChar == u'\'' ? kQuote : kSign;
+    }
+
+    static int32_t Judge(Kind inBefore, Kind inKind, Kind inAfter) {
+        const bool inWord = inBefore >= kRareSmall && inAfter >= kRareSmall;
+        switch (inKind) {
+        case kNothing: return -4;
+        case kSign: return inWord ? -2 : 1;
+        case kQuote: return inWord ? 3 : 1;
+        case kRareSmall:
+        case kSmall: return inAfter == kCapital ? -2 : inWord || inBefore >= kRareSmall ? 2 + (inKind == kSmall) : 0;
+        default: return inBefore == kSmall ? -2 : 1;
+        }
+    }
+
+    Kind KindOf(char inByte) const { return fKinds[uint8_t(inByte)]; }
+
+    std::array<Kind, 256> fKinds{};
+};
+
+static bool IsMacRoman(std::string_view inBytes) {
+    const int64_t mac = Plausibility(true).Judge(inBytes), windows = Plausibility(false).Judge(inBytes);
+    const bool hasMacLines = inBytes.find('\r') != inBytes.npos && inBytes.find('\n') == inBytes.npos;
+    return mac > windows || (mac == windows && hasMacLines);
+}
+
+// ---- All of them ----
+
+xVergoTextCharset RecognizeTextCharset(std::string_view inBytes) {
+    if (HasUTF16Mark(inBytes)) return xVergoTextCharset::kUTF16;
+    const auto [high, low] = CountZeros(inBytes);
+    if (high + low > inBytes.size() / 64 + 1 || (high + low > 0 && inBytes.size() < 64))
+        return xVergoTextCharset::kUTF16;
+    if (platform::ToUTF8(platform::ToUTF16(inBytes)) == inBytes) return xVergoTextCharset::kUTF8;
+    return IsMacRoman(inBytes) ? xVergoTextCharset::kMacRoman : xVergoTextCharset::kWindows;
+}
+
+xVergoTextCharset GetTextCharset(VCode inKind, std::string_view inBytes) {
+    switch (inKind) {
+    case "ASCM"_code:
+    case "ASCN"_code: return xVergoTextCharset::kMacRoman;
+    case "ASCW"_code: return xVergoTextCharset::kWindows;
+    case "ASCU"_code: return xVergoTextCharset::kUTF16;
+    default: return RecognizeTextCharset(inBytes);
+    }
+}
+
+std::u16string DecodeText(std::string_view inBytes, xVergoTextCharset inCharset) {
+    switch (inCharset) {
+    case xVergoTextCharset::kUTF16: return DecodeUTF16(inBytes);
+    case xVergoTextCharset::kUTF8:
+        return platform::ToUTF16(inBytes.substr(inBytes.starts_with(kUTF8Mark) ? kUTF8Mark.size() : 0));
+    default: return DecodeBytes(inBytes, inCharset == xVergoTextCharset::kMacRoman);
+    }
+}
+
+std::string EncodeText(std::u16string_view inText, xVergoTextCharset inCharset) {
+    if (inCharset == xVergoTextCharset::kUTF8) return platform::ToUTF8(inText);
+    std::string bytes(inText.size() * 2, '\0');
+    if (inCharset == xVergoTextCharset::kUTF16) {
+        for (size_t i = 0; i < inText.size(); i++) platform::PutU16(bytes.data() + i * 2, inText[i]);
+        return bytes;
+    }
+    std::u16string text(inText);
+    const bool isMac = inCharset == xVergoTextCharset::kMacRoman;
+    if (isMac) std::erase(text, kSoftHyphen); // it has none
+    const VText value{std::u16string_view(text)};
+    bytes.resize(size_t(value.ToBytes(bytes.data(), int32_t(bytes.size()), isMac ? kMacChars : kAnsiChars)));
+    return bytes;
+}

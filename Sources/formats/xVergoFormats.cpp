@@ -1,0 +1,29 @@
+#include "formats/xVergoFormats.h"
+
+#include "document/xVergoFileFormats.h"
+#include "formats/rtf/xVergoImportRTF.h"
+#include "formats/text/xVergoText.h"
+
+using namespace oldpack;
+
+static int32_t ReadRTF(xVergoDocument& ioDocument, VStream& ioStream, VFile*, VCode, VString&) {
+    return ImportRTF(ioDocument, ioStream);
+}
+
+static int32_t ReadText(xVergoDocument& ioDocument, VStream& ioStream, VFile*, VCode inKind, VString&) {
+    return ImportText(ioDocument, ioStream, inKind);
+}
+
+static int32_t WriteText(xVergoDocument& inDocument, VStream& ioStream, VFile*, VCode inKind) {
+    return ExportText(inDocument, ioStream, inKind) ? kDone : kNotWritten;
+}
+
+void AddFormats() {
+    static constexpr xVergoFileFormat kFormats[] = {
+        {"RTF "_code, ReadRTF, nullptr},    {"TEXT"_code, ReadText, nullptr}, // in whatever character set
+        {"ASCM"_code, ReadText, WriteText}, {"ASCN"_code, ReadText, WriteText}, {"ASCW"_code, ReadText, WriteText},
+        {"ASCU"_code, ReadText, WriteText}, {"DICO"_code, nullptr, WriteText},
+    };
+    static const bool added = (AddFileFormats(kFormats), true);
+    static_cast<void>(added);
+}

@@ -1,0 +1,39 @@
+// Styled text that is made from its start on, as those who read documents make it: set the formatting, append what has
+// it.
+//
+//     xVergoTextBuilder text;
+//     text.format.properties.SetProperty(PROP_BOLD, 1);
+//     text.Append(u"Dear reader");
+//     text.EndParagraph();
+//     engine.SetText(text.Finish(true));
+#pragma once
+
+#include "text/xVergoBlocks.h"
+#include "text/xVergoFormat.h"
+
+class xVergoTextBuilder {
+public:
+    // For text that is to be inserted, the formatting at its place.
+    explicit xVergoTextBuilder(const xVergoFormat& inStart = {}) : format(inStart), fBefore(inStart) {}
+
+    // Its paragraph part is that of the whole paragraph, as it is when that ends.
+    xVergoFormat format;
+
+    void Append(std::u16string_view inCharacters); // none below 32; soft hyphens become objects
+    void AppendObject(std::u16string_view inBlock);
+    void EndParagraph();
+    void EndParagraphWithBreak(uint16_t inTag);
+
+    bool HasText() const { return fHasText; } // more than paragraph ends
+    bool IsAtParagraphStart() const { return fText.size() == fParagraph; }
+    std::u16string Finish(bool inDropLastReturn);
+
+private:
+    void WriteCharacterChanges();
+    void WriteParagraphChanges();
+
+    std::u16string fText;
+    size_t fParagraph = 0; // where the last one begins
+    xVergoFormat fBefore;  // the characters' part at the end of the text, and the paragraph before the last one
+    bool fHasText = false, fEndsWithReturn = false;
+};

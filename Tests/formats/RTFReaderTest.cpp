@@ -1,0 +1,335 @@
+#include "Documents.h"
+
+#include "core/VScalars.h"
+#include "formats/rtf/xVergoRTFFieldFormats.h"
+#include "formats/rtf/xVergoRTFWords.h"
+#include "text/xVergoObjects.h"
+#include "text/xVergoTextPictures.h"
+
+#include <gtest/gtest.h>
+
+using namespace oldpack;
+using namespace std::string_literals;
+
+static std::string Document(std::string_view inBody) {
+    return "{\\rtf1\\ansi\\ansicpg1252 " + std::string(inBody) + "}";
+}
+
+TEST(RTFReader, ReadsText) {
+    const struct {
+        std::string_view body, text;
+    } cases[] = {
+        {"a\\par b\\line c\\\nd\\par", "a\nb\nc\nd"}, // the last end is not a paragraph of its own
+        {"a\\tab b\tc\r\nd", "a\tb\tcd"},
+        {"\\{\\}\\\\\\~x\\_\\emdash\\par-x", "{}\\\u00A0x\u2011\u2014\n-x"},
+        {"a\\cell b\\cell\\row c", "a\tb\t\nc"},
+        {"a\\par\\sect b\\sect c", "a\nb\nc"},
+
+        // Characters with what stands for them.
+        {"\\u233\\'e9t\\u233 ?", "été"},
+        {"\\uc2\\u233 ##t{\\uc0\\u233}\\u233 ##!", "étéé!"},
+        {"{\\u233}?\\u-10179?\\u-8704?", "é?😀"},
+        {"\\u233\\{x", "éx"},
+        {"\\u x", "x"},
+
+        // Character sets: of the document, and of fonts.
+        {"\\'80\\'93", "€“"},
+        {"\\mac x", "x"},
+        {"{\\fonttbl{\\f0\\fcharset204 A;}{\\f1\\fcharset128 B;}{\\f2\\cpg1253 C;}}\\f0\\'cf{\\f1\\'82\\'a0\\'83A}"
+         "\\'cf\\f2\\'e1",
+         "ПあアПα"},
+
+        // Groups of no interest, and of every interest.
+        {"a{\\*\\unknown b{c}\\}d}e{\\unknown f}g", "aefg"},
+        {"a{\\info{\\title b}}{\\*\\generator c;}d", "ad"},
+        {"a{\\shp{\\*\\shpinst{\\sp{\\sn pib}{\\sv {\\pict\\pngblip 00}}}}}b{\\sp{\\sn x}{\\sv {\\pict 00}}}c", "abc"},
+        {"a{\\pict{\\*\\blipuid 00ff}\\picw1 0}b", "ab"},
+        {"a{\\field{\\*\\fldinst{ FILENAME \\\\p}}{\\fldrslt{b}}}c", "abc"},
+        {"a{\\field{\\*\\fldinst TIME}{\\fldrslt 12:00}}b", "a12:00b"},
+        {"a{\\field{\\*\\fldinst{IF {\\field{\\*\\fldinst PAGE}{\\fldrslt 1}} = 1}}{\\fldrslt b}}c", "abc"},
+        {"a\\bin3 }{\\b", "ab"},
+    };
+    xVergoDocument document;
+    for (const auto& [body, text] : cases) {
+        EXPECT_EQ(OpenRTF(document, Document(body)), kDone) << body;
+        EXPECT_EQ(TextOf(document.GetEngine()), text) << body;
+        EXPECT_TRUE(document.GetEngine().CheckConsistency());
+    }
+}
+
+TEST(RTFReader, TakesTheDocumentsCharacterSet) {
+    const struct {
+        std::string data, text;
+    } cases[] = {{"{\\rtf1\\mac \\'8e}", "é"},
+                 {"{\\rtf1\\ansi \\'e9}", "é"},
+                 {"{\\rtf1\\ansi\\ansicpg932 \\'82\\'a0}", "あ"},
+                 {"{\\rtf1\\ansi\\ansicpg99999 \\'e9}", "é"}};
+    xVergoDocument document;
+    for (const auto& [data, text] : cases) {
+        EXPECT_EQ(OpenRTF(document, data), kDone);
+        EXPECT_EQ(TextOf(document.GetEngine()), text) << data;
+    }
+}
+
+TEST(RTFReader, KnowsWhereTheDocumentEnds) {
+    const struct {
+        std::string data;
+        int32_t result;
+        std::string text;
+    } cases[] = {{"{\\rtf1 a}\0{b}"s, kDone, "a"},
+                 {"{\\rtf1 a\0b}"s, kDone, "ab"},
+                 {"{\\rtf1 a}}b", kDone, "a"},
+                 {"", kDone, ""},
+                 {"{\\rtf1 a", kDamaged, ""},
+                 {"{\\rtf1 a\\", kDamaged, ""},
+                 {"{\\rtf1 a{\\*\\x b}", kDamaged, ""},
+                 {"{\\rtf1 a{\\pict\\pngblip 00", kDamaged, ""},
+                 {"{\\rtf1 a{\\pict\\pngblip\\bin9999999 00}}", kDamaged, ""},
+                 {"{\\rtf1 a\\'4x}", kDamaged, ""},
+                 {std::string(1000000, '{'), kDamaged, ""}};
+    for (const auto& [data, result, text] : cases) {
+        xVergoDocument document;
+        EXPECT_EQ(OpenRTF(document, data), result) << data.substr(0, 40);
+        EXPECT_EQ(TextOf(document.GetEngine()), text);
+    }
+}
+
+TEST(RTFReader, FormatsCharacters) {
+    const std::string tables = "{\\fonttbl{\\f0 Times;}{\\f2\\froman{\\*\\panose 02}Courier New{\\*\\falt x};}}"
+                               "{\\colortbl;\\red0\\green0\\blue0;\\red255\\green1\\blue2;}";
+    const struct {
+        std::string_view body;
+        int32_t id, value;
+    } cases[] = {{"\\b x", PROP_BOLD, 1},
+                 {"\\b\\b0 x", PROP_BOLD, 0},
+                 {"{\\b y}x", PROP_BOLD, 0},
+                 {"\\b\\plain x", PROP_BOLD, 0},
+                 {"\\uldb x", PROP_UNDERLINE, 3},
+                 {"\\up6 x", PROP_VERTICAL, 1},
+                 {"\\up0 x", PROP_VERTICAL, 0},
+                 {"\\scaps1 x", PROP_CAPS, 2},
+                 {"\\fs200 x", PROP_SIZE, 100},
+                 {"\\fs0 x", PROP_SIZE, 12},
+                 {"\\fs99999 x", PROP_SIZE, 255},
+                 {"\\cf2 x", PROP_TEXT_COLOR, 0x0201FF},
+                 {"\\cf3 x", PROP_TEXT_COLOR, 0},
+                 {"\\cf-1 x", PROP_TEXT_COLOR, 0},
+                 {"\\highlight2 x", PROP_BACK_COLOR, 0x0201FF},
+                 {"\\highlight300 x", PROP_BACK_COLOR, -1},
+                 {"\\chcbpat1 x", PROP_TEXT_COLOR, 0xFFFFFF}, // white on black
+                 {"\\cbpat2 x", PROP_PARA_BACK_COLOR, 0x0201FF}};
+    xVergoDocument document;
+    for (const auto& [body, id, value] : cases) {
+        ASSERT_EQ(OpenRTF(document, Document(tables + std::string(body))), kDone);
+        const int32_t last = document.GetEngine().GetNbChars() - 1;
+        EXPECT_EQ(PropertyAt(document.GetEngine(), last, id), value) << body;
+    }
+    ASSERT_EQ(OpenRTF(document, Document(tables + "\\f2 x")), kDone);
+    VText font;
+    document.GetFonts().GetFontName(PropertyAt(document.GetEngine(), 0, PROP_FONT), font);
+    EXPECT_EQ(font.ToUTF8(), "Courier New");
+}
+
+TEST(RTFReader, FormatsParagraphs) {
+    const struct {
+        std::string_view body;
+        int32_t id, first, second; // in the paragraphs "x" and "y"
+    } cases[] = {{"\\qc x\\par y", PROP_ALIGNMENT, 1, 1},
+                 {"x\\qc\\par y", PROP_ALIGNMENT, 1, 1},
+                 {"{\\qr x\\par}y", PROP_ALIGNMENT, 2, 0},
+                 {"\\qj x\\par\\pard y", PROP_ALIGNMENT, 3, 0},
+                 {"\\li1440\\fi-360 x\\par\\li99999999 y", PROP_LEFT_INDENT, 72, INT16_MAX},
+                 {"\\li1440\\fi-360 x\\par\\fi1 y", PROP_FIRST_INDENT, -18, 0},
+                 {"\\sl-360 x\\par\\sl360 y", PROP_LINE_SPACING, 15, 15},
+                 {"\\sl100 x\\par\\sl4800 y", PROP_LINE_SPACING, 10, 100},
+                 {"\\brdrb x\\par y", PROP_BORDER_BOTTOM, 1, 0},
+                 {"\\brdrs\\brdrw15 x\\par\\brdrw30 y", PROP_BORDER_STYLE, 0, 1},
+                 {"\\brdrs\\brdrw45 x\\par\\brdrdot\\brdrw45 y", PROP_BORDER_STYLE, 2, 5}};
+    xVergoDocument document;
+    for (const auto& [body, id, first, second] : cases) {
+        ASSERT_EQ(OpenRTF(document, Document(body)), kDone);
+        EXPECT_EQ(PropertyAt(document.GetEngine(), 0, id), first) << body;
+        EXPECT_EQ(PropertyAt(document.GetEngine(), 2, id), second) << body;
+    }
+
+    ASSERT_EQ(OpenRTF(document, Document("\\tqr\\tldot\\tx200\\tx400 x\\par\\pard\\tx600 y")), kDone);
+    xVergoEngine& engine = document.GetEngine();
+    engine.Select(0, 1);
+    ASSERT_EQ(engine.GetCurrentTabCount(), 2);
+    EXPECT_EQ(engine.GetCurrentTab(1), (xVergoTab{20, '.', xVergoTab::kRight}));
+    engine.Select(2, 3);
+    ASSERT_EQ(engine.GetCurrentTabCount(), 1);
+    EXPECT_EQ(engine.GetCurrentTab(0), (xVergoTab{30, 0, xVergoTab::kLeft}));
+}
+
+TEST(RTFReader, MakesLinks) {
+    const struct {
+        std::string_view result, label, text;
+    } cases[] = {{"{\\fldrslt text}", "text", "text"},
+                 {"{\\fldrslt{\\ul\\cf2 te}{xt}}", "text", "text"},
+                 {"{\\fldrslt text\\par more}", "text", "text\nmore"}, // two links
+                 {"", "", ""}};
+    for (const auto& [result, label, text] : cases) {
+        xVergoDocument document;
+        const std::string field = "{\\field{\\*\\fldinst{HYPERLINK \"http://a.b/C?d\" }}" + std::string(result) + "}";
+        ASSERT_EQ(OpenRTF(document, Document("<" + field + ">")), kDone);
+        EXPECT_EQ(TextOf(document.GetEngine()), "<" + std::string(text) + ">");
+        document.GetEngine().Select(1, 1);
+        xVergoHyperlink link;
+        ASSERT_EQ(GetSelectedHyperlink(document.GetEngine(), link), !label.empty());
+        if (label.empty()) continue;
+        EXPECT_EQ(link.GetKind(), xVergoHyperlink::kURL);
+        EXPECT_EQ(link.GetTarget().ToUTF8(), "http://a.b/C?d");
+        EXPECT_EQ(link.GetLabel().ToUTF8(), label);
+    }
+}
+
+TEST(RTFReader, ComputesPageNumbersAndTimes) {
+    const struct {
+        std::string_view instruction;
+        uint32_t format;
+    } pages[] = {{" PAGE ", 2},
+                 {"PAGE \\\\* MERGEFORMAT", 2},
+                 {"page \\\\* arabic", 0},
+                 {"PAGE\\\\* roman", 3},
+                 {" NUMPAGES \\\\* ROMAN ", kPageCountFlag | 4}};
+    const auto field = [](std::string_view instruction) {
+        return Document("\\pgnucltr{\\field{\\*\\fldinst{" + std::string(instruction) + "}}{\\fldrslt{old}}}");
+    };
+    xVergoDocument document;
+    for (const auto& [instruction, expected] : pages) {
+        ASSERT_EQ(OpenRTF(document, field(instruction)), kDone);
+        EXPECT_EQ(document.GetEngine().GetNbChars(), 1);
+        uint32_t format = 99;
+        EXPECT_TRUE(GetSelectedPageNumberFormat(document.GetEngine(), format)) << instruction;
+        EXPECT_EQ(format, expected) << instruction;
+    }
+
+    const auto picture = [](int16_t time) { return VText(std::u16string_view(GetRTFTimePicture(time))).ToUTF8(); };
+    const std::pair<std::string, uint16_t> times[] = {
+        {"dd/MM/yyyy HH:MM", 2 << 8 | 7}, {"DD/MM/YY", 1},      {"dddd d MMMM yyyy hh:mm:ss", 1 << 8 | 3},
+        {"h:mm am/pm", 5 << 8},           {picture(3), 3 << 8}, {picture(4), 4 << 8}};
+    for (const auto& [argument, expected] : times) {
+        ASSERT_EQ(OpenRTF(document, field("TIME \\\\@ \"" + argument + "\"")), kDone);
+        uint16_t format = 0;
+        EXPECT_TRUE(GetSelectedDateFormat(document.GetEngine(), format)) << argument;
+        EXPECT_EQ(format, expected) << argument;
+    }
+}
+
+constexpr std::string_view kPng = // one pixel
+    "89504e470d0a1a0a0000000d4948445200000001000000010802000000907753de0000000c4944415408d763f8cfc0000003010100"
+    "18dd8db00000000049454e44ae426082";
+
+TEST(RTFReader, KeepsPictures) {
+    std::string bytes;
+    for (size_t i = 0; i < kPng.size(); i += 2) bytes += char(std::stoi(std::string(kPng.substr(i, 2)), nullptr, 16));
+    const std::string digits(kPng);
+    const struct {
+        std::string picture;
+        int32_t width, height; // 0: none is left
+    } cases[] = {
+        {"\\pngblip\\picwgoal1440\\pichgoal720\\picscalex50\\picscaley50 " + digits, 36, 18},
+        {"\\picwgoal1440\\pichgoal720\\pngblip\\bin" + std::to_string(bytes.size()) + ' ' + bytes, 72, 36},
+        {"\\pngblip{\\*\\blipuid 0123}\r\n" + digits.substr(0, 60) + "\r\n" + digits.substr(60), 1, 1},
+        {"\\wmetafile8\\picwgoal200\\pichgoal100 010009000003", 10, 5}, // which nobody here can draw
+        {"\\picwgoal1440\\pichgoal720 " + digits, 0, 0},
+        {"\\pngblip", 0, 0},
+    };
+    for (const auto& [picture, width, height] : cases) {
+        xVergoDocument document;
+        ASSERT_EQ(
+            OpenRTF(document, Document("{\\*\\shppict{\\pict" + picture + "}}{\\nonshppict{\\pict\\wmetafile 00}}END")),
+            kDone);
+        xVergoEngine& engine = document.GetEngine();
+        ASSERT_EQ(engine.GetNbChars(), width ? 4 : 3) << picture.substr(0, 60);
+        EXPECT_TRUE(TextOf(engine).ends_with("END"));
+        if (width == 0) continue;
+        engine.Select(0, 1);
+        const auto info = GetSelectedTextPictureInfo(engine);
+        ASSERT_TRUE(info);
+        EXPECT_EQ(info->width, width);
+        EXPECT_EQ(info->height, height);
+    }
+}
+
+TEST(RTFReader, SetsThePage) {
+    xVergoDocument document;
+    ASSERT_EQ(OpenRTF(document, Document("\\paperw12000\\paperh16000\\margl1000\\margr1200\\margt2000\\margb1800"
+                                         "\\headery600\\footery400\\gutter100\\cols2\\colsx400\\linebetcol\\deftab500"
+                                         "\\pgnstart5\\titlepg\\margmirror\\widowctrl0\\viewkind4 x")),
+              kDone);
+    const xVergoDocParams& p = document.GetParams();
+    EXPECT_EQ(p.paperRect, (VRect{0, 0, 600, 800}));
+    EXPECT_EQ(document.GetPrintableRect(), p.paperRect);
+    EXPECT_EQ(std::tuple(p.leftMargin, p.rightMargin, p.topMargin, p.bottomMargin), std::tuple(50, 60, 100, 90));
+    EXPECT_EQ(std::tuple(p.headerTopMargin, p.headerBodyTop, p.footerBottomMargin), std::tuple(30, 100, 0));
+    EXPECT_EQ(p.footerBodyBottom, 20 + document.GetArea(kDefaultFooter).lines.GetTotalHeight());
+    EXPECT_EQ(std::tuple(p.binding, p.columnCount, p.columnSpacing, p.defaultTab), std::tuple(5, 2, 20, 25));
+    EXPECT_TRUE(p.columnSeparator && p.firstPageSpecial && p.facingPages && !p.widowControl);
+    EXPECT_EQ(p.firstPageNumber, 5);
+    EXPECT_EQ(p.viewMode, xVergoDocParams::kNormalView);
+    EXPECT_EQ(p.firstTopMargin, p.topMargin);
+}
+
+TEST(RTFReader, LeavesRoomForTextOnAnyPage) {
+    for (const std::string_view page :
+         {"\\paperw0\\paperh0", "\\paperw2147483647\\paperh-2147483648", "\\margl999999\\margr999999",
+          "\\margt999999\\margb999999\\footery999999", "\\cols0\\deftab0\\gutter999999", "\\cols99\\colsx99999"}) {
+        xVergoDocument document;
+        ASSERT_EQ(OpenRTF(document, Document(std::string(page) + "{\\footer a\\par b}some text\\par x")), kDone);
+        document.UpdateMeasuring();
+        EXPECT_GE(document.GetParams().GetTextWidth(false), 24) << page;
+        EXPECT_GE(document.GetParams().GetTextHeight(0), 24) << page;
+        EXPECT_LE(document.GetPages().GetPageCount(), 2) << page;
+    }
+}
+
+TEST(RTFReader, ReadsHeadersAndFooters) {
+    xVergoDocument document;
+    ASSERT_EQ(OpenRTF(document, Document("\\margt720\\headery720 a{\\headerr\\qc H\\par}{\\footerf F\\par}"
+                                         "{\\headerl{\\b L}}\\sect{\\header\\i later}b")),
+              kDone);
+    EXPECT_TRUE(document.IsBodyCurrent());
+    EXPECT_EQ(TextOf(document.GetEngine()), "a\nb");
+    EXPECT_EQ(TextOf(document.GetArea(kDefaultHeader).engine), "H"); // not that of the next section
+    EXPECT_EQ(TextOf(document.GetArea(kLeftHeader).engine), "L");
+    EXPECT_EQ(TextOf(document.GetArea(kFirstFooter).engine), "F");
+    EXPECT_EQ(PropertyAt(document.GetArea(kDefaultHeader).engine, 0, PROP_ALIGNMENT), 1);
+    EXPECT_EQ(PropertyAt(document.GetEngine(), 2, PROP_ALIGNMENT), 0);
+    EXPECT_TRUE(document.GetParams().leftRightDifferent);
+    EXPECT_GT(document.GetParams().topMargin, 36); // below the header
+}
+
+TEST(RTFReader, InsertsAtTheSelection) {
+    xVergoDocument document;
+    document.GetUndo().Resume();
+    xVergoEngine& engine = document.GetEngine();
+    engine.SetText(u"one two three");
+    engine.Select(4, 7);
+    const xVergoDocParams params = document.GetParams();
+    ASSERT_EQ(OpenRTF(document, Document("\\paperw9999\\margt0{\\header no}\\brdrdb {\\b new}\\par text"), true),
+              kDone);
+    EXPECT_EQ(TextOf(engine), "one new\ntext three");
+    EXPECT_EQ(document.GetParams(), params);
+    EXPECT_EQ(engine.GetSelectionStart(), 4);
+    EXPECT_EQ(engine.GetSelectionEnd(), 12);
+    EXPECT_EQ(PropertyAt(engine, 4, PROP_BOLD), 1);
+    EXPECT_EQ(PropertyAt(engine, 9, PROP_BOLD), 0);
+    EXPECT_EQ(PropertyAt(engine, 9, PROP_BORDER_STYLE), 0);
+    document.GetUndo().Undo();
+    EXPECT_EQ(TextOf(engine), "one two three");
+    EXPECT_FALSE(document.GetUndo().CanUndo());
+
+    engine.Select(4, 7);
+    EXPECT_EQ(OpenRTF(document, "{\\rtf1 new", true), kDamaged);
+    EXPECT_EQ(TextOf(engine), "one two three");
+}
+
+TEST(RTFWords, AreFoundByNameAndByMeaning) {
+    for (const std::string_view name : {"par", "*", "'", "brdrtnthtnsg", "xe", "\\"})
+        EXPECT_EQ(FindRTFWord(name)->name, name);
+    for (const std::string_view name : {"", "pa", "parx", "\xFF"}) EXPECT_EQ(FindRTFWord(name), nullptr);
+    EXPECT_EQ(GetRTFWord(xVergoRTFMeaning::kCharacterProperty, PROP_UNDERLINE, 3), "uldb");
+    EXPECT_EQ(GetRTFWord(xVergoRTFMeaning::kCharacterProperty, PROP_UNDERLINE, 9), "");
+}
