@@ -1,5 +1,5 @@
 // A line with every piece in its place, at zoom 1: what is drawn, where the caret stands, and what lies under the mouse
-// are answered from the same pieces. The line breaker measures with them too.
+// are answered from the same pieces.
 #pragma once
 
 #include "layout/xVergoLineText.h"
