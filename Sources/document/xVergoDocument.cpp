@@ -43,6 +43,7 @@ xVergoDocument::~xVergoDocument() { SetContainer(0, nullptr); }
 void xVergoDocument::Reset() {
     fParams.Reset();
     fInfos.Reset();
+    fPicturesInPage.DeleteAll();
     fFonts.ResetFontTable(GetDefaultFont());
     const VBlockID block = gMemory->NewHandle();
     SetContainer(block, std::make_unique<VMemResFile>(block, true));
@@ -198,6 +199,12 @@ void xVergoDocument::SetHostVariable(const VValue& inValue) {
 
 std::function<void(int32_t)> xVergoDocument::NewProgress(int32_t inMessage, int32_t inTotal) {
     return fOwner && !IsSilent() ? fOwner->NewProgress(inMessage, inTotal) : nullptr;
+}
+
+int64_t xVergoDocument::GetPictureCacheSize() const {
+    int64_t size = 0;
+    for (const auto& area : fAreas) size += area->engine.GetPictureCacheSize();
+    return size;
 }
 
 void xVergoDocument::ClearPictureCaches() {

@@ -227,6 +227,7 @@ private:
     struct ShownSelection {
         xVergoAreaNumber area = kBody;
         int32_t start = 0, end = 0;
+        int32_t pictureInPage = -1;
         bool operator==(const ShownSelection&) const = default;
     };
     ShownSelection fShownSelection;

@@ -31,18 +31,19 @@ void xVergoDocument::MarkChange(const xVergoLines::Change& inChange) {
 }
 
 void xVergoDocument::MarkShownSelection() {
-    const ShownSelection shown = std::exchange(fShownSelection, {});
-    if (shown.start == shown.end) return;
-    if (shown.area != kBody) return MarkToRedraw({});
+    const int32_t start = std::exchange(fShownSelection.start, 0), end = std::exchange(fShownSelection.end, 0);
+    if (start == end) return;
+    if (fShownSelection.area != kBody) return MarkToRedraw({});
     const xVergoLines& lines = GetArea(kBody).lines;
-    MarkLines(lines.FindLineOfCharacter(shown.start).index, lines.FindLineOfCharacter(shown.end).index);
+    MarkLines(lines.FindLineOfCharacter(start).index, lines.FindLineOfCharacter(end).index);
 }
 
 void xVergoDocument::MarkSelection() {
-    ShownSelection selection{fCurArea->number};
+    ShownSelection selection{.area = fCurArea->number, .pictureInPage = fPicturesInPage.GetSelection()};
     GetEngine().GetSelection(selection.start, selection.end);
-    if (trackedSelection) selection = {fCurArea->number, trackedSelection->start, trackedSelection->end};
+    if (trackedSelection) selection.start = trackedSelection->start, selection.end = trackedSelection->end;
     const ShownSelection shown = std::exchange(fShownSelection, selection);
+    if (shown.pictureInPage != selection.pictureInPage) return MarkToRedraw({});
     if (shown == selection || (shown.start == shown.end && selection.start == selection.end)) return;
     if (shown.area != kBody || selection.area != kBody) return MarkToRedraw({});
 

@@ -1,6 +1,7 @@
 // Typing, inserting and formatting.
 #include "document/xVergoEditing.h"
 
+#include "document/xVergoExchange.h"
 #include "document/xVergoSpelling.h"
 #include "text/xVergoObjects.h"
 #include "text/xVergoResources.h"
@@ -39,6 +40,13 @@ static int32_t FinishInsertion(xVergoDocument& ioDocument, int32_t inResult) {
 int32_t InsertCharacters(xVergoDocument& ioDocument, std::u16string_view inText) {
     const xVergoUpdate update(ioDocument);
     return FinishInsertion(ioDocument, ioDocument.GetEngine().InsertTextWithUndo(inText));
+}
+
+int32_t InsertNative(xVergoDocument& ioDocument, std::span<const uint8_t> inData) {
+    const xVergoUpdate update(ioDocument);
+    const int32_t result = FinishInsertion(ioDocument, ImportNativeWithUndo(ioDocument, inData));
+    if (ioDocument.GetOwner()) ioDocument.GetOwner()->StyleSheetsChanged();
+    return result;
 }
 
 void InsertBreak(xVergoDocument& ioDocument, uint16_t inTag) {

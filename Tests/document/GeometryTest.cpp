@@ -44,3 +44,70 @@ TEST_F(Geometry, PutsHeadersAndFootersIntoTheirZones) {
     EXPECT_EQ(LocateLine(document, 0).top, GetPageTop(document, 2) + params.headerTopMargin);
     EXPECT_EQ(LocateLine(document, 0, 1).top, GetPageTop(document, 1) + params.headerTopMargin);
 }
+
+TEST_F(Geometry, FindsTheTextAtAPoint) {
+    document.UpdateMeasuring();
+    params.viewMode = xVergoDocParams::kPageView;
+    const int32_t onPage = document.GetPages().GetPage(0).nbLines;
+    const int32_t height = document.GetLines().GetLine(0)->height;
+    const double body = GetPageTop(document, 1) + params.topMargin, left = params.leftMargin;
+    const struct {
+        double x, y;
+        int32_t line;
+    } cases[] = {{left, body + 2.5 * height, onPage + 2},
+                 {left, body - 5, onPage},                              // above the first line
+                 {left, GetPageTop(document, 2) - 100, 2 * onPage - 1}, // below the last one
+                 {-50, 0, 0},
+                 {1e6, 1e6, 200}};
+    for (const auto& [x, y, line] : cases) {
+        const auto hit = HitTestPoint(document, x, y, false);
+        if (y != 0 && y != 1e6) {
+            ASSERT_TRUE(hit) << y;
+            EXPECT_EQ(hit->spot.line.index, line) << y;
+        } else
+            EXPECT_FALSE(hit) << "a header or footer lies there";
+    }
+
+    // The gap between two pages belongs to the upper one, whose footer becomes the current text.
+    EXPECT_TRUE(HitTestPoint(document, left, GetPageTop(document, 1) - 1, true));
+    EXPECT_EQ(document.GetCurrentArea().number, kDefaultFooter);
+    EXPECT_EQ(document.GetCurrentAreaPage(), 0);
+    const auto hit = HitTestPoint(document, left, GetPageTop(document, 3) - 10, false); // the same text elsewhere
+    ASSERT_TRUE(hit);
+    EXPECT_EQ(hit->spot.page, 2);
+    EXPECT_EQ(document.GetCurrentAreaPage(), 0);
+
+    document.SetDisplayMode(xVergoDocParams::kNormalView);
+    EXPECT_EQ(HitTestPoint(document, 0, 4 + 3 + (onPage + 0.5) * height, true)->spot.line.index, onPage);
+    EXPECT_EQ(HitTestPoint(document, 0, 1e6, true)->spot.line.index, 200);
+}
+
+TEST_F(Geometry, MovesByLines) {
+    xVergoEngine& text = document.GetEngine();
+    {
+        const xVergoUpdate update(document);
+        text.ReplaceData(0, text.GetDataSize(), u"mmmm\rmm\rmmmm");
+    }
+    const auto getSelection = [&] { return std::pair(text.GetSelectionStart(), text.GetSelectionEnd()); };
+    text.Select(3, 3);
+    MoveLineUpDown(document, false, false);
+    EXPECT_EQ(getSelection(), std::pair(7, 7)); // the end of the shorter line
+    MoveLineUpDown(document, false, false);
+    EXPECT_EQ(getSelection(), std::pair(10, 10));
+    MoveLineUpDown(document, false, false);
+    EXPECT_EQ(getSelection(), std::pair(10, 10));
+    MoveLineUpDown(document, true, true);
+    EXPECT_EQ(getSelection(), std::pair(7, 10));
+    EXPECT_TRUE(document.IsSelectionReversed());
+    MoveLineUpDown(document, true, true);
+    EXPECT_EQ(getSelection(), std::pair(2, 10));
+    MoveLineUpDown(document, false, true);
+    MoveLineUpDown(document, false, true);
+    EXPECT_EQ(getSelection(), std::pair(10, 10));
+
+    params.firstPageNumber = 5;
+    EXPECT_EQ(GoToPage(document, 4), 1086);
+    EXPECT_EQ(GoToPage(document, 6), 1086);
+    EXPECT_EQ(GoToPage(document, 5), 0);
+    EXPECT_EQ(getSelection(), std::pair(0, 0));
+}

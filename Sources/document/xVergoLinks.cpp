@@ -1,0 +1,75 @@
+// Following links.
+#include "document/xVergoDocumentFiles.h"
+#include "document/xVergoEditing.h"
+#include "host/VEngine.h"
+#include "system/VFile.h"
+#include "system/VFolder.h"
+
+#include <filesystem>
+
+using namespace oldpack;
+
+// The same characters as in any URL, everything else by its bytes.
+static std::string MakeFileURL(const std::string& inPath) {
+    std::string url = "file://";
+    for (const char c : inPath) {
+        constexpr std::string_view plain = "/-._~!$&'()*+,;=:@";
+        constexpr std::string_view digits = "0123456789ABCDEF";
+        if (std::isalnum(uint8_t(c)) || plain.find(c) != plain.npos)
+            url += c;
+        else
+            url += {'%', digits[uint8_t(c) >> 4], digits[c & 15]};
+    }
+    return url;
+}
+
+static void OpenURL(const xVergoDocument& inDocument, const VString& inTarget) {
+    const std::string target = inTarget.ToUTF8();
+    if (target.find("://") != target.npos || target.starts_with("mailto:"))
+        return gEngine->OpenURL(inTarget, !target.starts_with("file:///"));
+
+    constexpr int32_t linkFolder = 3;
+    const VFile* file = inDocument.GetFile();
+    const std::unique_ptr<VFolder> folder = file ? file->GetParentFolder() : gEngine->GetFolderByKind(linkFolder);
+    if (!folder) return;
+    const std::filesystem::path path = std::filesystem::path(folder->GetRef().Path()) / target;
+    VText url;
+    url.FromUTF8(MakeFileURL(path.lexically_normal()));
+    gEngine->OpenURL(url, false);
+}
+
+// The first link's look within the selected object becomes that of a visited one.
+static bool MarkAsVisited(xVergoEngine& ioText) {
+    constexpr int32_t link = 1, visited = 2;
+    for (auto cursor =
+             ioText.Walk(ioText.GetSelectionDataStart(), ioText.GetSelectionDataEnd(), xVergoTextCursor::kShownText);
+         cursor.Next();) {
+        if (!cursor.IsProperty() || cursor.GetTag() != PROP_HIGHLIGHT || cursor.GetValue() != link) continue;
+        std::u16string property;
+        AppendProperty(property, PROP_HIGHLIGHT, visited);
+        return ioText.ReplaceData(cursor.GetPosition(), cursor.GetEnd(), property) == kDone;
+    }
+    return false;
+}
+
+bool FollowHyperlink(xVergoDocument& ioDocument, const xVergoHyperlink& inLink) {
+    xVergoEngine& text = ioDocument.GetEngine();
+    {
+        const xVergoUpdate update(ioDocument);
+        if (inLink.GetFlag()) MarkAsVisited(text);
+        text.Select(text.GetSelectionStart(), text.GetSelectionStart());
+    }
+    ioDocument.Redraw();
+    switch (inLink.GetKind()) {
+    case xVergoHyperlink::kMethod:
+        if (ioDocument.GetOwner()) ioDocument.GetOwner()->FollowMethod(inLink);
+        break;
+    case xVergoHyperlink::kURL: OpenURL(ioDocument, inLink.GetTarget()); break;
+    case xVergoHyperlink::kDocument:
+        if (auto file = std::make_unique<VFile>(inLink.GetTarget(), inLink.GetFileType()); file->Exists())
+            OpenDocumentFile(ioDocument, std::move(file), inLink.GetFileType());
+        break;
+    case xVergoHyperlink::kNone: break;
+    }
+    return inLink.GetFlag();
+}

@@ -1,0 +1,164 @@
+#include "document/xVergoEditing.h"
+
+#include "document/FakeOwner.h"
+#include "document/xVergoGeometry.h"
+#include "document/xVergoSpelling.h"
+#include "text/xVergoObjects.h"
+#include "text/xVergoTextExtraction.h"
+
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+using namespace oldpack;
+using testing::ElementsAre;
+
+struct Editing : testing::Test {
+    std::string GetText(xVergoAreaNumber inArea = kBody) {
+        VText text;
+        WritePlainText(document.GetArea(inArea).engine, text, false, false);
+        return text.ToUTF8();
+    }
+    void Type(std::u16string_view inText) {
+        for (const UniChar character : inText) TypeCharacter(document, character);
+    }
+
+    FakeOwner owner;
+    xVergoDocument document{&owner};
+    xVergoEngine& text = document.GetEngine();
+};
+
+TEST_F(Editing, TypingOverASelectionIsAStepOfItsOwn) {
+    Type(u"one two");
+    text.Select(4, 7);
+    Type(u"six");
+    EXPECT_EQ(GetText(), "one six");
+    EXPECT_TRUE(document.IsModified());
+    document.GetUndo().Undo();
+    EXPECT_EQ(GetText(), "one s");
+    document.GetUndo().Undo();
+    EXPECT_EQ(GetText(), "one two");
+    document.GetUndo().Undo();
+    EXPECT_EQ(GetText(), "");
+    EXPECT_TRUE(document.GetLines().CheckConsistency());
+}
+
+TEST_F(Editing, BreaksStandInTheBodyAlone) {
+    document.SetCurrentArea(kDefaultHeader);
+    InsertBreak(document, kPageBreakObject);
+    EXPECT_EQ(document.GetEngine().GetNbChars(), 0);
+    document.SelectBodyArea();
+    InsertBreak(document, kPageBreakObject);
+    EXPECT_EQ(document.GetPages().GetPageCount(), 2);
+    EXPECT_EQ(text.GetSelectionStart(), 1);
+}
+
+TEST_F(Editing, UndoFollowsIntoOtherTexts) {
+    document.GetParams().viewMode = xVergoDocParams::kPageView;
+    document.SetCurrentArea(kLeftFooter);
+    Type(u"left");
+    document.SelectBodyArea();
+    document.GetUndo().Undo();
+    EXPECT_EQ(document.GetCurrentArea().number, kLeftFooter);
+    EXPECT_EQ(GetText(kLeftFooter), "");
+}
+
+TEST_F(Editing, ParagraphStylesTakeWholeParagraphs) {
+    xVergoStyleSheet heading;
+    heading.format.properties.SetProperty(PROP_SIZE, 24);
+    heading.states[PROP_SIZE] = true;
+    const int16_t id = document.GetStyleSheets().AddResource(heading, VStr<31>("Heading"));
+    InsertCharacters(document, u"one two\rthree");
+    document.SetCurrentArea(kDefaultHeader);
+    InsertCharacters(document, u"header");
+    EXPECT_EQ(ApplyStyleSheet(document, id), 0);
+    document.SelectBodyArea();
+    text.Select(2, 2);
+    EXPECT_EQ(ApplyStyleSheet(document, id), 0);
+    EXPECT_EQ(text.GetCurrentProperty(PROP_SIZE), 24);
+    text.Select(0, 7);
+    EXPECT_TRUE(text.GetPropertyState(PROP_SIZE));
+    text.Select(10, 10);
+    EXPECT_NE(text.GetCurrentProperty(PROP_SIZE), 24);
+
+    // Changing it reaches all texts, as one step.
+    heading.format.properties.SetProperty(PROP_SIZE, 30);
+    document.GetStyleSheets().UpdateResource(heading, id);
+    UpdateStyleSheetUsers(document, id, false);
+    const auto getSizes = [&] {
+        std::vector<int32_t> sizes;
+        for (const xVergoAreaNumber area : {kBody, kDefaultHeader}) {
+            document.GetArea(area).engine.Select(1, 1);
+            sizes.push_back(document.GetArea(area).engine.GetCurrentProperty(PROP_SIZE));
+        }
+        return sizes;
+    };
+    EXPECT_THAT(getSizes(), ElementsAre(30, 30));
+    document.GetUndo().Undo();
+    EXPECT_THAT(getSizes(), ElementsAre(24, 24));
+    UpdateStyleSheetUsers(document, id, true);
+    EXPECT_FALSE(UsesPropertyValue(document, PROP_STYLE_SHEET, id));
+    EXPECT_THAT(getSizes(), ElementsAre(24, 24));
+}
+
+TEST_F(Editing, ObjectsBecomeTextInAllTextsAtOnce) {
+    VDate date;
+    date.FromDate({2024, 5, 17});
+    const auto insert = [&] { InsertDateTime(document.GetEngine(), date, VHour(), 1); };
+    for (const xVergoAreaNumber area : {kDefaultFooter, kBody}) {
+        document.SetCurrentArea(area);
+        const xVergoUpdate update(document);
+        insert();
+        insert();
+    }
+    const std::string shown = GetText();
+    SetObjectDisplayModeAllAreas(document, true);
+    EXPECT_NE(GetText(), shown);
+    EXPECT_EQ(text.GetNbChars(), 2);
+    FreezeObjects(document);
+    EXPECT_EQ(GetText(), shown);
+    EXPECT_EQ(GetText(kDefaultFooter), shown);
+    EXPECT_EQ(text.GetNbChars(), int32_t(shown.size()));
+    document.GetUndo().Undo();
+    EXPECT_EQ(text.GetNbChars(), 2);
+    EXPECT_EQ(document.GetArea(kDefaultFooter).engine.GetNbChars(), 2);
+}
+
+TEST_F(Editing, RecomputingLeavesUndoAsItWas) {
+    document.GetUndo().Suspend();
+    RecomputeExpressions(document);
+    EXPECT_FALSE(document.GetUndo().IsRecording());
+    document.GetUndo().Resume();
+    RecomputeExpressions(document);
+    EXPECT_TRUE(document.GetUndo().IsRecording());
+    EXPECT_EQ(owner.events, std::vector<int32_t>(14, 9));
+    EXPECT_TRUE(document.IsBodyCurrent());
+}
+
+struct FakeChecker : xVergoSpellChecker {
+    FakeChecker() { SetSpellChecker(this); }
+    ~FakeChecker() override { SetSpellChecker(nullptr); }
+    bool IsAvailable() const override { return true; }
+    bool CheckRange(xVergoDocument& ioDocument) override { // all is wrong
+        xVergoEngine& text = ioDocument.GetEngine();
+        checked.emplace_back(text.GetSelectionStart(), text.GetSelectionEnd());
+        return text.SetSpellingMark(1) == 0;
+    }
+
+    std::vector<std::pair<int32_t, int32_t>> checked;
+};
+
+TEST_F(Editing, SpellingIsCheckedWhereItChanged) {
+    FakeChecker checker;
+    document.GetOptions().spellAsTyped = true;
+    InsertCharacters(document, u"one\rtwo\rsix");
+    text.Select(5, 5);
+    checker.checked.clear();
+    text.SetChanged(true);
+    CheckParagraphSpelling(document);
+    CheckParagraphSpelling(document);
+    EXPECT_THAT(checker.checked, ElementsAre(std::pair(4, 8)));
+    EXPECT_EQ(text.GetSelectionStart(), 5);
+    EXPECT_EQ(text.GetCurrentProperty(PROP_SPELL_MARK), 1);
+    ClearAllSpellingMarks(document);
+    EXPECT_FALSE(UsesPropertyValue(document, PROP_SPELL_MARK, 1));
+}
