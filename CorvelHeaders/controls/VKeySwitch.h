@@ -2,6 +2,8 @@
 #pragma once
 
 #include "core/VListOf.h"
+#include "core/VString.h"
+#include "core/VTools.h"
 
 namespace oldpack {
 
@@ -24,10 +26,18 @@ public:
         : fCharacter(inCharacter), fKeyCode(inKeyCode),
           fModifiers((inCommand ? kCommand : 0) | (inOption ? kOption : 0) | (inShift ? kShift : 0)) {}
 
+    // What a key event brings: the character it types, the key's number on the keyboard, and platform::Modifier. A
+    // character of two units comes as two key strokes.
+    static VKeySwitch FromEvent(UniChar inTyped, uint8_t inKey, uint16_t inModifiers);
+
     UniChar GetCharacter() const { return fCharacter; } // 0 for control characters
     uint16_t GetKeyCode() const { return fKeyCode; }    // the library's own
     uint16_t GetModifiers() const { return fModifiers; }
     void SetModifiers(uint16_t inModifiers) { fModifiers = inModifiers; }
+
+    int32_t IsSpecialKey() const { return KeyCodeToKeyIndex(fKeyCode); } // where its name stands; 0 for others
+    void GetKeyName(VString& outName) const;
+    uint8_t GetMacChar() const; // 0 when there is none
 
     // The same key, and the same modifier keys as far as either side says that they count.
     bool Matches(const VKeySwitch& inOther) const;
@@ -47,6 +57,7 @@ public:
 
     int32_t GetCommand() const { return fCommand; }
     bool Toggles() const { return fToggles; } // flips the command's value before the command runs
+    void GetText(VString& outText) const;     // as menus and tips show it
 
 private:
     int32_t fCommand;

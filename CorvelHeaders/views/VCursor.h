@@ -7,11 +7,12 @@ namespace oldpack {
 
 class VCursor : public VObject {
 public:
-    static constexpr int32_t kWatch = 4;
+    static constexpr int32_t kKeep = -1, kArrow = 0, kText = 1, kCross = 2, kPlus = 3, kWatch = 4;
 
     VCursor();
 
     int32_t GetCurrentID() const { return fCurrentID; }
+    void Set(int32_t inID, bool inForce = false);
 
 private:
     int32_t fCurrentID = kWatch;

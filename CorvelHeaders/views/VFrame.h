@@ -1,8 +1,16 @@
-// The base of everything that is drawn on screen: a rectangle placed inside a parent, in a window.
+// The base of everything that is drawn on screen: a rectangle placed inside a view. Frames make a tree. What a frame
+// doesn't know itself (its window, its focus manager, its commands) it asks of its parent; the tree's root answers.
+// Without a window, all of it works the same, only nothing is drawn.
+//
+// Three kinds of coordinates: a frame's own begin at its top left corner, its bounds are in those of its parent, its
+// origin is in the window's.
 #pragma once
 
-#include "core/VObject.h"
+#include "core/VString.h"
 #include "graphics/VRegion.h"
+
+#include <memory>
+#include <optional>
 
 namespace platform {
 class Port;
@@ -10,29 +18,242 @@ class Port;
 
 namespace oldpack {
 
+class VClic;
+class VCommand;
+class VFocusMgr;
+class VKeySwitch;
+class VLookHandler;
+class VPainter;
+class VView;
+class VWindow;
+
+enum VRedraw : uint8_t {
+    kNoRedraw,
+    kRedrawLater,  // with the window's next update
+    kRedrawNow,    // in one piece, through the painter's buffer
+    kRedrawMerged, // later, together with what else the area collects
+};
+
+// What frames tell their parents, beside the numbers of commands (above 0), by which controls have them carried out.
+enum VFrameMessage : int32_t {
+    kDialogOpens = -998, // a modal one, over the receiver's window
+    kDialogClosed = -997,
+    kScrollAcross = -989, // the argument is a distance in pixels, to the right or down
+    kScrollDown = -988,
+    kContentResized = -983, // the argument is a VRedraw
+    kDrawGrowBox = -973,    // the argument is a painter, or null
+    kScrollingBegins = -972,
+    kScrollingEnds = -971,
+    kBarsChanged = -970, // other bars are shown
+};
+
+// What the focused frame can do with the edit commands, command 1 in the lowest bit.
+enum VEditCommands : uint32_t {
+    kCanUndo = 0x01,
+    kCanRedo = 0x02,
+    kCanCut = 0x04,
+    kCanCopy = 0x08,
+    kCanPaste = 0x10,
+    kCanClear = 0x20,
+    kCanSelectAll = 0x40,
+};
+
 class VFrame : public VObject {
 public:
-    explicit VFrame(const VRect& inBounds = {}) : fBounds(inBounds) {}
+    explicit VFrame(VView* inParent = nullptr); // as large as the parent
+    VFrame(VView* inParent, const VRect& inBounds);
+    ~VFrame() override;
+    VFrame(const VFrame&) = delete;
+    VFrame& operator=(const VFrame&) = delete;
 
-    const VRect& GetBounds() const { return fBounds; } // in the parent's coordinates
-    VPoint GetOrigin() const { return fOrigin; }       // of its top left corner, in the window
+    // Its place.
+    VView* GetParent() const { return fParent; }
+    const VRect& GetBounds() const { return fBounds; }
+    int32_t GetWidth() const { return fBounds.width; }
+    int32_t GetHeight() const { return fBounds.height; }
+    VPoint GetOrigin() const { return fOrigin; }
     VRect GetWindowBounds() const { return {fOrigin.x, fOrigin.y, fBounds.width, fBounds.height}; }
-    virtual VRegion GetVisibleRegion() const { return GetWindowBounds(); } // what no parent cuts off, in the window
-    virtual platform::Port* GetWindowPort() const { return nullptr; }      // null without a window
-
-    virtual void SetVisible(bool inVisible) { fVisible = inVisible; }
-    virtual bool IsShown() const { return fVisible && !fHidden; }
+    VPoint GetScreenOrigin() const;
+    virtual void SetPosition(int32_t inX, int32_t inY, VRedraw inRedraw);
+    virtual void SetSize(int32_t inWidth, int32_t inHeight, VRedraw inRedraw);
+    void MoveAndResize(const VRect& inBounds, VRedraw inRedraw = kRedrawLater);
+    virtual void UpdateOrigin(); // after the parent has moved or scrolled
+    virtual bool Contains(const VPoint& inPoint) const { return fBounds.Contains(inPoint); } // in the parent
+    bool Overlaps(const VFrame& inOther) const { return fBounds.Intersects(inOther.fBounds); }
+    int32_t CompareByPosition(const VFrame& inOther) const; // in reading order: -1 before it, 1 behind it
     virtual bool ScrollsChildren() const { return false; }
     virtual VPoint GetScrollOffset() const { return {}; } // by which its children are moved up and to the left
+    void SetParent(VView* inParent);
+    // A copy inside another view. Each class that is copied makes one of its own kind; the painter measures.
+    virtual VFrame* Clone(VView& inParent, VPainter* inPainter) const;
 
-    virtual void Idle(bool inFlag) {}
-    virtual void IdleTree(bool inFlag) { Idle(inFlag); } // the frame and what it holds
+    // Its window. All of these are the parent's answers.
+    virtual VWindow* GetWindow() const;
+    virtual platform::Port* GetWindowPort() const;
+    virtual VPoint GetWindowPosition() const; // on the screen
+    virtual bool HasGrowBox() const;          // the window has, in its corner
+    bool TouchesGrowBox() const;
+    virtual bool IsWindowActive() const;
+
+    // What it is, and whether it can be seen and used.
+    virtual VCode GetKindCode() const { return 0; }
+    virtual bool IsView() const { return false; }
+    int32_t GetResourceID() const { return fResourceID; } // of what it was made from
+    void SetResourceID(int32_t inID) { fResourceID = inID; }
+    virtual void SetVisible(bool inVisible);
+    bool IsVisible() const { return fVisible; }
+    virtual bool IsShown() const { return fVisible && !fHidden; } // and so are its ancestors
+    virtual void SetHidden(bool inHidden) { fHidden = inHidden; }
+    virtual void SetEnabled(bool inEnabled) { fEnabled = inEnabled; }
+    bool IsEnabled() const { return fEnabled; }
+    virtual void SetTitle(const VString& inTitle);
+    const VString& GetTitle() const { return fTitle; }
+    virtual void Activate(bool inActive) {} // its window was
+    virtual void ActivateTree(bool inActive) { Activate(inActive); }
+    virtual void Idle(bool inPrepare) {} // before an event (true), or when there is nothing to do
+    virtual void IdleTree(bool inPrepare) { Idle(inPrepare); }
+    virtual void Close() { fClosing = true; } // before it is deleted
+    bool IsClosing() const { return fClosing; }
+
+    // Drawing. A look of kInheritedLook is the parent's.
+    static constexpr int16_t kInheritedLook = -2;
+    void SetLookKind(int16_t inKind) { fLookKind = inKind; }
+    int16_t GetLookKind() const { return fLookKind; }
+    int16_t GetResolvedLook() const; // kInheritedLook when no parent has one either
+    VLookHandler& GetLookHandler() const;
+    void SetDrawThroughParent(bool inThrough) { fDrawThroughParent = inThrough; } // it doesn't cover its background
+    virtual void Draw(VPainter& ioPainter);
+    virtual void DrawTree(VPainter& ioPainter);
+    virtual void Redraw(VRedraw inWhen);
+    virtual void RedrawRect(const VRect& inRect, VRedraw inWhen);
+    virtual void MergeRedraw(const VRect& inWindowRect); // for kRedrawMerged
+    virtual void InvalidateWindowRect(const VRect& inWindowRect, bool inIsDrawn);
+    virtual VRegion GetVisibleRegion() const; // what neither parents nor frames above it cover, in the window
+    // Moves its pixels and answers what has to be drawn anew.
+    virtual VRegion Scroll(int32_t inDX, int32_t inDY);
+    // The window's one painter, to be given back; see StPainter. Null without a window, and while it is in use.
+    virtual VPainter* GetPainter();
+    virtual void ReleasePainter();
+
+    // Mouse and keys. The answers tell whether a click was handled, and where a key goes from here.
+    enum KeyAnswer : int32_t { kKeyHandled = 0, kKeyPassedOn, kTabLeaves, kShiftTabLeaves };
+    virtual bool DispatchClick(VClic& ioClick);
+    virtual void DispatchWheel(VClic& ioClick) { WheelStep(ioClick); }
+    virtual bool MouseDown(VClic& ioClick) { return false; }
+    virtual bool MouseUp(VClic& ioClick) { return false; }
+    virtual bool ContextClick(VClic& ioClick) { return false; }
+    virtual bool ContextMouseUp(VClic& ioClick) { return false; }
+    virtual void WheelStep(VClic& ioClick);
+    virtual KeyAnswer KeyDown(VKeySwitch& ioKey) { return kKeyPassedOn; }
+    virtual void KeyUp() {}
+
+    // The mouse over the frame, with or without a button down. Cursors are those of VCursor.h.
+    virtual void MouseMoved(const VPoint& inPoint, bool inEntered);
+    virtual void MouseMovedWithin(const VPoint& inPoint) { AdjustCursor(inPoint); }
+    virtual void MouseLeft() {}
+    virtual bool TracksMouseWhileDown() const { return false; }
+    virtual void MouseDragged(VClic& ioClick) {}
+    virtual void AdjustCursor(const VPoint& inPoint);
+    void SetCursorID(int32_t inID) { fCursorID = inID; }
+    virtual int32_t GetCursorID() const { return fCursorID; }
+
+    // What lies at a point of its own. Frames that accept no target let clicks through.
+    virtual VFrame* HitTest(const VPoint& inPoint);
+    virtual VFrame* FindTarget(const VPoint& inPoint, bool inAcceptingOnly);
+    void SetAcceptsTarget(bool inAccepts) { fAcceptsTarget = inAccepts; }
+    bool AcceptsTarget() const { return fAcceptsTarget; }
+
+    // The keyboard focus (see VFocusMgr.h).
+    virtual VFocusMgr* GetFocusManager() const; // the parent's answer
+    virtual void SetFocusable(bool inFocusable);
+    bool IsFocusable() const { return fFocusable; }
+    bool HasFocus() const { return fHasFocus; }
+    virtual bool CanTakeFocus() const { return IsShown() && fFocusable; }
+    virtual bool CanFocusLeave() { return true; }
+    virtual bool RequestFocus(); // whether it has it now
+    virtual void GainFocus();
+    virtual void LoseFocus(VFrame* inNext);
+    virtual void FocusChanged(VFrame* inOld, VFrame* inNew) {} // for those that listen; the old one may be ending
+
+    // Editing, for the frame that has the focus.
+    virtual uint32_t GetEditCommands() const { return 0; } // VEditCommands
+    virtual bool AcceptsScrapFlavour(VCode inType) const { return false; }
+    virtual bool OwnsUndo() const { return false; } // otherwise the area's stands for it
+    virtual void MarkModified() {}
+
+    // Messages and commands go up to whoever knows them.
+    virtual intptr_t ReceiveMessage(VFrame* inSender, int32_t inCode, intptr_t inArgument);
+    virtual VCommand* GetCommand(int32_t inNumber) const;
+    // Of the command with a number. One that doesn't exist has the state 0 and no name or value.
+    uint8_t GetCommandState(int32_t inNumber) const;
+    void GetCommandName(int32_t inNumber, VString& outName) const;
+    int32_t GetCommandLong(int32_t inNumber) const;
+    void GetCommandText(int32_t inNumber, VString& outText) const;
+    void SetCommandState(int32_t inNumber, uint8_t inState, VRedraw inWhen = kRedrawLater);
+    void SetCommandName(int32_t inNumber, const VString& inName);
+    void SetCommandLong(int32_t inNumber, int32_t inValue, VRedraw inWhen = kRedrawLater);
+    void SetCommandText(int32_t inNumber, const VString& inText, VRedraw inWhen = kRedrawLater);
 
 protected:
+    virtual void CopyFrom(const VFrame& inSource, VPainter* inPainter);
+    // Tells the ancestors that a frame leaves them, whether it ends or moves.
+    virtual void FrameGone(VFrame& inFrame);
+
+    VView* fParent;
     VRect fBounds;
     VPoint fOrigin;
     bool fVisible = true;
-    bool fHidden = false; // by an ancestor
+    bool fHidden = false; // an ancestor is invisible
+    bool fEnabled = true;
+    bool fHasFocus = false;
+
+private:
+    friend class VFrameRef;
+    friend class VView;
+
+    bool DrawNow(const VRegion& inVisible);
+
+    bool fFocusable = false;
+    bool fAcceptsTarget = true;
+    bool fClosing = false;
+    bool fDrawThroughParent = false;
+    int16_t fLookKind = kInheritedLook;
+    int32_t fCursorID = 0;
+    int32_t fResourceID = 0;
+    VText fTitle;
+    std::shared_ptr<VFrame*> fSelf; // for VFrameRef
+};
+
+// Remembers a frame that may be gone after any call that runs the code of others.
+class VFrameRef {
+public:
+    VFrameRef() = default;
+    explicit VFrameRef(VFrame& inFrame);
+
+    VFrame* Get() const { // null when it is gone
+        const std::shared_ptr<VFrame*> frame = fFrame.lock();
+        return frame ? *frame : nullptr;
+    }
+
+private:
+    std::weak_ptr<VFrame*> fFrame;
+};
+
+// Takes the painter for a scope, to draw in the frame's coordinates; those of its content when it scrolls.
+class StPainter {
+public:
+    explicit StPainter(VFrame& inFrame);
+    StPainter(const StPainter&) = delete;
+    StPainter& operator=(const StPainter&) = delete;
+    ~StPainter();
+
+    explicit operator bool() const { return fPainter; }
+    VPainter* operator->() const { return fPainter; }
+    VPainter& operator*() const { return *fPainter; }
+
+private:
+    VFrame& fFrame;
+    VPainter* fPainter;
 };
 
 } // namespace oldpack

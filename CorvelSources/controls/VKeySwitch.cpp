@@ -1,11 +1,48 @@
 #include "controls/VKeySwitch.h"
 
 #include "Platform/Bytes.h"
+#include "Platform/Events.h"
 #include "system/VResourceFile.h"
 
 #include <algorithm>
 
 namespace oldpack {
+
+constexpr int16_t kKeyNames = 9000;
+
+VKeySwitch VKeySwitch::FromEvent(UniChar inTyped, uint8_t inKey, uint16_t inModifiers) {
+    const bool isControl = inTyped < 0x20 || (inTyped >= 0x7F && inTyped <= 0x9F);
+    return {isControl ? UniChar(0) : inTyped, uint16_t(VirtualKeyToKeyCode(inKey)),
+            bool(inModifiers & platform::kCommandModifier), bool(inModifiers & platform::kOptionModifier),
+            bool(inModifiers & platform::kShiftModifier)};
+}
+
+void VKeySwitch::GetKeyName(VString& outName) const {
+    outName.ClearText(false);
+    if (const int32_t index = IsSpecialKey()) return gPlugInResFile->GetString(outName, kKeyNames, index);
+    const bool isKeypad = fKeyCode >= kKeypad0 && fKeyCode <= kKeypad0 + 9;
+    outName.AppendUniChar(isKeypad ? UniChar(u'0' + fKeyCode - kKeypad0) : fKeyCode);
+}
+
+uint8_t VKeySwitch::GetMacChar() const {
+    uint8_t byte = 0;
+    VStr<1>(std::u16string_view(&fCharacter, 1)).ToBytes(&byte, 1, kMacChars);
+    return byte;
+}
+
+void VShortcut::GetText(VString& outText) const {
+    outText.ClearText(false);
+    const uint16_t modifiers[] = {kCommand, kOption, kShift};
+    VStr<255> name;
+    for (int32_t i = 0; i < 3; i++) {
+        if (!(fModifiers & modifiers[i])) continue;
+        gPlugInResFile->GetString(name, kKeyNames, i + 2);
+        outText.AppendString(name);
+        outText.AppendUniChar(u'+');
+    }
+    GetKeyName(name);
+    outText.AppendString(name);
+}
 
 bool VKeySwitch::Matches(const VKeySwitch& inOther) const {
     // Each "counts" bit lies right below the bit of its key.

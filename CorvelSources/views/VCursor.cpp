@@ -8,4 +8,11 @@ VCursor* gCursor = nullptr;
 
 VCursor::VCursor() { platform::Desktop::Current().SetCursor(platform::Cursor::kWatch); }
 
+void VCursor::Set(int32_t inID, bool inForce) {
+    if (inID == fCurrentID && !inForce) return;
+    fCurrentID = inID;
+    if (inID == kKeep || !VCHECK(inID >= kArrow && inID <= kWatch)) return;
+    platform::Desktop::Current().SetCursor(platform::Cursor(inID));
+}
+
 } // namespace oldpack

@@ -2,6 +2,8 @@
 #include "core/VMemoryMgr.h"
 #include "system/VMemResFile.h"
 
+#include "Platform/Events.h"
+
 #include <gtest/gtest.h>
 
 using namespace oldpack;
@@ -54,4 +56,18 @@ TEST(KeySwitches, MatchByTheModifiersThatCount) {
     EXPECT_FALSE(shortcut.Matches(plain));
     EXPECT_TRUE(shortcut.Matches(commandShift));
     EXPECT_TRUE(command.Matches(shortcut));
+}
+
+TEST(KeySwitches, ComeFromKeyEvents) {
+    constexpr uint8_t kReturn = 36, kF5 = 96, kKeypad7 = 89;
+    const VKeySwitch key = VKeySwitch::FromEvent(u'\r', kReturn, platform::kShiftModifier);
+    EXPECT_EQ(key.GetCharacter(), 0);
+    EXPECT_EQ(key.GetKeyCode(), kReturnKey);
+    EXPECT_EQ(key.GetModifiers(), VKeySwitch::kShift);
+    EXPECT_EQ(VKeySwitch::FromEvent(u'é', 0, 0).GetMacChar(), 0x8E);
+    VStr<31> name;
+    VKeySwitch::FromEvent(u'7', kKeypad7, 0).GetKeyName(name);
+    EXPECT_EQ(name.ToUTF8(), "7");
+    VShortcut(1, uint8_t(VKeySwitch::FromEvent(0, kF5, 0).GetKeyCode()), true, false, true, false).GetText(name);
+    EXPECT_EQ(name.ToUTF8(), "Ctrl+Shift+F5");
 }

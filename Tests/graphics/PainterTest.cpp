@@ -12,7 +12,7 @@ namespace {
 class Frame : public VFrame {
 public:
     Frame(int32_t inLeft, int32_t inTop, int32_t inWidth, int32_t inHeight, VPoint inScrolled = {})
-        : VFrame({0, 0, inWidth, inHeight}), fScrolled(inScrolled) {
+        : VFrame(nullptr, {0, 0, inWidth, inHeight}), fScrolled(inScrolled) {
         fOrigin = {inLeft, inTop};
     }
     VPoint GetScrollOffset() const override { return fScrolled; }

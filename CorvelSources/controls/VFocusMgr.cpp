@@ -1,0 +1,148 @@
+#include "controls/VFocusMgr.h"
+
+#include "controls/VKeySwitch.h"
+#include "core/VTools.h"
+
+#include <algorithm>
+
+namespace oldpack {
+
+static VFocusMgr* gActive = nullptr;
+
+VFocusMgr* VFocusMgr::GetActive() { return gActive; }
+
+VFocusMgr::~VFocusMgr() {
+    if (gActive == this) gActive = nullptr;
+}
+
+static void SetMember(std::vector<VFrame*>& ioFrames, VFrame& inFrame, bool inIsMember) {
+    const bool isMember = std::ranges::count(ioFrames, &inFrame);
+    if (isMember && !inIsMember) std::erase(ioFrames, &inFrame);
+    if (!isMember && inIsMember) ioFrames.push_back(&inFrame);
+}
+
+void VFocusMgr::SetFocusable(VFrame& inFrame, bool inFocusable) { SetMember(fChain, inFrame, inFocusable); }
+void VFocusMgr::SetListening(VFrame& inFrame, bool inListening) { SetMember(fListeners, inFrame, inListening); }
+
+void VFocusMgr::TakeOver(VFocusMgr& ioOther) {
+    for (VFrame* frame : std::exchange(ioOther.fChain, {})) SetFocusable(*frame, true);
+    for (VFrame* frame : std::exchange(ioOther.fListeners, {})) SetListening(*frame, true);
+}
+
+// Listeners may stop listening, or end, while others are told.
+void VFocusMgr::Notify(VFrame* inOld, VFrame* inNew) {
+    for (VFrame* listener : std::vector(fListeners))
+        if (std::ranges::count(fListeners, listener)) listener->FocusChanged(inOld, inNew);
+}
+
+// ---- Moving ----
+
+void VFocusMgr::MoveTo(VFrame* inFrame) {
+    const VFrameRef next = inFrame ? VFrameRef(*inFrame) : VFrameRef();
+    Notify(fFocus, inFrame);
+    if (fFocus) fFocus->LoseFocus(next.Get());
+    fFocus = next.Get();
+    if (fFocus) fFocus->GainFocus();
+}
+
+bool VFocusMgr::Request(VFrame& inFrame) {
+    fOwner->FocusWillChange();
+    if (fFocus == &inFrame) return true;
+    if (!fOwner->MayTakeFocus() || !CanFocusLeave()) return false;
+    MoveTo(&inFrame);
+    return fFocus == &inFrame;
+}
+
+VFrame* VFocusMgr::FindNext(bool inBackwards) const {
+    const int64_t count = std::ssize(fChain);
+    const int64_t step = inBackwards ? count - 1 : 1;
+    const int64_t start = std::ranges::find(fChain, fFocus) - fChain.begin();
+    int64_t at = start == count ? (inBackwards ? 0 : count - 1) : start; // without a focus from either end
+    for (int64_t i = 0; i < count; i++) {
+        at = (at + step) % count;
+        if (fChain[size_t(at)]->CanTakeFocus()) return fChain[size_t(at)];
+    }
+    return nullptr;
+}
+
+bool VFocusMgr::FocusNext(bool inBackwards) {
+    if (!CanFocusLeave()) return false;
+    if (fFocus)
+        if (VFocusMgr* manager = fFocus->GetFocusManager(); manager && manager != this)
+            return manager->FocusNext(inBackwards);
+    VFrame* next = FindNext(inBackwards);
+    if (next == fFocus) return false;
+    MoveTo(next);
+    return true;
+}
+
+void VFocusMgr::EnsureFocus() {
+    if (fFocus) return;
+    if (!fDefault) {
+        FocusNext();
+        return;
+    }
+    Notify(nullptr, fDefault);
+    if (!fFocus && fDefault) fDefault->GainFocus();
+}
+
+void VFocusMgr::Activate() {
+    gActive = this;
+    if (fDefault) EnsureFocus();
+}
+
+void VFocusMgr::Deactivate() {
+    gActive = nullptr;
+    if (!fFocus) return;
+    Notify(fFocus, nullptr);
+    if (fFocus) fFocus->LoseFocus(nullptr); // which reports it
+}
+
+// ---- Keys ----
+
+VFrame::KeyAnswer VFocusMgr::HandleKeyDown(VKeySwitch& ioKey, bool inCycles) {
+    if (fFocus)
+        if (const VFrame::KeyAnswer answer = fFocus->KeyDown(ioKey); answer != VFrame::kKeyPassedOn) return answer;
+    if (ioKey.GetKeyCode() != kTabKey) return VFrame::kKeyPassedOn;
+    const bool backwards = ioKey.GetModifiers() & VKeySwitch::kShift;
+    if (inCycles) return FocusNext(backwards) ? VFrame::kKeyHandled : VFrame::kKeyPassedOn;
+    if (!CanFocusLeave()) return VFrame::kKeyPassedOn;
+    Deactivate();
+    return backwards ? VFrame::kShiftTabLeaves : VFrame::kTabLeaves;
+}
+
+void VFocusMgr::SendKeyUp() {
+    if (fFocus) fFocus->KeyUp();
+}
+
+void VFocusMgr::MarkFocusModified() {
+    if (fFocus) fFocus->MarkModified();
+}
+
+// ---- Reports ----
+
+void VFocusMgr::FocusTaken(VFrame& inFrame) {
+    fOwner->FocusWillChange();
+    if (fFocus && fFocus != &inFrame) {
+        Notify(fFocus, &inFrame);
+        if (fFocus) fFocus->LoseFocus(&inFrame);
+    }
+    gActive = this;
+    fFocus = &inFrame;
+}
+
+void VFocusMgr::FocusGivenUp(VFrame& inFrame) {
+    fOwner->FocusWillChange();
+    if (fFocus != &inFrame) return;
+    Notify(&inFrame, nullptr);
+    fFocus = nullptr;
+}
+
+void VFocusMgr::FrameGone(VFrame& inFrame) {
+    if (fFocus == &inFrame) FocusGivenUp(inFrame);
+    if (fDefault == &inFrame) fDefault = nullptr;
+    SetFocusable(inFrame, false);
+    SetListening(inFrame, false);
+}
+
+} // namespace oldpack

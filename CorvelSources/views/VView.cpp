@@ -1,0 +1,160 @@
+#include "views/VView.h"
+
+#include "controls/VClic.h"
+#include "graphics/VPainter.h"
+
+#include <algorithm>
+#include <ranges>
+
+namespace oldpack {
+
+VView::~VView() {
+    while (!fChildren.empty()) delete fChildren.front(); // it leaves the list by itself
+}
+
+void VView::Close() {
+    while (!fChildren.empty()) {
+        VFrame* child = fChildren.front();
+        child->Close();
+        delete child;
+    }
+    VFrame::Close();
+}
+
+VFrame* VView::Clone(VView& inParent, VPainter* inPainter) const {
+    VView& copy = inParent.Make<VView>();
+    copy.CopyFrom(*this, inPainter);
+    return &copy;
+}
+
+void VView::CopyFrom(const VFrame& inSource, VPainter* inPainter) {
+    VFrame::CopyFrom(inSource, inPainter);
+    for (const VFrame* child : static_cast<const VView&>(inSource).fChildren) child->Clone(*this, inPainter);
+}
+
+bool VView::IsAncestorOf(const VFrame& inFrame) const {
+    const VView* parent = inFrame.GetParent();
+    while (parent && parent != this) parent = parent->GetParent();
+    return parent;
+}
+
+void VView::MoveToTop(VFrame& inChild) {
+    const auto child = std::ranges::find(fChildren, &inChild);
+    if (VCHECK(child != fChildren.end())) std::rotate(child, child + 1, fChildren.end());
+}
+
+// ---- Passed down ----
+
+template <typename Visit>
+void VView::ForEachChild(Visit inVisit) {
+    const VFrameRef self(*this);
+    for (VFrame* child : std::vector(fChildren)) {
+        if (!self.Get()) return;
+        if (std::ranges::count(fChildren, child)) inVisit(*child);
+    }
+}
+
+void VView::UpdateOrigin() {
+    VFrame::UpdateOrigin();
+    for (VFrame* child : fChildren) child->UpdateOrigin();
+}
+
+void VView::SetHidden(bool inHidden) {
+    VFrame::SetHidden(inHidden);
+    for (VFrame* child : fChildren) child->SetHidden(!IsShown());
+}
+
+void VView::SetEnabled(bool inEnabled) {
+    VFrame::SetEnabled(inEnabled);
+    Redraw(kRedrawLater);
+    for (VFrame* child : fChildren) child->SetEnabled(inEnabled);
+}
+
+void VView::ActivateTree(bool inActive) {
+    Activate(inActive);
+    ForEachChild([&](VFrame& child) { child.ActivateTree(inActive); });
+}
+
+void VView::IdleTree(bool inPrepare) {
+    if (!IsShown()) return;
+    const VFrameRef self(*this);
+    Idle(inPrepare);
+    if (self.Get()) ForEachChild([&](VFrame& child) { child.IdleTree(inPrepare); });
+}
+
+// ---- Drawing ----
+
+void VView::DrawTree(VPainter& ioPainter) {
+    if (!IsShown() || !ioPainter.IsFrameVisible(*this)) return;
+    const int32_t look = GetLookKind() == kInheritedLook ? ioPainter.GetLook() : GetLookKind();
+    ioPainter.PushClip(false);
+    ioPainter.ClipToRect(*this, nullptr, true);
+    ioPainter.SetLook(look);
+    Draw(ioPainter);
+    for (VFrame* child : fChildren) {
+        if (!child->IsShown()) continue;
+        ioPainter.PushOrigin(child->GetBounds().left, child->GetBounds().top);
+        ioPainter.SetLook(look);
+        child->DrawTree(ioPainter);
+        ioPainter.PopOrigin();
+    }
+    ioPainter.SetLook(look);
+    ioPainter.PopClip();
+}
+
+void VView::SubtractChildrenAbove(const VFrame& inChild, VRegion& ioRegion) const {
+    for (const VFrame* above : fChildren | std::views::reverse) {
+        if (above == &inChild || ioRegion.IsEmpty()) return;
+        if (above->IsShown()) ioRegion.Difference(above->GetWindowBounds());
+    }
+}
+
+// ---- What lies at a point: the front comes first ----
+
+static VPoint MovedInto(const VFrame& inChild, const VPoint& inPoint) {
+    return {inPoint.x - inChild.GetBounds().left, inPoint.y - inChild.GetBounds().top};
+}
+
+static VClic MovedInto(const VFrame& inChild, const VClic& inClick) {
+    VClic click = inClick;
+    click.Offset(-inChild.GetBounds().left, -inChild.GetBounds().top);
+    return click;
+}
+
+VFrame* VView::HitTest(const VPoint& inPoint) {
+    if (!IsShown()) return nullptr;
+    for (VFrame* child : fChildren | std::views::reverse)
+        if (child->IsShown())
+            if (VFrame* found = child->HitTest(MovedInto(*child, inPoint))) return found;
+    return VFrame::HitTest(inPoint);
+}
+
+VFrame* VView::FindTarget(const VPoint& inPoint, bool inAcceptingOnly) {
+    if (!IsShown()) return nullptr;
+    for (VFrame* child : fChildren | std::views::reverse)
+        if (child->IsShown() && child->Contains(inPoint))
+            if (VFrame* found = child->FindTarget(MovedInto(*child, inPoint), inAcceptingOnly)) return found;
+    return VFrame::FindTarget(inPoint, inAcceptingOnly);
+}
+
+bool VView::DispatchClick(VClic& ioClick) {
+    const VFrameRef self(*this);
+    for (VFrame* child : std::vector(fChildren) | std::views::reverse) {
+        if (!std::ranges::count(fChildren, child)) continue;
+        if (!child->AcceptsTarget() || !child->IsShown() || !child->Contains(ioClick)) continue;
+        VClic click = MovedInto(*child, ioClick);
+        if (child->DispatchClick(click) || !self.Get()) return true;
+    }
+    return VFrame::DispatchClick(ioClick);
+}
+
+void VView::DispatchWheel(VClic& ioClick) {
+    for (VFrame* child : fChildren | std::views::reverse) {
+        if (!child->IsShown() || !child->Contains(ioClick)) continue;
+        VClic click = MovedInto(*child, ioClick);
+        return child->DispatchWheel(click);
+    }
+    WheelStep(ioClick);
+}
+
+} // namespace oldpack
