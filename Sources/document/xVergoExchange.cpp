@@ -39,8 +39,7 @@ public:
 
 // ---- Copying ----
 
-// What is in force where the selection begins.
-static xVergoFormat GetFirstFormat(const xVergoEngine& inText) {
+xVergoFormat GetFirstFormat(const xVergoEngine& inText) {
     xVergoFormat format{inText.GetSelectionStartProperties(), inText.GetSelectionStartTabs()};
     for (xVergoTextCursor cursor = inText.Walk(inText.GetParagraphDataStart(), inText.GetSelectionDataStart());
          cursor.Next() && cursor.IsProperty() && !IsCharacterProperty(cursor.GetTag());)

@@ -1,6 +1,7 @@
 #include "formats/xVergoFormats.h"
 
 #include "document/xVergoFileFormats.h"
+#include "formats/rtf/xVergoExportRTF.h"
 #include "formats/rtf/xVergoImportRTF.h"
 #include "formats/text/xVergoText.h"
 
@@ -8,6 +9,10 @@ using namespace oldpack;
 
 static int32_t ReadRTF(xVergoDocument& ioDocument, VStream& ioStream, VFile*, VCode, VString&) {
     return ImportRTF(ioDocument, ioStream);
+}
+
+static int32_t WriteRTF(xVergoDocument& inDocument, VStream& ioStream, VFile*, VCode) {
+    return ExportRTF(inDocument, ioStream);
 }
 
 static int32_t ReadText(xVergoDocument& ioDocument, VStream& ioStream, VFile*, VCode inKind, VString&) {
@@ -20,7 +25,7 @@ static int32_t WriteText(xVergoDocument& inDocument, VStream& ioStream, VFile*, 
 
 void AddFormats() {
     static constexpr xVergoFileFormat kFormats[] = {
-        {"RTF "_code, ReadRTF, nullptr},    {"TEXT"_code, ReadText, nullptr}, // in whatever character set
+        {"RTF "_code, ReadRTF, WriteRTF},   {"TEXT"_code, ReadText, nullptr}, // in whatever character set
         {"ASCM"_code, ReadText, WriteText}, {"ASCN"_code, ReadText, WriteText}, {"ASCW"_code, ReadText, WriteText},
         {"ASCU"_code, ReadText, WriteText}, {"DICO"_code, nullptr, WriteText},
     };

@@ -156,7 +156,8 @@ TEST(RTFReader, FormatsParagraphs) {
     xVergoEngine& engine = document.GetEngine();
     engine.Select(0, 1);
     ASSERT_EQ(engine.GetCurrentTabCount(), 2);
-    EXPECT_EQ(engine.GetCurrentTab(1), (xVergoTab{20, '.', xVergoTab::kRight}));
+    EXPECT_EQ(engine.GetCurrentTab(0), (xVergoTab{10, '.', xVergoTab::kRight}));
+    EXPECT_EQ(engine.GetCurrentTab(1), (xVergoTab{20, 0, xVergoTab::kLeft}));
     engine.Select(2, 3);
     ASSERT_EQ(engine.GetCurrentTabCount(), 1);
     EXPECT_EQ(engine.GetCurrentTab(0), (xVergoTab{30, 0, xVergoTab::kLeft}));

@@ -119,7 +119,8 @@ static int32_t ReadWhole(xVergoDocument& ioDocument, std::string_view inData,
     SetPage(ioDocument, reader.GetPage());
     const auto hasText = [&](xVergoAreaNumber number) { return reader.GetText(number).HasText(); };
     const bool hasHeader = hasText(kDefaultHeader) || hasText(kLeftHeader) || hasText(kFirstHeader);
-    ioDocument.GetParams().leftRightDifferent = hasText(kLeftHeader) || hasText(kLeftFooter);
+    ioDocument.GetParams().leftRightDifferent =
+        reader.GetPage()[kDifferentPages] || hasText(kLeftHeader) || hasText(kLeftFooter);
     for (const xVergoAreaNumber number : kAreaOrder) {
         xVergoEngine& engine = ioDocument.GetArea(number).engine;
         if (!engine.SetText(reader.GetText(number).Finish(true))) {

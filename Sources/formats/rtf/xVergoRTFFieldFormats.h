@@ -8,5 +8,8 @@
 // By the styles of page numbers, from 0.
 constexpr std::u16string_view kRTFNumberings[] = {u"Arabic", u"alphabetic", u"ALPHABETIC", u"roman", u"ROMAN"};
 
-// For a format of the host, 1 to 5. Those that spell hours and minutes out have the words in quotes.
+// For formats of the host. Short dates, 1, 4 and 7, are in the user's order.
+std::u16string GetRTFDatePicture(int16_t inFormat);
+
+// For 1 to 5. Those that spell hours and minutes out have the words in quotes.
 std::u16string GetRTFTimePicture(int16_t inFormat);

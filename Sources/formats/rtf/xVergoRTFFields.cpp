@@ -2,6 +2,7 @@
 #include "core/VScalars.h"
 #include "formats/rtf/xVergoRTFFieldFormats.h"
 #include "formats/rtf/xVergoRTFReader.h"
+#include "system/VSystem.h"
 #include "text/xVergoObjects.h"
 
 #include <algorithm>
@@ -11,6 +12,30 @@ using namespace oldpack;
 using enum xVergoRTFMeaning;
 
 // ---- Formats ----
+
+static std::u16string GetShortDatePicture(std::u16string_view inYear) {
+    static constexpr std::string_view kOrders[] = {"MdY", "dMY", "YMd", "MYd", "dYM", "YdM"};
+    const auto order = size_t(gSystem->GetDateOrder());
+    std::u16string picture;
+    for (const char part : kOrders[order < std::size(kOrders) ? order : 1]) {
+        if (!picture.empty()) picture += gSystem->GetDateSeparator();
+        picture += part == 'Y' ? inYear : part == 'M' ? u"MM" : u"dd";
+    }
+    return picture;
+}
+
+std::u16string GetRTFDatePicture(int16_t inFormat) {
+    switch (inFormat) {
+    case 1:
+    case 7: return GetShortDatePicture(u"yyyy");
+    case 2: return u"ddd d MMMM yyyy";
+    case 3: return u"dddd d MMMM yyyy";
+    case 4: return GetShortDatePicture(u"yy");
+    case 5: return u"d MMMM, yyyy";
+    case 6: return u"d MMM, yyyy";
+    default: return {};
+    }
+}
 
 std::u16string GetRTFTimePicture(int16_t inFormat) {
     constexpr int16_t hoursAndMinutes = 3, withSeconds = 3, last = 5;
@@ -50,14 +75,11 @@ static int32_t GetNumbering(std::u16string_view inArgument, int32_t inDefault) {
 }
 
 static uint16_t GetDateAndTimeFormat(std::u16string_view inArgument) {
-    struct Date {
-        std::u16string_view picture;
-        uint16_t format;
-    };
-    static constexpr Date kDates[] = {{u"dd/MM/yyyy", 7},      {u"dd/MM/yy", 1},     {u"dddd d MMMM yyyy", 3},
-                                      {u"ddd d MMMM yyyy", 2}, {u"d MMMM, yyyy", 5}, {u"d MMM, yyyy", 6}};
-    const auto* date = std::ranges::find_if(kDates, [&](const Date& row) { return Holds(inArgument, row.picture); });
-    uint16_t format = date == std::end(kDates) ? 0 : date->format;
+    const std::pair<std::u16string, uint16_t> dates[] = {
+        {GetRTFDatePicture(7), 7}, {GetRTFDatePicture(4), 1}, {u"dd/MM/yyyy", 7},        {u"dd/MM/yy", 1},
+        {GetRTFDatePicture(3), 3}, {GetRTFDatePicture(2), 2}, {GetRTFDatePicture(5), 5}, {GetRTFDatePicture(6), 6}};
+    const auto* date = std::ranges::find_if(dates, [&](const auto& row) { return Holds(inArgument, row.first); });
+    uint16_t format = date == std::end(dates) ? 0 : date->second;
     for (int16_t time = 1; time <= 5; time++) {
         const std::u16string picture = GetRTFTimePicture(time);
         if (picture.empty() || !Holds(inArgument, picture)) continue;

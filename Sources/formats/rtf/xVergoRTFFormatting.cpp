@@ -105,7 +105,11 @@ void xVergoRTFReader::Format(const xVergoRTFWord& inWord, int32_t inNumber) {
     case kPlainParagraph: return ResetParagraph();
     case kTabKind: fState.tabKind = uint8_t(inNumber); break;
     case kTabLeader: fState.tabLeader = uint8_t(inNumber); break;
-    case kTabStop: return Text().format.tabs.AddTab({int16_t(ToPoints(inNumber)), fState.tabLeader, fState.tabKind});
+    case kTabStop:
+        Text().format.tabs.AddTab({int16_t(ToPoints(inNumber)), fState.tabLeader, fState.tabKind});
+        fState.tabKind = xVergoTab::kLeft; // what stands before a stop is said of that alone
+        fState.tabLeader = 0;
+        break;
     default: FormatBorder(inWord, inNumber);
     }
 }

@@ -188,7 +188,11 @@ void xVergoRTFReader::Deliver(std::u16string_view inText) {
     switch (fState.destination) {
     case Destination::kText:
         if (fState.link < 0) return Text().Append(inText);
-        if (fLinkText.empty()) fLinkProperties = Properties();
+        if (fLinkText.empty()) {
+            fLinkProperties = Properties();
+            for (const int32_t id : {PROP_UNDERLINE, PROP_TEXT_COLOR}) // the look of links, which they have anyway
+                fLinkProperties.SetProperty(id, fInstructionProperties.GetProperty(id));
+        }
         fLinkText += inText;
         break;
     case Destination::kFontTable: ReadFontNames(inText); break;

@@ -111,7 +111,7 @@ static constexpr auto kWords = std::to_array<xVergoRTFWord>({
     {"deftab", kPage, kDefaultTab, 720},
     {"pgnstart", kPage, kFirstPageNumber, 1},
     {"deflang", kPage, kLanguage, 1033},
-    {"facingp", kPage, kFacingPages, 1, true},
+    {"facingp", kPage, kDifferentPages, 1, true},
     {"margmirror", kPage, kFacingPages, 1, true},
     {"titlepg", kPage, kTitlePage, 1, true},
     {"widowctrl", kPage, kWidowControl, 1},

@@ -80,7 +80,8 @@ enum xVergoRTFPageNumber : int16_t {
     kDefaultTab,
     kFirstPageNumber,
     kLanguage,
-    kFacingPages,
+    kFacingPages, // left and right margins are mirrored
+    kDifferentPages,
     kTitlePage,
     kWidowControl,
     kViewKind,

@@ -1,8 +1,9 @@
-// Opening half a million words of RTF, as far as the layout: sentences in styles that take turns, in formatted
+// Opening and saving half a million words of RTF, without the layout: sentences in styles that take turns, in formatted
 // paragraphs.
 #include "Host/StandInHost.h"
 #include "Words.h"
 #include "core/VMemoryStreams.h"
+#include "formats/rtf/xVergoExportRTF.h"
 #include "formats/rtf/xVergoImportRTF.h"
 #include "system/VLibrary.h"
 
@@ -31,16 +32,40 @@ static std::string MakeRTF(size_t inWords) {
     return rtf + "}";
 }
 
-static void read_rtf(benchmark::State& state) {
+static void ReadRTF(benchmark::State& state, xVergoDocument& document, const std::string& rtf) {
+    oldpack::VPtrStream stream(rtf.data(), uint32_t(rtf.size()));
+    stream.DoOpenReading();
+    if (ImportRTF(document, stream) != kDone) state.SkipWithError("not read");
+}
+
+static void StartLibrary() {
     static host::StandInHost host;
-    oldpack::InitLibrary(host.StartBlock(), 1033);
+    static const bool started = (oldpack::InitLibrary(host.StartBlock(), 1033), true);
+    benchmark::DoNotOptimize(started);
+}
+
+static void read_rtf(benchmark::State& state) {
+    StartLibrary();
     const std::string rtf = MakeRTF(500000);
     xVergoDocument document;
-    for (auto _ : state) {
-        oldpack::VPtrStream stream(rtf.data(), uint32_t(rtf.size()));
-        stream.DoOpenReading();
-        if (ImportRTF(document, stream) != kDone) state.SkipWithError("not read");
-    }
+    for (auto _ : state) ReadRTF(state, document, rtf);
     state.counters["characters"] = document.GetEngine().GetNbChars();
 }
 BENCHMARK(read_rtf)->Unit(benchmark::kMillisecond);
+
+static void write_rtf(benchmark::State& state) {
+    StartLibrary();
+    xVergoDocument document;
+    ReadRTF(state, document, MakeRTF(500000));
+    for (auto _ : state) {
+        oldpack::VBlockID block = 0;
+        {
+            oldpack::VHandleStream stream(&block);
+            stream.DoOpenWriting();
+            if (ExportRTF(document, stream) != kDone) state.SkipWithError("not written");
+            state.counters["bytes"] = double(stream.DoGetSize());
+        }
+        oldpack::gMemory->DisposeHandle(block);
+    }
+}
+BENCHMARK(write_rtf)->Unit(benchmark::kMillisecond);

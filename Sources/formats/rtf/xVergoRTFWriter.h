@@ -1,0 +1,94 @@
+// Writes the texts of a document as RTF, and notes the colours that they need.
+#pragma once
+
+#include "document/xVergoDocument.h"
+#include "formats/rtf/xVergoRTFOutput.h"
+
+#include <functional>
+#include <map>
+#include <set>
+
+namespace oldpack {
+class VImageData;
+}
+
+// Colours by their place in the table, which grows with them.
+class xVergoRTFColours {
+public:
+    xVergoRTFColours();
+    int32_t GetIndex(int32_t inColour); // 0 for none
+    const std::string& GetTable() const { return fTable.GetCode(); }
+
+private:
+    std::map<int32_t, int32_t> fIndexes;
+    xVergoRTFOutput fTable;
+};
+
+// The place of the font of bullets: behind the others when the document doesn't have it.
+int32_t GetBulletFontIndex(const xVergoFontTable& inFonts);
+
+class xVergoRTFWriter {
+public:
+    explicit xVergoRTFWriter(xVergoDocument& ioDocument);
+
+    void WriteStyleSheets();
+    void WriteSelection();
+    void WriteBody();
+    void WriteHeaderOrFooter(xVergoAreaNumber inNumber); // nothing when it is empty
+
+    xVergoRTFOutput& GetOutput() { return fOutput; }
+    const std::string& GetColourTable() const { return fColours.GetTable(); }
+
+    // Is told how far the text is written.
+    void SetProgress(std::function<void(int32_t)> inProgress) { fProgress = std::move(inProgress); }
+
+private:
+    // Text.
+    void BeginText(xVergoTextArea& inArea, const xVergoFormat& inFormat);
+    void WriteWholeText(xVergoAreaNumber inNumber, int32_t inFirstPage);
+    void WriteItems(xVergoTextCursor inCursor);
+    void WriteCharacters(std::u16string_view inText, int32_t inPosition);
+    void BeginItem(); // with the formatting that holds for it
+    void BeginParagraph();
+    void WriteBullet(char16_t inBullet);
+
+    // Formatting.
+    void WriteCharacterProperties(bool inAll);
+    void WriteCharacterProperty(int32_t inID, int32_t inValue);
+    void WriteParagraphProperties(const xVergoFormat& inFormat, const xVergoPropertiesStates& inWhich);
+    void WriteBorder(std::string_view inSide, const xVergoProperties& inProperties);
+    void WriteBorders(const xVergoProperties& inProperties, const xVergoPropertiesStates& inWhich);
+    void WriteStyleSheet(int16_t inID, const xVergoStyleSheet& inStyleSheet);
+
+    // Objects.
+    void WriteObject(const xVergoTextCursor& inCursor);
+    void BeginField(std::u16string_view inInstruction); // what follows is its result
+    void EndField();
+    void WritePageNumber(const xVergoTextCursor& inCursor, uint32_t inFormat);
+    void WriteDate(uint16_t inFormat);
+    void WriteHyperlink(std::span<const uint8_t> inReference);
+    void WriteExpression(std::span<const uint8_t> inReference);
+    void WriteTextPicture(const xVergoObject& inObject);
+
+    // Pictures, of the sizes that they are shown in.
+    void WritePicture(const oldpack::VImageData& inPicture, int32_t inWidth, int32_t inHeight);
+    void WritePictureData(const oldpack::VImageData& inPicture);
+    std::vector<int32_t> FindPicturesInPage(int32_t inPageCode) const;
+    void WritePictureInPage(const xVergoPictureInPage& inPicture, int32_t inOrder);
+    void WritePagesBefore(int32_t inPosition); // the pictures on pages that have begun there
+
+    xVergoDocument& fDocument;
+    xVergoRTFOutput fOutput;
+    xVergoRTFColours fColours;
+    const int32_t fBulletFont;
+    std::set<int32_t> fParagraphStyles; // the numbers of style sheets for whole paragraphs
+    std::function<void(int32_t)> fProgress;
+
+    xVergoTextArea* fArea = nullptr; // whose text is written
+    xVergoFormat fFormat;            // in force there
+    xVergoProperties fWritten;       // the characters' part that was written last
+    bool fIsParagraphStart = true, fCharactersChanged = false, fParagraphChanged = true;
+    size_t fParagraphFrom = 0, fParagraphTo = 0; // the formatting of the last paragraph, in the output
+
+    int32_t fNextPage = 0, fNextPageStart = INT32_MAX; // whose pictures are to come; or the code of a header
+};
