@@ -52,10 +52,6 @@ void OfferDocuments(Services& services, Database& database) {
         write.BindBytes(4, {static_cast<const char*>(block.pointer), size_t(block.param2)});
         write.Step();
     });
-    services.Offer(kQoCheckDocumentName, [](QoCallBlock& block) {
-        const std::u16string_view name = block.text;
-        block.param2 = !name.empty() && name.find_first_of(u":/") == name.npos;
-    });
 }
 
 bool OpenTarget(std::u16string_view target, bool isURL) {

@@ -182,8 +182,8 @@ void Language::MakeHostTable() {
     });
 }
 
-void Language::ShowAlert(std::u16string_view text) {
-    Ask([&](lua_State* lua) {
+bool Language::ShowAlert(std::u16string_view text) {
+    return Ask([&](lua_State* lua) {
         PushText(lua, text);
         lua_setfield(lua, -2, "text");
     });

@@ -27,7 +27,7 @@ public:
     std::string Evaluate(const std::string& expression); // as text
 
     bool SetVariable(const std::string& name, const HostValue& value); // false without a table of variables
-    void ShowAlert(std::u16string_view text);
+    bool ShowAlert(std::u16string_view text); // false when a question is answered so
     // Asks the program's answer function, with a table that `fill` puts its fields into and `read` reads again. False
     // when the function answers false.
     using Fields = std::function<void(lua_State*)>;

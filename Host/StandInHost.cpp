@@ -63,6 +63,10 @@ void StandInHost::OfferStartup(const Setup& setup) {
         fAlerts.emplace_back(block.name);
         fLanguage.ShowAlert(block.name);
     });
+    fServices.Offer(kQoAskQuestion, [this](QoCallBlock& block) {
+        fAlerts.emplace_back(block.text);
+        block.param2 = fLanguage.ShowAlert(block.text);
+    });
     fServices.Offer(kQoOpenURL, [this, opens = setup.opensTargets](QoCallBlock& block) {
         fOpened.emplace_back(View(block.textValue));
         if (opens) OpenTarget(fOpened.back(), block.param1 != 0);

@@ -272,14 +272,14 @@ enum QoCallSelector : int16_t {
     kQoRunMethod = -118,  // param1; param2; value -> value[0]
 
     // Documents that the host keeps by name.
-    kQoReadDocument = -100,      // text: name; param3: type; param4: creator -> handle: the data, the caller's
-    kQoWriteDocument = -101,     // text: name; pointer: data; param2: size; param3: type; param4: creator
-    kQoDocumentExists = -127,    // text: name -> param1: above 0 when it does
-    kQoCheckDocumentName = -250, // text: name -> param2: 1 when it will do
+    kQoReadDocument = -100,   // text: name; param3: type; param4: creator -> handle: the data, the caller's
+    kQoWriteDocument = -101,  // text: name; pointer: data; param2: size; param3: type; param4: creator
+    kQoDocumentExists = -127, // text: name -> param1: above 0 when it does
 
     // A new process begins with the current resource file of its maker.
-    kQoNewProcess = -158, // procedure; pointer: its context; param3: stack size; name2 -> param1: the process
-    kQoOpenURL = -264,    // textValue: target; param1: 'URL ' for a URL, 0 for a document
+    kQoNewProcess = -158,  // procedure; pointer: its context; param3: stack size; name2 -> param1: the process
+    kQoAskQuestion = -250, // text -> param2: 1 when the user agrees
+    kQoOpenURL = -264,     // textValue: target; param1: 'URL ' for a URL, 0 for a document
 
     // Pictures.
     kQoNewPicture = -617,        // pointer: data; param1: size -> object
@@ -290,7 +290,7 @@ enum QoCallSelector : int16_t {
     kQoGetPictureData = -639,    // object -> handle: the caller's
     kQoSetPictureData = -640,    // object; pointer: data; param1: size
     kQoGetPictureSize = -641,    // object -> param1: width; param2: height
-kQoDrawPicture = -642,       // object; pointer: platform::Port; param1 to 4: left, top, width, height to fill
+    kQoDrawPicture = -642,       // object; pointer: platform::Port; param1 to 4: left, top, width, height to fill
     kQoMakePicture = -644,       // handle: PICT data -> object
     kQoExportPicture = -649,     // object -> text: RTF's word for the format; handle: the data in it, the caller's
 

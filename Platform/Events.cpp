@@ -81,4 +81,8 @@ std::optional<uint32_t> ScriptedDesktop::PickColor(uint32_t inStart) {
     return fPickColor ? fPickColor(inStart) : std::nullopt;
 }
 
+std::optional<FileAnswer> ScriptedDesktop::ChooseFile(const FileQuestion& inQuestion) {
+    return fChooseFile ? fChooseFile(inQuestion) : std::nullopt;
+}
+
 } // namespace platform

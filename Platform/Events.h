@@ -4,6 +4,7 @@
 // Code that follows a press until it ends waits in TrackMouse on every round: only waiting lets anything happen.
 #pragma once
 
+#include "Platform/Files.h"
 #include "Platform/Geometry.h"
 
 #include <bitset>
@@ -56,6 +57,25 @@ struct InputState {
 
 enum class Cursor { kArrow, kText, kCross, kPlus, kWatch };
 
+// What a dialog for opening or saving a file offers.
+struct FileQuestion {
+    struct Type {
+        std::u16string name;
+        std::function<bool(const FileRef&)> shows; // when opening
+    };
+
+    bool saving = false;
+    std::u16string message;
+    std::u16string name; // proposed, when saving
+    std::vector<Type> types;
+    size_t type = 0; // to begin with
+};
+
+struct FileAnswer {
+    FileRef file;
+    size_t type = 0;
+};
+
 class Desktop {
 public:
     static Desktop& Current();
@@ -82,6 +102,8 @@ public:
 
     // Packed colours: red in the lowest byte. Nothing when the user cancels.
     virtual std::optional<uint32_t> PickColor(uint32_t inStart) = 0;
+    // The user has agreed to replace a file that is there.
+    virtual std::optional<FileAnswer> ChooseFile(const FileQuestion& inQuestion) = 0;
 
 protected:
     void Follow(const Event& inEvent); // brings the state up to an event
@@ -95,6 +117,9 @@ public:
     void Post(Event inEvent);
     void SetScreens(std::vector<Rect> inScreens) { fScreens = std::move(inScreens); }
     void AnswerColors(std::function<std::optional<uint32_t>(uint32_t)> inAnswer) { fPickColor = std::move(inAnswer); }
+    void AnswerFiles(std::function<std::optional<FileAnswer>(const FileQuestion&)> inAnswer) {
+        fChooseFile = std::move(inAnswer);
+    }
     int32_t CountBeeps() const { return fBeeps; }
     Cursor GetCursor() const { return fCursor; }
 
@@ -107,11 +132,13 @@ public:
     void BeginTextInput(bool) override {}
     void EndTextInput() override {}
     std::optional<uint32_t> PickColor(uint32_t inStart) override;
+    std::optional<FileAnswer> ChooseFile(const FileQuestion& inQuestion) override;
 
 private:
     std::deque<Event> fEvents; // by time
     std::vector<Rect> fScreens{{0, 0, 1280, 800}};
     std::function<std::optional<uint32_t>(uint32_t)> fPickColor;
+    std::function<std::optional<FileAnswer>(const FileQuestion&)> fChooseFile;
     int32_t fBeeps = 0;
     Cursor fCursor = Cursor::kArrow;
 };

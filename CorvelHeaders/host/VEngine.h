@@ -46,6 +46,8 @@ public:
     // Alerts, dialogs and processes.
     void Alert(const VString& inText);
     void AlertFromResource(VResourceFile& inFile, int16_t inList, int32_t inIndex); // an empty entry shows nothing
+    bool AskQuestion(const VString& inText); // whether the user agrees
+    bool AskQuestionFromResource(VResourceFile& inFile, int16_t inList, int32_t inIndex); // false for an empty entry
     void BeginSystemDialog();
     void EndSystemDialog();
     int32_t GetFreeStack(int32_t inNeeded = 0);
@@ -73,8 +75,6 @@ public:
     bool ReadHostDocument(const VString& inName, VCode inKind, VCode inCreator, VBlockID ioBlock);
     bool WriteHostDocument(const VString& inName, VCode inKind, VCode inCreator, VBlockID inBlock);
     bool HostDocumentExists(const VString& inName);
-    bool CheckHostDocumentName(const VString& inName);
-    bool CheckHostDocumentName(VResourceFile& inFile, int16_t inList, int32_t inIndex); // false for an empty entry
     void OpenURL(const VString& inTarget, bool inIsURL);
 
     // Times, dates and display formats.

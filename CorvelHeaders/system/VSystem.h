@@ -6,10 +6,12 @@
 #include "core/VString.h"
 #include "graphics/VRect.h"
 
+#include <memory>
 #include <vector>
 
 namespace oldpack {
 
+class VFile;
 class VResourceFile;
 
 struct VDateTimeRecord {
@@ -100,6 +102,11 @@ public:
     bool PickColor(uint32_t& ioColor);
     void Alert(const VString& inText);
     void AlertFromResource(VResourceFile& inFile, int16_t inList, int32_t inIndex);
+
+    // The file that the user chooses in a dialog, which a resource describes ('FGET', 'FPUT'), and the kind that goes
+    // with the chosen entry of its pop-up. Null when the user cancels.
+    std::unique_ptr<VFile> SelectFileToOpen(VResourceFile& inFile, int16_t inID, VCode& outKind);
+    std::unique_ptr<VFile> SelectFileToSave(const VString& inName, VResourceFile& inFile, int16_t inID, VCode& outKind);
 
 private:
     struct FileKind {

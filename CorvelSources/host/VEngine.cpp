@@ -41,6 +41,14 @@ void VEngine::AlertFromResource(VResourceFile& inFile, int16_t inList, int32_t i
     if (!text.IsEmpty()) Alert(text);
 }
 
+bool VEngine::AskQuestion(const VString& inText) { return Ask(kQoAskQuestion, NamedBlock(inText)).param2 == 1; }
+
+bool VEngine::AskQuestionFromResource(VResourceFile& inFile, int16_t inList, int32_t inIndex) {
+    VStr<255> text;
+    inFile.GetString(text, inList, inIndex);
+    return !text.IsEmpty() && AskQuestion(text);
+}
+
 void VEngine::BeginSystemDialog() { Ask(kQoBeginSystemDialog); }
 void VEngine::EndSystemDialog() { Ask(kQoEndSystemDialog); }
 int32_t VEngine::GetFreeStack(int32_t inNeeded) { return Ask(kQoFreeStack, {.param1 = inNeeded}).param2; }

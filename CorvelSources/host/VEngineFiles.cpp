@@ -66,16 +66,6 @@ bool VEngine::HostDocumentExists(const VString& inName) {
     return Ask(kQoDocumentExists, NamedBlock(inName)).param1 > 0;
 }
 
-bool VEngine::CheckHostDocumentName(const VString& inName) {
-    return Ask(kQoCheckDocumentName, NamedBlock(inName)).param2 == 1;
-}
-
-bool VEngine::CheckHostDocumentName(VResourceFile& inFile, int16_t inList, int32_t inIndex) {
-    VStr<255> name;
-    inFile.GetString(name, inList, inIndex);
-    return !name.IsEmpty() && CheckHostDocumentName(name);
-}
-
 void VEngine::OpenURL(const VString& inTarget, bool inIsURL) {
     QoCallBlock block;
     StringToHostText(&inTarget, block.textValue);

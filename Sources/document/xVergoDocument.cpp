@@ -140,6 +140,10 @@ void xVergoDocument::LayOut() {
 
 void xVergoDocument::UpdateMeasuring() {
     for (const auto& area : fAreas) area->lines.Rebuild();
+    UpdatePages();
+}
+
+void xVergoDocument::UpdatePages() {
     fPages.Paginate(0);
     MarkToRedraw({});
     if (!IsSilent()) UpdateViewSizes();
@@ -174,10 +178,17 @@ void xVergoDocument::EndUndo(xVergoEngine&) {
 // ---- Its file and the host ----
 
 void xVergoDocument::SetFile(std::unique_ptr<VFile> inFile, bool inOpen) {
-    if (fFile && fFile->IsOpen()) fFile->Close(false);
+    KeepFileOpen(false);
     fFile = std::move(inFile);
-    fFileOpen = inOpen;
     fModified = false;
+    KeepFileOpen(inOpen);
+}
+
+void xVergoDocument::KeepFileOpen(bool inOpen) {
+    constexpr int32_t reading = 1, both = 3;
+    if (inOpen && !fFile->IsOpen() && fFile->Open(both)) fFile->Open(reading);
+    if (!inOpen && fFile) fFile->Close(false);
+    fFileOpen = fFile && fFile->IsOpen();
 }
 
 void xVergoDocument::GetTitle(VString& outTitle) const {

@@ -62,11 +62,14 @@ public:
     const xVergoDocParams& GetParams() const { return fParams; }
     xVergoDocInfos& GetInfos() { return fInfos; }
     xVergoDocumentOptions& GetOptions() { return fOptions; }
+    const xVergoDocumentOptions& GetOptions() const { return fOptions; }
     xVergoFontTable& GetFonts() { return fFonts; }
     const xVergoFontTable& GetFonts() const { return fFonts; }
     xVergoStyleSheets& GetStyleSheets() { return fStyleSheets; }
+    const xVergoStyleSheets& GetStyleSheets() const { return fStyleSheets; }
     xVergoPicturesInPage& GetPicturesInPage() { return fPicturesInPage; }
     xVergoUndo& GetUndo() { return fUndo; }
+    const xVergoUndo& GetUndo() const { return fUndo; }
     oldpack::VPrintSession& GetPrintSession() const { return *fPrintSession; }
     oldpack::VRect& GetPrintableRect() { return fPrintableRect; } // in the paper
     const oldpack::VRect& GetPrintableRect() const { return fPrintableRect; }
@@ -100,6 +103,7 @@ public:
     void EndUpdate();
     bool IsInUpdate() const { return fUpdates > 0; } // then nothing may be drawn
     void UpdateMeasuring();                          // lays out everything: page, fonts or columns have changed
+    void UpdatePages();                              // gives lines to pages anew: their heights have changed
 
     // Showing what has changed. Inside a command, an area that nobody sees draws nothing.
     void Redraw(bool inCaret = true, xVergoRedraw inWhen = xVergoRedraw::kNow);
@@ -159,6 +163,7 @@ public:
     oldpack::VFile* GetFile() const { return fFile.get(); }
     bool IsFileOpen() const { return fFileOpen; }
     void SetFile(std::unique_ptr<oldpack::VFile> inFile, bool inOpen);
+    void KeepFileOpen(bool inOpen); // while it is, nobody else writes to it
     bool IsModified() const { return fModified; }
     void SetModified(bool inModified) { fModified = inModified; }
     void GetTitle(oldpack::VString& outTitle) const;

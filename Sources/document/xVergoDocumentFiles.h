@@ -11,6 +11,10 @@ int32_t ImportDocumentFile(xVergoDocument& ioDocument, std::unique_ptr<oldpack::
                            oldpack::VString& ioWarnings);
 int32_t SaveDocumentAs(xVergoDocument& ioDocument, std::unique_ptr<oldpack::VFile> inFile, oldpack::VCode inKind);
 
+// Writes a file, which takes the place of an old one when all went well. Answers kDone, what the function answered, or
+// kNotWritten.
+int32_t WriteFile(oldpack::VFile& ioFile, const std::function<int32_t(oldpack::VStream&)>& inWrite);
+
 // For the area that shows the document: these ask the user, and tell what went wrong.
 void OpenDocumentFile(xVergoDocument& ioDocument, std::unique_ptr<oldpack::VFile> inFile, oldpack::VCode inKind);
 void OpenDocumentWithDialog(xVergoDocument& ioDocument);

@@ -16,6 +16,8 @@ int32_t SetSelectionProperty(xVergoDocument& ioDocument, int32_t inID, double in
 int32_t GetOption(const xVergoDocument& inDocument, int32_t inNumber, int16_t& outValue, oldpack::VString& outText);
 int32_t SetOption(xVergoDocument& ioDocument, int32_t inNumber, int16_t inValue, const oldpack::VString& inText);
 
-bool GetPageParameter(const xVergoDocument& inDocument, int32_t inNumber, double& outFirst, double& outSecond);
+// False for a number that is none of them.
+bool GetPageParameter(const xVergoDocument& inDocument, int32_t inNumber, double& outFirst, double& outSecond,
+                      oldpack::VString& outText);
 bool SetPageParameter(xVergoDocument& ioDocument, int32_t inNumber, double inFirst, double inSecond,
                       const oldpack::VString& inText);

@@ -15,7 +15,8 @@ class xVergoDocument;
 struct xVergoFileFormat {
     oldpack::VCode kind; // 'RTF ', 'HTML', 'DOC8' ...
 
-    // Null for what can't be read, or written. Both answer a result code. The file is the one that the stream reads or
+    // Null for what can't be read, or written. Both answer a result code. kWrongKind and kFromWord leave the document
+    // as it was; after another failure its contents are lost. The file is the one that the stream reads or
     // writes, for links and pictures beside it; null for data in memory. Lines about what was left out are appended to
     // the warnings.
     int32_t (*import)(xVergoDocument& ioDocument, oldpack::VStream& ioStream, oldpack::VFile* inFile,

@@ -149,12 +149,21 @@ static bool FindMarker(VStream& ioStream, bool& outHasLeadIn) {
     }
 }
 
-static bool ReadContainer(xVergoDocument& ioDocument, VStream& ioStream) {
-    const auto size = uint32_t(ioStream.GetLong());
-    if (size == 0 || size > ioStream.GetRemaining()) return false;
-    std::vector<uint8_t> image(size);
-    uint32_t count = size;
-    return ioStream.GetData(image.data(), count) == VE_OK && ioDocument.LoadContainer(image);
+static int32_t ReadHeaderAndContainer(VStream& ioStream, TextHeader& outHeader, std::vector<uint8_t>& outImage) {
+    if (ioStream.GetLong() < 8) return kDamaged;
+    ioStream.GetLong(); // again
+    if (!outHeader.Read(ioStream)) return kBadTextHeader;
+    auto size = uint32_t(ioStream.GetLong());
+    if (size == 0 || size > ioStream.GetRemaining()) return kDamaged;
+    outImage.resize(size);
+    return ioStream.GetData(outImage.data(), size) == VE_OK ? kDone : kDamaged;
+}
+
+int32_t ReadNativeContainer(VStream& ioStream, std::vector<uint8_t>& outImage) {
+    bool hasLeadIn;
+    if (!FindMarker(ioStream, hasLeadIn) || hasLeadIn) return kWrongKind;
+    TextHeader header;
+    return ReadHeaderAndContainer(ioStream, header, outImage) == kDone ? kDone : kDamaged;
 }
 
 static bool ReadHeadersAndFooters(xVergoDocument& ioDocument, const xVergoTextLimits& inLimits, bool& ioRepaired) {
@@ -183,10 +192,9 @@ static void ReadTyping(xVergoDocument& ioDocument) {
 
 static int32_t Read(xVergoDocument& ioDocument, VStream& ioStream, bool inHasLeadIn) {
     TextHeader header;
-    if (ioStream.GetLong() < 8) return kDamaged;
-    ioStream.GetLong(); // again
-    if (!header.Read(ioStream)) return kBadTextHeader;
-    if (!ReadContainer(ioDocument, ioStream)) return kDamaged;
+    std::vector<uint8_t> image;
+    if (const int32_t error = ReadHeaderAndContainer(ioStream, header, image)) return error;
+    if (!ioDocument.LoadContainer(image)) return kDamaged;
 
     VMemResFile& container = ioDocument.GetContainer();
     bool repaired = false;

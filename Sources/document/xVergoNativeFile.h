@@ -9,6 +9,9 @@ bool WriteNativeDocument(xVergoDocument& ioDocument, oldpack::VStream& ioStream)
 // empty.
 int32_t ReadNativeDocument(xVergoDocument& ioDocument, oldpack::VStream& ioStream, bool inKeepFile);
 
+// The chunks of a stored document, without its text.
+int32_t ReadNativeContainer(oldpack::VStream& ioStream, std::vector<uint8_t>& outImage);
+
 // The older format (type 'QVR6'), which is read only. The same holds for its answers.
 class xVergoV2import {
 public:

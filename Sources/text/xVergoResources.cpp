@@ -1,5 +1,6 @@
 #include "text/xVergoResources.h"
 
+#include "host/VEngine.h"
 #include "system/VResourceFile.h"
 #include "system/VSystem.h"
 
@@ -13,4 +14,13 @@ void GetPlugInText(int16_t inList, int32_t inItem, VString& outText) {
 
 void ShowPlugInAlert(int32_t inItem) {
     gSystem->AlertFromResource(*gPlugInResFile, int16_t(GetResourceBase() + kAlertTexts), inItem);
+}
+
+void ShowPlugInError(int32_t inCode) {
+    constexpr int32_t firstCode = 1000;
+    gSystem->AlertFromResource(*gPlugInResFile, int16_t(GetResourceBase() + kErrorTexts), inCode - firstCode + 1);
+}
+
+bool AskPlugInQuestion(int32_t inItem) {
+    return gEngine->AskQuestionFromResource(*gPlugInResFile, int16_t(GetResourceBase() + kAlertTexts), inItem);
 }

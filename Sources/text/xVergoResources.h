@@ -21,3 +21,5 @@ enum xVergoStringList : int16_t {
 };
 void GetPlugInText(int16_t inList, int32_t inItem, oldpack::VString& outText);
 void ShowPlugInAlert(int32_t inItem);
+void ShowPlugInError(int32_t inCode);   // what a result code means
+bool AskPlugInQuestion(int32_t inItem); // of the alerts

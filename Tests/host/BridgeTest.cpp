@@ -229,8 +229,6 @@ TEST_F(BridgeTest, DocumentsByName) {
     EXPECT_TRUE(engine.WriteHostDocument(VText(u"Letter"), "QVR7"_code, "QoW7"_code, block));
     EXPECT_TRUE(engine.HostDocumentExists(VText(u"Letter")));
     EXPECT_FALSE(engine.HostDocumentExists(VText(u"letter")));
-    EXPECT_TRUE(engine.CheckHostDocumentName(VText(u"Letter")));
-    EXPECT_FALSE(engine.CheckHostDocumentName(VText(u"../Letter")));
 
     gMemory->SetHandleSize(block, 0);
     EXPECT_FALSE(engine.ReadHostDocument(VText(u"Other"), "QVR7"_code, "QoW7"_code, block));
@@ -246,6 +244,9 @@ TEST_F(BridgeTest, StartupFactsAndAlerts) {
     engine.Alert(VText(u"Größe"));
     EXPECT_EQ(Show("variables.seen"), "\"Größe\"");
     EXPECT_THAT(host.TakeAlerts(), ElementsAre(u"Größe"));
+    EXPECT_TRUE(engine.AskQuestion(VText(u"Sure?")));
+    Run("host.answer(function(alert) return alert.text ~= 'Sure?' end)");
+    EXPECT_FALSE(engine.AskQuestion(VText(u"Sure?")));
     engine.OpenURL(VText(u"https://example.org/ß"), true);
     EXPECT_THAT(host.TakeOpened(), ElementsAre(u"https://example.org/ß"));
     EXPECT_FALSE(host::OpenTarget(u"file:///etc/passwd", true));

@@ -1,0 +1,174 @@
+// Opening documents.
+#include "document/xVergoDocumentFiles.h"
+
+#include "core/VMemoryMgr.h"
+#include "document/xVergoFileFormats.h"
+#include "document/xVergoNativeFile.h"
+#include "system/VFile.h"
+#include "system/VFileStream.h"
+#include "system/VMemResFile.h"
+#include "system/VSystem.h"
+#include "text/xVergoResources.h"
+
+#include <algorithm>
+
+using namespace oldpack;
+
+constexpr VCode kDocument = "QVR7"_code, kTemplate = "QVT7"_code, kOlderDocument = "QVR6"_code;
+
+static bool IsNative(VCode inKind) { return inKind == kDocument || inKind == kTemplate; }
+
+// ---- Reading any format ----
+
+static const xVergoFileFormat* FindReader(VCode inKind) {
+    const xVergoFileFormat* format = FindFileFormat(inKind);
+    return format && format->import ? format : nullptr;
+}
+
+// Files of these kinds may hold anything.
+static bool MayBeAnything(VCode inKind) {
+    const VCode texts[] = {"TEXT"_code, "ASCM"_code, "ASCN"_code, "ASCU"_code, "ASCW"_code};
+    const bool isText = std::ranges::find(texts, inKind) != std::end(texts);
+    return isText || (!IsNative(inKind) && inKind != kOlderDocument && !FindReader(inKind));
+}
+
+// The kind of a file by its first bytes; 0 for plain text.
+static VCode RecognizeKind(VStream& ioStream, VCode inKind) {
+    char bytes[16] = {};
+    uint32_t count = std::min<uint32_t>(ioStream.GetRemaining(), sizeof bytes);
+    if (count < 2) return 0;
+    ioStream.GetData(bytes, count);
+    ioStream.DoSetPos(0);
+
+    const auto begins = [&](std::string_view start) {
+        return std::string_view(bytes, sizeof bytes).starts_with(start);
+    };
+    if (begins({"\0\0\x8F\x8E", 4}) || begins({"\0\0\x8E\x8F", 4})) return kDocument;
+    if (begins("{\\rtf")) return "RTF "_code;
+    if (begins("<HTML>") && inKind != "TEXT"_code) return "HTML"_code;
+    return begins("\xFE\xFF") || begins("\xFF\xFE") ? "ASCU"_code : 0;
+}
+
+static int32_t Read(xVergoDocument& ioDocument, VStream& ioStream, VFile& ioFile, VCode& ioKind, VString& ioWarnings) {
+    constexpr VCode asTheFileSays = "WANY"_code;
+    if (ioKind == asTheFileSays) ioKind = ioFile.GetKind() == "TEXT"_code ? "ASCM"_code : ioFile.GetKind();
+    if (const VCode found = MayBeAnything(ioKind) ? RecognizeKind(ioStream, ioKind) : 0) {
+        ioKind = found;
+        ioFile.SetKind(found);
+    }
+    if (IsNative(ioKind)) return ReadNativeDocument(ioDocument, ioStream, true);
+    if (ioKind == kOlderDocument) return xVergoV2import::Import(ioDocument, ioStream, true);
+
+    const xVergoFileFormat* format = FindReader(ioKind);
+    if (!format) format = FindReader("TEXT"_code);
+    if (!format) return kWrongKind;
+    const int32_t result = format->import(ioDocument, ioStream, &ioFile, ioKind, ioWarnings);
+    const bool isWord = ioKind == "DOC5"_code || ioKind == "DOC6"_code || ioKind == "DOC8"_code;
+    if (result != kWrongKind || !isWord) return result;
+    ioKind = "RTF "_code; // often under a Word document's name
+    ioStream.DoSetPos(0);
+    return Read(ioDocument, ioStream, ioFile, ioKind, ioWarnings);
+}
+
+static int32_t ReadFile(xVergoDocument& ioDocument, VFile& ioFile, VCode& ioKind, VString& ioWarnings) {
+    VFileStream stream(&ioFile);
+    return stream.DoOpenReading() ? kNotOpened : Read(ioDocument, stream, ioFile, ioKind, ioWarnings);
+}
+
+// ---- The document's file ----
+
+static bool IsRead(int32_t inResult) { return inResult == kDone || inResult == kRepaired || inResult == kContentLeft; }
+
+static bool LeavesDocument(int32_t inResult) {
+    return inResult == kNotOpened || inResult == kWrongKind || inResult == kFromWord;
+}
+
+int32_t ImportDocumentFile(xVergoDocument& ioDocument, std::unique_ptr<VFile> inFile, VCode& ioKind,
+                           VString& ioWarnings) {
+    const bool hadFile = ioDocument.IsFileOpen();
+    ioDocument.KeepFileOpen(false); // it may be the same
+    const int32_t result = ReadFile(ioDocument, *inFile, ioKind, ioWarnings);
+    if (IsRead(result)) {
+        const bool isOwn = IsNative(ioKind) && inFile->GetKind() != kTemplate;
+        inFile->SetKind(kDocument);
+        ioDocument.SetFile(std::move(inFile), isOwn);
+        ioDocument.SetModified(!isOwn);
+        if (!IsNative(ioKind)) ioDocument.UpdateMeasuring();
+    } else if (!LeavesDocument(result))
+        ioDocument.MakeEmpty(false);
+    else if (hadFile)
+        ioDocument.KeepFileOpen(true);
+    ioDocument.ApplyViewOptions(false);
+    return result;
+}
+
+static void Report(xVergoDocument& ioDocument, int32_t inResult, const VString& inWarnings) {
+    switch (inResult) {
+    case kDone: return;
+    case kRepaired:
+        if (ioDocument.GetOwner()) ioDocument.GetOwner()->AskRepair();
+        return;
+    case kContentLeft: return gSystem->Alert(inWarnings);
+    case kNoMemory: return ShowPlugInAlert(1);
+    case kDamaged: return ShowPlugInAlert(8);
+    case kWrongKind: return ShowPlugInAlert(9);
+    case kFromWord: return ShowPlugInAlert(21);
+    case kBadTextHeader: return ShowPlugInAlert(28);
+    default: return ShowPlugInAlert(7);
+    }
+}
+
+void OpenDocumentFile(xVergoDocument& ioDocument, std::unique_ptr<VFile> inFile, VCode inKind) {
+    if (ioDocument.GetOwner() && !ioDocument.GetOwner()->CanClose()) return;
+    VText warnings;
+    const int32_t result = ImportDocumentFile(ioDocument, std::move(inFile), inKind, warnings);
+    ioDocument.Redraw();
+    if (ioDocument.GetOptions().restoreZoom) ioDocument.UpdateRulers();
+    Report(ioDocument, result, warnings);
+    ioDocument.SetStatusVariable(true);
+}
+
+void OpenDocumentWithDialog(xVergoDocument& ioDocument) {
+    VCode kind = 0;
+    if (auto file = gSystem->SelectFileToOpen(*gPlugInResFile, GetResourceBase(), kind))
+        OpenDocumentFile(ioDocument, std::move(file), kind);
+}
+
+// ---- Style sheets of others ----
+
+static bool AddStyleSheets(xVergoDocument& ioDocument, std::span<const uint8_t> inContainer) {
+    const VBlockID block = gMemory->NewHandleFromData(inContainer.data(), uint32_t(inContainer.size()));
+    auto container = std::make_unique<VMemResFile>(block, false);
+    const bool isOpen = container->IsOpen();
+    const xVergoStyleSheets others(container, ioDocument.GetFonts());
+    for (const int16_t id : others.GetStyleSheetList()) {
+        xVergoStyleSheet styleSheet;
+        VStr<63> name;
+        if (!others.LoadResource(id, styleSheet) || styleSheet.isDefault) continue;
+        others.GetStyleSheetName(id, name, false);
+        ioDocument.GetStyleSheets().AddResource(styleSheet, name);
+    }
+    container = nullptr;
+    gMemory->DisposeHandle(block);
+    return isOpen;
+}
+
+int32_t ImportStyleSheets(xVergoDocument& ioDocument, VStream& ioStream) {
+    std::vector<uint8_t> container;
+    if (const int32_t error = ReadNativeContainer(ioStream, container)) return error;
+    if (!AddStyleSheets(ioDocument, container)) return kDamaged;
+    if (ioDocument.GetOwner()) ioDocument.GetOwner()->StyleSheetsChanged();
+    return kDone;
+}
+
+void ImportStyleSheetsFromFile(xVergoDocument& ioDocument) {
+    constexpr int16_t dialog = 3;
+    VCode kind = 0;
+    const auto file = gSystem->SelectFileToOpen(*gPlugInResFile, int16_t(GetResourceBase() + dialog), kind);
+    if (!file) return;
+    VFileStream stream(file.get());
+    const int32_t result = stream.DoOpenReading() ? kNotOpened
+                           : IsNative(kind)       ? ImportStyleSheets(ioDocument, stream)
+                                                  : kWrongKind;
+    Report(ioDocument, result, VStr<1>());
+}

@@ -1,0 +1,181 @@
+// The numbered options of a document, and the parameters of its printing.
+#include "document/xVergoDocumentProperties.h"
+#include "document/xVergoPrintSettings.h"
+#include "document/xVergoSpelling.h"
+#include "system/VPrinting.h"
+
+#include <algorithm>
+#include <cmath>
+
+using namespace oldpack;
+
+// ---- Options ----
+
+using Options = xVergoDocumentOptions;
+
+struct FlagOption {
+    int32_t number;
+    bool Options::*flag;
+    VStr<255> Options::*text = nullptr; // goes with it
+};
+static constexpr FlagOption kFlagOptions[] = {
+    {0, &Options::askToSave},
+    {1, &Options::previewOption},
+    {4, &Options::printOption},
+    {6, &Options::hasLabel, &Options::label},
+    {7, &Options::hasTitle, &Options::title},
+    {10, &Options::option10},
+    {11, &Options::option11},
+    {14, &Options::startDrags},
+    {15, &Options::acceptDrops},
+    {16, &Options::spellAsTyped},
+    {18, &Options::restoreZoom},
+};
+
+static const FlagOption* FindFlag(int32_t inNumber) {
+    const auto* found = std::ranges::find(kFlagOptions, inNumber, &FlagOption::number);
+    return found == std::end(kFlagOptions) ? nullptr : found;
+}
+
+int32_t GetOption(const xVergoDocument& inDocument, int32_t inNumber, int16_t& outValue, VString& outText) {
+    const xVergoDocumentOptions& options = inDocument.GetOptions();
+    if (const FlagOption* option = FindFlag(inNumber)) {
+        outValue = options.*option->flag;
+        if (option->text) outText.FromString(options.*option->text);
+        return kDone;
+    }
+    switch (inNumber) {
+    case 2: outValue = inDocument.GetUndo().IsRecording(); return kDone;
+    case 3: outValue = inDocument.IsModified(); return kDone;
+    case 8: outValue = int16_t(options.minimumWidth); return kDone;
+    case 9: outValue = int16_t(options.minimumHeight); return kDone;
+    case 13: outValue = int16_t(std::lround(inDocument.GetZoom() * 100)); return kDone;
+    case 17: outValue = int16_t(options.idleInterval); return kDone;
+    default: return kBadOption;
+    }
+}
+
+static void ShowAnew(xVergoDocument& ioDocument) {
+    ioDocument.InvalidateViews();
+    ioDocument.Redraw(false);
+}
+
+static void SetFlag(xVergoDocument& ioDocument, const FlagOption& inOption, bool inOn, const VString& inText) {
+    xVergoDocumentOptions& options = ioDocument.GetOptions();
+    options.*inOption.flag = inOn;
+    if (inOption.text) options.*inOption.text = inOn ? VStr<255>(inText) : VStr<255>();
+    switch (inOption.number) {
+    case 6: return ShowAnew(ioDocument);
+    case 7:
+        if (ioDocument.GetOwner()) ioDocument.GetOwner()->TitleChanged();
+        return;
+    case 16: return inOn ? CheckAllSpelling(ioDocument) : ClearAllSpellingMarks(ioDocument);
+    }
+}
+
+static void SetRecording(xVergoDocument& ioDocument, bool inOn) {
+    inOn ? ioDocument.GetUndo().Resume() : ioDocument.GetUndo().Suspend();
+    if (ioDocument.GetOwner()) ioDocument.GetOwner()->UpdateAllCommands();
+}
+
+static void SetMinimumSize(xVergoDocument& ioDocument, int32_t inWidth, int32_t inHeight) {
+    ioDocument.GetOptions().minimumWidth = inWidth;
+    ioDocument.GetOptions().minimumHeight = inHeight;
+    if (ioDocument.GetOwner()) ioDocument.GetOwner()->SetMinimumSize(inWidth, inHeight);
+    ShowAnew(ioDocument);
+}
+
+int32_t SetOption(xVergoDocument& ioDocument, int32_t inNumber, int16_t inValue, const VString& inText) {
+    xVergoDocumentOptions& options = ioDocument.GetOptions();
+    if (const FlagOption* option = FindFlag(inNumber)) {
+        SetFlag(ioDocument, *option, inValue != 0, inText);
+        return kDone;
+    }
+    switch (inNumber) {
+    case 2: SetRecording(ioDocument, inValue != 0); return kDone;
+    case 3: ioDocument.SetModified(inValue != 0); return kDone;
+    case 8: SetMinimumSize(ioDocument, inValue, options.minimumHeight); return kDone;
+    case 9: SetMinimumSize(ioDocument, options.minimumWidth, inValue); return kDone;
+    case 13:
+        if (inValue >= 25 && inValue <= 500 && ioDocument.GetOwner()) ioDocument.SetZoom(inValue / 100.0);
+        return kDone;
+    case 17: options.idleInterval = inValue; return kDone;
+    default: return kBadOption;
+    }
+}
+
+// ---- Page parameters ----
+
+enum PageParameter : int32_t {
+    kPaperSize = 1, // height, then width
+    kOrientation,   // 2 is landscape
+    kScale,
+    kCopies,
+    kIgnored,
+    kFirstPage,
+    kLastPage,
+    kColorMode,
+    kDestination,
+    kChoice = 11, // of other systems' printers
+};
+
+static double ToWholePoints(int32_t inLength) { return int32_t(inLength * 72.0 / 2540) + 1; }
+
+bool GetPageParameter(const xVergoDocument& inDocument, int32_t inNumber, double& outFirst, double& outSecond,
+                      VString& outText) {
+    const VPrintSession& session = inDocument.GetPrintSession();
+    const auto answer = [&](double first) {
+        outFirst = first;
+        outSecond = 0;
+        return true;
+    };
+    switch (inNumber) {
+    case kPaperSize:
+        outFirst = ToWholePoints(session.GetPaperSize().height);
+        outSecond = ToWholePoints(session.GetPaperSize().width);
+        return true;
+    case kOrientation: return answer(session.IsLandscape() ? 2 : 1);
+    case kScale: return answer(session.GetScale());
+    case kCopies: return answer(session.GetCopies());
+    case kIgnored: return answer(0);
+    case kFirstPage: return answer(session.GetFirstPage());
+    case kLastPage: return answer(session.GetLastPage());
+    case kColorMode: outFirst = session.GetColorMode(); return true;
+    case kDestination: outFirst = session.GetDestination(outText); return true;
+    case kChoice: outFirst = 1; return true;
+    default: return false;
+    }
+}
+
+static void TakePage(xVergoDocument& ioDocument) {
+    ApplyPrintSettings(ioDocument, true, true);
+    ioDocument.UpdateMeasuring();
+    ioDocument.Redraw();
+}
+
+static int32_t ToInteger(double inValue) { return inValue >= INT32_MIN && inValue <= INT32_MAX ? int32_t(inValue) : 0; }
+
+bool SetPageParameter(xVergoDocument& ioDocument, int32_t inNumber, double inFirst, double inSecond,
+                      const VString& inText) {
+    VPrintSession& session = ioDocument.GetPrintSession();
+    const int32_t value = ToInteger(inFirst), pages = ioDocument.GetPages().GetPageCount();
+    switch (inNumber) {
+    case kPaperSize:
+        SetPrintMargins(ioDocument);
+        session.SetPaperSizeInPoints(ToInteger(inSecond), value);
+        TakePage(ioDocument);
+        return true;
+    case kOrientation:
+        SetPrintMargins(ioDocument);
+        session.SetOrientation(value == 2);
+        TakePage(ioDocument);
+        return true;
+    case kScale: session.SetScale(value); return true;
+    case kCopies: session.SetCopies(std::max(1, value)); return true;
+    case kFirstPage: session.SetFirstPage(std::max(1, value)); return true;
+    case kLastPage: session.SetLastPage(value > 0 && value <= pages ? value : pages); return true;
+    case kColorMode: session.SetColorMode(int16_t(value)); return true;
+    case kDestination: session.SetDestination(value, inText); return true;
+    default: return inNumber == kIgnored || inNumber == kChoice;
+    }
+}

@@ -1,0 +1,101 @@
+// Saving documents.
+#include "document/xVergoDocumentFiles.h"
+#include "document/xVergoFileFormats.h"
+#include "document/xVergoNativeFile.h"
+#include "system/VFile.h"
+#include "system/VFileStream.h"
+#include "system/VMemResFile.h"
+#include "system/VSystem.h"
+#include "text/xVergoChunks.h"
+#include "text/xVergoResources.h"
+
+using namespace oldpack;
+
+constexpr VCode kDocument = "QVR7"_code, kTemplate = "QVT7"_code, kWord = "DOC8"_code, kRTF = "RTF "_code;
+
+static bool IsNative(VCode inKind) { return inKind == kDocument || inKind == kTemplate; }
+
+int32_t WriteFile(VFile& ioFile, const std::function<int32_t(VStream&)>& inWrite) {
+    const bool isNew = !ioFile.Exists();
+    if (ioFile.Create(true)) return kNotWritten;
+    VFileStream stream(&ioFile);
+    int32_t result = stream.DoOpenWriting() ? kNotWritten : inWrite(stream);
+    if (stream.DoCloseWriting(true) && !result) result = kNotWritten;
+    if (!result && ioFile.Close()) result = kNotWritten;
+    if (result && isNew) {
+        ioFile.Close(false);
+        ioFile.Delete();
+    }
+    return result;
+}
+
+// Writers of Word documents change what they write.
+static int32_t WriteCopy(xVergoDocument& ioDocument, const std::function<int32_t(xVergoDocument&)>& inWrite) {
+    const std::vector<uint8_t> bytes = WriteToMemory([&](VStream& copy) { WriteNativeDocument(ioDocument, copy); });
+    if (bytes.empty()) return kNoMemory;
+    xVergoDocument copy;
+    int32_t result = kNotWritten;
+    ReadFromMemory(bytes, [&](VStream& stream) {
+        result = ReadNativeDocument(copy, stream, true);
+        return true;
+    });
+    return result == kDone || result == kRepaired ? inWrite(copy) : result;
+}
+
+int32_t SaveDocumentAs(xVergoDocument& ioDocument, std::unique_ptr<VFile> inFile, VCode inKind) {
+    const xVergoFileFormat* format = FindFileFormat(inKind);
+    const bool isNative = IsNative(inKind);
+    if (!isNative && (!format || !format->write)) return kNotWritten;
+    if (inKind == kTemplate) inFile->SetKind(kTemplate);
+
+    const bool hadFile = ioDocument.IsFileOpen();
+    ioDocument.KeepFileOpen(false); // it may be the same
+    const int32_t result = WriteFile(*inFile, [&](VStream& stream) -> int32_t {
+        const auto write = [&](xVergoDocument& document) {
+            return format->write(document, stream, inFile.get(), inKind);
+        };
+        if (isNative) return WriteNativeDocument(ioDocument, stream) ? kDone : kNotWritten;
+        return inKind == kWord ? WriteCopy(ioDocument, write) : write(ioDocument);
+    });
+    if (result) {
+        inFile = nullptr;
+        if (hadFile) ioDocument.KeepFileOpen(true);
+        return result;
+    }
+
+    const bool isModified = ioDocument.IsModified() && !isNative;
+    if (!isNative) inFile->SetKind(kDocument); // as which it would be saved next
+    ioDocument.SetFile(std::move(inFile), isNative);
+    ioDocument.SetModified(isModified);
+    if (inKind == kRTF) ioDocument.GetInfos().WriteChunk(ioDocument.GetContainer());
+    if (isNative && ioDocument.GetOwner()) ioDocument.GetOwner()->TitleChanged();
+    return kDone;
+}
+
+bool SaveAsDialog(xVergoDocument& ioDocument) {
+    VText name;
+    if (ioDocument.GetFile())
+        ioDocument.GetFile()->GetFullName(name);
+    else
+        ioDocument.GetTitle(name);
+    if (const int32_t dot = name.FindUniChar(u'.', name.GetLength(), true)) name.SetLength(dot - 1);
+
+    VCode kind = 0;
+    auto file = gSystem->SelectFileToSave(name, *gPlugInResFile, GetResourceBase(), kind);
+    ioDocument.SetStatusVariable(file != nullptr);
+    if (!file) return false;
+    const int32_t result = SaveDocumentAs(ioDocument, std::move(file), kind);
+    if (result) ShowPlugInError(result);
+    ioDocument.Redraw();
+    return result == kDone;
+}
+
+bool SaveDocument(xVergoDocument& ioDocument) {
+    if (!ioDocument.IsFileOpen()) return SaveAsDialog(ioDocument);
+    const VFile& file = *ioDocument.GetFile();
+    const VCode kind = file.GetKind() == kTemplate ? kTemplate : kDocument;
+    if (!SaveDocumentAs(ioDocument, std::make_unique<VFile>(file.GetRef(), kind, file.GetCreator()), kind)) return true;
+    ioDocument.KeepFileOpen(false); // next time the user chooses another
+    ShowPlugInError(kNotWritten);
+    return false;
+}
