@@ -14,6 +14,8 @@ void Statement::Bind(int place, std::string_view text) {
 
 void Statement::Bind(int place, int64_t number) { sqlite3_bind_int64(fStatement.get(), place, number); }
 
+void Statement::Bind(int place, double number) { sqlite3_bind_double(fStatement.get(), place, number); }
+
 void Statement::BindBytes(int place, std::string_view bytes) {
     sqlite3_bind_blob64(fStatement.get(), place, bytes.data(), bytes.size(), SQLITE_TRANSIENT);
 }
@@ -27,6 +29,12 @@ bool Statement::Step() {
 std::string Statement::Bytes(int column) const {
     const auto* bytes = static_cast<const char*>(sqlite3_column_blob(fStatement.get(), column));
     return bytes ? std::string(bytes, size_t(sqlite3_column_bytes(fStatement.get(), column))) : std::string();
+}
+
+std::string Quoted(std::string_view name) {
+    std::string quoted = "\"";
+    for (const char c : name) quoted.append(c == '"' ? 2 : 1, c);
+    return quoted + '"';
 }
 
 Database::Database(const std::string& path) {

@@ -17,12 +17,14 @@ class Statement {
 public:
     void Bind(int place, std::string_view text); // places count from 1
     void Bind(int place, int64_t number);
+    void Bind(int place, double number);
     void BindBytes(int place, std::string_view bytes);
 
     bool Step(); // whether there is a row; throws what went wrong
 
     std::string Bytes(int column) const; // columns count from 0
     int64_t Number(int column) const { return sqlite3_column_int64(fStatement.get(), column); }
+    double Real(int column) const { return sqlite3_column_double(fStatement.get(), column); }
 
 private:
     friend class Database;
@@ -32,6 +34,8 @@ private:
 
     std::unique_ptr<sqlite3_stmt, Finalizer> fStatement;
 };
+
+std::string Quoted(std::string_view name); // as SQL writes names
 
 class Database {
 public:

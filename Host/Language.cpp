@@ -143,11 +143,14 @@ void Language::Define(const std::string& name, Function function) {
     };
     lua_pushcclosure(fMain, call, 1);
 
-    const size_t dot = name.find('.');
-    if (dot == std::string::npos) return lua_setglobal(fMain, name.c_str());
-    lua_getglobal(fMain, name.substr(0, dot).c_str());
+    const size_t dot = name.rfind('.');
+    lua_pushglobaltable(fMain);
+    for (size_t start = 0; dot != std::string::npos && start < dot; start = name.find('.', start) + 1) {
+        lua_getfield(fMain, -1, name.substr(start, name.find('.', start) - start).c_str());
+        lua_remove(fMain, -2);
+    }
     lua_insert(fMain, -2);
-    lua_setfield(fMain, -2, name.c_str() + dot + 1);
+    lua_setfield(fMain, -2, name.c_str() + (dot == std::string::npos ? 0 : dot + 1));
     lua_pop(fMain, 1);
 }
 
@@ -219,7 +222,7 @@ bool Language::Guard(const std::function<void()>& action) {
     try {
         action();
         return true;
-    } catch (const ProgramError& error) {
+    } catch (const std::exception& error) {
         if (fMethodError.empty()) fMethodError = error.what();
         return false;
     }

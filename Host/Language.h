@@ -5,6 +5,7 @@
 //   host.idle(ticks)          lets that much time pass
 //   host.answer(function)     is asked by each alert and dialog, with a table that has its `text` or its settings,
 //                             which it may change; answering false cancels; nil asks nobody
+//   host.table(name)          the records of a table (see Tables.h)
 #pragma once
 
 #include "Host/LuaValues.h"

@@ -6,12 +6,18 @@
 
 #include <exception>
 #include <functional>
+#include <stdexcept>
 #include <string>
 #include <unordered_map>
 #include <utility>
 #include <vector>
 
 namespace host {
+
+// What a plug-in may ask for in vain: it reads an error, and nobody complains.
+class NotFound : public std::runtime_error {
+    using std::runtime_error::runtime_error;
+};
 
 class Services {
 public:
@@ -38,6 +44,7 @@ private:
             const auto found = table.find(selector);
             if (found != table.end()) return found->second(block);
             fProblems.push_back("the host has no service " + std::to_string(selector));
+        } catch (const NotFound&) {
         } catch (const std::exception& error) {
             fProblems.push_back("service " + std::to_string(selector) + ": " + error.what());
         }

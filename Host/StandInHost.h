@@ -11,6 +11,7 @@
 #include "Host/Printing.h"
 #include "Host/Processes.h"
 #include "Host/Services.h"
+#include "Host/Tables.h"
 #include "Host/Values.h"
 #include "Platform/Resources.h"
 
@@ -66,6 +67,7 @@ private:
     Drags fDrags{fServices};
     Printing fPrinting;
     Database fDatabase;
+    Tables fTables{fServices, fValues, fLanguage, fDatabase};
     platform::ResourceFileRef fOwnResources, fPlugInResources;
     std::vector<std::u16string> fAlerts, fOpened;
     QoStartBlock fStartBlock;

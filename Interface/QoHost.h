@@ -79,6 +79,21 @@ struct HostOldText {
     QoHandle handle = 0;
 };
 
+// Fields of the host's tables have types of their own, and -1 is none.
+enum QoFieldType : int16_t {
+    kQoAlphaField = 0, // short texts
+    kQoRealField = 1,
+    kQoTextField = 2,
+    kQoPictureField = 3,
+    kQoDateField = 4,
+    kQoBooleanField = 6,
+    kQoIntegerField = 8, // 16 bits
+    kQoLongField = 9,
+    kQoTimeField = 11,
+    kQoFixedTextField = 24,
+    kQoBlobField = 30,
+};
+
 struct QoPoint {
     int32_t x = 0, y = 0;
 };
@@ -308,10 +323,11 @@ enum QoCallSelector : int16_t {
     kQoGetDragActions = -633, // object2 -> param2: 1 moving, 2 copying, 3 both
     kQoSetDragAction = -634,  // object2; param2
 
-    // Fields of the current record.
-    kQoGetFieldName = -12,  // table; field -> text: the name
-    kQoGetFieldValue = -17, // table; field -> param1: HostType; the value: textValue, object, or from `real` on
-    kQoSetFieldValue = -18, // table; field; the value, as it is read
+    // Fields, and their values in the current record. flag is that of kQoGetFieldProperties.
+    kQoGetFieldName = -12,  // table; field; flag -> text: the name
+    kQoGetFieldValue = -17, // table; field; flag -> param1: QoFieldType; the value: textValue, object, or from `real`
+                            //    on; a blobSize of -1 is the handle's. All of it is the caller's.
+    kQoSetFieldValue = -18, // table; field; flag; the value, as it is read; it stays the caller's
 };
 
 // Services of QoCallEx.
@@ -338,6 +354,20 @@ enum QoCallExSelector : int16_t {
     kQoGetVariableDataValue = -84,  // handle; value -> value, filled
     kQoReleaseVariableDataValue = -410, // value
     kQoReleaseValue = 410,              // value -> value: undefined
+
+    // Tables, their fields and their records. flag1: numbers and names are those that users see.
+    kQoCountTables = -9,           // flag1 -> param1
+    kQoCountFields = -10,          // table; flag1 -> param1
+    kQoGetTableName = -11,         // table; flag1 -> name
+    kQoGetFieldProperties = -12,   // table; field; flag1 -> name; param1: QoFieldType
+    kQoFindField = -50,            // name: "[table]field", "[table]" or "field"; flag1 -> table; field
+    kQoTranslatesNumbers = -301,   // -> param1: not 0 when users see other numbers than documents keep
+    kQoTranslateNumbersIn = -303,  // table; field, as users see them -> as documents keep them
+    kQoTranslateNumbersOut = -383, // table; field -> the other way round
+    kQoGoToRecord = -5,            // table; record: in its selection; flag1; flag2: for printing
+    kQoCountRecords = -6,          // table -> param1: in its selection
+    kQoQueryDialog = -13,          // table; the user selects records
+    kQoSortDialog = -14,           // table; the user sorts the selection
 
     // Formats.
     kQoGetFormatters = 401, // pointer: QoFormatters -> filled

@@ -30,6 +30,12 @@ public:
     uint32_t FindWord(int16_t inValue) override;
     uint32_t FindLong(int32_t inValue) override;
 
+protected:
+    bool IsOpen() const { return fOpen; }
+    bool IsWriting() const { return fWriting; }
+
+    VBlockID fBlock = 0;
+
 private:
     void Open(bool inWriting);
     VResult Close();
@@ -38,7 +44,6 @@ private:
 
     bool fOpen = false;
     bool fWriting = false;
-    VBlockID fBlock = 0;
     uint8_t* fData = nullptr; // locked while the stream is open
     uint32_t fPos = 0;
     uint32_t fDataSize = 0;

@@ -16,7 +16,7 @@
 namespace platform {
 class Port;
 class PrintJob;
-}
+} // namespace platform
 
 namespace oldpack {
 
@@ -61,8 +61,8 @@ public:
     bool AcquireHostPrinter(bool inStartJob, bool& outHostJob);
     void ReleaseHostPrinter();
     platform::PrintJob* GetHostPrintJob(); // null while the host itself doesn't print
-    // Where a job goes whose document asks for a destination (see VPrinting.h). An empty path is the printer; false when
-    // there is no such way out.
+    // Where a job goes whose document asks for a destination (see VPrinting.h). An empty path is the printer; false
+    // when there is no such way out.
     bool GetPrintFile(int32_t inDestination, const VString& inPath, VString& outPath);
     void BeginPrintDialog();
 
@@ -120,6 +120,31 @@ public:
     void SetBlobData(QoPicture inObject, const void* inData, uint32_t inSize);
     platform::Buffer GetBlobData(QoPicture inObject);
     platform::Buffer GetParameterData(void* const* inParams, int32_t inIndex);
+
+    // The host's tables, their fields and their records. Tables and fields are numbered from 1; inAsShown stands for
+    // the numbers and names that users see, where they differ from those that documents keep.
+    int32_t GetTableCount(bool inAsShown = false);
+    int32_t GetFieldCount(int32_t inTable, bool inAsShown = false);
+    bool GetTableName(VString& outName, int32_t inTable, bool inAsShown = false);
+    bool GetFieldName(VString& outName, int32_t inTable, int32_t inField, bool inAsShown = false);
+    bool GetFieldLabel(VString& outLabel, int32_t inTable, int32_t inField, bool inAsShown = false); // [table]field
+    int32_t GetFieldType(int32_t inTable, int32_t inField, bool inAsShown = false); // QoFieldType, or -1
+    bool FindFieldByName(const VString& inName, int16_t& outTable, int16_t& outField,
+                         bool inAsShown = false);                   // or 0, 0
+    bool ResolveFieldNumbers(int16_t& ioTable, int16_t& ioField);   // from those that users see
+    bool TranslateFieldNumbers(int16_t& ioTable, int16_t& ioField); // to them
+
+    // A table has a selection of records, from 1, and a current record.
+    int32_t GetRecordCount(int32_t inTable);
+    bool GoToRecord(int32_t inTable, int32_t inRecord, bool inForPrinting);
+    void QueryDialog(int32_t inTable);
+    void SortDialog(int32_t inTable);
+    std::unique_ptr<VValue> GetFieldValue(int32_t inTable, int32_t inField, bool inAsShown = false);
+
+    // Data of any kind in a BLOB or picture field of the current record. A picture carries them beside its own, and
+    // shows what it did; empty data are none. Writing takes the data.
+    platform::Buffer GetFieldData(int32_t inTable, int32_t inField, bool inAsShown = false);
+    bool SetFieldData(int32_t inTable, int32_t inField, bool inAsShown, platform::Buffer inData, QoPicture inPicture);
 
     // Drags that pass through the host, and the scraps that they carry: data by the names of their flavours.
     int32_t GetDragScrap(int32_t inDrag);   // 0 when there is none

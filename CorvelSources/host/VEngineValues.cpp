@@ -393,24 +393,24 @@ std::unique_ptr<VValue> VEngine::HostToValue(const HostValue& inValue) {
 
 std::unique_ptr<VValue> VEngine::FieldToValue(QoCallBlock& ioBlock) {
     switch (ioBlock.param1) {
-    case kHostString:
-    case kHostOldText:
-    case kHostFixedString: {
+    case kQoAlphaField:
+    case kQoTextField:
+    case kQoFixedTextField: {
         auto text = FromText<VText>(ioBlock.textValue);
         ReleaseHostText(ioBlock.textValue);
         return text;
     }
-    case kHostReal: return std::make_unique<VReal>(ioBlock.real);
-    case kHostDate: return std::make_unique<VDate>(FromHostDate(ioBlock.date));
-    case kHostBoolean: return std::make_unique<VBoolean>(ioBlock.number != 0);
-    case kHostInteger: return std::make_unique<VWord>(int16_t(ioBlock.number));
-    case kHostLong: return std::make_unique<VLong>(ioBlock.number);
-    case kHostTime: return std::make_unique<VHour>(ioBlock.number);
-    case kHostPicture: {
+    case kQoRealField: return std::make_unique<VReal>(ioBlock.real);
+    case kQoDateField: return std::make_unique<VDate>(FromHostDate(ioBlock.date));
+    case kQoBooleanField: return std::make_unique<VBoolean>(ioBlock.number != 0);
+    case kQoIntegerField: return std::make_unique<VWord>(int16_t(ioBlock.number));
+    case kQoLongField: return std::make_unique<VLong>(ioBlock.number);
+    case kQoTimeField: return std::make_unique<VHour>(ioBlock.number);
+    case kQoPictureField: {
         const QoPicture picture = std::exchange(ioBlock.object, 0);
         return picture ? std::make_unique<CRVL_VPictureData>(picture) : nullptr;
     }
-    case kHostBlob: {
+    case kQoBlobField: {
         auto blob = FromBlob(ioBlock.blobHandle, ioBlock.blobSize == -1 ? INT32_MAX : ioBlock.blobSize);
         platform::DisposeHandle(std::exchange(ioBlock.blobHandle, 0));
         return blob;

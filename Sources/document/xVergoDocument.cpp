@@ -1,6 +1,7 @@
 #include "document/xVergoDocument.h"
 
 #include "Platform/Fonts.h"
+#include "document/xVergoHostReference.h"
 #include "document/xVergoPrintSettings.h"
 #include "host/VEngine.h"
 #include "system/VFile.h"
@@ -151,7 +152,11 @@ void xVergoDocument::UpdatePages() {
 
 // ---- What its texts ask ----
 
-std::unique_ptr<xVergoExpression> xVergoDocument::LoadExpression(std::span<const uint8_t>, bool) { return nullptr; }
+std::unique_ptr<xVergoExpression> xVergoDocument::LoadExpression(std::span<const uint8_t> inSaved, bool) {
+    auto reference = std::make_unique<xVergoHostReference>(inSaved); // which tells its order itself
+    if (reference->object.IsEmpty()) return nullptr;
+    return reference;
+}
 
 int32_t xVergoDocument::GetPageNumber(const xVergoEngine& inText, int32_t inPosition, bool inCount) const {
     if (inCount) return fPages.GetPageCount();

@@ -1,65 +1,16 @@
-// The library's bridge against the stand-in host.
+#include "BridgeFixture.h"
+
 #include "Host/Documents.h"
-#include "Host/StandInHost.h"
 #include "Platform/Memory.h"
 #include "core/VArrays.h"
 #include "core/VBlob.h"
 #include "core/VMemoryMgr.h"
 #include "core/VScalars.h"
-#include "host/VEngine.h"
 #include "host/VTask.h"
 #include "system/VFolder.h"
-#include "system/VIntlMgr.h"
-#include "system/VSystem.h"
-
-#include <gmock/gmock.h>
 
 using namespace oldpack;
 using testing::ElementsAre;
-
-// Writes any value out: {2, 3, [0]=1, current=2}.
-constexpr const char* kShow = R"(
-function show(value)
-    if type(value) == "string" then return string.format("%q", value) end
-    if type(value) ~= "table" then return tostring(value) end
-    local parts, names = {}, {}
-    for _, item in ipairs(value) do parts[#parts + 1] = show(item) end
-    for name in pairs(value) do
-        if type(name) == "string" then names[#names + 1] = name end
-    end
-    table.sort(names)
-    for _, name in ipairs(names) do parts[#parts + 1] = name .. "=" .. show(value[name]) end
-    return "{" .. table.concat(parts, ", ") .. "}"
-end
-)";
-
-class BridgeTest : public testing::Test {
-protected:
-    BridgeTest() {
-        VIntlManagerRoot::Create(-2);
-        gEngine = &engine;
-        gSystem = &system;
-        host.GetLanguage().Run(kShow);
-    }
-    ~BridgeTest() override {
-        gSystem = nullptr;
-        gEngine = nullptr;
-        VIntlManagerRoot::Shutdown();
-    }
-
-    void Run(const std::string& program) { host.GetLanguage().Run(program); }
-    std::string Show(const std::string& expression) { return host.GetLanguage().Evaluate("show(" + expression + ")"); }
-
-    host::StandInHost host;
-    VEngine engine{host.StartBlock()};
-    VSystem system;
-};
-
-static std::string TextOf(const VValue& inValue, int32_t inIndex = -1) {
-    VText text;
-    inValue.GetString(text, nullptr, inIndex);
-    return text.ToUTF8();
-}
 
 TEST_F(BridgeTest, ValuesOfProgramsAndBack) {
     const struct {

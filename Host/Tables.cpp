@@ -1,0 +1,236 @@
+#include "Host/Tables.h"
+
+#include "Platform/Memory.h"
+#include "Platform/Text.h"
+
+#include <algorithm>
+#include <cstdio>
+#include <unordered_set>
+
+namespace host {
+
+// ---- Structure ----
+
+static constexpr struct {
+    std::string_view word; // as columns are declared
+    QoFieldType type;
+    HostType value;
+} kTypes[] = {
+    {"text", kQoTextField, kHostTextValue},      {"alpha", kQoAlphaField, kHostTextValue},
+    {"char", kQoFixedTextField, kHostTextValue}, {"real", kQoRealField, kHostReal},
+    {"integer", kQoLongField, kHostLong},        {"smallint", kQoIntegerField, kHostInteger},
+    {"boolean", kQoBooleanField, kHostBoolean},  {"date", kQoDateField, kHostDate},
+    {"time", kQoTimeField, kHostTime},           {"picture", kQoPictureField, kHostPicture},
+    {"blob", kQoBlobField, kHostBlob},
+};
+
+static bool IsSame(std::string_view a, std::string_view b) {
+    return a.size() == b.size() && sqlite3_strnicmp(a.data(), b.data(), int(a.size())) == 0;
+}
+
+static const auto* FindType(std::string_view word) {
+    const auto found = std::ranges::find_if(kTypes, [&](const auto& type) { return IsSame(type.word, word); });
+    return found == std::end(kTypes) ? nullptr : found;
+}
+
+HostType Tables::ValueType(const Field& field) {
+    return std::ranges::find(kTypes, field.type, [](const auto& type) { return type.type; })->value;
+}
+
+void Tables::Load(const std::string& name) {
+    Table& table = fTables.emplace_back(Table{name, {}, {}, {}});
+    Statement fields = fDatabase.Prepare("SELECT name, type FROM pragma_table_info(?)");
+    fields.Bind(1, name);
+    while (fields.Step()) {
+        const auto* type = FindType(fields.Bytes(1));
+        table.fields.push_back({fields.Bytes(0), type ? type->type : kQoTextField}); // other programs have others
+    }
+    Select(table, "");
+}
+
+int32_t Tables::Make(const std::string& name, const std::vector<std::string>& fields) {
+    const auto isIt = [&](const Table& table) { return IsSame(table.name, name); };
+    const auto found = std::ranges::find_if(fTables, isIt);
+    if (found != fTables.end()) return int32_t(found - fTables.begin()) + 1;
+    if (fields.empty()) throw ProgramError("there is no table " + name);
+
+    std::string columns;
+    for (const std::string& field : fields) {
+        const size_t space = field.rfind(' ');
+        if (space == field.npos || !FindType(std::string_view(field).substr(space + 1)))
+            throw ProgramError("a name and a type expected, got " + field);
+        columns += (columns.empty() ? "" : ", ") + Quoted(field.substr(0, space)) + field.substr(space);
+    }
+    fDatabase.Run(("CREATE TABLE " + Quoted(name) + " (" + columns + ")").c_str());
+    Load(name);
+    return int32_t(fTables.size());
+}
+
+Tables::Table& Tables::Find(int64_t number) {
+    if (number < 1 || size_t(number) > fTables.size()) throw NotFound("there is no table " + std::to_string(number));
+    return fTables[size_t(number) - 1];
+}
+
+const Tables::Field& Tables::FindField(const Table& table, int64_t number) {
+    if (number < 1 || size_t(number) > table.fields.size())
+        throw NotFound(table.name + " has no field " + std::to_string(number));
+    return table.fields[size_t(number) - 1];
+}
+
+std::pair<int32_t, int32_t> Tables::FindByName(std::string_view name) const {
+    const size_t close = name.starts_with('[') ? name.find(']') : name.npos;
+    const std::string_view tableName = close == name.npos ? "" : name.substr(1, close - 1);
+    const std::string_view fieldName = close == name.npos ? name : name.substr(close + 1);
+    for (size_t i = 0; i < fTables.size(); i++) {
+        if (close != name.npos && !IsSame(fTables[i].name, tableName)) continue;
+        if (fieldName.empty()) return {int32_t(i) + 1, 0};
+        const auto isIt = [&](const Field& field) { return IsSame(field.name, fieldName); };
+        const auto field = std::ranges::find_if(fTables[i].fields, isIt);
+        if (field != fTables[i].fields.end()) return {int32_t(i) + 1, int32_t(field - fTables[i].fields.begin()) + 1};
+    }
+    throw NotFound("there is no field " + std::string(name));
+}
+
+// ---- Records ----
+
+void Tables::Select(Table& table, const std::string& condition, const Record& parameters) {
+    Statement records = fDatabase.Prepare("SELECT rowid FROM " + Quoted(table.name) +
+                                          (condition.empty() ? "" : " WHERE " + condition) + " ORDER BY rowid");
+    Bind(records, parameters);
+    std::vector<int64_t> selection;
+    while (records.Step()) selection.push_back(records.Number(0));
+    table.selection = std::move(selection);
+    table.current.reset();
+    if (!table.selection.empty()) table.current = table.selection[0];
+}
+
+void Tables::Sort(Table& table, const std::string& order) {
+    Statement records = fDatabase.Prepare("SELECT rowid FROM " + Quoted(table.name) + " ORDER BY " + order);
+    const std::unordered_set<int64_t> selected(table.selection.begin(), table.selection.end());
+    std::vector<int64_t> selection;
+    while (records.Step())
+        if (selected.contains(records.Number(0))) selection.push_back(records.Number(0));
+    table.selection = std::move(selection);
+    if (!table.selection.empty()) table.current = table.selection[0];
+}
+
+void Tables::GoTo(Table& table, int64_t record) {
+    if (record < 0 || size_t(record) >= table.selection.size())
+        throw NotFound(table.name + " has no record " + std::to_string(record + 1) + " selected");
+    Statement exists = fDatabase.Prepare("SELECT 1 FROM " + Quoted(table.name) + " WHERE rowid = ?");
+    exists.Bind(1, table.selection[size_t(record)]);
+    if (!exists.Step()) throw NotFound("the record is gone");
+    table.current = table.selection[size_t(record)];
+}
+
+static int64_t Current(const std::string& table, const std::optional<int64_t>& record) {
+    if (!record) throw NotFound(table + " has no current record");
+    return *record;
+}
+
+// Dates and times are texts that SQL can compare: 2026-03-05 and 14:05:09.
+static HostDate ReadDate(const std::string& text) {
+    int year = 0, month = 0, day = 0;
+    if (std::sscanf(text.c_str(), "%4d-%2d-%2d", &year, &month, &day) != 3) return {};
+    return {int16_t(day), int16_t(month), int16_t(year)};
+}
+
+static int32_t ReadTime(const std::string& text) {
+    int hours = 0, minutes = 0, seconds = 0;
+    std::sscanf(text.c_str(), "%4d:%2d:%2d", &hours, &minutes, &seconds);
+    return hours * 3600 + minutes * 60 + seconds;
+}
+
+template <typename... Numbers>
+static std::string Format(const char* format, Numbers... numbers) {
+    char text[64];
+    std::snprintf(text, sizeof text, format, numbers...);
+    return text;
+}
+
+HostValue Tables::Read(const Table& table, const Field& field) {
+    Statement record =
+        fDatabase.Prepare("SELECT " + Quoted(field.name) + " FROM " + Quoted(table.name) + " WHERE rowid = ?");
+    record.Bind(1, Current(table.name, table.current));
+    if (!record.Step()) throw NotFound("the record is gone");
+
+    HostValue value{.type = ValueType(field)};
+    switch (value.type) {
+    case kHostTextValue: value.text = fValues.NewText(platform::ToUTF16(record.Bytes(0))); break;
+    case kHostReal: value.real = record.Real(0); break;
+    case kHostBoolean: value.number = record.Number(0) != 0; break;
+    case kHostInteger: value.number = int32_t(std::clamp<int64_t>(record.Number(0), INT16_MIN, INT16_MAX)); break;
+    case kHostLong: value.number = int32_t(std::clamp<int64_t>(record.Number(0), INT32_MIN, INT32_MAX)); break;
+    case kHostDate: value.date = ReadDate(record.Bytes(0)); break;
+    case kHostTime: value.number = ReadTime(record.Bytes(0)); break;
+    case kHostPicture:
+        if (auto picture = std::make_shared<std::string>(record.Bytes(0)); !picture->empty())
+            value.picture = fValues.NewPicture(std::move(picture));
+        break;
+    default: {
+        const std::string bytes = record.Bytes(0);
+        value.handle = platform::NewHandle(bytes.data(), bytes.size());
+        value.size = int32_t(bytes.size());
+    }
+    }
+    return value;
+}
+
+void Tables::Bind(Statement& statement, const Record& values) const {
+    int place = 0;
+    for (const auto& [field, value] : values) {
+        place++;
+        switch (value.type) {
+        case kHostUndefined: break;
+        case kHostBoolean:
+        case kHostInteger:
+        case kHostLong: statement.Bind(place, int64_t(value.number)); break;
+        case kHostReal: statement.Bind(place, value.real); break;
+        case kHostTextValue: statement.Bind(place, platform::ToUTF8(View(value.text))); break;
+        case kHostDate:
+            if (value.date.month)
+                statement.Bind(place, Format("%04d-%02d-%02d", value.date.year, value.date.month, value.date.day));
+            break;
+        case kHostTime:
+            statement.Bind(place,
+                           Format("%02d:%02d:%02d", value.number / 3600, value.number / 60 % 60, value.number % 60));
+            break;
+        case kHostPicture:
+            if (const Picture picture = fValues.FindPicture(value.picture)) statement.BindBytes(place, *picture);
+            break;
+        case kHostBlob: {
+            const auto* data = reinterpret_cast<const char*>(platform::HandleData(value.handle));
+            const size_t size = platform::HandleSize(value.handle);
+            statement.BindBytes(place, {data, std::min(size, size_t(std::max(value.size, 0)))});
+            break;
+        }
+        default: throw ProgramError("a record can't hold such a value");
+        }
+    }
+}
+
+void Tables::Write(const Table& table, const Record& record) {
+    if (record.empty()) return;
+    std::string changes;
+    for (const auto& [field, value] : record) changes += (changes.empty() ? "" : ", ") + Quoted(field) + " = ?";
+    Statement write = fDatabase.Prepare("UPDATE " + Quoted(table.name) + " SET " + changes +
+                                        " WHERE rowid = " + std::to_string(Current(table.name, table.current)));
+    Bind(write, record);
+    write.Step();
+}
+
+void Tables::Add(Table& table, const Record& record) {
+    std::string fields, places;
+    for (const auto& [field, value] : record) {
+        fields += (fields.empty() ? "" : ", ") + Quoted(field);
+        places += places.empty() ? "?" : ", ?";
+    }
+    const std::string values = fields.empty() ? " DEFAULT VALUES" : " (" + fields + ") VALUES (" + places + ")";
+    Statement add = fDatabase.Prepare("INSERT INTO " + Quoted(table.name) + values + " RETURNING rowid");
+    Bind(add, record);
+    add.Step();
+    table.current = add.Number(0);
+    table.selection.push_back(*table.current);
+}
+
+} // namespace host

@@ -1,0 +1,85 @@
+// The host's data: the tables of its database, each with a selection of records and a current record. Tables and their
+// fields are numbered from 1, in the order in which they were made; the database's other programs see them as they are.
+//
+//   people = host.table("People", {"Name text", "Born date", "Letter blob"})   makes it when it isn't there
+//   people.number, people.fields.Name      their numbers, for plug-ins
+//   people:add{Name = "Ada", Born = {day=10, month=12, year=1815}}   a new record, which becomes the current one
+//   people:read(), people:write{Name = "Ada L."}                     the current one
+//   people:read(3)                                                   the third of the selection becomes it
+//   people:select("Name < ? and Born > '1800-01-01'", "B"), people:select()   selects some or all; answers how many
+//
+// The types of fields are alpha, real, text, picture, date, boolean, smallint, integer, time, char and blob. A picture
+// may also be given by its bytes: {blob = bytes}.
+//
+// The user's dialogs are answered as all others (see Language.h). Their tables have `dialog` ("query" or "sort") and
+// `table`, and take a `condition` as select does, or an `order` such as "Name, Born DESC".
+#pragma once
+
+#include "Host/Database.h"
+#include "Host/Language.h"
+
+#include <optional>
+#include <string>
+#include <vector>
+
+namespace host {
+
+// Values by the names of their fields. Those of an OwnRecord are given back at the end of the scope.
+using Record = std::vector<std::pair<std::string, HostValue>>;
+
+struct OwnRecord : Record {
+    explicit OwnRecord(Values& values) : values(values) {}
+    OwnRecord(const OwnRecord&) = delete;
+    OwnRecord& operator=(const OwnRecord&) = delete;
+    ~OwnRecord() {
+        for (auto& [field, value] : *this) values.Release(value);
+    }
+
+    Values& values;
+};
+
+class Tables {
+public:
+    Tables(Services& services, Values& values, Language& language, Database& database);
+
+private:
+    struct Field {
+        std::string name;
+        QoFieldType type;
+    };
+    struct Table {
+        std::string name;
+        std::vector<Field> fields;
+        std::vector<int64_t> selection; // by the database's own numbers of records
+        std::optional<int64_t> current;
+    };
+
+    void Load(const std::string& name);
+    int32_t Make(const std::string& name, const std::vector<std::string>& fields); // its number
+
+    static HostType ValueType(const Field& field);
+    // These throw when there is none.
+    Table& Find(int64_t number);
+    static const Field& FindField(const Table& table, int64_t number);
+    std::pair<int32_t, int32_t> FindByName(std::string_view name) const; // table and field
+
+    void Select(Table& table, const std::string& condition, const Record& parameters = {});
+    void Sort(Table& table, const std::string& order);
+    void GoTo(Table& table, int64_t record);                // counted from 0
+    HostValue Read(const Table& table, const Field& field); // the caller's
+    void Write(const Table& table, const Record& record);
+    void Add(Table& table, const Record& record);
+    void Bind(Statement& statement, const Record& values) const;
+
+    void OfferStructure(Services& services);
+    void OfferRecords(Services& services);
+    void OfferDialogs(Services& services);
+    void DefineFunctions();
+
+    Values& fValues;
+    Language& fLanguage;
+    Database& fDatabase;
+    std::vector<Table> fTables;
+};
+
+} // namespace host

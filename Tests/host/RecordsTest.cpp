@@ -1,0 +1,259 @@
+// Tables of the host: as its programs write them, and as a plug-in reads them.
+#include "BridgeFixture.h"
+
+#include "Host/Pictures.h"
+#include "host/VEngineObject.h"
+#include "host/VRecordStream.h"
+#include "support/Folders.h"
+#include "support/RunCommand.h"
+
+using namespace oldpack;
+using testing::ElementsAre;
+
+namespace {
+
+class RecordsTest : public BridgeTest {
+protected:
+    RecordsTest() {
+        Run(R"(
+            people = host.table("People", {"Full name alpha", "Notes text", "Code char", "Height real", "Age smallint",
+                                           "Number integer", "Born date", "Up time", "Member boolean", "Face picture",
+                                           "Letter blob"})
+            people:add{["Full name"] = "Grete", Notes = "größer", Code = "abc", Height = 1.75, Age = 41,
+                       Number = 70000, Born = {day=23, month=3, year=1882}, Up = {hour=7, minute=5, second=0},
+                       Member = true, Letter = {blob = "a\0b"}}
+            people:add{["Full name"] = "Ada", Age = 36}
+            people:add{["Full name"] = "Émilie", Age = 42}
+        )");
+    }
+
+    std::string ValueOf(int32_t inField) {
+        const auto value = engine.GetFieldValue(1, inField);
+        return value ? TextOf(*value) : "none";
+    }
+};
+
+enum Field { kName = 1, kNotes, kCode, kHeight, kAge, kNumber, kBorn, kUp, kMember, kFace, kLetter };
+
+} // namespace
+
+TEST_F(RecordsTest, Structure) {
+    Run("host.table('Empty', {'Nothing text'})");
+    EXPECT_EQ(engine.GetTableCount(), 2);
+    EXPECT_EQ(engine.GetFieldCount(1), 11);
+    EXPECT_EQ(engine.GetFieldCount(3), 0);
+    const int32_t types[] = {-1, 0, 2, 24, 1, 8, 9, 4, 11, 6, 3, 30, -1};
+    for (int32_t field = 0; field <= 12; field++) EXPECT_EQ(engine.GetFieldType(1, field), types[field]) << field;
+
+    VStr<255> label(u"old");
+    EXPECT_TRUE(engine.GetFieldLabel(label, 1, kName));
+    EXPECT_EQ(label.ToUTF8(), "[People]Full name");
+    EXPECT_FALSE(engine.GetFieldLabel(label, 1, 99));
+    EXPECT_TRUE(label.IsEmpty());
+
+    const struct {
+        const char16_t* name;
+        int16_t table, field;
+    } names[] = {{u"[people]full name", 1, kName},
+                 {u"[Empty]Nothing", 2, 1},
+                 {u"Nothing", 2, 1},
+                 {u"[Empty]", 2, 0},
+                 {u"[Empty]Age", 0, 0},
+                 {u"[People", 0, 0}};
+    for (const auto& [name, table, field] : names) {
+        int16_t foundTable = 7, foundField = 7;
+        EXPECT_EQ(engine.FindFieldByName(VText(name), foundTable, foundField), table != 0);
+        EXPECT_EQ(std::pair(foundTable, foundField), std::pair(table, field));
+    }
+    EXPECT_EQ(Show("{people.number, people.fields.Letter}"), "{1, 11}");
+}
+
+TEST_F(RecordsTest, ValuesOfEveryType) {
+    EXPECT_TRUE(engine.GoToRecord(1, 1, false));
+    const std::pair<Field, const char*> values[] = {{kName, "Grete"},      {kNotes, "größer"}, {kCode, "abc"},
+                                                    {kHeight, "1.75"},     {kAge, "41"},       {kNumber, "70000"},
+                                                    {kBorn, "03/23/1882"}, {kUp, "07:05:00"},  {kFace, "none"}};
+    for (const auto& [field, text] : values) EXPECT_EQ(ValueOf(field), text) << field;
+    EXPECT_TRUE(engine.GetFieldValue(1, kMember)->GetBoolean());
+    EXPECT_EQ(Show("people:read()"),
+              "{Age=41, Born={day=23, month=3, year=1882}, Code=\"abc\", Full name=\"Grete\", Height=1.75, "
+              "Letter={blob=\"a\\0b\"}, Member=true, Notes=\"größer\", Number=70000, Up={hour=7, minute=5, second=0}}");
+
+    EXPECT_TRUE(engine.GoToRecord(1, 2, false));
+    EXPECT_EQ(ValueOf(kNotes) + ValueOf(kBorn) + ValueOf(kLetter), "none");
+    Run("people:write{Notes = 'new', Height = 2}");
+    EXPECT_EQ(ValueOf(kNotes) + ValueOf(kHeight), "new2");
+}
+
+TEST_F(RecordsTest, SelectionsAndTheirDialogs) {
+    EXPECT_EQ(engine.GetRecordCount(1), 3);
+    EXPECT_EQ(Show("people:select('Age > ? and Age < ?', 40, 42)"), "1");
+    EXPECT_EQ(ValueOf(kName), "Grete");
+    EXPECT_FALSE(engine.GoToRecord(1, 2, true));
+    EXPECT_FALSE(engine.GoToRecord(1, 0, true));
+
+    engine.QueryDialog(1); // nobody answers
+    EXPECT_EQ(engine.GetRecordCount(1), 1);
+    Run(R"(host.answer(function(dialog)
+        if dialog.dialog == "query" then dialog.condition = "Age > 40" else dialog.order = "Age DESC" end
+    end))");
+    engine.QueryDialog(1);
+    engine.SortDialog(1);
+    EXPECT_EQ(engine.GetRecordCount(1), 2);
+    EXPECT_EQ(ValueOf(kName), "Émilie");
+    EXPECT_TRUE(engine.GoToRecord(1, 2, true));
+    EXPECT_EQ(ValueOf(kName), "Grete");
+
+    EXPECT_EQ(Show("people:select('Age = 0')"), "0");
+    EXPECT_EQ(ValueOf(kName), "none");
+    Run("host.answer(function(dialog) dialog.condition = 'no SQL' end)");
+    engine.QueryDialog(1);
+    EXPECT_THAT(host::StandInHost::TakeComplaints(), testing::Contains(testing::HasSubstr("syntax error")));
+}
+
+// ---- Whole documents in a field ----
+
+static std::vector<uint8_t> ReadAll(VStream& ioStream) {
+    std::vector<uint8_t> bytes(ioStream.DoGetSize() + 1);
+    uint32_t count = uint32_t(bytes.size());
+    EXPECT_EQ(ioStream.GetData(bytes.data(), count), VE_STREAM_EOF);
+    bytes.resize(count);
+    return bytes;
+}
+
+TEST_F(RecordsTest, DataOfAnyLengthComeBackFromBothKindsOfField) {
+    std::vector<uint8_t> data(100000);
+    for (size_t i = 0; i < data.size(); i++) data[i] = uint8_t(i * i >> 7);
+    for (const Field field : {kLetter, kFace}) {
+        VRecordStream stream(1, field);
+        if (field == kFace) stream.SetAttachedPicture(engine.NewHostPicture("shown", 5));
+        ASSERT_EQ(stream.DoOpenWriting(), VE_OK);
+        EXPECT_EQ(stream.DoOpenWriting(), VE_IN_USE);
+        stream.PutData(data.data(), 50000);
+        stream.PutData(data.data() + 50000, 50000);
+        EXPECT_EQ(stream.DoCloseWriting(true), VE_OK);
+        ASSERT_EQ(stream.DoOpenReading(), VE_OK);
+        EXPECT_EQ(ReadAll(stream), data);
+        EXPECT_EQ(stream.DoCloseWriting(true), 205);
+        EXPECT_EQ(stream.PutData("x", 1), VE_STREAM_EOF);
+        stream.DoSetPos(0);
+        EXPECT_EQ(stream.PutData("x", 1), 205);
+    }
+    // The picture still is what it was to everybody else.
+    const auto picture = engine.GetFieldValue(1, kFace);
+    EXPECT_EQ(picture->GetValueKind(), kImageValue);
+    Run("letter = people:read().Letter.blob");
+    EXPECT_EQ(Show("#letter"), "100000");
+}
+
+TEST_F(RecordsTest, WhatWasNotClosedOrMetAnErrorLeavesTheFieldAlone) {
+    engine.GoToRecord(1, 1, false);
+    {
+        VRecordStream stream(1, kLetter);
+        stream.DoOpenWriting();
+        stream.PutCString("half");
+    }
+    {
+        VRecordStream stream(1, kLetter);
+        stream.DoOpenWriting();
+        stream.PutCString("half");
+        stream.DoSetPos(-1);
+        EXPECT_EQ(stream.DoCloseWriting(true), VE_STREAM_EOF);
+    }
+    EXPECT_EQ(Show("people:read().Letter"), "{blob=\"a\\0b\"}");
+
+    for (const Field field : {kFace, kNotes}) EXPECT_EQ(VRecordStream(1, field).DoOpenReading(), VE_NOT_FOUND);
+    for (const auto& [table, field] : {std::pair(1, kNotes), std::pair(2, kName)}) {
+        VRecordStream stream(int16_t(table), field);
+        EXPECT_EQ(stream.DoOpenWriting(), VE_OK);
+        EXPECT_EQ(stream.DoCloseWriting(true), VE_CLOSE_FAILED);
+    }
+}
+
+// ---- References ----
+
+static std::vector<uint8_t> Save(const VEngineObject& inObject) {
+    VBlockID block = 0;
+    inObject.SaveToHandle(block);
+    std::vector<uint8_t> bytes(gMemory->GetHandleSize(block));
+    VMemoryMgr::CopyBlock(VBlockLock(block).Data(), bytes.data(), int64_t(bytes.size()));
+    gMemory->DisposeHandle(block);
+    return bytes;
+}
+
+TEST_F(RecordsTest, ReferencesShowValuesInTheirFormat) {
+    engine.GoToRecord(1, 1, false);
+    const struct {
+        Field field;
+        const char16_t* format;
+        int32_t number;
+        const char* text;
+    } cases[] = {{kMember, u"yes;no", 0, "yes"},
+                 {kMember, u"yes", 0, "yes"},
+                 {kHeight, u"0.0", 0, "1.8"},
+                 {kNumber, u"###,###", 0, "70,000"},
+                 {kNotes, u"", 0, "größer"},
+                 {kCode, u"#-#-#", 0, "a-b-c"},
+                 {kBorn, u"", 3, "Thursday, March 23, 1882"},
+                 {kUp, u"", 5, "7:05 AM"}};
+    for (const auto& [field, format, number, text] : cases) {
+        VEngineObject object(1, field, true);
+        object.SetFormatString(VText(format));
+        (field == kUp ? object.SetFormatNumber2(number) : object.SetFormatNumber(number));
+        const VEngineObject loaded(Save(object));
+        EXPECT_EQ(TextOf(*loaded.GetValue()), text);
+    }
+    Run("people:write{Member = false}");
+    VEngineObject member(1, kMember, false);
+    member.SetFormatString(VText(u"yes"));
+    EXPECT_EQ(TextOf(*member.GetValue()), "");
+
+    Run("variables.total = 7");
+    const VEngineObject variable(Save(VEngineObject(VText(u"total"))));
+    EXPECT_EQ(variable.GetName().ToUTF8(), "total");
+    EXPECT_EQ(TextOf(*variable.GetValue()), "7");
+    EXPECT_EQ(VEngineObject(1, kName, false).GetName().ToUTF8(), "[People]Full name");
+}
+
+TEST_F(RecordsTest, StoredFormsOfEveryAge) {
+    VEngineObject object(1, kNumber, false);
+    object.SetFormatNumber(2);
+    object.SetFormatNumber2(3);
+    EXPECT_THAT(Save(object), ElementsAre('5', 'O', 'B', 'J', 0, 1, 0, kNumber, 2, 3, 0, 0, 0, 0, 0, 0, 0, 0));
+
+    const struct {
+        const char* python;
+        int32_t date, time, name; // name: the length
+    } cases[] = {
+        {"pack('>4shhhii', b'4OBJ', 1, 1, 203, 0, 0)", 0, 3, 17},
+        {"pack('<4shhhii', b'JBO4', 1, 1, 150, 0, 0)", 50, 0, 17},
+        {"pack('>4shhhii', b'4OBJ', 1, 1, 99, 0, 0)", 0, 0, 17},
+        {"pack('<4shhbbii5s', b'JBO5', 0, 7, 1, 2, 0, 5, b'total')", 1, 2, 5},
+        {"pack('>4shhbbii5s', b'5OBJ', 0, 7, 1, 2, 0, 6, b'total')", 1, 2, 0}, // claims more than there is
+        {"pack('>4shhbbi', b'5OBJ', 1, 1, 1, 2, 0)", 0, 0, 0},                 // ends too early
+        {"pack('>4shhbbii', b'6OBJ', 1, 1, 1, 2, 0, 0)", 0, 0, 0},
+    };
+    for (const auto& [python, date, time, name] : cases) {
+        SCOPED_TRACE(python);
+        std::vector<uint8_t> bytes;
+        auto numbers = RunPython(std::string("from struct import pack\nprint(*") + python + ")");
+        for (int32_t number; numbers >> number;) bytes.push_back(uint8_t(number));
+        const VEngineObject read(bytes);
+        EXPECT_EQ(read.GetFormatNumber(), date);
+        EXPECT_EQ(read.GetFormatNumber2(), time);
+        EXPECT_EQ(read.GetName().GetLength(), name);
+    }
+}
+
+// A host whose users see other numbers than documents keep.
+TEST_F(RecordsTest, NumbersAreTranslated) {
+    host::Services& services = host.GetServices();
+    services.Offer(kQoTranslatesNumbers, [](QoCallExBlock& block) { block.param1 = 1; });
+    services.Offer(kQoTranslateNumbersIn, [](QoCallExBlock& block) { block.field = int16_t(block.field + 100); });
+    services.Offer(kQoTranslateNumbersOut, [](QoCallExBlock& block) { block.field = int16_t(block.field - 100); });
+    const VEngineObject object(1, kAge, true);
+    int16_t table, field;
+    object.GetFieldNumbers(table, field);
+    EXPECT_EQ(field, 100 + kAge);
+    EXPECT_EQ(object.GetName().ToUTF8(), "[People]Age");
+}
