@@ -12,7 +12,7 @@ static void WriteFonts(xVergoRTFOutput& ioOutput, const xVergoFontTable& inFonts
     const int32_t bulletFont = GetBulletFontIndex(inFonts);
     ioOutput.OpenGroup("fonttbl");
     for (int32_t i = 0; i < std::max(inFonts.CountFonts(), bulletFont + 1); i++) {
-        VStr<255> name("Zapf Dingbats");
+        VStr<255> name(kRTFBulletFont);
         if (i < inFonts.CountFonts()) inFonts.GetFontName(i + 1, name);
         ioOutput.OpenGroup();
         ioOutput.Word("f", i);

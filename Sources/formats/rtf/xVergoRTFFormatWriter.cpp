@@ -30,10 +30,8 @@ int32_t xVergoRTFColours::GetIndex(int32_t inColour) {
 
 // ---- Fonts ----
 
-static constexpr char kBulletFont[] = "Zapf Dingbats";
-
 int32_t GetBulletFontIndex(const xVergoFontTable& inFonts) {
-    const oldpack::VStr<63> bulletFont(kBulletFont);
+    const oldpack::VStr<63> bulletFont(kRTFBulletFont);
     int32_t index = 0;
     for (oldpack::VStr<255> name; index < inFonts.CountFonts(); index++) {
         inFonts.GetFontName(index + 1, name);

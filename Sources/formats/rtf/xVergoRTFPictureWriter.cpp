@@ -3,8 +3,6 @@
 #include "graphics/VPicture.h"
 #include "host/VEngine.h"
 
-#include <algorithm>
-
 using namespace oldpack;
 
 // ---- Their data ----
@@ -22,6 +20,7 @@ void xVergoRTFWriter::WritePictureData(const VImageData& inPicture) {
         return fOutput.HexData(static_cast<const VStoredImage&>(inPicture).GetData());
     }
     const platform::PictureData drawing = inPicture.ToPict();
+    if (drawing.empty()) return;
     const std::span<const uint8_t> photo = platform::PhotoIn(drawing);
     fOutput.Word(photo.empty() ? "macpict" : "jpegblip");
     fOutput.HexData(photo.empty() ? drawing : photo);

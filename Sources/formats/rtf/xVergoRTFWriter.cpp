@@ -37,8 +37,6 @@ void xVergoRTFWriter::WriteWholeText(xVergoAreaNumber inNumber, int32_t inFirstP
     fOutput.Word("par");
 }
 
-void xVergoRTFWriter::WriteBody() { WriteWholeText(kBody, 0); }
-
 void xVergoRTFWriter::WriteHeaderOrFooter(xVergoAreaNumber inNumber) {
     const xVergoDocParams& params = fDocument.GetParams();
     constexpr int32_t noPages = -3; // codes of pictures

@@ -24,7 +24,9 @@ private:
     xVergoRTFOutput fTable;
 };
 
-// The place of the font of bullets: behind the others when the document doesn't have it.
+constexpr char kRTFBulletFont[] = "Zapf Dingbats";
+
+// Its place: behind the others when the document doesn't have it.
 int32_t GetBulletFontIndex(const xVergoFontTable& inFonts);
 
 class xVergoRTFWriter {
@@ -33,7 +35,7 @@ public:
 
     void WriteStyleSheets();
     void WriteSelection();
-    void WriteBody();
+    void WriteBody() { WriteWholeText(kBody, 0); }
     void WriteHeaderOrFooter(xVergoAreaNumber inNumber); // nothing when it is empty
 
     xVergoRTFOutput& GetOutput() { return fOutput; }
