@@ -80,6 +80,7 @@ TEST(RTFReader, KnowsWhereTheDocumentEnds) {
                  {"{\\rtf1 a\0b}"s, kDone, "ab"},
                  {"{\\rtf1 a}}b", kDone, "a"},
                  {"", kDone, ""},
+                 {"a\\pict\\pngblip 00}b", kDone, "a"},
                  {"{\\rtf1 a", kDamaged, ""},
                  {"{\\rtf1 a\\", kDamaged, ""},
                  {"{\\rtf1 a{\\*\\x b}", kDamaged, ""},

@@ -72,30 +72,38 @@ static void SetPage(xVergoDocument& ioDocument, const xVergoRTFReader::Page& inP
     ioDocument.GetPrintableRect() = p.paperRect;
 }
 
-static int32_t GetLargestHeight(xVergoDocument& ioDocument, std::initializer_list<xVergoAreaNumber> inAreas) {
+struct TextHeight {
     int32_t height = 0;
+    bool hasText = false;
+};
+static TextHeight GetLargestHeight(xVergoDocument& ioDocument, std::initializer_list<xVergoAreaNumber> inAreas) {
+    TextHeight largest;
     for (const xVergoAreaNumber number : inAreas) {
-        xVergoLines& lines = ioDocument.GetArea(number).lines;
-        lines.Rebuild();
-        height = std::max(height, lines.GetTotalHeight());
+        xVergoTextArea& area = ioDocument.GetArea(number);
+        area.lines.Rebuild();
+        largest.height = std::max(largest.height, area.lines.GetTotalHeight());
+        largest.hasText |= area.engine.GetNbChars() > 0;
     }
-    return height;
+    return largest;
 }
 
 // RTF places headers by their first line and footers by their last, and the text of the page makes room for them.
-static void MakeRoomForHeadersAndFooters(xVergoDocument& ioDocument, bool inHasHeader) {
+static void MakeRoomForHeadersAndFooters(xVergoDocument& ioDocument) {
     xVergoDocParams& p = ioDocument.GetParams();
     const int32_t most = p.paperRect.height / 3;
     const auto widen = [&](int32_t& margin, int32_t zone) {
         const int32_t room = p.paperRect.height - p.topMargin - p.bottomMargin - kLeastText;
         margin += std::clamp(zone - margin, 0, std::max(room, 0));
     };
-    const int32_t footer = GetLargestHeight(ioDocument, {kLeftFooter, kDefaultFooter, kFirstFooter});
-    p.footerBodyBottom = std::min(p.footerBodyBottom + footer, std::max(most, p.footerBodyBottom));
-    widen(p.bottomMargin, p.footerBodyBottom);
-    if (!inHasHeader) return;
-    const int32_t header = GetLargestHeight(ioDocument, {kLeftHeader, kDefaultHeader, kFirstHeader});
-    p.headerBodyTop = std::max(p.headerBodyTop, std::min(p.headerTopMargin + header, most));
+    const TextHeight footer = GetLargestHeight(ioDocument, {kLeftFooter, kDefaultFooter, kFirstFooter});
+    p.footerBodyBottom = std::min(p.footerBodyBottom + footer.height, std::max(most, p.footerBodyBottom));
+    if (footer.hasText)
+        widen(p.bottomMargin, p.footerBodyBottom);
+    else
+        p.footerBodyBottom = std::min(p.footerBodyBottom, p.bottomMargin);
+    const TextHeight header = GetLargestHeight(ioDocument, {kLeftHeader, kDefaultHeader, kFirstHeader});
+    if (!header.hasText) return;
+    p.headerBodyTop = std::max(p.headerBodyTop, std::min(p.headerTopMargin + header.height, most));
     widen(p.topMargin, p.headerBodyTop);
 }
 
@@ -118,7 +126,6 @@ static int32_t ReadWhole(xVergoDocument& ioDocument, std::string_view inData,
 
     SetPage(ioDocument, reader.GetPage());
     const auto hasText = [&](xVergoAreaNumber number) { return reader.GetText(number).HasText(); };
-    const bool hasHeader = hasText(kDefaultHeader) || hasText(kLeftHeader) || hasText(kFirstHeader);
     ioDocument.GetParams().leftRightDifferent =
         reader.GetPage()[kDifferentPages] || hasText(kLeftHeader) || hasText(kLeftFooter);
     for (const xVergoAreaNumber number : kAreaOrder) {
@@ -129,7 +136,7 @@ static int32_t ReadWhole(xVergoDocument& ioDocument, std::string_view inData,
         }
         engine.SelectStart();
     }
-    MakeRoomForHeadersAndFooters(ioDocument, hasHeader);
+    MakeRoomForHeadersAndFooters(ioDocument);
     SetFirstPage(ioDocument.GetParams());
     return kDone;
 }

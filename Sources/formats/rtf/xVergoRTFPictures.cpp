@@ -75,5 +75,5 @@ void xVergoRTFReader::ReadPicture() {
         const std::u16string block = StoreTextPicture(*image, info);
         if (!block.empty()) InsertBlock(block);
     }
-    CloseGroup();
+    fScanner.PutBackBrace();
 }

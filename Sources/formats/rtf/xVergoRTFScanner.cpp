@@ -87,9 +87,6 @@ void xVergoRTFScanner::SkipGroup() {
     const int32_t depth = fDepth;
     for (Kind kind = Next(); kind != kEnd; kind = Next()) {
         if (kind == kWord && fText == "bin" && fHasNumber) TakeBytes(fNumber);
-        if (kind != kClose || fDepth >= depth) continue;
-        fPosition--;
-        fDepth++;
-        return;
+        if (kind == kClose && fDepth < depth) return PutBackBrace();
     }
 }

@@ -25,6 +25,9 @@ public:
     std::string_view TakeBytes(int32_t inCount); // as many as there are
     void SkipGroup();                            // what is left of it, but for the brace that closes it
 
+    // The brace that closed a group comes again.
+    void PutBackBrace() { fPosition--, fDepth++; }
+
 private:
     void ReadWord();
     void ReadNumber();
