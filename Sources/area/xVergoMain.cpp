@@ -167,3 +167,17 @@ bool xVergoMain::CallEventMethod(QoAreaRef inArea, int16_t inEvent, int16_t inEx
         command(gSystem->IsCommandKeyDown()), event(inEvent), extra(inExtra);
     return method->Ask({&ref, &shift, &option, &command, &event, &extra});
 }
+
+bool xVergoMain::CallCommandMethod(QoAreaRef inArea, int32_t inCommand) {
+    xVergoArea* area = AsVergoArea(FindArea(inArea));
+    xVergoMethod& method = area && area->GetMethods().command.CanRun() ? area->GetMethods().command : fMethods.command;
+    if (!method.CanRun()) return false;
+    if (!HasStackForMethod()) return true;
+    const VLong ref(inArea), command(inCommand);
+    method.Call({&ref, &command});
+    if (xVergoArea* left = AsVergoArea(FindArea(inArea))) {
+        left->GetDocument().InvalidateViews();
+        left->GetDocument().Redraw();
+    }
+    return true;
+}

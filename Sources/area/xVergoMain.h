@@ -5,6 +5,8 @@
 #include "area/xVergoArea.h"
 #include "host/VPackage.h"
 
+#include <functional>
+
 class xVergoMain : public oldpack::VPackage {
 public:
     using VPackage::VPackage;
@@ -21,6 +23,8 @@ public:
     // The area and document of the command that is running, or of the last one. A reference that names no area with a
     // document is reported, and answers null.
     xVergoDocument* ResolveArea(QoAreaRef inArea);
+    // Runs a command on an area's document and records the code that it answers.
+    void RunOnArea(QoAreaRef inArea, const std::function<int32_t(xVergoDocument&)>& inCommand);
     void ForgetArea() { fCurrentArea = 0; }
     void SetError(int32_t inCode); // how it ended; 0 is success
     void GetErrorText(int32_t inCode, oldpack::VString& outText) const;
@@ -31,6 +35,9 @@ public:
 
     // Tells the area's method of an event, or else the one for all areas. Answers what it answered.
     bool CallEventMethod(QoAreaRef inArea, int16_t inEvent, int16_t inExtra);
+
+    // Lets the area's method, or else the one for all areas, do what the user chose. False when there is none.
+    bool CallCommandMethod(QoAreaRef inArea, int32_t inCommand);
 
     // Whether the host has the stack left that a method needs; tells the user when it has not.
     bool HasStackForMethod() const;

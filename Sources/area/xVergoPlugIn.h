@@ -2,14 +2,26 @@
 #pragma once
 
 #include "area/xVergoArea.h"
-#include "document/xVergoDocument.h"
+#include "area/xVergoCommandStates.h"
+#include "core/VBlob.h"
+#include "document/xVergoFindReplace.h"
 #include "host/VArea.h"
 
 class xVergoPlugIn : public oldpack::VArea, public xVergoArea, private xVergoOwner {
 public:
-    xVergoPlugIn() : VArea(oldpack::kOffscreenArea) {}
+    xVergoPlugIn();
 
     xVergoDocument& GetDocument() override { return fDocument; }
+
+    // Menu and tool bar commands. Answers a code; kNotRun for a number that stands for nothing. The host's methods are
+    // asked first, unless it is a host program that runs the command.
+    int32_t ExecuteCommand(int32_t inCommand);
+    oldpack::VCommandMgr& GetCommandMgr() { return fCommandMgr; }
+    xVergoCommandStates& GetCommandStates() { return fCommandStates; }
+
+    xVergoFindReplaceParameters& GetSearch() { return fSearch; } // what "Find Next" looks for
+    // A variable that the last drop carried, the first or the second one; null for none. Only views take drops.
+    const oldpack::VPointer* GetDropPointer(int32_t inWhich) const { return nullptr; }
 
     void HandleAreaEvent(QoAreaBlock&) override {}
     void Close() override {}
@@ -48,4 +60,7 @@ private:
     void GetAreaName(oldpack::VString&) const override {}
 
     xVergoDocument fDocument{this};
+    oldpack::VCommandMgr fCommandMgr;
+    xVergoCommandStates fCommandStates{fCommandMgr};
+    xVergoFindReplaceParameters fSearch;
 };

@@ -1,5 +1,7 @@
 #include "commands/xVergoCall.h"
 
+#include "core/VBlob.h"
+#include "graphics/VPicture.h"
 #include "host/VEngine.h"
 #include "text/xVergoResults.h"
 
@@ -11,12 +13,49 @@ VText xVergoCall::GetText(int32_t inIndex) const {
     return text;
 }
 
+std::unique_ptr<VImageData> xVergoCall::GetPicture(int32_t inIndex) const {
+    return gEngine->GetPictureParameter(fParams, inIndex);
+}
+
+platform::Buffer xVergoCall::GetData(int32_t inIndex) const {
+    platform::Buffer data = gEngine->GetBlobData(GetLong(inIndex));
+    return data.Size() ? std::move(data) : gEngine->GetParameterData(fParams, inIndex);
+}
+
+std::span<const uint8_t> xVergoCall::GetHandleData(int32_t inIndex) const {
+    return {platform::HandleData(GetLong(inIndex)), platform::HandleSize(GetLong(inIndex))};
+}
+
 void xVergoCall::SetText(int32_t inIndex, const VString& inText) const {
     gEngine->SetParameterText(inText, fParams, inIndex);
 }
 
+void xVergoCall::SetDate(int32_t inIndex, const VValue& inDate) const {
+    const VDateRecord date = inDate.GetDate();
+    Parameter<HostDate>(inIndex) = {int16_t(date.day), int16_t(date.month), int16_t(date.year)};
+}
+
+bool xVergoCall::SetPointer(int32_t inIndex, const VPointer& inPointer) const {
+    HostValue& variable = Parameter<HostValue>(inIndex);
+    if (variable.type != kHostPointer) return false;
+    platform::DisposeHandle(std::exchange(variable.handle, inPointer.ToNewHandle()));
+    return true;
+}
+
 void xVergoCall::SetValue(int32_t inIndex, const VValue& inValue) const {
     gEngine->ValueToHost(inValue, Parameter<HostValue>(inIndex));
+}
+
+// Elements count from 0, and that one is written, too.
+std::span<int16_t> xVergoCall::GetGridRow(int32_t inIndex, int32_t inRow) const {
+    constexpr int32_t rows = 3, columns = 10;
+    const HostValue& grid = Parameter<HostValue>(inIndex);
+    if (grid.type != kHostArrays || grid.size != rows) return {};
+    if (platform::HandleSize(grid.handle) < (rows + 1) * sizeof(HostValue)) return {};
+    const HostValue& row = reinterpret_cast<const HostValue*>(platform::HandleData(grid.handle))[inRow];
+    if (row.type != kHostIntegerArray || row.size != columns) return {};
+    if (platform::HandleSize(row.handle) < (columns + 1) * sizeof(int16_t)) return {};
+    return {reinterpret_cast<int16_t*>(platform::HandleData(row.handle)), columns + 1};
 }
 
 void xVergoCall::AnswerText(const VString& inText) const { gEngine->SetTextResult(fResult, inText); }

@@ -2,9 +2,18 @@
 // are those of Resources/Commands.txt.
 #pragma once
 
+#include "Platform/Memory.h"
 #include "core/VString.h"
 
+#include <algorithm>
+#include <span>
+
 class xVergoMain;
+
+namespace oldpack {
+class VImageData;
+class VPointer;
+} // namespace oldpack
 
 class xVergoCall {
 public:
@@ -19,13 +28,22 @@ public:
     int32_t GetLong(int32_t inIndex) const { return Parameter<int32_t>(inIndex); } // also areas, pictures and handles
     double GetReal(int32_t inIndex) const { return Parameter<double>(inIndex); }
     oldpack::VText GetText(int32_t inIndex) const;
+    std::unique_ptr<oldpack::VImageData> GetPicture(int32_t inIndex) const; // a copy; null for none
+    // Documents and other bytes: those that a picture carries, or the value itself; and those behind a handle.
+    platform::Buffer GetData(int32_t inIndex) const;
+    std::span<const uint8_t> GetHandleData(int32_t inIndex) const;
 
     // What comes out.
-    void SetInteger(int32_t inIndex, int16_t inValue) const { Parameter<int16_t>(inIndex) = inValue; }
+    void SetInteger(int32_t inIndex, int32_t inValue) const { // the nearest that there is
+        Parameter<int16_t>(inIndex) = int16_t(std::clamp<int32_t>(inValue, INT16_MIN, INT16_MAX));
+    }
     void SetLong(int32_t inIndex, int32_t inValue) const { Parameter<int32_t>(inIndex) = inValue; }
     void SetReal(int32_t inIndex, double inValue) const { Parameter<double>(inIndex) = inValue; }
     void SetText(int32_t inIndex, const oldpack::VString& inText) const;
-    void SetValue(int32_t inIndex, const oldpack::VValue& inValue) const; // an array or a pointer
+    void SetDate(int32_t inIndex, const oldpack::VValue& inDate) const;
+    bool SetPointer(int32_t inIndex, const oldpack::VPointer& inPointer) const; // false for a variable of another type
+    std::span<int16_t> GetGridRow(int32_t inIndex, int32_t inRow) const;  // from 1; empty for what is no 3 by 10 grid
+    void SetValue(int32_t inIndex, const oldpack::VValue& inValue) const; // an array
 
     // The result.
     void AnswerLong(int32_t inValue) const { *static_cast<int32_t*>(fResult) = inValue; }

@@ -6,10 +6,7 @@
 #pragma once
 
 #include "commands/xVergoCall.h"
-
-#include <span>
-
-class xVergoDocument;
+#include "commands/xVergoHostFormats.h"
 
 struct xVergoCommand {
     enum Target : uint8_t { kArea, kAreaOrAll, kNoArea }; // "all" is what 0 stands for in place of an area
@@ -21,6 +18,42 @@ struct xVergoCommand {
     void (*withoutArea)(const xVergoCall& inCall) = nullptr;
 };
 
-extern const std::span<const xVergoCommand> kAreaCommands, kFontCommands, kOptionCommands, kMethodCommands;
+extern const std::span<const xVergoCommand> kAreaCommands, kTextCommands, kFormatCommands, kFontCommands,
+    kStyleSheetCommands, kObjectCommands, kViewCommands, kOptionCommands, kMethodCommands, kDataCommands, kFileCommands,
+    kPropertyCommands, kPlaceCommands, kComputedObjectCommands, kPagePictureCommands, kTabCommands, kStyleCommands,
+    kExchangeCommands, kInfoCommands, kDropCommands, kMenuCommands;
 
 const xVergoCommand* FindCommand(int32_t inNumber); // null for a number that stands for nothing
+
+// Changes the current text of a document and shows it.
+template <typename Operation>
+int32_t Edit(xVergoDocument& ioDocument, Operation inOperation) {
+    int32_t result;
+    {
+        const xVergoUpdate update(ioDocument);
+        result = inOperation(ioDocument.GetEngine());
+    }
+    ioDocument.Redraw();
+    return result;
+}
+
+// Shows anew what is no text: pages, and the pictures on them.
+inline void RedrawAll(xVergoDocument& ioDocument) {
+    ioDocument.InvalidateViews();
+    ioDocument.Redraw();
+}
+
+inline void StyleSheetsChanged(const xVergoDocument& inDocument) {
+    if (inDocument.GetOwner()) inDocument.GetOwner()->StyleSheetsChanged();
+}
+
+// The caret follows the selection only when somebody wants to know.
+inline const xVergoDocument::CaretPosition& PlaceCaret(xVergoDocument& ioDocument) {
+    ioDocument.UpdateCaret(false);
+    return ioDocument.GetCaretPosition();
+}
+
+int32_t DeleteSelection(xVergoDocument& ioDocument); // a picture on a page, or text
+
+// Formats the selection in one step, or not at all.
+int32_t SetProperties(xVergoDocument& ioDocument, std::span<const xVergoSetting> inSettings);

@@ -2,21 +2,47 @@
 #include "commands/xVergoCommands.h"
 
 #include "area/xVergoMain.h"
+#include "document/xVergoDocumentProperties.h"
 
 using namespace oldpack;
 
-// The last one comes the other way round: 1 turns undo off.
+// Four options at once. Two of them come the other way round: 1 turns them off. Other values leave an option alone.
+struct SwitchedOption {
+    int32_t parameter, option;
+    bool isReversed;
+    bool forAll; // has a value for new documents, too
+};
+static constexpr SwitchedOption kSwitchedOptions[] = {
+    {2, 0, false, true}, {3, 4, false, false}, {4, 1, true, false}, {5, 2, true, true}};
+
+template <typename Set>
+static void ForEachSwitched(const xVergoCall& inCall, Set inSet) {
+    for (const SwitchedOption& option : kSwitchedOptions) {
+        const int16_t value = inCall.GetInteger(option.parameter);
+        if (value == 0 || value == 1) inSet(option, (value != 0) != option.isReversed);
+    }
+}
+
 static void SetOptionsOfAll(const xVergoCall& inCall) {
-    const auto isFlag = [](int16_t inValue) { return inValue == 0 || inValue == 1; };
-    const int16_t option0 = inCall.GetInteger(2), undoOff = inCall.GetInteger(5);
-    if (isFlag(option0)) inCall.GetPackage().SetOption(0, option0, VStr<1>());
-    if (isFlag(undoOff)) inCall.GetPackage().SetOption(2, !undoOff, VStr<1>());
+    ForEachSwitched(inCall, [&](const SwitchedOption& option, bool on) {
+        if (option.forAll) inCall.GetPackage().SetOption(option.option, on, VStr<1>());
+    });
+}
+
+static int32_t SetOptions(const xVergoCall& inCall, xVergoDocument& ioDocument) {
+    ForEachSwitched(
+        inCall, [&](const SwitchedOption& option, bool on) { SetOption(ioDocument, option.option, on, VStr<1>()); });
+    return kDone;
 }
 
 static void SetOptionOfAll(const xVergoCall& inCall) {
     xVergoMain& package = inCall.GetPackage();
     package.ForgetArea();
     package.SetError(package.SetOption(inCall.GetInteger(1), inCall.GetInteger(2), inCall.GetText(3)));
+}
+
+static int32_t SetOption(const xVergoCall& inCall, xVergoDocument& ioDocument) {
+    return SetOption(ioDocument, inCall.GetInteger(1), inCall.GetInteger(2), inCall.GetText(3));
 }
 
 static void GetOptionOfAll(const xVergoCall& inCall) {
@@ -30,9 +56,18 @@ static void GetOptionOfAll(const xVergoCall& inCall) {
     package.SetError(code);
 }
 
+static int32_t GetOption(const xVergoCall& inCall, xVergoDocument& ioDocument) {
+    int16_t value = 0;
+    VStr<255> text;
+    const int32_t code = GetOption(ioDocument, inCall.GetInteger(1), value, text);
+    inCall.SetInteger(2, value);
+    inCall.SetText(3, text);
+    return code;
+}
+
 static constexpr xVergoCommand kCommands[] = {
-    {30, "", xVergoCommand::kAreaOrAll, nullptr, SetOptionsOfAll},
-    {137, "", xVergoCommand::kAreaOrAll, nullptr, SetOptionOfAll},
-    {138, "-i", xVergoCommand::kAreaOrAll, nullptr, GetOptionOfAll},
+    {30, "", xVergoCommand::kAreaOrAll, SetOptions, SetOptionsOfAll},
+    {137, "", xVergoCommand::kAreaOrAll, SetOption, SetOptionOfAll},
+    {138, "-i", xVergoCommand::kAreaOrAll, GetOption, GetOptionOfAll},
 };
 constinit const std::span<const xVergoCommand> kOptionCommands(kCommands);

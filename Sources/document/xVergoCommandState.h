@@ -12,7 +12,12 @@ public:
     int32_t GetLastError() const { return fLastError; } // of the last command; 0 is success
     void SetLastError(int32_t inCode) { fLastError = inCode; }
 
+    // A program that changes much may have it all drawn when it is done.
+    bool DrawsLater() const { return fDrawsLater; }
+    void SetDrawsLater(bool inLater) { fDrawsLater = inLater; }
+
 private:
     int32_t fCommands = 0;
     int32_t fLastError = 0;
+    bool fDrawsLater = false;
 };

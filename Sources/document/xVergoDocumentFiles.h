@@ -19,6 +19,7 @@ int32_t WriteFile(oldpack::VFile& ioFile, const std::function<int32_t(oldpack::V
 void OpenDocumentFile(xVergoDocument& ioDocument, std::unique_ptr<oldpack::VFile> inFile, oldpack::VCode inKind);
 void OpenDocumentWithDialog(xVergoDocument& ioDocument);
 bool SaveDocument(xVergoDocument& ioDocument);
+std::unique_ptr<oldpack::VFile> ChooseFileToSave(const xVergoDocument& inDocument, oldpack::VCode& outKind);
 bool SaveAsDialog(xVergoDocument& ioDocument);
 int32_t OpenTemplate(xVergoDocument& ioDocument);
 bool SaveAsTemplate(xVergoDocument& ioDocument);

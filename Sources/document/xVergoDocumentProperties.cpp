@@ -12,11 +12,6 @@
 
 using namespace oldpack;
 
-// Colours are 0xRRGGBB to host programs. -1 is none.
-static int32_t SwapColor(int32_t inColor) {
-    return inColor == -1 ? -1 : (inColor & 0xFF) << 16 | (inColor & 0xFF00) | (inColor >> 16 & 0xFF);
-}
-
 static bool IsWithin(double inValue, double inMin, double inMax) { return inValue >= inMin && inValue <= inMax; }
 
 // What users see of a range's ends is rounded, perhaps outwards.

@@ -4,6 +4,11 @@
 
 #include "document/xVergoDocument.h"
 
+// Colours have red first in the host's language, and last in properties; -1 is none. Both ways.
+constexpr int32_t SwapColor(int32_t inColor) {
+    return inColor == -1 ? -1 : (inColor & 0xFF) << 16 | (inColor & 0xFF00) | (inColor >> 16 & 0xFF);
+}
+
 int32_t GetDocumentProperty(const xVergoDocument& inDocument, int32_t inID, double& outValue);
 int32_t SetDocumentProperty(xVergoDocument& ioDocument, int32_t inID, double inValue);
 

@@ -70,9 +70,10 @@ void xVergoDocument::RedrawViews(xVergoRedraw inWhen) {
 
 void xVergoDocument::Redraw(bool inCaret, xVergoRedraw inWhen) {
     if (!fOwner || IsInUpdate()) return;
+    const bool later = IsInCommand() && DrawsLater();
     if (!IsSilent()) {
-        RedrawViews(inWhen);
-        if (inCaret) UpdateCaret();
+        RedrawViews(later ? xVergoRedraw::kLater : inWhen);
+        if (inCaret && !later) UpdateCaret();
     }
     fOwner->UpdateAllCommands();
 }

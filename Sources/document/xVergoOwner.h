@@ -8,6 +8,7 @@
 
 #include <functional>
 #include <memory>
+#include <optional>
 
 namespace oldpack {
 class VClic;
@@ -52,6 +53,8 @@ public:
     virtual bool IsShown() const = 0;
     virtual bool IsBelowMinimumSize() const = 0;
     virtual bool IsEnterable() const = 0; // may its text be edited?
+    // What of the views' content lies at a point of the area; nothing outside them.
+    virtual std::optional<oldpack::VPoint> FindInViews(oldpack::VPoint inPoint) const { return std::nullopt; }
 
     // The document tells of changes.
     virtual void UpdateAllCommands() = 0; // their states, and the names of undo and redo

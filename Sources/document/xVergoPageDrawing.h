@@ -5,7 +5,8 @@
 
 namespace oldpack {
 class VPainter;
-}
+class VPictData;
+} // namespace oldpack
 
 // The part of a view that lies in a rectangle of its content.
 struct xVergoViewDrawing {
@@ -18,6 +19,7 @@ void DrawPage(xVergoDocument& ioDocument, oldpack::VPainter& ioPainter, const xV
 
 // One page as it is printed, its paper's corner at the origin.
 void PrintPage(xVergoDocument& ioDocument, oldpack::VPainter& ioPainter, int32_t inPage);
+std::unique_ptr<oldpack::VPictData> MakePagePicture(xVergoDocument& ioDocument, int32_t inPage); // -1: blank paper
 
 // The frame and handles of the selected picture, which the document remembers.
 void DrawPictureHandles(xVergoDocument& ioDocument, oldpack::VPainter& ioPainter, const oldpack::VRect& inPicture);

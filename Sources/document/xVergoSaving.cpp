@@ -72,16 +72,19 @@ int32_t SaveDocumentAs(xVergoDocument& ioDocument, std::unique_ptr<VFile> inFile
     return kDone;
 }
 
-bool SaveAsDialog(xVergoDocument& ioDocument) {
+std::unique_ptr<VFile> ChooseFileToSave(const xVergoDocument& inDocument, VCode& outKind) {
     VText name;
-    if (ioDocument.GetFile())
-        ioDocument.GetFile()->GetFullName(name);
+    if (inDocument.GetFile())
+        inDocument.GetFile()->GetFullName(name);
     else
-        ioDocument.GetTitle(name);
+        inDocument.GetTitle(name);
     if (const int32_t dot = name.FindUniChar(u'.', name.GetLength(), true)) name.SetLength(dot - 1);
+    return gSystem->SelectFileToSave(name, *gPlugInResFile, GetResourceBase(), outKind);
+}
 
+bool SaveAsDialog(xVergoDocument& ioDocument) {
     VCode kind = 0;
-    auto file = gSystem->SelectFileToSave(name, *gPlugInResFile, GetResourceBase(), kind);
+    auto file = ChooseFileToSave(ioDocument, kind);
     ioDocument.SetStatusVariable(file != nullptr);
     if (!file) return false;
     const int32_t result = SaveDocumentAs(ioDocument, std::move(file), kind);

@@ -3,7 +3,7 @@
 
 #include "document/xVergoDocument.h"
 
-// The text's selection is the same afterwards, with the properties for typing.
+// The text's selection is the same afterwards, with what was chosen for typing at an insertion point.
 class StSelection {
 public:
     explicit StSelection(xVergoEngine& ioText) : fText(ioText), fTyping(ioText.GetTypingProperties()) {
@@ -13,7 +13,7 @@ public:
     StSelection& operator=(const StSelection&) = delete;
     ~StSelection() {
         fText.Select(std::min(fStart, fText.GetNbChars()), std::min(fEnd, fText.GetNbChars()));
-        fText.SetTypingProperties(fTyping);
+        if (fStart == fEnd) fText.SetTypingProperties(fTyping);
     }
 
 private:

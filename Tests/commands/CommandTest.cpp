@@ -1,54 +1,6 @@
-#include "Host/PlugIn.h"
-#include "area/xVergoMain.h"
-#include "area/xVergoPlugIn.h"
-#include "support/Preferences.h"
-
-#include <gtest/gtest.h>
+#include "commands/CommandFixture.h"
 
 using namespace oldpack;
-
-namespace {
-
-// The package as host programs reach it, in the library of the test program.
-void Enter(int32_t inSelector, void* inParams, void** ioSlot, void* ioExtra) {
-    if (inSelector == kQoStart) *ioSlot = gPackage = new xVergoMain(*static_cast<QoStartBlock*>(inParams));
-    gPackage->Dispatch(inSelector, inParams, ioExtra);
-    if (inSelector == kQoEnd) delete std::exchange(gPackage, nullptr);
-}
-
-int32_t gFreeStack;
-
-class CommandTest : public testing::Test {
-protected:
-    CommandTest() {
-        gFreeStack = 16000;
-        host.GetServices().Offer(kQoFreeStack, [](QoCallExBlock& block) { block.param2 = gFreeStack; });
-    }
-
-    void Run(const std::string& inProgram) {
-        try {
-            host.GetLanguage().Run(inProgram);
-        } catch (const host::ProgramError& error) {
-            FAIL() << error.what();
-        }
-    }
-
-    // A global variable of the program holds the reference.
-    xVergoPlugIn& AddArea(const std::string& inName) {
-        auto area = std::make_unique<xVergoPlugIn>();
-        xVergoPlugIn& added = *area;
-        Run(inName + " = " + std::to_string(Package().AddArea(std::move(area))));
-        return added;
-    }
-
-    xVergoMain& Package() { return static_cast<xVergoMain&>(*gPackage); }
-
-    Preferences preferences;
-    host::StandInHost& host = *host::StandInHost::Current();
-    host::PlugIn plugIn{host, Enter};
-};
-
-} // namespace
 
 TEST_F(CommandTest, FontsAndColours) {
     Run(R"(
@@ -162,7 +114,7 @@ TEST_F(CommandTest, EventsGoToTheFirstMethodThatIsFree) {
     EXPECT_FALSE(Package().CallEventMethod(0, 5, 0));
     Run(R"(assert(table.concat(called, " ") == "own0:142 all5:1 all5:0", table.concat(called, " ")))");
 
-    gFreeStack = 15999;
+    freeStack = 15999;
     EXPECT_FALSE(Package().CallEventMethod(area, 0, 1));
     EXPECT_EQ(host.TakeAlerts().size(), 1);
 }
@@ -206,19 +158,4 @@ TEST_F(CommandTest, ErrorsStayWithTheirDocument) {
     EXPECT_EQ(second.GetLastError(), 0);
     EXPECT_FALSE(first.IsInCommand());
     EXPECT_FALSE(second.IsInCommand());
-}
-
-TEST_F(CommandTest, AreasWithoutAWindowLiveUntilTheyAreDeleted) {
-    Run(R"(
-        area = NewOffscreenArea()
-        assert(area ~= 0 and GetLastError(area) == 0)
-        local other = NewOffscreenArea()
-        DeleteOffscreenArea(area)
-        assert(GetLastError(area) == 1022 and GetLastError(other) == 0)
-        DeleteOffscreenArea(area)
-        assert(GetLastError(other) == 0)
-    )");
-    gFreeStack = 15999;
-    Run("assert(NewOffscreenArea() == 0)");
-    EXPECT_EQ(host.TakeAlerts().size(), 1);
 }

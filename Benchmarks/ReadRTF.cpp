@@ -1,0 +1,46 @@
+// Opening half a million words of RTF, as far as the layout: sentences in styles that take turns, in formatted
+// paragraphs.
+#include "Host/StandInHost.h"
+#include "Words.h"
+#include "core/VMemoryStreams.h"
+#include "formats/rtf/xVergoImportRTF.h"
+#include "system/VLibrary.h"
+
+#include <benchmark/benchmark.h>
+
+static std::string MakeRTF(size_t inWords) {
+    static constexpr const char* kStyles[] = {"", "\\b", "\\i\\cf2"};
+    std::string rtf = "{\\rtf1\\ansi\\ansicpg1252\\deff0{\\fonttbl{\\f0\\froman\\fcharset0 Liberation Serif;}"
+                      "{\\f1\\fswiss\\fcharset0 Liberation Sans;}}{\\colortbl;\\red0\\green0\\blue0;"
+                      "\\red0\\green0\\blue255;}\\paperw11906\\paperh16838\\margl1417\\margr1417\r\n";
+    size_t sentences = 0;
+    for (const std::u16string& paragraph : words::MakeParagraphs(inWords)) {
+        rtf += "\\pard\\plain\\qj\\sa120\\sl276\\slmult1\\f0\\fs24 {";
+        for (const char16_t c : paragraph) {
+            if (c < 0x80) {
+                rtf += char(c);
+            } else {
+                char escape[8];
+                snprintf(escape, sizeof escape, "\\'%02x", unsigned(c));
+                rtf += escape;
+            }
+            if (c == '.') (rtf += "}{\\rtlch\\af0 \\ltrch\\fs24") += kStyles[sentences++ % 3], rtf += ' ';
+        }
+        rtf += "}\\par\r\n";
+    }
+    return rtf + "}";
+}
+
+static void read_rtf(benchmark::State& state) {
+    static host::StandInHost host;
+    oldpack::InitLibrary(host.StartBlock(), 1033);
+    const std::string rtf = MakeRTF(500000);
+    xVergoDocument document;
+    for (auto _ : state) {
+        oldpack::VPtrStream stream(rtf.data(), uint32_t(rtf.size()));
+        stream.DoOpenReading();
+        if (ImportRTF(document, stream) != kDone) state.SkipWithError("not read");
+    }
+    state.counters["characters"] = document.GetEngine().GetNbChars();
+}
+BENCHMARK(read_rtf)->Unit(benchmark::kMillisecond);

@@ -1,0 +1,43 @@
+// Why a command refuses what it was given, beside what operations on texts and documents answer.
+#pragma once
+
+#include "text/xVergoResults.h"
+
+enum xVergoCommandResult : int32_t {
+    kLeftIndentTooLarge = 1003,
+    kFirstLineTooFarLeft = 1004,
+    kFirstLineTooFarRight = 1005,
+    kBadTabs = 1006,
+    kNotAGrid = 1007,
+    kBadRange = 1013,
+    kNoSuchAction = 1016,
+    kNoDocumentData = 1017,
+    kNothingToSelect = 1028,
+    kPictureTooLarge = 1035,
+    kOutsidePage = 1036,
+    kNoSuchStyleSheet = 1038,
+    kNoSuchField = 1047,
+    kNoSuchFile = 1051,
+    kBadDateFormat = 1054,
+    kOutOfRange = 1055,
+    kBadFirstPage = 1056,
+    kBadUnit = 1057,
+    kPictureMissing = 1065,
+    kTooManyTabs = 1066,
+    kTabOutsideText = 1067,
+    kNoSuchTabKind = 1068,
+    kNoSoftHyphen = 1072,
+    kFontNotInstalled = 1077,
+    kNoStyleSheetToApply = 1078,
+    kNoPageForPicture = 1082,
+    kNoSuchPagePicture = 1083,
+    kNoSuchTab = 1084,
+    kNoSuchPageNumber = 1085,
+    kNoSuchColumn = 1087,
+    kNoSuchLine = 1088,
+    kNothingToCount = 1090,
+    kNotRun = 1092,
+    kProtectedStyleSheet = 1094,
+    kWrongCharacterCount = 1098,
+    kWrongLines = 1099,
+};

@@ -1,0 +1,90 @@
+// Documents in files.
+#include "commands/xVergoCommandResults.h"
+#include "commands/xVergoCommands.h"
+
+#include "document/xVergoDocumentFiles.h"
+#include "host/VEngine.h"
+#include "system/VFile.h"
+#include "system/VFolder.h"
+#include "system/VSystem.h"
+#include "text/xVergoResources.h"
+
+#include <filesystem>
+
+using namespace oldpack;
+
+// A path has colons, or slashes as everywhere else on this machine. Others than full ones begin at the host's document.
+static platform::FileRef FindFile(const VString& inPath) {
+    VText folder;
+    gEngine->GetDefaultFolderPath(folder);
+    if (inPath.FindUniChar(u'/')) {
+        const std::filesystem::path start = VFolder(folder).GetRef().Path();
+        return platform::FileRef((start / inPath.ToUTF8()).lexically_normal().string());
+    }
+    if (gEngine->IsFullPathName(inPath)) return VFile(inPath).GetRef();
+    folder.AppendString(inPath);
+    return VFile(folder).GetRef();
+}
+
+// The program hears in two variables whether there is a file, and where.
+static void TellFile(xVergoDocument& ioDocument, const VFile* inFile) {
+    ioDocument.SetStatusVariable(inFile != nullptr);
+    ioDocument.SetHostVariable(inFile ? inFile->GetPathText() : VText());
+}
+
+static void SetKind(const xVergoCall& inCall, VCode inKind) {
+    VStr<4> text;
+    text.FromFourCharCode(inKind);
+    inCall.SetText(2, text);
+}
+
+static int32_t OpenDocumentFile(const xVergoCall& inCall, xVergoDocument& ioDocument) {
+    const VText path = inCall.GetText(1), kindText = inCall.GetText(2);
+    VCode kind = kindText.IsEmpty() ? "WANY"_code : kindText.GetOSType();
+    std::unique_ptr<VFile> file;
+    if (path.IsEmpty()) {
+        file = gSystem->SelectFileToOpen(*gPlugInResFile, GetResourceBase(), kind);
+        if (file) inCall.SetText(1, file->GetPathText());
+    } else if (file = std::make_unique<VFile>(FindFile(path)); !file->Exists())
+        file = nullptr;
+    TellFile(ioDocument, file.get());
+    if (!file) return path.IsEmpty() ? int32_t(kDone) : kNoSuchFile;
+
+    VText warnings;
+    const int32_t result = ImportDocumentFile(ioDocument, std::move(file), kind, warnings);
+    ioDocument.Redraw();
+    SetKind(inCall, kind);
+    return result;
+}
+
+static VCode GetCreator(VCode inKind) {
+    switch (inKind) {
+    case "DOC5"_code:
+    case "DOC6"_code:
+    case "DOC8"_code: return "MSWD"_code;
+    case "HTML"_code: return "MOSS"_code;
+    default: return "QoW7"_code;
+    }
+}
+
+static int32_t SaveDocumentFile(const xVergoCall& inCall, xVergoDocument& ioDocument) {
+    const VText path = inCall.GetText(1), kindText = inCall.GetText(2);
+    VCode kind = kindText.IsEmpty() ? "QVR7"_code : kindText.GetOSType();
+    std::unique_ptr<VFile> file;
+    if (path.IsEmpty()) {
+        file = ChooseFileToSave(ioDocument, kind);
+        if (file) {
+            inCall.SetText(1, file->GetPathText());
+            SetKind(inCall, kind);
+        }
+    } else
+        file = std::make_unique<VFile>(FindFile(path), kind, GetCreator(kind));
+    TellFile(ioDocument, file.get());
+    return file ? SaveDocumentAs(ioDocument, std::move(file), kind) : int32_t(kDone);
+}
+
+static constexpr xVergoCommand kCommands[] = {
+    {48, "", xVergoCommand::kArea, OpenDocumentFile},
+    {50, "", xVergoCommand::kArea, SaveDocumentFile},
+};
+constinit const std::span<const xVergoCommand> kFileCommands(kCommands);

@@ -1,0 +1,50 @@
+// Menu and tool bar commands, run and looked at by host programs.
+#include "commands/xVergoCommandResults.h"
+#include "commands/xVergoCommands.h"
+#include "commands/xVergoExecutor.h"
+
+#include "area/xVergoMain.h"
+#include "area/xVergoPlugIn.h"
+
+using namespace oldpack;
+
+// Areas that only draw have no commands.
+static xVergoPlugIn* FindArea(const xVergoCall& inCall) {
+    return dynamic_cast<xVergoPlugIn*>(inCall.GetPackage().FindArea(inCall.GetLong(0)));
+}
+
+static int32_t ExecuteMenuCommand(const xVergoCall& inCall, xVergoDocument& ioDocument) {
+    xVergoPlugIn* area = FindArea(inCall);
+    return area ? area->ExecuteCommand(inCall.GetLong(1)) : ExecuteCommand(ioDocument, inCall.GetLong(1));
+}
+
+static int32_t EnableMenuCommand(const xVergoCall& inCall, xVergoDocument&) {
+    if (xVergoPlugIn* area = FindArea(inCall))
+        area->GetCommandStates().SetEnabled(inCall.GetLong(1), !inCall.GetFlag(2));
+    return kDone;
+}
+
+static int32_t GetMenuCommandInfo(const xVergoCall& inCall, xVergoDocument& ioDocument) {
+    xVergoPlugIn* area = FindArea(inCall);
+    if (!area) return kDone;
+    area->GetCommandStates().Update(ioDocument);
+    const VCommand* command = area->GetCommandMgr().FindCommand(inCall.GetLong(1));
+    if (!command) return kDone;
+    VText text;
+    command->GetText(text);
+    inCall.SetLong(2, command->GetLong());
+    inCall.SetText(3, text);
+    inCall.SetText(4, command->GetName());
+    inCall.SetInteger(5, command->GetState() > 0);
+    return kDone;
+}
+
+static int32_t DeleteSelection(const xVergoCall&, xVergoDocument& ioDocument) { return DeleteSelection(ioDocument); }
+
+static constexpr xVergoCommand kCommands[] = {
+    {113, "", xVergoCommand::kArea, ExecuteMenuCommand},
+    {114, "", xVergoCommand::kArea, EnableMenuCommand},
+    {115, "-ltti", xVergoCommand::kArea, GetMenuCommandInfo},
+    {162, "", xVergoCommand::kArea, DeleteSelection},
+};
+constinit const std::span<const xVergoCommand> kMenuCommands(kCommands);

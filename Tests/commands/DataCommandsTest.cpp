@@ -1,0 +1,119 @@
+// Documents that host programs keep, and areas without a window.
+#include "commands/CommandFixture.h"
+
+#include "system/VPrinting.h"
+
+using namespace oldpack;
+
+using DataCommandsTest = CommandTest;
+
+TEST_F(DataCommandsTest, DocumentsTravelInPicturesAndBytes) {
+    Run(R"(
+        InsertText(area, "first\rsecond")
+        SelectByKind(area, 2, 1, 1)
+        SetCharacterStyle(area, -1, 30, 1, -1)
+        expect(select(5, GetStatistics(area)), 1)
+        local picture = GetDocumentPicture(area)
+        expect(select(5, GetStatistics(area)), 1)
+
+        local copies = {NewAreaFromData(picture), NewAreaFromData(CmdSaveToHandle(area, 0)), NewOffscreenArea()}
+        LoadDocumentData(copies[3], SaveDocumentPicture(area))
+        expect(select(5, GetStatistics(area)), 0)
+        for i, copy in ipairs(copies) do
+            expect(GetLastError(copy), 0)
+            expect(GetTextRange(copy, 0, 99), "first\rsecond")
+            expect(select(5, GetStatistics(copy)), 0)
+            SelectByKind(copy, 2, 1, 1)
+            expect(select(2, GetCharacterStyle(copy)), 30)
+        end
+    )");
+}
+
+TEST_F(DataCommandsTest, OtherDataLeaveTheDocumentAsItIs) {
+    Run(R"(
+        InsertText(area, "kept")
+        for _, case in ipairs{{"", 1017}, {"some text", 1032}} do
+            LoadDocumentData(area, case[1])
+            expectCode(case[2])
+            CmdLoadFromHandle(area, case[1])
+            expectCode(case[2])
+            expect(InsertDocumentData(area, case[1], 1), case[2])
+            expectCode(case[2])
+            expect(GetTextRange(area, 0, 99), "kept")
+
+            local new = NewAreaFromData(case[1])
+            expect(GetLastError(new), case[2])
+            DeleteOffscreenArea(new)
+            expect(GetLastError(new), 1022)
+        end
+        expect(InsertDocumentData(0, "", 1), 1022)
+
+        local bytes = CmdSaveToHandle(area, 0)
+        LoadDocumentData(area, bytes:sub(1, #bytes // 2)) -- damaged: gone
+        assert(GetLastError(area) ~= 0)
+        expect(GetTextRange(area, 0, 99), "")
+    )");
+}
+
+TEST_F(DataCommandsTest, DocumentsAreInsertedAsParagraphsOfTheirOwn) {
+    Run(R"(
+        other = NewOffscreenArea()
+        CreateStyleSheet(other, 1, "Large", GetFontNumber(GetFontList()[1]), 48, 1, 0)
+        InsertText(other, "x\ry")
+        SetSelection(other, 0, 3)
+        SetCharacterStyle(other, -1, 40, 1, -1)
+
+        InsertText(area, "before after")
+        SetSelection(area, 6, 7)
+        expect(InsertDocumentData(area, CmdSaveToHandle(other, 0), 0), 0)
+        expect(GetTextRange(area, 0, 99), "before\rx\ry\rafter")
+        expect(table.concat({GetSelection(area)}, " "), "11 11")
+        for _, case in ipairs{{0, 6, 0}, {7, 10, 1}, {11, 16, 0}} do
+            SetSelection(area, case[1], case[2])
+            expect(select(3, GetCharacterStyle(area)), case[3])
+        end
+        expect(InsertDocumentData(area, CmdSaveToHandle(other, 0), 1), 0)
+        expect(GetTextRange(area, 0, 99), "before\rx\ry\rafter\rx\ry")
+        expect(table.concat({GetSelection(area)}, " "), "20 20")
+    )");
+    Document().GetUndo().Undo();
+    Run(R"(expect(GetTextRange(area, 0, 99), "before\rx\ry\rafter"))");
+    Document().GetUndo().Undo();
+    Run(R"(expect(GetTextRange(area, 0, 99), "before after"))");
+}
+
+TEST_F(DataCommandsTest, PrintSettingsGoToOtherDocuments) {
+    Document().GetPrintSession().SetScale(75);
+    Run(R"(
+        settings = GetPrintSettings(area)
+        expect(settings:sub(1, 8), "QVPS\0\0\0\1")
+        other = area
+        area = NewOffscreenArea()
+    )");
+    const VPrintSession& session = Document().GetPrintSession();
+    Run(R"(
+        SetPrintSettings(area, "")
+        expectCode(1074)
+        SetPrintSettings(area, "QVPS\0\0\0\2" .. settings:sub(9))
+        SetPrintSettings(area, settings:sub(1, 20))
+        expectCode(0)
+    )");
+    EXPECT_EQ(session.GetScale(), 100);
+    Run("SetPrintSettings(area, settings) expectCode(0)");
+    EXPECT_EQ(session.GetScale(), 75);
+}
+
+TEST_F(DataCommandsTest, AreasWithoutAWindowLiveUntilTheyAreDeleted) {
+    Run(R"(
+        area = NewOffscreenArea()
+        assert(area ~= 0 and GetLastError(area) == 0)
+        local other = NewOffscreenArea()
+        DeleteOffscreenArea(area)
+        assert(GetLastError(area) == 1022 and GetLastError(other) == 0)
+        DeleteOffscreenArea(area)
+        assert(GetLastError(other) == 0)
+    )");
+    freeStack = 15999;
+    Run("assert(NewOffscreenArea() == 0)");
+    EXPECT_EQ(host.TakeAlerts().size(), 1);
+}

@@ -1,0 +1,77 @@
+// Documents in files, and the host's variables that tell of them.
+#include "commands/CommandFixture.h"
+
+#include "Platform/Events.h"
+
+class FileCommandsTest : public CommandTest {
+protected:
+    FileCommandsTest() { Run("folder = [[" + preferences.folder.Ref().Path() + "]]"); }
+
+    // What the user chooses next; nothing cancels.
+    static void Choose(const platform::FileRef& inFile, size_t inType = 0) {
+        auto& desktop = dynamic_cast<platform::ScriptedDesktop&>(platform::Desktop::Current());
+        desktop.AnswerFiles([=](const platform::FileQuestion&) -> std::optional<platform::FileAnswer> {
+            if (!inFile.IsSet()) return std::nullopt;
+            return platform::FileAnswer{inFile, inType};
+        });
+    }
+};
+
+TEST_F(FileCommandsTest, DocumentsAreWrittenAndRead) {
+    Run(R"(
+        InsertText(area, "Été\ttext")
+        for _, case in ipairs{{"a.qvr", "", "QVR7"}, {"b.rtf", "RTF ", "RTF "}, {"c.txt", "ASCU", "ASCU"}} do
+            local file = folder .. "/" .. case[1]
+            SaveDocumentFile(area, file, case[2])
+            expectCode(0)
+            local other = NewOffscreenArea()
+            local path, kind = OpenDocumentFile(other, file, "")
+            expect(GetLastError(other), 0)
+            expect(path, file)
+            expect(kind, case[3])
+            expect(variables.OK, 1)
+            expect(variables.Document:sub(-#case[1] - 1), ":" .. case[1])
+            expect(GetTextRange(other, 0, 99), "Été\ttext")
+            DeleteOffscreenArea(other)
+        end
+
+        OpenDocumentFile(area, folder .. "/missing.qvr", "")
+        expectCode(1051)
+        expect(variables.OK, 0)
+        for _, case in ipairs{{"/no/folder.qvr", ""}, {"/file", "XXXX"}} do
+            SaveDocumentFile(area, folder .. case[1], case[2])
+            expectCode(1012)
+        end
+        expect(GetTextRange(area, 0, 99), "Été\ttext")
+    )");
+}
+
+TEST_F(FileCommandsTest, WithoutAPathTheUserChooses) {
+    Choose(preferences.folder.File("chosen.rtf"), 2);
+    Run(R"(
+        InsertText(area, "text")
+        local path, kind = SaveDocumentFile(area, "", "")
+        expectCode(0)
+        expect(path:sub(-11), ":chosen.rtf")
+        expect(host.readFile(folder .. "/chosen.rtf"):sub(1, 5), "{\\rtf")
+        expect(kind, "RTF ")
+    )");
+    Choose(preferences.folder.File("chosen.rtf"));
+    Run(R"(
+        other = NewOffscreenArea()
+        local path, kind = OpenDocumentFile(other, "", "")
+        expect(kind, "RTF ")
+        expect(path:sub(-11), ":chosen.rtf")
+        expect(GetTextRange(other, 0, 99), "text")
+    )");
+    Choose({});
+    Run(R"(
+        for _, command in ipairs{OpenDocumentFile, SaveDocumentFile} do
+            variables.OK = 1
+            expect(command(other, "", ""), "")
+            expect(GetLastError(other), 0)
+            expect(variables.OK, 0)
+        end
+        expect(GetTextRange(other, 0, 99), "text")
+    )");
+}

@@ -1,0 +1,151 @@
+// Selecting, reading, changing and searching text.
+#include "commands/CommandFixture.h"
+
+using TextCommandsTest = CommandTest;
+
+TEST_F(TextCommandsTest, SelectionsAreCutToTheText) {
+    Run(R"(
+        InsertText(area, "one two three")
+        for _, case in ipairs{{5, 2, 13, 13}, {-1, 5, 13, 13}, {2, -5, 13, 13}, {2, 99, 2, 13}, {3, 3, 3, 3}} do
+            SetSelection(area, 99, 99)
+            SetSelection(area, case[1], case[2])
+            expectCode(0)
+            local first, last = GetSelection(area)
+            expect(first, case[3])
+            expect(last, case[4])
+        end
+    )");
+}
+
+TEST_F(TextCommandsTest, TextGoesInAndComesOut) {
+    Run(R"(
+        InsertText(area, "a\r\nb\tc\u{AD}d\u{1}e\u{F041}😀")
+        expectCode(0)
+        expect(GetTextRange(area, 0, 99), "a\rb\tc\u{AD}deA😀")
+        expect(GetTextRange(area, 2, 2), "")
+        expectCode(0)
+        for _, case in ipairs{{-1, 2}, {3, 2}, {99, 99}} do
+            expect(GetTextRange(area, case[1], case[2]), "")
+            expectCode(1013)
+        end
+        SetSelection(area, 2, 5)
+        expect(GetSelectedText(area), "b\tc")
+        expect(GetTextRange(area, 0, 1), "a")
+        expect(table.concat({GetSelection(area)}, " "), "2 5")
+
+        InsertText(area, "-")
+        expect(GetTextRange(area, 0, 4), "a\r-\u{AD}")
+        expect(table.concat({GetSelection(area)}, " "), "3 3")
+    )");
+}
+
+TEST_F(TextCommandsTest, ThingsAreSelectedByTheirNumber) {
+    Run(R"(
+        InsertText(area, "one two\rthree\u{AD}\u{AD}\r")
+        SetSelection(area, 0, 3)
+        SetCharacterStyle(area, -1, -1, 1, -1)
+        for _, case in ipairs{
+            {0, 2, 5, "2 5"}, {0, 5, 2, 1028}, {0, 4, 4, "4 4"},
+            {2, 1, 1, "0 8"}, {2, 1, 2, "0 16"}, {2, 0, 1, 1028}, {2, 9, 9, 1028},
+            {5, 1, 0, "0 3"}, {5, 2, 0, "3 16"}, {5, 3, 0, 1028},
+            {9, 2, 0, "14 15"}, {9, 3, 0, 1028}, {9, 0, 0, 1028}, {4, 1, 0, 1028}, {14, 1, 0, 1028},
+            {-1, 0, 0, 1055}, {15, 0, 0, 1055},
+        } do
+            SetSelection(area, 1, 1)
+            SelectByKind(area, case[1], case[2], case[3])
+            local failed = math.type(case[4]) == "integer"
+            expectCode(failed and case[4] or 0)
+            expect(table.concat({GetSelection(area)}, " "), failed and "1 1" or case[4])
+        end
+
+        SetSelection(area, 1, 2)
+        SelectByKind(area, 6, 0, 0)
+        expect(GetSelectedText(area), "one")
+        SetSelection(area, 5, 5)
+        SelectByKind(area, 6, 0, 0)
+        expect(GetSelectedText(area), "two")
+    )");
+}
+
+TEST_F(TextCommandsTest, CharactersAndSoftHyphensAreDeletedAtTheCaret) {
+    Run(R"(
+        DeleteBackward(area)
+        expectCode(0)
+        DeleteSoftHyphen(area)
+        expectCode(1072)
+        expect(HasSoftHyphen(area), 0)
+
+        InsertText(area, "abc😀")
+        DeleteBackward(area)
+        expect(GetTextRange(area, 0, 99), "abc")
+        SetSelection(area, 1, 3)
+        DeleteBackward(area)
+        expect(GetTextRange(area, 0, 99), "a")
+        SetSelection(area, 0, 0)
+        DeleteBackward(area)
+        expect(GetTextRange(area, 0, 99), "a")
+
+        InsertSoftHyphen(area)
+        InsertSoftHyphen(area)
+        InsertText(area, "b")
+        SetSelection(area, 1, 1)
+        expect(HasSoftHyphen(area), 1)
+        for _, caret in ipairs{1, 0} do
+            SetSelection(area, caret, caret)
+            DeleteSoftHyphen(area)
+            expectCode(0)
+        end
+        expect(GetTextRange(area, 0, 99), "ba")
+        DeleteSoftHyphen(area)
+        expectCode(1072)
+        expect(table.concat({GetSelection(area)}, " "), "0 0")
+    )");
+}
+
+TEST_F(TextCommandsTest, SearchesGoFromTheSelectionOnwards) {
+    Run(R"(
+        InsertText(area, "Tea tea team")
+        expect(FindText(area, "tea", 0, 0), 0)
+        expectCode(0)
+        expect(table.concat({GetSelection(area)}, " "), "12 12")
+        for _, case in ipairs{
+            {"tea", 0, 0, "0 3"}, {"tea", 0, 1, "4 7"}, {"team", 1, 0, "8 12"}, {"eam", 1, 0, nil}, {"", 0, 0, nil},
+        } do
+            SetSelection(area, 0, 0)
+            expect(FindText(area, case[1], case[2], case[3]), case[4] and 1 or 0)
+            expect(table.concat({GetSelection(area)}, " "), case[4] or "0 0")
+        end
+        expect(CmdFind(area, "Tea", 0, 1, 1), 1)
+
+        SetSelection(area, 3, 3)
+        expect(ReplaceText(area, "tea", "milk", 0, 0, 0), 1)
+        expect(GetTextRange(area, 0, 99), "Tea milk team")
+        expect(ReplaceText(area, "tea", "milk", 0, 0, 1), 1)
+        expect(GetTextRange(area, 0, 99), "Tea milk milkm")
+        expect(ReplaceText(area, "tea", "milk", 0, 0, 1), 0)
+        expect(CmdReplace(area, "i", "il", 0, 0, 1, 1), 2)
+        expect(ReplaceText(area, "", "x", 0, 0, 1), 0)
+        expect(GetTextRange(area, 0, 99), "Tea millk millkm")
+        expectCode(0)
+    )");
+}
+
+TEST_F(TextCommandsTest, StatisticsAndPages) {
+    Run(R"(
+        expect(table.concat({GetStatistics(area)}, " "), "0 1 0 0 0 1")
+        InsertText(area, "a\tb\r\u{AD}")
+        expect(table.concat({GetStatistics(area)}, " "), "4 2 0 0 1 1")
+
+        InsertText(area, ("line\r"):rep(200))
+        SetViewMode(area, 1, -1, -1)
+        expect(GetPageOfCharacter(area, 0), 1)
+        local pages = select(6, GetStatistics(area))
+        assert(pages > 1)
+        expect(GetPageOfCharacter(area, 9999), pages)
+        SetViewMode(area, 0, -1, -1)
+        expect(GetPageOfCharacter(area, 0), -1)
+
+        expect(table.concat({CharacterAtPoint(area, 10, 10)}, " "), "0 0 0") -- nothing is shown
+        expectCode(0)
+    )");
+}
