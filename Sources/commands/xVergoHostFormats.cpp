@@ -6,7 +6,7 @@ using namespace oldpack;
 
 int32_t FindFont(xVergoDocument& ioDocument, const VString& inName) {
     const int32_t found = gSystem->GetFontNames().Find(inName);
-    return found ? ioDocument.GetFonts().GetFontNumber(*gSystem->GetFontNames().GetStringRef(found)) : 0;
+    return found > 0 ? ioDocument.GetFonts().GetFontNumber(*gSystem->GetFontNames().GetStringRef(found)) : 0;
 }
 
 std::array<xVergoSetting, 5> SplitStyleBits(int32_t inBits) {

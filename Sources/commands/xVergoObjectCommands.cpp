@@ -35,14 +35,33 @@ static int32_t SetPictureIndent(const xVergoCall& inCall, xVergoDocument& ioDocu
     return SetProperties(ioDocument, {{{PROP_LEFT_INDENT, left}, {PROP_FIRST_INDENT, 0}, {PROP_RIGHT_INDENT, 0}}});
 }
 
-static int32_t SetPictureSize(const xVergoCall& inCall, xVergoDocument& ioDocument) {
+static int32_t SetPictureSize(xVergoDocument& ioDocument, int32_t inWidth, int32_t inHeight, int32_t inTooLarge) {
     constexpr int32_t roomBelow = 20;
     if (!GetSelectedPicture(ioDocument.GetEngine())) return kNoPicture;
-    const int32_t width = inCall.GetInteger(1), height = inCall.GetInteger(2);
     const int32_t mostWidth = GetAreaTextWidth(ioDocument, ioDocument.GetCurrentArea().number);
     const int32_t mostHeight = ioDocument.GetParams().GetTextHeight(PlaceCaret(ioDocument).page) - roomBelow;
-    if (width < 0 || width > mostWidth || height < 0 || height > mostHeight) return kOutsidePage;
-    return Edit(ioDocument, [&](xVergoEngine& text) { return SetSelectedTextPictureScale(text, width, height); });
+    if (inWidth < 0 || inWidth > mostWidth || inHeight < 0 || inHeight > mostHeight) return inTooLarge;
+    return Edit(ioDocument, [&](xVergoEngine& text) { return SetSelectedTextPictureScale(text, inWidth, inHeight); });
+}
+
+static int32_t SetPictureSize(const xVergoCall& inCall, xVergoDocument& ioDocument) {
+    return SetPictureSize(ioDocument, inCall.GetInteger(1), inCall.GetInteger(2), kOutsidePage);
+}
+
+// The later commands have lengths in the document's unit.
+static int32_t SetPictureLengths(const xVergoCall& inCall, xVergoDocument& ioDocument) {
+    const xVergoDocParams& params = ioDocument.GetParams();
+    return SetPictureSize(ioDocument, params.ConvertToPoints(inCall.GetReal(1)),
+                          params.ConvertToPoints(inCall.GetReal(2)), kPictureTooLarge);
+}
+
+static int32_t GetPictureLengths(const xVergoCall& inCall, xVergoDocument& ioDocument) {
+    const auto picture = GetSelectedPicture(ioDocument.GetEngine());
+    if (!picture) return kNoPicture;
+    int32_t parameter = 1;
+    for (const int32_t length : {picture->width, picture->height, picture->naturalWidth, picture->naturalHeight})
+        inCall.SetReal(parameter++, ioDocument.GetParams().FromPoints(length));
+    return kDone;
 }
 
 static int32_t InsertPicture(const xVergoCall& inCall, xVergoDocument& ioDocument) {
@@ -67,8 +86,9 @@ static int32_t RecomputeExpressions(const xVergoCall&, xVergoDocument& ioDocumen
 }
 
 static constexpr xVergoCommand kCommands[] = {
-    {68, "", xVergoCommand::kArea, SetPictureIndent},     {69, "", xVergoCommand::kArea, SetPictureSize},
-    {70, "iii", xVergoCommand::kArea, GetPictureInfo},    {71, "", xVergoCommand::kArea, InsertPicture},
-    {85, "", xVergoCommand::kArea, RecomputeExpressions},
+    {68, "", xVergoCommand::kArea, SetPictureIndent},       {69, "", xVergoCommand::kArea, SetPictureSize},
+    {70, "iii", xVergoCommand::kArea, GetPictureInfo},      {71, "", xVergoCommand::kArea, InsertPicture},
+    {85, "", xVergoCommand::kArea, RecomputeExpressions},   {125, "", xVergoCommand::kArea, SetPictureLengths},
+    {126, "rrrr", xVergoCommand::kArea, GetPictureLengths},
 };
 constinit const std::span<const xVergoCommand> kObjectCommands(kCommands);

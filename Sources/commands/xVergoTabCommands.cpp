@@ -41,10 +41,7 @@ static int32_t GetParameters(const xVergoCall& inCall, const xVergoDocument& inD
     return kDone;
 }
 
-static xVergoTab Removed(xVergoTab inTab) {
-    inTab.kind = xVergoTab::kRemoved;
-    return inTab;
-}
+static xVergoTab Removed(const xVergoTab& inTab) { return {inTab.position, 0, xVergoTab::kRemoved}; }
 
 // ---- Of the selected paragraphs ----
 

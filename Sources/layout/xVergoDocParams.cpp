@@ -102,11 +102,16 @@ int32_t xVergoDocParams::GetViewContentWidth() const {
     return marginsShown ? paperRect.width - leftMargin - binding + 32 : GetTextWidth(true) + 8;
 }
 
+static int32_t ToWholePoints(double inPoints) { // the nearest that there are
+    if (inPoints > INT32_MIN && inPoints < INT32_MAX) return int32_t(inPoints);
+    return inPoints > 0 ? INT32_MAX : INT32_MIN;
+}
+
 int32_t xVergoDocParams::ConvertToPoints(double inValue) const {
     switch (unit) {
-    case kCentimetres: return int32_t(std::round(inValue * 10) / 10 * 72 / 2.54);
-    case kInches: return int32_t(std::round(inValue * 8) * 0.125 * 72);
-    default: return int32_t(inValue);
+    case kCentimetres: return ToWholePoints(std::round(inValue * 10) / 10 * 72 / 2.54);
+    case kInches: return ToWholePoints(std::round(inValue * 8) * 0.125 * 72);
+    default: return ToWholePoints(inValue);
     }
 }
 

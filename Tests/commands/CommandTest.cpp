@@ -45,6 +45,29 @@ TEST_F(CommandTest, WithoutAnAreaCommandsFailWithTheirFirstValues) {
     )");
 }
 
+TEST_F(CommandTest, EveryCommandAsksForItsArea) {
+    Run(R"(
+        local withoutArea = {CmdFindInDocumentData = true, CmdGetErrorMethod = true}
+        local codes
+        function OnError(area, code) codes = codes .. code end
+        SetErrorMethod("OnError")
+        local count = 0
+        for name, command in pairs(_G) do
+            if name:find("^Cmd") and not withoutArea[name] then
+                local takes = tonumber(select(2, pcall(command)):match("takes (%d+) values"))
+                local values = {4711}
+                for i = 2, takes do values[i] = 0 end
+                if name == "CmdInsertPicture" then values[2] = nil end
+                codes = ""
+                command(table.unpack(values, 1, takes))
+                if codes ~= "1022" then error(name .. ": " .. codes) end
+                count = count + 1
+            end
+        end
+        expect(count, 76)
+    )");
+}
+
 TEST_F(CommandTest, OptionsOfNewDocuments) {
     Run(R"(
         local function option(number)
