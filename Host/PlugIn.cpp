@@ -83,9 +83,10 @@ void PlugIn::DefineRoutines() {
     for (size_t i = 0; i < routines.size(); i++) {
         Routine routine;
         routine.name = routines[i];
+        const auto selector = int32_t(i) + 1;
+        if (routine.name.starts_with('_')) fAreaRoutine = selector;
         if (routine.name == "-" || routine.name.starts_with('_')) continue;
         ReadSignature(signatures[i], routine);
-        const auto selector = int32_t(i) + 1;
         fHost.GetLanguage().Define(routine.name, [this, selector, routine](lua_State* lua, int given) {
             return Call(selector, routine, lua, given);
         });

@@ -19,6 +19,9 @@ public:
     PlugIn(const PlugIn&) = delete;
     PlugIn& operator=(const PlugIn&) = delete;
 
+    // Tells the area that the block refers to, or has one made. There is one kind of areas.
+    void SendAreaEvent(QoAreaBlock& block) { fEntry(fAreaRoutine, &block, &fPackage, nullptr); }
+
 private:
     struct Parameter {
         bool in, out;
@@ -40,6 +43,7 @@ private:
     StandInHost& fHost;
     QoPackexEntry fEntry;
     void* fPackage = nullptr;
+    int32_t fAreaRoutine = 1;
 };
 
 } // namespace host

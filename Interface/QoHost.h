@@ -106,9 +106,6 @@ struct QoRect {
 
 // An area's state as the host saved it with the form.
 struct QoSavedState {
-    int16_t version = 0;
-    const void* data = nullptr;
-    int32_t size = 0;
     bool runtime = false;  // the area lives on a form; otherwise it only draws
     bool printing = false; // it draws on paper
     int16_t page = 0;
@@ -126,16 +123,31 @@ struct QoDrag {
     int32_t recordSize = 0;
 };
 
-// What happens to an area.
+// What happens to an area. Where nothing else is said, it answers in `message`.
 enum QoAreaEvent : uint16_t {
+    kQoIdle = 0,
     kQoClick = 1,
+    kQoDraw = 6,
+    // A new area. `when`: the table whose form it is on, below 1 for none; `where`: its page on the form, and not 0 for
+    // an area that is tied to no field; `modifiers`: not 0 on a form that takes input. The answer is in `modifiers`.
     kQoInitArea = 16,
-    kQoCloseArea = 17, // answered 0x7A in `message`: the area stays
-    kQoActivate = 21,
-    kQoDeactivate = 22,
-    kQoDrawDesign = 26,
+    kQoCloseArea = 17, // `message`: kQoMustClose, or the area may answer kQoStays
+    kQoCanTakeFocus = 20,
+    kQoActivate = 21,   // `when`: 1 when its window was
+    kQoDeactivate = 22, // the same
+    kQoDrawDesign = 26, // `when` and `where` as for kQoInitArea, here and for kQoOpenDesign
+    // A form is printed. An area that takes part is asked how much room it needs, then printed into what it was given,
+    // until nothing is left.
+    kQoBeginPrinting = 27,
+    kQoGetPrintHeight = 28,
+    kQoPrint = 29,
+    kQoFocusChange = 38, // `modifiers`: 1 to take it
     kQoWheel = 39,
-    kQoPageChange = 71,
+    kQoGetEditState = 43, // answers in `when`: bits for undo, redo, cut, copy, paste, clear and select all
+    kQoMarkModified = 44,
+    kQoLoad = 69, // the current record is another one; answers 1 in `modifiers`
+    kQoSave = 70, // the record is about to be stored
+    kQoPageChange = 71, // `when`: the form's page that shows now
     kQoEditProperties = 600,
     kQoDisposeProperties = 601,
     kQoRestoreArea = 602, // kQoInitArea with a saved state
@@ -143,6 +155,21 @@ enum QoAreaEvent : uint16_t {
     kQoQueryRoutine = 604, // answered with 604 in `message` and a number in `when`
     kQoOpenDesign = 605,
     kQoCloseDesign = 606,
+    kQoReload = 607, // of a restored area
+};
+
+constexpr int32_t kQoMustClose = 0x82;
+
+enum QoAreaAnswer : int32_t {
+    kQoTakesFocus = 0x65,
+    kQoKeepsFocus = 0x67, // what was typed there won't do yet
+    kQoDrawn = 102,
+    kQoPrints = 104,
+    kQoNotHandled = 0x70, // drawn and printed areas say it in `modifiers`
+    kQoStays = 0x7A,
+    kQoCantTakeFocus = 0x100,
+    kQoReady = 0x600,
+    kQoReadyToLoad = 0x900, // kQoReload has to follow
 };
 
 // One event of an area. The area answers in `message` and `modifiers`, some events also in `when` and `where`.
@@ -161,6 +188,7 @@ struct QoAreaBlock {
     QoEventRecord* event = nullptr;
     const QoRect* bounds = nullptr; // on the form, in window coordinates
     const HostText* name = nullptr; // of the area's object on the form
+    void* port = nullptr;           // the platform::Port to draw on, for events that draw
     QoAreaRef* area = nullptr;      // where the host keeps the area's reference; the plug-in writes it
 };
 

@@ -139,7 +139,10 @@ void VFocusMgr::FocusGivenUp(VFrame& inFrame) {
 }
 
 void VFocusMgr::FrameGone(VFrame& inFrame) {
-    if (fFocus == &inFrame) FocusGivenUp(inFrame);
+    if (fFocus == &inFrame) {
+        Notify(&inFrame, nullptr);
+        fFocus = nullptr;
+    }
     if (fDefault == &inFrame) fDefault = nullptr;
     SetFocusable(inFrame, false);
     SetListening(inFrame, false);

@@ -1,5 +1,7 @@
 #include "area/xVergoMain.h"
 
+#include "area/xVergoOutputPlugIn.h"
+#include "area/xVergoPlugIn.h"
 #include "document/xVergoDocument.h"
 #include "text/xVergoResults.h"
 #include "text/xVergoWordCharacters.h"
@@ -58,6 +60,24 @@ bool xVergoMain::Init() {
     return true;
 }
 
+template <typename Area>
+static std::unique_ptr<VArea> Create(int32_t inRoutine, QoAreaBlock& ioBlock) {
+    return inRoutine == xVergoPlugIn::kRoutine ? std::make_unique<Area>(ioBlock) : nullptr;
+}
+
+std::unique_ptr<VArea> xVergoMain::CreatePlugIn(int32_t inRoutine, QoAreaBlock& ioBlock) {
+    return Create<xVergoPlugIn>(inRoutine, ioBlock);
+}
+std::unique_ptr<VArea> xVergoMain::CreateDesignPlugIn(int32_t inRoutine, QoAreaBlock& ioBlock) {
+    return Create<xVergoDesignPlugIn>(inRoutine, ioBlock);
+}
+std::unique_ptr<VArea> xVergoMain::CreateOutputPlugIn(int32_t inRoutine, QoAreaBlock& ioBlock) {
+    return Create<xVergoOutputPlugIn>(inRoutine, ioBlock);
+}
+std::unique_ptr<VArea> xVergoMain::CreatePrintingPlugIn(int32_t inRoutine, QoAreaBlock& ioBlock) {
+    return Create<xVergoPrintingPlugIn>(inRoutine, ioBlock);
+}
+
 int32_t xVergoMain::QueryAreaRoutine(int32_t inRoutine, QoAreaBlock&) { return inRoutine == 1 ? 12137 : 0; }
 
 void xVergoMain::AreasClosed(int32_t) { ShowAlert(kAreasClosedAlert); }
@@ -86,6 +106,24 @@ int32_t xVergoMain::SetOption(int32_t inOption, int32_t inValue, const VString& 
         if (flag) text.AppendString(inText);
     }
     return 0;
+}
+
+// Only forms that take input record what can be undone.
+void xVergoMain::GiveOptions(xVergoDocument& ioDocument, VAreaKind inKind) const {
+    xVergoDocumentOptions& options = ioDocument.GetOptions();
+    options.askToSave = fOptions[0] && inKind != kOffscreenArea;
+    options.previewOption = fOptions[1];
+    if (!fOptions[2] || inKind != kRuntimeArea) ioDocument.GetUndo().Suspend();
+    options.hasLabel = fOptions[6];
+    options.label.FromString(fOptionTexts[0]);
+    options.hasTitle = fOptions[7];
+    options.title.FromString(fOptionTexts[1]);
+    options.minimumWidth = fOptions[8];
+    options.minimumHeight = fOptions[9];
+    options.option10 = fOptions[10];
+    options.option11 = fOptions[11];
+    options.spellAsTyped = fOptions[16];
+    options.restoreZoom = fOptions[18];
 }
 
 // A preference of one byte: whether words are checked as they are typed.

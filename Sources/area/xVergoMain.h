@@ -18,6 +18,7 @@ public:
     int32_t GetOption(int32_t inOption, int16_t& outValue, oldpack::VString& outText) const;
     int32_t SetOption(int32_t inOption, int32_t inValue, const oldpack::VString& inText);
     int32_t GetOptionValue(int32_t inOption) const { return fOptions[size_t(inOption)]; }
+    void GiveOptions(xVergoDocument& ioDocument, oldpack::VAreaKind inKind) const; // to a new one
     void SaveSpellPreference(bool inSpellAsTyped); // for new documents, now and after the next start
 
     // The area and document of the command that is running, or of the last one. A reference that names no area with a
@@ -44,6 +45,10 @@ public:
 
 protected:
     bool Init() override;
+    std::unique_ptr<oldpack::VArea> CreatePlugIn(int32_t inRoutine, QoAreaBlock& ioBlock) override;
+    std::unique_ptr<oldpack::VArea> CreateDesignPlugIn(int32_t inRoutine, QoAreaBlock& ioBlock) override;
+    std::unique_ptr<oldpack::VArea> CreateOutputPlugIn(int32_t inRoutine, QoAreaBlock& ioBlock) override;
+    std::unique_ptr<oldpack::VArea> CreatePrintingPlugIn(int32_t inRoutine, QoAreaBlock& ioBlock) override;
     void DoCommand(int32_t inNumber, void* const* inParams, void* outResult) override;
     int32_t QueryAreaRoutine(int32_t inRoutine, QoAreaBlock& ioBlock) override;
     void AreasClosed(int32_t inCount) override;

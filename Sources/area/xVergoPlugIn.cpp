@@ -1,17 +1,82 @@
 #include "area/xVergoPlugIn.h"
 
+#include "area/xVergoDocMgr.h"
 #include "area/xVergoMain.h"
 #include "commands/xVergoExecutor.h"
 #include "document/xVergoDocumentFiles.h"
+#include "document/xVergoScopes.h"
+#include "document/xVergoSpelling.h"
+#include "text/xVergoResources.h"
+
+#include "core/VScalars.h"
+#include "graphics/VPainter.h"
+#include "host/VEngine.h"
 #include "system/VResourceFile.h"
 #include "system/VSystem.h"
-#include "text/xVergoResources.h"
 
 using namespace oldpack;
 
-xVergoPlugIn::xVergoPlugIn() : VArea(kOffscreenArea) {
-    fCommandMgr.LoadCommands(*gPlugInResFile, int16_t(GetResourceBase() + 1));
+xVergoPlugIn::xVergoPlugIn() : VPlugIn(kRoutine) {
+    xVergoMain::Current().GiveOptions(fDocument, GetKind());
+    ReloadCommands();
 }
+
+xVergoPlugIn::xVergoPlugIn(const QoAreaBlock& inBlock) : VPlugIn(kRoutine, inBlock) {
+    xVergoMain::Current().GiveOptions(fDocument, GetKind());
+    SetFocusable(true);
+}
+
+// What shows the document goes before it.
+xVergoPlugIn::~xVergoPlugIn() { Close(); }
+
+VCode xVergoPlugIn::GetKindCode() const { return "XVGO"_code; }
+
+// ---- The host's events ----
+
+enum EventMethod { kActivationEvent = 5, kPageSetupEvent = 8, kCloseEvent = 10 };
+
+bool xVergoPlugIn::CallEventMethod(int32_t inEvent, int32_t inArgument) {
+    return xVergoMain::Current().CallEventMethod(GetRef(), int16_t(inEvent), int16_t(inArgument));
+}
+
+std::unique_ptr<VPlugInDocMgr> xVergoPlugIn::CreateDocMgr() { return std::make_unique<xVergoDocMgr>(&fDocument); }
+
+void xVergoPlugIn::InitArea() {
+    const xVergoDocumentOptions& options = fDocument.GetOptions();
+    SetMinimumSize(options.minimumWidth, options.minimumHeight);
+    ReloadCommands();
+}
+
+void xVergoPlugIn::ReloadCommands() { LoadCommands(*gPlugInResFile, GetInterfaceID()); }
+
+void xVergoPlugIn::CloseArea() {
+    CallEventMethod(kActivationEvent, 0);
+    CallEventMethod(kCloseEvent, 0);
+}
+
+void xVergoPlugIn::GainFocus() {
+    VPlugIn::GainFocus();
+    CallEventMethod(kActivationEvent, 1);
+}
+
+void xVergoPlugIn::LoseFocus(VFrame* inNext) {
+    VPlugIn::LoseFocus(inNext);
+    CallEventMethod(kActivationEvent, 0);
+}
+
+void xVergoPlugIn::DrawCaption(VPainter& ioPainter) {
+    VText text;
+    if (const xVergoDocumentOptions& options = fDocument.GetOptions(); options.hasTitle)
+        text.FromString(options.title);
+    else
+        GetPlugInText(kLabelTexts, 28, text);
+    for (const VLookElement element : {kBackgroundElement, kSunkenElement})
+        ioPainter.DrawFramedTextBox(element, kNormalState, 0, 0, GetWidth(), GetHeight());
+    ioPainter.SetFont(kControlFont);
+    ioPainter.DrawTextInBox(text, 1, 1, 3, 3, GetWidth() - 1, GetHeight() - 6, false);
+}
+
+// ---- Commands ----
 
 static int32_t Found(xVergoDocument& ioDocument, bool inFound) {
     if (inFound)
@@ -34,11 +99,56 @@ int32_t xVergoPlugIn::ExecuteCommand(int32_t inCommand) {
     }
 }
 
-bool xVergoPlugIn::CallEventMethod(int32_t inEvent, int32_t inArgument) {
-    return xVergoMain::Current().CallEventMethod(GetRef(), int16_t(inEvent), int16_t(inArgument));
+// Choosers run what was chosen.
+bool xVergoPlugIn::DoAction(VFrame*, int32_t inCommand, intptr_t) {
+    const VCommand* command = GetCommandMgr().FindCommand(inCommand);
+    return ExecuteCommand(command && command->LeadsGroup() ? command->GetLong() : inCommand) == kDone;
 }
 
-void xVergoPlugIn::PageSetupChanged() {
-    constexpr int32_t kPageSetupEvent = 8;
-    CallEventMethod(kPageSetupEvent, 0);
+void xVergoPlugIn::UpdateAllCommands() {
+    if (!fCommandsDue) fCommandsDue = gSystem->GetTicks() + 1;
+}
+
+// ---- What waits until there is nothing else to do ----
+
+void xVergoPlugIn::Idle(bool inPrepare) {
+    if (inPrepare) return;
+    const int64_t now = gSystem->GetTicks();
+    if (fCommandsDue && fCommandsDue <= now) {
+        fCommandStates.Update(fDocument);
+        fCommandsDue = 0;
+    }
+    if (fSpellCheck && fSpellCheck->due <= now) CheckTypedWords();
+}
+
+void xVergoPlugIn::ScheduleSpellCheck() {
+    constexpr int64_t pause = 30;
+    fSpellCheck = {gSystem->GetTicks() + pause, fDocument.GetCurrentArea().number,
+                   fDocument.GetEngine().GetSelectionStart()};
+}
+
+// The paragraph that was typed in, wherever the insertion point is by now.
+void xVergoPlugIn::CheckTypedWords() {
+    const SpellCheck check = *std::exchange(fSpellCheck, std::nullopt);
+    xVergoEngine& text = fDocument.GetEngine();
+    if (fDocument.GetCurrentArea().number != check.area) return;
+    if (check.position >= text.GetParagraphStart() && check.position <= text.GetParagraphEnd())
+        return CheckParagraphSpelling(fDocument);
+    const StSelection selection(text);
+    if (text.SelectClipped(check.position, check.position)) CheckParagraphSpelling(fDocument);
+}
+
+// ---- For the document ----
+
+void xVergoPlugIn::PageSetupChanged() { CallEventMethod(kPageSetupEvent, 0); }
+
+void xVergoPlugIn::TitleChanged() {
+    VText title;
+    fDocument.GetTitle(title);
+    SetTitle(title);
+}
+
+void xVergoPlugIn::FollowMethod(const xVergoHyperlink& inLink) {
+    const VLong area(GetRef()), parameter(inLink.GetParameter());
+    VEngineCallback(inLink.GetTarget()).Call({&area, &inLink.GetLabel(), &parameter});
 }

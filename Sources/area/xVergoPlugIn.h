@@ -5,62 +5,84 @@
 #include "area/xVergoCommandStates.h"
 #include "core/VBlob.h"
 #include "document/xVergoFindReplace.h"
-#include "host/VArea.h"
+#include "host/VPlugIn.h"
 
-class xVergoPlugIn : public oldpack::VArea, public xVergoArea, private xVergoOwner {
+class xVergoPlugIn : public oldpack::VPlugIn, public xVergoArea, private xVergoOwner {
 public:
-    xVergoPlugIn();
+    static constexpr int32_t kRoutine = 1; // of all areas
+
+    xVergoPlugIn(); // made by a command
+    explicit xVergoPlugIn(const QoAreaBlock& inBlock);
+    ~xVergoPlugIn() override;
 
     xVergoDocument& GetDocument() override { return fDocument; }
 
     // Menu and tool bar commands. Answers a code; kNotRun for a number that stands for nothing. The host's methods are
     // asked first, unless it is a host program that runs the command.
     int32_t ExecuteCommand(int32_t inCommand);
-    oldpack::VCommandMgr& GetCommandMgr() { return fCommandMgr; }
     xVergoCommandStates& GetCommandStates() { return fCommandStates; }
 
     xVergoFindReplaceParameters& GetSearch() { return fSearch; } // what "Find Next" looks for
     // A variable that the last drop carried, the first or the second one; null for none. Only views take drops.
     const oldpack::VPointer* GetDropPointer(int32_t inWhich) const { return nullptr; }
 
-    void HandleAreaEvent(QoAreaBlock&) override {}
-    void Close() override {}
+    // As a plug-in area.
+    oldpack::VCode GetKindCode() const override;
+    bool IsShown() const override { return VPlugIn::IsShown(); }
+    void GainFocus() override;
+    void LoseFocus(VFrame* inNext) override;
+    void Idle(bool inPrepare) override;
+
+protected:
+    std::unique_ptr<oldpack::VPlugInDocMgr> CreateDocMgr() override;
+    void InitArea() override;
+    void ReloadCommands() override;
+    void CloseArea() override;
+    void DrawCaption(oldpack::VPainter& ioPainter) override;
+    bool DoAction(VFrame* inSender, int32_t inCommand, intptr_t inArgument) override;
 
 private:
     // For its document.
-    bool IsOffscreen() const override { return true; }
-    bool IsShown() const override { return false; }
-    bool IsBelowMinimumSize() const override { return false; }
+    bool IsOffscreen() const override { return GetKind() == oldpack::kOffscreenArea; }
+    bool IsBelowMinimumSize() const override { return VPlugIn::IsBelowMinimumSize(); }
     bool IsEnterable() const override { return true; }
-    void UpdateAllCommands() override {}
-    void UpdatePopups() override {}
+    void UpdateAllCommands() override;
+    void UpdatePopups() override { UpdateAllCommands(); }
     void StyleSheetsChanged() override {}
     void ZoomChanged(double) override {}
     void PageSetupChanged() override;
-    void TitleChanged() override {}
-    void SetMinimumSize(int32_t, int32_t) override {}
-    void Invalidate() override {}
+    void TitleChanged() override;
+    void SetMinimumSize(int32_t inWidth, int32_t inHeight) override { VPlugIn::SetMinimumSize(inWidth, inHeight); }
+    void Invalidate() override { Redraw(oldpack::kRedrawLater); }
     void ShowCaret(const xVergoCaretPlace*) override {}
     void ScrollToCaret(const xVergoCaretPlace&) override {}
-    void ScheduleSpellCheck() override {}
+    void ScheduleSpellCheck() override;
     void ShowBar(int32_t, bool, bool) override {}
     bool IsBarShown(int32_t) const override { return false; }
-    void ArrangeBars() override {}
-    bool HasBackground() const override { return false; }
-    void SetBackground(bool) override {}
+    void ArrangeBars() override { VPlugIn::ArrangeBars(); }
+    bool HasBackground() const override { return VPlugIn::HasBackground(); }
+    void SetBackground(bool inOn) override { VPlugIn::SetBackground(inOn); }
     std::function<void(int32_t)> NewProgress(int32_t, int32_t) override { return nullptr; }
     bool CallEventMethod(int32_t inEvent, int32_t inArgument) override;
     bool CanClose() override { return true; }
     void AskRepair() override {}
     bool EditHyperlink(xVergoHyperlink&) override { return false; }
-    void FollowMethod(const xVergoHyperlink&) override {}
+    void FollowMethod(const xVergoHyperlink& inLink) override;
     bool EditPicture(xVergoPictureObject&, std::unique_ptr<xVergoExpression>&) override { return false; }
     bool EditPicture(xVergoPictureInPage&, std::unique_ptr<xVergoExpression>&) override { return false; }
     bool TrackPicture(const oldpack::VClic&, int32_t, int32_t, oldpack::VRect&) override { return false; }
-    void GetAreaName(oldpack::VString&) const override {}
+    void GetAreaName(oldpack::VString& outName) const override { outName.FromString(GetObjectName()); }
 
+    void CheckTypedWords();
+
+    int64_t fCommandsDue = 0; // when their states are brought up to date; 0: they are
+    struct SpellCheck {
+        int64_t due;
+        xVergoAreaNumber area;
+        int32_t position; // where was typed
+    };
+    std::optional<SpellCheck> fSpellCheck;
     xVergoDocument fDocument{this};
-    oldpack::VCommandMgr fCommandMgr;
-    xVergoCommandStates fCommandStates{fCommandMgr};
+    xVergoCommandStates fCommandStates{GetCommandMgr()};
     xVergoFindReplaceParameters fSearch;
 };

@@ -36,10 +36,7 @@ QoHandle SaveToHandle(xVergoDocument& ioDocument, bool inClearModified) {
 int32_t ReadDocumentData(xVergoDocument& ioDocument, std::span<const uint8_t> inData) {
     int32_t result = kWrongKind;
     ReadFromMemory(inData, [&](VStream& stream) {
-        result = ReadNativeDocument(ioDocument, stream, true);
-        if (result != kWrongKind) return true;
-        stream.DoSetPos(0);
-        result = xVergoV2import::Import(ioDocument, stream, true);
+        result = ReadStoredDocument(ioDocument, stream, true);
         return true;
     });
     return result;

@@ -229,3 +229,10 @@ int32_t ReadNativeDocument(xVergoDocument& ioDocument, VStream& ioStream, bool i
     if (ioDocument.GetOwner()) ioDocument.GetOwner()->StyleSheetsChanged();
     return result;
 }
+
+int32_t ReadStoredDocument(xVergoDocument& ioDocument, VStream& ioStream, bool inKeepFile) {
+    const int32_t result = ReadNativeDocument(ioDocument, ioStream, inKeepFile);
+    if (result != kWrongKind) return result;
+    ioStream.DoSetPos(0);
+    return xVergoV2import::Import(ioDocument, ioStream, inKeepFile);
+}

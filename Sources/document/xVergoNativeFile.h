@@ -17,3 +17,6 @@ class xVergoV2import {
 public:
     static int32_t Import(xVergoDocument& ioDocument, oldpack::VStream& ioStream, bool inKeepFile);
 };
+
+// Whichever of the two it is.
+int32_t ReadStoredDocument(xVergoDocument& ioDocument, oldpack::VStream& ioStream, bool inKeepFile);

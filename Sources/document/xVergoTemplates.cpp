@@ -68,11 +68,7 @@ static std::unique_ptr<VFile> FindTemplate(const VString& inName) {
 
 static int32_t Read(xVergoDocument& ioDocument, VStream& ioStream) {
     if (ioStream.DoOpenReading()) return kDamaged;
-    int32_t result = ReadNativeDocument(ioDocument, ioStream, false);
-    if (result == kWrongKind) {
-        ioStream.DoSetPos(0);
-        result = xVergoV2import::Import(ioDocument, ioStream, false);
-    }
+    const int32_t result = ReadStoredDocument(ioDocument, ioStream, false);
     if (result == kWrongKind) ShowPlugInAlert(9);
     if (result == kDamaged) ShowPlugInAlert(8);
     if (result != kRepaired) return result;

@@ -22,6 +22,7 @@ protected:
             end
             function expectCode(wanted) expect(GetLastError(area), wanted) end
         )");
+        Document().GetUndo().Resume(); // as on a form
     }
 
     void Run(const std::string& inProgram) {

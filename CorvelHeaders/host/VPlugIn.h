@@ -1,0 +1,87 @@
+// An area that is worked with: on a form that takes input, or made by a command, without a window. Its bars, its
+// commands and its focus are its own; the plug-in puts its document into the client view.
+#pragma once
+
+#include "controls/VCommand.h"
+#include "controls/VDockView.h"
+#include "controls/VFocusMgr.h"
+#include "controls/VKeySwitch.h"
+#include "host/VFormArea.h"
+
+namespace oldpack {
+
+class VPlugIn : public VDockView, public VFormArea, public VFocusOwner {
+public:
+    explicit VPlugIn(int32_t inRoutine); // made by a command
+    VPlugIn(int32_t inRoutine, const QoAreaBlock& inBlock);
+    ~VPlugIn() override;
+
+    void HandleAreaEvent(QoAreaBlock& ioBlock) override;
+    bool IsClosed() const override { return IsClosing(); }
+    void Close() override;
+
+    VCommandMgr& GetCommandMgr() { return fCommandMgr; }
+    void LoadCommands(VResourceFile& inFile, int16_t inID);          // with their shortcuts
+    const VShortcut* GetShortcutForCommand(int32_t inCommand) const; // null for none
+    void UpdateEditCommands(bool inForce);
+
+    // An area on a table's form that is smaller shows nothing but a caption.
+    void SetMinimumSize(int32_t inWidth, int32_t inHeight);
+    bool IsBelowMinimumSize() const;
+
+    // As a frame.
+    VCode GetKindCode() const override { return "PLUG"_code; }
+    void UpdateOrigin() override;
+    void DrawTree(VPainter& ioPainter) override;
+    void MergeRedraw(const VRect& inWindowRect) override;
+    VPainter* GetPainter() override;
+    void ReleasePainter() override;
+    bool DispatchClick(VClic& ioClick) override;
+    VFocusMgr* GetFocusManager() const override { return const_cast<VFocusMgr*>(&fFocusMgr); }
+    void SetFocusable(bool inFocusable) override { fCanBeEntered = inFocusable; }
+    bool CanTakeFocus() const override { return IsShown() && fCanBeEntered; }
+    bool CanFocusLeave() override { return fFocusMgr.CanFocusLeave(); }
+    void GainFocus() override;
+    void LoseFocus(VFrame* inNext) override;
+    intptr_t ReceiveMessage(VFrame* inSender, int32_t inCode, intptr_t inArgument) override;
+    VCommand* GetCommand(int32_t inNumber) const override { return fCommandMgr.FindCommand(inNumber); }
+
+protected:
+    // What the plug-in does at the host's events.
+    virtual void InitArea() {} // it was made
+    virtual void ReloadCommands() {}
+    virtual void CloseArea() {} // it will be closed
+    virtual bool MayClose() { return true; }
+    virtual void DrawCaption(VPainter& ioPainter) {}
+    virtual bool DoAction(VFrame* inSender, int32_t inCommand, intptr_t inArgument) { return true; }
+
+    // Its part of VEditCommands, and whether the focused frame or the area itself has undo.
+    struct EditState {
+        uint32_t commands = 0, undo = 0;
+    };
+    EditState GetEditState();
+
+    void FrameGone(VFrame& inFrame) override;
+    void FocusWillChange() override { IdleTree(true); }
+    bool MayTakeFocus() override;
+
+private:
+    void Open(QoEventRecord& ioEvent);
+    void LoadDocument();
+    void ScheduleRedraw();
+    void RequestClose(QoEventRecord& ioEvent);
+    void HandleIdle();
+    void HandleActivation(QoEventRecord& ioEvent, bool inActive);
+
+    VFocusMgr fFocusMgr{*this};
+    VCommandMgr fCommandMgr;
+    VChainListPtrOf<VShortcut*> fShortcuts;
+    std::unique_ptr<VPainter> fPainter;
+    bool fPainterInUse = false;
+    bool fCanBeEntered = false;
+    int32_t fMinimumWidth = 0, fMinimumHeight = 0;
+    VRegion fToRedraw; // at the idle event after fRedrawTime
+    int64_t fRedrawTime = 0;
+};
+
+} // namespace oldpack

@@ -1,0 +1,31 @@
+// Links an area to the host's field that keeps its document: a field of the form's table, named like the area with "_"
+// behind it. The base knows no documents; a plug-in derives from it.
+#pragma once
+
+#include "core/VString.h"
+
+namespace oldpack {
+
+class VPlugInDocMgr : public VObject {
+public:
+    // Looks for the field, once; a form without a table has none.
+    void Bind(int16_t inTable, const VString& inAreaName);
+    bool IsBound() const { return fBound; }
+    int16_t GetTable() const { return fTable; }
+    int16_t GetField() const { return fField; } // 0 for none; it may be of a type that keeps no documents
+
+    virtual VCode GetCreator() const { return 0; } // of what it writes
+    virtual bool AcceptsBlobField() const { return false; }
+    virtual bool AcceptsPictureField() const { return false; }
+    bool AcceptsField(int32_t inType) const; // a QoFieldType
+
+    // Reads the document of the current record, or stores it there.
+    virtual void OpenDocument() {}
+    virtual void SaveDocument() {}
+
+private:
+    int16_t fTable = 0, fField = 0;
+    bool fBound = false;
+};
+
+} // namespace oldpack

@@ -1,0 +1,69 @@
+#include "host/VDesignPlugIn.h"
+
+#include "graphics/VIcon.h"
+#include "graphics/VPainter.h"
+#include "host/VEngine.h"
+
+namespace oldpack {
+
+constexpr int16_t kStateMessages = 11000;
+
+void VDesignPlugIn::HandleAreaEvent(QoAreaBlock& ioBlock) {
+    const uint16_t what = ioBlock.event->what;
+    if (what != kQoDrawDesign && what != kQoReload) return;
+    Draw(ioBlock);
+    ioBlock.event->message = kQoDrawn;
+}
+
+VDesignPlugIn::State VDesignPlugIn::GetState() {
+    const VPlugInDocMgr& manager = GetDocMgr();
+    const bool pictures = manager.AcceptsPictureField(), blobs = manager.AcceptsBlobField();
+    if (!pictures && !blobs) return kNoFields;
+    if (!manager.GetField()) return pictures && blobs ? kUnbound : pictures ? kUnboundPicture : kUnboundBlob;
+    if (manager.AcceptsField(gEngine->GetFieldType(fTable, manager.GetField()))) return kBound;
+    return pictures && blobs ? kNeedsAnyField : pictures ? kNeedsPictureField : kNeedsBlobField;
+}
+
+void VDesignPlugIn::BuildLabel(VString& outLabel) {
+    outLabel.ClearText(false);
+    if (!fIsTiedToField) outLabel.AppendUniChar(u'◊');
+    outLabel.AppendString(fObjectName);
+    const State state = GetState();
+    if (state == kNoFields) return;
+
+    VText part, field;
+    GetAreaKindName(part);
+    outLabel.AppendUniChars(u": ", 2);
+    outLabel.AppendString(part);
+    gPlugInResFile->GetString(part, kStateMessages, state);
+    outLabel.AppendString(part);
+    if (state >= kUnbound) {
+        field.FromString(fObjectName);
+        field.AppendUniChar(u'_');
+    } else {
+        gEngine->GetFieldName(field, fTable, GetDocMgr().GetField());
+    }
+    outLabel.ReplaceAll(VStr<1>("$"), field, 1, 1);
+}
+
+void VDesignPlugIn::Draw(const QoAreaBlock& inBlock) {
+    const std::unique_ptr<VPainter> painter = NewPainter(inBlock);
+    if (!painter) return;
+    constexpr int32_t margin = 3;
+    const VRect bounds = BoundsIn(inBlock);
+    painter->DrawFramedTextBox(kEditFieldElement, kNormalState, 0, 0, bounds.width, bounds.height);
+    VRect text(margin, margin, std::max(bounds.width - 2 * margin, 0), std::max(bounds.height - 2 * margin, 0));
+    VIcon icon(GetInterfaceID());
+    icon.SetPosition(margin, margin);
+    painter->DrawIcon(icon, 0);
+    const int32_t used = std::min(icon.GetRight() + margin - text.left, text.width);
+    text.SetBounds(text.left + used, text.top, text.width - used, text.height);
+
+    VText label;
+    BuildLabel(label);
+    painter->SetFont(kMenuFont);
+    painter->SetTextColor(GetState() <= kBound ? 10 : 11);
+    painter->DrawTextInBox(label, 0, 0, text.left, text.top, text.width, text.height, false);
+}
+
+} // namespace oldpack

@@ -1,0 +1,167 @@
+#include "host/VPlugIn.h"
+
+#include "controls/VClic.h"
+#include "graphics/VPainter.h"
+#include "host/VEngine.h"
+#include "system/VScrap.h"
+#include "system/VSystem.h"
+
+#include <algorithm>
+
+namespace oldpack {
+
+VPlugIn::VPlugIn(int32_t inRoutine) : VDockView(nullptr, VRect(0, 0, 200, 200)), VFormArea(kOffscreenArea, inRoutine) {}
+
+VPlugIn::VPlugIn(int32_t inRoutine, const QoAreaBlock& inBlock)
+    : VDockView(nullptr, BoundsIn(inBlock)), VFormArea(kRuntimeArea, inRoutine, inBlock) {
+    VPlugIn::UpdateOrigin();
+}
+
+VPlugIn::~VPlugIn() {
+    VPlugIn::Close();
+    fShortcuts.DestroyAll(false);
+}
+
+void VPlugIn::Close() { VDockView::Close(); }
+
+// It lies in its window without another frame around it.
+void VPlugIn::UpdateOrigin() {
+    fOrigin = {GetBounds().left, GetBounds().top};
+    VDockView::UpdateOrigin();
+}
+
+void VPlugIn::SetMinimumSize(int32_t inWidth, int32_t inHeight) {
+    fMinimumWidth = inWidth;
+    fMinimumHeight = inHeight;
+}
+
+bool VPlugIn::IsBelowMinimumSize() const {
+    return fTable > 0 && (GetWidth() < fMinimumWidth || GetHeight() < fMinimumHeight);
+}
+
+// ---- Commands ----
+
+void VPlugIn::LoadCommands(VResourceFile& inFile, int16_t inID) {
+    fCommandMgr.LoadCommands(inFile, inID);
+    LoadShortcuts(fShortcuts, inFile, inID);
+}
+
+const VShortcut* VPlugIn::GetShortcutForCommand(int32_t inCommand) const {
+    const auto found = std::ranges::find(fShortcuts, inCommand, &VShortcut::GetCommand);
+    return found == fShortcuts.end() ? nullptr : *found;
+}
+
+static bool CanPasteInto(const VFrame& inFrame) {
+    for (int32_t index = gClipScrap->UpdateFlavors(); index > 0; index--)
+        if (inFrame.AcceptsScrapFlavour(gClipScrap->GetPresentFlavor(index))) return true;
+    return false;
+}
+
+VPlugIn::EditState VPlugIn::GetEditState() {
+    constexpr uint32_t undoAndRedo = kCanUndo | kCanRedo;
+    const VFrame* frame = HasFocus() ? fFocusMgr.GetFocus() : fFocusMgr.GetDefault();
+    uint32_t commands = frame ? frame->GetEditCommands() : 0;
+    if (commands & kCanPaste && !CanPasteInto(*frame)) commands &= ~uint32_t(kCanPaste);
+    if (frame && frame->OwnsUndo()) return {commands, commands};
+    commands &= ~undoAndRedo;
+    if (!OwnsUndo()) return {commands, 0};
+    const uint32_t own = GetEditCommands();
+    return {commands | (own & undoAndRedo), own};
+}
+
+void VPlugIn::UpdateEditCommands(bool inForce) {
+    constexpr int16_t names = 9002; // undo and redo, then both when they can't be done
+    const auto [commands, undo] = GetEditState();
+    VStr<255> undoName, redoName;
+    gPlugInResFile->GetString(undoName, names, undo & kCanUndo ? 1 : 3);
+    gPlugInResFile->GetString(redoName, names, undo & kCanRedo ? 2 : 4);
+    fCommandMgr.SetEditCommands(commands, undoName, redoName, inForce);
+}
+
+intptr_t VPlugIn::ReceiveMessage(VFrame* inSender, int32_t inCode, intptr_t inArgument) {
+    switch (inCode) {
+    case kDialogOpens:
+        LoseFocus(nullptr);
+        ActivateTree(false);
+        Redraw(kRedrawNow);
+        return inCode;
+    case kDialogClosed:
+        ActivateTree(true);
+        GainFocus();
+        Redraw(kRedrawNow);
+        return inCode;
+    }
+    if (inCode < VCommandMgr::kUndo) return 0;
+    if (inCode > VCommandMgr::kSelectAll) return DoAction(inSender, inCode, inArgument);
+    VFrame* focus = fFocusMgr.GetFocus();
+    return focus ? focus->ReceiveMessage(inSender, inCode, inArgument) : 0;
+}
+
+// ---- Focus ----
+
+void VPlugIn::FrameGone(VFrame& inFrame) { fFocusMgr.FrameGone(inFrame); }
+
+// A form's host gives it, from within the call.
+bool VPlugIn::MayTakeFocus() {
+    if (HasFocus() || !fTable) return HasFocus();
+    VText name;
+    if (!fIsTiedToField) name.AppendUniChars(u"<>", 2);
+    name.AppendString(fObjectName);
+    gEngine->PassAreaVariable(name);
+    return HasFocus();
+}
+
+void VPlugIn::GainFocus() {
+    fHasFocus = true;
+    fFocusMgr.Activate();
+    UpdateEditCommands(true);
+}
+
+void VPlugIn::LoseFocus(VFrame*) {
+    fFocusMgr.Deactivate();
+    fHasFocus = false;
+}
+
+// A click elsewhere has to wait until what was typed will do.
+bool VPlugIn::DispatchClick(VClic& ioClick) {
+    VFrame* focus = ioClick.IsUp() ? nullptr : fFocusMgr.GetFocus();
+    if (focus) {
+        VRect place = focus->GetWindowBounds();
+        place.Offset(-fOrigin.x, -fOrigin.y);
+        if (!place.Contains(ioClick) && !focus->CanFocusLeave()) return true;
+    }
+    return VDockView::DispatchClick(ioClick);
+}
+
+// ---- Drawing ----
+
+void VPlugIn::DrawTree(VPainter& ioPainter) {
+    IsBelowMinimumSize() ? DrawCaption(ioPainter) : VDockView::DrawTree(ioPainter);
+}
+
+void VPlugIn::MergeRedraw(const VRect& inWindowRect) {
+    fToRedraw.Union(inWindowRect);
+    ScheduleRedraw();
+}
+
+void VPlugIn::ScheduleRedraw() {
+    constexpr int64_t delay = 2;
+    fRedrawTime = gSystem->GetTicks() + delay;
+}
+
+// Without a window it only measures.
+VPainter* VPlugIn::GetPainter() {
+    if (fPainterInUse) return nullptr;
+    if (GetParent()) return VDockView::GetPainter();
+    if (!fPainter) fPainter = std::make_unique<VComputingPainter>();
+    fPainterInUse = true;
+    return fPainter.get();
+}
+
+void VPlugIn::ReleasePainter() {
+    if (GetParent()) return VDockView::ReleasePainter();
+    fPainterInUse = false;
+    fPainter->ResetPort();
+}
+
+} // namespace oldpack

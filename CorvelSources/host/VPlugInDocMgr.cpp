@@ -1,0 +1,22 @@
+#include "host/VPlugInDocMgr.h"
+
+#include "host/VEngine.h"
+
+namespace oldpack {
+
+bool VPlugInDocMgr::AcceptsField(int32_t inType) const {
+    return (inType == kQoPictureField && AcceptsPictureField()) || (inType == kQoBlobField && AcceptsBlobField());
+}
+
+void VPlugInDocMgr::Bind(int16_t inTable, const VString& inAreaName) {
+    fTable = inTable;
+    if (inTable < 1 || !(AcceptsBlobField() || AcceptsPictureField())) return;
+    VText sought(inAreaName), name;
+    sought.AppendUniChar(u'_');
+    for (int16_t field = int16_t(gEngine->GetFieldCount(inTable)); field > 0 && !fField; field--) {
+        if (gEngine->GetFieldName(name, inTable, field) && name.CompareTo(sought) == 0) fField = field;
+    }
+    fBound = fField && AcceptsField(gEngine->GetFieldType(inTable, fField));
+}
+
+} // namespace oldpack

@@ -1,0 +1,55 @@
+// An area of the plug-in on one of the host's forms. The form tells it what happens, in this order:
+//
+//     Area area(plugIn, Area::kForInput, {.name = u"Letter", .table = 1, .bounds = {0, 0, 400, 300}});
+//     area.Load();                     // each time when another record is shown
+//     area.Save();                     // before the record is stored
+//     if (!area.Close()) ...           // the user wants to go on
+//
+// An area for printing is given slices of paper until nothing is left.
+#pragma once
+
+#include "Host/PlugIn.h"
+#include "Platform/Port.h"
+
+#include <string>
+
+namespace host {
+
+class Area {
+public:
+    enum Use { kForInput, kForOutput, kForPrinting };
+    struct Description {
+        std::u16string name; // of the object on the form
+        int16_t table = 0;   // whose form it is; 0 for none
+        int16_t page = 1;
+        QoRect bounds;
+    };
+
+    Area(PlugIn& plugIn, Use use, Description description);
+    ~Area(); // whatever it says
+    Area(const Area&) = delete;
+    Area& operator=(const Area&) = delete;
+
+    QoAreaRef GetRef() const { return fRef; } // 0 when the plug-in has no such areas, and once it is closed
+
+    void Idle() { Send(kQoIdle); }
+    void Load() { Send(kQoLoad); }
+    void Save() { Send(kQoSave); }
+    bool Activate(bool active); // false: it refuses
+    bool Close();               // false: it stays
+    void Draw(platform::Port& port);
+
+    bool BeginPrinting(); // whether it wants slices; otherwise it has the height that the form gives it
+    int32_t GetPrintHeight() { return Send(kQoGetPrintHeight).message; }
+    void Print(platform::Port& port, const QoRect& slice);
+
+private:
+    QoEventRecord Send(QoAreaEvent what, int32_t message = 0, platform::Port* port = nullptr);
+    void Send(QoEventRecord& event, platform::Port* port = nullptr);
+
+    PlugIn& fPlugIn;
+    Description fDescription;
+    QoAreaRef fRef = 0;
+};
+
+} // namespace host

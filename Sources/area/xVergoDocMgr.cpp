@@ -1,0 +1,61 @@
+#include "area/xVergoDocMgr.h"
+
+#include "document/xVergoDocumentFiles.h"
+#include "document/xVergoNativeFile.h"
+#include "host/VRecordStream.h"
+#include "system/VSystem.h"
+#include "text/xVergoResources.h"
+#include "text/xVergoResults.h"
+
+using namespace oldpack;
+
+constexpr int32_t kUnreadableAlert = 8, kWrongKindAlert = 9;
+
+VCode xVergoDocMgr::GetCreator() const { return "XVGO"_code; }
+
+// kNotOpened: there is no document.
+int32_t xVergoDocMgr::Read() {
+    VRecordStream stream(GetTable(), GetField());
+    if (!IsBound() || stream.DoOpenReading()) return kNotOpened;
+    const int32_t result = ReadStoredDocument(*fDocument, stream, false);
+    stream.DoCloseReading();
+    return result;
+}
+
+void xVergoDocMgr::OpenDocument() {
+    if (!fDocument) return;
+    int32_t result = Read();
+    fKeepsField = result != kNotOpened && result != kDone && result != kRepaired;
+    if (result == kDamaged) ShowPlugInAlert(kUnreadableAlert);
+    if (result == kWrongKind) ShowPlugInAlert(kWrongKindAlert);
+    if (result == kRepaired && fDocument->GetOwner()) fDocument->GetOwner()->AskRepair();
+    if (result == kNotOpened) result = OpenTemplate(*fDocument);
+
+    if (result != kDone && result != kRepaired) fDocument->MakeEmpty(false);
+    fDocument->GetUndo().Clear();
+    fDocument->SetModified(false);
+    fDocument->UpdateMeasuring();
+    fDocument->ApplyViewOptions(false);
+    fDocument->Redraw();
+    if (fDocument->GetOptions().restoreZoom) fDocument->UpdateRulers();
+}
+
+bool xVergoDocMgr::Write() {
+    VRecordStream stream(GetTable(), GetField());
+    if (gEngine->GetFieldType(GetTable(), GetField()) == kQoPictureField) {
+        const std::unique_ptr<VValue> page = MakeFirstPagePicture(*fDocument, !fDocument->GetOptions().previewOption);
+        stream.SetAttachedPicture(gEngine->PictureToHost(page.get()));
+    }
+    return !stream.DoOpenWriting() && WriteNativeDocument(*fDocument, stream) && !stream.DoCloseWriting(true);
+}
+
+void xVergoDocMgr::SaveDocument() {
+    if (!fDocument || !IsBound() || (fKeepsField && !fDocument->IsModified())) return;
+    if (!Write()) {
+        VStr<255> text;
+        GetPlugInText(kErrorTexts, kNotWritten - 999, text);
+        return gSystem->Alert(text);
+    }
+    fDocument->SetModified(false);
+    fKeepsField = false;
+}

@@ -1,0 +1,27 @@
+// Keeps an area's document in the host's field that is named for it: in a BLOB, or behind a picture of its first page.
+#pragma once
+
+#include "host/VPlugInDocMgr.h"
+
+class xVergoDocument;
+
+class xVergoDocMgr : public oldpack::VPlugInDocMgr {
+public:
+    // Without a document it only tells which fields would do.
+    explicit xVergoDocMgr(xVergoDocument* inDocument = nullptr) : fDocument(inDocument) {}
+
+    oldpack::VCode GetCreator() const override;
+    bool AcceptsBlobField() const override { return true; }
+    bool AcceptsPictureField() const override { return true; }
+
+    // Without a field, or with an empty one, the area begins with its template.
+    void OpenDocument() override;
+    void SaveDocument() override;
+
+private:
+    int32_t Read();
+    bool Write();
+
+    xVergoDocument* fDocument;
+    bool fKeepsField = false; // what lies there could not be read, and nothing has come to replace it
+};

@@ -1,0 +1,152 @@
+// Vergo's areas on forms, as the host opens, fills, prints and closes them.
+#include "Host/Areas.h"
+#include "area/xVergoMain.h"
+#include "area/xVergoOutputPlugIn.h"
+#include "area/xVergoPlugIn.h"
+#include "support/Pixels.h"
+#include "support/Preferences.h"
+#include "text/xVergoTextExtraction.h"
+
+#include <gtest/gtest.h>
+
+using namespace oldpack;
+using host::Area;
+
+namespace {
+
+void Enter(int32_t inSelector, void* inParams, void** ioSlot, void* ioExtra) {
+    if (inSelector == kQoStart) *ioSlot = gPackage = new xVergoMain(*static_cast<QoStartBlock*>(inParams));
+    gPackage->Dispatch(inSelector, inParams, ioExtra);
+    if (inSelector == kQoEnd) delete std::exchange(gPackage, nullptr);
+}
+
+class FormAreaTest : public testing::Test {
+protected:
+    FormAreaTest() {
+        Run(R"(
+            letters = host.table("Letters" .. math.random(1e9), {"Name text", "Body_ blob", "Page_ picture"})
+            letters:add{Name = "first"}
+            letters:add{Name = "second"}
+        )");
+        table = int16_t(std::stoi(host.GetLanguage().Evaluate("letters.number")));
+    }
+
+    Area::Description On(const char16_t* inName, int32_t inHeight = 100) const {
+        return {.name = inName, .table = table, .bounds = {10, 20, 410, 20 + inHeight}};
+    }
+    void Run(const std::string& inProgram) { host.GetLanguage().Run(inProgram); }
+
+    static void Type(const Area& inArea, std::u16string_view inText) {
+        xVergoDocument& document = DocumentOf(inArea);
+        const xVergoUpdate update(document);
+        document.GetEngine().InsertText(TextToEngineData(inText));
+        document.SetModified(true);
+    }
+    static std::string TextOf(const Area& inArea) {
+        VText text;
+        WritePlainText(DocumentOf(inArea).GetEngine(), text, false, false);
+        return text.ToUTF8();
+    }
+    static xVergoDocument& DocumentOf(const Area& inArea) {
+        return dynamic_cast<xVergoArea&>(*gPackage->FindArea(inArea.GetRef())).GetDocument();
+    }
+
+    Preferences preferences;
+    host::StandInHost& host = *host::StandInHost::Current();
+    host::PlugIn plugIn{host, Enter};
+    int16_t table;
+};
+
+} // namespace
+
+TEST_F(FormAreaTest, ARecordKeepsItsDocument) {
+    for (const char16_t* name : {u"Body", u"$Page"}) {
+        Run("letters:read(1)");
+        Area area(plugIn, Area::kForInput, On(name));
+        EXPECT_EQ(TextOf(area), "");
+        Type(area, u"Dear Ada");
+        area.Save();
+        EXPECT_FALSE(DocumentOf(area).IsModified());
+        Run("letters:read(2)");
+        area.Load();
+        EXPECT_EQ(TextOf(area), "");
+        Run("letters:read(1)");
+        area.Load();
+        EXPECT_EQ(TextOf(area), "Dear Ada");
+        EXPECT_TRUE(area.Close());
+        EXPECT_EQ(TextOf(Area(plugIn, Area::kForOutput, On(name))), "Dear Ada");
+    }
+    Run("letters:read(1) assert(#letters:read().Body_.blob > 100 and letters:read().Name == 'first')");
+}
+
+TEST_F(FormAreaTest, WhatCannotBeReadStaysInItsField) {
+    Run("letters:write{Body_ = {blob = 'something else'}}");
+    Area area(plugIn, Area::kForInput, On(u"Body"));
+    EXPECT_EQ(host.TakeAlerts().size(), 1);
+    area.Save();
+    Run("assert(letters:read().Body_.blob == 'something else')");
+    Type(area, u"new");
+    area.Save();
+    Run("assert(letters:read().Body_.blob ~= 'something else')");
+}
+
+TEST_F(FormAreaTest, MethodsHearOfFocusAndEnd) {
+    Run(R"(
+        events = ""
+        function note(area, shift, option, command, event, extra) events = events .. event .. ":" .. extra .. " " end
+        SetEventMethod(0, -1, "note")
+    )");
+    Area area(plugIn, Area::kForInput, On(u"Body"));
+    EXPECT_TRUE(area.Activate(true));
+    EXPECT_TRUE(area.Activate(false));
+    area.Idle();
+    area.Close();
+    Run("assert(events == '5:1 5:0 5:0 10:0 ', events)");
+}
+
+// Lines on a form lie one below the other; on paper each slice goes on where the last one ended.
+TEST_F(FormAreaTest, LinesAreDrawnAndPrinted) {
+    const auto port = platform::NewImagePort(500, 300);
+    {
+        Area area(plugIn, Area::kForOutput, On(u"Other", 30));
+        Type(area, u"one\rtwo\rthree\rfour");
+        area.Draw(*port);
+        const platform::Rect ink = InkOf(*port);
+        EXPECT_GE(ink.left, 10);
+        EXPECT_GE(ink.top, 20);
+        EXPECT_LT(ink.top, 30);
+        EXPECT_GT(ink.bottom, 40);
+        EXPECT_LT(ink.bottom, 70);
+    }
+    Area area(plugIn, Area::kForPrinting, On(u"Other"));
+    EXPECT_TRUE(area.BeginPrinting());
+    EXPECT_EQ(area.GetPrintHeight(), 0);
+    Type(area, u"one\rtwo\rthree");
+    const int32_t line = DocumentOf(area).GetLines().GetTotalHeight() / 3;
+    for (int32_t pass = 0; pass < 2; pass++) {
+        area.BeginPrinting();
+        EXPECT_EQ(area.GetPrintHeight(), 3 * line);
+        area.Print(*port, {0, 0, 400, 2 * line + 1});
+        EXPECT_EQ(area.GetPrintHeight(), line);
+        area.Print(*port, {0, 0, 400, line / 2}); // too small: what fits is printed
+        EXPECT_EQ(area.GetPrintHeight(), 0);
+    }
+}
+
+TEST_F(FormAreaTest, TheFormEditorTellsWhereDocumentsAreKept) {
+    const std::pair<const char16_t*, const char*> labels[] = {
+        {u"Body", "Body: Vergo is kept in the field Body_."},
+        {u"<>Name", "Name: Vergo is not kept. Name a picture or BLOB field Name_ to keep it."},
+    };
+    for (const auto& [name, text] : labels) {
+        QoEventRecord event;
+        event.what = kQoOpenDesign;
+        event.when = table;
+        const QoRect bounds{0, 0, 300, 40};
+        const HostText nameText{int32_t(std::char_traits<char16_t>::length(name)), name};
+        xVergoDesignPlugIn area({.event = &event, .bounds = &bounds, .name = &nameText});
+        VText label;
+        area.BuildLabel(label);
+        EXPECT_EQ(label.ToUTF8(), text);
+    }
+}
