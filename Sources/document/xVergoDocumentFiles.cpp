@@ -50,8 +50,9 @@ static VCode RecognizeKind(VStream& ioStream, VCode inKind) {
 }
 
 static int32_t Read(xVergoDocument& ioDocument, VStream& ioStream, VFile& ioFile, VCode& ioKind, VString& ioWarnings) {
-    constexpr VCode asTheFileSays = "WANY"_code;
-    if (ioKind == asTheFileSays) ioKind = ioFile.GetKind() == "TEXT"_code ? "ASCM"_code : ioFile.GetKind();
+    constexpr VCode asTheFileSays = "WANY"_code, text = "TEXT"_code;
+    const bool isAnyText = ioKind == asTheFileSays && ioFile.GetKind() == text; // in any character set
+    if (ioKind == asTheFileSays) ioKind = isAnyText ? "ASCM"_code : ioFile.GetKind();
     if (const VCode found = MayBeAnything(ioKind) ? RecognizeKind(ioStream, ioKind) : 0) {
         ioKind = found;
         ioFile.SetKind(found);
@@ -62,7 +63,8 @@ static int32_t Read(xVergoDocument& ioDocument, VStream& ioStream, VFile& ioFile
     const xVergoFileFormat* format = FindReader(ioKind);
     if (!format) format = FindReader("TEXT"_code);
     if (!format) return kWrongKind;
-    const int32_t result = format->import(ioDocument, ioStream, &ioFile, ioKind, ioWarnings);
+    const VCode kind = isAnyText && ioKind == "ASCM"_code ? text : ioKind;
+    const int32_t result = format->import(ioDocument, ioStream, &ioFile, kind, ioWarnings);
     const bool isWord = ioKind == "DOC5"_code || ioKind == "DOC6"_code || ioKind == "DOC8"_code;
     if (result != kWrongKind || !isWord) return result;
     ioKind = "RTF "_code; // often under a Word document's name

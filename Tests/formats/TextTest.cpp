@@ -1,8 +1,12 @@
 #include "Documents.h"
 
 #include "Platform/Text.h"
+#include "document/xVergoDocumentFiles.h"
 #include "formats/text/xVergoMacStyledText.h"
 #include "formats/text/xVergoText.h"
+#include "formats/xVergoFormats.h"
+#include "support/Folders.h"
+#include "system/VFile.h"
 
 #include <gtest/gtest.h>
 
@@ -88,6 +92,23 @@ TEST(Text, WithoutAKindIsReadAsWhatItIs) {
     for (const auto& [data, expected] : cases) {
         EXPECT_EQ(OpenText(document, data, "TEXT"_code), kDone);
         EXPECT_EQ(TextOf(document.GetEngine()), expected);
+    }
+}
+
+TEST(Text, IsOpenedFromFilesThatTellNothingOfIt) {
+    AddFormats();
+    TemporaryFolder folder;
+    const std::pair<std::string, std::string> files[] = {{"notes.txt", "Größe"},
+                                                         {"notes", "Gr\xF6\xDF"
+                                                                   "e"},
+                                                         {"letter.txt", "{\\rtf1\\ansi Gr\\'f6\\'dfe}"}};
+    for (const auto& [name, data] : files) {
+        WriteContents(folder.Path(name), data);
+        xVergoDocument document;
+        VCode kind = "WANY"_code;
+        VText warnings;
+        EXPECT_EQ(ImportDocumentFile(document, std::make_unique<VFile>(folder.File(name)), kind, warnings), kDone);
+        EXPECT_EQ(TextOf(document.GetEngine()), "Größe") << name;
     }
 }
 
