@@ -79,6 +79,11 @@ static int32_t FlipInView(xVergoDocument& ioDocument, int32_t inProperty) {
     return result;
 }
 
+static int32_t HideToolBar(xVergoDocument& ioDocument, int32_t inBar) {
+    constexpr int32_t firstBar = 11;
+    return SetDocumentProperty(ioDocument, firstBar + inBar, 0);
+}
+
 // ---- Others ----
 
 static int32_t MakePlain(xVergoDocument& ioDocument) {
@@ -198,6 +203,10 @@ static constexpr struct {
     {321, [](Document& d) { return Do(d, [&] { d.SelectBodyArea(); }); }},
     {322, [](Document& d) { return EditZone(d, true); }},
     {323, [](Document& d) { return EditZone(d, false); }},
+    {335, [](Document& d) { return HideToolBar(d, 0); }},
+    {336, [](Document& d) { return HideToolBar(d, 1); }},
+    {337, [](Document& d) { return HideToolBar(d, 2); }},
+    {338, [](Document& d) { return HideToolBar(d, 3); }},
     {404, [](Document& d) { return Edit(d, [](xVergoEngine& text) { return text.InsertSoftHyphenWithUndo(); }); }},
     {405, [](Document& d) { return Do(d, [&] { TypeCharacter(d, 0xA0); }); }},
     {406, [](Document& d) { return Do(d, [&] { InsertBreak(d, kPageBreakObject); }); }},

@@ -17,7 +17,7 @@ using namespace oldpack;
 static VStr<63> GetDefaultFont() {
     VStr<63> name;
     gPlugInResFile->GetString(name, GetResourceBase(), 0);
-    if (!gSystem->GetFontNames().Find(name)) gSystem->GetFontName(platform::kApplicationFont, name);
+    if (gSystem->GetFontNames().Find(name) < 1) gSystem->GetFontName(platform::kApplicationFont, name);
     return name;
 }
 

@@ -70,6 +70,10 @@ TEST_F(MenuCommandsTest, WhatIsShownFollowsAndCanBeDisabled) {
             expect(CmdGetDocumentProperty(area, case[2]), 1 - before)
             expect(CmdGetMenuCommandInfo(area, case[1]), math.tointeger(1 - before))
         end
+        for bar = 331, 338 do -- which an area without a window doesn't have
+            CmdExecuteMenuCommand(area, bar)
+            expectCode(0)
+        end
         expect(info(302), "0|0|Normal|1")
         CmdExecuteMenuCommand(area, 302)
         expect(info(302), "1|1|Normal|1")
