@@ -44,6 +44,7 @@ struct xVergoDocumentOptions {
     bool spellAsTyped = false;                   // 16
     int32_t idleInterval = 3600;                 // 17, in ticks
     bool restoreZoom = false;                    // 18
+    bool keepsReferenceData = false;             // the package's 12: older documents name variables by data of the host
 };
 
 class xVergoDocument : public oldpack::VObject, public xVergoCommandState, private xVergoTextOwner {

@@ -161,12 +161,12 @@ bool SetPageParameter(xVergoDocument& ioDocument, int32_t inNumber, double inFir
     const int32_t value = ToInteger(inFirst), pages = ioDocument.GetPages().GetPageCount();
     switch (inNumber) {
     case kPaperSize:
-        SetPrintMargins(ioDocument);
+        SetPrintPage(ioDocument);
         session.SetPaperSizeInPoints(ToInteger(inSecond), value);
         TakePage(ioDocument);
         return true;
     case kOrientation:
-        SetPrintMargins(ioDocument);
+        SetPrintPage(ioDocument);
         session.SetOrientation(value == 2);
         TakePage(ioDocument);
         return true;

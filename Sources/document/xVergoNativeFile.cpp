@@ -110,7 +110,7 @@ static std::vector<uint8_t> MakeContainer(xVergoDocument& ioDocument) {
 }
 
 bool WriteNativeDocument(xVergoDocument& ioDocument, VStream& ioStream) {
-    SetPrintMargins(ioDocument);
+    SetPrintPage(ioDocument);
     const std::vector<uint8_t> container = MakeContainer(ioDocument);
     if (container.empty()) return false;
     const xVergoEngine& body = ioDocument.GetArea(kBody).engine;
@@ -224,7 +224,7 @@ int32_t ReadNativeDocument(xVergoDocument& ioDocument, VStream& ioStream, bool i
         ioDocument.MakeEmpty(inKeepFile);
         return result;
     }
-    ApplyPrintSettings(ioDocument, true, false);
+    ApplyPrintSettings(ioDocument, false, false);
     ioDocument.UpdateMeasuring();
     if (ioDocument.GetOwner()) ioDocument.GetOwner()->StyleSheetsChanged();
     return result;

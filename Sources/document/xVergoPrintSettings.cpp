@@ -94,10 +94,17 @@ void ApplyPrintSettings(xVergoDocument& ioDocument, bool inPaper, bool inMargins
     params.FitZonesToPaper();
 }
 
-void SetPrintMargins(xVergoDocument& ioDocument) {
+void SetPrintPage(xVergoDocument& ioDocument) {
     xVergoDocParams& params = ioDocument.GetParams();
+    VPrintSession& session = ioDocument.GetPrintSession();
+    const auto [width, height] = session.GetPaperSize();
+    const VRect& paper = params.paperRect;
+    if (Take(paper.width, width) != paper.width || Take(paper.height, height) != paper.height) {
+        session.SetOrientation(paper.width > paper.height);
+        session.SetPaperSizeInPoints(paper.width, paper.height);
+    }
     const bool first = params.IsFirstPageSpecial(ioDocument.GetCaretPosition().page);
-    ioDocument.GetPrintSession().SetMargins({
+    session.SetMargins({
         .left = FromPoints(params.leftMargin),
         .top = FromPoints(GetHeader(params, first).GetOutermost()),
         .right = FromPoints(params.rightMargin),

@@ -6,7 +6,7 @@
 // The page takes what can be printed from the session, and on demand its paper and margins. Lengths that are the same
 // to the millimetre stay, since a session has no finer ones.
 void ApplyPrintSettings(xVergoDocument& ioDocument, bool inPaper, bool inMargins);
-void SetPrintMargins(xVergoDocument& ioDocument); // the session takes them from the page
+void SetPrintPage(xVergoDocument& ioDocument); // the session takes paper and margins from the page
 
 bool SetPrinterMetrics(xVergoDocument& ioDocument, bool inOn); // whether that is a change
 bool IsLandscape(const xVergoDocument& inDocument);

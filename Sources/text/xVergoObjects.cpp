@@ -120,15 +120,17 @@ int32_t InsertDateTime(xVergoEngine& ioText, const VDate& inDate, const VHour& i
     return Insert(ioText, MakeDateTime(inDate, inTime, inFormat), inWithUndo);
 }
 
+xVergoComputedObject MakeExpression(const xVergoExpression& inExpression, const VValue* inValue,
+                                    const xVergoPictureInfo* inInfo) {
+    return {.tag = kExpressionObject,
+            .reference = inExpression.Save(),
+            .value = EvaluateExpression(inExpression, inValue, inInfo),
+            .label = MakeReferenceText(inExpression.GetLabel())};
+}
+
 int32_t InsertExpression(xVergoEngine& ioText, const xVergoExpression* inExpression, const VValue* inValue,
                          const xVergoPictureInfo* inInfo, bool inWithUndo) {
-    if (!inExpression) return kNoExpression;
-    return Insert(ioText,
-                  {.tag = kExpressionObject,
-                   .reference = inExpression->Save(),
-                   .value = EvaluateExpression(*inExpression, inValue, inInfo),
-                   .label = MakeReferenceText(inExpression->GetLabel())},
-                  inWithUndo);
+    return inExpression ? Insert(ioText, MakeExpression(*inExpression, inValue, inInfo), inWithUndo) : kNoExpression;
 }
 
 xVergoComputedObject MakeHyperlink(const xVergoHyperlink& inLink) {

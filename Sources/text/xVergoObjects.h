@@ -26,6 +26,8 @@ int32_t InsertExpressionText(xVergoEngine& ioText, uint16_t inTag, const oldpack
 
 // As objects for a text that is being made.
 xVergoComputedObject MakePageNumber(uint32_t inFormat);
+xVergoComputedObject MakeExpression(const xVergoExpression& inExpression, const oldpack::VValue* inValue = nullptr,
+                                    const xVergoPictureInfo* inInfo = nullptr);
 xVergoComputedObject MakeDateTime(const oldpack::VDate& inDate, const oldpack::VHour& inTime, uint16_t inFormat);
 xVergoComputedObject MakeHyperlink(const xVergoHyperlink& inLink);
 

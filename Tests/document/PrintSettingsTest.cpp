@@ -32,7 +32,7 @@ TEST(PrintSettings, MoveHeadersWithTheirMargins) {
     xVergoDocParams& params = document.GetParams();
     params.leftMargin = 72; // 25.4 millimetres
     params.hasFooter = false;
-    SetPrintMargins(document);
+    SetPrintPage(document);
     VPageMargins margins = document.GetPrintSession().GetMargins();
     EXPECT_EQ(margins, (VPageMargins{2500, 1500, 2500, 3500}));
 

@@ -21,10 +21,10 @@ struct DocParams : testing::Test {
     }
     // A chunk as Python packs it.
     void Store(const std::string& inVersion, char inOrder, const std::string& inChanges = "") {
-        std::istringstream hex = RunPython(R"(
+        Store(GetBytesFromPython(R"(
 from struct import pack
 o, version = ')" + std::string(1, inOrder) +
-                                           "', " + inVersion + R"(
+                                 "', " + inVersion + R"(
 start = dict(width=12000, height=16000, counter=3, first=5, view=0, flags=[1,0,1,0,1,0,1,0,1,0,1,0,1], unit=1,
              language=1031, columns=3, lengths=[200, 100, 400], facing=1, margins=[20 * n for n in range(71, 79)])
 later = dict(flags=[0, 1], margins=[20 * n for n in range(81, 87)], colors=[0x112233, 0xFFFFFFFF], split=[0, 1])
@@ -38,13 +38,7 @@ if version > 1: data += pack('B', 0)
 if version > 2: data += pack('B', 0)
 if version > 3: data += pack(o + 'd', zoom)
 print(data.hex())
-)");
-        std::string text;
-        hex >> text;
-        std::vector<uint8_t> bytes;
-        for (size_t i = 0; i + 1 < text.size(); i += 2)
-            bytes.push_back(uint8_t(std::stoi(text.substr(i, 2), nullptr, 16)));
-        Store(bytes);
+)"));
     }
     bool Read(bool inRestoreZoom = true) { return params.ReadChunk(*container, inRestoreZoom, repaired); }
 

@@ -18,3 +18,12 @@ std::istringstream RunPython(const std::string& inProgram) {
     WriteContents(folder.Path("program.py"), inProgram);
     return std::istringstream(RunCommand("python3 '" + folder.Path("program.py") + "'"));
 }
+
+std::vector<uint8_t> GetBytesFromPython(const std::string& inProgram) {
+    std::string digits;
+    RunPython(inProgram) >> digits;
+    std::vector<uint8_t> bytes;
+    for (size_t i = 0; i + 1 < digits.size(); i += 2)
+        bytes.push_back(uint8_t(std::stoi(digits.substr(i, 2), nullptr, 16)));
+    return bytes;
+}

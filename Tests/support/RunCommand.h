@@ -3,6 +3,8 @@
 
 #include <sstream>
 #include <string>
+#include <vector>
 
 std::string RunCommand(const std::string& inCommand);
 std::istringstream RunPython(const std::string& inProgram);
+std::vector<uint8_t> GetBytesFromPython(const std::string& inProgram); // which prints them in hexadecimal digits

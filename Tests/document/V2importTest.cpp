@@ -1,0 +1,143 @@
+// Documents of the older format, as Python packs them.
+#include "document/xVergoNativeFile.h"
+
+#include "support/RunCommand.h"
+#include "text/xVergoChunks.h"
+#include "text/xVergoObjects.h"
+#include "text/xVergoResults.h"
+
+#include <gtest/gtest.h>
+
+using namespace oldpack;
+
+constexpr char kFormat[] = R"(
+from struct import pack
+def word(*n): return pack(o + str(len(n)) + 'h', *n)
+def text(s, room): return bytes([len(s)]) + s.encode('mac_roman').ljust(room - 1, b'\0')
+def chunk(tag, data): return pack(o + 'II', int.from_bytes(tag.encode(), 'big'), len(data)) + data + bytes(len(data) % 2)
+def form(tag, *chunks): return chunk('FORM', pack(o + 'I', int.from_bytes(tag.encode(), 'big')) + b''.join(chunks))
+def run(font, size, face, color, start): return word(font) + bytes([size, face, 0, *color]) + word(start)
+def para(s, *runs): return form('PARA', chunk('PARA', bytes(4)), chunk('TEXT', s.encode('mac_roman')), chunk('STYL', b''.join(runs)))
+def ruler(left, first, right, alignment, spacing, *tabs):
+    return form('PARA', chunk('PARA', b'\0\0\0\2' + word(left, first, right) + bytes([alignment, spacing, len(tabs), 0]) + word(*tabs)))
+def picture(number, width=0, height=0): return form('PARA', chunk('PARA', b'\0\0\0\1' + word(0, 0, height, width, 20) + bytes(6) + pack(o + 'i', number)))
+def mark(paragraph, start, end, name, stays=0):
+    return chunk('MARK', word(paragraph, start, 0, end) + text(name, 129) + text('', 65) + word(0, 0) + pack(o + 'ii', stays, 0) + run(21, 9, 2, (0, 0, 0), 0))
+fonts = form('FNTS', chunk('FNTS', word(21) + text('Nowhere Sans', 13)))
+styles = form('STLS', chunk('STLS', word(21) + bytes([0, 1, 2, 3, 14, 1, 0]) + text('Title', 33)))
+settings = chunk('DOCU', bytes(29) + bytes(docu))
+paper = chunk('PRNT', bytes(8) + word(0, 0, 700, 500) + word(-40, -30, 760, 570))
+def document(*parts): return form('QVRT', settings, paper, fonts, styles, *parts)
+)";
+
+struct V2import : testing::Test {
+    int32_t Import(const std::string& inContent, char inOrder = '>', const std::string& inSettings = "") {
+        const std::vector<uint8_t> bytes =
+            GetBytesFromPython("o, docu = '" + std::string(1, inOrder) + "', [" + inSettings + "]" + kFormat +
+                               "\nprint((" + inContent + ").hex())");
+        int32_t result = -1;
+        ReadFromMemory(bytes, [&](VStream& stream) {
+            result = xVergoV2import::Import(document, stream, false);
+            return true;
+        });
+        return result;
+    }
+
+    // Characters; "#" for objects, "|" for page breaks.
+    std::string Show(xVergoAreaNumber inArea = kBody) {
+        const xVergoEngine& text = document.GetArea(inArea).engine;
+        std::string shown;
+        for (auto cursor = text.Walk(0, text.GetDataSize()); cursor.Next();) {
+            if (cursor.IsObject()) shown += cursor.GetTag() == kPageBreakObject ? '|' : '#';
+            if (cursor.IsText())
+                for (const char16_t c : cursor.GetText()) shown += c == kReturn ? '\n' : char(c);
+        }
+        return shown;
+    }
+    int32_t GetProperty(int32_t inCharacter, int32_t inID) {
+        document.GetEngine().Select(inCharacter, inCharacter + 1);
+        return document.GetEngine().GetCurrentProperty(inID);
+    }
+
+    xVergoDocument document;
+};
+
+TEST_F(V2import, ReadsTextsInBothByteOrders) {
+    for (const char order : {'>', '<'}) {
+        SCOPED_TRACE(order);
+        ASSERT_EQ(Import("document(ruler(36, 20, 480, 1, 2, 0x5048), "
+                         "para('one two', run(21, 14, 1, (1, 2, 3), 0), run(21, 0, 0x24, (0, 0, 0), 4)), "
+                         "ruler(0, 0, 500, 0, 0), para('\\tthree', run(21, 12, 4, (0, 0, 0), 0)))",
+                         order),
+                  kDone);
+        EXPECT_EQ(Show(), "one two\n#three");
+        EXPECT_EQ(GetProperty(0, PROP_STYLE_SHEET), 2);
+        EXPECT_EQ(GetProperty(0, PROP_TEXT_COLOR), 0x030201);
+        EXPECT_EQ(GetProperty(0, PROP_LEFT_INDENT), 36);
+        EXPECT_EQ(GetProperty(0, PROP_FIRST_INDENT), -16);
+        EXPECT_EQ(GetProperty(0, PROP_RIGHT_INDENT), 20);
+        EXPECT_EQ(GetProperty(0, PROP_LINE_SPACING), 20);
+        EXPECT_EQ(document.GetEngine().GetCurrentTab(0), (xVergoTab{72, '.', xVergoTab::kRight}));
+        VStr<63> font;
+        document.GetFonts().GetFontName(GetProperty(0, PROP_FONT), font);
+        EXPECT_EQ(font.ToUTF8(), "Nowhere Sans");
+        EXPECT_EQ(GetProperty(4, PROP_STYLE_SHEET), 1);
+        EXPECT_EQ(GetProperty(4, PROP_SIZE), 12);
+        EXPECT_EQ(GetProperty(4, PROP_VERTICAL), 1);
+        EXPECT_EQ(GetProperty(8, PROP_UNDERLINE), 0); // the tab
+        EXPECT_EQ(GetProperty(9, PROP_UNDERLINE), 1);
+        EXPECT_EQ(GetProperty(9, PROP_LEFT_INDENT), 0);
+    }
+}
+
+TEST_F(V2import, ReadsPageBreaksAndPictures) {
+    ASSERT_EQ(Import("document(para('one'), picture(-1), picture(-1), picture(7, 30, 20), para('two'))"), kDone);
+    EXPECT_EQ(Show(), "one||#\ntwo");
+    EXPECT_EQ(GetProperty(5, PROP_LEFT_INDENT), 20);
+    EXPECT_EQ(GetProperty(7, PROP_LEFT_INDENT), 0);
+    EXPECT_TRUE(document.GetEngine().CheckConsistency());
+}
+
+TEST_F(V2import, PutsReferencesInPlaceOfText) {
+    ASSERT_EQ(Import("document(para('on 0 of 0'), para('kept'), form('MARK', mark(1, 0, 4, 'x', 1), "
+                     "mark(0, 3, 4, 'Page number(1)'), mark(0, 8, 9, 'variable'), mark(0, 900, 901, 'other')))"),
+              kDone);
+    EXPECT_EQ(Show(), "on # of ##\nkept");
+    document.GetEngine().Select(3, 4);
+    uint32_t format;
+    EXPECT_TRUE(GetSelectedPageNumberFormat(document.GetEngine(), format));
+}
+
+TEST_F(V2import, ReadsHeadersAndPages) {
+    const std::string content = "document(para('body'), chunk('HIDR', word(8, 0, 0, 25) + document(para('header'))))";
+    ASSERT_EQ(Import(content, '<'), kDone);
+    const xVergoDocParams& params = document.GetParams();
+    EXPECT_EQ(Show(kDefaultHeader), "header");
+    EXPECT_EQ(params.paperRect, VRect(0, 0, 600, 800));
+    EXPECT_EQ(document.GetPrintableRect(), VRect(30, 40, 500, 700));
+    EXPECT_EQ(params.topMargin, 65);
+    EXPECT_EQ(params.footerBodyBottom, 110);
+    EXPECT_FALSE(params.hasFooter);
+    EXPECT_EQ(params.viewMode, xVergoDocParams::kNormalView);
+    EXPECT_EQ(params.unit, xVergoDocParams::kCentimetres);
+    EXPECT_TRUE(params.framesShown);
+
+    ASSERT_EQ(Import(content, '>', "2, 1, 0, 2"), kDone);
+    EXPECT_EQ(Show(kFirstHeader), "header");
+    EXPECT_EQ(Show(kDefaultHeader), "");
+    EXPECT_EQ(params.unit, xVergoDocParams::kPoints);
+    EXPECT_TRUE(params.firstPageSpecial && params.firstHasHeader && !params.hasHeader);
+    EXPECT_EQ(params.topMargin, 40);
+}
+
+TEST_F(V2import, RefusesWhatIsDamaged) {
+    document.GetEngine().ReplaceData(0, 0, u"mine");
+    EXPECT_EQ(Import("b'plain text, and more of it'"), kWrongKind);
+    EXPECT_EQ(Import("form('OTHR')"), kWrongKind);
+    EXPECT_EQ(Import("document(para('text'))[:-3]"), kDamaged);
+    EXPECT_EQ(Show(), "mine");
+    EXPECT_EQ(Import("document(para('text'), chunk('FUTR', bytes(20)))"), kDamaged);
+    EXPECT_EQ(Show(), "");
+    EXPECT_EQ(Import("word(6, 0, 0) + document(para('text'))"), kDone);
+    EXPECT_EQ(Show(), "text");
+}
