@@ -29,4 +29,4 @@ void RecomputeExpressions(xVergoDocument& ioDocument);
 bool FollowHyperlink(xVergoDocument& ioDocument, const xVergoHyperlink& inLink); // true: it is marked as visited
 
 // Pictures. A click on the selected one, or on one of its handles; false: it is not for the picture.
-bool EditPicture(xVergoDocument& ioDocument, const oldpack::VClic& inClick, bool inWithControlKey);
+bool EditPicture(xVergoDocument& ioDocument, const oldpack::VClic& inClick);

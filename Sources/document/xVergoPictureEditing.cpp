@@ -76,7 +76,7 @@ static const xVergoHandle* FindHandle(const xVergoDocument::PictureFrame& inFram
     return nullptr;
 }
 
-bool EditPicture(xVergoDocument& ioDocument, const VClic& inClick, bool inWithControlKey) {
+bool EditPicture(xVergoDocument& ioDocument, const VClic& inClick) {
     xVergoOwner* owner = ioDocument.GetOwner();
     const bool isInPage = ioDocument.GetPicturesInPage().HasSelection();
     const bool isInText = !isInPage && ioDocument.GetEngine().IsPictureSelected();
@@ -96,7 +96,7 @@ bool EditPicture(xVergoDocument& ioDocument, const VClic& inClick, bool inWithCo
         return true;
     } else if (isInPage) {
         PullPicture(ioDocument, inClick, 0, 0);
-    } else if (!inWithControlKey) {
+    } else if (!inClick.IsContext()) {
         return false;
     }
     ioDocument.Redraw();

@@ -53,12 +53,22 @@ struct FakeOwner : xVergoOwner {
     bool EditHyperlink(xVergoHyperlink&) override { return false; }
     void FollowMethod(const xVergoHyperlink&) override {}
     bool EditPicture(xVergoPictureObject&, std::unique_ptr<xVergoExpression>&) override { return false; }
-    bool EditPicture(xVergoPictureInPage&, std::unique_ptr<xVergoExpression>&) override { return false; }
-    bool TrackPicture(const oldpack::VClic&, int32_t, int32_t, oldpack::VRect&) override { return false; }
+    bool EditPicture(xVergoPictureInPage& ioPicture, std::unique_ptr<xVergoExpression>&) override {
+        ioPicture.behind = true;
+        return true;
+    }
+    bool TrackPicture(const oldpack::VClic&, int32_t inHorizontalEdge, int32_t inVerticalEdge,
+                      oldpack::VRect& ioRect) override {
+        edges = {inHorizontalEdge, inVerticalEdge};
+        ioRect = tracked;
+        return true;
+    }
     void GetAreaName(oldpack::VString&) const override {}
 
     bool offscreen = false, enterable = true;
     int32_t commandUpdates = 0, spellChecks = 0;
     std::optional<xVergoCaretPlace> caret;
     std::vector<int32_t> events;
+    std::pair<int32_t, int32_t> edges;
+    oldpack::VRect tracked; // what the user pulls a picture to
 };

@@ -1,0 +1,101 @@
+// What clicks in a document do to its pictures and links.
+#include "Host/StandInHost.h"
+#include "controls/VClic.h"
+#include "document/FakeOwner.h"
+#include "document/xVergoEditing.h"
+#include "graphics/VPainter.h"
+#include "graphics/VPicture.h"
+#include "support/RunCommand.h"
+#include "system/VFile.h"
+#include "text/xVergoObjects.h"
+#include "text/xVergoTextPictures.h"
+
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+using namespace oldpack;
+using testing::ElementsAre;
+
+struct Clicks : testing::Test {
+    Clicks() {
+        VPictureRecorder recorder(0, 0, 40, 20);
+        recorder.FrameRect(0, 0, 40, 20);
+        picture = recorder.GetPictData();
+        document.GetParams().viewMode = xVergoDocParams::kPageView;
+        document.GetParams().zoom = 2;
+    }
+    void SetFrame(const VRect& inFrame) {
+        auto& frame = document.pictureFrame.emplace();
+        frame.frame = inFrame;
+        frame.handles[3] = {inFrame.GetRight() - 4, inFrame.GetBottom() - 4, 8, 8};
+    }
+
+    FakeOwner owner;
+    xVergoDocument document{&owner};
+    std::unique_ptr<VPictData> picture;
+};
+
+TEST_F(Clicks, PullPicturesOnPages) {
+    xVergoPicturesInPage& pictures = document.GetPicturesInPage();
+    pictures.AddPicture(*picture, {.left = 100, .top = 100});
+    pictures.Select(0);
+    SetFrame({200, 208, 80, 40});
+    EXPECT_FALSE(EditPicture(document, VClic({0, 0}, 0, false)));
+
+    owner.tracked = {220, 198, 80, 40};
+    EXPECT_TRUE(EditPicture(document, VClic({230, 220}, 0, false)));
+    EXPECT_EQ(owner.edges, std::pair(0, 0));
+    EXPECT_EQ(pictures.GetPicture(0).left, 110);
+    EXPECT_EQ(pictures.GetPicture(0).top, 95);
+
+    owner.tracked = {200, 208, 120, 60};
+    EXPECT_TRUE(EditPicture(document, VClic({280, 248}, 0, false)));
+    EXPECT_EQ(owner.edges, std::pair(3, 4));
+    EXPECT_EQ(pictures.GetPicture(0).width, 60);
+    EXPECT_THAT(owner.events, ElementsAre(2, 2));
+
+    document.GetInfos().locked = true;
+    EXPECT_FALSE(EditPicture(document, VClic({280, 248}, 0, false)));
+}
+
+TEST_F(Clicks, PullPicturesInTheText) {
+    xVergoEngine& text = document.GetEngine();
+    InsertCharacters(document, StoreTextPicture(*picture));
+    text.Select(0, 1);
+    SetFrame({200, 208, 80, 40});
+    EXPECT_FALSE(EditPicture(document, VClic({230, 220}, 0, false))); // a place for the insertion point
+    EXPECT_TRUE(EditPicture(document, VClic({230, 220}, 0, false, platform::kControlModifier)));
+    owner.tracked = {200, 208, 160, 80};
+    EXPECT_TRUE(EditPicture(document, VClic({280, 248}, 0, false)));
+    text.Select(0, 1);
+    EXPECT_EQ(GetSelectedTextPictureInfo(text)->width, 80);
+    EXPECT_GE(document.GetLines().GetLine(0)->height, 40);
+}
+
+TEST_F(Clicks, FollowLinks) {
+    xVergoHyperlink link;
+    link.SetKind(xVergoHyperlink::kURL);
+    link.SetLabel(VText(u"here"));
+    link.SetTarget(VText(u"https://example.org/ß"));
+    xVergoEngine& text = document.GetEngine();
+    InsertHyperlink(text, link);
+    text.Select(0, 1);
+    EXPECT_TRUE(FollowHyperlink(document, link));
+    const auto hasLook = [&](int32_t look) {
+        for (auto cursor = text.Walk(0, text.GetDataSize(), xVergoTextCursor::kShownText); cursor.Next();)
+            if (cursor.IsProperty() && cursor.GetValue() == look) return true;
+        return false;
+    };
+    EXPECT_TRUE(hasLook(2));
+    EXPECT_FALSE(hasLook(1));
+    host::StandInHost& host = *host::StandInHost::Current();
+    EXPECT_THAT(host.TakeOpened(), ElementsAre(u"https://example.org/ß"));
+
+    // Beside the document's file, in the form that others give to its URL.
+    document.SetFile(std::make_unique<VFile>(platform::FileRef("/tmp/Größe/letter.qvr")), false);
+    link.SetTarget(VText(u"../50% off/a b#1.html"));
+    FollowHyperlink(document, link);
+    std::string expected;
+    std::getline(RunPython("import pathlib; print(pathlib.Path('/tmp/50% off/a b#1.html').as_uri())"), expected);
+    EXPECT_THAT(host.TakeOpened(), ElementsAre(std::u16string(expected.begin(), expected.end())));
+}
