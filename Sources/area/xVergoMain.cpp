@@ -124,6 +124,7 @@ void xVergoMain::GiveOptions(xVergoDocument& ioDocument, VAreaKind inKind) const
     options.option11 = fOptions[11];
     options.spellAsTyped = fOptions[16];
     options.restoreZoom = fOptions[18];
+    options.keepsReferenceData = fOptions[12];
 }
 
 // A preference of one byte: whether words are checked as they are typed.

@@ -79,7 +79,7 @@ void xVergoV2textReader::Append(const Atoms& inAtoms) {
         characters.clear();
     };
     for (const Atom& atom : inAtoms) {
-        if (atom.face != face) {
+        if (atom.face && atom.face != face) {
             flush();
             face = atom.face;
             fLooks.ApplyWithStyleSheet(*face, fText.format.properties);

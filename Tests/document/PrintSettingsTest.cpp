@@ -54,6 +54,15 @@ TEST(PrintSettings, MoveHeadersWithTheirMargins) {
     EXPECT_EQ(params.firstHeaderTopMargin, 85);
 }
 
+TEST(PrintSettings, TakeThePaperOfThePage) {
+    xVergoDocument document;
+    document.GetParams().paperRect = {0, 0, 500, 301};
+    SetPrintPage(document);
+    EXPECT_TRUE(IsLandscape(document));
+    ApplyPrintSettings(document, true, false);
+    EXPECT_EQ(document.GetParams().paperRect, VRect(0, 0, 500, 301));
+}
+
 TEST(PrintSettings, FitHeadersToShortPaper) {
     xVergoDocument document;
     SetPaperHeight(document, 200);

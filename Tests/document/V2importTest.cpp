@@ -106,6 +106,9 @@ TEST_F(V2import, PutsReferencesInPlaceOfText) {
     document.GetEngine().Select(3, 4);
     uint32_t format;
     EXPECT_TRUE(GetSelectedPageNumberFormat(document.GetEngine(), format));
+    ASSERT_EQ(Import("document(para('text'), form('MARK', mark(0, 0, 0, 'variable')))"), kDone);
+    EXPECT_EQ(Show(), "#text");
+    EXPECT_EQ(GetProperty(0, PROP_ITALIC), 1); // as the mark says
 }
 
 TEST_F(V2import, ReadsHeadersAndPages) {
