@@ -1,13 +1,11 @@
 // A character typed in a document of half a million words, and in a short one: both take as long.
-#include "Host/StandInHost.h"
+#include "Benchmarks/StartedLibrary.h"
 #include "document/xVergoEditing.h"
-#include "system/VLibrary.h"
 
 #include <benchmark/benchmark.h>
 
 static void TypedInDocument(benchmark::State& state) {
-    static host::StandInHost host;
-    oldpack::InitLibrary(host.StartBlock(), 1033); // once
+    const StartedLibrary library;
     xVergoDocument document;
     document.GetUndo().Resume();
     std::u16string text;

@@ -1,11 +1,10 @@
 // Opening and saving half a million words of RTF, without the layout: sentences in styles that take turns, in formatted
 // paragraphs.
-#include "Host/StandInHost.h"
+#include "Benchmarks/StartedLibrary.h"
 #include "Words.h"
 #include "core/VMemoryStreams.h"
 #include "formats/rtf/xVergoExportRTF.h"
 #include "formats/rtf/xVergoImportRTF.h"
-#include "system/VLibrary.h"
 
 #include <benchmark/benchmark.h>
 
@@ -38,14 +37,8 @@ static void ReadRTF(benchmark::State& state, xVergoDocument& document, const std
     if (ImportRTF(document, stream) != kDone) state.SkipWithError("not read");
 }
 
-static void StartLibrary() {
-    static host::StandInHost host;
-    static const bool started = (oldpack::InitLibrary(host.StartBlock(), 1033), true);
-    benchmark::DoNotOptimize(started);
-}
-
 static void read_rtf(benchmark::State& state) {
-    StartLibrary();
+    const StartedLibrary library;
     const std::string rtf = MakeRTF(500000);
     xVergoDocument document;
     for (auto _ : state) ReadRTF(state, document, rtf);
@@ -54,7 +47,7 @@ static void read_rtf(benchmark::State& state) {
 BENCHMARK(read_rtf)->Unit(benchmark::kMillisecond);
 
 static void write_rtf(benchmark::State& state) {
-    StartLibrary();
+    const StartedLibrary library;
     xVergoDocument document;
     ReadRTF(state, document, MakeRTF(500000));
     for (auto _ : state) {

@@ -1,10 +1,9 @@
 // Opening half a million words of RTF, as far as the layout: sentences in styles that take turns, in formatted
 // paragraphs.
-#include "Host/StandInHost.h"
+#include "Benchmarks/StartedLibrary.h"
 #include "Words.h"
 #include "core/VMemoryStreams.h"
 #include "formats/rtf/xVergoImportRTF.h"
-#include "system/VLibrary.h"
 
 #include <benchmark/benchmark.h>
 
@@ -32,8 +31,7 @@ static std::string MakeRTF(size_t inWords) {
 }
 
 static void read_rtf(benchmark::State& state) {
-    static host::StandInHost host;
-    oldpack::InitLibrary(host.StartBlock(), 1033);
+    const StartedLibrary library;
     const std::string rtf = MakeRTF(500000);
     xVergoDocument document;
     for (auto _ : state) {
