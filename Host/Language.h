@@ -28,7 +28,7 @@ public:
     std::string Evaluate(const std::string& expression); // as text
 
     bool SetVariable(const std::string& name, const HostValue& value); // false without a table of variables
-    bool ShowAlert(std::u16string_view text); // false when a question is answered so
+    bool ShowAlert(std::u16string_view text);                          // false when a question is answered so
     // Asks the program's answer function, with a table that `fill` puts its fields into and `read` reads again. False
     // when the function answers false.
     using Fields = std::function<void(lua_State*)>;

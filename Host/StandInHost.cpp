@@ -17,10 +17,16 @@ static platform::ResourceFileRef OpenResources(const Setup& setup, const char* n
     return platform::OpenResourceFile(platform::FileRef(std::filesystem::absolute(folder / name)), false);
 }
 
+static platform::ResourceFileRef OpenStructure(const std::string& database) {
+    if (database.empty()) return -1;
+    return platform::OpenResourceFile(platform::FileRef(std::filesystem::absolute(database + ".rsrc")), false);
+}
+
 // The plug-in finds its own resources as the current file.
 StandInHost::StandInHost(const Setup& setup)
     : fPrinting(fServices, fValues, fProcesses, fLanguage, setup.hasPrinter), fDatabase(setup.database),
-      fOwnResources(OpenResources(setup, "Host.rsrc")), fPlugInResources(OpenResources(setup, "Vergo.rsrc")) {
+      fOwnResources(OpenResources(setup, "Host.rsrc")), fStructureResources(OpenStructure(setup.database)),
+      fPlugInResources(OpenResources(setup, "Vergo.rsrc")) {
     if (gHost) throw std::logic_error("there is one host at a time");
     fStartBlock.version = int16_t(setup.version);
     fStartBlock.call = [](int16_t selector, QoCallBlock* block) {
@@ -45,6 +51,7 @@ StandInHost::~StandInHost() {
     if (const size_t left = fProcesses.EndAll()) gComplaints.push_back(std::to_string(left) + " processes did not end");
     Complain();
     platform::CloseResourceFile(fPlugInResources);
+    platform::CloseResourceFile(fStructureResources);
     platform::CloseResourceFile(fOwnResources);
     gHost = nullptr;
 }
@@ -59,6 +66,7 @@ void StandInHost::OfferStartup(const Setup& setup) {
         block.param2 = setup.version;
         block.number = fOwnResources;
     });
+    fServices.Offer(kQoOpenStructureResources, [this](QoCallExBlock& block) { block.param1 = fStructureResources; });
     fServices.Offer(kQoAlert, [this](QoCallExBlock& block) {
         fAlerts.emplace_back(block.name);
         fLanguage.ShowAlert(block.name);

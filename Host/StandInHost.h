@@ -23,7 +23,7 @@ namespace host {
 struct Setup {
     uint16_t version = 0x0900;
     uint32_t flags = 0;        // QoStartupFlag
-    std::string database;      // a file; empty: none that stays
+    std::string database;      // a file, with resources in another of its name and .rsrc; empty: none that stays
     std::string program;       // the file of the program that runs, when there is one
     std::string folder;        // where the resource files lie; empty: beside this executable
     bool opensTargets = false; // URLs and documents, with the desktop's programs
@@ -68,7 +68,7 @@ private:
     Printing fPrinting;
     Database fDatabase;
     Tables fTables{fServices, fValues, fLanguage, fDatabase};
-    platform::ResourceFileRef fOwnResources, fPlugInResources;
+    platform::ResourceFileRef fOwnResources, fStructureResources, fPlugInResources;
     std::vector<std::u16string> fAlerts, fOpened;
     QoStartBlock fStartBlock;
     size_t fToldTexts = 0, fToldPictures = 0;

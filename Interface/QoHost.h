@@ -145,8 +145,8 @@ enum QoAreaEvent : uint16_t {
     kQoWheel = 39,
     kQoGetEditState = 43, // answers in `when`: bits for undo, redo, cut, copy, paste, clear and select all
     kQoMarkModified = 44,
-    kQoLoad = 69, // the current record is another one; answers 1 in `modifiers`
-    kQoSave = 70, // the record is about to be stored
+    kQoLoad = 69,       // the current record is another one; answers 1 in `modifiers`
+    kQoSave = 70,       // the record is about to be stored
     kQoPageChange = 71, // `when`: the form's page that shows now
     kQoEditProperties = 600,
     kQoDisposeProperties = 601,
@@ -396,6 +396,8 @@ enum QoCallExSelector : int16_t {
     kQoCountRecords = -6,          // table -> param1: in its selection
     kQoQueryDialog = -13,          // table; the user selects records
     kQoSortDialog = -14,           // table; the user sorts the selection
+
+    kQoOpenStructureResources = -347, // -> param1: the resource file of the host's structure, -1 for none
 
     // Formats.
     kQoGetFormatters = 401, // pointer: QoFormatters -> filled

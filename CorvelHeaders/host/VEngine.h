@@ -40,13 +40,13 @@ public:
     const VString& GetHostText1() const { return fHostText1; }
     const VString& GetHostText2() const { return fHostText2; }
     VResourceFile* GetHostResFile() const { return fHostResFile.get(); }
-    VResourceFile* GetDesignResFile() const { return fDesignResFile.get(); } // of the host's structure; may be null
+    VResourceFile* GetDesignResFile() const { return fDesignResFile.get(); } // of the host's structure; may not be open
     VChainListPtrOf<VObject*>& GetOpenDialogs() { return fOpenDialogs; }
 
     // Alerts, dialogs and processes.
     void Alert(const VString& inText);
     void AlertFromResource(VResourceFile& inFile, int16_t inList, int32_t inIndex); // an empty entry shows nothing
-    bool AskQuestion(const VString& inText); // whether the user agrees
+    bool AskQuestion(const VString& inText);                                        // whether the user agrees
     bool AskQuestionFromResource(VResourceFile& inFile, int16_t inList, int32_t inIndex); // false for an empty entry
     void BeginSystemDialog();
     void EndSystemDialog();

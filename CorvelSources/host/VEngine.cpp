@@ -29,6 +29,8 @@ void VEngine::Init() {
     auto hostFile = std::make_unique<VMacResFile>(platform::ResourceFileRef(info.number));
     hostFile->SetSearchChain(true);
     fHostResFile = std::move(hostFile);
+    const QoCallExBlock structure = Ask(kQoOpenStructureResources);
+    fDesignResFile = std::make_unique<VMacResFile>(platform::ResourceFileRef(structure.error ? -1 : structure.param1));
     fPlugInResFile = std::make_unique<VMacResFile>(platform::CurrentResourceFile());
     gPlugInResFile = fPlugInResFile.get();
 }

@@ -94,5 +94,10 @@ public:
     virtual bool TrackPicture(const oldpack::VClic& inClick, int32_t inHorizontalEdge, int32_t inVerticalEdge,
                               oldpack::VRect& ioRect) = 0; // edges 0: moves it
 
+    // While it is printed. Without its dialog the paper that was chosen is used, and no table is.
+    enum class PaperAnswer : uint8_t { kUse, kKeep, kCancel };
+    virtual PaperAnswer AskPaperChange() { return PaperAnswer::kUse; } // it is other paper than the document's
+    virtual int32_t ChooseMergeTable() { return 0; }                   // of the host; 0: cancelled
+
     virtual void GetAreaName(oldpack::VString& outName) const = 0;
 };

@@ -5,9 +5,11 @@
 
 enum xVergoResult : int32_t {
     kDone = 0,
+    kNotPrinted = 1002,
     kNotWritten = 1012,
     kDamaged = 1015,
     kNoSuchArea = 1022,
+    kNoRecords = 1023,
     kWrongKind = 1032,
     kNoPicture = 1034,
     kNoMemory = 1041,
@@ -18,6 +20,7 @@ enum xVergoResult : int32_t {
     kBadPropertyValue = 1076,
     kBadDocumentProperty = 1079,
     kBadDocumentValue = 1080,
+    kRecordNotLoaded = 1081,
     kNoSuchPage = 1086,
     kBadOption = 1089,
     kNoSuchTextArea = 1091,

@@ -1,0 +1,220 @@
+#include "area/xVergoPrinting.h"
+
+#include "document/xVergoEditing.h"
+#include "document/xVergoPageDrawing.h"
+#include "document/xVergoPrintSettings.h"
+#include "graphics/VPainter.h"
+#include "host/VEngine.h"
+#include "system/VPrinting.h"
+#include "text/xVergoResources.h"
+#include "text/xVergoResults.h"
+
+#include <algorithm>
+
+using namespace oldpack;
+
+static int32_t gPrintingPage = 1;
+
+int32_t GetPrintingPage() { return gPrintingPage; }
+
+namespace {
+
+// Holds the printer and the document's settings for one run. What changes them for the run alone is taken back.
+class PrintRun {
+public:
+    PrintRun(xVergoDocument& ioDocument, char16_t inSeparator);
+    PrintRun(const PrintRun&) = delete;
+    PrintRun& operator=(const PrintRun&) = delete;
+    ~PrintRun();
+
+    bool ConfirmSettings(); // in the print dialog
+    void TellHost(int32_t inTable);
+    void SetTotal(int64_t inPages);
+    bool PrintPage(int32_t inPage); // false when the printer refuses it
+    int32_t End(int32_t inResult);  // every run ends with it
+
+private:
+    bool UseMetrics(bool inOn);
+
+    xVergoDocument& fDocument;
+    VPrintSession& fSession;
+    const int32_t fFirstPage, fLastPage;
+    VStr<255> fName;
+    VPrinterPainter* fPainter = nullptr;
+    std::function<void(int32_t)> fProgress;
+    bool fIsOpen, fMetricsChanged;
+};
+
+} // namespace
+
+PrintRun::PrintRun(xVergoDocument& ioDocument, char16_t inSeparator)
+    : fDocument(ioDocument), fSession(ioDocument.GetPrintSession()), fFirstPage(fSession.GetFirstPage()),
+      fLastPage(fSession.GetLastPage()), fIsOpen(fSession.Open()) {
+    gPrintingPage = 1;
+    VText title;
+    if (fDocument.GetOwner()) fDocument.GetOwner()->GetAreaName(fName);
+    fDocument.GetTitle(title);
+    fName.AppendUniChar(inSeparator);
+    fName.AppendString(title);
+    SetPrintPage(fDocument);
+    fMetricsChanged = UseMetrics(true);
+}
+
+PrintRun::~PrintRun() {
+    if (fMetricsChanged) UseMetrics(false);
+    fSession.SetFirstPage(fFirstPage);
+    fSession.SetLastPage(fLastPage);
+    if (fIsOpen) fSession.Close();
+}
+
+bool PrintRun::UseMetrics(bool inOn) {
+    const bool changed = SetPrinterMetrics(fDocument, inOn);
+    if (changed) fDocument.Redraw(false);
+    return changed;
+}
+
+bool PrintRun::ConfirmSettings() {
+    const PageSetupRecord before = fSession.GetPageSetup();
+    if (!fSession.DoPrintDialog()) return false;
+    if (VPrintSession::IsSamePageSetup(before, fSession.GetPageSetup()) && fSession.AreMarginsValid()) return true;
+
+    using Answer = xVergoOwner::PaperAnswer;
+    const Answer answer = fDocument.GetOwner() ? fDocument.GetOwner()->AskPaperChange() : Answer::kKeep;
+    if (answer == Answer::kCancel) fSession.SetPageSetup(before);
+    if (answer != Answer::kUse) return answer == Answer::kKeep;
+    const int32_t pages = fSession.GetPageCount();
+    if (pages > 0 && fSession.GetLastPage() >= pages) fSession.SetLastPage(-1); // the end may move
+    fSession.ClampMargins();
+    ApplyPrintSettings(fDocument, true, true);
+    fDocument.UpdateMeasuring();
+    fDocument.Redraw();
+    return true;
+}
+
+void PrintRun::TellHost(int32_t inTable) {
+    constexpr int32_t kPrintEvent = 7;
+    if (fDocument.GetOwner()) fDocument.GetOwner()->CallEventMethod(kPrintEvent, inTable);
+}
+
+void PrintRun::SetTotal(int64_t inPages) {
+    constexpr int32_t kPrintMessage = 12;
+    fProgress = fDocument.NewProgress(kPrintMessage, int32_t(std::clamp<int64_t>(inPages, 1, INT32_MAX)));
+}
+
+// The job begins with the first page and a sheet with each that follows, so that none stays blank.
+bool PrintRun::PrintPage(int32_t inPage) {
+    if (!fPainter)
+        fPainter = fSession.BeginDocument(&fName);
+    else if (!fSession.NextPage())
+        return false;
+    if (!fPainter) return false;
+    ::PrintPage(fDocument, *fPainter, inPage);
+    if (fProgress) fProgress(gPrintingPage);
+    gPrintingPage++;
+    return true;
+}
+
+int32_t PrintRun::End(int32_t inResult) {
+    // Without a painter a job that may be running is somebody else's.
+    if (fPainter && fSession.EndDocument() != VE_OK && inResult == kDone) inResult = kNotPrinted;
+    fDocument.SetStatusVariable(fPainter && inResult == kDone);
+    return inResult;
+}
+
+// ---- A document ----
+
+int32_t Print(xVergoDocument& ioDocument, bool inWithDialog, int32_t inFirstPage, int32_t inLastPage) {
+    PrintRun run(ioDocument, u'-');
+    VPrintSession& session = ioDocument.GetPrintSession();
+    if (inFirstPage) session.SetFirstPage(inFirstPage);
+    if (inLastPage) session.SetLastPage(inLastPage);
+    session.SetPageCount(ioDocument.GetPages().GetPageCount());
+    if (inWithDialog && !run.ConfirmSettings()) return run.End(kDone);
+
+    run.TellHost(0);
+    const int32_t count = ioDocument.GetPages().GetPageCount();
+    const int32_t last = session.GetLastPage() < 1 ? count : std::min(session.GetLastPage(), count);
+    const int32_t first = std::clamp(session.GetFirstPage(), 1, last);
+    session.SetFirstPage(first);
+    session.SetLastPage(last);
+    run.SetTotal(last - first + 1);
+    for (int32_t page = first; page <= last; page++)
+        if (!run.PrintPage(page - 1)) return run.End(kNotPrinted);
+    return run.End(kDone);
+}
+
+// ---- Letters ----
+
+namespace {
+
+// Letters show values, whatever the document does otherwise.
+class StValuesShown {
+public:
+    explicit StValuesShown(xVergoDocument& ioDocument)
+        : fDocument(ioDocument), fReferences(ioDocument.GetParams().referencesShown) {
+        if (fReferences) Show(false);
+    }
+    StValuesShown(const StValuesShown&) = delete;
+    StValuesShown& operator=(const StValuesShown&) = delete;
+    ~StValuesShown() {
+        if (fReferences) Show(true);
+    }
+
+private:
+    void Show(bool inReferences) {
+        fDocument.GetParams().referencesShown = inReferences; // for pictures
+        SetObjectDisplayModeAllAreas(fDocument, inReferences);
+    }
+
+    xVergoDocument& fDocument;
+    const bool fReferences;
+};
+
+} // namespace
+
+static int32_t PrintLetters(xVergoDocument& ioDocument, PrintRun& ioRun, int32_t inTable, int32_t inCount) {
+    VPrintSession& session = ioDocument.GetPrintSession();
+    if (session.GetLastPage() < 1) session.SetLastPage(INT32_MAX);
+    const xVergoPages& pages = ioDocument.GetPages();
+    const int64_t first = session.GetFirstPage(), last = session.GetLastPage();
+    int64_t number = 1; // of a page in all letters
+    for (int32_t record = 1; record <= inCount && number <= last; record++) {
+        if (!gEngine->GoToRecord(inTable, record, true)) return kRecordNotLoaded;
+        RecomputeExpressions(ioDocument);
+        if (record == 1) ioRun.SetTotal(std::min(last, int64_t(pages.GetPageCount()) * inCount) - first + 1);
+        if (number + pages.GetPageCount() > first) ioRun.TellHost(inTable);
+        for (int32_t page = 0; page < pages.GetPageCount(); page++, number++)
+            if (number >= first && number <= last && !ioRun.PrintPage(page)) return kNotPrinted;
+    }
+    return kDone;
+}
+
+int32_t PrintMerge(xVergoDocument& ioDocument, bool inAskForTable, bool inWithDialog, int32_t inTable) {
+    PrintRun run(ioDocument, u':');
+    const bool asks = inAskForTable || !inTable;
+    if (asks) inTable = ioDocument.GetOwner() ? ioDocument.GetOwner()->ChooseMergeTable() : 0;
+    if (!inTable) return run.End(kDone);
+    const int32_t count = gEngine->GetRecordCount(inTable);
+    if (!count) {
+        constexpr int32_t kNoRecordsAlert = 10;
+        if (asks) ShowPlugInAlert(kNoRecordsAlert);
+        return run.End(kNoRecords);
+    }
+    ioDocument.GetPrintSession().SetPageCount(-1); // it depends on the records
+    if (inWithDialog && !run.ConfirmSettings()) return run.End(kDone);
+    const StValuesShown values(ioDocument);
+    return run.End(PrintLetters(ioDocument, run, inTable, count));
+}
+
+// ---- The page ----
+
+void PageSetup(xVergoDocument& ioDocument) {
+    SetPrintPage(ioDocument);
+    const bool accepted = ioDocument.GetPrintSession().DoPageSetupDialog();
+    ioDocument.SetStatusVariable(accepted);
+    if (!accepted) return;
+    ApplyPrintSettings(ioDocument, true, true);
+    ioDocument.UpdateMeasuring();
+    ioDocument.SetModified(true);
+    ioDocument.Redraw();
+}
