@@ -10,15 +10,48 @@ using namespace oldpack;
 
 constexpr int32_t kMixedMark = 2;
 
+// Commands from a number to another that a lock disables.
+struct LockedCommands {
+    int16_t first, last;
+    xVergoCommandStates::Lock lock;
+};
+static constexpr LockedCommands kLockedCommands[] = {
+    {105, 105, xVergoCommandStates::kEditingLock},   {210, 211, xVergoCommandStates::kEditingLock},
+    {220, 224, xVergoCommandStates::kEditingLock},   {401, 402, xVergoCommandStates::kEditingLock},
+    {404, 415, xVergoCommandStates::kEditingLock},   {501, 509, xVergoCommandStates::kEditingLock},
+    {520, 525, xVergoCommandStates::kEditingLock},   {530, 530, xVergoCommandStates::kEditingLock},
+    {601, 601, xVergoCommandStates::kEditingLock},   {615, 615, xVergoCommandStates::kEditingLock},
+    {631, 631, xVergoCommandStates::kEditingLock},   {645, 645, xVergoCommandStates::kEditingLock},
+    {661, 661, xVergoCommandStates::kEditingLock},   {671, 671, xVergoCommandStates::kEditingLock},
+    {685, 685, xVergoCommandStates::kEditingLock},   {702, 702, xVergoCommandStates::kEditingLock},
+    {710, 714, xVergoCommandStates::kEditingLock},   {720, 724, xVergoCommandStates::kEditingLock},
+    {751, 756, xVergoCommandStates::kEditingLock},   {803, 805, xVergoCommandStates::kEditingLock},
+    {1000, 1002, xVergoCommandStates::kEditingLock}, {1005, 1012, xVergoCommandStates::kEditingLock},
+    {1015, 1016, xVergoCommandStates::kEditingLock}, {1020, 1028, xVergoCommandStates::kEditingLock},
+    {101, 102, xVergoCommandStates::kAreaLock},      {110, 110, xVergoCommandStates::kAreaLock},
+    {301, 304, xVergoCommandStates::kAreaLock},      {310, 320, xVergoCommandStates::kAreaLock},
+    {330, 334, xVergoCommandStates::kAreaLock},      {801, 801, xVergoCommandStates::kAreaLock},
+};
+
 void xVergoCommandStates::SetEnabled(int32_t inCommand, bool inEnabled) {
     if (inCommand < 1 || inCommand > kLastCommand) return;
     fDisabled[size_t(inCommand)] = !inEnabled;
-    if (VCommand* command = fCommands.FindCommand(inCommand)) command->SetState(inEnabled, kRedrawLater);
+    SetState(inCommand, inEnabled);
+}
+
+void xVergoCommandStates::SetLock(Lock inLock, bool inOn) {
+    fLocks = uint8_t(inOn ? fLocks | inLock : fLocks & ~inLock);
+    for (const auto& [first, last, lock] : kLockedCommands)
+        for (int32_t command = first; lock == inLock && command <= last; command++) SetState(command, true);
 }
 
 void xVergoCommandStates::SetState(int32_t inCommand, bool inEnabled) {
     VCommand* command = fCommands.FindCommand(inCommand);
-    if (command && !fDisabled[size_t(inCommand)]) command->SetState(inEnabled, kRedrawLater);
+    if (!command) return;
+    const bool isLocked = std::ranges::any_of(kLockedCommands, [&](const LockedCommands& locked) {
+        return HasLock(locked.lock) && inCommand >= locked.first && inCommand <= locked.last;
+    });
+    command->SetState(inEnabled && !fDisabled[size_t(inCommand)] && !isLocked, kRedrawLater);
 }
 
 void xVergoCommandStates::SetValue(int32_t inCommand, int32_t inValue) {

@@ -2,7 +2,7 @@
 
 #include "area/xVergoOutputPlugIn.h"
 #include "area/xVergoPlugIn.h"
-#include "document/xVergoDocument.h"
+#include "commands/xVergoActions.h"
 #include "text/xVergoResults.h"
 #include "text/xVergoWordCharacters.h"
 
@@ -205,6 +205,24 @@ bool xVergoMain::CallEventMethod(QoAreaRef inArea, int16_t inEvent, int16_t inEx
     const VWord shift(gSystem->IsShiftKeyDown()), option(gSystem->IsOptionKeyDown()),
         command(gSystem->IsCommandKeyDown()), event(inEvent), extra(inExtra);
     return method->Ask({&ref, &shift, &option, &command, &event, &extra});
+}
+
+static int32_t GetModifiers() {
+    constexpr int32_t command = 256, shift = 512, capsLock = 1024, option = 2048;
+    return gSystem->IsCommandKeyDown() * command + gSystem->IsShiftKeyDown() * shift +
+           gSystem->IsCapsLockDown() * capsLock + gSystem->IsOptionKeyDown() * option;
+}
+
+bool xVergoMain::CallActionMethod(QoAreaRef inArea, int32_t inCommand) {
+    const int32_t number = FindActionOfCommand(inCommand);
+    xVergoArea* area = AsVergoArea(FindArea(inArea));
+    xVergoMethod& method = area && area->GetMethods().action.CanRun() ? area->GetMethods().action : fMethods.action;
+    if (!number || !method.CanRun()) return false;
+    if (!HasStackForMethod()) return true;
+    const VLong ref(inArea), action(number), modifiers(GetModifiers());
+    method.Call({&ref, &action, &modifiers});
+    if (xVergoArea* left = AsVergoArea(FindArea(inArea))) left->GetDocument().UpdateCaretAndCommands();
+    return true;
 }
 
 bool xVergoMain::CallCommandMethod(QoAreaRef inArea, int32_t inCommand) {

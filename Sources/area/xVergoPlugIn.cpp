@@ -2,6 +2,7 @@
 
 #include "area/xVergoDocMgr.h"
 #include "area/xVergoMain.h"
+#include "area/xVergoPrinting.h"
 #include "commands/xVergoExecutor.h"
 #include "document/xVergoDocumentFiles.h"
 #include "document/xVergoScopes.h"
@@ -87,16 +88,36 @@ static int32_t Found(xVergoDocument& ioDocument, bool inFound) {
 }
 
 int32_t xVergoPlugIn::ExecuteCommand(int32_t inCommand) {
+    const bool asked = !fDocument.IsInCommand() && xVergoMain::Current().CallActionMethod(GetRef(), inCommand);
     if (!fDocument.IsInCommand() && xVergoMain::Current().CallCommandMethod(GetRef(), inCommand)) return kDone;
+    if (asked) return kDone;
     switch (inCommand) {
     case 102: OpenDocumentWithDialog(fDocument); return kDone;
     case 103: SaveDocument(fDocument); return kDone;
     case 104: SaveAsDialog(fDocument); return kDone;
-    case 209: return Found(fDocument, FindNext(fDocument, fSearch));
-    case 211: return Found(fDocument, Replace(fDocument, fSearch));
-    case 212: return Found(fDocument, ReplaceAll(fDocument, fSearch) > 0);
+    case 106: PageSetup(fDocument); return kDone;
+    case 108: return Print(fDocument, true);
+    case 109: return PrintMerge(fDocument, true, true, 0);
+    case 209: return Found(fDocument, FindNext(fDocument, fSearch.parameters));
+    case 211: return Found(fDocument, Replace(fDocument, fSearch.parameters));
+    case 212: return Found(fDocument, ReplaceAll(fDocument, fSearch.parameters) > 0);
     default: return ::ExecuteCommand(fDocument, inCommand);
     }
+}
+
+void xVergoPlugIn::LockInterface(bool inLock) {
+    if (inLock == fCommandStates.HasLock(xVergoCommandStates::kAreaLock)) return;
+    for (const auto lock : {xVergoCommandStates::kAreaLock, xVergoCommandStates::kEditingLock})
+        fCommandStates.SetLock(lock, inLock);
+    if (inLock)
+        for (const int32_t bar : {kMenuToolBar, 0, 1, 2, 3})
+            if (IsBarShown(bar)) fLockedBars.push_back(bar);
+    for (const int32_t bar : fLockedBars) ShowBar(bar, !inLock, false);
+    if (!inLock) fLockedBars.clear();
+    if (fDocument.GetParams().marginsShown) fDocument.ShowRulers(!inLock, false);
+    ArrangeBars();
+    fDocument.InvalidateViews();
+    fDocument.Redraw();
 }
 
 // Choosers run what was chosen.

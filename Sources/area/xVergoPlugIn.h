@@ -22,7 +22,9 @@ public:
     int32_t ExecuteCommand(int32_t inCommand);
     xVergoCommandStates& GetCommandStates() { return fCommandStates; }
 
-    xVergoFindReplaceParameters& GetSearch() { return fSearch; } // what "Find Next" looks for
+    void LockInterface(bool inLock); // for host programs: disables the commands and hides rulers and bars
+
+    xVergoFindReplace& GetSearch() { return fSearch; } // of its dialogs
     // A variable that the last drop carried, the first or the second one; null for none. Only views take drops.
     const oldpack::VPointer* GetDropPointer(int32_t inWhich) const { return nullptr; }
 
@@ -45,7 +47,7 @@ private:
     // For its document.
     bool IsOffscreen() const override { return GetKind() == oldpack::kOffscreenArea; }
     bool IsBelowMinimumSize() const override { return VPlugIn::IsBelowMinimumSize(); }
-    bool IsEnterable() const override { return true; }
+    bool IsEnterable() const override { return !fCommandStates.HasLock(xVergoCommandStates::kAreaLock); }
     void UpdateAllCommands() override;
     void UpdatePopups() override { UpdateAllCommands(); }
     void StyleSheetsChanged() override {}
@@ -84,5 +86,6 @@ private:
     std::optional<SpellCheck> fSpellCheck;
     xVergoDocument fDocument{this};
     xVergoCommandStates fCommandStates{GetCommandMgr()};
-    xVergoFindReplaceParameters fSearch;
+    std::vector<int32_t> fLockedBars; // hidden by the lock
+    xVergoFindReplace fSearch;
 };

@@ -3,6 +3,7 @@
 #include "document/xVergoEditing.h"
 #include "document/xVergoPageDrawing.h"
 #include "document/xVergoPrintSettings.h"
+#include "document/xVergoScopes.h"
 #include "graphics/VPainter.h"
 #include "host/VEngine.h"
 #include "system/VPrinting.h"
@@ -145,33 +146,6 @@ int32_t Print(xVergoDocument& ioDocument, bool inWithDialog, int32_t inFirstPage
 
 // ---- Letters ----
 
-namespace {
-
-// Letters show values, whatever the document does otherwise.
-class StValuesShown {
-public:
-    explicit StValuesShown(xVergoDocument& ioDocument)
-        : fDocument(ioDocument), fReferences(ioDocument.GetParams().referencesShown) {
-        if (fReferences) Show(false);
-    }
-    StValuesShown(const StValuesShown&) = delete;
-    StValuesShown& operator=(const StValuesShown&) = delete;
-    ~StValuesShown() {
-        if (fReferences) Show(true);
-    }
-
-private:
-    void Show(bool inReferences) {
-        fDocument.GetParams().referencesShown = inReferences; // for pictures
-        SetObjectDisplayModeAllAreas(fDocument, inReferences);
-    }
-
-    xVergoDocument& fDocument;
-    const bool fReferences;
-};
-
-} // namespace
-
 static int32_t PrintLetters(xVergoDocument& ioDocument, PrintRun& ioRun, int32_t inTable, int32_t inCount) {
     VPrintSession& session = ioDocument.GetPrintSession();
     if (session.GetLastPage() < 1) session.SetLastPage(INT32_MAX);
@@ -202,7 +176,7 @@ int32_t PrintMerge(xVergoDocument& ioDocument, bool inAskForTable, bool inWithDi
     }
     ioDocument.GetPrintSession().SetPageCount(-1); // it depends on the records
     if (inWithDialog && !run.ConfirmSettings()) return run.End(kDone);
-    const StValuesShown values(ioDocument);
+    const StObjectsShown values(ioDocument, false);
     return run.End(PrintLetters(ioDocument, run, inTable, count));
 }
 

@@ -1,37 +1,27 @@
 #include "commands/xVergoCommands.h"
 
 #include "area/xVergoMain.h"
-#include "document/xVergoDocument.h"
+#include "area/xVergoPlugIn.h"
 #include "text/xVergoResults.h"
 
 #include <algorithm>
 #include <exception>
 
-// Those without a function yet.
-// clang-format off
-static constexpr xVergoCommand kOtherCommands[] = {
-    {4}, {5}, {22}, {24}, {25}, {26, "=l", xVergoCommand::kNoArea}, {42}, {43}, {44, "-iit"}, {45}, {53}, {60, "iititii"},
-    {91, "=l", xVergoCommand::kNoArea},
-};
-// clang-format on
-
 const xVergoCommand* FindCommand(int32_t inNumber) {
     for (const std::span<const xVergoCommand> family :
-         {kAreaCommands,        kTextCommands,
-          kFormatCommands,      kFontCommands,
-          kStyleSheetCommands,  kObjectCommands,
-          kViewCommands,        kOptionCommands,
-          kMethodCommands,      kDataCommands,
-          kFileCommands,        kPropertyCommands,
-          kPlaceCommands,       kComputedObjectCommands,
-          kPagePictureCommands, kTabCommands,
-          kStyleCommands,       kExchangeCommands,
-          kInfoCommands,        kDropCommands,
-          kMenuCommands,        std::span<const xVergoCommand>(kOtherCommands)}) {
+         {kAreaCommands,   kTextCommands,     kFormatCommands,   kFontCommands,           kStyleSheetCommands,
+          kObjectCommands, kViewCommands,     kOptionCommands,   kMethodCommands,         kDataCommands,
+          kFileCommands,   kPropertyCommands, kPlaceCommands,    kComputedObjectCommands, kPagePictureCommands,
+          kTabCommands,    kStyleCommands,    kExchangeCommands, kInfoCommands,           kDropCommands,
+          kMenuCommands,   kActionCommands,   kPrintCommands}) {
         const auto command = std::ranges::find(family, inNumber, &xVergoCommand::number);
         if (command != family.end()) return &*command;
     }
     return nullptr;
+}
+
+xVergoPlugIn* FindPlugIn(const xVergoCall& inCall) {
+    return dynamic_cast<xVergoPlugIn*>(inCall.GetPackage().FindArea(inCall.GetLong(0)));
 }
 
 int32_t SetProperties(xVergoDocument& ioDocument, std::span<const xVergoSetting> inSettings) {
@@ -55,8 +45,7 @@ void xVergoMain::DoCommand(int32_t inNumber, void* const* inParams, void* outRes
     call.Preset(command->outputs);
     const bool forAll = command->target == xVergoCommand::kAreaOrAll && call.GetLong(0) == 0;
     if (!forAll && command->target != xVergoCommand::kNoArea)
-        RunOnArea(command->onArea ? call.GetLong(0) : 0,
-                  [&](xVergoDocument& document) { return command->onArea(call, document); });
+        RunOnArea(call.GetLong(0), [&](xVergoDocument& document) { return command->onArea(call, document); });
     else if (command->withoutArea)
         command->withoutArea(call);
 }

@@ -8,22 +8,26 @@
 #include "commands/xVergoCall.h"
 #include "commands/xVergoHostFormats.h"
 
+class xVergoPlugIn;
+
 struct xVergoCommand {
     enum Target : uint8_t { kArea, kAreaOrAll, kNoArea }; // "all" is what 0 stands for in place of an area
 
     int16_t number;
     const char* outputs = ""; // set before the area is looked for; see xVergoCall::Preset
     Target target = kArea;
-    int32_t (*onArea)(const xVergoCall& inCall, xVergoDocument& ioDocument) = nullptr; // without it: no area will do
+    int32_t (*onArea)(const xVergoCall& inCall, xVergoDocument& ioDocument) = nullptr;
     void (*withoutArea)(const xVergoCall& inCall) = nullptr;
 };
 
 extern const std::span<const xVergoCommand> kAreaCommands, kTextCommands, kFormatCommands, kFontCommands,
     kStyleSheetCommands, kObjectCommands, kViewCommands, kOptionCommands, kMethodCommands, kDataCommands, kFileCommands,
     kPropertyCommands, kPlaceCommands, kComputedObjectCommands, kPagePictureCommands, kTabCommands, kStyleCommands,
-    kExchangeCommands, kInfoCommands, kDropCommands, kMenuCommands;
+    kExchangeCommands, kInfoCommands, kDropCommands, kMenuCommands, kActionCommands, kPrintCommands;
 
 const xVergoCommand* FindCommand(int32_t inNumber); // null for a number that stands for nothing
+
+xVergoPlugIn* FindPlugIn(const xVergoCall& inCall); // the area; null for one that only draws its document
 
 // Changes the current text of a document and shows it.
 template <typename Operation>

@@ -6,6 +6,7 @@
 #include "area/xVergoMain.h"
 #include "area/xVergoPlugIn.h"
 #include "document/xVergoExchange.h"
+#include "document/xVergoPrintSettings.h"
 #include "system/VPrinting.h"
 #include "text/xVergoChunks.h"
 #include "text/xVergoObjects.h"
@@ -107,12 +108,16 @@ static int32_t GetPrintSettings(const xVergoCall& inCall, xVergoDocument& ioDocu
 static int32_t SetPrintSettings(const xVergoCall& inCall, xVergoDocument& ioDocument) {
     const std::span<const uint8_t> settings = inCall.GetHandleData(1);
     if (settings.empty()) return kNotExchangeData;
-    ReadFromMemory(settings, [&](VStream& stream) {
+    const bool wereRead = ReadFromMemory(settings, [&](VStream& stream) {
         VPrintSession_Root read;
         if (!ReadHead(stream, kSettingsTag, kSettingsVersion) || read.ReadFromStream(stream) != VE_OK) return false;
         static_cast<VPrintSession_Root&>(ioDocument.GetPrintSession()) = read;
         return true;
     });
+    if (!wereRead) return kDone;
+    ApplyPrintSettings(ioDocument, true, true);
+    ioDocument.UpdateMeasuring();
+    ioDocument.Redraw();
     return kDone;
 }
 

@@ -2,7 +2,6 @@
 #include "commands/xVergoCommandResults.h"
 #include "commands/xVergoCommands.h"
 
-#include "area/xVergoMain.h"
 #include "area/xVergoPlugIn.h"
 #include "core/VBlob.h"
 
@@ -10,7 +9,7 @@ using namespace oldpack;
 
 template <int32_t kWhich>
 static int32_t GetDropPointer(const xVergoCall& inCall, xVergoDocument& ioDocument) {
-    const auto* area = dynamic_cast<xVergoPlugIn*>(inCall.GetPackage().FindArea(inCall.GetLong(0)));
+    const xVergoPlugIn* area = FindPlugIn(inCall);
     const VPointer* pointer = area ? area->GetDropPointer(kWhich) : nullptr;
     const bool isSet = inCall.SetPointer(1, pointer ? *pointer : VPointer({}));
     ioDocument.SetStatusVariable(pointer && isSet);

@@ -1,7 +1,8 @@
-// Documents in files.
+// Documents in files, and in the host's fields.
 #include "commands/xVergoCommandResults.h"
 #include "commands/xVergoCommands.h"
 
+#include "area/xVergoPlugIn.h"
 #include "document/xVergoDocumentFiles.h"
 #include "host/VEngine.h"
 #include "system/VFile.h"
@@ -83,7 +84,16 @@ static int32_t SaveDocumentFile(const xVergoCall& inCall, xVergoDocument& ioDocu
     return file ? SaveDocumentAs(ioDocument, std::move(file), kind) : int32_t(kDone);
 }
 
+// Into the host's field that keeps the document of the area, when there is one.
+static int32_t SaveDocument(const xVergoCall& inCall, xVergoDocument& ioDocument) {
+    xVergoPlugIn* area = FindPlugIn(inCall);
+    if (!area || !area->GetDocMgr().IsBound()) return kDone;
+    area->GetDocMgr().SaveDocument();
+    return ioDocument.IsModified() ? int32_t(kNotWritten) : kDone;
+}
+
 static constexpr xVergoCommand kCommands[] = {
+    {45, "", xVergoCommand::kArea, SaveDocument},
     {48, "", xVergoCommand::kArea, OpenDocumentFile},
     {50, "", xVergoCommand::kArea, SaveDocumentFile},
 };

@@ -2,6 +2,8 @@
 #include "commands/xVergoCommandResults.h"
 #include "commands/xVergoCommands.h"
 
+#include "area/xVergoPlugIn.h"
+
 #include "document/xVergoDocumentProperties.h"
 
 using namespace oldpack;
@@ -32,6 +34,8 @@ static int32_t SetDocumentInfo(const xVergoCall& inCall, xVergoDocument& ioDocum
 
 static int32_t SetLocked(const xVergoCall& inCall, xVergoDocument& ioDocument) {
     ioDocument.GetInfos().locked = inCall.GetFlag(1);
+    if (xVergoPlugIn* area = FindPlugIn(inCall))
+        area->GetCommandStates().SetLock(xVergoCommandStates::kEditingLock, inCall.GetFlag(1));
     if (ioDocument.GetOwner()) ioDocument.GetOwner()->UpdateAllCommands();
     return kDone;
 }

@@ -8,24 +8,19 @@
 
 using namespace oldpack;
 
-// Areas that only draw have no commands.
-static xVergoPlugIn* FindArea(const xVergoCall& inCall) {
-    return dynamic_cast<xVergoPlugIn*>(inCall.GetPackage().FindArea(inCall.GetLong(0)));
-}
-
 static int32_t ExecuteMenuCommand(const xVergoCall& inCall, xVergoDocument& ioDocument) {
-    xVergoPlugIn* area = FindArea(inCall);
+    xVergoPlugIn* area = FindPlugIn(inCall);
     return area ? area->ExecuteCommand(inCall.GetLong(1)) : ExecuteCommand(ioDocument, inCall.GetLong(1));
 }
 
 static int32_t EnableMenuCommand(const xVergoCall& inCall, xVergoDocument&) {
-    if (xVergoPlugIn* area = FindArea(inCall))
+    if (xVergoPlugIn* area = FindPlugIn(inCall))
         area->GetCommandStates().SetEnabled(inCall.GetLong(1), !inCall.GetFlag(2));
     return kDone;
 }
 
 static int32_t GetMenuCommandInfo(const xVergoCall& inCall, xVergoDocument& ioDocument) {
-    xVergoPlugIn* area = FindArea(inCall);
+    xVergoPlugIn* area = FindPlugIn(inCall);
     if (!area) return kDone;
     area->GetCommandStates().Update(ioDocument);
     const VCommand* command = area->GetCommandMgr().FindCommand(inCall.GetLong(1));

@@ -4,8 +4,9 @@
 
 #include "document/xVergoEditing.h"
 #include "document/xVergoGeometry.h"
+#include "document/xVergoHostReference.h"
 #include "graphics/VPicture.h"
-#include "host/VEngine.h"
+#include "text/xVergoObjects.h"
 #include "text/xVergoTextPictures.h"
 
 using namespace oldpack;
@@ -78,17 +79,69 @@ static int32_t InsertPicture(const xVergoCall& inCall, xVergoDocument& ioDocumen
 
 // ---- Fields and variables ----
 
+// The formats of a reference follow each other: a text, then the numbers of a date and a time format. Other numbers
+// leave it without.
+static int32_t Insert(const xVergoCall& inCall, int32_t inFormats, xVergoDocument& ioDocument,
+                      xVergoHostReference& ioReference) {
+    constexpr int32_t mostDateFormats = 7, mostTimeFormats = 5;
+    if (ioReference.object.IsEmpty()) return kNoMemory;
+    const int32_t date = inCall.GetInteger(inFormats + 1), time = inCall.GetInteger(inFormats + 2);
+    ioReference.object.SetFormatString(inCall.GetText(inFormats));
+    if (date >= 1 && date <= mostDateFormats) ioReference.object.SetFormatNumber(date);
+    if (time >= 1 && time <= mostTimeFormats) ioReference.object.SetFormatNumber2(time);
+    return Edit(ioDocument, [&](xVergoEngine& text) { return InsertExpression(text, &ioReference); });
+}
+
+static int32_t InsertField(const xVergoCall& inCall, xVergoDocument& ioDocument) {
+    constexpr int32_t subtableField = 7; // of older hosts
+    const int16_t table = inCall.GetInteger(1), field = inCall.GetInteger(2);
+    if (table < 1 || table > gEngine->GetTableCount()) return kNoSuchField;
+    if (field < 1 || field > gEngine->GetFieldCount(table)) return kNoSuchField;
+    const int32_t type = gEngine->GetFieldType(table, field);
+    if (type == subtableField) return kFieldNotShown;
+    if (type == kQoBlobField) return kBlobNotShown;
+    xVergoHostReference reference(table, field, false);
+    return Insert(inCall, 3, ioDocument, reference);
+}
+
+static int32_t InsertVariable(const xVergoCall& inCall, xVergoDocument& ioDocument) {
+    xVergoHostReference reference(inCall.GetText(1));
+    return Insert(inCall, 2, ioDocument, reference);
+}
+
+static int32_t GetSelectedExpression(const xVergoCall& inCall, xVergoDocument& ioDocument) {
+    const auto expression = GetSelectedExpression(ioDocument.GetEngine());
+    const auto* reference = dynamic_cast<const xVergoHostReference*>(expression.get());
+    if (!reference) return kDone;
+    const VEngineObject& object = reference->object;
+    int16_t table, field;
+    object.GetFieldNumbers(table, field);
+    inCall.SetInteger(1, table);
+    inCall.SetInteger(2, field);
+    inCall.SetText(3, object.GetName());
+    inCall.SetInteger(4, object.IsField() ? 1 : 2);
+    inCall.SetText(5, object.GetFormatString());
+    inCall.SetInteger(6, object.GetFormatNumber());
+    inCall.SetInteger(7, object.GetFormatNumber2());
+    return kDone;
+}
+
 static int32_t RecomputeExpressions(const xVergoCall&, xVergoDocument& ioDocument) {
     RecomputeExpressions(ioDocument);
-    ioDocument.InvalidateViews(); // pictures on pages may be others, too
-    ioDocument.Redraw();
+    RedrawAll(ioDocument); // pictures on pages may be others, too
     return kDone;
 }
 
 static constexpr xVergoCommand kCommands[] = {
-    {68, "", xVergoCommand::kArea, SetPictureIndent},       {69, "", xVergoCommand::kArea, SetPictureSize},
-    {70, "iii", xVergoCommand::kArea, GetPictureInfo},      {71, "", xVergoCommand::kArea, InsertPicture},
-    {85, "", xVergoCommand::kArea, RecomputeExpressions},   {125, "", xVergoCommand::kArea, SetPictureLengths},
+    {22, "", xVergoCommand::kArea, InsertField},
+    {24, "", xVergoCommand::kArea, InsertVariable},
+    {60, "iititii", xVergoCommand::kArea, GetSelectedExpression},
+    {68, "", xVergoCommand::kArea, SetPictureIndent},
+    {69, "", xVergoCommand::kArea, SetPictureSize},
+    {70, "iii", xVergoCommand::kArea, GetPictureInfo},
+    {71, "", xVergoCommand::kArea, InsertPicture},
+    {85, "", xVergoCommand::kArea, RecomputeExpressions},
+    {125, "", xVergoCommand::kArea, SetPictureLengths},
     {126, "rrrr", xVergoCommand::kArea, GetPictureLengths},
 };
 constinit const std::span<const xVergoCommand> kObjectCommands(kCommands);

@@ -10,6 +10,13 @@
 
 using namespace oldpack;
 
+void xVergoFindReplace::SetText(VText& outText, VArrayString& ioHistory, const VString& inText) {
+    outText.FromString(inText);
+    if (inText.IsEmpty() || ioHistory.Find(inText) > 0) return;
+    ioHistory.Insert(1, 1);
+    ioHistory.FromString(inText, 1);
+}
+
 bool FindNext(xVergoDocument& ioDocument, const xVergoFindReplaceParameters& inParameters) {
     const xVergoSearch search{inParameters.searchText.CreateCFString(), &inParameters.searchProperties,
                               &inParameters.searchStates, inParameters.wholeWord, inParameters.matchCase};

@@ -1,6 +1,7 @@
 // Find and replace in the current text of a document.
 #pragma once
 
+#include "core/VArrays.h"
 #include "document/xVergoDocument.h"
 #include "text/xVergoTextFind.h"
 
@@ -13,6 +14,26 @@ public:
     xVergoProperties replacementProperties;
     xVergoPropertiesStates replacementStates; // which of them to set
     bool wholeWord = false, matchCase = false, wrap = true;
+};
+
+// What an area's dialogs for searching begin with and leave, for as long as the area lives.
+class xVergoFindReplace : public oldpack::VObject {
+public:
+    // A text that was not there before becomes the first of its history.
+    void SetSearchText(const oldpack::VString& inText) { SetText(parameters.searchText, fFindHistory, inText); }
+    void SetReplacementText(const oldpack::VString& inText) {
+        SetText(parameters.replacementText, fReplaceHistory, inText);
+    }
+    const oldpack::VArrayString& GetFindHistory() const { return fFindHistory; }
+    const oldpack::VArrayString& GetReplaceHistory() const { return fReplaceHistory; }
+
+    xVergoFindReplaceParameters parameters;
+    bool replacesAll = false; // the user chose to replace all, not one
+
+private:
+    static void SetText(oldpack::VText& outText, oldpack::VArrayString& ioHistory, const oldpack::VString& inText);
+
+    oldpack::VArrayString fFindHistory, fReplaceHistory; // the latest first
 };
 
 bool FindNext(xVergoDocument& ioDocument, const xVergoFindReplaceParameters& inParameters);

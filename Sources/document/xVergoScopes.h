@@ -1,7 +1,7 @@
 // What holds for a scope while a document is edited.
 #pragma once
 
-#include "document/xVergoDocument.h"
+#include "document/xVergoEditing.h"
 
 // The text's selection is the same afterwards, with what was chosen for typing at an insertion point.
 class StSelection {
@@ -32,4 +32,27 @@ public:
 
 private:
     xVergoUndo& fUndo;
+};
+
+// Computed objects show their references, or their values.
+class StObjectsShown {
+public:
+    StObjectsShown(xVergoDocument& ioDocument, bool inReferences)
+        : fDocument(ioDocument), fBefore(ioDocument.GetParams().referencesShown) {
+        Show(inReferences);
+    }
+    StObjectsShown(const StObjectsShown&) = delete;
+    StObjectsShown& operator=(const StObjectsShown&) = delete;
+    ~StObjectsShown() { Show(fBefore); }
+
+private:
+    void Show(bool inReferences) {
+        bool& shown = fDocument.GetParams().referencesShown; // pictures on pages look there
+        if (shown == inReferences) return;
+        shown = inReferences;
+        SetObjectDisplayModeAllAreas(fDocument, inReferences);
+    }
+
+    xVergoDocument& fDocument;
+    const bool fBefore;
 };

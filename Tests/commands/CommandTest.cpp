@@ -41,7 +41,7 @@ TEST_F(CommandTest, WithoutAnAreaCommandsFailWithTheirFirstValues) {
         SetErrorMethod("")
         GetSelection(0)
         assert(count == 5)
-        assert(GetPageOfCharacter(0, 1) == 0 and GetPrintingPage() == 0)
+        assert(GetPageOfCharacter(0, 1) == 0 and GetPrintingPage() == 1)
     )");
 }
 

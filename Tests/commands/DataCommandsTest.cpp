@@ -83,8 +83,9 @@ TEST_F(DataCommandsTest, DocumentsAreInsertedAsParagraphsOfTheirOwn) {
 }
 
 TEST_F(DataCommandsTest, PrintSettingsGoToOtherDocuments) {
-    Document().GetPrintSession().SetScale(75);
     Run(R"(
+        CmdSetPrintParameter(area, 3, 75, 0, "")
+        CmdSetPrintParameter(area, 2, 2, 0, "") -- across
         settings = GetPrintSettings(area)
         expect(settings:sub(1, 8), "QVPS\0\0\0\1")
         other = area
@@ -99,7 +100,13 @@ TEST_F(DataCommandsTest, PrintSettingsGoToOtherDocuments) {
         expectCode(0)
     )");
     EXPECT_EQ(session.GetScale(), 100);
-    Run("SetPrintSettings(area, settings) expectCode(0)");
+    Run(R"(
+        local function width(of) return CmdGetDocumentProperty(of, 37) end
+        assert(width(area) < width(other))
+        SetPrintSettings(area, settings)
+        expectCode(0)
+        expect(width(area), width(other))
+    )");
     EXPECT_EQ(session.GetScale(), 75);
 }
 

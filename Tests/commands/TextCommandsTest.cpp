@@ -1,6 +1,11 @@
 // Selecting, reading, changing and searching text.
 #include "commands/CommandFixture.h"
 
+#include "document/FakeOwner.h"
+#include "document/xVergoEditing.h"
+
+using namespace oldpack;
+
 using TextCommandsTest = CommandTest;
 
 TEST_F(TextCommandsTest, SelectionsAreCutToTheText) {
@@ -147,5 +152,36 @@ TEST_F(TextCommandsTest, StatisticsAndPages) {
 
         expect(table.concat({CharacterAtPoint(area, 10, 10)}, " "), "0 0 0") -- nothing is shown
         expectCode(0)
+    )");
+}
+
+TEST_F(TextCommandsTest, CharactersAreFoundUnderAPoint) {
+    struct ShownArea : VArea, xVergoArea, FakeOwner {
+        ShownArea() : VArea(kRuntimeArea) {}
+        xVergoDocument& GetDocument() override { return document; }
+        void HandleAreaEvent(QoAreaBlock&) override {}
+        void Close() override {}
+        std::optional<VPoint> FindInViews(VPoint inPoint) const override {
+            if (inPoint.x < 100) return std::nullopt;
+            return VPoint(inPoint.x - 100, inPoint.y);
+        }
+        xVergoDocument document{this};
+    };
+    auto shown = std::make_unique<ShownArea>();
+    xVergoDocument& document = shown->document;
+    document.GetParams().viewMode = xVergoDocParams::kNormalView;
+    document.GetParams().zoom = 2;
+    Run("shown = " + std::to_string(Package().AddArea(std::move(shown))));
+    Run(R"(
+        InsertText(shown, ("m"):rep(10) .. "\r")
+        InsertPicture(shown, GetDocumentPicture(area))
+        SetSelection(shown, 11, 12)
+        SetPictureSize(shown, 60, 60)
+        expect(table.concat({CharacterAtPoint(shown, 50, 20)}, " "), "0 0 0")
+        expect(table.concat({CharacterAtPoint(shown, 800, 10)}, " "), "0 10 10")
+        local _, first = CharacterAtPoint(shown, 140, 10)
+        assert(first > 0 and first < 10)
+        expect(table.concat({CharacterAtPoint(shown, 150, 80)}, " "), "1 11 12")
+        expect(table.concat({CharacterAtPoint(shown, 200, 80)}, " "), "1 11 12")
     )");
 }

@@ -143,3 +143,18 @@ for e in '><':
         EXPECT_EQ(FindInNativeData(document, VText(u"the"), false, false), -2);
     }
 }
+
+TEST_F(FindReplace, HistoriesKeepEachTextOnce) {
+    xVergoFindReplace search;
+    for (const auto* sought : {u"one", u"two", u"", u"one", u"three"}) search.SetSearchText(VText(sought));
+    search.SetReplacementText(VText(u"other"));
+    VText latest, history;
+    for (int32_t i = 1; i <= search.GetFindHistory().GetCount(); i++) {
+        search.GetFindHistory().GetString(latest, nullptr, i);
+        history.AppendString(latest);
+        history.AppendUniChar(u' ');
+    }
+    EXPECT_EQ(history.ToUTF8(), "three two one ");
+    EXPECT_EQ(search.GetReplaceHistory().GetCount(), 1);
+    EXPECT_EQ(search.parameters.searchText.ToUTF8(), "three");
+}

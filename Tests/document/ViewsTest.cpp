@@ -63,6 +63,21 @@ TEST_F(Views, AreSilentWhileACommandWorksOffscreen) {
     document.EndCommand();
 }
 
+TEST_F(Views, KeepTheCaretWhileAProgramDrawsLater) {
+    document.GetEngine().Select(0, 0);
+    document.Redraw();
+    const double before = owner.caret->y;
+    document.SetDrawsLater(true);
+    document.BeginCommand();
+    document.GetEngine().Select(9, 9);
+    TypeCharacter(document, 'a');
+    EXPECT_EQ(view.TakeBand(), GetBand(9, 9));
+    EXPECT_EQ(owner.caret->y, before);
+    document.EndCommand();
+    document.Redraw();
+    EXPECT_GT(owner.caret->y, before);
+}
+
 TEST_F(Views, TellWhereTheCaretStands) {
     params.zoom = 2;
     document.GetEngine().Select(2, 2);
