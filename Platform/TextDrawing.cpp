@@ -66,17 +66,50 @@ static void AddUnderline(cairo_t* ioContext, double inWidth, double inTop, doubl
     cairo_rectangle(ioContext, left, top, right - left, bottom - top);
 }
 
-// Pictures can't stand for text. Dots under them do, too faint to be seen: Cairo leaves out what is quite invisible.
+// For what is drawn as pictures or outlines, which can't stand for text. Cairo leaves out what is quite invisible.
+static void ShowFaintText(cairo_t* ioContext, const GlyphRun& inRun, const GlyphRun::Part& inPart,
+                          std::span<const cairo_glyph_t> inGlyphs) {
+    cairo_save(ioContext);
+    cairo_set_source_rgba(ioContext, 1, 1, 1, 0.005);
+    ShowText(ioContext, inRun, inPart, inGlyphs);
+    cairo_restore(ioContext);
+}
+
+// The text of pictures is dots under them.
 static void ShowTextOfPictures(cairo_t* ioContext, const GlyphRun& inRun, const GlyphRun::Part& inPart,
                                std::vector<cairo_glyph_t> inGlyphs) {
     const FontFace& face = inRun.GetFont().Face();
     hb_codepoint_t dot = 0;
     hb_font_get_nominal_glyph(face.font, '.', &dot);
     for (cairo_glyph_t& glyph : inGlyphs) glyph.index = dot;
-    cairo_save(ioContext);
-    cairo_set_source_rgba(ioContext, 1, 1, 1, 0.005);
     SelectFace(ioContext, face, inRun.GetFont().Size(), CAIRO_HINT_STYLE_NONE);
-    ShowText(ioContext, inRun, inPart, inGlyphs);
+    ShowFaintText(ioContext, inRun, inPart, inGlyphs);
+}
+
+// Hollow letters; a shadow lies behind them to the right and below, and leaves them hollow.
+static void ShowOutlines(cairo_t* ioContext, std::span<const cairo_glyph_t> inGlyphs, double inSize, bool inShadow) {
+    const double line = inSize / 24;
+    const auto addGlyphs = [&] { cairo_glyph_path(ioContext, inGlyphs.data(), int(inGlyphs.size())); };
+    cairo_save(ioContext);
+    cairo_set_antialias(ioContext, CAIRO_ANTIALIAS_GRAY);
+    cairo_new_path(ioContext);
+    if (inShadow) {
+        double left, top, right, bottom;
+        cairo_save(ioContext);
+        cairo_clip_extents(ioContext, &left, &top, &right, &bottom);
+        cairo_rectangle(ioContext, left, top, right - left, bottom - top);
+        addGlyphs();
+        cairo_set_fill_rule(ioContext, CAIRO_FILL_RULE_EVEN_ODD);
+        cairo_clip(ioContext);
+        cairo_set_fill_rule(ioContext, CAIRO_FILL_RULE_WINDING);
+        cairo_translate(ioContext, 2 * line, 2 * line);
+        addGlyphs();
+        cairo_fill(ioContext);
+        cairo_restore(ioContext);
+    }
+    addGlyphs();
+    cairo_set_line_width(ioContext, line);
+    cairo_stroke(ioContext);
     cairo_restore(ioContext);
 }
 
@@ -85,6 +118,7 @@ void DrawRun(cairo_t* ioContext, const GlyphRun& inRun, double inX, double inY, 
     if (!inRun.Length() || !(inRun.GetFont().Size() * inScale > kSmallest)) return;
 
     const bool asText = cairo_surface_has_show_text_glyphs(cairo_get_target(ioContext));
+    const uint8_t style = inRun.GetFont().Style();
     cairo_save(ioContext);
     cairo_translate(ioContext, inX, inY);
     cairo_rotate(ioContext, -inDegrees * std::numbers::pi / 180);
@@ -93,15 +127,20 @@ void DrawRun(cairo_t* ioContext, const GlyphRun& inRun, double inX, double inY, 
         glyphs.clear();
         for (const Glyph& glyph : inRun.Glyphs().subspan(part.firstGlyph, part.endGlyph - part.firstGlyph))
             glyphs.push_back({glyph.index, glyph.x * inScale, glyph.y * inScale});
-        if (asText && part.face->hasPictures) ShowTextOfPictures(ioContext, inRun, part, glyphs);
+        const bool hasPictures = part.face->hasPictures;
+        if (asText && hasPictures) ShowTextOfPictures(ioContext, inRun, part, glyphs);
         SelectFace(ioContext, *part.face, inRun.GetFont().Size() * inScale,
                    asText ? CAIRO_HINT_STYLE_NONE : CAIRO_HINT_STYLE_SLIGHT);
-        if (asText && !part.face->hasPictures)
+        if (style & (kOutline | kShadow) && !hasPictures) {
+            if (asText) ShowFaintText(ioContext, inRun, part, glyphs);
+            ShowOutlines(ioContext, glyphs, inRun.GetFont().Size() * inScale, style & kShadow);
+        } else if (asText && !hasPictures) {
             ShowText(ioContext, inRun, part, glyphs);
-        else
+        } else {
             cairo_show_glyphs(ioContext, glyphs.data(), int(glyphs.size()));
+        }
     }
-    if (inRun.GetFont().Style() & kUnderline) {
+    if (style & kUnderline) {
         const FontMetrics& metrics = inRun.GetFont().Metrics();
         AddUnderline(ioContext, inRun.Width() * inScale, metrics.underlinePosition * inScale,
                      metrics.underlineThickness * inScale, !asText && !inDegrees);

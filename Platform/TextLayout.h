@@ -22,8 +22,8 @@ enum TextStyle : uint8_t {
     kBold = 1,
     kItalic = 2,
     kUnderline = 4,
-    kOutline = 8, // outline and shadow are kept, not drawn
-    kShadow = 16,
+    kOutline = 8, // hollow letters
+    kShadow = 16, // hollow, too
     kCondensed = 32,
     kExtended = 64,
 };

@@ -125,7 +125,7 @@ void VPrintSession_Root::SetColorMode(int16_t inMode) {
 }
 
 int32_t VPrintSession_Root::GetDestination(VString& outPath) const {
-    outPath.FromString(fDestinationPath);
+    outPath.FromString(fDestinationKind == kToPrinter ? VText() : fDestinationPath);
     return fDestinationKind;
 }
 

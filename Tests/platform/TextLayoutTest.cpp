@@ -183,6 +183,22 @@ TEST(TextDrawing, SlantIsMadeForAFaceThatHasNone) {
     EXPECT_GT(InkOf(*slanted).Width(), InkOf(*port).Width() + 2);
 }
 
+TEST(TextDrawing, OutlinesAndShadowsLeaveLettersHollow) {
+    const auto plain = NewImagePort(100, 100), outlined = NewImagePort(100, 100), shadowed = NewImagePort(100, 100);
+    plain->DrawGlyphs(Shaped(u"I", Sans(96)), 20, 90, 0, Transfer::kOr);
+    outlined->DrawGlyphs(Shaped(u"I", Sans(96, kOutline)), 20, 90, 0, Transfer::kOr);
+    shadowed->DrawGlyphs(Shaped(u"I", Sans(96, kShadow)), 20, 90, 0, Transfer::kOr);
+    const Rect ink = InkOf(*plain);
+    const int32_t middle = (ink.left + ink.right) / 2;
+    EXPECT_EQ(PixelAt(*plain, middle, 50), 0u);
+    for (const Port* port : {outlined.get(), shadowed.get()}) {
+        EXPECT_EQ(PixelAt(*port, middle, 50), 0xFFFFFFu);
+        EXPECT_EQ(PixelAt(*port, ink.left, 50), 0u);
+    }
+    EXPECT_EQ(PixelAt(*outlined, ink.right + 5, 50), 0xFFFFFFu);
+    EXPECT_EQ(PixelAt(*shadowed, ink.right + 5, 50), 0u);
+}
+
 TEST(TextDrawing, InvertingTwiceRestores) {
     const auto port = NewImagePort(100, 30, 0x336699);
     const std::string before = Picture(*port);

@@ -96,7 +96,10 @@ TEST_F(PrintingTest, GoesWhereTheDocumentOrTheHostSays) {
 
     session.SetDestination(VPrintSession::kToFax, VText(u"555"));
     EXPECT_EQ(session.BeginDocument(), nullptr);
-    session.SetDestination(VPrintSession::kToPrinter, VText());
+    session.SetDestination(VPrintSession::kToPrinter, VText(u"555"));
+    VText none(u"?");
+    EXPECT_EQ(session.GetDestination(none), VPrintSession::kToPrinter);
+    EXPECT_TRUE(none.IsEmpty());
     Programs().Run("host.printTo(nil)");
     EXPECT_EQ(session.BeginDocument(), nullptr); // there is no printer
     Programs().Run("host.printTo('" + path + "')");
