@@ -68,6 +68,12 @@ Processes::Processes(Services& services) {
     services.Offer(kQoSuspendProcess, [this](QoCallExBlock& block) { Suspend(block.param1); });
     services.Offer(kQoWakeProcess, [this](QoCallExBlock& block) { Wake(block.param1); });
     services.Offer(kQoDelayProcess, [this](QoCallExBlock& block) { Delay(block.param1, block.param2); });
+    // Nothing happens to a process here but that its time passes.
+    services.Offer(kQoWaitProcessEvent, [this](QoCallExBlock& block) { Delay(0, block.param2); });
+    services.Offer(kQoGetProcessEvent, [](QoCallExBlock& block) {
+        *static_cast<QoEventRecord*>(block.pointer) = {};
+        block.param2 = 0;
+    });
     services.Offer(kQoIsProcessAborted, [this](QoCallExBlock& block) { block.flag1 = fCurrent->aborted; });
     services.Offer(kQoEndProcess, [](QoCallExBlock&) {});
     services.Offer(kQoFreeStack, [this](QoCallExBlock& block) { block.param2 = FreeStack(); });

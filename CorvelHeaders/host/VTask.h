@@ -13,7 +13,8 @@ class VTask : public VTask_Root {
 public:
     static constexpr int32_t kStackSize = 16000;
 
-    // A local task has a "$" before its name in the host's list.
+    // A local task has a "$" before its name in the host's list. One with a loop takes the host's events, any other one
+    // provides Step.
     VTask(VObject* inOwner, const VString* inName, int32_t inStackSize = kStackSize, bool inLocal = false,
           bool inHasLoop = false);
     ~VTask() override { *fProcess = 0; }
@@ -28,8 +29,15 @@ public:
     QoProcess GetProcess() const { return *fProcess; } // 0 before and after
     QoProcess GetCreatorProcess() const { return fCreatorProcess; }
 
+protected:
+    // Idles the task's frames when nothing happened.
+    virtual void HandleEvent(const QoEventRecord& inEvent);
+
+    int32_t fEventDelay = 0; // how many ticks to wait for an event at most
+
 private:
     static void RunProcess(void* inRunner);
+    void TakeEvent();
 
     VStr<255> fName;
     bool fDeleteWhenDone = false;

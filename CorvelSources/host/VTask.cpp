@@ -39,8 +39,12 @@ void VTask::RunProcess(void* inRunner) {
     while (VEngineTaskRunner::gCurrent == runner) gEngine->DelayProcess(-1);
 
     while (task.fState < kStopped) {
-        gEngine->DelayProcess(1);
-        if (!task.Step()) break;
+        if (task.HasLoop()) {
+            task.TakeEvent();
+        } else {
+            gEngine->DelayProcess(1);
+            if (!task.Step()) break;
+        }
         if (Ask(kQoIsProcessAborted).flag1) task.fState = kStopped;
     }
 
@@ -50,6 +54,20 @@ void VTask::RunProcess(void* inRunner) {
         if (task.fDeleteWhenDone) delete &task;
     }
     Ask(kQoEndProcess);
+}
+
+void VTask::TakeEvent() {
+    QoEventRecord event;
+    Ask(kQoWaitProcessEvent, {.param2 = fEventDelay});
+    if (!Ask(kQoGetProcessEvent, {.pointer = &event}).param2) HandleEvent(event);
+}
+
+void VTask::HandleEvent(const QoEventRecord& inEvent) {
+    constexpr uint16_t kNothing = 0, kQuit = 33;
+    if (inEvent.what == kQuit) fState = kStopped;
+    if (inEvent.what != kNothing) return;
+    OnNullEvent();
+    IdleObjects();
 }
 
 void VTask::Stop() {

@@ -1,3 +1,4 @@
+#include "core/VArrays.h"
 #include "core/VMemoryStreams.h"
 #include "core/VTools.h"
 #include "support/RunCommand.h"
@@ -72,6 +73,47 @@ for i in range(40):
         EXPECT_EQ(in.DoCloseReading(), VE_OK);
     }
     EXPECT_EQ(count, 40);
+}
+
+TEST_F(Streams, TextsAndArraysAreReadByOthers) {
+    VArrayReal reals(2);
+    reals.FromReal(-0.1, 2);
+    VArrayWord words(1);
+    words.FromWord(-2, 1);
+    VArrayString texts;
+    texts.AppendString(VMacText(u"é"));
+    for (const int16_t order : {kBigEndian, kLittleEndian}) {
+        const auto write = [&](VStream& out) {
+            out.PutValue(VText(u"Größe 漢"), true);
+            out.PutValue(VMacText(u"Größe"), true);
+            out.PutValue(VAnsiText(u"5 €"), true);
+            out.PutValue(reals, true);
+            out.PutValue(words, true);
+            out.PutValue(texts, true);
+        };
+        ASSERT_EQ(Write(write, order), VE_OK);
+        const std::string program =
+            "data, order = bytes.fromhex('" + Hex(Bytes()) + "'), '><'[" + std::to_string(order - 1) + "]" + R"(
+import struct
+at = 0
+def take(form):
+    global at
+    values = struct.unpack_from(order + form, data, at)
+    at += struct.calcsize(order + form)
+    return values
+def text():
+    length, kind = take("ii")
+    codec = ["mac_roman", "cp1252", "utf-16-be" if order == ">" else "utf-16-le"][kind]
+    size = (length + 1) * (2 if kind == 2 else 1)
+    return take("%ds" % size)[0].decode(codec)[:-1]
+for _ in range(3):
+    print(take("ii"), text())
+print(take("ii2d"), take("iih"), take("iii"), text(), len(data) - at)
+)";
+        EXPECT_EQ(RunPython(program).str(), "(8, 2) Größe 漢\n(8, 4) Größe\n(8, 6) 5 €\n"
+                                            "(104, 2, 0.0, -0.1) (101, 1, -2) (107, 1, 2) é 0\n")
+            << order;
+    }
 }
 
 TEST_F(Streams, KeepOldRealsInTenBytes) {

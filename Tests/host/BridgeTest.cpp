@@ -1,6 +1,7 @@
 #include "BridgeFixture.h"
 
 #include "Host/Documents.h"
+#include "Platform/Clock.h"
 #include "Platform/Memory.h"
 #include "core/VArrays.h"
 #include "core/VBlob.h"
@@ -246,6 +247,22 @@ TEST_F(BridgeTest, TasksRunBesideTheirMaker) {
     EXPECT_EQ(Counter::sTrace, "s");
     endless->Stop(); // though it is gone before the answer
     EXPECT_EQ(Counter::sTrace, "sed");
+}
+
+TEST_F(BridgeTest, TasksWithALoopIdleUntilTheyAreStopped) {
+    struct Idler : VTask {
+        Idler() : VTask(nullptr, nullptr, 0, false, true) { fEventDelay = 10; }
+        void OnNullEvent() override { idled++; }
+        int32_t idled = 0;
+    } idler;
+    const int64_t start = platform::Ticks();
+    idler.Run();
+    engine.PauseTicks(35);
+    EXPECT_GE(platform::Ticks(), start + 35);
+    EXPECT_GE(idler.idled, 3);
+    EXPECT_LE(idler.idled, 5);
+    idler.Stop();
+    EXPECT_EQ(idler.GetProcess(), 0);
 }
 
 TEST_F(BridgeTest, ThePrinterHasOneOwner) {
