@@ -44,8 +44,8 @@ bool xVergoFontTable::GetFontName(int32_t inNumber, VString& outName) const {
 }
 
 int16_t xVergoFontTable::GetFamily(int32_t inNumber) const {
-    const bool usable = inNumber >= 1 && inNumber <= CountFonts() && fFonts[size_t(inNumber - 1)].installed;
-    return usable ? fFonts[size_t(inNumber - 1)].family : fDefaultFamily;
+    const bool known = inNumber >= 1 && inNumber <= CountFonts();
+    return known ? fFonts[size_t(inNumber - 1)].family : fDefaultFamily;
 }
 
 constexpr VCode kTag = "wFNT"_code, kVersion = "0100"_code;

@@ -1,6 +1,6 @@
 // The fonts of a document. Text has font numbers: places in this table, from 1, which stay valid for as long as the
-// document lives. The first is the document's default font. The one that was given to the table stands in for fonts
-// that are not installed.
+// document lives. The first is the document's default font. Fonts that are not installed keep their names, and the
+// platform finds something like them to draw with.
 #pragma once
 
 #include "core/VString.h"
@@ -21,7 +21,7 @@ public:
     int32_t GetFontNumber(const oldpack::VString& inName);               // adds a name that is new
     bool GetFontName(int32_t inNumber, oldpack::VString& outName) const; // whether it is installed
 
-    // The family that text of a font number is drawn in, as the platform numbers it.
+    // The family of a font number, as the platform numbers it; the default one for a number that is none.
     int16_t GetFamily(int32_t inNumber) const;
 
     bool WriteFontTable(oldpack::VResourceFile& ioContainer) const;

@@ -1,3 +1,4 @@
+#include "Platform/Fonts.h"
 #include "document/xVergoStyleSheets.h"
 
 #include "document/xVergoDocInfos.h"
@@ -90,7 +91,7 @@ TEST(FontTable, KeepsNamesOfMissingFonts) {
     EXPECT_EQ(name.ToUTF8(), "Liberation Serif");
     EXPECT_FALSE(other.GetFontName(2, name));
     EXPECT_EQ(name.ToUTF8(), "Nowhere Sans");
-    EXPECT_EQ(other.GetFamily(2), xVergoFontTable(VStr<31>("Liberation Mono")).GetFamily(1));
+    EXPECT_EQ(other.GetFamily(2), platform::FontNumber(u"Nowhere Sans"));
 }
 
 TEST(DocInfos, ReadBackAndRefuseOtherVersions) {
