@@ -122,11 +122,16 @@ void xVergoDocument::EndUpdate() {
     fUpdates--;
 }
 
+xVergoLines::Progress xVergoDocument::NewLayoutProgress(const xVergoTextArea& inArea, int32_t inSize) {
+    constexpr int32_t message = 1, shortest = 512;
+    return inArea.number == kBody && inSize > shortest ? NewProgress(message, inSize) : nullptr;
+}
+
 void xVergoDocument::LayOut() {
     MarkShownSelection();
     const int32_t pages = fPages.GetPageCount();
     for (const auto& area : fAreas) {
-        const xVergoLines::Change change = area->lines.Update();
+        const xVergoLines::Change change = area->lines.Update(NewLayoutProgress(*area, area->lines.GetChangedSize()));
         if (!change.inserted && !change.removed) continue;
         if (area->number != kBody) {
             MarkToRedraw({}); // it stands on several pages
@@ -140,7 +145,7 @@ void xVergoDocument::LayOut() {
 }
 
 void xVergoDocument::UpdateMeasuring() {
-    for (const auto& area : fAreas) area->lines.Rebuild();
+    for (const auto& area : fAreas) area->lines.Rebuild(NewLayoutProgress(*area, area->engine.GetDataSize()));
     UpdatePages();
 }
 

@@ -188,7 +188,8 @@ private:
     using Areas = std::array<std::unique_ptr<xVergoTextArea>, kAreaCount>;
     Areas MakeAreas();
     void Reset();
-    void LayOut(); // what has changed
+    void LayOut();                                                                         // what has changed
+    xVergoLines::Progress NewLayoutProgress(const xVergoTextArea& inArea, int32_t inSize); // null when it is short
 
     // What the views show that is no longer so: a part of the document, from top to bottom.
     struct Band {

@@ -270,6 +270,7 @@ int32_t ConvertPropertyValue(const xVergoDocument& inDocument, int32_t inID, dou
         return ConvertLength(inDocument.GetParams(), inValue, range, outStored) ? kDone : kBadPropertyValue;
     const double value = inID == PROP_LINE_SPACING ? inValue * 10 : inValue;
     if (!IsWithin(value, range.min, range.max)) return kBadPropertyValue;
+    if (inID == PROP_BULLET && value >= 1 && value < ' ') return kBadPropertyValue; // no characters
     outStored = IsColor(inID) ? SwapColor(int32_t(value)) : int32_t(value);
     int16_t id;
     if (inID == PROP_STYLE_SHEET && inDocument.GetStyleSheets().GetStyleSheetId(outStored, id)) outStored = id;

@@ -77,8 +77,8 @@ public:
     virtual bool HasBackground() const = 0;
     virtual void SetBackground(bool inOn) = 0;
 
-    // Progress in the status bar: a message of the plug-in's list, and a total to be counted up to. Null without the
-    // bar.
+    // Progress in the status bar: a message of the plug-in's list, and a total. The answer is told how much of that is
+    // done; it is null without the bar.
     virtual std::function<void(int32_t)> NewProgress(int32_t inMessage, int32_t inTotal) = 0;
 
     // Questions, dialogs and drags.

@@ -119,7 +119,8 @@ void xVergoPicturesInPage::FreezeExpressions() {
         xVergoPictureInPage& picture = GetPicture(i);
         if (!picture.isExpression || (HasSelection() && i != fSelected)) continue;
         if (const std::unique_ptr<VValue> value = ReadPictureData(picture))
-            ReplaceData(fDocument.GetContainer(), picture, false, StorePicture(*value));
+            if (ReplaceData(fDocument.GetContainer(), picture, false, StorePicture(*value)))
+                fDocument.SetModified(true);
     }
 }
 

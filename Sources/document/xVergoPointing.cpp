@@ -113,8 +113,7 @@ void MoveLineUpDown(xVergoDocument& ioDocument, bool inUp, bool inExtend) {
 }
 
 void GetSelectionPosition(const xVergoDocument& inDocument, double& outX, double& outY, double& outHeight) {
-    const xVergoEngine& text = inDocument.GetEngine();
-    const int32_t position = inDocument.IsSelectionReversed() ? text.GetSelectionDataStart() : text.GetSelectionDataEnd();
+    const int32_t position = GetMovingEnd(inDocument);
     const xVergoLineSpot spot = LocateOnPage(inDocument, position);
     const xVergoDocParams& params = inDocument.GetParams();
     outX = params.FromPoints(int32_t(spot.left + Measure(inDocument, spot).MeasureToOffset(position).x));

@@ -101,6 +101,11 @@ const xVergoFormat& xVergoLineBreaker::Work::GetFormat(size_t inAtom) const {
     return *text.GetRuns()[found].format;
 }
 
+// Characters that are written as one have their width in the last.
+static bool BeginsCluster(const xVergoAtom& inAtom) {
+    return inAtom.width == 0 && (inAtom.kind == xVergoAtom::kPlain || inAtom.kind == xVergoAtom::kHyphen);
+}
+
 xVergoLineBreaker::Work::End xVergoLineBreaker::Work::FindEnd(const xVergoLayoutSettings& inSettings,
                                                               const xVergoLine& inLine, size_t inFirst) const {
     const std::span<const xVergoAtom> atoms = text.GetAtoms();
@@ -129,16 +134,16 @@ xVergoLineBreaker::Work::End xVergoLineBreaker::Work::FindEnd(const xVergoLayout
         if (ruler.GetXWith(atom.character, atom.width) > available) {
             if (best.atom) return best;
             if (atom.kind == xVergoAtom::kPageNumber) continue;
-            // A cluster has its width in its last character, and stays whole. So does one that is wider than the line.
+            // A cluster stays whole, even one that is wider than the line.
             size_t end = i;
-            while (end > inFirst && atoms[end - 1].kind == xVergoAtom::kPlain && atoms[end - 1].width == 0) end--;
+            while (end > inFirst && BeginsCluster(atoms[end - 1])) end--;
             if (end == inFirst) end = i + 1;
             return end < atoms.size() ? End{end, kBrokenAnywhere} : End{end};
         }
         ruler.Add(atom.character, atom.width);
         if (atom.kind == xVergoAtom::kSpace)
             best = {i + 1, kBrokenAfterSpace};
-        else if (atom.kind == xVergoAtom::kHyphen)
+        else if (atom.kind == xVergoAtom::kHyphen && !BeginsCluster(atom))
             best = {i + 1, kBrokenAfterHyphen};
     }
     return {atoms.size()};

@@ -72,8 +72,9 @@ private:
 
     void DrawParagraphStart();
     void FillBackground(const xVergoPiece& inPiece);
+    int32_t GetSelectionColor() const { return fStyle.hasFocus ? kFocusedSelection : kOtherSelection; }
     void FillSelection(const VRect& inBox) {
-        fPainter.SetFillColor(fStyle.hasFocus ? kFocusedSelection : kOtherSelection);
+        fPainter.SetFillColor(GetSelectionColor());
         fPainter.FillRect(inBox.left, fTop, inBox.width, fHeight);
     }
     void DrawPiece(const xVergoPiece& inPiece);
@@ -83,6 +84,7 @@ private:
     void DrawRule(const Span& inSpan, double inY, double inWidth, uint32_t inPattern, int32_t inColor);
     void DrawInvisibles(const xVergoPiece& inPiece, const PieceLook& inLook);
     void DrawInlinePicture(const xVergoPiece& inPiece);
+    void TintPicture(const VRect& inBox);
     void DrawReturn(const xVergoPiece& inPiece, const PieceLook& inLook);
     void DrawInsertionMark();
 
@@ -318,8 +320,19 @@ void LineDrawing::DrawInlinePicture(const xVergoPiece& inPiece) {
         picture->SetBounds(box.left, box.top, object->width, object->height);
         picture->SetDisplayMode(object->mode);
         fPainter.DrawPicture(*picture, fZoom);
+        if (!fStyle.printing && !fStyle.selectionImage && !GetSelectedSpans(inPiece).empty()) TintPicture(box);
     }
     if (IsWholeSelection(inPiece)) fStyle.pictureSelected(box);
+}
+
+// A picture among selected text hides the colour behind it, so half of that goes over it.
+void LineDrawing::TintPicture(const VRect& inBox) {
+    constexpr int32_t blend = 10;
+    VOffscreenPainter color(1, 1);
+    color.SetFillColor(GetSelectionColor());
+    color.FillRect(0, 0, 1, 1);
+    color.SetDrawFlags(128);
+    color.CopyBitsToPainter({0, 0, 1, 1}, fPainter, inBox, blend);
 }
 
 // Where dropped text would go.

@@ -28,7 +28,7 @@ static bool IsSameForPages(const xVergoLine& inA, const xVergoLine& inB) {
     return inA.height == inB.height && (inA.flags & flags) == (inB.flags & flags);
 }
 
-xVergoLines::Change xVergoLines::Update() {
+xVergoLines::Change xVergoLines::Update(const Progress& inProgress) {
     if (!fIsChanged) return {};
     const int32_t size = fText.GetDataSize();
     const int32_t growth = size - fLines.GetTotal().units;
@@ -46,8 +46,8 @@ xVergoLines::Change xVergoLines::Update() {
     for (bool endsText = false; !endsText;) {
         const int32_t end = fText.FindParagraphEnd(position, endsText);
         fBreaker.BreakParagraph(fText.GetData(position, end), endsText, format, lines);
-        if (fProgress) fProgress(end - position);
         position = end;
+        if (inProgress) inProgress(position - first.before.units);
         if (endsText || position < size - fSameAfter) continue;
         const Place next = FindLine(position - growth);
         if (!next || next.before.units != position - growth || !next->Has(kFirstOfParagraph)) continue;
@@ -81,12 +81,12 @@ xVergoLines::Change xVergoLines::Update() {
     return change;
 }
 
-xVergoLines::Change xVergoLines::Rebuild() {
+xVergoLines::Change xVergoLines::Rebuild(const Progress& inProgress) {
     const int32_t count = GetNbLines();
     fLines.Clear();
     fSameBefore = fSameAfter = 0;
     fIsChanged = true;
-    Change change = Update();
+    Change change = Update(inProgress);
     change.removed = count;
     change.sameHeights = false;
     return change;

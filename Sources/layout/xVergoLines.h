@@ -20,8 +20,10 @@ public:
         int32_t first = 0, removed = 0, inserted = 0;
         bool sameHeights = true; // what follows has not moved, and the new lines cover the old ones exactly
     };
-    Change Update();
-    Change Rebuild(); // everything: the page or the fonts are others
+    using Progress = std::function<void(int32_t)>; // is told how many units are laid out
+    Change Update(const Progress& inProgress = {});
+    Change Rebuild(const Progress& inProgress = {}); // everything: the page or the fonts are others
+    int32_t GetChangedSize() const { return fIsChanged ? fText.GetDataSize() - fSameBefore - fSameAfter : 0; }
 
     int32_t GetNbLines() const { return fLines.GetCount(); }
     int32_t GetTotalHeight() const { return fLines.GetTotal().height; }
@@ -39,9 +41,6 @@ public:
 
     bool CheckConsistency() const; // against the text
 
-    // Is told how many units were laid out.
-    void SetProgress(std::function<void(int32_t)> inProgress) { fProgress = std::move(inProgress); }
-
 private:
     void TextChanged(int32_t inPosition, int32_t inRemoved, int32_t inInserted) override;
 
@@ -49,7 +48,6 @@ private:
     xVergoEngine& fText;
     xVergoLineBreaker fBreaker;
     List fLines;
-    std::function<void(int32_t)> fProgress;
 
     // The text is as it was when it was laid out up to here, and again from here to its end.
     int32_t fSameBefore = 0, fSameAfter = 0;

@@ -2,6 +2,8 @@
 
 #include "system/VMemResFile.h"
 
+#include "FakeOwner.h"
+
 #include <gtest/gtest.h>
 
 using namespace oldpack;
@@ -34,6 +36,29 @@ TEST(Document, LaysOutWhenTheOutermostUpdateEnds) {
     EXPECT_GT(document.GetPages().GetPageCount(), 1);
     document.MakeEmpty(false);
     EXPECT_EQ(document.GetPages().GetPageCount(), 1);
+}
+
+TEST(Document, TellsHowFarALongLayoutIs) {
+    struct : FakeOwner {
+        std::function<void(int32_t)> NewProgress(int32_t, int32_t inTotal) override {
+            total = inTotal;
+            return [this](int32_t inDone) { steps.push_back(inDone); };
+        }
+        int32_t total = 0;
+        std::vector<int32_t> steps;
+    } owner;
+    xVergoDocument document(&owner);
+    const auto insert = [&](size_t inCount) {
+        const xVergoUpdate update(document);
+        document.GetEngine().ReplaceData(0, 0, std::u16string(inCount, kReturn));
+    };
+    insert(512);
+    EXPECT_TRUE(owner.steps.empty());
+    insert(513);
+    EXPECT_EQ(owner.total, 513);
+    ASSERT_FALSE(owner.steps.empty());
+    EXPECT_EQ(owner.steps.front(), 1);
+    EXPECT_EQ(owner.steps.back(), 513);
 }
 
 TEST(Document, ChoosesHeadersByTheirPage) {

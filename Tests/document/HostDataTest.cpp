@@ -4,12 +4,15 @@
 #include "document/xVergoHostReference.h"
 #include "document/xVergoNativeFile.h"
 #include "host/VRecordStream.h"
+#include "system/VMemResFile.h"
 #include "text/xVergoChunks.h"
 #include "text/xVergoObjects.h"
 #include "text/xVergoResults.h"
 #include "text/xVergoTextExtraction.h"
 
 #include <gtest/gtest.h>
+
+#include <algorithm>
 
 using namespace oldpack;
 
@@ -59,6 +62,19 @@ TEST_F(HostData, ReferencesFollowTheRecord) {
     const auto reference = GetSelectedExpression(opened.GetEngine());
     ASSERT_TRUE(reference);
     EXPECT_EQ(reference->GetLabel(), u"[Books]Title");
+}
+
+// As documents of little-endian machines keep them.
+TEST_F(HostData, PicturesOnPagesReadReferencesOfEitherOrder) {
+    xVergoDocument document;
+    std::vector<uint8_t> data = xVergoHostReference(table, int16_t(1), true).Save();
+    ASSERT_GT(data.size(), 8u);
+    for (const auto& [from, to] : {std::pair(0, 4), {4, 6}, {6, 8}}) std::reverse(&data[from], &data[to]);
+    const int16_t id =
+        document.GetContainer().AddResource("WExp"_code, -1, nullptr, data.data(), uint32_t(data.size()));
+    const auto expression = document.GetPicturesInPage().LoadExpression({.isExpression = true, .dataId = id});
+    ASSERT_TRUE(expression);
+    EXPECT_EQ(expression->GetLabel(), u"[Books]Title");
 }
 
 TEST_F(HostData, LongDocumentsAreTheSameInBothKindsOfField) {

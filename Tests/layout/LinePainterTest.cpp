@@ -108,6 +108,13 @@ TEST_F(LinePainter, DrawsPictures) {
     EXPECT_EQ(InkOf(Draw(text)->GetPort()), (platform::Rect{0, 0, 40, 20}));
     EXPECT_GT(engine.GetPictureCacheSize(), 0);
 
+    style.selectionEnd = 2; // with a letter: it shows half its colour
+    const auto among = Draw(Styled(text).Text(u"a"));
+    const platform::Color tinted = PixelAt(among->GetPort(), 5, 10);
+    EXPECT_NE(tinted, 0x0000FFu);
+    EXPECT_EQ(Count(*among, tinted, 10, 0, 40), 40);
+    EXPECT_NEAR(int32_t(tinted & 0xFF), (0xFF + int32_t(PixelAt(among->GetPort(), 41, 0) & 0xFF)) / 2, 2);
+
     VRect selected;
     style.pictureSelected = [&](const VRect& inBox) { selected = inBox; };
     style.selectionEnd = 1;
