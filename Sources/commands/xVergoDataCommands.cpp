@@ -97,6 +97,7 @@ constexpr VCode kSettingsTag = "QVPS"_code;
 constexpr int32_t kSettingsVersion = 1;
 
 static int32_t GetPrintSettings(const xVergoCall& inCall, xVergoDocument& ioDocument) {
+    SetPrintPage(ioDocument);
     const std::vector<uint8_t> settings = WriteToMemory([&](VStream& stream) {
         WriteHead(stream, kSettingsTag, kSettingsVersion);
         ioDocument.GetPrintSession().WriteToStream(stream);

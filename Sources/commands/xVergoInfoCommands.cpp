@@ -5,6 +5,7 @@
 #include "area/xVergoPlugIn.h"
 
 #include "document/xVergoDocumentProperties.h"
+#include "document/xVergoPrintSettings.h"
 
 using namespace oldpack;
 
@@ -48,6 +49,7 @@ static int32_t SetPrintParameter(const xVergoCall& inCall, xVergoDocument& ioDoc
 static int32_t GetPrintParameter(const xVergoCall& inCall, xVergoDocument& ioDocument) {
     double first = inCall.GetReal(2), second = inCall.GetReal(3);
     VText text;
+    SetPrintPage(ioDocument);
     GetPageParameter(ioDocument, inCall.GetLong(1), first, second, text);
     inCall.SetReal(2, first);
     inCall.SetReal(3, second);

@@ -144,9 +144,15 @@ void xVergoLineText::AppendShaped(std::u16string_view inText, int32_t inPosition
     const std::span<const float> carets = run.Carets();
     const size_t first = fAtoms.size();
     fAtoms.resize(first + inText.size());
-    for (size_t i = 0; i < inText.size(); i++)
-        fAtoms[first + i] = {inPosition + int32_t(i) + 1, std::abs(carets[i + 1] - carets[i]), inText[i],
-                             GetKind(inText[i]), true};
+    for (const platform::GlyphRun::Part& part : run.Parts()) { // between two of them, a caret belongs to one alone
+        float place = float(run.PlaceIn(part, part.begin));
+        for (size_t i = part.begin; i < part.end; i++) {
+            const float next = i + 1 < part.end ? carets[i + 1] : float(run.PlaceIn(part, part.end));
+            fAtoms[first + i] = {inPosition + int32_t(i) + 1, std::abs(next - place), inText[i], GetKind(inText[i]),
+                                 true};
+            place = next;
+        }
+    }
 }
 
 const xVergoTabRuler::Tab& xVergoTabRuler::AddTab(const xVergoFormat& inFormat) {

@@ -48,6 +48,15 @@ void xVergoTextBuilder::EndParagraphWithBreak(uint16_t inTag) {
     fHasText = true;
 }
 
+void xVergoTextBuilder::BreakBeforeParagraph(uint16_t inTag) {
+    if (!fEndsWithReturn) return;
+    fText.pop_back();
+    AppendBreak(fText, inTag);
+    fParagraph = fText.size();
+    fEndsWithReturn = false;
+    fHasText = true;
+}
+
 std::u16string xVergoTextBuilder::Finish(bool inDropLastReturn) {
     if (inDropLastReturn && fEndsWithReturn)
         fText.pop_back();

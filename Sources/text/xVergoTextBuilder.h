@@ -23,6 +23,7 @@ public:
     void AppendObject(std::u16string_view inBlock);
     void EndParagraph();
     void EndParagraphWithBreak(uint16_t inTag);
+    void BreakBeforeParagraph(uint16_t inTag); // in place of the last paragraph's end; not before the first one
 
     bool HasText() const { return fHasText; } // more than paragraph ends
     bool IsAtParagraphStart() const { return fText.size() == fParagraph; }

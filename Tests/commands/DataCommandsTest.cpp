@@ -110,6 +110,24 @@ TEST_F(DataCommandsTest, PrintSettingsGoToOtherDocuments) {
     EXPECT_EQ(session.GetScale(), 75);
 }
 
+TEST_F(DataCommandsTest, PrintSettingsAreThoseOfThePage) {
+    Run("file = [[" + preferences.folder.Ref().Path() + "/page.rtf]]");
+    Run(R"(
+        host.writeFile(file, "{\\rtf1\\paperw11900\\paperh16840\\margl1400 a}")
+        OpenDocumentFile(area, file, "RTF ")
+        local height, width = CmdGetPrintParameter(area, 1)
+        assert(math.abs(height - 842) <= 1 and math.abs(width - 595) <= 1)
+        local function page()
+            local values = {}
+            for i = 30, 38 do values[#values + 1] = CmdGetDocumentProperty(area, i) end
+            return table.concat(values, " ")
+        end
+        local before = page()
+        SetPrintSettings(area, GetPrintSettings(area))
+        expect(page(), before)
+    )");
+}
+
 TEST_F(DataCommandsTest, AreasWithoutAWindowLiveUntilTheyAreDeleted) {
     Run(R"(
         area = NewOffscreenArea()

@@ -24,6 +24,7 @@ TEST(RTFReader, ReadsText) {
         {"\\{\\}\\\\\\~x\\_\\emdash\\par-x", "{}\\\u00A0x\u2011\u2014\n-x"},
         {"a\\cell b\\cell\\row c", "a\tb\t\nc"},
         {"a\\par\\sect b\\sect c", "a\nb\nc"},
+        {"{\\listtext\\pard\\plain\\tab}a\\par{\\listtext 1.\\tab}b\\tab", "a\n1.\tb\t"},
 
         // Characters with what stands for them.
         {"\\u233\\'e9t\\u233 ?", "été"},
@@ -53,6 +54,24 @@ TEST(RTFReader, ReadsText) {
     for (const auto& [body, text] : cases) {
         EXPECT_EQ(OpenRTF(document, Document(body)), kDone) << body;
         EXPECT_EQ(TextOf(document.GetEngine()), text) << body;
+        EXPECT_TRUE(document.GetEngine().CheckConsistency());
+    }
+}
+
+TEST(RTFReader, BreaksPagesBeforeParagraphs) {
+    const struct {
+        std::string_view body;
+        int32_t pages, characters;
+    } cases[] = {{"a\\par\\pard\\pagebb b\\par\\pard c", 2, 5},
+                 {"\\pagebb a\\par\\pard\\pagebb0 b", 1, 3},
+                 {"a\\page\\pard\\pagebb b", 2, 3},
+                 {"{\\header a\\par\\pagebb b}c", 1, 1}};
+    xVergoDocument document;
+    for (const auto& [body, pages, characters] : cases) {
+        ASSERT_EQ(OpenRTF(document, Document(body)), kDone) << body;
+        document.UpdateMeasuring();
+        EXPECT_EQ(document.GetPages().GetPageCount(), pages) << body;
+        EXPECT_EQ(document.GetEngine().GetNbChars(), characters) << body;
         EXPECT_TRUE(document.GetEngine().CheckConsistency());
     }
 }

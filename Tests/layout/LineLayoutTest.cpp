@@ -49,6 +49,17 @@ TEST_F(LineLayout, JustifiedLinesReachTheirEdge) {
     }
 }
 
+TEST_F(LineLayout, WordsInTheOtherDirectionTakeTheirOwnWidth) {
+    const std::u16string_view text = u"one שלום two";
+    SetTextWidth(std::ceil(Width(text)));
+    SetText(text);
+    EXPECT_EQ(lines.GetNbLines(), 1);
+
+    SetTextWidth(100);
+    SetText(Styled().Set(PROP_ALIGNMENT, 3).Text(u"one שלום two and three and four"));
+    EXPECT_NEAR(lines.Measure(lines.GetLine(0)).GetRight(), 100, 0.01);
+}
+
 TEST_F(LineLayout, PlacesTabs) {
     const struct {
         xVergoTab::Kind kind;

@@ -109,6 +109,11 @@ bool xVergoRTFReader::ReadWord() {
         if (!Text().IsAtParagraphStart()) EndParagraph();
         break;
     case kBreak: InsertBreak(uint16_t(word->code)); break;
+    case kBreakBefore:
+        if (number && fState.area == kBody && fSettings.takesBreaks && fState.destination == Destination::kText)
+            Text().BreakBeforeParagraph(uint16_t(word->code));
+        break;
+    case kLabel: fState.isLabel = true; break;
     case kHyphen: Deliver({&kSoftHyphen, 1}); break;
     case kUnicode:
         if (fScanner.HasNumber()) TakeUnicode(number);
@@ -206,6 +211,7 @@ void xVergoRTFReader::Deliver(std::u16string_view inText) {
 }
 
 void xVergoRTFReader::InsertTab() {
+    if (fState.isLabel && Text().IsAtParagraphStart()) return; // there is no label
     if (fState.link >= 0) return Deliver(u"\t");
     std::u16string block;
     AppendTab(block);

@@ -43,6 +43,7 @@ private:
         const xVergoRTFCharset* charset = nullptr;
         Destination destination = Destination::kText;
         Result result = Result::kKept;
+        bool isLabel = false;   // of a paragraph in a list
         bool hasFormat = false; // characters have their formatting from here, not from around
         uint8_t tabKind = xVergoTab::kLeft, tabLeader = 0;
         int8_t numbering = 0, borderStyle = 0;

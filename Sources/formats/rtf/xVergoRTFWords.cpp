@@ -38,6 +38,8 @@ static constexpr auto kWords = std::to_array<xVergoRTFWord>({
     {"-", kHyphen},
     {"page", kBreak, kPageBreakObject},
     {"column", kBreak, kColumnBreakObject},
+    {"pagebb", kBreakBefore, kPageBreakObject, 1},
+    {"listtext", kLabel},
     {"u", kUnicode},
     {"'", kHexadecimal},
 

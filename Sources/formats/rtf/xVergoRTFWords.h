@@ -11,6 +11,8 @@ enum class xVergoRTFMeaning : uint8_t {
     kParagraphEnd,
     kSectionEnd,
     kBreak,
+    kBreakBefore, // the paragraph
+    kLabel,       // of a paragraph in a list
     kHyphen,
     kUnicode,
     kHexadecimal,
