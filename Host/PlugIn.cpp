@@ -185,6 +185,16 @@ static lua_Integer ReadNumber(lua_State* lua, int index, lua_Integer least, lua_
     return number;
 }
 
+// Of a text, or of a BLOB as the fields of records have them.
+static std::string ReadData(lua_State* lua, int index) {
+    if (!lua_istable(lua, index)) return ReadBytes(lua, index);
+    lua_pushstring(lua, "blob");
+    lua_rawget(lua, index);
+    std::string bytes = ReadBytes(lua, -1);
+    lua_pop(lua, 1);
+    return bytes;
+}
+
 void PlugIn::Read(lua_State* lua, int index, char kind, Slot& slot) {
     Values& values = fHost.GetValues();
     switch (kind) {
@@ -198,7 +208,7 @@ void PlugIn::Read(lua_State* lua, int index, char kind, Slot& slot) {
         break;
     case 't': slot.text = values.NewText(ReadText(lua, index)); break;
     case 'h': {
-        const std::string bytes = ReadBytes(lua, index);
+        const std::string bytes = ReadData(lua, index);
         slot.number = platform::NewHandle(bytes.data(), bytes.size());
         break;
     }
@@ -207,7 +217,7 @@ void PlugIn::Read(lua_State* lua, int index, char kind, Slot& slot) {
         if (Picture picture = ReadPicture(lua, index))
             slot.number = values.NewPicture(std::move(picture));
         else if (kind == 'b')
-            slot.number = values.NewPicture(std::make_shared<std::string>(ReadBytes(lua, index)));
+            slot.number = values.NewPicture(std::make_shared<std::string>(ReadData(lua, index)));
         else if (!lua_isnil(lua, index))
             throw ProgramError(std::string("picture expected, got ") + luaL_typename(lua, index));
         break;

@@ -51,7 +51,8 @@ static VCode RecognizeKind(VStream& ioStream, VCode inKind) {
 
 static int32_t Read(xVergoDocument& ioDocument, VStream& ioStream, VFile& ioFile, VCode& ioKind, VString& ioWarnings) {
     constexpr VCode asTheFileSays = "WANY"_code, text = "TEXT"_code;
-    const bool isAnyText = ioKind == asTheFileSays && ioFile.GetKind() == text; // in any character set
+    const bool isAnyText =
+        ioKind == asTheFileSays && (ioFile.GetKind() == text || !ioFile.GetKind()); // in any character set
     if (ioKind == asTheFileSays) ioKind = isAnyText ? "ASCM"_code : ioFile.GetKind();
     if (const VCode found = MayBeAnything(ioKind) ? RecognizeKind(ioStream, ioKind) : 0) {
         ioKind = found;

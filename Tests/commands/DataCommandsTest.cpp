@@ -29,6 +29,22 @@ TEST_F(DataCommandsTest, DocumentsTravelInPicturesAndBytes) {
     )");
 }
 
+TEST_F(DataCommandsTest, DocumentsLiveInRecords) {
+    Run(R"(
+        InsertText(area, "a letter")
+        local letters = host.table("Letters", {"Data blob", "Preview picture"})
+        letters:add{Data = {blob = CmdSaveToHandle(area, 0)}, Preview = GetDocumentPicture(area)}
+        local record = letters:read()
+        for _, copy in ipairs{NewAreaFromData(record.Data), NewAreaFromData(record.Preview)} do
+            expect(GetTextRange(copy, 0, 99), "a letter")
+        end
+        CmdDeleteSelection(area)
+        CmdLoadFromHandle(area, record.Data)
+        expectCode(0)
+        expect(GetTextRange(area, 0, 99), "a letter")
+    )");
+}
+
 TEST_F(DataCommandsTest, OtherDataLeaveTheDocumentAsItIs) {
     Run(R"(
         InsertText(area, "kept")

@@ -105,6 +105,13 @@ TEST_F(DocumentFiles, AreReadByTheirKindOrTheirFirstBytes) {
     VText warnings;
     EXPECT_EQ(ImportDocumentFile(document, File("page.html"), kind, warnings), kDone);
     EXPECT_EQ(kind, "HTML"_code);
+    kind = "WANY"_code;
+    EXPECT_EQ(ImportDocumentFile(document, File("file"), kind, warnings), kDone);
+    EXPECT_EQ(kind, "RTF "_code);
+    WriteContents(folder.Path("plain"), "text");
+    kind = "WANY"_code;
+    EXPECT_EQ(ImportDocumentFile(document, File("plain"), kind, warnings), kDone);
+    EXPECT_EQ(kind, "ASCM"_code);
 }
 
 TEST_F(DocumentFiles, AreSavedAndOpenedAgain) {
