@@ -41,7 +41,7 @@ TEST_F(CommandTest, WithoutAnAreaCommandsFailWithTheirFirstValues) {
         SetErrorMethod("")
         GetSelection(0)
         assert(count == 5)
-        assert(GetPageOfCharacter(0, 1) == 0 and GetPrintingPage() == 1)
+        assert(GetPageOfCharacter(0, 1) == 0 and GetPrintingPage() == 1 and Reserved91() == 0)
     )");
 }
 
@@ -181,4 +181,55 @@ TEST_F(CommandTest, ErrorsStayWithTheirDocument) {
     EXPECT_EQ(second.GetLastError(), 0);
     EXPECT_FALSE(first.IsInCommand());
     EXPECT_FALSE(second.IsInCommand());
+}
+
+// Each with values from the edges of its kinds, on a document that has something of everything.
+TEST_F(CommandTest, NoValueBreaksACommand) {
+    Run("host.printTo([[" + preferences.folder.Path("printed.pdf") + "]])");
+    Run(R"lua(
+        local names, signatures = {}, {}
+        for line in host.readFile("Resources/Routines.txt"):gmatch("[^\n]+") do
+            local signature, name = line:match('^        "(.*)"$'), line:match("^        ([%w_-]+)$")
+            if signature then signatures[#signatures + 1] = signature elseif name then names[#names + 1] = name end
+        end
+        assert(#names > 170 and #names == #signatures)
+
+        local picture, bytes = GetDocumentPicture(area), CmdSaveToHandle(area, 0)
+        local values = {
+            i = {-32768, -1, 0, 1, 2, 7, 300, 32767}, l = {-2147483648, -1, 0, 1, 5, 2147483647},
+            r = {-1e300, -1, 0, 0.5, 72, 1e300, 0/0, 1/0}, t = {"", "a", ("text "):rep(99), "a\rb\t\u{AD}😀"},
+            p = {nil, picture}, b = {"", bytes, picture}, h = {"", bytes, bytes:sub(1, 50)}, v = {{blob = ""}},
+        }
+        local counts = {i = 8, l = 6, r = 8, t = 4, p = 2, b = 3, h = 3, v = 1}
+        math.randomseed(1)
+        local function fill()
+            area = NewOffscreenArea()
+            InsertText(area, "one two\rthree\u{AD}\tfour")
+            InsertPicture(area, picture)
+            CmdInsertPicture(area, picture, 1, 10, 10, 0, 0)
+            CmdInsertDateTime(area, 3, 0)
+            CmdInsertHyperlink(area, 1, 1, "http://example.org", "link", 0)
+            SetSelection(area, math.random(0, 25), math.random(0, 25))
+        end
+        for i, name in ipairs(names) do
+            for _ = 1, _G[name] and name ~= "PrintDocument" and 3 or 0 do -- which would make 32767 copies
+                fill()
+                local given, count = {}, 0
+                for direction, kind in signatures[i]:gsub("=.*", ""):gmatch("([>&]?)(%a)") do
+                    if direction ~= ">" then
+                        count = count + 1
+                        given[count] = area
+                        if kind ~= "a" then given[count] = values[kind][math.random(counts[kind])] end
+                    end
+                end
+                _G[name](table.unpack(given, 1, count))
+                if name ~= "DeleteOffscreenArea" then
+                    GetSelectedText(area)
+                    DeleteOffscreenArea(area)
+                end
+            end
+        end
+        host.printTo(nil)
+    )lua");
+    host.TakeAlerts();
 }

@@ -1,6 +1,7 @@
 // Documents in files, and the host's variables that tell of them.
 #include "commands/CommandFixture.h"
 
+#include "Host/Areas.h"
 #include "Platform/Events.h"
 
 class FileCommandsTest : public CommandTest {
@@ -73,5 +74,29 @@ TEST_F(FileCommandsTest, WithoutAPathTheUserChooses) {
             expect(variables.OK, 0)
         end
         expect(GetTextRange(other, 0, 99), "text")
+    )");
+}
+
+TEST_F(FileCommandsTest, DocumentsAreStoredInTheFieldOfTheirArea) {
+    Run(R"(
+        letters = host.table("Stored Letters", {"Body_ blob"})
+        letters:add{}
+        InsertText(area, "text")
+        SaveDocument(area) -- which lies in no field
+        expectCode(0)
+        expect(select(5, GetStatistics(area)), 1)
+    )");
+    const auto table = int16_t(std::stoi(host.GetLanguage().Evaluate("letters.number")));
+    const host::Area bound(plugIn, host::Area::kForInput,
+                           {.name = u"Body", .table = table, .bounds = {0, 0, 400, 300}});
+    Run("area = " + std::to_string(bound.GetRef()));
+    Run(R"(
+        InsertText(area, "text")
+        SaveDocument(area)
+        expectCode(0)
+        expect(select(5, GetStatistics(area)), 0)
+        LoadDocumentData(area, letters:read().Body_.blob)
+        expectCode(0)
+        expect(GetTextRange(area, 0, 9), "text")
     )");
 }
