@@ -111,7 +111,7 @@ int32_t xVergoDocument::GetFirstPageOf(xVergoAreaNumber inNumber) const {
 }
 
 void xVergoDocument::SetCurrentArea(xVergoAreaNumber inNumber, int32_t inPage) {
-    fCurArea = &GetArea(inNumber);
+    fCurArea = fAreas[size_t(inNumber)].get();
     if (inNumber != kBody) fCurAreaPage = inPage >= 0 ? inPage : GetFirstPageOf(inNumber);
 }
 
@@ -131,6 +131,7 @@ void xVergoDocument::LayOut() {
     MarkShownSelection();
     const int32_t pages = fPages.GetPageCount();
     for (const auto& area : fAreas) {
+        if (area->number == kBody && fBodyIsDue) continue;
         const xVergoLines::Change change = area->lines.Update(NewLayoutProgress(*area, area->lines.GetChangedSize()));
         if (!change.inserted && !change.removed) continue;
         if (area->number != kBody) {
@@ -145,12 +146,15 @@ void xVergoDocument::LayOut() {
 }
 
 void xVergoDocument::UpdateMeasuring() {
-    for (const auto& area : fAreas) area->lines.Rebuild(NewLayoutProgress(*area, area->engine.GetDataSize()));
+    fBodyIsDue = fViews.empty();
+    for (const auto& area : fAreas)
+        if (area->number != kBody || !fBodyIsDue)
+            area->lines.Rebuild(NewLayoutProgress(*area, area->engine.GetDataSize()));
     UpdatePages();
 }
 
 void xVergoDocument::UpdatePages() {
-    fPages.Paginate(0);
+    if (!fBodyIsDue) fPages.Paginate(0);
     MarkToRedraw({});
     if (!IsSilent()) UpdateViewSizes();
 }
@@ -164,9 +168,9 @@ std::unique_ptr<xVergoExpression> xVergoDocument::LoadExpression(std::span<const
 }
 
 int32_t xVergoDocument::GetPageNumber(const xVergoEngine& inText, int32_t inPosition, bool inCount) const {
-    if (inCount) return fPages.GetPageCount();
+    if (inCount) return GetPages().GetPageCount();
     const auto area = std::ranges::find_if(fAreas, [&](const auto& a) { return &a->engine == &inText; });
-    const int32_t page = area == fAreas.begin()    ? fPages.FindPageOfLine(inPosition).page
+    const int32_t page = area == fAreas.begin()    ? GetPages().FindPageOfLine(inPosition).page
                          : area->get() == fCurArea ? fCurAreaPage
                                                    : GetFirstPageOf((*area)->number);
     return page + fParams.firstPageNumber;

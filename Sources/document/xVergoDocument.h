@@ -56,9 +56,13 @@ public:
     void MakeEmpty(bool inKeepFile); // untitled, unless it keeps its file
 
     // Its parts.
-    xVergoTextArea& GetArea(xVergoAreaNumber inNumber) { return *fAreas[size_t(inNumber)]; }
-    const xVergoTextArea& GetArea(xVergoAreaNumber inNumber) const { return *fAreas[size_t(inNumber)]; }
-    const xVergoPages& GetPages() const { return fPages; }
+    xVergoTextArea& GetArea(xVergoAreaNumber inNumber) const {
+        if (inNumber == kBody) LayOutBody();
+        return *fAreas[size_t(inNumber)];
+    }
+    // A text alone: a document that nobody sees is laid out when its lines or pages are asked for, and not before.
+    xVergoEngine& GetText(xVergoAreaNumber inNumber) const { return fAreas[size_t(inNumber)]->engine; }
+    const xVergoPages& GetPages() const { return LayOutBody(), fPages; }
     xVergoDocParams& GetParams() { return fParams; } // followed by UpdateMeasuring when layout depends on it
     const xVergoDocParams& GetParams() const { return fParams; }
     xVergoDocInfos& GetInfos() { return fInfos; }
@@ -81,9 +85,9 @@ public:
     bool LoadContainer(std::span<const uint8_t> inImage); // false, and nothing has changed, for what is no image
 
     // The text that is edited. A header or footer is edited on a page: the one given, or the first that shows it.
-    xVergoTextArea& GetCurrentArea() const { return *fCurArea; }
+    xVergoTextArea& GetCurrentArea() const { return GetArea(fCurArea->number); }
     xVergoEngine& GetEngine() const { return fCurArea->engine; }
-    xVergoLines& GetLines() const { return fCurArea->lines; }
+    xVergoLines& GetLines() const { return GetCurrentArea().lines; }
     int32_t GetCurrentAreaPage() const { return fCurAreaPage; }
     void SetCurrentArea(xVergoAreaNumber inNumber, int32_t inPage = -1);
     void SelectBodyArea() { SetCurrentArea(kBody); }
@@ -188,7 +192,12 @@ private:
     using Areas = std::array<std::unique_ptr<xVergoTextArea>, kAreaCount>;
     Areas MakeAreas();
     void Reset();
-    void LayOut();                                                                         // what has changed
+    void LayOut(); // what has changed
+    void LayOutBody() const {
+        if (!std::exchange(fBodyIsDue, false)) return;
+        fAreas[kBody]->lines.Rebuild();
+        fPages.Paginate(0);
+    }
     xVergoLines::Progress NewLayoutProgress(const xVergoTextArea& inArea, int32_t inSize); // null when it is short
 
     // What the views show that is no longer so: a part of the document, from top to bottom.
@@ -225,11 +234,12 @@ private:
 
     xVergoUndo fUndo;
     Areas fAreas;
-    xVergoPages fPages;
+    mutable xVergoPages fPages;
     xVergoTextArea* fCurArea;
     int32_t fCurAreaPage = 0;
 
     int32_t fUpdates = 0;
+    mutable bool fBodyIsDue = false; // its lines and pages are still to be laid out
     std::optional<Band> fToRedraw;
     struct ShownSelection {
         xVergoAreaNumber area = kBody;

@@ -143,7 +143,7 @@ static xVergoRange GetLengthRange(const xVergoDocument& inDocument, int32_t inID
     if (inID >= leftMargin) return GetMarginRange(inDocument, xVergoMargin(inID - leftMargin));
     xVergoRange range;
     if (inID == columnSpacing)
-        params.GetColumnSpacingRange(GetMaxIndentation(inDocument.GetArea(kBody).engine), range.min, range.max);
+        params.GetColumnSpacingRange(GetMaxIndentation(inDocument.GetText(kBody)), range.min, range.max);
     if (inID == binding) params.GetBindingRange(params.paperRect.width, range.min, range.max);
     return range;
 }

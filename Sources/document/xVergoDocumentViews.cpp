@@ -112,6 +112,7 @@ void xVergoDocument::UpdateCaretAndCommands() {
 // ---- Sizes, rulers and bars ----
 
 void xVergoDocument::UpdateViewSizes() {
+    if (fViews.empty()) return;
     const VPoint size = GetDocumentSize(*this);
     for (xVergoView* view : fViews)
         view->SetContentSize(int32_t(size.x * fParams.zoom), int32_t(size.y * fParams.zoom));
@@ -128,6 +129,7 @@ void xVergoDocument::ShowRulers(bool inShow, bool inArrange) {
     if (!fOwner || (inShow && !fOwner->IsEnterable())) return;
     for (xVergoView* view : fViews) view->ShowRulers(inShow, inShow && fParams.viewMode == xVergoDocParams::kPageView);
     if (inArrange) fOwner->ArrangeBars();
+    if (fViews.empty()) return;
     UpdateViewSizes();
     UpdateCaret(false);
 }
@@ -188,7 +190,7 @@ void xVergoDocument::SetZoneShown(bool inHeader, bool inFirstPage, bool inShow) 
     MarkToRedraw({});
     if (!inShow || margin >= zone) return;
     margin = zone;
-    fPages.Paginate(0);
+    UpdatePages();
 }
 
 void xVergoDocument::ShowHeaderOrFooter(xVergoAreaNumber inWhich, bool inShow) {
@@ -207,7 +209,7 @@ int32_t xVergoDocument::SelectAreaByNumber(int32_t inNumber) {
     const bool first = number == kFirstHeader || number == kFirstFooter;
     const bool left = number == kLeftHeader || number == kLeftFooter;
     if ((first && !fParams.firstPageSpecial) || (left && !fParams.leftRightDifferent) ||
-        GetFirstPageOf(number) > fPages.GetPageCount())
+        GetFirstPageOf(number) > GetPages().GetPageCount())
         return kNoSuchTextArea;
     if (fParams.viewMode == xVergoDocParams::kNormalView) SetDisplayMode(xVergoDocParams::kPageView);
     SetZoneShown(IsHeader(number), first, true);

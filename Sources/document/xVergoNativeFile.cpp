@@ -89,14 +89,14 @@ static bool WriteChunks(xVergoDocument& ioDocument) {
         return false;
     int16_t number = 0;
     for (const xVergoAreaNumber area : kHeadersAndFooters) {
-        const xVergoEngine& text = ioDocument.GetArea(area).engine;
+        const xVergoEngine& text = ioDocument.GetText(area);
         const auto write = [&](VStream& stream) {
             TextHeader::Write(stream, text);
             WriteBytes(stream, EncodeDocumentText(text.GetData()));
         };
         if (!WriteChunk(container, kTextChunk, number++, write)) return false;
     }
-    const xVergoEngine& body = ioDocument.GetArea(kBody).engine;
+    const xVergoEngine& body = ioDocument.GetText(kBody);
     return body.HasRangeSelected() ||
            WriteChunk(container, kTypingChunk, 0, [&](VStream& stream) { body.GetTypingProperties().Write(stream); });
 }
@@ -113,7 +113,7 @@ bool WriteNativeDocument(xVergoDocument& ioDocument, VStream& ioStream) {
     SetPrintPage(ioDocument);
     const std::vector<uint8_t> container = MakeContainer(ioDocument);
     if (container.empty()) return false;
-    const xVergoEngine& body = ioDocument.GetArea(kBody).engine;
+    const xVergoEngine& body = ioDocument.GetText(kBody);
     const std::vector<uint8_t> text = EncodeDocumentText(body.GetData());
 
     constexpr int32_t progressMessage = 3;
@@ -172,7 +172,7 @@ static bool ReadHeadersAndFooters(xVergoDocument& ioDocument, const xVergoTextLi
         const auto read = [&](VStream& stream) {
             TextHeader header;
             if (!header.Read(stream)) return false;
-            SetText(ioDocument.GetArea(area).engine, header, ReadRest(stream), inLimits, ioRepaired);
+            SetText(ioDocument.GetText(area), header, ReadRest(stream), inLimits, ioRepaired);
             return true;
         };
         if (!ReadChunk(ioDocument.GetContainer(), kTextChunk, number++, read)) return false;
@@ -182,7 +182,7 @@ static bool ReadHeadersAndFooters(xVergoDocument& ioDocument, const xVergoTextLi
 
 // What was chosen for typing at the insertion point is not in the text.
 static void ReadTyping(xVergoDocument& ioDocument) {
-    xVergoEngine& body = ioDocument.GetArea(kBody).engine;
+    xVergoEngine& body = ioDocument.GetText(kBody);
     xVergoProperties stored, typing = body.GetTypingProperties();
     const auto read = [&](VStream& stream) { return stored.Read(stream); };
     if (body.HasRangeSelected() || !ReadChunk(ioDocument.GetContainer(), kTypingChunk, 0, read)) return;
@@ -206,8 +206,7 @@ static int32_t Read(xVergoDocument& ioDocument, VStream& ioStream, bool inHasLea
     const xVergoTextLimits limits{ioDocument.GetFonts().CountFonts(), ioDocument.GetStyleSheets().GetStyleSheetList()};
     if (!ReadHeadersAndFooters(ioDocument, limits, repaired)) return kDamaged;
     constexpr uint32_t leadInEnd = 6; // bytes behind the text belong to the data before it
-    SetText(ioDocument.GetArea(kBody).engine, header, ReadRest(ioStream, inHasLeadIn ? leadInEnd : 0), limits,
-            repaired);
+    SetText(ioDocument.GetText(kBody), header, ReadRest(ioStream, inHasLeadIn ? leadInEnd : 0), limits, repaired);
     if (ioStream.GetLastError()) return kDamaged;
     ReadTyping(ioDocument);
     container.RemoveAllResources(kTextChunk);

@@ -123,8 +123,8 @@ void GetSelectionPosition(const xVergoDocument& inDocument, double& outX, double
 
 int32_t GetMaxIndentation(const xVergoDocument& inDocument) {
     const int32_t columns = inDocument.GetParams().columnCount;
-    int32_t largest = std::max(0, GetMaxIndentation(inDocument.GetArea(kBody).engine) * columns);
+    int32_t largest = std::max(0, GetMaxIndentation(inDocument.GetText(kBody)) * columns);
     for (const xVergoAreaNumber number : kAreaOrder)
-        if (number != kBody) largest = std::max(largest, GetMaxIndentation(inDocument.GetArea(number).engine));
+        if (number != kBody) largest = std::max(largest, GetMaxIndentation(inDocument.GetText(number)));
     return largest;
 }

@@ -21,8 +21,8 @@ int32_t ApplyStyleSheet(xVergoDocument& ioDocument, int16_t inID) {
 }
 
 bool UsesPropertyValue(const xVergoDocument& inDocument, int32_t inID, int32_t inValue) {
-    return std::ranges::any_of(
-        kAreaOrder, [&](auto area) { return UsesPropertyValue(inDocument.GetArea(area).engine, inID, inValue); });
+    return std::ranges::any_of(kAreaOrder,
+                               [&](auto area) { return UsesPropertyValue(inDocument.GetText(area), inID, inValue); });
 }
 
 // Without a style sheet the old one is taken away.

@@ -115,7 +115,7 @@ int32_t xVergoV2import::Import(xVergoDocument& ioDocument, VStream& ioStream, bo
     const auto setText = [&](xVergoAreaNumber number, const xVergoV2document& source, bool order) {
         xVergoV2textReader reader(source, looks, order, ioDocument.GetPrintableRect().width,
                                   ioDocument.GetOptions().keepsReferenceData);
-        xVergoEngine& text = ioDocument.GetArea(number).engine;
+        xVergoEngine& text = ioDocument.GetText(number);
         return text.SetText(reader.Read()) && text.SelectClipped(0, 0);
     };
     const auto setZone = [&](xVergoAreaNumber number, xVergoBytes zone) {

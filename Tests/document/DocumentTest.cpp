@@ -24,6 +24,7 @@ TEST(Document, BeginsEmptyAndLaidOut) {
 
 TEST(Document, LaysOutWhenTheOutermostUpdateEnds) {
     xVergoDocument document;
+    EXPECT_EQ(document.GetPages().GetPageCount(), 1); // from now on it follows each update
     {
         const xVergoUpdate outer(document);
         {
@@ -48,6 +49,7 @@ TEST(Document, TellsHowFarALongLayoutIs) {
         std::vector<int32_t> steps;
     } owner;
     xVergoDocument document(&owner);
+    document.GetPages(); // from now on it follows each update
     const auto insert = [&](size_t inCount) {
         const xVergoUpdate update(document);
         document.GetEngine().ReplaceData(0, 0, std::u16string(inCount, kReturn));

@@ -85,7 +85,7 @@ static void WritePage(xVergoRTFOutput& ioOutput, xVergoDocument& inDocument) {
 
 int32_t ExportRTF(xVergoDocument& inDocument, VStream& ioStream, bool inSelectionOnly) {
     xVergoRTFWriter writer(inDocument);
-    const xVergoEngine& text = inSelectionOnly ? inDocument.GetEngine() : inDocument.GetArea(kBody).engine;
+    const xVergoEngine& text = inSelectionOnly ? inDocument.GetEngine() : inDocument.GetText(kBody);
     const int32_t size =
         inSelectionOnly ? text.GetSelectionDataEnd() - text.GetSelectionDataStart() : text.GetDataSize();
     constexpr int32_t progressMessage = 7, shortest = 3000;

@@ -129,7 +129,7 @@ static int32_t ReadWhole(xVergoDocument& ioDocument, std::string_view inData,
     ioDocument.GetParams().leftRightDifferent =
         reader.GetPage()[kDifferentPages] || hasText(kLeftHeader) || hasText(kLeftFooter);
     for (const xVergoAreaNumber number : kAreaOrder) {
-        xVergoEngine& engine = ioDocument.GetArea(number).engine;
+        xVergoEngine& engine = ioDocument.GetText(number);
         if (!engine.SetText(reader.GetText(number).Finish(true))) {
             ioDocument.MakeEmpty(false);
             return kNoMemory;

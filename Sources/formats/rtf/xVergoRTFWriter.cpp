@@ -41,7 +41,7 @@ void xVergoRTFWriter::WriteHeaderOrFooter(xVergoAreaNumber inNumber) {
     const xVergoDocParams& params = fDocument.GetParams();
     constexpr int32_t noPages = -3; // codes of pictures
     const int32_t pages = inNumber == kDefaultHeader ? -1 : inNumber == kLeftHeader ? -2 : noPages;
-    if (fDocument.GetArea(inNumber).engine.GetNbChars() == 0 && FindPicturesInPage(pages).empty()) return;
+    if (fDocument.GetText(inNumber).GetNbChars() == 0 && FindPicturesInPage(pages).empty()) return;
 
     std::string word(GetRTFWord(kHeaderOrFooter, int16_t(inNumber), 0));
     if (inNumber <= kDefaultFooter && params.leftRightDifferent) word += 'r';

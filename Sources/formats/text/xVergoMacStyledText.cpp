@@ -146,7 +146,7 @@ static Style MakeStyle(const xVergoProperties& inProperties, const xVergoFontTab
 }
 
 bool ExportMacStyledText(xVergoDocument& inDocument, VStream& ioText, VStream& ioStyles, bool inSelectionOnly) {
-    const xVergoEngine& engine = inSelectionOnly ? inDocument.GetEngine() : inDocument.GetArea(kBody).engine;
+    const xVergoEngine& engine = inSelectionOnly ? inDocument.GetEngine() : inDocument.GetText(kBody);
     xVergoProperties properties;
     if (inSelectionOnly) properties = engine.GetSelectionStartProperties();
     std::string bytes;

@@ -36,7 +36,7 @@ bool ExportText(xVergoDocument& inDocument, VStream& ioStream, VCode inKind, con
     const auto pass = [&](Step step) {
         if (progress) progress(step);
     };
-    const xVergoEngine& engine = inOptions.selectionOnly ? inDocument.GetEngine() : inDocument.GetArea(kBody).engine;
+    const xVergoEngine& engine = inOptions.selectionOnly ? inDocument.GetEngine() : inDocument.GetText(kBody);
     VText collected;
     WritePlainText(engine, collected, inOptions.selectionOnly, inKind == "ASCW"_code);
     pass(kCollected);
