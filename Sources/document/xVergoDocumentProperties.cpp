@@ -172,7 +172,7 @@ static void ShowProperty(xVergoDocument& ioDocument, int32_t inID) {
 static int32_t SetPaper(xVergoDocument& ioDocument, int32_t inID, double inValue) {
     VRect& paper = ioDocument.GetParams().paperRect;
     int32_t& length = inID == kPaperWidth ? paper.width : paper.height;
-    if (!ConvertLength(ioDocument.GetParams(), inValue, {1, 1'000'000}, length)) return kBadDocumentValue;
+    if (!ConvertLength(ioDocument.GetParams(), inValue, {1, P::kMaxLength}, length)) return kBadDocumentValue;
     ioDocument.GetPrintableRect() = {0, 0, paper.width, paper.height};
     ioDocument.UpdateMeasuring();
     return kDone;

@@ -50,9 +50,11 @@ static Zone GetFooter(xVergoDocParams& p, bool inFirst) {
                    : Zone{p.hasFooter, p.bottomMargin, p.footerBottomMargin, p.footerBodyBottom};
 }
 
-static bool IsPaperTooSmall(const VPageSize& inPaper, const VPageMargins& inMargins) {
-    return inPaper.width < inMargins.left || inPaper.height < inMargins.top ||
-           inPaper.width - inMargins.left < inMargins.right;
+static bool IsUsable(const VPageSize& inPaper, const VPageMargins& inMargins) {
+    for (const int32_t length : {inPaper.width, inPaper.height})
+        if (ToPoints(length) < 1 || ToPoints(length) > xVergoDocParams::kMaxLength) return false;
+    return inPaper.width >= inMargins.left && inPaper.height >= inMargins.top &&
+           inPaper.width - inMargins.left >= inMargins.right;
 }
 
 // What the plug-in's resources name, when there is nothing to print on.
@@ -70,7 +72,7 @@ static PageSetupRecord GetUsualPage() {
 
 void ApplyPrintSettings(xVergoDocument& ioDocument, bool inPaper, bool inMargins) {
     VPrintSession& session = ioDocument.GetPrintSession();
-    if (IsPaperTooSmall(session.GetPaperSize(), session.GetMargins())) session.ResetToDefaults();
+    if (!IsUsable(session.GetPaperSize(), session.GetMargins())) session.ResetToDefaults();
     if (session.GetPaperSize() == VPageSize()) session.SetPageSetup(GetUsualPage());
 
     xVergoDocParams& params = ioDocument.GetParams();

@@ -15,6 +15,7 @@ class VResourceFile;
 class xVergoDocParams {
 public:
     static constexpr int32_t kMaxColumns = 10;
+    static constexpr int32_t kMaxLength = 1'000'000; // of paper and margins
 
     xVergoDocParams() { Reset(); }
     void Reset();           // all but paper and zoom

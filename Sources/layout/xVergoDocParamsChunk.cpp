@@ -84,7 +84,7 @@ static bool Repair(xVergoDocParams& ioParams) {
         ioParams.*inField = usual.*inField;
         repaired = true;
     };
-    constexpr int32_t longest = 1'000'000;
+    constexpr int32_t longest = xVergoDocParams::kMaxLength;
     if (std::clamp(ioParams.paperRect.width, 1, longest) != ioParams.paperRect.width ||
         std::clamp(ioParams.paperRect.height, 1, longest) != ioParams.paperRect.height) {
         ioParams.paperRect = usual.paperRect;
