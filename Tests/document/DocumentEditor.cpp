@@ -95,12 +95,13 @@ void DocumentEditor::InsertWords() {
     InsertCharacters(document, text);
 }
 
+// (Superscripts by themselves rise above their line, over what stands there.)
 void DocumentEditor::SetProperty() {
     static constexpr struct {
         int32_t id;
         double min, max;
     } kValues[] = {{PROP_BOLD, 0, 1},           {PROP_ITALIC, 0, 1},         {PROP_SHADOW, 0, 1},
-                   {PROP_STRIKE, 0, 1},         {PROP_UNDERLINE, 0, 4},      {PROP_VERTICAL, 0, 2},
+                   {PROP_STRIKE, 0, 1},         {PROP_UNDERLINE, 0, 4},      {PROP_VERTICAL, 2, 2},
                    {PROP_CAPS, 0, 2},           {PROP_FONT, 1, 4},           {PROP_SIZE, 6, 40},
                    {PROP_TEXT_COLOR, 0, 99999}, {PROP_BACK_COLOR, -1, 5},    {PROP_USER_VALUE, -9, 9},
                    {PROP_ALIGNMENT, 0, 3},      {PROP_LINE_SPACING, 1, 3},   {PROP_BULLET, 0, 120},
