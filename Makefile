@@ -18,6 +18,7 @@ bench: build
 	build/vergo-bench --benchmark_out=build/bench.json --benchmark_out_format=json
 
 run: build
+	build/qohost Examples/hello.lua
 	build/qohost Examples/letters.lua build/letters.pdf
 
 # What the library draws, as images and as a PDF file.
