@@ -195,7 +195,7 @@ void DocumentEditor::AddPictureToPage() {
         pictures.Remove(Pick(pictures.GetCount()));
     else
         pictures.AddPicture(*DrawPicture(50, 40),
-                        {.left = Pick(400), .top = Pick(700), .pageCode = Pick(4) - 2, .behind = Pick(2) == 0});
+                            {.left = Pick(400), .top = Pick(700), .pageCode = Pick(4) - 2, .behind = Pick(2) == 0});
     document.InvalidateViews();
 }
 

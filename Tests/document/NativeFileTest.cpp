@@ -1,5 +1,6 @@
 #include "document/xVergoNativeFile.h"
 
+#include "DocumentChecks.h"
 #include "Platform/Bytes.h"
 #include "support/RunCommand.h"
 #include "system/VMemResFile.h"
@@ -13,19 +14,6 @@
 using namespace oldpack;
 
 using Bytes = std::vector<uint8_t>;
-
-static Bytes Save(xVergoDocument& ioDocument) {
-    return WriteToMemory([&](VStream& stream) { EXPECT_TRUE(WriteNativeDocument(ioDocument, stream)); });
-}
-
-static int32_t Open(xVergoDocument& ioDocument, std::span<const uint8_t> inBytes) {
-    int32_t result = -1;
-    ReadFromMemory(inBytes, [&](VStream& stream) {
-        result = ReadNativeDocument(ioDocument, stream, false);
-        return true;
-    });
-    return result;
-}
 
 static void Fill(xVergoDocument& ioDocument) {
     const xVergoUpdate update(ioDocument);
@@ -60,17 +48,17 @@ static void ExpectFilled(xVergoDocument& ioDocument) {
 TEST(NativeFile, ReadsBackWhole) {
     xVergoDocument source, target;
     Fill(source);
-    const Bytes bytes = Save(source);
+    const Bytes bytes = SaveNative(source);
     EXPECT_EQ(source.GetContainer().CountResources("wENG"_code), 0);
     EXPECT_EQ(platform::GetU32(&bytes[0]), 0x8F8Eu);
     EXPECT_EQ(platform::GetU32(&bytes[4]), 25 + platform::GetU32(&bytes[33]));
     EXPECT_EQ(platform::GetU32(&bytes[8]), platform::GetU32(&bytes[4]));
     EXPECT_EQ(std::string(&bytes[12], &bytes[20]), "wENG0109");
 
-    ASSERT_EQ(Open(target, bytes), kDone);
+    ASSERT_EQ(OpenNative(target, bytes), kDone);
     ExpectFilled(target);
     xVergoDocument again;
-    ASSERT_EQ(Open(again, Save(target)), kDone);
+    ASSERT_EQ(OpenNative(again, SaveNative(target)), kDone);
     ExpectFilled(again);
 }
 
@@ -95,7 +83,7 @@ TEST(NativeFile, IsReadInTheOtherOrder) {
     xVergoDocument source, target;
     Fill(source);
     std::string swapped;
-    RunPython("from struct import pack, unpack_from\nd = bytes.fromhex('" + ToHex(Save(source)) + R"(')
+    RunPython("from struct import pack, unpack_from\nd = bytes.fromhex('" + ToHex(SaveNative(source)) + R"(')
 n, = unpack_from('>I', d, 33)
 out = pack('<HH', *unpack_from('>HH', d)) + pack('<7I', *unpack_from('>7I', d, 4)) + d[32:33] + pack('<I', n) + d[37:37 + n]
 at = 37 + n
@@ -108,7 +96,7 @@ while at < len(d):
         at += 6
 print(out.hex()))") >>
         swapped;
-    ASSERT_EQ(Open(target, FromHex(swapped)), kDone);
+    ASSERT_EQ(OpenNative(target, FromHex(swapped)), kDone);
     ExpectFilled(target);
 }
 
@@ -117,20 +105,20 @@ TEST(NativeFile, MayStandBehindOtherData) {
     Fill(source);
     Bytes bytes(1000, 7);
     platform::PutU16(bytes.data(), 1000);
-    const Bytes document = Save(source);
+    const Bytes document = SaveNative(source);
     bytes.insert(bytes.end(), document.begin(), document.end());
     bytes.insert(bytes.end(), 6, 7);
-    ASSERT_EQ(Open(target, bytes), kDone);
+    ASSERT_EQ(OpenNative(target, bytes), kDone);
     ExpectFilled(target);
 }
 
 TEST(NativeFile, DamageLeavesADocumentUntouchedOrEmpty) {
     xVergoDocument source, target;
     Fill(source);
-    const Bytes whole = Save(source);
+    const Bytes whole = SaveNative(source);
     target.GetEngine().InsertText(u"stays");
     for (const Bytes& other : {Bytes{0, 0}, Bytes(70000, 'a'), Bytes(200000, 0)}) {
-        EXPECT_EQ(Open(target, other), kWrongKind);
+        EXPECT_EQ(OpenNative(target, other), kWrongKind);
         EXPECT_EQ(target.GetEngine().GetNbChars(), 5);
     }
 
@@ -141,19 +129,19 @@ TEST(NativeFile, DamageLeavesADocumentUntouchedOrEmpty) {
     for (const auto& [offset, result] : cases) {
         Bytes bytes = whole;
         bytes[offset] ^= 0x80;
-        EXPECT_EQ(Open(target, bytes), result) << offset;
+        EXPECT_EQ(OpenNative(target, bytes), result) << offset;
         EXPECT_EQ(target.GetEngine().GetNbChars(), result == kDone ? 7 : 0) << offset;
     }
     const size_t container = 37 + platform::GetU32(&whole[33]);
     for (size_t size = 4; size < container; size += 23)
-        EXPECT_GT(Open(target, std::span(whole).first(size)), kDone) << size;
-    EXPECT_EQ(Open(target, std::span(whole).first(whole.size() - 1)), kRepaired);
+        EXPECT_GT(OpenNative(target, std::span(whole).first(size)), kDone) << size;
+    EXPECT_EQ(OpenNative(target, std::span(whole).first(whole.size() - 1)), kRepaired);
 
     std::mt19937 random(4);
     for (int i = 0; i < 500; i++) {
         Bytes bytes = whole;
         for (int changes = 0; changes < 3; changes++) bytes[random() % bytes.size()] = uint8_t(random());
-        Open(target, bytes);
+        OpenNative(target, bytes);
         for (const xVergoAreaNumber area : kAreaOrder) EXPECT_TRUE(target.GetArea(area).engine.CheckConsistency());
     }
 }
