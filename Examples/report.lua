@@ -1,11 +1,11 @@
--- Builds a report of several pages with no file to begin with: styles, tab stops, bullets, borders, columns, pictures,
--- links, and headers and footers that know their page. Shows what programs can ask of a document.
+-- Builds a report of several pages with no file to begin with: style sheets, tab stops, bullets, borders, pictures,
+-- links, and headers and footers that know their page and the date. Shows what programs can ask of a document.
 
 local BOLD, ITALIC, FONT_SIZE, COLOUR = 0, 1, 8, 9
 local ALIGNMENT, SPACING, BULLET, LEFT, FIRST_LINE, BACKGROUND = 32, 33, 34, 35, 36, 38
 local BORDER_COLOUR, BORDER_KIND, BORDER_LEFT, BORDER_TOP, BORDER_BOTTOM, BORDER_SPACE = 39, 40, 41, 46, 47, 45
 local BLUE, GREY, PALE = 0x2A60B0, 0x707070, 0xEEF3FA
-local TAB_LEFT, TAB_CENTRE, TAB_RIGHT, TAB_DECIMAL = 1, 2, 3, 4
+local TAB_LEFT, TAB_CENTRE, TAB_RIGHT, TAB_DECIMAL, TAB_BAR = 1, 2, 3, 4, 5
 
 local report = NewOffscreenArea()
 
@@ -45,7 +45,19 @@ local function styled(changes)
     for property, value in pairs(changes) do properties[property] = value end
     return properties
 end
-local heading = styled{[BOLD] = 1, [FONT_SIZE] = 15, [COLOUR] = BLUE}
+
+-- Headings have a style sheet, so that all of them can change at once.
+local headingStyle = CmdCreateStyleSheet(report, "Heading", 1, "")
+for property, value in pairs(styled{[BOLD] = 1, [FONT_SIZE] = 15, [COLOUR] = BLUE, [SPACING] = 1.3}) do
+    CmdSetStyleSheetProperty(report, headingStyle, property, value, 1)
+    check()
+end
+local function addHeading(text)
+    add(text .. "\r", plain)
+    CmdApplyStyleSheet(report, headingStyle)
+    check()
+end
+
 local body = styled{[ALIGNMENT] = 3, [SPACING] = 1.2}
 local point = styled{[BULLET] = string.byte("l"), [LEFT] = 18, [FIRST_LINE] = -12, [SPACING] = 1.2}
 
@@ -60,7 +72,7 @@ add("Report on the third quarter\r", styled{[FONT_SIZE] = 14, [COLOUR] = GREY, [
                                              [BORDER_COLOUR] = BLUE, [BORDER_SPACE] = 6})
 
 add("\r", plain)
-add("What happened\r", heading)
+addHeading("What happened")
 add("The quay was open on every day of the quarter, and more ships called than in any summer before. Repairs to the " ..
     "north wall took eleven days less than planned, since the weather held and the stone came by sea. The office moved " ..
     "into the old customs house in August; nobody who needed a berth had to wait for it.\r\r", body)
@@ -69,11 +81,12 @@ add("two cranes were replaced, and the third was inspected\r", point)
 add("the harbour pilots now share one office and one telephone\r", point)
 add("\r", plain)
 
-add("Ships and goods\r", heading)
-local columns = {{150, TAB_CENTRE}, {290, TAB_DECIMAL}, {455, TAB_RIGHT}}
-add("Month\tShips\tTonnes\tDues\r", styled{[BOLD] = 1, [BACKGROUND] = PALE, [BORDER_TOP] = 1, [BORDER_BOTTOM] = 1,
-                                          [BORDER_COLOUR] = BLUE}, columns)
-add("July\t148\t12840.5\t31,204\rAugust\t163\t9211.25\t33,870\rSeptember\t131\t14002.75\t29,455\r\r",
+addHeading("Ships and goods")
+local columns = {{90, TAB_BAR}, {150, TAB_CENTRE}, {290, TAB_DECIMAL}, {455, TAB_RIGHT, "."}}
+add("Month\t\tShips\tTonnes\tDues\r", styled{[BOLD] = 1, [BACKGROUND] = PALE, [BORDER_TOP] = 1, [BORDER_BOTTOM] = 1,
+                                          [BORDER_COLOUR] = BLUE, [BORDER_SPACE] = 2},
+    {columns[1], columns[2], columns[3], {455, TAB_RIGHT}})
+add("July\t\t148\t12840.5\t31,204\rAugust\t\t163\t9211.25\t33,870\rSeptember\t\t131\t14002.75\t29,455\r\r",
     styled{[SPACING] = 1.3}, columns)
 
 -- A picture in the text: the first page of another document.
@@ -88,7 +101,7 @@ CmdSetTextProperty(plan, COLOUR, BLUE)
 local picture = CmdGetPageImage(plan, 0)
 DeleteOffscreenArea(plan)
 
-add("The berths\r", heading)
+addHeading("The berths")
 goToEnd()
 CmdInsertPicture(report, picture, 0, 0, 0, 0, 0)
 check()
@@ -98,11 +111,11 @@ CmdSetPagePicture(report, 1, 1, 0, 0, 440, 92, 91, 33)
 check()
 add("\rThe plan is kept at ", body)
 goToEnd()
-CmdInsertHyperlink(report, 1, 0, "https://harbour.example/plan", "harbour.example/plan", 0)
+CmdInsertHyperlink(report, 1, 1, "https://harbour.example/plan", "harbour.example/plan", 0)
 check()
 add(".\r\r", body)
 
-add("From the log\r", heading)
+addHeading("From the log")
 for day = 1, 30 do
     add(("%d September: "):format(day), styled{[BOLD] = 1, [ALIGNMENT] = 3})
     add(day % 3 == 0 and "fog until noon, and no traffic before it lifted; the ferry made up its time by the evening.\r"
@@ -113,7 +126,10 @@ end
 CmdSetDocumentProperty(report, 4, 1)
 CmdSetDocumentProperty(report, 5, 1)
 CmdSelectArea(report, 1)
-add("Harbour Works\tThird quarter", styled{[FONT_SIZE] = 9, [COLOUR] = GREY}, {{467, TAB_RIGHT}})
+add("Harbour Works\tThird quarter\t", styled{[FONT_SIZE] = 9, [COLOUR] = GREY}, {{233, TAB_CENTRE}, {467, TAB_RIGHT}})
+goToEnd()
+CmdInsertDateTime(report, 3, 0)
+check()
 CmdSelectArea(report, 2)
 add("Page ", styled{[FONT_SIZE] = 9, [COLOUR] = GREY, [ALIGNMENT] = 1})
 goToEnd()

@@ -45,8 +45,40 @@ struct PageDrawing : testing::Test {
         return recorder.GetPictData();
     }
 
+    struct Word {
+        std::string text; // "page" where one begins
+        double left = 0, top = 0, right = 0;
+    };
+    std::vector<Word> Print(); // as another program reads it
+
     xVergoDocument document;
 };
+
+std::vector<PageDrawing::Word> PageDrawing::Print() {
+    const TemporaryFolder folder;
+    const std::string path = folder.Path("pages.pdf");
+    cairo_surface_t* surface = cairo_pdf_surface_create(path.c_str(), 400, 300);
+    for (int32_t page = 0; page < document.GetPages().GetPageCount(); page++) {
+        platform::PagePort port(surface, {0, 0, 400, 300});
+        VPrinterPainter painter(&port);
+        PrintPage(document, painter, page);
+        cairo_surface_show_page(surface);
+    }
+    cairo_surface_destroy(surface);
+
+    std::istringstream lines =
+        RunPython("import re, subprocess\n"
+                  "text = subprocess.run(['pdftotext', '-bbox', '" +
+                  path +
+                  "', '-'], capture_output=True, text=True).stdout\n"
+                  "for line in text.splitlines():\n"
+                  "    if '<page' in line: print('page', 0, 0, 0)\n"
+                  "    word = re.search(r'xMin=\"(.*?)\" yMin=\"(.*?)\" xMax=\"(.*?)\".*>(.*)</word>', line)\n"
+                  "    if word: print(word[4], word[1], word[2], word[3])\n");
+    std::vector<Word> words;
+    for (Word word; lines >> word.text >> word.left >> word.top >> word.right;) words.push_back(word);
+    return words;
+}
 
 // Whatever part of a view is drawn, it shows what is there when everything is drawn.
 TEST_F(PageDrawing, PartsMatchTheWhole) {
@@ -108,38 +140,67 @@ TEST_F(PageDrawing, PrintsPages) {
     SetText(kDefaultHeader, u"header");
     SetText(kDefaultFooter, u"number" + PageNumber());
 
-    const TemporaryFolder folder;
-    const std::string path = folder.Path("pages.pdf");
-    cairo_surface_t* surface = cairo_pdf_surface_create(path.c_str(), 400, 300);
-    for (int32_t page = 0; page < document.GetPages().GetPageCount(); page++) {
-        platform::PagePort port(surface, {0, 0, 400, 300});
-        VPrinterPainter painter(&port);
-        PrintPage(document, painter, page);
-        cairo_surface_show_page(surface);
-    }
-    cairo_surface_destroy(surface);
-
-    std::istringstream words = RunPython("import re, subprocess\n"
-                                         "text = subprocess.run(['pdftotext', '-bbox', '" +
-                                         path +
-                                         "', '-'], capture_output=True, text=True).stdout\n"
-                                         "for line in text.splitlines():\n"
-                                         "    if '<page' in line: print('page', 0, 0)\n"
-                                         "    word = re.search(r'xMin=\"(.*?)\" yMin=\"(.*?)\".*>(.*)</word>', line)\n"
-                                         "    if word: print(word[3], round(float(word[1])), round(float(word[2])))\n");
+    const std::vector<Word> words = Print();
     const int32_t second = document.GetParams().GetColumnLeft(0, 1);
     const struct {
         std::string word;
         int32_t x, y;
     } expected[] = {{"page", 0, 0}, {"header", 70, 20}, {"one", 70, 60},   {"number1", 70, 250}, {"two", second, 60},
                     {"page", 0, 0}, {"header", 70, 20}, {"three", 70, 60}, {"number2", 70, 250}};
-    for (const auto& [word, x, y] : expected) {
-        std::string found;
-        int32_t foundX = 0, foundY = 0;
-        words >> found >> foundX >> foundY;
-        EXPECT_EQ(found, word);
-        EXPECT_NEAR(foundX, x, 1) << word;
-        EXPECT_NEAR(foundY, y, 3) << word;
+    ASSERT_EQ(words.size(), std::size(expected));
+    for (size_t i = 0; i < words.size(); i++) {
+        EXPECT_EQ(words[i].text, expected[i].word);
+        EXPECT_NEAR(words[i].left, expected[i].x, 1) << expected[i].word;
+        EXPECT_NEAR(words[i].top, expected[i].y, 3) << expected[i].word;
+    }
+}
+
+// Paragraphs with indents and tab stops in the second of two columns, whose text begins at 215 points.
+TEST_F(PageDrawing, PrintsTextWhereIndentsAndTabStopsPutIt) {
+    document.GetParams().columnCount = 2;
+    document.GetParams().columnSpacing = 30;
+    document.UpdateMeasuring();
+    constexpr double column = 215;
+    std::u16string text;
+    AppendBreak(text, kColumnBreakObject);
+    const auto set = [&](int32_t id, int32_t value) { AppendProperty(text, id, value); };
+    set(PROP_LEFT_INDENT, 20);
+    set(PROP_FIRST_INDENT, 10);
+    text += u"first indented paragraph that wraps\r";
+    set(PROP_LEFT_INDENT, 0);
+    set(PROP_FIRST_INDENT, 0);
+    set(PROP_ALIGNMENT, 2);
+    set(PROP_RIGHT_INDENT, 15);
+    text += u"flush\r";
+    set(PROP_ALIGNMENT, 0);
+    set(PROP_RIGHT_INDENT, 0);
+    const struct {
+        xVergoTab::Kind kind;
+        const char16_t* word;
+        double place; // of the stop in the word: 0 its left edge, 1 its right one
+    } stops[] = {{xVergoTab::kLeft, u"left", 0},
+                 {xVergoTab::kCentred, u"middle", 0.5},
+                 {xVergoTab::kRight, u"right", 1},
+                 {xVergoTab::kDecimal, u"12", 1}};
+    for (const auto& [kind, word, place] : stops) {
+        set(PROP_TAB, xVergoTab{60, 0, uint8_t(kind)}.ToValue());
+        AppendTab(text);
+        (text += word) += kReturn;
+    }
+    SetText(kBody, text);
+
+    const std::vector<Word> words = Print();
+    const auto find = [&](const std::string& word) {
+        const auto found = std::ranges::find(words, word, &Word::text);
+        return found == words.end() ? Word{} : *found;
+    };
+    EXPECT_EQ(document.GetParams().GetColumnLeft(0, 1), column);
+    EXPECT_NEAR(find("first").left, column + 30, 1);
+    EXPECT_NEAR(find("paragraph").left, column + 20, 1); // begins the second line
+    EXPECT_NEAR(find("flush").right, 400 - 70 - 15, 1);
+    for (const auto& [kind, text16, place] : stops) {
+        const Word word = find(VText(text16).ToUTF8());
+        EXPECT_NEAR(word.left + place * (word.right - word.left), column + 60, 1) << word.text;
     }
 }
 
