@@ -1,5 +1,5 @@
 // Half a million words, in runs of one style: what shaping costs by itself, and what measuring adds to it.
-#include "Platform/FontFaces.h"
+#include "Platform/text/FontFaces.h"
 #include "Words.h"
 #include "graphics/VPainter.h"
 

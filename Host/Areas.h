@@ -9,7 +9,7 @@
 #pragma once
 
 #include "Host/PlugIn.h"
-#include "Platform/Port.h"
+#include "Platform/drawing/Port.h"
 
 #include <string>
 

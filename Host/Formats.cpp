@@ -1,6 +1,6 @@
 #include "Host/Formats.h"
 
-#include "Platform/Settings.h"
+#include "Platform/desktop/Settings.h"
 
 #include <algorithm>
 #include <memory>

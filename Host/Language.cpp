@@ -1,8 +1,8 @@
 #include "Host/Language.h"
 
-#include "Platform/Files.h"
 #include "Platform/Memory.h"
-#include "Platform/Text.h"
+#include "Platform/files/Files.h"
+#include "Platform/text/Unicode.h"
 
 #include <algorithm>
 #include <filesystem>

@@ -1,7 +1,7 @@
 #include "Host/LuaValues.h"
 
 #include "Platform/Memory.h"
-#include "Platform/Text.h"
+#include "Platform/text/Unicode.h"
 
 #include <algorithm>
 #include <cstring>

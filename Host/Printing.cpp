@@ -1,6 +1,6 @@
 #include "Host/Printing.h"
 
-#include "Platform/PrintJob.h"
+#include "Platform/desktop/PrintJob.h"
 
 #include <filesystem>
 

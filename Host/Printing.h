@@ -8,7 +8,7 @@
 
 #include "Host/Language.h"
 #include "Host/Processes.h"
-#include "Platform/Files.h"
+#include "Platform/files/Files.h"
 
 namespace host {
 

@@ -1,7 +1,7 @@
 #include "Host/Processes.h"
 
-#include "Platform/Clock.h"
-#include "Platform/Resources.h"
+#include "Platform/desktop/Clock.h"
+#include "Platform/files/Resources.h"
 
 #include <algorithm>
 #include <limits>

@@ -1,8 +1,8 @@
 #include "Host/StandInHost.h"
 
-#include "Host/Documents.h"
 #include "Host/Formats.h"
-#include "Host/Pictures.h"
+#include "Host/HostDocuments.h"
+#include "Host/HostPictures.h"
 
 #include <filesystem>
 

@@ -13,7 +13,7 @@
 #include "Host/Services.h"
 #include "Host/Tables.h"
 #include "Host/Values.h"
-#include "Platform/Resources.h"
+#include "Platform/files/Resources.h"
 
 #include <string>
 #include <vector>

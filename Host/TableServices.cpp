@@ -2,7 +2,7 @@
 #include "Host/Tables.h"
 
 #include "Platform/Memory.h"
-#include "Platform/Text.h"
+#include "Platform/text/Unicode.h"
 
 namespace host {
 

@@ -13,7 +13,8 @@ template <typename T>
 T GetBE(const void* inBytes) {
     const auto* bytes = static_cast<const uint8_t*>(inBytes);
     std::make_unsigned_t<T> value = 0;
-    for (size_t i = 0; i < sizeof(T); i++) value = static_cast<std::make_unsigned_t<T>>((uint64_t(value) << 8) | bytes[i]);
+    for (size_t i = 0; i < sizeof(T); i++)
+        value = static_cast<std::make_unsigned_t<T>>((uint64_t(value) << 8) | bytes[i]);
     return static_cast<T>(value);
 }
 
@@ -21,7 +22,8 @@ template <typename T>
 void PutBE(void* outBytes, T inValue) {
     auto* bytes = static_cast<uint8_t*>(outBytes);
     auto value = static_cast<std::make_unsigned_t<T>>(inValue);
-    for (size_t i = sizeof(T); i-- > 0; value = static_cast<std::make_unsigned_t<T>>(uint64_t(value) >> 8)) bytes[i] = uint8_t(value);
+    for (size_t i = sizeof(T); i-- > 0; value = static_cast<std::make_unsigned_t<T>>(uint64_t(value) >> 8))
+        bytes[i] = uint8_t(value);
 }
 
 inline uint16_t GetU16(const void* inBytes) { return GetBE<uint16_t>(inBytes); }

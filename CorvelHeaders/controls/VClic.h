@@ -2,7 +2,7 @@
 // modifier keys stood.
 #pragma once
 
-#include "Platform/Events.h"
+#include "Platform/desktop/Events.h"
 #include "graphics/VRect.h"
 
 namespace oldpack {

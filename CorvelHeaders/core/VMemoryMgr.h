@@ -2,8 +2,8 @@
 // interface, VMemoryMgr_Slot the one implementation, gMemory its one instance.
 #pragma once
 
-#include "core/VObject.h"
 #include "Platform/Memory.h"
+#include "core/VObject.h"
 
 #include <span>
 #include <vector>
@@ -85,7 +85,7 @@ private:
     Slot* Find(VBlockID inBlock);
     VBlockID Store(platform::Buffer inBuffer, uint32_t inSize, uint16_t inGranule);
 
-    std::vector<Slot> fSlots; // slot i holds the block 0x7FFFFFFE - i
+    std::vector<Slot> fSlots;    // slot i holds the block 0x7FFFFFFE - i
     std::vector<uint32_t> fFree; // a heap: the highest slot is used again first
 };
 

@@ -7,8 +7,8 @@
 // draws nothing, and measures as any other.
 #pragma once
 
-#include "Platform/Port.h"
-#include "Platform/TextLayout.h"
+#include "Platform/drawing/Port.h"
+#include "Platform/text/TextLayout.h"
 #include "core/VStack.h"
 #include "core/VString.h"
 #include "graphics/VLook.h"
@@ -28,6 +28,9 @@ class VIcon;
 class VPictData;
 class VPicture;
 class VPolygon;
+
+// Patterns that lines and areas are drawn in, by number.
+enum : uint8_t { kDottedPattern = 3, kWavyPattern = 4, kSolidPattern = 6 };
 
 class VPainter : public VObject {
 public:

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "Interface/QoHost.h"
-#include "Platform/Pictures.h"
+#include "Platform/drawing/Pictures.h"
 #include "core/VValue.h"
 #include "graphics/VRect.h"
 

@@ -1,7 +1,7 @@
 // The image formats of the world: files and their bytes become PICT pictures, and PICT pictures become image files.
 #pragma once
 
-#include "Platform/Pictures.h"
+#include "Platform/drawing/Pictures.h"
 #include "core/VTypes.h"
 
 #include <optional>

@@ -1,7 +1,7 @@
 // An area of any outline, in 32-bit coordinates. A rectangle passes for a region wherever one is asked for.
 #pragma once
 
-#include "Platform/Region.h"
+#include "Platform/drawing/Region.h"
 #include "graphics/VRect.h"
 
 namespace oldpack {

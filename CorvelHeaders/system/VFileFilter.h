@@ -2,7 +2,7 @@
 // the dialog shows, and what kind and creator a saved file gets.
 #pragma once
 
-#include "Platform/Files.h"
+#include "Platform/files/Files.h"
 #include "core/VString.h"
 
 #include <vector>

@@ -1,7 +1,7 @@
 // A resource file on disk, or the chain of open resource files from one down.
 #pragma once
 
-#include "Platform/Resources.h"
+#include "Platform/files/Resources.h"
 #include "system/VResourceFile.h"
 
 #include <map>

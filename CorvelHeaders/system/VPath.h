@@ -3,7 +3,7 @@
 // Path texts have colons and begin with the volume: "Disk:Letters:May" is a file, "Disk:Letters:" a folder.
 #pragma once
 
-#include "Platform/Files.h"
+#include "Platform/files/Files.h"
 #include "core/VFileError.h"
 #include "core/VString.h"
 

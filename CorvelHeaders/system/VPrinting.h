@@ -37,7 +37,7 @@ struct VPageMargins {
 };
 
 struct PageSetupRecord {
-    int16_t paperCode = 0; // its number in Platform/Papers.h, also when it lies across; 0 for other sizes
+    int16_t paperCode = 0; // its number in Platform/desktop/Papers.h, also when it lies across; 0 for other sizes
     bool landscape = false;
     int16_t scale = 100;     // in percent
     VPageSize paper;         // as it is read: a landscape page is wider than high

@@ -22,7 +22,8 @@ using ResourceFlipProc = bool (*)(int32_t inDirection, VCode inType, uint32_t in
 
 class VResourceFile : public VObject {
 public:
-    virtual int16_t AddResource(VCode inType, int16_t inID, const VString* inName, const void* inData, uint32_t inSize) = 0;
+    virtual int16_t AddResource(VCode inType, int16_t inID, const VString* inName, const void* inData,
+                                uint32_t inSize) = 0;
     virtual int16_t AddResourceFromBlock(VBlockID& ioBlock, VCode inType, int16_t inID, const VString* inName);
     virtual bool RemoveNamedResource(VCode inType, const VString& inName) = 0;
     virtual bool RemoveResource(VCode inType, int16_t inID) = 0;
@@ -86,7 +87,8 @@ private:
 // Reads a resource for a scope: its bytes, locked, and their size.
 class StResource {
 public:
-    StResource(VResourceFile& inFile, VCode inType, int16_t inID) : StResource(inFile, inFile.GetResource(inType, inID)) {}
+    StResource(VResourceFile& inFile, VCode inType, int16_t inID)
+        : StResource(inFile, inFile.GetResource(inType, inID)) {}
     StResource(VResourceFile& inFile, VBlockID inResource)
         : fFile(inFile), fResource(inResource), fData(inResource ? inFile.LoadResource(inResource) : nullptr) {}
     StResource(const StResource&) = delete;

@@ -1,7 +1,7 @@
 // Scraps: sets of flavours by which data are copied and dragged. VScrap puts and gets texts and pictures through the
 // flavours of whatever kind of scrap it is; VClipScrap is the clipboard, gClipScrap its one instance.
 //
-// Flavours hold their stored form (see Platform/Clipboard.h): the UTF-16 of 'utxt' is big-endian.
+// Flavours hold their stored form (see Platform/desktop/Clipboard.h): the UTF-16 of 'utxt' is big-endian.
 #pragma once
 
 #include "core/VString.h"

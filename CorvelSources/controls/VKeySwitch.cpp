@@ -1,7 +1,7 @@
 #include "controls/VKeySwitch.h"
 
 #include "Platform/Bytes.h"
-#include "Platform/Events.h"
+#include "Platform/desktop/Events.h"
 #include "system/VResourceFile.h"
 
 #include <algorithm>

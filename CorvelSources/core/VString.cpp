@@ -1,6 +1,6 @@
 #include "core/VString.h"
 
-#include "Platform/Text.h"
+#include "Platform/text/Unicode.h"
 #include "VStringConversion.h"
 #include "core/VStream.h"
 #include "system/VResourceFile.h"

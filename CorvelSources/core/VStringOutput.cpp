@@ -1,7 +1,7 @@
 // Copying characters out of a string. Nothing here fails: what does not fit is cut.
 #include "VStringConversion.h"
 
-#include "Platform/Text.h"
+#include "Platform/text/Unicode.h"
 #include "core/VMemoryMgr.h"
 
 #include <algorithm>

@@ -1,4 +1,4 @@
-#include "Platform/Theme.h"
+#include "Platform/drawing/Theme.h"
 #include "VLookColors.h"
 #include "graphics/VLooks.h"
 #include "graphics/VPainter.h"

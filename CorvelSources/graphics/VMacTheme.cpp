@@ -1,5 +1,5 @@
-#include "Platform/Fonts.h"
-#include "Platform/Theme.h"
+#include "Platform/drawing/Theme.h"
+#include "Platform/text/Fonts.h"
 #include "graphics/VLooks.h"
 #include "graphics/VPainter.h"
 

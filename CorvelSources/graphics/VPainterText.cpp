@@ -1,6 +1,6 @@
 #include "graphics/VPainter.h"
 
-#include "Platform/Fonts.h"
+#include "Platform/text/Fonts.h"
 
 #include <unicode/ubrk.h>
 

@@ -10,15 +10,15 @@
 namespace oldpack {
 
 constexpr size_t kHeaderSize = 42;
-constexpr size_t kNameSize = 32;
+constexpr size_t kFilterNameSize = 32;
 constexpr size_t kGetRecordSize = 38; // and the further kinds
 constexpr size_t kPutRecordSize = 44;
 
 // A fixed field that holds a text or the reference of one.
 static VText ReadText(VResourceFile& inFile, const uint8_t* inField) {
-    uint8_t text[kNameSize];
-    std::copy_n(inField, kNameSize, text);
-    text[0] = std::min<uint8_t>(text[0], kNameSize - 1);
+    uint8_t text[kFilterNameSize];
+    std::copy_n(inField, kFilterNameSize, text);
+    text[0] = std::min<uint8_t>(text[0], kFilterNameSize - 1);
     VText resolved;
     inFile.ResolveStringReference(resolved, text);
     return resolved;
@@ -62,10 +62,10 @@ VGetFileDialogFilter::VGetFileDialogFilter(VResourceFile& inFile, int16_t inID) 
     const uint16_t flags = Read(inFile, "FGET"_code, inID, [&](std::span<const uint8_t>& ioData) {
         if (ioData.size() < kGetRecordSize) return std::unique_ptr<VFileFilter>();
         auto filter = std::make_unique<VFileFilter>(ReadText(inFile, ioData.data()), 0, 0);
-        const VCode kind = platform::GetU32(ioData.data() + kNameSize);
+        const VCode kind = platform::GetU32(ioData.data() + kFilterNameSize);
         filter->AddKind(kind);
         if (kind == "grip"_code) VQuickTime::ListImporters(*this, *filter);
-        const int32_t count = platform::GetU16(ioData.data() + kNameSize + 4);
+        const int32_t count = platform::GetU16(ioData.data() + kFilterNameSize + 4);
         ioData = ioData.subspan(kGetRecordSize);
         for (int32_t i = 0; i < count && ioData.size() >= 4; i++, ioData = ioData.subspan(4))
             filter->AddKind(MakeKnown(platform::GetU32(ioData.data())));
@@ -90,7 +90,7 @@ VCode VGetFileDialogFilter::MakeKnown(VCode inCode) {
 VPutFileDialogFilter::VPutFileDialogFilter(VResourceFile& inFile, int16_t inID) {
     const uint16_t flags = Read(inFile, "FPUT"_code, inID, [&](std::span<const uint8_t>& ioData) {
         if (ioData.size() < kPutRecordSize) return std::unique_ptr<VFileFilter>();
-        const uint8_t* codes = ioData.data() + kNameSize;
+        const uint8_t* codes = ioData.data() + kFilterNameSize;
         const VCode defaultKind = platform::GetU32(codes);
         auto filter = std::make_unique<VFileFilter>(ReadText(inFile, ioData.data()), platform::GetU32(codes + 4),
                                                     platform::GetU32(codes + 8));

@@ -1,6 +1,6 @@
 #include "system/VFileFilter.h"
 
-#include "Platform/Files.h"
+#include "Platform/files/Files.h"
 #include "system/VFileDialogFilter.h"
 #include "system/VSystem.h"
 

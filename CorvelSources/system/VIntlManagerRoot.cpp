@@ -3,7 +3,7 @@
 #include "system/VLanguages.h"
 
 #include "Platform/Bytes.h"
-#include "Platform/Text.h"
+#include "Platform/text/Unicode.h"
 
 #include <algorithm>
 #include <numeric>

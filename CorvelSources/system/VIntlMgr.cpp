@@ -3,8 +3,8 @@
 #include "system/VLanguageTables.h"
 #include "system/VLanguages.h"
 
-#include "Platform/Collation.h"
-#include "Platform/Text.h"
+#include "Platform/text/Collation.h"
+#include "Platform/text/Unicode.h"
 
 #include <algorithm>
 

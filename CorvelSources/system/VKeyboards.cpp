@@ -4,7 +4,7 @@
 #include "system/VIntlMgr.h"
 #include "system/VLanguageTables.h"
 
-#include "Platform/Keyboard.h"
+#include "Platform/desktop/Keyboard.h"
 
 #include <algorithm>
 

@@ -3,8 +3,8 @@
 #include "system/VLanguageTables.h"
 
 #include "Platform/Bytes.h"
-#include "Platform/Locale.h"
-#include "Platform/Resources.h"
+#include "Platform/desktop/Locale.h"
+#include "Platform/files/Resources.h"
 
 #include <algorithm>
 #include <optional>

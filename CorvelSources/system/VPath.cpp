@@ -1,6 +1,6 @@
 #include "system/VPath.h"
 
-#include "Platform/Text.h"
+#include "Platform/text/Unicode.h"
 #include "system/VFolder.h"
 
 #include <algorithm>

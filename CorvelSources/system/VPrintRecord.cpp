@@ -1,5 +1,5 @@
 // The stored form of a session's settings: "XPRI", a version, and chunks, each a tag followed by its data.
-#include "Platform/Settings.h"
+#include "Platform/desktop/Settings.h"
 #include "core/VStream.h"
 #include "core/VTools.h"
 #include "system/VPrinting.h"

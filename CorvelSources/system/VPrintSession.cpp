@@ -1,4 +1,4 @@
-#include "Platform/PrintJob.h"
+#include "Platform/desktop/PrintJob.h"
 #include "graphics/VPainter.h"
 #include "host/VEngine.h"
 #include "system/VPath.h"

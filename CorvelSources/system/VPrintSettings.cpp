@@ -1,6 +1,6 @@
 #include "Platform/Geometry.h"
-#include "Platform/Papers.h"
-#include "Platform/Settings.h"
+#include "Platform/desktop/Papers.h"
+#include "Platform/desktop/Settings.h"
 #include "system/VPrinting.h"
 
 #include <algorithm>

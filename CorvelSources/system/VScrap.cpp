@@ -1,8 +1,8 @@
 #include "system/VScrap.h"
 
 #include "Platform/Bytes.h"
-#include "Platform/Clipboard.h"
-#include "Platform/Text.h"
+#include "Platform/desktop/Clipboard.h"
+#include "Platform/text/Unicode.h"
 #include "core/VMemoryMgr.h"
 #include "graphics/VPicture.h"
 #include "host/VEngine.h"

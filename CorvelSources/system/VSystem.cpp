@@ -1,7 +1,7 @@
 #include "system/VSystem.h"
 
-#include "Platform/Clock.h"
-#include "Platform/Settings.h"
+#include "Platform/desktop/Clock.h"
+#include "Platform/desktop/Settings.h"
 #include "system/VResourceFile.h"
 
 #include <cstdlib>

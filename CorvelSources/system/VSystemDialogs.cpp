@@ -1,4 +1,4 @@
-#include "Platform/Events.h"
+#include "Platform/desktop/Events.h"
 #include "host/VEngine.h"
 #include "system/VFile.h"
 #include "system/VFileDialogFilter.h"
@@ -50,7 +50,8 @@ std::unique_ptr<VFile> VSystem::SelectFileToOpen(VResourceFile& inFile, int16_t 
 std::unique_ptr<VFile> VSystem::SelectFileToSave(const VString& inName, VResourceFile& inFile, int16_t inID,
                                                  VCode& outKind) {
     VPutFileDialogFilter dialog(inFile, inID);
-    const auto answer = ChooseFile(dialog, {.saving = true, .message = {}, .name = inName.CreateCFString(), .types = {}});
+    const auto answer =
+        ChooseFile(dialog, {.saving = true, .message = {}, .name = inName.CreateCFString(), .types = {}});
     const VFileFilter* filter = dialog.GetChosenFilter();
     if (!answer || !filter) return nullptr;
     outKind = dialog.GetChosenKind();

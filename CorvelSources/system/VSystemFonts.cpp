@@ -1,4 +1,4 @@
-#include "Platform/Fonts.h"
+#include "Platform/text/Fonts.h"
 #include "core/VArrays.h"
 #include "system/VSystem.h"
 

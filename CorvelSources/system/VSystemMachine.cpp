@@ -1,6 +1,6 @@
-#include "Platform/Clock.h"
-#include "Platform/Events.h"
-#include "Platform/Settings.h"
+#include "Platform/desktop/Clock.h"
+#include "Platform/desktop/Events.h"
+#include "Platform/desktop/Settings.h"
 #include "system/VSystem.h"
 
 #include <algorithm>

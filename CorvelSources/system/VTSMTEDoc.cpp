@@ -1,6 +1,6 @@
 #include "system/VTSMTEDoc.h"
 
-#include "Platform/Events.h"
+#include "Platform/desktop/Events.h"
 
 namespace oldpack {
 

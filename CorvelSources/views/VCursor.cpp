@@ -1,6 +1,6 @@
 #include "views/VCursor.h"
 
-#include "Platform/Events.h"
+#include "Platform/desktop/Events.h"
 
 namespace oldpack {
 

@@ -1,6 +1,6 @@
 // Every element of the interface in every state, a page for each look.
 #include "Gallery.h"
-#include "Platform/Text.h"
+#include "Platform/text/Unicode.h"
 #include "graphics/VLooks.h"
 
 #include <algorithm>

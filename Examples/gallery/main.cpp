@@ -1,7 +1,7 @@
 // vergo-gallery FOLDER: writes the gallery's pages there.
 #include "Gallery.h"
 #include "Host/StandInHost.h"
-#include "Platform/Text.h"
+#include "Platform/text/Unicode.h"
 #include "system/VLibrary.h"
 #include "system/VPrinting.h"
 

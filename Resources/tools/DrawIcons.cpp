@@ -3,8 +3,8 @@
 //
 //     icon-drawer DESCRIPTION OUTPUT
 #include "Platform/Bytes.h"
-#include "Platform/Resources.h"
-#include "Platform/Text.h"
+#include "Platform/files/Resources.h"
+#include "Platform/text/Unicode.h"
 
 #include <cairo.h>
 

@@ -3,7 +3,7 @@
 //
 //     language-tables CHARACTER-SETS RESOURCE-BASE OUTPUT
 #include "CharacterSets.h"
-#include "Platform/Resources.h"
+#include "Platform/files/Resources.h"
 #include "core/VTypes.h"
 #include "system/VLanguageTables.h"
 

@@ -1,7 +1,7 @@
 #include "Resources/tools/ResourceCompiler.h"
 
 #include "Platform/Bytes.h"
-#include "Platform/Text.h"
+#include "Platform/text/Unicode.h"
 
 #include <algorithm>
 #include <charconv>

@@ -1,7 +1,7 @@
 // Turns readable descriptions into resources. Resources/README.md tells how they are written.
 #pragma once
 
-#include "Platform/Resources.h"
+#include "Platform/files/Resources.h"
 
 #include <map>
 #include <set>

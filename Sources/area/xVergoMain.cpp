@@ -3,6 +3,7 @@
 #include "area/xVergoOutputPlugIn.h"
 #include "area/xVergoPlugIn.h"
 #include "commands/xVergoActions.h"
+#include "text/xVergoResources.h"
 #include "text/xVergoResults.h"
 #include "text/xVergoWordCharacters.h"
 
@@ -16,7 +17,7 @@
 using namespace oldpack;
 
 // String lists, counted from the resource base.
-constexpr int16_t kAlerts = 6, kErrorTexts = 22;
+
 constexpr int32_t kAreasClosedAlert = 16, kStackAlert = 18;
 
 constexpr int32_t kFirstError = 1000, kLastError = 1101;
@@ -83,7 +84,7 @@ int32_t xVergoMain::QueryAreaRoutine(int32_t inRoutine, QoAreaBlock&) { return i
 void xVergoMain::AreasClosed(int32_t) { ShowAlert(kAreasClosedAlert); }
 
 void xVergoMain::ShowAlert(int32_t inIndex) const {
-    gSystem->AlertFromResource(*gPlugInResFile, GetResourceBaseID() + kAlerts, inIndex);
+    gSystem->AlertFromResource(*gPlugInResFile, GetResourceBaseID() + kAlertTexts, inIndex);
 }
 
 // ---- Options ----

@@ -2,10 +2,10 @@
 #pragma once
 
 #include "area/xVergoArea.h"
-#include "area/xVergoCommandStates.h"
 #include "core/VBlob.h"
 #include "document/xVergoFindReplace.h"
 #include "host/VPlugIn.h"
+#include "menus/xVergoCommandStates.h"
 
 class xVergoPlugIn : public oldpack::VPlugIn, public xVergoArea, private xVergoOwner {
 public:

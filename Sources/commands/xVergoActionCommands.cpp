@@ -108,7 +108,7 @@ static int32_t LockInterface(const xVergoCall& inCall, xVergoDocument&) {
     return kDone;
 }
 
-static constexpr xVergoCommand kCommands[] = {
+static constexpr xVergoCommand kActionRows[] = {
     {25, "", xVergoCommand::kArea, ExecuteAction},
     {42, "", xVergoCommand::kArea, LockInterface},
     {43, "", xVergoCommand::kArea, DisablePictureCommand},
@@ -116,4 +116,4 @@ static constexpr xVergoCommand kCommands[] = {
     {53, "", xVergoCommand::kArea, DisableAction},
     {91, "=l", xVergoCommand::kNoArea}, // has meant nothing for long
 };
-constinit const std::span<const xVergoCommand> kActionCommands(kCommands);
+constinit const std::span<const xVergoCommand> kActionCommands(kActionRows);

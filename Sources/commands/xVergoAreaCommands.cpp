@@ -3,7 +3,7 @@
 
 #include "area/xVergoMain.h"
 #include "area/xVergoPlugIn.h"
-#include "document/xVergoNativeFile.h"
+#include "formats/native/xVergoNativeFile.h"
 #include "text/xVergoResults.h"
 
 #include "core/VMemoryStreams.h"
@@ -25,8 +25,8 @@ static int32_t DeleteOffscreenArea(const xVergoCall& inCall, xVergoDocument&) {
     return kDone;
 }
 
-static constexpr xVergoCommand kCommands[] = {
+static constexpr xVergoCommand kAreaRows[] = {
     {38, "", xVergoCommand::kArea, DeleteOffscreenArea},
     {47, "=l", xVergoCommand::kNoArea, nullptr, NewOffscreenArea},
 };
-constinit const std::span<const xVergoCommand> kAreaCommands(kCommands);
+constinit const std::span<const xVergoCommand> kAreaCommands(kAreaRows);

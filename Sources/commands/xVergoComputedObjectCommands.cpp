@@ -89,7 +89,7 @@ static int32_t GetExpression(const xVergoCall& inCall, xVergoDocument& ioDocumen
     return kDone;
 }
 
-static constexpr xVergoCommand kCommands[] = {
+static constexpr xVergoCommand kComputedObjectRows[] = {
     {117, "", xVergoCommand::kArea, GetExpression<kRTFObject>},
     {118, "", xVergoCommand::kArea, GetExpression<kHTMLObject>},
     {120, "", xVergoCommand::kArea, InsertDateTime},
@@ -101,4 +101,4 @@ static constexpr xVergoCommand kCommands[] = {
     {168, "", xVergoCommand::kArea, InsertExpression<kRTFObject>},
     {169, "Iittl", xVergoCommand::kArea, GetHyperlink},
 };
-constinit const std::span<const xVergoCommand> kComputedObjectCommands(kCommands);
+constinit const std::span<const xVergoCommand> kComputedObjectCommands(kComputedObjectRows);

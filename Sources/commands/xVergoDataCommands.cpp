@@ -122,7 +122,7 @@ static int32_t SetPrintSettings(const xVergoCall& inCall, xVergoDocument& ioDocu
     return kDone;
 }
 
-static constexpr xVergoCommand kCommands[] = {
+static constexpr xVergoCommand kDataRows[] = {
     {36, "=l", xVergoCommand::kNoArea, nullptr, NewAreaFromData},
     {37, "=l", xVergoCommand::kArea, GetDocumentPicture<false>},
     {49, "", xVergoCommand::kArea, LoadDocument},
@@ -135,4 +135,4 @@ static constexpr xVergoCommand kCommands[] = {
     {141, "", xVergoCommand::kArea, LoadDocument},
     {142, "", xVergoCommand::kArea, LoadFromHandle},
 };
-constinit const std::span<const xVergoCommand> kDataCommands(kCommands);
+constinit const std::span<const xVergoCommand> kDataCommands(kDataRows);

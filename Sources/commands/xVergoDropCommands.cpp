@@ -26,9 +26,9 @@ static int32_t GetDropPosition(const xVergoCall& inCall, xVergoDocument& ioDocum
     return kDone;
 }
 
-static constexpr xVergoCommand kCommands[] = {
+static constexpr xVergoCommand kDropRows[] = {
     {175, "", xVergoCommand::kArea, GetDropPointer<1>},
     {176, "", xVergoCommand::kArea, GetDropPointer<2>},
     {177, "", xVergoCommand::kArea, GetDropPosition},
 };
-constinit const std::span<const xVergoCommand> kDropCommands(kCommands);
+constinit const std::span<const xVergoCommand> kDropCommands(kDropRows);

@@ -29,9 +29,9 @@ static void FindInDocumentData(const xVergoCall& inCall) {
     inCall.GetPackage().SetError(found == noDocument ? kNotExchangeData : kDone);
 }
 
-static constexpr xVergoCommand kCommands[] = {
+static constexpr xVergoCommand kExchangeRows[] = {
     {110, "=L", xVergoCommand::kNoArea, nullptr, FindInDocumentData},
     {127, "=l", xVergoCommand::kArea, CopyAsNativeData},
     {128, "=l", xVergoCommand::kArea, InsertNativeData},
 };
-constinit const std::span<const xVergoCommand> kExchangeCommands(kCommands);
+constinit const std::span<const xVergoCommand> kExchangeCommands(kExchangeRows);

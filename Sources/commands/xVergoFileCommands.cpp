@@ -92,9 +92,9 @@ static int32_t SaveDocument(const xVergoCall& inCall, xVergoDocument& ioDocument
     return ioDocument.IsModified() ? int32_t(kNotWritten) : kDone;
 }
 
-static constexpr xVergoCommand kCommands[] = {
+static constexpr xVergoCommand kFileRows[] = {
     {45, "", xVergoCommand::kArea, SaveDocument},
     {48, "", xVergoCommand::kArea, OpenDocumentFile},
     {50, "", xVergoCommand::kArea, SaveDocumentFile},
 };
-constinit const std::span<const xVergoCommand> kFileCommands(kCommands);
+constinit const std::span<const xVergoCommand> kFileCommands(kFileRows);

@@ -28,9 +28,9 @@ static void SplitColor(const xVergoCall& inCall) {
     inCall.SetLong(3, int32_t(color << 8 & 0xFF00));
 }
 
-static constexpr xVergoCommand kCommands[] = {
+static constexpr xVergoCommand kFontRows[] = {
     {31, "", xVergoCommand::kNoArea, nullptr, GetFontNumber}, {32, "", xVergoCommand::kNoArea, nullptr, GetFontName},
     {65, "", xVergoCommand::kNoArea, nullptr, GetFontList},   {79, "", xVergoCommand::kNoArea, nullptr, MakeColor},
     {80, "", xVergoCommand::kNoArea, nullptr, SplitColor},
 };
-constinit const std::span<const xVergoCommand> kFontCommands(kCommands);
+constinit const std::span<const xVergoCommand> kFontCommands(kFontRows);

@@ -146,7 +146,7 @@ static int32_t ChangeTab(const xVergoCall& inCall, xVergoDocument& ioDocument) {
     });
 }
 
-static constexpr xVergoCommand kCommands[] = {
+static constexpr xVergoCommand kFormatRows[] = {
     {11, "iiil", xVergoCommand::kArea, GetCharacterStyle},
     {12, "", xVergoCommand::kArea, SetCharacterStyle},
     {13, "iii", xVergoCommand::kArea, GetIndents},
@@ -158,4 +158,4 @@ static constexpr xVergoCommand kCommands[] = {
     {61, "ii", xVergoCommand::kArea, GetParagraphFormat},
     {63, "", xVergoCommand::kArea, ChangeStyleBits},
 };
-constinit const std::span<const xVergoCommand> kFormatCommands(kCommands);
+constinit const std::span<const xVergoCommand> kFormatCommands(kFormatRows);

@@ -57,11 +57,11 @@ static int32_t GetPrintParameter(const xVergoCall& inCall, xVergoDocument& ioDoc
     return kDone;
 }
 
-static constexpr xVergoCommand kCommands[] = {
+static constexpr xVergoCommand kInfoRows[] = {
     {144, "tttttdldli", xVergoCommand::kArea, GetDocumentInfo},
     {145, "", xVergoCommand::kArea, SetDocumentInfo},
     {146, "", xVergoCommand::kArea, SetLocked},
     {173, "", xVergoCommand::kArea, SetPrintParameter},
     {174, "", xVergoCommand::kArea, GetPrintParameter},
 };
-constinit const std::span<const xVergoCommand> kInfoCommands(kCommands);
+constinit const std::span<const xVergoCommand> kInfoCommands(kInfoRows);

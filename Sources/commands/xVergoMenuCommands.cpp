@@ -36,10 +36,10 @@ static int32_t GetMenuCommandInfo(const xVergoCall& inCall, xVergoDocument& ioDo
 
 static int32_t DeleteSelection(const xVergoCall&, xVergoDocument& ioDocument) { return DeleteSelection(ioDocument); }
 
-static constexpr xVergoCommand kCommands[] = {
+static constexpr xVergoCommand kMenuRows[] = {
     {113, "", xVergoCommand::kArea, ExecuteMenuCommand},
     {114, "", xVergoCommand::kArea, EnableMenuCommand},
     {115, "-ltti", xVergoCommand::kArea, GetMenuCommandInfo},
     {162, "", xVergoCommand::kArea, DeleteSelection},
 };
-constinit const std::span<const xVergoCommand> kMenuCommands(kCommands);
+constinit const std::span<const xVergoCommand> kMenuCommands(kMenuRows);

@@ -95,7 +95,7 @@ static void AccessEventMethodOfAll(const xVergoCall& inCall) {
     kAccess(GetMethods(inCall).events, inCall);
 }
 
-static constexpr xVergoCommand kCommands[] = {
+static constexpr xVergoCommand kMethodRows[] = {
     {28, "=A", xVergoCommand::kArea, GetLastError},
     {39, "", xVergoCommand::kNoArea, nullptr, GetErrorText},
     {52, "", xVergoCommand::kNoArea, nullptr, SetErrorMethod},
@@ -106,4 +106,4 @@ static constexpr xVergoCommand kCommands[] = {
     {171, "", xVergoCommand::kAreaOrAll, GetCommandMethod, GetCommandMethodOfAll},
     {172, "", xVergoCommand::kNoArea, nullptr, GetErrorMethod},
 };
-constinit const std::span<const xVergoCommand> kMethodCommands(kCommands);
+constinit const std::span<const xVergoCommand> kMethodCommands(kMethodRows);

@@ -132,7 +132,7 @@ static int32_t RecomputeExpressions(const xVergoCall&, xVergoDocument& ioDocumen
     return kDone;
 }
 
-static constexpr xVergoCommand kCommands[] = {
+static constexpr xVergoCommand kObjectRows[] = {
     {22, "", xVergoCommand::kArea, InsertField},
     {24, "", xVergoCommand::kArea, InsertVariable},
     {60, "iititii", xVergoCommand::kArea, GetSelectedExpression},
@@ -144,4 +144,4 @@ static constexpr xVergoCommand kCommands[] = {
     {125, "", xVergoCommand::kArea, SetPictureLengths},
     {126, "rrrr", xVergoCommand::kArea, GetPictureLengths},
 };
-constinit const std::span<const xVergoCommand> kObjectCommands(kCommands);
+constinit const std::span<const xVergoCommand> kObjectCommands(kObjectRows);

@@ -65,9 +65,9 @@ static int32_t GetOption(const xVergoCall& inCall, xVergoDocument& ioDocument) {
     return code;
 }
 
-static constexpr xVergoCommand kCommands[] = {
+static constexpr xVergoCommand kOptionRows[] = {
     {30, "", xVergoCommand::kAreaOrAll, SetOptions, SetOptionsOfAll},
     {137, "", xVergoCommand::kAreaOrAll, SetOption, SetOptionOfAll},
     {138, "-i", xVergoCommand::kAreaOrAll, GetOption, GetOptionOfAll},
 };
-constinit const std::span<const xVergoCommand> kOptionCommands(kCommands);
+constinit const std::span<const xVergoCommand> kOptionCommands(kOptionRows);

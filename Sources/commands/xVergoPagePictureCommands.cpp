@@ -12,7 +12,7 @@ using namespace oldpack;
 
 // Where a picture goes, for host programs, in place of the number of a page. Those from -3 to -1 have the older meaning
 // that documents may still hold, and stand for the first page and before when they are read.
-enum : int32_t { kInText = 0, kPageOfCaret = -4, kCodeOffset = -10 };
+enum : int32_t { kIntoText = 0, kPageOfCaret = -4, kCodeOffset = -10 };
 
 static bool IsOldCode(int32_t inPage) { return inPage >= -3 && inPage <= -1; }
 static bool IsCode(int32_t inPage) { return inPage == kCodeOffset - 1 || inPage == kCodeOffset - 2; }
@@ -45,11 +45,11 @@ static int32_t InsertIntoText(xVergoDocument& ioDocument, const VImageData& inPi
     return result;
 }
 
-static int32_t InsertPicture(const xVergoCall& inCall, xVergoDocument& ioDocument) {
+static int32_t InsertPagePicture(const xVergoCall& inCall, xVergoDocument& ioDocument) {
     const std::unique_ptr<VImageData> picture = inCall.GetPicture(1);
     if (!picture) return kPictureMissing;
     const int32_t where = inCall.GetLong(2);
-    if (where == kInText) return InsertIntoText(ioDocument, *picture);
+    if (where == kIntoText) return InsertIntoText(ioDocument, *picture);
 
     xVergoPictureInPage placement;
     if (where == kPageOfCaret)
@@ -168,10 +168,10 @@ static int32_t GetPageImage(const xVergoCall& inCall, xVergoDocument& ioDocument
     return AnswerPicture(inCall, MakePagePicture(ioDocument, page), kNoMemory);
 }
 
-static constexpr xVergoCommand kCommands[] = {
-    {119, "", xVergoCommand::kArea, InsertPicture},       {121, "-liirrrrrr", xVergoCommand::kArea, GetPagePicture},
+static constexpr xVergoCommand kPagePictureRows[] = {
+    {119, "", xVergoCommand::kArea, InsertPagePicture},   {121, "-liirrrrrr", xVergoCommand::kArea, GetPagePicture},
     {122, "", xVergoCommand::kArea, SetPagePicture},      {123, "", xVergoCommand::kArea, DeletePagePicture},
     {124, "", xVergoCommand::kArea, SelectPagePicture},   {136, "=l", xVergoCommand::kArea, GetPageImage},
     {165, "L", xVergoCommand::kArea, GetSelectedPicture},
 };
-constinit const std::span<const xVergoCommand> kPagePictureCommands(kCommands);
+constinit const std::span<const xVergoCommand> kPagePictureCommands(kPagePictureRows);

@@ -109,10 +109,10 @@ static int32_t Count(const xVergoCall& inCall, xVergoDocument& ioDocument) {
     return kDone;
 }
 
-static constexpr xVergoCommand kCommands[] = {
+static constexpr xVergoCommand kPlaceRows[] = {
     {100, "", xVergoCommand::kArea, GetWordBounds},        {101, "", xVergoCommand::kArea, GetParagraphBounds},
     {106, "", xVergoCommand::kArea, SelectPagePosition},   {129, "rrr", xVergoCommand::kArea, GetCaretCoordinates},
     {134, "llll", xVergoCommand::kArea, GetCaretPosition}, {143, "=l", xVergoCommand::kArea, Count},
     {163, "", xVergoCommand::kArea, SelectArea},           {164, "", xVergoCommand::kArea, GetCurrentArea},
 };
-constinit const std::span<const xVergoCommand> kPlaceCommands(kCommands);
+constinit const std::span<const xVergoCommand> kPlaceCommands(kPlaceRows);

@@ -27,9 +27,9 @@ static int32_t PrintMergeRecords(const xVergoCall& inCall, xVergoDocument& ioDoc
 
 static void GetPrintingPage(const xVergoCall& inCall) { inCall.AnswerLong(GetPrintingPage()); }
 
-static constexpr xVergoCommand kCommands[] = {
+static constexpr xVergoCommand kPrintRows[] = {
     {4, "", xVergoCommand::kArea, PrintDocument},
     {5, "", xVergoCommand::kArea, PrintMergeRecords},
     {26, "=l", xVergoCommand::kNoArea, nullptr, GetPrintingPage},
 };
-constinit const std::span<const xVergoCommand> kPrintCommands(kCommands);
+constinit const std::span<const xVergoCommand> kPrintCommands(kPrintRows);

@@ -52,9 +52,9 @@ static int32_t SetDocumentProperty(const xVergoCall& inCall, xVergoDocument& ioD
     return kDone;
 }
 
-static constexpr xVergoCommand kCommands[] = {
+static constexpr xVergoCommand kPropertyRows[] = {
     {102, "-i=r", xVergoCommand::kArea, GetTextProperty},   {103, "", xVergoCommand::kArea, SetTextProperty},
     {104, "i", xVergoCommand::kArea, GetTextFont},          {105, "", xVergoCommand::kArea, SetTextFont},
     {108, "=r", xVergoCommand::kArea, GetDocumentProperty}, {109, "", xVergoCommand::kArea, SetDocumentProperty},
 };
-constinit const std::span<const xVergoCommand> kPropertyCommands(kCommands);
+constinit const std::span<const xVergoCommand> kPropertyCommands(kPropertyRows);

@@ -56,7 +56,7 @@ static int32_t SetStyleSheetInfo(const xVergoCall& inCall, xVergoDocument& ioDoc
     return result;
 }
 
-static int32_t CreateStyleSheet(const xVergoCall& inCall, xVergoDocument& ioDocument) {
+static int32_t AddStyleSheet(const xVergoCall& inCall, xVergoDocument& ioDocument) {
     xVergoStyleSheet sheet;
     TakeInfo(inCall, 2, sheet);
     const VText name = inCall.GetText(1);
@@ -68,7 +68,7 @@ static int32_t CreateStyleSheet(const xVergoCall& inCall, xVergoDocument& ioDocu
     return kDone;
 }
 
-static int32_t DeleteStyleSheet(const xVergoCall& inCall, xVergoDocument& ioDocument) {
+static int32_t RemoveStyleSheet(const xVergoCall& inCall, xVergoDocument& ioDocument) {
     const xVergoOpenStyleSheet sheet(inCall, ioDocument);
     if (!sheet) return kNoSuchStyleSheet;
     if (sheet.isDefault) return kProtectedStyleSheet;
@@ -133,16 +133,16 @@ static int32_t SetStyleSheetFont(const xVergoCall& inCall, xVergoDocument& ioDoc
     return sheet.Store();
 }
 
-static constexpr xVergoCommand kCommands[] = {
+static constexpr xVergoCommand kStyleRows[] = {
     {107, "", xVergoCommand::kArea, ApplyStyleSheet},
     {148, "-tiit", xVergoCommand::kArea, GetStyleSheetInfo},
     {149, "", xVergoCommand::kArea, SetStyleSheetInfo},
-    {150, "", xVergoCommand::kArea, DeleteStyleSheet},
-    {151, "=L", xVergoCommand::kArea, CreateStyleSheet},
+    {150, "", xVergoCommand::kArea, RemoveStyleSheet},
+    {151, "=L", xVergoCommand::kArea, AddStyleSheet},
     {152, "", xVergoCommand::kArea, SetStyleSheetProperty},
     {153, "--i=r", xVergoCommand::kArea, GetStyleSheetProperty},
     {154, "", xVergoCommand::kArea, SetStyleSheetFont},
     {155, "", xVergoCommand::kArea, GetStyleSheetFont},
     {161, "", xVergoCommand::kArea, ReapplyStyleSheet},
 };
-constinit const std::span<const xVergoCommand> kStyleCommands(kCommands);
+constinit const std::span<const xVergoCommand> kStyleCommands(kStyleRows);

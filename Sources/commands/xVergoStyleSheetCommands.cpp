@@ -76,9 +76,9 @@ static int32_t CreateStyleSheet(const xVergoCall& inCall, xVergoDocument& ioDocu
     return kDone;
 }
 
-static constexpr xVergoCommand kCommands[] = {
+static constexpr xVergoCommand kStyleSheetRows[] = {
     {72, "=l", xVergoCommand::kArea, CountStyleSheets}, {73, "", xVergoCommand::kArea, GetStyleSheet},
     {74, "", xVergoCommand::kArea, ModifyStyleSheet},   {75, "", xVergoCommand::kArea, DeleteStyleSheet},
     {76, "", xVergoCommand::kArea, CreateStyleSheet},
 };
-constinit const std::span<const xVergoCommand> kStyleSheetCommands(kCommands);
+constinit const std::span<const xVergoCommand> kStyleSheetCommands(kStyleSheetRows);

@@ -132,7 +132,7 @@ static int32_t DeleteStyleSheetTab(const xVergoCall& inCall, xVergoDocument& ioD
     });
 }
 
-static constexpr xVergoCommand kCommands[] = {
+static constexpr xVergoCommand kTabRows[] = {
     {130, "-rit", xVergoCommand::kArea, GetTab},
     {131, "", xVergoCommand::kArea, SetTab},
     {132, "", xVergoCommand::kArea, AddTab},
@@ -142,4 +142,4 @@ static constexpr xVergoCommand kCommands[] = {
     {159, "", xVergoCommand::kArea, AddStyleSheetTab},
     {160, "", xVergoCommand::kArea, DeleteStyleSheetTab},
 };
-constinit const std::span<const xVergoCommand> kTabCommands(kCommands);
+constinit const std::span<const xVergoCommand> kTabCommands(kTabRows);

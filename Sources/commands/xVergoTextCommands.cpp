@@ -195,7 +195,7 @@ static int32_t ReplaceText(const xVergoCall& inCall, xVergoDocument& ioDocument)
     return kDone;
 }
 
-static constexpr xVergoCommand kCommands[] = {
+static constexpr xVergoCommand kTextRows[] = {
     {2, "", xVergoCommand::kArea, GetSelection},
     {3, "", xVergoCommand::kArea, SetSelection},
     {19, "", xVergoCommand::kArea, InsertText},
@@ -214,4 +214,4 @@ static constexpr xVergoCommand kCommands[] = {
     {111, "=L", xVergoCommand::kArea, FindText<true>},
     {112, "=L", xVergoCommand::kArea, ReplaceText<true>},
 };
-constinit const std::span<const xVergoCommand> kTextCommands(kCommands);
+constinit const std::span<const xVergoCommand> kTextCommands(kTextRows);

@@ -104,11 +104,11 @@ static int32_t GetViewMode(const xVergoCall& inCall, xVergoDocument& ioDocument)
     return kDone;
 }
 
-static constexpr xVergoCommand kCommands[] = {
+static constexpr xVergoCommand kViewRows[] = {
     {9, "", xVergoCommand::kArea, SetAutoRedraw},         {10, "", xVergoCommand::kArea, RedrawNow},
     {27, "", xVergoCommand::kArea, RefreshCaret},         {29, "", xVergoCommand::kArea, HideMenuToolBar},
     {46, "", xVergoCommand::kArea, HideRulersAndBars},    {77, "", xVergoCommand::kArea, SetViewMode},
     {78, "iii", xVergoCommand::kArea, GetViewMode},       {86, "", xVergoCommand::kArea, ShowScrollBars},
     {87, "=l", xVergoCommand::kArea, GetScrollBarsShown},
 };
-constinit const std::span<const xVergoCommand> kViewCommands(kCommands);
+constinit const std::span<const xVergoCommand> kViewCommands(kViewRows);

@@ -1,6 +1,6 @@
 #include "document/xVergoDocument.h"
 
-#include "Platform/Fonts.h"
+#include "Platform/text/Fonts.h"
 #include "document/xVergoHostReference.h"
 #include "document/xVergoPrintSettings.h"
 #include "host/VEngine.h"

@@ -3,7 +3,7 @@
 
 #include "core/VMemoryMgr.h"
 #include "document/xVergoFileFormats.h"
-#include "document/xVergoNativeFile.h"
+#include "formats/native/xVergoNativeFile.h"
 #include "system/VFile.h"
 #include "system/VFileStream.h"
 #include "system/VMemResFile.h"
@@ -13,10 +13,6 @@
 #include <algorithm>
 
 using namespace oldpack;
-
-constexpr VCode kDocument = "QVR7"_code, kTemplate = "QVT7"_code, kOlderDocument = "QVR6"_code;
-
-static bool IsNative(VCode inKind) { return inKind == kDocument || inKind == kTemplate; }
 
 // ---- Reading any format ----
 
@@ -29,7 +25,7 @@ static const xVergoFileFormat* FindReader(VCode inKind) {
 static bool MayBeAnything(VCode inKind) {
     const VCode texts[] = {"TEXT"_code, "ASCM"_code, "ASCN"_code, "ASCU"_code, "ASCW"_code};
     const bool isText = std::ranges::find(texts, inKind) != std::end(texts);
-    return isText || (!IsNative(inKind) && inKind != kOlderDocument && !FindReader(inKind));
+    return isText || (!IsNative(inKind) && inKind != kOlderDocumentKind && !FindReader(inKind));
 }
 
 // The kind of a file by its first bytes; 0 for plain text.
@@ -43,7 +39,7 @@ static VCode RecognizeKind(VStream& ioStream, VCode inKind) {
     const auto begins = [&](std::string_view start) {
         return std::string_view(bytes, sizeof bytes).starts_with(start);
     };
-    if (begins({"\0\0\x8F\x8E", 4}) || begins({"\0\0\x8E\x8F", 4})) return kDocument;
+    if (begins({"\0\0\x8F\x8E", 4}) || begins({"\0\0\x8E\x8F", 4})) return kDocumentKind;
     if (begins("{\\rtf")) return "RTF "_code;
     if (begins("<HTML>") && inKind != "TEXT"_code) return "HTML"_code;
     return begins("\xFE\xFF") || begins("\xFF\xFE") ? "ASCU"_code : 0;
@@ -59,7 +55,7 @@ static int32_t Read(xVergoDocument& ioDocument, VStream& ioStream, VFile& ioFile
         ioFile.SetKind(found);
     }
     if (IsNative(ioKind)) return ReadNativeDocument(ioDocument, ioStream, true);
-    if (ioKind == kOlderDocument) return xVergoV2import::Import(ioDocument, ioStream, true);
+    if (ioKind == kOlderDocumentKind) return xVergoV2import::Import(ioDocument, ioStream, true);
 
     const xVergoFileFormat* format = FindReader(ioKind);
     if (!format) format = FindReader("TEXT"_code);
@@ -92,8 +88,8 @@ int32_t ImportDocumentFile(xVergoDocument& ioDocument, std::unique_ptr<VFile> in
     ioDocument.KeepFileOpen(false); // it may be the same
     const int32_t result = ReadFile(ioDocument, *inFile, ioKind, ioWarnings);
     if (IsRead(result)) {
-        const bool isOwn = IsNative(ioKind) && inFile->GetKind() != kTemplate;
-        inFile->SetKind(kDocument);
+        const bool isOwn = IsNative(ioKind) && inFile->GetKind() != kTemplateKind;
+        inFile->SetKind(kDocumentKind);
         ioDocument.SetFile(std::move(inFile), isOwn);
         ioDocument.SetModified(!isOwn);
         if (!IsNative(ioKind)) ioDocument.UpdateMeasuring();

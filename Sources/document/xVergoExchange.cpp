@@ -9,7 +9,7 @@
 
 using namespace oldpack;
 
-constexpr VCode kTag = "xVg7"_code, kOldTag = "xVgo"_code; // the old form has no style sheets
+constexpr VCode kTextTag = "xVg7"_code, kOldTag = "xVgo"_code; // the old form has no style sheets
 
 // Style sheets on their way, in a container of their own.
 class TravellingStyleSheets {
@@ -128,7 +128,7 @@ std::vector<uint8_t> ExportNative(xVergoDocument& inDocument) {
     return WriteToMemory([&](VStream& stream) {
         const std::vector<uint8_t> data = EncodeExchangeText(selected.text);
         const int32_t paragraphEnds = engine.GetSelectedParagraphCount();
-        stream.PutLong(int32_t(kTag));
+        stream.PutLong(int32_t(kTextTag));
         stream.PutLong(engine.GetSelectionLength());
         stream.PutLong(paragraphEnds);
         for (const int32_t number : {1, paragraphEnds}) {
@@ -209,7 +209,7 @@ private:
 
 static bool ReadExchangeData(VStream& ioStream, xVergoDocument& ioDocument, ReceivedText& outReceived) {
     xVergoByteOrder order;
-    const bool isNew = ReadTag(ioStream, kTag, order);
+    const bool isNew = ReadTag(ioStream, kTextTag, order);
     if (!isNew) {
         ioStream.DoSetPos(0);
         if (!ReadTag(ioStream, kOldTag, order)) return false;

@@ -10,6 +10,13 @@ namespace oldpack {
 class VFile;
 }
 
+// The kinds of Vergo's own files.
+constexpr oldpack::VCode kDocumentKind = oldpack::operator""_code("QVR7", 4),
+                         kTemplateKind = oldpack::operator""_code("QVT7", 4),
+                         kOlderDocumentKind = oldpack::operator""_code("QVR6", 4);
+
+constexpr bool IsNative(oldpack::VCode inKind) { return inKind == kDocumentKind || inKind == kTemplateKind; }
+
 class xVergoDocument;
 
 struct xVergoFileFormat {

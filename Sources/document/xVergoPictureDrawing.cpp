@@ -7,7 +7,7 @@
 
 using namespace oldpack;
 
-constexpr int32_t kPaperColor = 0, kEdgeColor = 10; // of the look
+constexpr int32_t kPaperColor = 0, kHandleColor = 10; // of the look
 
 // An expression is named by its reference.
 static void DrawPlaceholder(VPainter& ioPainter, const VRect& inBox, const xVergoExpression* inExpression) {
@@ -16,7 +16,7 @@ static void DrawPlaceholder(VPainter& ioPainter, const VRect& inBox, const xVerg
     ioPainter.FillRect(inBox);
     DrawPicturePlaceholder(ioPainter, inBox);
     ioPainter.SetFont(kSmallSystemFont);
-    ioPainter.SetTextColor(kEdgeColor);
+    ioPainter.SetTextColor(kHandleColor);
     ioPainter.DrawTextInBox(VText(inExpression->GetLabel()), 0, 0, inBox.left, inBox.top, inBox.width, inBox.height,
                             false);
 }
@@ -58,7 +58,7 @@ void DrawPictureHandles(xVergoDocument& ioDocument, VPainter& ioPainter, const V
 
     const VPoint places[] = {{left, top},   {right, top},     {left, bottom}, {right, bottom},
                              {middle, top}, {middle, bottom}, {left, half},   {right, half}};
-    ioPainter.SetLineColor(kEdgeColor);
+    ioPainter.SetLineColor(kHandleColor);
     ioPainter.SetFillColor(kPaperColor);
     ioPainter.FrameRect(inPicture);
     for (size_t i = 0; i < std::size(places); i++) {

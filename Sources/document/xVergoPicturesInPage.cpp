@@ -4,6 +4,7 @@
 #include "graphics/VPicture.h"
 #include "system/VMemResFile.h"
 #include "text/xVergoChunks.h"
+#include "text/xVergoProperties.h"
 
 using namespace oldpack;
 
@@ -203,8 +204,6 @@ void xVergoPicturesInPage::GrowSelected(int32_t inDWidth, int32_t inDHeight) {
 }
 
 // ---- The stored list ----
-
-constexpr int32_t kTwips = 20; // lengths are stored in twentieths of a point
 
 bool xVergoPicturesInPage::Write() const {
     return WriteChunk(fDocument.GetContainer(), kListType, 0, [&](VStream& stream) {

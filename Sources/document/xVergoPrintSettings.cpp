@@ -122,19 +122,19 @@ bool IsLandscape(const xVergoDocument& inDocument) { return inDocument.GetPrintS
 
 // ---- The print record ----
 
-constexpr VCode kTag = "wPRT"_code, kVersion = "0100"_code;
+constexpr VCode kPrintTag = "wPRT"_code, kPrintVersion = "0100"_code;
 
 bool WritePrintRecord(xVergoDocument& ioDocument) {
-    return WriteChunk(ioDocument.GetContainer(), kTag, 0, [&](VStream& stream) {
-        WriteHead(stream, kTag, kVersion);
+    return WriteChunk(ioDocument.GetContainer(), kPrintTag, 0, [&](VStream& stream) {
+        WriteHead(stream, kPrintTag, kPrintVersion);
         ioDocument.GetPrintSession().WriteToStream(stream);
     });
 }
 
 bool ReadPrintRecord(xVergoDocument& ioDocument, bool inOlderForm) {
     VPrintSession_Root settings;
-    const bool read = ReadChunk(ioDocument.GetContainer(), kTag, 0, [&](VStream& stream) {
-        return ReadHead(stream, kTag, kVersion) && settings.ReadFromStream(stream, inOlderForm) == VE_OK;
+    const bool read = ReadChunk(ioDocument.GetContainer(), kPrintTag, 0, [&](VStream& stream) {
+        return ReadHead(stream, kPrintTag, kPrintVersion) && settings.ReadFromStream(stream, inOlderForm) == VE_OK;
     });
     if (read) static_cast<VPrintSession_Root&>(ioDocument.GetPrintSession()) = settings;
     return read;

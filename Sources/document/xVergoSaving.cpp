@@ -1,7 +1,7 @@
 // Saving documents.
 #include "document/xVergoDocumentFiles.h"
 #include "document/xVergoFileFormats.h"
-#include "document/xVergoNativeFile.h"
+#include "formats/native/xVergoNativeFile.h"
 #include "system/VFile.h"
 #include "system/VFileStream.h"
 #include "system/VMemResFile.h"
@@ -11,9 +11,7 @@
 
 using namespace oldpack;
 
-constexpr VCode kDocument = "QVR7"_code, kTemplate = "QVT7"_code, kWord = "DOC8"_code, kRTF = "RTF "_code;
-
-static bool IsNative(VCode inKind) { return inKind == kDocument || inKind == kTemplate; }
+constexpr VCode kWord = "DOC8"_code, kRTF = "RTF "_code;
 
 int32_t WriteFile(VFile& ioFile, const std::function<int32_t(VStream&)>& inWrite) {
     const bool isNew = !ioFile.Exists();
@@ -46,7 +44,7 @@ int32_t SaveDocumentAs(xVergoDocument& ioDocument, std::unique_ptr<VFile> inFile
     const xVergoFileFormat* format = FindFileFormat(inKind);
     const bool isNative = IsNative(inKind);
     if (!isNative && (!format || !format->write)) return kNotWritten;
-    if (inKind == kTemplate) inFile->SetKind(kTemplate);
+    if (inKind == kTemplateKind) inFile->SetKind(kTemplateKind);
 
     const bool hadFile = ioDocument.IsFileOpen();
     ioDocument.KeepFileOpen(false); // it may be the same
@@ -64,7 +62,7 @@ int32_t SaveDocumentAs(xVergoDocument& ioDocument, std::unique_ptr<VFile> inFile
     }
 
     const bool isModified = ioDocument.IsModified() && !isNative;
-    if (!isNative) inFile->SetKind(kDocument); // as which it would be saved next
+    if (!isNative) inFile->SetKind(kDocumentKind); // as which it would be saved next
     ioDocument.SetFile(std::move(inFile), isNative);
     ioDocument.SetModified(isModified);
     if (inKind == kRTF) ioDocument.GetInfos().WriteChunk(ioDocument.GetContainer());
@@ -96,7 +94,7 @@ bool SaveAsDialog(xVergoDocument& ioDocument) {
 bool SaveDocument(xVergoDocument& ioDocument) {
     if (!ioDocument.IsFileOpen()) return SaveAsDialog(ioDocument);
     const VFile& file = *ioDocument.GetFile();
-    const VCode kind = file.GetKind() == kTemplate ? kTemplate : kDocument;
+    const VCode kind = file.GetKind() == kTemplateKind ? kTemplateKind : kDocumentKind;
     if (!SaveDocumentAs(ioDocument, std::make_unique<VFile>(file.GetRef(), kind, file.GetCreator()), kind)) return true;
     ioDocument.KeepFileOpen(false); // next time the user chooses another
     ShowPlugInError(kNotWritten);

@@ -1,7 +1,8 @@
 // Templates: documents that areas begin with, found by the area's name.
 #include "core/VMemoryStreams.h"
 #include "document/xVergoDocumentFiles.h"
-#include "document/xVergoNativeFile.h"
+#include "document/xVergoFileFormats.h"
+#include "formats/native/xVergoNativeFile.h"
 #include "host/VEngine.h"
 #include "system/VFile.h"
 #include "system/VFileStream.h"
@@ -11,7 +12,7 @@
 
 using namespace oldpack;
 
-constexpr VCode kDocument = "QVR7"_code, kTemplate = "QVT7"_code, kOlderDocument = "QVR6"_code, kCreator = "QoW7"_code;
+constexpr VCode kCreator = "QoW7"_code;
 
 // Names of areas and hosts become names of files: one that says something of folders must not lead elsewhere.
 static VText MakeFileName(const VString& inName) {
@@ -79,8 +80,8 @@ static int32_t Read(xVergoDocument& ioDocument, VStream& ioStream) {
 static int32_t ReadFromHost(xVergoDocument& ioDocument, const VString& inName) {
     VBlockID block = gMemory->NewHandle();
     int32_t result = kDamaged;
-    if (gEngine->ReadHostDocument(inName, kDocument, kCreator, block) ||
-        gEngine->ReadHostDocument(inName, kOlderDocument, kCreator, block)) {
+    if (gEngine->ReadHostDocument(inName, kDocumentKind, kCreator, block) ||
+        gEngine->ReadHostDocument(inName, kOlderDocumentKind, kCreator, block)) {
         VHandleStream stream(&block);
         result = Read(ioDocument, stream);
     }
@@ -107,7 +108,7 @@ static bool WriteToHost(xVergoDocument& ioDocument, const VString& inName) {
     const std::vector<uint8_t> bytes = WriteToMemory([&](VStream& stream) { WriteNativeDocument(ioDocument, stream); });
     if (bytes.empty()) return false;
     const VBlockID block = gMemory->NewHandleFromData(bytes.data(), uint32_t(bytes.size()));
-    const bool written = block && gEngine->WriteHostDocument(inName, kTemplate, kCreator, block);
+    const bool written = block && gEngine->WriteHostDocument(inName, kTemplateKind, kCreator, block);
     gMemory->DisposeHandle(block);
     return written;
 }
@@ -115,7 +116,7 @@ static bool WriteToHost(xVergoDocument& ioDocument, const VString& inName) {
 bool SaveAsTemplate(xVergoDocument& ioDocument) {
     const VText name = GetName(ioDocument);
     const bool toHost = gEngine->HasSharedFolders() && ioDocument.GetOptions().option10;
-    VFile file(GetFolder(!toHost), name, kTemplate, kCreator);
+    VFile file(GetFolder(!toHost), name, kTemplateKind, kCreator);
     if ((toHost ? gEngine->HostDocumentExists(name) : file.Exists()) && !AskPlugInQuestion(kReplaceQuestion))
         return false;
     const auto write = [&](VStream& stream) { return WriteNativeDocument(ioDocument, stream) ? kDone : kNotWritten; };

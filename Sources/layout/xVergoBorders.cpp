@@ -5,13 +5,14 @@
 
 #include <string_view>
 
+using namespace oldpack;
+
 // The lines of a border, from the outside in; a dot is a gap.
 struct BorderStyle {
     std::string_view slots;
     uint8_t pattern;
     double pen;
 };
-constexpr uint8_t kSolidPattern = 6, kDottedPattern = 3;
 constexpr BorderStyle kBorderStyles[] = {
     {"1", kSolidPattern, 1},      {"11", kSolidPattern, 1},   {"111", kSolidPattern, 1},  {"1", kDottedPattern, 1},
     {"11", kDottedPattern, 1},    {"111", kDottedPattern, 1}, {"1.1", kSolidPattern, 1},  {"1.11", kSolidPattern, 1},
@@ -43,7 +44,7 @@ static void SetUpLines(oldpack::VPainter& ioPainter, const xVergoProperties& inP
     ioPainter.SetDrawingMode(style.pattern == kSolidPattern ? 0 : 1);
 }
 
-static void ResetLines(oldpack::VPainter& ioPainter) {
+static void ResetBorderLines(oldpack::VPainter& ioPainter) {
     ioPainter.SetLinePattern(kSolidPattern);
     ioPainter.SetLineWidth(1);
     ioPainter.SetDrawingMode(0);
@@ -71,7 +72,7 @@ void DrawParagraphBox(oldpack::VPainter& ioPainter, const xVergoProperties& inPa
         if (sides.right) ioPainter.DrawLine(right, top, right, bottom);
         if (sides.bottom) ioPainter.DrawLine(left, bottom, right, bottom);
     }
-    ResetLines(ioPainter);
+    ResetBorderLines(ioPainter);
 }
 
 void DrawBarRule(oldpack::VPainter& ioPainter, const xVergoProperties& inParagraph, uint16_t inLineFlags, int32_t inX,
@@ -96,5 +97,5 @@ void DrawBarRule(oldpack::VPainter& ioPainter, const xVergoProperties& inParagra
         if (sides.top) ioPainter.SetPixel(x, top, color);
         if (sides.bottom) ioPainter.SetPixel(x, bottom, color);
     }
-    ResetLines(ioPainter);
+    ResetBorderLines(ioPainter);
 }

@@ -3,6 +3,7 @@
 
 #include "system/VResourceFile.h"
 #include "text/xVergoChunks.h"
+#include "text/xVergoProperties.h"
 
 #include <algorithm>
 
@@ -10,7 +11,6 @@ using namespace oldpack;
 
 constexpr VCode kTag = "wPRM"_code, kFirstVersion = "0100"_code;
 constexpr uint32_t kVersion = 4; // versions from 0100 on, each with more at its end
-constexpr int32_t kTwips = 20;   // in a point
 
 namespace {
 

@@ -1,6 +1,6 @@
 #include "layout/xVergoFont.h"
 
-#include "Platform/Fonts.h"
+#include "Platform/text/Fonts.h"
 
 #include <algorithm>
 #include <cmath>

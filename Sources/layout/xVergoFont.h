@@ -2,7 +2,7 @@
 // printers enlarge what was measured here.
 #pragma once
 
-#include "Platform/TextLayout.h"
+#include "Platform/text/TextLayout.h"
 #include "text/xVergoFontTable.h"
 #include "text/xVergoProperties.h"
 

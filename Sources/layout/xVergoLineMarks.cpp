@@ -8,7 +8,6 @@
 using namespace oldpack;
 
 constexpr uint32_t kMarkColor = 0x999999;
-constexpr uint32_t kSolidPattern = 6, kDottedPattern = 3;
 
 static int32_t ToPixel(double inPlace) { return int32_t(std::floor(inPlace)); }
 

@@ -12,7 +12,6 @@ using namespace oldpack;
 
 namespace {
 
-constexpr uint32_t kSolidPattern = 6, kDottedPattern = 3, kWavyPattern = 4;
 constexpr int32_t kFocusedSelection = 30, kOtherSelection = 60, kLineColor = 10; // colours of the look
 
 int32_t ToPixel(double inPlace) { return int32_t(std::floor(inPlace)); }

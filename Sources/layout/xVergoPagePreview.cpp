@@ -6,8 +6,6 @@
 
 using namespace oldpack;
 
-constexpr uint32_t kSolidPattern = 6, kDottedPattern = 3;
-
 // Lines that stand for text.
 static void DrawZone(VPainter& ioPainter, VRect inZone, bool inFramed) {
     if (inFramed) {

@@ -1,6 +1,6 @@
 #include "text/xVergoFontTable.h"
 
-#include "Platform/Fonts.h"
+#include "Platform/text/Fonts.h"
 #include "core/VArrays.h"
 #include "text/xVergoChunks.h"
 

@@ -49,6 +49,8 @@ enum xVergoProperty : int32_t {
     PROP_TAB = 64, // one tab stop: lives in texts and lists of stops, never in a property set
 };
 
+constexpr int32_t kTwips = 20; // in a point
+
 constexpr int32_t kCharacterProperties = 18; // 0 to 17
 constexpr int32_t kFirstParagraphProperty = 32, kEndOfParagraphProperties = 48;
 

@@ -6,8 +6,6 @@
 
 using namespace oldpack;
 
-constexpr int32_t kTwips = 20; // stored lengths are twentieths of a point
-
 bool xVergoProperties::Write(VStream& ioStream) const {
     const auto write = [&](int32_t inFirst, int32_t inEnd) {
         ioStream.PutByte(uint8_t(inEnd - inFirst));

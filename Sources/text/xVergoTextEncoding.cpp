@@ -4,8 +4,6 @@
 #include "text/xVergoFormat.h"
 #include "text/xVergoTextCursor.h"
 
-constexpr int32_t kTwips = 20; // lengths in documents are twentieths of a point
-
 using Bytes = std::vector<uint8_t>;
 
 namespace {

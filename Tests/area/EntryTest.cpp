@@ -1,8 +1,8 @@
 #include "Host/PlugIn.h"
 #include "support/Preferences.h"
 
-#include "Platform/Resources.h"
-#include "Platform/Text.h"
+#include "Platform/files/Resources.h"
+#include "Platform/text/Unicode.h"
 
 #include <dlfcn.h>
 #include <filesystem>

@@ -2,7 +2,7 @@
 #include "commands/CommandFixture.h"
 
 #include "Host/Areas.h"
-#include "Platform/Events.h"
+#include "Platform/desktop/Events.h"
 
 class FileCommandsTest : public CommandTest {
 protected:

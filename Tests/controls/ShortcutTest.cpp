@@ -2,7 +2,7 @@
 #include "core/VMemoryMgr.h"
 #include "system/VMemResFile.h"
 
-#include "Platform/Events.h"
+#include "Platform/desktop/Events.h"
 
 #include <gtest/gtest.h>
 

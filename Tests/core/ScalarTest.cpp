@@ -1,6 +1,6 @@
 #include "core/VScalars.h"
 
-#include "Platform/Clock.h"
+#include "Platform/desktop/Clock.h"
 #include "core/VString.h"
 #include "support/RunCommand.h"
 

@@ -99,7 +99,8 @@ TEST(StringNumbers, RealsAreWrittenAsEverywhereWhateverTheLocale) {
     const double numbers[] = {0.1, -2.5, 1234567.891, 1e20, -1e-7, 1e300, 123456789012345678., 5e-324, 0.5};
     const std::string expected =
         RunPython("for x in 0.1,-2.5,1234567.891,1e20,-1e-7,1e300,123456789012345678.,5e-324,0.5:\n"
-                  "  print(\"%d|%.2f|%.14f|%E|%.14G|%.3G\" % (x, x, x, x, x, x))").str();
+                  "  print(\"%d|%.2f|%.14f|%E|%.14G|%.3G\" % (x, x, x, x, x, x))")
+            .str();
     const CommaLocale locale;
     ASSERT_TRUE(locale.IsSet()) << "is the package locales installed?";
     ASSERT_EQ(std::to_string(0.5), "0,500000");

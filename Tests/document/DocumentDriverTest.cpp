@@ -2,7 +2,7 @@
 // long, with new seeds; VERGO_DRIVER_SEED=7 begins with that one.
 #include "DocumentChecks.h"
 #include "DocumentEditor.h"
-#include "Platform/Clock.h"
+#include "Platform/desktop/Clock.h"
 #include "document/xVergoEditing.h"
 #include "document/xVergoPageDrawing.h"
 #include "graphics/VPainter.h"

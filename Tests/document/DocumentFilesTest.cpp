@@ -3,9 +3,9 @@
 
 #include "FakeOwner.h"
 #include "Host/StandInHost.h"
-#include "Platform/Events.h"
+#include "Platform/desktop/Events.h"
 #include "document/xVergoFileFormats.h"
-#include "document/xVergoNativeFile.h"
+#include "formats/native/xVergoNativeFile.h"
 #include "support/Folders.h"
 #include "system/VFile.h"
 #include "text/xVergoChunks.h"

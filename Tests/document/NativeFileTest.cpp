@@ -1,4 +1,4 @@
-#include "document/xVergoNativeFile.h"
+#include "formats/native/xVergoNativeFile.h"
 
 #include "DocumentChecks.h"
 #include "Platform/Bytes.h"

@@ -1,6 +1,6 @@
 #include "document/xVergoPageDrawing.h"
 
-#include "Platform/PagePort.h"
+#include "Platform/drawing/PagePort.h"
 #include "document/xVergoGeometry.h"
 #include "graphics/VPainter.h"
 #include "graphics/VPicture.h"

@@ -1,4 +1,4 @@
-#include "Platform/Fonts.h"
+#include "Platform/text/Fonts.h"
 #include "document/xVergoStyleSheets.h"
 
 #include "document/xVergoDocInfos.h"

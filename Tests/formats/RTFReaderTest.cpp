@@ -1,4 +1,4 @@
-#include "Documents.h"
+#include "formats/FormatDocuments.h"
 
 #include "core/VScalars.h"
 #include "formats/rtf/xVergoRTFFieldFormats.h"

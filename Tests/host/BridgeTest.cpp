@@ -1,8 +1,8 @@
 #include "BridgeFixture.h"
 
-#include "Host/Documents.h"
-#include "Platform/Clock.h"
+#include "Host/HostDocuments.h"
 #include "Platform/Memory.h"
+#include "Platform/desktop/Clock.h"
 #include "core/VArrays.h"
 #include "core/VBlob.h"
 #include "core/VMemoryMgr.h"

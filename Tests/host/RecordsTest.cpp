@@ -1,7 +1,7 @@
 // Tables of the host: as its programs write them, and as a plug-in reads them.
 #include "BridgeFixture.h"
 
-#include "Host/Pictures.h"
+#include "Host/HostPictures.h"
 #include "host/VEngineObject.h"
 #include "host/VRecordStream.h"
 #include "support/Folders.h"

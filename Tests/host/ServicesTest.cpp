@@ -1,7 +1,7 @@
 #include "Host/Formats.h"
 #include "Host/StandInHost.h"
-#include "Platform/Clock.h"
-#include "Platform/Settings.h"
+#include "Platform/desktop/Clock.h"
+#include "Platform/desktop/Settings.h"
 
 #include <gmock/gmock.h>
 

@@ -1,7 +1,7 @@
 // A text and its lines on a page whose text is 400 points wide, in 12 points of Liberation Serif.
 #pragma once
 
-#include "Platform/Fonts.h"
+#include "Platform/text/Fonts.h"
 #include "layout/xVergoLines.h"
 #include "text/xVergoTextOwner.h"
 

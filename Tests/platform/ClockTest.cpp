@@ -1,4 +1,4 @@
-#include "Platform/Clock.h"
+#include "Platform/desktop/Clock.h"
 
 #include <gtest/gtest.h>
 

@@ -1,5 +1,5 @@
-#include "Platform/Events.h"
-#include "Platform/Clock.h"
+#include "Platform/desktop/Events.h"
+#include "Platform/desktop/Clock.h"
 
 #include <gtest/gtest.h>
 

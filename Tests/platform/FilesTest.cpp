@@ -1,4 +1,4 @@
-#include "Platform/Files.h"
+#include "Platform/files/Files.h"
 #include "support/Folders.h"
 
 #include <filesystem>

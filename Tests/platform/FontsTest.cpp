@@ -1,5 +1,5 @@
-#include "Platform/Fonts.h"
-#include "Platform/Text.h"
+#include "Platform/text/Fonts.h"
+#include "Platform/text/Unicode.h"
 
 #include <gtest/gtest.h>
 

@@ -1,4 +1,4 @@
-#include "Platform/PagePort.h"
+#include "Platform/drawing/PagePort.h"
 #include "support/Folders.h"
 #include "support/Pixels.h"
 #include "support/RunCommand.h"

@@ -1,6 +1,6 @@
-#include "Platform/Pictures.h"
-#include "Platform/Fonts.h"
-#include "Platform/TextLayout.h"
+#include "Platform/drawing/Pictures.h"
+#include "Platform/text/Fonts.h"
+#include "Platform/text/TextLayout.h"
 #include "support/Folders.h"
 #include "support/Pixels.h"
 

@@ -1,4 +1,4 @@
-#include "Platform/Port.h"
+#include "Platform/drawing/Port.h"
 #include "support/Pixels.h"
 
 #include <gtest/gtest.h>

@@ -1,4 +1,4 @@
-#include "Platform/PrintJob.h"
+#include "Platform/desktop/PrintJob.h"
 
 #include "support/Folders.h"
 

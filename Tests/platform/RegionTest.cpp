@@ -1,4 +1,4 @@
-#include "Platform/Region.h"
+#include "Platform/drawing/Region.h"
 
 #include <gtest/gtest.h>
 

@@ -1,4 +1,4 @@
-#include "Platform/Resources.h"
+#include "Platform/files/Resources.h"
 #include "Platform/Bytes.h"
 #include "support/Folders.h"
 #include "support/RunCommand.h"

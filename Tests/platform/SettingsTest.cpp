@@ -1,4 +1,4 @@
-#include "Platform/Settings.h"
+#include "Platform/desktop/Settings.h"
 
 #include <gtest/gtest.h>
 

@@ -1,6 +1,6 @@
-#include "Platform/TextLayout.h"
-#include "Platform/Fonts.h"
-#include "Platform/Text.h"
+#include "Platform/text/TextLayout.h"
+#include "Platform/text/Fonts.h"
+#include "Platform/text/Unicode.h"
 
 #include "support/Folders.h"
 #include "support/Pixels.h"

@@ -1,6 +1,6 @@
-#include "Platform/Theme.h"
-#include "Platform/PagePort.h"
-#include "Platform/Pictures.h"
+#include "Platform/drawing/Theme.h"
+#include "Platform/drawing/PagePort.h"
+#include "Platform/drawing/Pictures.h"
 #include "support/Pixels.h"
 
 #include <gtest/gtest.h>

@@ -1,7 +1,7 @@
 // Places on disk that live as long as a test.
 #pragma once
 
-#include "Platform/Files.h"
+#include "Platform/files/Files.h"
 
 #include <functional>
 #include <string>

@@ -3,7 +3,7 @@
 #pragma once
 
 #include "Host/StandInHost.h"
-#include "Platform/Settings.h"
+#include "Platform/desktop/Settings.h"
 #include "system/VLibrary.h"
 
 class RestartedLibrary {

@@ -1,7 +1,7 @@
 // Small drawings as text: a line for each row, "#" for black, "." for white, "r", "g", "b" for the pure colours.
 #pragma once
 
-#include "Platform/Port.h"
+#include "Platform/drawing/Port.h"
 
 #include <cairo.h>
 

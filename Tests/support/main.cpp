@@ -3,7 +3,7 @@
 // passed to each other.
 #include "Host/StandInHost.h"
 #include "Platform/Memory.h"
-#include "Platform/Settings.h"
+#include "Platform/desktop/Settings.h"
 #include "core/VMemoryMgr.h"
 #include "system/VLibrary.h"
 

@@ -2,7 +2,7 @@
 #include "support/RunCommand.h"
 #include "system/VIntlMgr.h"
 
-#include "Platform/Text.h"
+#include "Platform/text/Unicode.h"
 
 #include <gtest/gtest.h>
 

@@ -2,10 +2,10 @@
 #include "system/VIntlMgr.h"
 #include "system/VLanguages.h"
 
-#include "Platform/Events.h"
-#include "Platform/Keyboard.h"
-#include "Platform/Locale.h"
-#include "Platform/Resources.h"
+#include "Platform/desktop/Events.h"
+#include "Platform/desktop/Keyboard.h"
+#include "Platform/desktop/Locale.h"
+#include "Platform/files/Resources.h"
 
 #include <gtest/gtest.h>
 

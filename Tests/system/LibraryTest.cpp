@@ -1,7 +1,7 @@
 #include "system/VLibrary.h"
 
 #include "Host/StandInHost.h"
-#include "Platform/Events.h"
+#include "Platform/desktop/Events.h"
 #include "core/VMemoryMgr.h"
 #include "host/VEngine.h"
 #include "system/VIntlMgr.h"
@@ -17,7 +17,9 @@ using testing::ElementsAre;
 
 namespace {
 
-std::vector<void*> Globals() { return {gMemory, gIntlRoot, gIntl, gEngine, gSystem, gCursor, gTip, gClipScrap, gPlugInResFile}; }
+std::vector<void*> Globals() {
+    return {gMemory, gIntlRoot, gIntl, gEngine, gSystem, gCursor, gTip, gClipScrap, gPlugInResFile};
+}
 
 // Notes whether any global object lived at the time of each notice.
 struct Notice {

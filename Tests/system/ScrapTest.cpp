@@ -1,6 +1,6 @@
 #include "system/VScrap.h"
 
-#include "Platform/Clipboard.h"
+#include "Platform/desktop/Clipboard.h"
 #include "graphics/VPainter.h"
 #include "graphics/VPicture.h"
 #include "host/VEngine.h"

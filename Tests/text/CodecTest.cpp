@@ -27,7 +27,7 @@ static xVergoDecodedText Decode(std::span<const uint8_t> inBytes, int32_t inVers
 static const uint8_t kPictureData[] = {1, 2, 3, 4};
 
 // One of everything.
-static std::u16string Sample() {
+static std::u16string CodecSample() {
     std::u16string text;
     AppendProperty(text, PROP_LEFT_INDENT, 36);
     AppendProperty(text, PROP_TAB, xVergoTab{72, '.', xVergoTab::kRight}.ToValue());
@@ -81,15 +81,15 @@ TEST(Codec, ReadsAndWritesWhatPythonPacks) {
     std::istringstream packed = RunPython(kPacked);
     std::string big, little;
     packed >> big >> little;
-    EXPECT_EQ(EncodeDocumentText(Sample()), FromHex(big));
+    EXPECT_EQ(EncodeDocumentText(CodecSample()), FromHex(big));
     for (const auto& [hex, order] : {std::pair(big, xVergoByteOrder::kBig), {little, xVergoByteOrder::kLittle}}) {
         const xVergoDecodedText read = DecodeDocumentText(FromHex(hex), order, kTextVersion, kLimits);
         EXPECT_FALSE(read.repaired);
-        EXPECT_EQ(WithoutPictureIDs(read.text), Sample()) << hex;
+        EXPECT_EQ(WithoutPictureIDs(read.text), CodecSample()) << hex;
     }
-    const auto exchanged = DecodeExchangeText(EncodeExchangeText(Sample()), xVergoByteOrder::kBig);
+    const auto exchanged = DecodeExchangeText(EncodeExchangeText(CodecSample()), xVergoByteOrder::kBig);
     ASSERT_TRUE(exchanged);
-    EXPECT_EQ(WithoutPictureIDs(*exchanged), Sample());
+    EXPECT_EQ(WithoutPictureIDs(*exchanged), CodecSample());
 }
 
 TEST(Codec, KeepsTheSizeOfAnExpressionsPicture) {
@@ -197,7 +197,7 @@ TEST(Codec, UpgradesOldDocuments) {
 }
 
 TEST(Codec, SurvivesDamage) {
-    const Bytes whole = EncodeExchangeText(Sample());
+    const Bytes whole = EncodeExchangeText(CodecSample());
     for (size_t size = 0; size < whole.size(); size++) {
         const Bytes cut(whole.begin(), whole.begin() + ptrdiff_t(size)); // its end is watched
         DecodeExchangeText(cut, xVergoByteOrder::kBig);

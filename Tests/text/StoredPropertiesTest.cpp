@@ -5,7 +5,7 @@
 
 using namespace oldpack;
 
-static std::vector<uint8_t> Bytes(std::string_view inHex) {
+static std::vector<uint8_t> StoredBytes(std::string_view inHex) {
     std::vector<uint8_t> bytes;
     for (size_t i = 0; i < inHex.size(); i += 2)
         if (inHex[i] == ' ')
@@ -31,7 +31,7 @@ TEST(StoredProperties, HaveLengthsInTwentiethsOfAPoint) {
     properties.SetProperty(PROP_BACK_COLOR, -1);
     std::vector<uint8_t> bytes = Store(properties);
     ASSERT_EQ(bytes.size(), 8u + 1 + 18 * 4 + 1 + 16 * 4);
-    EXPECT_EQ(std::vector(bytes.begin() + 94, bytes.begin() + 98), Bytes("00 00 02 94"));
+    EXPECT_EQ(std::vector(bytes.begin() + 94, bytes.begin() + 98), StoredBytes("00 00 02 94"));
 
     bytes[97] += 11;
     xVergoProperties read;
@@ -45,7 +45,7 @@ TEST(StoredProperties, HaveLengthsInTwentiethsOfAPoint) {
 }
 
 TEST(StoredStates, LeaveWhatTheyDoNotKnow) {
-    std::vector<uint8_t> bytes = Bytes("77535454 30313031 00000046");
+    std::vector<uint8_t> bytes = StoredBytes("77535454 30313031 00000046");
     bytes.resize(12 + 70, 1);
     xVergoPropertiesStates states;
     EXPECT_TRUE(ReadFromMemory(bytes, [&](VStream& stream) { return states.Read(stream) && stream.DoGetPos() == 77; }));
@@ -66,12 +66,12 @@ TEST(StoredTabs, AreReadInAllVersionsAndBothOrders) {
     };
     for (const auto& [bytes, read] : cases) {
         xVergoTabs tabs;
-        EXPECT_EQ(Load(Bytes(bytes), tabs), read) << bytes;
+        EXPECT_EQ(Load(StoredBytes(bytes), tabs), read) << bytes;
         ASSERT_EQ(tabs.GetCount(), read ? 2 : 0) << bytes;
         if (!read) continue;
         EXPECT_EQ(tabs.GetTab(0), (xVergoTab{1, 0, xVergoTab::kLeft})) << bytes;
         EXPECT_EQ(tabs.GetTab(1), (xVergoTab{33, '.', xVergoTab::kRight})) << bytes;
-        EXPECT_EQ(Store(tabs), Bytes("77544142 30313032 00000002 00000014 0001 00000294 2E03")) << bytes;
+        EXPECT_EQ(Store(tabs), StoredBytes("77544142 30313032 00000002 00000014 0001 00000294 2E03")) << bytes;
     }
 }
 

@@ -7,7 +7,6 @@
 
 using namespace oldpack;
 
-constexpr int32_t kTwips = 20;     // in a point
 constexpr int32_t kLeastText = 50; // in points, across and down
 
 // ---- The page ----

@@ -1,6 +1,6 @@
 #include "formats/rtf/xVergoRTFCharset.h"
 
-#include "Platform/Text.h"
+#include "Platform/text/Unicode.h"
 #include "system/VIntlMgr.h"
 
 #include <algorithm>

@@ -6,7 +6,6 @@
 
 using enum xVergoRTFMeaning;
 
-constexpr int32_t kTwips = 20;    // in a point
 constexpr int32_t kNoColour = -1; // for backgrounds
 
 static int32_t ToPoints(int32_t inTwips) { return std::clamp(inTwips / kTwips, INT16_MIN, INT16_MAX); }

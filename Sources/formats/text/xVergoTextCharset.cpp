@@ -1,7 +1,7 @@
 #include "formats/text/xVergoTextCharset.h"
 
 #include "Platform/Bytes.h"
-#include "Platform/Text.h"
+#include "Platform/text/Unicode.h"
 #include "system/VIntlMgr.h"
 #include "text/xVergoBlocks.h"
 

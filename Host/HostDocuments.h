@@ -1,0 +1,19 @@
+// The host's folders, and the documents that it keeps for the plug-in by name.
+#pragma once
+
+#include "Host/Database.h"
+#include "Host/Services.h"
+#include "Host/Values.h"
+#include "Platform/files/Files.h"
+
+namespace host {
+
+// `file` is the host's own document: its database or its program.
+void OfferFolders(Services& services, Values& values, const platform::FileRef& file);
+void OfferDocuments(Services& services, Database& database);
+
+// Shows a web page, a mail to write or a document with the desktop's own program. Targets come from documents that
+// others wrote: any other kind of URL is refused.
+bool OpenTarget(std::u16string_view target, bool isURL);
+
+} // namespace host

@@ -1,0 +1,114 @@
+#include "Platform/desktop/PrintJob.h"
+
+#include "Platform/drawing/PagePort.h"
+#include "Platform/text/Unicode.h"
+
+#include <cairo-pdf.h>
+
+#include <cmath>
+#include <spawn.h>
+#include <string>
+#include <sys/wait.h>
+#include <unistd.h>
+
+namespace platform {
+
+constexpr double kLargestSide = 14400; // that readers of PDF files must know
+
+PrintJob::PrintJob(const FileRef& inFile, const PageFormat& inFormat, const PrintOptions& inOptions)
+    : fFormat(inFormat), fOptions(inOptions) {
+    fFormat.width = std::clamp(inFormat.width, 1.0, kLargestSide);
+    fFormat.height = std::clamp(inFormat.height, 1.0, kLargestSide);
+    fOptions.copies = std::clamp(inOptions.copies, 1, 9999);
+    if (inFile.IsSet())
+        fError = fFile.Replace(inFile);
+    else if (!(fSpool = std::tmpfile()))
+        fError = kIOError;
+
+    const auto write = [](void* job, const unsigned char* bytes, unsigned count) {
+        return static_cast<PrintJob*>(job)->Write(bytes, count) ? CAIRO_STATUS_WRITE_ERROR : CAIRO_STATUS_SUCCESS;
+    };
+    fDocument = cairo_pdf_surface_create_for_stream(write, this, fFormat.width, fFormat.height);
+    const std::string title = ToUTF8(fOptions.title);
+    cairo_pdf_surface_set_metadata(fDocument, CAIRO_PDF_METADATA_TITLE, title.c_str());
+}
+
+PrintJob::~PrintJob() {
+    fPage.reset();
+    if (!fError) fError = kUserCancelled; // the document is still written, to nowhere
+    for (cairo_surface_t* page : fRecorded) cairo_surface_destroy(page);
+    cairo_surface_destroy(fDocument);
+    if (fSpool) std::fclose(fSpool);
+}
+
+FileError PrintJob::Write(const uint8_t* inBytes, size_t inCount) {
+    if (fError) return fError;
+    if (fSpool) return fError = std::fwrite(inBytes, 1, inCount, fSpool) == inCount ? kNoError : kDiskFull;
+    return fError = fFile.Write(inBytes, inCount);
+}
+
+Port* PrintJob::NewPage() {
+    EndPage();
+    if (fError) return nullptr;
+    cairo_surface_t* page = fDocument;
+    if (!fSpool && fOptions.copies > 1) {
+        const cairo_rectangle_t sheet = {0, 0, fFormat.width, fFormat.height};
+        page = fRecorded.emplace_back(cairo_recording_surface_create(CAIRO_CONTENT_COLOR_ALPHA, &sheet));
+    }
+    const Rect bounds = {0, 0, int32_t(std::ceil(fFormat.width / fFormat.scale)),
+                         int32_t(std::ceil(fFormat.height / fFormat.scale))};
+    fPage = std::make_unique<PagePort>(page, bounds, 0, 0, fFormat.scale);
+    return fPage.get();
+}
+
+void PrintJob::EndPage() {
+    if (!fPage) return;
+    fPage.reset();
+    if (fRecorded.empty())
+        cairo_surface_show_page(fDocument);
+    else
+        Show(fRecorded.back());
+}
+
+void PrintJob::Show(cairo_surface_t* inPage) {
+    cairo_t* context = cairo_create(fDocument);
+    cairo_set_source_surface(context, inPage, 0, 0);
+    cairo_paint(context);
+    cairo_destroy(context);
+    cairo_surface_show_page(fDocument);
+}
+
+FileError PrintJob::Finish() {
+    EndPage();
+    for (int32_t copy = 1; copy < fOptions.copies && !fError; copy++)
+        for (cairo_surface_t* page : fRecorded) Show(page);
+    cairo_surface_finish(fDocument);
+    if (!fError && cairo_surface_status(fDocument)) fError = kOutOfMemory;
+    if (!fError) fError = fSpool ? SendToPrinter() : fFile.Close();
+    return fError;
+}
+
+FileError PrintJob::SendToPrinter() {
+    const std::string title = ToUTF8(fOptions.title), copies = std::to_string(fOptions.copies);
+    std::vector<const char*> arguments = {"lp", "-s", "-n", copies.c_str(), "-t", title.c_str()};
+    if (!fOptions.colored) arguments.insert(arguments.end(), {"-o", "print-color-mode=monochrome"});
+    arguments.push_back(nullptr);
+
+    if (std::fflush(fSpool) || lseek(fileno(fSpool), 0, SEEK_SET)) return kDiskFull;
+    posix_spawn_file_actions_t actions;
+    posix_spawn_file_actions_init(&actions);
+    posix_spawn_file_actions_adddup2(&actions, fileno(fSpool), STDIN_FILENO);
+    pid_t process = 0;
+    const int failed =
+        posix_spawnp(&process, arguments[0], &actions, nullptr, const_cast<char**>(arguments.data()), environ);
+    posix_spawn_file_actions_destroy(&actions);
+    int status = 0;
+    return !failed && waitpid(process, &status, 0) == process && status == 0 ? kNoError : kIOError;
+}
+
+static std::function<bool(PrintDialog, PrintChoices&)> gAnswer;
+
+bool RunPrintDialog(PrintDialog inDialog, PrintChoices& ioChoices) { return !gAnswer || gAnswer(inDialog, ioChoices); }
+void AnswerPrintDialogs(std::function<bool(PrintDialog, PrintChoices&)> inAnswer) { gAnswer = std::move(inAnswer); }
+
+} // namespace platform

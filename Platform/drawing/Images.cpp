@@ -1,0 +1,165 @@
+// Pictures from and to the image formats that GdkPixbuf knows.
+#include "Platform/drawing/PictureData.h"
+#include "Platform/drawing/Pictures.h"
+
+#include <cairo.h>
+#include <gdk-pixbuf/gdk-pixbuf.h>
+
+#include <cstring>
+#include <list>
+
+namespace platform {
+
+namespace {
+
+struct Unref {
+    void operator()(void* inObject) const { g_object_unref(inObject); }
+};
+using PixbufPtr = std::unique_ptr<GdkPixbuf, Unref>;
+
+// Refuses what would not fit into memory before anything of it is unpacked.
+void CheckSize(GdkPixbufLoader* ioLoader, gint inWidth, gint inHeight, gpointer) {
+    if (int64_t(inWidth) * inHeight > kMostPixels) gdk_pixbuf_loader_set_size(ioLoader, 0, 0);
+}
+
+PixbufPtr Load(std::span<const uint8_t> inBytes) {
+    if (inBytes.empty()) return nullptr;
+    const std::unique_ptr<GdkPixbufLoader, Unref> loader(gdk_pixbuf_loader_new());
+    g_signal_connect(loader.get(), "size-prepared", G_CALLBACK(CheckSize), nullptr);
+    const bool written = gdk_pixbuf_loader_write(loader.get(), inBytes.data(), inBytes.size(), nullptr);
+    const bool closed = gdk_pixbuf_loader_close(loader.get(), nullptr);
+    if (!written || !closed) return nullptr;
+    GdkPixbuf* pixbuf = gdk_pixbuf_loader_get_pixbuf(loader.get());
+    return PixbufPtr(pixbuf ? GDK_PIXBUF(g_object_ref(pixbuf)) : nullptr);
+}
+
+ImagePtr ToImage(const GdkPixbuf* inPixbuf) {
+    const int width = gdk_pixbuf_get_width(inPixbuf), height = gdk_pixbuf_get_height(inPixbuf);
+    ImagePtr image(cairo_image_surface_create(CAIRO_FORMAT_ARGB32, width, height));
+    uint8_t* data = cairo_image_surface_get_data(image.get());
+    if (!data) return nullptr;
+    const bool hasAlpha = gdk_pixbuf_get_has_alpha(inPixbuf);
+    for (int y = 0; y < height; y++) {
+        const uint8_t* from = gdk_pixbuf_read_pixels(inPixbuf) + ptrdiff_t(y) * gdk_pixbuf_get_rowstride(inPixbuf);
+        auto* to = reinterpret_cast<uint32_t*>(data + ptrdiff_t(y) * cairo_image_surface_get_stride(image.get()));
+        for (int x = 0; x < width; x++, from += hasAlpha ? 4 : 3) {
+            const uint32_t alpha = hasAlpha ? from[3] : 255;
+            const auto component = [&](int i) { return (from[i] * alpha + 127) / 255; };
+            to[x] = alpha << 24 | component(0) << 16 | component(1) << 8 | component(2);
+        }
+    }
+    cairo_surface_mark_dirty(image.get());
+    return image;
+}
+
+PixbufPtr ToPixbuf(cairo_surface_t* inImage) {
+    const int width = cairo_image_surface_get_width(inImage), height = cairo_image_surface_get_height(inImage);
+    PixbufPtr pixbuf(gdk_pixbuf_new(GDK_COLORSPACE_RGB, false, 8, width, height));
+    if (!pixbuf) return nullptr;
+    cairo_surface_flush(inImage);
+    for (int y = 0; y < height; y++) {
+        const auto* from = reinterpret_cast<const uint32_t*>(cairo_image_surface_get_data(inImage) +
+                                                             ptrdiff_t(y) * cairo_image_surface_get_stride(inImage));
+        uint8_t* to = gdk_pixbuf_get_pixels(pixbuf.get()) + ptrdiff_t(y) * gdk_pixbuf_get_rowstride(pixbuf.get());
+        for (int x = 0; x < width; x++)
+            for (int shift = 16; shift >= 0; shift -= 8) *to++ = uint8_t(from[x] >> shift);
+    }
+    return pixbuf;
+}
+
+template <typename... Options>
+std::string Save(GdkPixbuf* inPixbuf, const char* inFormat, Options... inOptions) {
+    gchar* bytes = nullptr;
+    gsize size = 0;
+    if (!gdk_pixbuf_save_to_buffer(inPixbuf, &bytes, &size, inFormat, nullptr, inOptions..., nullptr)) return {};
+    std::string saved(bytes, size);
+    g_free(bytes);
+    return saved;
+}
+
+bool IsJpeg(std::span<const uint8_t> inBytes) {
+    return inBytes.size() > 3 && inBytes[0] == 0xFF && inBytes[1] == 0xD8 && inBytes[2] == 0xFF;
+}
+
+void AttachJpeg(cairo_surface_t* ioImage, std::span<const uint8_t> inBytes) {
+    auto* copy = new std::vector<uint8_t>(inBytes.begin(), inBytes.end());
+    const auto release = [](void* bytes) { delete static_cast<std::vector<uint8_t>*>(bytes); };
+    if (cairo_surface_set_mime_data(ioImage, CAIRO_MIME_TYPE_JPEG, copy->data(), copy->size(), release, copy))
+        delete copy;
+}
+
+} // namespace
+
+std::span<const uint8_t> JpegBytes(cairo_surface_t* inImage) {
+    const unsigned char* bytes = nullptr;
+    unsigned long size = 0;
+    cairo_surface_get_mime_data(inImage, CAIRO_MIME_TYPE_JPEG, &bytes, &size);
+    return {bytes, bytes ? size : 0};
+}
+
+// Photos that lie on their side are turned, also in their bytes: few readers of pictures would do it.
+ImagePtr DecodeImage(std::span<const uint8_t> inBytes) {
+    const PixbufPtr pixbuf = Load(inBytes);
+    if (!pixbuf) return nullptr;
+    const PixbufPtr upright(gdk_pixbuf_apply_embedded_orientation(pixbuf.get()));
+    ImagePtr image = ToImage(upright.get());
+    if (!image || !IsJpeg(inBytes)) return image;
+    if (upright == pixbuf) {
+        AttachJpeg(image.get(), inBytes);
+    } else {
+        const std::string turned = Save(upright.get(), "jpeg", "quality", "95");
+        AttachJpeg(image.get(), {reinterpret_cast<const uint8_t*>(turned.data()), turned.size()});
+    }
+    return image;
+}
+
+std::optional<PictureData> ImportImage(std::span<const uint8_t> inBytes) {
+    if (PictureFrame(inBytes)) return PictureData(inBytes.begin(), inBytes.end());
+    if (inBytes.size() > kPictureFileHeader && PictureFrame(inBytes.subspan(kPictureFileHeader)))
+        return PictureData(inBytes.begin() + kPictureFileHeader, inBytes.end());
+    const ImagePtr image = DecodeImage(inBytes);
+    if (!image) return {};
+    const Rect frame{0, 0, cairo_image_surface_get_width(image.get()), cairo_image_surface_get_height(image.get())};
+    const auto recorder = RecordPicture(frame);
+    recorder->GetPort().CopyImage(image.get(), frame, frame, {});
+    return recorder->Finish();
+}
+
+std::optional<std::string> ExportImage(std::span<const uint8_t> inPicture, uint32_t inType) {
+    const std::optional<Rect> frame = PictureFrame(inPicture);
+    if (!frame) return {};
+    if (inType == "PICT"_type) {
+        std::string file(kPictureFileHeader, '\0');
+        return file.append(inPicture.begin(), inPicture.end());
+    }
+    if (const auto photo = PhotoIn(inPicture); inType == "JPEG"_type && !photo.empty())
+        return std::string(photo.begin(), photo.end());
+    static constexpr struct {
+        uint32_t type;
+        const char* name;
+    } kFormats[] = {{"PNGf"_type, "png"}, {"JPEG"_type, "jpeg"}, {"TIFF"_type, "tiff"}, {"BMPf"_type, "bmp"}};
+    const auto format =
+        std::find_if(std::begin(kFormats), std::end(kFormats), [&](auto& f) { return f.type == inType; });
+    if (format == std::end(kFormats)) return {};
+
+    const auto port = NewImagePort(frame->Width(), frame->Height());
+    if (!port || !DrawPicture(inPicture, *port, port->Bounds())) return {};
+    const PixbufPtr pixbuf = ToPixbuf(port->Image());
+    std::string bytes = pixbuf ? Save(pixbuf.get(), format->name) : std::string();
+    if (bytes.empty()) return {};
+    return bytes;
+}
+
+std::vector<std::string> ImportableExtensions() {
+    std::vector<std::string> extensions{"pict", "pct"};
+    GSList* formats = gdk_pixbuf_get_formats();
+    for (GSList* format = formats; format; format = format->next) {
+        gchar** names = gdk_pixbuf_format_get_extensions(static_cast<GdkPixbufFormat*>(format->data));
+        for (gchar** name = names; *name; name++) extensions.push_back(*name);
+        g_strfreev(names);
+    }
+    g_slist_free(formats);
+    return extensions;
+}
+
+} // namespace platform

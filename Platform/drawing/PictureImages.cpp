@@ -1,0 +1,179 @@
+// Pixels and photos of a picture.
+#include "Platform/drawing/CairoPort.h"
+#include "Platform/drawing/PictureReader.h"
+#include "Platform/drawing/Pictures.h"
+
+#include <cairo.h>
+
+#include <list>
+
+namespace platform {
+
+// The black and the white of a bit map take part in the drawing by turns: what doesn't is transparent.
+void PictureReader::SetBitColors(PixelMap& ioMap, Transfer& ioTransfer) const {
+    const bool inverted = ioTransfer >= Transfer::kNotCopy && ioTransfer <= Transfer::kNotClear;
+    if (inverted) ioTransfer = Transfer(int(ioTransfer) - int(Transfer::kNotCopy));
+    uint32_t clear = 0, set = ToPixel(fFore);
+    switch (ioTransfer) {
+    case Transfer::kXor: clear = ToPixel(0xFFFFFF), set = ToPixel(0); break;
+    case Transfer::kCopy:
+    case Transfer::kBlend: clear = ToPixel(fBack); break;
+    case Transfer::kClear: set = ToPixel(fBack); [[fallthrough]];
+    default: ioTransfer = Transfer::kCopy;
+    }
+    ioMap.colors = inverted ? std::vector{set, clear} : std::vector{clear, set};
+}
+
+void PictureReader::DrawPixels(uint16_t inOpcode) {
+    constexpr uint16_t kHasRegion = 1, kPacked = 0x98, kDirect = kOpDirectBits;
+    PixelMap map = ReadPixelMap(fData, inOpcode >= kDirect);
+    const Rect from = fData.GetRect(), to = fData.GetRect();
+    Transfer transfer = ToTransfer(fData.Word());
+    std::optional<Region> mask;
+    if (inOpcode & kHasRegion) mask = Map(fData.GetRegion());
+    if (!map.IsDirect() && map.colors.empty()) SetBitColors(map, transfer);
+    if (fData.IsDamaged()) return;
+
+    const ImagePtr image = ReadPixels(fData, map, inOpcode >= kPacked);
+    if (!image || Map(to) == fPhotoPlace) return;
+    const Rect part{from.left - map.bounds.left, from.top - map.bounds.top, from.right - map.bounds.left,
+                    from.bottom - map.bounds.top};
+    fPort.CopyImage(image.get(), part, Map(to),
+                    {.transfer = transfer, .back = fBack, .blend = fBlend, .mask = mask ? &*mask : nullptr});
+}
+
+// Unpacking a photo takes long, and a page that scrolls draws it again and again.
+static std::shared_ptr<cairo_surface_t> FindPhoto(std::span<const uint8_t> inBytes) {
+    struct Photo {
+        std::vector<uint8_t> bytes;
+        std::shared_ptr<cairo_surface_t> image;
+        int64_t Size() const {
+            return int64_t(cairo_image_surface_get_width(image.get())) * cairo_image_surface_get_height(image.get());
+        }
+    };
+    constexpr int64_t kMostKept = kMostPixels / 2;
+    static std::list<Photo> gPhotos; // the last one used is in front
+
+    const auto found = std::find_if(gPhotos.begin(), gPhotos.end(), [&](const Photo& photo) {
+        return std::equal(photo.bytes.begin(), photo.bytes.end(), inBytes.begin(), inBytes.end());
+    });
+    if (found != gPhotos.end()) {
+        gPhotos.splice(gPhotos.begin(), gPhotos, found);
+        return gPhotos.front().image;
+    }
+    const std::shared_ptr<cairo_surface_t> image = DecodeImage(inBytes);
+    if (!image) return nullptr;
+    gPhotos.push_front({{inBytes.begin(), inBytes.end()}, image});
+    int64_t kept = 0;
+    for (auto photo = gPhotos.begin(); photo != gPhotos.end();) {
+        kept += photo->Size();
+        photo = kept > kMostKept ? gPhotos.erase(photo) : std::next(photo);
+    }
+    return image;
+}
+
+// The place of an image's point, as a photo's matrix has it.
+static Rect Transformed(const cairo_matrix_t& inMatrix, const Rect& inRect) {
+    double left = 1e9, top = 1e9, right = -1e9, bottom = -1e9;
+    for (double x : {double(inRect.left), double(inRect.right)}) {
+        for (double y : {double(inRect.top), double(inRect.bottom)}) {
+            double toX = x, toY = y;
+            cairo_matrix_transform_point(&inMatrix, &toX, &toY);
+            left = std::min(left, toX), right = std::max(right, toX);
+            top = std::min(top, toY), bottom = std::max(bottom, toY);
+        }
+    }
+    const auto whole = [](double value) { return int32_t(std::lround(value)); };
+    return {whole(left), whole(top), whole(right), whole(bottom)};
+}
+
+// Draws the image as the matrix turns it.
+static ImagePtr Turn(cairo_surface_t* inImage, cairo_matrix_t inMatrix, const Rect& inTo) {
+    if (inTo.IsEmpty() || inTo.Area() > kMostPixels) return nullptr;
+    ImagePtr turned(cairo_image_surface_create(CAIRO_FORMAT_ARGB32, inTo.Width(), inTo.Height()));
+    cairo_t* context = cairo_create(turned.get());
+    cairo_translate(context, -inTo.left, -inTo.top);
+    cairo_transform(context, &inMatrix);
+    cairo_set_source_surface(context, inImage, 0, 0);
+    cairo_paint(context);
+    cairo_destroy(context);
+    return turned;
+}
+
+void PictureReader::DrawPhoto(uint16_t inOpcode) {
+    PictureInput photo(fData.Take(fData.Long()));
+    photo.Take(2);
+    double numbers[9];
+    for (double& number : numbers) number = photo.Fixed();
+    const cairo_matrix_t matrix{numbers[0], numbers[1], numbers[3], numbers[4], numbers[6], numbers[7]};
+    const uint32_t matteSize = photo.Long();
+    photo.Take(8);
+    if (inOpcode != kOpPhoto) { // pixels as another opcode has them
+        photo.Take(matteSize);
+        const uint16_t opcode = photo.Word();
+        if (opcode < 0x90 || opcode > 0x9B) return;
+        std::swap(fData, photo);
+        DrawPixels(opcode);
+        std::swap(fData, photo);
+        return;
+    }
+    const Transfer transfer = ToTransfer(photo.Word());
+    const Rect part = photo.GetRect();
+    photo.Take(4);
+    const uint32_t maskSize = photo.Long();
+    photo.Take(matteSize);
+    std::optional<Region> mask;
+    if (maskSize) mask = Map(PictureInput(photo.Take(maskSize)).GetRegion());
+
+    const uint32_t descriptionSize = photo.Long();
+    if (photo.IsDamaged() || descriptionSize < 4) return;
+    photo.Take(descriptionSize - 4);
+    const auto image = FindPhoto(photo.Take(photo.Left()));
+    if (!image) return;
+    const CopyOptions options{.transfer = transfer, .back = fBack, .blend = fBlend, .mask = mask ? &*mask : nullptr};
+    const Rect bounds{0, 0, cairo_image_surface_get_width(image.get()), cairo_image_surface_get_height(image.get())};
+    const Rect from = part.IsEmpty() ? bounds : Intersection(part, bounds);
+    const Rect to = Transformed(matrix, from);
+    fPhotoPlace = Map(to);
+    if (matrix.xy || matrix.yx || matrix.xx < 0 || matrix.yy < 0) {
+        if (const ImagePtr turned = Turn(image.get(), matrix, to))
+            fPort.CopyImage(turned.get(), {0, 0, to.Width(), to.Height()}, fPhotoPlace, options);
+    } else {
+        fPort.CopyImage(image.get(), from, fPhotoPlace, options);
+    }
+}
+
+// At its natural size and with nothing around it, as an imported photo is recorded.
+std::span<const uint8_t> PhotoIn(std::span<const uint8_t> inPicture) {
+    PictureInput data(inPicture);
+    data.Take(2);
+    const Rect frame = data.GetRect();
+    if (data.Long() != kSecondVersion) return {};
+    uint16_t opcode = data.Word();
+    if (opcode == kOpHeader) {
+        data.Take(24);
+        opcode = data.Word();
+    }
+    if (opcode == kOpClip) {
+        if (!(data.GetRegion() == Region(frame))) return {};
+        opcode = data.Word();
+    }
+    if (opcode != kOpPhoto) return {};
+    PictureInput photo(data.Take(data.Long()));
+    if (data.Position() & 1) data.Take(1);
+    if (data.Word() != kOpEnd || photo.Left() < kPhotoHeaderSize + kPhotoDescriptionSize) return {};
+
+    photo.Take(2);
+    for (const double natural : {1.0, 0.0, 0.0, 0.0, 1.0, 0.0, double(frame.left), double(frame.top)})
+        if (photo.Fixed() != natural) return {};
+    photo.Take(18);
+    const Rect part = photo.GetRect();
+    photo.Take(4);
+    if (part != Rect{0, 0, frame.Width(), frame.Height()} || photo.Long() || photo.Long() != kPhotoDescriptionSize ||
+        photo.Long() != "jpeg"_type)
+        return {};
+    photo.Take(kPhotoDescriptionSize - 8);
+    return photo.Take(photo.Left());
+}
+
+} // namespace platform

@@ -1,0 +1,77 @@
+// How the desktop's controls look: their drawing, colours, fonts and sizes. Every element is drawn for the box that it
+// is given, on any port; on paper and in pictures it comes out as an image. Labels are the caller's.
+#pragma once
+
+#include "Platform/drawing/Port.h"
+
+#include <array>
+
+namespace platform {
+
+enum class ThemeState : uint8_t { kActive, kPressed, kDisabled }; // a pressed menu item is the selected one
+enum class ThemeValue : uint8_t { kOff, kOn, kMixed };
+
+void DrawThemeBackground(Port& ioPort, const Rect& inRect); // of dialogs and bars
+
+// Buttons. Check boxes and radio buttons have a small form for boxes up to 16 pixels high; both answer how far from the
+// left their label begins.
+int32_t DrawThemeCheckBox(Port& ioPort, const Rect& inRect, ThemeState inState, ThemeValue inValue);
+int32_t DrawThemeRadioButton(Port& ioPort, const Rect& inRect, ThemeState inState, ThemeValue inValue);
+void DrawThemeButton(Port& ioPort, const Rect& inRect, ThemeState inState);
+void DrawThemePopUpButton(Port& ioPort, const Rect& inRect, ThemeState inState); // with arrows at its right end
+enum class ThemeDirection : uint8_t { kRight, kDown, kLeft, kUp };
+void DrawThemeDisclosure(Port& ioPort, const Rect& inRect, ThemeDirection inDirection);
+enum class ThemeOrder : uint8_t { kNone, kRising, kFalling };
+void DrawThemeListHeader(Port& ioPort, const Rect& inRect, ThemeState inState, ThemeOrder inOrder);
+
+// Frames and lines.
+void DrawThemeEditField(Port& ioPort, const Rect& inRect, ThemeState inState);
+void DrawThemeFocusRing(Port& ioPort, const Rect& inRect); // along the inside of the box
+void DrawThemeSeparator(Port& ioPort, const Rect& inRect); // across the middle, along the longer side
+void DrawThemeProgress(Port& ioPort, const Rect& inRect);  // the part that is done
+void DrawThemeGrip(Port& ioPort, const Rect& inRect);      // by which a bar is dragged
+
+// Menus.
+void DrawThemeMenuBar(Port& ioPort, const Rect& inRect);
+void DrawThemeMenuTitle(Port& ioPort, const Rect& inRect, ThemeState inState);
+void DrawThemeMenuBackground(Port& ioPort, const Rect& inRect);
+void DrawThemeMenuItem(Port& ioPort, const Rect& inRect, ThemeState inState);
+
+// Scroll bars lie along their longer side, with an arrow at each end and a thumb at least as long as the bar is wide;
+// where there is nothing to scroll they have none.
+enum class ScrollPart : uint8_t { kNone, kLineBack, kLineForward, kPageBack, kPageForward, kThumb };
+struct ThemeScrollBar {
+    int32_t maximum = 0, value = 0;
+    int32_t visible = 0; // in the same unit; 0 gives a thumb of fixed length
+    bool enabled = true;
+    ScrollPart pressed = ScrollPart::kNone;
+};
+void DrawThemeScrollBar(Port& ioPort, const Rect& inRect, const ThemeScrollBar& inBar);
+ScrollPart FindThemeScrollPart(const Rect& inRect, const ThemeScrollBar& inBar, Point inWhere);
+
+enum class ThemeColor : uint8_t {
+    kBackground,
+    kMenuBackground,
+    kBorder,
+    kText,
+    kDisabledText,
+    kSelectedMenuText,
+    kHighlight,         // behind selected text, which keeps its colour
+    kInactiveHighlight, // the same where the keys don't go
+    kStrongHighlight,   // behind selected items, whose text is white
+};
+Color GetThemeColor(ThemeColor inColor);
+const std::array<Color, 8>& GetThemeAccents(); // from the lightest to the darkest
+
+enum class ThemeFont : uint8_t { kMenu, kButton, kLabel, kSmall, kApplication, kSystem };
+struct ThemeFontSettings {
+    int16_t family;
+    int16_t size;
+    uint8_t style;
+};
+ThemeFontSettings GetThemeFont(ThemeFont inFont);
+
+enum class ThemeMetric : uint8_t { kScrollBarWidth, kDisclosureWidth, kListHeaderHeight };
+int32_t GetThemeMetric(ThemeMetric inMetric);
+
+} // namespace platform

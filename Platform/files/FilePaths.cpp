@@ -1,0 +1,121 @@
+// Names, paths and volumes: what of Files.h lies between colon paths and POSIX paths.
+#include "Platform/files/Files.h"
+#include "Platform/text/Unicode.h"
+
+#include <algorithm>
+#include <array>
+#include <filesystem>
+#include <glib.h>
+#include <sys/stat.h>
+
+namespace platform {
+
+// A name's "/" is a ":" on disk and the other way round.
+template <typename String>
+static String SwapSeparators(String ioName) {
+    for (auto& character : ioName) {
+        if (character == '/')
+            character = ':';
+        else if (character == ':')
+            character = '/';
+    }
+    return ioName;
+}
+
+bool FileRef::Exists() const {
+    struct stat found;
+    return stat(fPath.c_str(), &found) == 0;
+}
+
+bool FileRef::IsFolder() const {
+    struct stat found;
+    return stat(fPath.c_str(), &found) == 0 && S_ISDIR(found.st_mode);
+}
+
+std::u16string FileRef::Name() const {
+    if (fPath == "/") return StartupVolumeName();
+    return SwapSeparators(ToUTF16(std::string_view(fPath).substr(fPath.rfind('/') + 1)));
+}
+
+FileRef FileRef::Parent() const {
+    const size_t slash = fPath.rfind('/');
+    if (slash == fPath.npos || fPath == "/") return {};
+    return FileRef(fPath.substr(0, std::max<size_t>(slash, 1)));
+}
+
+FileRef FileRef::Child(std::u16string_view inName) const {
+    const std::string name = SwapSeparators(ToUTF8(inName));
+    const bool possible = !name.empty() && name != "." && name != ".." && name.size() <= NAME_MAX &&
+                          name.find('/') == name.npos && name.find('\0') == name.npos;
+    if (!possible || fPath.empty()) return {};
+    return FileRef((fPath == "/" ? "" : fPath) + "/" + name);
+}
+
+std::u16string StartupVolumeName() { return u"Disk"; }
+
+static FileRef FindVolume(std::u16string_view inName) {
+    if (inName == StartupVolumeName()) return FileRef("/");
+    const std::string user = g_get_user_name();
+    for (const std::string& folder :
+         {"/media/" + user, "/run/media/" + user, std::string("/media"), std::string("/mnt")}) {
+        const FileRef volume = FileRef(folder).Child(inName);
+        if (volume.IsFolder()) return volume;
+    }
+    return {};
+}
+
+FileRef FromColonPath(std::u16string_view inPath) {
+    if (inPath.empty() || inPath == u":") return {};
+    std::error_code error;
+    size_t colon = std::min(inPath.find(u':'), inPath.size());
+    FileRef file =
+        colon > 0 ? FindVolume(inPath.substr(0, colon)) : FileRef(std::filesystem::current_path(error).string());
+    while (colon + 1 < inPath.size() && file.IsSet()) {
+        const size_t next = std::min(inPath.find(u':', colon + 1), inPath.size());
+        file = file.Child(inPath.substr(colon + 1, next - colon - 1));
+        colon = next;
+    }
+    return file;
+}
+
+FileRef FromOutsidePath(std::u16string_view inPath) {
+    const size_t colon = inPath.find(u':');
+    const bool hasColons = colon != inPath.npos && (inPath.find(u'/') == inPath.npos ||
+                                                    (colon > 0 && FindVolume(inPath.substr(0, colon)).IsSet()));
+    if (hasColons) return FromColonPath(inPath);
+    if (inPath.empty() || inPath.find(u'\0') != inPath.npos) return {};
+    std::error_code error;
+    const std::filesystem::path path = std::filesystem::absolute(ToUTF8(inPath), error);
+    // Only the disk knows where ".." leads when there are links on the way.
+    const bool climbs = std::find(path.begin(), path.end(), "..") != path.end();
+    std::string text = (climbs ? std::filesystem::weakly_canonical(path, error) : path.lexically_normal()).string();
+    if (text.size() > 1 && text.ends_with('/')) text.pop_back();
+    return error ? FileRef() : FileRef(text);
+}
+
+std::u16string ToColonPath(const FileRef& inFile) {
+    std::u16string path = inFile.IsFolder() ? u":" : u"";
+    for (FileRef part = inFile; part.IsSet(); part = part.Parent()) {
+        path.insert(0, part.Name());
+        if (FindVolume(part.Name()) == part) return path;
+        path.insert(0, u":");
+    }
+    return {};
+}
+
+FileRef FindFolder(SystemFolder inFolder) {
+    const char* documents = g_get_user_special_dir(G_USER_DIRECTORY_DOCUMENTS);
+    switch (inFolder) {
+    case SystemFolder::kDocuments: return FileRef(documents ? documents : g_get_home_dir());
+    case SystemFolder::kTemporary: return FileRef(g_get_tmp_dir());
+    case SystemFolder::kShared:
+    case SystemFolder::kPreferences: break;
+    }
+    const bool shared = inFolder == SystemFolder::kShared;
+    const FileRef folder(std::string(shared ? "/usr/local/share" : g_get_user_config_dir()) + "/vergo");
+    std::error_code error;
+    std::filesystem::create_directories(folder.Path(), error);
+    return folder.IsFolder() ? folder : FileRef();
+}
+
+} // namespace platform

@@ -1,0 +1,99 @@
+#include "Platform/files/Resources.h"
+
+#include <algorithm>
+#include <memory>
+
+namespace platform {
+
+struct OpenResources {
+    ResourceFileRef reference;
+    FileRef file;
+    ResourceMap map;
+    int uses = 1;
+    bool changed = false;
+};
+
+using OpenFiles = std::vector<std::unique_ptr<OpenResources>>;
+
+static OpenFiles& Files() { // newest first
+    static OpenFiles files;
+    return files;
+}
+
+static ResourceFileRef gCurrentFile = -1;
+
+static OpenFiles::iterator FindOpen(ResourceFileRef inFile) {
+    return std::find_if(Files().begin(), Files().end(), [&](const auto& file) { return file->reference == inFile; });
+}
+
+static OpenResources* Open(ResourceFileRef inFile) {
+    const auto found = FindOpen(inFile);
+    return found == Files().end() ? nullptr : found->get();
+}
+
+static ResourceFileRef NewReference() {
+    static ResourceFileRef last = 0;
+    do last = last == INT16_MAX ? 1 : last + 1;
+    while (Open(last));
+    return last;
+}
+
+ResourceFileRef OpenResourceFile(const FileRef& inFile, bool inCreate) {
+    for (const auto& file : Files())
+        if (file->file == inFile) {
+            file->uses++;
+            return gCurrentFile = file->reference;
+        }
+    std::string bytes;
+    FileError error = ReadWholeFile(inFile, bytes);
+    if (error == kFileNotFound && inCreate) error = CreateFile(inFile, {});
+    if (error) return -1;
+    ResourceMap map;
+    if (!bytes.empty() && !map.Read({reinterpret_cast<const uint8_t*>(bytes.data()), bytes.size()})) return -1;
+    gCurrentFile = NewReference();
+    Files().insert(Files().begin(), std::make_unique<OpenResources>(gCurrentFile, inFile, std::move(map)));
+    return gCurrentFile;
+}
+
+FileError SaveResourceFile(ResourceFileRef inFile) {
+    OpenResources* file = Open(inFile);
+    if (!file) return kFileNotFound;
+    if (!file->changed) return kNoError;
+    const std::string bytes = file->map.Write();
+    if (bytes.empty()) return kDiskFull;
+    const FileError error = ReplaceFile(file->file, bytes.data(), bytes.size());
+    file->changed = error != kNoError;
+    return error;
+}
+
+FileError CloseResourceFile(ResourceFileRef inFile) {
+    const FileError error = SaveResourceFile(inFile);
+    const auto file = FindOpen(inFile);
+    if (file == Files().end() || --(*file)->uses) return error;
+    Files().erase(file);
+    if (gCurrentFile == inFile) gCurrentFile = Files().empty() ? -1 : Files().front()->reference;
+    return error;
+}
+
+ResourceFileRef CurrentResourceFile() { return gCurrentFile; }
+
+void UseResourceFile(ResourceFileRef inFile) {
+    if (Open(inFile)) gCurrentFile = inFile;
+}
+
+ResourceMap* ResourcesOf(ResourceFileRef inFile) {
+    OpenResources* file = Open(inFile);
+    return file ? &file->map : nullptr;
+}
+
+void ResourcesChanged(ResourceFileRef inFile) {
+    if (OpenResources* file = Open(inFile)) file->changed = true;
+}
+
+std::vector<ResourceFileRef> ResourceChain(ResourceFileRef inFile) {
+    std::vector<ResourceFileRef> chain;
+    for (auto file = FindOpen(inFile); file != Files().end(); ++file) chain.push_back((*file)->reference);
+    return chain;
+}
+
+} // namespace platform

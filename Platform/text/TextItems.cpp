@@ -1,0 +1,82 @@
+#include "Platform/text/FontFaces.h"
+#include "Platform/text/TextLayout.h"
+#include "Platform/text/Unicode.h"
+
+#include <hb-glib.h>
+#include <pango/pangocairo.h>
+#include <pango/pangofc-font.h>
+#include <unicode/ubidi.h>
+#include <unicode/utf16.h>
+
+namespace platform {
+
+// The context in which Pango chooses fonts for what the given one does not cover.
+static PangoContext* ContextFor(const Font& inFont) {
+    static PangoFontMap* const fonts = pango_cairo_font_map_new_for_font_type(CAIRO_FONT_TYPE_FT);
+    static PangoContext* const context = pango_font_map_create_context(fonts);
+    const uint8_t style = inFont.Style();
+    PangoFontDescription* wanted = pango_font_description_new();
+    pango_font_description_set_family(wanted, inFont.Face().family.c_str());
+    pango_font_description_set_weight(wanted, style & kBold ? PANGO_WEIGHT_BOLD : PANGO_WEIGHT_NORMAL);
+    pango_font_description_set_style(wanted, style & kItalic ? PANGO_STYLE_ITALIC : PANGO_STYLE_NORMAL);
+    pango_font_description_set_absolute_size(wanted, 16 * PANGO_SCALE);
+    pango_context_set_font_description(context, wanted);
+    pango_font_description_free(wanted);
+    return context;
+}
+
+static bool BeginsRightToLeft(const std::u16string& inText) {
+    return ubidi_getBaseDirection(inText.data(), int32_t(inText.size())) == UBIDI_RTL;
+}
+
+void GlyphRun::Itemise() {
+    fRightToLeft = BeginsRightToLeft(fText);
+    const std::string text = ToUTF8(fText);
+    GList* items =
+        pango_itemize_with_base_dir(ContextFor(*fFont), fRightToLeft ? PANGO_DIRECTION_RTL : PANGO_DIRECTION_LTR,
+                                    text.c_str(), 0, int(text.size()), nullptr, nullptr);
+    size_t begin = 0;
+    for (const GList* link = items; link; link = link->next) {
+        const auto* item = static_cast<const PangoItem*>(link->data);
+        const PangoAnalysis& analysis = item->analysis;
+        size_t end = begin;
+        U16_FWD_N(fText, end, fText.size(), item->num_chars);
+        const FontFace& face = PANGO_IS_FC_FONT(analysis.font)
+                                   ? FaceOf(pango_fc_font_get_pattern(PANGO_FC_FONT(analysis.font)), fFont->Style())
+                                   : fFont->Face();
+        const hb_script_t script = hb_glib_script_to_script(GUnicodeScript(analysis.script));
+        ShapePart(face, begin, end, script, analysis.level);
+        begin = end;
+    }
+    g_list_free_full(items, [](void* inItem) { pango_item_free(static_cast<PangoItem*>(inItem)); });
+    PlaceParts();
+}
+
+// Puts the parts side by side in the order in which they are seen.
+void GlyphRun::PlaceParts() {
+    std::vector<UBiDiLevel> levels;
+    for (const Part& part : fParts) levels.push_back(part.level);
+    std::vector<int32_t> order(levels.size());
+    ubidi_reorderVisual(levels.data(), int32_t(levels.size()), order.data());
+
+    fWidth = 0;
+    for (int32_t index : order) {
+        Part& part = fParts[size_t(index)];
+        part.x = fWidth;
+        fWidth += part.width;
+        for (uint32_t i = part.firstGlyph; i < part.endGlyph; i++) fGlyphs[i].x += float(part.x);
+        for (uint32_t i = part.begin; i < part.end; i++) fCarets[i] += float(part.x);
+    }
+
+    // Before text of a deeper level the caret stays at the end of what surrounds it.
+    uint8_t level = fRightToLeft;
+    double place = fRightToLeft ? fWidth : 0;
+    for (const Part& part : fParts) {
+        if (level < part.level) fCarets[part.begin] = float(place);
+        level = part.level;
+        place = part.level & 1 ? part.x : part.x + part.width;
+    }
+    fCarets.back() = float(fRightToLeft ? 0 : fWidth);
+}
+
+} // namespace platform

@@ -1,0 +1,67 @@
+#include "Platform/text/Unicode.h"
+
+#include <memory>
+#include <unicode/normalizer2.h>
+#include <unicode/ucnv.h>
+#include <unicode/unistr.h>
+
+namespace platform {
+
+static icu::UnicodeString View(std::u16string_view inText) {
+    return icu::UnicodeString(false, inText.data(), int32_t(inText.size())); // no copy
+}
+
+static std::u16string Take(const icu::UnicodeString& inText) {
+    return std::u16string(inText.getBuffer(), size_t(inText.length()));
+}
+
+std::u16string ToUTF16(std::string_view inUTF8) {
+    return Take(icu::UnicodeString::fromUTF8(icu::StringPiece(inUTF8.data(), int32_t(inUTF8.size()))));
+}
+
+std::string ToUTF8(std::u16string_view inText) {
+    std::string text;
+    return View(inText).toUTF8String(text);
+}
+
+std::u16string Compose(std::u16string_view inText) {
+    UErrorCode error = U_ZERO_ERROR;
+    const icu::UnicodeString composed = icu::Normalizer2::getNFCInstance(error)->normalize(View(inText), error);
+    return U_SUCCESS(error) ? Take(composed) : std::u16string(inText);
+}
+
+std::optional<std::u16string> FromCharset(std::string_view inBytes, const std::string& inName) {
+    if (inName.empty()) return std::nullopt; // would be the machine's own set
+    UErrorCode error = U_ZERO_ERROR;
+    const std::unique_ptr<UConverter, decltype(&ucnv_close)> converter(ucnv_open(inName.c_str(), &error), ucnv_close);
+    if (U_FAILURE(error)) return std::nullopt;
+    const icu::UnicodeString text(inBytes.data(), int32_t(inBytes.size()), converter.get(), error);
+    if (U_FAILURE(error)) return std::nullopt;
+    return Take(text);
+}
+
+std::optional<std::u16string> FromCodePage(std::string_view inBytes, int32_t inCodePage) {
+    struct Row {
+        int32_t codePage;
+        const char* name;
+    };
+    static constexpr Row kNames[] = {{932, "windows-31j"},
+                                     {10000, "macintosh"},
+                                     {10006, "x-mac-greek"},
+                                     {10007, "x-mac-cyrillic"},
+                                     {10029, "x-mac-centraleurroman"},
+                                     {10081, "x-mac-turkish"},
+                                     {20127, "us-ascii"},
+                                     {20866, "koi8-r"},
+                                     {21866, "koi8-u"},
+                                     {65001, "utf-8"}};
+    for (const Row& row : kNames)
+        if (row.codePage == inCodePage) return FromCharset(inBytes, row.name);
+    if (inCodePage > 28590 && inCodePage < 28606)
+        return FromCharset(inBytes, "iso-8859-" + std::to_string(inCodePage - 28590));
+    const std::string number = std::to_string(inCodePage);
+    auto text = FromCharset(inBytes, "windows-" + number);
+    return text ? text : FromCharset(inBytes, "ibm-" + number);
+}
+
+} // namespace platform

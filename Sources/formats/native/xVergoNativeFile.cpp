@@ -1,0 +1,237 @@
+#include "formats/native/xVergoNativeFile.h"
+
+#include "document/xVergoPrintSettings.h"
+#include "system/VMemResFile.h"
+#include "text/xVergoObjects.h"
+#include "text/xVergoTextCodec.h"
+
+#include <algorithm>
+
+using namespace oldpack;
+
+// The file: 0, a marker, twice the size of header and container; the body's header; the container's size and image; the
+// body's text, to the end. All that isn't the body is a chunk in the container.
+constexpr uint16_t kMarker = 0x8F8E, kSwappedMarker = 0x8E8F;
+
+constexpr VCode kTextChunk = "wENG"_code, kTypingChunk = "wPRO"_code;
+constexpr std::span<const xVergoAreaNumber> kHeadersAndFooters = std::span(kAreaOrder).subspan(1);
+
+// ---- Texts ----
+
+namespace {
+
+// What is stored before a text.
+struct TextHeader {
+    static constexpr int32_t kSize = 21;
+
+    bool Read(VStream& ioStream);
+    static void Write(VStream& ioStream, const xVergoEngine& inText);
+
+    xVergoByteOrder order;
+    int32_t version;
+    int32_t start, end; // of the selection
+    bool showsReferences;
+};
+
+} // namespace
+
+bool TextHeader::Read(VStream& ioStream) {
+    if (!ReadTag(ioStream, kTextChunk, order)) return false;
+    const auto digits = VCode(ioStream.GetLong());
+    if (digits < "0103"_code || (digits > "0109"_code && digits != "0110"_code)) return false;
+    version = 100 + int32_t(digits >> 8 & 15) * 10 + int32_t(digits & 15);
+    ioStream.GetLong(); // characters, which are counted anew
+    start = ioStream.GetLong();
+    end = ioStream.GetLong();
+    showsReferences = ioStream.GetByte();
+    return ioStream.GetLastError() == VE_OK;
+}
+
+void TextHeader::Write(VStream& ioStream, const xVergoEngine& inText) {
+    WriteHead(ioStream, kTextChunk, "0109"_code);
+    ioStream.PutLong(inText.GetNbChars());
+    ioStream.PutLong(inText.GetSelectionStart());
+    ioStream.PutLong(inText.GetSelectionEnd());
+    ioStream.PutByte(inText.ShowsReferences());
+}
+
+static void WriteBytes(VStream& ioStream, std::span<const uint8_t> inBytes) {
+    ioStream.PutData(inBytes.data(), uint32_t(inBytes.size()));
+}
+
+// All that is left of the stream, but for some bytes at its end.
+static std::vector<uint8_t> ReadRest(VStream& ioStream, uint32_t inBut = 0) {
+    const uint32_t left = ioStream.GetRemaining();
+    std::vector<uint8_t> bytes(left > inBut ? left - inBut : 0);
+    auto count = uint32_t(bytes.size());
+    ioStream.GetData(bytes.data(), count);
+    return bytes;
+}
+
+static void SetText(xVergoEngine& ioText, const TextHeader& inHeader, std::span<const uint8_t> inBytes,
+                    const xVergoTextLimits& inLimits, bool& ioRepaired) {
+    xVergoDecodedText decoded = DecodeDocumentText(inBytes, inHeader.order, inHeader.version, inLimits);
+    ioRepaired |= decoded.repaired;
+    RecomputeObjects(decoded.text, ioText.GetOwner(), inHeader.order == xVergoByteOrder::kLittle);
+    ioText.SetText(decoded.text);
+    ioText.SetShowsReferences(inHeader.showsReferences);
+    if (!ioText.SelectClipped(inHeader.start, inHeader.end)) ioText.SelectStart();
+}
+
+// ---- Writing ----
+
+// The chunks that mirror what the document holds. Texts and typing properties are in the container only meanwhile.
+static bool WriteChunks(xVergoDocument& ioDocument) {
+    VMemResFile& container = ioDocument.GetContainer();
+    if (!ioDocument.GetParams().WriteChunk(container) || !ioDocument.GetInfos().WriteChunk(container) ||
+        !ioDocument.GetFonts().WriteFontTable(container) || !ioDocument.GetPicturesInPage().Write() ||
+        !WritePrintRecord(ioDocument))
+        return false;
+    int16_t number = 0;
+    for (const xVergoAreaNumber area : kHeadersAndFooters) {
+        const xVergoEngine& text = ioDocument.GetText(area);
+        const auto write = [&](VStream& stream) {
+            TextHeader::Write(stream, text);
+            WriteBytes(stream, EncodeDocumentText(text.GetData()));
+        };
+        if (!WriteChunk(container, kTextChunk, number++, write)) return false;
+    }
+    const xVergoEngine& body = ioDocument.GetText(kBody);
+    return body.HasRangeSelected() ||
+           WriteChunk(container, kTypingChunk, 0, [&](VStream& stream) { body.GetTypingProperties().Write(stream); });
+}
+
+static std::vector<uint8_t> MakeContainer(xVergoDocument& ioDocument) {
+    std::vector<uint8_t> image;
+    if (WriteChunks(ioDocument)) image = ioDocument.SaveContainer();
+    ioDocument.GetContainer().RemoveAllResources(kTextChunk);
+    ioDocument.GetContainer().RemoveAllResources(kTypingChunk);
+    return image;
+}
+
+bool WriteNativeDocument(xVergoDocument& ioDocument, VStream& ioStream) {
+    SetPrintPage(ioDocument);
+    const std::vector<uint8_t> container = MakeContainer(ioDocument);
+    if (container.empty()) return false;
+    const xVergoEngine& body = ioDocument.GetText(kBody);
+    const std::vector<uint8_t> text = EncodeDocumentText(body.GetData());
+
+    constexpr int32_t progressMessage = 3;
+    const auto progress = ioDocument.NewProgress(progressMessage, int32_t(container.size() + text.size()));
+    ioStream.PutWord(0);
+    ioStream.PutWord(int16_t(kMarker));
+    for (int i = 0; i < 2; i++) ioStream.PutLong(TextHeader::kSize + 4 + int32_t(container.size()));
+    TextHeader::Write(ioStream, body);
+    ioStream.PutLong(int32_t(container.size()));
+    WriteBytes(ioStream, container);
+    if (progress) progress(int32_t(container.size()));
+    WriteBytes(ioStream, text);
+    if (ioStream.GetLastError()) return false;
+    return ioStream.DoSetSize(uint32_t(ioStream.DoGetPos())) == VE_OK;
+}
+
+// ---- Reading ----
+
+// The document may stand behind other data, whose length is their first word.
+static bool FindMarker(VStream& ioStream, bool& outHasLeadIn) {
+    const int64_t first = ioStream.DoGetPos();
+    for (int64_t start = first;;) {
+        outHasLeadIn = start != first;
+        const auto length = uint16_t(ioStream.GetWord());
+        const auto marker = uint16_t(length == 0 ? ioStream.GetWord() : 0);
+        if (marker == kMarker) return true;
+        if (marker == kSwappedMarker) {
+            ioStream.SetByteOrders(ioStream.NeedsSwap() ? kBigEndian : kLittleEndian, kBigEndian);
+            return true;
+        }
+        start += outHasLeadIn || length == 0 ? 0x10000 : length;
+        if (start >= ioStream.DoGetSize() || ioStream.DoSetPos(start)) return false;
+    }
+}
+
+static int32_t ReadHeaderAndContainer(VStream& ioStream, TextHeader& outHeader, std::vector<uint8_t>& outImage) {
+    if (ioStream.GetLong() < 8) return kDamaged;
+    ioStream.GetLong(); // again
+    if (!outHeader.Read(ioStream)) return kBadTextHeader;
+    auto size = uint32_t(ioStream.GetLong());
+    if (size == 0 || size > ioStream.GetRemaining()) return kDamaged;
+    outImage.resize(size);
+    return ioStream.GetData(outImage.data(), size) == VE_OK ? kDone : kDamaged;
+}
+
+int32_t ReadNativeContainer(VStream& ioStream, std::vector<uint8_t>& outImage) {
+    bool hasLeadIn;
+    if (!FindMarker(ioStream, hasLeadIn) || hasLeadIn) return kWrongKind;
+    TextHeader header;
+    return ReadHeaderAndContainer(ioStream, header, outImage) == kDone ? kDone : kDamaged;
+}
+
+static bool ReadHeadersAndFooters(xVergoDocument& ioDocument, const xVergoTextLimits& inLimits, bool& ioRepaired) {
+    int16_t number = 0;
+    for (const xVergoAreaNumber area : kHeadersAndFooters) {
+        const auto read = [&](VStream& stream) {
+            TextHeader header;
+            if (!header.Read(stream)) return false;
+            SetText(ioDocument.GetText(area), header, ReadRest(stream), inLimits, ioRepaired);
+            return true;
+        };
+        if (!ReadChunk(ioDocument.GetContainer(), kTextChunk, number++, read)) return false;
+    }
+    return true;
+}
+
+// What was chosen for typing at the insertion point is not in the text.
+static void ReadTyping(xVergoDocument& ioDocument) {
+    xVergoEngine& body = ioDocument.GetText(kBody);
+    xVergoProperties stored, typing = body.GetTypingProperties();
+    const auto read = [&](VStream& stream) { return stored.Read(stream); };
+    if (body.HasRangeSelected() || !ReadChunk(ioDocument.GetContainer(), kTypingChunk, 0, read)) return;
+    for (int32_t id = 0; id < PROP_USER_VALUE; id++) typing.SetProperty(id, stored.GetProperty(id));
+    body.SetTypingProperties(typing);
+}
+
+static int32_t Read(xVergoDocument& ioDocument, VStream& ioStream, bool inHasLeadIn) {
+    TextHeader header;
+    std::vector<uint8_t> image;
+    if (const int32_t error = ReadHeaderAndContainer(ioStream, header, image)) return error;
+    if (!ioDocument.LoadContainer(image)) return kDamaged;
+
+    VMemResFile& container = ioDocument.GetContainer();
+    bool repaired = false;
+    if (!ioDocument.GetParams().ReadChunk(container, ioDocument.GetOptions().restoreZoom, repaired) ||
+        !ioDocument.GetInfos().ReadChunk(container) || !ioDocument.GetFonts().ReadFontTable(container) ||
+        !ioDocument.GetPicturesInPage().Read() || !ReadPrintRecord(ioDocument, header.version < 105))
+        return kDamaged;
+
+    const xVergoTextLimits limits{ioDocument.GetFonts().CountFonts(), ioDocument.GetStyleSheets().GetStyleSheetList()};
+    if (!ReadHeadersAndFooters(ioDocument, limits, repaired)) return kDamaged;
+    constexpr uint32_t leadInEnd = 6; // bytes behind the text belong to the data before it
+    SetText(ioDocument.GetText(kBody), header, ReadRest(ioStream, inHasLeadIn ? leadInEnd : 0), limits, repaired);
+    if (ioStream.GetLastError()) return kDamaged;
+    ReadTyping(ioDocument);
+    container.RemoveAllResources(kTextChunk);
+    container.RemoveAllResources(kTypingChunk);
+    return repaired ? kRepaired : kDone;
+}
+
+int32_t ReadNativeDocument(xVergoDocument& ioDocument, VStream& ioStream, bool inKeepFile) {
+    bool hasLeadIn;
+    if (!FindMarker(ioStream, hasLeadIn)) return kWrongKind;
+    ioDocument.MakeEmpty(inKeepFile);
+    const int32_t result = Read(ioDocument, ioStream, hasLeadIn);
+    if (result != kDone && result != kRepaired) {
+        ioDocument.MakeEmpty(inKeepFile);
+        return result;
+    }
+    ApplyPrintSettings(ioDocument, false, false);
+    ioDocument.UpdateMeasuring();
+    if (ioDocument.GetOwner()) ioDocument.GetOwner()->StyleSheetsChanged();
+    return result;
+}
+
+int32_t ReadStoredDocument(xVergoDocument& ioDocument, VStream& ioStream, bool inKeepFile) {
+    const int32_t result = ReadNativeDocument(ioDocument, ioStream, inKeepFile);
+    if (result != kWrongKind) return result;
+    ioStream.DoSetPos(0);
+    return xVergoV2import::Import(ioDocument, ioStream, inKeepFile);
+}

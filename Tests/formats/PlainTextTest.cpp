@@ -1,0 +1,181 @@
+#include "formats/FormatDocuments.h"
+
+#include "Platform/text/Unicode.h"
+#include "document/xVergoDocumentFiles.h"
+#include "formats/text/xVergoMacStyledText.h"
+#include "formats/text/xVergoText.h"
+#include "formats/xVergoFormats.h"
+#include "support/Folders.h"
+#include "system/VFile.h"
+
+#include <gtest/gtest.h>
+
+using namespace oldpack;
+using namespace std::string_literals;
+
+static int32_t OpenText(xVergoDocument& ioDocument, std::string_view inData, VCode inKind, bool inInsert = false) {
+    VPtrStream stream(inData.data(), uint32_t(inData.size()));
+    stream.DoOpenReading();
+    return ImportText(ioDocument, stream, inKind, inInsert);
+}
+
+// What a writer puts into a stream.
+template <typename Write>
+static std::string Written(Write inWrite) {
+    VBlockID block = 0;
+    std::string data;
+    {
+        VHandleStream stream(&block);
+        stream.DoOpenWriting();
+        EXPECT_TRUE(inWrite(stream));
+        stream.DoCloseWriting(true);
+    }
+    if (const VBlockLock bytes(block); bytes) data.assign(bytes.Data(), bytes.Data() + bytes.Size());
+    gMemory->DisposeHandle(block);
+    return data;
+}
+
+static std::string SaveText(xVergoDocument& inDocument, VCode inKind, const xVergoTextExport& inOptions = {}) {
+    return Written([&](VStream& stream) { return ExportText(inDocument, stream, inKind, inOptions); });
+}
+
+TEST(Text, IsReadInTheSetOfItsKind) {
+    const struct {
+        VCode kind;
+        std::string data, text;
+    } cases[] = {{"ASCM"_code, "\x8Et\x8E\ra\r\nb\nc\r\r", "été\na\nb\nc\n\n"},
+                 {"ASCW"_code, "\xE9t\xE9\t\x80\r\n", "été\t€\n"},
+                 {"ASCU"_code, "\xFE\xFF\0\xE9\x20\xAC"s, "é€"},
+                 {"ASCU"_code, "\xFF\xFE\xE9\0\xAC\x20!"s, "é€"}, // and half a character
+                 {"ASCU"_code, "\x30\x42"s, "あ"},
+                 {"ASCM"_code, "", ""}};
+    xVergoDocument document;
+    for (const auto& [kind, data, text] : cases) {
+        EXPECT_EQ(OpenText(document, data, kind), kDone);
+        EXPECT_EQ(TextOf(document.GetEngine()), text);
+    }
+}
+
+TEST(Text, WithoutAKindIsReadAsWhatItIs) {
+    const std::string text = "“Schöne Grüße”, dit-il à l’été… Ça va? £5 – ¡Olé! Año, Ångström";
+    const std::u16string units = platform::ToUTF16(text);
+    std::string little = EncodeText(units, xVergoTextCharset::kUTF16);
+    for (size_t i = 0; i < little.size(); i += 2) std::swap(little[i], little[i + 1]);
+    xVergoDocument document;
+    for (const std::string& data :
+         {EncodeText(units, xVergoTextCharset::kMacRoman), EncodeText(units, xVergoTextCharset::kWindows),
+          EncodeText(units, xVergoTextCharset::kUTF16), little, text, "\xEF\xBB\xBF" + text}) {
+        EXPECT_EQ(OpenText(document, data, "TEXT"_code), kDone);
+        EXPECT_EQ(TextOf(document.GetEngine()), text);
+    }
+
+    // A few words have to do.
+    const std::pair<std::string_view, std::string_view> cases[] = {{"d\x8Ej\x88 vu", "déjà vu"},
+                                                                   {"d\xE9j\xE0 vu", "déjà vu"},
+                                                                   {"sch\x9An", "schön"},
+                                                                   {"sch\xF6n", "schön"},
+                                                                   {"Stra\xA7"
+                                                                    "e",
+                                                                    "Straße"},
+                                                                   {"Stra\xDF"
+                                                                    "e",
+                                                                    "Straße"},
+                                                                   {"don\xD5t", "don’t"},
+                                                                   {"don\x92t", "don’t"},
+                                                                   {"ma\x96"
+                                                                    "ana",
+                                                                    "mañana"},
+                                                                   {"ma\xF1"
+                                                                    "ana",
+                                                                    "mañana"},
+                                                                   {"plain", "plain"}};
+    for (const auto& [data, expected] : cases) {
+        EXPECT_EQ(OpenText(document, data, "TEXT"_code), kDone);
+        EXPECT_EQ(TextOf(document.GetEngine()), expected);
+    }
+}
+
+TEST(Text, IsOpenedFromFilesThatTellNothingOfIt) {
+    AddFormats();
+    TemporaryFolder folder;
+    const std::pair<std::string, std::string> files[] = {{"notes.txt", "Größe"},
+                                                         {"notes", "Gr\xF6\xDF"
+                                                                   "e"},
+                                                         {"letter.txt", "{\\rtf1\\ansi Gr\\'f6\\'dfe}"}};
+    for (const auto& [name, data] : files) {
+        WriteContents(folder.Path(name), data);
+        xVergoDocument document;
+        VCode kind = "WANY"_code;
+        VText warnings;
+        EXPECT_EQ(ImportDocumentFile(document, std::make_unique<VFile>(folder.File(name)), kind, warnings), kDone);
+        EXPECT_EQ(TextOf(document.GetEngine()), "Größe") << name;
+    }
+}
+
+TEST(Text, IsInsertedAtTheSelection) {
+    xVergoDocument document;
+    OpenText(document, "one two", "TEXT"_code);
+    document.GetEngine().Select(4, 7);
+    EXPECT_EQ(OpenText(document, "2\n3", "TEXT"_code, true), kDone);
+    EXPECT_EQ(TextOf(document.GetEngine()), "one 2\n3");
+}
+
+TEST(Text, IsWrittenInTheSetOfItsKind) {
+    xVergoDocument document;
+    OpenText(document, "été\tœ\nb\xC2\xAD"s + "c", "TEXT"_code);
+    EXPECT_EQ(SaveText(document, "ASCM"_code), "\x8Et\x8E\t\xCF\rbc");
+    EXPECT_EQ(SaveText(document, "ASCW"_code), "\xE9t\xE9\t\x9C\r\nb\xAD"s + "c");
+    document.GetEngine().Select(0, 2);
+    EXPECT_EQ(SaveText(document, "ASCU"_code, {.selectionOnly = true}), "\xFE\xFF\0\xE9\0t"s);
+    EXPECT_EQ(SaveText(document, "ASCU"_code, {.selectionOnly = true, .withMark = false, .withTerminator = true}),
+              "\0\xE9\0t\0\0"s);
+}
+
+TEST(MacStyledText, GoesOutAndComesBack) {
+    xVergoDocument document;
+    OpenRTF(document, "{\\rtf1\\ansi{\\fonttbl{\\f0 Times;}}{\\colortbl;\\red18\\green52\\blue86;}"
+                      "{\\b\\fs48\\cf1 r\\'e9d}{\\super\\tab 2}\\par plain}");
+    std::string text;
+    const std::string styles = Written([&](VStream& styleStream) {
+        document.GetEngine().SelectAll();
+        text = Written([&](VStream& stream) { return ExportMacStyledText(document, stream, styleStream); });
+        return true;
+    });
+    EXPECT_EQ(text, "r\x8E"
+                    "d\t2\rplain");
+    ASSERT_EQ(styles.size(), 2 + 3 * 20u);
+    EXPECT_EQ(styles.substr(0, 6), "\0\3\0\0\0\0"s);
+    EXPECT_EQ(styles.substr(12, 10), "\1\0\0\x18\x12\0\x34\0\x56\0"s); // bold, 24 points, the colour
+    EXPECT_EQ(styles.substr(22, 4), "\0\0\0\3"s);
+    EXPECT_EQ(styles[32], 0x20);
+
+    const auto paste = [&](std::string_view inStyles) {
+        VPtrStream textStream(text.data(), uint32_t(text.size())),
+            styleStream(inStyles.data(), uint32_t(inStyles.size()));
+        textStream.DoOpenReading();
+        styleStream.DoOpenReading();
+        return ImportMacStyledText(document, textStream, styleStream);
+    };
+    xVergoEngine& engine = document.GetEngine();
+    engine.SetText(u"[]");
+    engine.Select(1, 1);
+    ASSERT_EQ(paste(styles), kDone);
+    EXPECT_EQ(TextOf(engine), "[réd\t2\nplain]");
+    EXPECT_EQ(engine.GetSelectionLength(), 11);
+    EXPECT_EQ(PropertyAt(engine, 1, PROP_SIZE), 24);
+    EXPECT_EQ(PropertyAt(engine, 1, PROP_TEXT_COLOR), 0x563412);
+    EXPECT_EQ(PropertyAt(engine, 5, PROP_VERTICAL), 1);
+    EXPECT_EQ(PropertyAt(engine, 7, PROP_VERTICAL), 0);
+    EXPECT_EQ(PropertyAt(engine, 12, PROP_BOLD), 0);
+
+    // Places that go backwards or beyond the text lose none of it; without styles there is none.
+    std::string damaged = styles;
+    damaged[25] = 90;
+    engine.SetText(u"");
+    engine.Select(0, 0);
+    ASSERT_EQ(paste(damaged), kDone);
+    EXPECT_EQ(TextOf(engine), "réd\t2\nplain");
+    engine.SelectAll();
+    ASSERT_EQ(paste("\0\0"s), kDone);
+    EXPECT_EQ(TextOf(engine), "");
+}

@@ -1,0 +1,30 @@
+#include "Platform/text/Unicode.h"
+
+#include <gtest/gtest.h>
+
+using namespace platform;
+
+TEST(Text, BrokenSequencesCostOnlyThemselves) {
+    EXPECT_EQ(ToUTF16("a\xE2\x82z\xFF\xF0\x9F\x98\x80"), u"a\xFFFDz\xFFFD\xD83D\xDE00");
+    EXPECT_EQ(ToUTF8(u"\xD83D\xDE00\xD800x"), "\xF0\x9F\x98\x80\xEF\xBF\xBDx");
+}
+
+TEST(Text, ComposesCanonically) { EXPECT_EQ(Compose(u"e\u0301A\u030A\u1112\u1161\u11AB"), u"éÅ한"); }
+
+TEST(Text, KnowsCodePagesAndNamedSets) {
+    struct Case {
+        int32_t codePage;
+        std::string bytes;
+        std::u16string text;
+    };
+    const Case cases[] = {
+        {1252, "\x80", u"€"},     {1251, "\xC6", u"Ж"},     {932, "\x8A\xBF\x81\x60", u"漢～"},
+        {936, "\xBA\xBA", u"汉"}, {949, "\xC7\xD1", u"한"}, {950, "\xBA\x7E", u"漢"},
+        {874, "\xA1", u"ก"},      {437, "\x82", u"é"},      {850, "\x9B", u"ø"},
+        {10000, "\x8E", u"é"},    {28592, "\xB1", u"ą"},    {65001, "\xC3\xA9", u"é"},
+    };
+    for (const Case& c : cases) EXPECT_EQ(FromCodePage(c.bytes, c.codePage), c.text) << c.codePage;
+    EXPECT_EQ(FromCharset("\xB1", "iso-8859-2"), u"ą");
+    EXPECT_EQ(FromCharset("a", "no such set"), std::nullopt);
+    EXPECT_EQ(FromCodePage("a", 4711), std::nullopt);
+}
