@@ -36,8 +36,8 @@ static int32_t SetDocumentInfo(const xVergoCall& inCall, xVergoDocument& ioDocum
 static int32_t SetLocked(const xVergoCall& inCall, xVergoDocument& ioDocument) {
     ioDocument.GetInfos().locked = inCall.GetFlag(1);
     if (xVergoPlugIn* area = FindPlugIn(inCall))
-        area->GetCommandStates().SetLock(xVergoCommandStates::kEditingLock, inCall.GetFlag(1));
-    if (ioDocument.GetOwner()) ioDocument.GetOwner()->UpdateAllCommands();
+        area->GetCommandStates().SetLock(xVergoMenuCommand::kEditingLock, inCall.GetFlag(1));
+    ioDocument.GetPresentation().Touch();
     return kDone;
 }
 

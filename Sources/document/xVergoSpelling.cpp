@@ -23,7 +23,6 @@ void CheckParagraphSpelling(xVergoDocument& ioDocument) {
         changed |= gChecker->CheckRange(ioDocument);
     }
     text.SetChanged(false);
-    if (changed) ioDocument.Redraw();
 }
 
 void ClearSpellingMarks(xVergoDocument& ioDocument) {
@@ -45,10 +44,8 @@ void CheckAreaSpelling(xVergoDocument& ioDocument) {
 
 void CheckAllSpelling(xVergoDocument& ioDocument) {
     ioDocument.ForEachArea([&](auto&) { CheckAreaSpelling(ioDocument); });
-    ioDocument.Redraw();
 }
 
 void ClearAllSpellingMarks(xVergoDocument& ioDocument) {
     ioDocument.ForEachArea([&](auto&) { ClearSpellingMarks(ioDocument); });
-    ioDocument.Redraw();
 }

@@ -87,6 +87,7 @@ int16_t xVergoStyleSheets::AddResource(xVergoStyleSheet& inStyleSheet, const VSt
         const int16_t last = ids.empty() ? INT16_MIN : std::ranges::max(ids);
         if (last < INT16_MAX) inID = int16_t(last + 1); // else the container finds a free one
     }
+    NoteChange();
     return fContainer->AddResource(kType, inID, &inName, bytes.data(), uint32_t(bytes.size()));
 }
 
@@ -95,6 +96,7 @@ bool xVergoStyleSheets::UpdateResource(xVergoStyleSheet& inStyleSheet, int16_t i
     fFonts.GetFontName(inStyleSheet.format.properties.GetProperty(PROP_FONT), inStyleSheet.fontName);
     if (!WriteChunk(*fContainer, kType, inID, [&](VStream& stream) { inStyleSheet.Write(stream); })) return false;
     if (inNewName) fContainer->SetResourceInfo(kType, inID, *inNewName);
+    NoteChange();
     return true;
 }
 
@@ -103,4 +105,7 @@ int16_t xVergoStyleSheets::FindOrAdd(xVergoStyleSheet& inStyleSheet, const VStri
     return fContainer->ResourceExists(kType, id) ? id : AddResource(inStyleSheet, inName);
 }
 
-bool xVergoStyleSheets::RemoveStyleSheet(int16_t inID) { return fContainer->RemoveResource(kType, inID); }
+bool xVergoStyleSheets::RemoveStyleSheet(int16_t inID) {
+    NoteChange();
+    return fContainer->RemoveResource(kType, inID);
+}

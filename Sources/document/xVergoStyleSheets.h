@@ -35,7 +35,11 @@ public:
     int16_t FindOrAdd(xVergoStyleSheet& inStyleSheet, const oldpack::VString& inName);
     bool RemoveStyleSheet(int16_t inID); // text that uses it is the caller's matter
 
+    uint32_t GetChangeCount() const { return fChanges; }
+    void NoteChange() { fChanges++; } // the container is another one
+
 private:
     std::unique_ptr<oldpack::VMemResFile>& fContainer;
     xVergoFontTable& fFonts;
+    uint32_t fChanges = 0;
 };

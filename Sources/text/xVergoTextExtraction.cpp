@@ -42,10 +42,13 @@ static std::u16string GetObjectText(const xVergoEngine& inText, const xVergoText
 }
 
 void WritePlainText(const xVergoEngine& inText, VString& ioText, bool inSelectionOnly, bool inAddLineFeed) {
-    const int32_t from = inSelectionOnly ? inText.GetSelectionDataStart() : 0;
-    const int32_t to = inSelectionOnly ? inText.GetSelectionDataEnd() : inText.GetDataSize();
+    inSelectionOnly ? WritePlainText(inText, inText.GetSelectedRange(), ioText, inAddLineFeed)
+                    : WritePlainText(inText, {.dataEnd = inText.GetDataSize()}, ioText, inAddLineFeed);
+}
+
+void WritePlainText(const xVergoEngine& inText, const xVergoTextRange& inRange, VString& ioText, bool inAddLineFeed) {
     std::u16string text;
-    for (auto cursor = inText.Walk(from, to, xVergoTextCursor::kShownText); cursor.Next();) {
+    for (auto cursor = inText.Walk(inRange.dataStart, inRange.dataEnd, xVergoTextCursor::kShownText); cursor.Next();) {
         if (cursor.IsObject()) text += GetObjectText(inText, cursor);
         if (!cursor.IsText()) continue;
         std::u16string_view rest = cursor.GetText();
@@ -56,22 +59,20 @@ void WritePlainText(const xVergoEngine& inText, VString& ioText, bool inSelectio
     ioText.AppendUniChars(text.data(), int32_t(text.size()));
 }
 
-void GetParagraphText(xVergoEngine& inText, int32_t inFrom, int32_t inLimit, VString& ioText) {
+void GetParagraphText(const xVergoEngine& inText, int32_t inFrom, int32_t inLimit, VString& ioText) {
     constexpr int32_t longest = 32000;
+    const auto limit = int32_t(std::min<int64_t>({inLimit, int64_t(inFrom) + longest, inText.GetNbChars()}));
+    if (inFrom < 0 || inFrom > limit) return;
+    const xVergoTextRange range = inText.Describe(inFrom, limit);
     std::u16string text;
-    inText.SaveSelection();
-    if (inText.SelectClipped(inFrom, int32_t(std::min<int64_t>(inLimit, int64_t(inFrom) + longest))))
-        for (auto cursor = inText.Walk(inText.GetSelectionDataStart(), inText.GetSelectionDataEnd()); cursor.Next();) {
-            if (cursor.IsObject())
-                text += cursor.GetTag() == kTabObject          ? kTab
-                        : cursor.GetTag() == kSoftHyphenObject ? kSoftHyphen
-                                                               : u'*';
-            if (!cursor.IsText()) continue;
-            const size_t end = cursor.GetText().find(kReturn);
-            text += cursor.GetText().substr(0, end == text.npos ? end : end + 1);
-            if (end != text.npos) break;
-        }
-    inText.RestoreSelection();
+    for (auto cursor = inText.Walk(range.dataStart, range.dataEnd); cursor.Next();) {
+        if (cursor.IsObject())
+            text += cursor.GetTag() == kTabObject ? kTab : cursor.GetTag() == kSoftHyphenObject ? kSoftHyphen : u'*';
+        if (!cursor.IsText()) continue;
+        const size_t end = cursor.GetText().find(kReturn);
+        text += cursor.GetText().substr(0, end == text.npos ? end : end + 1);
+        if (end != text.npos) break;
+    }
     ioText.AppendUniChars(text.data(), int32_t(text.size()));
 }
 

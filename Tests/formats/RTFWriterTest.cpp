@@ -216,22 +216,23 @@ TEST(RTFWriter, TextComesBackAsItWas) {
     (Styled().Set(PROP_ALIGNMENT, 1) << u"left\rfooter").Fill(document, kLeftFooter);
     (Styled() << u"first").Fill(document, kFirstHeader);
 
-    xVergoDocParams& page = document.GetParams();
-    page.viewMode = xVergoDocParams::kPageView;
-    page.leftRightDifferent = page.firstPageSpecial = page.columnSeparator = true;
-    page.columnCount = 2;
-    page.leftMargin = 90;
-    page.firstPageNumber = 4;
-    document.UpdateMeasuring();
+    const xVergoDocParams& page = document.GetParams();
+    document.ChangeParams([](xVergoDocParams& p) {
+        p.viewMode = xVergoDocParams::kPageView;
+        p.leftRightDifferent = p.firstPageSpecial = p.columnSeparator = true;
+        p.columnCount = 2;
+        p.leftMargin = 90;
+        p.firstPageNumber = 4;
+    });
 
     xVergoDocument copy;
     ASSERT_EQ(OpenRTF(copy, SaveRTF(document)), kDone);
     for (const xVergoAreaNumber area : kAreaOrder) EXPECT_EQ(Describe(copy, area), Describe(document, area));
     const xVergoDocParams& read = copy.GetParams();
-    for (const auto field :
-         {&xVergoDocParams::leftMargin, &xVergoDocParams::rightMargin, &xVergoDocParams::topMargin,
-          &xVergoDocParams::bottomMargin, &xVergoDocParams::columnSpacing, &xVergoDocParams::firstPageNumber,
-          &xVergoDocParams::headerTopMargin, &xVergoDocParams::footerBodyBottom})
+    using P = xVergoDocParams;
+    for (int32_t P::*const field : std::initializer_list<int32_t P::*>{
+             &P::leftMargin, &P::rightMargin, &P::topMargin, &P::bottomMargin, &P::columnSpacing, &P::firstPageNumber,
+             &P::headerTopMargin, &P::footerBodyBottom})
         EXPECT_EQ(read.*field, page.*field);
     for (const auto flag : {&xVergoDocParams::leftRightDifferent, &xVergoDocParams::firstPageSpecial,
                             &xVergoDocParams::columnSeparator, &xVergoDocParams::facingPages})
@@ -316,7 +317,7 @@ TEST(RTFWriter, PicturesKeepTheirData) {
 
 TEST(RTFWriter, PicturesStandOnTheirPages) {
     xVergoDocument document;
-    document.GetParams().leftRightDifferent = true;
+    document.ChangeParams([&](auto& p) { p.leftRightDifferent = true; });
     for (const int32_t page : {-1, -2, 0, 1}) {
         xVergoPictureInPage place;
         place.left = 100 + page;
@@ -339,7 +340,7 @@ TEST(RTFWriter, PicturesStandOnTheirPages) {
 TEST(RTFWriter, HiddenHeadersStayHidden) {
     xVergoDocument document;
     (Styled() << u"header").Fill(document, kDefaultHeader);
-    document.GetParams().hasHeader = false;
+    document.ChangeParams([&](auto& p) { p.hasHeader = false; });
     EXPECT_THAT(SaveRTF(document), HasSubstr("{\\header\\v"));
 }
 

@@ -198,8 +198,10 @@ static int32_t Read(xVergoDocument& ioDocument, VStream& ioStream, bool inHasLea
 
     VMemResFile& container = ioDocument.GetContainer();
     bool repaired = false;
-    if (!ioDocument.GetParams().ReadChunk(container, ioDocument.GetOptions().restoreZoom, repaired) ||
-        !ioDocument.GetInfos().ReadChunk(container) || !ioDocument.GetFonts().ReadFontTable(container) ||
+    xVergoDocParams params = ioDocument.GetParams();
+    if (!params.ReadChunk(container, ioDocument.GetOptions().restoreZoom, repaired)) return kDamaged;
+    ioDocument.ChangeParams([&](xVergoDocParams& changed) { changed = params; });
+    if (!ioDocument.GetInfos().ReadChunk(container) || !ioDocument.GetFonts().ReadFontTable(container) ||
         !ioDocument.GetPicturesInPage().Read() || !ReadPrintRecord(ioDocument, header.version < 105))
         return kDamaged;
 
@@ -225,7 +227,6 @@ int32_t ReadNativeDocument(xVergoDocument& ioDocument, VStream& ioStream, bool i
     }
     ApplyPrintSettings(ioDocument, false, false);
     ioDocument.UpdateMeasuring();
-    if (ioDocument.GetOwner()) ioDocument.GetOwner()->StyleSheetsChanged();
     return result;
 }
 

@@ -46,10 +46,8 @@ void xVergoRTFWriter::WriteHeaderOrFooter(xVergoAreaNumber inNumber) {
     std::string word(GetRTFWord(kHeaderOrFooter, int16_t(inNumber), 0));
     if (inNumber <= kDefaultFooter && params.leftRightDifferent) word += 'r';
     fOutput.OpenGroup(word);
-    const bool isFirst = inNumber == kFirstHeader || inNumber == kFirstFooter;
-    const bool isShown = IsHeader(inNumber) ? (isFirst ? params.firstHasHeader : params.hasHeader)
-                                            : (isFirst ? params.firstHasFooter : params.hasFooter);
-    if (!isShown) fOutput.Word("v");
+    const xVergoPageZones& zones = params.GetZones(inNumber == kFirstHeader || inNumber == kFirstFooter);
+    if (!(IsHeader(inNumber) ? zones.hasHeader : zones.hasFooter)) fOutput.Word("v");
     WriteWholeText(inNumber, pages);
     fOutput.CloseGroup();
 }
