@@ -37,7 +37,7 @@ struct xVergoFileFormat {
     bool writesCopy = false; // the writer changes what it writes: it gets a copy of the document
 };
 
-extern const std::span<const xVergoFileFormat> kFileFormats;   // in the order in which they are recognised
+extern std::span<const xVergoFileFormat> gFileFormats;         // in the order in which they are recognised
 const xVergoFileFormat* FindFileFormat(oldpack::VCode inKind); // null when nobody knows it
 
 // The kinds of Vergo's own files.

@@ -52,4 +52,4 @@ static constexpr xVergoFileFormat kRows[] = {
     {.kinds = {"TEXT"_code}, .mayBeAnother = true, .read = ReadText}, // in whatever character set
     {.kinds = {"DICO"_code}, .write = WriteText},
 };
-constinit const std::span<const xVergoFileFormat> kFileFormats(kRows);
+constinit std::span<const xVergoFileFormat> gFileFormats(kRows);
