@@ -71,16 +71,17 @@ void xVergoHTMLOutput::Attribute(std::string_view inName, int32_t inNumber) {
     Attribute(inName, std::u16string(digits.begin(), digits.end()));
 }
 
-std::string EscapeAddress(std::string_view inPath) {
-    std::string address;
-    for (const char c : inPath) {
-        constexpr std::string_view plain = "/-._~", digits = "0123456789ABCDEF";
-        const bool isPlain =
-            (c >= '0' && c <= '9') || ((c | 0x20) >= 'a' && (c | 0x20) <= 'z') || plain.find(c) != plain.npos;
+std::u16string EscapeAddress(std::string_view inText, bool inIsWhole) {
+    constexpr std::string_view plain = "-._~/!$&'()*+,;=:@", marks = "%?#[]";
+    constexpr std::u16string_view digits = u"0123456789ABCDEF";
+    std::u16string address;
+    for (const char c : inText) {
+        const bool isPlain = (c >= '0' && c <= '9') || ((c | 0x20) >= 'a' && (c | 0x20) <= 'z') ||
+                             plain.find(c) != plain.npos || (inIsWhole && marks.find(c) != marks.npos);
         if (isPlain)
-            address += c;
+            address += char16_t(c);
         else
-            address += {'%', digits[uint8_t(c) >> 4], digits[c & 15]};
+            address += {u'%', digits[uint8_t(c) >> 4], digits[c & 15]};
     }
     return address;
 }

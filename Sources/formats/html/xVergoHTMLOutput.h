@@ -31,4 +31,5 @@ private:
     bool fAfterSpace = true; // where another one would be squeezed away
 };
 
-std::string EscapeAddress(std::string_view inPath); // of a file, as part of an address
+// What no address may have in it, and in a file's name what means something there.
+std::u16string EscapeAddress(std::string_view inText, bool inIsWhole);

@@ -60,7 +60,7 @@ xVergoHTMLPlainWriter::Tags xVergoHTMLPlainWriter::GetCharacterTags() const {
     constexpr int32_t usualSize = 3;
     const xVergoProperties& properties = fFormat.properties;
     xVergoHTMLOutput font(true);
-    if (const std::string family = GetFontFamily(); family != "Times")
+    if (const std::string family = GetFontFamily(); !family.empty() && family != "Times")
         font.Attribute("face", platform::ToUTF16(family));
     if (const int32_t size = GetHTMLSizeOf(properties.GetProperty(PROP_SIZE)); size != usualSize)
         font.Attribute("size", size);

@@ -29,20 +29,23 @@ public:
     }
     void AddFont(std::string inFamily, int32_t inSize) {
         std::erase_if(inFamily, [](char c) { return uint8_t(c) < ' ' || c == '\'' || c == '\\' || c == '<'; });
-        Add("font-family", "'" + inFamily + "'");
+        if (!inFamily.empty()) Add("font-family", "'" + inFamily + "'");
         AddPoints("font-size", inSize);
     }
 
     std::string text;
 };
 
-static void AddBorders(HTMLDeclarations& ioDeclarations, const xVergoProperties& inProperties) {
+static std::string GetBorderLine(const xVergoProperties& inProperties) {
     static constexpr std::string_view kLines[] = {"1px solid",  "2px solid",  "3px solid",    "1px dotted",
                                                   "2px dotted", "3px dotted", "3px double",   "4px double",
                                                   "6px double", "5px double", "0.25pt solid", "0.5pt solid"};
     const auto style = size_t(inProperties.GetProperty(PROP_BORDER_STYLE));
-    std::string line(kLines[style < std::size(kLines) ? style : 0]);
-    (line += ' ') += GetHTMLColour(inProperties.GetProperty(PROP_BORDER_COLOR));
+    return std::string(kLines[style < std::size(kLines) ? style : 0]) + ' ' +
+           GetHTMLColour(inProperties.GetProperty(PROP_BORDER_COLOR));
+}
+
+static void AddBorders(HTMLDeclarations& ioDeclarations, const xVergoProperties& inProperties) {
     const auto isOn = [&](int32_t id) { return inProperties.GetProperty(id) != 0; };
     const struct {
         const char *side, *padding;
@@ -54,26 +57,31 @@ static void AddBorders(HTMLDeclarations& ioDeclarations, const xVergoProperties&
     for (const auto& side : sides) {
         if (!side.isOn) continue;
         ioDeclarations.AddPoints(side.padding, inProperties.GetProperty(PROP_BORDER_SPACING));
-        ioDeclarations.Add(side.side, line);
+        ioDeclarations.Add(side.side, GetBorderLine(inProperties));
     }
 }
 
+static void AddIndents(HTMLDeclarations& ioDeclarations, const xVergoProperties& inProperties) {
+    int32_t left = inProperties.GetProperty(PROP_LEFT_INDENT), first = inProperties.GetProperty(PROP_FIRST_INDENT);
+    if (inProperties.GetProperty(PROP_BULLET)) left += std::exchange(first, 0); // browsers hang it before all lines
+    const std::pair<const char*, int32_t> lengths[] = {
+        {"margin-left", left}, {"margin-right", inProperties.GetProperty(PROP_RIGHT_INDENT)}, {"text-indent", first}};
+    for (const auto& [name, points] : lengths)
+        if (points) ioDeclarations.AddPoints(name, points);
+}
+
 // With the font of its first characters, from which the height of its lines is taken.
-static std::string GetParagraphDeclarations(const xVergoProperties& inProperties, const std::string& inFamily) {
+static std::string GetParagraphDeclarations(const xVergoProperties& inProperties, const xVergoFontTable& inFonts,
+                                            const std::string& inFamily) {
     static constexpr std::string_view kAlignments[] = {"left", "center", "right", "justify"};
     HTMLDeclarations css;
     if (const int32_t alignment = inProperties.GetProperty(PROP_ALIGNMENT))
         css.Add("text-align", kAlignments[alignment & 3]);
-    constexpr int32_t single = 10;
-    if (const int32_t spacing = inProperties.GetProperty(PROP_LINE_SPACING); spacing != single) {
-        const int32_t hundredths =
-            spacing * 23 / 2; // a single line is as high as its font, which is more than its size
-        css.Add("line-height", std::to_string(hundredths) + '%');
-    }
-    const std::pair<const char*, int32_t> lengths[] = {
-        {"margin-left", PROP_LEFT_INDENT}, {"margin-right", PROP_RIGHT_INDENT}, {"text-indent", PROP_FIRST_INDENT}};
-    for (const auto& [name, id] : lengths)
-        if (const int32_t points = inProperties.GetProperty(id)) css.AddPoints(name, points);
+    const int32_t size = inProperties.GetProperty(PROP_SIZE), spacing = inProperties.GetProperty(PROP_LINE_SPACING);
+    char height[16];
+    snprintf(height, sizeof height, "%.2f", xVergoFont(inProperties, inFonts).GetHeight() * spacing / 10.0 / size);
+    css.Add("line-height", height);
+    AddIndents(css, inProperties);
     css.AddColour("background-color", inProperties.GetProperty(PROP_PARA_BACK_COLOR));
     AddBorders(css, inProperties);
     switch (inProperties.GetProperty(PROP_BULLET)) {
@@ -83,7 +91,7 @@ static std::string GetParagraphDeclarations(const xVergoProperties& inProperties
     case 'o': css.Add("list-style-type", "square"); break;
     default: css.Add("list-style-type", "disc");
     }
-    css.AddFont(inFamily, inProperties.GetProperty(PROP_SIZE));
+    css.AddFont(inFamily, size);
     return css.text;
 }
 
@@ -127,7 +135,8 @@ void xVergoHTMLStyledWriter::BeginParagraph(bool inOnNewPage) {
     if (isItem && !std::exchange(fIsListOpen, true)) fOutput.Line("<ul>");
     if (!isItem) CloseList();
     fOutput.Code(isItem ? "<li" : "<p");
-    const std::string& name = fParagraphs.GetName(GetParagraphDeclarations(fFormat.properties, GetFontFamily()));
+    const std::string& name =
+        fParagraphs.GetName(GetParagraphDeclarations(fFormat.properties, fDocument.GetFonts(), GetFontFamily()));
     fOutput.Code(" class=\"" + name + '"');
     if (inOnNewPage) fOutput.Code(" style=\"page-break-before: always\"");
     fOutput.Code(">");
@@ -164,7 +173,13 @@ void xVergoHTMLStyledWriter::WriteTab(int32_t inPosition) {
     const auto tab = std::ranges::find_if(fTabLine->GetPieces(), isTab);
     if (tab == fTabLine->GetPieces().end()) return;
 
-    fOutput.Code("<span class=\"tab\" style=\"width: " + std::to_string(std::lround(tab->width)) + "pt\">");
+    HTMLDeclarations css;
+    css.AddPoints("width", int32_t(std::lround(tab->width)));
+    if (tab->tab.kind == xVergoTab::kBar) {
+        css.Add("border-right", GetBorderLine(fFormat.properties));
+        css.Add("margin-right", "-1px");
+    }
+    fOutput.Code("<span class=\"tab\" style=\"" + css.text + "\">");
     if (tab->run.Length() > 0) {
         fOutput.Text(tab->run.Text()); // its leaders
     } else {

@@ -27,7 +27,7 @@ xVergoHTMLWriter::xVergoHTMLWriter(xVergoDocument& ioDocument, const VFile* inFi
 void xVergoHTMLWriter::WriteBody() {
     const xVergoEngine& text = fDocument.GetText(kBody);
     WriteItems(text.Walk(0, text.GetDataSize()));
-    if (!fIsParagraphStart || text.GetDataSize() == 0) CompleteParagraph();
+    if (!fIsParagraphStart) CompleteParagraph();
     EndBody();
 }
 
@@ -125,7 +125,7 @@ void xVergoHTMLWriter::WriteHyperlink(const xVergoObject& inObject) {
     if (link.GetKind() != xVergoHyperlink::kURL) return WriteCharacters(label);
     BeginText();
     fOutput.Code("<a");
-    fOutput.Attribute("href", link.GetTarget().CreateCFString());
+    fOutput.Attribute("href", EscapeAddress(link.GetTarget().ToUTF8(), true));
     fOutput.Code(">");
     WriteText(label);
     fOutput.Code("</a>");
@@ -160,7 +160,7 @@ void xVergoHTMLWriter::WritePicture(const xVergoObject& inObject) {
     fOutput.Attribute("width", object->width);
     fOutput.Attribute("height", object->height);
     fOutput.Attribute("alt", u"");
-    fOutput.Attribute("src", u"./images/" + platform::ToUTF16(EscapeAddress(platform::ToUTF8(name))));
+    fOutput.Attribute("src", u"./images/" + EscapeAddress(platform::ToUTF8(name), false));
     WritePictureStyle(object->width, object->height);
     fOutput.Code(">");
 }
