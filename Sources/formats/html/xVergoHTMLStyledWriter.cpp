@@ -4,7 +4,6 @@
 #include "layout/xVergoFont.h"
 
 #include <algorithm>
-#include <cmath>
 
 const std::string& xVergoHTMLClasses::GetName(const std::string& inDeclarations) {
     const auto [found, isNew] = fNames.try_emplace(inDeclarations);
@@ -174,7 +173,9 @@ void xVergoHTMLStyledWriter::WriteTab(int32_t inPosition) {
     if (tab == fTabLine->GetPieces().end()) return;
 
     HTMLDeclarations css;
-    css.AddPoints("width", int32_t(std::lround(tab->width)));
+    char width[16];
+    snprintf(width, sizeof width, "%.1fpt", tab->width);
+    css.Add("width", width);
     if (tab->tab.kind == xVergoTab::kBar) {
         css.Add("border-right", GetBorderLine(fFormat.properties));
         css.Add("margin-right", "-1px");

@@ -140,6 +140,18 @@ void xVergoHTMLWriter::WriteHTMLExpression(const xVergoObject& inObject) {
     fOutput.Code(expression.ToUTF8());
 }
 
+// Drawings get twice as many pixels as points, for screens that have them. Photos stay as they are.
+static platform::PictureData MakeSharp(platform::PictureData inPicture) {
+    const auto frame = platform::PictureFrame(inPicture);
+    constexpr int64_t mostPoints = 1 << 21;
+    if (!frame || !platform::PhotoIn(inPicture).empty()) return inPicture;
+    if (int64_t(frame->Width()) * frame->Height() > mostPoints) return inPicture;
+    const platform::Rect larger{0, 0, frame->Width() * 2, frame->Height() * 2};
+    const auto recorder = platform::RecordPicture(larger);
+    platform::DrawPicture(inPicture, recorder->GetPort(), larger);
+    return recorder->Finish();
+}
+
 void xVergoHTMLWriter::WritePicture(const xVergoObject& inObject) {
     auto object = xVergoPictureObject::Read(inObject);
     if (!object || !fPictureFolder.IsSet()) return;
@@ -153,7 +165,9 @@ void xVergoHTMLWriter::WritePicture(const xVergoObject& inObject) {
     const std::u16string name = fPageName + platform::ToUTF16(number);
     VFolder folder(fPictureFolder);
     if (!folder.Exists() && folder.Create(false)) fHasFailed = true;
-    if (VQuickTime::ExportPicture(data, VFile(fPictureFolder.Child(name)), "JPEG"_code)) fHasFailed = true;
+    const VResult result = VQuickTime::ExportPicture(MakeSharp(data), VFile(fPictureFolder.Child(name)), "JPEG"_code);
+    if (result == VE_BAD_IMAGE) return;
+    if (result) fHasFailed = true;
 
     BeginText();
     fOutput.Code("<img");
