@@ -1,6 +1,8 @@
 // The table of all file formats.
 #include "document/xVergoDocument.h"
 #include "document/xVergoFileFormats.h"
+#include "formats/html/xVergoExportHTML.h"
+#include "formats/html/xVergoImportHTML.h"
 #include "formats/native/xVergoNativeFile.h"
 #include "formats/rtf/xVergoExportRTF.h"
 #include "formats/rtf/xVergoImportRTF.h"
@@ -43,10 +45,23 @@ static int32_t WriteText(xVergoDocument& ioDocument, VStream& ioStream, VFile*, 
     return ExportText(ioDocument, ioStream, inKind) ? kDone : kNotWritten;
 }
 
+static bool IsHTMLStart(std::string_view inStart, VCode inCalled) {
+    return inStart.starts_with("<HTML>") && inCalled != "TEXT"_code;
+}
+static int32_t ReadHTML(xVergoDocument& ioDocument, VStream& ioStream, VFile* inFile, VCode, VString&) {
+    return ImportHTML(ioDocument, ioStream, inFile);
+}
+static int32_t WriteHTML(xVergoDocument& ioDocument, VStream& ioStream, VFile* inFile, VCode inKind) {
+    return ExportHTML(ioDocument, ioStream, inFile,
+                      inKind == "HTM3"_code ? xVergoHTMLDialect::kPlain : xVergoHTMLDialect::kStyled);
+}
+
 static constexpr xVergoFileFormat kRows[] = {
     {.kinds = {kDocumentKind, kTemplateKind}, .recognizes = IsNativeStart, .read = ReadNative, .write = WriteNative},
     {.kinds = {kOlderDocumentKind}, .read = ReadOlder},
     {.kinds = {"RTF "_code}, .recognizes = IsRTFStart, .read = ReadRTF, .write = WriteRTF},
+    {.kinds = {"HTML"_code}, .creator = "MOSS"_code, .recognizes = IsHTMLStart, .read = ReadHTML, .write = WriteHTML},
+    {.kinds = {"HTM "_code, "SHTM"_code, "HTM3"_code}, .read = ReadHTML, .write = WriteHTML},
     {.kinds = {"ASCU"_code}, .recognizes = IsUnicodeStart, .mayBeAnother = true, .read = ReadText, .write = WriteText},
     {.kinds = {"ASCM"_code, "ASCN"_code, "ASCW"_code}, .mayBeAnother = true, .read = ReadText, .write = WriteText},
     {.kinds = {"TEXT"_code}, .mayBeAnother = true, .read = ReadText}, // in whatever character set

@@ -3,7 +3,7 @@
 
 #include "FakeOwner.h"
 #include "Host/StandInHost.h"
-#include "Platform/desktop/Events.h"
+#include "Platform/desktop/scripted/ScriptedDesktop.h"
 #include "document/xVergoFileFormats.h"
 #include "formats/native/xVergoNativeFile.h"
 #include "support/Folders.h"
@@ -52,10 +52,6 @@ struct DocumentFiles : testing::Test {
             if (format.read) format.read = ReadAnything;
             if (format.write) format.write = WriteAnything;
         }
-        const auto isHTML = [](std::string_view start, VCode called) {
-            return start.starts_with("<HTML>") && called != "TEXT"_code;
-        };
-        formats.push_back({.kinds = {"HTML"_code}, .recognizes = isHTML, .read = ReadAnything});
         formats.push_back({.kinds = {"DOC8"_code}, .otherwise = "RTF "_code, .read = ReadAnything});
         gFileFormats = formats;
     }
