@@ -4,6 +4,7 @@
 #include "formats/rtf/xVergoExportRTF.h"
 #include "formats/rtf/xVergoImportRTF.h"
 #include "formats/text/xVergoText.h"
+#include "formats/word/xVergoExportWord.h"
 
 using namespace oldpack;
 
@@ -23,11 +24,15 @@ static int32_t WriteText(xVergoDocument& inDocument, VStream& ioStream, VFile*, 
     return ExportText(inDocument, ioStream, inKind) ? kDone : kNotWritten;
 }
 
+static int32_t WriteWord(xVergoDocument& inDocument, VStream& ioStream, VFile*, VCode) {
+    return ExportWord(inDocument, ioStream);
+}
+
 void AddFormats() {
     static constexpr xVergoFileFormat kFormats[] = {
         {"RTF "_code, ReadRTF, WriteRTF},   {"TEXT"_code, ReadText, nullptr}, // in whatever character set
         {"ASCM"_code, ReadText, WriteText}, {"ASCN"_code, ReadText, WriteText}, {"ASCW"_code, ReadText, WriteText},
-        {"ASCU"_code, ReadText, WriteText}, {"DICO"_code, nullptr, WriteText},
+        {"ASCU"_code, ReadText, WriteText}, {"DICO"_code, nullptr, WriteText},  {"DOC8"_code, nullptr, WriteWord},
     };
     static const bool added = (AddFileFormats(kFormats), true);
     static_cast<void>(added);

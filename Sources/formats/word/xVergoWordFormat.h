@@ -33,8 +33,10 @@ enum xVergoWordPlace : uint32_t {
     kWordProperties = 31, // of the document
     kWordAssociatedStrings = 32,
     kWordPieces = 33,
+    kWordSavers = 71,
     kWordLists = 73,
     kWordListOverrides = 74,
+    kWordBoundaryPages = 86,
 };
 
 // ---- Formatting ----
@@ -73,6 +75,7 @@ enum xVergoWordSprm : uint16_t {
     kSprmSymbol = 0x6A09,
     kSprmNewSize = 0xCA49,
     kSprmSizeIncrement = 0xCA4A,
+    kSprmExactBackground = 0xCA71,
     kSprmCharset = 0xEA08,
 
     // Paragraphs.
@@ -102,6 +105,12 @@ enum xVergoWordSprm : uint16_t {
     kSprmFrameLeft = 0x8418,
     kSprmSpaceBefore = 0xA413,
     kSprmSpaceAfter = 0xA414,
+    kSprmExactShading = 0xC64D,
+    kSprmExactTopBorder = 0xC64E,
+    kSprmExactLeftBorder = 0xC64F,
+    kSprmExactBottomBorder = 0xC650,
+    kSprmExactRightBorder = 0xC651,
+    kSprmExactBetweenBorder = 0xC652,
     kSprmStyleTabs = 0xC60D, // tab stops as they differ from the style's
     kSprmTabs = 0xC615,
 
