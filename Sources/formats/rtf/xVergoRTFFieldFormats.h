@@ -8,6 +8,9 @@
 // By the styles of page numbers, from 0.
 constexpr std::u16string_view kRTFNumberings[] = {u"Arabic", u"alphabetic", u"ALPHABETIC", u"roman", u"ROMAN"};
 
+// The instruction of a page number, by the format of its object; Word documents have the same.
+std::u16string MakePageNumberInstruction(uint32_t inFormat);
+
 // For formats of the host. Short dates, 1, 4 and 7, are in the user's order.
 std::u16string GetRTFDatePicture(int16_t inFormat);
 

@@ -4,7 +4,7 @@
 #include "formats/word/xVergoOleWriter.h"
 #include "formats/word/xVergoWordFormat.h"
 #include "formats/word/xVergoWordSummary.h"
-#include "formats/word/xVergoWordText.h"
+#include "formats/word/xVergoWordTextWriter.h"
 #include "formats/xVergoHeaders.h"
 #include "system/VPrinting.h"
 
@@ -174,7 +174,7 @@ static std::string MakeProperties(xVergoDocument& inDocument) {
 constexpr uint32_t kTextStart = 1024, kHeadSize = 898;
 
 // Headers and footers follow the body. Answers where each begins, and nothing when there are none.
-static std::string AddHeaders(xVergoWordText& ioText, const xVergoDocument& inDocument) {
+static std::string AddHeaders(xVergoWordTextWriter& ioText, const xVergoDocument& inDocument) {
     const xVergoDocParams& params = inDocument.GetParams();
     const struct {
         xVergoAreaNumber number;
@@ -217,28 +217,29 @@ private:
     xVergoWordBytes fHead, fTables;
 };
 
-static void WriteHead(xVergoWordBytes& ioHead, xVergoDocument& inDocument, uint32_t inTextEnd, uint32_t inBodySize,
-                      uint32_t inHeadersSize) {
+static void WriteHead(xVergoWordBytes& ioHead, xVergoDocument& inDocument, bool inHasPictures, uint32_t inTextEnd,
+                      uint32_t inBodySize, uint32_t inHeadersSize) {
     constexpr uint32_t readOnly = 0x0400, macCharset = 256, magic = 0x6A62, product = 0x0001B3EC, noPage = 0x000FFFFF;
     const uint32_t language = inDocument.GetParams().language;
-    const std::pair<uint16_t, uint32_t> words[] = {
-        {0x00, kWord97Ident},
-        {0x02, 0xC1},
-        {0x04, 0x47},
-        {0x06, language},
-        {0x0A, kWordHasWideCharacters | (inDocument.GetInfos().locked ? readOnly : 0)},
-        {0x0C, 0xBF},
-        {0x12, 0x0101}, // a Macintosh
-        {0x14, macCharset},
-        {0x16, macCharset},
-        {0x20, 14},
-        {0x22, magic},
-        {0x24, magic},
-        {0x26, 0xD98E},
-        {0x28, 0xD98E},
-        {0x3C, language},
-        {0x3E, 22},
-        {0x98, 93}};
+    const std::pair<uint16_t, uint32_t> words[] = {{0x00, kWord97Ident},
+                                                   {0x02, 0xC1},
+                                                   {0x04, 0x47},
+                                                   {0x06, language},
+                                                   {0x0A, kWordHasWideCharacters |
+                                                              (inDocument.GetInfos().locked ? readOnly : 0) |
+                                                              (inHasPictures ? uint32_t(kWordHasPictures) : 0)},
+                                                   {0x0C, 0xBF},
+                                                   {0x12, 0x0101}, // a Macintosh
+                                                   {0x14, macCharset},
+                                                   {0x16, macCharset},
+                                                   {0x20, 14},
+                                                   {0x22, magic},
+                                                   {0x24, magic},
+                                                   {0x26, 0xD98E},
+                                                   {0x28, 0xD98E},
+                                                   {0x3C, language},
+                                                   {0x3E, 22},
+                                                   {0x98, 93}};
     const std::pair<uint16_t, uint32_t> longs[] = {{0x18, kTextStart}, {0x1C, inTextEnd},
                                                    {0x44, product},    {0x48, product},
                                                    {0x4C, inBodySize}, {0x54, inHeadersSize},
@@ -249,16 +250,17 @@ static void WriteHead(xVergoWordBytes& ioHead, xVergoDocument& inDocument, uint3
 }
 
 int32_t ExportWord(xVergoDocument& inDocument, VStream& ioStream) {
-    const xVergoWordStyles styles(inDocument);
+    const xVergoWordStyleWriter styles(inDocument);
     xVergoWordBytes main;
     main.FillTo(kTextStart);
-    xVergoWordText text(inDocument, styles, main);
+    xVergoWordTextWriter text(inDocument, styles, main);
     constexpr int32_t progressMessage = 11;
     text.SetProgress(inDocument.NewProgress(progressMessage, inDocument.GetText(kBody).GetDataSize()));
     text.AddArea(kBody);
     const uint32_t bodySize = text.GetSize();
     const std::string headers = AddHeaders(text, inDocument);
     const uint32_t size = text.GetSize(), textEnd = main.GetSize();
+    const std::string pictures = text.TakePictures();
 
     const VStr<63> savedBy("QoVergo");
     xVergoWordTables tables;
@@ -272,6 +274,8 @@ int32_t ExportWord(xVergoDocument& inDocument, VStream& ioStream) {
     tables.Add(kWordCharacterPages, characterPages);
     tables.Add(kWordParagraphPages, paragraphPages);
     tables.Add(kWordBoundaryPages, boundaryPages);
+    tables.Add(kWordFields, text.MakeFieldTable(0, bodySize));
+    tables.Add(kWordHeaderFields, text.MakeFieldTable(bodySize, size));
     tables.Add(kWordSavers, MakeStrings({&savedBy, nullptr}));
     tables.Add(kWordPieces, MakePieces(kTextStart, size));
     tables.Add(kWordFonts, MakeFonts(inDocument.GetFonts()));
@@ -281,7 +285,7 @@ int32_t ExportWord(xVergoDocument& inDocument, VStream& ioStream) {
     main.Data(section);
 
     xVergoWordBytes& head = tables.GetHead();
-    WriteHead(head, inDocument, textEnd, bodySize, headers.empty() ? 0 : size - bodySize - 1);
+    WriteHead(head, inDocument, !pictures.empty(), textEnd, bodySize, headers.empty() ? 0 : size - bodySize - 1);
     constexpr size_t longStream = 4096;
     main.FillTo(longStream);
     tables.GetTables().FillTo(longStream);
@@ -295,5 +299,6 @@ int32_t ExportWord(xVergoDocument& inDocument, VStream& ioStream) {
     file.AddStream(u"\5DocumentSummaryInformation", MakeWordDocumentSummary(inDocument));
     file.AddStream(u"\1CompObj", MakeWordClassStream());
     file.AddStorage(u"ObjectPool");
+    if (!pictures.empty()) file.AddStream(u"Data", pictures);
     return file.Write(ioStream) ? kDone : kNotWritten;
 }

@@ -13,9 +13,9 @@ struct xVergoWordStyle {
     xVergoPropertiesStates gives; // what one for characters sets, whatever its paragraph is like
 };
 
-class xVergoWordStyles {
+class xVergoWordStyleWriter {
 public:
-    explicit xVergoWordStyles(const xVergoDocument& inDocument);
+    explicit xVergoWordStyleWriter(const xVergoDocument& inDocument);
 
     const xVergoWordStyle& GetStyle(int32_t inID) const; // of a style sheet; "Normal" when it is unknown
     std::string MakeTable() const;

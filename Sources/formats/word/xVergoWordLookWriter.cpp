@@ -1,4 +1,4 @@
-#include "formats/word/xVergoWordLooks.h"
+#include "formats/word/xVergoWordLookWriter.h"
 
 #include "formats/word/xVergoWordBytes.h"
 #include "formats/word/xVergoWordFormat.h"

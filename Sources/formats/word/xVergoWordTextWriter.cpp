@@ -1,10 +1,13 @@
-#include "formats/word/xVergoWordText.h"
+#include "formats/word/xVergoWordTextWriter.h"
 
+#include "Platform/Bytes.h"
 #include "Platform/text/FontFaces.h"
+#include "formats/rtf/xVergoRTFFieldFormats.h"
 #include "formats/word/xVergoWordFormat.h"
-#include "formats/word/xVergoWordLooks.h"
+#include "formats/word/xVergoWordLookWriter.h"
+#include "graphics/VPicture.h"
 #include "layout/xVergoFont.h"
-#include "text/xVergoObjects.h"
+#include "text/xVergoTextPictures.h"
 
 #include <algorithm>
 
@@ -15,26 +18,33 @@ static char16_t GetBulletCharacter(char16_t inBullet) {
     return inBullet == 'l' || inBullet > 0xFF ? usual : platform::SymbolsOf(u"Zapf Dingbats")[inBullet];
 }
 
+static std::string MakeSwitch(xVergoWordSprm inSprm) {
+    xVergoWordBytes data;
+    data.Word(inSprm);
+    data.Byte(1);
+    return data.Take();
+}
+
 // ---- Texts ----
 
-void xVergoWordText::AddArea(xVergoAreaNumber inNumber, bool inIsHidden) {
+void xVergoWordTextWriter::AddArea(xVergoAreaNumber inNumber, bool inIsHidden) {
     fText = &fDocument.GetText(inNumber);
     fFormat = {};
-    fIsHidden = inIsHidden;
+    fMeaning = inIsHidden ? MakeSwitch(kSprmHidden) : std::string();
     fCharactersChanged = fParagraphChanged = true;
     const uint32_t start = GetSize();
     AddItems(fText->Walk(0, fText->GetDataSize()));
     if (!fIsParagraphStart || GetSize() == start) AddCharacter(kReturn);
 }
 
-void xVergoWordText::AddEmptyParagraph() {
-    fFormat = {};
-    fIsHidden = false;
+void xVergoWordTextWriter::AddEmptyParagraph() {
+    fFormat = fStyles.GetStyle(xVergoStyleSheets::kDefault).format;
+    fMeaning.clear();
     fCharactersChanged = fParagraphChanged = true;
     AddCharacter(kReturn);
 }
 
-void xVergoWordText::AddItems(xVergoTextCursor inCursor) {
+void xVergoWordTextWriter::AddItems(xVergoTextCursor inCursor) {
     constexpr int32_t step = 1 << 16;
     for (int32_t next = step; inCursor.Next();) {
         if (inCursor.IsProperty()) {
@@ -52,7 +62,7 @@ void xVergoWordText::AddItems(xVergoTextCursor inCursor) {
 }
 
 // Other programs take control characters for marks of their own.
-void xVergoWordText::AddText(std::u16string_view inText) {
+void xVergoWordTextWriter::AddText(std::u16string_view inText) {
     const auto isControl = [](char16_t c) { return c < ' ' && c != kReturn; };
     if (std::ranges::none_of(inText, isControl)) return AddCharacters(inText);
     std::u16string text(inText);
@@ -61,17 +71,77 @@ void xVergoWordText::AddText(std::u16string_view inText) {
 }
 
 // What is computed becomes text. Expressions in HTML and RTF mean nothing here.
-void xVergoWordText::AddObject(const xVergoTextCursor& inCursor) {
+void xVergoWordTextWriter::AddObject(const xVergoTextCursor& inCursor) {
     switch (inCursor.GetTag()) {
     case kTabObject: return AddCharacter('\t');
     case kSoftHyphenObject: return AddCharacter('-');
     case kPageBreakObject: return AddCharacter(kWordPageBreak);
     case kColumnBreakObject: return AddCharacter(kWordColumnBreak);
-    case kPictureObject: return;
-    case kPageNumberObject: return AddCharacters(GetPageNumberText(*fText, inCursor));
+    case kPictureObject:
+        if (const auto picture = xVergoPictureObject::Read(inCursor.GetObject())) AddPicture(*picture);
+        return;
+    case kPageNumberObject: return AddPageNumber(inCursor);
     default: break;
     }
     if (const auto object = xVergoComputedObject::Read(inCursor.GetObject())) AddItems(xVergoTextCursor(object->value));
+}
+
+// ---- Fields and pictures ----
+
+void xVergoWordTextWriter::AddMark(char16_t inChar, const std::string& inMeaning) {
+    const std::string meaning = fMeaning;
+    fMeaning += inMeaning + MakeSwitch(kSprmSpecial);
+    fCharactersChanged = true;
+    AddCharacter(inChar);
+    fMeaning = meaning;
+    fCharactersChanged = true;
+}
+
+enum WordFieldMark : uint8_t { kFieldBegin = 19, kFieldResult = 20, kFieldEnd = 21 };
+
+void xVergoWordTextWriter::AddFieldMark(uint8_t inMark, uint8_t inKind) {
+    if (fIsParagraphStart) BeginParagraph(); // which may write a bullet
+    fFields.push_back({GetSize(), inMark, inKind});
+    AddMark(inMark);
+}
+
+// Other programs count the pages anew.
+void xVergoWordTextWriter::AddPageNumber(const xVergoTextCursor& inCursor) {
+    const auto object = xVergoComputedObject::Read(inCursor.GetObject());
+    if (!object || object->reference.size() != sizeof(uint32_t)) return;
+    const uint32_t format = platform::GetU32(object->reference.data());
+    constexpr uint8_t pageNumber = 33, pageCount = 26, hasResult = 0x80;
+    AddFieldMark(kFieldBegin, format & kPageCountFlag ? pageCount : pageNumber);
+    AddCharacters(MakePageNumberInstruction(format));
+    AddFieldMark(kFieldResult, 0xFF);
+    AddCharacters(GetPageNumberText(*fText, inCursor));
+    AddFieldMark(kFieldEnd, hasResult);
+}
+
+std::string xVergoWordTextWriter::MakeFieldTable(uint32_t inFrom, uint32_t inTo) const {
+    xVergoWordBytes places, kinds;
+    for (const auto& [position, mark, kind] : fFields) {
+        if (position < inFrom || position >= inTo) continue;
+        places.Long(position - inFrom);
+        kinds.Byte(mark);
+        kinds.Byte(kind);
+    }
+    if (places.GetSize() == 0) return {};
+    places.Long(inTo - inFrom);
+    return places.GetData() + kinds.GetData();
+}
+
+void xVergoWordTextWriter::AddPicture(const xVergoPictureObject& inObject) {
+    constexpr char16_t picture = 1;
+    xVergoPictureObject object = inObject;
+    object.id = 0; // not to be kept when it was not drawn yet
+    const auto image = GetTextPicture(*fText, object);
+    uint32_t place;
+    if (!image || !fPictures.Add(*image->GetData(), object.width, object.height, place)) return;
+    xVergoWordBytes data;
+    data.Word(kSprmPicture);
+    data.Long(place);
+    AddMark(picture, data.GetData());
 }
 
 // ---- Characters ----
@@ -80,7 +150,7 @@ static bool EndsWordParagraph(char16_t inChar) {
     return inChar == kReturn || inChar == kWordPageBreak || inChar == kWordColumnBreak;
 }
 
-void xVergoWordText::AddCharacters(std::u16string_view inText) {
+void xVergoWordTextWriter::AddCharacters(std::u16string_view inText) {
     while (!inText.empty()) {
         if (fIsParagraphStart) BeginParagraph();
         const auto end = std::ranges::find_if(inText, EndsWordParagraph);
@@ -95,7 +165,7 @@ void xVergoWordText::AddCharacters(std::u16string_view inText) {
     }
 }
 
-void xVergoWordText::Append(std::u16string_view inText) {
+void xVergoWordTextWriter::Append(std::u16string_view inText) {
     fStream.Text(inText);
     if (std::exchange(fCharactersChanged, false)) {
         std::string look = MakeCharacters();
@@ -108,7 +178,7 @@ void xVergoWordText::Append(std::u16string_view inText) {
 }
 
 // Their length comes first.
-std::string xVergoWordText::MakeCharacters() const {
+std::string xVergoWordTextWriter::MakeCharacters() const {
     const xVergoProperties& properties = fFormat.properties;
     const xVergoWordStyle& style = fStyles.GetStyle(properties.GetProperty(PROP_STYLE_SHEET));
     xVergoPropertiesStates which = FindChanges(fStyle->format.properties, properties);
@@ -120,10 +190,7 @@ std::string xVergoWordText::MakeCharacters() const {
         data.Word(style.number);
     }
     data.Data(MakeWordCharacters(properties, which));
-    if (fIsHidden) {
-        data.Word(kSprmHidden);
-        data.Byte(1);
-    }
+    data.Data(fMeaning);
     if (data.GetSize() == 1) return {};
     data.PutByte(0, data.GetSize() - 1);
     data.Align(2);
@@ -132,7 +199,7 @@ std::string xVergoWordText::MakeCharacters() const {
 
 // ---- Paragraphs ----
 
-void xVergoWordText::BeginParagraph() {
+void xVergoWordTextWriter::BeginParagraph() {
     fIsParagraphStart = false;
     const xVergoWordStyle* style = &fStyles.GetStyle(fFormat.properties.GetProperty(PROP_STYLE_SHEET));
     if (!style->isParagraph) style = &fStyles.GetStyle(xVergoStyleSheets::kDefault);
@@ -147,7 +214,7 @@ void xVergoWordText::BeginParagraph() {
 }
 
 // A bullet hangs before the text, which a tab leads to.
-xVergoFormat xVergoWordText::GetParagraphFormat() const {
+xVergoFormat xVergoWordTextWriter::GetParagraphFormat() const {
     xVergoFormat format = fFormat;
     xVergoProperties& properties = format.properties;
     if (!properties.GetProperty(PROP_BULLET)) return format;
@@ -159,7 +226,7 @@ xVergoFormat xVergoWordText::GetParagraphFormat() const {
 }
 
 // The number of its style and what differs from that. The length, in words, comes first, perhaps behind a zero.
-std::string xVergoWordText::MakeParagraph() const {
+std::string xVergoWordTextWriter::MakeParagraph() const {
     const xVergoFormat format = GetParagraphFormat(), &base = fStyle->format;
     xVergoWordBytes data;
     data.Word(fStyle->number);

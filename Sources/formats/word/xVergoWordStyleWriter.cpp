@@ -1,8 +1,8 @@
-#include "formats/word/xVergoWordStyles.h"
+#include "formats/word/xVergoWordStyleWriter.h"
 
 #include "formats/word/xVergoWordBytes.h"
 #include "formats/word/xVergoWordFormat.h"
-#include "formats/word/xVergoWordLooks.h"
+#include "formats/word/xVergoWordLookWriter.h"
 
 using namespace oldpack;
 
@@ -24,7 +24,7 @@ xVergoPropertiesStates FindChanges(const xVergoProperties& inFrom, const xVergoP
     return changes;
 }
 
-xVergoWordStyles::xVergoWordStyles(const xVergoDocument& inDocument) : fDocument(inDocument) {
+xVergoWordStyleWriter::xVergoWordStyleWriter(const xVergoDocument& inDocument) : fDocument(inDocument) {
     const xVergoStyleSheets& styleSheets = inDocument.GetStyleSheets();
     xVergoStyleSheet styleSheet;
     xVergoWordStyle& normal = fStyles[kNormal];
@@ -47,7 +47,7 @@ xVergoWordStyles::xVergoWordStyles(const xVergoDocument& inDocument) : fDocument
     }
 }
 
-const xVergoWordStyle& xVergoWordStyles::GetStyle(int32_t inID) const {
+const xVergoWordStyle& xVergoWordStyleWriter::GetStyle(int32_t inID) const {
     const auto found = fStyles.find(inID);
     return found == fStyles.end() ? fStyles.at(kNormal) : found->second;
 }
@@ -75,7 +75,7 @@ static std::string TakeStyle(xVergoWordBytes& ioData) {
 
 constexpr uint32_t kNoBase = 0xFFF;
 
-std::string xVergoWordStyles::MakeStyle(int32_t inID, const xVergoWordStyle& inStyle) const {
+std::string xVergoWordStyleWriter::MakeStyle(int32_t inID, const xVergoWordStyle& inStyle) const {
     constexpr uint32_t usersOwn = 4094;
     VStr<255> name;
     fDocument.GetStyleSheets().GetStyleSheetName(int16_t(inID), name, false);
@@ -110,7 +110,7 @@ std::string xVergoWordStyles::MakeStyle(int32_t inID, const xVergoWordStyle& inS
     return TakeStyle(data);
 }
 
-std::string xVergoWordStyles::MakeTable() const {
+std::string xVergoWordStyleWriter::MakeTable() const {
     std::map<uint16_t, std::string> styles;
     for (const auto& [id, style] : fStyles) styles[style.number] = MakeStyle(id, style);
     xVergoWordBytes plain;

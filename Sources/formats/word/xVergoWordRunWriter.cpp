@@ -1,14 +1,14 @@
-#include "formats/word/xVergoWordPages.h"
+#include "formats/word/xVergoWordRunWriter.h"
 
 #include <algorithm>
 
 constexpr uint32_t kPageSize = 512, kRunCount = kPageSize - 1; // the count stands in the last byte
 
-void xVergoWordPages::AddRun(uint32_t inEnd, const std::string& inFormatting) {
+void xVergoWordRunWriter::AddRun(uint32_t inEnd, const std::string& inFormatting) {
     fRuns.push_back({inEnd, &*fFormattings.insert(inFormatting).first});
 }
 
-std::string xVergoWordPages::Write(xVergoWordBytes& ioStream, uint32_t inTextStart) const {
+std::string xVergoWordRunWriter::Write(xVergoWordBytes& ioStream, uint32_t inTextStart) const {
     ioStream.Align(kPageSize);
     xVergoWordBytes table, numbers;
     table.Long(inTextStart);
@@ -21,7 +21,7 @@ std::string xVergoWordPages::Write(xVergoWordBytes& ioStream, uint32_t inTextSta
     return table.Take();
 }
 
-size_t xVergoWordPages::WritePage(xVergoWordBytes& ioStream, uint32_t inTextStart, size_t inFirst) const {
+size_t xVergoWordRunWriter::WritePage(xVergoWordBytes& ioStream, uint32_t inTextStart, size_t inFirst) const {
     struct Placed {
         const std::string* formatting;
         uint32_t place;

@@ -7,10 +7,10 @@
 #include <unordered_set>
 #include <vector>
 
-class xVergoWordPages {
+class xVergoWordRunWriter {
 public:
     // A run has an entry of that many bytes, which begins with the place of its formatting.
-    explicit xVergoWordPages(uint32_t inEntrySize) : fEntrySize(inEntrySize) {}
+    explicit xVergoWordRunWriter(uint32_t inEntrySize) : fEntrySize(inEntrySize) {}
 
     // Formatting of a run that ends there, counted in characters; empty for none. It fills whole words.
     void AddRun(uint32_t inEnd, const std::string& inFormatting);
