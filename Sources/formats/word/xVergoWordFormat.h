@@ -69,6 +69,8 @@ enum xVergoWordSprm : uint16_t {
     kSprmFarEastFont = 0x4A50,
     kSprmOtherFont = 0x4A51,
     kSprmExactColour = 0x6870,
+    kSprmCharacterShading = 0x4866,
+    kSprmExactCharacterShading = 0xCA71,
     kSprmPicture = 0x6A03,
     kSprmSymbol = 0x6A09,
     kSprmNewSize = 0xCA49,
@@ -95,7 +97,16 @@ enum xVergoWordSprm : uint16_t {
     kSprmRightBorder = 0x6427,
     kSprmBetweenBorder = 0x6428,
     kSprmBarBorder = 0x6629,
+    kSprmExactShading = 0xC64D,
+    kSprmExactTopBorder = 0xC64E,
+    kSprmExactLeftBorder = 0xC64F,
+    kSprmExactBottomBorder = 0xC650,
+    kSprmExactRightBorder = 0xC651,
     kSprmTableDepth = 0x6649,
+    kSprmInnerCell = 0x244B,
+    kSprmInnerRowEnd = 0x244C,
+    kSprmOldNumberLevel = 0x240D, // of Word 6
+    kSprmOldNumbering = 0xC63E,
     kSprmRightIndent = 0x840E,
     kSprmLeftIndent = 0x840F,
     kSprmFirstIndent = 0x8411,
@@ -141,6 +152,7 @@ enum xVergoWordSprm : uint16_t {
     kSprmOldTable = 0xD606,
     kSprmTable = 0xD608,
     kSprmCellShadings = 0xD609,
+    kSprmExactCellShadings = 0xD612,
 };
 
 // Properties whose value goes over as it is, but for its unit.
