@@ -17,7 +17,8 @@ public:
     int32_t Open(std::string_view inFile); // kDone, or why it can't be read
 
     bool IsWord97() const { return fIsWord97; }
-    bool IsDamaged() const { return fIsDamaged; } // but may be read as far as it goes
+    bool IsDamaged() const { return fIsDamaged; }                 // but may be read as far as it goes
+    bool HasWideCharacters() const { return fHasWideCharacters; } // in older files
     bool HasMacCharacters() const { return fCharset == 256; }
 
     std::string_view GetMain() const { return fMain; }

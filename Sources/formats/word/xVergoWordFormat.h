@@ -33,6 +33,11 @@ enum xVergoWordPlace : uint32_t {
     kWordProperties = 31, // of the document
     kWordAssociatedStrings = 32,
     kWordPieces = 33,
+    kWordAnchors = 40, // of what is drawn beside the text
+    kWordHeaderAnchors = 41,
+    kWordDrawings = 50,
+    kWordTextBoxes = 56,
+    kWordHeaderTextBoxes = 58,
     kWordLists = 73,
     kWordListOverrides = 74,
 };
@@ -43,6 +48,7 @@ enum xVergoWordPlace : uint32_t {
 enum xVergoWordSprm : uint16_t {
     // Characters.
     kSprmDeleted = 0x0800,
+    kSprmData = 0x0806,
     kSprmOle = 0x080A,
     kSprmBold = 0x0835,
     kSprmItalic = 0x0836,
@@ -152,6 +158,7 @@ enum xVergoWordSprm : uint16_t {
     kSprmOldTable = 0xD606,
     kSprmTable = 0xD608,
     kSprmCellShadings = 0xD609,
+    kSprmExactTableBorders = 0xD613,
     kSprmExactCellShadings = 0xD612,
 };
 

@@ -147,6 +147,7 @@ void xVergoWordFormatting::Apply(xVergoWordSprms inChanges, xVergoWordCharacters
 
         case kSprmDeleted: io.isDeleted = value; break;
         case kSprmSpecial: io.isSpecial = value; break;
+        case kSprmData: io.isData = value; break;
         case kSprmOle:
         case kSprmObject: io.isObject = value; break;
         case kSprmPicture: io.picture = value; break;
@@ -205,6 +206,16 @@ static void SetBorderPlace(uint32_t inPlace, xVergoProperties& ioProperties) {
     ioProperties.SetProperty(PROP_BORDER_SPACING, 0);
 }
 
+// The indents of a list's level come before those that the paragraph has itself.
+static void ApplyLevel(const xVergoWordLists::Level* inLevel, xVergoFormat& ioFormat) {
+    if (!inLevel) return;
+    for (xVergoWordSprms changes(inLevel->paragraph, true); changes.Next();)
+        if (changes.GetCode() == kSprmStyleTabs)
+            ChangeTabs(changes, ioFormat.tabs);
+        else
+            ApplyPlainProperty(changes, ioFormat.properties);
+}
+
 static int32_t GetLineSpacing(const xVergoWordSprms& inChange) { // 0: not in lines
     const int32_t spacing = inChange.GetNumber(0, 2) / kWordTenthOfLine;
     return inChange.GetUnsigned(2, 2) && spacing > 0 ? std::min<int32_t>(spacing, INT8_MAX) : 0;
@@ -244,7 +255,10 @@ void xVergoWordFormatting::Apply(xVergoWordSprms inChanges, xVergoWordParagraph&
         case kSprmTabs: ChangeTabs(inChanges, io.format.tabs); break;
         case kSprmBreakBefore: io.breaksPage = value; break;
 
-        case kSprmList: io.list = int32_t(value); break;
+        case kSprmList:
+            io.list = int32_t(value);
+            ApplyLevel(fLists.FindLevel(io.list, io.listLevel), io.format);
+            break;
         case kSprmListLevel: io.listLevel = int32_t(value); break;
         case kSprmOldNumbering: io.oldNumbering = operand; break;
         case kSprmInTable: io.isInTable = value; break;

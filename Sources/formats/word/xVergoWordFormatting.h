@@ -1,7 +1,7 @@
 // The fonts and style sheets of a Word document, and what changes of formatting do to text.
 #pragma once
 
-#include "formats/word/xVergoWordFile.h"
+#include "formats/word/xVergoWordLists.h"
 #include "text/xVergoFontTable.h"
 #include "text/xVergoStyleSheet.h"
 
@@ -15,6 +15,7 @@ struct xVergoWordCharacters {
     bool isHidden = false, isDeleted = false;
     bool isSpecial = false; // a character that stands for something
     bool isObject = false;  // embedded: what it shows is a picture
+    bool isData = false;    // of a program, with nothing to show
     int64_t picture = -1;   // where it begins in the data
     char16_t symbol = 0;    // in place of the character, in the first font
 };
@@ -35,7 +36,7 @@ struct xVergoWordParagraph {
 
 class xVergoWordFormatting {
 public:
-    xVergoWordFormatting(const xVergoWordFile& inFile, xVergoFontTable& ioFonts);
+    xVergoWordFormatting(const xVergoWordFile& inFile, const xVergoWordLists& inLists, xVergoFontTable& ioFonts);
     ~xVergoWordFormatting();
 
     struct Style {
@@ -72,6 +73,7 @@ private:
     void ApplyCharacterStyle(size_t inIndex, xVergoWordCharacters& ioCharacters) const;
 
     const xVergoWordFile& fFile;
+    const xVergoWordLists& fLists;
     xVergoFontTable& fDocumentFonts;
     std::vector<Font> fFonts;
     std::vector<std::unique_ptr<Style>> fStyles;

@@ -75,7 +75,7 @@ static constexpr OldSprm kOldSprms[] = {
     {68, -1, kSprmPicture},
     {69, 2},
     {70, 4},
-    {71, 1},
+    {71, 1, kSprmData},
     {72, 2},
     {73, 3},
     {74, -1, kSprmSymbol},

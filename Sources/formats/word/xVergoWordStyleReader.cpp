@@ -17,8 +17,9 @@ static std::u16string DecodeName(std::string_view inBytes, bool inIsMac) {
     return text;
 }
 
-xVergoWordFormatting::xVergoWordFormatting(const xVergoWordFile& inFile, xVergoFontTable& ioFonts)
-    : fFile(inFile), fDocumentFonts(ioFonts) {
+xVergoWordFormatting::xVergoWordFormatting(const xVergoWordFile& inFile, const xVergoWordLists& inLists,
+                                           xVergoFontTable& ioFonts)
+    : fFile(inFile), fLists(inLists), fDocumentFonts(ioFonts) {
     ReadFonts();
     ReadStyles();
 }
