@@ -44,13 +44,15 @@ public:
         bool isParagraph = true;
         xVergoWordCharacters characters; // with all that it builds on
         xVergoWordParagraph paragraph;
-        xVergoPropertiesStates given;  // by a style for characters
-        std::string_view changes = {}; // that such a style makes
+        xVergoPropertiesStates given{true}; // what it gives: styles for characters leave the rest
+        std::string_view changes = {};      // that such a style makes
         int32_t base = -1;
     };
     size_t CountStyles() const { return fStyles.size(); }
-    const Style& GetStyle(size_t inIndex) const; // that of ordinary paragraphs for one that isn't there
-    bool HasStyle(size_t inIndex) const { return inIndex < fStyles.size() && fStyles[inIndex]; }
+    const Style& GetStyle(size_t inIndex) const;   // that of ordinary paragraphs for one that isn't there
+    const Style* FindStyle(size_t inIndex) const { // null when there is none
+        return inIndex < fStyles.size() ? fStyles[inIndex].get() : nullptr;
+    }
     static int16_t GetStyleSheetID(size_t inIndex) { return int16_t(inIndex + 1); }
 
     void Apply(xVergoWordSprms inChanges, xVergoWordCharacters& ioCharacters) const;
@@ -70,6 +72,7 @@ private:
     void ReadFonts();
     void ReadStyles();
     void Resolve(std::span<const Source> inSources, size_t inIndex, int32_t inDepth);
+    xVergoPropertiesStates FindGiven(size_t inIndex) const;
     void ApplyCharacterStyle(size_t inIndex, xVergoWordCharacters& ioCharacters) const;
 
     const xVergoWordFile& fFile;

@@ -145,7 +145,24 @@ void xVergoWordFormatting::ReadStyles() {
     }
     fStyles.resize(sources.size());
     for (size_t i = 0; i < sources.size(); i++) Resolve(sources, i, 0);
-    if (HasStyle(0)) fDefault = *fStyles[0];
+    if (FindStyle(0)) fDefault = *fStyles[0];
+    for (size_t i = 0; i < fStyles.size(); i++)
+        if (fStyles[i] && !fStyles[i]->isParagraph) fStyles[i]->given = FindGiven(i);
+}
+
+// What a style for characters gives is the same, whatever text was like.
+xVergoPropertiesStates xVergoWordFormatting::FindGiven(size_t inIndex) const {
+    xVergoWordCharacters first = fDefault.characters, second = first;
+    for (int32_t id = 0; id < kCharacterProperties; id++)
+        second.look.SetProperty(id, first.look.GetProperty(id) == 1 ? 0 : 1);
+    second.fonts[0]++;
+    ApplyCharacterStyle(inIndex, first);
+    ApplyCharacterStyle(inIndex, second);
+    xVergoPropertiesStates given;
+    for (int32_t id = 0; id < kCharacterProperties; id++)
+        given[id] = first.look.GetProperty(id) == second.look.GetProperty(id);
+    given[PROP_FONT] = first.fonts[0] == second.fonts[0];
+    return given;
 }
 
 // A style that builds on itself, through others perhaps, builds on nothing.
@@ -171,15 +188,16 @@ void xVergoWordFormatting::Resolve(std::span<const Source> inSources, size_t inI
 }
 
 const xVergoWordFormatting::Style& xVergoWordFormatting::GetStyle(size_t inIndex) const {
-    return HasStyle(inIndex) && fStyles[inIndex]->isParagraph ? *fStyles[inIndex] : fDefault;
+    return FindStyle(inIndex) && fStyles[inIndex]->isParagraph ? *fStyles[inIndex] : fDefault;
 }
 
 void xVergoWordFormatting::ApplyCharacterStyle(size_t inIndex, xVergoWordCharacters& ioCharacters) const {
     constexpr size_t none = 10;
-    if (inIndex == none || !HasStyle(inIndex) || fStyles[inIndex]->isParagraph) return;
+    if (inIndex == none || !FindStyle(inIndex) || fStyles[inIndex]->isParagraph) return;
     std::array<const Style*, kMostBases + 2> chain;
     size_t count = 0;
-    for (auto i = int32_t(inIndex); i >= 0 && HasStyle(size_t(i)) && count < chain.size(); i = fStyles[size_t(i)]->base)
+    for (auto i = int32_t(inIndex); i >= 0 && FindStyle(size_t(i)) && count < chain.size();
+         i = fStyles[size_t(i)]->base)
         chain[count++] = fStyles[size_t(i)].get();
     while (count > 0) Apply(xVergoWordSprms(chain[--count]->changes, fFile.IsWord97()), ioCharacters);
     ioCharacters.look.SetProperty(PROP_STYLE_SHEET, GetStyleSheetID(inIndex));
