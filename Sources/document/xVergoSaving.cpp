@@ -10,8 +10,6 @@
 
 using namespace oldpack;
 
-constexpr VCode kRTF = "RTF "_code;
-
 int32_t WriteFile(VFile& ioFile, const std::function<int32_t(VStream&)>& inWrite) {
     const bool isNew = !ioFile.Exists();
     if (ioFile.Create(true)) return kNotWritten;
@@ -28,27 +26,23 @@ int32_t WriteFile(VFile& ioFile, const std::function<int32_t(VStream&)>& inWrite
 
 int32_t SaveDocumentAs(xVergoDocument& ioDocument, std::unique_ptr<VFile> inFile, VCode inKind) {
     const xVergoFileFormat* format = FindFileFormat(inKind);
-    const bool isNative = IsNative(inKind);
-    if (!isNative && (!format || !format->write)) return kNotWritten;
+    if (!format || !format->write) return kNotWritten;
     if (inKind == kTemplateKind) inFile->SetKind(kTemplateKind);
 
     const bool hadFile = ioDocument.IsFileOpen();
     ioDocument.KeepFileOpen(false); // it may be the same
-    const int32_t result = WriteFile(*inFile, [&](VStream& stream) -> int32_t {
-        if (isNative) return WriteNativeDocument(ioDocument, stream) ? kDone : kNotWritten;
-        return format->write(ioDocument, stream, inFile.get(), inKind);
-    });
+    const int32_t result = WriteFile(
+        *inFile, [&](VStream& stream) -> int32_t { return format->write(ioDocument, stream, inFile.get(), inKind); });
     if (result) {
         inFile = nullptr;
         if (hadFile) ioDocument.KeepFileOpen(true);
         return result;
     }
 
-    const bool isModified = ioDocument.IsModified() && !isNative;
+    const bool isNative = IsNative(inKind), isModified = ioDocument.IsModified() && !isNative;
     if (!isNative) inFile->SetKind(kDocumentKind); // as which it would be saved next
     ioDocument.SetFile(std::move(inFile), isNative);
     ioDocument.SetModified(isModified);
-    if (inKind == kRTF) ioDocument.GetInfos().WriteChunk(ioDocument.GetContainer());
     if (isNative && ioDocument.GetOwner()) ioDocument.GetOwner()->TitleChanged();
     return kDone;
 }

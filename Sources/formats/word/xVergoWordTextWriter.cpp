@@ -2,9 +2,9 @@
 
 #include "Platform/Bytes.h"
 #include "Platform/text/FontFaces.h"
-#include "formats/rtf/xVergoRTFFieldFormats.h"
 #include "formats/word/xVergoWordFormat.h"
 #include "formats/word/xVergoWordLookWriter.h"
+#include "formats/xVergoFields.h"
 #include "graphics/VPicture.h"
 #include "layout/xVergoFont.h"
 #include "text/xVergoTextPictures.h"
