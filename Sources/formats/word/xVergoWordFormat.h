@@ -83,7 +83,6 @@ enum xVergoWordSprm : uint16_t {
     kSprmSymbol = 0x6A09,
     kSprmNewSize = 0xCA49,
     kSprmSizeIncrement = 0xCA4A,
-    kSprmExactBackground = 0xCA71,
     kSprmCharset = 0xEA08,
 
     // Paragraphs.
@@ -111,6 +110,7 @@ enum xVergoWordSprm : uint16_t {
     kSprmExactLeftBorder = 0xC64F,
     kSprmExactBottomBorder = 0xC650,
     kSprmExactRightBorder = 0xC651,
+    kSprmExactBetweenBorder = 0xC652,
     kSprmTableDepth = 0x6649,
     kSprmInnerCell = 0x244B,
     kSprmInnerRowEnd = 0x244C,
@@ -122,12 +122,6 @@ enum xVergoWordSprm : uint16_t {
     kSprmFrameLeft = 0x8418,
     kSprmSpaceBefore = 0xA413,
     kSprmSpaceAfter = 0xA414,
-    kSprmExactShading = 0xC64D,
-    kSprmExactTopBorder = 0xC64E,
-    kSprmExactLeftBorder = 0xC64F,
-    kSprmExactBottomBorder = 0xC650,
-    kSprmExactRightBorder = 0xC651,
-    kSprmExactBetweenBorder = 0xC652,
     kSprmStyleTabs = 0xC60D, // tab stops as they differ from the style's
     kSprmTabs = 0xC615,
 

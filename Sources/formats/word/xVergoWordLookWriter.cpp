@@ -80,7 +80,7 @@ std::string MakeWordCharacters(const xVergoProperties& inProperties, const Which
         const bool isHighlight = IsWordColour(colour);
         data.Word(kSprmHighlight);
         data.Byte(isHighlight ? FindWordColour(colour) : 0);
-        if (!isHighlight) WriteExactShading(data, kSprmExactBackground, colour);
+        if (!isHighlight) WriteExactShading(data, kSprmExactCharacterShading, colour);
     }
     return data.Take();
 }

@@ -1,5 +1,6 @@
 #include "formats/word/xVergoWordPictureWriter.h"
 
+#include "Platform/Compression.h"
 #include "graphics/VPicture.h"
 #include "host/VEngine.h"
 #include "text/xVergoProperties.h"
@@ -65,21 +66,24 @@ static std::string MakeBlipName(const std::string& inData) {
 }
 
 static std::string MakeBlip(const WordImage& inImage, int32_t inWidth, int32_t inHeight) {
-    constexpr uint32_t notCompressed = 0xFE, emu = 12700; // in a point
+    constexpr uint32_t noFilter = 0xFE, emu = 12700; // in a point
     xVergoWordBytes blip;
     blip.Data(MakeBlipName(inImage.data));
     if (inImage.blip->isMetafile) {
+        const std::vector<uint8_t> compressed =
+            platform::Deflate({reinterpret_cast<const uint8_t*>(inImage.data.data()), inImage.data.size()});
         blip.Long(uint32_t(inImage.data.size()));
         for (const int32_t side : {0, 0, inWidth, inHeight}) blip.Long(uint32_t(side));
         blip.Long(uint32_t(inWidth) * emu);
         blip.Long(uint32_t(inHeight) * emu);
-        blip.Long(uint32_t(inImage.data.size()));
-        blip.Byte(notCompressed);
-        blip.Byte(notCompressed);
+        blip.Long(uint32_t(compressed.size()));
+        blip.Byte(0); // deflated
+        blip.Byte(noFilter);
+        blip.Data({reinterpret_cast<const char*>(compressed.data()), compressed.size()});
     } else {
         blip.Byte(0xFF);
+        blip.Data(inImage.data);
     }
-    blip.Data(inImage.data);
     xVergoWordBytes record;
     WriteRecord(record, 0, inImage.blip->instance, inImage.blip->record, blip.GetData());
     return record.Take();
