@@ -5,6 +5,7 @@
 #include "formats/rtf/xVergoExportRTF.h"
 #include "formats/rtf/xVergoImportRTF.h"
 #include "formats/text/xVergoText.h"
+#include "formats/word/xVergoImportWord.h"
 #include "system/VMemResFile.h"
 #include "text/xVergoResults.h"
 
@@ -33,6 +34,13 @@ static int32_t WriteRTF(xVergoDocument& ioDocument, VStream& ioStream, VFile*, V
     return result;
 }
 
+static bool IsWordStart(std::string_view inStart, VCode) {
+    return inStart.starts_with("\xD0\xCF\x11\xE0\xA1\xB1\x1A\xE1");
+}
+static int32_t ReadWord(xVergoDocument& ioDocument, VStream& ioStream, VFile*, VCode, VString& ioWarnings) {
+    return ImportWord(ioDocument, ioStream, ioWarnings);
+}
+
 static bool IsUnicodeStart(std::string_view inStart, VCode) {
     return inStart.starts_with("\xFE\xFF") || inStart.starts_with("\xFF\xFE");
 }
@@ -47,6 +55,10 @@ static constexpr xVergoFileFormat kRows[] = {
     {.kinds = {kDocumentKind, kTemplateKind}, .recognizes = IsNativeStart, .read = ReadNative, .write = WriteNative},
     {.kinds = {kOlderDocumentKind}, .read = ReadOlder},
     {.kinds = {"RTF "_code}, .recognizes = IsRTFStart, .read = ReadRTF, .write = WriteRTF},
+    {.kinds = {"DOC8"_code, "DOC6"_code, "DOC5"_code},
+     .recognizes = IsWordStart,
+     .otherwise = "RTF "_code, // often under a Word document's name
+     .read = ReadWord},
     {.kinds = {"ASCU"_code}, .recognizes = IsUnicodeStart, .mayBeAnother = true, .read = ReadText, .write = WriteText},
     {.kinds = {"ASCM"_code, "ASCN"_code, "ASCW"_code}, .mayBeAnother = true, .read = ReadText, .write = WriteText},
     {.kinds = {"TEXT"_code}, .mayBeAnother = true, .read = ReadText}, // in whatever character set

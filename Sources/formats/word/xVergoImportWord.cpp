@@ -4,6 +4,7 @@
 #include "formats/word/xVergoWordPage.h"
 #include "formats/xVergoForeignPage.h"
 #include "formats/xVergoFormatData.h"
+#include "text/xVergoObjects.h"
 #include "text/xVergoResources.h"
 
 #include <bit>

@@ -169,8 +169,10 @@ void xVergoWordReader::ReadTableParagraph(const Paragraph& inParagraph) {
     while (fRows.size() < depth) OpenRow(inParagraph);
     if (inParagraph.format.endsRow) return EndLine(true);
 
-    if (fIsLineStart)
-        for (size_t cell = 0; cell <= fRows.back().cell; cell++) AddCellTabs(cell);
+    if (fIsLineStart) {
+        AddTab();
+        for (size_t cell = 1; cell <= fRows.back().cell; cell++) AddCellTabs(cell);
+    }
     fIsLineStart = false;
     AddLabel(inParagraph);
     ReadCharacters(inParagraph.start, inParagraph.end);
@@ -179,12 +181,13 @@ void xVergoWordReader::ReadTableParagraph(const Paragraph& inParagraph) {
         depth > 1 ? inParagraph.format.endsInnerCell : fFile.GetText()[size_t(inParagraph.end)] == kCellEnd;
     if (!endsCell) return EndLine(false);
     Row& row = fRows.back();
-    const bool isLast = ++row.cell >= row.row.CountCells();
-    fSlot = -1;
-    if (!isLast)
-        AddCellTabs(row.cell);
-    else if (row.row.GetShade(row.cell - 1) != -1)
+    const size_t next = row.cell + 1;
+    if (next < row.row.CountCells())
+        AddCellTabs(next);
+    else if (row.row.GetShade(row.cell) != -1)
         AddTab(); // which the shade reaches to
+    row.cell = next;
+    fSlot = -1;
 }
 
 // Its formatting stands at its end, behind that of its cells.
@@ -228,9 +231,15 @@ void xVergoWordReader::EndLine(bool inEndsRow) {
     fRows.pop_back();
 }
 
+// From the cell before: the room up to a rule has its shade, that behind the rule the shade of the cell.
 void xVergoWordReader::AddCellTabs(size_t inCell) {
-    const xVergoWordRow& row = fRows.back().row;
-    if (row.IsMerged(inCell)) return;
-    if (row.HasRule(inCell)) AddTab();
+    Row& row = fRows.back();
+    if (row.row.IsMerged(inCell)) return;
     AddTab();
+    if (!row.row.HasRule(inCell)) return;
+    const size_t cell = std::exchange(row.cell, inCell);
+    fSlot = -1;
+    AddTab();
+    row.cell = cell;
+    fSlot = -1;
 }
