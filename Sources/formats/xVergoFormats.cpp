@@ -59,11 +59,13 @@ static constexpr xVergoFileFormat kRows[] = {
     {.kinds = {kDocumentKind, kTemplateKind}, .recognizes = IsNativeStart, .read = ReadNative, .write = WriteNative},
     {.kinds = {kOlderDocumentKind}, .read = ReadOlder},
     {.kinds = {"RTF "_code}, .recognizes = IsRTFStart, .read = ReadRTF, .write = WriteRTF},
-    {.kinds = {"DOC8"_code, "DOC6"_code, "DOC5"_code},
+    {.kinds = {"DOC8"_code},
+     .creator = "MSWD"_code,
      .recognizes = IsWordStart,
      .otherwise = "RTF "_code, // often under a Word document's name
      .read = ReadWord,
      .write = WriteWord},
+    {.kinds = {"DOC6"_code, "DOC5"_code}, .otherwise = "RTF "_code, .read = ReadWord},
     {.kinds = {"ASCU"_code}, .recognizes = IsUnicodeStart, .mayBeAnother = true, .read = ReadText, .write = WriteText},
     {.kinds = {"ASCM"_code, "ASCN"_code, "ASCW"_code}, .mayBeAnother = true, .read = ReadText, .write = WriteText},
     {.kinds = {"TEXT"_code}, .mayBeAnother = true, .read = ReadText}, // in whatever character set

@@ -147,7 +147,8 @@ void xVergoWordReader::AddSpecial(char16_t inChar, int32_t inPlace) {
     if (date != std::end(kDates)) return AddComputed(MakeFieldDate(date->format));
     constexpr char16_t handDrawn = 7;
     if (inChar == 0) AddComputed(MakePageNumber(uint32_t(settings.numbering)));
-    if (inChar == kPictureCharacter && fLook.picture >= 0 && !fLook.isData)
+    const bool isShadow = inPlace > 0 && fFile.GetText()[size_t(inPlace) - 1] == kDrawnCharacter; // of what is drawn
+    if (inChar == kPictureCharacter && fLook.picture >= 0 && !fLook.isData && !isShadow)
         AddBlock(fPictures.MakeInline(uint32_t(fLook.picture)));
     if (inChar == kDrawnCharacter) AddDrawn(inPlace);
     if (inChar == handDrawn) fPictures.counts.objects++;

@@ -56,7 +56,7 @@ void xVergoWordDrawings::Read(std::string_view inRecords, int32_t inDepth, int32
 }
 
 uint32_t xVergoWordDrawings::ReadShape(std::string_view inRecords, uint32_t inGroup) {
-    enum : uint16_t { kText = 0x80, kPicture = 0x104, kIDs = 0x3FFF };
+    enum : uint16_t { kText = 0x80, kPicture = 0x104, kPictureName = 0x105, kIDs = 0x3FFF, kIsLong = 0x8000 };
     constexpr size_t optionSize = 6;
     uint32_t id = 0;
     Shape shape;
@@ -65,11 +65,18 @@ uint32_t xVergoWordDrawings::ReadShape(std::string_view inRecords, uint32_t inGr
         std::string_view data = TakeWordBytes(inRecords, header.size);
         if (header.kind == kShapeRecord) id = GetWordNumber<uint32_t>(data, 0);
         if (header.kind != kOptions) continue;
+        std::vector<std::pair<uint16_t, uint32_t>> longSizes;
         for (uint32_t count = header.version >> 4; count > 0 && data.size() >= optionSize; count--) {
             const auto option = TakeWordNumber<uint16_t>(data);
             const auto value = TakeWordNumber<uint32_t>(data);
             if ((option & kIDs) == kPicture) shape.picture = value;
             if ((option & kIDs) == kText) shape.text = value;
+            if (!(option & kIsLong)) continue;
+            longSizes.emplace_back(option & kIDs, value);
+        }
+        for (const auto& [option, size] : longSizes) { // which follow the others
+            std::string_view value = TakeWordBytes(data, size);
+            if (option == kPictureName) shape.name = TakeWordText(value, value.size() / 2);
         }
     }
     fShapes[id] = shape;

@@ -5,6 +5,7 @@
 #include <cstdint>
 #include <map>
 #include <memory>
+#include <string>
 #include <string_view>
 #include <vector>
 
@@ -20,8 +21,9 @@ public:
     void Read(std::string_view inRecords) { Read(inRecords, 0, 0, 0); }
 
     struct Shape {
-        uint32_t picture = 0; // its place in the list, from 1; 0: it has none
-        uint32_t text = 0;    // its text box, counted in the same way by the highest 16 bits
+        std::u16string name = {}; // of the picture's file
+        uint32_t picture = 0;     // its place in the list, from 1; 0: it has none
+        uint32_t text = 0;        // its text box, counted in the same way by the highest 16 bits
     };
     const Shape* FindShape(uint32_t inID) const { // a group is the first of its shapes that has a picture
         const auto found = fShapes.find(inID);

@@ -162,6 +162,7 @@ enum xVergoWordSprm : uint16_t {
     kSprmTable = 0xD608,
     kSprmCellShadings = 0xD609,
     kSprmExactTableBorders = 0xD613,
+    kSprmCellPadding = 0xD634,
     kSprmExactCellShadings = 0xD612,
 };
 

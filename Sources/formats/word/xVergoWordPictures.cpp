@@ -50,12 +50,14 @@ static std::string_view FindWrappedPicture(std::string_view inMetafile) {
     return place < inMetafile.size() ? inMetafile.substr(place, size) : std::string_view();
 }
 
-static std::unique_ptr<VImageData> ReadLinkedFile(std::string_view& ioData) { // behind its name
+static std::unique_ptr<VImageData> ReadLinkedFile(std::u16string_view inPath) {
+    constexpr std::u16string_view address = u"file://";
     constexpr int64_t largest = 100'000'000;
-    const std::string_view path = TakeWordBytes(ioData, TakeWordNumber<uint8_t>(ioData));
-    const VText name(std::u16string_view(platform::ToUTF16(path)));
-    VFile file(name);
-    if (path.empty() || !file.Exists() || file.GetSize() > largest) return nullptr;
+    if (inPath.starts_with(address)) inPath.remove_prefix(address.size());
+    inPath = inPath.substr(0, inPath.find(u'\0'));
+    if (inPath.empty()) return nullptr;
+    VFile file(platform::FromOutsidePath(inPath));
+    if (!file.Exists() || file.GetSize() <= 0 || file.GetSize() > largest) return nullptr;
     VResult result;
     auto picture = VQuickTime::ImportFileAsPicture(file, result);
     return picture ? std::make_unique<VPictData>(std::move(*picture)) : nullptr;
@@ -73,8 +75,10 @@ std::u16string xVergoWordPictures::MakeInline(uint32_t inPosition) {
     std::string_view content = picture.substr(std::min<size_t>(size_t(headerSize), picture.size()));
 
     if (kind == kShape || kind == kLinkedShape) {
-        std::unique_ptr<VImageData> linked = kind == kLinkedShape ? ReadLinkedFile(content) : nullptr;
-        if (linked) return Store(std::move(linked), width, height);
+        if (kind == kLinkedShape) {
+            const std::string_view path = TakeWordBytes(content, TakeWordNumber<uint8_t>(content));
+            if (auto linked = ReadLinkedFile(platform::ToUTF16(path))) return Store(std::move(linked), width, height);
+        }
         xVergoWordDrawings drawing;
         drawing.Read(content);
         for (size_t i = 1; i <= drawing.CountPictures(); i++)
@@ -113,6 +117,11 @@ std::optional<xVergoWordPictures::Anchor> xVergoWordPictures::FindAnchor(int32_t
 std::u16string xVergoWordPictures::MakeDrawn(int32_t inCharacter, bool inIsHeader) {
     const auto anchor = FindAnchor(inCharacter, inIsHeader);
     const xVergoWordDrawings::Shape* shape = anchor ? fDrawings.FindShape(anchor->shape) : nullptr;
+    if (shape && !shape->picture && !shape->name.empty()) {
+        if (auto linked = ReadLinkedFile(shape->name)) return Store(std::move(linked), anchor->width, anchor->height);
+        counts.linked++;
+        return {};
+    }
     if (!shape || !shape->picture) {
         counts.objects++;
         return {};

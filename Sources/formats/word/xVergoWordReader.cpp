@@ -3,7 +3,7 @@
 
 #include "formats/word/xVergoWordData.h"
 
-constexpr char16_t kCellEnd = 7, kPageEnd = 12;
+constexpr char16_t kCellEnd = 7, kPageEnd = 12, kColumnEnd = 14;
 
 xVergoWordReader::xVergoWordReader(const xVergoWordFile& inFile, const xVergoWordFormatting& inFormatting,
                                    xVergoWordLists& ioLists, xVergoWordPictures& ioPictures)
@@ -41,13 +41,20 @@ const xVergoWordReader::Settings::SectionEnd* xVergoWordReader::FindSectionEnd(i
     return found != settings.sectionEnds.end() && found->place == inPlace ? &*found : nullptr;
 }
 
+// Some programs let breaks end paragraphs, as sections do.
+bool xVergoWordReader::EndsRun(int32_t inPlace) const {
+    const xVergoWordFile::Piece* piece = fFile.FindPiece(inPlace);
+    return FindSectionEnd(inPlace) ||
+           (piece && fParagraphRuns.Find(piece->GetPosition(inPlace)).end == piece->GetPosition(inPlace + 1));
+}
+
 xVergoWordReader::Paragraph xVergoWordReader::GetParagraph(int32_t inStart) const {
     const std::u16string_view text = fFile.GetText();
     Paragraph paragraph{inStart, inStart};
     if (inStart >= fRange.end) return paragraph;
     for (; paragraph.end < fRange.end - 1; paragraph.end++) {
         const char16_t c = text[size_t(paragraph.end)];
-        if (c == kReturn || c == kCellEnd || (c == kPageEnd && FindSectionEnd(paragraph.end))) break;
+        if (c == kReturn || c == kCellEnd || ((c == kPageEnd || c == kColumnEnd) && EndsRun(paragraph.end))) break;
     }
     const xVergoWordFile::Piece* piece = fFile.FindPiece(paragraph.end);
     std::string_view changes = piece ? fParagraphRuns.Find(piece->GetPosition(paragraph.end)).data : "";
@@ -98,8 +105,13 @@ void xVergoWordReader::EndParagraph(const Paragraph& inParagraph, int32_t inSpac
                                    std::min<int32_t>(properties.GetProperty(PROP_LINE_SPACING) + extra, INT8_MAX));
         }
         const Settings::SectionEnd* section = FindSectionEnd(inParagraph.end);
-        if (section && section->breakObject && fStory == xVergoWordFile::kMain)
-            fText.EndParagraphWithBreak(section->breakObject);
+        const char16_t end = fFile.GetText()[size_t(inParagraph.end)];
+        const uint16_t breakObject = section             ? section->breakObject
+                                     : end == kPageEnd   ? kPageBreakObject
+                                     : end == kColumnEnd ? kColumnBreakObject
+                                                         : 0;
+        if (breakObject && fStory == xVergoWordFile::kMain)
+            fText.EndParagraphWithBreak(breakObject);
         else
             fText.EndParagraph();
     }
@@ -169,8 +181,10 @@ void xVergoWordReader::ReadTableParagraph(const Paragraph& inParagraph) {
     while (fRows.size() < depth) OpenRow(inParagraph);
     if (inParagraph.format.endsRow) return EndLine(true);
 
-    if (fIsLineStart)
-        for (size_t cell = 0; cell <= fRows.back().cell; cell++) AddCellTabs(cell);
+    if (fIsLineStart) {
+        AddTab();
+        for (size_t cell = 1; cell <= fRows.back().cell; cell++) AddCellTabs(cell);
+    }
     fIsLineStart = false;
     AddLabel(inParagraph);
     ReadCharacters(inParagraph.start, inParagraph.end);
@@ -179,12 +193,13 @@ void xVergoWordReader::ReadTableParagraph(const Paragraph& inParagraph) {
         depth > 1 ? inParagraph.format.endsInnerCell : fFile.GetText()[size_t(inParagraph.end)] == kCellEnd;
     if (!endsCell) return EndLine(false);
     Row& row = fRows.back();
-    const bool isLast = ++row.cell >= row.row.CountCells();
-    fSlot = -1;
-    if (!isLast)
-        AddCellTabs(row.cell);
-    else if (row.row.GetShade(row.cell - 1) != -1)
+    const size_t next = row.cell + 1;
+    if (next < row.row.CountCells())
+        AddCellTabs(next);
+    else if (row.row.GetShade(row.cell) != -1)
         AddTab(); // which the shade reaches to
+    row.cell = next;
+    fSlot = -1;
 }
 
 // Its formatting stands at its end, behind that of its cells.
@@ -228,9 +243,15 @@ void xVergoWordReader::EndLine(bool inEndsRow) {
     fRows.pop_back();
 }
 
+// From the cell before: the room up to a rule has its shade, that behind the rule the shade of the cell.
 void xVergoWordReader::AddCellTabs(size_t inCell) {
-    const xVergoWordRow& row = fRows.back().row;
-    if (row.IsMerged(inCell)) return;
-    if (row.HasRule(inCell)) AddTab();
+    Row& row = fRows.back();
+    if (row.row.IsMerged(inCell)) return;
     AddTab();
+    if (!row.row.HasRule(inCell)) return;
+    const size_t cell = std::exchange(row.cell, inCell);
+    fSlot = -1;
+    AddTab();
+    row.cell = cell;
+    fSlot = -1;
 }

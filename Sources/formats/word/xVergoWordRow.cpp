@@ -11,6 +11,9 @@ xVergoWordRow::xVergoWordRow(xVergoWordSprms inChanges) {
         const std::string_view operand = inChanges.GetOperand();
         switch (inChanges.GetCode()) {
         case kSprmCellGap: fGap = ToCellPoints(inChanges.GetNumber()); break;
+        case kSprmCellPadding:
+            if (inChanges.GetUnsigned(2, 1) & 2) fGap = ToCellPoints(inChanges.GetNumber(4, 2)); // at the left
+            break;
         case kSprmRowHeight: fHeight = std::abs(ToCellPoints(inChanges.GetNumber())); break;
         case kSprmTableBorders:
         case kSprmExactTableBorders: {
@@ -143,24 +146,6 @@ void xVergoWordRow::Format(std::span<const int32_t> inAlignments, int32_t inText
     properties.SetProperty(PROP_FIRST_INDENT, 0);
     properties.SetProperty(PROP_RIGHT_INDENT, std::max(inTextWidth - end, 0));
 
-    ioFormat.tabs.Clear();
-    const auto add = [&](int32_t position, xVergoTab::Kind kind) {
-        ioFormat.tabs.AddTab({int16_t(position), 0, kind});
-    };
-    for (size_t i = 0; i < fCells.size(); i++) {
-        if (IsMerged(i)) continue;
-        const int32_t left = std::max(fCells[i].left, 1), right = std::max(fCells[i].right, 1);
-        if (HasRule(i)) add(left, xVergoTab::kBar);
-        const int32_t alignment = i < inAlignments.size() ? inAlignments[i] : 0;
-        if (alignment == 1)
-            add((left + right) / 2, xVergoTab::kCentred);
-        else if (alignment == 2)
-            add(right - fGap, xVergoTab::kRight);
-        else
-            add(left + std::max(fGap, 1), xVergoTab::kLeft);
-    }
-    add(end - fGap, xVergoTab::kRight);
-
     static constexpr std::pair<Side, xVergoProperty> kBorders[] = {
         {kTop, PROP_BORDER_TOP}, {kLeft, PROP_BORDER_LEFT}, {kBottom, PROP_BORDER_BOTTOM}, {kRight, PROP_BORDER_RIGHT}};
     properties.SetProperty(PROP_BORDER_SPACING, 0);
@@ -173,4 +158,23 @@ void xVergoWordRow::Format(std::span<const int32_t> inAlignments, int32_t inText
     };
     std::ranges::for_each(fBorders, use);
     for (const Cell& cell : fCells) std::ranges::for_each(cell.borders, use);
+
+    ioFormat.tabs.Clear();
+    const int32_t gap = std::max(fGap, properties.GetBorderWidth() + 1);
+    const auto add = [&](int32_t position, xVergoTab::Kind kind) {
+        ioFormat.tabs.AddTab({int16_t(position), 0, kind});
+    };
+    for (size_t i = 0; i < fCells.size(); i++) {
+        if (IsMerged(i)) continue;
+        const int32_t left = std::max(fCells[i].left, 1), right = std::max(fCells[i].right, 1);
+        if (HasRule(i)) add(left, xVergoTab::kBar);
+        const int32_t alignment = i < inAlignments.size() ? inAlignments[i] : 0;
+        if (alignment == 1)
+            add((left + right) / 2, xVergoTab::kCentred);
+        else if (alignment == 2)
+            add(right - gap, xVergoTab::kRight);
+        else
+            add(left + gap, xVergoTab::kLeft);
+    }
+    add(end - gap, xVergoTab::kRight);
 }

@@ -32,9 +32,8 @@ void xVergoWordTextWriter::AddArea(xVergoAreaNumber inNumber, bool inIsHidden) {
     fFormat = {};
     fMeaning = inIsHidden ? MakeSwitch(kSprmHidden) : std::string();
     fCharactersChanged = fParagraphChanged = true;
-    const uint32_t start = GetSize();
     AddItems(fText->Walk(0, fText->GetDataSize()));
-    if (!fIsParagraphStart || GetSize() == start) AddCharacter(kReturn);
+    AddCharacter(kReturn);
 }
 
 void xVergoWordTextWriter::AddEmptyParagraph() {
