@@ -26,7 +26,7 @@ static std::string MakeSection(const xVergoDocument& inDocument) {
         {kSprmSectionBreak, params.firstPageSpecial ? firstPage : nextPage, nextPage},
         {kSprmTitlePage, params.firstPageSpecial, 0},
         {kSprmColumns, params.columnCount - 1, 0},
-        {kSprmColumnSpacing, twips(params.columnCount > 1 ? params.columnSpacing : 36), twips(36)},
+        {kSprmColumnSpacing, twips(params.columnSpacing), twips(36)},
         {kSprmHeaderTop, twips(params.headerTopMargin), twips(36)},
         {kSprmFooterBottom, twips(GetFooterDistance(inDocument)), twips(36)},
         {kSprmColumnLine, params.columnSeparator, 0},

@@ -34,11 +34,10 @@ size_t xVergoWordRunWriter::WritePage(xVergoWordBytes& ioStream, uint32_t inText
         const std::string* formatting = fRuns[run].formatting;
         const auto known = std::ranges::find(placed, formatting, &Placed::formatting);
         const bool isNew = !formatting->empty() && known == placed.end();
-        const uint32_t place = isNew ? bottom - uint32_t(formatting->size()) : bottom;
-        const auto count = uint32_t(places.size()) + 1;
-        if (4 * (count + 1) + fEntrySize * count > place) break;
-        if (isNew) placed.push_back({formatting, bottom = place});
-        places.push_back(uint8_t(formatting->empty() ? 0 : (isNew ? place : known->place) / 2));
+        const auto size = isNew ? uint32_t(formatting->size()) : 0, count = uint32_t(places.size()) + 1;
+        if (4 * (count + 1) + fEntrySize * count + size > bottom) break;
+        if (isNew) placed.push_back({formatting, bottom -= size});
+        places.push_back(uint8_t(formatting->empty() ? 0 : (isNew ? bottom : known->place) / 2));
     }
 
     const uint32_t page = ioStream.GetSize();
