@@ -1,6 +1,5 @@
 #include "formats/SampleDocument.h"
 
-#include "graphics/VPainter.h"
 #include "text/xVergoTextPictures.h"
 
 #include <gtest/gtest.h>
@@ -11,13 +10,6 @@ std::u16string PageNumber(uint32_t inStyle) {
     std::u16string text;
     xVergoComputedObject{.tag = kPageNumberObject, .reference = {0, 0, 0, uint8_t(inStyle)}}.AppendTo(text);
     return text;
-}
-
-VPictData Drawing() {
-    VPictureRecorder recorder(0, 0, 40, 20);
-    recorder.SetFillColorDirect(0x0000FF);
-    recorder.FillRect(0, 0, 40, 20);
-    return *recorder.GetPictData();
 }
 
 std::string ToHex(std::span<const uint8_t> inBytes) {
