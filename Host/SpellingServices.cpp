@@ -9,9 +9,8 @@
 namespace host {
 
 void OfferSpelling(Services& services) {
+    spelling::SetUserDictionary(FindFolder(platform::SystemFolder::kPreferences).Child(u"Words.txt").Path());
     services.Offer(kQoGetSpellingLibrary, [](QoCallExBlock& block) {
-        const platform::FileRef folder = FindFolder(platform::SystemFolder::kPreferences);
-        spelling::SetUserDictionary(folder.Child(u"Words.txt").Path());
         static void* const program = dlopen(nullptr, RTLD_LAZY); // with all that it was linked with
         block.pointer = program;
         block.param1 = spelling::OpenSession(block.param3);

@@ -1,4 +1,5 @@
 // Spelling in documents, with the dictionary for English that the machine has.
+#include "Host/spelling/Library.h"
 #include "Platform/text/Unicode.h"
 #include "commands/CommandFixture.h"
 #include "document/xVergoDocumentProperties.h"
@@ -32,7 +33,7 @@ static Marked MarkedWords(const xVergoEngine& inText) {
 
 class Spelling : public CommandTest {
 protected:
-    Spelling() { text.SetMaxSize(INT32_MAX / 2); }
+    Spelling() { spelling::SetUserDictionary(preferences.folder.Path("words")); }
 
     void Type(std::u16string_view inText) {
         for (const UniChar character : inText) TypeCharacter(document, character);
@@ -141,6 +142,7 @@ TEST_F(Spelling, AMarkedWordIsCorrectedIgnoredOrLearned) {
     EXPECT_THAT(MarkedWords(text), ElementsAre("zwqk", "zwqk"));
     text.Select(23, 23);
     EXPECT_EQ(area.ExecuteCommand(1014), kDone);
+    EXPECT_EQ(Contents(preferences.folder.Path("words")), "zwqk\n");
     EXPECT_THAT(MarkedWords(text), IsEmpty());
 }
 
