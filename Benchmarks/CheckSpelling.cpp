@@ -1,5 +1,5 @@
-// The spelling of half a million words, a third of them German under an English dictionary: a whole document checked and
-// marked, beside Hunspell alone over the same words.
+// The spelling of half a million words, a third of them German under an English dictionary: a whole document checked
+// and marked, beside Hunspell alone over the same words.
 #include "Platform/text/Unicode.h"
 #include "StartedLibrary.h"
 #include "Words.h"
@@ -62,7 +62,8 @@ void hunspell_alone(benchmark::State& state) {
 }
 BENCHMARK(hunspell_alone)->Unit(benchmark::kMillisecond);
 
-// One key after the other in the middle of the document, while words are checked as they are typed.
+// Words with a mistake in some of them, typed in the middle of the document, with a pause after each tenth key: without
+// and with spelling.
 void type_and_check(benchmark::State& state) {
     SpellingSample sample;
     xVergoDocument& document = sample.document;
@@ -71,13 +72,14 @@ void type_and_check(benchmark::State& state) {
     document.GetPages();
     CheckAllSpelling(document);
     const int32_t middle = text.GetNbChars() / 2;
-    int32_t typed = 0;
+    constexpr std::u16string_view typed = u"the customer recieved an important lettr yesterday. ";
+    int32_t count = 0;
     for (auto _ : state) {
-        const int32_t place = middle + typed++ * 7 % 200;
+        const int32_t place = middle + count % 400; // the paragraph keeps its length
         text.Select(place, place + 1);
-        TypeCharacter(document, 'e');
+        TypeCharacter(document, typed[size_t(count++) % typed.size()]);
         document.UpdateCaret();
-        CheckChangedText(document);
+        if (count % 10 == 0) CheckChangedText(document);
     }
 }
 BENCHMARK(type_and_check)->Arg(0)->Arg(1)->Unit(benchmark::kMicrosecond);
