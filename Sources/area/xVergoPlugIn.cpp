@@ -2,8 +2,8 @@
 
 #include "area/xVergoDocMgr.h"
 #include "area/xVergoMain.h"
-#include "document/xVergoScopes.h"
 #include "document/xVergoSpelling.h"
+#include "spelling/xVergoWordCheck.h"
 #include "text/xVergoResources.h"
 
 #include "core/VScalars.h"
@@ -84,7 +84,10 @@ int32_t xVergoPlugIn::ExecuteCommand(int32_t inCommand) {
     const bool asked = !fDocument.IsInCommand() && xVergoMain::Current().CallActionMethod(GetRef(), inCommand);
     if (!fDocument.IsInCommand() && xVergoMain::Current().CallCommandMethod(GetRef(), inCommand)) return kDone;
     if (asked) return kDone;
-    return RunMenuCommand({fDocument, fSearch}, inCommand);
+    if (inCommand < xVergoMenuCommand::kFirstSuggestion || inCommand > xVergoMenuCommand::kLast)
+        return RunMenuCommand({fDocument, fSearch}, inCommand);
+    const VCommand* suggestion = GetCommandMgr().FindCommand(inCommand);
+    return suggestion ? CorrectWord(fDocument, suggestion->GetName().CreateCFString()) : int32_t(kNotRun);
 }
 
 void xVergoPlugIn::LockInterface(bool inLock) {
@@ -119,24 +122,12 @@ void xVergoPlugIn::Idle(bool inPrepare) {
         fCommandStates.Update(fDocument);
         fCommandsDue = 0;
     }
-    if (fSpellCheck && fSpellCheck->due <= now) CheckTypedWords();
+    if (fSpellingDue <= now) CheckChangedText(fDocument);
 }
 
 void xVergoPlugIn::ScheduleSpellCheck() {
     constexpr int64_t pause = 30;
-    fSpellCheck = {gSystem->GetTicks() + pause, fDocument.GetCurrentArea().number,
-                   fDocument.GetEngine().GetSelectionStart()};
-}
-
-// The paragraph that was typed in, wherever the insertion point is by now.
-void xVergoPlugIn::CheckTypedWords() {
-    const SpellCheck check = *std::exchange(fSpellCheck, std::nullopt);
-    xVergoEngine& text = fDocument.GetEngine();
-    if (fDocument.GetCurrentArea().number != check.area) return;
-    if (check.position >= text.GetParagraphStart() && check.position <= text.GetParagraphEnd())
-        return CheckParagraphSpelling(fDocument);
-    const StSelection selection(text);
-    if (text.SelectClipped(check.position, check.position)) CheckParagraphSpelling(fDocument);
+    fSpellingDue = gSystem->GetTicks() + pause;
 }
 
 // ---- For the document ----

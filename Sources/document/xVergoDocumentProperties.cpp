@@ -5,6 +5,7 @@
 #include "document/xVergoGeometry.h"
 #include "document/xVergoPrintSettings.h"
 #include "document/xVergoRanges.h"
+#include "document/xVergoSpelling.h"
 #include "text/xVergoTextExtraction.h"
 
 #include <algorithm>
@@ -201,6 +202,7 @@ int32_t SetDocumentProperty(xVergoDocument& ioDocument, int32_t inID, double inV
     ioDocument.ChangeParams([&](P& params) {
         VisitField(*property, params, [&](auto& field) { field = std::remove_reference_t<decltype(field)>(value); });
     });
+    if (inID == ID::kLanguage && ioDocument.GetOptions().spellAsTyped) CheckAllSpelling(ioDocument);
     if (inID == ID::kReferences) SetObjectDisplayModeAllAreas(ioDocument, value);
     return kDone;
 }

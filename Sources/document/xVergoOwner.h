@@ -31,6 +31,7 @@ class xVergoOwner {
 public:
     virtual ~xVergoOwner() = default;
 
+    virtual int32_t GetAreaRef() const { return 0; }   // as the host knows it
     virtual bool IsOffscreen() const { return false; } // made by a command: nobody sees it
     virtual bool IsShown() const { return false; }
     virtual bool IsEnterable() const { return false; } // may its text be edited?
@@ -42,7 +43,7 @@ public:
     virtual void DocumentChanged(const xVergoDocumentChange& inChange) {}
     virtual void TitleChanged() {}
     virtual void SetMinimumSize(int32_t inWidth, int32_t inHeight) {}
-    virtual void ScheduleSpellCheck() {} // of the paragraph, when typing pauses
+    virtual void ScheduleSpellCheck() {} // something was typed: spelling waits for a pause
 
     virtual bool HasBackground() const { return false; }
     virtual void SetBackground(bool inOn) {}

@@ -6,6 +6,7 @@
 #include "document/xVergoEditing.h"
 #include "document/xVergoGeometry.h"
 #include "document/xVergoPrinting.h"
+#include "spelling/xVergoWordCheck.h"
 #include "system/VSystem.h"
 #include "text/xVergoObjects.h"
 #include "text/xVergoTextExtraction.h"
@@ -78,6 +79,12 @@ static int32_t CheckDocument(xVergoDocument& ioDocument) {
 
 static void MakeNew(xVergoDocument& ioDocument) {
     if (ioDocument.GetOwner().GetQuestions().CanClose()) ioDocument.MakeEmpty(false);
+}
+
+static int32_t CheckSpelling(xVergoDocument& ioDocument) { // by the host's service
+    if (!GetSpeller().IsAvailable()) return kNotRun;
+    GetSpeller().CheckRange(ioDocument.GetOwner().GetAreaRef(), kQoSpellCommand);
+    return kDone;
 }
 
 static int32_t Found(bool inFound) {
@@ -258,7 +265,7 @@ static constexpr M kRows[] = {
     Run(M::kDocumentInformation, M::kAreaLock),
     Run(M::kRecompute, M::kEditingLock, On<RecomputeExpressions>),
     Run(M::kFreeze, M::kEditingLock, On<[](Document& d) { FreezeObjects(d); }>),
-    Run(M::kSpelling, M::kEditingLock),
+    Run(M::kSpelling, M::kEditingLock, On<CheckSpelling>),
 
     Run(M::kStyleSheet, M::kEditingLock),
     Run(M::kSize, M::kEditingLock),
@@ -271,6 +278,8 @@ static constexpr M kRows[] = {
     Run(M::kAllBorders, M::kEditingLock, On<[](Document& d) { return SetBorders(d, true, true); }>),
     Run(M::kNoBorders, M::kEditingLock, On<[](Document& d) { return SetBorders(d, false, false); }>),
     Run(M::kBullets, M::kEditingLock, On<SwitchBullet>),
+    Run(M::kIgnoreWord, M::kNoLock, On<IgnoreWord>),
+    Run(M::kAddWord, M::kNoLock, On<LearnWord>),
     Switch(M::kBorderAbove, PROP_BORDER_TOP),
     Switch(M::kBorderBelow, PROP_BORDER_BOTTOM),
     Lead(M::kBullet, PROP_BULLET, M::kOtherBullet, VCommand::kMixed),

@@ -59,23 +59,6 @@ void WritePlainText(const xVergoEngine& inText, const xVergoTextRange& inRange, 
     ioText.AppendUniChars(text.data(), int32_t(text.size()));
 }
 
-void GetParagraphText(const xVergoEngine& inText, int32_t inFrom, int32_t inLimit, VString& ioText) {
-    constexpr int32_t longest = 32000;
-    const auto limit = int32_t(std::min<int64_t>({inLimit, int64_t(inFrom) + longest, inText.GetNbChars()}));
-    if (inFrom < 0 || inFrom > limit) return;
-    const xVergoTextRange range = inText.Describe(inFrom, limit);
-    std::u16string text;
-    for (auto cursor = inText.Walk(range.dataStart, range.dataEnd); cursor.Next();) {
-        if (cursor.IsObject())
-            text += cursor.GetTag() == kTabObject ? kTab : cursor.GetTag() == kSoftHyphenObject ? kSoftHyphen : u'*';
-        if (!cursor.IsText()) continue;
-        const size_t end = cursor.GetText().find(kReturn);
-        text += cursor.GetText().substr(0, end == text.npos ? end : end + 1);
-        if (end != text.npos) break;
-    }
-    ioText.AppendUniChars(text.data(), int32_t(text.size()));
-}
-
 xVergoMappedText WriteMappedText(const xVergoEngine& inText, const xVergoObjectCharacters& inCharacters) {
     constexpr UniChar noBreakSpace = 0xA0;
     const auto characterFor = [&](uint16_t inTag) -> UniChar {

@@ -19,9 +19,9 @@ struct xVergoTextRange {
     bool inLastParagraph = true; // no paragraph end follows
     bool isPicture = false;
 
-    xVergoFormat before; // at the start; its paragraph part is that of the paragraph before
-    xVergoFormat typing; // what is typed there gets
-    xVergoFormat after;
+    xVergoFormat before = {}; // at the start; its paragraph part is that of the paragraph before
+    xVergoFormat typing = {}; // what is typed there gets
+    xVergoFormat after = {};
     xVergoPropertiesStates states{true}; // which properties have one value throughout
 
     bool IsEmpty() const { return start == end; }

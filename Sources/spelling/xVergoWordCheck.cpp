@@ -1,0 +1,66 @@
+#include "spelling/xVergoWordCheck.h"
+
+#include "document/xVergoEditing.h"
+#include "document/xVergoSpelling.h"
+#include "spelling/xVergoNLSAPI.h"
+#include "text/xVergoTextExtraction.h"
+
+using namespace oldpack;
+
+const xVergoSpeller& GetSpeller() {
+    static const xVergoSpeller speller;
+    return speller;
+}
+
+static VSpellingSession& GetSession(const xVergoDocument& inDocument) {
+    return VSpellingSession::Get(inDocument.GetParams().language);
+}
+
+// By the host's service when it wants to, else by its library.
+class SpellChecker : public xVergoSpellChecker {
+    bool IsAvailable(const xVergoDocument& inDocument) override {
+        return GetSpeller().ChecksAsTyped() || GetSession(inDocument).IsAvailable();
+    }
+    void CheckRange(xVergoDocument& ioDocument, int32_t inFrom, int32_t inTo) override {
+        xVergoNLSAPI text(ioDocument);
+        if (GetSpeller().ChecksAsTyped() && ioDocument.GetOwner().GetAreaRef()) {
+            text.MarkMisspelled(inFrom, inTo, {});
+            ioDocument.GetEngine().Select(inFrom, inTo);
+            GetSpeller().CheckRange(ioDocument.GetOwner().GetAreaRef(), kQoSpellTyping);
+            return;
+        }
+        VNLSAPISpellChecker(text, GetSession(ioDocument)).CheckRange(inFrom, inTo);
+    }
+};
+
+void StartSpelling() {
+    static SpellChecker checker;
+    SetSpellChecker(&checker);
+}
+
+// ---- A marked word ----
+
+static std::u16string GetWord(const xVergoDocument& inDocument, const xVergoCharacterRange& inWord) {
+    return GetTextToCheck(inDocument.GetEngine(), inWord.start, inWord.end);
+}
+
+std::vector<std::u16string> GetSpellingSuggestions(xVergoDocument& ioDocument) {
+    return GetSession(ioDocument).Suggest(GetWord(ioDocument, FindMarkedWord(ioDocument.GetEngine())));
+}
+
+int32_t CorrectWord(xVergoDocument& ioDocument, std::u16string_view inText) {
+    const xVergoCharacterRange word = FindMarkedWord(ioDocument.GetEngine());
+    ioDocument.GetEngine().Select(word.start, word.end);
+    return InsertCharacters(ioDocument, TextToEngineData(inText));
+}
+
+static int32_t Accept(xVergoDocument& ioDocument, bool (VSpellingSession::*inAccept)(std::u16string_view)) {
+    const std::u16string word = GetWord(ioDocument, FindMarkedWord(ioDocument.GetEngine()));
+    if (word.empty()) return kDone;
+    if (!(GetSession(ioDocument).*inAccept)(word)) return kNotWritten;
+    if (ioDocument.GetOptions().spellAsTyped) CheckAllSpelling(ioDocument);
+    return kDone;
+}
+
+int32_t IgnoreWord(xVergoDocument& ioDocument) { return Accept(ioDocument, &VSpellingSession::Ignore); }
+int32_t LearnWord(xVergoDocument& ioDocument) { return Accept(ioDocument, &VSpellingSession::Learn); }
