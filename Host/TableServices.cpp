@@ -75,6 +75,16 @@ void Tables::OfferRecords(Services& services) {
     services.Offer(kQoCountRecords,
                    [this](QoCallExBlock& block) { block.param1 = int32_t(Find(block.table).selection.size()); });
     services.Offer(kQoGoToRecord, [this](QoCallExBlock& block) { GoTo(Find(block.table), block.record); });
+    services.Offer(kQoKeepRecord, [this](QoCallExBlock& block) {
+        Table& table = Find(block.table);
+        table.kept.push_back(table.current);
+    });
+    services.Offer(kQoReturnToRecord, [this](QoCallExBlock& block) {
+        Table& table = Find(block.table);
+        if (table.kept.empty()) throw NotFound(table.name + " keeps no record");
+        table.current = table.kept.back();
+        table.kept.pop_back();
+    });
 }
 
 void Tables::OfferDialogs(Services& services) {
@@ -99,11 +109,14 @@ void Tables::OfferDialogs(Services& services) {
 
 // ---- For programs ----
 
-// The values of a program's table, by the names of its keys.
-static void ReadFields(lua_State* lua, int index, OwnRecord& record) {
+// The values of a program's table, by the names of its keys. Fields that hold bytes take those of a text as they are.
+void Tables::ReadFields(lua_State* lua, int index, const Table& table, OwnRecord& record) {
     if (!lua_istable(lua, index)) throw ProgramError("a table of fields expected");
-    for (lua_pushnil(lua); lua_next(lua, index); lua_pop(lua, 1))
-        record.emplace_back(ReadBytes(lua, -2), ReadValue(lua, -1, record.values));
+    for (lua_pushnil(lua); lua_next(lua, index); lua_pop(lua, 1)) {
+        const std::string name = ReadBytes(lua, -2);
+        const bool isBytes = lua_type(lua, -1) == LUA_TSTRING && HoldsBytes(table, name);
+        record.emplace_back(name, isBytes ? ReadBlob(lua, -1) : ReadValue(lua, -1, record.values));
+    }
 }
 
 void Tables::DefineFunctions() {
@@ -143,13 +156,13 @@ void Tables::DefineFunctions() {
     };
     define("add", [this](lua_State* lua, int, Table& table) {
         OwnRecord record(fValues);
-        ReadFields(lua, 2, record);
+        ReadFields(lua, 2, table, record);
         Add(table, record);
         return 0;
     });
     define("write", [this](lua_State* lua, int, Table& table) {
         OwnRecord record(fValues);
-        ReadFields(lua, 2, record);
+        ReadFields(lua, 2, table, record);
         Write(table, record);
         return 0;
     });

@@ -111,6 +111,27 @@ TEST_F(RecordsTest, SelectionsAndTheirDialogs) {
     EXPECT_THAT(host::StandInHost::TakeComplaints(), testing::Contains(testing::HasSubstr("syntax error")));
 }
 
+TEST_F(RecordsTest, FieldsOfBytesTakeThoseOfATextAsTheyAre) {
+    Run(R"(
+        bytes = "\xff\x00\xc3(\x80 \u{e9}"
+        people:write{Letter = bytes, face = bytes}
+        record = people:read()
+        assert(record.Letter.blob == bytes)
+        people:select("Letter = ? and Face = ?", {blob = bytes}, {blob = bytes})
+    )");
+    EXPECT_EQ(ValueOf(kName), "Émilie");
+}
+
+TEST_F(RecordsTest, AreReturnedTo) {
+    engine.GoToRecord(1, 2, false);
+    EXPECT_TRUE(engine.KeepRecord(1));
+    engine.GoToRecord(1, 3, false);
+    EXPECT_TRUE(engine.ReturnToRecord(1));
+    EXPECT_EQ(ValueOf(kName), "Ada");
+    EXPECT_FALSE(engine.ReturnToRecord(1));
+    EXPECT_FALSE(engine.KeepRecord(99));
+}
+
 // ---- Whole documents in a field ----
 
 static std::vector<uint8_t> ReadAll(VStream& ioStream) {
@@ -272,4 +293,8 @@ TEST(DatabaseFile, KeepsRecordsAndResources) {
     EXPECT_EQ(host.GetLanguage().Evaluate("host.table('\"Odd\"'):read()['A name']"), "x");
     VEngine engine(host.StartBlock());
     EXPECT_EQ(engine.GetDesignResFile()->GetResourceSize("DATA"_code, 7), 4u);
+
+    // Another program deletes the record: nothing can be written into it.
+    host::Database(path).Run(("DELETE FROM " + host::Quoted("\"Odd\"")).c_str());
+    host.GetLanguage().Run("odd = host.table('\"Odd\"') assert(not pcall(odd.write, odd, {['A name'] = 'y'}))");
 }
