@@ -137,6 +137,7 @@ void xVergoRTFReader::ReadField(const xVergoRTFWord& inWord) {
 }
 
 void xVergoRTFReader::EndInstruction() {
+    if (fState.isDeleted) return;
     const Instruction instruction = ReadInstruction(fInstruction);
     const std::u16string_view argument = instruction.argument;
     if (instruction.word == u"hyperlink") {
