@@ -28,7 +28,7 @@ static bool MayBeAnything(VCode inKind) {
     return isText || (!IsNative(inKind) && inKind != kOlderDocumentKind && !FindReader(inKind));
 }
 
-// The kind of a file by its first bytes; 0 for plain text.
+// The kind of a file by its first bytes; 0 when they don't tell more than its name.
 static VCode RecognizeKind(VStream& ioStream, VCode inKind) {
     char bytes[16] = {};
     uint32_t count = std::min<uint32_t>(ioStream.GetRemaining(), sizeof bytes);
@@ -39,8 +39,9 @@ static VCode RecognizeKind(VStream& ioStream, VCode inKind) {
     const auto begins = [&](std::string_view start) {
         return std::string_view(bytes, sizeof bytes).starts_with(start);
     };
-    if (begins({"\0\0\x8F\x8E", 4}) || begins({"\0\0\x8E\x8F", 4})) return kDocumentKind;
+    if (begins({"\0\0\x8F\x8E", 4}) || begins({"\0\0\x8E\x8F", 4})) return IsNative(inKind) ? inKind : kDocumentKind;
     if (begins("{\\rtf")) return "RTF "_code;
+    if (!MayBeAnything(inKind)) return 0;
     if (begins("<HTML>") && inKind != "TEXT"_code) return "HTML"_code;
     return begins("\xFE\xFF") || begins("\xFF\xFE") ? "ASCU"_code : 0;
 }
@@ -50,7 +51,7 @@ static int32_t Read(xVergoDocument& ioDocument, VStream& ioStream, VFile& ioFile
     const bool isAnyText =
         ioKind == asTheFileSays && (ioFile.GetKind() == text || !ioFile.GetKind()); // in any character set
     if (ioKind == asTheFileSays) ioKind = isAnyText ? "ASCM"_code : ioFile.GetKind();
-    if (const VCode found = MayBeAnything(ioKind) ? RecognizeKind(ioStream, ioKind) : 0) {
+    if (const VCode found = RecognizeKind(ioStream, ioKind)) {
         ioKind = found;
         ioFile.SetKind(found);
     }
@@ -94,7 +95,7 @@ int32_t ImportDocumentFile(xVergoDocument& ioDocument, std::unique_ptr<VFile> in
         ioDocument.SetModified(!isOwn);
         if (!IsNative(ioKind)) ioDocument.UpdateMeasuring();
     } else if (!LeavesDocument(result))
-        ioDocument.MakeEmpty(false);
+        ioDocument.MakeStandIn();
     else if (hadFile)
         ioDocument.KeepFileOpen(true);
     ioDocument.ApplyViewOptions(false);
@@ -142,7 +143,7 @@ static bool AddStyleSheets(xVergoDocument& ioDocument, std::span<const uint8_t> 
     const xVergoStyleSheets others(container, ioDocument.GetFonts());
     for (const int16_t id : others.GetStyleSheetList()) {
         xVergoStyleSheet styleSheet;
-        VStr<63> name;
+        VText name;
         if (!others.LoadResource(id, styleSheet) || styleSheet.isDefault) continue;
         others.GetStyleSheetName(id, name, false);
         ioDocument.GetStyleSheets().AddResource(styleSheet, name);
@@ -156,6 +157,7 @@ int32_t ImportStyleSheets(xVergoDocument& ioDocument, VStream& ioStream) {
     std::vector<uint8_t> container;
     if (const int32_t error = ReadNativeContainer(ioStream, container)) return error;
     if (!AddStyleSheets(ioDocument, container)) return kDamaged;
+    ioDocument.SetModified(true);
     if (ioDocument.GetOwner()) ioDocument.GetOwner()->StyleSheetsChanged();
     return kDone;
 }

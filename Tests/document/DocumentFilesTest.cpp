@@ -89,7 +89,7 @@ TEST_F(DocumentFiles, AreReadByTheirKindOrTheirFirstBytes) {
         {"TEXT"_code, "<HTML>", {"TEXT"}}, {"ASCM"_code, "<HTML>", {"HTML"}},
         {"ASCM"_code, "<html>", {"ASCM"}}, {"ASCW"_code, "\xFE\xFF", {"ASCU"}},
         {"PDF "_code, "x", {"PDF "}},      {"PDF "_code, "", {"PDF "}},
-        {"DOC8"_code, "Word", {"DOC8"}},   {"DOC8"_code, "{\\rtf1}", {"DOC8", "RTF "}},
+        {"DOC8"_code, "Word", {"DOC8"}},   {"DOC8"_code, "{\\rtf1}", {"RTF "}},
     };
     for (const auto& [kind, bytes, read] : cases) {
         SCOPED_TRACE(ToText(kind) + std::string(bytes));

@@ -220,7 +220,7 @@ int32_t ReadNativeDocument(xVergoDocument& ioDocument, VStream& ioStream, bool i
     ioDocument.MakeEmpty(inKeepFile);
     const int32_t result = Read(ioDocument, ioStream, hasLeadIn);
     if (result != kDone && result != kRepaired) {
-        ioDocument.MakeEmpty(inKeepFile);
+        ioDocument.MakeStandIn();
         return result;
     }
     ApplyPrintSettings(ioDocument, false, false);
