@@ -223,6 +223,7 @@ void Tables::Write(const Table& table, const Record& record) {
                                         std::to_string(Current(table.name, table.current)) + " RETURNING 1");
     Bind(write, record);
     if (!write.Step()) throw NotFound("the record is gone");
+    write.Step(); // only the end tells that the disk has taken it
 }
 
 void Tables::Add(Table& table, const Record& record) {
@@ -235,8 +236,10 @@ void Tables::Add(Table& table, const Record& record) {
     Statement add = fDatabase.Prepare("INSERT INTO " + Quoted(table.name) + values + " RETURNING rowid");
     Bind(add, record);
     add.Step();
-    table.current = add.Number(0);
-    table.selection.push_back(*table.current);
+    const int64_t number = add.Number(0);
+    add.Step();
+    table.current = number;
+    table.selection.push_back(number);
 }
 
 } // namespace host

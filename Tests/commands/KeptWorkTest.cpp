@@ -190,3 +190,15 @@ TEST_F(KeptWorkTest, FilesAreWhatTheyHoldNotWhatTheyAreCalled) {
         end
     )");
 }
+
+TEST_F(KeptWorkTest, DocumentsThatWereCutOffSaySo) {
+    Run(R"(
+        InsertText(area, "Dear Ada")
+        local bytes = CmdSaveToHandle(area, 0)
+        for _, case in ipairs{{0, "Dear Ada", 0}, {6, "Dear ", 1097}, {7, "Dear", 1097}} do
+            local copy = NewAreaFromData(bytes:sub(1, #bytes - case[1]))
+            expect(GetLastError(copy), case[3])
+            expect(text(copy), case[2])
+        end
+    )");
+}

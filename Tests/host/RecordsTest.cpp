@@ -7,6 +7,9 @@
 #include "support/Folders.h"
 #include "support/RunCommand.h"
 
+#include <csignal>
+#include <sys/resource.h>
+
 using namespace oldpack;
 using testing::ElementsAre;
 
@@ -293,6 +296,24 @@ TEST(DatabaseFile, KeepsRecordsAndResources) {
     EXPECT_EQ(host.GetLanguage().Evaluate("host.table('\"Odd\"'):read()['A name']"), "x");
     VEngine engine(host.StartBlock());
     EXPECT_EQ(engine.GetDesignResFile()->GetResourceSize("DATA"_code, 7), 4u);
+
+    {
+        // A disk that takes no more: the program hears of it, and the old value stays.
+        rlimit usual;
+        getrlimit(RLIMIT_FSIZE, &usual);
+        const auto usualSignal = std::signal(SIGXFSZ, SIG_IGN);
+        const rlimit full{1 << 16, usual.rlim_max};
+        setrlimit(RLIMIT_FSIZE, &full);
+        host.GetLanguage().Run(R"(
+            odd = host.table('"Odd"')
+            long = {["A name"] = string.rep("long", 100000)}
+            written, added = pcall(odd.write, odd, long), pcall(odd.add, odd, long)
+        )");
+        setrlimit(RLIMIT_FSIZE, &usual);
+        std::signal(SIGXFSZ, usualSignal);
+        EXPECT_EQ(host.GetLanguage().Evaluate("tostring(written) .. tostring(added) .. odd:read()['A name']"),
+                  "falsefalsex");
+    }
 
     // Another program deletes the record: nothing can be written into it.
     host::Database(path).Run(("DELETE FROM " + host::Quoted("\"Odd\"")).c_str());

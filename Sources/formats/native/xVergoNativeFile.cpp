@@ -29,6 +29,7 @@ struct TextHeader {
 
     xVergoByteOrder order;
     int32_t version;
+    int32_t characters;
     int32_t start, end; // of the selection
     bool showsReferences;
 };
@@ -40,7 +41,7 @@ bool TextHeader::Read(VStream& ioStream) {
     const auto digits = VCode(ioStream.GetLong());
     if (digits < "0103"_code || (digits > "0109"_code && digits != "0110"_code)) return false;
     version = 100 + int32_t(digits >> 8 & 15) * 10 + int32_t(digits & 15);
-    ioStream.GetLong(); // characters, which are counted anew
+    characters = ioStream.GetLong();
     start = ioStream.GetLong();
     end = ioStream.GetLong();
     showsReferences = ioStream.GetByte();
@@ -74,6 +75,7 @@ static void SetText(xVergoEngine& ioText, const TextHeader& inHeader, std::span<
     ioRepaired |= decoded.repaired;
     RecomputeObjects(decoded.text, ioText.GetOwner(), inHeader.order == xVergoByteOrder::kLittle);
     ioText.SetText(decoded.text);
+    ioRepaired |= inHeader.version >= kTextVersion && ioText.GetNbChars() < inHeader.characters; // it was cut off
     ioText.SetShowsReferences(inHeader.showsReferences);
     if (!ioText.SelectClipped(inHeader.start, inHeader.end)) ioText.SelectStart();
 }
