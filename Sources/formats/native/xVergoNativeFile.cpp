@@ -168,7 +168,7 @@ int32_t ReadNativeContainer(VStream& ioStream, std::vector<uint8_t>& outImage) {
     return ReadHeaderAndContainer(ioStream, header, outImage) == kDone ? kDone : kDamaged;
 }
 
-static bool ReadHeadersAndFooters(xVergoDocument& ioDocument, const xVergoTextLimits& inLimits, bool& ioRepaired) {
+static void ReadHeadersAndFooters(xVergoDocument& ioDocument, const xVergoTextLimits& inLimits, bool& ioRepaired) {
     int16_t number = 0;
     for (const xVergoAreaNumber area : kHeadersAndFooters) {
         const auto read = [&](VStream& stream) {
@@ -177,9 +177,8 @@ static bool ReadHeadersAndFooters(xVergoDocument& ioDocument, const xVergoTextLi
             SetText(ioDocument.GetText(area), header, ReadRest(stream), inLimits, ioRepaired);
             return true;
         };
-        if (!ReadChunk(ioDocument.GetContainer(), kTextChunk, number++, read)) return false;
+        ioRepaired |= !ReadChunk(ioDocument.GetContainer(), kTextChunk, number++, read);
     }
-    return true;
 }
 
 // What was chosen for typing at the insertion point is not in the text.
@@ -192,25 +191,31 @@ static void ReadTyping(xVergoDocument& ioDocument) {
     body.SetTypingProperties(typing);
 }
 
+// The chunks around the texts. What is damaged or missing stays as it is in a new document.
+static bool ReadChunks(xVergoDocument& ioDocument, std::span<const uint8_t> inImage, int32_t inVersion) {
+    bool isWhole = ioDocument.LoadContainer(inImage), paramsRepaired = false;
+    VMemResFile& container = ioDocument.GetContainer();
+    isWhole &= ioDocument.GetParams().ReadChunk(container, ioDocument.GetOptions().restoreZoom, paramsRepaired);
+    isWhole &= ioDocument.GetInfos().ReadChunk(container);
+    isWhole &= ioDocument.GetFonts().ReadFontTable(container);
+    isWhole &= ioDocument.GetPicturesInPage().Read();
+    isWhole &= ReadPrintRecord(ioDocument, inVersion < 105);
+    return isWhole && !paramsRepaired;
+}
+
 static int32_t Read(xVergoDocument& ioDocument, VStream& ioStream, bool inHasLeadIn) {
     TextHeader header;
     std::vector<uint8_t> image;
     if (const int32_t error = ReadHeaderAndContainer(ioStream, header, image)) return error;
-    if (!ioDocument.LoadContainer(image)) return kDamaged;
-
-    VMemResFile& container = ioDocument.GetContainer();
-    bool repaired = false;
-    if (!ioDocument.GetParams().ReadChunk(container, ioDocument.GetOptions().restoreZoom, repaired) ||
-        !ioDocument.GetInfos().ReadChunk(container) || !ioDocument.GetFonts().ReadFontTable(container) ||
-        !ioDocument.GetPicturesInPage().Read() || !ReadPrintRecord(ioDocument, header.version < 105))
-        return kDamaged;
+    bool repaired = !ReadChunks(ioDocument, image, header.version);
 
     const xVergoTextLimits limits{ioDocument.GetFonts().CountFonts(), ioDocument.GetStyleSheets().GetStyleSheetList()};
-    if (!ReadHeadersAndFooters(ioDocument, limits, repaired)) return kDamaged;
+    ReadHeadersAndFooters(ioDocument, limits, repaired);
     constexpr uint32_t leadInEnd = 6; // bytes behind the text belong to the data before it
     SetText(ioDocument.GetText(kBody), header, ReadRest(ioStream, inHasLeadIn ? leadInEnd : 0), limits, repaired);
     if (ioStream.GetLastError()) return kDamaged;
     ReadTyping(ioDocument);
+    VMemResFile& container = ioDocument.GetContainer();
     container.RemoveAllResources(kTextChunk);
     container.RemoveAllResources(kTypingChunk);
     return repaired ? kRepaired : kDone;
