@@ -18,32 +18,25 @@ using namespace oldpack;
 
 static const xVergoFileFormat* FindReader(VCode inKind) {
     const xVergoFileFormat* format = FindFileFormat(inKind);
-    return format && format->import ? format : nullptr;
+    return format && format->read ? format : nullptr;
 }
 
-// Files of these kinds may hold anything.
-static bool MayBeAnything(VCode inKind) {
-    const VCode texts[] = {"TEXT"_code, "ASCM"_code, "ASCN"_code, "ASCU"_code, "ASCW"_code};
-    const bool isText = std::ranges::find(texts, inKind) != std::end(texts);
-    return isText || (!IsNative(inKind) && inKind != kOlderDocumentKind && !FindReader(inKind));
-}
-
-// The kind of a file by its first bytes; 0 when they don't tell more than its name.
-static VCode RecognizeKind(VStream& ioStream, VCode inKind) {
+// What a file holds, by its first bytes; null when they say nothing.
+static const xVergoFileFormat* Recognize(VStream& ioStream, VCode inKind) {
     char bytes[16] = {};
     uint32_t count = std::min<uint32_t>(ioStream.GetRemaining(), sizeof bytes);
-    if (count < 2) return 0;
+    if (count < 2) return nullptr;
     ioStream.GetData(bytes, count);
     ioStream.DoSetPos(0);
+    const auto found = std::ranges::find_if(gFileFormats, [&](const xVergoFileFormat& format) {
+        return format.read && format.recognizes && format.recognizes({bytes, sizeof bytes}, inKind);
+    });
+    return found == gFileFormats.end() ? nullptr : &*found;
+}
 
-    const auto begins = [&](std::string_view start) {
-        return std::string_view(bytes, sizeof bytes).starts_with(start);
-    };
-    if (begins({"\0\0\x8F\x8E", 4}) || begins({"\0\0\x8E\x8F", 4})) return IsNative(inKind) ? inKind : kDocumentKind;
-    if (begins("{\\rtf")) return "RTF "_code;
-    if (!MayBeAnything(inKind)) return 0;
-    if (begins("<HTML>") && inKind != "TEXT"_code) return "HTML"_code;
-    return begins("\xFE\xFF") || begins("\xFF\xFE") ? "ASCU"_code : 0;
+// That counts before what a file is called. Only texts begin like others, too.
+static bool IsSurely(const xVergoFileFormat& inFound, const xVergoFileFormat* inCalled) {
+    return !inCalled || inCalled->mayBeAnother || (!inFound.mayBeAnother && inFound.read != inCalled->read);
 }
 
 static int32_t Read(xVergoDocument& ioDocument, VStream& ioStream, VFile& ioFile, VCode& ioKind, VString& ioWarnings) {
@@ -51,21 +44,19 @@ static int32_t Read(xVergoDocument& ioDocument, VStream& ioStream, VFile& ioFile
     const bool isAnyText =
         ioKind == asTheFileSays && (ioFile.GetKind() == text || !ioFile.GetKind()); // in any character set
     if (ioKind == asTheFileSays) ioKind = isAnyText ? "ASCM"_code : ioFile.GetKind();
-    if (const VCode found = RecognizeKind(ioStream, ioKind)) {
-        ioKind = found;
-        ioFile.SetKind(found);
-    }
-    if (IsNative(ioKind)) return ReadNativeDocument(ioDocument, ioStream, true);
-    if (ioKind == kOlderDocumentKind) return xVergoV2import::Import(ioDocument, ioStream, true);
-
     const xVergoFileFormat* format = FindReader(ioKind);
-    if (!format) format = FindReader("TEXT"_code);
-    if (!format) return kWrongKind;
+    const xVergoFileFormat* found = Recognize(ioStream, ioKind);
+    if (found && IsSurely(*found, format)) {
+        format = found;
+        ioKind = found->kinds.front();
+        ioFile.SetKind(ioKind);
+    }
+    if (!format) format = FindReader(text);
+
     const VCode kind = isAnyText && ioKind == "ASCM"_code ? text : ioKind;
-    const int32_t result = format->import(ioDocument, ioStream, &ioFile, kind, ioWarnings);
-    const bool isWord = ioKind == "DOC5"_code || ioKind == "DOC6"_code || ioKind == "DOC8"_code;
-    if (result != kWrongKind || !isWord) return result;
-    ioKind = "RTF "_code; // often under a Word document's name
+    const int32_t result = format->read(ioDocument, ioStream, &ioFile, kind, ioWarnings);
+    if (result != kWrongKind || !format->otherwise) return result;
+    ioKind = format->otherwise;
     ioStream.DoSetPos(0);
     return Read(ioDocument, ioStream, ioFile, ioKind, ioWarnings);
 }
