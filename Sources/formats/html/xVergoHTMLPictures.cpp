@@ -1,12 +1,13 @@
 // The pictures of a page. Nothing is fetched from a network, and no path leads out of the page's folder.
-#include "formats/html/xVergoHTMLReader.h"
-
 #include "Platform/text/Unicode.h"
+#include "formats/html/xVergoHTMLReader.h"
+#include "formats/xVergoFormatData.h"
 #include "graphics/VPicture.h"
 #include "host/VEngine.h"
 #include "text/xVergoTextPictures.h"
 
 #include <algorithm>
+#include <array>
 #include <filesystem>
 
 using namespace oldpack;
@@ -16,15 +17,12 @@ constexpr uint64_t kLargestPicture = 1 << 28;
 static std::string DecodePercents(std::string_view inText) {
     std::string text;
     for (size_t i = 0; i < inText.size(); i++) {
-        const auto digit = [&](size_t at) {
-            constexpr std::string_view digits = "0123456789abcdef";
-            return i + at < inText.size() ? digits.find(char(ToHTMLLower(uint8_t(inText[i + at])))) : digits.npos;
-        };
-        if (inText[i] != '%' || digit(1) > 15 || digit(2) > 15) {
+        const auto digit = [&](size_t at) { return at < inText.size() ? GetHexDigit(uint8_t(inText[at])) : -1; };
+        if (inText[i] != '%' || digit(i + 1) < 0 || digit(i + 2) < 0) {
             text += inText[i];
             continue;
         }
-        text += char(digit(1) << 4 | digit(2));
+        text += char(digit(i + 1) << 4 | digit(i + 2));
         i += 2;
     }
     return text;

@@ -1,4 +1,5 @@
 #include "formats/rtf/xVergoRTFReader.h"
+#include "formats/xVergoFormatData.h"
 #include "graphics/VPicture.h"
 #include "host/VEngine.h"
 #include "text/xVergoTextPictures.h"
