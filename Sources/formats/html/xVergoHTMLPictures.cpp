@@ -2,8 +2,7 @@
 #include "Platform/text/Unicode.h"
 #include "formats/html/xVergoHTMLReader.h"
 #include "formats/xVergoFormatData.h"
-#include "graphics/VPicture.h"
-#include "host/VEngine.h"
+#include "formats/xVergoFormatPictures.h"
 #include "text/xVergoTextPictures.h"
 
 #include <algorithm>
@@ -72,12 +71,10 @@ std::string ReadHTMLPicture(std::u16string_view inAddress, const platform::FileR
 }
 
 void xVergoHTMLReader::InsertImage() {
-    const std::string data = ReadHTMLPicture(fScanner.GetAttribute("src").value_or(u""), fSettings.folder);
-    if (data.empty()) return;
-    const QoPicture picture = gEngine->NewHostPicture(data.data(), uint32_t(data.size()));
-    if (!picture) return;
-    const CRVL_VPictureData image(picture);
-    const int32_t width = image.GetWidth(), height = image.GetHeight();
+    const auto image =
+        MakeFormatPicture(ReadHTMLPicture(fScanner.GetAttribute("src").value_or(u""), fSettings.folder), kHostImage);
+    if (!image) return;
+    const int32_t width = image->GetWidth(), height = image->GetHeight();
     if (width <= 0 || height <= 0) return; // nobody can draw it
 
     const auto getSize = [this](std::string_view attribute) {
@@ -90,5 +87,5 @@ void xVergoHTMLReader::InsertImage() {
     };
     if (!info.width) info.width = info.height ? scale(width, info.height, height) : width;
     if (!info.height) info.height = scale(height, info.width, width);
-    if (const std::u16string block = StoreTextPicture(image, info); !block.empty()) AppendBlock(block);
+    if (const std::u16string block = StoreTextPicture(*image, info); !block.empty()) AppendBlock(block);
 }
