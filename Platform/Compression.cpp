@@ -27,4 +27,12 @@ std::optional<std::vector<uint8_t>> Inflate(std::span<const uint8_t> inData, siz
     return data;
 }
 
+std::vector<uint8_t> Deflate(std::span<const uint8_t> inData) {
+    uLongf size = compressBound(uLong(inData.size()));
+    std::vector<uint8_t> data(size);
+    compress(data.data(), &size, inData.data(), uLong(inData.size()));
+    data.resize(size);
+    return data;
+}
+
 } // namespace platform

@@ -12,4 +12,6 @@ namespace platform {
 // None: the data are damaged, or give more bytes than are allowed.
 std::optional<std::vector<uint8_t>> Inflate(std::span<const uint8_t> inData, size_t inMost);
 
+std::vector<uint8_t> Deflate(std::span<const uint8_t> inData);
+
 } // namespace platform

@@ -9,6 +9,13 @@ using namespace oldpack;
 
 // ---- Formats ----
 
+std::u16string MakePageNumberInstruction(uint32_t inFormat) {
+    const uint32_t style = inFormat & 15;
+    std::u16string instruction = inFormat & kPageCountFlag ? u" NUMPAGES " : u" PAGE ";
+    if (style < std::size(kFieldNumberings)) (instruction += u"\\* ").append(kFieldNumberings[style]) += u' ';
+    return instruction;
+}
+
 static std::u16string GetShortDatePicture(std::u16string_view inYear) {
     static constexpr std::string_view kOrders[] = {"MdY", "dMY", "YMd", "MYd", "dYM", "YdM"};
     const auto order = size_t(gSystem->GetDateOrder());

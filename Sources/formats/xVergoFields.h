@@ -25,6 +25,9 @@ uint16_t GetFieldDateFormat(std::u16string_view inPicture); // 0: another than t
 // By the styles of page numbers, from 0.
 constexpr std::u16string_view kFieldNumberings[] = {u"Arabic", u"alphabetic", u"ALPHABETIC", u"roman", u"ROMAN"};
 
+// By the format of its object.
+std::u16string MakePageNumberInstruction(uint32_t inFormat);
+
 // For formats of the host. Short dates, 1, 4 and 7, are in the user's order.
 std::u16string GetFieldDatePicture(int16_t inFormat);
 

@@ -5,6 +5,7 @@
 #include "formats/rtf/xVergoExportRTF.h"
 #include "formats/rtf/xVergoImportRTF.h"
 #include "formats/text/xVergoText.h"
+#include "formats/word/xVergoExportWord.h"
 #include "formats/word/xVergoImportWord.h"
 #include "system/VMemResFile.h"
 #include "text/xVergoResults.h"
@@ -40,6 +41,9 @@ static bool IsWordStart(std::string_view inStart, VCode) {
 static int32_t ReadWord(xVergoDocument& ioDocument, VStream& ioStream, VFile*, VCode, VString& ioWarnings) {
     return ImportWord(ioDocument, ioStream, ioWarnings);
 }
+static int32_t WriteWord(xVergoDocument& ioDocument, VStream& ioStream, VFile*, VCode) {
+    return ExportWord(ioDocument, ioStream);
+}
 
 static bool IsUnicodeStart(std::string_view inStart, VCode) {
     return inStart.starts_with("\xFE\xFF") || inStart.starts_with("\xFF\xFE");
@@ -55,10 +59,13 @@ static constexpr xVergoFileFormat kRows[] = {
     {.kinds = {kDocumentKind, kTemplateKind}, .recognizes = IsNativeStart, .read = ReadNative, .write = WriteNative},
     {.kinds = {kOlderDocumentKind}, .read = ReadOlder},
     {.kinds = {"RTF "_code}, .recognizes = IsRTFStart, .read = ReadRTF, .write = WriteRTF},
-    {.kinds = {"DOC8"_code, "DOC6"_code, "DOC5"_code},
+    {.kinds = {"DOC8"_code},
+     .creator = "MSWD"_code,
      .recognizes = IsWordStart,
      .otherwise = "RTF "_code, // often under a Word document's name
-     .read = ReadWord},
+     .read = ReadWord,
+     .write = WriteWord},
+    {.kinds = {"DOC6"_code, "DOC5"_code}, .otherwise = "RTF "_code, .read = ReadWord},
     {.kinds = {"ASCU"_code}, .recognizes = IsUnicodeStart, .mayBeAnother = true, .read = ReadText, .write = WriteText},
     {.kinds = {"ASCM"_code, "ASCN"_code, "ASCW"_code}, .mayBeAnother = true, .read = ReadText, .write = WriteText},
     {.kinds = {"TEXT"_code}, .mayBeAnother = true, .read = ReadText}, // in whatever character set

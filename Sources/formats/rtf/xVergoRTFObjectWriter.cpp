@@ -59,11 +59,8 @@ void xVergoRTFWriter::EndField() {
 
 // In headers and footers, the first number stands for all.
 void xVergoRTFWriter::WritePageNumber(const xVergoTextCursor& inCursor, uint32_t inFormat) {
-    const uint32_t style = inFormat & 15;
-    std::u16string instruction = inFormat & kPageCountFlag ? u" NUMPAGES " : u" PAGE ";
-    if (style < std::size(kFieldNumberings)) (instruction += u"\\* ").append(kFieldNumberings[style]) += u' ';
-    BeginField(instruction);
-    fOutput.Text(fArea->number == kBody ? GetPageNumberText(fArea->engine, inCursor) : FormatNumber(1, int32_t(style)));
+    BeginField(MakePageNumberInstruction(inFormat));
+    fOutput.Text(fArea->number == kBody ? GetPageNumberText(fArea->engine, inCursor) : FormatNumber(1, inFormat & 15));
     EndField();
 }
 

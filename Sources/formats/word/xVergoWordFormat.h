@@ -38,8 +38,10 @@ enum xVergoWordPlace : uint32_t {
     kWordDrawings = 50,
     kWordTextBoxes = 56,
     kWordHeaderTextBoxes = 58,
+    kWordSavers = 71,
     kWordLists = 73,
     kWordListOverrides = 74,
+    kWordBoundaryPages = 86,
 };
 
 // ---- Formatting ----
@@ -108,6 +110,7 @@ enum xVergoWordSprm : uint16_t {
     kSprmExactLeftBorder = 0xC64F,
     kSprmExactBottomBorder = 0xC650,
     kSprmExactRightBorder = 0xC651,
+    kSprmExactBetweenBorder = 0xC652,
     kSprmTableDepth = 0x6649,
     kSprmInnerCell = 0x244B,
     kSprmInnerRowEnd = 0x244C,

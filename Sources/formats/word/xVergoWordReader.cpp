@@ -3,7 +3,7 @@
 
 #include "formats/word/xVergoWordData.h"
 
-constexpr char16_t kCellEnd = 7, kPageEnd = 12;
+constexpr char16_t kCellEnd = 7, kPageEnd = 12, kColumnEnd = 14;
 
 xVergoWordReader::xVergoWordReader(const xVergoWordFile& inFile, const xVergoWordFormatting& inFormatting,
                                    xVergoWordLists& ioLists, xVergoWordPictures& ioPictures)
@@ -41,13 +41,20 @@ const xVergoWordReader::Settings::SectionEnd* xVergoWordReader::FindSectionEnd(i
     return found != settings.sectionEnds.end() && found->place == inPlace ? &*found : nullptr;
 }
 
+// Some programs let breaks end paragraphs, as sections do.
+bool xVergoWordReader::EndsRun(int32_t inPlace) const {
+    const xVergoWordFile::Piece* piece = fFile.FindPiece(inPlace);
+    return FindSectionEnd(inPlace) ||
+           (piece && fParagraphRuns.Find(piece->GetPosition(inPlace)).end == piece->GetPosition(inPlace + 1));
+}
+
 xVergoWordReader::Paragraph xVergoWordReader::GetParagraph(int32_t inStart) const {
     const std::u16string_view text = fFile.GetText();
     Paragraph paragraph{inStart, inStart};
     if (inStart >= fRange.end) return paragraph;
     for (; paragraph.end < fRange.end - 1; paragraph.end++) {
         const char16_t c = text[size_t(paragraph.end)];
-        if (c == kReturn || c == kCellEnd || (c == kPageEnd && FindSectionEnd(paragraph.end))) break;
+        if (c == kReturn || c == kCellEnd || ((c == kPageEnd || c == kColumnEnd) && EndsRun(paragraph.end))) break;
     }
     const xVergoWordFile::Piece* piece = fFile.FindPiece(paragraph.end);
     std::string_view changes = piece ? fParagraphRuns.Find(piece->GetPosition(paragraph.end)).data : "";
@@ -104,8 +111,13 @@ void xVergoWordReader::EndParagraph(const Paragraph& inParagraph, int32_t inSpac
         const int64_t width = int64_t(inParagraph.end - inParagraph.start) * fLook.look.GetProperty(PROP_SIZE) / 2;
         AddSpace(fText.format.properties, fLook.look, inSpace, 1 + width / std::max(settings.textWidth, 1));
         const Settings::SectionEnd* section = FindSectionEnd(inParagraph.end);
-        if (section && section->breakObject && fStory == xVergoWordFile::kMain)
-            fText.EndParagraphWithBreak(section->breakObject);
+        const char16_t end = fFile.GetText()[size_t(inParagraph.end)];
+        const uint16_t breakObject = section             ? section->breakObject
+                                     : end == kPageEnd   ? kPageBreakObject
+                                     : end == kColumnEnd ? kColumnBreakObject
+                                                         : 0;
+        if (breakObject && fStory == xVergoWordFile::kMain)
+            fText.EndParagraphWithBreak(breakObject);
         else
             fText.EndParagraph();
     }

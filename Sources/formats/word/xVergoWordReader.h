@@ -40,6 +40,7 @@ private:
     };
     Paragraph GetParagraph(int32_t inStart) const;
     const Settings::SectionEnd* FindSectionEnd(int32_t inPlace) const;
+    bool EndsRun(int32_t inPlace) const;
     void ReadParagraph(const Paragraph& inParagraph, int32_t inSpaceBehind);
     void EndParagraph(const Paragraph& inParagraph, int32_t inSpace);
     void SetEndLook(int32_t inEnd);
