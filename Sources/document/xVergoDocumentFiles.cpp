@@ -28,7 +28,7 @@ static VCode RecognizeKind(VStream& ioStream, VCode inKind) {
     if (count < 2) return 0;
     ioStream.GetData(bytes, count);
     ioStream.DoSetPos(0);
-    for (const xVergoFileFormat& format : kFileFormats)
+    for (const xVergoFileFormat& format : gFileFormats)
         if (format.recognizes && format.recognizes({bytes, sizeof bytes}, inKind)) return format.kinds.front();
     return 0;
 }

@@ -5,6 +5,6 @@
 const xVergoFileFormat* FindFileFormat(oldpack::VCode inKind) {
     if (!inKind) return nullptr; // unused places in a row
     const auto found = std::ranges::find_if(
-        kFileFormats, [&](const xVergoFileFormat& format) { return std::ranges::count(format.kinds, inKind) > 0; });
-    return found == kFileFormats.end() ? nullptr : &*found;
+        gFileFormats, [&](const xVergoFileFormat& format) { return std::ranges::count(format.kinds, inKind) > 0; });
+    return found == gFileFormats.end() ? nullptr : &*found;
 }

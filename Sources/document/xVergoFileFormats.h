@@ -36,7 +36,7 @@ struct xVergoFileFormat {
                      Kind inKind) = nullptr;
 };
 
-extern const std::span<const xVergoFileFormat> kFileFormats;   // in the order in which they are recognised
+extern std::span<const xVergoFileFormat> gFileFormats;         // in the order in which they are recognised
 const xVergoFileFormat* FindFileFormat(oldpack::VCode inKind); // null when nobody knows it
 
 // The kinds of Vergo's own files.

@@ -1,6 +1,8 @@
 // The table of all file formats.
 #include "document/xVergoDocument.h"
 #include "document/xVergoFileFormats.h"
+#include "formats/html/xVergoExportHTML.h"
+#include "formats/html/xVergoImportHTML.h"
 #include "formats/native/xVergoNativeFile.h"
 #include "formats/rtf/xVergoExportRTF.h"
 #include "formats/rtf/xVergoImportRTF.h"
@@ -55,6 +57,17 @@ static int32_t WriteText(xVergoDocument& ioDocument, VStream& ioStream, VFile*, 
     return ExportText(ioDocument, ioStream, inKind) ? kDone : kNotWritten;
 }
 
+static bool IsHTMLStart(std::string_view inStart, VCode inCalled) {
+    return inStart.starts_with("<HTML>") && inCalled != "TEXT"_code;
+}
+static int32_t ReadHTML(xVergoDocument& ioDocument, VStream& ioStream, VFile* inFile, VCode, VString&) {
+    return ImportHTML(ioDocument, ioStream, inFile);
+}
+static int32_t WriteHTML(xVergoDocument& ioDocument, VStream& ioStream, VFile* inFile, VCode inKind) {
+    return ExportHTML(ioDocument, ioStream, inFile,
+                      inKind == "HTM3"_code ? xVergoHTMLDialect::kPlain : xVergoHTMLDialect::kStyled);
+}
+
 static constexpr xVergoFileFormat kRows[] = {
     {.kinds = {kDocumentKind, kTemplateKind}, .recognizes = IsNativeStart, .read = ReadNative, .write = WriteNative},
     {.kinds = {kOlderDocumentKind}, .read = ReadOlder},
@@ -66,9 +79,11 @@ static constexpr xVergoFileFormat kRows[] = {
      .read = ReadWord,
      .write = WriteWord},
     {.kinds = {"DOC6"_code, "DOC5"_code}, .otherwise = "RTF "_code, .read = ReadWord},
+    {.kinds = {"HTML"_code}, .creator = "MOSS"_code, .recognizes = IsHTMLStart, .read = ReadHTML, .write = WriteHTML},
+    {.kinds = {"HTM "_code, "SHTM"_code, "HTM3"_code}, .read = ReadHTML, .write = WriteHTML},
     {.kinds = {"ASCU"_code}, .recognizes = IsUnicodeStart, .mayBeAnother = true, .read = ReadText, .write = WriteText},
     {.kinds = {"ASCM"_code, "ASCN"_code, "ASCW"_code}, .mayBeAnother = true, .read = ReadText, .write = WriteText},
     {.kinds = {"TEXT"_code}, .mayBeAnother = true, .read = ReadText}, // in whatever character set
     {.kinds = {"DICO"_code}, .write = WriteText},
 };
-constinit const std::span<const xVergoFileFormat> kFileFormats(kRows);
+constinit std::span<const xVergoFileFormat> gFileFormats(kRows);

@@ -3,7 +3,6 @@
 
 #include "core/VScalars.h"
 #include "formats/rtf/xVergoExportRTF.h"
-#include "graphics/VPainter.h"
 #include "graphics/VPicture.h"
 #include "text/xVergoTextPictures.h"
 
@@ -15,18 +14,7 @@ using testing::HasSubstr;
 using testing::Not;
 
 static std::string SaveRTF(xVergoDocument& ioDocument, bool inSelectionOnly = false) {
-    VBlockID block = 0;
-    VHandleStream stream(&block);
-    stream.DoOpenWriting();
-    EXPECT_EQ(ExportRTF(ioDocument, stream, inSelectionOnly), kDone);
-    stream.DoCloseWriting(true);
-    std::string rtf;
-    {
-        const VBlockLock data(block);
-        rtf.assign(data.Bytes().begin(), data.Bytes().end());
-    }
-    gMemory->DisposeHandle(block);
-    return rtf;
+    return Save([&](VStream& stream) { return ExportRTF(ioDocument, stream, inSelectionOnly); });
 }
 
 // The code of one plain paragraph.

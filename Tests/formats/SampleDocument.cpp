@@ -13,13 +13,6 @@ std::u16string PageNumber(uint32_t inStyle) {
     return text;
 }
 
-VPictData Drawing() {
-    VPictureRecorder recorder(0, 0, 40, 20);
-    recorder.SetFillColorDirect(0x0000FF);
-    recorder.FillRect(0, 0, 40, 20);
-    return *recorder.GetPictData();
-}
-
 std::string ToHex(std::span<const uint8_t> inBytes) {
     std::string hex;
     for (const uint8_t byte : inBytes) {
