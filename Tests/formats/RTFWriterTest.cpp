@@ -1,4 +1,3 @@
-#include "formats/FormatDocuments.h"
 #include "formats/SampleDocument.h"
 
 #include "core/VScalars.h"

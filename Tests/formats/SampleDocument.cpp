@@ -1,6 +1,5 @@
 #include "formats/SampleDocument.h"
 
-#include "graphics/VPainter.h"
 #include "text/xVergoTextPictures.h"
 
 #include <gtest/gtest.h>

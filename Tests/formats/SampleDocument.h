@@ -2,7 +2,6 @@
 #pragma once
 
 #include "formats/FormatDocuments.h"
-#include "graphics/VPicture.h"
 #include "text/xVergoObjects.h"
 
 #include <span>

@@ -1,4 +1,3 @@
-#include "formats/FormatDocuments.h"
 #include "formats/SampleDocument.h"
 #include "formats/word/xVergoExportWord.h"
 #include "formats/word/xVergoImportWord.h"
@@ -15,9 +14,7 @@ using namespace oldpack;
 using testing::HasSubstr;
 
 static std::string SaveWord(xVergoDocument& ioDocument) {
-    const std::vector<uint8_t> bytes =
-        WriteToMemory([&](VStream& stream) { EXPECT_EQ(ExportWord(ioDocument, stream), kDone); });
-    return {bytes.begin(), bytes.end()};
+    return Save([&](VStream& stream) { return ExportWord(ioDocument, stream); });
 }
 
 static void OpenWord(xVergoDocument& ioDocument, std::string_view inData) {
