@@ -137,6 +137,13 @@ VFrame* VView::FindTarget(const VPoint& inPoint, bool inAcceptingOnly) {
     return VFrame::FindTarget(inPoint, inAcceptingOnly);
 }
 
+VFrame* VView::FindDropTarget(VDragDropDragger& ioDrag, const VPoint& inPoint) {
+    if (!IsShown()) return nullptr;
+    for (VFrame* child : fChildren | std::views::reverse)
+        if (VFrame* found = child->FindDropTarget(ioDrag, MovedInto(*child, inPoint))) return found;
+    return VFrame::FindDropTarget(ioDrag, inPoint);
+}
+
 bool VView::DispatchClick(VClic& ioClick) {
     const VFrameRef self(*this);
     for (VFrame* child : std::vector(fChildren) | std::views::reverse) {
