@@ -70,7 +70,14 @@ void Tables::OfferRecords(Services& services) {
                                  .picture = block.object,
                                  .handle = block.blobHandle,
                                  .size = size};
-        Write(table, {{field.name, value}});
+        try {
+            Write(table, {{field.name, value}});
+        } catch (const NotFound&) { // it would be stored nowhere, ever
+            throw;
+        } catch (...) {
+            fHasRefused = true;
+            throw;
+        }
     });
     services.Offer(kQoCountRecords,
                    [this](QoCallExBlock& block) { block.param1 = int32_t(Find(block.table).selection.size()); });
@@ -122,7 +129,9 @@ void Tables::ReadFields(lua_State* lua, int index, const Table& table, OwnRecord
 // Forms store what they show of the old record, and show the new one.
 void Tables::Move(const Table& table, const std::function<void()>& move) {
     const int32_t number = int32_t(&table - fTables.data()) + 1;
+    TakeRefusal();
     if (fObserver) fObserver(number, false);
+    if (TakeRefusal()) throw ProgramError("what a form shows of " + table.name + " could not be stored");
     move();
     if (fObserver) fObserver(number, true);
 }
@@ -171,7 +180,11 @@ void Tables::DefineFunctions() {
     define("write", [this](lua_State* lua, int, Table& table) {
         OwnRecord record(fValues);
         ReadFields(lua, 2, table, record);
-        Write(table, record);
+        const auto holdsBytes = [&](const auto& field) { return HoldsBytes(table, field.first); };
+        if (std::ranges::any_of(record, holdsBytes)) // a document, perhaps, that a form shows
+            Move(table, [&] { Write(table, record); });
+        else
+            Write(table, record);
         return 0;
     });
     define("read", [this](lua_State* lua, int given, Table& table) {

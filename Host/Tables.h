@@ -49,6 +49,10 @@ public:
     using Observer = std::function<void(int32_t table, bool moved)>;
     void Observe(Observer observer) { fObserver = std::move(observer); }
 
+    // Whether a plug-in could not store what it has since the last call: the disk is full, perhaps. Then nobody leaves
+    // the record.
+    bool TakeRefusal() { return std::exchange(fHasRefused, false); }
+
 private:
     struct Field {
         std::string name;
@@ -90,6 +94,7 @@ private:
     Database& fDatabase;
     std::vector<Table> fTables;
     Observer fObserver;
+    bool fHasRefused = false;
 };
 
 } // namespace host
