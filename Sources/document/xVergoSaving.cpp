@@ -11,8 +11,6 @@
 
 using namespace oldpack;
 
-constexpr VCode kWord = "DOC8"_code, kRTF = "RTF "_code;
-
 int32_t WriteFile(VFile& ioFile, const std::function<int32_t(VStream&)>& inWrite) {
     const bool isNew = !ioFile.Exists();
     if (ioFile.Create(true)) return kNotWritten;
@@ -27,7 +25,6 @@ int32_t WriteFile(VFile& ioFile, const std::function<int32_t(VStream&)>& inWrite
     return result;
 }
 
-// Writers of Word documents change what they write.
 static int32_t WriteCopy(xVergoDocument& ioDocument, const std::function<int32_t(xVergoDocument&)>& inWrite) {
     const std::vector<uint8_t> bytes = WriteToMemory([&](VStream& copy) { WriteNativeDocument(ioDocument, copy); });
     if (bytes.empty()) return kNoMemory;
@@ -42,8 +39,7 @@ static int32_t WriteCopy(xVergoDocument& ioDocument, const std::function<int32_t
 
 int32_t SaveDocumentAs(xVergoDocument& ioDocument, std::unique_ptr<VFile> inFile, VCode inKind) {
     const xVergoFileFormat* format = FindFileFormat(inKind);
-    const bool isNative = IsNative(inKind);
-    if (!isNative && (!format || !format->write)) return kNotWritten;
+    if (!format || !format->write) return kNotWritten;
     if (inKind == kTemplateKind) inFile->SetKind(kTemplateKind);
 
     const bool hadFile = ioDocument.IsFileOpen();
@@ -52,8 +48,7 @@ int32_t SaveDocumentAs(xVergoDocument& ioDocument, std::unique_ptr<VFile> inFile
         const auto write = [&](xVergoDocument& document) {
             return format->write(document, stream, inFile.get(), inKind);
         };
-        if (isNative) return WriteNativeDocument(ioDocument, stream) ? kDone : kNotWritten;
-        return inKind == kWord ? WriteCopy(ioDocument, write) : write(ioDocument);
+        return format->writesCopy ? WriteCopy(ioDocument, write) : write(ioDocument);
     });
     if (result) {
         inFile = nullptr;
@@ -61,11 +56,10 @@ int32_t SaveDocumentAs(xVergoDocument& ioDocument, std::unique_ptr<VFile> inFile
         return result;
     }
 
-    const bool isModified = ioDocument.IsModified() && !isNative;
+    const bool isNative = IsNative(inKind), isModified = ioDocument.IsModified() && !isNative;
     if (!isNative) inFile->SetKind(kDocumentKind); // as which it would be saved next
     ioDocument.SetFile(std::move(inFile), isNative);
     ioDocument.SetModified(isModified);
-    if (inKind == kRTF) ioDocument.GetInfos().WriteChunk(ioDocument.GetContainer());
     if (isNative && ioDocument.GetOwner()) ioDocument.GetOwner()->TitleChanged();
     return kDone;
 }
