@@ -53,9 +53,14 @@ VPoint VFrame::GetScreenOrigin() const {
     return {window.x + fOrigin.x, window.y + fOrigin.y};
 }
 
+VPoint VFrame::FromWindow(const VPoint& inPoint) const {
+    const VPoint scrolled = GetScrollOffset();
+    return {inPoint.x - fOrigin.x + scrolled.x, inPoint.y - fOrigin.y + scrolled.y};
+}
+
 VPoint VFrame::FromScreen(const VPoint& inPoint) const {
-    const VPoint origin = GetScreenOrigin(), scrolled = GetScrollOffset();
-    return {inPoint.x - origin.x + scrolled.x, inPoint.y - origin.y + scrolled.y};
+    const VPoint window = GetWindowPosition();
+    return FromWindow({inPoint.x - window.x, inPoint.y - window.y});
 }
 
 VPoint VFrame::GetMouse() const { return FromScreen(gSystem->GetGlobalMouse()); }

@@ -43,9 +43,15 @@ enum class ScrollPart : uint8_t { kNone, kLineBack, kLineForward, kPageBack, kPa
 struct ThemeScrollBar {
     int32_t maximum = 0, value = 0;
     int32_t visible = 0; // in the same unit; 0 gives a thumb of fixed length
+    int32_t smallestThumb = 0; // 0 is the theme's own
     bool enabled = true;
     ScrollPart pressed = ScrollPart::kNone;
 };
+// Distances from the start of a scroll bar. Without a thumb, both of its ends are 0.
+struct ScrollBarPlaces {
+    int32_t track, trackEnd, thumb, thumbEnd;
+};
+ScrollBarPlaces PlaceThemeScrollBar(const Rect& inRect, const ThemeScrollBar& inBar);
 void DrawThemeScrollBar(Port& ioPort, const Rect& inRect, const ThemeScrollBar& inBar);
 ScrollPart FindThemeScrollPart(const Rect& inRect, const ThemeScrollBar& inBar, Point inWhere);
 

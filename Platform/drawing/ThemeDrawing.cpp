@@ -287,7 +287,7 @@ void DrawThemeMenuItem(Port& ioPort, const Rect& inRect, ThemeState inState) {
 
 void DrawThemeScrollBar(Port& ioPort, const Rect& inRect, const ThemeScrollBar& inBar) {
     const bool across = IsHorizontal(inRect);
-    const ScrollBarPlaces places = PlaceScrollBar(inRect, inBar);
+    const ScrollBarPlaces places = PlaceThemeScrollBar(inRect, inBar);
     const bool scrolls = inBar.enabled && places.thumbEnd;
     const auto part = [&](int32_t from, int32_t to) {
         return across ? Rect{inRect.left + from, inRect.top, inRect.left + to, inRect.bottom}
