@@ -45,7 +45,11 @@ protected:
     int32_t GetBarWidth() const { return fVerticalBar ? fVerticalBar->GetThickness() : 0; }
     int32_t GetBarHeight() const { return fHorizontalBar ? fHorizontalBar->GetThickness() : 0; }
     void Adopt(VScrolledView& inFrame); // makes it the user frame, where there is none
-    VScrolledView* ReleaseUserFrame();  // without deleting it
+    VScrollBars GetBars() const {
+        return VScrollBars((fHorizontalBar ? kHorizontalBar : 0) | (fVerticalBar ? kVerticalBar : 0));
+    }
+    void SetBars(VScrollBars inBars);  // without a new layout
+    VScrolledView* ReleaseUserFrame(); // without deleting it
     void RemoveChild(VFrame& inChild) override;
 
     VScrolledView* fUserFrame = nullptr;

@@ -90,16 +90,19 @@ int32_t VFrame::CompareByPosition(const VFrame& inOther) const {
     return order < 0 ? -1 : order > 0;
 }
 
+// Within one focus manager it keeps the focus.
 void VFrame::SetParent(VView* inParent) {
     if (fParent == inParent) return;
+    const bool stays = inParent && inParent->GetFocusManager() == GetFocusManager();
     if (fParent) {
-        fParent->FrameGone(*this);
+        if (!stays) fParent->FrameGone(*this);
         Redraw(kRedrawLater);
         fParent->RemoveChild(*this);
     }
     fParent = inParent;
     if (!fParent) return;
     fParent->AddChild(*this);
+    if (VFocusMgr* manager = GetFocusManager(); manager && !stays && fFocusable) manager->SetFocusable(*this, true);
     SetHidden(!fParent->IsShown());
     UpdateOrigin();
     Redraw(kRedrawLater);

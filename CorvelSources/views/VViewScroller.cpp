@@ -8,8 +8,7 @@ VViewScroller::VViewScroller(VView* inParent, VScrollBars inBars) : VViewScrolle
 
 VViewScroller::VViewScroller(VView* inParent, VScrollBars inBars, const Options& inOptions)
     : VView(inParent), fOptions(inOptions) {
-    ShowBar(fHorizontalBar, true, inBars & kHorizontalBar);
-    ShowBar(fVerticalBar, false, inBars & kVerticalBar);
+    SetBars(inBars);
 }
 
 void VViewScroller::SetUserFrame(VScrolledView* inFrame) {
@@ -42,6 +41,11 @@ void VViewScroller::ShowBar(VScrollBar*& ioBar, bool inHorizontal, bool inShow) 
         ioBar = new VScrollBar(*this, inHorizontal, fOptions.small);
     else
         delete std::exchange(ioBar, nullptr);
+}
+
+void VViewScroller::SetBars(VScrollBars inBars) {
+    ShowBar(fHorizontalBar, true, inBars & kHorizontalBar);
+    ShowBar(fVerticalBar, false, inBars & kVerticalBar);
 }
 
 void VViewScroller::ShowHorizontalBar(bool inShow) {

@@ -1,39 +1,11 @@
-#include "DesktopUser.h"
-#include "controls/VClic.h"
-#include "graphics/VPainter.h"
-#include "support/Pixels.h"
+#include "Squares.h"
 #include "views/VViewScroller.h"
-#include "views/VWindow.h"
 
 #include <gtest/gtest.h>
 
 using namespace oldpack;
 
 namespace {
-
-// Squares of 10 pixels, each in a colour of its own.
-struct Squares : VScrolledView {
-    using VScrolledView::VScrolledView;
-
-    void Draw(VPainter& ioPainter) override {
-        for (const platform::Rect& rect : ioPainter.GetPort().Clip().Rects()) drawn += rect.Area();
-        for (int32_t y = 0; y < GetContentHeight(); y += 10)
-            for (int32_t x = 0; x < GetContentWidth(); x += 10) {
-                ioPainter.SetFillColorDirect(ColorAt({x, y}));
-                ioPainter.FillRect(x, y, 10, 10);
-            }
-    }
-    bool MouseDown(VClic& ioClick) override {
-        clicked = ioClick;
-        return true;
-    }
-    static uint32_t ColorAt(const VPoint& inPoint) {
-        return uint32_t(inPoint.x / 10 + 1) | uint32_t(inPoint.y / 10 + 1) << 8;
-    }
-
-    int64_t drawn = 0;
-    VPoint clicked;
-};
 
 struct Scrolling : testing::Test {
     Scrolling() {
@@ -42,18 +14,6 @@ struct Scrolling : testing::Test {
         window.SetVisible(true);
         user.Work();
         squares.drawn = 0;
-    }
-
-    // The window shows the same when all of it is drawn anew.
-    void ExpectComplete() {
-        const platform::Port& port = *window.GetWindowPort();
-        const auto before = platform::NewImagePort(port.Bounds().right, port.Bounds().bottom);
-        before->CopyImage(port.Image(), port.Bounds(), port.Bounds(), {});
-        window.Redraw(kRedrawLater);
-        user.Work();
-        for (int32_t y = 0; y < port.Bounds().bottom; y++)
-            for (int32_t x = 0; x < port.Bounds().right; x++)
-                ASSERT_EQ(PixelAt(*before, x, y), PixelAt(port, x, y)) << x << "," << y;
     }
 
     DesktopUser user;
@@ -72,7 +32,7 @@ TEST_F(Scrolling, MovesPixelsAndDrawsTheRest) {
     EXPECT_EQ(squares.drawn, 200 * 48);
     EXPECT_EQ(PixelAt(*window.GetWindowPort(), 5, 5), Squares::ColorAt({5, 53}));
     EXPECT_EQ(scroller.GetVerticalBar()->GetValue(), 48);
-    ExpectComplete();
+    ExpectComplete(window, user);
 
     user.Wheel({50, 50}, -2, platform::kShiftModifier);
     user.Work();
@@ -82,7 +42,7 @@ TEST_F(Scrolling, MovesPixelsAndDrawsTheRest) {
     EXPECT_EQ(squares.clicked, VPoint(106, 58));
     squares.RequestScroll(10000, 10000);
     EXPECT_EQ(squares.GetScrollOffset(), VPoint(300, 850));
-    ExpectComplete();
+    ExpectComplete(window, user);
 }
 
 TEST_F(Scrolling, TakesWhatIsNotYetDrawnAlong) {
@@ -92,9 +52,9 @@ TEST_F(Scrolling, TakesWhatIsNotYetDrawnAlong) {
     VFrame& above = window.Make<VFrame>(VRect(50, 50, 40, 40));
     user.Work();
     squares.ScrollTo(20, 60);
-    ExpectComplete();
+    ExpectComplete(window, user);
     above.Redraw(kRedrawNow);
-    ExpectComplete();
+    ExpectComplete(window, user);
 }
 
 TEST_F(Scrolling, FollowsTheThumb) {
@@ -107,7 +67,7 @@ TEST_F(Scrolling, FollowsTheThumb) {
     user.Release({x - 100, 0});
     user.Work();
     EXPECT_EQ(squares.GetScrollOffset(), VPoint(0, 425));
-    ExpectComplete();
+    ExpectComplete(window, user);
     user.Drag({x, 20 + free / 2}, {x, 500});
     EXPECT_EQ(squares.GetScrollOffset(), VPoint(0, 850));
 }
@@ -139,5 +99,5 @@ TEST_F(Scrolling, StaysWhereTheContentFillsTheFrame) {
     scroller.ShowHorizontalBar(false);
     EXPECT_EQ(squares.GetBounds(), VRect(0, 0, 300, 265));
     user.Work();
-    ExpectComplete();
+    ExpectComplete(window, user);
 }
