@@ -140,9 +140,9 @@ static void WriteWordTabs(xVergoWordBytes& ioData, const xVergoFormat& inFormat,
     std::vector<WordTab> added;
     for (const xVergoTab& tab : inFormat.tabs.GetTabs()) {
         added.push_back(ToWordTab(tab));
-        // Text goes on behind a bar.
-        if (tab.kind == xVergoTab::kBar)
-            added.push_back({tab.position + inFormat.properties.GetProperty(PROP_BORDER_SPACING), 0});
+        if (tab.kind != xVergoTab::kBar) continue;
+        const int32_t behind = tab.position + std::max(inFormat.properties.GetProperty(PROP_BORDER_SPACING), 1);
+        if (!inFormat.tabs.FindTabAtPosition(behind)) added.push_back({behind, 0}); // where text goes on
     }
     std::ranges::stable_sort(added, {}, &WordTab::position);
     if (added.size() > mostStops) added.resize(mostStops);
