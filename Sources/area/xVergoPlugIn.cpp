@@ -3,10 +3,11 @@
 #include "area/xVergoDocMgr.h"
 #include "area/xVergoMain.h"
 #include "area/xVergoPrinting.h"
+#include "commands/xVergoCommandResults.h"
 #include "commands/xVergoExecutor.h"
 #include "document/xVergoDocumentFiles.h"
-#include "document/xVergoScopes.h"
 #include "document/xVergoSpelling.h"
+#include "spelling/xVergoWordCheck.h"
 #include "text/xVergoResources.h"
 
 #include "core/VScalars.h"
@@ -93,22 +94,31 @@ int32_t xVergoPlugIn::ExecuteCommand(int32_t inCommand) {
     if (asked) return kDone;
     switch (inCommand) {
     case 102: OpenDocumentWithDialog(fDocument); return kDone;
-    case 103: SaveDocument(fDocument); return kDone;
-    case 104: SaveAsDialog(fDocument); return kDone;
+    case 103: return SaveDocument(fDocument) ? kDone : kNotWritten;
+    case 104: return SaveAsDialog(fDocument) ? kDone : kNotWritten;
     case 106: PageSetup(fDocument); return kDone;
     case 108: return Print(fDocument, true);
     case 109: return PrintMerge(fDocument, true, true, 0);
     case 209: return Found(fDocument, FindNext(fDocument, fSearch.parameters));
     case 211: return Found(fDocument, Replace(fDocument, fSearch.parameters));
     case 212: return Found(fDocument, ReplaceAll(fDocument, fSearch.parameters) > 0);
-    default: return ::ExecuteCommand(fDocument, inCommand);
+    case 805:
+        if (!GetSpeller().IsAvailable()) break;
+        GetSpeller().CheckRange(GetRef(), kQoSpellCommand);
+        return kDone;
+    case 1013: return IgnoreWord(fDocument);
+    case 1014: return LearnWord(fDocument);
+    default: break;
     }
+    if (inCommand < kFirstSuggestion || inCommand > kLastSuggestion) return ::ExecuteCommand(fDocument, inCommand);
+    const VCommand* suggestion = GetCommandMgr().FindCommand(inCommand);
+    return suggestion ? CorrectWord(fDocument, suggestion->GetName().CreateCFString()) : kNotRun;
 }
 
 void xVergoPlugIn::LockInterface(bool inLock) {
     if (inLock == fCommandStates.HasLock(xVergoCommandStates::kAreaLock)) return;
-    for (const auto lock : {xVergoCommandStates::kAreaLock, xVergoCommandStates::kEditingLock})
-        fCommandStates.SetLock(lock, inLock);
+    fCommandStates.SetLock(xVergoCommandStates::kAreaLock, inLock);
+    UpdateEditingLock();
     if (inLock)
         for (const int32_t bar : {kMenuToolBar, 0, 1, 2, 3})
             if (IsBarShown(bar)) fLockedBars.push_back(bar);
@@ -120,10 +130,14 @@ void xVergoPlugIn::LockInterface(bool inLock) {
     fDocument.Redraw();
 }
 
+void xVergoPlugIn::UpdateEditingLock() {
+    fCommandStates.SetLock(xVergoCommandStates::kEditingLock, !IsEnterable() || fDocument.GetInfos().locked);
+}
+
 // Choosers run what was chosen.
 bool xVergoPlugIn::DoAction(VFrame*, int32_t inCommand, intptr_t) {
     const VCommand* command = GetCommandMgr().FindCommand(inCommand);
-    return ExecuteCommand(command && command->LeadsGroup() ? command->GetLong() : inCommand) == kDone;
+    return ExecuteCommand(command && command->LeadsGroup() ? command->GetLong() : inCommand) != kNotRun;
 }
 
 void xVergoPlugIn::UpdateAllCommands() {
@@ -139,24 +153,12 @@ void xVergoPlugIn::Idle(bool inPrepare) {
         fCommandStates.Update(fDocument);
         fCommandsDue = 0;
     }
-    if (fSpellCheck && fSpellCheck->due <= now) CheckTypedWords();
+    if (fSpellingDue <= now) CheckChangedText(fDocument);
 }
 
 void xVergoPlugIn::ScheduleSpellCheck() {
     constexpr int64_t pause = 30;
-    fSpellCheck = {gSystem->GetTicks() + pause, fDocument.GetCurrentArea().number,
-                   fDocument.GetEngine().GetSelectionStart()};
-}
-
-// The paragraph that was typed in, wherever the insertion point is by now.
-void xVergoPlugIn::CheckTypedWords() {
-    const SpellCheck check = *std::exchange(fSpellCheck, std::nullopt);
-    xVergoEngine& text = fDocument.GetEngine();
-    if (fDocument.GetCurrentArea().number != check.area) return;
-    if (check.position >= text.GetParagraphStart() && check.position <= text.GetParagraphEnd())
-        return CheckParagraphSpelling(fDocument);
-    const StSelection selection(text);
-    if (text.SelectClipped(check.position, check.position)) CheckParagraphSpelling(fDocument);
+    fSpellingDue = gSystem->GetTicks() + pause;
 }
 
 // ---- For the document ----
