@@ -49,7 +49,6 @@ public:
     bool IsWindowActive() const override;
     VRegion GetVisibleRegion() const override { return VRect(0, 0, GetWidth(), GetHeight()); }
     void Draw(VPainter&) override {}
-    void RedrawRect(const VRect&, VRedraw) override {} // its children do
     void InvalidateWindowRect(const VRect& inWindowRect, bool inIsDrawn) override;
     void PresentWindowRect(const VRect& inWindowRect) override;
     void MergeRedraw(const VRect& inWindowRect) override { InvalidateWindowRect(inWindowRect, false); }
