@@ -97,7 +97,7 @@ struct InputState {
     std::bitset<128> keys;
 };
 
-enum class Cursor { kArrow, kText, kCross, kPlus, kWatch };
+enum class Cursor { kArrow, kText, kCross, kPlus, kWatch, kMoveAcross, kMoveDown }; // the last two: to and fro
 
 // What a dialog for opening or saving a file offers.
 struct FileQuestion {
