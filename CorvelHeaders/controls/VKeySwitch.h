@@ -32,7 +32,7 @@ public:
 
     UniChar GetCharacter() const { return fCharacter; } // 0 for control characters
     void SetCharacter(UniChar inCharacter) { fCharacter = inCharacter; }
-    uint16_t GetKeyCode() const { return fKeyCode; }    // the library's own
+    uint16_t GetKeyCode() const { return fKeyCode; } // the library's own
     uint16_t GetModifiers() const { return fModifiers; }
     void SetModifiers(uint16_t inModifiers) { fModifiers = inModifiers; }
 

@@ -21,6 +21,7 @@ public:
     void SetText(const VString& inText);    // the whole text
     void InsertText(const VString& inText); // in place of the selection
     void SetSelection(int32_t inStart, int32_t inEnd);
+    void SetDimmed(bool inDimmed); // as text that can't be used
     void SelectAll() { SetSelection(0, INT32_MAX); }
 
     bool IsModified() const { return fModified; }
@@ -52,7 +53,7 @@ protected:
     void Changed(); // by the user
 
 private:
-    void SetLookFont();
+    void TakeLook();
 
     platform::TextField fField;
     VDragDropProperties fDrops;

@@ -21,7 +21,9 @@ public:
 
     explicit operator bool() const { return bool(fResource); }
     VRect GetBounds() const { return {GetLong(4), GetLong(8), GetLong(12), GetLong(16)}; }
-    int16_t GetWord(size_t inAt) const { return Has(inAt, 2) ? platform::GetI16(&fResource.Bytes()[inAt]) : int16_t(0); }
+    int16_t GetWord(size_t inAt) const {
+        return Has(inAt, 2) ? platform::GetI16(&fResource.Bytes()[inAt]) : int16_t(0);
+    }
     int32_t GetLong(size_t inAt) const { return Has(inAt, 4) ? platform::GetI32(&fResource.Bytes()[inAt]) : 0; }
     uint8_t GetByte(size_t inAt) const { return Has(inAt, 1) ? fResource.Bytes()[inAt] : uint8_t(0); }
 

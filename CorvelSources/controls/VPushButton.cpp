@@ -10,11 +10,13 @@
 
 namespace oldpack {
 
-VPushButton::VPushButton(VView* inParent, VResourceFile& inFile, int16_t inID, int32_t inCommand)
-    : VControl(inParent) {
+VPushButton::VPushButton(VView* inParent, VResourceFile& inFile, int16_t inID, int32_t inCommand) : VControl(inParent) {
     enum Flags { kRepeats = 0x8000, kStaysDown = 0x4000, kSmallTitle = 0x2000, kNoFace = 0x1000, kIconList = 0x0800 };
     const ControlResource resource(*this, inFile, "XBUT"_code, inID, inCommand);
-    if (!resource) return MoveAndResize({0, 0, 60, 20});
+    if (!resource) {
+        MoveAndResize({0, 0, 60, 20});
+        return;
+    }
     const int32_t flags = resource.GetWord(56);
     fRepeats = flags & kRepeats;
     fStaysDown = flags & kStaysDown;

@@ -15,7 +15,10 @@ VIconControl::VIconControl(VView* inParent, VResourceFile& inFile, int16_t inID,
     : VControl(inParent) {
     constexpr size_t entries = 56;
     const ControlResource resource(*this, inFile, "XICO"_code, inID, inCommand);
-    if (!resource) return MoveAndResize({0, 0, 60, 20});
+    if (!resource) {
+        MoveAndResize({0, 0, 60, 20});
+        return;
+    }
     auto icons = std::make_shared<Icons>();
     for (int32_t i = 0; i < resource.GetWord(54); i++) {
         const size_t entry = entries + 4 * size_t(i);
@@ -28,7 +31,8 @@ VIconControl::VIconControl(VView* inParent, VResourceFile& inFile, int16_t inID,
 
     constexpr int32_t margin = 4, titleMargin = 16, smallest = 16;
     ControlMeasure measure(*this, kControlFont);
-    int32_t width = title.IsEmpty() ? 0 : measure.WidthOf(title) + titleMargin, height = measure.GetFontLineHeight() + margin;
+    int32_t width = title.IsEmpty() ? 0 : measure.WidthOf(title) + titleMargin,
+            height = measure.GetFontLineHeight() + margin;
     if (!icons->empty()) {
         const VIcon& icon = icons->begin()->second;
         width += icon.width + margin;
@@ -101,7 +105,10 @@ void VTextBox::Draw(VPainter& ioPainter) {
 VKeyListener::VKeyListener(VView* inParent, VResourceFile& inFile, int16_t inID, int32_t inCommand)
     : VControl(inParent) {
     const ControlResource resource(*this, inFile, "XKLI"_code, inID, inCommand);
-    if (!resource) return MoveAndResize({0, 0, 60, 20});
+    if (!resource) {
+        MoveAndResize({0, 0, 60, 20});
+        return;
+    }
     fKey = resource.GetLong(0);
     VStr<255> title;
     resource.GetText(title, 22);

@@ -9,6 +9,8 @@
 #include "system/VSystem.h"
 #include "views/VCursor.h"
 
+#include <unicode/utf16.h>
+
 #include <algorithm>
 
 namespace oldpack {
@@ -21,19 +23,25 @@ VFrameTextEdit::VFrameTextEdit(VView* inParent, const VRect& inBounds, const pla
     fDrops.flavours = {VText(u"utxt"), VText(u"TEXT")};
     fField.SetSize(GetWidth(), GetHeight());
     SetCursorID(VCursor::kText);
-    SetLookFont();
+    TakeLook();
 }
 
-void VFrameTextEdit::SetLookFont() {
+void VFrameTextEdit::TakeLook() {
     VLookFont font;
     VLookHandler& look = GetLookHandler();
-    if (!look.GetFont(kLabelFont, font)) return;
+    if (!look.GetFont(kSmallSystemFont, font)) return;
     fField.ChangeFormat({0, fField.GetLength()}, [&](platform::TextFormat& format) {
         format.family = gSystem->GetFontNumber(font.name);
         format.size = font.size;
         format.style = uint8_t((font.bold ? platform::kBold : 0) | (font.italic ? platform::kItalic : 0));
         format.color = look.GetColor(25);
     });
+}
+
+void VFrameTextEdit::SetDimmed(bool inDimmed) {
+    const uint32_t color = GetLookHandler().GetColor(inDimmed ? 29 : 25);
+    if (fField.GetFormats({0, 0})[0].color != color)
+        fField.ChangeFormat({0, fField.GetLength()}, [&](platform::TextFormat& format) { format.color = color; });
 }
 
 // ---- The text ----
@@ -175,10 +183,10 @@ intptr_t VFrameTextEdit::ReceiveMessage(VFrame* inSender, int32_t inCode, intptr
 uint32_t VFrameTextEdit::GetEditCommands() const {
     const TextRange selection = fField.GetSelection();
     const bool canWrite = !fField.GetOptions().readOnly;
-    uint32_t commands = canWrite ? kCanPaste : 0;
+    uint32_t commands = canWrite ? uint32_t(kCanPaste) : 0;
     if (canWrite && fField.CanUndo()) commands |= kCanUndo;
     if (canWrite && fField.CanRedo()) commands |= kCanRedo;
-    if (fField.CanCopy()) commands |= canWrite ? kCanCut | kCanCopy : kCanCopy;
+    if (fField.CanCopy()) commands |= kCanCopy | (canWrite ? uint32_t(kCanCut) : 0);
     if (canWrite && !selection.IsEmpty()) commands |= kCanClear;
     if (selection.Length() < fField.GetLength()) commands |= kCanSelectAll;
     return commands;

@@ -6,9 +6,8 @@
 
 namespace oldpack {
 
-VNatifEditFrame::VNatifEditFrame(VControl& inControl, const VRect& inBounds,
-                                 std::shared_ptr<const VInputFilter> inFilter)
-    : VFrameTextEdit(&inControl, inBounds), fControl(inControl), fFilter(std::move(inFilter)) {
+VNatifEditFrame::VNatifEditFrame(VControl& inControl, const VRect& inBounds)
+    : VFrameTextEdit(&inControl, inBounds), fControl(inControl) {
     LoadFromCommand();
 }
 
@@ -18,6 +17,16 @@ void VNatifEditFrame::LoadFromCommand() {
     SetText(text);
     SetModified(false);
 }
+
+bool VNatifEditFrame::RequestFocus() { return fControl.IsUsable() && fControl.RequestFocus(); }
+
+// The tip is the control's, the cursor its own.
+void VNatifEditFrame::MouseMoved(const VPoint& inPoint, bool inEntered) {
+    fControl.MouseMoved({inPoint.x + GetBounds().left, inPoint.y + GetBounds().top}, inEntered);
+    VFrameTextEdit::MouseMoved(inPoint, inEntered);
+}
+
+void VNatifEditFrame::MouseLeft() { fControl.MouseLeft(); }
 
 bool VNatifEditFrame::MouseDown(VClic& ioClick) {
     VFrameTextEdit::MouseDown(ioClick);
