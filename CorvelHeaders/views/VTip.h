@@ -19,9 +19,11 @@ public:
     void Show(const VFrame& inFrame, const VString& inText); // below the frame
     void Hide();
     bool IsVisible() const { return fWindow != nullptr; }
+    bool WasJustVisible() const; // then the next one needn't wait
 
 private:
     std::unique_ptr<VWindow> fWindow; // while it shows
+    int64_t fHiddenAt = -1000;        // in ticks
 };
 
 extern VTip* gTip;

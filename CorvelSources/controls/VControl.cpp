@@ -81,8 +81,7 @@ void VControl::MouseMoved(const VPoint& inPoint, bool inEntered) {
     VView::MouseMoved(inPoint, inEntered);
     if (inEntered && fTip == Tip::kNone) fTip = Tip::kWaiting;
     if (fTip != Tip::kWaiting) return;
-    const int64_t delay = gTip->IsVisible() ? gSystem->GetTipDelay() : 0; // while another one shows, it comes at once
-    fTipStart = gSystem->GetTicks() - delay;
+    fTipStart = gSystem->GetTicks() - (gTip->WasJustVisible() ? gSystem->GetTipDelay() : 0);
 }
 
 void VControl::MouseLeft() {

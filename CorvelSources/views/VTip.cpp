@@ -24,7 +24,15 @@ struct VTipText : VFrame {
 VTip::VTip() = default;
 VTip::~VTip() = default;
 
-void VTip::Hide() { fWindow.reset(); }
+void VTip::Hide() {
+    if (fWindow) fHiddenAt = gSystem->GetTicks();
+    fWindow.reset();
+}
+
+bool VTip::WasJustVisible() const {
+    constexpr int64_t just = 10; // ticks
+    return fWindow || gSystem->GetTicks() - fHiddenAt < just;
+}
 
 void VTip::Show(const VFrame& inFrame, const VString& inText) {
     VComputingPainter measuring;
