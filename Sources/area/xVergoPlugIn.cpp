@@ -92,8 +92,8 @@ int32_t xVergoPlugIn::ExecuteCommand(int32_t inCommand) {
 
 void xVergoPlugIn::LockInterface(bool inLock) {
     if (inLock == fCommandStates.HasLock(xVergoMenuCommand::kAreaLock)) return;
-    for (const auto lock : {xVergoMenuCommand::kAreaLock, xVergoMenuCommand::kEditingLock})
-        fCommandStates.SetLock(lock, inLock);
+    fCommandStates.SetLock(xVergoMenuCommand::kAreaLock, inLock);
+    UpdateEditingLock();
     if (inLock)
         for (const int32_t bar : {xVergoBars::kMenuToolBar, 0, 1, 2, 3})
             if (GetAreaBars().IsBarShown(bar)) fLockedBars.push_back(bar);
@@ -101,14 +101,19 @@ void xVergoPlugIn::LockInterface(bool inLock) {
     if (!inLock) fLockedBars.clear();
 }
 
+void xVergoPlugIn::UpdateEditingLock() {
+    fCommandStates.SetLock(xVergoMenuCommand::kEditingLock, !IsEnterable() || fDocument.GetInfos().locked);
+}
+
 // Choosers run what was chosen.
 bool xVergoPlugIn::DoAction(VFrame*, int32_t inCommand, intptr_t) {
     const VCommand* command = GetCommandMgr().FindCommand(inCommand);
-    return ExecuteCommand(command && command->LeadsGroup() ? command->GetLong() : inCommand) == kDone;
+    return ExecuteCommand(command && command->LeadsGroup() ? command->GetLong() : inCommand) != kNotRun;
 }
 
 void xVergoPlugIn::DocumentChanged(const xVergoDocumentChange& inChange) {
     if (!fCommandsDue) fCommandsDue = gSystem->GetTicks() + 1;
+    UpdateEditingLock();
     if (inChange.parameters) ArrangeBars();
     if (IsBelowMinimumSize()) Redraw(kRedrawLater); // its caption is all there is
 }

@@ -59,6 +59,7 @@ void xVergoDocument::Reset() {
     GetPlugInText(kStyleSheetTexts, 1, name);
     fStyleSheets.AddResource(normal, name, xVergoStyleSheets::kDefault);
     fSelectionReversed = false;
+    fIsStandIn = false;
 
     fUndo.Clear();
     for (const auto& area : fAreas) area->engine.MakeEmpty();
@@ -71,9 +72,15 @@ void xVergoDocument::MakeEmpty(bool inKeepFile) {
     if (!inKeepFile) SetFile(nullptr, false);
 }
 
+void xVergoDocument::MakeStandIn() {
+    MakeEmpty(false);
+    fIsStandIn = true;
+}
+
 // ---- Its container ----
 
 void xVergoDocument::SetContainer(VBlockID inBlock, std::unique_ptr<VMemResFile> inContainer) {
+    fStyleSheets.ForgetRemoved();
     fContainer = std::move(inContainer);
     if (fContainerBlock) gMemory->DisposeHandle(fContainerBlock);
     fContainerBlock = inBlock;
@@ -166,7 +173,8 @@ void xVergoDocument::UpdatePages() {
 
 // ---- The page ----
 
-void xVergoDocument::ParamsChanged(const xVergoDocParams& inBefore) {
+bool xVergoDocument::ParamsChanged(const xVergoDocParams& inBefore) {
+    if (fParams == inBefore) return false;
     const bool hasOtherZones = fParams.firstPageSpecial != inBefore.firstPageSpecial ||
                                fParams.leftRightDifferent != inBefore.leftRightDifferent;
     if (fParams.viewMode != inBefore.viewMode && fParams.viewMode == xVergoDocParams::kNormalView) {
@@ -175,13 +183,14 @@ void xVergoDocument::ParamsChanged(const xVergoDocParams& inBefore) {
     }
     if (hasOtherZones) SelectBodyArea();
     fDueLayout = std::max(fDueLayout, fParams.GetLayoutChange(inBefore));
-    if (IsInUpdate()) return;
+    if (IsInUpdate()) return true;
     if (fDueLayout == xVergoDocParams::kOtherLines) UpdateMeasuring();
     if (fDueLayout == xVergoDocParams::kOtherPages) UpdatePages();
+    return true;
 }
 
 void xVergoDocument::SetDisplayMode(xVergoDocParams::ViewMode inMode) {
-    ChangeParams([&](xVergoDocParams& p) { p.viewMode = inMode; });
+    if (ChangeParams([&](xVergoDocParams& p) { p.viewMode = inMode; })) SetModified(true);
 }
 
 void xVergoDocument::SetZoom(double inZoom) {
@@ -189,12 +198,13 @@ void xVergoDocument::SetZoom(double inZoom) {
 }
 
 void xVergoDocument::SetZoneShown(bool inHeader, bool inFirstPage, bool inShow) {
-    ChangeParams([&](xVergoDocParams& p) {
+    const bool isNew = ChangeParams([&](xVergoDocParams& p) {
         xVergoPageZones& zones = p.GetZones(inFirstPage);
         int32_t& margin = inHeader ? zones.topMargin : zones.bottomMargin;
         (inHeader ? zones.hasHeader : zones.hasFooter) = inShow;
         if (inShow) margin = std::max(margin, inHeader ? zones.headerBodyTop : zones.footerBodyBottom);
     });
+    if (isNew) SetModified(true);
 }
 
 void xVergoDocument::ShowHeaderOrFooter(xVergoAreaNumber inWhich, bool inShow) {
@@ -246,7 +256,15 @@ void xVergoDocument::BeginUndo(xVergoEngine& ioText) {
     BeginUpdate();
 }
 
-void xVergoDocument::EndUndo(xVergoEngine&) {
+// Text that comes back may have style sheets that were removed after it.
+static void RestoreStyleSheets(xVergoStyleSheets& ioStyleSheets, const xVergoEngine& inText) {
+    for (xVergoTextCursor cursor(inText.GetData()); ioStyleSheets.HasRemoved() && cursor.Next();)
+        if (cursor.IsProperty() && cursor.GetTag() == PROP_STYLE_SHEET)
+            ioStyleSheets.RestoreStyleSheet(int16_t(cursor.GetValue()));
+}
+
+void xVergoDocument::EndUndo(xVergoEngine& ioText) {
+    RestoreStyleSheets(fStyleSheets, ioText);
     EndUpdate();
     if (fParams.viewMode == xVergoDocParams::kNormalView) SelectBodyArea(); // others can't be seen there
 }

@@ -52,6 +52,10 @@ public:
     ~xVergoDocument() override;
 
     void MakeEmpty(bool inKeepFile); // untitled, unless it keeps its file
+    // Empty and untitled, in place of what could not be read. Until something is written here, it isn't stored over
+    // that.
+    void MakeStandIn();
+    bool IsStandIn() const { return fIsStandIn; }
 
     // Its parts.
     xVergoTextArea& GetArea(xVergoAreaNumber inNumber) const {
@@ -62,12 +66,13 @@ public:
     xVergoEngine& GetText(xVergoAreaNumber inNumber) const { return fAreas[size_t(inNumber)]->engine; }
     const xVergoPages& GetPages() const { return LayOutBody(), fPages; }
     const xVergoDocParams& GetParams() const { return fParams; }
-    // Lays out as much as the change asks for.
+    // Lays out as much as the change asks for. Answers whether there was one; where it is stored, the document is
+    // modified.
     template <typename Change>
-    void ChangeParams(Change inChange) { // void inChange(xVergoDocParams&)
+    bool ChangeParams(Change inChange) { // void inChange(xVergoDocParams&)
         const xVergoDocParams before = fParams;
         inChange(fParams);
-        ParamsChanged(before);
+        return ParamsChanged(before);
     }
     xVergoDocInfos& GetInfos() { return fInfos; }
     xVergoDocumentOptions& GetOptions() { return fOptions; }
@@ -137,7 +142,10 @@ public:
     void SetFile(std::unique_ptr<oldpack::VFile> inFile, bool inOpen);
     void KeepFileOpen(bool inOpen); // while it is, nobody else writes to it
     bool IsModified() const { return fModified; }
-    void SetModified(bool inModified) { fModified = inModified; }
+    void SetModified(bool inModified) {
+        fModified = inModified;
+        fIsStandIn = fIsStandIn && !inModified;
+    }
     void GetTitle(oldpack::VString& outTitle) const;
 
     // The host's variables that commands set.
@@ -151,7 +159,7 @@ private:
     // For its texts.
     std::unique_ptr<xVergoExpression> LoadExpression(std::span<const uint8_t> inSaved, bool inSwapped) override;
     int32_t GetPageNumber(const xVergoEngine& inText, int32_t inPosition, bool inCount) const override;
-    void SetModified() override { fModified = true; }
+    void SetModified() override { SetModified(true); }
     void ShowAlert(int32_t inIndex) override;
     void BeginUndo(xVergoEngine& ioText) override;
     void EndUndo(xVergoEngine& ioText) override;
@@ -173,7 +181,7 @@ private:
     int32_t GetFirstPageOf(xVergoAreaNumber inNumber) const;
     void ShowHeaderOrFooter(xVergoAreaNumber inWhich, bool inShow);
     void SetZoneShown(bool inHeader, bool inFirstPage, bool inShow);
-    void ParamsChanged(const xVergoDocParams& inBefore);
+    bool ParamsChanged(const xVergoDocParams& inBefore);
     void UpdatePages();
 
     xVergoOwner& fOwner;
@@ -203,7 +211,7 @@ private:
 
     std::unique_ptr<oldpack::VFile> fFile;
     bool fFileOpen = false;
-    bool fModified = false;
+    bool fModified = false, fIsStandIn = false;
 };
 
 template <typename Visit>

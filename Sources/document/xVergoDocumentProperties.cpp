@@ -166,6 +166,7 @@ static int32_t SetPaper(xVergoDocument& ioDocument, int32_t inID, double inValue
     int32_t& length = inID == ID::kPaperWidth ? paper.width : paper.height;
     if (!ConvertLength(ioDocument.GetParams(), inValue, {1, P::kMaxLength}, length)) return kBadDocumentValue;
     ioDocument.ChangeParams([&](P& params) { params.paperRect = paper; });
+    ioDocument.SetModified(true);
     ioDocument.GetPrintableRect() = {0, 0, paper.width, paper.height};
     return kDone;
 }
@@ -178,9 +179,9 @@ static int32_t SetOtherProperty(xVergoDocument& ioDocument, int32_t inID, double
     if (!IsWithin(inValue, 0, 1)) return kBadDocumentValue;
     const bool on = inValue != 0;
     xVergoOwner& owner = ioDocument.GetOwner();
-    if (inID == ID::kScreenMetrics)
-        SetPrinterMetrics(ioDocument, !on);
-    else if (inID == ID::kBackground)
+    if (inID == ID::kScreenMetrics) {
+        if (SetPrinterMetrics(ioDocument, !on)) ioDocument.SetModified(true);
+    } else if (inID == ID::kBackground)
         owner.SetBackground(on);
     else if (!on || inID == ID::kStatusBar || owner.IsEnterable())
         owner.GetAreaBars().ShowBar(GetBar(inID), on);
@@ -199,9 +200,10 @@ int32_t SetDocumentProperty(xVergoDocument& ioDocument, int32_t inID, double inV
         value = property->max == 1 ? inValue != 0 : int32_t(inValue);
         if (property->form == Property::kColor) value = SwapColor(value);
     }
-    ioDocument.ChangeParams([&](P& params) {
+    const bool isNew = ioDocument.ChangeParams([&](P& params) {
         VisitField(*property, params, [&](auto& field) { field = std::remove_reference_t<decltype(field)>(value); });
     });
+    if (isNew) ioDocument.SetModified(true);
     if (inID == ID::kLanguage && ioDocument.GetOptions().spellAsTyped) CheckAllSpelling(ioDocument);
     if (inID == ID::kReferences) SetObjectDisplayModeAllAreas(ioDocument, value);
     return kDone;
