@@ -40,6 +40,7 @@ ThemeFontSettings GetThemeFont(ThemeFont inFont) {
 int32_t GetThemeMetric(ThemeMetric inMetric) {
     switch (inMetric) {
     case ThemeMetric::kScrollBarWidth: return 15;
+    case ThemeMetric::kSmallScrollBarWidth: return 11;
     case ThemeMetric::kSmallestThumb: return 28;
     case ThemeMetric::kDisclosureWidth: return 13;
     case ThemeMetric::kListHeaderHeight: return 20;

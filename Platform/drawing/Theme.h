@@ -78,7 +78,13 @@ struct ThemeFontSettings {
 };
 ThemeFontSettings GetThemeFont(ThemeFont inFont);
 
-enum class ThemeMetric : uint8_t { kScrollBarWidth, kSmallestThumb, kDisclosureWidth, kListHeaderHeight };
+enum class ThemeMetric : uint8_t {
+    kScrollBarWidth,
+    kSmallScrollBarWidth,
+    kSmallestThumb,
+    kDisclosureWidth,
+    kListHeaderHeight
+};
 int32_t GetThemeMetric(ThemeMetric inMetric);
 
 } // namespace platform
