@@ -25,6 +25,7 @@ class VFocusMgr;
 class VKeySwitch;
 class VLookHandler;
 class VPainter;
+class VShortcut;
 class VView;
 class VWindow;
 enum VDragPhase : uint8_t;
@@ -41,6 +42,7 @@ enum VRedraw : uint8_t {
 enum VFrameMessage : int32_t {
     kDialogOpens = -998, // a modal one, over the receiver's window
     kDialogClosed = -997,
+    kGripPressed = -992, // that of a bar; the argument points to the VClic
     kBarsChanged = -970, // other bars are shown
 };
 
@@ -197,6 +199,7 @@ public:
     // Messages and commands go up to whoever knows them.
     virtual intptr_t ReceiveMessage(VFrame* inSender, int32_t inCode, intptr_t inArgument);
     virtual VCommand* GetCommand(int32_t inNumber) const;
+    virtual const VShortcut* GetShortcutForCommand(int32_t inNumber) const; // null for none
     // Of the command with a number. One that doesn't exist has the state 0 and no name or value.
     uint8_t GetCommandState(int32_t inNumber) const;
     void GetCommandName(int32_t inNumber, VString& outName) const;

@@ -63,6 +63,9 @@ public:
     bool DispatchClick(VClic& ioClick) override;
     intptr_t ReceiveMessage(VFrame* inSender, int32_t inCode, intptr_t inArgument) override;
     VCommand* GetCommand(int32_t inNumber) const override;
+    const VShortcut* GetShortcutForCommand(int32_t inNumber) const override {
+        return fOwner ? fOwner->GetShortcutForCommand(inNumber) : nullptr;
+    }
 
 protected:
     void FrameGone(VFrame& inFrame) override;

@@ -237,6 +237,10 @@ intptr_t VFrame::ReceiveMessage(VFrame* inSender, int32_t inCode, intptr_t inArg
 
 VCommand* VFrame::GetCommand(int32_t inNumber) const { return fParent ? fParent->GetCommand(inNumber) : nullptr; }
 
+const VShortcut* VFrame::GetShortcutForCommand(int32_t inNumber) const {
+    return fParent ? fParent->GetShortcutForCommand(inNumber) : nullptr;
+}
+
 uint8_t VFrame::GetCommandState(int32_t inNumber) const {
     const VCommand* command = GetCommand(inNumber);
     return command ? command->GetState() : 0;

@@ -122,6 +122,7 @@ class Desktop {
 public:
     static Desktop& Current();
     static void SetCurrent(std::unique_ptr<Desktop> inDesktop);
+    static bool OpenReal(); // from now on it is that of the person at this machine; false where there is none
 
     virtual ~Desktop() = default;
 
