@@ -96,7 +96,7 @@ VRect VTextDropDown::GetArrowRect() const {
     return {GetWidth() - width, 2, width - 2, GetHeight() - 4};
 }
 
-VRect VTextDropDown::GetFieldRect() const { return {4, 2, GetArrowRect().left - 6, GetHeight() - 4}; }
+VRect VTextDropDown::GetFieldRect() const { return {6, 2, GetArrowRect().left - 8, GetHeight() - 4}; }
 
 void VTextDropDown::Draw(VPainter& ioPainter) {
     DrawFrame(ioPainter);
