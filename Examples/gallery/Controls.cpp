@@ -4,6 +4,7 @@
 #include "Platform/desktop/scripted/ScriptedDesktop.h"
 #include "controls/VArrayView.h"
 #include "controls/VCheckBox.h"
+#include "controls/VClic.h"
 #include "controls/VMenuButton.h"
 #include "controls/VPushButton.h"
 #include "controls/VSmallControls.h"
