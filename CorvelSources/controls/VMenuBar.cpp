@@ -2,6 +2,7 @@
 
 #include "Platform/Bytes.h"
 #include "VMenuTracker.h"
+#include "controls/VClic.h"
 #include "controls/VTextMenu.h"
 #include "graphics/VPainter.h"
 #include "system/VResourceFile.h"
