@@ -82,6 +82,11 @@ void VFrameTextEdit::SetSize(int32_t inWidth, int32_t inHeight, VRedraw inRedraw
 void VFrameTextEdit::Draw(VPainter& ioPainter) {
     const platform::Rect box = ioPainter.ToPort(0, 0, GetWidth(), GetHeight());
     fField.Draw(ioPainter.GetPort(), {box.left, box.top}, HasFocus());
+    if (!HasFocus()) return;
+    VRect caret(fField.GetCaretBox()); // where input methods show what can be chosen
+    const VPoint origin = GetScreenOrigin();
+    caret.Offset(origin.x, origin.y);
+    platform::Desktop::Current().PlaceTextInput(caret.ToPlatform());
 }
 
 bool VFrameTextEdit::MouseDown(VClic& ioClick) {
@@ -152,10 +157,12 @@ void VFrameTextEdit::Activate(bool) { Redraw(kRedrawLater); }
 
 void VFrameTextEdit::GainFocus() {
     VFrame::GainFocus();
+    platform::Desktop::Current().BeginTextInput(false);
     Redraw(kRedrawLater);
 }
 
 void VFrameTextEdit::LoseFocus(VFrame* inNext) {
+    if (HasFocus()) platform::Desktop::Current().EndTextInput();
     fField.Compose({}, 0);
     fField.ShowBeginning();
     VFrame::LoseFocus(inNext);

@@ -23,8 +23,6 @@ using platform::Point;
 
 namespace {
 
-constexpr uint8_t kReturnAt = 36, kTabAt = 48, kBackspaceAt = 51, kEscapeAt = 53, kDownAt = 125;
-
 // A window that knows commands and notes what it is asked to carry out.
 struct Desk : VWindow {
     Desk() : VWindow(nullptr, {.bounds = {100, 100, 500, 400}}) { SetVisible(true); }
@@ -144,21 +142,21 @@ TEST_F(Controls, EditBoxesHandOverWhatWasTyped) {
     user.Type(u"new");
     EXPECT_EQ(Sent(), Numbers{});
     EXPECT_EQ(TextOf(15), "old");
-    user.Key(kReturnAt);
-    user.Key(kReturnAt);
+    user.Key(DesktopUser::kReturn);
+    user.Key(DesktopUser::kReturn);
     EXPECT_EQ(Sent(), Numbers{15});
     EXPECT_EQ(TextOf(15), "new");
 
-    user.Key(kTabAt);
+    user.Key(DesktopUser::kTab);
     user.Type(u"3a6");
-    user.Key(kTabAt);
+    user.Key(DesktopUser::kTab);
     EXPECT_EQ(Sent(), Numbers{16});
     EXPECT_EQ(TextOf(16), "36");
     EXPECT_TRUE(text.HasFocus());
 
     desk.accepts = false;
     user.Type(u"bad");
-    user.Key(kTabAt);
+    user.Key(DesktopUser::kTab);
     EXPECT_EQ(Sent(), Numbers{15});
     EXPECT_EQ(TextOf(15), "new");
     EXPECT_TRUE(text.HasFocus());
@@ -184,14 +182,14 @@ TEST_F(Controls, DropDownsOfferTheirChoices) {
     user.Drag({215, 110}, row(3));
     EXPECT_EQ(Sent(), Numbers{15});
     EXPECT_EQ(TextOf(15), "Grape");
-    user.Key(kDownAt); // opens
-    user.Key(kDownAt);
-    user.Key(kEscapeAt);
+    user.Key(DesktopUser::kDown); // opens
+    user.Key(DesktopUser::kDown);
+    user.Key(DesktopUser::kEscape);
     EXPECT_EQ(Sent(), Numbers{});
     EXPECT_EQ(TextOf(15), "Grape");
-    user.Key(kDownAt);
+    user.Key(DesktopUser::kDown);
     user.Type(u"li");
-    user.Key(kReturnAt);
+    user.Key(DesktopUser::kReturn);
     EXPECT_EQ(Sent(), Numbers{15});
     EXPECT_EQ(TextOf(15), "Lime");
     user.Click({215, 110});
@@ -207,24 +205,24 @@ TEST_F(Controls, DropDownsCompleteWhatIsTyped) {
     user.Work();
     fruit.GetField()->SelectAll();
     user.Type(u"gr");
-    user.Key(kReturnAt);
+    user.Key(DesktopUser::kReturn);
     EXPECT_EQ(Sent(), Numbers{15});
     EXPECT_EQ(TextOf(15), "Grape");
     user.Type(u"ma");
-    user.Key(kBackspaceAt); // of what was completed
-    user.Key(kReturnAt);
+    user.Key(DesktopUser::kBackspace); // of what was completed
+    user.Key(DesktopUser::kReturn);
     EXPECT_EQ(Sent(), Numbers{15});
     EXPECT_EQ(TextOf(15), "Ma");
 
-    user.Key(kDownAt);
+    user.Key(DesktopUser::kDown);
     user.Type(u"kiwi"); // while the list is open
-    user.Key(kReturnAt);
+    user.Key(DesktopUser::kReturn);
     EXPECT_EQ(Sent(), Numbers{15});
     EXPECT_EQ(TextOf(15), "kiwi");
     user.Type(u"x");
-    user.Key(kDownAt);
-    user.Key(kDownAt);
-    user.Key(kEscapeAt);
+    user.Key(DesktopUser::kDown);
+    user.Key(DesktopUser::kDown);
+    user.Key(DesktopUser::kEscape);
     user.Work();
     VText typed;
     fruit.GetField()->GetText(typed);
@@ -296,11 +294,11 @@ TEST_F(Controls, CheckListsCheckAndSelect) {
     EXPECT_EQ(Sent(), Numbers{selected});
     EXPECT_EQ(checks.GetCurrent(), 2);
     EXPECT_TRUE(checks.GetBoolean(2));
-    user.Key(kDownAt);
+    user.Key(DesktopUser::kDown);
     user.Type(u" ");
     EXPECT_EQ(Sent(), (Numbers{selected, selected}));
     EXPECT_TRUE(checks.GetBoolean(3));
-    user.Key(kReturnAt);
+    user.Key(DesktopUser::kReturn);
     EXPECT_EQ(Sent(), Numbers{opened});
     list.SelectRow(20);
     EXPECT_EQ(list.GetScrollOffset().y, 20 * 20 - 100);
