@@ -18,6 +18,7 @@ void DrawThemeBackground(Port& ioPort, const Rect& inRect); // of dialogs and ba
 int32_t DrawThemeCheckBox(Port& ioPort, const Rect& inRect, ThemeState inState, ThemeValue inValue);
 int32_t DrawThemeRadioButton(Port& ioPort, const Rect& inRect, ThemeState inState, ThemeValue inValue);
 void DrawThemeButton(Port& ioPort, const Rect& inRect, ThemeState inState);
+void DrawThemeDefaultButton(Port& ioPort, const Rect& inRect, ThemeState inState); // its label is kSelectedMenuText
 void DrawThemePopUpButton(Port& ioPort, const Rect& inRect, ThemeState inState); // with arrows at its right end
 enum class ThemeDirection : uint8_t { kRight, kDown, kLeft, kUp };
 void DrawThemeDisclosure(Port& ioPort, const Rect& inRect, ThemeDirection inDirection);
