@@ -27,11 +27,18 @@ public:
         Release(inTo);
         Work();
     }
+    void Key(uint8_t inKey, uint16_t inModifiers = 0) {
+        Do({.kind = Event::kKeyDown, .modifiers = inModifiers, .key = inKey});
+    }
+    void Type(std::u16string_view inText) {
+        constexpr uint8_t someKey = 127, space = 49;
+        for (const char16_t unit : inText)
+            Do({.kind = Event::kKeyDown, .key = unit == u' ' ? space : someKey, .text = std::u16string(1, unit)});
+    }
     void Wait(int64_t inTicks) { fTime = std::max(fTime, platform::Ticks()) + inTicks; } // before what comes next
 
-    void Work() {
-        constexpr int64_t aWhile = 600;
-        for (Event event; fDesktop.NextEvent(event, aWhile);) fDesktop.Dispatch(event);
+    void Work(int64_t inTicks = 600) { // and waits as long for more to happen
+        for (Event event; fDesktop.NextEvent(event, inTicks);) fDesktop.Dispatch(event);
     }
 
 private:
