@@ -45,6 +45,7 @@ int32_t xVergoWordFile::Open(std::string_view inFile) {
         fData = read("Data");
         if (fTable.empty()) return kNotOpened;
     }
+    fSummary = file.ReadStream("\5SummaryInformation").data;
     ReadPieces();
     ReadStories();
     return fText.empty() ? kNotOpened : kDone;

@@ -23,6 +23,7 @@ public:
 
     std::string_view GetMain() const { return fMain; }
     std::string_view GetData() const { return fIsWord97 ? fData : fMain; } // with the pictures
+    std::string_view GetSummary() const { return fSummary; } // what it says to programs that don't read it
     std::string_view GetPart(xVergoWordPlace inPart) const; // of the table stream; empty when there is none
     std::string_view GetRestBehind(xVergoWordPlace inPart) const;
 
@@ -64,7 +65,7 @@ private:
     void ReadPieceTable(std::string_view inTable, std::span<const std::string_view> inChanges);
     void ReadStories();
 
-    std::string fMain, fTable, fData;
+    std::string fMain, fTable, fData, fSummary;
     bool fIsWord97 = false, fIsComplex = false, fHasWideCharacters = false, fIsDamaged = false;
     uint16_t fCharset = 0;
     Range fStories[kStories];
