@@ -300,8 +300,12 @@ void DrawThemeMenuBackground(Port& ioPort, const Rect& inRect) {
 }
 
 void DrawThemeMenuItem(Port& ioPort, const Rect& inRect, ThemeState inState) {
-    ioPort.FillRect(inRect, {.fore = GetThemeColor(inState == ThemeState::kPressed ? ThemeColor::kStrongHighlight
-                                                                                   : ThemeColor::kMenuBackground)});
+    ioPort.FillRect(inRect, {.fore = GetThemeColor(ThemeColor::kMenuBackground)});
+    if (inState != ThemeState::kPressed) return;
+    Canvas canvas(ioPort, inRect);
+    canvas.RoundRect(inRect, 0, 4);
+    canvas.SetColor(GetThemeColor(ThemeColor::kStrongHighlight));
+    cairo_fill(canvas);
 }
 
 void DrawThemeScrollBar(Port& ioPort, const Rect& inRect, const ThemeScrollBar& inBar) {
