@@ -23,6 +23,7 @@ VFrameTextEdit::VFrameTextEdit(VView* inParent, const VRect& inBounds, const pla
     fDrops.flavours = {VText(u"utxt"), VText(u"TEXT")};
     fField.SetSize(GetWidth(), GetHeight());
     SetCursorID(VCursor::kText);
+    SetDrawThroughParent(true); // the ground is its owner's
     TakeLook();
 }
 
