@@ -18,6 +18,7 @@ void DrawThemeBackground(Port& ioPort, const Rect& inRect); // of dialogs and ba
 int32_t DrawThemeCheckBox(Port& ioPort, const Rect& inRect, ThemeState inState, ThemeValue inValue);
 int32_t DrawThemeRadioButton(Port& ioPort, const Rect& inRect, ThemeState inState, ThemeValue inValue);
 void DrawThemeButton(Port& ioPort, const Rect& inRect, ThemeState inState);
+void DrawThemeDefaultButton(Port& ioPort, const Rect& inRect, ThemeState inState); // its label is kSelectedMenuText
 // On tool bars: flat until the mouse is over it, and marked while it is on.
 void DrawThemeToolButton(Port& ioPort, const Rect& inRect, ThemeState inState, ThemeValue inValue, bool inIsUnderMouse);
 void DrawThemePopUpButton(Port& ioPort, const Rect& inRect, ThemeState inState); // with arrows at its right end

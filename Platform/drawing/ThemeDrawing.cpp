@@ -203,6 +203,13 @@ void DrawThemeButton(Port& ioPort, const Rect& inRect, ThemeState inState) {
     DrawButton(canvas, inRect, inState);
 }
 
+void DrawThemeDefaultButton(Port& ioPort, const Rect& inRect, ThemeState inState) {
+    Canvas canvas(ioPort, inRect);
+    const auto& accents = GetThemeAccents();
+    const bool pressed = inState == ThemeState::kPressed;
+    canvas.Panel(inRect, 4, accents[pressed ? 5 : 4], accents[pressed ? 5 : 4], accents[pressed ? 6 : 5]);
+}
+
 void DrawThemeToolButton(Port& ioPort, const Rect& inRect, ThemeState inState, ThemeValue inValue,
                          bool inIsUnderMouse) {
     constexpr double radius = 4;
