@@ -18,18 +18,14 @@ public:
 
     // Positions count from 0; without an end, up to the last character.
     void GetText(VString& outText, int32_t inFrom = 0, int32_t inTo = -1) const;
-    void GetRTF(VString& outText) const;
     void SetText(const VString& inText);    // the whole text
     void InsertText(const VString& inText); // in place of the selection
     void SetSelection(int32_t inStart, int32_t inEnd);
+    void SetDimmed(bool inDimmed); // as text that can't be used
     void SelectAll() { SetSelection(0, INT32_MAX); }
 
     bool IsModified() const { return fModified; }
     void SetModified(bool inModified) { fModified = inModified; }
-
-    // Text that is dropped stands between the characters under the mouse. Moving takes the selection away.
-    void SetAcceptsDrops(bool inAccepts) { fDrops.actions = inAccepts ? kMoveAction | kCopyAction : 0; }
-    void InsertDroppedText(const VString& inText, int32_t inOffset, bool inMoves);
 
     void SetSize(int32_t inWidth, int32_t inHeight, VRedraw inRedraw) override;
     void Draw(VPainter& ioPainter) override;
@@ -45,17 +41,22 @@ public:
     uint32_t GetEditCommands() const override;
     bool AcceptsScrapFlavour(VCode inType) const override { return inType == "TEXT"_code; }
     bool OwnsUndo() const override { return true; }
-    const VDragDropProperties* GetDragDropProperties() const override { return &fDrops; }
+    const VDragDropProperties* GetDragDropProperties() const override {
+        return fField.GetOptions().readOnly ? nullptr : &fDrops;
+    }
     void DragOver(VDragDropDragger& ioDrag, const VPoint& inPoint, VDragPhase inPhase) override;
-    void ReceiveDrop(VDragDropDragger& ioDrag, const VPoint& inPoint) override;
+    void ReceiveDrop(VDragDropDragger& ioDrag, const VPoint& inPoint) override; // which is then selected
 
 protected:
     void Changed(); // by the user
 
 private:
+    void TakeLook();
+
     platform::TextField fField;
     VDragDropProperties fDrops;
     bool fModified = false;
+    UniChar fFirstUnit = 0; // of a character that comes as two keys
 };
 
 } // namespace oldpack

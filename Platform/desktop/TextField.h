@@ -100,7 +100,8 @@ public:
     // Drawing. The background is the caller's. Only a field that has the keys shows its caret.
     void Draw(Port& ioPort, Point inAt, bool inHasFocus);
     bool NeedsBlink() const; // the caret has to be drawn, or to go
-    Rect GetCaretBox() const;
+    Rect GetCaretBox() const { return CaretBoxAt(fCaret); }
+    void SetDropPlace(int32_t inOffset) { fDropPlace = inOffset; } // marked while something is dragged; -1 for none
 
     // Where things are.
     int32_t OffsetAt(Point inWhere) const;
@@ -161,6 +162,8 @@ private:
     std::vector<Rect> BoxesOf(const Line& inLine, TextRange inRange) const;
     void ScrollTo(Point inScroll);
     void ShowCaret();
+    Rect CaretBoxAt(int32_t inOffset) const;
+    void DrawCaret(Port& ioPort, Point inAt, int32_t inOffset) const;
     bool IsCaretPhase() const;
 
     TextFieldOptions fOptions;
@@ -182,6 +185,7 @@ private:
     Point fScroll;
     int64_t fCaretSince = 0; // the caret's rhythm begins anew with each step
     bool fIsCaretDrawn = false;
+    int32_t fDropPlace = -1;
 };
 
 } // namespace platform

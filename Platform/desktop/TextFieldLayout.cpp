@@ -152,9 +152,9 @@ int32_t TextField::OffsetAt(Point inWhere) const {
     return line.begin;
 }
 
-Rect TextField::GetCaretBox() const {
-    const Point at = PointAt(fCaret);
-    return {at.x, at.y, at.x + kCaretWidth, at.y + LineAt(fCaret).height};
+Rect TextField::CaretBoxAt(int32_t inOffset) const {
+    const Point at = PointAt(inOffset);
+    return {at.x, at.y, at.x + kCaretWidth, at.y + LineAt(inOffset).height};
 }
 
 // ---- Scrolling ----
@@ -211,6 +211,12 @@ std::vector<Rect> TextField::BoxesOf(const Line& inLine, TextRange inRange) cons
     return boxes;
 }
 
+void TextField::DrawCaret(Port& ioPort, Point inAt, int32_t inOffset) const {
+    const Rect caret = CaretBoxAt(inOffset);
+    ioPort.FillRect({caret.left + inAt.x, caret.top + inAt.y, caret.right + inAt.x, caret.bottom + inAt.y},
+                    {.fore = FormatAt(inOffset - 1).color});
+}
+
 void TextField::Draw(Port& ioPort, Point inAt, bool inHasFocus) {
     const Region clip = ioPort.Clip();
     const Rect box{inAt.x, inAt.y, inAt.x + fWidth, inAt.y + fHeight};
@@ -240,11 +246,9 @@ void TextField::Draw(Port& ioPort, Point inAt, bool inHasFocus) {
     }
 
     fIsCaretDrawn = inHasFocus && selection.IsEmpty() && IsCaretPhase();
-    if (fIsCaretDrawn) {
-        const Rect caret = GetCaretBox();
-        ioPort.FillRect({caret.left + inAt.x, caret.top + inAt.y, caret.right + inAt.x, caret.bottom + inAt.y},
-                        {.fore = FormatAt(fCaret - 1).color});
-    }
+    if (fIsCaretDrawn) DrawCaret(ioPort, inAt, fCaret);
+    const bool isDropInSelection = fDropPlace > selection.begin && fDropPlace < selection.end;
+    if (fDropPlace >= 0 && !isDropInSelection) DrawCaret(ioPort, inAt, fDropPlace);
     ioPort.SetClip(clip);
 }
 
