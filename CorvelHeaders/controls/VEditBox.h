@@ -54,7 +54,7 @@ public:
     KeyAnswer KeyDown(VKeySwitch& ioKey) override;
 
 protected:
-    VRect GetFieldRect() const override { return {4, 2, GetWidth() - 8, GetHeight() - 4}; }
+    VRect GetFieldRect() const override { return {6, 2, GetWidth() - 12, GetHeight() - 4}; }
 };
 
 } // namespace oldpack

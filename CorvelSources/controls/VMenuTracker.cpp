@@ -37,7 +37,7 @@ void VMenuTracker::OpenTitle(int32_t inTitle, bool inByKeys) {
 VMenuChoice VMenuTracker::Follow() {
     platform::Desktop& desktop = platform::Desktop::Current();
     gCursor->Set(VCursor::kArrow);
-    gTip->SetVisible(false);
+    gTip->Hide();
     fMouse = fPressed = {desktop.Input().mouse.x, desktop.Input().mouse.y};
     fPressedAt = platform::Ticks();
     fFirstPress = desktop.Input().primaryDown || desktop.Input().secondaryDown;

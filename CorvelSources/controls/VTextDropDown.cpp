@@ -35,7 +35,7 @@ void VTextDropDown::ReadChoices(const ControlResource& inResource, VResourceFile
     constexpr size_t entries = 68, entrySize = 66;
     constexpr uint8_t sorted = 0x10;
     if (!GetBoundCommand()) return;
-    const int32_t count = inResource.GetWord(64);
+    const int32_t count = inResource.CountEntries(64, entries, entrySize);
     VStr<255> first;
     inResource.GetText(first, entries, entrySize);
     std::shared_ptr<VArrayValue> choices;
@@ -96,7 +96,7 @@ VRect VTextDropDown::GetArrowRect() const {
     return {GetWidth() - width, 2, width - 2, GetHeight() - 4};
 }
 
-VRect VTextDropDown::GetFieldRect() const { return {4, 2, GetArrowRect().left - 6, GetHeight() - 4}; }
+VRect VTextDropDown::GetFieldRect() const { return {6, 2, GetArrowRect().left - 8, GetHeight() - 4}; }
 
 void VTextDropDown::Draw(VPainter& ioPainter) {
     DrawFrame(ioPainter);
