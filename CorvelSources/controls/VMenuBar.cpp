@@ -39,6 +39,7 @@ static int32_t MeasureTitle(VPainter& ioPainter, const VString& inTitle) {
 
 int32_t VMenuBar::GetNaturalWidth() const {
     VComputingPainter painter;
+    painter.SetLook(GetResolvedLook());
     int32_t width = 0;
     for (const auto& menu : fMenus) width += MeasureTitle(painter, menu->GetTitle());
     return width;
@@ -47,6 +48,7 @@ int32_t VMenuBar::GetNaturalWidth() const {
 // What has no room goes into a menu of its own at the end.
 void VMenuBar::PlaceTitles() {
     VComputingPainter painter;
+    painter.SetLook(GetResolvedLook());
     const VStr<4> more(kMoreTitles);
     const int32_t moreWidth = MeasureTitle(painter, more);
     const int32_t room = GetNaturalWidth() <= GetWidth() ? GetWidth() : GetWidth() - moreWidth;

@@ -177,9 +177,8 @@ void VTextMenu::Draw(VPainter& ioPainter, int32_t inSelected) {
 void VTextMenu::DrawRow(VPainter& ioPainter, int32_t inItem, const VRect& inRow, bool inSelected) const {
     const VMenuItem& item = fItems[size_t(inItem - 1)];
     if (item.isLine) {
-        ioPainter.SetLineColor(21);
-        ioPainter.DrawLine(inRow.left + kPadding, inRow.top + inRow.height / 2, inRow.GetRight() - kPadding,
-                           inRow.top + inRow.height / 2);
+        ioPainter.GetLookHandler().DrawElement(ioPainter, kMenuSeparatorElement, kNormalState, kPadding,
+                                               inRow.top + inRow.height / 2, inRow.width - 2 * kPadding, 0, nullptr, 0);
         return;
     }
     const bool isEnabled = IsItemEnabled(inItem);

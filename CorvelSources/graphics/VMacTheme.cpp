@@ -58,7 +58,6 @@ void VMacThemeLookHandler::Draw(int32_t inElement, const VElement& inBox) {
     case kSmallMenuItemElement:
         DrawThemeMenuItem(port, rect, PressState(inBox));
         return DrawMenuText(inElement, inBox, VElement::kLeft);
-    case kMenuSeparatorElement: inBox.Fill(33); return inBox.Line(21, 0, 0, width, height);
     case kMenuTitleElement:
         DrawThemeMenuTitle(port, rect, PressState(inBox));
         return DrawMenuText(inElement, inBox, VElement::kCentered);
@@ -82,6 +81,7 @@ void VMacThemeLookHandler::Draw(int32_t inElement, const VElement& inBox) {
         return inBox.Label(inBox.IsDisabled() ? 29 : 25, VElement::kCentered);
     case kSunkenElement:
     case kGroupElement: return DrawThemeFrame(port, rect);
+    case kMenuSeparatorElement:
     case kBarSeparatorElement: return DrawThemeSeparator(port, rect);
     case kVerticalSplitElement:
     case kHorizontalSplitElement: return DrawThemeSplitter(port, rect);
@@ -111,7 +111,7 @@ void VMacThemeLookHandler::Draw(int32_t inElement, const VElement& inBox) {
 }
 
 void VMacThemeLookHandler::DrawMenuText(int32_t inElement, const VElement& inBox, int32_t inAlign) {
-    inBox.painter.SetFont(inElement == kMenuItemElement ? kMenuFont : kSmallSystemFont);
+    inBox.painter.SetFont(inElement == kSmallMenuItemElement ? kSmallSystemFont : kMenuFont);
     inBox.Label(inBox.state == kPressedState ? 32 : inBox.state == kDisabledState ? 29 : 31, inAlign, true);
 }
 
@@ -161,6 +161,8 @@ bool VMacThemeLookHandler::GetFont(int16_t inKind, VLookFont& outFont) const {
 int32_t VMacThemeLookHandler::GetMetric(int32_t inCode) const {
     switch (inCode) {
     case kWholeScrollBars: return 1;
+    case kSmallScrollBarWidth: return GetThemeMetric(platform::ThemeMetric::kSmallScrollBarWidth);
+    case kSmallestThumb: return GetThemeMetric(platform::ThemeMetric::kSmallestThumb);
     case kDisclosureWidth: return GetThemeMetric(platform::ThemeMetric::kDisclosureWidth);
     case kListHeaderHeight: return GetThemeMetric(platform::ThemeMetric::kListHeaderHeight);
     default: return VCopLookHandler::GetMetric(inCode);

@@ -131,6 +131,7 @@ public:
     ListPicture(Sheet& ioSheet, VTextDropDown& inOwner, VPainter& ioPainter) : fPainter(ioPainter) {
         using platform::Event;
         auto& desktop = static_cast<platform::ScriptedDesktop&>(platform::Desktop::Current());
+        for (Event event; desktop.NextEvent(event, 0);) desktop.Dispatch(event);
         const VPoint origin = inOwner.GetScreenOrigin();
         const platform::Point at{origin.x + 5, origin.y + 5};
         const auto other = desktop.NewWindow({}, *this);
@@ -146,11 +147,9 @@ private:
     void HandleEvent(const platform::Event&) override {
         const platform::Window* list = platform::Desktop::Current().FindWindowAt(fList);
         if (!list || list->GetKind() != platform::WindowKind::kPopUp) return;
-        const platform::Rect& bounds = list->GetBounds();
-        VWindow::Find(list->GetRef())->IdleTree(false);
-        fPainter.PushOrigin(bounds.left, bounds.top);
-        VWindow::Find(list->GetRef())->DrawTree(fPainter);
-        fPainter.PopOrigin();
+        VWindow::Find(list->GetRef())->GetChildren()[0]->Redraw(kRedrawNow);
+        const platform::Port& drawn = VWindow::Find(list->GetRef())->GetDesktopWindow()->GetPort();
+        fPainter.GetPort().CopyImage(drawn.Image(), drawn.Bounds(), list->GetBounds(), {});
     }
 
     VPainter& fPainter;

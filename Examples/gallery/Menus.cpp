@@ -91,9 +91,12 @@ void Show(VPainter& ioPainter, std::vector<Event> inEvents, const std::function<
 
 // Clicks on the first menu, walks back round the end to another, and types the names of items whose sub-menus then
 // open.
-void DrawMenu(VPainter& ioPainter, int32_t inMenu, std::initializer_list<const char16_t*> inSubMenus) {
+void DrawMenu(VPainter& ioPainter, int32_t inMenu, std::initializer_list<const char16_t*> inSubMenus,
+              int16_t inLook = VFrame::kInheritedLook, int32_t inWidth = Page::kWidth) {
     constexpr platform::Point kFirst{20, 10};
     MenuWindow window;
+    window.SetLookKind(inLook);
+    window.SetSize(inWidth, kBarHeight, kNoRedraw);
     std::vector<Event> events = {{.kind = Event::kMouseDown, .where = kFirst},
                                  {.kind = Event::kMouseUp, .where = kFirst}};
     const auto press = [&](uint8_t key) { events.push_back({.kind = Event::kKeyDown, .where = kFirst, .key = key}); };
@@ -122,6 +125,8 @@ const Page kFormat("Menus 5 - Format", [](VPainter& painter) { DrawMenu(painter,
 const Page kFonts("Menus 6 - Fonts", [](VPainter& painter) { DrawMenu(painter, 5, {u""}); });
 const Page kParagraph("Menus 7 - Paragraph", [](VPainter& painter) { DrawMenu(painter, 6, {u"Paragraph C"}); });
 const Page kTools("Menus 8 - Tools", [](VPainter& painter) { DrawMenu(painter, 7, {}); });
+const Page kClassic("Menus 9 - Windows", [](VPainter& painter) { DrawMenu(painter, 3, {u"Tool"}, 3); });
+const Page kNarrow("Menus 9 - a narrow bar", [](VPainter& painter) { DrawMenu(painter, 8, {u"Para"}, 5, 300); });
 const Page kText("Menus 9a - text", [](VPainter& p) { DrawPopUp<VTextMenu>(p, {90, 80}, *gPlugInResFile, 12015); });
 const Page kNote("Menus 9b - header", [](VPainter& p) { DrawPopUp<VTextMenu>(p, {90, 80}, *gPlugInResFile, 12016); });
 const Page kPict("Menus 9c - picture", [](VPainter& p) { DrawPopUp<VTextMenu>(p, {90, 80}, *gPlugInResFile, 12017); });

@@ -1,3 +1,5 @@
+#include "Host/Drags.h"
+#include "Host/StandInHost.h"
 #include "controls/VArrayView.h"
 #include "controls/VCheckBox.h"
 #include "controls/VKeySwitch.h"
@@ -10,6 +12,7 @@
 #include "support/Pixels.h"
 #include "system/VMemResFile.h"
 #include "system/VSystem.h"
+#include "views/VDragDrop.h"
 #include "views/VTip.h"
 #include "views/VViewScroller.h"
 #include "views/VWindow.h"
@@ -22,8 +25,6 @@ using namespace oldpack;
 using platform::Point;
 
 namespace {
-
-constexpr uint8_t kReturnAt = 36, kTabAt = 48, kBackspaceAt = 51, kEscapeAt = 53, kDownAt = 125;
 
 // A window that knows commands and notes what it is asked to carry out.
 struct Desk : VWindow {
@@ -144,24 +145,42 @@ TEST_F(Controls, EditBoxesHandOverWhatWasTyped) {
     user.Type(u"new");
     EXPECT_EQ(Sent(), Numbers{});
     EXPECT_EQ(TextOf(15), "old");
-    user.Key(kReturnAt);
-    user.Key(kReturnAt);
+    user.Key(DesktopUser::kReturn);
+    user.Key(DesktopUser::kReturn);
     EXPECT_EQ(Sent(), Numbers{15});
     EXPECT_EQ(TextOf(15), "new");
 
-    user.Key(kTabAt);
+    user.Key(DesktopUser::kTab);
     user.Type(u"3a6");
-    user.Key(kTabAt);
+    user.Key(DesktopUser::kTab);
     EXPECT_EQ(Sent(), Numbers{16});
     EXPECT_EQ(TextOf(16), "36");
     EXPECT_TRUE(text.HasFocus());
 
     desk.accepts = false;
     user.Type(u"bad");
-    user.Key(kTabAt);
+    user.Key(DesktopUser::kTab);
     EXPECT_EQ(Sent(), Numbers{15});
     EXPECT_EQ(TextOf(15), "new");
     EXPECT_TRUE(text.HasFocus());
+}
+
+TEST_F(Controls, EditBoxesTakeTextThatIsDropped) {
+    desk.Add(15).SetText(VText(u"ad"), kNoRedraw);
+    auto& text = Place<VEditBox>({0, 0, 100, 22}, 15);
+    host::Drags& drags = host::StandInHost::Current()->GetDrags();
+    const int32_t number = drags.Begin({.flavours = {{u"utxt", std::string("\0b\0c", 4)}}});
+    VDragDropDragger drag(number);
+    const platform::Point place = text.GetField()->GetField().PointAt(1);
+    const VPoint where(text.GetField()->GetBounds().left + place.x, 10);
+    VFrame* target = view.FindDropTarget(drag, where);
+    ASSERT_EQ(target, text.GetField());
+    target->DragOver(drag, {place.x, 8}, kDragEnters);
+    target->ReceiveDrop(drag, {place.x, 8});
+    EXPECT_EQ(drags.End(number).action, kCopyAction);
+    user.Key(DesktopUser::kReturn);
+    EXPECT_EQ(Sent(), Numbers{15});
+    EXPECT_EQ(TextOf(15), "abcd");
 }
 
 static void SetFruits(VCommand& ioCommand) {
@@ -184,14 +203,14 @@ TEST_F(Controls, DropDownsOfferTheirChoices) {
     user.Drag({215, 110}, row(3));
     EXPECT_EQ(Sent(), Numbers{15});
     EXPECT_EQ(TextOf(15), "Grape");
-    user.Key(kDownAt); // opens
-    user.Key(kDownAt);
-    user.Key(kEscapeAt);
+    user.Key(DesktopUser::kDown); // opens
+    user.Key(DesktopUser::kDown);
+    user.Key(DesktopUser::kEscape);
     EXPECT_EQ(Sent(), Numbers{});
     EXPECT_EQ(TextOf(15), "Grape");
-    user.Key(kDownAt);
+    user.Key(DesktopUser::kDown);
     user.Type(u"li");
-    user.Key(kReturnAt);
+    user.Key(DesktopUser::kReturn);
     EXPECT_EQ(Sent(), Numbers{15});
     EXPECT_EQ(TextOf(15), "Lime");
     user.Click({215, 110});
@@ -207,24 +226,24 @@ TEST_F(Controls, DropDownsCompleteWhatIsTyped) {
     user.Work();
     fruit.GetField()->SelectAll();
     user.Type(u"gr");
-    user.Key(kReturnAt);
+    user.Key(DesktopUser::kReturn);
     EXPECT_EQ(Sent(), Numbers{15});
     EXPECT_EQ(TextOf(15), "Grape");
     user.Type(u"ma");
-    user.Key(kBackspaceAt); // of what was completed
-    user.Key(kReturnAt);
+    user.Key(DesktopUser::kBackspace); // of what was completed
+    user.Key(DesktopUser::kReturn);
     EXPECT_EQ(Sent(), Numbers{15});
     EXPECT_EQ(TextOf(15), "Ma");
 
-    user.Key(kDownAt);
+    user.Key(DesktopUser::kDown);
     user.Type(u"kiwi"); // while the list is open
-    user.Key(kReturnAt);
+    user.Key(DesktopUser::kReturn);
     EXPECT_EQ(Sent(), Numbers{15});
     EXPECT_EQ(TextOf(15), "kiwi");
     user.Type(u"x");
-    user.Key(kDownAt);
-    user.Key(kDownAt);
-    user.Key(kEscapeAt);
+    user.Key(DesktopUser::kDown);
+    user.Key(DesktopUser::kDown);
+    user.Key(DesktopUser::kEscape);
     user.Work();
     VText typed;
     fruit.GetField()->GetText(typed);
@@ -296,11 +315,11 @@ TEST_F(Controls, CheckListsCheckAndSelect) {
     EXPECT_EQ(Sent(), Numbers{selected});
     EXPECT_EQ(checks.GetCurrent(), 2);
     EXPECT_TRUE(checks.GetBoolean(2));
-    user.Key(kDownAt);
+    user.Key(DesktopUser::kDown);
     user.Type(u" ");
     EXPECT_EQ(Sent(), (Numbers{selected, selected}));
     EXPECT_TRUE(checks.GetBoolean(3));
-    user.Key(kReturnAt);
+    user.Key(DesktopUser::kReturn);
     EXPECT_EQ(Sent(), Numbers{opened});
     list.SelectRow(20);
     EXPECT_EQ(list.GetScrollOffset().y, 20 * 20 - 100);

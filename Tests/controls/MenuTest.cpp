@@ -14,7 +14,9 @@ using platform::Event;
 
 namespace {
 
-enum MenuKeys : uint8_t { kReturnAt = 36, kEscapeAt = 53, kLeftAt = 123, kRightAt, kDownAt, kUpAt };
+namespace at { // places on the keyboard
+enum : uint8_t { kReturn = 36, kEscape = 53, kLeft = 123, kRight, kDown, kUp };
+}
 
 // A window with commands 1 to 9, "One" to "Nine"; 7 leads 8 and 9. It notes what it is asked to carry out.
 class MenuWindow : public VWindow {
@@ -180,13 +182,13 @@ TEST_F(Menus, AreUsedByKeys) {
         std::initializer_list<uint8_t> after;
         Sent sent;
     } cases[] = {
-        {{kDownAt, kDownAt, kReturnAt}, u"", {}, {{3, 0}}}, // past what can't be chosen
-        {{kUpAt, kRightAt, kDownAt, kReturnAt}, u"", {}, {{5, 0}}},
-        {{kUpAt, kRightAt, kLeftAt, kDownAt, kReturnAt}, u"", {}, {{1, 0}}},
-        {{}, u"th", {kReturnAt}, {{3, 0}}},
-        {{}, u"fo", {kReturnAt, kEscapeAt, kEscapeAt}, {}},
-        {{kUpAt, kRightAt}, u"f", {kReturnAt}, {{5, 0}}}, // the next one with that letter
-        {{}, u"x", {kReturnAt, kEscapeAt}, {}},
+        {{at::kDown, at::kDown, at::kReturn}, u"", {}, {{3, 0}}}, // past what can't be chosen
+        {{at::kUp, at::kRight, at::kDown, at::kReturn}, u"", {}, {{5, 0}}},
+        {{at::kUp, at::kRight, at::kLeft, at::kDown, at::kReturn}, u"", {}, {{1, 0}}},
+        {{}, u"th", {at::kReturn}, {{3, 0}}},
+        {{}, u"fo", {at::kReturn, at::kEscape, at::kEscape}, {}},
+        {{at::kUp, at::kRight}, u"f", {at::kReturn}, {{5, 0}}}, // the next one with that letter
+        {{}, u"x", {at::kReturn, at::kEscape}, {}},
     };
     NestedMenu menu(*window);
     for (const auto& test : cases) {
@@ -268,16 +270,16 @@ TEST_F(Menus, OfABarAreOpenOneAtATime) {
     };
     Click({10, 10});
     Mouse(Event::kMouseMoved, {natural - 10, 10}, 20);
-    Press({kDownAt, kReturnAt});
+    Press({at::kDown, at::kReturn});
     EXPECT_EQ(dispatch(), Sent({{3, 0}}));
 
     Click({10, 10});
-    Press({kRightAt, kReturnAt});
+    Press({at::kRight, at::kReturn});
     EXPECT_EQ(dispatch(), Sent({{2, 0}}));
 
     bar.SetSize(natural - 1, 24, kNoRedraw); // the last one has no room any more
     Click({10, 10});
-    Press({kLeftAt, kRightAt, kReturnAt});
+    Press({at::kLeft, at::kRight, at::kReturn});
     EXPECT_EQ(dispatch(), Sent({{3, 0}}));
 }
 
@@ -301,7 +303,7 @@ TEST_F(Menus, ComeFromResources) {
     };
     text("Title", 16);
     number(1, 2);
-    number(0, 18);
+    data.append(18, 0);
     number(7, 2); // one more than there are
     item("Text", 2, "TEXT", 0x8000);
     item("", 3, "NAME", 0x7FFF);

@@ -7,6 +7,18 @@
 class DesktopUser {
 public:
     using Event = platform::Event;
+    enum Keys : uint8_t {
+        kReturn = 36,
+        kTab = 48,
+        kSpace,
+        kBackspace = 51,
+        kEscape = 53,
+        kLeft = 123,
+        kRight,
+        kDown,
+        kUp,
+        kSomeKey = 127,
+    };
 
     DesktopUser() { platform::SetClock({2020, 1, 1}); }
     ~DesktopUser() { platform::RunClock(); }
@@ -31,9 +43,8 @@ public:
         Do({.kind = Event::kKeyDown, .modifiers = inModifiers, .key = inKey});
     }
     void Type(std::u16string_view inText) {
-        constexpr uint8_t someKey = 127, space = 49;
         for (const char16_t unit : inText)
-            Do({.kind = Event::kKeyDown, .key = unit == u' ' ? space : someKey, .text = std::u16string(1, unit)});
+            Do({.kind = Event::kKeyDown, .key = unit == u' ' ? kSpace : kSomeKey, .text = std::u16string(1, unit)});
     }
     void Wait(int64_t inTicks) { fTime = std::max(fTime, platform::Ticks()) + inTicks; } // before what comes next
 
