@@ -34,7 +34,6 @@ struct xVergoFileFormat {
                     oldpack::VString& ioWarnings) = nullptr;
     int32_t (*write)(xVergoDocument& ioDocument, oldpack::VStream& ioStream, oldpack::VFile* inFile,
                      Kind inKind) = nullptr;
-    bool writesCopy = false; // the writer changes what it writes: it gets a copy of the document
 };
 
 extern std::span<const xVergoFileFormat> gFileFormats;         // in the order in which they are recognised

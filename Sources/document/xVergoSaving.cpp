@@ -6,7 +6,6 @@
 #include "system/VFileStream.h"
 #include "system/VMemResFile.h"
 #include "system/VSystem.h"
-#include "text/xVergoChunks.h"
 #include "text/xVergoResources.h"
 
 using namespace oldpack;
@@ -25,18 +24,6 @@ int32_t WriteFile(VFile& ioFile, const std::function<int32_t(VStream&)>& inWrite
     return result;
 }
 
-static int32_t WriteCopy(xVergoDocument& ioDocument, const std::function<int32_t(xVergoDocument&)>& inWrite) {
-    const std::vector<uint8_t> bytes = WriteToMemory([&](VStream& copy) { WriteNativeDocument(ioDocument, copy); });
-    if (bytes.empty()) return kNoMemory;
-    xVergoDocument copy;
-    int32_t result = kNotWritten;
-    ReadFromMemory(bytes, [&](VStream& stream) {
-        result = ReadNativeDocument(copy, stream, true);
-        return true;
-    });
-    return result == kDone || result == kRepaired ? inWrite(copy) : result;
-}
-
 int32_t SaveDocumentAs(xVergoDocument& ioDocument, std::unique_ptr<VFile> inFile, VCode inKind) {
     const xVergoFileFormat* format = FindFileFormat(inKind);
     if (!format || !format->write) return kNotWritten;
@@ -44,12 +31,8 @@ int32_t SaveDocumentAs(xVergoDocument& ioDocument, std::unique_ptr<VFile> inFile
 
     const bool hadFile = ioDocument.IsFileOpen();
     ioDocument.KeepFileOpen(false); // it may be the same
-    const int32_t result = WriteFile(*inFile, [&](VStream& stream) -> int32_t {
-        const auto write = [&](xVergoDocument& document) {
-            return format->write(document, stream, inFile.get(), inKind);
-        };
-        return format->writesCopy ? WriteCopy(ioDocument, write) : write(ioDocument);
-    });
+    const int32_t result = WriteFile(
+        *inFile, [&](VStream& stream) -> int32_t { return format->write(ioDocument, stream, inFile.get(), inKind); });
     if (result) {
         inFile = nullptr;
         if (hadFile) ioDocument.KeepFileOpen(true);

@@ -7,6 +7,8 @@
 #include "formats/rtf/xVergoExportRTF.h"
 #include "formats/rtf/xVergoImportRTF.h"
 #include "formats/text/xVergoText.h"
+#include "formats/word/xVergoExportWord.h"
+#include "formats/word/xVergoImportWord.h"
 #include "system/VMemResFile.h"
 #include "text/xVergoResults.h"
 
@@ -35,6 +37,16 @@ static int32_t WriteRTF(xVergoDocument& ioDocument, VStream& ioStream, VFile*, V
     return result;
 }
 
+static bool IsWordStart(std::string_view inStart, VCode) {
+    return inStart.starts_with("\xD0\xCF\x11\xE0\xA1\xB1\x1A\xE1");
+}
+static int32_t ReadWord(xVergoDocument& ioDocument, VStream& ioStream, VFile*, VCode, VString& ioWarnings) {
+    return ImportWord(ioDocument, ioStream, ioWarnings);
+}
+static int32_t WriteWord(xVergoDocument& ioDocument, VStream& ioStream, VFile*, VCode) {
+    return ExportWord(ioDocument, ioStream);
+}
+
 static bool IsUnicodeStart(std::string_view inStart, VCode) {
     return inStart.starts_with("\xFE\xFF") || inStart.starts_with("\xFF\xFE");
 }
@@ -60,6 +72,13 @@ static constexpr xVergoFileFormat kRows[] = {
     {.kinds = {kDocumentKind, kTemplateKind}, .recognizes = IsNativeStart, .read = ReadNative, .write = WriteNative},
     {.kinds = {kOlderDocumentKind}, .read = ReadOlder},
     {.kinds = {"RTF "_code}, .recognizes = IsRTFStart, .read = ReadRTF, .write = WriteRTF},
+    {.kinds = {"DOC8"_code},
+     .creator = "MSWD"_code,
+     .recognizes = IsWordStart,
+     .otherwise = "RTF "_code, // often under a Word document's name
+     .read = ReadWord,
+     .write = WriteWord},
+    {.kinds = {"DOC6"_code, "DOC5"_code}, .otherwise = "RTF "_code, .read = ReadWord},
     {.kinds = {"HTML"_code}, .creator = "MOSS"_code, .recognizes = IsHTMLStart, .read = ReadHTML, .write = WriteHTML},
     {.kinds = {"HTM "_code, "SHTM"_code, "HTM3"_code}, .read = ReadHTML, .write = WriteHTML},
     {.kinds = {"ASCU"_code}, .recognizes = IsUnicodeStart, .mayBeAnother = true, .read = ReadText, .write = WriteText},
