@@ -130,6 +130,7 @@ public:
     virtual void RedrawRect(const VRect& inRect, VRedraw inWhen);
     virtual void MergeRedraw(const VRect& inWindowRect); // for kRedrawMerged
     virtual void InvalidateWindowRect(const VRect& inWindowRect, bool inIsDrawn);
+    virtual void PresentWindowRect(const VRect& inWindowRect); // shows what was drawn there outside of an update
     virtual VRegion GetVisibleRegion() const; // what neither parents nor frames above it cover, in the window
     // Moves its pixels and answers what has to be drawn anew.
     virtual VRegion Scroll(int32_t inDX, int32_t inDY);
@@ -148,6 +149,7 @@ public:
     virtual void WheelStep(VClic& ioClick);
     virtual KeyAnswer KeyDown(VKeySwitch& ioKey) { return kKeyPassedOn; }
     virtual void KeyUp() {}
+    virtual void ComposeText(const VString& inText, int32_t inCaret) {} // an input method's, until it is final or empty
 
     // The mouse over the frame, with or without a button down. Cursors are those of VCursor.h.
     virtual void MouseMoved(const VPoint& inPoint, bool inEntered);

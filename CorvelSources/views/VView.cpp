@@ -48,9 +48,11 @@ void VView::MoveToTop(VFrame& inChild) {
 template <typename Visit>
 void VView::ForEachChild(Visit inVisit) {
     const VFrameRef self(*this);
-    for (VFrame* child : std::vector(fChildren)) {
+    std::vector<VFrameRef> children; // a new frame may lie where an old one did
+    for (VFrame* child : fChildren) children.emplace_back(*child);
+    for (const VFrameRef& child : children) {
         if (!self.Get()) return;
-        if (std::ranges::count(fChildren, child)) inVisit(*child);
+        if (child.Get() && child.Get()->GetParent() == this) inVisit(*child.Get());
     }
 }
 

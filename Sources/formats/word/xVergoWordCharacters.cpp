@@ -94,6 +94,7 @@ void xVergoWordReader::AddText(std::u16string_view inText) {
 
 void xVergoWordReader::AddTextInFont(std::u16string_view inText, xVergoWordCharacters::FontSlot inSlot) {
     if (!fFields.empty() && fFields.back().state == Field::kLink) {
+        if (fLinkText.empty()) fLinkLook = fLook;
         fLinkText += inText;
         return;
     }
@@ -208,13 +209,20 @@ static uint16_t GetDateFormat(const xVergoFieldInstruction& inField) {
     std::erase(picture, u'\\');
     if (const uint16_t format = GetFieldDateFormat(picture)) return format;
     const auto holds = [&](std::u16string_view part) { return picture.find(part) != picture.npos; };
-    constexpr uint16_t shortDate = 7, seconds = 1 << 8, minutes = 2 << 8, halfDays = 5 << 8;
-    if (picture.empty()) return inField.word == u"date" ? shortDate : minutes;
-    const bool hasDay = holds(u"ddd") || holds(u"jjj") || holds(u"ggg");
-    const uint16_t date = holds(u"/") ? shortDate : holds(u"MMMM") ? 2 : hasDay ? 3 : holds(u"yy") ? 5 : 0;
+    enum : uint16_t { kYear = 1, kWeekday = 2, kLongWeekday = 3, kLongMonth = 5, kMonth = 6, kShortDate = 7 };
+    constexpr uint16_t seconds = 1 << 8, minutes = 2 << 8, halfDays = 5 << 8;
+    if (picture.empty()) return inField.word == u"date" ? uint16_t(kShortDate) : minutes;
+    const bool hasWeekday = holds(u"ddd") || holds(u"jjj") || holds(u"ggg");
+    const uint16_t date = hasWeekday ? (holds(u"dddd") || holds(u"jjjj") || holds(u"gggg") ? kLongWeekday : kWeekday)
+                          : holds(u"MMMM") ? kLongMonth
+                          : holds(u"MMM")  ? kMonth
+                          : holds(u"yyyy") ? kShortDate
+                          : holds(u"yy")   ? kYear
+                          : holds(u"/")    ? kShortDate
+                                           : 0;
     const bool isHalfDay = holds(u"AM") || holds(u"PM") || holds(u"am") || holds(u"pm");
     const uint16_t time = isHalfDay ? halfDays : holds(u":ss") ? seconds : holds(u":") ? minutes : 0;
-    return date | time ? date | time : shortDate;
+    return date | time ? date | time : uint16_t(kShortDate);
 }
 
 void xVergoWordReader::ReadInstruction(Field& ioField) {
@@ -247,16 +255,18 @@ void xVergoWordReader::AddFieldMark(char16_t inMark) {
     fFields.pop_back();
 }
 
-// Its formatting is that of the text around, but for the font.
+// Links have a look of their own, but for the font.
 void xVergoWordReader::EndLink() {
     if (fLinkText.empty()) return;
     const std::u16string text = std::exchange(fLinkText, {});
     const auto field =
         std::ranges::find_if(fFields.rbegin(), fFields.rend(), [](const Field& f) { return !f.link.empty(); });
     if (field == fFields.rend()) return;
+    std::swap(fLook, fLinkLook);
     fLook.look.SetProperty(PROP_UNDERLINE, 0);
     fLook.look.SetProperty(PROP_TEXT_COLOR, 0);
-    fLookStyle = nullptr;
     fSlot = -1;
     AddComputed(MakeFieldLink(field->link, text));
+    std::swap(fLook, fLinkLook);
+    fSlot = -1;
 }
