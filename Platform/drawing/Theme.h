@@ -18,18 +18,24 @@ void DrawThemeBackground(Port& ioPort, const Rect& inRect); // of dialogs and ba
 int32_t DrawThemeCheckBox(Port& ioPort, const Rect& inRect, ThemeState inState, ThemeValue inValue);
 int32_t DrawThemeRadioButton(Port& ioPort, const Rect& inRect, ThemeState inState, ThemeValue inValue);
 void DrawThemeButton(Port& ioPort, const Rect& inRect, ThemeState inState);
+void DrawThemeDefaultButton(Port& ioPort, const Rect& inRect, ThemeState inState); // its label is kSelectedMenuText
+// On tool bars: flat until the mouse is over it, and marked while it is on.
+void DrawThemeToolButton(Port& ioPort, const Rect& inRect, ThemeState inState, ThemeValue inValue, bool inIsUnderMouse);
 void DrawThemePopUpButton(Port& ioPort, const Rect& inRect, ThemeState inState); // with arrows at its right end
 enum class ThemeDirection : uint8_t { kRight, kDown, kLeft, kUp };
 void DrawThemeDisclosure(Port& ioPort, const Rect& inRect, ThemeDirection inDirection);
+void DrawThemeDropDownArrow(Port& ioPort, const Rect& inRect, ThemeState inState); // within a field
 enum class ThemeOrder : uint8_t { kNone, kRising, kFalling };
 void DrawThemeListHeader(Port& ioPort, const Rect& inRect, ThemeState inState, ThemeOrder inOrder);
 
 // Frames and lines.
 void DrawThemeEditField(Port& ioPort, const Rect& inRect, ThemeState inState);
+void DrawThemeFrame(Port& ioPort, const Rect& inRect);     // around what can't be changed
 void DrawThemeFocusRing(Port& ioPort, const Rect& inRect); // along the inside of the box
 void DrawThemeSeparator(Port& ioPort, const Rect& inRect); // across the middle, along the longer side
 void DrawThemeProgress(Port& ioPort, const Rect& inRect);  // the part that is done
 void DrawThemeGrip(Port& ioPort, const Rect& inRect);      // by which a bar is dragged
+void DrawThemeSplitter(Port& ioPort, const Rect& inRect);  // lies along its longer side
 
 // Menus.
 void DrawThemeMenuBar(Port& ioPort, const Rect& inRect);
@@ -37,15 +43,21 @@ void DrawThemeMenuTitle(Port& ioPort, const Rect& inRect, ThemeState inState);
 void DrawThemeMenuBackground(Port& ioPort, const Rect& inRect);
 void DrawThemeMenuItem(Port& ioPort, const Rect& inRect, ThemeState inState);
 
-// Scroll bars lie along their longer side, with an arrow at each end and a thumb at least as long as the bar is wide;
-// where there is nothing to scroll they have none.
+// Scroll bars lie along their longer side, with an arrow at each end and a thumb between them; where there is nothing
+// to scroll they have none.
 enum class ScrollPart : uint8_t { kNone, kLineBack, kLineForward, kPageBack, kPageForward, kThumb };
 struct ThemeScrollBar {
     int32_t maximum = 0, value = 0;
-    int32_t visible = 0; // in the same unit; 0 gives a thumb of fixed length
+    int32_t visible = 0;       // in the same unit; 0 gives a thumb of fixed length
+    int32_t smallestThumb = 0; // 0 is the theme's own
     bool enabled = true;
     ScrollPart pressed = ScrollPart::kNone;
 };
+// Distances from the start of a scroll bar. Without a thumb, both of its ends are 0.
+struct ScrollBarPlaces {
+    int32_t track, trackEnd, thumb, thumbEnd;
+};
+ScrollBarPlaces PlaceThemeScrollBar(const Rect& inRect, const ThemeScrollBar& inBar);
 void DrawThemeScrollBar(Port& ioPort, const Rect& inRect, const ThemeScrollBar& inBar);
 ScrollPart FindThemeScrollPart(const Rect& inRect, const ThemeScrollBar& inBar, Point inWhere);
 
@@ -71,7 +83,13 @@ struct ThemeFontSettings {
 };
 ThemeFontSettings GetThemeFont(ThemeFont inFont);
 
-enum class ThemeMetric : uint8_t { kScrollBarWidth, kDisclosureWidth, kListHeaderHeight };
+enum class ThemeMetric : uint8_t {
+    kScrollBarWidth,
+    kSmallScrollBarWidth,
+    kSmallestThumb,
+    kDisclosureWidth,
+    kListHeaderHeight
+};
 int32_t GetThemeMetric(ThemeMetric inMetric);
 
 } // namespace platform
