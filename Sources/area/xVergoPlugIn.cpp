@@ -54,7 +54,9 @@ void xVergoPlugIn::InitArea() {
     const xVergoDocumentOptions& options = fDocument.GetOptions();
     SetMinimumSize(options.minimumWidth, options.minimumHeight);
     ReloadCommands();
+    constexpr int32_t kSmallestPane = 80;
     auto& panes = Make<VViewSplitter>();
+    panes.SetMinimumPaneSize(kSmallestPane, kSmallestPane);
     panes.SetUserFrame(&panes.Make<xVergoFrame>(*this));
     SetClientView(&panes);
     GetFocusManager()->SetDefault(panes.GetUserFrame());

@@ -179,7 +179,10 @@ struct xVergoMenuCommand {
         kNoBullet,
         kOtherBullet = 1028,
         kLeftTab = 1031,
-        kBarTab = 1035,
+        kCentredTab,
+        kRightTab,
+        kDecimalTab,
+        kBarTab,
         kFirstSuggestion = 1040, // of the speller
         kLast = 1090
     };
