@@ -218,6 +218,28 @@ TEST_F(Controls, DropDownsOfferTheirChoices) {
     EXPECT_EQ(Sent(), Numbers{});
 }
 
+TEST_F(Controls, GiveTheKeysBackToTheDocument) {
+    SetFruits(desk.Add(15));
+    auto& fruit = Place<VTextDropDown>({0, 0, 120, 22}, 15);
+    fruit.SetEditable(true);
+    auto& document = view.Make<VFrame>();
+    document.SetFocusable(true);
+    desk.GetFocusManager()->SetDefault(&document);
+    for (const uint8_t key : {DesktopUser::kReturn, DesktopUser::kEscape}) {
+        user.Click({110, 110});
+        user.Type(u"x");
+        user.Work();
+        EXPECT_TRUE(fruit.HasFocus());
+        user.Key(key);
+        user.Work();
+        EXPECT_TRUE(document.HasFocus());
+    }
+    EXPECT_EQ(Sent(), Numbers{15});
+    user.Drag({215, 110}, {120, 132});
+    EXPECT_EQ(Sent(), Numbers{15});
+    EXPECT_TRUE(document.HasFocus());
+}
+
 TEST_F(Controls, DropDownsCompleteWhatIsTyped) {
     SetFruits(desk.Add(15));
     auto& fruit = Place<VTextDropDown>({0, 0, 120, 22}, 15);
