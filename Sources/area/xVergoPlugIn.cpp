@@ -5,6 +5,7 @@
 #include "document/xVergoSpelling.h"
 #include "spelling/xVergoWordCheck.h"
 #include "text/xVergoResources.h"
+#include "view/xVergoFrame.h"
 
 #include "core/VScalars.h"
 #include "graphics/VPainter.h"
@@ -47,6 +48,10 @@ void xVergoPlugIn::InitArea() {
     const xVergoDocumentOptions& options = fDocument.GetOptions();
     SetMinimumSize(options.minimumWidth, options.minimumHeight);
     ReloadCommands();
+    auto& panes = Make<VViewSplitter>();
+    panes.SetUserFrame(&panes.Make<xVergoFrame>(*this));
+    SetClientView(&panes);
+    GetFocusManager()->SetDefault(panes.GetUserFrame());
 }
 
 void xVergoPlugIn::ReloadCommands() { LoadCommands(*gPlugInResFile, GetInterfaceID()); }

@@ -175,7 +175,7 @@ TEST_F(Controls, EditBoxesTakeTextThatIsDropped) {
     const VPoint where(text.GetField()->GetBounds().left + place.x, 10);
     VFrame* target = view.FindDropTarget(drag, where);
     ASSERT_EQ(target, text.GetField());
-    target->DragOver(drag, {place.x, 8}, kDragEnters);
+    target->DragOver(drag, {place.x, 8});
     target->ReceiveDrop(drag, {place.x, 8});
     EXPECT_EQ(drags.End(number).action, kCopyAction);
     user.Key(DesktopUser::kReturn);
