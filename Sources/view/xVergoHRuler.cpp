@@ -57,7 +57,8 @@ xVergoHRuler::Places xVergoHRuler::GetPlaces(const Shown& inShown) const {
     const double left = hasPages ? params.GetPageLeftMargin(inShown.page) * zoom : params.GetViewTextLeft();
     const int32_t width = params.GetTextWidth(true), column = params.GetTextWidth(false);
     places.page = hasPages ? start : start + left;
-    places.pageEnd = hasPages ? start + params.paperRect.width * zoom : start + left + (width + params.rightMargin) * zoom;
+    places.pageEnd =
+        hasPages ? start + params.paperRect.width * zoom : start + left + (width + params.rightMargin) * zoom;
     places.text = places.column = start + left;
     places.textEnd = places.columnEnd = places.text + width * zoom;
     if (!inShown.isBody || params.columnCount < 2) return places;
@@ -220,8 +221,8 @@ void xVergoHRuler::MoveGap(const VClic& inClick, const Found& inFound, const Pla
     const xVergoDocParams& params = fDocument.GetParams();
     int32_t least, most;
     params.GetColumnSpacingRange(GetMaxIndentation(fDocument.GetText(kBody)), least, most);
-    const bool isStart = std::ranges::find(inPlaces.gaps, inFound.place, &std::pair<double, double>::first) !=
-                         inPlaces.gaps.end();
+    const bool isStart =
+        std::ranges::find(inPlaces.gaps, inFound.place, &std::pair<double, double>::first) != inPlaces.gaps.end();
     const Drag start{kHalfColumnSpacing, params.columnSpacing / 2};
     const std::optional<Drag> drag = TrackMark(inClick, {.start = start,
                                                          .least = least / 2,
@@ -249,12 +250,11 @@ void xVergoHRuler::MoveTab(const VClic& inClick, const Shown& inShown, const Pla
 
     const int32_t clicked = SnapToUnit((inClick.x - inPlaces.column) / zoom, inPlaces.params.unit);
     const Drag start{kTabs + int32_t(old - tabs.begin()), isNew ? clicked : old->position};
-    const std::optional<Drag> drag =
-        TrackMark(inClick, {.start = start,
-                            .least = 0,
-                            .most = int32_t((inPlaces.columnEnd - inPlaces.column) / zoom),
-                            .place = inPlaces.column + start.value * zoom,
-                            .comesOff = true});
+    const std::optional<Drag> drag = TrackMark(inClick, {.start = start,
+                                                         .least = 0,
+                                                         .most = int32_t((inPlaces.columnEnd - inPlaces.column) / zoom),
+                                                         .place = inPlaces.column + start.value * zoom,
+                                                         .comesOff = true});
     if (!drag || (isNew ? drag->isRemoved : *drag == start)) return;
 
     xVergoTab tab = isNew ? xVergoTab{.kind = fDocument.GetPresentation().newTabKind} : *old;

@@ -15,10 +15,10 @@ public:
 
 private:
     enum Mark : int32_t {
-        kLeftIndent,        // alone: the first line stays
-        kLeftAndFirst,      // both
-        kFirstIndent,       // counted from the left one
-        kRightIndent,       // counted from the right
+        kLeftIndent,   // alone: the first line stays
+        kLeftAndFirst, // both
+        kFirstIndent,  // counted from the left one
+        kRightIndent,  // counted from the right
         kLeftMargin,
         kRightMargin,
         kHalfColumnSpacing, // its edges move away from each other

@@ -19,6 +19,6 @@ private:
     xVergoRuler& fRuler;
     const xVergoRuler::Move fMove;
     const oldpack::VPoint fPress; // in the view's content
-    double fGuide; // the line at the start, in the view's content
+    double fGuide;                // the line at the start, in the view's content
     xVergoRuler::Drag fDrag;
 };
