@@ -239,8 +239,10 @@ void PageDrawing::DrawGap(int32_t inPage) {
 
 void PageDrawing::DrawInPageView() {
     if (ShowsFrames()) DrawDesk();
+    constexpr int32_t kEdges = 3; // at the top of a page, drawn with the gap above it
     const int32_t step = fParams.paperRect.height + kPageGap;
-    for (int32_t page = std::max(fUpdateTop - kPageGap, 0) / step; page < fDocument.GetPages().GetPageCount(); page++) {
+    for (int32_t page = std::max(fUpdateTop - kPageGap - kEdges, 0) / step; page < fDocument.GetPages().GetPageCount();
+         page++) {
         const int32_t top = GetPageTop(fDocument, page);
         if (top >= fUpdateBottom) return;
         DrawPaper(page, top);

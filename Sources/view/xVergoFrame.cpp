@@ -110,7 +110,7 @@ void xVergoFrame::Draw(VPainter& ioPainter) {
 void xVergoFrame::DocumentChanged(const xVergoDocumentChange& inChange) {
     ShowCaret(false);
     if (inChange.parameters) FollowParams();
-    if (inChange.size || inChange.parameters) FitContent(kNoRedraw);
+    if (inChange.size || inChange.parameters) FitContent(kRedrawLater);
     if (inChange.redraw) {
         const double zoom = fDocument.GetZoom();
         const xVergoBand& band = *inChange.redraw;
