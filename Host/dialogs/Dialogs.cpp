@@ -78,6 +78,7 @@ FormAction Dialogs::WaitForAction(OpenForm& form) {
     form.isShown = true;
     for (;;) {
         if (std::optional<FormAction> action = form.window.TakeAction()) return std::move(*action);
+        if (form.isAccepted) return {.kind = FormAction::kClosed}; // from within an area of its own
         Wait(form);
     }
 }
