@@ -86,6 +86,14 @@ void VPlugIn::HandleMouseMove(const QoEventRecord& inEvent) {
     if (!IsBelowMinimumSize()) fMouse.Move(*this, ClickOf(inEvent, {}), gSystem->EventButtonStillDown(false));
 }
 
+void VPlugIn::HandleDrag(QoEventRecord& ioEvent) {
+    if (ioEvent.drag->phase == 1) return fDrop.Leave();
+    VDragDropDragger drag(ioEvent.drag->drag);
+    const VPoint where = FromScreen({ioEvent.drag->point.x, ioEvent.drag->point.y});
+    if (ioEvent.what == kQoDrop) return fDrop.Drop(*this, drag, where);
+    ioEvent.modifiers = fDrop.Move(*this, drag, where) ? kQoYes : kQoNo;
+}
+
 // ---- Keys ----
 
 // To the focused frame, then to the area, then to whatever command the key stands for.
@@ -99,6 +107,7 @@ VFrame::KeyAnswer VPlugIn::RunShortcut(const VKeySwitch& inKey) {
     const auto found = std::ranges::find_if(fShortcuts, [&](const VShortcut* each) { return each->Matches(inKey); });
     if (found == fShortcuts.end()) return kKeyPassedOn;
     const int32_t number = (*found)->GetCommand();
+    if (number <= VCommandMgr::kSelectAll) UpdateEditCommands(false);
     VCommand* command = GetCommand(number);
     if (!command || command->GetState() != 1) return IsCommandDisabled(number) ? kKeyPassedOn : kKeyHandled;
     if ((*found)->Toggles()) command->SetLong(!command->GetLong(), kRedrawLater);
@@ -143,8 +152,9 @@ void VPlugIn::HandleText(const QoEventRecord& inEvent) {
 // ---- Edit commands ----
 
 void VPlugIn::HandleEditCommand(int32_t inCommand) {
-    const VCommand* command = GetCommand(inCommand);
     IdleTree(true);
+    UpdateEditCommands(false);
+    const VCommand* command = GetCommand(inCommand);
     if (!command || command->GetState() != 1) return;
     ScheduleRedraw();
     VFrame* target = fFocusMgr.GetFocus();
@@ -186,6 +196,9 @@ void VPlugIn::HandleAreaEvent(QoAreaBlock& ioBlock) {
         DispatchWheel(click);
         return ScheduleRedraw();
     }
+    case kQoCanDrop:
+    case kQoDragOver:
+    case kQoDrop: return HandleDrag(event);
     case kQoKeyDown:
     case kQoAutoKey: return HandleKey(event);
     case kQoKeyUp: return fFocusMgr.SendKeyUp();

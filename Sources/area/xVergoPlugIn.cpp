@@ -3,8 +3,10 @@
 #include "area/xVergoDocMgr.h"
 #include "area/xVergoMain.h"
 #include "document/xVergoSpelling.h"
+#include "formats/xVergoScrapData.h"
 #include "spelling/xVergoWordCheck.h"
 #include "text/xVergoResources.h"
+#include "view/xVergoFrame.h"
 
 #include "core/VScalars.h"
 #include "graphics/VPainter.h"
@@ -16,16 +18,21 @@ using namespace oldpack;
 
 xVergoPlugIn::xVergoPlugIn() : VPlugIn(kRoutine) {
     xVergoMain::Current().GiveOptions(fDocument, GetKind());
+    RegisterScrapFlavours();
     ReloadCommands();
 }
 
 xVergoPlugIn::xVergoPlugIn(const QoAreaBlock& inBlock) : VPlugIn(kRoutine, inBlock) {
     xVergoMain::Current().GiveOptions(fDocument, GetKind());
+    RegisterScrapFlavours();
     SetFocusable(true);
 }
 
 // What shows the document goes before it.
-xVergoPlugIn::~xVergoPlugIn() { Close(); }
+xVergoPlugIn::~xVergoPlugIn() {
+    Close();
+    UnregisterScrapFlavours();
+}
 
 VCode xVergoPlugIn::GetKindCode() const { return "XVGO"_code; }
 
@@ -47,6 +54,10 @@ void xVergoPlugIn::InitArea() {
     const xVergoDocumentOptions& options = fDocument.GetOptions();
     SetMinimumSize(options.minimumWidth, options.minimumHeight);
     ReloadCommands();
+    auto& panes = Make<VViewSplitter>();
+    panes.SetUserFrame(&panes.Make<xVergoFrame>(*this));
+    SetClientView(&panes);
+    GetFocusManager()->SetDefault(panes.GetUserFrame());
 }
 
 void xVergoPlugIn::ReloadCommands() { LoadCommands(*gPlugInResFile, GetInterfaceID()); }

@@ -69,10 +69,12 @@ TEST_F(Spelling, MarksTheWordsThatHunspellNames) {
     for (std::string name; std::getline(names, name);) expected.push_back(name);
     ASSERT_GT(expected.size(), 30u);
 
-    InsertCharacters(document, TextToEngineData(platform::ToUTF16(Contents(file))));
+    text.SetText(TextToEngineData(platform::ToUTF16(Contents(file))));
+    text.SelectStart();
     EXPECT_THAT(MarkedWords(text), IsEmpty());
     EXPECT_EQ(SetOption(document, 16, 1, VText()), kDone);
     EXPECT_EQ(MarkedWords(text), expected);
+    EXPECT_FALSE(document.GetUndo().CanUndo()) << "marks alone are nothing to undo";
     EXPECT_EQ(SetOption(document, 16, 0, VText()), kDone);
     EXPECT_THAT(MarkedWords(text), IsEmpty());
 }
