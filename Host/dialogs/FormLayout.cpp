@@ -119,7 +119,8 @@ int32_t FormRow::LabelWidth(const FormObject& object) {
 }
 
 int32_t FormRow::WidthOf(FormObject& object) const {
-    const auto cell = size_t(std::ranges::find(fObjects, &object, &std::unique_ptr<FormObject>::get) - fObjects.begin());
+    const auto cell =
+        size_t(std::ranges::find(fObjects, &object, &std::unique_ptr<FormObject>::get) - fObjects.begin());
     return std::max(object.Measure().width, cell < fCells.size() ? fCells[cell] : 0);
 }
 

@@ -1,6 +1,6 @@
 #include "dialogs/xVergoBorderDialog.h"
 
-#include "dialogs/xVergoDialogs.h"
+#include "dialogs/xVergoFormatCommands.h"
 
 #include <algorithm>
 
@@ -101,8 +101,8 @@ int32_t FormatBorders(xVergoDocument& ioDocument) {
     return Edit(ioDocument, [&](xVergoEngine& text) {
         return text.WithUndo(kStyleAction, 0, [&] {
             for (const int32_t id : {PROP_PARA_BACK_COLOR, PROP_BORDER_COLOR, PROP_BORDER_STYLE, PROP_BORDER_SPACING})
-                if (const int32_t error = changes.Has(id) ? text.SetProperty(id, changes.properties.GetProperty(id))
-                                                          : int32_t(kDone))
+                if (const int32_t error =
+                        changes.Has(id) ? text.SetProperty(id, changes.properties.GetProperty(id)) : int32_t(kDone))
                     return error;
             return text.ApplyBorderProperties(changes.properties, changes.states, inside.has_value(),
                                               inside.value_or(false));

@@ -1,5 +1,5 @@
 // Colours that no menu has.
-#include "dialogs/xVergoDialogs.h"
+#include "dialogs/xVergoFormatCommands.h"
 #include "document/xVergoEditing.h"
 #include "system/VSystem.h"
 

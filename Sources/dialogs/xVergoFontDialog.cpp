@@ -1,6 +1,6 @@
 #include "dialogs/xVergoFontDialog.h"
 
-#include "dialogs/xVergoDialogs.h"
+#include "dialogs/xVergoFormatCommands.h"
 #include "document/xVergoDescriptions.h"
 #include "graphics/VPicture.h"
 #include "system/VSystem.h"
@@ -9,19 +9,32 @@ using namespace oldpack;
 
 // What a document or its host keeps in characters isn't the dialog's to change.
 static constexpr int32_t kFontProperties[] = {
-    PROP_BOLD,        PROP_ITALIC,       PROP_SHADOW,          PROP_STRIKE,       PROP_UNDERLINE,  PROP_VERTICAL,
-    PROP_CAPS,        PROP_FONT,         PROP_SIZE,            PROP_TEXT_COLOR,   PROP_BACK_COLOR,
-    PROP_STRIKE_COLOR, PROP_UNDERLINE_COLOR, PROP_SHADOW_COLOR, PROP_HIGHLIGHT, PROP_STYLE_SHEET,
+    PROP_BOLD,
+    PROP_ITALIC,
+    PROP_SHADOW,
+    PROP_STRIKE,
+    PROP_UNDERLINE,
+    PROP_VERTICAL,
+    PROP_CAPS,
+    PROP_FONT,
+    PROP_SIZE,
+    PROP_TEXT_COLOR,
+    PROP_BACK_COLOR,
+    PROP_STRIKE_COLOR,
+    PROP_UNDERLINE_COLOR,
+    PROP_SHADOW_COLOR,
+    PROP_HIGHLIGHT,
+    PROP_STYLE_SHEET,
 };
 static constexpr xVergoFormatBox kFontBoxes[] = {
-    {"chkBold", PROP_BOLD},           {"chkItalic", PROP_ITALIC},          {"chkShadowed", PROP_SHADOW},
-    {"chkStrikedOut", PROP_STRIKE},   {"rbSuperScript", PROP_VERTICAL, 1}, {"rbSubScript", PROP_VERTICAL, 2},
-    {"brCapitals", PROP_CAPS, 1},     {"brSmallCapitals", PROP_CAPS, 2},
+    {"chkBold", PROP_BOLD},         {"chkItalic", PROP_ITALIC},          {"chkShadowed", PROP_SHADOW},
+    {"chkStrikedOut", PROP_STRIKE}, {"rbSuperScript", PROP_VERTICAL, 1}, {"rbSubScript", PROP_VERTICAL, 2},
+    {"brCapitals", PROP_CAPS, 1},   {"brSmallCapitals", PROP_CAPS, 2},
 };
 static constexpr int32_t kUnderlineKinds[] = {0, 1, 2, 3, 4};
 // -1: as the text
 static constexpr int32_t kLineColors[] = {0x0000FF, 0x0099FF, 0x00E6FF, 0x19CC00, 0xFF9933, 0xFF00CC,
-0xFFFFFF, 0xCCCCCC, 0x999999, 0x666666, kNoColor};
+                                          0xFFFFFF, 0xCCCCCC, 0x999999, 0x666666, kNoColor};
 static constexpr int32_t kShadowColors[] = {0xCCCCCC, 0x999999, 0x666666};
 static constexpr xVergoFormatMenu kFontMenus[] = {
     {"droUnderline", PROP_UNDERLINE, kUnderlineKinds},

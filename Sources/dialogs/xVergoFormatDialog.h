@@ -1,6 +1,6 @@
 // What the dialogs for characters, paragraphs and borders share. They edit some properties, and which of them are set:
-// one that isn't, because a selection has several values or the user wants none, stays as it is in the text. Its control
-// shows that: a box is mixed, a menu or field empty.
+// one that isn't, because a selection has several values or the user wants none, stays as it is in the text. Its
+// control shows that: a box is mixed, a menu or field empty.
 //
 //     xVergoFontDialog dialog(document, GetSelectedFormat(document));
 //     if (dialog.DoModal()) SetProperties(document, dialog.GetChanges().GetSettings());

@@ -1,5 +1,5 @@
 // What a document says of itself, and whether it is locked.
-#include "dialogs/xVergoDialogs.h"
+#include "dialogs/xVergoFormatCommands.h"
 #include "dialogs/xVergoDocumentDialog.h"
 
 using namespace oldpack;

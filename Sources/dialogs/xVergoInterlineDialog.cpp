@@ -1,5 +1,5 @@
 // One value for the room between lines.
-#include "dialogs/xVergoDialogs.h"
+#include "dialogs/xVergoFormatCommands.h"
 #include "dialogs/xVergoDocumentDialog.h"
 #include "document/xVergoEditing.h"
 

@@ -1,6 +1,6 @@
 #include "dialogs/xVergoParagraphDialog.h"
 
-#include "dialogs/xVergoDialogs.h"
+#include "dialogs/xVergoFormatCommands.h"
 #include "document/xVergoDescriptions.h"
 #include "document/xVergoRanges.h"
 #include "graphics/VPicture.h"
@@ -70,8 +70,8 @@ void xVergoParagraphDialog::ShowOthers() {
             ShowLength(indent.name, fFormat.properties.GetProperty(indent.property));
         else
             ShowNothing(indent.name);
-    ShowPicture("vParagraphPicture", MakeSamplePicture(fDocument, fFormat.properties, fFormat.states,
-                                                       xVergoSample::kParagraph, 0));
+    ShowPicture("vParagraphPicture",
+                MakeSamplePicture(fDocument, fFormat.properties, fFormat.states, xVergoSample::kParagraph, 0));
 }
 
 bool xVergoParagraphDialog::ChangeOther(std::string_view inName) {

@@ -1,6 +1,6 @@
 // How a document counts and binds its pages, its unit and default tabs, and whether it is checked as it is written.
 #include "area/xVergoMain.h"
-#include "dialogs/xVergoDialogs.h"
+#include "dialogs/xVergoFormatCommands.h"
 #include "dialogs/xVergoPageDialog.h"
 #include "document/xVergoDocumentProperties.h"
 #include "document/xVergoSpelling.h"

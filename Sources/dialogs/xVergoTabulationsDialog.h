@@ -1,5 +1,5 @@
-// The tab stops of paragraphs. The selected one shows its place, its kind and what fills the way to it; a new one is like
-// it.
+// The tab stops of paragraphs. The selected one shows its place, its kind and what fills the way to it; a new one is
+// like it.
 #pragma once
 
 #include "dialogs/xVergoDocumentDialog.h"

@@ -1,7 +1,7 @@
 #include "menus/xVergoMenuCommands.h"
 
 #include "controls/VCommand.h"
-#include "dialogs/xVergoDialogs.h"
+#include "dialogs/xVergoFormatCommands.h"
 #include "document/xVergoDocumentFiles.h"
 #include "document/xVergoDocumentProperties.h"
 #include "document/xVergoEditing.h"
