@@ -1,6 +1,6 @@
 // What a document says of itself, and whether it is locked.
-#include "dialogs/xVergoFormatCommands.h"
 #include "dialogs/xVergoDocumentDialog.h"
+#include "dialogs/xVergoFormatCommands.h"
 
 using namespace oldpack;
 

@@ -1,6 +1,6 @@
 // One value for the room between lines.
-#include "dialogs/xVergoFormatCommands.h"
 #include "dialogs/xVergoDocumentDialog.h"
+#include "dialogs/xVergoFormatCommands.h"
 #include "document/xVergoEditing.h"
 
 class xVergoInterlineDialog : public xVergoDocumentDialog {

@@ -1,6 +1,7 @@
 #include "menus/xVergoMenuCommands.h"
 
 #include "controls/VCommand.h"
+#include "dialogs/xVergoConfirmations.h"
 #include "dialogs/xVergoFormatCommands.h"
 #include "document/xVergoDocumentFiles.h"
 #include "document/xVergoDocumentProperties.h"
@@ -105,6 +106,10 @@ static void MakeNew(xVergoDocument& ioDocument) {
     if (ioDocument.GetOwner().GetQuestions().CanClose()) ioDocument.MakeEmpty(false);
 }
 
+static void ShowAbout(xVergoDocument& ioDocument) {
+    ioDocument.SetStatusVariable(xVergoAboutDialog(ioDocument.GetOwner().GetFrame()).DoModal());
+}
+
 static int32_t CheckSpelling(xVergoDocument& ioDocument) { // by the host's service
     if (!GetSpeller().IsAvailable()) return kNotRun;
     GetSpeller().CheckRange(ioDocument.GetOwner().GetAreaRef(), kQoSpellCommand);
@@ -169,6 +174,7 @@ static constexpr int32_t kSpacings[] = {10, 15, 20};
 static constexpr int32_t kBulletCharacters[] = {0, 110, 111, 108, 109, 117, 118};
 
 static constexpr M kRows[] = {
+    Run(M::kAbout, M::kNoLock, On<ShowAbout>),
     Run(M::kUndo, M::kNoLock, On<[](Document& d) { d.GetUndo().Undo(); }>),
     Run(M::kRedo, M::kNoLock, On<[](Document& d) { d.GetUndo().Redo(); }>),
     Run(M::kCut, M::kNoLock, On<Cut>),

@@ -1,9 +1,9 @@
 // The dialogs that format, opened by their commands and used by host programs.
-#include "commands/CommandFixture.h"
+#include "dialogs/DialogFixture.h"
 
 #include "Platform/desktop/scripted/ScriptedDesktop.h"
 
-class FormatDialogsTest : public CommandTest {
+class FormatDialogsTest : public DialogTest {
 protected:
     FormatDialogsTest() {
         Run(R"(
@@ -18,14 +18,6 @@ protected:
             function at(position, property)
                 SetSelection(area, position, position + 1)
                 return (CmdGetTextProperty(area, property))
-            end
-            -- Opens a dialog; `use` is asked for it and for those that open from there, by their forms when it is a table.
-            function open(command, use)
-                host.answer(function(d)
-                    if type(use) == "function" then return use(d) end
-                    if use[d.form] then return use[d.form](d) end
-                end)
-                CmdExecuteMenuCommand(area, command)
             end
         )");
         Document().GetUndo().Clear();
@@ -94,7 +86,7 @@ TEST_F(FormatDialogsTest, DoWhatIsChosen) {
     };
     for (const auto& [command, use, check] : cases) {
         SCOPED_TRACE(std::to_string(command) + ": " + use);
-        const std::string open = "open(" + std::to_string(command) + ", function(d) " + use;
+        const std::string open = "show(" + std::to_string(command) + ", function(d) " + use;
         const std::u16string text(Document().GetEngine().GetData());
         const xVergoDocParams params = Document().GetParams();
         Run(open + " return false end)");
