@@ -96,7 +96,7 @@ int32_t xVergoPlugIn::ExecuteCommand(int32_t inCommand) {
     if (!fDocument.IsInCommand() && xVergoMain::Current().CallCommandMethod(GetRef(), inCommand)) return kDone;
     if (asked) return kDone;
     if (inCommand < xVergoMenuCommand::kFirstSuggestion || inCommand > xVergoMenuCommand::kLast)
-        return RunMenuCommand({fDocument, fSearch, this}, inCommand);
+        return RunMenuCommand({fDocument, fSearch}, inCommand);
     const VCommand* suggestion = GetCommandMgr().FindCommand(inCommand);
     return suggestion ? CorrectWord(fDocument, suggestion->GetName().CreateCFString()) : int32_t(kNotRun);
 }

@@ -58,6 +58,7 @@ private:
     void ScheduleSpellCheck() override;
     bool HasBackground() const override { return VPlugIn::HasBackground(); }
     void SetBackground(bool inOn) override { VPlugIn::SetBackground(inOn); }
+    oldpack::VFrame* GetFrame() override { return this; }
     xVergoQuestions& GetQuestions() override { return fDialogs; }
     bool CallEventMethod(xVergoHostEvent inEvent, int32_t inArgument) override;
     void FollowMethod(const xVergoHyperlink& inLink) override;
