@@ -35,7 +35,7 @@ public:
 private:
     enum Page : int32_t { kFieldPage = 1, kVariablePage = 2 };
     struct Format {
-        VText name;
+        std::u16string name;
         FormatList::Use use;
         int32_t number; // in its list
     };
@@ -89,7 +89,7 @@ bool VEngineObjectDialog::IsChosen(const Format& inFormat) const {
     switch (inFormat.use) {
     case FormatList::kDate: return inFormat.number == fDateFormat;
     case FormatList::kTime: return inFormat.number == fTimeFormat;
-    default: return !fText.IsEmpty() && inFormat.name.Equals(fText);
+    default: return !fText.IsEmpty() && inFormat.name == fText.CreateCFString();
     }
 }
 
@@ -101,20 +101,19 @@ void VEngineObjectDialog::ShowFormats() {
         if (fPage == kFieldPage && std::ranges::count(types, type) == 0) continue;
         VArrayString names;
         gEngine->GetHostResFile()->GetStringList(names, resource);
-        for (int32_t i = 1; i <= names.GetCount(); i++) fFormats.push_back({*names.GetStringRef(i), use, i});
+        for (int32_t i = 1; i <= names.GetCount(); i++) fFormats.push_back({names.GetStringRef(i)->CreateCFString(), use, i});
     }
     ClearObjectList("vFormats");
-    for (size_t i = 0; i < fFormats.size(); i++) SetObjectListItem("vFormats", int32_t(i) + 1, fFormats[i].name);
+    for (size_t i = 0; i < fFormats.size(); i++) SetObjectListItem("vFormats", int32_t(i) + 1, VText(fFormats[i].name));
     const auto chosen = std::ranges::find_if(fFormats, [this](const Format& format) { return IsChosen(format); });
     const bool isInList = chosen != fFormats.end();
     SetObjectLong("vFormats", isInList ? int32_t(chosen - fFormats.begin()) + 1 : 0);
-    SetObjectText("vFormat", isInList ? chosen->name : VText(fText));
+    SetObjectText("vFormat", isInList ? VText(chosen->name) : VText(fText));
 }
 
 // One that is in no list is for texts and numbers.
 void VEngineObjectDialog::ChooseFormat(const VString& inText) {
-    const auto found =
-        std::ranges::find_if(fFormats, [&](const Format& format) { return format.name.Equals(inText); });
+    const auto found = std::ranges::find(fFormats, inText.CreateCFString(), &Format::name);
     const FormatList::Use use = found == fFormats.end() ? FormatList::kText : found->use;
     fText.Clear();
     if (use == FormatList::kText) fText.FromString(inText);

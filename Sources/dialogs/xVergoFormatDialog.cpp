@@ -23,7 +23,7 @@ xVergoFormatChoice GetSelectedFormat(const xVergoDocument& inDocument) {
 }
 
 xVergoFormatChoice xVergoFormatDialog::GetChanges() const {
-    xVergoFormatChoice changes{fFormat.properties, {}};
+    xVergoFormatChoice changes{fFormat.properties, xVergoPropertiesStates()};
     for (const int32_t id : fForm.properties)
         changes.states[id] = fFormat.Has(id) && !fInitial.Has(id, fFormat.properties.GetProperty(id));
     return changes;

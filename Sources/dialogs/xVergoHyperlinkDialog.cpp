@@ -16,7 +16,7 @@ xVergoHyperlinkDialog::xVergoHyperlinkDialog(xVergoDocument& ioDocument, const L
     : xVergoDocumentDialog(ioDocument, "vgHyperLink"), fLink(inLink) {
     if (fLink.GetKind() == Link::kNone) fLink.SetKind(Link::kMethod);
     fTargets[size_t(fLink.GetKind())] = fLink.GetTarget();
-    if (fTargets[Link::kURL].IsEmpty()) fTargets[Link::kURL] = VStr<15>(u"http://www.");
+    if (fTargets[Link::kURL].IsEmpty()) fTargets[Link::kURL] = VText(u"http://www.");
 }
 
 Link xVergoHyperlinkDialog::GetHyperlink() const {

@@ -129,7 +129,7 @@ void xVergoNewTableDialog::ShowColumn() {
     SetObjectEnabled("vWidth", column.isFixed);
 
     const bool hasField = column.reference != nullptr;
-    SetObjectText("vField", hasField ? column.reference->object.GetName() : VText());
+    SetObjectText("vField", hasField ? VText(column.reference->object.GetName()) : VText());
     SetObjectLong("nbrecs", GetRecordCount());
     SetObjectEnabled("rbValue3", hasField);
     for (const char* name : {"butFind", "butSort"})
@@ -264,14 +264,14 @@ void xVergoNewTableDialog::EditBorders() {
 
 // ---- Fields of the host ----
 
-static int16_t GetTable(const xVergoTableColumn& inColumn) {
+static int16_t GetHostTable(const xVergoTableColumn& inColumn) {
     int16_t table = 0, field = 0;
     if (inColumn.reference) inColumn.reference->object.GetFieldNumbers(table, field);
     return table;
 }
 
 int32_t xVergoNewTableDialog::GetRecordCount() const {
-    const int16_t table = GetTable(fTable.columns[size_t(fColumn)]);
+    const int16_t table = GetHostTable(fTable.columns[size_t(fColumn)]);
     return table ? gEngine->GetRecordCount(table) : 0;
 }
 
@@ -298,7 +298,7 @@ void xVergoNewTableDialog::ChooseField() {
 }
 
 void xVergoNewTableDialog::SelectRecords(bool inSort) {
-    const int16_t table = GetTable(Column());
+    const int16_t table = GetHostTable(Column());
     if (!table) return;
     const int32_t before = GetRecordCount();
     WhileHidden([&] { inSort ? gEngine->SortDialog(table) : gEngine->QueryDialog(table); });

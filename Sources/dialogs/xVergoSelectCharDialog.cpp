@@ -4,6 +4,7 @@
 #include "dialogs/xVergoInsertCommands.h"
 #include "document/xVergoEditing.h"
 #include "system/VSystem.h"
+#include "text/xVergoTextExtraction.h"
 
 using namespace oldpack;
 
@@ -14,7 +15,7 @@ xVergoSelectCharDialog::xVergoSelectCharDialog(xVergoDocument& ioDocument, const
 }
 
 std::unique_ptr<VArea> xVergoSelectCharDialog::CreateUserArea(std::string_view, const QoAreaBlock& inBlock) {
-    return MakeFormView(inBlock, kVerticalBar, fGrid, *this, fFont, fCurrent, fSymbols);
+    return MakeFormView(inBlock, kVerticalBar, fGrid, static_cast<xVergoCharacterListener&>(*this), fFont, fCurrent, fSymbols);
 }
 
 bool xVergoSelectCharDialog::FillLists() {
@@ -72,7 +73,7 @@ void xVergoSelectCharDialog::ShowCharacter(UniChar inCharacter) {
     VStr<15> text;
     text.AppendUniChar(IsSurrogate(fCurrent) ? u' ' : fCurrent);
     SetObjectText("vUniChar", text);
-    text = u"U+";
+    text.FromCFString(u"U+");
     for (int32_t shift = 12; shift >= 0; shift -= 4) text.AppendUniChar(u"0123456789ABCDEF"[fCurrent >> shift & 0xF]);
     SetObjectText("vUnicode", text);
     SetObjectLong("droSubset", FindCharacterBlock(fCurrent) + 1);
@@ -88,7 +89,7 @@ void xVergoSelectCharDialog::DropLastCharacter() {
     std::u16string text = fText.CreateCFString();
     if (text.empty()) return;
     text.pop_back();
-    fText = text;
+    fText.FromCFString(text);
     SetObjectText("vCurText", fText);
 }
 
