@@ -3,6 +3,7 @@
 
 #include "area/xVergoArea.h"
 #include "core/VBlob.h"
+#include "dialogs/xVergoDialogs.h"
 #include "document/xVergoFindReplace.h"
 #include "host/VPlugIn.h"
 #include "menus/xVergoCommandStates.h"
@@ -42,6 +43,7 @@ protected:
     void ReloadCommands() override;
     void CloseArea() override;
     void DrawCaption(oldpack::VPainter& ioPainter) override;
+    bool MayClose() override { return fDialogs.CanClose(); }
     bool DoAction(VFrame* inSender, int32_t inCommand, intptr_t inArgument) override;
 
 private:
@@ -56,6 +58,8 @@ private:
     void ScheduleSpellCheck() override;
     bool HasBackground() const override { return VPlugIn::HasBackground(); }
     void SetBackground(bool inOn) override { VPlugIn::SetBackground(inOn); }
+    oldpack::VFrame* GetFrame() override { return this; }
+    xVergoQuestions& GetQuestions() override { return fDialogs; }
     bool CallEventMethod(xVergoHostEvent inEvent, int32_t inArgument) override;
     void FollowMethod(const xVergoHyperlink& inLink) override;
 
@@ -67,4 +71,5 @@ private:
     xVergoCommandStates fCommandStates{GetCommandMgr()};
     std::vector<int32_t> fLockedBars; // hidden by the lock
     xVergoFindReplace fSearch;
+    xVergoDialogs fDialogs{*this, fDocument};
 };
