@@ -70,6 +70,7 @@ void xVergoFindDialog::ShowFormat(const Half& inHalf) {
     VText description;
     DescribeProperties(fDocument, inHalf.properties, inHalf.states, description);
     SetObjectText("txt" + inHalf.name, description);
+    SetObjectVisible("txt" + inHalf.name, !description.IsEmpty());
 }
 
 bool xVergoFindDialog::LoadValues() {

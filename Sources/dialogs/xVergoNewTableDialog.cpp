@@ -82,10 +82,11 @@ void xVergoNewTableDialog::ShowNumber(std::string_view inName, int32_t inNumber,
 }
 
 void xVergoNewTableDialog::ShowTable() {
-    VText font;
+    VText font, size;
     fDocument.GetFonts().GetFontName(fTable.GetFont(), font);
+    size.FromLongFormatted(fTable.GetFontSize(), 0);
     SetObjectText("droFont", font);
-    SetObjectLong("droSize", fTable.GetFontSize());
+    SetObjectText("droSize", size);
     SetObjectLong("vNumColumn", fTable.GetColumnCount());
     SetObjectLong("vNumLine", fTable.GetLineCount());
     SetObjectLong("droTemplate", fTemplate + 1);
@@ -137,7 +138,9 @@ void xVergoNewTableDialog::ShowColumn() {
 }
 
 void xVergoNewTableDialog::ShowPreview() {
-    ShowPicture("vPreview", MakeTextPicture(fDocument, fTable.MakeText({}), 10));
+    std::u16string text = fTable.MakeText({});
+    text.pop_back(); // no paragraph behind it
+    ShowPicture("vPreview", MakeTextPicture(fDocument, text, 10));
 }
 
 // ---- Colours ----
@@ -184,10 +187,11 @@ void xVergoNewTableDialog::ChangeTable(std::string_view inName) {
     }
     if (inName == "ckSeparator") fTable.hasRules = GetObjectLong(inName) != 0;
     if (inName != "droFont" && inName != "droSize") return;
-    VText font;
+    VText font, size;
     GetObjectText("droFont", font);
+    GetObjectText("droSize", size);
     fTable.SetFont(font.IsEmpty() ? fTable.GetFont() : fDocument.GetFonts().GetFontNumber(font),
-                   std::clamp(GetObjectLong("droSize"), 1, 255));
+                   std::clamp(size.GetLong(), 1, 255));
 }
 
 void xVergoNewTableDialog::ChangeLine(std::string_view inName) {

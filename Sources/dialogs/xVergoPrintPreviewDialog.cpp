@@ -34,11 +34,11 @@ private:
 
 xVergoPrintPreviewDialog::xVergoPrintPreviewDialog(xVergoDocument& ioDocument)
     : xVergoDocumentDialog(ioDocument, "vgPrintPreview") {
-    constexpr int32_t besidePages = 60, abovePages = 170; // what else the window has
+    constexpr int32_t besidePages = 100, abovePages = 170; // what else the window has
     const VRect& paper = ioDocument.GetParams().paperRect;
     const VRect screen = gSystem->GetMainScreenRect();
-    const int32_t width = std::min(paper.width + besidePages, screen.width - 30);
-    const int32_t height = std::min(paper.height + abovePages, screen.height - 60);
+    const int32_t width = std::min(2 * paper.width + besidePages, screen.width - 60);
+    const int32_t height = std::min(paper.height + abovePages, screen.height - 80);
     SetGrows(true);
     SetWindowRect({screen.left + (screen.width - width) / 2, screen.top + (screen.height - height) / 2 + 10, width,
                    height});

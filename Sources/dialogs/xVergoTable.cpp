@@ -117,8 +117,8 @@ bool xVergoTable::EndsWithTab(const xVergoTableColumn& inColumn) const {
 }
 
 // Every cell begins with a tab to where its text stands.
-xVergoTabs xVergoTable::MakeTabs() const {
-    constexpr int32_t padding = 6;
+xVergoTabs xVergoTable::MakeTabs(const xVergoProperties& inLine) const {
+    const int32_t padding = inLine.GetBorderWidth() + inLine.GetProperty(PROP_BORDER_SPACING) + 3; // beside a rule
     xVergoTabs tabs;
     const auto add = [&](int32_t position, xVergoTab::Kind kind) { tabs.AddTab({int16_t(position), 0, kind}); };
     int32_t left = 0;
@@ -181,10 +181,10 @@ std::u16string xVergoTable::MakeText(const xVergoFormat& inBefore) const {
     xVergoTextBuilder text(inBefore);
     std::u16string tab;
     AppendTab(tab);
-    text.format.tabs = MakeTabs();
     for (int32_t number = 1; number <= fLineCount; number++) {
         const LineKind kind = GetLineKind(number);
         const xVergoTableLine& line = lines[kind];
+        text.format.tabs = MakeTabs(line.format.properties);
         const bool takesColumns = TakesColumnFormat(line, kind == kFirstLine || kind == kLastLine);
         for (int32_t i = 0; i < fColumnCount; i++) {
             const xVergoTableColumn& column = columns[size_t(i)];

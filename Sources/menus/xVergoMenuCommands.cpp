@@ -8,6 +8,7 @@
 #include "document/xVergoDocumentProperties.h"
 #include "document/xVergoEditing.h"
 #include "document/xVergoGeometry.h"
+#include "document/xVergoPictureEditing.h"
 #include "document/xVergoPrinting.h"
 #include "formats/xVergoScrapData.h"
 #include "spelling/xVergoWordCheck.h"
@@ -302,6 +303,7 @@ static constexpr M kRows[] = {
     Run(M::kBorderDialog, M::kEditingLock, On<FormatBorders>),
     Run(M::kStyleSheetDialog, M::kEditingLock, On<ManageStyleSheets>),
     Run(M::kColumnDialog, M::kEditingLock, On<FormatColumns>),
+    Run(M::kPictureDialog, M::kEditingLock, On<EditSelectedPicture>),
 
     Run(M::kDocumentInformation, M::kAreaLock, On<EditDocumentInformation>),
     Run(M::kStatistics, M::kNoLock, On<ShowStatistics>),
