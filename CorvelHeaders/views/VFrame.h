@@ -42,6 +42,7 @@ enum VRedraw : uint8_t {
 enum VFrameMessage : int32_t {
     kDialogOpens = -998, // a modal one, over the receiver's window
     kDialogClosed = -997,
+    kFloatingBarClosed = -994, // by its box; the argument is its resource
     kGripPressed = -992, // that of a bar; the argument points to the VClic
     kBarsChanged = -970, // other bars are shown
 };
