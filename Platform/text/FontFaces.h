@@ -22,6 +22,7 @@ struct FontFace {
     cairo_font_face_t* drawing = nullptr;
     std::string family;
     bool hasPictures = false; // coloured ones in place of outlines
+    bool hasLetters = true;   // from A to Z, as names are written in
     double unitsPerEm = 1000;
     double slant = 0;    // what the glyphs still need to be italic,
     double stretch = 1;  // condensed or extended,

@@ -15,6 +15,9 @@ std::string ToUTF8(std::u16string_view inText);
 // Canonical composed form.
 std::u16string Compose(std::u16string_view inText);
 
+// The next place where a caret can stand, before or after one: never within a letter and its marks, or an emoji.
+size_t NextCaretPlace(std::u16string_view inText, size_t inPlace, bool inBackwards);
+
 // Bytes in a character set that is named as in web pages and mail ("iso-8859-2"), or numbered as a Windows code page.
 // Nothing for a set that is not known; bytes that mean nothing in it become U+FFFD.
 std::optional<std::u16string> FromCharset(std::string_view inBytes, const std::string& inName);

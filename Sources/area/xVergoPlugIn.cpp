@@ -5,6 +5,7 @@
 #include "document/xVergoSpelling.h"
 #include "spelling/xVergoWordCheck.h"
 #include "text/xVergoResources.h"
+#include "view/xVergoFrame.h"
 
 #include "core/VScalars.h"
 #include "graphics/VPainter.h"
@@ -47,6 +48,10 @@ void xVergoPlugIn::InitArea() {
     const xVergoDocumentOptions& options = fDocument.GetOptions();
     SetMinimumSize(options.minimumWidth, options.minimumHeight);
     ReloadCommands();
+    auto& panes = Make<VViewSplitter>();
+    panes.SetUserFrame(&panes.Make<xVergoFrame>(*this));
+    SetClientView(&panes);
+    GetFocusManager()->SetDefault(panes.GetUserFrame());
 }
 
 void xVergoPlugIn::ReloadCommands() { LoadCommands(*gPlugInResFile, GetInterfaceID()); }
@@ -92,8 +97,8 @@ int32_t xVergoPlugIn::ExecuteCommand(int32_t inCommand) {
 
 void xVergoPlugIn::LockInterface(bool inLock) {
     if (inLock == fCommandStates.HasLock(xVergoMenuCommand::kAreaLock)) return;
-    for (const auto lock : {xVergoMenuCommand::kAreaLock, xVergoMenuCommand::kEditingLock})
-        fCommandStates.SetLock(lock, inLock);
+    fCommandStates.SetLock(xVergoMenuCommand::kAreaLock, inLock);
+    UpdateEditingLock();
     if (inLock)
         for (const int32_t bar : {xVergoBars::kMenuToolBar, 0, 1, 2, 3})
             if (GetAreaBars().IsBarShown(bar)) fLockedBars.push_back(bar);
@@ -101,14 +106,19 @@ void xVergoPlugIn::LockInterface(bool inLock) {
     if (!inLock) fLockedBars.clear();
 }
 
+void xVergoPlugIn::UpdateEditingLock() {
+    fCommandStates.SetLock(xVergoMenuCommand::kEditingLock, !IsEnterable() || fDocument.GetInfos().locked);
+}
+
 // Choosers run what was chosen.
 bool xVergoPlugIn::DoAction(VFrame*, int32_t inCommand, intptr_t) {
     const VCommand* command = GetCommandMgr().FindCommand(inCommand);
-    return ExecuteCommand(command && command->LeadsGroup() ? command->GetLong() : inCommand) == kDone;
+    return ExecuteCommand(command && command->LeadsGroup() ? command->GetLong() : inCommand) != kNotRun;
 }
 
 void xVergoPlugIn::DocumentChanged(const xVergoDocumentChange& inChange) {
     if (!fCommandsDue) fCommandsDue = gSystem->GetTicks() + 1;
+    UpdateEditingLock();
     if (inChange.parameters) ArrangeBars();
     if (IsBelowMinimumSize()) Redraw(kRedrawLater); // its caption is all there is
 }

@@ -178,9 +178,9 @@ static int32_t SetOtherProperty(xVergoDocument& ioDocument, int32_t inID, double
     if (!IsWithin(inValue, 0, 1)) return kBadDocumentValue;
     const bool on = inValue != 0;
     xVergoOwner& owner = ioDocument.GetOwner();
-    if (inID == ID::kScreenMetrics)
-        SetPrinterMetrics(ioDocument, !on);
-    else if (inID == ID::kBackground)
+    if (inID == ID::kScreenMetrics) {
+        if (SetPrinterMetrics(ioDocument, !on)) ioDocument.SetModified(true);
+    } else if (inID == ID::kBackground)
         owner.SetBackground(on);
     else if (!on || inID == ID::kStatusBar || owner.IsEnterable())
         owner.GetAreaBars().ShowBar(GetBar(inID), on);

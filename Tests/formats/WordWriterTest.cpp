@@ -1,3 +1,4 @@
+#include "document/xVergoDocumentFiles.h"
 #include "formats/SampleDocument.h"
 #include "formats/word/xVergoExportWord.h"
 #include "formats/word/xVergoImportWord.h"
@@ -5,6 +6,7 @@
 #include "formats/word/xVergoOleWriter.h"
 #include "support/Folders.h"
 #include "support/RunCommand.h"
+#include "system/VFile.h"
 #include "text/xVergoChunks.h"
 
 #include <gmock/gmock.h>
@@ -135,9 +137,18 @@ TEST(WordWriter, OthersReadTheText) {
     EXPECT_THAT(RunCommand("file " + path), HasSubstr("Title: Letter"));
 }
 
-TEST(WordWriter, TellsOfWhatCouldNotBeWritten) {
-    xVergoDocument document;
-    VPtrStream full("", 0);
-    full.DoOpenReading();
-    EXPECT_EQ(ExportWord(document, full), kNotWritten);
+TEST(WordWriter, AFullDiskCostsNothingOld) {
+    const SmallDisk disk;
+    if (!disk.IsMounted()) GTEST_SKIP() << "needs root";
+    const std::string path = disk.Path("letter.doc");
+    WriteContents(path, "old");
+    const auto save = [&](size_t inCharacters) {
+        xVergoDocument document;
+        (Styled() << std::u16string(inCharacters, u'x')).Fill(document);
+        return SaveDocumentAs(document, std::make_unique<VFile>(disk.File("letter.doc"), "DOC8"_code, 0), "DOC8"_code);
+    };
+    EXPECT_EQ(save(100'000), kNotWritten);
+    EXPECT_EQ(Contents(path), "old");
+    EXPECT_EQ(save(100), kDone);
+    EXPECT_THAT(Contents(path), testing::StartsWith(kOleSignature));
 }

@@ -1,4 +1,5 @@
 #include "formats/rtf/xVergoRTFReader.h"
+#include "formats/xVergoFormatData.h"
 #include "formats/xVergoFormatPictures.h"
 #include "text/xVergoTextPictures.h"
 

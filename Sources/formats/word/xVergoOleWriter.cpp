@@ -67,30 +67,90 @@ static size_t AddEntry(xVergoWordBytes& ioDirectory, std::u16string_view inName,
     return at;
 }
 
-void xVergoOleWriter::WriteDirectory(xVergoWordBytes& ioDirectory, uint32_t inMiniStream, uint32_t inMiniSize) {
-    const size_t root = AddEntry(ioDirectory, u"Root Entry", kOleRoot);
-    ioDirectory.PutLong(root + kOleChild, LinkByName());
-    for (size_t i = 0; i < fClassID.size(); i++) ioDirectory.PutByte(root + kOleEntryClassID + i, uint8_t(fClassID[i]));
-    ioDirectory.PutLong8(root + kOleModified, Now());
-    ioDirectory.PutLong(root + kOleStartSector, inMiniStream);
-    ioDirectory.PutLong(root + kOleStreamSize, inMiniSize);
+std::string xVergoOleWriter::MakeDirectory(uint32_t inMiniStream, uint32_t inMiniSize) {
+    xVergoWordBytes directory;
+    const size_t root = AddEntry(directory, u"Root Entry", kOleRoot);
+    directory.PutLong(root + kOleChild, LinkByName());
+    for (size_t i = 0; i < fClassID.size(); i++) directory.PutByte(root + kOleEntryClassID + i, uint8_t(fClassID[i]));
+    directory.PutLong8(root + kOleModified, Now());
+    directory.PutLong(root + kOleStartSector, inMiniStream);
+    directory.PutLong(root + kOleStreamSize, inMiniSize);
     for (const Entry& entry : fEntries) {
-        const size_t at = AddEntry(ioDirectory, entry.name, entry.type);
-        ioDirectory.PutLong(at + kOleLeftSibling, entry.left);
-        ioDirectory.PutLong(at + kOleRightSibling, entry.right);
-        ioDirectory.PutLong(at + kOleStartSector, entry.start);
-        ioDirectory.PutLong(at + kOleStreamSize, uint32_t(entry.data.size()));
+        const size_t at = AddEntry(directory, entry.name, entry.type);
+        directory.PutLong(at + kOleLeftSibling, entry.left);
+        directory.PutLong(at + kOleRightSibling, entry.right);
+        directory.PutLong(at + kOleStartSector, entry.start);
+        directory.PutLong(at + kOleStreamSize, uint32_t(entry.data.size()));
         if (entry.type == kOleStream) continue;
-        ioDirectory.PutLong8(at + kOleCreated, Now());
-        ioDirectory.PutLong8(at + kOleModified, Now());
+        directory.PutLong8(at + kOleCreated, Now());
+        directory.PutLong8(at + kOleModified, Now());
     }
-    while (ioDirectory.GetSize() % kOleSectorSize) AddEntry(ioDirectory, {}, kOleEmpty);
+    while (directory.GetSize() % kOleSectorSize) AddEntry(directory, {}, kOleEmpty);
+    return directory.Take();
+}
+
+// ---- The FAT and its list ----
+
+// Where the sectors of the FAT are, and those that list the ones for which the header has no room.
+struct OleFATPlace {
+    static constexpr uint32_t kInHeader = (kOleHeaderSize - kOleFirstFATSectors) / 4, kInList = kNumbersInSector - 1;
+
+    explicit OleFATPlace(std::vector<uint32_t>& ioFAT) : start(uint32_t(ioFAT.size())) { // which covers them, too
+        while (count * kNumbersInSector < start + count + listCount) {
+            count++;
+            listCount = count > kInHeader ? (count - kInHeader + kInList - 1) / kInList : 0;
+        }
+        ioFAT.insert(ioFAT.end(), count, kOleFATSector);
+        ioFAT.insert(ioFAT.end(), listCount, kOleDIFATSector);
+    }
+    uint32_t GetSector(uint32_t inIndex) const { return inIndex < count ? start + inIndex : uint32_t(kOleFree); }
+    uint32_t GetListSector(uint32_t inIndex) const {
+        return inIndex < listCount ? start + count + inIndex : uint32_t(kOleEndOfChain);
+    }
+
+    uint32_t start, count = 0, listCount = 0;
+};
+
+static std::string MakeFATList(const OleFATPlace& inFAT) {
+    xVergoWordBytes list;
+    for (uint32_t sector = 0, next = OleFATPlace::kInHeader; sector < inFAT.listCount; sector++) {
+        for (uint32_t i = 0; i < OleFATPlace::kInList; i++) list.Long(inFAT.GetSector(next++));
+        list.Long(inFAT.GetListSector(sector + 1));
+    }
+    return list.Take();
+}
+
+static std::string MakeOleHeader(uint32_t inDirectory, uint32_t inMiniFAT, uint32_t inMiniFATSectors,
+                                 const OleFATPlace& inFAT) {
+    xVergoWordBytes header;
+    header.Data(kOleSignature);
+    header.FillTo(kOleFirstFATSectors);
+    header.PutWord(kOleMinorVersion, 0x3B);
+    header.PutWord(kOleMajorVersion, 3);
+    header.PutWord(kOleByteOrder, 0xFFFE);
+    header.PutWord(kOleSectorShift, 9);
+    header.PutWord(kOleMiniSectorShift, 6);
+    header.PutLong(kOleFATSectors, inFAT.count);
+    header.PutLong(kOleFirstDirectorySector, inDirectory);
+    header.PutLong(kOleCutoffSize, kOleCutoff);
+    header.PutLong(kOleFirstMiniFATSector, inMiniFAT);
+    header.PutLong(kOleMiniFATSectors, inMiniFATSectors);
+    header.PutLong(kOleFirstDIFATSector, inFAT.GetListSector(0));
+    header.PutLong(kOleDIFATSectors, inFAT.listCount);
+    for (uint32_t i = 0; i < OleFATPlace::kInHeader; i++) header.Long(inFAT.GetSector(i));
+    return header.Take();
 }
 
 // ---- The file ----
 
+static void PutSectors(VStream& ioStream, std::string_view inData) {
+    static constexpr char kZeros[kOleSectorSize] = {};
+    ioStream.PutData(inData.data(), uint32_t(inData.size()));
+    ioStream.PutData(kZeros, uint32_t(CountSectors(inData.size()) * kOleSectorSize - inData.size()));
+}
+
 bool xVergoOleWriter::Write(VStream& ioStream) {
-    // Long streams, then the short ones together.
+    // Long streams have sectors of their own; the short ones lie in one stream together.
     std::vector<uint32_t> fat, miniFAT;
     xVergoWordBytes miniStream;
     for (Entry& entry : fEntries) {
@@ -103,62 +163,19 @@ bool xVergoOleWriter::Write(VStream& ioStream) {
         miniStream.Data(entry.data);
         miniStream.Align(kOleMiniSectorSize);
     }
-    const uint32_t miniStreamStart = TakeSectors(fat, miniStream.GetSize());
-
-    xVergoWordBytes directory;
-    WriteDirectory(directory, miniStreamStart, miniStream.GetSize());
-    const uint32_t directoryStart = TakeSectors(fat, directory.GetSize());
+    const std::string directory = MakeDirectory(TakeSectors(fat, miniStream.GetSize()), miniStream.GetSize());
+    const uint32_t directoryStart = TakeSectors(fat, directory.size());
     const std::string miniFATData = ToData(std::move(miniFAT));
     const uint32_t miniFATStart = TakeSectors(fat, miniFATData.size());
+    const OleFATPlace fatPlace(fat);
 
-    // The FAT covers its own sectors, too, and those of the list of its sectors that the header has no room for.
-    constexpr uint32_t inHeader = (kOleHeaderSize - kOleFirstFATSectors) / 4, inList = kNumbersInSector - 1;
-    const auto fatStart = uint32_t(fat.size());
-    uint32_t fatSectors = 0, listSectors = 0;
-    while (fatSectors * kNumbersInSector < fatStart + fatSectors + listSectors) {
-        fatSectors++;
-        listSectors = fatSectors > inHeader ? (fatSectors - inHeader + inList - 1) / inList : 0;
-    }
-    const uint32_t listStart = fatStart + fatSectors;
-    fat.insert(fat.end(), fatSectors, kOleFATSector);
-    fat.insert(fat.end(), listSectors, kOleDIFATSector);
-
-    xVergoWordBytes header;
-    header.Data(kOleSignature);
-    header.FillTo(kOleFirstFATSectors);
-    header.PutWord(kOleMinorVersion, 0x3B);
-    header.PutWord(kOleMajorVersion, 3);
-    header.PutWord(kOleByteOrder, 0xFFFE);
-    header.PutWord(kOleSectorShift, 9);
-    header.PutWord(kOleMiniSectorShift, 6);
-    header.PutLong(kOleFATSectors, fatSectors);
-    header.PutLong(kOleFirstDirectorySector, directoryStart);
-    header.PutLong(kOleCutoffSize, kOleCutoff);
-    header.PutLong(kOleFirstMiniFATSector, miniFATStart);
-    header.PutLong(kOleMiniFATSectors, CountSectors(miniFATData.size()));
-    header.PutLong(kOleFirstDIFATSector, listSectors ? listStart : uint32_t(kOleEndOfChain));
-    header.PutLong(kOleDIFATSectors, listSectors);
-    for (uint32_t i = 0; i < inHeader; i++) header.Long(i < fatSectors ? fatStart + i : uint32_t(kOleFree));
-
-    xVergoWordBytes list;
-    for (uint32_t sector = 0, next = inHeader; sector < listSectors; sector++) {
-        for (uint32_t i = 0; i < inList; i++, next++)
-            list.Long(next < fatSectors ? fatStart + next : uint32_t(kOleFree));
-        list.Long(sector + 1 < listSectors ? listStart + sector + 1 : uint32_t(kOleEndOfChain));
-    }
-
-    const auto put = [&](const std::string& data) {
-        static constexpr char zeros[kOleSectorSize] = {};
-        ioStream.PutData(data.data(), uint32_t(data.size()));
-        ioStream.PutData(zeros, uint32_t(CountSectors(data.size()) * kOleSectorSize - data.size()));
-    };
-    put(header.GetData());
+    PutSectors(ioStream, MakeOleHeader(directoryStart, miniFATStart, CountSectors(miniFATData.size()), fatPlace));
     for (const Entry& entry : fEntries)
-        if (!entry.IsShort()) put(entry.data);
-    put(miniStream.GetData());
-    put(directory.GetData());
-    put(miniFATData);
-    put(ToData(std::move(fat)));
-    put(list.GetData());
+        if (!entry.IsShort()) PutSectors(ioStream, entry.data);
+    PutSectors(ioStream, miniStream.GetData());
+    PutSectors(ioStream, directory);
+    PutSectors(ioStream, miniFATData);
+    PutSectors(ioStream, ToData(std::move(fat)));
+    PutSectors(ioStream, MakeFATList(fatPlace));
     return !ioStream.GetLastError();
 }

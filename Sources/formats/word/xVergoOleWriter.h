@@ -7,8 +7,6 @@
 #include <string>
 #include <vector>
 
-class xVergoWordBytes;
-
 class xVergoOleWriter {
 public:
     // The class of the whole, as it is stored: 16 bytes.
@@ -31,7 +29,7 @@ private:
     };
 
     uint32_t LinkByName();
-    void WriteDirectory(xVergoWordBytes& ioDirectory, uint32_t inMiniStream, uint32_t inMiniSize);
+    std::string MakeDirectory(uint32_t inMiniStream, uint32_t inMiniSize);
 
     std::string_view fClassID;
     std::vector<Entry> fEntries;

@@ -94,6 +94,7 @@ void xVergoWordReader::AddText(std::u16string_view inText) {
 
 void xVergoWordReader::AddTextInFont(std::u16string_view inText, xVergoWordCharacters::FontSlot inSlot) {
     if (!fFields.empty() && fFields.back().state == Field::kLink) {
+        if (fLinkText.empty()) fLinkLook = fLook;
         fLinkText += inText;
         return;
     }
@@ -203,18 +204,26 @@ void xVergoWordReader::AddComputed(const xVergoComputedObject& inObject) {
 
 // ---- Fields ----
 
+// Of a picture in no format of ours, what comes next to it.
 static uint16_t GetDateFormat(const xVergoFieldInstruction& inField) {
+    enum : uint16_t { kYear = 1, kWeekday = 2, kLongWeekday = 3, kLongMonth = 5, kMonth = 6, kShortDate = 7 };
+    enum : uint16_t { kSeconds = 1 << 8, kMinutes = 2 << 8, kHalfDays = 5 << 8, kTimes = 0xFF00 };
+    static constexpr struct {
+        std::u16string_view part;
+        uint16_t format;
+    } kParts[] = {{u"dddd", kLongWeekday}, {u"jjjj", kLongWeekday}, {u"gggg", kLongWeekday}, {u"ddd", kWeekday},
+                  {u"jjj", kWeekday},      {u"ggg", kWeekday},      {u"MMMM", kLongMonth},   {u"MMM", kMonth},
+                  {u"yyyy", kShortDate},   {u"yy", kYear},          {u"/", kShortDate},      {u"AM", kHalfDays},
+                  {u"PM", kHalfDays},      {u"am/", kHalfDays},     {u":ss", kSeconds},      {u":", kMinutes}};
     std::u16string picture = inField.argument;
     std::erase(picture, u'\\');
-    if (const uint16_t format = GetFieldDateFormat(picture)) return format;
-    const auto holds = [&](std::u16string_view part) { return picture.find(part) != picture.npos; };
-    constexpr uint16_t shortDate = 7, seconds = 1 << 8, minutes = 2 << 8, halfDays = 5 << 8;
-    if (picture.empty()) return inField.word == u"date" ? shortDate : minutes;
-    const bool hasDay = holds(u"ddd") || holds(u"jjj") || holds(u"ggg");
-    const uint16_t date = holds(u"/") ? shortDate : holds(u"MMMM") ? 2 : hasDay ? 3 : holds(u"yy") ? 5 : 0;
-    const bool isHalfDay = holds(u"AM") || holds(u"PM") || holds(u"am") || holds(u"pm");
-    const uint16_t time = isHalfDay ? halfDays : holds(u":ss") ? seconds : holds(u":") ? minutes : 0;
-    return date | time ? date | time : shortDate;
+    uint16_t format = GetFieldDateFormat(picture);
+    for (const auto& [part, partFormat] : kParts) {
+        const uint16_t mask = partFormat & kTimes ? kTimes : uint16_t(~kTimes);
+        if (!(format & mask) && picture.find(part) != picture.npos) format |= partFormat;
+    }
+    if (format) return format;
+    return inField.word == u"date" ? uint16_t(kShortDate) : uint16_t(kMinutes);
 }
 
 void xVergoWordReader::ReadInstruction(Field& ioField) {
@@ -247,16 +256,18 @@ void xVergoWordReader::AddFieldMark(char16_t inMark) {
     fFields.pop_back();
 }
 
-// Its formatting is that of the text around, but for the font.
+// Links have a look of their own, but for the font.
 void xVergoWordReader::EndLink() {
     if (fLinkText.empty()) return;
     const std::u16string text = std::exchange(fLinkText, {});
     const auto field =
         std::ranges::find_if(fFields.rbegin(), fFields.rend(), [](const Field& f) { return !f.link.empty(); });
     if (field == fFields.rend()) return;
+    std::swap(fLook, fLinkLook);
     fLook.look.SetProperty(PROP_UNDERLINE, 0);
     fLook.look.SetProperty(PROP_TEXT_COLOR, 0);
-    fLookStyle = nullptr;
     fSlot = -1;
     AddComputed(MakeFieldLink(field->link, text));
+    std::swap(fLook, fLinkLook);
+    fSlot = -1;
 }

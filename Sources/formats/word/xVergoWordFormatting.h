@@ -5,6 +5,7 @@
 #include "text/xVergoFontTable.h"
 #include "text/xVergoStyleSheet.h"
 
+#include <functional>
 #include <memory>
 
 struct xVergoWordCharacters {
@@ -71,7 +72,7 @@ private:
     struct Source;
     void ReadFonts();
     void ReadStyles();
-    void Resolve(std::span<const Source> inSources, size_t inIndex, int32_t inDepth);
+    void Resolve(const std::function<Source(size_t)>& inGetSource, size_t inIndex, int32_t inDepth);
     xVergoPropertiesStates FindGiven(size_t inIndex) const;
     void ApplyCharacterStyle(size_t inIndex, xVergoWordCharacters& ioCharacters) const;
 

@@ -81,29 +81,35 @@ void xVergoWordReader::ReadParagraph(const Paragraph& inParagraph, int32_t inSpa
     fText.format.CopyParagraph(inParagraph.format.format);
     AddLabel(inParagraph);
     ReadCharacters(inParagraph.start, inParagraph.end);
-    TakeLook(inParagraph.end);
     EndParagraph(inParagraph, inParagraph.format.spaceAfter + inSpaceBehind);
 }
 
-// Lines have no space around paragraphs: it is shared out among those that the paragraph may have.
-static int32_t GetExtraSpacing(const xVergoProperties& inLook, int32_t inCharacters, int32_t inWidth, int32_t inSpace) {
-    const int32_t size = std::max(inLook.GetProperty(PROP_SIZE), 1);
-    const int64_t lines = 1 + int64_t(inCharacters) * size / 2 / std::max(inWidth, 1);
-    constexpr int32_t tenths = 10, usualHeight = 115, percent = 100;
-    return int32_t(int64_t(inSpace) * tenths * percent / (kTwips * size * usualHeight) / lines);
+static int32_t GetLineHeight(const xVergoProperties& inLook) { // as most fonts have it
+    constexpr int32_t height = 115, percent = 100;
+    return std::max(inLook.GetProperty(PROP_SIZE) * height / percent, 1);
+}
+
+// There is no space around paragraphs: that of Word, in twips, is shared out among the lines.
+static void AddSpace(xVergoProperties& ioParagraph, const xVergoProperties& inLook, int32_t inSpace, int64_t inLines) {
+    constexpr int64_t tenths = 10;
+    const int64_t extra = std::max(inSpace, 0) * tenths / (kTwips * GetLineHeight(inLook) * inLines);
+    const int64_t spacing = ioParagraph.GetProperty(PROP_LINE_SPACING) + extra;
+    ioParagraph.SetProperty(PROP_LINE_SPACING, int32_t(std::min<int64_t>(spacing, INT8_MAX)));
+}
+
+// The look of a paragraph's end counts where there is nothing else.
+void xVergoWordReader::SetEndLook(int32_t inEnd) {
+    if (!fText.IsAtParagraphStart()) return;
+    TakeLook(inEnd);
+    SetLook(xVergoWordCharacters::kLatin);
 }
 
 void xVergoWordReader::EndParagraph(const Paragraph& inParagraph, int32_t inSpace) {
     if (TakesText()) {
         EndLink();
-        SetLook(xVergoWordCharacters::kLatin);
-        xVergoProperties& properties = fText.format.properties;
-        if (inSpace > 0) {
-            const int32_t extra =
-                GetExtraSpacing(fLook.look, inParagraph.end - inParagraph.start, settings.textWidth, inSpace);
-            properties.SetProperty(PROP_LINE_SPACING,
-                                   std::min<int32_t>(properties.GetProperty(PROP_LINE_SPACING) + extra, INT8_MAX));
-        }
+        SetEndLook(inParagraph.end);
+        const int64_t width = int64_t(inParagraph.end - inParagraph.start) * fLook.look.GetProperty(PROP_SIZE) / 2;
+        AddSpace(fText.format.properties, fLook.look, inSpace, 1 + width / std::max(settings.textWidth, 1));
         const Settings::SectionEnd* section = FindSectionEnd(inParagraph.end);
         const char16_t end = fFile.GetText()[size_t(inParagraph.end)];
         const uint16_t breakObject = section             ? section->breakObject
@@ -185,10 +191,11 @@ void xVergoWordReader::ReadTableParagraph(const Paragraph& inParagraph) {
         AddTab();
         for (size_t cell = 1; cell <= fRows.back().cell; cell++) AddCellTabs(cell);
     }
+    if (fIsLineStart) fRows.back().format = inParagraph.format.format;
+    fRows.back().space = std::max(fRows.back().space, inParagraph.format.spaceBefore + inParagraph.format.spaceAfter);
     fIsLineStart = false;
     AddLabel(inParagraph);
     ReadCharacters(inParagraph.start, inParagraph.end);
-    TakeLook(inParagraph.end);
     const bool endsCell =
         depth > 1 ? inParagraph.format.endsInnerCell : fFile.GetText()[size_t(inParagraph.end)] == kCellEnd;
     if (!endsCell) return EndLine(false);
@@ -221,7 +228,7 @@ void xVergoWordReader::OpenRow(const Paragraph& inFirst) {
     const bool isComplete = paragraph.start < fRange.end && paragraph.format.GetDepth() == depth;
     xVergoWordRow row(xVergoWordSprms(isComplete ? paragraph.changes : "", fFile.IsWord97()));
     if (depth > 1) row.MoveInto(fRows.back().row, fRows.back().cell);
-    fRows.push_back({std::move(row), std::move(alignments), 0, fEndedWithBorder});
+    fRows.push_back({std::move(row), std::move(alignments), inFirst.format.format, 0, fEndedWithBorder});
     fIsLineStart = true;
 }
 
@@ -229,13 +236,15 @@ void xVergoWordReader::EndLine(bool inEndsRow) {
     Row& row = fRows.back();
     if (TakesText() && (!fIsLineStart || !inEndsRow)) {
         EndLink();
-        SetLook(xVergoWordCharacters::kLatin);
-        xVergoFormat format = fFormatting.GetStyle(0).paragraph.format;
+        xVergoFormat format = row.format;
         row.row.Format(row.alignments, settings.textWidth, row.isBelowBorder, format);
+        const int32_t space = std::max(row.space, (row.row.GetHeight() - GetLineHeight(fLook.look)) * kTwips);
+        AddSpace(format.properties, fLook.look, space, 1);
         if (!inEndsRow) format.properties.SetProperty(PROP_BORDER_BOTTOM, 0);
         fText.format.CopyParagraph(format);
         fText.EndParagraph();
         row.isBelowBorder = true;
+        row.space = 0;
     }
     fIsLineStart = true;
     if (!inEndsRow) return;

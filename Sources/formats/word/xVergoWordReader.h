@@ -43,14 +43,17 @@ private:
     bool EndsRun(int32_t inPlace) const;
     void ReadParagraph(const Paragraph& inParagraph, int32_t inSpaceBehind);
     void EndParagraph(const Paragraph& inParagraph, int32_t inSpace);
+    void SetEndLook(int32_t inEnd);
     void AddLabel(const Paragraph& inParagraph);
 
     // Tables.
     struct Row {
         xVergoWordRow row;
         std::vector<int32_t> alignments = {}; // of the cells
+        xVergoFormat format = {};             // of the first paragraph in the line
         size_t cell = 0;
         bool isBelowBorder = false;
+        int32_t space = 0; // around the paragraphs of the line, in twips
     };
     void ReadTableParagraph(const Paragraph& inParagraph);
     void OpenRow(const Paragraph& inFirst);
@@ -105,4 +108,5 @@ private:
 
     std::vector<Field> fFields;
     std::u16string fLinkText;
+    xVergoWordCharacters fLinkLook; // where it begins
 };

@@ -83,7 +83,6 @@ std::u16string_view xVergoWordFormatting::GetFontName(int32_t inFont) const {
 struct xVergoWordFormatting::Source {
     enum Kind : uint16_t { kNone = 0, kParagraph = 1, kCharacter = 2 };
 
-    Source() = default;
     Source(std::string_view inData, size_t inBaseSize, bool inIsWide, bool inIsMac);
     std::string_view TakeChanges(const char* inStart, std::string_view& ioData) const;
 
@@ -136,15 +135,14 @@ void xVergoWordFormatting::ReadStyles() {
     constexpr int32_t usualSize = 10;
     fDefault.characters.look.SetProperty(PROP_SIZE, usualSize);
 
-    std::vector<Source> sources;
-    while (sources.size() < count && !part.empty()) {
-        const auto size = TakeWordNumber<uint16_t>(part);
-        sources.push_back(size ? Source(part.substr(0, size), baseSize, fFile.IsWord97(), fFile.HasMacCharacters())
-                               : Source());
-        TakeWordBytes(part, size);
-    }
+    std::vector<std::string_view> sources;
+    while (sources.size() < count && !part.empty())
+        sources.push_back(TakeWordBytes(part, TakeWordNumber<uint16_t>(part)));
     fStyles.resize(sources.size());
-    for (size_t i = 0; i < sources.size(); i++) Resolve(sources, i, 0);
+    const auto getSource = [&](size_t index) {
+        return Source(sources[index], baseSize, fFile.IsWord97(), fFile.HasMacCharacters());
+    };
+    for (size_t i = 0; i < sources.size(); i++) Resolve(getSource, i, 0);
     if (FindStyle(0)) fDefault = *fStyles[0];
     for (size_t i = 0; i < fStyles.size(); i++)
         if (fStyles[i] && !fStyles[i]->isParagraph) fStyles[i]->given = FindGiven(i);
@@ -166,13 +164,14 @@ xVergoPropertiesStates xVergoWordFormatting::FindGiven(size_t inIndex) const {
 }
 
 // A style that builds on itself, through others perhaps, builds on nothing.
-void xVergoWordFormatting::Resolve(std::span<const Source> inSources, size_t inIndex, int32_t inDepth) {
-    const Source& source = inSources[inIndex];
+void xVergoWordFormatting::Resolve(const std::function<Source(size_t)>& inGetSource, size_t inIndex, int32_t inDepth) {
+    if (fStyles[inIndex]) return;
+    const Source source = inGetSource(inIndex);
     const bool isParagraph = source.kind == Source::kParagraph;
-    if (fStyles[inIndex] || (!isParagraph && source.kind != Source::kCharacter)) return;
-    const bool hasBase = source.base < inSources.size() && source.base != inIndex && inDepth < kMostBases &&
-                         inSources[source.base].kind == source.kind;
-    if (hasBase) Resolve(inSources, source.base, inDepth + 1);
+    if (!isParagraph && source.kind != Source::kCharacter) return;
+    const bool hasBase = source.base < fStyles.size() && source.base != inIndex && inDepth < kMostBases &&
+                         inGetSource(source.base).kind == source.kind;
+    if (hasBase) Resolve(inGetSource, source.base, inDepth + 1);
     if (fStyles[inIndex]) return;
 
     auto style = std::make_unique<Style>(hasBase && fStyles[source.base] ? *fStyles[source.base] : fDefault);
