@@ -27,6 +27,9 @@ public:
         return false;
     }
 
+    // Where a picture goes that was pasted: into the text, unless the user wants it on a page. False: nowhere.
+    virtual bool PlacePicture(xVergoPictureInPage& ioPlace, bool& ioInText) { return true; }
+
     // While it is printed.
     enum class PaperAnswer : uint8_t { kUse, kKeep, kCancel };
     virtual PaperAnswer AskPaperChange() { return PaperAnswer::kUse; } // it is other paper than the document's
