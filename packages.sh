@@ -1,5 +1,5 @@
-#!/usr/bin/env bash
-# Installs the Debian packages that building, testing and running need and that are missing here.
+#!/ usr / bin / env bash
+#Installs the Debian packages that building, testing and running need and that are missing here.
 set -euo pipefail
 
 packages=(
@@ -11,13 +11,12 @@ packages=(
 )
 
 missing=()
-for package in "${packages[@]}"; do
-    dpkg-query -W -f='${Status}' "$package" 2>/dev/null | grep -q 'ok installed' || missing+=("$package")
-done
-[ ${#missing[@]} -eq 0 ] && exit 0
+for package in "${packages[@]}";
+do
+dpkg - query - W - f = '${Status}' "$package" 2 > / dev / null | grep - q 'ok installed' || missing +=
+    ("$package")done[$ { #missing[@] } - eq 0]&& exit 0
 
-echo "Installing ${missing[*]}"
-as_root=()
-[ "$(id -u)" -eq 0 ] || as_root=(sudo)
-"${as_root[@]}" apt-get update -qq
-"${as_root[@]}" env DEBIAN_FRONTEND=noninteractive apt-get install -y -qq --no-install-recommends "${missing[@]}"
+    echo "Installing ${missing[*]}" as_root =
+        ()["$(id -u)" - eq 0] || as_root =
+            (sudo) "${as_root[@]}" apt - get update - qq "${as_root[@]}" env DEBIAN_FRONTEND =
+                noninteractive apt - get install - y - qq-- no - install - recommends "${missing[@]}"

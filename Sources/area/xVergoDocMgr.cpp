@@ -28,7 +28,7 @@ void xVergoDocMgr::OpenDocument() {
     const bool isUnreadable = result != kNotOpened && result != kDone && result != kRepaired;
     if (result == kDamaged) ShowPlugInAlert(kUnreadableAlert);
     if (result == kWrongKind) ShowPlugInAlert(kWrongKindAlert);
-    if (result == kRepaired && fDocument->GetOwner()) fDocument->GetOwner()->AskRepair();
+    if (result == kRepaired) fDocument->GetOwner().GetQuestions().AskRepair();
     if (result == kNotOpened) result = OpenTemplate(*fDocument);
 
     if (isUnreadable)
@@ -37,16 +37,12 @@ void xVergoDocMgr::OpenDocument() {
         fDocument->MakeEmpty(false);
     fDocument->GetUndo().Clear();
     fDocument->SetModified(false);
-    fDocument->UpdateMeasuring();
-    fDocument->ApplyViewOptions(false);
-    fDocument->Redraw();
-    if (fDocument->GetOptions().restoreZoom) fDocument->UpdateRulers();
 }
 
 bool xVergoDocMgr::Write() {
     VRecordStream stream(GetTable(), GetField());
     if (gEngine->GetFieldType(GetTable(), GetField()) == kQoPictureField) {
-        const std::unique_ptr<VValue> page = MakeFirstPagePicture(*fDocument, !fDocument->GetOptions().previewOption);
+        const std::unique_ptr<VValue> page = MakeFirstPagePicture(*fDocument, !fDocument->GetOptions().blankPicture);
         stream.SetAttachedPicture(gEngine->PictureToHost(page.get()));
     }
     return !stream.DoOpenWriting() && WriteNativeDocument(*fDocument, stream) && !stream.DoCloseWriting(true);

@@ -2,14 +2,14 @@
 #include "commands/xVergoCommandResults.h"
 #include "commands/xVergoCommands.h"
 
-#include "area/xVergoPrinting.h"
+#include "document/xVergoPrinting.h"
 #include "document/xVergoScopes.h"
 
 using namespace oldpack;
 
 static int32_t PrintDocument(const xVergoCall& inCall, xVergoDocument& ioDocument) {
     const int32_t copies = inCall.GetInteger(2);
-    if (!ioDocument.GetOwner() || copies < 0) return kDone;
+    if (!FindPlugIn(inCall) || copies < 0) return kDone;
     const StObjectsShown objects(ioDocument, uint8_t(inCall.GetInteger(1)) != 0);
     int32_t result = Print(ioDocument, false);
     for (int32_t copy = 1; copy < copies && !result; copy++) result = Print(ioDocument, false);
@@ -18,11 +18,9 @@ static int32_t PrintDocument(const xVergoCall& inCall, xVergoDocument& ioDocumen
 
 // Without a table the user chooses one.
 static int32_t PrintMergeRecords(const xVergoCall& inCall, xVergoDocument& ioDocument) {
-    if (!ioDocument.GetOwner()) return kDone;
+    if (!FindPlugIn(inCall)) return kDone;
     const int32_t table = inCall.GetInteger(1);
-    const int32_t result = PrintMerge(ioDocument, table == 0, inCall.GetFlag(2), table);
-    RedrawAll(ioDocument);
-    return result;
+    return PrintMerge(ioDocument, table == 0, inCall.GetFlag(2), table);
 }
 
 static void GetPrintingPage(const xVergoCall& inCall) { inCall.AnswerLong(GetPrintingPage()); }

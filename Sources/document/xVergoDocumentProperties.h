@@ -9,6 +9,71 @@ constexpr int32_t SwapColor(int32_t inColor) {
     return inColor == -1 ? -1 : (inColor & 0xFF) << 16 | (inColor & 0xFF00) | (inColor >> 16 & 0xFF);
 }
 
+struct xVergoDocumentProperty {
+    enum : int32_t {
+        kFirstPageNumber = 0,
+        kViewMode, // xVergoDocParams::ViewMode
+        kRulers,
+        kFrames, // around the text of pages
+        kHeader,
+        kFooter,
+        kPictures, // or their outlines
+        kHorizontalScrollBar,
+        kVerticalScrollBar,
+        kStatusBar,
+        kMenuToolBar = 10,
+        kToolBar1,
+        kToolBar2,
+        kToolBar3,
+        kToolBar4,
+        kInvisibles,
+        kReferences, // or the values of computed objects
+        kColumnSeparator,
+        kFirstPageSpecial,
+        kLeftRightDifferent,
+        kWidowControl = 20,
+        kUnit, // xVergoDocParams::Unit
+        kDefaultTab,
+        kLanguage,
+        kColumnCount,
+        kColumnSpacing,
+        kBinding,
+        kFacingPages,
+        kFirstPageRight,
+        kLeftMargin,
+        kRightMargin = 30,
+        kTopMargin,
+        kBottomMargin,
+        kHeaderTop,
+        kHeaderBodyTop,
+        kFooterBodyBottom,
+        kFooterBottom,
+        kPaperWidth,
+        kPaperHeight,
+        kPrintableLeft, // from here to kUndoSize they are only read
+        kPrintableTop = 40,
+        kPrintableWidth,
+        kPrintableHeight,
+        kDataSize, // of the current text, in bytes
+        kUndoSize,
+        kHorizontalSplit, // can be made by hand
+        kVerticalSplit,
+        kLinkColor1,
+        kLinkColor2,
+        kBackground,
+        kFirstHeader = 50, // as kHeader to kFooterBottom, on a special first page
+        kFirstFooter,
+        kFirstTopMargin,
+        kFirstBottomMargin,
+        kFirstHeaderTop,
+        kFirstHeaderBodyTop,
+        kFirstFooterBodyBottom,
+        kFirstFooterBottom,
+        kScreenMetrics,
+        kTextWidth, // of the body; only read
+        kCount
+    };
+};
 int32_t GetDocumentProperty(const xVergoDocument& inDocument, int32_t inID, double& outValue);
 int32_t SetDocumentProperty(xVergoDocument& ioDocument, int32_t inID, double inValue);
 
@@ -18,6 +83,28 @@ int32_t ConvertPropertyValue(const xVergoDocument& inDocument, int32_t inID, dou
                              const xVergoProperties* inProperties = nullptr);
 int32_t SetSelectionProperty(xVergoDocument& ioDocument, int32_t inID, double inValue);
 
+struct xVergoOption {
+    enum : int32_t {
+        kAskToSave = 0,
+        kBlankPicture, // in place of the first page, where a document is stored with that
+        kUndo,
+        kModified,
+        kFixedHeight, // of the area on paper
+        kLabel = 6,   // with a text
+        kTitle,       // with a text
+        kMinimumWidth,
+        kMinimumHeight,
+        kSaveTemplateInHost = 10,
+        kOpenTemplateInHost,
+        kKeepReferenceData, // for new documents alone
+        kZoom,              // in percent
+        kStartDrags,
+        kAcceptDrops,
+        kSpellAsTyped,
+        kIdleInterval,
+        kRestoreZoom,
+    };
+};
 int32_t GetOption(const xVergoDocument& inDocument, int32_t inNumber, int16_t& outValue, oldpack::VString& outText);
 int32_t SetOption(xVergoDocument& ioDocument, int32_t inNumber, int16_t inValue, const oldpack::VString& inText);
 

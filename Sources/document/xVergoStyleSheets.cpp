@@ -100,6 +100,7 @@ int16_t xVergoStyleSheets::AddResource(xVergoStyleSheet& inStyleSheet, const VSt
     const std::vector<uint8_t> bytes = WriteToMemory([&](VStream& stream) { inStyleSheet.Write(stream); });
     if (bytes.empty()) return -1;
     if (inID == -1) inID = MakeNumber();
+    NoteChange();
     return fContainer->AddResource(kType, inID, &inName, bytes.data(), uint32_t(bytes.size()));
 }
 
@@ -109,6 +110,7 @@ bool xVergoStyleSheets::UpdateResource(xVergoStyleSheet& inStyleSheet, int16_t i
     fFonts.GetFontName(inStyleSheet.format.properties.GetProperty(PROP_FONT), inStyleSheet.fontName);
     if (!WriteChunk(*fContainer, kType, inID, [&](VStream& stream) { inStyleSheet.Write(stream); })) return false;
     if (inNewName) fContainer->SetResourceInfo(kType, inID, *inNewName);
+    NoteChange();
     return true;
 }
 
@@ -118,6 +120,7 @@ int16_t xVergoStyleSheets::FindOrAdd(xVergoStyleSheet& inStyleSheet, const VStri
 }
 
 bool xVergoStyleSheets::RemoveStyleSheet(int16_t inID) {
+    NoteChange();
     xVergoStyleSheet styleSheet;
     if (LoadResource(inID, styleSheet)) {
         GetStyleSheetName(inID, styleSheet.name, false);

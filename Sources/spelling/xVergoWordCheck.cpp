@@ -1,7 +1,6 @@
 #include "spelling/xVergoWordCheck.h"
 
 #include "document/xVergoEditing.h"
-#include "document/xVergoScopes.h"
 #include "document/xVergoSpelling.h"
 #include "spelling/xVergoNLSAPI.h"
 #include "text/xVergoTextExtraction.h"
@@ -22,16 +21,15 @@ class SpellChecker : public xVergoSpellChecker {
     bool IsAvailable(const xVergoDocument& inDocument) override {
         return GetSpeller().ChecksAsTyped() || GetSession(inDocument).IsAvailable();
     }
-    bool CheckRange(xVergoDocument& ioDocument, int32_t inFrom, int32_t inTo) override {
+    void CheckRange(xVergoDocument& ioDocument, int32_t inFrom, int32_t inTo) override {
         xVergoNLSAPI text(ioDocument);
-        if (GetSpeller().ChecksAsTyped() && ioDocument.GetOwner()) {
+        if (GetSpeller().ChecksAsTyped() && ioDocument.GetOwner().GetAreaRef()) {
             text.MarkMisspelled(inFrom, inTo, {});
             ioDocument.GetEngine().Select(inFrom, inTo);
-            GetSpeller().CheckRange(ioDocument.GetOwner()->GetAreaRef(), kQoSpellTyping);
-            return true;
+            GetSpeller().CheckRange(ioDocument.GetOwner().GetAreaRef(), kQoSpellTyping);
+            return;
         }
         VNLSAPISpellChecker(text, GetSession(ioDocument)).CheckRange(inFrom, inTo);
-        return text.HasChangedMarks();
     }
 };
 
@@ -42,9 +40,8 @@ void StartSpelling() {
 
 // ---- A marked word ----
 
-static std::u16string GetWord(xVergoDocument& ioDocument, const xVergoCharacterRange& inWord) {
-    const StSelection selection(ioDocument.GetEngine());
-    return GetTextToCheck(ioDocument.GetEngine(), inWord.start, inWord.end);
+static std::u16string GetWord(const xVergoDocument& inDocument, const xVergoCharacterRange& inWord) {
+    return GetTextToCheck(inDocument.GetEngine(), inWord.start, inWord.end);
 }
 
 std::vector<std::u16string> GetSpellingSuggestions(xVergoDocument& ioDocument) {
@@ -54,9 +51,7 @@ std::vector<std::u16string> GetSpellingSuggestions(xVergoDocument& ioDocument) {
 int32_t CorrectWord(xVergoDocument& ioDocument, std::u16string_view inText) {
     const xVergoCharacterRange word = FindMarkedWord(ioDocument.GetEngine());
     ioDocument.GetEngine().Select(word.start, word.end);
-    const int32_t result = InsertCharacters(ioDocument, TextToEngineData(inText));
-    ioDocument.Redraw();
-    return result;
+    return InsertCharacters(ioDocument, TextToEngineData(inText));
 }
 
 static int32_t Accept(xVergoDocument& ioDocument, bool (VSpellingSession::*inAccept)(std::u16string_view)) {

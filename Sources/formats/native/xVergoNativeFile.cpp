@@ -195,7 +195,9 @@ static void ReadTyping(xVergoDocument& ioDocument) {
 static bool ReadChunks(xVergoDocument& ioDocument, std::span<const uint8_t> inImage, int32_t inVersion) {
     bool isWhole = ioDocument.LoadContainer(inImage), paramsRepaired = false;
     VMemResFile& container = ioDocument.GetContainer();
-    isWhole &= ioDocument.GetParams().ReadChunk(container, ioDocument.GetOptions().restoreZoom, paramsRepaired);
+    xVergoDocParams params = ioDocument.GetParams();
+    isWhole &= params.ReadChunk(container, ioDocument.GetOptions().restoreZoom, paramsRepaired);
+    ioDocument.ChangeParams([&](xVergoDocParams& changed) { changed = params; });
     isWhole &= ioDocument.GetInfos().ReadChunk(container);
     isWhole &= ioDocument.GetFonts().ReadFontTable(container);
     isWhole &= ioDocument.GetPicturesInPage().Read();
@@ -232,7 +234,6 @@ int32_t ReadNativeDocument(xVergoDocument& ioDocument, VStream& ioStream, bool i
     }
     ApplyPrintSettings(ioDocument, false, false);
     ioDocument.UpdateMeasuring();
-    if (ioDocument.GetOwner()) ioDocument.GetOwner()->StyleSheetsChanged();
     return result;
 }
 
