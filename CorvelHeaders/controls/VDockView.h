@@ -67,6 +67,7 @@ public:
     // These two replace what there was, which is deleted.
     void SetStatusBar(VStatusBar* inBar);
     VStatusBar* GetStatusBar() const { return fStatusBar; }
+    void ShowStatusBar(bool inShow);
     void SetClientView(VFrame* inView);
     VFrame* GetClientView() const { return fClientView; }
 

@@ -48,7 +48,7 @@ private:
     class Rest; // the window of what has no room
 
     void MakeItems(VResourceFile& inParts, std::span<const uint8_t> inList);
-    int32_t GetStart() const { return fHasGrip ? 12 : 2; } // of the items
+    int32_t GetStart() const { return fHasGrip ? 14 : 2; } // of the items
     VPoint GetFloatingSize() const;
     void LayOut();
     void ToggleRest();

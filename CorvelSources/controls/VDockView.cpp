@@ -115,6 +115,13 @@ void VDockView::ShowBar(VDockBar& inBar, bool inShow) {
     ReceiveMessage(this, kBarsChanged, 0);
 }
 
+void VDockView::ShowStatusBar(bool inShow) {
+    if (!fStatusBar || fStatusBar->IsVisible() == inShow) return;
+    fStatusBar->SetVisible(inShow);
+    fArrangementPending = true;
+    ReceiveMessage(this, kBarsChanged, 0);
+}
+
 void VDockView::ShowFloatingBars(bool inShow) {
     fShowsFloaters = inShow;
     for (const auto& floater : fFloaters) floater->SetVisible(inShow && floater->bar.IsVisible());

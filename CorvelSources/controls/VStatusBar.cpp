@@ -24,6 +24,7 @@ VStatusBar::VStatusBar(VView* inDock, VResourceFile& inLayout, VResourceFile& in
             if (record.type == "XTAB"_code) group = &fRight;
             VFrame* item = MakeBarItem(*this, inParts, record);
             if (!item) continue;
+            if (auto* text = dynamic_cast<VTextBox*>(item)) text->SetHasFrame(false); // the bar is theirs
             group->push_back(item);
             height = std::max(height, item->GetHeight() + margins);
         }
