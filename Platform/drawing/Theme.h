@@ -43,8 +43,8 @@ void DrawThemeMenuTitle(Port& ioPort, const Rect& inRect, ThemeState inState);
 void DrawThemeMenuBackground(Port& ioPort, const Rect& inRect);
 void DrawThemeMenuItem(Port& ioPort, const Rect& inRect, ThemeState inState);
 
-// Scroll bars lie along their longer side, with an arrow at each end and a thumb at least as long as the bar is wide;
-// where there is nothing to scroll they have none.
+// Scroll bars lie along their longer side, with an arrow at each end and a thumb between them; where there is nothing
+// to scroll they have none.
 enum class ScrollPart : uint8_t { kNone, kLineBack, kLineForward, kPageBack, kPageForward, kThumb };
 struct ThemeScrollBar {
     int32_t maximum = 0, value = 0;
@@ -83,7 +83,13 @@ struct ThemeFontSettings {
 };
 ThemeFontSettings GetThemeFont(ThemeFont inFont);
 
-enum class ThemeMetric : uint8_t { kScrollBarWidth, kDisclosureWidth, kListHeaderHeight };
+enum class ThemeMetric : uint8_t {
+    kScrollBarWidth,
+    kSmallScrollBarWidth,
+    kSmallestThumb,
+    kDisclosureWidth,
+    kListHeaderHeight
+};
 int32_t GetThemeMetric(ThemeMetric inMetric);
 
 } // namespace platform

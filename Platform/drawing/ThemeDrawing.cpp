@@ -315,7 +315,7 @@ void DrawThemeGrip(Port& ioPort, const Rect& inRect) {
 void DrawThemeSplitter(Port& ioPort, const Rect& inRect) {
     Canvas canvas(ioPort, inRect);
     const bool across = IsHorizontal(inRect);
-    const int32_t length = across ? inRect.Width() : inRect.Height(), grip = std::min(28, length / 2);
+    const int32_t length = across ? inRect.Width() : inRect.Height(), grip = std::min(28, length - 4);
     const int32_t start = (across ? inRect.left : inRect.top) + (length - grip) / 2;
     canvas.Fill(inRect, GetThemeColor(ThemeColor::kBackground));
     if (across) {

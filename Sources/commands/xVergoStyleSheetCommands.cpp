@@ -53,6 +53,7 @@ static int32_t ModifyStyleSheet(const xVergoCall& inCall, xVergoDocument& ioDocu
     styleSheet.isDefault = ioDocument.GetStyleSheets().LoadResource(id, old) && old.isDefault;
     const VText name = inCall.GetText(2);
     if (!ioDocument.GetStyleSheets().UpdateResource(styleSheet, id, &name)) return kNoSuchStyleSheet;
+    ioDocument.SetModified(true);
     return kDone;
 }
 
@@ -60,6 +61,7 @@ static int32_t DeleteStyleSheet(const xVergoCall& inCall, xVergoDocument& ioDocu
     int16_t id;
     if (!FindStyleSheet(inCall, ioDocument, id)) return kNoSuchStyleSheet;
     ioDocument.GetStyleSheets().RemoveStyleSheet(id);
+    ioDocument.SetModified(true);
     UpdateStyleSheetUsers(ioDocument, id, true);
     return kDone;
 }
@@ -70,6 +72,7 @@ static int32_t CreateStyleSheet(const xVergoCall& inCall, xVergoDocument& ioDocu
     if (index < 1 || index > ioDocument.GetStyleSheets().CountStyleSheets()) return kNoSuchStyleSheet;
     xVergoStyleSheet styleSheet = MakeStyleSheet(inCall, ioDocument);
     if (ioDocument.GetStyleSheets().AddResource(styleSheet, inCall.GetText(2)) == -1) return kNoSuchStyleSheet;
+    ioDocument.SetModified(true);
     return kDone;
 }
 

@@ -173,10 +173,8 @@ void xVergoDocument::UpdatePages() {
 
 // ---- The page ----
 
-void xVergoDocument::ParamsChanged(const xVergoDocParams& inBefore) {
-    xVergoDocParams zoomed = inBefore; // the zoom alone is no change
-    zoomed.zoom = fParams.zoom;
-    if (!fParams.Equals(zoomed)) fModified = true;
+bool xVergoDocument::ParamsChanged(const xVergoDocParams& inBefore) {
+    if (fParams == inBefore) return false;
     const bool hasOtherZones = fParams.firstPageSpecial != inBefore.firstPageSpecial ||
                                fParams.leftRightDifferent != inBefore.leftRightDifferent;
     if (fParams.viewMode != inBefore.viewMode && fParams.viewMode == xVergoDocParams::kNormalView) {
@@ -185,13 +183,14 @@ void xVergoDocument::ParamsChanged(const xVergoDocParams& inBefore) {
     }
     if (hasOtherZones) SelectBodyArea();
     fDueLayout = std::max(fDueLayout, fParams.GetLayoutChange(inBefore));
-    if (IsInUpdate()) return;
+    if (IsInUpdate()) return true;
     if (fDueLayout == xVergoDocParams::kOtherLines) UpdateMeasuring();
     if (fDueLayout == xVergoDocParams::kOtherPages) UpdatePages();
+    return true;
 }
 
 void xVergoDocument::SetDisplayMode(xVergoDocParams::ViewMode inMode) {
-    ChangeParams([&](xVergoDocParams& p) { p.viewMode = inMode; });
+    if (ChangeParams([&](xVergoDocParams& p) { p.viewMode = inMode; })) SetModified(true);
 }
 
 void xVergoDocument::SetZoom(double inZoom) {
@@ -199,12 +198,13 @@ void xVergoDocument::SetZoom(double inZoom) {
 }
 
 void xVergoDocument::SetZoneShown(bool inHeader, bool inFirstPage, bool inShow) {
-    ChangeParams([&](xVergoDocParams& p) {
+    const bool isNew = ChangeParams([&](xVergoDocParams& p) {
         xVergoPageZones& zones = p.GetZones(inFirstPage);
         int32_t& margin = inHeader ? zones.topMargin : zones.bottomMargin;
         (inHeader ? zones.hasHeader : zones.hasFooter) = inShow;
         if (inShow) margin = std::max(margin, inHeader ? zones.headerBodyTop : zones.footerBodyBottom);
     });
+    if (isNew) SetModified(true);
 }
 
 void xVergoDocument::ShowHeaderOrFooter(xVergoAreaNumber inWhich, bool inShow) {
@@ -257,12 +257,10 @@ void xVergoDocument::BeginUndo(xVergoEngine& ioText) {
 }
 
 // Text that comes back may have style sheets that were removed after it.
-static bool RestoreStyleSheets(xVergoStyleSheets& ioStyleSheets, const xVergoEngine& inText) {
-    bool restored = false;
+static void RestoreStyleSheets(xVergoStyleSheets& ioStyleSheets, const xVergoEngine& inText) {
     for (xVergoTextCursor cursor(inText.GetData()); ioStyleSheets.HasRemoved() && cursor.Next();)
         if (cursor.IsProperty() && cursor.GetTag() == PROP_STYLE_SHEET)
-            restored |= ioStyleSheets.RestoreStyleSheet(int16_t(cursor.GetValue()));
-    return restored;
+            ioStyleSheets.RestoreStyleSheet(int16_t(cursor.GetValue()));
 }
 
 void xVergoDocument::EndUndo(xVergoEngine& ioText) {

@@ -66,12 +66,13 @@ public:
     xVergoEngine& GetText(xVergoAreaNumber inNumber) const { return fAreas[size_t(inNumber)]->engine; }
     const xVergoPages& GetPages() const { return LayOutBody(), fPages; }
     const xVergoDocParams& GetParams() const { return fParams; }
-    // Lays out as much as the change asks for.
+    // Lays out as much as the change asks for. Answers whether there was one; where it is stored, the document is
+    // modified.
     template <typename Change>
-    void ChangeParams(Change inChange) { // void inChange(xVergoDocParams&)
+    bool ChangeParams(Change inChange) { // void inChange(xVergoDocParams&)
         const xVergoDocParams before = fParams;
         inChange(fParams);
-        ParamsChanged(before);
+        return ParamsChanged(before);
     }
     xVergoDocInfos& GetInfos() { return fInfos; }
     xVergoDocumentOptions& GetOptions() { return fOptions; }
@@ -180,7 +181,7 @@ private:
     int32_t GetFirstPageOf(xVergoAreaNumber inNumber) const;
     void ShowHeaderOrFooter(xVergoAreaNumber inWhich, bool inShow);
     void SetZoneShown(bool inHeader, bool inFirstPage, bool inShow);
-    void ParamsChanged(const xVergoDocParams& inBefore);
+    bool ParamsChanged(const xVergoDocParams& inBefore);
     void UpdatePages();
 
     xVergoOwner& fOwner;

@@ -166,6 +166,7 @@ static int32_t SetPaper(xVergoDocument& ioDocument, int32_t inID, double inValue
     int32_t& length = inID == ID::kPaperWidth ? paper.width : paper.height;
     if (!ConvertLength(ioDocument.GetParams(), inValue, {1, P::kMaxLength}, length)) return kBadDocumentValue;
     ioDocument.ChangeParams([&](P& params) { params.paperRect = paper; });
+    ioDocument.SetModified(true);
     ioDocument.GetPrintableRect() = {0, 0, paper.width, paper.height};
     return kDone;
 }
@@ -199,9 +200,10 @@ int32_t SetDocumentProperty(xVergoDocument& ioDocument, int32_t inID, double inV
         value = property->max == 1 ? inValue != 0 : int32_t(inValue);
         if (property->form == Property::kColor) value = SwapColor(value);
     }
-    ioDocument.ChangeParams([&](P& params) {
+    const bool isNew = ioDocument.ChangeParams([&](P& params) {
         VisitField(*property, params, [&](auto& field) { field = std::remove_reference_t<decltype(field)>(value); });
     });
+    if (isNew) ioDocument.SetModified(true);
     if (inID == ID::kLanguage && ioDocument.GetOptions().spellAsTyped) CheckAllSpelling(ioDocument);
     if (inID == ID::kReferences) SetObjectDisplayModeAllAreas(ioDocument, value);
     return kDone;

@@ -120,12 +120,12 @@ int16_t xVergoStyleSheets::FindOrAdd(xVergoStyleSheet& inStyleSheet, const VStri
 }
 
 bool xVergoStyleSheets::RemoveStyleSheet(int16_t inID) {
-    NoteChange();
     xVergoStyleSheet styleSheet;
     if (LoadResource(inID, styleSheet)) {
         GetStyleSheetName(inID, styleSheet.name, false);
         fRemoved.insert_or_assign(inID, styleSheet);
     }
+    NoteChange();
     return fContainer->RemoveResource(kType, inID);
 }
 

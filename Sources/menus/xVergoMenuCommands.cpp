@@ -99,7 +99,7 @@ using Document = xVergoDocument;
 // For what needs the document alone; it may answer a code.
 template <auto kFunction>
 static int32_t On(const Target& inTarget) {
-    if constexpr (std::is_same_v<decltype(kFunction(inTarget.document)), int32_t>) return kFunction(inTarget.document);
+    if constexpr (!std::is_void_v<decltype(kFunction(inTarget.document))>) return kFunction(inTarget.document);
     kFunction(inTarget.document);
     return kDone;
 }
@@ -150,8 +150,8 @@ static constexpr M kRows[] = {
 
     Run(M::kNew, M::kAreaLock, On<MakeNew>),
     Run(M::kOpen, M::kAreaLock, On<OpenDocumentWithDialog>),
-    Run(M::kSave, M::kNoLock, On<[](Document& d) { SaveDocument(d); }>),
-    Run(M::kSaveAs, M::kNoLock, On<[](Document& d) { SaveAsDialog(d); }>),
+    Run(M::kSave, M::kNoLock, On<[](Document& d) { return SaveDocument(d) ? kDone : kNotWritten; }>),
+    Run(M::kSaveAs, M::kNoLock, On<[](Document& d) { return SaveAsDialog(d) ? kDone : kNotWritten; }>),
     Run(M::kPreferences, M::kEditingLock),
     Run(M::kPageSetup, M::kNoLock, On<PageSetup>),
     Run(M::kPrint, M::kNoLock, On<[](Document& d) { return Print(d, true); }>),

@@ -195,9 +195,9 @@ static void ReadTyping(xVergoDocument& ioDocument) {
 static bool ReadChunks(xVergoDocument& ioDocument, std::span<const uint8_t> inImage, int32_t inVersion) {
     bool isWhole = ioDocument.LoadContainer(inImage), paramsRepaired = false;
     VMemResFile& container = ioDocument.GetContainer();
-    xVergoDocParams params = ioDocument.GetParams();
-    isWhole &= params.ReadChunk(container, ioDocument.GetOptions().restoreZoom, paramsRepaired);
-    ioDocument.ChangeParams([&](xVergoDocParams& changed) { changed = params; });
+    ioDocument.ChangeParams([&](xVergoDocParams& params) {
+        isWhole &= params.ReadChunk(container, ioDocument.GetOptions().restoreZoom, paramsRepaired);
+    });
     isWhole &= ioDocument.GetInfos().ReadChunk(container);
     isWhole &= ioDocument.GetFonts().ReadFontTable(container);
     isWhole &= ioDocument.GetPicturesInPage().Read();
