@@ -37,7 +37,7 @@ private:
     void Read(std::span<const uint8_t> inData);
 
     int16_t fID = -1;
-    bool fIsOwn = false; // of the plug-in
+    bool fIsOwn = false;                                                 // of the plug-in
     mutable std::array<std::shared_ptr<cairo_surface_t>, 2> fSoftImages; // once they were asked for
     std::vector<Pixel> fPixels;
 };

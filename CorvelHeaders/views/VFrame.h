@@ -42,8 +42,8 @@ enum VFrameMessage : int32_t {
     kDialogOpens = -998, // a modal one, over the receiver's window
     kDialogClosed = -997,
     kFloatingBarClosed = -994, // by its box; the argument is its resource
-    kGripPressed = -992, // that of a bar; the argument points to the VClic
-    kBarsChanged = -970, // other bars are shown
+    kGripPressed = -992,       // that of a bar; the argument points to the VClic
+    kBarsChanged = -970,       // other bars are shown
 };
 
 // What the focused frame can do with the edit commands, command 1 in the lowest bit.

@@ -94,8 +94,8 @@ void VDockView::FloatBar(VDockBar& inBar, int32_t inX, int32_t inY) {
     TakeOut(inBar);
     const VPoint size = inBar.Measure(kFloatingBar);
     inBar.fFloats = true;
-    BarsOf(kFloatingBar).push_back(&inBar);
     fFloaters.push_back(std::make_unique<Floater>(*this, inBar, VRect(inX, inY, size.x, size.y)));
+    BarsOf(kFloatingBar).push_back(&inBar); // now that it has left the dock view
     fFloaters.back()->SetVisible(inBar.IsVisible() && fShowsFloaters);
     fArrangementPending = true;
 }

@@ -86,8 +86,7 @@ void VTextBox::CopyFrom(const VFrame& inSource, VPainter* inPainter) {
 void VTextBox::Draw(VPainter& ioPainter) {
     constexpr int32_t margin = 5;
     ioPainter.DrawFramedTextBox(kBackgroundElement, kNormalState, 0, 0, GetWidth(), GetHeight());
-    if (fHasFrame)
-        ioPainter.DrawFramedTextBox(kSunkenElement, kNormalState, 0, 0, GetWidth(), GetHeight());
+    if (fHasFrame) ioPainter.DrawFramedTextBox(kSunkenElement, kNormalState, 0, 0, GetWidth(), GetHeight());
     VText value;
     if (GetBoundCommand()) GetBoundCommand()->GetText(value);
     ioPainter.SetTextColor(IsUsable() ? 25 : 29);
