@@ -21,8 +21,6 @@ public:
     // Menu and tool bar commands. Answers a code; kNotRun for a number that stands for nothing. The host's methods are
     // asked first, unless it is a host program that runs the command.
     int32_t ExecuteCommand(int32_t inCommand);
-    // Commands that a pop-up menu makes for the time it is open: their names are the suggestions for a marked word.
-    static constexpr int32_t kFirstSuggestion = 1040, kLastSuggestion = 1090;
     xVergoCommandStates& GetCommandStates() { return fCommandStates; }
 
     void LockInterface(bool inLock); // for host programs: disables the commands and hides rulers and bars

@@ -6,6 +6,7 @@
 #include "document/xVergoEditing.h"
 #include "document/xVergoGeometry.h"
 #include "document/xVergoPrinting.h"
+#include "formats/xVergoScrapData.h"
 #include "spelling/xVergoWordCheck.h"
 #include "system/VSystem.h"
 #include "text/xVergoObjects.h"
@@ -18,6 +19,28 @@ using P = xVergoDocumentProperty;
 using Target = xVergoMenuTarget;
 
 // ---- What they do ----
+
+static bool HasSelection(const xVergoDocument& inDocument) {
+    return inDocument.GetPicturesInPage().HasSelection() || inDocument.GetEngine().HasRangeSelected();
+}
+
+// Without a selection, the clipboard keeps what it has.
+static void Copy(xVergoDocument& ioDocument) {
+    if (!HasSelection(ioDocument)) return;
+    gClipScrap->Clear();
+    CopyToScrap(ioDocument, *gClipScrap);
+}
+
+static int32_t Cut(xVergoDocument& ioDocument) {
+    if (!HasSelection(ioDocument)) return kDone;
+    Copy(ioDocument);
+    return DeleteSelection(ioDocument);
+}
+
+static void CopyRuler(xVergoDocument& ioDocument) {
+    gClipScrap->Clear();
+    CopyRulerToScrap(ioDocument, *gClipScrap);
+}
 
 static int32_t MakePlain(xVergoDocument& ioDocument) {
     return SetProperties(ioDocument, {{{PROP_BOLD, 0},
@@ -144,6 +167,9 @@ static constexpr int32_t kBulletCharacters[] = {0, 110, 111, 108, 109, 117, 118}
 static constexpr M kRows[] = {
     Run(M::kUndo, M::kNoLock, On<[](Document& d) { d.GetUndo().Undo(); }>),
     Run(M::kRedo, M::kNoLock, On<[](Document& d) { d.GetUndo().Redo(); }>),
+    Run(M::kCut, M::kNoLock, On<Cut>),
+    Run(M::kCopy, M::kNoLock, On<Copy>),
+    Run(M::kPaste, M::kNoLock, On<[](Document& d) { PasteFromScrap(d, *gClipScrap); }>),
     Run(M::kClear, M::kNoLock, On<DeleteSelection>),
     Run(M::kSelectAll, M::kNoLock, On<[](Document& d) { d.GetEngine().SelectAll(); }>),
     Run(M::kCheckDocument, M::kNoLock, On<CheckDocument>),
@@ -249,7 +275,8 @@ static constexpr M kRows[] = {
     Lead(M::kBorderColour, PROP_BORDER_COLOR, M::kOtherBorderColour),
     Choose(M::kBlackBorder, M::kNoLock, PROP_BORDER_COLOR, kInks),
 
-    Run(M::kPasteRuler, M::kEditingLock),
+    Run(M::kCopyRuler, M::kNoLock, On<CopyRuler>),
+    Run(M::kPasteRuler, M::kEditingLock, On<[](Document& d) { PasteRuler(d, *gClipScrap); }>),
     Lead(M::kAlignment, PROP_ALIGNMENT, M::kAlignLeft, VCommand::kMixed),
     Choose(M::kAlignLeft, M::kEditingLock, PROP_ALIGNMENT, kAlignments),
     Lead(M::kLineSpacing, PROP_LINE_SPACING, M::kOtherSpacing, VCommand::kMixed),

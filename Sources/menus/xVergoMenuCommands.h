@@ -180,7 +180,7 @@ struct xVergoMenuCommand {
         kOtherBullet = 1028,
         kLeftTab = 1031,
         kBarTab = 1035,
-        kFirstSuggestion = 1040, // of the speller
+        kFirstSuggestion = 1040, // for a marked word, made by its menu while that is open
         kLast = 1090
     };
 
