@@ -4,6 +4,7 @@
 #include "area/xVergoArea.h"
 #include "area/xVergoAreaBars.h"
 #include "core/VBlob.h"
+#include "dialogs/xVergoDialogs.h"
 #include "document/xVergoFindReplace.h"
 #include "host/VPlugIn.h"
 #include "menus/xVergoCommandStates.h"
@@ -44,6 +45,7 @@ protected:
     void ReloadCommands() override;
     void CloseArea() override;
     void DrawCaption(oldpack::VPainter& ioPainter) override;
+    bool MayClose() override { return fDialogs.CanClose(); }
     bool DoAction(VFrame* inSender, int32_t inCommand, intptr_t inArgument) override;
 
 private:
@@ -59,6 +61,7 @@ private:
     bool HasBackground() const override { return VPlugIn::HasBackground(); }
     void SetBackground(bool inOn) override { VPlugIn::SetBackground(inOn); }
     xVergoBars& GetAreaBars() override { return fBars; }
+    xVergoQuestions& GetQuestions() override { return fDialogs; }
     bool CallEventMethod(xVergoHostEvent inEvent, int32_t inArgument) override;
     void FollowMethod(const xVergoHyperlink& inLink) override;
 
@@ -72,4 +75,5 @@ private:
     xVergoCommandStates fCommandStates{GetCommandMgr()};
     xVergoAreaBars fBars{*this};
     xVergoFindReplace fSearch;
+    xVergoDialogs fDialogs{*this, fDocument};
 };

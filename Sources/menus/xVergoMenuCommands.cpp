@@ -1,6 +1,7 @@
 #include "menus/xVergoMenuCommands.h"
 
 #include "controls/VCommand.h"
+#include "dialogs/xVergoConfirmations.h"
 #include "document/xVergoDocumentFiles.h"
 #include "document/xVergoDocumentProperties.h"
 #include "document/xVergoEditing.h"
@@ -104,6 +105,11 @@ static void MakeNew(xVergoDocument& ioDocument) {
     if (ioDocument.GetOwner().GetQuestions().CanClose()) ioDocument.MakeEmpty(false);
 }
 
+static int32_t ShowAbout(const Target& inTarget) {
+    inTarget.document.SetStatusVariable(xVergoAboutDialog(inTarget.area).DoModal());
+    return kDone;
+}
+
 static int32_t CheckSpelling(xVergoDocument& ioDocument) { // by the host's service
     if (!GetSpeller().IsAvailable()) return kNotRun;
     GetSpeller().CheckRange(ioDocument.GetOwner().GetAreaRef(), kQoSpellCommand);
@@ -165,6 +171,7 @@ static constexpr int32_t kSpacings[] = {10, 15, 20};
 static constexpr int32_t kBulletCharacters[] = {0, 110, 111, 108, 109, 117, 118};
 
 static constexpr M kRows[] = {
+    Run(M::kAbout, M::kNoLock, ShowAbout),
     Run(M::kUndo, M::kNoLock, On<[](Document& d) { d.GetUndo().Undo(); }>),
     Run(M::kRedo, M::kNoLock, On<[](Document& d) { d.GetUndo().Redo(); }>),
     Run(M::kCut, M::kNoLock, On<Cut>),

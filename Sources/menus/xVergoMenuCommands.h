@@ -8,9 +8,14 @@
 #include "document/xVergoFindReplace.h"
 
 // What the commands work on: the document of an area, and what its dialogs for searching remember.
+namespace oldpack {
+class VFrame;
+}
+
 struct xVergoMenuTarget {
     xVergoDocument& document;
     xVergoFindReplace& search;
+    oldpack::VFrame* area = nullptr; // owns the dialogs that a command opens
 };
 
 struct xVergoMenuCommand {
