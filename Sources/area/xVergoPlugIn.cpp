@@ -103,7 +103,7 @@ int32_t xVergoPlugIn::ExecuteCommand(int32_t inCommand) {
     const VCommand* command = GetCommandMgr().FindCommand(inCommand);
     if (inCommand >= xVergoMenuCommand::kFirstSuggestion && inCommand <= xVergoMenuCommand::kLast)
         return command ? CorrectWord(fDocument, command->GetName().CreateCFString()) : int32_t(kNotRun);
-    const int32_t result = RunMenuCommand({fDocument, fSearch, this}, inCommand);
+    const int32_t result = RunMenuCommand({fDocument, fSearch}, inCommand);
     if (result != kNotRun || !command) return result;
     VText text;
     command->GetText(text);

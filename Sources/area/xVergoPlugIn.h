@@ -61,6 +61,7 @@ private:
     bool HasBackground() const override { return VPlugIn::HasBackground(); }
     void SetBackground(bool inOn) override { VPlugIn::SetBackground(inOn); }
     xVergoBars& GetAreaBars() override { return fBars; }
+    oldpack::VFrame* GetFrame() override { return this; }
     xVergoQuestions& GetQuestions() override { return fDialogs; }
     bool CallEventMethod(xVergoHostEvent inEvent, int32_t inArgument) override;
     void FollowMethod(const xVergoHyperlink& inLink) override;
