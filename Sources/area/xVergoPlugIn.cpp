@@ -96,14 +96,14 @@ void xVergoPlugIn::DrawCaption(VPainter& ioPainter) {
 
 // ---- Commands ----
 
-int32_t xVergoPlugIn::ExecuteCommand(int32_t inCommand) {
+int32_t xVergoPlugIn::ExecuteCommand(int32_t inCommand, int32_t inArgument) {
     const bool asked = !fDocument.IsInCommand() && xVergoMain::Current().CallActionMethod(GetRef(), inCommand);
     if (!fDocument.IsInCommand() && xVergoMain::Current().CallCommandMethod(GetRef(), inCommand)) return kDone;
     if (asked) return kDone;
     const VCommand* command = GetCommandMgr().FindCommand(inCommand);
     if (inCommand >= xVergoMenuCommand::kFirstSuggestion && inCommand <= xVergoMenuCommand::kLast)
         return command ? CorrectWord(fDocument, command->GetName().CreateCFString()) : int32_t(kNotRun);
-    const int32_t result = RunMenuCommand({fDocument, fSearch}, inCommand);
+    const int32_t result = RunMenuCommand({fDocument, fSearch, inArgument}, inCommand);
     if (result != kNotRun || !command) return result;
     VText text;
     command->GetText(text);
@@ -128,7 +128,8 @@ bool xVergoPlugIn::DoAction(VFrame*, int32_t inCommand, intptr_t inArgument) {
         return bar >= 0 && ExecuteCommand(xVergoMenuCommand::kHideToolBar1 + bar) != kNotRun;
     }
     const VCommand* command = GetCommandMgr().FindCommand(inCommand);
-    return ExecuteCommand(command && command->LeadsGroup() ? command->GetLong() : inCommand) != kNotRun;
+    return ExecuteCommand(command && command->LeadsGroup() ? command->GetLong() : inCommand, int32_t(inArgument)) !=
+           kNotRun;
 }
 
 intptr_t xVergoPlugIn::ReceiveMessage(VFrame* inSender, int32_t inCode, intptr_t inArgument) {
