@@ -154,7 +154,7 @@ TEST_F(InsertDialogsTest, PicturesAreSizedAndPlaced) {
             d.bpage2 = true
             expect(d.vPage, "")
         end)
-        expect((select(3, CmdGetPagePicture(area, 1))), 30)
+        expect((select(4, CmdGetPagePicture(area, 1))), 30)
 
         -- One that a variable gives may go onto a page.
         variables.logo = picture
