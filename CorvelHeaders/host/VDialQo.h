@@ -95,6 +95,7 @@ protected:
     void GetArrayItemText(std::string_view inName, int32_t inIndex, VString& outText);
     void ClearObjectList(std::string_view inName);
     void SetObjectListItem(std::string_view inName, int32_t inIndex, const VString& inText); // or appends one
+    void SetObjectListItemColor(std::string_view inName, int32_t inIndex, uint32_t inColor); // shown beside it
     void SetObjectListFromArray(std::string_view inName, const VArrayString& inTexts);
     void SetObjectListFromResource(std::string_view inName, int16_t inList); // a list of strings
     void SetObjectListToTables(std::string_view inName, bool inAsShown);

@@ -17,7 +17,7 @@ VCode xVergoDocMgr::GetCreator() const { return "XVGO"_code; }
 int32_t xVergoDocMgr::Read() {
     VRecordStream stream(GetTable(), GetField());
     if (!IsBound() || stream.DoOpenReading()) return kNotOpened;
-    const int32_t result = ReadStoredDocument(*fDocument, stream, false);
+    const int32_t result = ReadStoredDocument(*fDocument, stream, false, &fIsOlder);
     stream.DoCloseReading();
     return result;
 }
@@ -50,10 +50,12 @@ bool xVergoDocMgr::Write() {
 
 void xVergoDocMgr::SaveDocument() {
     if (!fDocument || !IsBound() || fDocument->IsStandIn()) return;
+    if (fIsOlder && !fDocument->GetOwner().GetQuestions().AskConversion()) return;
     if (!Write()) {
         VStr<255> text;
         GetPlugInText(kErrorTexts, kNotWritten - 999, text);
         return gSystem->Alert(text);
     }
+    fIsOlder = false;
     fDocument->SetModified(false);
 }

@@ -151,6 +151,21 @@ void xVergoMain::SaveSpellPreference(bool inSpellAsTyped) {
     preferences->Save();
 }
 
+constexpr VCode kConversionPreference = "CONV"_code; // there is one: the user has agreed for good
+
+bool xVergoMain::AsksBeforeConverting() {
+    VResourceFile* preferences = GetPreferencesFile();
+    return fOptions[5] && !(preferences && preferences->ResourceExists(kConversionPreference, GetResourceBaseID()));
+}
+
+void xVergoMain::StopAskingBeforeConverting() {
+    fOptions[5] = 0;
+    VResourceFile* preferences = GetPreferencesFile();
+    if (!preferences) return;
+    preferences->AddResource(kConversionPreference, GetResourceBaseID(), nullptr, nullptr, 0);
+    preferences->Save();
+}
+
 // ---- Areas, errors and methods ----
 
 static xVergoArea* AsVergoArea(VArea* inArea) { return dynamic_cast<xVergoArea*>(inArea); }

@@ -20,6 +20,8 @@ public:
     int32_t SetOption(int32_t inOption, int32_t inValue, const oldpack::VString& inText);
     int32_t GetOptionValue(int32_t inOption) const { return fOptions[size_t(inOption)]; }
     void GiveOptions(xVergoDocument& ioDocument, oldpack::VAreaKind inKind) const; // to a new one
+    bool AsksBeforeConverting();                                                   // documents of the older format
+    void StopAskingBeforeConverting();                                             // for good
     void SaveSpellPreference(bool inSpellAsTyped); // for new documents, now and after the next start
 
     // The area and document of the command that is running, or of the last one. A reference that names no area with a

@@ -3,6 +3,7 @@
 #include "area/xVergoDocMgr.h"
 #include "area/xVergoMain.h"
 #include "document/xVergoSpelling.h"
+#include "formats/xVergoScrapData.h"
 #include "spelling/xVergoWordCheck.h"
 #include "text/xVergoResources.h"
 #include "view/xVergoFrame.h"
@@ -17,16 +18,21 @@ using namespace oldpack;
 
 xVergoPlugIn::xVergoPlugIn() : VPlugIn(kRoutine) {
     xVergoMain::Current().GiveOptions(fDocument, GetKind());
+    RegisterScrapFlavours();
     ReloadCommands();
 }
 
 xVergoPlugIn::xVergoPlugIn(const QoAreaBlock& inBlock) : VPlugIn(kRoutine, inBlock) {
     xVergoMain::Current().GiveOptions(fDocument, GetKind());
+    RegisterScrapFlavours();
     SetFocusable(true);
 }
 
 // What shows the document goes before it.
-xVergoPlugIn::~xVergoPlugIn() { Close(); }
+xVergoPlugIn::~xVergoPlugIn() {
+    Close();
+    UnregisterScrapFlavours();
+}
 
 VCode xVergoPlugIn::GetKindCode() const { return "XVGO"_code; }
 

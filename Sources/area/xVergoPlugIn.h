@@ -3,6 +3,7 @@
 
 #include "area/xVergoArea.h"
 #include "core/VBlob.h"
+#include "dialogs/xVergoDialogs.h"
 #include "document/xVergoFindReplace.h"
 #include "host/VPlugIn.h"
 #include "menus/xVergoCommandStates.h"
@@ -20,8 +21,6 @@ public:
     // Menu and tool bar commands. Answers a code; kNotRun for a number that stands for nothing. The host's methods are
     // asked first, unless it is a host program that runs the command.
     int32_t ExecuteCommand(int32_t inCommand);
-    // Commands that a pop-up menu makes for the time it is open: their names are the suggestions for a marked word.
-    static constexpr int32_t kFirstSuggestion = 1040, kLastSuggestion = 1090;
     xVergoCommandStates& GetCommandStates() { return fCommandStates; }
 
     void LockInterface(bool inLock); // for host programs: disables the commands and hides rulers and bars
@@ -44,6 +43,7 @@ protected:
     void ReloadCommands() override;
     void CloseArea() override;
     void DrawCaption(oldpack::VPainter& ioPainter) override;
+    bool MayClose() override { return fDialogs.CanClose(); }
     bool DoAction(VFrame* inSender, int32_t inCommand, intptr_t inArgument) override;
 
 private:
@@ -58,6 +58,8 @@ private:
     void ScheduleSpellCheck() override;
     bool HasBackground() const override { return VPlugIn::HasBackground(); }
     void SetBackground(bool inOn) override { VPlugIn::SetBackground(inOn); }
+    oldpack::VFrame* GetFrame() override { return this; }
+    xVergoQuestions& GetQuestions() override { return fDialogs; }
     bool CallEventMethod(xVergoHostEvent inEvent, int32_t inArgument) override;
     void FollowMethod(const xVergoHyperlink& inLink) override;
 
@@ -69,4 +71,5 @@ private:
     xVergoCommandStates fCommandStates{GetCommandMgr()};
     std::vector<int32_t> fLockedBars; // hidden by the lock
     xVergoFindReplace fSearch;
+    xVergoDialogs fDialogs{*this, fDocument};
 };

@@ -99,16 +99,16 @@ int32_t SetOption(xVergoDocument& ioDocument, int32_t inNumber, int16_t inValue,
 // ---- Page parameters ----
 
 enum PageParameter : int32_t {
-    kPaperSize = 1, // height, then width
-    kOrientation,   // 2 is landscape
-    kScale,
-    kCopies,
-    kIgnored,
-    kFirstPage,
-    kLastPage,
-    kColorMode,
-    kDestination,
-    kChoice = 11, // of other systems' printers
+    kPaperSize = 1, // height and width, in points
+    kOrientation,   // 1 upright, 2 across
+    kScale,         // in percent
+    kCopies,        // how many
+    kIgnored,       // kept for older programs
+    kFirstPage,     // to be printed
+    kLastPage,      // to be printed; 0 is the last one
+    kColorMode,     // 1 black and white, 2 colour, 5 grey
+    kDestination,   // 1 printer, 2 file, whose path is the text
+    kChoice = 11,   // kept for older programs
 };
 
 static double ToWholePoints(int32_t inLength) { return int32_t(inLength * 72.0 / 2540) + 1; }

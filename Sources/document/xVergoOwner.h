@@ -10,21 +10,24 @@
 #include <optional>
 
 struct xVergoDocumentChange;
+namespace oldpack {
+class VFrame;
+}
 
 // What the host's methods are told of, by the numbers that host programs know.
 enum class xVergoHostEvent : int16_t {
-    kKey = 0,
-    kDoubleClick,
-    kClick, // when the selection was made; also a picture that was moved
+    kKey = 0, // with its Mac Roman character; a method that answers 1 keeps the area from acting on it, here and below
+    kDoubleClick, // with 1 on an object
+    kClick,       // when the selection was made; with 1 on a picture
     kTripleClick,
-    kContextClick,
-    kActivation,
-    kPrinting = 7,
-    kPageSetup, // the user has moved margins
-    kRecomputing,
+    kContextClick, // before the menu appears
+    kActivation,   // with 1 when it begins and 0 when it ends; the answer counts for nothing
+    kPrinting = 7, // with the number of the table that is merged, or 0
+    kPageSetup,    // the page has changed
+    kRecomputing,  // of computed objects, with the number of each text
     kClosing,
-    kDrop = 12,
-    kIdle,
+    kDrop = 12, // a method that answers 1 refuses it
+    kIdle,      // as often as the idle interval says
 };
 
 class xVergoOwner {
@@ -48,6 +51,7 @@ public:
     virtual bool HasBackground() const { return false; }
     virtual void SetBackground(bool inOn) {}
     virtual xVergoBars& GetAreaBars() { return fNoBars; }
+    virtual oldpack::VFrame* GetFrame() { return nullptr; } // over which dialogs open
     virtual xVergoQuestions& GetQuestions() { return fNoQuestions; }
 
     // The host's methods. True: the method took the event, and nothing further is done.

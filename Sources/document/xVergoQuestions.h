@@ -13,8 +13,9 @@ class xVergoQuestions {
 public:
     virtual ~xVergoQuestions() = default;
 
-    virtual bool CanClose() { return true; } // may the document be replaced? Asks for changes to be saved.
-    virtual void AskRepair() {}              // tells that the document was repaired
+    virtual bool CanClose() { return true; }      // may the document be replaced? Asks for changes to be saved.
+    virtual void AskRepair() {}                   // tells that the document was repaired
+    virtual bool AskConversion() { return true; } // may a document of the older format be saved in the present one?
 
     // These answer whether the user confirmed.
     virtual bool EditHyperlink(xVergoHyperlink& ioLink) { return false; }

@@ -1,11 +1,14 @@
 #include "menus/xVergoMenuCommands.h"
 
 #include "controls/VCommand.h"
+#include "dialogs/xVergoConfirmations.h"
+#include "dialogs/xVergoFormatCommands.h"
 #include "document/xVergoDocumentFiles.h"
 #include "document/xVergoDocumentProperties.h"
 #include "document/xVergoEditing.h"
 #include "document/xVergoGeometry.h"
 #include "document/xVergoPrinting.h"
+#include "formats/xVergoScrapData.h"
 #include "spelling/xVergoWordCheck.h"
 #include "system/VSystem.h"
 #include "text/xVergoObjects.h"
@@ -18,6 +21,28 @@ using P = xVergoDocumentProperty;
 using Target = xVergoMenuTarget;
 
 // ---- What they do ----
+
+static bool HasSelection(const xVergoDocument& inDocument) {
+    return inDocument.GetPicturesInPage().HasSelection() || inDocument.GetEngine().HasRangeSelected();
+}
+
+// Without a selection, the clipboard keeps what it has.
+static void Copy(xVergoDocument& ioDocument) {
+    if (!HasSelection(ioDocument)) return;
+    gClipScrap->Clear();
+    CopyToScrap(ioDocument, *gClipScrap);
+}
+
+static int32_t Cut(xVergoDocument& ioDocument) {
+    if (!HasSelection(ioDocument)) return kDone;
+    Copy(ioDocument);
+    return DeleteSelection(ioDocument);
+}
+
+static void CopyRuler(xVergoDocument& ioDocument) {
+    gClipScrap->Clear();
+    CopyRulerToScrap(ioDocument, *gClipScrap);
+}
 
 static int32_t MakePlain(xVergoDocument& ioDocument) {
     return SetProperties(ioDocument, {{{PROP_BOLD, 0},
@@ -81,6 +106,10 @@ static void MakeNew(xVergoDocument& ioDocument) {
     if (ioDocument.GetOwner().GetQuestions().CanClose()) ioDocument.MakeEmpty(false);
 }
 
+static void ShowAbout(xVergoDocument& ioDocument) {
+    ioDocument.SetStatusVariable(xVergoAboutDialog(ioDocument.GetOwner().GetFrame()).DoModal());
+}
+
 static int32_t CheckSpelling(xVergoDocument& ioDocument) { // by the host's service
     if (!GetSpeller().IsAvailable()) return kNotRun;
     GetSpeller().CheckRange(ioDocument.GetOwner().GetAreaRef(), kQoSpellCommand);
@@ -126,6 +155,9 @@ static constexpr M Lead(M::Number inNumber, int32_t inProperty, M::Number inOthe
             .other = inOther,
             .mixed = inMixed};
 }
+static constexpr M Pick(M::Number inNumber, int32_t inProperty) {
+    return {.number = inNumber, .lock = M::kNoLock, .kind = M::kPicks, .property = inProperty};
+}
 static constexpr M Show(M::Number inNumber, int32_t inProperty) {
     return {.number = inNumber, .lock = M::kAreaLock, .kind = M::kShows, .property = inProperty};
 }
@@ -142,8 +174,12 @@ static constexpr int32_t kSpacings[] = {10, 15, 20};
 static constexpr int32_t kBulletCharacters[] = {0, 110, 111, 108, 109, 117, 118};
 
 static constexpr M kRows[] = {
+    Run(M::kAbout, M::kNoLock, On<ShowAbout>),
     Run(M::kUndo, M::kNoLock, On<[](Document& d) { d.GetUndo().Undo(); }>),
     Run(M::kRedo, M::kNoLock, On<[](Document& d) { d.GetUndo().Redo(); }>),
+    Run(M::kCut, M::kNoLock, On<Cut>),
+    Run(M::kCopy, M::kNoLock, On<Copy>),
+    Run(M::kPaste, M::kNoLock, On<[](Document& d) { PasteFromScrap(d, *gClipScrap); }>),
     Run(M::kClear, M::kNoLock, On<DeleteSelection>),
     Run(M::kSelectAll, M::kNoLock, On<[](Document& d) { d.GetEngine().SelectAll(); }>),
     Run(M::kCheckDocument, M::kNoLock, On<CheckDocument>),
@@ -152,7 +188,7 @@ static constexpr M kRows[] = {
     Run(M::kOpen, M::kAreaLock, On<OpenDocumentWithDialog>),
     Run(M::kSave, M::kNoLock, On<[](Document& d) { return SaveDocument(d) ? kDone : kNotWritten; }>),
     Run(M::kSaveAs, M::kNoLock, On<[](Document& d) { return SaveAsDialog(d) ? kDone : kNotWritten; }>),
-    Run(M::kPreferences, M::kEditingLock),
+    Run(M::kPreferences, M::kEditingLock, On<EditPreferences>),
     Run(M::kPageSetup, M::kNoLock, On<PageSetup>),
     Run(M::kPrint, M::kNoLock, On<[](Document& d) { return Print(d, true); }>),
     Run(M::kPrintMerge, M::kNoLock, On<[](Document& d) { return PrintMerge(d, true, true, 0); }>),
@@ -231,38 +267,46 @@ static constexpr M kRows[] = {
     Switch(M::kUnderlined, PROP_UNDERLINE),
 
     Lead(M::kTextColour, PROP_TEXT_COLOR, M::kOtherTextColour),
+    Pick(M::kOtherTextColour, PROP_TEXT_COLOR),
     Choose(M::kBlackText, M::kNoLock, PROP_TEXT_COLOR, kInks),
     Lead(M::kBackColour, PROP_BACK_COLOR, M::kOtherBackColour),
+    Pick(M::kOtherBackColour, PROP_BACK_COLOR),
     Choose(M::kWhiteBack, M::kNoLock, PROP_BACK_COLOR, kPapers),
     Choose(M::kNoBackColour, M::kNoLock, PROP_BACK_COLOR, kNone),
     Lead(M::kStrikeColour, PROP_STRIKE_COLOR, M::kOtherStrikeColour),
+    Pick(M::kOtherStrikeColour, PROP_STRIKE_COLOR),
     Choose(M::kStrikeAsText, M::kNoLock, PROP_STRIKE_COLOR, kNone),
     Choose(M::kBlackStrike, M::kNoLock, PROP_STRIKE_COLOR, kInks),
     Lead(M::kUnderlineColour, PROP_UNDERLINE_COLOR, M::kOtherUnderlineColour),
+    Pick(M::kOtherUnderlineColour, PROP_UNDERLINE_COLOR),
     Choose(M::kUnderlineAsText, M::kNoLock, PROP_UNDERLINE_COLOR, kNone),
     Choose(M::kBlackUnderline, M::kNoLock, PROP_UNDERLINE_COLOR, kInks),
     Lead(M::kShadowColour, PROP_SHADOW_COLOR, M::kOtherShadowColour),
+    Pick(M::kOtherShadowColour, PROP_SHADOW_COLOR),
     Choose(M::kLightShadow, M::kNoLock, PROP_SHADOW_COLOR, kGreys),
     Lead(M::kParagraphColour, PROP_PARA_BACK_COLOR, M::kOtherParagraphColour),
+    Pick(M::kOtherParagraphColour, PROP_PARA_BACK_COLOR),
     Choose(M::kWhiteParagraph, M::kNoLock, PROP_PARA_BACK_COLOR, kPapers),
     Choose(M::kNoParagraphColour, M::kNoLock, PROP_PARA_BACK_COLOR, kNone),
     Lead(M::kBorderColour, PROP_BORDER_COLOR, M::kOtherBorderColour),
+    Pick(M::kOtherBorderColour, PROP_BORDER_COLOR),
     Choose(M::kBlackBorder, M::kNoLock, PROP_BORDER_COLOR, kInks),
 
-    Run(M::kPasteRuler, M::kEditingLock),
+    Run(M::kCopyRuler, M::kNoLock, On<CopyRuler>),
+    Run(M::kPasteRuler, M::kEditingLock, On<[](Document& d) { PasteRuler(d, *gClipScrap); }>),
     Lead(M::kAlignment, PROP_ALIGNMENT, M::kAlignLeft, VCommand::kMixed),
     Choose(M::kAlignLeft, M::kEditingLock, PROP_ALIGNMENT, kAlignments),
     Lead(M::kLineSpacing, PROP_LINE_SPACING, M::kOtherSpacing, VCommand::kMixed),
     Choose(M::kSingleSpacing, M::kEditingLock, PROP_LINE_SPACING, kSpacings),
-    Run(M::kOtherSpacing, M::kEditingLock),
-    Run(M::kFontDialog, M::kEditingLock),
-    Run(M::kParagraphDialog, M::kEditingLock),
-    Run(M::kTabDialog, M::kEditingLock),
-    Run(M::kBorderDialog, M::kEditingLock),
-    Run(M::kStyleSheetDialog, M::kEditingLock),
-    Run(M::kColumnDialog, M::kEditingLock),
+    Run(M::kOtherSpacing, M::kEditingLock, On<ChooseLineSpacing>),
+    Run(M::kFontDialog, M::kEditingLock, On<FormatCharacters>),
+    Run(M::kParagraphDialog, M::kEditingLock, On<FormatParagraphs>),
+    Run(M::kTabDialog, M::kEditingLock, On<[](Document& d) { return FormatTabs(d); }>),
+    Run(M::kBorderDialog, M::kEditingLock, On<FormatBorders>),
+    Run(M::kStyleSheetDialog, M::kEditingLock, On<ManageStyleSheets>),
+    Run(M::kColumnDialog, M::kEditingLock, On<FormatColumns>),
 
-    Run(M::kDocumentInformation, M::kAreaLock),
+    Run(M::kDocumentInformation, M::kAreaLock, On<EditDocumentInformation>),
     Run(M::kRecompute, M::kEditingLock, On<RecomputeExpressions>),
     Run(M::kFreeze, M::kEditingLock, On<[](Document& d) { FreezeObjects(d); }>),
     Run(M::kSpelling, M::kEditingLock, On<CheckSpelling>),
@@ -319,6 +363,7 @@ int32_t RunMenuCommand(const Target& inTarget, int32_t inNumber) {
     case M::kShows: return FlipInView(inTarget.document, command->property);
     case M::kChooses:
         return ApplyProperty(inTarget.document, command->property, command->values[size_t(inNumber - command->number)]);
+    case M::kPicks: return ChooseColor(inTarget.document, command->property);
     default: return command->run ? command->run(inTarget) : int32_t(kNotRun);
     }
 }

@@ -180,7 +180,7 @@ struct xVergoMenuCommand {
         kOtherBullet = 1028,
         kLeftTab = 1031,
         kBarTab = 1035,
-        kFirstSuggestion = 1040, // of the speller
+        kFirstSuggestion = 1040, // for a marked word, made by its menu while that is open
         kLast = 1090
     };
 
@@ -191,6 +191,7 @@ struct xVergoMenuCommand {
         kRuns,     // a function
         kSwitches, // gives a property of the text a value, or takes it away
         kChooses,  // the command and those behind it give a property of the text one of several values
+        kPicks,    // gives a property of the text a colour that the user picks
         kLeads,    // shows which of the choices holds
         kShows,    // switches a property of the document
     };

@@ -40,22 +40,29 @@ void StartSpelling() {
 
 // ---- A marked word ----
 
-static std::u16string GetWord(const xVergoDocument& inDocument, const xVergoCharacterRange& inWord) {
-    return GetTextToCheck(inDocument.GetEngine(), inWord.start, inWord.end);
+// Without a mark, the word at the selection.
+static xVergoCharacterRange FindWord(const xVergoEngine& inText) {
+    return FindMarkedWord(inText).value_or(
+        xVergoCharacterRange{inText.GetWordStart(), inText.GetWordEnd() - inText.HasTrailingSpace()});
+}
+
+static std::u16string GetWord(const xVergoEngine& inText) {
+    const xVergoCharacterRange word = FindWord(inText);
+    return GetTextToCheck(inText, word.start, word.end);
 }
 
 std::vector<std::u16string> GetSpellingSuggestions(xVergoDocument& ioDocument) {
-    return GetSession(ioDocument).Suggest(GetWord(ioDocument, FindMarkedWord(ioDocument.GetEngine())));
+    return GetSession(ioDocument).Suggest(GetWord(ioDocument.GetEngine()));
 }
 
 int32_t CorrectWord(xVergoDocument& ioDocument, std::u16string_view inText) {
-    const xVergoCharacterRange word = FindMarkedWord(ioDocument.GetEngine());
+    const xVergoCharacterRange word = FindWord(ioDocument.GetEngine());
     ioDocument.GetEngine().Select(word.start, word.end);
     return InsertCharacters(ioDocument, TextToEngineData(inText));
 }
 
 static int32_t Accept(xVergoDocument& ioDocument, bool (VSpellingSession::*inAccept)(std::u16string_view)) {
-    const std::u16string word = GetWord(ioDocument, FindMarkedWord(ioDocument.GetEngine()));
+    const std::u16string word = GetWord(ioDocument.GetEngine());
     if (word.empty()) return kDone;
     if (!(GetSession(ioDocument).*inAccept)(word)) return kNotWritten;
     if (ioDocument.GetOptions().spellAsTyped) CheckAllSpelling(ioDocument);

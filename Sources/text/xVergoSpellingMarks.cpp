@@ -94,7 +94,7 @@ void MarkWords(xVergoEngine& ioText, int32_t inFrom, int32_t inTo, std::span<con
 }
 
 // No word goes beyond its paragraph.
-xVergoCharacterRange FindMarkedWord(const xVergoEngine& inText) {
+std::optional<xVergoCharacterRange> FindMarkedWord(const xVergoEngine& inText) {
     const int32_t from = inText.GetSelectionStart(), to = inText.GetSelectionEnd();
     xVergoCharacterRange marked{-1, inText.GetParagraphStart()}; // from -1: what was passed last bears no mark
     const auto isSought = [&] { return marked.start >= 0 && marked.start <= from && to <= marked.end; };
@@ -105,6 +105,5 @@ xVergoCharacterRange FindMarkedWord(const xVergoEngine& inText) {
         if (isSought()) return marked;
         marked.start = cursor.GetValue() ? marked.end : -1;
     }
-    if (isSought()) return marked;
-    return {inText.GetWordStart(), inText.GetWordEnd() - inText.HasTrailingSpace()};
+    return isSought() ? std::optional(marked) : std::nullopt;
 }

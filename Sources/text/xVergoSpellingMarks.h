@@ -17,5 +17,5 @@ std::u16string GetTextToCheck(const xVergoEngine& inText, int32_t inFrom, int32_
 // selection to the caller.
 void MarkWords(xVergoEngine& ioText, int32_t inFrom, int32_t inTo, std::span<const xVergoCharacterRange> inWords);
 
-// The marked word that the selection lies in or touches; without one, the word there.
-xVergoCharacterRange FindMarkedWord(const xVergoEngine& inText);
+// The marked word that the selection lies in or touches.
+std::optional<xVergoCharacterRange> FindMarkedWord(const xVergoEngine& inText);

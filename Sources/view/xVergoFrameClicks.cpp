@@ -1,11 +1,11 @@
 // What clicks do in a document view.
-#include "area/xVergoPlugIn.h"
 #include "controls/VClic.h"
 #include "document/xVergoEditing.h"
 #include "document/xVergoGeometry.h"
 #include "document/xVergoPictureEditing.h"
 #include "text/xVergoObjects.h"
 #include "view/xVergoCaretMoves.h"
+#include "view/xVergoDocumentMenu.h"
 #include "view/xVergoFrame.h"
 #include "view/xVergoPictureDragger.h"
 #include "view/xVergoSelectionDragger.h"
@@ -67,9 +67,14 @@ void xVergoFrame::HandleClick(VClic& ioClick, bool inContext) {
 void xVergoFrame::ClickForMenu(const VClic& inClick, const xVergoLineLayout::Hit& inHit) {
     const xVergoEngine& text = fDocument.GetEngine();
     const bool isInside = inHit.character >= text.GetSelectionStart() && inHit.character <= text.GetSelectionEnd();
-    if (!isInside) SelectFromTo(fDocument, inHit.character, inHit.character);
     const bool isOnObject = inHit.onObjectAfter || inHit.onObjectBefore;
-    fDocument.GetOwner().CallEventMethod(xVergoHostEvent::kContextClick, isOnObject);
+    if (isOnObject && text.GetSelectionLength() <= 1)
+        SelectFromTo(fDocument, inHit.character - inHit.onObjectBefore, inHit.character + inHit.onObjectAfter);
+    else if (!isInside)
+        SelectFromTo(fDocument, inHit.character, inHit.character);
+    if (fDocument.GetOwner().CallEventMethod(xVergoHostEvent::kContextClick, isOnObject)) return;
+    const VPoint screen = FromScreen({});
+    PopUpDocumentMenu(*this, fArea, {inClick.x - screen.x, inClick.y - screen.y}, isOnObject);
 }
 
 // The first click has selected the object.
