@@ -91,12 +91,12 @@ void xVergoPlugIn::DrawCaption(VPainter& ioPainter) {
 
 // ---- Commands ----
 
-int32_t xVergoPlugIn::ExecuteCommand(int32_t inCommand) {
+int32_t xVergoPlugIn::ExecuteCommand(int32_t inCommand, int32_t inArgument) {
     const bool asked = !fDocument.IsInCommand() && xVergoMain::Current().CallActionMethod(GetRef(), inCommand);
     if (!fDocument.IsInCommand() && xVergoMain::Current().CallCommandMethod(GetRef(), inCommand)) return kDone;
     if (asked) return kDone;
     if (inCommand < xVergoMenuCommand::kFirstSuggestion || inCommand > xVergoMenuCommand::kLast)
-        return RunMenuCommand({fDocument, fSearch}, inCommand);
+        return RunMenuCommand({fDocument, fSearch, inArgument}, inCommand);
     const VCommand* suggestion = GetCommandMgr().FindCommand(inCommand);
     return suggestion ? CorrectWord(fDocument, suggestion->GetName().CreateCFString()) : int32_t(kNotRun);
 }
@@ -117,9 +117,10 @@ void xVergoPlugIn::UpdateEditingLock() {
 }
 
 // Choosers run what was chosen.
-bool xVergoPlugIn::DoAction(VFrame*, int32_t inCommand, intptr_t) {
+bool xVergoPlugIn::DoAction(VFrame*, int32_t inCommand, intptr_t inArgument) {
     const VCommand* command = GetCommandMgr().FindCommand(inCommand);
-    return ExecuteCommand(command && command->LeadsGroup() ? command->GetLong() : inCommand) != kNotRun;
+    return ExecuteCommand(command && command->LeadsGroup() ? command->GetLong() : inCommand, int32_t(inArgument)) !=
+           kNotRun;
 }
 
 void xVergoPlugIn::DocumentChanged(const xVergoDocumentChange& inChange) {

@@ -20,7 +20,7 @@ public:
 
     // Menu and tool bar commands. Answers a code; kNotRun for a number that stands for nothing. The host's methods are
     // asked first, unless it is a host program that runs the command.
-    int32_t ExecuteCommand(int32_t inCommand);
+    int32_t ExecuteCommand(int32_t inCommand, int32_t inArgument = 0); // see xVergoMenuTarget
     xVergoCommandStates& GetCommandStates() { return fCommandStates; }
 
     void LockInterface(bool inLock); // for host programs: disables the commands and hides rulers and bars
