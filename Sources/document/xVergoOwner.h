@@ -6,10 +6,14 @@
 #include "document/xVergoBars.h"
 #include "document/xVergoQuestions.h"
 #include "graphics/VRect.h"
+#include "text/xVergoHyperlink.h"
 
 #include <optional>
 
 struct xVergoDocumentChange;
+namespace oldpack {
+class VFrame;
+}
 
 // What the host's methods are told of, by the numbers that host programs know.
 enum class xVergoHostEvent : int16_t {
@@ -48,6 +52,7 @@ public:
     virtual bool HasBackground() const { return false; }
     virtual void SetBackground(bool inOn) {}
     virtual xVergoBars& GetAreaBars() { return fNoBars; }
+    virtual oldpack::VFrame* GetFrame() { return nullptr; } // over which dialogs open
     virtual xVergoQuestions& GetQuestions() { return fNoQuestions; }
 
     // The host's methods. True: the method took the event, and nothing further is done.

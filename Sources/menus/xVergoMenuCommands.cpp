@@ -2,10 +2,13 @@
 
 #include "controls/VCommand.h"
 #include "dialogs/xVergoConfirmations.h"
+#include "dialogs/xVergoFormatCommands.h"
+#include "dialogs/xVergoInsertCommands.h"
 #include "document/xVergoDocumentFiles.h"
 #include "document/xVergoDocumentProperties.h"
 #include "document/xVergoEditing.h"
 #include "document/xVergoGeometry.h"
+#include "document/xVergoPictureEditing.h"
 #include "document/xVergoPrinting.h"
 #include "formats/xVergoScrapData.h"
 #include "spelling/xVergoWordCheck.h"
@@ -111,15 +114,8 @@ static void MakeNew(xVergoDocument& ioDocument) {
     if (ioDocument.GetOwner().GetQuestions().CanClose()) ioDocument.MakeEmpty(false);
 }
 
-static int32_t ShowAbout(const Target& inTarget) {
-    inTarget.document.SetStatusVariable(xVergoAboutDialog(inTarget.area).DoModal());
-    return kDone;
-}
-
-static int32_t CheckSpelling(xVergoDocument& ioDocument) { // by the host's service
-    if (!GetSpeller().IsAvailable()) return kNotRun;
-    GetSpeller().CheckRange(ioDocument.GetOwner().GetAreaRef(), kQoSpellCommand);
-    return kDone;
+static void ShowAbout(xVergoDocument& ioDocument) {
+    ioDocument.SetStatusVariable(xVergoAboutDialog(ioDocument.GetOwner().GetFrame()).DoModal());
 }
 
 static int32_t Found(bool inFound) {
@@ -161,6 +157,9 @@ static constexpr M Lead(M::Number inNumber, int32_t inProperty, M::Number inOthe
             .other = inOther,
             .mixed = inMixed};
 }
+static constexpr M Pick(M::Number inNumber, int32_t inProperty) {
+    return {.number = inNumber, .lock = M::kNoLock, .kind = M::kPicks, .property = inProperty};
+}
 static constexpr M Show(M::Number inNumber, int32_t inProperty) {
     return {.number = inNumber, .lock = M::kAreaLock, .kind = M::kShows, .property = inProperty};
 }
@@ -177,7 +176,7 @@ static constexpr int32_t kSpacings[] = {10, 15, 20};
 static constexpr int32_t kBulletCharacters[] = {0, 110, 111, 108, 109, 117, 118};
 
 static constexpr M kRows[] = {
-    Run(M::kAbout, M::kNoLock, ShowAbout),
+    Run(M::kAbout, M::kNoLock, On<ShowAbout>),
     Run(M::kUndo, M::kNoLock, On<[](Document& d) { d.GetUndo().Undo(); }>),
     Run(M::kRedo, M::kNoLock, On<[](Document& d) { d.GetUndo().Redo(); }>),
     Run(M::kCut, M::kNoLock, On<Cut>),
@@ -191,15 +190,17 @@ static constexpr M kRows[] = {
     Run(M::kOpen, M::kAreaLock, On<OpenDocumentWithDialog>),
     Run(M::kSave, M::kNoLock, On<[](Document& d) { return SaveDocument(d) ? kDone : kNotWritten; }>),
     Run(M::kSaveAs, M::kNoLock, On<[](Document& d) { return SaveAsDialog(d) ? kDone : kNotWritten; }>),
-    Run(M::kPreferences, M::kEditingLock),
+    Run(M::kPreferences, M::kEditingLock, On<EditPreferences>),
     Run(M::kPageSetup, M::kNoLock, On<PageSetup>),
+    Run(M::kPrintPreview, M::kNoLock, On<PreviewPrint>),
     Run(M::kPrint, M::kNoLock, On<[](Document& d) { return Print(d, true); }>),
     Run(M::kPrintMerge, M::kNoLock, On<[](Document& d) { return PrintMerge(d, true, true, 0); }>),
     Run(M::kSaveAsTemplate, M::kAreaLock),
     Run(M::kLayOutAgain, M::kNoLock, On<[](Document& d) { d.UpdateMeasuring(); }>),
 
+    Run(M::kFind, M::kNoLock, [](const Target& t) { return FindWithDialog(t.document, t.search); }),
     Run(M::kFindNext, M::kNoLock, [](const Target& t) { return Found(FindNext(t.document, t.search.parameters)); }),
-    Run(M::kReplace, M::kEditingLock),
+    Run(M::kReplace, M::kEditingLock, [](const Target& t) { return ReplaceWithDialog(t.document, t.search); }),
     Run(M::kReplaceNext, M::kEditingLock,
         [](const Target& t) { return Found(Replace(t.document, t.search.parameters)); }),
     Run(M::kReplaceAll, M::kNoLock,
@@ -239,20 +240,20 @@ static constexpr M kRows[] = {
     Run(M::kHideToolBar3, M::kNoLock, On<HideToolBar<2>>),
     Run(M::kHideToolBar4, M::kNoLock, On<HideToolBar<3>>),
 
-    Run(M::kInsertDateTime, M::kEditingLock),
-    Run(M::kInsertPageNumber, M::kEditingLock),
+    Run(M::kInsertDateTime, M::kEditingLock, On<ChooseDateTime>),
+    Run(M::kInsertPageNumber, M::kEditingLock, On<ChoosePageNumber>),
     Run(M::kSoftHyphen, M::kEditingLock,
         On<[](Document& d) { return Edit(d, [](xVergoEngine& text) { return text.InsertSoftHyphenWithUndo(); }); }>),
     Run(M::kNoBreakSpace, M::kEditingLock, On<[](Document& d) { TypeCharacter(d, 0xA0); }>),
     Run(M::kPageBreak, M::kEditingLock, On<[](Document& d) { InsertBreak(d, kPageBreakObject); }>),
-    Run(M::kExpression, M::kEditingLock),
-    Run(M::kTable, M::kEditingLock),
-    Run(M::kSpecialCharacter, M::kEditingLock),
+    Run(M::kExpression, M::kEditingLock, On<ChooseExpression>),
+    Run(M::kTable, M::kEditingLock, On<ChooseTable>),
+    Run(M::kSpecialCharacter, M::kEditingLock, On<ChooseCharacters>),
     Run(M::kColumnBreak, M::kEditingLock, On<[](Document& d) { InsertBreak(d, kColumnBreakObject); }>),
     Run(M::kCurrentTime, M::kEditingLock, On<[](Document& d) { return InsertNow(d, 2 << 8); }>), // a time alone
     Run(M::kCurrentDate, M::kEditingLock, On<[](Document& d) { return InsertNow(d, 3); }>),      // a date alone
-    Run(M::kHyperlink, M::kEditingLock),
-    Run(M::kHTMLExpression, M::kEditingLock),
+    Run(M::kHyperlink, M::kEditingLock, On<ChooseHyperlink>),
+    Run(M::kHTMLExpression, M::kEditingLock, On<ChooseHTMLExpression>),
     Run(M::kPageNumber, M::kEditingLock,
         On<[](Document& d) { return Edit(d, [](xVergoEngine& text) { return InsertPageNumber(text, 0); }); }>),
 
@@ -270,22 +271,29 @@ static constexpr M kRows[] = {
     Switch(M::kUnderlined, PROP_UNDERLINE),
 
     Lead(M::kTextColour, PROP_TEXT_COLOR, M::kOtherTextColour),
+    Pick(M::kOtherTextColour, PROP_TEXT_COLOR),
     Choose(M::kBlackText, M::kNoLock, PROP_TEXT_COLOR, kInks),
     Lead(M::kBackColour, PROP_BACK_COLOR, M::kOtherBackColour),
+    Pick(M::kOtherBackColour, PROP_BACK_COLOR),
     Choose(M::kWhiteBack, M::kNoLock, PROP_BACK_COLOR, kPapers),
     Choose(M::kNoBackColour, M::kNoLock, PROP_BACK_COLOR, kNone),
     Lead(M::kStrikeColour, PROP_STRIKE_COLOR, M::kOtherStrikeColour),
+    Pick(M::kOtherStrikeColour, PROP_STRIKE_COLOR),
     Choose(M::kStrikeAsText, M::kNoLock, PROP_STRIKE_COLOR, kNone),
     Choose(M::kBlackStrike, M::kNoLock, PROP_STRIKE_COLOR, kInks),
     Lead(M::kUnderlineColour, PROP_UNDERLINE_COLOR, M::kOtherUnderlineColour),
+    Pick(M::kOtherUnderlineColour, PROP_UNDERLINE_COLOR),
     Choose(M::kUnderlineAsText, M::kNoLock, PROP_UNDERLINE_COLOR, kNone),
     Choose(M::kBlackUnderline, M::kNoLock, PROP_UNDERLINE_COLOR, kInks),
     Lead(M::kShadowColour, PROP_SHADOW_COLOR, M::kOtherShadowColour),
+    Pick(M::kOtherShadowColour, PROP_SHADOW_COLOR),
     Choose(M::kLightShadow, M::kNoLock, PROP_SHADOW_COLOR, kGreys),
     Lead(M::kParagraphColour, PROP_PARA_BACK_COLOR, M::kOtherParagraphColour),
+    Pick(M::kOtherParagraphColour, PROP_PARA_BACK_COLOR),
     Choose(M::kWhiteParagraph, M::kNoLock, PROP_PARA_BACK_COLOR, kPapers),
     Choose(M::kNoParagraphColour, M::kNoLock, PROP_PARA_BACK_COLOR, kNone),
     Lead(M::kBorderColour, PROP_BORDER_COLOR, M::kOtherBorderColour),
+    Pick(M::kOtherBorderColour, PROP_BORDER_COLOR),
     Choose(M::kBlackBorder, M::kNoLock, PROP_BORDER_COLOR, kInks),
 
     Run(M::kCopyRuler, M::kNoLock, On<CopyRuler>),
@@ -294,18 +302,22 @@ static constexpr M kRows[] = {
     Choose(M::kAlignLeft, M::kEditingLock, PROP_ALIGNMENT, kAlignments),
     Lead(M::kLineSpacing, PROP_LINE_SPACING, M::kOtherSpacing, VCommand::kMixed),
     Choose(M::kSingleSpacing, M::kEditingLock, PROP_LINE_SPACING, kSpacings),
-    Run(M::kOtherSpacing, M::kEditingLock),
-    Run(M::kFontDialog, M::kEditingLock),
-    Run(M::kParagraphDialog, M::kEditingLock),
-    Run(M::kTabDialog, M::kEditingLock),
-    Run(M::kBorderDialog, M::kEditingLock),
-    Run(M::kStyleSheetDialog, M::kEditingLock),
-    Run(M::kColumnDialog, M::kEditingLock),
+    Run(M::kOtherSpacing, M::kEditingLock, On<ChooseLineSpacing>),
+    Run(M::kFontDialog, M::kEditingLock, On<FormatCharacters>),
+    Run(M::kParagraphDialog, M::kEditingLock, On<FormatParagraphs>),
+    Run(M::kTabDialog, M::kEditingLock, [](const Target& t) { return FormatTabs(t.document, t.argument); }),
+    Run(M::kBorderDialog, M::kEditingLock, On<FormatBorders>),
+    Run(M::kStyleSheetDialog, M::kEditingLock, On<ManageStyleSheets>),
+    Run(M::kColumnDialog, M::kEditingLock, On<FormatColumns>),
+    Run(M::kPictureDialog, M::kEditingLock, On<EditSelectedPicture>),
 
-    Run(M::kDocumentInformation, M::kAreaLock),
+    Run(M::kDocumentInformation, M::kAreaLock, On<EditDocumentInformation>),
+    Run(M::kStatistics, M::kNoLock, On<ShowStatistics>),
     Run(M::kRecompute, M::kEditingLock, On<RecomputeExpressions>),
     Run(M::kFreeze, M::kEditingLock, On<[](Document& d) { FreezeObjects(d); }>),
     Run(M::kSpelling, M::kEditingLock, On<CheckSpelling>),
+
+    Run(M::kGoToPage, M::kNoLock, On<GoToPageWithDialog>),
 
     Run(M::kStyleSheet, M::kEditingLock),
     Run(M::kSize, M::kEditingLock),
@@ -364,6 +376,7 @@ int32_t RunMenuCommand(const Target& inTarget, int32_t inNumber) {
     case M::kShows: return FlipInView(inTarget.document, command->property);
     case M::kChooses:
         return ApplyProperty(inTarget.document, command->property, command->values[size_t(inNumber - command->number)]);
+    case M::kPicks: return ChooseColor(inTarget.document, command->property);
     default: return command->run ? command->run(inTarget) : int32_t(kNotRun);
     }
 }

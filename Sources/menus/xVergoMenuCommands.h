@@ -8,14 +8,10 @@
 #include "document/xVergoFindReplace.h"
 
 // What the commands work on: the document of an area, and what its dialogs for searching remember.
-namespace oldpack {
-class VFrame;
-}
-
 struct xVergoMenuTarget {
     xVergoDocument& document;
     xVergoFindReplace& search;
-    oldpack::VFrame* area = nullptr; // owns the dialogs that a command opens
+    int32_t argument = 0; // of what sent the command: where on a ruler the tab stop is that its dialog begins with
 };
 
 struct xVergoMenuCommand {
@@ -199,6 +195,7 @@ struct xVergoMenuCommand {
         kRuns,     // a function
         kSwitches, // gives a property of the text a value, or takes it away
         kChooses,  // the command and those behind it give a property of the text one of several values
+        kPicks,    // gives a property of the text a colour that the user picks
         kLeads,    // shows which of the choices holds
         kShows,    // switches a property of the document
     };
