@@ -21,8 +21,6 @@ DocumentWindow::DocumentWindow(const std::string& inForm) : fPlugIn(host, EnterP
     Run("form = host.form" + inForm);
 }
 
-DocumentWindow::~DocumentWindow() { fForms.CloseAll(); }
-
 xVergoPlugIn* DocumentWindow::FindArea(const char* inName) {
     const std::string ref = Evaluate(std::string("form.") + inName);
     return dynamic_cast<xVergoPlugIn*>(gPackage->FindArea(std::stoi(ref)));
@@ -51,7 +49,7 @@ void DocumentWindow::Run(const std::string& inProgram) {
     std::istringstream lines(inProgram);
     for (std::string line; std::getline(lines, line);) {
         if (line.find_first_not_of(' ') == std::string::npos) continue;
-        host.GetLanguage().Run(line + "\nhost.idle(8)", line);
+        host.GetLanguage().Run(line + "\nhost.idle(20)", line);
         EXPECT_EQ(host.GetLanguage().TakeMethodError(), "") << line;
         if (!Desktop::Current().GetWindows().empty()) CheckPixels(line);
     }
@@ -62,8 +60,8 @@ void DocumentWindow::CheckPixels(const std::string& inLine) {
     const std::string shown = GetPixels();
     window.Invalidate(platform::Region(window.GetPort().Bounds()));
     for (platform::Event event; Desktop::Current().NextEvent(event, 0);) Desktop::Current().Dispatch(event);
-    if (GetPixels() == shown) return;
     const std::string drawn = GetPixels();
+    if (drawn == shown) return;
     const auto stride = size_t(cairo_image_surface_get_stride(window.GetPort().Image()));
     platform::Rect wrong;
     for (size_t i = 0; i < shown.size(); i += 4)

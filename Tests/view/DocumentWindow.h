@@ -17,7 +17,6 @@
 class DocumentWindow {
 public:
     explicit DocumentWindow(const std::string& inForm = "{width=600, height=400, areas={letter={0, 0, 600, 400}}}");
-    ~DocumentWindow();
 
     void Run(const std::string& inProgram); // each line is looked at
     std::string Evaluate(const std::string& inExpression) { return host.GetLanguage().Evaluate(inExpression); }

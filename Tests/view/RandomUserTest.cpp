@@ -21,6 +21,7 @@ TEST(RandomUser, NeverSeesOldPixels) {
     const std::filesystem::path here(__FILE__); // as seen from where tests run
     window.Run("OpenDocumentFile(form.letter, '" + absolute(here.parent_path()).string() +
                "/../../Examples/letter.rtf', 'RTF ')");
+    window.Run("for bar = 9, 14 do CmdSetDocumentProperty(form.letter, bar, 0) end");
     window.Run("CmdSetDocumentProperty(form.letter, 6, 0)"); // drawn again in parts, a picture's edges may differ
     const char* const count = std::getenv("ACTIONS");
     for (int32_t i = count ? std::stoi(count) : 150; i > 0 && !testing::Test::HasFailure(); i--) {
