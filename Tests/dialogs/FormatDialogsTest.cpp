@@ -109,13 +109,17 @@ TEST_F(FormatDialogsTest, ColorsAreChosen) {
 
 TEST_F(FormatDialogsTest, BulletsAreAnySymbol) {
     Run(R"(
-        local symbol
-        local function choose(d) d.vUniChar = symbol end
-        local function useOther(d) d.droBullet = "Other…" shown = d.droBullet end
-        symbol = 0x70
-        open(752, {vgParagraphs = useOther, vgSpecialChar = choose})
-        expect(shown, "Other…") expect(at(5, 34), 0x70)
-        symbol = 0x71
+        local x = 224 -- of the first symbol that no menu has
+        local function choose(d) d:click(x, 114) end
+        open(752, {
+            vgParagraphs = function(d)
+                d.droBullet = "Other…"
+                expect(d.droBullet, "Other…")
+            end,
+            vgSpecialChar = choose,
+        })
+        expect(at(5, 34), 0x70)
+        x = x + 24
         open(1028, {vgSpecialChar = choose})
         expect(at(5, 34), 0x71)
     )");
