@@ -34,8 +34,9 @@ local dialogs = {
     {754, function(dialog) dialog.chkAll = true end},
     {755, function(dialog)
         dialog:click("butNew")
-        dialog.ListStyles = 2
+        dialog.ListStyles = "Normal"
         dialog:click("butEdit")
+        dialog.ListStyles = "Quotation"
     end},
     {756, function(dialog)
         dialog.droNbColumns = 3
@@ -45,7 +46,10 @@ local dialogs = {
     {801, function(dialog) dialog.vTitle = "Letter to a Customer" end},
     {105, function(dialog) dialog.ckbOppositePages = true end},
 
-    {208, function(dialog) dialog.cboFindList = "account" end},
+    {208, function(dialog)
+        dialog.cboFindList = "account"
+        dialog:click("butFindStyleSheet")
+    end},
     {210, function(dialog)
         dialog.cboFindList = "account"
         dialog.cboReplaceList = "balance"
@@ -94,11 +98,13 @@ local dialogs = {
         dialog.vFormula = "logo"
     end, true},
 }
+local drawn = {} -- a dialog that opens from others, too, is shown as its own command has it
 local nested = {
     vgChooseFont = function(dialog) dialog.chkBold = true end,
     vgPastePicture = function(dialog) dialog.aWhere2 = true end,
     vgNewStyle = function(dialog) dialog.rbChoice3 = true end,
     vgEditStyle = function(dialog)
+        if dialog.vStyleName == "Normal" then return end
         dialog.vStyleName = "Quotation"
         dialog.ckbUseTabulations = true
     end,
@@ -113,7 +119,8 @@ local function show(command, use, accepts)
         elseif nested[dialog.form] then
             nested[dialog.form](dialog)
         end
-        dialog:snapshot(folder .. "/" .. dialog.form .. ".png")
+        if not drawn[dialog.form] then dialog:snapshot(folder .. "/" .. dialog.form .. ".png") end
+        drawn[dialog.form] = true
         return accepts or dialog.form ~= first
     end)
     CmdExecuteMenuCommand(letter, command)
