@@ -336,7 +336,7 @@ static constexpr M kRows[] = {
     Switch(M::kBorderBelow, PROP_BORDER_BOTTOM),
     Lead(M::kBullet, PROP_BULLET, M::kOtherBullet, VCommand::kMixed),
     Choose(M::kNoBullet, M::kEditingLock, PROP_BULLET, kBulletCharacters),
-    Run(M::kOtherBullet, M::kEditingLock),
+    Run(M::kOtherBullet, M::kEditingLock, On<ChooseBullet>),
     Run(M::kLeftTab, M::kEditingLock, On<MakeTabsOfKind<xVergoTab::kLeft>>),
     Run(M::kCentredTab, M::kEditingLock, On<MakeTabsOfKind<xVergoTab::kCentred>>),
     Run(M::kRightTab, M::kEditingLock, On<MakeTabsOfKind<xVergoTab::kRight>>),
