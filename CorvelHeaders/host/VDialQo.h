@@ -46,6 +46,8 @@ public:
     bool DoModal();                             // whether the user accepted it
     bool WasShown() const { return fWasShown; } // false when nobody could answer it
 
+    void Accept(); // closes it while it runs, as if its user had
+
     // Before it runs.
     void SetGrows(bool inGrows) { fSetup.grows = inGrows; }
     void SetWindowRect(const VRect& inRect); // or while it runs
@@ -65,7 +67,6 @@ protected:
     virtual void SaveValues() {} // it was accepted
     virtual void AfterClose() {}
 
-    void Accept();          // closes the dialog from within one of these
     void Show(bool inShow); // hides it while another one runs
 
     // Its objects, by the names that the form gives them, in either case. A number's meaning depends on the object (see
