@@ -2,8 +2,13 @@
 
 local folder = arg[1]
 local letter = NewOffscreenArea()
-OpenDocumentFile(letter, "Examples/letter.rtf", "RTF ")
+OpenDocumentFile(letter, "../letter.rtf", "RTF ")
+SetSelection(letter, 9999, 9999)
+InsertText(letter, " Sincerly")
 SetSelection(letter, 0, 40)
+host.table("Customers", {"Name alpha", "Street alpha", "City alpha", "Since date", "Balance real"}):add{Name = "Ada Wren"}
+host.table("Orders", {"Number integer", "Sent boolean"})
+variables.today, variables.sender = "12 March", "Ferrer & Sons"
 
 -- Each by its command. What it is given shows it at work.
 local dialogs = {
@@ -27,6 +32,14 @@ local dialogs = {
     {724},
     {801},
     {105, function(dialog) dialog.ckbOppositePages = true end},
+    {407, function(dialog)
+        if dialog.form == "EditEngineObject" then dialog.vFields = "[Customers]Balance" end
+    end},
+    {414, function(dialog) dialog.vTitle = "<hr>" end},
+    {802},
+    {805},
+    {807},
+    {109, function(dialog) dialog.ListTables = "Customers" end},
 }
 
 for _, entry in ipairs(dialogs) do

@@ -2,6 +2,7 @@
 
 #include "area/xVergoMain.h"
 #include "dialogs/xVergoConfirmations.h"
+#include "dialogs/xVergoMailingDialog.h"
 #include "document/xVergoDocument.h"
 #include "document/xVergoDocumentFiles.h"
 
@@ -40,4 +41,9 @@ xVergoQuestions::PaperAnswer xVergoDialogs::AskPaperChange() {
     case xVergoThreeWayDialog::kNo: return PaperAnswer::kKeep;
     default: return PaperAnswer::kCancel;
     }
+}
+
+int32_t xVergoDialogs::ChooseMergeTable() {
+    xVergoMailingDialog dialog(fDocument);
+    return dialog.DoModal() ? dialog.GetTable() : 0;
 }

@@ -14,6 +14,7 @@ public:
     void AskRepair() override;
     bool AskConversion() override;
     PaperAnswer AskPaperChange() override;
+    int32_t ChooseMergeTable() override;
 
 private:
     oldpack::VFrame& fArea;

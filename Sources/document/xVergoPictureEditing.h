@@ -15,3 +15,5 @@ using xVergoPictureTracker =
 // The picture as the view drew it that was clicked. False: the click is not for the picture.
 bool EditPicture(xVergoDocument& ioDocument, const oldpack::VClic& inClick,
                  const std::optional<xVergoPictureFrame>& inPicture, const xVergoPictureTracker& inTrack);
+
+void EditPictureWithDialog(xVergoDocument& ioDocument); // the selected one

@@ -3,10 +3,12 @@
 #include "controls/VCommand.h"
 #include "dialogs/xVergoConfirmations.h"
 #include "dialogs/xVergoFormatCommands.h"
+#include "dialogs/xVergoInsertCommands.h"
 #include "document/xVergoDocumentFiles.h"
 #include "document/xVergoDocumentProperties.h"
 #include "document/xVergoEditing.h"
 #include "document/xVergoGeometry.h"
+#include "document/xVergoPictureEditing.h"
 #include "document/xVergoPrinting.h"
 #include "formats/xVergoScrapData.h"
 #include "spelling/xVergoWordCheck.h"
@@ -106,14 +108,15 @@ static void MakeNew(xVergoDocument& ioDocument) {
     if (ioDocument.GetOwner().GetQuestions().CanClose()) ioDocument.MakeEmpty(false);
 }
 
-static void ShowAbout(xVergoDocument& ioDocument) {
-    ioDocument.SetStatusVariable(xVergoAboutDialog(ioDocument.GetOwner().GetFrame()).DoModal());
+// Templates are found by an area's place on a form.
+static int32_t StoreAsTemplate(xVergoDocument& ioDocument) {
+    const xVergoOwner& owner = ioDocument.GetOwner();
+    if (owner.IsOffscreen() || !owner.IsShown()) return kDone;
+    return SaveAsTemplate(ioDocument) ? kDone : kNotWritten;
 }
 
-static int32_t CheckSpelling(xVergoDocument& ioDocument) { // by the host's service
-    if (!GetSpeller().IsAvailable()) return kNotRun;
-    GetSpeller().CheckRange(ioDocument.GetOwner().GetAreaRef(), kQoSpellCommand);
-    return kDone;
+static void ShowAbout(xVergoDocument& ioDocument) {
+    ioDocument.SetStatusVariable(xVergoAboutDialog(ioDocument.GetOwner().GetFrame()).DoModal());
 }
 
 static int32_t Found(bool inFound) {
@@ -192,7 +195,7 @@ static constexpr M kRows[] = {
     Run(M::kPageSetup, M::kNoLock, On<PageSetup>),
     Run(M::kPrint, M::kNoLock, On<[](Document& d) { return Print(d, true); }>),
     Run(M::kPrintMerge, M::kNoLock, On<[](Document& d) { return PrintMerge(d, true, true, 0); }>),
-    Run(M::kSaveAsTemplate, M::kAreaLock),
+    Run(M::kSaveAsTemplate, M::kAreaLock, On<StoreAsTemplate>),
     Run(M::kLayOutAgain, M::kNoLock, On<[](Document& d) { d.UpdateMeasuring(); }>),
 
     Run(M::kFindNext, M::kNoLock, [](const Target& t) { return Found(FindNext(t.document, t.search.parameters)); }),
@@ -242,14 +245,14 @@ static constexpr M kRows[] = {
         On<[](Document& d) { return Edit(d, [](xVergoEngine& text) { return text.InsertSoftHyphenWithUndo(); }); }>),
     Run(M::kNoBreakSpace, M::kEditingLock, On<[](Document& d) { TypeCharacter(d, 0xA0); }>),
     Run(M::kPageBreak, M::kEditingLock, On<[](Document& d) { InsertBreak(d, kPageBreakObject); }>),
-    Run(M::kExpression, M::kEditingLock),
+    Run(M::kExpression, M::kEditingLock, On<ChooseExpression>),
     Run(M::kTable, M::kEditingLock),
     Run(M::kSpecialCharacter, M::kEditingLock),
     Run(M::kColumnBreak, M::kEditingLock, On<[](Document& d) { InsertBreak(d, kColumnBreakObject); }>),
     Run(M::kCurrentTime, M::kEditingLock, On<[](Document& d) { return InsertNow(d, 2 << 8); }>), // a time alone
     Run(M::kCurrentDate, M::kEditingLock, On<[](Document& d) { return InsertNow(d, 3); }>),      // a date alone
     Run(M::kHyperlink, M::kEditingLock),
-    Run(M::kHTMLExpression, M::kEditingLock),
+    Run(M::kHTMLExpression, M::kEditingLock, On<ChooseHTMLExpression>),
     Run(M::kPageNumber, M::kEditingLock,
         On<[](Document& d) { return Edit(d, [](xVergoEngine& text) { return InsertPageNumber(text, 0); }); }>),
 
@@ -305,11 +308,15 @@ static constexpr M kRows[] = {
     Run(M::kBorderDialog, M::kEditingLock, On<FormatBorders>),
     Run(M::kStyleSheetDialog, M::kEditingLock, On<ManageStyleSheets>),
     Run(M::kColumnDialog, M::kEditingLock, On<FormatColumns>),
+    Run(M::kPictureDialog, M::kEditingLock, On<EditPictureWithDialog>),
 
     Run(M::kDocumentInformation, M::kAreaLock, On<EditDocumentInformation>),
+    Run(M::kStatistics, M::kNoLock, On<ShowStatistics>),
     Run(M::kRecompute, M::kEditingLock, On<RecomputeExpressions>),
     Run(M::kFreeze, M::kEditingLock, On<[](Document& d) { FreezeObjects(d); }>),
     Run(M::kSpelling, M::kEditingLock, On<CheckSpelling>),
+
+    Run(M::kGoToPage, M::kNoLock, On<GoToPageWithDialog>),
 
     Run(M::kStyleSheet, M::kEditingLock),
     Run(M::kSize, M::kEditingLock),

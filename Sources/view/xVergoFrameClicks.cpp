@@ -1,4 +1,5 @@
 // What clicks do in a document view.
+#include "area/xVergoPlugIn.h"
 #include "controls/VClic.h"
 #include "document/xVergoEditing.h"
 #include "document/xVergoGeometry.h"
@@ -84,7 +85,24 @@ void xVergoFrame::ClickTwice(const Click& inClick) {
     const bool isObject =
         inClick.IsOnObject() && (text.GetSelectionStart() == character || text.GetSelectionEnd() == character);
     if (fDocument.GetOwner().CallEventMethod(xVergoHostEvent::kDoubleClick, isObject)) return;
-    if (!isObject) SelectWord(fDocument);
+    if (isObject)
+        EditObject();
+    else
+        SelectWord(fDocument);
+}
+
+// Opens the dialog with which such an object is inserted, if it may be.
+void xVergoFrame::EditObject() {
+    using M = xVergoMenuCommand;
+    const xVergoEngine& text = fDocument.GetEngine();
+    VText expression;
+    xVergoHyperlink link;
+    const int32_t number = GetSelectedExpression(text)                                  ? M::kExpression
+                           : GetSelectedObjectExpression(text, kHTMLObject, expression) ? M::kHTMLExpression
+                           : GetSelectedHyperlink(text, link)                           ? M::kHyperlink
+                                                                                        : 0;
+    const VCommand* command = fArea.GetCommandMgr().FindCommand(number);
+    if (command && command->GetState() && IsEditable()) RunMenuCommand({fDocument, fArea.GetSearch()}, number);
 }
 
 void xVergoFrame::SelectByClick(const VClic& inClick, const Click& inHit) {
