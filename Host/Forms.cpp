@@ -190,7 +190,9 @@ void Forms::DefineFunctions() {
         PressKey(ReadBytes(lua, 2), ReadModifiers(lua, 3));
         return 0;
     });
-    define("snapshot", [](lua_State* lua, Form& form) {
+    define("snapshot", [this](lua_State* lua, Form& form) {
+        constexpr int64_t kSettled = 12; // ticks, in which bars and drawing have caught up
+        Work(kSettled);
         const std::string path = ReadBytes(lua, 2);
         if (!WritePNG(form.GetWindow().GetPort(), path)) throw ProgramError("can't write " + path);
         return 0;
