@@ -73,12 +73,6 @@ void Forms::WorkUntilClosed() {
     for (Sweep(); !fForms.empty(); Sweep()) Work(kIdleTicks);
 }
 
-bool Forms::CloseAll() {
-    for (const auto& [number, form] : fForms)
-        if (!form->IsClosed() && !form->Close()) return false;
-    return true;
-}
-
 // ---- For programs ----
 
 static int32_t ReadPoint(lua_State* lua, int index) { return int32_t(luaL_checknumber(lua, index)); }

@@ -330,9 +330,10 @@ bool VDockView::DispatchClick(VClic& ioClick) {
 
 void VDockView::Draw(VPainter& ioPainter) {
     if (!fHasBackground) return;
-    for (const VLookElement element : {kBackgroundElement, kSunkenElement})
-        ioPainter.DrawFramedTextBox(element, kNormalState, 0, 0, GetWidth(), GetHeight());
-    if (CountBars()) {
+    ioPainter.DrawFramedTextBox(kBackgroundElement, kNormalState, 0, 0, GetWidth(), GetHeight());
+    if (!CountBars()) {
+        ioPainter.DrawFramedTextBox(kSunkenElement, kNormalState, 0, 0, GetWidth(), GetHeight());
+    } else {
         const VRect client = GetClientRect();
         ioPainter.DrawFramedTextBox(kEditFieldElement, kNormalState, client.left, client.top, client.width,
                                     client.height);

@@ -38,6 +38,21 @@ local dialogs = {
     {724},
     {801, function(dialog) dialog.vTitle = "Letter to a Customer" end},
     {105, function(dialog) dialog.ckbOppositePages = true end},
+    {208, function(dialog) dialog.cboFindList = "accounts" end},
+    {210, function(dialog) dialog.cboFindList = "accounts" end},
+    {107},
+    {401, function(dialog)
+        dialog.ListDate = 2
+        dialog.ListHour = 1
+    end},
+    {402},
+    {408, function(dialog)
+        dialog.vNumColumn = 3
+        dialog.vNumLine = 4
+    end},
+    {409, function(dialog) dialog.droSubset = "Greek and Coptic" end},
+    {413},
+    {1028},
     {407, function(dialog)
         if dialog.form == "EditEngineObject" then dialog.vFields = "[Customers]Balance" end
     end},

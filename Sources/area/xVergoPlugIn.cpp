@@ -164,6 +164,7 @@ void xVergoPlugIn::Idle(bool inPrepare) {
     const int64_t now = gSystem->GetTicks();
     if (fCommandsDue && fCommandsDue <= now) {
         fCommandStates.Update(fDocument);
+        UpdateEditCommands(false);
         fCommandsDue = 0;
     }
     if (fSpellingDue <= now) CheckChangedText(fDocument);

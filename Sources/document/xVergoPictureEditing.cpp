@@ -66,9 +66,10 @@ static const xVergoHandle* FindHandle(const xVergoPictureFrame& inFrame, const V
     return nullptr;
 }
 
-void EditPictureWithDialog(xVergoDocument& ioDocument) {
+int32_t EditSelectedPicture(xVergoDocument& ioDocument) {
     const bool isInPage = ioDocument.GetPicturesInPage().HasSelection();
     ioDocument.SetStatusVariable(isInPage ? EditPictureInPage(ioDocument) : EditPictureInText(ioDocument));
+    return kDone;
 }
 
 bool EditPicture(xVergoDocument& ioDocument, const VClic& inClick, const std::optional<xVergoPictureFrame>& inPicture,
@@ -82,8 +83,7 @@ bool EditPicture(xVergoDocument& ioDocument, const VClic& inClick, const std::op
     if (!handle) {
         if (!inPicture->frame.Contains(inClick)) return false;
         if (inClick.IsDoubleClick()) {
-            if (!ioDocument.GetOwner().CallEventMethod(xVergoHostEvent::kDoubleClick, 1))
-                EditPictureWithDialog(ioDocument);
+            if (!ioDocument.GetOwner().CallEventMethod(xVergoHostEvent::kDoubleClick, 1)) EditSelectedPicture(ioDocument);
             return true;
         }
         if (!isInPage && !inClick.IsContext()) return false;

@@ -1,5 +1,4 @@
 // What clicks do in a document view.
-#include "area/xVergoPlugIn.h"
 #include "controls/VClic.h"
 #include "document/xVergoEditing.h"
 #include "document/xVergoGeometry.h"
@@ -86,23 +85,23 @@ void xVergoFrame::ClickTwice(const Click& inClick) {
         inClick.IsOnObject() && (text.GetSelectionStart() == character || text.GetSelectionEnd() == character);
     if (fDocument.GetOwner().CallEventMethod(xVergoHostEvent::kDoubleClick, isObject)) return;
     if (isObject)
-        EditObject();
+        OpenSelectedObject();
     else
         SelectWord(fDocument);
 }
 
-// Opens the dialog with which such an object is inserted, if it may be.
-void xVergoFrame::EditObject() {
-    using M = xVergoMenuCommand;
-    const xVergoEngine& text = fDocument.GetEngine();
-    VText expression;
-    xVergoHyperlink link;
-    const int32_t number = GetSelectedExpression(text)                                  ? M::kExpression
-                           : GetSelectedObjectExpression(text, kHTMLObject, expression) ? M::kHTMLExpression
-                           : GetSelectedHyperlink(text, link)                           ? M::kHyperlink
-                                                                                        : 0;
-    const VCommand* command = fArea.GetCommandMgr().FindCommand(number);
-    if (command && command->GetState() && IsEditable()) RunMenuCommand({fDocument, fArea.GetSearch()}, number);
+// In the dialog that it was made with.
+void xVergoFrame::OpenSelectedObject() {
+    static constexpr std::pair<uint16_t, xVergoMenuCommand::Number> kCommands[] = {
+        {kExpressionObject, xVergoMenuCommand::kExpression},
+        {kHTMLObject, xVergoMenuCommand::kHTMLExpression},
+        {kHyperlinkObject, xVergoMenuCommand::kHyperlink}};
+    xVergoTextCursor cursor = fDocument.GetEngine().WalkFrom(fDocument.GetEngine().GetSelectionDataStart());
+    while (cursor.Next() && cursor.IsProperty()) {
+    }
+    if (!IsEditable() || !cursor.IsObject()) return;
+    const auto found = std::ranges::find(kCommands, cursor.GetTag(), [](const auto& entry) { return entry.first; });
+    if (found != std::end(kCommands) && GetCommandState(found->second)) fArea.ExecuteCommand(found->second);
 }
 
 void xVergoFrame::SelectByClick(const VClic& inClick, const Click& inHit) {
