@@ -337,7 +337,7 @@ static constexpr M kRows[] = {
     Switch(M::kBorderBelow, PROP_BORDER_BOTTOM),
     Lead(M::kBullet, PROP_BULLET, M::kOtherBullet, VCommand::kMixed),
     Choose(M::kNoBullet, M::kEditingLock, PROP_BULLET, kBulletCharacters),
-    Run(M::kOtherBullet, M::kEditingLock),
+    Run(M::kOtherBullet, M::kEditingLock, On<ChooseBullet>),
 };
 constinit const std::span<const M> kAllMenuCommands(kRows);
 

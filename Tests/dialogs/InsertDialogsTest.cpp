@@ -159,7 +159,7 @@ TEST_F(InsertDialogsTest, PicturesAreSizedAndPlaced) {
         -- One that a variable gives may go onto a page.
         variables.logo = picture
         local function use(place) return function(d)
-            if d.form == "EditEngineObject" then d.vTab = "Variable" d.vFormula = "logo" end
+            if d.form == "EditEngineObject" then d.vTab = "Expression" d.vFormula = "logo" end
             if d.form == "vgPastePicture" then d[place] = true end
         end end
         SetSelection(area, 0, 0)

@@ -5,16 +5,16 @@ using ReferenceDialogsTest = DialogTest;
 
 TEST_F(ReferenceDialogsTest, FieldsAndExpressionsOfTheHostAreInsertedAndChanged) {
     Run(R"(
-        local people = host.table("People", {"Name text", "Born date", "Debt real"})
-        people:add{Name = "Ada", Born = {day = 10, month = 12, year = 1815}, Debt = 1234.5}
+        local guests = host.table("Guests", {"Name text", "Born date", "Debt real"})
+        guests:add{Name = "Ada", Born = {day = 10, month = 12, year = 1815}, Debt = 1234.5}
         variables.guests = 3
         local function text() return GetTextRange(area, 0, 100) end
 
-        show(407, function(d) d.vFields = "[People]Name" return false end)
+        show(407, function(d) d.vFields = "[Guests]Name" return false end)
         expect(text(), "")
         show(407, function(d)
             expect(d.vTab, "Field")
-            d.vFields = "[People]Debt"
+            d.vFields = "[Guests]Debt"
             d.vFormats = "0.00"
             expect(d.vFormat, "0.00")
         end)
@@ -23,9 +23,9 @@ TEST_F(ReferenceDialogsTest, FieldsAndExpressionsOfTheHostAreInsertedAndChanged)
         -- The selected one is changed; dates have formats of their own.
         CmdExecuteMenuCommand(area, 7)
         show(407, function(d)
-            expect(d.vFields, "[People]Debt")
+            expect(d.vFields, "[Guests]Debt")
             expect(d.vFormat, "0.00")
-            d.vFields = "[People]Born"
+            d.vFields = "[Guests]Born"
             expect(d.vFormat, "")
             d.vFormats = "Short, two-digit year"
         end)
