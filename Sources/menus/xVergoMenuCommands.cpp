@@ -112,10 +112,11 @@ static void ShowAbout(xVergoDocument& ioDocument) {
     ioDocument.SetStatusVariable(xVergoAboutDialog(ioDocument.GetOwner().GetFrame()).DoModal());
 }
 
-// Templates are found by an area's place on a form.
+// Templates bear the names of areas.
 static int32_t StoreAsTemplate(xVergoDocument& ioDocument) {
-    const xVergoOwner& owner = ioDocument.GetOwner();
-    if (owner.IsOffscreen() || !owner.IsShown()) return kDone;
+    VText name;
+    ioDocument.GetOwner().GetAreaName(name);
+    if (name.IsEmpty()) return kDone;
     return SaveAsTemplate(ioDocument) ? kDone : kNotWritten;
 }
 
