@@ -55,6 +55,7 @@ void xVergoPlugIn::InitArea() {
     const xVergoDocumentOptions& options = fDocument.GetOptions();
     SetMinimumSize(options.minimumWidth, options.minimumHeight);
     ReloadCommands();
+    if (!GetTable()) fCommandStates.SetEnabled(xVergoMenuCommand::kSaveAsTemplate, false); // it bears the field's name
     LoadBars();
     ListStyleSheets();
     constexpr int32_t kSmallestPane = 80;

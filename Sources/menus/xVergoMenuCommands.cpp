@@ -118,6 +118,14 @@ static void ShowAbout(xVergoDocument& ioDocument) {
     ioDocument.SetStatusVariable(xVergoAboutDialog(ioDocument.GetOwner().GetFrame()).DoModal());
 }
 
+// Templates bear the names of areas.
+static int32_t StoreAsTemplate(xVergoDocument& ioDocument) {
+    VText name;
+    ioDocument.GetOwner().GetAreaName(name);
+    if (name.IsEmpty()) return kDone;
+    return SaveAsTemplate(ioDocument) ? kDone : kNotWritten;
+}
+
 static int32_t Found(bool inFound) {
     if (!inFound) gSystem->Beep();
     return kDone;
@@ -195,7 +203,7 @@ static constexpr M kRows[] = {
     Run(M::kPrintPreview, M::kNoLock, On<PreviewPrint>),
     Run(M::kPrint, M::kNoLock, On<[](Document& d) { return Print(d, true); }>),
     Run(M::kPrintMerge, M::kNoLock, On<[](Document& d) { return PrintMerge(d, true, true, 0); }>),
-    Run(M::kSaveAsTemplate, M::kAreaLock),
+    Run(M::kSaveAsTemplate, M::kAreaLock, On<StoreAsTemplate>),
     Run(M::kLayOutAgain, M::kNoLock, On<[](Document& d) { d.UpdateMeasuring(); }>),
 
     Run(M::kFind, M::kNoLock, [](const Target& t) { return FindWithDialog(t.document, t.search); }),
