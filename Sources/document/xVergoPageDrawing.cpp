@@ -1,5 +1,6 @@
 #include "document/xVergoPageDrawing.h"
 
+#include "Platform/drawing/Theme.h"
 #include "document/xVergoGeometry.h"
 #include "graphics/VPainter.h"
 #include "layout/xVergoLinePainter.h"
@@ -11,7 +12,7 @@ using namespace oldpack;
 
 namespace {
 
-constexpr int32_t kDeskColor = 5, kFrameColor = 2, kEdgeColor = 10; // of the look
+constexpr int32_t kFrameColor = 2, kEdgeColor = 10; // of the look
 
 // What pages consist of, in a view and on paper.
 class PageDrawing {
@@ -195,7 +196,7 @@ void PageDrawing::DrawZoneFrames(int32_t inPage, int32_t inTop) {
 
 void PageDrawing::FillDesk(int32_t inLeft, int32_t inTop, int32_t inRight, int32_t inBottom) {
     if (inRight <= inLeft || inBottom <= inTop) return;
-    fPainter.SetFillColor(kDeskColor);
+    fPainter.SetFillColorDirect(GetThemeColor(platform::ThemeColor::kDesk));
     fPainter.FillRect(inLeft, inTop, inRight - inLeft, inBottom - inTop);
 }
 
