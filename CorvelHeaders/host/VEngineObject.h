@@ -20,6 +20,10 @@ public:
     VEngineObject& operator=(const VEngineObject&) = delete;
     ~VEngineObject() override { platform::DisposeHandle(fVariable); }
 
+    // What it refers to from now on. The formats stay.
+    void SetField(int16_t inTable, int16_t inField, bool inAsShown);
+    void SetVariable(const VString& inName);
+
     bool IsEmpty() const { return !IsField() && !fVariable; }
     bool IsField() const { return fTable > 0 && fField > 0; }
     void GetFieldNumbers(int16_t& outTable, int16_t& outField) const { outTable = fTable, outField = fField; }
@@ -47,7 +51,8 @@ private:
     void ReadVariable(VStream& inStream);
 
     int16_t fTable = 0, fField = 0;
-    VStr<255> fName, fFormat;
+    VText fName;
+    VStr<255> fFormat;
     QoHandle fVariable = 0;
     int32_t fDateFormat = 0, fTimeFormat = 0;
 };

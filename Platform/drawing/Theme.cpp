@@ -41,7 +41,9 @@ constexpr ColorPair kColors[] = {
     {0xDAD9D7, 0x4A4A4E}, // kInactiveHighlight
     {0x404040, 0x55555A}, // kTip
     {0xFFFFFF, 0xFFFFFF}, // kTipText
-    {0x808080, 0x1A1A1C}, // kDesk
+    {0xCCCCCC, 0x1E1E20}, // kDesk
+    {0x999999, 0x000000}, // kPaperEdge
+    {0xB3B3B3, 0x111112}, // kPaperShadow
     {0xDAD9D7, 0xDAD9D7}, // kInactivePaperHighlight
 
     {0xFFFFFF, 0x47474B}, // kButton

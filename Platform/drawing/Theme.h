@@ -89,6 +89,8 @@ enum class ThemeColor : uint8_t {
     kTip,
     kTipText,
     kDesk, // around pages, which are white in any theme
+    kPaperEdge,
+    kPaperShadow,
     kInactivePaperHighlight,
 
     // Of the elements above.

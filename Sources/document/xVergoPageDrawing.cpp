@@ -9,6 +9,7 @@
 #include <cmath>
 
 using namespace oldpack;
+using platform::ThemeColor;
 
 namespace {
 
@@ -196,7 +197,7 @@ void PageDrawing::DrawZoneFrames(int32_t inPage, int32_t inTop) {
 
 void PageDrawing::FillDesk(int32_t inLeft, int32_t inTop, int32_t inRight, int32_t inBottom) {
     if (inRight <= inLeft || inBottom <= inTop) return;
-    fPainter.SetFillColorDirect(GetThemeColor(platform::ThemeColor::kDesk));
+    fPainter.SetFillColorDirect(GetThemeColor(ThemeColor::kDesk));
     fPainter.FillRect(inLeft, inTop, inRight - inLeft, inBottom - inTop);
 }
 
@@ -206,8 +207,10 @@ void PageDrawing::DrawDesk() {
     const int32_t right = X(fParams.paperRect.width), bottom = update.GetBottom(), top = Pixels(kPageGap);
     FillDesk(update.left, update.top, fLeft, bottom);
     FillDesk(right + 3, update.top, update.GetRight(), bottom);
-    fPainter.SetLineColor(kEdgeColor);
-    for (const int32_t x : {fLeft, right, right + 1, right + 2}) fPainter.DrawLine(x, update.top, x, bottom);
+    fPainter.SetLineColorDirect(GetThemeColor(ThemeColor::kPaperEdge));
+    for (const int32_t x : {fLeft, right}) fPainter.DrawLine(x, update.top, x, bottom);
+    fPainter.SetLineColorDirect(GetThemeColor(ThemeColor::kPaperShadow));
+    for (const int32_t x : {right + 1, right + 2}) fPainter.DrawLine(x, update.top, x, bottom);
     if (update.top > top) return;
     FillDesk(update.left, update.top, update.GetRight(), top);
     DrawTopEdge(top);
@@ -215,7 +218,7 @@ void PageDrawing::DrawDesk() {
 
 void PageDrawing::DrawTopEdge(int32_t inY) { // the shadow begins a little lower
     const int32_t right = X(fParams.paperRect.width);
-    fPainter.SetLineColor(kEdgeColor);
+    fPainter.SetLineColorDirect(GetThemeColor(ThemeColor::kPaperEdge));
     fPainter.DrawLine(fLeft, inY, right, inY);
     FillDesk(right + 1, inY, right + 3, inY + 2);
 }
@@ -227,8 +230,9 @@ void PageDrawing::DrawGap(int32_t inPage) {
     const int32_t top = Pixels(GetPageTop(fDocument, inPage + 1) - kPageGap);
     const bool isLast = inPage + 1 == fDocument.GetPages().GetPageCount();
     FillDesk(update.left, top, update.GetRight(), isLast ? std::max(next, update.GetBottom()) : next);
-    fPainter.SetLineColor(kEdgeColor);
-    fPainter.DrawLine(fLeft, top, right + 2, top);
+    fPainter.SetLineColorDirect(GetThemeColor(ThemeColor::kPaperEdge));
+    fPainter.DrawLine(fLeft, top, right, top);
+    fPainter.SetLineColorDirect(GetThemeColor(ThemeColor::kPaperShadow));
     fPainter.DrawLine(fLeft + 2, top + 1, right + 2, top + 1);
     fPainter.DrawLine(fLeft + 2, top + 2, right + 2, top + 2);
     if (!isLast) DrawTopEdge(next);
@@ -236,8 +240,10 @@ void PageDrawing::DrawGap(int32_t inPage) {
 
 void PageDrawing::DrawInPageView() {
     if (ShowsFrames()) DrawDesk();
+    constexpr int32_t kEdges = 3; // at the top of a page, drawn with the gap above it
     const int32_t step = fParams.paperRect.height + kPageGap;
-    for (int32_t page = std::max(fUpdateTop - kPageGap, 0) / step; page < fDocument.GetPages().GetPageCount(); page++) {
+    for (int32_t page = std::max(fUpdateTop - kPageGap - kEdges, 0) / step; page < fDocument.GetPages().GetPageCount();
+         page++) {
         const int32_t top = GetPageTop(fDocument, page);
         if (top >= fUpdateBottom) return;
         DrawPaper(page, top);

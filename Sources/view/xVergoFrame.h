@@ -56,12 +56,17 @@ private:
     void ScrollToCaret();
     void FitContent(oldpack::VRedraw inRedraw);
 
+    oldpack::VViewSplitter* GetPane() const; // in which it lies; null without one
+    void MakeRulers();
+    void FollowParams();
+
     // Clicks, when no host program takes them.
     struct Click;
     void HandleClick(oldpack::VClic& ioClick, bool inContext);
     bool ClickPicture(const oldpack::VClic& inClick);
     void ClickForMenu(const oldpack::VClic& inClick, const xVergoLineLayout::Hit& inHit);
     void ClickTwice(const Click& inClick);
+    void OpenSelectedObject();
     void SelectByClick(const oldpack::VClic& inClick, const Click& inHit);
 
     xVergoPlugIn& fArea;

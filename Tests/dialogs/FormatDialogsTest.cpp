@@ -2,6 +2,7 @@
 #include "dialogs/DialogFixture.h"
 
 #include "Platform/desktop/scripted/ScriptedDesktop.h"
+#include "document/xVergoDocumentProperties.h"
 
 class FormatDialogsTest : public DialogTest {
 protected:
@@ -36,10 +37,7 @@ protected:
 };
 
 TEST_F(FormatDialogsTest, DoWhatIsChosen) {
-    const struct {
-        int32_t command;
-        const char *use, *check;
-    } cases[] = {
+    static constexpr DialogCase cases[] = {
         // Characters. What is mixed stays, and so does what was only looked at.
         {751, "", "expect(at(0, 0), 1) expect(at(5, 0), 0) expect(at(0, 8), 18) expect(at(5, 8), 12)"},
         {751, "expect(d.chkBold, 'mixed') expect(d.vSize, '') d.chkItalic = true",
@@ -88,21 +86,7 @@ TEST_F(FormatDialogsTest, DoWhatIsChosen) {
          "expect(CmdGetDocumentProperty(area, 21), 1) expect(CmdGetDocumentProperty(area, 22), 0.5) "
          "expect(CmdGetDocumentProperty(area, 27), 1) CmdSetDocumentProperty(area, 21, 0)"},
     };
-    for (const auto& [command, use, check] : cases) {
-        SCOPED_TRACE(std::to_string(command) + ": " + use);
-        const std::string open = "show(" + std::to_string(command) + ", function(d) " + use;
-        const std::u16string text(Document().GetEngine().GetData());
-        const xVergoDocParams params = Document().GetParams();
-        Run(open + " return false end)");
-        EXPECT_EQ(Document().GetEngine().GetData(), text);
-        EXPECT_EQ(Document().GetParams(), params);
-        EXPECT_FALSE(Document().IsModified());
-        Run(open + " end)");
-        Run(check);
-        Run("SetSelection(area, 0, 10)");
-        while (Document().GetUndo().CanUndo()) Document().GetUndo().Undo();
-        Document().SetModified(false);
-    }
+    Check(cases);
 }
 
 TEST_F(FormatDialogsTest, LookingChangesNothing) {
@@ -121,6 +105,24 @@ TEST_F(FormatDialogsTest, ColorsAreChosen) {
     Pick(color);
     Run("SetSelection(area, 0, 10) show(751, useOther) expect(shown, 'Other…') expect(at(0, 9), 0x563412)");
     Run("SetSelection(area, 0, 10) CmdExecuteMenuCommand(area, 627) expect(at(5, 10), 0x563412)");
+}
+
+TEST_F(FormatDialogsTest, BulletsAreAnySymbol) {
+    Run(R"(
+        local x = 224 -- of the first symbol that no menu has
+        local function choose(d) d:click(x, 114) end
+        open(752, {
+            vgParagraphs = function(d)
+                d.droBullet = "Other…"
+                expect(d.droBullet, "Other…")
+            end,
+            vgSpecialChar = choose,
+        })
+        expect(at(5, 34), 0x70)
+        x = x + 24
+        open(1028, {vgSpecialChar = choose})
+        expect(at(5, 34), 0x71)
+    )");
 }
 
 TEST_F(FormatDialogsTest, StyleSheetsAreManaged) {
@@ -175,5 +177,25 @@ TEST_F(FormatDialogsTest, StyleSheetsAreManaged) {
             expect(d.ListStyles, "Normal")
         end})
         expect(at(5, 15), 1)
+    )");
+}
+
+// Whoever switches spelling hears of wrong words at once, and with new documents, whatever becomes of the dialog.
+TEST_F(FormatDialogsTest, SpellingIsSwitchedAtOnce) {
+    Run("show(105, function(d) d.ckbLineSpell = true return false end)");
+    EXPECT_TRUE(Document().GetOptions().spellAsTyped);
+    EXPECT_EQ(Package().GetOptionValue(xVergoOption::kSpellAsTyped), 1);
+}
+
+TEST_F(FormatDialogsTest, ALockedDocumentCanBeFreed) {
+    Run(R"(
+        local function lock(on)
+            show(801, function(d) d.vLocked = on end)
+            host.idle(2)
+            local _, _, _, enabled = CmdGetMenuCommandInfo(area, 502)
+            return enabled
+        end
+        expect(lock(true), 0)
+        expect(lock(false), 1)
     )");
 }
