@@ -101,7 +101,8 @@ void VEngineObjectDialog::ShowFormats() {
         if (fPage == kFieldPage && std::ranges::count(types, type) == 0) continue;
         VArrayString names;
         gEngine->GetHostResFile()->GetStringList(names, resource);
-        for (int32_t i = 1; i <= names.GetCount(); i++) fFormats.push_back({names.GetStringRef(i)->CreateCFString(), use, i});
+        for (int32_t i = 1; i <= names.GetCount(); i++)
+            fFormats.push_back({names.GetStringRef(i)->CreateCFString(), use, i});
     }
     ClearObjectList("vFormats");
     for (size_t i = 0; i < fFormats.size(); i++) SetObjectListItem("vFormats", int32_t(i) + 1, VText(fFormats[i].name));
