@@ -94,6 +94,20 @@ void xVergoPlugIn::DrawCaption(VPainter& ioPainter, const VPoint& inSize) {
     ioPainter.DrawTextInBox(text, 1, 1, 3, 3, inSize.x - 1, inSize.y - 6, false);
 }
 
+// "Undo Typing"
+void xVergoPlugIn::NameUndo(VString& ioUndo, VString& ioRedo) {
+    enum Prefix { kUndoPrefix = 1, kRedoPrefix };
+    const auto name = [](VString& out, int32_t prefix, const xVergoUndo::Name& step) {
+        VStr<255> text;
+        GetPlugInText(kUndoTexts, prefix, out);
+        GetPlugInText(step.list, step.item, text);
+        out.AppendString(text);
+    };
+    const xVergoUndo& undo = fDocument.GetUndo();
+    if (undo.CanUndo()) name(ioUndo, kUndoPrefix, undo.GetUndoText());
+    if (undo.CanRedo()) name(ioRedo, kRedoPrefix, undo.GetRedoText());
+}
+
 void xVergoPlugIn::ExpandedChanged() {
     enum Label { kOpenInWindow = 23, kReturnToForm };
     VStr<31> name;

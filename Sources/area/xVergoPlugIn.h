@@ -46,6 +46,7 @@ protected:
     void CloseArea() override;
     void DrawCaption(oldpack::VPainter& ioPainter, const oldpack::VPoint& inSize) override;
     void ExpandedChanged() override;
+    void NameUndo(oldpack::VString& ioUndo, oldpack::VString& ioRedo) override;
     bool MayClose() override { return fDialogs.CanClose(); }
     bool DoAction(VFrame* inSender, int32_t inCommand, intptr_t inArgument) override;
 
