@@ -136,6 +136,14 @@ int32_t xVergoPlugIn::ExecuteCommand(int32_t inCommand, int32_t inArgument) {
     return TakeBoxValue(fDocument, inCommand, text);
 }
 
+void xVergoPlugIn::SetCommandEnabled(int32_t inCommand, bool inEnabled) {
+    using M = xVergoMenuCommand;
+    fCommandStates.SetEnabled(inCommand, inEnabled);
+    if (inCommand == M::kMenuBar) fBars.SetCustomizable(xVergoBars::kMenuToolBar, inEnabled);
+    for (int32_t bar = 0; bar < 4; bar++)
+        if (inCommand == M::kToolBars || inCommand == M::kToolBar1 + bar) fBars.SetCustomizable(bar, inEnabled);
+}
+
 void xVergoPlugIn::LockInterface(bool inLock) {
     if (inLock == fCommandStates.HasLock(xVergoMenuCommand::kAreaLock)) return;
     fCommandStates.SetLock(xVergoMenuCommand::kAreaLock, inLock);
