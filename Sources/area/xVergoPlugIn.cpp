@@ -55,9 +55,12 @@ void xVergoPlugIn::InitArea() {
     const xVergoDocumentOptions& options = fDocument.GetOptions();
     SetMinimumSize(options.minimumWidth, options.minimumHeight);
     ReloadCommands();
+    if (!GetTable()) fCommandStates.SetEnabled(xVergoMenuCommand::kSaveAsTemplate, false); // it bears the field's name
     LoadBars();
     ListStyleSheets();
+    constexpr int32_t kSmallestPane = 80;
     auto& panes = Make<VViewSplitter>();
+    panes.SetMinimumPaneSize(kSmallestPane, kSmallestPane);
     panes.SetUserFrame(&panes.Make<xVergoFrame>(*this));
     SetClientView(&panes);
     GetFocusManager()->SetDefault(panes.GetUserFrame());
