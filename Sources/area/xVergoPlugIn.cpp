@@ -58,7 +58,9 @@ void xVergoPlugIn::InitArea() {
     if (!GetTable()) fCommandStates.SetEnabled(xVergoMenuCommand::kSaveAsTemplate, false); // it bears the field's name
     LoadBars();
     ListStyleSheets();
+    constexpr int32_t kSmallestPane = 80;
     auto& panes = Make<VViewSplitter>();
+    panes.SetMinimumPaneSize(kSmallestPane, kSmallestPane);
     panes.SetUserFrame(&panes.Make<xVergoFrame>(*this));
     SetClientView(&panes);
     GetFocusManager()->SetDefault(panes.GetUserFrame());

@@ -101,6 +101,12 @@ static int32_t HideToolBar(xVergoDocument& ioDocument) {
     return SetDocumentProperty(ioDocument, P::kToolBar1 + kBar, 0);
 }
 
+template <uint8_t kKind>
+static void MakeTabsOfKind(xVergoDocument& ioDocument) {
+    ioDocument.GetPresentation().newTabKind = kKind;
+    ioDocument.GetPresentation().Touch();
+}
+
 static int32_t CheckDocument(xVergoDocument& ioDocument) {
     if (!ioDocument.GetEngine().CheckConsistency()) return kWrongCharacterCount;
     return ioDocument.GetLines().CheckConsistency() ? int32_t(kDone) : kWrongLines;
@@ -341,6 +347,11 @@ static constexpr M kRows[] = {
     Lead(M::kBullet, PROP_BULLET, M::kOtherBullet, VCommand::kMixed),
     Choose(M::kNoBullet, M::kEditingLock, PROP_BULLET, kBulletCharacters),
     Run(M::kOtherBullet, M::kEditingLock, On<ChooseBullet>),
+    Run(M::kLeftTab, M::kEditingLock, On<MakeTabsOfKind<xVergoTab::kLeft>>),
+    Run(M::kCentredTab, M::kEditingLock, On<MakeTabsOfKind<xVergoTab::kCentred>>),
+    Run(M::kRightTab, M::kEditingLock, On<MakeTabsOfKind<xVergoTab::kRight>>),
+    Run(M::kDecimalTab, M::kEditingLock, On<MakeTabsOfKind<xVergoTab::kDecimal>>),
+    Run(M::kBarTab, M::kEditingLock, On<MakeTabsOfKind<xVergoTab::kBar>>),
 };
 constinit const std::span<const M> kAllMenuCommands(kRows);
 
