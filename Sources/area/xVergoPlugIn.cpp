@@ -77,6 +77,7 @@ void xVergoPlugIn::CloseArea() {
 
 void xVergoPlugIn::GainFocus() {
     VPlugIn::GainFocus();
+    UpdateCommandsLater(); // the clipboard may have changed
     CallEventMethod(xVergoHostEvent::kActivation, 1);
 }
 
