@@ -11,9 +11,14 @@
 namespace oldpack {
 
 class VResourceFile;
+class VMenuToolBar;
 class VStatusBar;
 
 enum VDockSide : uint8_t { kFloatingBar, kLeftSide, kTopSide, kRightSide, kBottomSide };
+
+// The commands that a bar's own menu has.
+enum VBarCommand : int32_t { kHideBar = 31, kDockBar, kChooseBars };
+
 inline bool StandsUpright(VDockSide inSide) { return inSide == kLeftSide || inSide == kRightSide; }
 
 class VDockView;
@@ -26,6 +31,10 @@ public:
     virtual VPoint Measure(VDockSide inSide) const = 0; // the size that it wants there
     virtual void PressedElsewhere() {}                  // something that it has open closes
 
+    // Its user can hide it, and choose others instead.
+    void SetCustomizable(bool inCustomizable) { fIsCustomizable = inCustomizable; }
+    bool IsCustomizable() const { return fIsCustomizable; }
+
     VDockView& GetDock() const { return fDock; }
     VDockSide GetDockSide() const { return fFloats ? kFloatingBar : fSide; }
     VDockSide GetHomeSide() const { return fSide; } // where a floating one comes back to
@@ -36,7 +45,7 @@ private:
 
     VDockView& fDock;
     VDockSide fSide = kTopSide;
-    bool fFloats = false;
+    bool fFloats = false, fIsCustomizable = true;
     VPoint fHome; // along its side, where it was put, whatever keeps it from standing there now
 };
 
@@ -63,6 +72,8 @@ public:
     std::vector<VDockBar*> GetBars() const; // those of the top, the bottom, the left, the right, then the floating ones
     int32_t CountBars() const { return int32_t(GetBars().size()) + (fStatusBar != nullptr); }
     void ArrangeBars();
+
+    VMenuToolBar* GetMenuToolBar() const; // null for none
 
     // These two replace what there was, which is deleted.
     void SetStatusBar(VStatusBar* inBar);

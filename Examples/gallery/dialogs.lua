@@ -94,7 +94,7 @@ local dialogs = {
     {802},
     {805},
     {407, function(dialog)
-        dialog.vTab = "Variable"
+        dialog.vTab = "Expression"
         dialog.vFormula = "logo"
     end, true},
 }

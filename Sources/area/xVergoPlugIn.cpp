@@ -55,9 +55,12 @@ void xVergoPlugIn::InitArea() {
     const xVergoDocumentOptions& options = fDocument.GetOptions();
     SetMinimumSize(options.minimumWidth, options.minimumHeight);
     ReloadCommands();
+    if (!GetTable()) fCommandStates.SetEnabled(xVergoMenuCommand::kSaveAsTemplate, false); // it bears the field's name
     LoadBars();
     ListStyleSheets();
+    constexpr int32_t kSmallestPane = 80;
     auto& panes = Make<VViewSplitter>();
+    panes.SetMinimumPaneSize(kSmallestPane, kSmallestPane);
     panes.SetUserFrame(&panes.Make<xVergoFrame>(*this));
     SetClientView(&panes);
     GetFocusManager()->SetDefault(panes.GetUserFrame());
@@ -74,6 +77,7 @@ void xVergoPlugIn::CloseArea() {
 
 void xVergoPlugIn::GainFocus() {
     VPlugIn::GainFocus();
+    UpdateCommandsLater(); // the clipboard may have changed
     CallEventMethod(xVergoHostEvent::kActivation, 1);
 }
 
@@ -82,16 +86,38 @@ void xVergoPlugIn::LoseFocus(VFrame* inNext) {
     CallEventMethod(xVergoHostEvent::kActivation, 0);
 }
 
-void xVergoPlugIn::DrawCaption(VPainter& ioPainter) {
+void xVergoPlugIn::DrawCaption(VPainter& ioPainter, const VPoint& inSize) {
     VText text;
     if (const xVergoDocumentOptions& options = fDocument.GetOptions(); options.hasTitle)
         text.FromString(options.title);
     else
         GetPlugInText(kLabelTexts, 28, text);
     for (const VLookElement element : {kBackgroundElement, kSunkenElement})
-        ioPainter.DrawFramedTextBox(element, kNormalState, 0, 0, GetWidth(), GetHeight());
+        ioPainter.DrawFramedTextBox(element, kNormalState, 0, 0, inSize.x, inSize.y);
     ioPainter.SetFont(kControlFont);
-    ioPainter.DrawTextInBox(text, 1, 1, 3, 3, GetWidth() - 1, GetHeight() - 6, false);
+    ioPainter.DrawTextInBox(text, 1, 1, 3, 3, inSize.x - 1, inSize.y - 6, false);
+}
+
+// "Undo Typing"
+void xVergoPlugIn::NameUndo(VString& ioUndo, VString& ioRedo) {
+    enum Prefix { kUndoPrefix = 1, kRedoPrefix };
+    const auto name = [](VString& out, int32_t prefix, const xVergoUndo::Name& step) {
+        VStr<255> text;
+        GetPlugInText(kUndoTexts, prefix, out);
+        GetPlugInText(step.list, step.item, text);
+        out.AppendString(text);
+    };
+    const xVergoUndo& undo = fDocument.GetUndo();
+    if (undo.CanUndo()) name(ioUndo, kUndoPrefix, undo.GetUndoText());
+    if (undo.CanRedo()) name(ioRedo, kRedoPrefix, undo.GetRedoText());
+}
+
+void xVergoPlugIn::ExpandedChanged() {
+    enum Label { kOpenInWindow = 23, kReturnToForm };
+    VStr<31> name;
+    GetPlugInText(kLabelTexts, IsExpanded() ? kReturnToForm : kOpenInWindow, name);
+    SetCommandName(xVergoMenuCommand::kExpandWindow, name);
+    SetCommandState(xVergoMenuCommand::kMenuBar, !IsExpanded());
 }
 
 // ---- Commands ----
@@ -100,6 +126,10 @@ int32_t xVergoPlugIn::ExecuteCommand(int32_t inCommand, int32_t inArgument) {
     const bool asked = !fDocument.IsInCommand() && xVergoMain::Current().CallActionMethod(GetRef(), inCommand);
     if (!fDocument.IsInCommand() && xVergoMain::Current().CallCommandMethod(GetRef(), inCommand)) return kDone;
     if (asked) return kDone;
+    if (inCommand == xVergoMenuCommand::kExpandWindow) {
+        SetExpanded(!IsExpanded());
+        return kDone;
+    }
     const VCommand* command = GetCommandMgr().FindCommand(inCommand);
     if (inCommand >= xVergoMenuCommand::kFirstSuggestion && inCommand <= xVergoMenuCommand::kLast)
         return command ? CorrectWord(fDocument, command->GetName().CreateCFString()) : int32_t(kNotRun);
@@ -108,6 +138,14 @@ int32_t xVergoPlugIn::ExecuteCommand(int32_t inCommand, int32_t inArgument) {
     VText text;
     command->GetText(text);
     return TakeBoxValue(fDocument, inCommand, text);
+}
+
+void xVergoPlugIn::SetCommandEnabled(int32_t inCommand, bool inEnabled) {
+    using M = xVergoMenuCommand;
+    fCommandStates.SetEnabled(inCommand, inEnabled);
+    if (inCommand == M::kMenuBar) fBars.SetCustomizable(xVergoBars::kMenuToolBar, inEnabled);
+    for (int32_t bar = 0; bar < 4; bar++)
+        if (inCommand == M::kToolBars || inCommand == M::kToolBar1 + bar) fBars.SetCustomizable(bar, inEnabled);
 }
 
 void xVergoPlugIn::LockInterface(bool inLock) {

@@ -54,7 +54,7 @@ TEST_F(InsertDialogsTest, DoWhatIsChosen) {
          "d.vNumColumn = 0 expect(d.vNumColumn, 1) d.vNumLine = 1 d.droTemplate = 'Plain' d.tabSettings = 'Lines' "
          "d.droLine = 'Last line' d.rbLineValue2 = true d.droLinePredefined = 'A, B, C' d.vLineStartValue = 3",
          "expect(text(), 'One \\r\\tC\\r one.\\rTwo')"},
-        {407, "d.vTab = 'Variable' d.vFormula = 'customer'", "show(802, function(d) expect(d.vNbObjects, '1') end)"},
+        {407, "d.vTab = 'Expression' d.vFormula = 'customer'", "show(802, function(d) expect(d.vNbObjects, '1') end)"},
     };
     Run("variables.customer = 'Ada'");
     Check(cases);
@@ -171,7 +171,7 @@ TEST_F(InsertDialogsTest, PicturesAreSizedAndPlaced) {
         -- One that a variable gives may go onto a page.
         variables.logo = picture
         local function use(place) return function(d)
-            if d.form == "EditEngineObject" then d.vTab = "Variable" d.vFormula = "logo" end
+            if d.form == "EditEngineObject" then d.vTab = "Expression" d.vFormula = "logo" end
             if d.form == "vgPastePicture" then d[place] = true end
         end end
         SetSelection(area, 0, 0)
