@@ -232,7 +232,7 @@ bool VToolBar::DispatchClick(VClic& ioClick) {
 bool VToolBar::ContextClick(VClic& ioClick) {
     constexpr int16_t floatingMenu = 9000, dockedMenu = 9001;
     const bool floats = GetDockSide() == kFloatingBar;
-    if (!fIsCustomizable || !(floats || fHasGrip)) return true;
+    if (!IsCustomizable() || !(floats || fHasGrip)) return true;
     const VPoint origin = GetScreenOrigin();
     VTextMenu(*this, *gPlugInResFile, floats ? floatingMenu : dockedMenu)
         .PopUp(VPoint(origin.x + ioClick.x, origin.y + ioClick.y));
