@@ -105,6 +105,7 @@ private:
     void TakeOut(VDockBar& inBar); // of its side or its window
     template <typename Place, typename Avoid, typename Note>
     void Arrange(VDockSide inSide, Place inPlace, Avoid inAvoid, Note inNote);
+    static void KeepOrder(VDockBar& ioBar, const VPoint& inSize, const VRect& inBefore);
     void ArrangeTop();
     void ArrangeBottom(int32_t inGrowBox);
     void ArrangeLeft();

@@ -194,7 +194,9 @@ void VToolBar::LayOut() {
     const auto first =
         std::ranges::find_if(places.items, [&](const VRect& place) { return endOf(place) > end - MoreButton::kSize; });
     fRoomFor = hasRoom ? fItems.size() : size_t(first - places.items.begin());
-    for (size_t i = fRoomFor; i < fItems.size(); i++) places.items[i] = {};
+    size_t shown = fRoomFor;
+    while (shown && !hasRoom && IsSpace(*fItems[shown - 1])) shown--; // no line at the end
+    for (size_t i = shown; i < fItems.size(); i++) places.items[i] = {};
     MoveToPlaces(fItems, places);
 
     fMore->SetVisible(!hasRoom);
