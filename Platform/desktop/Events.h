@@ -98,7 +98,21 @@ struct InputState {
     std::bitset<128> keys;
 };
 
-enum class Cursor { kArrow, kText, kCross, kPlus, kWatch, kMoveAcross, kMoveDown }; // the last two: to and fro
+enum class Cursor {
+    kArrow,
+    kText,
+    kCross,
+    kPlus,
+    kWatch,
+    kMoveAcross, // to and fro
+    kMoveDown,
+    kHand, // on a link
+    kGrab, // something that can be moved under the mouse
+    kPullAcross,
+    kPullDown,
+    kPullFalling, // from the top left to the bottom right
+    kPullRising,
+};
 
 // What a dialog for opening or saving a file offers.
 struct FileQuestion {

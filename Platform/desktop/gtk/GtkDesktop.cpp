@@ -111,6 +111,12 @@ static const char* GetCursorName(Cursor inCursor) {
     case Cursor::kWatch: return "wait";
     case Cursor::kMoveAcross: return "col-resize";
     case Cursor::kMoveDown: return "row-resize";
+    case Cursor::kHand: return "pointer";
+    case Cursor::kGrab: return "grab";
+    case Cursor::kPullAcross: return "ew-resize";
+    case Cursor::kPullDown: return "ns-resize";
+    case Cursor::kPullFalling: return "nwse-resize";
+    case Cursor::kPullRising: return "nesw-resize";
     default: return "default";
     }
 }

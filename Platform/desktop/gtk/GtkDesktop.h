@@ -24,6 +24,7 @@ public:
     GtkWidget* GetWidget() const { return fWidget; }
     GtkWidget* GetArea() const { return fArea; }
     void Present(const Region& inRegion) override;
+    void PresentNow() override;
 
 private:
     void TitleChanged() override;
