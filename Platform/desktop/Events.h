@@ -11,6 +11,7 @@
 
 #include "Platform/Geometry.h"
 #include "Platform/desktop/Windows.h"
+#include "Platform/drawing/Theme.h"
 #include "Platform/files/Files.h"
 
 #include <bitset>
@@ -145,6 +146,7 @@ public:
     virtual void SetCursor(Cursor inCursor) = 0;
 
     const InputState& Input() const { return fInput; }
+    void ChangeTheme(const Theme& inTheme); // all windows are drawn anew
 
     // Windows. Null when memory is out. The client stays alive at least as long.
     virtual std::unique_ptr<Window> NewWindow(const WindowSetup& inSetup, WindowClient& inClient) = 0;
