@@ -1,6 +1,8 @@
 // What the host tells an area.
 #include "VExpandedWindow.h"
 #include "controls/VClic.h"
+#include "controls/VMenuBar.h"
+#include "controls/VToolBar.h"
 #include "host/VEngine.h"
 #include "host/VPackage.h"
 #include "host/VPlugIn.h"
@@ -107,6 +109,14 @@ VFrame::KeyAnswer VPlugIn::TypeKey(VKeySwitch& ioKey) {
     KeyAnswer answer = fFocusMgr.HandleKeyDown(ioKey, false);
     if (answer == kKeyPassedOn && fFocusMgr.GetFocus() != this) answer = KeyDown(ioKey);
     return answer == kKeyPassedOn ? RunShortcut(ioKey) : answer;
+}
+
+VFrame::KeyAnswer VPlugIn::KeyDown(VKeySwitch& ioKey) {
+    constexpr int32_t f10Key = kF1Key + 9;
+    const VMenuToolBar* menus = ioKey.GetKeyCode() == f10Key ? GetMenuToolBar() : nullptr;
+    if (!menus || !menus->IsShown()) return kKeyPassedOn;
+    menus->GetMenuBar().Open();
+    return kKeyHandled;
 }
 
 VFrame::KeyAnswer VPlugIn::RunShortcut(const VKeySwitch& inKey) {
