@@ -92,10 +92,14 @@ void VPlugIn::HandleMouseMove(const QoEventRecord& inEvent) {
 
 void VPlugIn::HandleDrag(QoEventRecord& ioEvent) {
     if (ioEvent.drag->phase == 1) return fDrop.Leave();
-    VDragDropDragger drag(ioEvent.drag->drag);
+    VDragDropDragger drag(*ioEvent.drag);
+    if (ioEvent.what == kQoFillDrag) return FillDrag(drag);
     const VPoint where = FromScreen({ioEvent.drag->point.x, ioEvent.drag->point.y});
-    if (ioEvent.what == kQoDrop) return fDrop.Drop(*this, drag, where);
-    ioEvent.modifiers = fDrop.Move(*this, drag, where) ? kQoYes : kQoNo;
+    if (ioEvent.what == kQoDrop)
+        fDrop.Drop(*this, drag, where);
+    else if (!fDrop.Move(*this, drag, where))
+        drag.Refuse();
+    ioEvent.modifiers = drag.IsRefused() ? kQoNo : kQoYes;
 }
 
 // ---- Keys ----
@@ -236,7 +240,8 @@ void VPlugIn::HandleAreaEvent(QoAreaBlock& ioBlock) {
     }
     case kQoCanDrop:
     case kQoDragOver:
-    case kQoDrop: return HandleDrag(event);
+    case kQoDrop:
+    case kQoFillDrag: return HandleDrag(event);
     case kQoKeyDown:
     case kQoAutoKey: return HandleKey(event);
     case kQoKeyUp: return fFocusMgr.SendKeyUp();

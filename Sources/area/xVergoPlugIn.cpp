@@ -89,6 +89,19 @@ void xVergoPlugIn::LoseFocus(VFrame* inNext) {
     CallEventMethod(xVergoHostEvent::kActivation, 0);
 }
 
+void xVergoPlugIn::FillDrag(VDragDropDragger& ioDrag) { CopyToScrap(fDocument, ioDrag.GetDragScrap()); }
+
+void xVergoPlugIn::KeepDropPointers(const QoDrag& inDrag) {
+    for (size_t i = 0; i < fDropPointers.size(); i++) {
+        fDropPointers[i].reset();
+        const VBlockLock data(inDrag.pointers[i]);
+        VPointer::Record record{};
+        if (data.Size() < record.size()) continue;
+        std::copy_n(data.Data(), record.size(), record.begin());
+        fDropPointers[i] = std::make_unique<VPointer>(record);
+    }
+}
+
 void xVergoPlugIn::DrawCaption(VPainter& ioPainter, const VPoint& inSize) {
     VText text;
     if (const xVergoDocumentOptions& options = fDocument.GetOptions(); options.hasTitle)
