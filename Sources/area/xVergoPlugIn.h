@@ -23,12 +23,14 @@ public:
     // asked first, unless it is a host program that runs the command.
     int32_t ExecuteCommand(int32_t inCommand, int32_t inArgument = 0); // see xVergoMenuTarget
     xVergoCommandStates& GetCommandStates() { return fCommandStates; }
+    void SetCommandEnabled(int32_t inCommand, bool inEnabled); // for host programs; with what else offers it
 
     void LockInterface(bool inLock); // for host programs: disables the commands and hides rulers and bars
 
     xVergoFindReplace& GetSearch() { return fSearch; } // of its dialogs
-    // A variable that the last drop carried, the first or the second one; null for none. Only views take drops.
-    const oldpack::VPointer* GetDropPointer(int32_t inWhich) const { return nullptr; }
+    // A variable that the last drop carried, the first or the second one; null for none.
+    const oldpack::VPointer* GetDropPointer(int32_t inWhich) const { return fDropPointers[size_t(inWhich - 1)].get(); }
+    void KeepDropPointers(const QoDrag& inDrag);
 
     // As a plug-in area.
     void HandleAreaEvent(QoAreaBlock& ioBlock) override;
@@ -46,7 +48,9 @@ protected:
     void CloseArea() override;
     void DrawCaption(oldpack::VPainter& ioPainter, const oldpack::VPoint& inSize) override;
     void ExpandedChanged() override;
+    void NameUndo(oldpack::VString& ioUndo, oldpack::VString& ioRedo) override;
     bool MayClose() override { return fDialogs.CanClose(); }
+    void FillDrag(oldpack::VDragDropDragger& ioDrag) override;
     bool DoAction(VFrame* inSender, int32_t inCommand, intptr_t inArgument) override;
 
 private:
@@ -77,5 +81,6 @@ private:
     xVergoCommandStates fCommandStates{GetCommandMgr()};
     xVergoAreaBars fBars{*this};
     xVergoFindReplace fSearch;
+    std::array<std::unique_ptr<oldpack::VPointer>, 2> fDropPointers;
     xVergoDialogs fDialogs{*this, fDocument};
 };
