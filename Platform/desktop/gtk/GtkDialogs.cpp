@@ -13,6 +13,12 @@ static GtkWindow* ActiveWindow(const Desktop& inDesktop) {
     return active ? GTK_WINDOW(static_cast<const GtkDesktopWindow*>(active)->GetWidget()) : nullptr;
 }
 
+// What follows may take long: the dialog has to be gone from the screen before.
+static void ShowThatItIsGone() {
+    while (gtk_events_pending()) gtk_main_iteration();
+    gdk_display_flush(gdk_display_get_default());
+}
+
 std::optional<uint32_t> GtkDesktop::PickColor(uint32_t inStart) {
     GtkWidget* const dialog = gtk_color_chooser_dialog_new(nullptr, ActiveWindow(*this));
     GdkRGBA color{(inStart & 0xFF) / 255.0, (inStart >> 8 & 0xFF) / 255.0, (inStart >> 16 & 0xFF) / 255.0, 1};
@@ -21,6 +27,7 @@ std::optional<uint32_t> GtkDesktop::PickColor(uint32_t inStart) {
     const bool isChosen = gtk_dialog_run(GTK_DIALOG(dialog)) == GTK_RESPONSE_OK;
     gtk_color_chooser_get_rgba(GTK_COLOR_CHOOSER(dialog), &color);
     gtk_widget_destroy(dialog);
+    ShowThatItIsGone();
     if (!isChosen) return std::nullopt;
     const auto byte = [](double part) { return uint32_t(std::lround(part * 255)); };
     return byte(color.red) | byte(color.green) << 8 | byte(color.blue) << 16;
@@ -82,6 +89,7 @@ std::optional<FileAnswer> GtkDesktop::ChooseFile(const FileQuestion& inQuestion)
             answer = FileAnswer{FileRef(path), type};
     }
     g_object_unref(native);
+    ShowThatItIsGone();
     return answer;
 }
 
