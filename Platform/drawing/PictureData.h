@@ -2,6 +2,7 @@
 #pragma once
 
 #include "Platform/Bytes.h"
+#include "Platform/drawing/Pictures.h"
 #include "Platform/drawing/Port.h"
 
 #include <initializer_list>
@@ -100,6 +101,7 @@ public:
     }
     Region GetRegion();
 
+    std::span<const uint8_t> Rest() const { return fBytes.subspan(fPosition); }
     size_t Position() const { return fPosition; }
     size_t Left() const { return fBytes.size() - fPosition; }
     bool IsDamaged() const { return fDamaged; }
@@ -145,6 +147,13 @@ private:
     std::vector<uint8_t> fBytes;
 };
 
+// What a picture says behind its first opcode, when it has coordinates of its own.
+struct FineFrame {
+    Rect frame;
+    Resolution resolution;
+};
+std::optional<FineFrame> ReadFineFrame(PictureInput& ioInput);
+
 enum PixelPacking : uint16_t { kDefaultPacking, kUnpacked, kWithoutPadding, kPackedWords, kPackedComponents };
 
 // What a picture says of pixels before they follow.
@@ -168,7 +177,7 @@ constexpr int64_t kMostPixels = 1 << 26;
 
 // An image in one of the formats of the world. That of a JPEG carries the file's bytes with it, so that a page or a
 // recorded picture can take them as they are.
-ImagePtr DecodeImage(std::span<const uint8_t> inBytes);
+ImagePtr DecodeImage(std::span<const uint8_t> inBytes, Resolution* outResolution = nullptr);
 std::span<const uint8_t> JpegBytes(cairo_surface_t* inImage); // empty without
 
 } // namespace platform

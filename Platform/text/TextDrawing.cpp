@@ -1,18 +1,23 @@
 #include "Platform/text/FontFaces.h"
+#include "Platform/text/GlyphImages.h"
 #include "Platform/text/TextLayout.h"
-#include "Platform/text/Unicode.h"
 
 #include <cairo.h>
 #include <hb.h>
+#include <unicode/utf16.h>
+#include <unicode/utf8.h>
 
 #include <cmath>
 #include <numbers>
 
 namespace platform {
 
+static cairo_matrix_t FontMatrix(const FontFace& inFace, double inSize) {
+    return {inSize * inFace.stretch, 0, -inSize * inFace.slant, inSize, 0, 0};
+}
+
 static void SelectFace(cairo_t* ioContext, const FontFace& inFace, double inSize, cairo_hint_style_t inHints) {
-    cairo_matrix_t matrix;
-    cairo_matrix_init(&matrix, inSize * inFace.stretch, 0, -inSize * inFace.slant, inSize, 0, 0);
+    const cairo_matrix_t matrix = FontMatrix(inFace, inSize);
     cairo_set_font_face(ioContext, inFace.drawing);
     cairo_set_font_matrix(ioContext, &matrix);
 
@@ -22,6 +27,21 @@ static void SelectFace(cairo_t* ioContext, const FontFace& inFace, double inSize
     cairo_font_options_set_hint_style(options, inHints);
     cairo_set_font_options(ioContext, options);
     cairo_font_options_destroy(options);
+}
+
+// Cairo draws nothing more once it was given a code that is no character.
+static int AppendCharacters(std::u16string_view inText, std::string& ioText) {
+    const size_t size = ioText.size();
+    for (size_t i = 0; i < inText.size();) {
+        UChar32 c;
+        U16_NEXT(inText, i, inText.size(), c);
+        if (U_IS_UNICODE_NONCHAR(c) || U_IS_SURROGATE(c)) c = 0xFFFD;
+        char bytes[U8_MAX_LENGTH];
+        int32_t length = 0;
+        U8_APPEND_UNSAFE(bytes, length, c);
+        ioText.append(bytes, size_t(length));
+    }
+    return int(ioText.size() - size);
 }
 
 // Glyphs together with the text that they stand for, cluster by cluster from left to right: that is how readers of such
@@ -38,9 +58,8 @@ static void ShowText(cairo_t* ioContext, const GlyphRun& inRun, const GlyphRun::
         size_t next = i;
         while (next < glyphs.size() && glyphs[next].character == begin) next++;
         const uint32_t after = next < glyphs.size() ? glyphs[next].character : inPart.end;
-        const std::string characters = ToUTF8(inRun.Text().substr(begin, (rightToLeft ? before : after) - begin));
-        clusters.push_back({int(characters.size()), int(next - i)});
-        text += characters;
+        const std::u16string_view characters = inRun.Text().substr(begin, (rightToLeft ? before : after) - begin);
+        clusters.push_back({AppendCharacters(characters, text), int(next - i)});
         before = begin;
         i = next;
     }
@@ -136,7 +155,8 @@ void DrawRun(cairo_t* ioContext, const GlyphRun& inRun, double inX, double inY, 
             ShowOutlines(ioContext, glyphs, inRun.GetFont().Size() * inScale, style & kShadow);
         } else if (asText && !hasPictures) {
             ShowText(ioContext, inRun, part, glyphs);
-        } else {
+        } else if (!ShowGlyphImages(ioContext, *part.face, FontMatrix(*part.face, inRun.GetFont().Size() * inScale),
+                                    glyphs)) {
             cairo_show_glyphs(ioContext, glyphs.data(), int(glyphs.size()));
         }
     }

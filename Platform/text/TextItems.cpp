@@ -29,8 +29,8 @@ static bool BeginsRightToLeft(const std::u16string& inText) {
     return ubidi_getBaseDirection(inText.data(), int32_t(inText.size())) == UBIDI_RTL;
 }
 
-void GlyphRun::Itemise() {
-    fRightToLeft = BeginsRightToLeft(fText);
+void GlyphRun::Itemise(uint8_t inLevel) {
+    if (inLevel == kOwnOrder) fRightToLeft = BeginsRightToLeft(fText);
     const std::string text = ToUTF8(fText);
     GList* items =
         pango_itemize_with_base_dir(ContextFor(*fFont), fRightToLeft ? PANGO_DIRECTION_RTL : PANGO_DIRECTION_LTR,
@@ -45,7 +45,7 @@ void GlyphRun::Itemise() {
                                    ? FaceOf(pango_fc_font_get_pattern(PANGO_FC_FONT(analysis.font)), fFont->Style())
                                    : fFont->Face();
         const hb_script_t script = hb_glib_script_to_script(GUnicodeScript(analysis.script));
-        ShapePart(face, begin, end, script, analysis.level);
+        ShapePart(face, begin, end, script, inLevel == kOwnOrder ? analysis.level : inLevel);
         begin = end;
     }
     g_list_free_full(items, [](void* inItem) { pango_item_free(static_cast<PangoItem*>(inItem)); });

@@ -82,13 +82,13 @@ static double AdvanceOf(const hb_glyph_position_t& inPosition, const FontFace& i
     return inPosition.x_advance ? inPosition.x_advance + inFace.boldness : 0;
 }
 
-void GlyphRun::Shape(std::u16string_view inText, const Font& inFont) {
+void GlyphRun::Shape(std::u16string_view inText, const Font& inFont, uint8_t inLevel) {
     fFont = &inFont;
     fText.assign(inText);
     fParts.clear();
     fGlyphs.clear();
     fCarets.resize(inText.size() + 1);
-    fRightToLeft = false;
+    fRightToLeft = inLevel != kOwnOrder && inLevel & 1;
 
     constexpr char16_t kNoBreakHyphen = 0x2011;
     const FontFace& face = inFont.Face();
@@ -103,11 +103,11 @@ void GlyphRun::Shape(std::u16string_view inText, const Font& inFont) {
         script = ScriptOf(fText, face);
     }
     if (script >= FontFace::kControl) {
-        Itemise();
+        Itemise(inLevel);
         return;
     }
-    fWidth = ShapePart(face, 0, inText.size(), ScriptTag(script), 0).width;
-    fCarets.back() = float(fWidth);
+    fWidth = ShapePart(face, 0, inText.size(), ScriptTag(script), fRightToLeft).width;
+    fCarets.back() = float(fRightToLeft ? 0 : fWidth);
 }
 
 void GlyphRun::ReadSymbols() {

@@ -170,7 +170,11 @@ bool SetPageParameter(xVergoDocument& ioDocument, int32_t inNumber, double inFir
         session.SetOrientation(value == 2);
         TakePage(ioDocument);
         return true;
-    case kScale: session.SetScale(value); return true;
+    case kScale: // the sheet stays as it is, so that the page grows
+        SetPrintPage(ioDocument);
+        session.SetScale(value);
+        TakePage(ioDocument);
+        return true;
     case kCopies: session.SetCopies(std::max(1, value)); return true;
     case kFirstPage: session.SetFirstPage(std::max(1, value)); return true;
     case kLastPage: session.SetLastPage(value > 0 && value <= pages ? value : pages); return true;

@@ -57,7 +57,7 @@ constexpr Property kProperties[] = {
     {18, &P::firstPageSpecial, Property::kPages},
     {19, &P::leftRightDifferent},
     {20, &P::widowControl, Property::kPages},
-    {21, &P::unit, Property::kLook, Property::kNumber, 0, 2},
+    {21, &P::unit, Property::kLines, Property::kNumber, 0, 2},
     {22, &P::defaultTab, Property::kLines, Property::kLength},
     {23, &P::language, Property::kLook, Property::kNumber, 0, UINT16_MAX},
     {24, &P::columnCount, Property::kLines, Property::kNumber, 1, P::kMaxColumns},

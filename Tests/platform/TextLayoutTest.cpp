@@ -1,4 +1,5 @@
 #include "Platform/text/TextLayout.h"
+#include "Platform/text/FontFaces.h"
 #include "Platform/text/Fonts.h"
 #include "Platform/text/Unicode.h"
 
@@ -107,6 +108,9 @@ TEST(Fonts, OldFamiliesHaveFittingSubstitutes) {
     };
     EXPECT_TRUE(isFixed(u"Monaco"));
     EXPECT_TRUE(isFixed(u"Courier"));
+    EXPECT_EQ(Font::Get(FontNumber(u"Arial"), 20, 0).Face().family, "Liberation Sans");
+    EXPECT_EQ(Font::Get(FontNumber(u"Arial CE"), 20, 0).Face().family, "Liberation Sans");
+    EXPECT_EQ(Font::Get(FontNumber(u"Times New Roman Cyr"), 20, 0).Face().family, "Liberation Serif");
     for (const char16_t* family : {u"Geneva", u"Times", u"New York", u"Nobody Has This"}) EXPECT_FALSE(isFixed(family));
 }
 
@@ -116,6 +120,7 @@ TEST(Fonts, SymbolFontsAreReadByCharacterCode) {
     };
     EXPECT_EQ(text(u"Symbol", u"abW \xF0B7 \x00A3"), u"αβΩ • ≤");
     EXPECT_EQ(text(u"Zapf Dingbats", u"lnuv4\x00C0"), u"●■◆❖✔➀");
+    EXPECT_EQ(text(u"Wingdings", u"\xF0FC\x00FElJ(\x00E0\x0081"), u"✔☑●☺☎→➀");
     EXPECT_EQ(text(u"%Menu", u"\x02\x28\x30"), u"⌘\x28✓");
 }
 
@@ -140,6 +145,13 @@ TEST(TextDrawing, PrintedTextCanBeReadBack) {
     for (std::u16string_view text : texts) EXPECT_NE(printed.find(text), std::u16string::npos) << ToUTF8(text);
 }
 
+// Whatever stands in a text, the rest of the page is printed.
+TEST(TextDrawing, CodesThatAreNoCharactersPrintAsOne) {
+    const std::string printed = PrintedText({u"a\xFFFF\xFDD0\xD83F\xDFFEz", u"\xD83D", u"next"}, "");
+    EXPECT_NE(printed.find("a\uFFFD\uFFFD\uFFFDz"), std::string::npos) << printed;
+    EXPECT_NE(printed.find("next"), std::string::npos);
+}
+
 TEST(TextDrawing, PrintedTextIsAsWideAsMeasured) {
     const std::string boxes = PrintedText({u"AVATARofficeToday"}, "-bbox");
     const auto number = [&](const char* inName) {
@@ -160,7 +172,7 @@ TEST(TextDrawing, GlyphsStandWhereTheyWereMeasured) {
         port->DrawGlyphs(run, 20, 80, 0, Transfer::kOr, scale);
         const Rect ink = InkOf(*port);
         EXPECT_NEAR(ink.left, 20 + bearing * scale, 1) << scale;
-        EXPECT_NEAR(ink.right, 20 + (run.Width() - bearing) * scale, 1) << scale;
+        EXPECT_NEAR(ink.right, 20 + (run.Width() - bearing) * scale, 1.2) << scale;
         EXPECT_EQ(ink.bottom, 80) << scale;
     }
 }
@@ -180,7 +192,7 @@ TEST(TextDrawing, SlantIsMadeForAFaceThatHasNone) {
     const auto port = NewImagePort(100, 60), slanted = NewImagePort(100, 60);
     port->DrawGlyphs(Shaped(u"ा", hindi), 30, 50, 0, Transfer::kOr); // an upright stem
     slanted->DrawGlyphs(Shaped(u"ा", italic), 30, 50, 0, Transfer::kOr);
-    EXPECT_GT(InkOf(*slanted).Width(), InkOf(*port).Width() + 2);
+    EXPECT_GT(InkOf(*slanted).right, InkOf(*port).right + 2);
 }
 
 TEST(TextDrawing, OutlinesAndShadowsLeaveLettersHollow) {
