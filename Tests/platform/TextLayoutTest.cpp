@@ -78,6 +78,13 @@ TEST(TextLayout, AWidthDoesNotDependOnTheWayTaken) {
     EXPECT_EQ(MeasureText(u"AVATAR", Sans(0)), 0);
 }
 
+TEST(TextLayout, AMarkStaysWithItsLetterInAnotherFont) {
+    const GlyphRun run = Shaped(u"ax\u0300y", Font::Get(FontNumber(u"Liberation Mono"), 20, 0));
+    ASSERT_EQ(run.Parts().size(), 3u);
+    EXPECT_EQ(run.Parts()[1].begin, 1u);
+    EXPECT_EQ(run.Parts()[1].end, 3u);
+}
+
 TEST(TextLayout, AHyphenThatDoesNotBreakIsOne) {
     for (const char16_t* family : {u"Liberation Serif", u"DejaVu Sans"}) {
         const Font& font = Font::Get(FontNumber(family), 20, 0);
