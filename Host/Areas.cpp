@@ -22,7 +22,7 @@ Area::~Area() {
 
 void Area::Send(QoEventRecord& event, platform::Port* port) {
     const HostText name{int32_t(fDescription.name.size()), fDescription.name.data()};
-    QoAreaBlock block{&event, &fDescription.bounds, &name, port, &fRef};
+    QoAreaBlock block{&event, &fDescription.bounds, &name, fDescription.window, port, &fRef};
     fPlugIn.SendAreaEvent(block);
 }
 

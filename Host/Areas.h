@@ -9,7 +9,7 @@
 #pragma once
 
 #include "Host/PlugIn.h"
-#include "Platform/drawing/Port.h"
+#include "Platform/desktop/Windows.h"
 
 #include <string>
 
@@ -23,6 +23,7 @@ public:
         int16_t table = 0;   // whose form it is; 0 for none
         int16_t page = 1;
         QoRect bounds;
+        platform::WindowRef window = 0; // of the form; 0 when nobody sees it
     };
 
     Area(PlugIn& plugIn, Use use, Description description);

@@ -123,15 +123,22 @@ struct QoDrag {
     int32_t recordSize = 0;
 };
 
-// What happens to an area. Where nothing else is said, it answers in `message`.
+// What happens to an area. Where nothing else is said, it answers in `message`. Points are in its window.
 enum QoAreaEvent : uint16_t {
     kQoIdle = 0,
-    kQoClick = 1,
+    kQoMouseDown = 1, // `where`; `modifiers`, those of platform::Modifier in all events of mouse and keys
+    kQoMouseUp = 2,
+    kQoKeyDown = 3, // `key` and `text`
+    kQoKeyUp = 4,
+    kQoAutoKey = 5, // a key that is held
     kQoDraw = 6,
+    kQoCompose = 7, // an input method shows `text`, with its caret at `message`, until it has the final one
+    kQoText = 8,    // that one
     // A new area. `when`: the table whose form it is on, below 1 for none; `where`: its page on the form, and not 0 for
     // an area that is tied to no field; `modifiers`: not 0 on a form that takes input. The answer is in `modifiers`.
     kQoInitArea = 16,
-    kQoCloseArea = 17, // `message`: kQoMustClose, or the area may answer kQoStays
+    kQoCloseArea = 17,  // `message`: kQoMustClose, or the area may answer kQoStays
+    kQoMouseMoved = 18, // over the area, or away from it
     kQoCanTakeFocus = 20,
     kQoActivate = 21,   // `when`: 1 when its window was
     kQoDeactivate = 22, // the same
@@ -141,13 +148,24 @@ enum QoAreaEvent : uint16_t {
     kQoBeginPrinting = 27,
     kQoGetPrintHeight = 28,
     kQoPrint = 29,
-    kQoFocusChange = 38, // `modifiers`: 1 to take it
-    kQoWheel = 39,
+    // The edit commands of the host's menu, for the frame that has the focus.
+    kQoUndo = 30,
+    kQoCut = 31,
+    kQoCopy = 32,
+    kQoPaste = 33,
+    kQoClear = 34,
+    kQoSelectAll = 35,
+    kQoRedo = 36,
+    kQoFocusChange = 38,  // `modifiers`: 1 to take it
+    kQoWheel = 39,        // `message`: its steps
     kQoGetEditState = 43, // answers in `when`: bits for undo, redo, cut, copy, paste, clear and select all
     kQoMarkModified = 44,
     kQoLoad = 69,       // the current record is another one; answers 1 in `modifiers`
     kQoSave = 70,       // the record is about to be stored
     kQoPageChange = 71, // `when`: the form's page that shows now
+    kQoCanDrop = 80,    // `drag`; answers kQoYes or kQoNo in `modifiers`
+    kQoDrop = 82,       // `drag`
+    kQoDragOver = 83,   // `drag`: its phase, and the rectangle for which the answer holds
     kQoEditProperties = 600,
     kQoDisposeProperties = 601,
     kQoRestoreArea = 602, // kQoInitArea with a saved state
@@ -162,6 +180,11 @@ constexpr int32_t kQoMustClose = 0x82;
 
 enum QoAreaAnswer : int32_t {
     kQoTakesFocus = 0x65,
+    kQoTabLeaves = 0x6E, // a key that belongs to the form: Tab in the last frame
+    kQoShiftTabLeaves = 0x6F,
+    kQoConsumed = 0x12D, // the click or key
+    kQoYes = 0x4F4B,
+    kQoNo = 0x4E4F,
     kQoKeepsFocus = 0x67, // what was typed there won't do yet
     kQoDrawn = 102,
     kQoPrints = 104,
@@ -179,6 +202,10 @@ struct QoEventRecord {
     int32_t when = 0;
     QoPoint where;
     uint16_t modifiers = 0;
+    uint8_t key = 0;                    // its place on the keyboard
+    const char16_t* text = nullptr;     // what was typed; ends with 0
+    bool secondary = false;             // the other mouse button
+    int64_t time = 0;                   // of mouse and keys, in ticks
     QoSavedState* savedState = nullptr; // events 16 and 602
     QoDrag* drag = nullptr;             // events 80 to 83
 };
@@ -188,6 +215,7 @@ struct QoAreaBlock {
     QoEventRecord* event = nullptr;
     const QoRect* bounds = nullptr; // on the form, in window coordinates
     const HostText* name = nullptr; // of the area's object on the form
+    int32_t window = 0;             // the platform::WindowRef of the form; 0 when it is only drawn
     void* port = nullptr;           // the platform::Port to draw on, for events that draw
     QoAreaRef* area = nullptr;      // where the host keeps the area's reference; the plug-in writes it
 };

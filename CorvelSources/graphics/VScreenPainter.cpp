@@ -11,7 +11,7 @@ void VScreenPainter::BeginBuffering(const VFrame& inFrame) {
     if (fBuffer || !fPort) return;
     const VRect place = inFrame.GetWindowBounds();
     if (place.IsEmpty()) return;
-    fBuffer = platform::NewImagePort(place.width, place.height);
+    fBuffer = platform::NewImagePort(place.width, place.height, 0xFFFFFF, fPort->Scale());
     if (!fBuffer) return;
     // What nobody draws over stays as it is in the window.
     if (fPort->Image()) fBuffer->CopyImage(fPort->Image(), place.ToPlatform(), fBuffer->Bounds(), {});

@@ -192,7 +192,7 @@ void VPackage::FollowActivation(VArea& inArea, const QoAreaBlock& inBlock) {
     const bool wasActive = ref == fActiveArea;
     const bool counts = inBlock.event->message != 1;
     switch (inBlock.event->what) {
-    case kQoClick:
+    case kQoMouseDown:
     case kQoWheel:
         if (wasActive) break;
         DeactivateArea(inBlock);

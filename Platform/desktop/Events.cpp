@@ -1,6 +1,8 @@
 #include "Platform/desktop/Events.h"
 
+#include "Platform/Registry.h"
 #include "Platform/desktop/Clock.h"
+#include "Platform/desktop/scripted/ScriptedDesktop.h"
 
 #include <algorithm>
 
@@ -15,6 +17,7 @@ Desktop& Desktop::Current() { return *CurrentDesktop(); }
 void Desktop::SetCurrent(std::unique_ptr<Desktop> inDesktop) { CurrentDesktop() = std::move(inDesktop); }
 
 void Desktop::Follow(const Event& inEvent) {
+    if (inEvent.kind > Event::kKeyUp) return;
     fInput.mouse = inEvent.where;
 
     constexpr std::pair<Modifier, Key> kModifierKeys[] = {{kCommandModifier, kCommandKey},
@@ -31,58 +34,107 @@ void Desktop::Follow(const Event& inEvent) {
         fInput.keys[inEvent.key % fInput.keys.size()] = inEvent.kind == Event::kKeyDown;
 }
 
-void ScriptedDesktop::Post(Event inEvent) {
-    const int64_t earliest = fEvents.empty() ? Ticks() : fEvents.back().when;
-    inEvent.when = std::max(inEvent.when, earliest);
-    fEvents.push_back(std::move(inEvent));
+// ---- Windows ----
+
+// One for all desktops, so that the window of one that is gone is never taken for another's.
+static Registry<Window*>& Windows() {
+    static Registry<Window*> windows;
+    return windows;
 }
 
-// Whether an event lies within reach; the clock is then at its time, else at the end of the wait.
-static bool WaitFor(const Event* inEvent, int64_t inTicks) {
-    const int64_t missing = inEvent ? std::max<int64_t>(0, inEvent->when - Ticks()) : INT64_MAX;
-    LetTimePass(std::min(missing, inTicks));
-    return missing <= inTicks;
+void Desktop::Add(Window& inWindow) {
+    inWindow.fRef = Windows().Add(&inWindow);
+    fWindows.push_back(&inWindow);
 }
 
-bool ScriptedDesktop::NextEvent(Event& outEvent, int64_t inTicks) {
-    if (!WaitFor(fEvents.empty() ? nullptr : &fEvents.front(), inTicks)) return false;
-    outEvent = std::move(fEvents.front());
-    fEvents.pop_front();
-    Follow(outEvent);
+void Desktop::Remove(Window& inWindow) {
+    Windows().Remove(inWindow.fRef);
+    std::erase(fWindows, &inWindow);
+    if (fActive == inWindow.fRef) ActivateFrontmost();
+}
+
+Window* Desktop::FindWindow(WindowRef inWindow) const {
+    Window** window = Windows().Find(inWindow);
+    return window ? *window : nullptr;
+}
+
+Window* Desktop::FindWindowAt(Point inWhere) const {
+    const auto found = std::find_if(fWindows.rbegin(), fWindows.rend(), [&](const Window* window) {
+        return window->IsVisible() && window->GetBounds().Contains(inWhere);
+    });
+    return found == fWindows.rend() ? nullptr : *found;
+}
+
+// Bars stay above windows, and lists above bars. A window that lies over another comes with it.
+void Desktop::MoveToFront(Window& inWindow) {
+    const auto level = [](const Window* window) { return window->CanBeActive() ? 0 : int32_t(window->GetKind()); };
+    std::erase(fWindows, &inWindow);
+    fWindows.insert(std::ranges::upper_bound(fWindows, level(&inWindow), {}, level), &inWindow);
+    const std::vector<Window*> windows = fWindows;
+    for (Window* window : windows)
+        if (window->fSetup.over == inWindow.fRef && window->fVisible) MoveToFront(*window);
+}
+
+bool Desktop::TakesInput(const Window& inWindow) const {
+    for (auto window = fWindows.rbegin(); window != fWindows.rend() && *window != &inWindow; ++window)
+        if ((*window)->IsVisible() && (*window)->GetKind() == WindowKind::kDialog) return !inWindow.CanBeActive();
     return true;
 }
 
-void ScriptedDesktop::TrackMouse(int64_t inTicks) {
-    const auto next = std::find_if(fEvents.begin(), fEvents.end(), [this](const Event& event) {
-        // A release that was seen before is still waiting to be taken.
-        const bool held = event.secondary ? fInput.secondaryDown : fInput.primaryDown;
-        return event.kind == Event::kMouseMoved || (event.kind == Event::kMouseUp && held);
-    });
-    if (next == fEvents.end()) {
-        // Nobody is left to release the button.
-        WaitFor(nullptr, inTicks);
-        fInput.primaryDown = fInput.secondaryDown = false;
-        return;
+void Desktop::Activate(WindowRef inWindow) {
+    if (fActive == inWindow) return;
+    if (fActive) fActivations.push_back({.kind = Event::kDeactivated, .window = fActive});
+    fActive = inWindow;
+    if (fActive) fActivations.push_back({.kind = Event::kActivated, .window = fActive});
+}
+
+void Desktop::ActivateFrontmost() {
+    const auto next = std::find_if(fWindows.rbegin(), fWindows.rend(),
+                                   [](const Window* window) { return window->IsVisible() && window->CanBeActive(); });
+    Activate(next == fWindows.rend() ? 0 : (*next)->GetRef());
+}
+
+bool Desktop::NextActivation(Event& outEvent) {
+    while (!fActivations.empty()) {
+        outEvent = std::move(fActivations.front());
+        fActivations.pop_front();
+        if (FindWindow(outEvent.window)) return true;
     }
-    if (!WaitFor(&*next, inTicks)) return;
-    Follow(*next);
-    if (next->kind == Event::kMouseMoved) fEvents.erase(next);
+    return false;
 }
 
-void ScriptedDesktop::FlushEvents() {
-    std::erase_if(fEvents, [](const Event& event) {
-        const bool pressed =
-            event.kind == Event::kMouseDown || event.kind == Event::kKeyDown || event.kind == Event::kKeyUp;
-        return pressed && event.when <= Ticks();
+bool Desktop::NextUpdate(Event& outEvent) {
+    const auto next = std::find_if(fWindows.rbegin(), fWindows.rend(), [](const Window* window) {
+        return window->IsVisible() && !window->GetUpdate().IsEmpty();
     });
+    if (next == fWindows.rend()) return false;
+    outEvent = {.kind = Event::kUpdate, .window = (*next)->GetRef(), .where = fInput.mouse};
+    return true;
 }
 
-std::optional<uint32_t> ScriptedDesktop::PickColor(uint32_t inStart) {
-    return fPickColor ? fPickColor(inStart) : std::nullopt;
+void Desktop::Dispatch(const Event& inEvent) {
+    if (Window* window = FindWindow(inEvent.window)) window->GetClient().HandleEvent(inEvent);
 }
 
-std::optional<FileAnswer> ScriptedDesktop::ChooseFile(const FileQuestion& inQuestion) {
-    return fChooseFile ? fChooseFile(inQuestion) : std::nullopt;
+// ---- Drags ----
+
+Drag::Action Desktop::RunDrag(const std::shared_ptr<Drag>& inDrag, const Region&) {
+    constexpr int64_t kRound = 2; // ticks
+    WindowRef over = 0;
+    const auto tell = [&](Event::Kind what, WindowRef window) {
+        inDrag->action = Drag::kRefused;
+        Dispatch({.kind = what, .window = window, .where = fInput.mouse, .drag = inDrag, .when = Ticks()});
+    };
+    const auto follow = [&] {
+        const Window* window = FindWindowAt(fInput.mouse);
+        const WindowRef now = window ? window->GetRef() : 0;
+        if (over && over != now) tell(Event::kDragLeft, over);
+        over = now;
+        tell(Event::kDragOver, over);
+    };
+    for (follow(); fInput.primaryDown; follow()) TrackMouse(kRound);
+    if (inDrag->action) tell(Event::kDropped, over);
+    return Drag::Action(inDrag->action);
 }
 
 } // namespace platform

@@ -1,18 +1,26 @@
-// The desktop: what the machine's user sees and does. Screens, mouse and keys as they are now, and the events that tell
-// of them in order. ScriptedDesktop has a program for its user.
+// The desktop: what the machine's user sees and does. Screens, windows, mouse and keys as they are now, and the events
+// that tell of them in order. scripted/ScriptedDesktop.h has a program for its user.
 //
-// Code that follows a press until it ends waits in TrackMouse on every round: only waiting lets anything happen.
+//     Event event;
+//     while (!done)
+//         if (desktop.NextEvent(event, ticks)) desktop.Dispatch(event);
+//
+// Whoever waits for something runs such a loop. Code that follows a press until it ends waits in TrackMouse on every
+// round instead: only waiting lets anything happen.
 #pragma once
 
 #include "Platform/Geometry.h"
+#include "Platform/desktop/Windows.h"
 #include "Platform/files/Files.h"
 
 #include <bitset>
 #include <cstdint>
 #include <deque>
 #include <functional>
+#include <map>
 #include <memory>
 #include <optional>
+#include <span>
 #include <string>
 #include <vector>
 
@@ -36,17 +44,51 @@ enum Key : uint8_t {
     kClearKey = 71,
 };
 
+// What a drag carries between windows and programs: flavours as on the clipboard.
+struct Drag {
+    enum Action : uint8_t { kRefused = 0, kMove = 1, kCopy = 2 };
+
+    std::map<uint32_t, std::vector<uint8_t>> flavours;
+    uint8_t allowed = kMove | kCopy;
+    uint8_t action = kRefused; // chosen by the window that the drag is over
+};
+
 struct Event {
-    enum Kind : uint8_t { kMouseMoved, kMouseDown, kMouseUp, kWheel, kKeyDown, kKeyUp };
+    enum Kind : uint8_t {
+        kMouseMoved,
+        kMouseDown,
+        kMouseUp,
+        kWheel,
+        kKeyDown, // held keys repeat it
+        kKeyUp,
+        kCompose, // an input method shows what it has so far; with an empty text it has nothing any more
+        kText,    // an input method has text for the document
+
+        // What happens to a window.
+        kUpdate, // there is something to draw
+        kActivated,
+        kDeactivated,
+        kResized, // the user has moved or resized it; it has another port
+        kCloseRequested,
+
+        // A drag over a window. Its client answers in the drag's action, each time.
+        kDragOver,
+        kDragLeft,
+        kDropped,
+    };
 
     Kind kind = kMouseMoved;
-    Point where{}; // of the mouse, on the desktop
+    WindowRef window = 0; // whose it is; 0 for the mouse outside all windows
+    Point where{};        // of the mouse, on the desktop
     uint16_t modifiers = 0;
     bool secondary = false; // the other mouse button
-    int32_t steps = 0;      // of the wheel; above 0 is up
+    bool repeated = false;  // the key is held
+    int32_t steps = 0;      // of the wheel; above 0 is up, or left with the shift key
     uint8_t key = 0;
     std::u16string text{}; // what a key or an input method typed
-    int64_t when = 0;      // in ticks
+    int32_t caret = 0;     // in a text that is being composed
+    std::shared_ptr<Drag> drag{};
+    int64_t when = 0; // in ticks
 };
 
 struct InputState {
@@ -89,8 +131,17 @@ public:
 
     const InputState& Input() const { return fInput; }
 
+    // Windows. Null when memory is out. The client stays alive at least as long.
+    virtual std::unique_ptr<Window> NewWindow(const WindowSetup& inSetup, WindowClient& inClient) = 0;
+    Window* FindWindow(WindowRef inWindow) const;
+    Window* FindWindowAt(Point inWhere) const; // the one in front, if any
+    Window* GetActiveWindow() const { return FindWindow(fActive); }
+    std::span<Window* const> GetWindows() const { return fWindows; } // from back to front
+    bool TakesInput(const Window& inWindow) const;                   // no dialog in front of it keeps it waiting
+
     // Takes the next event; false when none comes within that many ticks.
     virtual bool NextEvent(Event& outEvent, int64_t inTicks) = 0;
+    void Dispatch(const Event& inEvent); // to the client of its window, if that still lives
     // Waits as long for the mouse to move or a button to be released. The release stays for NextEvent.
     virtual void TrackMouse(int64_t inTicks) = 0;
     // Forgets presses and keys that nobody has taken yet.
@@ -99,6 +150,11 @@ public:
     // Input methods compose text between these two, in place or in a window of their own. The end commits the rest.
     virtual void BeginTextInput(bool inOwnWindow) = 0;
     virtual void EndTextInput() = 0;
+    virtual void PlaceTextInput(const Rect& inCaret) {} // on the desktop, for their lists of choices
+
+    // Drags what the user has pressed on, until it is dropped. Answers what became of it; for a move, the source
+    // deletes its own. The outline, on the desktop, is what the mouse carries.
+    virtual Drag::Action RunDrag(const std::shared_ptr<Drag>& inDrag, const Region& inOutline);
 
     // Packed colours: red in the lowest byte. Nothing when the user cancels.
     virtual std::optional<uint32_t> PickColor(uint32_t inStart) = 0;
@@ -106,41 +162,24 @@ public:
     virtual std::optional<FileAnswer> ChooseFile(const FileQuestion& inQuestion) = 0;
 
 protected:
+    friend class Window;
+
     void Follow(const Event& inEvent); // brings the state up to an event
+    void Activate(WindowRef inWindow);
+    bool NextActivation(Event& outEvent); // false when there is none
+    bool NextUpdate(Event& outEvent);     // of the frontmost window that has to be drawn
 
     InputState fInput;
-};
-
-class ScriptedDesktop : public Desktop {
-public:
-    // An event's time may lie ahead; the clock jumps there when someone waits for it. 0 is as soon as possible.
-    void Post(Event inEvent);
-    void SetScreens(std::vector<Rect> inScreens) { fScreens = std::move(inScreens); }
-    void AnswerColors(std::function<std::optional<uint32_t>(uint32_t)> inAnswer) { fPickColor = std::move(inAnswer); }
-    void AnswerFiles(std::function<std::optional<FileAnswer>(const FileQuestion&)> inAnswer) {
-        fChooseFile = std::move(inAnswer);
-    }
-    int32_t CountBeeps() const { return fBeeps; }
-    Cursor GetCursor() const { return fCursor; }
-
-    std::vector<Rect> Screens() const override { return fScreens; }
-    void Beep() override { fBeeps++; }
-    void SetCursor(Cursor inCursor) override { fCursor = inCursor; }
-    bool NextEvent(Event& outEvent, int64_t inTicks) override;
-    void TrackMouse(int64_t inTicks) override;
-    void FlushEvents() override;
-    void BeginTextInput(bool) override {}
-    void EndTextInput() override {}
-    std::optional<uint32_t> PickColor(uint32_t inStart) override;
-    std::optional<FileAnswer> ChooseFile(const FileQuestion& inQuestion) override;
 
 private:
-    std::deque<Event> fEvents; // by time
-    std::vector<Rect> fScreens{{0, 0, 1280, 800}};
-    std::function<std::optional<uint32_t>(uint32_t)> fPickColor;
-    std::function<std::optional<FileAnswer>(const FileQuestion&)> fChooseFile;
-    int32_t fBeeps = 0;
-    Cursor fCursor = Cursor::kArrow;
+    void Add(Window& inWindow);
+    void Remove(Window& inWindow);
+    void MoveToFront(Window& inWindow);
+    void ActivateFrontmost();
+
+    std::vector<Window*> fWindows; // from back to front
+    WindowRef fActive = 0;
+    std::deque<Event> fActivations; // that nobody has taken yet
 };
 
 } // namespace platform

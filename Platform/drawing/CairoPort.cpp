@@ -14,6 +14,16 @@ namespace platform {
 // Cairo's coordinates end at eight million.
 constexpr double kFarthest = 4e6;
 
+int32_t ImageScale(cairo_surface_t* inImage) {
+    double x = 1, y = 1;
+    cairo_surface_get_device_scale(inImage, &x, &y);
+    return std::max(int32_t(x), 1);
+}
+
+Rect Scaled(const Rect& inRect, int32_t inScale) {
+    return {inRect.left * inScale, inRect.top * inScale, inRect.right * inScale, inRect.bottom * inScale};
+}
+
 static double Limit(double inValue) { return std::clamp(inValue, -kFarthest, kFarthest); }
 
 static void SetColor(cairo_t* ioContext, Color inColor, double inAlpha = 1) {
@@ -237,25 +247,30 @@ void CairoPort::DrawGlyphs(const GlyphRun& inRun, double inX, double inY, Color 
 
 namespace {
 
+// Images of ports on fine screens have several pixels to a unit, others one.
 Rect ImageBounds(cairo_surface_t* inImage) {
-    return {0, 0, cairo_image_surface_get_width(inImage), cairo_image_surface_get_height(inImage)};
+    const int32_t scale = ImageScale(inImage);
+    return {0, 0, cairo_image_surface_get_width(inImage) / scale, cairo_image_surface_get_height(inImage) / scale};
 }
 
 // The pixels of a part of an image, transparent where they have the given colour.
 ImagePtr CopyPart(cairo_surface_t* inImage, const Rect& inPart, std::optional<Color> inLeftOut) {
-    ImagePtr copy(cairo_image_surface_create(CAIRO_FORMAT_ARGB32, inPart.Width(), inPart.Height()));
+    const int32_t scale = ImageScale(inImage);
+    const Rect part = Scaled(inPart, scale);
+    ImagePtr copy(cairo_image_surface_create(CAIRO_FORMAT_ARGB32, part.Width(), part.Height()));
     uint8_t* data = cairo_image_surface_get_data(copy.get());
     if (!data) return copy;
+    cairo_surface_set_device_scale(copy.get(), scale, scale);
     const bool opaque = cairo_image_surface_get_format(inImage) == CAIRO_FORMAT_RGB24;
     const uint32_t leftOut = inLeftOut ? ToPixel(*inLeftOut) : 0;
     cairo_surface_flush(inImage);
-    for (int32_t y = 0; y < inPart.Height(); y++) {
+    for (int32_t y = 0; y < part.Height(); y++) {
         const auto* from =
             reinterpret_cast<const uint32_t*>(cairo_image_surface_get_data(inImage) +
-                                              ptrdiff_t(inPart.top + y) * cairo_image_surface_get_stride(inImage)) +
-            inPart.left;
+                                              ptrdiff_t(part.top + y) * cairo_image_surface_get_stride(inImage)) +
+            part.left;
         auto* to = reinterpret_cast<uint32_t*>(data + ptrdiff_t(y) * cairo_image_surface_get_stride(copy.get()));
-        for (int32_t x = 0; x < inPart.Width(); x++) {
+        for (int32_t x = 0; x < part.Width(); x++) {
             const uint32_t pixel = opaque ? from[x] | 0xFF000000 : from[x];
             to[x] = pixel == leftOut ? 0 : pixel;
         }
@@ -273,11 +288,14 @@ void InvertImage(cairo_surface_t* ioImage) {
 }
 
 ImagePtr ViewPart(cairo_surface_t* inImage, const Rect& inPart) {
-    const int stride = cairo_image_surface_get_stride(inImage);
+    const int32_t scale = ImageScale(inImage), stride = cairo_image_surface_get_stride(inImage);
+    const Rect part = Scaled(inPart, scale);
     cairo_surface_flush(inImage);
-    uint8_t* data = cairo_image_surface_get_data(inImage) + ptrdiff_t(inPart.top) * stride + inPart.left * 4;
-    return ImagePtr(cairo_image_surface_create_for_data(data, cairo_image_surface_get_format(inImage), inPart.Width(),
-                                                        inPart.Height(), stride));
+    uint8_t* data = cairo_image_surface_get_data(inImage) + ptrdiff_t(part.top) * stride + part.left * 4;
+    ImagePtr view(cairo_image_surface_create_for_data(data, cairo_image_surface_get_format(inImage), part.Width(),
+                                                      part.Height(), stride));
+    cairo_surface_set_device_scale(view.get(), scale, scale);
+    return view;
 }
 
 } // namespace

@@ -23,8 +23,16 @@ void CombinePixels(cairo_surface_t* ioImage, const Rect& inRect, cairo_surface_t
     }
 }
 
+cairo_surface_t* NewSurface(int32_t inWidth, int32_t inHeight, int32_t inScale) {
+    cairo_surface_t* image = cairo_image_surface_create(CAIRO_FORMAT_ARGB32, Limited(int64_t(inWidth) * inScale),
+                                                        Limited(int64_t(inHeight) * inScale));
+    cairo_surface_set_device_scale(image, inScale, inScale);
+    return image;
+}
+
 class ImagePort : public CairoPort {
 public:
+    // The image is sized in pixels, the port in units.
     ImagePort(cairo_surface_t* inImage, int32_t inWidth, int32_t inHeight, Color inBack)
         : CairoPort(inImage, {0, 0, inWidth, inHeight}) {
         cairo_set_antialias(fContext, CAIRO_ANTIALIAS_NONE);
@@ -33,6 +41,7 @@ public:
 
     PortKind Kind() const override { return PortKind::kImage; }
     cairo_surface_t* Image() const override { return fSurface; }
+    int32_t Scale() const override { return ImageScale(fSurface); }
 
     void Scroll(const Rect& inRect, int32_t inDX, int32_t inDY, Color inBack) override {
         const Region clip = fClip;
@@ -82,8 +91,8 @@ protected:
         area.Intersect(Region(Intersection(inTo, fBounds)));
         const Rect bounds = area.Bounds();
         if (bounds.IsEmpty()) return;
-        ImagePort scaled(cairo_image_surface_create(CAIRO_FORMAT_ARGB32, bounds.Width(), bounds.Height()),
-                         bounds.Width(), bounds.Height(), 0xFFFFFF);
+        ImagePort scaled(NewSurface(bounds.Width(), bounds.Height(), Scale()), bounds.Width(), bounds.Height(),
+                         0xFFFFFF);
         if (cairo_surface_status(scaled.fSurface)) return;
         const Rect to{inTo.left - bounds.left, inTo.top - bounds.top, inTo.right - bounds.left,
                       inTo.bottom - bounds.top};
@@ -92,7 +101,8 @@ protected:
         cairo_surface_flush(fSurface);
         const auto combine = [&](auto operation) {
             for (const Rect& rect : area.Rects())
-                CombinePixels(fSurface, rect, scaled.fSurface, {bounds.left, bounds.top}, operation);
+                CombinePixels(fSurface, Scaled(rect, Scale()), scaled.fSurface,
+                              {bounds.left * Scale(), bounds.top * Scale()}, operation);
         };
         switch (inOptions.transfer) {
         case Transfer::kOr: combine([](uint32_t old, uint32_t source) { return old & source; }); break;
@@ -152,8 +162,8 @@ void Port::DrawPicture(std::span<const uint8_t> inPicture, const Rect& inTo) {
     platform::DrawPicture(inPicture, *this, inTo);
 }
 
-std::unique_ptr<Port> NewImagePort(int32_t inWidth, int32_t inHeight, Color inBack) {
-    cairo_surface_t* image = cairo_image_surface_create(CAIRO_FORMAT_ARGB32, inWidth, inHeight);
+std::unique_ptr<Port> NewImagePort(int32_t inWidth, int32_t inHeight, Color inBack, int32_t inScale) {
+    cairo_surface_t* image = NewSurface(inWidth, inHeight, inScale);
     if (cairo_surface_status(image)) {
         cairo_surface_destroy(image);
         return nullptr;

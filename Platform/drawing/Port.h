@@ -106,6 +106,7 @@ public:
 
     // The pixels of an image port, null for any other.
     virtual cairo_surface_t* Image() const { return nullptr; }
+    virtual int32_t Scale() const { return 1; } // pixels in a unit
 
     // Draws a picture (see Pictures.h) into a rectangle. A recording port may take it over as it stands.
     virtual void DrawPicture(std::span<const uint8_t> inPicture, const Rect& inTo);
@@ -115,7 +116,8 @@ protected:
 };
 
 // Null when memory is out. The depth is always 32 bits.
-std::unique_ptr<Port> NewImagePort(int32_t inWidth, int32_t inHeight, Color inBack = 0xFFFFFF);
+// On a fine screen a unit has several pixels.
+std::unique_ptr<Port> NewImagePort(int32_t inWidth, int32_t inHeight, Color inBack = 0xFFFFFF, int32_t inScale = 1);
 std::unique_ptr<Port> NewMeasuringPort();
 
 bool WritePNG(const Port& inPort, const std::string& inPath);

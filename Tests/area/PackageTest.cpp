@@ -178,11 +178,11 @@ TEST_F(PackageTest, OneAreaIsActive) {
     Open(b)->name = "B";
     TakeLog();
 
-    Send(a, kQoClick);
+    Send(a, kQoMouseDown);
     EXPECT_THAT(TakeLog(), ElementsAre("A 21", "A 1"));
     Send(a, kQoWheel);
     EXPECT_THAT(TakeLog(), ElementsAre("A 39"));
-    Send(b, kQoClick);
+    Send(b, kQoMouseDown);
     EXPECT_THAT(TakeLog(), ElementsAre("A 22", "B 21", "B 1"));
     Send(a, kQoActivate, 1); // only its window changed
     EXPECT_THAT(TakeLog(), ElementsAre("B 22", "A 21"));
@@ -211,7 +211,7 @@ TEST_F(PackageTest, AnAreaLivesUntilItAgreesToClose) {
     Send(ref, 0);
     EXPECT_THAT(TakeLog(), ElementsAre("runtime 0", "runtime 17", "still there", "runtime deleted"));
 
-    for (const uint16_t event : {uint16_t(kQoClick), uint16_t(kQoCloseArea)}) Send(ref, event);
+    for (const uint16_t event : {uint16_t(kQoMouseDown), uint16_t(kQoCloseArea)}) Send(ref, event);
     EXPECT_THAT(gLog, IsEmpty());
 }
 

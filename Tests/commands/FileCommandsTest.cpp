@@ -2,7 +2,7 @@
 #include "commands/CommandFixture.h"
 
 #include "Host/Areas.h"
-#include "Platform/desktop/Events.h"
+#include "Platform/desktop/scripted/ScriptedDesktop.h"
 
 class FileCommandsTest : public CommandTest {
 protected:

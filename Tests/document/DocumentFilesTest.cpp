@@ -3,7 +3,7 @@
 
 #include "FakeOwner.h"
 #include "Host/StandInHost.h"
-#include "Platform/desktop/Events.h"
+#include "Platform/desktop/scripted/ScriptedDesktop.h"
 #include "document/xVergoFileFormats.h"
 #include "formats/native/xVergoNativeFile.h"
 #include "support/Folders.h"

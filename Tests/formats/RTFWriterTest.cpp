@@ -2,7 +2,6 @@
 
 #include "core/VScalars.h"
 #include "formats/rtf/xVergoExportRTF.h"
-#include "graphics/VPainter.h"
 #include "graphics/VPicture.h"
 #include "text/xVergoTextPictures.h"
 
@@ -14,47 +13,13 @@ using testing::HasSubstr;
 using testing::Not;
 
 static std::string SaveRTF(xVergoDocument& ioDocument, bool inSelectionOnly = false) {
-    VBlockID block = 0;
-    VHandleStream stream(&block);
-    stream.DoOpenWriting();
-    EXPECT_EQ(ExportRTF(ioDocument, stream, inSelectionOnly), kDone);
-    stream.DoCloseWriting(true);
-    std::string rtf;
-    {
-        const VBlockLock data(block);
-        rtf.assign(data.Bytes().begin(), data.Bytes().end());
-    }
-    gMemory->DisposeHandle(block);
-    return rtf;
+    return Save([&](VStream& stream) { return ExportRTF(ioDocument, stream, inSelectionOnly); });
 }
-
-// Styled text in the making.
-struct Styled {
-    Styled& Set(int32_t inID, int32_t inValue) { return AppendProperty(text, inID, inValue), *this; }
-    Styled& operator<<(std::u16string_view inText) { return text += inText, *this; }
-    Styled& Tab() { return AppendTab(text), *this; }
-    Styled& Break(uint16_t inTag) { return AppendBreak(text, inTag), *this; }
-    Styled& SoftHyphen() { return AppendSoftHyphen(text), *this; }
-    void Fill(xVergoDocument& ioDocument, xVergoAreaNumber inArea = kBody) const {
-        const xVergoUpdate update(ioDocument);
-        ioDocument.GetArea(inArea).engine.SetText(text);
-        ioDocument.GetArea(inArea).engine.SelectStart();
-    }
-
-    std::u16string text;
-};
 
 static std::u16string PageNumber(uint32_t inStyle) {
     std::u16string text;
     xVergoComputedObject{.tag = kPageNumberObject, .reference = {0, 0, 0, uint8_t(inStyle)}}.AppendTo(text);
     return text;
-}
-
-static VPictData Drawing() {
-    VPictureRecorder recorder(0, 0, 40, 20);
-    recorder.SetFillColorDirect(0x0000FF);
-    recorder.FillRect(0, 0, 40, 20);
-    return *recorder.GetPictData();
 }
 
 static std::string ToHex(std::span<const uint8_t> inBytes) {

@@ -1,5 +1,5 @@
-#include "Platform/desktop/Events.h"
 #include "Platform/desktop/Clock.h"
+#include "Platform/desktop/scripted/ScriptedDesktop.h"
 
 #include <gtest/gtest.h>
 

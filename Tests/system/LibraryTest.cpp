@@ -1,7 +1,7 @@
 #include "system/VLibrary.h"
 
 #include "Host/StandInHost.h"
-#include "Platform/desktop/Events.h"
+#include "Platform/desktop/scripted/ScriptedDesktop.h"
 #include "core/VMemoryMgr.h"
 #include "host/VEngine.h"
 #include "system/VIntlMgr.h"

@@ -2,7 +2,7 @@
 
 #include "Host/StandInHost.h"
 #include "Platform/Bytes.h"
-#include "Platform/desktop/Events.h"
+#include "Platform/desktop/scripted/ScriptedDesktop.h"
 #include "core/VMemoryMgr.h"
 #include "system/VMemResFile.h"
 #include "system/VTSMTEDoc.h"

@@ -1,0 +1,87 @@
+#include "formats/html/xVergoHTMLOutput.h"
+
+#include "Platform/text/Unicode.h"
+
+#include <algorithm>
+
+void xVergoHTMLOutput::Text(std::u16string_view inText) {
+    for (size_t i = 0; i < inText.size();) {
+        const char16_t c = inText[i];
+        if (c < 0x80) {
+            Character(c);
+            i++;
+            continue;
+        }
+        const auto end = std::find_if(inText.begin() + ptrdiff_t(i), inText.end(), [](char16_t u) { return u < 0x80; });
+        const auto next = size_t(end - inText.begin());
+        Characters(inText.substr(i, next - i));
+        fAfterSpace = false;
+        i = next;
+    }
+}
+
+void xVergoHTMLOutput::Character(char16_t inChar) {
+    const bool wasAfterSpace = fAfterSpace;
+    fAfterSpace = inChar == ' ';
+    switch (inChar) {
+    case '<': return Code("&lt;");
+    case '>': return Code("&gt;");
+    case '&': return Code("&amp;");
+    case '"': return Code("&quot;");
+    case ' ': return wasAfterSpace ? Code("&nbsp;") : Code(" ");
+    default:
+        if (inChar >= ' ' && inChar < 0x7F) fCode += char(inChar); // control characters mean nothing
+    }
+}
+
+void xVergoHTMLOutput::Characters(std::u16string_view inOthers) {
+    if (!fIsASCII) {
+        fCode += platform::ToUTF8(inOthers);
+        return;
+    }
+    for (size_t i = 0; i < inOthers.size(); i++) {
+        uint32_t code = inOthers[i];
+        const bool isPair =
+            (code & 0xFC00) == 0xD800 && i + 1 < inOthers.size() && (inOthers[i + 1] & 0xFC00) == 0xDC00;
+        if (isPair) code = 0x10000 + ((code & 0x3FF) << 10 | (inOthers[++i] & 0x3FF));
+        if (!isPair && (code & 0xF800) == 0xD800) code = 0xFFFD;
+        fCode += "&#" + std::to_string(code) + ';';
+    }
+}
+
+void xVergoHTMLOutput::Spaces(int32_t inCount) {
+    for (int32_t i = 0; i < inCount; i++) Code("&nbsp;");
+    fAfterSpace = false;
+}
+
+void xVergoHTMLOutput::Attribute(std::string_view inName, std::u16string_view inValue) {
+    ((fCode += ' ') += inName) += "=\"";
+    const bool wasAfterSpace = fAfterSpace;
+    for (size_t space; (space = inValue.find(u' ')) != inValue.npos; inValue.remove_prefix(space + 1)) {
+        Text(inValue.substr(0, space));
+        fCode += ' '; // each counts here
+    }
+    Text(inValue);
+    fCode += '"';
+    fAfterSpace = wasAfterSpace;
+}
+
+void xVergoHTMLOutput::Attribute(std::string_view inName, int32_t inNumber) {
+    const std::string digits = std::to_string(inNumber);
+    Attribute(inName, std::u16string(digits.begin(), digits.end()));
+}
+
+std::u16string EscapeAddress(std::string_view inText, bool inIsWhole) {
+    constexpr std::string_view plain = "-._~/!$&'()*+,;=:@", marks = "%?#[]";
+    constexpr std::u16string_view digits = u"0123456789ABCDEF";
+    std::u16string address;
+    for (const char c : inText) {
+        const bool isPlain = (c >= '0' && c <= '9') || ((c | 0x20) >= 'a' && (c | 0x20) <= 'z') ||
+                             plain.find(c) != plain.npos || (inIsWhole && marks.find(c) != marks.npos);
+        if (isPlain)
+            address += char16_t(c);
+        else
+            address += {u'%', digits[uint8_t(c) >> 4], digits[c & 15]};
+    }
+    return address;
+}

@@ -1,0 +1,98 @@
+#include "formats/html/xVergoHTMLPlainWriter.h"
+
+#include "Platform/text/Unicode.h"
+#include "formats/html/xVergoHTMLColours.h"
+#include "formats/html/xVergoHTMLElements.h"
+#include "system/VIntlMgr.h"
+
+#include <algorithm>
+
+void xVergoHTMLPlainWriter::Nest(Tags& ioOpen, const Tags& inWanted) {
+    const auto same = size_t(std::ranges::mismatch(ioOpen, inWanted).in1 - ioOpen.begin());
+    for (; ioOpen.size() > same; ioOpen.pop_back())
+        fOutput.Code("</" + ioOpen.back().substr(0, ioOpen.back().find(' ')) + '>');
+    for (size_t i = same; i < inWanted.size(); i++) {
+        fOutput.Code('<' + inWanted[i] + '>');
+        ioOpen.push_back(inWanted[i]);
+    }
+}
+
+// ---- Paragraphs ----
+
+bool xVergoHTMLPlainWriter::IsFramed() const {
+    constexpr int32_t sides[] = {PROP_BORDER_LEFT, PROP_BORDER_RIGHT, PROP_BORDER_TOP, PROP_BORDER_BOTTOM};
+    return std::ranges::count_if(sides, [&](int32_t id) { return fFormat.properties.GetProperty(id) != 0; }) >= 3;
+}
+
+void xVergoHTMLPlainWriter::BeginParagraph(bool) {
+    constexpr int32_t indent = 37; // as browsers indent lists and descriptions
+    const int32_t bullet = fFormat.properties.GetProperty(PROP_BULLET);
+    const int32_t depth = fFormat.properties.GetProperty(PROP_LEFT_INDENT) / indent - (bullet != 0);
+    Tags blocks;
+    for (int32_t i = 0; i < depth; i++) blocks.insert(blocks.end(), {"dl", "dd"});
+    if (IsFramed())
+        blocks.emplace_back("table width=\"100%\" border=\"1\" cellspacing=\"0\" cellpadding=\"0\"");
+    else if (bullet)
+        blocks.emplace_back("ul");
+    Nest(fBlocks, blocks);
+
+    const int32_t alignment = fFormat.properties.GetProperty(PROP_ALIGNMENT);
+    const std::string align = alignment == 1 ? " align=\"center\"" : alignment == 2 ? " align=\"right\"" : "";
+    const char* type = bullet == 'm' ? "circle" : bullet == 'o' ? "square" : "disc";
+    if (IsFramed())
+        Nest(fParagraph, {"tr", "td" + align});
+    else if (bullet)
+        Nest(fParagraph, {std::string("li type=\"") + type + '"'});
+    else
+        Nest(fParagraph, {"p" + align});
+}
+
+void xVergoHTMLPlainWriter::EndParagraph() {
+    Nest(fCharacters, {});
+    Nest(fParagraph, {});
+    fWritten.Reset();
+    fOutput.Line("");
+}
+
+// ---- Characters ----
+
+xVergoHTMLPlainWriter::Tags xVergoHTMLPlainWriter::GetCharacterTags() const {
+    constexpr int32_t usualSize = 3;
+    const xVergoProperties& properties = fFormat.properties;
+    xVergoHTMLOutput font(true);
+    if (const std::string family = GetFontFamily(); !family.empty() && family != "Times")
+        font.Attribute("face", platform::ToUTF16(family));
+    if (const int32_t size = GetHTMLSizeOf(properties.GetProperty(PROP_SIZE)); size != usualSize)
+        font.Attribute("size", size);
+    if (const int32_t colour = properties.GetProperty(PROP_TEXT_COLOR))
+        font.Attribute("color", platform::ToUTF16(GetHTMLColour(colour)));
+
+    Tags tags;
+    if (!font.GetCode().empty()) tags.push_back("font" + font.GetCode());
+    static constexpr std::pair<int32_t, const char*> kTags[] = {
+        {PROP_BOLD, "b"}, {PROP_ITALIC, "i"}, {PROP_STRIKE, "strike"}, {PROP_UNDERLINE, "u"}};
+    for (const auto& [id, tag] : kTags)
+        if (properties.GetProperty(id)) tags.emplace_back(tag);
+    if (const int32_t script = properties.GetProperty(PROP_VERTICAL)) tags.emplace_back(script == 1 ? "sup" : "sub");
+    return tags;
+}
+
+void xVergoHTMLPlainWriter::BeginCharacters() {
+    if (!fCharacters.empty() && fWritten.HasCharactersOf(fFormat.properties)) return;
+    fWritten = fFormat.properties;
+    Nest(fCharacters, GetCharacterTags());
+}
+
+void xVergoHTMLPlainWriter::WriteText(std::u16string_view inText) {
+    std::u16string text(inText);
+    if (fFormat.properties.GetProperty(PROP_CAPS)) oldpack::gIntl->ToUpperCase(text.data(), int32_t(text.size()));
+    fOutput.Text(text);
+}
+
+void xVergoHTMLPlainWriter::WriteTab(int32_t) {
+    if (!IsFramed()) return fOutput.Text(u" ");
+    const std::string cell = fParagraph.back();
+    Nest(fCharacters, {});
+    Nest(fParagraph, {"tr"});
+    Nest(fParagraph, {"tr", cell});
+}

@@ -1,0 +1,110 @@
+// Reads a page into styled text, by its tags. Rows of tables become lines with tabs; pictures come from the page itself
+// or from files beside it, and from nowhere else.
+#pragma once
+
+#include "Platform/files/Files.h"
+#include "formats/html/xVergoHTMLElements.h"
+#include "formats/html/xVergoHTMLScanner.h"
+#include "text/xVergoTextBuilder.h"
+
+#include <functional>
+
+class xVergoFontTable;
+
+class xVergoHTMLReader {
+public:
+    struct Settings {
+        platform::FileRef folder; // of the page; not set: there are no files beside it
+        int32_t font = 1, fixedFont = 1;
+        int32_t indent = 28;     // of lists and quotes, in points
+        int32_t textWidth = 450; // in points
+    };
+    xVergoHTMLReader(std::u16string_view inPage, xVergoFontTable& ioFonts, const Settings& inSettings);
+
+    // Progress is told now and then, in characters.
+    std::u16string Read(const std::function<void(int32_t)>& inProgress = nullptr);
+
+private:
+    using Break = xVergoHTMLBreak;
+    struct OpenElement {
+        void Set(int32_t inID, int32_t inValue) { properties.emplace_back(inID, inValue); }
+
+        const xVergoHTMLElement* element;
+        std::vector<std::pair<int32_t, int32_t>> properties = {}; // that it sets
+
+        // Of a list.
+        int32_t listType = 0, nextNumber = 1;
+        // Of a table: whether its row has a cell.
+        bool hasCell = false;
+    };
+
+    // Elements.
+    void BeginElement(const xVergoHTMLElement& inElement);
+    void EndElement(const xVergoHTMLElement& inElement);
+    void EndImplied(const xVergoHTMLElement& inNext);
+    int32_t FindOpenElement(const xVergoHTMLElement& inClosing) const; // -1: none that it could close
+    void RemoveElement(size_t inIndex);
+    OpenElement* FindOpen(xVergoHTMLMeaning inMeaning); // the innermost
+
+    // What they set.
+    void SetProperties(OpenElement& ioOpen);
+    void SetAlignment(OpenElement& ioOpen);
+    void SetColour(OpenElement& ioOpen, int32_t inID, std::string_view inAttribute);
+    void SetFont(OpenElement& ioOpen);
+    void SetFamily(OpenElement& ioOpen, std::string_view inAttribute);
+    void SetBody(OpenElement& ioOpen);
+    void SetTable(OpenElement& ioOpen);
+    std::optional<int32_t> GetNumber(std::string_view inAttribute) const;
+    void SetIndents(OpenElement& ioOpen, int32_t inLeft, int32_t inRight);
+    void SetList(OpenElement& ioList) const; // its type and next number
+
+    // Text. A space is written when something follows it in its line, and so are breaks.
+    void TakeText(std::u16string_view inText);
+    void TakePreformatted(std::u16string_view inText);
+    void Append(std::u16string_view inText);
+    void AppendBlock(std::u16string_view inBlock); // of an object
+    void BeginText();                              // what comes now stands in the line
+    void BeginLine();
+    void NoteSpace();
+    void RequestBreak(Break inBreak);
+    void RequestLineBreak();
+    void WriteBreaks();
+    void EndLine();
+
+    // Elements with a life of their own.
+    void BeginItem(OpenElement& ioItem);
+    void BeginCell();
+    void EndCell();
+    void WriteLink();
+    void InsertRule();
+    void InsertImage();
+
+    xVergoHTMLScanner fScanner;
+    xVergoFontTable& fFonts;
+    const Settings fSettings;
+    xVergoTextBuilder fText;
+    xVergoProperties fBase, fProperties; // of plain text, and where the scanner is
+    std::vector<OpenElement> fOpen;
+    std::u16string fCharacters; // of the text that is being taken
+
+    bool fHasLines = false;      // before the current one
+    bool fLineHasText = false;   // the current one
+    bool fMayHaveSpace = false;  // behind the last character
+    bool fHasSpace = false;      // and it has
+    int32_t fLineBreaks = 0;     // that are due
+    Break fBreak = Break::kNone; // likewise, behind those
+
+    bool fIsCellStart = false;  // nothing of the table's cell is written yet
+    bool fCellHasLines = false; // several
+
+    bool fIsPreformattedStart = false;
+    char16_t fBullet = 0;   // of the list item that begins
+    std::u16string fNumber; // likewise
+
+    std::u16string fTarget, fLinkText; // of the link that is open, and what of it is still to be written
+    xVergoProperties fLinkProperties;
+};
+
+// A picture that a page names: within the address itself, or the path of a file in the page's folder or below. Empty
+// for all others.
+std::string ReadHTMLPicture(std::u16string_view inAddress, const platform::FileRef& inFolder);

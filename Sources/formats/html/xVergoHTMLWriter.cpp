@@ -1,0 +1,180 @@
+#include "formats/html/xVergoHTMLWriter.h"
+
+#include "Platform/text/Unicode.h"
+#include "formats/html/xVergoHTMLScanner.h"
+#include "graphics/VPicture.h"
+#include "graphics/VQuickTime.h"
+#include "system/VFile.h"
+#include "system/VFolder.h"
+#include "text/xVergoChunks.h"
+#include "text/xVergoObjects.h"
+#include "text/xVergoTextPictures.h"
+
+#include <algorithm>
+
+using namespace oldpack;
+
+xVergoHTMLWriter::xVergoHTMLWriter(xVergoDocument& ioDocument, const VFile* inFile, bool inIsASCII)
+    : fDocument(ioDocument), fOutput(inIsASCII) {
+    if (!inFile) return;
+    fPictureFolder = inFile->GetRef().Parent().Child(u"images");
+    fPageName = inFile->GetRef().Name();
+    const size_t dot = std::min(fPageName.rfind(u'.'), fPageName.size());
+    const std::u16string_view extension = std::u16string_view(fPageName).substr(dot);
+    if (EqualsHTMLName(extension, ".html") || EqualsHTMLName(extension, ".htm")) fPageName.resize(dot);
+}
+
+void xVergoHTMLWriter::WriteBody() {
+    const xVergoEngine& text = fDocument.GetText(kBody);
+    WriteItems(text.Walk(0, text.GetDataSize()));
+    if (!fIsParagraphStart) CompleteParagraph();
+    EndBody();
+}
+
+std::string xVergoHTMLWriter::GetPage() const {
+    VText title;
+    fDocument.GetTitle(title);
+    xVergoHTMLOutput head;
+    head.Line("<!DOCTYPE HTML PUBLIC " + std::string(GetDocumentType()) + ">\r\n<html>\r\n<head>");
+    head.Line("<meta http-equiv=\"Content-Type\" content=\"text/html; charset=UTF-8\">");
+    head.Line("<meta name=\"Generator\" content=\"Qo Vergo 2004\">");
+    head.Code("<title>");
+    head.Text(title.CreateCFString());
+    head.Line("</title>");
+    head.Line(GetStyleSheet() + "</head>\r\n<body>");
+    return head.GetCode() + fOutput.GetCode() + "</body>\r\n</html>\r\n";
+}
+
+void xVergoHTMLWriter::BeginText() {
+    if (std::exchange(fIsParagraphStart, false)) {
+        BeginParagraph(std::exchange(fIsPageStart, false));
+        fOutput.BeginLine();
+    }
+    BeginCharacters();
+}
+
+void xVergoHTMLWriter::WriteItems(xVergoTextCursor inCursor) {
+    while (inCursor.Next())
+        if (inCursor.IsProperty())
+            fFormat.Apply(inCursor.GetTag(), inCursor.GetValue());
+        else if (inCursor.IsObject())
+            WriteObject(inCursor);
+        else
+            WriteCharacters(inCursor.GetText());
+}
+
+void xVergoHTMLWriter::WriteCharacters(std::u16string_view inText) {
+    for (size_t end; (end = inText.find(kReturn)) != inText.npos; inText.remove_prefix(end + 1)) {
+        WriteCharacters(inText.substr(0, end));
+        CompleteParagraph();
+    }
+    if (inText.empty()) return;
+    BeginText();
+    WriteText(inText);
+}
+
+void xVergoHTMLWriter::CompleteParagraph() {
+    if (fIsParagraphStart) { // an empty one would have no height
+        BeginText();
+        fOutput.Spaces(1);
+    }
+    EndParagraph();
+    fIsParagraphStart = true;
+}
+
+std::string xVergoHTMLWriter::GetFontFamily() const {
+    VText name;
+    fDocument.GetFonts().GetFontName(fFormat.properties.GetProperty(PROP_FONT), name);
+    return name.ToUTF8();
+}
+
+// ---- Objects ----
+
+void xVergoHTMLWriter::WriteObject(const xVergoTextCursor& inCursor) {
+    const xVergoObject& object = inCursor.GetObject();
+    switch (inCursor.GetTag()) {
+    case kSoftHyphenObject: return;
+    case kTabObject: BeginText(); return WriteTab(inCursor.GetPosition());
+    case kPictureObject: return WritePicture(object);
+    case kHyperlinkObject: return WriteHyperlink(object);
+    case kHTMLObject: return WriteHTMLExpression(object);
+    case kColumnBreakObject:
+    case kPageBreakObject:
+        CompleteParagraph();
+        fIsPageStart = inCursor.GetTag() == kPageBreakObject;
+        return;
+    case kPageNumberObject:
+        if (const std::u16string number = GetPageNumberText(fDocument.GetText(kBody), inCursor); !number.empty())
+            return WriteCharacters(number);
+        break;
+    default: break;
+    }
+    const xVergoProperties around = fFormat.properties;
+    WriteItems(xVergoTextCursor(object.shown, xVergoTextCursor::kWholeObjects,
+                                inCursor.GetEnd() - int32_t(object.shown.size())));
+    fFormat.properties = around;
+}
+
+// Links to documents and methods mean something in the host alone: others get their text.
+void xVergoHTMLWriter::WriteHyperlink(const xVergoObject& inObject) {
+    const auto object = xVergoComputedObject::Read(inObject);
+    xVergoHyperlink link;
+    const auto read = [&](VStream& stream) { return link.Read(stream) == VE_OK; };
+    if (!object || !ReadFromMemory(object->reference, read)) return;
+    const std::u16string label = link.GetLabel().CreateCFString();
+    if (link.GetKind() != xVergoHyperlink::kURL) return WriteCharacters(label);
+    BeginText();
+    fOutput.Code("<a");
+    fOutput.Attribute("href", EscapeAddress(link.GetTarget().ToUTF8(), true));
+    fOutput.Code(">");
+    WriteText(label);
+    fOutput.Code("</a>");
+}
+
+// It is HTML already.
+void xVergoHTMLWriter::WriteHTMLExpression(const xVergoObject& inObject) {
+    const auto object = xVergoComputedObject::Read(inObject);
+    VText expression;
+    if (!object || !ReadObjectExpression(object->reference, expression)) return;
+    BeginText();
+    fOutput.Code(expression.ToUTF8());
+}
+
+// Drawings get twice as many pixels as points, for screens that have them. Photos stay as they are.
+static platform::PictureData MakeSharp(platform::PictureData inPicture) {
+    const auto frame = platform::PictureFrame(inPicture);
+    constexpr int64_t mostPoints = 1 << 21;
+    if (!frame || !platform::PhotoIn(inPicture).empty()) return inPicture;
+    if (int64_t(frame->Width()) * frame->Height() > mostPoints) return inPicture;
+    const platform::Rect larger{0, 0, frame->Width() * 2, frame->Height() * 2};
+    const auto recorder = platform::RecordPicture(larger);
+    platform::DrawPicture(inPicture, recorder->GetPort(), larger);
+    return recorder->Finish();
+}
+
+void xVergoHTMLWriter::WritePicture(const xVergoObject& inObject) {
+    auto object = xVergoPictureObject::Read(inObject);
+    if (!object || !fPictureFolder.IsSet()) return;
+    object->id = 0; // not to be kept when it was not drawn yet
+    const auto picture = GetTextPicture(fDocument.GetText(kBody), *object);
+    const platform::PictureData data = picture ? picture->GetData()->ToPict() : platform::PictureData();
+    if (data.empty()) return; // nobody could show it
+
+    char number[16];
+    snprintf(number, sizeof number, "%03d.jpg", ++fPictureCount);
+    const std::u16string name = fPageName + platform::ToUTF16(number);
+    VFolder folder(fPictureFolder);
+    if (!folder.Exists() && folder.Create(false)) fHasFailed = true;
+    const VResult result = VQuickTime::ExportPicture(MakeSharp(data), VFile(fPictureFolder.Child(name)), "JPEG"_code);
+    if (result == VE_BAD_IMAGE) return;
+    if (result) fHasFailed = true;
+
+    BeginText();
+    fOutput.Code("<img");
+    fOutput.Attribute("width", object->width);
+    fOutput.Attribute("height", object->height);
+    fOutput.Attribute("alt", u"");
+    fOutput.Attribute("src", u"./images/" + EscapeAddress(platform::ToUTF8(name), false));
+    WritePictureStyle(object->width, object->height);
+    fOutput.Code(">");
+}

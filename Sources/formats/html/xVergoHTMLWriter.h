@@ -1,0 +1,57 @@
+// Goes over the body of a document for those who write it as a page, and writes what all dialects have in common:
+// links, HTML expressions, and pictures, which become files in a folder beside the page.
+#pragma once
+
+#include "Platform/files/Files.h"
+#include "document/xVergoDocument.h"
+#include "formats/html/xVergoHTMLOutput.h"
+
+struct xVergoObject;
+
+class xVergoHTMLWriter {
+public:
+    virtual ~xVergoHTMLWriter() = default;
+
+    void WriteBody();
+    std::string GetPage() const;                  // once the body is written
+    bool HasFailed() const { return fHasFailed; } // to write a picture
+
+protected:
+    // Without a file there is no place for pictures, and they are left out.
+    xVergoHTMLWriter(xVergoDocument& ioDocument, const oldpack::VFile* inFile, bool inIsASCII);
+
+    virtual std::string_view GetDocumentType() const = 0;
+    virtual std::string GetStyleSheet() const { return {}; }
+
+    virtual void BeginParagraph(bool inOnNewPage) = 0;
+    virtual void BeginCharacters() = 0; // with the formatting that holds for them
+    virtual void EndParagraph() = 0;
+    virtual void EndBody() = 0;
+    virtual void WriteText(std::u16string_view inText) { fOutput.Text(inText); }
+    virtual void WriteTab(int32_t inPosition) = 0;      // in the text
+    virtual void WritePictureStyle(int32_t, int32_t) {} // its width and height in points
+
+    std::string GetFontFamily() const;
+
+    xVergoDocument& fDocument;
+    xVergoHTMLOutput fOutput;
+    xVergoFormat fFormat; // in force where the writer is
+
+private:
+    void BeginText(); // what comes is a part of the paragraph
+    void WriteItems(xVergoTextCursor inCursor);
+    void WriteCharacters(std::u16string_view inText);
+    void CompleteParagraph();
+    void WriteObject(const xVergoTextCursor& inCursor);
+    void WriteHyperlink(const xVergoObject& inObject);
+    void WriteHTMLExpression(const xVergoObject& inObject);
+    void WritePicture(const xVergoObject& inObject);
+
+    bool fIsParagraphStart = true;
+    bool fIsPageStart = false; // behind a page break
+
+    platform::FileRef fPictureFolder; // not set: there is none
+    std::u16string fPageName;         // without its extension
+    int32_t fPictureCount = 0;
+    bool fHasFailed = false;
+};

@@ -1,0 +1,224 @@
+#include "formats/FormatDocuments.h"
+
+#include "formats/html/xVergoImportHTML.h"
+#include "support/Folders.h"
+#include "system/VFile.h"
+#include "text/xVergoObjects.h"
+#include "text/xVergoTextPictures.h"
+
+#include <filesystem>
+#include <gtest/gtest.h>
+
+using namespace oldpack;
+using namespace std::string_literals;
+
+static void OpenPage(xVergoDocument& ioDocument, std::string_view inPage, const VFile* inFile = nullptr) {
+    VPtrStream stream(inPage.data(), uint32_t(inPage.size()));
+    stream.DoOpenReading();
+    EXPECT_EQ(ImportHTML(ioDocument, stream, inFile), kDone);
+    EXPECT_TRUE(ioDocument.GetEngine().CheckConsistency());
+}
+
+// Between paragraphs stands an empty one.
+static void ExpectTexts(std::initializer_list<std::pair<std::string, std::string>> inCases) {
+    xVergoDocument document;
+    for (const auto& [page, text] : inCases) {
+        OpenPage(document, page);
+        EXPECT_EQ(TextOf(document.GetEngine()), text) << page;
+    }
+}
+
+TEST(HTMLReader, ReadsText) {
+    ExpectTexts({
+        {"<html><head><title>T</title></head><body>\n <p> one\n  two </p>\n<p>three</p> </body></html>\n",
+         "one two\n\nthree"},
+        {"a <b> b </b> c<i>d</i>", "a b cd"},
+        {"a<br>b<br/><br />c<br></p><p>d", "a\nb\n\nc\n\nd"},
+        {"<h1>a</h1><div><p>b</p></div><hr>c", "a\n\nb\n\n\n\nc"},
+        {"a<pre>\n b\r\n\n  c\td\n</pre>e", "a\n\n b\n\n  c\td\n\ne"},
+        {"<form>a<input value=x>b</form>", "ab"},
+
+        // What is never text.
+        {"a<script>if (1</2) '<b>' </script >b<STYLE>p{}</style>c<!-- <p> > -->d<?php x ?>e<!foo>f", "abcdef"},
+        {"a<select><option>x<option>y</select>b<script></scripty></script>c", "abc"},
+        {"<![if !supportLists]>a<![endif]><o:p></o:p>b<!---->c<!-->d", "abcd"},
+
+        // Damage.
+        {"a < b <3 </ x>c<b", "a < b <3 c"},
+        {"<p>a<p>b<table><td>c", "a\n\nb\n\nc"},
+        {"</b></font></td></table></ul></li></a>a</p>b", "a\n\nb"},
+        {"<a href=\"x>a</a>b", "ab"},
+        {"a<title>b", "ab"},
+        {"a<script>b", "a"},
+        {"", ""},
+    });
+}
+
+TEST(HTMLReader, ResolvesReferences) {
+    ExpectTexts({
+        {"&eacute;&Eacute;&#233;&#xE9;&#XE9;&euro;&thetasym;&apos;", "éÉééé€ϑ'"},
+        {"&amp;lt; AT&T x &unknown; &; &#; & &lt", "&lt; AT&T x &unknown; &; &#; & <"},
+        {"a&nbsp;&nbsp;b&copy2004 &hellip", "a\u00A0\u00A0b©2004 &hellip"},
+        {"&#128512;&#xD800;&#x99999999999;", "😀\uFFFD\uFFFD"},
+        {"&#147;x&#148;&#150;", "“x”–"}, // as Windows programs write them
+        {"a&shy;b", "a\u00ADb"},
+    });
+}
+
+TEST(HTMLReader, TakesTheDeclaredCharacterSet) {
+    const auto meta = [](const std::string& attributes) { return "<head><!-- charset=x --><meta " + attributes + ">"; };
+    const std::string type = "http-equiv=Content-Type content='text/html; charset=";
+    ExpectTexts({
+        {meta("charset=\"utf-8\"") + "é", "é"},
+        {meta(type + "ISO-8859-1'") + "\xE9\x80", "é€"},
+        {meta(type + "iso-8859-2'") + "\xB1", "ą"},
+        {meta(type + "windows-1251'") + "\xCF", "П"},
+        {meta(type + "Shift_JIS'") + "\x82\xA0", "あ"},
+        {meta(type + "gb2312'") + "\xC4\xE3", "你"},
+        {meta(type + "EUC-KR'") + "\xC7\xD1", "한"},
+        {meta(type + "utf-16'") + "é", "é"},
+        {"<?xml version=\"1.0\" encoding=\"windows-1250\"?>\xB9", "ą"},
+        {"\xEF\xBB\xBF" + meta("charset=latin1") + "é", "é"},
+        {"\xFF\xFE<\0p\0>\0\xE9\0"s, "é"},
+        {"é", "é"},
+        {"\xE9t\xE9", "été"},
+        {meta("charset=unheard-of") + "\xE9", "é"},
+    });
+}
+
+TEST(HTMLReader, ReadsListsAndTables) {
+    ExpectTexts({
+        {"<ol value=4><li>a</li><li>b<ol type=I><li>c<li>d</ol><li><p>e</p></ol>f",
+         "\t4.\ta\n\t5.\tb\n\n\tI.\tc\n\tII.\td\n\n\t6.\te\n\nf"},
+        {"<ul>\n<li>a\n<li>b\n</ul><li>c", "a\nb\n\nc"},
+        {"<dl><dt>a<dd>b<dt>c<dd>d</dl>", "a\nb\nc\nd"},
+        {"<table><caption>t</caption><tr><th>a</th><th>b</th></tr>\n<tr><td>c<td></td><td>d</table>e",
+         "t\n\na\tb\nc\t\td\n\ne"},
+        // Paragraphs in cells, as word processors have them, leave the row whole.
+        {"<table><tr><td><p>a</p></td><td><p><br/>\n</p></td><td><p>b</p></td></tr><tr><td><p>c</p></td></tr></table>",
+         "a\t\tb\nc"},
+        // Tables that lay out pages.
+        {"<table><tr><td><p>a<p>b</td><td><table><tr><td>c<td>d</tr></table></td><td>e</td></tr></table>",
+         "a\n\nb\nc\td\ne"},
+    });
+    xVergoDocument document;
+    OpenPage(document, "<ul type=square><li>a</ul><ul><li>b<br>c</ul>d");
+    const std::pair<int32_t, int32_t> bullets[] = {{0, 'o'}, {3, 'l'}, {5, 0}, {8, 0}};
+    for (const auto& [character, bullet] : bullets)
+        EXPECT_EQ(PropertyAt(document.GetEngine(), character, PROP_BULLET), bullet);
+    EXPECT_GT(PropertyAt(document.GetEngine(), 5, PROP_LEFT_INDENT), 0);
+    EXPECT_EQ(PropertyAt(document.GetEngine(), 8, PROP_LEFT_INDENT), 0);
+}
+
+TEST(HTMLReader, FormatsText) {
+    const struct {
+        std::string_view page; // its last character counts
+        int32_t id, value;
+    } cases[] = {
+        {"<b>a</b>x", PROP_BOLD, 0},
+        {"<b><i>a</b>x</i>", PROP_ITALIC, 1},
+        {"<b><i>a</b>x</i>", PROP_BOLD, 0},
+        {"<p><b>a</p><p>x", PROP_BOLD, 1}, // as in browsers
+        {"<table><td><b>a<td>x", PROP_BOLD, 0},
+        {"<h1>a</h2>x", PROP_SIZE, 12},
+        {"<h1>x", PROP_SIZE, 24},
+        {"<font size=+2>x", PROP_SIZE, 18},
+        {"<font size=5><font size=-1>x", PROP_SIZE, 14},
+        {"<font size=99>x", PROP_SIZE, 36},
+        {"</font></big>x", PROP_SIZE, 12},
+        {"<font color = 'RED'>x", PROP_TEXT_COLOR, 0x0000FF},
+        {"<font color=#123456>x", PROP_TEXT_COLOR, 0x563412},
+        {"<font color=#1bc>x", PROP_TEXT_COLOR, 0xCCBB11},
+        {"<font color=LightGrey>x", PROP_TEXT_COLOR, 0xD3D3D3},
+        {"<font color=nothing>x", PROP_TEXT_COLOR, 0},
+        {"<body text=white bgcolor=black>x", PROP_BACK_COLOR, 0},
+        {"<table bgcolor=red><tr><td>x", PROP_BACK_COLOR, 0x0000FF},
+        {"<table bgcolor=red><tr><td>a</table>x", PROP_BACK_COLOR, -1},
+        {"a<sub>x", PROP_VERTICAL, 2},
+        {"<center>x", PROP_ALIGNMENT, 1},
+        {"<p align=Right>a<p>x", PROP_ALIGNMENT, 0},
+        {"<div align=center><p align=justify>a</p>x", PROP_ALIGNMENT, 1},
+    };
+    xVergoDocument document;
+    for (const auto& [page, id, value] : cases) {
+        OpenPage(document, page);
+        xVergoEngine& engine = document.GetEngine();
+        EXPECT_EQ(PropertyAt(engine, engine.GetNbChars() - 1, id), value) << page;
+    }
+    OpenPage(document, "<font face=\"'Courier New', monospace\">x");
+    VText font;
+    document.GetFonts().GetFontName(PropertyAt(document.GetEngine(), 0, PROP_FONT), font);
+    EXPECT_EQ(font.ToUTF8(), "Courier New");
+}
+
+TEST(HTMLReader, MakesLinks) {
+    const struct {
+        std::string page, text, target, label; // of the link at the second character
+    } cases[] = {
+        {"-<a href=\"http://a.b/C?d=1&amp;e&copy=2\">x <b>y</b></a> z", "-x y z", "http://a.b/C?d=1&e&copy=2", "x y"},
+        {"-<a href='#there'>x</a><a name=there>y</a>", "-xy", "#there", "x"},
+        {"-<a href=1>x<a href=2>y", "-xy", "1", "x"},
+        {"-<a href=1>x<p>y</a>", "-x\n\ny", "1", "x"}, // two links
+        {"-<a name=x>y", "-y", "", ""},
+    };
+    xVergoDocument document;
+    for (const auto& [page, text, target, label] : cases) {
+        OpenPage(document, page);
+        EXPECT_EQ(TextOf(document.GetEngine()), text);
+        document.GetEngine().Select(1, 1);
+        xVergoHyperlink link;
+        ASSERT_EQ(GetSelectedHyperlink(document.GetEngine(), link), !target.empty()) << page;
+        EXPECT_EQ(link.GetTarget().ToUTF8(), target);
+        EXPECT_EQ(link.GetLabel().ToUTF8(), label);
+    }
+}
+
+constexpr char kGif[] = "R0lGODlhAgABAIAAAAAAAP///ywAAAAAAgABAAACAgQKADs="; // two pixels
+
+TEST(HTMLReader, TakesPicturesFromThePageAndItsFolder) {
+    const TemporaryFolder folder;
+    std::filesystem::create_directories(folder.Path("site/a b"));
+    const std::string gif = "GIF89a\2\0\1\0\x80\0\0\0\0\0\xFF\xFF\xFF,\0\0\0\0\2\0\1\0\0\2\2\x04\x0A\0;"s;
+    for (const char* name : {"site/a b/x.gif", "secret.gif"}) WriteContents(folder.Path(name), gif);
+    std::filesystem::create_symlink("../secret.gif", folder.Path("site/link.gif"));
+    const VFile page(platform::FileRef(folder.Path("site/page.html")));
+    const struct {
+        std::string attributes;
+        int32_t width, height; // 0: no picture
+    } cases[] = {
+        {"src='data:image/gif;base64,"s + kGif + "'", 2, 1},
+        {"src='a%20b/x.gif?v=1' width=40", 40, 20},
+        {"src='./a b/../a b/x.gif' width=7 height=9", 7, 9},
+        {"src='file://" + folder.Path("site/a b/x.gif") + "'", 2, 1},
+        {"src=../secret.gif", 0, 0},
+        {"src=link.gif", 0, 0},
+        {"src='" + folder.Path("secret.gif") + "'", 0, 0},
+        {"src=.", 0, 0},
+        {"src=https://example.com/x.gif", 0, 0},
+        {"src=/dev/zero", 0, 0},
+        {"src='data:'", 0, 0},
+        {"", 0, 0},
+    };
+    xVergoDocument document;
+    for (const auto& [attributes, width, height] : cases) {
+        OpenPage(document, "<img " + attributes + ">x", &page);
+        xVergoEngine& engine = document.GetEngine();
+        ASSERT_EQ(engine.GetNbChars(), width ? 2 : 1) << attributes;
+        if (width == 0) continue;
+        engine.Select(0, 1);
+        const auto picture = GetSelectedTextPictureInfo(engine);
+        ASSERT_TRUE(picture);
+        EXPECT_EQ(std::pair(picture->width, picture->height), std::pair(width, height)) << attributes;
+    }
+}
+
+TEST(HTMLReader, BoundsDepthAndDamage) {
+    xVergoDocument document;
+    for (const std::string_view part :
+         {"<div>", "<b>", "<table><td>", "<ul><li>", "<select>", "<!--", "<a href='", "&", "</p>", "<font face=x"}) {
+        std::string page = "start";
+        while (page.size() < 300000) page += part;
+        OpenPage(document, page + "<p>end");
+        EXPECT_TRUE(TextOf(document.GetEngine()).starts_with("start")) << part;
+    }
+}

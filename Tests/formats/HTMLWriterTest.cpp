@@ -1,0 +1,148 @@
+#include "formats/FormatDocuments.h"
+
+#include "formats/html/xVergoExportHTML.h"
+#include "formats/html/xVergoImportHTML.h"
+#include "support/Folders.h"
+#include "support/RunCommand.h"
+#include "system/VFile.h"
+#include "text/xVergoObjects.h"
+#include "text/xVergoTextPictures.h"
+
+#include <gmock/gmock.h>
+
+using namespace oldpack;
+using testing::EndsWith;
+using testing::HasSubstr;
+using testing::Not;
+using enum xVergoHTMLDialect;
+
+static std::string SavePage(xVergoDocument& ioDocument, xVergoHTMLDialect inDialect, const VFile* inFile = nullptr) {
+    return Save([&](VStream& stream) { return ExportHTML(ioDocument, stream, inFile, inDialect); });
+}
+
+// In 12-point Times, as browsers have it.
+static std::string BodyOf(const Styled& inText, xVergoHTMLDialect inDialect) {
+    xVergoDocument document;
+    const int32_t times = document.GetFonts().GetFontNumber(VText(u"Times"));
+    (Styled().Set(PROP_FONT, times).Set(PROP_SIZE, 12) << inText.text).Fill(document);
+    const std::string page = SavePage(document, inDialect), start = "<body>\r\n";
+    const size_t from = page.find(start) + start.size();
+    std::string body = page.substr(from, page.find("</body>") - from);
+    std::erase(body, '\r');
+    return body;
+}
+
+TEST(HTMLWriter, WritesTagsForOldBrowsers) {
+    const auto framed = [](Styled text) {
+        for (const int32_t id : {PROP_BORDER_LEFT, PROP_BORDER_TOP, PROP_BORDER_BOTTOM}) text.Set(id, 1);
+        return text;
+    };
+    const struct {
+        Styled text;
+        std::string body;
+    } cases[] = {
+        {Styled(), ""},
+        {Styled() << u"\r", "<p>&nbsp;</p>\n"},
+        {Styled() << u" a  b & \"é😀\"\r\rc", "<p>&nbsp;a &nbsp;b &amp; &quot;&#233;&#128512;&quot;</p>\n"
+                                             "<p>&nbsp;</p>\n<p>c</p>\n"},
+        {((Styled().Set(PROP_BOLD, 1) << u"a").Set(PROP_ITALIC, 1) << u"b").Set(PROP_BOLD, 0) << u"c",
+         "<p><b>a<i>b</i></b><i>c</i></p>\n"},
+        {Styled().Set(PROP_SIZE, 18).Set(PROP_TEXT_COLOR, 0x563412) << u"a",
+         "<p><font size=\"5\" color=\"#123456\">a</font></p>\n"},
+        {Styled().Set(PROP_CAPS, 2) << u"aé", "<p>A&#201;</p>\n"},
+        {(Styled().Set(PROP_ALIGNMENT, 1) << u"a").Tab() << u"b", "<p align=\"center\">a b</p>\n"},
+        {((Styled().Set(PROP_BULLET, 'o') << u"a\rb\r").Set(PROP_BULLET, 0) << u"c"),
+         "<ul><li type=\"square\">a</li>\n<li type=\"square\">b</li>\n</ul><p>c</p>\n"},
+        {(Styled().Set(PROP_LEFT_INDENT, 74) << u"a\r").Set(PROP_LEFT_INDENT, 37) << u"b",
+         "<dl><dd><dl><dd><p>a</p>\n</dd></dl><p>b</p>\n</dd></dl>"},
+        {((framed(Styled()) << u"a").Tab() << u"b\rc\r").Set(PROP_BORDER_TOP, 0) << u"d",
+         "<table width=\"100%\" border=\"1\" cellspacing=\"0\" cellpadding=\"0\"><tr><td>a</td><td>b</td></tr>\n"
+         "<tr><td>c</td></tr>\n</table><p>d</p>\n"},
+    };
+    for (const auto& [text, body] : cases) EXPECT_EQ(BodyOf(text, kPlain), body);
+}
+
+TEST(HTMLWriter, WritesClassesForFormats) {
+    EXPECT_EQ(
+        BodyOf((Styled() << u"a").Set(PROP_BOLD, 1) << u"é\r\rc", kStyled),
+        "<p class=\"p1\"><font class=\"f1\">a</font><font class=\"f2\">é</font></p>\n"
+        "<p class=\"p1\"><font class=\"f2\">&nbsp;</font></p>\n<p class=\"p1\"><font class=\"f2\">c</font></p>\n");
+    EXPECT_EQ(BodyOf((Styled() << u"a").Break(kPageBreakObject).Set(PROP_BULLET, 'l') << u"b", kStyled),
+              "<p class=\"p1\"><font class=\"f1\">a</font></p>\n<ul>\n"
+              "<li class=\"p2\" style=\"page-break-before: always\"><font class=\"f1\">b</font></li>\n</ul>\n");
+
+    const std::pair<Styled, std::string> rules[] = {
+        {Styled().Set(PROP_ALIGNMENT, 2), ".p1 {text-align: right; "},
+        {Styled().Set(PROP_LEFT_INDENT, 20).Set(PROP_FIRST_INDENT, -5), "margin-left: 20pt; text-indent: -5pt"},
+        {Styled().Set(PROP_BORDER_LEFT, 1).Set(PROP_BORDER_STYLE, 6), "border-left: 3px double #000000"},
+        {Styled().Set(PROP_STRIKE, 1).Set(PROP_UNDERLINE, 3), "text-decoration: line-through underline"},
+        {Styled().Set(PROP_BACK_COLOR, 0xFFFFFF), "background-color: #ffffff"},
+        {Styled().Set(PROP_FONT, 2), "font-family: 'A/style B'"},
+    };
+    for (const auto& [text, rule] : rules) {
+        xVergoDocument document;
+        document.GetFonts().GetFontNumber(VText(u"A</style '\\B"));
+        (Styled(text) << u"x").Fill(document);
+        EXPECT_THAT(SavePage(document, kStyled), HasSubstr(rule));
+    }
+}
+
+// Text of every kind, with what stands in it.
+static void FillWithEverything(xVergoDocument& ioDocument) {
+    const xVergoProperties plain;
+    Styled text;
+    for (int32_t id = 0; id < kEndOfParagraphProperties; id++) {
+        if (!IsCharacterProperty(id) && !IsParagraphProperty(id)) continue;
+        const int32_t value = id == PROP_SIZE || id == PROP_LINE_SPACING ? 15 : id == PROP_BULLET ? 'm' : 1;
+        (text.Set(id, value) << u"a <b>\r").Set(id, plain.GetProperty(id));
+    }
+    text.Break(kColumnBreakObject).Tab() << u"tab\r";
+    text.Fill(ioDocument);
+    xVergoEngine& engine = ioDocument.GetEngine();
+    engine.Select(engine.GetNbChars(), engine.GetNbChars());
+    xVergoHyperlink link;
+    link.SetKind(xVergoHyperlink::kURL);
+    link.SetTarget(VText(u"http://a.b/?c=\"&d=é"));
+    link.SetLabel(VText(u"a & b"));
+    InsertHyperlink(engine, link, false);
+    engine.InsertObject(StoreTextPicture(Drawing()));
+    InsertPageNumber(engine, 0, false);
+    InsertExpressionText(engine, kHTMLObject, VText(u"<em>é</em>"));
+}
+
+TEST(HTMLWriter, WritesPagesThatOthersAccept) {
+    const TemporaryFolder folder;
+    xVergoDocument document;
+    FillWithEverything(document);
+    for (const auto& [dialect, name] : {std::pair(kStyled, "a b.html"), std::pair(kPlain, "OLD.HTM")}) {
+        const VFile file(folder.File(name));
+        const std::string page = SavePage(document, dialect, &file);
+        WriteContents(folder.Path(name), page);
+        EXPECT_THAT(page, HasSubstr("<a href=\"http://a.b/?c=%22&amp;d=%C3%A9\">a &amp; b</a>"));
+        EXPECT_THAT(page, HasSubstr("<em>é</em>"));
+        if (RunCommand("which tidy").empty()) continue;
+        EXPECT_EQ(RunCommand("tidy -quiet -errors '" + folder.Path(name) + "' 2>&1"), "") << page;
+    }
+    const std::string jpeg = Contents(folder.Path("images/a b001.jpg"));
+    EXPECT_TRUE(jpeg.starts_with("\xFF\xD8"));
+    EXPECT_EQ(Contents(folder.Path("images/OLD001.jpg")), jpeg);
+}
+
+TEST(HTMLWriter, IsUnderstoodByTheReader) {
+    const TemporaryFolder folder;
+    const VFile file(folder.File("page.html"));
+    xVergoDocument document;
+    ((Styled() << u"AT&T x  <y>\u00A0é😀\r").Set(PROP_BULLET, 'l') << u"one\rtwo").Fill(document);
+    document.GetEngine().Select(0, 0);
+    document.GetEngine().InsertObject(StoreTextPicture(Drawing()));
+    for (const auto dialect : {kStyled, kPlain}) {
+        const std::string page = SavePage(document, dialect, &file);
+        xVergoDocument copy;
+        VPtrStream stream(page.data(), uint32_t(page.size()));
+        stream.DoOpenReading();
+        ASSERT_EQ(ImportHTML(copy, stream, &file), kDone);
+        EXPECT_EQ(TextOf(copy.GetEngine()), "AT&T x \u00A0<y>\u00A0é😀\n\none\ntwo");
+        EXPECT_EQ(copy.GetEngine().GetNbChars(), document.GetEngine().GetNbChars() + 1);
+        EXPECT_EQ(PropertyAt(copy.GetEngine(), copy.GetEngine().GetNbChars() - 1, PROP_BULLET), 'l');
+    }
+}
