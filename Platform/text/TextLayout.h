@@ -107,8 +107,8 @@ private:
     void ReadSymbols();
     void Itemise(uint8_t inLevel);
     void PlaceParts();
-    Part& ShapePart(const FontFace& inFace, size_t inBegin, size_t inEnd, uint32_t inScript, uint8_t inLevel);
-    void SpreadCluster(size_t inBegin, size_t inEnd, double inFrom, double inTo);
+    bool ShapeWords(uint32_t inScript);
+    double ShapePart(const FontFace& inFace, size_t inBegin, size_t inEnd, uint32_t inScript, uint8_t inLevel);
 
     const Font* fFont = nullptr;
     std::u16string fText;

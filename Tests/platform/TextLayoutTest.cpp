@@ -1,6 +1,7 @@
 #include "Platform/text/TextLayout.h"
 #include "Platform/text/FontFaces.h"
 #include "Platform/text/Fonts.h"
+#include "Platform/text/Shaping.h"
 #include "Platform/text/Unicode.h"
 
 #include "support/Folders.h"
@@ -76,6 +77,32 @@ TEST(TextLayout, AWidthDoesNotDependOnTheWayTaken) {
     EXPECT_FLOAT_EQ(mixed.CaretAt(13), MeasureText(u"AVATAR office", Sans()));
     EXPECT_NEAR(MeasureText(u"AVATAR", Sans(72)), MeasureText(u"AVATAR", Sans(9)) * 8, 1e-9);
     EXPECT_EQ(MeasureText(u"AVATAR", Sans(0)), 0);
+}
+
+// Runs are put together from words that were shaped before: it doesn't show.
+TEST(TextLayout, WordsStandAsInTextThatIsShapedWhole) {
+    constexpr std::u16string_view kText =
+        u"To A. Vater: AVATAR  \u201CTyre\u201D - office, 1 / 2 fl\u00FCffig (V) Yes Wo  T  ";
+    for (const char16_t* family : {u"Liberation Serif", u"Liberation Sans", u"DejaVu Sans", u"DejaVu Serif"}) {
+        for (const uint8_t style : {0, +kBold, +kItalic, kCondensed | kItalic}) {
+            const Font& font = Font::Get(FontNumber(family), 20, style);
+            const GlyphRun run = Shaped(kText, font);
+            const FontFace& face = font.Face();
+            const double scale = 20 / face.unitsPerEm;
+            std::vector<Glyph> glyphs;
+            std::vector<float> carets(kText.size());
+            const double width = ShapeText(face, {kText, 0, kText.size(), ScriptTag(face.ScriptOf('a'))},
+                                           scale * face.stretch, scale, glyphs, carets.data());
+            EXPECT_NEAR(run.Width(), width, 0.001);
+            ASSERT_EQ(run.Glyphs().size(), glyphs.size());
+            for (size_t i = 0; i < glyphs.size(); i++) {
+                EXPECT_EQ(run.Glyphs()[i].index, glyphs[i].index);
+                EXPECT_EQ(run.Glyphs()[i].character, glyphs[i].character);
+                EXPECT_NEAR(run.Glyphs()[i].x, glyphs[i].x, 0.001) << i;
+            }
+            for (size_t i = 0; i < carets.size(); i++) EXPECT_NEAR(run.CaretAt(i), carets[i], 0.001) << i;
+        }
+    }
 }
 
 TEST(TextLayout, AMarkStaysWithItsLetterInAnotherFont) {
