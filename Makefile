@@ -10,9 +10,9 @@ build: packages
 	cmake --build --preset release --parallel $(JOBS)
 
 test: packages
-	cmake --preset test
-	cmake --build --preset test --parallel $(JOBS)
-	ctest --preset test --parallel $(JOBS)
+	cmake --preset checked
+	cmake --build --preset checked --parallel $(JOBS)
+	ctest --preset checked --parallel $(JOBS)
 
 bench: build
 	build/vergo-bench --benchmark_out=build/bench.json --benchmark_out_format=json

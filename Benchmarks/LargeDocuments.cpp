@@ -9,6 +9,7 @@
 #include "document/xVergoGeometry.h"
 #include "document/xVergoPageDrawing.h"
 #include "formats/native/xVergoNativeFile.h"
+#include "formats/word/xVergoExportWord.h"
 #include "graphics/VPainter.h"
 #include "text/xVergoChunks.h"
 
@@ -132,6 +133,13 @@ void save_native(benchmark::State& state) {
     for (auto _ : state) benchmark::DoNotOptimize(sample.Save());
 }
 BENCHMARK(save_native)->Unit(benchmark::kMillisecond);
+
+void write_word(benchmark::State& state) {
+    Sample sample(kWords);
+    for (auto _ : state)
+        benchmark::DoNotOptimize(WriteToMemory([&](oldpack::VStream& stream) { ExportWord(sample.document, stream); }));
+}
+BENCHMARK(write_word)->Unit(benchmark::kMillisecond);
 
 void print_pdf(benchmark::State& state) {
     Sample sample(kWords);

@@ -34,8 +34,12 @@ QoEventRecord Area::Send(QoAreaEvent what, int32_t message, platform::Port* port
     return event;
 }
 
-bool Area::Activate(bool active) {
-    const int32_t answer = Send(active ? kQoActivate : kQoDeactivate).message;
+bool Area::Activate(bool active, bool withWindow) {
+    QoEventRecord event;
+    event.what = active ? kQoActivate : kQoDeactivate;
+    event.when = withWindow;
+    Send(event);
+    const int32_t answer = event.message;
     return answer != kQoNotHandled && answer != kQoKeepsFocus;
 }
 
@@ -43,6 +47,54 @@ bool Area::Close() {
     if (Send(kQoCloseArea).message == kQoStays) return false;
     fRef = 0;
     return true;
+}
+
+static QoAreaEvent ToAreaEvent(const platform::Event& event) {
+    using platform::Event;
+    switch (event.kind) {
+    case Event::kMouseDown: return kQoMouseDown;
+    case Event::kMouseUp: return kQoMouseUp;
+    case Event::kWheel: return kQoWheel;
+    case Event::kKeyDown: return event.repeated ? kQoAutoKey : kQoKeyDown;
+    case Event::kKeyUp: return kQoKeyUp;
+    case Event::kCompose: return kQoCompose;
+    case Event::kText: return kQoText;
+    default: return kQoMouseMoved;
+    }
+}
+
+int32_t Area::HandleInput(const platform::Event& event, platform::Point where) {
+    QoEventRecord record;
+    record.what = ToAreaEvent(event);
+    record.message = event.kind == platform::Event::kWheel ? event.steps : event.caret;
+    record.where = {where.x, where.y};
+    record.modifiers = event.modifiers;
+    record.key = event.key;
+    record.text = event.text.c_str();
+    record.secondary = event.secondary;
+    record.time = event.when;
+    Send(record);
+    return record.message;
+}
+
+bool Area::HandleDrag(int32_t drag, platform::Point onDesktop, bool dropped) {
+    QoDrag block{.drag = drag, .point = {onDesktop.x, onDesktop.y}};
+    QoEventRecord event;
+    event.drag = &block;
+    event.what = kQoCanDrop;
+    Send(event);
+    if (event.modifiers != kQoYes) return false;
+    event.what = dropped ? kQoDrop : kQoDragOver;
+    Send(event);
+    return true;
+}
+
+void Area::DragLeft() {
+    QoDrag block{.phase = 1};
+    QoEventRecord event;
+    event.what = kQoDragOver;
+    event.drag = &block;
+    Send(event);
 }
 
 void Area::Draw(platform::Port& port) { Send(kQoDraw, 0, &port); }

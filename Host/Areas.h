@@ -9,7 +9,7 @@
 #pragma once
 
 #include "Host/PlugIn.h"
-#include "Platform/desktop/Windows.h"
+#include "Platform/desktop/Events.h"
 
 #include <string>
 
@@ -33,10 +33,18 @@ public:
 
     QoAreaRef GetRef() const { return fRef; } // 0 when the plug-in has no such areas, and once it is closed
 
+    const QoRect& GetBounds() const { return fDescription.bounds; }
+    void SetBounds(const QoRect& bounds) { fDescription.bounds = bounds; } // it hears of them when it is drawn
+
     void Idle() { Send(kQoIdle); }
     void Load() { Send(kQoLoad); }
     void Save() { Send(kQoSave); }
-    bool Activate(bool active); // false: it refuses
+    bool Activate(bool active, bool withWindow = false); // false: it refuses
+    // Mouse and keys, as the desktop tells them; the point is in the window. Answers a QoAreaAnswer.
+    int32_t HandleInput(const platform::Event& event, platform::Point where);
+    void Run(QoAreaEvent command) { Send(command); } // of the edit menu
+    bool HandleDrag(int32_t drag, platform::Point onDesktop, bool dropped); // whether the area takes it
+    void DragLeft();
     bool Close();               // false: it stays
     void Draw(platform::Port& port);
 

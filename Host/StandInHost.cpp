@@ -3,6 +3,7 @@
 #include "Host/Formats.h"
 #include "Host/HostDocuments.h"
 #include "Host/HostPictures.h"
+#include "Host/SpellingServices.h"
 
 #include <filesystem>
 
@@ -43,6 +44,7 @@ StandInHost::StandInHost(const Setup& setup)
     const std::string& file = setup.database.empty() ? setup.program : setup.database;
     OfferFolders(fServices, fValues, platform::FileRef(std::filesystem::absolute(file.empty() ? "program" : file)));
     OfferDocuments(fServices, fDatabase);
+    OfferSpelling(fServices);
     OfferAbsentServices();
     gHost = this;
 }
@@ -88,7 +90,6 @@ void StandInHost::OfferStartup(const Setup& setup) {
 void StandInHost::OfferAbsentServices() {
     for (const auto selector : {kQoGetConverterTables, kQoGetKeyboards, kQoGetKeyboardsObject, kQoSetKeyboards})
         fServices.Offer(selector, [](QoCallExBlock& block) { block.error = -1; });
-    fServices.Offer(kQoGetSpellingService, [](QoCallExBlock&) {});
 }
 
 void StandInHost::Complain() {

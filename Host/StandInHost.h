@@ -45,6 +45,7 @@ public:
     Processes& GetProcesses() { return fProcesses; }
     Language& GetLanguage() { return fLanguage; }
     Drags& GetDrags() { return fDrags; }
+    Tables& GetTables() { return fTables; }
     platform::ResourceMap* GetPlugInResources() { return platform::ResourcesOf(fPlugInResources); }
 
     std::vector<std::u16string> TakeAlerts() { return std::exchange(fAlerts, {}); } // shown since the last call

@@ -106,6 +106,14 @@ static void ReadFields(lua_State* lua, int index, OwnRecord& record) {
         record.emplace_back(ReadBytes(lua, -2), ReadValue(lua, -1, record.values));
 }
 
+// Forms store what they show of the old record, and show the new one.
+void Tables::Move(const Table& table, const std::function<void()>& move) {
+    const int32_t number = int32_t(&table - fTables.data()) + 1;
+    if (fObserver) fObserver(number, false);
+    move();
+    if (fObserver) fObserver(number, true);
+}
+
 void Tables::DefineFunctions() {
     fLanguage.Run("host.Table = {} host.Table.__index = host.Table", "tables");
     fLanguage.Define("host.table", [this](lua_State* lua, int) {
@@ -144,7 +152,7 @@ void Tables::DefineFunctions() {
     define("add", [this](lua_State* lua, int, Table& table) {
         OwnRecord record(fValues);
         ReadFields(lua, 2, record);
-        Add(table, record);
+        Move(table, [&] { Add(table, record); });
         return 0;
     });
     define("write", [this](lua_State* lua, int, Table& table) {
@@ -154,7 +162,7 @@ void Tables::DefineFunctions() {
         return 0;
     });
     define("read", [this](lua_State* lua, int given, Table& table) {
-        if (given > 1) GoTo(table, lua_tointeger(lua, 2) - 1);
+        if (given > 1) Move(table, [&] { GoTo(table, lua_tointeger(lua, 2) - 1); });
         lua_newtable(lua);
         for (const Field& field : table.fields) {
             OwnRecord record(fValues);
@@ -167,7 +175,7 @@ void Tables::DefineFunctions() {
     define("select", [this](lua_State* lua, int given, Table& table) {
         OwnRecord parameters(fValues);
         for (int i = 3; i <= given; i++) parameters.emplace_back("", ReadValue(lua, i, fValues));
-        Select(table, given > 1 ? ReadBytes(lua, 2) : "", parameters);
+        Move(table, [&] { Select(table, given > 1 ? ReadBytes(lua, 2) : "", parameters); });
         lua_pushinteger(lua, lua_Integer(table.selection.size()));
         return 1;
     });

@@ -18,6 +18,7 @@
 #include "Host/Database.h"
 #include "Host/Language.h"
 
+#include <functional>
 #include <optional>
 #include <string>
 #include <vector>
@@ -42,6 +43,12 @@ class Tables {
 public:
     Tables(Services& services, Values& values, Language& language, Database& database);
 
+    std::pair<int32_t, int32_t> FindByName(std::string_view name) const; // table and field; throws when there is none
+
+    // Is told before a program moves to another record of a table, and after it.
+    using Observer = std::function<void(int32_t table, bool moved)>;
+    void Observe(Observer observer) { fObserver = std::move(observer); }
+
 private:
     struct Field {
         std::string name;
@@ -61,8 +68,6 @@ private:
     // These throw when there is none.
     Table& Find(int64_t number);
     static const Field& FindField(const Table& table, int64_t number);
-    std::pair<int32_t, int32_t> FindByName(std::string_view name) const; // table and field
-
     void Select(Table& table, const std::string& condition, const Record& parameters = {});
     void Sort(Table& table, const std::string& order);
     void GoTo(Table& table, int64_t record);                // counted from 0
@@ -75,11 +80,13 @@ private:
     void OfferRecords(Services& services);
     void OfferDialogs(Services& services);
     void DefineFunctions();
+    void Move(const Table& table, const std::function<void()>& move);
 
     Values& fValues;
     Language& fLanguage;
     Database& fDatabase;
     std::vector<Table> fTables;
+    Observer fObserver;
 };
 
 } // namespace host

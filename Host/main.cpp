@@ -1,5 +1,5 @@
 // qohost [--database FILE] program.lua [arguments]
-#include "Host/PlugIn.h"
+#include "Host/Forms.h"
 
 #include <cstdio>
 #include <filesystem>
@@ -29,7 +29,8 @@ int main(int count, char** values) {
     try {
         host::StandInHost host(setup);
         host.GetLanguage().Run(kShowAlerts);
-        const host::PlugIn plugIn(host, std::filesystem::read_symlink("/proc/self/exe").replace_filename("Vergo.so"));
+        host::PlugIn plugIn(host, std::filesystem::read_symlink("/proc/self/exe").replace_filename("Vergo.so"));
+        host::Forms forms(host, plugIn);
         host.GetLanguage().RunFile(setup.program, {arguments.begin() + 1, arguments.end()});
     } catch (const std::exception& error) {
         std::fprintf(stderr, "%s\n", error.what());

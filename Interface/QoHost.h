@@ -435,8 +435,10 @@ enum QoCallExSelector : int16_t {
     // Languages.
     kQoGetConverterTables = 595,     // param1: encoding; pointer: QoConverterTables -> filled
     kQoReleaseConverterTables = 596, // param1
-    kQoGetSpellingService = 184,     // -> handle: 0 for none
-    kQoGetSpellingLibrary = -565,    // -> handle; param1 to 3
+    kQoGetSpellingService = 184,     // pointer: QoSpellingService -> filled; null for none
+    kQoGetSpellingLibrary = -565,    // param3: a Windows language identifier -> pointer: the module, as dlopen answers it,
+                                     //    null for none; param1: a session for that language, 0 without a dictionary;
+                                     //    param2: the number of the user's own dictionary, 0 for none
     kQoGetKeyboards = -598,          // -> pointer: QoKeyboards, null for none; given back with kQoReleaseKeyboards
     kQoGetKeyboardsObject = -591,    // the same, of older hosts
     kQoSetKeyboards = -592,          // pointer: QoKeyboards: the plug-in's own

@@ -7,6 +7,7 @@
 #include "controls/VFocusMgr.h"
 #include "controls/VKeySwitch.h"
 #include "host/VFormArea.h"
+#include "views/VWindow.h"
 
 namespace oldpack {
 
@@ -53,6 +54,7 @@ protected:
     virtual void CloseArea() {} // it will be closed
     virtual bool MayClose() { return true; }
     virtual void DrawCaption(VPainter& ioPainter) {}
+    virtual bool IsCommandDisabled(int32_t inCommand) const { return false; } // its shortcut then does nothing
     virtual bool DoAction(VFrame* inSender, int32_t inCommand, intptr_t inArgument) { return true; }
 
     // Its part of VEditCommands, and whether the focused frame or the area itself has undo.
@@ -72,11 +74,22 @@ private:
     void RequestClose(QoEventRecord& ioEvent);
     void HandleIdle();
     void HandleActivation(QoEventRecord& ioEvent, bool inActive);
+    void HandleClick(QoEventRecord& ioEvent);
+    void HandleMouseMove(const QoEventRecord& inEvent);
+    void HandleKey(QoEventRecord& ioEvent);
+    void HandleText(const QoEventRecord& inEvent);
+    KeyAnswer TypeKey(VKeySwitch& ioKey);
+    KeyAnswer RunShortcut(const VKeySwitch& inKey);
+    void HandleEditCommand(int32_t inCommand);
+    void DrawArea(const QoAreaBlock& inBlock);
+    void FollowBounds(const QoAreaBlock& inBlock);
 
     VFocusMgr fFocusMgr{*this};
     VCommandMgr fCommandMgr;
     VChainListPtrOf<VShortcut*> fShortcuts;
     std::unique_ptr<VPainter> fPainter;
+    std::unique_ptr<VWindow> fWindow; // the host's, as the area's parent; null without one
+    VMouseTracker fMouse;
     bool fPainterInUse = false;
     bool fCanBeEntered = false;
     int32_t fMinimumWidth = 0, fMinimumHeight = 0;

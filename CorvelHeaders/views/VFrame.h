@@ -20,12 +20,15 @@ namespace oldpack {
 
 class VClic;
 class VCommand;
+class VDragDropDragger;
 class VFocusMgr;
 class VKeySwitch;
 class VLookHandler;
 class VPainter;
 class VView;
 class VWindow;
+enum VDragPhase : uint8_t;
+struct VDragDropProperties;
 
 enum VRedraw : uint8_t {
     kNoRedraw,
@@ -38,12 +41,6 @@ enum VRedraw : uint8_t {
 enum VFrameMessage : int32_t {
     kDialogOpens = -998, // a modal one, over the receiver's window
     kDialogClosed = -997,
-    kScrollAcross = -989, // the argument is a distance in pixels, to the right or down
-    kScrollDown = -988,
-    kContentResized = -983, // the argument is a VRedraw
-    kDrawGrowBox = -973,    // the argument is a painter, or null
-    kScrollingBegins = -972,
-    kScrollingEnds = -971,
     kBarsChanged = -970, // other bars are shown
 };
 
@@ -74,6 +71,8 @@ public:
     VPoint GetOrigin() const { return fOrigin; }
     VRect GetWindowBounds() const { return {fOrigin.x, fOrigin.y, fBounds.width, fBounds.height}; }
     VPoint GetScreenOrigin() const;
+    VPoint FromScreen(const VPoint& inPoint) const; // into its own coordinates; those of its content when it scrolls
+    VPoint GetMouse() const;                        // likewise
     virtual void SetPosition(int32_t inX, int32_t inY, VRedraw inRedraw);
     virtual void SetSize(int32_t inWidth, int32_t inHeight, VRedraw inRedraw);
     void MoveAndResize(const VRect& inBounds, VRedraw inRedraw = kRedrawLater);
@@ -86,6 +85,9 @@ public:
     void SetParent(VView* inParent);
     // A copy inside another view. Each class that is copied makes one of its own kind; the painter measures.
     virtual VFrame* Clone(VView& inParent, VPainter* inPainter) const;
+
+    // Has the nearest scroller around it show what lies further to the right and down, or back.
+    virtual void RequestScroll(int32_t inDX, int32_t inDY);
 
     // Its window. All of these are the parent's answers.
     virtual VWindow* GetWindow() const;
@@ -128,6 +130,7 @@ public:
     virtual void RedrawRect(const VRect& inRect, VRedraw inWhen);
     virtual void MergeRedraw(const VRect& inWindowRect); // for kRedrawMerged
     virtual void InvalidateWindowRect(const VRect& inWindowRect, bool inIsDrawn);
+    virtual void PresentWindowRect(const VRect& inWindowRect); // shows what was drawn there outside of an update
     virtual VRegion GetVisibleRegion() const; // what neither parents nor frames above it cover, in the window
     // Moves its pixels and answers what has to be drawn anew.
     virtual VRegion Scroll(int32_t inDX, int32_t inDY);
@@ -146,6 +149,7 @@ public:
     virtual void WheelStep(VClic& ioClick);
     virtual KeyAnswer KeyDown(VKeySwitch& ioKey) { return kKeyPassedOn; }
     virtual void KeyUp() {}
+    virtual void ComposeText(const VString& inText, int32_t inCaret) {} // an input method's, until it is final or empty
 
     // The mouse over the frame, with or without a button down. Cursors are those of VCursor.h.
     virtual void MouseMoved(const VPoint& inPoint, bool inEntered);
@@ -162,6 +166,13 @@ public:
     virtual VFrame* FindTarget(const VPoint& inPoint, bool inAcceptingOnly);
     void SetAcceptsTarget(bool inAccepts) { fAcceptsTarget = inAccepts; }
     bool AcceptsTarget() const { return fAcceptsTarget; }
+
+    // Drops (see VDragDrop.h). Points are its own.
+    virtual const VDragDropProperties* GetDragDropProperties() const { return nullptr; } // null takes none
+    virtual VFrame* FindDropTarget(VDragDropDragger& ioDrag, const VPoint& inPoint);
+    virtual bool CanAcceptDrop(VDragDropDragger& ioDrag, const VPoint& inPoint);
+    virtual void DragOver(VDragDropDragger& ioDrag, const VPoint& inPoint, VDragPhase inPhase) {}
+    virtual void ReceiveDrop(VDragDropDragger& ioDrag, const VPoint& inPoint) {}
 
     // The keyboard focus (see VFocusMgr.h).
     virtual VFocusMgr* GetFocusManager() const; // the parent's answer

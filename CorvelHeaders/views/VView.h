@@ -41,6 +41,7 @@ public:
     void DispatchWheel(VClic& ioClick) override;
     VFrame* HitTest(const VPoint& inPoint) override;
     VFrame* FindTarget(const VPoint& inPoint, bool inAcceptingOnly) override;
+    VFrame* FindDropTarget(VDragDropDragger& ioDrag, const VPoint& inPoint) override;
     VFrame* Clone(VView& inParent, VPainter* inPainter) const override;
 
 protected:

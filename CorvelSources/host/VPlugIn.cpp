@@ -14,11 +14,16 @@ VPlugIn::VPlugIn(int32_t inRoutine) : VDockView(nullptr, VRect(0, 0, 200, 200)),
 
 VPlugIn::VPlugIn(int32_t inRoutine, const QoAreaBlock& inBlock)
     : VDockView(nullptr, BoundsIn(inBlock)), VFormArea(kRuntimeArea, inRoutine, inBlock) {
+    if (inBlock.window) {
+        fWindow = std::make_unique<VWindow>(nullptr, inBlock.window);
+        SetParent(fWindow.get());
+    }
     VPlugIn::UpdateOrigin();
 }
 
 VPlugIn::~VPlugIn() {
     VPlugIn::Close();
+    SetParent(nullptr);
     fShortcuts.DestroyAll(false);
 }
 

@@ -1,7 +1,10 @@
 // What the host tells an area.
+#include "controls/VClic.h"
 #include "host/VEngine.h"
 #include "host/VPlugIn.h"
 #include "system/VSystem.h"
+
+#include <algorithm>
 
 namespace oldpack {
 
@@ -57,10 +60,145 @@ void VPlugIn::HandleActivation(QoEventRecord& ioEvent, bool inActive) {
     if (!inActive) CanFocusLeave() ? LoseFocus(nullptr) : void(ioEvent.message = kQoKeepsFocus);
 }
 
+// ---- Mouse ----
+
+static VClic ClickOf(const QoEventRecord& inEvent, const VPoint& inOrigin) {
+    const uint16_t modifiers = inEvent.modifiers | (inEvent.secondary ? platform::kControlModifier : 0);
+    const int16_t steps = int16_t(inEvent.what == kQoWheel ? inEvent.message : 0);
+    return {{inEvent.where.x - inOrigin.x, inEvent.where.y - inOrigin.y},
+            inEvent.time,
+            inEvent.what == kQoMouseUp,
+            modifiers,
+            steps};
+}
+
+void VPlugIn::HandleClick(QoEventRecord& ioEvent) {
+    if (IsBelowMinimumSize()) return;
+    VClic click = ClickOf(ioEvent, fOrigin);
+    if (!click.IsUp()) click.UpdateClickCount();
+    IdleTree(true);
+    DispatchClick(click);
+    ScheduleRedraw();
+    ioEvent.message = kQoConsumed;
+}
+
+void VPlugIn::HandleMouseMove(const QoEventRecord& inEvent) {
+    if (!IsBelowMinimumSize()) fMouse.Move(*this, ClickOf(inEvent, {}), gSystem->EventButtonStillDown(false));
+}
+
+// ---- Keys ----
+
+// To the focused frame, then to the area, then to whatever command the key stands for.
+VFrame::KeyAnswer VPlugIn::TypeKey(VKeySwitch& ioKey) {
+    KeyAnswer answer = fFocusMgr.HandleKeyDown(ioKey, false);
+    if (answer == kKeyPassedOn && fFocusMgr.GetFocus() != this) answer = KeyDown(ioKey);
+    return answer == kKeyPassedOn ? RunShortcut(ioKey) : answer;
+}
+
+VFrame::KeyAnswer VPlugIn::RunShortcut(const VKeySwitch& inKey) {
+    const auto found = std::ranges::find_if(fShortcuts, [&](const VShortcut* each) { return each->Matches(inKey); });
+    if (found == fShortcuts.end()) return kKeyPassedOn;
+    const int32_t number = (*found)->GetCommand();
+    VCommand* command = GetCommand(number);
+    if (!command || command->GetState() != 1) return IsCommandDisabled(number) ? kKeyPassedOn : kKeyHandled;
+    if ((*found)->Toggles()) command->SetLong(!command->GetLong(), kRedrawLater);
+    ReceiveMessage(this, number, 0);
+    return kKeyHandled;
+}
+
+static int32_t ToAreaAnswer(VFrame::KeyAnswer inAnswer) {
+    switch (inAnswer) {
+    case VFrame::kKeyHandled: return kQoConsumed;
+    case VFrame::kTabLeaves: return kQoTabLeaves;
+    case VFrame::kShiftTabLeaves: return kQoShiftTabLeaves;
+    default: return kQoNotHandled;
+    }
+}
+
+// A key that types several characters types them one by one.
+void VPlugIn::HandleKey(QoEventRecord& ioEvent) {
+    IdleTree(true);
+    const std::u16string typed = ioEvent.text && *ioEvent.text ? ioEvent.text : std::u16string(1, u'\0');
+    const QoAreaRef self = GetRef();
+    KeyAnswer answer = kKeyHandled;
+    for (const char16_t character : typed) {
+        VKeySwitch key = VKeySwitch::FromEvent(character, ioEvent.key, ioEvent.modifiers);
+        answer = TypeKey(key);
+        if (!gPackage->FindArea(self)) return;
+    }
+    ScheduleRedraw();
+    ioEvent.message = ToAreaAnswer(answer);
+}
+
+void VPlugIn::HandleText(const QoEventRecord& inEvent) {
+    VFrame* focus = fFocusMgr.GetFocus();
+    if (!focus) return;
+    focus->ComposeText(VText(inEvent.what == kQoCompose ? inEvent.text : u""), inEvent.message);
+    if (inEvent.what == kQoCompose) return;
+    QoEventRecord typed = inEvent;
+    typed.what = kQoKeyDown;
+    HandleKey(typed);
+}
+
+// ---- Edit commands ----
+
+void VPlugIn::HandleEditCommand(int32_t inCommand) {
+    const VCommand* command = GetCommand(inCommand);
+    IdleTree(true);
+    if (!command || command->GetState() != 1) return;
+    ScheduleRedraw();
+    VFrame* target = fFocusMgr.GetFocus();
+    const bool isUndo = inCommand == VCommandMgr::kUndo || inCommand == VCommandMgr::kRedo;
+    if (isUndo && !(target && target != this && target->OwnsUndo())) target = OwnsUndo() ? this : nullptr;
+    if (target) target->ReceiveMessage(this, inCommand, 0);
+}
+
+// ---- Drawing ----
+
+void VPlugIn::FollowBounds(const QoAreaBlock& inBlock) {
+    if (fWindow) fWindow->UpdateOrigin();
+    const VRect bounds = BoundsIn(inBlock);
+    if (bounds == GetBounds()) return;
+    fBounds.SetPosition(bounds.left, bounds.top);
+    UpdateOrigin();
+    SetSize(bounds.width, bounds.height, kNoRedraw);
+}
+
+void VPlugIn::DrawArea(const QoAreaBlock& inBlock) {
+    FollowBounds(inBlock);
+    const std::unique_ptr<VPainter> painter = NewPainter(inBlock);
+    if (!painter) return;
+    fToRedraw.Difference(VRegion(painter->GetPort().Clip()));
+    painter->BeginBuffering(*this);
+    DrawTree(*painter);
+    painter->FlushBuffer(false);
+}
+
 void VPlugIn::HandleAreaEvent(QoAreaBlock& ioBlock) {
     QoEventRecord& event = *ioBlock.event;
     switch (event.what) {
     case kQoIdle: return HandleIdle();
+    case kQoMouseDown:
+    case kQoMouseUp: return HandleClick(event);
+    case kQoMouseMoved: return HandleMouseMove(event);
+    case kQoWheel: {
+        VClic click = ClickOf(event, fOrigin);
+        DispatchWheel(click);
+        return ScheduleRedraw();
+    }
+    case kQoKeyDown:
+    case kQoAutoKey: return HandleKey(event);
+    case kQoKeyUp: return fFocusMgr.SendKeyUp();
+    case kQoCompose:
+    case kQoText: return HandleText(event);
+    case kQoDraw: return DrawArea(ioBlock);
+    case kQoUndo: return HandleEditCommand(VCommandMgr::kUndo);
+    case kQoRedo: return HandleEditCommand(VCommandMgr::kRedo);
+    case kQoCut:
+    case kQoCopy:
+    case kQoPaste:
+    case kQoClear:
+    case kQoSelectAll: return HandleEditCommand(event.what - kQoCut + VCommandMgr::kCut);
     case kQoInitArea:
     case kQoRestoreArea: return Open(event);
     case kQoCloseArea: return RequestClose(event);

@@ -4,7 +4,9 @@
 #include "controls/VCommand.h"
 #include "controls/VFocusMgr.h"
 #include "graphics/VPainter.h"
+#include "system/VSystem.h"
 #include "views/VCursor.h"
+#include "views/VDragDrop.h"
 #include "views/VView.h"
 
 #include <cmath>
@@ -50,6 +52,13 @@ VPoint VFrame::GetScreenOrigin() const {
     const VPoint window = GetWindowPosition();
     return {window.x + fOrigin.x, window.y + fOrigin.y};
 }
+
+VPoint VFrame::FromScreen(const VPoint& inPoint) const {
+    const VPoint origin = GetScreenOrigin(), scrolled = GetScrollOffset();
+    return {inPoint.x - origin.x + scrolled.x, inPoint.y - origin.y + scrolled.y};
+}
+
+VPoint VFrame::GetMouse() const { return FromScreen(gSystem->GetGlobalMouse()); }
 
 void VFrame::SetPosition(int32_t inX, int32_t inY, VRedraw inRedraw) {
     if (fBounds.left == inX && fBounds.top == inY) return;
@@ -151,9 +160,12 @@ bool VFrame::DispatchClick(VClic& ioClick) {
 void VFrame::WheelStep(VClic& ioClick) {
     constexpr int32_t smallest = 5, pixels = 48;
     if (fBounds.height <= smallest) return;
-    ReceiveMessage(this, kScrollingBegins, 0);
-    ReceiveMessage(this, ioClick.IsShiftKeyDown() ? kScrollAcross : kScrollDown, -pixels * ioClick.GetWheelSteps());
-    ReceiveMessage(this, kScrollingEnds, 0);
+    const int32_t distance = -pixels * ioClick.GetWheelSteps();
+    ioClick.IsShiftKeyDown() ? RequestScroll(distance, 0) : RequestScroll(0, distance);
+}
+
+void VFrame::RequestScroll(int32_t inDX, int32_t inDY) {
+    if (fParent) fParent->RequestScroll(inDX, inDY);
 }
 
 void VFrame::MouseMoved(const VPoint& inPoint, bool inEntered) {
@@ -166,6 +178,21 @@ VFrame* VFrame::HitTest(const VPoint& inPoint) { return IsShown() && fBounds.Con
 
 VFrame* VFrame::FindTarget(const VPoint&, bool inAcceptingOnly) {
     return IsShown() && (fAcceptsTarget || !inAcceptingOnly) ? this : nullptr;
+}
+
+// ---- Drops ----
+
+VFrame* VFrame::FindDropTarget(VDragDropDragger& ioDrag, const VPoint& inPoint) {
+    const VDragDropProperties* takes = IsShown() ? GetDragDropProperties() : nullptr;
+    if (!takes || !takes->actions) return nullptr;
+    const VRect zone(-takes->left, -takes->top, GetWidth() + takes->left + takes->right,
+                     GetHeight() + takes->top + takes->bottom);
+    return zone.Contains(inPoint) && CanAcceptDrop(ioDrag, inPoint) ? this : nullptr;
+}
+
+bool VFrame::CanAcceptDrop(VDragDropDragger& ioDrag, const VPoint&) {
+    const VDragDropProperties* takes = GetDragDropProperties();
+    return takes && ioDrag.IsAcceptedBy(*takes);
 }
 
 // ---- Focus ----

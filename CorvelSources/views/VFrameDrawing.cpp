@@ -76,11 +76,16 @@ bool VFrame::DrawNow(const VRegion& inVisible) {
     painter->PopClip();
     painter->PopOrigin();
     ReleasePainter();
+    PresentWindowRect(GetWindowBounds());
     return true;
 }
 
 void VFrame::InvalidateWindowRect(const VRect& inWindowRect, bool inIsDrawn) {
     if (fParent) fParent->InvalidateWindowRect(inWindowRect, inIsDrawn);
+}
+
+void VFrame::PresentWindowRect(const VRect& inWindowRect) {
+    if (fParent) fParent->PresentWindowRect(inWindowRect);
 }
 
 VRegion VFrame::GetVisibleRegion() const {
@@ -100,6 +105,7 @@ VRegion VFrame::Scroll(int32_t inDX, int32_t inDY) {
     port->SetClip(visible.ToPlatform());
     port->Scroll(GetWindowBounds().ToPlatform(), inDX, inDY, 0xFFFFFF);
     port->SetClip(clip);
+    PresentWindowRect(GetWindowBounds());
 
     VRegion moved = visible; // shows pixels that were visible before
     moved.Offset(inDX, inDY);
@@ -128,6 +134,7 @@ StPainter::~StPainter() {
     if (!fPainter) return;
     fPainter->PopOrigin();
     fFrame.ReleasePainter();
+    fFrame.PresentWindowRect(fFrame.GetWindowBounds());
 }
 
 } // namespace oldpack

@@ -48,9 +48,11 @@ void VView::MoveToTop(VFrame& inChild) {
 template <typename Visit>
 void VView::ForEachChild(Visit inVisit) {
     const VFrameRef self(*this);
-    for (VFrame* child : std::vector(fChildren)) {
+    std::vector<VFrameRef> children; // a new frame may lie where an old one did
+    for (VFrame* child : fChildren) children.emplace_back(*child);
+    for (const VFrameRef& child : children) {
         if (!self.Get()) return;
-        if (std::ranges::count(fChildren, child)) inVisit(*child);
+        if (child.Get() && child.Get()->GetParent() == this) inVisit(*child.Get());
     }
 }
 
@@ -135,6 +137,13 @@ VFrame* VView::FindTarget(const VPoint& inPoint, bool inAcceptingOnly) {
         if (child->IsShown() && child->Contains(inPoint))
             if (VFrame* found = child->FindTarget(MovedInto(*child, inPoint), inAcceptingOnly)) return found;
     return VFrame::FindTarget(inPoint, inAcceptingOnly);
+}
+
+VFrame* VView::FindDropTarget(VDragDropDragger& ioDrag, const VPoint& inPoint) {
+    if (!IsShown()) return nullptr;
+    for (VFrame* child : fChildren | std::views::reverse)
+        if (VFrame* found = child->FindDropTarget(ioDrag, MovedInto(*child, inPoint))) return found;
+    return VFrame::FindDropTarget(ioDrag, inPoint);
 }
 
 bool VView::DispatchClick(VClic& ioClick) {

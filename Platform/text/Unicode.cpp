@@ -30,14 +30,33 @@ std::u16string Compose(std::u16string_view inText) {
     return U_SUCCESS(error) ? Take(composed) : std::u16string(inText);
 }
 
-std::optional<std::u16string> FromCharset(std::string_view inBytes, const std::string& inName) {
-    if (inName.empty()) return std::nullopt; // would be the machine's own set
+using Converter = std::unique_ptr<UConverter, decltype(&ucnv_close)>;
+
+static Converter OpenConverter(const std::string& inName) { // null for a set that is not known
     UErrorCode error = U_ZERO_ERROR;
-    const std::unique_ptr<UConverter, decltype(&ucnv_close)> converter(ucnv_open(inName.c_str(), &error), ucnv_close);
-    if (U_FAILURE(error)) return std::nullopt;
+    return {inName.empty() ? nullptr : ucnv_open(inName.c_str(), &error), ucnv_close}; // "" is the machine's own set
+}
+
+std::optional<std::u16string> FromCharset(std::string_view inBytes, const std::string& inName) {
+    const Converter converter = OpenConverter(inName);
+    if (!converter) return std::nullopt;
+    UErrorCode error = U_ZERO_ERROR;
     const icu::UnicodeString text(inBytes.data(), int32_t(inBytes.size()), converter.get(), error);
     if (U_FAILURE(error)) return std::nullopt;
     return Take(text);
+}
+
+std::optional<std::string> ToCharset(std::u16string_view inText, const std::string& inName) {
+    const Converter converter = OpenConverter(inName);
+    if (!converter) return std::nullopt;
+    UErrorCode error = U_ZERO_ERROR;
+    ucnv_setFromUCallBack(converter.get(), UCNV_FROM_U_CALLBACK_STOP, nullptr, nullptr, nullptr, &error);
+    std::string bytes(size_t(UCNV_GET_MAX_BYTES_FOR_STRING(inText.size(), ucnv_getMaxCharSize(converter.get()))), 0);
+    const int32_t size = ucnv_fromUChars(converter.get(), bytes.data(), int32_t(bytes.size()), inText.data(),
+                                         int32_t(inText.size()), &error);
+    if (U_FAILURE(error)) return std::nullopt;
+    bytes.resize(size_t(size));
+    return bytes;
 }
 
 std::optional<std::u16string> FromCodePage(std::string_view inBytes, int32_t inCodePage) {

@@ -19,6 +19,7 @@ std::u16string Compose(std::u16string_view inText);
 // Nothing for a set that is not known; bytes that mean nothing in it become U+FFFD.
 std::optional<std::u16string> FromCharset(std::string_view inBytes, const std::string& inName);
 std::optional<std::u16string> FromCodePage(std::string_view inBytes, int32_t inCodePage);
+std::optional<std::string> ToCharset(std::u16string_view inText, const std::string& inName); // nothing when it lacks one
 
 // The character set of texts in resource files. False when a character is not in it; it becomes "?".
 std::u16string FromMacRoman(std::string_view inBytes);

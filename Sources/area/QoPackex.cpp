@@ -3,7 +3,6 @@
 #include "Interface/QoHost.h"
 
 #include "area/xVergoMain.h"
-#include "formats/xVergoFormats.h"
 #include "host/VEngine.h"
 #include "system/VLibrary.h"
 #include "system/VResourceFile.h"
@@ -44,7 +43,6 @@ static void Start(int32_t inSelector, QoStartBlock& ioStart, void*& outSlot) {
     };
     InitLibrary(ioStart);
     if (gEngine->GetHostVersion() <= kLastOldHost) return refuse(kEarlyAlerts, kHostTooOldAlert);
-    AddFormats();
     gPackage = new xVergoMain(ioStart);
     const int16_t base = gPackage->GetResourceBaseID();
     if (HasNewerResources(base)) return refuse(int16_t(base + kAlerts), kResourcesTooNewAlert);

@@ -3,6 +3,7 @@
 #include "area/xVergoOutputPlugIn.h"
 #include "area/xVergoPlugIn.h"
 #include "commands/xVergoActions.h"
+#include "spelling/xVergoWordCheck.h"
 #include "text/xVergoResources.h"
 #include "text/xVergoResults.h"
 #include "text/xVergoWordCharacters.h"
@@ -57,6 +58,7 @@ static OptionKind KindOfOption(int32_t inOption) {
 bool xVergoMain::Init() {
     std::ranges::transform(kOptions, fOptions.begin(), &Option::initial);
     LoadSpellPreference();
+    StartSpelling();
     SetWordCharacters(StResource(*gPlugInResFile, "UchA"_code, GetResourceBaseID()).Bytes());
     return true;
 }

@@ -3,10 +3,11 @@
 #include "area/xVergoDocMgr.h"
 #include "area/xVergoMain.h"
 #include "area/xVergoPrinting.h"
+#include "commands/xVergoCommandResults.h"
 #include "commands/xVergoExecutor.h"
 #include "document/xVergoDocumentFiles.h"
-#include "document/xVergoScopes.h"
 #include "document/xVergoSpelling.h"
+#include "spelling/xVergoWordCheck.h"
 #include "text/xVergoResources.h"
 
 #include "core/VScalars.h"
@@ -101,8 +102,17 @@ int32_t xVergoPlugIn::ExecuteCommand(int32_t inCommand) {
     case 209: return Found(fDocument, FindNext(fDocument, fSearch.parameters));
     case 211: return Found(fDocument, Replace(fDocument, fSearch.parameters));
     case 212: return Found(fDocument, ReplaceAll(fDocument, fSearch.parameters) > 0);
-    default: return ::ExecuteCommand(fDocument, inCommand);
+    case 805:
+        if (!GetSpeller().IsAvailable()) break;
+        GetSpeller().CheckRange(GetRef(), kQoSpellCommand);
+        return kDone;
+    case 1013: return IgnoreWord(fDocument);
+    case 1014: return LearnWord(fDocument);
+    default: break;
     }
+    if (inCommand < kFirstSuggestion || inCommand > kLastSuggestion) return ::ExecuteCommand(fDocument, inCommand);
+    const VCommand* suggestion = GetCommandMgr().FindCommand(inCommand);
+    return suggestion ? CorrectWord(fDocument, suggestion->GetName().CreateCFString()) : kNotRun;
 }
 
 void xVergoPlugIn::LockInterface(bool inLock) {
@@ -139,24 +149,12 @@ void xVergoPlugIn::Idle(bool inPrepare) {
         fCommandStates.Update(fDocument);
         fCommandsDue = 0;
     }
-    if (fSpellCheck && fSpellCheck->due <= now) CheckTypedWords();
+    if (fSpellingDue <= now) CheckChangedText(fDocument);
 }
 
 void xVergoPlugIn::ScheduleSpellCheck() {
     constexpr int64_t pause = 30;
-    fSpellCheck = {gSystem->GetTicks() + pause, fDocument.GetCurrentArea().number,
-                   fDocument.GetEngine().GetSelectionStart()};
-}
-
-// The paragraph that was typed in, wherever the insertion point is by now.
-void xVergoPlugIn::CheckTypedWords() {
-    const SpellCheck check = *std::exchange(fSpellCheck, std::nullopt);
-    xVergoEngine& text = fDocument.GetEngine();
-    if (fDocument.GetCurrentArea().number != check.area) return;
-    if (check.position >= text.GetParagraphStart() && check.position <= text.GetParagraphEnd())
-        return CheckParagraphSpelling(fDocument);
-    const StSelection selection(text);
-    if (text.SelectClipped(check.position, check.position)) CheckParagraphSpelling(fDocument);
+    fSpellingDue = gSystem->GetTicks() + pause;
 }
 
 // ---- For the document ----

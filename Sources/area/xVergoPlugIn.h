@@ -20,6 +20,8 @@ public:
     // Menu and tool bar commands. Answers a code; kNotRun for a number that stands for nothing. The host's methods are
     // asked first, unless it is a host program that runs the command.
     int32_t ExecuteCommand(int32_t inCommand);
+    // Commands that a pop-up menu makes for the time it is open: their names are the suggestions for a marked word.
+    static constexpr int32_t kFirstSuggestion = 1040, kLastSuggestion = 1090;
     xVergoCommandStates& GetCommandStates() { return fCommandStates; }
 
     void LockInterface(bool inLock); // for host programs: disables the commands and hides rulers and bars
@@ -45,6 +47,7 @@ protected:
 
 private:
     // For its document.
+    int32_t GetAreaRef() const override { return GetRef(); }
     bool IsOffscreen() const override { return GetKind() == oldpack::kOffscreenArea; }
     bool IsBelowMinimumSize() const override { return VPlugIn::IsBelowMinimumSize(); }
     bool IsEnterable() const override { return !fCommandStates.HasLock(xVergoCommandStates::kAreaLock); }
@@ -75,15 +78,8 @@ private:
     bool TrackPicture(const oldpack::VClic&, int32_t, int32_t, oldpack::VRect&) override { return false; }
     void GetAreaName(oldpack::VString& outName) const override { outName.FromString(GetObjectName()); }
 
-    void CheckTypedWords();
-
     int64_t fCommandsDue = 0; // when their states are brought up to date; 0: they are
-    struct SpellCheck {
-        int64_t due;
-        xVergoAreaNumber area;
-        int32_t position; // where was typed
-    };
-    std::optional<SpellCheck> fSpellCheck;
+    int64_t fSpellingDue = 0; // not before
     xVergoDocument fDocument{this};
     xVergoCommandStates fCommandStates{GetCommandMgr()};
     std::vector<int32_t> fLockedBars; // hidden by the lock

@@ -4,6 +4,7 @@
 
 #include "area/xVergoPlugIn.h"
 #include "document/xVergoDocumentFiles.h"
+#include "document/xVergoFileFormats.h"
 #include "host/VEngine.h"
 #include "system/VFile.h"
 #include "system/VFolder.h"
@@ -58,16 +59,6 @@ static int32_t OpenDocumentFile(const xVergoCall& inCall, xVergoDocument& ioDocu
     return result;
 }
 
-static VCode GetCreator(VCode inKind) {
-    switch (inKind) {
-    case "DOC5"_code:
-    case "DOC6"_code:
-    case "DOC8"_code: return "MSWD"_code;
-    case "HTML"_code: return "MOSS"_code;
-    default: return "QoW7"_code;
-    }
-}
-
 static int32_t SaveDocumentFile(const xVergoCall& inCall, xVergoDocument& ioDocument) {
     const VText path = inCall.GetText(1), kindText = inCall.GetText(2);
     VCode kind = kindText.IsEmpty() ? "QVR7"_code : kindText.GetOSType();
@@ -78,8 +69,10 @@ static int32_t SaveDocumentFile(const xVergoCall& inCall, xVergoDocument& ioDocu
             inCall.SetText(1, file->GetPathText());
             SetKind(inCall, kind);
         }
-    } else
-        file = std::make_unique<VFile>(FindFile(path), kind, GetCreator(kind));
+    } else {
+        const xVergoFileFormat* format = FindFileFormat(kind);
+        file = std::make_unique<VFile>(FindFile(path), kind, format ? format->creator : 0);
+    }
     TellFile(ioDocument, file.get());
     return file ? SaveDocumentAs(ioDocument, std::move(file), kind) : int32_t(kDone);
 }

@@ -262,7 +262,7 @@ void xVergoDocument::ForEachArea(Visit inVisit) {
     const auto [area, page] = std::pair(fCurArea->number, fCurAreaPage);
     for (const xVergoAreaNumber number : kAreaOrder) {
         SetCurrentArea(number);
-        inVisit(GetArea(number));
+        inVisit(*fAreas[size_t(number)]); // not laid out for that
     }
     SetCurrentArea(area, page);
 }

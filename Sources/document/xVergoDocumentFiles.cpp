@@ -18,31 +18,19 @@ using namespace oldpack;
 
 static const xVergoFileFormat* FindReader(VCode inKind) {
     const xVergoFileFormat* format = FindFileFormat(inKind);
-    return format && format->import ? format : nullptr;
+    return format && format->read ? format : nullptr;
 }
 
-// Files of these kinds may hold anything.
-static bool MayBeAnything(VCode inKind) {
-    const VCode texts[] = {"TEXT"_code, "ASCM"_code, "ASCN"_code, "ASCU"_code, "ASCW"_code};
-    const bool isText = std::ranges::find(texts, inKind) != std::end(texts);
-    return isText || (!IsNative(inKind) && inKind != kOlderDocumentKind && !FindReader(inKind));
-}
-
-// The kind of a file by its first bytes; 0 for plain text.
+// The kind of a file by its first bytes; 0 when they say nothing.
 static VCode RecognizeKind(VStream& ioStream, VCode inKind) {
     char bytes[16] = {};
     uint32_t count = std::min<uint32_t>(ioStream.GetRemaining(), sizeof bytes);
     if (count < 2) return 0;
     ioStream.GetData(bytes, count);
     ioStream.DoSetPos(0);
-
-    const auto begins = [&](std::string_view start) {
-        return std::string_view(bytes, sizeof bytes).starts_with(start);
-    };
-    if (begins({"\0\0\x8F\x8E", 4}) || begins({"\0\0\x8E\x8F", 4})) return kDocumentKind;
-    if (begins("{\\rtf")) return "RTF "_code;
-    if (begins("<HTML>") && inKind != "TEXT"_code) return "HTML"_code;
-    return begins("\xFE\xFF") || begins("\xFF\xFE") ? "ASCU"_code : 0;
+    for (const xVergoFileFormat& format : gFileFormats)
+        if (format.recognizes && format.recognizes({bytes, sizeof bytes}, inKind)) return format.kinds.front();
+    return 0;
 }
 
 static int32_t Read(xVergoDocument& ioDocument, VStream& ioStream, VFile& ioFile, VCode& ioKind, VString& ioWarnings) {
@@ -50,21 +38,19 @@ static int32_t Read(xVergoDocument& ioDocument, VStream& ioStream, VFile& ioFile
     const bool isAnyText =
         ioKind == asTheFileSays && (ioFile.GetKind() == text || !ioFile.GetKind()); // in any character set
     if (ioKind == asTheFileSays) ioKind = isAnyText ? "ASCM"_code : ioFile.GetKind();
-    if (const VCode found = MayBeAnything(ioKind) ? RecognizeKind(ioStream, ioKind) : 0) {
-        ioKind = found;
-        ioFile.SetKind(found);
-    }
-    if (IsNative(ioKind)) return ReadNativeDocument(ioDocument, ioStream, true);
-    if (ioKind == kOlderDocumentKind) return xVergoV2import::Import(ioDocument, ioStream, true);
-
     const xVergoFileFormat* format = FindReader(ioKind);
-    if (!format) format = FindReader("TEXT"_code);
-    if (!format) return kWrongKind;
+    if (!format || format->mayBeAnother)
+        if (const VCode found = RecognizeKind(ioStream, ioKind)) {
+            ioKind = found;
+            ioFile.SetKind(found);
+            format = FindReader(found);
+        }
+    if (!format) format = FindReader(text);
+
     const VCode kind = isAnyText && ioKind == "ASCM"_code ? text : ioKind;
-    const int32_t result = format->import(ioDocument, ioStream, &ioFile, kind, ioWarnings);
-    const bool isWord = ioKind == "DOC5"_code || ioKind == "DOC6"_code || ioKind == "DOC8"_code;
-    if (result != kWrongKind || !isWord) return result;
-    ioKind = "RTF "_code; // often under a Word document's name
+    const int32_t result = format->read(ioDocument, ioStream, &ioFile, kind, ioWarnings);
+    if (result != kWrongKind || !format->otherwise) return result;
+    ioKind = format->otherwise;
     ioStream.DoSetPos(0);
     return Read(ioDocument, ioStream, ioFile, ioKind, ioWarnings);
 }

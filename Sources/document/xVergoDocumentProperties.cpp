@@ -5,6 +5,7 @@
 #include "document/xVergoGeometry.h"
 #include "document/xVergoPrintSettings.h"
 #include "document/xVergoRanges.h"
+#include "document/xVergoSpelling.h"
 #include "text/xVergoTextExtraction.h"
 
 #include <algorithm>
@@ -160,6 +161,9 @@ static void ShowProperty(xVergoDocument& ioDocument, int32_t inID) {
             view->ShowScrollBars(params.horizontalBarShown, params.verticalBarShown);
         return;
     case 16: return SetObjectDisplayModeAllAreas(ioDocument, params.referencesShown);
+    case 23:
+        if (ioDocument.GetOptions().spellAsTyped) CheckAllSpelling(ioDocument);
+        return;
     case 18:
     case 19: return ioDocument.SelectBodyArea();
     case 45:

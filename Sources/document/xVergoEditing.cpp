@@ -5,7 +5,6 @@
 #include "document/xVergoSpelling.h"
 #include "text/xVergoObjects.h"
 #include "text/xVergoResources.h"
-#include "text/xVergoWordCharacters.h"
 
 using namespace oldpack;
 
@@ -15,15 +14,14 @@ void TypeCharacter(xVergoDocument& ioDocument, UniChar inChar) {
     if (replaces) ioDocument.GetUndo().ClosePending();
     ioDocument.BeginUpdate();
     const int32_t result = text.InsertSpecialCharWithUndo(inChar);
+    // A word that is marked as wrong may be right now; others are checked when typing pauses.
+    if (text.GetCurrentProperty(PROP_SPELL_MARK))
+        CheckParagraphSpelling(ioDocument);
+    else if (ioDocument.GetOwner())
+        ioDocument.GetOwner()->ScheduleSpellCheck();
     ioDocument.EndUpdate();
     if (replaces) ioDocument.GetUndo().ClosePending();
     if (result) ShowPlugInAlert(1);
-
-    // A word that is marked as wrong may be right now; others are checked when they are complete.
-    if (text.GetCurrentProperty(PROP_SPELL_MARK))
-        CheckParagraphSpelling(ioDocument);
-    else if (ioDocument.GetOwner() && !IsWordCharacter(inChar))
-        ioDocument.GetOwner()->ScheduleSpellCheck();
     ioDocument.Redraw();
 }
 

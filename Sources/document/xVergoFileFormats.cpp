@@ -1,17 +1,10 @@
 #include "document/xVergoFileFormats.h"
 
-#include <vector>
-
-static std::vector<std::span<const xVergoFileFormat>>& GetFormats() {
-    static std::vector<std::span<const xVergoFileFormat>> formats;
-    return formats;
-}
-
-void AddFileFormats(std::span<const xVergoFileFormat> inFormats) { GetFormats().push_back(inFormats); }
+#include <algorithm>
 
 const xVergoFileFormat* FindFileFormat(oldpack::VCode inKind) {
-    for (const auto formats : GetFormats())
-        for (const xVergoFileFormat& format : formats)
-            if (format.kind == inKind) return &format;
-    return nullptr;
+    if (!inKind) return nullptr; // unused places in a row
+    const auto found = std::ranges::find_if(
+        gFileFormats, [&](const xVergoFileFormat& format) { return std::ranges::count(format.kinds, inKind) > 0; });
+    return found == gFileFormats.end() ? nullptr : &*found;
 }

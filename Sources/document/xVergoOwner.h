@@ -49,7 +49,8 @@ class xVergoOwner {
 public:
     virtual ~xVergoOwner() = default;
 
-    virtual bool IsOffscreen() const = 0; // made by a command: nobody sees it
+    virtual int32_t GetAreaRef() const { return 0; } // as the host knows it
+    virtual bool IsOffscreen() const = 0;            // made by a command: nobody sees it
     virtual bool IsShown() const = 0;
     virtual bool IsBelowMinimumSize() const = 0;
     virtual bool IsEnterable() const = 0; // may its text be edited?
@@ -67,7 +68,7 @@ public:
     virtual void Invalidate() = 0;                                   // all of it, not only the views
     virtual void ShowCaret(const xVergoCaretPlace* inPlace) = 0;     // null hides it
     virtual void ScrollToCaret(const xVergoCaretPlace& inPlace) = 0; // in the view that has the focus
-    virtual void ScheduleSpellCheck() = 0;                           // of the paragraph, when typing pauses
+    virtual void ScheduleSpellCheck() = 0;                           // something was typed: spelling waits for a pause
 
     // Its bars. Tool bars are counted from 0; -1 is the menu tool bar, -2 the status bar.
     static constexpr int32_t kMenuToolBar = -1, kStatusBar = -2;

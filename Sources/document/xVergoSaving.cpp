@@ -6,12 +6,9 @@
 #include "system/VFileStream.h"
 #include "system/VMemResFile.h"
 #include "system/VSystem.h"
-#include "text/xVergoChunks.h"
 #include "text/xVergoResources.h"
 
 using namespace oldpack;
-
-constexpr VCode kWord = "DOC8"_code, kRTF = "RTF "_code;
 
 int32_t WriteFile(VFile& ioFile, const std::function<int32_t(VStream&)>& inWrite) {
     const bool isNew = !ioFile.Exists();
@@ -27,45 +24,25 @@ int32_t WriteFile(VFile& ioFile, const std::function<int32_t(VStream&)>& inWrite
     return result;
 }
 
-// Writers of Word documents change what they write.
-static int32_t WriteCopy(xVergoDocument& ioDocument, const std::function<int32_t(xVergoDocument&)>& inWrite) {
-    const std::vector<uint8_t> bytes = WriteToMemory([&](VStream& copy) { WriteNativeDocument(ioDocument, copy); });
-    if (bytes.empty()) return kNoMemory;
-    xVergoDocument copy;
-    int32_t result = kNotWritten;
-    ReadFromMemory(bytes, [&](VStream& stream) {
-        result = ReadNativeDocument(copy, stream, true);
-        return true;
-    });
-    return result == kDone || result == kRepaired ? inWrite(copy) : result;
-}
-
 int32_t SaveDocumentAs(xVergoDocument& ioDocument, std::unique_ptr<VFile> inFile, VCode inKind) {
     const xVergoFileFormat* format = FindFileFormat(inKind);
-    const bool isNative = IsNative(inKind);
-    if (!isNative && (!format || !format->write)) return kNotWritten;
+    if (!format || !format->write) return kNotWritten;
     if (inKind == kTemplateKind) inFile->SetKind(kTemplateKind);
 
     const bool hadFile = ioDocument.IsFileOpen();
     ioDocument.KeepFileOpen(false); // it may be the same
-    const int32_t result = WriteFile(*inFile, [&](VStream& stream) -> int32_t {
-        const auto write = [&](xVergoDocument& document) {
-            return format->write(document, stream, inFile.get(), inKind);
-        };
-        if (isNative) return WriteNativeDocument(ioDocument, stream) ? kDone : kNotWritten;
-        return inKind == kWord ? WriteCopy(ioDocument, write) : write(ioDocument);
-    });
+    const int32_t result = WriteFile(
+        *inFile, [&](VStream& stream) -> int32_t { return format->write(ioDocument, stream, inFile.get(), inKind); });
     if (result) {
         inFile = nullptr;
         if (hadFile) ioDocument.KeepFileOpen(true);
         return result;
     }
 
-    const bool isModified = ioDocument.IsModified() && !isNative;
+    const bool isNative = IsNative(inKind), isModified = ioDocument.IsModified() && !isNative;
     if (!isNative) inFile->SetKind(kDocumentKind); // as which it would be saved next
     ioDocument.SetFile(std::move(inFile), isNative);
     ioDocument.SetModified(isModified);
-    if (inKind == kRTF) ioDocument.GetInfos().WriteChunk(ioDocument.GetContainer());
     if (isNative && ioDocument.GetOwner()) ioDocument.GetOwner()->TitleChanged();
     return kDone;
 }

@@ -1,4 +1,5 @@
-// Spelling marks in the texts of a document. The checker comes from outside; without one there are no marks.
+// Keeps the marks of wrong words right in the texts of a document. Texts know where they have changed; that is checked
+// at once after a command, and when typing pauses. The checker comes from outside; without one there are no marks.
 #pragma once
 
 #include "document/xVergoDocument.h"
@@ -6,13 +7,17 @@
 class xVergoSpellChecker {
 public:
     virtual ~xVergoSpellChecker() = default;
-    virtual bool IsAvailable() const = 0;
-    virtual bool CheckRange(xVergoDocument& ioDocument) = 0; // marks what is selected; whether anything was
+    virtual bool IsAvailable(const xVergoDocument& inDocument) = 0; // in the document's language
+    // Marks the wrong words between two characters of the current text, and no others. Answers whether marks changed.
+    // The selection is the caller's to restore.
+    virtual bool CheckRange(xVergoDocument& ioDocument, int32_t inFrom, int32_t inTo) = 0;
 };
 void SetSpellChecker(xVergoSpellChecker* inChecker); // stays the caller's
+bool IsSpellingAvailable(const xVergoDocument& inDocument);
 
-void CheckParagraphSpelling(xVergoDocument& ioDocument); // where text was typed
-void CheckAreaSpelling(xVergoDocument& ioDocument);
-void CheckAllSpelling(xVergoDocument& ioDocument);
-void ClearSpellingMarks(xVergoDocument& ioDocument);
+// While words are checked as they are typed.
+void CheckParagraphSpelling(xVergoDocument& ioDocument); // where something was changed
+void CheckChangedText(xVergoDocument& ioDocument);       // a part of all that was changed: for idle time
+
+void CheckAllSpelling(xVergoDocument& ioDocument); // says when there is no dictionary
 void ClearAllSpellingMarks(xVergoDocument& ioDocument);

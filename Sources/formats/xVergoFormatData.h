@@ -7,3 +7,9 @@
 #include <string>
 
 std::optional<std::string> ReadRest(oldpack::VStream& ioStream); // none: it could not be read
+
+constexpr int32_t GetHexDigit(char16_t inChar) { // -1: none
+    if (inChar >= '0' && inChar <= '9') return inChar - '0';
+    const char16_t letter = inChar | 0x20;
+    return letter >= 'a' && letter <= 'f' ? letter - 'a' + 10 : -1;
+}

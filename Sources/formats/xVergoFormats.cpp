@@ -1,46 +1,89 @@
-#include "formats/xVergoFormats.h"
-
+// The table of all file formats.
+#include "document/xVergoDocument.h"
 #include "document/xVergoFileFormats.h"
 #include "formats/html/xVergoExportHTML.h"
 #include "formats/html/xVergoImportHTML.h"
+#include "formats/native/xVergoNativeFile.h"
 #include "formats/rtf/xVergoExportRTF.h"
 #include "formats/rtf/xVergoImportRTF.h"
 #include "formats/text/xVergoText.h"
+#include "formats/word/xVergoExportWord.h"
+#include "formats/word/xVergoImportWord.h"
+#include "system/VMemResFile.h"
+#include "text/xVergoResults.h"
 
 using namespace oldpack;
 
+static bool IsNativeStart(std::string_view inStart, VCode) {
+    return inStart.starts_with({"\0\0\x8F\x8E", 4}) || inStart.starts_with({"\0\0\x8E\x8F", 4});
+}
+static int32_t ReadNative(xVergoDocument& ioDocument, VStream& ioStream, VFile*, VCode, VString&) {
+    return ReadNativeDocument(ioDocument, ioStream, true);
+}
+static int32_t WriteNative(xVergoDocument& ioDocument, VStream& ioStream, VFile*, VCode) {
+    return WriteNativeDocument(ioDocument, ioStream) ? kDone : kNotWritten;
+}
+static int32_t ReadOlder(xVergoDocument& ioDocument, VStream& ioStream, VFile*, VCode, VString&) {
+    return xVergoV2import::Import(ioDocument, ioStream, true);
+}
+
+static bool IsRTFStart(std::string_view inStart, VCode) { return inStart.starts_with("{\\rtf"); }
 static int32_t ReadRTF(xVergoDocument& ioDocument, VStream& ioStream, VFile*, VCode, VString&) {
     return ImportRTF(ioDocument, ioStream);
 }
-
-static int32_t WriteRTF(xVergoDocument& inDocument, VStream& ioStream, VFile*, VCode) {
-    return ExportRTF(inDocument, ioStream);
+static int32_t WriteRTF(xVergoDocument& ioDocument, VStream& ioStream, VFile*, VCode) {
+    const int32_t result = ExportRTF(ioDocument, ioStream);
+    if (!result) ioDocument.GetInfos().WriteChunk(ioDocument.GetContainer());
+    return result;
 }
 
+static bool IsWordStart(std::string_view inStart, VCode) {
+    return inStart.starts_with("\xD0\xCF\x11\xE0\xA1\xB1\x1A\xE1");
+}
+static int32_t ReadWord(xVergoDocument& ioDocument, VStream& ioStream, VFile*, VCode, VString& ioWarnings) {
+    return ImportWord(ioDocument, ioStream, ioWarnings);
+}
+static int32_t WriteWord(xVergoDocument& ioDocument, VStream& ioStream, VFile*, VCode) {
+    return ExportWord(ioDocument, ioStream);
+}
+
+static bool IsUnicodeStart(std::string_view inStart, VCode) {
+    return inStart.starts_with("\xFE\xFF") || inStart.starts_with("\xFF\xFE");
+}
 static int32_t ReadText(xVergoDocument& ioDocument, VStream& ioStream, VFile*, VCode inKind, VString&) {
     return ImportText(ioDocument, ioStream, inKind);
 }
-
-static int32_t WriteText(xVergoDocument& inDocument, VStream& ioStream, VFile*, VCode inKind) {
-    return ExportText(inDocument, ioStream, inKind) ? kDone : kNotWritten;
+static int32_t WriteText(xVergoDocument& ioDocument, VStream& ioStream, VFile*, VCode inKind) {
+    return ExportText(ioDocument, ioStream, inKind) ? kDone : kNotWritten;
 }
 
+static bool IsHTMLStart(std::string_view inStart, VCode inCalled) {
+    return inStart.starts_with("<HTML>") && inCalled != "TEXT"_code;
+}
 static int32_t ReadHTML(xVergoDocument& ioDocument, VStream& ioStream, VFile* inFile, VCode, VString&) {
     return ImportHTML(ioDocument, ioStream, inFile);
 }
-
-static int32_t WriteHTML(xVergoDocument& inDocument, VStream& ioStream, VFile* inFile, VCode inKind) {
-    return ExportHTML(inDocument, ioStream, inFile,
+static int32_t WriteHTML(xVergoDocument& ioDocument, VStream& ioStream, VFile* inFile, VCode inKind) {
+    return ExportHTML(ioDocument, ioStream, inFile,
                       inKind == "HTM3"_code ? xVergoHTMLDialect::kPlain : xVergoHTMLDialect::kStyled);
 }
 
-void AddFormats() {
-    static constexpr xVergoFileFormat kFormats[] = {
-        {"RTF "_code, ReadRTF, WriteRTF},   {"TEXT"_code, ReadText, nullptr}, // in whatever character set
-        {"ASCM"_code, ReadText, WriteText}, {"ASCN"_code, ReadText, WriteText}, {"ASCW"_code, ReadText, WriteText},
-        {"ASCU"_code, ReadText, WriteText}, {"DICO"_code, nullptr, WriteText},  {"HTML"_code, ReadHTML, WriteHTML},
-        {"HTM "_code, ReadHTML, WriteHTML}, {"SHTM"_code, ReadHTML, WriteHTML}, {"HTM3"_code, ReadHTML, WriteHTML},
-    };
-    static const bool added = (AddFileFormats(kFormats), true);
-    static_cast<void>(added);
-}
+static constexpr xVergoFileFormat kRows[] = {
+    {.kinds = {kDocumentKind, kTemplateKind}, .recognizes = IsNativeStart, .read = ReadNative, .write = WriteNative},
+    {.kinds = {kOlderDocumentKind}, .read = ReadOlder},
+    {.kinds = {"RTF "_code}, .recognizes = IsRTFStart, .read = ReadRTF, .write = WriteRTF},
+    {.kinds = {"DOC8"_code},
+     .creator = "MSWD"_code,
+     .recognizes = IsWordStart,
+     .otherwise = "RTF "_code, // often under a Word document's name
+     .read = ReadWord,
+     .write = WriteWord},
+    {.kinds = {"DOC6"_code, "DOC5"_code}, .otherwise = "RTF "_code, .read = ReadWord},
+    {.kinds = {"HTML"_code}, .creator = "MOSS"_code, .recognizes = IsHTMLStart, .read = ReadHTML, .write = WriteHTML},
+    {.kinds = {"HTM "_code, "SHTM"_code, "HTM3"_code}, .read = ReadHTML, .write = WriteHTML},
+    {.kinds = {"ASCU"_code}, .recognizes = IsUnicodeStart, .mayBeAnother = true, .read = ReadText, .write = WriteText},
+    {.kinds = {"ASCM"_code, "ASCN"_code, "ASCW"_code}, .mayBeAnother = true, .read = ReadText, .write = WriteText},
+    {.kinds = {"TEXT"_code}, .mayBeAnother = true, .read = ReadText}, // in whatever character set
+    {.kinds = {"DICO"_code}, .write = WriteText},
+};
+constinit std::span<const xVergoFileFormat> gFileFormats(kRows);

@@ -33,8 +33,11 @@ void xVergoEngine::RestoreData(int32_t inFrom, int32_t inTo, std::u16string_view
 
 bool xVergoEngine::ChangeData(int32_t inFrom, int32_t inTo, std::u16string_view inText) {
     const int32_t characters = CountCharacters(inText) - CountCharacters(GetData(inFrom, inTo));
+    const int32_t behind = GetDataSize() - inTo;
     if (!fStore.Replace(inFrom, inTo, inText)) return false;
     fNbChars += characters;
+    const Unchecked known = fUnchecked.value_or(Unchecked{inFrom, behind});
+    fUnchecked = {std::min(known.before, inFrom), std::min(known.behind, behind)};
     while (!fCheckpoints.empty() && fCheckpoints.back().position > inFrom) fCheckpoints.pop_back();
     if (fObserver) fObserver->TextChanged(inFrom, inTo - inFrom, int32_t(inText.size()));
     return true;
@@ -55,6 +58,12 @@ int32_t xVergoEngine::FindParagraphEnd(int32_t inPosition, bool& outIsLast) cons
         outIsLast = true;
         return size;
     }
+}
+
+int32_t xVergoEngine::CountCharactersBefore(int32_t inPosition) const {
+    const auto behind = std::ranges::upper_bound(fCheckpoints, inPosition, {}, &Checkpoint::position);
+    if (behind == fCheckpoints.begin()) return CountCharacters(GetData(0, inPosition));
+    return behind[-1].character + CountCharacters(GetData(behind[-1].position, inPosition));
 }
 
 bool xVergoEngine::CheckConsistency() const { return VCHECK(fNbChars == CountCharacters(GetData())); }

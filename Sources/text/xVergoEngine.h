@@ -53,15 +53,19 @@ public:
     // Behind the next return or break; with none left, the end of the data.
     int32_t FindParagraphEnd(int32_t inPosition, bool& outIsLast) const;
     xVergoTextOwner& GetOwner() const { return fOwner; }
+    int32_t CountCharactersBefore(int32_t inPosition) const;
     bool CheckConsistency() const; // the count of characters against the data
 
     void MakeEmpty();
     bool SetText(std::u16string_view inText); // all of it, as it was read: not recorded, and nothing is selected yet
     void SetObserver(xVergoTextObserver* inObserver) { fObserver = inObserver; }
 
-    // Was text typed since the spelling was checked?
-    bool IsChanged() const { return fChanged; }
-    void SetChanged(bool inChanged) { fChanged = inChanged; }
+    // What has changed since its spelling was checked: the data that lie between these at the start and at the end.
+    struct Unchecked {
+        int32_t before = 0, behind = 0;
+    };
+    const std::optional<Unchecked>& GetUnchecked() const { return fUnchecked; }
+    void SetUnchecked(std::optional<Unchecked> inUnchecked) { fUnchecked = inUnchecked; }
 
     // Computed objects show their values, or their references. Objects in the text follow when ApplyObjectDisplayMode
     // (xVergoObjects.h) runs.
@@ -239,7 +243,7 @@ private:
     xVergoTextObserver* fObserver = nullptr;
     xVergoTextStore fStore;
     int32_t fNbChars = 0;
-    bool fChanged = false;
+    std::optional<Unchecked> fUnchecked;
     bool fShowsReferences = false;
 
     Selection fSelection;

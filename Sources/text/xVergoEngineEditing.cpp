@@ -95,7 +95,6 @@ int32_t xVergoEngine::ReplaceSelection(std::u16string_view inText) {
         text += behind;
 
     // From back to front, so that positions hold.
-    fChanged = true;
     if (!isLast && !IsSameParagraph(rest, joined))
         if (const int32_t error = KeepNextParagraph(end, rest, joined)) return error;
     if (const int32_t error = ReplaceData(start, end, text)) return error;

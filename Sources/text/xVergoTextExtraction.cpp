@@ -56,25 +56,6 @@ void WritePlainText(const xVergoEngine& inText, VString& ioText, bool inSelectio
     ioText.AppendUniChars(text.data(), int32_t(text.size()));
 }
 
-void GetParagraphText(xVergoEngine& inText, int32_t inFrom, int32_t inLimit, VString& ioText) {
-    constexpr int32_t longest = 32000;
-    std::u16string text;
-    inText.SaveSelection();
-    if (inText.SelectClipped(inFrom, int32_t(std::min<int64_t>(inLimit, int64_t(inFrom) + longest))))
-        for (auto cursor = inText.Walk(inText.GetSelectionDataStart(), inText.GetSelectionDataEnd()); cursor.Next();) {
-            if (cursor.IsObject())
-                text += cursor.GetTag() == kTabObject          ? kTab
-                        : cursor.GetTag() == kSoftHyphenObject ? kSoftHyphen
-                                                               : u'*';
-            if (!cursor.IsText()) continue;
-            const size_t end = cursor.GetText().find(kReturn);
-            text += cursor.GetText().substr(0, end == text.npos ? end : end + 1);
-            if (end != text.npos) break;
-        }
-    inText.RestoreSelection();
-    ioText.AppendUniChars(text.data(), int32_t(text.size()));
-}
-
 xVergoMappedText WriteMappedText(const xVergoEngine& inText, const xVergoObjectCharacters& inCharacters) {
     constexpr UniChar noBreakSpace = 0xA0;
     const auto characterFor = [&](uint16_t inTag) -> UniChar {

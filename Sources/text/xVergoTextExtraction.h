@@ -9,7 +9,6 @@
 std::u16string TextToEngineData(std::u16string_view inText, bool inKeepControls = false);
 
 void WritePlainText(const xVergoEngine& inText, oldpack::VString& ioText, bool inSelectionOnly, bool inAddLineFeed);
-void GetParagraphText(xVergoEngine& inText, int32_t inFrom, int32_t inLimit, oldpack::VString& ioText);
 
 // The selection with a character in place of each object. 0 for the last three leaves their shown text.
 struct xVergoObjectCharacters {

@@ -5,7 +5,6 @@
 #include "Host/PlugIn.h"
 #include "area/xVergoMain.h"
 #include "area/xVergoPlugIn.h"
-#include "formats/xVergoFormats.h"
 #include "support/Preferences.h"
 
 #include <gtest/gtest.h>
@@ -13,7 +12,6 @@
 class CommandTest : public testing::Test {
 protected:
     CommandTest() {
-        AddFormats();
         host.GetServices().Offer(kQoFreeStack, [this](QoCallExBlock& block) { block.param2 = freeStack; });
         Run(R"(
             area = NewOffscreenArea()

@@ -2,7 +2,6 @@
 
 #include "document/FakeOwner.h"
 #include "document/xVergoGeometry.h"
-#include "document/xVergoSpelling.h"
 #include "text/xVergoObjects.h"
 #include "text/xVergoTextExtraction.h"
 
@@ -132,33 +131,4 @@ TEST_F(Editing, RecomputingLeavesUndoAsItWas) {
     EXPECT_TRUE(document.GetUndo().IsRecording());
     EXPECT_EQ(owner.events, std::vector<int32_t>(14, 9));
     EXPECT_TRUE(document.IsBodyCurrent());
-}
-
-struct FakeChecker : xVergoSpellChecker {
-    FakeChecker() { SetSpellChecker(this); }
-    ~FakeChecker() override { SetSpellChecker(nullptr); }
-    bool IsAvailable() const override { return true; }
-    bool CheckRange(xVergoDocument& ioDocument) override { // all is wrong
-        xVergoEngine& text = ioDocument.GetEngine();
-        checked.emplace_back(text.GetSelectionStart(), text.GetSelectionEnd());
-        return text.SetSpellingMark(1) == 0;
-    }
-
-    std::vector<std::pair<int32_t, int32_t>> checked;
-};
-
-TEST_F(Editing, SpellingIsCheckedWhereItChanged) {
-    FakeChecker checker;
-    document.GetOptions().spellAsTyped = true;
-    InsertCharacters(document, u"one\rtwo\rsix");
-    text.Select(5, 5);
-    checker.checked.clear();
-    text.SetChanged(true);
-    CheckParagraphSpelling(document);
-    CheckParagraphSpelling(document);
-    EXPECT_THAT(checker.checked, ElementsAre(std::pair(4, 8)));
-    EXPECT_EQ(text.GetSelectionStart(), 5);
-    EXPECT_EQ(text.GetCurrentProperty(PROP_SPELL_MARK), 1);
-    ClearAllSpellingMarks(document);
-    EXPECT_FALSE(UsesPropertyValue(document, PROP_SPELL_MARK, 1));
 }

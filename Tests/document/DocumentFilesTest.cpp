@@ -45,14 +45,17 @@ static int32_t WriteAnything(xVergoDocument& inDocument, VStream& ioStream, VFil
 }
 
 struct DocumentFiles : testing::Test {
-    static void SetUpTestSuite() {
-        static constexpr xVergoFileFormat kFormats[] = {{"RTF "_code, ReadAnything, WriteAnything},
-                                                        {"HTML"_code, ReadAnything},
-                                                        {"DOC8"_code, ReadAnything, WriteAnything},
-                                                        {"TEXT"_code, ReadAnything}};
-        AddFileFormats(kFormats);
+    DocumentFiles() {
+        gReadKinds.clear();
+        for (xVergoFileFormat& format : formats) {
+            if (IsNative(format.kinds[0])) continue;
+            if (format.read) format.read = ReadAnything;
+            if (format.write) format.write = WriteAnything;
+        }
+        formats.push_back({.kinds = {"DOC8"_code}, .otherwise = "RTF "_code, .read = ReadAnything});
+        gFileFormats = formats;
     }
-    DocumentFiles() { gReadKinds.clear(); }
+    ~DocumentFiles() override { gFileFormats = usual; }
 
     std::unique_ptr<VFile> File(const std::string& inName, VCode inKind = 0) {
         return std::make_unique<VFile>(folder.File(inName), inKind);
@@ -73,6 +76,8 @@ struct DocumentFiles : testing::Test {
         return title.ToUTF8();
     }
 
+    const std::span<const xVergoFileFormat> usual = gFileFormats;
+    std::vector<xVergoFileFormat> formats{usual.begin(), usual.end()};
     TemporaryFolder folder;
     FakeOwner owner;
     xVergoDocument document{&owner};

@@ -4,7 +4,6 @@
 #include "document/xVergoDocumentFiles.h"
 #include "formats/text/xVergoMacStyledText.h"
 #include "formats/text/xVergoText.h"
-#include "formats/xVergoFormats.h"
 #include "support/Folders.h"
 #include "system/VFile.h"
 
@@ -96,7 +95,6 @@ TEST(Text, WithoutAKindIsReadAsWhatItIs) {
 }
 
 TEST(Text, IsOpenedFromFilesThatTellNothingOfIt) {
-    AddFormats();
     TemporaryFolder folder;
     const std::pair<std::string, std::string> files[] = {{"notes.txt", "Größe"},
                                                          {"notes", "Gr\xF6\xDF"

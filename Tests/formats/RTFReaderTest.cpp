@@ -1,8 +1,8 @@
 #include "formats/FormatDocuments.h"
 
 #include "core/VScalars.h"
-#include "formats/rtf/xVergoRTFFieldFormats.h"
 #include "formats/rtf/xVergoRTFWords.h"
+#include "formats/xVergoFields.h"
 #include "text/xVergoObjects.h"
 #include "text/xVergoTextPictures.h"
 
@@ -230,7 +230,7 @@ TEST(RTFReader, ComputesPageNumbersAndTimes) {
         EXPECT_EQ(format, expected) << instruction;
     }
 
-    const auto picture = [](int16_t time) { return VText(std::u16string_view(GetRTFTimePicture(time))).ToUTF8(); };
+    const auto picture = [](int16_t time) { return VText(std::u16string_view(GetFieldTimePicture(time))).ToUTF8(); };
     const std::pair<std::string, uint16_t> times[] = {
         {"dd/MM/yyyy HH:MM", 2 << 8 | 7}, {"DD/MM/YY", 1},      {"dddd d MMMM yyyy hh:mm:ss", 1 << 8 | 3},
         {"h:mm am/pm", 5 << 8},           {picture(3), 3 << 8}, {picture(4), 4 << 8}};

@@ -1,4 +1,4 @@
-#include "formats/FormatDocuments.h"
+#include "formats/SampleDocument.h"
 
 #include "core/VScalars.h"
 #include "formats/rtf/xVergoExportRTF.h"
@@ -14,22 +14,6 @@ using testing::Not;
 
 static std::string SaveRTF(xVergoDocument& ioDocument, bool inSelectionOnly = false) {
     return Save([&](VStream& stream) { return ExportRTF(ioDocument, stream, inSelectionOnly); });
-}
-
-static std::u16string PageNumber(uint32_t inStyle) {
-    std::u16string text;
-    xVergoComputedObject{.tag = kPageNumberObject, .reference = {0, 0, 0, uint8_t(inStyle)}}.AppendTo(text);
-    return text;
-}
-
-static std::string ToHex(std::span<const uint8_t> inBytes) {
-    std::string hex;
-    for (const uint8_t byte : inBytes) {
-        char digits[3];
-        snprintf(digits, sizeof digits, "%02x", byte);
-        hex += digits;
-    }
-    return hex;
 }
 
 // The code of one plain paragraph.
@@ -96,77 +80,11 @@ TEST(RTFWriter, WritesDatesInTheUsersOrder) {
 
 // ---- There and back ----
 
-static std::string Describe(xVergoDocument& inDocument, const xVergoFormat& inFormat) {
-    const auto get = [&](int32_t id) { return inFormat.properties.GetProperty(id); };
-    std::ostringstream text;
-    VText font;
-    inDocument.GetFonts().GetFontName(get(PROP_FONT), font);
-    text << font.ToUTF8();
-    const bool hasBorder = get(PROP_BORDER_LEFT) || get(PROP_BORDER_TOP);
-    const auto add = [&](int32_t first, int32_t last) {
-        for (int32_t id = first; id <= last; id++)
-            if (id != PROP_FONT && get(id) != xVergoProperties().GetProperty(id)) text << ' ' << id << '=' << get(id);
-    };
-    add(PROP_BOLD, PROP_BACK_COLOR);
-    add(PROP_ALIGNMENT, PROP_PARA_BACK_COLOR);
-    if (hasBorder) add(PROP_BORDER_COLOR, PROP_BORDER_BOTTOM);
-    for (const xVergoTab& tab : inFormat.tabs.GetTabs()) text << " tab " << tab.ToValue();
-    return text.str();
-}
-
-static std::string Describe(xVergoDocument& inDocument, xVergoAreaNumber inArea) {
-    const xVergoEngine& engine = inDocument.GetArea(inArea).engine;
-    xVergoFormat format;
-    std::string text, last;
-    for (xVergoTextCursor cursor = engine.Walk(0, engine.GetDataSize()); cursor.Next();) {
-        if (cursor.IsProperty()) {
-            format.Apply(cursor.GetTag(), cursor.GetValue());
-            continue;
-        }
-        const std::string now = Describe(inDocument, format);
-        if (now != last) text += "\n<" + now + ">";
-        last = now;
-        if (cursor.IsText()) {
-            text += VText(cursor.GetText()).ToUTF8();
-        } else {
-            text += "[" + std::to_string(cursor.GetTag());
-            if (const auto object = xVergoComputedObject::Read(cursor.GetObject())) text += ToHex(object->reference);
-            if (const auto picture = xVergoPictureObject::Read(cursor.GetObject()))
-                text += " " + std::to_string(picture->width) + "x" + std::to_string(picture->height);
-            text += "]";
-        }
-    }
-    return text;
-}
-
 TEST(RTFWriter, TextComesBackAsItWas) {
     xVergoDocument document;
-    const int32_t mono = document.GetFonts().GetFontNumber(VStr<63>("DejaVu Sans Mono"));
-    Styled text;
-    text << u"Plain, ";
-    for (int32_t id = PROP_BOLD; id <= PROP_CAPS; id++)
-        for (int32_t value = id == PROP_UNDERLINE ? 4 : id > PROP_UNDERLINE ? 2 : 1; value >= 0; value--)
-            text.Set(id, value) << u"look ";
-    text.Set(PROP_FONT, mono).Set(PROP_SIZE, 33) << u"é日😀";
-    text.Set(PROP_TEXT_COLOR, 0x123456).Set(PROP_BACK_COLOR, 0xCCFFFF) << u"colours\r";
-    text.Set(PROP_FONT, 1).Set(PROP_TEXT_COLOR, 0).Set(PROP_BACK_COLOR, -1);
-    for (int32_t alignment = 3; alignment >= 0; alignment--) text.Set(PROP_ALIGNMENT, alignment) << u"aligned\r";
-    text.Set(PROP_LEFT_INDENT, 40).Set(PROP_FIRST_INDENT, -20).Set(PROP_RIGHT_INDENT, 7).Set(PROP_LINE_SPACING, 15);
-    for (const xVergoTab tab : {xVergoTab{50, '.', xVergoTab::kRight}, xVergoTab{90, 0, xVergoTab::kLeft},
-                                xVergoTab{150, '_', xVergoTab::kCentred}, xVergoTab{200, 0, xVergoTab::kDecimal}})
-        text.Set(PROP_TAB, tab.ToValue());
-    text.Tab() << u"a\r";
-    text.Tab() << u"b\r";
-    text.Set(PROP_TAB, xVergoTab{90, 0, xVergoTab::kRemoved}.ToValue()).Set(PROP_PARA_BACK_COLOR, 0xABCDEF) << u"c\r";
-    text.Set(PROP_PARA_BACK_COLOR, -1).Set(PROP_BORDER_SPACING, 9).Set(PROP_BORDER_COLOR, 0x654321);
-    for (const int32_t side : {PROP_BORDER_LEFT, PROP_BORDER_TOP, PROP_BORDER_BOTTOM}) text.Set(side, 1);
-    for (int32_t style = 0; style < 12; style++) text.Set(PROP_BORDER_STYLE, style) << u"in a frame\rand another\r";
-    for (const int32_t side : {PROP_BORDER_LEFT, PROP_BORDER_TOP, PROP_BORDER_BOTTOM}) text.Set(side, 0);
-    text << u"\r\rsoft";
-    text.SoftHyphen() << u"hyphen" << PageNumber(2);
-    text.Break(kColumnBreakObject) << u"column";
-    text.Break(kPageBreakObject).Set(PROP_ALIGNMENT, 1);
-    text << StoreTextPicture(Drawing(), {.width = 30, .height = 50}) << u" picture\rend";
+    static constexpr int32_t borders[] = {0, 1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11};
+    Styled text = MakeSample(document, borders);
+    text.SoftHyphen() << u"hyphen";
     text.Fill(document);
 
     xVergoHyperlink link;
@@ -177,32 +95,9 @@ TEST(RTFWriter, TextComesBackAsItWas) {
     date.FromToday();
     InsertHyperlink(document.GetEngine(), link, false);
     InsertDateTime(document.GetEngine(), date, VHour(), 5, false);
-    (Styled().Set(PROP_TEXT_COLOR, 0x030201) << u"header").Fill(document, kDefaultHeader);
-    (Styled().Set(PROP_ALIGNMENT, 1) << u"left\rfooter").Fill(document, kLeftFooter);
-    (Styled() << u"first").Fill(document, kFirstHeader);
-
-    xVergoDocParams& page = document.GetParams();
-    page.viewMode = xVergoDocParams::kPageView;
-    page.leftRightDifferent = page.firstPageSpecial = page.columnSeparator = true;
-    page.columnCount = 2;
-    page.leftMargin = 90;
-    page.firstPageNumber = 4;
-    document.UpdateMeasuring();
-
     xVergoDocument copy;
     ASSERT_EQ(OpenRTF(copy, SaveRTF(document)), kDone);
-    for (const xVergoAreaNumber area : kAreaOrder) EXPECT_EQ(Describe(copy, area), Describe(document, area));
-    const xVergoDocParams& read = copy.GetParams();
-    for (const auto field :
-         {&xVergoDocParams::leftMargin, &xVergoDocParams::rightMargin, &xVergoDocParams::topMargin,
-          &xVergoDocParams::bottomMargin, &xVergoDocParams::columnSpacing, &xVergoDocParams::firstPageNumber,
-          &xVergoDocParams::headerTopMargin, &xVergoDocParams::footerBodyBottom})
-        EXPECT_EQ(read.*field, page.*field);
-    for (const auto flag : {&xVergoDocParams::leftRightDifferent, &xVergoDocParams::firstPageSpecial,
-                            &xVergoDocParams::columnSeparator, &xVergoDocParams::facingPages})
-        EXPECT_EQ(read.*flag, page.*flag);
-    EXPECT_EQ(read.columnCount, page.columnCount);
-    EXPECT_EQ(read.paperRect, page.paperRect);
+    ExpectSameDocument(copy, document);
 }
 
 TEST(RTFWriter, TheSelectionIsFormattedAsItStands) {

@@ -36,7 +36,7 @@ TEST(TextExtraction, ReadersGetCharacters) {
     InsertPageNumber(text, 3);
     text.InsertSpecialChar(0xE9);
 
-    VText all, lines, selected, paragraph;
+    VText all, lines, selected;
     WritePlainText(text, all, false, false);
     EXPECT_EQ(all.CreateCFString(), u"a\tb\rc\u00ADd\ri\u00E9");
     WritePlainText(text, lines, false, true);
@@ -44,11 +44,6 @@ TEST(TextExtraction, ReadersGetCharacters) {
     text.Select(2, 5);
     WritePlainText(text, selected, true, false);
     EXPECT_EQ(selected.CreateCFString(), u"b\rc");
-
-    GetParagraphText(text, 1, 100, paragraph);
-    GetParagraphText(text, 4, 100, paragraph);
-    EXPECT_EQ(paragraph.CreateCFString(), u"\tb\rc\u00ADd**\u00E9");
-    EXPECT_EQ(text.GetSelectionEnd(), 5);
 }
 
 TEST(TextExtraction, MapsObjectsToCharacters) {

@@ -1,6 +1,7 @@
 #include "formats/html/xVergoHTMLColours.h"
 
 #include "formats/html/xVergoHTMLScanner.h"
+#include "formats/xVergoFormatData.h"
 
 #include <algorithm>
 #include <cstdio>
@@ -170,11 +171,9 @@ static std::optional<uint32_t> ReadHexColour(std::string_view inDigits) {
     if (inDigits.size() != 3 && inDigits.size() != 6) return {};
     uint32_t colour = 0;
     for (const char c : inDigits) {
-        const bool isDigit = c >= '0' && c <= '9';
-        if (!isDigit && (c < 'a' || c > 'f')) return {};
-        const auto digit = uint32_t(isDigit ? c - '0' : c - 'a' + 10);
-        colour = colour << 4 | digit;
-        if (inDigits.size() == 3) colour = colour << 4 | digit;
+        const int32_t digit = GetHexDigit(uint8_t(c));
+        if (digit < 0) return {};
+        for (size_t i = 0; i < 6 / inDigits.size(); i++) colour = colour << 4 | uint32_t(digit);
     }
     return colour;
 }

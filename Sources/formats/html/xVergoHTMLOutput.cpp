@@ -4,34 +4,45 @@
 
 #include <algorithm>
 
+static bool IsPlainHTML(char16_t c) { return c >= ' ' && c < 0x7F && c != '<' && c != '>' && c != '&' && c != '"'; }
+
 void xVergoHTMLOutput::Text(std::u16string_view inText) {
-    for (size_t i = 0; i < inText.size();) {
-        const char16_t c = inText[i];
-        if (c < 0x80) {
-            Character(c);
-            i++;
-            continue;
+    while (!inText.empty()) {
+        size_t end = 0;
+        for (; end < inText.size() && IsPlainHTML(inText[end]); end++) {
+            const bool isSpace = inText[end] == ' ';
+            if (isSpace && fAfterSpace) break;
+            fAfterSpace = isSpace;
         }
-        const auto end = std::find_if(inText.begin() + ptrdiff_t(i), inText.end(), [](char16_t u) { return u < 0x80; });
-        const auto next = size_t(end - inText.begin());
-        Characters(inText.substr(i, next - i));
-        fAfterSpace = false;
-        i = next;
+        const size_t at = fCode.size();
+        fCode.resize(at + end);
+        std::transform(inText.begin(), inText.begin() + ptrdiff_t(end), fCode.begin() + ptrdiff_t(at),
+                       [](char16_t c) { return char(c); });
+        if (end < inText.size()) end += TakeSpecial(inText.substr(end));
+        inText.remove_prefix(end);
     }
 }
 
-void xVergoHTMLOutput::Character(char16_t inChar) {
-    const bool wasAfterSpace = fAfterSpace;
-    fAfterSpace = inChar == ' ';
-    switch (inChar) {
-    case '<': return Code("&lt;");
-    case '>': return Code("&gt;");
-    case '&': return Code("&amp;");
-    case '"': return Code("&quot;");
-    case ' ': return wasAfterSpace ? Code("&nbsp;") : Code(" ");
-    default:
-        if (inChar >= ' ' && inChar < 0x7F) fCode += char(inChar); // control characters mean nothing
+// Answers how many characters it took.
+size_t xVergoHTMLOutput::TakeSpecial(std::u16string_view inText) {
+    const char16_t first = inText[0];
+    if (first >= 0x80) {
+        const auto end = std::ranges::find_if(inText, [](char16_t c) { return c < 0x80; });
+        const auto length = size_t(end - inText.begin());
+        Characters(inText.substr(0, length));
+        fAfterSpace = false;
+        return length;
     }
+    fAfterSpace = first == ' ';
+    switch (first) {
+    case '<': Code("&lt;"); break;
+    case '>': Code("&gt;"); break;
+    case '&': Code("&amp;"); break;
+    case '"': Code("&quot;"); break;
+    case ' ': Code("&nbsp;"); break; // behind another one
+    default: break;                  // control characters mean nothing
+    }
+    return 1;
 }
 
 void xVergoHTMLOutput::Characters(std::u16string_view inOthers) {

@@ -23,7 +23,7 @@ public:
     const std::string& GetCode() const { return fCode; }
 
 private:
-    void Character(char16_t inChar);
+    size_t TakeSpecial(std::u16string_view inText);
     void Characters(std::u16string_view inOthers); // than those of ASCII
 
     std::string fCode;

@@ -1,12 +1,12 @@
 // The pictures of a page. Nothing is fetched from a network, and no path leads out of the page's folder.
-#include "formats/html/xVergoHTMLReader.h"
-
 #include "Platform/text/Unicode.h"
-#include "graphics/VPicture.h"
-#include "host/VEngine.h"
+#include "formats/html/xVergoHTMLReader.h"
+#include "formats/xVergoFormatData.h"
+#include "formats/xVergoFormatPictures.h"
 #include "text/xVergoTextPictures.h"
 
 #include <algorithm>
+#include <array>
 #include <filesystem>
 
 using namespace oldpack;
@@ -16,15 +16,12 @@ constexpr uint64_t kLargestPicture = 1 << 28;
 static std::string DecodePercents(std::string_view inText) {
     std::string text;
     for (size_t i = 0; i < inText.size(); i++) {
-        const auto digit = [&](size_t at) {
-            constexpr std::string_view digits = "0123456789abcdef";
-            return i + at < inText.size() ? digits.find(char(ToHTMLLower(uint8_t(inText[i + at])))) : digits.npos;
-        };
-        if (inText[i] != '%' || digit(1) > 15 || digit(2) > 15) {
+        const auto digit = [&](size_t at) { return at < inText.size() ? GetHexDigit(uint8_t(inText[at])) : -1; };
+        if (inText[i] != '%' || digit(i + 1) < 0 || digit(i + 2) < 0) {
             text += inText[i];
             continue;
         }
-        text += char(digit(1) << 4 | digit(2));
+        text += char(digit(i + 1) << 4 | digit(i + 2));
         i += 2;
     }
     return text;
@@ -74,12 +71,10 @@ std::string ReadHTMLPicture(std::u16string_view inAddress, const platform::FileR
 }
 
 void xVergoHTMLReader::InsertImage() {
-    const std::string data = ReadHTMLPicture(fScanner.GetAttribute("src").value_or(u""), fSettings.folder);
-    if (data.empty()) return;
-    const QoPicture picture = gEngine->NewHostPicture(data.data(), uint32_t(data.size()));
-    if (!picture) return;
-    const CRVL_VPictureData image(picture);
-    const int32_t width = image.GetWidth(), height = image.GetHeight();
+    const auto image =
+        MakeFormatPicture(ReadHTMLPicture(fScanner.GetAttribute("src").value_or(u""), fSettings.folder), kHostImage);
+    if (!image) return;
+    const int32_t width = image->GetWidth(), height = image->GetHeight();
     if (width <= 0 || height <= 0) return; // nobody can draw it
 
     const auto getSize = [this](std::string_view attribute) {
@@ -92,5 +87,5 @@ void xVergoHTMLReader::InsertImage() {
     };
     if (!info.width) info.width = info.height ? scale(width, info.height, height) : width;
     if (!info.height) info.height = scale(height, info.width, width);
-    if (const std::u16string block = StoreTextPicture(image, info); !block.empty()) AppendBlock(block);
+    if (const std::u16string block = StoreTextPicture(*image, info); !block.empty()) AppendBlock(block);
 }

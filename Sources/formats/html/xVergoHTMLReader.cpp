@@ -1,5 +1,6 @@
 #include "formats/html/xVergoHTMLReader.h"
 
+#include "Platform/text/Unicode.h"
 #include "formats/html/xVergoHTMLReferences.h"
 #include "text/xVergoObjects.h"
 
@@ -317,7 +318,10 @@ void xVergoHTMLReader::BeginItem(OpenElement& ioItem) {
     case kDiscs: fBullet = 'l'; break;
     case kSquares: fBullet = 'o'; break;
     case kCircles: fBullet = 'm'; break;
-    default: fNumber = FormatNumber(ioItem.nextNumber, ioItem.listType - kNumbers) + u'.';
+    default:
+        fNumber = FormatNumber(ioItem.nextNumber, ioItem.listType - kNumbers);
+        if (fNumber.empty()) fNumber = platform::ToUTF16(std::to_string(ioItem.nextNumber)); // below 1
+        fNumber += u'.';
     }
 }
 

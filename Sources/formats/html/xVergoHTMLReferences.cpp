@@ -1,6 +1,7 @@
 #include "formats/html/xVergoHTMLReferences.h"
 
 #include "Platform/text/Unicode.h"
+#include "formats/xVergoFormatData.h"
 
 #include <algorithm>
 
@@ -76,11 +77,9 @@ static size_t TakeNumber(std::u16string_view inText, std::u16string& ioText) { /
     uint32_t code = 0;
     size_t end = isHex;
     for (; end < inText.size(); end++) {
-        const char16_t c = inText[end], letter = c | 0x20;
-        const bool isDigit = c >= '0' && c <= '9';
-        if (!isDigit && !(isHex && letter >= 'a' && letter <= 'f')) break;
-        const auto digit = uint32_t(isDigit ? c - '0' : letter - 'a' + 10);
-        code = std::min(code * (isHex ? 16 : 10) + digit, 0xFFFFFFu); // too high in any case
+        const int32_t digit = GetHexDigit(inText[end]);
+        if (digit < 0 || (digit > 9 && !isHex)) break;
+        code = std::min(code * (isHex ? 16 : 10) + uint32_t(digit), 0xFFFFFFu); // too high in any case
     }
     if (end == size_t(isHex)) return 0;
     AppendHTMLCharacter(code, ioText);

@@ -2,6 +2,7 @@
 
 #include "core/VStream.h"
 #include "formats/rtf/xVergoRTFWriter.h"
+#include "formats/xVergoHeaders.h"
 #include "system/VPrinting.h"
 
 #include <algorithm>
@@ -39,14 +40,6 @@ static void WriteInfo(xVergoRTFOutput& ioOutput, const xVergoDocInfos& inInfos) 
         ioOutput.CloseGroup();
     }
     ioOutput.CloseGroup();
-}
-
-// Footers are placed by their last line.
-static int32_t GetFooterDistance(const xVergoDocument& inDocument) {
-    int32_t height = 0;
-    for (const xVergoAreaNumber footer : {kLeftFooter, kDefaultFooter, kFirstFooter})
-        height = std::max(height, inDocument.GetArea(footer).lines.GetTotalHeight());
-    return std::max(inDocument.GetParams().footerBodyBottom - height, 0);
 }
 
 static void WritePage(xVergoRTFOutput& ioOutput, xVergoDocument& inDocument) {

@@ -119,9 +119,9 @@ void xVergoRTFReader::Format(const xVergoRTFWord& inWord, int32_t inNumber) {
 
 // ---- The tables ----
 
-const xVergoRTFCharset* xVergoRTFReader::GetCharset(int32_t inCodePage) {
+const xVergoCharset* xVergoRTFReader::GetCharset(int32_t inCodePage) {
     auto& charset = fCharsets[inCodePage == kAnsiCodePage ? fCodePage : inCodePage];
-    if (!charset) charset = std::make_unique<xVergoRTFCharset>(inCodePage == kAnsiCodePage ? fCodePage : inCodePage);
+    if (!charset) charset = std::make_unique<xVergoCharset>(inCodePage == kAnsiCodePage ? fCodePage : inCodePage);
     return charset.get();
 }
 
@@ -144,7 +144,7 @@ void xVergoRTFReader::ReadTable(const xVergoRTFWord& inWord, int32_t inNumber) {
     case kFontCodePage: {
         if (fState.destination != Destination::kFontTable || fFontIndex >= fFontTable.size()) break;
         int32_t& codePage = fFontTable[fFontIndex].codePage;
-        codePage = inWord.meaning == kFontCharset ? GetRTFCodePage(inNumber) : inNumber;
+        codePage = inWord.meaning == kFontCharset ? GetFontCodePage(inNumber) : inNumber;
         fState.charset = GetCharset(codePage == kSymbolCodePage ? kAnsiCodePage : codePage);
         break;
     }

@@ -1,8 +1,8 @@
 // How the writer of RTF gives the objects of a text.
 #include "Platform/Bytes.h"
-#include "formats/rtf/xVergoRTFFieldFormats.h"
 #include "formats/rtf/xVergoRTFWords.h"
 #include "formats/rtf/xVergoRTFWriter.h"
+#include "formats/xVergoFields.h"
 #include "graphics/VPicture.h"
 #include "text/xVergoChunks.h"
 #include "text/xVergoObjects.h"
@@ -59,19 +59,16 @@ void xVergoRTFWriter::EndField() {
 
 // In headers and footers, the first number stands for all.
 void xVergoRTFWriter::WritePageNumber(const xVergoTextCursor& inCursor, uint32_t inFormat) {
-    const uint32_t style = inFormat & 15;
-    std::u16string instruction = inFormat & kPageCountFlag ? u" NUMPAGES " : u" PAGE ";
-    if (style < std::size(kRTFNumberings)) (instruction += u"\\* ").append(kRTFNumberings[style]) += u' ';
-    BeginField(instruction);
-    fOutput.Text(fArea->number == kBody ? GetPageNumberText(fArea->engine, inCursor) : FormatNumber(1, int32_t(style)));
+    BeginField(MakePageNumberInstruction(inFormat));
+    fOutput.Text(fArea->number == kBody ? GetPageNumberText(fArea->engine, inCursor) : FormatNumber(1, inFormat & 15));
     EndField();
 }
 
 void xVergoRTFWriter::WriteDate(uint16_t inFormat) {
     const int32_t date = inFormat & 0xFF, time = inFormat >> 8;
-    std::u16string picture = GetRTFDatePicture(int16_t(date));
+    std::u16string picture = GetFieldDatePicture(int16_t(date));
     if (date && time) picture += u' ';
-    if (time) picture += GetRTFTimePicture(int16_t(time));
+    if (time) picture += GetFieldTimePicture(int16_t(time));
 
     VDate today;
     VHour now;

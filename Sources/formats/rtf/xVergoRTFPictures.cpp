@@ -1,6 +1,6 @@
 #include "formats/rtf/xVergoRTFReader.h"
-#include "graphics/VPicture.h"
-#include "host/VEngine.h"
+#include "formats/xVergoFormatData.h"
+#include "formats/xVergoFormatPictures.h"
 #include "text/xVergoTextPictures.h"
 
 #include <algorithm>
@@ -30,14 +30,8 @@ void RTFPicture::TakeDigits(std::string_view inText) {
 
 std::unique_ptr<VImageData> RTFPicture::MakePicture() const {
     if (format == kNoPictureFormat || data.empty()) return nullptr;
-    const auto size = uint32_t(data.size());
-    if (format == kDeviceIndependentBitmap) { // not a file that the host could know
-        auto picture = std::make_unique<VPictData>();
-        picture->ImportData(data.data(), size, kDibImage);
-        if (picture->HasData()) return picture;
-    }
-    const QoPicture picture = gEngine->NewHostPicture(data.data(), size);
-    return picture ? std::make_unique<CRVL_VPictureData>(picture) : nullptr;
+    return MakeFormatPicture({reinterpret_cast<const char*>(data.data()), data.size()},
+                             format == kDeviceIndependentBitmap ? kDibImage : kHostImage);
 }
 
 int32_t RTFPicture::GetSize(xVergoRTFPictureSize inGoal, xVergoRTFPictureSize inScale, int32_t inNatural) const {

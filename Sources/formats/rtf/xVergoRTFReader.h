@@ -3,9 +3,9 @@
 #pragma once
 
 #include "document/xVergoTextArea.h"
-#include "formats/rtf/xVergoRTFCharset.h"
 #include "formats/rtf/xVergoRTFScanner.h"
 #include "formats/rtf/xVergoRTFWords.h"
+#include "formats/xVergoCharset.h"
 #include "text/xVergoTextBuilder.h"
 
 #include <array>
@@ -40,7 +40,7 @@ private:
 
     // What a group gives back when it ends, beside the formatting.
     struct State {
-        const xVergoRTFCharset* charset = nullptr;
+        const xVergoCharset* charset = nullptr;
         Destination destination = Destination::kText;
         Result result = Result::kKept;
         bool isLabel = false;   // of a paragraph in a list
@@ -103,7 +103,7 @@ private:
     void SelectFont(int32_t inIndex);
     void ReadColours(std::u16string_view inText);
     int32_t GetColour(int32_t inIndex, int32_t inNone) const;
-    const xVergoRTFCharset* GetCharset(int32_t inCodePage);
+    const xVergoCharset* GetCharset(int32_t inCodePage);
 
     // Fields and pictures.
     void ReadField(const xVergoRTFWord& inWord);
@@ -128,7 +128,7 @@ private:
     bool fIsOptional = false; // the next word may be unknown
 
     int32_t fCodePage = kAnsiCodePage; // of the document
-    std::map<int32_t, std::unique_ptr<const xVergoRTFCharset>> fCharsets;
+    std::map<int32_t, std::unique_ptr<const xVergoCharset>> fCharsets;
     std::vector<Font> fFontTable;
     size_t fFontIndex = 0;
     std::u16string fFontName;

@@ -1,5 +1,7 @@
 #include "formats/rtf/xVergoRTFScanner.h"
 
+#include "formats/xVergoFormatData.h"
+
 #include <algorithm>
 #include <array>
 
@@ -11,12 +13,6 @@ static constexpr auto kIsText = [] {
     for (size_t byte = ' '; byte < isText.size(); byte++) isText[byte] = byte != '\\' && byte != '{' && byte != '}';
     return isText;
 }();
-
-int32_t GetHexDigit(char inChar) {
-    if (IsDigit(inChar)) return inChar - '0';
-    const char letter = inChar | 0x20;
-    return letter >= 'a' && letter <= 'f' ? letter - 'a' + 10 : -1;
-}
 
 xVergoRTFScanner::Kind xVergoRTFScanner::Next() {
     while (fPosition < fData.size()) {

@@ -37,5 +37,3 @@ private:
     int32_t fDepth = 0, fNumber = 0;
     bool fHasNumber = false;
 };
-
-int32_t GetHexDigit(char inChar); // -1: none

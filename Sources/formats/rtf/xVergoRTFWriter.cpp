@@ -2,6 +2,7 @@
 
 #include "document/xVergoExchange.h"
 #include "formats/rtf/xVergoRTFWords.h"
+#include "formats/xVergoHeaders.h"
 #include "layout/xVergoFont.h"
 
 #include <algorithm>
@@ -46,10 +47,7 @@ void xVergoRTFWriter::WriteHeaderOrFooter(xVergoAreaNumber inNumber) {
     std::string word(GetRTFWord(kHeaderOrFooter, int16_t(inNumber), 0));
     if (inNumber <= kDefaultFooter && params.leftRightDifferent) word += 'r';
     fOutput.OpenGroup(word);
-    const bool isFirst = inNumber == kFirstHeader || inNumber == kFirstFooter;
-    const bool isShown = IsHeader(inNumber) ? (isFirst ? params.firstHasHeader : params.hasHeader)
-                                            : (isFirst ? params.firstHasFooter : params.hasFooter);
-    if (!isShown) fOutput.Word("v");
+    if (!IsShown(params, inNumber)) fOutput.Word("v");
     WriteWholeText(inNumber, pages);
     fOutput.CloseGroup();
 }

@@ -33,8 +33,15 @@ enum xVergoWordPlace : uint32_t {
     kWordProperties = 31, // of the document
     kWordAssociatedStrings = 32,
     kWordPieces = 33,
+    kWordAnchors = 40, // of what is drawn beside the text
+    kWordHeaderAnchors = 41,
+    kWordDrawings = 50,
+    kWordTextBoxes = 56,
+    kWordHeaderTextBoxes = 58,
+    kWordSavers = 71,
     kWordLists = 73,
     kWordListOverrides = 74,
+    kWordBoundaryPages = 86,
 };
 
 // ---- Formatting ----
@@ -43,6 +50,7 @@ enum xVergoWordPlace : uint32_t {
 enum xVergoWordSprm : uint16_t {
     // Characters.
     kSprmDeleted = 0x0800,
+    kSprmData = 0x0806,
     kSprmOle = 0x080A,
     kSprmBold = 0x0835,
     kSprmItalic = 0x0836,
@@ -69,6 +77,8 @@ enum xVergoWordSprm : uint16_t {
     kSprmFarEastFont = 0x4A50,
     kSprmOtherFont = 0x4A51,
     kSprmExactColour = 0x6870,
+    kSprmCharacterShading = 0x4866,
+    kSprmExactCharacterShading = 0xCA71,
     kSprmPicture = 0x6A03,
     kSprmSymbol = 0x6A09,
     kSprmNewSize = 0xCA49,
@@ -95,7 +105,17 @@ enum xVergoWordSprm : uint16_t {
     kSprmRightBorder = 0x6427,
     kSprmBetweenBorder = 0x6428,
     kSprmBarBorder = 0x6629,
+    kSprmExactShading = 0xC64D,
+    kSprmExactTopBorder = 0xC64E,
+    kSprmExactLeftBorder = 0xC64F,
+    kSprmExactBottomBorder = 0xC650,
+    kSprmExactRightBorder = 0xC651,
+    kSprmExactBetweenBorder = 0xC652,
     kSprmTableDepth = 0x6649,
+    kSprmInnerCell = 0x244B,
+    kSprmInnerRowEnd = 0x244C,
+    kSprmOldNumberLevel = 0x240D, // of Word 6
+    kSprmOldNumbering = 0xC63E,
     kSprmRightIndent = 0x840E,
     kSprmLeftIndent = 0x840F,
     kSprmFirstIndent = 0x8411,
@@ -141,6 +161,9 @@ enum xVergoWordSprm : uint16_t {
     kSprmOldTable = 0xD606,
     kSprmTable = 0xD608,
     kSprmCellShadings = 0xD609,
+    kSprmExactTableBorders = 0xD613,
+    kSprmCellPadding = 0xD634,
+    kSprmExactCellShadings = 0xD612,
 };
 
 // Properties whose value goes over as it is, but for its unit.

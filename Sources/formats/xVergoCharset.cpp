@@ -1,11 +1,11 @@
-#include "formats/rtf/xVergoRTFCharset.h"
+#include "formats/xVergoCharset.h"
 
 #include "Platform/text/Unicode.h"
 #include "system/VIntlMgr.h"
 
 #include <algorithm>
 
-int32_t GetRTFCodePage(int32_t inFontCharset) {
+int32_t GetFontCodePage(int32_t inFontCharset) {
     struct Row {
         int16_t charset, codePage;
     };
@@ -33,7 +33,7 @@ static std::u16string ConvertAnsi(std::string_view inBytes) {
     return text;
 }
 
-xVergoRTFCharset::xVergoRTFCharset(int32_t inCodePage) : fCodePage(inCodePage), fIsMultiByte(IsMultiByte(inCodePage)) {
+xVergoCharset::xVergoCharset(int32_t inCodePage) : fCodePage(inCodePage), fIsMultiByte(IsMultiByte(inCodePage)) {
     for (size_t byte = 0; byte < fCharacters.size(); byte++) {
         const char c = char(byte);
         const std::u16string text = fIsMultiByte || byte < 0x80 ? std::u16string() : Convert({&c, 1});
@@ -41,14 +41,14 @@ xVergoRTFCharset::xVergoRTFCharset(int32_t inCodePage) : fCodePage(inCodePage), 
     }
 }
 
-std::u16string xVergoRTFCharset::Convert(std::string_view inBytes) const {
+std::u16string xVergoCharset::Convert(std::string_view inBytes) const {
     if (fCodePage == kSymbolCodePage) return {}; // characters of symbol fonts have the numbers of their bytes
     if (fCodePage != kAnsiCodePage)
         if (auto text = platform::FromCodePage(inBytes, fCodePage)) return std::move(*text);
     return ConvertAnsi(inBytes);
 }
 
-void xVergoRTFCharset::Append(std::string_view inBytes, std::u16string& ioText) const {
+void xVergoCharset::Append(std::string_view inBytes, std::u16string& ioText) const {
     if (fIsMultiByte) {
         ioText += Convert(inBytes);
         return;

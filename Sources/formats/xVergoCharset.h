@@ -1,4 +1,4 @@
-// The character sets that text in RTF files has, each a Windows code page.
+// The character sets of text that has one for each font, as RTF and old Word documents do; each a Windows code page.
 #pragma once
 
 #include <array>
@@ -9,12 +9,12 @@
 constexpr int32_t kAnsiCodePage = 0; // of the user's language
 constexpr int32_t kSymbolCodePage = 42, kMacCodePage = 10000;
 
-// For the number that a font has after "fcharset"; kAnsiCodePage for fonts that have the set of the document.
-int32_t GetRTFCodePage(int32_t inFontCharset);
+// For the number that a font table has for a font's set; kAnsiCodePage for fonts that have the set of the document.
+int32_t GetFontCodePage(int32_t inFontCharset);
 
-class xVergoRTFCharset {
+class xVergoCharset {
 public:
-    explicit xVergoRTFCharset(int32_t inCodePage); // one that is not known is taken for kAnsiCodePage
+    explicit xVergoCharset(int32_t inCodePage); // one that is not known is taken for kAnsiCodePage
 
     void Append(std::string_view inBytes, std::u16string& ioText) const;
 

@@ -1,0 +1,58 @@
+// Data that the host drags over an area's frames and drops into them. A frame that takes drops says which ones
+// (GetDragDropProperties), or decides by itself (CanAcceptDrop). It is then told when a drag enters it, moves there and
+// leaves, and gets the drop.
+#pragma once
+
+#include "graphics/VRect.h"
+#include "system/VScrap.h"
+
+#include <vector>
+
+namespace oldpack {
+
+enum VDragPhase : uint8_t { kDragEnters, kDragLeaves, kDragMoves };
+enum VDragActions : uint8_t { kMoveAction = 1, kCopyAction = 2 };
+
+// What a frame takes.
+struct VDragDropProperties {
+    uint8_t actions = 0;                              // VDragActions; 0 takes nothing
+    std::vector<VText> flavours;                      // one of them has to be there
+    int32_t left = 0, top = 0, right = 0, bottom = 0; // how far around the frame it still takes them
+};
+
+// The data of a drag. Flavours have names; those of the system have four characters.
+class VDragScrap : public VScrap {
+public:
+    explicit VDragScrap(int32_t inScrap) : fScrap(inScrap) {} // the host's
+
+    bool HasFlavour(const VString& inName) const;
+    VBlockID GetFlavourData(const VString& inName) const; // a new block; 0 for none
+    bool PutFlavourData(const VString& inName, const void* inData, uint32_t inSize);
+
+    int32_t UpdateFlavors() override { return 0; }
+    bool HasFlavor(VCode inType) override;
+    VBlockID GetFlavorData(VCode inType) override;
+    uint32_t GetFlavorSize(VCode inType) override;
+    bool PutFlavor(VCode inType, const void* inData, uint32_t inSize) override;
+
+private:
+    int32_t fScrap;
+};
+
+class VDragDropDragger {
+public:
+    explicit VDragDropDragger(int32_t inDrag); // the host's
+
+    int32_t GetDragRef() const { return fDrag; }
+    VDragScrap& GetDragScrap() { return fScrap; }
+    uint8_t GetActions() const { return fActions; } // those that are allowed
+    void SetAction(VDragActions inAction);          // what a drop will do
+    bool IsAcceptedBy(const VDragDropProperties& inProperties) const;
+
+private:
+    int32_t fDrag;
+    VDragScrap fScrap;
+    uint8_t fActions;
+};
+
+} // namespace oldpack

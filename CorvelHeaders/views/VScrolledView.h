@@ -1,0 +1,74 @@
+// A view whose content is larger than its frame. It shows a part of it, from a scroll position on, and draws and takes
+// clicks in the coordinates of the content; what it holds is placed in these too.
+//
+//     struct Table : VScrolledView {
+//         void Draw(VPainter& ioPainter) override; // draws what the painter's clip shows of the content
+//     };
+//     auto& scroller = window.Make<VViewScroller>(kVerticalBar);
+//     auto& table = scroller.Make<Table>();
+//     scroller.SetUserFrame(&table);
+//     table.SetContentSize(VScrolledView::kAsFrame, 20 * rows);
+//
+// The scroller around it has the bars. Scrolling moves the pixels that stay, and draws the others at once.
+#pragma once
+
+#include "views/VView.h"
+
+namespace oldpack {
+
+class VViewScroller;
+
+class VScrolledView : public VView {
+public:
+    static constexpr int32_t kAsFrame = -1; // as wide or as high as the frame, whatever that is
+
+    using VView::VView;
+    ~VScrolledView() override;
+
+    void SetContentSize(int32_t inWidth, int32_t inHeight, VRedraw inRedraw = kRedrawLater);
+    int32_t GetContentWidth() const { return fContentWidth == kAsFrame ? GetWidth() : fContentWidth; }
+    int32_t GetContentHeight() const { return fContentHeight == kAsFrame ? GetHeight() : fContentHeight; }
+
+    // The content's point at the top left corner. It stays where the content still fills the frame, if it is that
+    // large.
+    VPoint GetScrollOffset() const override { return fScrolled; }
+    void ScrollTo(int32_t inX, int32_t inY, VRedraw inRedraw = kRedrawNow); // as near as it can; the bars follow
+    VPoint GetScrollLimit() const;
+    VPoint ClampStep(const VPoint& inStep) const; // what the content allows of it
+    VViewScroller* GetScroller() const { return fScroller; }
+
+    // How far the arrows of a bar go, and a click beside its thumb.
+    virtual VPoint GetLineStep(bool inBackwards) const { return {20, 20}; }
+    virtual VPoint GetPageStep(bool inBackwards) const { return {GetWidth() - 10, GetHeight() - 10}; }
+    bool HandleScrollKey(const VKeySwitch& inKey); // arrows, Page Up and Down, Home and End; false for others
+
+    bool ScrollsChildren() const override { return true; }
+    void SetSize(int32_t inWidth, int32_t inHeight, VRedraw inRedraw) override;
+    void DrawTree(VPainter& ioPainter) override;
+    void RedrawRect(const VRect& inRect, VRedraw inWhen) override; // of the content
+    void Redraw(VRedraw inWhen) override;
+    bool DispatchClick(VClic& ioClick) override;
+    void DispatchWheel(VClic& ioClick) override;
+    VFrame* HitTest(const VPoint& inPoint) override;
+    VFrame* FindTarget(const VPoint& inPoint, bool inAcceptingOnly) override;
+    VFrame* FindDropTarget(VDragDropDragger& ioDrag, const VPoint& inPoint) override;
+    VFrame* Clone(VView& inParent, VPainter* inPainter) const override;
+
+protected:
+    virtual VPoint FilterStep(const VPoint& inStep) const { return inStep; } // to whole lines, say
+    virtual void ScrollChanged() {}                                          // the position did
+
+    void CopyFrom(const VFrame& inSource, VPainter* inPainter) override;
+
+private:
+    friend class VViewScroller;
+    friend class VViewSplitter;
+
+    void MoveContent(const VPoint& inStep, VRedraw inRedraw); // by no more than ClampStep allows
+
+    VViewScroller* fScroller = nullptr; // whose user frame it is
+    VPoint fScrolled;
+    int32_t fContentWidth = kAsFrame, fContentHeight = kAsFrame;
+};
+
+} // namespace oldpack

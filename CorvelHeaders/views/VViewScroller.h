@@ -1,0 +1,57 @@
+// Holds a scrolled view, its user frame, and a scroll bar for each direction that it is asked for. Bars, wheels and
+// keys scroll the view through it; see VScrolledView.h for how it is made.
+#pragma once
+
+#include "views/VScrollBar.h"
+#include "views/VScrolledView.h"
+
+namespace oldpack {
+
+enum VScrollBars : uint8_t { kNoBars = 0, kVerticalBar = 1, kHorizontalBar = 2, kBothBars = 3 };
+
+class VViewScroller : public VView {
+public:
+    struct Options {
+        bool small = false, barOnLeft = false;
+    };
+    explicit VViewScroller(VView* inParent, VScrollBars inBars = kVerticalBar);
+    VViewScroller(VView* inParent, VScrollBars inBars, const Options& inOptions);
+
+    // Replaces the user frame and deletes the one before. Null for none.
+    virtual void SetUserFrame(VScrolledView* inFrame);
+    VScrolledView* GetUserFrame() const { return fUserFrame; }
+
+    virtual void ShowHorizontalBar(bool inShow);
+    virtual void ShowVerticalBar(bool inShow);
+    VScrollBar* GetHorizontalBar() const { return fHorizontalBar; } // null when it isn't shown
+    VScrollBar* GetVerticalBar() const { return fVerticalBar; }
+
+    // Scrolls the user frame as far as it goes, and what goes with it.
+    virtual void ScrollBy(const VPoint& inStep, VRedraw inRedraw = kRedrawNow);
+    void RequestScroll(int32_t inDX, int32_t inDY) override { ScrollBy({inDX, inDY}); }
+
+    virtual void LayOut(VRedraw inRedraw = kRedrawLater); // after any change of size, of the content's too
+    void SetSize(int32_t inWidth, int32_t inHeight, VRedraw inRedraw) override;
+    void Draw(VPainter& ioPainter) override;
+
+protected:
+    friend class VScrolledView;
+
+    virtual void ContentResized(VScrolledView& inFrame, VRedraw inRedraw) { LayOut(inRedraw); }
+    // Moves what shows the content, by a step that the user frame allows.
+    virtual void MoveContent(const VPoint& inStep, VRedraw inRedraw);
+    void UpdateBars(VRedraw inRedraw); // to what the user frame shows
+    int32_t GetBarWidth() const { return fVerticalBar ? fVerticalBar->GetWidth() : 0; }
+    int32_t GetBarHeight() const { return fHorizontalBar ? fHorizontalBar->GetHeight() : 0; }
+    void RemoveChild(VFrame& inChild) override;
+
+    VScrolledView* fUserFrame = nullptr;
+    VScrollBar *fHorizontalBar = nullptr, *fVerticalBar = nullptr;
+
+private:
+    void ShowBar(VScrollBar*& ioBar, bool inHorizontal, bool inShow);
+
+    Options fOptions;
+};
+
+} // namespace oldpack

@@ -1,0 +1,36 @@
+#include "views/VMouseTracker.h"
+
+#include "controls/VClic.h"
+
+namespace oldpack {
+
+static VClic In(const VFrame& inFrame, const VClic& inInWindow) {
+    VClic click = inInWindow;
+    click.Offset(-inFrame.GetOrigin().x, -inFrame.GetOrigin().y);
+    return click;
+}
+
+void VMouseTracker::Move(VFrame& ioRoot, const VClic& inInWindow, bool inIsDown) {
+    if (VFrame* under = fUnder.Get(); under && inIsDown && under->TracksMouseWhileDown()) {
+        VClic click = In(*under, inInWindow);
+        under->MouseDragged(click);
+        return;
+    }
+    const VClic inRoot = In(ioRoot, inInWindow);
+    const bool isInside = VRect(0, 0, ioRoot.GetWidth(), ioRoot.GetHeight()).Contains(inRoot);
+    VFrame* const target = isInside ? ioRoot.FindTarget(inRoot, false) : nullptr;
+    const bool entered = target != fUnder.Get();
+    if (entered) {
+        Leave();
+        if (!target) return;
+        fUnder = VFrameRef(*target);
+    }
+    if (target) target->MouseMoved(In(*target, inInWindow), entered);
+}
+
+void VMouseTracker::Leave() {
+    VFrame* const left = std::exchange(fUnder, {}).Get();
+    if (left) left->MouseLeft();
+}
+
+} // namespace oldpack

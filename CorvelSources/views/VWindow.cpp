@@ -1,0 +1,207 @@
+#include "views/VWindow.h"
+
+#include "controls/VClic.h"
+#include "controls/VKeySwitch.h"
+#include "system/VSystem.h"
+
+#include <algorithm>
+
+namespace oldpack {
+
+// All windows, the newest last.
+static std::vector<VWindow*>& AllWindows() {
+    static std::vector<VWindow*> windows;
+    return windows;
+}
+
+VWindow::VWindow(VFrame* inOwner, const platform::WindowSetup& inSetup)
+    : VView(nullptr), fOwnWindow(platform::Desktop::Current().NewWindow(inSetup, *this)), fOwner(inOwner) {
+    if (fOwnWindow) fWindow = fOwnWindow->GetRef();
+    fVisible = false;
+    Register();
+}
+
+VWindow::VWindow(VFrame* inOwner, platform::WindowRef inHostWindow)
+    : VView(nullptr), fWindow(inHostWindow), fOwner(inOwner) {
+    Register();
+}
+
+void VWindow::Register() {
+    VWindow::UpdateOrigin();
+    AllWindows().push_back(this);
+}
+
+VWindow::~VWindow() {
+    Close();
+    std::erase(AllWindows(), this);
+}
+
+VWindow* VWindow::Find(platform::WindowRef inWindow) {
+    const auto& windows = AllWindows();
+    const auto found = std::find_if(windows.rbegin(), windows.rend(),
+                                    [inWindow](const VWindow* window) { return window->fWindow == inWindow; });
+    return inWindow && found != windows.rend() ? *found : nullptr;
+}
+
+// ---- Place ----
+
+void VWindow::UpdateOrigin() {
+    if (const platform::Window* window = GetDesktopWindow()) {
+        const platform::Rect& bounds = window->GetBounds();
+        fBounds = VRect(bounds);
+        if (!IsOwn()) fVisible = window->IsVisible();
+    }
+    VView::UpdateOrigin();
+}
+
+void VWindow::SetPosition(int32_t inX, int32_t inY, VRedraw) {
+    if (!IsOwn()) return UpdateOrigin();
+    fBounds.SetPosition(inX, inY);
+    fOwnWindow->SetBounds(fBounds.ToPlatform());
+}
+
+void VWindow::SetSize(int32_t inWidth, int32_t inHeight, VRedraw inRedraw) {
+    if (!IsOwn()) return UpdateOrigin();
+    fBounds.SetSize(inWidth, inHeight);
+    fOwnWindow->SetBounds(fBounds.ToPlatform());
+    FillWithChild(inRedraw);
+}
+
+void VWindow::FillWithChild(VRedraw inRedraw) {
+    if (GetChildren().size() == 1) GetChildren()[0]->MoveAndResize({0, 0, GetWidth(), GetHeight()}, inRedraw);
+}
+
+void VWindow::BringToFront() {
+    if (platform::Window* window = GetDesktopWindow()) window->BringToFront();
+}
+
+void VWindow::SetVisible(bool inVisible) {
+    if (fVisible == inVisible) return;
+    fVisible = inVisible;
+    SetHidden(fHidden);
+    if (fOwnWindow) fOwnWindow->SetVisible(inVisible);
+}
+
+void VWindow::SetTitle(const VString& inTitle) {
+    VView::SetTitle(inTitle);
+    if (fOwnWindow) fOwnWindow->SetTitle(inTitle.CreateCFString());
+}
+
+bool VWindow::IsWindowActive() const {
+    const platform::Window* window = GetDesktopWindow();
+    return window && (window->IsActive() || (!window->CanBeActive() && fOwner && fOwner->IsWindowActive()));
+}
+
+// ---- Drawing ----
+
+platform::Port* VWindow::GetWindowPort() const {
+    platform::Window* window = GetDesktopWindow();
+    return window ? &window->GetPort() : nullptr;
+}
+
+void VWindow::InvalidateWindowRect(const VRect& inWindowRect, bool inIsDrawn) {
+    platform::Window* window = GetDesktopWindow();
+    if (!window) return;
+    const platform::Region region(inWindowRect.ToPlatform());
+    inIsDrawn ? window->Validate(region) : window->Invalidate(region);
+}
+
+void VWindow::PresentWindowRect(const VRect& inWindowRect) {
+    if (platform::Window* window = GetDesktopWindow()) window->Present(platform::Region(inWindowRect.ToPlatform()));
+}
+
+VPainter* VWindow::GetPainter() {
+    platform::Port* port = GetWindowPort();
+    if (fPainterInUse || !port) return nullptr;
+    port->SetClip(platform::Region(port->Bounds()));
+    fPainter = std::make_unique<VScreenPainter>(port);
+    if (const int16_t look = GetResolvedLook(); look != kInheritedLook) fPainter->SetLook(look);
+    fPainterInUse = true;
+    return fPainter.get();
+}
+
+void VWindow::ReleasePainter() {
+    fPainter.reset();
+    fPainterInUse = false;
+}
+
+void VWindow::DrawUpdate() {
+    const platform::Region update = fOwnWindow->TakeUpdate();
+    VPainter* painter = GetPainter();
+    if (!painter) return;
+    painter->GetPort().SetClip(update);
+    painter->BeginBuffering(*this);
+    DrawTree(*painter);
+    painter->FlushBuffer(false);
+    ReleasePainter();
+    fOwnWindow->Present(update);
+}
+
+// ---- Focus, messages and commands ----
+
+void VWindow::GainFocus() {
+    if (fHasFocus) return;
+    fHasFocus = true;
+    GetFocusManager()->Activate();
+    ActivateTree(true);
+}
+
+void VWindow::LoseFocus(VFrame*) {
+    if (!fHasFocus) return;
+    ActivateTree(false);
+    GetFocusManager()->Deactivate();
+    fHasFocus = false;
+}
+
+void VWindow::FrameGone(VFrame& inFrame) { GetFocusManager()->FrameGone(inFrame); }
+
+intptr_t VWindow::ReceiveMessage(VFrame* inSender, int32_t inCode, intptr_t inArgument) {
+    return fOwner ? fOwner->ReceiveMessage(inSender, inCode, inArgument) : 0;
+}
+
+VCommand* VWindow::GetCommand(int32_t inNumber) const { return fOwner ? fOwner->GetCommand(inNumber) : nullptr; }
+
+bool VWindow::DispatchClick(VClic& ioClick) {
+    VFrame* focus = fGuardsFocus && !ioClick.IsUp() ? GetFocusManager()->GetFocus() : nullptr;
+    const bool isElsewhere = focus && !(focus->GetWindow() == this && focus->GetWindowBounds().Contains(ioClick));
+    if (isElsewhere && !focus->CanFocusLeave()) return true;
+    return VView::DispatchClick(ioClick);
+}
+
+// ---- Events ----
+
+void VWindow::HandleEvent(const platform::Event& inEvent) {
+    using platform::Event;
+    const VFrameRef self(*this); // any of these may end it
+    const VPoint where(inEvent.where.x - fBounds.left, inEvent.where.y - fBounds.top);
+    const bool isUp = inEvent.kind == Event::kMouseUp;
+    const uint16_t modifiers = inEvent.modifiers | (inEvent.secondary ? platform::kControlModifier : 0);
+    VClic click(where, inEvent.when, isUp, modifiers, int16_t(inEvent.steps));
+    switch (inEvent.kind) {
+    case Event::kMouseDown: click.UpdateClickCount(); [[fallthrough]];
+    case Event::kMouseUp:
+        IdleTree(true);
+        DispatchClick(click);
+        return;
+    case Event::kMouseMoved: return fMouse.Move(*this, click, platform::Desktop::Current().Input().primaryDown);
+    case Event::kWheel: return DispatchWheel(click);
+    case Event::kKeyDown:
+        for (const char16_t typed : inEvent.text.empty() ? std::u16string(1, u'\0') : inEvent.text) {
+            VKeySwitch key = VKeySwitch::FromEvent(typed, inEvent.key, inEvent.modifiers);
+            if (!self.Get()) return;
+            KeyDown(key);
+        }
+        return;
+    case Event::kUpdate: return DrawUpdate();
+    case Event::kActivated: return GainFocus();
+    case Event::kDeactivated: return LoseFocus(nullptr);
+    case Event::kResized:
+        UpdateOrigin();
+        FillWithChild(kRedrawLater);
+        return BoundsChanged();
+    case Event::kCloseRequested: return CloseRequested();
+    default: return;
+    }
+}
+
+} // namespace oldpack

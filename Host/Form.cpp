@@ -1,0 +1,218 @@
+#include "Host/Forms.h"
+
+#include "Host/Tables.h"
+#include "Platform/desktop/Keyboard.h"
+#include "Platform/drawing/Theme.h"
+#include "Platform/text/Unicode.h"
+
+#include <algorithm>
+
+namespace host {
+
+using platform::Event;
+
+static platform::Rect Centered(int32_t width, int32_t height) {
+    const platform::Rect screen = platform::Desktop::Current().Screens().front();
+    const int32_t left = std::max(screen.left, (screen.left + screen.right - width) / 2);
+    const int32_t top = std::max(screen.top + 30, (screen.top + screen.bottom - height) / 2);
+    return {left, top, left + width, top + height};
+}
+
+Form::Form(StandInHost& host, PlugIn& plugIn, const FormSetup& setup)
+    : fHost(host), fWidth(setup.width), fHeight(setup.height),
+      fWindow(platform::Desktop::Current().NewWindow({.title = setup.title,
+                                                      .bounds = Centered(setup.width, setup.height),
+                                                      .minimumWidth = 200,
+                                                      .minimumHeight = 100},
+                                                     *this)) {
+    for (const FormSetup::Object& object : setup.areas) {
+        // The field of an area's document bears the area's name, with a mark behind it.
+        std::string name = object.name;
+        int32_t table = 0;
+        if (const size_t dot = object.field.find('.'); dot != std::string::npos) {
+            name = object.field.substr(dot + 1);
+            table = host.GetTables().FindByName("[" + object.field.substr(0, dot) + "]" + name).first;
+            if (name.ends_with('_')) name.pop_back();
+        }
+        Place& place = fPlaces.emplace_back(Place{object.name, object.bounds, table, nullptr});
+        place.area = std::make_unique<Area>(plugIn, Area::kForInput,
+                                            Area::Description{.name = platform::ToUTF16(name),
+                                                              .table = int16_t(table),
+                                                              .bounds = object.bounds,
+                                                              .window = fWindow->GetRef()});
+    }
+    fWindow->SetVisible(true);
+}
+
+Area* Form::FindArea(const std::string& name) {
+    const auto found = std::ranges::find(fPlaces, name, &Place::name);
+    return found == fPlaces.end() ? nullptr : found->area.get();
+}
+
+bool Form::Close() {
+    for (Place& place : fPlaces)
+        if (place.table) place.area->Save();
+    for (Place& place : fPlaces)
+        if (place.area->GetRef() && !place.area->Close()) return false;
+    fWindow->SetVisible(false);
+    fClosed = true;
+    return true;
+}
+
+void Form::Idle() {
+    for (size_t i = 0; i < fPlaces.size() && !fClosed; i++) fPlaces[i].area->Idle();
+}
+
+void Form::Save(int32_t table) {
+    for (Place& place : fPlaces)
+        if (place.table == table) place.area->Save();
+}
+
+void Form::Load(int32_t table) {
+    for (Place& place : fPlaces)
+        if (place.table == table) place.area->Load();
+}
+
+// ---- Place ----
+
+static bool Overlap(int32_t from1, int32_t to1, int32_t from2, int32_t to2) { return from1 < to2 && from2 < to1; }
+
+// Areas grow with the window where no other one is in their way.
+void Form::Arrange() {
+    const int32_t wider = fWindow->GetBounds().Width() - fWidth, higher = fWindow->GetBounds().Height() - fHeight;
+    for (Place& place : fPlaces) {
+        const QoRect& own = place.designed;
+        const auto isInTheWay = [&](const Place& other, bool across) {
+            const QoRect& o = other.designed;
+            return across ? o.left >= own.right && Overlap(o.top, o.bottom, own.top, own.bottom)
+                          : o.top >= own.bottom && Overlap(o.left, o.right, own.left, own.right);
+        };
+        QoRect now = own;
+        if (std::ranges::none_of(fPlaces, [&](const Place& other) { return isInTheWay(other, true); }))
+            now.right = std::max(now.left + 1, now.right + wider);
+        if (std::ranges::none_of(fPlaces, [&](const Place& other) { return isInTheWay(other, false); }))
+            now.bottom = std::max(now.top + 1, now.bottom + higher);
+        place.area->SetBounds(now);
+    }
+}
+
+Form::Place* Form::FindAt(platform::Point where) {
+    const auto found = std::ranges::find_if(fPlaces, [&](const Place& place) {
+        const QoRect& bounds = place.area->GetBounds();
+        return platform::Rect{bounds.left, bounds.top, bounds.right, bounds.bottom}.Contains(where);
+    });
+    return found == fPlaces.end() ? nullptr : &*found;
+}
+
+void Form::Draw() {
+    const platform::Region update = fWindow->TakeUpdate();
+    platform::Port& port = fWindow->GetPort();
+    port.SetClip(update);
+    port.FillRect(port.Bounds(), {.fore = GetThemeColor(platform::ThemeColor::kBackground)});
+    for (Place& place : fPlaces) place.area->Draw(port);
+    port.SetClip(platform::Region(port.Bounds()));
+    fWindow->Present(update);
+}
+
+// ---- Input ----
+
+void Form::GiveFocus(size_t place) {
+    if (place == fFocus) return;
+    if (Place* old = GetFocus(); old && !old->area->Activate(false)) return;
+    fFocus = place;
+    if (Place* now = GetFocus()) now->area->Activate(true);
+}
+
+void Form::HandleEvent(const Event& event) {
+    const platform::Rect& bounds = fWindow->GetBounds();
+    const platform::Point where{event.where.x - bounds.left, event.where.y - bounds.top};
+    switch (event.kind) {
+    case Event::kMouseDown:
+    case Event::kMouseUp:
+    case Event::kMouseMoved:
+    case Event::kWheel: return HandleMouse(event, where);
+    case Event::kKeyDown:
+    case Event::kKeyUp:
+    case Event::kCompose:
+    case Event::kText: return HandleKey(event);
+    case Event::kUpdate: return Draw();
+    case Event::kActivated:
+        if (!GetFocus()) return GiveFocus(0);
+        [[fallthrough]];
+    case Event::kDeactivated:
+        if (Place* focus = GetFocus()) focus->area->Activate(event.kind == Event::kActivated, true);
+        return;
+    case Event::kResized: return Arrange();
+    case Event::kCloseRequested: Close(); return;
+    case Event::kDragOver:
+    case Event::kDragLeft:
+    case Event::kDropped: return HandleDrag(event, where);
+    }
+}
+
+void Form::HandleMouse(const Event& event, platform::Point where) {
+    Place* place = fPressed < fPlaces.size() ? &fPlaces[fPressed] : FindAt(where);
+    if (!place) {
+        if (event.kind == Event::kMouseMoved) platform::Desktop::Current().SetCursor(platform::Cursor::kArrow);
+        return;
+    }
+    const size_t index = size_t(place - fPlaces.data());
+    if (event.kind == Event::kMouseDown) {
+        GiveFocus(index);
+        fPressed = index;
+    }
+    if (event.kind == Event::kMouseUp) fPressed = SIZE_MAX;
+    place->area->HandleInput(event, where);
+}
+
+// Tab leaves an area for the next one.
+void Form::HandleKey(const Event& event) {
+    Place* focus = GetFocus();
+    if (!focus) return;
+    const int32_t answer = focus->area->HandleInput(event, {});
+    if (event.kind != Event::kKeyDown || fClosed) return;
+    if (answer == kQoTabLeaves) return GiveFocus((fFocus + 1) % fPlaces.size());
+    if (answer == kQoShiftTabLeaves) return GiveFocus((fFocus + fPlaces.size() - 1) % fPlaces.size());
+    if (answer == kQoNotHandled) RunEditCommand(event);
+}
+
+// The shortcuts of the host's own edit menu.
+void Form::RunEditCommand(const Event& event) {
+    static constexpr struct {
+        char16_t letter;
+        bool shift;
+        QoAreaEvent what;
+    } kCommands[] = {{u'z', false, kQoUndo}, {u'z', true, kQoRedo},   {u'y', false, kQoRedo}, {u'x', false, kQoCut},
+                     {u'c', false, kQoCopy}, {u'v', false, kQoPaste}, {u'a', false, kQoSelectAll}};
+    if (!(event.modifiers & platform::kCommandModifier)) return;
+    const char16_t letter = platform::Keyboard::Current().Translate(event.key, 0);
+    for (const auto& command : kCommands)
+        if (command.letter == letter && command.shift == bool(event.modifiers & platform::kShiftModifier))
+            return GetFocus()->area->Run(command.what);
+}
+
+// ---- Drags ----
+
+// What a drag carries goes through the host's own drags, where the plug-in finds it.
+void Form::HandleDrag(const Event& event, platform::Point where) {
+    Place* place = event.kind == Event::kDragLeft ? nullptr : FindAt(where);
+    const size_t over = place ? size_t(place - fPlaces.data()) : SIZE_MAX;
+    if (fUnderDrag != over && fUnderDrag < fPlaces.size()) fPlaces[fUnderDrag].area->DragLeft();
+    fUnderDrag = event.kind == Event::kDropped ? SIZE_MAX : over;
+    if (!place) return;
+
+    Drags& drags = fHost.GetDrags();
+    Drag passed{.allowed = event.drag->allowed};
+    for (const auto& [type, data] : event.drag->flavours) {
+        const char16_t name[] = {char16_t(type >> 24), char16_t(type >> 16 & 0xFF), char16_t(type >> 8 & 0xFF),
+                                 char16_t(type & 0xFF)};
+        passed.flavours[std::u16string(name, 4)].assign(data.begin(), data.end());
+    }
+    const int32_t drag = drags.Begin(std::move(passed));
+    const bool accepted = place->area->HandleDrag(drag, event.where, event.kind == Event::kDropped);
+    const int32_t chosen = drags.End(drag).action;
+    const uint8_t usual = event.drag->allowed & platform::Drag::kMove ? platform::Drag::kMove : platform::Drag::kCopy;
+    event.drag->action = accepted ? (chosen ? uint8_t(chosen) : usual) : uint8_t(platform::Drag::kRefused);
+}
+
+} // namespace host

@@ -1,0 +1,257 @@
+#include "Host/Forms.h"
+
+#include "Host/Tables.h"
+#include "Platform/desktop/Clock.h"
+#include "Platform/desktop/Keyboard.h"
+#include "Platform/desktop/scripted/ScriptedDesktop.h"
+#include "Platform/text/Unicode.h"
+
+#include <algorithm>
+
+namespace host {
+
+using platform::Desktop;
+using platform::Event;
+
+constexpr int64_t kIdleTicks = 6; // between two idle events
+
+Forms::Forms(StandInHost& host, PlugIn& plugIn) : fHost(host), fPlugIn(plugIn) {
+    DefineFunctions();
+    host.GetTables().Observe([this](int32_t table, bool moved) {
+        for (const auto& [number, form] : fForms) moved ? form->Load(table) : form->Save(table);
+    });
+}
+
+Forms::~Forms() { fHost.GetTables().Observe({}); }
+
+int32_t Forms::Open(const FormSetup& setup) {
+    fForms.emplace(++fLastNumber, std::make_unique<Form>(fHost, fPlugIn, setup));
+    HandleWaiting();
+    return fLastNumber;
+}
+
+Form& Forms::Find(int64_t number) {
+    const auto found = fForms.find(int32_t(number));
+    if (found == fForms.end() || found->second->IsClosed()) throw ProgramError("the form is closed");
+    return *found->second;
+}
+
+// ---- Events ----
+
+void Forms::HandleWaiting() {
+    Event event;
+    while (Desktop::Current().NextEvent(event, 0)) Desktop::Current().Dispatch(event);
+}
+
+// A form that is closed ends when none of its code runs any more.
+void Forms::Sweep() {
+    std::erase_if(fForms, [](const auto& form) { return form.second->IsClosed(); });
+}
+
+void Forms::Work(int64_t ticks) {
+    const int64_t end = platform::Ticks() + ticks;
+    do {
+        Event event;
+        const int64_t wait = std::clamp<int64_t>(end - platform::Ticks(), 0, kIdleTicks);
+        if (Desktop::Current().NextEvent(event, wait)) {
+            Desktop::Current().Dispatch(event);
+            continue;
+        }
+        for (const auto& [number, form] : fForms)
+            if (!form->IsClosed()) form->Idle();
+        fHost.GetProcesses().Yield();
+    } while (platform::Ticks() < end);
+}
+
+void Forms::WorkUntilClosed() {
+    for (Sweep(); !fForms.empty(); Sweep()) Work(kIdleTicks);
+}
+
+bool Forms::CloseAll() {
+    for (const auto& [number, form] : fForms)
+        if (!form->IsClosed() && !form->Close()) return false;
+    return true;
+}
+
+// ---- For programs ----
+
+static platform::ScriptedDesktop& Script() {
+    auto* desktop = dynamic_cast<platform::ScriptedDesktop*>(&Desktop::Current());
+    if (!desktop) throw ProgramError("a person gives the input here");
+    return *desktop;
+}
+
+static uint16_t ReadModifiers(lua_State* lua, int index) {
+    static constexpr std::pair<std::string_view, platform::Modifier> kNames[] = {
+        {"command", platform::kCommandModifier},
+        {"shift", platform::kShiftModifier},
+        {"option", platform::kOptionModifier},
+        {"control", platform::kControlModifier},
+    };
+    const std::string text = lua_isnoneornil(lua, index) ? "" : ReadBytes(lua, index);
+    uint16_t modifiers = 0;
+    for (const auto& [name, modifier] : kNames)
+        if (text.find(name) != std::string::npos) modifiers |= modifier;
+    return modifiers;
+}
+
+// The key that types a character, and whether it does so with the shift key.
+static std::pair<uint8_t, bool> FindKey(char16_t typed) {
+    for (const uint16_t modifiers : {uint16_t(0), uint16_t(platform::kShiftModifier)})
+        for (uint8_t key = 0; key < 128; key++)
+            if (platform::Keyboard::Current().Translate(key, modifiers) == typed) return {key, modifiers != 0};
+    return {127, false}; // an input method would type it
+}
+
+static void PostKey(uint8_t key, std::u16string text, uint16_t modifiers) {
+    const platform::Point mouse = Desktop::Current().Input().mouse;
+    for (const Event::Kind kind : {Event::kKeyDown, Event::kKeyUp})
+        Script().Post({.kind = kind, .where = mouse, .modifiers = modifiers, .key = key, .text = text});
+}
+
+static constexpr std::pair<std::string_view, uint8_t> kKeyNames[] = {
+    {"return", 36}, {"tab", 48},    {"space", 49}, {"backspace", 51}, {"escape", 53},   {"enter", 76},
+    {"help", 114},  {"home", 115},  {"pageup", 116}, {"delete", 117}, {"end", 119},     {"pagedown", 121},
+    {"left", 123},  {"right", 124}, {"down", 125}, {"up", 126},       {"f1", 122},      {"f2", 120},
+    {"f3", 99},     {"f4", 118},    {"f5", 96},    {"f6", 97},        {"f7", 98},       {"f8", 100},
+    {"f9", 101},    {"f10", 109},   {"f11", 103},  {"f12", 111},
+};
+
+static void PressKey(const std::string& name, uint16_t modifiers) {
+    const auto named = std::ranges::find(kKeyNames, name, [](const auto& key) { return key.first; });
+    const std::u16string typed = platform::ToUTF16(name);
+    if (named == std::end(kKeyNames) && typed.size() != 1) throw ProgramError("there is no key " + name);
+    const uint8_t key = named == std::end(kKeyNames) ? FindKey(typed[0]).first : named->second;
+    const char16_t character = platform::Keyboard::Current().Translate(key, modifiers);
+    PostKey(key, character ? std::u16string(1, character) : std::u16string(), modifiers);
+}
+
+static int32_t ReadPoint(lua_State* lua, int index) { return int32_t(luaL_checknumber(lua, index)); }
+
+static platform::Point OnDesktop(const Form& form, lua_State* lua, int index) {
+    const platform::Rect& bounds = form.GetWindow().GetBounds();
+    return {bounds.left + ReadPoint(lua, index), bounds.top + ReadPoint(lua, index + 1)};
+}
+
+static QoRect ReadRect(lua_State* lua) {
+    int32_t sides[4];
+    for (int i = 0; i < 4; i++) {
+        lua_rawgeti(lua, -1, i + 1);
+        sides[i] = int32_t(lua_tointeger(lua, -1));
+        lua_pop(lua, 1);
+    }
+    if (sides[2] <= sides[0] || sides[3] <= sides[1]) throw ProgramError("an area is {left, top, right, bottom}");
+    return {sides[0], sides[1], sides[2], sides[3]};
+}
+
+static FormSetup ReadSetup(lua_State* lua) {
+    if (!lua_istable(lua, 1)) throw ProgramError("a table that describes the form expected");
+    FormSetup setup;
+    if (lua_getfield(lua, 1, "title") != LUA_TNIL) setup.title = ReadText(lua, -1);
+    if (lua_getfield(lua, 1, "width") != LUA_TNIL) setup.width = std::clamp(ReadPoint(lua, -1), 50, 8000);
+    if (lua_getfield(lua, 1, "height") != LUA_TNIL) setup.height = std::clamp(ReadPoint(lua, -1), 50, 8000);
+    lua_getfield(lua, 1, "fields");
+    const int fields = lua_gettop(lua);
+    if (lua_getfield(lua, 1, "areas") == LUA_TTABLE) {
+        for (lua_pushnil(lua); lua_next(lua, fields + 1); lua_pop(lua, 1)) {
+            FormSetup::Object& object = setup.areas.emplace_back(FormSetup::Object{ReadBytes(lua, -2), ReadRect(lua)});
+            if (!lua_istable(lua, fields)) continue;
+            if (lua_getfield(lua, fields, object.name.c_str()) != LUA_TNIL) object.field = ReadBytes(lua, -1);
+            lua_pop(lua, 1);
+        }
+    }
+    // Tab goes through them as they are read.
+    std::ranges::sort(setup.areas, {}, [](const auto& object) { return std::pair(object.bounds.top, object.bounds.left); });
+    return setup;
+}
+
+void Forms::DefineFunctions() {
+    Language& language = fHost.GetLanguage();
+    language.Run("host.Form = {} host.Form.__index = host.Form", "forms");
+    language.Define("host.form", [this](lua_State* lua, int) {
+        const int32_t number = Open(ReadSetup(lua));
+        lua_settop(lua, 1);
+        lua_newtable(lua);
+        lua_pushinteger(lua, number);
+        lua_setfield(lua, -2, "number");
+        lua_getfield(lua, 1, "areas");
+        for (lua_pushnil(lua); lua_istable(lua, 3) && lua_next(lua, 3); lua_pop(lua, 1)) {
+            const std::string name = ReadBytes(lua, -2);
+            lua_pushinteger(lua, Find(number).FindArea(name)->GetRef());
+            lua_setfield(lua, 2, name.c_str());
+        }
+        lua_getglobal(lua, "host");
+        lua_getfield(lua, -1, "Form");
+        lua_setmetatable(lua, 2);
+        lua_settop(lua, 2);
+        return 1;
+    });
+    language.Define("host.idle", [this](lua_State* lua, int) {
+        Work(std::clamp<lua_Integer>(lua_tointeger(lua, 1), 0, INT32_MAX));
+        return 0;
+    });
+
+    // Each is done with all that follows from it when it returns.
+    const auto define = [&, this](const char* name, auto method) {
+        language.Define(std::string("host.Form.") + name, [=, this](lua_State* lua, int) {
+            if (!lua_istable(lua, 1)) throw ProgramError("a form expected");
+            lua_getfield(lua, 1, "number");
+            const lua_Integer number = lua_tointeger(lua, -1);
+            lua_pop(lua, 1);
+            HandleWaiting();
+            const int results = method(lua, Find(number));
+            HandleWaiting();
+            return results;
+        });
+    };
+    define("click", [](lua_State* lua, Form& form) {
+        const platform::Point where = OnDesktop(form, lua, 2);
+        const uint16_t modifiers = ReadModifiers(lua, 4);
+        const bool secondary = modifiers & platform::kControlModifier;
+        for (const Event::Kind kind : {Event::kMouseMoved, Event::kMouseDown, Event::kMouseUp})
+            Script().Post({.kind = kind, .where = where, .modifiers = modifiers, .secondary = secondary});
+        return 0;
+    });
+    define("drag", [](lua_State* lua, Form& form) {
+        constexpr int32_t kSteps = 8;
+        const platform::Point from = OnDesktop(form, lua, 2), to = OnDesktop(form, lua, 4);
+        const uint16_t modifiers = ReadModifiers(lua, 6);
+        const auto post = [&](Event::Kind kind, platform::Point where) {
+            Script().Post({.kind = kind, .where = where, .modifiers = modifiers});
+        };
+        post(Event::kMouseMoved, from);
+        post(Event::kMouseDown, from);
+        for (int32_t i = 1; i <= kSteps; i++)
+            post(Event::kMouseMoved,
+                 {from.x + (to.x - from.x) * i / kSteps, from.y + (to.y - from.y) * i / kSteps});
+        post(Event::kMouseUp, to);
+        return 0;
+    });
+    define("wheel", [](lua_State* lua, Form& form) {
+        Script().Post({.kind = Event::kWheel, .where = OnDesktop(form, lua, 2), .steps = ReadPoint(lua, 4)});
+        return 0;
+    });
+    define("type", [](lua_State* lua, Form&) {
+        for (char16_t typed : ReadText(lua, 2)) {
+            if (typed == u'\n') typed = u'\r';
+            const auto [key, shift] = FindKey(typed);
+            PostKey(key, std::u16string(1, typed), shift ? uint16_t(platform::kShiftModifier) : uint16_t(0));
+        }
+        return 0;
+    });
+    define("key", [](lua_State* lua, Form&) {
+        PressKey(ReadBytes(lua, 2), ReadModifiers(lua, 3));
+        return 0;
+    });
+    define("snapshot", [](lua_State* lua, Form& form) {
+        const std::string path = ReadBytes(lua, 2);
+        if (!WritePNG(form.GetWindow().GetPort(), path)) throw ProgramError("can't write " + path);
+        return 0;
+    });
+    define("close", [](lua_State* lua, Form& form) {
+        lua_pushboolean(lua, form.Close());
+        return 1;
+    });
+}
+
+} // namespace host

@@ -1,0 +1,13 @@
+// Finds the Hunspell dictionaries that the machine has.
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+namespace spelling {
+
+// For a Windows language identifier: the language of its country, else of another one. The path has no .aff and .dic;
+// empty when there is none.
+std::string FindDictionary(int32_t language);
+
+} // namespace spelling

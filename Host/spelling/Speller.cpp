@@ -1,0 +1,52 @@
+#include "Host/spelling/Speller.h"
+
+#include "Platform/text/Unicode.h"
+
+#include <algorithm>
+
+namespace spelling {
+
+constexpr size_t kMostSeen = 100000;
+
+Speller::Speller(const std::string& dictionary)
+    : fHunspell((dictionary + ".aff").c_str(), (dictionary + ".dic").c_str()), fCharset(fHunspell.get_dict_encoding()),
+      fCharacters(Decode(fHunspell.get_wordchars_cpp())) {}
+
+std::string Speller::Encode(std::u16string_view word) const {
+    constexpr char16_t softHyphen = 0xAD, curlyApostrophe = 0x2019;
+    std::u16string text(word);
+    std::erase(text, softHyphen);
+    if (fCharset == "UTF-8") return platform::ToUTF8(text);
+    std::ranges::replace(text, curlyApostrophe, u'\'');
+    return platform::ToCharset(text, fCharset).value_or("");
+}
+
+std::u16string Speller::Decode(const std::string& word) const {
+    return fCharset == "UTF-8" ? platform::ToUTF16(word) : platform::FromCharset(word, fCharset).value_or(u"");
+}
+
+bool Speller::Check(std::u16string_view word) {
+    const std::string encoded = Encode(word);
+    return !encoded.empty() && fHunspell.spell(encoded);
+}
+
+bool Speller::IsRight(std::u16string_view word) {
+    if (const auto seen = fSeen.find(word); seen != fSeen.end()) return seen->second;
+    if (fSeen.size() >= kMostSeen) fSeen.clear();
+    return fSeen.emplace(word, Check(word)).first->second;
+}
+
+std::vector<std::u16string> Speller::Suggest(std::u16string_view word) {
+    std::vector<std::u16string> suggestions;
+    const std::string encoded = Encode(word);
+    if (encoded.empty()) return suggestions;
+    for (const std::string& suggestion : fHunspell.suggest(encoded)) suggestions.push_back(Decode(suggestion));
+    return suggestions;
+}
+
+void Speller::Accept(std::u16string_view word) {
+    if (const std::string encoded = Encode(word); !encoded.empty()) fHunspell.add(encoded);
+    fSeen.clear();
+}
+
+} // namespace spelling

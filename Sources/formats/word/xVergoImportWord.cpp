@@ -1,0 +1,134 @@
+#include "formats/word/xVergoImportWord.h"
+
+#include "formats/word/xVergoWordData.h"
+#include "formats/word/xVergoWordPage.h"
+#include "formats/xVergoForeignPage.h"
+#include "formats/xVergoFormatData.h"
+#include "text/xVergoObjects.h"
+#include "text/xVergoResources.h"
+
+#include <bit>
+
+using namespace oldpack;
+
+// ---- Style sheets ----
+
+static void AddStyleSheets(xVergoDocument& ioDocument, const xVergoWordFormatting& inFormatting) {
+    xVergoStyleSheets& sheets = ioDocument.GetStyleSheets();
+    for (size_t i = 0; i < inFormatting.CountStyles(); i++) {
+        const xVergoWordFormatting::Style* style = inFormatting.FindStyle(i);
+        if (!style) continue;
+        xVergoStyleSheet sheet;
+        const int16_t id = xVergoWordFormatting::GetStyleSheetID(i);
+        sheet.isDefault = id == xVergoStyleSheets::kDefault;
+        sheet.isParagraph = style->isParagraph;
+        sheet.format = style->paragraph.format;
+        sheet.format.properties.CopyCharacter(style->characters.look);
+        sheet.format.properties.SetProperty(PROP_FONT, inFormatting.GetFontNumber(style->characters.fonts[0]));
+        sheet.states = style->given;
+        const VStr<63> name{std::u16string_view(style->name)};
+        if (sheet.isDefault)
+            sheets.UpdateResource(sheet, id, &name);
+        else
+            sheets.AddResource(sheet, name, id);
+    }
+}
+
+// ---- Headers and footers ----
+
+// Each has its place in a list, if it is there: left pages, the others, the first page; headers before footers.
+using HeaderRanges = std::array<xVergoWordFile::Range, 6>;
+constexpr std::array<xVergoAreaNumber, 6> kHeaderAreas = {kLeftHeader,    kDefaultHeader, kLeftFooter,
+                                                          kDefaultFooter, kFirstHeader,   kFirstFooter};
+
+static HeaderRanges FindHeaders(const xVergoWordFile& inFile, uint32_t inKinds) {
+    const std::string_view places = inFile.GetPart(kWordHeaders);
+    const xVergoWordFile::Range story = inFile.GetStory(xVergoWordFile::kHeaders);
+    const size_t count = places.size() / 4;
+    constexpr uint32_t separators = 0x3F; // of footnotes: they come first
+    constexpr size_t separatorsOfWord97 = 6;
+    const uint32_t given = GetWordNumber<uint8_t>(inFile.GetPart(kWordProperties), 1) & separators;
+    size_t next = inFile.IsWord97() ? separatorsOfWord97 : size_t(std::popcount(given));
+    HeaderRanges ranges;
+    for (size_t i = 0; i < ranges.size(); i++) {
+        if (!inFile.IsWord97() && !(inKinds >> i & 1)) continue;
+        const auto place = [&](size_t which) {
+            return story.start + std::clamp(GetWordNumber<int32_t>(places, which * 4), 0, story.end - story.start);
+        };
+        if (next + 1 < count) ranges[i] = {place(next), place(next + 1)};
+        next++;
+    }
+    return ranges;
+}
+
+// ---- The document ----
+
+static void SetPage(xVergoDocument& ioDocument, const xVergoWordPage& inPage) {
+    xVergoDocParams& p = ioDocument.GetParams();
+    const xVergoDocParams old = p;
+    p = inPage.params;
+    p.zoom = old.zoom;
+    p.styleSheetCounter = old.styleSheetCounter;
+    p.language = old.language;
+    FitToPaper(p);
+    p.headerTopMargin = std::clamp(inPage.headerDistance, 0, p.topMargin);
+    p.headerBodyTop = p.topMargin;
+    p.footerBodyBottom = std::clamp(inPage.footerDistance, 0, p.bottomMargin);
+    p.footerBottomMargin = 0;
+    ioDocument.GetPrintableRect() = p.paperRect;
+}
+
+static void AddWarnings(const xVergoWordPictures::Counts& inCounts, VString& ioWarnings) {
+    const std::pair<int32_t, int32_t> lines[] = {
+        {inCounts.notStored, 26}, {inCounts.linked, 25}, {inCounts.objects, 24}, {inCounts.metafiles, 27}};
+    std::u16string text = ioWarnings.CreateCFString();
+    for (const auto& [count, item] : lines) {
+        if (count == 0) continue;
+        VText line;
+        GetPlugInText(kAlertTexts, item, line);
+        if (!text.empty()) text += kReturn;
+        text += FormatNumber(count, 0) + u' ' + line.CreateCFString();
+    }
+    ioWarnings.FromCFString(text);
+}
+
+int32_t ImportWord(xVergoDocument& ioDocument, VStream& ioStream, VString& ioWarnings) {
+    const std::optional<std::string> data = ReadRest(ioStream);
+    if (!data) return kNotOpened;
+    xVergoWordFile file;
+    if (const int32_t error = file.Open(*data)) return error;
+
+    ioDocument.MakeEmpty(false);
+    const xVergoWordPage page(file);
+    SetPage(ioDocument, page);
+    ReadWordInfos(file, ioDocument.GetInfos());
+    xVergoWordLists lists(file);
+    const xVergoWordFormatting formatting(file, lists, ioDocument.GetFonts());
+    AddStyleSheets(ioDocument, formatting);
+
+    xVergoWordPictures pictures(file);
+    xVergoWordReader reader(file, formatting, lists, pictures);
+    constexpr int32_t progressMessage = 11;
+    reader.settings = {.textWidth = ioDocument.GetParams().GetTextWidth(false),
+                       .numbering = page.numbering,
+                       .sectionEnds = page.sectionEnds,
+                       .progress = ioDocument.NewProgress(progressMessage, int32_t(file.GetText().size()))};
+    const auto read = [&](xVergoAreaNumber area, xVergoWordFile::Range range, xVergoWordFile::Story story) {
+        xVergoEngine& engine = ioDocument.GetText(area);
+        const bool isRead = engine.SetText(reader.Read(range, story));
+        engine.SelectStart();
+        return isRead;
+    };
+    bool isRead = read(kBody, file.GetStory(xVergoWordFile::kMain), xVergoWordFile::kMain);
+    const HeaderRanges headers = FindHeaders(file, page.headerKinds);
+    for (size_t i = 0; i < headers.size() && isRead; i++)
+        if (headers[i].end - headers[i].start > 1) // each has an end of its own behind its last paragraph
+            isRead = read(kHeaderAreas[i], {headers[i].start, headers[i].end - 1}, xVergoWordFile::kHeaders);
+    if (!isRead) {
+        ioDocument.MakeEmpty(false);
+        return kNoMemory;
+    }
+    MakeRoomForHeadersAndFooters(ioDocument);
+    AddWarnings(pictures.counts, ioWarnings);
+    return file.IsDamaged() ? kRepaired : pictures.counts.HasAny() ? kContentLeft : kDone;
+}

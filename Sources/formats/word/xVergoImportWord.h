@@ -1,0 +1,7 @@
+// Documents of Word 6, 95, 97 and later. Answers kFromWord for one that is protected by a password, kWrongKind for a
+// file of another kind; the document is then as it was. What can't be kept is told in the warnings.
+#pragma once
+
+#include "document/xVergoDocument.h"
+
+int32_t ImportWord(xVergoDocument& ioDocument, oldpack::VStream& ioStream, oldpack::VString& ioWarnings);

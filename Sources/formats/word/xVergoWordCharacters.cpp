@@ -1,0 +1,272 @@
+// The characters of a paragraph, with what they stand for.
+#include "formats/word/xVergoWordReader.h"
+#include "formats/xVergoFields.h"
+
+constexpr char16_t kFieldStart = 19, kFieldSeparator = 20, kFieldEnd = 21;
+constexpr char16_t kPictureCharacter = 1, kDrawnCharacter = 8;
+
+void xVergoWordReader::ReadCharacters(int32_t inStart, int32_t inEnd) {
+    const std::u16string_view text = fFile.GetText();
+    for (int32_t place = inStart; place < inEnd;) {
+        const int32_t end = std::min(TakeLook(place), inEnd);
+        std::u16string_view run = text.substr(size_t(place), size_t(end - place));
+        if (fLook.isDeleted) {
+            place = end;
+            continue;
+        }
+        if (fLook.symbol || fLook.isSpecial) {
+            for (; place < end; place++) AddSpecial(text[size_t(place)], place);
+            continue;
+        }
+        place = end;
+        while (!run.empty()) {
+            const auto control = std::ranges::find_if(run, [](char16_t c) { return c < u' '; });
+            const auto size = size_t(control - run.begin());
+            if (size > 0) AddText(run.substr(0, size));
+            if (size < run.size()) AddControl(run[size]);
+            run.remove_prefix(std::min(size + 1, run.size()));
+        }
+    }
+}
+
+// ---- Looks ----
+
+int32_t xVergoWordReader::TakeLook(int32_t inPlace) {
+    const xVergoWordFile::Piece* piece = fFile.FindPiece(inPlace);
+    if (!piece) return inPlace + 1;
+    const uint32_t position = piece->GetPosition(inPlace);
+    const xVergoWordRuns::Run run = fCharacterRuns.Find(position);
+    const uint32_t length = run.end > position ? (run.end - position + piece->width - 1) / piece->width : 1;
+    const int32_t end = length < uint32_t(piece->end - inPlace) ? inPlace + int32_t(length) : piece->end;
+
+    const bool hasChanges = fFile.HasChanges();
+    if (!hasChanges && fLookStyle == fStyle && fLookChanges == run.data.data()) return end;
+    fLookStyle = fStyle;
+    fLookChanges = run.data.data();
+    fLook = fStyle->characters;
+    fFormatting.Apply(xVergoWordSprms(run.data, fFile.IsWord97()), fLook);
+    if (hasChanges) fFormatting.Apply(fFile.GetChanges(*piece), fLook);
+    fSlot = -1;
+    return end;
+}
+
+void xVergoWordReader::SetLook(xVergoWordCharacters::FontSlot inSlot) {
+    if (fSlot == int32_t(inSlot)) return;
+    fSlot = int32_t(inSlot);
+    xVergoProperties& properties = fText.format.properties;
+    properties.CopyCharacter(fLook.look);
+    properties.SetProperty(PROP_FONT, fFormatting.GetFontNumber(fLook.fonts[inSlot]));
+    constexpr int32_t lightGrey = 0xCCCCCC;
+    if (fLook.isHidden) properties.SetProperty(PROP_TEXT_COLOR, lightGrey);
+    if (fRows.empty() || fLook.look.GetProperty(PROP_BACK_COLOR) != -1) return;
+    properties.SetProperty(PROP_BACK_COLOR, fRows.back().row.GetShade(fRows.back().cell));
+}
+
+// ---- Text ----
+
+static xVergoWordCharacters::FontSlot GetFontSlot(char16_t inChar) {
+    if (inChar < 0x80) return xVergoWordCharacters::kLatin;
+    const bool isFarEastern = (inChar >= 0x3000 && inChar <= 0x9FFF) || (inChar >= 0xF900 && inChar <= 0xFAFF) ||
+                              (inChar >= 0xFE20 && inChar <= 0xFE6F) || (inChar >= 0xFF00 && inChar <= 0xFFEF);
+    return isFarEastern ? xVergoWordCharacters::kFarEastern : xVergoWordCharacters::kOther;
+}
+
+void xVergoWordReader::AddText(std::u16string_view inText) {
+    if (!fFields.empty() && fFields.back().state == Field::kInstruction) fFields.back().instruction += inText;
+    if (!TakesText()) return;
+    std::u16string decoded;
+    if (!fFile.IsWord97() && !fFile.HasWideCharacters()) { // they are bytes
+        const int32_t codePage = fFormatting.GetCodePage(fLook.fonts[0]);
+        const std::string bytes(inText.begin(), inText.end());
+        fCharsets.try_emplace(codePage, codePage).first->second.Append(bytes, decoded);
+        return AddTextInFont(decoded, xVergoWordCharacters::kLatin);
+    }
+    const auto& fonts = fLook.fonts;
+    while (!inText.empty()) {
+        const xVergoWordCharacters::FontSlot slot = GetFontSlot(inText[0]);
+        const auto other =
+            std::ranges::find_if(inText, [&](char16_t c) { return fonts[GetFontSlot(c)] != fonts[slot]; });
+        const auto size = size_t(other - inText.begin());
+        AddTextInFont(inText.substr(0, size), slot);
+        inText.remove_prefix(size);
+    }
+}
+
+void xVergoWordReader::AddTextInFont(std::u16string_view inText, xVergoWordCharacters::FontSlot inSlot) {
+    if (!fFields.empty() && fFields.back().state == Field::kLink) {
+        if (fLinkText.empty()) fLinkLook = fLook;
+        fLinkText += inText;
+        return;
+    }
+    SetLook(inSlot);
+    fText.Append(inText);
+}
+
+void xVergoWordReader::AddControl(char16_t inChar) {
+    enum : char16_t {
+        kTab = 9,
+        kLineEnd = 11,
+        kPageBreak = 12,
+        kColumnBreak = 14,
+        kHardHyphen = 30,
+        kOptionalHyphen = 31
+    };
+    switch (inChar) {
+    case kTab: return AddTab();
+    case kHardHyphen: return AddText(u"\u2011");
+    case kOptionalHyphen: return AddText(u"\u00AD");
+    case kFieldStart:
+    case kFieldSeparator:
+    case kFieldEnd: return AddFieldMark(inChar);
+    case kLineEnd:
+    case kPageBreak:
+    case kColumnBreak: break;
+    default: return;
+    }
+    if (!TakesText()) return;
+    if (!fRows.empty()) return EndLine(false);
+    EndLink();
+    SetLook(xVergoWordCharacters::kLatin);
+    if (inChar == kLineEnd || fStory != xVergoWordFile::kMain)
+        fText.EndParagraph();
+    else
+        fText.EndParagraphWithBreak(inChar == kPageBreak ? kPageBreakObject : kColumnBreakObject);
+    fText.format.properties.SetProperty(PROP_FIRST_INDENT, 0); // the paragraph goes on
+}
+
+// ---- Characters that stand for something ----
+
+void xVergoWordReader::AddSpecial(char16_t inChar, int32_t inPlace) {
+    if (fLook.symbol) return AddText({&fLook.symbol, 1});
+    if (inChar >= kFieldStart && inChar <= kFieldEnd) return AddFieldMark(inChar);
+    if (!TakesText()) return;
+    static constexpr struct {
+        char16_t character;
+        uint16_t format;
+    } kDates[] = {{10, 2}, {11, 256}, {28, 1280}, {29, 5}, {30, 7}, {38, 512}, {39, 3}};
+    const auto* date = std::ranges::find(kDates, inChar, [](const auto& row) { return row.character; });
+    if (date != std::end(kDates)) return AddComputed(MakeFieldDate(date->format));
+    constexpr char16_t handDrawn = 7;
+    if (inChar == 0) AddComputed(MakePageNumber(uint32_t(settings.numbering)));
+    const bool isShadow = inPlace > 0 && fFile.GetText()[size_t(inPlace) - 1] == kDrawnCharacter; // of what is drawn
+    if (inChar == kPictureCharacter && fLook.picture >= 0 && !fLook.isData && !isShadow)
+        AddBlock(fPictures.MakeInline(uint32_t(fLook.picture)));
+    if (inChar == kDrawnCharacter) AddDrawn(inPlace);
+    if (inChar == handDrawn) fPictures.counts.objects++;
+}
+
+// A text box is not shown, but a picture in it is.
+void xVergoWordReader::AddDrawn(int32_t inPlace) {
+    const bool isHeader = fStory == xVergoWordFile::kHeaders;
+    const int32_t place = inPlace - fFile.GetStory(fStory).start;
+    const auto textBox = fPictures.FindTextBox(place, isHeader);
+    const std::u16string picture = textBox ? FindPicture(*textBox) : std::u16string();
+    AddBlock(picture.empty() ? fPictures.MakeDrawn(place, isHeader) : picture);
+}
+
+std::u16string xVergoWordReader::FindPicture(xVergoWordFile::Range inTextBox) {
+    const xVergoWordCharacters look = fLook;
+    std::u16string picture;
+    for (int32_t place = inTextBox.start; place < inTextBox.end && picture.empty();) {
+        const int32_t end = TakeLook(place);
+        const bool isPicture = fFile.GetText()[size_t(place)] == kPictureCharacter && fLook.isSpecial && !fLook.isData;
+        if (isPicture && fLook.picture >= 0) picture = fPictures.MakeInline(uint32_t(fLook.picture));
+        place = end;
+    }
+    fLook = look;
+    fLookStyle = nullptr;
+    fSlot = -1;
+    return picture;
+}
+
+void xVergoWordReader::AddTab() {
+    if (!fFields.empty() && fFields.back().state == Field::kLink) {
+        fLinkText += u'\t';
+        return;
+    }
+    std::u16string block;
+    AppendTab(block);
+    AddBlock(block);
+}
+
+void xVergoWordReader::AddBlock(std::u16string_view inBlock) {
+    if (inBlock.empty() || !TakesText()) return;
+    EndLink();
+    SetLook(xVergoWordCharacters::kLatin);
+    fText.AppendObject(inBlock);
+}
+
+void xVergoWordReader::AddComputed(const xVergoComputedObject& inObject) {
+    std::u16string block;
+    inObject.AppendTo(block);
+    AddBlock(block);
+}
+
+// ---- Fields ----
+
+static uint16_t GetDateFormat(const xVergoFieldInstruction& inField) {
+    std::u16string picture = inField.argument;
+    std::erase(picture, u'\\');
+    if (const uint16_t format = GetFieldDateFormat(picture)) return format;
+    const auto holds = [&](std::u16string_view part) { return picture.find(part) != picture.npos; };
+    enum : uint16_t { kYear = 1, kWeekday = 2, kLongWeekday = 3, kLongMonth = 5, kMonth = 6, kShortDate = 7 };
+    constexpr uint16_t seconds = 1 << 8, minutes = 2 << 8, halfDays = 5 << 8;
+    if (picture.empty()) return inField.word == u"date" ? uint16_t(kShortDate) : minutes;
+    const bool hasWeekday = holds(u"ddd") || holds(u"jjj") || holds(u"ggg");
+    const uint16_t date = hasWeekday ? (holds(u"dddd") || holds(u"jjjj") || holds(u"gggg") ? kLongWeekday : kWeekday)
+                          : holds(u"MMMM") ? kLongMonth
+                          : holds(u"MMM")  ? kMonth
+                          : holds(u"yyyy") ? kShortDate
+                          : holds(u"yy")   ? kYear
+                          : holds(u"/")    ? kShortDate
+                                           : 0;
+    const bool isHalfDay = holds(u"AM") || holds(u"PM") || holds(u"am") || holds(u"pm");
+    const uint16_t time = isHalfDay ? halfDays : holds(u":ss") ? seconds : holds(u":") ? minutes : 0;
+    return date | time ? date | time : uint16_t(kShortDate);
+}
+
+void xVergoWordReader::ReadInstruction(Field& ioField) {
+    const xVergoFieldInstruction instruction = ReadFieldInstruction(ioField.instruction);
+    const bool isDate = instruction.word == u"date" || instruction.word == u"time";
+    const auto object =
+        isDate ? MakeFieldDate(GetDateFormat(instruction)) : MakeFieldObject(instruction, settings.numbering);
+    const bool isInLink = &ioField != fFields.data() && (&ioField)[-1].state == Field::kLink;
+    ioField.state = isInLink ? Field::kLink : Field::kResult;
+    if (object) {
+        AddComputed(*object);
+        ioField.state = Field::kDropped;
+    } else if (!instruction.link.empty() && !isInLink) {
+        ioField.link = instruction.link;
+        ioField.state = Field::kLink;
+    }
+}
+
+void xVergoWordReader::AddFieldMark(char16_t inMark) {
+    constexpr size_t mostFields = 1000; // one within the other
+    if (inMark == kFieldStart) {
+        const bool isShown = TakesText();
+        if (fFields.size() < mostFields) fFields.push_back({isShown ? Field::kInstruction : Field::kDropped});
+        return;
+    }
+    if (fFields.empty()) return;
+    if (fFields.back().state == Field::kInstruction) ReadInstruction(fFields.back());
+    if (inMark == kFieldSeparator) return;
+    if (!fFields.back().link.empty()) EndLink();
+    fFields.pop_back();
+}
+
+// Links have a look of their own, but for the font.
+void xVergoWordReader::EndLink() {
+    if (fLinkText.empty()) return;
+    const std::u16string text = std::exchange(fLinkText, {});
+    const auto field =
+        std::ranges::find_if(fFields.rbegin(), fFields.rend(), [](const Field& f) { return !f.link.empty(); });
+    if (field == fFields.rend()) return;
+    std::swap(fLook, fLinkLook);
+    fLook.look.SetProperty(PROP_UNDERLINE, 0);
+    fLook.look.SetProperty(PROP_TEXT_COLOR, 0);
+    fSlot = -1;
+    AddComputed(MakeFieldLink(field->link, text));
+    std::swap(fLook, fLinkLook);
+    fSlot = -1;
+}

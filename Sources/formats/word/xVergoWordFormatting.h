@@ -1,0 +1,96 @@
+// The fonts and style sheets of a Word document, and what changes of formatting do to text.
+#pragma once
+
+#include "formats/word/xVergoWordLists.h"
+#include "text/xVergoFontTable.h"
+#include "text/xVergoStyleSheet.h"
+
+#include <functional>
+#include <memory>
+
+struct xVergoWordCharacters {
+    xVergoProperties look; // but for the font
+    enum FontSlot : size_t { kLatin, kFarEastern, kOther, kFontSlots };
+    std::array<int32_t, kFontSlots> fonts{}; // places in the document's table
+
+    bool isHidden = false, isDeleted = false;
+    bool isSpecial = false; // a character that stands for something
+    bool isObject = false;  // embedded: what it shows is a picture
+    bool isData = false;    // of a program, with nothing to show
+    int64_t picture = -1;   // where it begins in the data
+    char16_t symbol = 0;    // in place of the character, in the first font
+};
+
+struct xVergoWordParagraph {
+    xVergoFormat format; // but for characters
+    int32_t style = 0;
+    int32_t list = 0, listLevel = 0;         // 0: in none
+    std::string_view oldNumbering = {};      // of Word 6
+    int32_t spaceBefore = 0, spaceAfter = 0; // in twips
+    bool breaksPage = false;
+
+    // In tables. A cell ends with its paragraph when it lies in a cell itself.
+    bool isInTable = false, endsInnerCell = false, endsRow = false;
+    int32_t depth = 0;
+    int32_t GetDepth() const { return isInTable ? std::max(depth, 1) : 0; }
+};
+
+class xVergoWordFormatting {
+public:
+    xVergoWordFormatting(const xVergoWordFile& inFile, const xVergoWordLists& inLists, xVergoFontTable& ioFonts);
+    ~xVergoWordFormatting();
+
+    struct Style {
+        std::u16string name;
+        bool isParagraph = true;
+        xVergoWordCharacters characters; // with all that it builds on
+        xVergoWordParagraph paragraph;
+        xVergoPropertiesStates given{true}; // what it gives: styles for characters leave the rest
+        std::string_view changes = {};      // that such a style makes
+        int32_t base = -1;
+    };
+    size_t CountStyles() const { return fStyles.size(); }
+    const Style& GetStyle(size_t inIndex) const;   // that of ordinary paragraphs for one that isn't there
+    const Style* FindStyle(size_t inIndex) const { // null when there is none
+        return inIndex < fStyles.size() ? fStyles[inIndex].get() : nullptr;
+    }
+    static int16_t GetStyleSheetID(size_t inIndex) { return int16_t(inIndex + 1); }
+
+    void Apply(xVergoWordSprms inChanges, xVergoWordCharacters& ioCharacters) const;
+    void Apply(xVergoWordSprms inChanges, xVergoWordParagraph& ioParagraph) const;
+
+    int32_t GetFontNumber(int32_t inFont) const; // in our document, which has it from then on
+    int32_t GetCodePage(int32_t inFont) const;
+    std::u16string_view GetFontName(int32_t inFont) const;
+
+private:
+    struct Font {
+        std::u16string name;
+        int32_t codePage = 0;
+        mutable int32_t number = 0; // 0: not used yet
+    };
+    struct Source;
+    void ReadFonts();
+    void ReadStyles();
+    void Resolve(const std::function<Source(size_t)>& inGetSource, size_t inIndex, int32_t inDepth);
+    xVergoPropertiesStates FindGiven(size_t inIndex) const;
+    void ApplyCharacterStyle(size_t inIndex, xVergoWordCharacters& ioCharacters) const;
+
+    const xVergoWordFile& fFile;
+    const xVergoWordLists& fLists;
+    xVergoFontTable& fDocumentFonts;
+    std::vector<Font> fFonts;
+    std::vector<std::unique_ptr<Style>> fStyles;
+    Style fDefault;
+};
+
+// What shading looks like, -1 for none: of 16 bits, or of 10 bytes with exact colours.
+int32_t GetWordShading(std::string_view inShading);
+
+// A border as either version stores it, or with an exact colour.
+struct xVergoWordLine {
+    int32_t style = -1; // -1: none
+    int32_t colour = 0;
+    int32_t spacing = 0;
+};
+xVergoWordLine ReadWordLine(std::string_view inBorder);

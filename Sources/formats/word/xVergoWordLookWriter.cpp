@@ -1,0 +1,188 @@
+#include "formats/word/xVergoWordLookWriter.h"
+
+#include "formats/word/xVergoWordBytes.h"
+#include "formats/word/xVergoWordFormat.h"
+
+#include <algorithm>
+
+using Which = xVergoPropertiesStates;
+
+static void WriteSimpleLooks(xVergoWordBytes& ioData, const xVergoProperties& inProperties, const Which& inWhich,
+                             int32_t inFirst, int32_t inEnd) {
+    for (const auto& [sprm, id, form] : kWordPropertyTable) {
+        if (id < inFirst || id >= inEnd || !inWhich[id]) continue;
+        const int32_t value = inProperties.GetProperty(id);
+        ioData.Word(sprm);
+        if (form == xVergoWordProperty::kTwips)
+            ioData.Word(uint32_t(std::clamp(value * kTwips, INT16_MIN, INT16_MAX)));
+        else
+            ioData.Byte(uint32_t(value));
+    }
+}
+
+// ---- Colours ----
+
+// Word 97 knows those of its palette. Later versions and other programs go by the exact one behind it.
+static bool IsWordColour(int32_t inColour) {
+    const uint8_t number = FindWordColour(inColour);
+    return number != 0 && GetWordColour(number) == uint32_t(inColour);
+}
+
+static uint32_t ToExactColour(int32_t inColour) {
+    constexpr uint32_t automatic = 0xFF000000;
+    return inColour == -1 ? automatic : uint32_t(inColour);
+}
+
+static void WriteExactShading(xVergoWordBytes& ioData, xVergoWordSprm inSprm, int32_t inColour) {
+    ioData.Word(inSprm);
+    ioData.Byte(10);
+    ioData.Long(ToExactColour(-1));
+    ioData.Long(ToExactColour(inColour));
+    ioData.Word(0); // without a pattern
+}
+
+// ---- Characters ----
+
+std::string MakeWordCharacters(const xVergoProperties& inProperties, const Which& inWhich) {
+    xVergoWordBytes data;
+    const auto get = [&](int32_t id) { return inProperties.GetProperty(id); };
+    WriteSimpleLooks(data, inProperties, inWhich, 0, kCharacterProperties);
+    if (inWhich[PROP_CAPS]) {
+        data.Word(kSprmSmallCaps);
+        data.Byte(get(PROP_CAPS) == 2);
+        data.Word(kSprmCaps);
+        data.Byte(get(PROP_CAPS) == 1);
+    }
+    if (inWhich[PROP_UNDERLINE]) {
+        data.Word(kSprmUnderline);
+        data.Byte(uint32_t(get(PROP_UNDERLINE)));
+    }
+    if (inWhich[PROP_FONT])
+        for (const xVergoWordSprm script : {kSprmFont, kSprmFarEastFont, kSprmOtherFont}) {
+            data.Word(script);
+            data.Word(uint32_t(get(PROP_FONT) - 1));
+        }
+    if (inWhich[PROP_SIZE]) {
+        data.Word(kSprmSize);
+        data.Word(uint32_t(2 * get(PROP_SIZE)));
+    }
+    if (inWhich[PROP_TEXT_COLOR]) {
+        const int32_t colour = get(PROP_TEXT_COLOR);
+        data.Word(kSprmColour);
+        data.Byte(FindWordColour(colour));
+        if (!IsWordColour(colour)) {
+            data.Word(kSprmExactColour);
+            data.Long(ToExactColour(colour));
+        }
+    }
+    if (inWhich[PROP_BACK_COLOR]) {
+        const int32_t colour = get(PROP_BACK_COLOR);
+        const bool isHighlight = IsWordColour(colour);
+        data.Word(kSprmHighlight);
+        data.Byte(isHighlight ? FindWordColour(colour) : 0);
+        if (!isHighlight) WriteExactShading(data, kSprmExactCharacterShading, colour);
+    }
+    return data.Take();
+}
+
+// ---- Paragraphs ----
+
+static void WriteWordBorders(xVergoWordBytes& ioData, const xVergoProperties& inProperties) {
+    const auto get = [&](int32_t id) { return inProperties.GetProperty(id); };
+    const bool top = get(PROP_BORDER_TOP) || get(PROP_BORDER_EACH_TOP);
+    const bool bottom = get(PROP_BORDER_BOTTOM) || get(PROP_BORDER_EACH_BOTTOM);
+    const struct {
+        xVergoWordSprm sprm, exact;
+        bool isOn;
+    } sides[] = {
+        {kSprmBetweenBorder, kSprmExactBetweenBorder, top || bottom}, // Word puts like paragraphs into one frame
+        {kSprmTopBorder, kSprmExactTopBorder, top},
+        {kSprmBottomBorder, kSprmExactBottomBorder, bottom},
+        {kSprmLeftBorder, kSprmExactLeftBorder, get(PROP_BORDER_LEFT) != 0},
+        {kSprmRightBorder, kSprmExactRightBorder, get(PROP_BORDER_RIGHT) != 0},
+    };
+    const auto style = size_t(get(PROP_BORDER_STYLE));
+    const auto [width, type] = kWordBorders[style < std::size(kWordBorders) ? style : 0];
+    const int32_t colour = get(PROP_BORDER_COLOR);
+    constexpr int32_t widestSpacing = 31;
+    const auto spacing = uint32_t(std::min(get(PROP_BORDER_SPACING), widestSpacing));
+    for (const auto& [sprm, exact, isOn] : sides) {
+        ioData.Word(sprm);
+        ioData.Byte(isOn ? width : 0);
+        ioData.Byte(isOn ? type : 0);
+        ioData.Byte(isOn ? FindWordColour(colour) : 0);
+        ioData.Byte(isOn ? spacing : 0);
+        if (!isOn || IsWordColour(colour)) continue;
+        ioData.Word(exact);
+        ioData.Byte(8);
+        ioData.Long(ToExactColour(colour));
+        ioData.Byte(width);
+        ioData.Byte(type);
+        ioData.Word(spacing);
+    }
+}
+
+struct WordTab {
+    int32_t position;
+    uint8_t descriptor; // kind and leader
+};
+
+static WordTab ToWordTab(const xVergoTab& inTab) {
+    static constexpr uint8_t kKinds[] = {0, 0, 1, 2, 3, 4}; // by ours
+    const uint8_t leader = inTab.leader == '-' ? 2 : inTab.leader == '_' ? 3 : inTab.leader ? 1 : 0;
+    const uint8_t kind = inTab.kind < std::size(kKinds) ? kKinds[inTab.kind] : 0;
+    return {inTab.position, uint8_t(kind | leader << 3)};
+}
+
+// The stops that the style has and this paragraph has not, then its own.
+static void WriteWordTabs(xVergoWordBytes& ioData, const xVergoFormat& inFormat, const xVergoTabs& inOldTabs) {
+    constexpr size_t mostStops = 64, mostBytes = 254;
+    std::vector<WordTab> added;
+    for (const xVergoTab& tab : inFormat.tabs.GetTabs()) {
+        added.push_back(ToWordTab(tab));
+        // Text goes on behind a bar.
+        if (tab.kind == xVergoTab::kBar)
+            added.push_back({tab.position + inFormat.properties.GetProperty(PROP_BORDER_SPACING), 0});
+    }
+    std::ranges::stable_sort(added, {}, &WordTab::position);
+    if (added.size() > mostStops) added.resize(mostStops);
+    std::vector<int32_t> removed;
+    for (const xVergoTab& tab : inOldTabs.GetTabs())
+        if (!inFormat.tabs.FindTabAtPosition(tab.position)) removed.push_back(tab.position);
+    removed.resize(std::min(removed.size(), (mostBytes - 2 - 3 * added.size()) / 2));
+
+    const auto putPlace = [&](int32_t points) {
+        ioData.Word(uint32_t(std::clamp(points * kTwips, INT16_MIN, INT16_MAX)));
+    };
+    ioData.Word(kSprmStyleTabs);
+    ioData.Byte(uint32_t(2 + 2 * removed.size() + 3 * added.size()));
+    ioData.Byte(uint32_t(removed.size()));
+    for (const int32_t position : removed) putPlace(position);
+    ioData.Byte(uint32_t(added.size()));
+    for (const WordTab& tab : added) putPlace(tab.position);
+    for (const WordTab& tab : added) ioData.Byte(tab.descriptor);
+}
+
+std::string MakeWordParagraph(const xVergoFormat& inFormat, const Which& inWhich, const xVergoTabs& inOldTabs) {
+    xVergoWordBytes data;
+    const xVergoProperties& properties = inFormat.properties;
+    WriteSimpleLooks(data, properties, inWhich, kFirstParagraphProperty, kEndOfParagraphProperties);
+    if (inFormat.tabs.GetCount() > 0 || inOldTabs.GetCount() > 0) WriteWordTabs(data, inFormat, inOldTabs);
+    if (inWhich[PROP_LINE_SPACING]) {
+        data.Word(kSprmLineSpacing);
+        data.Word(uint32_t(properties.GetProperty(PROP_LINE_SPACING) * kWordTenthOfLine));
+        data.Word(1); // counted in lines
+    }
+    bool changesBorders = false;
+    for (int32_t id = PROP_BORDER_COLOR; id < kEndOfParagraphProperties; id++) changesBorders |= inWhich[id];
+    if (changesBorders) WriteWordBorders(data, properties);
+    if (inWhich[PROP_PARA_BACK_COLOR]) {
+        constexpr uint32_t solid = 0x0500;
+        const int32_t colour = properties.GetProperty(PROP_PARA_BACK_COLOR);
+        const uint8_t number = FindWordColour(colour);
+        data.Word(kSprmShading);
+        data.Word(number ? solid + number : 0);
+        if (!IsWordColour(colour)) WriteExactShading(data, kSprmExactShading, colour);
+    }
+    return data.Take();
+}

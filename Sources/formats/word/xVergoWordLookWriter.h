@@ -1,0 +1,9 @@
+// Formatting as Word documents store it: a list of properties that change, each with its new value.
+#pragma once
+
+#include "text/xVergoFormat.h"
+
+// Those properties that are marked.
+std::string MakeWordCharacters(const xVergoProperties& inProperties, const xVergoPropertiesStates& inWhich);
+std::string MakeWordParagraph(const xVergoFormat& inFormat, const xVergoPropertiesStates& inWhich,
+                              const xVergoTabs& inOldTabs);

@@ -1,0 +1,143 @@
+#include "formats/word/xVergoWordPictures.h"
+
+#include "Platform/text/Unicode.h"
+#include "formats/word/xVergoWordData.h"
+#include "formats/xVergoFormatPictures.h"
+#include "graphics/VQuickTime.h"
+#include "system/VFile.h"
+#include "text/xVergoTextPictures.h"
+
+using namespace oldpack;
+
+xVergoWordPictures::xVergoWordPictures(const xVergoWordFile& inFile) : fFile(inFile), fDrawings(inFile.GetMain()) {
+    if (!inFile.IsWord97()) return;
+    // A list of all pictures, then the drawing of each part of the document behind a byte.
+    std::string_view part = inFile.GetPart(kWordDrawings);
+    constexpr size_t headerSize = 8;
+    while (part.size() >= headerSize) {
+        const size_t size = headerSize + GetWordNumber<uint32_t>(part, 4);
+        fDrawings.Read(TakeWordBytes(part, size));
+        TakeWordBytes(part, 1);
+    }
+}
+
+std::u16string xVergoWordPictures::Store(std::unique_ptr<VImageData> inPicture, int32_t inWidth, int32_t inHeight) {
+    if (!inPicture || !inPicture->HasData()) {
+        counts.objects++;
+        return {};
+    }
+    if (inPicture->GetWidth() == 0) counts.metafiles++;
+    xVergoPictureInfo info;
+    if (inWidth > 0 && inHeight > 0) {
+        info.width = std::min<int32_t>(inWidth, INT16_MAX);
+        info.height = std::min<int32_t>(inHeight, INT16_MAX);
+    }
+    std::u16string block = StoreTextPicture(*inPicture, info);
+    if (block.empty()) counts.notStored++;
+    return block;
+}
+
+// ---- In the text ----
+
+// The writer of documents wraps a PICT into records of a metafile that mean nothing to others.
+static std::string_view FindWrappedPicture(std::string_view inMetafile) {
+    constexpr std::string_view wrapper(
+        "\x14\0\0\0\x26\6\x0F\0\x1E\0\xFF\xFF\xFF\xFF\4\0\x14\0\0\0Word\x0E\0Microsoft Word"
+        "\x0E\0\0\0\x26\6\x0F\0\x12\0Word\xFF\xFF\x08\0\0\0",
+        60);
+    if (!inMetafile.substr(std::min<size_t>(0x12, inMetafile.size())).starts_with(wrapper)) return {};
+    const auto place = GetWordNumber<uint32_t>(inMetafile, 0x4E), size = GetWordNumber<uint32_t>(inMetafile, 0x52);
+    return place < inMetafile.size() ? inMetafile.substr(place, size) : std::string_view();
+}
+
+static std::unique_ptr<VImageData> ReadLinkedFile(std::u16string_view inPath) {
+    constexpr std::u16string_view address = u"file://";
+    constexpr int64_t largest = 100'000'000;
+    if (inPath.starts_with(address)) inPath.remove_prefix(address.size());
+    inPath = inPath.substr(0, inPath.find(u'\0'));
+    if (inPath.empty()) return nullptr;
+    VFile file(platform::FromOutsidePath(inPath));
+    if (!file.Exists() || file.GetSize() <= 0 || file.GetSize() > largest) return nullptr;
+    VResult result;
+    auto picture = VQuickTime::ImportFileAsPicture(file, result);
+    return picture ? std::make_unique<VPictData>(std::move(*picture)) : nullptr;
+}
+
+std::u16string xVergoWordPictures::MakeInline(uint32_t inPosition) {
+    enum : uint16_t { kBitmap = 99, kShape = 100, kLinkedShape = 102 };
+    constexpr int32_t twips = 20, whole = 1000;
+    const std::string_view data = fFile.GetData();
+    if (inPosition >= data.size()) return {};
+    std::string_view picture = data.substr(inPosition, GetWordNumber<uint32_t>(data, inPosition));
+    const auto get = [&](size_t place) { return int32_t(GetWordNumber<uint16_t>(picture, place)); };
+    const int32_t headerSize = get(4), kind = get(6);
+    const int32_t width = get(0x1C) * get(0x20) / whole / twips, height = get(0x1E) * get(0x22) / whole / twips;
+    std::string_view content = picture.substr(std::min<size_t>(size_t(headerSize), picture.size()));
+
+    if (kind == kShape || kind == kLinkedShape) {
+        if (kind == kLinkedShape) {
+            const std::string_view path = TakeWordBytes(content, TakeWordNumber<uint8_t>(content));
+            if (auto linked = ReadLinkedFile(platform::ToUTF16(path))) return Store(std::move(linked), width, height);
+        }
+        xVergoWordDrawings drawing;
+        drawing.Read(content);
+        for (size_t i = 1; i <= drawing.CountPictures(); i++)
+            if (auto image = drawing.MakePicture(i)) return Store(std::move(image), width, height);
+        (kind == kLinkedShape ? counts.linked : counts.objects)++;
+        return {};
+    }
+    if (kind == kBitmap) return Store(MakeFormatPicture(content, kDibImage), width, height);
+    if (const std::string_view pict = FindWrappedPicture(content); !pict.empty())
+        return Store(MakeFormatPicture(pict, kPictImage), width, height);
+    return Store(MakeFormatPicture(content, kWmfImage), width, height);
+}
+
+// ---- Beside the text ----
+
+std::optional<xVergoWordPictures::Anchor> xVergoWordPictures::FindAnchor(int32_t inCharacter, bool inIsHeader) const {
+    constexpr size_t entrySize = 26, positionSize = 4;
+    const std::string_view part = fFile.IsWord97() ? fFile.GetPart(inIsHeader ? kWordHeaderAnchors : kWordAnchors) : "";
+    const size_t count = part.size() > positionSize ? (part.size() - positionSize) / (entrySize + positionSize) : 0;
+    const auto placeOf = [&](size_t i) { return GetWordNumber<int32_t>(part, i * positionSize); };
+    size_t first = 0;
+    for (size_t last = count; first < last;) {
+        const size_t middle = (first + last) / 2;
+        if (placeOf(middle) < inCharacter)
+            first = middle + 1;
+        else
+            last = middle;
+    }
+    if (first == count || placeOf(first) != inCharacter) return {};
+    const std::string_view entry = part.substr((count + 1) * positionSize + first * entrySize, entrySize);
+    const auto get = [&](size_t place) { return int64_t(GetWordNumber<int32_t>(entry, place)) / kTwips; };
+    const auto size = [](int64_t length) { return int32_t(std::clamp<int64_t>(length, 0, INT16_MAX)); };
+    return Anchor{GetWordNumber<uint32_t>(entry, 0), size(get(12) - get(4)), size(get(16) - get(8))};
+}
+
+std::u16string xVergoWordPictures::MakeDrawn(int32_t inCharacter, bool inIsHeader) {
+    const auto anchor = FindAnchor(inCharacter, inIsHeader);
+    const xVergoWordDrawings::Shape* shape = anchor ? fDrawings.FindShape(anchor->shape) : nullptr;
+    if (shape && !shape->picture && !shape->name.empty()) {
+        if (auto linked = ReadLinkedFile(shape->name)) return Store(std::move(linked), anchor->width, anchor->height);
+        counts.linked++;
+        return {};
+    }
+    if (!shape || !shape->picture) {
+        counts.objects++;
+        return {};
+    }
+    return Store(fDrawings.MakePicture(shape->picture), anchor->width, anchor->height);
+}
+
+std::optional<xVergoWordFile::Range> xVergoWordPictures::FindTextBox(int32_t inCharacter, bool inIsHeader) const {
+    const auto anchor = FindAnchor(inCharacter, inIsHeader);
+    const xVergoWordDrawings::Shape* shape = anchor ? fDrawings.FindShape(anchor->shape) : nullptr;
+    const size_t number = shape ? shape->text >> 16 : 0;
+    if (number == 0) return {};
+    const std::string_view places = fFile.GetPart(inIsHeader ? kWordHeaderTextBoxes : kWordTextBoxes);
+    const auto story = fFile.GetStory(inIsHeader ? xVergoWordFile::kHeaderBoxes : xVergoWordFile::kTextBoxes);
+    const auto place = [&](size_t i) {
+        return story.start + std::clamp(GetWordNumber<int32_t>(places, i * 4), 0, story.end - story.start);
+    };
+    return xVergoWordFile::Range{place(number - 1), place(number)};
+}

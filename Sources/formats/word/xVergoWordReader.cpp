@@ -1,0 +1,266 @@
+// Paragraphs, and rows of tables.
+#include "formats/word/xVergoWordReader.h"
+
+#include "formats/word/xVergoWordData.h"
+
+constexpr char16_t kCellEnd = 7, kPageEnd = 12, kColumnEnd = 14;
+
+xVergoWordReader::xVergoWordReader(const xVergoWordFile& inFile, const xVergoWordFormatting& inFormatting,
+                                   xVergoWordLists& ioLists, xVergoWordPictures& ioPictures)
+    : fFile(inFile), fFormatting(inFormatting), fLists(ioLists), fPictures(ioPictures), fCharacterRuns(inFile, false),
+      fParagraphRuns(inFile, true) {}
+
+std::u16string xVergoWordReader::Read(xVergoWordFile::Range inRange, xVergoWordFile::Story inStory) {
+    fText = xVergoTextBuilder();
+    fStory = inStory;
+    fRange = inRange;
+    fFields.clear();
+    fLinkText.clear();
+    fRows.clear();
+    fIsLineStart = true;
+    fEndedWithBorder = false;
+    fSlot = -1;
+    constexpr int32_t step = 1 << 15;
+    int32_t next = step;
+    for (Paragraph paragraph = GetParagraph(inRange.start); paragraph.start < inRange.end;) {
+        Paragraph following = GetParagraph(paragraph.end + 1);
+        ReadParagraph(paragraph, following.format.spaceBefore);
+        paragraph = std::move(following);
+        if (paragraph.start < next) continue;
+        next = paragraph.start + step;
+        if (settings.progress) settings.progress(paragraph.start);
+    }
+    EndLink();
+    return fText.Finish(true);
+}
+
+// ---- Paragraphs ----
+
+const xVergoWordReader::Settings::SectionEnd* xVergoWordReader::FindSectionEnd(int32_t inPlace) const {
+    const auto found = std::ranges::lower_bound(settings.sectionEnds, inPlace, {}, &Settings::SectionEnd::place);
+    return found != settings.sectionEnds.end() && found->place == inPlace ? &*found : nullptr;
+}
+
+// Some programs let breaks end paragraphs, as sections do.
+bool xVergoWordReader::EndsRun(int32_t inPlace) const {
+    const xVergoWordFile::Piece* piece = fFile.FindPiece(inPlace);
+    return FindSectionEnd(inPlace) ||
+           (piece && fParagraphRuns.Find(piece->GetPosition(inPlace)).end == piece->GetPosition(inPlace + 1));
+}
+
+xVergoWordReader::Paragraph xVergoWordReader::GetParagraph(int32_t inStart) const {
+    const std::u16string_view text = fFile.GetText();
+    Paragraph paragraph{inStart, inStart};
+    if (inStart >= fRange.end) return paragraph;
+    for (; paragraph.end < fRange.end - 1; paragraph.end++) {
+        const char16_t c = text[size_t(paragraph.end)];
+        if (c == kReturn || c == kCellEnd || ((c == kPageEnd || c == kColumnEnd) && EndsRun(paragraph.end))) break;
+    }
+    const xVergoWordFile::Piece* piece = fFile.FindPiece(paragraph.end);
+    std::string_view changes = piece ? fParagraphRuns.Find(piece->GetPosition(paragraph.end)).data : "";
+    paragraph.style = &fFormatting.GetStyle(TakeWordNumber<uint16_t>(changes));
+    if (piece && fFile.HasChanges())
+        for (xVergoWordSprms sprms = fFile.GetChanges(*piece); sprms.Next();)
+            if (sprms.GetCode() == kSprmParagraphStyle) paragraph.style = &fFormatting.GetStyle(sprms.GetUnsigned());
+    paragraph.format = paragraph.style->paragraph;
+    paragraph.changes = changes;
+    fFormatting.Apply(xVergoWordSprms(changes, fFile.IsWord97()), paragraph.format);
+    if (piece && fFile.HasChanges()) fFormatting.Apply(fFile.GetChanges(*piece), paragraph.format);
+    return paragraph;
+}
+
+void xVergoWordReader::ReadParagraph(const Paragraph& inParagraph, int32_t inSpaceBehind) {
+    if (fStyle != inParagraph.style) fSlot = -1;
+    fStyle = inParagraph.style;
+    if (inParagraph.format.isInTable || !fRows.empty()) {
+        ReadTableParagraph(inParagraph);
+        if (inParagraph.format.isInTable) return;
+    }
+    const bool isBody = fStory == xVergoWordFile::kMain;
+    if (inParagraph.format.breaksPage && isBody) fText.BreakBeforeParagraph(kPageBreakObject);
+    fText.format.CopyParagraph(inParagraph.format.format);
+    AddLabel(inParagraph);
+    ReadCharacters(inParagraph.start, inParagraph.end);
+    EndParagraph(inParagraph, inParagraph.format.spaceAfter + inSpaceBehind);
+}
+
+static int32_t GetLineHeight(const xVergoProperties& inLook) { // as most fonts have it
+    constexpr int32_t height = 115, percent = 100;
+    return std::max(inLook.GetProperty(PROP_SIZE) * height / percent, 1);
+}
+
+// There is no space around paragraphs: that of Word, in twips, is shared out among the lines.
+static void AddSpace(xVergoProperties& ioParagraph, const xVergoProperties& inLook, int32_t inSpace, int64_t inLines) {
+    constexpr int64_t tenths = 10;
+    const int64_t extra = std::max(inSpace, 0) * tenths / (kTwips * GetLineHeight(inLook) * inLines);
+    const int64_t spacing = ioParagraph.GetProperty(PROP_LINE_SPACING) + extra;
+    ioParagraph.SetProperty(PROP_LINE_SPACING, int32_t(std::min<int64_t>(spacing, INT8_MAX)));
+}
+
+// The look of a paragraph's end counts where there is nothing else.
+void xVergoWordReader::SetEndLook(int32_t inEnd) {
+    if (!fText.IsAtParagraphStart()) return;
+    TakeLook(inEnd);
+    SetLook(xVergoWordCharacters::kLatin);
+}
+
+void xVergoWordReader::EndParagraph(const Paragraph& inParagraph, int32_t inSpace) {
+    if (TakesText()) {
+        EndLink();
+        SetEndLook(inParagraph.end);
+        const int64_t width = int64_t(inParagraph.end - inParagraph.start) * fLook.look.GetProperty(PROP_SIZE) / 2;
+        AddSpace(fText.format.properties, fLook.look, inSpace, 1 + width / std::max(settings.textWidth, 1));
+        const Settings::SectionEnd* section = FindSectionEnd(inParagraph.end);
+        const char16_t end = fFile.GetText()[size_t(inParagraph.end)];
+        const uint16_t breakObject = section             ? section->breakObject
+                                     : end == kPageEnd   ? kPageBreakObject
+                                     : end == kColumnEnd ? kColumnBreakObject
+                                                         : 0;
+        if (breakObject && fStory == xVergoWordFile::kMain)
+            fText.EndParagraphWithBreak(breakObject);
+        else
+            fText.EndParagraph();
+    }
+    fEndedWithBorder = false;
+}
+
+// ---- Lists ----
+
+namespace {
+
+struct Bullet {
+    std::u16string_view font;
+    uint8_t code;
+    char16_t character;
+};
+
+} // namespace
+
+// What the fonts for symbols have at these places stands in others, too.
+static constexpr Bullet kBullets[] = {
+    {u"Symbol", 0xB7, u'•'},    {u"Wingdings", 0xA7, u'▪'}, {u"Wingdings", 0x6C, u'●'}, {u"Wingdings", 0x6E, u'■'},
+    {u"Wingdings", 0x71, u'❑'}, {u"Wingdings", 0x76, u'❖'}, {u"Wingdings", 0xA8, u'◻'}, {u"Wingdings", 0xD8, u'➢'},
+    {u"Wingdings", 0xE0, u'→'}, {u"Wingdings", 0xF0, u'⇨'}, {u"Wingdings", 0xFC, u'✓'}};
+
+static char16_t FindBullet(std::u16string_view inFont, char16_t inChar) { // 0: it stays in its font
+    for (const Bullet& bullet : kBullets)
+        if (bullet.font == inFont && bullet.code == (inChar & 0xFF)) return bullet.character;
+    return 0;
+}
+
+void xVergoWordReader::AddLabel(const Paragraph& inParagraph) {
+    const xVergoWordParagraph& format = inParagraph.format;
+    const xVergoWordLists::Level* level = fLists.FindLevel(format.list, format.listLevel);
+    xVergoWordLists::OldLabel old;
+    if (!level && format.listLevel && !format.oldNumbering.empty())
+        old = fLists.MakeOldLabel(format.oldNumbering, format.listLevel);
+    else if (!level)
+        return fLists.EndOldList();
+    std::u16string label = level ? fLists.MakeLabel(format.list, format.listLevel) : old.text;
+    if (label.empty() || !TakesText()) return;
+
+    TakeLook(inParagraph.end);
+    const xVergoWordCharacters look = fLook;
+    if (level) fFormatting.Apply(xVergoWordSprms(level->characters, true), fLook);
+    if (old.font >= 0) fLook.fonts.fill(old.font);
+    const std::u16string_view font = fFormatting.GetFontName(fLook.fonts[0]);
+    if (const char16_t bullet = label.size() == 1 ? FindBullet(font, label[0]) : 0) {
+        label = bullet;
+        fLook.fonts = look.fonts;
+    }
+    SetLook(xVergoWordCharacters::kLatin);
+    fText.Append(label);
+    fLook = look;
+    fSlot = -1;
+    if (!level || level->follower == xVergoWordLists::Level::kTab)
+        AddTab();
+    else if (level->follower == xVergoWordLists::Level::kSpace)
+        AddText(u" ");
+}
+
+// ---- Tables ----
+
+void xVergoWordReader::ReadTableParagraph(const Paragraph& inParagraph) {
+    const auto depth = size_t(inParagraph.format.GetDepth());
+    while (fRows.size() > depth) EndLine(true); // without its own end
+    if (depth == 0) return;
+    while (fRows.size() < depth) OpenRow(inParagraph);
+    if (inParagraph.format.endsRow) return EndLine(true);
+
+    if (fIsLineStart) {
+        AddTab();
+        for (size_t cell = 1; cell <= fRows.back().cell; cell++) AddCellTabs(cell);
+    }
+    if (fIsLineStart) fRows.back().format = inParagraph.format.format;
+    fRows.back().space = std::max(fRows.back().space, inParagraph.format.spaceBefore + inParagraph.format.spaceAfter);
+    fIsLineStart = false;
+    AddLabel(inParagraph);
+    ReadCharacters(inParagraph.start, inParagraph.end);
+    const bool endsCell =
+        depth > 1 ? inParagraph.format.endsInnerCell : fFile.GetText()[size_t(inParagraph.end)] == kCellEnd;
+    if (!endsCell) return EndLine(false);
+    Row& row = fRows.back();
+    const size_t next = row.cell + 1;
+    if (next < row.row.CountCells())
+        AddCellTabs(next);
+    else if (row.row.GetShade(row.cell) != -1)
+        AddTab(); // which the shade reaches to
+    row.cell = next;
+    fSlot = -1;
+}
+
+// Its formatting stands at its end, behind that of its cells.
+void xVergoWordReader::OpenRow(const Paragraph& inFirst) {
+    const auto depth = int32_t(fRows.size()) + 1;
+    if (!fIsLineStart && depth > 1) EndLine(false);
+    std::vector<int32_t> alignments;
+    bool isCellStart = true;
+    Paragraph paragraph = inFirst;
+    while (paragraph.start < fRange.end && paragraph.format.GetDepth() >= depth) {
+        if (paragraph.format.GetDepth() == depth) {
+            if (paragraph.format.endsRow) break;
+            if (isCellStart) alignments.push_back(paragraph.format.format.properties.GetProperty(PROP_ALIGNMENT));
+            isCellStart =
+                depth > 1 ? paragraph.format.endsInnerCell : fFile.GetText()[size_t(paragraph.end)] == kCellEnd;
+        }
+        paragraph = GetParagraph(paragraph.end + 1);
+    }
+    const bool isComplete = paragraph.start < fRange.end && paragraph.format.GetDepth() == depth;
+    xVergoWordRow row(xVergoWordSprms(isComplete ? paragraph.changes : "", fFile.IsWord97()));
+    if (depth > 1) row.MoveInto(fRows.back().row, fRows.back().cell);
+    fRows.push_back({std::move(row), std::move(alignments), inFirst.format.format, 0, fEndedWithBorder});
+    fIsLineStart = true;
+}
+
+void xVergoWordReader::EndLine(bool inEndsRow) {
+    Row& row = fRows.back();
+    if (TakesText() && (!fIsLineStart || !inEndsRow)) {
+        EndLink();
+        xVergoFormat format = row.format;
+        row.row.Format(row.alignments, settings.textWidth, row.isBelowBorder, format);
+        const int32_t space = std::max(row.space, (row.row.GetHeight() - GetLineHeight(fLook.look)) * kTwips);
+        AddSpace(format.properties, fLook.look, space, 1);
+        if (!inEndsRow) format.properties.SetProperty(PROP_BORDER_BOTTOM, 0);
+        fText.format.CopyParagraph(format);
+        fText.EndParagraph();
+        row.isBelowBorder = true;
+        row.space = 0;
+    }
+    fIsLineStart = true;
+    if (!inEndsRow) return;
+    fEndedWithBorder = row.row.HasBottomBorder();
+    fRows.pop_back();
+}
+
+// From the cell before: the room up to a rule has its shade, that behind the rule the shade of the cell.
+void xVergoWordReader::AddCellTabs(size_t inCell) {
+    Row& row = fRows.back();
+    if (row.row.IsMerged(inCell)) return;
+    AddTab();
+    if (!row.row.HasRule(inCell)) return;
+    const size_t cell = std::exchange(row.cell, inCell);
+    fSlot = -1;
+    AddTab();
+    row.cell = cell;
+    fSlot = -1;
+}

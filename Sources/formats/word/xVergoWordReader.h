@@ -1,0 +1,112 @@
+// Reads the texts of a Word document into styled texts of ours.
+#pragma once
+
+#include "formats/word/xVergoWordFormatting.h"
+#include "formats/word/xVergoWordPictures.h"
+#include "formats/word/xVergoWordRow.h"
+#include "formats/word/xVergoWordRuns.h"
+#include "formats/xVergoCharset.h"
+#include "text/xVergoTextBuilder.h"
+
+#include <functional>
+
+struct xVergoComputedObject;
+
+class xVergoWordReader {
+public:
+    xVergoWordReader(const xVergoWordFile& inFile, const xVergoWordFormatting& inFormatting, xVergoWordLists& ioLists,
+                     xVergoWordPictures& ioPictures);
+
+    struct Settings {
+        int32_t textWidth = 0; // in points
+        int32_t numbering = 0; // of pages that tell no other
+        struct SectionEnd {
+            int32_t place;        // of its last character
+            uint16_t breakObject; // 0: the next one goes on below
+        };
+        std::vector<SectionEnd> sectionEnds = {};
+        std::function<void(int32_t)> progress = nullptr; // in characters
+    };
+    Settings settings;
+
+    std::u16string Read(xVergoWordFile::Range inRange, xVergoWordFile::Story inStory);
+
+private:
+    struct Paragraph {
+        int32_t start = 0, end = 0; // its last character ends it
+        const xVergoWordFormatting::Style* style = nullptr;
+        xVergoWordParagraph format = {};
+        std::string_view changes = {};
+    };
+    Paragraph GetParagraph(int32_t inStart) const;
+    const Settings::SectionEnd* FindSectionEnd(int32_t inPlace) const;
+    bool EndsRun(int32_t inPlace) const;
+    void ReadParagraph(const Paragraph& inParagraph, int32_t inSpaceBehind);
+    void EndParagraph(const Paragraph& inParagraph, int32_t inSpace);
+    void SetEndLook(int32_t inEnd);
+    void AddLabel(const Paragraph& inParagraph);
+
+    // Tables.
+    struct Row {
+        xVergoWordRow row;
+        std::vector<int32_t> alignments = {}; // of the cells
+        xVergoFormat format = {};             // of the first paragraph in the line
+        size_t cell = 0;
+        bool isBelowBorder = false;
+        int32_t space = 0; // around the paragraphs of the line, in twips
+    };
+    void ReadTableParagraph(const Paragraph& inParagraph);
+    void OpenRow(const Paragraph& inFirst);
+    void EndLine(bool inEndsRow);
+    void AddCellTabs(size_t inCell);
+
+    // Characters.
+    void ReadCharacters(int32_t inStart, int32_t inEnd);
+    int32_t TakeLook(int32_t inPlace); // answers where it ends
+    void AddText(std::u16string_view inText);
+    void AddTextInFont(std::u16string_view inText, xVergoWordCharacters::FontSlot inSlot);
+    void AddControl(char16_t inChar);
+    void AddSpecial(char16_t inChar, int32_t inPlace);
+    void AddDrawn(int32_t inPlace);
+    std::u16string FindPicture(xVergoWordFile::Range inTextBox);
+    void AddTab();
+    void AddBlock(std::u16string_view inBlock);
+    void AddComputed(const xVergoComputedObject& inObject);
+    void SetLook(xVergoWordCharacters::FontSlot inSlot);
+
+    // Fields, one within the other.
+    struct Field {
+        enum State : uint8_t { kInstruction, kResult, kLink, kDropped } state = kInstruction;
+        std::u16string instruction = {}, link = {};
+    };
+    void AddFieldMark(char16_t inMark);
+    void ReadInstruction(Field& ioField);
+    void EndLink();
+    bool TakesText() const {
+        return fFields.empty() || fFields.back().state == Field::kResult || fFields.back().state == Field::kLink;
+    }
+
+    const xVergoWordFile& fFile;
+    const xVergoWordFormatting& fFormatting;
+    xVergoWordLists& fLists;
+    xVergoWordPictures& fPictures;
+    const xVergoWordRuns fCharacterRuns, fParagraphRuns;
+    std::map<int32_t, xVergoCharset> fCharsets;
+
+    xVergoTextBuilder fText;
+    xVergoWordFile::Story fStory = xVergoWordFile::kMain;
+    xVergoWordFile::Range fRange;
+    bool fIsLineStart = true; // or there is more than tabs that lead to a cell
+    std::vector<Row> fRows;
+    bool fEndedWithBorder = false; // a row
+
+    const xVergoWordFormatting::Style* fStyle = nullptr; // of the paragraph
+    xVergoWordCharacters fLook;
+    const xVergoWordFormatting::Style* fLookStyle = nullptr; // what it was made from
+    const char* fLookChanges = nullptr;
+    int32_t fSlot = -1; // the font that the text has now; -1: the look is not set
+
+    std::vector<Field> fFields;
+    std::u16string fLinkText;
+    xVergoWordCharacters fLinkLook; // where it begins
+};

@@ -1,0 +1,138 @@
+#include "formats/xVergoFields.h"
+
+#include "core/VScalars.h"
+#include "system/VSystem.h"
+
+#include <algorithm>
+
+using namespace oldpack;
+
+// ---- Formats ----
+
+std::u16string MakePageNumberInstruction(uint32_t inFormat) {
+    const uint32_t style = inFormat & 15;
+    std::u16string instruction = inFormat & kPageCountFlag ? u" NUMPAGES " : u" PAGE ";
+    if (style < std::size(kFieldNumberings)) (instruction += u"\\* ").append(kFieldNumberings[style]) += u' ';
+    return instruction;
+}
+
+static std::u16string GetShortDatePicture(std::u16string_view inYear) {
+    static constexpr std::string_view kOrders[] = {"MdY", "dMY", "YMd", "MYd", "dYM", "YdM"};
+    const auto order = size_t(gSystem->GetDateOrder());
+    std::u16string picture;
+    for (const char part : kOrders[order < std::size(kOrders) ? order : 1]) {
+        if (!picture.empty()) picture += gSystem->GetDateSeparator();
+        picture += part == 'Y' ? inYear : part == 'M' ? u"MM" : u"dd";
+    }
+    return picture;
+}
+
+std::u16string GetFieldDatePicture(int16_t inFormat) {
+    switch (inFormat) {
+    case 1:
+    case 7: return GetShortDatePicture(u"yyyy");
+    case 2: return u"ddd d MMMM yyyy";
+    case 3: return u"dddd d MMMM yyyy";
+    case 4: return GetShortDatePicture(u"yy");
+    case 5: return u"d MMMM, yyyy";
+    case 6: return u"d MMM, yyyy";
+    default: return {};
+    }
+}
+
+std::u16string GetFieldTimePicture(int16_t inFormat) {
+    constexpr int16_t hoursAndMinutes = 3, withSeconds = 3, last = 5;
+    static constexpr std::u16string_view kPictures[last + 1] = {u"", u"HH:mm:ss", u"HH:mm", u"", u"", u"h:mm am/pm"};
+    if (inFormat < 0 || inFormat > last) return {};
+    if (inFormat < hoursAndMinutes || inFormat == last) return std::u16string(kPictures[inFormat]);
+
+    // The words are those of a time that is written out.
+    VStr<255> text;
+    text.FromHourSeconds(1 * 3600 + 2 * 60 + 3, inFormat);
+    std::u16string picture = text.CreateCFString();
+    const auto replace = [&](std::u16string_view number, std::u16string_view part) {
+        if (const size_t at = picture.find(number); at != picture.npos) picture.replace(at, number.size(), part);
+    };
+    replace(u"1 ", u"H '");
+    replace(u" 2 ", u"' M '");
+    if (inFormat == withSeconds) replace(u" 3 ", u"' S '");
+    return picture + u'\'';
+}
+
+static std::u16string ToLower(std::u16string_view inText) {
+    std::u16string text(inText);
+    for (char16_t& c : text)
+        if (c >= 'A' && c <= 'Z') c += 'a' - 'A';
+    return text;
+}
+
+static bool Holds(std::u16string_view inText, std::u16string_view inPart) { // in any case
+    return ToLower(inText).find(ToLower(inPart)) != std::u16string::npos;
+}
+
+static int32_t GetNumbering(std::u16string_view inArgument, int32_t inDefault) {
+    if (Holds(inArgument, kFieldNumberings[0])) return 0;
+    for (size_t style = 1; style < std::size(kFieldNumberings); style++)
+        if (inArgument.find(kFieldNumberings[style]) != inArgument.npos) return int32_t(style);
+    return inDefault;
+}
+
+uint16_t GetFieldDateFormat(std::u16string_view inArgument) {
+    const std::pair<std::u16string, uint16_t> dates[] = {{GetFieldDatePicture(7), 7}, {GetFieldDatePicture(4), 1},
+                                                         {u"dd/MM/yyyy", 7},          {u"dd/MM/yy", 1},
+                                                         {GetFieldDatePicture(3), 3}, {GetFieldDatePicture(2), 2},
+                                                         {GetFieldDatePicture(5), 5}, {GetFieldDatePicture(6), 6}};
+    const auto* date = std::ranges::find_if(dates, [&](const auto& row) { return Holds(inArgument, row.first); });
+    uint16_t format = date == std::end(dates) ? 0 : date->second;
+    for (int16_t time = 1; time <= 5; time++) {
+        const std::u16string picture = GetFieldTimePicture(time);
+        if (picture.empty() || !Holds(inArgument, picture)) continue;
+        format |= uint16_t(time << 8);
+        break;
+    }
+    return format;
+}
+
+// ---- Instructions ----
+
+xVergoFieldInstruction ReadFieldInstruction(std::u16string_view inText) {
+    xVergoFieldInstruction instruction;
+    inText.remove_prefix(std::min(inText.find_first_not_of(u' '), inText.size()));
+    const size_t end = std::min(inText.find_first_of(u" *@\\\""), inText.size());
+    instruction.word = ToLower(inText.substr(0, end));
+    const size_t start = inText.find_first_of(u"\"*", end);
+    if (start == inText.npos) return instruction;
+    const std::u16string_view argument = inText.substr(start + 1);
+    instruction.argument = argument.substr(0, argument.find(u'"'));
+    const bool isWithin = inText.find(u"\\l") < start; // the name of a place in the document
+    if (instruction.word == u"hyperlink" && inText[start] == '"' && !isWithin) instruction.link = instruction.argument;
+    return instruction;
+}
+
+// ---- Objects ----
+
+std::optional<xVergoComputedObject> MakeFieldObject(const xVergoFieldInstruction& inField, int32_t inNumbering) {
+    const bool isCount = inField.word == u"numpages";
+    if (isCount || inField.word == u"page") {
+        const auto style = uint32_t(GetNumbering(inField.argument, inNumbering));
+        return MakePageNumber(isCount ? style | kPageCountFlag : style);
+    }
+    const uint16_t format = inField.word == u"time" ? GetFieldDateFormat(inField.argument) : 0;
+    return format ? std::optional(MakeFieldDate(format)) : std::nullopt;
+}
+
+xVergoComputedObject MakeFieldDate(uint16_t inFormat) {
+    VDate today;
+    VHour now;
+    today.FromToday();
+    now.FromNow();
+    return MakeDateTime(today, now, inFormat);
+}
+
+xVergoComputedObject MakeFieldLink(std::u16string_view inAddress, std::u16string_view inLabel) {
+    xVergoHyperlink link;
+    link.SetKind(xVergoHyperlink::kURL);
+    link.SetTarget(VText(inAddress));
+    link.SetLabel(VText(inLabel));
+    return MakeHyperlink(link);
+}

@@ -1,0 +1,68 @@
+#include "formats/xVergoForeignPage.h"
+
+#include <algorithm>
+
+constexpr int32_t kLeastText = 50; // in points, across and down
+
+void FitToPaper(xVergoDocParams& p) {
+    constexpr int32_t smallest = 72, largest = 22 * 72;
+    p.paperRect.width = std::clamp(p.paperRect.width, smallest, largest);
+    p.paperRect.height = std::clamp(p.paperRect.height, smallest, largest);
+    p.defaultTab = std::clamp(p.defaultTab, 1, p.paperRect.width);
+    p.columnCount = std::clamp<int16_t>(p.columnCount, 1, xVergoDocParams::kMaxColumns);
+
+    const auto fit = [](int32_t room, int32_t& first, int32_t& second) {
+        first = std::clamp(first, 0, room);
+        second = std::clamp(second, 0, room - first);
+    };
+    fit(p.paperRect.height - kLeastText, p.topMargin, p.bottomMargin);
+    fit(p.paperRect.width - kLeastText, p.leftMargin, p.rightMargin);
+    p.binding = std::clamp(p.binding, 0, p.paperRect.width - kLeastText - p.leftMargin - p.rightMargin);
+    p.columnSpacing = std::clamp(p.columnSpacing, 0, p.GetTextWidth(true) / 2);
+    while (p.columnCount > 1 && p.GetTextWidth(true) < p.GetMinimumColumnsWidth()) p.columnCount--;
+}
+
+struct TextHeight {
+    int32_t height = 0;
+    bool hasText = false;
+};
+static TextHeight GetLargestHeight(xVergoDocument& ioDocument, std::initializer_list<xVergoAreaNumber> inAreas) {
+    TextHeight largest;
+    for (const xVergoAreaNumber number : inAreas) {
+        xVergoTextArea& area = ioDocument.GetArea(number);
+        area.lines.Rebuild();
+        largest.height = std::max(largest.height, area.lines.GetTotalHeight());
+        largest.hasText |= area.engine.GetNbChars() > 0;
+    }
+    return largest;
+}
+
+static void MakeRoom(xVergoDocument& ioDocument) {
+    xVergoDocParams& p = ioDocument.GetParams();
+    const int32_t most = p.paperRect.height / 3;
+    const auto widen = [&](int32_t& margin, int32_t zone) {
+        const int32_t room = p.paperRect.height - p.topMargin - p.bottomMargin - kLeastText;
+        margin += std::clamp(zone - margin, 0, std::max(room, 0));
+    };
+    const TextHeight footer = GetLargestHeight(ioDocument, {kLeftFooter, kDefaultFooter, kFirstFooter});
+    p.footerBodyBottom = std::min(p.footerBodyBottom + footer.height, std::max(most, p.footerBodyBottom));
+    if (footer.hasText)
+        widen(p.bottomMargin, p.footerBodyBottom);
+    else
+        p.footerBodyBottom = std::min(p.footerBodyBottom, p.bottomMargin);
+    const TextHeight header = GetLargestHeight(ioDocument, {kLeftHeader, kDefaultHeader, kFirstHeader});
+    if (!header.hasText) return;
+    p.headerBodyTop = std::max(p.headerBodyTop, std::min(p.headerTopMargin + header.height, most));
+    widen(p.topMargin, p.headerBodyTop);
+}
+
+void MakeRoomForHeadersAndFooters(xVergoDocument& ioDocument) {
+    MakeRoom(ioDocument);
+    xVergoDocParams& p = ioDocument.GetParams();
+    p.firstTopMargin = p.topMargin;
+    p.firstBottomMargin = p.bottomMargin;
+    p.firstHeaderTopMargin = p.headerTopMargin;
+    p.firstHeaderBodyTop = p.headerBodyTop;
+    p.firstFooterBodyBottom = p.footerBodyBottom;
+    p.firstFooterBottomMargin = p.footerBottomMargin;
+}

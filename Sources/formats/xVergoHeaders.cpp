@@ -1,0 +1,16 @@
+#include "formats/xVergoHeaders.h"
+
+#include <algorithm>
+
+int32_t GetFooterDistance(const xVergoDocument& inDocument) {
+    int32_t height = 0;
+    for (const xVergoAreaNumber footer : {kLeftFooter, kDefaultFooter, kFirstFooter})
+        height = std::max(height, inDocument.GetArea(footer).lines.GetTotalHeight());
+    return std::max(inDocument.GetParams().footerBodyBottom - height, 0);
+}
+
+bool IsShown(const xVergoDocParams& inParams, xVergoAreaNumber inNumber) {
+    const bool isFirst = inNumber == kFirstHeader || inNumber == kFirstFooter;
+    return IsHeader(inNumber) ? (isFirst ? inParams.firstHasHeader : inParams.hasHeader)
+                              : (isFirst ? inParams.firstHasFooter : inParams.hasFooter);
+}

@@ -1,0 +1,66 @@
+#include "spelling/VSpellingSession.h"
+
+#include "Platform/text/Unicode.h"
+#include "host/VEngine.h"
+
+#include <dlfcn.h>
+#include <map>
+
+namespace oldpack {
+
+VSpellingSession& VSpellingSession::Get(int32_t inLanguage) {
+    static std::map<int32_t, VSpellingSession> sessions;
+    const auto found = sessions.find(inLanguage);
+    return found != sessions.end() ? found->second
+                                   : sessions.emplace(inLanguage, VSpellingSession(inLanguage)).first->second;
+}
+
+template <typename Function>
+static void Bind(Function& outFunction, void* inModule, const char* inName) {
+    outFunction = reinterpret_cast<Function>(dlsym(inModule, inName));
+}
+
+VSpellingSession::VSpellingSession(int32_t inLanguage) {
+    QoCallExBlock block;
+    block.param3 = inLanguage;
+    QoCallEx(kQoGetSpellingLibrary, &block);
+    if (block.error || !block.pointer) return;
+    fSession = uint32_t(block.param1);
+    fUserDictionary = uint16_t(block.param2);
+    Bind(fCheck, block.pointer, "_Z11Spell_CheckmmP3SISP3SRS");
+    Bind(fAdd, block.pointer, "_Z25Spell_Add_User_DictionarymtPKhS0_");
+}
+
+bool VSpellingSession::Check(std::u16string_view inText, int32_t inFrom, SRS& outResult) {
+    SIS input{inText.data(), int32_t(inText.size()), inFrom};
+    if (!IsAvailable() || fCheck(fSession, kSpellCheck, &input, &outResult)) return false;
+    // A word lies in the text and has letters, whatever the library says.
+    outResult.offset = std::clamp(outResult.offset, inFrom, std::max(input.length - 1, inFrom));
+    outResult.length = std::clamp(outResult.length, 1, input.length - outResult.offset);
+    return true;
+}
+
+std::vector<std::u16string> VSpellingSession::Suggest(std::u16string_view inWord) {
+    std::vector<std::u16string> suggestions;
+    if (!IsAvailable()) return suggestions;
+    SIS input{inWord.data(), int32_t(inWord.size())};
+    SRS result;
+    for (uint32_t mode = kSpellSuggest; !fCheck(fSession, mode, &input, &result); mode = kSpellSuggestFurther) {
+        if (result.status == kSpellNoSuggestions) break;
+        std::string_view texts(result.suggestions, sizeof result.suggestions);
+        for (int32_t i = 0; i < result.count && !texts.empty(); i++) {
+            const std::string_view text = texts.substr(0, texts.find('\0'));
+            suggestions.push_back(platform::ToUTF16(text));
+            texts.remove_prefix(std::min(text.size() + 1, texts.size()));
+        }
+    }
+    return suggestions;
+}
+
+bool VSpellingSession::Add(uint16_t inDictionary, std::u16string_view inWord, const char* inReplacement) {
+    const auto bytes = [](const char* text) { return reinterpret_cast<const unsigned char*>(text); };
+    return IsAvailable() && fAdd &&
+           fAdd(fSession, inDictionary, bytes(platform::ToUTF8(inWord).c_str()), bytes(inReplacement)) == 0;
+}
+
+} // namespace oldpack

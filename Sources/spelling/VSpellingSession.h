@@ -1,0 +1,41 @@
+// The spelling library that the host lends, at work in one language. It is asked for when a language is checked first,
+// and stays for all documents.
+#pragma once
+
+#include "Interface/QoSpelling.h"
+#include "core/VObject.h"
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace oldpack {
+
+class VSpellingSession : public VObject {
+public:
+    static VSpellingSession& Get(int32_t inLanguage); // a Windows language identifier
+
+    bool IsAvailable() const { return fCheck && fSession; } // there are a library and a dictionary
+
+    // The first wrong word of a text from a place on. False when the library fails.
+    bool Check(std::u16string_view inText, int32_t inFrom, SRS& outResult);
+    std::vector<std::u16string> Suggest(std::u16string_view inWord); // the likeliest first
+
+    // All answer false when that can't be. The first two last as long as the process.
+    bool Ignore(std::u16string_view inWord) { return Add(kSpellIgnored, inWord, nullptr); }
+    bool ChangeAll(std::u16string_view inWord, const std::string& inReplacement) {
+        return Add(kSpellChanges, inWord, inReplacement.c_str());
+    }
+    bool Learn(std::u16string_view inWord) { return fUserDictionary && Add(fUserDictionary, inWord, nullptr); }
+
+private:
+    explicit VSpellingSession(int32_t inLanguage);
+    bool Add(uint16_t inDictionary, std::u16string_view inWord, const char* inReplacement);
+
+    decltype(&Spell_Check) fCheck = nullptr;
+    decltype(&Spell_Add_User_Dictionary) fAdd = nullptr;
+    uint32_t fSession = 0;
+    uint16_t fUserDictionary = 0;
+};
+
+} // namespace oldpack

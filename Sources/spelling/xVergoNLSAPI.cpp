@@ -1,0 +1,46 @@
+#include "spelling/xVergoNLSAPI.h"
+
+#include "text/xVergoResources.h"
+#include "text/xVergoTextExtraction.h"
+
+using namespace oldpack;
+
+std::u16string xVergoNLSAPI::GetText(int32_t inFrom, int32_t inTo) {
+    return GetTextToCheck(fDocument.GetEngine(), inFrom, inTo);
+}
+
+void xVergoNLSAPI::MarkMisspelled(int32_t inFrom, int32_t inTo, std::span<const xVergoCharacterRange> inWords) {
+    const xVergoUpdate update(fDocument);
+    fHasChangedMarks |= MarkWords(fDocument.GetEngine(), inFrom, inTo, inWords);
+}
+
+int32_t xVergoNLSAPI::ReplaceRange(std::u16string_view inText, int32_t inFrom, int32_t inTo) {
+    xVergoEngine& text = fDocument.GetEngine();
+    const std::u16string data = TextToEngineData(inText);
+    int32_t length = inTo - inFrom;
+    {
+        const xVergoUpdate update(fDocument);
+        MarkWords(text, inFrom, inTo, {}); // or the new word would be marked as the old one
+        text.Select(inFrom, inTo);
+        if (!text.InsertTextWithUndo(data)) length = CountCharacters(data);
+    }
+    fDocument.Redraw();
+
+    const auto follow = [&](int32_t place) {
+        return place <= inFrom ? place : place >= inTo ? place + length - (inTo - inFrom) : inFrom + length;
+    };
+    const bool startsInside = inFrom < fKept.start && fKept.start < inTo && fKept.start < fKept.end;
+    fKept = {startsInside ? inFrom : follow(fKept.start), follow(fKept.end)};
+    return length;
+}
+
+void xVergoNLSAPI::SelectAndShow(int32_t inFrom, int32_t inTo) {
+    fDocument.GetEngine().Select(inFrom, inTo);
+    fDocument.Redraw();
+}
+
+void xVergoNLSAPI::RestoreSelection(bool inFinished) {
+    constexpr int32_t finishedAlert = 3;
+    SelectAndShow(fKept.start, fKept.end);
+    if (inFinished) ShowPlugInAlert(finishedAlert);
+}

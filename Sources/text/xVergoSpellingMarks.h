@@ -1,0 +1,21 @@
+// What spelling is checked in, and the marks that wrong words get.
+#pragma once
+
+#include "text/xVergoEngine.h"
+
+#include <span>
+
+struct xVergoCharacterRange {
+    int32_t start, end;
+    bool operator==(const xVergoCharacterRange&) const = default;
+};
+
+// The text from a character on, at most to another one, with one unit for each character. It is cut where a word ends.
+std::u16string GetTextToCheck(xVergoEngine& ioText, int32_t inFrom, int32_t inTo);
+
+// Of the words between two characters, these are marked, and no others. Where that is so, nothing changes. Answers
+// whether something did. Both functions leave the selection to their caller.
+bool MarkWords(xVergoEngine& ioText, int32_t inFrom, int32_t inTo, std::span<const xVergoCharacterRange> inWords);
+
+// The marked word that the selection lies in or touches; without one, the word there.
+xVergoCharacterRange FindMarkedWord(const xVergoEngine& inText);

@@ -1,0 +1,229 @@
+// Spelling in documents, with the dictionary for English that the machine has.
+#include "Host/spelling/Library.h"
+#include "Platform/text/Unicode.h"
+#include "commands/CommandFixture.h"
+#include "document/xVergoDocumentProperties.h"
+#include "document/xVergoEditing.h"
+#include "document/xVergoSpelling.h"
+#include "spelling/xVergoNLSAPI.h"
+#include "spelling/xVergoWordCheck.h"
+#include "support/RunCommand.h"
+#include "text/xVergoTextExtraction.h"
+
+#include <gmock/gmock.h>
+
+using namespace oldpack;
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+using Marked = std::vector<std::string>;
+
+static Marked MarkedWords(const xVergoEngine& inText) {
+    Marked words;
+    bool isMarked = false;
+    for (auto cursor = inText.Walk(0, inText.GetDataSize()); cursor.Next();) {
+        if (cursor.IsProperty() && cursor.GetTag() == PROP_SPELL_MARK) {
+            isMarked = cursor.GetValue();
+            if (isMarked) words.emplace_back();
+        }
+        if (cursor.IsText() && isMarked) words.back() += platform::ToUTF8(cursor.GetText());
+    }
+    return words;
+}
+
+class Spelling : public CommandTest {
+protected:
+    Spelling() { spelling::SetUserDictionary(preferences.folder.Path("words")); }
+
+    void Type(std::u16string_view inText) {
+        for (const UniChar character : inText) TypeCharacter(document, character);
+    }
+    void CheckAsTyped() {
+        document.GetOptions().spellAsTyped = true;
+        document.GetUndo().Resume();
+    }
+    void Idle() { CheckChangedText(document); }
+    std::string GetText() const {
+        VText all;
+        WritePlainText(text, all, false, false);
+        return all.ToUTF8();
+    }
+
+    xVergoPlugIn& area = AddArea("typed");
+    xVergoDocument& document = area.GetDocument();
+    xVergoEngine& text = document.GetEngine();
+};
+
+TEST_F(Spelling, MarksTheWordsThatHunspellNames) {
+    if (RunCommand("command -v hunspell").empty()) GTEST_SKIP() << "there is no hunspell";
+    TemporaryFolder folder;
+    const std::string file = folder.Path("text");
+    WriteContents(
+        file,
+        "Ths isn't wrng, don’t 'quoted' rock'n'roll o'clock' well-knwn http://wrng.exmple.com/foo bar@exmple.com\n"
+        "www.exmple.cm C:\\foo\\bazz 3rd 4x5 naïve Grüße слово שָׁלוֹם U.S.A. teh. _emph_ foo_barr x² IBM'z mISSpell\n"
+        "/usr/locl/bin foo/barr 'tis dogs’ teh\tteh*teh #hashtg @mentn 10% wor–ld 漢字 c:wrng ~/wrng $wrng file://x\n");
+    RunCommand("cat /usr/share/common-licenses/* >>" + file);
+    Marked expected;
+    std::istringstream names(RunCommand("hunspell -i utf-8 -d en_US -l " + file));
+    for (std::string name; std::getline(names, name);) expected.push_back(name);
+    ASSERT_GT(expected.size(), 30u);
+
+    InsertCharacters(document, TextToEngineData(platform::ToUTF16(Contents(file))));
+    EXPECT_THAT(MarkedWords(text), IsEmpty());
+    EXPECT_EQ(SetOption(document, 16, 1, VText()), kDone);
+    EXPECT_EQ(MarkedWords(text), expected);
+    EXPECT_EQ(SetOption(document, 16, 0, VText()), kDone);
+    EXPECT_THAT(MarkedWords(text), IsEmpty());
+}
+
+TEST_F(Spelling, WaitsForAPauseAndFollowsEveryEdit) {
+    CheckAsTyped();
+    Type(u"a wrng word");
+    area.Idle(false);
+    EXPECT_THAT(MarkedWords(text), IsEmpty()) << "still typing";
+    Idle();
+    EXPECT_THAT(MarkedWords(text), ElementsAre("wrng"));
+    EXPECT_EQ(text.GetSelectionStart(), 11);
+
+    text.Select(4, 4);
+    Type(u"o");
+    EXPECT_THAT(MarkedWords(text), IsEmpty()) << "right at once";
+    text.Select(0, 2);
+    text.DeleteSelectionWithUndo();
+    text.Select(5, 6);
+    text.DeleteSelectionWithUndo(); // joins two words
+    Idle();
+    EXPECT_THAT(MarkedWords(text), ElementsAre("wrongword"));
+    document.GetUndo().Undo();
+    Idle();
+    EXPECT_EQ(GetText(), "wrong word");
+    EXPECT_THAT(MarkedWords(text), IsEmpty());
+    EXPECT_TRUE(document.GetUndo().CanRedo());
+    document.GetUndo().Redo();
+    EXPECT_THAT(MarkedWords(text), ElementsAre("wrongword"));
+
+    text.Select(9, 9);
+    InsertCharacters(document, u"\rthis is fin\rteh end\r");
+    EXPECT_THAT(MarkedWords(text), ElementsAre("wrongword", "teh"));
+    document.SetCurrentArea(kDefaultHeader);
+    document.GetEngine().InsertText(u"Chapterr");
+    document.SelectBodyArea();
+    Idle();
+    EXPECT_THAT(MarkedWords(document.GetText(kDefaultHeader)), ElementsAre("Chapterr"));
+    EXPECT_TRUE(document.GetLines().CheckConsistency());
+}
+
+// Ordinary text and formatting around a marked word stay as they were.
+TEST_F(Spelling, MarksLeaveOtherFormattingAlone) {
+    InsertCharacters(document, u"bold teh plain");
+    text.Select(0, 6);
+    text.ApplyProperty(PROP_BOLD, 1);
+    const std::u16string before(text.GetData());
+    SetOption(document, 16, 1, VText());
+    text.Select(7, 8);
+    EXPECT_EQ(text.GetCurrentProperty(PROP_BOLD), 0);
+    EXPECT_EQ(text.GetCurrentProperty(PROP_SPELL_MARK), 1);
+    SetOption(document, 16, 0, VText());
+    EXPECT_EQ(text.GetData(), before);
+}
+
+TEST_F(Spelling, AMarkedWordIsCorrectedIgnoredOrLearned) {
+    CheckAsTyped();
+    InsertCharacters(document, u"Teh frobz and frobz, zwqk zwqk");
+    ASSERT_THAT(MarkedWords(text), ElementsAre("Teh", "frobz", "frobz", "zwqk", "zwqk"));
+    text.Select(3, 3);
+    EXPECT_THAT(GetSpellingSuggestions(document), testing::Contains(u"The"));
+    area.GetCommandMgr().CreateCommand(1040, VStr<31>("The"));
+    EXPECT_EQ(area.ExecuteCommand(1040), kDone);
+    EXPECT_EQ(GetText(), "The frobz and frobz, zwqk zwqk");
+    text.Select(5, 5);
+    EXPECT_EQ(area.ExecuteCommand(1013), kDone);
+    EXPECT_THAT(MarkedWords(text), ElementsAre("zwqk", "zwqk"));
+    text.Select(23, 23);
+    EXPECT_EQ(area.ExecuteCommand(1014), kDone);
+    EXPECT_EQ(Contents(preferences.folder.Path("words")), "zwqk\n");
+    EXPECT_THAT(MarkedWords(text), IsEmpty());
+}
+
+TEST_F(Spelling, WordByWordTheUserDecides) {
+    InsertCharacters(document, u"teh recieve xqzt teh xqzt qqqx recieve end");
+    text.Select(36, 42);
+    host.TakeAlerts();
+    xVergoNLSAPI source(document);
+    VNLSAPISpellChecker checker(source, VSpellingSession::Get(1033));
+    checker.Begin();
+    ASSERT_TRUE(checker.FindNextMisspelling());
+    EXPECT_EQ(checker.GetWord(), u"teh");
+    EXPECT_EQ(text.GetSelectionEnd(), 3);
+    EXPECT_TRUE(checker.ChangeAll(u"the very"));
+    ASSERT_TRUE(checker.FindNextMisspelling());
+    EXPECT_THAT(checker.GetSuggestions(), testing::Contains(u"receive"));
+    checker.ReplaceWord(u"receive");
+    ASSERT_TRUE(checker.FindNextMisspelling());
+    EXPECT_EQ(checker.GetWord(), u"xqzt");
+    EXPECT_TRUE(checker.IgnoreAll());
+    ASSERT_TRUE(checker.FindNextMisspelling());
+    EXPECT_EQ(checker.GetWord(), u"qqqx");
+    checker.SkipWord();
+    ASSERT_TRUE(checker.FindNextMisspelling());
+    EXPECT_EQ(checker.GetWord(), u"recieve") << "changed once only";
+    checker.SkipWord();
+    EXPECT_FALSE(checker.FindNextMisspelling());
+    checker.End();
+    EXPECT_EQ(GetText(), "the very receive xqzt the very xqzt qqqx recieve end");
+    EXPECT_EQ(text.GetSelectionStart(), 46) << "it has moved with its text";
+    EXPECT_EQ(host.TakeAlerts().size(), 1u) << "finished";
+
+    checker.Begin();
+    checker.FindNextMisspelling();
+    checker.End();
+    EXPECT_THAT(host.TakeAlerts(), IsEmpty()) << "left before the end";
+}
+
+TEST_F(Spelling, TheLanguageOfTheTextCounts) {
+    constexpr int32_t welsh = 0x0452;
+    if (VSpellingSession::Get(welsh).IsAvailable()) GTEST_SKIP() << "there is a Welsh dictionary";
+    InsertCharacters(document, u"teh");
+    SetOption(document, 16, 1, VText());
+    EXPECT_THAT(MarkedWords(text), ElementsAre("teh"));
+    host.TakeAlerts();
+    SetDocumentProperty(document, 23, welsh);
+    EXPECT_EQ(host.TakeAlerts().size(), 1u) << "no dictionary";
+    EXPECT_THAT(MarkedWords(text), IsEmpty());
+    Type(u" wrng");
+    Idle();
+    EXPECT_THAT(host.TakeAlerts(), IsEmpty()) << "said once";
+}
+
+TEST_F(Spelling, AHostMayCheckItself) {
+    static std::vector<std::string> asked;
+    const auto service = [](int16_t occasion, const QoSpellingRequest* request) -> int16_t {
+        if (!request) return kQoSpellsAsTyped;
+        asked.emplace_back(request->text, size_t(request->size));
+        QoSpellingCall call{.action = QoSpellingCall::kMarkGreen, .area = request->area, .start = request->start};
+        call.end = call.start + 2;
+        request->callBack(call);
+        call = {.action = QoSpellingCall::kReplace, .area = request->area, .start = request->start + 3, .text = "\x8E"};
+        call.end = call.start + 1;
+        call.length = 1;
+        request->callBack(call);
+        call.area = -1;
+        EXPECT_NE(request->callBack(call), 0);
+        return 0;
+    };
+    host.GetServices().Offer(kQoGetSpellingService,
+                             [&](QoCallExBlock& block) { *static_cast<QoSpellingService*>(block.pointer) = service; });
+    const xVergoSpeller speller;
+    host.GetServices().Offer(kQoGetSpellingService, [](QoCallExBlock&) {});
+    EXPECT_TRUE(speller.ChecksAsTyped());
+    InsertCharacters(document, u"one\rab cd\rthree");
+    text.Select(6, 7);
+    speller.CheckRange(area.GetRef(), kQoSpellTyping);
+    EXPECT_EQ(asked, Marked{"ab cd\r"});
+    EXPECT_EQ(GetText(), "one\rab éd\rthree");
+    EXPECT_EQ(text.GetSelectionStart(), 6);
+    text.Select(4, 6);
+    EXPECT_EQ(text.GetCurrentProperty(PROP_SPELL_MARK), 2);
+    EXPECT_FALSE(xVergoSpeller().IsAvailable());
+}
