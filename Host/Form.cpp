@@ -31,8 +31,8 @@ Form::Form(StandInHost& host, PlugIn& plugIn, const FormSetup& setup)
         int32_t table = 0;
         if (const size_t dot = object.field.find('.'); dot != std::string::npos) {
             name = object.field.substr(dot + 1);
-            table = host.GetTables().FindByName("[" + object.field.substr(0, dot) + "]" + name).first;
             if (name.ends_with('_')) name.pop_back();
+            table = host.GetTables().FindByName("[" + object.field.substr(0, dot) + "]" + name + "_").first;
         }
         Place& place = fPlaces.emplace_back(Place{object.name, object.bounds, table, nullptr});
         place.area = std::make_unique<Area>(plugIn, Area::kForInput,
@@ -50,8 +50,10 @@ Area* Form::FindArea(const std::string& name) {
 }
 
 bool Form::Close() {
+    fHost.GetTables().TakeRefusal();
     for (Place& place : fPlaces)
         if (place.table) place.area->Save();
+    if (fHost.GetTables().TakeRefusal()) return false;
     for (Place& place : fPlaces)
         if (place.area->GetRef() && !place.area->Close()) return false;
     fWindow->SetVisible(false);
@@ -182,7 +184,7 @@ void Form::RunEditCommand(const Event& event) {
         char16_t letter;
         bool shift;
         QoAreaEvent what;
-    } kCommands[] = {{u'z', false, kQoUndo}, {u'z', true, kQoRedo},   {u'y', false, kQoRedo}, {u'x', false, kQoCut},
+    } kCommands[] = {{u'z', false, kQoUndo}, {u'z', true, kQoRedo},   {u'y', false, kQoRedo},     {u'x', false, kQoCut},
                      {u'c', false, kQoCopy}, {u'v', false, kQoPaste}, {u'a', false, kQoSelectAll}};
     if (!(event.modifiers & platform::kCommandModifier)) return;
     const char16_t letter = platform::Keyboard::Current().Translate(event.key, 0);

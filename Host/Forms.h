@@ -2,7 +2,7 @@
 // its areas in the fields of the current record.
 //
 //   host.form{title=, width=, height=, areas={letter={left, top, right, bottom}}, fields={letter="Customers.Letter"}}
-//       opens a form and answers it; form.letter is the area's reference
+//       opens a form and answers it; form.letter is the area's reference. The table's field is called Letter_
 //   form:click(x, y [, modifiers]), form:drag(x1, y1, x2, y2 [, modifiers]), form:wheel(x, y, steps),
 //   form:type(text), form:key(name [, modifiers])
 //       input, as a person would give it; modifiers are texts such as "command shift"

@@ -194,12 +194,16 @@ static HostDate ReadDate(lua_State* lua, int index) {
     return {field("day"), field("month"), field("year")};
 }
 
-static HostValue ReadBlob(lua_State* lua, int index) {
+HostValue ReadBlob(lua_State* lua, int index) {
+    const std::string bytes = ReadBytes(lua, index);
+    return {
+        .type = kHostBlob, .handle = platform::NewHandle(bytes.data(), bytes.size()), .size = int32_t(bytes.size())};
+}
+
+static HostValue ReadBlobField(lua_State* lua, int index) {
     lua_pushstring(lua, "blob");
     lua_rawget(lua, index);
-    size_t size = 0;
-    const char* bytes = lua_tolstring(lua, -1, &size);
-    const HostValue value{.type = kHostBlob, .handle = platform::NewHandle(bytes, size), .size = int32_t(size)};
+    const HostValue value = ReadBlob(lua, -1);
     lua_pop(lua, 1);
     return value;
 }
@@ -289,7 +293,7 @@ HostValue ReadValue(lua_State* lua, int index, Values& values) {
     }
     case LUA_TTABLE:
         if (HasField(lua, index, "year")) return {.type = kHostDate, .date = ReadDate(lua, index)};
-        if (HasField(lua, index, "blob")) return ReadBlob(lua, index);
+        if (HasField(lua, index, "blob")) return ReadBlobField(lua, index);
         if (HasField(lua, index, "hour")) {
             const int64_t seconds = NumberField(lua, index, "hour") * int64_t(3600) +
                                     NumberField(lua, index, "minute") * int64_t(60) + NumberField(lua, index, "second");

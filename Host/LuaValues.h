@@ -28,6 +28,7 @@ void PushValue(lua_State* lua, const HostValue& value, Values& values);
 
 std::string ReadBytes(lua_State* lua, int index); // of a text or a number
 std::u16string ReadText(lua_State* lua, int index);
+HostValue ReadBlob(lua_State* lua, int index);                  // the bytes of a text
 Picture ReadPicture(lua_State* lua, int index);                 // null for everything else
 HostValue ReadValue(lua_State* lua, int index, Values& values); // the caller releases it
 

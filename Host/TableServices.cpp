@@ -70,11 +70,28 @@ void Tables::OfferRecords(Services& services) {
                                  .picture = block.object,
                                  .handle = block.blobHandle,
                                  .size = size};
-        Write(table, {{field.name, value}});
+        try {
+            Write(table, {{field.name, value}});
+        } catch (const NotFound&) { // it would be stored nowhere, ever
+            throw;
+        } catch (...) {
+            fHasRefused = true;
+            throw;
+        }
     });
     services.Offer(kQoCountRecords,
                    [this](QoCallExBlock& block) { block.param1 = int32_t(Find(block.table).selection.size()); });
     services.Offer(kQoGoToRecord, [this](QoCallExBlock& block) { GoTo(Find(block.table), block.record); });
+    services.Offer(kQoKeepRecord, [this](QoCallExBlock& block) {
+        Table& table = Find(block.table);
+        table.kept.push_back(table.current);
+    });
+    services.Offer(kQoReturnToRecord, [this](QoCallExBlock& block) {
+        Table& table = Find(block.table);
+        if (table.kept.empty()) throw NotFound(table.name + " keeps no record");
+        table.current = table.kept.back();
+        table.kept.pop_back();
+    });
 }
 
 void Tables::OfferDialogs(Services& services) {
@@ -99,17 +116,22 @@ void Tables::OfferDialogs(Services& services) {
 
 // ---- For programs ----
 
-// The values of a program's table, by the names of its keys.
-static void ReadFields(lua_State* lua, int index, OwnRecord& record) {
+// The values of a program's table, by the names of its keys. Fields that hold bytes take those of a text as they are.
+void Tables::ReadFields(lua_State* lua, int index, const Table& table, OwnRecord& record) {
     if (!lua_istable(lua, index)) throw ProgramError("a table of fields expected");
-    for (lua_pushnil(lua); lua_next(lua, index); lua_pop(lua, 1))
-        record.emplace_back(ReadBytes(lua, -2), ReadValue(lua, -1, record.values));
+    for (lua_pushnil(lua); lua_next(lua, index); lua_pop(lua, 1)) {
+        const std::string name = ReadBytes(lua, -2);
+        const bool isBytes = lua_type(lua, -1) == LUA_TSTRING && HoldsBytes(table, name);
+        record.emplace_back(name, isBytes ? ReadBlob(lua, -1) : ReadValue(lua, -1, record.values));
+    }
 }
 
 // Forms store what they show of the old record, and show the new one.
 void Tables::Move(const Table& table, const std::function<void()>& move) {
     const int32_t number = int32_t(&table - fTables.data()) + 1;
+    TakeRefusal();
     if (fObserver) fObserver(number, false);
+    if (TakeRefusal()) throw ProgramError("what a form shows of " + table.name + " could not be stored");
     move();
     if (fObserver) fObserver(number, true);
 }
@@ -151,14 +173,18 @@ void Tables::DefineFunctions() {
     };
     define("add", [this](lua_State* lua, int, Table& table) {
         OwnRecord record(fValues);
-        ReadFields(lua, 2, record);
+        ReadFields(lua, 2, table, record);
         Move(table, [&] { Add(table, record); });
         return 0;
     });
     define("write", [this](lua_State* lua, int, Table& table) {
         OwnRecord record(fValues);
-        ReadFields(lua, 2, record);
-        Write(table, record);
+        ReadFields(lua, 2, table, record);
+        const auto holdsBytes = [&](const auto& field) { return HoldsBytes(table, field.first); };
+        if (std::ranges::any_of(record, holdsBytes)) // a document, perhaps, that a form shows
+            Move(table, [&] { Write(table, record); });
+        else
+            Write(table, record);
         return 0;
     });
     define("read", [this](lua_State* lua, int given, Table& table) {

@@ -38,7 +38,7 @@ HostType Tables::ValueType(const Field& field) {
 }
 
 void Tables::Load(const std::string& name) {
-    Table& table = fTables.emplace_back(Table{name, {}, {}, {}});
+    Table& table = fTables.emplace_back(Table{name, {}, {}, {}, {}});
     Statement fields = fDatabase.Prepare("SELECT name, type FROM pragma_table_info(?)");
     fields.Bind(1, name);
     while (fields.Step()) {
@@ -75,6 +75,12 @@ const Tables::Field& Tables::FindField(const Table& table, int64_t number) {
     if (number < 1 || size_t(number) > table.fields.size())
         throw NotFound(table.name + " has no field " + std::to_string(number));
     return table.fields[size_t(number) - 1];
+}
+
+bool Tables::HoldsBytes(const Table& table, std::string_view field) {
+    return std::ranges::any_of(table.fields, [&](const Field& f) {
+        return IsSame(f.name, field) && (f.type == kQoBlobField || f.type == kQoPictureField);
+    });
 }
 
 std::pair<int32_t, int32_t> Tables::FindByName(std::string_view name) const {
@@ -213,10 +219,11 @@ void Tables::Write(const Table& table, const Record& record) {
     if (record.empty()) return;
     std::string changes;
     for (const auto& [field, value] : record) changes += (changes.empty() ? "" : ", ") + Quoted(field) + " = ?";
-    Statement write = fDatabase.Prepare("UPDATE " + Quoted(table.name) + " SET " + changes +
-                                        " WHERE rowid = " + std::to_string(Current(table.name, table.current)));
+    Statement write = fDatabase.Prepare("UPDATE " + Quoted(table.name) + " SET " + changes + " WHERE rowid = " +
+                                        std::to_string(Current(table.name, table.current)) + " RETURNING 1");
     Bind(write, record);
-    write.Step();
+    if (!write.Step()) throw NotFound("the record is gone");
+    write.Step(); // only the end tells that the disk has taken it
 }
 
 void Tables::Add(Table& table, const Record& record) {
@@ -229,8 +236,10 @@ void Tables::Add(Table& table, const Record& record) {
     Statement add = fDatabase.Prepare("INSERT INTO " + Quoted(table.name) + values + " RETURNING rowid");
     Bind(add, record);
     add.Step();
-    table.current = add.Number(0);
-    table.selection.push_back(*table.current);
+    const int64_t number = add.Number(0);
+    add.Step();
+    table.current = number;
+    table.selection.push_back(number);
 }
 
 } // namespace host

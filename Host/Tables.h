@@ -8,8 +8,8 @@
 //   people:read(3)                                                   the third of the selection becomes it
 //   people:select("Name < ? and Born > '1800-01-01'", "B"), people:select()   selects some or all; answers how many
 //
-// The types of fields are alpha, real, text, picture, date, boolean, smallint, integer, time, char and blob. A picture
-// may also be given by its bytes: {blob = bytes}.
+// The types of fields are alpha, real, text, picture, date, boolean, smallint, integer, time, char and blob. A BLOB or
+// picture field also takes a text, for its bytes.
 //
 // The user's dialogs are answered as all others (see Language.h). Their tables have `dialog` ("query" or "sort") and
 // `table`, and take a `condition` as select does, or an `order` such as "Name, Born DESC".
@@ -49,6 +49,10 @@ public:
     using Observer = std::function<void(int32_t table, bool moved)>;
     void Observe(Observer observer) { fObserver = std::move(observer); }
 
+    // Whether a plug-in could not store what it has since the last call: the disk is full, perhaps. Then nobody leaves
+    // the record.
+    bool TakeRefusal() { return std::exchange(fHasRefused, false); }
+
 private:
     struct Field {
         std::string name;
@@ -59,6 +63,7 @@ private:
         std::vector<Field> fields;
         std::vector<int64_t> selection; // by the database's own numbers of records
         std::optional<int64_t> current;
+        std::vector<std::optional<int64_t>> kept; // to return to, the last one first
     };
 
     void Load(const std::string& name);
@@ -75,6 +80,8 @@ private:
     void Write(const Table& table, const Record& record);
     void Add(Table& table, const Record& record);
     void Bind(Statement& statement, const Record& values) const;
+    static bool HoldsBytes(const Table& table, std::string_view field);
+    static void ReadFields(lua_State* lua, int index, const Table& table, OwnRecord& record);
 
     void OfferStructure(Services& services);
     void OfferRecords(Services& services);
@@ -87,6 +94,7 @@ private:
     Database& fDatabase;
     std::vector<Table> fTables;
     Observer fObserver;
+    bool fHasRefused = false;
 };
 
 } // namespace host

@@ -1,11 +1,11 @@
-// qohost [--database FILE] program.lua [arguments]
+// qohost [--window] [--database FILE] program.lua [arguments]
 #include "Host/Forms.h"
 
 #include <cstdio>
 #include <filesystem>
 #include <span>
 
-constexpr const char* kUsage = "qohost [--database FILE] program.lua [arguments]\n";
+constexpr const char* kUsage = "qohost [--window] [--database FILE] program.lua [arguments]\n";
 
 // Without a program that answers them, alerts are for whoever reads the error output.
 constexpr const char* kShowAlerts =
@@ -16,6 +16,8 @@ int main(int count, char** values) {
     host::Setup setup;
     setup.opensTargets = true;
     setup.hasPrinter = true;
+    const bool hasWindows = !arguments.empty() && std::string_view(arguments[0]) == "--window";
+    if (hasWindows) arguments = arguments.subspan(1);
     if (arguments.size() > 1 && std::string_view(arguments[0]) == "--database") {
         setup.database = arguments[1];
         arguments = arguments.subspan(2);
@@ -26,12 +28,17 @@ int main(int count, char** values) {
     }
     setup.program = arguments[0];
 
+    // Without a display, the program is its own user.
+    const bool isReal = hasWindows && platform::Desktop::OpenReal();
+    if (hasWindows && !isReal) std::fputs("There is no display: forms stay unseen.\n", stderr);
+
     try {
         host::StandInHost host(setup);
         host.GetLanguage().Run(kShowAlerts);
         host::PlugIn plugIn(host, std::filesystem::read_symlink("/proc/self/exe").replace_filename("Vergo.so"));
         host::Forms forms(host, plugIn);
         host.GetLanguage().RunFile(setup.program, {arguments.begin() + 1, arguments.end()});
+        if (isReal) forms.WorkUntilClosed();
     } catch (const std::exception& error) {
         std::fprintf(stderr, "%s\n", error.what());
         return 1;

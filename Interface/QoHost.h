@@ -421,6 +421,8 @@ enum QoCallExSelector : int16_t {
     kQoTranslateNumbersIn = -303,  // table; field, as users see them -> as documents keep them
     kQoTranslateNumbersOut = -383, // table; field -> the other way round
     kQoGoToRecord = -5,            // table; record: in its selection; flag1; flag2: for printing
+    kQoKeepRecord = 710,           // table: its current record is one to return to
+    kQoReturnToRecord = 711,       // table: the last one that was kept is the current record again
     kQoCountRecords = -6,          // table -> param1: in its selection
     kQoQueryDialog = -13,          // table; the user selects records
     kQoSortDialog = -14,           // table; the user sorts the selection

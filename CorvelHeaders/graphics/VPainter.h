@@ -109,6 +109,7 @@ public:
     void SetClipRect(const VRect& inRect, bool inIntersect);
     void ClipToRect(const VFrame& inFrame, const VRect* inRect, bool inIntersect); // a frame, or a part of it
     void ClipToRegion(const VRegion& inRegion, bool inIntersect);                  // in the port's coordinates
+    VRect GetClipBounds() const; // in the caller's coordinates
     bool IsRectVisible(const VRect& inRect) const;
     bool IsFrameVisible(const VFrame& inFrame) const;
 

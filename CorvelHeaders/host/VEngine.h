@@ -137,6 +137,8 @@ public:
     // A table has a selection of records, from 1, and a current record.
     int32_t GetRecordCount(int32_t inTable);
     bool GoToRecord(int32_t inTable, int32_t inRecord, bool inForPrinting);
+    bool KeepRecord(int32_t inTable); // false: the host can't return to it
+    bool ReturnToRecord(int32_t inTable);
     void QueryDialog(int32_t inTable);
     void SortDialog(int32_t inTable);
     std::unique_ptr<VValue> GetFieldValue(int32_t inTable, int32_t inField, bool inAsShown = false);

@@ -23,7 +23,7 @@ public:
 
     VCommandMgr& GetCommandMgr() { return fCommandMgr; }
     void LoadCommands(VResourceFile& inFile, int16_t inID);          // with their shortcuts
-    const VShortcut* GetShortcutForCommand(int32_t inCommand) const; // null for none
+    const VShortcut* GetShortcutForCommand(int32_t inCommand) const override;
     void UpdateEditCommands(bool inForce);
 
     // An area on a table's form that is smaller shows nothing but a caption.

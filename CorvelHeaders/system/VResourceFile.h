@@ -61,10 +61,10 @@ public:
     virtual bool ResourceExists(VCode inType, int16_t inID) = 0;
     virtual void BeginUse() {} // makes the file the current one
     virtual void EndUse() {}
-    virtual VCharKind GetTextKind() const { return kMacChars; }
     virtual ResourceFlipProc SetFlipProc(ResourceFlipProc inProc) { return std::exchange(fFlipProc, inProc); }
 
-    // Texts. An index above 0 names an entry of the string list, another the single string of that number.
+    // Texts, which are Mac Roman whatever the user's language. An index above 0 names an entry of the string list,
+    // another the single string of that number.
     void GetString(VString& outText, int16_t inID, int32_t inIndex);
     void GetNamedString(VString& outText, const VString& inName, int32_t inIndex);
     void AppendStringList(VArrayString& ioTexts, int16_t inID);

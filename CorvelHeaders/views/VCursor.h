@@ -8,6 +8,7 @@ namespace oldpack {
 class VCursor : public VObject {
 public:
     static constexpr int32_t kKeep = -1, kArrow = 0, kText = 1, kCross = 2, kPlus = 3, kWatch = 4;
+    static constexpr int32_t kMoveAcross = 5, kMoveDown = 6; // over what can be dragged to and fro
 
     VCursor();
 

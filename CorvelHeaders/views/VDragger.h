@@ -44,13 +44,14 @@ protected:
     virtual void DrawFeedback() {}
 
 private:
-    bool AutoScroll();
-    void MoveTo(const VPoint& inPoint);
+    void Follow(const VPoint& inMouse);
     void FindTarget();
+    VPoint GetScrollStep(const VPoint& inMouse);
 
     VFrameRef fSource, fTarget, fScrolledView;
     VPoint fStart, fCurrent;
     int32_t fCursorID;
+    int64_t fNextScroll = 0; // in ticks
     bool fScrollsAcross = false, fScrollsDown = false;
 };
 

@@ -25,6 +25,7 @@ class VFocusMgr;
 class VKeySwitch;
 class VLookHandler;
 class VPainter;
+class VShortcut;
 class VView;
 class VWindow;
 enum VDragPhase : uint8_t;
@@ -41,6 +42,7 @@ enum VRedraw : uint8_t {
 enum VFrameMessage : int32_t {
     kDialogOpens = -998, // a modal one, over the receiver's window
     kDialogClosed = -997,
+    kGripPressed = -992, // that of a bar; the argument points to the VClic
     kBarsChanged = -970, // other bars are shown
 };
 
@@ -71,8 +73,10 @@ public:
     VPoint GetOrigin() const { return fOrigin; }
     VRect GetWindowBounds() const { return {fOrigin.x, fOrigin.y, fBounds.width, fBounds.height}; }
     VPoint GetScreenOrigin() const;
-    VPoint FromScreen(const VPoint& inPoint) const; // into its own coordinates; those of its content when it scrolls
-    VPoint GetMouse() const;                        // likewise
+    // Its own coordinates for a point of the window or the desktop; those of its content when it scrolls.
+    VPoint FromWindow(const VPoint& inPoint) const;
+    VPoint FromScreen(const VPoint& inPoint) const;
+    VPoint GetMouse() const;
     virtual void SetPosition(int32_t inX, int32_t inY, VRedraw inRedraw);
     virtual void SetSize(int32_t inWidth, int32_t inHeight, VRedraw inRedraw);
     void MoveAndResize(const VRect& inBounds, VRedraw inRedraw = kRedrawLater);
@@ -80,8 +84,7 @@ public:
     virtual bool Contains(const VPoint& inPoint) const { return fBounds.Contains(inPoint); } // in the parent
     bool Overlaps(const VFrame& inOther) const { return fBounds.Intersects(inOther.fBounds); }
     int32_t CompareByPosition(const VFrame& inOther) const; // in reading order: -1 before it, 1 behind it
-    virtual bool ScrollsChildren() const { return false; }
-    virtual VPoint GetScrollOffset() const { return {}; } // by which its children are moved up and to the left
+    virtual VPoint GetScrollOffset() const { return {}; }   // by which its children are moved up and to the left
     void SetParent(VView* inParent);
     // A copy inside another view. Each class that is copied makes one of its own kind; the painter measures.
     virtual VFrame* Clone(VView& inParent, VPainter* inPainter) const;
@@ -127,13 +130,14 @@ public:
     virtual void Draw(VPainter& ioPainter);
     virtual void DrawTree(VPainter& ioPainter);
     virtual void Redraw(VRedraw inWhen);
-    virtual void RedrawRect(const VRect& inRect, VRedraw inWhen);
-    virtual void MergeRedraw(const VRect& inWindowRect); // for kRedrawMerged
+    void RedrawRect(const VRect& inRect, VRedraw inWhen);
+    void RedrawRegion(const VRegion& inWindowRegion, VRedraw inWhen); // as far as it lies inside
+    virtual void MergeRedraw(const VRect& inWindowRect);              // for kRedrawMerged
     virtual void InvalidateWindowRect(const VRect& inWindowRect, bool inIsDrawn);
     virtual void PresentWindowRect(const VRect& inWindowRect); // shows what was drawn there outside of an update
     virtual VRegion GetVisibleRegion() const; // what neither parents nor frames above it cover, in the window
-    // Moves its pixels and answers what has to be drawn anew.
-    virtual VRegion Scroll(int32_t inDX, int32_t inDY);
+    // Moves its pixels and answers what has to be drawn anew, in the window. Nothing else then has to be.
+    VRegion Scroll(int32_t inDX, int32_t inDY);
     // The window's one painter, to be given back; see StPainter. Null without a window, and while it is in use.
     virtual VPainter* GetPainter();
     virtual void ReleasePainter();
@@ -195,6 +199,7 @@ public:
     // Messages and commands go up to whoever knows them.
     virtual intptr_t ReceiveMessage(VFrame* inSender, int32_t inCode, intptr_t inArgument);
     virtual VCommand* GetCommand(int32_t inNumber) const;
+    virtual const VShortcut* GetShortcutForCommand(int32_t inNumber) const; // null for none
     // Of the command with a number. One that doesn't exist has the state 0 and no name or value.
     uint8_t GetCommandState(int32_t inNumber) const;
     void GetCommandName(int32_t inNumber, VString& outName) const;

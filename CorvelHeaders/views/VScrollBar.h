@@ -2,13 +2,8 @@
 // with it, it asks of the scroller, which moves its content and then the thumb.
 #pragma once
 
-#include "graphics/VLook.h"
+#include "Platform/drawing/Theme.h"
 #include "views/VFrame.h"
-
-namespace platform {
-struct ThemeScrollBar;
-enum class ScrollPart : uint8_t;
-} // namespace platform
 
 namespace oldpack {
 
@@ -18,37 +13,35 @@ class VScrollBar : public VFrame {
 public:
     VScrollBar(VViewScroller& inScroller, bool inHorizontal, bool inSmall = false);
 
-    bool IsHorizontal() const { return fHorizontal; }
-    int32_t GetThickness() const { return fHorizontal ? GetHeight() : GetWidth(); }
+    int32_t GetThickness() const; // as its look has it
 
-    // What can be scrolled by, and how much shows. With a maximum of 0 there is nothing to scroll.
-    void SetRange(int32_t inMaximum, int32_t inVisible, VRedraw inRedraw);
-    void SetValue(int32_t inValue, VRedraw inRedraw); // from 0 to the maximum
+    // What shows begins at the value, which ends at the maximum. With a maximum of 0 there is nothing to scroll.
+    void SetRange(int32_t inValue, int32_t inMaximum, int32_t inVisible, VRedraw inRedraw);
     int32_t GetMaximum() const { return fMaximum; }
     int32_t GetValue() const { return fValue; }
 
     // A frozen bar looks as if there were nothing to scroll, and takes no clicks.
     void SetFrozen(bool inFrozen);
-    bool IsFrozen() const { return fFrozen; }
 
-    void SetSize(int32_t inWidth, int32_t inHeight, VRedraw inRedraw) override; // its look knows the thickness
     void Draw(VPainter& ioPainter) override;
     bool MouseDown(VClic& ioClick) override;
     void Activate(bool inActive) override { Redraw(kRedrawLater); }
 
 private:
+    platform::Rect GetBox() const { return {0, 0, GetWidth(), GetHeight()}; }
+    int32_t Along(const VPoint& inPoint) const { return fHorizontal ? inPoint.x : inPoint.y; }
+    int32_t Across(const VPoint& inPoint) const { return fHorizontal ? inPoint.y : inPoint.x; }
     platform::ThemeScrollBar GetState() const;
-    platform::ScrollPart FindPart(const VPoint& inPoint) const;
-    void DrawParts(VPainter& ioPainter);
-    void Press(platform::ScrollPart inPart);
+    void DrawParts(VPainter& ioPainter, int32_t inState) const;
+    void ShowPressed(platform::ScrollPart inPart);
     void DragThumb(const VPoint& inStart);
     void RepeatSteps(platform::ScrollPart inPart);
     void Step(platform::ScrollPart inPart);
-    void Ask(int32_t inDistance);
+    void ScrollTo(int64_t inValue);
 
     VViewScroller& fScroller;
-    int32_t fMaximum = 0, fValue = 0, fVisibleLength = 0;
-    platform::ScrollPart fPressed{};
+    int32_t fMaximum = 0, fValue = 0, fShows = 0;
+    platform::ScrollPart fPressed = platform::ScrollPart::kNone;
     bool fHorizontal, fSmall;
     bool fFrozen = false;
 };

@@ -35,6 +35,7 @@ public:
     void ScrollTo(int32_t inX, int32_t inY, VRedraw inRedraw = kRedrawNow); // as near as it can; the bars follow
     VPoint GetScrollLimit() const;
     VPoint ClampStep(const VPoint& inStep) const; // what the content allows of it
+    VPoint GetAllowedStep(const VPoint& inStep) const { return ClampStep(FilterStep(ClampStep(inStep))); }
     VViewScroller* GetScroller() const { return fScroller; }
 
     // How far the arrows of a bar go, and a click beside its thumb.
@@ -42,16 +43,7 @@ public:
     virtual VPoint GetPageStep(bool inBackwards) const { return {GetWidth() - 10, GetHeight() - 10}; }
     bool HandleScrollKey(const VKeySwitch& inKey); // arrows, Page Up and Down, Home and End; false for others
 
-    bool ScrollsChildren() const override { return true; }
     void SetSize(int32_t inWidth, int32_t inHeight, VRedraw inRedraw) override;
-    void DrawTree(VPainter& ioPainter) override;
-    void RedrawRect(const VRect& inRect, VRedraw inWhen) override; // of the content
-    void Redraw(VRedraw inWhen) override;
-    bool DispatchClick(VClic& ioClick) override;
-    void DispatchWheel(VClic& ioClick) override;
-    VFrame* HitTest(const VPoint& inPoint) override;
-    VFrame* FindTarget(const VPoint& inPoint, bool inAcceptingOnly) override;
-    VFrame* FindDropTarget(VDragDropDragger& ioDrag, const VPoint& inPoint) override;
     VFrame* Clone(VView& inParent, VPainter* inPainter) const override;
 
 protected:
@@ -62,7 +54,6 @@ protected:
 
 private:
     friend class VViewScroller;
-    friend class VViewSplitter;
 
     void MoveContent(const VPoint& inStep, VRedraw inRedraw); // by no more than ClampStep allows
 

@@ -39,13 +39,14 @@ private:
     VSplit fSplit;
 };
 
-// Moves a band across a view, within limits.
+// Drags a handle: a band moves across the view, within limits, and shows where the handle would go.
 class VSplitDragger : public VDragger {
 public:
-    VSplitDragger(VView& inView, const VClic& inClick, VSplit inSplit, int32_t inStart, int32_t inMinimum,
+    // Positions are the view's, along the axis in which the panes lie.
+    VSplitDragger(VView& inView, VFrame& inHandle, const VClic& inClick, VSplit inSplit, int32_t inMinimum,
                   int32_t inMaximum);
 
-    int32_t GetDistance() const { return fPosition - fStart; } // from where it began
+    int32_t GetDistance() const { return fPosition - fStart; }
 
 protected:
     void DragTo(int32_t inDX, int32_t inDY) override;

@@ -16,9 +16,10 @@ public:
     };
     explicit VViewScroller(VView* inParent, VScrollBars inBars = kVerticalBar);
     VViewScroller(VView* inParent, VScrollBars inBars, const Options& inOptions);
+    ~VViewScroller() override { VViewScroller::Close(); }
 
     // Replaces the user frame and deletes the one before. Null for none.
-    virtual void SetUserFrame(VScrolledView* inFrame);
+    void SetUserFrame(VScrolledView* inFrame);
     VScrolledView* GetUserFrame() const { return fUserFrame; }
 
     virtual void ShowHorizontalBar(bool inShow);
@@ -27,8 +28,8 @@ public:
     VScrollBar* GetVerticalBar() const { return fVerticalBar; }
 
     // Scrolls the user frame as far as it goes, and what goes with it.
-    virtual void ScrollBy(const VPoint& inStep, VRedraw inRedraw = kRedrawNow);
-    void RequestScroll(int32_t inDX, int32_t inDY) override { ScrollBy({inDX, inDY}); }
+    void ScrollBy(const VPoint& inStep, VRedraw inRedraw = kRedrawNow);
+    void RequestScroll(int32_t inDX, int32_t inDY) override;
 
     virtual void LayOut(VRedraw inRedraw = kRedrawLater); // after any change of size, of the content's too
     void SetSize(int32_t inWidth, int32_t inHeight, VRedraw inRedraw) override;
@@ -37,12 +38,18 @@ public:
 protected:
     friend class VScrolledView;
 
-    virtual void ContentResized(VScrolledView& inFrame, VRedraw inRedraw) { LayOut(inRedraw); }
+    virtual void ContentResized(VRedraw inRedraw) { UpdateBars(inRedraw); } // that of the user frame
     // Moves what shows the content, by a step that the user frame allows.
     virtual void MoveContent(const VPoint& inStep, VRedraw inRedraw);
     void UpdateBars(VRedraw inRedraw); // to what the user frame shows
-    int32_t GetBarWidth() const { return fVerticalBar ? fVerticalBar->GetWidth() : 0; }
-    int32_t GetBarHeight() const { return fHorizontalBar ? fHorizontalBar->GetHeight() : 0; }
+    int32_t GetBarWidth() const { return fVerticalBar ? fVerticalBar->GetThickness() : 0; }
+    int32_t GetBarHeight() const { return fHorizontalBar ? fHorizontalBar->GetThickness() : 0; }
+    void Adopt(VScrolledView& inFrame); // makes it the user frame, where there is none
+    VScrollBars GetBars() const {
+        return VScrollBars((fHorizontalBar ? kHorizontalBar : 0) | (fVerticalBar ? kVerticalBar : 0));
+    }
+    void SetBars(VScrollBars inBars);  // without a new layout
+    VScrolledView* ReleaseUserFrame(); // without deleting it
     void RemoveChild(VFrame& inChild) override;
 
     VScrolledView* fUserFrame = nullptr;

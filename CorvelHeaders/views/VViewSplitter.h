@@ -43,6 +43,7 @@ enum class VCornerRule : uint8_t {
 class VViewSplitter : public VViewScroller {
 public:
     explicit VViewSplitter(VView* inParent, VScrollBars inBars = kBothBars);
+    ~VViewSplitter() override { VViewSplitter::Close(); }
 
     // Side frames. Each is made in the splitter; the one that had its place is deleted. Hidden ones take no room.
     void SetSideFrame(VSidePlace inPlace, VFrame* inFrame);
@@ -65,13 +66,14 @@ public:
     virtual void DragSplitArea(VSplitArea& inArea, const VClic& inClick);
     void DragSplitBar(VSplitBar& inBar, const VClic& inClick);
 
-    void ShowHorizontalBar(bool inShow) override;
+    void ShowHorizontalBar(bool inShow) override; // in all panes
     void ShowVerticalBar(bool inShow) override;
     void LayOut(VRedraw inRedraw = kRedrawLater) override;
     VFrame* Clone(VView& inParent, VPainter* inPainter) const override;
 
 protected:
     void CopyFrom(const VFrame& inSource, VPainter* inPainter) override;
+    void ContentResized(VRedraw inRedraw) override;
     void MoveContent(const VPoint& inStep, VRedraw inRedraw) override;
     void RemoveChild(VFrame& inChild) override;
 
@@ -80,24 +82,29 @@ private:
         int32_t left, top, right, bottom;
     };
 
+    int32_t SizeOf(VSidePlace inPlace, bool inAcross) const; // 0 when it isn't shown
     Margins GetMargins() const;
-    int32_t SizeOf(VSidePlace inPlace, bool inAcross) const;
-    void LayOutSplit(VRedraw inRedraw);
-    void LayOutBar(VSplit inSplit);
-    void LayOutCorners(const Margins& inMargins);
-    void LayOutSides(const Margins& inMargins);
-    void PlacePanes(int32_t inPosition);
-    void MakePanes();
-    void TakeOver(VViewSplitter& ioOther); // all that it holds
+    int32_t GetExtent(VSplit inSplit) const { return inSplit == kSideBySide ? GetWidth() : GetHeight(); }
+    bool HasRoomFor(VSplit inSplit) const;
+
+    void LayOutPanes(VRedraw inRedraw);
+    void LayOutBar(VSplit inSplit, VRedraw inRedraw);
+    void LayOutCorners(const Margins& inMargins, VRedraw inRedraw);
+    void LayOutSides(const Margins& inMargins, VRedraw inRedraw);
+    void TakeOver(VViewSplitter& ioOther);
+    void CopySettings(const VViewSplitter& inOther);
+    void PlaceSplit(int32_t inPosition);
+    void HandFocusOver(const VViewSplitter& inFrom, VScrolledView* inTo);
 
     std::array<VFrame*, kSidePlaces> fSides{};
     std::array<VCornerRule, 4> fCornerRules;
-    std::array<VSplitArea*, 2> fSplitAreas{}; // by VSplit
+    std::array<VSplitArea*, 2> fSplitAreas{}; // by VSplit, as all of these
     std::array<bool, 2> fWantsSplitArea{};
+    std::array<int32_t, 2> fMinimumSize{};
     std::array<VViewSplitter*, 2> fPanes{};
     VSplitBar* fSplitBar = nullptr;
     VSplit fSplit = kSideBySide;
-    int32_t fMinimumWidth = 0, fMinimumHeight = 0;
+    double fShare = 0; // of the first pane
 };
 
 } // namespace oldpack

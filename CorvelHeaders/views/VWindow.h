@@ -49,7 +49,6 @@ public:
     bool IsWindowActive() const override;
     VRegion GetVisibleRegion() const override { return VRect(0, 0, GetWidth(), GetHeight()); }
     void Draw(VPainter&) override {}
-    void RedrawRect(const VRect&, VRedraw) override {} // its children do
     void InvalidateWindowRect(const VRect& inWindowRect, bool inIsDrawn) override;
     void PresentWindowRect(const VRect& inWindowRect) override;
     void MergeRedraw(const VRect& inWindowRect) override { InvalidateWindowRect(inWindowRect, false); }
@@ -64,6 +63,9 @@ public:
     bool DispatchClick(VClic& ioClick) override;
     intptr_t ReceiveMessage(VFrame* inSender, int32_t inCode, intptr_t inArgument) override;
     VCommand* GetCommand(int32_t inNumber) const override;
+    const VShortcut* GetShortcutForCommand(int32_t inNumber) const override {
+        return fOwner ? fOwner->GetShortcutForCommand(inNumber) : nullptr;
+    }
 
 protected:
     void FrameGone(VFrame& inFrame) override;

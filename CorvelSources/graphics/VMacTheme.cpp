@@ -77,7 +77,7 @@ void VMacThemeLookHandler::Draw(int32_t inElement, const VElement& inBox) {
     case kGripElement: return DrawThemeGrip(port, rect);
     case kBarSeparatorElement: return DrawThemeSeparator(port, rect);
     case kVerticalSplitElement:
-    case kHorizontalSplitElement: inBox.Fill(17); return inBox.Edges(21, 21);
+    case kHorizontalSplitElement: return DrawThemeSplitter(port, rect);
     case kDropDownArrowElement: DrawThemeButton(port, rect, PressState(inBox)); return DrawDropDownArrow(inBox);
     case kProgressElement: return DrawThemeProgress(port, rect);
     case kPopUpArrowElement: return DrawThemePopUpButton(port, rect, PressState(inBox));

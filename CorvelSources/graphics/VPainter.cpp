@@ -146,6 +146,12 @@ void VPainter::ClipToRect(const VFrame& inFrame, const VRect* inRect, bool inInt
 
 void VPainter::ClipToRegion(const VRegion& inRegion, bool inIntersect) { Clip(inRegion.ToPlatform(), inIntersect); }
 
+VRect VPainter::GetClipBounds() const {
+    VRect bounds(GetPort().Clip().Bounds());
+    bounds.Offset(-fOrigin.x, -fOrigin.y);
+    return bounds;
+}
+
 bool VPainter::IsRectVisible(const VRect& inRect) const { return GetPort().Clip().Intersects(ToPort(inRect)); }
 
 bool VPainter::IsFrameVisible(const VFrame& inFrame) const {

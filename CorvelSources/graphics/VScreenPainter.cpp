@@ -7,19 +7,25 @@ static platform::Rect Moved(const platform::Rect& inRect, const VPoint& inMove) 
     return {inRect.left + inMove.x, inRect.top + inMove.y, inRect.right + inMove.x, inRect.bottom + inMove.y};
 }
 
+// Only what the clip lets through is buffered.
 void VScreenPainter::BeginBuffering(const VFrame& inFrame) {
     if (fBuffer || !fPort) return;
-    const VRect place = inFrame.GetWindowBounds();
+    VRect place = inFrame.GetWindowBounds();
+    place.Intersect(VRect(fPort->Clip().Bounds()));
     if (place.IsEmpty()) return;
     fBuffer = platform::NewImagePort(place.width, place.height, 0xFFFFFF, fPort->Scale());
     if (!fBuffer) return;
     // What nobody draws over stays as it is in the window.
     if (fPort->Image()) fBuffer->CopyImage(fPort->Image(), place.ToPlatform(), fBuffer->Bounds(), {});
+    platform::Region clip = fPort->Clip();
+    clip.Offset(-place.left, -place.top);
+    clip.Intersect(platform::Region(fBuffer->Bounds()));
+    fBuffer->SetClip(clip);
 
     fWindow = std::exchange(fPort, fBuffer.get());
     fFrame = &inFrame;
-    fBufferOrigin = inFrame.GetOrigin();
-    fOrigin.Offset(-fBufferOrigin.x, -fBufferOrigin.y);
+    fBufferOrigin = {place.left, place.top};
+    fOrigin.Offset(-place.left, -place.top);
 }
 
 void VScreenPainter::Flush(const VRect* inRect, const VRegion* inRegion, bool inKeep) {

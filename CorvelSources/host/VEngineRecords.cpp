@@ -91,6 +91,9 @@ bool VEngine::GoToRecord(int32_t inTable, int32_t inRecord, bool inForPrinting) 
     return !Ask(kQoGoToRecord, block).error;
 }
 
+bool VEngine::KeepRecord(int32_t inTable) { return !Ask(kQoKeepRecord, TableBlock(inTable)).error; }
+bool VEngine::ReturnToRecord(int32_t inTable) { return !Ask(kQoReturnToRecord, TableBlock(inTable)).error; }
+
 void VEngine::QueryDialog(int32_t inTable) { Ask(kQoQueryDialog, TableBlock(inTable)); }
 void VEngine::SortDialog(int32_t inTable) { Ask(kQoSortDialog, TableBlock(inTable)); }
 

@@ -1,6 +1,7 @@
 #include "system/VResourceFile.h"
 
 #include "Platform/Bytes.h"
+#include "Platform/text/Unicode.h"
 #include "core/VArrays.h"
 #include "core/VMemoryMgr.h"
 
@@ -43,6 +44,11 @@ VBlockID VResourceFile::GetResourceByCName(VCode inType, const char* inName) {
     return GetResource(inType, GetIDFromCString(inType, inName));
 }
 
+static void SetText(VString& outText, std::span<const uint8_t> inText) {
+    const std::u16string text = platform::FromMacRoman({reinterpret_cast<const char*>(inText.data()), inText.size()});
+    outText.FromBlock(text.data(), int32_t(text.size()), kUniChars);
+}
+
 // Takes the length-prefixed text at the front of ioBytes; false when it is not whole.
 static bool TakeText(std::span<const uint8_t>& ioBytes, std::span<const uint8_t>& outText) {
     if (ioBytes.empty() || ioBytes.size() <= ioBytes[0]) return false;
@@ -62,7 +68,7 @@ void VResourceFile::GetString(VString& outText, int16_t inID, int32_t inIndex) {
     if (inIndex <= 0) {
         StResource string(*this, "STR "_code, inID);
         std::span<const uint8_t> bytes = string.Bytes();
-        if (TakeText(bytes, text)) outText.FromBlock(text.data(), int32_t(text.size()), GetTextKind());
+        if (TakeText(bytes, text)) SetText(outText, text);
         return;
     }
     if (fStrListID != inID || !fStrListHandle) {
@@ -77,7 +83,7 @@ void VResourceFile::GetString(VString& outText, int16_t inID, int32_t inIndex) {
     std::span<const uint8_t> texts = GetListTexts({list, GetResourceDataSize(fStrListHandle)}, count);
     bool found = inIndex <= count;
     for (int32_t i = 0; i < inIndex && found; i++) found = TakeText(texts, text);
-    if (found) outText.FromBlock(text.data(), int32_t(text.size()), GetTextKind());
+    if (found) SetText(outText, text);
     UnlockResource(fStrListHandle);
 }
 
@@ -98,7 +104,7 @@ void VResourceFile::AppendStringList(VArrayString& ioTexts, int16_t inID) {
     std::span<const uint8_t> texts = GetListTexts(list.Bytes(), count), text;
     VStr<255> item;
     for (int32_t i = 0; i < count && TakeText(texts, text); i++) {
-        item.FromBlock(text.data(), int32_t(text.size()), GetTextKind());
+        SetText(item, text);
         ioTexts.AppendString(item);
     }
 }
@@ -121,7 +127,7 @@ std::unique_ptr<VArrayString> VResourceFile::NewStringListByName(const VString& 
 
 void VResourceFile::ResolveStringReference(VString& outText, const uint8_t* inText) {
     VStr<255> text;
-    text.FromPStringWithKind(inText, GetTextKind());
+    SetText(text, {inText + 1, *inText});
     if (text.GetUniCharAt(1) != ':') {
         outText.FromString(text);
         return;

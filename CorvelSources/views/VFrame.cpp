@@ -53,9 +53,14 @@ VPoint VFrame::GetScreenOrigin() const {
     return {window.x + fOrigin.x, window.y + fOrigin.y};
 }
 
+VPoint VFrame::FromWindow(const VPoint& inPoint) const {
+    const VPoint scrolled = GetScrollOffset();
+    return {inPoint.x - fOrigin.x + scrolled.x, inPoint.y - fOrigin.y + scrolled.y};
+}
+
 VPoint VFrame::FromScreen(const VPoint& inPoint) const {
-    const VPoint origin = GetScreenOrigin(), scrolled = GetScrollOffset();
-    return {inPoint.x - origin.x + scrolled.x, inPoint.y - origin.y + scrolled.y};
+    const VPoint window = GetWindowPosition();
+    return FromWindow({inPoint.x - window.x, inPoint.y - window.y});
 }
 
 VPoint VFrame::GetMouse() const { return FromScreen(gSystem->GetGlobalMouse()); }
@@ -85,16 +90,19 @@ int32_t VFrame::CompareByPosition(const VFrame& inOther) const {
     return order < 0 ? -1 : order > 0;
 }
 
+// Within one focus manager it keeps the focus.
 void VFrame::SetParent(VView* inParent) {
     if (fParent == inParent) return;
+    const bool stays = inParent && inParent->GetFocusManager() == GetFocusManager();
     if (fParent) {
-        fParent->FrameGone(*this);
+        if (!stays) fParent->FrameGone(*this);
         Redraw(kRedrawLater);
         fParent->RemoveChild(*this);
     }
     fParent = inParent;
     if (!fParent) return;
     fParent->AddChild(*this);
+    if (VFocusMgr* manager = GetFocusManager(); manager && !stays && fFocusable) manager->SetFocusable(*this, true);
     SetHidden(!fParent->IsShown());
     UpdateOrigin();
     Redraw(kRedrawLater);
@@ -228,6 +236,10 @@ intptr_t VFrame::ReceiveMessage(VFrame* inSender, int32_t inCode, intptr_t inArg
 }
 
 VCommand* VFrame::GetCommand(int32_t inNumber) const { return fParent ? fParent->GetCommand(inNumber) : nullptr; }
+
+const VShortcut* VFrame::GetShortcutForCommand(int32_t inNumber) const {
+    return fParent ? fParent->GetShortcutForCommand(inNumber) : nullptr;
+}
 
 uint8_t VFrame::GetCommandState(int32_t inNumber) const {
     const VCommand* command = GetCommand(inNumber);

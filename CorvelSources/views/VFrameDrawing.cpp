@@ -1,7 +1,5 @@
 #include "graphics/VPainter.h"
-#include "views/VView.h"
-
-#include <cstdlib>
+#include "views/VWindow.h"
 
 namespace oldpack {
 
@@ -32,28 +30,31 @@ void VFrame::DrawTree(VPainter& ioPainter) {
     ioPainter.PopClip();
 }
 
-void VFrame::Redraw(VRedraw inWhen) {
-    if (inWhen == kRedrawMerged)
-        MergeRedraw(GetWindowBounds());
-    else
-        RedrawRect({0, 0, fBounds.width, fBounds.height}, inWhen);
-}
+void VFrame::Redraw(VRedraw inWhen) { RedrawRegion(GetWindowBounds(), inWhen); }
 
 void VFrame::MergeRedraw(const VRect& inWindowRect) {
     if (fParent) fParent->MergeRedraw(inWindowRect);
 }
 
 void VFrame::RedrawRect(const VRect& inRect, VRedraw inWhen) {
-    if (inWhen == kNoRedraw || !GetWindowPort()) return;
+    const VPoint scrolled = GetScrollOffset();
+    VRect rect = inRect;
+    rect.Offset(fOrigin.x - scrolled.x, fOrigin.y - scrolled.y);
+    RedrawRegion(rect, inWhen);
+}
+
+void VFrame::RedrawRegion(const VRegion& inWindowRegion, VRedraw inWhen) {
+    if (inWhen == kNoRedraw) return;
+    VRegion region = inWindowRegion;
+    region.Intersect(GetWindowBounds());
+    if (inWhen == kRedrawMerged) return region.IsEmpty() ? void() : MergeRedraw(region.GetBounds());
+    if (!GetWindowPort()) return;
     bool isDrawn = false;
     if (inWhen == kRedrawNow) {
-        const VRegion visible = GetVisibleRegion();
-        if (visible.IsEmpty()) return;
-        isDrawn = DrawNow(visible);
+        region.Intersect(GetVisibleRegion());
+        isDrawn = !region.IsEmpty() && DrawNow(region);
     }
-    VRect rect = inRect;
-    rect.Offset(fOrigin.x, fOrigin.y);
-    InvalidateWindowRect(rect, isDrawn);
+    for (const platform::Rect& rect : region.ToPlatform().Rects()) InvalidateWindowRect(VRect(rect), isDrawn);
 }
 
 // False when there is no painter to be had.
@@ -66,17 +67,13 @@ bool VFrame::DrawNow(const VRegion& inVisible) {
     painter->PushClip(false);
     painter->ClipToRegion(inVisible, true);
     painter->BeginBuffering(drawn);
-    if (&drawn != this) painter->ClipToRect(*this, nullptr, true);
     if (const int16_t look = drawn.GetResolvedLook(); look != kInheritedLook) painter->SetLook(look);
     drawn.DrawTree(*painter);
-    if (&drawn == this)
-        painter->FlushBuffer(false);
-    else
-        painter->FlushBufferRect(fBounds, false);
+    painter->FlushBuffer(false);
     painter->PopClip();
     painter->PopOrigin();
     ReleasePainter();
-    PresentWindowRect(GetWindowBounds());
+    PresentWindowRect(inVisible.GetBounds());
     return true;
 }
 
@@ -96,22 +93,25 @@ VRegion VFrame::GetVisibleRegion() const {
     return region;
 }
 
+// Pixels that wait for an update are as good as none.
 VRegion VFrame::Scroll(int32_t inDX, int32_t inDY) {
-    platform::Port* port = GetWindowPort();
-    const VRect all(0, 0, fBounds.width, fBounds.height);
-    if (!port || std::abs(int64_t(inDX)) >= all.width || std::abs(int64_t(inDY)) >= all.height) return all;
     const VRegion visible = GetVisibleRegion();
-    const platform::Region clip = port->Clip();
-    port->SetClip(visible.ToPlatform());
-    port->Scroll(GetWindowBounds().ToPlatform(), inDX, inDY, 0xFFFFFF);
-    port->SetClip(clip);
-    PresentWindowRect(GetWindowBounds());
-
-    VRegion moved = visible; // shows pixels that were visible before
-    moved.Offset(inDX, inDY);
+    platform::Port* port = GetWindowPort();
+    if (!port) return {};
+    VRegion kept = visible;
+    const platform::Window* window = GetWindow() ? GetWindow()->GetDesktopWindow() : nullptr;
+    if (window) kept.Difference(VRegion(window->GetUpdate()));
+    kept.Offset(inDX, inDY);
+    kept.Intersect(visible);
+    if (!kept.IsEmpty()) {
+        const platform::Region clip = port->Clip();
+        port->SetClip(visible.ToPlatform());
+        port->Scroll(GetWindowBounds().ToPlatform(), inDX, inDY, 0xFFFFFF);
+        port->SetClip(clip);
+        for (const platform::Rect& rect : visible.ToPlatform().Rects()) InvalidateWindowRect(VRect(rect), true);
+    }
     VRegion uncovered = visible;
-    uncovered.Difference(moved);
-    uncovered.Offset(-fOrigin.x, -fOrigin.y);
+    uncovered.Difference(kept);
     return uncovered;
 }
 

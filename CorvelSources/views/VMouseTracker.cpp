@@ -6,7 +6,8 @@ namespace oldpack {
 
 static VClic In(const VFrame& inFrame, const VClic& inInWindow) {
     VClic click = inInWindow;
-    click.Offset(-inFrame.GetOrigin().x, -inFrame.GetOrigin().y);
+    const VPoint where = inFrame.FromWindow(inInWindow);
+    click.SetPosition(where.x, where.y);
     return click;
 }
 

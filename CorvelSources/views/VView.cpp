@@ -92,6 +92,8 @@ void VView::DrawTree(VPainter& ioPainter) {
     ioPainter.PushClip(false);
     ioPainter.ClipToRect(*this, nullptr, true);
     ioPainter.SetLook(look);
+    const VPoint scrolled = GetScrollOffset();
+    ioPainter.PushOrigin(-scrolled.x, -scrolled.y);
     Draw(ioPainter);
     for (VFrame* child : fChildren) {
         if (!child->IsShown()) continue;
@@ -100,6 +102,7 @@ void VView::DrawTree(VPainter& ioPainter) {
         child->DrawTree(ioPainter);
         ioPainter.PopOrigin();
     }
+    ioPainter.PopOrigin();
     ioPainter.SetLook(look);
     ioPainter.PopClip();
 }
@@ -113,28 +116,42 @@ void VView::SubtractChildrenAbove(const VFrame& inChild, VRegion& ioRegion) cons
 
 // ---- What lies at a point: the front comes first ----
 
+// A point of the view, in the coordinates of what lies in it.
 static VPoint MovedInto(const VFrame& inChild, const VPoint& inPoint) {
-    return {inPoint.x - inChild.GetBounds().left, inPoint.y - inChild.GetBounds().top};
+    const VPoint scrolled = inChild.GetParent()->GetScrollOffset();
+    return {inPoint.x + scrolled.x - inChild.GetBounds().left, inPoint.y + scrolled.y - inChild.GetBounds().top};
+}
+
+static bool IsOver(const VFrame& inChild, const VPoint& inPoint) {
+    const VPoint scrolled = inChild.GetParent()->GetScrollOffset();
+    return inChild.IsShown() && inChild.Contains({inPoint.x + scrolled.x, inPoint.y + scrolled.y});
 }
 
 static VClic MovedInto(const VFrame& inChild, const VClic& inClick) {
     VClic click = inClick;
-    click.Offset(-inChild.GetBounds().left, -inChild.GetBounds().top);
+    const VPoint where = MovedInto(inChild, static_cast<const VPoint&>(inClick));
+    click.SetPosition(where.x, where.y);
+    return click;
+}
+
+// Its handlers have the coordinates of its content.
+static VClic MovedIntoContent(const VView& inView, const VClic& inClick) {
+    VClic click = inClick;
+    click.Offset(inView.GetScrollOffset().x, inView.GetScrollOffset().y);
     return click;
 }
 
 VFrame* VView::HitTest(const VPoint& inPoint) {
-    if (!IsShown()) return nullptr;
+    if (!VFrame::HitTest(inPoint)) return nullptr;
     for (VFrame* child : fChildren | std::views::reverse)
-        if (child->IsShown())
-            if (VFrame* found = child->HitTest(MovedInto(*child, inPoint))) return found;
-    return VFrame::HitTest(inPoint);
+        if (VFrame* found = child->HitTest(MovedInto(*child, inPoint))) return found;
+    return this;
 }
 
 VFrame* VView::FindTarget(const VPoint& inPoint, bool inAcceptingOnly) {
     if (!IsShown()) return nullptr;
     for (VFrame* child : fChildren | std::views::reverse)
-        if (child->IsShown() && child->Contains(inPoint))
+        if (IsOver(*child, inPoint))
             if (VFrame* found = child->FindTarget(MovedInto(*child, inPoint), inAcceptingOnly)) return found;
     return VFrame::FindTarget(inPoint, inAcceptingOnly);
 }
@@ -149,21 +166,22 @@ VFrame* VView::FindDropTarget(VDragDropDragger& ioDrag, const VPoint& inPoint) {
 bool VView::DispatchClick(VClic& ioClick) {
     const VFrameRef self(*this);
     for (VFrame* child : std::vector(fChildren) | std::views::reverse) {
-        if (!std::ranges::count(fChildren, child)) continue;
-        if (!child->AcceptsTarget() || !child->IsShown() || !child->Contains(ioClick)) continue;
+        if (!std::ranges::count(fChildren, child) || !child->AcceptsTarget() || !IsOver(*child, ioClick)) continue;
         VClic click = MovedInto(*child, ioClick);
         if (child->DispatchClick(click) || !self.Get()) return true;
     }
-    return VFrame::DispatchClick(ioClick);
+    VClic click = MovedIntoContent(*this, ioClick);
+    return VFrame::DispatchClick(click);
 }
 
 void VView::DispatchWheel(VClic& ioClick) {
     for (VFrame* child : fChildren | std::views::reverse) {
-        if (!child->IsShown() || !child->Contains(ioClick)) continue;
+        if (!IsOver(*child, ioClick)) continue;
         VClic click = MovedInto(*child, ioClick);
         return child->DispatchWheel(click);
     }
-    WheelStep(ioClick);
+    VClic click = MovedIntoContent(*this, ioClick);
+    WheelStep(click);
 }
 
 } // namespace oldpack

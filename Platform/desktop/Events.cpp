@@ -5,6 +5,9 @@
 #include "Platform/desktop/scripted/ScriptedDesktop.h"
 
 #include <algorithm>
+#include <dlfcn.h>
+#include <filesystem>
+#include <stdexcept>
 
 namespace platform {
 
@@ -15,6 +18,19 @@ static std::unique_ptr<Desktop>& CurrentDesktop() {
 
 Desktop& Desktop::Current() { return *CurrentDesktop(); }
 void Desktop::SetCurrent(std::unique_ptr<Desktop> inDesktop) { CurrentDesktop() = std::move(inDesktop); }
+
+bool Desktop::OpenReal() try {
+    Dl_info self{};
+    dladdr(reinterpret_cast<void*>(&CurrentDesktop), &self);
+    const std::string library = std::filesystem::path(self.dli_fname).replace_filename("vergo-gtk.so");
+    void* const loaded = dlopen(library.c_str(), RTLD_NOW | RTLD_GLOBAL);
+    const auto create = reinterpret_cast<Desktop* (*)()>(loaded ? dlsym(loaded, "NewDesktop") : nullptr);
+    if (!create) return false;
+    SetCurrent(std::unique_ptr<Desktop>(create()));
+    return true;
+} catch (const std::runtime_error&) {
+    return false;
+}
 
 void Desktop::Follow(const Event& inEvent) {
     if (inEvent.kind > Event::kKeyUp) return;

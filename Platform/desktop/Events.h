@@ -97,7 +97,7 @@ struct InputState {
     std::bitset<128> keys;
 };
 
-enum class Cursor { kArrow, kText, kCross, kPlus, kWatch };
+enum class Cursor { kArrow, kText, kCross, kPlus, kWatch, kMoveAcross, kMoveDown }; // the last two: to and fro
 
 // What a dialog for opening or saving a file offers.
 struct FileQuestion {
@@ -122,6 +122,7 @@ class Desktop {
 public:
     static Desktop& Current();
     static void SetCurrent(std::unique_ptr<Desktop> inDesktop);
+    static bool OpenReal(); // from now on it is that of the person at this machine; false where there is none
 
     virtual ~Desktop() = default;
 

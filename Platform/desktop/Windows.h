@@ -27,7 +27,8 @@ enum class WindowKind : uint8_t {
     kDocument,
     kDialog,   // while it is shown, the windows below it take no input
     kFloating, // bars: above the others, never active
-    kPopUp,    // menus, lists and tips: without a frame, above everything, never active
+    kPopUp,    // menus and lists: without a frame, above everything, never active; presses elsewhere are told, too
+    kTip,
 };
 
 // Whoever a window belongs to. It may delete the window from within the call.

@@ -49,14 +49,14 @@ int32_t GetThemeMetric(ThemeMetric inMetric) {
 bool IsHorizontal(const Rect& inRect) { return inRect.Height() < inRect.Width(); }
 
 // Arrows and track overlap by a pixel, so that their frames join.
-ScrollBarPlaces PlaceScrollBar(const Rect& inRect, const ThemeScrollBar& inBar) {
+ScrollBarPlaces PlaceThemeScrollBar(const Rect& inRect, const ThemeScrollBar& inBar) {
     const bool across = IsHorizontal(inRect);
     const int32_t length = across ? inRect.Width() : inRect.Height(),
                   thickness = across ? inRect.Height() : inRect.Width();
     ScrollBarPlaces places{thickness, length - thickness, 0, 0};
     const int32_t track = length - 2 * thickness + 2;
     const double maximum = inBar.maximum, visible = inBar.visible;
-    int32_t thumb = GetThemeMetric(ThemeMetric::kScrollBarWidth);
+    int32_t thumb = inBar.smallestThumb ? inBar.smallestThumb : GetThemeMetric(ThemeMetric::kScrollBarWidth);
     if (visible > 0) thumb = std::max(thumb, int32_t(track * (visible / (visible + std::max(maximum, 0.0)))));
     if (inBar.maximum <= 0 || thumb > track) return places;
     places.thumb = thickness - 1 + int32_t((track - thumb) * std::clamp(inBar.value / maximum, 0.0, 1.0));
@@ -66,7 +66,7 @@ ScrollBarPlaces PlaceScrollBar(const Rect& inRect, const ThemeScrollBar& inBar) 
 
 ScrollPart FindThemeScrollPart(const Rect& inRect, const ThemeScrollBar& inBar, Point inWhere) {
     if (!inRect.Contains(inWhere)) return ScrollPart::kNone;
-    const ScrollBarPlaces places = PlaceScrollBar(inRect, inBar);
+    const ScrollBarPlaces places = PlaceThemeScrollBar(inRect, inBar);
     const int32_t where = IsHorizontal(inRect) ? inWhere.x - inRect.left : inWhere.y - inRect.top;
     if (where < places.track) return ScrollPart::kLineBack;
     if (where >= places.trackEnd) return ScrollPart::kLineForward;

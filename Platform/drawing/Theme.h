@@ -30,6 +30,7 @@ void DrawThemeFocusRing(Port& ioPort, const Rect& inRect); // along the inside o
 void DrawThemeSeparator(Port& ioPort, const Rect& inRect); // across the middle, along the longer side
 void DrawThemeProgress(Port& ioPort, const Rect& inRect);  // the part that is done
 void DrawThemeGrip(Port& ioPort, const Rect& inRect);      // by which a bar is dragged
+void DrawThemeSplitter(Port& ioPort, const Rect& inRect);  // lies along its longer side
 
 // Menus.
 void DrawThemeMenuBar(Port& ioPort, const Rect& inRect);
@@ -42,10 +43,16 @@ void DrawThemeMenuItem(Port& ioPort, const Rect& inRect, ThemeState inState);
 enum class ScrollPart : uint8_t { kNone, kLineBack, kLineForward, kPageBack, kPageForward, kThumb };
 struct ThemeScrollBar {
     int32_t maximum = 0, value = 0;
-    int32_t visible = 0; // in the same unit; 0 gives a thumb of fixed length
+    int32_t visible = 0;       // in the same unit; 0 gives a thumb of fixed length
+    int32_t smallestThumb = 0; // 0 is the theme's own
     bool enabled = true;
     ScrollPart pressed = ScrollPart::kNone;
 };
+// Distances from the start of a scroll bar. Without a thumb, both of its ends are 0.
+struct ScrollBarPlaces {
+    int32_t track, trackEnd, thumb, thumbEnd;
+};
+ScrollBarPlaces PlaceThemeScrollBar(const Rect& inRect, const ThemeScrollBar& inBar);
 void DrawThemeScrollBar(Port& ioPort, const Rect& inRect, const ThemeScrollBar& inBar);
 ScrollPart FindThemeScrollPart(const Rect& inRect, const ThemeScrollBar& inBar, Point inWhere);
 

@@ -264,6 +264,25 @@ void DrawThemeGrip(Port& ioPort, const Rect& inRect) {
         }
 }
 
+void DrawThemeSplitter(Port& ioPort, const Rect& inRect) {
+    Canvas canvas(ioPort, inRect);
+    const bool across = IsHorizontal(inRect);
+    const int32_t length = across ? inRect.Width() : inRect.Height(), grip = std::min(28, length / 2);
+    const int32_t start = (across ? inRect.left : inRect.top) + (length - grip) / 2;
+    canvas.Fill(inRect, GetThemeColor(ThemeColor::kBackground));
+    if (across) {
+        canvas.Fill({inRect.left, inRect.top, inRect.right, inRect.top + 1}, kLine);
+        canvas.Fill({inRect.left, inRect.bottom - 1, inRect.right, inRect.bottom}, kLine);
+        canvas.RoundRect({start, inRect.top, start + grip, inRect.bottom}, 1.5, 3);
+    } else {
+        canvas.Fill({inRect.left, inRect.top, inRect.left + 1, inRect.bottom}, kLine);
+        canvas.Fill({inRect.right - 1, inRect.top, inRect.right, inRect.bottom}, kLine);
+        canvas.RoundRect({inRect.left, start, inRect.right, start + grip}, 1.5, 3);
+    }
+    canvas.SetColor(kThumb);
+    cairo_fill(canvas);
+}
+
 void DrawThemeMenuBar(Port& ioPort, const Rect& inRect) {
     DrawThemeBackground(ioPort, inRect);
     ioPort.FillRect({inRect.left, inRect.bottom - 1, inRect.right, inRect.bottom}, {.fore = kLine});
@@ -287,7 +306,7 @@ void DrawThemeMenuItem(Port& ioPort, const Rect& inRect, ThemeState inState) {
 
 void DrawThemeScrollBar(Port& ioPort, const Rect& inRect, const ThemeScrollBar& inBar) {
     const bool across = IsHorizontal(inRect);
-    const ScrollBarPlaces places = PlaceScrollBar(inRect, inBar);
+    const ScrollBarPlaces places = PlaceThemeScrollBar(inRect, inBar);
     const bool scrolls = inBar.enabled && places.thumbEnd;
     const auto part = [&](int32_t from, int32_t to) {
         return across ? Rect{inRect.left + from, inRect.top, inRect.left + to, inRect.bottom}

@@ -9,11 +9,6 @@ constexpr Color RGB(uint32_t inColor) { return (inColor & 0xFF) << 16 | (inColor
 
 constexpr Color kBorder = RGB(0xC6C0BB);
 
-// Distances from the start of a scroll bar. Without a thumb, both of its ends are 0.
-struct ScrollBarPlaces {
-    int32_t track, trackEnd, thumb, thumbEnd;
-};
-ScrollBarPlaces PlaceScrollBar(const Rect& inRect, const ThemeScrollBar& inBar);
 bool IsHorizontal(const Rect& inRect);
 
 } // namespace platform

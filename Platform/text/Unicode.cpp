@@ -5,6 +5,8 @@
 #include <unicode/ucnv.h>
 #include <unicode/unistr.h>
 
+#include <unicode/ubrk.h>
+
 namespace platform {
 
 static icu::UnicodeString View(std::u16string_view inText) {
@@ -81,6 +83,16 @@ std::optional<std::u16string> FromCodePage(std::string_view inBytes, int32_t inC
     const std::string number = std::to_string(inCodePage);
     auto text = FromCharset(inBytes, "windows-" + number);
     return text ? text : FromCharset(inBytes, "ibm-" + number);
+}
+
+size_t NextCaretPlace(std::u16string_view inText, size_t inPlace, bool inBackwards) {
+    UErrorCode error = U_ZERO_ERROR;
+    const std::unique_ptr<UBreakIterator, decltype(&ubrk_close)> places(
+        ubrk_open(UBRK_CHARACTER, "", inText.data(), int32_t(inText.size()), &error), &ubrk_close);
+    if (U_FAILURE(error)) return inBackwards ? std::max<size_t>(inPlace, 1) - 1 : std::min(inPlace + 1, inText.size());
+    const int32_t next =
+        inBackwards ? ubrk_preceding(places.get(), int32_t(inPlace)) : ubrk_following(places.get(), int32_t(inPlace));
+    return next == UBRK_DONE ? (inBackwards ? 0 : inText.size()) : size_t(next);
 }
 
 } // namespace platform

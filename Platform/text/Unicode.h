@@ -15,11 +15,15 @@ std::string ToUTF8(std::u16string_view inText);
 // Canonical composed form.
 std::u16string Compose(std::u16string_view inText);
 
+// The next place where a caret can stand, before or after one: never within a letter and its marks, or an emoji.
+size_t NextCaretPlace(std::u16string_view inText, size_t inPlace, bool inBackwards);
+
 // Bytes in a character set that is named as in web pages and mail ("iso-8859-2"), or numbered as a Windows code page.
 // Nothing for a set that is not known; bytes that mean nothing in it become U+FFFD.
 std::optional<std::u16string> FromCharset(std::string_view inBytes, const std::string& inName);
 std::optional<std::u16string> FromCodePage(std::string_view inBytes, int32_t inCodePage);
-std::optional<std::string> ToCharset(std::u16string_view inText, const std::string& inName); // nothing when it lacks one
+std::optional<std::string> ToCharset(std::u16string_view inText,
+                                     const std::string& inName); // nothing when it lacks one
 
 // The character set of texts in resource files. False when a character is not in it; it becomes "?".
 std::u16string FromMacRoman(std::string_view inBytes);

@@ -25,13 +25,16 @@ int32_t xVergoDocMgr::Read() {
 void xVergoDocMgr::OpenDocument() {
     if (!fDocument) return;
     int32_t result = Read();
-    fKeepsField = result != kNotOpened && result != kDone && result != kRepaired;
+    const bool isUnreadable = result != kNotOpened && result != kDone && result != kRepaired;
     if (result == kDamaged) ShowPlugInAlert(kUnreadableAlert);
     if (result == kWrongKind) ShowPlugInAlert(kWrongKindAlert);
     if (result == kRepaired && fDocument->GetOwner()) fDocument->GetOwner()->AskRepair();
     if (result == kNotOpened) result = OpenTemplate(*fDocument);
 
-    if (result != kDone && result != kRepaired) fDocument->MakeEmpty(false);
+    if (isUnreadable)
+        fDocument->MakeStandIn();
+    else if (result != kDone && result != kRepaired)
+        fDocument->MakeEmpty(false);
     fDocument->GetUndo().Clear();
     fDocument->SetModified(false);
     fDocument->UpdateMeasuring();
@@ -50,12 +53,11 @@ bool xVergoDocMgr::Write() {
 }
 
 void xVergoDocMgr::SaveDocument() {
-    if (!fDocument || !IsBound() || (fKeepsField && !fDocument->IsModified())) return;
+    if (!fDocument || !IsBound() || fDocument->IsStandIn()) return;
     if (!Write()) {
         VStr<255> text;
         GetPlugInText(kErrorTexts, kNotWritten - 999, text);
         return gSystem->Alert(text);
     }
     fDocument->SetModified(false);
-    fKeepsField = false;
 }

@@ -23,5 +23,4 @@ private:
     bool Write();
 
     xVergoDocument* fDocument;
-    bool fKeepsField = false; // what lies there could not be read, and nothing has come to replace it
 };

@@ -94,8 +94,8 @@ int32_t xVergoPlugIn::ExecuteCommand(int32_t inCommand) {
     if (asked) return kDone;
     switch (inCommand) {
     case 102: OpenDocumentWithDialog(fDocument); return kDone;
-    case 103: SaveDocument(fDocument); return kDone;
-    case 104: SaveAsDialog(fDocument); return kDone;
+    case 103: return SaveDocument(fDocument) ? kDone : kNotWritten;
+    case 104: return SaveAsDialog(fDocument) ? kDone : kNotWritten;
     case 106: PageSetup(fDocument); return kDone;
     case 108: return Print(fDocument, true);
     case 109: return PrintMerge(fDocument, true, true, 0);
@@ -117,8 +117,8 @@ int32_t xVergoPlugIn::ExecuteCommand(int32_t inCommand) {
 
 void xVergoPlugIn::LockInterface(bool inLock) {
     if (inLock == fCommandStates.HasLock(xVergoCommandStates::kAreaLock)) return;
-    for (const auto lock : {xVergoCommandStates::kAreaLock, xVergoCommandStates::kEditingLock})
-        fCommandStates.SetLock(lock, inLock);
+    fCommandStates.SetLock(xVergoCommandStates::kAreaLock, inLock);
+    UpdateEditingLock();
     if (inLock)
         for (const int32_t bar : {kMenuToolBar, 0, 1, 2, 3})
             if (IsBarShown(bar)) fLockedBars.push_back(bar);
@@ -130,10 +130,14 @@ void xVergoPlugIn::LockInterface(bool inLock) {
     fDocument.Redraw();
 }
 
+void xVergoPlugIn::UpdateEditingLock() {
+    fCommandStates.SetLock(xVergoCommandStates::kEditingLock, !IsEnterable() || fDocument.GetInfos().locked);
+}
+
 // Choosers run what was chosen.
 bool xVergoPlugIn::DoAction(VFrame*, int32_t inCommand, intptr_t) {
     const VCommand* command = GetCommandMgr().FindCommand(inCommand);
-    return ExecuteCommand(command && command->LeadsGroup() ? command->GetLong() : inCommand) == kDone;
+    return ExecuteCommand(command && command->LeadsGroup() ? command->GetLong() : inCommand) != kNotRun;
 }
 
 void xVergoPlugIn::UpdateAllCommands() {

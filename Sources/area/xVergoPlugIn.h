@@ -52,6 +52,7 @@ private:
     bool IsBelowMinimumSize() const override { return VPlugIn::IsBelowMinimumSize(); }
     bool IsEnterable() const override { return !fCommandStates.HasLock(xVergoCommandStates::kAreaLock); }
     void UpdateAllCommands() override;
+    void UpdateEditingLock() override;
     void UpdatePopups() override { UpdateAllCommands(); }
     void StyleSheetsChanged() override {}
     void ZoomChanged(double) override {}

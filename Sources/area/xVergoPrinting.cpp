@@ -146,6 +146,25 @@ int32_t Print(xVergoDocument& ioDocument, bool inWithDialog, int32_t inFirstPage
 
 // ---- Letters ----
 
+namespace {
+
+// Areas on forms go on showing the record that was current, and save into it.
+class StCurrentRecord {
+public:
+    explicit StCurrentRecord(int32_t inTable) : fTable(inTable), fIsKept(gEngine->KeepRecord(inTable)) {}
+    StCurrentRecord(const StCurrentRecord&) = delete;
+    StCurrentRecord& operator=(const StCurrentRecord&) = delete;
+    ~StCurrentRecord() {
+        if (fIsKept) gEngine->ReturnToRecord(fTable);
+    }
+
+private:
+    const int32_t fTable;
+    const bool fIsKept;
+};
+
+} // namespace
+
 static int32_t PrintLetters(xVergoDocument& ioDocument, PrintRun& ioRun, int32_t inTable, int32_t inCount) {
     VPrintSession& session = ioDocument.GetPrintSession();
     if (session.GetLastPage() < 1) session.SetLastPage(INT32_MAX);
@@ -177,7 +196,13 @@ int32_t PrintMerge(xVergoDocument& ioDocument, bool inAskForTable, bool inWithDi
     ioDocument.GetPrintSession().SetPageCount(-1); // it depends on the records
     if (inWithDialog && !run.ConfirmSettings()) return run.End(kDone);
     const StObjectsShown values(ioDocument, false);
-    return run.End(PrintLetters(ioDocument, run, inTable, count));
+    int32_t result;
+    {
+        const StCurrentRecord record(inTable);
+        result = PrintLetters(ioDocument, run, inTable, count);
+    }
+    RecomputeExpressions(ioDocument);
+    return run.End(result);
 }
 
 // ---- The page ----

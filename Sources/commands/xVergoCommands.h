@@ -47,8 +47,9 @@ inline void RedrawAll(xVergoDocument& ioDocument) {
     ioDocument.Redraw();
 }
 
-inline void StyleSheetsChanged(const xVergoDocument& inDocument) {
-    if (inDocument.GetOwner()) inDocument.GetOwner()->StyleSheetsChanged();
+inline void StyleSheetsChanged(xVergoDocument& ioDocument) {
+    ioDocument.SetModified(true);
+    if (ioDocument.GetOwner()) ioDocument.GetOwner()->StyleSheetsChanged();
 }
 
 // The caret follows the selection only when somebody wants to know.

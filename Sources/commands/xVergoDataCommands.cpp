@@ -116,6 +116,7 @@ static int32_t SetPrintSettings(const xVergoCall& inCall, xVergoDocument& ioDocu
         return true;
     });
     if (!wereRead) return kDone;
+    ioDocument.SetModified(true);
     ApplyPrintSettings(ioDocument, true, true);
     ioDocument.UpdateMeasuring();
     ioDocument.Redraw();

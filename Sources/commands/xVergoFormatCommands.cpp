@@ -140,7 +140,8 @@ static int32_t ChangeTab(const xVergoCall& inCall, xVergoDocument& ioDocument) {
             if (removeAt >= 0 && text.GetCurrentTabs().FindTabAtPosition(removeAt))
                 result = text.SetProperty(PROP_TAB, xVergoTab{removeAt, 0, xVergoTab::kRemoved}.ToValue());
             if (result || addAt < 0 || text.GetCurrentTabCount() >= kMostTabs) return result;
-            const uint8_t character = leader >= 0 && leader <= 3 ? kLeaders[leader] : uint8_t(leader);
+            const auto given = uint8_t(leader);
+            const uint8_t character = leader >= 0 && leader <= 3 ? kLeaders[leader] : given < ' ' ? 0 : given;
             return text.SetProperty(PROP_TAB, xVergoTab{addAt, character, kTabKinds[kind]}.ToValue());
         });
     });

@@ -2,8 +2,6 @@
 #include "commands/xVergoCommandResults.h"
 #include "commands/xVergoCommands.h"
 
-#include "area/xVergoPlugIn.h"
-
 #include "document/xVergoDocumentProperties.h"
 #include "document/xVergoPrintSettings.h"
 
@@ -35,9 +33,11 @@ static int32_t SetDocumentInfo(const xVergoCall& inCall, xVergoDocument& ioDocum
 
 static int32_t SetLocked(const xVergoCall& inCall, xVergoDocument& ioDocument) {
     ioDocument.GetInfos().locked = inCall.GetFlag(1);
-    if (xVergoPlugIn* area = FindPlugIn(inCall))
-        area->GetCommandStates().SetLock(xVergoCommandStates::kEditingLock, inCall.GetFlag(1));
-    if (ioDocument.GetOwner()) ioDocument.GetOwner()->UpdateAllCommands();
+    ioDocument.SetModified(true);
+    if (xVergoOwner* owner = ioDocument.GetOwner()) {
+        owner->UpdateEditingLock();
+        owner->UpdateAllCommands();
+    }
     return kDone;
 }
 

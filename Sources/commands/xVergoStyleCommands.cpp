@@ -62,7 +62,6 @@ static int32_t AddStyleSheet(const xVergoCall& inCall, xVergoDocument& ioDocumen
     const VText name = inCall.GetText(1);
     const int16_t id = name.IsEmpty() ? int16_t(-1) : ioDocument.GetStyleSheets().AddResource(sheet, name);
     if (id == -1) return kNoSuchStyleSheet;
-    ioDocument.SetModified(true);
     StyleSheetsChanged(ioDocument);
     inCall.AnswerLong(ioDocument.GetStyleSheets().FindStyleSheetIndex(id));
     return kDone;
@@ -73,7 +72,6 @@ static int32_t RemoveStyleSheet(const xVergoCall& inCall, xVergoDocument& ioDocu
     if (!sheet) return kNoSuchStyleSheet;
     if (sheet.isDefault) return kProtectedStyleSheet;
     ioDocument.GetStyleSheets().RemoveStyleSheet(sheet.GetID());
-    ioDocument.SetModified(true);
     StyleSheetsChanged(ioDocument);
     UpdateStyleSheetUsers(ioDocument, sheet.GetID(), true);
     return kDone;

@@ -55,6 +55,7 @@ void xVergoDocument::Reset() {
     GetPlugInText(kStyleSheetTexts, 1, name);
     fStyleSheets.AddResource(normal, name, xVergoStyleSheets::kDefault);
     fSelectionReversed = false;
+    fIsStandIn = false;
 
     fUndo.Clear();
     for (const auto& area : fAreas) area->engine.MakeEmpty();
@@ -69,9 +70,15 @@ void xVergoDocument::MakeEmpty(bool inKeepFile) {
     UpdateCaret();
 }
 
+void xVergoDocument::MakeStandIn() {
+    MakeEmpty(false);
+    fIsStandIn = true;
+}
+
 // ---- Its container ----
 
 void xVergoDocument::SetContainer(VBlockID inBlock, std::unique_ptr<VMemResFile> inContainer) {
+    fStyleSheets.ForgetRemoved();
     fContainer = std::move(inContainer);
     if (fContainerBlock) gMemory->DisposeHandle(fContainerBlock);
     fContainerBlock = inBlock;
@@ -184,7 +191,17 @@ void xVergoDocument::BeginUndo(xVergoEngine& ioText) {
     BeginUpdate();
 }
 
-void xVergoDocument::EndUndo(xVergoEngine&) {
+// Text that comes back may have style sheets that were removed after it.
+static bool RestoreStyleSheets(xVergoStyleSheets& ioStyleSheets, const xVergoEngine& inText) {
+    bool restored = false;
+    for (xVergoTextCursor cursor(inText.GetData()); ioStyleSheets.HasRemoved() && cursor.Next();)
+        if (cursor.IsProperty() && cursor.GetTag() == PROP_STYLE_SHEET)
+            restored |= ioStyleSheets.RestoreStyleSheet(int16_t(cursor.GetValue()));
+    return restored;
+}
+
+void xVergoDocument::EndUndo(xVergoEngine& ioText) {
+    if (RestoreStyleSheets(fStyleSheets, ioText) && fOwner) fOwner->StyleSheetsChanged();
     EndUpdate();
     if (fParams.viewMode == xVergoDocParams::kNormalView) SelectBodyArea(); // others can't be seen there
 }

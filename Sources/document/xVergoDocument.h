@@ -54,6 +54,10 @@ public:
     ~xVergoDocument() override;
 
     void MakeEmpty(bool inKeepFile); // untitled, unless it keeps its file
+    // Empty and untitled, in place of what could not be read. Until something is written here, it isn't stored over
+    // that.
+    void MakeStandIn();
+    bool IsStandIn() const { return fIsStandIn; }
 
     // Its parts.
     xVergoTextArea& GetArea(xVergoAreaNumber inNumber) const {
@@ -170,7 +174,10 @@ public:
     void SetFile(std::unique_ptr<oldpack::VFile> inFile, bool inOpen);
     void KeepFileOpen(bool inOpen); // while it is, nobody else writes to it
     bool IsModified() const { return fModified; }
-    void SetModified(bool inModified) { fModified = inModified; }
+    void SetModified(bool inModified) {
+        fModified = inModified;
+        fIsStandIn = fIsStandIn && !inModified;
+    }
     void GetTitle(oldpack::VString& outTitle) const;
 
     // The host's variables that commands set.
@@ -184,7 +191,7 @@ private:
     // For its texts.
     std::unique_ptr<xVergoExpression> LoadExpression(std::span<const uint8_t> inSaved, bool inSwapped) override;
     int32_t GetPageNumber(const xVergoEngine& inText, int32_t inPosition, bool inCount) const override;
-    void SetModified() override { fModified = true; }
+    void SetModified() override { SetModified(true); }
     void ShowAlert(int32_t inIndex) override;
     void BeginUndo(xVergoEngine& ioText) override;
     void EndUndo(xVergoEngine& ioText) override;
@@ -254,7 +261,7 @@ private:
 
     std::unique_ptr<oldpack::VFile> fFile;
     bool fFileOpen = false;
-    bool fModified = false;
+    bool fModified = false, fIsStandIn = false;
 };
 
 template <typename Visit>

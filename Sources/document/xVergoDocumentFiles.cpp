@@ -21,16 +21,22 @@ static const xVergoFileFormat* FindReader(VCode inKind) {
     return format && format->read ? format : nullptr;
 }
 
-// The kind of a file by its first bytes; 0 when they say nothing.
-static VCode RecognizeKind(VStream& ioStream, VCode inKind) {
+// What a file holds, by its first bytes; null when they say nothing.
+static const xVergoFileFormat* Recognize(VStream& ioStream, VCode inKind) {
     char bytes[16] = {};
     uint32_t count = std::min<uint32_t>(ioStream.GetRemaining(), sizeof bytes);
-    if (count < 2) return 0;
+    if (count < 2) return nullptr;
     ioStream.GetData(bytes, count);
     ioStream.DoSetPos(0);
-    for (const xVergoFileFormat& format : gFileFormats)
-        if (format.recognizes && format.recognizes({bytes, sizeof bytes}, inKind)) return format.kinds.front();
-    return 0;
+    const auto found = std::ranges::find_if(gFileFormats, [&](const xVergoFileFormat& format) {
+        return format.read && format.recognizes && format.recognizes({bytes, sizeof bytes}, inKind);
+    });
+    return found == gFileFormats.end() ? nullptr : &*found;
+}
+
+// That counts before what a file is called. Only texts begin like others, too.
+static bool IsSurely(const xVergoFileFormat& inFound, const xVergoFileFormat* inCalled) {
+    return !inCalled || inCalled->mayBeAnother || (!inFound.mayBeAnother && inFound.read != inCalled->read);
 }
 
 static int32_t Read(xVergoDocument& ioDocument, VStream& ioStream, VFile& ioFile, VCode& ioKind, VString& ioWarnings) {
@@ -39,12 +45,12 @@ static int32_t Read(xVergoDocument& ioDocument, VStream& ioStream, VFile& ioFile
         ioKind == asTheFileSays && (ioFile.GetKind() == text || !ioFile.GetKind()); // in any character set
     if (ioKind == asTheFileSays) ioKind = isAnyText ? "ASCM"_code : ioFile.GetKind();
     const xVergoFileFormat* format = FindReader(ioKind);
-    if (!format || format->mayBeAnother)
-        if (const VCode found = RecognizeKind(ioStream, ioKind)) {
-            ioKind = found;
-            ioFile.SetKind(found);
-            format = FindReader(found);
-        }
+    const xVergoFileFormat* found = Recognize(ioStream, ioKind);
+    if (found && IsSurely(*found, format)) {
+        format = found;
+        ioKind = found->kinds.front();
+        ioFile.SetKind(ioKind);
+    }
     if (!format) format = FindReader(text);
 
     const VCode kind = isAnyText && ioKind == "ASCM"_code ? text : ioKind;
@@ -80,7 +86,7 @@ int32_t ImportDocumentFile(xVergoDocument& ioDocument, std::unique_ptr<VFile> in
         ioDocument.SetModified(!isOwn);
         if (!IsNative(ioKind)) ioDocument.UpdateMeasuring();
     } else if (!LeavesDocument(result))
-        ioDocument.MakeEmpty(false);
+        ioDocument.MakeStandIn();
     else if (hadFile)
         ioDocument.KeepFileOpen(true);
     ioDocument.ApplyViewOptions(false);
@@ -128,7 +134,7 @@ static bool AddStyleSheets(xVergoDocument& ioDocument, std::span<const uint8_t> 
     const xVergoStyleSheets others(container, ioDocument.GetFonts());
     for (const int16_t id : others.GetStyleSheetList()) {
         xVergoStyleSheet styleSheet;
-        VStr<63> name;
+        VText name;
         if (!others.LoadResource(id, styleSheet) || styleSheet.isDefault) continue;
         others.GetStyleSheetName(id, name, false);
         ioDocument.GetStyleSheets().AddResource(styleSheet, name);
@@ -142,6 +148,7 @@ int32_t ImportStyleSheets(xVergoDocument& ioDocument, VStream& ioStream) {
     std::vector<uint8_t> container;
     if (const int32_t error = ReadNativeContainer(ioStream, container)) return error;
     if (!AddStyleSheets(ioDocument, container)) return kDamaged;
+    ioDocument.SetModified(true);
     if (ioDocument.GetOwner()) ioDocument.GetOwner()->StyleSheetsChanged();
     return kDone;
 }

@@ -164,22 +164,24 @@ bool SetPageParameter(xVergoDocument& ioDocument, int32_t inNumber, double inFir
         SetPrintPage(ioDocument);
         session.SetPaperSizeInPoints(ToInteger(inSecond), value);
         TakePage(ioDocument);
-        return true;
+        break;
     case kOrientation:
         SetPrintPage(ioDocument);
         session.SetOrientation(value == 2);
         TakePage(ioDocument);
-        return true;
+        break;
     case kScale: // the sheet stays as it is, so that the page grows
         SetPrintPage(ioDocument);
         session.SetScale(value);
         TakePage(ioDocument);
-        return true;
-    case kCopies: session.SetCopies(std::max(1, value)); return true;
-    case kFirstPage: session.SetFirstPage(std::max(1, value)); return true;
-    case kLastPage: session.SetLastPage(value > 0 && value <= pages ? value : pages); return true;
-    case kColorMode: session.SetColorMode(int16_t(value)); return true;
-    case kDestination: session.SetDestination(value, inText); return true;
+        break;
+    case kCopies: session.SetCopies(std::max(1, value)); break;
+    case kFirstPage: session.SetFirstPage(std::max(1, value)); break;
+    case kLastPage: session.SetLastPage(value > 0 && value <= pages ? value : pages); break;
+    case kColorMode: session.SetColorMode(int16_t(value)); break;
+    case kDestination: session.SetDestination(value, inText); break;
     default: return inNumber == kIgnored || inNumber == kChoice;
     }
+    ioDocument.SetModified(true);
+    return true;
 }

@@ -177,6 +177,7 @@ static int32_t SetPaper(xVergoDocument& ioDocument, int32_t inID, double inValue
     VRect& paper = ioDocument.GetParams().paperRect;
     int32_t& length = inID == kPaperWidth ? paper.width : paper.height;
     if (!ConvertLength(ioDocument.GetParams(), inValue, {1, P::kMaxLength}, length)) return kBadDocumentValue;
+    ioDocument.SetModified(true);
     ioDocument.GetPrintableRect() = {0, 0, paper.width, paper.height};
     ioDocument.UpdateMeasuring();
     return kDone;
@@ -189,9 +190,9 @@ static int32_t SetOtherProperty(xVergoDocument& ioDocument, int32_t inID, double
     if (!IsWithin(inValue, 0, 1)) return kBadDocumentValue;
     const bool on = inValue != 0;
     xVergoOwner* owner = ioDocument.GetOwner();
-    if (inID == 58)
-        SetPrinterMetrics(ioDocument, !on);
-    else if (owner && inID == 49)
+    if (inID == 58) {
+        if (SetPrinterMetrics(ioDocument, !on)) ioDocument.SetModified(true);
+    } else if (owner && inID == 49)
         owner->SetBackground(on);
     else if (owner && (!on || inID == 9 || owner->IsEnterable()))
         owner->ShowBar(GetBar(inID), on, true);
@@ -210,8 +211,13 @@ int32_t SetDocumentProperty(xVergoDocument& ioDocument, int32_t inID, double inV
         value = property->max == 1 ? inValue != 0 : int32_t(inValue);
         if (property->form == Property::kColor) value = SwapColor(value);
     }
-    std::visit([&](auto field) { params.*field = std::remove_reference_t<decltype(params.*field)>(value); },
-               property->field);
+    const bool isNew = std::visit(
+        [&](auto field) {
+            const auto stored = std::remove_reference_t<decltype(params.*field)>(value);
+            return std::exchange(params.*field, stored) != stored;
+        },
+        property->field);
+    if (isNew) ioDocument.SetModified(true);
     ShowProperty(ioDocument, inID);
     if (property->effect == Property::kLines) ioDocument.UpdateMeasuring();
     if (property->effect == Property::kPages) ioDocument.UpdatePages();

@@ -149,6 +149,7 @@ void xVergoDocument::ApplyViewOptions(bool inKeepTitle) {
     InvalidateViews();
     for (xVergoView* view : fViews) view->ShowScrollBars(fParams.horizontalBarShown, fParams.verticalBarShown);
     if (fOwner->IsEnterable()) ShowRulers(fParams.marginsShown, false);
+    fOwner->UpdateEditingLock();
     fOwner->ArrangeBars();
     if (!inKeepTitle) fOwner->TitleChanged();
     fOwner->StyleSheetsChanged();
@@ -156,7 +157,7 @@ void xVergoDocument::ApplyViewOptions(bool inKeepTitle) {
 }
 
 void xVergoDocument::SetDisplayMode(xVergoDocParams::ViewMode inMode) {
-    fParams.viewMode = inMode;
+    if (std::exchange(fParams.viewMode, inMode) != inMode) SetModified(true);
     if (inMode == xVergoDocParams::kNormalView) {
         fPicturesInPage.Deselect();
         SelectBodyArea();
@@ -186,10 +187,11 @@ void xVergoDocument::SetZoneShown(bool inHeader, bool inFirstPage, bool inShow) 
                                : (inFirstPage ? p.firstBottomMargin : p.bottomMargin);
     const int32_t zone =
         inHeader ? p.GetHeaderBodyTop(inFirstPage ? 0 : 1) : p.GetFooterBodyBottom(inFirstPage ? 0 : 1);
-    shown = inShow;
+    if (std::exchange(shown, inShow) != inShow) SetModified(true);
     MarkToRedraw({});
     if (!inShow || margin >= zone) return;
     margin = zone;
+    SetModified(true);
     UpdatePages();
 }
 

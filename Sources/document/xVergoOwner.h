@@ -59,6 +59,7 @@ public:
 
     // The document tells of changes.
     virtual void UpdateAllCommands() = 0; // their states, and the names of undo and redo
+    virtual void UpdateEditingLock() {}   // the document is another one, or was locked or freed
     virtual void UpdatePopups() = 0;      // of formats at the selection
     virtual void StyleSheetsChanged() = 0;
     virtual void ZoomChanged(double inZoom) = 0;

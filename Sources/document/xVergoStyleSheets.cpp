@@ -31,15 +31,21 @@ int32_t xVergoStyleSheets::FindStyleSheetIndex(int16_t inID) const {
     return found == ids.end() ? -1 : int32_t(found - ids.begin()) + 1;
 }
 
+static bool Read(VMemResFile& inContainer, int16_t inID, xVergoStyleSheet& outStyleSheet) {
+    return ReadChunk(inContainer, kType, inID, [&](VStream& stream) { return outStyleSheet.Read(stream); });
+}
+
 bool xVergoStyleSheets::GetStyleSheetName(int16_t inID, VString& outName, bool inWithShortcut) const {
     fContainer->GetResourceName(outName, kType, inID);
     if (!fContainer->ResourceExists(kType, inID)) return false;
     xVergoStyleSheet styleSheet;
-    if (!inWithShortcut || !LoadResource(inID, styleSheet) || !styleSheet.shortcut) return true;
+    if (!Read(*fContainer, inID, styleSheet)) return true;
+    if (!styleSheet.name.IsEmpty()) outName.FromString(styleSheet.name);
+    if (!inWithShortcut || !styleSheet.shortcut) return true;
     VStr<31> text;
     GetPlugInText(kLabelTexts, 30, text);
     outName.AppendString(text);
-    outName.AppendChar(uint8_t(styleSheet.shortcut), kMacChars);
+    outName.AppendUniChar(UniChar(styleSheet.shortcut));
     GetPlugInText(kLabelTexts, 31, text);
     outName.AppendString(text);
     return true;
@@ -62,36 +68,44 @@ void xVergoStyleSheets::MakeNewStyleSheetName(uint32_t& ioCounter, VString& outN
 // ---- Style sheets ----
 
 bool xVergoStyleSheets::LoadResource(int16_t inID, xVergoStyleSheet& outStyleSheet) const {
-    const auto read = [&](VStream& stream) { return outStyleSheet.Read(stream); };
-    if (!ReadChunk(*fContainer, kType, inID, read)) return false;
+    if (!Read(*fContainer, inID, outStyleSheet)) return false;
     const VString& font = outStyleSheet.fontName;
     outStyleSheet.format.properties.SetProperty(PROP_FONT, font.IsEmpty() ? 1 : fFonts.GetFontNumber(font));
     return true;
 }
 
-// The container keeps the beginning of a long name.
-static int16_t FindName(VMemResFile& inContainer, const VString& inName) {
-    return inContainer.GetIDFromName(kType, VMacStr<31>(inName));
+int16_t xVergoStyleSheets::FindName(const VString& inName) const {
+    VText name;
+    for (const int16_t id : GetStyleSheetList())
+        if (GetStyleSheetName(id, name, false) && name.CompareTextOptionOff(inName) == 0) return id;
+    return -1;
 }
 
 bool xVergoStyleSheets::LoadNamedResource(const VString& inName, xVergoStyleSheet& outStyleSheet) const {
-    return LoadResource(FindName(*fContainer, inName), outStyleSheet);
+    const int16_t id = FindName(inName);
+    return fContainer->ResourceExists(kType, id) && LoadResource(id, outStyleSheet);
+}
+
+// Behind the last one; -1 leaves it to the container.
+int16_t xVergoStyleSheets::MakeNumber() const {
+    const std::vector<int16_t> ids = GetStyleSheetList();
+    int16_t last = ids.empty() ? INT16_MIN : std::ranges::max(ids);
+    if (!fRemoved.empty()) last = std::max(last, fRemoved.rbegin()->first);
+    return last < INT16_MAX ? int16_t(last + 1) : int16_t(-1);
 }
 
 int16_t xVergoStyleSheets::AddResource(xVergoStyleSheet& inStyleSheet, const VString& inName, int16_t inID) {
     fFonts.GetFontName(inStyleSheet.format.properties.GetProperty(PROP_FONT), inStyleSheet.fontName);
+    inStyleSheet.name.FromString(inName);
     const std::vector<uint8_t> bytes = WriteToMemory([&](VStream& stream) { inStyleSheet.Write(stream); });
     if (bytes.empty()) return -1;
-    if (inID == -1) {
-        const std::vector<int16_t> ids = GetStyleSheetList();
-        const int16_t last = ids.empty() ? INT16_MIN : std::ranges::max(ids);
-        if (last < INT16_MAX) inID = int16_t(last + 1); // else the container finds a free one
-    }
+    if (inID == -1) inID = MakeNumber();
     return fContainer->AddResource(kType, inID, &inName, bytes.data(), uint32_t(bytes.size()));
 }
 
 bool xVergoStyleSheets::UpdateResource(xVergoStyleSheet& inStyleSheet, int16_t inID, const VString* inNewName) {
-    if (!fContainer->ResourceExists(kType, inID)) return false;
+    if (!GetStyleSheetName(inID, inStyleSheet.name, false)) return false;
+    if (inNewName) inStyleSheet.name.FromString(*inNewName);
     fFonts.GetFontName(inStyleSheet.format.properties.GetProperty(PROP_FONT), inStyleSheet.fontName);
     if (!WriteChunk(*fContainer, kType, inID, [&](VStream& stream) { inStyleSheet.Write(stream); })) return false;
     if (inNewName) fContainer->SetResourceInfo(kType, inID, *inNewName);
@@ -99,8 +113,24 @@ bool xVergoStyleSheets::UpdateResource(xVergoStyleSheet& inStyleSheet, int16_t i
 }
 
 int16_t xVergoStyleSheets::FindOrAdd(xVergoStyleSheet& inStyleSheet, const VString& inName) {
-    const int16_t id = FindName(*fContainer, inName);
+    const int16_t id = FindName(inName);
     return fContainer->ResourceExists(kType, id) ? id : AddResource(inStyleSheet, inName);
 }
 
-bool xVergoStyleSheets::RemoveStyleSheet(int16_t inID) { return fContainer->RemoveResource(kType, inID); }
+bool xVergoStyleSheets::RemoveStyleSheet(int16_t inID) {
+    xVergoStyleSheet styleSheet;
+    if (LoadResource(inID, styleSheet)) {
+        GetStyleSheetName(inID, styleSheet.name, false);
+        fRemoved.insert_or_assign(inID, styleSheet);
+    }
+    return fContainer->RemoveResource(kType, inID);
+}
+
+bool xVergoStyleSheets::RestoreStyleSheet(int16_t inID) {
+    const auto removed = fRemoved.find(inID);
+    if (removed == fRemoved.end()) return false;
+    const VText name(removed->second.name);
+    AddResource(removed->second, name, inID);
+    fRemoved.erase(removed);
+    return true;
+}

@@ -5,6 +5,8 @@
 #include "text/xVergoFontTable.h"
 #include "text/xVergoStyleSheet.h"
 
+#include <map>
+
 namespace oldpack {
 class VMemResFile;
 }
@@ -33,9 +35,18 @@ public:
                         int16_t inID = -1); // -1: failed
     bool UpdateResource(xVergoStyleSheet& inStyleSheet, int16_t inID, const oldpack::VString* inNewName = nullptr);
     int16_t FindOrAdd(xVergoStyleSheet& inStyleSheet, const oldpack::VString& inName);
-    bool RemoveStyleSheet(int16_t inID); // text that uses it is the caller's matter
+    // Text that uses it is the caller's matter. Text that comes back may ask for it again: nothing else gets its
+    // number meanwhile.
+    bool RemoveStyleSheet(int16_t inID);
+    bool RestoreStyleSheet(int16_t inID); // whether it was a removed one
+    bool HasRemoved() const { return !fRemoved.empty(); }
+    void ForgetRemoved() { fRemoved.clear(); }
 
 private:
+    int16_t FindName(const oldpack::VString& inName) const; // -1: none
+    int16_t MakeNumber() const;
+
     std::unique_ptr<oldpack::VMemResFile>& fContainer;
     xVergoFontTable& fFonts;
+    std::map<int16_t, xVergoStyleSheet> fRemoved;
 };

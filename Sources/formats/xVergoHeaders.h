@@ -6,5 +6,8 @@
 // Footers are placed by their last line. From there to the paper's end, for the highest.
 int32_t GetFooterDistance(const xVergoDocument& inDocument);
 
+// Is there any page for it? Left and first pages may have the texts of all others.
+bool IsUsed(const xVergoDocParams& inParams, xVergoAreaNumber inNumber);
+
 // A text that isn't shown is kept.
 bool IsShown(const xVergoDocParams& inParams, xVergoAreaNumber inNumber);

@@ -85,7 +85,7 @@ bool xVergoStyleSheet::Write(VStream& ioStream) const {
     ioStream.PutByte(isParagraph);
     ioStream.PutWord(shortcut);
     return format.properties.Write(ioStream) && states.Write(ioStream) && format.tabs.Write(ioStream) &&
-           fontName.WriteToStream(ioStream) == VE_OK;
+           fontName.WriteToStream(ioStream) == VE_OK && name.WriteToStream(ioStream) == VE_OK;
 }
 
 bool xVergoStyleSheet::Read(VStream& ioStream) {
@@ -95,5 +95,8 @@ bool xVergoStyleSheet::Read(VStream& ioStream) {
     shortcut = ioStream.GetWord();
     if (!format.properties.Read(ioStream) || !states.Read(ioStream) || !format.tabs.Read(ioStream)) return false;
     fontName.ReadFromStream(ioStream);
+    if (ioStream.GetLastError() != VE_OK) return false;
+    name.Clear();
+    if (ioStream.GetRemaining() > 0) name.ReadFromStream(ioStream);
     return ioStream.GetLastError() == VE_OK;
 }

@@ -1,5 +1,5 @@
-// A style sheet: the properties that it gives to text, perhaps tab stops, and a key that applies it. Its number and
-// name are those under which a document keeps it.
+// A style sheet: the properties that it gives to text, perhaps tab stops, and a key that applies it. Its number is
+// the one under which a document keeps it.
 #pragma once
 
 #include "core/VString.h"
@@ -25,5 +25,6 @@ public:
     xVergoFormat format;
     xVergoPropertiesStates states; // which of them it gives
     oldpack::VStr<63> fontName;    // what its font number stands for, filled before it is stored
+    oldpack::VStr<255> name;       // the same; older documents have only the one that their container can keep
     int16_t shortcut = 0;          // a character; 0: none
 };

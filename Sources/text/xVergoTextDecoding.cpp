@@ -34,6 +34,8 @@ private:
     bool fSwapped;
 };
 
+constexpr int32_t kNoStyleSheet = 1; // of text that was detached: the first one, whether that is there or not
+
 // What the properties in a document may be, as they are stored.
 struct Range {
     int32_t first, last; // properties
@@ -104,6 +106,7 @@ public:
     bool IsCut() const { return fCut; } // the last block is longer than the text
     bool IsRepaired() const { return fRepaired || fCut; }
     bool MissesSecondStyle() const { return fMissesSecondStyle; }
+    bool MissesAnyStyle() const { return fMissesStyle; }
 
 private:
     size_t ReadItem(const Stored& inBytes, std::u16string& ioText);
@@ -123,7 +126,7 @@ private:
     const xVergoTextLimits* const fLimits;
     const bool fShiftStyles;
     bool fInObject = false;
-    bool fCut = false, fRepaired = false, fMissesSecondStyle = false;
+    bool fCut = false, fRepaired = false, fMissesStyle = false, fMissesSecondStyle = false;
     PropertyPlacer fPlacer;
 };
 
@@ -204,17 +207,24 @@ bool Decoder::IsValid(int32_t inID, int32_t inValue) const {
     if (inValue < range->min || inValue > range->max || fVersion <= range->afterVersion) return false;
     if (inID == PROP_FONT) return inValue <= fLimits->fontCount;
     if (inID == PROP_BULLET) return inValue == 0 || inValue >= ' ';
-    if (inID == PROP_TAB) return !xVergoTab::FromValue(inValue).leader || xVergoTab::FromValue(inValue).leader >= ' ';
     return true;
+}
+
+// Control characters, which host programs could choose, lead nowhere.
+xVergoTab WithDrawnLeader(xVergoTab inTab) {
+    if (inTab.leader < ' ') inTab.leader = 0;
+    return inTab;
 }
 
 bool Decoder::ReadProperty(int32_t inID, int32_t inValue, std::u16string& ioText) {
     if (!IsValid(inID, inValue)) return false;
     int32_t value = xVergoProperties::IsLength(inID) ? ToPoints(inValue) : inValue;
     if (inID == PROP_HIGHLIGHT && value == 2) value = 1; // no link was followed yet
-    if (inID == PROP_STYLE_SHEET && fLimits) {
-        if (fShiftStyles && value > 1) value++;
+    if (inID == PROP_TAB) value = WithDrawnLeader(xVergoTab::FromValue(value)).ToValue();
+    if (inID == PROP_STYLE_SHEET && fLimits && value != kNoStyleSheet) {
+        if (fShiftStyles) value++;
         const bool isKnown = std::ranges::find(fLimits->styleSheets, value) != fLimits->styleSheets.end();
+        fMissesStyle |= !isKnown;
         fMissesSecondStyle |= value == 2 && !isKnown;
         if (!isKnown) return false;
     }
@@ -307,6 +317,7 @@ xVergoDecodedText DecodeDocumentText(std::span<const uint8_t> inBytes, xVergoByt
     if (!decoder.MissesSecondStyle()) return {std::move(text), decoder.IsRepaired()};
     // Some documents have no style sheet 2; their text counts those behind it one too low.
     Decoder shifting(inVersion, &inLimits, true);
-    text = shifting.ReadText(bytes);
-    return {std::move(text), shifting.IsRepaired()};
+    std::u16string shifted = shifting.ReadText(bytes);
+    if (shifting.MissesAnyStyle()) return {std::move(text), true};
+    return {std::move(shifted), shifting.IsRepaired()};
 }

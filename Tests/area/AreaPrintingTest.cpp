@@ -9,6 +9,7 @@
 #include "system/VPrinting.h"
 #include "text/xVergoObjects.h"
 #include "text/xVergoResults.h"
+#include "text/xVergoTextExtraction.h"
 
 #include <gmock/gmock.h>
 
@@ -180,6 +181,15 @@ TEST_F(LettersTest, OneForEachRecord) {
         EXPECT_EQ(size_t(std::ranges::count(owner.events, 7)), letters);
         EXPECT_EQ(Status(), pages.empty() ? "0" : "1");
     }
+}
+
+TEST_F(LettersTest, LeaveTheCurrentRecord) {
+    Run("guests:read(2)");
+    EXPECT_EQ(PrintMerge(document, false, false, table), kDone);
+    Run("assert(guests:read().Name == 'Grete')");
+    VText text;
+    WritePlainText(document.GetEngine(), text, false, false);
+    EXPECT_NE(text.ToUTF8().find("Grete"), std::string::npos);
 }
 
 TEST_F(LettersTest, ShowValuesInPlaceOfReferences) {

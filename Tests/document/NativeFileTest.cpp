@@ -125,12 +125,13 @@ TEST(NativeFile, DamageLeavesADocumentUntouchedOrEmpty) {
     const struct {
         size_t offset;
         int32_t result;
-    } cases[] = {{7, kDone}, {4, kDamaged}, {12, kBadTextHeader}, {19, kBadTextHeader}, {33, kDamaged}, {40, kDamaged}};
+    } cases[] = {{7, kDone},           {4, kDamaged},  {12, kBadTextHeader},
+                 {19, kBadTextHeader}, {33, kDamaged}, {40, kRepaired}};
     for (const auto& [offset, result] : cases) {
         Bytes bytes = whole;
         bytes[offset] ^= 0x80;
         EXPECT_EQ(OpenNative(target, bytes), result) << offset;
-        EXPECT_EQ(target.GetEngine().GetNbChars(), result == kDone ? 7 : 0) << offset;
+        EXPECT_EQ(target.GetEngine().GetNbChars(), result == kDone || result == kRepaired ? 7 : 0) << offset;
     }
     const size_t container = 37 + platform::GetU32(&whole[33]);
     for (size_t size = 4; size < container; size += 23)

@@ -56,6 +56,7 @@ class Chunk:
         for _ in range(self.take('i')):
             self.take('ibb')
         self.string()
+        self.string()
 
     def infos(self):
         self.take('ii' + 'hhh' * 2 + 'ii' + 'b')

@@ -73,6 +73,7 @@ TEST(Text, WithoutAKindIsReadAsWhatItIs) {
                                                                    {"d\xE9j\xE0 vu", "déjà vu"},
                                                                    {"sch\x9An", "schön"},
                                                                    {"sch\xF6n", "schön"},
+                                                                   {{"a\0b", 3}, "ab"},
                                                                    {"Stra\xA7"
                                                                     "e",
                                                                     "Straße"},

@@ -49,6 +49,12 @@ TEST(RTFReader, ReadsText) {
         {"a{\\field{\\*\\fldinst TIME}{\\fldrslt 12:00}}b", "a12:00b"},
         {"a{\\field{\\*\\fldinst{IF {\\field{\\*\\fldinst PAGE}{\\fldrslt 1}} = 1}}{\\fldrslt b}}c", "abc"},
         {"a\\bin3 }{\\b", "ab"},
+
+        // Tracked changes are taken as they would be.
+        {"a{\\deleted b\\tab\\u233?\\'e9\\par}c{\\revised d}", "acd"},
+        {"a\\deleted b\\deleted0 c\\deleted d\\plain e", "ace"},
+        {"a{\\deleted{\\field{\\*\\fldinst PAGE}{\\fldrslt 1}}{\\field{\\*\\fldinst HYPERLINK \"b\"}{\\fldrslt c}}}d",
+         "ad"},
     };
     xVergoDocument document;
     for (const auto& [body, text] : cases) {
@@ -103,12 +109,17 @@ TEST(RTFReader, KnowsWhereTheDocumentEnds) {
                  {"{\\rtf1 a}}b", kDone, "a"},
                  {"", kDone, ""},
                  {"a\\pict\\pngblip 00}b", kDone, "a"},
-                 {"{\\rtf1 a", kDamaged, ""},
-                 {"{\\rtf1 a\\", kDamaged, ""},
-                 {"{\\rtf1 a{\\*\\x b}", kDamaged, ""},
-                 {"{\\rtf1 a{\\pict\\pngblip 00", kDamaged, ""},
-                 {"{\\rtf1 a{\\pict\\pngblip\\bin9999999 00}}", kDamaged, ""},
-                 {"{\\rtf1 a\\'4x}", kDamaged, ""},
+                 // What was read of damaged data stays.
+                 {"{\\rtf1 a", kRepaired, "a"},
+                 {"{\\rtf1 a{\\b b\\par c", kRepaired, "ab\nc"},
+                 {"{\\rtf1 a\\", kRepaired, "a"},
+                 {"{\\rtf1 a{\\*\\x b}", kRepaired, "a"},
+                 {"{\\rtf1 a{\\pict\\pngblip 00", kRepaired, "a"},
+                 {"{\\rtf1 a{\\pict\\pngblip\\bin9999999 00}}", kRepaired, "a"},
+                 {"{\\rtf1 a\\'4x b}", kRepaired, "a4x b"},
+                 {"{\\rtf1 a\\'e9\\'", kRepaired, "aé"},
+                 {"{\\rtf1 a" + std::string(1000000, '{') + "b", kRepaired, "a"},
+                 {"{\\rtf1", kDamaged, ""},
                  {std::string(1000000, '{'), kDamaged, ""}};
     for (const auto& [data, result, text] : cases) {
         xVergoDocument document;
@@ -136,6 +147,8 @@ TEST(RTFReader, FormatsCharacters) {
                  {"\\fs99999 x", PROP_SIZE, 255},
                  {"\\cf2 x", PROP_TEXT_COLOR, 0x0201FF},
                  {"\\cf3 x", PROP_TEXT_COLOR, 0},
+                 {"\\cf2\\v x", PROP_TEXT_COLOR, 0xCCCCCC}, // hidden
+                 {"\\v\\cf2\\v0 x", PROP_TEXT_COLOR, 0x0201FF},
                  {"\\cf-1 x", PROP_TEXT_COLOR, 0},
                  {"\\highlight2 x", PROP_BACK_COLOR, 0x0201FF},
                  {"\\highlight300 x", PROP_BACK_COLOR, -1},
@@ -347,8 +360,10 @@ TEST(RTFReader, InsertsAtTheSelection) {
     EXPECT_FALSE(document.GetUndo().CanUndo());
 
     engine.Select(4, 7);
-    EXPECT_EQ(OpenRTF(document, "{\\rtf1 new", true), kDamaged);
+    EXPECT_EQ(OpenRTF(document, "{\\rtf1 ", true), kDamaged);
     EXPECT_EQ(TextOf(engine), "one two three");
+    EXPECT_EQ(OpenRTF(document, "{\\rtf1 2", true), kRepaired);
+    EXPECT_EQ(TextOf(engine), "one 2 three");
 }
 
 TEST(RTFWords, AreFoundByNameAndByMeaning) {

@@ -162,7 +162,9 @@ std::string WordFileMaker::Make() const {
         for (const char16_t c : fText) main.Byte(c);
     main.PutLong(0x18, kTextStart);
     main.PutLong(0x1C, main.GetSize());
-    main.PutLong(isNew ? 0x4C : 0x34, uint32_t(fText.size()));
+    auto size = uint32_t(pieces.empty() ? fText.size() : 0);
+    for (const Piece& piece : pieces) size += piece.end - piece.start;
+    main.PutLong(isNew ? 0x4C : 0x34, size);
     if (isNew) main.PutWord(kWordPlaces - 2, 93);
 
     const uint32_t section = main.GetSize();
@@ -197,7 +199,7 @@ std::string WordFileMaker::Make() const {
     addPages(kWordParagraphPages, firstPage + 1);
     xVergoWordBytes sections;
     sections.Long(0);
-    sections.Long(uint32_t(fText.size()));
+    sections.Long(size);
     sections.Word(0);
     sections.Long(section);
     sections.FillTo(20);

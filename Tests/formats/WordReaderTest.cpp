@@ -1,19 +1,220 @@
 #include "formats/FormatDocuments.h"
 #include "formats/WordFileMaker.h"
 #include "formats/word/xVergoImportWord.h"
-#include "support/Folders.h"
-#include "support/RunCommand.h"
+#include "text/xVergoObjects.h"
+#include "text/xVergoTextPictures.h"
 
 #include <gtest/gtest.h>
 
+#include <filesystem>
+#include <fstream>
+#include <random>
+
 using namespace oldpack;
 
-static int32_t ReadWordFile(xVergoDocument& ioDocument, std::string_view inData) {
+static int32_t ReadWordFile(xVergoDocument& ioDocument, std::string_view inData, std::string* outWarnings = nullptr) {
     VPtrStream stream(inData.data(), uint32_t(inData.size()));
     stream.DoOpenReading();
     VText warnings;
-    return ImportWord(ioDocument, stream, warnings);
+    const int32_t result = ImportWord(ioDocument, stream, warnings);
+    if (outWarnings) *outWarnings = warnings.ToUTF8();
+    return result;
 }
+
+static WordFileMaker MakeWordFile(std::u16string_view inText, std::string_view inCharacters = {},
+                                  std::string_view inParagraph = {}) {
+    WordFileMaker file(WordFileMaker::kWord97);
+    file.Add(inText, inCharacters);
+    file.EndParagraph(inParagraph);
+    return file;
+}
+
+// ---- Text ----
+
+TEST(WordReader, ReadsText) {
+    const struct {
+        std::u16string_view stored;
+        std::string_view text;
+    } cases[] = {{u"a\tb\vc\fd", "a\tb\nc\nd"},
+                 {u"a\x1E"
+                  u"b\x1F"
+                  u"c\u00A0Ж€",
+                  "a\u2011b\u00ADc\u00A0Ж€"},
+                 {u"a\x01\x02\x05z", "az"},
+                 {u"\x13 AUTHOR \x14"
+                  u"Ann\x15!",
+                  "Ann!"},
+                 {u"\x13 HYPERLINK \"http://a.b/\" \x14go \x13 REF x \x14there\x15\x15!", "go there!"},
+                 {u"\x13 HYPERLINK \\l \"top\" \x14up\x15!", "up!"},
+                 {u"\x13 IF \x13 PAGE \x14"
+                  u"1\x15 = 1 \x14yes\x15!",
+                  "yes!"},
+                 {u"\x13 TC \"hidden\" \x15!", "!"},
+                 {u"a\x15"
+                  u"b\x14"
+                  u"c\x13 AUTHOR \x14"
+                  u"d",
+                  "abcd"}};
+    for (const auto& [stored, text] : cases) {
+        xVergoDocument document;
+        EXPECT_EQ(ReadWordFile(document, MakeWordFile(stored).Make()), kDone);
+        EXPECT_EQ(TextOf(document.GetEngine()), text);
+        EXPECT_TRUE(document.GetEngine().CheckConsistency());
+    }
+}
+
+TEST(WordReader, ComputesFields) {
+    const struct {
+        std::u16string_view instruction;
+        uint16_t date;
+    } dates[] = {{u" DATE ", 7},
+                 {u" TIME ", 2 << 8},
+                 {u" DATE \\@ \"d/M/yyyy\" ", 7},
+                 {u" DATE \\@ \"d\\/MM\\/yy\" ", 1},
+                 {u" DATE \\@ \"dddd, d MMMM yyyy\" ", 3},
+                 {u" TIME \\@ \"HH:mm:ss\" ", 1 << 8},
+                 {u" DATE \\@ \"d/M/yyyy h:mm AM/PM\" ", 5 << 8 | 7}};
+    xVergoDocument document;
+    const auto read = [&](std::u16string_view instruction) {
+        const std::u16string field = u'\x13' + std::u16string(instruction) + u"\x14old\x15";
+        ASSERT_EQ(ReadWordFile(document, MakeWordFile(field).Make()), kDone);
+        ASSERT_EQ(document.GetEngine().GetNbChars(), 1);
+    };
+    for (const auto& [instruction, expected] : dates) {
+        read(instruction);
+        uint16_t format = 0;
+        EXPECT_TRUE(GetSelectedDateFormat(document.GetEngine(), format));
+        EXPECT_EQ(format, expected) << VText(instruction).ToUTF8();
+    }
+    read(u" PAGE \\* roman ");
+    uint32_t format = 0;
+    EXPECT_TRUE(GetSelectedPageNumberFormat(document.GetEngine(), format));
+    EXPECT_EQ(format, 3u);
+}
+
+// ---- Formatting ----
+
+TEST(WordReader, FormatsCharacters) {
+    const struct {
+        std::string_view changes;
+        int32_t id, value;
+    } cases[] = {{"350801", PROP_BOLD, 1},
+                 {"350881", PROP_BOLD, 1},
+                 {"350801350881", PROP_BOLD, 0},
+                 {"350801350880", PROP_BOLD, 1},
+                 {"3B0801", PROP_CAPS, 1},
+                 {"3E2A0B", PROP_UNDERLINE, 1},
+                 {"434A1800", PROP_SIZE, 12},
+                 {"434AFFFF", PROP_SIZE, 255},
+                 {"442A01", PROP_SIZE, 11},
+                 {"442AFF", PROP_SIZE, 9},
+                 {"422A06", PROP_TEXT_COLOR, 255},
+                 {"70687B2D4300", PROP_TEXT_COLOR, 0x432D7B},
+                 {"0C2A07", PROP_BACK_COLOR, 0x00E6FF},
+                 {"0C2A00", PROP_BACK_COLOR, -1},
+                 {"3C0801", PROP_TEXT_COLOR, 0xCCCCCC},
+                 {"482A02", PROP_VERTICAL, 2}};
+    for (const auto& [changes, id, value] : cases) {
+        xVergoDocument document;
+        ASSERT_EQ(ReadWordFile(document, MakeWordFile(u"x", Hex(changes)).Make()), kDone);
+        EXPECT_EQ(PropertyAt(document.GetEngine(), 0, id), value) << changes;
+    }
+}
+
+TEST(WordReader, FormatsParagraphs) {
+    const struct {
+        std::string_view changes;
+        int32_t id, value;
+    } cases[] = {{"032403", PROP_ALIGNMENT, 3},
+                 {"0F84D002", PROP_LEFT_INDENT, 36},
+                 {"5E84D002", PROP_LEFT_INDENT, 36},
+                 {"118498FE", PROP_FIRST_INDENT, -18},
+                 {"1264E0010100", PROP_LINE_SPACING, 20},
+                 {"1264E0010000", PROP_LINE_SPACING, 10},
+                 {"14A4E600", PROP_LINE_SPACING, 20}, // space behind the paragraph
+                 {"2D444000", PROP_PARA_BACK_COLOR, 0xFF9933},
+                 {"2D440000", PROP_PARA_BACK_COLOR, -1},
+                 {"246406010602", PROP_BORDER_TOP, 1},
+                 {"246400000000", PROP_BORDER_TOP, 0},
+                 {"246406010602", PROP_BORDER_COLOR, 0x0000FF},
+                 {"246406030602", PROP_BORDER_STYLE, 6}};
+    for (const auto& [changes, id, value] : cases) {
+        xVergoDocument document;
+        ASSERT_EQ(ReadWordFile(document, MakeWordFile(u"x", {}, Hex(changes)).Make()), kDone);
+        EXPECT_EQ(PropertyAt(document.GetEngine(), 0, id), value) << changes;
+    }
+    xVergoDocument document;
+    const std::string tabs = Hex("0DC60B"
+                                 "0003"
+                                 "2003"
+                                 "D007"
+                                 "A00F"
+                                 "00"
+                                 "0A"
+                                 "03");
+    ASSERT_EQ(ReadWordFile(document, MakeWordFile(u"x", {},
+                                                  tabs + Hex("15C608"
+                                                             "01"
+                                                             "1E03"
+                                                             "1400"
+                                                             "00"
+                                                             "0000"))
+                                         .Make()),
+              kDone);
+    document.GetEngine().Select(0, 1);
+    ASSERT_EQ(document.GetEngine().GetCurrentTabCount(), 2);
+    EXPECT_EQ(document.GetEngine().GetCurrentTab(0), (xVergoTab{100, '.', xVergoTab::kRight}));
+    EXPECT_EQ(document.GetEngine().GetCurrentTab(1), (xVergoTab{200, 0, xVergoTab::kDecimal}));
+}
+
+TEST(WordReader, StylesBuildOnOthers) {
+    WordFileMaker file(WordFileMaker::kWord97);
+    file.AddStyle("First", 0, Hex("032401"), Hex("350801"));
+    file.AddStyle("Second", 1, {}, Hex("360801"));
+    file.AddStyle("Circle", 4, {}, Hex("360801"));
+    file.AddStyle("Other", 3, {}, Hex("350801"));
+    file.AddStyle("Loud", 0xFFF, {}, Hex("422A06"), 2);
+    file.Add(u"x");
+    file.Add(u"y", Hex("304A0500"));
+    file.EndParagraph({}, 2);
+    file.Add(u"z");
+    file.EndParagraph({}, 3);
+    xVergoDocument document;
+    ASSERT_EQ(ReadWordFile(document, file.Make()), kDone);
+    xVergoEngine& engine = document.GetEngine();
+    for (const int32_t id : {PROP_BOLD, PROP_ITALIC, PROP_ALIGNMENT}) EXPECT_EQ(PropertyAt(engine, 0, id), 1) << id;
+    EXPECT_EQ(PropertyAt(engine, 0, PROP_STYLE_SHEET), 3);
+    EXPECT_EQ(PropertyAt(engine, 1, PROP_STYLE_SHEET), 6);
+    EXPECT_EQ(PropertyAt(engine, 1, PROP_TEXT_COLOR), 0x0000FF);
+    EXPECT_EQ(PropertyAt(engine, 1, PROP_BOLD), 1);
+    EXPECT_EQ(PropertyAt(engine, 3, PROP_ITALIC), 1);
+
+    xVergoStyleSheet loud;
+    ASSERT_TRUE(document.GetStyleSheets().LoadNamedResource(VStr<63>("Loud"), loud));
+    EXPECT_FALSE(loud.isParagraph);
+    EXPECT_TRUE(loud.Gives(PROP_TEXT_COLOR));
+    EXPECT_FALSE(loud.Gives(PROP_BOLD));
+}
+
+TEST(WordReader, SetsThePage) {
+    WordFileMaker file = MakeWordFile(u"x");
+    file.sectionChanges = Hex("1FB0822E"
+                              "20B0C641"
+                              "21B0E803"
+                              "23900802"
+                              "24902CFF"
+                              "17B05802"
+                              "0B500100"
+                              "0A3001");
+    xVergoDocument document;
+    ASSERT_EQ(ReadWordFile(document, file.Make()), kDone);
+    const xVergoDocParams& p = document.GetParams();
+    EXPECT_EQ(p.paperRect, (VRect{0, 0, 595, 841}));
+    EXPECT_EQ(std::tuple(p.leftMargin, p.rightMargin, p.topMargin, p.bottomMargin), std::tuple(50, 90, 26, 10));
+    EXPECT_EQ(std::tuple(p.headerTopMargin, p.columnCount, p.firstPageSpecial), std::tuple(26, 2, true));
+}
+
+// ---- Versions and programs ----
 
 TEST(WordReader, ReadsOlderDocuments) {
     WordFileMaker file(WordFileMaker::kWord6);
@@ -24,13 +225,97 @@ TEST(WordReader, ReadsOlderDocuments) {
     file.EndParagraph(Hex("0501"));
     file.Add(u"\u00CF\u00F0\u00E8\u00E2\u00E5\u00F2", Hex("5D0100")); // in the font's character set
     file.EndParagraph({}, 1);
-    const std::string data = file.Make();
-    WriteContents("/tmp/wi/w6.doc", {data.begin(), data.end()});
     xVergoDocument document;
-    ASSERT_EQ(ReadWordFile(document, data), kDone);
+    ASSERT_EQ(ReadWordFile(document, file.Make()), kDone);
     EXPECT_EQ(TextOf(document.GetEngine()), "café bold\nПривет");
     EXPECT_EQ(PropertyAt(document.GetEngine(), 6, PROP_BOLD), 1);
     EXPECT_EQ(PropertyAt(document.GetEngine(), 6, PROP_ALIGNMENT), 1);
     EXPECT_EQ(PropertyAt(document.GetEngine(), 11, PROP_ITALIC), 1);
     EXPECT_EQ(PropertyAt(document.GetEngine(), 11, PROP_LEFT_INDENT), 36);
+}
+
+// Their text lies in pieces that are read in another order, some with changes of their own.
+TEST(WordReader, ReadsFastSaves) {
+    for (const auto version : {WordFileMaker::kWord6, WordFileMaker::kWord97}) {
+        WordFileMaker file(version);
+        file.Add(u"world");
+        file.EndParagraph();
+        file.Add(u"Hello, ");
+        file.EndParagraph();
+        constexpr uint16_t bold = 0x55 << 1 | 1 << 8, firstListed = 1;
+        file.pieces = {{6, 13, bold}, {0, 6, firstListed}, {6, 11}, {13, 14}};
+        file.listedChanges = {Hex(version == WordFileMaker::kWord6 ? "5601" : "360801")};
+        file.flags = 4;
+        xVergoDocument document;
+        ASSERT_EQ(ReadWordFile(document, file.Make()), kDone);
+        xVergoEngine& engine = document.GetEngine();
+        EXPECT_EQ(TextOf(engine), "Hello, world\nHello");
+        EXPECT_EQ(std::pair(PropertyAt(engine, 0, PROP_BOLD), PropertyAt(engine, 0, PROP_ITALIC)), std::pair(1, 0));
+        EXPECT_EQ(std::pair(PropertyAt(engine, 8, PROP_BOLD), PropertyAt(engine, 8, PROP_ITALIC)), std::pair(0, 1));
+        EXPECT_EQ(PropertyAt(engine, 14, PROP_BOLD), 0);
+    }
+}
+
+// Lists, a table within a table, a deleted word, pictures in the text and beside it, a link and a header.
+static std::string ReadFixture() {
+    std::ifstream file(std::filesystem::path(__FILE__).parent_path() / "others.doc", std::ios::binary);
+    return {std::istreambuf_iterator<char>(file), {}};
+}
+
+TEST(WordReader, ReadsWhatOthersWrite) {
+    xVergoDocument document;
+    std::string warnings;
+    ASSERT_EQ(ReadWordFile(document, ReadFixture(), &warnings), kDone);
+    EXPECT_EQ(warnings, "");
+    xVergoEngine& engine = document.GetEngine();
+    EXPECT_EQ(TextOf(engine),
+              "1.one\n2.two\n2.a)inner\n3.three\n•dot\n\ta\n\tin1\t\tin2\n\tb\t\tc\n\t\t\td\nBeside, link");
+    EXPECT_EQ(TextOf(document.GetText(kDefaultHeader)).substr(0, 5), "Page ");
+    std::vector<std::pair<int32_t, int32_t>> sizes;
+    for (int32_t i = 0; i < engine.GetNbChars(); i++) {
+        engine.Select(i, i + 1);
+        if (const auto picture = GetSelectedTextPictureInfo(engine))
+            sizes.emplace_back(picture->width, picture->height);
+    }
+    EXPECT_EQ(sizes, (std::vector<std::pair<int32_t, int32_t>>{{85, 57}, {56, 28}}));
+}
+
+// ---- What can't be read ----
+
+TEST(WordReader, LeavesTheDocumentToOtherReaders) {
+    WordFileMaker secret = MakeWordFile(u"x");
+    secret.flags = 0x100;
+    std::string notWord = MakeWordFile(u"x").Make();
+    notWord[notWord.find("\xEC\xA5")] = 0;
+    const std::pair<std::string, int32_t> cases[] = {{secret.Make(), kFromWord},
+                                                     {notWord, kWrongKind},
+                                                     {"{\\rtf1 x}", kWrongKind},
+                                                     {"", kWrongKind},
+                                                     {ReadFixture().substr(0, 600), kNotOpened}};
+    xVergoDocument document;
+    document.GetEngine().InsertText(u"kept");
+    for (const auto& [data, result] : cases) {
+        EXPECT_EQ(ReadWordFile(document, data), result);
+        EXPECT_EQ(TextOf(document.GetEngine()), "kept");
+    }
+}
+
+TEST(WordReader, WithstandsDamage) {
+    const std::string whole[] = {ReadFixture(), MakeWordFile(u"some text", Hex("350801"), Hex("032401")).Make()};
+    constexpr std::string_view numbers[] = {"FFFFFFFF", "FFFFFF7F", "00000000", "01000080"};
+    std::mt19937 random(1);
+    for (int32_t i = 0; i < 400; i++) {
+        std::string data = whole[i % 2];
+        for (uint32_t changes = 1 + random() % 10; changes > 0; changes--) {
+            const size_t place = random() % (data.size() - 4);
+            if (random() % 2)
+                data[place] = char(random());
+            else
+                data.replace(place, 4, Hex(numbers[random() % 4]));
+        }
+        if (i % 10 == 0) data.resize(random() % data.size());
+        xVergoDocument document;
+        ReadWordFile(document, data);
+        ASSERT_TRUE(document.GetEngine().CheckConsistency()) << i;
+    }
 }

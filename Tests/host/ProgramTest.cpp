@@ -24,3 +24,51 @@ TEST(Program, AnswersWithItsOutputAndExitCode) {
     EXPECT_THAT(RunCommand("./qohost 2>&1; echo $?"),
                 testing::AllOf(testing::StartsWith("qohost "), testing::EndsWith("\n1\n")));
 }
+
+// Documents that forms keep in records, while programs and a full disk get in their way.
+TEST(Program, FormsLoseNoDocument) {
+    const TemporaryFolder folder;
+    const std::string program = folder.Path("program.lua"), database = folder.Path("letters.db");
+    const std::string run = "./qohost --database " + database + " " + program + " 2>&1";
+    WriteContents(program, "host.table('Letters', {'Name text', 'Body_ blob'}):add{Name = 'Ada'} "
+                           "host.table('Letters'):add{Name = 'Grete'}");
+    EXPECT_EQ(RunCommand(run), "");
+    RunPython("import sqlite3\nsqlite3.connect('" + database +
+              "').executescript(\"create trigger full before update on Letters when length(new.Body_) > 100000 "
+              "begin select raise(fail, 'full'); end\")");
+    WriteContents(program, R"(
+        letters = host.table("Letters")
+        letters:read(1)
+        form = host.form{areas={body={0, 0, 600, 400}}, fields={body="Letters.Body"}}
+        function text() return GetTextRange(form.body, 0, 9) end
+        InsertText(form.body, "Dear Ada")
+        letters:read(2)
+        assert(text() == "")
+        InsertText(form.body, "To Grete")
+        PrintMergeRecords(form.body, letters.number, 0) -- wherever that goes
+        assert(letters:read().Name == "Grete")
+        letters:read(1)
+        assert(text() == "Dear Ada")
+
+        -- What a program writes is shown, and not written over.
+        local other = NewOffscreenArea()
+        InsertText(other, "new")
+        letters:write{Body_ = CmdSaveToHandle(other, 0)}
+        assert(text() == "new")
+        letters:write{Name = "Ada W."}
+        letters:read(2)
+        letters:read(1)
+        assert(text() == "new")
+
+        -- Nobody leaves what can't be stored.
+        SetSelection(form.body, 0, 3)
+        InsertText(form.body, string.rep("long", 50000))
+        assert(not pcall(letters.read, letters, 2) and not form:close())
+        assert(text() == "longlongl" and letters:read().Name == "Ada W.")
+        SetSelection(form.body, 0, 200000)
+        DeleteBackward(form.body)
+        assert(form:close())
+        print("kept")
+    )");
+    EXPECT_THAT(RunCommand(run), testing::HasSubstr("kept\n"));
+}

@@ -7,6 +7,9 @@
 #include "support/Folders.h"
 #include "support/RunCommand.h"
 
+#include <csignal>
+#include <sys/resource.h>
+
 using namespace oldpack;
 using testing::ElementsAre;
 
@@ -109,6 +112,27 @@ TEST_F(RecordsTest, SelectionsAndTheirDialogs) {
     Run("host.answer(function(dialog) dialog.condition = 'no SQL' end)");
     engine.QueryDialog(1);
     EXPECT_THAT(host::StandInHost::TakeComplaints(), testing::Contains(testing::HasSubstr("syntax error")));
+}
+
+TEST_F(RecordsTest, FieldsOfBytesTakeThoseOfATextAsTheyAre) {
+    Run(R"(
+        bytes = "\xff\x00\xc3(\x80 \u{e9}"
+        people:write{Letter = bytes, face = bytes}
+        record = people:read()
+        assert(record.Letter.blob == bytes)
+        people:select("Letter = ? and Face = ?", {blob = bytes}, {blob = bytes})
+    )");
+    EXPECT_EQ(ValueOf(kName), "Émilie");
+}
+
+TEST_F(RecordsTest, AreReturnedTo) {
+    engine.GoToRecord(1, 2, false);
+    EXPECT_TRUE(engine.KeepRecord(1));
+    engine.GoToRecord(1, 3, false);
+    EXPECT_TRUE(engine.ReturnToRecord(1));
+    EXPECT_EQ(ValueOf(kName), "Ada");
+    EXPECT_FALSE(engine.ReturnToRecord(1));
+    EXPECT_FALSE(engine.KeepRecord(99));
 }
 
 // ---- Whole documents in a field ----
@@ -272,4 +296,26 @@ TEST(DatabaseFile, KeepsRecordsAndResources) {
     EXPECT_EQ(host.GetLanguage().Evaluate("host.table('\"Odd\"'):read()['A name']"), "x");
     VEngine engine(host.StartBlock());
     EXPECT_EQ(engine.GetDesignResFile()->GetResourceSize("DATA"_code, 7), 4u);
+
+    {
+        // A disk that takes no more: the program hears of it, and the old value stays.
+        rlimit usual;
+        getrlimit(RLIMIT_FSIZE, &usual);
+        const auto usualSignal = std::signal(SIGXFSZ, SIG_IGN);
+        const rlimit full{1 << 16, usual.rlim_max};
+        setrlimit(RLIMIT_FSIZE, &full);
+        host.GetLanguage().Run(R"(
+            odd = host.table('"Odd"')
+            long = {["A name"] = string.rep("long", 100000)}
+            written, added = pcall(odd.write, odd, long), pcall(odd.add, odd, long)
+        )");
+        setrlimit(RLIMIT_FSIZE, &usual);
+        std::signal(SIGXFSZ, usualSignal);
+        EXPECT_EQ(host.GetLanguage().Evaluate("tostring(written) .. tostring(added) .. odd:read()['A name']"),
+                  "falsefalsex");
+    }
+
+    // Another program deletes the record: nothing can be written into it.
+    host::Database(path).Run(("DELETE FROM " + host::Quoted("\"Odd\"")).c_str());
+    host.GetLanguage().Run("odd = host.table('\"Odd\"') assert(not pcall(odd.write, odd, {['A name'] = 'y'}))");
 }

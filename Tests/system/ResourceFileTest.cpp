@@ -2,6 +2,7 @@
 #include "core/VArrays.h"
 #include "core/VMemoryMgr.h"
 #include "support/Folders.h"
+#include "system/VIntlMgr.h"
 #include "system/VMacResFile.h"
 #include "system/VMemResFile.h"
 
@@ -271,6 +272,14 @@ TEST(StringLists, GiveTheTextThatIsAskedFor) {
             CStringToPString(reference, bytes, 31);
             file.ResolveStringReference(text, bytes);
             EXPECT_EQ(text.ToUTF8(), expected) << reference;
+        }
+        {
+            const VRef<VIntlMgr> japanese = VIntlMgr::GetManager(1041);
+            VIntlMgr* const usual = std::exchange(gIntl, japanese.get());
+            VStr<255> text;
+            file.GetString(text, 128, 3);
+            gIntl = usual;
+            EXPECT_EQ(text.ToUTF8(), "café!");
         }
         EXPECT_EQ(file.NewStringList(128)->GetCount(), 3);
         EXPECT_EQ(file.NewStringList(129), nullptr);

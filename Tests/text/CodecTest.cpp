@@ -137,6 +137,13 @@ TEST(Codec, MendsDocuments) {
          u"a\r" + Text({{PROP_ALIGNMENT, 2}, {PROP_TAB, tab}, {PROP_BOLD, 1}}, u"bc\rd"), false},
         {Text({{PROP_LEFT_INDENT, 671}, {PROP_FIRST_INDENT, -39}, {PROP_HIGHLIGHT, 2}}, u"a"),
          Text({{PROP_LEFT_INDENT, 33}, {PROP_FIRST_INDENT, -1}, {PROP_HIGHLIGHT, 1}}, u"a"), false},
+        // Text that was detached from its style sheet has the first one, and a leader may be no character.
+        {Text({{PROP_STYLE_SHEET, 3}}, u"a") + Text({{PROP_STYLE_SHEET, 1}}, u"b"),
+         Text({{PROP_STYLE_SHEET, 3}}, u"a") + Text({{PROP_STYLE_SHEET, 1}}, u"b"), false},
+        {Text({{PROP_TAB, xVergoTab{72, 7, 1}.ToValue()}}, u"a"), Text({{PROP_TAB, tab}}, u"a"), false},
+        // Style sheet 2 is gone, and text still has it.
+        {Text({{PROP_STYLE_SHEET, 2}}, u"a") + Text({{PROP_STYLE_SHEET, 4}}, u"b"),
+         u"a" + Text({{PROP_STYLE_SHEET, 4}}, u"b"), true},
         // There is no style sheet 2: text counts those behind it one too low.
         {Text({{PROP_STYLE_SHEET, 2}}, u"a") + Text({{PROP_STYLE_SHEET, 3}}, u"b") +
              Text({{PROP_STYLE_SHEET, 1}}, u"c"),

@@ -83,6 +83,7 @@ TEST(StoredStyleSheet, ReadsBackWholeOrStopsWhereItIsDamaged) {
     styleSheet.states[PROP_BOLD] = true;
     styleSheet.format.tabs.AddTab({.position = 72});
     styleSheet.fontName.FromCString("Courier", kMacChars);
+    styleSheet.name = VStr<255>(u"見出し");
 
     std::vector<uint8_t> bytes = Store(styleSheet);
     xVergoStyleSheet read;
@@ -91,9 +92,12 @@ TEST(StoredStyleSheet, ReadsBackWholeOrStopsWhereItIsDamaged) {
     EXPECT_EQ(read.states, styleSheet.states);
     EXPECT_EQ(read.shortcut, 'b');
     EXPECT_EQ(read.fontName.ToUTF8(), "Courier");
+    EXPECT_EQ(read.name.ToUTF8(), "見出し");
     EXPECT_TRUE(read.Gives(PROP_BOLD));
 
-    for (size_t size = 0; size < bytes.size(); size++) EXPECT_FALSE(Load(std::span(bytes).first(size), read));
+    const size_t withoutName = bytes.size() - 16; // as older programs write it
+    for (size_t size = 0; size < bytes.size(); size++)
+        EXPECT_EQ(Load(std::span(bytes).first(size), read), size == withoutName) << size;
     bytes[12 + 146 + 11] = 60; // fewer states than there are
     read.Init();
     EXPECT_FALSE(Load(bytes, read));

@@ -150,8 +150,8 @@ TEST(Views, DrawOnlyWhatShows) {
         const StPainter painter(above);
         ASSERT_TRUE(painter);
         EXPECT_EQ(painter->GetOrigin(), VPoint(8, 0));
-        below.Redraw(kRedrawNow); // must wait
-        EXPECT_EQ(window.invalid.GetBounds(), VRect(2, 2, 10, 6));
+        below.Redraw(kRedrawNow);                                 // must wait
+        EXPECT_EQ(window.invalid.GetBounds(), VRect(2, 2, 6, 6)); // the rest is covered
     }
-    EXPECT_EQ(below.Scroll(3, 0).GetBounds(), VRect(0, 0, 3, 6));
+    EXPECT_EQ(below.Scroll(3, 0).GetBounds(), VRect(2, 2, 3, 6));
 }

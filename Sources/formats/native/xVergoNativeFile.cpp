@@ -29,6 +29,7 @@ struct TextHeader {
 
     xVergoByteOrder order;
     int32_t version;
+    int32_t characters;
     int32_t start, end; // of the selection
     bool showsReferences;
 };
@@ -40,7 +41,7 @@ bool TextHeader::Read(VStream& ioStream) {
     const auto digits = VCode(ioStream.GetLong());
     if (digits < "0103"_code || (digits > "0109"_code && digits != "0110"_code)) return false;
     version = 100 + int32_t(digits >> 8 & 15) * 10 + int32_t(digits & 15);
-    ioStream.GetLong(); // characters, which are counted anew
+    characters = ioStream.GetLong();
     start = ioStream.GetLong();
     end = ioStream.GetLong();
     showsReferences = ioStream.GetByte();
@@ -74,6 +75,7 @@ static void SetText(xVergoEngine& ioText, const TextHeader& inHeader, std::span<
     ioRepaired |= decoded.repaired;
     RecomputeObjects(decoded.text, ioText.GetOwner(), inHeader.order == xVergoByteOrder::kLittle);
     ioText.SetText(decoded.text);
+    ioRepaired |= inHeader.version >= kTextVersion && ioText.GetNbChars() < inHeader.characters; // it was cut off
     ioText.SetShowsReferences(inHeader.showsReferences);
     if (!ioText.SelectClipped(inHeader.start, inHeader.end)) ioText.SelectStart();
 }
@@ -166,7 +168,7 @@ int32_t ReadNativeContainer(VStream& ioStream, std::vector<uint8_t>& outImage) {
     return ReadHeaderAndContainer(ioStream, header, outImage) == kDone ? kDone : kDamaged;
 }
 
-static bool ReadHeadersAndFooters(xVergoDocument& ioDocument, const xVergoTextLimits& inLimits, bool& ioRepaired) {
+static void ReadHeadersAndFooters(xVergoDocument& ioDocument, const xVergoTextLimits& inLimits, bool& ioRepaired) {
     int16_t number = 0;
     for (const xVergoAreaNumber area : kHeadersAndFooters) {
         const auto read = [&](VStream& stream) {
@@ -175,9 +177,8 @@ static bool ReadHeadersAndFooters(xVergoDocument& ioDocument, const xVergoTextLi
             SetText(ioDocument.GetText(area), header, ReadRest(stream), inLimits, ioRepaired);
             return true;
         };
-        if (!ReadChunk(ioDocument.GetContainer(), kTextChunk, number++, read)) return false;
+        ioRepaired |= !ReadChunk(ioDocument.GetContainer(), kTextChunk, number++, read);
     }
-    return true;
 }
 
 // What was chosen for typing at the insertion point is not in the text.
@@ -190,25 +191,31 @@ static void ReadTyping(xVergoDocument& ioDocument) {
     body.SetTypingProperties(typing);
 }
 
+// The chunks around the texts. What is damaged or missing stays as it is in a new document.
+static bool ReadChunks(xVergoDocument& ioDocument, std::span<const uint8_t> inImage, int32_t inVersion) {
+    bool isWhole = ioDocument.LoadContainer(inImage), paramsRepaired = false;
+    VMemResFile& container = ioDocument.GetContainer();
+    isWhole &= ioDocument.GetParams().ReadChunk(container, ioDocument.GetOptions().restoreZoom, paramsRepaired);
+    isWhole &= ioDocument.GetInfos().ReadChunk(container);
+    isWhole &= ioDocument.GetFonts().ReadFontTable(container);
+    isWhole &= ioDocument.GetPicturesInPage().Read();
+    isWhole &= ReadPrintRecord(ioDocument, inVersion < 105);
+    return isWhole && !paramsRepaired;
+}
+
 static int32_t Read(xVergoDocument& ioDocument, VStream& ioStream, bool inHasLeadIn) {
     TextHeader header;
     std::vector<uint8_t> image;
     if (const int32_t error = ReadHeaderAndContainer(ioStream, header, image)) return error;
-    if (!ioDocument.LoadContainer(image)) return kDamaged;
-
-    VMemResFile& container = ioDocument.GetContainer();
-    bool repaired = false;
-    if (!ioDocument.GetParams().ReadChunk(container, ioDocument.GetOptions().restoreZoom, repaired) ||
-        !ioDocument.GetInfos().ReadChunk(container) || !ioDocument.GetFonts().ReadFontTable(container) ||
-        !ioDocument.GetPicturesInPage().Read() || !ReadPrintRecord(ioDocument, header.version < 105))
-        return kDamaged;
+    bool repaired = !ReadChunks(ioDocument, image, header.version);
 
     const xVergoTextLimits limits{ioDocument.GetFonts().CountFonts(), ioDocument.GetStyleSheets().GetStyleSheetList()};
-    if (!ReadHeadersAndFooters(ioDocument, limits, repaired)) return kDamaged;
+    ReadHeadersAndFooters(ioDocument, limits, repaired);
     constexpr uint32_t leadInEnd = 6; // bytes behind the text belong to the data before it
     SetText(ioDocument.GetText(kBody), header, ReadRest(ioStream, inHasLeadIn ? leadInEnd : 0), limits, repaired);
     if (ioStream.GetLastError()) return kDamaged;
     ReadTyping(ioDocument);
+    VMemResFile& container = ioDocument.GetContainer();
     container.RemoveAllResources(kTextChunk);
     container.RemoveAllResources(kTypingChunk);
     return repaired ? kRepaired : kDone;
@@ -220,7 +227,7 @@ int32_t ReadNativeDocument(xVergoDocument& ioDocument, VStream& ioStream, bool i
     ioDocument.MakeEmpty(inKeepFile);
     const int32_t result = Read(ioDocument, ioStream, hasLeadIn);
     if (result != kDone && result != kRepaired) {
-        ioDocument.MakeEmpty(inKeepFile);
+        ioDocument.MakeStandIn();
         return result;
     }
     ApplyPrintSettings(ioDocument, false, false);

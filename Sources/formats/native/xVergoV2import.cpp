@@ -135,6 +135,6 @@ int32_t xVergoV2import::Import(xVergoDocument& ioDocument, VStream& ioStream, bo
     if (done)
         SetObjectDisplayModeAllAreas(ioDocument, ioDocument.GetParams().referencesShown);
     else
-        ioDocument.MakeEmpty(inKeepFile);
+        ioDocument.MakeStandIn();
     return done ? kDone : kDamaged;
 }

@@ -57,7 +57,8 @@ static int32_t ReadWhole(xVergoDocument& ioDocument, std::string_view inData,
                          const std::function<void(int32_t)>& inProgress) {
     ioDocument.MakeEmpty(false);
     xVergoRTFReader reader(inData, ioDocument.GetFonts(), {});
-    if (!reader.Read(inProgress)) return kDamaged;
+    const bool isWhole = reader.Read(inProgress);
+    if (!isWhole && !reader.HasText()) return kDamaged;
 
     SetPage(ioDocument, reader.GetPage());
     const auto hasText = [&](xVergoAreaNumber number) { return reader.GetText(number).HasText(); };
@@ -72,23 +73,26 @@ static int32_t ReadWhole(xVergoDocument& ioDocument, std::string_view inData,
         engine.SelectStart();
     }
     MakeRoomForHeadersAndFooters(ioDocument);
-    return kDone;
+    return isWhole ? kDone : kRepaired;
 }
 
 static int32_t Insert(xVergoDocument& ioDocument, std::string_view inData,
                       const std::function<void(int32_t)>& inProgress) {
     const xVergoUpdate update(ioDocument);
     xVergoEngine& engine = ioDocument.GetEngine();
-    return engine.WithUndo(kInsertAction, 0, [&] {
+    bool isWhole = true;
+    const int32_t result = engine.WithUndo(kInsertAction, 0, [&] {
         if (const int32_t error = engine.DeleteSelection()) return error;
         xVergoRTFReader reader(inData, ioDocument.GetFonts(),
                                {.isWholeDocument = false,
                                 .takesBreaks = ioDocument.IsBodyCurrent(),
                                 .showsReferences = engine.ShowsReferences(),
                                 .start = {engine.GetTypingProperties(), engine.GetCurrentTabs()}});
-        if (!reader.Read(inProgress)) return int32_t(kDamaged);
+        isWhole = reader.Read(inProgress);
+        if (!isWhole && !reader.HasText()) return int32_t(kDamaged);
         return engine.InsertText(reader.GetText(kBody).Finish(false));
     });
+    return result || isWhole ? result : int32_t(kRepaired);
 }
 
 int32_t ImportRTF(xVergoDocument& ioDocument, VStream& ioStream, bool inInsert) {

@@ -30,6 +30,7 @@ void xVergoRTFReader::ReadField(const xVergoRTFWord& inWord) {
 }
 
 void xVergoRTFReader::EndInstruction() {
+    if (fState.isDeleted) return;
     const xVergoFieldInstruction instruction = ReadFieldInstruction(fInstruction);
     if (!instruction.link.empty()) {
         fLinks.push_back(instruction.link);

@@ -15,6 +15,7 @@ static int32_t ToPoints(int32_t inTwips) { return std::clamp(inTwips / kTwips, I
 void xVergoRTFReader::ResetCharacters() {
     fState.hasFormat = true;
     fState.textColour = fState.backColour = 0;
+    fState.isHidden = fState.isDeleted = false;
     for (const int32_t id :
          {PROP_BOLD, PROP_ITALIC, PROP_SHADOW, PROP_STRIKE, PROP_UNDERLINE, PROP_VERTICAL, PROP_CAPS})
         Properties().SetProperty(id, 0);
@@ -25,8 +26,9 @@ void xVergoRTFReader::ResetCharacters() {
 
 void xVergoRTFReader::SetColours() {
     const int32_t back = GetColour(fState.backColour, kNoColour);
-    constexpr int32_t white = 0xFFFFFF; // to be read on black
-    Properties().SetProperty(PROP_TEXT_COLOR, GetColour(fState.textColour, back == 0 ? white : 0));
+    constexpr int32_t white = 0xFFFFFF, lightGrey = 0xCCCCCC;
+    const int32_t usual = back == 0 ? white : 0; // to be read on black
+    Properties().SetProperty(PROP_TEXT_COLOR, fState.isHidden ? lightGrey : GetColour(fState.textColour, usual));
     Properties().SetProperty(PROP_BACK_COLOR, back);
 }
 
@@ -36,6 +38,8 @@ void xVergoRTFReader::FormatCharacters(const xVergoRTFWord& inWord, int32_t inNu
     case kCharacterProperty: return Properties().SetProperty(inWord.code, inNumber == 0 ? 0 : inWord.number);
     case kFont: return SelectFont(inNumber);
     case kSize: return Properties().SetProperty(PROP_SIZE, inNumber > 1 ? std::min(inNumber / 2, UINT8_MAX) : 12);
+    case kDeleted: fState.isDeleted = inNumber != 0; return;
+    case kHidden: fState.isHidden = inNumber != 0; return SetColours();
     default: break;
     }
     (inWord.code == PROP_TEXT_COLOR ? fState.textColour : fState.backColour) = inNumber;
@@ -95,6 +99,8 @@ void xVergoRTFReader::Format(const xVergoRTFWord& inWord, int32_t inNumber) {
     case kCharacterProperty:
     case kFont:
     case kSize:
+    case kHidden:
+    case kDeleted:
     case kColour: return FormatCharacters(inWord, inNumber);
     case kPlain: return ResetCharacters();
     case kParagraphProperty: return Properties().SetProperty(inWord.code, inNumber);

@@ -16,18 +16,17 @@ bool xVergoRTFReader::Read(const std::function<void(int32_t)>& inProgress) {
     constexpr size_t step = 1 << 16;
     for (size_t next = step;;) {
         switch (fScanner.Next()) {
-        case xVergoRTFScanner::kEnd: End(); return fScanner.GetDepth() == 0;
+        case xVergoRTFScanner::kEnd: End(); return fScanner.GetDepth() == 0 && !fIsDamaged;
         case xVergoRTFScanner::kText: TakeText(fScanner.GetText()); break;
-        case xVergoRTFScanner::kWord:
-            if (!ReadWord()) return false;
-            break;
+        case xVergoRTFScanner::kWord: ReadWord(); break;
         case xVergoRTFScanner::kOpen:
-            if (!OpenGroup()) return false;
-            break;
+            if (OpenGroup()) break;
+            End();
+            return false;
         case xVergoRTFScanner::kClose:
             if (fGroups.empty()) { // one too many: the document is complete
                 End();
-                return true;
+                return !fIsDamaged;
             }
             CloseGroup();
             break;
@@ -86,20 +85,21 @@ void xVergoRTFReader::EnterArea(int16_t inArea) {
 
 // ---- Words ----
 
-bool xVergoRTFReader::ReadWord() {
+void xVergoRTFReader::ReadWord() {
     const xVergoRTFWord* word = FindRTFWord(fScanner.GetText());
     const bool isOptional = std::exchange(fIsOptional, false);
     if (!word) {
         if (isOptional) SkipGroup();
         fState.borderSide = 0; // it may be that of a cell
-        return true;
+        return;
     }
     const int32_t number = fScanner.HasNumber() && !word->isFixed ? fScanner.GetNumber() : word->number;
     if (word->meaning == kHexadecimal) {
         const auto byte = fScanner.TakeHexByte();
         const char character = char(byte);
         if (byte > 0) TakeText({&character, 1});
-        return byte >= 0;
+        fIsDamaged |= byte < 0;
+        return;
     }
     Flush();
     switch (word->meaning) {
@@ -113,7 +113,7 @@ bool xVergoRTFReader::ReadWord() {
     case kSection: fSectionBreak = uint16_t(word->code); break;
     case kBreak: InsertBreak(uint16_t(word->code)); break;
     case kBreakBefore:
-        if (number && fState.area == kBody && fSettings.takesBreaks && fState.destination == Destination::kText)
+        if (number && fState.area == kBody && fSettings.takesBreaks && TakesText())
             Text().BreakBeforeParagraph(uint16_t(word->code));
         break;
     case kLabel: fState.isLabel = true; break;
@@ -152,7 +152,6 @@ bool xVergoRTFReader::ReadWord() {
     case kPictureSize: break;
     default: Format(*word, number);
     }
-    return true;
 }
 
 // ---- Text ----
@@ -195,7 +194,8 @@ void xVergoRTFReader::TakeUnicode(int32_t inNumber) {
 void xVergoRTFReader::Deliver(std::u16string_view inText) {
     switch (fState.destination) {
     case Destination::kText:
-        BeginSection();
+        fState.borderSide = 0; // it may be that of a cell
+        if (fState.isDeleted) return;
         if (fState.link < 0) return Text().Append(inText);
         if (fLinkText.empty()) {
             fLinkProperties = Properties();
@@ -223,7 +223,7 @@ void xVergoRTFReader::InsertTab() {
 }
 
 void xVergoRTFReader::InsertBlock(std::u16string_view inBlock) {
-    if (fState.destination != Destination::kText) return;
+    if (!TakesText()) return;
     EndLink();
     BeginSection();
     Text().AppendObject(inBlock);
@@ -231,7 +231,7 @@ void xVergoRTFReader::InsertBlock(std::u16string_view inBlock) {
 
 void xVergoRTFReader::InsertBreak(uint16_t inTag) {
     if (fState.area != kBody || !fSettings.takesBreaks) return EndParagraph();
-    if (fState.destination != Destination::kText) return;
+    if (!TakesText()) return;
     EndLink();
     Text().EndParagraphWithBreak(inTag);
 }
@@ -243,7 +243,7 @@ void xVergoRTFReader::BeginSection() {
 }
 
 void xVergoRTFReader::EndParagraph() {
-    if (fState.destination != Destination::kText) return;
+    if (!TakesText()) return;
     EndLink();
     BeginSection();
     Text().EndParagraph();

@@ -8,6 +8,7 @@
 #include "formats/xVergoCharset.h"
 #include "text/xVergoTextBuilder.h"
 
+#include <algorithm>
 #include <array>
 #include <functional>
 #include <map>
@@ -27,10 +28,11 @@ public:
     };
     xVergoRTFReader(std::string_view inData, xVergoFontTable& ioFonts, const Settings& inSettings);
 
-    // False: the data are damaged. Progress is told now and then, in bytes.
+    // False: the data are damaged, and what could be read of them is there. Progress is told now and then, in bytes.
     bool Read(const std::function<void(int32_t)>& inProgress = nullptr);
 
     xVergoTextBuilder& GetText(xVergoAreaNumber inArea) { return fTexts[size_t(inArea)]; }
+    bool HasText() const { return std::ranges::any_of(fTexts, &xVergoTextBuilder::HasText); }
     using Page = std::array<std::optional<int32_t>, kPageNumberCount>; // in twips, where they are lengths
     const Page& GetPage() const { return fPage; }
 
@@ -44,6 +46,8 @@ private:
         Destination destination = Destination::kText;
         Result result = Result::kKept;
         bool isLabel = false;   // of a paragraph in a list
+        bool isHidden = false;  // shown in light grey
+        bool isDeleted = false; // by somebody who let the changes be tracked
         bool hasFormat = false; // characters have their formatting from here, not from around
         uint8_t tabKind = xVergoTab::kLeft, tabLeader = 0;
         int8_t numbering = 0, borderStyle = 0;
@@ -64,6 +68,7 @@ private:
         int16_t number = 0; // in the document; 0: not used yet
     };
 
+    bool TakesText() const { return fState.destination == Destination::kText && !fState.isDeleted; }
     xVergoTextBuilder& Text() { return fTexts[size_t(fState.area)]; }
     xVergoProperties& Properties() { return Text().format.properties; }
 
@@ -71,7 +76,7 @@ private:
     bool OpenGroup();
     void CloseGroup();
     void SkipGroup();
-    bool ReadWord();
+    void ReadWord();
     void EnterArea(int16_t inArea);
     void End();
 
@@ -126,6 +131,7 @@ private:
     std::u16string fConverted;
     int32_t fToDrop = 0;      // of what stands for a Unicode character
     bool fIsOptional = false; // the next word may be unknown
+    bool fIsDamaged = false;
 
     int32_t fCodePage = kAnsiCodePage; // of the document
     std::map<int32_t, std::unique_ptr<const xVergoCharset>> fCharsets;

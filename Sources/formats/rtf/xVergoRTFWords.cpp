@@ -65,6 +65,8 @@ static constexpr auto kWords = std::to_array<xVergoRTFWord>({
     {"dn", kCharacterProperty, PROP_VERTICAL, 2},
     {"caps", kCharacterProperty, PROP_CAPS, 1},
     {"scaps", kCharacterProperty, PROP_CAPS, 2},
+    {"v", kHidden, 0, 1},
+    {"deleted", kDeleted, 0, 1},
     {"f", kFont, PROP_FONT},
     {"fs", kSize, PROP_SIZE},
     {"cf", kColour, PROP_TEXT_COLOR},

@@ -22,6 +22,8 @@ enum class xVergoRTFMeaning : uint8_t {
     kCharacterProperty, // the number is its value, and 0 takes it away
     kFont,
     kSize,
+    kHidden,
+    kDeleted,
     kColour, // the number stands for a colour of the table
     kParagraphColour,
     kPlain,

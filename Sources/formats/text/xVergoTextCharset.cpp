@@ -112,8 +112,8 @@ static bool IsMacRoman(std::string_view inBytes) {
 xVergoTextCharset RecognizeTextCharset(std::string_view inBytes) {
     if (HasUTF16Mark(inBytes)) return xVergoTextCharset::kUTF16;
     const auto [high, low] = CountZeros(inBytes);
-    if (high + low > inBytes.size() / 64 + 1 || (high + low > 0 && inBytes.size() < 64))
-        return xVergoTextCharset::kUTF16;
+    const bool hasMany = high + low > inBytes.size() / 64 + 1 || (high + low > 0 && inBytes.size() < 64);
+    if (hasMany && inBytes.size() % 2 == 0) return xVergoTextCharset::kUTF16;
     if (platform::ToUTF8(platform::ToUTF16(inBytes)) == inBytes) return xVergoTextCharset::kUTF8;
     return IsMacRoman(inBytes) ? xVergoTextCharset::kMacRoman : xVergoTextCharset::kWindows;
 }

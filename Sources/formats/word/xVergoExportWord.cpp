@@ -14,19 +14,15 @@ constexpr uint32_t kTextStart = 1024, kHeadSize = 898;
 
 // Headers and footers follow the body. Answers where each begins, and nothing when there are none.
 static std::string AddHeaders(xVergoWordTextWriter& ioText, const xVergoDocument& inDocument) {
+    static constexpr xVergoAreaNumber kOrder[] = {kLeftHeader,    kDefaultHeader, kLeftFooter,
+                                                  kDefaultFooter, kFirstHeader,   kFirstFooter};
     const xVergoDocParams& params = inDocument.GetParams();
-    const struct {
-        xVergoAreaNumber number;
-        bool isUsed;
-    } areas[] = {{kLeftHeader, params.leftRightDifferent}, {kDefaultHeader, true},
-                 {kLeftFooter, params.leftRightDifferent}, {kDefaultFooter, true},
-                 {kFirstHeader, params.firstPageSpecial},  {kFirstFooter, params.firstPageSpecial}};
     constexpr size_t beforeHeaders = 6; // what separates notes, of which there are none
     const uint32_t start = ioText.GetSize();
     xVergoWordBytes places;
     places.FillTo(4 * (beforeHeaders + 1));
-    for (const auto& [number, isUsed] : areas) {
-        if (isUsed && inDocument.GetText(number).GetNbChars() > 0) {
+    for (const xVergoAreaNumber number : kOrder) {
+        if (IsUsed(params, number) && inDocument.GetText(number).GetNbChars() > 0) {
             ioText.AddArea(number, !IsShown(params, number));
             ioText.AddEmptyParagraph(); // which separates them
         }

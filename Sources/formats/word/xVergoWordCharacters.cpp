@@ -204,25 +204,26 @@ void xVergoWordReader::AddComputed(const xVergoComputedObject& inObject) {
 
 // ---- Fields ----
 
+// Of a picture in no format of ours, what comes next to it.
 static uint16_t GetDateFormat(const xVergoFieldInstruction& inField) {
+    enum : uint16_t { kYear = 1, kWeekday = 2, kLongWeekday = 3, kLongMonth = 5, kMonth = 6, kShortDate = 7 };
+    enum : uint16_t { kSeconds = 1 << 8, kMinutes = 2 << 8, kHalfDays = 5 << 8, kTimes = 0xFF00 };
+    static constexpr struct {
+        std::u16string_view part;
+        uint16_t format;
+    } kParts[] = {{u"dddd", kLongWeekday}, {u"jjjj", kLongWeekday}, {u"gggg", kLongWeekday}, {u"ddd", kWeekday},
+                  {u"jjj", kWeekday},      {u"ggg", kWeekday},      {u"MMMM", kLongMonth},   {u"MMM", kMonth},
+                  {u"yyyy", kShortDate},   {u"yy", kYear},          {u"/", kShortDate},      {u"AM", kHalfDays},
+                  {u"PM", kHalfDays},      {u"am/", kHalfDays},     {u":ss", kSeconds},      {u":", kMinutes}};
     std::u16string picture = inField.argument;
     std::erase(picture, u'\\');
-    if (const uint16_t format = GetFieldDateFormat(picture)) return format;
-    const auto holds = [&](std::u16string_view part) { return picture.find(part) != picture.npos; };
-    enum : uint16_t { kYear = 1, kWeekday = 2, kLongWeekday = 3, kLongMonth = 5, kMonth = 6, kShortDate = 7 };
-    constexpr uint16_t seconds = 1 << 8, minutes = 2 << 8, halfDays = 5 << 8;
-    if (picture.empty()) return inField.word == u"date" ? uint16_t(kShortDate) : minutes;
-    const bool hasWeekday = holds(u"ddd") || holds(u"jjj") || holds(u"ggg");
-    const uint16_t date = hasWeekday ? (holds(u"dddd") || holds(u"jjjj") || holds(u"gggg") ? kLongWeekday : kWeekday)
-                          : holds(u"MMMM") ? kLongMonth
-                          : holds(u"MMM")  ? kMonth
-                          : holds(u"yyyy") ? kShortDate
-                          : holds(u"yy")   ? kYear
-                          : holds(u"/")    ? kShortDate
-                                           : 0;
-    const bool isHalfDay = holds(u"AM") || holds(u"PM") || holds(u"am") || holds(u"pm");
-    const uint16_t time = isHalfDay ? halfDays : holds(u":ss") ? seconds : holds(u":") ? minutes : 0;
-    return date | time ? date | time : uint16_t(kShortDate);
+    uint16_t format = GetFieldDateFormat(picture);
+    for (const auto& [part, partFormat] : kParts) {
+        const uint16_t mask = partFormat & kTimes ? kTimes : uint16_t(~kTimes);
+        if (!(format & mask) && picture.find(part) != picture.npos) format |= partFormat;
+    }
+    if (format) return format;
+    return inField.word == u"date" ? uint16_t(kShortDate) : uint16_t(kMinutes);
 }
 
 void xVergoWordReader::ReadInstruction(Field& ioField) {

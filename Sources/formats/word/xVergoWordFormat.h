@@ -62,6 +62,10 @@ enum xVergoWordSprm : uint16_t {
     kSprmHidden = 0x083C,
     kSprmSpecial = 0x0855,
     kSprmObject = 0x0856,
+    kSprmComplexBold = 0x085C, // what scripts such as Arabic and Hebrew have of their own
+    kSprmComplexItalic = 0x085D,
+    kSprmComplexFont = 0x4A5E,
+    kSprmComplexSize = 0x4A61,
     kSprmHighlight = 0x2A0C,
     kSprmPlain = 0x2A32,
     kSprmPlainButFont = 0x2A33,

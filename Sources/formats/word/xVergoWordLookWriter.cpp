@@ -57,15 +57,21 @@ std::string MakeWordCharacters(const xVergoProperties& inProperties, const Which
         data.Word(kSprmUnderline);
         data.Byte(uint32_t(get(PROP_UNDERLINE)));
     }
+    for (const auto& [id, sprm] : {std::pair(PROP_BOLD, kSprmComplexBold), {PROP_ITALIC, kSprmComplexItalic}}) {
+        if (!inWhich[id]) continue;
+        data.Word(sprm);
+        data.Byte(uint32_t(get(id)));
+    }
     if (inWhich[PROP_FONT])
-        for (const xVergoWordSprm script : {kSprmFont, kSprmFarEastFont, kSprmOtherFont}) {
+        for (const xVergoWordSprm script : {kSprmFont, kSprmFarEastFont, kSprmOtherFont, kSprmComplexFont}) {
             data.Word(script);
             data.Word(uint32_t(get(PROP_FONT) - 1));
         }
-    if (inWhich[PROP_SIZE]) {
-        data.Word(kSprmSize);
-        data.Word(uint32_t(2 * get(PROP_SIZE)));
-    }
+    if (inWhich[PROP_SIZE])
+        for (const xVergoWordSprm script : {kSprmSize, kSprmComplexSize}) {
+            data.Word(script);
+            data.Word(uint32_t(2 * get(PROP_SIZE)));
+        }
     if (inWhich[PROP_TEXT_COLOR]) {
         const int32_t colour = get(PROP_TEXT_COLOR);
         data.Word(kSprmColour);
@@ -140,9 +146,9 @@ static void WriteWordTabs(xVergoWordBytes& ioData, const xVergoFormat& inFormat,
     std::vector<WordTab> added;
     for (const xVergoTab& tab : inFormat.tabs.GetTabs()) {
         added.push_back(ToWordTab(tab));
-        // Text goes on behind a bar.
-        if (tab.kind == xVergoTab::kBar)
-            added.push_back({tab.position + inFormat.properties.GetProperty(PROP_BORDER_SPACING), 0});
+        if (tab.kind != xVergoTab::kBar) continue;
+        const int32_t behind = tab.position + std::max(inFormat.properties.GetProperty(PROP_BORDER_SPACING), 1);
+        if (!inFormat.tabs.FindTabAtPosition(behind)) added.push_back({behind, 0}); // where text goes on
     }
     std::ranges::stable_sort(added, {}, &WordTab::position);
     if (added.size() > mostStops) added.resize(mostStops);

@@ -10,9 +10,9 @@ constexpr int32_t kNormal = xVergoStyleSheets::kDefault;
 constexpr uint16_t kDefaultCharacterStyle = 10, kFirstOwnStyle = 15, kLastStyle = 4094;
 
 // What Word takes for what no style says.
-static xVergoProperties GetWordDefaults(int32_t inFont) {
+static xVergoProperties GetWordDefaults() {
     xVergoProperties properties;
-    properties.SetProperty(PROP_FONT, inFont);
+    properties.SetProperty(PROP_FONT, 0); // differs for scripts
     properties.SetProperty(PROP_SIZE, 10);
     return properties;
 }
@@ -82,7 +82,7 @@ std::string xVergoWordStyleWriter::MakeStyle(int32_t inID, const xVergoWordStyle
     const bool isNormal = inID == kNormal;
     const xVergoFormat& normal = GetStyle(kNormal).format;
     const xVergoProperties& properties = inStyle.format.properties;
-    const xVergoProperties base = isNormal ? GetWordDefaults(properties.GetProperty(PROP_FONT)) : normal.properties;
+    const xVergoProperties base = isNormal ? GetWordDefaults() : normal.properties;
 
     xVergoWordBytes data;
     WriteStyleHead(data, isNormal ? 0 : usersOwn, inStyle.isParagraph, isNormal || !inStyle.isParagraph ? kNoBase : 0,

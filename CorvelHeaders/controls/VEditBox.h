@@ -1,0 +1,63 @@
+// A text field for the command's value. What was typed is handed over with Return, or when the focus leaves: the value
+// is set and the command sent, and who carries it out answers 0 to refuse it. The old text then comes back, and the
+// focus stays.
+#pragma once
+
+#include "controls/VControl.h"
+#include "controls/VInputFilter.h"
+#include "views/VNatifEditFrame.h"
+
+namespace oldpack {
+
+// A control in which text is typed while it has the focus. Edit boxes and drop-downs are such controls.
+class VEditControl : public VControl {
+public:
+    void SetInputFilter(std::shared_ptr<const VInputFilter> inFilter);
+    bool IsEditing() const { return fField != nullptr; }
+    virtual bool Commit(); // false when it was refused
+
+    void SetSize(int32_t inWidth, int32_t inHeight, VRedraw inRedraw) override;
+    void SetVisible(bool inVisible) override;
+    void Close() override;
+    intptr_t ReceiveMessage(VFrame* inSender, int32_t inCode, intptr_t inArgument) override;
+    bool CanFocusLeave() override { return Commit(); }
+    void GainFocus() override;
+    void LoseFocus(VFrame* inNext) override;
+    void ComposeText(const VString& inText, int32_t inCaret) override;
+    void MarkModified() override;
+    bool AcceptsScrapFlavour(VCode inType) const override;
+    uint32_t GetEditCommands() const override;
+    bool OwnsUndo() const override;
+
+protected:
+    using VControl::VControl;
+    void CopyFrom(const VFrame& inSource, VPainter* inPainter) override;
+    void CommandValueChanged(VRedraw inWhen) override;
+
+    virtual bool CanBeTypedInto() const { return true; }
+    virtual VRect GetFieldRect() const = 0; // where the text is, within the control
+
+    VNatifEditFrame* fField = nullptr; // while it has the focus; a child
+    std::shared_ptr<const VInputFilter> fFilter;
+
+private:
+    void EndEditing();
+};
+
+class VEditBox : public VEditControl {
+public:
+    explicit VEditBox(VView* inParent, int32_t inCommand = 0);
+    VEditBox(VView* inParent, VResourceFile& inFile, int16_t inID, int32_t inCommand = 0); // an 'XEDT'
+
+    VFrame* Clone(VView& inParent, VPainter* inPainter) const override {
+        return CloneAs<VEditBox>(inParent, *this, inPainter);
+    }
+    void Draw(VPainter& ioPainter) override;
+    bool MouseDown(VClic& ioClick) override;
+    KeyAnswer KeyDown(VKeySwitch& ioKey) override;
+
+protected:
+    VRect GetFieldRect() const override { return {2, 2, GetWidth() - 4, GetHeight() - 4}; }
+};
+
+} // namespace oldpack

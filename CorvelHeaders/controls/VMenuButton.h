@@ -1,0 +1,113 @@
+// Controls that pop up a menu: a button with a title, and choosers that show the command's value as a swatch.
+#pragma once
+
+#include "controls/VControl.h"
+#include "graphics/VIcon.h"
+
+#include <vector>
+
+namespace oldpack {
+
+class VMenu;
+class VTextMenu;
+
+class VMenuButton : public VControl {
+public:
+    explicit VMenuButton(VView* inParent, int32_t inCommand = 0) : VControl(inParent, inCommand) {}
+    VMenuButton(VView* inParent, VResourceFile& inFile, int16_t inID, int32_t inCommand = 0); // an 'XMBU'
+    ~VMenuButton() override;
+
+    // On a bar of menus, the bar takes the menus over and shows them itself.
+    VMenu* GetMenu() const { return fMenu.get(); }
+    void SetDockSide(uint8_t inSide); // a VDockSide: the menu opens beside or below
+
+    VFrame* Clone(VView& inParent, VPainter* inPainter) const override {
+        return CloneAs<VMenuButton>(inParent, *this, inPainter);
+    }
+    VCode GetKindCode() const override { return "XMBU"_code; }
+    void Draw(VPainter& ioPainter) override;
+    bool MouseDown(VClic& ioClick) override;
+
+protected:
+    void CopyFrom(const VFrame& inSource, VPainter* inPainter) override;
+
+private:
+    std::shared_ptr<VMenu> fMenu; // shared with copies
+    int32_t fNaturalWidth = 0;
+    uint8_t fDockSide = 0;
+    bool fIsOpen = false;
+};
+
+// The base of the choosers.
+class VMenuChooser : public VControl {
+public:
+    void Draw(VPainter& ioPainter) override;
+    bool MouseDown(VClic& ioClick) override;
+    bool CanTakeFocus() const override { return false; }
+
+protected:
+    explicit VMenuChooser(VView* inParent, int32_t inCommand) : VControl(inParent, inCommand) {}
+    VMenuChooser(VView* inParent, VResourceFile& inFile, int16_t inID, int32_t inCommand); // an 'XCCH'
+    void CopyFrom(const VFrame& inSource, VPainter* inPainter) override;
+
+    virtual void DrawSwatch(VPainter& ioPainter, const VRect& inRect) = 0; // the command has a value
+    virtual void PopUp(const VPoint& inWhere) = 0;                         // on the desktop
+    static void DrawSwatchText(VPainter& ioPainter, const VRect& inRect, const VString& inText);
+
+    int16_t fMenuID = 0;
+
+private:
+    std::shared_ptr<const VIcon> fIcon; // null for none
+};
+
+// A colour as painters have it, 0x00BBGGRR, or with a top byte of its own the index of one of the command's choices.
+class VColorChooser : public VMenuChooser {
+public:
+    explicit VColorChooser(VView* inParent, int32_t inCommand = 0) : VMenuChooser(inParent, inCommand) {}
+    VColorChooser(VView* inParent, VResourceFile& inFile, int16_t inID, int32_t inCommand = 0)
+        : VMenuChooser(inParent, inFile, inID, inCommand) {}
+    VFrame* Clone(VView& inParent, VPainter* inPainter) const override {
+        return CloneAs<VColorChooser>(inParent, *this, inPainter);
+    }
+
+protected:
+    void DrawSwatch(VPainter& ioPainter, const VRect& inRect) override;
+    void PopUp(const VPoint& inWhere) override;
+};
+
+// 1 for no pattern; from 2 on, the patterns of the library's list.
+class VPatternChooser : public VMenuChooser {
+public:
+    explicit VPatternChooser(VView* inParent, int32_t inCommand = 0) : VMenuChooser(inParent, inCommand) {}
+    VPatternChooser(VView* inParent, VResourceFile& inFile, int16_t inID, int32_t inCommand = 0)
+        : VMenuChooser(inParent, inFile, inID, inCommand) {}
+    VFrame* Clone(VView& inParent, VPainter* inPainter) const override {
+        return CloneAs<VPatternChooser>(inParent, *this, inPainter);
+    }
+
+protected:
+    void DrawSwatch(VPainter& ioPainter, const VRect& inRect) override;
+    void PopUp(const VPoint& inWhere) override;
+};
+
+// A width in pixels; 0 for the menu's item that says so.
+class VLineWidthChooser : public VMenuChooser {
+public:
+    explicit VLineWidthChooser(VView* inParent, int32_t inCommand = 0) : VMenuChooser(inParent, inCommand) {}
+    VLineWidthChooser(VView* inParent, VResourceFile& inFile, int16_t inID, int32_t inCommand = 0);
+    ~VLineWidthChooser() override;
+    VFrame* Clone(VView& inParent, VPainter* inPainter) const override {
+        return CloneAs<VLineWidthChooser>(inParent, *this, inPainter);
+    }
+    intptr_t ReceiveMessage(VFrame* inSender, int32_t inCode, intptr_t inArgument) override; // its menu's
+
+protected:
+    void CopyFrom(const VFrame& inSource, VPainter* inPainter) override;
+    void DrawSwatch(VPainter& ioPainter, const VRect& inRect) override;
+    void PopUp(const VPoint& inWhere) override;
+
+private:
+    std::shared_ptr<VTextMenu> fMenu; // shared with copies
+};
+
+} // namespace oldpack

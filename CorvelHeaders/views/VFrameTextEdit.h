@@ -1,0 +1,61 @@
+// A frame in which text is typed: the platform's text field as a part of the library. Its owner gives it the focus and
+// passes it keys and clicks, or lets its view do so.
+#pragma once
+
+#include "Platform/desktop/TextField.h"
+#include "views/VDragDrop.h"
+#include "views/VFrame.h"
+
+namespace oldpack {
+
+class VFrameTextEdit : public VFrame {
+public:
+    VFrameTextEdit(VView* inParent, const VRect& inBounds, const platform::TextFieldOptions& inOptions = {});
+
+    // Styles, offsets and options are the field's own; Redraw shows what was changed there.
+    platform::TextField& GetField() { return fField; }
+    const platform::TextField& GetField() const { return fField; }
+
+    // Positions count from 0; without an end, up to the last character.
+    void GetText(VString& outText, int32_t inFrom = 0, int32_t inTo = -1) const;
+    void GetRTF(VString& outText) const;
+    void SetText(const VString& inText);    // the whole text
+    void InsertText(const VString& inText); // in place of the selection
+    void SetSelection(int32_t inStart, int32_t inEnd);
+    void SelectAll() { SetSelection(0, INT32_MAX); }
+
+    bool IsModified() const { return fModified; }
+    void SetModified(bool inModified) { fModified = inModified; }
+
+    // Text that is dropped stands between the characters under the mouse. Moving takes the selection away.
+    void SetAcceptsDrops(bool inAccepts) { fDrops.actions = inAccepts ? kMoveAction | kCopyAction : 0; }
+    void InsertDroppedText(const VString& inText, int32_t inOffset, bool inMoves);
+
+    void SetSize(int32_t inWidth, int32_t inHeight, VRedraw inRedraw) override;
+    void Draw(VPainter& ioPainter) override;
+    bool MouseDown(VClic& ioClick) override;
+    KeyAnswer KeyDown(VKeySwitch& ioKey) override;
+    void ComposeText(const VString& inText, int32_t inCaret) override;
+    void Idle(bool inPrepare) override; // the caret blinks
+    void Activate(bool inActive) override;
+    void GainFocus() override;
+    void LoseFocus(VFrame* inNext) override;
+    void MarkModified() override { fModified = true; }
+    intptr_t ReceiveMessage(VFrame* inSender, int32_t inCode, intptr_t inArgument) override; // the edit commands
+    uint32_t GetEditCommands() const override;
+    bool AcceptsScrapFlavour(VCode inType) const override { return inType == "TEXT"_code; }
+    bool OwnsUndo() const override { return true; }
+    const VDragDropProperties* GetDragDropProperties() const override { return &fDrops; }
+    void DragOver(VDragDropDragger& ioDrag, const VPoint& inPoint, VDragPhase inPhase) override;
+    void ReceiveDrop(VDragDropDragger& ioDrag, const VPoint& inPoint) override;
+
+protected:
+    void Changed(); // by the user
+
+private:
+    platform::TextField fField;
+    VDragDropProperties fDrops;
+    bool fModified = false;
+};
+
+} // namespace oldpack

@@ -1,0 +1,95 @@
+#include "views/VScrolledView.h"
+
+#include "controls/VKeySwitch.h"
+#include "views/VViewScroller.h"
+
+#include <algorithm>
+
+namespace oldpack {
+
+VScrolledView::~VScrolledView() {
+    if (fScroller) fScroller->fUserFrame = nullptr;
+}
+
+void VScrolledView::SetContentSize(int32_t inWidth, int32_t inHeight, VRedraw inRedraw) {
+    if (fContentWidth == inWidth && fContentHeight == inHeight) return;
+    fContentWidth = inWidth;
+    fContentHeight = inHeight;
+    MoveContent(ClampStep({}), inRedraw);
+    if (fScroller) fScroller->ContentResized(inRedraw);
+}
+
+void VScrolledView::SetSize(int32_t inWidth, int32_t inHeight, VRedraw inRedraw) {
+    VView::SetSize(inWidth, inHeight, inRedraw);
+    MoveContent(ClampStep({}), inRedraw);
+}
+
+// ---- Scrolling ----
+
+VPoint VScrolledView::GetScrollLimit() const {
+    return {std::max(GetContentWidth() - GetWidth(), 0), std::max(GetContentHeight() - GetHeight(), 0)};
+}
+
+VPoint VScrolledView::ClampStep(const VPoint& inStep) const {
+    const VPoint limit = GetScrollLimit();
+    const auto clamp = [](int32_t start, int32_t step, int32_t most) {
+        return int32_t(std::clamp<int64_t>(int64_t(start) + step, 0, most) - start);
+    };
+    return {clamp(fScrolled.x, inStep.x, limit.x), clamp(fScrolled.y, inStep.y, limit.y)};
+}
+
+void VScrolledView::ScrollTo(int32_t inX, int32_t inY, VRedraw inRedraw) {
+    const VPoint step(inX - fScrolled.x, inY - fScrolled.y);
+    fScroller ? fScroller->ScrollBy(step, inRedraw) : MoveContent(ClampStep(step), inRedraw);
+}
+
+// Pixels are moved only to be completed at once: nobody sees a content in pieces.
+void VScrolledView::MoveContent(const VPoint& inStep, VRedraw inRedraw) {
+    if (inStep == VPoint()) return;
+    fScrolled.Offset(inStep.x, inStep.y);
+    UpdateOrigin();
+    if (inRedraw == kRedrawNow && IsShown()) {
+        RedrawRegion(Scroll(-inStep.x, -inStep.y), kRedrawNow);
+        PresentWindowRect(GetWindowBounds());
+    } else {
+        Redraw(inRedraw);
+    }
+    ScrollChanged();
+}
+
+bool VScrolledView::HandleScrollKey(const VKeySwitch& inKey) {
+    const auto ask = [this](int32_t dx, int32_t dy) {
+        RequestScroll(dx, dy);
+        return true;
+    };
+    switch (inKey.GetKeyCode()) {
+    case kHomeKey: return ask(0, -GetContentHeight());
+    case kEndKey: return ask(0, GetContentHeight());
+    case kPageUpKey: return ask(0, -GetPageStep(true).y);
+    case kPageDownKey: return ask(0, GetPageStep(false).y);
+    case kLeftKey: return ask(-GetLineStep(true).x, 0);
+    case kRightKey: return ask(GetLineStep(false).x, 0);
+    case kUpKey: return ask(0, -GetLineStep(true).y);
+    case kDownKey: return ask(0, GetLineStep(false).y);
+    default: return false;
+    }
+}
+
+// ---- Copies ----
+
+VFrame* VScrolledView::Clone(VView& inParent, VPainter* inPainter) const {
+    VScrolledView& copy = inParent.Make<VScrolledView>();
+    copy.CopyFrom(*this, inPainter);
+    return &copy;
+}
+
+void VScrolledView::CopyFrom(const VFrame& inSource, VPainter* inPainter) {
+    VView::CopyFrom(inSource, inPainter);
+    const auto& source = static_cast<const VScrolledView&>(inSource);
+    fContentWidth = source.fContentWidth;
+    fContentHeight = source.fContentHeight;
+    fScrolled = source.fScrolled;
+    UpdateOrigin();
+}
+
+} // namespace oldpack

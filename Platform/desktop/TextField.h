@@ -1,0 +1,171 @@
+// A text field: text that its user selects, types, copies and takes back. It knows nothing of windows. Whoever has one
+// tells it what the user does, and draws it where it belongs:
+//
+//     TextField field({.password = true});
+//     field.SetSize(200, 20);
+//     field.Type(u"secret");
+//     field.Draw(port, {10, 10}, true);
+//
+// Offsets are in UTF-16 units and always lie between whole characters. Lines end with u'\r', whatever comes in. Points
+// are those of its box, from the top left corner.
+#pragma once
+
+#include "Platform/desktop/Events.h"
+#include "Platform/text/Fonts.h"
+#include "Platform/text/TextLayout.h"
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace platform {
+
+enum class TextAlign : uint8_t { kNatural, kLeft, kRight, kCenter };
+
+struct TextFieldOptions {
+    bool multiLine = false;
+    bool wraps = true;     // several lines: long ones go on in the next
+    bool styled = false;   // parts of the text can look different
+    bool password = false; // shows dots, and lets nothing be copied
+    bool readOnly = false; // can still be selected and copied
+    bool rightToLeft = false;
+    TextAlign align = TextAlign::kNatural;
+
+    bool operator==(const TextFieldOptions&) const = default;
+};
+
+struct TextFormat {
+    int16_t family = kSystemFont;
+    double size = 12;
+    uint8_t style = 0; // TextStyle
+    Color color = 0;
+
+    bool operator==(const TextFormat&) const = default;
+};
+
+struct TextRange {
+    int32_t begin = 0, end = 0;
+
+    int32_t Length() const { return end - begin; }
+    bool IsEmpty() const { return begin == end; }
+    bool operator==(const TextRange&) const = default;
+};
+
+// The keys that do something else than typing their character.
+enum class TextKey : uint8_t { kNone, kLeft, kRight, kUp, kDown, kHome, kEnd, kPageUp, kPageDown, kBackspace, kDelete };
+TextKey TextKeyOf(uint8_t inKey); // the number of a key on the keyboard, as events have it
+
+class TextField {
+public:
+    explicit TextField(const TextFieldOptions& inOptions = {}, const TextFormat& inFormat = {});
+
+    const TextFieldOptions& GetOptions() const { return fOptions; }
+    void SetOptions(const TextFieldOptions& inOptions);
+    void SetSize(int32_t inWidth, int32_t inHeight);
+
+    // The text. Setting it is no work of the user's, and nothing that could be taken back.
+    const std::u16string& GetText() const { return fText; }
+    int32_t GetLength() const { return int32_t(fText.size()); }
+    void SetText(std::u16string_view inText);
+
+    TextRange GetSelection() const { return {std::min(fAnchor, fCaret), std::max(fAnchor, fCaret)}; }
+    void Select(int32_t inAnchor, int32_t inCaret); // and shows the caret
+    void SelectAll() { Select(0, GetLength()); }
+
+    // What the user does. Each answers whether the text is another one now.
+    bool Type(std::u16string_view inText); // in place of the selection
+    bool Press(TextKey inKey, bool inSelects = false, bool inByWord = false);
+    void Compose(std::u16string_view inText, int32_t inCaret); // shown in place of the selection, but not yet typed
+    bool Cut();
+    void Copy() const;
+    bool Paste();
+    bool Clear() { return Type({}); }
+    bool Undo();
+    bool Redo();
+    bool CanUndo() const { return !fUndo.empty(); }
+    bool CanRedo() const { return !fRedo.empty(); }
+    bool CanCopy() const { return !GetSelection().IsEmpty() && !fOptions.password; }
+
+    // A press selects: once a place, twice a word, three times a line. Dragging extends by the same.
+    void Click(Point inWhere, int32_t inClicks, bool inExtends);
+    void DragTo(Point inWhere);
+
+    // How a part of the text looks. A field that isn't styled looks the same throughout.
+    TextFormat GetFormat(int32_t inOffset) const;
+    bool IsSame(TextRange inRange, bool (*inCompare)(const TextFormat&, const TextFormat&)) const;
+    template <typename Change>
+    void ChangeFormat(TextRange inRange, Change inChange); // inChange gets each format of the range
+
+    // Drawing. The background is the caller's. Only a field that has the keys shows its caret.
+    void Draw(Port& ioPort, Point inAt, bool inHasFocus);
+    bool NeedsBlink() const; // the caret has to be drawn, or to go
+    Rect GetCaretBox() const;
+
+    // Where things are.
+    int32_t OffsetAt(Point inWhere) const;
+    Point PointAt(int32_t inOffset) const; // the top of the line, between two characters
+    Point GetTextSize() const;
+    Point GetScroll() const { return fScroll; }
+    void ScrollBy(int32_t inDX, int32_t inDY); // as far as there is text
+
+private:
+    struct Run {
+        int32_t end;
+        TextFormat format;
+    };
+    struct State { // what undo brings back
+        std::u16string text;
+        std::vector<Run> runs;
+        int32_t anchor, caret;
+    };
+    struct Piece { // of a line, in one format
+        int32_t begin, end;
+        double x;
+        GlyphRun glyphs;
+        Color color;
+    };
+    struct Line {
+        int32_t begin, end; // without its break
+        int32_t top, height;
+        double ascent, width;
+        std::vector<Piece> pieces;
+    };
+
+    std::u16string Cleaned(std::u16string_view inText) const;
+    void Replace(TextRange inRange, std::u16string_view inText);
+    void Remember(bool inTyping);
+    bool Restore(std::vector<State>& ioFrom, std::vector<State>& ioTo);
+    int32_t Move(TextKey inKey, bool inByWord) const;
+    int32_t MoveByLines(int32_t inLines) const;
+    TextRange WordAt(int32_t inOffset) const;
+    TextRange UnitAt(int32_t inOffset, int32_t inClicks) const;
+    void SetRuns(std::vector<Run> inRuns);
+    std::vector<Run> RunsOf(TextRange inRange) const;
+
+    void LayOut();
+    void AddLine(int32_t inBegin, int32_t inEnd);
+    int32_t FindLineEnd(int32_t inBegin, int32_t inEnd) const;
+    size_t LineAt(int32_t inOffset) const;
+    double LineLeft(const Line& inLine) const;
+    double PlaceInLine(const Line& inLine, int32_t inOffset) const;
+    void ShowCaret();
+
+    TextFieldOptions fOptions;
+    std::u16string fText;
+    std::vector<Run> fRuns; // never empty
+    int32_t fAnchor = 0, fCaret = 0;
+    std::u16string fComposed;
+    int32_t fComposedCaret = 0;
+    std::vector<State> fUndo, fRedo;
+    bool fIsTyping = false; // the next character belongs to the same step
+    TextRange fClicked;     // what a press selected
+    int32_t fClicks = 0;
+
+    int32_t fWidth = 0, fHeight = 0;
+    std::vector<Line> fLines; // never empty
+    Point fScroll;
+    int64_t fCaretSince = 0; // the caret's rhythm begins anew with each step
+    bool fCaretDrawn = false;
+};
+
+} // namespace platform

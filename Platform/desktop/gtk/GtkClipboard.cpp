@@ -1,0 +1,153 @@
+// Flavours and the targets under which other programs know them.
+#include "Platform/Bytes.h"
+#include "Platform/desktop/gtk/GtkDesktop.h"
+#include "Platform/drawing/Pictures.h"
+#include "Platform/text/Unicode.h"
+
+#include <algorithm>
+#include <cstdio>
+#include <cstdlib>
+
+namespace platform {
+
+constexpr uint32_t Code(const char (&inText)[5]) {
+    return uint32_t(uint8_t(inText[0])) << 24 | uint32_t(uint8_t(inText[1])) << 16 | uint32_t(uint8_t(inText[2])) << 8 |
+           uint8_t(inText[3]);
+}
+constexpr uint32_t kUnicodeText = Code("utxt"), kPlainText = Code("TEXT"), kRTF = Code("RTF "), kPict = Code("PICT");
+
+static constexpr struct {
+    uint32_t type;
+    const char* target;
+} kTargets[] = {{kUnicodeText, "UTF8_STRING"}, {kUnicodeText, "text/plain;charset=utf-8"},
+                {kUnicodeText, "text/plain"},  {kRTF, "text/rtf"},
+                {kRTF, "application/rtf"},     {kRTF, "text/richtext"},
+                {kPict, "image/png"},          {kPict, "image/jpeg"},
+                {kPict, "image/tiff"},         {kPict, "image/bmp"}};
+
+// Types that nobody else knows are named by their code.
+static constexpr std::string_view kPrivate = "application/x-vergo-";
+
+std::vector<std::string> GetTargets(uint32_t inType) {
+    std::vector<std::string> targets;
+    for (const auto& [type, target] : kTargets)
+        if (type == inType) targets.emplace_back(target);
+    if (inType == kUnicodeText) return targets;
+    char name[9];
+    std::snprintf(name, sizeof name, "%08x", inType);
+    targets.push_back(std::string(kPrivate) + name);
+    return targets;
+}
+
+uint32_t FindFlavour(const std::string& inTarget) {
+    for (const auto& [type, target] : kTargets)
+        if (inTarget == target) return type;
+    if (!inTarget.starts_with(kPrivate)) return 0;
+    return uint32_t(std::strtoul(inTarget.c_str() + kPrivate.size(), nullptr, 16));
+}
+
+static bool IsPrivate(const std::string& inTarget) { return inTarget.starts_with(kPrivate); }
+
+std::vector<uint8_t> ToTarget(uint32_t inType, std::span<const uint8_t> inData, const std::string& inTarget) {
+    const auto bytes = [](const std::string& text) { return std::vector<uint8_t>(text.begin(), text.end()); };
+    if (inType == kUnicodeText) {
+        std::u16string text;
+        for (size_t i = 0; i + 1 < inData.size(); i += 2) text += char16_t(GetU16(&inData[i]));
+        std::ranges::replace(text, u'\r', u'\n');
+        return bytes(ToUTF8(text));
+    }
+    if (inType == kPict && !IsPrivate(inTarget)) {
+        const uint32_t format = inTarget == "image/jpeg"   ? Code("JPEG")
+                                : inTarget == "image/tiff" ? Code("TIFF")
+                                : inTarget == "image/bmp"  ? Code("BMPf")
+                                                           : Code("PNGf");
+        return bytes(ExportImage(inData, format).value_or(""));
+    }
+    return {inData.begin(), inData.end()};
+}
+
+std::vector<uint8_t> FromTarget(uint32_t inType, std::span<const uint8_t> inData, const std::string& inTarget) {
+    if (inType == kUnicodeText) {
+        std::vector<uint8_t> text;
+        for (const char16_t unit : ToUTF16({reinterpret_cast<const char*>(inData.data()), inData.size()})) {
+            text.push_back(uint8_t(unit >> 8));
+            text.push_back(uint8_t(unit));
+        }
+        return text;
+    }
+    if (inType == kPict && !IsPrivate(inTarget)) return ImportImage(inData).value_or(PictureData());
+    return {inData.begin(), inData.end()};
+}
+
+// ---- The clipboard ----
+
+static GtkClipboard* System() { return gtk_clipboard_get(GDK_SELECTION_CLIPBOARD); }
+
+// What was copied stays when this program has ended, where the desktop has somebody who keeps it.
+GtkClipboardFlavours::~GtkClipboardFlavours() {
+    if (!fIsOffered) return;
+    gtk_clipboard_set_can_store(System(), nullptr, 0);
+    gtk_clipboard_store(System());
+    if (fIsOffered) gtk_clipboard_clear(System());
+}
+
+void GtkClipboardFlavours::Clear() {
+    fFlavours.clear();
+    gtk_clipboard_clear(System());
+}
+
+bool GtkClipboardFlavours::Put(uint32_t inType, std::span<const uint8_t> inData) {
+    fFlavours[inType].assign(inData.begin(), inData.end());
+    Offer();
+    return fIsOffered;
+}
+
+void GtkClipboardFlavours::Offer() {
+    GtkTargetList* const list = gtk_target_list_new(nullptr, 0);
+    for (const auto& [type, data] : fFlavours)
+        for (const std::string& target : GetTargets(type))
+            gtk_target_list_add(list, gdk_atom_intern(target.c_str(), false), 0, type);
+    gint count = 0;
+    GtkTargetEntry* const targets = gtk_target_table_new_from_list(list, &count);
+    const auto give = +[](GtkClipboard*, GtkSelectionData* selection, guint type, gpointer self) {
+        const auto& flavours = static_cast<GtkClipboardFlavours*>(self)->fFlavours;
+        const auto found = flavours.find(type);
+        if (found == flavours.end()) return;
+        gchar* const name = gdk_atom_name(gtk_selection_data_get_target(selection));
+        const std::vector<uint8_t> data = ToTarget(type, found->second, name);
+        g_free(name);
+        gtk_selection_data_set(selection, gtk_selection_data_get_target(selection), 8, data.data(), gint(data.size()));
+    };
+    const auto lose =
+        +[](GtkClipboard*, gpointer self) { static_cast<GtkClipboardFlavours*>(self)->fIsOffered = false; };
+    fIsOffered = gtk_clipboard_set_with_data(System(), targets, guint(count), give, lose, this);
+    gtk_target_table_free(targets, count);
+    gtk_target_list_unref(list);
+}
+
+bool GtkClipboardFlavours::Has(uint32_t inType) {
+    if (fIsOffered) return fFlavours.contains(inType);
+    for (const std::string& target : GetTargets(inType))
+        if (gtk_clipboard_wait_is_target_available(System(), gdk_atom_intern(target.c_str(), false))) return true;
+    return false;
+}
+
+std::optional<std::vector<uint8_t>> GtkClipboardFlavours::Get(uint32_t inType) {
+    if (fIsOffered) {
+        const auto found = fFlavours.find(inType);
+        return found == fFlavours.end() ? std::nullopt : std::optional(found->second);
+    }
+    for (const std::string& target : GetTargets(inType)) {
+        GtkSelectionData* const selection =
+            gtk_clipboard_wait_for_contents(System(), gdk_atom_intern(target.c_str(), false));
+        if (!selection) continue;
+        const gint size = gtk_selection_data_get_length(selection);
+        std::vector<uint8_t> data;
+        if (size > 0) data = FromTarget(inType, {gtk_selection_data_get_data(selection), size_t(size)}, target);
+        gtk_selection_data_free(selection);
+        if (!data.empty()) return data;
+    }
+    return std::nullopt;
+}
+
+} // namespace platform

@@ -1,0 +1,318 @@
+#include "Platform/desktop/gtk/GtkDesktop.h"
+
+#include "Platform/desktop/Clock.h"
+#include "Platform/desktop/Settings.h"
+#include "Platform/text/Unicode.h"
+
+#include <algorithm>
+#include <stdexcept>
+
+namespace platform {
+
+GtkDesktop::GtkDesktop() {
+    gdk_set_allowed_backends("x11,*"); // where windows know their places
+    if (!gtk_init_check(nullptr, nullptr)) throw std::runtime_error("there is no display");
+    fInputMethod = gtk_im_multicontext_new();
+    const auto commit =
+        +[](GtkIMContext*, const char* text, gpointer self) { static_cast<GtkDesktop*>(self)->Commit(text); };
+    const auto compose = +[](GtkIMContext*, gpointer self) { static_cast<GtkDesktop*>(self)->ShowComposed(); };
+    g_signal_connect(fInputMethod, "commit", G_CALLBACK(commit), this);
+    g_signal_connect(fInputMethod, "preedit-changed", G_CALLBACK(compose), this);
+    FollowSettings();
+    Clipboard::SetCurrent(std::make_unique<GtkClipboardFlavours>());
+}
+
+GtkDesktop::~GtkDesktop() {
+    Clipboard::SetCurrent(std::make_unique<ScriptedClipboard>());
+    g_object_unref(fInputMethod);
+    if (fCursor) g_object_unref(fCursor);
+}
+
+void GtkDesktop::FollowSettings() {
+    gint blink = 1200, doubleClick = 400;
+    gboolean blinks = true;
+    g_object_get(gtk_settings_get_default(), "gtk-cursor-blink-time", &blink, "gtk-cursor-blink", &blinks,
+                 "gtk-double-click-time", &doubleClick, nullptr);
+    Settings settings = CurrentSettings();
+    settings.caretBlinkTicks = blinks ? std::max(blink * 60 / 2000, 6) : INT32_MAX;
+    settings.doubleClickTicks = std::max(doubleClick * 60 / 1000, 6);
+    SetSettings(settings);
+}
+
+// ---- The screen ----
+
+std::vector<Rect> GtkDesktop::Screens() const {
+    std::vector<Rect> screens;
+    GdkDisplay* const display = gdk_display_get_default();
+    for (int i = 0; i < gdk_display_get_n_monitors(display); i++) {
+        GdkMonitor* const monitor = gdk_display_get_monitor(display, i);
+        GdkRectangle area;
+        gdk_monitor_get_workarea(monitor, &area);
+        const Rect screen{area.x, area.y, area.x + area.width, area.y + area.height};
+        screens.insert(gdk_monitor_is_primary(monitor) ? screens.begin() : screens.end(), screen);
+    }
+    if (screens.empty()) screens.push_back({0, 0, 1280, 800});
+    return screens;
+}
+
+void GtkDesktop::Beep() { gdk_display_beep(gdk_display_get_default()); }
+
+static const char* GetCursorName(Cursor inCursor) {
+    switch (inCursor) {
+    case Cursor::kText: return "text";
+    case Cursor::kCross: return "crosshair";
+    case Cursor::kPlus: return "cell";
+    case Cursor::kWatch: return "wait";
+    default: return "default";
+    }
+}
+
+void GtkDesktop::SetCursor(Cursor inCursor) {
+    GdkCursor* const cursor = gdk_cursor_new_from_name(gdk_display_get_default(), GetCursorName(inCursor));
+    if (fCursor) g_object_unref(fCursor);
+    fCursor = cursor;
+    for (Window* window : GetWindows())
+        if (GdkWindow* native = gtk_widget_get_window(static_cast<GtkDesktopWindow*>(window)->GetWidget()))
+            gdk_window_set_cursor(native, fCursor);
+}
+
+std::unique_ptr<Window> GtkDesktop::NewWindow(const WindowSetup& inSetup, WindowClient& inClient) {
+    return std::make_unique<GtkDesktopWindow>(*this, inSetup, inClient);
+}
+
+void GtkDesktop::WindowGone(WindowRef inWindow) {
+    std::erase_if(fEvents, [inWindow](const Event& event) { return event.window == inWindow; });
+    if (fPressed == inWindow) fPressed = 0;
+}
+
+void GtkDesktop::FocusChanged(WindowRef inWindow, bool inGained) {
+    if (inGained) return Activate(inWindow);
+    const Window* active = GetActiveWindow();
+    if (active && active->GetRef() == inWindow) Activate(0);
+}
+
+// ---- Events ----
+
+void GtkDesktop::Post(Event inEvent) {
+    inEvent.when = Ticks();
+    if (!fEvents.empty() && fEvents.back().kind == inEvent.kind && fEvents.back().window == inEvent.window &&
+        (inEvent.kind == Event::kMouseMoved || inEvent.kind == Event::kResized))
+        fEvents.pop_back(); // only the last one counts
+    fEvents.push_back(std::move(inEvent));
+}
+
+bool GtkDesktop::Pump(int64_t inTicks) {
+    bool isLate = false;
+    const auto ring = +[](gpointer late) -> gboolean {
+        *static_cast<bool*>(late) = true;
+        return G_SOURCE_REMOVE;
+    };
+    const auto milliseconds = guint(std::clamp<int64_t>(inTicks * 1000 / 60, 0, 100000));
+    const guint timer = inTicks > 0 ? g_timeout_add(milliseconds, ring, &isLate) : 0;
+    const size_t before = fEvents.size();
+    do gtk_main_iteration_do(inTicks > 0);
+    while (fEvents.size() == before && !isLate && !fDragEnded && (inTicks > 0 || gtk_events_pending()));
+    if (timer && !isLate) g_source_remove(timer);
+    return fEvents.size() != before;
+}
+
+bool GtkDesktop::NextEvent(Event& outEvent, int64_t inTicks) {
+    while (gtk_events_pending() && fEvents.size() < 100) gtk_main_iteration_do(false);
+    const auto take = [&] {
+        if (NextActivation(outEvent)) return true;
+        if (fEvents.empty()) return NextUpdate(outEvent);
+        outEvent = std::move(fEvents.front());
+        fEvents.pop_front();
+        Follow(outEvent);
+        return true;
+    };
+    if (take()) return true;
+    if (inTicks > 0) Pump(inTicks);
+    return take();
+}
+
+void GtkDesktop::TrackMouse(int64_t inTicks) {
+    const auto isMouse = [](const Event& event) {
+        return event.kind == Event::kMouseMoved || event.kind == Event::kMouseUp;
+    };
+    auto next = std::ranges::find_if(fEvents, isMouse);
+    if (next == fEvents.end()) {
+        Pump(inTicks);
+        next = std::ranges::find_if(fEvents, isMouse);
+    }
+    Event update;
+    while (NextUpdate(update)) Dispatch(update); // what the loop has changed is seen at once
+    next = std::ranges::find_if(fEvents, isMouse);
+    if (next == fEvents.end()) return;
+    Follow(*next);
+    if (next->kind == Event::kMouseMoved) fEvents.erase(next);
+}
+
+void GtkDesktop::FlushEvents() {
+    while (gtk_events_pending()) gtk_main_iteration_do(false);
+    std::erase_if(fEvents, [](const Event& event) {
+        return event.kind == Event::kMouseDown || event.kind == Event::kKeyDown || event.kind == Event::kKeyUp;
+    });
+}
+
+static uint16_t ToModifiers(guint inState) {
+    uint16_t modifiers = 0;
+    if (inState & GDK_CONTROL_MASK) modifiers |= kCommandModifier;
+    if (inState & GDK_SHIFT_MASK) modifiers |= kShiftModifier;
+    if (inState & GDK_LOCK_MASK) modifiers |= kCapsLockModifier;
+    if (inState & GDK_MOD1_MASK) modifiers |= kOptionModifier;
+    return modifiers;
+}
+
+void GtkDesktop::HandleInput(GdkEvent& inEvent) {
+    const GdkEventType type = gdk_event_get_event_type(&inEvent);
+    if (type == GDK_KEY_PRESS || type == GDK_KEY_RELEASE) return HandleKey(inEvent.key);
+    HandleMouse(inEvent);
+}
+
+void GtkDesktop::HandleMouse(GdkEvent& inEvent) {
+    gdouble x = 0, y = 0;
+    gdk_event_get_root_coords(&inEvent, &x, &y);
+    GdkModifierType state{};
+    gdk_event_get_state(&inEvent, &state);
+    Event event{.kind = Event::kMouseMoved, .where = {int32_t(x), int32_t(y)}, .modifiers = ToModifiers(state)};
+    const Window* under = fPressed ? FindWindow(fPressed) : FindWindowAt(event.where);
+    event.window = under ? under->GetRef() : 0;
+    switch (gdk_event_get_event_type(&inEvent)) {
+    case GDK_BUTTON_PRESS:
+    case GDK_BUTTON_RELEASE: {
+        const guint button = inEvent.button.button;
+        if (button != GDK_BUTTON_PRIMARY && button != GDK_BUTTON_SECONDARY) return;
+        const bool isDown = gdk_event_get_event_type(&inEvent) == GDK_BUTTON_PRESS;
+        event.kind = isDown ? Event::kMouseDown : Event::kMouseUp;
+        event.secondary = button == GDK_BUTTON_SECONDARY;
+        fPressed = isDown ? event.window : 0;
+        break;
+    }
+    case GDK_SCROLL: {
+        event.kind = Event::kWheel;
+        gdouble across = 0, down = 0;
+        GdkScrollDirection direction;
+        if (gdk_event_get_scroll_direction(&inEvent, &direction)) {
+            event.steps = direction == GDK_SCROLL_UP || direction == GDK_SCROLL_LEFT ? 1 : -1;
+            if (direction == GDK_SCROLL_LEFT || direction == GDK_SCROLL_RIGHT) event.modifiers |= kShiftModifier;
+            break;
+        }
+        gdk_event_get_scroll_deltas(&inEvent, &across, &down);
+        if (std::abs(across) > std::abs(down)) event.modifiers |= kShiftModifier;
+        fWheel -= std::abs(across) > std::abs(down) ? across : down;
+        event.steps = int32_t(fWheel);
+        fWheel -= event.steps;
+        if (!event.steps) return;
+        break;
+    }
+    case GDK_MOTION_NOTIFY: break;
+    default: return; // a double press follows two single ones
+    }
+    Post(std::move(event));
+}
+
+// ---- Keys ----
+
+// The numbers of keys are those of Apple keyboards. Letters have the number of the key that types them there, so that
+// shortcuts follow what is written on the keys.
+static uint8_t ToKey(guint inValue) {
+    static constexpr std::string_view kLetters = "asdfhgzxcv bqweryt123465=97-80]ou[ip\rlj'k;\\,/nm.";
+    static constexpr std::pair<guint, uint8_t> kOthers[] = {
+        {GDK_KEY_Return, 36},      {GDK_KEY_Tab, 48},         {GDK_KEY_ISO_Left_Tab, 48}, {GDK_KEY_space, 49},
+        {GDK_KEY_grave, 50},       {GDK_KEY_BackSpace, 51},   {GDK_KEY_Escape, 53},       {GDK_KEY_KP_Enter, 76},
+        {GDK_KEY_Help, 114},       {GDK_KEY_Insert, 114},     {GDK_KEY_Home, 115},        {GDK_KEY_KP_Home, 115},
+        {GDK_KEY_Page_Up, 116},    {GDK_KEY_KP_Page_Up, 116}, {GDK_KEY_Delete, 117},      {GDK_KEY_KP_Delete, 117},
+        {GDK_KEY_End, 119},        {GDK_KEY_KP_End, 119},     {GDK_KEY_Page_Down, 121},   {GDK_KEY_KP_Page_Down, 121},
+        {GDK_KEY_Left, 123},       {GDK_KEY_KP_Left, 123},    {GDK_KEY_Right, 124},       {GDK_KEY_KP_Right, 124},
+        {GDK_KEY_Down, 125},       {GDK_KEY_KP_Down, 125},    {GDK_KEY_Up, 126},          {GDK_KEY_KP_Up, 126},
+        {GDK_KEY_F1, 122},         {GDK_KEY_F2, 120},         {GDK_KEY_F3, 99},           {GDK_KEY_F4, 118},
+        {GDK_KEY_F5, 96},          {GDK_KEY_F6, 97},          {GDK_KEY_F7, 98},           {GDK_KEY_F8, 100},
+        {GDK_KEY_F9, 101},         {GDK_KEY_F10, 109},        {GDK_KEY_F11, 103},         {GDK_KEY_F12, 111},
+        {GDK_KEY_KP_Decimal, 65},  {GDK_KEY_KP_Multiply, 67}, {GDK_KEY_KP_Add, 69},       {GDK_KEY_KP_Divide, 75},
+        {GDK_KEY_KP_Subtract, 78}, {GDK_KEY_KP_0, 82},        {GDK_KEY_KP_1, 83},         {GDK_KEY_KP_2, 84},
+        {GDK_KEY_KP_3, 85},        {GDK_KEY_KP_4, 86},        {GDK_KEY_KP_5, 87},         {GDK_KEY_KP_6, 88},
+        {GDK_KEY_KP_7, 89},        {GDK_KEY_KP_8, 91},        {GDK_KEY_KP_9, 92},         {GDK_KEY_Control_L, 55},
+        {GDK_KEY_Control_R, 55},   {GDK_KEY_Shift_L, 56},     {GDK_KEY_Shift_R, 56},      {GDK_KEY_Caps_Lock, 57},
+        {GDK_KEY_Alt_L, 58},       {GDK_KEY_Alt_R, 58},
+    };
+    const auto other = std::ranges::find(kOthers, inValue, [](const auto& key) { return key.first; });
+    if (other != std::end(kOthers)) return other->second;
+    const guint32 letter = gdk_keyval_to_unicode(gdk_keyval_to_lower(inValue));
+    const size_t place = letter > ' ' && letter < 0x7F ? kLetters.find(char(letter)) : kLetters.npos;
+    return place == kLetters.npos ? 127 : uint8_t(place);
+}
+
+void GtkDesktop::HandleKey(GdkEventKey& inKey) {
+    fKeyTyped = false;
+    fCurrentKey = &inKey;
+    const bool hasCommand = inKey.state & (GDK_CONTROL_MASK | GDK_MOD1_MASK);
+    const bool isTaken = fTakesText && !hasCommand && gtk_im_context_filter_keypress(fInputMethod, &inKey);
+    fCurrentKey = nullptr;
+    if (isTaken || fKeyTyped) return;
+
+    Event event{.kind = inKey.type == GDK_KEY_PRESS ? Event::kKeyDown : Event::kKeyUp,
+                .where = fInput.mouse,
+                .modifiers = ToModifiers(inKey.state),
+                .key = ToKey(inKey.keyval)};
+    event.repeated = event.kind == Event::kKeyDown && fInput.keys[event.key % fInput.keys.size()];
+    if (const guint32 character = gdk_keyval_to_unicode(inKey.keyval)) {
+        const char32_t text = character;
+        event.text = text > 0xFFFF ? std::u16string{char16_t(0xD7C0 + (text >> 10)), char16_t(0xDC00 | (text & 0x3FF))}
+                                   : std::u16string(1, char16_t(text));
+    }
+    if (const Window* active = GetActiveWindow()) event.window = active->GetRef();
+    Post(std::move(event));
+}
+
+void GtkDesktop::Commit(const char* inText) {
+    const Window* active = GetActiveWindow();
+    Event event{.kind = Event::kText, .window = active ? active->GetRef() : 0, .where = fInput.mouse};
+    event.text = ToUTF16(inText);
+    if (fCurrentKey) {
+        event.key = ToKey(fCurrentKey->keyval);
+        event.modifiers = ToModifiers(fCurrentKey->state);
+        if (gdk_keyval_to_unicode(fCurrentKey->keyval) && event.text.size() == 1) event.kind = Event::kKeyDown;
+    }
+    fKeyTyped = true;
+    Post(std::move(event));
+}
+
+void GtkDesktop::ShowComposed() {
+    gchar* text = nullptr;
+    gint caret = 0;
+    gtk_im_context_get_preedit_string(fInputMethod, &text, nullptr, &caret);
+    const Window* active = GetActiveWindow();
+    Event event{.kind = Event::kCompose, .window = active ? active->GetRef() : 0, .where = fInput.mouse};
+    event.text = ToUTF16(text);
+    event.caret = caret;
+    g_free(text);
+    Post(std::move(event));
+}
+
+void GtkDesktop::BeginTextInput(bool) {
+    const Window* active = GetActiveWindow();
+    if (!active) return;
+    gtk_im_context_set_client_window(fInputMethod,
+                                     gtk_widget_get_window(static_cast<const GtkDesktopWindow*>(active)->GetWidget()));
+    gtk_im_context_focus_in(fInputMethod);
+    fTakesText = true;
+}
+
+void GtkDesktop::EndTextInput() {
+    if (!std::exchange(fTakesText, false)) return;
+    gtk_im_context_reset(fInputMethod);
+    gtk_im_context_focus_out(fInputMethod);
+}
+
+void GtkDesktop::PlaceTextInput(const Rect& inCaret) {
+    const Window* active = GetActiveWindow();
+    if (!active) return;
+    const Rect& bounds = active->GetBounds();
+    const GdkRectangle caret{inCaret.left - bounds.left, inCaret.top - bounds.top, inCaret.Width(), inCaret.Height()};
+    gtk_im_context_set_cursor_location(fInputMethod, &caret);
+}
+
+} // namespace platform
+
+extern "C" platform::Desktop* NewDesktop() { return new platform::GtkDesktop; }

@@ -1,0 +1,123 @@
+// The desktop of the person at this machine, through GTK: windows, input methods, clipboard, drags, and the system's
+// dialogs. GTK shows what our ports hold. What it tells becomes events in a queue; nothing else runs inside its calls,
+// so that any process of the host can wait for them on its own stack.
+//
+// It is a library of its own (vergo-gtk.so), which only programs with real windows load: see OpenDesktop.
+#pragma once
+
+#include "Platform/desktop/Clipboard.h"
+#include "Platform/desktop/Events.h"
+
+#include <gtk/gtk.h>
+
+#include <set>
+
+namespace platform {
+
+class GtkDesktop;
+
+class GtkDesktopWindow : public Window {
+public:
+    GtkDesktopWindow(GtkDesktop& inDesktop, const WindowSetup& inSetup, WindowClient& inClient);
+    ~GtkDesktopWindow() override;
+
+    GtkWidget* GetWidget() const { return fWidget; }
+    GtkWidget* GetArea() const { return fArea; }
+    void Present(const Region& inRegion) override;
+
+private:
+    void TitleChanged() override;
+    void BoundsChanged() override;
+    void VisibilityChanged() override;
+    void OrderChanged() override;
+
+    void Connect();
+    Point GetFrameOffset() const; // from the frame's corner to the content
+    static gboolean Draw(GtkWidget*, cairo_t* inContext, gpointer inWindow);
+    static gboolean Configure(GtkWidget*, GdkEventConfigure*, gpointer inWindow);
+
+    GtkDesktop& fDesktop;
+    GtkWidget* fWidget; // the window
+    GtkWidget* fArea;   // its content
+    bool fIsGrabbing = false;
+};
+
+class GtkDesktop : public Desktop {
+public:
+    GtkDesktop();
+    ~GtkDesktop() override;
+
+    std::vector<Rect> Screens() const override;
+    void Beep() override;
+    void SetCursor(Cursor inCursor) override;
+    std::unique_ptr<Window> NewWindow(const WindowSetup& inSetup, WindowClient& inClient) override;
+    bool NextEvent(Event& outEvent, int64_t inTicks) override;
+    void TrackMouse(int64_t inTicks) override;
+    void FlushEvents() override;
+    void BeginTextInput(bool inOwnWindow) override;
+    void EndTextInput() override;
+    void PlaceTextInput(const Rect& inCaret) override;
+    Drag::Action RunDrag(const std::shared_ptr<Drag>& inDrag, const Region& inOutline) override;
+    std::optional<uint32_t> PickColor(uint32_t inStart) override;
+    std::optional<FileAnswer> ChooseFile(const FileQuestion& inQuestion) override;
+
+    // For its windows.
+    void HandleInput(GdkEvent& inEvent);
+    void Post(Event inEvent);
+    void WindowGone(WindowRef inWindow);
+    void ConnectDrops(GtkWidget* inArea, WindowRef inWindow);
+    GdkCursor* GetCursor() const { return fCursor; }
+    void FocusChanged(WindowRef inWindow, bool inGained);
+
+private:
+    void HandleMouse(GdkEvent& inEvent);
+    void HandleKey(GdkEventKey& inKey);
+    void Commit(const char* inText);
+    void ShowComposed();
+    bool Pump(int64_t inTicks); // lets GTK work until there is an event; false when none came
+    void FollowSettings();
+
+    void PostDrag(Event::Kind inKind, GtkWidget* inArea, Point inWhere);
+    void FetchNextFlavour(GtkWidget* inArea, GdkDragContext* inContext, guint inTime);
+    static gboolean DragMoved(GtkWidget*, GdkDragContext*, gint, gint, guint, gpointer);
+    static void DragLeft(GtkWidget*, GdkDragContext*, guint, gpointer);
+    static gboolean DragDropped(GtkWidget*, GdkDragContext*, gint, gint, guint, gpointer);
+    static void DragArrived(GtkWidget*, GdkDragContext*, gint, gint, GtkSelectionData*, guint, guint, gpointer);
+
+    std::deque<Event> fEvents;
+    GdkCursor* fCursor = nullptr;
+    GtkIMContext* fInputMethod;
+    GdkEventKey* fCurrentKey = nullptr; // what an input method makes of it is typed by it
+    bool fTakesText = false, fKeyTyped = false;
+    WindowRef fPressed = 0;
+    std::shared_ptr<Drag> fDragged; // begun here
+    bool fDragEnded = false;
+    std::shared_ptr<Drag> fIncoming; // from another program
+    std::set<uint32_t> fFetched;     // of its flavours, with or without data
+    Point fDropPoint;
+    double fWheel = 0; // of smooth scrolling, less than a step
+};
+
+// Flavours as other programs know them.
+class GtkClipboardFlavours : public Clipboard {
+public:
+    ~GtkClipboardFlavours() override;
+    void Clear() override;
+    bool Put(uint32_t inType, std::span<const uint8_t> inData) override;
+    bool Has(uint32_t inType) override;
+    std::optional<std::vector<uint8_t>> Get(uint32_t inType) override;
+
+private:
+    void Offer();
+
+    std::map<uint32_t, std::vector<uint8_t>> fFlavours;
+    bool fIsOffered = false;
+};
+
+// Between flavours and the targets of other programs; several targets may stand for one flavour.
+std::vector<std::string> GetTargets(uint32_t inType);
+std::vector<uint8_t> ToTarget(uint32_t inType, std::span<const uint8_t> inData, const std::string& inTarget);
+std::vector<uint8_t> FromTarget(uint32_t inType, std::span<const uint8_t> inData, const std::string& inTarget);
+uint32_t FindFlavour(const std::string& inTarget); // 0 for none
+
+} // namespace platform

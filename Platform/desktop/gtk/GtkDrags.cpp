@@ -1,0 +1,153 @@
+// Drags within this program, to others, and from them.
+#include "Platform/desktop/gtk/GtkDesktop.h"
+
+#include <algorithm>
+
+namespace platform {
+
+static GdkDragAction ToActions(uint8_t inActions) {
+    return GdkDragAction((inActions & Drag::kMove ? GDK_ACTION_MOVE : 0) |
+                         (inActions & Drag::kCopy ? GDK_ACTION_COPY : 0));
+}
+
+static uint8_t FromActions(GdkDragAction inActions) {
+    return uint8_t((inActions & GDK_ACTION_MOVE ? Drag::kMove : 0) | (inActions & GDK_ACTION_COPY ? Drag::kCopy : 0));
+}
+
+// ---- From here ----
+
+Drag::Action GtkDesktop::RunDrag(const std::shared_ptr<Drag>& inDrag, const Region&) {
+    const Window* source = GetActiveWindow();
+    if (!source) return Drag::kRefused;
+    GtkWidget* const widget = static_cast<const GtkDesktopWindow*>(source)->GetArea();
+
+    GtkTargetList* const targets = gtk_target_list_new(nullptr, 0);
+    for (const auto& [type, data] : inDrag->flavours)
+        for (const std::string& target : GetTargets(type))
+            gtk_target_list_add(targets, gdk_atom_intern(target.c_str(), false), 0, type);
+
+    const auto give = +[](GtkWidget*, GdkDragContext*, GtkSelectionData* selection, guint type, guint, gpointer self) {
+        const auto& flavours = static_cast<GtkDesktop*>(self)->fDragged->flavours;
+        const auto found = flavours.find(type);
+        if (found == flavours.end()) return;
+        gchar* const name = gdk_atom_name(gtk_selection_data_get_target(selection));
+        const std::vector<uint8_t> data = ToTarget(type, found->second, name);
+        g_free(name);
+        gtk_selection_data_set(selection, gtk_selection_data_get_target(selection), 8, data.data(), gint(data.size()));
+    };
+    const auto end =
+        +[](GtkWidget*, GdkDragContext*, gpointer self) { static_cast<GtkDesktop*>(self)->fDragEnded = true; };
+    fDragged = inDrag;
+    fDragEnded = false;
+    fPressed = 0;
+    const gulong giving = g_signal_connect(widget, "drag-data-get", G_CALLBACK(give), this);
+    const gulong ending = g_signal_connect(widget, "drag-end", G_CALLBACK(end), this);
+    GdkDragContext* const context = gtk_drag_begin_with_coordinates(widget, targets, ToActions(inDrag->allowed),
+                                                                    GDK_BUTTON_PRIMARY, nullptr, -1, -1);
+    gtk_target_list_unref(targets);
+
+    constexpr int64_t kRound = 6;
+    Event event;
+    GdkDragAction chosen{};
+    while (context && !fDragEnded) {
+        if (NextEvent(event, kRound)) Dispatch(event);
+        if (!fDragEnded) chosen = gdk_drag_context_get_selected_action(context);
+    }
+    g_signal_handler_disconnect(widget, giving);
+    g_signal_handler_disconnect(widget, ending);
+    fDragged = nullptr;
+    fDragEnded = false;
+    fInput.primaryDown = false;
+    return Drag::Action(FromActions(chosen) & Drag::kMove ? Drag::kMove : FromActions(chosen));
+}
+
+// ---- To here ----
+
+void GtkDesktop::ConnectDrops(GtkWidget* inArea, WindowRef inWindow) {
+    gtk_drag_dest_set(inArea, GtkDestDefaults(0), nullptr, 0, GdkDragAction(GDK_ACTION_COPY | GDK_ACTION_MOVE));
+    g_object_set_data(G_OBJECT(inArea), "window", GINT_TO_POINTER(inWindow));
+    g_signal_connect(inArea, "drag-motion", G_CALLBACK(DragMoved), this);
+    g_signal_connect(inArea, "drag-leave", G_CALLBACK(DragLeft), this);
+    g_signal_connect(inArea, "drag-drop", G_CALLBACK(DragDropped), this);
+    g_signal_connect(inArea, "drag-data-received", G_CALLBACK(DragArrived), this);
+}
+
+static WindowRef WindowOf(GtkWidget* inArea) { return GPOINTER_TO_INT(g_object_get_data(G_OBJECT(inArea), "window")); }
+
+void GtkDesktop::PostDrag(Event::Kind inKind, GtkWidget* inArea, Point inWhere) {
+    const Window* window = FindWindow(WindowOf(inArea));
+    if (!window) return;
+    const Rect& bounds = window->GetBounds();
+    fInput.mouse = {bounds.left + inWhere.x, bounds.top + inWhere.y};
+    Post({.kind = inKind, .window = window->GetRef(), .where = fInput.mouse, .drag = fDragged ? fDragged : fIncoming});
+}
+
+// What the window has answered to the last move holds for this one.
+gboolean GtkDesktop::DragMoved(GtkWidget* inArea, GdkDragContext* inContext, gint inX, gint inY, guint inTime,
+                               gpointer inDesktop) {
+    auto& desktop = *static_cast<GtkDesktop*>(inDesktop);
+    if (!desktop.fDragged && !desktop.fIncoming) {
+        desktop.fIncoming = std::make_shared<Drag>();
+        desktop.fIncoming->allowed = FromActions(gdk_drag_context_get_actions(inContext));
+        for (GList* each = gdk_drag_context_list_targets(inContext); each; each = each->next) {
+            gchar* const name = gdk_atom_name(GDK_POINTER_TO_ATOM(each->data));
+            if (const uint32_t type = FindFlavour(name))
+                desktop.fIncoming->flavours[type]; // its data come with the drop
+            g_free(name);
+        }
+    }
+    desktop.PostDrag(Event::kDragOver, inArea, {inX, inY});
+    const Drag& drag = desktop.fDragged ? *desktop.fDragged : *desktop.fIncoming;
+    gdk_drag_status(inContext, ToActions(drag.action), inTime);
+    return true;
+}
+
+void GtkDesktop::DragLeft(GtkWidget* inArea, GdkDragContext*, guint, gpointer inDesktop) {
+    static_cast<GtkDesktop*>(inDesktop)->PostDrag(Event::kDragLeft, inArea, {});
+}
+
+// The data are fetched one by one; the drop happens with the last of them.
+gboolean GtkDesktop::DragDropped(GtkWidget* inArea, GdkDragContext* inContext, gint inX, gint inY, guint inTime,
+                                 gpointer inDesktop) {
+    auto& desktop = *static_cast<GtkDesktop*>(inDesktop);
+    if (desktop.fDragged) {
+        desktop.PostDrag(Event::kDropped, inArea, {inX, inY});
+        gtk_drag_finish(inContext, true, false, inTime);
+        return true;
+    }
+    if (!desktop.fIncoming) return false;
+    desktop.fDropPoint = {inX, inY};
+    desktop.FetchNextFlavour(inArea, inContext, inTime);
+    return true;
+}
+
+void GtkDesktop::FetchNextFlavour(GtkWidget* inArea, GdkDragContext* inContext, guint inTime) {
+    for (GList* each = gdk_drag_context_list_targets(inContext); each; each = each->next) {
+        const GdkAtom target = GDK_POINTER_TO_ATOM(each->data);
+        gchar* const name = gdk_atom_name(target);
+        const auto found = fIncoming->flavours.find(FindFlavour(name));
+        g_free(name);
+        if (found == fIncoming->flavours.end() || !found->second.empty() || fFetched.contains(found->first)) continue;
+        fFetched.insert(found->first);
+        return gtk_drag_get_data(inArea, inContext, target, inTime);
+    }
+    fFetched.clear();
+    std::erase_if(fIncoming->flavours, [](const auto& flavour) { return flavour.second.empty(); });
+    PostDrag(Event::kDropped, inArea, fDropPoint);
+    gtk_drag_finish(inContext, !fIncoming->flavours.empty(), false, inTime);
+    fIncoming = nullptr;
+}
+
+void GtkDesktop::DragArrived(GtkWidget* inArea, GdkDragContext* inContext, gint, gint, GtkSelectionData* inData, guint,
+                             guint inTime, gpointer inDesktop) {
+    auto& desktop = *static_cast<GtkDesktop*>(inDesktop);
+    if (!desktop.fIncoming) return;
+    gchar* const name = gdk_atom_name(gtk_selection_data_get_target(inData));
+    const uint32_t type = FindFlavour(name);
+    if (const gint size = gtk_selection_data_get_length(inData); size > 0)
+        desktop.fIncoming->flavours[type] = FromTarget(type, {gtk_selection_data_get_data(inData), size_t(size)}, name);
+    g_free(name);
+    desktop.FetchNextFlavour(inArea, inContext, inTime);
+}
+
+} // namespace platform

@@ -1,0 +1,146 @@
+#include "Platform/desktop/gtk/GtkDesktop.h"
+#include "Platform/text/Unicode.h"
+
+namespace platform {
+
+static bool IsBorderless(WindowKind inKind) { return inKind == WindowKind::kPopUp || inKind == WindowKind::kTip; }
+
+GtkDesktopWindow::GtkDesktopWindow(GtkDesktop& inDesktop, const WindowSetup& inSetup, WindowClient& inClient)
+    : Window(inDesktop, inSetup, inClient, 1), fDesktop(inDesktop),
+      fWidget(gtk_window_new(IsBorderless(inSetup.kind) ? GTK_WINDOW_POPUP : GTK_WINDOW_TOPLEVEL)),
+      fArea(gtk_drawing_area_new()) {
+    GtkWindow* const window = GTK_WINDOW(fWidget);
+    gtk_container_add(GTK_CONTAINER(fWidget), fArea);
+    gtk_window_set_title(window, "");
+    gtk_window_set_resizable(window, inSetup.grows);
+    gtk_window_set_deletable(window, inSetup.closes);
+    if (inSetup.kind == WindowKind::kDialog) {
+        gtk_window_set_type_hint(window, GDK_WINDOW_TYPE_HINT_DIALOG);
+        gtk_window_set_modal(window, true);
+    }
+    if (inSetup.kind == WindowKind::kFloating) {
+        gtk_window_set_type_hint(window, GDK_WINDOW_TYPE_HINT_UTILITY);
+        gtk_window_set_accept_focus(window, false);
+    }
+    const auto* over = static_cast<GtkDesktopWindow*>(inDesktop.FindWindow(inSetup.over));
+    if (!over) over = static_cast<GtkDesktopWindow*>(inDesktop.GetActiveWindow());
+    if (over && inSetup.kind != WindowKind::kDocument) gtk_window_set_transient_for(window, GTK_WINDOW(over->fWidget));
+    gtk_widget_set_size_request(fArea, inSetup.minimumWidth, inSetup.minimumHeight);
+    SetScale(gtk_widget_get_scale_factor(fWidget));
+    Connect();
+    TitleChanged();
+}
+
+GtkDesktopWindow::~GtkDesktopWindow() {
+    if (fIsGrabbing) gdk_seat_ungrab(gdk_display_get_default_seat(gdk_display_get_default()));
+    fDesktop.WindowGone(GetRef());
+    gtk_widget_destroy(fWidget);
+}
+
+void GtkDesktopWindow::Connect() {
+    gtk_widget_add_events(fArea, GDK_BUTTON_PRESS_MASK | GDK_BUTTON_RELEASE_MASK | GDK_POINTER_MOTION_MASK |
+                                     GDK_SCROLL_MASK | GDK_SMOOTH_SCROLL_MASK | GDK_LEAVE_NOTIFY_MASK);
+    g_signal_connect(fArea, "draw", G_CALLBACK(Draw), this);
+    g_signal_connect(fArea, "configure-event", G_CALLBACK(Configure), this);
+    g_signal_connect(fWidget, "configure-event", G_CALLBACK(Configure), this);
+    const auto input = +[](GtkWidget*, GdkEvent* event, gpointer desktop) -> gboolean {
+        static_cast<GtkDesktop*>(desktop)->HandleInput(*event);
+        return true;
+    };
+    for (const char* signal : {"button-press-event", "button-release-event", "motion-notify-event", "scroll-event"})
+        g_signal_connect(fArea, signal, G_CALLBACK(input), &fDesktop);
+    for (const char* signal : {"key-press-event", "key-release-event"})
+        g_signal_connect(fWidget, signal, G_CALLBACK(input), &fDesktop);
+    const auto close = +[](GtkWidget*, GdkEvent*, gpointer self) -> gboolean {
+        auto& window = *static_cast<GtkDesktopWindow*>(self);
+        window.fDesktop.Post({.kind = Event::kCloseRequested, .window = window.GetRef()});
+        return true;
+    };
+    g_signal_connect(fWidget, "delete-event", G_CALLBACK(close), this);
+    const auto focus = +[](GtkWidget*, GdkEventFocus* event, gpointer self) -> gboolean {
+        auto& window = *static_cast<GtkDesktopWindow*>(self);
+        if (window.CanBeActive()) window.fDesktop.FocusChanged(window.GetRef(), event->in);
+        return false;
+    };
+    g_signal_connect(fWidget, "focus-in-event", G_CALLBACK(focus), this);
+    g_signal_connect(fWidget, "focus-out-event", G_CALLBACK(focus), this);
+    fDesktop.ConnectDrops(fArea, GetRef());
+}
+
+// ---- Showing ----
+
+void GtkDesktopWindow::Present(const Region& inRegion) {
+    for (const Rect& rect : inRegion.Rects())
+        gtk_widget_queue_draw_area(fArea, rect.left, rect.top, rect.Width(), rect.Height());
+}
+
+gboolean GtkDesktopWindow::Draw(GtkWidget*, cairo_t* inContext, gpointer inWindow) {
+    auto& window = *static_cast<GtkDesktopWindow*>(inWindow);
+    cairo_set_source_surface(inContext, window.GetPort().Image(), 0, 0);
+    cairo_set_operator(inContext, CAIRO_OPERATOR_SOURCE);
+    cairo_paint(inContext);
+    return true;
+}
+
+void GtkDesktopWindow::TitleChanged() { gtk_window_set_title(GTK_WINDOW(fWidget), ToUTF8(GetTitle()).c_str()); }
+
+void GtkDesktopWindow::VisibilityChanged() {
+    if (!IsVisible()) {
+        if (std::exchange(fIsGrabbing, false)) gdk_seat_ungrab(gdk_display_get_default_seat(gdk_display_get_default()));
+        gtk_widget_hide(fWidget);
+        return;
+    }
+    const Rect wanted = GetBounds(); // what comes while it opens is somebody's guess
+    gtk_widget_show_all(fWidget);
+    FollowBounds(wanted);
+    if (GdkWindow* window = gtk_widget_get_window(fArea)) gdk_window_set_cursor(window, fDesktop.GetCursor());
+    BoundsChanged(); // now that it has a frame
+    // A list is told of presses everywhere, so that it can close.
+    if (GetKind() == WindowKind::kPopUp)
+        fIsGrabbing = gdk_seat_grab(gdk_display_get_default_seat(gdk_display_get_default()),
+                                    gtk_widget_get_window(fWidget), GDK_SEAT_CAPABILITY_ALL_POINTING, true, nullptr,
+                                    nullptr, nullptr, nullptr) == GDK_GRAB_SUCCESS;
+}
+
+void GtkDesktopWindow::OrderChanged() {
+    if (IsVisible() && CanBeActive()) gtk_window_present(GTK_WINDOW(fWidget));
+}
+
+// ---- Place ----
+
+Point GtkDesktopWindow::GetFrameOffset() const {
+    GdkWindow* const window = gtk_widget_get_window(fWidget);
+    if (!window) return {};
+    gint x, y, frameX, frameY;
+    gdk_window_get_origin(window, &x, &y);
+    gdk_window_get_root_origin(window, &frameX, &frameY);
+    return {x - frameX, y - frameY};
+}
+
+void GtkDesktopWindow::BoundsChanged() {
+    const Rect& bounds = GetBounds();
+    const Point offset = GetFrameOffset();
+    gtk_window_move(GTK_WINDOW(fWidget), bounds.left - offset.x, bounds.top - offset.y);
+    if (CanGrow())
+        gtk_window_resize(GTK_WINDOW(fWidget), std::max(bounds.Width(), 1), std::max(bounds.Height(), 1));
+    else
+        gtk_widget_set_size_request(fArea, std::max(bounds.Width(), 1), std::max(bounds.Height(), 1));
+}
+
+gboolean GtkDesktopWindow::Configure(GtkWidget*, GdkEventConfigure*, gpointer inWindow) {
+    auto& self = *static_cast<GtkDesktopWindow*>(inWindow);
+    GdkWindow* const window = gtk_widget_get_window(self.fArea);
+    if (!window || !self.IsVisible() || !gtk_widget_get_mapped(self.fArea)) return false;
+    gint x, y;
+    gdk_window_get_origin(window, &x, &y);
+    const Rect now{x, y, x + gtk_widget_get_allocated_width(self.fArea),
+                   y + gtk_widget_get_allocated_height(self.fArea)};
+    const int32_t scale = gtk_widget_get_scale_factor(self.fWidget);
+    if (now == self.GetBounds() && scale == self.GetScale()) return false;
+    self.FollowBounds(now);
+    self.SetScale(scale);
+    self.fDesktop.Post({.kind = Event::kResized, .window = self.GetRef()});
+    return false;
+}
+
+} // namespace platform
