@@ -194,8 +194,8 @@ void xVergoRTFReader::TakeUnicode(int32_t inNumber) {
 void xVergoRTFReader::Deliver(std::u16string_view inText) {
     switch (fState.destination) {
     case Destination::kText:
-        fState.borderSide = 0; // it may be that of a cell
         if (fState.isDeleted) return;
+        BeginSection();
         if (fState.link < 0) return Text().Append(inText);
         if (fLinkText.empty()) {
             fLinkProperties = Properties();
