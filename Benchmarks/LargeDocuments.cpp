@@ -10,6 +10,7 @@
 #include "document/xVergoPageDrawing.h"
 #include "formats/native/xVergoNativeFile.h"
 #include "formats/word/xVergoExportWord.h"
+#include "formats/word/xVergoImportWord.h"
 #include "graphics/VPainter.h"
 #include "text/xVergoChunks.h"
 
@@ -134,10 +135,25 @@ void save_native(benchmark::State& state) {
 }
 BENCHMARK(save_native)->Unit(benchmark::kMillisecond);
 
+std::vector<uint8_t> WriteWord(Sample& sample) {
+    return WriteToMemory([&](oldpack::VStream& stream) { ExportWord(sample.document, stream); });
+}
+
+void read_word(benchmark::State& state) { // without the layout
+    Sample sample(kWords);
+    const std::vector<uint8_t> bytes = WriteWord(sample);
+    oldpack::VText warnings;
+    for (auto _ : state)
+        if (!ReadFromMemory(bytes, [&](oldpack::VStream& stream) {
+                return ImportWord(sample.document, stream, warnings) == kDone;
+            }))
+            state.SkipWithError("not read");
+}
+BENCHMARK(read_word)->Unit(benchmark::kMillisecond);
+
 void write_word(benchmark::State& state) {
     Sample sample(kWords);
-    for (auto _ : state)
-        benchmark::DoNotOptimize(WriteToMemory([&](oldpack::VStream& stream) { ExportWord(sample.document, stream); }));
+    for (auto _ : state) benchmark::DoNotOptimize(WriteWord(sample));
 }
 BENCHMARK(write_word)->Unit(benchmark::kMillisecond);
 

@@ -60,6 +60,7 @@ protected:
 private:
     enum class Tip : uint8_t { kNone, kWaiting, kShown, kDone, kNever };
 
+    void Bind(VCommand* inCommand);
     void ShowTip();
 
     VCommand* fCommand = nullptr;

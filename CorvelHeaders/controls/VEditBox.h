@@ -9,16 +9,15 @@
 
 namespace oldpack {
 
-// A control in which text is typed while it has the focus. Edit boxes and drop-downs are such controls.
+// A control that can be typed into. Edit boxes and drop-downs are such controls.
 class VEditControl : public VControl {
 public:
     void SetInputFilter(std::shared_ptr<const VInputFilter> inFilter);
-    bool IsEditing() const { return fField != nullptr; }
-    virtual bool Commit(); // false when it was refused
+    VNatifEditFrame* GetField() const { return fField; } // null while it can't be typed into
+    bool Commit();                                       // false when it was refused
 
     void SetSize(int32_t inWidth, int32_t inHeight, VRedraw inRedraw) override;
     void SetVisible(bool inVisible) override;
-    void Close() override;
     intptr_t ReceiveMessage(VFrame* inSender, int32_t inCode, intptr_t inArgument) override;
     bool CanFocusLeave() override { return Commit(); }
     void GainFocus() override;
@@ -33,15 +32,14 @@ protected:
     using VControl::VControl;
     void CopyFrom(const VFrame& inSource, VPainter* inPainter) override;
     void CommandValueChanged(VRedraw inWhen) override;
+    void RemoveChild(VFrame& inChild) override;
 
-    virtual bool CanBeTypedInto() const { return true; }
+    void SetHasField(bool inHas);
     virtual VRect GetFieldRect() const = 0; // where the text is, within the control
-
-    VNatifEditFrame* fField = nullptr; // while it has the focus; a child
-    std::shared_ptr<const VInputFilter> fFilter;
+    void DrawFrame(VPainter& ioPainter);
 
 private:
-    void EndEditing();
+    VNatifEditFrame* fField = nullptr; // a child
 };
 
 class VEditBox : public VEditControl {
@@ -53,11 +51,10 @@ public:
         return CloneAs<VEditBox>(inParent, *this, inPainter);
     }
     void Draw(VPainter& ioPainter) override;
-    bool MouseDown(VClic& ioClick) override;
     KeyAnswer KeyDown(VKeySwitch& ioKey) override;
 
 protected:
-    VRect GetFieldRect() const override { return {2, 2, GetWidth() - 4, GetHeight() - 4}; }
+    VRect GetFieldRect() const override { return {6, 2, GetWidth() - 12, GetHeight() - 4}; }
 };
 
 } // namespace oldpack

@@ -31,7 +31,8 @@ public:
     static VKeySwitch FromEvent(UniChar inTyped, uint8_t inKey, uint16_t inModifiers);
 
     UniChar GetCharacter() const { return fCharacter; } // 0 for control characters
-    uint16_t GetKeyCode() const { return fKeyCode; }    // the library's own
+    void SetCharacter(UniChar inCharacter) { fCharacter = inCharacter; }
+    uint16_t GetKeyCode() const { return fKeyCode; } // the library's own
     uint16_t GetModifiers() const { return fModifiers; }
     void SetModifiers(uint16_t inModifiers) { fModifiers = inModifiers; }
 

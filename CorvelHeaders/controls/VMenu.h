@@ -59,6 +59,10 @@ protected:
     bool IsCommandEnabled(int32_t inNumber) const;
     void Send(int32_t inCommand, int32_t inArgument = 0); // may end the menu
 
+    // Rows have a common look: this fills one that is selected, and sets font and colour for its text.
+    static void BeginRow(VPainter& ioPainter, const VRect& inRow, bool inSelected, bool inEnabled);
+    static void DrawSymbol(VPainter& ioPainter, UniChar inSymbol, const VRect& inBox); // of the font "%Menu"
+
     VStr<255> fTitle;
 
 private:

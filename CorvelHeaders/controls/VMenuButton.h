@@ -2,24 +2,22 @@
 #pragma once
 
 #include "controls/VControl.h"
+#include "controls/VDockView.h"
 #include "graphics/VIcon.h"
-
-#include <vector>
-
 namespace oldpack {
 
 class VMenu;
 class VTextMenu;
+struct VMenuItem;
 
 class VMenuButton : public VControl {
 public:
     explicit VMenuButton(VView* inParent, int32_t inCommand = 0) : VControl(inParent, inCommand) {}
     VMenuButton(VView* inParent, VResourceFile& inFile, int16_t inID, int32_t inCommand = 0); // an 'XMBU'
-    ~VMenuButton() override;
 
-    // On a bar of menus, the bar takes the menus over and shows them itself.
-    VMenu* GetMenu() const { return fMenu.get(); }
-    void SetDockSide(uint8_t inSide); // a VDockSide: the menu opens beside or below
+    const std::shared_ptr<VMenu>& GetMenu() const { return fMenu; } // may be null
+    void SetMenu(std::shared_ptr<VMenu> inMenu) { fMenu = std::move(inMenu); }
+    void SetDockSide(VDockSide inSide); // the menu opens beside a standing bar, and below others
 
     VFrame* Clone(VView& inParent, VPainter* inPainter) const override {
         return CloneAs<VMenuButton>(inParent, *this, inPainter);
@@ -34,7 +32,7 @@ protected:
 private:
     std::shared_ptr<VMenu> fMenu; // shared with copies
     int32_t fNaturalWidth = 0;
-    uint8_t fDockSide = 0;
+    VDockSide fDockSide = kFloatingBar;
     bool fIsOpen = false;
 };
 
@@ -51,10 +49,8 @@ protected:
     void CopyFrom(const VFrame& inSource, VPainter* inPainter) override;
 
     virtual void DrawSwatch(VPainter& ioPainter, const VRect& inRect) = 0; // the command has a value
-    virtual void PopUp(const VPoint& inWhere) = 0;                         // on the desktop
+    virtual void PopUp(const VRect& inBeside) = 0;                         // on the desktop
     static void DrawSwatchText(VPainter& ioPainter, const VRect& inRect, const VString& inText);
-
-    int16_t fMenuID = 0;
 
 private:
     std::shared_ptr<const VIcon> fIcon; // null for none
@@ -72,7 +68,7 @@ public:
 
 protected:
     void DrawSwatch(VPainter& ioPainter, const VRect& inRect) override;
-    void PopUp(const VPoint& inWhere) override;
+    void PopUp(const VRect& inBeside) override;
 };
 
 // 1 for no pattern; from 2 on, the patterns of the library's list.
@@ -87,26 +83,26 @@ public:
 
 protected:
     void DrawSwatch(VPainter& ioPainter, const VRect& inRect) override;
-    void PopUp(const VPoint& inWhere) override;
+    void PopUp(const VRect& inBeside) override;
 };
 
-// A width in pixels; 0 for the menu's item that says so.
+// A width in pixels, from the arguments of its menu's items; 0 is shown as the item that has it.
 class VLineWidthChooser : public VMenuChooser {
 public:
     explicit VLineWidthChooser(VView* inParent, int32_t inCommand = 0) : VMenuChooser(inParent, inCommand) {}
     VLineWidthChooser(VView* inParent, VResourceFile& inFile, int16_t inID, int32_t inCommand = 0);
-    ~VLineWidthChooser() override;
     VFrame* Clone(VView& inParent, VPainter* inPainter) const override {
         return CloneAs<VLineWidthChooser>(inParent, *this, inPainter);
     }
-    intptr_t ReceiveMessage(VFrame* inSender, int32_t inCode, intptr_t inArgument) override; // its menu's
 
 protected:
     void CopyFrom(const VFrame& inSource, VPainter* inPainter) override;
     void DrawSwatch(VPainter& ioPainter, const VRect& inRect) override;
-    void PopUp(const VPoint& inWhere) override;
+    void PopUp(const VRect& inBeside) override;
 
 private:
+    const VMenuItem* FindItem(int32_t inWidth) const; // null for none
+
     std::shared_ptr<VTextMenu> fMenu; // shared with copies
 };
 

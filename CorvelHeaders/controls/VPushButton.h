@@ -28,6 +28,7 @@ public:
     }
     void Draw(VPainter& ioPainter) override;
     bool MouseDown(VClic& ioClick) override;
+    KeyAnswer KeyDown(VKeySwitch& ioKey) override; // the space bar presses
     void MouseMoved(const VPoint& inPoint, bool inEntered) override;
     void MouseLeft() override;
 
@@ -38,11 +39,12 @@ private:
     enum IconRole : uint8_t { kNormalIcon, kDownIcon, kMixedIcon, kDisabledIcon };
     using Icons = std::array<std::unique_ptr<VIcon>, 4>;
 
-    // Gives the group's command up when that ends.
+    // The group's command tells the button, as its own does.
     struct GroupLink : VCommandObserver {
         explicit GroupLink(VPushButton& inButton) : button(inButton) {}
-        void CommandValueChanged(VRedraw inWhen) override;
+        void CommandValueChanged(VRedraw inWhen) override { button.CommandValueChanged(inWhen); }
         void CommandGone() override { command = nullptr; }
+
         VPushButton& button;
         VCommand* command = nullptr;
     };
@@ -51,10 +53,13 @@ private:
     const VIcon* GetIcon(IconRole inRole) const { return fIcons ? (*fIcons)[inRole].get() : nullptr; }
     int32_t GetDrawnState() const;
     void DrawIcon(VPainter& ioPainter, int32_t inState);
-    void Press();
+    void ShowPressed(bool inPressed);
+    void Push();
     void PressRepeatedly();
     void PressGroup();
-    std::vector<VPushButton*> GetGroup() const;
+    bool IsChosen() const;
+    void Choose();
+    VPushButton* FindInGroup(const VPoint& inInParent) const;
 
     std::shared_ptr<const Icons> fIcons; // shared with copies
     GroupLink fGroup{*this};

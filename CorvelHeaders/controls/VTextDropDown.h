@@ -10,16 +10,16 @@
 
 namespace oldpack {
 
-class VTextDropDownList;
+class ControlResource;
 
 class VTextDropDown : public VEditControl {
 public:
     explicit VTextDropDown(VView* inParent, int32_t inCommand = 0);
     VTextDropDown(VView* inParent, VResourceFile& inFile, int16_t inID, int32_t inCommand = 0); // an 'XDRP'
 
-    void SetEditable(bool inEditable) { fEditable = inEditable; }
-    void SetVisibleLines(int32_t inLines) { fVisibleLines = inLines; }
-    void SetListsFonts(bool inFonts) { fListsFonts = inFonts; } // each is written in itself
+    void SetEditable(bool inEditable) { SetHasField(inEditable); }
+    void SetVisibleLines(int32_t inLines) { fVisibleLines = inLines; } // of the open list
+    void SetListsFonts(bool inFonts);                                  // those of the machine, each with a sample
     bool HasChoices() const;
 
     VFrame* Clone(VView& inParent, VPainter* inPainter) const override {
@@ -28,38 +28,27 @@ public:
     void Draw(VPainter& ioPainter) override;
     bool MouseDown(VClic& ioClick) override;
     KeyAnswer KeyDown(VKeySwitch& ioKey) override;
-    bool CanFocusLeave() override { return fOpen || Commit(); }
-    void Activate(bool inActive) override;
-    void AdjustCursor(const VPoint& inPoint) override;
     void WheelStep(VClic&) override {}
 
 protected:
     void CopyFrom(const VFrame& inSource, VPainter* inPainter) override;
-    bool CanBeTypedInto() const override { return fEditable; }
     VRect GetFieldRect() const override;
 
 private:
-    // While the list is open. The list tells what happens in it.
-    struct OpenList {
-        VTextDropDownList* list = nullptr;
-        bool done = false, cancelled = false;
-    };
-    friend class VTextDropDownList;
-    void ChoiceMoved();    // in the list
-    void ChoiceReleased(); // the mouse button was, in the list
+    friend class VDropWindow; // the open list
 
-    void ReadChoices(VResourceFile& inFile, std::span<const uint8_t> inResource);
+    void ReadChoices(const ControlResource& inResource, VResourceFile& inFile);
     VRect GetArrowRect() const;
-    VRect GetListRect() const; // on the desktop
-    void Open(bool inByArrow);
-    void RunList(OpenList& ioOpen);
-    void TakeChoice();
-    void FindTyped();
+    void OpenList();
+    void TakeChoice(int32_t inChoice);
+    void ShowChoice(int32_t inChoice);        // in the field
+    KeyAnswer TypeInField(VKeySwitch& ioKey); // and completes what is typed
+    int32_t FindShown() const;                // the choice that the command has
+    int32_t FindTyped() const;                // the choice that begins with it; 0 for none
 
-    OpenList* fOpen = nullptr; // null while it is closed
     int32_t fVisibleLines = 5;
-    bool fEditable = false, fListsFonts = false;
-    bool fArrowPressed = false;
+    bool fListsFonts = false;
+    bool fIsOpen = false;
 };
 
 } // namespace oldpack

@@ -48,7 +48,7 @@ private:
 
     void Load(VResourceFile& inFile, int16_t inID, Ancestors& ioAncestors);
     void LoadItem(VResourceFile& inFile, const uint8_t* inRecord, Ancestors& ioAncestors);
-    void DrawRow(VPainter& ioPainter, const VMenuItem& inItem, const VRect& inRow, bool inSelected) const;
+    void DrawRow(VPainter& ioPainter, int32_t inItem, const VRect& inRow, bool inSelected) const;
     UniChar GetMark(const VMenuItem& inItem) const; // of the font "%Menu"; 0 for none
     void GetShortcutText(const VMenuItem& inItem, VString& outText) const;
 

@@ -32,6 +32,7 @@ private:
 class VGridMenu : public VMenu {
 public:
     VRect GetItemRect(int32_t inItem) const override;
+    int32_t GetCurrentItem() const override;
     void SelectItem(int32_t inItem) override;
 
 protected:
@@ -43,7 +44,8 @@ protected:
 
     VGridMenu(VFrame& inOwner, int32_t inCommand, const Grid& inGrid) : VMenu(inOwner, inCommand), fGrid(inGrid) {}
     virtual int32_t GetItemValue(int32_t inItem) const = 0;
-    void FrameItem(VPainter& ioPainter, int32_t inItem, bool inSelected) const;
+    VRect GetCell(int32_t inItem) const; // without the gap around it
+    void FrameCell(VPainter& ioPainter, int32_t inItem, bool inSelected) const;
 
     const Grid fGrid;
 };
@@ -59,13 +61,12 @@ public:
     int32_t CountItems() const override;
     VRect GetItemRect(int32_t inItem) const override;
     void GetItemText(int32_t inItem, VString& outText) const override;
-    int32_t GetCurrentItem() const override;
 
 protected:
     int32_t GetItemValue(int32_t inItem) const override;
 
 private:
-    int32_t CountChoices() const;
+    VRect GetPreview() const; // of the colour that it has, and the one under the mouse
 
     std::vector<uint32_t> fColors;
     int32_t fRowHeight = 0; // of the choices
@@ -79,7 +80,6 @@ public:
     VPoint LayOut(VPainter& ioPainter) override;
     void Draw(VPainter& ioPainter, int32_t inSelected) override;
     int32_t CountItems() const override { return int32_t(fPatterns.size()) + 1; }
-    int32_t GetCurrentItem() const override;
 
 protected:
     int32_t GetItemValue(int32_t inItem) const override { return inItem; }

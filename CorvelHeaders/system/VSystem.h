@@ -89,7 +89,7 @@ public:
     int64_t GetTicks() const;
     int32_t GetDoubleClickTime() const;
     int32_t GetCaretBlinkTime() const;
-    int32_t GetClickDelayTicks() const { return 30; }
+    int32_t GetTipDelay() const { return 30; }
 
     void Beep() const;
     int32_t GetSystemFontSize() const;

@@ -18,10 +18,10 @@ public:
 
     // Positions count from 0; without an end, up to the last character.
     void GetText(VString& outText, int32_t inFrom = 0, int32_t inTo = -1) const;
-    void GetRTF(VString& outText) const;
     void SetText(const VString& inText);    // the whole text
     void InsertText(const VString& inText); // in place of the selection
     void SetSelection(int32_t inStart, int32_t inEnd);
+    void SetDimmed(bool inDimmed); // as text that can't be used
     void SelectAll() { SetSelection(0, INT32_MAX); }
 
     bool IsModified() const { return fModified; }
@@ -53,9 +53,12 @@ protected:
     void Changed(); // by the user
 
 private:
+    void TakeLook();
+
     platform::TextField fField;
     VDragDropProperties fDrops;
     bool fModified = false;
+    UniChar fFirstUnit = 0; // of a character that comes as two keys
 };
 
 } // namespace oldpack

@@ -13,10 +13,18 @@ class VInputFilter;
 
 class VNatifEditFrame : public VFrameTextEdit {
 public:
-    VNatifEditFrame(VControl& inControl, const VRect& inBounds, std::shared_ptr<const VInputFilter> inFilter);
+    VNatifEditFrame(VControl& inControl, const VRect& inBounds);
 
     void SetInputFilter(std::shared_ptr<const VInputFilter> inFilter) { fFilter = std::move(inFilter); }
+    const std::shared_ptr<const VInputFilter>& GetInputFilter() const { return fFilter; }
     void LoadFromCommand();
+
+    // The control has the focus for it, and a copy of the control has a field of its own.
+    VFocusMgr* GetFocusManager() const override { return nullptr; }
+    bool RequestFocus() override;
+    VFrame* Clone(VView&, VPainter*) const override { return nullptr; }
+    void MouseMoved(const VPoint& inPoint, bool inEntered) override;
+    void MouseLeft() override;
 
     bool MouseDown(VClic& ioClick) override;
     KeyAnswer KeyDown(VKeySwitch& ioKey) override;

@@ -23,8 +23,9 @@ static ThemeState PressState(const VElement& inBox) {
 }
 
 static ThemeValue GetValue(const VElement& inBox) {
-    if (inBox.Is({kOnState, kPressedOnState, kDisabledOnState})) return ThemeValue::kOn;
-    return inBox.Is({kMixedState, kPressedMixedState, kDisabledMixedState}) ? ThemeValue::kMixed : ThemeValue::kOff;
+    if (inBox.Is({kOnState, kHotOnState, kPressedOnState, kDisabledOnState})) return ThemeValue::kOn;
+    return inBox.Is({kMixedState, kHotMixedState, kPressedMixedState, kDisabledMixedState}) ? ThemeValue::kMixed
+                                                                                            : ThemeValue::kOff;
 }
 
 static void DrawScrollBar(platform::Port& ioPort, const platform::Rect& inRect, const VElement& inBox) {
@@ -36,6 +37,8 @@ static void DrawScrollBar(platform::Port& ioPort, const platform::Rect& inRect, 
     bar.enabled = !inBox.Is({kDisabledState, kInactiveState});
     DrawThemeScrollBar(ioPort, inRect, bar);
 }
+
+static void DrawButtonLabel(const VElement& inBox) { inBox.Label(inBox.IsDisabled() ? 29 : 25, VElement::kCentered); }
 
 void VMacThemeLookHandler::Draw(int32_t inElement, const VElement& inBox) {
     VPainter& painter = inBox.painter;
@@ -55,18 +58,15 @@ void VMacThemeLookHandler::Draw(int32_t inElement, const VElement& inBox) {
     case kSmallMenuItemElement:
         DrawThemeMenuItem(port, rect, PressState(inBox));
         return DrawMenuText(inElement, inBox, VElement::kLeft);
-    case kMenuSeparatorElement: inBox.Fill(33); return inBox.Line(21, 0, 0, width, height);
     case kMenuTitleElement:
         DrawThemeMenuTitle(port, rect, PressState(inBox));
         return DrawMenuText(inElement, inBox, VElement::kCentered);
     case kFlatButtonElement:
-        if (inBox.Is({kNormalState, kDisabledState})) {
-            DrawThemeBackground(port, rect);
-            return DrawToolLabel(inBox);
-        }
-        [[fallthrough]];
-    case kButtonElement:
-    case kBarButtonElement: DrawThemeButton(port, rect, ButtonState(inBox)); return DrawToolLabel(inBox);
+    case kBarButtonElement:
+        DrawThemeToolButton(port, rect, PressState(inBox), GetValue(inBox),
+                            inBox.Is({kHotState, kHotOnState, kHotMixedState}));
+        return DrawButtonLabel(inBox);
+    case kButtonElement: DrawThemeButton(port, rect, ButtonState(inBox)); return DrawButtonLabel(inBox);
     case kRadioButtonElement:
     case kCheckBoxElement: {
         const auto draw = inElement == kCheckBoxElement ? platform::DrawThemeCheckBox : platform::DrawThemeRadioButton;
@@ -75,10 +75,17 @@ void VMacThemeLookHandler::Draw(int32_t inElement, const VElement& inBox) {
         return inBox.Part(label, 0, width - label, height).LabelOrEmbossed(25, VElement::kLeft);
     }
     case kGripElement: return DrawThemeGrip(port, rect);
+    case kBoxElement:
+        DrawThemeFrame(port, rect);
+        painter.SetFont(kSmallSystemFont);
+        return inBox.Label(inBox.IsDisabled() ? 29 : 25, VElement::kCentered);
+    case kSunkenElement:
+    case kGroupElement: return DrawThemeFrame(port, rect);
+    case kMenuSeparatorElement:
     case kBarSeparatorElement: return DrawThemeSeparator(port, rect);
     case kVerticalSplitElement:
     case kHorizontalSplitElement: return DrawThemeSplitter(port, rect);
-    case kDropDownArrowElement: DrawThemeButton(port, rect, PressState(inBox)); return DrawDropDownArrow(inBox);
+    case kDropDownArrowElement: return DrawThemeDropDownArrow(port, rect, PressState(inBox));
     case kProgressElement: return DrawThemeProgress(port, rect);
     case kPopUpArrowElement: return DrawThemePopUpButton(port, rect, PressState(inBox));
     case kScrollBarElement: return DrawScrollBar(port, rect, inBox);
@@ -104,7 +111,7 @@ void VMacThemeLookHandler::Draw(int32_t inElement, const VElement& inBox) {
 }
 
 void VMacThemeLookHandler::DrawMenuText(int32_t inElement, const VElement& inBox, int32_t inAlign) {
-    inBox.painter.SetFont(inElement == kMenuItemElement ? kMenuFont : kSmallSystemFont);
+    inBox.painter.SetFont(inElement == kSmallMenuItemElement ? kSmallSystemFont : kMenuFont);
     inBox.Label(inBox.state == kPressedState ? 32 : inBox.state == kDisabledState ? 29 : 31, inAlign, true);
 }
 

@@ -20,6 +20,7 @@ void VWinLookHandler::Draw(int32_t inElement, const VElement& inBox) {
     case kRaisedElement: return inBox.state == kPressedState ? inBox.Edges(0, 10) : inBox.Edges(20, 21);
     case kSunkenElement: return inBox.state == kPressedState ? inBox.Edges(10, 0) : inBox.Edges(21, 20);
     case kProgressElement: return inBox.Fill(34);
+    case kMenuBarElement: return inBox.Fill(17);
     case kPopUpArrowElement:
     case kComboBoxElement:
         Draw(kEditFieldElement, inBox);

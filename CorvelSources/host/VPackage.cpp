@@ -155,7 +155,11 @@ void VPackage::HandleAreaEvent(int32_t inRoutine, QoAreaBlock& ioBlock) {
         *ioBlock.area = AddArea(std::move(area));
     }
     }
+    SendAreaEvent(ioBlock);
+}
 
+void VPackage::SendAreaEvent(QoAreaBlock& ioBlock) {
+    const QoEventRecord& event = *ioBlock.event;
     const QoAreaRef ref = *ioBlock.area;
     VArea* area = FindArea(ref);
     if (!area || area->GetKind() == kOffscreenArea) return;

@@ -1,8 +1,6 @@
 #include "system/VScrap.h"
 
-#include "Platform/Bytes.h"
 #include "Platform/desktop/Clipboard.h"
-#include "Platform/text/Unicode.h"
 #include "core/VMemoryMgr.h"
 #include "graphics/VPicture.h"
 #include "host/VEngine.h"
@@ -28,26 +26,16 @@ static std::optional<std::vector<uint8_t>> TakeData(VScrap& ioScrap, VCode inTyp
 // ---- Texts and pictures ----
 
 bool VScrap::PutText(const VString& inText) {
-    const std::u16string text = inText.CreateCFString();
-    std::vector<uint8_t> units(text.size() * 2);
-    for (size_t i = 0; i < text.size(); i++) platform::PutU16(&units[i * 2], text[i]);
-    std::string bytes;
-    platform::ToMacRoman(text, bytes);
-    const bool putUnits = PutFlavor("utxt"_code, units.data(), uint32_t(units.size()));
-    const bool putBytes = PutFlavor("TEXT"_code, bytes.data(), uint32_t(bytes.size()));
-    return putUnits || putBytes;
+    bool isPut = false;
+    for (const auto& [type, data] : platform::FlavoursOfText(inText.CreateCFString()))
+        isPut |= PutFlavor(type, data.data(), uint32_t(data.size()));
+    return isPut;
 }
 
 bool VScrap::GetText(VString& outText) {
-    if (const auto units = TakeData(*this, "utxt"_code)) {
-        std::u16string text;
-        for (size_t i = 0; i + 1 < units->size(); i += 2) text += char16_t(platform::GetU16(&(*units)[i]));
-        outText.FromString(VText(text));
-        return true;
-    }
-    const auto bytes = TakeData(*this, "TEXT"_code);
-    if (bytes) outText.FromString(VText(platform::FromMacRoman(std::string(bytes->begin(), bytes->end()))));
-    return bytes.has_value();
+    const auto text = platform::TextOfFlavours([this](uint32_t type) { return TakeData(*this, type); });
+    if (text) outText.FromString(VText(*text));
+    return text.has_value();
 }
 
 std::unique_ptr<VString> VScrap::NewText() {

@@ -185,6 +185,12 @@ void VWindow::HandleEvent(const platform::Event& inEvent) {
         return;
     case Event::kMouseMoved: return fMouse.Move(*this, click, platform::Desktop::Current().Input().primaryDown);
     case Event::kWheel: return DispatchWheel(click);
+    case Event::kCompose:
+    case Event::kText:
+        if (VFrame* focus = GetFocusManager()->GetFocus())
+            focus->ComposeText(VText(inEvent.kind == Event::kCompose ? inEvent.text : u""), inEvent.caret);
+        if (inEvent.kind == Event::kCompose) return;
+        [[fallthrough]];
     case Event::kKeyDown:
         for (const char16_t typed : inEvent.text.empty() ? std::u16string(1, u'\0') : inEvent.text) {
             VKeySwitch key = VKeySwitch::FromEvent(typed, inEvent.key, inEvent.modifiers);

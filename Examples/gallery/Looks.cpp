@@ -132,9 +132,7 @@ void DrawLook(VPainter& ioPainter, VLookHandler& inLook, int32_t inKind, int32_t
     for (const Single& single : kSingles) {
         const bool isPart = single.element >= kHorizontalTrackElement && single.element <= kDownArrowElement &&
                             single.element != kHorizontalSplitElement;
-        if (single.element > inLast || (single.element == kMenuBarElement && inKind == 3) ||
-            (whole ? isPart : single.element == kScrollBarElement))
-            continue;
+        if (single.element > inLast || (whole ? isPart : single.element == kScrollBarElement)) continue;
         const int32_t column = single.width > kColumn ? 145 : 77;
         if (x + column > left + width + 4) {
             x = left;

@@ -4,13 +4,23 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <map>
 #include <memory>
 #include <optional>
 #include <span>
+#include <string>
+#include <string_view>
 #include <vector>
 
 namespace platform {
+
+using Flavours = std::map<uint32_t, std::vector<uint8_t>>;
+
+// A text goes out as 'utxt' and 'TEXT', and comes from the first of them that there is.
+Flavours FlavoursOfText(std::u16string_view inText);
+std::optional<std::u16string>
+TextOfFlavours(const std::function<std::optional<std::vector<uint8_t>>(uint32_t inType)>& inGet);
 
 class Clipboard {
 public:
@@ -34,7 +44,7 @@ public:
     std::optional<std::vector<uint8_t>> Get(uint32_t inType) override;
 
 private:
-    std::map<uint32_t, std::vector<uint8_t>> fFlavours;
+    Flavours fFlavours;
 };
 
 } // namespace platform

@@ -14,6 +14,8 @@
 #include "Platform/text/Fonts.h"
 #include "Platform/text/TextLayout.h"
 
+#include <functional>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -52,7 +54,7 @@ struct TextRange {
 };
 
 // The keys that do something else than typing their character.
-enum class TextKey : uint8_t { kNone, kLeft, kRight, kUp, kDown, kHome, kEnd, kPageUp, kPageDown, kBackspace, kDelete };
+enum class TextKey : uint8_t { kNone, kLeft, kRight, kHome, kEnd, kUp, kDown, kPageUp, kPageDown, kBackspace, kDelete };
 TextKey TextKeyOf(uint8_t inKey); // the number of a key on the keyboard, as events have it
 
 class TextField {
@@ -90,23 +92,24 @@ public:
     void Click(Point inWhere, int32_t inClicks, bool inExtends);
     void DragTo(Point inWhere);
 
-    // How a part of the text looks. A field that isn't styled looks the same throughout.
-    TextFormat GetFormat(int32_t inOffset) const;
-    bool IsSame(TextRange inRange, bool (*inCompare)(const TextFormat&, const TextFormat&)) const;
-    template <typename Change>
-    void ChangeFormat(TextRange inRange, Change inChange); // inChange gets each format of the range
+    // How parts of the text look. A field that isn't styled looks the same throughout. Changing the empty selection
+    // changes what is typed next.
+    std::vector<TextFormat> GetFormats(TextRange inRange) const; // each stretch has one; never empty
+    void ChangeFormat(TextRange inRange, const std::function<void(TextFormat&)>& inChange);
 
     // Drawing. The background is the caller's. Only a field that has the keys shows its caret.
     void Draw(Port& ioPort, Point inAt, bool inHasFocus);
     bool NeedsBlink() const; // the caret has to be drawn, or to go
-    Rect GetCaretBox() const;
+    Rect GetCaretBox() const { return CaretBoxAt(fCaret); }
+    void SetDropPlace(int32_t inOffset) { fDropPlace = inOffset; } // marked while something is dragged; -1 for none
 
     // Where things are.
     int32_t OffsetAt(Point inWhere) const;
     Point PointAt(int32_t inOffset) const; // the top of the line, between two characters
-    Point GetTextSize() const;
+    Point GetTextSize() const { return fTextSize; }
     Point GetScroll() const { return fScroll; }
-    void ScrollBy(int32_t inDX, int32_t inDY); // as far as there is text
+    void ScrollBy(int32_t inDX, int32_t inDY) { ScrollTo({fScroll.x + inDX, fScroll.y + inDY}); } // as far as it goes
+    void ShowBeginning(); // of the text, as its alignment has it: where the user doesn't type, nothing else is shown
 
 private:
     struct Run {
@@ -126,46 +129,63 @@ private:
     };
     struct Line {
         int32_t begin, end; // without its break
-        int32_t top, height;
-        double ascent, width;
-        std::vector<Piece> pieces;
+        int32_t top = 0, height = 0;
+        double left = 0, ascent = 0, width = 0;
+        std::vector<Piece> pieces{};
     };
 
+    // Editing.
     std::u16string Cleaned(std::u16string_view inText) const;
     void Replace(TextRange inRange, std::u16string_view inText);
+    bool Erase(TextKey inKey, bool inByWord);
+    void PutCaret(int32_t inCaret, bool inSelects);
+    void EndStep(); // of undo
+    State GetState() const { return {fText, fRuns, fAnchor, fCaret}; }
+    void SetState(State inState);
     void Remember(bool inTyping);
     bool Restore(std::vector<State>& ioFrom, std::vector<State>& ioTo);
-    int32_t Move(TextKey inKey, bool inByWord) const;
-    int32_t MoveByLines(int32_t inLines) const;
-    TextRange WordAt(int32_t inOffset) const;
-    TextRange UnitAt(int32_t inOffset, int32_t inClicks) const;
-    void SetRuns(std::vector<Run> inRuns);
-    std::vector<Run> RunsOf(TextRange inRange) const;
+    void EndComposing();
+    int32_t FindPlace(TextKey inKey, bool inByWord) const;
+    int32_t FindLinePlace(int32_t inLines) const;
+    TextRange UnitAt(Point inWhere) const; // as large as the last click selects
+    size_t SplitRuns(int32_t inAt);        // answers the run that begins there
+    void JoinRuns();
+    const TextFormat& FormatAt(int32_t inOffset) const;
 
+    // Layout.
     void LayOut();
-    void AddLine(int32_t inBegin, int32_t inEnd);
-    int32_t FindLineEnd(int32_t inBegin, int32_t inEnd) const;
-    size_t LineAt(int32_t inOffset) const;
-    double LineLeft(const Line& inLine) const;
+    Line MakeLine(int32_t inBegin, int32_t inEnd) const;
+    Line MakeWrappedLine(int32_t inBegin, int32_t inEnd) const;
+    std::u16string ShownText(int32_t inBegin, int32_t inEnd) const;
+    const Line& LineAt(int32_t inOffset) const;
     double PlaceInLine(const Line& inLine, int32_t inOffset) const;
+    std::vector<Rect> BoxesOf(const Line& inLine, TextRange inRange) const;
+    void ScrollTo(Point inScroll);
     void ShowCaret();
+    Rect CaretBoxAt(int32_t inOffset) const;
+    void DrawCaret(Port& ioPort, Point inAt, int32_t inOffset) const;
+    bool IsCaretPhase() const;
 
     TextFieldOptions fOptions;
     std::u16string fText;
     std::vector<Run> fRuns; // never empty
+    std::optional<TextFormat> fNextFormat;
     int32_t fAnchor = 0, fCaret = 0;
-    std::u16string fComposed;
-    int32_t fComposedCaret = 0;
+    std::optional<double> fColumn; // to which the caret returns as it goes up and down
     std::vector<State> fUndo, fRedo;
-    bool fIsTyping = false; // the next character belongs to the same step
-    TextRange fClicked;     // what a press selected
-    int32_t fClicks = 0;
+    bool fIsTyping = false;           // the next character belongs to the same step
+    std::optional<State> fUncomposed; // without the text that is being composed
+    TextRange fComposed;
+    TextRange fClicked; // what a press selected
+    int32_t fClicks = 1;
 
     int32_t fWidth = 0, fHeight = 0;
     std::vector<Line> fLines; // never empty
+    Point fTextSize;
     Point fScroll;
     int64_t fCaretSince = 0; // the caret's rhythm begins anew with each step
-    bool fCaretDrawn = false;
+    bool fIsCaretDrawn = false;
+    int32_t fDropPlace = -1;
 };
 
 } // namespace platform

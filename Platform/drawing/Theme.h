@@ -18,14 +18,18 @@ void DrawThemeBackground(Port& ioPort, const Rect& inRect); // of dialogs and ba
 int32_t DrawThemeCheckBox(Port& ioPort, const Rect& inRect, ThemeState inState, ThemeValue inValue);
 int32_t DrawThemeRadioButton(Port& ioPort, const Rect& inRect, ThemeState inState, ThemeValue inValue);
 void DrawThemeButton(Port& ioPort, const Rect& inRect, ThemeState inState);
+// On tool bars: flat until the mouse is over it, and marked while it is on.
+void DrawThemeToolButton(Port& ioPort, const Rect& inRect, ThemeState inState, ThemeValue inValue, bool inIsUnderMouse);
 void DrawThemePopUpButton(Port& ioPort, const Rect& inRect, ThemeState inState); // with arrows at its right end
 enum class ThemeDirection : uint8_t { kRight, kDown, kLeft, kUp };
 void DrawThemeDisclosure(Port& ioPort, const Rect& inRect, ThemeDirection inDirection);
+void DrawThemeDropDownArrow(Port& ioPort, const Rect& inRect, ThemeState inState); // within a field
 enum class ThemeOrder : uint8_t { kNone, kRising, kFalling };
 void DrawThemeListHeader(Port& ioPort, const Rect& inRect, ThemeState inState, ThemeOrder inOrder);
 
 // Frames and lines.
 void DrawThemeEditField(Port& ioPort, const Rect& inRect, ThemeState inState);
+void DrawThemeFrame(Port& ioPort, const Rect& inRect);     // around what can't be changed
 void DrawThemeFocusRing(Port& ioPort, const Rect& inRect); // along the inside of the box
 void DrawThemeSeparator(Port& ioPort, const Rect& inRect); // across the middle, along the longer side
 void DrawThemeProgress(Port& ioPort, const Rect& inRect);  // the part that is done

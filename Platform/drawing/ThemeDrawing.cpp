@@ -203,6 +203,25 @@ void DrawThemeButton(Port& ioPort, const Rect& inRect, ThemeState inState) {
     DrawButton(canvas, inRect, inState);
 }
 
+void DrawThemeToolButton(Port& ioPort, const Rect& inRect, ThemeState inState, ThemeValue inValue,
+                         bool inIsUnderMouse) {
+    constexpr double radius = 4;
+    const auto& accents = GetThemeAccents();
+    DrawThemeBackground(ioPort, inRect);
+    if (inState == ThemeState::kDisabled) return;
+    Canvas canvas(ioPort, inRect);
+    const bool isDarker = inIsUnderMouse || inState == ThemeState::kPressed;
+    if (inValue != ThemeValue::kOff) {
+        const bool isOn = inValue == ThemeValue::kOn;
+        const Color face = accents[size_t(isOn + isDarker)];
+        return canvas.Panel(inRect, radius, face, face, accents[size_t(isOn + isDarker + 1)]);
+    }
+    if (!isDarker) return;
+    canvas.RoundRect(inRect, 0, radius);
+    canvas.SetColor(inState == ThemeState::kPressed ? kPressedFace : RGB(0xE8E6E3));
+    cairo_fill(canvas);
+}
+
 void DrawThemePopUpButton(Port& ioPort, const Rect& inRect, ThemeState inState) {
     Canvas canvas(ioPort, inRect);
     DrawButton(canvas, inRect, inState);
@@ -215,6 +234,17 @@ void DrawThemePopUpButton(Port& ioPort, const Rect& inRect, ThemeState inState) 
 void DrawThemeDisclosure(Port& ioPort, const Rect& inRect, ThemeDirection inDirection) {
     Canvas canvas(ioPort, inRect);
     canvas.Chevron((inRect.left + inRect.right) / 2.0, (inRect.top + inRect.bottom) / 2.0, 3.5, inDirection, kGlyph);
+}
+
+void DrawThemeDropDownArrow(Port& ioPort, const Rect& inRect, ThemeState inState) {
+    Canvas canvas(ioPort, inRect);
+    if (inState == ThemeState::kPressed) {
+        canvas.RoundRect(inRect, 0, 3);
+        canvas.SetColor(kPressedFace);
+        cairo_fill(canvas);
+    }
+    canvas.Chevron((inRect.left + inRect.right) / 2.0, (inRect.top + inRect.bottom) / 2.0, 3.5, ThemeDirection::kDown,
+                   inState == ThemeState::kDisabled ? kPaleGlyph : kGlyph);
 }
 
 void DrawThemeListHeader(Port& ioPort, const Rect& inRect, ThemeState inState, ThemeOrder inOrder) {
@@ -236,6 +266,12 @@ void DrawThemeEditField(Port& ioPort, const Rect& inRect, ThemeState inState) {
     canvas.Panel(inRect, 4, fill, fill, disabled ? kPaleBorder : kBorder);
 }
 
+void DrawThemeFrame(Port& ioPort, const Rect& inRect) {
+    Canvas canvas(ioPort, inRect);
+    canvas.RoundRect(inRect, 0.5, 3);
+    canvas.Stroke(kLine);
+}
+
 void DrawThemeFocusRing(Port& ioPort, const Rect& inRect) {
     Canvas canvas(ioPort, inRect);
     canvas.RoundRect(inRect, 1, 5);
@@ -249,7 +285,12 @@ void DrawThemeSeparator(Port& ioPort, const Rect& inRect) {
                     {.fore = kLine});
 }
 
-void DrawThemeProgress(Port& ioPort, const Rect& inRect) { ioPort.FillRect(inRect, {.fore = GetThemeAccents()[4]}); }
+void DrawThemeProgress(Port& ioPort, const Rect& inRect) {
+    Canvas canvas(ioPort, inRect);
+    canvas.RoundRect(inRect, 0, 3);
+    canvas.SetColor(GetThemeAccents()[4]);
+    cairo_fill(canvas);
+}
 
 void DrawThemeGrip(Port& ioPort, const Rect& inRect) {
     constexpr int32_t kDot = 2, kStep = 4;
@@ -300,8 +341,12 @@ void DrawThemeMenuBackground(Port& ioPort, const Rect& inRect) {
 }
 
 void DrawThemeMenuItem(Port& ioPort, const Rect& inRect, ThemeState inState) {
-    ioPort.FillRect(inRect, {.fore = GetThemeColor(inState == ThemeState::kPressed ? ThemeColor::kStrongHighlight
-                                                                                   : ThemeColor::kMenuBackground)});
+    ioPort.FillRect(inRect, {.fore = GetThemeColor(ThemeColor::kMenuBackground)});
+    if (inState != ThemeState::kPressed) return;
+    Canvas canvas(ioPort, inRect);
+    canvas.RoundRect(inRect, 0, 4);
+    canvas.SetColor(GetThemeColor(ThemeColor::kStrongHighlight));
+    cairo_fill(canvas);
 }
 
 void DrawThemeScrollBar(Port& ioPort, const Rect& inRect, const ThemeScrollBar& inBar) {

@@ -103,6 +103,14 @@ static bool Has(const FcPattern* inFont, const char* inProperty) {
     return FcPatternGet(inFont, inProperty, 0, &value) == FcResultMatch;
 }
 
+// Some fonts have symbols where others have letters, without saying so: their "a" is an "alpha", or an "a60".
+static bool HasLetters(hb_font_t* inFont) {
+    char name[32];
+    hb_codepoint_t glyph;
+    if (!hb_font_get_nominal_glyph(inFont, 'a', &glyph)) return false;
+    return !hb_font_get_glyph_name(inFont, glyph, name, sizeof name) || name[0] != 'a' || !name[1];
+}
+
 const FontFace& FaceOf(const FcPattern* inFont, uint8_t inStyle) {
     const std::string file = PatternText(inFont, FC_FILE);
     const int index = PatternNumber(inFont, FC_INDEX, 0);
@@ -127,6 +135,7 @@ const FontFace& FaceOf(const FcPattern* inFont, uint8_t inStyle) {
     if (index >> 16) hb_font_set_var_named_instance(face.font, unsigned(index >> 16) - 1);
     face.unitsPerEm = hb_face_get_upem(table);
     face.hasPictures = hb_ot_color_has_png(table);
+    face.hasLetters = HasLetters(face.font);
     face.drawing = NewDrawingFace(file, index, bolder, face.hasPictures);
     face.file = file;
     face.index = index;

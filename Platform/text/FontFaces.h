@@ -24,6 +24,7 @@ struct FontFace {
     int index = 0; // in the file
     std::string family;
     bool hasPictures = false; // coloured ones in place of outlines
+    bool hasLetters = true;   // from A to Z, as names are written in
     double unitsPerEm = 1000;
     double slant = 0;    // what the glyphs still need to be italic,
     double stretch = 1;  // condensed or extended,

@@ -178,6 +178,10 @@ void ResourceCompiler::Compile(const Line& inLine) {
     const std::vector<Token> tokens = Split(inLine);
     if (tokens.size() == 2 && tokens[0].text == "include") return AddFile(FindFile(tokens[1].text));
     if (tokens.size() == 3 && tokens[1].text == "=") return Define(tokens[0].text, Evaluate(tokens[2].text));
+    if (tokens.size() > 2 && tokens[0].text == "shape") {
+        fShapes[tokens[1].text].assign(tokens.begin() + 2, tokens.end());
+        return;
+    }
     const bool named = tokens.size() == 3 && tokens[2].quoted;
     if (!tokens[0].text.starts_with('\'') || !(named || tokens.size() == 2))
         throw Mistake{"expected 'TYPE' NUMBER \"NAME\", or NAME = NUMBER, or include \"FILE\""};
@@ -211,8 +215,26 @@ static bool IsField(const std::string& inWord) {
     return kFields.contains(inWord) || GetTextWidth(inWord);
 }
 
+// A line that begins with a shape's name has its fields, with the rest of the line in place of $1, $2 and so on.
+void ResourceCompiler::Expand(std::vector<Token>& ioTokens) const {
+    const auto shape = ioTokens.empty() ? fShapes.end() : fShapes.find(ioTokens[0].text);
+    if (shape == fShapes.end() || ioTokens[0].quoted) return;
+    std::vector<Token> expanded = shape->second;
+    size_t used = 0;
+    for (Token& token : expanded) {
+        if (token.quoted || !token.text.starts_with('$')) continue;
+        const size_t index = size_t(std::atoi(&token.text[1]));
+        if (!index || index >= ioTokens.size()) throw Mistake{shape->first + " needs " + token.text};
+        token = ioTokens[index];
+        used = std::max(used, index);
+    }
+    if (used + 1 < ioTokens.size()) throw Mistake{"too much for " + shape->first};
+    ioTokens = std::move(expanded);
+}
+
 void ResourceCompiler::AppendFields(const Line& inLine, std::string& ioData) {
-    const std::vector<Token> tokens = Split(inLine);
+    std::vector<Token> tokens = Split(inLine);
+    Expand(tokens);
     std::string field;
     for (const Token& token : tokens) {
         const bool last = &token == &tokens.back();

@@ -39,6 +39,7 @@ private:
 
     void Compile(const Line& inLine);
     void Put(platform::Resource inResource);
+    void Expand(std::vector<Token>& ioTokens) const;
     void AppendFields(const Line& inLine, std::string& ioData);
     void AppendValue(const std::string& inField, const Token& inValue, std::string& ioData);
     void AppendTexts(const std::vector<Line>& inLines, std::string& ioData);
@@ -49,6 +50,7 @@ private:
     platform::ResourceMap fResources;
     std::map<std::pair<uint32_t, int16_t>, std::string> fPlaces; // where each resource is described
     std::map<std::string, int64_t, std::less<>> fNumbers;
+    std::map<std::string, std::vector<Token>> fShapes;
     std::set<std::string> fIncluded;
     std::string fFile; // the place that an error names
     size_t fLine = 0;

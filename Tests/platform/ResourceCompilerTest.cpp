@@ -60,3 +60,13 @@ TEST(ResourceCompiler, SaysWhereAMistakeStands) {
         EXPECT_THAT(Compile(description, resources), testing::HasSubstr(message));
     }
 }
+
+TEST(ResourceCompiler, FillsInShapes) {
+    ResourceMap resources;
+    const std::string description = "shape pair  byte $2 $1 text $3\n'TEST' 1\n    records\n        pair 1 2 \"a\"\n"
+                                    "        pair 3 4 \"b\"";
+    EXPECT_EQ(Compile(description, resources), "");
+    EXPECT_EQ(resources.Find(0x54455354, 1)->data, std::string("\0\2\2\1\1a\4\3\1b", 10));
+    EXPECT_THAT(Compile("shape one  byte $1\n'TEST' 1\n    one", resources), testing::HasSubstr("one needs $1"));
+    EXPECT_THAT(Compile("shape one  byte $1\n'TEST' 1\n    one 1 2", resources), testing::HasSubstr("too much"));
+}

@@ -1,7 +1,7 @@
 // Content to scroll, and a check that nothing of it was forgotten on the screen.
 #pragma once
 
-#include "DesktopUser.h"
+#include "support/DesktopUser.h"
 #include "controls/VClic.h"
 #include "graphics/VPainter.h"
 #include "support/Pixels.h"

@@ -7,6 +7,18 @@
 class DesktopUser {
 public:
     using Event = platform::Event;
+    enum Keys : uint8_t {
+        kReturn = 36,
+        kTab = 48,
+        kSpace,
+        kBackspace = 51,
+        kEscape = 53,
+        kLeft = 123,
+        kRight,
+        kDown,
+        kUp,
+        kSomeKey = 127,
+    };
 
     DesktopUser() { platform::SetClock({2020, 1, 1}); }
     ~DesktopUser() { platform::RunClock(); }
@@ -27,11 +39,17 @@ public:
         Release(inTo);
         Work();
     }
+    void Key(uint8_t inKey, uint16_t inModifiers = 0) {
+        Do({.kind = Event::kKeyDown, .modifiers = inModifiers, .key = inKey});
+    }
+    void Type(std::u16string_view inText) {
+        for (const char16_t unit : inText)
+            Do({.kind = Event::kKeyDown, .key = unit == u' ' ? kSpace : kSomeKey, .text = std::u16string(1, unit)});
+    }
     void Wait(int64_t inTicks) { fTime = std::max(fTime, platform::Ticks()) + inTicks; } // before what comes next
 
-    void Work() {
-        constexpr int64_t aWhile = 600;
-        for (Event event; fDesktop.NextEvent(event, aWhile);) fDesktop.Dispatch(event);
+    void Work(int64_t inTicks = 600) { // and waits as long for more to happen
+        for (Event event; fDesktop.NextEvent(event, inTicks);) fDesktop.Dispatch(event);
     }
 
 private:

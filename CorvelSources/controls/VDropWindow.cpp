@@ -1,0 +1,245 @@
+#include "VDropWindow.h"
+
+#include "ControlResource.h"
+#include "controls/VKeySwitch.h"
+#include "system/VSystem.h"
+
+#include <algorithm>
+
+namespace oldpack {
+
+constexpr int32_t kRowMargin = 6, kWindowEdge = 1;
+
+// ---- Rows ----
+
+void DrawListRow(VPainter& ioPainter, const VRect& inRow, const VString& inText, int32_t inState, bool inIsFont) {
+    constexpr int32_t kGap = 12;
+    const bool isSelected = inState == kPressedState;
+    if (isSelected) {
+        ioPainter.SetFillColor(30);
+        ioPainter.FillRect(inRow);
+    }
+    ioPainter.SetFont(kSmallSystemFont);
+    ioPainter.SetTextColor(isSelected ? 28 : inState == kDisabledState ? 29 : 25);
+    const int32_t left = inRow.left + kRowMargin, room = inRow.width - 2 * kRowMargin;
+    ioPainter.DrawTextInBox(inText, 0, 1, left, inRow.top, room, inRow.height, true);
+    const int32_t used = int32_t(ioPainter.GetStringWidth(inText)) + kGap;
+    if (!inIsFont || used >= room) return;
+    ioPainter.SetFontName(inText);
+    ioPainter.DrawTextInBox(VText(u"AaBbCc 123"), 2, 1, left + used, inRow.top, room - used, inRow.height, true);
+}
+
+VTextDropDownList::VTextDropDownList(VView* inScroller, const VArrayValue& inChoices, bool inAreFonts)
+    : VScrolledView(inScroller), fChoices(inChoices), fAreFonts(inAreFonts) {
+    fRowHeight = ControlMeasure(*this, kSmallSystemFont).GetFontLineHeight() + kRowMargin;
+}
+
+int32_t VTextDropDownList::GetNaturalWidth() const {
+    constexpr int32_t sampleWidth = 110;
+    ControlMeasure measure(*this, kSmallSystemFont);
+    int32_t width = 0;
+    VText text;
+    for (int32_t row = 1; row <= fChoices.GetCount(); row++) {
+        fChoices.GetString(text, nullptr, row);
+        width = std::max(width, measure.WidthOf(text));
+    }
+    return width + 2 * kRowMargin + (fAreFonts ? sampleWidth : 0);
+}
+
+void VTextDropDownList::Draw(VPainter& ioPainter) {
+    const VPoint scrolled = GetScrollOffset();
+    ioPainter.SetFillColor(27);
+    ioPainter.FillRect(scrolled.x, scrolled.y, GetWidth(), GetHeight());
+    const int32_t last = std::min((scrolled.y + GetHeight() - 1) / fRowHeight + 1, fChoices.GetCount());
+    VText text;
+    for (int32_t row = scrolled.y / fRowHeight + 1; row <= last; row++) {
+        const VRect box(0, (row - 1) * fRowHeight, GetWidth(), fRowHeight);
+        if (!ioPainter.IsRectVisible(box)) continue;
+        fChoices.GetString(text, nullptr, row);
+        DrawListRow(ioPainter, box, text, row == fSelected ? kPressedState : kNormalState, fAreFonts);
+    }
+}
+
+void VTextDropDownList::Select(int32_t inRow, bool inShow) {
+    const int32_t row = std::clamp(inRow, 0, fChoices.GetCount());
+    if (std::exchange(fSelected, row) != row) Redraw(kRedrawLater);
+    const int32_t top = (row - 1) * fRowHeight, scrolled = GetScrollOffset().y;
+    if (inShow && row) ScrollTo(0, std::clamp(scrolled, top + fRowHeight - GetHeight(), top), kRedrawLater);
+}
+
+int32_t VTextDropDownList::FindRow(const VPoint& inOnDesktop) const {
+    const VPoint origin = GetScreenOrigin();
+    if (!VRect(origin.x, origin.y, GetWidth(), GetHeight()).Contains(inOnDesktop)) return 0;
+    const int32_t row = FromScreen(inOnDesktop).y / fRowHeight + 1;
+    return row <= fChoices.GetCount() ? row : 0;
+}
+
+bool VTextDropDownList::Step(uint16_t inKeyCode) {
+    const int32_t count = fChoices.GetCount(), page = std::max(GetHeight() / fRowHeight - 1, 1);
+    const auto select = [&](int32_t row) { Select(std::clamp(row, 1, count)); };
+    switch (inKeyCode) {
+    case kUpKey: select(fSelected ? fSelected - 1 : count); return true;
+    case kDownKey: select(fSelected + 1); return true;
+    case kPageUpKey: select(fSelected - page); return true;
+    case kPageDownKey: select(fSelected + page); return true;
+    case kHomeKey: select(1); return true;
+    case kEndKey: select(count); return true;
+    default: return false;
+    }
+}
+
+// One letter again and again goes through all that begin with it.
+void VTextDropDownList::Find(UniChar inTyped) {
+    constexpr int64_t pause = 60; // ticks
+    const int64_t now = gSystem->GetTicks();
+    if (now - std::exchange(fTypedAt, now) > pause) fTyped.ClearText(false);
+    const VStr<1> letter(std::u16string_view(&inTyped, 1));
+    const bool isRepeated = fTyped.CompareText(letter) == 0;
+    if (!isRepeated) fTyped.AppendUniChar(inTyped);
+    const int32_t count = fChoices.GetCount(), first = fSelected - (fTyped.GetLength() > 1);
+    VText text;
+    for (int32_t i = 0; i < count; i++) {
+        const int32_t row = (std::max(first, 0) + i) % count + 1;
+        fChoices.GetString(text, nullptr, row);
+        if (text.BeginsWith(fTyped)) return Select(row);
+    }
+}
+
+// ---- The window ----
+
+// A thin line around the list.
+struct DropFrame : VView {
+    using VView::VView;
+    void Draw(VPainter& ioPainter) override {
+        ioPainter.SetLineColor(21);
+        ioPainter.FrameRect(0, 0, GetWidth(), GetHeight());
+    }
+};
+
+VDropWindow::VDropWindow(VTextDropDown& inOwner, const VArrayValue& inChoices, int32_t inSelected)
+    : VWindow(&inOwner, {.kind = platform::WindowKind::kPopUp}), fDropDown(inOwner) {
+    SetLookKind(inOwner.GetResolvedLook());
+    auto& frame = Make<DropFrame>();
+    auto& scroller = frame.Make<VViewScroller>();
+    fList = &scroller.Make<VTextDropDownList>(inChoices, inOwner.fListsFonts);
+    scroller.SetUserFrame(fList);
+
+    const int32_t rowHeight = fList->GetRowHeight(), rows = inChoices.GetCount();
+    const VRect place = FindPlace(rowHeight, std::min(rows, inOwner.fVisibleLines));
+    const int32_t shown = (place.height - 2 * kWindowEdge) / rowHeight;
+    scroller.ShowVerticalBar(shown < rows);
+    MoveAndResize(place);
+    scroller.MoveAndResize({kWindowEdge, kWindowEdge, place.width - 2 * kWindowEdge, place.height - 2 * kWindowEdge});
+    fList->SetContentSize(VScrolledView::kAsFrame, rows * rowHeight);
+    fList->Select(inSelected);
+    SetVisible(true);
+}
+
+// Below the control, or above it where there is more room.
+VRect VDropWindow::FindPlace(int32_t inRowHeight, int32_t inRows) const {
+    constexpr int32_t margin = 4;
+    const VPoint origin = fDropDown.GetScreenOrigin();
+    VRect screen;
+    if (!gSystem->GetDesktopBounds(screen, &origin)) screen = gSystem->GetMainScreenRect();
+    const int32_t above = origin.y - screen.top - margin;
+    const int32_t below = screen.GetBottom() - origin.y - fDropDown.GetHeight() - margin;
+    const int32_t room = std::max(above, below) - 2 * kWindowEdge;
+    const int32_t rows = std::clamp(room / inRowHeight, 1, inRows);
+    const int32_t height = rows * inRowHeight + 2 * kWindowEdge;
+    const int32_t bar = fDropDown.GetLookHandler().GetMetric(kScrollBarWidth);
+    const int32_t width = std::min(std::max(fDropDown.GetWidth(), fList->GetNaturalWidth() + bar), screen.width);
+    const int32_t left = std::max(std::min(origin.x, screen.GetRight() - width), screen.left);
+    return {left, height <= below ? origin.y + fDropDown.GetHeight() : origin.y - height, width, height};
+}
+
+VDropWindow::Answer VDropWindow::Run() {
+    constexpr int64_t scrollPause = 3, nobodyThere = 60 * 60 * 60; // ticks
+    platform::Desktop& desktop = platform::Desktop::Current();
+    while (!fIsDone) {
+        Event event;
+        const bool scrolls = ScrollToMouse();
+        if (desktop.NextEvent(event, scrolls ? scrollPause : nobodyThere))
+            Handle(event);
+        else if (!scrolls)
+            break;
+    }
+    SetVisible(false);
+    if (fLast) desktop.Dispatch(*fLast);
+    return fAnswer;
+}
+
+void VDropWindow::Handle(const Event& inEvent) {
+    const VPoint where(inEvent.where.x, inEvent.where.y);
+    switch (inEvent.kind) {
+    case Event::kMouseMoved: return MoveMouse(where);
+    case Event::kMouseDown:
+        if (!GetBounds().Contains(where)) {
+            fIsDone = true;
+            return;
+        }
+        fList->FindRow(where) ? MoveMouse(where) : HandleEvent(inEvent);
+        return;
+    case Event::kMouseUp:
+        if (const int32_t row = fList->FindRow(where)) Leave(row);
+        return;
+    case Event::kWheel: fList->RequestScroll(0, -3 * fList->GetRowHeight() * inEvent.steps); return MoveMouse(where);
+    case Event::kKeyDown:
+        for (const char16_t typed : inEvent.text.empty() ? std::u16string(1, u'\0') : inEvent.text)
+            PressKey(VKeySwitch::FromEvent(typed, inEvent.key, inEvent.modifiers));
+        return;
+    case Event::kText:
+        for (const char16_t typed : inEvent.text) PressKey(VKeySwitch::FromEvent(typed, 0x7F, 0));
+        return;
+    case Event::kCompose: return fDropDown.ComposeText(VText(inEvent.text), inEvent.caret);
+    case Event::kDeactivated:
+    case Event::kResized:
+    case Event::kCloseRequested:
+        fLast = inEvent;
+        fIsDone = true;
+        return;
+    default: return platform::Desktop::Current().Dispatch(inEvent);
+    }
+}
+
+void VDropWindow::PressKey(VKeySwitch inKey) {
+    if (fIsDone) return;
+    const uint16_t code = inKey.GetKeyCode();
+    const bool hasField = fDropDown.GetField();
+    if (code == kEscapeKey) {
+        fIsDone = true;
+    } else if (code == kReturnKey || code == kEnterKey || code == kTabKey) {
+        Leave(fIsTyped ? 0 : fList->GetSelected());
+        if (code == kTabKey) fAnswer.leftBy = inKey;
+    } else if (!inKey.GetCharacter() && !(hasField && (code == kHomeKey || code == kEndKey)) && fList->Step(code)) {
+        fIsTyped = false;
+        fDropDown.ShowChoice(fList->GetSelected());
+    } else if (hasField) {
+        fIsTyped = true;
+        fDropDown.TypeInField(inKey);
+        fList->Select(fDropDown.FindTyped());
+    } else if (inKey.GetCharacter()) {
+        fList->Find(inKey.GetCharacter());
+    }
+}
+
+void VDropWindow::MoveMouse(const VPoint& inWhere) {
+    const int32_t row = fList->FindRow(inWhere);
+    if (!row || row == fList->GetSelected()) return;
+    fIsTyped = false;
+    fList->Select(row, false);
+}
+
+// A mouse that is held above or below the list scrolls it. On the way there from the arrow it doesn't.
+bool VDropWindow::ScrollToMouse() {
+    const platform::InputState& input = platform::Desktop::Current().Input();
+    const VPoint mouse(input.mouse.x, input.mouse.y), owner = fDropDown.GetScreenOrigin();
+    if (!input.primaryDown || VRect(owner.x, owner.y, fDropDown.GetWidth(), fDropDown.GetHeight()).Contains(mouse))
+        return false;
+    const bool isAbove = mouse.y < GetBounds().top, isBelow = mouse.y >= GetBounds().GetBottom();
+    if (!isAbove && !isBelow) return false;
+    const VPoint before = fList->GetScrollOffset();
+    fList->RequestScroll(0, isAbove ? -fList->GetRowHeight() : fList->GetRowHeight());
+    return fList->GetScrollOffset().y != before.y;
+}
+
+} // namespace oldpack

@@ -1,0 +1,70 @@
+// The open list of a drop-down: a window of its own that has the events to itself until something is chosen. The mouse
+// can be pressed on the arrow and released on a choice, or click twice; keys move, choose, and type.
+#pragma once
+
+#include "controls/VTextDropDown.h"
+#include "views/VViewScroller.h"
+#include "views/VWindow.h"
+
+#include <optional>
+
+namespace oldpack {
+
+// Draws one choice, which is also what a closed drop-down shows. A font shows a sample of itself behind its name.
+void DrawListRow(VPainter& ioPainter, const VRect& inRow, const VString& inText, int32_t inState, bool inIsFont);
+
+class VTextDropDownList : public VScrolledView {
+public:
+    VTextDropDownList(VView* inScroller, const VArrayValue& inChoices, bool inAreFonts);
+
+    int32_t GetRowHeight() const { return fRowHeight; }
+    int32_t GetNaturalWidth() const;
+    int32_t GetSelected() const { return fSelected; } // from 1; 0 for none
+    void Select(int32_t inRow, bool inShow = true);
+    int32_t FindRow(const VPoint& inOnDesktop) const; // 0 for none
+    bool Step(uint16_t inKeyCode);                    // false for keys that don't move
+    void Find(UniChar inTyped);                       // by the letters typed one after the other
+
+    void Draw(VPainter& ioPainter) override;
+    VPoint GetLineStep(bool) const override { return {0, fRowHeight}; }
+    VPoint GetPageStep(bool) const override { return {0, std::max(GetHeight() - fRowHeight, fRowHeight)}; }
+
+private:
+    const VArrayValue& fChoices;
+    bool fAreFonts;
+    int32_t fRowHeight;
+    int32_t fSelected = 0;
+    VStr<255> fTyped;
+    int64_t fTypedAt = 0; // in ticks
+};
+
+class VDropWindow : public VWindow {
+public:
+    VDropWindow(VTextDropDown& inOwner, const VArrayValue& inChoices, int32_t inSelected);
+
+    struct Answer {
+        bool cancelled = true;
+        int32_t choice = 0;                 // 0 for what was typed
+        std::optional<VKeySwitch> leftBy{}; // Tab
+    };
+    Answer Run();
+
+private:
+    using Event = platform::Event;
+
+    VRect FindPlace(int32_t inRowHeight, int32_t inRows) const;
+    void Handle(const Event& inEvent);
+    void PressKey(VKeySwitch inKey);
+    void MoveMouse(const VPoint& inWhere);
+    bool ScrollToMouse(); // whether it goes on
+    void Leave(int32_t inChoice) { fIsDone = true, fAnswer = {false, inChoice}; }
+
+    VTextDropDown& fDropDown;
+    VTextDropDownList* fList = nullptr;
+    Answer fAnswer;
+    std::optional<Event> fLast; // ended the list and is still to be handled
+    bool fIsDone = false;
+    bool fIsTyped = false; // rather than chosen
+};
+
+} // namespace oldpack

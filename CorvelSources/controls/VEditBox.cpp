@@ -1,0 +1,142 @@
+#include "controls/VEditBox.h"
+
+#include "ControlResource.h"
+#include "controls/VKeySwitch.h"
+
+namespace oldpack {
+
+// ---- Controls with a field ----
+
+void VEditControl::SetHasField(bool inHas) {
+    if (inHas == (fField != nullptr)) return;
+    if (inHas)
+        fField = new VNatifEditFrame(*this, GetFieldRect());
+    else
+        delete fField;
+}
+
+void VEditControl::RemoveChild(VFrame& inChild) {
+    if (&inChild == fField) fField = nullptr;
+    VControl::RemoveChild(inChild);
+}
+
+void VEditControl::SetInputFilter(std::shared_ptr<const VInputFilter> inFilter) {
+    if (fField) fField->SetInputFilter(std::move(inFilter));
+}
+
+void VEditControl::CopyFrom(const VFrame& inSource, VPainter* inPainter) {
+    const VNatifEditFrame* field = static_cast<const VEditControl&>(inSource).fField;
+    VControl::CopyFrom(inSource, inPainter);
+    SetHasField(field);
+    if (!field) return;
+    fField->MoveAndResize(GetFieldRect());
+    fField->SetInputFilter(field->GetInputFilter());
+    fField->LoadFromCommand();
+}
+
+void VEditControl::CommandValueChanged(VRedraw inWhen) {
+    if (fField) fField->LoadFromCommand();
+    VControl::CommandValueChanged(inWhen);
+}
+
+void VEditControl::SetSize(int32_t inWidth, int32_t inHeight, VRedraw inRedraw) {
+    VControl::SetSize(inWidth, inHeight, inRedraw);
+    if (fField) fField->MoveAndResize(GetFieldRect(), inRedraw);
+}
+
+void VEditControl::SetVisible(bool inVisible) {
+    if (!inVisible && HasFocus()) LoseFocus(nullptr);
+    VControl::SetVisible(inVisible);
+}
+
+void VEditControl::DrawFrame(VPainter& ioPainter) {
+    if (fField) fField->SetDimmed(!IsUsable());
+    const int32_t state = IsUsable() ? kNormalState : kDisabledState;
+    ioPainter.DrawFramedTextBox(kEditFieldElement, state, 0, 0, GetWidth(), GetHeight());
+    if (HasFocus()) ioPainter.DrawFramedTextBox(kFocusRingElement, kNormalState, 0, 0, GetWidth(), GetHeight());
+}
+
+// ---- Handing over what was typed ----
+
+bool VEditControl::Commit() {
+    EndTip();
+    if (!fField || !fField->IsModified() || !GetBoundCommand()) return true;
+    VText before, typed;
+    GetBoundCommand()->GetText(before);
+    fField->GetText(typed);
+    fField->SetModified(false); // carrying it out may move the focus, which commits
+    GetBoundCommand()->SetText(typed, kRedrawLater, this);
+    const VFrameRef self(*this);
+    const bool isAccepted = SendCommand();
+    if (!self.Get()) return true;
+    if (!isAccepted && GetBoundCommand()) GetBoundCommand()->SetText(before, kRedrawLater, this);
+    if (fField) fField->LoadFromCommand(); // which may have been written in another way
+    if (fField && HasFocus()) fField->SelectAll();
+    return isAccepted;
+}
+
+// ---- For the field ----
+
+void VEditControl::GainFocus() {
+    VControl::GainFocus();
+    if (fField) {
+        fField->GainFocus();
+        fField->SelectAll();
+    }
+    Redraw(kRedrawLater);
+}
+
+void VEditControl::LoseFocus(VFrame* inNext) {
+    if (fField) fField->LoseFocus(inNext);
+    VControl::LoseFocus(inNext);
+    Redraw(kRedrawLater);
+}
+
+intptr_t VEditControl::ReceiveMessage(VFrame* inSender, int32_t inCode, intptr_t inArgument) {
+    const bool isForField = inCode >= VCommandMgr::kUndo && inCode <= VCommandMgr::kSelectAll;
+    if (fField && isForField && inSender != fField) return fField->ReceiveMessage(inSender, inCode, inArgument);
+    return VControl::ReceiveMessage(inSender, inCode, inArgument);
+}
+
+void VEditControl::ComposeText(const VString& inText, int32_t inCaret) {
+    if (fField) fField->ComposeText(inText, inCaret);
+}
+
+void VEditControl::MarkModified() {
+    if (fField) fField->MarkModified();
+}
+
+bool VEditControl::AcceptsScrapFlavour(VCode inType) const { return fField && fField->AcceptsScrapFlavour(inType); }
+uint32_t VEditControl::GetEditCommands() const { return fField ? fField->GetEditCommands() : 0; }
+bool VEditControl::OwnsUndo() const { return fField && fField->OwnsUndo(); }
+
+// ---- The edit box ----
+
+VEditBox::VEditBox(VView* inParent, int32_t inCommand) : VEditControl(inParent, inCommand) {
+    SetHasField(true);
+    SetFocusable(true);
+}
+
+VEditBox::VEditBox(VView* inParent, VResourceFile& inFile, int16_t inID, int32_t inCommand) : VEditBox(inParent) {
+    const ControlResource resource(*this, inFile, "XEDT"_code, inID, inCommand);
+    MoveAndResize(resource ? resource.GetBounds() : VRect(0, 0, 60, 20));
+    VStr<255> title;
+    resource.GetText(title, 20);
+    SetTitle(title);
+    SetInputFilter(VNumberInputFilter::Make(resource.GetWord(54)));
+    GetField()->LoadFromCommand();
+}
+
+void VEditBox::Draw(VPainter& ioPainter) { DrawFrame(ioPainter); }
+
+VFrame::KeyAnswer VEditBox::KeyDown(VKeySwitch& ioKey) {
+    if (!HasFocus() || !IsShown()) return kKeyPassedOn;
+    EndTip();
+    if (const KeyAnswer answer = GetField()->KeyDown(ioKey); answer != kKeyPassedOn) return answer;
+    const bool isReturn = ioKey.GetKeyCode() == kReturnKey || ioKey.GetKeyCode() == kEnterKey;
+    if (!isReturn || ioKey.GetModifiers() & VKeySwitch::kCommand) return kKeyPassedOn;
+    Commit();
+    return kKeyHandled;
+}
+
+} // namespace oldpack

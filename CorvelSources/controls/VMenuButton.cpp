@@ -1,0 +1,235 @@
+#include "controls/VMenuButton.h"
+
+#include "ControlResource.h"
+#include "controls/VTextMenu.h"
+#include "controls/VValueMenus.h"
+
+#include <algorithm>
+
+namespace oldpack {
+
+static VRect BoxOnDesktop(const VFrame& inFrame) {
+    const VPoint origin = inFrame.GetScreenOrigin();
+    return {origin.x, origin.y, inFrame.GetWidth(), inFrame.GetHeight()};
+}
+
+// ---- The button ----
+
+static std::shared_ptr<VMenu> MakeMenu(VFrame& inOwner, VCode inKind, int32_t inCommand, VResourceFile& inFile,
+                                       int16_t inID) {
+    switch (inKind) {
+    case "HCOL"_code: return std::make_shared<VColorMenu>(inOwner, inCommand);
+    case "HPAT"_code: return std::make_shared<VPatternMenu>(inOwner, inCommand);
+    case "FONT"_code:
+    case "FNTT"_code: return std::make_shared<VFontMenu>(inOwner, inCommand);
+    case "TEXT"_code: return std::make_shared<VTextMenu>(inOwner, inFile, inID, inCommand);
+    default: return nullptr;
+    }
+}
+
+VMenuButton::VMenuButton(VView* inParent, VResourceFile& inFile, int16_t inID, int32_t inCommand) : VControl(inParent) {
+    const ControlResource resource(*this, inFile, "XMBU"_code, inID, inCommand);
+    if (!resource) return;
+    VStr<255> title;
+    resource.GetText(title, 20);
+    SetTitle(title);
+    fMenu = MakeMenu(*this, VCode(resource.GetLong(56)), resource.GetLong(0), inFile, resource.GetWord(60));
+
+    constexpr int32_t margin = 8;
+    ControlMeasure measure(*this, kSmallMenuFont);
+    fNaturalWidth = measure.WidthOf(title) + 2 * margin;
+    MoveAndResize({0, 0, fNaturalWidth, std::max<int32_t>(measure.GetFontLineHeight() + margin, 20)});
+}
+
+void VMenuButton::CopyFrom(const VFrame& inSource, VPainter* inPainter) {
+    VControl::CopyFrom(inSource, inPainter);
+    const auto& source = static_cast<const VMenuButton&>(inSource);
+    fMenu = source.fMenu;
+    fNaturalWidth = source.fNaturalWidth;
+}
+
+void VMenuButton::SetDockSide(VDockSide inSide) {
+    if (std::exchange(fDockSide, inSide) == inSide) return;
+    constexpr int32_t margin = 8;
+    const bool stands = inSide == kLeftSide || inSide == kRightSide;
+    const int32_t room = stands && GetParent() ? GetParent()->GetWidth() - margin : 0;
+    SetSize(std::max(fNaturalWidth, room), GetHeight(), kRedrawLater);
+}
+
+void VMenuButton::Draw(VPainter& ioPainter) {
+    const int32_t state = !IsUsable() ? kDisabledState : fIsOpen ? kPressedState : kNormalState;
+    ioPainter.DrawFramedTextBox(kMenuTitleElement, state, 0, 0, GetWidth(), GetHeight(), &GetTitle());
+}
+
+bool VMenuButton::MouseDown(VClic&) {
+    EndTip();
+    if (!IsUsable() || !fMenu) return true;
+    const VFrameRef self(*this);
+    const std::shared_ptr<VMenu> menu = fMenu; // its command may end the button
+    fIsOpen = true;
+    Redraw(kRedrawNow);
+    const bool stands = fDockSide == kLeftSide || fDockSide == kRightSide;
+    menu->SetOwner(*this);
+    menu->PopUp(BoxOnDesktop(*this), stands ? VMenuSide::kRight : VMenuSide::kBelow);
+    if (!self.Get()) return true;
+    fIsOpen = false;
+    Redraw(kRedrawLater);
+    return true;
+}
+
+// ---- Choosers ----
+
+constexpr int32_t kSwatchMargin = 3;
+
+VMenuChooser::VMenuChooser(VView* inParent, VResourceFile& inFile, int16_t inID, int32_t inCommand)
+    : VControl(inParent) {
+    const ControlResource resource(*this, inFile, "XCCH"_code, inID, inCommand);
+    if (!resource) {
+        MoveAndResize({0, 0, 20, 20});
+        return;
+    }
+    VRect bounds = resource.GetBounds();
+    if (const int16_t icon = resource.GetWord(22)) {
+        fIcon = std::make_shared<VIcon>(icon, &inFile);
+        if (!bounds.width) bounds.width = 2 * fIcon->width + 2 * kSwatchMargin;
+        bounds.height = fIcon->height + 4;
+    }
+    MoveAndResize(bounds);
+}
+
+void VMenuChooser::CopyFrom(const VFrame& inSource, VPainter* inPainter) {
+    VControl::CopyFrom(inSource, inPainter);
+    fIcon = static_cast<const VMenuChooser&>(inSource).fIcon;
+}
+
+void VMenuChooser::Draw(VPainter& ioPainter) {
+    constexpr int32_t faded = 2; // a mode of VPainter::DrawIcon
+    ioPainter.DrawFramedTextBox(kButtonElement, kNormalState, 0, 0, GetWidth(), GetHeight());
+    int32_t left = kSwatchMargin;
+    if (fIcon) {
+        ioPainter.PushOrigin(2, 2);
+        ioPainter.DrawIcon(*fIcon, IsUsable() ? 0 : faded);
+        ioPainter.PopOrigin();
+        left += fIcon->width + 2;
+    }
+    const VRect swatch(left, kSwatchMargin, GetWidth() - left - kSwatchMargin, GetHeight() - 2 * kSwatchMargin);
+    if (!GetBoundCommand() || GetBoundCommand()->IsValueNull())
+        ioPainter.FillRectChecked(swatch);
+    else
+        DrawSwatch(ioPainter, swatch);
+    if (fIcon)
+        ioPainter.DrawFramedTextBox(kSunkenElement, kNormalState, swatch.left, swatch.top, swatch.width, swatch.height);
+}
+
+void VMenuChooser::DrawSwatchText(VPainter& ioPainter, const VRect& inRect, const VString& inText) {
+    ioPainter.SetFont(kSmallSystemFont);
+    ioPainter.SetTextColor(10);
+    ioPainter.DrawTextInBox(inText, 0, 1, inRect.left, inRect.top, inRect.width, inRect.height, true);
+}
+
+bool VMenuChooser::MouseDown(VClic&) {
+    EndTip();
+    if (IsUsable()) PopUp(BoxOnDesktop(*this));
+    return true;
+}
+
+// ---- Colours ----
+
+void VColorChooser::DrawSwatch(VPainter& ioPainter, const VRect& inRect) {
+    constexpr uint32_t kIndex = 0xFFFFFF;
+    const auto value = uint32_t(GetValue());
+    const VArrayValue* choices = GetBoundCommand()->GetChoices();
+    const auto choice = int32_t(value & kIndex);
+    if (value > kIndex && choices && choice >= 1 && choice <= choices->GetCount()) {
+        VText text;
+        choices->GetString(text, nullptr, choice);
+        return DrawSwatchText(ioPainter, inRect, text);
+    }
+    ioPainter.SetFillColorDirect(value & kIndex);
+    ioPainter.FillRect(inRect);
+}
+
+void VColorChooser::PopUp(const VRect& inBeside) {
+    VColorMenu menu(*this, GetBoundCommand()->GetNumber());
+    menu.PopUp(inBeside);
+}
+
+// ---- Patterns ----
+
+void VPatternChooser::DrawSwatch(VPainter& ioPainter, const VRect& inRect) {
+    constexpr int16_t kNoPatternText = 9016;
+    static const std::vector<platform::Pattern> patterns = LoadPatterns();
+    const int32_t value = GetValue();
+    if (value == 1) {
+        VStr<255> none;
+        gPlugInResFile->GetString(none, kNoPatternText, 0);
+        return DrawSwatchText(ioPainter, inRect, none);
+    }
+    if (value < 2 || size_t(value - 2) >= patterns.size()) return ioPainter.FillRectChecked(inRect);
+    ioPainter.SetBackColor(0);
+    ioPainter.SetFillColor(10);
+    ioPainter.SetLineColor(10);
+    ioPainter.SetLineWidth(1);
+    ioPainter.SetFillPatternDirect(patterns[size_t(value - 2)]);
+    ioPainter.FillAndFrameRect(inRect);
+    ioPainter.SetFillPattern(kSolidPattern);
+}
+
+void VPatternChooser::PopUp(const VRect& inBeside) {
+    VPatternMenu menu(*this, GetBoundCommand()->GetNumber());
+    menu.PopUp(inBeside);
+}
+
+// ---- Line widths ----
+
+VLineWidthChooser::VLineWidthChooser(VView* inParent, VResourceFile& inFile, int16_t inID, int32_t inCommand)
+    : VMenuChooser(inParent, inFile, inID, inCommand) {
+    const StResource resource(inFile, "XCCH"_code, inID);
+    if (resource.Size() >= 26)
+        fMenu = std::make_shared<VTextMenu>(*this, inFile, platform::GetI16(resource.Data() + 24));
+    if (VCommand* command = GetBoundCommand(); command && command->IsValueNull()) command->SetLong(1, kRedrawLater);
+}
+
+void VLineWidthChooser::CopyFrom(const VFrame& inSource, VPainter* inPainter) {
+    VMenuChooser::CopyFrom(inSource, inPainter);
+    fMenu = static_cast<const VLineWidthChooser&>(inSource).fMenu;
+}
+
+const VMenuItem* VLineWidthChooser::FindItem(int32_t inWidth) const {
+    if (!fMenu) return nullptr;
+    const auto& items = fMenu->GetItems();
+    const auto found = std::ranges::find_if(
+        items, [inWidth](const VMenuItem& item) { return !item.isLine && item.argument == inWidth; });
+    return found == items.end() ? nullptr : &*found;
+}
+
+void VLineWidthChooser::DrawSwatch(VPainter& ioPainter, const VRect& inRect) {
+    const int32_t width = GetValue();
+    if (width <= 0) {
+        if (const VMenuItem* none = FindItem(0)) DrawSwatchText(ioPainter, inRect, none->text);
+        return;
+    }
+    const int32_t shown = std::min(width, inRect.height - 2);
+    ioPainter.SetFillColor(10);
+    ioPainter.FillRect(inRect.left, inRect.top + (inRect.height - shown) / 2, inRect.width, shown);
+}
+
+void VLineWidthChooser::PopUp(const VRect& inBeside) {
+    constexpr int32_t widest = 99; // greater arguments are not widths
+    if (!fMenu) return;
+    const std::shared_ptr<VTextMenu> menu = fMenu;
+    menu->SetOwner(*this);
+    if (VCommand* shown = menu->GetOwnCommand()) {
+        const VMenuItem* item = FindItem(GetValue());
+        shown->SetLong(item ? item->command : 0, kRedrawLater);
+    }
+    const VFrameRef self(*this);
+    const VMenuChoice choice = menu->Ask(inBeside);
+    if (!choice.menu || !self.Get()) return;
+    const int32_t argument = menu->GetItems()[size_t(choice.item - 1)].argument;
+    if (choice.menu != menu.get() || argument > widest) return choice.menu->SelectItem(choice.item);
+    GetBoundCommand()->SetLong(argument, kRedrawNow);
+    SendCommand();
+}
+
+} // namespace oldpack

@@ -1,0 +1,185 @@
+#include "controls/VSmallControls.h"
+
+#include "ControlResource.h"
+#include "controls/VClic.h"
+#include "system/VSystem.h"
+#include "views/VCursor.h"
+
+#include <algorithm>
+
+namespace oldpack {
+
+// ---- Icons by value ----
+
+VIconControl::VIconControl(VView* inParent, VResourceFile& inFile, int16_t inID, int32_t inCommand)
+    : VControl(inParent) {
+    constexpr size_t entries = 56;
+    const ControlResource resource(*this, inFile, "XICO"_code, inID, inCommand);
+    if (!resource) {
+        MoveAndResize({0, 0, 60, 20});
+        return;
+    }
+    auto icons = std::make_shared<Icons>();
+    for (int32_t i = 0; i < resource.GetWord(54); i++) {
+        const size_t entry = entries + 4 * size_t(i);
+        const int16_t icon = resource.GetWord(entry + 2);
+        if (icon) icons->try_emplace(resource.GetWord(entry), icon, &inFile);
+    }
+    VStr<255> title;
+    resource.GetText(title, 22);
+    SetTitle(title);
+
+    constexpr int32_t margin = 4, titleMargin = 16, smallest = 16;
+    ControlMeasure measure(*this, kControlFont);
+    int32_t width = title.IsEmpty() ? 0 : measure.WidthOf(title) + titleMargin,
+            height = measure.GetFontLineHeight() + margin;
+    if (!icons->empty()) {
+        const VIcon& icon = icons->begin()->second;
+        width += icon.width + margin;
+        height = std::max<int32_t>(height, icon.height + margin);
+    }
+    fIcons = std::move(icons);
+    const VRect bounds = resource.GetBounds();
+    MoveAndResize({bounds.left, bounds.top, std::max({bounds.width, width, smallest}),
+                   std::max({bounds.height, height, smallest})});
+}
+
+void VIconControl::CopyFrom(const VFrame& inSource, VPainter* inPainter) {
+    VControl::CopyFrom(inSource, inPainter);
+    fIcons = static_cast<const VIconControl&>(inSource).fIcons;
+    fIcon = static_cast<const VIconControl&>(inSource).fIcon;
+}
+
+void VIconControl::Draw(VPainter& ioPainter) {
+    enum Drawing { kPlain, kDarkened, kFaded }; // those of VPainter::DrawIcon
+    if (fIcons)
+        if (const auto found = fIcons->find(int16_t(GetValue())); found != fIcons->end()) fIcon = &found->second;
+    const int32_t state = IsUsable() ? std::clamp(GetValue(), 0, 2) : int32_t(kDisabledState);
+    ioPainter.DrawFramedTextBox(kBackgroundElement, state, 0, 0, GetWidth(), GetHeight());
+    ioPainter.DrawFramedTextBox(kSunkenElement, state, 0, 0, GetWidth(), GetHeight());
+    int32_t left = 4;
+    if (fIcon) {
+        const int32_t x = GetTitle().IsEmpty() ? (GetWidth() - fIcon->width) / 2 : 2;
+        ioPainter.PushOrigin(x, (GetHeight() - fIcon->height) / 2);
+        ioPainter.DrawIcon(*fIcon, state == kDisabledState ? kFaded : state == kMixedState ? kDarkened : kPlain);
+        ioPainter.PopOrigin();
+        left += fIcon->width;
+    }
+    if (!GetTitle().IsEmpty())
+        ioPainter.DrawFramedTextBox(kButtonLabelElement, state, left, 0, GetWidth() - left, GetHeight(), &GetTitle());
+}
+
+// ---- Texts ----
+
+VTextBox::VTextBox(VView* inParent, VResourceFile& inFile, int16_t inID, int32_t inCommand) : VControl(inParent) {
+    const ControlResource resource(*this, inFile, "XTXT"_code, inID, inCommand);
+    MoveAndResize(resource ? resource.GetBounds() : VRect(0, 0, 60, 20));
+    fColumnWidth = uint16_t(resource.GetWord(22));
+}
+
+void VTextBox::CopyFrom(const VFrame& inSource, VPainter* inPainter) {
+    VControl::CopyFrom(inSource, inPainter);
+    fColumnWidth = static_cast<const VTextBox&>(inSource).fColumnWidth;
+}
+
+void VTextBox::Draw(VPainter& ioPainter) {
+    constexpr int32_t margin = 5;
+    ioPainter.DrawFramedTextBox(kBackgroundElement, kNormalState, 0, 0, GetWidth(), GetHeight());
+    ioPainter.DrawFramedTextBox(kSunkenElement, kNormalState, 0, 0, GetWidth(), GetHeight());
+    VText value;
+    if (GetBoundCommand()) GetBoundCommand()->GetText(value);
+    ioPainter.SetTextColor(IsUsable() ? 25 : 29);
+    ioPainter.SetFont(kSmallMenuFont);
+    const std::u16string text = value.CreateCFString();
+    int32_t left = margin;
+    for (size_t at = 0; at < text.size(); left += fColumnWidth) {
+        const size_t end = std::min(text.find(u'\t', at), text.size());
+        ioPainter.DrawTextInBox(VText(std::u16string_view(text).substr(at, end - at)), 0, 1, left, 0,
+                                GetWidth() - left - 1, GetHeight(), true);
+        at = end + 1;
+    }
+}
+
+// ---- Keys ----
+
+VKeyListener::VKeyListener(VView* inParent, VResourceFile& inFile, int16_t inID, int32_t inCommand)
+    : VControl(inParent) {
+    const ControlResource resource(*this, inFile, "XKLI"_code, inID, inCommand);
+    if (!resource) {
+        MoveAndResize({0, 0, 60, 20});
+        return;
+    }
+    fKey = resource.GetLong(0);
+    VStr<255> title;
+    resource.GetText(title, 22);
+    SetTitle(title);
+    ControlMeasure measure(*this, kSmallSystemFont);
+    const VRect bounds = resource.GetBounds();
+    MoveAndResize({bounds.left, bounds.top, std::max(bounds.width, measure.WidthOf(title)),
+                   std::max<int32_t>(bounds.height, measure.GetFontLineHeight())});
+}
+
+void VKeyListener::CopyFrom(const VFrame& inSource, VPainter* inPainter) {
+    VControl::CopyFrom(inSource, inPainter);
+    fKey = static_cast<const VKeyListener&>(inSource).fKey;
+}
+
+bool VKeyListener::IsKeyDown() const {
+    return fKey == kCapsLock ? gSystem->IsCapsLockDown() : fKey == kClear && gSystem->IsClearKeyDown();
+}
+
+void VKeyListener::Draw(VPainter& ioPainter) {
+    fIsLit = IsKeyDown();
+    ioPainter.DrawFramedTextBox(kBackgroundElement, kNormalState, 0, 0, GetWidth(), GetHeight());
+    if (fKey)
+        ioPainter.DrawFramedTextBox(kBoxElement, fIsLit ? kNormalState : kDisabledState, 0, 0, GetWidth(), GetHeight(),
+                                    &GetTitle());
+}
+
+void VKeyListener::Idle(bool inPrepare) {
+    VControl::Idle(inPrepare);
+    if (IsKeyDown() != fIsLit) Redraw(kRedrawLater);
+}
+
+// ---- Grips ----
+
+VDragArea::VDragArea(VView* inParent) : VControl(inParent) { SetCursorID(VCursor::kPlus); }
+
+void VDragArea::Draw(VPainter& ioPainter) {
+    ioPainter.DrawFramedTextBox(kGripElement, kNormalState, 0, 0, GetWidth(), GetHeight());
+}
+
+bool VDragArea::MouseDown(VClic& ioClick) { return ReceiveMessage(this, kGripPressed, intptr_t(&ioClick)) != 0; }
+
+// ---- Progress ----
+
+constexpr int32_t kBarWidth = 160, kLabelLeft = kBarWidth + 8;
+
+VProgressIndicator::VProgressIndicator(VView* inParent, const VString& inLabel, int32_t inMaximum)
+    : VControl(inParent), fLabel(inLabel), fMaximum(inMaximum) {
+    SetSize(kLabelLeft + ControlMeasure(*this, kSmallMenuFont).WidthOf(inLabel) + 1, GetHeight(), kRedrawLater);
+}
+
+void VProgressIndicator::Draw(VPainter& ioPainter) {
+    constexpr int32_t thickness = 8;
+    const int32_t top = (GetHeight() - thickness) / 2;
+    ioPainter.DrawFramedTextBox(kBackgroundElement, kNormalState, 0, 0, GetWidth(), GetHeight());
+    ioPainter.DrawFramedTextBox(kSunkenElement, kNormalState, 1, top, kBarWidth, thickness);
+    if (fFilled) ioPainter.DrawFramedTextBox(kProgressElement, kNormalState, 2, top + 1, fFilled, thickness - 2);
+    ioPainter.SetTextColor(25);
+    ioPainter.SetFont(kSmallMenuFont);
+    ioPainter.DrawTextInBox(fLabel, 0, 1, kLabelLeft, 0, GetWidth() - kLabelLeft, GetHeight(), true);
+}
+
+void VProgressIndicator::Advance(int32_t inBy) {
+    fCurrent = int32_t(std::clamp<int64_t>(int64_t(fCurrent) + inBy, 0, std::max(fMaximum, 0)));
+    if (fMaximum > 0) Fill(int32_t(int64_t(fCurrent) * (kBarWidth - 2) / fMaximum));
+}
+
+void VProgressIndicator::Finish() { Fill(kBarWidth - 2); }
+
+void VProgressIndicator::Fill(int32_t inWidth) {
+    if (std::exchange(fFilled, inWidth) != inWidth && IsShown()) Redraw(kRedrawNow);
+}
+
+} // namespace oldpack

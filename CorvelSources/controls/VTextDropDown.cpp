@@ -1,0 +1,223 @@
+#include "controls/VTextDropDown.h"
+
+#include "ControlResource.h"
+#include "VDropWindow.h"
+#include "controls/VFocusMgr.h"
+#include "controls/VKeySwitch.h"
+#include "core/VArrays.h"
+#include "system/VSystem.h"
+
+namespace oldpack {
+
+VTextDropDown::VTextDropDown(VView* inParent, int32_t inCommand) : VEditControl(inParent, inCommand) {
+    SetFocusable(true);
+}
+
+VTextDropDown::VTextDropDown(VView* inParent, VResourceFile& inFile, int16_t inID, int32_t inCommand)
+    : VTextDropDown(inParent) {
+    const ControlResource resource(*this, inFile, "XDRP"_code, inID, inCommand);
+    if (!resource) {
+        MoveAndResize({0, 0, 60, 20});
+        return;
+    }
+    constexpr uint8_t editable = 0x80;
+    if (const uint8_t lines = resource.GetByte(62)) fVisibleLines = lines;
+    MoveAndResize(resource.GetBounds());
+    SetEditable(resource.GetByte(63) & editable);
+    SetInputFilter(VNumberInputFilter::Make(resource.GetWord(56)));
+    VStr<255> title;
+    resource.GetText(title, 20);
+    SetTitle(title);
+    ReadChoices(resource, inFile);
+}
+
+void VTextDropDown::ReadChoices(const ControlResource& inResource, VResourceFile& inFile) {
+    constexpr size_t entries = 68, entrySize = 66;
+    constexpr uint8_t sorted = 0x10;
+    if (!GetBoundCommand()) return;
+    const int32_t count = inResource.GetWord(64);
+    VStr<255> first;
+    inResource.GetText(first, entries, entrySize);
+    std::shared_ptr<VArrayValue> choices;
+    switch (VCode(inResource.GetLong(58))) {
+    case "LONG"_code: choices = std::make_shared<VArrayLong>(); break;
+    case "REAL"_code: choices = std::make_shared<VArrayReal>(); break;
+    case "TEXT"_code: choices = std::make_shared<VArrayString>(); break;
+    case "STR#"_code:
+        if (count > 0)
+            choices =
+                first.GetLong() ? inFile.NewStringList(int16_t(first.GetLong())) : inFile.NewStringListByName(first);
+        break;
+    case "RES#"_code:
+        if (count > 0) choices = inFile.GetResourceNames(first.GetOSType());
+        break;
+    case "FONT"_code:
+    case "FNTT"_code: return SetListsFonts(true);
+    default: break;
+    }
+    if (!choices) return;
+    if (choices->GetCount() == 0)
+        for (int32_t i = 0; i < count; i++) {
+            VStr<255> text;
+            inResource.GetText(text, entries + size_t(i) * entrySize, entrySize);
+            choices->Insert(i + 1, 1);
+            choices->FromString(text, i + 1);
+        }
+    if (inResource.GetByte(63) & sorted) choices->SetSorted(true);
+    if (GetBoundCommand()->IsValueNull()) {
+        VText text;
+        choices->GetString(text, nullptr, 1);
+        GetBoundCommand()->SetText(text, kRedrawLater);
+    }
+    GetBoundCommand()->SetChoices(std::move(choices));
+}
+
+void VTextDropDown::SetListsFonts(bool inFonts) {
+    fListsFonts = inFonts;
+    if (!inFonts || !GetBoundCommand()) return;
+    GetBoundCommand()->SetChoices({std::shared_ptr<void>(), &gSystem->GetFontNames()}); // the system's, not owned
+}
+
+bool VTextDropDown::HasChoices() const {
+    const VArrayValue* choices = GetBoundCommand() ? GetBoundCommand()->GetChoices() : nullptr;
+    return choices && choices->GetCount() > 0;
+}
+
+void VTextDropDown::CopyFrom(const VFrame& inSource, VPainter* inPainter) {
+    VEditControl::CopyFrom(inSource, inPainter);
+    fVisibleLines = static_cast<const VTextDropDown&>(inSource).fVisibleLines;
+    fListsFonts = static_cast<const VTextDropDown&>(inSource).fListsFonts;
+}
+
+// ---- Drawing ----
+
+VRect VTextDropDown::GetArrowRect() const {
+    const int32_t width = GetLookHandler().GetMetric(kDropDownArrowWidth);
+    return {GetWidth() - width, 2, width - 2, GetHeight() - 4};
+}
+
+VRect VTextDropDown::GetFieldRect() const { return {6, 2, GetArrowRect().left - 8, GetHeight() - 4}; }
+
+void VTextDropDown::Draw(VPainter& ioPainter) {
+    DrawFrame(ioPainter);
+    const VRect arrow = GetArrowRect();
+    ioPainter.DrawFramedTextBox(kDropDownArrowElement,
+                                !IsUsable() ? kDisabledState
+                                : fIsOpen   ? kPressedState
+                                            : kNormalState,
+                                arrow.left, arrow.top, arrow.width, arrow.height);
+    if (GetField() || !GetBoundCommand()) return;
+    VText text;
+    GetBoundCommand()->GetText(text);
+    DrawListRow(ioPainter, {0, 0, arrow.left, GetHeight()}, text, IsUsable() ? kNormalState : kDisabledState, false);
+}
+
+// ---- The list ----
+
+bool VTextDropDown::MouseDown(VClic&) {
+    EndTip();
+    if (IsUsable() && RequestFocus() && HasChoices()) OpenList();
+    return true;
+}
+
+void VTextDropDown::OpenList() {
+    const VFrameRef self(*this);
+    const std::shared_ptr<VArrayValue> choices = GetBoundCommand()->GetSharedChoices();
+    const bool wasModified = GetField() && GetField()->IsModified();
+    VText before;
+    if (GetField()) GetField()->GetText(before);
+
+    fIsOpen = true;
+    Redraw(kRedrawNow);
+    const VDropWindow::Answer answer = VDropWindow(*this, *choices, FindShown()).Run();
+    if (!self.Get()) return;
+    fIsOpen = false;
+    Redraw(kRedrawLater);
+
+    if (answer.cancelled && GetField()) {
+        GetField()->SetText(before);
+        GetField()->SetModified(wasModified);
+        GetField()->SelectAll();
+    }
+    if (!answer.cancelled) answer.choice ? TakeChoice(answer.choice) : void(Commit());
+    if (VFocusMgr* manager = self.Get() ? GetFocusManager() : nullptr; manager && answer.leftBy)
+        manager->FocusNext(answer.leftBy->GetModifiers() & VKeySwitch::kShift);
+}
+
+void VTextDropDown::TakeChoice(int32_t inChoice) {
+    VText text;
+    GetBoundCommand()->GetChoices()->GetString(text, nullptr, inChoice);
+    if (GetField()) GetField()->SetModified(false);
+    GetBoundCommand()->SetText(text, kRedrawLater);
+    const VFrameRef self(*this);
+    SendCommand();
+    if (self.Get() && GetField()) GetField()->SelectAll();
+}
+
+void VTextDropDown::ShowChoice(int32_t inChoice) {
+    if (!GetField() || !inChoice) return;
+    VText text;
+    GetBoundCommand()->GetChoices()->GetString(text, nullptr, inChoice);
+    GetField()->SetText(text);
+    GetField()->SelectAll();
+}
+
+// ---- Typing ----
+
+int32_t VTextDropDown::FindShown() const {
+    VText shown, text;
+    GetBoundCommand()->GetText(shown);
+    const VArrayValue& choices = *GetBoundCommand()->GetChoices();
+    for (int32_t i = 1; i <= choices.GetCount(); i++) {
+        choices.GetString(text, nullptr, i);
+        if (text.CompareTextOptionOff(shown) == 0) return i;
+    }
+    return 0;
+}
+
+int32_t VTextDropDown::FindTyped() const {
+    VText typed, text;
+    GetField()->GetText(typed);
+    const VArrayValue* choices = HasChoices() && !typed.IsEmpty() ? GetBoundCommand()->GetChoices() : nullptr;
+    for (int32_t i = 1; choices && i <= choices->GetCount(); i++) {
+        choices->GetString(text, nullptr, i);
+        if (text.BeginsWith(typed)) return i;
+    }
+    return 0;
+}
+
+// A word that is typed at the end is completed; numbers aren't, for 1 is as good as 10.
+VFrame::KeyAnswer VTextDropDown::TypeInField(VKeySwitch& ioKey) {
+    VNatifEditFrame& field = *GetField();
+    const KeyAnswer answer = field.KeyDown(ioKey);
+    const int32_t length = field.GetField().GetLength();
+    const bool isAtEnd = field.GetField().GetSelection().begin == length;
+    if (answer != kKeyHandled || !ioKey.GetCharacter() || !isAtEnd || field.GetInputFilter()) return answer;
+    const int32_t found = FindTyped();
+    if (!found) return answer;
+    VText text;
+    GetBoundCommand()->GetChoices()->GetString(text, nullptr, found);
+    field.SelectAll();
+    field.InsertText(text);
+    field.SetSelection(field.GetField().GetLength(), length);
+    return answer;
+}
+
+VFrame::KeyAnswer VTextDropDown::KeyDown(VKeySwitch& ioKey) {
+    if (!HasFocus() || !IsShown() || !IsUsable()) return kKeyPassedOn;
+    EndTip();
+    const uint16_t code = ioKey.GetKeyCode();
+    const bool isCommand = ioKey.GetModifiers() & VKeySwitch::kCommand;
+    const bool opens = code == kUpKey || code == kDownKey || (code == kSpaceKey && !GetField());
+    if (opens && !isCommand && HasChoices()) {
+        OpenList();
+        return kKeyHandled;
+    }
+    const KeyAnswer answer = GetField() ? TypeInField(ioKey) : kKeyPassedOn;
+    const bool isReturn = (code == kReturnKey || code == kEnterKey) && !isCommand;
+    if (answer != kKeyPassedOn || !GetField() || !isReturn) return answer;
+    Commit();
+    return kKeyHandled;
+}
+
+} // namespace oldpack

@@ -1,0 +1,230 @@
+#include "views/VFrameTextEdit.h"
+
+#include "Platform/desktop/Clipboard.h"
+#include "controls/VClic.h"
+#include "controls/VCommand.h"
+#include "controls/VKeySwitch.h"
+#include "graphics/VPainter.h"
+#include "system/VScrap.h"
+#include "system/VSystem.h"
+#include "views/VCursor.h"
+
+#include <unicode/utf16.h>
+
+#include <algorithm>
+
+namespace oldpack {
+
+using platform::TextKey;
+using platform::TextRange;
+
+VFrameTextEdit::VFrameTextEdit(VView* inParent, const VRect& inBounds, const platform::TextFieldOptions& inOptions)
+    : VFrame(inParent, inBounds), fField(inOptions) {
+    fDrops.flavours = {VText(u"utxt"), VText(u"TEXT")};
+    fField.SetSize(GetWidth(), GetHeight());
+    SetCursorID(VCursor::kText);
+    TakeLook();
+}
+
+void VFrameTextEdit::TakeLook() {
+    VLookFont font;
+    VLookHandler& look = GetLookHandler();
+    if (!look.GetFont(kSmallSystemFont, font)) return;
+    fField.ChangeFormat({0, fField.GetLength()}, [&](platform::TextFormat& format) {
+        format.family = gSystem->GetFontNumber(font.name);
+        format.size = font.size;
+        format.style = uint8_t((font.bold ? platform::kBold : 0) | (font.italic ? platform::kItalic : 0));
+        format.color = look.GetColor(25);
+    });
+}
+
+void VFrameTextEdit::SetDimmed(bool inDimmed) {
+    const uint32_t color = GetLookHandler().GetColor(inDimmed ? 29 : 25);
+    if (fField.GetFormats({0, 0})[0].color != color)
+        fField.ChangeFormat({0, fField.GetLength()}, [&](platform::TextFormat& format) { format.color = color; });
+}
+
+// ---- The text ----
+
+void VFrameTextEdit::GetText(VString& outText, int32_t inFrom, int32_t inTo) const {
+    const std::u16string_view text = fField.GetText();
+    const size_t from = std::min(size_t(std::max(inFrom, 0)), text.size());
+    const size_t to = inTo < 0 ? text.size() : std::clamp(size_t(inTo), from, text.size());
+    outText.FromString(VText(text.substr(from, to - from)));
+}
+
+void VFrameTextEdit::SetText(const VString& inText) {
+    fField.SetText(inText.CreateCFString());
+    Redraw(kRedrawLater);
+}
+
+void VFrameTextEdit::InsertText(const VString& inText) {
+    if (fField.Type(inText.CreateCFString())) Changed();
+}
+
+void VFrameTextEdit::SetSelection(int32_t inStart, int32_t inEnd) {
+    fField.Select(inStart, inEnd);
+    Redraw(kRedrawLater);
+}
+
+void VFrameTextEdit::Changed() {
+    fModified = true;
+    Redraw(kRedrawNow);
+}
+
+// ---- As a frame ----
+
+void VFrameTextEdit::SetSize(int32_t inWidth, int32_t inHeight, VRedraw inRedraw) {
+    fField.SetSize(inWidth, inHeight);
+    VFrame::SetSize(inWidth, inHeight, inRedraw);
+}
+
+void VFrameTextEdit::Draw(VPainter& ioPainter) {
+    const platform::Rect box = ioPainter.ToPort(0, 0, GetWidth(), GetHeight());
+    fField.Draw(ioPainter.GetPort(), {box.left, box.top}, HasFocus());
+    if (!HasFocus()) return;
+    VRect caret(fField.GetCaretBox()); // where input methods show what can be chosen
+    const VPoint origin = GetScreenOrigin();
+    caret.Offset(origin.x, origin.y);
+    platform::Desktop::Current().PlaceTextInput(caret.ToPlatform());
+}
+
+bool VFrameTextEdit::MouseDown(VClic& ioClick) {
+    if (!HasFocus() && !RequestFocus()) return true;
+    const VFrameRef self(*this);
+    const int32_t clicks = ioClick.IsTripleClick() ? 3 : ioClick.IsDoubleClick() ? 2 : 1;
+    fField.Click({ioClick.x, ioClick.y}, clicks, ioClick.IsShiftKeyDown());
+    Redraw(kRedrawNow);
+    while (gSystem->StillDown(true) && self.Get()) {
+        const VPoint mouse = GetMouse();
+        const TextRange before = fField.GetSelection();
+        fField.DragTo({mouse.x, mouse.y});
+        if (fField.GetSelection() != before) Redraw(kRedrawNow);
+    }
+    return true;
+}
+
+static TextKey ToTextKey(uint16_t inKeyCode) {
+    switch (inKeyCode) {
+    case kHomeKey: return TextKey::kHome;
+    case kEndKey: return TextKey::kEnd;
+    case kPageUpKey: return TextKey::kPageUp;
+    case kPageDownKey: return TextKey::kPageDown;
+    case kLeftKey: return TextKey::kLeft;
+    case kRightKey: return TextKey::kRight;
+    case kUpKey: return TextKey::kUp;
+    case kDownKey: return TextKey::kDown;
+    case kBackspaceKey: return TextKey::kBackspace;
+    case kForwardDeleteKey: return TextKey::kDelete;
+    default: return TextKey::kNone;
+    }
+}
+
+VFrame::KeyAnswer VFrameTextEdit::KeyDown(VKeySwitch& ioKey) {
+    const UniChar character = ioKey.GetCharacter();
+    const bool isReturn = ioKey.GetKeyCode() == kReturnKey || ioKey.GetKeyCode() == kEnterKey;
+    const TextKey key = character ? TextKey::kNone : ToTextKey(ioKey.GetKeyCode());
+    const uint16_t modifiers = ioKey.GetModifiers();
+    bool isChanged = false;
+    if (key != TextKey::kNone) {
+        isChanged = fField.Press(key, modifiers & VKeySwitch::kShift, modifiers & VKeySwitch::kOption);
+    } else if (isReturn) {
+        if (!fField.GetOptions().multiLine) return kKeyPassedOn;
+        isChanged = fField.Type(u"\r");
+    } else if (U16_IS_LEAD(character)) {
+        fFirstUnit = character;
+        return kKeyHandled;
+    } else if (character) {
+        std::u16string typed(U16_IS_TRAIL(character) ? 1 : 0, fFirstUnit);
+        isChanged = fField.Type(typed += character);
+    } else {
+        return kKeyPassedOn;
+    }
+    isChanged ? Changed() : Redraw(kRedrawNow);
+    return kKeyHandled;
+}
+
+void VFrameTextEdit::ComposeText(const VString& inText, int32_t inCaret) {
+    fField.Compose(inText.CreateCFString(), inCaret);
+    Redraw(kRedrawNow);
+}
+
+void VFrameTextEdit::Idle(bool) {
+    if (HasFocus() && IsShown() && fField.NeedsBlink()) Redraw(kRedrawNow);
+}
+
+void VFrameTextEdit::Activate(bool) { Redraw(kRedrawLater); }
+
+void VFrameTextEdit::GainFocus() {
+    VFrame::GainFocus();
+    platform::Desktop::Current().BeginTextInput(false);
+    Redraw(kRedrawLater);
+}
+
+void VFrameTextEdit::LoseFocus(VFrame* inNext) {
+    if (HasFocus()) platform::Desktop::Current().EndTextInput();
+    fField.Compose({}, 0);
+    fField.ShowBeginning();
+    VFrame::LoseFocus(inNext);
+    Redraw(kRedrawLater);
+}
+
+// ---- Edit commands ----
+
+intptr_t VFrameTextEdit::ReceiveMessage(VFrame* inSender, int32_t inCode, intptr_t inArgument) {
+    bool isChanged = false;
+    switch (inCode) {
+    case VCommandMgr::kUndo: isChanged = fField.Undo(); break;
+    case VCommandMgr::kRedo: isChanged = fField.Redo(); break;
+    case VCommandMgr::kCut: isChanged = fField.Cut(); break;
+    case VCommandMgr::kCopy: fField.Copy(); return 1;
+    case VCommandMgr::kPaste: isChanged = fField.Paste(); break;
+    case VCommandMgr::kClear: isChanged = fField.Clear(); break;
+    case VCommandMgr::kSelectAll: SelectAll(); return 1;
+    default: return VFrame::ReceiveMessage(inSender, inCode, inArgument);
+    }
+    if (isChanged) Changed();
+    return 1;
+}
+
+uint32_t VFrameTextEdit::GetEditCommands() const {
+    const TextRange selection = fField.GetSelection();
+    const bool canWrite = !fField.GetOptions().readOnly;
+    uint32_t commands = canWrite ? uint32_t(kCanPaste) : 0;
+    if (canWrite && fField.CanUndo()) commands |= kCanUndo;
+    if (canWrite && fField.CanRedo()) commands |= kCanRedo;
+    if (fField.CanCopy()) commands |= kCanCopy | (canWrite ? uint32_t(kCanCut) : 0);
+    if (canWrite && !selection.IsEmpty()) commands |= kCanClear;
+    if (selection.Length() < fField.GetLength()) commands |= kCanSelectAll;
+    return commands;
+}
+
+// ---- Drops ----
+
+void VFrameTextEdit::DragOver(VDragDropDragger& ioDrag, const VPoint& inPoint, VDragPhase inPhase) {
+    fField.SetDropPlace(inPhase == kDragLeaves ? -1 : fField.OffsetAt({inPoint.x, inPoint.y}));
+    Redraw(kRedrawNow);
+}
+
+void VFrameTextEdit::ReceiveDrop(VDragDropDragger& ioDrag, const VPoint& inPoint) {
+    fField.SetDropPlace(-1);
+    VText text;
+    if (ioDrag.GetDragScrap().GetText(text)) InsertDroppedText(text, fField.OffsetAt({inPoint.x, inPoint.y}), false);
+}
+
+// It is selected at its new place.
+void VFrameTextEdit::InsertDroppedText(const VString& inText, int32_t inOffset, bool inMoves) {
+    int32_t offset = inOffset;
+    if (inMoves) {
+        const TextRange moved = fField.GetSelection();
+        if (offset > moved.end) offset -= moved.Length();
+        fField.Type({});
+    }
+    fField.Select(offset, offset);
+    const int32_t before = fField.GetLength();
+    fField.Type(inText.CreateCFString());
+    fField.Select(offset, offset + fField.GetLength() - before);
+    Changed();
+}
+
+} // namespace oldpack

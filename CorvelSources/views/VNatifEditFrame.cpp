@@ -1,0 +1,68 @@
+#include "views/VNatifEditFrame.h"
+
+#include "controls/VControl.h"
+#include "controls/VInputFilter.h"
+#include "controls/VKeySwitch.h"
+
+namespace oldpack {
+
+VNatifEditFrame::VNatifEditFrame(VControl& inControl, const VRect& inBounds)
+    : VFrameTextEdit(&inControl, inBounds), fControl(inControl) {
+    LoadFromCommand();
+}
+
+void VNatifEditFrame::LoadFromCommand() {
+    VText text;
+    if (const VCommand* command = fControl.GetBoundCommand()) command->GetText(text);
+    SetText(text);
+    SetModified(false);
+}
+
+bool VNatifEditFrame::RequestFocus() { return fControl.IsUsable() && fControl.RequestFocus(); }
+
+// The tip is the control's, the cursor its own.
+void VNatifEditFrame::MouseMoved(const VPoint& inPoint, bool inEntered) {
+    fControl.MouseMoved({inPoint.x + GetBounds().left, inPoint.y + GetBounds().top}, inEntered);
+    VFrameTextEdit::MouseMoved(inPoint, inEntered);
+}
+
+void VNatifEditFrame::MouseLeft() { fControl.MouseLeft(); }
+
+bool VNatifEditFrame::MouseDown(VClic& ioClick) {
+    VFrameTextEdit::MouseDown(ioClick);
+    if (fFilter) fFilter->AdjustSelectionAfterClick(*this);
+    return true;
+}
+
+VFrame::KeyAnswer VNatifEditFrame::KeyDown(VKeySwitch& ioKey) {
+    return fFilter ? fFilter->HandleKey(ioKey, *this) : HandleKey(ioKey);
+}
+
+VFrame::KeyAnswer VNatifEditFrame::HandleKey(VKeySwitch& ioKey) {
+    if (ioKey.GetModifiers() & VKeySwitch::kCommand || !HasFocus() || !IsShown()) return kKeyPassedOn;
+    switch (ioKey.GetKeyCode()) {
+    case kTabKey:
+    case kReturnKey:
+    case kEnterKey:
+    case kUpKey:
+    case kDownKey: return kKeyPassedOn;
+    default: return VFrameTextEdit::KeyDown(ioKey);
+    }
+}
+
+intptr_t VNatifEditFrame::ReceiveMessage(VFrame* inSender, int32_t inCode, intptr_t inArgument) {
+    switch (inCode) {
+    case VCommandMgr::kUndo: LoadFromCommand(); return 1;
+    case VCommandMgr::kRedo: return 1;
+    case VCommandMgr::kClear: SelectAll(); [[fallthrough]];
+    default: return VFrameTextEdit::ReceiveMessage(inSender, inCode, inArgument);
+    }
+}
+
+uint32_t VNatifEditFrame::GetEditCommands() const {
+    uint32_t commands = VFrameTextEdit::GetEditCommands() & ~uint32_t(kCanUndo | kCanRedo | kCanClear);
+    if (GetField().GetLength()) commands |= kCanClear;
+    return IsModified() ? commands | kCanUndo : commands;
+}
+
+} // namespace oldpack

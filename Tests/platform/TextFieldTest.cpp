@@ -1,0 +1,186 @@
+#include "Platform/desktop/TextField.h"
+
+#include "Platform/desktop/Clipboard.h"
+#include "Platform/text/Unicode.h"
+
+#include <cairo.h>
+#include <gtest/gtest.h>
+
+#include <vector>
+
+namespace platform {
+
+// Keys by letters: < > are the arrows, { } those arrows by words, with shift in front as "+"; b and d erase, u and r
+// undo and redo, x c v are the clipboard's, a selects all. Other text stands between quotes.
+static void UseField(TextField& ioField, std::u16string_view inKeys) {
+    bool selects = false;
+    for (size_t i = 0; i < inKeys.size(); i++) {
+        const bool shift = std::exchange(selects, inKeys[i] == u'+');
+        switch (inKeys[i]) {
+        case u'<': ioField.Press(TextKey::kLeft, shift); break;
+        case u'>': ioField.Press(TextKey::kRight, shift); break;
+        case u'{': ioField.Press(TextKey::kLeft, shift, true); break;
+        case u'}': ioField.Press(TextKey::kRight, shift, true); break;
+        case u'^': ioField.Press(TextKey::kUp, shift); break;
+        case u'_': ioField.Press(TextKey::kDown, shift); break;
+        case u'b': ioField.Press(TextKey::kBackspace); break;
+        case u'd': ioField.Press(TextKey::kDelete); break;
+        case u'B': ioField.Press(TextKey::kBackspace, false, true); break;
+        case u'u': ioField.Undo(); break;
+        case u'r': ioField.Redo(); break;
+        case u'x': ioField.Cut(); break;
+        case u'c': ioField.Copy(); break;
+        case u'v': ioField.Paste(); break;
+        case u'a': ioField.SelectAll(); break;
+        case u'\'':
+            for (i++; inKeys[i] != u'\''; i++) ioField.Type(inKeys.substr(i, 1));
+            break;
+        default: break;
+        }
+    }
+}
+
+struct EditingCase {
+    const char* name;
+    std::u16string_view keys, text;
+    TextRange selection;
+    TextFieldOptions options{};
+};
+
+class TextFieldTest : public testing::TestWithParam<EditingCase> {
+protected:
+    TextFieldTest() { Clipboard::SetCurrent(std::make_unique<ScriptedClipboard>()); }
+};
+
+TEST_P(TextFieldTest, Edits) {
+    const EditingCase& wanted = GetParam();
+    TextField field(wanted.options);
+    field.SetSize(400, 60);
+    UseField(field, wanted.keys);
+    EXPECT_EQ(ToUTF8(field.GetText()), ToUTF8(wanted.text));
+    EXPECT_EQ(field.GetSelection().begin, wanted.selection.begin);
+    EXPECT_EQ(field.GetSelection().end, wanted.selection.end);
+}
+
+constexpr TextFieldOptions kLines{.multiLine = true}, kSecret{.password = true};
+static const EditingCase kEditing[] = {
+    {"Typing", u"'abd'<'c'", u"abcd", {3, 3}},
+    {"SelectionIsReplaced", u"'abcd'<+<+<'x'", u"axd", {2, 2}},
+    {"ArrowLeavesSelectionAtItsSide", u"'abcd'<+<+<<", u"abcd", {1, 1}},
+    {"Words", u"'one two, three'{+{", u"one two, three", {4, 9}},
+    {"ErasesWord", u"'one two'B", u"one ", {4, 4}},
+    {"ErasesWholeCharacters", u"'a\U0001F600'b", u"a", {1, 1}},
+    {"TypingIsOneStepOfUndo", u"'one'<>'two'u", u"one", {3, 3}},
+    {"RedoesWhatWasUndone", u"'one'<>'two'uur", u"one", {3, 3}},
+    {"ErasedSelectionComesBackSelected", u"'abcd'ab", u"", {0, 0}},
+    {"UndoSelects", u"'abcd'abu", u"abcd", {0, 4}},
+    {"CutAndPaste", u"'abcd'<+<+<x<v", u"bcad", {2, 2}},
+    {"SecretsStay", u"'abcd'axc>v", u"abcd", {4, 4}, kSecret},
+    {"LinesUpAndDown", u"'123\r45\r678'^^'x'_'y'", u"123x\r45y\r678", {8, 8}, kLines},
+    {"OneLineTakesTheFirst", u"'ab'v", u"ab", {2, 2}},
+};
+INSTANTIATE_TEST_SUITE_P(, TextFieldTest, testing::ValuesIn(kEditing),
+                         [](const auto& info) { return std::string(info.param.name); });
+
+TEST_F(TextFieldTest, PastesUpToTheFirstLineBreak) {
+    for (const auto& [type, data] : FlavoursOfText(u"e\u0301b\ncd")) Clipboard::Current().Put(type, data);
+    TextField line, lines(kLines);
+    line.Paste(), lines.Paste();
+    EXPECT_EQ(line.GetText(), u"\u00E9b");
+    EXPECT_EQ(lines.GetText(), u"\u00E9b\rcd");
+}
+
+TEST_F(TextFieldTest, ClicksSelectWhatTheyHit) {
+    TextField field;
+    field.SetSize(400, 20);
+    field.SetText(u"one second three");
+    const auto hit = [&](int32_t offset) { return Point{field.PointAt(offset).x - 1, 10}; }; // the character before it
+    field.Click(hit(10), 2, false);
+    EXPECT_EQ(field.GetSelection(), (TextRange{4, 10}));
+    field.DragTo(hit(2));
+    EXPECT_EQ(field.GetSelection(), (TextRange{0, 10}));
+    field.DragTo(hit(13));
+    EXPECT_EQ(field.GetSelection(), (TextRange{4, 16}));
+    field.Click(hit(2), 1, true);
+    EXPECT_EQ(field.GetSelection(), (TextRange{2, 4}));
+    field.Click(hit(2), 3, false);
+    EXPECT_EQ(field.GetSelection(), (TextRange{0, 16}));
+}
+
+TEST_F(TextFieldTest, ComposedTextIsShownUntilItIsTyped) {
+    TextField field;
+    UseField(field, u"'ab'<");
+    field.Compose(u"ni", 2);
+    field.Compose(u"nih", 3);
+    EXPECT_EQ(field.GetText(), u"anihb");
+    field.Type(u"日");
+    EXPECT_EQ(field.GetText(), u"a日b");
+    field.Compose(u"x", 1);
+    field.Compose({}, 0);
+    EXPECT_EQ(field.GetText(), u"a日b");
+    field.Undo();
+    EXPECT_EQ(field.GetText(), u"ab");
+}
+
+TEST_F(TextFieldTest, ScrollsWithTheCaret) {
+    TextField field;
+    field.SetSize(100, 20);
+    field.SetText(std::u16string(100, u'm'));
+    EXPECT_EQ(field.GetScroll().x, 0);
+    UseField(field, u"a>");
+    EXPECT_EQ(field.GetCaretBox().right, 100);
+    field.ShowBeginning();
+    EXPECT_EQ(field.GetScroll().x, 0);
+}
+
+TEST_F(TextFieldTest, LongLinesGoOnInTheNext) {
+    TextField field(kLines);
+    field.SetText(u"several words that need more room than one line has");
+    field.SetSize(120, 200);
+    const int32_t length = field.GetLength();
+    EXPECT_GE(field.GetTextSize().y, 3 * field.GetCaretBox().bottom);
+    for (int32_t offset = 0; offset <= length; offset++) {
+        const Point place = field.PointAt(offset);
+        EXPECT_LE(place.x, 130) << offset;
+        const int32_t back = field.OffsetAt({place.x + 1, place.y + 1});
+        EXPECT_EQ(back, offset);
+    }
+}
+
+TEST_F(TextFieldTest, FormatsFollowTheirText) {
+    TextField field({.multiLine = true, .styled = true});
+    field.SetText(u"one two three");
+    field.ChangeFormat({4, 7}, [](TextFormat& format) { format.style = kBold; });
+    field.Select(6, 6);
+    field.Type(u"w");
+    field.Select(0, 4);
+    field.Type({});
+    EXPECT_EQ(field.GetFormats({0, 4})[0].style, kBold);
+    EXPECT_EQ(field.GetFormats({0, 4}).size(), 1u);
+    EXPECT_EQ(field.GetFormats({0, 6}).size(), 2u);
+    field.Undo();
+    EXPECT_EQ(field.GetFormats({0, 4}).size(), 1u);
+    EXPECT_EQ(field.GetFormats({0, 4})[0].style, 0);
+    field.Select(0, 0);
+    field.ChangeFormat({0, 0}, [](TextFormat& format) { format.style = kItalic; });
+    field.Type(u"x");
+    EXPECT_EQ(field.GetFormats({0, 1})[0].style, kItalic);
+}
+
+static std::vector<uint32_t> PixelsOf(TextField& ioField) {
+    ioField.SetSize(100, 20);
+    const auto port = NewImagePort(100, 20);
+    ioField.Draw(*port, {0, 0}, false);
+    cairo_surface_flush(port->Image());
+    const auto* pixels = reinterpret_cast<const uint32_t*>(cairo_image_surface_get_data(port->Image()));
+    return {pixels, pixels + 2000};
+}
+
+TEST_F(TextFieldTest, PasswordsOfOneLengthLookTheSame) {
+    TextField one(kSecret), other(kSecret), open;
+    one.SetText(u"secret"), other.SetText(u"WWiiWW"), open.SetText(u"secret");
+    EXPECT_EQ(PixelsOf(one), PixelsOf(other));
+    EXPECT_NE(PixelsOf(one), PixelsOf(open));
+}
+
+} // namespace platform
