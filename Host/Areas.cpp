@@ -2,7 +2,8 @@
 
 namespace host {
 
-Area::Area(PlugIn& plugIn, Use use, Description description) : fPlugIn(plugIn), fDescription(std::move(description)) {
+Area::Area(Routine routine, Use use, Description description)
+    : fRoutine(std::move(routine)), fDescription(std::move(description)) {
     QoSavedState state;
     state.printing = true;
     state.table = fDescription.table;
@@ -23,7 +24,7 @@ Area::~Area() {
 void Area::Send(QoEventRecord& event, platform::Port* port) {
     const HostText name{int32_t(fDescription.name.size()), fDescription.name.data()};
     QoAreaBlock block{&event, &fDescription.bounds, &name, fDescription.window, port, &fRef};
-    fPlugIn.SendAreaEvent(block);
+    fRoutine(block);
 }
 
 QoEventRecord Area::Send(QoAreaEvent what, int32_t message, platform::Port* port) {

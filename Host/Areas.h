@@ -11,6 +11,7 @@
 #include "Host/PlugIn.h"
 #include "Platform/desktop/Events.h"
 
+#include <functional>
 #include <string>
 
 namespace host {
@@ -26,7 +27,11 @@ public:
         platform::WindowRef window = 0; // of the form; 0 when nobody sees it
     };
 
-    Area(PlugIn& plugIn, Use use, Description description);
+    using Routine = std::function<void(QoAreaBlock&)>; // of the plug-in, which gets the area's events
+
+    Area(PlugIn& plugIn, Use use, Description description)
+        : Area([&plugIn](QoAreaBlock& block) { plugIn.SendAreaEvent(block); }, use, std::move(description)) {}
+    Area(Routine routine, Use use, Description description);
     ~Area(); // whatever it says
     Area(const Area&) = delete;
     Area& operator=(const Area&) = delete;
@@ -42,10 +47,10 @@ public:
     bool Activate(bool active, bool withWindow = false); // false: it refuses
     // Mouse and keys, as the desktop tells them; the point is in the window. Answers a QoAreaAnswer.
     int32_t HandleInput(const platform::Event& event, platform::Point where);
-    void Run(QoAreaEvent command) { Send(command); } // of the edit menu
+    void Run(QoAreaEvent command) { Send(command); }                        // of the edit menu
     bool HandleDrag(int32_t drag, platform::Point onDesktop, bool dropped); // whether the area takes it
     void DragLeft();
-    bool Close();               // false: it stays
+    bool Close(); // false: it stays
     void Draw(platform::Port& port);
 
     bool BeginPrinting(); // whether it wants slices; otherwise it has the height that the form gives it
@@ -56,7 +61,7 @@ private:
     QoEventRecord Send(QoAreaEvent what, int32_t message = 0, platform::Port* port = nullptr);
     void Send(QoEventRecord& event, platform::Port* port = nullptr);
 
-    PlugIn& fPlugIn;
+    Routine fRoutine;
     Description fDescription;
     QoAreaRef fRef = 0;
 };

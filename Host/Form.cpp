@@ -11,7 +11,7 @@ namespace host {
 
 using platform::Event;
 
-static platform::Rect Centered(int32_t width, int32_t height) {
+platform::Rect CenteredOnScreen(int32_t width, int32_t height) {
     const platform::Rect screen = platform::Desktop::Current().Screens().front();
     const int32_t left = std::max(screen.left, (screen.left + screen.right - width) / 2);
     const int32_t top = std::max(screen.top + 30, (screen.top + screen.bottom - height) / 2);
@@ -21,7 +21,7 @@ static platform::Rect Centered(int32_t width, int32_t height) {
 Form::Form(StandInHost& host, PlugIn& plugIn, const FormSetup& setup)
     : fHost(host), fWidth(setup.width), fHeight(setup.height),
       fWindow(platform::Desktop::Current().NewWindow({.title = setup.title,
-                                                      .bounds = Centered(setup.width, setup.height),
+                                                      .bounds = CenteredOnScreen(setup.width, setup.height),
                                                       .minimumWidth = 200,
                                                       .minimumHeight = 100},
                                                      *this)) {

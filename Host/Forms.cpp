@@ -1,10 +1,8 @@
 #include "Host/Forms.h"
 
+#include "Host/Scripts.h"
 #include "Host/Tables.h"
 #include "Platform/desktop/Clock.h"
-#include "Platform/desktop/Keyboard.h"
-#include "Platform/desktop/scripted/ScriptedDesktop.h"
-#include "Platform/text/Unicode.h"
 
 #include <algorithm>
 
@@ -17,12 +15,16 @@ constexpr int64_t kIdleTicks = 6; // between two idle events
 
 Forms::Forms(StandInHost& host, PlugIn& plugIn) : fHost(host), fPlugIn(plugIn) {
     DefineFunctions();
+    host.GetDialogs().OnIdle([this] { Idle(); });
     host.GetTables().Observe([this](int32_t table, bool moved) {
         for (const auto& [number, form] : fForms) moved ? form->Load(table) : form->Save(table);
     });
 }
 
-Forms::~Forms() { fHost.GetTables().Observe({}); }
+Forms::~Forms() {
+    fHost.GetTables().Observe({});
+    fHost.GetDialogs().OnIdle({});
+}
 
 int32_t Forms::Open(const FormSetup& setup) {
     fForms.emplace(++fLastNumber, std::make_unique<Form>(fHost, fPlugIn, setup));
@@ -48,6 +50,12 @@ void Forms::Sweep() {
     std::erase_if(fForms, [](const auto& form) { return form.second->IsClosed(); });
 }
 
+void Forms::Idle() {
+    for (const auto& [number, form] : fForms)
+        if (!form->IsClosed()) form->Idle();
+    fHost.GetProcesses().Yield();
+}
+
 void Forms::Work(int64_t ticks) {
     const int64_t end = platform::Ticks() + ticks;
     do {
@@ -57,9 +65,7 @@ void Forms::Work(int64_t ticks) {
             Desktop::Current().Dispatch(event);
             continue;
         }
-        for (const auto& [number, form] : fForms)
-            if (!form->IsClosed()) form->Idle();
-        fHost.GetProcesses().Yield();
+        Idle();
     } while (platform::Ticks() < end);
 }
 
@@ -74,57 +80,6 @@ bool Forms::CloseAll() {
 }
 
 // ---- For programs ----
-
-static platform::ScriptedDesktop& Script() {
-    auto* desktop = dynamic_cast<platform::ScriptedDesktop*>(&Desktop::Current());
-    if (!desktop) throw ProgramError("a person gives the input here");
-    return *desktop;
-}
-
-static uint16_t ReadModifiers(lua_State* lua, int index) {
-    static constexpr std::pair<std::string_view, platform::Modifier> kNames[] = {
-        {"command", platform::kCommandModifier},
-        {"shift", platform::kShiftModifier},
-        {"option", platform::kOptionModifier},
-        {"control", platform::kControlModifier},
-    };
-    const std::string text = lua_isnoneornil(lua, index) ? "" : ReadBytes(lua, index);
-    uint16_t modifiers = 0;
-    for (const auto& [name, modifier] : kNames)
-        if (text.find(name) != std::string::npos) modifiers |= modifier;
-    return modifiers;
-}
-
-// The key that types a character, and whether it does so with the shift key.
-static std::pair<uint8_t, bool> FindKey(char16_t typed) {
-    for (const uint16_t modifiers : {uint16_t(0), uint16_t(platform::kShiftModifier)})
-        for (uint8_t key = 0; key < 128; key++)
-            if (platform::Keyboard::Current().Translate(key, modifiers) == typed) return {key, modifiers != 0};
-    return {127, false}; // an input method would type it
-}
-
-static void PostKey(uint8_t key, std::u16string text, uint16_t modifiers) {
-    const platform::Point mouse = Desktop::Current().Input().mouse;
-    for (const Event::Kind kind : {Event::kKeyDown, Event::kKeyUp})
-        Script().Post({.kind = kind, .where = mouse, .modifiers = modifiers, .key = key, .text = text});
-}
-
-static constexpr std::pair<std::string_view, uint8_t> kKeyNames[] = {
-    {"return", 36}, {"tab", 48},    {"space", 49}, {"backspace", 51}, {"escape", 53},   {"enter", 76},
-    {"help", 114},  {"home", 115},  {"pageup", 116}, {"delete", 117}, {"end", 119},     {"pagedown", 121},
-    {"left", 123},  {"right", 124}, {"down", 125}, {"up", 126},       {"f1", 122},      {"f2", 120},
-    {"f3", 99},     {"f4", 118},    {"f5", 96},    {"f6", 97},        {"f7", 98},       {"f8", 100},
-    {"f9", 101},    {"f10", 109},   {"f11", 103},  {"f12", 111},
-};
-
-static void PressKey(const std::string& name, uint16_t modifiers) {
-    const auto named = std::ranges::find(kKeyNames, name, [](const auto& key) { return key.first; });
-    const std::u16string typed = platform::ToUTF16(name);
-    if (named == std::end(kKeyNames) && typed.size() != 1) throw ProgramError("there is no key " + name);
-    const uint8_t key = named == std::end(kKeyNames) ? FindKey(typed[0]).first : named->second;
-    const char16_t character = platform::Keyboard::Current().Translate(key, modifiers);
-    PostKey(key, character ? std::u16string(1, character) : std::u16string(), modifiers);
-}
 
 static int32_t ReadPoint(lua_State* lua, int index) { return int32_t(luaL_checknumber(lua, index)); }
 
@@ -161,7 +116,8 @@ static FormSetup ReadSetup(lua_State* lua) {
         }
     }
     // Tab goes through them as they are read.
-    std::ranges::sort(setup.areas, {}, [](const auto& object) { return std::pair(object.bounds.top, object.bounds.left); });
+    std::ranges::sort(setup.areas, {},
+                      [](const auto& object) { return std::pair(object.bounds.top, object.bounds.left); });
     return setup;
 }
 
@@ -205,11 +161,7 @@ void Forms::DefineFunctions() {
         });
     };
     define("click", [](lua_State* lua, Form& form) {
-        const platform::Point where = OnDesktop(form, lua, 2);
-        const uint16_t modifiers = ReadModifiers(lua, 4);
-        const bool secondary = modifiers & platform::kControlModifier;
-        for (const Event::Kind kind : {Event::kMouseMoved, Event::kMouseDown, Event::kMouseUp})
-            Script().Post({.kind = kind, .where = where, .modifiers = modifiers, .secondary = secondary});
+        ClickAt(OnDesktop(form, lua, 2), ReadModifiers(lua, 4));
         return 0;
     });
     define("drag", [](lua_State* lua, Form& form) {
@@ -222,8 +174,7 @@ void Forms::DefineFunctions() {
         post(Event::kMouseMoved, from);
         post(Event::kMouseDown, from);
         for (int32_t i = 1; i <= kSteps; i++)
-            post(Event::kMouseMoved,
-                 {from.x + (to.x - from.x) * i / kSteps, from.y + (to.y - from.y) * i / kSteps});
+            post(Event::kMouseMoved, {from.x + (to.x - from.x) * i / kSteps, from.y + (to.y - from.y) * i / kSteps});
         post(Event::kMouseUp, to);
         return 0;
     });
@@ -232,11 +183,7 @@ void Forms::DefineFunctions() {
         return 0;
     });
     define("type", [](lua_State* lua, Form&) {
-        for (char16_t typed : ReadText(lua, 2)) {
-            if (typed == u'\n') typed = u'\r';
-            const auto [key, shift] = FindKey(typed);
-            PostKey(key, std::u16string(1, typed), shift ? uint16_t(platform::kShiftModifier) : uint16_t(0));
-        }
+        TypeText(ReadText(lua, 2));
         return 0;
     });
     define("key", [](lua_State* lua, Form&) {

@@ -21,6 +21,8 @@
 
 namespace host {
 
+platform::Rect CenteredOnScreen(int32_t width, int32_t height);
+
 struct FormSetup {
     struct Object {
         std::string name;
@@ -89,6 +91,7 @@ public:
 private:
     int32_t Open(const FormSetup& setup);
     Form& Find(int64_t number);
+    void Idle();
     void HandleWaiting(); // all events that are there
     void Sweep();
     void DefineFunctions();

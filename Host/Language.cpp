@@ -192,13 +192,16 @@ bool Language::ShowAlert(std::u16string_view text) {
     });
 }
 
+bool Language::HasAnswer() {
+    if (lua_getfield(State(), LUA_REGISTRYINDEX, "answer") != LUA_TNIL) return true;
+    lua_pop(State(), 1);
+    return false;
+}
+
 bool Language::Ask(const Fields& fill, const Fields& read) {
     lua_State* lua = State();
     const int top = lua_gettop(lua);
-    if (lua_getfield(lua, LUA_REGISTRYINDEX, "answer") == LUA_TNIL) {
-        lua_settop(lua, top);
-        return true;
-    }
+    if (!HasAnswer()) return true;
     lua_newtable(lua);
     fill(lua);
     lua_pushvalue(lua, -1);
@@ -223,7 +226,7 @@ bool Language::Guard(const std::function<void()>& action) {
         action();
         return true;
     } catch (const std::exception& error) {
-        if (fMethodError.empty()) fMethodError = error.what();
+        Report(error.what());
         return false;
     }
 }

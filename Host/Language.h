@@ -39,6 +39,13 @@ public:
     using Function = std::function<int(lua_State*, int)>;
     void Define(const std::string& name, Function function);
 
+    // For whatever runs programs in ways of its own.
+    lua_State* State(); // the one that runs in the current process
+    bool HasAnswer();   // there is an answer function; it lies on the stack then
+    void Report(const std::string& error) {
+        if (fMethodError.empty()) fMethodError = error;
+    }
+
     // What a method did wrong while a plug-in ran it. A plug-in never sees such errors.
     std::string TakeMethodError() { return std::exchange(fMethodError, {}); }
 
@@ -49,7 +56,6 @@ private:
         int anchor; // keeps it from being collected
     };
 
-    lua_State* State(); // the one that runs in the current process
     void Load(const std::string& program, const std::string& name);
     void Call(lua_State* lua, int arguments, int results);
     bool Guard(const std::function<void()>& action);

@@ -33,20 +33,6 @@ PlugIn::~PlugIn() {
 
 // ---- What the plug-in describes ----
 
-// A list of texts as resources hold it: their number, then each after its length.
-static std::vector<std::string> ReadTexts(std::string_view data) {
-    std::vector<std::string> texts;
-    if (data.size() < 2) return texts;
-    const size_t count = platform::GetU16(data.data());
-    data.remove_prefix(2);
-    while (texts.size() < count && !data.empty()) {
-        const size_t length = uint8_t(data[0]);
-        texts.emplace_back(data.substr(1, length));
-        data.remove_prefix(std::min(length + 1, data.size()));
-    }
-    return texts;
-}
-
 // "a>lt=r": an area and a text go in, a long comes out, the result is a real.
 static void ReadSignature(const std::string& signature, auto& routine) {
     bool in = true, out = false;

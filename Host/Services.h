@@ -2,7 +2,7 @@
 // and is remembered, because it shows a plug-in that relies on what this host doesn't have.
 #pragma once
 
-#include "Interface/QoHost.h"
+#include "Interface/QoForms.h"
 
 #include <exception>
 #include <functional>
@@ -25,6 +25,13 @@ public:
         fCall[selector] = std::move(service);
     }
     void Offer(QoCallExSelector selector, std::function<void(QoCallExBlock&)> service) {
+        fCallEx[selector] = std::move(service);
+    }
+
+    void Offer(QoFormTextSelector selector, std::function<void(QoCallBlock&)> service) {
+        fCall[selector] = std::move(service);
+    }
+    void Offer(QoFormSelector selector, std::function<void(QoCallExBlock&)> service) {
         fCallEx[selector] = std::move(service);
     }
 

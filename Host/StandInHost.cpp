@@ -12,10 +12,14 @@ namespace host {
 static StandInHost* gHost = nullptr;
 static std::vector<std::string> gComplaints;
 
-static platform::ResourceFileRef OpenResources(const Setup& setup, const char* name) {
+static std::string Beside(const Setup& setup, const char* name) {
     const std::filesystem::path folder =
         setup.folder.empty() ? std::filesystem::read_symlink("/proc/self/exe").parent_path() : setup.folder.c_str();
-    return platform::OpenResourceFile(platform::FileRef(std::filesystem::absolute(folder / name)), false);
+    return std::filesystem::absolute(folder / name);
+}
+
+static platform::ResourceFileRef OpenResources(const Setup& setup, const char* name) {
+    return platform::OpenResourceFile(platform::FileRef(Beside(setup, name)), false);
 }
 
 static platform::ResourceFileRef OpenStructure(const std::string& database) {
@@ -26,6 +30,7 @@ static platform::ResourceFileRef OpenStructure(const std::string& database) {
 // The plug-in finds its own resources as the current file.
 StandInHost::StandInHost(const Setup& setup)
     : fPrinting(fServices, fValues, fProcesses, fLanguage, setup.hasPrinter), fDatabase(setup.database),
+      fDialogs(fServices, fValues, fLanguage, fTables, Beside(setup, "Forms")),
       fOwnResources(OpenResources(setup, "Host.rsrc")), fStructureResources(OpenStructure(setup.database)),
       fPlugInResources(OpenResources(setup, "Vergo.rsrc")) {
     if (gHost) throw std::logic_error("there is one host at a time");

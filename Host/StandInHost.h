@@ -13,6 +13,7 @@
 #include "Host/Services.h"
 #include "Host/Tables.h"
 #include "Host/Values.h"
+#include "Host/dialogs/Dialogs.h"
 #include "Platform/files/Resources.h"
 
 #include <string>
@@ -46,6 +47,7 @@ public:
     Language& GetLanguage() { return fLanguage; }
     Drags& GetDrags() { return fDrags; }
     Tables& GetTables() { return fTables; }
+    Dialogs& GetDialogs() { return fDialogs; }
     platform::ResourceMap* GetPlugInResources() { return platform::ResourcesOf(fPlugInResources); }
 
     std::vector<std::u16string> TakeAlerts() { return std::exchange(fAlerts, {}); } // shown since the last call
@@ -69,6 +71,7 @@ private:
     Printing fPrinting;
     Database fDatabase;
     Tables fTables{fServices, fValues, fLanguage, fDatabase};
+    Dialogs fDialogs;
     platform::ResourceFileRef fOwnResources, fStructureResources, fPlugInResources;
     std::vector<std::u16string> fAlerts, fOpened;
     QoStartBlock fStartBlock;

@@ -45,6 +45,9 @@ public:
 
     std::pair<int32_t, int32_t> FindByName(std::string_view name) const; // table and field; throws when there is none
 
+    std::vector<std::string> GetNames() const;
+    std::vector<std::string> GetFieldNames() const; // "[table]field"
+
     // Is told before a program moves to another record of a table, and after it.
     using Observer = std::function<void(int32_t table, bool moved)>;
     void Observe(Observer observer) { fObserver = std::move(observer); }

@@ -1,5 +1,7 @@
 #include "Host/Values.h"
 
+#include "Platform/Bytes.h"
+
 #include "Platform/Memory.h"
 
 #include <algorithm>
@@ -97,6 +99,20 @@ void Values::Release(HostValue& value) {
     }
     platform::DisposeHandle(value.handle);
     value = {};
+}
+
+// A list of texts as resources hold it: their number, then each after its length.
+std::vector<std::string> ReadTexts(std::string_view data) {
+    std::vector<std::string> texts;
+    if (data.size() < 2) return texts;
+    const size_t count = platform::GetU16(data.data());
+    data.remove_prefix(2);
+    while (texts.size() < count && !data.empty()) {
+        const size_t length = uint8_t(data[0]);
+        texts.emplace_back(data.substr(1, length));
+        data.remove_prefix(std::min(length + 1, data.size()));
+    }
+    return texts;
 }
 
 } // namespace host

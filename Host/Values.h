@@ -8,6 +8,7 @@
 #include <memory>
 #include <string>
 #include <string_view>
+#include <vector>
 
 namespace host {
 
@@ -40,6 +41,8 @@ private:
 inline std::u16string_view View(const HostText& text) {
     return text.length < 1 ? std::u16string_view() : std::u16string_view(text.characters, size_t(text.length));
 }
+
+std::vector<std::string> ReadTexts(std::string_view resource); // of a list of them, in their own character set
 
 // Copies what fits into a text of a block, the ending 0 included.
 void CopyName(std::u16string_view from, char16_t (&to)[256]);

@@ -37,7 +37,8 @@ public:
     // Moving the focus.
     bool Request(VFrame& inFrame); // whether the frame has it now
     void EnsureFocus();
-    bool FocusNext(bool inBackwards = false); // whether it moved
+    bool FocusNext(bool inBackwards = false);         // whether it moved
+    void HandOver(const VView& inFrom, VFrame& inTo); // what a view has of it, before the view ends
     void Activate();
     void Deactivate();
     bool CanFocusLeave() const { return !fFocus || fFocus->CanFocusLeave(); }

@@ -27,10 +27,6 @@ public:
     bool IsModified() const { return fModified; }
     void SetModified(bool inModified) { fModified = inModified; }
 
-    // Text that is dropped stands between the characters under the mouse. Moving takes the selection away.
-    void SetAcceptsDrops(bool inAccepts) { fDrops.actions = inAccepts ? kMoveAction | kCopyAction : 0; }
-    void InsertDroppedText(const VString& inText, int32_t inOffset, bool inMoves);
-
     void SetSize(int32_t inWidth, int32_t inHeight, VRedraw inRedraw) override;
     void Draw(VPainter& ioPainter) override;
     bool MouseDown(VClic& ioClick) override;
@@ -45,9 +41,11 @@ public:
     uint32_t GetEditCommands() const override;
     bool AcceptsScrapFlavour(VCode inType) const override { return inType == "TEXT"_code; }
     bool OwnsUndo() const override { return true; }
-    const VDragDropProperties* GetDragDropProperties() const override { return &fDrops; }
+    const VDragDropProperties* GetDragDropProperties() const override {
+        return fField.GetOptions().readOnly ? nullptr : &fDrops;
+    }
     void DragOver(VDragDropDragger& ioDrag, const VPoint& inPoint, VDragPhase inPhase) override;
-    void ReceiveDrop(VDragDropDragger& ioDrag, const VPoint& inPoint) override;
+    void ReceiveDrop(VDragDropDragger& ioDrag, const VPoint& inPoint) override; // which is then selected
 
 protected:
     void Changed(); // by the user

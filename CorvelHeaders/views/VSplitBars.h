@@ -43,8 +43,8 @@ private:
 class VSplitDragger : public VDragger {
 public:
     // Positions are the view's, along the axis in which the panes lie.
-    VSplitDragger(VView& inView, VFrame& inHandle, const VClic& inClick, VSplit inSplit, int32_t inMinimum,
-                  int32_t inMaximum);
+    VSplitDragger(VView& inView, VFrame& inHandle, const VClic& inClick, VSplit inSplit, int32_t inStart,
+                  int32_t inMinimum, int32_t inMaximum);
 
     int32_t GetDistance() const { return fPosition - fStart; }
 

@@ -28,7 +28,7 @@ public:
     VScrollBar* GetVerticalBar() const { return fVerticalBar; }
 
     // Scrolls the user frame as far as it goes, and what goes with it.
-    void ScrollBy(const VPoint& inStep, VRedraw inRedraw = kRedrawNow);
+    virtual void ScrollBy(const VPoint& inStep, VRedraw inRedraw = kRedrawNow);
     void RequestScroll(int32_t inDX, int32_t inDY) override;
 
     virtual void LayOut(VRedraw inRedraw = kRedrawLater); // after any change of size, of the content's too

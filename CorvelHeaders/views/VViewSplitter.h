@@ -76,6 +76,7 @@ protected:
     void ContentResized(VRedraw inRedraw) override;
     void MoveContent(const VPoint& inStep, VRedraw inRedraw) override;
     void RemoveChild(VFrame& inChild) override;
+    void TakeSideFrame(VViewSplitter& ioOther, VSidePlace inPlace); // if it has one there
 
 private:
     struct Margins {
@@ -94,7 +95,6 @@ private:
     void TakeOver(VViewSplitter& ioOther);
     void CopySettings(const VViewSplitter& inOther);
     void PlaceSplit(int32_t inPosition);
-    void HandFocusOver(const VViewSplitter& inFrom, VScrolledView* inTo);
 
     std::array<VFrame*, kSidePlaces> fSides{};
     std::array<VCornerRule, 4> fCornerRules;

@@ -27,6 +27,13 @@ public:
     int32_t GetLong(size_t inAt) const { return Has(inAt, 4) ? platform::GetI32(&fResource.Bytes()[inAt]) : 0; }
     uint8_t GetByte(size_t inAt) const { return Has(inAt, 1) ? fResource.Bytes()[inAt] : uint8_t(0); }
 
+    // How many entries there are: as many as it says, if they are there.
+    int32_t CountEntries(size_t inCountAt, size_t inEntriesAt, size_t inEntrySize) const {
+        const size_t size = fResource.Bytes().size();
+        const size_t most = size > inEntriesAt ? (size - inEntriesAt) / inEntrySize : 0;
+        return int32_t(std::min(size_t(std::max<int16_t>(GetWord(inCountAt), 0)), most));
+    }
+
     // A text with its length before it, in a field of that size. It may stand for a string resource.
     void GetText(VString& outText, size_t inAt, size_t inSize = 32) const {
         uint8_t text[256] = {};

@@ -2,6 +2,7 @@
 
 #include "controls/VKeySwitch.h"
 #include "core/VTools.h"
+#include "views/VView.h"
 
 #include <algorithm>
 
@@ -74,6 +75,11 @@ bool VFocusMgr::FocusNext(bool inBackwards) {
     if (next == fFocus) return false;
     MoveTo(next);
     return true;
+}
+
+void VFocusMgr::HandOver(const VView& inFrom, VFrame& inTo) {
+    if (fDefault && inFrom.IsAncestorOf(*fDefault)) fDefault = &inTo;
+    if (fFocus && inFrom.IsAncestorOf(*fFocus)) inTo.GainFocus();
 }
 
 void VFocusMgr::EnsureFocus() {

@@ -20,7 +20,7 @@ VIconControl::VIconControl(VView* inParent, VResourceFile& inFile, int16_t inID,
         return;
     }
     auto icons = std::make_shared<Icons>();
-    for (int32_t i = 0; i < resource.GetWord(54); i++) {
+    for (int32_t i = 0; i < resource.CountEntries(54, entries, 4); i++) {
         const size_t entry = entries + 4 * size_t(i);
         const int16_t icon = resource.GetWord(entry + 2);
         if (icon) icons->try_emplace(resource.GetWord(entry), icon, &inFile);

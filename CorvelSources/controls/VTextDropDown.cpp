@@ -35,7 +35,7 @@ void VTextDropDown::ReadChoices(const ControlResource& inResource, VResourceFile
     constexpr size_t entries = 68, entrySize = 66;
     constexpr uint8_t sorted = 0x10;
     if (!GetBoundCommand()) return;
-    const int32_t count = inResource.GetWord(64);
+    const int32_t count = inResource.CountEntries(64, entries, entrySize);
     VStr<255> first;
     inResource.GetText(first, entries, entrySize);
     std::shared_ptr<VArrayValue> choices;

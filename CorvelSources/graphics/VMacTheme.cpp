@@ -161,6 +161,8 @@ bool VMacThemeLookHandler::GetFont(int16_t inKind, VLookFont& outFont) const {
 int32_t VMacThemeLookHandler::GetMetric(int32_t inCode) const {
     switch (inCode) {
     case kWholeScrollBars: return 1;
+    case kSmallScrollBarWidth: return GetThemeMetric(platform::ThemeMetric::kSmallScrollBarWidth);
+    case kSmallestThumb: return GetThemeMetric(platform::ThemeMetric::kSmallestThumb);
     case kDisclosureWidth: return GetThemeMetric(platform::ThemeMetric::kDisclosureWidth);
     case kListHeaderHeight: return GetThemeMetric(platform::ThemeMetric::kListHeaderHeight);
     default: return VCopLookHandler::GetMetric(inCode);

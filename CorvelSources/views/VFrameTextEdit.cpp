@@ -20,9 +20,10 @@ using platform::TextRange;
 
 VFrameTextEdit::VFrameTextEdit(VView* inParent, const VRect& inBounds, const platform::TextFieldOptions& inOptions)
     : VFrame(inParent, inBounds), fField(inOptions) {
-    fDrops.flavours = {VText(u"utxt"), VText(u"TEXT")};
+    fDrops = {kCopyAction, {VText(u"utxt"), VText(u"TEXT")}};
     fField.SetSize(GetWidth(), GetHeight());
     SetCursorID(VCursor::kText);
+    SetDrawThroughParent(true); // the ground is its owner's
     TakeLook();
 }
 
@@ -202,6 +203,7 @@ uint32_t VFrameTextEdit::GetEditCommands() const {
 // ---- Drops ----
 
 void VFrameTextEdit::DragOver(VDragDropDragger& ioDrag, const VPoint& inPoint, VDragPhase inPhase) {
+    ioDrag.SetAction(kCopyAction);
     fField.SetDropPlace(inPhase == kDragLeaves ? -1 : fField.OffsetAt({inPoint.x, inPoint.y}));
     Redraw(kRedrawNow);
 }
@@ -209,22 +211,11 @@ void VFrameTextEdit::DragOver(VDragDropDragger& ioDrag, const VPoint& inPoint, V
 void VFrameTextEdit::ReceiveDrop(VDragDropDragger& ioDrag, const VPoint& inPoint) {
     fField.SetDropPlace(-1);
     VText text;
-    if (ioDrag.GetDragScrap().GetText(text)) InsertDroppedText(text, fField.OffsetAt({inPoint.x, inPoint.y}), false);
-}
-
-// It is selected at its new place.
-void VFrameTextEdit::InsertDroppedText(const VString& inText, int32_t inOffset, bool inMoves) {
-    int32_t offset = inOffset;
-    if (inMoves) {
-        const TextRange moved = fField.GetSelection();
-        if (offset > moved.end) offset -= moved.Length();
-        fField.Type({});
-    }
-    fField.Select(offset, offset);
-    const int32_t before = fField.GetLength();
-    fField.Type(inText.CreateCFString());
-    fField.Select(offset, offset + fField.GetLength() - before);
-    Changed();
+    if (!ioDrag.GetDragScrap().GetText(text) || !RequestFocus()) return;
+    const int32_t before = fField.GetLength(), place = fField.OffsetAt({inPoint.x, inPoint.y});
+    fField.Select(place, place);
+    if (fField.Type(text.CreateCFString())) Changed();
+    SetSelection(place, place + fField.GetLength() - before);
 }
 
 } // namespace oldpack

@@ -42,10 +42,9 @@ bool VSplitBar::MouseDown(VClic& ioClick) {
     return true;
 }
 
-VSplitDragger::VSplitDragger(VView& inView, VFrame& inHandle, const VClic& inClick, VSplit inSplit, int32_t inMinimum,
-                             int32_t inMaximum)
-    : VDragger(inHandle, inClick), fView(inView), fSplit(inSplit),
-      fStart(Along(inSplit, {inHandle.GetBounds().left, inHandle.GetBounds().top})), fPosition(fStart),
+VSplitDragger::VSplitDragger(VView& inView, VFrame& inHandle, const VClic& inClick, VSplit inSplit, int32_t inStart,
+                             int32_t inMinimum, int32_t inMaximum)
+    : VDragger(inHandle, inClick), fView(inView), fSplit(inSplit), fStart(inStart), fPosition(inStart),
       fMinimum(inMinimum), fMaximum(std::max(inMinimum, inMaximum)) {}
 
 void VSplitDragger::DragTo(int32_t, int32_t) {

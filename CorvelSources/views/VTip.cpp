@@ -48,7 +48,7 @@ void VTip::Show(const VFrame& inFrame, const VString& inText) {
     if (place.GetBottom() > screen.GetBottom()) place.top = origin.y - height - kTipDistance;
 
     fWindow = std::make_unique<VWindow>(
-        nullptr, platform::WindowSetup{.kind = platform::WindowKind::kPopUp, .bounds = place.ToPlatform()});
+        nullptr, platform::WindowSetup{.kind = platform::WindowKind::kTip, .bounds = place.ToPlatform()});
     fWindow->SetLookKind(inFrame.GetResolvedLook());
     fWindow->Make<VTipText>().SetTitle(inText);
     fWindow->SetVisible(true);

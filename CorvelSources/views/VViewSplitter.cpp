@@ -23,6 +23,10 @@ void VViewSplitter::SetSideFrame(VSidePlace inPlace, VFrame* inFrame) {
     LayOut();
 }
 
+void VViewSplitter::TakeSideFrame(VViewSplitter& ioOther, VSidePlace inPlace) {
+    if (VFrame* frame = std::exchange(ioOther.fSides[inPlace], nullptr)) SetSideFrame(inPlace, frame);
+}
+
 void VViewSplitter::ShowSideFrame(VSidePlace inPlace, bool inShow) {
     VFrame* frame = fSides[inPlace];
     if (!frame || frame->IsVisible() == inShow) return;
@@ -109,8 +113,9 @@ bool VViewSplitter::Split(VSplit inSplit, int32_t inPosition) {
     PlaceSplit(inPosition);
 
     // The second pane goes on where the first one ends.
-    const VPoint end = inSplit == kSideBySide ? VPoint(inPosition, 0) : VPoint(0, inPosition);
-    fPanes[1]->ScrollBy(end, kRedrawLater);
+    const VScrolledView& shown = *first.GetUserFrame();
+    fPanes[1]->ScrollBy(inSplit == kSideBySide ? VPoint(shown.GetWidth(), 0) : VPoint(0, shown.GetHeight()),
+                        kRedrawLater);
     fPanes[1]->ActivateTree(IsWindowActive());
     return true;
 }
@@ -120,21 +125,13 @@ void VViewSplitter::Unsplit(bool inKeepSecond) {
     VViewSplitter* const kept = std::exchange(fPanes[inKeepSecond], nullptr);
     VViewSplitter* const dropped = std::exchange(fPanes[!inKeepSecond], nullptr);
     delete std::exchange(fSplitBar, nullptr);
-    HandFocusOver(*dropped, kept->GetFirstUserFrame());
+    if (VFocusMgr* manager = GetFocusManager()) manager->HandOver(*dropped, *kept->GetFirstUserFrame());
     dropped->Close();
     delete dropped;
     TakeOver(*kept);
     delete kept;
     LayOut();
     Redraw(kRedrawNow);
-}
-
-void VViewSplitter::HandFocusOver(const VViewSplitter& inFrom, VScrolledView* inTo) {
-    VFocusMgr* manager = GetFocusManager();
-    if (!manager || !inTo) return;
-    const VFrame *focus = manager->GetFocus(), *preferred = manager->GetDefault();
-    if (preferred && inFrom.IsAncestorOf(*preferred)) manager->SetDefault(inTo);
-    if (focus && inFrom.IsAncestorOf(*focus)) inTo->GainFocus();
 }
 
 // Puts the split there, as near as the panes' smallest sizes allow.
@@ -167,16 +164,17 @@ void VViewSplitter::DragSplitArea(VSplitArea& inArea, const VClic& inClick) {
     constexpr int32_t least = 5;
     const VSplit split = inArea.GetSplit();
     const int32_t start = split == kSideBySide ? inArea.GetBounds().left : inArea.GetBounds().top;
-    VSplitDragger dragger(*this, inArea, inClick, split, 0, GetExtent(split) - kSplitThickness);
+    VSplitDragger dragger(*this, inArea, inClick, split, start, 0, GetExtent(split) - kSplitThickness);
     if (dragger.Run() && dragger.GetDistance() > least) Split(split, start + dragger.GetDistance());
 }
 
 // Pushed against an edge, a pane disappears.
 void VViewSplitter::DragSplitBar(VSplitBar& inBar, const VClic& inClick) {
     constexpr int32_t smallest = 16;
-    VSplitDragger dragger(*this, inBar, inClick, fSplit, 0, GetExtent(fSplit) - kSplitThickness);
+    const int32_t start = fPanes[0]->GetExtent(fSplit);
+    VSplitDragger dragger(*this, inBar, inClick, fSplit, start, 0, GetExtent(fSplit) - kSplitThickness);
     if (!dragger.Run() || !dragger.GetDistance()) return;
-    const int32_t first = fPanes[0]->GetExtent(fSplit) + dragger.GetDistance();
+    const int32_t first = start + dragger.GetDistance();
     const int32_t second = GetExtent(fSplit) - kSplitThickness - first;
     const VViewSplitter& last = *fPanes[1];
     const int32_t bar = fSplit == kSideBySide ? last.GetBarWidth() : last.GetBarHeight();

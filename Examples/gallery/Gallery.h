@@ -3,10 +3,12 @@
 //     static void DrawShapes(oldpack::VPainter& ioPainter) { ... }
 //     static const Page kShapes("Shapes", DrawShapes);
 //
-// vergo-gallery writes every page as an image and all of them as one PDF file.
+// vergo-gallery writes every page as an image and all of them as one PDF file, and each form of a dialog as an image.
 #pragma once
 
 #include "graphics/VPainter.h"
+
+#include <filesystem>
 
 class Page {
 public:
@@ -23,3 +25,5 @@ public:
 // Text as a page's own remarks are written: small, from the baseline, in one line.
 void DrawNote(oldpack::VPainter& ioPainter, int32_t inX, int32_t inY, std::u16string_view inText, double inSize = 9,
               uint32_t inColor = 0x606060);
+
+bool DrawForms(const std::filesystem::path& inForms, const std::filesystem::path& inFolder);

@@ -69,8 +69,9 @@ int main(int argc, char** argv) {
 
     host::StandInHost host;
     InitLibrary(host.StartBlock());
-    const bool done = Write(folder);
+    const std::filesystem::path forms = std::filesystem::read_symlink("/proc/self/exe").replace_filename("Forms");
+    const bool done = Write(folder) && DrawForms(forms, folder / "forms");
     DeinitLibrary();
-    if (!done) std::fprintf(stderr, "can't write into %s\n", argv[1]);
+    if (!done) std::fprintf(stderr, "the gallery in %s is incomplete\n", argv[1]);
     return done ? 0 : 1;
 }

@@ -13,10 +13,10 @@
 namespace host {
 
 struct FormLine {
-    std::string kind, name;
-    std::u16string title;                       // with the mark of its mnemonic
-    std::map<std::string, std::string> options; // those without a value have an empty one
-    std::vector<FormLine> lines;                // indented below it
+    std::string kind{}, name{};
+    std::u16string title{};                       // with the mark of its mnemonic
+    std::map<std::string, std::string> options{}; // those without a value have an empty one
+    std::vector<FormLine> lines{};                // indented below it
 
     bool Has(const std::string& option) const { return options.contains(option); }
     int32_t Number(const std::string& option, int32_t otherwise = 0) const;

@@ -4,6 +4,7 @@
 #include <cairo.h>
 
 #include <cmath>
+#include <cstring>
 
 namespace platform {
 
@@ -52,12 +53,32 @@ public:
         kept.Intersect(scrolled);
         const Rect to = kept.Bounds();
         const Rect from{to.left - inDX, to.top - inDY, to.right - inDX, to.bottom - inDY};
-        CopyImage(fSurface, from, to, {.mask = &kept});
+        if (kept.IsRect())
+            MoveRows(from, to);
+        else
+            CopyImage(fSurface, from, to, {.mask = &kept});
         scrolled.Subtract(kept);
         FillRegion(scrolled, {.fore = inBack});
     }
 
 protected:
+    // Both lie inside the image. Rows are taken from the side to which they move, so that none is overwritten before.
+    void MoveRows(const Rect& inFrom, const Rect& inTo) {
+        cairo_surface_flush(fSurface);
+        const int32_t scale = Scale(), height = inTo.Height() * scale;
+        const ptrdiff_t stride = cairo_image_surface_get_stride(fSurface), size = ptrdiff_t(inTo.Width()) * scale * 4;
+        const auto rowOf = [&](const Rect& rect, int32_t row) {
+            return cairo_image_surface_get_data(fSurface) + (ptrdiff_t(rect.top) * scale + row) * stride +
+                   ptrdiff_t(rect.left) * scale * 4;
+        };
+        const bool isDown = inTo.top > inFrom.top;
+        for (int32_t i = 0; i < height; i++) {
+            const int32_t row = isDown ? height - 1 - i : i;
+            std::memmove(rowOf(inTo, row), rowOf(inFrom, row), size_t(size));
+        }
+        cairo_surface_mark_dirty(fSurface);
+    }
+
     double PenWidth(double inPen) const override { return PenPixels(inPen); }
 
     // A square of pixels for each step along the longer side, in runs. Both directions cover the same pixels.

@@ -40,6 +40,8 @@ ThemeFontSettings GetThemeFont(ThemeFont inFont) {
 int32_t GetThemeMetric(ThemeMetric inMetric) {
     switch (inMetric) {
     case ThemeMetric::kScrollBarWidth: return 15;
+    case ThemeMetric::kSmallScrollBarWidth: return 11;
+    case ThemeMetric::kSmallestThumb: return 28;
     case ThemeMetric::kDisclosureWidth: return 13;
     case ThemeMetric::kListHeaderHeight: return 20;
     }
@@ -56,9 +58,10 @@ ScrollBarPlaces PlaceThemeScrollBar(const Rect& inRect, const ThemeScrollBar& in
     ScrollBarPlaces places{thickness, length - thickness, 0, 0};
     const int32_t track = length - 2 * thickness + 2;
     const double maximum = inBar.maximum, visible = inBar.visible;
-    int32_t thumb = inBar.smallestThumb ? inBar.smallestThumb : GetThemeMetric(ThemeMetric::kScrollBarWidth);
+    const int32_t least = inBar.smallestThumb ? inBar.smallestThumb : GetThemeMetric(ThemeMetric::kSmallestThumb);
+    int32_t thumb = std::min(least, track / 2);
     if (visible > 0) thumb = std::max(thumb, int32_t(track * (visible / (visible + std::max(maximum, 0.0)))));
-    if (inBar.maximum <= 0 || thumb > track) return places;
+    if (inBar.maximum <= 0 || track < thickness) return places;
     places.thumb = thickness - 1 + int32_t((track - thumb) * std::clamp(inBar.value / maximum, 0.0, 1.0));
     places.thumbEnd = places.thumb + thumb;
     return places;

@@ -18,6 +18,7 @@ void DrawThemeBackground(Port& ioPort, const Rect& inRect); // of dialogs and ba
 int32_t DrawThemeCheckBox(Port& ioPort, const Rect& inRect, ThemeState inState, ThemeValue inValue);
 int32_t DrawThemeRadioButton(Port& ioPort, const Rect& inRect, ThemeState inState, ThemeValue inValue);
 void DrawThemeButton(Port& ioPort, const Rect& inRect, ThemeState inState);
+void DrawThemeDefaultButton(Port& ioPort, const Rect& inRect, ThemeState inState); // its label is kSelectedMenuText
 // On tool bars: flat until the mouse is over it, and marked while it is on.
 void DrawThemeToolButton(Port& ioPort, const Rect& inRect, ThemeState inState, ThemeValue inValue, bool inIsUnderMouse);
 void DrawThemePopUpButton(Port& ioPort, const Rect& inRect, ThemeState inState); // with arrows at its right end
@@ -42,8 +43,8 @@ void DrawThemeMenuTitle(Port& ioPort, const Rect& inRect, ThemeState inState);
 void DrawThemeMenuBackground(Port& ioPort, const Rect& inRect);
 void DrawThemeMenuItem(Port& ioPort, const Rect& inRect, ThemeState inState);
 
-// Scroll bars lie along their longer side, with an arrow at each end and a thumb at least as long as the bar is wide;
-// where there is nothing to scroll they have none.
+// Scroll bars lie along their longer side, with an arrow at each end and a thumb between them; where there is nothing
+// to scroll they have none.
 enum class ScrollPart : uint8_t { kNone, kLineBack, kLineForward, kPageBack, kPageForward, kThumb };
 struct ThemeScrollBar {
     int32_t maximum = 0, value = 0;
@@ -82,7 +83,13 @@ struct ThemeFontSettings {
 };
 ThemeFontSettings GetThemeFont(ThemeFont inFont);
 
-enum class ThemeMetric : uint8_t { kScrollBarWidth, kDisclosureWidth, kListHeaderHeight };
+enum class ThemeMetric : uint8_t {
+    kScrollBarWidth,
+    kSmallScrollBarWidth,
+    kSmallestThumb,
+    kDisclosureWidth,
+    kListHeaderHeight
+};
 int32_t GetThemeMetric(ThemeMetric inMetric);
 
 } // namespace platform

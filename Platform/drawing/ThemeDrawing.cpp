@@ -203,6 +203,13 @@ void DrawThemeButton(Port& ioPort, const Rect& inRect, ThemeState inState) {
     DrawButton(canvas, inRect, inState);
 }
 
+void DrawThemeDefaultButton(Port& ioPort, const Rect& inRect, ThemeState inState) {
+    Canvas canvas(ioPort, inRect);
+    const auto& accents = GetThemeAccents();
+    const bool pressed = inState == ThemeState::kPressed;
+    canvas.Panel(inRect, 4, accents[pressed ? 5 : 4], accents[pressed ? 5 : 4], accents[pressed ? 6 : 5]);
+}
+
 void DrawThemeToolButton(Port& ioPort, const Rect& inRect, ThemeState inState, ThemeValue inValue,
                          bool inIsUnderMouse) {
     constexpr double radius = 4;
@@ -308,7 +315,7 @@ void DrawThemeGrip(Port& ioPort, const Rect& inRect) {
 void DrawThemeSplitter(Port& ioPort, const Rect& inRect) {
     Canvas canvas(ioPort, inRect);
     const bool across = IsHorizontal(inRect);
-    const int32_t length = across ? inRect.Width() : inRect.Height(), grip = std::min(28, length / 2);
+    const int32_t length = across ? inRect.Width() : inRect.Height(), grip = std::min(28, length - 4);
     const int32_t start = (across ? inRect.left : inRect.top) + (length - grip) / 2;
     canvas.Fill(inRect, GetThemeColor(ThemeColor::kBackground));
     if (across) {

@@ -1,3 +1,5 @@
+#include "Host/Drags.h"
+#include "Host/StandInHost.h"
 #include "controls/VArrayView.h"
 #include "controls/VCheckBox.h"
 #include "controls/VKeySwitch.h"
@@ -10,6 +12,7 @@
 #include "support/Pixels.h"
 #include "system/VMemResFile.h"
 #include "system/VSystem.h"
+#include "views/VDragDrop.h"
 #include "views/VTip.h"
 #include "views/VViewScroller.h"
 #include "views/VWindow.h"
@@ -160,6 +163,24 @@ TEST_F(Controls, EditBoxesHandOverWhatWasTyped) {
     EXPECT_EQ(Sent(), Numbers{15});
     EXPECT_EQ(TextOf(15), "new");
     EXPECT_TRUE(text.HasFocus());
+}
+
+TEST_F(Controls, EditBoxesTakeTextThatIsDropped) {
+    desk.Add(15).SetText(VText(u"ad"), kNoRedraw);
+    auto& text = Place<VEditBox>({0, 0, 100, 22}, 15);
+    host::Drags& drags = host::StandInHost::Current()->GetDrags();
+    const int32_t number = drags.Begin({.flavours = {{u"utxt", std::string("\0b\0c", 4)}}});
+    VDragDropDragger drag(number);
+    const platform::Point place = text.GetField()->GetField().PointAt(1);
+    const VPoint where(text.GetField()->GetBounds().left + place.x, 10);
+    VFrame* target = view.FindDropTarget(drag, where);
+    ASSERT_EQ(target, text.GetField());
+    target->DragOver(drag, {place.x, 8}, kDragEnters);
+    target->ReceiveDrop(drag, {place.x, 8});
+    EXPECT_EQ(drags.End(number).action, kCopyAction);
+    user.Key(DesktopUser::kReturn);
+    EXPECT_EQ(Sent(), Numbers{15});
+    EXPECT_EQ(TextOf(15), "abcd");
 }
 
 static void SetFruits(VCommand& ioCommand) {

@@ -234,6 +234,28 @@ TEST(WordReader, ReadsOlderDocuments) {
     EXPECT_EQ(PropertyAt(document.GetEngine(), 11, PROP_LEFT_INDENT), 36);
 }
 
+TEST(WordReader, NumbersOlderLists) {
+    const auto numbering = [](std::string_view start, std::string_view text) { // of 52 bytes
+        std::string data = Hex(start);
+        data.resize(20);
+        data += text;
+        data.resize(52);
+        return Hex("0C34") + data;
+    };
+    WordFileMaker file(WordFileMaker::kWord6);
+    for (const std::string_view item : {"one", "two"}) {
+        file.Add(std::u16string(item.begin(), item.end()));
+        file.EndParagraph(Hex("0D0A") + numbering("00010100000000000000"
+                                                  "0300",
+                                                  "()"));
+    }
+    file.Add(u"dot");
+    file.EndParagraph(Hex("0D0B") + numbering("0001", "*"));
+    xVergoDocument document;
+    ASSERT_EQ(ReadWordFile(document, file.Make()), kDone);
+    EXPECT_EQ(TextOf(document.GetEngine()), "(3)\tone\n(4)\ttwo\n*\tdot");
+}
+
 // Their text lies in pieces that are read in another order, some with changes of their own.
 TEST(WordReader, ReadsFastSaves) {
     for (const auto version : {WordFileMaker::kWord6, WordFileMaker::kWord97}) {
@@ -271,6 +293,7 @@ TEST(WordReader, ReadsWhatOthersWrite) {
     EXPECT_EQ(TextOf(engine),
               "1.one\n2.two\n2.a)inner\n3.three\n•dot\n\ta\n\tin1\t\tin2\n\tb\t\tc\n\t\t\td\nBeside, link");
     EXPECT_EQ(TextOf(document.GetText(kDefaultHeader)).substr(0, 5), "Page ");
+    EXPECT_EQ(document.GetInfos().title.ToUTF8(), "Übersicht");
     std::vector<std::pair<int32_t, int32_t>> sizes;
     for (int32_t i = 0; i < engine.GetNbChars(); i++) {
         engine.Select(i, i + 1);

@@ -60,7 +60,7 @@ TEST_F(Scrolling, TakesWhatIsNotYetDrawnAlong) {
 TEST_F(Scrolling, FollowsTheThumb) {
     const VRect bar = scroller.GetVerticalBar()->GetWindowBounds();
     ASSERT_EQ(bar, VRect(200, 0, 15, 150));
-    const int32_t x = bar.left + 5, free = 150 - 2 * 15 + 2 - 18;
+    const int32_t x = bar.left + 5, free = 150 - 2 * 15 + 2 - 28;
     user.Press({x, 20});
     user.Move({x, 20 + free / 2});
     user.Move({x - 100, 0}); // far away it stays

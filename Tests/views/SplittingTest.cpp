@@ -1,5 +1,5 @@
 #include "Squares.h"
-#include "views/VViewSplitter.h"
+#include "views/VPaneSplitter.h"
 
 namespace {
 
@@ -36,13 +36,13 @@ TEST_F(Splitting, IsDoneByDraggingAnArea) {
     EXPECT_EQ(first.GetBounds(), VRect(0, 0, 315, 90));
     EXPECT_EQ(second.GetBounds(), VRect(0, 95, 315, 120));
     EXPECT_EQ(first.GetUserFrame(), &squares);
-    EXPECT_EQ(OffsetIn(1), VPoint(0, 90));
+    EXPECT_EQ(OffsetIn(1), VPoint(0, 75));
     EXPECT_EQ(window.GetFocusManager()->GetFocus(), &squares);
     ExpectComplete(window, user);
 
     user.Wheel({50, 150}, -1);
     user.Drag({2, 82}, {102, 82}); // splits the first pane once more
-    EXPECT_EQ(OffsetIn(1), VPoint(0, 138));
+    EXPECT_EQ(OffsetIn(1), VPoint(0, 123));
     ASSERT_TRUE(first.IsSplit());
     EXPECT_EQ(first.GetPane(1)->GetBounds(), VRect(105, 0, 210, 90));
     window.SetSize(515, 405, kRedrawLater);
@@ -108,4 +108,64 @@ TEST_F(Splitting, KeepsSideFramesAroundAndScrollsThem) {
     EXPECT_EQ(copied->GetBounds(), ruler.GetBounds());
     EXPECT_EQ(splitter.GetPane(0)->GetSideFrame(kTopSideFrame), &ruler);
     user.Work();
+}
+
+TEST(PaneGrid, ScrollsItsColumnsAndRowsTogether) {
+    DesktopUser user;
+    VWindow window(nullptr, {.bounds = {0, 0, 415, 315}});
+    VPaneSplitter& grid = window.Make<VPaneSplitter>();
+    VSplittedPane& pane = grid.GetPane(0, 0);
+    Squares& squares = pane.Make<Squares>();
+    pane.SetUserFrame(&squares);
+    squares.SetContentSize(1000, 1000);
+    pane.ShowSplitArea(kSideBySide, true);
+    pane.ShowSplitArea(kStacked, true);
+    window.SetVisible(true);
+    user.Work();
+    const auto offsets = [&] {
+        std::vector<VPoint> all;
+        for (int32_t row = 0; row < grid.Count(kStacked); row++)
+            for (int32_t column = 0; column < grid.Count(kSideBySide); column++)
+                all.push_back(grid.GetPane(column, row).GetUserFrame()->GetScrollOffset());
+        return all;
+    };
+
+    user.Drag({2, 307}, {102, 307}); // the area before the horizontal bar
+    user.Drag({407, 2}, {407, 102});
+    ASSERT_EQ(grid.Count(kSideBySide), 2);
+    ASSERT_EQ(grid.Count(kStacked), 2);
+    EXPECT_EQ(&grid.GetPane(1, 1), &pane);
+    EXPECT_EQ(pane.GetBounds(), VRect(105, 105, 310, 210));
+    EXPECT_EQ(offsets(), (std::vector<VPoint>{{0, 0}, {105, 0}, {0, 105}, {105, 105}}));
+    ExpectComplete(window, user);
+
+    user.Wheel({50, 50}, -1);
+    user.Wheel({200, 200}, -1, platform::kShiftModifier);
+    user.Work();
+    EXPECT_EQ(offsets(), (std::vector<VPoint>{{0, 48}, {153, 48}, {0, 105}, {153, 105}}));
+    ExpectComplete(window, user);
+
+    window.SetSize(515, 315, kRedrawLater);
+    EXPECT_EQ(pane.GetBounds(), VRect(129, 105, 386, 210)); // 100 and 310 share what was added
+    user.Work();
+    user.Drag({126, 50}, {3, 50});
+    EXPECT_EQ(grid.Count(kSideBySide), 1);
+    EXPECT_EQ(offsets(), (std::vector<VPoint>{{153, 48}, {153, 105}}));
+    EXPECT_TRUE(grid.GetPane(0, 0).GetVerticalBar());
+    EXPECT_FALSE(grid.GetPane(0, 0).GetHorizontalBar());
+    ExpectComplete(window, user);
+}
+
+TEST(PaneGrid, KeepsFixedColumns) {
+    VPaneSplitter grid(nullptr);
+    grid.SetSize(310, 100, kNoRedraw);
+    VSplittedPane& pane = grid.GetPane(0, 0);
+    pane.SetUserFrame(&pane.Make<Squares>());
+    EXPECT_FALSE(grid.Insert(kSideBySide, 0, 306));
+    ASSERT_TRUE(grid.Insert(kSideBySide, 0, 100, true));
+    ASSERT_TRUE(grid.Insert(kSideBySide, 1, 100));
+    grid.SetSize(410, 100, kNoRedraw);
+    EXPECT_EQ(grid.GetPane(0, 0).GetWidth(), 100);
+    EXPECT_EQ(grid.GetPane(1, 0).GetWidth(), 150);
+    EXPECT_EQ(pane.GetBounds(), VRect(260, 0, 150, 100));
 }

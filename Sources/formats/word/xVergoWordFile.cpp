@@ -45,6 +45,7 @@ int32_t xVergoWordFile::Open(std::string_view inFile) {
         fData = read("Data");
         if (fTable.empty()) return kNotOpened;
     }
+    fSummary = file.ReadStream("\5SummaryInformation").data;
     ReadPieces();
     ReadStories();
     return fText.empty() ? kNotOpened : kDone;
@@ -89,8 +90,9 @@ std::vector<uint32_t> xVergoWordFile::GetPages(xVergoWordPlace inPart) const {
     }
     if (!fIsWord97 && !fIsComplex) { // older files may list the first ones only
         const size_t entry = kWord6.pages + (inPart == kWordParagraphPages ? 2 : 0);
-        const uint32_t first = GetWordNumber<uint16_t>(fMain, entry), all = GetWordNumber<uint16_t>(fMain, entry + 4);
-        for (auto i = uint32_t(count); i < all; i++) pages.push_back(first + i);
+        const uint32_t first = GetWordNumber<uint16_t>(fMain, entry);
+        const size_t all = std::min<size_t>(GetWordNumber<uint16_t>(fMain, entry + 4), fMain.size() / kWordPageSize);
+        for (size_t i = count; i < all; i++) pages.push_back(first + uint32_t(i));
     }
     std::ranges::sort(pages);
     const auto same = std::ranges::unique(pages);

@@ -12,6 +12,8 @@
 #include <string_view>
 #include <vector>
 
+constexpr size_t kWordPageSize = 512;
+
 class xVergoWordFile {
 public:
     int32_t Open(std::string_view inFile); // kDone, or why it can't be read
@@ -23,10 +25,11 @@ public:
 
     std::string_view GetMain() const { return fMain; }
     std::string_view GetData() const { return fIsWord97 ? fData : fMain; } // with the pictures
-    std::string_view GetPart(xVergoWordPlace inPart) const; // of the table stream; empty when there is none
+    std::string_view GetSummary() const { return fSummary; } // what it says to programs that don't read it
+    std::string_view GetPart(xVergoWordPlace inPart) const;  // of the table stream; empty when there is none
     std::string_view GetRestBehind(xVergoWordPlace inPart) const;
 
-    // Pages of 512 bytes in the main stream that a part lists, or that follow one another in older files.
+    // Pages of the main stream that a part lists, or that follow one another in older files.
     std::vector<uint32_t> GetPages(xVergoWordPlace inPart) const;
 
     struct Range {
@@ -64,7 +67,7 @@ private:
     void ReadPieceTable(std::string_view inTable, std::span<const std::string_view> inChanges);
     void ReadStories();
 
-    std::string fMain, fTable, fData;
+    std::string fMain, fTable, fData, fSummary;
     bool fIsWord97 = false, fIsComplex = false, fHasWideCharacters = false, fIsDamaged = false;
     uint16_t fCharset = 0;
     Range fStories[kStories];

@@ -22,7 +22,6 @@ enum xVergoWordFlag : uint16_t { // at its offset 10
 constexpr uint32_t kWordPlaces = 0x9A;
 enum xVergoWordPlace : uint32_t {
     kWordStyleSheets = 1,
-    kWordFootnoteTexts = 3,
     kWordSections = 6,
     kWordHeaders = 11,
     kWordCharacterPages = 12,
@@ -87,7 +86,6 @@ enum xVergoWordSprm : uint16_t {
     kSprmSymbol = 0x6A09,
     kSprmNewSize = 0xCA49,
     kSprmSizeIncrement = 0xCA4A,
-    kSprmCharset = 0xEA08,
 
     // Paragraphs.
     kSprmAlignment = 0x2403,
@@ -97,7 +95,6 @@ enum xVergoWordSprm : uint16_t {
     kSprmInTable = 0x2416,
     kSprmRowEnd = 0x2417,
     kSprmListLevel = 0x260A,
-    kSprmFrameAnchor = 0x261B,
     kSprmShading = 0x442D,
     kSprmParagraphStyle = 0x4600,
     kSprmList = 0x460B,
@@ -123,7 +120,6 @@ enum xVergoWordSprm : uint16_t {
     kSprmRightIndent = 0x840E,
     kSprmLeftIndent = 0x840F,
     kSprmFirstIndent = 0x8411,
-    kSprmFrameLeft = 0x8418,
     kSprmSpaceBefore = 0xA413,
     kSprmSpaceAfter = 0xA414,
     kSprmStyleTabs = 0xC60D, // tab stops as they differ from the style's
@@ -151,7 +147,6 @@ enum xVergoWordSprm : uint16_t {
     kSprmGutter = 0xB025,
 
     // Rows of tables.
-    kSprmTableAlignment = 0x5400,
     kSprmMergeCells = 0x5624,
     kSprmDeleteCells = 0x5622,
     kSprmInsertCells = 0x7621,
@@ -159,7 +154,6 @@ enum xVergoWordSprm : uint16_t {
     kSprmCellShading = 0x7627,
     kSprmOddCellShading = 0x7628,
     kSprmRowHeight = 0x9407,
-    kSprmTableLeft = 0x9601,
     kSprmCellGap = 0x9602,
     kSprmTableBorders = 0xD605,
     kSprmOldTable = 0xD606,

@@ -259,10 +259,11 @@ void xVergoWordFormatting::Apply(xVergoWordSprms inChanges, xVergoWordParagraph&
             io.list = int32_t(value);
             ApplyLevel(fLists.FindLevel(io.list, io.listLevel), io.format);
             break;
+        case kSprmOldNumberLevel:
         case kSprmListLevel: io.listLevel = int32_t(value); break;
         case kSprmOldNumbering: io.oldNumbering = operand; break;
         case kSprmInTable: io.isInTable = value; break;
-        case kSprmTableDepth: io.depth = int32_t(std::min(value, 100u)); break;
+        case kSprmTableDepth: io.depth = int32_t(std::min(value, 10u)); break;
         case kSprmInnerCell: io.endsInnerCell = value; break;
         case kSprmRowEnd:
         case kSprmInnerRowEnd: io.endsRow = value; break;

@@ -1,5 +1,6 @@
 #include "formats/word/xVergoWordPage.h"
 
+#include "Platform/text/Unicode.h"
 #include "formats/word/xVergoWordData.h"
 
 using namespace oldpack;
@@ -117,9 +118,36 @@ static void ReadAssociatedTexts(const xVergoWordFile& inFile, xVergoDocInfos& io
     }
 }
 
+// Properties with numbers, each at its place in a section. Of them, texts that the document has nowhere else.
+static void ReadSummary(std::string_view inSummary, xVergoDocInfos& ioInfos) {
+    enum : uint32_t { kCodePage = 1, kTitle = 2, kSubject = 3, kAuthor = 4, kNotes = 6, kBytes = 30 };
+    constexpr size_t firstSection = 44, header = 8;
+    const auto start = GetWordNumber<uint32_t>(inSummary, firstSection);
+    const std::string_view section = inSummary.substr(std::min<size_t>(start, inSummary.size()));
+    const size_t count = std::min<size_t>(GetWordNumber<uint32_t>(section, 4), section.size() / header);
+    int32_t codePage = 1252;
+    for (size_t i = 0; i < count; i++) {
+        const auto property = GetWordNumber<uint32_t>(section, header + i * header);
+        std::string_view value =
+            section.substr(std::min<size_t>(GetWordNumber<uint32_t>(section, header + i * header + 4), section.size()));
+        const auto type = TakeWordNumber<uint32_t>(value);
+        if (property == kCodePage) codePage = TakeWordNumber<uint16_t>(value);
+        VString* const target = property == kTitle     ? static_cast<VString*>(&ioInfos.title)
+                                : property == kSubject ? &ioInfos.subject
+                                : property == kAuthor  ? &ioInfos.author
+                                : property == kNotes   ? static_cast<VString*>(&ioInfos.notes)
+                                                       : nullptr;
+        if (!target || !target->IsEmpty() || type != kBytes) continue;
+        const std::string_view bytes = TakeWordBytes(value, TakeWordNumber<uint32_t>(value));
+        const auto text = platform::FromCodePage(bytes.substr(0, bytes.find('\0')), codePage);
+        if (text) target->FromCFString(*text);
+    }
+}
+
 void ReadWordInfos(const xVergoWordFile& inFile, xVergoDocInfos& ioInfos) {
     const std::string_view properties = inFile.GetPart(kWordProperties);
     SetWordTime(GetWordNumber<uint32_t>(properties, 0x14), ioInfos.creationDate, ioInfos.creationTime);
     SetWordTime(GetWordNumber<uint32_t>(properties, 0x18), ioInfos.modificationDate, ioInfos.modificationTime);
     ReadAssociatedTexts(inFile, ioInfos);
+    ReadSummary(inFile.GetSummary(), ioInfos);
 }

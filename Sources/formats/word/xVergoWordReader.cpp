@@ -20,6 +20,7 @@ std::u16string xVergoWordReader::Read(xVergoWordFile::Range inRange, xVergoWordF
     fIsLineStart = true;
     fEndedWithBorder = false;
     fSlot = -1;
+    fTabsLeft = size_t(inRange.end - inRange.start);
     constexpr int32_t step = 1 << 15;
     int32_t next = step;
     for (Paragraph paragraph = GetParagraph(inRange.start); paragraph.start < inRange.end;) {
@@ -187,13 +188,8 @@ void xVergoWordReader::ReadTableParagraph(const Paragraph& inParagraph) {
     while (fRows.size() < depth) OpenRow(inParagraph);
     if (inParagraph.format.endsRow) return EndLine(true);
 
-    if (fIsLineStart) {
-        AddTab();
-        for (size_t cell = 1; cell <= fRows.back().cell; cell++) AddCellTabs(cell);
-    }
-    if (fIsLineStart) fRows.back().format = inParagraph.format.format;
+    if (fIsLineStart) StartLine(inParagraph.format.format.properties);
     fRows.back().space = std::max(fRows.back().space, inParagraph.format.spaceBefore + inParagraph.format.spaceAfter);
-    fIsLineStart = false;
     AddLabel(inParagraph);
     ReadCharacters(inParagraph.start, inParagraph.end);
     const bool endsCell =
@@ -205,8 +201,19 @@ void xVergoWordReader::ReadTableParagraph(const Paragraph& inParagraph) {
         AddCellTabs(next);
     else if (row.row.GetShade(row.cell) != -1)
         AddTab(); // which the shade reaches to
-    row.cell = next;
+    row.cell = std::min(next, row.row.CountCells());
     fSlot = -1;
+}
+
+void xVergoWordReader::StartLine(const xVergoProperties& inParagraph) {
+    Row& row = fRows.back();
+    for (const int32_t id : {PROP_LINE_SPACING, PROP_PARA_BACK_COLOR})
+        row.format.properties.SetProperty(id, inParagraph.GetProperty(id));
+    fIsLineStart = false;
+    AddTab();
+    if (fTabsLeft < row.cell) return; // a damaged table may have endless lines
+    fTabsLeft -= row.cell;
+    for (size_t cell = 1; cell <= row.cell; cell++) AddCellTabs(cell);
 }
 
 // Its formatting stands at its end, behind that of its cells.
@@ -228,7 +235,9 @@ void xVergoWordReader::OpenRow(const Paragraph& inFirst) {
     const bool isComplete = paragraph.start < fRange.end && paragraph.format.GetDepth() == depth;
     xVergoWordRow row(xVergoWordSprms(isComplete ? paragraph.changes : "", fFile.IsWord97()));
     if (depth > 1) row.MoveInto(fRows.back().row, fRows.back().cell);
-    fRows.push_back({std::move(row), std::move(alignments), inFirst.format.format, 0, fEndedWithBorder});
+    xVergoFormat format = inFirst.format.format;
+    row.Format(alignments, settings.textWidth, format);
+    fRows.push_back({std::move(row), std::move(format), 0, fEndedWithBorder});
     fIsLineStart = true;
 }
 
@@ -237,9 +246,9 @@ void xVergoWordReader::EndLine(bool inEndsRow) {
     if (TakesText() && (!fIsLineStart || !inEndsRow)) {
         EndLink();
         xVergoFormat format = row.format;
-        row.row.Format(row.alignments, settings.textWidth, row.isBelowBorder, format);
         const int32_t space = std::max(row.space, (row.row.GetHeight() - GetLineHeight(fLook.look)) * kTwips);
         AddSpace(format.properties, fLook.look, space, 1);
+        if (row.isBelowBorder) format.properties.SetProperty(PROP_BORDER_TOP, 0);
         if (!inEndsRow) format.properties.SetProperty(PROP_BORDER_BOTTOM, 0);
         fText.format.CopyParagraph(format);
         fText.EndParagraph();

@@ -49,14 +49,14 @@ private:
     // Tables.
     struct Row {
         xVergoWordRow row;
-        std::vector<int32_t> alignments = {}; // of the cells
-        xVergoFormat format = {};             // of the first paragraph in the line
+        xVergoFormat format = {}; // of its lines
         size_t cell = 0;
         bool isBelowBorder = false;
         int32_t space = 0; // around the paragraphs of the line, in twips
     };
     void ReadTableParagraph(const Paragraph& inParagraph);
     void OpenRow(const Paragraph& inFirst);
+    void StartLine(const xVergoProperties& inParagraph);
     void EndLine(bool inEndsRow);
     void AddCellTabs(size_t inCell);
 
@@ -99,6 +99,7 @@ private:
     bool fIsLineStart = true; // or there is more than tabs that lead to a cell
     std::vector<Row> fRows;
     bool fEndedWithBorder = false; // a row
+    size_t fTabsLeft = 0;          // that may lead to where the lines of a cell go on
 
     const xVergoWordFormatting::Style* fStyle = nullptr; // of the paragraph
     xVergoWordCharacters fLook;

@@ -136,8 +136,7 @@ bool xVergoWordRow::HasRule(size_t inCell) const {
            fBorders[kInsideVertical].style >= 0;
 }
 
-void xVergoWordRow::Format(std::span<const int32_t> inAlignments, int32_t inTextWidth, bool inIsBelowBorder,
-                           xVergoFormat& ioFormat) const {
+void xVergoWordRow::Format(std::span<const int32_t> inAlignments, int32_t inTextWidth, xVergoFormat& ioFormat) const {
     if (fCells.empty()) return;
     xVergoProperties& properties = ioFormat.properties;
     const int32_t end = std::max(fCells.back().right, 1);
@@ -149,8 +148,7 @@ void xVergoWordRow::Format(std::span<const int32_t> inAlignments, int32_t inText
     static constexpr std::pair<Side, xVergoProperty> kBorders[] = {
         {kTop, PROP_BORDER_TOP}, {kLeft, PROP_BORDER_LEFT}, {kBottom, PROP_BORDER_BOTTOM}, {kRight, PROP_BORDER_RIGHT}};
     properties.SetProperty(PROP_BORDER_SPACING, 0);
-    for (const auto& [side, property] : kBorders)
-        properties.SetProperty(property, HasBorder(side) && !(side == kTop && inIsBelowBorder));
+    for (const auto& [side, property] : kBorders) properties.SetProperty(property, HasBorder(side));
     const auto use = [&](const xVergoWordLine& line) {
         if (line.style < 0) return;
         properties.SetProperty(PROP_BORDER_STYLE, line.style);

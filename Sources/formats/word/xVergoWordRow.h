@@ -19,8 +19,7 @@ public:
     int32_t GetHeight() const { return fHeight; } // in points; 0: that of its text
 
     // The formatting of the row's paragraphs, from the alignments of its cells.
-    void Format(std::span<const int32_t> inAlignments, int32_t inTextWidth, bool inIsBelowBorder,
-                xVergoFormat& ioFormat) const;
+    void Format(std::span<const int32_t> inAlignments, int32_t inTextWidth, xVergoFormat& ioFormat) const;
 
 private:
     enum Side : size_t { kTop, kLeft, kBottom, kRight, kInsideHorizontal, kInsideVertical, kSides };

@@ -6,9 +6,7 @@
 
 using platform::GetLE;
 
-constexpr size_t kRunPageSize = 512;
-
-static size_t CountRuns(std::string_view inPage) { return uint8_t(inPage[kRunPageSize - 1]); }
+static size_t CountRuns(std::string_view inPage) { return uint8_t(inPage[kWordPageSize - 1]); }
 static uint32_t GetRunStart(std::string_view inPage, size_t inRun) {
     return GetLE<uint32_t>(inPage.data() + inRun * 4);
 }
@@ -17,9 +15,9 @@ xVergoWordRuns::xVergoWordRuns(const xVergoWordFile& inFile, bool inAreParagraph
     : fAreParagraphs(inAreParagraphs), fIsWord97(inFile.IsWord97()) {
     constexpr size_t mostRuns = 101; // that a page has room for
     for (const uint32_t number : inFile.GetPages(inAreParagraphs ? kWordParagraphPages : kWordCharacterPages)) {
-        const size_t start = size_t(number) * kRunPageSize;
-        if (start + kRunPageSize > inFile.GetMain().size()) continue;
-        const std::string_view page = inFile.GetMain().substr(start, kRunPageSize);
+        const size_t start = size_t(number) * kWordPageSize;
+        if (start + kWordPageSize > inFile.GetMain().size()) continue;
+        const std::string_view page = inFile.GetMain().substr(start, kWordPageSize);
         if (CountRuns(page) > 0 && CountRuns(page) <= mostRuns) fPages.push_back({GetRunStart(page, 0), page});
     }
     std::ranges::stable_sort(fPages, {}, &Page::first);
@@ -45,12 +43,12 @@ xVergoWordRuns::Run xVergoWordRuns::Find(uint32_t inPosition) const {
 std::string_view xVergoWordRuns::GetData(std::string_view inPage, size_t inRun) const {
     const size_t entrySize = !fAreParagraphs ? 1 : fIsWord97 ? 13 : 7;
     const size_t entry = (CountRuns(inPage) + 1) * 4 + inRun * entrySize;
-    size_t place = entry < kRunPageSize ? uint8_t(inPage[entry]) * size_t(2) : 0;
+    size_t place = entry < kWordPageSize ? uint8_t(inPage[entry]) * size_t(2) : 0;
     if (place == 0) return {};
     size_t size = uint8_t(inPage[place++]);
     if (fAreParagraphs) {
-        const bool isLong = size == 0 && place < kRunPageSize; // an even number of bytes, behind its half
+        const bool isLong = size == 0 && place < kWordPageSize; // an even number of bytes, behind its half
         size = isLong ? uint8_t(inPage[place++]) * size_t(2) : size * 2 - (fIsWord97 ? 1 : 0);
     }
-    return inPage.substr(std::min(place, kRunPageSize), size);
+    return inPage.substr(std::min(place, kWordPageSize), size);
 }

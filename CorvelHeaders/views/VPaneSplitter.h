@@ -1,0 +1,94 @@
+// A grid of panes that show one content. What is scrolled in a pane scrolls its whole column across and its whole row
+// down; the bars for that stand at the grid's edges. Panes are cut by dragging the areas at the start of the scroll
+// bars, and moved and merged by the splits between them.
+//
+//     auto& grid = window.Make<VPaneSplitter>();
+//     VSplittedPane& pane = grid.GetPane(0, 0);
+//     pane.SetUserFrame(&pane.Make<Table>());
+#pragma once
+
+#include "views/VViewSplitter.h"
+
+namespace oldpack {
+
+class VPaneSplitter;
+
+class VSplittedPane : public VViewSplitter {
+public:
+    explicit VSplittedPane(VPaneSplitter& inGrid);
+
+    int32_t GetIndex(VSplit inSplit) const { return fIndexes[inSplit]; } // of its column or row, from 0
+    void SetFrozen(bool inFrozen);                                       // it scrolls only with others
+
+    void ScrollBy(const VPoint& inStep, VRedraw inRedraw) override;
+    void DragSplitArea(VSplitArea& inArea, const VClic& inClick) override;
+    void ShowHorizontalBar(bool inShow) override;
+    void ShowVerticalBar(bool inShow) override;
+    VFrame* Clone(VView& inParent, VPainter* inPainter) const override; // in a grid
+
+private:
+    friend class VPaneSplitter;
+
+    void Inherit(VSplittedPane& ioOther, std::span<const VSidePlace> inSides, bool inItsPosition);
+
+    VPaneSplitter& fGrid;
+    std::array<int32_t, 2> fIndexes{}; // by VSplit
+    bool fFrozen = false;
+};
+
+class VPaneSplitter : public VView {
+public:
+    explicit VPaneSplitter(VView* inParent); // with one pane
+    ~VPaneSplitter() override { VPaneSplitter::Close(); }
+
+    int32_t Count(VSplit inSplit) const { return int32_t(fBands[inSplit].size()); } // columns, or rows
+    VSplittedPane& GetPane(int32_t inColumn, int32_t inRow) const;
+    void SetMinimumPaneSize(int32_t inSize) { fMinimumSize = inSize; }
+
+    // Cuts a column or row in two, the first of which becomes that long. When the grid is resized, fixed ones keep
+    // their size and the others share the change. False when there is no room.
+    bool Insert(VSplit inSplit, int32_t inIndex, int32_t inLength, bool inFixed = false);
+    // Makes one of two neighbours. It shows what the first one did, or the second.
+    void Merge(VSplit inSplit, int32_t inFirst, bool inKeepSecond = false);
+    void MoveSplit(VSplit inSplit, int32_t inFirst, int32_t inDistance); // merges when one gets too small
+
+    void ScrollPanes(const VSplittedPane& inPane, const VPoint& inStep, VRedraw inRedraw);
+
+    void SetSize(int32_t inWidth, int32_t inHeight, VRedraw inRedraw) override;
+    void Draw(VPainter& ioPainter) override;
+    bool MouseDown(VClic& ioClick) override;
+    void AdjustCursor(const VPoint& inPoint) override;
+
+protected:
+    virtual int32_t FilterLength(VSplit inSplit, int32_t inIndex, int32_t inLength) { return inLength; }
+    virtual void SplitDragged() {} // whether it has moved or not
+
+private:
+    friend class VSplittedPane;
+
+    struct Band { // a column or a row
+        double length;
+        bool isFixed = false;
+    };
+    struct Split {
+        VSplit split;
+        int32_t first; // the band before it
+    };
+
+    int32_t GetExtent(VSplit inSplit) const { return inSplit == kSideBySide ? GetWidth() : GetHeight(); }
+    int32_t GetStart(VSplit inSplit, int32_t inIndex) const;
+    int32_t GetLength(VSplit inSplit, int32_t inIndex) const;
+    int32_t GetSmallestLength(VSplit inSplit, int32_t inIndex) const;
+    std::vector<VSplittedPane*> GetPanes(VSplit inSplit, int32_t inIndex) const;
+    std::optional<Split> FindSplit(const VPoint& inPoint) const;
+    void Cut(VSplittedPane& ioPane, VSplit inSplit);
+    void Fit(VSplit inSplit);
+    void LayOut(VRedraw inRedraw);
+    void RemoveChild(VFrame& inChild) override;
+
+    std::array<std::vector<Band>, 2> fBands; // by VSplit: columns, rows
+    std::vector<VSplittedPane*> fPanes;
+    int32_t fMinimumSize = 16;
+};
+
+} // namespace oldpack

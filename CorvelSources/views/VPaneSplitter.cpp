@@ -1,0 +1,269 @@
+#include "views/VPaneSplitter.h"
+
+#include "controls/VFocusMgr.h"
+#include "graphics/VPainter.h"
+#include "views/VCursor.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace oldpack {
+
+// ---- Panes ----
+
+VSplittedPane::VSplittedPane(VPaneSplitter& inGrid) : VViewSplitter(&inGrid, kNoBars), fGrid(inGrid) {}
+
+void VSplittedPane::SetFrozen(bool inFrozen) {
+    fFrozen = inFrozen;
+    for (VScrollBar* bar : {GetHorizontalBar(), GetVerticalBar()})
+        if (bar) bar->SetFrozen(inFrozen);
+}
+
+void VSplittedPane::ShowHorizontalBar(bool inShow) {
+    VViewSplitter::ShowHorizontalBar(inShow);
+    SetFrozen(fFrozen);
+}
+
+void VSplittedPane::ShowVerticalBar(bool inShow) {
+    VViewSplitter::ShowVerticalBar(inShow);
+    SetFrozen(fFrozen);
+}
+
+void VSplittedPane::ScrollBy(const VPoint& inStep, VRedraw inRedraw) {
+    if (!fFrozen && GetUserFrame()) fGrid.ScrollPanes(*this, inStep, inRedraw);
+}
+
+void VSplittedPane::DragSplitArea(VSplitArea& inArea, const VClic& inClick) {
+    const VSplit split = inArea.GetSplit();
+    const int32_t start = fGrid.GetStart(split, GetIndex(split)), length = fGrid.GetLength(split, GetIndex(split));
+    VSplitDragger dragger(fGrid, inArea, inClick, split, start, start, start + length - kSplitThickness);
+    const int32_t smallest = fGrid.GetSmallestLength(split, GetIndex(split));
+    if (!dragger.Run() || dragger.GetDistance() < fGrid.fMinimumSize) return;
+    if (length - dragger.GetDistance() - kSplitThickness >= smallest)
+        fGrid.Insert(split, GetIndex(split), dragger.GetDistance());
+}
+
+VFrame* VSplittedPane::Clone(VView& inParent, VPainter* inPainter) const {
+    auto* copy = new VSplittedPane(static_cast<VPaneSplitter&>(inParent));
+    copy->CopyFrom(*this, inPainter);
+    copy->fIndexes = fIndexes;
+    copy->SetFrozen(fFrozen);
+    return copy;
+}
+
+// ---- The grid ----
+
+VPaneSplitter::VPaneSplitter(VView* inParent) : VView(inParent) {
+    fBands = {std::vector{Band{double(GetWidth())}}, std::vector{Band{double(GetHeight())}}};
+    fPanes.push_back(new VSplittedPane(*this));
+    fPanes[0]->ShowHorizontalBar(true);
+    fPanes[0]->ShowVerticalBar(true);
+    LayOut(kNoRedraw);
+}
+
+VSplittedPane& VPaneSplitter::GetPane(int32_t inColumn, int32_t inRow) const {
+    const auto found = std::ranges::find_if(fPanes, [&](const VSplittedPane* pane) {
+        return pane->fIndexes == std::array{inColumn, inRow};
+    });
+    return **(VCHECK(found != fPanes.end()) ? found : fPanes.begin());
+}
+
+std::vector<VSplittedPane*> VPaneSplitter::GetPanes(VSplit inSplit, int32_t inIndex) const {
+    std::vector<VSplittedPane*> panes;
+    std::ranges::copy_if(fPanes, std::back_inserter(panes),
+                         [&](const VSplittedPane* pane) { return pane->fIndexes[inSplit] == inIndex; });
+    return panes;
+}
+
+void VPaneSplitter::RemoveChild(VFrame& inChild) {
+    VView::RemoveChild(inChild);
+    std::erase(fPanes, &inChild);
+}
+
+void VPaneSplitter::ScrollPanes(const VSplittedPane& inPane, const VPoint& inStep, VRedraw inRedraw) {
+    const VPoint step = inPane.GetUserFrame()->ClampStep(inStep);
+    for (VSplittedPane* pane : fPanes) {
+        const bool sameColumn = pane->fIndexes[kSideBySide] == inPane.fIndexes[kSideBySide];
+        const bool sameRow = pane->fIndexes[kStacked] == inPane.fIndexes[kStacked];
+        pane->VViewSplitter::ScrollBy({sameColumn ? step.x : 0, sameRow ? step.y : 0}, inRedraw);
+    }
+}
+
+// ---- Columns and rows ----
+
+int32_t VPaneSplitter::GetStart(VSplit inSplit, int32_t inIndex) const {
+    double start = 0;
+    for (int32_t i = 0; i < inIndex; i++) start += fBands[inSplit][size_t(i)].length;
+    return int32_t(std::lround(start)) + inIndex * kSplitThickness;
+}
+
+int32_t VPaneSplitter::GetLength(VSplit inSplit, int32_t inIndex) const {
+    return std::max(GetStart(inSplit, inIndex + 1) - kSplitThickness - GetStart(inSplit, inIndex), 0);
+}
+
+// The last ones have the scroll bars.
+int32_t VPaneSplitter::GetSmallestLength(VSplit inSplit, int32_t inIndex) const {
+    const VSplittedPane& last = *GetPanes(inSplit, inIndex)[0];
+    const VScrollBar* bar = inSplit == kSideBySide ? last.GetVerticalBar() : last.GetHorizontalBar();
+    return fMinimumSize + (bar ? bar->GetThickness() : 0);
+}
+
+constexpr std::array<std::array<VSidePlace, 4>, 2> kFirstSides{{
+    {kTopLeftCorner, kLeftSideFrame, kBottomLeftCorner, kHorizontalBarStart},
+    {kTopLeftCorner, kTopSideFrame, kTopRightCorner, kVerticalBarStart},
+}};
+constexpr std::array<std::array<VSidePlace, 4>, 2> kLastSides{{
+    {kTopRightCorner, kRightSideFrame, kBottomRightCorner, kVerticalBarStart},
+    {kBottomLeftCorner, kBottomSideFrame, kBottomRightCorner, kHorizontalBarStart},
+}};
+
+// A copy of each pane takes the first part. Both keep the side frames at their own end.
+void VPaneSplitter::Cut(VSplittedPane& ioPane, VSplit inSplit) {
+    auto& first = static_cast<VSplittedPane&>(*ioPane.Clone(*this, nullptr));
+    fPanes.push_back(&first);
+    ioPane.fIndexes[inSplit]++;
+    inSplit == kSideBySide ? first.ShowVerticalBar(false) : first.ShowHorizontalBar(false);
+    for (const VSidePlace place : kFirstSides[inSplit]) ioPane.SetSideFrame(place, nullptr);
+    for (const VSidePlace place : kLastSides[inSplit]) first.SetSideFrame(place, nullptr);
+}
+
+bool VPaneSplitter::Insert(VSplit inSplit, int32_t inIndex, int32_t inLength, bool inFixed) {
+    if (!VCHECK(inIndex >= 0 && inIndex < Count(inSplit))) return false;
+    const int32_t length = FilterLength(inSplit, inIndex, inLength), all = GetLength(inSplit, inIndex);
+    if (length <= 0 || length + kSplitThickness >= all || !fPanes[0]->GetUserFrame()) return false;
+
+    const std::vector<VSplittedPane*> panes = GetPanes(inSplit, inIndex);
+    std::vector<VPoint> places;
+    for (const VSplittedPane* pane : panes) places.push_back(pane->GetUserFrame()->GetOrigin());
+    for (VSplittedPane* pane : fPanes)
+        if (pane->fIndexes[inSplit] > inIndex) pane->fIndexes[inSplit]++;
+    for (VSplittedPane* pane : panes) Cut(*pane, inSplit);
+
+    auto& bands = fBands[inSplit];
+    bands[size_t(inIndex)].length = all - length - kSplitThickness;
+    bands.insert(bands.begin() + inIndex, {double(length), inFixed});
+    LayOut(kRedrawLater);
+    for (size_t i = 0; i < panes.size(); i++) { // what they show stays where it is
+        const VPoint place = panes[i]->GetUserFrame()->GetOrigin();
+        panes[i]->VViewSplitter::ScrollBy({place.x - places[i].x, place.y - places[i].y}, kRedrawLater);
+    }
+    return true;
+}
+
+void VPaneSplitter::Merge(VSplit inSplit, int32_t inFirst, bool inKeepSecond) {
+    if (!VCHECK(inFirst >= 0 && inFirst + 1 < Count(inSplit))) return;
+    const std::vector<VSplittedPane*> kept = GetPanes(inSplit, inFirst), dropped = GetPanes(inSplit, inFirst + 1);
+    for (VSplittedPane* pane : dropped) {
+        const int32_t row = pane->fIndexes[!inSplit];
+        VSplittedPane& heir = **std::ranges::find_if(kept, [&](auto* each) { return each->fIndexes[!inSplit] == row; });
+        heir.Inherit(*pane, kLastSides[inSplit], inKeepSecond);
+        pane->Close();
+        delete pane;
+    }
+    for (VSplittedPane* pane : fPanes)
+        if (pane->fIndexes[inSplit] > inFirst) pane->fIndexes[inSplit]--;
+    auto& bands = fBands[inSplit];
+    bands[size_t(inFirst)].length += bands[size_t(inFirst) + 1].length + kSplitThickness;
+    bands.erase(bands.begin() + inFirst + 1);
+    LayOut(kRedrawLater);
+}
+
+// From a neighbour that goes.
+void VSplittedPane::Inherit(VSplittedPane& ioOther, std::span<const VSidePlace> inSides, bool inItsPosition) {
+    if (VFocusMgr* manager = GetFocusManager()) manager->HandOver(ioOther, *GetUserFrame());
+    if (inItsPosition) {
+        const VPoint place = ioOther.GetUserFrame()->GetScrollOffset(), now = GetUserFrame()->GetScrollOffset();
+        VViewSplitter::ScrollBy({place.x - now.x, place.y - now.y}, kRedrawLater);
+    }
+    for (const VSidePlace side : inSides) TakeSideFrame(ioOther, side);
+    if (ioOther.GetHorizontalBar()) ShowHorizontalBar(true);
+    if (ioOther.GetVerticalBar()) ShowVerticalBar(true);
+}
+
+void VPaneSplitter::MoveSplit(VSplit inSplit, int32_t inFirst, int32_t inDistance) {
+    if (!VCHECK(inFirst >= 0 && inFirst + 1 < Count(inSplit))) return;
+    const int32_t before = GetLength(inSplit, inFirst), both = before + GetLength(inSplit, inFirst + 1);
+    const int32_t first = FilterLength(inSplit, inFirst, before + inDistance);
+    if (first < GetSmallestLength(inSplit, inFirst)) return Merge(inSplit, inFirst, true);
+    if (both - first < GetSmallestLength(inSplit, inFirst + 1)) return Merge(inSplit, inFirst);
+    fBands[inSplit][size_t(inFirst)].length = first;
+    fBands[inSplit][size_t(inFirst) + 1].length = both - first;
+    LayOut(kRedrawLater);
+}
+
+// ---- Layout ----
+
+void VPaneSplitter::SetSize(int32_t inWidth, int32_t inHeight, VRedraw inRedraw) {
+    VView::SetSize(inWidth, inHeight, inRedraw);
+    LayOut(inRedraw);
+}
+
+// Makes the columns or rows fill the grid. The last one changes when all are fixed.
+void VPaneSplitter::Fit(VSplit inSplit) {
+    auto& bands = fBands[inSplit];
+    double room = GetExtent(inSplit) - kSplitThickness * (Count(inSplit) - 1), shared = 0;
+    for (const Band& band : bands) (band.isFixed ? room : shared) += band.isFixed ? -band.length : band.length;
+    if (std::ranges::all_of(bands, &Band::isFixed))
+        bands.back().length = std::max(bands.back().length + room, 0.0);
+    else
+        for (Band& band : bands)
+            if (!band.isFixed) band.length = std::max(shared > 0 ? band.length * room / shared : room, 0.0);
+}
+
+void VPaneSplitter::LayOut(VRedraw inRedraw) {
+    Fit(kSideBySide);
+    Fit(kStacked);
+    for (VSplittedPane* pane : fPanes) {
+        const auto [column, row] = pane->fIndexes;
+        pane->MoveAndResize({GetStart(kSideBySide, column), GetStart(kStacked, row), GetLength(kSideBySide, column),
+                             GetLength(kStacked, row)},
+                            inRedraw);
+    }
+    Redraw(inRedraw);
+}
+
+// ---- Splits: what the panes leave free ----
+
+static int32_t Along(VSplit inSplit, const VPoint& inPoint) { return inSplit == kSideBySide ? inPoint.x : inPoint.y; }
+
+void VPaneSplitter::Draw(VPainter& ioPainter) {
+    for (int32_t row = 1; row < Count(kStacked); row++)
+        ioPainter.DrawFramedTextBox(kHorizontalSplitElement, kNormalState, 0, GetStart(kStacked, row) - kSplitThickness,
+                                    GetWidth(), kSplitThickness);
+    for (int32_t column = 1; column < Count(kSideBySide); column++)
+        ioPainter.DrawFramedTextBox(kVerticalSplitElement, kNormalState,
+                                    GetStart(kSideBySide, column) - kSplitThickness, 0, kSplitThickness, GetHeight());
+}
+
+std::optional<VPaneSplitter::Split> VPaneSplitter::FindSplit(const VPoint& inPoint) const {
+    for (const VSplit split : {kSideBySide, kStacked})
+        for (int32_t next = 1; next < Count(split); next++) {
+            const int32_t distance = GetStart(split, next) - Along(split, inPoint);
+            if (distance > 0 && distance <= kSplitThickness) return Split{split, next - 1};
+        }
+    return std::nullopt;
+}
+
+void VPaneSplitter::AdjustCursor(const VPoint& inPoint) {
+    const auto over = FindSplit(inPoint);
+    gCursor->Set(!over ? VCursor::kArrow : over->split == kSideBySide ? VCursor::kMoveAcross : VCursor::kMoveDown);
+}
+
+bool VPaneSplitter::MouseDown(VClic& ioClick) {
+    const auto over = FindSplit(ioClick);
+    if (!over) return false;
+    const auto [split, first] = *over;
+    if (ioClick.IsDoubleClick()) {
+        Merge(split, first);
+        return true;
+    }
+    const int32_t start = GetStart(split, first + 1) - kSplitThickness;
+    const int32_t end = start + kSplitThickness + GetLength(split, first + 1);
+    VSplitDragger dragger(*this, *this, ioClick, split, start, GetStart(split, first), end - kSplitThickness);
+    if (!dragger.Run()) return true;
+    if (dragger.GetDistance()) MoveSplit(split, first, dragger.GetDistance());
+    SplitDragged();
+    return true;
+}
+
+} // namespace oldpack

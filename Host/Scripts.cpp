@@ -1,0 +1,78 @@
+#include "Host/Scripts.h"
+
+#include "Platform/desktop/Keyboard.h"
+#include "Platform/text/Unicode.h"
+
+#include <algorithm>
+
+namespace host {
+
+using platform::Desktop;
+using platform::Event;
+
+platform::ScriptedDesktop& Script() {
+    auto* desktop = dynamic_cast<platform::ScriptedDesktop*>(&Desktop::Current());
+    if (!desktop) throw ProgramError("a person gives the input here");
+    return *desktop;
+}
+
+uint16_t ReadModifiers(lua_State* lua, int index) {
+    static constexpr std::pair<std::string_view, platform::Modifier> kNames[] = {
+        {"command", platform::kCommandModifier},
+        {"shift", platform::kShiftModifier},
+        {"option", platform::kOptionModifier},
+        {"control", platform::kControlModifier},
+    };
+    const std::string text = lua_isnoneornil(lua, index) ? "" : ReadBytes(lua, index);
+    uint16_t modifiers = 0;
+    for (const auto& [name, modifier] : kNames)
+        if (text.find(name) != std::string::npos) modifiers |= modifier;
+    return modifiers;
+}
+
+// The key that types a character, and whether it does so with the shift key.
+static std::pair<uint8_t, bool> FindKey(char16_t typed) {
+    for (const uint16_t modifiers : {uint16_t(0), uint16_t(platform::kShiftModifier)})
+        for (uint8_t key = 0; key < 128; key++)
+            if (platform::Keyboard::Current().Translate(key, modifiers) == typed) return {key, modifiers != 0};
+    return {127, false}; // an input method would type it
+}
+
+static void PostKey(uint8_t key, std::u16string text, uint16_t modifiers) {
+    const platform::Point mouse = Desktop::Current().Input().mouse;
+    for (const Event::Kind kind : {Event::kKeyDown, Event::kKeyUp})
+        Script().Post({.kind = kind, .where = mouse, .modifiers = modifiers, .key = key, .text = text});
+}
+
+static constexpr std::pair<std::string_view, uint8_t> kKeyNames[] = {
+    {"return", 36}, {"tab", 48},    {"space", 49},   {"backspace", 51}, {"escape", 53}, {"enter", 76},
+    {"help", 114},  {"home", 115},  {"pageup", 116}, {"delete", 117},   {"end", 119},   {"pagedown", 121},
+    {"left", 123},  {"right", 124}, {"down", 125},   {"up", 126},       {"f1", 122},    {"f2", 120},
+    {"f3", 99},     {"f4", 118},    {"f5", 96},      {"f6", 97},        {"f7", 98},     {"f8", 100},
+    {"f9", 101},    {"f10", 109},   {"f11", 103},    {"f12", 111},
+};
+
+void PressKey(const std::string& name, uint16_t modifiers) {
+    const auto named = std::ranges::find(kKeyNames, name, [](const auto& key) { return key.first; });
+    const std::u16string typed = platform::ToUTF16(name);
+    if (named == std::end(kKeyNames) && typed.size() != 1) throw ProgramError("there is no key " + name);
+    const uint8_t key = named == std::end(kKeyNames) ? FindKey(typed[0]).first : named->second;
+    const char16_t character = platform::Keyboard::Current().Translate(key, modifiers);
+    PostKey(key, character ? std::u16string(1, character) : std::u16string(), modifiers);
+}
+
+void ClickAt(platform::Point onDesktop, uint16_t modifiers) {
+    const bool secondary = modifiers & platform::kControlModifier;
+    for (const Event::Kind kind : {Event::kMouseMoved, Event::kMouseDown, Event::kMouseUp})
+        Script().Post({.kind = kind, .where = onDesktop, .modifiers = modifiers, .secondary = secondary});
+}
+
+void TypeText(std::u16string_view text) {
+    for (char16_t typed : text) {
+        if (typed == u'\n') typed = u'\r';
+        const auto [key, shift] = FindKey(typed);
+        PostKey(key, std::u16string(1, typed), shift ? uint16_t(platform::kShiftModifier) : uint16_t(0));
+    }
+}
+
+} // namespace host

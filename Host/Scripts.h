@@ -1,0 +1,17 @@
+// A program as the user of the scripted desktop: what it clicks and types happens when events are next taken. Each
+// throws a ProgramError at a real desktop, where a person gives the input.
+#pragma once
+
+#include "Host/LuaValues.h"
+#include "Platform/desktop/scripted/ScriptedDesktop.h"
+
+namespace host {
+
+platform::ScriptedDesktop& Script();
+
+uint16_t ReadModifiers(lua_State* lua, int index); // "command shift"; platform::Modifier
+void ClickAt(platform::Point onDesktop, uint16_t modifiers);
+void TypeText(std::u16string_view text);
+void PressKey(const std::string& name, uint16_t modifiers); // "return", "f1" or what it types
+
+} // namespace host

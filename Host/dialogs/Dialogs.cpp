@@ -1,0 +1,136 @@
+#include "Host/dialogs/Dialogs.h"
+
+#include "Host/dialogs/FormPictures.h"
+#include "Platform/Memory.h"
+#include "Platform/desktop/Events.h"
+#include "Platform/files/Files.h"
+#include "Platform/text/Unicode.h"
+
+#include <stdexcept>
+
+namespace host {
+
+using platform::Desktop;
+
+Dialogs::Dialogs(Services& services, Values& values, Language& language, Tables& tables, std::string folder)
+    : fValues(values), fLanguage(language), fTables(tables), fFolder(std::move(folder)) {
+    OfferForms(services);
+    OfferObjects(services);
+    OfferLists(services);
+    OfferFieldChoosers(services);
+}
+
+Dialogs::OpenForm& Dialogs::Find(QoForm form) {
+    if (std::unique_ptr<OpenForm>* found = fForms.Find(form)) return **found;
+    throw std::runtime_error("there is no form " + std::to_string(form));
+}
+
+FormObject& Dialogs::Find(QoForm number, std::u16string_view name) {
+    const OpenForm& form = Find(number);
+    if (FormObject* object = form.window.Find(platform::ToUTF8(name))) return *object;
+    throw std::runtime_error(form.window.GetName() + " has no object " + platform::ToUTF8(name));
+}
+
+// ---- Forms ----
+
+void Dialogs::Open(QoCallExBlock& block) {
+    const std::string name = platform::ToUTF8(block.name);
+    std::string text;
+    if (platform::ReadWholeFile(platform::FileRef(fFolder + "/" + name + ".txt"), text))
+        throw std::runtime_error("there is no form " + name);
+    try {
+        block.param1 = fForms.Add(std::make_unique<OpenForm>(ReadForm(text)));
+    } catch (const std::runtime_error& error) {
+        throw std::runtime_error(name + ": " + error.what());
+    }
+}
+
+void Dialogs::Show(OpenForm& form, const QoFormWindow& setup) {
+    const bool isAnswered = fLanguage.HasAnswer();
+    if (isAnswered) lua_pop(fLanguage.State(), 1);
+    if (!isAnswered && !HasPerson()) throw NotFound("nobody could answer");
+    form.isAccepted = false;
+    form.window.Open(setup);
+    for (const auto& [name, routine] : form.areas)
+        if (auto* area = dynamic_cast<FormArea*>(form.window.Find(name)))
+            area->Open(routine, form.window.GetWindow()->GetRef());
+    if (isAnswered) form.answer = std::make_unique<DialogAnswer>(fLanguage, form.window);
+}
+
+// Answers whether the step is complete.
+bool Dialogs::Deliver(QoForm number, const FormAction& action, QoFormStep& step) {
+    const std::u16string object = platform::ToUTF16(action.object);
+    if (action.kind == FormAction::kChanged) step.happened(number, object.c_str(), kQoValueChanged);
+    if (action.kind == FormAction::kDoubleClicked) {
+        step.happened(number, object.c_str(), kQoDoubleClicked);
+        return Find(number).isAccepted;
+    }
+    CopyName(object, step.object);
+    step.closes = action.closes;
+    step.cancelled = action.cancelled;
+    return true;
+}
+
+// Until there is something to tell.
+void Dialogs::Run(QoForm number, QoFormStep& step) {
+    OpenForm& form = Find(number);
+    if (platform::Window* window = form.window.GetWindow(); window && !window->IsVisible()) form.window.Show();
+    for (bool isDone = false; !isDone;) {
+        if (const std::optional<FormAction> action = form.window.TakeAction())
+            isDone = Deliver(number, *action, step);
+        else
+            Wait(form);
+    }
+    const FormObject* tabs = form.window.FindTabs();
+    step.page = tabs ? int32_t(tabs->GetNumber()) : 1;
+}
+
+void Dialogs::Wait(OpenForm& form) {
+    constexpr int64_t kIdleTicks = 6;
+    platform::Event event;
+    if (Desktop::Current().NextEvent(event, form.answer ? 0 : kIdleTicks)) return Desktop::Current().Dispatch(event);
+    form.window.Idle();
+    if (fIdle) fIdle();
+    if (form.answer && !form.answer->Next())
+        throw ProgramError(form.window.GetName() + " doesn't close with what it was given");
+}
+
+void Dialogs::OfferForms(Services& services) {
+    services.Offer(kQoOpenForm, [this](QoCallExBlock& block) { Open(block); });
+    services.Offer(kQoSetFormOwner, [this](QoCallExBlock& block) { Find(block.param1).owner = block.pointer; });
+    services.Offer(kQoGetFormOwner, [this](QoCallExBlock& block) { block.pointer = Find(block.param1).owner; });
+    services.Offer(kQoShowForm, [this](QoCallExBlock& block) {
+        Show(Find(block.param1), *static_cast<QoFormWindow*>(block.pointer));
+    });
+    services.Offer(kQoGetFormWindow, [this](QoCallExBlock& block) {
+        const platform::Window* window = Find(block.param1).window.GetWindow();
+        block.param2 = window ? window->GetRef() : 0;
+    });
+    services.Offer(kQoRunForm,
+                   [this](QoCallExBlock& block) { Run(block.param1, *static_cast<QoFormStep*>(block.pointer)); });
+    services.Offer(kQoAcceptForm, [this](QoCallExBlock& block) {
+        OpenForm& form = Find(block.param1);
+        form.isAccepted = true;
+        form.window.ForgetActions();
+    });
+    services.Offer(kQoCloseForm, [this](QoCallExBlock& block) {
+        OpenForm& form = Find(block.param1);
+        form.window.Close();
+        form.answer.reset();
+    });
+    services.Offer(kQoDisposeForm, [this](QoCallExBlock& block) {
+        Find(block.param1);
+        fForms.Remove(block.param1);
+    });
+    services.Offer(kQoGetFormPage, [this](QoCallExBlock& block) {
+        const FormObject* tabs = Find(block.param1).window.FindTabs();
+        block.param2 = tabs ? int32_t(tabs->GetNumber()) : 1;
+    });
+    services.Offer(kQoSetFormPage, [this](QoCallExBlock& block) {
+        if (FormObject* tabs = Find(block.param1).window.FindTabs()) tabs->SetNumber(block.param2);
+    });
+    services.Offer(kQoBeginObjectAccess, [this](QoCallExBlock& block) { Find(block.param1); });
+    services.Offer(kQoEndObjectAccess, [this](QoCallExBlock& block) { Find(block.param1).window.Update(); });
+}
+
+} // namespace host

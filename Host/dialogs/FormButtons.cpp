@@ -1,0 +1,78 @@
+#include "Host/dialogs/FormButtons.h"
+
+#include <numeric>
+
+namespace host {
+
+using platform::Rect;
+using platform::ThemeValue;
+
+Happened FormPressed::Press(platform::Point, const platform::Event&) {
+    fIsPressed = true;
+    return Happened::kHandled;
+}
+
+Happened FormPressed::Drag(platform::Point where) {
+    fIsPressed = fBounds.Contains(where);
+    return Happened::kHandled;
+}
+
+Happened FormPressed::Release(platform::Point where) {
+    fIsPressed = false;
+    return fBounds.Contains(where) ? Activate() : Happened::kHandled;
+}
+
+Happened FormPressed::Key(const platform::Event& event) { return event.text == u" " ? Activate() : Happened::kNothing; }
+
+// ---- Push buttons ----
+
+Size FormButton::MeasureSelf() { return {std::max(80, TextWidth(fTitle.text) + 28), kControlHeight}; }
+
+void FormButton::Draw(platform::Port& port, const FormObject* focus) {
+    const bool isMain = IsDefault() && enabled;
+    if (isMain)
+        DrawThemeDefaultButton(port, fBounds, State(fIsPressed));
+    else
+        DrawThemeButton(port, fBounds, State(fIsPressed));
+    const platform::Color color = isMain ? GetThemeColor(platform::ThemeColor::kSelectedMenuText) : TextColor();
+    DrawTitle(port, fTitle, fBounds, color, Align::kCenter);
+    if (focus == this) DrawThemeFocusRing(port, fBounds);
+}
+
+// ---- Check boxes and radio buttons ----
+
+constexpr int32_t kStrokeWidth = 70;
+
+// In steps from off through on to mixed, which only some can be.
+Happened FormCheck::Activate() {
+    const int32_t before = fValue;
+    fValue = IsRadio() ? 1 : (fValue + 1) % (canBeMixed ? 3 : 2);
+    return fValue == before ? Happened::kHandled : Happened::kChanged;
+}
+
+Size FormCheck::MeasureSelf() {
+    constexpr int32_t kIndicator = 24;
+    if (fLine.Has("stroke")) return {kIndicator + kStrokeWidth, kCheckHeight};
+    return {kIndicator + TextWidth(fTitle.text) + 4, kCheckHeight};
+}
+
+void FormCheck::Draw(platform::Port& port, const FormObject* focus) {
+    const auto draw = IsRadio() ? platform::DrawThemeRadioButton : platform::DrawThemeCheckBox;
+    const int32_t label = draw(port, fBounds, State(fIsPressed), ThemeValue(fValue));
+    const Rect box{fBounds.left + label, fBounds.top, fBounds.right, fBounds.bottom};
+    if (fLine.Has("stroke"))
+        DrawStroke(port, box);
+    else
+        DrawTitle(port, fTitle, box, TextColor());
+    if (focus == this) DrawThemeFocusRing(port, {box.left - 4, box.top, box.right, box.bottom});
+}
+
+// Lines and the gaps between them, in turn.
+void FormCheck::DrawStroke(platform::Port& port, const Rect& box) const {
+    const std::vector<int32_t> parts = fLine.Numbers("stroke");
+    int32_t top = (box.top + box.bottom - std::accumulate(parts.begin(), parts.end(), 0)) / 2;
+    for (size_t i = 0; i < parts.size(); top += parts[i++])
+        if (i % 2 == 0) port.FillRect({box.left, top, box.right - 6, top + parts[i]}, {.fore = TextColor()});
+}
+
+} // namespace host

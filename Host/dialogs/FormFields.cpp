@@ -1,0 +1,181 @@
+#include "Host/dialogs/FormFields.h"
+
+#include "Host/dialogs/FormLists.h"
+#include "Platform/desktop/Clock.h"
+#include "Platform/desktop/Keyboard.h"
+#include "Platform/desktop/Settings.h"
+
+#include <algorithm>
+#include <charconv>
+
+namespace host {
+
+using platform::Event;
+using platform::Rect;
+
+constexpr int32_t kInset = 7;
+
+static platform::TextFormat FieldFormat(bool enabled) {
+    const platform::Font& font = FormFont();
+    const auto color = enabled ? platform::ThemeColor::kText : platform::ThemeColor::kDisabledText;
+    return {font.Family(), font.Size(), font.Style(), GetThemeColor(color)};
+}
+
+FormField::FormField(const FormLine& line)
+    : FormObject(line),
+      fField({.multiLine = line.Number("lines", 1) > 1, .password = line.Has("password")}, FieldFormat(true)) {}
+
+// ---- What it holds ----
+
+// The first number in the text, whichever separator it has.
+static double ReadNumber(std::u16string_view text) {
+    std::string digits;
+    for (const char16_t character : text) {
+        if ((character >= u'0' && character <= u'9') || (character == u'-' && digits.empty()))
+            digits += char(character);
+        else if (character == u'.' || character == platform::CurrentSettings().decimalSeparator)
+            digits += '.';
+        else if (!digits.empty() && character != platform::CurrentSettings().thousandsSeparator)
+            break;
+    }
+    double number = 0;
+    std::from_chars(digits.data(), digits.data() + digits.size(), number);
+    return number;
+}
+
+double FormField::GetNumber() const { return ReadNumber(fField.GetText()); }
+
+void FormField::SetNumber(double number) { SetText(WriteNumber(number)); }
+
+void FormField::SetText(std::u16string_view text) {
+    fField.SetText(text);
+    fDone = fField.GetText();
+}
+
+// The number that it shows takes the new format.
+void FormField::SetFormat(std::u16string format) {
+    FormObject::SetFormat(std::move(format));
+    if (!fField.GetText().empty()) SetNumber(GetNumber());
+}
+
+void FormField::SetEnterable(bool enterable) {
+    platform::TextFieldOptions options = fField.GetOptions();
+    options.readOnly = !enterable;
+    fField.SetOptions(options);
+}
+
+void FormField::Type(std::u16string_view text) {
+    fField.SelectAll();
+    fField.Type(text);
+}
+
+Happened FormField::LoseKeys() {
+    if (fField.GetText() == fDone) return Happened::kHandled;
+    if (IsNumber() && !fField.GetText().empty()) FormField::SetNumber(std::clamp(GetNumber(), minimum, maximum));
+    fDone = fField.GetText();
+    return Happened::kChanged;
+}
+
+// ---- Place ----
+
+Size FormField::MeasureSelf() {
+    const int32_t lines = fLine.Number("lines", 1);
+    const int32_t height = lines > 1 ? lines * LineHeight(FormFont()) + 10 : kControlHeight;
+    return {IsNumber() ? 80 : 200, height};
+}
+
+void FormField::PlaceSelf() {
+    const int32_t inset = IsTall() ? 5 : 2;
+    fField.SetSize(fBounds.Width() - 2 * kInset - ButtonWidth(), fBounds.Height() - 2 * inset);
+}
+
+void FormField::Draw(platform::Port& port, const FormObject* focus) {
+    if (fField.GetFormats({}).front().color != TextColor())
+        fField.ChangeFormat({0, fField.GetLength()},
+                            [this](platform::TextFormat& format) { format.color = TextColor(); });
+    DrawThemeEditField(port, fBounds, State());
+    if (focus == this) DrawThemeFocusRing(port, fBounds);
+    fField.Draw(port, {fBounds.left + kInset, fBounds.top + (IsTall() ? 5 : 2)}, focus == this);
+}
+
+// ---- Input ----
+
+Happened FormField::Press(platform::Point where, const Event& event) {
+    const bool isNext = event.when - fLastClick <= platform::CurrentSettings().doubleClickTicks;
+    fClicks = isNext ? fClicks + 1 : 1;
+    fLastClick = event.when;
+    fField.Click({where.x - fBounds.left - kInset, where.y - fBounds.top - 2}, fClicks,
+                 event.modifiers & platform::kShiftModifier);
+    return Happened::kHandled;
+}
+
+Happened FormField::Drag(platform::Point where) {
+    fField.DragTo({where.x - fBounds.left - kInset, where.y - fBounds.top - 2});
+    return Happened::kHandled;
+}
+
+Happened FormField::RunShortcut(const Event& event) {
+    const bool shift = event.modifiers & platform::kShiftModifier;
+    switch (platform::Keyboard::Current().Translate(event.key, 0)) {
+    case u'a': fField.SelectAll(); break;
+    case u'c': fField.Copy(); break;
+    case u'x': fField.Cut(); break;
+    case u'v': fField.Paste(); break;
+    case u'z': shift ? fField.Redo() : fField.Undo(); break;
+    case u'y': fField.Redo(); break;
+    default: return Happened::kNothing;
+    }
+    return Happened::kHandled;
+}
+
+Happened FormField::Key(const Event& event) {
+    if (event.kind == Event::kCompose) fField.Compose(event.text, event.caret);
+    if (event.kind == Event::kText) fField.Type(event.text);
+    if (event.kind != Event::kKeyDown) return Happened::kHandled;
+    const bool command = event.modifiers & platform::kCommandModifier;
+    if (const platform::TextKey key = platform::TextKeyOf(event.key); key != platform::TextKey::kNone) {
+        fField.Press(key, event.modifiers & platform::kShiftModifier, command);
+        return Happened::kHandled;
+    }
+    if (command) return RunShortcut(event);
+    if (event.text.empty() || (event.text[0] < u' ' && !(IsTall() && event.text == u"\r"))) return Happened::kNothing;
+    fField.Type(event.text);
+    return Happened::kHandled;
+}
+
+// ---- With a list ----
+
+FormCombo::FormCombo(const FormLine& line) : FormField(line), fItems(ReadItems(line)) {}
+
+double FormCombo::GetNumber() const {
+    const auto found = std::ranges::find(fItems, GetText(), &FormItem::text);
+    return found == fItems.end() ? 0 : double(found - fItems.begin()) + 1;
+}
+
+void FormCombo::SetNumber(double number) {
+    if (number >= 1 && number <= double(fItems.size())) SetText(fItems[size_t(number) - 1].text);
+}
+
+void FormCombo::Draw(platform::Port& port, const FormObject* focus) {
+    FormField::Draw(port, focus);
+    DrawThemeDisclosure(port, {fBounds.right - ButtonWidth(), fBounds.top, fBounds.right, fBounds.bottom},
+                        platform::ThemeDirection::kDown);
+}
+
+Happened FormCombo::Choose() {
+    const int32_t chosen = ChooseItem(fItems, int32_t(GetNumber()), fBounds);
+    if (!chosen) return Happened::kHandled;
+    SetNumber(chosen);
+    return Happened::kChanged;
+}
+
+Happened FormCombo::Press(platform::Point where, const Event& event) {
+    return where.x >= fBounds.right - ButtonWidth() ? Choose() : FormField::Press(where, event);
+}
+
+Happened FormCombo::Key(const Event& event) {
+    const bool opens = event.kind == Event::kKeyDown && platform::TextKeyOf(event.key) == platform::TextKey::kDown;
+    return opens ? Choose() : FormField::Key(event);
+}
+
+} // namespace host

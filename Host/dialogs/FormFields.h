@@ -1,0 +1,69 @@
+// Fields that are typed in, with a list to choose from or without.
+#pragma once
+
+#include "Host/dialogs/FormObject.h"
+#include "Platform/desktop/TextField.h"
+
+namespace host {
+
+class FormField : public FormObject {
+public:
+    explicit FormField(const FormLine& line);
+
+    // A number is written in the field's format; what is typed is brought within its limits when it is done.
+    double GetNumber() const override;
+    void SetNumber(double number) override;
+    std::u16string GetText() const override { return fField.GetText(); }
+    void SetText(std::u16string_view text) override;
+    void SetFormat(std::u16string format) override;
+    void SetEnterable(bool enterable);
+    void Type(std::u16string_view text); // in place of what is there, as its user would
+    double minimum = -1e15, maximum = 1e15;
+
+    Label GetLabel() const override { return IsTall() ? Label::kAbove : Label::kBeside; }
+    bool Fills() const override { return !IsNumber(); }
+    bool TakesKeys() const override { return true; }
+    Happened Press(platform::Point where, const platform::Event& event) override;
+    Happened Drag(platform::Point where) override;
+    Happened Key(const platform::Event& event) override;
+    void GainKeys() override { fField.SelectAll(); }
+    Happened LoseKeys() override;
+    bool NeedsRedraw() const override { return fField.NeedsBlink(); }
+
+protected:
+    Size MeasureSelf() override;
+    void PlaceSelf() override;
+    void Draw(platform::Port& port, const FormObject* focus) override;
+    virtual int32_t ButtonWidth() const { return 0; }
+
+private:
+    bool IsNumber() const { return fLine.Has("number"); }
+    bool IsTall() const { return fLine.Number("lines", 1) > 1; }
+    Happened RunShortcut(const platform::Event& event);
+
+    platform::TextField fField;
+    std::u16string fDone; // the text that its dialog knows
+    int32_t fClicks = 0;
+    int64_t fLastClick = 0;
+};
+
+class FormCombo : public FormField {
+public:
+    explicit FormCombo(const FormLine& line);
+    std::vector<FormItem>* GetItems() override { return &fItems; }
+    double GetNumber() const override; // of the item that it shows, 0 for other texts
+    void SetNumber(double number) override;
+    Happened Press(platform::Point where, const platform::Event& event) override;
+    Happened Key(const platform::Event& event) override;
+
+protected:
+    void Draw(platform::Port& port, const FormObject* focus) override;
+    int32_t ButtonWidth() const override { return kControlHeight; }
+
+private:
+    Happened Choose();
+
+    std::vector<FormItem> fItems;
+};
+
+} // namespace host

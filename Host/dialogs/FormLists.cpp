@@ -1,0 +1,220 @@
+#include "Host/dialogs/FormLists.h"
+
+#include "Platform/desktop/Clock.h"
+#include "Platform/desktop/Settings.h"
+#include "Platform/desktop/TextField.h"
+
+#include <algorithm>
+#include <unicode/unistr.h>
+
+namespace host {
+
+using platform::Event;
+using platform::Rect;
+using platform::ScrollPart;
+using platform::TextKey;
+using platform::ThemeColor;
+
+constexpr int32_t kRow = 22, kItemInset = 8, kSwatch = 30;
+
+std::vector<FormItem> ReadItems(const FormLine& line) {
+    std::vector<FormItem> items;
+    for (const FormLine& each : line.lines) {
+        FormItem& item = items.emplace_back(FormItem{each.title});
+        const auto color = each.options.find("color"); // #RRGGBB
+        if (color == each.options.end() || color->second.size() != 7) continue;
+        const uint32_t packed = uint32_t(std::stoul(color->second.substr(1), nullptr, 16));
+        item.color = (packed & 0xFF) << 16 | (packed & 0xFF00) | packed >> 16;
+    }
+    return items;
+}
+
+int32_t FindItem(const std::vector<FormItem>& items, int32_t after, std::u16string_view typed) {
+    const icu::UnicodeString start = icu::UnicodeString(typed.data(), int32_t(typed.size())).foldCase();
+    for (size_t i = 0; i < items.size(); i++) {
+        const size_t at = (size_t(after) + i) % items.size();
+        const std::u16string& text = items[at].text;
+        if (icu::UnicodeString(text.data(), int32_t(text.size())).foldCase().startsWith(start)) return int32_t(at) + 1;
+    }
+    return 0;
+}
+
+void DrawItem(platform::Port& port, const FormItem& item, const Rect& box, platform::Color color) {
+    int32_t left = box.left;
+    if (item.color) {
+        const Rect swatch{left, box.top + 5, left + kSwatch - 8, box.bottom - 5};
+        port.FillRect(swatch, {.fore = *item.color});
+        port.FrameRect(swatch, 1, {.fore = GetThemeColor(ThemeColor::kBorder)});
+        left += kSwatch;
+    }
+    DrawLine(port, item.text, {left, box.top, box.right, box.bottom}, color);
+}
+
+// ---- What both share ----
+
+void FormItems::SetNumber(double number) { fChosen = std::clamp(int32_t(number), 0, Count()); }
+
+std::u16string FormItems::GetText() const {
+    return fChosen > 0 && fChosen <= Count() ? fItems[size_t(fChosen) - 1].text : std::u16string();
+}
+
+void FormItems::SetText(std::u16string_view text) {
+    const auto found = std::ranges::find(fItems, text, &FormItem::text);
+    SetNumber(found == fItems.end() ? 0 : double(found - fItems.begin()) + 1);
+}
+
+Happened FormItems::Choose(int64_t item) {
+    const int32_t before = fChosen;
+    if (!fItems.empty()) SetNumber(double(std::clamp<int64_t>(item, 1, Count())));
+    return fChosen == before ? Happened::kHandled : Happened::kChanged;
+}
+
+int32_t FormItems::WidestItem() const {
+    int32_t widest = 0;
+    for (const FormItem& item : fItems) widest = std::max(widest, TextWidth(item.text) + (item.color ? kSwatch : 0));
+    return widest;
+}
+
+// ---- Pop-up menus ----
+
+Size FormPopUp::MeasureSelf() { return {std::clamp(WidestItem() + 36, 90, 300), kControlHeight}; }
+
+void FormPopUp::Draw(platform::Port& port, const FormObject* focus) {
+    DrawThemePopUpButton(port, fBounds, State());
+    if (fChosen > 0 && fChosen <= Count())
+        DrawItem(port, fItems[size_t(fChosen) - 1],
+                 {fBounds.left + kItemInset, fBounds.top, fBounds.right - 22, fBounds.bottom}, TextColor());
+    if (focus == this) DrawThemeFocusRing(port, fBounds);
+}
+
+// An item that is chosen again counts, too: it may ask for more.
+Happened FormPopUp::Press(platform::Point, const Event&) {
+    const int32_t chosen = ChooseItem(fItems, fChosen, fBounds);
+    if (!chosen) return Happened::kHandled;
+    fChosen = chosen;
+    return Happened::kChanged;
+}
+
+Happened FormPopUp::Key(const Event& event) {
+    if (event.kind != Event::kKeyDown) return Happened::kNothing;
+    const TextKey key = platform::TextKeyOf(event.key);
+    if (key == TextKey::kUp) return Choose(int64_t(fChosen) - 1);
+    if (key == TextKey::kDown) return Choose(int64_t(fChosen) + 1);
+    if (event.text == u" ") return Press({}, event);
+    if (event.text.empty() || event.text[0] < u' ') return Happened::kNothing;
+    const int32_t found = FindItem(fItems, fChosen, event.text);
+    return found ? Choose(found) : Happened::kHandled;
+}
+
+// ---- Lists ----
+
+Size FormList::MeasureSelf() {
+    const int32_t bar = GetThemeMetric(platform::ThemeMetric::kScrollBarWidth);
+    return {std::clamp(WidestItem() + 2 * kItemInset + bar, 120, 320), fLine.Number("lines", 8) * kRow + 2};
+}
+
+int32_t FormList::Rows() const { return std::max((fBounds.Height() - 2) / kRow, 1); }
+void FormList::ScrollTo(int32_t top) { fTop = std::clamp(top, 0, std::max(Count() - Rows(), 0)); }
+
+void FormList::ShowChosen() {
+    if (!fChosen) return;
+    if (fChosen <= fTop) ScrollTo(fChosen - 1);
+    if (fChosen > fTop + Rows()) ScrollTo(fChosen - Rows());
+}
+
+void FormList::SetNumber(double number) {
+    FormItems::SetNumber(number);
+    ShowChosen();
+}
+
+Rect FormList::ScrollBar() const {
+    const int32_t width = GetThemeMetric(platform::ThemeMetric::kScrollBarWidth);
+    return {fBounds.right - width, fBounds.top, fBounds.right, fBounds.bottom};
+}
+
+platform::ThemeScrollBar FormList::BarState() const {
+    return {.maximum = Count() - Rows(), .value = fTop, .visible = Rows(), .enabled = enabled, .pressed = fPressed};
+}
+
+void FormList::Draw(platform::Port& port, const FormObject* focus) {
+    port.FillRect(fBounds, {.fore = GetThemeColor(ThemeColor::kMenuBackground)});
+    const bool scrolls = Count() > Rows();
+    const int32_t right = scrolls ? ScrollBar().left : fBounds.right;
+    for (int32_t i = fTop; i < std::min(fTop + Rows(), Count()); i++) {
+        const int32_t top = fBounds.top + 1 + (i - fTop) * kRow;
+        const Rect row{fBounds.left + 1, top, right - (scrolls ? 0 : 1), top + kRow};
+        const bool isChosen = i + 1 == fChosen && enabled;
+        if (isChosen) port.FillRect(row, {.fore = GetThemeColor(ThemeColor::kStrongHighlight)});
+        DrawItem(port, fItems[size_t(i)], {row.left + kItemInset, row.top, row.right - 4, row.bottom},
+                 isChosen ? GetThemeColor(ThemeColor::kSelectedMenuText) : TextColor());
+    }
+    if (scrolls) DrawThemeScrollBar(port, ScrollBar(), BarState());
+    port.FrameRect(fBounds, 1, {.fore = GetThemeColor(ThemeColor::kBorder)});
+    if (focus == this) DrawThemeFocusRing(port, fBounds);
+}
+
+Happened FormList::Press(platform::Point where, const Event& event) {
+    if (Count() > Rows() && ScrollBar().Contains(where)) return PressBar(where);
+    const int32_t item = fTop + (where.y - fBounds.top - 1) / kRow + 1;
+    const bool isSecond =
+        event.when - fLastClick <= platform::CurrentSettings().doubleClickTicks && item == fChosen && fChosen;
+    fLastClick = event.when;
+    if (isSecond) return Happened::kDoubleClicked;
+    return item > Count() ? Happened::kHandled : Choose(item);
+}
+
+Happened FormList::PressBar(platform::Point where) {
+    fPressed = FindThemeScrollPart(ScrollBar(), BarState(), where);
+    switch (fPressed) {
+    case ScrollPart::kLineBack: ScrollTo(fTop - 1); break;
+    case ScrollPart::kLineForward: ScrollTo(fTop + 1); break;
+    case ScrollPart::kPageBack: ScrollTo(fTop - Rows()); break;
+    case ScrollPart::kPageForward: ScrollTo(fTop + Rows()); break;
+    default: fThumbGrip = where.y - ScrollBar().top - PlaceThemeScrollBar(ScrollBar(), BarState()).thumb;
+    }
+    return Happened::kHandled;
+}
+
+Happened FormList::Drag(platform::Point where) {
+    if (fPressed == ScrollPart::kNone)
+        return Choose(fTop + (std::clamp(where.y, fBounds.top, fBounds.bottom - 2) - fBounds.top - 1) / kRow + 1);
+    if (fPressed != ScrollPart::kThumb) return Happened::kHandled;
+    const platform::ScrollBarPlaces places = PlaceThemeScrollBar(ScrollBar(), BarState());
+    const int32_t room = places.trackEnd - places.track - (places.thumbEnd - places.thumb);
+    const int32_t thumb = where.y - ScrollBar().top - fThumbGrip - places.track;
+    if (room > 0) ScrollTo(int32_t(int64_t(thumb) * (Count() - Rows()) / room));
+    return Happened::kHandled;
+}
+
+Happened FormList::Release(platform::Point) {
+    fPressed = ScrollPart::kNone;
+    return Happened::kHandled;
+}
+
+Happened FormList::Wheel(int32_t steps) {
+    ScrollTo(fTop - 3 * steps);
+    return Happened::kHandled;
+}
+
+// Letters that follow quickly belong to one word.
+Happened FormList::Key(const Event& event) {
+    if (event.kind != Event::kKeyDown) return Happened::kNothing;
+    switch (platform::TextKeyOf(event.key)) {
+    case TextKey::kUp: return Choose(int64_t(fChosen) - 1);
+    case TextKey::kDown: return Choose(int64_t(fChosen) + 1);
+    case TextKey::kPageUp: return Choose(int64_t(fChosen) - Rows());
+    case TextKey::kPageDown: return Choose(int64_t(fChosen) + Rows());
+    case TextKey::kHome: return Choose(1);
+    case TextKey::kEnd: return Choose(Count());
+    default: break;
+    }
+    if (event.text.empty() || event.text[0] < u' ') return Happened::kNothing;
+    constexpr int64_t kPause = 60;
+    if (event.when - fLastTyped > kPause) fTyped.clear();
+    fLastTyped = event.when;
+    fTyped += event.text;
+    const int32_t found = FindItem(fItems, std::max(fChosen - (fTyped.size() > 1), 0), fTyped);
+    return found ? Choose(found) : Happened::kHandled;
+}
+
+} // namespace host

@@ -1,0 +1,318 @@
+#include "Host/dialogs/FormWindow.h"
+
+#include "Host/Forms.h"
+#include "Host/dialogs/FormButtons.h"
+#include "Host/dialogs/FormPictures.h"
+#include "Platform/desktop/Keyboard.h"
+
+#include <algorithm>
+#include <stdexcept>
+
+namespace host {
+
+using platform::Event;
+using platform::Rect;
+
+FormWindow::FormWindow(const FormLine& form) : fRoot(MakeFormObject(form)) {}
+
+FormWindow::~FormWindow() { Close(); }
+
+static bool IsSameName(std::string_view a, std::string_view b) {
+    const auto same = [](char left, char right) { return std::tolower(uint8_t(left)) == std::tolower(uint8_t(right)); };
+    return std::ranges::equal(a, b, same);
+}
+
+FormObject* FormWindow::Find(std::string_view name) const {
+    FormObject* found = nullptr;
+    if (name.empty()) return nullptr;
+    fRoot->Visit([&](FormObject& object) {
+        if (!found && &object != fRoot.get() && IsSameName(object.GetName(), name)) found = &object;
+    });
+    return found;
+}
+
+FormObject* FormWindow::FindTabs() const {
+    FormObject* found = nullptr;
+    fRoot->Visit([&](FormObject& object) {
+        if (!found && object.GetKind() == "tabs") found = &object;
+    });
+    return found;
+}
+
+// ---- The window ----
+
+static Rect Inner(const Rect& all) {
+    return {all.left + kMargin, all.top + kMargin, all.right - kMargin, all.bottom - kMargin};
+}
+
+Rect FormWindow::NeededBounds() {
+    const Size size = fRoot->Measure();
+    const int32_t width = size.width + 2 * kMargin, height = size.height + 2 * kMargin;
+    Rect bounds = fAsked.IsEmpty() ? CenteredOnScreen(width, height) : fAsked;
+    bounds.right = std::max(bounds.right, bounds.left + width);
+    bounds.bottom = std::max(bounds.bottom, bounds.top + height);
+    return bounds;
+}
+
+void FormWindow::Open(const QoFormWindow& setup) {
+    fAsked = {setup.bounds.left, setup.bounds.top, setup.bounds.right, setup.bounds.bottom};
+    const Rect bounds = NeededBounds();
+    fWindow = platform::Desktop::Current().NewWindow({.kind = platform::WindowKind::kDialog,
+                                                      .title = fRoot->GetTitle().text,
+                                                      .bounds = bounds,
+                                                      .closes = setup.closes,
+                                                      .grows = setup.grows,
+                                                      .minimumWidth = 100,
+                                                      .minimumHeight = 60},
+                                                     *this);
+    fRoot->Place(Inner({0, 0, bounds.Width(), bounds.Height()}));
+}
+
+void FormWindow::Show() {
+    fWindow->SetBounds(NeededBounds());
+    Update();
+    fWindow->SetVisible(true);
+    if (fFocus) return;
+    // What can be entered comes first; a question has nothing but its buttons.
+    const std::vector<FormObject*> objects = Shown();
+    const auto enters = [](const FormObject* object) {
+        return object->enabled && object->TakesKeys() && object->GetKind() != "tabs" && object->GetKind() != "button";
+    };
+    const auto first = std::ranges::find_if(objects, enters);
+    GiveKeys(first == objects.end() ? FindButton("default") : *first);
+}
+
+void FormWindow::Close() {
+    fRoot->Visit([](FormObject& object) {
+        if (auto* area = dynamic_cast<FormArea*>(&object)) area->Close();
+    });
+    fFocus = fPressed = nullptr;
+    fActions.clear();
+    fWindow.reset();
+}
+
+// A form that needs more room than its window has makes it larger, and never smaller: nothing moves without need.
+void FormWindow::Update() {
+    if (!fWindow) return;
+    const Size size = fRoot->Measure();
+    Rect bounds = fWindow->GetBounds();
+    bounds.right = std::max(bounds.right, bounds.left + size.width + 2 * kMargin);
+    bounds.bottom = std::max(bounds.bottom, bounds.top + size.height + 2 * kMargin);
+    if (bounds != fWindow->GetBounds()) fWindow->SetBounds(bounds);
+    fRoot->Place(Inner({0, 0, bounds.Width(), bounds.Height()}));
+    if (fFocus && (!fFocus->enabled || !std::ranges::count(Shown(), fFocus))) MoveKeys(1);
+    Redraw();
+}
+
+void FormWindow::Redraw() {
+    if (fWindow) fWindow->Invalidate(platform::Region(fWindow->GetPort().Bounds()));
+}
+
+void FormWindow::Draw() {
+    const platform::Region update = fWindow->TakeUpdate();
+    platform::Port& port = fWindow->GetPort();
+    port.SetClip(update);
+    platform::DrawThemeBackground(port, port.Bounds());
+    fRoot->DrawAll(port, fWindow->IsActive() ? fFocus : nullptr);
+    port.SetClip(platform::Region(port.Bounds()));
+    fWindow->Present(update);
+}
+
+void FormWindow::DrawNow() {
+    if (fWindow && !fWindow->GetUpdate().IsEmpty()) Draw();
+}
+
+void FormWindow::Idle() {
+    fRoot->Visit([](FormObject& object) {
+        if (auto* area = dynamic_cast<FormArea*>(&object)) area->Idle();
+    });
+    if (fWindow && fFocus && fFocus->NeedsRedraw()) fWindow->Invalidate(platform::Region(fFocus->GetBounds()));
+}
+
+// ---- What came of it ----
+
+std::optional<FormAction> FormWindow::TakeAction() {
+    if (fActions.empty()) return std::nullopt;
+    FormAction action = std::move(fActions.front());
+    fActions.pop_front();
+    return action;
+}
+
+void FormWindow::Handle(FormObject& object, Happened happened) {
+    if (happened == Happened::kNothing) return;
+    Redraw();
+    if (happened == Happened::kPressed) return PressButton(object);
+    if (happened == Happened::kChanged) {
+        if (object.GetKind() == "radio") SwitchOff(object);
+        if (object.GetKind() == "tabs") Update();
+        fActions.push_back({FormAction::kChanged, object.GetName()});
+    }
+    if (happened != Happened::kDoubleClicked) return;
+    fActions.push_back({FormAction::kDoubleClicked, object.GetName()});
+    const auto press = object.GetLine().options.find("press");
+    const FormObject* button = press == object.GetLine().options.end() ? FindButton("default") : Find(press->second);
+    if (button && button->enabled) PressButton(*button);
+}
+
+// Buttons of one kind stand together, or have the same group.
+void FormWindow::SwitchOff(const FormObject& radio) {
+    const int32_t group = radio.GetLine().Number("group");
+    std::vector<FormObject*> together;
+    fRoot->Visit([&](FormObject& box) {
+        const auto* objects = dynamic_cast<const FormBox*>(&box);
+        if (objects && (group || objects->Contains(radio)))
+            for (const auto& object : objects->GetObjects()) together.push_back(object.get());
+    });
+    for (FormObject* object : together)
+        if (object != &radio && object->GetKind() == "radio" && object->GetLine().Number("group") == group)
+            object->SetNumber(0);
+}
+
+void FormWindow::PressButton(const FormObject& object) {
+    DoneTyping();
+    const auto* button = dynamic_cast<const FormButton*>(&object);
+    const bool accepts = button && button->Accepts(), cancels = button && button->Cancels();
+    fActions.push_back({FormAction::kPressed, object.GetName(), accepts || cancels, cancels});
+}
+
+// ---- The keys ----
+
+std::vector<FormObject*> FormWindow::Shown() const {
+    std::vector<FormObject*> shown;
+    const std::function<void(FormObject&)> add = [&](FormObject& object) {
+        if (!object.visible) return;
+        shown.push_back(&object);
+        if (const auto* box = dynamic_cast<const FormBox*>(&object))
+            for (const auto& each : box->GetObjects()) add(*each);
+    };
+    add(*fRoot);
+    return shown;
+}
+
+FormObject* FormWindow::FindButton(const char* option) const {
+    for (FormObject* object : Shown())
+        if (object->GetKind() == "button" && object->GetLine().Has(option)) return object;
+    return nullptr;
+}
+
+void FormWindow::DoneTyping() {
+    if (fFocus) Handle(*fFocus, fFocus->LoseKeys());
+}
+
+void FormWindow::GiveKeys(FormObject* object) {
+    if (object == fFocus) return;
+    DoneTyping();
+    fFocus = object;
+    if (object) object->GainKeys();
+    Redraw();
+}
+
+void FormWindow::MoveKeys(int32_t step) {
+    std::vector<FormObject*> objects = Shown();
+    std::erase_if(objects, [](const FormObject* object) { return !object->enabled || !object->TakesKeys(); });
+    if (objects.empty()) return GiveKeys(nullptr);
+    const auto found = std::ranges::find(objects, fFocus);
+    const auto count = ptrdiff_t(objects.size());
+    const ptrdiff_t next = found == objects.end() ? 0 : (found - objects.begin() + step + count) % count;
+    GiveKeys(objects[size_t(next)]);
+}
+
+bool FormWindow::RunMnemonic(const Event& event) {
+    if (!(event.modifiers & platform::kOptionModifier)) return false;
+    const char16_t letter = platform::Keyboard::Current().Translate(event.key, 0);
+    for (FormObject* object : Shown()) {
+        if (!letter || object->GetTitle().Letter() != letter || !object->enabled) continue;
+        if (object->TakesKeys()) GiveKeys(object);
+        Handle(*object, object->Activate());
+        return true;
+    }
+    return false;
+}
+
+void FormWindow::HandleKey(const Event& event) {
+    if (event.kind == Event::kKeyUp || event.key == platform::kOptionKey) Redraw();
+    if (event.kind == Event::kKeyDown && RunMnemonic(event)) return;
+    if (event.kind == Event::kKeyDown && event.text == u"\x1B") return Finish(false);
+    if (fFocus && fFocus->GetKind() == "button" && event.text == u"\r" && event.kind == Event::kKeyDown)
+        return PressButton(*fFocus);
+    const Happened happened = fFocus ? fFocus->Key(event) : Happened::kNothing;
+    if (happened != Happened::kNothing) return Handle(*fFocus, happened);
+    if (event.kind != Event::kKeyDown) return;
+    if (event.text == u"\t") return MoveKeys(event.modifiers & platform::kShiftModifier ? -1 : 1);
+    if (event.text != u"\r" && event.text != u"\x03") return;
+    const FormObject* button = FindButton("default");
+    if (button && button->enabled) PressButton(*button);
+}
+
+// ---- Events ----
+
+void FormWindow::HandleEvent(const Event& event) {
+    const Rect& bounds = fWindow->GetBounds();
+    const platform::Point where{event.where.x - bounds.left, event.where.y - bounds.top};
+    switch (event.kind) {
+    case Event::kMouseDown:
+    case Event::kMouseUp:
+    case Event::kMouseMoved:
+    case Event::kWheel: return HandleMouse(event, where);
+    case Event::kKeyDown:
+    case Event::kKeyUp:
+    case Event::kCompose:
+    case Event::kText: return HandleKey(event);
+    case Event::kUpdate: return Draw();
+    case Event::kActivated:
+    case Event::kDeactivated: return Redraw();
+    case Event::kResized: return Update();
+    case Event::kCloseRequested: return Finish(false);
+    default: return;
+    }
+}
+
+void FormWindow::HandleMouse(const Event& event, platform::Point where) {
+    FormObject* under = nullptr;
+    for (FormObject* object : Shown())
+        if (object->GetBounds().Contains(where) && object->enabled && object->TakesKeys()) under = object;
+    if (event.kind == Event::kWheel) return under ? Handle(*under, under->Wheel(event.steps)) : void();
+    if (event.kind == Event::kMouseDown) {
+        fPressed = under;
+        if (!under) return;
+        GiveKeys(under);
+        return Handle(*under, under->Press(where, event));
+    }
+    if (!fPressed) return;
+    FormObject& pressed = *fPressed;
+    if (event.kind == Event::kMouseMoved) return Handle(pressed, pressed.Drag(where));
+    fPressed = nullptr;
+    Handle(pressed, pressed.Release(where));
+}
+
+// ---- A program as the user ----
+
+void FormWindow::CheckUse(const FormObject& object) const {
+    if (!std::ranges::count(Shown(), &object)) throw std::runtime_error(object.GetName() + " does not show");
+    if (!object.enabled) throw std::runtime_error(object.GetName() + " is disabled");
+}
+
+void FormWindow::Press(FormObject& object) {
+    CheckUse(object);
+    if (object.TakesKeys()) GiveKeys(&object);
+    Handle(object, object.Activate());
+}
+
+void FormWindow::Change(FormObject& object, const std::function<void()>& change) {
+    CheckUse(object);
+    if (object.TakesKeys()) GiveKeys(&object);
+    change();
+    const Happened typed = object.LoseKeys();
+    Handle(object, typed == Happened::kNothing ? Happened::kChanged : typed);
+}
+
+void FormWindow::Finish(bool accepted) {
+    const FormObject* button = FindButton(accepted ? "default" : "cancel");
+    if (accepted && (!button || !button->GetLine().Has("accept"))) button = FindButton("accept");
+    if (!accepted && button && !button->enabled) return platform::Desktop::Current().Beep();
+    if (button && button->enabled) return PressButton(*button);
+    DoneTyping();
+    fActions.push_back({.kind = FormAction::kClosed, .closes = true, .cancelled = !accepted});
+}
+
+} // namespace host

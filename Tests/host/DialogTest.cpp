@@ -1,0 +1,125 @@
+// Dialogs of the library on the host's forms, with a program as their user.
+#include "host/BridgeFixture.h"
+#include "host/VDialQo.h"
+#include "support/Folders.h"
+
+#include <filesystem>
+
+using namespace oldpack;
+using testing::ElementsAre;
+
+namespace {
+
+constexpr const char* kForm = R"(
+form order "Order"
+    field vCount "&Count:" number
+    field vName "&Name:"
+    combo vSize "Size:"
+        item "small"
+        item "large"
+    check ckGift "&Gift"
+    row
+        radio rbPost "By post"
+        radio rbFetch "Fetched"
+    list lsPaper "Paper:" lines=3
+        item "Red" color=#FF0000
+        item "Blue"
+        item "Green"
+    buttons
+        button butMore "&More"
+        button butCancel "Cancel" cancel
+        button butOK "OK" accept default
+)";
+
+// Tells all that happens to it.
+class OrderDialog : public VDialQo {
+public:
+    OrderDialog() : VDialQo(nullptr, "order") {}
+
+    std::vector<std::string> seen;
+    int32_t count = 7;
+
+private:
+    bool FillLists() override {
+        SetObjectLong("VCOUNT", count);
+        return true;
+    }
+    bool LoadValues() override {
+        SetObjectMaxValue("vCount", 100);
+        SetObjectMixed("ckGift");
+        SetObjectLong("ckGift", 2);
+        SetObjectLong("rbPost", 1);
+        return true;
+    }
+    void DataChanged(std::string_view inName, int32_t) override { seen.push_back("changed " + std::string(inName)); }
+    void DoubleClick(std::string_view inName, int32_t) override { seen.push_back("double " + std::string(inName)); }
+    void ObjectEvent(std::string_view inName, int32_t) override {
+        seen.emplace_back(inName);
+        if (inName == "butMore") SetObjectLong("vCount", GetObjectLong("vCount") + 1);
+    }
+    bool CanValidate(std::string_view, int32_t) override { return GetObjectLong("vCount") != 13; }
+    void SaveValues() override { count = GetObjectLong("vCount"); }
+};
+
+class DialogTest : public BridgeTest {
+protected:
+    DialogTest() { WriteContents("Forms/order.txt", kForm); }
+    ~DialogTest() override { std::filesystem::remove("Forms/order.txt"); }
+};
+
+} // namespace
+
+TEST_F(DialogTest, AProgramAnswers) {
+    const struct {
+        const char* answer;
+        bool accepted;
+        int32_t count;
+        const char* shows; // what the program sees in `seen`
+    } cases[] = {
+        {"", true, 7, "nil"},
+        {"return false", false, 7, "nil"},
+        {"d.vCount = 12", true, 12, "nil"},
+        {"d.vCount = 500 seen = d.vCount", true, 100, "100"},
+        {"d.vCount = 12 d:click('butMore') seen = d.vCount", false, 7, "13"}, // it refuses 13
+        {"d.vCount = 12 d:click('butCancel')", false, 7, "nil"},
+        {"d:click('butOK') seen = pcall(function() d.vCount = 1 end)", true, 7, "false"},
+        {"seen = d.form .. tostring(d.nothing)", true, 7, "\"ordernil\""},
+        {"seen = {d.ckGift, d.rbPost, d.rbFetch} d.ckGift = true d.rbFetch = true "
+         "seen[4], seen[5], seen[6] = d.ckGift, d.rbPost, d.rbFetch",
+         true, 7, "{\"mixed\", true, false, true, false, true}"},
+        {"d.lsPaper = 'Blue' seen = {d.lsPaper, #d:items('lsPaper')}", true, 7, "{\"Blue\", 3}"},
+        {"d.vSize = 'middling' seen = d.vSize", true, 7, "\"middling\""},
+        // By hand: the field that has the keys first, a mnemonic, Tab, Escape.
+        {"d:type('34') d:key('return')", true, 34, "nil"},
+        {"d:key('n', 'option') d:type('Ada') d:key('tab', 'shift') d:type('5') seen = d.vName d:key('return')", true, 5,
+         "\"Ada\""},
+        {"d:key('escape')", false, 7, "nil"},
+    };
+    for (const auto& [answer, accepted, count, shows] : cases) {
+        Run(std::string("seen = nil host.answer(function(d) ") + answer + " end)");
+        OrderDialog dialog;
+        EXPECT_EQ(dialog.DoModal(), accepted) << answer;
+        EXPECT_EQ(Show("seen"), shows) << answer;
+        EXPECT_EQ(dialog.count, count) << answer;
+    }
+}
+
+TEST_F(DialogTest, HearsOfEachChangeOnce) {
+    Run("host.answer(function(d) d.vName = 'Ada' d:click('butMore') d:type('!') end)");
+    OrderDialog dialog;
+    EXPECT_TRUE(dialog.DoModal());
+    EXPECT_THAT(dialog.seen, ElementsAre("changed vName", "vName", "butMore", "butOK"));
+}
+
+// Without anybody to ask, and with an answer that isn't taken.
+TEST_F(DialogTest, NeverHangs) {
+    OrderDialog dialog;
+    EXPECT_FALSE(dialog.DoModal());
+    EXPECT_FALSE(dialog.WasShown());
+    Run("host.answer(function(d) d.vCount = 13 end)");
+    EXPECT_FALSE(dialog.DoModal());
+    EXPECT_TRUE(dialog.WasShown());
+    Run("host.answer(function(d) d.vCuont = 1 end)");
+    EXPECT_FALSE(dialog.DoModal());
+    EXPECT_THAT(host.GetLanguage().TakeMethodError(), testing::HasSubstr("order has no object \"vCuont\""));
+}
