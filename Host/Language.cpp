@@ -185,36 +185,11 @@ void Language::MakeHostTable() {
     });
 }
 
-bool Language::ShowAlert(std::u16string_view text) {
-    return Ask([&](lua_State* lua) {
-        PushText(lua, text);
-        lua_setfield(lua, -2, "text");
-    });
-}
-
 bool Language::HasAnswer() {
-    if (lua_getfield(State(), LUA_REGISTRYINDEX, "answer") != LUA_TNIL) return true;
+    PushAnswer();
+    const bool has = !lua_isnil(State(), -1);
     lua_pop(State(), 1);
-    return false;
-}
-
-bool Language::Ask(const Fields& fill, const Fields& read) {
-    lua_State* lua = State();
-    const int top = lua_gettop(lua);
-    if (!HasAnswer()) return true;
-    lua_newtable(lua);
-    fill(lua);
-    lua_pushvalue(lua, -1);
-    lua_insert(lua, top + 1); // one stays below the function, to be read again
-    bool accepted = false;
-    Guard([&] {
-        Call(lua, 1, 1);
-        accepted = !lua_isboolean(lua, -1) || lua_toboolean(lua, -1);
-        lua_pop(lua, 1);
-        if (accepted && read) read(lua);
-    });
-    lua_settop(lua, top);
-    return accepted;
+    return has;
 }
 
 // ---- Methods ----

@@ -3,8 +3,7 @@
 //
 //   host.readFile(path), host.writeFile(path, bytes)
 //   host.idle(ticks)          lets that much time pass
-//   host.answer(function)     is asked by each alert and dialog, with a table that has its `text` or its settings,
-//                             which it may change; answering false cancels; nil asks nobody
+//   host.answer(function)     is asked by each alert and dialog (see dialogs/DialogAnswer.h); nil asks nobody
 //   host.table(name)          the records of a table (see Tables.h)
 #pragma once
 
@@ -28,11 +27,6 @@ public:
     std::string Evaluate(const std::string& expression); // as text
 
     bool SetVariable(const std::string& name, const HostValue& value); // false without a table of variables
-    bool ShowAlert(std::u16string_view text);                          // false when a question is answered so
-    // Asks the program's answer function, with a table that `fill` puts its fields into and `read` reads again. False
-    // when the function answers false.
-    using Fields = std::function<void(lua_State*)>;
-    bool Ask(const Fields& fill, const Fields& read = {});
 
     // A function in C++, global or of a table ("host.idle"). It is given the number of its arguments and answers that
     // of its results; it may throw a ProgramError.
@@ -41,7 +35,8 @@ public:
 
     // For whatever runs programs in ways of its own.
     lua_State* State(); // the one that runs in the current process
-    bool HasAnswer();   // there is an answer function; it lies on the stack then
+    bool HasAnswer();
+    void PushAnswer() { lua_getfield(State(), LUA_REGISTRYINDEX, "answer"); }
     void Report(const std::string& error) {
         if (fMethodError.empty()) fMethodError = error;
     }

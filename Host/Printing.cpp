@@ -1,6 +1,8 @@
 #include "Host/Printing.h"
 
+#include "Platform/desktop/Papers.h"
 #include "Platform/desktop/PrintJob.h"
+#include "Platform/text/Unicode.h"
 
 #include <filesystem>
 
@@ -9,41 +11,79 @@ namespace host {
 using platform::PrintChoices;
 using platform::PrintDialog;
 
-static lua_Integer Field(lua_State* lua, const char* name) {
-    lua_getfield(lua, -1, name);
-    const lua_Integer value = lua_tointeger(lua, -1);
-    lua_pop(lua, 1);
-    return std::clamp<lua_Integer>(value, INT32_MIN, INT32_MAX);
+// ---- Dialogs ----
+
+static void FillPapers(FormObject& list, int16_t current) {
+    for (const platform::Paper& each : platform::Papers()) list.GetItems()->push_back({std::u16string(each.name)});
+    if (const platform::Paper* now = platform::FindPaper(current)) list.SetText(now->name);
 }
 
-static bool Answer(Language& language, PrintDialog dialog, PrintChoices& choices) {
-    const std::pair<const char*, int32_t&> numbers[] = {
-        {"scale", choices.scale},         {"firstPage", choices.firstPage}, {"lastPage", choices.lastPage},
-        {"pageCount", choices.pageCount}, {"copies", choices.copies},
+static int16_t ChosenPaper(const FormObject& list) {
+    const auto chosen = size_t(list.GetNumber());
+    return chosen ? platform::Papers()[chosen - 1].number : int16_t(0);
+}
+
+static void TakeEdges(PrintChoices& choices) {
+    const platform::Paper* paper = platform::FindPaper(choices.paper);
+    if (paper) choices.edges = platform::FindUnprintableEdges(choices.printer, paper->width, paper->height);
+}
+
+static bool AskForPage(Dialogs& dialogs, PrintChoices& choices, bool hasPrinter) {
+    const auto fill = [&](FormWindow& dialog) {
+        FillPapers(dialog.At("paper"), choices.paper);
+        dialog.At(choices.landscape ? "landscape" : "portrait").SetNumber(1);
+        dialog.At("scale").SetNumber(choices.scale);
     };
-    const auto fill = [&](lua_State* lua) {
-        lua_pushstring(lua, dialog == PrintDialog::kPrint ? "print" : "page");
-        lua_setfield(lua, -2, "dialog");
-        lua_pushinteger(lua, choices.paper);
-        lua_setfield(lua, -2, "paper");
-        lua_pushboolean(lua, choices.landscape);
-        lua_setfield(lua, -2, "landscape");
-        for (const auto& [name, value] : numbers) {
-            lua_pushinteger(lua, value);
-            lua_setfield(lua, -2, name);
+    const auto read = [&](FormWindow& dialog) {
+        choices.paper = ChosenPaper(dialog.At("paper"));
+        choices.landscape = dialog.At("landscape").GetNumber() != 0;
+        choices.scale = std::clamp(int32_t(dialog.At("scale").GetNumber()), 10, 1000);
+        if (hasPrinter) TakeEdges(choices);
+    };
+    return dialogs.Ask("PageSetup", {fill, read}) != Dialogs::kCancelled;
+}
+
+static bool AskForPages(Dialogs& dialogs, PrintChoices& choices, bool hasPrinter) {
+    std::vector<platform::Printer> printers;
+    const auto fill = [&](FormWindow& dialog) {
+        if (hasPrinter) printers = platform::FindPrinters();
+        for (const platform::Printer& printer : printers) {
+            dialog.At("printer").GetItems()->push_back({printer.title});
+            if (choices.printer.empty() ? printer.isDefault : printer.name == choices.printer)
+                dialog.At("printer").SetText(printer.title);
         }
+        dialog.At("printer").enabled = !printers.empty();
+        FillPapers(dialog.At("paper"), choices.paper);
+        const bool isAll = choices.firstPage <= 1 && choices.lastPage < 0;
+        dialog.At(isAll ? "allPages" : "somePages").SetNumber(1);
+        dialog.At("firstPage").SetNumber(choices.firstPage);
+        dialog.At("copies").SetNumber(choices.copies);
+        if (choices.pageCount > 0) dialog.At("pageCount").SetNumber(choices.pageCount);
+        const int32_t last = choices.lastPage < 0 ? choices.pageCount : choices.lastPage;
+        if (last > 0) dialog.At("lastPage").SetNumber(last);
     };
-    const auto read = [&](lua_State* lua) {
-        choices.paper = int16_t(Field(lua, "paper"));
-        lua_getfield(lua, -1, "landscape");
-        choices.landscape = lua_toboolean(lua, -1);
-        lua_pop(lua, 1);
-        for (const auto& [name, value] : numbers) value = int32_t(Field(lua, name));
+    const auto follow = [](FormWindow& dialog, const std::string& object) {
+        if (object != "firstPage" && object != "lastPage") return;
+        dialog.At("allPages").SetNumber(0);
+        dialog.At("somePages").SetNumber(1);
     };
-    return language.Ask(fill, read);
+    const auto read = [&](FormWindow& dialog) {
+        choices.paper = ChosenPaper(dialog.At("paper"));
+        const bool isAll = dialog.At("allPages").GetNumber() != 0;
+        const auto last = int32_t(dialog.At("lastPage").GetNumber());
+        choices.firstPage = isAll ? 1 : std::max(int32_t(dialog.At("firstPage").GetNumber()), 1);
+        choices.lastPage = isAll || last < 1 ? -1 : last;
+        choices.copies = std::max(int32_t(dialog.At("copies").GetNumber()), 1);
+        if (const auto chosen = size_t(dialog.At("printer").GetNumber())) choices.printer = printers[chosen - 1].name;
+        if (hasPrinter) TakeEdges(choices);
+    };
+    return dialogs.Ask("Print", {fill, read, follow}) != Dialogs::kCancelled;
 }
 
-Printing::Printing(Services& services, Values& values, Processes& processes, Language& language, bool hasPrinter)
+// ---- Services ----
+
+Printing::Printing(Services& services, Values& values, Processes& processes, Language& language, Dialogs& dialogs,
+                   bool hasPrinter)
     : fProcesses(processes) {
     services.Offer(kQoClaimPrinter, [this](QoCallExBlock& block) {
         while (Owner() && Owner() != fProcesses.Current()) fProcesses.Yield();
@@ -74,8 +114,9 @@ Printing::Printing(Services& services, Values& values, Processes& processes, Lan
                                         : platform::FileRef(std::filesystem::absolute(ReadBytes(lua, 1)).string());
         return 0;
     });
-    platform::AnswerPrintDialogs(
-        [&](PrintDialog dialog, PrintChoices& choices) { return Answer(language, dialog, choices); });
+    platform::AnswerPrintDialogs([&dialogs, hasPrinter](PrintDialog dialog, PrintChoices& choices) {
+        return (dialog == PrintDialog::kPrint ? AskForPages : AskForPage)(dialogs, choices, hasPrinter);
+    });
 }
 
 Printing::~Printing() { platform::AnswerPrintDialogs({}); }

@@ -2,19 +2,20 @@
 //
 //   host.printTo(path)    later jobs write a PDF there; nil: they go to the printer, when there is one
 //
-// The dialogs of printing are answered as all others (see Language.h). Their tables have `dialog` ("print" or "page"),
-// `paper`, `landscape`, `scale`, `firstPage`, `lastPage`, `pageCount` and `copies`.
+// Its dialogs are the forms Print and PageSetup. Where nobody is asked, they are accepted as they stand.
 #pragma once
 
 #include "Host/Language.h"
 #include "Host/Processes.h"
+#include "Host/dialogs/Dialogs.h"
 #include "Platform/files/Files.h"
 
 namespace host {
 
 class Printing {
 public:
-    Printing(Services& services, Values& values, Processes& processes, Language& language, bool hasPrinter);
+    Printing(Services& services, Values& values, Processes& processes, Language& language, Dialogs& dialogs,
+             bool hasPrinter);
     ~Printing();
 
 private:

@@ -5,6 +5,9 @@
 #include "Host/HostPictures.h"
 #include "Host/SpellingServices.h"
 
+#include "Platform/text/Unicode.h"
+
+#include <cstdio>
 #include <filesystem>
 
 namespace host {
@@ -29,8 +32,8 @@ static platform::ResourceFileRef OpenStructure(const std::string& database) {
 
 // The plug-in finds its own resources as the current file.
 StandInHost::StandInHost(const Setup& setup)
-    : fPrinting(fServices, fValues, fProcesses, fLanguage, setup.hasPrinter), fDatabase(setup.database),
-      fDialogs(fServices, fValues, fLanguage, fTables, Beside(setup, "Forms")),
+    : fDialogs(fServices, fValues, fLanguage, Beside(setup, "Forms")),
+      fPrinting(fServices, fValues, fProcesses, fLanguage, fDialogs, setup.hasPrinter), fDatabase(setup.database),
       fOwnResources(OpenResources(setup, "Host.rsrc")), fStructureResources(OpenStructure(setup.database)),
       fPlugInResources(OpenResources(setup, "Vergo.rsrc")) {
     if (gHost) throw std::logic_error("there is one host at a time");
@@ -65,6 +68,15 @@ StandInHost::~StandInHost() {
 
 StandInHost* StandInHost::Current() { return gHost; }
 
+// Where nobody is asked, questions are answered with yes.
+bool StandInHost::ShowAlert(const char* form, std::u16string_view text, bool prints) {
+    fAlerts.emplace_back(text);
+    const auto fill = [&](FormWindow& dialog) { dialog.At("text").SetText(text); };
+    const Dialogs::Reply reply = fDialogs.Ask(form, {fill});
+    if (reply == Dialogs::kNobody && prints) std::fprintf(stderr, "%s\n", platform::ToUTF8(text).c_str());
+    return reply != Dialogs::kCancelled;
+}
+
 void StandInHost::OfferStartup(const Setup& setup) {
     fServices.Offer(kQoLibraryNotice, [](QoCallExBlock&) {});
     fServices.Offer(kQoStartupInfo, [this, setup](QoCallBlock& block) {
@@ -74,13 +86,11 @@ void StandInHost::OfferStartup(const Setup& setup) {
         block.number = fOwnResources;
     });
     fServices.Offer(kQoOpenStructureResources, [this](QoCallExBlock& block) { block.param1 = fStructureResources; });
-    fServices.Offer(kQoAlert, [this](QoCallExBlock& block) {
-        fAlerts.emplace_back(block.name);
-        fLanguage.ShowAlert(block.name);
+    fServices.Offer(kQoAlert, [this, prints = setup.printsAlerts](QoCallExBlock& block) {
+        ShowAlert("Alert", block.name, prints);
     });
-    fServices.Offer(kQoAskQuestion, [this](QoCallBlock& block) {
-        fAlerts.emplace_back(block.text);
-        block.param2 = fLanguage.ShowAlert(block.text);
+    fServices.Offer(kQoAskQuestion, [this, prints = setup.printsAlerts](QoCallBlock& block) {
+        block.param2 = ShowAlert("Question", block.text, prints);
     });
     fServices.Offer(kQoOpenURL, [this, opens = setup.opensTargets](QoCallBlock& block) {
         fOpened.emplace_back(View(block.textValue));

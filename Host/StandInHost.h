@@ -29,6 +29,7 @@ struct Setup {
     std::string folder;        // where the resource files lie; empty: beside this executable
     bool opensTargets = false; // URLs and documents, with the desktop's programs
     bool hasPrinter = false;   // the system's, for jobs that no file is named for
+    bool printsAlerts = false; // that nobody answers, to the error output
 };
 
 class StandInHost {
@@ -59,6 +60,7 @@ public:
     static std::vector<std::string> TakeComplaints();
 
 private:
+    bool ShowAlert(const char* form, std::u16string_view text, bool prints); // false when a question is answered so
     void OfferStartup(const Setup& setup);
     void OfferAbsentServices();
     void Complain();
@@ -68,10 +70,10 @@ private:
     Processes fProcesses{fServices};
     Language fLanguage{fServices, fValues, fProcesses};
     Drags fDrags{fServices};
+    Dialogs fDialogs;
     Printing fPrinting;
     Database fDatabase;
-    Tables fTables{fServices, fValues, fLanguage, fDatabase};
-    Dialogs fDialogs;
+    Tables fTables{fServices, fValues, fLanguage, fDatabase, fDialogs};
     platform::ResourceFileRef fOwnResources, fStructureResources, fPlugInResources;
     std::vector<std::u16string> fAlerts, fOpened;
     QoStartBlock fStartBlock;

@@ -6,8 +6,8 @@
 
 namespace host {
 
-Tables::Tables(Services& services, Values& values, Language& language, Database& database)
-    : fValues(values), fLanguage(language), fDatabase(database) {
+Tables::Tables(Services& services, Values& values, Language& language, Database& database, Dialogs& dialogs)
+    : fValues(values), fLanguage(language), fDatabase(database), fDialogs(dialogs) {
     Statement tables = fDatabase.Prepare(
         "SELECT s.name FROM sqlite_schema s JOIN pragma_table_list t ON t.name = s.name AND t.schema = 'main' "
         "WHERE t.type = 'table' AND NOT t.wr AND s.name NOT GLOB 'sqlite_*' AND s.name NOT GLOB 'host_*' "
@@ -16,6 +16,7 @@ Tables::Tables(Services& services, Values& values, Language& language, Database&
     OfferStructure(services);
     OfferRecords(services);
     OfferDialogs(services);
+    OfferChoosers(services);
     DefineFunctions();
 }
 
@@ -92,26 +93,6 @@ void Tables::OfferRecords(Services& services) {
         table.current = table.kept.back();
         table.kept.pop_back();
     });
-}
-
-void Tables::OfferDialogs(Services& services) {
-    const auto offer = [&](QoCallExSelector selector, const char* dialog, const char* answer, auto use) {
-        services.Offer(selector, [=, this](QoCallExBlock& block) {
-            Table& table = Find(block.table);
-            const auto fill = [&](lua_State* lua) {
-                lua_pushstring(lua, dialog);
-                lua_setfield(lua, -2, "dialog");
-                lua_pushstring(lua, table.name.c_str());
-                lua_setfield(lua, -2, "table");
-            };
-            fLanguage.Ask(fill, [&](lua_State* lua) {
-                if (lua_getfield(lua, -1, answer) != LUA_TNIL) use(table, ReadBytes(lua, -1));
-            });
-        });
-    };
-    offer(kQoQueryDialog, "query", "condition",
-          [this](Table& table, const std::string& condition) { Select(table, condition); });
-    offer(kQoSortDialog, "sort", "order", [this](Table& table, const std::string& order) { Sort(table, order); });
 }
 
 // ---- For programs ----

@@ -97,19 +97,6 @@ std::pair<int32_t, int32_t> Tables::FindByName(std::string_view name) const {
     throw NotFound("there is no field " + std::string(name));
 }
 
-std::vector<std::string> Tables::GetNames() const {
-    std::vector<std::string> names;
-    for (const Table& table : fTables) names.push_back(table.name);
-    return names;
-}
-
-std::vector<std::string> Tables::GetFieldNames() const {
-    std::vector<std::string> names;
-    for (const Table& table : fTables)
-        for (const Field& field : table.fields) names.push_back("[" + table.name + "]" + field.name);
-    return names;
-}
-
 // ---- Records ----
 
 void Tables::Select(Table& table, const std::string& condition, const Record& parameters) {

@@ -39,14 +39,13 @@ struct OwnRecord : Record {
     Values& values;
 };
 
+class Dialogs;
+
 class Tables {
 public:
-    Tables(Services& services, Values& values, Language& language, Database& database);
+    Tables(Services& services, Values& values, Language& language, Database& database, Dialogs& dialogs);
 
     std::pair<int32_t, int32_t> FindByName(std::string_view name) const; // table and field; throws when there is none
-
-    std::vector<std::string> GetNames() const;
-    std::vector<std::string> GetFieldNames() const; // "[table]field"
 
     // Is told before a program moves to another record of a table, and after it.
     using Observer = std::function<void(int32_t table, bool moved)>;
@@ -89,12 +88,16 @@ private:
     void OfferStructure(Services& services);
     void OfferRecords(Services& services);
     void OfferDialogs(Services& services);
+    void OfferChoosers(Services& services); // objects on forms that list tables and fields
+    void AskForRecords(Table& table);
+    void AskForOrder(Table& table);
     void DefineFunctions();
     void Move(const Table& table, const std::function<void()>& move);
 
     Values& fValues;
     Language& fLanguage;
     Database& fDatabase;
+    Dialogs& fDialogs;
     std::vector<Table> fTables;
     Observer fObserver;
     bool fHasRefused = false;

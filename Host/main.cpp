@@ -7,15 +7,12 @@
 
 constexpr const char* kUsage = "qohost [--window] [--database FILE] program.lua [arguments]\n";
 
-// Without a program that answers them, alerts are for whoever reads the error output.
-constexpr const char* kShowAlerts =
-    "host.answer(function(alert) if alert.text then io.stderr:write(alert.text, '\\n') end end)";
-
 int main(int count, char** values) {
     std::span<char*> arguments(values + 1, values + count);
     host::Setup setup;
     setup.opensTargets = true;
     setup.hasPrinter = true;
+    setup.printsAlerts = true;
     const bool hasWindows = !arguments.empty() && std::string_view(arguments[0]) == "--window";
     if (hasWindows) arguments = arguments.subspan(1);
     if (arguments.size() > 1 && std::string_view(arguments[0]) == "--database") {
@@ -34,7 +31,6 @@ int main(int count, char** values) {
 
     try {
         host::StandInHost host(setup);
-        host.GetLanguage().Run(kShowAlerts);
         host::PlugIn plugIn(host, std::filesystem::read_symlink("/proc/self/exe").replace_filename("Vergo.so"));
         host::Forms forms(host, plugIn);
         host.GetLanguage().RunFile(setup.program, {arguments.begin() + 1, arguments.end()});

@@ -37,6 +37,10 @@ protected:
     void SetHasField(bool inHas);
     virtual VRect GetFieldRect() const = 0; // where the text is, within the control
     void DrawFrame(VPainter& ioPainter);
+    // Return and Escape hand over or take back what was typed. The keys then go where they go by default: into a
+    // document, if there is one.
+    KeyAnswer EndTyping(const VKeySwitch& inKey);
+    void ReturnFocus();
 
 private:
     VNatifEditFrame* fField = nullptr; // a child

@@ -7,6 +7,7 @@
 #include "controls/VFocusMgr.h"
 #include "controls/VKeySwitch.h"
 #include "host/VFormArea.h"
+#include "views/VDragDrop.h"
 #include "views/VWindow.h"
 
 namespace oldpack {
@@ -22,7 +23,7 @@ public:
     void Close() override;
 
     VCommandMgr& GetCommandMgr() { return fCommandMgr; }
-    void LoadCommands(VResourceFile& inFile, int16_t inID);          // with their shortcuts
+    void LoadCommands(VResourceFile& inFile, int16_t inID); // with their shortcuts
     const VShortcut* GetShortcutForCommand(int32_t inCommand) const override;
     void UpdateEditCommands(bool inForce);
 
@@ -76,6 +77,7 @@ private:
     void HandleActivation(QoEventRecord& ioEvent, bool inActive);
     void HandleClick(QoEventRecord& ioEvent);
     void HandleMouseMove(const QoEventRecord& inEvent);
+    void HandleDrag(QoEventRecord& ioEvent);
     void HandleKey(QoEventRecord& ioEvent);
     void HandleText(const QoEventRecord& inEvent);
     KeyAnswer TypeKey(VKeySwitch& ioKey);
@@ -90,6 +92,7 @@ private:
     std::unique_ptr<VPainter> fPainter;
     std::unique_ptr<VWindow> fWindow; // the host's, as the area's parent; null without one
     VMouseTracker fMouse;
+    VDropTracker fDrop;
     bool fPainterInUse = false;
     bool fCanBeEntered = false;
     int32_t fMinimumWidth = 0, fMinimumHeight = 0;

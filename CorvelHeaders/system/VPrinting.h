@@ -75,6 +75,7 @@ public:
     VPageMargins GetScaledMinMargins() const { return Scaled(GetMinMargins()); }
     bool AreMarginsValid() const;
     void ClampMargins();
+    void SetUnprintable(const VPageMargins& inEdges); // of the sheet when it stands upright
 
     // What is printed of the document, and how. Pages count from 1; a last page of -1 is the end.
     int32_t GetFirstPage() const { return fFirstPage; }
@@ -157,7 +158,8 @@ private:
     std::unique_ptr<platform::PrintJob> NewJob();
     bool ShowPage();
 
-    int32_t fOwned = 0; // how often it was opened
+    int32_t fOwned = 0;   // how often it was opened
+    std::string fPrinter; // that the user chose; empty for the usual one
     bool fOpenAtCreation = false;
     std::unique_ptr<platform::PrintJob> fOwnJob;
     platform::PrintJob* fJob = nullptr;        // its own or the host's

@@ -1,16 +1,16 @@
 // Data that the host drags over an area's frames and drops into them. A frame that takes drops says which ones
-// (GetDragDropProperties), or decides by itself (CanAcceptDrop). It is then told when a drag enters it, moves there and
-// leaves, and gets the drop.
+// (GetDragDropProperties), or decides by itself (CanAcceptDrop). It is then told of a drag over it (DragOver) until
+// that leaves (DragLeft) or is dropped (ReceiveDrop).
 #pragma once
 
 #include "graphics/VRect.h"
 #include "system/VScrap.h"
+#include "views/VFrame.h"
 
 #include <vector>
 
 namespace oldpack {
 
-enum VDragPhase : uint8_t { kDragEnters, kDragLeaves, kDragMoves };
 enum VDragActions : uint8_t { kMoveAction = 1, kCopyAction = 2 };
 
 // What a frame takes.
@@ -53,6 +53,17 @@ private:
     int32_t fDrag;
     VDragScrap fScrap;
     uint8_t fActions;
+};
+
+// Tells the frames of a tree what the host reports of a drag. Points are the root's.
+class VDropTracker {
+public:
+    bool Move(VFrame& ioRoot, VDragDropDragger& ioDrag, const VPoint& inPoint); // whether a frame takes it there
+    void Leave();
+    void Drop(VFrame& ioRoot, VDragDropDragger& ioDrag, const VPoint& inPoint);
+
+private:
+    VFrameRef fOver;
 };
 
 } // namespace oldpack

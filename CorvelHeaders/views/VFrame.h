@@ -28,7 +28,6 @@ class VPainter;
 class VShortcut;
 class VView;
 class VWindow;
-enum VDragPhase : uint8_t;
 struct VDragDropProperties;
 
 enum VRedraw : uint8_t {
@@ -175,7 +174,8 @@ public:
     virtual const VDragDropProperties* GetDragDropProperties() const { return nullptr; } // null takes none
     virtual VFrame* FindDropTarget(VDragDropDragger& ioDrag, const VPoint& inPoint);
     virtual bool CanAcceptDrop(VDragDropDragger& ioDrag, const VPoint& inPoint);
-    virtual void DragOver(VDragDropDragger& ioDrag, const VPoint& inPoint, VDragPhase inPhase) {}
+    virtual void DragOver(VDragDropDragger& ioDrag, const VPoint& inPoint) {}
+    virtual void DragLeft() {}
     virtual void ReceiveDrop(VDragDropDragger& ioDrag, const VPoint& inPoint) {}
 
     // The keyboard focus (see VFocusMgr.h).

@@ -44,7 +44,8 @@ public:
     const VDragDropProperties* GetDragDropProperties() const override {
         return fField.GetOptions().readOnly ? nullptr : &fDrops;
     }
-    void DragOver(VDragDropDragger& ioDrag, const VPoint& inPoint, VDragPhase inPhase) override;
+    void DragOver(VDragDropDragger& ioDrag, const VPoint& inPoint) override;
+    void DragLeft() override;
     void ReceiveDrop(VDragDropDragger& ioDrag, const VPoint& inPoint) override; // which is then selected
 
 protected:

@@ -30,6 +30,8 @@ public:
     platform::WindowRef GetWindowRef() const { return fWindow; }
     bool IsOwn() const { return fOwnWindow != nullptr; }
     void BringToFront();
+    // Draws what waits for an update. Loops that follow the mouse do, as no update comes meanwhile.
+    void DrawWaiting();
 
     // A click outside the focused frame waits until that one lets the focus go.
     void SetGuardsFocus(bool inGuards) { fGuardsFocus = inGuards; }
@@ -44,7 +46,7 @@ public:
     void SetTitle(const VString& inTitle) override;
     VWindow* GetWindow() const override { return const_cast<VWindow*>(this); }
     platform::Port* GetWindowPort() const override;
-    VPoint GetWindowPosition() const override { return {GetBounds().left, GetBounds().top}; }
+    VPoint GetWindowPosition() const override;
     bool HasGrowBox() const override { return false; } // the desktop's frames have their own
     bool IsWindowActive() const override;
     VRegion GetVisibleRegion() const override { return VRect(0, 0, GetWidth(), GetHeight()); }

@@ -12,7 +12,8 @@ constexpr int32_t kRowMargin = 6, kWindowEdge = 1;
 
 // ---- Rows ----
 
-void DrawListRow(VPainter& ioPainter, const VRect& inRow, const VString& inText, int32_t inState, bool inIsFont) {
+void DrawListRow(VPainter& ioPainter, const VRect& inRow, const VString& inText, int32_t inState,
+                 const VString* inFont) {
     constexpr int32_t kGap = 12;
     const bool isSelected = inState == kPressedState;
     if (isSelected) {
@@ -24,8 +25,8 @@ void DrawListRow(VPainter& ioPainter, const VRect& inRow, const VString& inText,
     const int32_t left = inRow.left + kRowMargin, room = inRow.width - 2 * kRowMargin;
     ioPainter.DrawTextInBox(inText, 0, 1, left, inRow.top, room, inRow.height, true);
     const int32_t used = int32_t(ioPainter.GetStringWidth(inText)) + kGap;
-    if (!inIsFont || used >= room) return;
-    ioPainter.SetFontName(inText);
+    if (!inFont || used >= room) return;
+    ioPainter.SetFontName(*inFont);
     ioPainter.DrawTextInBox(VText(u"AaBbCc 123"), 2, 1, left + used, inRow.top, room - used, inRow.height, true);
 }
 
@@ -34,13 +35,18 @@ VTextDropDownList::VTextDropDownList(VView* inScroller, const VArrayValue& inCho
     fRowHeight = ControlMeasure(*this, kSmallSystemFont).GetFontLineHeight() + kRowMargin;
 }
 
+void VTextDropDownList::GetShownText(int32_t inRow, VString& outText) const {
+    const VArrayValue& texts = fAreFonts ? gSystem->GetFontDisplayNames() : fChoices;
+    texts.GetString(outText, nullptr, inRow);
+}
+
 int32_t VTextDropDownList::GetNaturalWidth() const {
     constexpr int32_t sampleWidth = 110;
     ControlMeasure measure(*this, kSmallSystemFont);
     int32_t width = 0;
     VText text;
     for (int32_t row = 1; row <= fChoices.GetCount(); row++) {
-        fChoices.GetString(text, nullptr, row);
+        GetShownText(row, text);
         width = std::max(width, measure.WidthOf(text));
     }
     return width + 2 * kRowMargin + (fAreFonts ? sampleWidth : 0);
@@ -51,12 +57,13 @@ void VTextDropDownList::Draw(VPainter& ioPainter) {
     ioPainter.SetFillColor(27);
     ioPainter.FillRect(scrolled.x, scrolled.y, GetWidth(), GetHeight());
     const int32_t last = std::min((scrolled.y + GetHeight() - 1) / fRowHeight + 1, fChoices.GetCount());
-    VText text;
+    VText text, font;
     for (int32_t row = scrolled.y / fRowHeight + 1; row <= last; row++) {
         const VRect box(0, (row - 1) * fRowHeight, GetWidth(), fRowHeight);
         if (!ioPainter.IsRectVisible(box)) continue;
-        fChoices.GetString(text, nullptr, row);
-        DrawListRow(ioPainter, box, text, row == fSelected ? kPressedState : kNormalState, fAreFonts);
+        GetShownText(row, text);
+        fChoices.GetString(font, nullptr, row);
+        DrawListRow(ioPainter, box, text, row == fSelected ? kPressedState : kNormalState, fAreFonts ? &font : nullptr);
     }
 }
 
@@ -100,7 +107,7 @@ void VTextDropDownList::Find(UniChar inTyped) {
     VText text;
     for (int32_t i = 0; i < count; i++) {
         const int32_t row = (std::max(first, 0) + i) % count + 1;
-        fChoices.GetString(text, nullptr, row);
+        GetShownText(row, text);
         if (text.BeginsWith(fTyped)) return Select(row);
     }
 }

@@ -10,8 +10,9 @@
 
 namespace oldpack {
 
-// Draws one choice, which is also what a closed drop-down shows. A font shows a sample of itself behind its name.
-void DrawListRow(VPainter& ioPainter, const VRect& inRow, const VString& inText, int32_t inState, bool inIsFont);
+// Draws one choice, which is also what a closed drop-down shows. Behind the name of a font comes a sample of it.
+void DrawListRow(VPainter& ioPainter, const VRect& inRow, const VString& inText, int32_t inState,
+                 const VString* inFont = nullptr);
 
 class VTextDropDownList : public VScrolledView {
 public:
@@ -30,6 +31,8 @@ public:
     VPoint GetPageStep(bool) const override { return {0, std::max(GetHeight() - fRowHeight, fRowHeight)}; }
 
 private:
+    void GetShownText(int32_t inRow, VString& outText) const; // fonts have names in the user's language
+
     const VArrayValue& fChoices;
     bool fAreFonts;
     int32_t fRowHeight;

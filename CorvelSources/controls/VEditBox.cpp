@@ -1,6 +1,7 @@
 #include "controls/VEditBox.h"
 
 #include "ControlResource.h"
+#include "controls/VFocusMgr.h"
 #include "controls/VKeySwitch.h"
 
 namespace oldpack {
@@ -75,6 +76,22 @@ bool VEditControl::Commit() {
     return isAccepted;
 }
 
+VFrame::KeyAnswer VEditControl::EndTyping(const VKeySwitch& inKey) {
+    const uint16_t code = inKey.GetKeyCode();
+    const bool isReturn = code == kReturnKey || code == kEnterKey;
+    if (inKey.GetModifiers() & VKeySwitch::kCommand || !(isReturn || code == kEscapeKey)) return kKeyPassedOn;
+    if (!isReturn && !GetFocusManager()->GetDefault()) return kKeyPassedOn; // it may close a dialog
+    const VFrameRef self(*this);
+    if (!isReturn && fField) fField->LoadFromCommand();
+    if (Commit() && self.Get()) ReturnFocus();
+    return kKeyHandled;
+}
+
+void VEditControl::ReturnFocus() {
+    VFocusMgr* manager = GetFocusManager();
+    if (manager && manager->GetDefault()) manager->Request(*manager->GetDefault());
+}
+
 // ---- For the field ----
 
 void VEditControl::GainFocus() {
@@ -132,11 +149,8 @@ void VEditBox::Draw(VPainter& ioPainter) { DrawFrame(ioPainter); }
 VFrame::KeyAnswer VEditBox::KeyDown(VKeySwitch& ioKey) {
     if (!HasFocus() || !IsShown()) return kKeyPassedOn;
     EndTip();
-    if (const KeyAnswer answer = GetField()->KeyDown(ioKey); answer != kKeyPassedOn) return answer;
-    const bool isReturn = ioKey.GetKeyCode() == kReturnKey || ioKey.GetKeyCode() == kEnterKey;
-    if (!isReturn || ioKey.GetModifiers() & VKeySwitch::kCommand) return kKeyPassedOn;
-    Commit();
-    return kKeyHandled;
+    const KeyAnswer answer = GetField()->KeyDown(ioKey);
+    return answer == kKeyPassedOn ? EndTyping(ioKey) : answer;
 }
 
 } // namespace oldpack

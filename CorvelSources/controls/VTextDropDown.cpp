@@ -109,7 +109,9 @@ void VTextDropDown::Draw(VPainter& ioPainter) {
     if (GetField() || !GetBoundCommand()) return;
     VText text;
     GetBoundCommand()->GetText(text);
-    DrawListRow(ioPainter, {0, 0, arrow.left, GetHeight()}, text, IsUsable() ? kNormalState : kDisabledState, false);
+    if (const int32_t shown = fListsFonts && HasChoices() ? FindShown() : 0)
+        gSystem->GetFontDisplayNames().GetString(text, nullptr, shown);
+    DrawListRow(ioPainter, {0, 0, arrow.left, GetHeight()}, text, IsUsable() ? kNormalState : kDisabledState);
 }
 
 // ---- The list ----
@@ -139,9 +141,14 @@ void VTextDropDown::OpenList() {
         GetField()->SetModified(wasModified);
         GetField()->SelectAll();
     }
-    if (!answer.cancelled) answer.choice ? TakeChoice(answer.choice) : void(Commit());
-    if (VFocusMgr* manager = self.Get() ? GetFocusManager() : nullptr; manager && answer.leftBy)
-        manager->FocusNext(answer.leftBy->GetModifiers() & VKeySwitch::kShift);
+    if (answer.choice) TakeChoice(answer.choice);
+    if (!self.Get()) return;
+    const bool isRefused = !answer.cancelled && !answer.choice && !Commit();
+    if (!self.Get() || isRefused) return;
+    if (answer.leftBy)
+        GetFocusManager()->FocusNext(answer.leftBy->GetModifiers() & VKeySwitch::kShift);
+    else if (!answer.cancelled || !GetField())
+        ReturnFocus();
 }
 
 void VTextDropDown::TakeChoice(int32_t inChoice) {
@@ -214,10 +221,7 @@ VFrame::KeyAnswer VTextDropDown::KeyDown(VKeySwitch& ioKey) {
         return kKeyHandled;
     }
     const KeyAnswer answer = GetField() ? TypeInField(ioKey) : kKeyPassedOn;
-    const bool isReturn = (code == kReturnKey || code == kEnterKey) && !isCommand;
-    if (answer != kKeyPassedOn || !GetField() || !isReturn) return answer;
-    Commit();
-    return kKeyHandled;
+    return answer == kKeyPassedOn ? EndTyping(ioKey) : answer;
 }
 
 } // namespace oldpack

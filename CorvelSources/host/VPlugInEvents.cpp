@@ -86,6 +86,14 @@ void VPlugIn::HandleMouseMove(const QoEventRecord& inEvent) {
     if (!IsBelowMinimumSize()) fMouse.Move(*this, ClickOf(inEvent, {}), gSystem->EventButtonStillDown(false));
 }
 
+void VPlugIn::HandleDrag(QoEventRecord& ioEvent) {
+    if (ioEvent.drag->phase == 1) return fDrop.Leave();
+    VDragDropDragger drag(ioEvent.drag->drag);
+    const VPoint where = FromScreen({ioEvent.drag->point.x, ioEvent.drag->point.y});
+    if (ioEvent.what == kQoDrop) return fDrop.Drop(*this, drag, where);
+    ioEvent.modifiers = fDrop.Move(*this, drag, where) ? kQoYes : kQoNo;
+}
+
 // ---- Keys ----
 
 // To the focused frame, then to the area, then to whatever command the key stands for.
@@ -186,6 +194,9 @@ void VPlugIn::HandleAreaEvent(QoAreaBlock& ioBlock) {
         DispatchWheel(click);
         return ScheduleRedraw();
     }
+    case kQoCanDrop:
+    case kQoDragOver:
+    case kQoDrop: return HandleDrag(event);
     case kQoKeyDown:
     case kQoAutoKey: return HandleKey(event);
     case kQoKeyUp: return fFocusMgr.SendKeyUp();

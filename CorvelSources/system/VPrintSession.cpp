@@ -51,7 +51,8 @@ bool VPrintSession::RunDialog(platform::PrintDialog inDialog) {
                                       .firstPage = GetFirstPage(),
                                       .lastPage = GetLastPage(),
                                       .pageCount = GetPageCount(),
-                                      .copies = GetCopies()};
+                                      .copies = GetCopies(),
+                                      .printer = fPrinter};
     if (!platform::RunPrintDialog(inDialog, choices)) return false;
     if (choices.paper != GetPaperCode()) UsePaper(choices.paper);
     SetOrientation(choices.landscape);
@@ -59,6 +60,8 @@ bool VPrintSession::RunDialog(platform::PrintDialog inDialog) {
     SetFirstPage(choices.firstPage);
     SetLastPage(choices.lastPage);
     SetCopies(choices.copies);
+    fPrinter = choices.printer;
+    if (const auto& edges = choices.edges) SetUnprintable({edges->left, edges->top, edges->right, edges->bottom});
     return true;
 }
 
@@ -87,7 +90,7 @@ std::unique_ptr<platform::PrintJob> VPrintSession::NewJob() {
     constexpr double kPerPoint = 2540 / 72.0;
     const platform::PageFormat format = {sheet.width / kPerPoint, sheet.height / kPerPoint, GetScale() / 100.0};
     const bool colored = GetColorMode() != kBlackAndWhite && GetColorMode() != kGray;
-    const platform::PrintOptions options = {GetJobName().CreateCFString(), GetCopies(), colored};
+    const platform::PrintOptions options = {GetJobName().CreateCFString(), GetCopies(), colored, fPrinter};
     return std::make_unique<platform::PrintJob>(file, format, options);
 }
 

@@ -149,6 +149,13 @@ void VPrintSession_Root::ResetToDefaults() {
     fColorMode = kColor;
 }
 
+void VPrintSession_Root::SetUnprintable(const VPageMargins& inEdges) {
+    const auto [left, top, right, bottom] = Times(inEdges, 100, fPageSetup.scale);
+    fPageSetup.minMargins =
+        IsLandscape() ? VPageMargins{top, right, bottom, left} : VPageMargins{left, top, right, bottom};
+    ClampMargins();
+}
+
 void VPrintSession_Root::ResetMinMargins() {
     const int32_t margin = Times(kUnprintable, 100, fPageSetup.scale);
     fPageSetup.minMargins = {margin, margin, margin, margin};

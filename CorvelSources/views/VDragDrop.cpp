@@ -39,4 +39,29 @@ bool VDragDropDragger::IsAcceptedBy(const VDragDropProperties& inProperties) con
            std::ranges::any_of(inProperties.flavours, [this](const VText& each) { return fScrap.HasFlavour(each); });
 }
 
+// ---- On its way ----
+
+static VPoint In(const VFrame& inFrame, const VFrame& inRoot, const VPoint& inPoint) {
+    return inFrame.FromWindow({inPoint.x + inRoot.GetOrigin().x, inPoint.y + inRoot.GetOrigin().y});
+}
+
+bool VDropTracker::Move(VFrame& ioRoot, VDragDropDragger& ioDrag, const VPoint& inPoint) {
+    VFrame* const target = ioRoot.FindDropTarget(ioDrag, inPoint);
+    if (target != fOver.Get()) Leave();
+    if (!target) return false;
+    fOver = VFrameRef(*target);
+    target->DragOver(ioDrag, In(*target, ioRoot, inPoint));
+    return true;
+}
+
+void VDropTracker::Leave() {
+    if (VFrame* left = std::exchange(fOver, {}).Get()) left->DragLeft();
+}
+
+void VDropTracker::Drop(VFrame& ioRoot, VDragDropDragger& ioDrag, const VPoint& inPoint) {
+    VFrame* const target = ioRoot.FindDropTarget(ioDrag, inPoint);
+    Leave();
+    if (target) target->ReceiveDrop(ioDrag, In(*target, ioRoot, inPoint));
+}
+
 } // namespace oldpack

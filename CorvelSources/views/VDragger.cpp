@@ -43,7 +43,10 @@ void VDragger::Follow(const VPoint& inMouse) {
     const VPoint before = std::exchange(fCurrent, inMouse);
     FindTarget();
     DragTo(inMouse.x - before.x, inMouse.y - before.y);
-    if (fSource.Get()) DrawFeedback();
+    VFrame* const source = fSource.Get();
+    if (!source) return;
+    if (VWindow* window = source->GetWindow()) window->DrawWaiting();
+    DrawFeedback();
 }
 
 void VDragger::FindTarget() {

@@ -202,9 +202,14 @@ uint32_t VFrameTextEdit::GetEditCommands() const {
 
 // ---- Drops ----
 
-void VFrameTextEdit::DragOver(VDragDropDragger& ioDrag, const VPoint& inPoint, VDragPhase inPhase) {
+void VFrameTextEdit::DragOver(VDragDropDragger& ioDrag, const VPoint& inPoint) {
     ioDrag.SetAction(kCopyAction);
-    fField.SetDropPlace(inPhase == kDragLeaves ? -1 : fField.OffsetAt({inPoint.x, inPoint.y}));
+    fField.SetDropPlace(fField.OffsetAt({inPoint.x, inPoint.y}));
+    Redraw(kRedrawNow);
+}
+
+void VFrameTextEdit::DragLeft() {
+    fField.SetDropPlace(-1);
     Redraw(kRedrawNow);
 }
 

@@ -4,6 +4,7 @@
 #include "graphics/VPainter.h"
 #include "system/VSystem.h"
 #include "views/VViewScroller.h"
+#include "views/VWindow.h"
 
 #include <algorithm>
 
@@ -135,7 +136,10 @@ void VScrollBar::Step(ScrollPart inPart) {
 
 void VScrollBar::ScrollTo(int64_t inValue) {
     const auto distance = int32_t(std::clamp<int64_t>(inValue, 0, fMaximum) - fValue);
-    if (distance) fHorizontal ? fScroller.RequestScroll(distance, 0) : fScroller.RequestScroll(0, distance);
+    if (!distance) return;
+    const VFrameRef self(*this);
+    fHorizontal ? fScroller.RequestScroll(distance, 0) : fScroller.RequestScroll(0, distance);
+    if (VWindow* window = self.Get() ? GetWindow() : nullptr) window->DrawWaiting(); // what else shows the position
 }
 
 } // namespace oldpack

@@ -54,6 +54,11 @@ void VWindow::UpdateOrigin() {
     VView::UpdateOrigin();
 }
 
+VPoint VWindow::GetWindowPosition() const {
+    const platform::Window* window = GetDesktopWindow();
+    return window ? VPoint(window->GetBounds().left, window->GetBounds().top) : VPoint();
+}
+
 void VWindow::SetPosition(int32_t inX, int32_t inY, VRedraw) {
     if (!IsOwn()) return UpdateOrigin();
     fBounds.SetPosition(inX, inY);
@@ -123,6 +128,13 @@ VPainter* VWindow::GetPainter() {
 void VWindow::ReleasePainter() {
     fPainter.reset();
     fPainterInUse = false;
+}
+
+void VWindow::DrawWaiting() {
+    const platform::Window* window = GetDesktopWindow();
+    if (!window || window->GetUpdate().IsEmpty()) return;
+    const VRegion waiting(window->GetUpdate());
+    for (VFrame* child : GetChildren()) child->RedrawRegion(waiting, kRedrawNow);
 }
 
 void VWindow::DrawUpdate() {

@@ -32,10 +32,10 @@ constexpr const char* kDialogTable = R"(
 
 DialogAnswer::DialogAnswer(Language& language, FormWindow& form) : fLanguage(language), fForm(&form) {
     lua_State* lua = language.State();
-    if (!language.HasAnswer()) throw std::logic_error("nobody answers");
     fLua = lua_newthread(lua);
     fAnchor = luaL_ref(lua, LUA_REGISTRYINDEX);
     luaL_loadstring(fLua, kDialogTable);
+    language.PushAnswer();
     lua_xmove(lua, fLua, 1); // the answer function
     lua_pushstring(fLua, form.GetName().c_str());
     fWaiting = 2;
@@ -91,11 +91,7 @@ int DialogAnswer::Handle() {
     }
 }
 
-FormObject& DialogAnswer::Named() {
-    const std::string name = lua_isstring(fLua, 2) ? lua_tostring(fLua, 2) : "";
-    if (FormObject* object = fForm->Find(name)) return *object;
-    throw std::runtime_error(fForm->GetName() + " has no object \"" + name + "\"");
-}
+FormObject& DialogAnswer::Named() { return fForm->At(lua_isstring(fLua, 2) ? lua_tostring(fLua, 2) : ""); }
 
 static platform::Point PointIn(const FormWindow& form, lua_State* lua) {
     const platform::Rect& bounds = form.GetWindow()->GetBounds();

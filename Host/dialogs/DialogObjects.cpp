@@ -111,12 +111,6 @@ void Dialogs::OfferLists(Services& services) {
     services.Offer(kQoFillListFromResource, [this](QoCallExBlock& block) {
         ItemsOf(block.param1, block.objectName) = ReadStrings(block.param2, block.param3);
     });
-    services.Offer(kQoFillListWithTables, [this](QoCallExBlock& block) {
-        std::vector<FormItem>& items = ItemsOf(block.param1, block.objectName);
-        items.clear();
-        for (const std::string& name : fTables.GetNames()) items.push_back({platform::ToUTF16(name)});
-    });
-
     services.Offer(kQoClearList, [this](QoCallBlock& block) {
         ItemsOf(block.param1, block.name2).clear();
         Find(block.param1, block.name2).SetNumber(0);
@@ -134,34 +128,6 @@ void Dialogs::OfferLists(Services& services) {
                                     : item <= items.size() ? items[item - 1].text
                                                            : std::u16string();
         block.textValue = fValues.NewText(text);
-    });
-}
-
-// ---- Fields of tables ----
-
-void Dialogs::OfferFieldChoosers(Services& services) {
-    services.Offer(kQoSetUpFieldChooser, [this](QoCallExBlock& block) {
-        std::vector<FormItem>& items = ItemsOf(block.param1, block.objectName);
-        items.clear();
-        for (const std::string& name : fTables.GetFieldNames()) items.push_back({platform::ToUTF16(name)});
-    });
-    services.Offer(kQoReleaseFieldChooser,
-                   [this](QoCallExBlock& block) { ItemsOf(block.param1, block.objectName).clear(); });
-    services.Offer(kQoSelectField, [this](QoCallExBlock& block) {
-        FormObject& object = Find(block.param1, block.objectName);
-        object.SetNumber(0);
-        const std::vector<FormItem>& items = *object.GetItems();
-        for (size_t i = 0; i < items.size(); i++)
-            if (fTables.FindByName(platform::ToUTF8(items[i].text)) ==
-                std::pair<int32_t, int32_t>(block.table, block.field))
-                object.SetNumber(double(i) + 1);
-    });
-    services.Offer(kQoGetChosenField, [this](QoCallExBlock& block) {
-        const std::u16string name = Find(block.param1, block.objectName).GetText();
-        if (name.empty()) return;
-        const auto [table, field] = fTables.FindByName(platform::ToUTF8(name));
-        block.table = int16_t(table);
-        block.field = int16_t(field);
     });
 }
 

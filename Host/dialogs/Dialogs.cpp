@@ -12,12 +12,11 @@ namespace host {
 
 using platform::Desktop;
 
-Dialogs::Dialogs(Services& services, Values& values, Language& language, Tables& tables, std::string folder)
-    : fValues(values), fLanguage(language), fTables(tables), fFolder(std::move(folder)) {
+Dialogs::Dialogs(Services& services, Values& values, Language& language, std::string folder)
+    : fValues(values), fLanguage(language), fFolder(std::move(folder)) {
     OfferForms(services);
     OfferObjects(services);
     OfferLists(services);
-    OfferFieldChoosers(services);
 }
 
 Dialogs::OpenForm& Dialogs::Find(QoForm form) {
@@ -25,36 +24,32 @@ Dialogs::OpenForm& Dialogs::Find(QoForm form) {
     throw std::runtime_error("there is no form " + std::to_string(form));
 }
 
-FormObject& Dialogs::Find(QoForm number, std::u16string_view name) {
-    const OpenForm& form = Find(number);
-    if (FormObject* object = form.window.Find(platform::ToUTF8(name))) return *object;
-    throw std::runtime_error(form.window.GetName() + " has no object " + platform::ToUTF8(name));
+FormObject& Dialogs::Find(QoForm form, std::u16string_view name) {
+    return Find(form).window.At(platform::ToUTF8(name));
 }
 
 // ---- Forms ----
 
-void Dialogs::Open(QoCallExBlock& block) {
-    const std::string name = platform::ToUTF8(block.name);
+std::unique_ptr<Dialogs::OpenForm> Dialogs::Read(const std::string& name) const {
     std::string text;
     if (platform::ReadWholeFile(platform::FileRef(fFolder + "/" + name + ".txt"), text))
         throw std::runtime_error("there is no form " + name);
     try {
-        block.param1 = fForms.Add(std::make_unique<OpenForm>(ReadForm(text)));
+        return std::make_unique<OpenForm>(ReadForm(text));
     } catch (const std::runtime_error& error) {
         throw std::runtime_error(name + ": " + error.what());
     }
 }
 
+bool Dialogs::CanAsk() { return fLanguage.HasAnswer() || HasPerson(); }
+
 void Dialogs::Show(OpenForm& form, const QoFormWindow& setup) {
-    const bool isAnswered = fLanguage.HasAnswer();
-    if (isAnswered) lua_pop(fLanguage.State(), 1);
-    if (!isAnswered && !HasPerson()) throw NotFound("nobody could answer");
-    form.isAccepted = false;
+    form.isAccepted = form.isShown = false;
     form.window.Open(setup);
     for (const auto& [name, routine] : form.areas)
         if (auto* area = dynamic_cast<FormArea*>(form.window.Find(name)))
             area->Open(routine, form.window.GetWindow()->GetRef());
-    if (isAnswered) form.answer = std::make_unique<DialogAnswer>(fLanguage, form.window);
+    if (fLanguage.HasAnswer()) form.answer = std::make_unique<DialogAnswer>(fLanguage, form.window);
 }
 
 // Answers whether the step is complete.
@@ -71,18 +66,36 @@ bool Dialogs::Deliver(QoForm number, const FormAction& action, QoFormStep& step)
     return true;
 }
 
-// Until there is something to tell.
 void Dialogs::Run(QoForm number, QoFormStep& step) {
-    OpenForm& form = Find(number);
-    if (platform::Window* window = form.window.GetWindow(); window && !window->IsVisible()) form.window.Show();
-    for (bool isDone = false; !isDone;) {
-        if (const std::optional<FormAction> action = form.window.TakeAction())
-            isDone = Deliver(number, *action, step);
-        else
-            Wait(form);
+    while (!Deliver(number, WaitForAction(Find(number)), step)) {
     }
-    const FormObject* tabs = form.window.FindTabs();
+    const FormObject* tabs = Find(number).window.FindTabs();
     step.page = tabs ? int32_t(tabs->GetNumber()) : 1;
+}
+
+FormAction Dialogs::WaitForAction(OpenForm& form) {
+    if (platform::Window* window = form.window.GetWindow(); window && !form.isShown) form.window.Show();
+    form.isShown = true;
+    for (;;) {
+        if (std::optional<FormAction> action = form.window.TakeAction()) return std::move(*action);
+        Wait(form);
+    }
+}
+
+Dialogs::Reply Dialogs::Ask(const std::string& name, const Uses& uses) {
+    const std::unique_ptr<OpenForm> form = Read(name);
+    if (!CanAsk()) return kNobody;
+    uses.fill(form->window);
+    Show(*form, {});
+    for (;;) {
+        const FormAction action = WaitForAction(*form);
+        if (uses.follow) uses.follow(form->window, action.object);
+        form->window.Update();
+        if (!action.closes) continue;
+        if (!action.cancelled && uses.read) uses.read(form->window);
+        form->window.Close();
+        return action.cancelled ? kCancelled : kAccepted;
+    }
 }
 
 void Dialogs::Wait(OpenForm& form) {
@@ -96,10 +109,12 @@ void Dialogs::Wait(OpenForm& form) {
 }
 
 void Dialogs::OfferForms(Services& services) {
-    services.Offer(kQoOpenForm, [this](QoCallExBlock& block) { Open(block); });
+    services.Offer(kQoOpenForm,
+                   [this](QoCallExBlock& block) { block.param1 = fForms.Add(Read(platform::ToUTF8(block.name))); });
     services.Offer(kQoSetFormOwner, [this](QoCallExBlock& block) { Find(block.param1).owner = block.pointer; });
     services.Offer(kQoGetFormOwner, [this](QoCallExBlock& block) { block.pointer = Find(block.param1).owner; });
     services.Offer(kQoShowForm, [this](QoCallExBlock& block) {
+        if (!CanAsk()) throw NotFound("nobody could answer");
         Show(Find(block.param1), *static_cast<QoFormWindow*>(block.pointer));
     });
     services.Offer(kQoGetFormWindow, [this](QoCallExBlock& block) {

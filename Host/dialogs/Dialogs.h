@@ -3,7 +3,6 @@
 #pragma once
 
 #include "Host/Language.h"
-#include "Host/Tables.h"
 #include "Host/dialogs/DialogAnswer.h"
 #include "Platform/Registry.h"
 
@@ -13,9 +12,23 @@ namespace host {
 
 class Dialogs {
 public:
-    Dialogs(Services& services, Values& values, Language& language, Tables& tables, std::string folder);
+    Dialogs(Services& services, Values& values, Language& language, std::string folder);
 
     void OnIdle(std::function<void()> idle) { fIdle = std::move(idle); } // for what else is on the screen
+
+    // A dialog of the host's own. It is filled before it shows, follows what its user does, and is read when it was
+    // accepted.
+    enum Reply { kAccepted, kCancelled, kNobody };
+    using Use = std::function<void(FormWindow&)>;
+    struct Uses {
+        Use fill, read{};
+        std::function<void(FormWindow&, const std::string& object)> follow{};
+    };
+    Reply Ask(const std::string& form, const Uses& uses);
+
+    // An object that lists something.
+    FormObject& Find(QoForm form, std::u16string_view name);
+    std::vector<FormItem>& ItemsOf(QoForm form, std::u16string_view name);
 
 private:
     struct OpenForm {
@@ -25,26 +38,24 @@ private:
         void* owner = nullptr;
         std::unique_ptr<DialogAnswer> answer;
         std::vector<std::pair<std::string, std::function<void(QoAreaBlock&)>>> areas; // that the plug-in fills
-        bool isAccepted = false;
+        bool isAccepted = false, isShown = false;
     };
 
     OpenForm& Find(QoForm form);
-    FormObject& Find(QoForm form, std::u16string_view name);
-    std::vector<FormItem>& ItemsOf(QoForm form, std::u16string_view name);
-    void Open(QoCallExBlock& block);
+    std::unique_ptr<OpenForm> Read(const std::string& name) const;
+    bool CanAsk();
     void Show(OpenForm& form, const QoFormWindow& setup);
     void Run(QoForm number, QoFormStep& step);
     bool Deliver(QoForm number, const FormAction& action, QoFormStep& step);
+    FormAction WaitForAction(OpenForm& form);
     void Wait(OpenForm& form);
 
     void OfferForms(Services& services);
     void OfferObjects(Services& services);
     void OfferLists(Services& services);
-    void OfferFieldChoosers(Services& services);
 
     Values& fValues;
     Language& fLanguage;
-    Tables& fTables;
     std::string fFolder;
     platform::Registry<std::unique_ptr<OpenForm>> fForms;
     std::function<void()> fIdle;

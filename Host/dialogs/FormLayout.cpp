@@ -130,9 +130,10 @@ int32_t FormRow::Gap() const {
 Size FormRow::MeasureSelf() {
     Size size;
     for (FormObject* object : Shown()) {
-        size.width += (size.width ? Gap() : 0) + LabelWidth(*object) + WidthOf(*object);
+        size.width += Gap() + LabelWidth(*object) + WidthOf(*object);
         size.height = std::max(size.height, object->Measure().height);
     }
+    size.width = std::max(size.width - Gap(), 0);
     return size;
 }
 

@@ -31,6 +31,11 @@ FormObject* FormWindow::Find(std::string_view name) const {
     return found;
 }
 
+FormObject& FormWindow::At(std::string_view name) const {
+    if (FormObject* object = Find(name)) return *object;
+    throw std::runtime_error(GetName() + " has no object \"" + std::string(name) + "\"");
+}
+
 FormObject* FormWindow::FindTabs() const {
     FormObject* found = nullptr;
     fRoot->Visit([&](FormObject& object) {

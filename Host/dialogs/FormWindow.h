@@ -29,6 +29,7 @@ public:
 
     const std::string& GetName() const { return fRoot->GetName(); }
     FormObject* Find(std::string_view name) const; // in either case; null for none
+    FormObject& At(std::string_view name) const;   // throws a std::runtime_error instead
     FormObject& GetRoot() { return *fRoot; }
     FormObject* FindTabs() const; // that have the form's pages
 

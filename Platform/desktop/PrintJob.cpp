@@ -103,6 +103,7 @@ FileError PrintJob::Finish() {
 FileError PrintJob::SendToPrinter() {
     const std::string title = ToUTF8(fOptions.title), copies = std::to_string(fOptions.copies);
     std::vector<const char*> arguments = {"lp", "-s", "-n", copies.c_str(), "-t", title.c_str()};
+    if (!fOptions.printer.empty()) arguments.insert(arguments.end(), {"-d", fOptions.printer.c_str()});
     if (!fOptions.colored) arguments.insert(arguments.end(), {"-o", "print-color-mode=monochrome"});
     arguments.push_back(nullptr);
 

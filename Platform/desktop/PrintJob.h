@@ -5,6 +5,7 @@
 //     if (const FileError error = job.Finish()) ...
 #pragma once
 
+#include "Platform/desktop/Printers.h"
 #include "Platform/drawing/Port.h"
 #include "Platform/files/Files.h"
 
@@ -24,7 +25,8 @@ struct PageFormat {
 struct PrintOptions {
     std::u16string title;
     int32_t copies = 1;
-    bool colored = true; // means something to printers only
+    bool colored = true;   // means something to printers only
+    std::string printer{}; // empty: the user's usual one
 };
 
 class PrintJob {
@@ -67,6 +69,8 @@ struct PrintChoices {
     int32_t firstPage = 1, lastPage = -1; // -1: to the end
     int32_t pageCount = -1;               // what there is; -1 when it can't be told
     int32_t copies = 1;
+    std::string printer{};                   // as in PrintOptions
+    std::optional<UnprintableEdges> edges{}; // its own, when they can be told
 };
 
 enum class PrintDialog { kPageSetup, kPrint };

@@ -117,7 +117,7 @@ TEST_F(DocumentPrintingTest, CancelledAndRefused) {
 }
 
 TEST_F(DocumentPrintingTest, OtherPaperIsAskedAbout) {
-    Run("host.answer(function(dialog) dialog.paper = 9 end)");
+    Run("host.answer(function(dialog) dialog.paper = 'A4' end)");
     const VRect letter = document.GetParams().paperRect;
     using Answer = xVergoOwner::PaperAnswer;
     for (const Answer answer : {Answer::kCancel, Answer::kKeep, Answer::kUse}) {

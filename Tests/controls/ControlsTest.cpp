@@ -175,7 +175,7 @@ TEST_F(Controls, EditBoxesTakeTextThatIsDropped) {
     const VPoint where(text.GetField()->GetBounds().left + place.x, 10);
     VFrame* target = view.FindDropTarget(drag, where);
     ASSERT_EQ(target, text.GetField());
-    target->DragOver(drag, {place.x, 8}, kDragEnters);
+    target->DragOver(drag, {place.x, 8});
     target->ReceiveDrop(drag, {place.x, 8});
     EXPECT_EQ(drags.End(number).action, kCopyAction);
     user.Key(DesktopUser::kReturn);
@@ -216,6 +216,28 @@ TEST_F(Controls, DropDownsOfferTheirChoices) {
     user.Click({215, 110});
     user.Click({400, 300});
     EXPECT_EQ(Sent(), Numbers{});
+}
+
+TEST_F(Controls, GiveTheKeysBackToTheDocument) {
+    SetFruits(desk.Add(15));
+    auto& fruit = Place<VTextDropDown>({0, 0, 120, 22}, 15);
+    fruit.SetEditable(true);
+    auto& document = view.Make<VFrame>();
+    document.SetFocusable(true);
+    desk.GetFocusManager()->SetDefault(&document);
+    for (const uint8_t key : {DesktopUser::kReturn, DesktopUser::kEscape}) {
+        user.Click({110, 110});
+        user.Type(u"x");
+        user.Work();
+        EXPECT_TRUE(fruit.HasFocus());
+        user.Key(key);
+        user.Work();
+        EXPECT_TRUE(document.HasFocus());
+    }
+    EXPECT_EQ(Sent(), Numbers{15});
+    user.Drag({215, 110}, {120, 132});
+    EXPECT_EQ(Sent(), Numbers{15});
+    EXPECT_TRUE(document.HasFocus());
 }
 
 TEST_F(Controls, DropDownsCompleteWhatIsTyped) {

@@ -98,7 +98,7 @@ TEST_F(RecordsTest, SelectionsAndTheirDialogs) {
     engine.QueryDialog(1); // nobody answers
     EXPECT_EQ(engine.GetRecordCount(1), 1);
     Run(R"(host.answer(function(dialog)
-        if dialog.dialog == "query" then dialog.condition = "Age > 40" else dialog.order = "Age DESC" end
+        if dialog.form == "Query" then dialog.condition = "Age > 40" else dialog.order = "Age DESC" end
     end))");
     engine.QueryDialog(1);
     engine.SortDialog(1);

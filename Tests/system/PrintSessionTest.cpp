@@ -147,17 +147,19 @@ TEST_F(PrintingTest, JoinsTheHostsOwnJob) {
 
 TEST_F(PrintingTest, DialogsAreAnsweredByPrograms) {
     EXPECT_TRUE(session.DoPrintDialog());
-    Programs().Run("host.answer(function(dialog) seen = dialog.dialog; return false end)");
+    Programs().Run("host.answer(function(dialog) seen = dialog.form; return false end)");
     EXPECT_FALSE(session.DoPrintDialog());
-    EXPECT_EQ(Programs().Evaluate("seen"), "print");
+    EXPECT_EQ(Programs().Evaluate("seen"), "Print");
     session.SetPageCount(7);
     Programs().Run("host.answer(function(page)"
-                   " page.paper = 9; page.landscape = true; page.scale = 50; page.lastPage = page.pageCount end)");
+                   " page.paper = 'A4'; page.landscape = true; page.scale = 50 end)");
     EXPECT_TRUE(session.DoPageSetupDialog());
     EXPECT_EQ(session.GetPaperCode(), 9);
     EXPECT_EQ(session.GetScaledPaperSize(), (VPageSize{29700, 21000}));
     EXPECT_EQ(session.GetPaperSize(), (VPageSize{59400, 42000}));
-    EXPECT_EQ(session.GetLastPage(), 7);
+    Programs().Run("host.answer(function(page) page.lastPage = page.pageCount - 2 end)");
+    EXPECT_TRUE(session.DoPrintDialog());
+    EXPECT_EQ(session.GetLastPage(), 5);
     ASSERT_TRUE(session.BeginDocument());
     EXPECT_FALSE(session.DoPageSetupDialog());
 }

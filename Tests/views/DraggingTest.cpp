@@ -1,5 +1,6 @@
 #include "Host/StandInHost.h"
 #include "Squares.h"
+#include "host/VPlugIn.h"
 #include "views/VCursor.h"
 #include "views/VDragDrop.h"
 #include "views/VDragger.h"
@@ -129,7 +130,13 @@ TEST(Drops, GoToTheFrameThatTakesThem) {
     struct Taker : VFrame {
         using VFrame::VFrame;
         const VDragDropProperties* GetDragDropProperties() const override { return &takes; }
+        void DragOver(VDragDropDragger&, const VPoint& inPoint) override { Note("over ", inPoint); }
+        void DragLeft() override { log.push_back("left"); }
+        void ReceiveDrop(VDragDropDragger&, const VPoint& inPoint) override { Note("dropped ", inPoint); }
+        void Note(const char* inWhat, const VPoint& inPoint) { log.push_back(inWhat + std::to_string(inPoint.x)); }
+
         VDragDropProperties takes;
+        std::vector<std::string> log;
     };
     VView root(nullptr, {0, 0, 100, 100});
     Taker& below = root.Make<Taker>(VRect(10, 10, 50, 50));
@@ -150,6 +157,26 @@ TEST(Drops, GoToTheFrameThatTakesThem) {
         VDragDropDragger drag(number);
         EXPECT_EQ(root.FindDropTarget(drag, where), target) << where.x;
     }
+
+    // The host tells the area, which tells its frames.
+    VPlugIn area(1);
+    Taker& taker = area.Make<Taker>(VRect(10, 10, 50, 50));
+    taker.takes = below.takes;
+    const auto tell = [&](uint16_t what, int32_t x, int16_t phase = 0) {
+        QoDrag drag{.drag = text, .point = {x, 20}, .phase = phase};
+        QoEventRecord event{.what = what, .drag = &drag};
+        QoAreaBlock block{.event = &event};
+        area.HandleAreaEvent(block);
+        return event.modifiers == kQoYes;
+    };
+    EXPECT_TRUE(tell(kQoCanDrop, 20));
+    EXPECT_TRUE(tell(kQoDragOver, 21));
+    EXPECT_FALSE(tell(kQoCanDrop, 80));
+    EXPECT_TRUE(tell(kQoDragOver, 22));
+    tell(kQoDragOver, 0, 1);
+    tell(kQoDrop, 23);
+    EXPECT_THAT(taker.log, ElementsAre("over 10", "over 11", "left", "over 12", "left", "dropped 13"));
+
     VDragDropDragger drag(text);
     drag.SetAction(kMoveAction);
     EXPECT_EQ(drags.End(text).action, kMoveAction);

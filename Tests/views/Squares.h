@@ -1,9 +1,9 @@
 // Content to scroll, and a check that nothing of it was forgotten on the screen.
 #pragma once
 
-#include "support/DesktopUser.h"
 #include "controls/VClic.h"
 #include "graphics/VPainter.h"
+#include "support/DesktopUser.h"
 #include "support/Pixels.h"
 #include "views/VScrolledView.h"
 #include "views/VWindow.h"
