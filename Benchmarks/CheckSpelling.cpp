@@ -14,16 +14,17 @@ namespace {
 
 constexpr int32_t kWords = 500000;
 
-std::u16string MakeText() {
+std::u16string MakeText(bool inEnglishAlone = false) {
     std::u16string text;
-    for (const std::u16string& paragraph : words::MakeParagraphs(kWords)) (text += paragraph) += kReturn;
+    for (const std::u16string& paragraph : words::MakeParagraphs(kWords))
+        if (!inEnglishAlone || paragraph.find(u" und ") == paragraph.npos) (text += paragraph) += kReturn;
     return text;
 }
 
 struct SpellingSample {
-    SpellingSample() {
+    explicit SpellingSample(bool inEnglishAlone = false) {
         StartSpelling();
-        document.GetEngine().SetText(MakeText());
+        document.GetEngine().SetText(MakeText(inEnglishAlone));
         document.GetEngine().SelectStart();
         document.UpdateMeasuring();
     }
@@ -65,12 +66,12 @@ BENCHMARK(hunspell_alone)->Unit(benchmark::kMillisecond);
 // Words with a mistake in some of them, typed in the middle of the document, with a pause after each tenth key: without
 // and with spelling.
 void type_and_check(benchmark::State& state) {
-    SpellingSample sample;
+    SpellingSample sample(true);
     xVergoDocument& document = sample.document;
     xVergoEngine& text = document.GetEngine();
     document.GetOptions().spellAsTyped = state.range(0);
     document.GetPages();
-    CheckAllSpelling(document);
+    if (state.range(0)) CheckAllSpelling(document);
     const int32_t middle = text.GetNbChars() / 2;
     constexpr std::u16string_view typed = u"the customer recieved an important lettr yesterday. ";
     int32_t count = 0;
@@ -78,7 +79,7 @@ void type_and_check(benchmark::State& state) {
         const int32_t place = middle + count % 400; // the paragraph keeps its length
         text.Select(place, place + 1);
         TypeCharacter(document, typed[size_t(count++) % typed.size()]);
-        document.UpdateCaret();
+        document.GetPresentation().Update();
         if (count % 10 == 0) CheckChangedText(document);
     }
 }

@@ -46,26 +46,38 @@ void layout_paragraph(benchmark::State& state) {
 }
 BENCHMARK(layout_paragraph)->Unit(benchmark::kMicrosecond);
 
+// Draws what has changed.
+struct View : xVergoView {
+    explicit View(xVergoDocument& ioDocument) : document(ioDocument) { document.GetPresentation().Attach(*this); }
+    ~View() override { document.GetPresentation().Detach(*this); }
+    void DocumentChanged(const xVergoDocumentChange& inChange) override {
+        constexpr int32_t height = 900;
+        if (!inChange.redraw) return;
+        const int32_t top = inChange.redraw->top, bottom = std::min(inChange.redraw->bottom, top + height);
+        painter.PushOrigin(0, -top);
+        DrawPage(document, painter, {.update = {0, top, 600, bottom - top}});
+        painter.PopOrigin();
+    }
+    xVergoDocument& document;
+    oldpack::VOffscreenPainter painter{600, 900};
+};
+
 // One key after the other, somewhere in that paragraph, which keeps its length.
 void type_character(benchmark::State& state) {
     Sample sample(size_t(state.range(0)));
     xVergoDocument& document = sample.document;
     xVergoEngine& text = document.GetEngine();
     document.GetUndo().Resume();
-    document.GetPages(); // laid out
+    const View view(document);
     GoToMiddle(text);
     const int32_t first = text.GetSelectionStart();
-    oldpack::VOffscreenPainter painter(600, 40);
+    document.GetPresentation().Update();
     int32_t typed = 0;
     for (auto _ : state) {
         const int32_t place = first + typed++ * 7 % 200;
         text.Select(place, place + 1);
         TypeCharacter(document, 'e');
-        document.UpdateCaret();
-        const xVergoLineSpot spot = LocateLine(document, text.GetSelectionDataStart());
-        painter.PushOrigin(0, -spot.top);
-        DrawPage(document, painter, {.update = {0, spot.top, 600, spot.line->height}});
-        painter.PopOrigin();
+        document.GetPresentation().Update();
     }
 }
 BENCHMARK(type_character)->Arg(kWords / 100)->Arg(kWords)->Unit(benchmark::kMicrosecond);

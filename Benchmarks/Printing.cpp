@@ -122,7 +122,7 @@ BENCHMARK(print_floor)->Unit(benchmark::kMillisecond);
 void draw_page(benchmark::State& state) {
     Sample sample(2000);
     const auto scale = int32_t(state.range(0));
-    sample.document.GetParams().zoom = scale;
+    sample.document.ChangeParams([&](auto& params) { params.zoom = scale; });
     const oldpack::VRect page(0, 0, int32_t(kWidth) * scale, int32_t(kHeight) * scale);
     oldpack::VOffscreenPainter painter(page.width, page.height);
     painter.SetFillColorDirect(0xFFFFFF);

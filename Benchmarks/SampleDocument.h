@@ -30,7 +30,7 @@ struct Sample {
                 AppendStyled(text, paragraph);
                 text += kReturn;
             }
-        document.GetParams().viewMode = xVergoDocParams::kPageView;
+        document.ChangeParams([&](auto& p) { p.viewMode = xVergoDocParams::kPageView; });
         document.GetEngine().SetText(text);
         document.GetEngine().SelectStart();
         document.UpdateMeasuring();

@@ -438,13 +438,13 @@ enum QoCallExSelector : int16_t {
     kQoGetConverterTables = 595,     // param1: encoding; pointer: QoConverterTables -> filled
     kQoReleaseConverterTables = 596, // param1
     kQoGetSpellingService = 184,     // pointer: QoSpellingService -> filled; null for none
-    kQoGetSpellingLibrary = -565,    // param3: a Windows language identifier -> pointer: the module, as dlopen answers it,
-                                     //    null for none; param1: a session for that language, 0 without a dictionary;
-                                     //    param2: the number of the user's own dictionary, 0 for none
-    kQoGetKeyboards = -598,          // -> pointer: QoKeyboards, null for none; given back with kQoReleaseKeyboards
-    kQoGetKeyboardsObject = -591,    // the same, of older hosts
-    kQoSetKeyboards = -592,          // pointer: QoKeyboards: the plug-in's own
-    kQoReleaseKeyboards = -599,      // pointer
+    kQoGetSpellingLibrary = -565, // param3: a Windows language identifier -> pointer: the module, as dlopen answers it,
+                                  //    null for none; param1: a session for that language, 0 without a dictionary;
+                                  //    param2: the number of the user's own dictionary, 0 for none
+    kQoGetKeyboards = -598,       // -> pointer: QoKeyboards, null for none; given back with kQoReleaseKeyboards
+    kQoGetKeyboardsObject = -591, // the same, of older hosts
+    kQoSetKeyboards = -592,       // pointer: QoKeyboards: the plug-in's own
+    kQoReleaseKeyboards = -599,   // pointer
 
     // Printing.
     kQoGetPrintSession = -608,    // -> pointer: platform::PrintJob of the host itself, null while it doesn't print

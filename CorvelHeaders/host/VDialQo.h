@@ -46,6 +46,8 @@ public:
     bool DoModal();                             // whether the user accepted it
     bool WasShown() const { return fWasShown; } // false when nobody could answer it
 
+    void Accept(); // closes it while it runs, as if its user had
+
     // Before it runs.
     void SetGrows(bool inGrows) { fSetup.grows = inGrows; }
     void SetWindowRect(const VRect& inRect); // or while it runs
@@ -65,7 +67,6 @@ protected:
     virtual void SaveValues() {} // it was accepted
     virtual void AfterClose() {}
 
-    void Accept();          // closes the dialog from within one of these
     void Show(bool inShow); // hides it while another one runs
 
     // Its objects, by the names that the form gives them, in either case. A number's meaning depends on the object (see
@@ -95,6 +96,7 @@ protected:
     void GetArrayItemText(std::string_view inName, int32_t inIndex, VString& outText);
     void ClearObjectList(std::string_view inName);
     void SetObjectListItem(std::string_view inName, int32_t inIndex, const VString& inText); // or appends one
+    void SetObjectListItemColor(std::string_view inName, int32_t inIndex, uint32_t inColor); // shown beside it
     void SetObjectListFromArray(std::string_view inName, const VArrayString& inTexts);
     void SetObjectListFromResource(std::string_view inName, int16_t inList); // a list of strings
     void SetObjectListToTables(std::string_view inName, bool inAsShown);

@@ -5,6 +5,7 @@
 #include "Interface/QoHost.h"
 #include "Platform/Geometry.h"
 #include "Platform/Memory.h"
+#include "core/VHostFormats.h"
 #include "core/VListOf.h"
 #include "core/VString.h"
 #include "system/VResourceFile.h"
@@ -27,7 +28,7 @@ class VImageData;
 extern QoCallEntry QoCall;
 extern QoCallExEntry QoCallEx;
 
-class VEngine : public VObject {
+class VEngine : public VObject, public VHostFormats {
 public:
     explicit VEngine(const QoStartBlock& inStart);
     ~VEngine() override;
@@ -78,9 +79,9 @@ public:
     void OpenURL(const VString& inTarget, bool inIsURL);
 
     // Times, dates and display formats.
-    int32_t StringToTime(const VString& inText);
-    int32_t GetTwoDigitYearSettings(int32_t& outPivot, int32_t& outCentury);
-    const QoFormatters& GetFormatters(); // asked for once; the host may have none
+    int32_t StringToTime(const VString& inText) override;
+    int32_t GetTwoDigitYearSettings(int32_t& outPivot, int32_t& outCentury) override;
+    const QoFormatters& GetFormatters() override;
 
     // Texts that cross the border.
     static void HostTextToString(const HostText& inText, VString& outText);

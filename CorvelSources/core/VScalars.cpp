@@ -1,10 +1,10 @@
 #include "core/VScalars.h"
 
 #include "Platform/desktop/Clock.h"
+#include "core/VHostFormats.h"
 #include "core/VStream.h"
 #include "core/VString.h"
 #include "core/VTools.h"
-#include "host/VEngine.h"
 
 #include <chrono>
 #include <cstring>
@@ -178,7 +178,7 @@ void VHourInMem::SetSeconds(int32_t inSeconds) { Set(int32_t(int64_t(Value() / 6
 void VHour::FromString(const VValue& inText, int32_t) {
     VText text;
     inText.GetString(text);
-    FromLong(gEngine->StringToTime(text));
+    FromLong(gHostFormats->StringToTime(text));
 }
 
 // Three zeros stand for the first day of all.

@@ -1,7 +1,7 @@
 // Times and dates as text, read by the user's settings and written by the host's display formats.
 #include "VStringConversion.h"
 
-#include "host/VEngine.h"
+#include "core/VHostFormats.h"
 #include "system/VSystem.h"
 
 #include <algorithm>
@@ -9,6 +9,8 @@
 #include <chrono>
 
 namespace oldpack {
+
+VHostFormats* gHostFormats = nullptr;
 
 // Up to three numbers with separators between them; answers how many, and 0 when anything else is there.
 static int32_t ReadFields(std::u16string_view inText, UniChar inSeparator, bool inSigned,
@@ -56,7 +58,7 @@ int32_t VString::GetHour(int32_t) const {
 // The century of a year of two digits.
 static int32_t CenturyOf(int32_t inYear) {
     int32_t pivot = 0, century = 0;
-    if (gEngine) gEngine->GetTwoDigitYearSettings(pivot, century);
+    if (gHostFormats) gHostFormats->GetTwoDigitYearSettings(pivot, century);
     if (pivot) return inYear < pivot ? century + 1 : century;
     using namespace std::chrono;
     return int32_t(year_month_day(floor<days>(system_clock::now())).year()) / 100;
@@ -78,8 +80,8 @@ VDateRecord VString::GetDate(int32_t) const {
 }
 
 static const QoFormatters* Formatters() {
-    if (!gEngine) return nullptr;
-    const QoFormatters& formatters = gEngine->GetFormatters();
+    if (!gHostFormats) return nullptr;
+    const QoFormatters& formatters = gHostFormats->GetFormatters();
     return formatters.available ? &formatters : nullptr;
 }
 

@@ -255,6 +255,10 @@ void VDialQo::SetObjectListItem(std::string_view inName, int32_t inIndex, const 
     ChangeText(kQoSetListItem, inName, inText, inIndex);
 }
 
+void VDialQo::SetObjectListItemColor(std::string_view inName, int32_t inIndex, uint32_t inColor) {
+    Change(kQoSetListItemColor, inName, {.param2 = inIndex, .param3 = int32_t(inColor)});
+}
+
 void VDialQo::SetObjectListFromArray(std::string_view inName, const VArrayString& inTexts) {
     ClearObjectList(inName);
     for (int32_t i = 1; i <= inTexts.GetCount(); i++)

@@ -107,6 +107,7 @@ VFrame::KeyAnswer VPlugIn::RunShortcut(const VKeySwitch& inKey) {
     const auto found = std::ranges::find_if(fShortcuts, [&](const VShortcut* each) { return each->Matches(inKey); });
     if (found == fShortcuts.end()) return kKeyPassedOn;
     const int32_t number = (*found)->GetCommand();
+    if (number <= VCommandMgr::kSelectAll) UpdateEditCommands(false);
     VCommand* command = GetCommand(number);
     if (!command || command->GetState() != 1) return IsCommandDisabled(number) ? kKeyPassedOn : kKeyHandled;
     if ((*found)->Toggles()) command->SetLong(!command->GetLong(), kRedrawLater);
@@ -151,8 +152,9 @@ void VPlugIn::HandleText(const QoEventRecord& inEvent) {
 // ---- Edit commands ----
 
 void VPlugIn::HandleEditCommand(int32_t inCommand) {
-    const VCommand* command = GetCommand(inCommand);
     IdleTree(true);
+    UpdateEditCommands(false);
+    const VCommand* command = GetCommand(inCommand);
     if (!command || command->GetState() != 1) return;
     ScheduleRedraw();
     VFrame* target = fFocusMgr.GetFocus();

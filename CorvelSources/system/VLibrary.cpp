@@ -26,7 +26,7 @@ static void Delete(T*& ioGlobal) {
 
 static void MakeGlobals(const QoStartBlock& inStart, int32_t inLanguage) {
     VIntlManagerRoot::Create(inLanguage);
-    gEngine = new VEngine(inStart);
+    gHostFormats = gEngine = new VEngine(inStart);
     gSystem = new VSystem;
     gSystem->LoadFileKindMap();
     gIntlRoot->Init();
@@ -57,6 +57,7 @@ void DeinitLibrary() {
     Delete(gClipScrap);
     Delete(gTip);
     Delete(gCursor);
+    gHostFormats = nullptr;
     Delete(gEngine);
     Delete(gSystem);
     VIntlManagerRoot::Shutdown();

@@ -49,7 +49,6 @@ void VWindow::UpdateOrigin() {
     if (const platform::Window* window = GetDesktopWindow()) {
         const platform::Rect& bounds = window->GetBounds();
         fBounds = VRect(bounds);
-        if (!IsOwn()) fVisible = window->IsVisible();
     }
     VView::UpdateOrigin();
 }

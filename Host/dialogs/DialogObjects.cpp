@@ -108,6 +108,11 @@ void Dialogs::OfferLists(Services& services) {
         const int64_t before = std::clamp<int64_t>(int64_t(block.param2) - 1, 0, int64_t(items.size()));
         items.insert(items.begin() + before, {Find(block.param1, block.objectName).WriteNumber(block.real)});
     });
+    services.Offer(kQoSetListItemColor, [this](QoCallExBlock& block) {
+        std::vector<FormItem>& items = ItemsOf(block.param1, block.objectName);
+        if (block.param2 >= 1 && size_t(block.param2) <= items.size())
+            items[size_t(block.param2) - 1].color = platform::Color(block.param3);
+    });
     services.Offer(kQoFillListFromResource, [this](QoCallExBlock& block) {
         ItemsOf(block.param1, block.objectName) = ReadStrings(block.param2, block.param3);
     });

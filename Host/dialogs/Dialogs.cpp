@@ -67,19 +67,21 @@ bool Dialogs::Deliver(QoForm number, const FormAction& action, QoFormStep& step)
 }
 
 void Dialogs::Run(QoForm number, QoFormStep& step) {
-    while (!Deliver(number, WaitForAction(Find(number)), step)) {
-    }
+    for (std::optional<FormAction> action; (action = WaitForAction(Find(number)));)
+        if (Deliver(number, *action, step)) break;
     const FormObject* tabs = Find(number).window.FindTabs();
     step.page = tabs ? int32_t(tabs->GetNumber()) : 1;
 }
 
-FormAction Dialogs::WaitForAction(OpenForm& form) {
+// None when the plug-in has accepted the form itself.
+std::optional<FormAction> Dialogs::WaitForAction(OpenForm& form) {
     if (platform::Window* window = form.window.GetWindow(); window && !form.isShown) form.window.Show();
     form.isShown = true;
-    for (;;) {
-        if (std::optional<FormAction> action = form.window.TakeAction()) return std::move(*action);
+    while (!form.isAccepted) {
+        if (std::optional<FormAction> action = form.window.TakeAction()) return action;
         Wait(form);
     }
+    return std::nullopt;
 }
 
 Dialogs::Reply Dialogs::Ask(const std::string& name, const Uses& uses) {
@@ -88,7 +90,7 @@ Dialogs::Reply Dialogs::Ask(const std::string& name, const Uses& uses) {
     uses.fill(form->window);
     Show(*form, {});
     for (;;) {
-        const FormAction action = WaitForAction(*form);
+        const FormAction action = *WaitForAction(*form);
         if (uses.follow) uses.follow(form->window, action.object);
         form->window.Update();
         if (!action.closes) continue;

@@ -47,7 +47,7 @@ private:
     void Show(OpenForm& form, const QoFormWindow& setup);
     void Run(QoForm number, QoFormStep& step);
     bool Deliver(QoForm number, const FormAction& action, QoFormStep& step);
-    FormAction WaitForAction(OpenForm& form);
+    std::optional<FormAction> WaitForAction(OpenForm& form);
     void Wait(OpenForm& form);
 
     void OfferForms(Services& services);

@@ -70,9 +70,15 @@ void FormCheck::Draw(platform::Port& port, const FormObject* focus) {
 // Lines and the gaps between them, in turn.
 void FormCheck::DrawStroke(platform::Port& port, const Rect& box) const {
     const std::vector<int32_t> parts = fLine.Numbers("stroke");
+    const int32_t thin = fLine.Number("thin"); // such a part of a point is a paler line
+    const platform::Ink ink{.fore = thin == 4   ? GetThemeColor(platform::ThemeColor::kBorder)
+                                    : thin == 2 ? GetThemeColor(platform::ThemeColor::kDisabledText)
+                                                : TextColor()};
+    const int32_t dot = fLine.Has("dotted") ? 2 : kStrokeWidth;
     int32_t top = (box.top + box.bottom - std::accumulate(parts.begin(), parts.end(), 0)) / 2;
     for (size_t i = 0; i < parts.size(); top += parts[i++])
-        if (i % 2 == 0) port.FillRect({box.left, top, box.right - 6, top + parts[i]}, {.fore = TextColor()});
+        for (int32_t x = 0; i % 2 == 0 && x < kStrokeWidth; x += 2 * dot)
+            port.FillRect({box.left + x, top, box.left + std::min(x + dot, kStrokeWidth), top + parts[i]}, ink);
 }
 
 } // namespace host

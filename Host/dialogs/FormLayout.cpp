@@ -118,7 +118,11 @@ int32_t FormRow::LabelWidth(const FormObject& object) {
     return object.HasLabelBeside() ? TextWidth(object.GetTitle().text) + kLabelGap : 0;
 }
 
-int32_t FormRow::WidthOf(FormObject& object) const { return object.Measure().width; }
+int32_t FormRow::WidthOf(FormObject& object) const {
+    const auto cell =
+        size_t(std::ranges::find(fObjects, &object, &std::unique_ptr<FormObject>::get) - fObjects.begin());
+    return std::max(object.Measure().width, cell < fCells.size() ? fCells[cell] : 0);
+}
 
 int32_t FormRow::Gap() const {
     const auto isColumn = [](const auto& object) {
@@ -137,7 +141,9 @@ Size FormRow::MeasureSelf() {
     return size;
 }
 
-static bool TakesRoom(const FormObject* object) { return object->Fills() && !object->GetLine().Has("width"); }
+static bool TakesRoom(const FormObject* object) {
+    return object->Fills() && object->GetKind() != "popup" && !object->GetLine().Has("width");
+}
 
 // Those that grow get the room that is left, else a space, else whatever can be wider.
 void FormRow::PlaceSelf() {
@@ -161,6 +167,21 @@ void FormRow::PlaceSelf() {
         object->Place({left + label, top, left + label + width, stretches ? fBounds.bottom : top + height});
         left += label + width + Gap();
     }
+}
+
+Size FormGrid::MeasureSelf() {
+    std::vector<FormRow*> rows;
+    std::vector<int32_t> cells;
+    for (const auto& object : fObjects) {
+        auto* row = dynamic_cast<FormRow*>(object.get());
+        if (!row) continue;
+        rows.push_back(row);
+        cells.resize(std::max(cells.size(), row->fObjects.size()));
+        for (size_t i = 0; i < row->fObjects.size(); i++)
+            cells[i] = std::max(cells[i], row->fObjects[i]->Measure().width);
+    }
+    for (FormRow* row : rows) row->fCells = cells;
+    return FormColumn::MeasureSelf();
 }
 
 // Without a space of its own, one before all buttons moves them to the right.

@@ -52,8 +52,20 @@ protected:
     virtual int32_t WidthOf(FormObject& object) const;
 
 private:
+    friend class FormGrid;
     static int32_t LabelWidth(const FormObject& object);
     int32_t Gap() const;
+
+    std::vector<int32_t> fCells; // least widths of its objects
+};
+
+// Rows whose objects stand below each other.
+class FormGrid : public FormColumn {
+public:
+    using FormColumn::FormColumn;
+
+protected:
+    Size MeasureSelf() override;
 };
 
 // The buttons of a form are equally wide, and at its right.

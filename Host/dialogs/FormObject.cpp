@@ -83,6 +83,7 @@ std::unique_ptr<FormObject> MakeFormObject(const FormLine& line) {
         {"column", Make<FormColumn>},     {"page", Make<FormColumn>},
         {"group", Make<FormColumn>},      {"row", Make<FormRow>},
         {"buttons", Make<FormButtonRow>}, {"tabs", Make<FormTabs>},
+        {"grid", Make<FormGrid>},
     };
     const auto found = std::ranges::find(kKinds, line.kind, [](const auto& kind) { return kind.first; });
     if (found == std::end(kKinds)) throw std::runtime_error("there is no object \"" + line.kind + "\"");

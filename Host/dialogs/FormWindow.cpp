@@ -50,10 +50,20 @@ static Rect Inner(const Rect& all) {
     return {all.left + kMargin, all.top + kMargin, all.right - kMargin, all.bottom - kMargin};
 }
 
+// Over the one that its user works in.
+static Rect CenteredOverWindow(int32_t width, int32_t height) {
+    const platform::Window* window = platform::Desktop::Current().GetActiveWindow();
+    if (!window) return CenteredOnScreen(width, height);
+    const Rect& below = window->GetBounds();
+    const int32_t left = std::max((below.left + below.right - width) / 2, 0);
+    const int32_t top = std::max((below.top + below.bottom - height) / 2, 30);
+    return {left, top, left + width, top + height};
+}
+
 Rect FormWindow::NeededBounds() {
     const Size size = fRoot->Measure();
     const int32_t width = size.width + 2 * kMargin, height = size.height + 2 * kMargin;
-    Rect bounds = fAsked.IsEmpty() ? CenteredOnScreen(width, height) : fAsked;
+    Rect bounds = fAsked.IsEmpty() ? CenteredOverWindow(width, height) : fAsked;
     bounds.right = std::max(bounds.right, bounds.left + width);
     bounds.bottom = std::max(bounds.bottom, bounds.top + height);
     return bounds;
@@ -283,6 +293,7 @@ void FormWindow::HandleMouse(const Event& event, platform::Point where) {
         GiveKeys(under);
         return Handle(*under, under->Press(where, event));
     }
+    if (!fPressed && under && under->GetKind() == "area") under->Drag(where); // it may have its own pointer
     if (!fPressed) return;
     FormObject& pressed = *fPressed;
     if (event.kind == Event::kMouseMoved) return Handle(pressed, pressed.Drag(where));

@@ -12,7 +12,8 @@ constexpr Color kWhite = RGB(0xFFFFFF), kShade = RGB(0x000000);
 constexpr Color kPaleBorder = RGB(0xDCD8D4), kLine = RGB(0xD9D5D1);
 constexpr Color kFace = RGB(0xF1EFED), kPressedFace = RGB(0xDEDCD9), kPressedBorder = RGB(0xB5B0AB);
 constexpr Color kGlyph = RGB(0x4A4F52), kPaleGlyph = RGB(0xB4B1AE);
-constexpr Color kTrack = RGB(0xE9E7E5), kThumb = RGB(0xB0ACA8), kPressedThumb = RGB(0x7F7B78);
+constexpr Color kTrack = RGB(0xE9E7E5), kThumb = RGB(0xB0ACA8), kPaleThumb = RGB(0xCCC9C6),
+                kPressedThumb = RGB(0x7F7B78);
 
 // Where an element is drawn: the port's own image, or one made for the element that the port then takes over. A
 // recorded picture has no transparent pixels; there the element keeps the background that it is made for.
@@ -371,7 +372,7 @@ void DrawThemeScrollBar(Port& ioPort, const Rect& inRect, const ThemeScrollBar& 
                 kLine);
     if (places.thumbEnd) {
         canvas.RoundRect(part(places.thumb, places.thumbEnd), 3, 12);
-        canvas.SetColor(!inBar.enabled ? kLine : inBar.pressed == ScrollPart::kThumb ? kPressedThumb : kThumb);
+        canvas.SetColor(!inBar.enabled ? kPaleThumb : inBar.pressed == ScrollPart::kThumb ? kPressedThumb : kThumb);
         cairo_fill(canvas);
     }
     const auto arrow = [&](const Rect& rect, ScrollPart which, ThemeDirection direction) {

@@ -2,7 +2,7 @@
 // through it.
 #pragma once
 
-#include "commands/xVergoMethod.h"
+#include "area/xVergoMethod.h"
 
 class xVergoDocument;
 

@@ -17,7 +17,7 @@ VCode xVergoDocMgr::GetCreator() const { return "XVGO"_code; }
 int32_t xVergoDocMgr::Read() {
     VRecordStream stream(GetTable(), GetField());
     if (!IsBound() || stream.DoOpenReading()) return kNotOpened;
-    const int32_t result = ReadStoredDocument(*fDocument, stream, false);
+    const int32_t result = ReadStoredDocument(*fDocument, stream, false, &fIsOlder);
     stream.DoCloseReading();
     return result;
 }
@@ -28,7 +28,7 @@ void xVergoDocMgr::OpenDocument() {
     const bool isUnreadable = result != kNotOpened && result != kDone && result != kRepaired;
     if (result == kDamaged) ShowPlugInAlert(kUnreadableAlert);
     if (result == kWrongKind) ShowPlugInAlert(kWrongKindAlert);
-    if (result == kRepaired && fDocument->GetOwner()) fDocument->GetOwner()->AskRepair();
+    if (result == kRepaired) fDocument->GetOwner().GetQuestions().AskRepair();
     if (result == kNotOpened) result = OpenTemplate(*fDocument);
 
     if (isUnreadable)
@@ -37,16 +37,12 @@ void xVergoDocMgr::OpenDocument() {
         fDocument->MakeEmpty(false);
     fDocument->GetUndo().Clear();
     fDocument->SetModified(false);
-    fDocument->UpdateMeasuring();
-    fDocument->ApplyViewOptions(false);
-    fDocument->Redraw();
-    if (fDocument->GetOptions().restoreZoom) fDocument->UpdateRulers();
 }
 
 bool xVergoDocMgr::Write() {
     VRecordStream stream(GetTable(), GetField());
     if (gEngine->GetFieldType(GetTable(), GetField()) == kQoPictureField) {
-        const std::unique_ptr<VValue> page = MakeFirstPagePicture(*fDocument, !fDocument->GetOptions().previewOption);
+        const std::unique_ptr<VValue> page = MakeFirstPagePicture(*fDocument, !fDocument->GetOptions().blankPicture);
         stream.SetAttachedPicture(gEngine->PictureToHost(page.get()));
     }
     return !stream.DoOpenWriting() && WriteNativeDocument(*fDocument, stream) && !stream.DoCloseWriting(true);
@@ -54,10 +50,12 @@ bool xVergoDocMgr::Write() {
 
 void xVergoDocMgr::SaveDocument() {
     if (!fDocument || !IsBound() || fDocument->IsStandIn()) return;
+    if (fIsOlder && !fDocument->GetOwner().GetQuestions().AskConversion()) return;
     if (!Write()) {
         VStr<255> text;
         GetPlugInText(kErrorTexts, kNotWritten - 999, text);
         return gSystem->Alert(text);
     }
+    fIsOlder = false;
     fDocument->SetModified(false);
 }

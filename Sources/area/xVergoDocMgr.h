@@ -23,4 +23,5 @@ private:
     bool Write();
 
     xVergoDocument* fDocument;
+    bool fIsOlder = false; // the field still has the older format
 };

@@ -2,7 +2,7 @@
 
 #include "area/xVergoOutputPlugIn.h"
 #include "area/xVergoPlugIn.h"
-#include "commands/xVergoActions.h"
+#include "menus/xVergoActions.h"
 #include "spelling/xVergoWordCheck.h"
 #include "text/xVergoResources.h"
 #include "text/xVergoResults.h"
@@ -14,6 +14,7 @@
 #include "system/VSystem.h"
 
 #include <algorithm>
+#include <exception>
 
 using namespace oldpack;
 
@@ -115,7 +116,7 @@ int32_t xVergoMain::SetOption(int32_t inOption, int32_t inValue, const VString& 
 void xVergoMain::GiveOptions(xVergoDocument& ioDocument, VAreaKind inKind) const {
     xVergoDocumentOptions& options = ioDocument.GetOptions();
     options.askToSave = fOptions[0] && inKind != kOffscreenArea;
-    options.previewOption = fOptions[1];
+    options.blankPicture = fOptions[1];
     if (!fOptions[2] || inKind != kRuntimeArea) ioDocument.GetUndo().Suspend();
     options.hasLabel = fOptions[6];
     options.label.FromString(fOptionTexts[0]);
@@ -123,8 +124,8 @@ void xVergoMain::GiveOptions(xVergoDocument& ioDocument, VAreaKind inKind) const
     options.title.FromString(fOptionTexts[1]);
     options.minimumWidth = fOptions[8];
     options.minimumHeight = fOptions[9];
-    options.option10 = fOptions[10];
-    options.option11 = fOptions[11];
+    options.saveTemplateInHost = fOptions[10];
+    options.openTemplateInHost = fOptions[11];
     options.spellAsTyped = fOptions[16];
     options.restoreZoom = fOptions[18];
     options.keepsReferenceData = fOptions[12];
@@ -150,6 +151,21 @@ void xVergoMain::SaveSpellPreference(bool inSpellAsTyped) {
     preferences->Save();
 }
 
+constexpr VCode kConversionPreference = "CONV"_code; // there is one: the user has agreed for good
+
+bool xVergoMain::AsksBeforeConverting() {
+    VResourceFile* preferences = GetPreferencesFile();
+    return fOptions[5] && !(preferences && preferences->ResourceExists(kConversionPreference, GetResourceBaseID()));
+}
+
+void xVergoMain::StopAskingBeforeConverting() {
+    fOptions[5] = 0;
+    VResourceFile* preferences = GetPreferencesFile();
+    if (!preferences) return;
+    preferences->AddResource(kConversionPreference, GetResourceBaseID(), nullptr, nullptr, 0);
+    preferences->Save();
+}
+
 // ---- Areas, errors and methods ----
 
 static xVergoArea* AsVergoArea(VArea* inArea) { return dynamic_cast<xVergoArea*>(inArea); }
@@ -166,6 +182,24 @@ xVergoDocument* xVergoMain::ResolveArea(QoAreaRef inArea) {
     fCurrentArea = 0;
     SetError(kNoSuchArea);
     return nullptr;
+}
+
+static int32_t Run(const std::function<int32_t(xVergoDocument&)>& inCommand, xVergoDocument& ioDocument) try {
+    return inCommand(ioDocument);
+} catch (const std::exception&) {
+    return kNoMemory;
+}
+
+void xVergoMain::RunOnArea(QoAreaRef inArea, const std::function<int32_t(xVergoDocument&)>& inCommand) {
+    xVergoDocument* document = ResolveArea(inArea);
+    if (!document) return;
+    document->GetUndo().ClosePending(); // what a program does is no typing
+    document->BeginCommand();
+    const int32_t code = Run(inCommand, *document);
+    fCurrentArea = inArea; // a method that ran meanwhile may have used commands itself
+    SetError(code);
+    document->GetPresentation().Update();
+    document->EndCommand();
 }
 
 void xVergoMain::SetError(int32_t inCode) {
@@ -196,17 +230,17 @@ static uint8_t ToMacChar(UniChar inChar) {
     return byte;
 }
 
-bool xVergoMain::CallEventMethod(QoAreaRef inArea, int16_t inEvent, int16_t inExtra) {
-    constexpr int16_t kKeyEvent = 0;
+bool xVergoMain::CallEventMethod(QoAreaRef inArea, xVergoHostEvent inEvent, int16_t inExtra) {
+    const auto number = int16_t(inEvent);
     xVergoArea* area = AsVergoArea(FindArea(inArea));
-    xVergoMethod* method = area ? area->GetMethods().events.Find(inEvent) : nullptr;
-    if (!method) method = fMethods.events.Find(inEvent);
+    xVergoMethod* method = area ? area->GetMethods().events.Find(number) : nullptr;
+    if (!method) method = fMethods.events.Find(number);
     if (!method || !HasStackForMethod()) return false;
 
-    if (inEvent == kKeyEvent) inExtra = ToMacChar(UniChar(inExtra));
+    if (inEvent == xVergoHostEvent::kKey) inExtra = ToMacChar(UniChar(inExtra));
     const VLong ref(inArea);
     const VWord shift(gSystem->IsShiftKeyDown()), option(gSystem->IsOptionKeyDown()),
-        command(gSystem->IsCommandKeyDown()), event(inEvent), extra(inExtra);
+        command(gSystem->IsCommandKeyDown()), event(number), extra(inExtra);
     return method->Ask({&ref, &shift, &option, &command, &event, &extra});
 }
 
@@ -224,7 +258,6 @@ bool xVergoMain::CallActionMethod(QoAreaRef inArea, int32_t inCommand) {
     if (!HasStackForMethod()) return true;
     const VLong ref(inArea), action(number), modifiers(GetModifiers());
     method.Call({&ref, &action, &modifiers});
-    if (xVergoArea* left = AsVergoArea(FindArea(inArea))) left->GetDocument().UpdateCaretAndCommands();
     return true;
 }
 
@@ -235,9 +268,5 @@ bool xVergoMain::CallCommandMethod(QoAreaRef inArea, int32_t inCommand) {
     if (!HasStackForMethod()) return true;
     const VLong ref(inArea), command(inCommand);
     method.Call({&ref, &command});
-    if (xVergoArea* left = AsVergoArea(FindArea(inArea))) {
-        left->GetDocument().InvalidateViews();
-        left->GetDocument().Redraw();
-    }
     return true;
 }

@@ -3,6 +3,7 @@
 #pragma once
 
 #include "area/xVergoArea.h"
+#include "document/xVergoOwner.h"
 #include "host/VPackage.h"
 
 #include <functional>
@@ -19,6 +20,8 @@ public:
     int32_t SetOption(int32_t inOption, int32_t inValue, const oldpack::VString& inText);
     int32_t GetOptionValue(int32_t inOption) const { return fOptions[size_t(inOption)]; }
     void GiveOptions(xVergoDocument& ioDocument, oldpack::VAreaKind inKind) const; // to a new one
+    bool AsksBeforeConverting();                                                   // documents of the older format
+    void StopAskingBeforeConverting();                                             // for good
     void SaveSpellPreference(bool inSpellAsTyped); // for new documents, now and after the next start
 
     // The area and document of the command that is running, or of the last one. A reference that names no area with a
@@ -35,7 +38,7 @@ public:
     xVergoMethods& GetMethods() { return fMethods; }
 
     // Tells the area's method of an event, or else the one for all areas. Answers what it answered.
-    bool CallEventMethod(QoAreaRef inArea, int16_t inEvent, int16_t inExtra);
+    bool CallEventMethod(QoAreaRef inArea, xVergoHostEvent inEvent, int16_t inExtra);
 
     // Lets the area's method, or else the one for all areas, do what the user chose. False when there is none. Action
     // methods hear of the commands that are actions, and by those numbers.
@@ -51,7 +54,7 @@ protected:
     std::unique_ptr<oldpack::VArea> CreateDesignPlugIn(int32_t inRoutine, QoAreaBlock& ioBlock) override;
     std::unique_ptr<oldpack::VArea> CreateOutputPlugIn(int32_t inRoutine, QoAreaBlock& ioBlock) override;
     std::unique_ptr<oldpack::VArea> CreatePrintingPlugIn(int32_t inRoutine, QoAreaBlock& ioBlock) override;
-    void DoCommand(int32_t inNumber, void* const* inParams, void* outResult) override;
+    void DoCommand(int32_t inNumber, void* const* inParams, void* outResult) override; // stands with the commands
     int32_t QueryAreaRoutine(int32_t inRoutine, QoAreaBlock& ioBlock) override;
     void AreasClosed(int32_t inCount) override;
     bool SwapResource(int32_t inDirection, oldpack::VCode inType, uint32_t inSize, void* ioData) override;

@@ -58,12 +58,12 @@ std::unique_ptr<VPlugInDocMgr> xVergoPrintingPlugIn::CreateDocMgr() {
 
 bool xVergoPrintingPlugIn::BeginPrinting() {
     SetObjectDisplayModeAllAreas(fDocument, false); // values, whatever was shown on screen
-    return !fDocument.GetOptions().printOption;
+    return !fDocument.GetOptions().fixedHeight;
 }
 
 int32_t xVergoPrintingPlugIn::GetPrintHeight(bool inFirst) {
     if (inFirst) fNextLine = fSlice = 0;
-    if (fDocument.GetOptions().printOption) return fBounds.height;
+    if (fDocument.GetOptions().fixedHeight) return fBounds.height;
     const xVergoTextArea& body = fDocument.GetArea(kBody);
     const xVergoLines::Place next = body.lines.GetLine(fNextLine);
     return next && body.engine.GetNbChars() ? body.lines.GetTotalHeight() - next.before.height : 0;

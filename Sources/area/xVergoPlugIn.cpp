@@ -2,13 +2,11 @@
 
 #include "area/xVergoDocMgr.h"
 #include "area/xVergoMain.h"
-#include "area/xVergoPrinting.h"
-#include "commands/xVergoCommandResults.h"
-#include "commands/xVergoExecutor.h"
-#include "document/xVergoDocumentFiles.h"
 #include "document/xVergoSpelling.h"
+#include "formats/xVergoScrapData.h"
 #include "spelling/xVergoWordCheck.h"
 #include "text/xVergoResources.h"
+#include "view/xVergoFrame.h"
 
 #include "core/VScalars.h"
 #include "graphics/VPainter.h"
@@ -20,25 +18,34 @@ using namespace oldpack;
 
 xVergoPlugIn::xVergoPlugIn() : VPlugIn(kRoutine) {
     xVergoMain::Current().GiveOptions(fDocument, GetKind());
+    RegisterScrapFlavours();
     ReloadCommands();
 }
 
 xVergoPlugIn::xVergoPlugIn(const QoAreaBlock& inBlock) : VPlugIn(kRoutine, inBlock) {
     xVergoMain::Current().GiveOptions(fDocument, GetKind());
+    RegisterScrapFlavours();
     SetFocusable(true);
 }
 
 // What shows the document goes before it.
-xVergoPlugIn::~xVergoPlugIn() { Close(); }
+xVergoPlugIn::~xVergoPlugIn() {
+    Close();
+    UnregisterScrapFlavours();
+}
 
 VCode xVergoPlugIn::GetKindCode() const { return "XVGO"_code; }
 
 // ---- The host's events ----
 
-enum EventMethod { kActivationEvent = 5, kPageSetupEvent = 8, kCloseEvent = 10 };
+bool xVergoPlugIn::CallEventMethod(xVergoHostEvent inEvent, int32_t inArgument) {
+    return xVergoMain::Current().CallEventMethod(GetRef(), inEvent, int16_t(inArgument));
+}
 
-bool xVergoPlugIn::CallEventMethod(int32_t inEvent, int32_t inArgument) {
-    return xVergoMain::Current().CallEventMethod(GetRef(), int16_t(inEvent), int16_t(inArgument));
+// Whatever an event has changed is shown when it is over.
+void xVergoPlugIn::HandleAreaEvent(QoAreaBlock& ioBlock) {
+    VPlugIn::HandleAreaEvent(ioBlock);
+    fDocument.GetPresentation().Update();
 }
 
 std::unique_ptr<VPlugInDocMgr> xVergoPlugIn::CreateDocMgr() { return std::make_unique<xVergoDocMgr>(&fDocument); }
@@ -47,23 +54,27 @@ void xVergoPlugIn::InitArea() {
     const xVergoDocumentOptions& options = fDocument.GetOptions();
     SetMinimumSize(options.minimumWidth, options.minimumHeight);
     ReloadCommands();
+    auto& panes = Make<VViewSplitter>();
+    panes.SetUserFrame(&panes.Make<xVergoFrame>(*this));
+    SetClientView(&panes);
+    GetFocusManager()->SetDefault(panes.GetUserFrame());
 }
 
 void xVergoPlugIn::ReloadCommands() { LoadCommands(*gPlugInResFile, GetInterfaceID()); }
 
 void xVergoPlugIn::CloseArea() {
-    CallEventMethod(kActivationEvent, 0);
-    CallEventMethod(kCloseEvent, 0);
+    CallEventMethod(xVergoHostEvent::kActivation, 0);
+    CallEventMethod(xVergoHostEvent::kClosing, 0);
 }
 
 void xVergoPlugIn::GainFocus() {
     VPlugIn::GainFocus();
-    CallEventMethod(kActivationEvent, 1);
+    CallEventMethod(xVergoHostEvent::kActivation, 1);
 }
 
 void xVergoPlugIn::LoseFocus(VFrame* inNext) {
     VPlugIn::LoseFocus(inNext);
-    CallEventMethod(kActivationEvent, 0);
+    CallEventMethod(xVergoHostEvent::kActivation, 0);
 }
 
 void xVergoPlugIn::DrawCaption(VPainter& ioPainter) {
@@ -80,58 +91,29 @@ void xVergoPlugIn::DrawCaption(VPainter& ioPainter) {
 
 // ---- Commands ----
 
-static int32_t Found(xVergoDocument& ioDocument, bool inFound) {
-    if (inFound)
-        ioDocument.Redraw();
-    else
-        gSystem->Beep();
-    return kDone;
-}
-
 int32_t xVergoPlugIn::ExecuteCommand(int32_t inCommand) {
     const bool asked = !fDocument.IsInCommand() && xVergoMain::Current().CallActionMethod(GetRef(), inCommand);
     if (!fDocument.IsInCommand() && xVergoMain::Current().CallCommandMethod(GetRef(), inCommand)) return kDone;
     if (asked) return kDone;
-    switch (inCommand) {
-    case 102: OpenDocumentWithDialog(fDocument); return kDone;
-    case 103: return SaveDocument(fDocument) ? kDone : kNotWritten;
-    case 104: return SaveAsDialog(fDocument) ? kDone : kNotWritten;
-    case 106: PageSetup(fDocument); return kDone;
-    case 108: return Print(fDocument, true);
-    case 109: return PrintMerge(fDocument, true, true, 0);
-    case 209: return Found(fDocument, FindNext(fDocument, fSearch.parameters));
-    case 211: return Found(fDocument, Replace(fDocument, fSearch.parameters));
-    case 212: return Found(fDocument, ReplaceAll(fDocument, fSearch.parameters) > 0);
-    case 805:
-        if (!GetSpeller().IsAvailable()) break;
-        GetSpeller().CheckRange(GetRef(), kQoSpellCommand);
-        return kDone;
-    case 1013: return IgnoreWord(fDocument);
-    case 1014: return LearnWord(fDocument);
-    default: break;
-    }
-    if (inCommand < kFirstSuggestion || inCommand > kLastSuggestion) return ::ExecuteCommand(fDocument, inCommand);
+    if (inCommand < xVergoMenuCommand::kFirstSuggestion || inCommand > xVergoMenuCommand::kLast)
+        return RunMenuCommand({fDocument, fSearch}, inCommand);
     const VCommand* suggestion = GetCommandMgr().FindCommand(inCommand);
-    return suggestion ? CorrectWord(fDocument, suggestion->GetName().CreateCFString()) : kNotRun;
+    return suggestion ? CorrectWord(fDocument, suggestion->GetName().CreateCFString()) : int32_t(kNotRun);
 }
 
 void xVergoPlugIn::LockInterface(bool inLock) {
-    if (inLock == fCommandStates.HasLock(xVergoCommandStates::kAreaLock)) return;
-    fCommandStates.SetLock(xVergoCommandStates::kAreaLock, inLock);
+    if (inLock == fCommandStates.HasLock(xVergoMenuCommand::kAreaLock)) return;
+    fCommandStates.SetLock(xVergoMenuCommand::kAreaLock, inLock);
     UpdateEditingLock();
     if (inLock)
-        for (const int32_t bar : {kMenuToolBar, 0, 1, 2, 3})
-            if (IsBarShown(bar)) fLockedBars.push_back(bar);
-    for (const int32_t bar : fLockedBars) ShowBar(bar, !inLock, false);
+        for (const int32_t bar : {xVergoBars::kMenuToolBar, 0, 1, 2, 3})
+            if (GetAreaBars().IsBarShown(bar)) fLockedBars.push_back(bar);
+    for (const int32_t bar : fLockedBars) GetAreaBars().ShowBar(bar, !inLock);
     if (!inLock) fLockedBars.clear();
-    if (fDocument.GetParams().marginsShown) fDocument.ShowRulers(!inLock, false);
-    ArrangeBars();
-    fDocument.InvalidateViews();
-    fDocument.Redraw();
 }
 
 void xVergoPlugIn::UpdateEditingLock() {
-    fCommandStates.SetLock(xVergoCommandStates::kEditingLock, !IsEnterable() || fDocument.GetInfos().locked);
+    fCommandStates.SetLock(xVergoMenuCommand::kEditingLock, !IsEnterable() || fDocument.GetInfos().locked);
 }
 
 // Choosers run what was chosen.
@@ -140,8 +122,11 @@ bool xVergoPlugIn::DoAction(VFrame*, int32_t inCommand, intptr_t) {
     return ExecuteCommand(command && command->LeadsGroup() ? command->GetLong() : inCommand) != kNotRun;
 }
 
-void xVergoPlugIn::UpdateAllCommands() {
+void xVergoPlugIn::DocumentChanged(const xVergoDocumentChange& inChange) {
     if (!fCommandsDue) fCommandsDue = gSystem->GetTicks() + 1;
+    UpdateEditingLock();
+    if (inChange.parameters) ArrangeBars();
+    if (IsBelowMinimumSize()) Redraw(kRedrawLater); // its caption is all there is
 }
 
 // ---- What waits until there is nothing else to do ----
@@ -163,12 +148,15 @@ void xVergoPlugIn::ScheduleSpellCheck() {
 
 // ---- For the document ----
 
-void xVergoPlugIn::PageSetupChanged() { CallEventMethod(kPageSetupEvent, 0); }
-
 void xVergoPlugIn::TitleChanged() {
     VText title;
     fDocument.GetTitle(title);
     SetTitle(title);
+}
+
+void xVergoPlugIn::SetMinimumSize(int32_t inWidth, int32_t inHeight) {
+    VPlugIn::SetMinimumSize(inWidth, inHeight);
+    Redraw(kRedrawLater);
 }
 
 void xVergoPlugIn::FollowMethod(const xVergoHyperlink& inLink) {

@@ -3,6 +3,7 @@
 
 #include "area/xVergoArea.h"
 #include "core/VBlob.h"
+#include "dialogs/xVergoDialogs.h"
 #include "document/xVergoFindReplace.h"
 #include "host/VPlugIn.h"
 #include "menus/xVergoCommandStates.h"
@@ -20,8 +21,6 @@ public:
     // Menu and tool bar commands. Answers a code; kNotRun for a number that stands for nothing. The host's methods are
     // asked first, unless it is a host program that runs the command.
     int32_t ExecuteCommand(int32_t inCommand);
-    // Commands that a pop-up menu makes for the time it is open: their names are the suggestions for a marked word.
-    static constexpr int32_t kFirstSuggestion = 1040, kLastSuggestion = 1090;
     xVergoCommandStates& GetCommandStates() { return fCommandStates; }
 
     void LockInterface(bool inLock); // for host programs: disables the commands and hides rulers and bars
@@ -31,6 +30,7 @@ public:
     const oldpack::VPointer* GetDropPointer(int32_t inWhich) const { return nullptr; }
 
     // As a plug-in area.
+    void HandleAreaEvent(QoAreaBlock& ioBlock) override;
     oldpack::VCode GetKindCode() const override;
     bool IsShown() const override { return VPlugIn::IsShown(); }
     void GainFocus() override;
@@ -43,41 +43,27 @@ protected:
     void ReloadCommands() override;
     void CloseArea() override;
     void DrawCaption(oldpack::VPainter& ioPainter) override;
+    bool MayClose() override { return fDialogs.CanClose(); }
     bool DoAction(VFrame* inSender, int32_t inCommand, intptr_t inArgument) override;
 
 private:
     // For its document.
     int32_t GetAreaRef() const override { return GetRef(); }
     bool IsOffscreen() const override { return GetKind() == oldpack::kOffscreenArea; }
-    bool IsBelowMinimumSize() const override { return VPlugIn::IsBelowMinimumSize(); }
-    bool IsEnterable() const override { return !fCommandStates.HasLock(xVergoCommandStates::kAreaLock); }
-    void UpdateAllCommands() override;
-    void UpdateEditingLock() override;
-    void UpdatePopups() override { UpdateAllCommands(); }
-    void StyleSheetsChanged() override {}
-    void ZoomChanged(double) override {}
-    void PageSetupChanged() override;
+    bool IsEnterable() const override { return !fCommandStates.HasLock(xVergoMenuCommand::kAreaLock); }
+    void GetAreaName(oldpack::VString& outName) const override { outName.FromString(GetObjectName()); }
+    void DocumentChanged(const xVergoDocumentChange& inChange) override;
     void TitleChanged() override;
-    void SetMinimumSize(int32_t inWidth, int32_t inHeight) override { VPlugIn::SetMinimumSize(inWidth, inHeight); }
-    void Invalidate() override { Redraw(oldpack::kRedrawLater); }
-    void ShowCaret(const xVergoCaretPlace*) override {}
-    void ScrollToCaret(const xVergoCaretPlace&) override {}
+    void SetMinimumSize(int32_t inWidth, int32_t inHeight) override;
     void ScheduleSpellCheck() override;
-    void ShowBar(int32_t, bool, bool) override {}
-    bool IsBarShown(int32_t) const override { return false; }
-    void ArrangeBars() override { VPlugIn::ArrangeBars(); }
     bool HasBackground() const override { return VPlugIn::HasBackground(); }
     void SetBackground(bool inOn) override { VPlugIn::SetBackground(inOn); }
-    std::function<void(int32_t)> NewProgress(int32_t, int32_t) override { return nullptr; }
-    bool CallEventMethod(int32_t inEvent, int32_t inArgument) override;
-    bool CanClose() override { return true; }
-    void AskRepair() override {}
-    bool EditHyperlink(xVergoHyperlink&) override { return false; }
+    oldpack::VFrame* GetFrame() override { return this; }
+    xVergoQuestions& GetQuestions() override { return fDialogs; }
+    bool CallEventMethod(xVergoHostEvent inEvent, int32_t inArgument) override;
     void FollowMethod(const xVergoHyperlink& inLink) override;
-    bool EditPicture(xVergoPictureObject&, std::unique_ptr<xVergoExpression>&) override { return false; }
-    bool EditPicture(xVergoPictureInPage&, std::unique_ptr<xVergoExpression>&) override { return false; }
-    bool TrackPicture(const oldpack::VClic&, int32_t, int32_t, oldpack::VRect&) override { return false; }
-    void GetAreaName(oldpack::VString& outName) const override { outName.FromString(GetObjectName()); }
+
+    void UpdateEditingLock(); // the document may be another one, or was locked or freed
 
     int64_t fCommandsDue = 0; // when their states are brought up to date; 0: they are
     int64_t fSpellingDue = 0; // not before
@@ -85,4 +71,5 @@ private:
     xVergoCommandStates fCommandStates{GetCommandMgr()};
     std::vector<int32_t> fLockedBars; // hidden by the lock
     xVergoFindReplace fSearch;
+    xVergoDialogs fDialogs{*this, fDocument};
 };

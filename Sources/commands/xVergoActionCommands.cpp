@@ -1,7 +1,7 @@
 // What menus and tool bars do, by the numbers of actions, and whether users may do it.
-#include "commands/xVergoActions.h"
 #include "commands/xVergoCommandResults.h"
 #include "commands/xVergoCommands.h"
+#include "menus/xVergoActions.h"
 
 #include "area/xVergoPlugIn.h"
 #include "core/VArrays.h"
@@ -12,22 +12,16 @@ using namespace oldpack;
 
 // ---- Running ----
 
-static int32_t Apply(xVergoDocument& ioDocument, int32_t inProperty, int32_t inValue) {
-    return Edit(ioDocument, [&](xVergoEngine& text) { return text.ApplyProperty(inProperty, inValue); });
-}
-
 static int32_t ChangeSize(xVergoDocument& ioDocument, int32_t inStep) {
     constexpr int32_t least = 5, most = 255;
     const int32_t size = ioDocument.GetEngine().GetCurrentProperty(PROP_SIZE) + inStep;
-    return size >= least && size <= most ? Apply(ioDocument, PROP_SIZE, size) : int32_t(kDone);
+    return size >= least && size <= most ? ApplyProperty(ioDocument, PROP_SIZE, size) : int32_t(kDone);
 }
 
 static int32_t ApplyStyleSheetAt(xVergoDocument& ioDocument, int32_t inPlace) {
     int16_t id;
     if (!ioDocument.GetStyleSheets().GetStyleSheetId(inPlace, id)) return kDone;
-    const int32_t result = ApplyStyleSheet(ioDocument, id);
-    ioDocument.Redraw();
-    return result;
+    return ApplyStyleSheet(ioDocument, id);
 }
 
 static int32_t ExecuteAction(const xVergoCall& inCall, xVergoDocument& ioDocument) {
@@ -37,13 +31,13 @@ static int32_t ExecuteAction(const xVergoCall& inCall, xVergoDocument& ioDocumen
     case xVergoAction::kCommand:
         if (xVergoPlugIn* area = FindPlugIn(inCall)) area->ExecuteCommand(action->value);
         return kDone;
-    case xVergoAction::kSize: return Apply(ioDocument, PROP_SIZE, action->value);
+    case xVergoAction::kSize: return ApplyProperty(ioDocument, PROP_SIZE, action->value);
     case xVergoAction::kSizeStep: return ChangeSize(ioDocument, action->value);
-    case xVergoAction::kColor: return Apply(ioDocument, PROP_TEXT_COLOR, action->value);
+    case xVergoAction::kColor: return ApplyProperty(ioDocument, PROP_TEXT_COLOR, action->value);
     case xVergoAction::kStyleSheet: return ApplyStyleSheetAt(ioDocument, action->value);
     case xVergoAction::kFont:
-        return Apply(ioDocument, PROP_FONT,
-                     ioDocument.GetFonts().GetFontNumber(*gSystem->GetFontNames().GetStringRef(action->value)));
+        return ApplyProperty(ioDocument, PROP_FONT,
+                             ioDocument.GetFonts().GetFontNumber(*gSystem->GetFontNames().GetStringRef(action->value)));
     case xVergoAction::kNothing: break;
     }
     return kDone;
@@ -69,7 +63,6 @@ static void DescribeFont(const xVergoCall& inCall, const xVergoDocument& inDocum
 }
 
 static int32_t GetActionState(const xVergoCall& inCall, xVergoDocument& ioDocument) {
-    constexpr int32_t fontMenu = 1002;
     xVergoPlugIn* area = FindPlugIn(inCall);
     if (!area) return kDone;
     const auto action = FindAction(ioDocument, inCall.GetInteger(1));
@@ -78,7 +71,7 @@ static int32_t GetActionState(const xVergoCall& inCall, xVergoDocument& ioDocume
     if (action->kind == xVergoAction::kCommand) DescribeCommand(inCall, area->GetCommand(action->value));
     if (action->kind == xVergoAction::kFont)
         DescribeFont(inCall, ioDocument, *gSystem->GetFontNames().GetStringRef(action->value),
-                     area->GetCommand(fontMenu));
+                     area->GetCommand(xVergoMenuCommand::kFont));
     return kDone;
 }
 
@@ -98,8 +91,8 @@ static int32_t DisableAction(const xVergoCall& inCall, xVergoDocument& ioDocumen
 }
 
 static int32_t DisablePictureCommand(const xVergoCall& inCall, xVergoDocument&) {
-    constexpr int32_t insertPicture = 407;
-    if (xVergoPlugIn* area = FindPlugIn(inCall)) area->GetCommandStates().SetEnabled(insertPicture, !inCall.GetFlag(1));
+    if (xVergoPlugIn* area = FindPlugIn(inCall))
+        area->GetCommandStates().SetEnabled(xVergoMenuCommand::kExpression, !inCall.GetFlag(1));
     return kDone;
 }
 

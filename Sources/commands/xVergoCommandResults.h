@@ -38,8 +38,5 @@ enum xVergoCommandResult : int32_t {
     kNoSuchColumn = 1087,
     kNoSuchLine = 1088,
     kNothingToCount = 1090,
-    kNotRun = 1092,
     kProtectedStyleSheet = 1094,
-    kWrongCharacterCount = 1098,
-    kWrongLines = 1099,
 };

@@ -2,10 +2,8 @@
 
 #include "area/xVergoMain.h"
 #include "area/xVergoPlugIn.h"
-#include "text/xVergoResults.h"
 
 #include <algorithm>
-#include <exception>
 
 const xVergoCommand* FindCommand(int32_t inNumber) {
     for (const std::span<const xVergoCommand> family :
@@ -24,20 +22,6 @@ xVergoPlugIn* FindPlugIn(const xVergoCall& inCall) {
     return dynamic_cast<xVergoPlugIn*>(inCall.GetPackage().FindArea(inCall.GetLong(0)));
 }
 
-int32_t SetProperties(xVergoDocument& ioDocument, std::span<const xVergoSetting> inSettings) {
-    return Edit(ioDocument, [&](xVergoEngine& text) {
-        const auto set = [&] {
-            int32_t result = kDone;
-            for (const auto& [id, value] : inSettings)
-                if (!result) result = text.SetProperty(id, value);
-            return result;
-        };
-        const auto isForTyping = [&](const xVergoSetting& setting) { return IsCharacterProperty(setting.id); };
-        const bool changesText = text.HasRangeSelected() || !std::ranges::all_of(inSettings, isForTyping);
-        return changesText ? text.WithUndo(kStyleAction, 0, set) : set();
-    });
-}
-
 void xVergoMain::DoCommand(int32_t inNumber, void* const* inParams, void* outResult) {
     const xVergoCommand* command = FindCommand(inNumber);
     if (!command) return;
@@ -48,21 +32,4 @@ void xVergoMain::DoCommand(int32_t inNumber, void* const* inParams, void* outRes
         RunOnArea(call.GetLong(0), [&](xVergoDocument& document) { return command->onArea(call, document); });
     else if (command->withoutArea)
         command->withoutArea(call);
-}
-
-static int32_t Run(const std::function<int32_t(xVergoDocument&)>& inCommand, xVergoDocument& ioDocument) try {
-    return inCommand(ioDocument);
-} catch (const std::exception&) {
-    return kNoMemory;
-}
-
-void xVergoMain::RunOnArea(QoAreaRef inArea, const std::function<int32_t(xVergoDocument&)>& inCommand) {
-    xVergoDocument* document = ResolveArea(inArea);
-    if (!document) return;
-    document->GetUndo().ClosePending(); // what a program does is no typing
-    document->BeginCommand();
-    const int32_t code = Run(inCommand, *document);
-    fCurrentArea = inArea; // a method that ran meanwhile may have used commands itself
-    SetError(code);
-    document->EndCommand();
 }

@@ -7,6 +7,7 @@
 
 #include "commands/xVergoCall.h"
 #include "commands/xVergoHostFormats.h"
+#include "document/xVergoGeometry.h"
 
 class xVergoPlugIn;
 
@@ -28,37 +29,3 @@ extern const std::span<const xVergoCommand> kAreaCommands, kTextCommands, kForma
 const xVergoCommand* FindCommand(int32_t inNumber); // null for a number that stands for nothing
 
 xVergoPlugIn* FindPlugIn(const xVergoCall& inCall); // the area; null for one that only draws its document
-
-// Changes the current text of a document and shows it.
-template <typename Operation>
-int32_t Edit(xVergoDocument& ioDocument, Operation inOperation) {
-    int32_t result;
-    {
-        const xVergoUpdate update(ioDocument);
-        result = inOperation(ioDocument.GetEngine());
-    }
-    ioDocument.Redraw();
-    return result;
-}
-
-// Shows anew what is no text: pages, and the pictures on them.
-inline void RedrawAll(xVergoDocument& ioDocument) {
-    ioDocument.InvalidateViews();
-    ioDocument.Redraw();
-}
-
-inline void StyleSheetsChanged(xVergoDocument& ioDocument) {
-    ioDocument.SetModified(true);
-    if (ioDocument.GetOwner()) ioDocument.GetOwner()->StyleSheetsChanged();
-}
-
-// The caret follows the selection only when somebody wants to know.
-inline const xVergoDocument::CaretPosition& PlaceCaret(xVergoDocument& ioDocument) {
-    ioDocument.UpdateCaret(false);
-    return ioDocument.GetCaretPosition();
-}
-
-int32_t DeleteSelection(xVergoDocument& ioDocument); // a picture on a page, or text
-
-// Formats the selection in one step, or not at all.
-int32_t SetProperties(xVergoDocument& ioDocument, std::span<const xVergoSetting> inSettings);

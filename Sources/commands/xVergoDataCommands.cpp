@@ -23,7 +23,7 @@ static int32_t Answer(const xVergoCall& inCall, int32_t inReference) {
 
 template <bool kClearModified>
 static int32_t GetDocumentPicture(const xVergoCall& inCall, xVergoDocument& ioDocument) {
-    return Answer(inCall, SaveToPicture(ioDocument, kClearModified, ioDocument.GetOptions().previewOption));
+    return Answer(inCall, SaveToPicture(ioDocument, kClearModified, ioDocument.GetOptions().blankPicture));
 }
 
 static int32_t SaveToPicture(const xVergoCall& inCall, xVergoDocument& ioDocument) {
@@ -119,7 +119,6 @@ static int32_t SetPrintSettings(const xVergoCall& inCall, xVergoDocument& ioDocu
     ioDocument.SetModified(true);
     ApplyPrintSettings(ioDocument, true, true);
     ioDocument.UpdateMeasuring();
-    ioDocument.Redraw();
     return kDone;
 }
 

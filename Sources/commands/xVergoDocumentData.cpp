@@ -47,7 +47,5 @@ int32_t LoadDocumentData(xVergoDocument& ioDocument, std::span<const uint8_t> in
     if (result == kWrongKind) return result;
     ioDocument.GetUndo().Clear();
     ioDocument.SetModified(false);
-    ioDocument.ApplyViewOptions(true);
-    ioDocument.Redraw();
     return result;
 }

@@ -15,9 +15,7 @@ static int32_t CopyAsNativeData(const xVergoCall& inCall, xVergoDocument& ioDocu
 }
 
 static int32_t InsertNativeData(const xVergoCall& inCall, xVergoDocument& ioDocument) {
-    const int32_t result = InsertNative(ioDocument, inCall.GetHandleData(1));
-    ioDocument.Redraw();
-    return result;
+    return InsertNative(ioDocument, inCall.GetHandleData(1));
 }
 
 static void FindInDocumentData(const xVergoCall& inCall) {

@@ -54,7 +54,6 @@ static int32_t OpenDocumentFile(const xVergoCall& inCall, xVergoDocument& ioDocu
 
     VText warnings;
     const int32_t result = ImportDocumentFile(ioDocument, std::move(file), kind, warnings);
-    ioDocument.Redraw();
     SetKind(inCall, kind);
     return result;
 }

@@ -39,11 +39,9 @@ static int32_t ChangeStyleBits(const xVergoCall& inCall, xVergoDocument& ioDocum
 // ---- Paragraphs ----
 
 // The formatting of the paragraph in which the selection begins.
-static xVergoFormat GetFirstParagraph(xVergoDocument& ioDocument) {
-    xVergoEngine& text = ioDocument.GetEngine();
-    const StSelection selection(text);
-    text.Select(text.GetSelectionStart(), text.GetSelectionStart());
-    return {text.GetTypingProperties(), text.GetCurrentTabs()};
+static xVergoFormat GetFirstParagraph(const xVergoDocument& inDocument) {
+    const xVergoEngine& text = inDocument.GetEngine();
+    return text.Describe(text.GetSelectionStart(), text.GetSelectionStart()).typing;
 }
 
 // Host programs measure indents from the left edge of the text.

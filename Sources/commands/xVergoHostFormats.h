@@ -3,12 +3,9 @@
 #pragma once
 
 #include "document/xVergoDocumentProperties.h"
+#include "document/xVergoEditing.h"
 
 int32_t FindFont(xVergoDocument& ioDocument, const oldpack::VString& inName); // 0 for one that isn't installed
-
-struct xVergoSetting {
-    int32_t id, value; // of a property
-};
 
 // The styles of characters that have a bit.
 enum xVergoStyleBit : int32_t {

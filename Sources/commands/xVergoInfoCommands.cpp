@@ -34,10 +34,7 @@ static int32_t SetDocumentInfo(const xVergoCall& inCall, xVergoDocument& ioDocum
 static int32_t SetLocked(const xVergoCall& inCall, xVergoDocument& ioDocument) {
     ioDocument.GetInfos().locked = inCall.GetFlag(1);
     ioDocument.SetModified(true);
-    if (xVergoOwner* owner = ioDocument.GetOwner()) {
-        owner->UpdateEditingLock();
-        owner->UpdateAllCommands();
-    }
+    ioDocument.GetPresentation().Touch();
     return kDone;
 }
 

@@ -1,7 +1,6 @@
 // Menu and tool bar commands, run and looked at by host programs.
 #include "commands/xVergoCommandResults.h"
 #include "commands/xVergoCommands.h"
-#include "commands/xVergoExecutor.h"
 
 #include "area/xVergoMain.h"
 #include "area/xVergoPlugIn.h"
@@ -9,8 +8,9 @@
 using namespace oldpack;
 
 static int32_t ExecuteMenuCommand(const xVergoCall& inCall, xVergoDocument& ioDocument) {
-    xVergoPlugIn* area = FindPlugIn(inCall);
-    return area ? area->ExecuteCommand(inCall.GetLong(1)) : ExecuteCommand(ioDocument, inCall.GetLong(1));
+    if (xVergoPlugIn* area = FindPlugIn(inCall)) return area->ExecuteCommand(inCall.GetLong(1));
+    xVergoFindReplace search;
+    return RunMenuCommand({ioDocument, search}, inCall.GetLong(1));
 }
 
 static int32_t EnableMenuCommand(const xVergoCall& inCall, xVergoDocument&) {

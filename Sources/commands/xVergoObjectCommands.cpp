@@ -40,7 +40,7 @@ static int32_t SetPictureSize(xVergoDocument& ioDocument, int32_t inWidth, int32
     constexpr int32_t roomBelow = 20;
     if (!GetSelectedPicture(ioDocument.GetEngine())) return kNoPicture;
     const int32_t mostWidth = GetAreaTextWidth(ioDocument, ioDocument.GetCurrentArea().number);
-    const int32_t mostHeight = ioDocument.GetParams().GetTextHeight(PlaceCaret(ioDocument).page) - roomBelow;
+    const int32_t mostHeight = ioDocument.GetParams().GetTextHeight(GetCaretPosition(ioDocument).page) - roomBelow;
     if (inWidth < 0 || inWidth > mostWidth || inHeight < 0 || inHeight > mostHeight) return inTooLarge;
     return Edit(ioDocument, [&](xVergoEngine& text) { return SetSelectedTextPictureScale(text, inWidth, inHeight); });
 }
@@ -72,9 +72,7 @@ static int32_t InsertPicture(const xVergoCall& inCall, xVergoDocument& ioDocumen
     if (text.empty()) return kNoMemory;
     const xVergoEngine& engine = ioDocument.GetEngine();
     if (engine.GetSelectionStart() != engine.GetParagraphStart()) text.insert(0, 1, kReturn);
-    const int32_t result = InsertCharacters(ioDocument, text + kReturn);
-    ioDocument.Redraw();
-    return result;
+    return InsertCharacters(ioDocument, text + kReturn);
 }
 
 // ---- Fields and variables ----
@@ -128,7 +126,6 @@ static int32_t GetSelectedExpression(const xVergoCall& inCall, xVergoDocument& i
 
 static int32_t RecomputeExpressions(const xVergoCall&, xVergoDocument& ioDocument) {
     RecomputeExpressions(ioDocument);
-    RedrawAll(ioDocument); // pictures on pages may be others, too
     return kDone;
 }
 

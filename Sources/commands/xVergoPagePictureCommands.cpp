@@ -23,16 +23,10 @@ static int32_t FindPage(const xVergoDocument& inDocument, int32_t inNumber) {
     return page >= 0 && page < inDocument.GetPages().GetPageCount() ? int32_t(page) : -1;
 }
 
-static xVergoPictureInPage* FindPicture(const xVergoCall& inCall, xVergoDocument& ioDocument) {
+static const xVergoPictureInPage* FindPicture(const xVergoCall& inCall, xVergoDocument& ioDocument) {
     xVergoPicturesInPage& pictures = ioDocument.GetPicturesInPage();
     const int32_t number = inCall.GetLong(1);
     return number >= 1 && number <= pictures.GetCount() ? &pictures.GetPicture(number - 1) : nullptr;
-}
-
-static int32_t PicturesChanged(xVergoDocument& ioDocument) {
-    ioDocument.SetModified(true);
-    RedrawAll(ioDocument);
-    return kDone;
 }
 
 // ---- Inserting ----
@@ -40,9 +34,7 @@ static int32_t PicturesChanged(xVergoDocument& ioDocument) {
 static int32_t InsertIntoText(xVergoDocument& ioDocument, const VImageData& inPicture) {
     const std::u16string text = StoreTextPicture(inPicture);
     if (text.empty()) return kNoPageForPicture;
-    const int32_t result = InsertCharacters(ioDocument, text);
-    ioDocument.Redraw();
-    return result;
+    return InsertCharacters(ioDocument, text);
 }
 
 static int32_t InsertPagePicture(const xVergoCall& inCall, xVergoDocument& ioDocument) {
@@ -53,7 +45,7 @@ static int32_t InsertPagePicture(const xVergoCall& inCall, xVergoDocument& ioDoc
 
     xVergoPictureInPage placement;
     if (where == kPageOfCaret)
-        placement.pageCode = PlaceCaret(ioDocument).page;
+        placement.pageCode = GetCaretPosition(ioDocument).page;
     else if (IsOldCode(where))
         placement.pageCode = std::max(where, -2); // left pages have had two codes
     else if (IsCode(where))
@@ -69,8 +61,7 @@ static int32_t InsertPagePicture(const xVergoCall& inCall, xVergoDocument& ioDoc
         return kOutsidePage;
     placement.behind = inCall.GetFlag(5);
     placement.notOnFirstPage = inCall.GetFlag(6);
-    const int32_t result = ioDocument.GetPicturesInPage().AddPicture(*picture, placement);
-    return result ? result : PicturesChanged(ioDocument);
+    return ioDocument.GetPicturesInPage().AddPicture(*picture, placement);
 }
 
 // ---- Their places ----
@@ -96,15 +87,15 @@ static void SetPage(const xVergoCall& inCall, xVergoDocument& ioDocument, xVergo
         ioPicture.oldCodes = IsOldCode(where);
         ioPicture.pageCode = ioPicture.oldCodes ? where : where - kCodeOffset;
     } else if (where == 0)
-        ioPicture.pageCode = PlaceCaret(ioDocument).page;
+        ioPicture.pageCode = GetCaretPosition(ioDocument).page;
     else if (const int32_t page = FindPage(ioDocument, where); page >= 0)
         ioPicture.pageCode = page;
 }
 
 // What is negative stays. So does what would leave the paper; everything else is set all the same.
 static int32_t SetPagePicture(const xVergoCall& inCall, xVergoDocument& ioDocument) {
-    xVergoPictureInPage* picture = FindPicture(inCall, ioDocument);
-    if (!picture) return kNoSuchPagePicture;
+    if (!FindPicture(inCall, ioDocument)) return kNoSuchPagePicture;
+    xVergoPictureInPage* picture = &ioDocument.GetPicturesInPage().ChangePicture(inCall.GetLong(1) - 1);
     SetPage(inCall, ioDocument, *picture);
     if (inCall.GetInteger(3) >= 0) picture->behind = inCall.GetFlag(3);
     if (inCall.GetInteger(4) >= 0) picture->notOnFirstPage = inCall.GetFlag(4);
@@ -123,20 +114,18 @@ static int32_t SetPagePicture(const xVergoCall& inCall, xVergoDocument& ioDocume
     set(6, picture->top, 0, params.paperRect.height, kOutsidePage);
     set(7, picture->width, picture->left, params.paperRect.width, kPictureTooLarge);
     set(8, picture->height, picture->top, params.paperRect.height, kPictureTooLarge);
-    PicturesChanged(ioDocument);
     return result;
 }
 
 static int32_t DeletePagePicture(const xVergoCall& inCall, xVergoDocument& ioDocument) {
     if (!FindPicture(inCall, ioDocument)) return kNoSuchPagePicture;
     ioDocument.GetPicturesInPage().Remove(inCall.GetLong(1) - 1);
-    return PicturesChanged(ioDocument);
+    return kDone;
 }
 
 static int32_t SelectPagePicture(const xVergoCall& inCall, xVergoDocument& ioDocument) {
     if (!FindPicture(inCall, ioDocument)) return kNoSuchPagePicture;
     ioDocument.GetPicturesInPage().Select(inCall.GetLong(1) - 1);
-    RedrawAll(ioDocument);
     return kDone;
 }
 

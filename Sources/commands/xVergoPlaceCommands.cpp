@@ -25,9 +25,7 @@ static int32_t GetParagraphBounds(const xVergoCall& inCall, xVergoDocument& ioDo
 }
 
 static int32_t SelectArea(const xVergoCall& inCall, xVergoDocument& ioDocument) {
-    const int32_t result = ioDocument.SelectAreaByNumber(inCall.GetInteger(1));
-    if (!result) RedrawAll(ioDocument);
-    return result;
+    return ioDocument.SelectAreaByNumber(inCall.GetInteger(1));
 }
 
 static int32_t GetCurrentArea(const xVergoCall& inCall, xVergoDocument& ioDocument) {
@@ -51,12 +49,11 @@ static int32_t SelectPagePosition(const xVergoCall& inCall, xVergoDocument& ioDo
     const int64_t character = place.before.characters + int64_t(std::max(inCall.GetLong(4), 1)) - 1;
     const auto position = int32_t(std::min<int64_t>(character, INT32_MAX));
     ioDocument.GetEngine().SelectClipped(position, position);
-    ioDocument.Redraw();
     return hasLine ? int32_t(kDone) : kNoSuchLine;
 }
 
 static int32_t GetCaretPosition(const xVergoCall& inCall, xVergoDocument& ioDocument) {
-    const xVergoDocument::CaretPosition caret = PlaceCaret(ioDocument);
+    const xVergoCaretPosition caret = GetCaretPosition(ioDocument);
     inCall.SetLong(1, caret.page + ioDocument.GetParams().firstPageNumber);
     inCall.SetLong(2, caret.column + 1);
     inCall.SetLong(3, caret.line);

@@ -2,7 +2,7 @@
 #include "commands/xVergoCommandResults.h"
 #include "commands/xVergoCommands.h"
 
-#include "area/xVergoPrinting.h"
+#include "document/xVergoPrinting.h"
 #include "document/xVergoScopes.h"
 #include "host/VEngine.h"
 #include "system/VPrinting.h"
@@ -22,18 +22,16 @@ static int32_t PrintCopies(xVergoDocument& ioDocument, int32_t inCopies) {
 
 static int32_t PrintDocument(const xVergoCall& inCall, xVergoDocument& ioDocument) {
     const int32_t copies = inCall.GetInteger(2);
-    if (!ioDocument.GetOwner() || copies < 0) return kDone;
+    if (!FindPlugIn(inCall) || copies < 0) return kDone;
     const StObjectsShown objects(ioDocument, uint8_t(inCall.GetInteger(1)) != 0);
     return PrintCopies(ioDocument, std::max(copies, 1));
 }
 
 // Without a table the user chooses one.
 static int32_t PrintMergeRecords(const xVergoCall& inCall, xVergoDocument& ioDocument) {
-    if (!ioDocument.GetOwner()) return kDone;
+    if (!FindPlugIn(inCall)) return kDone;
     const int32_t table = inCall.GetInteger(1);
-    const int32_t result = PrintMerge(ioDocument, table == 0, inCall.GetFlag(2), table);
-    RedrawAll(ioDocument);
-    return result;
+    return PrintMerge(ioDocument, table == 0, inCall.GetFlag(2), table);
 }
 
 static void GetPrintingPage(const xVergoCall& inCall) { inCall.AnswerLong(GetPrintingPage()); }

@@ -18,9 +18,7 @@ static int32_t GetTextProperty(const xVergoCall& inCall, xVergoDocument& ioDocum
 }
 
 static int32_t SetTextProperty(const xVergoCall& inCall, xVergoDocument& ioDocument) {
-    const int32_t result = SetSelectionProperty(ioDocument, inCall.GetInteger(1), inCall.GetReal(2));
-    if (!result) ioDocument.Redraw();
-    return result;
+    return SetSelectionProperty(ioDocument, inCall.GetInteger(1), inCall.GetReal(2));
 }
 
 static int32_t GetTextFont(const xVergoCall& inCall, xVergoDocument& ioDocument) {
@@ -47,8 +45,6 @@ static int32_t GetDocumentProperty(const xVergoCall& inCall, xVergoDocument& ioD
 static int32_t SetDocumentProperty(const xVergoCall& inCall, xVergoDocument& ioDocument) {
     const int32_t result = SetDocumentProperty(ioDocument, inCall.GetInteger(1), inCall.GetReal(2));
     if (result) return result;
-    RedrawAll(ioDocument);
-    ioDocument.UpdateRulers();
     return kDone;
 }
 

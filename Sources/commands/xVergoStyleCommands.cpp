@@ -11,16 +11,13 @@ using namespace oldpack;
 static int32_t ApplyStyleSheet(const xVergoCall& inCall, xVergoDocument& ioDocument) {
     int16_t id;
     if (!ioDocument.GetStyleSheets().GetStyleSheetId(inCall.GetLong(1), id)) return kNoStyleSheetToApply;
-    const int32_t result = ApplyStyleSheet(ioDocument, id);
-    ioDocument.Redraw();
-    return result;
+    return ApplyStyleSheet(ioDocument, id);
 }
 
 static int32_t ReapplyStyleSheet(const xVergoCall& inCall, xVergoDocument& ioDocument) {
     int16_t id;
     if (!ioDocument.GetStyleSheets().GetStyleSheetId(inCall.GetLong(1), id)) return kNoSuchStyleSheet;
     UpdateStyleSheetUsers(ioDocument, id, false);
-    RedrawAll(ioDocument);
     return kDone;
 }
 
@@ -51,9 +48,7 @@ static int32_t SetStyleSheetInfo(const xVergoCall& inCall, xVergoDocument& ioDoc
     if (!sheet) return kNoSuchStyleSheet;
     TakeInfo(inCall, 3, sheet);
     const VText name = inCall.GetText(2);
-    const int32_t result = sheet.Store(name.IsEmpty() ? nullptr : &name);
-    if (!result) StyleSheetsChanged(ioDocument);
-    return result;
+    return sheet.Store(name.IsEmpty() ? nullptr : &name);
 }
 
 static int32_t AddStyleSheet(const xVergoCall& inCall, xVergoDocument& ioDocument) {
@@ -62,7 +57,7 @@ static int32_t AddStyleSheet(const xVergoCall& inCall, xVergoDocument& ioDocumen
     const VText name = inCall.GetText(1);
     const int16_t id = name.IsEmpty() ? int16_t(-1) : ioDocument.GetStyleSheets().AddResource(sheet, name);
     if (id == -1) return kNoSuchStyleSheet;
-    StyleSheetsChanged(ioDocument);
+    ioDocument.SetModified(true);
     inCall.AnswerLong(ioDocument.GetStyleSheets().FindStyleSheetIndex(id));
     return kDone;
 }
@@ -72,7 +67,7 @@ static int32_t RemoveStyleSheet(const xVergoCall& inCall, xVergoDocument& ioDocu
     if (!sheet) return kNoSuchStyleSheet;
     if (sheet.isDefault) return kProtectedStyleSheet;
     ioDocument.GetStyleSheets().RemoveStyleSheet(sheet.GetID());
-    StyleSheetsChanged(ioDocument);
+    ioDocument.SetModified(true);
     UpdateStyleSheetUsers(ioDocument, sheet.GetID(), true);
     return kDone;
 }

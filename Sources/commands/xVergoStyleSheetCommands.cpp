@@ -53,7 +53,7 @@ static int32_t ModifyStyleSheet(const xVergoCall& inCall, xVergoDocument& ioDocu
     styleSheet.isDefault = ioDocument.GetStyleSheets().LoadResource(id, old) && old.isDefault;
     const VText name = inCall.GetText(2);
     if (!ioDocument.GetStyleSheets().UpdateResource(styleSheet, id, &name)) return kNoSuchStyleSheet;
-    StyleSheetsChanged(ioDocument);
+    ioDocument.SetModified(true);
     return kDone;
 }
 
@@ -61,7 +61,7 @@ static int32_t DeleteStyleSheet(const xVergoCall& inCall, xVergoDocument& ioDocu
     int16_t id;
     if (!FindStyleSheet(inCall, ioDocument, id)) return kNoSuchStyleSheet;
     ioDocument.GetStyleSheets().RemoveStyleSheet(id);
-    StyleSheetsChanged(ioDocument);
+    ioDocument.SetModified(true);
     UpdateStyleSheetUsers(ioDocument, id, true);
     return kDone;
 }
@@ -72,7 +72,7 @@ static int32_t CreateStyleSheet(const xVergoCall& inCall, xVergoDocument& ioDocu
     if (index < 1 || index > ioDocument.GetStyleSheets().CountStyleSheets()) return kNoSuchStyleSheet;
     xVergoStyleSheet styleSheet = MakeStyleSheet(inCall, ioDocument);
     if (ioDocument.GetStyleSheets().AddResource(styleSheet, inCall.GetText(2)) == -1) return kNoSuchStyleSheet;
-    StyleSheetsChanged(ioDocument);
+    ioDocument.SetModified(true);
     return kDone;
 }
 

@@ -20,7 +20,6 @@ static int32_t GetSelection(const xVergoCall& inCall, xVergoDocument& ioDocument
 
 static int32_t SetSelection(const xVergoCall& inCall, xVergoDocument& ioDocument) {
     ioDocument.GetEngine().SelectClipped(inCall.GetLong(1), inCall.GetLong(2));
-    ioDocument.Redraw();
     return kDone;
 }
 
@@ -62,7 +61,6 @@ static int32_t SelectByKind(const xVergoCall& inCall, xVergoDocument& ioDocument
     const int32_t kind = inCall.GetInteger(1);
     if (kind < 0 || kind > lastKind) return kOutOfRange;
     if (!Select(ioDocument.GetEngine(), kind, inCall.GetLong(2), inCall.GetLong(3))) return kNothingToSelect;
-    ioDocument.Redraw();
     return kDone;
 }
 
@@ -76,12 +74,13 @@ static int32_t GetSelectedText(const xVergoCall& inCall, xVergoDocument& ioDocum
 }
 
 static int32_t GetTextRange(const xVergoCall& inCall, xVergoDocument& ioDocument) {
-    xVergoEngine& text = ioDocument.GetEngine();
+    const xVergoEngine& text = ioDocument.GetEngine();
     const int32_t start = inCall.GetLong(1), end = std::min(inCall.GetLong(2), text.GetNbChars());
     if (start < 0 || start > end) return kBadRange;
-    const StSelection selection(text);
-    text.Select(start, end);
-    return GetSelectedText(inCall, ioDocument);
+    VText answer;
+    WritePlainText(text, text.Describe(start, end), answer, false);
+    inCall.AnswerText(answer);
+    return kDone;
 }
 
 static int32_t GetStatistics(const xVergoCall& inCall, xVergoDocument& ioDocument) {
@@ -102,9 +101,7 @@ static int32_t GetPageOfCharacter(const xVergoCall& inCall, xVergoDocument& ioDo
 
 // An object under the point is in the range; the result tells whether it is a picture.
 static int32_t GetCharacterAtPoint(const xVergoCall& inCall, xVergoDocument& ioDocument) {
-    const xVergoOwner* owner = ioDocument.GetOwner();
-    const auto point =
-        owner ? owner->FindInViews({inCall.GetInteger(1), inCall.GetInteger(2)}) : std::optional<VPoint>();
+    const auto point = ioDocument.GetOwner().FindInViews({inCall.GetInteger(1), inCall.GetInteger(2)});
     if (!point) return kDone;
     const double zoom = ioDocument.GetZoom();
     const auto found = HitTestPoint(ioDocument, point->x / zoom, point->y / zoom, false);
@@ -119,9 +116,7 @@ static int32_t GetCharacterAtPoint(const xVergoCall& inCall, xVergoDocument& ioD
 
 static int32_t InsertText(const xVergoCall& inCall, xVergoDocument& ioDocument) {
     const std::u16string text = TextToEngineData(inCall.GetText(1).CreateCFString());
-    const int32_t result = InsertCharacters(ioDocument, text);
-    ioDocument.Redraw();
-    return result;
+    return InsertCharacters(ioDocument, text);
 }
 
 static int32_t DeleteBackward(const xVergoCall&, xVergoDocument& ioDocument) {
@@ -137,13 +132,12 @@ static int32_t InsertSoftHyphen(const xVergoCall&, xVergoDocument& ioDocument) {
 }
 
 // The character before the insertion point, or else the one behind it; -1 when neither is one.
-static int32_t FindSoftHyphen(xVergoEngine& ioText) {
-    const StSelection selection(ioText);
-    const int32_t start = ioText.GetSelectionStart();
+static int32_t FindSoftHyphen(const xVergoEngine& inText) {
+    const int32_t start = inText.GetSelectionStart();
     for (const int32_t character : {start - 1, start}) {
-        if (character < 0 || character >= ioText.GetNbChars()) continue;
-        ioText.Select(character, character + 1);
-        xVergoTextCursor cursor = ioText.Walk(ioText.GetSelectionDataStart(), ioText.GetSelectionDataEnd());
+        if (character < 0 || character >= inText.GetNbChars()) continue;
+        const xVergoTextRange range = inText.Describe(character, character + 1);
+        xVergoTextCursor cursor = inText.Walk(range.dataStart, range.dataEnd);
         while (cursor.Next() && cursor.IsProperty()) {
         }
         if (cursor.IsObject() && cursor.GetTag() == kSoftHyphenObject) return character;
@@ -180,7 +174,6 @@ static xVergoFindReplaceParameters GetSearch(const xVergoCall& inCall, int32_t i
 template <bool kCanWrap>
 static int32_t FindText(const xVergoCall& inCall, xVergoDocument& ioDocument) {
     const bool found = FindNext(ioDocument, GetSearch(inCall, 2, kCanWrap && inCall.GetFlag(4)));
-    if (found) ioDocument.Redraw();
     inCall.AnswerLong(found);
     return kDone;
 }
@@ -190,7 +183,6 @@ static int32_t ReplaceText(const xVergoCall& inCall, xVergoDocument& ioDocument)
     xVergoFindReplaceParameters search = GetSearch(inCall, 3, kCanWrap && inCall.GetFlag(6));
     search.replacementText = inCall.GetText(2);
     const int32_t count = inCall.GetFlag(5) ? ReplaceAll(ioDocument, search) : Replace(ioDocument, search);
-    if (count) ioDocument.Redraw();
     inCall.AnswerLong(count);
     return kDone;
 }

@@ -6,23 +6,10 @@
 
 using namespace oldpack;
 
-// Some of the numbered properties of documents.
-enum : int32_t {
-    kViewMode = 1,
-    kRulers,
-    kFrames,
-    kVerticalBar = 7,
-    kHorizontalBar,
-    kMenuToolBar = 10,
-    kToolBar, // the first of four
-    kFirstPageSpecial = 18,
-    kLeftPagesSpecial,
-    kUnit = 21,
-};
+using ViewProperty = xVergoDocumentProperty;
 
 static void SetFlags(xVergoDocument& ioDocument, std::initializer_list<int32_t> inProperties, bool inOn) {
     for (const int32_t property : inProperties) SetDocumentProperty(ioDocument, property, inOn);
-    if (ioDocument.GetOwner()) ioDocument.GetOwner()->UpdateAllCommands();
 }
 
 // ---- Drawing ----
@@ -30,37 +17,41 @@ static void SetFlags(xVergoDocument& ioDocument, std::initializer_list<int32_t> 
 static int32_t SetAutoRedraw(const xVergoCall& inCall, xVergoDocument& ioDocument) {
     const bool resumes = inCall.GetFlag(1) && ioDocument.DrawsLater();
     ioDocument.SetDrawsLater(!inCall.GetFlag(1));
-    if (resumes) RedrawAll(ioDocument);
+    if (resumes) ioDocument.GetPresentation().Mark();
     return kDone;
 }
 
 static int32_t RedrawNow(const xVergoCall&, xVergoDocument& ioDocument) {
     const bool later = ioDocument.DrawsLater();
     ioDocument.SetDrawsLater(false);
-    RedrawAll(ioDocument);
+    ioDocument.GetPresentation().Mark();
+    ioDocument.GetPresentation().Update();
     ioDocument.SetDrawsLater(later);
     return kDone;
 }
 
 static int32_t RefreshCaret(const xVergoCall&, xVergoDocument& ioDocument) {
-    ioDocument.UpdateCaret();
+    ioDocument.GetPresentation().BringCaretIntoSight();
     return kDone;
 }
 
 // ---- Rulers and bars ----
 
 static int32_t HideMenuToolBar(const xVergoCall& inCall, xVergoDocument& ioDocument) {
-    SetFlags(ioDocument, {kMenuToolBar}, !inCall.GetFlag(1));
+    SetFlags(ioDocument, {ViewProperty::kMenuToolBar}, !inCall.GetFlag(1));
     return kDone;
 }
 
 static int32_t HideRulersAndBars(const xVergoCall& inCall, xVergoDocument& ioDocument) {
-    SetFlags(ioDocument, {kRulers, kToolBar, kToolBar + 1, kToolBar + 2, kToolBar + 3}, !inCall.GetFlag(1));
+    SetFlags(ioDocument,
+             {ViewProperty::kRulers, ViewProperty::kToolBar1, ViewProperty::kToolBar2, ViewProperty::kToolBar3,
+              ViewProperty::kToolBar4},
+             !inCall.GetFlag(1));
     return kDone;
 }
 
 static int32_t ShowScrollBars(const xVergoCall& inCall, xVergoDocument& ioDocument) {
-    SetFlags(ioDocument, {kVerticalBar, kHorizontalBar}, inCall.GetFlag(1));
+    SetFlags(ioDocument, {ViewProperty::kVerticalScrollBar, ViewProperty::kHorizontalScrollBar}, inCall.GetFlag(1));
     return kDone;
 }
 
@@ -81,18 +72,17 @@ static int32_t SetViewMode(const xVergoCall& inCall, xVergoDocument& ioDocument)
     const int32_t view = inCall.GetInteger(1), firstPage = inCall.GetInteger(2), unit = inCall.GetInteger(3);
     const auto set = [&](int32_t property, int32_t value) { SetDocumentProperty(ioDocument, property, value); };
     if (view < -1 || view > 2) return kOutOfRange;
-    if (view >= 0) set(kViewMode, view == 0 ? xVergoDocParams::kNormalView : xVergoDocParams::kPageView);
-    if (view > 0) set(kFrames, view == 2);
+    if (view >= 0) set(ViewProperty::kViewMode, view == 0 ? xVergoDocParams::kNormalView : xVergoDocParams::kPageView);
+    if (view > 0) set(ViewProperty::kFrames, view == 2);
 
     if (firstPage < -1 || firstPage > 2) return kBadFirstPage;
     if (firstPage >= 0) {
-        set(kFirstPageSpecial, firstPage != 0);
-        set(kLeftPagesSpecial, 0);
+        set(ViewProperty::kFirstPageSpecial, firstPage != 0);
+        set(ViewProperty::kLeftRightDifferent, 0);
     }
 
     if (unit < -1 || unit > 3) return kBadUnit;
-    if (unit >= 0) set(kUnit, kUnits[unit]);
-    RedrawAll(ioDocument);
+    if (unit >= 0) set(ViewProperty::kUnit, kUnits[unit]);
     return kDone;
 }
 

@@ -1,5 +1,11 @@
 #include "dialogs/xVergoConfirmations.h"
 
+#include "host/VEngine.h"
+#include "system/VFolder.h"
+#include "system/VResourceFile.h"
+
+using namespace oldpack;
+
 xVergoThreeWayDialog::Answer xVergoThreeWayDialog::Ask(Answer inForNobody) {
     DoModal();
     return WasShown() ? fAnswer : inForNobody;
@@ -14,4 +20,19 @@ void xVergoThreeWayDialog::ObjectEvent(std::string_view inName, int32_t) {
     if (inName == "butYes") fAnswer = kYes;
     if (inName == "butNo") fAnswer = kNo;
     if (inName == "butCancel") fAnswer = kCancel;
+}
+
+// ---- About ----
+
+bool xVergoAboutDialog::LoadValues() {
+    if (const std::unique_ptr<VFolder> folder = gEngine->GetHostFolder()) {
+        SetObjectText("vPrefFile", folder->GetPathText());
+    }
+    constexpr uint32_t kShortText = 6; // where it stands in the resource
+    const StResource version(*gPlugInResFile, "vers"_code, 1);
+    if (version.Size() <= kShortText || version.Size() < kShortText + 1 + version.Data()[kShortText]) return true;
+    VStr<255> text;
+    text.FromPString(version.Data() + kShortText);
+    SetObjectText("vVersion", text);
+    return true;
 }

@@ -21,3 +21,26 @@ private:
     bool fCanCancel;
     Answer fAnswer = kCancel;
 };
+
+// Tells something, or asks for leave, with a box to hear no more of it.
+class xVergoNoticeDialog : public oldpack::VDialQo {
+public:
+    xVergoNoticeDialog(oldpack::VFrame* inOwner, std::string_view inForm, std::string_view inBox)
+        : VDialQo(inOwner, inForm), fBox(inBox) {}
+
+    bool IsAlways() const { return fIsAlways; }
+
+private:
+    void SaveValues() override { fIsAlways = GetObjectLong(fBox) == 1; }
+
+    std::string_view fBox;
+    bool fIsAlways = false;
+};
+
+class xVergoAboutDialog : public oldpack::VDialQo {
+public:
+    explicit xVergoAboutDialog(oldpack::VFrame* inOwner) : VDialQo(inOwner, "vgAbout") {}
+
+private:
+    bool LoadValues() override;
+};

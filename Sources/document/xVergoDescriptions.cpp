@@ -13,12 +13,9 @@ using namespace oldpack;
 
 enum FormatTexts : int16_t {
     kPropertyNames = 1,
-    kUnderlineNames = 9,
-    kAlignmentNames = 13,
     kColorNames = 17,
     kBorderStyleNames = 18,
     kTabNames = 20,
-    kBulletNames = 21,
 };
 enum Label {
     kCharacterSample = 1,
@@ -57,7 +54,7 @@ static void AppendLength(VString& ioText, const xVergoDocParams& inParams, int32
     AppendNumber(ioText, inParams.FromPoints(inPoints), format);
 }
 
-static VText DescribeColor(int32_t inColor) {
+VText DescribeColor(int32_t inColor) {
     static constexpr int32_t kColors[] = {-1,       0xFFFFFF, 0xCCCCCC, 0x999999, 0x666666, 0x000000,
                                           0x0000FF, 0x0099FF, 0x00E6FF, 0x19CC00, 0xFF9933, 0xFF00CC,
                                           0xB3B3FF, 0xA6D9FF, 0xCCFFFF, 0xB3FFB3, 0xFFE6B3, 0xFFC0FF};

@@ -8,6 +8,8 @@ void DescribeProperties(xVergoDocument& inDocument, const xVergoProperties& inPr
 void DescribeTabs(const xVergoDocument& inDocument, const xVergoTabs& inTabs, oldpack::VString& outText);
 void DescribeStyleSheet(xVergoDocument& inDocument, const xVergoStyleSheet& inStyleSheet, oldpack::VString& outText);
 
+oldpack::VText DescribeColor(int32_t inColor); // empty for one that has no name
+
 enum class xVergoSample : uint8_t { kCharacters, kParagraph, kStyleSheet };
 std::unique_ptr<oldpack::VPicture> MakeSamplePicture(xVergoDocument& inDocument, const xVergoProperties& inProperties,
                                                      const xVergoPropertiesStates& inStates, xVergoSample inKind,

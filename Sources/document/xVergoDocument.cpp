@@ -1,6 +1,7 @@
 #include "document/xVergoDocument.h"
 
 #include "Platform/text/Fonts.h"
+#include "document/xVergoGeometry.h"
 #include "document/xVergoHostReference.h"
 #include "document/xVergoPrintSettings.h"
 #include "host/VEngine.h"
@@ -30,11 +31,14 @@ xVergoDocument::Areas xVergoDocument::MakeAreas() {
     return areas;
 }
 
+static xVergoOwner gNoOwner;
+
 xVergoDocument::xVergoDocument(xVergoOwner* inOwner)
-    : fOwner(inOwner), fFonts(GetDefaultFont()), fStyleSheets(fContainer, fFonts), fPicturesInPage(*this), fUndo(*this),
-      fAreas(MakeAreas()), fPages(fParams, fAreas[kBody]->lines), fCurArea(fAreas[kBody].get()) {
+    : fOwner(inOwner ? *inOwner : gNoOwner), fFonts(GetDefaultFont()), fStyleSheets(fContainer, fFonts),
+      fPicturesInPage(*this), fUndo(*this), fAreas(MakeAreas()), fPages(fParams, fAreas[kBody]->lines),
+      fCurArea(fAreas[kBody].get()) {
     fPrintSession = std::make_unique<VPrintSession>();
-    if (!fOwner) fUndo.Suspend();
+    if (!inOwner) fUndo.Suspend();
     ApplyPrintSettings(*this, true, false);
     Reset();
 }
@@ -66,8 +70,6 @@ void xVergoDocument::Reset() {
 void xVergoDocument::MakeEmpty(bool inKeepFile) {
     Reset();
     if (!inKeepFile) SetFile(nullptr, false);
-    if (fOwner) fOwner->StyleSheetsChanged();
-    UpdateCaret();
 }
 
 void xVergoDocument::MakeStandIn() {
@@ -82,6 +84,7 @@ void xVergoDocument::SetContainer(VBlockID inBlock, std::unique_ptr<VMemResFile>
     fContainer = std::move(inContainer);
     if (fContainerBlock) gMemory->DisposeHandle(fContainerBlock);
     fContainerBlock = inBlock;
+    fStyleSheets.NoteChange();
 }
 
 std::vector<uint8_t> xVergoDocument::SaveContainer() {
@@ -135,25 +138,27 @@ xVergoLines::Progress xVergoDocument::NewLayoutProgress(const xVergoTextArea& in
 }
 
 void xVergoDocument::LayOut() {
-    MarkShownSelection();
+    fPresentation.Touch();
+    if (fDueLayout == xVergoDocParams::kOtherLines) return UpdateMeasuring();
+    fPresentation.MarkShownSelection();
     const int32_t pages = fPages.GetPageCount();
     for (const auto& area : fAreas) {
         if (area->number == kBody && fBodyIsDue) continue;
         const xVergoLines::Change change = area->lines.Update(NewLayoutProgress(*area, area->lines.GetChangedSize()));
         if (!change.inserted && !change.removed) continue;
         if (area->number != kBody) {
-            MarkToRedraw({}); // it stands on several pages
+            fPresentation.Mark(); // it stands on several pages
             continue;
         }
         fPages.Update(change);
-        MarkChange(change);
-        if (!change.sameHeights && !IsSilent()) UpdateViewSizes();
+        fPresentation.MarkChange(change);
     }
-    if (fPages.GetPageCount() != pages) MarkToRedraw({}); // any page may show how many there are
+    if (fPages.GetPageCount() != pages) fPresentation.Mark(); // any page may show how many there are
+    if (fDueLayout == xVergoDocParams::kOtherPages) UpdatePages();
 }
 
 void xVergoDocument::UpdateMeasuring() {
-    fBodyIsDue = fViews.empty();
+    fBodyIsDue = !fPresentation.HasViews();
     for (const auto& area : fAreas)
         if (area->number != kBody || !fBodyIsDue)
             area->lines.Rebuild(NewLayoutProgress(*area, area->engine.GetDataSize()));
@@ -161,9 +166,69 @@ void xVergoDocument::UpdateMeasuring() {
 }
 
 void xVergoDocument::UpdatePages() {
+    fDueLayout = xVergoDocParams::kSameLayout;
     if (!fBodyIsDue) fPages.Paginate(0);
-    MarkToRedraw({});
-    if (!IsSilent()) UpdateViewSizes();
+    fPresentation.Mark();
+}
+
+// ---- The page ----
+
+bool xVergoDocument::ParamsChanged(const xVergoDocParams& inBefore) {
+    if (fParams == inBefore) return false;
+    const bool hasOtherZones = fParams.firstPageSpecial != inBefore.firstPageSpecial ||
+                               fParams.leftRightDifferent != inBefore.leftRightDifferent;
+    if (fParams.viewMode != inBefore.viewMode && fParams.viewMode == xVergoDocParams::kNormalView) {
+        fPicturesInPage.Deselect();
+        SelectBodyArea(); // others can't be seen there
+    }
+    if (hasOtherZones) SelectBodyArea();
+    fDueLayout = std::max(fDueLayout, fParams.GetLayoutChange(inBefore));
+    if (IsInUpdate()) return true;
+    if (fDueLayout == xVergoDocParams::kOtherLines) UpdateMeasuring();
+    if (fDueLayout == xVergoDocParams::kOtherPages) UpdatePages();
+    return true;
+}
+
+void xVergoDocument::SetDisplayMode(xVergoDocParams::ViewMode inMode) {
+    if (ChangeParams([&](xVergoDocParams& p) { p.viewMode = inMode; })) SetModified(true);
+}
+
+void xVergoDocument::SetZoom(double inZoom) {
+    if (VCHECK(inZoom >= 0.25 && inZoom <= 5)) ChangeParams([&](xVergoDocParams& p) { p.zoom = inZoom; });
+}
+
+void xVergoDocument::SetZoneShown(bool inHeader, bool inFirstPage, bool inShow) {
+    const bool isNew = ChangeParams([&](xVergoDocParams& p) {
+        xVergoPageZones& zones = p.GetZones(inFirstPage);
+        int32_t& margin = inHeader ? zones.topMargin : zones.bottomMargin;
+        (inHeader ? zones.hasHeader : zones.hasFooter) = inShow;
+        if (inShow) margin = std::max(margin, inHeader ? zones.headerBodyTop : zones.footerBodyBottom);
+    });
+    if (isNew) SetModified(true);
+}
+
+void xVergoDocument::ShowHeaderOrFooter(xVergoAreaNumber inWhich, bool inShow) {
+    const bool header = IsHeader(inWhich);
+    SetZoneShown(header, IsCaretOnSpecialPage(*this), inShow);
+    if (!inShow && !IsBodyCurrent() && IsHeaderCurrent() == header) SelectBodyArea();
+}
+
+int32_t xVergoDocument::SelectAreaByNumber(int32_t inNumber) {
+    if (inNumber == kBody) {
+        SelectBodyArea();
+        return kDone;
+    }
+    if (inNumber < kBody || inNumber >= kAreaCount) return kNoSuchTextArea;
+    const auto number = xVergoAreaNumber(inNumber);
+    const bool first = number == kFirstHeader || number == kFirstFooter;
+    const bool left = number == kLeftHeader || number == kLeftFooter;
+    if ((first && !fParams.firstPageSpecial) || (left && !fParams.leftRightDifferent) ||
+        GetFirstPageOf(number) > GetPages().GetPageCount())
+        return kNoSuchTextArea;
+    SetDisplayMode(xVergoDocParams::kPageView);
+    SetZoneShown(IsHeader(number), first, true);
+    SetCurrentArea(number);
+    return kDone;
 }
 
 // ---- What its texts ask ----
@@ -192,16 +257,14 @@ void xVergoDocument::BeginUndo(xVergoEngine& ioText) {
 }
 
 // Text that comes back may have style sheets that were removed after it.
-static bool RestoreStyleSheets(xVergoStyleSheets& ioStyleSheets, const xVergoEngine& inText) {
-    bool restored = false;
+static void RestoreStyleSheets(xVergoStyleSheets& ioStyleSheets, const xVergoEngine& inText) {
     for (xVergoTextCursor cursor(inText.GetData()); ioStyleSheets.HasRemoved() && cursor.Next();)
         if (cursor.IsProperty() && cursor.GetTag() == PROP_STYLE_SHEET)
-            restored |= ioStyleSheets.RestoreStyleSheet(int16_t(cursor.GetValue()));
-    return restored;
+            ioStyleSheets.RestoreStyleSheet(int16_t(cursor.GetValue()));
 }
 
 void xVergoDocument::EndUndo(xVergoEngine& ioText) {
-    if (RestoreStyleSheets(fStyleSheets, ioText) && fOwner) fOwner->StyleSheetsChanged();
+    RestoreStyleSheets(fStyleSheets, ioText);
     EndUpdate();
     if (fParams.viewMode == xVergoDocParams::kNormalView) SelectBodyArea(); // others can't be seen there
 }
@@ -213,6 +276,7 @@ void xVergoDocument::SetFile(std::unique_ptr<VFile> inFile, bool inOpen) {
     fFile = std::move(inFile);
     fModified = false;
     KeepFileOpen(inOpen);
+    fOwner.TitleChanged();
 }
 
 void xVergoDocument::KeepFileOpen(bool inOpen) {
@@ -226,7 +290,7 @@ void xVergoDocument::GetTitle(VString& outTitle) const {
     outTitle.ClearText(false);
     if (fOptions.hasTitle) return outTitle.AppendString(fOptions.title);
     if (fFileOpen) return fFile->GetFullName(outTitle);
-    if (fOwner) fOwner->GetAreaName(outTitle);
+    fOwner.GetAreaName(outTitle);
     if (outTitle.IsEmpty()) GetPlugInText(kLabelTexts, 21, outTitle);
 }
 
@@ -240,7 +304,7 @@ void xVergoDocument::SetHostVariable(const VValue& inValue) {
 }
 
 std::function<void(int32_t)> xVergoDocument::NewProgress(int32_t inMessage, int32_t inTotal) {
-    return fOwner && !IsSilent() ? fOwner->NewProgress(inMessage, inTotal) : nullptr;
+    return fOwner.IsOffscreen() ? nullptr : fOwner.GetAreaBars().NewProgress(inMessage, inTotal);
 }
 
 int64_t xVergoDocument::GetPictureCacheSize() const {
@@ -252,5 +316,3 @@ int64_t xVergoDocument::GetPictureCacheSize() const {
 void xVergoDocument::ClearPictureCaches() {
     for (const auto& area : fAreas) area->engine.ClearPictureCache();
 }
-
-bool xVergoDocument::IsSilent() const { return IsInCommand() && fOwner && fOwner->IsOffscreen(); }

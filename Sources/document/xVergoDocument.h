@@ -1,13 +1,11 @@
 // A document: its texts, pages, fonts, style sheets and pictures, and the text that is being edited.
 //
-// Whatever changes a text stands in an update. When that ends, the lines and pages that have changed are laid out, and
-// the document knows which part of its views to draw anew:
+// Whatever changes a text stands in an update. When that ends, the lines and pages that have changed are laid out:
 //
-//     {
-//         xVergoUpdate update(document);
-//         document.GetEngine().InsertReturnWithUndo();
-//     }
-//     document.Redraw();
+//     const xVergoUpdate update(document);
+//     document.GetEngine().InsertReturnWithUndo();
+//
+// Nobody asks for drawing: the document's presentation tells the views what has changed.
 //
 // This class holds the document together. What can be done with one stands in headers of their own: xVergoEditing.h,
 // xVergoGeometry.h, xVergoPageDrawing.h, xVergoDocumentProperties.h, xVergoNativeFile.h and others.
@@ -17,34 +15,34 @@
 #include "document/xVergoDocInfos.h"
 #include "document/xVergoOwner.h"
 #include "document/xVergoPicturesInPage.h"
+#include "document/xVergoPresentation.h"
 #include "document/xVergoStyleSheets.h"
 #include "document/xVergoTextArea.h"
 #include "layout/xVergoPages.h"
 #include "text/xVergoTextOwner.h"
 
 #include <array>
-#include <optional>
 
 namespace oldpack {
+class VFile;
 class VMemResFile;
 class VPrintSession;
 } // namespace oldpack
 
-// Options 0 to 18 of a document, by their numbers. Areas give new documents those of the package.
+// Areas give new documents those of the package. Host programs know them by the numbers of xVergoOption.
 struct xVergoDocumentOptions {
-    bool askToSave = true;      // 0
-    bool previewOption = false; // 1
-    bool printOption = false;   // 4
-    bool hasLabel = false;      // 6
-    bool hasTitle = false;      // 7
+    bool askToSave = true;
+    bool blankPicture = false;
+    bool fixedHeight = false;
+    bool hasLabel = false, hasTitle = false;
     oldpack::VStr<255> label, title;
-    int32_t minimumWidth = 0, minimumHeight = 0; // 8, 9
-    bool option10 = false, option11 = false;     // templates in the host's structure file
-    bool startDrags = true, acceptDrops = true;  // 14, 15
-    bool spellAsTyped = false;                   // 16
-    int32_t idleInterval = 3600;                 // 17, in ticks
-    bool restoreZoom = false;                    // 18
-    bool keepsReferenceData = false;             // the package's 12: older documents name variables by data of the host
+    int32_t minimumWidth = 0, minimumHeight = 0;
+    bool saveTemplateInHost = false, openTemplateInHost = false;
+    bool startDrags = true, acceptDrops = true;
+    bool spellAsTyped = false;
+    int32_t idleInterval = 3600; // in ticks
+    bool restoreZoom = false;
+    bool keepsReferenceData = false; // older documents name variables by data of the host
 };
 
 class xVergoDocument : public oldpack::VObject, public xVergoCommandState, private xVergoTextOwner {
@@ -67,8 +65,15 @@ public:
     // A text alone: a document that nobody sees is laid out when its lines or pages are asked for, and not before.
     xVergoEngine& GetText(xVergoAreaNumber inNumber) const { return fAreas[size_t(inNumber)]->engine; }
     const xVergoPages& GetPages() const { return LayOutBody(), fPages; }
-    xVergoDocParams& GetParams() { return fParams; } // followed by UpdateMeasuring when layout depends on it
     const xVergoDocParams& GetParams() const { return fParams; }
+    // Lays out as much as the change asks for. Answers whether there was one; where it is stored, the document is
+    // modified.
+    template <typename Change>
+    bool ChangeParams(Change inChange) { // void inChange(xVergoDocParams&)
+        const xVergoDocParams before = fParams;
+        inChange(fParams);
+        return ParamsChanged(before);
+    }
     xVergoDocInfos& GetInfos() { return fInfos; }
     xVergoDocumentOptions& GetOptions() { return fOptions; }
     const xVergoDocumentOptions& GetOptions() const { return fOptions; }
@@ -77,6 +82,9 @@ public:
     xVergoStyleSheets& GetStyleSheets() { return fStyleSheets; }
     const xVergoStyleSheets& GetStyleSheets() const { return fStyleSheets; }
     xVergoPicturesInPage& GetPicturesInPage() { return fPicturesInPage; }
+    const xVergoPicturesInPage& GetPicturesInPage() const { return fPicturesInPage; }
+    xVergoPresentation& GetPresentation() { return fPresentation; }
+    const xVergoPresentation& GetPresentation() const { return fPresentation; }
     xVergoUndo& GetUndo() { return fUndo; }
     const xVergoUndo& GetUndo() const { return fUndo; }
     oldpack::VPrintSession& GetPrintSession() const { return *fPrintSession; }
@@ -89,6 +97,7 @@ public:
     bool LoadContainer(std::span<const uint8_t> inImage); // false, and nothing has changed, for what is no image
 
     // The text that is edited. A header or footer is edited on a page: the one given, or the first that shows it.
+    xVergoAreaNumber GetCurrentAreaNumber() const { return fCurArea->number; }
     xVergoTextArea& GetCurrentArea() const { return GetArea(fCurArea->number); }
     xVergoEngine& GetEngine() const { return fCurArea->engine; }
     xVergoLines& GetLines() const { return GetCurrentArea().lines; }
@@ -111,61 +120,20 @@ public:
     void BeginUpdate() { fUpdates++; }
     void EndUpdate();
     bool IsInUpdate() const { return fUpdates > 0; } // then nothing may be drawn
-    void UpdateMeasuring();                          // lays out everything: page, fonts or columns have changed
-    void UpdatePages();                              // gives lines to pages anew: their heights have changed
+    void UpdateMeasuring();                          // lays out everything: fonts or whole texts have changed
 
-    // Showing what has changed. Inside a command, an area that nobody sees draws nothing.
-    void Redraw(bool inCaret = true, xVergoRedraw inWhen = xVergoRedraw::kNow);
-    void InvalidateViews();
-    void UpdateCaret(bool inScroll = true);
-    void UpdateCaretAndCommands();
-    void UpdateViewSizes();
-    void UpdateRulers();
-    void PageSetupChanged();
-    void ShowRulers(bool inShow, bool inArrange);
-    void ApplyViewOptions(bool inKeepTitle); // after it was read
-    void SetDisplayMode(xVergoDocParams::ViewMode inMode);
-    void ShowHeader(bool inShow) { ShowHeaderOrFooter(kDefaultHeader, inShow); } // on the page of the caret
+    // On the page of the caret. The text makes room.
+    void ShowHeader(bool inShow) { ShowHeaderOrFooter(kDefaultHeader, inShow); }
     void ShowFooter(bool inShow) { ShowHeaderOrFooter(kDefaultFooter, inShow); }
+    void SetDisplayMode(xVergoDocParams::ViewMode inMode);
     double GetZoom() const { return fParams.zoom; }
     void SetZoom(double inZoom); // 0.25 to 5
 
-    // The caret, as it was placed last. Page and column are counted from 0, the other two from 1.
-    struct CaretPosition {
-        int32_t page = 0, column = 0;
-        int32_t line = 1, character = 1; // the line in its column, the character in its line
-    };
-    const CaretPosition& GetCaretPosition() const { return fCaretPosition; }
-    bool IsSelectionReversed() const { return fSelectionReversed; } // its start moves when it is extended
+    // Its start moves when it is extended.
+    bool IsSelectionReversed() const { return fSelectionReversed; }
     void SetSelectionReversed(bool inReversed) { fSelectionReversed = inReversed; }
 
-    // Where dragged text would be dropped.
-    struct Drop {
-        xVergoAreaNumber area;
-        int32_t position;
-    };
-    std::optional<Drop> drop;
-
-    // The selection that the mouse is drawing, in place of the text's own.
-    struct TrackedSelection {
-        int32_t start, end;
-    };
-    std::optional<TrackedSelection> trackedSelection;
-
-    // The selected picture, as it was drawn last: its frame and what it can be pulled by, in the views' content.
-    struct PictureFrame {
-        oldpack::VRect frame;
-        std::array<oldpack::VRect, 8> handles; // corners from top left in reading order; then top, bottom, left, right
-        bool hasTopAndBottom = false, hasLeftAndRight = false;
-        xVergoAreaNumber area = kBody; // whose text it stands in
-    };
-    std::optional<PictureFrame> pictureFrame;
-
-    // Owner and views.
-    xVergoOwner* GetOwner() const { return fOwner; }
-    std::span<xVergoView* const> GetViews() const { return fViews; }
-    void AttachView(xVergoView& inView) { fViews.push_back(&inView); }
-    void DetachView(xVergoView& inView) { std::erase(fViews, &inView); }
+    xVergoOwner& GetOwner() const { return fOwner; }
     std::function<void(int32_t)> NewProgress(int32_t inMessage, int32_t inTotal); // may be null
 
     // Its file. A document that is tied to an open file is saved there without questions.
@@ -207,26 +175,16 @@ private:
     }
     xVergoLines::Progress NewLayoutProgress(const xVergoTextArea& inArea, int32_t inSize); // null when it is short
 
-    // What the views show that is no longer so: a part of the document, from top to bottom.
-    struct Band {
-        int32_t top = 0, bottom = INT32_MAX;
-    };
-    void MarkToRedraw(const Band& inBand);
-    void MarkLines(int32_t inFirst, int32_t inLast); // of the body
-    void MarkChange(const xVergoLines::Change& inChange);
-    void MarkShownSelection(); // before the text changes
-    void MarkSelection();
-    void RedrawViews(xVergoRedraw inWhen);
     void SetContainer(oldpack::VBlockID inBlock, std::unique_ptr<oldpack::VMemResFile> inContainer);
 
     int32_t PairFor(int32_t inPage) const; // 0, 2 or 4: for most pages, left pages, the first page
     int32_t GetFirstPageOf(xVergoAreaNumber inNumber) const;
     void ShowHeaderOrFooter(xVergoAreaNumber inWhich, bool inShow);
     void SetZoneShown(bool inHeader, bool inFirstPage, bool inShow);
-    bool IsSilent() const; // no need to show anything
+    bool ParamsChanged(const xVergoDocParams& inBefore);
+    void UpdatePages();
 
-    xVergoOwner* fOwner;
-    std::vector<xVergoView*> fViews;
+    xVergoOwner& fOwner;
 
     xVergoDocParams fParams;
     xVergoDocInfos fInfos;
@@ -246,17 +204,9 @@ private:
     int32_t fCurAreaPage = 0;
 
     int32_t fUpdates = 0;
-    mutable bool fBodyIsDue = false; // its lines and pages are still to be laid out
-    std::optional<Band> fToRedraw;
-    struct ShownSelection {
-        xVergoAreaNumber area = kBody;
-        int32_t start = 0, end = 0;
-        int32_t pictureInPage = -1;
-        bool operator==(const ShownSelection&) const = default;
-    };
-    ShownSelection fShownSelection;
-    xVergoDocParams fShownParams; // by the rulers
-    CaretPosition fCaretPosition;
+    mutable bool fBodyIsDue = false;                                   // its lines and pages are still to be laid out
+    xVergoDocParams::Layout fDueLayout = xVergoDocParams::kSameLayout; // of the parameters that have changed
+    xVergoPresentation fPresentation{*this};
     bool fSelectionReversed = false;
 
     std::unique_ptr<oldpack::VFile> fFile;

@@ -89,16 +89,13 @@ int32_t ImportDocumentFile(xVergoDocument& ioDocument, std::unique_ptr<VFile> in
         ioDocument.MakeStandIn();
     else if (hadFile)
         ioDocument.KeepFileOpen(true);
-    ioDocument.ApplyViewOptions(false);
     return result;
 }
 
 static void Report(xVergoDocument& ioDocument, int32_t inResult, const VString& inWarnings) {
     switch (inResult) {
     case kDone: return;
-    case kRepaired:
-        if (ioDocument.GetOwner()) ioDocument.GetOwner()->AskRepair();
-        return;
+    case kRepaired: return ioDocument.GetOwner().GetQuestions().AskRepair();
     case kContentLeft: return gSystem->Alert(inWarnings);
     case kNoMemory: return ShowPlugInAlert(1);
     case kDamaged: return ShowPlugInAlert(8);
@@ -110,11 +107,9 @@ static void Report(xVergoDocument& ioDocument, int32_t inResult, const VString& 
 }
 
 void OpenDocumentFile(xVergoDocument& ioDocument, std::unique_ptr<VFile> inFile, VCode inKind) {
-    if (ioDocument.GetOwner() && !ioDocument.GetOwner()->CanClose()) return;
+    if (!ioDocument.GetOwner().GetQuestions().CanClose()) return;
     VText warnings;
     const int32_t result = ImportDocumentFile(ioDocument, std::move(inFile), inKind, warnings);
-    ioDocument.Redraw();
-    if (ioDocument.GetOptions().restoreZoom) ioDocument.UpdateRulers();
     Report(ioDocument, result, warnings);
     ioDocument.SetStatusVariable(true);
 }
@@ -149,7 +144,6 @@ int32_t ImportStyleSheets(xVergoDocument& ioDocument, VStream& ioStream) {
     if (const int32_t error = ReadNativeContainer(ioStream, container)) return error;
     if (!AddStyleSheets(ioDocument, container)) return kDamaged;
     ioDocument.SetModified(true);
-    if (ioDocument.GetOwner()) ioDocument.GetOwner()->StyleSheetsChanged();
     return kDone;
 }
 

@@ -19,17 +19,17 @@ struct FlagOption {
     VStr<255> Options::*text = nullptr; // goes with it
 };
 static constexpr FlagOption kFlagOptions[] = {
-    {0, &Options::askToSave},
-    {1, &Options::previewOption},
-    {4, &Options::printOption},
-    {6, &Options::hasLabel, &Options::label},
-    {7, &Options::hasTitle, &Options::title},
-    {10, &Options::option10},
-    {11, &Options::option11},
-    {14, &Options::startDrags},
-    {15, &Options::acceptDrops},
-    {16, &Options::spellAsTyped},
-    {18, &Options::restoreZoom},
+    {xVergoOption::kAskToSave, &Options::askToSave},
+    {xVergoOption::kBlankPicture, &Options::blankPicture},
+    {xVergoOption::kFixedHeight, &Options::fixedHeight},
+    {xVergoOption::kLabel, &Options::hasLabel, &Options::label},
+    {xVergoOption::kTitle, &Options::hasTitle, &Options::title},
+    {xVergoOption::kSaveTemplateInHost, &Options::saveTemplateInHost},
+    {xVergoOption::kOpenTemplateInHost, &Options::openTemplateInHost},
+    {xVergoOption::kStartDrags, &Options::startDrags},
+    {xVergoOption::kAcceptDrops, &Options::acceptDrops},
+    {xVergoOption::kSpellAsTyped, &Options::spellAsTyped},
+    {xVergoOption::kRestoreZoom, &Options::restoreZoom},
 };
 
 static const FlagOption* FindFlag(int32_t inNumber) {
@@ -45,19 +45,14 @@ int32_t GetOption(const xVergoDocument& inDocument, int32_t inNumber, int16_t& o
         return kDone;
     }
     switch (inNumber) {
-    case 2: outValue = inDocument.GetUndo().IsRecording(); return kDone;
-    case 3: outValue = inDocument.IsModified(); return kDone;
-    case 8: outValue = int16_t(options.minimumWidth); return kDone;
-    case 9: outValue = int16_t(options.minimumHeight); return kDone;
-    case 13: outValue = int16_t(std::lround(inDocument.GetZoom() * 100)); return kDone;
-    case 17: outValue = int16_t(options.idleInterval); return kDone;
+    case xVergoOption::kUndo: outValue = inDocument.GetUndo().IsRecording(); return kDone;
+    case xVergoOption::kModified: outValue = inDocument.IsModified(); return kDone;
+    case xVergoOption::kMinimumWidth: outValue = int16_t(options.minimumWidth); return kDone;
+    case xVergoOption::kMinimumHeight: outValue = int16_t(options.minimumHeight); return kDone;
+    case xVergoOption::kZoom: outValue = int16_t(std::lround(inDocument.GetZoom() * 100)); return kDone;
+    case xVergoOption::kIdleInterval: outValue = int16_t(options.idleInterval); return kDone;
     default: return kBadOption;
     }
-}
-
-static void ShowAnew(xVergoDocument& ioDocument) {
-    ioDocument.InvalidateViews();
-    ioDocument.Redraw(false);
 }
 
 static void SetFlag(xVergoDocument& ioDocument, const FlagOption& inOption, bool inOn, const VString& inText) {
@@ -65,24 +60,21 @@ static void SetFlag(xVergoDocument& ioDocument, const FlagOption& inOption, bool
     options.*inOption.flag = inOn;
     if (inOption.text) options.*inOption.text = inOn ? VStr<255>(inText) : VStr<255>();
     switch (inOption.number) {
-    case 6: return ShowAnew(ioDocument);
-    case 7:
-        if (ioDocument.GetOwner()) ioDocument.GetOwner()->TitleChanged();
-        return;
-    case 16: return inOn ? CheckAllSpelling(ioDocument) : ClearAllSpellingMarks(ioDocument);
+    case xVergoOption::kLabel: return ioDocument.GetPresentation().Mark();
+    case xVergoOption::kTitle: return ioDocument.GetOwner().TitleChanged();
+    case xVergoOption::kSpellAsTyped: return inOn ? CheckAllSpelling(ioDocument) : ClearAllSpellingMarks(ioDocument);
     }
 }
 
 static void SetRecording(xVergoDocument& ioDocument, bool inOn) {
     inOn ? ioDocument.GetUndo().Resume() : ioDocument.GetUndo().Suspend();
-    if (ioDocument.GetOwner()) ioDocument.GetOwner()->UpdateAllCommands();
+    ioDocument.GetPresentation().Touch();
 }
 
 static void SetMinimumSize(xVergoDocument& ioDocument, int32_t inWidth, int32_t inHeight) {
     ioDocument.GetOptions().minimumWidth = inWidth;
     ioDocument.GetOptions().minimumHeight = inHeight;
-    if (ioDocument.GetOwner()) ioDocument.GetOwner()->SetMinimumSize(inWidth, inHeight);
-    ShowAnew(ioDocument);
+    ioDocument.GetOwner().SetMinimumSize(inWidth, inHeight);
 }
 
 int32_t SetOption(xVergoDocument& ioDocument, int32_t inNumber, int16_t inValue, const VString& inText) {
@@ -92,14 +84,14 @@ int32_t SetOption(xVergoDocument& ioDocument, int32_t inNumber, int16_t inValue,
         return kDone;
     }
     switch (inNumber) {
-    case 2: SetRecording(ioDocument, inValue != 0); return kDone;
-    case 3: ioDocument.SetModified(inValue != 0); return kDone;
-    case 8: SetMinimumSize(ioDocument, inValue, options.minimumHeight); return kDone;
-    case 9: SetMinimumSize(ioDocument, options.minimumWidth, inValue); return kDone;
-    case 13:
-        if (inValue >= 25 && inValue <= 500 && ioDocument.GetOwner()) ioDocument.SetZoom(inValue / 100.0);
+    case xVergoOption::kUndo: SetRecording(ioDocument, inValue != 0); return kDone;
+    case xVergoOption::kModified: ioDocument.SetModified(inValue != 0); return kDone;
+    case xVergoOption::kMinimumWidth: SetMinimumSize(ioDocument, inValue, options.minimumHeight); return kDone;
+    case xVergoOption::kMinimumHeight: SetMinimumSize(ioDocument, options.minimumWidth, inValue); return kDone;
+    case xVergoOption::kZoom:
+        if (inValue >= 25 && inValue <= 500) ioDocument.SetZoom(inValue / 100.0);
         return kDone;
-    case 17: options.idleInterval = inValue; return kDone;
+    case xVergoOption::kIdleInterval: options.idleInterval = inValue; return kDone;
     default: return kBadOption;
     }
 }
@@ -107,16 +99,16 @@ int32_t SetOption(xVergoDocument& ioDocument, int32_t inNumber, int16_t inValue,
 // ---- Page parameters ----
 
 enum PageParameter : int32_t {
-    kPaperSize = 1, // height, then width
-    kOrientation,   // 2 is landscape
-    kScale,
-    kCopies,
-    kIgnored,
-    kFirstPage,
-    kLastPage,
-    kColorMode,
-    kDestination,
-    kChoice = 11, // of other systems' printers
+    kPaperSize = 1, // height and width, in points
+    kOrientation,   // 1 upright, 2 across
+    kScale,         // in percent
+    kCopies,        // how many
+    kIgnored,       // kept for older programs
+    kFirstPage,     // to be printed
+    kLastPage,      // to be printed; 0 is the last one
+    kColorMode,     // 1 black and white, 2 colour, 5 grey
+    kDestination,   // 1 printer, 2 file, whose path is the text
+    kChoice = 11,   // kept for older programs
 };
 
 static double ToWholePoints(int32_t inLength) { return int32_t(inLength * 72.0 / 2540) + 1; }
@@ -147,11 +139,7 @@ bool GetPageParameter(const xVergoDocument& inDocument, int32_t inNumber, double
     }
 }
 
-static void TakePage(xVergoDocument& ioDocument) {
-    ApplyPrintSettings(ioDocument, true, true);
-    ioDocument.UpdateMeasuring();
-    ioDocument.Redraw();
-}
+static void TakePage(xVergoDocument& ioDocument) { ApplyPrintSettings(ioDocument, true, true); }
 
 static int32_t ToInteger(double inValue) { return inValue >= INT32_MIN && inValue <= INT32_MAX ? int32_t(inValue) : 0; }
 

@@ -28,65 +28,78 @@ static bool ConvertLength(const xVergoDocParams& inParams, double inValue, const
 namespace {
 
 using P = xVergoDocParams;
+using Z = xVergoPageZones;
+using ID = xVergoDocumentProperty;
 
 struct Property {
     enum Form : uint8_t { kNumber, kLength, kColor };
-    enum Effect : uint8_t { kLook, kPages, kLines }; // what has to be done anew
 
     int32_t id;
-    std::variant<bool P::*, int16_t P::*, uint16_t P::*, int32_t P::*, uint32_t P::*> field;
-    Effect effect = kLook;
+    std::variant<bool P::*, int16_t P::*, uint16_t P::*, int32_t P::*, uint32_t P::*, bool Z::*, int32_t Z::*> field;
     Form form = kNumber;
     int32_t min = 0, max = 1; // but for lengths
-};
 
-constexpr int32_t kPaperWidth = 37, kPaperHeight = 38;
+    bool IsOfFirstPage() const { return id >= ID::kFirstHeader; }
+};
 
 constexpr Property kProperties[] = {
-    {0, &P::firstPageNumber, Property::kLook, Property::kNumber, 1, 3000},
-    {1, &P::viewMode},
-    {2, &P::marginsShown},
-    {3, &P::framesShown},
-    {4, &P::hasHeader},
-    {5, &P::hasFooter},
-    {6, &P::picturesShown},
-    {7, &P::horizontalBarShown},
-    {8, &P::verticalBarShown},
-    {15, &P::invisiblesShown},
-    {16, &P::referencesShown},
-    {17, &P::columnSeparator},
-    {18, &P::firstPageSpecial, Property::kPages},
-    {19, &P::leftRightDifferent},
-    {20, &P::widowControl, Property::kPages},
-    {21, &P::unit, Property::kLines, Property::kNumber, 0, 2},
-    {22, &P::defaultTab, Property::kLines, Property::kLength},
-    {23, &P::language, Property::kLook, Property::kNumber, 0, UINT16_MAX},
-    {24, &P::columnCount, Property::kLines, Property::kNumber, 1, P::kMaxColumns},
-    {25, &P::columnSpacing, Property::kLines, Property::kLength},
-    {26, &P::binding, Property::kLines, Property::kLength},
-    {27, &P::facingPages},
-    {28, &P::firstPageRight},
-    {29, &P::leftMargin, Property::kLines, Property::kLength},
-    {30, &P::rightMargin, Property::kLines, Property::kLength},
-    {31, &P::topMargin, Property::kPages, Property::kLength},
-    {32, &P::bottomMargin, Property::kPages, Property::kLength},
-    {33, &P::headerTopMargin, Property::kLook, Property::kLength},
-    {34, &P::headerBodyTop, Property::kLook, Property::kLength},
-    {35, &P::footerBodyBottom, Property::kLook, Property::kLength},
-    {36, &P::footerBottomMargin, Property::kLook, Property::kLength},
-    {45, &P::horizontalSplitShown},
-    {46, &P::verticalSplitShown},
-    {47, &P::linkColor1, Property::kLook, Property::kColor, 0, 0xFFFFFF},
-    {48, &P::linkColor2, Property::kLook, Property::kColor, 0, 0xFFFFFF},
-    {50, &P::firstHasHeader},
-    {51, &P::firstHasFooter},
-    {52, &P::firstTopMargin, Property::kPages, Property::kLength},
-    {53, &P::firstBottomMargin, Property::kPages, Property::kLength},
-    {54, &P::firstHeaderTopMargin, Property::kLook, Property::kLength},
-    {55, &P::firstHeaderBodyTop, Property::kLook, Property::kLength},
-    {56, &P::firstFooterBodyBottom, Property::kLook, Property::kLength},
-    {57, &P::firstFooterBottomMargin, Property::kLook, Property::kLength},
+    {ID::kFirstPageNumber, &P::firstPageNumber, Property::kNumber, 1, 3000},
+    {ID::kViewMode, &P::viewMode},
+    {ID::kRulers, &P::marginsShown},
+    {ID::kFrames, &P::framesShown},
+    {ID::kHeader, &Z::hasHeader},
+    {ID::kFooter, &Z::hasFooter},
+    {ID::kPictures, &P::picturesShown},
+    {ID::kHorizontalScrollBar, &P::horizontalBarShown},
+    {ID::kVerticalScrollBar, &P::verticalBarShown},
+    {ID::kInvisibles, &P::invisiblesShown},
+    {ID::kReferences, &P::referencesShown},
+    {ID::kColumnSeparator, &P::columnSeparator},
+    {ID::kFirstPageSpecial, &P::firstPageSpecial},
+    {ID::kLeftRightDifferent, &P::leftRightDifferent},
+    {ID::kWidowControl, &P::widowControl},
+    {ID::kUnit, &P::unit, Property::kNumber, 0, 2},
+    {ID::kDefaultTab, &P::defaultTab, Property::kLength},
+    {ID::kLanguage, &P::language, Property::kNumber, 0, UINT16_MAX},
+    {ID::kColumnCount, &P::columnCount, Property::kNumber, 1, P::kMaxColumns},
+    {ID::kColumnSpacing, &P::columnSpacing, Property::kLength},
+    {ID::kBinding, &P::binding, Property::kLength},
+    {ID::kFacingPages, &P::facingPages},
+    {ID::kFirstPageRight, &P::firstPageRight},
+    {ID::kLeftMargin, &P::leftMargin, Property::kLength},
+    {ID::kRightMargin, &P::rightMargin, Property::kLength},
+    {ID::kTopMargin, &Z::topMargin, Property::kLength},
+    {ID::kBottomMargin, &Z::bottomMargin, Property::kLength},
+    {ID::kHeaderTop, &Z::headerTopMargin, Property::kLength},
+    {ID::kHeaderBodyTop, &Z::headerBodyTop, Property::kLength},
+    {ID::kFooterBodyBottom, &Z::footerBodyBottom, Property::kLength},
+    {ID::kFooterBottom, &Z::footerBottomMargin, Property::kLength},
+    {ID::kHorizontalSplit, &P::horizontalSplitShown},
+    {ID::kVerticalSplit, &P::verticalSplitShown},
+    {ID::kLinkColor1, &P::linkColor1, Property::kColor, 0, 0xFFFFFF},
+    {ID::kLinkColor2, &P::linkColor2, Property::kColor, 0, 0xFFFFFF},
+    {ID::kFirstHeader, &Z::hasHeader},
+    {ID::kFirstFooter, &Z::hasFooter},
+    {ID::kFirstTopMargin, &Z::topMargin, Property::kLength},
+    {ID::kFirstBottomMargin, &Z::bottomMargin, Property::kLength},
+    {ID::kFirstHeaderTop, &Z::headerTopMargin, Property::kLength},
+    {ID::kFirstHeaderBodyTop, &Z::headerBodyTop, Property::kLength},
+    {ID::kFirstFooterBodyBottom, &Z::footerBodyBottom, Property::kLength},
+    {ID::kFirstFooterBottom, &Z::footerBottomMargin, Property::kLength},
 };
+
+// Visits the member of the page parameters in which a property is kept.
+template <typename Params, typename Visitor>
+auto VisitField(const Property& inProperty, Params& ioParams, Visitor inVisitor) {
+    return std::visit(
+        [&](auto field) {
+            if constexpr (std::is_invocable_v<decltype(field), Z&>)
+                return inVisitor(ioParams.GetZones(inProperty.IsOfFirstPage()).*field);
+            else
+                return inVisitor(ioParams.*field);
+        },
+        inProperty.field);
+}
 
 } // namespace
 
@@ -96,39 +109,39 @@ static const Property* FindProperty(int32_t inID) {
 }
 
 static int32_t GetBar(int32_t inID) {
-    return inID == 9 ? xVergoOwner::kStatusBar : inID == 10 ? xVergoOwner::kMenuToolBar : inID - 11;
+    if (inID == ID::kStatusBar) return xVergoBars::kStatusBar;
+    return inID == ID::kMenuToolBar ? xVergoBars::kMenuToolBar : inID - ID::kToolBar1;
 }
 
 static double GetOtherProperty(const xVergoDocument& inDocument, int32_t inID) {
     const xVergoDocParams& params = inDocument.GetParams();
     const VRect& printable = inDocument.GetPrintableRect();
-    const xVergoOwner* owner = inDocument.GetOwner();
-    if (inID < kPaperWidth) return owner && owner->IsBarShown(GetBar(inID));
     switch (inID) {
-    case kPaperWidth: return params.FromPoints(params.paperRect.width);
-    case kPaperHeight: return params.FromPoints(params.paperRect.height);
-    case 39: return params.FromPoints(printable.left);
-    case 40: return params.FromPoints(printable.top);
-    case 41: return params.FromPoints(printable.width);
-    case 42: return params.FromPoints(printable.height);
-    case 43: return inDocument.GetEngine().GetDataSize() * 2.0;
-    case 44: return double(inDocument.GetUndo().GetBytesInUse());
-    case 49: return owner && owner->HasBackground();
-    case 58: return !params.printerMetrics;
-    default: return params.FromPoints(GetAreaTextWidth(inDocument, kBody));
+    case ID::kPaperWidth: return params.FromPoints(params.paperRect.width);
+    case ID::kPaperHeight: return params.FromPoints(params.paperRect.height);
+    case ID::kPrintableLeft: return params.FromPoints(printable.left);
+    case ID::kPrintableTop: return params.FromPoints(printable.top);
+    case ID::kPrintableWidth: return params.FromPoints(printable.width);
+    case ID::kPrintableHeight: return params.FromPoints(printable.height);
+    case ID::kDataSize: return inDocument.GetEngine().GetDataSize() * 2.0;
+    case ID::kUndoSize: return double(inDocument.GetUndo().GetBytesInUse());
+    case ID::kBackground: return inDocument.GetOwner().HasBackground();
+    case ID::kScreenMetrics: return !params.printerMetrics;
+    case ID::kTextWidth: return params.FromPoints(GetAreaTextWidth(inDocument, kBody));
+    default: return inDocument.GetOwner().GetAreaBars().IsBarShown(GetBar(inID));
     }
 }
 
 int32_t GetDocumentProperty(const xVergoDocument& inDocument, int32_t inID, double& outValue) {
     outValue = 0;
-    if (inID < 0 || inID > 59) return kBadDocumentProperty;
+    if (inID < 0 || inID >= ID::kCount) return kBadDocumentProperty;
     const Property* property = FindProperty(inID);
     if (!property) {
         outValue = GetOtherProperty(inDocument, inID);
         return kDone;
     }
     const xVergoDocParams& params = inDocument.GetParams();
-    const auto value = std::visit([&](auto field) { return int32_t(params.*field); }, property->field);
+    const auto value = VisitField(*property, params, [](auto field) { return int32_t(field); });
     outValue = property->form == Property::kLength  ? params.FromPoints(value)
                : property->form == Property::kColor ? SwapColor(value)
                                                     : value;
@@ -136,92 +149,63 @@ int32_t GetDocumentProperty(const xVergoDocument& inDocument, int32_t inID, doub
 }
 
 static xVergoRange GetLengthRange(const xVergoDocument& inDocument, int32_t inID) {
-    constexpr int32_t defaultTab = 22, columnSpacing = 25, binding = 26, leftMargin = 29, firstTopMargin = 52;
     const xVergoDocParams& params = inDocument.GetParams();
-    if (inID == defaultTab) return {1, GetAreaTextWidth(inDocument, inDocument.GetCurrentArea().number)};
-    if (inID >= firstTopMargin)
-        return GetMarginRange(inDocument, xVergoMargin(inID - firstTopMargin + int32_t(xVergoMargin::kTop)), true);
-    if (inID >= leftMargin) return GetMarginRange(inDocument, xVergoMargin(inID - leftMargin));
+    if (inID == ID::kDefaultTab) return {1, GetAreaTextWidth(inDocument, inDocument.GetCurrentAreaNumber())};
+    if (inID >= ID::kFirstTopMargin)
+        return GetMarginRange(inDocument, xVergoMargin(inID - ID::kFirstTopMargin + int32_t(xVergoMargin::kTop)), true);
+    if (inID >= ID::kLeftMargin) return GetMarginRange(inDocument, xVergoMargin(inID - ID::kLeftMargin));
     xVergoRange range;
-    if (inID == columnSpacing)
+    if (inID == ID::kColumnSpacing)
         params.GetColumnSpacingRange(GetMaxIndentation(inDocument.GetText(kBody)), range.min, range.max);
-    if (inID == binding) params.GetBindingRange(params.paperRect.width, range.min, range.max);
+    if (inID == ID::kBinding) params.GetBindingRange(params.paperRect.width, range.min, range.max);
     return range;
 }
 
-// What the area around the document shows of a property.
-static void ShowProperty(xVergoDocument& ioDocument, int32_t inID) {
-    const xVergoDocParams& params = ioDocument.GetParams();
-    switch (inID) {
-    case 1: return ioDocument.SetDisplayMode(xVergoDocParams::ViewMode(params.viewMode));
-    case 2: return ioDocument.ShowRulers(params.marginsShown, true);
-    case 7:
-    case 8:
-        for (xVergoView* view : ioDocument.GetViews())
-            view->ShowScrollBars(params.horizontalBarShown, params.verticalBarShown);
-        return;
-    case 16: return SetObjectDisplayModeAllAreas(ioDocument, params.referencesShown);
-    case 23:
-        if (ioDocument.GetOptions().spellAsTyped) CheckAllSpelling(ioDocument);
-        return;
-    case 18:
-    case 19: return ioDocument.SelectBodyArea();
-    case 45:
-    case 46:
-        for (xVergoView* view : ioDocument.GetViews())
-            view->ShowSplitAreas(params.horizontalSplitShown, params.verticalSplitShown);
-    }
-}
-
 static int32_t SetPaper(xVergoDocument& ioDocument, int32_t inID, double inValue) {
-    VRect& paper = ioDocument.GetParams().paperRect;
-    int32_t& length = inID == kPaperWidth ? paper.width : paper.height;
+    VRect paper = ioDocument.GetParams().paperRect;
+    int32_t& length = inID == ID::kPaperWidth ? paper.width : paper.height;
     if (!ConvertLength(ioDocument.GetParams(), inValue, {1, P::kMaxLength}, length)) return kBadDocumentValue;
+    ioDocument.ChangeParams([&](P& params) { params.paperRect = paper; });
     ioDocument.SetModified(true);
     ioDocument.GetPrintableRect() = {0, 0, paper.width, paper.height};
-    ioDocument.UpdateMeasuring();
     return kDone;
 }
 
 static int32_t SetOtherProperty(xVergoDocument& ioDocument, int32_t inID, double inValue) {
-    if (inID < 0 || inID > 59 || (inID >= 39 && inID <= 44)) return kBadDocumentProperty;
-    if (inID == 59) return kDone;
-    if (inID == kPaperWidth || inID == kPaperHeight) return SetPaper(ioDocument, inID, inValue);
+    if (inID < 0 || inID >= ID::kCount || (inID >= ID::kPrintableLeft && inID <= ID::kUndoSize))
+        return kBadDocumentProperty;
+    if (inID == ID::kTextWidth) return kDone;
+    if (inID == ID::kPaperWidth || inID == ID::kPaperHeight) return SetPaper(ioDocument, inID, inValue);
     if (!IsWithin(inValue, 0, 1)) return kBadDocumentValue;
     const bool on = inValue != 0;
-    xVergoOwner* owner = ioDocument.GetOwner();
-    if (inID == 58) {
+    xVergoOwner& owner = ioDocument.GetOwner();
+    if (inID == ID::kScreenMetrics) {
         if (SetPrinterMetrics(ioDocument, !on)) ioDocument.SetModified(true);
-    } else if (owner && inID == 49)
-        owner->SetBackground(on);
-    else if (owner && (!on || inID == 9 || owner->IsEnterable()))
-        owner->ShowBar(GetBar(inID), on, true);
+    } else if (inID == ID::kBackground)
+        owner.SetBackground(on);
+    else if (!on || inID == ID::kStatusBar || owner.IsEnterable())
+        owner.GetAreaBars().ShowBar(GetBar(inID), on);
     return kDone;
 }
 
 int32_t SetDocumentProperty(xVergoDocument& ioDocument, int32_t inID, double inValue) {
     const Property* property = FindProperty(inID);
     if (!property) return SetOtherProperty(ioDocument, inID, inValue);
-    xVergoDocParams& params = ioDocument.GetParams();
     int32_t value = 0;
     if (property->form == Property::kLength) {
-        if (!ConvertLength(params, inValue, GetLengthRange(ioDocument, inID), value)) return kBadDocumentValue;
+        if (!ConvertLength(ioDocument.GetParams(), inValue, GetLengthRange(ioDocument, inID), value))
+            return kBadDocumentValue;
     } else {
         if (!IsWithin(inValue, property->min, property->max)) return kBadDocumentValue;
         value = property->max == 1 ? inValue != 0 : int32_t(inValue);
         if (property->form == Property::kColor) value = SwapColor(value);
     }
-    const bool isNew = std::visit(
-        [&](auto field) {
-            const auto stored = std::remove_reference_t<decltype(params.*field)>(value);
-            return std::exchange(params.*field, stored) != stored;
-        },
-        property->field);
+    const bool isNew = ioDocument.ChangeParams([&](P& params) {
+        VisitField(*property, params, [&](auto& field) { field = std::remove_reference_t<decltype(field)>(value); });
+    });
     if (isNew) ioDocument.SetModified(true);
-    ShowProperty(ioDocument, inID);
-    if (property->effect == Property::kLines) ioDocument.UpdateMeasuring();
-    if (property->effect == Property::kPages) ioDocument.UpdatePages();
-    ioDocument.InvalidateViews();
+    if (inID == ID::kLanguage && ioDocument.GetOptions().spellAsTyped) CheckAllSpelling(ioDocument);
+    if (inID == ID::kReferences) SetObjectDisplayModeAllAreas(ioDocument, value);
     return kDone;
 }
 

@@ -9,6 +9,71 @@ constexpr int32_t SwapColor(int32_t inColor) {
     return inColor == -1 ? -1 : (inColor & 0xFF) << 16 | (inColor & 0xFF00) | (inColor >> 16 & 0xFF);
 }
 
+struct xVergoDocumentProperty {
+    enum : int32_t {
+        kFirstPageNumber = 0,
+        kViewMode, // 0 pages, 1 the text alone
+        kRulers,
+        kFrames, // around the text of pages
+        kHeader,
+        kFooter,
+        kPictures, // or their outlines
+        kHorizontalScrollBar,
+        kVerticalScrollBar,
+        kStatusBar,
+        kMenuToolBar = 10,
+        kToolBar1, // standard
+        kToolBar2, // formats
+        kToolBar3, // style sheets
+        kToolBar4, // borders
+        kInvisibles,
+        kReferences, // or the values of computed objects
+        kColumnSeparator,
+        kFirstPageSpecial,   // has a header, a footer and margins of its own
+        kLeftRightDifferent, // left pages have a header and footer of their own
+        kWidowControl = 20,  // no line of a paragraph stands alone on a page
+        kUnit,               // of lengths: 0 centimetres, 1 inches, 2 points
+        kDefaultTab,
+        kLanguage, // as Windows numbers them: 1033 is American English
+        kColumnCount,
+        kColumnSpacing,
+        kBinding,
+        kFacingPages, // binding and margins change sides
+        kFirstPageRight,
+        kLeftMargin,
+        kRightMargin = 30,
+        kTopMargin,
+        kBottomMargin,
+        kHeaderTop,        // from the paper's top
+        kHeaderBodyTop,    // end of the header, from the paper's top
+        kFooterBodyBottom, // start of the footer, from the paper's bottom
+        kFooterBottom,     // from the paper's bottom
+        kPaperWidth,       // lengths, up to the height of what can be printed
+        kPaperHeight,
+        kPrintableLeft, // from here to the undo size they are only read
+        kPrintableTop = 40,
+        kPrintableWidth,
+        kPrintableHeight,
+        kDataSize,        // of the current text, in bytes
+        kUndoSize,        // in bytes
+        kHorizontalSplit, // can be made by hand
+        kVerticalSplit,   // can be made by hand
+        kLinkColor1,
+        kLinkColor2,       // of links that were followed
+        kBackground,       // behind the area
+        kFirstHeader = 50, // from here on as on other pages, for a special first page
+        kFirstFooter,
+        kFirstTopMargin,
+        kFirstBottomMargin,
+        kFirstHeaderTop,
+        kFirstHeaderBodyTop,
+        kFirstFooterBodyBottom,
+        kFirstFooterBottom,
+        kScreenMetrics, // in place of the printer's
+        kTextWidth,     // of the body; only read
+        kCount
+    };
+};
 int32_t GetDocumentProperty(const xVergoDocument& inDocument, int32_t inID, double& outValue);
 int32_t SetDocumentProperty(xVergoDocument& ioDocument, int32_t inID, double inValue);
 
@@ -18,6 +83,28 @@ int32_t ConvertPropertyValue(const xVergoDocument& inDocument, int32_t inID, dou
                              const xVergoProperties* inProperties = nullptr);
 int32_t SetSelectionProperty(xVergoDocument& ioDocument, int32_t inID, double inValue);
 
+struct xVergoOption {
+    enum : int32_t {
+        kAskToSave = 0, // before changes are lost
+        kBlankPicture,  // in place of the first page, where a document is stored with that
+        kUndo,          // 0 forgets everything and records nothing
+        kModified,      // since it was saved
+        kFixedHeight,   // of the area on paper
+        kLabel = 6,     // with a text
+        kTitle,         // with a text
+        kMinimumWidth,  // of the area, in points
+        kMinimumHeight, // of the area, in points
+        kSaveTemplateInHost = 10,
+        kOpenTemplateInHost,
+        kKeepReferenceData, // for new documents alone
+        kZoom,              // in percent, 25 to 500
+        kStartDrags,
+        kAcceptDrops,
+        kSpellAsTyped, // checks everything at once, too
+        kIdleInterval, // between two idle events, in sixtieths of a second
+        kRestoreZoom,  // that the document was saved with
+    };
+};
 int32_t GetOption(const xVergoDocument& inDocument, int32_t inNumber, int16_t& outValue, oldpack::VString& outText);
 int32_t SetOption(xVergoDocument& ioDocument, int32_t inNumber, int16_t inValue, const oldpack::VString& inText);
 

@@ -17,12 +17,11 @@ void TypeCharacter(xVergoDocument& ioDocument, UniChar inChar) {
     // A word that is marked as wrong may be right now; others are checked when typing pauses.
     if (text.GetCurrentProperty(PROP_SPELL_MARK))
         CheckParagraphSpelling(ioDocument);
-    else if (ioDocument.GetOwner())
-        ioDocument.GetOwner()->ScheduleSpellCheck();
+    else
+        ioDocument.GetOwner().ScheduleSpellCheck();
     ioDocument.EndUpdate();
     if (replaces) ioDocument.GetUndo().ClosePending();
     if (result) ShowPlugInAlert(1);
-    ioDocument.Redraw();
 }
 
 // What was inserted shows its computed objects as the others do, and the insertion point stands behind it.
@@ -42,9 +41,7 @@ int32_t InsertCharacters(xVergoDocument& ioDocument, std::u16string_view inText)
 
 int32_t InsertNative(xVergoDocument& ioDocument, std::span<const uint8_t> inData) {
     const xVergoUpdate update(ioDocument);
-    const int32_t result = FinishInsertion(ioDocument, ImportNativeWithUndo(ioDocument, inData));
-    if (ioDocument.GetOwner()) ioDocument.GetOwner()->StyleSheetsChanged();
-    return result;
+    return FinishInsertion(ioDocument, ImportNativeWithUndo(ioDocument, inData));
 }
 
 void InsertBreak(xVergoDocument& ioDocument, uint16_t inTag) {
@@ -53,7 +50,34 @@ void InsertBreak(xVergoDocument& ioDocument, uint16_t inTag) {
     ioDocument.GetEngine().InsertBreakWithUndo(inTag);
 }
 
+int32_t DeleteSelection(xVergoDocument& ioDocument) {
+    if (ioDocument.GetPicturesInPage().HasSelection()) {
+        ioDocument.GetPicturesInPage().Remove();
+        return kDone;
+    }
+    if (!ioDocument.GetEngine().HasRangeSelected()) return kDone;
+    return Edit(ioDocument, [](xVergoEngine& text) { return text.DeleteSelectionWithUndo(); });
+}
+
 // ---- Formatting ----
+
+int32_t ApplyProperty(xVergoDocument& ioDocument, int32_t inProperty, int32_t inValue) {
+    return Edit(ioDocument, [&](xVergoEngine& text) { return text.ApplyProperty(inProperty, inValue); });
+}
+
+int32_t SetProperties(xVergoDocument& ioDocument, std::span<const xVergoSetting> inSettings) {
+    return Edit(ioDocument, [&](xVergoEngine& text) {
+        const auto set = [&] {
+            int32_t result = kDone;
+            for (const auto& [id, value] : inSettings)
+                if (!result) result = text.SetProperty(id, value);
+            return result;
+        };
+        const auto isForTyping = [&](const xVergoSetting& setting) { return IsCharacterProperty(setting.id); };
+        const bool changesText = text.HasRangeSelected() || !std::ranges::all_of(inSettings, isForTyping);
+        return changesText ? text.WithUndo(kStyleAction, 0, set) : set();
+    });
+}
 
 int32_t SetBorders(xVergoDocument& ioDocument, bool inOn, bool inInside) {
     const xVergoUpdate update(ioDocument);

@@ -1,8 +1,14 @@
-// What a user does to the text of a document, each in an update of its own, with undo. The caller redraws, except after
-// typing.
+// What a user does to the text of a document, each in an update of its own, with undo.
 #pragma once
 
 #include "document/xVergoDocument.h"
+
+// Changes the current text by an operation on it.
+template <typename Operation>
+int32_t Edit(xVergoDocument& ioDocument, Operation inOperation) {
+    const xVergoUpdate update(ioDocument);
+    return inOperation(ioDocument.GetEngine());
+}
 
 void TypeCharacter(xVergoDocument& ioDocument, oldpack::UniChar inChar);
 
@@ -10,8 +16,15 @@ void TypeCharacter(xVergoDocument& ioDocument, oldpack::UniChar inChar);
 int32_t InsertCharacters(xVergoDocument& ioDocument, std::u16string_view inText);  // styled text
 int32_t InsertNative(xVergoDocument& ioDocument, std::span<const uint8_t> inData); // exchange data
 void InsertBreak(xVergoDocument& ioDocument, uint16_t inTag);                      // in the body alone
+int32_t DeleteSelection(xVergoDocument& ioDocument);                               // a picture on a page, or text
 
 // Formatting it.
+int32_t ApplyProperty(xVergoDocument& ioDocument, int32_t inProperty, int32_t inValue);
+struct xVergoSetting {
+    int32_t id, value; // of a property
+};
+int32_t SetProperties(xVergoDocument& ioDocument,
+                      std::span<const xVergoSetting> inSettings); // in one step, or not at all
 int32_t ApplyStyleSheet(xVergoDocument& ioDocument, int16_t inID);
 int32_t SetBorders(xVergoDocument& ioDocument, bool inOn, bool inInside);
 int32_t SetTabs(xVergoDocument& ioDocument, const xVergoTabs& inTabs);
@@ -27,6 +40,3 @@ void RecomputeExpressions(xVergoDocument& ioDocument);
 
 // Links.
 bool FollowHyperlink(xVergoDocument& ioDocument, const xVergoHyperlink& inLink); // true: it is marked as visited
-
-// Pictures. A click on the selected one, or on one of its handles; false: it is not for the picture.
-bool EditPicture(xVergoDocument& ioDocument, const oldpack::VClic& inClick);

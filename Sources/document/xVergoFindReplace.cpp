@@ -55,9 +55,7 @@ static std::u16string GetReplacement(const xVergoFindReplaceParameters& inParame
 }
 
 bool Replace(xVergoDocument& ioDocument, const xVergoFindReplaceParameters& inParameters) {
-    const bool replaced = ReplaceOnce(ioDocument, inParameters, GetReplacement(inParameters));
-    if (replaced) ioDocument.UpdateCaret();
-    return replaced;
+    return ReplaceOnce(ioDocument, inParameters, GetReplacement(inParameters));
 }
 
 int32_t ReplaceAll(xVergoDocument& ioDocument, const xVergoFindReplaceParameters& inParameters) {

@@ -78,3 +78,22 @@ xVergoLineSpot LocateLine(const xVergoDocument& inDocument, int32_t inPosition, 
 xVergoLineSpot LocateBodyLine(const xVergoDocument& inDocument, const xVergoLines::Place& inLine) {
     return PutIntoView(inDocument, LocateInBody(inDocument, inLine));
 }
+
+// ---- The caret ----
+
+xVergoCaretEnd GetCaretEnd(const xVergoDocument& inDocument) {
+    const xVergoEngine& text = inDocument.GetEngine();
+    const bool atStart = !text.HasRangeSelected() || inDocument.IsSelectionReversed() || text.SelectionEndsWithBreak();
+    return atStart ? xVergoCaretEnd{text.GetSelectionDataStart(), text.GetSelectionStart()}
+                   : xVergoCaretEnd{text.GetSelectionDataEnd(), text.GetSelectionEnd()};
+}
+
+xVergoCaretPosition GetCaretPosition(const xVergoDocument& inDocument) {
+    const xVergoCaretEnd end = GetCaretEnd(inDocument);
+    const xVergoLineSpot spot = LocateOnPage(inDocument, end.position);
+    return {spot.page, spot.column, spot.lineInColumn + 1, end.character - spot.line.before.characters + 1};
+}
+
+bool IsCaretOnSpecialPage(const xVergoDocument& inDocument) {
+    return inDocument.GetParams().firstPageSpecial && GetCaretPosition(inDocument).page == 0;
+}

@@ -24,6 +24,19 @@ xVergoLineSpot LocateOnPage(const xVergoDocument& inDocument, int32_t inPosition
                             int32_t inPage = -1); // from the paper's corner, whatever views show
 xVergoLineLayout Measure(const xVergoDocument& inDocument, const xVergoLineSpot& inSpot);
 
+// The caret stands where the selection begins or ends, on the side that moves. Page and column are counted from 0, the
+// other two from 1.
+struct xVergoCaretPosition {
+    int32_t page = 0, column = 0;
+    int32_t line = 1, character = 1; // the line in its column, the character in its line
+};
+struct xVergoCaretEnd {
+    int32_t position, character; // in the text
+};
+xVergoCaretPosition GetCaretPosition(const xVergoDocument& inDocument);
+xVergoCaretEnd GetCaretEnd(const xVergoDocument& inDocument);
+bool IsCaretOnSpecialPage(const xVergoDocument& inDocument); // on the first, when that has zones of its own
+
 // What lies at a point of the document. Outside the current text nothing is hit, or the text there becomes the current
 // one.
 struct xVergoTextHit {

@@ -59,11 +59,8 @@ bool FollowHyperlink(xVergoDocument& ioDocument, const xVergoHyperlink& inLink) 
         if (inLink.GetFlag()) MarkAsVisited(text);
         text.Select(text.GetSelectionStart(), text.GetSelectionStart());
     }
-    ioDocument.Redraw();
     switch (inLink.GetKind()) {
-    case xVergoHyperlink::kMethod:
-        if (ioDocument.GetOwner()) ioDocument.GetOwner()->FollowMethod(inLink);
-        break;
+    case xVergoHyperlink::kMethod: ioDocument.GetOwner().FollowMethod(inLink); break;
     case xVergoHyperlink::kURL: OpenURL(ioDocument, inLink.GetTarget()); break;
     case xVergoHyperlink::kDocument:
         if (auto file = std::make_unique<VFile>(inLink.GetTarget(), inLink.GetFileType()); file->Exists())

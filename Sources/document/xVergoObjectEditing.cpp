@@ -54,8 +54,7 @@ void SetObjectDisplayModeAllAreas(xVergoDocument& ioDocument, bool inReferences)
 void RecomputeExpressions(xVergoDocument& ioDocument) {
     const xVergoUndoPause pause(ioDocument.GetUndo());
     ioDocument.ForEachArea([&](xVergoTextArea& area) {
-        constexpr int32_t recomputeEvent = 9;
-        if (ioDocument.GetOwner()) ioDocument.GetOwner()->CallEventMethod(recomputeEvent, area.number);
+        ioDocument.GetOwner().CallEventMethod(xVergoHostEvent::kRecomputing, area.number);
         ioDocument.SetCurrentArea(area.number); // the method may have chosen another
 
         const xVergoUpdate update(ioDocument);

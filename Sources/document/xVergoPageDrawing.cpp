@@ -61,10 +61,11 @@ PageDrawing::PageDrawing(xVergoDocument& ioDocument, VPainter& ioPainter, const 
     if (!inView) return;
     fUpdateTop = int32_t(std::floor(inView->update.top / fZoom));
     fUpdateBottom = int32_t(std::ceil(inView->update.GetBottom() / fZoom));
-    if (inView->selectionImage) return;
+    if (!inView->picture) return;
     fPictureSelected = [this](const VRect& picture) { // one that stands on several pages has handles on one
         if (fHandlesDrawn || !fPainter.IsRectVisible(picture)) return;
-        DrawPictureHandles(fDocument, fPainter, picture);
+        xVergoPictureFrame& frame = fView->picture->emplace(DrawPictureHandles(fPainter, picture));
+        frame.area = fDocument.GetCurrentAreaNumber();
         fHandlesDrawn = true;
     };
 }
@@ -78,16 +79,17 @@ void PageDrawing::DrawLines(xVergoTextArea& ioArea, const xVergoLines::Place& in
     style.printing = IsOnPaper();
     if (fView && &ioArea == &fDocument.GetCurrentArea()) {
         ioArea.engine.GetSelection(style.selectionStart, style.selectionEnd);
-        if (fDocument.trackedSelection) {
-            style.selectionStart = fDocument.trackedSelection->start;
-            style.selectionEnd = fDocument.trackedSelection->end;
+        if (const auto& tracked = fDocument.GetPresentation().trackedSelection) {
+            style.selectionStart = tracked->start;
+            style.selectionEnd = tracked->end;
         }
         style.selectionImage = fView->selectionImage;
         style.hasFocus = fView->hasFocus;
         if (!fDocument.GetPicturesInPage().HasSelection()) style.pictureSelected = fPictureSelected;
     } else if (fView && fView->selectionImage)
         return;
-    if (fView && fDocument.drop && fDocument.drop->area == ioArea.number) style.dropPosition = fDocument.drop->position;
+    const auto& drop = fDocument.GetPresentation().drop;
+    if (fView && drop && drop->area == ioArea.number) style.dropPosition = drop->position;
 
     const xVergoLayoutSettings settings{fParams, fDocument.GetFonts(), ioArea.number == kBody};
     xVergoLinePainter painter(fPainter, settings, style);
@@ -268,8 +270,8 @@ void PageDrawing::DrawInNormalView() {
 
 void DrawPage(xVergoDocument& ioDocument, VPainter& ioPainter, const xVergoViewDrawing& inDrawing) {
     if (ioDocument.IsInUpdate()) return;
-    if (!ioDocument.GetPicturesInPage().HasSelection() && !ioDocument.GetEngine().IsPictureSelected())
-        ioDocument.pictureFrame.reset();
+    const bool hasPicture = ioDocument.GetPicturesInPage().HasSelection() || ioDocument.GetEngine().IsPictureSelected();
+    if (inDrawing.picture && !hasPicture) inDrawing.picture->reset();
     PageDrawing drawing(ioDocument, ioPainter, &inDrawing);
     if (ioDocument.GetParams().viewMode == xVergoDocParams::kPageView)
         drawing.DrawInPageView();

@@ -25,7 +25,7 @@ void xVergoPicturesInPage::Draw(VPainter& ioPainter, const PagePlace& inPlace, b
                                 const std::function<void(const VRect&)>& inSelected) {
     const xVergoDocParams& params = fDocument.GetParams();
     for (int32_t i = 0; i < GetCount(); i++) {
-        xVergoPictureInPage& picture = GetPicture(i);
+        xVergoPictureInPage& picture = fPictures[size_t(i)];
         if (picture.behind != inBehind || !picture.IsOnPage(params, inPlace.page)) continue;
         const auto scaled = [&](int32_t length) { return int32_t(length * inPlace.zoom); };
         const VRect box(inPlace.left + scaled(picture.left), inPlace.top + scaled(picture.top), scaled(picture.width),
@@ -46,15 +46,14 @@ void xVergoPicturesInPage::Draw(VPainter& ioPainter, const PagePlace& inPlace, b
     }
 }
 
-void DrawPictureHandles(xVergoDocument& ioDocument, VPainter& ioPainter, const VRect& inPicture) {
+xVergoPictureFrame DrawPictureHandles(VPainter& ioPainter, const VRect& inPicture) {
     constexpr int32_t side = 8, smallest = 24; // that has handles in its middle
     const int32_t left = inPicture.left, right = inPicture.GetRight(), middle = left + inPicture.width / 2;
     const int32_t top = inPicture.top, bottom = inPicture.GetBottom(), half = top + inPicture.height / 2;
-    xVergoDocument::PictureFrame& frame = ioDocument.pictureFrame.emplace();
+    xVergoPictureFrame frame;
     frame.frame = inPicture;
     frame.hasTopAndBottom = inPicture.width > smallest;
     frame.hasLeftAndRight = inPicture.height > smallest;
-    frame.area = ioDocument.GetCurrentArea().number;
 
     const VPoint places[] = {{left, top},   {right, top},     {left, bottom}, {right, bottom},
                              {middle, top}, {middle, bottom}, {left, half},   {right, half}};
@@ -66,4 +65,5 @@ void DrawPictureHandles(xVergoDocument& ioDocument, VPainter& ioPainter, const V
         if (i < 4 || (i < 6 ? frame.hasTopAndBottom : frame.hasLeftAndRight))
             ioPainter.FillAndFrameRect(frame.handles[i]);
     }
+    return frame;
 }

@@ -1,14 +1,10 @@
-// Clicks on the selected picture, in a text or on a page.
-#include "document/xVergoEditing.h"
+#include "document/xVergoPictureEditing.h"
 
 #include "controls/VClic.h"
-#include "document/xVergoPicturesInPage.h"
 #include "text/xVergoObjects.h"
 #include "text/xVergoTextPictures.h"
 
 using namespace oldpack;
-
-enum xVergoPictureEvent { kPictureDoubleClicked = 1, kPictureChanged = 2 };
 
 static bool EditPictureInPage(xVergoDocument& ioDocument) {
     xVergoPicturesInPage& pictures = ioDocument.GetPicturesInPage();
@@ -16,14 +12,12 @@ static bool EditPictureInPage(xVergoDocument& ioDocument) {
     edited.NormalizeRecord();
     std::unique_ptr<xVergoExpression> expression = pictures.LoadExpression(edited);
     const xVergoExpression* oldExpression = expression.get();
-    if (!ioDocument.GetOwner()->EditPicture(edited, expression) || !pictures.HasSelection()) return false;
+    if (!ioDocument.GetOwner().GetQuestions().EditPicture(edited, expression) || !pictures.HasSelection()) return false;
     if (expression.get() != oldExpression) {
         edited.picture = nullptr;
         pictures.StoreExpression(edited, *expression);
     }
-    pictures.GetPicture(pictures.GetSelection()) = edited;
-    ioDocument.SetModified(true);
-    ioDocument.InvalidateViews();
+    pictures.ChangePicture(pictures.GetSelection()) = edited;
     return true;
 }
 
@@ -33,21 +27,19 @@ static bool EditPictureInText(xVergoDocument& ioDocument) {
     if (!picture) return false;
     std::unique_ptr<xVergoExpression> expression = GetSelectedExpression(text);
     const xVergoExpression* oldExpression = expression.get();
-    if (!ioDocument.GetOwner()->EditPicture(*picture, expression)) return false;
+    if (!ioDocument.GetOwner().GetQuestions().EditPicture(*picture, expression)) return false;
     const xVergoUpdate update(ioDocument);
     if (expression.get() == oldExpression) return SetSelectedTextPictureMode(text, *picture) == kDone;
     const xVergoPictureInfo info{picture->width, picture->height, picture->mode, picture->keep};
     return InsertExpression(text, expression.get(), nullptr, &info) == kDone;
 }
 
-// Edges 0 move it as a whole.
-static void PullPicture(xVergoDocument& ioDocument, const VClic& inClick, int32_t inHorizontalEdge,
-                        int32_t inVerticalEdge) {
-    const VRect old = ioDocument.pictureFrame->frame;
-    VRect rect = old;
-    if (!ioDocument.GetOwner()->TrackPicture(inClick, inHorizontalEdge, inVerticalEdge, rect)) return;
+static void PullPicture(xVergoDocument& ioDocument, const VRect& inFrame, int32_t inHorizontalEdge,
+                        int32_t inVerticalEdge, const xVergoPictureTracker& inTrack) {
+    VRect rect = inFrame;
+    if (!inTrack(inHorizontalEdge, inVerticalEdge, rect)) return;
     const auto unzoomed = [&](int32_t pixels) { return int32_t(pixels / ioDocument.GetZoom()); };
-    const int32_t dx = unzoomed(rect.left - old.left), dy = unzoomed(rect.top - old.top);
+    const int32_t dx = unzoomed(rect.left - inFrame.left), dy = unzoomed(rect.top - inFrame.top);
     xVergoPicturesInPage& pictures = ioDocument.GetPicturesInPage();
     if (!pictures.HasSelection()) {
         const xVergoUpdate update(ioDocument);
@@ -58,8 +50,6 @@ static void PullPicture(xVergoDocument& ioDocument, const VClic& inClick, int32_
         pictures.ResizeSelected(dx, dy, unzoomed(rect.width), unzoomed(rect.height));
     else
         pictures.MoveSelected(dx, dy);
-    ioDocument.SetModified(true);
-    ioDocument.InvalidateViews();
 }
 
 // The edges that a handle pulls, in the order of the handles: 1 left, 3 right; 2 top, 4 bottom.
@@ -68,7 +58,7 @@ struct xVergoHandle {
 };
 static constexpr xVergoHandle kHandles[] = {{1, 2}, {3, 2}, {1, 4}, {3, 4}, {0, 2}, {0, 4}, {1, 0}, {3, 0}};
 
-static const xVergoHandle* FindHandle(const xVergoDocument::PictureFrame& inFrame, const VPoint& inPoint) {
+static const xVergoHandle* FindHandle(const xVergoPictureFrame& inFrame, const VPoint& inPoint) {
     for (size_t i = 0; i < std::size(kHandles); i++) {
         const bool isShown = i < 4 || (i < 6 ? inFrame.hasTopAndBottom : inFrame.hasLeftAndRight);
         if (isShown && inFrame.handles[i].Contains(inPoint)) return &kHandles[i];
@@ -76,30 +66,28 @@ static const xVergoHandle* FindHandle(const xVergoDocument::PictureFrame& inFram
     return nullptr;
 }
 
-bool EditPicture(xVergoDocument& ioDocument, const VClic& inClick) {
-    xVergoOwner* owner = ioDocument.GetOwner();
+static void OpenDialog(xVergoDocument& ioDocument, bool inPage) {
+    if (ioDocument.GetOwner().CallEventMethod(xVergoHostEvent::kDoubleClick, 1)) return;
+    ioDocument.SetStatusVariable(inPage ? EditPictureInPage(ioDocument) : EditPictureInText(ioDocument));
+}
+
+bool EditPicture(xVergoDocument& ioDocument, const VClic& inClick, const std::optional<xVergoPictureFrame>& inPicture,
+                 const xVergoPictureTracker& inTrack) {
     const bool isInPage = ioDocument.GetPicturesInPage().HasSelection();
     const bool isInText = !isInPage && ioDocument.GetEngine().IsPictureSelected();
-    if (!isInPage && !isInText) return false;
-    if (!owner || !owner->IsEnterable() || ioDocument.GetInfos().locked || !ioDocument.pictureFrame) return false;
+    if (!inPicture || (!isInPage && !isInText)) return false;
+    if (!ioDocument.GetOwner().IsEnterable() || ioDocument.GetInfos().locked) return false;
 
-    if (const xVergoHandle* handle = FindHandle(*ioDocument.pictureFrame, inClick)) {
-        PullPicture(ioDocument, inClick, handle->horizontalEdge, handle->verticalEdge);
-    } else if (!ioDocument.pictureFrame->frame.Contains(inClick)) {
-        return false;
-    } else if (inClick.IsDoubleClick()) {
-        if (owner->CallEventMethod(kPictureDoubleClicked, 1)) return true;
-        const bool edited = ioDocument.GetPicturesInPage().HasSelection() ? EditPictureInPage(ioDocument)
-                                                                          : EditPictureInText(ioDocument);
-        ioDocument.SetStatusVariable(edited);
-        ioDocument.Redraw();
-        return true;
-    } else if (isInPage) {
-        PullPicture(ioDocument, inClick, 0, 0);
-    } else if (!inClick.IsContext()) {
-        return false;
+    const xVergoHandle* handle = FindHandle(*inPicture, inClick);
+    if (!handle) {
+        if (!inPicture->frame.Contains(inClick)) return false;
+        if (inClick.IsDoubleClick()) return OpenDialog(ioDocument, isInPage), true;
+        if (!isInPage && !inClick.IsContext()) return false;
     }
-    ioDocument.Redraw();
-    owner->CallEventMethod(kPictureChanged, 1);
+    if (handle)
+        PullPicture(ioDocument, inPicture->frame, handle->horizontalEdge, handle->verticalEdge, inTrack);
+    else if (isInPage)
+        PullPicture(ioDocument, inPicture->frame, 0, 0, inTrack);
+    ioDocument.GetOwner().CallEventMethod(xVergoHostEvent::kClick, 1);
     return true;
 }

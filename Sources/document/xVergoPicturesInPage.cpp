@@ -109,6 +109,7 @@ static void TakeSize(xVergoPictureInPage& ioPicture) {
 }
 
 void xVergoPicturesInPage::RefreshExpressions() {
+    fDocument.GetPresentation().Mark();
     for (xVergoPictureInPage& picture : fPictures) {
         if (!picture.isExpression) continue;
         picture.picture = MakePicture(ReadPictureData(picture));
@@ -118,20 +119,25 @@ void xVergoPicturesInPage::RefreshExpressions() {
 
 void xVergoPicturesInPage::FreezeExpressions() {
     for (int32_t i = 0; i < GetCount(); i++) {
-        xVergoPictureInPage& picture = GetPicture(i);
+        xVergoPictureInPage& picture = fPictures[size_t(i)];
         if (!picture.isExpression || (HasSelection() && i != fSelected)) continue;
         if (const std::unique_ptr<VValue> value = ReadPictureData(picture))
-            if (ReplaceData(fDocument.GetContainer(), picture, false, StorePicture(*value)))
-                fDocument.SetModified(true);
+            if (ReplaceData(fDocument.GetContainer(), picture, false, StorePicture(*value))) NoteChange();
     }
 }
 
 // ---- Adding and removing ----
 
+void xVergoPicturesInPage::NoteChange() {
+    fDocument.SetModified(true);
+    fDocument.GetPresentation().Mark();
+}
+
 int32_t xVergoPicturesInPage::Add(xVergoPictureInPage inPicture, std::unique_ptr<VValue> inValue) {
     inPicture.picture = MakePicture(std::move(inValue));
     if (inPicture.picture) TakeSize(inPicture);
     fPictures.push_back(std::move(inPicture));
+    NoteChange();
     return kDone;
 }
 
@@ -153,6 +159,7 @@ void xVergoPicturesInPage::Remove(int32_t inIndex) {
     const xVergoPictureInPage& picture = GetPicture(index);
     fDocument.GetContainer().RemoveResource(GetDataType(picture), picture.dataId);
     fPictures.erase(fPictures.begin() + index);
+    NoteChange();
     if (fSelected == index)
         Deselect();
     else if (fSelected > index)
@@ -168,7 +175,7 @@ void xVergoPicturesInPage::DeleteAll() {
 
 void xVergoPicturesInPage::MoveSelected(int32_t inDX, int32_t inDY) {
     if (!HasSelection()) return;
-    xVergoPictureInPage& picture = GetPicture(fSelected);
+    xVergoPictureInPage& picture = ChangePicture(fSelected);
     const VRect& paper = fDocument.GetParams().paperRect;
     picture.left = std::min(std::max(picture.left + inDX, 0), paper.width - picture.width);
     picture.top = std::min(std::max(picture.top + inDY, 0), paper.height - picture.height);
@@ -189,7 +196,7 @@ static void Resize(int32_t& ioStart, int32_t& ioSize, int32_t inMove, int32_t in
 
 void xVergoPicturesInPage::ResizeSelected(int32_t inDX, int32_t inDY, int32_t inWidth, int32_t inHeight) {
     if (!HasSelection()) return;
-    xVergoPictureInPage& picture = GetPicture(fSelected);
+    xVergoPictureInPage& picture = ChangePicture(fSelected);
     const VRect& paper = fDocument.GetParams().paperRect;
     Resize(picture.left, picture.width, inDX, inWidth, paper.width);
     Resize(picture.top, picture.height, inDY, inHeight, paper.height);
@@ -198,7 +205,7 @@ void xVergoPicturesInPage::ResizeSelected(int32_t inDX, int32_t inDY, int32_t in
 void xVergoPicturesInPage::GrowSelected(int32_t inDWidth, int32_t inDHeight) {
     constexpr int32_t smallest = 8;
     if (!HasSelection()) return;
-    xVergoPictureInPage& picture = GetPicture(fSelected);
+    xVergoPictureInPage& picture = ChangePicture(fSelected);
     const VRect& paper = fDocument.GetParams().paperRect;
     picture.width = std::min(std::max(picture.width + inDWidth, smallest), paper.width - picture.left);
     picture.height = std::min(std::max(picture.height + inDHeight, smallest), paper.height - picture.top);

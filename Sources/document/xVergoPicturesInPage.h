@@ -41,7 +41,8 @@ public:
     explicit xVergoPicturesInPage(xVergoDocument& ioDocument) : fDocument(ioDocument) {}
 
     int32_t GetCount() const { return int32_t(fPictures.size()); }
-    xVergoPictureInPage& GetPicture(int32_t inIndex) { return fPictures[size_t(inIndex)]; }
+    const xVergoPictureInPage& GetPicture(int32_t inIndex) const { return fPictures[size_t(inIndex)]; }
+    xVergoPictureInPage& ChangePicture(int32_t inIndex) { return NoteChange(), fPictures[size_t(inIndex)]; }
 
     // The selected one; -1 for none.
     void Select(int32_t inIndex) { fSelected = inIndex; }
@@ -80,6 +81,7 @@ public:
     bool Write() const;
 
 private:
+    void NoteChange();
     int32_t Add(xVergoPictureInPage inPicture, std::unique_ptr<oldpack::VValue> inValue);
     static std::shared_ptr<oldpack::VPicture> MakePicture(std::unique_ptr<oldpack::VValue> inValue);
 

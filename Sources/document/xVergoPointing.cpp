@@ -102,14 +102,12 @@ void MoveLineUpDown(xVergoDocument& ioDocument, bool inUp, bool inExtend) {
     }
     const int32_t target = Measure(ioDocument, LocateLine(ioDocument, line.before.units)).MeasureLine(x).character;
     if (!inExtend) {
-        const bool hadRange = text.HasRangeSelected();
         text.Select(target, target);
-        return hadRange ? ioDocument.Redraw() : ioDocument.UpdateCaretAndCommands();
+        return;
     }
     const int32_t anchor = ioDocument.IsSelectionReversed() ? text.GetSelectionEnd() : text.GetSelectionStart();
     text.Select(std::min(anchor, target), std::max(anchor, target));
     ioDocument.SetSelectionReversed(target < anchor);
-    ioDocument.Redraw();
 }
 
 void GetSelectionPosition(const xVergoDocument& inDocument, double& outX, double& outY, double& outHeight) {

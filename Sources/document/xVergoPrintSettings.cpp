@@ -1,5 +1,6 @@
 #include "document/xVergoPrintSettings.h"
 
+#include "document/xVergoGeometry.h"
 #include "system/VMemResFile.h"
 #include "system/VPrinting.h"
 #include "text/xVergoChunks.h"
@@ -40,14 +41,9 @@ struct Zone {
 };
 } // namespace
 
-static Zone GetHeader(xVergoDocParams& p, bool inFirst) {
-    return inFirst ? Zone{p.firstHasHeader, p.firstTopMargin, p.firstHeaderTopMargin, p.firstHeaderBodyTop}
-                   : Zone{p.hasHeader, p.topMargin, p.headerTopMargin, p.headerBodyTop};
-}
-
-static Zone GetFooter(xVergoDocParams& p, bool inFirst) {
-    return inFirst ? Zone{p.firstHasFooter, p.firstBottomMargin, p.firstFooterBottomMargin, p.firstFooterBodyBottom}
-                   : Zone{p.hasFooter, p.bottomMargin, p.footerBottomMargin, p.footerBodyBottom};
+static Zone GetHeader(xVergoPageZones& p) { return {p.hasHeader, p.topMargin, p.headerTopMargin, p.headerBodyTop}; }
+static Zone GetFooter(xVergoPageZones& p) {
+    return {p.hasFooter, p.bottomMargin, p.footerBottomMargin, p.footerBodyBottom};
 }
 
 static bool IsUsable(const VPageSize& inPaper, const VPageMargins& inMargins) {
@@ -75,29 +71,30 @@ void ApplyPrintSettings(xVergoDocument& ioDocument, bool inPaper, bool inMargins
     if (!IsUsable(session.GetPaperSize(), session.GetMargins())) session.ResetToDefaults();
     if (session.GetPaperSize() == VPageSize()) session.SetPageSetup(GetUsualPage());
 
-    xVergoDocParams& params = ioDocument.GetParams();
-    VRect& paper = params.paperRect;
-    if (inPaper)
-        paper = {0, 0, Take(paper.width, session.GetPaperSize().width),
-                 Take(paper.height, session.GetPaperSize().height)};
     const VPageMargins least = session.GetMinMargins();
     const int32_t left = ToPoints(least.left) + 1, top = ToPoints(least.top) + 1, right = ToPoints(least.right) + 1,
                   bottom = ToPoints(least.bottom) + 1;
+    const bool first = inMargins && IsCaretOnSpecialPage(ioDocument);
+    ioDocument.ChangeParams([&](xVergoDocParams& params) {
+        VRect& paper = params.paperRect;
+        if (inPaper)
+            paper = {0, 0, Take(paper.width, session.GetPaperSize().width),
+                     Take(paper.height, session.GetPaperSize().height)};
+        if (!inMargins) return;
+        const VPageMargins margins = session.GetMargins();
+        Zone header = GetHeader(params.GetZones(first)), footer = GetFooter(params.GetZones(first));
+        params.leftMargin = std::max(left, Take(params.leftMargin, margins.left));
+        params.rightMargin = std::max(right, Take(params.rightMargin, margins.right));
+        header.SetOutermost(std::max(top, Take(header.GetOutermost(), margins.top)));
+        footer.SetOutermost(std::max(bottom, Take(footer.GetOutermost(), margins.bottom)));
+        params.FitZonesToPaper();
+    });
+    const VRect& paper = ioDocument.GetParams().paperRect;
     ioDocument.GetPrintableRect() = {left, top, paper.width - left - right, paper.height - top - bottom};
-    if (!inMargins) return;
-
-    const VPageMargins margins = session.GetMargins();
-    const bool first = params.IsFirstPageSpecial(ioDocument.GetCaretPosition().page);
-    Zone header = GetHeader(params, first), footer = GetFooter(params, first);
-    params.leftMargin = std::max(left, Take(params.leftMargin, margins.left));
-    params.rightMargin = std::max(right, Take(params.rightMargin, margins.right));
-    header.SetOutermost(std::max(top, Take(header.GetOutermost(), margins.top)));
-    footer.SetOutermost(std::max(bottom, Take(footer.GetOutermost(), margins.bottom)));
-    params.FitZonesToPaper();
 }
 
 void SetPrintPage(xVergoDocument& ioDocument) {
-    xVergoDocParams& params = ioDocument.GetParams();
+    xVergoDocParams params = ioDocument.GetParams();
     VPrintSession& session = ioDocument.GetPrintSession();
     const auto [width, height] = session.GetPaperSize();
     const VRect& paper = params.paperRect;
@@ -105,17 +102,19 @@ void SetPrintPage(xVergoDocument& ioDocument) {
         session.SetOrientation(paper.width > paper.height);
         session.SetPaperSizeInPoints(paper.width, paper.height);
     }
-    const bool first = params.IsFirstPageSpecial(ioDocument.GetCaretPosition().page);
+    xVergoPageZones& zones = params.GetZones(IsCaretOnSpecialPage(ioDocument));
     session.SetMargins({
         .left = FromPoints(params.leftMargin),
-        .top = FromPoints(GetHeader(params, first).GetOutermost()),
+        .top = FromPoints(GetHeader(zones).GetOutermost()),
         .right = FromPoints(params.rightMargin),
-        .bottom = FromPoints(GetFooter(params, first).GetOutermost()),
+        .bottom = FromPoints(GetFooter(zones).GetOutermost()),
     });
 }
 
 bool SetPrinterMetrics(xVergoDocument& ioDocument, bool inOn) {
-    return std::exchange(ioDocument.GetParams().printerMetrics, inOn) != inOn;
+    if (ioDocument.GetParams().printerMetrics == inOn) return false;
+    ioDocument.ChangeParams([&](xVergoDocParams& params) { params.printerMetrics = inOn; });
+    return true;
 }
 
 bool IsLandscape(const xVergoDocument& inDocument) { return inDocument.GetPrintSession().IsLandscape(); }

@@ -24,19 +24,16 @@ xVergoRange GetMarginRange(const xVergoDocument& inDocument, xVergoMargin inMarg
     const VRect& printable = inDocument.GetPrintableRect();
     const int32_t height = p.paperRect.height;
     const int32_t unprintableBottom = height - printable.top - printable.height;
-    const auto of = [=](auto inOrdinary, auto inFirst) { return inFirstPage ? inFirst : inOrdinary; };
-    const int32_t top = of(p.topMargin, p.firstTopMargin), bottom = of(p.bottomMargin, p.firstBottomMargin);
-    const int32_t headerBodyTop = of(p.headerBodyTop, p.firstHeaderBodyTop);
-    const int32_t footerBodyBottom = of(p.footerBodyBottom, p.firstFooterBodyBottom);
+    const xVergoPageZones& zones = p.GetZones(inFirstPage);
     switch (inMargin) {
     case xVergoMargin::kTop:
-        return {of(p.hasHeader, p.firstHasHeader) ? headerBodyTop : printable.top, height - bottom - kLeastText};
+        return {zones.hasHeader ? zones.headerBodyTop : printable.top, height - zones.bottomMargin - kLeastText};
     case xVergoMargin::kBottom:
-        return {of(p.hasFooter, p.firstHasFooter) ? footerBodyBottom : unprintableBottom, height - top - kLeastText};
-    case xVergoMargin::kHeaderTop: return {printable.top, headerBodyTop};
-    case xVergoMargin::kHeaderBodyTop: return {of(p.headerTopMargin, p.firstHeaderTopMargin), top};
-    case xVergoMargin::kFooterBodyBottom: return {of(p.footerBottomMargin, p.firstFooterBottomMargin), bottom};
-    case xVergoMargin::kFooterBottom: return {unprintableBottom, footerBodyBottom};
+        return {zones.hasFooter ? zones.footerBodyBottom : unprintableBottom, height - zones.topMargin - kLeastText};
+    case xVergoMargin::kHeaderTop: return {printable.top, zones.headerBodyTop};
+    case xVergoMargin::kHeaderBodyTop: return {zones.headerTopMargin, zones.topMargin};
+    case xVergoMargin::kFooterBodyBottom: return {zones.footerBottomMargin, zones.bottomMargin};
+    case xVergoMargin::kFooterBottom: return {unprintableBottom, zones.footerBodyBottom};
     default: return GetSideMarginRange(inDocument, inMargin);
     }
 }

@@ -43,7 +43,6 @@ int32_t SaveDocumentAs(xVergoDocument& ioDocument, std::unique_ptr<VFile> inFile
     if (!isNative) inFile->SetKind(kDocumentKind); // as which it would be saved next
     ioDocument.SetFile(std::move(inFile), isNative);
     ioDocument.SetModified(isModified);
-    if (isNative && ioDocument.GetOwner()) ioDocument.GetOwner()->TitleChanged();
     return kDone;
 }
 
@@ -64,7 +63,6 @@ bool SaveAsDialog(xVergoDocument& ioDocument) {
     if (!file) return false;
     const int32_t result = SaveDocumentAs(ioDocument, std::move(file), kind);
     if (result) ShowPlugInError(result);
-    ioDocument.Redraw();
     return result == kDone;
 }
 

@@ -47,9 +47,8 @@ public:
 
 private:
     void Show(bool inReferences) {
-        bool& shown = fDocument.GetParams().referencesShown; // pictures on pages look there
-        if (shown == inReferences) return;
-        shown = inReferences;
+        if (fDocument.GetParams().referencesShown == inReferences) return;
+        fDocument.ChangeParams([&](auto& params) { params.referencesShown = inReferences; }); // for pictures on pages
         SetObjectDisplayModeAllAreas(fDocument, inReferences);
     }
 

@@ -15,32 +15,30 @@ static bool ChecksAsTyped(const xVergoDocument& inDocument) {
 }
 
 // Whole paragraphs of the current text. What is typed next bears a mark when it belongs to a word that does.
-static bool CheckParagraphs(xVergoDocument& ioDocument, int32_t inFrom, int32_t inTo) {
+static void CheckParagraphs(xVergoDocument& ioDocument, int32_t inFrom, int32_t inTo) {
     xVergoEngine& text = ioDocument.GetEngine();
     int32_t start, end;
     text.GetSelection(start, end);
     xVergoProperties typing = text.GetTypingProperties();
     const xVergoUpdate update(ioDocument);
     text.Select(inFrom, inTo);
-    const bool changed = gChecker->CheckRange(ioDocument, text.GetParagraphStart(), text.GetParagraphEnd());
+    gChecker->CheckRange(ioDocument, text.GetParagraphStart(), text.GetParagraphEnd());
     text.Select(start, end);
     typing.SetProperty(PROP_SPELL_MARK, text.GetCurrentProperty(PROP_SPELL_MARK));
     if (start == end) text.SetTypingProperties(typing);
-    return changed;
 }
 
 void CheckParagraphSpelling(xVergoDocument& ioDocument) {
     xVergoEngine& text = ioDocument.GetEngine();
     if (!text.GetUnchecked() || !ChecksAsTyped(ioDocument)) return;
-    const bool changed = CheckParagraphs(ioDocument, text.GetSelectionStart(), text.GetSelectionEnd());
+    CheckParagraphs(ioDocument, text.GetSelectionStart(), text.GetSelectionEnd());
     const auto [before, behind] = *text.GetUnchecked();
     if (before >= text.GetParagraphDataStart() && text.GetDataSize() - behind <= text.GetParagraphDataEnd())
         text.SetUnchecked(std::nullopt);
-    if (changed) ioDocument.Redraw();
 }
 
-// Begins with what was changed first, and answers whether the marks are others.
-static bool CheckNextPart(xVergoDocument& ioDocument) {
+// Begins with what was changed first.
+static void CheckNextPart(xVergoDocument& ioDocument) {
     constexpr int32_t partSize = 20000;
     xVergoEngine& text = ioDocument.GetEngine();
     const auto [before, behind] = *text.GetUnchecked();
@@ -50,19 +48,16 @@ static bool CheckNextPart(xVergoDocument& ioDocument) {
     if (end < changeEnd) end = std::min(text.FindParagraphEnd(end, isLast), changeEnd);
     const int32_t left = text.GetDataSize() - end;
     const int32_t from = text.CountCharactersBefore(before), to = text.CountCharactersBefore(end);
-    const bool changed = CheckParagraphs(ioDocument, from, to);
+    CheckParagraphs(ioDocument, from, to);
     text.SetUnchecked(std::nullopt);
     if (end < changeEnd) text.SetUnchecked({{text.GetDataSize() - left, behind}});
-    return changed;
 }
 
 void CheckChangedText(xVergoDocument& ioDocument) {
     if (!ChecksAsTyped(ioDocument)) return;
-    bool changed = false;
     ioDocument.ForEachArea([&](xVergoTextArea& area) {
-        if (area.engine.GetUnchecked()) changed |= CheckNextPart(ioDocument);
+        if (area.engine.GetUnchecked()) CheckNextPart(ioDocument);
     });
-    if (changed) ioDocument.Redraw();
 }
 
 void CheckAllSpelling(xVergoDocument& ioDocument) {
@@ -75,7 +70,6 @@ void CheckAllSpelling(xVergoDocument& ioDocument) {
         CheckParagraphs(ioDocument, 0, area.engine.GetNbChars());
         area.engine.SetUnchecked(std::nullopt);
     });
-    ioDocument.Redraw();
 }
 
 void ClearAllSpellingMarks(xVergoDocument& ioDocument) {
@@ -84,5 +78,4 @@ void ClearAllSpellingMarks(xVergoDocument& ioDocument) {
         const StSelection selection(area.engine);
         MarkWords(area.engine, 0, area.engine.GetNbChars(), {});
     });
-    ioDocument.Redraw();
 }

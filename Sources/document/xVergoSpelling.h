@@ -8,9 +8,9 @@ class xVergoSpellChecker {
 public:
     virtual ~xVergoSpellChecker() = default;
     virtual bool IsAvailable(const xVergoDocument& inDocument) = 0; // in the document's language
-    // Marks the wrong words between two characters of the current text, and no others. Answers whether marks changed.
-    // The selection is the caller's to restore.
-    virtual bool CheckRange(xVergoDocument& ioDocument, int32_t inFrom, int32_t inTo) = 0;
+    // Marks the wrong words between two characters of the current text, and no others. The selection is
+    // the caller's to restore.
+    virtual void CheckRange(xVergoDocument& ioDocument, int32_t inFrom, int32_t inTo) = 0;
 };
 void SetSpellChecker(xVergoSpellChecker* inChecker); // stays the caller's
 bool IsSpellingAvailable(const xVergoDocument& inDocument);

@@ -100,6 +100,7 @@ int16_t xVergoStyleSheets::AddResource(xVergoStyleSheet& inStyleSheet, const VSt
     const std::vector<uint8_t> bytes = WriteToMemory([&](VStream& stream) { inStyleSheet.Write(stream); });
     if (bytes.empty()) return -1;
     if (inID == -1) inID = MakeNumber();
+    NoteChange();
     return fContainer->AddResource(kType, inID, &inName, bytes.data(), uint32_t(bytes.size()));
 }
 
@@ -109,6 +110,7 @@ bool xVergoStyleSheets::UpdateResource(xVergoStyleSheet& inStyleSheet, int16_t i
     fFonts.GetFontName(inStyleSheet.format.properties.GetProperty(PROP_FONT), inStyleSheet.fontName);
     if (!WriteChunk(*fContainer, kType, inID, [&](VStream& stream) { inStyleSheet.Write(stream); })) return false;
     if (inNewName) fContainer->SetResourceInfo(kType, inID, *inNewName);
+    NoteChange();
     return true;
 }
 
@@ -123,6 +125,7 @@ bool xVergoStyleSheets::RemoveStyleSheet(int16_t inID) {
         GetStyleSheetName(inID, styleSheet.name, false);
         fRemoved.insert_or_assign(inID, styleSheet);
     }
+    NoteChange();
     return fContainer->RemoveResource(kType, inID);
 }
 

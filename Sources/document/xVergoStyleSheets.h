@@ -42,11 +42,15 @@ public:
     bool HasRemoved() const { return !fRemoved.empty(); }
     void ForgetRemoved() { fRemoved.clear(); }
 
+    uint32_t GetChangeCount() const { return fChanges; }
+    void NoteChange() { fChanges++; } // the container is another one
+
 private:
     int16_t FindName(const oldpack::VString& inName) const; // -1: none
     int16_t MakeNumber() const;
 
     std::unique_ptr<oldpack::VMemResFile>& fContainer;
     xVergoFontTable& fFonts;
+    uint32_t fChanges = 0;
     std::map<int16_t, xVergoStyleSheet> fRemoved;
 };

@@ -25,7 +25,7 @@ static VText MakeFileName(const VString& inName) {
 
 static VText GetName(const xVergoDocument& inDocument) {
     VText area;
-    if (inDocument.GetOwner()) inDocument.GetOwner()->GetAreaName(area);
+    inDocument.GetOwner().GetAreaName(area);
     VText name = MakeFileName(area);
     name.AppendCString("_.QVT", kMacChars);
     return name;
@@ -73,7 +73,7 @@ static int32_t Read(xVergoDocument& ioDocument, VStream& ioStream) {
     if (result == kWrongKind) ShowPlugInAlert(9);
     if (result == kDamaged) ShowPlugInAlert(8);
     if (result != kRepaired) return result;
-    ioDocument.GetOwner()->AskRepair();
+    ioDocument.GetOwner().GetQuestions().AskRepair();
     return kDone;
 }
 
@@ -90,10 +90,10 @@ static int32_t ReadFromHost(xVergoDocument& ioDocument, const VString& inName) {
 }
 
 int32_t OpenTemplate(xVergoDocument& ioDocument) {
-    const xVergoOwner* owner = ioDocument.GetOwner();
-    if (!owner || owner->IsOffscreen() || !owner->IsShown()) return kDamaged;
+    if (ioDocument.GetOwner().IsOffscreen() || !ioDocument.GetOwner().IsShown()) return kDamaged;
     const VText name = GetName(ioDocument);
-    if (gEngine->HasSharedFolders() && ioDocument.GetOptions().option11) return ReadFromHost(ioDocument, name);
+    if (gEngine->HasSharedFolders() && ioDocument.GetOptions().openTemplateInHost)
+        return ReadFromHost(ioDocument, name);
     const std::unique_ptr<VFile> file = FindTemplate(name);
     if (!file) return kDamaged;
     VFileStream stream(file.get());
@@ -115,7 +115,7 @@ static bool WriteToHost(xVergoDocument& ioDocument, const VString& inName) {
 
 bool SaveAsTemplate(xVergoDocument& ioDocument) {
     const VText name = GetName(ioDocument);
-    const bool toHost = gEngine->HasSharedFolders() && ioDocument.GetOptions().option10;
+    const bool toHost = gEngine->HasSharedFolders() && ioDocument.GetOptions().saveTemplateInHost;
     VFile file(GetFolder(!toHost), name, kTemplateKind, kCreator);
     if ((toHost ? gEngine->HostDocumentExists(name) : file.Exists()) && !AskPlugInQuestion(kReplaceQuestion))
         return false;

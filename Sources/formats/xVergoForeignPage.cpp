@@ -37,32 +37,27 @@ static TextHeight GetLargestHeight(xVergoDocument& ioDocument, std::initializer_
     return largest;
 }
 
-static void MakeRoom(xVergoDocument& ioDocument) {
-    xVergoDocParams& p = ioDocument.GetParams();
+static void MakeRoom(xVergoDocParams& p, const TextHeight& inHeader, const TextHeight& inFooter) {
     const int32_t most = p.paperRect.height / 3;
     const auto widen = [&](int32_t& margin, int32_t zone) {
         const int32_t room = p.paperRect.height - p.topMargin - p.bottomMargin - kLeastText;
         margin += std::clamp(zone - margin, 0, std::max(room, 0));
     };
-    const TextHeight footer = GetLargestHeight(ioDocument, {kLeftFooter, kDefaultFooter, kFirstFooter});
-    p.footerBodyBottom = std::min(p.footerBodyBottom + footer.height, std::max(most, p.footerBodyBottom));
-    if (footer.hasText)
+    p.footerBodyBottom = std::min(p.footerBodyBottom + inFooter.height, std::max(most, p.footerBodyBottom));
+    if (inFooter.hasText)
         widen(p.bottomMargin, p.footerBodyBottom);
     else
         p.footerBodyBottom = std::min(p.footerBodyBottom, p.bottomMargin);
-    const TextHeight header = GetLargestHeight(ioDocument, {kLeftHeader, kDefaultHeader, kFirstHeader});
-    if (!header.hasText) return;
-    p.headerBodyTop = std::max(p.headerBodyTop, std::min(p.headerTopMargin + header.height, most));
+    if (!inHeader.hasText) return;
+    p.headerBodyTop = std::max(p.headerBodyTop, std::min(p.headerTopMargin + inHeader.height, most));
     widen(p.topMargin, p.headerBodyTop);
 }
 
 void MakeRoomForHeadersAndFooters(xVergoDocument& ioDocument) {
-    MakeRoom(ioDocument);
-    xVergoDocParams& p = ioDocument.GetParams();
-    p.firstTopMargin = p.topMargin;
-    p.firstBottomMargin = p.bottomMargin;
-    p.firstHeaderTopMargin = p.headerTopMargin;
-    p.firstHeaderBodyTop = p.headerBodyTop;
-    p.firstFooterBodyBottom = p.footerBodyBottom;
-    p.firstFooterBottomMargin = p.footerBottomMargin;
+    const TextHeight footer = GetLargestHeight(ioDocument, {kLeftFooter, kDefaultFooter, kFirstFooter});
+    const TextHeight header = GetLargestHeight(ioDocument, {kLeftHeader, kDefaultHeader, kFirstHeader});
+    ioDocument.ChangeParams([&](xVergoDocParams& params) {
+        MakeRoom(params, header, footer);
+        params.firstPage = params;
+    });
 }

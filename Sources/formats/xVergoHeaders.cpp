@@ -21,7 +21,6 @@ bool IsUsed(const xVergoDocParams& inParams, xVergoAreaNumber inNumber) {
 }
 
 bool IsShown(const xVergoDocParams& inParams, xVergoAreaNumber inNumber) {
-    const bool isFirst = inNumber == kFirstHeader || inNumber == kFirstFooter;
-    return IsHeader(inNumber) ? (isFirst ? inParams.firstHasHeader : inParams.hasHeader)
-                              : (isFirst ? inParams.firstHasFooter : inParams.hasFooter);
+    const xVergoPageZones& zones = inParams.GetZones(inNumber == kFirstHeader || inNumber == kFirstFooter);
+    return IsHeader(inNumber) ? zones.hasHeader : zones.hasFooter;
 }

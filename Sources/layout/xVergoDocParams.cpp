@@ -6,6 +6,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <tuple>
 
 using namespace oldpack;
 
@@ -30,10 +31,7 @@ void xVergoDocParams::Reset() {
     leftMargin = rightMargin = 70;
     linkColor1 = 0xFF0000;
     linkColor2 = 0xFF00CC;
-    hasHeader = hasFooter = firstHasHeader = firstHasFooter = true;
-    topMargin = bottomMargin = firstTopMargin = firstBottomMargin = 99;
-    headerTopMargin = footerBottomMargin = firstHeaderTopMargin = firstFooterBottomMargin = 42;
-    headerBodyTop = footerBodyBottom = firstHeaderBodyTop = firstFooterBodyBottom = 85;
+    GetZones(false) = firstPage = {};
     printerMetrics = true;
     FitZonesToPaper();
 }
@@ -42,8 +40,10 @@ void xVergoDocParams::FitZonesToPaper() {
     if (paperRect.height >= 248) return;
     int32_t zone = (paperRect.height - 50) / 4;
     if (zone < 0) zone = paperRect.height / 5;
-    headerBodyTop = footerBodyBottom = firstHeaderBodyTop = firstFooterBodyBottom = zone;
-    headerTopMargin = footerBottomMargin = firstHeaderTopMargin = firstFooterBottomMargin = zone / 2;
+    for (xVergoPageZones* page : {&GetZones(false), &firstPage}) {
+        page->headerBodyTop = page->footerBodyBottom = zone;
+        page->headerTopMargin = page->footerBottomMargin = zone / 2;
+    }
     topMargin = bottomMargin = zone + zone / 2;
 }
 
@@ -51,6 +51,17 @@ bool xVergoDocParams::Equals(const xVergoDocParams& inOther) const {
     xVergoDocParams other = inOther;
     other.styleSheetCounter = styleSheetCounter;
     return *this == other;
+}
+
+xVergoDocParams::Layout xVergoDocParams::GetLayoutChange(const xVergoDocParams& inBefore) const {
+    const auto lines = [](const xVergoDocParams& p) {
+        return std::tuple(p.GetTextWidth(true), p.GetTextWidth(false), p.defaultTab, p.unit);
+    };
+    const auto pages = [](const xVergoDocParams& p) {
+        return std::tuple(p.columnCount, p.GetTextHeight(0), p.GetTextHeight(1), p.widowControl);
+    };
+    if (lines(*this) != lines(inBefore)) return kOtherLines;
+    return pages(*this) == pages(inBefore) ? kSameLayout : kOtherPages;
 }
 
 int32_t xVergoDocParams::GetTextWidth(bool inWhole) const {

@@ -12,7 +12,17 @@ class VPicture;
 class VResourceFile;
 } // namespace oldpack
 
-class xVergoDocParams {
+// What stands above and below the text of a page: margins, and a header and a footer in them. Distances are from the
+// edge of the paper.
+struct xVergoPageZones {
+    bool hasHeader = true, hasFooter = true;
+    int32_t topMargin = 99, bottomMargin = 99;
+    int32_t headerTopMargin = 42, headerBodyTop = 85; // where the header begins and ends
+    int32_t footerBodyBottom = 85, footerBottomMargin = 42;
+    bool operator==(const xVergoPageZones&) const = default;
+};
+
+class xVergoDocParams : public xVergoPageZones { // of most pages
 public:
     static constexpr int32_t kMaxColumns = 10;
     static constexpr int32_t kMaxLength = 1'000'000; // of paper and margins
@@ -20,21 +30,27 @@ public:
     xVergoDocParams() { Reset(); }
     void Reset();           // all but paper and zoom
     void FitZonesToPaper(); // makes headers, footers and margins smaller on a short one
-    void CopyFrom(const xVergoDocParams& inOther) { *this = inOther; }
     bool operator==(const xVergoDocParams& inOther) const = default;
     bool Equals(const xVergoDocParams& inOther) const; // but for the counter of style sheets
+
+    // What has to be laid out anew when these take the place of others.
+    enum Layout : uint8_t { kSameLayout, kOtherPages, kOtherLines };
+    Layout GetLayoutChange(const xVergoDocParams& inBefore) const;
 
     // What holds for a page.
     bool IsFirstPageSpecial(int32_t inPage) const { return firstPageSpecial && inPage == 0; }
     bool IsRightPage(int32_t inPage) const { return ((facingPages ? inPage : 0) + firstPageRight) & 1; }
-    bool HasHeader(int32_t inPage) const { return IsFirstPageSpecial(inPage) ? firstHasHeader : hasHeader; }
-    bool HasFooter(int32_t inPage) const { return IsFirstPageSpecial(inPage) ? firstHasFooter : hasFooter; }
-    int32_t GetHeaderTop(int32_t inPage) const { return Of(inPage, headerTopMargin, firstHeaderTopMargin); }
-    int32_t GetHeaderBodyTop(int32_t inPage) const { return Of(inPage, headerBodyTop, firstHeaderBodyTop); }
-    int32_t GetFooterBodyBottom(int32_t inPage) const { return Of(inPage, footerBodyBottom, firstFooterBodyBottom); }
-    int32_t GetFooterBottom(int32_t inPage) const { return Of(inPage, footerBottomMargin, firstFooterBottomMargin); }
-    int32_t GetTopMargin(int32_t inPage) const { return Of(inPage, topMargin, firstTopMargin); }
-    int32_t GetBottomMargin(int32_t inPage) const { return Of(inPage, bottomMargin, firstBottomMargin); }
+    xVergoPageZones& GetZones(bool inFirstPage) { return inFirstPage ? firstPage : *this; }
+    const xVergoPageZones& GetZones(bool inFirstPage) const { return inFirstPage ? firstPage : *this; }
+    const xVergoPageZones& GetZonesOf(int32_t inPage) const { return GetZones(IsFirstPageSpecial(inPage)); }
+    bool HasHeader(int32_t inPage) const { return GetZonesOf(inPage).hasHeader; }
+    bool HasFooter(int32_t inPage) const { return GetZonesOf(inPage).hasFooter; }
+    int32_t GetHeaderTop(int32_t inPage) const { return GetZonesOf(inPage).headerTopMargin; }
+    int32_t GetHeaderBodyTop(int32_t inPage) const { return GetZonesOf(inPage).headerBodyTop; }
+    int32_t GetFooterBodyBottom(int32_t inPage) const { return GetZonesOf(inPage).footerBodyBottom; }
+    int32_t GetFooterBottom(int32_t inPage) const { return GetZonesOf(inPage).footerBottomMargin; }
+    int32_t GetTopMargin(int32_t inPage) const { return GetZonesOf(inPage).topMargin; }
+    int32_t GetBottomMargin(int32_t inPage) const { return GetZonesOf(inPage).bottomMargin; }
     int32_t GetTextHeight(int32_t inPage) const {
         return paperRect.height - GetTopMargin(inPage) - GetBottomMargin(inPage);
     }
@@ -87,14 +103,6 @@ public:
     bool facingPages, firstPageRight;
     int32_t leftMargin, rightMargin;
     uint32_t linkColor1, linkColor2; // 0x00BBGGRR, 0xFFFFFFFF for none
-    bool hasHeader, hasFooter, firstHasHeader, firstHasFooter;
-    int32_t topMargin, bottomMargin, firstTopMargin, firstBottomMargin;
-    int32_t headerTopMargin, headerBodyTop, footerBodyBottom, footerBottomMargin;
-    int32_t firstHeaderTopMargin, firstHeaderBodyTop, firstFooterBodyBottom, firstFooterBottomMargin;
+    xVergoPageZones firstPage;       // when it is special
     bool printerMetrics;
-
-private:
-    int32_t Of(int32_t inPage, int32_t inOrdinary, int32_t inFirst) const {
-        return IsFirstPageSpecial(inPage) ? inFirst : inOrdinary;
-    }
 };

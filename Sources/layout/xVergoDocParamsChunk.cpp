@@ -36,6 +36,11 @@ struct Writer {
 
 } // namespace
 
+static void TransferZones(auto ioFields, xVergoPageZones& z) {
+    ioFields.Lengths(z.topMargin, z.bottomMargin, z.headerTopMargin, z.headerBodyTop, z.footerBodyBottom,
+                     z.footerBottomMargin);
+}
+
 static void Transfer(auto ioFields, xVergoDocParams& p, uint32_t inVersion) {
     ioFields.Lengths(p.paperRect.width, p.paperRect.height);
     ioFields.Long(p.styleSheetCounter);
@@ -49,29 +54,17 @@ static void Transfer(auto ioFields, xVergoDocParams& p, uint32_t inVersion) {
     ioFields.Word(p.columnCount);
     ioFields.Lengths(p.columnSpacing, p.binding, p.defaultTab);
     ioFields.Flags(p.facingPages);
-    ioFields.Lengths(p.leftMargin, p.rightMargin, p.topMargin, p.bottomMargin, p.headerTopMargin, p.headerBodyTop,
-                     p.footerBodyBottom, p.footerBottomMargin);
+    ioFields.Lengths(p.leftMargin, p.rightMargin);
+    TransferZones(ioFields, p);
     if (inVersion < 1) return;
-    ioFields.Flags(p.firstHasHeader, p.firstHasFooter);
-    ioFields.Lengths(p.firstTopMargin, p.firstBottomMargin, p.firstHeaderTopMargin, p.firstHeaderBodyTop,
-                     p.firstFooterBodyBottom, p.firstFooterBottomMargin);
+    ioFields.Flags(p.firstPage.hasHeader, p.firstPage.hasFooter);
+    TransferZones(ioFields, p.firstPage);
     ioFields.Long(p.linkColor1);
     ioFields.Long(p.linkColor2);
     ioFields.Flags(p.horizontalSplitShown, p.verticalSplitShown);
     if (inVersion >= 2) ioFields.Flags(p.firstPageRight);
     if (inVersion >= 3) ioFields.Flags(p.printerMetrics);
     if (inVersion >= 4) ioFields.Real(p.zoom);
-}
-
-static void TakeFirstPageFromOthers(xVergoDocParams& p) {
-    p.firstHasHeader = p.hasHeader;
-    p.firstHasFooter = p.hasFooter;
-    p.firstTopMargin = p.topMargin;
-    p.firstBottomMargin = p.bottomMargin;
-    p.firstHeaderTopMargin = p.headerTopMargin;
-    p.firstHeaderBodyTop = p.headerBodyTop;
-    p.firstFooterBodyBottom = p.footerBodyBottom;
-    p.firstFooterBottomMargin = p.footerBottomMargin;
 }
 
 // Margins that leave no room for text, or lie beyond the paper, are evenly wide.
@@ -84,8 +77,8 @@ static bool RepairMargins(xVergoDocParams& p) {
         return repaired = true;
     };
     if (fit(p.paperRect.width, p.binding, p.leftMargin, p.rightMargin)) p.binding = 0;
-    fit(p.paperRect.height, 0, p.topMargin, p.bottomMargin);
-    fit(p.paperRect.height, 0, p.firstTopMargin, p.firstBottomMargin);
+    for (xVergoPageZones* zones : {static_cast<xVergoPageZones*>(&p), &p.firstPage})
+        fit(p.paperRect.height, 0, zones->topMargin, zones->bottomMargin);
     if (p.GetTextWidth(false) > 0) return repaired;
     p.columnCount = 1;
     return true;
@@ -96,11 +89,12 @@ static bool Repair(xVergoDocParams& ioParams) {
     xVergoDocParams usual;
     usual.paperRect = {0, 0, 595, 841};
     bool repaired = false;
-    const auto check = [&](auto xVergoDocParams::*inField, auto inMin, auto inMax) {
-        if (ioParams.*inField >= inMin && ioParams.*inField <= inMax) return; // no "not a number" is
-        ioParams.*inField = usual.*inField;
+    const auto checkIn = [&](auto& ioPart, const auto& inUsual, auto inField, auto inMin, auto inMax) {
+        if (ioPart.*inField >= inMin && ioPart.*inField <= inMax) return; // no "not a number" is
+        ioPart.*inField = inUsual.*inField;
         repaired = true;
     };
+    const auto check = [&](auto inField, auto inMin, auto inMax) { checkIn(ioParams, usual, inField, inMin, inMax); };
     constexpr int32_t longest = xVergoDocParams::kMaxLength;
     if (std::clamp(ioParams.paperRect.width, 1, longest) != ioParams.paperRect.width ||
         std::clamp(ioParams.paperRect.height, 1, longest) != ioParams.paperRect.height) {
@@ -113,12 +107,13 @@ static bool Repair(xVergoDocParams& ioParams) {
     check(&P::columnCount, 1, P::kMaxColumns);
     check(&P::defaultTab, 1, longest);
     check(&P::zoom, 0.25, 5);
-    for (const auto field :
-         {&P::firstPageNumber, &P::columnSpacing, &P::binding, &P::leftMargin, &P::rightMargin, &P::topMargin,
-          &P::bottomMargin, &P::headerTopMargin, &P::headerBodyTop, &P::footerBodyBottom, &P::footerBottomMargin,
-          &P::firstTopMargin, &P::firstBottomMargin, &P::firstHeaderTopMargin, &P::firstHeaderBodyTop,
-          &P::firstFooterBodyBottom, &P::firstFooterBottomMargin})
+    for (const auto field : {&P::firstPageNumber, &P::columnSpacing, &P::binding, &P::leftMargin, &P::rightMargin})
         check(field, -longest, longest);
+    using Z = xVergoPageZones;
+    for (const auto field : {&Z::topMargin, &Z::bottomMargin, &Z::headerTopMargin, &Z::headerBodyTop,
+                             &Z::footerBodyBottom, &Z::footerBottomMargin})
+        for (const bool first : {false, true})
+            checkIn(ioParams.GetZones(first), usual.GetZones(first), field, -longest, longest);
     return RepairMargins(ioParams) || repaired;
 }
 
@@ -130,7 +125,7 @@ bool xVergoDocParams::ReadChunk(VResourceFile& inContainer, bool inRestoreZoom, 
         const uint32_t version = uint32_t(stream.GetLong()) - kFirstVersion;
         if (version > kVersion) return false;
         Transfer(Reader{stream}, params, version);
-        if (version == 0) TakeFirstPageFromOthers(params);
+        if (version == 0) params.firstPage = params;
         return stream.GetLastError() == VE_OK;
     });
     if (!read) return false;

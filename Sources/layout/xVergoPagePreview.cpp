@@ -15,8 +15,10 @@ static void DrawZone(VPainter& ioPainter, VRect inZone, bool inFramed) {
         inZone.Inset(2, 2);
     }
     if (inZone.IsEmpty()) return;
+    ioPainter.SetLineColorDirect(0x999999);
     for (int32_t y = inZone.top; y < inZone.GetBottom(); y += 2)
         ioPainter.DrawLine(inZone.left, y, inZone.GetRight() - 1, y);
+    ioPainter.SetLineColorDirect(0);
 }
 
 std::unique_ptr<VPicture> xVergoDocParams::MakePagePreview(int32_t inSize) const {

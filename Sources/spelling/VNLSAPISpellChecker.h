@@ -15,7 +15,7 @@ namespace oldpack {
 class VNLSAPISpellCheckerCom : public VObject {
 public:
     virtual int32_t GetLength() const = 0;
-    virtual std::u16string GetText(int32_t inFrom, int32_t inTo) = 0; // a piece from its start on, which ends no word
+    virtual std::u16string GetText(int32_t inFrom, int32_t inTo) = 0; // from its start on, cut between words
     virtual void MarkMisspelled(int32_t inFrom, int32_t inTo,
                                 std::span<const xVergoCharacterRange> inWords) = 0;             // no others
     virtual int32_t ReplaceRange(std::u16string_view inText, int32_t inFrom, int32_t inTo) = 0; // its new length

@@ -11,7 +11,7 @@ std::u16string xVergoNLSAPI::GetText(int32_t inFrom, int32_t inTo) {
 
 void xVergoNLSAPI::MarkMisspelled(int32_t inFrom, int32_t inTo, std::span<const xVergoCharacterRange> inWords) {
     const xVergoUpdate update(fDocument);
-    fHasChangedMarks |= MarkWords(fDocument.GetEngine(), inFrom, inTo, inWords);
+    MarkWords(fDocument.GetEngine(), inFrom, inTo, inWords);
 }
 
 int32_t xVergoNLSAPI::ReplaceRange(std::u16string_view inText, int32_t inFrom, int32_t inTo) {
@@ -24,7 +24,7 @@ int32_t xVergoNLSAPI::ReplaceRange(std::u16string_view inText, int32_t inFrom, i
         text.Select(inFrom, inTo);
         if (!text.InsertTextWithUndo(data)) length = CountCharacters(data);
     }
-    fDocument.Redraw();
+    fDocument.GetPresentation().Update(); // while a dialog is open
 
     const auto follow = [&](int32_t place) {
         return place <= inFrom ? place : place >= inTo ? place + length - (inTo - inFrom) : inFrom + length;
@@ -36,7 +36,7 @@ int32_t xVergoNLSAPI::ReplaceRange(std::u16string_view inText, int32_t inFrom, i
 
 void xVergoNLSAPI::SelectAndShow(int32_t inFrom, int32_t inTo) {
     fDocument.GetEngine().Select(inFrom, inTo);
-    fDocument.Redraw();
+    fDocument.GetPresentation().Update();
 }
 
 void xVergoNLSAPI::RestoreSelection(bool inFinished) {

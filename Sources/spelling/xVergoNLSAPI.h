@@ -16,10 +16,7 @@ public:
     void SaveSelection() override { fDocument.GetEngine().GetSelection(fKept.start, fKept.end); }
     void RestoreSelection(bool inFinished) override; // says when it is
 
-    bool HasChangedMarks() const { return fHasChangedMarks; }
-
 private:
     xVergoDocument& fDocument;
     xVergoCharacterRange fKept{0, 0}; // follows what is replaced
-    bool fHasChangedMarks = false;
 };

@@ -47,7 +47,7 @@ static int16_t DoAsAsked(const QoSpellingCall& inCall) {
     case QoSpellingCall::kMarkGreen: result = Mark(*document, 2); break;
     default: return refused;
     }
-    document->Redraw();
+    document->GetPresentation().Update();
     return result;
 }
 
@@ -77,5 +77,5 @@ void xVergoSpeller::CheckRange(QoAreaRef inArea, QoSpellingOccasion inOccasion, 
     engine.GetSelection(start, end);
     fService(inOccasion, &request);
     document = FindDocument(inArea); // the service may have closed it
-    if (document && document->GetEngine().SelectClipped(start, end)) document->Redraw();
+    if (document) document->GetEngine().SelectClipped(start, end);
 }

@@ -1,7 +1,6 @@
 #include "spelling/xVergoWordCheck.h"
 
 #include "document/xVergoEditing.h"
-#include "document/xVergoScopes.h"
 #include "document/xVergoSpelling.h"
 #include "spelling/xVergoNLSAPI.h"
 #include "text/xVergoTextExtraction.h"
@@ -22,16 +21,15 @@ class SpellChecker : public xVergoSpellChecker {
     bool IsAvailable(const xVergoDocument& inDocument) override {
         return GetSpeller().ChecksAsTyped() || GetSession(inDocument).IsAvailable();
     }
-    bool CheckRange(xVergoDocument& ioDocument, int32_t inFrom, int32_t inTo) override {
+    void CheckRange(xVergoDocument& ioDocument, int32_t inFrom, int32_t inTo) override {
         xVergoNLSAPI text(ioDocument);
-        if (GetSpeller().ChecksAsTyped() && ioDocument.GetOwner()) {
+        if (GetSpeller().ChecksAsTyped() && ioDocument.GetOwner().GetAreaRef()) {
             text.MarkMisspelled(inFrom, inTo, {});
             ioDocument.GetEngine().Select(inFrom, inTo);
-            GetSpeller().CheckRange(ioDocument.GetOwner()->GetAreaRef(), kQoSpellTyping);
-            return true;
+            GetSpeller().CheckRange(ioDocument.GetOwner().GetAreaRef(), kQoSpellTyping);
+            return;
         }
         VNLSAPISpellChecker(text, GetSession(ioDocument)).CheckRange(inFrom, inTo);
-        return text.HasChangedMarks();
     }
 };
 
@@ -42,25 +40,29 @@ void StartSpelling() {
 
 // ---- A marked word ----
 
-static std::u16string GetWord(xVergoDocument& ioDocument, const xVergoCharacterRange& inWord) {
-    const StSelection selection(ioDocument.GetEngine());
-    return GetTextToCheck(ioDocument.GetEngine(), inWord.start, inWord.end);
+// Without a mark, the word at the selection.
+static xVergoCharacterRange FindWord(const xVergoEngine& inText) {
+    return FindMarkedWord(inText).value_or(
+        xVergoCharacterRange{inText.GetWordStart(), inText.GetWordEnd() - inText.HasTrailingSpace()});
+}
+
+static std::u16string GetWord(const xVergoEngine& inText) {
+    const xVergoCharacterRange word = FindWord(inText);
+    return GetTextToCheck(inText, word.start, word.end);
 }
 
 std::vector<std::u16string> GetSpellingSuggestions(xVergoDocument& ioDocument) {
-    return GetSession(ioDocument).Suggest(GetWord(ioDocument, FindMarkedWord(ioDocument.GetEngine())));
+    return GetSession(ioDocument).Suggest(GetWord(ioDocument.GetEngine()));
 }
 
 int32_t CorrectWord(xVergoDocument& ioDocument, std::u16string_view inText) {
-    const xVergoCharacterRange word = FindMarkedWord(ioDocument.GetEngine());
+    const xVergoCharacterRange word = FindWord(ioDocument.GetEngine());
     ioDocument.GetEngine().Select(word.start, word.end);
-    const int32_t result = InsertCharacters(ioDocument, TextToEngineData(inText));
-    ioDocument.Redraw();
-    return result;
+    return InsertCharacters(ioDocument, TextToEngineData(inText));
 }
 
 static int32_t Accept(xVergoDocument& ioDocument, bool (VSpellingSession::*inAccept)(std::u16string_view)) {
-    const std::u16string word = GetWord(ioDocument, FindMarkedWord(ioDocument.GetEngine()));
+    const std::u16string word = GetWord(ioDocument.GetEngine());
     if (word.empty()) return kDone;
     if (!(GetSession(ioDocument).*inAccept)(word)) return kNotWritten;
     if (ioDocument.GetOptions().spellAsTyped) CheckAllSpelling(ioDocument);

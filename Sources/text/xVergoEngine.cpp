@@ -70,7 +70,5 @@ bool xVergoEngine::CheckConsistency() const { return VCHECK(fNbChars == CountCha
 
 void xVergoEngine::ResetSelection() {
     fSelection = {};
-    fStart = fTyping = fAfter = {};
-    fStates.SetAll();
     fCheckpoints.clear();
 }

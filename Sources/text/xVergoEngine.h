@@ -11,6 +11,7 @@
 #include "text/xVergoFormat.h"
 #include "text/xVergoResults.h"
 #include "text/xVergoTextCursor.h"
+#include "text/xVergoTextRange.h"
 #include "text/xVergoTextStore.h"
 #include "text/xVergoUndo.h"
 
@@ -72,6 +73,9 @@ public:
     bool ShowsReferences() const { return fShowsReferences; }
     void SetShowsReferences(bool inShow) { fShowsReferences = inShow; }
 
+    // Any place, without selecting it.
+    xVergoTextRange Describe(int32_t inStart, int32_t inEnd) const; // within the text
+
     // Selecting. What answers false has selected nothing.
     void Select(int32_t inStart, int32_t inEnd); // within the text
     bool SelectClipped(int32_t inStart, int32_t inEnd);
@@ -82,10 +86,9 @@ public:
     bool SelectCharacterRun(int32_t inNumber);              // from 1: text between changes of character properties
     bool SelectParagraphRun(int32_t inNumber);
     bool SelectPropertyRuns(int32_t inFirst, int32_t inLast);
-    void SaveSelection(); // with the properties for typing
-    void RestoreSelection();
 
     // What is selected.
+    const xVergoTextRange& GetSelectedRange() const { return fSelection; }
     void GetSelection(int32_t& outStart, int32_t& outEnd) const {
         outStart = fSelection.start, outEnd = fSelection.end;
     }
@@ -113,17 +116,17 @@ public:
     bool HasTrailingSpace() const { return fSelection.trailingSpace; } // the word's end includes it
 
     // The formatting there.
-    const xVergoProperties& GetTypingProperties() const { return fTyping.properties; }
-    const xVergoProperties& GetSelectionStartProperties() const { return fStart.properties; }
-    const xVergoTabs& GetSelectionStartTabs() const { return fStart.tabs; }
-    const xVergoPropertiesStates& GetSelectionStates() const { return fStates; }
-    bool GetPropertyState(int32_t inID) const { return fStates[inID]; } // one value throughout
-    int32_t GetCurrentProperty(int32_t inID) const { return fTyping.properties.GetProperty(inID); }
-    const xVergoTabs& GetCurrentTabs() const { return fTyping.tabs; }
-    int32_t GetCurrentTabCount() const { return fTyping.tabs.GetCount(); }
-    const xVergoTab& GetCurrentTab(int32_t inIndex) const { return fTyping.tabs.GetTab(inIndex); }
+    const xVergoProperties& GetTypingProperties() const { return fSelection.typing.properties; }
+    const xVergoProperties& GetSelectionStartProperties() const { return fSelection.before.properties; }
+    const xVergoTabs& GetSelectionStartTabs() const { return fSelection.before.tabs; }
+    const xVergoPropertiesStates& GetSelectionStates() const { return fSelection.states; }
+    bool GetPropertyState(int32_t inID) const { return fSelection.states[inID]; } // one value throughout
+    int32_t GetCurrentProperty(int32_t inID) const { return fSelection.typing.properties.GetProperty(inID); }
+    const xVergoTabs& GetCurrentTabs() const { return fSelection.typing.tabs; }
+    int32_t GetCurrentTabCount() const { return fSelection.typing.tabs.GetCount(); }
+    const xVergoTab& GetCurrentTab(int32_t inIndex) const { return fSelection.typing.tabs.GetTab(inIndex); }
     int32_t GetPlainState() const; // 1: plain, 2: mixed, 0: neither
-    void SetTypingProperties(const xVergoProperties& inProperties) { fTyping.properties = inProperties; }
+    void SetTypingProperties(const xVergoProperties& inProperties) { fSelection.typing.properties = inProperties; }
     xVergoProperties GetFirstCharacterProperties() const;
 
     // Finding objects: characters counted from the start of the text, or -1. Beside tags, some stand for several.
@@ -192,19 +195,6 @@ public:
     void SetMaxSize(int32_t inUnits) { fStore.SetMaxSize(inUnits); }
 
 private:
-    struct Selection {
-        int32_t start = 0, end = 0;
-        int32_t dataStart = 0, dataEnd = 0;
-        int32_t paragraphStart = 0, paragraphEnd = 0;
-        int32_t paragraphDataStart = 0, paragraphDataEnd = 0;
-        int32_t wordStart = 0, wordEnd = 0;
-        int32_t paragraphEnds = 1, breaks = 0;
-        bool endsParagraph = false, endsWithBreak = false;
-        bool inLastParagraph = true; // no paragraph end follows
-        bool isPicture = false;
-        bool trailingSpace = false;
-    };
-
     // What a walk from the start of the text knows when it has passed some characters. One that is kept every so often
     // saves later walks the way to its place.
     struct Checkpoint {
@@ -212,7 +202,7 @@ private:
 
         int32_t position = 0, character = 0;
         int32_t paragraphPosition = 0, paragraphStart = 0, wordStart = 0;
-        xVergoFormat start;   // as fStart
+        xVergoFormat start;   // as fSelection.before
         xVergoFormat running; // the paragraph part of the paragraph it stands in
 
         void PassText(std::u16string_view inText);
@@ -222,10 +212,9 @@ private:
 
     bool ChangeData(int32_t inFrom, int32_t inTo, std::u16string_view inText);
     void ResetSelection();
-    void WalkTo(int32_t inCharacter);
-    void WalkSelection();
-    void ScanAfterSelection();
-    bool ExtendWord(std::u16string_view inText);
+    void WalkTo(int32_t inCharacter, xVergoTextRange& ioRange) const;
+    void WalkRange(xVergoTextRange& ioRange) const;
+    void ScanAfter(xVergoTextRange& ioRange) const;
     bool SelectRuns(int32_t inFirst, int32_t inLast, int32_t inFirstID, int32_t inLastID);
     void SelectWholeCharacters();
     void SelectAgain();
@@ -246,17 +235,8 @@ private:
     std::optional<Unchecked> fUnchecked;
     bool fShowsReferences = false;
 
-    Selection fSelection;
-    xVergoFormat fStart;  // at the selection's start; its paragraph part is that of the paragraph before
-    xVergoFormat fTyping; // what is typed now gets
-    xVergoFormat fAfter;  // behind the selection
-    xVergoPropertiesStates fStates{true};
-    std::vector<Checkpoint> fCheckpoints;
-
-    struct {
-        int32_t start = 0, end = 0;
-        xVergoProperties typing;
-    } fSaved;
+    xVergoTextRange fSelection;
+    mutable std::vector<Checkpoint> fCheckpoints;
 
     std::map<uint32_t, std::shared_ptr<oldpack::VPicture>> fPictures;
 };

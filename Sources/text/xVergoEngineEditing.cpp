@@ -55,24 +55,25 @@ int32_t xVergoEngine::KeepNextParagraph(int32_t inPosition, const xVergoFormat& 
 // what the text and paragraphs behind it need to look as before. Two paragraphs that become one look like the first,
 // unless nothing of that is left. The caller selects anew.
 int32_t xVergoEngine::ReplaceSelection(std::u16string_view inText) {
-    const Selection at = fSelection;
+    const xVergoTextRange& at = fSelection;
     const bool startsParagraph = at.start == at.paragraphStart;
 
-    xVergoFormat paragraph = fStart; // the one it starts in, and the one that goes on behind it
+    xVergoFormat paragraph = fSelection.before; // the one it starts in, and the one that goes on behind it
     const int32_t paragraphBlocksEnd = ApplyBlocksAt(at.paragraphDataStart, kFirstParagraphProperty, paragraph);
-    const xVergoFormat& rest = at.endsParagraph ? fAfter : fTyping;
+    const xVergoFormat& rest = at.endsParagraph ? fSelection.after : fSelection.typing;
     xVergoFormat joined = startsParagraph ? rest : paragraph;
 
     int32_t end = at.dataEnd;
     if (!HasRangeSelected()) {
-        xVergoFormat after = fStart;
+        xVergoFormat after = fSelection.before;
         end = ApplyBlocksAt(end, 0, after);
     }
     const bool isLast = end == GetDataSize();
     if (inText.empty())
-        joined.properties.CopyCharacter(isLast ? fStart.properties : fAfter.properties);
+        joined.properties.CopyCharacter(isLast ? fSelection.before.properties : fSelection.after.properties);
     else
-        joined.properties.CopyCharacter(HasRangeSelected() ? GetFirstCharacterProperties() : fTyping.properties);
+        joined.properties.CopyCharacter(HasRangeSelected() ? GetFirstCharacterProperties()
+                                                           : fSelection.typing.properties);
     InsertedText inserted(inText, joined);
     if (inserted.lastParagraph == 0 && !(isLast && startsParagraph)) {
         inserted.first.CopyParagraph(joined);
@@ -81,14 +82,14 @@ int32_t xVergoEngine::ReplaceSelection(std::u16string_view inText) {
 
     std::u16string paragraphBlocks, text, behind;
     const bool isNewParagraph = !IsSameParagraph(paragraph, inserted.first);
-    if (isNewParagraph) AppendParagraphChanges(paragraphBlocks, fStart, inserted.first);
+    if (isNewParagraph) AppendParagraphChanges(paragraphBlocks, fSelection.before, inserted.first);
     const int32_t start = isNewParagraph && startsParagraph ? at.paragraphDataStart : at.dataStart;
     if (startsParagraph) text = paragraphBlocks;
-    AppendCharacterChanges(text, fStart.properties, inserted.first.properties);
+    AppendCharacterChanges(text, fSelection.before.properties, inserted.first.properties);
     text += inserted.text.substr(0, inserted.lastParagraph);
     if (!isLast) AppendParagraphChanges(text, inserted.last, joined);
     text += inserted.text.substr(inserted.lastParagraph);
-    if (!isLast) AppendCharacterChanges(behind, inserted.last.properties, fAfter.properties);
+    if (!isLast) AppendCharacterChanges(behind, inserted.last.properties, fSelection.after.properties);
     if (!HasRangeSelected() && behind == GetData(at.dataEnd, end))
         end = at.dataEnd; // what stands there will do
     else
@@ -118,7 +119,7 @@ int32_t xVergoEngine::DeleteSelection() {
     const xVergoProperties typing = GetFirstCharacterProperties();
     const int32_t start = fSelection.start, error = ReplaceSelection({});
     Select(start, start);
-    fTyping.properties.CopyCharacter(typing);
+    fSelection.typing.properties.CopyCharacter(typing);
     return error;
 }
 
@@ -201,9 +202,9 @@ int32_t xVergoEngine::ReplaceBlocks(int32_t inID, const xVergoTab* inTab, int32_
 // After the text around the selection was changed, but none of its characters. What typing at an insertion point looks
 // like was perhaps chosen there.
 void xVergoEngine::SelectAgain() {
-    const xVergoProperties typing = fTyping.properties;
+    const xVergoProperties typing = fSelection.typing.properties;
     Select(fSelection.start, fSelection.end);
-    if (!HasRangeSelected()) fTyping.properties.CopyCharacter(typing);
+    if (!HasRangeSelected()) fSelection.typing.properties.CopyCharacter(typing);
 }
 
 int32_t xVergoEngine::SetProperty(int32_t inID, int32_t inValue) {
@@ -213,9 +214,9 @@ int32_t xVergoEngine::SetProperty(int32_t inID, int32_t inValue) {
     format.Apply(inID, inValue);
     const xVergoTab tab = xVergoTab::FromValue(inValue);
     const int32_t value = GetValue(format, inID, inValue); // as it can be held
-    if (fStates[inID] && GetValue(fTyping, inID, value) == value) return kDone;
+    if (fSelection.states[inID] && GetValue(fSelection.typing, inID, value) == value) return kDone;
     if (ofCharacters && !HasRangeSelected()) {
-        fTyping.properties.SetProperty(inID, value);
+        fSelection.typing.properties.SetProperty(inID, value);
         return kDone;
     }
     if (ofCharacters) SelectWholeCharacters();
@@ -224,8 +225,8 @@ int32_t xVergoEngine::SetProperty(int32_t inID, int32_t inValue) {
     const int32_t to = ofCharacters ? fSelection.dataEnd : fSelection.paragraphDataEnd;
     const bool isLast = ofCharacters ? to == GetDataSize() : fSelection.inLastParagraph;
     std::u16string atStart, atEnd;
-    if (GetValue(fStart, inID, value) != value) AppendProperty(atStart, inID, value);
-    if (const int32_t after = GetValue(fAfter, inID, value); !isLast && after != value)
+    if (GetValue(fSelection.before, inID, value) != value) AppendProperty(atStart, inID, value);
+    if (const int32_t after = GetValue(fSelection.after, inID, value); !isLast && after != value)
         AppendProperty(atEnd, inID, after);
     const int32_t error = ReplaceBlocks(inID, inID == PROP_TAB ? &tab : nullptr, from, to, atStart, atEnd);
     SelectAgain();
@@ -233,10 +234,10 @@ int32_t xVergoEngine::SetProperty(int32_t inID, int32_t inValue) {
 }
 
 int32_t xVergoEngine::SetTabs(const xVergoTabs& inTabs) {
-    if (fStates[PROP_TAB] && fTyping.tabs == inTabs) return kDone;
+    if (fSelection.states[PROP_TAB] && fSelection.typing.tabs == inTabs) return kDone;
     std::u16string atStart, atEnd;
-    AppendTabChanges(atStart, fStart.tabs, inTabs);
-    if (!fSelection.inLastParagraph) AppendTabChanges(atEnd, inTabs, fAfter.tabs);
+    AppendTabChanges(atStart, fSelection.before.tabs, inTabs);
+    if (!fSelection.inLastParagraph) AppendTabChanges(atEnd, inTabs, fSelection.after.tabs);
     const int32_t error =
         ReplaceBlocks(PROP_TAB, nullptr, fSelection.paragraphDataStart, fSelection.paragraphDataEnd, atStart, atEnd);
     SelectAgain();

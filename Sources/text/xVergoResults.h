@@ -24,9 +24,12 @@ enum xVergoResult : int32_t {
     kNoSuchPage = 1086,
     kBadOption = 1089,
     kNoSuchTextArea = 1091,
+    kNotRun = 1092, // there is no such command
     kNotOpened = 1095,
-    kFromWord = 1096,    // reported by the reader of Word documents
-    kRepaired = 1097,    // read, with repairs
+    kFromWord = 1096, // reported by the reader of Word documents
+    kRepaired = 1097, // read, with repairs
+    kWrongCharacterCount = 1098,
+    kWrongLines = 1099,
     kContentLeft = 1100, // read, with content left out
     kBadTextHeader = 1101,
 };

@@ -33,7 +33,7 @@ void xVergoEngine::Checkpoint::EndParagraph() {
 }
 
 // Ends before the character, and before its own formatting, but behind the formatting of the paragraph that it begins.
-void xVergoEngine::WalkTo(int32_t inCharacter) {
+void xVergoEngine::WalkTo(int32_t inCharacter, xVergoTextRange& ioRange) const {
     const size_t known = std::min(fCheckpoints.size(), size_t(inCharacter / Checkpoint::kDistance));
     Checkpoint at = known > 0 ? fCheckpoints[known - 1] : Checkpoint();
     const auto keep = [&] {
@@ -62,13 +62,13 @@ void xVergoEngine::WalkTo(int32_t inCharacter) {
             if (!text.empty()) break;
         }
     }
-    fSelection.dataStart = at.position;
-    fSelection.paragraphStart = at.paragraphStart;
-    fSelection.paragraphDataStart = at.paragraphPosition;
-    fSelection.wordStart = at.wordStart;
-    fTyping.properties = at.start.properties;
-    fTyping.CopyParagraph(at.running);
-    fStart = std::move(at.start);
+    ioRange.dataStart = at.position;
+    ioRange.paragraphStart = at.paragraphStart;
+    ioRange.paragraphDataStart = at.paragraphPosition;
+    ioRange.wordStart = at.wordStart;
+    ioRange.typing.properties = at.start.properties;
+    ioRange.typing.CopyParagraph(at.running);
+    ioRange.before = std::move(at.start);
 }
 
 static bool ShowsPicture(const xVergoObject& inObject) {
@@ -81,116 +81,118 @@ static bool ShowsPicture(const xVergoObject& inObject) {
 }
 
 // Passes the selected characters and the formatting that stands directly behind them.
-void xVergoEngine::WalkSelection() {
-    int32_t left = GetSelectionLength();
+void xVergoEngine::WalkRange(xVergoTextRange& ioRange) const {
+    int32_t left = ioRange.GetLength();
     const auto endAt = [&](int32_t inPosition) {
-        fSelection.dataEnd = fSelection.paragraphDataEnd = inPosition;
-        fAfter = fTyping;
+        ioRange.dataEnd = ioRange.paragraphDataEnd = inPosition;
+        ioRange.after = ioRange.typing;
     };
-    for (xVergoTextCursor cursor = WalkFrom(fSelection.dataStart); cursor.Next();) {
+    for (xVergoTextCursor cursor = WalkFrom(ioRange.dataStart); cursor.Next();) {
         if (cursor.IsProperty()) {
             const uint16_t id = cursor.GetTag();
             if (left > 0) {
-                fTyping.Apply(id, cursor.GetValue());
-                if (left < GetSelectionLength() && id < xVergoPropertiesStates::kCount) fStates[id] = false;
+                ioRange.typing.Apply(id, cursor.GetValue());
+                if (left < ioRange.GetLength() && id < xVergoPropertiesStates::kCount) ioRange.states[id] = false;
                 continue;
             }
-            fAfter.Apply(id, cursor.GetValue());
-            fSelection.dataEnd = cursor.GetEnd();
-            if (id >= kFirstParagraphProperty) fSelection.paragraphDataEnd = cursor.GetEnd();
+            ioRange.after.Apply(id, cursor.GetValue());
+            ioRange.dataEnd = cursor.GetEnd();
+            if (id >= kFirstParagraphProperty) ioRange.paragraphDataEnd = cursor.GetEnd();
         } else if (left == 0) {
             return;
         } else if (cursor.IsObject()) {
             const bool isBreak = IsBreakTag(cursor.GetTag());
-            fSelection.breaks += isBreak;
+            ioRange.breaks += isBreak;
             if (--left > 0) continue;
-            fSelection.endsParagraph = fSelection.endsWithBreak = isBreak;
-            fSelection.isPicture = GetSelectionLength() == 1 && ShowsPicture(cursor.GetObject());
+            ioRange.endsParagraph = ioRange.endsWithBreak = isBreak;
+            ioRange.isPicture = ioRange.GetLength() == 1 && ShowsPicture(cursor.GetObject());
             endAt(cursor.GetEnd());
         } else {
             const std::u16string_view text = cursor.GetText().substr(0, size_t(left));
-            fSelection.paragraphEnds += int32_t(std::ranges::count(text, kReturn));
+            ioRange.paragraphEnds += int32_t(std::ranges::count(text, kReturn));
             left -= int32_t(text.size());
             if (left > 0) continue;
-            fSelection.endsParagraph = text.back() == kReturn;
-            fSelection.trailingSpace = IsSpace(text.back());
+            ioRange.endsParagraph = text.back() == kReturn;
+            ioRange.trailingSpace = IsSpace(text.back());
             endAt(cursor.GetPosition() + int32_t(text.size()));
             if (text.size() < cursor.GetText().size()) return;
         }
     }
 }
 
-// Goes on to the end of the paragraph, and over the paragraph formatting of the next one.
-void xVergoEngine::ScanAfterSelection() {
-    Selection& selection = fSelection;
-    bool inWord = !selection.trailingSpace;
-    selection.paragraphDataEnd = selection.dataEnd;
-    for (xVergoTextCursor cursor = WalkFrom(selection.dataEnd); cursor.Next();) {
-        if (cursor.IsProperty()) {
-            const bool ofParagraph = cursor.GetTag() >= kFirstParagraphProperty;
-            if (!ofParagraph && !selection.inLastParagraph) return;
-            if (ofParagraph || selection.paragraphEnd == selection.end)
-                fAfter.Apply(cursor.GetTag(), cursor.GetValue());
-        } else if (!selection.inLastParagraph) {
-            return;
-        } else if (cursor.IsObject()) {
-            const bool isBreak = IsBreakTag(cursor.GetTag());
-            if (isBreak || cursor.GetTag() < kPageNumberObject) inWord = false;
-            selection.wordEnd += inWord;
-            selection.paragraphEnd++;
-            selection.inLastParagraph = !isBreak;
-        } else {
-            const std::u16string_view text = cursor.GetText();
-            const size_t end = text.find(kReturn);
-            if (inWord) inWord = ExtendWord(text);
-            selection.inLastParagraph = end == text.npos;
-            const auto passed = int32_t(selection.inLastParagraph ? text.size() : end + 1);
-            selection.paragraphEnd += passed;
-            selection.paragraphDataEnd = cursor.GetPosition() + passed;
-            if (size_t(passed) < text.size()) return;
-            continue;
-        }
-        selection.paragraphDataEnd = cursor.GetEnd();
-    }
-}
-
 // Adds what belongs to the word at the selection's end, with one space. False when the word ends there. A character
 // that belongs to no word is one of its own for the insertion point before it.
-bool xVergoEngine::ExtendWord(std::u16string_view inText) {
+static bool ExtendWord(xVergoTextRange& ioRange, std::u16string_view inText) {
     for (const oldpack::UniChar c : inText) {
         if (IsWordCharacter(c)) {
-            fSelection.wordEnd++;
+            ioRange.wordEnd++;
             continue;
         }
         if (IsSpace(c)) {
-            fSelection.trailingSpace = true;
-            fSelection.wordEnd++;
-        } else if (!HasRangeSelected() && fSelection.wordEnd == fSelection.end) {
-            fSelection.wordStart = fSelection.start;
-            fSelection.wordEnd = fSelection.start + 1;
+            ioRange.trailingSpace = true;
+            ioRange.wordEnd++;
+        } else if (ioRange.IsEmpty() && ioRange.wordEnd == ioRange.end) {
+            ioRange.wordStart = ioRange.start;
+            ioRange.wordEnd = ioRange.start + 1;
         }
         return false;
     }
     return true;
 }
 
-void xVergoEngine::Select(int32_t inStart, int32_t inEnd) {
-    if (!VCHECK(inStart >= 0 && inStart <= inEnd && inEnd <= fNbChars)) return;
-    fSelection = {.start = inStart, .end = inEnd, .paragraphEnd = inEnd, .wordEnd = inEnd, .paragraphEnds = 0};
-    WalkTo(inStart);
-    fSelection.dataEnd = fSelection.dataStart;
-    fAfter = fTyping;
-    fStates.SetAll();
-    if (HasRangeSelected()) WalkSelection();
-    if (fSelection.endsParagraph)
-        fSelection.inLastParagraph = inEnd == fNbChars;
+// Goes on to the end of the paragraph, and over the paragraph formatting of the next one.
+void xVergoEngine::ScanAfter(xVergoTextRange& ioRange) const {
+    bool inWord = !ioRange.trailingSpace;
+    ioRange.paragraphDataEnd = ioRange.dataEnd;
+    for (xVergoTextCursor cursor = WalkFrom(ioRange.dataEnd); cursor.Next();) {
+        if (cursor.IsProperty()) {
+            const bool ofParagraph = cursor.GetTag() >= kFirstParagraphProperty;
+            if (!ofParagraph && !ioRange.inLastParagraph) return;
+            if (ofParagraph || ioRange.paragraphEnd == ioRange.end)
+                ioRange.after.Apply(cursor.GetTag(), cursor.GetValue());
+        } else if (!ioRange.inLastParagraph) {
+            return;
+        } else if (cursor.IsObject()) {
+            const bool isBreak = IsBreakTag(cursor.GetTag());
+            if (isBreak || cursor.GetTag() < kPageNumberObject) inWord = false;
+            ioRange.wordEnd += inWord;
+            ioRange.paragraphEnd++;
+            ioRange.inLastParagraph = !isBreak;
+        } else {
+            const std::u16string_view text = cursor.GetText();
+            const size_t end = text.find(kReturn);
+            if (inWord) inWord = ExtendWord(ioRange, text);
+            ioRange.inLastParagraph = end == text.npos;
+            const auto passed = int32_t(ioRange.inLastParagraph ? text.size() : end + 1);
+            ioRange.paragraphEnd += passed;
+            ioRange.paragraphDataEnd = cursor.GetPosition() + passed;
+            if (size_t(passed) < text.size()) return;
+            continue;
+        }
+        ioRange.paragraphDataEnd = cursor.GetEnd();
+    }
+}
+
+xVergoTextRange xVergoEngine::Describe(int32_t inStart, int32_t inEnd) const {
+    xVergoTextRange range{.start = inStart, .end = inEnd, .paragraphEnd = inEnd, .paragraphEnds = 0, .wordEnd = inEnd};
+    WalkTo(inStart, range);
+    range.dataEnd = range.dataStart;
+    range.after = range.typing;
+    if (!range.IsEmpty()) WalkRange(range);
+    if (range.endsParagraph)
+        range.inLastParagraph = inEnd == fNbChars;
     else {
-        if (inEnd == fNbChars) fSelection.paragraphEnds++;
-        ScanAfterSelection();
+        if (inEnd == fNbChars) range.paragraphEnds++;
+        ScanAfter(range);
     }
     // At the start of a paragraph, its first character tells how typing looks.
-    if (!HasRangeSelected() && inStart == fSelection.paragraphStart)
-        fTyping.properties.CopyCharacter(fAfter.properties);
+    if (range.IsEmpty() && inStart == range.paragraphStart)
+        range.typing.properties.CopyCharacter(range.after.properties);
+    return range;
+}
+
+void xVergoEngine::Select(int32_t inStart, int32_t inEnd) {
+    if (VCHECK(inStart >= 0 && inStart <= inEnd && inEnd <= fNbChars)) fSelection = Describe(inStart, inEnd);
 }
 
 bool xVergoEngine::SelectClipped(int32_t inStart, int32_t inEnd) {
@@ -265,23 +267,17 @@ bool xVergoEngine::SelectPropertyRuns(int32_t inFirst, int32_t inLast) {
     return SelectRuns(inFirst, inLast, 0, PROP_TAB);
 }
 
-void xVergoEngine::SaveSelection() { fSaved = {fSelection.start, fSelection.end, fTyping.properties}; }
-
-void xVergoEngine::RestoreSelection() {
-    if (SelectClipped(fSaved.start, fSaved.end)) fTyping.properties = fSaved.typing;
-}
-
 int32_t xVergoEngine::GetPlainState() const {
     bool isPlain = true;
     for (int32_t id = PROP_BOLD; id <= PROP_VERTICAL; id++) {
-        if (!fStates[id]) return 2;
+        if (!fSelection.states[id]) return 2;
         isPlain = isPlain && GetCurrentProperty(id) == 0;
     }
     return isPlain;
 }
 
 xVergoProperties xVergoEngine::GetFirstCharacterProperties() const {
-    xVergoFormat format = fStart;
+    xVergoFormat format = fSelection.before;
     ApplyBlocksAt(fSelection.dataStart, 0, format);
     return format.properties;
 }

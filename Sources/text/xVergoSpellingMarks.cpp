@@ -2,19 +2,19 @@
 
 #include <algorithm>
 
-std::u16string GetTextToCheck(xVergoEngine& ioText, int32_t inFrom, int32_t inTo) {
+std::u16string GetTextToCheck(const xVergoEngine& inText, int32_t inFrom, int32_t inTo) {
     constexpr int32_t longest = 32000;
-    const int32_t to = std::min({inTo, ioText.GetNbChars(), inFrom + longest});
+    const int32_t to = std::min({inTo, inText.GetNbChars(), inFrom + longest});
     std::u16string text;
     if (inFrom >= to) return text;
-    ioText.Select(inFrom, to);
+    const xVergoTextRange range = inText.Describe(inFrom, to);
     text.reserve(size_t(to - inFrom));
-    for (auto cursor = ioText.Walk(ioText.GetSelectionDataStart(), ioText.GetSelectionDataEnd()); cursor.Next();) {
+    for (auto cursor = inText.Walk(range.dataStart, range.dataEnd); cursor.Next();) {
         if (cursor.IsText()) text += cursor.GetText();
         if (!cursor.IsObject()) continue;
         text += cursor.GetTag() == kTabObject ? u'\t' : cursor.GetTag() == kSoftHyphenObject ? kSoftHyphen : u'*';
     }
-    if (to == inTo || to == ioText.GetNbChars()) return text;
+    if (to == inTo || to == inText.GetNbChars()) return text;
     const size_t end = text.find_last_of(u"\r \t") + 1; // 0 when there is none
     return end ? text.substr(0, end) : text;
 }
@@ -42,8 +42,8 @@ public:
     }
     void Finish(int32_t inPosition, bool inIsLast) { EndGap(inPosition, inIsLast ? fWritten : fShown); }
 
-    bool Apply(xVergoEngine& ioText) {
-        if (fChanges.empty()) return false;
+    void Apply(xVergoEngine& ioText) {
+        if (fChanges.empty()) return;
         ioText.WithUndo(kPropertyAction, PROP_SPELL_MARK, [&] {
             for (auto change = fChanges.rbegin(); change != fChanges.rend(); ++change) {
                 std::u16string block;
@@ -53,7 +53,6 @@ public:
             }
             return int32_t(kDone);
         });
-        return true;
     }
 
 private:
@@ -80,8 +79,8 @@ private:
     std::vector<Change> fChanges;
 };
 
-bool MarkWords(xVergoEngine& ioText, int32_t inFrom, int32_t inTo, std::span<const xVergoCharacterRange> inWords) {
-    if (inFrom >= inTo) return false;
+void MarkWords(xVergoEngine& ioText, int32_t inFrom, int32_t inTo, std::span<const xVergoCharacterRange> inWords) {
+    if (inFrom >= inTo) return;
     ioText.Select(inFrom, inTo);
     const int32_t end = ioText.GetSelectionDataEnd();
     SpellingMarker marker(inWords, inFrom, ioText.GetSelectionStartProperties().GetProperty(PROP_SPELL_MARK));
@@ -91,11 +90,11 @@ bool MarkWords(xVergoEngine& ioText, int32_t inFrom, int32_t inTo, std::span<con
         if (cursor.IsObject()) marker.PassCharacters(cursor.GetPosition(), 1);
     }
     marker.Finish(end, end == ioText.GetDataSize());
-    return marker.Apply(ioText);
+    marker.Apply(ioText);
 }
 
 // No word goes beyond its paragraph.
-xVergoCharacterRange FindMarkedWord(const xVergoEngine& inText) {
+std::optional<xVergoCharacterRange> FindMarkedWord(const xVergoEngine& inText) {
     const int32_t from = inText.GetSelectionStart(), to = inText.GetSelectionEnd();
     xVergoCharacterRange marked{-1, inText.GetParagraphStart()}; // from -1: what was passed last bears no mark
     const auto isSought = [&] { return marked.start >= 0 && marked.start <= from && to <= marked.end; };
@@ -106,6 +105,5 @@ xVergoCharacterRange FindMarkedWord(const xVergoEngine& inText) {
         if (isSought()) return marked;
         marked.start = cursor.GetValue() ? marked.end : -1;
     }
-    if (isSought()) return marked;
-    return {inText.GetWordStart(), inText.GetWordEnd() - inText.HasTrailingSpace()};
+    return isSought() ? std::optional(marked) : std::nullopt;
 }

@@ -11,11 +11,11 @@ struct xVergoCharacterRange {
 };
 
 // The text from a character on, at most to another one, with one unit for each character. It is cut where a word ends.
-std::u16string GetTextToCheck(xVergoEngine& ioText, int32_t inFrom, int32_t inTo);
+std::u16string GetTextToCheck(const xVergoEngine& inText, int32_t inFrom, int32_t inTo);
 
-// Of the words between two characters, these are marked, and no others. Where that is so, nothing changes. Answers
-// whether something did. Both functions leave the selection to their caller.
-bool MarkWords(xVergoEngine& ioText, int32_t inFrom, int32_t inTo, std::span<const xVergoCharacterRange> inWords);
+// Of the words between two characters, these are marked, and no others. Where that is so, nothing changes. Leaves the
+// selection to the caller.
+void MarkWords(xVergoEngine& ioText, int32_t inFrom, int32_t inTo, std::span<const xVergoCharacterRange> inWords);
 
-// The marked word that the selection lies in or touches; without one, the word there.
-xVergoCharacterRange FindMarkedWord(const xVergoEngine& inText);
+// The marked word that the selection lies in or touches.
+std::optional<xVergoCharacterRange> FindMarkedWord(const xVergoEngine& inText);

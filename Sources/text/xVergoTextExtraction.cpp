@@ -42,10 +42,13 @@ static std::u16string GetObjectText(const xVergoEngine& inText, const xVergoText
 }
 
 void WritePlainText(const xVergoEngine& inText, VString& ioText, bool inSelectionOnly, bool inAddLineFeed) {
-    const int32_t from = inSelectionOnly ? inText.GetSelectionDataStart() : 0;
-    const int32_t to = inSelectionOnly ? inText.GetSelectionDataEnd() : inText.GetDataSize();
+    inSelectionOnly ? WritePlainText(inText, inText.GetSelectedRange(), ioText, inAddLineFeed)
+                    : WritePlainText(inText, {.dataEnd = inText.GetDataSize()}, ioText, inAddLineFeed);
+}
+
+void WritePlainText(const xVergoEngine& inText, const xVergoTextRange& inRange, VString& ioText, bool inAddLineFeed) {
     std::u16string text;
-    for (auto cursor = inText.Walk(from, to, xVergoTextCursor::kShownText); cursor.Next();) {
+    for (auto cursor = inText.Walk(inRange.dataStart, inRange.dataEnd, xVergoTextCursor::kShownText); cursor.Next();) {
         if (cursor.IsObject()) text += GetObjectText(inText, cursor);
         if (!cursor.IsText()) continue;
         std::u16string_view rest = cursor.GetText();

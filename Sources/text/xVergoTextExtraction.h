@@ -9,6 +9,8 @@
 std::u16string TextToEngineData(std::u16string_view inText, bool inKeepControls = false);
 
 void WritePlainText(const xVergoEngine& inText, oldpack::VString& ioText, bool inSelectionOnly, bool inAddLineFeed);
+void WritePlainText(const xVergoEngine& inText, const xVergoTextRange& inRange, oldpack::VString& ioText,
+                    bool inAddLineFeed);
 
 // The selection with a character in place of each object. 0 for the last three leaves their shown text.
 struct xVergoObjectCharacters {

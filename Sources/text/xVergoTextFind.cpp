@@ -127,20 +127,15 @@ bool IsEmpty(const xVergoSearch& inSearch) {
 
 bool Find(xVergoEngine& ioText, int32_t inFrom, int32_t inTo, const xVergoSearch& inSearch) {
     if (IsEmpty(inSearch)) return false;
-    ioText.SaveSelection();
     const int32_t start = inFrom - (inFrom > 0); // the character before may belong to the same word
-    ioText.Select(start, start);
+    const xVergoTextRange range = ioText.Describe(start, start);
     Search search(inSearch, inFrom, inTo);
-    search.StartAt(start, ioText.GetTypingProperties());
-
-    for (xVergoTextCursor cursor = ioText.WalkFrom(ioText.GetSelectionDataStart());
-         cursor.Next() && !search.Read(cursor);) {
+    search.StartAt(start, range.typing.properties);
+    for (xVergoTextCursor cursor = ioText.WalkFrom(range.dataStart); cursor.Next() && !search.Read(cursor);) {
     }
-    if (const auto& match = search.GetMatch())
-        ioText.Select(match->start, match->end);
-    else
-        ioText.RestoreSelection();
-    return search.GetMatch().has_value();
+    const auto& match = search.GetMatch();
+    if (match) ioText.Select(match->start, match->end);
+    return match.has_value();
 }
 
 int32_t FindInText(std::u16string_view inText, const xVergoSearch& inSearch) {

@@ -47,6 +47,7 @@ void xVergoUndo::EndAction() {
     Action action = std::move(*fOpen);
     fOpen.reset();
     if (action.changes.empty()) return;
+    if (action.IsSpelling() && !CanUndo()) return DropRedo(); // there is nothing that they could go with
     action.text->GetSelection(action.startAfter, action.endAfter);
 
     const bool isTyping = action.kind == kTypingAction;

@@ -1,4 +1,4 @@
-#include "area/xVergoPrinting.h"
+#include "document/xVergoPrinting.h"
 
 #include "Host/StandInHost.h"
 #include "document/FakeOwner.h"
@@ -23,8 +23,8 @@ struct PrintingOwner : FakeOwner {
     void GetAreaName(VString& outName) const override { outName.FromCString("Letter", kMacChars); }
     PaperAnswer AskPaperChange() override { return paperAnswer; }
     int32_t ChooseMergeTable() override { return table; }
-    bool CallEventMethod(int32_t inEvent, int32_t inTable) override {
-        if (inEvent == 7 && inTable && onLetter) onLetter();
+    bool CallEventMethod(xVergoHostEvent inEvent, int32_t inTable) override {
+        if (inEvent == xVergoHostEvent::kPrinting && inTable && onLetter) onLetter();
         return FakeOwner::CallEventMethod(inEvent, inTable);
     }
 
@@ -95,7 +95,7 @@ TEST_F(DocumentPrintingTest, RangesStayWithinTheDocument) {
         EXPECT_EQ(Status(), "1");
     }
     EXPECT_EQ(GetPrintingPage(), 2);
-    EXPECT_THAT(owner.events, ElementsAre(7, 7, 7, 7, 7, 7));
+    EXPECT_THAT(owner.events, testing::Each(xVergoHostEvent::kPrinting));
 
     Run("host.answer(function(dialog) dialog.firstPage = dialog.pageCount end)");
     EXPECT_EQ(Print(document, true), kDone);
@@ -109,7 +109,7 @@ TEST_F(DocumentPrintingTest, CancelledAndRefused) {
     EXPECT_THAT(owner.events, ElementsAre());
 
     Run("host.printTo(nil)");
-    document.GetParams().printerMetrics = false;
+    document.ChangeParams([&](auto& p) { p.printerMetrics = false; });
     EXPECT_EQ(Print(document, false), kNotPrinted);
     EXPECT_EQ(Status(), "0");
     EXPECT_FALSE(document.GetParams().printerMetrics);
@@ -119,7 +119,7 @@ TEST_F(DocumentPrintingTest, CancelledAndRefused) {
 TEST_F(DocumentPrintingTest, OtherPaperIsAskedAbout) {
     Run("host.answer(function(dialog) dialog.paper = 'A4' end)");
     const VRect letter = document.GetParams().paperRect;
-    using Answer = xVergoOwner::PaperAnswer;
+    using Answer = xVergoQuestions::PaperAnswer;
     for (const Answer answer : {Answer::kCancel, Answer::kKeep, Answer::kUse}) {
         owner.paperAnswer = answer;
         document.GetPrintSession().ResetToDefaults();
@@ -178,7 +178,7 @@ TEST_F(LettersTest, OneForEachRecord) {
             std::to_string(last) + " end)");
         EXPECT_EQ(PrintMerge(document, false, true, table), kDone);
         EXPECT_EQ(TakePages(), pages);
-        EXPECT_EQ(size_t(std::ranges::count(owner.events, 7)), letters);
+        EXPECT_EQ(size_t(std::ranges::count(owner.events, xVergoHostEvent::kPrinting)), letters);
         EXPECT_EQ(Status(), pages.empty() ? "0" : "1");
     }
 }
@@ -193,7 +193,7 @@ TEST_F(LettersTest, LeaveTheCurrentRecord) {
 }
 
 TEST_F(LettersTest, ShowValuesInPlaceOfReferences) {
-    document.GetParams().referencesShown = true;
+    document.ChangeParams([&](auto& p) { p.referencesShown = true; });
     SetObjectDisplayModeAllAreas(document, true);
     owner.table = table;
     EXPECT_EQ(PrintMerge(document, false, false, 0), kDone);

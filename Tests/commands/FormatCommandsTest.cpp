@@ -49,8 +49,7 @@ TEST_F(FormatCommandsTest, StylesAreOneStepToUndo) {
 }
 
 TEST_F(FormatCommandsTest, Indents) {
-    Document().GetParams().leftMargin = Document().GetParams().rightMargin = 50;
-    Document().GetParams().paperRect.width = 500;
+    Document().ChangeParams([](auto& p) { p.leftMargin = p.rightMargin = 50, p.paperRect.width = 500; });
     Document().UpdateMeasuring();
     Run(R"(
         InsertText(area, "text\rmore")

@@ -169,8 +169,7 @@ TEST_F(TextCommandsTest, CharactersAreFoundUnderAPoint) {
     };
     auto shown = std::make_unique<ShownArea>();
     xVergoDocument& document = shown->document;
-    document.GetParams().viewMode = xVergoDocParams::kNormalView;
-    document.GetParams().zoom = 2;
+    document.ChangeParams([](auto& p) { p.viewMode = xVergoDocParams::kNormalView, p.zoom = 2; });
     Run("shown = " + std::to_string(Package().AddArea(std::move(shown))));
     Run(R"(
         InsertText(shown, ("m"):rep(10) .. "\r")

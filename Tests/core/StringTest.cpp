@@ -1,8 +1,8 @@
+#include "core/VHostFormats.h"
 #include "core/VMemoryMgr.h"
 #include "core/VMemoryStreams.h"
 #include "core/VScalars.h"
 #include "core/VString.h"
-#include "host/VEngine.h"
 #include "system/VIntlMgr.h"
 #include "system/VSystem.h"
 
@@ -249,7 +249,7 @@ TEST(String, Compares) {
 
 TEST(EarlyString, WorksBeforeTheLibraryHasStarted) {
     const auto intl = std::exchange(gIntl, nullptr);
-    const auto engine = std::exchange(gEngine, nullptr);
+    const auto host = std::exchange(gHostFormats, nullptr);
     const auto system = std::exchange(gSystem, nullptr);
     VMacStr<31> text("Caf\x8E 12.5");
     EXPECT_EQ(text.ToUTF8(), "Café 12.5");
@@ -264,6 +264,6 @@ TEST(EarlyString, WorksBeforeTheLibraryHasStarted) {
     EXPECT_EQ(text.ToUTF8(), "TRUE");
     EXPECT_EQ(VText(u"1:30").GetHour(), 5400);
     gIntl = intl;
-    gEngine = engine;
+    gHostFormats = host;
     gSystem = system;
 }

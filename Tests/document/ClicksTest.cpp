@@ -3,6 +3,7 @@
 #include "controls/VClic.h"
 #include "document/FakeOwner.h"
 #include "document/xVergoEditing.h"
+#include "document/xVergoPictureEditing.h"
 #include "graphics/VPainter.h"
 #include "graphics/VPicture.h"
 #include "support/RunCommand.h"
@@ -21,17 +22,29 @@ struct Clicks : testing::Test {
         VPictureRecorder recorder(0, 0, 40, 20);
         recorder.FrameRect(0, 0, 40, 20);
         picture = recorder.GetPictData();
-        document.GetParams().viewMode = xVergoDocParams::kPageView;
-        document.GetParams().zoom = 2;
+        document.SetDisplayMode(xVergoDocParams::kPageView);
+        document.SetZoom(2);
     }
     void SetFrame(const VRect& inFrame) {
-        auto& frame = document.pictureFrame.emplace();
+        auto& frame = shown.emplace();
         frame.frame = inFrame;
         frame.handles[3] = {inFrame.GetRight() - 4, inFrame.GetBottom() - 4, 8, 8};
     }
 
+    bool Click(const VPoint& inPoint, uint32_t inModifiers = 0) {
+        return EditPicture(document, VClic(inPoint, 0, false, inModifiers), shown,
+                           [this](int32_t horizontalEdge, int32_t verticalEdge, VRect& frame) {
+                               edges = {horizontalEdge, verticalEdge};
+                               frame = pulled;
+                               return true;
+                           });
+    }
+
     FakeOwner owner;
     xVergoDocument document{&owner};
+    std::optional<xVergoPictureFrame> shown;
+    std::pair<int32_t, int32_t> edges;
+    VRect pulled; // what the user pulls the picture to
     std::unique_ptr<VPictData> picture;
 };
 
@@ -40,22 +53,22 @@ TEST_F(Clicks, PullPicturesOnPages) {
     pictures.AddPicture(*picture, {.left = 100, .top = 100});
     pictures.Select(0);
     SetFrame({200, 208, 80, 40});
-    EXPECT_FALSE(EditPicture(document, VClic({0, 0}, 0, false)));
+    EXPECT_FALSE(Click({0, 0}));
 
-    owner.tracked = {220, 198, 80, 40};
-    EXPECT_TRUE(EditPicture(document, VClic({230, 220}, 0, false)));
-    EXPECT_EQ(owner.edges, std::pair(0, 0));
+    pulled = {220, 198, 80, 40};
+    EXPECT_TRUE(Click({230, 220}));
+    EXPECT_EQ(edges, std::pair(0, 0));
     EXPECT_EQ(pictures.GetPicture(0).left, 110);
     EXPECT_EQ(pictures.GetPicture(0).top, 95);
 
-    owner.tracked = {200, 208, 120, 60};
-    EXPECT_TRUE(EditPicture(document, VClic({280, 248}, 0, false)));
-    EXPECT_EQ(owner.edges, std::pair(3, 4));
+    pulled = {200, 208, 120, 60};
+    EXPECT_TRUE(Click({280, 248}));
+    EXPECT_EQ(edges, std::pair(3, 4));
     EXPECT_EQ(pictures.GetPicture(0).width, 60);
-    EXPECT_THAT(owner.events, ElementsAre(2, 2));
+    EXPECT_THAT(owner.events, ElementsAre(xVergoHostEvent::kClick, xVergoHostEvent::kClick));
 
     document.GetInfos().locked = true;
-    EXPECT_FALSE(EditPicture(document, VClic({280, 248}, 0, false)));
+    EXPECT_FALSE(Click({280, 248}));
 }
 
 TEST_F(Clicks, PullPicturesInTheText) {
@@ -63,10 +76,10 @@ TEST_F(Clicks, PullPicturesInTheText) {
     InsertCharacters(document, StoreTextPicture(*picture));
     text.Select(0, 1);
     SetFrame({200, 208, 80, 40});
-    EXPECT_FALSE(EditPicture(document, VClic({230, 220}, 0, false))); // a place for the insertion point
-    EXPECT_TRUE(EditPicture(document, VClic({230, 220}, 0, false, platform::kControlModifier)));
-    owner.tracked = {200, 208, 160, 80};
-    EXPECT_TRUE(EditPicture(document, VClic({280, 248}, 0, false)));
+    EXPECT_FALSE(Click({230, 220})); // a place for the insertion point
+    EXPECT_TRUE(Click({230, 220}, platform::kControlModifier));
+    pulled = {200, 208, 160, 80};
+    EXPECT_TRUE(Click({280, 248}));
     text.Select(0, 1);
     EXPECT_EQ(GetSelectedTextPictureInfo(text)->width, 80);
     EXPECT_GE(document.GetLines().GetLine(0)->height, 40);

@@ -27,7 +27,7 @@ struct Descriptions : testing::Test {
 };
 
 TEST_F(Descriptions, SayWhatIsDefined) {
-    document.GetParams().unit = xVergoDocParams::kCentimetres;
+    document.ChangeParams([&](auto& p) { p.unit = xVergoDocParams::kCentimetres; });
     const xVergoTab tab{.position = 57, .leader = '.', .kind = xVergoTab::kRight};
     const struct {
         std::initializer_list<std::pair<int32_t, int32_t>> properties;

@@ -34,7 +34,11 @@ public:
         for (const auto& [top, bottom] : ioEditor.view.bands)
             band = {std::min(band.first, top), std::max(band.second, bottom)};
         ioEditor.view.bands.clear();
-        Draw(ioEditor.document, *fPainter, std::max(band.first, 0), std::min(band.second, kHeight));
+        if (band.first >= band.second) return;
+        constexpr double reach = 5; // letters reach out of their line, and so do the handles of a picture
+        const double zoom = ioEditor.document.GetZoom();
+        Draw(ioEditor.document, *fPainter, std::max(int32_t(std::floor(band.first * zoom - reach)), 0),
+             int32_t(std::min(std::ceil(band.second * zoom + reach), double(kHeight))));
     }
 
     // The first row that looks different from what is drawn at one go; -1 when there is none. Cairo may lose a row of
@@ -82,7 +86,7 @@ static void CheckStorage(xVergoDocument& ioDocument) {
 static void Drive(uint32_t inSeed, int32_t inSteps) {
     DocumentEditor editor(inSeed);
     xVergoDocument& document = editor.document;
-    document.AttachView(editor.view);
+    document.GetPresentation().Attach(editor.view);
     editor.Fill();
     const Texts first = GetTexts(document);
     ShownPart shown;

@@ -52,7 +52,7 @@ TEST_F(Editing, BreaksStandInTheBodyAlone) {
 }
 
 TEST_F(Editing, UndoFollowsIntoOtherTexts) {
-    document.GetParams().viewMode = xVergoDocParams::kPageView;
+    document.ChangeParams([&](auto& p) { p.viewMode = xVergoDocParams::kPageView; });
     document.SetCurrentArea(kLeftFooter);
     Type(u"left");
     document.SelectBodyArea();
@@ -129,6 +129,6 @@ TEST_F(Editing, RecomputingLeavesUndoAsItWas) {
     document.GetUndo().Resume();
     RecomputeExpressions(document);
     EXPECT_TRUE(document.GetUndo().IsRecording());
-    EXPECT_EQ(owner.events, std::vector<int32_t>(14, 9));
+    EXPECT_EQ(owner.events, std::vector<xVergoHostEvent>(14, xVergoHostEvent::kRecomputing));
     EXPECT_TRUE(document.IsBodyCurrent());
 }

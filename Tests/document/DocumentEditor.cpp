@@ -50,7 +50,7 @@ void DocumentEditor::Step() {
     for (; chosen >= operation->weight; operation++) chosen -= operation->weight;
     fOperation = operation->name;
     (this->*operation->run)();
-    document.Redraw();
+    document.GetPresentation().Update();
 }
 
 std::u16string DocumentEditor::MakeWords(int32_t inMost) {
@@ -196,7 +196,6 @@ void DocumentEditor::AddPictureToPage() {
     else
         pictures.AddPicture(*DrawPicture(50, 40),
                             {.left = Pick(400), .top = Pick(700), .pageCode = Pick(4) - 2, .behind = Pick(2) == 0});
-    document.InvalidateViews();
 }
 
 void DocumentEditor::InsertBreak() { ::InsertBreak(document, Pick(2) ? kPageBreakObject : kColumnBreakObject); }

@@ -15,8 +15,8 @@ public:
     const char* GetLastOperation() const { return fOperation; }
 
     FakeOwner owner;
-    FakeView view;
     xVergoDocument document{&owner};
+    FakeView view{document};
 
 private:
     struct Operation {

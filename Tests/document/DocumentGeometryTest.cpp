@@ -4,13 +4,13 @@
 
 struct Geometry : testing::Test {
     Geometry() {
-        params.topMargin = 100;
+        document.ChangeParams([](auto& p) { p.topMargin = 100; });
         const xVergoUpdate update(document);
         document.GetEngine().ReplaceData(0, 0, std::u16string(200, kReturn));
     }
 
     xVergoDocument document;
-    xVergoDocParams& params = document.GetParams();
+    const xVergoDocParams& params = document.GetParams();
 };
 
 TEST_F(Geometry, PutsLinesOnPagesOrIntoOneStrip) {
@@ -18,8 +18,8 @@ TEST_F(Geometry, PutsLinesOnPagesOrIntoOneStrip) {
     const int32_t onPage = document.GetPages().GetPage(0).nbLines;
     const int32_t height = document.GetLines().GetLine(0)->height;
     const int32_t position = onPage + 2; // the third line of the second page
-    params.viewMode = xVergoDocParams::kPageView;
-    params.zoom = 2;
+    document.ChangeParams([](auto& p) { p.viewMode = xVergoDocParams::kPageView; });
+    document.ChangeParams([](auto& p) { p.zoom = 2; });
     xVergoLineSpot spot = LocateLine(document, position);
     EXPECT_EQ(spot.page, 1);
     EXPECT_EQ(spot.lineInColumn, 2);
@@ -27,7 +27,7 @@ TEST_F(Geometry, PutsLinesOnPagesOrIntoOneStrip) {
     EXPECT_EQ(spot.top, 4 + params.paperRect.height + 4 + 100 + 2 * height);
     EXPECT_EQ(GetDocumentSize(document).y, 4 + document.GetPages().GetPageCount() * (params.paperRect.height + 4));
 
-    params.viewMode = xVergoDocParams::kNormalView;
+    document.ChangeParams([](auto& p) { p.viewMode = xVergoDocParams::kNormalView; });
     spot = LocateLine(document, position);
     EXPECT_EQ(spot.left, 14); // 28 pixels
     EXPECT_EQ(spot.top, 4 + 3 + (onPage + 2) * height);
@@ -35,7 +35,7 @@ TEST_F(Geometry, PutsLinesOnPagesOrIntoOneStrip) {
 }
 
 TEST_F(Geometry, PutsHeadersAndFootersIntoTheirZones) {
-    params.viewMode = xVergoDocParams::kPageView;
+    document.ChangeParams([](auto& p) { p.viewMode = xVergoDocParams::kPageView; });
     document.SetCurrentArea(kDefaultFooter, 2);
     EXPECT_EQ(LocateLine(document, 0).top, GetPageTop(document, 3) - 4 - params.footerBodyBottom);
     EXPECT_TRUE(FitsInCurrentArea(document, 42));
@@ -47,7 +47,7 @@ TEST_F(Geometry, PutsHeadersAndFootersIntoTheirZones) {
 
 TEST_F(Geometry, FindsTheTextAtAPoint) {
     document.UpdateMeasuring();
-    params.viewMode = xVergoDocParams::kPageView;
+    document.ChangeParams([](auto& p) { p.viewMode = xVergoDocParams::kPageView; });
     const int32_t onPage = document.GetPages().GetPage(0).nbLines;
     const int32_t height = document.GetLines().GetLine(0)->height;
     const double body = GetPageTop(document, 1) + params.topMargin, left = params.leftMargin;
@@ -105,7 +105,7 @@ TEST_F(Geometry, MovesByLines) {
     MoveLineUpDown(document, false, true);
     EXPECT_EQ(getSelection(), std::pair(10, 10));
 
-    params.firstPageNumber = 5;
+    document.ChangeParams([](auto& p) { p.firstPageNumber = 5; });
     EXPECT_EQ(GoToPage(document, 4), 1086);
     EXPECT_EQ(GoToPage(document, 6), 1086);
     EXPECT_EQ(GoToPage(document, 5), 0);

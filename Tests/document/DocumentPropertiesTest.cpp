@@ -11,7 +11,7 @@
 using namespace oldpack;
 
 struct OwnerWithBars : FakeOwner {
-    void ShowBar(int32_t inBar, bool inShow, bool) override { bars[inBar] = inShow; }
+    void ShowBar(int32_t inBar, bool inShow) override { bars[inBar] = inShow; }
     bool IsBarShown(int32_t inBar) const override { return bars.contains(inBar) && bars.at(inBar); }
     void SetMinimumSize(int32_t inWidth, int32_t inHeight) override { minimum = {inWidth, inHeight}; }
 
@@ -21,8 +21,10 @@ struct OwnerWithBars : FakeOwner {
 
 struct DocumentProperties : testing::Test {
     DocumentProperties() {
-        params.unit = xVergoDocParams::kPoints;
-        params.paperRect = {0, 0, 595, 841};
+        document.ChangeParams([](xVergoDocParams& p) {
+            p.unit = xVergoDocParams::kPoints;
+            p.paperRect = {0, 0, 595, 841};
+        });
         document.GetPrintableRect() = {18, 18, 559, 805};
     }
 
@@ -34,7 +36,7 @@ struct DocumentProperties : testing::Test {
 
     OwnerWithBars owner;
     xVergoDocument document{&owner};
-    xVergoDocParams& params = document.GetParams();
+    const xVergoDocParams& params = document.GetParams();
 };
 
 TEST_F(DocumentProperties, AreSetWithinTheirRanges) {
@@ -57,9 +59,9 @@ TEST_F(DocumentProperties, AreSetWithinTheirRanges) {
         EXPECT_EQ(Get(id), value);
         for (const double good : {min, max}) {
             ASSERT_EQ(SetDocumentProperty(document, id, good), kDone);
-            params.unit = xVergoDocParams::kPoints;
+            document.ChangeParams([](auto& p) { p.unit = xVergoDocParams::kPoints; });
             EXPECT_EQ(Get(id), id == 21 ? 2 : good);
-            params = before;
+            document.ChangeParams([&](auto& p) { p = before; });
         }
     }
 }
@@ -81,13 +83,13 @@ TEST_F(DocumentProperties, StoreLinkColoursWithRedLast) {
     ASSERT_EQ(SetDocumentProperty(document, 47, 0x0000FF), kDone);
     EXPECT_EQ(params.linkColor1, 0xFF0000u);
     EXPECT_EQ(Get(47), 255);
-    params.linkColor1 = 0xFFFFFFFF;
+    document.ChangeParams([](auto& p) { p.linkColor1 = 0xFFFFFFFF; });
     EXPECT_EQ(Get(47), -1);
 }
 
 // 18 points are shown as 0.6 centimetres, which are 17.
 TEST_F(DocumentProperties, LengthsStayInTheirRangesWhenTheyAreRounded) {
-    params.unit = xVergoDocParams::kCentimetres;
+    document.ChangeParams([](auto& p) { p.unit = xVergoDocParams::kCentimetres; });
     ASSERT_EQ(SetDocumentProperty(document, 29, 0.6), kDone);
     EXPECT_EQ(params.leftMargin, 18);
     ASSERT_EQ(SetDocumentProperty(document, 22, 0), kDone);

@@ -26,8 +26,8 @@ static void Fill(xVergoDocument& ioDocument) {
     body.SetProperty(PROP_SIZE, 30);
     ioDocument.GetArea(kLeftFooter).engine.InsertText(u"footer");
     ioDocument.GetInfos().title.FromCString("Title", kMacChars);
-    ioDocument.GetParams().defaultTab = 40;
-    ioDocument.GetParams().leftMargin = 73; // no whole millimetres
+    ioDocument.ChangeParams([&](auto& p) { p.defaultTab = 40; });
+    ioDocument.ChangeParams([&](auto& p) { p.leftMargin = 73; }); // no whole millimetres
 }
 
 static void ExpectFilled(xVergoDocument& ioDocument) {

@@ -17,13 +17,13 @@ using namespace oldpack;
 
 struct PageDrawing : testing::Test {
     PageDrawing() {
-        xVergoDocParams& params = document.GetParams();
-        params.paperRect = {0, 0, 400, 300};
-        params.viewMode = xVergoDocParams::kPageView;
-        params.topMargin = params.bottomMargin = 60;
-        params.headerTopMargin = params.footerBottomMargin = 20;
-        params.headerBodyTop = params.footerBodyBottom = 50;
-        document.UpdateMeasuring();
+        document.ChangeParams([](xVergoDocParams& params) {
+            params.paperRect = {0, 0, 400, 300};
+            params.viewMode = xVergoDocParams::kPageView;
+            params.topMargin = params.bottomMargin = 60;
+            params.headerTopMargin = params.footerBottomMargin = 20;
+            params.headerBodyTop = params.footerBodyBottom = 50;
+        });
     }
 
     void SetText(xVergoAreaNumber inArea, std::u16string_view inText) {
@@ -90,14 +90,14 @@ TEST_F(PageDrawing, PartsMatchTheWhole) {
     SetText(kDefaultFooter, u"page " + PageNumber());
     document.GetPicturesInPage().AddPicture(*RedPicture(70, 30), {.left = 150, .top = 40, .behind = true});
     document.GetEngine().Select(50, 900);
-    xVergoDocParams& params = document.GetParams();
-    params.columnSeparator = true;
     for (const auto mode : {xVergoDocParams::kPageView, xVergoDocParams::kNormalView})
         for (const double zoom : {1.0, 1.3}) {
-            params.viewMode = mode;
-            params.zoom = zoom;
-            params.columnCount = zoom == 1 ? 1 : 2;
-            document.UpdateMeasuring();
+            document.ChangeParams([&](xVergoDocParams& params) {
+                params.columnSeparator = true;
+                params.viewMode = mode;
+                params.zoom = zoom;
+                params.columnCount = zoom == 1 ? 1 : 2;
+            });
             constexpr int32_t width = 600, height = 1200;
             const auto draw = [&](const VRect& part) {
                 auto painter = std::make_unique<VOffscreenPainter>(width, height);
@@ -130,8 +130,7 @@ TEST_F(PageDrawing, NothingIsDrawnInAnUpdate) {
 
 // Words on paper, as another program reads them.
 TEST_F(PageDrawing, PrintsPages) {
-    document.GetParams().columnCount = 2;
-    document.UpdateMeasuring();
+    document.ChangeParams([](auto& p) { p.columnCount = 2; });
     std::u16string text(u"one");
     AppendBreak(text, kColumnBreakObject);
     text += u"two";
@@ -157,9 +156,7 @@ TEST_F(PageDrawing, PrintsPages) {
 
 // Paragraphs with indents and tab stops in the second of two columns, whose text begins at 215 points.
 TEST_F(PageDrawing, PrintsTextWhereIndentsAndTabStopsPutIt) {
-    document.GetParams().columnCount = 2;
-    document.GetParams().columnSpacing = 30;
-    document.UpdateMeasuring();
+    document.ChangeParams([](auto& p) { p.columnCount = 2, p.columnSpacing = 30; });
     constexpr double column = 215;
     std::u16string text;
     AppendBreak(text, kColumnBreakObject);
@@ -208,12 +205,13 @@ TEST_F(PageDrawing, ASelectedPictureHasHandles) {
     xVergoPicturesInPage& pictures = document.GetPicturesInPage();
     ASSERT_EQ(pictures.AddPicture(*RedPicture(20, 40), {.left = 100, .top = 100}), kDone);
     pictures.Select(0);
+    std::optional<xVergoPictureFrame> picture;
     for (const double zoom : {1.0, 2.0}) {
-        document.GetParams().zoom = zoom;
+        document.ChangeParams([&](auto& p) { p.zoom = zoom; });
         VOffscreenPainter painter(900, 700);
-        DrawPage(document, painter, {.update = {0, 0, 900, 700}, .pageLeft = 10});
-        ASSERT_TRUE(document.pictureFrame);
-        const auto& frame = *document.pictureFrame;
+        DrawPage(document, painter, {.update = {0, 0, 900, 700}, .pageLeft = 10, .picture = &picture});
+        ASSERT_TRUE(picture);
+        const auto& frame = *picture;
         EXPECT_EQ(frame.frame,
                   VRect(int32_t(100 * zoom) + 10, int32_t(104 * zoom), int32_t(20 * zoom), int32_t(40 * zoom)));
         EXPECT_EQ(frame.hasTopAndBottom, zoom == 2);
@@ -223,12 +221,12 @@ TEST_F(PageDrawing, ASelectedPictureHasHandles) {
     }
     pictures.Deselect();
     VOffscreenPainter painter(400, 300);
-    DrawPage(document, painter, {.update = {0, 0, 400, 300}});
-    EXPECT_FALSE(document.pictureFrame);
+    DrawPage(document, painter, {.update = {0, 0, 400, 300}, .picture = &picture});
+    EXPECT_FALSE(picture);
 }
 
 TEST_F(PageDrawing, PreviewsFitTheirSize) {
-    xVergoDocParams& params = document.GetParams();
+    xVergoDocParams params = document.GetParams();
     for (const bool facing : {false, true}) {
         params.facingPages = facing;
         const auto preview = params.MakePagePreview(175);

@@ -11,7 +11,9 @@
 using namespace oldpack;
 
 struct PicturesInPage : testing::Test {
-    PicturesInPage() { document.GetParams().paperRect = {0, 0, 400, 300}; }
+    PicturesInPage() {
+        document.ChangeParams([](auto& p) { p.paperRect = {0, 0, 400, 300}; });
+    }
 
     void Add(const xVergoPictureInPage& inPlacement, int32_t inWidth = 50, int32_t inHeight = 20) {
         VPictureRecorder recorder(0, 0, inWidth, inHeight);
@@ -37,7 +39,7 @@ TEST_F(PicturesInPage, StandOnTheirPages) {
                  {true, -1, true, false, false, false, ".xxx"},  {true, -2, false, false, false, true, "x.x."},
                  {true, -3, true, false, false, true, ".x.x"}};
     for (const auto& c : cases) {
-        xVergoDocParams& params = document.GetParams();
+        xVergoDocParams params = document.GetParams();
         params.firstPageSpecial = c.firstPageSpecial;
         params.leftRightDifferent = c.leftRightDifferent;
         params.facingPages = c.facingPages;

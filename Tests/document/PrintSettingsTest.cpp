@@ -29,9 +29,11 @@ TEST(PrintSettings, ComeFromTheResourcesWithoutAPaper) {
 
 TEST(PrintSettings, MoveHeadersWithTheirMargins) {
     xVergoDocument document;
-    xVergoDocParams& params = document.GetParams();
-    params.leftMargin = 72; // 25.4 millimetres
-    params.hasFooter = false;
+    const xVergoDocParams& params = document.GetParams();
+    document.ChangeParams([](xVergoDocParams& p) {
+        p.leftMargin = 72; // 25.4 millimetres
+        p.hasFooter = false;
+    });
     SetPrintPage(document);
     VPageMargins margins = document.GetPrintSession().GetMargins();
     EXPECT_EQ(margins, (VPageMargins{2500, 1500, 2500, 3500}));
@@ -49,14 +51,14 @@ TEST(PrintSettings, MoveHeadersWithTheirMargins) {
     EXPECT_EQ(params.bottomMargin, 18);
     EXPECT_EQ(params.footerBottomMargin, 42);
 
-    params.firstPageSpecial = true;
+    document.ChangeParams([](auto& p) { p.firstPageSpecial = true; });
     ApplyPrintSettings(document, true, true);
-    EXPECT_EQ(params.firstHeaderTopMargin, 85);
+    EXPECT_EQ(params.firstPage.headerTopMargin, 85);
 }
 
 TEST(PrintSettings, TakeThePaperOfThePage) {
     xVergoDocument document;
-    document.GetParams().paperRect = {0, 0, 500, 301};
+    document.ChangeParams([&](auto& p) { p.paperRect = {0, 0, 500, 301}; });
     SetPrintPage(document);
     EXPECT_TRUE(IsLandscape(document));
     ApplyPrintSettings(document, true, false);

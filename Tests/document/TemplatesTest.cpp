@@ -103,7 +103,7 @@ TEST_F(SharedTemplates, LieInAFolderOfTheHostProgram) {
 }
 
 TEST_F(SharedTemplates, MayLieInTheHost) {
-    document.GetOptions().option10 = document.GetOptions().option11 = true;
+    document.GetOptions().saveTemplateInHost = document.GetOptions().openTemplateInHost = true;
     EXPECT_EQ(Open(), u"error");
     EXPECT_TRUE(Save(u"kept"));
     EXPECT_EQ(Open(), u"kept");

@@ -129,7 +129,7 @@ TEST_F(V2import, ReadsHeadersAndPages) {
     EXPECT_EQ(Show(kFirstHeader), "header");
     EXPECT_EQ(Show(kDefaultHeader), "");
     EXPECT_EQ(params.unit, xVergoDocParams::kPoints);
-    EXPECT_TRUE(params.firstPageSpecial && params.firstHasHeader && !params.hasHeader);
+    EXPECT_TRUE(params.firstPageSpecial && params.firstPage.hasHeader && !params.hasHeader);
     EXPECT_EQ(params.topMargin, 40);
 }
 

@@ -307,7 +307,7 @@ TEST(RTFReader, SetsThePage) {
     EXPECT_TRUE(p.columnSeparator && p.firstPageSpecial && p.facingPages && !p.widowControl);
     EXPECT_EQ(p.firstPageNumber, 5);
     EXPECT_EQ(p.viewMode, xVergoDocParams::kNormalView);
-    EXPECT_EQ(p.firstTopMargin, p.topMargin);
+    EXPECT_EQ(p.firstPage.topMargin, p.topMargin);
 }
 
 TEST(RTFReader, LeavesRoomForTextOnAnyPage) {

@@ -176,7 +176,7 @@ TEST(RTFWriter, PicturesKeepTheirData) {
 
 TEST(RTFWriter, PicturesStandOnTheirPages) {
     xVergoDocument document;
-    document.GetParams().leftRightDifferent = true;
+    document.ChangeParams([&](auto& p) { p.leftRightDifferent = true; });
     for (const int32_t page : {-1, -2, 0, 1}) {
         xVergoPictureInPage place;
         place.left = 100 + page;
@@ -199,7 +199,7 @@ TEST(RTFWriter, PicturesStandOnTheirPages) {
 TEST(RTFWriter, HiddenHeadersStayHidden) {
     xVergoDocument document;
     (Styled() << u"header").Fill(document, kDefaultHeader);
-    document.GetParams().hasHeader = false;
+    document.ChangeParams([&](auto& p) { p.hasHeader = false; });
     EXPECT_THAT(SaveRTF(document), HasSubstr("{\\header\\v"));
 }
 

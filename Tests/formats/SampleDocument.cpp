@@ -29,13 +29,13 @@ Styled MakeSample(xVergoDocument& ioDocument, std::span<const int32_t> inBorders
     (Styled().Set(PROP_ALIGNMENT, 1) << u"left\rfooter").Fill(ioDocument, kLeftFooter);
     (Styled() << u"first").Fill(ioDocument, kFirstHeader);
 
-    xVergoDocParams& page = ioDocument.GetParams();
-    page.viewMode = xVergoDocParams::kPageView;
-    page.leftRightDifferent = page.firstPageSpecial = page.columnSeparator = true;
-    page.columnCount = 2;
-    page.leftMargin = 90;
-    page.firstPageNumber = 4;
-    ioDocument.UpdateMeasuring();
+    ioDocument.ChangeParams([](xVergoDocParams& page) {
+        page.viewMode = xVergoDocParams::kPageView;
+        page.leftRightDifferent = page.firstPageSpecial = page.columnSeparator = true;
+        page.columnCount = 2;
+        page.leftMargin = 90;
+        page.firstPageNumber = 4;
+    });
 
     const int32_t mono = ioDocument.GetFonts().GetFontNumber(VStr<63>("DejaVu Sans Mono"));
     Styled text;
@@ -113,10 +113,10 @@ static std::string Describe(xVergoDocument& inDocument, xVergoAreaNumber inArea)
 void ExpectSameDocument(xVergoDocument& inCopy, xVergoDocument& inDocument) {
     for (const xVergoAreaNumber area : kAreaOrder) EXPECT_EQ(Describe(inCopy, area), Describe(inDocument, area));
     const xVergoDocParams &read = inCopy.GetParams(), &page = inDocument.GetParams();
-    for (const auto field :
-         {&xVergoDocParams::leftMargin, &xVergoDocParams::rightMargin, &xVergoDocParams::topMargin,
-          &xVergoDocParams::bottomMargin, &xVergoDocParams::columnSpacing, &xVergoDocParams::firstPageNumber,
-          &xVergoDocParams::headerTopMargin, &xVergoDocParams::footerBodyBottom})
+    using P = xVergoDocParams;
+    for (int32_t P::*const field : std::initializer_list<int32_t P::*>{
+             &P::leftMargin, &P::rightMargin, &P::topMargin, &P::bottomMargin, &P::columnSpacing, &P::firstPageNumber,
+             &P::headerTopMargin, &P::footerBodyBottom})
         EXPECT_EQ(read.*field, page.*field);
     for (const auto flag : {&xVergoDocParams::leftRightDifferent, &xVergoDocParams::firstPageSpecial,
                             &xVergoDocParams::columnSeparator, &xVergoDocParams::facingPages})

@@ -29,13 +29,13 @@ class BridgeTest : public testing::Test {
 protected:
     BridgeTest() {
         oldpack::VIntlManagerRoot::Create(-2);
-        oldpack::gEngine = &engine;
+        oldpack::gHostFormats = oldpack::gEngine = &engine;
         oldpack::gSystem = &system;
         host.GetLanguage().Run(kShow);
     }
     ~BridgeTest() override {
         oldpack::gSystem = nullptr;
-        oldpack::gEngine = nullptr;
+        oldpack::gHostFormats = oldpack::gEngine = nullptr;
         oldpack::VIntlManagerRoot::Shutdown();
     }
 

@@ -63,8 +63,8 @@ TEST_F(DocParams, AreReadInAllVersionsAndBothByteOrders) {
             EXPECT_FALSE(params.leftRightDifferent);
             EXPECT_EQ(params.defaultTab, 20);
             EXPECT_EQ(params.footerBottomMargin, 78);
-            EXPECT_EQ(params.firstFooterBottomMargin, version > 0 ? 86 : 78);
-            EXPECT_EQ(params.firstHasFooter, version > 0);
+            EXPECT_EQ(params.firstPage.footerBottomMargin, version > 0 ? 86 : 78);
+            EXPECT_EQ(params.firstPage.hasFooter, version > 0);
             EXPECT_EQ(params.linkColor1, version > 0 ? 0x112233u : before.linkColor1);
             EXPECT_EQ(params.firstPageRight, version < 2);
             EXPECT_EQ(params.printerMetrics, version < 3);

@@ -1,5 +1,7 @@
 // Spelling in documents, with the dictionary for English that the machine has.
 #include "Host/spelling/Library.h"
+#include "Platform/desktop/Clock.h"
+#include "Platform/desktop/scripted/ScriptedDesktop.h"
 #include "Platform/text/Unicode.h"
 #include "commands/CommandFixture.h"
 #include "document/xVergoDocumentProperties.h"
@@ -9,6 +11,7 @@
 #include "spelling/xVergoWordCheck.h"
 #include "support/RunCommand.h"
 #include "text/xVergoTextExtraction.h"
+#include "view/xVergoDocumentMenu.h"
 
 #include <gmock/gmock.h>
 
@@ -69,10 +72,12 @@ TEST_F(Spelling, MarksTheWordsThatHunspellNames) {
     for (std::string name; std::getline(names, name);) expected.push_back(name);
     ASSERT_GT(expected.size(), 30u);
 
-    InsertCharacters(document, TextToEngineData(platform::ToUTF16(Contents(file))));
+    text.SetText(TextToEngineData(platform::ToUTF16(Contents(file))));
+    text.SelectStart();
     EXPECT_THAT(MarkedWords(text), IsEmpty());
     EXPECT_EQ(SetOption(document, 16, 1, VText()), kDone);
     EXPECT_EQ(MarkedWords(text), expected);
+    EXPECT_FALSE(document.GetUndo().CanUndo()) << "marks alone are nothing to undo";
     EXPECT_EQ(SetOption(document, 16, 0, VText()), kDone);
     EXPECT_THAT(MarkedWords(text), IsEmpty());
 }
@@ -144,6 +149,23 @@ TEST_F(Spelling, AMarkedWordIsCorrectedIgnoredOrLearned) {
     EXPECT_EQ(area.ExecuteCommand(1014), kDone);
     EXPECT_EQ(Contents(preferences.folder.Path("words")), "zwqk\n");
     EXPECT_THAT(MarkedWords(text), IsEmpty());
+}
+
+TEST_F(Spelling, TheMenuOfAMarkedWordOffersOthers) {
+    auto* user = new platform::ScriptedDesktop;
+    platform::Desktop::SetCurrent(std::unique_ptr<platform::Desktop>(user));
+    CheckAsTyped();
+    InsertCharacters(document, u"See teh end");
+    for (const char16_t letter : std::u16string_view(u"the\r"))
+        user->Post({.kind = platform::Event::kKeyDown,
+                    .key = uint8_t(letter == '\r' ? 36 : 0),
+                    .text = {letter},
+                    .when = platform::Ticks()});
+    text.Select(4, 4);
+    PopUpDocumentMenu(area, area, {100, 100}, false);
+    EXPECT_EQ(GetText(), "See the end");
+    EXPECT_EQ(area.GetCommandMgr().FindCommand(1040), nullptr) << "it was there for the menu alone";
+    platform::Desktop::SetCurrent(std::make_unique<platform::ScriptedDesktop>());
 }
 
 TEST_F(Spelling, WordByWordTheUserDecides) {

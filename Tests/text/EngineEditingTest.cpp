@@ -180,10 +180,8 @@ TEST(Editing, NothingElseChangesItsLook) {
         for (int i = 0; i < 150; i++) {
             editor.SelectSomething();
             const int32_t start = text.GetParagraphStart(), selectionEnd = text.GetSelectionEnd();
-            text.SaveSelection();
-            text.Select(selectionEnd, selectionEnd); // a paragraph that begins there may join the one before
-            const int32_t end = text.GetParagraphEnd();
-            text.RestoreSelection();
+            // A paragraph that begins there may join the one before.
+            const int32_t end = text.Describe(selectionEnd, selectionEnd).paragraphEnd;
             const std::vector<Look> before = GetLooks(text);
             editor.Edit();
             const std::vector<Look> after = GetLooks(text);

@@ -63,6 +63,8 @@ static const char* GetCursorName(Cursor inCursor) {
     case Cursor::kCross: return "crosshair";
     case Cursor::kPlus: return "cell";
     case Cursor::kWatch: return "wait";
+    case Cursor::kMoveAcross: return "col-resize";
+    case Cursor::kMoveDown: return "row-resize";
     default: return "default";
     }
 }

@@ -32,7 +32,6 @@ private:
     void OrderChanged() override;
 
     void Connect();
-    Point GetFrameOffset() const; // from the frame's corner to the content
     static gboolean Draw(GtkWidget*, cairo_t* inContext, gpointer inWindow);
     static gboolean Configure(GtkWidget*, GdkEventConfigure*, gpointer inWindow);
 

@@ -13,6 +13,7 @@ GtkDesktopWindow::GtkDesktopWindow(GtkDesktop& inDesktop, const WindowSetup& inS
     gtk_container_add(GTK_CONTAINER(fWidget), fArea);
     gtk_window_set_title(window, "");
     gtk_window_set_resizable(window, inSetup.grows);
+    gtk_window_set_gravity(window, GDK_GRAVITY_STATIC); // places are those of the content, whatever frame it gets
     gtk_window_set_deletable(window, inSetup.closes);
     if (inSetup.kind == WindowKind::kDialog) {
         gtk_window_set_type_hint(window, GDK_WINDOW_TYPE_HINT_DIALOG);
@@ -47,8 +48,10 @@ void GtkDesktopWindow::Connect() {
         static_cast<GtkDesktop*>(desktop)->HandleInput(*event);
         return true;
     };
-    for (const char* signal : {"button-press-event", "button-release-event", "motion-notify-event", "scroll-event"})
-        g_signal_connect(fArea, signal, G_CALLBACK(input), &fDesktop);
+    // What is pressed outside a list goes to its window.
+    for (GtkWidget* widget : {fArea, GetKind() == WindowKind::kPopUp ? fWidget : nullptr})
+        for (const char* signal : {"button-press-event", "button-release-event", "motion-notify-event", "scroll-event"})
+            if (widget) g_signal_connect(widget, signal, G_CALLBACK(input), &fDesktop);
     for (const char* signal : {"key-press-event", "key-release-event"})
         g_signal_connect(fWidget, signal, G_CALLBACK(input), &fDesktop);
     const auto close = +[](GtkWidget*, GdkEvent*, gpointer self) -> gboolean {
@@ -87,19 +90,22 @@ void GtkDesktopWindow::TitleChanged() { gtk_window_set_title(GTK_WINDOW(fWidget)
 void GtkDesktopWindow::VisibilityChanged() {
     if (!IsVisible()) {
         if (std::exchange(fIsGrabbing, false)) gdk_seat_ungrab(gdk_display_get_default_seat(gdk_display_get_default()));
+        if (GetKind() == WindowKind::kPopUp) gtk_grab_remove(fWidget);
         gtk_widget_hide(fWidget);
         return;
     }
     const Rect wanted = GetBounds(); // what comes while it opens is somebody's guess
+    BoundsChanged();
     gtk_widget_show_all(fWidget);
     FollowBounds(wanted);
     if (GdkWindow* window = gtk_widget_get_window(fArea)) gdk_window_set_cursor(window, fDesktop.GetCursor());
-    BoundsChanged(); // now that it has a frame
-    // A list is told of presses everywhere, so that it can close.
-    if (GetKind() == WindowKind::kPopUp)
-        fIsGrabbing = gdk_seat_grab(gdk_display_get_default_seat(gdk_display_get_default()),
-                                    gtk_widget_get_window(fWidget), GDK_SEAT_CAPABILITY_ALL_POINTING, true, nullptr,
-                                    nullptr, nullptr, nullptr) == GDK_GRAB_SUCCESS;
+    BoundsChanged();
+    // A list is told of presses everywhere, so that it can close. It also works in front of a dialog.
+    if (GetKind() != WindowKind::kPopUp) return;
+    gtk_grab_add(fWidget);
+    fIsGrabbing =
+        gdk_seat_grab(gdk_display_get_default_seat(gdk_display_get_default()), gtk_widget_get_window(fWidget),
+                      GDK_SEAT_CAPABILITY_ALL_POINTING, true, nullptr, nullptr, nullptr, nullptr) == GDK_GRAB_SUCCESS;
 }
 
 void GtkDesktopWindow::OrderChanged() {
@@ -108,19 +114,9 @@ void GtkDesktopWindow::OrderChanged() {
 
 // ---- Place ----
 
-Point GtkDesktopWindow::GetFrameOffset() const {
-    GdkWindow* const window = gtk_widget_get_window(fWidget);
-    if (!window) return {};
-    gint x, y, frameX, frameY;
-    gdk_window_get_origin(window, &x, &y);
-    gdk_window_get_root_origin(window, &frameX, &frameY);
-    return {x - frameX, y - frameY};
-}
-
 void GtkDesktopWindow::BoundsChanged() {
     const Rect& bounds = GetBounds();
-    const Point offset = GetFrameOffset();
-    gtk_window_move(GTK_WINDOW(fWidget), bounds.left - offset.x, bounds.top - offset.y);
+    gtk_window_move(GTK_WINDOW(fWidget), bounds.left, bounds.top);
     if (CanGrow())
         gtk_window_resize(GTK_WINDOW(fWidget), std::max(bounds.Width(), 1), std::max(bounds.Height(), 1));
     else

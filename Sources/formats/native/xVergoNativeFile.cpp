@@ -195,7 +195,9 @@ static void ReadTyping(xVergoDocument& ioDocument) {
 static bool ReadChunks(xVergoDocument& ioDocument, std::span<const uint8_t> inImage, int32_t inVersion) {
     bool isWhole = ioDocument.LoadContainer(inImage), paramsRepaired = false;
     VMemResFile& container = ioDocument.GetContainer();
-    isWhole &= ioDocument.GetParams().ReadChunk(container, ioDocument.GetOptions().restoreZoom, paramsRepaired);
+    ioDocument.ChangeParams([&](xVergoDocParams& params) {
+        isWhole &= params.ReadChunk(container, ioDocument.GetOptions().restoreZoom, paramsRepaired);
+    });
     isWhole &= ioDocument.GetInfos().ReadChunk(container);
     isWhole &= ioDocument.GetFonts().ReadFontTable(container);
     isWhole &= ioDocument.GetPicturesInPage().Read();
@@ -232,12 +234,12 @@ int32_t ReadNativeDocument(xVergoDocument& ioDocument, VStream& ioStream, bool i
     }
     ApplyPrintSettings(ioDocument, false, false);
     ioDocument.UpdateMeasuring();
-    if (ioDocument.GetOwner()) ioDocument.GetOwner()->StyleSheetsChanged();
     return result;
 }
 
-int32_t ReadStoredDocument(xVergoDocument& ioDocument, VStream& ioStream, bool inKeepFile) {
+int32_t ReadStoredDocument(xVergoDocument& ioDocument, VStream& ioStream, bool inKeepFile, bool* outIsOlder) {
     const int32_t result = ReadNativeDocument(ioDocument, ioStream, inKeepFile);
+    if (outIsOlder) *outIsOlder = result == kWrongKind;
     if (result != kWrongKind) return result;
     ioStream.DoSetPos(0);
     return xVergoV2import::Import(ioDocument, ioStream, inKeepFile);

@@ -18,5 +18,6 @@ public:
     static int32_t Import(xVergoDocument& ioDocument, oldpack::VStream& ioStream, bool inKeepFile);
 };
 
-// Whichever of the two it is.
-int32_t ReadStoredDocument(xVergoDocument& ioDocument, oldpack::VStream& ioStream, bool inKeepFile);
+// Whichever of the two it is; tells whether that is the older one.
+int32_t ReadStoredDocument(xVergoDocument& ioDocument, oldpack::VStream& ioStream, bool inKeepFile,
+                           bool* outIsOlder = nullptr);

@@ -14,8 +14,7 @@ static VRect ReadRect(xVergoV2fields& ioFields) {
 }
 
 // The paper is told from the corner of what can be printed on it, which is where the text area lies.
-static void ReadPaper(xVergoDocument& ioDocument, xVergoV2fields inPrint) {
-    xVergoDocParams& params = ioDocument.GetParams();
+static void ReadPaper(xVergoDocument& ioDocument, xVergoDocParams& params, xVergoV2fields inPrint) {
     inPrint.Get(8);
     VRect printable = ReadRect(inPrint);
     const VRect paper = ReadRect(inPrint);
@@ -27,8 +26,8 @@ static void ReadPaper(xVergoDocument& ioDocument, xVergoV2fields inPrint) {
     ioDocument.GetPrintableRect() = printable;
     params.leftMargin = printable.left;
     params.rightMargin = paper.width - printable.GetRight();
-    params.headerTopMargin = params.firstHeaderTopMargin = printable.top;
-    params.footerBottomMargin = params.firstFooterBottomMargin = paper.height - printable.GetBottom();
+    params.headerTopMargin = printable.top;
+    params.footerBottomMargin = paper.height - printable.GetBottom();
 }
 
 enum FirstPage : uint8_t { kAsOthers, kWithoutHeader, kAloneWithHeader };
@@ -47,32 +46,28 @@ static int32_t GetZoneHeight(xVergoBytes inZone, bool inSwapped) {
 static void ReadZones(xVergoDocParams& p, const xVergoV2document& inBody, bool inSwapped) {
     constexpr int32_t emptyZone = 50;
     const int32_t header = GetZoneHeight(inBody.header, inSwapped), footer = GetZoneHeight(inBody.footer, inSwapped);
-    p.hasHeader = p.firstHasHeader = !inBody.header.empty();
-    p.hasFooter = p.firstHasFooter = !inBody.footer.empty();
-    p.headerBodyTop = p.firstHeaderBodyTop = p.headerTopMargin + (header ? header : emptyZone);
-    p.footerBodyBottom = p.firstFooterBodyBottom = p.footerBottomMargin + (footer ? footer : emptyZone);
-    p.topMargin = p.firstTopMargin = p.headerTopMargin + header;
-    p.bottomMargin = p.firstBottomMargin = p.footerBottomMargin + footer;
+    p.hasHeader = !inBody.header.empty();
+    p.hasFooter = !inBody.footer.empty();
+    p.headerBodyTop = p.headerTopMargin + (header ? header : emptyZone);
+    p.footerBodyBottom = p.footerBottomMargin + (footer ? footer : emptyZone);
+    p.topMargin = p.headerTopMargin + header;
+    p.bottomMargin = p.footerBottomMargin + footer;
+    p.firstPage = p;
 
     const FirstPage firstPage = GetFirstPage(inBody);
     p.firstPageSpecial = firstPage != kAsOthers;
-    if (firstPage == kWithoutHeader) {
-        p.firstHasHeader = p.firstHasFooter = false;
-        p.firstTopMargin = p.headerTopMargin;
-        p.firstBottomMargin = p.footerBottomMargin;
-    }
-    if (firstPage == kAloneWithHeader) {
-        p.hasHeader = p.hasFooter = false;
-        p.topMargin = p.headerTopMargin;
-        p.bottomMargin = p.footerBottomMargin;
-    }
+    if (firstPage == kAsOthers) return;
+    xVergoPageZones& plain = p.GetZones(firstPage == kWithoutHeader);
+    plain.hasHeader = plain.hasFooter = false;
+    plain.topMargin = plain.headerTopMargin;
+    plain.bottomMargin = plain.footerBottomMargin;
 }
 
 static void ReadSettings(xVergoDocument& ioDocument, const xVergoV2document& inBody, bool inSwapped) {
     const auto get = [&](size_t place, uint8_t usual) {
         return place < inBody.settings.size() ? inBody.settings[place] : usual;
     };
-    xVergoDocParams& params = ioDocument.GetParams();
+    xVergoDocParams params = ioDocument.GetParams();
     params.styleSheetCounter = uint32_t(inBody.styleSheets.size());
     params.marginsShown = get(0, 1);
     params.referencesShown = !get(1, 1);
@@ -86,8 +81,9 @@ static void ReadSettings(xVergoDocument& ioDocument, const xVergoV2document& inB
     params.viewMode = get(30, 0) ? xVergoDocParams::kPageView : xVergoDocParams::kNormalView;
     params.framesShown = get(31, 1);
     params.defaultTab = 36;
-    ReadPaper(ioDocument, xVergoV2fields(inBody.print, inSwapped));
+    ReadPaper(ioDocument, params, xVergoV2fields(inBody.print, inSwapped));
     ReadZones(params, inBody, inSwapped);
+    ioDocument.ChangeParams([&](xVergoDocParams& changed) { changed = params; });
 }
 
 static void AddStyleSheets(xVergoDocument& ioDocument, const xVergoV2looks& inLooks) {

@@ -10,8 +10,7 @@ using namespace oldpack;
 
 // ---- The page ----
 
-static void SetPage(xVergoDocument& ioDocument, const xVergoRTFReader::Page& inPage) {
-    xVergoDocParams& p = ioDocument.GetParams();
+static void SetPage(xVergoDocParams& p, const xVergoRTFReader::Page& inPage) {
     const auto set = [&](xVergoRTFPageNumber which, auto& outField) {
         if (inPage[which]) outField = std::remove_reference_t<decltype(outField)>(*inPage[which]);
     };
@@ -48,7 +47,6 @@ static void SetPage(xVergoDocument& ioDocument, const xVergoRTFReader::Page& inP
         p.footerBodyBottom = std::min(inPage[kFooterDistance].value_or(usual) / kTwips, p.bottomMargin);
         p.footerBottomMargin = 0;
     }
-    ioDocument.GetPrintableRect() = p.paperRect;
 }
 
 // ---- The texts ----
@@ -60,10 +58,12 @@ static int32_t ReadWhole(xVergoDocument& ioDocument, std::string_view inData,
     const bool isWhole = reader.Read(inProgress);
     if (!isWhole && !reader.HasText()) return kDamaged;
 
-    SetPage(ioDocument, reader.GetPage());
     const auto hasText = [&](xVergoAreaNumber number) { return reader.GetText(number).HasText(); };
-    ioDocument.GetParams().leftRightDifferent =
-        reader.GetPage()[kDifferentPages] || hasText(kLeftHeader) || hasText(kLeftFooter);
+    ioDocument.ChangeParams([&](xVergoDocParams& params) {
+        SetPage(params, reader.GetPage());
+        params.leftRightDifferent = reader.GetPage()[kDifferentPages] || hasText(kLeftHeader) || hasText(kLeftFooter);
+    });
+    ioDocument.GetPrintableRect() = ioDocument.GetParams().paperRect;
     for (const xVergoAreaNumber number : kAreaOrder) {
         xVergoEngine& engine = ioDocument.GetText(number);
         if (!engine.SetText(reader.GetText(number).Finish(true))) {

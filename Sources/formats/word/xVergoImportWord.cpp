@@ -64,18 +64,19 @@ static HeaderRanges FindHeaders(const xVergoWordFile& inFile, uint32_t inKinds) 
 // ---- The document ----
 
 static void SetPage(xVergoDocument& ioDocument, const xVergoWordPage& inPage) {
-    xVergoDocParams& p = ioDocument.GetParams();
-    const xVergoDocParams old = p;
-    p = inPage.params;
-    p.zoom = old.zoom;
-    p.styleSheetCounter = old.styleSheetCounter;
-    p.language = old.language;
-    FitToPaper(p);
-    p.headerTopMargin = std::clamp(inPage.headerDistance, 0, p.topMargin);
-    p.headerBodyTop = p.topMargin;
-    p.footerBodyBottom = std::clamp(inPage.footerDistance, 0, p.bottomMargin);
-    p.footerBottomMargin = 0;
-    ioDocument.GetPrintableRect() = p.paperRect;
+    ioDocument.ChangeParams([&](xVergoDocParams& p) {
+        const xVergoDocParams old = p;
+        p = inPage.params;
+        p.zoom = old.zoom;
+        p.styleSheetCounter = old.styleSheetCounter;
+        p.language = old.language;
+        FitToPaper(p);
+        p.headerTopMargin = std::clamp(inPage.headerDistance, 0, p.topMargin);
+        p.headerBodyTop = p.topMargin;
+        p.footerBodyBottom = std::clamp(inPage.footerDistance, 0, p.bottomMargin);
+        p.footerBottomMargin = 0;
+    });
+    ioDocument.GetPrintableRect() = ioDocument.GetParams().paperRect;
 }
 
 static void AddWarnings(const xVergoWordPictures::Counts& inCounts, VString& ioWarnings) {

@@ -1,4 +1,4 @@
-#include "commands/xVergoMethod.h"
+#include "area/xVergoMethod.h"
 
 #include "host/VEngine.h"
 

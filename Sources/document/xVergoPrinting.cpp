@@ -1,4 +1,4 @@
-#include "area/xVergoPrinting.h"
+#include "document/xVergoPrinting.h"
 
 #include "document/xVergoEditing.h"
 #include "document/xVergoPageDrawing.h"
@@ -53,7 +53,7 @@ PrintRun::PrintRun(xVergoDocument& ioDocument, char16_t inSeparator)
       fLastPage(fSession.GetLastPage()), fIsOpen(fSession.Open()) {
     gPrintingPage = 1;
     VText title;
-    if (fDocument.GetOwner()) fDocument.GetOwner()->GetAreaName(fName);
+    fDocument.GetOwner().GetAreaName(fName);
     fDocument.GetTitle(title);
     fName.AppendUniChar(inSeparator);
     fName.AppendString(title);
@@ -68,34 +68,25 @@ PrintRun::~PrintRun() {
     if (fIsOpen) fSession.Close();
 }
 
-bool PrintRun::UseMetrics(bool inOn) {
-    const bool changed = SetPrinterMetrics(fDocument, inOn);
-    if (changed) fDocument.Redraw(false);
-    return changed;
-}
+bool PrintRun::UseMetrics(bool inOn) { return SetPrinterMetrics(fDocument, inOn); }
 
 bool PrintRun::ConfirmSettings() {
     const PageSetupRecord before = fSession.GetPageSetup();
     if (!fSession.DoPrintDialog()) return false;
     if (VPrintSession::IsSamePageSetup(before, fSession.GetPageSetup()) && fSession.AreMarginsValid()) return true;
 
-    using Answer = xVergoOwner::PaperAnswer;
-    const Answer answer = fDocument.GetOwner() ? fDocument.GetOwner()->AskPaperChange() : Answer::kKeep;
+    using Answer = xVergoQuestions::PaperAnswer;
+    const Answer answer = fDocument.GetOwner().GetQuestions().AskPaperChange();
     if (answer == Answer::kCancel) fSession.SetPageSetup(before);
     if (answer != Answer::kUse) return answer == Answer::kKeep;
     const int32_t pages = fSession.GetPageCount();
     if (pages > 0 && fSession.GetLastPage() >= pages) fSession.SetLastPage(-1); // the end may move
     fSession.ClampMargins();
     ApplyPrintSettings(fDocument, true, true);
-    fDocument.UpdateMeasuring();
-    fDocument.Redraw();
     return true;
 }
 
-void PrintRun::TellHost(int32_t inTable) {
-    constexpr int32_t kPrintEvent = 7;
-    if (fDocument.GetOwner()) fDocument.GetOwner()->CallEventMethod(kPrintEvent, inTable);
-}
+void PrintRun::TellHost(int32_t inTable) { fDocument.GetOwner().CallEventMethod(xVergoHostEvent::kPrinting, inTable); }
 
 void PrintRun::SetTotal(int64_t inPages) {
     constexpr int32_t kPrintMessage = 12;
@@ -185,7 +176,7 @@ static int32_t PrintLetters(xVergoDocument& ioDocument, PrintRun& ioRun, int32_t
 int32_t PrintMerge(xVergoDocument& ioDocument, bool inAskForTable, bool inWithDialog, int32_t inTable) {
     PrintRun run(ioDocument, u':');
     const bool asks = inAskForTable || !inTable;
-    if (asks) inTable = ioDocument.GetOwner() ? ioDocument.GetOwner()->ChooseMergeTable() : 0;
+    if (asks) inTable = ioDocument.GetOwner().GetQuestions().ChooseMergeTable();
     if (!inTable) return run.End(kDone);
     const int32_t count = gEngine->GetRecordCount(inTable);
     if (!count) {
@@ -213,7 +204,5 @@ void PageSetup(xVergoDocument& ioDocument) {
     ioDocument.SetStatusVariable(accepted);
     if (!accepted) return;
     ApplyPrintSettings(ioDocument, true, true);
-    ioDocument.UpdateMeasuring();
     ioDocument.SetModified(true);
-    ioDocument.Redraw();
 }

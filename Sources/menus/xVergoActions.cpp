@@ -1,4 +1,4 @@
-#include "commands/xVergoActions.h"
+#include "menus/xVergoActions.h"
 
 #include "core/VArrays.h"
 #include "system/VSystem.h"

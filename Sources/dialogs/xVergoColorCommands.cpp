@@ -1,0 +1,10 @@
+// Colours that no menu has.
+#include "dialogs/xVergoFormatCommands.h"
+#include "document/xVergoEditing.h"
+#include "system/VSystem.h"
+
+int32_t ChooseColor(xVergoDocument& ioDocument, int32_t inProperty) {
+    auto color = uint32_t(ioDocument.GetEngine().GetCurrentProperty(inProperty));
+    if (color == UINT32_MAX) color = uint32_t(ioDocument.GetEngine().GetCurrentProperty(PROP_TEXT_COLOR));
+    return oldpack::gSystem->PickColor(color) ? ApplyProperty(ioDocument, inProperty, int32_t(color)) : int32_t(kDone);
+}

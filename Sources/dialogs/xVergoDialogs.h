@@ -1,0 +1,21 @@
+// The dialogs of an area's document. What the document asks its user is answered here.
+#pragma once
+
+#include "document/xVergoQuestions.h"
+#include "views/VFrame.h"
+
+class xVergoDocument;
+
+class xVergoDialogs : public xVergoQuestions {
+public:
+    xVergoDialogs(oldpack::VFrame& inArea, xVergoDocument& inDocument) : fArea(inArea), fDocument(inDocument) {}
+
+    bool CanClose() override;
+    void AskRepair() override;
+    bool AskConversion() override;
+    PaperAnswer AskPaperChange() override;
+
+private:
+    oldpack::VFrame& fArea;
+    xVergoDocument& fDocument;
+};

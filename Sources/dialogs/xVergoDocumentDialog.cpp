@@ -1,0 +1,65 @@
+#include "dialogs/xVergoDocumentDialog.h"
+
+#include "document/xVergoDescriptions.h"
+#include "graphics/VPicture.h"
+#include "system/VSystem.h"
+#include "text/xVergoResources.h"
+
+#include <algorithm>
+#include <cmath>
+
+using namespace oldpack;
+
+bool xVergoDocumentDialog::RunCommand() {
+    const bool accepted = DoModal();
+    fDocument.SetStatusVariable(accepted);
+    return accepted;
+}
+
+void xVergoDocumentDialog::FillList(std::string_view inName, int16_t inList) {
+    SetObjectListFromResource(inName, int16_t(GetResourceBase() + inList));
+}
+
+void xVergoDocumentDialog::ShowLength(std::string_view inName, int32_t inPoints, const xVergoDocParams& inUnit) {
+    VText format;
+    inUnit.GetUnitFormat(format);
+    SetObjectFormat(inName, format);
+    SetObjectReal(inName, inUnit.FromPoints(inPoints));
+    SetObjectEnabled(inName, true);
+}
+
+void xVergoDocumentDialog::ShowLineSpacing(std::string_view inName, int32_t inTenths) {
+    VStr<7> format(u"##0");
+    format.AppendUniChar(gSystem->GetDecimalSeparator());
+    format.AppendUniChar('0');
+    SetObjectFormat(inName, format);
+    SetObjectReal(inName, inTenths / 10.0);
+    SetObjectEnabled(inName, true);
+}
+
+int32_t xVergoDocumentDialog::GetLineSpacing(std::string_view inName) {
+    return int32_t(std::lround(std::clamp(GetObjectReal(inName), 0.1, 12.7) * 10));
+}
+
+void xVergoDocumentDialog::ShowNothing(std::string_view inName) {
+    ClearObjectText(inName);
+    SetObjectEnabled(inName, false);
+}
+
+void xVergoDocumentDialog::ShowPicture(std::string_view inName, std::unique_ptr<VPicture> inPicture) {
+    SetObjectPicture(inName, inPicture.get());
+}
+
+void xVergoDocumentDialog::ShowStyleSheetNames(std::string_view inList) {
+    VArrayString names;
+    fDocument.GetStyleSheets().GetStyleSheetNames(names, false);
+    SetObjectListFromArray(inList, names);
+}
+
+void xVergoDocumentDialog::ShowStyleSheet(const xVergoStyleSheet& inStyleSheet) {
+    VText description;
+    DescribeStyleSheet(fDocument, inStyleSheet, description);
+    SetObjectText("txtStyle", description);
+    ShowPicture("vPreview", MakeSamplePicture(fDocument, inStyleSheet.format.properties, inStyleSheet.states,
+                                              xVergoSample::kStyleSheet, 0));
+}

@@ -1,0 +1,38 @@
+// A dialog about a document. It opens over the area that shows the document, and has lengths in its unit.
+#pragma once
+
+#include "document/xVergoDocument.h"
+#include "host/VDialQo.h"
+
+class xVergoDocumentDialog : public oldpack::VDialQo {
+public:
+    bool RunCommand(); // as DoModal; the host's status variable tells, too
+
+protected:
+    xVergoDocumentDialog(xVergoDocument& ioDocument, std::string_view inForm)
+        : VDialQo(ioDocument.GetOwner().GetFrame(), inForm), fDocument(ioDocument) {}
+
+    // Parameters of its own, where the user may be choosing another unit.
+    void ShowLength(std::string_view inName, int32_t inPoints, const xVergoDocParams& inUnit);
+    void ShowLength(std::string_view inName, int32_t inPoints) { ShowLength(inName, inPoints, fDocument.GetParams()); }
+    int32_t GetLength(std::string_view inName) { return fDocument.GetParams().ConvertToPoints(GetObjectReal(inName)); }
+
+    // In lines, of which properties have tenths.
+    void ShowLineSpacing(std::string_view inName, int32_t inTenths);
+    int32_t GetLineSpacing(std::string_view inName);
+
+    void ShowNothing(std::string_view inName);              // and takes nothing: what it stands for is left alone
+    void FillList(std::string_view inName, int16_t inList); // of the plug-in's texts
+    void ShowPicture(std::string_view inName, std::unique_ptr<oldpack::VPicture> inPicture);
+    void ShowStyleSheetNames(std::string_view inList);
+    void ShowStyleSheet(const xVergoStyleSheet& inStyleSheet); // in words, in txtStyle, and as a sample, in vPreview
+
+    template <typename Function>
+    void WhileHidden(Function inRun) { // for dialogs that it opens
+        Show(false);
+        inRun();
+        Show(true);
+    }
+
+    xVergoDocument& fDocument;
+};

@@ -1,0 +1,63 @@
+// What a document says of itself, and whether it is locked.
+#include "dialogs/xVergoDocumentDialog.h"
+#include "dialogs/xVergoFormatCommands.h"
+
+using namespace oldpack;
+
+class xVergoDocumentInformationsDialog : public xVergoDocumentDialog {
+public:
+    explicit xVergoDocumentInformationsDialog(xVergoDocument& ioDocument)
+        : xVergoDocumentDialog(ioDocument, "vgDocumentInformations") {}
+
+private:
+    bool LoadValues() override;
+    void DataChanged(std::string_view, int32_t) override { fIsChanged = true; }
+    void SaveValues() override;
+    void ShowDate(std::string_view inName, const VDate& inDate, const VHour& inTime);
+
+    bool fIsChanged = false;
+};
+
+static constexpr struct {
+    std::string_view name;
+    VStr<255> xVergoDocInfos::*text;
+} kInformationFields[] = {
+    {"vTitle", &xVergoDocInfos::title},
+    {"vSubject", &xVergoDocInfos::subject},
+    {"vAuthor", &xVergoDocInfos::author},
+    {"vCompany", &xVergoDocInfos::company},
+};
+
+void xVergoDocumentInformationsDialog::ShowDate(std::string_view inName, const VDate& inDate, const VHour& inTime) {
+    VText text, time;
+    inDate.GetString(text);
+    inTime.GetString(time);
+    text.AppendCString(", ", kMacChars);
+    text.AppendString(time);
+    SetObjectText(inName, text);
+}
+
+bool xVergoDocumentInformationsDialog::LoadValues() {
+    const xVergoDocInfos& infos = fDocument.GetInfos();
+    for (const auto& [name, text] : kInformationFields) SetObjectText(name, infos.*text);
+    SetObjectText("vNotes", infos.notes);
+    SetObjectLong("vLocked", infos.locked);
+    ShowDate("vCreationDate", infos.creationDate, infos.creationTime);
+    ShowDate("vModificationDate", infos.modificationDate, infos.modificationTime);
+    return true;
+}
+
+void xVergoDocumentInformationsDialog::SaveValues() {
+    if (!fIsChanged) return;
+    xVergoDocInfos& infos = fDocument.GetInfos();
+    for (const auto& [name, text] : kInformationFields) GetObjectText(name, infos.*text);
+    GetObjectText("vNotes", infos.notes);
+    infos.locked = GetObjectLong("vLocked") != 0;
+    fDocument.SetModified(true);
+    fDocument.GetPresentation().Touch(); // the area locks or frees its commands
+}
+
+int32_t EditDocumentInformation(xVergoDocument& ioDocument) {
+    xVergoDocumentInformationsDialog(ioDocument).RunCommand();
+    return kDone;
+}

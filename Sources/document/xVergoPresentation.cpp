@@ -1,0 +1,131 @@
+#include "document/xVergoPresentation.h"
+
+#include "document/xVergoGeometry.h"
+
+#include <algorithm>
+
+using namespace oldpack;
+
+void xVergoPresentation::Attach(xVergoView& inView) {
+    fViews.push_back(&inView);
+    Mark();
+}
+
+// Nobody sees what a program does to an area without a window.
+bool xVergoPresentation::IsSeen() const { return HasViews() && !fDocument.GetOwner().IsOffscreen(); }
+
+bool xVergoPresentation::AreRulersShown() const {
+    return fDocument.GetParams().marginsShown && fDocument.GetOwner().IsEnterable();
+}
+
+// ---- What has to be drawn anew ----
+
+void xVergoPresentation::Mark(const xVergoBand& inBand) {
+    const xVergoBand band = fToRedraw.value_or(inBand);
+    fToRedraw = {std::min(band.top, inBand.top), std::max(band.bottom, inBand.bottom)};
+}
+
+void xVergoPresentation::MarkLines(int32_t inFirst, int32_t inLast) {
+    const xVergoDocParams& params = fDocument.GetParams();
+    const xVergoLines& lines = fDocument.GetArea(kBody).lines;
+    const xVergoLineSpot first = LocateBodyLine(fDocument, lines.GetLine(std::max(inFirst, 0)));
+    const xVergoLineSpot last = LocateBodyLine(fDocument, lines.GetLine(std::min(inLast, lines.GetNbLines() - 1)));
+    if (params.viewMode == xVergoDocParams::kPageView && params.columnCount > 1)
+        Mark({GetPageTop(fDocument, first.page), GetPageTop(fDocument, last.page + 1)});
+    else
+        Mark({first.top, last.top + last.line->height});
+}
+
+void xVergoPresentation::MarkChange(const xVergoLines::Change& inChange) {
+    if (!HasViews()) return;
+    if (inChange.sameHeights) return MarkLines(inChange.first, inChange.first + inChange.inserted - 1);
+    MarkLines(inChange.first - 2, INT32_MAX); // a line above may go with one that leaves its page
+    Mark({fToRedraw->top, INT32_MAX});
+}
+
+void xVergoPresentation::MarkRange(int32_t inFrom, int32_t inTo) {
+    const xVergoLines& lines = fDocument.GetArea(kBody).lines;
+    if (inFrom < inTo) MarkLines(lines.FindLineOfCharacter(inFrom).index, lines.FindLineOfCharacter(inTo - 1).index);
+}
+
+void xVergoPresentation::MarkShownSelection() {
+    const int32_t start = std::exchange(fShown.start, 0), end = std::exchange(fShown.end, 0);
+    if (!HasViews() || start == end) return;
+    fShown.area == kBody ? MarkRange(start, end + 1) : Mark();
+}
+
+void xVergoPresentation::MarkSelection(const Shown& inOld, const Shown& inNew) {
+    if (inOld.pictureInPage != inNew.pictureInPage) return Mark();
+    const bool hadRange = inOld.start != inOld.end, hasRange = inNew.start != inNew.end;
+    if (!hadRange && !hasRange) return;
+    if (inOld.area != kBody || inNew.area != kBody) return Mark();
+    if (!hadRange) return MarkRange(inNew.start, inNew.end);
+    if (!hasRange) return MarkRange(inOld.start, inOld.end);
+    MarkRange(std::min(inOld.start, inNew.start), std::max(inOld.start, inNew.start));
+    MarkRange(std::min(inOld.end, inNew.end), std::max(inOld.end, inNew.end));
+}
+
+void xVergoPresentation::MarkDrop(const std::optional<Drop>& inDrop) {
+    if (inDrop) inDrop->area == kBody ? MarkRange(inDrop->position, inDrop->position + 1) : Mark();
+}
+
+// ---- The caret ----
+
+std::optional<xVergoCaretPlace> xVergoPresentation::FindCaret() const {
+    const xVergoEngine& text = fDocument.GetEngine();
+    const int32_t position = GetCaretEnd(fDocument).position;
+    const xVergoLineSpot spot = LocateLine(fDocument, position);
+    const bool fits = FitsInCurrentArea(fDocument, spot.line.before.height + spot.line->height);
+    if (!fits || fDocument.GetPicturesInPage().HasSelection()) return std::nullopt;
+    const xVergoLineLayout::Caret caret = Measure(fDocument, spot).MeasureToOffset(position);
+    return xVergoCaretPlace{spot.left + caret.x, double(spot.top + caret.top), double(caret.height),
+                            text.GetCurrentProperty(PROP_ITALIC) != 0,
+                            fDocument.GetOwner().IsEnterable() && !text.HasRangeSelected()};
+}
+
+// ---- Telling the views ----
+
+xVergoPresentation::Shown xVergoPresentation::GetShown() const {
+    Shown shown{.area = fDocument.GetCurrentAreaNumber(),
+                .pictureInPage = fDocument.GetPicturesInPage().GetSelection(),
+                .drop = drop};
+    fDocument.GetEngine().GetSelection(shown.start, shown.end);
+    if (trackedSelection) shown.start = trackedSelection->start, shown.end = trackedSelection->end;
+    return shown;
+}
+
+void xVergoPresentation::Update() {
+    if (fDocument.IsInUpdate()) return;
+    const xVergoDocParams& params = fDocument.GetParams();
+    const bool isEnterable = fDocument.GetOwner().IsEnterable();
+    const uint32_t styleSheets = fDocument.GetStyleSheets().GetChangeCount();
+    const Shown before = std::exchange(fShown, GetShown());
+
+    xVergoDocumentChange change;
+    change.isLater = fDocument.IsInCommand() && fDocument.DrawsLater();
+    change.styleSheets = std::exchange(fShownStyleSheets, styleSheets) != styleSheets;
+    change.parameters = std::exchange(fWasEnterable, isEnterable) != isEnterable || !params.Equals(fShownParams);
+    change.selection = std::exchange(fIsTouched, false) || before != fShown;
+    if (change.parameters) fShownParams = params;
+
+    if (IsSeen()) {
+        if (change.parameters) Mark();
+        if (before != fShown) MarkSelection(before, fShown);
+        if (before.drop != fShown.drop) MarkDrop(before.drop), MarkDrop(fShown.drop);
+        change.redraw = std::exchange(fToRedraw, std::nullopt);
+        const bool isMoved = change.redraw || change.selection || fCaretIsDue;
+        if (change.redraw) {
+            const VPoint size = GetDocumentSize(fDocument);
+            change.size = std::exchange(fShownSize, size) != size;
+        }
+        if (isMoved && !change.isLater) {
+            const std::optional<xVergoCaretPlace> caret = FindCaret();
+            change.caret = std::exchange(fCaret, caret) != caret || fCaretIsDue;
+        }
+        fCaretIsDue = isMoved && change.isLater;
+    }
+    if (!change.redraw && !change.parameters && !change.styleSheets && !change.selection && !change.caret) return;
+    fDocument.GetOwner().DocumentChanged(change);
+    if (!IsSeen()) return;
+    for (xVergoView* view : fViews) view->DocumentChanged(change);
+}

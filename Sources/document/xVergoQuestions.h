@@ -1,0 +1,38 @@
+// What a document asks its user. Without anybody to ask, nothing is changed and nothing is stopped.
+#pragma once
+
+#include "text/xVergoHyperlink.h"
+
+#include <memory>
+
+class xVergoExpression;
+struct xVergoPictureInPage;
+struct xVergoPictureObject;
+
+class xVergoQuestions {
+public:
+    virtual ~xVergoQuestions() = default;
+
+    virtual bool CanClose() { return true; }      // may the document be replaced? Asks for changes to be saved.
+    virtual void AskRepair() {}                   // tells that the document was repaired
+    virtual bool AskConversion() { return true; } // may a document of the older format be saved in the present one?
+
+    // These answer whether the user confirmed.
+    virtual bool EditHyperlink(xVergoHyperlink& ioLink) { return false; }
+    // For a picture in the text, or on a page. The expression is null for plain pictures, and another one when the user
+    // has changed it.
+    virtual bool EditPicture(xVergoPictureObject& ioPicture, std::unique_ptr<xVergoExpression>& ioExpression) {
+        return false;
+    }
+    virtual bool EditPicture(xVergoPictureInPage& ioPicture, std::unique_ptr<xVergoExpression>& ioExpression) {
+        return false;
+    }
+
+    // Where a picture goes that was pasted: into the text, unless the user wants it on a page. False: nowhere.
+    virtual bool PlacePicture(xVergoPictureInPage& ioPlace, bool& ioInText) { return true; }
+
+    // While it is printed.
+    enum class PaperAnswer : uint8_t { kUse, kKeep, kCancel };
+    virtual PaperAnswer AskPaperChange() { return PaperAnswer::kUse; } // it is other paper than the document's
+    virtual int32_t ChooseMergeTable() { return 0; }                   // of the host; 0: cancelled
+};

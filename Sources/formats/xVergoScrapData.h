@@ -1,0 +1,16 @@
+// What documents give to the clipboard and to drags, and take from them: the selection in as many forms as there are,
+// and the best one of them that another program offers.
+#pragma once
+
+#include "document/xVergoDocument.h"
+#include "system/VScrap.h"
+
+void RegisterScrapFlavours(); // of documents; once for each area
+void UnregisterScrapFlavours();
+
+void CopyToScrap(xVergoDocument& ioDocument, oldpack::VScrap& ioScrap);
+// In place of the selection. False when there was nothing that a document takes.
+bool PasteFromScrap(xVergoDocument& ioDocument, oldpack::VScrap& ioScrap);
+
+void CopyRulerToScrap(xVergoDocument& ioDocument, oldpack::VScrap& ioScrap);
+bool PasteRuler(xVergoDocument& ioDocument, oldpack::VScrap& ioScrap);

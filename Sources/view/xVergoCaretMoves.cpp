@@ -1,0 +1,78 @@
+#include "view/xVergoCaretMoves.h"
+
+#include "Platform/text/Unicode.h"
+#include "document/xVergoGeometry.h"
+
+#include <algorithm>
+
+xVergoSelectionEnds GetSelectionEnds(const xVergoDocument& inDocument) {
+    int32_t start, end;
+    inDocument.GetEngine().GetSelection(start, end);
+    return inDocument.IsSelectionReversed() ? xVergoSelectionEnds{end, start} : xVergoSelectionEnds{start, end};
+}
+
+void SelectFromTo(xVergoDocument& ioDocument, int32_t inAnchor, int32_t inFree) {
+    ioDocument.GetEngine().Select(std::min(inAnchor, inFree), std::max(inAnchor, inFree));
+    ioDocument.SetSelectionReversed(inFree < inAnchor);
+}
+
+// The letters around a place are enough to tell which of them belong together.
+int32_t NextCharacter(const xVergoEngine& inText, int32_t inFrom, bool inBackwards) {
+    constexpr int32_t kAround = 32;
+    const int32_t first = std::max(0, inFrom - kAround), last = std::min(inText.GetNbChars(), inFrom + kAround);
+    const xVergoTextRange range = inText.Describe(first, last);
+    std::u16string characters;
+    for (xVergoTextCursor cursor = inText.Walk(range.dataStart, range.dataEnd); cursor.Next();) {
+        if (cursor.IsText()) characters += cursor.GetText();
+        if (cursor.IsObject()) characters += u'\xFFFC';
+    }
+    return first + int32_t(platform::NextCaretPlace(characters, size_t(inFrom - first), inBackwards));
+}
+
+int32_t NextWord(const xVergoEngine& inText, int32_t inFrom, bool inBackwards) {
+    const xVergoTextRange here = inText.Describe(inFrom, inFrom);
+    const int32_t next = inBackwards ? here.wordStart : here.wordEnd;
+    if (next != inFrom) return next;
+    const int32_t beside = NextCharacter(inText, inFrom, inBackwards);
+    if (!inBackwards) return std::max(beside, inText.Describe(beside, beside).wordEnd);
+    return std::min(beside, inText.Describe(beside, beside).wordStart);
+}
+
+int32_t NextParagraph(const xVergoEngine& inText, int32_t inFrom, bool inBackwards) {
+    if (inBackwards) {
+        const int32_t start = inText.Describe(inFrom, inFrom).paragraphStart;
+        return start < inFrom || !start ? start : inText.Describe(start - 1, start - 1).paragraphStart;
+    }
+    // Before the return that ends it.
+    const auto endOf = [&](int32_t at) {
+        const xVergoTextRange range = inText.Describe(at, at);
+        return range.inLastParagraph ? inText.GetNbChars() : range.paragraphEnd - 1;
+    };
+    const int32_t end = endOf(inFrom);
+    return end > inFrom || end >= inText.GetNbChars() ? end : endOf(inFrom + 1);
+}
+
+int32_t NextLineEnd(const xVergoDocument& inDocument, bool inBackwards) {
+    const xVergoEngine& text = inDocument.GetEngine();
+    const xVergoLines& lines = inDocument.GetLines();
+    const int32_t free = GetSelectionEnds(inDocument).free;
+    const int32_t line = lines.FindLineOfCharacter(free).index;
+    const auto edge = [&](int32_t index) {
+        const xVergoLines::Place place = lines.GetLine(index);
+        const int32_t start = place.before.characters, end = start + place->nbChars;
+        return inBackwards ? start : end == text.GetNbChars() ? end : std::max(start, end - 1);
+    };
+    const int32_t here = edge(line), next = line + (inBackwards ? -1 : 1);
+    return here != free || next < 0 || next >= lines.GetNbLines() ? here : edge(next);
+}
+
+void SelectWord(xVergoDocument& ioDocument) {
+    const xVergoEngine& text = ioDocument.GetEngine();
+    const int32_t start = text.GetWordStart();
+    SelectFromTo(ioDocument, start, std::max(text.GetSelectionEnd(), text.GetWordEnd()));
+}
+
+void SelectParagraph(xVergoDocument& ioDocument) {
+    const xVergoEngine& text = ioDocument.GetEngine();
+    SelectFromTo(ioDocument, text.GetParagraphStart(), text.GetParagraphEnd());
+}

@@ -1,0 +1,20 @@
+// Where keys and clicks take the insertion point, and the free end of a selection. The other end, its anchor, stays.
+#pragma once
+
+#include "document/xVergoDocument.h"
+
+struct xVergoSelectionEnds {
+    int32_t anchor, free;
+};
+// An empty selection has both at one place.
+xVergoSelectionEnds GetSelectionEnds(const xVergoDocument& inDocument);
+void SelectFromTo(xVergoDocument& ioDocument, int32_t inAnchor, int32_t inFree);
+
+// Each answers the place that lies next to one, backwards or forwards.
+int32_t NextCharacter(const xVergoEngine& inText, int32_t inFrom, bool inBackwards);
+int32_t NextWord(const xVergoEngine& inText, int32_t inFrom, bool inBackwards);
+int32_t NextParagraph(const xVergoEngine& inText, int32_t inFrom, bool inBackwards);
+int32_t NextLineEnd(const xVergoDocument& inDocument, bool inBackwards); // of the line with the free end
+
+void SelectWord(xVergoDocument& ioDocument); // those around the selection, with the space behind
+void SelectParagraph(xVergoDocument& ioDocument);

@@ -1,0 +1,233 @@
+#include "view/xVergoFrame.h"
+
+#include "area/xVergoPlugIn.h"
+#include "document/xVergoEditing.h"
+#include "document/xVergoExchange.h"
+#include "document/xVergoGeometry.h"
+#include "graphics/VPainter.h"
+#include "system/VSystem.h"
+#include "text/xVergoTextExtraction.h"
+#include "view/xVergoKeys.h"
+#include "views/VCursor.h"
+
+#include <cmath>
+
+using namespace oldpack;
+
+xVergoFrame::xVergoFrame(VView* inParent, xVergoPlugIn& ioArea)
+    : VScrolledView(inParent), fArea(ioArea), fDocument(ioArea.GetDocument()) {
+    SetFocusable(true);
+    SetCursorID(VCursor::kText);
+    fDocument.GetPresentation().Attach(*this);
+    FitContent(kNoRedraw);
+}
+
+xVergoFrame::~xVergoFrame() { fDocument.GetPresentation().Detach(*this); }
+
+VCode xVergoFrame::GetKindCode() const { return "XVGO"_code; }
+
+VFrame* xVergoFrame::Clone(VView& inParent, VPainter* inPainter) const {
+    xVergoFrame& copy = inParent.Make<xVergoFrame>(fArea);
+    copy.CopyFrom(*this, inPainter);
+    return &copy;
+}
+
+bool xVergoFrame::IsEditable() const { return fDocument.GetOwner().IsEnterable() && !fDocument.GetInfos().locked; }
+
+// ---- Place ----
+
+int32_t xVergoFrame::GetPageLeft() const {
+    const xVergoDocParams& params = fDocument.GetParams();
+    if (params.viewMode != xVergoDocParams::kPageView) return 0;
+    const auto pageWidth = int32_t(params.zoom * (params.paperRect.width + 2 * kPageGap));
+    return int32_t(params.zoom * kPageGap) + std::max(0, (GetWidth() - pageWidth) / 2);
+}
+
+VPoint xVergoFrame::ToContent(double inX, double inY) const {
+    const double zoom = fDocument.GetZoom();
+    return {GetPageLeft() + int32_t(inX * zoom), int32_t(inY * zoom)};
+}
+
+xVergoFrame::DocumentPoint xVergoFrame::ToDocument(const VPoint& inContent) const {
+    const double zoom = fDocument.GetZoom();
+    return {(inContent.x - GetPageLeft()) / zoom, inContent.y / zoom};
+}
+
+void xVergoFrame::FitContent(VRedraw inRedraw) {
+    const VPoint size = GetDocumentSize(fDocument);
+    const double zoom = fDocument.GetZoom();
+    SetContentSize(int32_t(std::ceil(size.x * zoom)), int32_t(std::ceil(size.y * zoom)), inRedraw);
+}
+
+// ---- Drawing ----
+
+void xVergoFrame::Draw(VPainter& ioPainter) {
+    const VPoint scrolled = GetScrollOffset();
+    VRect update(scrolled.x, scrolled.y, GetWidth(), GetHeight());
+    update.Intersect(ioPainter.GetClipBounds());
+    if (update.IsEmpty()) return;
+    ioPainter.SetBackColor(0);
+    ioPainter.EraseRect(update.left, update.top, update.width, update.height);
+    DrawPage(fDocument, ioPainter,
+             {.update = update, .pageLeft = GetPageLeft(), .hasFocus = HasFocus(), .picture = &fPicture});
+    if (!fCaret.IsEmpty()) InvertCaret(ioPainter, fCaret);
+}
+
+// The document has changed since it was drawn: the caret goes from its old place before anything else.
+void xVergoFrame::DocumentChanged(const xVergoDocumentChange& inChange) {
+    ShowCaret(false);
+    if (inChange.size || inChange.parameters) FitContent(kNoRedraw);
+    if (inChange.redraw) {
+        const double zoom = fDocument.GetZoom();
+        const xVergoBand& band = *inChange.redraw;
+        const int32_t reach = int32_t(std::ceil(8 * zoom)); // of letters out of their line
+        const int32_t top = std::max(0, int32_t(band.top * zoom) - reach);
+        const double bottom = std::min(double(GetContentHeight() + GetHeight()), band.bottom * zoom + reach);
+        RedrawRect({0, top, std::max(GetContentWidth(), GetWidth()), std::max(0, int32_t(bottom) - top)},
+                   inChange.isLater ? kRedrawMerged : kRedrawNow);
+    }
+    if (inChange.caret && HasFocus()) ScrollToCaret();
+    if (HasFocus()) ShowCaret(true);
+}
+
+// ---- The caret ----
+
+bool xVergoFrame::IsCaretDue() const {
+    const auto& caret = fDocument.GetPresentation().GetCaret();
+    return caret && caret->isShown && HasFocus() && IsWindowActive();
+}
+
+VRect xVergoFrame::GetCaretRect() const {
+    const auto& caret = fDocument.GetPresentation().GetCaret();
+    if (!caret) return {};
+    const VPoint top = ToContent(caret->x, caret->y);
+    return {top.x - 1, top.y, 1, std::max(1, int32_t(caret->height * fDocument.GetZoom()))};
+}
+
+void xVergoFrame::InvertCaret(VPainter& ioPainter, const VRect& inCaret) const {
+    constexpr int32_t kTextLineColor = 10;
+    constexpr int16_t kInverts = 2;
+    const int32_t slant = fCaretSlanted ? inCaret.height / 8 : 0;
+    ioPainter.SetLineColor(kTextLineColor);
+    ioPainter.SetLinePattern(kSolidPattern);
+    ioPainter.SetLineWidth(1);
+    const int16_t mode = ioPainter.SetDrawingMode(kInverts);
+    ioPainter.DrawLine(inCaret.left + slant, inCaret.top, inCaret.left - slant, inCaret.GetBottom() - 1);
+    ioPainter.SetDrawingMode(mode);
+}
+
+void xVergoFrame::ShowCaret(bool inShow) {
+    const VRect now = inShow && IsCaretDue() ? GetCaretRect() : VRect();
+    if (inShow) fNextBlink = gSystem->GetTicks() + gSystem->GetCaretBlinkTime();
+    if (now == fCaret) return;
+    const VRect old = std::exchange(fCaret, VRect());
+    const StPainter painter(*this);
+    if (!painter) return;
+    painter->ClipToRect(*this, nullptr, true);
+    if (!old.IsEmpty()) InvertCaret(*painter, old);
+    if (now.IsEmpty()) return;
+    fCaretSlanted = fDocument.GetPresentation().GetCaret()->slanted;
+    fCaret = now;
+    InvertCaret(*painter, fCaret);
+}
+
+// It stays away from the edges of the view, and a wide page keeps its left margin in sight where it can.
+void xVergoFrame::ScrollToCaret() {
+    constexpr int32_t kMargin = 20, kBelow = 5;
+    const VRect caret = GetCaretRect();
+    if (!IsShown() || caret.IsEmpty()) return;
+    const VPoint scrolled = GetScrollOffset();
+    VPoint to = scrolled;
+    if (caret.left < scrolled.x) to.x = caret.left - kMargin;
+    if (caret.left > scrolled.x + GetWidth()) to.x = caret.left + kMargin - GetWidth();
+    if (caret.top < scrolled.y) to.y = caret.top - kBelow;
+    if (caret.GetBottom() + kBelow > scrolled.y + GetHeight()) to.y = caret.GetBottom() + kBelow - GetHeight();
+    if (to != scrolled) ScrollTo(to.x, to.y);
+}
+
+void xVergoFrame::Idle(bool inPrepare) {
+    if (inPrepare || !IsShown()) return;
+    const bool isActive = IsWindowActive();
+    if (std::exchange(fWasActive, isActive) != isActive) {
+        ShowCaret(isActive);
+        if (fDocument.GetEngine().HasRangeSelected()) Redraw(kRedrawLater);
+    }
+    if (HasFocus() && gSystem->GetTicks() >= fNextBlink) {
+        ShowCaret(fCaret.IsEmpty());
+        fNextBlink = gSystem->GetTicks() + gSystem->GetCaretBlinkTime();
+    }
+}
+
+// ---- Focus ----
+
+void xVergoFrame::GainFocus() {
+    VScrolledView::GainFocus();
+    if (VFocusMgr* manager = GetFocusManager()) manager->SetDefault(this);
+    platform::Desktop::Current().BeginTextInput(false);
+    if (fDocument.GetEngine().HasRangeSelected()) Redraw(kRedrawLater);
+    ShowCaret(true);
+}
+
+void xVergoFrame::LoseFocus(VFrame* inNext) {
+    ShowCaret(false);
+    VScrolledView::LoseFocus(inNext);
+    platform::Desktop::Current().EndTextInput();
+    if (fDocument.GetEngine().HasRangeSelected()) Redraw(kRedrawLater);
+}
+
+void xVergoFrame::Activate(bool inActive) {
+    if (!HasFocus()) return;
+    inActive ? platform::Desktop::Current().BeginTextInput(false) : platform::Desktop::Current().EndTextInput();
+}
+
+// ---- Keys and commands ----
+
+VFrame::KeyAnswer xVergoFrame::KeyDown(VKeySwitch& ioKey) {
+    return IsShown() && HandleDocumentKey(*this, ioKey) ? kKeyHandled : kKeyPassedOn;
+}
+
+// What an input method has so far stands in the text, underlined, until it is replaced.
+void xVergoFrame::ComposeText(const VString& inText, int32_t) {
+    if (!IsEditable()) return;
+    if (std::exchange(fIsComposing, false)) fDocument.GetUndo().Undo();
+    if (inText.IsEmpty()) return;
+    constexpr int32_t kDotted = 4;
+    fDocument.GetUndo().ClosePending();
+    const std::u16string text = TextToEngineData(inText.CreateCFString());
+    fIsComposing = !Edit(fDocument, [&](xVergoEngine& engine) {
+        return engine.WithUndo(kTypingAction, 0, [&] {
+            const int32_t result = engine.InsertText(text);
+            if (!result) engine.SetProperty(PROP_UNDERLINE, kDotted);
+            engine.Select(engine.GetSelectionEnd(), engine.GetSelectionEnd());
+            return result;
+        });
+    });
+}
+
+uint32_t xVergoFrame::GetEditCommands() const {
+    const xVergoUndo& undo = fDocument.GetUndo();
+    const bool isEditable = IsEditable();
+    const bool hasSelection = fDocument.GetEngine().HasRangeSelected() || fDocument.GetPicturesInPage().HasSelection();
+    uint32_t commands = hasSelection ? kCanCopy : 0;
+    if (fDocument.GetEngine().GetNbChars()) commands |= kCanSelectAll;
+    if (!isEditable) return commands;
+    if (undo.CanUndo()) commands |= kCanUndo;
+    if (undo.CanRedo()) commands |= kCanRedo;
+    if (hasSelection) commands |= kCanCut | kCanClear;
+    return commands | kCanPaste;
+}
+
+bool xVergoFrame::AcceptsScrapFlavour(VCode inType) const {
+    constexpr VCode kTypes[] = {"PICT"_code, "RTF "_code, "TEXT"_code, "utxt"_code, "xRul"_code, "xVg7"_code};
+    return std::ranges::count(kTypes, inType) != 0;
+}
+
+intptr_t xVergoFrame::ReceiveMessage(VFrame* inSender, int32_t inCode, intptr_t inArgument) {
+    fDocument.GetUndo().ClosePending();
+    return inCode < 1 ? VScrolledView::ReceiveMessage(inSender, inCode, inArgument) : fArea.ExecuteCommand(inCode);
+}
+
+void xVergoFrame::WheelStep(VClic& ioClick) {
+    if (!ioClick.IsCommandKeyDown()) return VScrolledView::WheelStep(ioClick);
+    fDocument.SetZoom(std::clamp(fDocument.GetZoom() + 0.25 * ioClick.GetWheelSteps(), 0.25, 5.0));
+}

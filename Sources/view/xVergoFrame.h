@@ -1,0 +1,75 @@
+// The view in which an area's document is shown and edited. An area can show several, side by side: each has a scroll
+// position and a caret of its own.
+//
+// The content is the document at its zoom. Where the view is wider than a page, pages stand in its middle.
+#pragma once
+
+#include "document/xVergoPageDrawing.h"
+#include "views/VScrolledView.h"
+#include "views/VViewSplitter.h"
+
+class xVergoPlugIn;
+
+class xVergoFrame : public oldpack::VScrolledView, private xVergoView {
+public:
+    xVergoFrame(oldpack::VView* inParent, xVergoPlugIn& ioArea);
+    ~xVergoFrame() override;
+
+    xVergoDocument& GetDocument() const { return fDocument; }
+    bool IsEditable() const;
+
+    // Between the document's points and the content.
+    int32_t GetPageLeft() const; // where pages begin in the content
+    oldpack::VPoint ToContent(double inX, double inY) const;
+    struct DocumentPoint {
+        double x, y;
+    };
+    DocumentPoint ToDocument(const oldpack::VPoint& inContent) const;
+
+    // As a frame.
+    oldpack::VCode GetKindCode() const override;
+    void Draw(oldpack::VPainter& ioPainter) override;
+    void Idle(bool inPrepare) override;
+    bool MouseDown(oldpack::VClic& ioClick) override;
+    bool ContextClick(oldpack::VClic& ioClick) override;
+    void WheelStep(oldpack::VClic& ioClick) override;
+    void AdjustCursor(const oldpack::VPoint& inPoint) override;
+    KeyAnswer KeyDown(oldpack::VKeySwitch& ioKey) override;
+    void ComposeText(const oldpack::VString& inText, int32_t inCaret) override;
+    void GainFocus() override;
+    void LoseFocus(VFrame* inNext) override;
+    void Activate(bool inActive) override;
+    uint32_t GetEditCommands() const override;
+    bool OwnsUndo() const override { return true; }
+    bool AcceptsScrapFlavour(oldpack::VCode inType) const override;
+    intptr_t ReceiveMessage(VFrame* inSender, int32_t inCode, intptr_t inArgument) override;
+    VFrame* Clone(VView& inParent, oldpack::VPainter* inPainter) const override;
+
+private:
+    void DocumentChanged(const xVergoDocumentChange& inChange) override;
+
+    // The caret inverts its pixels: what drew it once, wipes it out again.
+    bool IsCaretDue() const;
+    void ShowCaret(bool inShow);
+    void InvertCaret(oldpack::VPainter& ioPainter, const oldpack::VRect& inCaret) const;
+    oldpack::VRect GetCaretRect() const; // in the content; empty without a caret
+    void ScrollToCaret();
+    void FitContent(oldpack::VRedraw inRedraw);
+
+    // Clicks, when no host program takes them.
+    struct Click;
+    void HandleClick(oldpack::VClic& ioClick, bool inContext);
+    bool ClickPicture(const oldpack::VClic& inClick);
+    void ClickForMenu(const oldpack::VClic& inClick, const xVergoLineLayout::Hit& inHit);
+    void ClickTwice(const Click& inClick);
+    void SelectByClick(const oldpack::VClic& inClick, const Click& inHit);
+
+    xVergoPlugIn& fArea;
+    xVergoDocument& fDocument;
+    std::optional<xVergoPictureFrame> fPicture; // as it was drawn last
+    oldpack::VRect fCaret;                      // where it is drawn; empty while it isn't
+    bool fCaretSlanted = false;
+    int64_t fNextBlink = 0;
+    bool fWasActive = false;
+    bool fIsComposing = false; // the last change of the text is what an input method shows
+};

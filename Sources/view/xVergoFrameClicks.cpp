@@ -1,0 +1,152 @@
+// What clicks do in a document view.
+#include "controls/VClic.h"
+#include "document/xVergoEditing.h"
+#include "document/xVergoGeometry.h"
+#include "document/xVergoPictureEditing.h"
+#include "text/xVergoObjects.h"
+#include "view/xVergoCaretMoves.h"
+#include "view/xVergoDocumentMenu.h"
+#include "view/xVergoFrame.h"
+#include "view/xVergoPictureDragger.h"
+#include "view/xVergoSelectionDragger.h"
+#include "views/VCursor.h"
+#include "views/VDragger.h"
+
+using namespace oldpack;
+
+// What lies under a click on the text.
+struct xVergoFrame::Click {
+    xVergoLineLayout::Hit hit;
+    int32_t lineLength = 0;
+    bool isOtherText = false; // another text is the current one now
+    bool IsOnObject() const { return hit.onObjectAfter || hit.onObjectBefore; }
+};
+
+bool xVergoFrame::MouseDown(VClic& ioClick) { return HandleClick(ioClick, false), true; }
+bool xVergoFrame::ContextClick(VClic& ioClick) { return HandleClick(ioClick, true), true; }
+
+bool xVergoFrame::ClickPicture(const VClic& inClick) {
+    const auto track = [&](int32_t horizontal, int32_t vertical, VRect& frame) {
+        xVergoPictureDragger dragger(*this, inClick, horizontal, vertical, frame);
+        if (!dragger.Run() || dragger.GetFrame() == frame) return false;
+        frame = dragger.GetFrame();
+        return true;
+    };
+    if (EditPicture(fDocument, inClick, fPicture, track)) return true;
+    if (fDocument.GetParams().viewMode != xVergoDocParams::kPageView) return false;
+    const auto [x, y] = ToDocument(inClick);
+    return fDocument.GetPicturesInPage().HitTest(int32_t(x), int32_t(y), inClick.IsCommandKeyDown(), true);
+}
+
+void xVergoFrame::HandleClick(VClic& ioClick, bool inContext) {
+    if (!IsShown() || (!HasFocus() && !RequestFocus())) return;
+    fDocument.GetUndo().ClosePending();
+    xVergoOwner& owner = fDocument.GetOwner();
+    if (!inContext && ClickPicture(ioClick)) {
+        owner.CallEventMethod(xVergoHostEvent::kClick, 1);
+        return;
+    }
+    fDocument.GetPicturesInPage().Deselect();
+
+    const xVergoAreaNumber area = fDocument.GetCurrentAreaNumber();
+    const auto [x, y] = ToDocument(ioClick);
+    const std::optional<xVergoTextHit> found = HitTestPoint(fDocument, x, y, true);
+    if (!found) return;
+    const Click click{found->hit, found->spot.line->nbChars, area != fDocument.GetCurrentAreaNumber()};
+    if (inContext) return ClickForMenu(ioClick, click.hit);
+
+    if (ioClick.IsTripleClick() && !click.isOtherText) {
+        if (!owner.CallEventMethod(xVergoHostEvent::kTripleClick, 0)) SelectParagraph(fDocument);
+    } else if (ioClick.IsDoubleClick() && !click.isOtherText && !click.hit.beforeText) {
+        ClickTwice(click);
+    } else {
+        SelectByClick(ioClick, click);
+    }
+}
+
+void xVergoFrame::ClickForMenu(const VClic& inClick, const xVergoLineLayout::Hit& inHit) {
+    const xVergoEngine& text = fDocument.GetEngine();
+    const bool isInside = inHit.character >= text.GetSelectionStart() && inHit.character <= text.GetSelectionEnd();
+    const bool isOnObject = inHit.onObjectAfter || inHit.onObjectBefore;
+    if (isOnObject && text.GetSelectionLength() <= 1)
+        SelectFromTo(fDocument, inHit.character - inHit.onObjectBefore, inHit.character + inHit.onObjectAfter);
+    else if (!isInside)
+        SelectFromTo(fDocument, inHit.character, inHit.character);
+    if (fDocument.GetOwner().CallEventMethod(xVergoHostEvent::kContextClick, isOnObject)) return;
+    const VPoint screen = FromScreen({});
+    PopUpDocumentMenu(*this, fArea, {inClick.x - screen.x, inClick.y - screen.y}, isOnObject);
+}
+
+// The first click has selected the object.
+void xVergoFrame::ClickTwice(const Click& inClick) {
+    const xVergoEngine& text = fDocument.GetEngine();
+    const int32_t character = inClick.hit.character;
+    const bool isObject =
+        inClick.IsOnObject() && (text.GetSelectionStart() == character || text.GetSelectionEnd() == character);
+    if (fDocument.GetOwner().CallEventMethod(xVergoHostEvent::kDoubleClick, isObject)) return;
+    if (!isObject) SelectWord(fDocument);
+}
+
+void xVergoFrame::SelectByClick(const VClic& inClick, const Click& inHit) {
+    xVergoOwner& owner = fDocument.GetOwner();
+    const int32_t character = inHit.hit.character;
+    const int32_t anchor =
+        inClick.IsShiftKeyDown() && !inHit.isOtherText ? GetSelectionEnds(fDocument).anchor : character;
+    int32_t free = character;
+    if (inHit.hit.beforeText) {
+        if (inClick.IsDoubleClick()) {
+            if (!owner.CallEventMethod(xVergoHostEvent::kDoubleClick, 0)) SelectParagraph(fDocument);
+            return;
+        }
+        free = character + inHit.lineLength;
+    }
+    SelectFromTo(fDocument, anchor, free);
+    fDocument.GetPresentation().Update();
+    xVergoSelectionDragger dragger(*this, inClick, anchor, free);
+    if (!dragger.Run()) return;
+
+    const auto [start, end] = GetSelectionEnds(fDocument);
+    if (start == end && inHit.IsOnObject())
+        SelectFromTo(fDocument, inHit.hit.onObjectBefore ? start - 1 : start,
+                     inHit.hit.onObjectBefore ? start : start + 1);
+    if (owner.CallEventMethod(xVergoHostEvent::kClick, inHit.IsOnObject())) return;
+    xVergoHyperlink link;
+    if (inHit.IsOnObject() && inHit.hit.isLink && GetSelectedHyperlink(fDocument.GetEngine(), link))
+        FollowHyperlink(fDocument, link);
+}
+
+// ---- The cursor ----
+
+// Corners and sides of the selected picture show where they can be pulled.
+static int32_t FindHandleCursor(const xVergoPictureFrame& inPicture, const VPoint& inPoint) {
+    constexpr int32_t kDown = 9004, kAcross = 9003, kFalling = 9005, kRising = 9006;
+    constexpr int32_t kCursors[] = {kFalling, kRising, kRising, kFalling, kDown, kDown, kAcross, kAcross};
+    for (size_t i = 0; i < std::size(kCursors); i++) {
+        const bool isShown = i < 4 || (i < 6 ? inPicture.hasTopAndBottom : inPicture.hasLeftAndRight);
+        if (isShown && inPicture.handles[i].Contains(inPoint)) return kCursors[i];
+    }
+    return inPicture.frame.Contains(inPoint) ? VCursor::kPlus : VCursor::kKeep;
+}
+
+void xVergoFrame::AdjustCursor(const VPoint& inPoint) {
+    constexpr int32_t kHand = 9000;
+    const auto find = [&]() -> int32_t {
+        const bool hasPicture =
+            fDocument.GetPicturesInPage().HasSelection() || fDocument.GetEngine().IsPictureSelected();
+        if (fPicture && hasPicture)
+            if (const int32_t cursor = FindHandleCursor(*fPicture, inPoint); cursor != VCursor::kKeep) return cursor;
+        const auto [x, y] = ToDocument(inPoint);
+        const xVergoDocParams& params = fDocument.GetParams();
+        if (params.viewMode == xVergoDocParams::kPageView && (x < 0 || x > params.paperRect.width))
+            return VCursor::kArrow;
+        const std::optional<xVergoTextHit> found = HitTestPoint(fDocument, x, y, false);
+        if (!found) return VCursor::kText;
+        const xVergoEngine& text = fDocument.GetEngine();
+        const int32_t character = found->hit.character;
+        if (character >= text.GetSelectionStart() && character < text.GetSelectionEnd()) return VCursor::kArrow;
+        if (found->hit.isLink) return kHand;
+        return found->hit.onObjectAfter || found->hit.onObjectBefore || found->hit.beforeText ? VCursor::kArrow
+                                                                                              : VCursor::kText;
+    };
+    gCursor->Set(find());
+}

@@ -1,0 +1,218 @@
+#include "view/xVergoKeys.h"
+
+#include "document/xVergoEditing.h"
+#include "document/xVergoGeometry.h"
+#include "document/xVergoSpelling.h"
+#include "system/VSystem.h"
+#include "view/xVergoCaretMoves.h"
+#include "view/xVergoFrame.h"
+
+#include <algorithm>
+
+using namespace oldpack;
+
+namespace {
+
+enum Modifiers : uint16_t {
+    kWithCommand = VKeySwitch::kCommand,
+    kWithShift = VKeySwitch::kShift,
+    kWithAny = VKeySwitch::kCommand | VKeySwitch::kShift | VKeySwitch::kOption,
+};
+
+// One press of a key.
+class DocumentKey {
+public:
+    DocumentKey(xVergoFrame& ioView, const VKeySwitch& inKey)
+        : fView(ioView), fDocument(ioView.GetDocument()), fKey(inKey) {}
+
+    bool Handle();
+
+private:
+    bool Has(uint16_t inModifiers) const { return fKey.GetModifiers() & inModifiers; }
+    xVergoEngine& Text() const { return fDocument.GetEngine(); }
+    bool HasPicture() const { return fDocument.GetPicturesInPage().HasSelection(); }
+
+    bool ApplyShortcuts();
+    void MoveTo(int32_t inPlace) { SelectFromTo(fDocument, Has(kWithShift) ? Ends().anchor : inPlace, inPlace); }
+    xVergoSelectionEnds Ends() const { return GetSelectionEnds(fDocument); }
+
+    bool MoveAcross(bool inBackwards);
+    bool MoveDown(bool inBackwards);
+    bool MoveToEnd(bool inBackwards);
+    bool MovePicture(int32_t inDX, int32_t inDY);
+    bool ScrollPage(bool inBackwards);
+    bool InsertTab();
+    bool InsertReturn();
+    bool InsertNextPage();
+    bool Delete(bool inBackwards);
+    bool Type();
+
+    xVergoFrame& fView;
+    xVergoDocument& fDocument;
+    const VKeySwitch& fKey;
+};
+
+struct Row {
+    uint16_t key;
+    int16_t told; // to the host's event method
+    bool (DocumentKey::*withDirection)(bool) = nullptr;
+    bool backwards = false;
+    bool (DocumentKey::*run)() = nullptr;
+};
+
+} // namespace
+
+// ---- Moving ----
+
+bool DocumentKey::MovePicture(int32_t inDX, int32_t inDY) {
+    if (!fView.IsEditable()) return true;
+    const int32_t step = Has(kWithCommand) ? 10 : 1;
+    xVergoPicturesInPage& pictures = fDocument.GetPicturesInPage();
+    Has(kWithShift) ? pictures.GrowSelected(inDX * step, inDY * step) : pictures.MoveSelected(inDX * step, inDY * step);
+    return true;
+}
+
+bool DocumentKey::MoveAcross(bool inBackwards) {
+    if (HasPicture()) return MovePicture(inBackwards ? -1 : 1, 0);
+    const auto [anchor, free] = Ends();
+    if (anchor != free && !Has(kWithShift | kWithCommand))
+        MoveTo(inBackwards ? std::min(anchor, free) : std::max(anchor, free));
+    else
+        MoveTo(Has(kWithCommand) ? NextWord(Text(), free, inBackwards) : NextCharacter(Text(), free, inBackwards));
+    return true;
+}
+
+bool DocumentKey::MoveDown(bool inBackwards) {
+    if (HasPicture()) return MovePicture(0, inBackwards ? -1 : 1);
+    if (Has(kWithCommand))
+        MoveTo(NextParagraph(Text(), Ends().free, inBackwards));
+    else
+        MoveLineUpDown(fDocument, inBackwards, Has(kWithShift));
+    return true;
+}
+
+bool DocumentKey::MoveToEnd(bool inBackwards) {
+    if (HasPicture()) return true;
+    if (Has(kWithCommand))
+        MoveTo(inBackwards ? 0 : Text().GetNbChars());
+    else
+        MoveTo(NextLineEnd(fDocument, inBackwards));
+    return true;
+}
+
+bool DocumentKey::ScrollPage(bool inBackwards) {
+    fView.RequestScroll(0, fView.GetPageStep(inBackwards).y * (inBackwards ? -1 : 1));
+    return true;
+}
+
+// ---- Changing the text ----
+
+bool DocumentKey::InsertTab() {
+    if (Has(kWithAny)) return false;
+    fDocument.GetPicturesInPage().Deselect();
+    if (!fView.IsEditable()) return true;
+    Edit(fDocument, [](xVergoEngine& text) { return text.InsertTabWithUndo(); });
+    CheckParagraphSpelling(fDocument);
+    return true;
+}
+
+// The new paragraph is typed in the look of the old one.
+bool DocumentKey::InsertReturn() {
+    if (Has(kWithAny)) return false;
+    if (!fView.IsEditable() || HasPicture()) return true;
+    Edit(fDocument, [](xVergoEngine& text) {
+        const xVergoProperties look = text.GetTypingProperties();
+        const int32_t result = text.InsertReturnWithUndo();
+        for (int32_t id = 0; id < kCharacterProperties; id++)
+            if (text.GetCurrentProperty(id) != look.GetProperty(id)) text.SetProperty(id, look.GetProperty(id));
+        return result;
+    });
+    fDocument.GetOwner().ScheduleSpellCheck();
+    return true;
+}
+
+bool DocumentKey::InsertNextPage() {
+    if (Has(kWithAny)) return false;
+    if (!fView.IsEditable() || HasPicture()) return true;
+    InsertBreak(fDocument, fDocument.GetParams().columnCount > 1 ? kColumnBreakObject : kPageBreakObject);
+    return true;
+}
+
+bool DocumentKey::Delete(bool inBackwards) {
+    if (!fView.IsEditable()) return true;
+    if (HasPicture() || (Text().HasRangeSelected() && !Has(kWithCommand))) {
+        DeleteSelection(fDocument);
+        return true;
+    }
+    int32_t start, end;
+    Text().GetSelection(start, end);
+    int32_t& moved = inBackwards ? start : end;
+    const int32_t next =
+        Has(kWithCommand) ? NextWord(Text(), moved, inBackwards) : NextCharacter(Text(), moved, inBackwards);
+    if (next == moved && start == end) {
+        gSystem->Beep();
+        return true;
+    }
+    moved = next;
+    Text().Select(start, end);
+    DeleteSelection(fDocument);
+    fDocument.GetOwner().ScheduleSpellCheck();
+    return true;
+}
+
+bool DocumentKey::Type() {
+    if (Has(kWithCommand) || fKey.GetCharacter() < 0x20) return false;
+    if (fView.IsEditable() && !HasPicture()) TypeCharacter(fDocument, fKey.GetCharacter());
+    return true;
+}
+
+// ---- All keys ----
+
+static int16_t FindStyleSheetOfKey(const xVergoStyleSheets& inSheets, UniChar inKey) { // -1 for none
+    for (const int16_t id : inSheets.GetStyleSheetList()) {
+        xVergoStyleSheet sheet;
+        if (inSheets.LoadResource(id, sheet) && sheet.shortcut == inKey) return id;
+    }
+    return -1;
+}
+
+// Style sheets have keys of their own, and the zoom has + and -.
+bool DocumentKey::ApplyShortcuts() {
+    const UniChar character = fKey.GetCharacter();
+    if (!Has(kWithCommand) || !character) return false;
+    if (character == u'+') fDocument.SetZoom(std::min(5.0, fDocument.GetZoom() + 0.25));
+    if (character == u'-') fDocument.SetZoom(std::max(0.25, fDocument.GetZoom() - 0.25));
+    const int16_t sheet = fView.IsEditable() ? FindStyleSheetOfKey(fDocument.GetStyleSheets(), character) : int16_t(-1);
+    if (sheet == -1) return character == u'+' || character == u'-';
+    ApplyStyleSheet(fDocument, sheet);
+    return true;
+}
+
+bool DocumentKey::Handle() {
+    static constexpr Row kRows[] = {
+        {kLeftKey, 28, &DocumentKey::MoveAcross, true},
+        {kRightKey, 29, &DocumentKey::MoveAcross},
+        {kUpKey, 30, &DocumentKey::MoveDown, true},
+        {kDownKey, 31, &DocumentKey::MoveDown},
+        {kHomeKey, 1, &DocumentKey::MoveToEnd, true},
+        {kEndKey, 4, &DocumentKey::MoveToEnd},
+        {kPageUpKey, 11, &DocumentKey::ScrollPage, true},
+        {kPageDownKey, 12, &DocumentKey::ScrollPage},
+        {kBackspaceKey, 8, &DocumentKey::Delete, true},
+        {kForwardDeleteKey, 127, &DocumentKey::Delete},
+        {kTabKey, 9, nullptr, false, &DocumentKey::InsertTab},
+        {kReturnKey, 13, nullptr, false, &DocumentKey::InsertReturn},
+        {kEnterKey, 3, nullptr, false, &DocumentKey::InsertNextPage},
+    };
+    const auto row = std::ranges::find(kRows, fKey.GetKeyCode(), &Row::key);
+    const bool isSpecial = row != std::end(kRows);
+    const int32_t told = isSpecial ? row->told : fKey.GetCharacter();
+    if (told && fDocument.GetOwner().CallEventMethod(xVergoHostEvent::kKey, told)) return true;
+    if (ApplyShortcuts()) return true;
+    if (!isSpecial) return Type();
+    const bool taken = row->run ? (this->*row->run)() : (this->*row->withDirection)(row->backwards);
+    fDocument.GetUndo().ClosePending();
+    return taken;
+}
+
+bool HandleDocumentKey(xVergoFrame& ioView, const VKeySwitch& inKey) { return DocumentKey(ioView, inKey).Handle(); }

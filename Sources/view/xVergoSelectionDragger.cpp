@@ -1,0 +1,28 @@
+#include "view/xVergoSelectionDragger.h"
+
+#include "document/xVergoGeometry.h"
+#include "view/xVergoCaretMoves.h"
+#include "view/xVergoFrame.h"
+
+#include <algorithm>
+
+using namespace oldpack;
+
+xVergoSelectionDragger::xVergoSelectionDragger(xVergoFrame& ioView, const VClic& inClick, int32_t inAnchor,
+                                               int32_t inEnd)
+    : VDragger(ioView, inClick), fView(ioView), fAnchor(inAnchor), fEnd(inEnd) {
+    SetAutoScroll(ioView);
+}
+
+void xVergoSelectionDragger::DragTo(int32_t, int32_t) {
+    xVergoDocument& document = fView.GetDocument();
+    const auto [x, y] = fView.ToDocument(GetPointIn(fView));
+    const std::optional<xVergoTextHit> found = HitTestPoint(document, x, y, false);
+    if (!found) return;
+    const int32_t free = found->hit.character;
+    if (free < std::min(fAnchor, fEnd))
+        SelectFromTo(document, std::max(fAnchor, fEnd), free);
+    else
+        SelectFromTo(document, std::min(fAnchor, fEnd), std::max(free, std::max(fAnchor, fEnd)));
+    document.GetPresentation().Update();
+}

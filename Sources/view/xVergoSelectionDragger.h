@@ -1,0 +1,17 @@
+// Follows the mouse while it selects text, beyond the edges of the view as well.
+#pragma once
+
+#include "views/VDragger.h"
+
+class xVergoFrame;
+
+class xVergoSelectionDragger : public oldpack::VDragger {
+public:
+    xVergoSelectionDragger(xVergoFrame& ioView, const oldpack::VClic& inClick, int32_t inAnchor, int32_t inEnd);
+
+private:
+    void DragTo(int32_t inDX, int32_t inDY) override;
+
+    xVergoFrame& fView;
+    int32_t fAnchor, fEnd; // what the press has selected: a place, or a line
+};

@@ -1,0 +1,102 @@
+// The dialogs that format, opened by their commands and used by host programs.
+#include "dialogs/DialogFixture.h"
+
+#include "Platform/desktop/scripted/ScriptedDesktop.h"
+
+class FormatDialogsTest : public DialogTest {
+protected:
+    FormatDialogsTest() {
+        Run(R"(
+            -- "Bold" is bold and 18 points large, "Plain" isn't; each is a paragraph.
+            InsertText(area, "Bold\rPlain\r")
+            SetSelection(area, 0, 4)
+            CmdSetTextProperty(area, 0, 1)
+            CmdSetTextProperty(area, 8, 18)
+            CmdSetTextProperty(area, 32, 1)
+            SetSelection(area, 0, 10)
+
+            function at(position, property)
+                SetSelection(area, position, position + 1)
+                return (CmdGetTextProperty(area, property))
+            end
+        )");
+        Document().GetUndo().Clear();
+        Document().SetModified(false);
+    }
+
+    void Pick(std::optional<uint32_t> inColor) {
+        dynamic_cast<platform::ScriptedDesktop&>(platform::Desktop::Current()).AnswerColors([=](uint32_t) {
+            return inColor;
+        });
+    }
+};
+
+TEST_F(FormatDialogsTest, DoWhatIsChosen) {
+    const struct {
+        int32_t command;
+        const char *use, *check;
+    } cases[] = {
+        // Characters. What is mixed stays, and so does what was only looked at.
+        {751, "", "expect(at(0, 0), 1) expect(at(5, 0), 0) expect(at(0, 8), 18) expect(at(5, 8), 12)"},
+        {751, "expect(d.chkBold, 'mixed') expect(d.vSize, '') d.chkItalic = true",
+         "expect(at(0, 1), 1) expect(at(5, 1), 1) expect(at(0, 0), 1) expect(at(5, 0), 0)"},
+        {751, "d.rbSuperScript = true d.rbSubScript = true expect(d.rbSuperScript, false)", "expect(at(0, 5), 2)"},
+        {751, "d.vSize = 300", "expect(at(5, 8), 255)"},
+        {751, "d.ListSize = '24' expect(d.vSize, '24')", "expect(at(5, 8), 24)"},
+        {751, "d.vFont = 'liberation sans' expect(d.ListFont, 'Liberation Sans')", "expect(at(0, 7), at(5, 7))"},
+        {751, "d.vFont = 'No Such Font' expect(d.vFont, '')", "expect(at(0, 7), 1)"},
+        {751, "d.droUnderline = 'Double Underline' d.popTextColor = 'Red'",
+         "expect(at(5, 4), 3) expect(at(5, 9), 0xFF0000)"},
+        {751, "d.chkItalic = true d:click('butRevert') expect(d.chkItalic, false) expect(d.chkBold, 'mixed')",
+         "expect(at(0, 1), 0) expect(at(0, 0), 1) expect(at(5, 0), 0)"},
+        {751, "d.chkItalic = true d:click('butNone') expect(d.chkItalic, 'mixed')", "expect(at(0, 1), 0)"},
+        {751, "d:click('butDefault')", "expect(at(0, 0), 0) expect(at(0, 8), 12)"},
+        // Paragraphs.
+        {752, "expect(d.useAlignment, false) d.vInterline = 1.5",
+         "expect(at(0, 32), 1) expect(at(5, 32), 0) "
+         "expect(at(0, 33), 1.5)"},
+        {752, "d.useAlignment = true d.droAlignment = 'Justified' d.droBullet = 'Dot'",
+         "expect(at(5, 32), 3) expect(at(0, 34), 108)"},
+        {752, "d.vLeftIndent = 2 d.vFirstIndent = -3 expect(d.vFirstIndent, -2) d.vRightIndent = 1000",
+         "expect(at(0, 35), 2) expect(at(5, 36), -2) expect(at(5, 37) < 20, true)"},
+        {752, "d.useIndent = false expect(d.vLeftIndent, '') d.useIndent = true expect(d.vLeftIndent, 0)", ""},
+        {724, "d.vInterline = 2", "expect(at(5, 33), 2)"},
+        // Borders.
+        {754, "d.chkAll = true d.chkInside = true d.ls3 = true d.vBorderSpacing = 100",
+         "expect(at(0, 41), 1) expect(at(5, 42), 1) expect(at(0, 46), 1) expect(at(5, 46), 0) expect(at(5, 47), 1) "
+         "expect(at(0, 40), 2)"},
+        {754, "d.chkLeft = true expect(d.chkAll, 'mixed')", "expect(at(0, 41), 1) expect(at(0, 42), 0)"},
+        {754, "d.chkAll = true d:click('butNone')", "expect(at(0, 41), 0)"},
+        // Tab stops: the next one stands behind the last, a moved one keeps what it is like.
+        {753,
+         "d:click('butAdd') d:click('butAdd') d.arbDecimal = true d.brbDotted = true d.vPosition = 5 d:click('butSet') "
+         "expect(#d:items('ListTabs'), 2) d.vPosition = 1 d:click('butSet') expect(d.arbLeft, true)",
+         "local place, kind, leader = CmdGetTab(area, 2) expect(place, 5) expect(kind, 4) expect(leader, '.')"},
+        {753, "d:click('butAdd') d.brbCustom = true d.vLeader = 'ab' d.vPosition = 900 d:click('butSet')",
+         "local place, kind, leader = CmdGetTab(area, 1) expect(leader, 'a') expect(place < 20, true)"},
+        // Columns.
+        {756, "expect(d.vColWidth, '') d.droNbColumns = 3 d.VerticalSeparator = true d.vColSpacing = 900",
+         "expect(CmdGetDocumentProperty(area, 24), 3) expect(CmdGetDocumentProperty(area, 17), 1)"},
+        // The document.
+        {801, "d.vTitle = 'Letter' d.vNotes = 'a\\rb'",
+         "local title, _, _, _, notes = CmdGetDocumentInfo(area) expect(title, 'Letter') expect(notes, 'a\\rb')"},
+        {105, "d.droUnit = 'Inches' d.vDefTab = 0.5 d.ckbOppositePages = true",
+         "expect(CmdGetDocumentProperty(area, 21), 1) expect(CmdGetDocumentProperty(area, 22), 0.5) "
+         "expect(CmdGetDocumentProperty(area, 27), 1) CmdSetDocumentProperty(area, 21, 0)"},
+    };
+    for (const auto& [command, use, check] : cases) {
+        SCOPED_TRACE(std::to_string(command) + ": " + use);
+        const std::string open = "show(" + std::to_string(command) + ", function(d) " + use;
+        const std::u16string text(Document().GetEngine().GetData());
+        const xVergoDocParams params = Document().GetParams();
+        Run(open + " return false end)");
+        EXPECT_EQ(Document().GetEngine().GetData(), text);
+        EXPECT_EQ(Document().GetParams(), params);
+        EXPECT_FALSE(Document().IsModified());
+        Run(open + " end)");
+        Run(check);
+        Run("SetSelection(area, 0, 10)");
+        while (Document().GetUndo().CanUndo()) Document().GetUndo().Undo();
+        Document().SetModified(false);
+    }
+}
