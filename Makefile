@@ -21,9 +21,11 @@ run: build
 	build/qohost Examples/hello.lua
 	build/qohost Examples/letters.lua build/letters.pdf
 
-# What the library draws, as images and as a PDF file.
+# What the library draws, as images and as a PDF file, and the dialogs at work.
 gallery: build
 	build/vergo-gallery build/gallery
+	mkdir -p build/gallery/dialogs
+	build/qohost Examples/gallery/dialogs.lua build/gallery/dialogs
 
 packages:
 	@./packages.sh

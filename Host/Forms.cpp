@@ -73,12 +73,6 @@ void Forms::WorkUntilClosed() {
     for (Sweep(); !fForms.empty(); Sweep()) Work(kIdleTicks);
 }
 
-bool Forms::CloseAll() {
-    for (const auto& [number, form] : fForms)
-        if (!form->IsClosed() && !form->Close()) return false;
-    return true;
-}
-
 // ---- For programs ----
 
 static int32_t ReadPoint(lua_State* lua, int index) { return int32_t(luaL_checknumber(lua, index)); }
@@ -190,7 +184,9 @@ void Forms::DefineFunctions() {
         PressKey(ReadBytes(lua, 2), ReadModifiers(lua, 3));
         return 0;
     });
-    define("snapshot", [](lua_State* lua, Form& form) {
+    define("snapshot", [this](lua_State* lua, Form& form) {
+        constexpr int64_t kSettled = 12; // ticks, in which bars and drawing have caught up
+        Work(kSettled);
         const std::string path = ReadBytes(lua, 2);
         if (!WritePNG(form.GetWindow().GetPort(), path)) throw ProgramError("can't write " + path);
         return 0;

@@ -86,7 +86,6 @@ public:
     // Handles what the users of the forms do, for that long.
     void Work(int64_t ticks);
     void WorkUntilClosed(); // until the last form is
-    bool CloseAll();        // false when one stays
 
 private:
     int32_t Open(const FormSetup& setup);

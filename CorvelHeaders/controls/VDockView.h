@@ -1,53 +1,77 @@
 // A view that carries bars along its edges, and in what they leave free one client view. Bars stand in rows on their
-// side, ordered by where they were put, and never cover each other. There may be a status bar below them all.
+// side, ordered by where they were put, and never cover each other. There may be a status bar below them all. A bar can
+// also float, in a window of its own.
 #pragma once
 
 #include "views/VView.h"
 
 #include <array>
+#include <memory>
 
 namespace oldpack {
 
 class VResourceFile;
+class VStatusBar;
 
 enum VDockSide : uint8_t { kFloatingBar, kLeftSide, kTopSide, kRightSide, kBottomSide };
+inline bool StandsUpright(VDockSide inSide) { return inSide == kLeftSide || inSide == kRightSide; }
 
-// A bar as the dock view sees it: its view, its place, and what it keeps of both.
+class VDockView;
+
+// A bar as the dock view sees it. It gets as much room as it wants, or as there is.
 class VDockBar : public VView {
 public:
-    using VView::VView;
+    explicit VDockBar(VDockView& inDock);
 
-    VDockSide GetDockSide() const { return fDockSide; }
-    VDockSide GetPreviousSide() const { return fPreviousSide; }
-    void SetDockSide(VDockSide inSide) { fPreviousSide = std::exchange(fDockSide, inSide); }
-    virtual void FitToSide() = 0;                      // takes the size that its side asks for
-    virtual void SaveState(VResourceFile& ioFile) = 0; // side, position and whether it is shown
-    virtual void Float(int32_t inX, int32_t inY) = 0;  // opens its window, at a place on the screen
-    virtual void CloseFloatingWindow() = 0;
+    virtual VPoint Measure(VDockSide inSide) const = 0; // the size that it wants there
+    virtual void PressedElsewhere() {}                  // something that it has open closes
+
+    VDockView& GetDock() const { return fDock; }
+    VDockSide GetDockSide() const { return fFloats ? kFloatingBar : fSide; }
+    VDockSide GetHomeSide() const { return fSide; } // where a floating one comes back to
+    const VPoint& GetHome() const { return fHome; } // and where there
 
 private:
-    VDockSide fDockSide = kFloatingBar, fPreviousSide = kFloatingBar;
+    friend class VDockView;
+
+    VDockView& fDock;
+    VDockSide fSide = kTopSide;
+    bool fFloats = false;
+    VPoint fHome; // along its side, where it was put, whatever keeps it from standing there now
 };
 
 class VDockView : public VView {
 public:
     static constexpr int32_t kAtEnd = -10000; // as both coordinates of a bar
 
-    using VView::VView;
+    explicit VDockView(VView* inParent);
+    VDockView(VView* inParent, const VRect& inBounds);
+    ~VDockView() override;
+
+    // Makes the bars of an 'XDOK' resource. What is on them comes from the other file.
+    void LoadDock(VResourceFile& inLayout, VResourceFile& inParts, int16_t inID);
+    void SaveDock(VResourceFile& ioLayout, int16_t inID) const; // over what they were made from
 
     // Bars. Changes are arranged at once, or together at the next idle pass.
     void DockBar(VDockBar& inBar, VDockSide inSide, int32_t inX, int32_t inY, bool inArrange);
+    void DockBarAgain(VDockBar& inBar);                       // where it was before it floated
+    void FloatBar(VDockBar& inBar, int32_t inX, int32_t inY); // on the desktop
     void UndockBar(VDockBar& inBar, bool inArrange);
+    void ShowBar(VDockBar& inBar, bool inShow);
+    void ShowFloatingBars(bool inShow); // while the dock view is worked with
     VDockBar* FindBar(int32_t inResourceID) const;
     std::vector<VDockBar*> GetBars() const; // those of the top, the bottom, the left, the right, then the floating ones
     int32_t CountBars() const { return int32_t(GetBars().size()) + (fStatusBar != nullptr); }
     void ArrangeBars();
 
     // These two replace what there was, which is deleted.
-    void SetStatusBar(VDockBar* inBar);
-    VDockBar* GetStatusBar() const { return fStatusBar; }
+    void SetStatusBar(VStatusBar* inBar);
+    VStatusBar* GetStatusBar() const { return fStatusBar; }
+    void ShowStatusBar(bool inShow);
     void SetClientView(VFrame* inView);
     VFrame* GetClientView() const { return fClientView; }
+
+    VRect GetClientRect() const; // what the bars leave free
 
     void SetBackground(bool inOn) { fHasBackground = inOn; }
     bool HasBackground() const { return fHasBackground; }
@@ -55,6 +79,8 @@ public:
     void SetSize(int32_t inWidth, int32_t inHeight, VRedraw inRedraw) override;
     void SetHidden(bool inHidden) override;
     void IdleTree(bool inPrepare) override;
+    void Close() override;
+    bool DispatchClick(VClic& ioClick) override;
     void Draw(VPainter& ioPainter) override;
 
 protected:
@@ -62,22 +88,27 @@ protected:
 
 private:
     using Bars = std::vector<VDockBar*>;
+    class Floater;
 
     Bars& BarsOf(VDockSide inSide) { return fBars[inSide]; }
+    void TakeOut(VDockBar& inBar); // of its side or its window
+    template <typename Place, typename Avoid, typename Note>
+    void Arrange(VDockSide inSide, Place inPlace, Avoid inAvoid, Note inNote);
     void ArrangeTop();
     void ArrangeBottom(int32_t inGrowBox);
     void ArrangeLeft();
     void ArrangeRight(int32_t inGrowBox);
     int32_t KeepInHeight(int32_t inY) const;
-    VRect GetClientRect() const;
     void LayOutClientView();
 
     std::array<Bars, 5> fBars; // by VDockSide
-    VDockBar* fStatusBar = nullptr;
+    std::vector<std::unique_ptr<Floater>> fFloaters;
+    VStatusBar* fStatusBar = nullptr;
     VFrame* fClientView = nullptr;
     int32_t fStatusHeight = 0;
     int32_t fTop = 0, fBottom = 0, fLeft = 0, fRight = 0; // taken by the bars; the bottom with the status bar
     bool fHasBackground = true;
+    bool fShowsFloaters = true;
     bool fArrangementPending = false;
 };
 

@@ -1,4 +1,5 @@
-// Controls that pop up a menu: a button with a title, and choosers that show the command's value as a swatch.
+// Controls that pop up a menu: a button with a title or an icon, and choosers that show the command's value as a
+// swatch.
 #pragma once
 
 #include "controls/VControl.h"
@@ -25,15 +26,21 @@ public:
     VCode GetKindCode() const override { return "XMBU"_code; }
     void Draw(VPainter& ioPainter) override;
     bool MouseDown(VClic& ioClick) override;
+    void MouseMoved(const VPoint& inPoint, bool inEntered) override;
+    void MouseLeft() override;
 
 protected:
     void CopyFrom(const VFrame& inSource, VPainter* inPainter) override;
 
 private:
-    std::shared_ptr<VMenu> fMenu; // shared with copies
+    void DrawWithIcon(VPainter& ioPainter);
+    const VIcon* GetChosenIcon() const; // that of the menu's item whose command is chosen; null for none
+
+    std::shared_ptr<VMenu> fMenu;       // shared with copies
+    std::shared_ptr<const VIcon> fIcon; // in place of the title; below it the colour of the chosen item's
     int32_t fNaturalWidth = 0;
     VDockSide fDockSide = kFloatingBar;
-    bool fIsOpen = false;
+    bool fIsOpen = false, fIsUnderMouse = false;
 };
 
 // The base of the choosers.

@@ -35,6 +35,7 @@ public:
     explicit VTextBox(VView* inParent, int32_t inCommand = 0) : VControl(inParent, inCommand) {}
     VTextBox(VView* inParent, VResourceFile& inFile, int16_t inID, int32_t inCommand = 0); // an 'XTXT'
     void SetColumnWidth(int32_t inWidth) { fColumnWidth = inWidth; }
+    void SetHasFrame(bool inHas) { fHasFrame = inHas; }
 
     VFrame* Clone(VView& inParent, VPainter* inPainter) const override {
         return CloneAs<VTextBox>(inParent, *this, inPainter);
@@ -46,6 +47,7 @@ protected:
 
 private:
     int32_t fColumnWidth = 0;
+    bool fHasFrame = true;
 };
 
 // Its title is lit while a key is down or locked.

@@ -1,9 +1,15 @@
 // A small colour picture of the interface, from a 'cicn' resource. It is looked for in the given file, in the host's
 // structure and in the plug-in's own resources; one that can't be found or read stays empty and draws nothing.
+//
+// The plug-in's own icons can have soft edges, and more pixels for fine screens.
 #pragma once
 
 #include "graphics/VRect.h"
 
+#include "Platform/drawing/Port.h"
+
+#include <array>
+#include <memory>
 #include <span>
 #include <vector>
 
@@ -25,11 +31,14 @@ public:
         bool set;       // in its black and white form
     };
     const std::vector<Pixel>& GetPixels() const { return fPixels; }
+    cairo_surface_t* GetSoftImage(bool inIsFine) const; // twice as large when it is fine; null for none
 
 private:
     void Read(std::span<const uint8_t> inData);
 
     int16_t fID = -1;
+    bool fIsOwn = false;                                                 // of the plug-in
+    mutable std::array<std::shared_ptr<cairo_surface_t>, 2> fSoftImages; // once they were asked for
     std::vector<Pixel> fPixels;
 };
 

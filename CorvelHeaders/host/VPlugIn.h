@@ -6,6 +6,7 @@
 #include "controls/VDockView.h"
 #include "controls/VFocusMgr.h"
 #include "controls/VKeySwitch.h"
+#include "host/VBarLayout.h"
 #include "host/VFormArea.h"
 #include "views/VDragDrop.h"
 #include "views/VWindow.h"
@@ -26,6 +27,10 @@ public:
     void LoadCommands(VResourceFile& inFile, int16_t inID); // with their shortcuts
     const VShortcut* GetShortcutForCommand(int32_t inCommand) const override;
     void UpdateEditCommands(bool inForce);
+
+    // Its bars, as the user has left them in areas of that name.
+    void LoadBars();
+    void SaveBars();
 
     // An area on a table's form that is smaller shows nothing but a caption.
     void SetMinimumSize(int32_t inWidth, int32_t inHeight);
@@ -89,6 +94,7 @@ private:
     VFocusMgr fFocusMgr{*this};
     VCommandMgr fCommandMgr;
     VChainListPtrOf<VShortcut*> fShortcuts;
+    std::unique_ptr<VBarLayout> fBarLayout; // null without bars
     std::unique_ptr<VPainter> fPainter;
     std::unique_ptr<VWindow> fWindow; // the host's, as the area's parent; null without one
     VMouseTracker fMouse;

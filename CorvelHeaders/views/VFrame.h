@@ -41,8 +41,9 @@ enum VRedraw : uint8_t {
 enum VFrameMessage : int32_t {
     kDialogOpens = -998, // a modal one, over the receiver's window
     kDialogClosed = -997,
-    kGripPressed = -992, // that of a bar; the argument points to the VClic
-    kBarsChanged = -970, // other bars are shown
+    kFloatingBarClosed = -994, // by its box; the argument is its resource
+    kGripPressed = -992,       // that of a bar; the argument points to the VClic
+    kBarsChanged = -970,       // other bars are shown
 };
 
 // What the focused frame can do with the edit commands, command 1 in the lowest bit.

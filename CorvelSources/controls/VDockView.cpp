@@ -1,6 +1,9 @@
 #include "controls/VDockView.h"
 
+#include "controls/VClic.h"
+#include "controls/VStatusBar.h"
 #include "graphics/VPainter.h"
+#include "views/VWindow.h"
 
 #include <algorithm>
 
@@ -12,39 +15,116 @@ constexpr int32_t kGrowBoxSize = 17;
 
 // ---- The bars ----
 
-void VDockView::DockBar(VDockBar& inBar, VDockSide inSide, int32_t inX, int32_t inY, bool inArrange) {
-    Bars& bars = BarsOf(inSide);
-    auto before = bars.end();
-    if (inSide == kFloatingBar) {
-        inBar.Float(inX, inY);
-    } else {
-        inBar.SetDockSide(inSide);
-        inBar.FitToSide();
-        const bool atEnd = inX == kAtEnd && inY == kAtEnd;
-        inBar.SetPosition(atEnd ? 0 : inX, atEnd ? 0 : inY, kRedrawLater);
-        const VRect& place = inBar.GetBounds();
-        if (!atEnd)
-            before = std::ranges::find_if(bars, [&](const VDockBar* bar) {
-                const VRect& other = bar->GetBounds();
-                switch (inSide) {
-                case kLeftSide: return other.left > place.left;
-                case kTopSide: return other.top > place.top;
-                case kRightSide: return other.GetRight() < place.GetRight();
-                default: return other.GetBottom() < place.GetBottom();
-                }
-            });
+VDockBar::VDockBar(VDockView& inDock) : VView(&inDock), fDock(inDock) {}
+
+// The window of a bar that floats. It is moved by its title, and closed by its box.
+class VDockView::Floater : public VWindow {
+public:
+    Floater(VDockView& inDock, VDockBar& inBar, const VRect& inPlace)
+        : VWindow(&inDock, {.kind = platform::WindowKind::kFloating,
+                            .title = inBar.GetTitle().CreateCFString(),
+                            .bounds = inPlace.ToPlatform(),
+                            .grows = false,
+                            .over = inDock.GetWindow() ? inDock.GetWindow()->GetWindowRef() : 0}),
+          bar(inBar) {
+        SetFocusManager(inDock.GetFocusManager());
+        SetLookKind(inDock.GetResolvedLook());
+        bar.SetParent(this);
+        bar.MoveAndResize({0, 0, inPlace.width, inPlace.height});
     }
-    bars.insert(before, &inBar);
+
+    VDockBar& bar;
+
+protected:
+    void CloseRequested() override { // which ends this window
+        VDockBar& closed = bar;
+        VDockView& dock = closed.GetDock();
+        dock.DockBarAgain(closed);
+        dock.ShowBar(closed, false);
+        dock.ReceiveMessage(&dock, kFloatingBarClosed, closed.GetResourceID());
+    }
+};
+
+VDockView::VDockView(VView* inParent) : VView(inParent) {}
+VDockView::VDockView(VView* inParent, const VRect& inBounds) : VView(inParent, inBounds) {}
+VDockView::~VDockView() { fFloaters.clear(); }
+
+void VDockView::Close() {
+    BarsOf(kFloatingBar).clear();
+    fFloaters.clear();
+    VView::Close();
+}
+
+void VDockView::TakeOut(VDockBar& inBar) {
+    std::erase(BarsOf(inBar.GetDockSide()), &inBar);
+    if (!std::exchange(inBar.fFloats, false)) return;
+    const auto window = std::ranges::find_if(fFloaters, [&](const auto& floater) { return &floater->bar == &inBar; });
+    const std::unique_ptr<Floater> closed = std::move(*window); // after the bar has left it
+    fFloaters.erase(window);
+    inBar.SetParent(this);
+}
+
+void VDockView::DockBar(VDockBar& inBar, VDockSide inSide, int32_t inX, int32_t inY, bool inArrange) {
+    if (inSide == kFloatingBar) return FloatBar(inBar, inX, inY);
+    TakeOut(inBar);
+    const bool atEnd = inX == kAtEnd && inY == kAtEnd;
+    const VPoint size = inBar.Measure(inSide);
+    const VRect place(atEnd ? 0 : inX, atEnd ? 0 : inY, size.x, size.y);
+    inBar.fSide = inSide;
+    inBar.fHome = {place.left, place.top};
+    inBar.MoveAndResize(place);
+    Bars& bars = BarsOf(inSide);
+    const auto before = std::ranges::find_if(bars, [&](const VDockBar* bar) {
+        const VRect& other = bar->GetBounds();
+        switch (inSide) {
+        case kLeftSide: return other.left > place.left;
+        case kTopSide: return other.top > place.top;
+        case kRightSide: return other.GetRight() < place.GetRight();
+        default: return other.GetBottom() < place.GetBottom();
+        }
+    });
+    bars.insert(atEnd ? bars.end() : before, &inBar);
     fArrangementPending = true;
     if (inArrange) ArrangeBars();
 }
 
+void VDockView::DockBarAgain(VDockBar& inBar) { DockBar(inBar, inBar.fSide, inBar.fHome.x, inBar.fHome.y, false); }
+
+void VDockView::FloatBar(VDockBar& inBar, int32_t inX, int32_t inY) {
+    TakeOut(inBar);
+    const VPoint size = inBar.Measure(kFloatingBar);
+    inBar.fFloats = true;
+    fFloaters.push_back(std::make_unique<Floater>(*this, inBar, VRect(inX, inY, size.x, size.y)));
+    BarsOf(kFloatingBar).push_back(&inBar); // now that it has left the dock view
+    fFloaters.back()->SetVisible(inBar.IsVisible() && fShowsFloaters);
+    fArrangementPending = true;
+}
+
 void VDockView::UndockBar(VDockBar& inBar, bool inArrange) {
     inBar.Redraw(kRedrawLater);
-    if (inBar.GetDockSide() == kFloatingBar) inBar.CloseFloatingWindow();
-    std::erase(BarsOf(inBar.GetDockSide()), &inBar);
+    TakeOut(inBar);
     fArrangementPending = true;
     if (inArrange) ArrangeBars();
+}
+
+void VDockView::ShowBar(VDockBar& inBar, bool inShow) {
+    if (inBar.IsVisible() == inShow) return;
+    inBar.SetVisible(inShow);
+    ShowFloatingBars(fShowsFloaters);
+    fArrangementPending = true;
+    ReceiveMessage(this, kBarsChanged, 0);
+}
+
+void VDockView::ShowStatusBar(bool inShow) {
+    if (!fStatusBar || fStatusBar->IsVisible() == inShow) return;
+    fStatusBar->SetVisible(inShow);
+    fArrangementPending = true;
+    ReceiveMessage(this, kBarsChanged, 0);
+}
+
+void VDockView::ShowFloatingBars(bool inShow) {
+    fShowsFloaters = inShow;
+    for (const auto& floater : fFloaters) floater->SetVisible(inShow && floater->bar.IsVisible());
 }
 
 std::vector<VDockBar*> VDockView::GetBars() const {
@@ -74,7 +154,7 @@ static void End(VFrame* inFrame) {
     delete inFrame;
 }
 
-void VDockView::SetStatusBar(VDockBar* inBar) {
+void VDockView::SetStatusBar(VStatusBar* inBar) {
     if (inBar == fStatusBar) return;
     End(fStatusBar);
     fStatusBar = inBar;
@@ -113,18 +193,27 @@ void VDockView::ArrangeBars() {
     Redraw(kRedrawLater);
 }
 
-// Places the shown bars of a side one after the other: where inPlace puts each, and away from those before it.
+// Places the shown bars of a side one after the other: where inPlace puts each, and away from those before it. One that
+// reaches beyond the end of its side becomes shorter.
 template <typename Place, typename Avoid, typename Note>
-static void Arrange(const std::vector<VDockBar*>& inBars, Place inPlace, Avoid inAvoid, Note inNote) {
-    std::vector<VDockBar*> placed;
-    for (VDockBar* bar : inBars) {
+void VDockView::Arrange(VDockSide inSide, Place inPlace, Avoid inAvoid, Note inNote) {
+    const bool stands = StandsUpright(inSide);
+    const int32_t end = stands ? GetHeight() - fBottom : GetWidth();
+    std::vector<VRect> placed;
+    for (VDockBar* bar : BarsOf(inSide)) {
         if (!bar->IsVisible()) continue;
-        VRect place = bar->GetBounds();
+        const VPoint size = bar->Measure(inSide);
+        VRect place(bar->fHome.x, bar->fHome.y, size.x, size.y);
+        int32_t& start = stands ? place.top : place.left;
+        int32_t& length = stands ? place.height : place.width;
+        if (length >= end) start = 0, length = end;
         inPlace(place);
-        for (const VDockBar* earlier : placed)
-            if (earlier->GetBounds().Intersects(place)) inAvoid(place, earlier->GetBounds());
-        bar->SetPosition(place.left, place.top, kRedrawLater);
-        placed.push_back(bar);
+        for (const VRect& earlier : placed)
+            if (earlier.Intersects(place)) inAvoid(place, earlier);
+        length = std::max(std::min(length, end - start), 0);
+        bar->MoveAndResize(place);
+        (stands ? bar->fHome.x : bar->fHome.y) = stands ? place.left : place.top;
+        placed.push_back(place);
         inNote(place);
     }
 }
@@ -145,8 +234,7 @@ static bool GoesBelow(VRect& ioPlace, const VRect& inEarlier) {
 void VDockView::ArrangeTop() {
     int32_t row = 0;
     Arrange(
-        BarsOf(kTopSide),
-        [&](VRect& place) { place.SetPosition(std::max(std::min(place.left, GetWidth() - kShown), 0), row); },
+        kTopSide, [&](VRect& place) { place.SetPosition(std::max(std::min(place.left, GetWidth() - kShown), 0), row); },
         [](VRect& place, const VRect& earlier) {
             if (!GoesBehind(place, earlier)) place.top = earlier.GetBottom();
         },
@@ -159,7 +247,7 @@ void VDockView::ArrangeTop() {
 void VDockView::ArrangeBottom(int32_t inGrowBox) {
     int32_t row = fStatusHeight; // from the bottom edge
     Arrange(
-        BarsOf(kBottomSide),
+        kBottomSide,
         [&](VRect& place) {
             const int32_t furthest = GetWidth() - (inGrowBox ? inGrowBox + place.width : kShown);
             place.SetPosition(std::max(std::min(place.left, furthest), 0), GetHeight() - row - place.height);
@@ -180,7 +268,7 @@ int32_t VDockView::KeepInHeight(int32_t inY) const {
 void VDockView::ArrangeLeft() {
     int32_t column = 0;
     Arrange(
-        BarsOf(kLeftSide), [&](VRect& place) { place.SetPosition(column, KeepInHeight(place.top)); },
+        kLeftSide, [&](VRect& place) { place.SetPosition(column, KeepInHeight(place.top)); },
         [](VRect& place, const VRect& earlier) {
             if (!GoesBelow(place, earlier)) place.left = earlier.GetRight();
         },
@@ -193,7 +281,7 @@ void VDockView::ArrangeLeft() {
 void VDockView::ArrangeRight(int32_t inGrowBox) {
     int32_t column = 0; // from the right edge
     Arrange(
-        BarsOf(kRightSide),
+        kRightSide,
         [&](VRect& place) {
             int32_t top = place.top;
             if (inGrowBox && !fBottom) top = std::min(top, GetHeight() - inGrowBox - place.height);
@@ -233,11 +321,19 @@ void VDockView::IdleTree(bool inPrepare) {
     if (self.Get() && fArrangementPending) ArrangeBars();
 }
 
+bool VDockView::DispatchClick(VClic& ioClick) {
+    const VFrameRef self(*this);
+    if (!ioClick.IsUp())
+        for (VDockBar* bar : GetBars()) bar->PressedElsewhere();
+    return !self.Get() || VView::DispatchClick(ioClick);
+}
+
 void VDockView::Draw(VPainter& ioPainter) {
     if (!fHasBackground) return;
-    for (const VLookElement element : {kBackgroundElement, kSunkenElement})
-        ioPainter.DrawFramedTextBox(element, kNormalState, 0, 0, GetWidth(), GetHeight());
-    if (CountBars()) {
+    ioPainter.DrawFramedTextBox(kBackgroundElement, kNormalState, 0, 0, GetWidth(), GetHeight());
+    if (!CountBars()) {
+        ioPainter.DrawFramedTextBox(kSunkenElement, kNormalState, 0, 0, GetWidth(), GetHeight());
+    } else {
         const VRect client = GetClientRect();
         ioPainter.DrawFramedTextBox(kEditFieldElement, kNormalState, client.left, client.top, client.width,
                                     client.height);

@@ -2,6 +2,7 @@
 // can be pressed on the arrow and released on a choice, or click twice; keys move, choose, and type.
 #pragma once
 
+#include "controls/VKeySwitch.h"
 #include "controls/VTextDropDown.h"
 #include "views/VViewScroller.h"
 #include "views/VWindow.h"

@@ -27,6 +27,8 @@ static std::shared_ptr<VMenu> MakeMenu(VFrame& inOwner, VCode inKind, int32_t in
     }
 }
 
+constexpr int32_t kMenuArrowWidth = 8; // beside an icon
+
 VMenuButton::VMenuButton(VView* inParent, VResourceFile& inFile, int16_t inID, int32_t inCommand) : VControl(inParent) {
     const ControlResource resource(*this, inFile, "XMBU"_code, inID, inCommand);
     if (!resource) return;
@@ -35,6 +37,13 @@ VMenuButton::VMenuButton(VView* inParent, VResourceFile& inFile, int16_t inID, i
     SetTitle(title);
     fMenu = MakeMenu(*this, VCode(resource.GetLong(56)), resource.GetLong(0), inFile, resource.GetWord(60));
 
+    if (const int16_t icon = resource.GetWord(62)) {
+        constexpr int32_t margins = 8;
+        fIcon = std::make_shared<VIcon>(icon, &inFile);
+        fNaturalWidth = fIcon->width + margins + kMenuArrowWidth;
+        MoveAndResize({0, 0, fNaturalWidth, fIcon->height + margins});
+        return;
+    }
     constexpr int32_t margin = 8;
     ControlMeasure measure(*this, kSmallMenuFont);
     fNaturalWidth = measure.WidthOf(title) + 2 * margin;
@@ -45,6 +54,7 @@ void VMenuButton::CopyFrom(const VFrame& inSource, VPainter* inPainter) {
     VControl::CopyFrom(inSource, inPainter);
     const auto& source = static_cast<const VMenuButton&>(inSource);
     fMenu = source.fMenu;
+    fIcon = source.fIcon;
     fNaturalWidth = source.fNaturalWidth;
 }
 
@@ -57,8 +67,49 @@ void VMenuButton::SetDockSide(VDockSide inSide) {
 }
 
 void VMenuButton::Draw(VPainter& ioPainter) {
+    if (fIcon) return DrawWithIcon(ioPainter);
     const int32_t state = !IsUsable() ? kDisabledState : fIsOpen ? kPressedState : kNormalState;
     ioPainter.DrawFramedTextBox(kMenuTitleElement, state, 0, 0, GetWidth(), GetHeight(), &GetTitle());
+}
+
+const VIcon* VMenuButton::GetChosenIcon() const {
+    const auto* menu = dynamic_cast<const VTextMenu*>(fMenu.get());
+    if (!menu) return nullptr;
+    const auto chosen = std::ranges::find(menu->GetItems(), GetValue(), &VMenuItem::command);
+    return chosen == menu->GetItems().end() ? nullptr : chosen->icon.get();
+}
+
+void VMenuButton::DrawWithIcon(VPainter& ioPainter) {
+    constexpr int32_t left = 4, top = 3, faded = 2; // a mode of VPainter::DrawIcon
+    const bool isUsable = IsUsable();
+    const int32_t state = !isUsable       ? kDisabledState
+                          : fIsOpen       ? kPressedState
+                          : fIsUnderMouse ? kHotState
+                                          : kNormalState;
+    ioPainter.DrawFramedTextBox(kFlatButtonElement, state, 0, 0, GetWidth(), GetHeight());
+    ioPainter.PushOrigin(left, top);
+    ioPainter.DrawIcon(*fIcon, isUsable ? 0 : faded);
+    ioPainter.PopOrigin();
+    if (const VIcon* chosen = GetChosenIcon(); chosen && !chosen->GetPixels().empty()) {
+        constexpr int32_t thickness = 4;
+        const VRect strip(left + 1, top + fIcon->height - thickness, fIcon->width - 2, thickness);
+        ioPainter.SetFillColorDirect(
+            chosen->GetPixels()[chosen->GetPixels().size() / 2 + size_t(chosen->width) / 2].color);
+        ioPainter.FillRect(strip);
+    }
+    ioPainter.SetFillColor(isUsable ? 25 : 29);
+    const int32_t arrow = GetWidth() - kMenuArrowWidth - 1, middle = GetHeight() / 2;
+    for (int32_t row = 0; row < 3; row++) ioPainter.FillRect(arrow + row, middle - 1 + row, 5 - 2 * row, 1);
+}
+
+void VMenuButton::MouseMoved(const VPoint& inPoint, bool inEntered) {
+    VControl::MouseMoved(inPoint, inEntered);
+    if (!std::exchange(fIsUnderMouse, true) && fIcon) Redraw(kRedrawLater);
+}
+
+void VMenuButton::MouseLeft() {
+    VControl::MouseLeft();
+    if (std::exchange(fIsUnderMouse, false) && fIcon) Redraw(kRedrawLater);
 }
 
 bool VMenuButton::MouseDown(VClic&) {

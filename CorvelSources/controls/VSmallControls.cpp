@@ -80,12 +80,13 @@ VTextBox::VTextBox(VView* inParent, VResourceFile& inFile, int16_t inID, int32_t
 void VTextBox::CopyFrom(const VFrame& inSource, VPainter* inPainter) {
     VControl::CopyFrom(inSource, inPainter);
     fColumnWidth = static_cast<const VTextBox&>(inSource).fColumnWidth;
+    fHasFrame = static_cast<const VTextBox&>(inSource).fHasFrame;
 }
 
 void VTextBox::Draw(VPainter& ioPainter) {
     constexpr int32_t margin = 5;
     ioPainter.DrawFramedTextBox(kBackgroundElement, kNormalState, 0, 0, GetWidth(), GetHeight());
-    ioPainter.DrawFramedTextBox(kSunkenElement, kNormalState, 0, 0, GetWidth(), GetHeight());
+    if (fHasFrame) ioPainter.DrawFramedTextBox(kSunkenElement, kNormalState, 0, 0, GetWidth(), GetHeight());
     VText value;
     if (GetBoundCommand()) GetBoundCommand()->GetText(value);
     ioPainter.SetTextColor(IsUsable() ? 25 : 29);

@@ -21,6 +21,7 @@ VIcon::VIcon(const char* inName, VResourceFile* inFile) {
     for (VResourceFile* file : FilesFor(inFile)) {
         if (file) fID = file->GetIDFromCString(kIconType, inName);
         if (fID == -1) continue;
+        fIsOwn = file == gPlugInResFile;
         Read(StResource(*file, kIconType, fID).Bytes());
         return;
     }
@@ -31,9 +32,18 @@ VIcon::VIcon(int16_t inID, VResourceFile* inFile) : fID(inID) {
         if (!file) continue;
         const StResource resource(*file, kIconType, inID);
         if (!resource) continue;
+        fIsOwn = file == gPlugInResFile;
         Read(resource.Bytes());
         return;
     }
+}
+
+cairo_surface_t* VIcon::GetSoftImage(bool inIsFine) const {
+    std::shared_ptr<cairo_surface_t>& image = fSoftImages[inIsFine];
+    if (!image && fIsOwn)
+        if (const StResource resource(*gPlugInResFile, inIsFine ? "icn2"_code : "icn1"_code, fID); resource)
+            image = platform::DecodeImage(resource.Bytes());
+    return image.get();
 }
 
 namespace {

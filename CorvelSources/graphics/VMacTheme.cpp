@@ -74,6 +74,7 @@ void VMacThemeLookHandler::Draw(int32_t inElement, const VElement& inBox) {
         painter.SetFont(kControlFont);
         return inBox.Part(label, 0, width - label, height).LabelOrEmbossed(25, VElement::kLeft);
     }
+    case kRaisedElement: return; // bars are flat
     case kGripElement: return DrawThemeGrip(port, rect);
     case kBoxElement:
         DrawThemeFrame(port, rect);

@@ -140,6 +140,14 @@ static uint32_t LightenedColor(uint32_t inColor) { return 0x7F7F7F + (inColor >>
 void VPainter::DrawIcon(const VIcon& inIcon, int32_t inMode) {
     enum { kPlain, kDarkened, kLightened, kBlackPart };
     constexpr uint32_t kWhite = 0xFFFFFF;
+    const bool isFine = GetPort().Scale() > 1 || GetPort().Kind() == platform::PortKind::kPrinter;
+    if (cairo_surface_t* soft = inMode == kBlackPart ? nullptr : inIcon.GetSoftImage(isFine)) {
+        constexpr uint8_t faded = 90;
+        const int32_t scale = isFine ? 2 : 1;
+        const auto transfer = inMode == kLightened ? Transfer::kBlend : Transfer::kCopy;
+        return GetPort().CopyImage(soft, {0, 0, scale * inIcon.width, scale * inIcon.height}, ToPort(inIcon),
+                                   {.transfer = transfer, .blend = faded});
+    }
     const std::vector<VIcon::Pixel>& pixels = inIcon.GetPixels();
     if (inMode < kPlain || inMode > kBlackPart || pixels.empty() || inIcon.IsEmpty()) return;
     std::vector<platform::Color> colors;

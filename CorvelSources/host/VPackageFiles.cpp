@@ -1,5 +1,5 @@
 // The package's preferences and the resource files that areas share. Both lie in the host's folder.
-#include "core/VArrays.h"
+#include "ResourceCopies.h"
 #include "host/VEngine.h"
 #include "host/VPackage.h"
 #include "system/VFile.h"
@@ -30,25 +30,9 @@ VResourceFile* VPackage::GetPreferencesFile() {
     return fPreferences.get();
 }
 
-static void CopyResources(VResourceFile& inSource, VResourceFile& ioTarget, VCode inType, int16_t inFirst,
-                          int16_t inLast) {
-    constexpr int16_t kAll = -1;
-    if (inFirst == kAll) ioTarget.RemoveAllResources(inType);
-    const auto ids = inSource.GetResourceIDs(inType);
-    for (const int16_t id : ids->GetElements()) {
-        if (inFirst != kAll && (id < inFirst || id > inLast)) continue;
-        const StResource resource(inSource, inType, id);
-        VStr<255> name;
-        inSource.GetResourceName(name, inType, id);
-        ioTarget.AddResource(inType, id, &name, resource.Data(), resource.Size());
-    }
-}
-
-// The description, named after the package, begins with its version; then come a count and, for each type of resources
-// that belongs into the preferences, the type and the first and last number.
+// They are described under the package's name.
 void VPackage::OpenPreferences() {
     constexpr VCode kDescription = "XPRF"_code;
-    constexpr size_t kHeaderSize = 6, kEntrySize = 8;
 
     VStr<255> fileName(fName);
     fileName.AppendCString(" Prefs v11", kMacChars);
@@ -58,7 +42,7 @@ void VPackage::OpenPreferences() {
 
     const StResource source(*gPlugInResFile, gPlugInResFile->GetResourceByNameString(kDescription, fName));
     const std::span<const uint8_t> description = source.Bytes();
-    if (description.size() < kHeaderSize) return;
+    if (description.size() < 4) return;
     {
         const StResource copied(*fPreferences, fPreferences->GetResourceByNameString(kDescription, fName));
         if (copied.Size() >= 4 && platform::GetU32(copied.Data()) == platform::GetU32(description.data())) return;
@@ -66,12 +50,7 @@ void VPackage::OpenPreferences() {
     fPreferences->RemoveNamedResource(kDescription, fName);
     fPreferences->AddResource(kDescription, fPreferences->GetUniqueID(kDescription), &fName, description.data(),
                               uint32_t(description.size()));
-    std::span<const uint8_t> entries = description.subspan(kHeaderSize);
-    for (int32_t count = platform::GetU16(&description[4]); count && entries.size() >= kEntrySize; count--) {
-        CopyResources(*gPlugInResFile, *fPreferences, platform::GetU32(&entries[0]), platform::GetI16(&entries[4]),
-                      platform::GetI16(&entries[6]));
-        entries = entries.subspan(kEntrySize);
-    }
+    CopyDescribedResources(description, *gPlugInResFile, *fPreferences);
     fPreferences->Save();
 }
 

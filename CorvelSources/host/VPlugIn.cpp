@@ -56,6 +56,19 @@ const VShortcut* VPlugIn::GetShortcutForCommand(int32_t inCommand) const {
     return found == fShortcuts.end() ? nullptr : *found;
 }
 
+void VPlugIn::LoadBars() {
+    VStr<255> kind;
+    GetAreaKindName(kind);
+    fBarLayout = std::make_unique<VBarLayout>(GetInterfaceID(), kind, GetObjectName(), GetDocMgr().GetCreator());
+    LoadDock(fBarLayout->GetFile(), *gPlugInResFile, GetInterfaceID());
+}
+
+void VPlugIn::SaveBars() {
+    if (!fBarLayout) return;
+    SaveDock(fBarLayout->GetFile(), GetInterfaceID());
+    fBarLayout->Store();
+}
+
 static bool CanPasteInto(const VFrame& inFrame) {
     for (int32_t index = gClipScrap->UpdateFlavors(); index > 0; index--)
         if (inFrame.AcceptsScrapFlavour(gClipScrap->GetPresentFlavor(index))) return true;
@@ -96,6 +109,7 @@ intptr_t VPlugIn::ReceiveMessage(VFrame* inSender, int32_t inCode, intptr_t inAr
         Redraw(kRedrawNow);
         return inCode;
     }
+    if (inCode == kFloatingBarClosed) return DoAction(inSender, inCode, inArgument);
     if (inCode < VCommandMgr::kUndo) return 0;
     if (inCode > VCommandMgr::kSelectAll) return DoAction(inSender, inCode, inArgument);
     VFrame* focus = fFocusMgr.GetFocus();
@@ -120,11 +134,13 @@ void VPlugIn::GainFocus() {
     fHasFocus = true;
     fFocusMgr.Activate();
     UpdateEditCommands(true);
+    ShowFloatingBars(true);
 }
 
 void VPlugIn::LoseFocus(VFrame*) {
     fFocusMgr.Deactivate();
     fHasFocus = false;
+    ShowFloatingBars(false);
 }
 
 // A click elsewhere has to wait until what was typed will do.

@@ -175,9 +175,6 @@ Region FindPixels(cairo_surface_t* inImage, const Rect& inPart, uint32_t inOther
 
 constexpr int64_t kMostPixels = 1 << 26;
 
-// An image in one of the formats of the world. That of a JPEG carries the file's bytes with it, so that a page or a
-// recorded picture can take them as they are.
-ImagePtr DecodeImage(std::span<const uint8_t> inBytes, Resolution* outResolution = nullptr);
 std::span<const uint8_t> JpegBytes(cairo_surface_t* inImage); // empty without
 
 } // namespace platform

@@ -30,10 +30,6 @@ public:
     virtual PictureData Finish() = 0; // once
 };
 // A picture of a finer resolution than 72 dots an inch is shown smaller than its frame.
-struct Resolution {
-    double x = 72, y = 72;
-    bool operator==(const Resolution&) const = default;
-};
 std::unique_ptr<PictureRecorder> RecordPicture(const Rect& inFrame, const Resolution& inResolution = {});
 
 // Image files and their bytes, as pictures. None when the format is not known or the data are damaged.

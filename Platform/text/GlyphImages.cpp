@@ -131,6 +131,16 @@ PixmanImage ColorOf(cairo_t* inContext) {
     return PixmanImage(pixman_image_create_solid_fill(&color));
 }
 
+// From the context's units to pixels.
+cairo_matrix_t ToPixels(cairo_t* inContext, const cairo_matrix_t& inMatrix) {
+    double scaleX = 1, scaleY = 1;
+    cairo_surface_get_device_scale(cairo_get_group_target(inContext), &scaleX, &scaleY);
+    const cairo_matrix_t scale{scaleX, 0, 0, scaleY, 0, 0};
+    cairo_matrix_t matrix;
+    cairo_matrix_multiply(&matrix, &inMatrix, &scale);
+    return matrix;
+}
+
 // The context's pixels with its clip.
 PixmanImage TargetOf(cairo_t* ioContext) {
     cairo_surface_t* surface = cairo_get_group_target(ioContext);
@@ -142,10 +152,13 @@ PixmanImage TargetOf(cairo_t* ioContext) {
     cairo_identity_matrix(ioContext);
     cairo_rectangle_list_t* clip = cairo_copy_clip_rectangle_list(ioContext);
     cairo_restore(ioContext);
+    const cairo_matrix_t scale = ToPixels(ioContext, {1, 0, 0, 1, 0, 0});
     std::vector<pixman_box32_t> boxes;
     bool fits = clip->status == CAIRO_STATUS_SUCCESS;
     for (int i = 0; i < clip->num_rectangles; i++) {
-        const cairo_rectangle_t& rect = clip->rectangles[i];
+        cairo_rectangle_t rect = clip->rectangles[i];
+        cairo_matrix_transform_point(&scale, &rect.x, &rect.y);
+        cairo_matrix_transform_distance(&scale, &rect.width, &rect.height);
         boxes.push_back({int(rect.x), int(rect.y), int(rect.x + rect.width), int(rect.y + rect.height)});
         fits &= rect.x == boxes.back().x1 && rect.y == boxes.back().y1 && rect.x + rect.width == boxes.back().x2 &&
                 rect.y + rect.height == boxes.back().y2;
@@ -172,6 +185,7 @@ bool ShowGlyphImages(cairo_t* ioContext, const FontFace& inFace, const cairo_mat
     constexpr double kLargest = 200;
     cairo_matrix_t toDevice, matrix;
     cairo_get_matrix(ioContext, &toDevice);
+    toDevice = ToPixels(ioContext, toDevice);
     cairo_matrix_multiply(&matrix, &inFontMatrix, &toDevice);
     const double size = std::max(std::hypot(matrix.xx, matrix.yx), std::hypot(matrix.xy, matrix.yy));
     const std::optional<pixman_op_t> operation = OperatorOf(ioContext);

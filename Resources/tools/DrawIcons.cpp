@@ -9,6 +9,7 @@
 #include <cairo.h>
 
 #include <algorithm>
+#include <cmath>
 #include <cstdio>
 #include <fstream>
 #include <map>
@@ -21,7 +22,9 @@ namespace {
 
 using platform::GetU32;
 
-constexpr uint32_t kIconType = 0x6369636E; // 'cicn'
+constexpr uint32_t kIconType = 0x6369636E;     // 'cicn'
+constexpr uint32_t kSoftIconType = 0x69636E31; // 'icn1': a PNG, with soft edges
+constexpr uint32_t kFineIconType = 0x69636E32; // 'icn2': for screens with two pixels a point
 constexpr int kLargest = 256;
 
 std::vector<std::string> Words(const std::string& inText) {
@@ -43,51 +46,133 @@ uint32_t Color(const std::string& inWord) {
     return uint32_t(std::stoul(inWord.substr(1), nullptr, 16));
 }
 
-// A part of a drawing: the name of its colour, what it is, and its measures.
+// A part of a drawing: the name of its colour, what it is, and its measures. A path's measures stand behind letters.
 struct Stroke {
     std::string color, kind;
     std::vector<double> at;
+    std::string letters; // of a path, one for each group of its measures
 };
 using Colors = std::map<std::string, uint32_t>;
 
-void Draw(cairo_t* ioContext, const Stroke& inStroke, const Colors& inColors) {
-    const auto color = inColors.find(inStroke.color);
-    if (color == inColors.end()) throw std::runtime_error("no colour is called " + inStroke.color);
-    const uint32_t rgb = color->second;
-    cairo_set_source_rgb(ioContext, (rgb >> 16) / 255.0, (rgb >> 8 & 0xFF) / 255.0, (rgb & 0xFF) / 255.0);
+using ImagePtr = std::unique_ptr<cairo_surface_t, void (*)(cairo_surface_t*)>;
 
-    const std::vector<double>& at = inStroke.at;
-    const auto expect = [&](bool inFits) {
-        if (!inFits) throw std::runtime_error("the measures don't suit a " + inStroke.kind);
-    };
-    const auto points = [&](size_t first) {
-        expect(at.size() >= first + 4 && (at.size() - first) % 2 == 0);
-        for (size_t i = first; i < at.size(); i += 2) cairo_line_to(ioContext, at[i], at[i + 1]);
-    };
-    if (inStroke.kind == "rect") {
-        expect(at.size() == 4);
-        cairo_rectangle(ioContext, at[0], at[1], at[2], at[3]);
-    } else if (inStroke.kind == "disc") {
-        expect(at.size() == 3);
-        cairo_arc(ioContext, at[0], at[1], at[2], 0, 2 * std::numbers::pi);
-    } else if (inStroke.kind == "area") {
-        points(0);
-    } else if (inStroke.kind == "line" || inStroke.kind == "arc") {
-        expect(!at.empty());
-        cairo_set_line_width(ioContext, at[0]);
-        if (inStroke.kind == "line") {
-            points(1);
+// An image of an icon, which can be larger than its description.
+class Canvas {
+public:
+    Canvas(int inWidth, int inHeight, double inScale)
+        : fScale(inScale), fImage(cairo_image_surface_create(CAIRO_FORMAT_ARGB32, int(inWidth * inScale + 0.5),
+                                                             int(inHeight * inScale + 0.5)),
+                                  cairo_surface_destroy),
+          fContext(cairo_create(fImage.get()), cairo_destroy) {}
+
+    void Draw(const Stroke& inStroke, const Colors& inColors) {
+        const auto color = inColors.find(inStroke.color);
+        if (color == inColors.end()) throw std::runtime_error("no colour is called " + inStroke.color);
+        const uint32_t rgb = color->second;
+        cairo_set_source_rgb(fContext.get(), (rgb >> 16) / 255.0, (rgb >> 8 & 0xFF) / 255.0, (rgb & 0xFF) / 255.0);
+        const auto kind = kKinds.find(inStroke.kind);
+        if (kind == kKinds.end())
+            throw std::runtime_error("what is a " + inStroke.kind + "? A rect, disc, area, fill, line, arc or pen?");
+        const auto& [minimum, maximum, isLine, draw] = kind->second;
+        const size_t count = inStroke.at.size();
+        if (count < minimum || count > maximum) throw std::runtime_error("the measures don't suit a " + inStroke.kind);
+        fPen = isLine ? std::max(1.0, std::floor(inStroke.at[0] * fScale)) : 0;
+        if (isLine && inStroke.at[0] != std::floor(inStroke.at[0])) fPen = inStroke.at[0] * fScale;
+        (this->*draw)(inStroke);
+        if (isLine) {
+            cairo_set_line_width(fContext.get(), fPen);
+            cairo_stroke(fContext.get());
         } else {
-            expect(at.size() == 6);
-            constexpr double degree = std::numbers::pi / 180;
-            cairo_arc(ioContext, at[1], at[2], at[3], at[4] * degree, at[5] * degree);
+            cairo_fill(fContext.get());
         }
-        return cairo_stroke(ioContext);
-    } else {
-        throw std::runtime_error("what is a " + inStroke.kind + "? A rect, disc, area, line or arc?");
     }
-    cairo_fill(ioContext);
-}
+
+    ImagePtr Finish() {
+        fContext.reset();
+        cairo_surface_flush(fImage.get());
+        return std::move(fImage);
+    }
+
+private:
+    struct Kind {
+        size_t minimum, maximum; // measures
+        bool isLine;             // the first one is its width
+        void (Canvas::*draw)(const Stroke&);
+    };
+    static const std::map<std::string, Kind> kKinds;
+
+    // Edges that lie on whole pixels in the description do so in every size.
+    double Place(double inAt) const {
+        const double at = inAt * fScale;
+        const bool isOdd = std::fmod(fPen, 2) == 1;
+        const bool isSharp = std::fmod(inAt * 2, 1) == 0 && (!fPen || std::floor(fPen) == fPen);
+        if (!isSharp || fScale == 1) return at;
+        return isOdd ? std::floor(at) + 0.5 : std::floor(at + 0.5);
+    }
+    void LineTo(double inX, double inY) { cairo_line_to(fContext.get(), Place(inX), Place(inY)); }
+    void Arc(double inX, double inY, double inRadius, double inFrom, double inTo) {
+        constexpr double degree = std::numbers::pi / 180;
+        cairo_arc(fContext.get(), inX * fScale, inY * fScale, inRadius * fScale, inFrom * degree, inTo * degree);
+    }
+
+    void Rect(const Stroke& inStroke) {
+        const std::vector<double>& at = inStroke.at;
+        const double left = Place(at[0]), top = Place(at[1]);
+        cairo_rectangle(fContext.get(), left, top, Place(at[0] + at[2]) - left, Place(at[1] + at[3]) - top);
+    }
+    void Disc(const Stroke& inStroke) { Arc(inStroke.at[0], inStroke.at[1], inStroke.at[2], 0, 360); }
+    void Area(const Stroke& inStroke) { Points(inStroke, 0); }
+    void Line(const Stroke& inStroke) {
+        cairo_set_line_cap(fContext.get(), CAIRO_LINE_CAP_BUTT);
+        cairo_set_line_join(fContext.get(), CAIRO_LINE_JOIN_MITER);
+        Points(inStroke, 1);
+    }
+    void Points(const Stroke& inStroke, size_t inFirst) {
+        if ((inStroke.at.size() - inFirst) % 2) throw std::runtime_error("a point has two measures");
+        for (size_t i = inFirst; i < inStroke.at.size(); i += 2) LineTo(inStroke.at[i], inStroke.at[i + 1]);
+    }
+    void Arc(const Stroke& inStroke) {
+        cairo_set_line_cap(fContext.get(), CAIRO_LINE_CAP_BUTT);
+        Arc(inStroke.at[1], inStroke.at[2], inStroke.at[3], inStroke.at[4], inStroke.at[5]);
+    }
+
+    // M and a point begin a part, L goes on straight, C along a curve with two more points before it, Z back.
+    void Path(const Stroke& inStroke, size_t inFirst) {
+        cairo_t* context = fContext.get();
+        const double* at = &inStroke.at[0] + inFirst;
+        const double* const end = &inStroke.at[0] + inStroke.at.size();
+        for (const char letter : inStroke.letters) {
+            const ptrdiff_t count = letter == 'C' ? 6 : letter == 'Z' ? 0 : 2;
+            if (end - at < count) throw std::runtime_error("a path lacks measures");
+            if (letter == 'M') cairo_move_to(context, Place(at[0]), Place(at[1]));
+            if (letter == 'L') LineTo(at[0], at[1]);
+            if (letter == 'C')
+                cairo_curve_to(context, Place(at[0]), Place(at[1]), Place(at[2]), Place(at[3]), Place(at[4]),
+                               Place(at[5]));
+            if (letter == 'Z') cairo_close_path(context);
+            at += count;
+        }
+        if (at != end) throw std::runtime_error("a path has measures without a letter");
+    }
+    void Fill(const Stroke& inStroke) { Path(inStroke, 0); }
+    void Pen(const Stroke& inStroke) {
+        cairo_set_line_cap(fContext.get(), CAIRO_LINE_CAP_ROUND);
+        cairo_set_line_join(fContext.get(), CAIRO_LINE_JOIN_ROUND);
+        Path(inStroke, 1);
+    }
+
+    double fScale;
+    ImagePtr fImage;
+    std::unique_ptr<cairo_t, void (*)(cairo_t*)> fContext;
+    double fPen = 0; // the line's width in pixels; 0 for what is filled
+};
+
+const std::map<std::string, Canvas::Kind> Canvas::kKinds = {
+    {"rect", {4, 4, false, &Canvas::Rect}},   {"disc", {3, 3, false, &Canvas::Disc}},
+    {"area", {4, 999, false, &Canvas::Area}}, {"fill", {4, 999, false, &Canvas::Fill}},
+    {"line", {5, 999, true, &Canvas::Line}},  {"arc", {6, 6, true, &Canvas::Arc}},
+    {"pen", {5, 999, true, &Canvas::Pen}},
+};
 
 struct Icon {
     int width, height;
@@ -176,6 +261,11 @@ public:
             fHeight = int(Number(words[2]));
             if (std::min(fWidth, fHeight) < 1 || std::max(fWidth, fHeight) > kLargest)
                 throw std::runtime_error("icons have 1 to 256 pixels a side");
+        } else if (words[0] == "soft") {
+            fIsSoft = words[1] == "yes";
+        } else if (words[0] == "large" && words.size() == 3) {
+            fLargeWidth = int(Number(words[1]));
+            fLargeNumber = int16_t(Number(words[2]));
         } else if (words[0] == "behind") {
             fBehind = Color(words[1]);
         } else if (words[0] == "colors") {
@@ -196,29 +286,52 @@ public:
 private:
     void ReadStroke(const std::vector<std::string>& inWords) {
         if (inWords.size() < 3) throw std::runtime_error("a stroke has a colour, a kind and measures");
-        Stroke stroke{inWords[0], inWords[1], {}};
-        for (size_t i = 2; i < inWords.size(); i++) stroke.at.push_back(Number(inWords[i]));
+        Stroke stroke{inWords[0], inWords[1], {}, {}};
+        for (size_t i = 2; i < inWords.size(); i++) {
+            const bool isLetter = inWords[i].size() == 1 && std::isupper(uint8_t(inWords[i][0]));
+            isLetter ? stroke.letters.push_back(inWords[i][0]) : stroke.at.push_back(Number(inWords[i]));
+        }
         fShape->push_back(std::move(stroke));
     }
 
     // NAME COLOURS SHAPE ...
     void DrawIcon(const std::vector<std::string>& inWords) {
         if (inWords.size() < 3) throw std::runtime_error("an icon has a name, colours and shapes");
-        const std::unique_ptr<cairo_surface_t, void (*)(cairo_surface_t*)> image(
-            cairo_image_surface_create(CAIRO_FORMAT_ARGB32, fWidth, fHeight), cairo_surface_destroy);
-        const std::unique_ptr<cairo_t, void (*)(cairo_t*)> context(cairo_create(image.get()), cairo_destroy);
-        for (size_t i = 2; i < inWords.size(); i++)
-            for (const Stroke& stroke : Find(fShapes, inWords[i]))
-                Draw(context.get(), stroke, Find(fColors, inWords[1]));
+        AddIcon(inWords, 1, fNumber++, "");
+        if (fLargeNumber) AddIcon(inWords, double(fLargeWidth) / fWidth, fLargeNumber++, "Large");
+    }
 
-        cairo_surface_flush(image.get());
-        Icon icon{fWidth, fHeight, fBehind, {}};
-        for (int y = 0; y < fHeight; y++) {
+    void AddIcon(const std::vector<std::string>& inWords, double inScale, int16_t inNumber, const char* inSuffix) {
+        const ImagePtr image = DrawImage(inWords, inScale);
+        const std::u16string name = platform::ToUTF16(fPrefix + inWords[0] + inSuffix);
+        const int width = cairo_image_surface_get_width(image.get());
+        Icon icon{width, cairo_image_surface_get_height(image.get()), fBehind, {}};
+        for (int y = 0; y < icon.height; y++) {
             const auto* row = reinterpret_cast<const uint32_t*>(cairo_image_surface_get_data(image.get()) +
                                                                 y * cairo_image_surface_get_stride(image.get()));
-            icon.pixels.insert(icon.pixels.end(), row, row + fWidth);
+            icon.pixels.insert(icon.pixels.end(), row, row + width);
         }
-        resources.Put({kIconType, fNumber++, 0, platform::ToUTF16(fPrefix + inWords[0]), Encode(std::move(icon))});
+        resources.Put({kIconType, inNumber, 0, name, Encode(std::move(icon))});
+        if (!fIsSoft) return;
+        resources.Put({kSoftIconType, inNumber, 0, name, ToPNG(image.get())});
+        resources.Put({kFineIconType, inNumber, 0, name, ToPNG(DrawImage(inWords, 2 * inScale).get())});
+    }
+
+    ImagePtr DrawImage(const std::vector<std::string>& inWords, double inScale) {
+        Canvas canvas(fWidth, fHeight, inScale);
+        for (size_t i = 2; i < inWords.size(); i++)
+            for (const Stroke& stroke : Find(fShapes, inWords[i])) canvas.Draw(stroke, Find(fColors, inWords[1]));
+        return canvas.Finish();
+    }
+
+    static std::string ToPNG(cairo_surface_t* inImage) {
+        std::string data;
+        const auto write = [](void* data, const unsigned char* bytes, unsigned int size) {
+            static_cast<std::string*>(data)->append(reinterpret_cast<const char*>(bytes), size);
+            return CAIRO_STATUS_SUCCESS;
+        };
+        cairo_surface_write_to_png_stream(inImage, write, &data);
+        return data;
     }
 
     template <typename T>
@@ -234,6 +347,9 @@ private:
     std::string fPrefix;
     int16_t fNumber = 0;
     int fWidth = 16, fHeight = 16;
+    int16_t fLargeNumber = 0; // 0: there is no second size
+    int fLargeWidth = 0;
+    bool fIsSoft = false;
     uint32_t fBehind = 0xFFFFFF;
 };
 

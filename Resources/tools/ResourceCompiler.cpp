@@ -163,7 +163,10 @@ void ResourceCompiler::AddFile(const std::string& inPath) {
         platform::ResourceMap finished;
         if (finished.Read({reinterpret_cast<const uint8_t*>(text.data()), text.size()})) {
             for (uint32_t type : finished.Types())
-                for (const platform::Resource* resource : finished.OfType(type)) Put(*resource);
+                for (const platform::Resource* resource : finished.OfType(type)) {
+                    if (type == ToCode("cicn")) Define(platform::ToUTF8(resource->name), resource->id);
+                    Put(*resource);
+                }
         } else {
             for (const Line& line : ParseLines(text)) Compile(line);
         }

@@ -1,16 +1,11 @@
-// What all areas with a document have in common, whatever base they have in the library. Commands find the document
-// through it.
+// What all areas with a document have in common, whatever base they have in the library.
 #pragma once
 
 #include "area/xVergoMethod.h"
+#include "document/xVergoDocumentHolder.h"
 
-class xVergoDocument;
-
-class xVergoArea {
+class xVergoArea : public xVergoDocumentHolder {
 public:
-    virtual ~xVergoArea() = default;
-    virtual xVergoDocument& GetDocument() = 0;
-
     xVergoMethods& GetMethods() { return fMethods; } // asked before those for all areas
 
 private:

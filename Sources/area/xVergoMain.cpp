@@ -170,10 +170,7 @@ void xVergoMain::StopAskingBeforeConverting() {
 
 static xVergoArea* AsVergoArea(VArea* inArea) { return dynamic_cast<xVergoArea*>(inArea); }
 
-xVergoDocument* xVergoMain::GetCurrentDocument() {
-    xVergoArea* area = AsVergoArea(FindArea(fCurrentArea));
-    return area ? &area->GetDocument() : nullptr;
-}
+xVergoDocument* xVergoMain::GetCurrentDocument() { return FindDocument(fCurrentArea); }
 
 xVergoDocument* xVergoMain::ResolveArea(QoAreaRef inArea) {
     fCurrentArea = inArea;

@@ -4,6 +4,7 @@
 #include "area/xVergoMain.h"
 #include "document/xVergoSpelling.h"
 #include "formats/xVergoScrapData.h"
+#include "menus/xVergoBoxes.h"
 #include "spelling/xVergoWordCheck.h"
 #include "text/xVergoResources.h"
 #include "view/xVergoFrame.h"
@@ -54,6 +55,8 @@ void xVergoPlugIn::InitArea() {
     const xVergoDocumentOptions& options = fDocument.GetOptions();
     SetMinimumSize(options.minimumWidth, options.minimumHeight);
     ReloadCommands();
+    LoadBars();
+    ListStyleSheets();
     auto& panes = Make<VViewSplitter>();
     panes.SetUserFrame(&panes.Make<xVergoFrame>(*this));
     SetClientView(&panes);
@@ -63,6 +66,8 @@ void xVergoPlugIn::InitArea() {
 void xVergoPlugIn::ReloadCommands() { LoadCommands(*gPlugInResFile, GetInterfaceID()); }
 
 void xVergoPlugIn::CloseArea() {
+    fBars.SetLocked(false); // it is no wish of the user's
+    SaveBars();
     CallEventMethod(xVergoHostEvent::kActivation, 0);
     CallEventMethod(xVergoHostEvent::kClosing, 0);
 }
@@ -91,40 +96,63 @@ void xVergoPlugIn::DrawCaption(VPainter& ioPainter) {
 
 // ---- Commands ----
 
-int32_t xVergoPlugIn::ExecuteCommand(int32_t inCommand) {
+int32_t xVergoPlugIn::ExecuteCommand(int32_t inCommand, int32_t inArgument) {
     const bool asked = !fDocument.IsInCommand() && xVergoMain::Current().CallActionMethod(GetRef(), inCommand);
     if (!fDocument.IsInCommand() && xVergoMain::Current().CallCommandMethod(GetRef(), inCommand)) return kDone;
     if (asked) return kDone;
-    if (inCommand < xVergoMenuCommand::kFirstSuggestion || inCommand > xVergoMenuCommand::kLast)
-        return RunMenuCommand({fDocument, fSearch}, inCommand);
-    const VCommand* suggestion = GetCommandMgr().FindCommand(inCommand);
-    return suggestion ? CorrectWord(fDocument, suggestion->GetName().CreateCFString()) : int32_t(kNotRun);
+    const VCommand* command = GetCommandMgr().FindCommand(inCommand);
+    if (inCommand >= xVergoMenuCommand::kFirstSuggestion && inCommand <= xVergoMenuCommand::kLast)
+        return command ? CorrectWord(fDocument, command->GetName().CreateCFString()) : int32_t(kNotRun);
+    const int32_t result = RunMenuCommand({fDocument, fSearch, inArgument}, inCommand);
+    if (result != kNotRun || !command) return result;
+    VText text;
+    command->GetText(text);
+    return TakeBoxValue(fDocument, inCommand, text);
 }
 
 void xVergoPlugIn::LockInterface(bool inLock) {
     if (inLock == fCommandStates.HasLock(xVergoMenuCommand::kAreaLock)) return;
     fCommandStates.SetLock(xVergoMenuCommand::kAreaLock, inLock);
     UpdateEditingLock();
-    if (inLock)
-        for (const int32_t bar : {xVergoBars::kMenuToolBar, 0, 1, 2, 3})
-            if (GetAreaBars().IsBarShown(bar)) fLockedBars.push_back(bar);
-    for (const int32_t bar : fLockedBars) GetAreaBars().ShowBar(bar, !inLock);
-    if (!inLock) fLockedBars.clear();
+    fBars.SetLocked(inLock);
 }
 
 void xVergoPlugIn::UpdateEditingLock() {
     fCommandStates.SetLock(xVergoMenuCommand::kEditingLock, !IsEnterable() || fDocument.GetInfos().locked);
 }
 
-// Choosers run what was chosen.
-bool xVergoPlugIn::DoAction(VFrame*, int32_t inCommand, intptr_t) {
+// Choosers run what was chosen, boxes take what was typed.
+bool xVergoPlugIn::DoAction(VFrame*, int32_t inCommand, intptr_t inArgument) {
+    if (inCommand == kFloatingBarClosed) {
+        const int32_t bar = FindToolBar(int32_t(inArgument));
+        return bar >= 0 && ExecuteCommand(xVergoMenuCommand::kHideToolBar1 + bar) != kNotRun;
+    }
     const VCommand* command = GetCommandMgr().FindCommand(inCommand);
-    return ExecuteCommand(command && command->LeadsGroup() ? command->GetLong() : inCommand) != kNotRun;
+    return ExecuteCommand(command && command->LeadsGroup() ? command->GetLong() : inCommand, int32_t(inArgument)) !=
+           kNotRun;
+}
+
+intptr_t xVergoPlugIn::ReceiveMessage(VFrame* inSender, int32_t inCode, intptr_t inArgument) {
+    if (inCode == kBarsChanged) UpdateCommandsLater();
+    return VPlugIn::ReceiveMessage(inSender, inCode, inArgument);
+}
+
+void xVergoPlugIn::ListStyleSheets() {
+    VCommand* command = GetCommandMgr().FindCommand(xVergoMenuCommand::kStyleSheet);
+    if (!command) return;
+    auto names = std::make_shared<VArrayString>();
+    fDocument.GetStyleSheets().GetStyleSheetNames(*names, true);
+    command->SetChoices(std::move(names));
+}
+
+void xVergoPlugIn::UpdateCommandsLater() {
+    if (!fCommandsDue) fCommandsDue = gSystem->GetTicks() + 1;
 }
 
 void xVergoPlugIn::DocumentChanged(const xVergoDocumentChange& inChange) {
-    if (!fCommandsDue) fCommandsDue = gSystem->GetTicks() + 1;
+    UpdateCommandsLater();
     UpdateEditingLock();
+    if (inChange.styleSheets) ListStyleSheets();
     if (inChange.parameters) ArrangeBars();
     if (IsBelowMinimumSize()) Redraw(kRedrawLater); // its caption is all there is
 }
@@ -136,6 +164,7 @@ void xVergoPlugIn::Idle(bool inPrepare) {
     const int64_t now = gSystem->GetTicks();
     if (fCommandsDue && fCommandsDue <= now) {
         fCommandStates.Update(fDocument);
+        UpdateEditCommands(false);
         fCommandsDue = 0;
     }
     if (fSpellingDue <= now) CheckChangedText(fDocument);

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "area/xVergoArea.h"
+#include "area/xVergoAreaBars.h"
 #include "core/VBlob.h"
 #include "dialogs/xVergoDialogs.h"
 #include "document/xVergoFindReplace.h"
@@ -20,7 +21,7 @@ public:
 
     // Menu and tool bar commands. Answers a code; kNotRun for a number that stands for nothing. The host's methods are
     // asked first, unless it is a host program that runs the command.
-    int32_t ExecuteCommand(int32_t inCommand);
+    int32_t ExecuteCommand(int32_t inCommand, int32_t inArgument = 0); // see xVergoMenuTarget
     xVergoCommandStates& GetCommandStates() { return fCommandStates; }
 
     void LockInterface(bool inLock); // for host programs: disables the commands and hides rulers and bars
@@ -36,6 +37,7 @@ public:
     void GainFocus() override;
     void LoseFocus(VFrame* inNext) override;
     void Idle(bool inPrepare) override;
+    intptr_t ReceiveMessage(VFrame* inSender, int32_t inCode, intptr_t inArgument) override;
 
 protected:
     std::unique_ptr<oldpack::VPlugInDocMgr> CreateDocMgr() override;
@@ -58,18 +60,21 @@ private:
     void ScheduleSpellCheck() override;
     bool HasBackground() const override { return VPlugIn::HasBackground(); }
     void SetBackground(bool inOn) override { VPlugIn::SetBackground(inOn); }
+    xVergoBars& GetAreaBars() override { return fBars; }
     oldpack::VFrame* GetFrame() override { return this; }
     xVergoQuestions& GetQuestions() override { return fDialogs; }
     bool CallEventMethod(xVergoHostEvent inEvent, int32_t inArgument) override;
     void FollowMethod(const xVergoHyperlink& inLink) override;
 
-    void UpdateEditingLock(); // the document may be another one, or was locked or freed
+    void UpdateEditingLock(); // the document is another one, or was locked or freed
+    void ListStyleSheets();
+    void UpdateCommandsLater();
 
     int64_t fCommandsDue = 0; // when their states are brought up to date; 0: they are
     int64_t fSpellingDue = 0; // not before
     xVergoDocument fDocument{this};
     xVergoCommandStates fCommandStates{GetCommandMgr()};
-    std::vector<int32_t> fLockedBars; // hidden by the lock
+    xVergoAreaBars fBars{*this};
     xVergoFindReplace fSearch;
     xVergoDialogs fDialogs{*this, fDocument};
 };

@@ -98,6 +98,7 @@ int32_t FormatBorders(xVergoDocument& ioDocument) {
     if (!dialog.RunCommand()) return kDone;
     const xVergoFormatChoice changes = dialog.GetChanges();
     const std::optional<bool>& inside = dialog.GetInside();
+    if (changes.GetSettings().empty() && !inside) return kDone;
     return Edit(ioDocument, [&](xVergoEngine& text) {
         return text.WithUndo(kStyleAction, 0, [&] {
             for (const int32_t id : {PROP_PARA_BACK_COLOR, PROP_BORDER_COLOR, PROP_BORDER_STYLE, PROP_BORDER_SPACING})

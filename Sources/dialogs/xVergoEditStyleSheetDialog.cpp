@@ -67,7 +67,11 @@ bool xVergoEditStyleSheetDialog::Change(std::string_view inName) {
     if (inName == "butParagraphs") return EditFormat<xVergoParagraphDialog>(), true;
     if (inName == "butBorders") return EditFormat<xVergoBorderDialog>(), true;
     if (inName == "butTabulations") return EditTabs(), true;
-    if (inName == "butRevert") return fStyleSheet = fInitial, true;
+    if (inName == "butRevert") {
+        fStyleSheet = fInitial;
+        fName = fInitialName;
+        return true;
+    }
     if (inName == "ckbUseTabulations") {
         fStyleSheet.format.tabs.Clear();
         fStyleSheet.states[PROP_TAB] = GetObjectLong(inName) == 1;

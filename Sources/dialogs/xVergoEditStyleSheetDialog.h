@@ -8,7 +8,7 @@ public:
     xVergoEditStyleSheetDialog(xVergoDocument& ioDocument, const xVergoStyleSheet& inStyleSheet,
                                const oldpack::VString& inName)
         : xVergoDocumentDialog(ioDocument, "vgEditStyle"), fStyleSheet(inStyleSheet), fInitial(inStyleSheet),
-          fName(inName) {}
+          fName(inName), fInitialName(inName) {}
 
     const xVergoStyleSheet& GetStyleSheet() const { return fStyleSheet; }
     const oldpack::VString& GetName() const { return fName; }
@@ -27,4 +27,5 @@ private:
     xVergoStyleSheet fStyleSheet;
     const xVergoStyleSheet fInitial;
     oldpack::VText fName;
+    const oldpack::VText fInitialName;
 };

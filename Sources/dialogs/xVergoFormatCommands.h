@@ -6,7 +6,7 @@
 int32_t FormatCharacters(xVergoDocument& ioDocument);
 int32_t FormatParagraphs(xVergoDocument& ioDocument);
 int32_t FormatBorders(xVergoDocument& ioDocument);
-int32_t FormatTabs(xVergoDocument& ioDocument, int32_t inPosition = -1); // of the stop to begin with
+int32_t FormatTabs(xVergoDocument& ioDocument, int32_t inPosition); // of the stop to begin with
 int32_t FormatColumns(xVergoDocument& ioDocument);
 int32_t ChooseLineSpacing(xVergoDocument& ioDocument);
 int32_t ChooseColor(xVergoDocument& ioDocument, int32_t inProperty); // for a property of the text

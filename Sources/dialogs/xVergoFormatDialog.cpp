@@ -23,7 +23,7 @@ xVergoFormatChoice GetSelectedFormat(const xVergoDocument& inDocument) {
 }
 
 xVergoFormatChoice xVergoFormatDialog::GetChanges() const {
-    xVergoFormatChoice changes{fFormat.properties, {}};
+    xVergoFormatChoice changes{fFormat.properties, xVergoPropertiesStates()};
     for (const int32_t id : fForm.properties)
         changes.states[id] = fFormat.Has(id) && !fInitial.Has(id, fFormat.properties.GetProperty(id));
     return changes;
@@ -36,7 +36,7 @@ static bool HasColors(const xVergoFormatMenu& inMenu) {
 }
 
 void xVergoFormatDialog::FillColors(const xVergoFormatMenu& inMenu) {
-    constexpr int32_t otherLabel = 36, asTextLabel = 37;
+    constexpr int32_t asTextLabel = 37;
     int32_t item = 1;
     VText name;
     for (const int32_t color : inMenu.values) {
@@ -48,8 +48,6 @@ void xVergoFormatDialog::FillColors(const xVergoFormatMenu& inMenu) {
         if (color != kNoColor) SetObjectListItemColor(inMenu.name, item, uint32_t(color));
         item++;
     }
-    GetPlugInText(kLabelTexts, otherLabel, name);
-    SetObjectListItem(inMenu.name, item, name);
 }
 
 void xVergoFormatDialog::ShowMenu(const xVergoFormatMenu& inMenu) {
@@ -101,8 +99,13 @@ bool xVergoFormatDialog::ChangeBox(std::string_view inName) {
 // ---- All of them ----
 
 bool xVergoFormatDialog::FillLists() {
-    for (const xVergoFormatMenu& menu : fForm.menus)
+    constexpr int32_t otherLabel = 36;
+    VText other;
+    GetPlugInText(kLabelTexts, otherLabel, other);
+    for (const xVergoFormatMenu& menu : fForm.menus) {
         if (HasColors(menu)) FillColors(menu);
+        if (menu.kind != xVergoFormatMenu::kNames) SetObjectListItem(menu.name, int32_t(menu.values.size()) + 1, other);
+    }
     return true;
 }
 

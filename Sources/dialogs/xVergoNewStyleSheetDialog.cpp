@@ -23,6 +23,7 @@ void xVergoNewStyleSheetDialog::ObjectEvent(std::string_view inName, int32_t) {
     if (isFromText) {
         const xVergoEngine& text = fDocument.GetEngine();
         fStyleSheet.states.SetAll();
+        for (int32_t id = PROP_HIGHLIGHT; id <= PROP_SPELL_MARK; id++) fStyleSheet.states[id] = false; // of that text
         fStyleSheet.format = {text.GetTypingProperties(), text.GetCurrentTabs()};
     }
     int16_t id;

@@ -157,6 +157,8 @@ void xVergoTabulationsDialog::MoveTab() {
 }
 
 int32_t FormatTabs(xVergoDocument& ioDocument, int32_t inPosition) {
-    xVergoTabulationsDialog dialog(ioDocument, ioDocument.GetEngine().GetCurrentTabs(), inPosition);
-    return dialog.RunCommand() ? SetTabs(ioDocument, dialog.GetTabs()) : int32_t(kDone);
+    const xVergoTabs before = ioDocument.GetEngine().GetCurrentTabs();
+    xVergoTabulationsDialog dialog(ioDocument, before, inPosition);
+    if (!dialog.RunCommand() || dialog.GetTabs() == before) return kDone; // paragraphs may differ
+    return SetTabs(ioDocument, dialog.GetTabs());
 }

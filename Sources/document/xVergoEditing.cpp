@@ -66,6 +66,7 @@ int32_t ApplyProperty(xVergoDocument& ioDocument, int32_t inProperty, int32_t in
 }
 
 int32_t SetProperties(xVergoDocument& ioDocument, std::span<const xVergoSetting> inSettings) {
+    if (inSettings.empty()) return kDone;
     return Edit(ioDocument, [&](xVergoEngine& text) {
         const auto set = [&] {
             int32_t result = kDone;

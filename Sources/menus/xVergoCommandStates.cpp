@@ -2,6 +2,9 @@
 
 #include "document/xVergoDocumentProperties.h"
 #include "document/xVergoGeometry.h"
+#include "text/xVergoResources.h"
+
+#include "Platform/text/Unicode.h"
 
 #include <algorithm>
 #include <cmath>
@@ -45,6 +48,7 @@ void xVergoCommandStates::Update(xVergoDocument& ioDocument) {
     UpdateFormats(ioDocument.GetEngine());
     UpdateBoxes(ioDocument);
     UpdateView(ioDocument);
+    UpdateStatus(ioDocument);
 }
 
 // ---- What follows from the table ----
@@ -112,4 +116,26 @@ void xVergoCommandStates::UpdateView(const xVergoDocument& inDocument) {
     for (const int32_t command : {M::kHeader, M::kFooter, M::kFrames}) SetState(command, hasPages);
     SetState(M::kPageBreak, inDocument.IsBodyCurrent());
     SetState(M::kColumnBreak, inDocument.IsBodyCurrent() && params.columnCount > 1);
+}
+
+// ---- Texts that follow the caret ----
+
+void xVergoCommandStates::UpdateStatus(const xVergoDocument& inDocument) {
+    enum StatusText { kLine = 1, kColumn, kPage };
+    constexpr int32_t freezeSelected = 33, freezeAll = 34;
+    const xVergoCaretPosition caret = GetCaretPosition(inDocument);
+    const xVergoPageNumbers numbers = GetPageNumbers(inDocument, caret.page);
+    const auto label = [](int32_t text) {
+        VStr<31> label;
+        GetPlugInText(kStatusTexts, text, label);
+        return label.CreateCFString();
+    };
+    const auto digits = [](int32_t number) { return platform::ToUTF16(std::to_string(number)); };
+    SetText(M::kPage, VStr<80>(label(kPage) + digits(numbers.number) + u'\t' + digits(caret.page + 1) + u'/' +
+                               digits(numbers.count)));
+    SetText(M::kLineAndColumn,
+            VStr<80>(label(kLine) + digits(caret.line) + u", " + label(kColumn) + digits(caret.character)));
+    VStr<31> freeze;
+    GetPlugInText(kLabelTexts, inDocument.GetEngine().HasRangeSelected() ? freezeSelected : freezeAll, freeze);
+    if (VCommand* command = fCommands.FindCommand(M::kFreeze)) command->SetName(freeze);
 }

@@ -28,6 +28,7 @@ private:
     void UpdateFormats(const xVergoEngine& inText);
     void UpdateBoxes(const xVergoDocument& inDocument);
     void UpdateView(const xVergoDocument& inDocument);
+    void UpdateStatus(const xVergoDocument& inDocument);
 
     oldpack::VCommandMgr& fCommands;
     std::bitset<xVergoMenuCommand::kLast + 1> fDisabled; // by a host program

@@ -301,7 +301,7 @@ static constexpr M kRows[] = {
     Run(M::kOtherSpacing, M::kEditingLock, On<ChooseLineSpacing>),
     Run(M::kFontDialog, M::kEditingLock, On<FormatCharacters>),
     Run(M::kParagraphDialog, M::kEditingLock, On<FormatParagraphs>),
-    Run(M::kTabDialog, M::kEditingLock, On<[](Document& d) { return FormatTabs(d); }>),
+    Run(M::kTabDialog, M::kEditingLock, [](const Target& t) { return FormatTabs(t.document, t.argument); }),
     Run(M::kBorderDialog, M::kEditingLock, On<FormatBorders>),
     Run(M::kStyleSheetDialog, M::kEditingLock, On<ManageStyleSheets>),
     Run(M::kColumnDialog, M::kEditingLock, On<FormatColumns>),

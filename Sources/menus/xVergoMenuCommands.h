@@ -11,6 +11,7 @@
 struct xVergoMenuTarget {
     xVergoDocument& document;
     xVergoFindReplace& search;
+    int32_t argument = 0; // of what sent the command: where on a ruler the tab stop is that its dialog begins with
 };
 
 struct xVergoMenuCommand {

@@ -1,10 +1,9 @@
 #include "spelling/xVergoSpeller.h"
 
-#include "area/xVergoArea.h"
+#include "document/xVergoDocumentHolder.h"
 #include "document/xVergoEditing.h"
 #include "document/xVergoScopes.h"
 #include "host/VEngine.h"
-#include "host/VPackage.h"
 #include "text/xVergoTextExtraction.h"
 
 using namespace oldpack;
@@ -17,12 +16,6 @@ xVergoSpeller::xVergoSpeller() {
     const int16_t answer = fService(kQoSpellOffer, nullptr);
     fChecksAsTyped = answer == kQoSpellsAsTyped;
     if (!fChecksAsTyped && answer != kQoSpellsOnCommand) fService = nullptr;
-}
-
-// The area may have gone since the service was asked.
-static xVergoDocument* FindDocument(QoAreaRef inArea) {
-    auto* area = gPackage ? dynamic_cast<xVergoArea*>(gPackage->FindArea(inArea)) : nullptr;
-    return area ? &area->GetDocument() : nullptr;
 }
 
 static int16_t Mark(xVergoDocument& ioDocument, int32_t inMark) {

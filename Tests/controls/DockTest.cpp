@@ -1,4 +1,12 @@
-#include "controls/VDockView.h"
+#include "controls/VSmallControls.h"
+#include "controls/VStatusBar.h"
+#include "controls/VToolBar.h"
+#include "core/VMemoryMgr.h"
+#include "support/DesktopUser.h"
+#include "system/VMemResFile.h"
+#include "views/VWindow.h"
+
+#include "Platform/Bytes.h"
 
 #include <gtest/gtest.h>
 
@@ -7,14 +15,10 @@ using namespace oldpack;
 namespace {
 
 struct Bar : VDockBar {
-    Bar(VView* inParent, int32_t inLength) : VDockBar(inParent), length(inLength) {}
-    void FitToSide() override {
-        const bool upright = GetDockSide() == kLeftSide || GetDockSide() == kRightSide;
-        SetSize(upright ? 20 : length, upright ? length : 20, kNoRedraw);
+    Bar(VView* inParent, int32_t inLength) : VDockBar(static_cast<VDockView&>(*inParent)), length(inLength) {}
+    VPoint Measure(VDockSide inSide) const override {
+        return StandsUpright(inSide) ? VPoint(20, length) : VPoint(length, 20);
     }
-    void SaveState(VResourceFile&) override {}
-    void Float(int32_t, int32_t) override {}
-    void CloseFloatingWindow() override {}
     int32_t length;
 };
 
@@ -38,12 +42,23 @@ TEST(Docks, PutBarsSideBySideOrInRows) {
         EXPECT_EQ(dock.Add(50, kTopSide, x, 0).GetBounds(), place) << x;
     }
     Dock dock;
-    EXPECT_EQ(dock.Add(50, kTopSide, 500, 0).GetBounds(), VRect(170, 0, 50, 20));
+    EXPECT_EQ(dock.Add(50, kTopSide, 500, 0).GetBounds(), VRect(170, 0, 30, 20));
     Bar& left = dock.Add(30, kLeftSide);
     EXPECT_EQ(left.GetBounds(), VRect(0, 20, 20, 30));
     EXPECT_EQ(dock.Add(30, kLeftSide, 0, 90).GetBounds(), VRect(0, 70, 20, 30));
     EXPECT_EQ(dock.Add(40, kRightSide).GetBounds(), VRect(180, 20, 20, 40));
     EXPECT_EQ(dock.Add(60, kBottomSide).GetBounds(), VRect(0, 80, 60, 20));
+}
+
+TEST(Docks, GiveBarsTheirPlacesBackWhenThereIsRoomAgain) {
+    Dock dock;
+    Bar& first = dock.Add(100, kTopSide, 0, 0);
+    Bar& second = dock.Add(90, kTopSide, 105, 0);
+    dock.SetSize(60, 100, kNoRedraw);
+    EXPECT_EQ(first.GetBounds(), VRect(0, 0, 60, 20));
+    EXPECT_EQ(second.GetBounds(), VRect(0, 20, 60, 20));
+    dock.SetSize(200, 100, kNoRedraw);
+    EXPECT_EQ(second.GetBounds(), VRect(105, 0, 90, 20));
 }
 
 TEST(Docks, LeaveTheRestToTheClient) {
@@ -53,18 +68,17 @@ TEST(Docks, LeaveTheRestToTheClient) {
     EXPECT_EQ(client.GetBounds(), VRect(0, 0, 200, 100));
     Bar& top = dock.Add(100, kTopSide);
     dock.Add(40, kRightSide);
-    Bar& status = dock.Make<Bar>(200);
-    status.SetSize(200, 15, kNoRedraw);
+    VStatusBar& status = dock.Make<VStatusBar>(*gPlugInResFile, *gPlugInResFile, 0);
     dock.SetStatusBar(&status);
-    EXPECT_EQ(client.GetBounds(), VRect(0, 20, 180, 65));
+    EXPECT_EQ(client.GetBounds(), VRect(0, 20, 180, 80 - status.GetHeight()));
     EXPECT_EQ(dock.GetChildren().back(), &status);
 
     top.SetVisible(false);
     dock.SetVisible(false);
     dock.SetSize(300, 200, kNoRedraw);
-    EXPECT_EQ(client.GetBounds(), VRect(0, 20, 180, 65)); // until it shows again
+    EXPECT_EQ(client.GetWidth(), 180); // until it shows again
     dock.SetVisible(true);
-    EXPECT_EQ(client.GetBounds(), VRect(0, 0, 280, 185));
+    EXPECT_EQ(client.GetBounds(), VRect(0, 0, 280, 200 - status.GetHeight()));
     dock.UndockBar(top, false);
     delete &top;
     EXPECT_EQ(dock.CountBars(), 2);
@@ -76,4 +90,128 @@ TEST(Docks, KeepTheGrowBoxFree) {
     Bar& right = dock.Add(60, kRightSide, 0, 80);
     EXPECT_EQ(right.GetBounds().GetBottom(), 83);
     EXPECT_EQ(dock.Add(60, kBottomSide, 180, 0).GetBounds().GetRight(), 183);
+}
+
+// ---- Bars as resources describe them ----
+
+namespace {
+
+// A layout with one tool bar: a text box of 60 by 20 for each item, and lines between them.
+struct Layout {
+    static constexpr int16_t kDockID = 1, kBarID = 2;
+
+    explicit Layout(std::string_view inItems) : image(gMemory->NewHandle()), file(image, true) {
+        std::string bar(44, '\0'), dock(8, '\0');
+        bar[0] = kTopSide, bar[1] = char(0xA0); // shown, with a grip
+        platform::PutU16(&bar[42], uint16_t(inItems.size()));
+        for (const char item : inItems) bar += std::string(item == '|' ? "XSPC" : "XTXT") + std::string(2, '\0');
+        platform::PutU16(&dock[4], 1), platform::PutU16(&dock[6], kBarID);
+        file.AddResource("XBAR"_code, kBarID, nullptr, bar.data(), uint32_t(bar.size()));
+        file.AddResource("XDOK"_code, kDockID, nullptr, dock.data(), uint32_t(dock.size()));
+    }
+    ~Layout() {
+        file.Save();
+        gMemory->DisposeHandle(image);
+    }
+
+    VBlockID image;
+    VMemResFile file;
+};
+
+struct WindowWithBar {
+    WindowWithBar(Layout& ioLayout, int32_t inWidth)
+        : window(nullptr, {.bounds = {100, 100, 100 + inWidth, 400}}), dock(window.Make<VDockView>()) {
+        dock.LoadDock(ioLayout.file, ioLayout.file, Layout::kDockID);
+        window.SetVisible(true);
+        dock.ArrangeBars();
+    }
+    VToolBar& GetBar() { return static_cast<VToolBar&>(*dock.FindBar(Layout::kBarID)); }
+
+    DesktopUser user;
+    VWindow window;
+    VDockView& dock;
+};
+
+} // namespace
+
+TEST(ToolBars, AreAsLargeAsTheirItems) {
+    Layout layout("|tt|t");
+    WindowWithBar test(layout, 500);
+    const VToolBar& bar = test.GetBar();
+    EXPECT_EQ(bar.GetBounds(), VRect(0, 0, 14 + 60 + 60 + 8 + 60 + 2, 24)); // a line at the start isn't shown
+    EXPECT_EQ(bar.Measure(kLeftSide), VPoint(64, 14 + 3 * 20 + 8 + 2));
+}
+
+TEST(ToolBars, ReachEverythingInANarrowWindow) {
+    Layout layout("tttt");
+    WindowWithBar test(layout, 160);
+    const VToolBar& bar = test.GetBar();
+    const auto countShown = [](const VView& view) {
+        return std::ranges::count_if(view.GetChildren(), [](const VFrame* child) {
+            return dynamic_cast<const VTextBox*>(child) && child->IsShown();
+        });
+    };
+    EXPECT_EQ(bar.GetWidth(), 160);
+    EXPECT_EQ(countShown(bar), 2);
+    const size_t windows = platform::Desktop::Current().GetWindows().size();
+    test.user.Click({255, 110});
+    test.user.Work();
+    ASSERT_EQ(platform::Desktop::Current().GetWindows().size(), windows + 1);
+    EXPECT_EQ(countShown(*VWindow::Find(platform::Desktop::Current().GetWindows().back()->GetRef())), 2);
+    test.user.Click({110, 300});
+    test.user.Work();
+    EXPECT_EQ(platform::Desktop::Current().GetWindows().size(), windows);
+    EXPECT_EQ(countShown(bar), 2);
+}
+
+TEST(ToolBars, AreDraggedToOtherSidesAndOut) {
+    Layout layout("ttt");
+    WindowWithBar test(layout, 500);
+    VToolBar& bar = test.GetBar();
+    test.user.Drag({106, 110}, {110, 300}); // by its grip, to the left
+    EXPECT_EQ(bar.GetDockSide(), kLeftSide);
+    test.dock.ArrangeBars();
+    const VPoint grip = bar.GetScreenOrigin();
+    test.user.Drag({grip.x + 10, grip.y + 5}, {800, 500});
+    EXPECT_EQ(bar.GetDockSide(), kFloatingBar);
+    EXPECT_NE(bar.GetWindow(), &test.window);
+    EXPECT_TRUE(bar.IsShown());
+
+    // It comes back where it was, in the next session too.
+    test.dock.SaveDock(layout.file, Layout::kDockID);
+    WindowWithBar next(layout, 500);
+    EXPECT_EQ(next.GetBar().GetDockSide(), kLeftSide);
+    EXPECT_EQ(next.GetBar().GetBounds(), VRect(0, grip.y - 100, 64, 76));
+}
+
+TEST(ToolBars, ThatFloatAreDockedWhenTheyAreClosed) {
+    Layout layout("ttt");
+    WindowWithBar test(layout, 500);
+    VToolBar& bar = test.GetBar();
+    test.dock.FloatBar(bar, 700, 300);
+    platform::Desktop::Current().Dispatch(
+        {.kind = platform::Event::kCloseRequested, .window = bar.GetWindow()->GetWindowRef()});
+    EXPECT_EQ(bar.GetDockSide(), kTopSide);
+    EXPECT_FALSE(bar.IsVisible());
+    EXPECT_EQ(bar.GetParent(), &test.dock);
+}
+
+TEST(StatusBars, ShowTheProgressOfLongWork) {
+    Layout layout("tt");
+    WindowWithBar test(layout, 500);
+    VStatusBar& status = test.dock.Make<VStatusBar>(layout.file, layout.file, Layout::kBarID);
+    test.dock.SetStatusBar(&status);
+    const auto countItems = [&] { return status.GetChildren().size(); };
+    const size_t usual = countItems();
+    {
+        VStatusBarProgress progress(&status, VStr<31>(u"Printing"), 100);
+        progress.SetDone(10);
+        EXPECT_EQ(countItems(), usual); // short work shows nothing
+        platform::LetTimePass(VStatusBarProgress::kDelay);
+        progress.SetDone(50);
+        EXPECT_EQ(countItems(), usual + 1);
+        EXPECT_FALSE(status.GetChildren()[0]->IsVisible());
+    }
+    EXPECT_EQ(countItems(), usual);
+    EXPECT_TRUE(status.GetChildren()[0]->IsVisible());
 }

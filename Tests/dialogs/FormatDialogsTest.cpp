@@ -19,6 +19,10 @@ protected:
                 SetSelection(area, position, position + 1)
                 return (CmdGetTextProperty(area, property))
             end
+            -- With an answer for each dialog, by its form.
+            function open(command, answers)
+                show(command, function(d) if answers[d.form] then return answers[d.form](d) end end)
+            end
         )");
         Document().GetUndo().Clear();
         Document().SetModified(false);
@@ -99,4 +103,77 @@ TEST_F(FormatDialogsTest, DoWhatIsChosen) {
         while (Document().GetUndo().CanUndo()) Document().GetUndo().Undo();
         Document().SetModified(false);
     }
+}
+
+TEST_F(FormatDialogsTest, LookingChangesNothing) {
+    Run("for _, command in ipairs{105, 751, 752, 753, 754, 755, 756, 801} do show(command, function() end) end");
+    EXPECT_FALSE(Document().IsModified());
+    EXPECT_FALSE(Document().GetUndo().CanUndo());
+}
+
+// In a menu of a dialog, and in a menu of the area. A cancelled choice changes nothing.
+TEST_F(FormatDialogsTest, ColorsAreChosen) {
+    constexpr uint32_t color = 0x123456;
+    Run("function useOther(d) d.popTextColor = 'Other…' shown = d.popTextColor end");
+    Pick(std::nullopt);
+    Run("show(751, useOther) expect(shown, 'Black') CmdExecuteMenuCommand(area, 613) expect(at(0, 9), 0)");
+    EXPECT_FALSE(Document().IsModified());
+    Pick(color);
+    Run("SetSelection(area, 0, 10) show(751, useOther) expect(shown, 'Other…') expect(at(0, 9), 0x563412)");
+    Run("SetSelection(area, 0, 10) CmdExecuteMenuCommand(area, 627) expect(at(5, 10), 0x563412)");
+}
+
+TEST_F(FormatDialogsTest, StyleSheetsAreManaged) {
+    Run(R"(
+        -- Made from the selection, named, and changed through the dialogs for its formats.
+        SetSelection(area, 0, 4)
+        open(755, {
+            vgStyleSheets = function(d)
+                expect(#d:items("ListStyles"), 1)
+                expect(pcall(d.click, d, "butDelete"), false)
+                d:click("butNew")
+                expect(d.ListStyles, "Loud")
+            end,
+            vgNewStyle = function(d) d.rbChoice2 = true end,
+            vgEditStyle = function(d)
+                d:click("butCharacters")
+                d:click("butRevert")
+                d.vStyleName = "Loud"
+                d.vShortcut = "l"
+                d:click("butParagraphs")
+                d.ckbUseTabulations = true
+                d:click("butTabulations")
+            end,
+            vgChooseFont = function(d) expect(d.vSize, "18") d.chkItalic = true end,
+            vgParagraphs = function(d) d.vLeftIndent = 1 end,
+            vgTabulations = function(d) d:click("butAdd") end,
+        })
+        local name, paragraph, _, key = CmdGetStyleSheetInfo(area, 2)
+        expect(name, "Loud") expect(paragraph, 1) expect(key, "l")
+        expect(CmdGetStyleSheetProperty(area, 2, 35), 1)
+        expect(CmdGetStyleSheetProperty(area, 2, 1), 0)
+
+        -- Text follows when it is edited, unless its user says no.
+        SetSelection(area, 5, 10)
+        CmdApplyStyleSheet(area, 2)
+        local function edit(size, follows)
+            open(755, {
+                vgStyleSheets = function(d) d.ListStyles = 2 d:click("butEdit") end,
+                vgEditStyle = function(d) d:click("butCharacters") end,
+                vgChooseFont = function(d) d.vSize = size end,
+                vgStyleModified = function(d) d.rbChoice1, d.rbChoice2 = follows, not follows end,
+            })
+        end
+        expect(at(5, 8), 18)
+        edit(30, true) expect(at(5, 8), 30)
+        edit(40, false) expect(at(5, 8), 30)
+
+        -- Without it, text has the document's own again, which can't be deleted.
+        open(755, {vgStyleSheets = function(d)
+            d.ListStyles = 2
+            d:click("butDelete")
+            expect(d.ListStyles, "Normal")
+        end})
+        expect(at(5, 15), 1)
+    )");
 }

@@ -56,6 +56,7 @@ static platform::Rect FindInk(const platform::Port& inPort, platform::Color inBa
 TEST(Looks, DrawEveryElementInItsBox) {
     constexpr platform::Color kBack = 0x12F034;
     const std::set<int32_t> checks = {kRadioButtonElement, kCheckBoxElement};
+    const std::set<int32_t> mayBeFlat = {kScrollCornerElement, kFlatButtonElement, kRaisedElement};
     const VText label(u"Ab");
     const VScrollBarInfo bar{100, 50, 20, 5};
     VCopLookHandler accents;
@@ -75,8 +76,7 @@ TEST(Looks, DrawEveryElementInItsBox) {
                 const std::string what = std::string(typeid(*look).name()) + " element " + std::to_string(element) +
                                          " state " + std::to_string(state);
                 EXPECT_EQ(Union(ink, box), box) << what;
-                const bool empty = element == kScrollCornerElement || element == kFlatButtonElement;
-                EXPECT_TRUE(empty || !ink.IsEmpty()) << what;
+                EXPECT_TRUE(mayBeFlat.contains(element) || !ink.IsEmpty()) << what;
             }
         }
     }

@@ -1,0 +1,43 @@
+// How the user has arranged the bars of an area: the resources of its dock view, kept from one session to the next.
+//
+//     VBarLayout layout(GetInterfaceID(), kind, name, creator);
+//     LoadDock(layout.GetFile(), *gPlugInResFile, GetInterfaceID());
+//     ...
+//     SaveDock(layout.GetFile(), GetInterfaceID());
+//     layout.Store();
+#pragma once
+
+#include "core/VMemoryMgr.h"
+#include "core/VString.h"
+#include "system/VMemResFile.h"
+
+#include <memory>
+
+namespace oldpack {
+
+class VBarLayout {
+public:
+    // That of the area's name, else that of its kind, else the plug-in's own. Whoever has designed the host's structure
+    // may have put one there.
+    VBarLayout(int16_t inInterfaceID, const VString& inKind, const VString& inName, VCode inCreator);
+    ~VBarLayout();
+    VBarLayout(const VBarLayout&) = delete;
+    VBarLayout& operator=(const VBarLayout&) = delete;
+
+    VResourceFile& GetFile() { return *fFile; }
+    void Store(); // under the area's name
+
+private:
+    bool Read(VResourceFile* inSource, const VString& inName);
+    void Build();
+    void Close();
+
+    int16_t fInterfaceID;
+    VStr<255> fKind, fName;
+    VCode fCreator;
+    VResourceFile* fStore; // the package's; null when it can't be opened
+    VBlockID fImage = 0;
+    std::unique_ptr<VMemResFile> fFile;
+};
+
+} // namespace oldpack
