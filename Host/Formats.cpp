@@ -111,7 +111,8 @@ std::u16string FormatNumber(const std::u16string& number, const std::u16string& 
     icu::Formattable value;
     const icu::DecimalFormat plain(u"0.#", symbols, error);
     plain.parse(icu::UnicodeString(number.data(), int32_t(number.size())), value, error);
-    const icu::DecimalFormat display(icu::UnicodeString(format.data(), int32_t(format.size())), symbols, error);
+    icu::DecimalFormat display(icu::UnicodeString(format.data(), int32_t(format.size())), symbols, error);
+    display.setMultiplier(1); // a percent sign is a sign like others
     icu::UnicodeString text;
     if (U_SUCCESS(error)) display.format(value, text, error);
     return U_SUCCESS(error) ? FromICU(text) : number;

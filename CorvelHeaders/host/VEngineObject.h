@@ -20,6 +20,10 @@ public:
     VEngineObject& operator=(const VEngineObject&) = delete;
     ~VEngineObject() override { platform::DisposeHandle(fVariable); }
 
+    // What it refers to from now on. The formats stay.
+    void SetField(int16_t inTable, int16_t inField, bool inAsShown);
+    void SetVariable(const VString& inName);
+
     bool IsEmpty() const { return !IsField() && !fVariable; }
     bool IsField() const { return fTable > 0 && fField > 0; }
     void GetFieldNumbers(int16_t& outTable, int16_t& outField) const { outTable = fTable, outField = fField; }

@@ -123,8 +123,8 @@ void VDialQo::HandleEvent(QoForm inForm, const char16_t* inObject, QoFormEvent i
 
 // An area of a dialog lives with the others of the package.
 void VDialQo::HandleUserObject(QoForm inForm, QoAreaBlock& ioBlock) {
+    VDialQo* dialog = FindDialog(inForm);
     if (ioBlock.event->what == kQoInitArea) {
-        VDialQo* dialog = FindDialog(inForm);
         if (!dialog) return;
         std::unique_ptr<VArea> area =
             dialog->CreateUserArea(platform::ToUTF8({ioBlock.name->characters, size_t(ioBlock.name->length)}), ioBlock);
@@ -132,6 +132,7 @@ void VDialQo::HandleUserObject(QoForm inForm, QoAreaBlock& ioBlock) {
         *ioBlock.area = gPackage->AddArea(std::move(area));
     }
     gPackage->SendAreaEvent(ioBlock);
+    if (dialog) dialog->EndObjectAccess(); // clicks there may change other objects
 }
 
 QoCallExBlock VDialQo::Ask(QoFormSelector inSelector, std::string_view inName, QoCallExBlock inBlock) {

@@ -9,17 +9,27 @@ VEngineObject::VEngineObject(std::span<const uint8_t> inSaved) {
     LoadFromMemory(inSaved.data(), uint32_t(inSaved.size()));
 }
 
-VEngineObject::VEngineObject(const VString& inVariable) : fVariable(gEngine->MakeVariableData(inVariable)) {
-    UpdateName();
-}
+VEngineObject::VEngineObject(const VString& inVariable) { SetVariable(inVariable); }
 
 VEngineObject::VEngineObject(QoHandle inVariableData, bool inSwapped) : fVariable(inVariableData) {
     if (inSwapped && fVariable) gEngine->SwapVariableData(fVariable);
     UpdateName();
 }
 
-VEngineObject::VEngineObject(int16_t inTable, int16_t inField, bool inAsShown) : fTable(inTable), fField(inField) {
+VEngineObject::VEngineObject(int16_t inTable, int16_t inField, bool inAsShown) {
+    SetField(inTable, inField, inAsShown);
+}
+
+void VEngineObject::SetField(int16_t inTable, int16_t inField, bool inAsShown) {
+    platform::DisposeHandle(std::exchange(fVariable, 0));
+    fTable = inTable, fField = inField;
     if (inAsShown) gEngine->ResolveFieldNumbers(fTable, fField);
+    UpdateName();
+}
+
+void VEngineObject::SetVariable(const VString& inName) {
+    platform::DisposeHandle(std::exchange(fVariable, gEngine->MakeVariableData(inName)));
+    fTable = fField = 0;
     UpdateName();
 }
 

@@ -1,6 +1,7 @@
 // What the host tells an area.
 #include "controls/VClic.h"
 #include "host/VEngine.h"
+#include "host/VPackage.h"
 #include "host/VPlugIn.h"
 #include "system/VSystem.h"
 

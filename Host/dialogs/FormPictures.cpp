@@ -95,6 +95,9 @@ Happened FormArea::Send(const Event& event, platform::Point where) {
 Happened FormArea::Press(platform::Point where, const Event& event) { return Send(event, where); }
 Happened FormArea::Drag(platform::Point where) { return Send({.kind = Event::kMouseMoved}, where); }
 Happened FormArea::Release(platform::Point where) { return Send({.kind = Event::kMouseUp}, where); }
+Happened FormArea::Wheel(int32_t steps) {
+    return Send({.kind = Event::kWheel, .steps = int16_t(steps)}, {fBounds.left + 1, fBounds.top + 1});
+}
 Happened FormArea::Key(const Event& event) { return Send(event, {}); }
 
 void FormArea::GainKeys() {

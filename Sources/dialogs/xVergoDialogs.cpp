@@ -2,6 +2,9 @@
 
 #include "area/xVergoMain.h"
 #include "dialogs/xVergoConfirmations.h"
+#include "dialogs/xVergoEditPictureDialog.h"
+#include "dialogs/xVergoMailingDialog.h"
+#include "dialogs/xVergoPlacePictureDialog.h"
 #include "document/xVergoDocument.h"
 #include "document/xVergoDocumentFiles.h"
 
@@ -40,4 +43,29 @@ xVergoQuestions::PaperAnswer xVergoDialogs::AskPaperChange() {
     case xVergoThreeWayDialog::kNo: return PaperAnswer::kKeep;
     default: return PaperAnswer::kCancel;
     }
+}
+
+int32_t xVergoDialogs::ChooseMergeTable() {
+    xVergoMailingDialog dialog(fDocument);
+    return dialog.DoModal() ? dialog.GetTable() : 0;
+}
+
+// ---- Pictures ----
+
+bool xVergoDialogs::EditPicture(xVergoPictureObject& ioPicture, std::unique_ptr<xVergoExpression>& ioExpression) {
+    return xVergoEditPictureDialog(fDocument, ioPicture, ioExpression).DoModal();
+}
+
+bool xVergoDialogs::EditPicture(xVergoPictureInPage& ioPicture, std::unique_ptr<xVergoExpression>& ioExpression) {
+    return xVergoEditPictureInPageDialog(fDocument, ioPicture, ioExpression).DoModal();
+}
+
+// Without anybody to ask, it goes into the text.
+bool xVergoDialogs::PlacePicture(xVergoPictureInPage& ioPlace, bool& ioInText) {
+    xVergoPlacePictureDialog dialog(fDocument);
+    const bool isWanted = dialog.DoModal();
+    if (!dialog.WasShown()) return true;
+    ioPlace = dialog.GetPlace();
+    ioInText = dialog.IsInText();
+    return isWanted;
 }

@@ -13,7 +13,11 @@ public:
     bool CanClose() override;
     void AskRepair() override;
     bool AskConversion() override;
+    bool EditPicture(xVergoPictureObject& ioPicture, std::unique_ptr<xVergoExpression>& ioExpression) override;
+    bool EditPicture(xVergoPictureInPage& ioPicture, std::unique_ptr<xVergoExpression>& ioExpression) override;
+    bool PlacePicture(xVergoPictureInPage& ioPlace, bool& ioInText) override;
     PaperAnswer AskPaperChange() override;
+    int32_t ChooseMergeTable() override;
 
 private:
     oldpack::VFrame& fArea;

@@ -11,7 +11,7 @@
 
 struct xVergoFormatChoice {
     xVergoProperties properties;
-    xVergoPropertiesStates states;
+    xVergoPropertiesStates states{};
 
     bool Has(int32_t inID) const { return states[inID]; }
     bool Has(int32_t inID, int32_t inValue) const { return states[inID] && properties.GetProperty(inID) == inValue; }

@@ -213,25 +213,38 @@ static std::u16string MakeSampleText(const xVergoProperties& inProperties, const
     return text;
 }
 
+static std::unique_ptr<VPicture> DrawText(xVergoDocument& inDocument, std::u16string_view inText, int32_t inLeft,
+                                          int32_t inWidth) {
+    constexpr int32_t margin = 10;
+    const xVergoLayoutSettings settings{inDocument.GetParams(), inDocument.GetFonts(), true};
+    xVergoEngine text(inDocument.GetEngine().GetOwner());
+    text.SetText(inText);
+    xVergoLines lines(settings, text);
+    lines.Update();
+
+    VOffscreenPainter painter(inWidth, lines.GetTotalHeight() + 2 * margin);
+    xVergoLineStyle style;
+    style.printing = true;
+    xVergoLinePainter drawing(painter, settings, style);
+    for (xVergoLines::Place line = lines.GetLine(0); line; lines.GetList().Next(line))
+        drawing.DrawLine(text, {*line, line.before.units, line.before.characters}, {}, inLeft,
+                         margin + line.before.height);
+    return std::make_unique<VPicture>(painter.MakePictureFromOffscreen());
+}
+
+static int32_t GetColumnWidth(const xVergoDocument& inDocument) { return inDocument.GetParams().GetTextWidth(false); }
+
+std::unique_ptr<VPicture> MakeTextPicture(xVergoDocument& inDocument, std::u16string_view inText, int32_t inMargin) {
+    return DrawText(inDocument, inText, inMargin, GetColumnWidth(inDocument) + 2 * inMargin);
+}
+
 std::unique_ptr<VPicture> MakeSamplePicture(xVergoDocument& inDocument, const xVergoProperties& inProperties,
                                             const xVergoPropertiesStates& inStates, xVergoSample inKind,
                                             int32_t inWidth) {
     constexpr int32_t margin = 10;
     const bool isLine = inKind == xVergoSample::kCharacters;
     const int32_t left = isLine ? margin : 3 * margin; // room for a bullet
-    const xVergoLayoutSettings settings{inDocument.GetParams(), inDocument.GetFonts(), true};
-    const int32_t textWidth = settings.GetTextWidth();
-    xVergoEngine text(inDocument.GetEngine().GetOwner());
-    text.SetText(MakeSampleText(inProperties, inStates, inKind, textWidth - inWidth + 2 * margin));
-    xVergoLines lines(settings, text);
-    lines.Update();
-
-    VOffscreenPainter painter(isLine ? inWidth : left + textWidth + margin, lines.GetTotalHeight() + 2 * margin);
-    xVergoLineStyle style;
-    style.printing = true;
-    xVergoLinePainter drawing(painter, settings, style);
-    for (xVergoLines::Place line = lines.GetLine(0); line; lines.GetList().Next(line))
-        drawing.DrawLine(text, {*line, line.before.units, line.before.characters}, {}, left,
-                         margin + line.before.height);
-    return std::make_unique<VPicture>(painter.MakePictureFromOffscreen());
+    const int32_t textWidth = GetColumnWidth(inDocument);
+    const std::u16string text = MakeSampleText(inProperties, inStates, inKind, textWidth - inWidth + 2 * margin);
+    return DrawText(inDocument, text, left, isLine ? inWidth : left + textWidth + margin);
 }

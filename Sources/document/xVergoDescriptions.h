@@ -14,3 +14,6 @@ enum class xVergoSample : uint8_t { kCharacters, kParagraph, kStyleSheet };
 std::unique_ptr<oldpack::VPicture> MakeSamplePicture(xVergoDocument& inDocument, const xVergoProperties& inProperties,
                                                      const xVergoPropertiesStates& inStates, xVergoSample inKind,
                                                      int32_t inWidth);
+// Styled text as the body shows it, as wide as its column.
+std::unique_ptr<oldpack::VPicture> MakeTextPicture(xVergoDocument& inDocument, std::u16string_view inText,
+                                                   int32_t inMargin);

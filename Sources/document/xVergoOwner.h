@@ -6,6 +6,7 @@
 #include "document/xVergoBars.h"
 #include "document/xVergoQuestions.h"
 #include "graphics/VRect.h"
+#include "text/xVergoHyperlink.h"
 
 #include <optional>
 

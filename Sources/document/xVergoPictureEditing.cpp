@@ -66,9 +66,10 @@ static const xVergoHandle* FindHandle(const xVergoPictureFrame& inFrame, const V
     return nullptr;
 }
 
-static void OpenDialog(xVergoDocument& ioDocument, bool inPage) {
-    if (ioDocument.GetOwner().CallEventMethod(xVergoHostEvent::kDoubleClick, 1)) return;
-    ioDocument.SetStatusVariable(inPage ? EditPictureInPage(ioDocument) : EditPictureInText(ioDocument));
+int32_t EditSelectedPicture(xVergoDocument& ioDocument) {
+    const bool isInPage = ioDocument.GetPicturesInPage().HasSelection();
+    ioDocument.SetStatusVariable(isInPage ? EditPictureInPage(ioDocument) : EditPictureInText(ioDocument));
+    return kDone;
 }
 
 bool EditPicture(xVergoDocument& ioDocument, const VClic& inClick, const std::optional<xVergoPictureFrame>& inPicture,
@@ -81,7 +82,10 @@ bool EditPicture(xVergoDocument& ioDocument, const VClic& inClick, const std::op
     const xVergoHandle* handle = FindHandle(*inPicture, inClick);
     if (!handle) {
         if (!inPicture->frame.Contains(inClick)) return false;
-        if (inClick.IsDoubleClick()) return OpenDialog(ioDocument, isInPage), true;
+        if (inClick.IsDoubleClick()) {
+            if (!ioDocument.GetOwner().CallEventMethod(xVergoHostEvent::kDoubleClick, 1)) EditSelectedPicture(ioDocument);
+            return true;
+        }
         if (!isInPage && !inClick.IsContext()) return false;
     }
     if (handle)

@@ -12,6 +12,8 @@ class VClic;
 using xVergoPictureTracker =
     std::function<bool(int32_t inHorizontalEdge, int32_t inVerticalEdge, oldpack::VRect& ioFrame)>;
 
+int32_t EditSelectedPicture(xVergoDocument& ioDocument); // in its dialog
+
 // The picture as the view drew it that was clicked. False: the click is not for the picture.
 bool EditPicture(xVergoDocument& ioDocument, const oldpack::VClic& inClick,
                  const std::optional<xVergoPictureFrame>& inPicture, const xVergoPictureTracker& inTrack);

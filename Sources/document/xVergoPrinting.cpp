@@ -137,25 +137,6 @@ int32_t Print(xVergoDocument& ioDocument, bool inWithDialog, int32_t inFirstPage
 
 // ---- Letters ----
 
-namespace {
-
-// Areas on forms go on showing the record that was current, and save into it.
-class StCurrentRecord {
-public:
-    explicit StCurrentRecord(int32_t inTable) : fTable(inTable), fIsKept(gEngine->KeepRecord(inTable)) {}
-    StCurrentRecord(const StCurrentRecord&) = delete;
-    StCurrentRecord& operator=(const StCurrentRecord&) = delete;
-    ~StCurrentRecord() {
-        if (fIsKept) gEngine->ReturnToRecord(fTable);
-    }
-
-private:
-    const int32_t fTable;
-    const bool fIsKept;
-};
-
-} // namespace
-
 static int32_t PrintLetters(xVergoDocument& ioDocument, PrintRun& ioRun, int32_t inTable, int32_t inCount) {
     VPrintSession& session = ioDocument.GetPrintSession();
     if (session.GetLastPage() < 1) session.SetLastPage(INT32_MAX);

@@ -1,8 +1,6 @@
 // What a document asks its user. Without anybody to ask, nothing is changed and nothing is stopped.
 #pragma once
 
-#include "text/xVergoHyperlink.h"
-
 #include <memory>
 
 class xVergoExpression;
@@ -17,9 +15,7 @@ public:
     virtual void AskRepair() {}                   // tells that the document was repaired
     virtual bool AskConversion() { return true; } // may a document of the older format be saved in the present one?
 
-    // These answer whether the user confirmed.
-    virtual bool EditHyperlink(xVergoHyperlink& ioLink) { return false; }
-    // For a picture in the text, or on a page. The expression is null for plain pictures, and another one when the user
+    // Answer whether the user confirmed, for a picture in the text or on a page. The expression is null for plain pictures, and another one when the user
     // has changed it.
     virtual bool EditPicture(xVergoPictureObject& ioPicture, std::unique_ptr<xVergoExpression>& ioExpression) {
         return false;

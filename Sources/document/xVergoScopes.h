@@ -2,6 +2,7 @@
 #pragma once
 
 #include "document/xVergoEditing.h"
+#include "host/VEngine.h"
 
 // The text's selection is the same afterwards, with what was chosen for typing at an insertion point.
 class StSelection {
@@ -54,4 +55,19 @@ private:
 
     xVergoDocument& fDocument;
     const bool fBefore;
+};
+
+// A table of the host has the same current record afterwards: areas on forms show it, and save into it.
+class StCurrentRecord {
+public:
+    explicit StCurrentRecord(int32_t inTable) : fTable(inTable), fIsKept(oldpack::gEngine->KeepRecord(inTable)) {}
+    StCurrentRecord(const StCurrentRecord&) = delete;
+    StCurrentRecord& operator=(const StCurrentRecord&) = delete;
+    ~StCurrentRecord() {
+        if (fIsKept) oldpack::gEngine->ReturnToRecord(fTable);
+    }
+
+private:
+    const int32_t fTable;
+    const bool fIsKept;
 };

@@ -3,10 +3,12 @@
 #include "controls/VCommand.h"
 #include "dialogs/xVergoConfirmations.h"
 #include "dialogs/xVergoFormatCommands.h"
+#include "dialogs/xVergoInsertCommands.h"
 #include "document/xVergoDocumentFiles.h"
 #include "document/xVergoDocumentProperties.h"
 #include "document/xVergoEditing.h"
 #include "document/xVergoGeometry.h"
+#include "document/xVergoPictureEditing.h"
 #include "document/xVergoPrinting.h"
 #include "formats/xVergoScrapData.h"
 #include "spelling/xVergoWordCheck.h"
@@ -110,12 +112,6 @@ static void ShowAbout(xVergoDocument& ioDocument) {
     ioDocument.SetStatusVariable(xVergoAboutDialog(ioDocument.GetOwner().GetFrame()).DoModal());
 }
 
-static int32_t CheckSpelling(xVergoDocument& ioDocument) { // by the host's service
-    if (!GetSpeller().IsAvailable()) return kNotRun;
-    GetSpeller().CheckRange(ioDocument.GetOwner().GetAreaRef(), kQoSpellCommand);
-    return kDone;
-}
-
 static int32_t Found(bool inFound) {
     if (!inFound) gSystem->Beep();
     return kDone;
@@ -190,13 +186,15 @@ static constexpr M kRows[] = {
     Run(M::kSaveAs, M::kNoLock, On<[](Document& d) { return SaveAsDialog(d) ? kDone : kNotWritten; }>),
     Run(M::kPreferences, M::kEditingLock, On<EditPreferences>),
     Run(M::kPageSetup, M::kNoLock, On<PageSetup>),
+    Run(M::kPrintPreview, M::kNoLock, On<PreviewPrint>),
     Run(M::kPrint, M::kNoLock, On<[](Document& d) { return Print(d, true); }>),
     Run(M::kPrintMerge, M::kNoLock, On<[](Document& d) { return PrintMerge(d, true, true, 0); }>),
     Run(M::kSaveAsTemplate, M::kAreaLock),
     Run(M::kLayOutAgain, M::kNoLock, On<[](Document& d) { d.UpdateMeasuring(); }>),
 
+    Run(M::kFind, M::kNoLock, [](const Target& t) { return FindWithDialog(t.document, t.search); }),
     Run(M::kFindNext, M::kNoLock, [](const Target& t) { return Found(FindNext(t.document, t.search.parameters)); }),
-    Run(M::kReplace, M::kEditingLock),
+    Run(M::kReplace, M::kEditingLock, [](const Target& t) { return ReplaceWithDialog(t.document, t.search); }),
     Run(M::kReplaceNext, M::kEditingLock,
         [](const Target& t) { return Found(Replace(t.document, t.search.parameters)); }),
     Run(M::kReplaceAll, M::kNoLock,
@@ -236,20 +234,20 @@ static constexpr M kRows[] = {
     Run(M::kHideToolBar3, M::kNoLock, On<HideToolBar<2>>),
     Run(M::kHideToolBar4, M::kNoLock, On<HideToolBar<3>>),
 
-    Run(M::kInsertDateTime, M::kEditingLock),
-    Run(M::kInsertPageNumber, M::kEditingLock),
+    Run(M::kInsertDateTime, M::kEditingLock, On<ChooseDateTime>),
+    Run(M::kInsertPageNumber, M::kEditingLock, On<ChoosePageNumber>),
     Run(M::kSoftHyphen, M::kEditingLock,
         On<[](Document& d) { return Edit(d, [](xVergoEngine& text) { return text.InsertSoftHyphenWithUndo(); }); }>),
     Run(M::kNoBreakSpace, M::kEditingLock, On<[](Document& d) { TypeCharacter(d, 0xA0); }>),
     Run(M::kPageBreak, M::kEditingLock, On<[](Document& d) { InsertBreak(d, kPageBreakObject); }>),
-    Run(M::kExpression, M::kEditingLock),
-    Run(M::kTable, M::kEditingLock),
-    Run(M::kSpecialCharacter, M::kEditingLock),
+    Run(M::kExpression, M::kEditingLock, On<ChooseExpression>),
+    Run(M::kTable, M::kEditingLock, On<ChooseTable>),
+    Run(M::kSpecialCharacter, M::kEditingLock, On<ChooseCharacters>),
     Run(M::kColumnBreak, M::kEditingLock, On<[](Document& d) { InsertBreak(d, kColumnBreakObject); }>),
     Run(M::kCurrentTime, M::kEditingLock, On<[](Document& d) { return InsertNow(d, 2 << 8); }>), // a time alone
     Run(M::kCurrentDate, M::kEditingLock, On<[](Document& d) { return InsertNow(d, 3); }>),      // a date alone
-    Run(M::kHyperlink, M::kEditingLock),
-    Run(M::kHTMLExpression, M::kEditingLock),
+    Run(M::kHyperlink, M::kEditingLock, On<ChooseHyperlink>),
+    Run(M::kHTMLExpression, M::kEditingLock, On<ChooseHTMLExpression>),
     Run(M::kPageNumber, M::kEditingLock,
         On<[](Document& d) { return Edit(d, [](xVergoEngine& text) { return InsertPageNumber(text, 0); }); }>),
 
@@ -305,11 +303,15 @@ static constexpr M kRows[] = {
     Run(M::kBorderDialog, M::kEditingLock, On<FormatBorders>),
     Run(M::kStyleSheetDialog, M::kEditingLock, On<ManageStyleSheets>),
     Run(M::kColumnDialog, M::kEditingLock, On<FormatColumns>),
+    Run(M::kPictureDialog, M::kEditingLock, On<EditSelectedPicture>),
 
     Run(M::kDocumentInformation, M::kAreaLock, On<EditDocumentInformation>),
+    Run(M::kStatistics, M::kNoLock, On<ShowStatistics>),
     Run(M::kRecompute, M::kEditingLock, On<RecomputeExpressions>),
     Run(M::kFreeze, M::kEditingLock, On<[](Document& d) { FreezeObjects(d); }>),
     Run(M::kSpelling, M::kEditingLock, On<CheckSpelling>),
+
+    Run(M::kGoToPage, M::kNoLock, On<GoToPageWithDialog>),
 
     Run(M::kStyleSheet, M::kEditingLock),
     Run(M::kSize, M::kEditingLock),

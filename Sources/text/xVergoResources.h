@@ -21,6 +21,7 @@ enum xVergoStringList : int16_t {
     kErrorTexts = 22,
     kDayNames = 118,
     kMonthNames = 119,
+    kPageTexts = 126,
 };
 void GetPlugInText(int16_t inList, int32_t inItem, oldpack::VString& outText);
 void ShowPlugInAlert(int32_t inItem);

@@ -62,6 +62,7 @@ private:
     bool ClickPicture(const oldpack::VClic& inClick);
     void ClickForMenu(const oldpack::VClic& inClick, const xVergoLineLayout::Hit& inHit);
     void ClickTwice(const Click& inClick);
+    void OpenSelectedObject();
     void SelectByClick(const oldpack::VClic& inClick, const Click& inHit);
 
     xVergoPlugIn& fArea;

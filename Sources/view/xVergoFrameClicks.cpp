@@ -84,7 +84,24 @@ void xVergoFrame::ClickTwice(const Click& inClick) {
     const bool isObject =
         inClick.IsOnObject() && (text.GetSelectionStart() == character || text.GetSelectionEnd() == character);
     if (fDocument.GetOwner().CallEventMethod(xVergoHostEvent::kDoubleClick, isObject)) return;
-    if (!isObject) SelectWord(fDocument);
+    if (isObject)
+        OpenSelectedObject();
+    else
+        SelectWord(fDocument);
+}
+
+// In the dialog that it was made with.
+void xVergoFrame::OpenSelectedObject() {
+    static constexpr std::pair<uint16_t, xVergoMenuCommand::Number> kCommands[] = {
+        {kExpressionObject, xVergoMenuCommand::kExpression},
+        {kHTMLObject, xVergoMenuCommand::kHTMLExpression},
+        {kHyperlinkObject, xVergoMenuCommand::kHyperlink}};
+    xVergoTextCursor cursor = fDocument.GetEngine().WalkFrom(fDocument.GetEngine().GetSelectionDataStart());
+    while (cursor.Next() && cursor.IsProperty()) {
+    }
+    if (!IsEditable() || !cursor.IsObject()) return;
+    const auto found = std::ranges::find(kCommands, cursor.GetTag(), [](const auto& entry) { return entry.first; });
+    if (found != std::end(kCommands) && GetCommandState(found->second)) fArea.ExecuteCommand(found->second);
 }
 
 void xVergoFrame::SelectByClick(const VClic& inClick, const Click& inHit) {

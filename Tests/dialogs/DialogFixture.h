@@ -8,6 +8,12 @@
 #include "Host/Forms.h"
 #include "commands/CommandFixture.h"
 
+// A command, what is done in its dialog, `d`, and what a program finds afterwards.
+struct DialogCase {
+    int32_t command;
+    const char *use, *check;
+};
+
 class DialogTest : public CommandTest {
 protected:
     DialogTest() {
@@ -30,6 +36,28 @@ protected:
                 return opened
             end
         )");
+    }
+
+    // Each of them, on what is selected now: cancelled it changes nothing, accepted it does what the case says.
+    void Check(std::span<const DialogCase> inCases) {
+        xVergoDocument& document = Document();
+        int32_t start, end;
+        document.GetEngine().GetSelection(start, end);
+        for (const auto& [command, use, check] : inCases) {
+            SCOPED_TRACE(std::to_string(command) + ": " + use);
+            const std::string open = "show(" + std::to_string(command) + ", function(d) " + use;
+            const std::u16string text(document.GetEngine().GetData());
+            const xVergoDocParams params = document.GetParams();
+            Run(open + " return false end)");
+            EXPECT_EQ(document.GetEngine().GetData(), text);
+            EXPECT_EQ(document.GetParams(), params);
+            EXPECT_FALSE(document.IsModified());
+            Run(open + " end)");
+            Run(check);
+            while (document.GetUndo().CanUndo()) document.GetUndo().Undo();
+            document.GetEngine().Select(start, end);
+            document.SetModified(false);
+        }
     }
 
     host::Forms forms{host, plugIn};

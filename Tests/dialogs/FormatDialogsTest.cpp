@@ -36,10 +36,7 @@ protected:
 };
 
 TEST_F(FormatDialogsTest, DoWhatIsChosen) {
-    const struct {
-        int32_t command;
-        const char *use, *check;
-    } cases[] = {
+    static constexpr DialogCase cases[] = {
         // Characters. What is mixed stays, and so does what was only looked at.
         {751, "", "expect(at(0, 0), 1) expect(at(5, 0), 0) expect(at(0, 8), 18) expect(at(5, 8), 12)"},
         {751, "expect(d.chkBold, 'mixed') expect(d.vSize, '') d.chkItalic = true",
@@ -88,21 +85,7 @@ TEST_F(FormatDialogsTest, DoWhatIsChosen) {
          "expect(CmdGetDocumentProperty(area, 21), 1) expect(CmdGetDocumentProperty(area, 22), 0.5) "
          "expect(CmdGetDocumentProperty(area, 27), 1) CmdSetDocumentProperty(area, 21, 0)"},
     };
-    for (const auto& [command, use, check] : cases) {
-        SCOPED_TRACE(std::to_string(command) + ": " + use);
-        const std::string open = "show(" + std::to_string(command) + ", function(d) " + use;
-        const std::u16string text(Document().GetEngine().GetData());
-        const xVergoDocParams params = Document().GetParams();
-        Run(open + " return false end)");
-        EXPECT_EQ(Document().GetEngine().GetData(), text);
-        EXPECT_EQ(Document().GetParams(), params);
-        EXPECT_FALSE(Document().IsModified());
-        Run(open + " end)");
-        Run(check);
-        Run("SetSelection(area, 0, 10)");
-        while (Document().GetUndo().CanUndo()) Document().GetUndo().Undo();
-        Document().SetModified(false);
-    }
+    Check(cases);
 }
 
 TEST_F(FormatDialogsTest, LookingChangesNothing) {

@@ -1,0 +1,86 @@
+// The date and the time of now, as plain text or as one that stays up to date.
+#include "dialogs/xVergoDocumentDialog.h"
+#include "dialogs/xVergoInsertCommands.h"
+#include "document/xVergoEditing.h"
+#include "text/xVergoObjects.h"
+#include "text/xVergoResources.h"
+#include "text/xVergoTextExtraction.h"
+
+using namespace oldpack;
+
+class xVergoDateTimeDialog : public xVergoDocumentDialog {
+public:
+    xVergoDateTimeDialog(xVergoDocument& ioDocument, uint16_t inFormat)
+        : xVergoDocumentDialog(ioDocument, "vgInsertDateTime"), fDateFormat(inFormat & 0xFF),
+          fTimeFormat(inFormat >> 8) {
+        fDate.FromToday();
+        fTime.FromNow();
+    }
+
+    int32_t Insert();
+
+private:
+    static constexpr int16_t kDateFormats = 7, kTimeFormats = 5;
+
+    uint16_t GetFormat() const { return uint16_t(fTimeFormat << 8 | fDateFormat); } // 0 leaves a part out
+    bool FillLists() override;
+    bool LoadValues() override;
+    void ObjectEvent(std::string_view inName, int32_t inPage) override;
+
+    VDate fDate;
+    VHour fTime;
+    int32_t fDateFormat, fTimeFormat;
+    bool fStaysCurrent = false;
+};
+
+bool xVergoDateTimeDialog::FillLists() {
+    constexpr int32_t noDateLabel = 25, noTimeLabel = 26;
+    VText text;
+    const auto add = [&](const char* list, int32_t item) { SetObjectListItem(list, item, text); };
+    GetPlugInText(kLabelTexts, noDateLabel, text);
+    add("ListDate", 1);
+    for (int16_t format = 1; format <= kDateFormats; format++) {
+        FormatDateTime(fDate, fTime, uint16_t(format), text);
+        add("ListDate", format + 1);
+    }
+    GetPlugInText(kLabelTexts, noTimeLabel, text);
+    add("ListHour", 1);
+    for (int16_t format = 1; format <= kTimeFormats; format++) {
+        FormatDateTime(fDate, fTime, uint16_t(format << 8), text);
+        add("ListHour", format + 1);
+    }
+    return true;
+}
+
+bool xVergoDateTimeDialog::LoadValues() {
+    VText text;
+    SetObjectLong("ListDate", fDateFormat + 1);
+    SetObjectLong("ListHour", fTimeFormat + 1);
+    FormatDateTime(fDate, fTime, GetFormat(), text);
+    SetObjectText("vPreview", text);
+    return true;
+}
+
+void xVergoDateTimeDialog::ObjectEvent(std::string_view inName, int32_t) {
+    if (inName == "ListDate") fDateFormat = GetObjectLong(inName) - 1;
+    if (inName == "ListHour") fTimeFormat = GetObjectLong(inName) - 1;
+    if (inName == "chkAutoUpdate") fStaysCurrent = GetObjectLong(inName) != 0;
+    LoadValues();
+}
+
+int32_t xVergoDateTimeDialog::Insert() {
+    if (!GetFormat()) return kDone;
+    if (fStaysCurrent)
+        return Edit(fDocument,
+                    [&](xVergoEngine& text) { return InsertDateTime(text, fDate, fTime, GetFormat()); });
+    VText text;
+    FormatDateTime(fDate, fTime, GetFormat(), text);
+    return InsertCharacters(fDocument, TextToEngineData(text.CreateCFString()));
+}
+
+int32_t ChooseDateTime(xVergoDocument& ioDocument) {
+    uint16_t format;
+    GetSelectedDateFormat(ioDocument.GetEngine(), format);
+    xVergoDateTimeDialog dialog(ioDocument, format);
+    return dialog.RunCommand() ? dialog.Insert() : int32_t(kDone);
+}

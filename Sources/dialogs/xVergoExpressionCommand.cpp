@@ -1,0 +1,44 @@
+// Fields and variables of the host in the text; a picture that one gives may go onto a page instead.
+#include "dialogs/xVergoInsertCommands.h"
+#include "document/xVergoEditing.h"
+#include "document/xVergoHostReference.h"
+#include "document/xVergoSpelling.h"
+#include "host/VEngineObjectDialog.h"
+#include "text/xVergoObjects.h"
+#include "text/xVergoResources.h"
+
+using namespace oldpack;
+
+static int32_t InsertIntoText(xVergoDocument& ioDocument, const xVergoHostReference& inReference,
+                              const VValue* inValue) {
+    const int32_t result =
+        Edit(ioDocument, [&](xVergoEngine& text) { return InsertExpression(text, &inReference, inValue); });
+    CheckParagraphSpelling(ioDocument);
+    return result;
+}
+
+static int32_t PutOntoPage(xVergoDocument& ioDocument, const xVergoHostReference& inReference,
+                           const xVergoPictureInPage& inPlace) {
+    constexpr int32_t noMemoryAlert = 1;
+    ioDocument.SetDisplayMode(xVergoDocParams::kPageView); // or it wouldn't show
+    const int32_t result = ioDocument.GetPicturesInPage().AddExpression(inReference, inPlace);
+    if (result) ShowPlugInAlert(noMemoryAlert);
+    return result;
+}
+
+int32_t ChooseExpression(xVergoDocument& ioDocument) {
+    const std::unique_ptr<xVergoExpression> selected = GetSelectedExpression(ioDocument.GetEngine());
+    xVergoHostReference reference(selected ? selected->Save() : std::vector<uint8_t>());
+    const bool isChosen = EditEngineObject(ioDocument.GetOwner().GetFrame(), reference.object);
+    ioDocument.SetStatusVariable(isChosen);
+    if (!isChosen) return kDone;
+
+    const std::unique_ptr<VValue> value = reference.GetValue();
+    if (!selected && value && value->GetValueKind() == kImageValue) {
+        xVergoPictureInPage place;
+        bool inText = true;
+        if (!ioDocument.GetOwner().GetQuestions().PlacePicture(place, inText)) return kDone;
+        if (!inText) return PutOntoPage(ioDocument, reference, place);
+    }
+    return InsertIntoText(ioDocument, reference, value.get());
+}

@@ -1,0 +1,145 @@
+// What is sought, by its text and its formatting, and what takes its place. All of it stays for the next time.
+#include "dialogs/xVergoBorderDialog.h"
+#include "dialogs/xVergoChooseStyleSheetDialog.h"
+#include "dialogs/xVergoFontDialog.h"
+#include "dialogs/xVergoInsertCommands.h"
+#include "dialogs/xVergoParagraphDialog.h"
+#include "document/xVergoDescriptions.h"
+#include "system/VSystem.h"
+#include "text/xVergoResources.h"
+
+#include <array>
+
+using namespace oldpack;
+
+class xVergoFindDialog : public xVergoDocumentDialog {
+public:
+    xVergoFindDialog(xVergoDocument& ioDocument, xVergoFindReplace& ioSearch, bool inReplaces)
+        : xVergoDocumentDialog(ioDocument, inReplaces ? "vgReplace" : "vgFind"), fSearch(ioSearch),
+          fReplaces(inReplaces) {}
+
+private:
+    // One of its halves, whose objects have the same names but for this word.
+    struct Half {
+        std::string name;
+        const VText& text;
+        const VArrayString& history;
+        xVergoProperties& properties;
+        xVergoPropertiesStates& states;
+    };
+    struct Flag {
+        std::string_view name;
+        bool& value;
+    };
+    std::vector<Half> GetHalves() {
+        xVergoFindReplaceParameters& search = fSearch.parameters;
+        std::vector<Half> halves{
+            {"Find", search.searchText, fSearch.GetFindHistory(), search.searchProperties, search.searchStates}};
+        if (fReplaces)
+            halves.push_back({"Replace", search.replacementText, fSearch.GetReplaceHistory(),
+                              search.replacementProperties, search.replacementStates});
+        return halves;
+    }
+    std::array<Flag, 3> GetFlags() {
+        xVergoFindReplaceParameters& search = fSearch.parameters;
+        return {{{"chkFullWord", search.wholeWord},
+                 {"chkCaseSensitive", search.matchCase},
+                 {"chkWrap", search.wrap}}};
+    }
+
+    bool LoadValues() override;
+    void SaveValues() override;
+    void ObjectEvent(std::string_view inName, int32_t inPage) override;
+    void ShowText(const Half& inHalf);
+    void ShowFormat(const Half& inHalf);
+    void ChooseFormat(const Half& inHalf, std::string_view inButton);
+    template <typename Dialog>
+    void EditFormat(const Half& inHalf);
+
+    xVergoFindReplace& fSearch;
+    const bool fReplaces;
+};
+
+void xVergoFindDialog::ShowText(const Half& inHalf) {
+    const std::string list = "cbo" + inHalf.name + "List";
+    SetObjectListFromArray(list, inHalf.history);
+    SetObjectText(list, inHalf.text);
+}
+
+void xVergoFindDialog::ShowFormat(const Half& inHalf) {
+    VText description;
+    DescribeProperties(fDocument, inHalf.properties, inHalf.states, description);
+    SetObjectText("txt" + inHalf.name, description);
+    SetObjectVisible("txt" + inHalf.name, !description.IsEmpty());
+}
+
+bool xVergoFindDialog::LoadValues() {
+    for (const Half& half : GetHalves()) {
+        ShowText(half);
+        ShowFormat(half);
+    }
+    for (const auto& [name, value] : GetFlags()) SetObjectLong(name, value);
+    return true;
+}
+
+void xVergoFindDialog::SaveValues() {
+    VText text;
+    GetObjectText("cboFindList", text);
+    fSearch.SetSearchText(text);
+    for (const auto& [name, value] : GetFlags()) value = GetObjectLong(name) != 0;
+    if (!fReplaces) return;
+    GetObjectText("cboReplaceList", text);
+    fSearch.SetReplacementText(text);
+}
+
+void xVergoFindDialog::ObjectEvent(std::string_view inName, int32_t) {
+    if (inName == "butReplace" || inName == "butAll") fSearch.replacesAll = inName == "butAll";
+    for (const Half& half : GetHalves()) {
+        const std::string buttons = "but" + half.name;
+        if (inName.starts_with(buttons)) ChooseFormat(half, inName.substr(buttons.size()));
+    }
+}
+
+void xVergoFindDialog::ChooseFormat(const Half& inHalf, std::string_view inButton) {
+    if (inButton == "Characters") EditFormat<xVergoFontDialog>(inHalf);
+    if (inButton == "Paragraphs") EditFormat<xVergoParagraphDialog>(inHalf);
+    if (inButton == "StyleSheet") EditFormat<xVergoChooseStyleSheetDialog>(inHalf);
+    if (inButton == "Borders") EditFormat<xVergoBorderDialog>(inHalf);
+}
+
+template <typename Dialog>
+void xVergoFindDialog::EditFormat(const Half& inHalf) {
+    WhileHidden([&] {
+        Dialog dialog(fDocument, {inHalf.properties, inHalf.states});
+        if (!dialog.DoModal()) return;
+        inHalf.properties = dialog.GetFormat().properties;
+        inHalf.states = dialog.GetFormat().states;
+    });
+    ShowFormat(inHalf);
+}
+
+// ---- The commands ----
+
+static int32_t Found(bool inFound) {
+    if (!inFound) gSystem->Beep();
+    return kDone;
+}
+
+int32_t FindWithDialog(xVergoDocument& ioDocument, xVergoFindReplace& ioSearch) {
+    if (!xVergoFindDialog(ioDocument, ioSearch, false).RunCommand()) return kDone;
+    return Found(FindNext(ioDocument, ioSearch.parameters));
+}
+
+int32_t ReplaceWithDialog(xVergoDocument& ioDocument, xVergoFindReplace& ioSearch) {
+    if (!xVergoFindDialog(ioDocument, ioSearch, true).RunCommand()) return kDone;
+    if (!ioSearch.replacesAll) return Found(Replace(ioDocument, ioSearch.parameters));
+    const int32_t count = ReplaceAll(ioDocument, ioSearch.parameters);
+    if (!count) return Found(false);
+    constexpr int32_t countLabel = 17;
+    VText message, label;
+    GetPlugInText(kLabelTexts, countLabel, label);
+    message.FromLongFormatted(count, 0);
+    message.AppendString(label);
+    gSystem->Alert(message);
+    return kDone;
+}

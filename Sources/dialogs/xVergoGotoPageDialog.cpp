@@ -1,0 +1,35 @@
+#include "dialogs/xVergoDocumentDialog.h"
+#include "dialogs/xVergoInsertCommands.h"
+#include "document/xVergoGeometry.h"
+#include "text/xVergoResources.h"
+
+// The number of a page, as the pages show it.
+class xVergoGotoPageDialog : public xVergoDocumentDialog {
+public:
+    explicit xVergoGotoPageDialog(xVergoDocument& ioDocument)
+        : xVergoDocumentDialog(ioDocument, "vgGotoPage"), fFirst(ioDocument.GetParams().firstPageNumber),
+          page(fFirst + GetCaretPosition(ioDocument).page) {}
+
+private:
+    bool LoadValues() override {
+        SetObjectFormat("vPage", oldpack::VStr<15>(u"#####0"));
+        SetObjectMinValue("vPage", fFirst);
+        SetObjectMaxValue("vPage", fFirst + fDocument.GetPages().GetPageCount() - 1);
+        SetObjectLong("vPage", page);
+        return true;
+    }
+    void SaveValues() override { page = GetObjectLong("vPage"); }
+
+    const int32_t fFirst;
+
+public:
+    int32_t page;
+};
+
+int32_t GoToPageWithDialog(xVergoDocument& ioDocument) {
+    xVergoGotoPageDialog dialog(ioDocument);
+    if (!dialog.RunCommand()) return kDone;
+    const int32_t result = GoToPage(ioDocument, dialog.page);
+    if (result) ShowPlugInError(result);
+    return result;
+}

@@ -1,0 +1,83 @@
+#include "dialogs/xVergoHyperlinkDialog.h"
+
+#include "dialogs/xVergoInsertCommands.h"
+#include "document/xVergoEditing.h"
+#include "system/VFile.h"
+#include "system/VSystem.h"
+#include "text/xVergoObjects.h"
+#include "text/xVergoResources.h"
+#include "text/xVergoTextExtraction.h"
+
+using namespace oldpack;
+
+using Link = xVergoHyperlink;
+
+xVergoHyperlinkDialog::xVergoHyperlinkDialog(xVergoDocument& ioDocument, const Link& inLink)
+    : xVergoDocumentDialog(ioDocument, "vgHyperLink"), fLink(inLink) {
+    if (fLink.GetKind() == Link::kNone) fLink.SetKind(Link::kMethod);
+    fTargets[size_t(fLink.GetKind())] = fLink.GetTarget();
+    if (fTargets[Link::kURL].IsEmpty()) fTargets[Link::kURL] = VText(u"http://www.");
+}
+
+Link xVergoHyperlinkDialog::GetHyperlink() const {
+    Link link = fLink;
+    link.SetTarget(fTargets[size_t(link.GetKind())]);
+    return link;
+}
+
+bool xVergoHyperlinkDialog::LoadValues() {
+    const VText none;
+    for (size_t kind = 0; kind < kKinds.size(); kind++) {
+        const bool isChosen = kind == size_t(fLink.GetKind());
+        SetObjectLong(kKinds[kind], isChosen);
+        SetObjectText(kTargets[kind], isChosen ? fTargets[kind] : none);
+        SetObjectEnabled(kTargets[kind], isChosen);
+    }
+    const bool isMethod = fLink.GetKind() == Link::kMethod;
+    SetObjectLong("vRef", isMethod ? fLink.GetParameter() : 0);
+    SetObjectEnabled("vRef", isMethod);
+    SetObjectEnabled("butLocate", fLink.GetKind() == Link::kDocument);
+    SetObjectText("vTitle", fLink.GetLabel());
+    SetObjectLong("vURLstyle", fLink.GetFlag());
+    return true;
+}
+
+void xVergoHyperlinkDialog::ObjectEvent(std::string_view inName, int32_t) {
+    VText text;
+    for (size_t kind = 0; kind < kKinds.size(); kind++) {
+        if (inName == kTargets[kind]) GetObjectText(inName, fTargets[kind]);
+        if (inName != kKinds[kind]) continue;
+        fLink.SetKind(Link::Kind(kind));
+        LoadValues();
+    }
+    if (inName == "vRef") fLink.SetParameter(GetObjectLong(inName));
+    if (inName == "vURLstyle") fLink.SetFlag(GetObjectLong(inName) != 0);
+    if (inName == "butLocate") Locate();
+    if (inName != "vTitle") return;
+    GetObjectText(inName, text);
+    fLink.SetLabel(text);
+}
+
+void xVergoHyperlinkDialog::Locate() {
+    VCode kind;
+    const std::unique_ptr<VFile> file = gSystem->SelectFileToOpen(*gPlugInResFile, GetResourceBase(), kind);
+    if (!file) return;
+    fTargets[Link::kDocument] = file->GetPathText();
+    fLink.SetFileType(kind);
+    LoadValues();
+}
+
+// A new link takes the place of the selected text, and shows that.
+static void TakeSelectedText(const xVergoEngine& inText, Link& ioLink) {
+    VText text;
+    WritePlainText(inText, text, true, false);
+    ioLink.SetLabel(text);
+}
+
+int32_t ChooseHyperlink(xVergoDocument& ioDocument) {
+    Link link;
+    if (!GetSelectedHyperlink(ioDocument.GetEngine(), link)) TakeSelectedText(ioDocument.GetEngine(), link);
+    xVergoHyperlinkDialog dialog(ioDocument, link);
+    if (!dialog.RunCommand()) return kDone;
+    return Edit(ioDocument, [&](xVergoEngine& text) { return InsertHyperlink(text, dialog.GetHyperlink()); });
+}

@@ -1,0 +1,106 @@
+#include "dialogs/xVergoPageDisplayer.h"
+
+#include "controls/VKeySwitch.h"
+#include "document/xVergoPageDrawing.h"
+#include "graphics/VPainter.h"
+#include "graphics/VPicture.h"
+#include "views/VDragger.h"
+
+#include <algorithm>
+
+using namespace oldpack;
+
+static constexpr int32_t kPageMargin = 14;
+
+void xVergoPageDisplayer::ShowPages(int32_t inFirst, int32_t inCount) {
+    fPages.clear();
+    for (int32_t page = inFirst; page < inFirst + inCount; page++) {
+        auto& picture = fPages.emplace_back(std::make_unique<VPicture>(MakePagePicture(fDocument, page)));
+        picture->SetDisplayMode(5); // stretched
+    }
+    FitContent();
+}
+
+void xVergoPageDisplayer::SetZoom(int32_t inPercent) {
+    fZoom = inPercent;
+    FitContent();
+}
+
+void xVergoPageDisplayer::FitContent() {
+    const VRect& paper = fDocument.GetParams().paperRect;
+    const auto count = int32_t(fPages.size());
+    if (!count) return;
+    const int32_t margins = (count + 1) * kPageMargin;
+    const double widthScale = double(GetWidth() - margins) / (paper.width * count);
+    const double heightScale = double(GetHeight() - 2 * kPageMargin) / paper.height;
+    fScale = fZoom == kWholePages ? std::max(std::min(widthScale, heightScale), 0.01) : fZoom / 100.0;
+    const int32_t width = int32_t(paper.width * fScale) * count + margins;
+    const int32_t height = int32_t(paper.height * fScale) + 2 * kPageMargin;
+    SetContentSize(width > GetWidth() ? width : kAsFrame, height > GetHeight() ? height : kAsFrame);
+    Redraw(kRedrawLater);
+}
+
+VRect xVergoPageDisplayer::GetPageRect(size_t inPage) const {
+    const VRect& paper = fDocument.GetParams().paperRect;
+    const auto width = int32_t(paper.width * fScale), height = int32_t(paper.height * fScale);
+    const int32_t step = width + kPageMargin, all = int32_t(fPages.size()) * step - kPageMargin;
+    return {(GetContentWidth() - all) / 2 + int32_t(inPage) * step, (GetContentHeight() - height) / 2, width, height};
+}
+
+void xVergoPageDisplayer::Draw(VPainter& ioPainter) {
+    constexpr int32_t deskColor = 5, edgeColor = 10;
+    ioPainter.SetFillColor(deskColor);
+    ioPainter.FillRect(0, 0, GetContentWidth(), GetContentHeight());
+    for (size_t i = 0; i < fPages.size(); i++) {
+        const VRect page = GetPageRect(i);
+        VPicture& picture = *fPages[i];
+        picture.left = page.left, picture.top = page.top, picture.width = page.width, picture.height = page.height;
+        ioPainter.EraseRect(page);
+        ioPainter.DrawPicture(picture, 1);
+        ioPainter.SetLineColor(edgeColor);
+        ioPainter.FrameRect(page);
+        ioPainter.DrawLine(page.GetRight(), page.top + 1, page.GetRight(), page.GetBottom()); // a shadow
+        ioPainter.DrawLine(page.left + 1, page.GetBottom(), page.GetRight(), page.GetBottom());
+    }
+}
+
+void xVergoPageDisplayer::SetSize(int32_t inWidth, int32_t inHeight, VRedraw inRedraw) {
+    VScrolledView::SetSize(inWidth, inHeight, inRedraw);
+    FitContent();
+}
+
+// ---- Moving the pages ----
+
+namespace {
+
+class PageDragger : public VDragger {
+public:
+    PageDragger(VScrolledView& ioView, const VClic& inClick)
+        : VDragger(ioView, inClick), fView(ioView), fStart(ioView.GetScrollOffset()) {}
+
+private:
+    void DragTo(int32_t, int32_t) override {
+        fView.ScrollTo(fStart.x + GetStartPoint().x - GetCurrentPoint().x,
+                       fStart.y + GetStartPoint().y - GetCurrentPoint().y);
+    }
+
+    VScrolledView& fView;
+    const VPoint fStart;
+};
+
+} // namespace
+
+bool xVergoPageDisplayer::MouseDown(VClic& ioClick) {
+    RequestFocus();
+    if (GetScrollLimit() != VPoint()) PageDragger(*this, ioClick).Run();
+    return true;
+}
+
+VFrame::KeyAnswer xVergoPageDisplayer::KeyDown(VKeySwitch& ioKey) {
+    return HandleScrollKey(ioKey) ? kKeyHandled : kKeyPassedOn;
+}
+
+int32_t xVergoPageDisplayer::GetCursorID() const {
+    constexpr int32_t hand = 9002;
+    return GetScrollLimit() != VPoint() ? hand : 0;
+}

@@ -1,0 +1,121 @@
+#include "dialogs/xVergoSelectCharDialog.h"
+
+#include "dialogs/xVergoFormView.h"
+#include "dialogs/xVergoInsertCommands.h"
+#include "document/xVergoEditing.h"
+#include "system/VSystem.h"
+#include "text/xVergoTextExtraction.h"
+
+using namespace oldpack;
+
+xVergoSelectCharDialog::xVergoSelectCharDialog(xVergoDocument& ioDocument, const VString& inFont, UniChar inFirst,
+                                               bool inSymbols)
+    : xVergoDocumentDialog(ioDocument, "vgSpecialChar"), fFont(inFont), fCurrent(inFirst), fSymbols(inSymbols) {
+    SetGrows(true);
+}
+
+std::unique_ptr<VArea> xVergoSelectCharDialog::CreateUserArea(std::string_view, const QoAreaBlock& inBlock) {
+    return MakeFormView(inBlock, kVerticalBar, fGrid, static_cast<xVergoCharacterListener&>(*this), fFont, fCurrent, fSymbols);
+}
+
+bool xVergoSelectCharDialog::FillLists() {
+    InstallUserObject("usrChar");
+    SetObjectListFromArray("droFont", gSystem->GetFontNames());
+    SetObjectText("droFont", fFont);
+    fText.AppendUniChar(fCurrent);
+    return true;
+}
+
+bool xVergoSelectCharDialog::LoadValues() {
+    if (fSymbols) HideForSymbols();
+    SetObjectText("vCurText", fText);
+    ShowCharacter(fCurrent);
+    return true;
+}
+
+void xVergoSelectCharDialog::HideForSymbols() {
+    for (const char* name : {"droFont", "droSubset", "vCurText", "butClear", "vUniChar", "vUnicode"})
+        SetObjectVisible(name, false);
+}
+
+void xVergoSelectCharDialog::ObjectEvent(std::string_view inName, int32_t) {
+    if (inName == "droFont") {
+        GetObjectText(inName, fFont);
+        fGrid->SetFontName(fFont);
+    }
+    if (inName == "droSubset") {
+        ShowCharacter(kCharacterBlocks[size_t(GetObjectLong(inName)) - 1].first);
+        fGrid->GoToCharacter(fCurrent);
+    }
+    if (inName == "vCurText") GetObjectText(inName, fText);
+    if (inName != "butClear") return;
+    fText.Clear();
+    SetObjectText("vCurText", fText);
+}
+
+// ---- What was chosen ----
+
+// Half a character: it has no meaning alone.
+static bool IsSurrogate(UniChar inCharacter) { return (inCharacter & 0xF800) == 0xD800; }
+
+std::u16string xVergoSelectCharDialog::GetText() const {
+    return fText.IsEmpty() ? std::u16string(1, fCurrent) : fText.CreateCFString();
+}
+
+bool xVergoSelectCharDialog::CanValidate(std::string_view, int32_t) {
+    const bool isCharacter = !fText.IsEmpty() || !IsSurrogate(fCurrent);
+    if (!isCharacter) gSystem->Beep();
+    return isCharacter;
+}
+
+void xVergoSelectCharDialog::ShowCharacter(UniChar inCharacter) {
+    fCurrent = inCharacter;
+    VStr<15> text;
+    text.AppendUniChar(IsSurrogate(fCurrent) ? u' ' : fCurrent);
+    SetObjectText("vUniChar", text);
+    text.FromCFString(u"U+");
+    for (int32_t shift = 12; shift >= 0; shift -= 4) text.AppendUniChar(u"0123456789ABCDEF"[fCurrent >> shift & 0xF]);
+    SetObjectText("vUnicode", text);
+    SetObjectLong("droSubset", FindCharacterBlock(fCurrent) + 1);
+}
+
+void xVergoSelectCharDialog::CollectCharacter(UniChar inCharacter) {
+    if (IsSurrogate(inCharacter)) return gSystem->Beep();
+    fText.AppendUniChar(inCharacter);
+    SetObjectText("vCurText", fText);
+}
+
+void xVergoSelectCharDialog::DropLastCharacter() {
+    std::u16string text = fText.CreateCFString();
+    if (text.empty()) return;
+    text.pop_back();
+    fText.FromCFString(text);
+    SetObjectText("vCurText", fText);
+}
+
+// ---- The commands ----
+
+// In the font of the grid; what is typed behind them has the font from before.
+int32_t ChooseCharacters(xVergoDocument& ioDocument) {
+    xVergoEngine& text = ioDocument.GetEngine();
+    const int32_t font = text.GetCurrentProperty(PROP_FONT);
+    VStr<255> name;
+    if (!ioDocument.GetFonts().GetFontName(font, name)) ioDocument.GetFonts().GetFontName(1, name);
+    xVergoSelectCharDialog dialog(ioDocument, name, u' ');
+    if (!dialog.RunCommand()) return kDone;
+    const int32_t chosen = ioDocument.GetFonts().GetFontNumber(dialog.GetFontName());
+    const xVergoUpdate update(ioDocument);
+    return text.WithUndo(kTypingAction, 0, [&] {
+        if (const int32_t error = text.InsertText(TextToEngineData(dialog.GetText()))) return error;
+        if (const int32_t error = text.SetProperty(PROP_FONT, chosen)) return error;
+        text.Select(text.GetSelectionEnd(), text.GetSelectionEnd());
+        return text.SetProperty(PROP_FONT, font);
+    });
+}
+
+bool ChooseSymbol(xVergoDocument& ioDocument, int32_t& ioCode) {
+    xVergoSelectCharDialog dialog(ioDocument, VStr<31>(u"Zapf Dingbats"), UniChar(ioCode), true);
+    const bool isChosen = dialog.RunCommand();
+    if (isChosen) ioCode = dialog.GetCharacter();
+    return isChosen;
+}

@@ -1,0 +1,75 @@
+// Stops at each wrong word of a text, and does with it what the user says.
+#include "dialogs/xVergoDocumentDialog.h"
+#include "dialogs/xVergoInsertCommands.h"
+#include "spelling/xVergoNLSAPI.h"
+#include "spelling/xVergoWordCheck.h"
+#include "text/xVergoResources.h"
+
+using namespace oldpack;
+
+class xVergoSpellingDialog : public xVergoDocumentDialog {
+public:
+    xVergoSpellingDialog(xVergoDocument& ioDocument, VNLSAPISpellChecker& ioChecker)
+        : xVergoDocumentDialog(ioDocument, "Spelling"), fChecker(ioChecker) {}
+
+private:
+    bool FillLists() override { return fChecker.FindNextMisspelling(); } // a text without mistakes shows no dialog
+    bool LoadValues() override;
+    void ObjectEvent(std::string_view inName, int32_t inPage) override;
+    bool Treat(std::string_view inButton);
+
+    VNLSAPISpellChecker& fChecker;
+};
+
+bool xVergoSpellingDialog::LoadValues() {
+    SetObjectText("vWrongWord", VText(std::u16string(fChecker.GetWord())));
+    const std::vector<std::u16string> suggestions = fChecker.GetSuggestions();
+    ClearObjectList("ListSuggestions");
+    for (size_t i = 0; i < suggestions.size(); i++)
+        SetObjectListItem("ListSuggestions", int32_t(i) + 1, VText(suggestions[i]));
+    SetObjectText("vCorrectWord", VText(suggestions.empty() ? std::u16string() : suggestions[0]));
+    return true;
+}
+
+// Answers whether the word is done with.
+bool xVergoSpellingDialog::Treat(std::string_view inButton) {
+    VText text;
+    GetObjectText("vCorrectWord", text);
+    if (inButton == "butIgnore") return fChecker.SkipWord(), true;
+    if (inButton == "butIgnoreAll") return fChecker.IgnoreAll(), true;
+    if (inButton == "butChange") return fChecker.ReplaceWord(text.CreateCFString()), true;
+    if (inButton == "butChangeAll") return fChecker.ChangeAll(text.CreateCFString()), true;
+    return inButton == "butAdd" && fChecker.AddCurrentWord();
+}
+
+void xVergoSpellingDialog::ObjectEvent(std::string_view inName, int32_t) {
+    if (inName == "ListSuggestions") {
+        VText text;
+        GetObjectText(inName, text);
+        SetObjectText("vCorrectWord", text);
+    }
+    if (!Treat(inName)) return;
+    if (fChecker.FindNextMisspelling())
+        LoadValues();
+    else
+        Accept();
+}
+
+int32_t CheckSpelling(xVergoDocument& ioDocument) {
+    constexpr int32_t noDictionaryAlert = 29;
+    if (GetSpeller().IsAvailable()) {
+        GetSpeller().CheckRange(ioDocument.GetOwner().GetAreaRef(), kQoSpellCommand);
+        return kDone;
+    }
+    VSpellingSession& session = VSpellingSession::Get(ioDocument.GetParams().language);
+    if (!session.IsAvailable()) {
+        ShowPlugInAlert(noDictionaryAlert);
+        return kNotRun;
+    }
+    xVergoNLSAPI text(ioDocument);
+    VNLSAPISpellChecker checker(text, session);
+    checker.Begin();
+    xVergoSpellingDialog(ioDocument, checker).RunCommand();
+    checker.End();
+    return kDone;
+}

@@ -1,0 +1,66 @@
+// What the body of a document consists of, and how much memory undoing and pictures take, which can be freed.
+#include "dialogs/xVergoDocumentDialog.h"
+#include "dialogs/xVergoInsertCommands.h"
+#include "text/xVergoTextExtraction.h"
+
+using namespace oldpack;
+
+struct xVergoCount {
+    std::string_view name;
+    int32_t xVergoStatistics::* count;
+};
+static constexpr xVergoCount kCounts[] = {
+    {"vNbChars", &xVergoStatistics::characters},
+    {"vNbWords", &xVergoStatistics::words},
+    {"vNbParagraphs", &xVergoStatistics::paragraphs},
+    {"vNbPictures", &xVergoStatistics::pictures},
+    {"vNbObjects", &xVergoStatistics::expressions},
+    {"vNbSoftHyphens", &xVergoStatistics::softHyphens},
+    {"vNbPageBreaks", &xVergoStatistics::pageBreaks},
+    {"vNbColumnBreaks", &xVergoStatistics::columnBreaks},
+    {"vNbDateTime", &xVergoStatistics::dates},
+    {"vNbPageNumbers", &xVergoStatistics::pageNumbers},
+    {"vNbHyperlinks", &xVergoStatistics::hyperlinks},
+    {"vNbRTFexpressions", &xVergoStatistics::rtfExpressions},
+    {"vNbHTMLexpressions", &xVergoStatistics::htmlExpressions},
+};
+
+class xVergoStatisticsDialog : public xVergoDocumentDialog {
+public:
+    explicit xVergoStatisticsDialog(xVergoDocument& ioDocument)
+        : xVergoDocumentDialog(ioDocument, "vgDocumentStatistics") {}
+
+private:
+    bool LoadValues() override;
+    void ObjectEvent(std::string_view inName, int32_t inPage) override;
+    void ShowMemory();
+};
+
+bool xVergoStatisticsDialog::LoadValues() {
+    const xVergoTextArea& body = fDocument.GetArea(kBody);
+    const xVergoStatistics counts = CountStatistics(body.engine);
+    for (const auto& [name, count] : kCounts) SetObjectLong(name, counts.*count);
+    SetObjectLong("vNbLines", body.lines.GetNbLines());
+    SetObjectLong("vNbPages", fDocument.GetPages().GetPageCount());
+    SetObjectLong("vPicturesInPage", fDocument.GetPicturesInPage().GetCount());
+    SetObjectReal("vSize", double(body.engine.GetDataSize()) * sizeof(UniChar));
+    ShowMemory();
+    return true;
+}
+
+void xVergoStatisticsDialog::ShowMemory() {
+    SetObjectReal("vUndoBuffer", double(fDocument.GetUndo().GetBytesInUse()));
+    SetObjectReal("vPictCache", double(fDocument.GetPictureCacheSize()));
+}
+
+void xVergoStatisticsDialog::ObjectEvent(std::string_view inName, int32_t) {
+    if (inName == "bClearUndoBuffer") fDocument.GetUndo().Clear();
+    if (inName == "bClearPictureCache") fDocument.ClearPictureCaches();
+    fDocument.GetPresentation().Update(); // what can be undone shows in menus and bars
+    ShowMemory();
+}
+
+int32_t ShowStatistics(xVergoDocument& ioDocument) {
+    xVergoStatisticsDialog(ioDocument).RunCommand();
+    return kDone;
+}

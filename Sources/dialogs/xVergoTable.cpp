@@ -1,0 +1,201 @@
+#include "dialogs/xVergoTable.h"
+
+#include "document/xVergoGeometry.h"
+#include "document/xVergoScopes.h"
+#include "graphics/VPicture.h"
+#include "host/VEngine.h"
+#include "text/xVergoObjects.h"
+#include "text/xVergoTextBuilder.h"
+
+#include <algorithm>
+
+using namespace oldpack;
+
+xVergoTable::xVergoTable(xVergoDocument& ioDocument, const xVergoTableTemplate& inTemplate)
+    : fDocument(ioDocument), fFont(ioDocument.GetEngine().GetCurrentProperty(PROP_FONT)),
+      fSize(ioDocument.GetEngine().GetCurrentProperty(PROP_SIZE)) {
+    UseTemplate(inTemplate);
+    SetColumnCount(fColumnCount);
+}
+
+// ---- Formatting ----
+
+static void Apply(const std::vector<xVergoSetting>& inSettings, xVergoFormatChoice& ioFormat) {
+    for (const auto& [id, value] : inSettings) ioFormat.Set(id, value);
+}
+
+void xVergoTable::UseTemplate(const xVergoTableTemplate& inTemplate) {
+    fTemplate = &inTemplate;
+    hasRules = inTemplate.hasRules;
+    FormatLines();
+    FormatColumns();
+}
+
+void xVergoTable::FormatLines() {
+    using T = xVergoTableTemplate;
+    const auto& settings = fTemplate->settings;
+    for (int32_t kind = kFirstLine; kind < kLineKinds; kind++) {
+        xVergoFormatChoice& format = lines[size_t(kind)].format = {};
+        format.Set(PROP_FONT, fFont);
+        format.Set(PROP_SIZE, fSize);
+        Apply(settings[T::kEveryLine], format);
+        if (kind == kEvenLines || (kind == kLastLine && fLineCount % 2 == 0)) Apply(settings[T::kEvenLines], format);
+    }
+    Apply(settings[T::kFirstLine], lines[kFirstLine].format);
+    Apply(settings[T::kLastLine], lines[kLastLine].format);
+}
+
+void xVergoTable::FormatColumns() {
+    using T = xVergoTableTemplate;
+    const auto& settings = fTemplate->settings;
+    for (size_t i = 0; i < columns.size(); i++) {
+        xVergoTableColumn& column = columns[i];
+        column.format = {};
+        column.alignment = fTemplate->alignment;
+        Apply(settings[T::kEveryColumn], column.format);
+        if (i % 2) Apply(settings[T::kEvenColumns], column.format);
+        if (i == 0) Apply(settings[T::kFirstColumn], column.format);
+        if (i + 1 == size_t(fColumnCount)) Apply(settings[T::kLastColumn], column.format);
+    }
+}
+
+void xVergoTable::SetFont(int32_t inFont, int32_t inSize) {
+    fFont = inFont, fSize = inSize;
+    for (xVergoTableLine& line : lines) {
+        line.format.Set(PROP_FONT, fFont);
+        line.format.Set(PROP_SIZE, fSize);
+    }
+}
+
+// ---- Size ----
+
+void xVergoTable::SetColumnCount(int32_t inCount) {
+    fColumnCount = std::clamp(inCount, 1, kMaxColumns);
+    if (columns.size() < size_t(fColumnCount)) columns.resize(size_t(fColumnCount));
+    FormatColumns();
+    FitColumns(true);
+}
+
+// Whether the last line is an even one decides how it looks.
+void xVergoTable::SetLineCount(int32_t inCount) {
+    fLineCount = std::clamp(inCount, 1, kMaxLines);
+    FormatLines();
+    FitColumns(true);
+}
+
+bool xVergoTable::FitColumns(bool inMayLoseWidth) {
+    constexpr int32_t leastWidth = 5;
+    const int32_t all = GetAreaTextWidth(fDocument, fDocument.GetCurrentAreaNumber());
+    for (int32_t last = fColumnCount;; last--) {
+        int32_t left = all, sharing = 0;
+        for (int32_t i = 0; i < fColumnCount; i++)
+            columns[size_t(i)].isFixed ? void(left -= columns[size_t(i)].width) : void(sharing++);
+        const int32_t share = sharing ? left / sharing : 0;
+        const bool fits = sharing ? share >= leastWidth : left >= 0;
+        if (!fits && inMayLoseWidth && last > 0) {
+            columns[size_t(last) - 1].isFixed = false;
+            continue;
+        }
+        for (int32_t i = 0; i < fColumnCount; i++)
+            if (!columns[size_t(i)].isFixed) columns[size_t(i)].width = std::max(share, leastWidth);
+        for (xVergoTableLine& line : lines)
+            line.format.properties.SetProperty(PROP_RIGHT_INDENT, sharing ? 0 : std::max(left, 0));
+        return fits;
+    }
+}
+
+// ---- Text ----
+
+xVergoTable::LineKind xVergoTable::GetLineKind(int32_t inLine) const {
+    if (inLine == fLineCount) return kLastLine;
+    return inLine == 1 ? kFirstLine : inLine % 2 ? kOddLines : kEvenLines;
+}
+
+// Up to the rule behind it, or so that its colour fills it.
+bool xVergoTable::EndsWithTab(const xVergoTableColumn& inColumn) const {
+    return hasRules || inColumn.format.Has(PROP_BACK_COLOR);
+}
+
+// Every cell begins with a tab to where its text stands.
+xVergoTabs xVergoTable::MakeTabs(const xVergoProperties& inLine) const {
+    const int32_t padding = inLine.GetBorderWidth() + inLine.GetProperty(PROP_BORDER_SPACING) + 3; // beside a rule
+    xVergoTabs tabs;
+    const auto add = [&](int32_t position, xVergoTab::Kind kind) { tabs.AddTab({int16_t(position), 0, kind}); };
+    int32_t left = 0;
+    for (int32_t i = 0; i < fColumnCount; i++) {
+        const xVergoTableColumn& column = columns[size_t(i)];
+        const int32_t right = std::min(left + column.width, INT16_MAX);
+        switch (column.alignment) {
+        case xVergoTab::kCentred: add((left + right) / 2, column.alignment); break;
+        case xVergoTab::kRight: add(right - padding, column.alignment); break;
+        case xVergoTab::kDecimal: add(left + column.width * 3 / 4, column.alignment); break;
+        default: add(left + padding, xVergoTab::kLeft);
+        }
+        const bool isLast = i + 1 == fColumnCount;
+        if (EndsWithTab(column)) add(right, hasRules && !isLast ? xVergoTab::kBar : xVergoTab::kRight);
+        left = right;
+    }
+    return tabs;
+}
+
+static std::u16string GetNumber(const xVergoTableNumbers& inNumbers, int32_t inIndex) {
+    return FormatNumber(inNumbers.start + inIndex, inNumbers.style);
+}
+
+// The value of a field for one record; returns in it would end the line.
+static std::u16string GetFieldText(const xVergoHostReference& inReference, int32_t inRecord) {
+    int16_t table, field;
+    inReference.object.GetFieldNumbers(table, field);
+    if (!table || inRecord > gEngine->GetRecordCount(table)) return {};
+    const StCurrentRecord kept(table);
+    if (!gEngine->GoToRecord(table, inRecord, false)) return {};
+    const std::unique_ptr<VValue> value = inReference.GetValue();
+    if (!value || value->GetValueKind() == kImageValue) return {};
+    VText text;
+    value->GetString(text);
+    std::u16string characters = text.CreateCFString();
+    std::ranges::replace_if(characters, [](char16_t c) { return c < u' '; }, u' ');
+    return characters;
+}
+
+std::u16string xVergoTable::GetCell(int32_t inLine, int32_t inColumn) const {
+    const xVergoTableLine& line = lines[GetLineKind(inLine)];
+    const xVergoTableColumn& column = columns[size_t(inColumn)];
+    if (line.isNumbered) return GetNumber(line.numbers, inColumn);
+    if (line.isEmpty) return {};
+    const int32_t record = inLine - lines[kFirstLine].isEmpty;
+    if (column.content == xVergoTableColumn::kNumbers) return GetNumber(column.numbers, record - 1);
+    if (column.content == xVergoTableColumn::kField && column.reference) return GetFieldText(*column.reference, record);
+    return {};
+}
+
+// The first and the last line keep to themselves when they have formatting of their own.
+static bool TakesColumnFormat(const xVergoTableLine& inLine, bool inIsEdge) {
+    if (!inIsEdge) return true;
+    for (int32_t id = 0; id < kCharacterProperties; id++)
+        if (inLine.format.Has(id) && id != PROP_FONT && id != PROP_SIZE) return false;
+    return true;
+}
+
+std::u16string xVergoTable::MakeText(const xVergoFormat& inBefore) const {
+    xVergoTextBuilder text(inBefore);
+    std::u16string tab;
+    AppendTab(tab);
+    for (int32_t number = 1; number <= fLineCount; number++) {
+        const LineKind kind = GetLineKind(number);
+        const xVergoTableLine& line = lines[kind];
+        text.format.tabs = MakeTabs(line.format.properties);
+        const bool takesColumns = TakesColumnFormat(line, kind == kFirstLine || kind == kLastLine);
+        for (int32_t i = 0; i < fColumnCount; i++) {
+            const xVergoTableColumn& column = columns[size_t(i)];
+            text.format.properties = line.format.properties;
+            for (int32_t id = 0; takesColumns && id < kCharacterProperties; id++)
+                if (column.format.Has(id)) text.format.properties.SetProperty(id, column.format.properties.GetProperty(id));
+            text.AppendObject(tab);
+            text.Append(GetCell(number, i));
+            if (EndsWithTab(column)) text.AppendObject(tab);
+        }
+        text.EndParagraph();
+    }
+    return text.Finish(false);
+}

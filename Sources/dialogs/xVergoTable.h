@@ -1,0 +1,79 @@
+// A table that is being designed. In the text it is a paragraph for each row, with tab stops between the cells.
+//
+//     xVergoTable table(document, templates[0]);
+//     table.SetColumnCount(3);
+//     InsertCharacters(document, table.MakeText(format));
+#pragma once
+
+#include "dialogs/xVergoTableTemplates.h"
+#include "document/xVergoHostReference.h"
+
+#include <array>
+#include <memory>
+
+// Numbers in cells; what they are written as is a style of FormatNumber.
+struct xVergoTableNumbers {
+    int32_t start = 1, style = 0;
+};
+
+struct xVergoTableLine {
+    xVergoFormatChoice format;
+    bool isNumbered = false, isEmpty = false; // cells of an empty one hold nothing
+    xVergoTableNumbers numbers;
+};
+
+struct xVergoTableColumn {
+    enum Content : uint8_t { kNothing = 1, kNumbers, kField };
+
+    xVergoFormatChoice format;
+    Content content = kNothing;
+    xVergoTab::Kind alignment = xVergoTab::kLeft;
+    xVergoTableNumbers numbers;
+    int32_t width = 0;
+    bool isFixed = false;                          // by the user; the others share what is left
+    std::unique_ptr<xVergoHostReference> reference = nullptr; // a field, read record by record
+};
+
+class xVergoTable {
+public:
+    static constexpr int32_t kMaxColumns = 50, kMaxLines = 1000;
+    enum LineKind : uint8_t { kFirstLine, kEvenLines, kOddLines, kLastLine, kLineKinds };
+
+    xVergoTable(xVergoDocument& ioDocument, const xVergoTableTemplate& inTemplate);
+
+    void UseTemplate(const xVergoTableTemplate& inTemplate); // takes the place of all formatting
+    void SetFont(int32_t inFont, int32_t inSize);
+    int32_t GetFont() const { return fFont; }
+    int32_t GetFontSize() const { return fSize; }
+
+    // Columns that are no longer there come back as they were.
+    int32_t GetColumnCount() const { return fColumnCount; }
+    void SetColumnCount(int32_t inCount);
+    int32_t GetLineCount() const { return fLineCount; }
+    void SetLineCount(int32_t inCount);
+    int32_t GetDataLineCount() const { return fLineCount - lines[kFirstLine].isEmpty; }
+
+    // Columns without a width of their own share what the others leave. False when nothing is left for them, unless
+    // some may lose theirs.
+    bool FitColumns(bool inMayLoseWidth);
+
+    // To be inserted where this formatting holds.
+    std::u16string MakeText(const xVergoFormat& inBefore) const;
+
+    std::array<xVergoTableLine, kLineKinds> lines;
+    std::vector<xVergoTableColumn> columns; // at least as many as there are
+    bool hasRules = false;                  // between columns
+
+private:
+    void FormatLines();
+    void FormatColumns();
+    LineKind GetLineKind(int32_t inLine) const;
+    bool EndsWithTab(const xVergoTableColumn& inColumn) const;
+    xVergoTabs MakeTabs(const xVergoProperties& inLine) const;
+    std::u16string GetCell(int32_t inLine, int32_t inColumn) const;
+
+    xVergoDocument& fDocument;
+    const xVergoTableTemplate* fTemplate;
+    int32_t fFont, fSize;
+    int32_t fColumnCount = 4, fLineCount = 5;
+};

@@ -1,0 +1,217 @@
+// The dialogs that search, insert and preview, opened by their commands and used by host programs.
+#include "dialogs/DialogFixture.h"
+
+class InsertDialogsTest : public DialogTest {
+protected:
+    InsertDialogsTest() {
+        Run(R"(
+            InsertText(area, "One two one.\rTwo")
+            SetSelection(area, 4, 7)
+            function text() return GetTextRange(area, 0, 1000) end
+            function selected() return table.concat({GetSelection(area)}, "-") end
+        )");
+        Document().GetUndo().Clear();
+        Document().SetModified(false);
+    }
+};
+
+TEST_F(InsertDialogsTest, DoWhatIsChosen) {
+    static constexpr DialogCase cases[] = {
+        // Searching goes on behind the selection, and at the end from the start.
+        {208, "d.cboFindList = 'one'", "expect(selected(), '8-11')"},
+        {208, "d.cboFindList = 'one' d.chkCaseSensitive = true d.chkFullWord = true", "expect(selected(), '8-11')"},
+        {208, "d.cboFindList = 'One'", "expect(selected(), '0-3')"},
+        {208, "d.cboFindList = 'One' d.chkWrap = false", "expect(selected(), '4-7')"},
+        {208, "d.chkWrap = true d.chkCaseSensitive = false d.chkFullWord = false expect(#d:items('cboFindList'), 1)", ""},
+        {210, "d.cboFindList = 'one' d.cboReplaceList = 'three'", "expect(text(), 'One two three.\\rTwo')"},
+        {807, "d.vPage = 7 expect(d.vPage, 1)", "expect(selected(), '0-0')"},
+        // Inserting takes the place of the selection.
+        {402, "d.droNumberOrTotal = 2 d.droFormat = 'I, II, III'", "expect(text(), 'One I one.\\rTwo')"},
+        {401, "d.ListDate = 1 d.ListHour = 1 expect(d.vPreview, '')", "expect(text(), 'One two one.\\rTwo')"},
+        {401, "d.ListDate = 2 d.ListHour = 3 shown = d.vPreview", "expect(text(), 'One ' .. shown .. ' one.\\rTwo')"},
+        {401, "d.chkAutoUpdate = true shown = d.vPreview",
+         "expect(text(), 'One ' .. shown .. ' one.\\rTwo') show(802, function(d) expect(d.vNbDateTime, '1') end)"},
+        {413, "expect(d.vTitle, 'two') d.rb2 = true expect(d.vURL, 'http://www.') d.vURL = 'http://a.example' "
+              "d.rb3 = true expect(d.vURL, '') d.rb2 = true expect(d.vURL, 'http://a.example')",
+         "expect(text(), 'One two one.\\rTwo') SetSelection(area, 4, 5) "
+         "show(413, function(d) expect(d.rb2, true) expect(d.vURL, 'http://a.example') return false end)"},
+        {414, "d.vTitle = '<hr>'", "SetSelection(area, 4, 5) show(414, function(d) expect(d.vTitle, '<hr>') return false end)"},
+        // Characters are collected by the mouse and the keys.
+        {409, "d.vCurText = '' d.droSubset = 'Greek and Coptic' expect(d.vUnicode, 'U+0370') d:click(30, 95) d:click(54, 95) "
+              "d:key('right') expect(#d.vCurText > 1, true) d.vCurText = 'αβ'",
+         "expect(text(), 'One αβ one.\\rTwo')"},
+        // A table stands in paragraphs of its own.
+        {408, "d.vNumColumn = 2 d.vNumLine = 3 d.droTemplate = 'Plain' d.tabSettings = 'Columns' d.rbValue2 = true "
+              "d.tabSettings = 'Lines' d.ckLeaveEmpty = true",
+         "expect(text(), 'One \\r\\t\\t\\r\\t1\\t\\r\\t2\\t\\r one.\\rTwo')"},
+        {408, "d.vNumColumn = 0 expect(d.vNumColumn, 1) d.vNumLine = 1 d.droTemplate = 'Plain' d.tabSettings = 'Lines' "
+              "d.droLine = 'Last line' d.rbLineValue2 = true d.droLinePredefined = 'A, B, C' d.vLineStartValue = 3",
+         "expect(text(), 'One \\r\\tC\\r one.\\rTwo')"},
+        {407, "d.vTab = 'Variable' d.vFormula = 'customer'", "show(802, function(d) expect(d.vNbObjects, '1') end)"},
+    };
+    Run("variables.customer = 'Ada'");
+    Check(cases);
+}
+
+TEST_F(InsertDialogsTest, ReplacesAllAndSaysHowMany) {
+    Run(R"(
+        show(210, function(d)
+            if d.form == "Alert" then count = d.text return end
+            d.cboFindList, d.cboReplaceList = "two", "2"
+            d:click("butAll")
+        end)
+        expect(text(), "One 2 one.\r2")
+        expect(count, "2 replacements were made.")
+    )");
+}
+
+// Formatting is sought and given through the dialogs for it.
+TEST_F(InsertDialogsTest, FindsAndReplacesFormatting) {
+    Run(R"(
+        CmdSetTextProperty(area, 0, 1) -- "two" is bold
+        SetSelection(area, 0, 0)
+        local function use(dialogs) return function(d) return dialogs[d.form](d) end end
+        show(208, use{
+            vgFind = function(d) d:click("butFindCharacters") assert(d.txtFind:find("Bold")) end,
+            vgChooseFont = function(d) d:click("butNone") d.chkBold = true end,
+        })
+        expect(selected(), "4-7")
+        show(210, use{
+            vgReplace = function(d) d:click("butReplaceCharacters") d:click("butAll") end,
+            vgChooseFont = function(d) d:click("butNone") d.chkItalic = true end,
+            Alert = function() end,
+        })
+        SetSelection(area, 4, 7)
+        expect(text(), "One two one.\rTwo")
+        expect((CmdGetTextProperty(area, 1)), 1)
+    )");
+}
+
+TEST_F(InsertDialogsTest, PreviewsAndPrintsWhatItShows) {
+    Run(R"(
+        for page = 2, 5 do CmdExecuteMenuCommand(area, 406) InsertText(area, "Page " .. page) end
+        show(107, function(d)
+            if d.form ~= "vgPrintPreview" then expect(d.firstPage, 2) return false end
+            expect(d.p2, "5")
+            expect(pcall(d.click, d, "butPrevious"), false)
+            d:click("butNext")
+            expect(d.p1, 2)
+            d.ddPages = "Two pages"
+            d.ddZoom = "200 %"
+            d:click("butPrint")
+            d.p1 = 99
+            expect(d.p1, 5)
+            expect(pcall(d.click, d, "butNext"), false)
+        end)
+    )");
+}
+
+TEST_F(InsertDialogsTest, CountsAndFreesMemory) {
+    Run(R"(
+        InsertText(area, "2")
+        show(802, function(d)
+            expect(d.vNbWords, "4")
+            expect(d.vNbParagraphs, "2")
+            assert(d.vUndoBuffer ~= "0")
+            d:click("bClearUndoBuffer")
+            expect(d.vUndoBuffer, "0")
+        end)
+    )");
+    EXPECT_FALSE(Document().GetUndo().CanUndo());
+}
+
+// Size and place of pictures; the proportions are kept unless the user lets them go.
+TEST_F(InsertDialogsTest, PicturesAreSizedAndPlaced) {
+    Run(R"(
+        CmdSetDocumentProperty(area, 21, 2) -- lengths in points
+        local small = NewOffscreenArea()
+        CmdSetDocumentProperty(small, 21, 2)
+        CmdSetDocumentProperty(small, 37, 100)
+        CmdSetDocumentProperty(small, 38, 80)
+        picture = CmdGetPageImage(small, 0)
+        CmdInsertPicture(area, picture, 0, 0, 0, 0, 0)
+        SetSelection(area, 4, 5)
+        local function size() return table.concat({CmdGetPictureSize(area)}, " ") end
+        show(757, function(d)
+            expect(d.vWidth, 100)
+            d.vWidth = 50
+            expect(d.vHeight, 40)
+            d.cbRelative = true
+            expect(d.vHeight, 50)
+            d.vHeight = 150
+        end)
+        expect(size(), "150.0 120.0 100.0 80.0")
+        show(757, function(d) d.cbProportionnal = false d.vWidth = 20 end)
+        expect(size(), "20.0 120.0 100.0 80.0")
+
+        CmdInsertPicture(area, picture, 1, 10, 10, 0, 0)
+        CmdSelectPagePicture(area, 1)
+        show(757, function(d)
+            expect(d.form, "vgEditPictureInPage")
+            expect(d.bpage1, true)
+            d.vLeft = 30
+            d.cbBehind = true
+            d.bpage2 = true
+            expect(d.vPage, "")
+        end)
+        expect((select(4, CmdGetPagePicture(area, 1))), 30)
+
+        -- One that a variable gives may go onto a page.
+        variables.logo = picture
+        local function use(place) return function(d)
+            if d.form == "EditEngineObject" then d.vTab = "Variable" d.vFormula = "logo" end
+            if d.form == "vgPastePicture" then d[place] = true end
+        end end
+        SetSelection(area, 0, 0)
+        show(407, use("aWhere2"))
+        show(407, use("aWhere1"))
+        show(802, function(d) expect(d.vPicturesInPage, "2") expect(d.vNbObjects, "1") end)
+    )");
+}
+
+TEST_F(InsertDialogsTest, TablesOfTheHost) {
+    Run(R"(
+        local people = host.table("People", {"Name alpha", "Born date"})
+        for _, name in ipairs{"Ada", "Bob", "Cleo"} do people:add{Name=name} end
+        people:select()
+        SetSelection(area, 100, 100)
+        -- A table with a line for each record, and one line above them.
+        show(408, function(d)
+            if d.form == "vgNewArray" then
+                d.vNumColumn = 1
+                d.droTemplate = "Plain"
+                d.tabSettings = "Lines"
+                d.ckLeaveEmpty = true
+                d.tabSettings = "Columns"
+                d:click("butQoField")
+            end
+            if d.form == "EditEngineObject" then d.vFields = "[People]Name" end
+        end)
+        expect(text(), "One two one.\rTwo\r\t\r\tAda\r\tBob\r\tCleo\r")
+
+        local pages = os.tmpname()
+        host.printTo(pages)
+        show(109, function(d)
+            if d.form == "vgMailing" then expect(d.ListTables, "People") expect(d.nbrecs, "3") end
+        end)
+        expect(#host.readFile(pages) > 0, true)
+        os.remove(pages)
+    )");
+}
+
+TEST_F(InsertDialogsTest, WordsAreCorrected) {
+    Run(R"(
+        SetSelection(area, 0, 100)
+        InsertText(area, "The hous is smal and the hous is old")
+        local words = {}
+        show(805, function(d)
+            if d.form ~= "Spelling" then return end
+            for _ = 1, 2 do
+                words[#words + 1] = d.vWrongWord
+                if d.vWrongWord == "hous" then d.vCorrectWord = "house" d:click("butChangeAll") else d:click("butIgnore") end
+            end
+        end)
+        expect(table.concat(words, " "), "hous smal")
+        expect(text(), "The house is smal and the house is old")
+    )");
+}
