@@ -289,6 +289,31 @@ void Language::PushExpression(lua_State* lua, const std::string& expression) {
     Call(lua, 0, 1);
 }
 
+std::string Language::Preview(const std::string& expression) {
+    lua_State* lua = State();
+    const int top = lua_gettop(lua);
+    std::string text;
+    try {
+        PushExpression(lua, expression);
+        text = luaL_tolstring(lua, -1, nullptr);
+    } catch (const ProgramError& error) {
+        text = error.what();
+    }
+    lua_settop(lua, top);
+    return text;
+}
+
+std::vector<std::string> Language::ListVariables() {
+    lua_State* lua = State();
+    std::vector<std::string> names;
+    if (lua_getglobal(lua, "variables") == LUA_TTABLE)
+        for (lua_pushnil(lua); lua_next(lua, -2); lua_pop(lua, 1))
+            if (lua_type(lua, -2) == LUA_TSTRING) names.push_back(lua_tostring(lua, -2));
+    lua_pop(lua, 1);
+    std::ranges::sort(names);
+    return names;
+}
+
 // Documents keep a variable or an expression as its text in UTF-8, whatever the machine.
 void Language::OfferVariableData(Services& services) {
     const auto textOf = [](QoHandle data) {

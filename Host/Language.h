@@ -26,6 +26,10 @@ public:
     void Run(const std::string& program, const std::string& name = "program");
     std::string Evaluate(const std::string& expression); // as text
 
+    // What a document shows for a variable or an expression, or what is wrong with it.
+    std::string Preview(const std::string& expression);
+    std::vector<std::string> ListVariables();
+
     bool SetVariable(const std::string& name, const HostValue& value); // false without a table of variables
 
     // A function in C++, global or of a table ("host.idle"). It is given the number of its arguments and answers that

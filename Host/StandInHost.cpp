@@ -1,5 +1,6 @@
 #include "Host/StandInHost.h"
 
+#include "Host/ExpressionEditor.h"
 #include "Host/Formats.h"
 #include "Host/HostDocuments.h"
 #include "Host/HostPictures.h"
@@ -53,6 +54,7 @@ StandInHost::StandInHost(const Setup& setup)
     OfferFolders(fServices, fValues, platform::FileRef(std::filesystem::absolute(file.empty() ? "program" : file)));
     OfferDocuments(fServices, fDatabase);
     OfferSpelling(fServices);
+    OfferExpressionEditor(fServices, fValues, fLanguage, fDialogs);
     OfferAbsentServices();
     gHost = this;
 }

@@ -336,6 +336,7 @@ enum QoCallSelector : int16_t {
     kQoSetInterprocessVariable = -126, // the same
     kQoMakeVariableData = -82,         // textValue: name -> handle: describes the variable in documents; 0 when none
     kQoCheckVariableName = -248,       // textValue: name; table: expected kind -> param1: not 0 when it will do
+    kQoEditExpression = -248,          // textValue: refilled with what the user wrote -> param1: 0 when cancelled
     kQoGetVariableDataName = -185,     // handle -> textValue: a new text
 
     // Methods. The first value is the result's place; `param2` parameters follow.

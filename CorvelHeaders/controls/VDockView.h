@@ -11,9 +11,14 @@
 namespace oldpack {
 
 class VResourceFile;
+class VMenuToolBar;
 class VStatusBar;
 
 enum VDockSide : uint8_t { kFloatingBar, kLeftSide, kTopSide, kRightSide, kBottomSide };
+
+// The commands that a bar's own menu has.
+enum VBarCommand : int32_t { kHideBar = 31, kDockBar, kChooseBars };
+
 inline bool StandsUpright(VDockSide inSide) { return inSide == kLeftSide || inSide == kRightSide; }
 
 class VDockView;
@@ -63,6 +68,8 @@ public:
     std::vector<VDockBar*> GetBars() const; // those of the top, the bottom, the left, the right, then the floating ones
     int32_t CountBars() const { return int32_t(GetBars().size()) + (fStatusBar != nullptr); }
     void ArrangeBars();
+
+    VMenuToolBar* GetMenuToolBar() const; // null for none
 
     // These two replace what there was, which is deleted.
     void SetStatusBar(VStatusBar* inBar);

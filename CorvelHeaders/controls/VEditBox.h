@@ -18,6 +18,7 @@ public:
 
     void SetSize(int32_t inWidth, int32_t inHeight, VRedraw inRedraw) override;
     void SetVisible(bool inVisible) override;
+    bool DispatchClick(VClic& ioClick) override;
     intptr_t ReceiveMessage(VFrame* inSender, int32_t inCode, intptr_t inArgument) override;
     bool CanFocusLeave() override { return Commit(); }
     void GainFocus() override;

@@ -172,6 +172,7 @@ public:
     // Variable data describe a variable inside documents, in the host's own form. The handle is the caller's.
     QoHandle MakeVariableData(const VString& inName);            // 0 when the host can't
     QoHandle CheckVariableName(VString& ioName, int32_t inKind); // the same, for a name that a user gave
+    bool EditExpression(VString& ioText); // by the user, in the host's editor; false: cancelled
     bool GetVariableDataName(VString& outName, QoHandle inData);
     std::unique_ptr<VValue> GetVariableDataValue(QoHandle inData);
     void SwapVariableData(QoHandle inData); // read in the other byte order

@@ -51,7 +51,8 @@ private:
     void ReadVariable(VStream& inStream);
 
     int16_t fTable = 0, fField = 0;
-    VStr<255> fName, fFormat;
+    VText fName;
+    VStr<255> fFormat;
     QoHandle fVariable = 0;
     int32_t fDateFormat = 0, fTimeFormat = 0;
 };

@@ -13,6 +13,8 @@
 
 namespace oldpack {
 
+class VExpandedWindow;
+
 class VPlugIn : public VDockView, public VFormArea, public VFocusOwner {
 public:
     explicit VPlugIn(int32_t inRoutine); // made by a command
@@ -36,8 +38,14 @@ public:
     void SetMinimumSize(int32_t inWidth, int32_t inHeight);
     bool IsBelowMinimumSize() const;
 
+    // In a window of its own, with its menus; one area at a time. Areas that fill a form without a table have no use
+    // for it. A click on a caption expands its area.
+    void SetExpanded(bool inExpanded);
+    bool IsExpanded() const { return fExpandedWindow != nullptr; }
+
     // As a frame.
     VCode GetKindCode() const override { return "PLUG"_code; }
+    void SetTitle(const VString& inTitle) override;
     void UpdateOrigin() override;
     void DrawTree(VPainter& ioPainter) override;
     void MergeRedraw(const VRect& inWindowRect) override;
@@ -59,7 +67,8 @@ protected:
     virtual void ReloadCommands() {}
     virtual void CloseArea() {} // it will be closed
     virtual bool MayClose() { return true; }
-    virtual void DrawCaption(VPainter& ioPainter) {}
+    virtual void ExpandedChanged() {}
+    virtual void DrawCaption(VPainter& ioPainter, const VPoint& inSize) {}
     virtual bool IsCommandDisabled(int32_t inCommand) const { return false; } // its shortcut then does nothing
     virtual bool DoAction(VFrame* inSender, int32_t inCommand, intptr_t inArgument) { return true; }
 
@@ -74,6 +83,7 @@ protected:
     bool MayTakeFocus() override;
 
 private:
+    bool HandleFormEvent(const QoAreaBlock& inBlock); // while it is elsewhere; true: that was all
     void Open(QoEventRecord& ioEvent);
     void LoadDocument();
     void ScheduleRedraw();
@@ -99,6 +109,8 @@ private:
     std::unique_ptr<VWindow> fWindow; // the host's, as the area's parent; null without one
     VMouseTracker fMouse;
     VDropTracker fDrop;
+    std::unique_ptr<VExpandedWindow> fExpandedWindow; // while it is there
+    bool fHadMenus = false;                           // on its form, before that
     bool fPainterInUse = false;
     bool fCanBeEntered = false;
     int32_t fMinimumWidth = 0, fMinimumHeight = 0;

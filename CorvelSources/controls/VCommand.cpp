@@ -167,7 +167,7 @@ bool VCommandMgr::SetEditCommands(uint32_t inCommands, const VString& inUndoName
     if (!inForce && before == inCommands) return false;
     for (int32_t number = kUndo; number <= kSelectAll; number++)
         if (VCommand* command = FindCommand(number))
-            command->SetState(inCommands >> (number - 1) & 1, inForce ? kRedrawLater : kNoRedraw);
+            command->SetState(inCommands >> (number - 1) & 1, kRedrawLater);
     return true;
 }
 

@@ -13,7 +13,7 @@ using platform::GetI16;
 using platform::GetI32;
 
 // How an 'XBAR' and an 'XMBA' begin.
-enum BarRecord : size_t { kBarSide = 0, kBarFlags = 1, kBarX = 2, kBarY = 6, kBarPlaceEnd = 10 };
+enum BarRecord : size_t { kBarSide = 0, kBarFlags = 1, kBarX = 2, kBarY = 6, kBarTitle = 10, kBarTitleEnd = 42 };
 constexpr uint8_t kBarIsShown = 0x80;
 
 // An 'XDOK': the menu tool bar, the status bar, and how many tool bars follow.
@@ -21,12 +21,17 @@ enum DockRecord : size_t { kDockMenuBar = 0, kDockStatusBar = 2, kDockCount = 4,
 
 static void PlaceBar(VDockView& ioDock, VDockBar& ioBar, VResourceFile& inLayout) {
     const StResource resource(inLayout, ioBar.GetKindCode(), int16_t(ioBar.GetResourceID()));
-    if (resource.Size() < kBarPlaceEnd) {
+    if (resource.Size() < kBarTitleEnd) {
         delete &ioBar;
         return;
     }
     const uint8_t* record = resource.Data();
     const auto side = VDockSide(std::clamp<uint8_t>(record[kBarSide], kLeftSide, kBottomSide));
+    if (record[kBarTitle] && record[kBarTitle] < kBarTitleEnd - kBarTitle) {
+        VStr<255> title;
+        inLayout.ResolveStringReference(title, record + kBarTitle);
+        ioBar.SetTitle(title);
+    }
     ioBar.SetVisible(record[kBarFlags] & kBarIsShown);
     ioDock.DockBar(ioBar, side, GetI32(record + kBarX), GetI32(record + kBarY), false);
 }
@@ -41,6 +46,12 @@ void VDockView::LoadDock(VResourceFile& inLayout, VResourceFile& inParts, int16_
     const size_t count = std::min<size_t>(platform::GetU16(&record[kDockCount]), (record.size() - kDockBars) / 2);
     for (size_t i = 0; i < count; i++)
         PlaceBar(*this, *new VToolBar(*this, inLayout, inParts, GetI16(&record[kDockBars + 2 * i])), inLayout);
+}
+
+VMenuToolBar* VDockView::GetMenuToolBar() const {
+    const Bars bars = GetBars();
+    const auto found = std::ranges::find(bars, "XMBA"_code, &VDockBar::GetKindCode);
+    return found == bars.end() ? nullptr : static_cast<VMenuToolBar*>(*found);
 }
 
 template <typename Change>
@@ -64,7 +75,7 @@ void VDockView::SaveDock(VResourceFile& ioLayout, int16_t inID) const {
     std::vector<int16_t> toolBars;
     for (const VDockBar* bar : GetBars()) {
         if (bar->GetKindCode() == "XBAR"_code) toolBars.push_back(int16_t(bar->GetResourceID()));
-        ChangeResource(ioLayout, bar->GetKindCode(), bar->GetResourceID(), kBarPlaceEnd, [&](uint8_t* record) {
+        ChangeResource(ioLayout, bar->GetKindCode(), bar->GetResourceID(), kBarTitle, [&](uint8_t* record) {
             ShowInRecord(record, bar->IsVisible());
             record[kBarSide] = bar->GetHomeSide();
             platform::PutU32(record + kBarX, uint32_t(bar->GetHome().x));
@@ -72,7 +83,7 @@ void VDockView::SaveDock(VResourceFile& ioLayout, int16_t inID) const {
         });
     }
     if (fStatusBar)
-        ChangeResource(ioLayout, "XBAR"_code, fStatusBar->GetResourceID(), kBarPlaceEnd,
+        ChangeResource(ioLayout, "XBAR"_code, fStatusBar->GetResourceID(), kBarTitle,
                        [&](uint8_t* record) { ShowInRecord(record, fStatusBar->IsVisible()); });
     ChangeResource(ioLayout, "XDOK"_code, inID, kDockBars + 2 * toolBars.size(), [&](uint8_t* record) {
         platform::PutU16(record + kDockCount, uint16_t(toolBars.size()));

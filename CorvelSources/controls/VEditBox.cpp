@@ -1,6 +1,7 @@
 #include "controls/VEditBox.h"
 
 #include "ControlResource.h"
+#include "controls/VClic.h"
 #include "controls/VFocusMgr.h"
 #include "controls/VKeySwitch.h"
 
@@ -101,6 +102,15 @@ void VEditControl::GainFocus() {
         fField->SelectAll();
     }
     Redraw(kRedrawLater);
+}
+
+// The click that gives the focus selects all, unless the mouse has selected a part: most people type something new.
+bool VEditControl::DispatchClick(VClic& ioClick) {
+    const VFrameRef self(*this);
+    const bool hadFocus = HasFocus() || ioClick.IsUp();
+    const bool handled = VControl::DispatchClick(ioClick);
+    if (self.Get() && !hadFocus && fField && !(fField->GetEditCommands() & kCanCopy)) fField->SelectAll();
+    return handled;
 }
 
 void VEditControl::LoseFocus(VFrame* inNext) {

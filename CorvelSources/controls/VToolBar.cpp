@@ -130,18 +130,13 @@ void VToolBar::PressedElsewhere() {
 VToolBar::VToolBar(VDockView& inDock, VResourceFile& inLayout, VResourceFile& inParts, int16_t inID)
     : VDockBar(inDock), fGrip(&Make<VDragArea>()), fMore(new MoreButton(this)) {
     enum Flags { kHasGrip = 0x20, kIsFullWidth = 0x10 };
-    constexpr size_t title = 10, items = 42;
+    constexpr size_t items = 42;
     SetResourceID(inID);
     const StResource resource(inLayout, "XBAR"_code, inID);
     if (resource.Size() < items) return;
     const uint8_t* record = resource.Data();
     fHasGrip = record[1] & kHasGrip;
     fIsFullWidth = record[1] & kIsFullWidth;
-    if (record[title] && record[title] < items - title) {
-        VStr<255> name;
-        inLayout.ResolveStringReference(name, record + title);
-        SetTitle(name);
-    }
     MakeItems(inParts, resource.Bytes().subspan(items));
 }
 
@@ -227,8 +222,6 @@ void VToolBar::Draw(VPainter& ioPainter) {
 }
 
 // ---- What the user does with the bar itself ----
-
-enum BarCommand : int32_t { kHideBar = 31, kDockBar, kChooseBars };
 
 bool VToolBar::DispatchClick(VClic& ioClick) {
     const VFrameRef self(*this);

@@ -2,6 +2,7 @@
 
 #include "views/VFrame.h"
 
+#include <bit>
 #include <cmath>
 
 namespace oldpack {
@@ -73,8 +74,20 @@ static platform::Transfer TransferOf(int16_t inDrawingMode) {
     }
 }
 
-platform::Ink VPainter::LineInk() const { return {fLineColor, fBackColor, fLinePattern, TransferOf(fDrawingMode)}; }
-platform::Ink VPainter::FillInk() const { return {fFillColor, fBackColor, fFillPattern, TransferOf(fDrawingMode)}; }
+// Patterns begin at the origin: they stay with what is drawn when that scrolls, or is drawn again in parts.
+static platform::Pattern Shift(const platform::Pattern& inPattern, const VPoint& inOrigin) {
+    platform::Pattern shifted;
+    for (int32_t y = 0; y < 8; y++)
+        shifted[size_t(y + inOrigin.y & 7)] = std::rotr(inPattern[size_t(y)], inOrigin.x & 7);
+    return shifted;
+}
+
+platform::Ink VPainter::LineInk() const {
+    return {fLineColor, fBackColor, Shift(fLinePattern, fOrigin), TransferOf(fDrawingMode)};
+}
+platform::Ink VPainter::FillInk() const {
+    return {fFillColor, fBackColor, Shift(fFillPattern, fOrigin), TransferOf(fDrawingMode)};
+}
 
 void VPainter::SetFont(int16_t inKind) {
     VLookFont font;

@@ -48,10 +48,12 @@ private:
     void ShowFormats();
     bool IsChosen(const Format& inFormat) const;
     void ChooseFormat(const VString& inText);
+    void TakeField();
+    void EditVariable();
 
     VEngineObject& fObject;
     int16_t fTable, fField;
-    VStr<255> fVariable;
+    VText fVariable; // or an expression
     Page fPage;
     std::vector<Format> fFormats; // that go with what is chosen
     VStr<80> fText;               // of the format; empty for those with numbers
@@ -101,7 +103,8 @@ void VEngineObjectDialog::ShowFormats() {
         if (fPage == kFieldPage && std::ranges::count(types, type) == 0) continue;
         VArrayString names;
         gEngine->GetHostResFile()->GetStringList(names, resource);
-        for (int32_t i = 1; i <= names.GetCount(); i++) fFormats.push_back({names.GetStringRef(i)->CreateCFString(), use, i});
+        for (int32_t i = 1; i <= names.GetCount(); i++)
+            fFormats.push_back({names.GetStringRef(i)->CreateCFString(), use, i});
     }
     ClearObjectList("vFormats");
     for (size_t i = 0; i < fFormats.size(); i++) SetObjectListItem("vFormats", int32_t(i) + 1, VText(fFormats[i].name));
@@ -123,10 +126,24 @@ void VEngineObjectDialog::ChooseFormat(const VString& inText) {
 
 // ---- What the user does ----
 
+// A format stays for values of its kind.
+void VEngineObjectDialog::TakeField() {
+    const int32_t type = gEngine->GetFieldType(fTable, fField, true);
+    GetPickerSelection("vFields", fTable, fField);
+    if (gEngine->GetFieldType(fTable, fField, true) != type) ChooseFormat(VText());
+}
+
+void VEngineObjectDialog::EditVariable() {
+    Show(false);
+    if (gEngine->EditExpression(fVariable)) SetObjectText("vFormula", fVariable);
+    Show(true);
+}
+
 void VEngineObjectDialog::ObjectEvent(std::string_view inName, int32_t inPage) {
     fPage = Page(inPage);
-    if (inName == "vFields") GetPickerSelection(inName, fTable, fField);
+    if (inName == "vFields") TakeField();
     if (inName == "vFormula") GetObjectText(inName, fVariable);
+    if (inName == "bEdit") EditVariable();
     if (inName == "vFormat" || inName == "vFormats") {
         VText text;
         GetObjectText(inName, text);

@@ -98,6 +98,16 @@ QoHandle VEngine::CheckVariableName(VString& ioName, int32_t inKind) {
     return accepted ? block.handle : 0;
 }
 
+bool VEngine::EditExpression(VString& ioText) {
+    QoCallBlock block;
+    StringToHostText(&ioText, block.textValue);
+    block = Ask(kQoEditExpression, block);
+    const bool accepted = block.param1 != 0;
+    if (accepted) HostTextToString(block.textValue, ioText);
+    ReleaseHostText(block.textValue);
+    return accepted;
+}
+
 bool VEngine::GetVariableDataName(VString& outName, QoHandle inData) {
     const QoCallBlock answer = Ask(kQoGetVariableDataName, {.handle = inData});
     if (answer.error) return false;

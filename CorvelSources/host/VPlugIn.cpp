@@ -1,10 +1,14 @@
 #include "host/VPlugIn.h"
 
+#include "VExpandedWindow.h"
+#include "VToolbarsUserDialog.h"
 #include "controls/VClic.h"
+#include "controls/VToolBar.h"
 #include "graphics/VPainter.h"
 #include "host/VEngine.h"
 #include "system/VScrap.h"
 #include "system/VSystem.h"
+#include "views/VTip.h"
 
 #include <algorithm>
 
@@ -27,7 +31,10 @@ VPlugIn::~VPlugIn() {
     fShortcuts.DestroyAll(false);
 }
 
-void VPlugIn::Close() { VDockView::Close(); }
+void VPlugIn::Close() {
+    SetExpanded(false);
+    VDockView::Close();
+}
 
 // It lies in its window without another frame around it.
 void VPlugIn::UpdateOrigin() {
@@ -42,6 +49,33 @@ void VPlugIn::SetMinimumSize(int32_t inWidth, int32_t inHeight) {
 
 bool VPlugIn::IsBelowMinimumSize() const {
     return fTable > 0 && (GetWidth() < fMinimumWidth || GetHeight() < fMinimumHeight);
+}
+
+// ---- The expanded window ----
+
+static VPlugIn* gExpandedArea = nullptr;
+
+void VPlugIn::SetExpanded(bool inExpanded) {
+    VDockBar* menus = GetMenuToolBar();
+    if (inExpanded == IsExpanded() || (inExpanded && (gExpandedArea || !fTable || !menus))) return;
+    gExpandedArea = inExpanded ? this : nullptr;
+    if (inExpanded) {
+        fHadMenus = menus->IsVisible();
+        fExpandedWindow = std::make_unique<VExpandedWindow>(*this);
+        ShowBar(*menus, true);
+        ExpandedChanged();
+        fExpandedWindow->SetVisible(true);
+        return;
+    }
+    LoseFocus(nullptr);
+    const std::unique_ptr<VExpandedWindow> closed = std::move(fExpandedWindow);
+    ShowBar(*menus, fHadMenus);
+    ExpandedChanged();
+}
+
+void VPlugIn::SetTitle(const VString& inTitle) {
+    VDockView::SetTitle(inTitle);
+    if (fExpandedWindow) fExpandedWindow->SetTitle(inTitle);
 }
 
 // ---- Commands ----
@@ -61,6 +95,7 @@ void VPlugIn::LoadBars() {
     GetAreaKindName(kind);
     fBarLayout = std::make_unique<VBarLayout>(GetInterfaceID(), kind, GetObjectName(), GetDocMgr().GetCreator());
     LoadDock(fBarLayout->GetFile(), *gPlugInResFile, GetInterfaceID());
+    if (VMenuToolBar* menus = GetMenuToolBar(); menus && !fTable) menus->ShowSpecialButton(false);
 }
 
 void VPlugIn::SaveBars() {
@@ -99,6 +134,7 @@ void VPlugIn::UpdateEditCommands(bool inForce) {
 intptr_t VPlugIn::ReceiveMessage(VFrame* inSender, int32_t inCode, intptr_t inArgument) {
     switch (inCode) {
     case kDialogOpens:
+        gTip->Hide();
         LoseFocus(nullptr);
         ActivateTree(false);
         Redraw(kRedrawNow);
@@ -111,6 +147,7 @@ intptr_t VPlugIn::ReceiveMessage(VFrame* inSender, int32_t inCode, intptr_t inAr
     }
     if (inCode == kFloatingBarClosed) return DoAction(inSender, inCode, inArgument);
     if (inCode < VCommandMgr::kUndo) return 0;
+    if (inCode == kChooseBars) return VToolbarsUserDialog(*this).DoModal();
     if (inCode > VCommandMgr::kSelectAll) return DoAction(inSender, inCode, inArgument);
     VFrame* focus = fFocusMgr.GetFocus();
     return focus ? focus->ReceiveMessage(inSender, inCode, inArgument) : 0;
@@ -122,7 +159,7 @@ void VPlugIn::FrameGone(VFrame& inFrame) { fFocusMgr.FrameGone(inFrame); }
 
 // A form's host gives it, from within the call.
 bool VPlugIn::MayTakeFocus() {
-    if (HasFocus() || !fTable) return HasFocus();
+    if (HasFocus() || !fTable || IsExpanded()) return HasFocus();
     VText name;
     if (!fIsTiedToField) name.AppendUniChars(u"<>", 2);
     name.AppendString(fObjectName);
@@ -157,7 +194,7 @@ bool VPlugIn::DispatchClick(VClic& ioClick) {
 // ---- Drawing ----
 
 void VPlugIn::DrawTree(VPainter& ioPainter) {
-    IsBelowMinimumSize() ? DrawCaption(ioPainter) : VDockView::DrawTree(ioPainter);
+    IsBelowMinimumSize() ? DrawCaption(ioPainter, {GetWidth(), GetHeight()}) : VDockView::DrawTree(ioPainter);
 }
 
 void VPlugIn::MergeRedraw(const VRect& inWindowRect) {

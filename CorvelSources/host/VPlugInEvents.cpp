@@ -1,4 +1,5 @@
 // What the host tells an area.
+#include "VExpandedWindow.h"
 #include "controls/VClic.h"
 #include "host/VEngine.h"
 #include "host/VPackage.h"
@@ -74,7 +75,7 @@ static VClic ClickOf(const QoEventRecord& inEvent, const VPoint& inOrigin) {
 }
 
 void VPlugIn::HandleClick(QoEventRecord& ioEvent) {
-    if (IsBelowMinimumSize()) return;
+    if (IsBelowMinimumSize()) return ioEvent.what == kQoMouseUp ? SetExpanded(true) : void();
     VClic click = ClickOf(ioEvent, fOrigin);
     if (!click.IsUp()) click.UpdateClickCount();
     IdleTree(true);
@@ -185,8 +186,34 @@ void VPlugIn::DrawArea(const QoAreaBlock& inBlock) {
     painter->FlushBuffer(false);
 }
 
+// The form keeps a caption in the area's place. A press on it brings the area to the front.
+bool VPlugIn::HandleFormEvent(const QoAreaBlock& inBlock) {
+    switch (inBlock.event->what) {
+    case kQoDraw:
+        if (const std::unique_ptr<VPainter> painter = NewPainter(inBlock)) DrawCaption(*painter, {BoundsIn(inBlock).width, BoundsIn(inBlock).height});
+        return true;
+    case kQoMouseDown: fExpandedWindow->BringToFront(); return true;
+    case kQoMouseUp:
+    case kQoMouseMoved:
+    case kQoWheel:
+    case kQoKeyDown:
+    case kQoAutoKey:
+    case kQoKeyUp:
+    case kQoCompose:
+    case kQoText:
+    case kQoActivate:
+    case kQoDeactivate:
+    case kQoFocusChange:
+    case kQoCanDrop:
+    case kQoDragOver:
+    case kQoDrop: inBlock.event->message = kQoNotHandled; return true;
+    default: return false;
+    }
+}
+
 void VPlugIn::HandleAreaEvent(QoAreaBlock& ioBlock) {
     QoEventRecord& event = *ioBlock.event;
+    if (fExpandedWindow && !fExpandedWindow->IsSending() && HandleFormEvent(ioBlock)) return;
     switch (event.what) {
     case kQoIdle: return HandleIdle();
     case kQoMouseDown:

@@ -2,8 +2,19 @@
 
 local folder = arg[1]
 local letter = NewOffscreenArea()
-OpenDocumentFile(letter, "Examples/letter.rtf", "RTF ")
+OpenDocumentFile(letter, "../letter.rtf", "RTF ")
+for page = 2, 5 do
+    SetSelection(letter, 99999, 99999)
+    CmdExecuteMenuCommand(letter, 406)
+    InsertText(letter, "This is page " .. page .. ", wich follows.")
+end
+local customers = host.table("Customers", {"Name alpha", "City alpha", "Since date", "Balance real"})
+for _, name in ipairs{"Ada Wren", "Joaquín Ferrer", "Łucja Nowak"} do customers:add{Name = name} end
+customers:select()
+variables.logo = CmdGetPageImage(letter, 1)
 SetSelection(letter, 0, 40)
+
+local function snapshot(dialog, what) dialog:snapshot(folder .. "/" .. dialog.form .. " " .. what .. ".png") end
 
 -- Each by its command. What it is given shows it at work; dialogs that it opens are drawn, too.
 local dialogs = {
@@ -23,8 +34,9 @@ local dialogs = {
     {754, function(dialog) dialog.chkAll = true end},
     {755, function(dialog)
         dialog:click("butNew")
-        dialog.ListStyles = 2
+        dialog.ListStyles = "Normal"
         dialog:click("butEdit")
+        dialog.ListStyles = "Quotation"
     end},
     {756, function(dialog)
         dialog.droNbColumns = 3
@@ -33,17 +45,72 @@ local dialogs = {
     {724},
     {801, function(dialog) dialog.vTitle = "Letter to a Customer" end},
     {105, function(dialog) dialog.ckbOppositePages = true end},
+
+    {208, function(dialog)
+        dialog.cboFindList = "account"
+        dialog:click("butFindStyleSheet")
+    end},
+    {210, function(dialog)
+        dialog.cboFindList = "account"
+        dialog.cboReplaceList = "balance"
+        dialog:click("butReplaceCharacters")
+    end},
+    {107, function(dialog)
+        snapshot(dialog, "whole page")
+        dialog.ddPages = "Two pages"
+        dialog:click("butNext")
+        snapshot(dialog, "two pages")
+        dialog.ddPages = "One page"
+        dialog.ddZoom = "150 %"
+        dialog.p1 = 1
+    end},
+    {807},
+    {408, function(dialog)
+        dialog.droTemplate = "Blue Stripes"
+        dialog.tabSettings = "Lines"
+        dialog.rbLineValue2 = true
+        snapshot(dialog, "lines")
+        dialog.tabSettings = "Columns"
+        dialog.rbValue2 = true
+        dialog.droColumn = 2
+        dialog:click("butQoField")
+        snapshot(dialog, "columns")
+        dialog.tabSettings = "Table"
+    end},
+    {1028, function(dialog) snapshot(dialog, "symbols") end},
+    {409, function(dialog)
+        dialog.droSubset = "Greek and Coptic"
+        dialog.vCurText = "αβγ"
+    end},
+    {401, function(dialog) dialog.ListHour = 3 end},
+    {402},
+    {407, function(dialog) dialog.vFields = "[Customers]Since" end},
+    {413, function(dialog)
+        dialog.vTitle = "Our shop"
+        dialog.rb2 = true
+    end},
+    {414, function(dialog) dialog.vTitle = "<hr class=\"fold\">" end},
+    {109},
+    {802},
+    {805},
+    {407, function(dialog)
+        dialog.vTab = "Expression"
+        dialog.vFormula = "logo"
+    end, true},
 }
+local drawn = {} -- a dialog that opens from others, too, is shown as its own command has it
 local nested = {
+    vgChooseFont = function(dialog) dialog.chkBold = true end,
+    vgPastePicture = function(dialog) dialog.aWhere2 = true end,
     vgNewStyle = function(dialog) dialog.rbChoice3 = true end,
     vgEditStyle = function(dialog)
+        if dialog.vStyleName == "Normal" then return end
         dialog.vStyleName = "Quotation"
         dialog.ckbUseTabulations = true
     end,
 }
 
-for _, entry in ipairs(dialogs) do
-    local command, use = table.unpack(entry)
+local function show(command, use, accepts)
     local first
     host.answer(function(dialog)
         first = first or dialog.form
@@ -52,8 +119,18 @@ for _, entry in ipairs(dialogs) do
         elseif nested[dialog.form] then
             nested[dialog.form](dialog)
         end
-        dialog:snapshot(folder .. "/" .. dialog.form .. ".png")
-        return dialog.form ~= first
+        if not drawn[dialog.form] then dialog:snapshot(folder .. "/" .. dialog.form .. ".png") end
+        drawn[dialog.form] = true
+        return accepts or dialog.form ~= first
     end)
     CmdExecuteMenuCommand(letter, command)
 end
+for _, entry in ipairs(dialogs) do show(table.unpack(entry)) end
+
+-- A picture in the text, and the one that went onto the page.
+SetSelection(letter, 0, 0)
+CmdInsertPicture(letter, variables.logo, 0, 0, 0, 0, 0)
+SetSelection(letter, 0, 1)
+show(757)
+CmdSelectPagePicture(letter, 1)
+show(757)

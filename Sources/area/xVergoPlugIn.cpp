@@ -55,9 +55,12 @@ void xVergoPlugIn::InitArea() {
     const xVergoDocumentOptions& options = fDocument.GetOptions();
     SetMinimumSize(options.minimumWidth, options.minimumHeight);
     ReloadCommands();
+    if (!GetTable()) fCommandStates.SetEnabled(xVergoMenuCommand::kSaveAsTemplate, false); // it bears the field's name
     LoadBars();
     ListStyleSheets();
+    constexpr int32_t kSmallestPane = 80;
     auto& panes = Make<VViewSplitter>();
+    panes.SetMinimumPaneSize(kSmallestPane, kSmallestPane);
     panes.SetUserFrame(&panes.Make<xVergoFrame>(*this));
     SetClientView(&panes);
     GetFocusManager()->SetDefault(panes.GetUserFrame());
@@ -82,16 +85,24 @@ void xVergoPlugIn::LoseFocus(VFrame* inNext) {
     CallEventMethod(xVergoHostEvent::kActivation, 0);
 }
 
-void xVergoPlugIn::DrawCaption(VPainter& ioPainter) {
+void xVergoPlugIn::DrawCaption(VPainter& ioPainter, const VPoint& inSize) {
     VText text;
     if (const xVergoDocumentOptions& options = fDocument.GetOptions(); options.hasTitle)
         text.FromString(options.title);
     else
         GetPlugInText(kLabelTexts, 28, text);
     for (const VLookElement element : {kBackgroundElement, kSunkenElement})
-        ioPainter.DrawFramedTextBox(element, kNormalState, 0, 0, GetWidth(), GetHeight());
+        ioPainter.DrawFramedTextBox(element, kNormalState, 0, 0, inSize.x, inSize.y);
     ioPainter.SetFont(kControlFont);
-    ioPainter.DrawTextInBox(text, 1, 1, 3, 3, GetWidth() - 1, GetHeight() - 6, false);
+    ioPainter.DrawTextInBox(text, 1, 1, 3, 3, inSize.x - 1, inSize.y - 6, false);
+}
+
+void xVergoPlugIn::ExpandedChanged() {
+    enum Label { kOpenInWindow = 23, kReturnToForm };
+    VStr<31> name;
+    GetPlugInText(kLabelTexts, IsExpanded() ? kReturnToForm : kOpenInWindow, name);
+    SetCommandName(xVergoMenuCommand::kExpandWindow, name);
+    SetCommandState(xVergoMenuCommand::kMenuBar, !IsExpanded());
 }
 
 // ---- Commands ----
@@ -100,6 +111,10 @@ int32_t xVergoPlugIn::ExecuteCommand(int32_t inCommand, int32_t inArgument) {
     const bool asked = !fDocument.IsInCommand() && xVergoMain::Current().CallActionMethod(GetRef(), inCommand);
     if (!fDocument.IsInCommand() && xVergoMain::Current().CallCommandMethod(GetRef(), inCommand)) return kDone;
     if (asked) return kDone;
+    if (inCommand == xVergoMenuCommand::kExpandWindow) {
+        SetExpanded(!IsExpanded());
+        return kDone;
+    }
     const VCommand* command = GetCommandMgr().FindCommand(inCommand);
     if (inCommand >= xVergoMenuCommand::kFirstSuggestion && inCommand <= xVergoMenuCommand::kLast)
         return command ? CorrectWord(fDocument, command->GetName().CreateCFString()) : int32_t(kNotRun);

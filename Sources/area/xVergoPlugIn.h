@@ -44,7 +44,8 @@ protected:
     void InitArea() override;
     void ReloadCommands() override;
     void CloseArea() override;
-    void DrawCaption(oldpack::VPainter& ioPainter) override;
+    void DrawCaption(oldpack::VPainter& ioPainter, const oldpack::VPoint& inSize) override;
+    void ExpandedChanged() override;
     bool MayClose() override { return fDialogs.CanClose(); }
     bool DoAction(VFrame* inSender, int32_t inCommand, intptr_t inArgument) override;
 

@@ -139,7 +139,6 @@ void xVergoCharacterGrid::Select(int32_t inIndex) {
 }
 
 bool xVergoCharacterGrid::MouseDown(VClic& ioClick) {
-    ioClick.UpdateClickCount();
     RequestFocus();
     if (ioClick.IsDoubleClick()) return fListener.Done(), true;
     Select(ioClick.y / kCell * GetColumns() + std::min(ioClick.x / kCell, GetColumns() - 1));

@@ -4,6 +4,7 @@
 #include "document/xVergoDescriptions.h"
 #include "graphics/VPicture.h"
 #include "system/VSystem.h"
+#include "text/xVergoResources.h"
 
 using namespace oldpack;
 

@@ -9,6 +9,7 @@ int32_t FormatBorders(xVergoDocument& ioDocument);
 int32_t FormatTabs(xVergoDocument& ioDocument, int32_t inPosition); // of the stop to begin with
 int32_t FormatColumns(xVergoDocument& ioDocument);
 int32_t ChooseLineSpacing(xVergoDocument& ioDocument);
+int32_t ChooseBullet(xVergoDocument& ioDocument);
 int32_t ChooseColor(xVergoDocument& ioDocument, int32_t inProperty); // for a property of the text
 int32_t ManageStyleSheets(xVergoDocument& ioDocument);
 int32_t EditDocumentInformation(xVergoDocument& ioDocument);

@@ -1,6 +1,6 @@
 // Designs a table and inserts it: how many columns and lines, what they look like, and what their cells hold.
-#include "dialogs/xVergoFontDialog.h"
 #include "dialogs/xVergoBorderDialog.h"
+#include "dialogs/xVergoFontDialog.h"
 #include "dialogs/xVergoInsertCommands.h"
 #include "dialogs/xVergoTable.h"
 #include "document/xVergoDescriptions.h"
@@ -60,9 +60,11 @@ private:
 };
 
 bool xVergoNewTableDialog::FillLists() {
-    for (size_t i = 0; i < fTemplates.size(); i++)
-        SetObjectListItem("droTemplate", int32_t(i) + 1, fTemplates[i].name);
+    for (size_t i = 0; i < fTemplates.size(); i++) SetObjectListItem("droTemplate", int32_t(i) + 1, fTemplates[i].name);
     SetObjectListFromArray("droFont", gSystem->GetFontNames());
+    VText font;
+    if (!fDocument.GetFonts().GetFontName(fTable.GetFont(), font)) // not installed
+        SetObjectListItem("droFont", GetObjectListSize("droFont") + 1, font);
     return true;
 }
 
@@ -118,9 +120,9 @@ void xVergoNewTableDialog::ShowColumn() {
         SetObjectListItem("droColumn", number, text);
     }
     SetObjectLong("droColumn", fColumn + 1);
-    for (const auto& [name, content] : {std::pair("rbValue1", xVergoTableColumn::kNothing),
-                                        std::pair("rbValue2", xVergoTableColumn::kNumbers),
-                                        std::pair("rbValue3", xVergoTableColumn::kField)})
+    for (const auto& [name, content] :
+         {std::pair("rbValue1", xVergoTableColumn::kNothing), std::pair("rbValue2", xVergoTableColumn::kNumbers),
+          std::pair("rbValue3", xVergoTableColumn::kField)})
         SetObjectLong(name, column.content == content);
     ShowNumber("vStartValue", column.numbers.start, column.content == xVergoTableColumn::kNumbers);
     SetObjectLong("droPredefined", column.numbers.style + 1);
@@ -153,8 +155,7 @@ void xVergoNewTableDialog::ShowColor(std::string_view inMenu, int32_t inProperty
     SetObjectLong(inMenu, item);
 }
 
-void xVergoNewTableDialog::ChooseColor(std::string_view inMenu, int32_t inProperty,
-                                       std::span<const int32_t> inColors) {
+void xVergoNewTableDialog::ChooseColor(std::string_view inMenu, int32_t inProperty, std::span<const int32_t> inColors) {
     const auto item = size_t(GetObjectLong(inMenu)) - 1;
     auto color = uint32_t(Line().format.properties.GetProperty(inProperty));
     if (item < inColors.size())

@@ -1,6 +1,7 @@
 #include "dialogs/xVergoParagraphDialog.h"
 
 #include "dialogs/xVergoFormatCommands.h"
+#include "dialogs/xVergoInsertCommands.h"
 #include "document/xVergoDescriptions.h"
 #include "document/xVergoRanges.h"
 #include "graphics/VPicture.h"
@@ -90,7 +91,19 @@ bool xVergoParagraphDialog::ChangeOther(std::string_view inName) {
     return false;
 }
 
+// A bullet.
+bool xVergoParagraphDialog::ChooseOther(const xVergoFormatMenu&, int32_t& ioValue) {
+    bool isChosen;
+    WhileHidden([&] { isChosen = ChooseSymbol(fDocument, ioValue); });
+    return isChosen;
+}
+
 int32_t FormatParagraphs(xVergoDocument& ioDocument) {
     xVergoParagraphDialog dialog(ioDocument, GetSelectedFormat(ioDocument));
     return dialog.RunCommand() ? SetProperties(ioDocument, dialog.GetChanges().GetSettings()) : int32_t(kDone);
+}
+
+int32_t ChooseBullet(xVergoDocument& ioDocument) {
+    int32_t bullet = ioDocument.GetEngine().GetCurrentProperty(PROP_BULLET);
+    return ChooseSymbol(ioDocument, bullet) ? ApplyProperty(ioDocument, PROP_BULLET, bullet) : int32_t(kDone);
 }

@@ -13,4 +13,5 @@ private:
     bool LoadValues() override;
     void ShowOthers() override;
     bool ChangeOther(std::string_view inName) override;
+    bool ChooseOther(const xVergoFormatMenu& inMenu, int32_t& ioValue) override;
 };

@@ -154,7 +154,8 @@ static std::u16string GetFieldText(const xVergoHostReference& inReference, int32
     VText text;
     value->GetString(text);
     std::u16string characters = text.CreateCFString();
-    std::ranges::replace_if(characters, [](char16_t c) { return c < u' '; }, u' ');
+    std::ranges::replace_if(
+        characters, [](char16_t c) { return c < u' '; }, u' ');
     return characters;
 }
 
@@ -163,7 +164,7 @@ std::u16string xVergoTable::GetCell(int32_t inLine, int32_t inColumn) const {
     const xVergoTableColumn& column = columns[size_t(inColumn)];
     if (line.isNumbered) return GetNumber(line.numbers, inColumn);
     if (line.isEmpty) return {};
-    const int32_t record = inLine - lines[kFirstLine].isEmpty;
+    const int32_t record = inLine - lines[kFirstLine].IsHeading();
     if (column.content == xVergoTableColumn::kNumbers) return GetNumber(column.numbers, record - 1);
     if (column.content == xVergoTableColumn::kField && column.reference) return GetFieldText(*column.reference, record);
     return {};
@@ -190,7 +191,8 @@ std::u16string xVergoTable::MakeText(const xVergoFormat& inBefore) const {
             const xVergoTableColumn& column = columns[size_t(i)];
             text.format.properties = line.format.properties;
             for (int32_t id = 0; takesColumns && id < kCharacterProperties; id++)
-                if (column.format.Has(id)) text.format.properties.SetProperty(id, column.format.properties.GetProperty(id));
+                if (column.format.Has(id))
+                    text.format.properties.SetProperty(id, column.format.properties.GetProperty(id));
             text.AppendObject(tab);
             text.Append(GetCell(number, i));
             if (EndsWithTab(column)) text.AppendObject(tab);

@@ -18,7 +18,8 @@ struct xVergoTableNumbers {
 
 struct xVergoTableLine {
     xVergoFormatChoice format;
-    bool isNumbered = false, isEmpty = false; // cells of an empty one hold nothing
+    bool isNumbered = false, isEmpty = false;
+    bool IsHeading() const { return isNumbered || isEmpty; } // its cells don't hold what columns say
     xVergoTableNumbers numbers;
 };
 
@@ -30,7 +31,7 @@ struct xVergoTableColumn {
     xVergoTab::Kind alignment = xVergoTab::kLeft;
     xVergoTableNumbers numbers;
     int32_t width = 0;
-    bool isFixed = false;                          // by the user; the others share what is left
+    bool isFixed = false;                                     // by the user; the others share what is left
     std::unique_ptr<xVergoHostReference> reference = nullptr; // a field, read record by record
 };
 
@@ -51,7 +52,7 @@ public:
     void SetColumnCount(int32_t inCount);
     int32_t GetLineCount() const { return fLineCount; }
     void SetLineCount(int32_t inCount);
-    int32_t GetDataLineCount() const { return fLineCount - lines[kFirstLine].isEmpty; }
+    int32_t GetDataLineCount() const { return fLineCount - lines[kFirstLine].IsHeading(); }
 
     // Columns without a width of their own share what the others leave. False when nothing is left for them, unless
     // some may lose theirs.

@@ -49,6 +49,7 @@ void xVergoTabulationsDialog::ShowTab() {
     else
         ShowNothing("vPosition");
     for (const char* name : {"butRemove", "butSet"}) SetObjectEnabled(name, tab != nullptr);
+    SetObjectEnabled("bDeleteAll", fTabs.GetCount() > 0);
 
     const auto show = [&](std::string_view name, bool isOn) {
         SetObjectLong(name, isOn);

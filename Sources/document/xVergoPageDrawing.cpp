@@ -11,7 +11,8 @@ using namespace oldpack;
 
 namespace {
 
-constexpr int32_t kDeskColor = 5, kFrameColor = 2, kEdgeColor = 10; // of the look
+constexpr int32_t kDeskColor = 2, kFrameColor = 2, kEdgeColor = 10, kPaperEdgeColor = 4,
+                  kShadowColor = 3; // of the look
 
 // What pages consist of, in a view and on paper.
 class PageDrawing {
@@ -205,8 +206,10 @@ void PageDrawing::DrawDesk() {
     const int32_t right = X(fParams.paperRect.width), bottom = update.GetBottom(), top = Pixels(kPageGap);
     FillDesk(update.left, update.top, fLeft, bottom);
     FillDesk(right + 3, update.top, update.GetRight(), bottom);
-    fPainter.SetLineColor(kEdgeColor);
-    for (const int32_t x : {fLeft, right, right + 1, right + 2}) fPainter.DrawLine(x, update.top, x, bottom);
+    fPainter.SetLineColor(kPaperEdgeColor);
+    for (const int32_t x : {fLeft, right}) fPainter.DrawLine(x, update.top, x, bottom);
+    fPainter.SetLineColor(kShadowColor);
+    for (const int32_t x : {right + 1, right + 2}) fPainter.DrawLine(x, update.top, x, bottom);
     if (update.top > top) return;
     FillDesk(update.left, update.top, update.GetRight(), top);
     DrawTopEdge(top);
@@ -214,7 +217,7 @@ void PageDrawing::DrawDesk() {
 
 void PageDrawing::DrawTopEdge(int32_t inY) { // the shadow begins a little lower
     const int32_t right = X(fParams.paperRect.width);
-    fPainter.SetLineColor(kEdgeColor);
+    fPainter.SetLineColor(kPaperEdgeColor);
     fPainter.DrawLine(fLeft, inY, right, inY);
     FillDesk(right + 1, inY, right + 3, inY + 2);
 }
@@ -226,8 +229,9 @@ void PageDrawing::DrawGap(int32_t inPage) {
     const int32_t top = Pixels(GetPageTop(fDocument, inPage + 1) - kPageGap);
     const bool isLast = inPage + 1 == fDocument.GetPages().GetPageCount();
     FillDesk(update.left, top, update.GetRight(), isLast ? std::max(next, update.GetBottom()) : next);
-    fPainter.SetLineColor(kEdgeColor);
-    fPainter.DrawLine(fLeft, top, right + 2, top);
+    fPainter.SetLineColor(kPaperEdgeColor);
+    fPainter.DrawLine(fLeft, top, right, top);
+    fPainter.SetLineColor(kShadowColor);
     fPainter.DrawLine(fLeft + 2, top + 1, right + 2, top + 1);
     fPainter.DrawLine(fLeft + 2, top + 2, right + 2, top + 2);
     if (!isLast) DrawTopEdge(next);
@@ -235,8 +239,10 @@ void PageDrawing::DrawGap(int32_t inPage) {
 
 void PageDrawing::DrawInPageView() {
     if (ShowsFrames()) DrawDesk();
+    constexpr int32_t kEdges = 3; // at the top of a page, drawn with the gap above it
     const int32_t step = fParams.paperRect.height + kPageGap;
-    for (int32_t page = std::max(fUpdateTop - kPageGap, 0) / step; page < fDocument.GetPages().GetPageCount(); page++) {
+    for (int32_t page = std::max(fUpdateTop - kPageGap - kEdges, 0) / step; page < fDocument.GetPages().GetPageCount();
+         page++) {
         const int32_t top = GetPageTop(fDocument, page);
         if (top >= fUpdateBottom) return;
         DrawPaper(page, top);

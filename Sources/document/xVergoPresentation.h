@@ -10,6 +10,7 @@
 
 #include "layout/xVergoDocParams.h"
 #include "layout/xVergoLines.h"
+#include "text/xVergoTabs.h"
 
 #include <optional>
 #include <span>
@@ -77,6 +78,8 @@ public:
         int32_t start, end;
     };
     std::optional<Range> trackedSelection;
+
+    uint8_t newTabKind = xVergoTab::kLeft; // of the tab stops that clicks on rulers make
 
     // For those who change what can't be compared: the look of something, the formatting for typing.
     void Touch() { fIsTouched = true; }

@@ -114,6 +114,8 @@ void xVergoCommandStates::UpdateView(const xVergoDocument& inDocument) {
     SetValue(M::kFooter, hasPages && params.HasFooter(page));
     if (!hasPages) SetValue(M::kFrames, 0);
     for (const int32_t command : {M::kHeader, M::kFooter, M::kFrames}) SetState(command, hasPages);
+    SetState(M::kPictureDialog,
+             inDocument.GetPicturesInPage().HasSelection() || inDocument.GetEngine().IsPictureSelected());
     SetState(M::kPageBreak, inDocument.IsBodyCurrent());
     SetState(M::kColumnBreak, inDocument.IsBodyCurrent() && params.columnCount > 1);
 }

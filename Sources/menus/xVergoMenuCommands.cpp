@@ -99,6 +99,12 @@ static int32_t HideToolBar(xVergoDocument& ioDocument) {
     return SetDocumentProperty(ioDocument, P::kToolBar1 + kBar, 0);
 }
 
+template <uint8_t kKind>
+static void MakeTabsOfKind(xVergoDocument& ioDocument) {
+    ioDocument.GetPresentation().newTabKind = kKind;
+    ioDocument.GetPresentation().Touch();
+}
+
 static int32_t CheckDocument(xVergoDocument& ioDocument) {
     if (!ioDocument.GetEngine().CheckConsistency()) return kWrongCharacterCount;
     return ioDocument.GetLines().CheckConsistency() ? int32_t(kDone) : kWrongLines;
@@ -110,6 +116,14 @@ static void MakeNew(xVergoDocument& ioDocument) {
 
 static void ShowAbout(xVergoDocument& ioDocument) {
     ioDocument.SetStatusVariable(xVergoAboutDialog(ioDocument.GetOwner().GetFrame()).DoModal());
+}
+
+// Templates bear the names of areas.
+static int32_t StoreAsTemplate(xVergoDocument& ioDocument) {
+    VText name;
+    ioDocument.GetOwner().GetAreaName(name);
+    if (name.IsEmpty()) return kDone;
+    return SaveAsTemplate(ioDocument) ? kDone : kNotWritten;
 }
 
 static int32_t Found(bool inFound) {
@@ -189,7 +203,7 @@ static constexpr M kRows[] = {
     Run(M::kPrintPreview, M::kNoLock, On<PreviewPrint>),
     Run(M::kPrint, M::kNoLock, On<[](Document& d) { return Print(d, true); }>),
     Run(M::kPrintMerge, M::kNoLock, On<[](Document& d) { return PrintMerge(d, true, true, 0); }>),
-    Run(M::kSaveAsTemplate, M::kAreaLock),
+    Run(M::kSaveAsTemplate, M::kAreaLock, On<StoreAsTemplate>),
     Run(M::kLayOutAgain, M::kNoLock, On<[](Document& d) { d.UpdateMeasuring(); }>),
 
     Run(M::kFind, M::kNoLock, [](const Target& t) { return FindWithDialog(t.document, t.search); }),
@@ -330,7 +344,12 @@ static constexpr M kRows[] = {
     Switch(M::kBorderBelow, PROP_BORDER_BOTTOM),
     Lead(M::kBullet, PROP_BULLET, M::kOtherBullet, VCommand::kMixed),
     Choose(M::kNoBullet, M::kEditingLock, PROP_BULLET, kBulletCharacters),
-    Run(M::kOtherBullet, M::kEditingLock),
+    Run(M::kOtherBullet, M::kEditingLock, On<ChooseBullet>),
+    Run(M::kLeftTab, M::kEditingLock, On<MakeTabsOfKind<xVergoTab::kLeft>>),
+    Run(M::kCentredTab, M::kEditingLock, On<MakeTabsOfKind<xVergoTab::kCentred>>),
+    Run(M::kRightTab, M::kEditingLock, On<MakeTabsOfKind<xVergoTab::kRight>>),
+    Run(M::kDecimalTab, M::kEditingLock, On<MakeTabsOfKind<xVergoTab::kDecimal>>),
+    Run(M::kBarTab, M::kEditingLock, On<MakeTabsOfKind<xVergoTab::kBar>>),
 };
 constinit const std::span<const M> kAllMenuCommands(kRows);
 

@@ -180,7 +180,10 @@ struct xVergoMenuCommand {
         kNoBullet,
         kOtherBullet = 1028,
         kLeftTab = 1031,
-        kBarTab = 1035,
+        kCentredTab,
+        kRightTab,
+        kDecimalTab,
+        kBarTab,
         kFirstSuggestion = 1040, // for a marked word, made by its menu while that is open
         kLast = 1090
     };

@@ -7,7 +7,10 @@
 #include "graphics/VPainter.h"
 #include "system/VSystem.h"
 #include "text/xVergoTextExtraction.h"
+#include "view/xVergoHRuler.h"
 #include "view/xVergoKeys.h"
+#include "view/xVergoTabSelector.h"
+#include "view/xVergoVRuler.h"
 #include "views/VCursor.h"
 
 #include <cmath>
@@ -19,6 +22,7 @@ xVergoFrame::xVergoFrame(VView* inParent, xVergoPlugIn& ioArea)
     SetFocusable(true);
     SetCursorID(VCursor::kText);
     fDocument.GetPresentation().Attach(*this);
+    MakeRulers();
     FitContent(kNoRedraw);
 }
 
@@ -33,6 +37,35 @@ VFrame* xVergoFrame::Clone(VView& inParent, VPainter* inPainter) const {
 }
 
 bool xVergoFrame::IsEditable() const { return fDocument.GetOwner().IsEnterable() && !fDocument.GetInfos().locked; }
+
+// ---- What stands around it ----
+
+VViewSplitter* xVergoFrame::GetPane() const { return dynamic_cast<VViewSplitter*>(GetParent()); }
+
+void xVergoFrame::MakeRulers() {
+    VViewSplitter* pane = GetPane();
+    if (!pane) return;
+    pane->SetSideFrame(kTopSideFrame, &pane->Make<xVergoHRuler>(*this));
+    pane->SetSideFrame(kLeftSideFrame, &pane->Make<xVergoVRuler>(*this));
+    pane->SetSideFrame(kTopLeftCorner, &pane->Make<xVergoTabSelector>(*this));
+    pane->SetCornerRule(kTopLeftCorner, VCornerRule::kWithHorizontal);
+    FollowParams();
+}
+
+// Bars that a program or the user wants, rulers as far as the text can be edited.
+void xVergoFrame::FollowParams() {
+    VViewSplitter* pane = GetPane();
+    if (!pane) return;
+    const xVergoDocParams& params = fDocument.GetParams();
+    const bool hasRulers = fDocument.GetPresentation().AreRulersShown();
+    pane->ShowSideFrame(kTopSideFrame, hasRulers);
+    pane->ShowSideFrame(kTopLeftCorner, hasRulers);
+    pane->ShowSideFrame(kLeftSideFrame, hasRulers && params.viewMode == xVergoDocParams::kPageView);
+    pane->ShowHorizontalBar(params.horizontalBarShown);
+    pane->ShowVerticalBar(params.verticalBarShown);
+    pane->ShowSplitArea(kSideBySide, params.horizontalSplitShown);
+    pane->ShowSplitArea(kStacked, params.verticalSplitShown);
+}
 
 // ---- Place ----
 
@@ -76,7 +109,8 @@ void xVergoFrame::Draw(VPainter& ioPainter) {
 // The document has changed since it was drawn: the caret goes from its old place before anything else.
 void xVergoFrame::DocumentChanged(const xVergoDocumentChange& inChange) {
     ShowCaret(false);
-    if (inChange.size || inChange.parameters) FitContent(kNoRedraw);
+    if (inChange.parameters) FollowParams();
+    if (inChange.size || inChange.parameters) FitContent(kRedrawLater);
     if (inChange.redraw) {
         const double zoom = fDocument.GetZoom();
         const xVergoBand& band = *inChange.redraw;

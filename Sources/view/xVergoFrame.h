@@ -56,6 +56,10 @@ private:
     void ScrollToCaret();
     void FitContent(oldpack::VRedraw inRedraw);
 
+    oldpack::VViewSplitter* GetPane() const; // in which it lies; null without one
+    void MakeRulers();
+    void FollowParams();
+
     // Clicks, when no host program takes them.
     struct Click;
     void HandleClick(oldpack::VClic& ioClick, bool inContext);

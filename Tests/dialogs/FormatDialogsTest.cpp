@@ -2,6 +2,7 @@
 #include "dialogs/DialogFixture.h"
 
 #include "Platform/desktop/scripted/ScriptedDesktop.h"
+#include "document/xVergoDocumentProperties.h"
 
 class FormatDialogsTest : public DialogTest {
 protected:
@@ -106,6 +107,24 @@ TEST_F(FormatDialogsTest, ColorsAreChosen) {
     Run("SetSelection(area, 0, 10) CmdExecuteMenuCommand(area, 627) expect(at(5, 10), 0x563412)");
 }
 
+TEST_F(FormatDialogsTest, BulletsAreAnySymbol) {
+    Run(R"(
+        local x = 224 -- of the first symbol that no menu has
+        local function choose(d) d:click(x, 114) end
+        open(752, {
+            vgParagraphs = function(d)
+                d.droBullet = "Other…"
+                expect(d.droBullet, "Other…")
+            end,
+            vgSpecialChar = choose,
+        })
+        expect(at(5, 34), 0x70)
+        x = x + 24
+        open(1028, {vgSpecialChar = choose})
+        expect(at(5, 34), 0x71)
+    )");
+}
+
 TEST_F(FormatDialogsTest, StyleSheetsAreManaged) {
     Run(R"(
         -- Made from the selection, named, and changed through the dialogs for its formats.
@@ -158,5 +177,25 @@ TEST_F(FormatDialogsTest, StyleSheetsAreManaged) {
             expect(d.ListStyles, "Normal")
         end})
         expect(at(5, 15), 1)
+    )");
+}
+
+// Whoever switches spelling hears of wrong words at once, and with new documents, whatever becomes of the dialog.
+TEST_F(FormatDialogsTest, SpellingIsSwitchedAtOnce) {
+    Run("show(105, function(d) d.ckbLineSpell = true return false end)");
+    EXPECT_TRUE(Document().GetOptions().spellAsTyped);
+    EXPECT_EQ(Package().GetOptionValue(xVergoOption::kSpellAsTyped), 1);
+}
+
+TEST_F(FormatDialogsTest, ALockedDocumentCanBeFreed) {
+    Run(R"(
+        local function lock(on)
+            show(801, function(d) d.vLocked = on end)
+            host.idle(2)
+            local _, _, _, enabled = CmdGetMenuCommandInfo(area, 502)
+            return enabled
+        end
+        expect(lock(true), 0)
+        expect(lock(false), 1)
     )");
 }

@@ -22,7 +22,8 @@ TEST_F(InsertDialogsTest, DoWhatIsChosen) {
         {208, "d.cboFindList = 'one' d.chkCaseSensitive = true d.chkFullWord = true", "expect(selected(), '8-11')"},
         {208, "d.cboFindList = 'One'", "expect(selected(), '0-3')"},
         {208, "d.cboFindList = 'One' d.chkWrap = false", "expect(selected(), '4-7')"},
-        {208, "d.chkWrap = true d.chkCaseSensitive = false d.chkFullWord = false expect(#d:items('cboFindList'), 1)", ""},
+        {208, "d.chkWrap = true d.chkCaseSensitive = false d.chkFullWord = false expect(#d:items('cboFindList'), 1)",
+         ""},
         {210, "d.cboFindList = 'one' d.cboReplaceList = 'three'", "expect(text(), 'One two three.\\rTwo')"},
         {807, "d.vPage = 7 expect(d.vPage, 1)", "expect(selected(), '0-0')"},
         // Inserting takes the place of the selection.
@@ -31,23 +32,29 @@ TEST_F(InsertDialogsTest, DoWhatIsChosen) {
         {401, "d.ListDate = 2 d.ListHour = 3 shown = d.vPreview", "expect(text(), 'One ' .. shown .. ' one.\\rTwo')"},
         {401, "d.chkAutoUpdate = true shown = d.vPreview",
          "expect(text(), 'One ' .. shown .. ' one.\\rTwo') show(802, function(d) expect(d.vNbDateTime, '1') end)"},
-        {413, "expect(d.vTitle, 'two') d.rb2 = true expect(d.vURL, 'http://www.') d.vURL = 'http://a.example' "
-              "d.rb3 = true expect(d.vURL, '') d.rb2 = true expect(d.vURL, 'http://a.example')",
+        {413,
+         "expect(d.vTitle, 'two') d.rb2 = true expect(d.vURL, 'http://www.') d.vURL = 'http://a.example' "
+         "d.rb3 = true expect(d.vURL, '') d.rb2 = true expect(d.vURL, 'http://a.example')",
          "expect(text(), 'One two one.\\rTwo') SetSelection(area, 4, 5) "
          "show(413, function(d) expect(d.rb2, true) expect(d.vURL, 'http://a.example') return false end)"},
-        {414, "d.vTitle = '<hr>'", "SetSelection(area, 4, 5) show(414, function(d) expect(d.vTitle, '<hr>') return false end)"},
+        {414, "d.vTitle = '<hr>'",
+         "SetSelection(area, 4, 5) show(414, function(d) expect(d.vTitle, '<hr>') return false end)"},
         // Characters are collected by the mouse and the keys.
-        {409, "d.vCurText = '' d.droSubset = 'Greek and Coptic' expect(d.vUnicode, 'U+0370') d:click(30, 95) d:click(54, 95) "
-              "d:key('right') expect(#d.vCurText > 1, true) d.vCurText = 'αβ'",
+        {409,
+         "d.vCurText = '' d.droSubset = 'Greek and Coptic' expect(d.vUnicode, 'U+0370') d:click(30, 95) d:click(54, "
+         "95) "
+         "d:key('right') expect(#d.vCurText > 1, true) d.vCurText = 'αβ'",
          "expect(text(), 'One αβ one.\\rTwo')"},
         // A table stands in paragraphs of its own.
-        {408, "d.vNumColumn = 2 d.vNumLine = 3 d.droTemplate = 'Plain' d.tabSettings = 'Columns' d.rbValue2 = true "
-              "d.tabSettings = 'Lines' d.ckLeaveEmpty = true",
+        {408,
+         "d.vNumColumn = 2 d.vNumLine = 3 d.droTemplate = 'Plain' d.tabSettings = 'Columns' d.rbValue2 = true "
+         "d.tabSettings = 'Lines' d.ckLeaveEmpty = true",
          "expect(text(), 'One \\r\\t\\t\\r\\t1\\t\\r\\t2\\t\\r one.\\rTwo')"},
-        {408, "d.vNumColumn = 0 expect(d.vNumColumn, 1) d.vNumLine = 1 d.droTemplate = 'Plain' d.tabSettings = 'Lines' "
-              "d.droLine = 'Last line' d.rbLineValue2 = true d.droLinePredefined = 'A, B, C' d.vLineStartValue = 3",
+        {408,
+         "d.vNumColumn = 0 expect(d.vNumColumn, 1) d.vNumLine = 1 d.droTemplate = 'Plain' d.tabSettings = 'Lines' "
+         "d.droLine = 'Last line' d.rbLineValue2 = true d.droLinePredefined = 'A, B, C' d.vLineStartValue = 3",
          "expect(text(), 'One \\r\\tC\\r one.\\rTwo')"},
-        {407, "d.vTab = 'Variable' d.vFormula = 'customer'", "show(802, function(d) expect(d.vNbObjects, '1') end)"},
+        {407, "d.vTab = 'Expression' d.vFormula = 'customer'", "show(802, function(d) expect(d.vNbObjects, '1') end)"},
     };
     Run("variables.customer = 'Ada'");
     Check(cases);
@@ -159,7 +166,7 @@ TEST_F(InsertDialogsTest, PicturesAreSizedAndPlaced) {
         -- One that a variable gives may go onto a page.
         variables.logo = picture
         local function use(place) return function(d)
-            if d.form == "EditEngineObject" then d.vTab = "Variable" d.vFormula = "logo" end
+            if d.form == "EditEngineObject" then d.vTab = "Expression" d.vFormula = "logo" end
             if d.form == "vgPastePicture" then d[place] = true end
         end end
         SetSelection(area, 0, 0)

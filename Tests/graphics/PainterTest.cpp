@@ -75,7 +75,7 @@ TEST_F(Painting, DrawsFromItsOriginWithTheStateThatIsSet) {
     painter.PopOrigin();
     painter.EraseRect(VRect(1, 0, 1, 1));
     EXPECT_EQ(Picture(*window),
-              Rows({"..........", "......#...", ".....#....", "....#.....", "..rrr..bbb", "..r...g..b"}));
+              Rows({"..........", ".........#", "........#.", ".......#..", "..rrr..bbb", "..r...g..b"}));
     painter.PopOrigin();
     painter.PopOrigin();
     EXPECT_EQ(painter.GetOrigin(), VPoint());

@@ -79,6 +79,24 @@ std::vector<uint8_t> FromTarget(uint32_t inType, std::span<const uint8_t> inData
     return {inData.begin(), inData.end()};
 }
 
+GtkTargetList* NewTargetList(const Flavours& inFlavours) {
+    GtkTargetList* const list = gtk_target_list_new(nullptr, 0);
+    for (const auto& [type, data] : inFlavours)
+        for (const std::string& target : GetTargets(type))
+            gtk_target_list_add(list, gdk_atom_intern(target.c_str(), false), 0, type);
+    return list;
+}
+
+void GiveFlavour(const Flavours& inFlavours, uint32_t inType, GtkSelectionData& ioSelection) {
+    const auto found = inFlavours.find(inType);
+    if (found == inFlavours.end()) return;
+    const GdkAtom target = gtk_selection_data_get_target(&ioSelection);
+    gchar* const name = gdk_atom_name(target);
+    const std::vector<uint8_t> data = ToTarget(inType, found->second, name);
+    g_free(name);
+    gtk_selection_data_set(&ioSelection, target, 8, data.data(), gint(data.size()));
+}
+
 // ---- The clipboard ----
 
 static GtkClipboard* System() { return gtk_clipboard_get(GDK_SELECTION_CLIPBOARD); }
@@ -103,20 +121,11 @@ bool GtkClipboardFlavours::Put(uint32_t inType, std::span<const uint8_t> inData)
 }
 
 void GtkClipboardFlavours::Offer() {
-    GtkTargetList* const list = gtk_target_list_new(nullptr, 0);
-    for (const auto& [type, data] : fFlavours)
-        for (const std::string& target : GetTargets(type))
-            gtk_target_list_add(list, gdk_atom_intern(target.c_str(), false), 0, type);
+    GtkTargetList* const list = NewTargetList(fFlavours);
     gint count = 0;
     GtkTargetEntry* const targets = gtk_target_table_new_from_list(list, &count);
     const auto give = +[](GtkClipboard*, GtkSelectionData* selection, guint type, gpointer self) {
-        const auto& flavours = static_cast<GtkClipboardFlavours*>(self)->fFlavours;
-        const auto found = flavours.find(type);
-        if (found == flavours.end()) return;
-        gchar* const name = gdk_atom_name(gtk_selection_data_get_target(selection));
-        const std::vector<uint8_t> data = ToTarget(type, found->second, name);
-        g_free(name);
-        gtk_selection_data_set(selection, gtk_selection_data_get_target(selection), 8, data.data(), gint(data.size()));
+        GiveFlavour(static_cast<GtkClipboardFlavours*>(self)->fFlavours, type, *selection);
     };
     const auto lose =
         +[](GtkClipboard*, gpointer self) { static_cast<GtkClipboardFlavours*>(self)->fIsOffered = false; };

@@ -119,4 +119,9 @@ std::vector<uint8_t> ToTarget(uint32_t inType, std::span<const uint8_t> inData, 
 std::vector<uint8_t> FromTarget(uint32_t inType, std::span<const uint8_t> inData, const std::string& inTarget);
 uint32_t FindFlavour(const std::string& inTarget); // 0 for none
 
+// What another program is offered, and what it is given when it asks.
+using Flavours = std::map<uint32_t, std::vector<uint8_t>>;
+GtkTargetList* NewTargetList(const Flavours& inFlavours); // the caller's
+void GiveFlavour(const Flavours& inFlavours, uint32_t inType, GtkSelectionData& ioSelection);
+
 } // namespace platform

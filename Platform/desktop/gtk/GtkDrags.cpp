@@ -21,19 +21,10 @@ Drag::Action GtkDesktop::RunDrag(const std::shared_ptr<Drag>& inDrag, const Regi
     if (!source) return Drag::kRefused;
     GtkWidget* const widget = static_cast<const GtkDesktopWindow*>(source)->GetArea();
 
-    GtkTargetList* const targets = gtk_target_list_new(nullptr, 0);
-    for (const auto& [type, data] : inDrag->flavours)
-        for (const std::string& target : GetTargets(type))
-            gtk_target_list_add(targets, gdk_atom_intern(target.c_str(), false), 0, type);
+    GtkTargetList* const targets = NewTargetList(inDrag->flavours);
 
     const auto give = +[](GtkWidget*, GdkDragContext*, GtkSelectionData* selection, guint type, guint, gpointer self) {
-        const auto& flavours = static_cast<GtkDesktop*>(self)->fDragged->flavours;
-        const auto found = flavours.find(type);
-        if (found == flavours.end()) return;
-        gchar* const name = gdk_atom_name(gtk_selection_data_get_target(selection));
-        const std::vector<uint8_t> data = ToTarget(type, found->second, name);
-        g_free(name);
-        gtk_selection_data_set(selection, gtk_selection_data_get_target(selection), 8, data.data(), gint(data.size()));
+        GiveFlavour(static_cast<GtkDesktop*>(self)->fDragged->flavours, type, *selection);
     };
     const auto end =
         +[](GtkWidget*, GdkDragContext*, gpointer self) { static_cast<GtkDesktop*>(self)->fDragEnded = true; };

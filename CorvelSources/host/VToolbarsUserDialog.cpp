@@ -1,0 +1,36 @@
+#include "VToolbarsUserDialog.h"
+
+#include "controls/VArrayView.h"
+#include "host/VPlugIn.h"
+#include "views/VViewScroller.h"
+
+namespace oldpack {
+
+VToolbarsUserDialog::VToolbarsUserDialog(VDockView& ioDock)
+    : VDialQo(&ioDock, "ToolbarsUser"), fDock(ioDock), fBars(ioDock.GetBars()) {}
+
+bool VToolbarsUserDialog::FillLists() {
+    for (const VDockBar* bar : fBars) {
+        fShown.AppendBoolean(bar->IsVisible());
+        fNames.AppendString(bar->GetTitle());
+    }
+    InstallUserObject("vCheckList");
+    return true;
+}
+
+std::unique_ptr<VArea> VToolbarsUserDialog::CreateUserArea(std::string_view, const QoAreaBlock& inBlock) {
+    auto area = std::make_unique<VPlugIn>(0, inBlock);
+    auto& scroller = area->Make<VViewScroller>(kVerticalBar);
+    auto& list = scroller.Make<VCheckList>(0, 0);
+    list.SetArrays(fShown, fNames);
+    scroller.SetUserFrame(&list);
+    area->SetClientView(&scroller);
+    area->SetFocusable(true);
+    return area;
+}
+
+void VToolbarsUserDialog::SaveValues() {
+    for (size_t i = 0; i < fBars.size(); i++) fDock.ShowBar(*fBars[i], fShown.GetBoolean(int32_t(i) + 1));
+}
+
+} // namespace oldpack

@@ -1,0 +1,11 @@
+// The dialog in which users write the expressions that documents show. It lists the variables, and shows what an
+// expression comes to.
+#pragma once
+
+#include "Host/dialogs/Dialogs.h"
+
+namespace host {
+
+void OfferExpressionEditor(Services& services, Values& values, Language& language, Dialogs& dialogs);
+
+} // namespace host

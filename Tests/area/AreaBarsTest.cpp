@@ -1,0 +1,120 @@
+// The bars of an area, as its user works with them.
+#include "area/xVergoMain.h"
+#include "area/xVergoPlugIn.h"
+#include "controls/VTextDropDown.h"
+#include "controls/VToolBar.h"
+#include "support/Preferences.h"
+
+#include "Host/Forms.h"
+#include "Host/PlugIn.h"
+
+#include <gtest/gtest.h>
+
+using namespace oldpack;
+
+namespace {
+
+void EnterBars(int32_t inSelector, void* inParams, void** ioSlot, void* ioExtra) {
+    if (inSelector == kQoStart) *ioSlot = gPackage = new xVergoMain(*static_cast<QoStartBlock*>(inParams));
+    gPackage->Dispatch(inSelector, inParams, ioExtra);
+    if (inSelector == kQoEnd) delete std::exchange(gPackage, nullptr);
+}
+
+class AreaBarsTest : public testing::Test {
+protected:
+    AreaBarsTest() { Open("height=400, areas={letter={0, 0, 900, 400}}"); }
+    ~AreaBarsTest() override { Close(); }
+
+    void Open(const std::string& inForm) {
+        Run("form = host.form{width=900, " + inForm + "} host.idle(10)");
+        area = std::stoi(host.GetLanguage().Evaluate("form.letter"));
+    }
+    void Close() { Run("form:close() host.idle(10)"); }
+    void Run(const std::string& inProgram) { host.GetLanguage().Run(inProgram); }
+
+    xVergoPlugIn& GetArea() { return dynamic_cast<xVergoPlugIn&>(*gPackage->FindArea(area)); }
+    int32_t Show(int32_t inCommand) { return GetArea().GetCommandLong(inCommand); }
+    std::string ShowText(int32_t inCommand) {
+        VText text;
+        GetArea().GetCommandText(inCommand, text);
+        return text.ToUTF8();
+    }
+
+    // The control of a command, wherever it is.
+    static VControl* Find(const VView& inView, int32_t inCommand) {
+        for (VFrame* child : inView.GetChildren()) {
+            auto* control = dynamic_cast<VControl*>(child);
+            if (control && control->GetBoundCommand() && control->GetBoundCommand()->GetNumber() == inCommand)
+                return control;
+            if (!child->IsView()) continue;
+            if (VControl* found = Find(static_cast<VView&>(*child), inCommand)) return found;
+        }
+        return nullptr;
+    }
+    void Click(int32_t inCommand, int32_t inX = 5) {
+        const VControl* control = Find(GetArea(), inCommand);
+        ASSERT_TRUE(control && control->IsShown()) << inCommand;
+        const VPoint origin = control->GetOrigin();
+        Run("form:click(" + std::to_string(origin.x + inX) + ", " + std::to_string(origin.y + 10) + ") host.idle(10)");
+    }
+
+    Preferences preferences;
+    host::StandInHost& host = *host::StandInHost::Current();
+    host::PlugIn plugIn{host, EnterBars};
+    host::Forms forms{host, plugIn};
+    QoAreaRef area = 0;
+};
+
+} // namespace
+
+TEST_F(AreaBarsTest, FormatTheSelectionAndShowIt) {
+    using M = xVergoMenuCommand;
+    Run("InsertText(form.letter, 'Dear Ada') SetSelection(form.letter, 0, 4) host.idle(10)");
+    Click(M::kBold);
+    EXPECT_EQ(Show(M::kBold), 1);
+    Click(M::kAlignLeft + 1);
+    EXPECT_EQ(Show(M::kAlignment), M::kAlignLeft + 1);
+    Run("SetSelection(form.letter, 0, 8) host.idle(10)");
+    EXPECT_EQ(Show(M::kBold), 2);
+    Run("SetSelection(form.letter, 6, 6) host.idle(10)");
+    EXPECT_EQ(Show(M::kBold), 0);
+    EXPECT_EQ(ShowText(M::kLineAndColumn), "Line 1, Column 7");
+
+    Run("SetSelection(form.letter, 0, 8) host.idle(10)");
+    Click(M::kSize, 10);
+    Run("form:type('18\\r') host.idle(10)");
+    EXPECT_EQ(GetArea().GetDocument().GetEngine().GetCurrentProperty(PROP_SIZE), 18);
+    Click(M::kSize, 10);
+    Run("form:type('0\\r') host.idle(10)"); // no size
+    EXPECT_EQ(GetArea().GetDocument().GetEngine().GetCurrentProperty(PROP_SIZE), 18);
+}
+
+TEST_F(AreaBarsTest, AreFoundAgainWhereTheyWere) {
+    const auto bar = [&](int32_t number) { return GetArea().FindBar(gPackage->GetResourceBaseID() + 2 + number); };
+    Run("form:drag(6, 66, 6, 200) CmdExecuteMenuCommand(form.letter, 331) CmdExecuteMenuCommand(form.letter, 334)"
+        " LockInterface(form.letter, 1) host.idle(10)");
+    EXPECT_FALSE(bar(1)->IsVisible());
+    Close();
+    Open("height=400, areas={letter={0, 0, 900, 400}}");
+    EXPECT_FALSE(bar(0)->IsVisible());
+    EXPECT_TRUE(bar(1)->IsVisible());
+    EXPECT_EQ(bar(1)->GetDockSide(), kLeftSide);
+    EXPECT_TRUE(bar(3)->IsVisible());
+}
+
+TEST_F(AreaBarsTest, SmallAreasOpenInAWindow) {
+    Close();
+    Run("letters = host.table('Window letters', {'Letter_ blob'}) letters:add{} letters:read(1)");
+    Open("height=100, areas={letter={20, 20, 80, 40}}, fields={letter='Window letters.Letter'}");
+    const VWindow* form = GetArea().GetWindow();
+    Run("form:click(30, 30) host.idle(10)");
+    ASSERT_TRUE(GetArea().IsExpanded());
+    EXPECT_GT(GetArea().GetWidth(), 500);
+    VWindow* window = GetArea().GetWindow();
+    platform::Desktop::Current().Dispatch({.kind = platform::Event::kCloseRequested, .window = window->GetWindowRef()});
+    EXPECT_FALSE(GetArea().IsExpanded());
+    EXPECT_EQ(GetArea().GetWindow(), form);
+    EXPECT_EQ(GetArea().GetWidth(), 60);
+    Run("form:click(30, 30) host.idle(10)"); // and closes with its form
+    EXPECT_TRUE(GetArea().IsExpanded());
+}

@@ -1,0 +1,74 @@
+#include "DocumentWindow.h"
+
+#include "text/xVergoTextExtraction.h"
+
+#include <cairo.h>
+#include <gtest/gtest.h>
+
+#include <algorithm>
+#include <sstream>
+
+using namespace oldpack;
+using platform::Desktop;
+
+static void EnterPackage(int32_t inSelector, void* inParams, void** ioSlot, void* ioExtra) {
+    if (inSelector == kQoStart) *ioSlot = gPackage = new xVergoMain(*static_cast<QoStartBlock*>(inParams));
+    gPackage->Dispatch(inSelector, inParams, ioExtra);
+    if (inSelector == kQoEnd) delete std::exchange(gPackage, nullptr);
+}
+
+DocumentWindow::DocumentWindow(const std::string& inForm) : fPlugIn(host, EnterPackage) {
+    Run("form = host.form" + inForm);
+}
+
+xVergoPlugIn* DocumentWindow::FindArea(const char* inName) {
+    const std::string ref = Evaluate(std::string("form.") + inName);
+    return dynamic_cast<xVergoPlugIn*>(gPackage->FindArea(std::stoi(ref)));
+}
+
+std::string DocumentWindow::GetText(const char* inName) {
+    VText text;
+    WritePlainText(GetDocument(inName).GetEngine(), text, false, false);
+    std::string lines = text.ToUTF8();
+    std::ranges::replace(lines, '\r', '\n');
+    return lines;
+}
+
+platform::Window& DocumentWindow::GetWindow() {
+    return *Desktop::Current().GetWindows().front(); // the form's lies behind all others
+}
+
+std::string DocumentWindow::GetPixels() {
+    cairo_surface_t* const image = GetWindow().GetPort().Image();
+    cairo_surface_flush(image);
+    return {reinterpret_cast<const char*>(cairo_image_surface_get_data(image)),
+            size_t(cairo_image_surface_get_stride(image) * cairo_image_surface_get_height(image))};
+}
+
+void DocumentWindow::Run(const std::string& inProgram) {
+    std::istringstream lines(inProgram);
+    for (std::string line; std::getline(lines, line);) {
+        if (line.find_first_not_of(' ') == std::string::npos) continue;
+        host.GetLanguage().Run(line + "\nhost.idle(20)", line);
+        EXPECT_EQ(host.GetLanguage().TakeMethodError(), "") << line;
+        if (!Desktop::Current().GetWindows().empty()) CheckPixels(line);
+    }
+}
+
+void DocumentWindow::CheckPixels(const std::string& inLine) {
+    platform::Window& window = GetWindow();
+    const std::string shown = GetPixels();
+    window.Invalidate(platform::Region(window.GetPort().Bounds()));
+    for (platform::Event event; Desktop::Current().NextEvent(event, 0);) Desktop::Current().Dispatch(event);
+    const std::string drawn = GetPixels();
+    if (drawn == shown) return;
+    const auto stride = size_t(cairo_image_surface_get_stride(window.GetPort().Image()));
+    platform::Rect wrong;
+    for (size_t i = 0; i < shown.size(); i += 4)
+        if (shown.compare(i, 4, drawn, i, 4)) {
+            const auto x = int32_t(i % stride / 4), y = int32_t(i / stride);
+            wrong = Union(wrong, {x, y, x + 1, y + 1});
+        }
+    ADD_FAILURE() << inLine << "\nleaves old pixels at " << wrong.left << ", " << wrong.top << " to " << wrong.right
+                  << ", " << wrong.bottom;
+}
