@@ -189,7 +189,7 @@ bool ShowGlyphImages(cairo_t* ioContext, const FontFace& inFace, const cairo_mat
     cairo_matrix_multiply(&matrix, &inFontMatrix, &toDevice);
     const double size = std::max(std::hypot(matrix.xx, matrix.yx), std::hypot(matrix.xy, matrix.yy));
     const std::optional<pixman_op_t> operation = OperatorOf(ioContext);
-    if (inFace.hasPictures || !(size <= kLargest) || !operation) return false;
+    if (!(size <= kLargest) || !operation) return false;
     const PixmanImage color = ColorOf(ioContext), target = color ? TargetOf(ioContext) : nullptr;
     if (!target) return false;
 

@@ -10,8 +10,8 @@
 
 namespace platform {
 
-// Draws with the colour, operator and clip of the context. False, and nothing drawn, for what Cairo does as well:
-// letters so large that a pixel doesn't matter, pictures, and clips that are not made of pixels.
+// Draws with the colour, operator and clip of the context. False, and nothing drawn, for letters that are too large to
+// be kept, and for sources and clips of other kinds.
 bool ShowGlyphImages(cairo_t* ioContext, const FontFace& inFace, const cairo_matrix_t& inFontMatrix,
                      std::span<const cairo_glyph_t> inGlyphs);
 
