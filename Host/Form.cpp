@@ -155,8 +155,9 @@ void Form::HandleEvent(const Event& event) {
 void Form::HandleMouse(const Event& event, platform::Point where) {
     Place* place = fPressed < fPlaces.size() ? &fPlaces[fPressed] : FindAt(where);
     if (!place) {
-        if (event.kind == Event::kMouseMoved) platform::Desktop::Current().SetCursor(platform::Cursor::kArrow);
-        return;
+        if (event.kind != Event::kMouseMoved) return;
+        for (Place& each : fPlaces) each.area->HandleInput(event, where); // they know now that it has left them
+        return platform::Desktop::Current().SetCursor(platform::Cursor::kArrow);
     }
     const size_t index = size_t(place - fPlaces.data());
     if (event.kind == Event::kMouseDown) {

@@ -31,6 +31,10 @@ public:
     virtual VPoint Measure(VDockSide inSide) const = 0; // the size that it wants there
     virtual void PressedElsewhere() {}                  // something that it has open closes
 
+    // Its user can hide it, and choose others instead.
+    void SetCustomizable(bool inCustomizable) { fIsCustomizable = inCustomizable; }
+    bool IsCustomizable() const { return fIsCustomizable; }
+
     VDockView& GetDock() const { return fDock; }
     VDockSide GetDockSide() const { return fFloats ? kFloatingBar : fSide; }
     VDockSide GetHomeSide() const { return fSide; } // where a floating one comes back to
@@ -41,7 +45,7 @@ private:
 
     VDockView& fDock;
     VDockSide fSide = kTopSide;
-    bool fFloats = false;
+    bool fFloats = false, fIsCustomizable = true;
     VPoint fHome; // along its side, where it was put, whatever keeps it from standing there now
 };
 
@@ -101,6 +105,7 @@ private:
     void TakeOut(VDockBar& inBar); // of its side or its window
     template <typename Place, typename Avoid, typename Note>
     void Arrange(VDockSide inSide, Place inPlace, Avoid inAvoid, Note inNote);
+    static void KeepOrder(VDockBar& ioBar, const VPoint& inSize, const VRect& inBefore);
     void ArrangeTop();
     void ArrangeBottom(int32_t inGrowBox);
     void ArrangeLeft();

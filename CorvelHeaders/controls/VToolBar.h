@@ -31,8 +31,6 @@ public:
 
     VPoint Measure(VDockSide inSide) const override;
     void PressedElsewhere() override;
-    void SetCustomizable(bool inCustomizable) { fIsCustomizable = inCustomizable; } // it has a menu of its own
-    bool IsCustomizable() const { return fIsCustomizable; }
 
     VCode GetKindCode() const override { return "XBAR"_code; }
     void SetSize(int32_t inWidth, int32_t inHeight, VRedraw inRedraw) override;
@@ -59,7 +57,7 @@ private:
     MoreButton* fMore;
     size_t fRoomFor = 0;         // so many items
     std::unique_ptr<Rest> fRest; // while it is open
-    bool fHasGrip = false, fIsFullWidth = false, fIsCustomizable = true;
+    bool fHasGrip = false, fIsFullWidth = false;
 };
 
 // The menus of an area in a row, over its whole width, and at the end perhaps the button that shows the area in a

@@ -68,6 +68,7 @@ protected:
     virtual void CloseArea() {} // it will be closed
     virtual bool MayClose() { return true; }
     virtual void ExpandedChanged() {}
+    virtual void NameUndo(VString& ioUndo, VString& ioRedo) {} // when they say more than that
     virtual void DrawCaption(VPainter& ioPainter, const VPoint& inSize) {}
     virtual bool IsCommandDisabled(int32_t inCommand) const { return false; } // its shortcut then does nothing
     virtual bool DoAction(VFrame* inSender, int32_t inCommand, intptr_t inArgument) { return true; }

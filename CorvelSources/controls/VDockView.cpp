@@ -75,7 +75,7 @@ void VDockView::DockBar(VDockBar& inBar, VDockSide inSide, int32_t inX, int32_t 
     inBar.MoveAndResize(place);
     Bars& bars = BarsOf(inSide);
     const auto before = std::ranges::find_if(bars, [&](const VDockBar* bar) {
-        const VRect& other = bar->GetBounds();
+        const VRect other(bar->fHome.x, bar->fHome.y, bar->GetWidth(), bar->GetHeight());
         switch (inSide) {
         case kLeftSide: return other.left > place.left;
         case kTopSide: return other.top > place.top;
@@ -193,6 +193,17 @@ void VDockView::ArrangeBars() {
     Redraw(kRedrawLater);
 }
 
+// A hidden bar goes along with the one before it, so that it will be sorted behind that.
+void VDockView::KeepOrder(VDockBar& ioBar, const VPoint& inSize, const VRect& inBefore) {
+    if (inBefore.IsEmpty()) return;
+    switch (ioBar.fSide) {
+    case kLeftSide: ioBar.fHome.x = inBefore.left; return;
+    case kTopSide: ioBar.fHome.y = inBefore.top; return;
+    case kRightSide: ioBar.fHome.x = inBefore.GetRight() - inSize.x; return;
+    default: ioBar.fHome.y = inBefore.GetBottom() - inSize.y;
+    }
+}
+
 // Places the shown bars of a side one after the other: where inPlace puts each, and away from those before it. One that
 // reaches beyond the end of its side becomes shorter.
 template <typename Place, typename Avoid, typename Note>
@@ -201,8 +212,11 @@ void VDockView::Arrange(VDockSide inSide, Place inPlace, Avoid inAvoid, Note inN
     const int32_t end = stands ? GetHeight() - fBottom : GetWidth();
     std::vector<VRect> placed;
     for (VDockBar* bar : BarsOf(inSide)) {
-        if (!bar->IsVisible()) continue;
         const VPoint size = bar->Measure(inSide);
+        if (!bar->IsVisible()) {
+            KeepOrder(*bar, size, placed.empty() ? VRect() : placed.back());
+            continue;
+        }
         VRect place(bar->fHome.x, bar->fHome.y, size.x, size.y);
         int32_t& start = stands ? place.top : place.left;
         int32_t& length = stands ? place.height : place.width;

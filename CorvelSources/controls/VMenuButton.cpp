@@ -174,7 +174,7 @@ void VMenuChooser::Draw(VPainter& ioPainter) {
 
 void VMenuChooser::DrawSwatchText(VPainter& ioPainter, const VRect& inRect, const VString& inText) {
     ioPainter.SetFont(kSmallSystemFont);
-    ioPainter.SetTextColor(10);
+    ioPainter.SetTextColor(25);
     ioPainter.DrawTextInBox(inText, 0, 1, inRect.left, inRect.top, inRect.width, inRect.height, true);
 }
 
@@ -261,7 +261,7 @@ void VLineWidthChooser::DrawSwatch(VPainter& ioPainter, const VRect& inRect) {
         return;
     }
     const int32_t shown = std::min(width, inRect.height - 2);
-    ioPainter.SetFillColor(10);
+    ioPainter.SetFillColor(25);
     ioPainter.FillRect(inRect.left, inRect.top + (inRect.height - shown) / 2, inRect.width, shown);
 }
 

@@ -4,6 +4,7 @@
 #include "controls/VClic.h"
 #include "system/VSystem.h"
 #include "views/VCursor.h"
+#include "views/VWindow.h"
 
 #include <algorithm>
 
@@ -180,7 +181,9 @@ void VProgressIndicator::Advance(int32_t inBy) {
 void VProgressIndicator::Finish() { Fill(kBarWidth - 2); }
 
 void VProgressIndicator::Fill(int32_t inWidth) {
-    if (std::exchange(fFilled, inWidth) != inWidth && IsShown()) Redraw(kRedrawNow);
+    if (std::exchange(fFilled, inWidth) == inWidth || !IsShown()) return;
+    Redraw(kRedrawNow);
+    if (platform::Window* window = GetWindow() ? GetWindow()->GetDesktopWindow() : nullptr) window->PresentNow();
 }
 
 } // namespace oldpack

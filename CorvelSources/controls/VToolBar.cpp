@@ -194,7 +194,9 @@ void VToolBar::LayOut() {
     const auto first =
         std::ranges::find_if(places.items, [&](const VRect& place) { return endOf(place) > end - MoreButton::kSize; });
     fRoomFor = hasRoom ? fItems.size() : size_t(first - places.items.begin());
-    for (size_t i = fRoomFor; i < fItems.size(); i++) places.items[i] = {};
+    size_t shown = fRoomFor;
+    while (shown && !hasRoom && IsSpace(*fItems[shown - 1])) shown--; // no line at the end
+    for (size_t i = shown; i < fItems.size(); i++) places.items[i] = {};
     MoveToPlaces(fItems, places);
 
     fMore->SetVisible(!hasRoom);
@@ -232,7 +234,7 @@ bool VToolBar::DispatchClick(VClic& ioClick) {
 bool VToolBar::ContextClick(VClic& ioClick) {
     constexpr int16_t floatingMenu = 9000, dockedMenu = 9001;
     const bool floats = GetDockSide() == kFloatingBar;
-    if (!fIsCustomizable || !(floats || fHasGrip)) return true;
+    if (!IsCustomizable() || !(floats || fHasGrip)) return true;
     const VPoint origin = GetScreenOrigin();
     VTextMenu(*this, *gPlugInResFile, floats ? floatingMenu : dockedMenu)
         .PopUp(VPoint(origin.x + ioClick.x, origin.y + ioClick.y));

@@ -64,8 +64,9 @@ private:
 
 VEngineObjectDialog::VEngineObjectDialog(VFrame* inOwner, VEngineObject& ioObject)
     : VDialQo(inOwner, "EditEngineObject"), fObject(ioObject),
-      fPage(ioObject.IsField() || ioObject.IsEmpty() ? kFieldPage : kVariablePage), fText(ioObject.GetFormatString()),
-      fDateFormat(ioObject.GetFormatNumber()), fTimeFormat(ioObject.GetFormatNumber2()) {
+      fPage(ioObject.IsField() || (ioObject.IsEmpty() && gEngine->GetTableCount(true)) ? kFieldPage : kVariablePage),
+      fText(ioObject.GetFormatString()), fDateFormat(ioObject.GetFormatNumber()),
+      fTimeFormat(ioObject.GetFormatNumber2()) {
     ioObject.GetFieldNumbers(fTable, fField);
     fTable = std::max<int16_t>(fTable, 1), fField = std::max<int16_t>(fField, 1);
     gEngine->TranslateFieldNumbers(fTable, fField);

@@ -128,6 +128,7 @@ void VPlugIn::UpdateEditCommands(bool inForce) {
     VStr<255> undoName, redoName;
     gPlugInResFile->GetString(undoName, names, undo & kCanUndo ? 1 : 3);
     gPlugInResFile->GetString(redoName, names, undo & kCanRedo ? 2 : 4);
+    if (!HasFocus() || fFocusMgr.GetFocus() == fFocusMgr.GetDefault()) NameUndo(undoName, redoName);
     fCommandMgr.SetEditCommands(commands, undoName, redoName, inForce);
 }
 

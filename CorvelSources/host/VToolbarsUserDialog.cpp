@@ -7,7 +7,9 @@
 namespace oldpack {
 
 VToolbarsUserDialog::VToolbarsUserDialog(VDockView& ioDock)
-    : VDialQo(&ioDock, "ToolbarsUser"), fDock(ioDock), fBars(ioDock.GetBars()) {}
+    : VDialQo(&ioDock, "ToolbarsUser"), fDock(ioDock), fBars(ioDock.GetBars()) {
+    std::erase_if(fBars, [](const VDockBar* bar) { return !bar->IsCustomizable(); });
+}
 
 bool VToolbarsUserDialog::FillLists() {
     for (const VDockBar* bar : fBars) {

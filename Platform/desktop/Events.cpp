@@ -50,6 +50,12 @@ void Desktop::Follow(const Event& inEvent) {
         fInput.keys[inEvent.key % fInput.keys.size()] = inEvent.kind == Event::kKeyDown;
 }
 
+void Desktop::ChangeTheme(const Theme& inTheme) {
+    if (inTheme == CurrentTheme()) return;
+    SetTheme(inTheme);
+    for (Window* window : fWindows) window->Invalidate(Region(window->GetPort().Bounds()));
+}
+
 // ---- Windows ----
 
 // One for all desktops, so that the window of one that is gone is never taken for another's.

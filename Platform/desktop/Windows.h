@@ -80,7 +80,8 @@ public:
     void Validate(const Region& inRegion) { fUpdate.Subtract(inRegion); }
     const Region& GetUpdate() const { return fUpdate; }
     Region TakeUpdate() { return std::exchange(fUpdate, {}); }
-    virtual void Present(const Region& inRegion) {} // shows what was drawn there
+    virtual void Present(const Region& inRegion) {} // shows what was drawn there, once its program waits for events
+    virtual void PresentNow() {}                    // all of that, for those who don't wait yet
 
 protected:
     Window(Desktop& inDesktop, const WindowSetup& inSetup, WindowClient& inClient, int32_t inScale = 1);

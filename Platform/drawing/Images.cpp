@@ -149,6 +149,21 @@ ImagePtr DecodeImage(std::span<const uint8_t> inBytes, Resolution* outResolution
     return image;
 }
 
+void SwapLightAndDark(cairo_surface_t* ioImage) {
+    cairo_surface_flush(ioImage);
+    const int width = cairo_image_surface_get_width(ioImage), height = cairo_image_surface_get_height(ioImage);
+    uint8_t* row = cairo_image_surface_get_data(ioImage);
+    for (int y = 0; y < height; y++, row += cairo_image_surface_get_stride(ioImage))
+        for (uint32_t& pixel : std::span(reinterpret_cast<uint32_t*>(row), size_t(width))) {
+            const int alpha = int(pixel >> 24), red = int(pixel >> 16 & 0xFF), green = int(pixel >> 8 & 0xFF),
+                      blue = int(pixel & 0xFF);
+            const auto [darkest, lightest] = std::minmax({red, green, blue});
+            const int change = alpha - darkest - lightest;
+            pixel = uint32_t(alpha << 24 | (red + change) << 16 | (green + change) << 8 | (blue + change));
+        }
+    cairo_surface_mark_dirty(ioImage);
+}
+
 std::optional<PictureData> ImportImage(std::span<const uint8_t> inBytes) {
     if (PictureFrame(inBytes)) return PictureData(inBytes.begin(), inBytes.end());
     if (inBytes.size() > kPictureFileHeader && PictureFrame(inBytes.subspan(kPictureFileHeader)))

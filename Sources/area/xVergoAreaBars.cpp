@@ -30,6 +30,10 @@ void xVergoAreaBars::ShowBar(int32_t inBar, bool inShow) {
     if (inBar == kStatusBar && fArea.GetStatusBar()) fArea.ShowStatusBar(inShow);
 }
 
+void xVergoAreaBars::SetCustomizable(int32_t inBar, bool inCustomizable) {
+    if (VDockBar* bar = FindBar(inBar)) bar->SetCustomizable(inCustomizable);
+}
+
 void xVergoAreaBars::SetLocked(bool inLocked) {
     if (fIsLocked == inLocked) return;
     fIsLocked = inLocked;

@@ -12,6 +12,9 @@ public:
     bool IsBarShown(int32_t inBar) const override;
     std::function<void(int32_t)> NewProgress(int32_t inMessage, int32_t inTotal) override;
 
+    // Whether the user can hide and show it by its own menu.
+    void SetCustomizable(int32_t inBar, bool inCustomizable);
+
     // Nothing shows a bar while they are locked; those that were shown come back afterwards.
     void SetLocked(bool inLocked);
 

@@ -77,6 +77,7 @@ void xVergoPlugIn::CloseArea() {
 
 void xVergoPlugIn::GainFocus() {
     VPlugIn::GainFocus();
+    UpdateCommandsLater(); // the clipboard may have changed
     CallEventMethod(xVergoHostEvent::kActivation, 1);
 }
 
@@ -95,6 +96,20 @@ void xVergoPlugIn::DrawCaption(VPainter& ioPainter, const VPoint& inSize) {
         ioPainter.DrawFramedTextBox(element, kNormalState, 0, 0, inSize.x, inSize.y);
     ioPainter.SetFont(kControlFont);
     ioPainter.DrawTextInBox(text, 1, 1, 3, 3, inSize.x - 1, inSize.y - 6, false);
+}
+
+// "Undo Typing"
+void xVergoPlugIn::NameUndo(VString& ioUndo, VString& ioRedo) {
+    enum Prefix { kUndoPrefix = 1, kRedoPrefix };
+    const auto name = [](VString& out, int32_t prefix, const xVergoUndo::Name& step) {
+        VStr<255> text;
+        GetPlugInText(kUndoTexts, prefix, out);
+        GetPlugInText(step.list, step.item, text);
+        out.AppendString(text);
+    };
+    const xVergoUndo& undo = fDocument.GetUndo();
+    if (undo.CanUndo()) name(ioUndo, kUndoPrefix, undo.GetUndoText());
+    if (undo.CanRedo()) name(ioRedo, kRedoPrefix, undo.GetRedoText());
 }
 
 void xVergoPlugIn::ExpandedChanged() {
@@ -123,6 +138,14 @@ int32_t xVergoPlugIn::ExecuteCommand(int32_t inCommand, int32_t inArgument) {
     VText text;
     command->GetText(text);
     return TakeBoxValue(fDocument, inCommand, text);
+}
+
+void xVergoPlugIn::SetCommandEnabled(int32_t inCommand, bool inEnabled) {
+    using M = xVergoMenuCommand;
+    fCommandStates.SetEnabled(inCommand, inEnabled);
+    if (inCommand == M::kMenuBar) fBars.SetCustomizable(xVergoBars::kMenuToolBar, inEnabled);
+    for (int32_t bar = 0; bar < 4; bar++)
+        if (inCommand == M::kToolBars || inCommand == M::kToolBar1 + bar) fBars.SetCustomizable(bar, inEnabled);
 }
 
 void xVergoPlugIn::LockInterface(bool inLock) {

@@ -23,6 +23,7 @@ public:
     // asked first, unless it is a host program that runs the command.
     int32_t ExecuteCommand(int32_t inCommand, int32_t inArgument = 0); // see xVergoMenuTarget
     xVergoCommandStates& GetCommandStates() { return fCommandStates; }
+    void SetCommandEnabled(int32_t inCommand, bool inEnabled); // for host programs; with what else offers it
 
     void LockInterface(bool inLock); // for host programs: disables the commands and hides rulers and bars
 
@@ -46,6 +47,7 @@ protected:
     void CloseArea() override;
     void DrawCaption(oldpack::VPainter& ioPainter, const oldpack::VPoint& inSize) override;
     void ExpandedChanged() override;
+    void NameUndo(oldpack::VString& ioUndo, oldpack::VString& ioRedo) override;
     bool MayClose() override { return fDialogs.CanClose(); }
     bool DoAction(VFrame* inSender, int32_t inCommand, intptr_t inArgument) override;
 

@@ -86,13 +86,13 @@ static int32_t DisableAction(const xVergoCall& inCall, xVergoDocument& ioDocumen
         if (!action || action->kind == xVergoAction::kFont) return kNoSuchAction;
         if (action->kind == xVergoAction::kCommand) commands.push_back(action->value);
     }
-    for (const int32_t command : commands) area->GetCommandStates().SetEnabled(command, !inCall.GetFlag(2));
+    for (const int32_t command : commands) area->SetCommandEnabled(command, !inCall.GetFlag(2));
     return kDone;
 }
 
 static int32_t DisablePictureCommand(const xVergoCall& inCall, xVergoDocument&) {
     if (xVergoPlugIn* area = FindPlugIn(inCall))
-        area->GetCommandStates().SetEnabled(xVergoMenuCommand::kExpression, !inCall.GetFlag(1));
+        area->SetCommandEnabled(xVergoMenuCommand::kExpression, !inCall.GetFlag(1));
     return kDone;
 }
 

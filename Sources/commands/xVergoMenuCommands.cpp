@@ -14,8 +14,7 @@ static int32_t ExecuteMenuCommand(const xVergoCall& inCall, xVergoDocument& ioDo
 }
 
 static int32_t EnableMenuCommand(const xVergoCall& inCall, xVergoDocument&) {
-    if (xVergoPlugIn* area = FindPlugIn(inCall))
-        area->GetCommandStates().SetEnabled(inCall.GetLong(1), !inCall.GetFlag(2));
+    if (xVergoPlugIn* area = FindPlugIn(inCall)) area->SetCommandEnabled(inCall.GetLong(1), !inCall.GetFlag(2));
     return kDone;
 }
 

@@ -4,6 +4,7 @@
 #include "document/xVergoPageDrawing.h"
 #include "graphics/VPainter.h"
 #include "graphics/VPicture.h"
+#include "views/VCursor.h"
 #include "views/VDragger.h"
 
 #include <algorithm>
@@ -101,6 +102,5 @@ VFrame::KeyAnswer xVergoPageDisplayer::KeyDown(VKeySwitch& ioKey) {
 }
 
 int32_t xVergoPageDisplayer::GetCursorID() const {
-    constexpr int32_t hand = 9002;
-    return GetScrollLimit() != VPoint() ? hand : 0;
+    return GetScrollLimit() != VPoint() ? VCursor::kGrab : VCursor::kArrow;
 }

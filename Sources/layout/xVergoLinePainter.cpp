@@ -1,5 +1,6 @@
 #include "layout/xVergoLinePainter.h"
 
+#include "Platform/drawing/Theme.h"
 #include "graphics/VPainter.h"
 #include "graphics/VPicture.h"
 #include "layout/xVergoBorders.h"
@@ -12,7 +13,7 @@ using namespace oldpack;
 
 namespace {
 
-constexpr int32_t kFocusedSelection = 30, kOtherSelection = 60, kLineColor = 10; // colours of the look
+constexpr int32_t kLineColor = 10; // of the look
 
 int32_t ToPixel(double inPlace) { return int32_t(std::floor(inPlace)); }
 
@@ -71,9 +72,12 @@ private:
 
     void DrawParagraphStart();
     void FillBackground(const xVergoPiece& inPiece);
-    int32_t GetSelectionColor() const { return fStyle.hasFocus ? kFocusedSelection : kOtherSelection; }
+    uint32_t GetSelectionColor() const {
+        using platform::ThemeColor;
+        return GetThemeColor(fStyle.hasFocus ? ThemeColor::kPaperHighlight : ThemeColor::kInactivePaperHighlight);
+    }
     void FillSelection(const VRect& inBox) {
-        fPainter.SetFillColor(GetSelectionColor());
+        fPainter.SetFillColorDirect(GetSelectionColor());
         fPainter.FillRect(inBox.left, fTop, inBox.width, fHeight);
     }
     void DrawPiece(const xVergoPiece& inPiece);
@@ -329,7 +333,7 @@ void LineDrawing::DrawInlinePicture(const xVergoPiece& inPiece) {
 void LineDrawing::TintPicture(const VRect& inBox) {
     constexpr int32_t blend = 10;
     VOffscreenPainter color(1, 1);
-    color.SetFillColor(GetSelectionColor());
+    color.SetFillColorDirect(GetSelectionColor());
     color.FillRect(0, 0, 1, 1);
     color.SetDrawFlags(128);
     color.CopyBitsToPainter({0, 0, 1, 1}, fPainter, inBox, blend);

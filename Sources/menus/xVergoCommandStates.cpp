@@ -2,6 +2,7 @@
 
 #include "document/xVergoDocumentProperties.h"
 #include "document/xVergoGeometry.h"
+#include "system/VScrap.h"
 #include "text/xVergoResources.h"
 
 #include "Platform/text/Unicode.h"
@@ -105,6 +106,14 @@ void xVergoCommandStates::UpdateBoxes(const xVergoDocument& inDocument) {
     SetText(M::kZoom, percent);
 }
 
+// As the area saw the clipboard when it last looked for what can be pasted.
+static bool HasRulerInClipboard() {
+    for (int32_t index = 1;; index++) {
+        const VCode type = gClipScrap->GetPresentFlavor(index);
+        if (!type || type == "xRul"_code) return type != 0;
+    }
+}
+
 void xVergoCommandStates::UpdateView(const xVergoDocument& inDocument) {
     const xVergoDocParams& params = inDocument.GetParams();
     const bool hasPages = params.viewMode == xVergoDocParams::kPageView;
@@ -116,6 +125,7 @@ void xVergoCommandStates::UpdateView(const xVergoDocument& inDocument) {
     for (const int32_t command : {M::kHeader, M::kFooter, M::kFrames}) SetState(command, hasPages);
     SetState(M::kPictureDialog,
              inDocument.GetPicturesInPage().HasSelection() || inDocument.GetEngine().IsPictureSelected());
+    SetState(M::kPasteRuler, HasRulerInClipboard());
     SetState(M::kPageBreak, inDocument.IsBodyCurrent());
     SetState(M::kColumnBreak, inDocument.IsBodyCurrent() && params.columnCount > 1);
 }

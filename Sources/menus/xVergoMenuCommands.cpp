@@ -44,6 +44,8 @@ static int32_t Cut(xVergoDocument& ioDocument) {
 static void CopyRuler(xVergoDocument& ioDocument) {
     gClipScrap->Clear();
     CopyRulerToScrap(ioDocument, *gClipScrap);
+    gClipScrap->UpdateFlavors();
+    ioDocument.GetPresentation().Touch();
 }
 
 static int32_t MakePlain(xVergoDocument& ioDocument) {

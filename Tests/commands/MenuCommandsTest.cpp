@@ -80,6 +80,10 @@ TEST_F(MenuCommandsTest, WhatIsShownFollowsAndCanBeDisabled) {
         expect(info(312), "0|0|Header|0")
         CmdExecuteMenuCommand(area, 303)
 
+        expect(info(702), "0||Paste Ruler|0")
+        CmdExecuteMenuCommand(area, 701)
+        expect(info(702), "0||Paste Ruler|1")
+
         CmdEnableMenuCommand(area, 312, 1)
         expect(select(4, CmdGetMenuCommandInfo(area, 312)), 0)
         CmdEnableMenuCommand(area, 312, 0)

@@ -60,6 +60,11 @@ TEST_F(InsertDialogsTest, DoWhatIsChosen) {
     Check(cases);
 }
 
+TEST_F(InsertDialogsTest, ADoubleClickInsertsACharacter) {
+    Run("show(409, function(d) d.vCurText = '' d:click(30, 95) d:click(30, 95) end) expect(text(), 'One 8 "
+        "one.\\rTwo')");
+}
+
 TEST_F(InsertDialogsTest, ReplacesAllAndSaysHowMany) {
     Run(R"(
         show(210, function(d)

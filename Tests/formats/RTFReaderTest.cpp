@@ -301,7 +301,7 @@ TEST(RTFReader, SetsThePage) {
     EXPECT_EQ(p.paperRect, (VRect{0, 0, 600, 800}));
     EXPECT_EQ(document.GetPrintableRect(), p.paperRect);
     EXPECT_EQ(std::tuple(p.leftMargin, p.rightMargin, p.topMargin, p.bottomMargin), std::tuple(50, 60, 100, 90));
-    EXPECT_EQ(std::tuple(p.headerTopMargin, p.headerBodyTop, p.footerBottomMargin), std::tuple(30, 100, 0));
+    EXPECT_EQ(std::tuple(p.headerTopMargin, p.headerBodyTop, p.footerBottomMargin), std::tuple(30, 100, 20));
     EXPECT_EQ(p.footerBodyBottom, 20 + document.GetArea(kDefaultFooter).lines.GetTotalHeight());
     EXPECT_EQ(std::tuple(p.binding, p.columnCount, p.columnSpacing, p.defaultTab), std::tuple(5, 2, 20, 25));
     EXPECT_TRUE(p.columnSeparator && p.firstPageSpecial && p.facingPages && !p.widowControl);

@@ -24,6 +24,7 @@ public:
     GtkWidget* GetWidget() const { return fWidget; }
     GtkWidget* GetArea() const { return fArea; }
     void Present(const Region& inRegion) override;
+    void PresentNow() override;
 
 private:
     void TitleChanged() override;
@@ -75,6 +76,7 @@ private:
     void ShowComposed();
     bool Pump(int64_t inTicks); // lets GTK work until there is an event; false when none came
     void FollowSettings();
+    void FollowTheme();
 
     void PostDrag(Event::Kind inKind, GtkWidget* inArea, Point inWhere);
     void FetchNextFlavour(GtkWidget* inArea, GdkDragContext* inContext, guint inTime);
@@ -86,6 +88,7 @@ private:
     std::deque<Event> fEvents;
     GdkCursor* fCursor = nullptr;
     GtkIMContext* fInputMethod;
+    gulong fSettingsSignal;
     GdkEventKey* fCurrentKey = nullptr; // what an input method makes of it is typed by it
     bool fTakesText = false, fKeyTyped = false;
     WindowRef fPressed = 0;

@@ -77,6 +77,15 @@ void GtkDesktopWindow::Present(const Region& inRegion) {
         gtk_widget_queue_draw_area(fArea, rect.left, rect.top, rect.Width(), rect.Height());
 }
 
+void GtkDesktopWindow::PresentNow() {
+    GdkWindow* window = gtk_widget_get_window(fWidget);
+    if (!window) return;
+    G_GNUC_BEGIN_IGNORE_DEPRECATIONS // there is no other way to draw without waiting
+        gdk_window_process_updates(window, true);
+    G_GNUC_END_IGNORE_DEPRECATIONS
+    gdk_display_flush(gdk_window_get_display(window));
+}
+
 gboolean GtkDesktopWindow::Draw(GtkWidget*, cairo_t* inContext, gpointer inWindow) {
     auto& window = *static_cast<GtkDesktopWindow*>(inWindow);
     cairo_set_source_surface(inContext, window.GetPort().Image(), 0, 0);
