@@ -52,6 +52,7 @@ public:
     VPainter* GetPainter() override;
     void ReleasePainter() override;
     bool DispatchClick(VClic& ioClick) override;
+    KeyAnswer KeyDown(VKeySwitch& ioKey) override; // F10 opens the menus
     VFocusMgr* GetFocusManager() const override { return const_cast<VFocusMgr*>(&fFocusMgr); }
     void SetFocusable(bool inFocusable) override { fCanBeEntered = inFocusable; }
     bool CanTakeFocus() const override { return IsShown() && fCanBeEntered; }
@@ -68,6 +69,7 @@ protected:
     virtual void CloseArea() {} // it will be closed
     virtual bool MayClose() { return true; }
     virtual void ExpandedChanged() {}
+    virtual void FillDrag(VDragDropDragger& ioDrag) {} // with what its user drags out of it
     virtual void NameUndo(VString& ioUndo, VString& ioRedo) {} // when they say more than that
     virtual void DrawCaption(VPainter& ioPainter, const VPoint& inSize) {}
     virtual bool IsCommandDisabled(int32_t inCommand) const { return false; } // its shortcut then does nothing

@@ -1,6 +1,8 @@
 // What the host tells an area.
 #include "VExpandedWindow.h"
 #include "controls/VClic.h"
+#include "controls/VMenuBar.h"
+#include "controls/VToolBar.h"
 #include "host/VEngine.h"
 #include "host/VPackage.h"
 #include "host/VPlugIn.h"
@@ -90,10 +92,14 @@ void VPlugIn::HandleMouseMove(const QoEventRecord& inEvent) {
 
 void VPlugIn::HandleDrag(QoEventRecord& ioEvent) {
     if (ioEvent.drag->phase == 1) return fDrop.Leave();
-    VDragDropDragger drag(ioEvent.drag->drag);
+    VDragDropDragger drag(*ioEvent.drag);
+    if (ioEvent.what == kQoFillDrag) return FillDrag(drag);
     const VPoint where = FromScreen({ioEvent.drag->point.x, ioEvent.drag->point.y});
-    if (ioEvent.what == kQoDrop) return fDrop.Drop(*this, drag, where);
-    ioEvent.modifiers = fDrop.Move(*this, drag, where) ? kQoYes : kQoNo;
+    if (ioEvent.what == kQoDrop)
+        fDrop.Drop(*this, drag, where);
+    else if (!fDrop.Move(*this, drag, where))
+        drag.Refuse();
+    ioEvent.modifiers = drag.IsRefused() ? kQoNo : kQoYes;
 }
 
 // ---- Keys ----
@@ -103,6 +109,14 @@ VFrame::KeyAnswer VPlugIn::TypeKey(VKeySwitch& ioKey) {
     KeyAnswer answer = fFocusMgr.HandleKeyDown(ioKey, false);
     if (answer == kKeyPassedOn && fFocusMgr.GetFocus() != this) answer = KeyDown(ioKey);
     return answer == kKeyPassedOn ? RunShortcut(ioKey) : answer;
+}
+
+VFrame::KeyAnswer VPlugIn::KeyDown(VKeySwitch& ioKey) {
+    constexpr int32_t f10Key = kF1Key + 9;
+    const VMenuToolBar* menus = ioKey.GetKeyCode() == f10Key ? GetMenuToolBar() : nullptr;
+    if (!menus || !menus->IsShown()) return kKeyPassedOn;
+    menus->GetMenuBar().Open();
+    return kKeyHandled;
 }
 
 VFrame::KeyAnswer VPlugIn::RunShortcut(const VKeySwitch& inKey) {
@@ -226,7 +240,8 @@ void VPlugIn::HandleAreaEvent(QoAreaBlock& ioBlock) {
     }
     case kQoCanDrop:
     case kQoDragOver:
-    case kQoDrop: return HandleDrag(event);
+    case kQoDrop:
+    case kQoFillDrag: return HandleDrag(event);
     case kQoKeyDown:
     case kQoAutoKey: return HandleKey(event);
     case kQoKeyUp: return fFocusMgr.SendKeyUp();

@@ -1,5 +1,6 @@
 #include "dialogs/xVergoPageDisplayer.h"
 
+#include "Platform/drawing/Theme.h"
 #include "controls/VKeySwitch.h"
 #include "document/xVergoPageDrawing.h"
 #include "graphics/VPainter.h"
@@ -10,6 +11,7 @@
 #include <algorithm>
 
 using namespace oldpack;
+using platform::ThemeColor;
 
 static constexpr int32_t kPageMargin = 14;
 
@@ -49,8 +51,7 @@ VRect xVergoPageDisplayer::GetPageRect(size_t inPage) const {
 }
 
 void xVergoPageDisplayer::Draw(VPainter& ioPainter) {
-    constexpr int32_t deskColor = 5, edgeColor = 10;
-    ioPainter.SetFillColor(deskColor);
+    ioPainter.SetFillColorDirect(GetThemeColor(ThemeColor::kDesk));
     ioPainter.FillRect(0, 0, GetContentWidth(), GetContentHeight());
     for (size_t i = 0; i < fPages.size(); i++) {
         const VRect page = GetPageRect(i);
@@ -58,9 +59,10 @@ void xVergoPageDisplayer::Draw(VPainter& ioPainter) {
         picture.left = page.left, picture.top = page.top, picture.width = page.width, picture.height = page.height;
         ioPainter.EraseRect(page);
         ioPainter.DrawPicture(picture, 1);
-        ioPainter.SetLineColor(edgeColor);
+        ioPainter.SetLineColorDirect(GetThemeColor(ThemeColor::kPaperEdge));
         ioPainter.FrameRect(page);
-        ioPainter.DrawLine(page.GetRight(), page.top + 1, page.GetRight(), page.GetBottom()); // a shadow
+        ioPainter.SetLineColorDirect(GetThemeColor(ThemeColor::kPaperShadow));
+        ioPainter.DrawLine(page.GetRight(), page.top + 1, page.GetRight(), page.GetBottom());
         ioPainter.DrawLine(page.left + 1, page.GetBottom(), page.GetRight(), page.GetBottom());
     }
 }

@@ -106,7 +106,11 @@ void xVergoFrame::OpenSelectedObject() {
 
 void xVergoFrame::SelectByClick(const VClic& inClick, const Click& inHit) {
     xVergoOwner& owner = fDocument.GetOwner();
+    const xVergoEngine& text = fDocument.GetEngine();
     const int32_t character = inHit.hit.character;
+    const bool isOnSelection = character >= text.GetSelectionStart() && character < text.GetSelectionEnd();
+    const bool mayDrag = fDocument.GetOptions().startDrags && !inHit.isOtherText && !inClick.IsShiftKeyDown();
+    if (isOnSelection && mayDrag && DragSelection(inClick)) return;
     const int32_t anchor =
         inClick.IsShiftKeyDown() && !inHit.isOtherText ? GetSelectionEnds(fDocument).anchor : character;
     int32_t free = character;
