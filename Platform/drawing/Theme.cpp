@@ -42,6 +42,7 @@ constexpr ColorPair kColors[] = {
     {0x404040, 0x55555A}, // kTip
     {0xFFFFFF, 0xFFFFFF}, // kTipText
     {0xCCCCCC, 0x1E1E20}, // kDesk
+    {0xCCCCCC, 0x4A4A4E}, // kRulerMargin
     {0x999999, 0x000000}, // kPaperEdge
     {0xB3B3B3, 0x111112}, // kPaperShadow
     {0xDAD9D7, 0xDAD9D7}, // kInactivePaperHighlight

@@ -89,6 +89,7 @@ enum class ThemeColor : uint8_t {
     kTip,
     kTipText,
     kDesk, // around pages, which are white in any theme
+    kRulerMargin,
     kPaperEdge,
     kPaperShadow,
     kInactivePaperHighlight,
