@@ -100,6 +100,7 @@ private:
     void HandleText(const QoEventRecord& inEvent);
     KeyAnswer TypeKey(VKeySwitch& ioKey);
     KeyAnswer RunShortcut(const VKeySwitch& inKey);
+    bool OpenMenuByKey(const QoEventRecord& inEvent);
     void HandleEditCommand(int32_t inCommand);
     void DrawArea(const QoAreaBlock& inBlock);
     void FollowBounds(const QoAreaBlock& inBlock);

@@ -129,6 +129,22 @@ void VMenuBar::Track(int32_t inTitle, bool inByKeys) {
     if (choice.menu) choice.menu->SelectItem(choice.item);
 }
 
+static UniChar FoldedInitial(const VString& inText) {
+    VStr<1> initial;
+    initial.AppendUniChar(inText.GetUniCharAt(1));
+    initial.ToLowerCase();
+    return initial.GetUniCharAt(1);
+}
+
+bool VMenuBar::OpenMenuWith(const VString& inInitial) {
+    const auto found = std::ranges::find_if(fTitles, [&](const Title& title) {
+        return FoldedInitial(title.menu->GetTitle()) == FoldedInitial(inInitial);
+    });
+    if (found == fTitles.end()) return false;
+    Track(int32_t(found - fTitles.begin()) + 1, true);
+    return true;
+}
+
 bool VMenuBar::MouseDown(VClic& ioClick) {
     Track(FindTitleAt(ioClick), false);
     return true;

@@ -119,6 +119,7 @@ struct FileQuestion {
     struct Type {
         std::u16string name;
         std::function<bool(const FileRef&)> shows; // when opening
+        std::string extension{};                   // when saving, for names that have none
     };
 
     bool saving = false;

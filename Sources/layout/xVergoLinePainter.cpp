@@ -295,12 +295,13 @@ void LineDrawing::DrawInvisibles(const xVergoPiece& inPiece, const PieceLook& in
 void LineDrawing::DrawReturn(const xVergoPiece& inPiece, const PieceLook& inLook) {
     const bool isSelected = IsSelected(inPiece.character);
     const bool endsPage = fLayout.GetLine().Has(kEndsWithPageBreak);
-    VRect box = GetBox({inPiece.x, double(fSettings.GetTextWidth())});
+    VRect box = GetBox({fLayout.GetRight(), double(fSettings.GetTextWidth())});
     const bool showsBreak = (endsPage || fLayout.GetLine().Has(kEndsWithColumnBreak)) &&
                             (fShowsInvisibles || fSettings.params.viewMode == xVergoDocParams::kNormalView);
     if (!showsBreak) {
         if (!isSelected && !fShowsInvisibles) return;
         box.width = ToPixel(GetReturnMarkWidth(fPainter, inLook.size * fZoom));
+        box.left = ToPixel(ScaleX(inPiece.x)) - (fLayout.IsRightToLeft() ? box.width : 0);
     } else if (inLook.properties.GetProperty(PROP_ALIGNMENT) == 2)
         box = GetBox({0, fLayout.GetLeft()});
 
@@ -308,7 +309,7 @@ void LineDrawing::DrawReturn(const xVergoPiece& inPiece, const PieceLook& inLook
     if (showsBreak)
         DrawBreakMark(fPainter, box, endsPage, fZoom);
     else if (fShowsInvisibles)
-        DrawReturnMark(fPainter, ScaleX(inPiece.x), fBaseline, inLook.size * fZoom);
+        DrawReturnMark(fPainter, box.left, fBaseline, inLook.size * fZoom);
 }
 
 void LineDrawing::DrawInlinePicture(const xVergoPiece& inPiece) {
