@@ -36,6 +36,8 @@ TEST(RandomUser, NeverSeesOldPixels) {
                 pick({"return", "left", "right", "up", "down", "home", "end", "backspace", "tab", "delete"}) + "', '" +
                 modifiers() + "')",
             "form:key('" + pick({"z", "x", "c", "v", "v", "a", "z", "b", "i"}) + "', 'command')",
+            "form:drag(592, 2, 592, " + below(400) + ")", // splits the view
+            "form:drag(2, 392, " + below(600) + ", 392)",
             "CmdSetDocumentProperty(form.letter, " + pick({"1, 0", "1, 1", "2, 0", "2, 1", "24, 1", "24, 2", "3, 0"}) +
                 ")",
             "CmdSetOption(form.letter, 13, " + pick({"100", "100", "200"}) + ", '')",
