@@ -37,7 +37,8 @@ private:
 
     std::vector<std::shared_ptr<VMenu>> fMenus;
     std::vector<Title> fTitles;
-    int32_t fOpen = 0; // from 1
+    int32_t fPlacedWidth = 0; // of all titles when they were placed
+    int32_t fOpen = 0;        // from 1
 };
 
 } // namespace oldpack

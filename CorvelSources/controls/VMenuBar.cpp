@@ -51,7 +51,8 @@ void VMenuBar::PlaceTitles() {
     painter.SetLook(GetResolvedLook());
     const VStr<4> more(kMoreTitles);
     const int32_t moreWidth = MeasureTitle(painter, more);
-    const int32_t room = GetNaturalWidth() <= GetWidth() ? GetWidth() : GetWidth() - moreWidth;
+    fPlacedWidth = GetNaturalWidth();
+    const int32_t room = fPlacedWidth <= GetWidth() ? GetWidth() : GetWidth() - moreWidth;
     int32_t x = 0;
     fTitles.clear();
     for (const auto& menu : fMenus) {
@@ -73,6 +74,7 @@ void VMenuBar::SetSize(int32_t inWidth, int32_t inHeight, VRedraw inRedraw) {
 }
 
 void VMenuBar::Draw(VPainter& ioPainter) {
+    if (GetNaturalWidth() != fPlacedWidth) PlaceTitles(); // the desktop has another font
     VLookHandler& look = ioPainter.GetLookHandler();
     look.DrawElement(ioPainter, kMenuBarElement, kNormalState, 0, 0, GetWidth(), GetHeight(), nullptr, 0);
     for (size_t i = 0; i < fTitles.size(); i++) {

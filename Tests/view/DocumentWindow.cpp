@@ -55,6 +55,14 @@ void DocumentWindow::Run(const std::string& inProgram) {
     }
 }
 
+// Large letters that are drawn in parts can be a shade off along the cut.
+static bool LookAlike(const char* inPixel, const char* inOther) {
+    constexpr int32_t shade = 4;
+    return std::equal(inPixel, inPixel + 4, inOther, [](char one, char other) {
+        return std::abs(int32_t(uint8_t(one)) - int32_t(uint8_t(other))) <= shade;
+    });
+}
+
 void DocumentWindow::CheckPixels(const std::string& inLine) {
     platform::Window& window = GetWindow();
     const std::string shown = GetPixels();
@@ -66,7 +74,7 @@ void DocumentWindow::CheckPixels(const std::string& inLine) {
     platform::Rect wrong;
     int32_t count = 0;
     for (size_t i = 0; i < shown.size(); i += 4)
-        if (shown.compare(i, 4, drawn, i, 4)) {
+        if (!LookAlike(&shown[i], &drawn[i])) {
             const auto x = int32_t(i % stride / 4), y = int32_t(i / stride);
             wrong = Union(wrong, {x, y, x + 1, y + 1});
             count++;

@@ -1,13 +1,26 @@
 // Somebody who clicks, drags and types without any sense. Whatever comes of it, the window shows it right, and undoing
 // it all brings the text back.
 #include "DocumentWindow.h"
+#include "Platform/desktop/scripted/ScriptedDesktop.h"
 
 #include <gtest/gtest.h>
 
 #include <filesystem>
 #include <random>
 
-TEST(RandomUser, NeverSeesOldPixels) {
+class RandomUser : public testing::TestWithParam<int32_t> {
+protected:
+    void SetUp() override { GetDesktop().SetScale(GetParam()); }
+    void TearDown() override { GetDesktop().SetScale(1); }
+
+private:
+    static platform::ScriptedDesktop& GetDesktop() {
+        return dynamic_cast<platform::ScriptedDesktop&>(platform::Desktop::Current());
+    }
+};
+INSTANTIATE_TEST_SUITE_P(OnScreensWithPixelsInAPoint, RandomUser, testing::Values(1, 2));
+
+TEST_P(RandomUser, NeverSeesOldPixels) {
     const char* const seed = std::getenv("SEED");
     std::mt19937 random(seed ? uint32_t(std::stoul(seed)) : 1);
     const auto below = [&](int32_t limit) { return std::to_string(random() % uint32_t(limit)); };

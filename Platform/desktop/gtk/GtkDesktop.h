@@ -10,6 +10,7 @@
 
 #include <gtk/gtk.h>
 
+#include <filesystem>
 #include <set>
 
 namespace platform {
@@ -87,6 +88,7 @@ private:
 
     std::deque<Event> fEvents;
     GdkCursor* fCursor = nullptr;
+    std::filesystem::path fFolder = "."; // of the file that was chosen last
     GtkIMContext* fInputMethod;
     gulong fSettingsSignal;
     GdkEventKey* fCurrentKey = nullptr; // what an input method makes of it is typed by it

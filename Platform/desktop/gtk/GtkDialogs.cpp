@@ -4,13 +4,12 @@
 
 #include <algorithm>
 #include <cmath>
-#include <filesystem>
 
 namespace platform {
 
-static GtkWindow* ActiveWindow(const Desktop& inDesktop) {
-    const Window* active = inDesktop.GetActiveWindow();
-    return active ? GTK_WINDOW(static_cast<const GtkDesktopWindow*>(active)->GetWidget()) : nullptr;
+static GtkWindow* FrontWindow(const Desktop& inDesktop) {
+    const Window* front = inDesktop.FindFrontWindow();
+    return front ? GTK_WINDOW(static_cast<const GtkDesktopWindow*>(front)->GetWidget()) : nullptr;
 }
 
 // What follows may take long: the dialog has to be gone from the screen before.
@@ -20,7 +19,7 @@ static void ShowThatItIsGone() {
 }
 
 std::optional<uint32_t> GtkDesktop::PickColor(uint32_t inStart) {
-    GtkWidget* const dialog = gtk_color_chooser_dialog_new(nullptr, ActiveWindow(*this));
+    GtkWidget* const dialog = gtk_color_chooser_dialog_new(nullptr, FrontWindow(*this));
     GdkRGBA color{(inStart & 0xFF) / 255.0, (inStart >> 8 & 0xFF) / 255.0, (inStart >> 16 & 0xFF) / 255.0, 1};
     gtk_color_chooser_set_use_alpha(GTK_COLOR_CHOOSER(dialog), false);
     gtk_color_chooser_set_rgba(GTK_COLOR_CHOOSER(dialog), &color);
@@ -49,10 +48,11 @@ static void CompleteName(std::filesystem::path& ioPath, const FileQuestion& inQu
 
 std::optional<FileAnswer> GtkDesktop::ChooseFile(const FileQuestion& inQuestion) {
     GtkFileChooserNative* const native = gtk_file_chooser_native_new(
-        inQuestion.message.empty() ? nullptr : ToUTF8(inQuestion.message).c_str(), ActiveWindow(*this),
+        inQuestion.message.empty() ? nullptr : ToUTF8(inQuestion.message).c_str(), FrontWindow(*this),
         inQuestion.saving ? GTK_FILE_CHOOSER_ACTION_SAVE : GTK_FILE_CHOOSER_ACTION_OPEN, nullptr, nullptr);
     GtkFileChooser* const chooser = GTK_FILE_CHOOSER(native);
     gtk_file_chooser_set_do_overwrite_confirmation(chooser, true);
+    gtk_file_chooser_set_current_folder(chooser, fFolder.c_str());
 
     std::vector<GtkFileFilter*> filters;
     for (const FileQuestion::Type& type : inQuestion.types) {
@@ -87,6 +87,7 @@ std::optional<FileAnswer> GtkDesktop::ChooseFile(const FileQuestion& inQuestion)
             gtk_file_chooser_set_current_name(chooser, path.filename().c_str());
         else
             answer = FileAnswer{FileRef(path), type};
+        fFolder = path.parent_path();
     }
     g_object_unref(native);
     ShowThatItIsGone();
