@@ -179,8 +179,19 @@ void xVergoFrame::ScrollToCaret() {
     if (to != scrolled) ScrollTo(to.x, to.y);
 }
 
+// Now and then the host's method may do something. True: nothing else happens, or the view has gone meanwhile.
+bool xVergoFrame::TellHostOfIdleTime() {
+    static int64_t last = gSystem->GetTicks(); // of all views
+    const int64_t now = gSystem->GetTicks();
+    const int32_t interval = fDocument.GetOptions().idleInterval;
+    if (now >= last && now - last < interval) return false;
+    last = now;
+    const VFrameRef self(*this);
+    return fDocument.GetOwner().CallEventMethod(xVergoHostEvent::kIdle, interval) || !self.Get();
+}
+
 void xVergoFrame::Idle(bool inPrepare) {
-    if (inPrepare || !IsShown()) return;
+    if (inPrepare || !IsShown() || TellHostOfIdleTime()) return;
     const bool isActive = IsWindowActive();
     if (std::exchange(fWasActive, isActive) != isActive) {
         ShowCaret(isActive);

@@ -53,6 +53,8 @@ public:
 private:
     void DocumentChanged(const xVergoDocumentChange& inChange) override;
 
+    bool TellHostOfIdleTime();
+
     // The caret inverts its pixels: what drew it once, wipes it out again.
     bool IsCaretDue() const;
     void ShowCaret(bool inShow);
