@@ -89,6 +89,13 @@ TEST_F(AreaBarsTest, FormatTheSelectionAndShowIt) {
     EXPECT_EQ(GetArea().GetDocument().GetEngine().GetCurrentProperty(PROP_SIZE), 18);
 }
 
+TEST_F(AreaBarsTest, CloseWhileWhatHasNoRoomIsShown) {
+    Close();
+    Open("height=400, areas={letter={0, 0, 300, 400}}");
+    Run("form:click(290, 40)"); // more
+    EXPECT_EQ(platform::Desktop::Current().GetWindows().back()->GetKind(), platform::WindowKind::kPopUp);
+}
+
 TEST_F(AreaBarsTest, AreFoundAgainWhereTheyWere) {
     const auto bar = [&](int32_t number) { return GetArea().FindBar(gPackage->GetResourceBaseID() + 2 + number); };
     Run("form:drag(6, 66, 6, 200) CmdExecuteMenuCommand(form.letter, 331) CmdExecuteMenuCommand(form.letter, 334)"
