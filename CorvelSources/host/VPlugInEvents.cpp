@@ -128,6 +128,10 @@ static int32_t ToAreaAnswer(VFrame::KeyAnswer inAnswer) {
 
 // A key that types several characters types them one by one.
 void VPlugIn::HandleKey(QoEventRecord& ioEvent) {
+    if (IsBelowMinimumSize()) {
+        ioEvent.message = kQoNotHandled;
+        return;
+    }
     IdleTree(true);
     const std::u16string typed = ioEvent.text && *ioEvent.text ? ioEvent.text : std::u16string(1, u'\0');
     const QoAreaRef self = GetRef();
@@ -190,7 +194,8 @@ void VPlugIn::DrawArea(const QoAreaBlock& inBlock) {
 bool VPlugIn::HandleFormEvent(const QoAreaBlock& inBlock) {
     switch (inBlock.event->what) {
     case kQoDraw:
-        if (const std::unique_ptr<VPainter> painter = NewPainter(inBlock)) DrawCaption(*painter, {BoundsIn(inBlock).width, BoundsIn(inBlock).height});
+        if (const std::unique_ptr<VPainter> painter = NewPainter(inBlock))
+            DrawCaption(*painter, {BoundsIn(inBlock).width, BoundsIn(inBlock).height});
         return true;
     case kQoMouseDown: fExpandedWindow->BringToFront(); return true;
     case kQoMouseUp:
