@@ -16,6 +16,10 @@ constexpr int64_t kIdleTicks = 6; // between two idle events
 Forms::Forms(StandInHost& host, PlugIn& plugIn) : fHost(host), fPlugIn(plugIn) {
     DefineFunctions();
     host.GetDialogs().OnIdle([this] { Idle(); });
+    host.GetServices().Offer(kQoPassAreaVariable, [this](QoCallExBlock& block) {
+        for (const auto& [number, form] : fForms)
+            if (!form->IsClosed() && form->GetWindow().IsActive()) form->GiveFocus(block.name);
+    });
     host.GetTables().Observe([this](int32_t table, bool moved) {
         for (const auto& [number, form] : fForms) moved ? form->Load(table) : form->Save(table);
     });
