@@ -38,11 +38,41 @@ platform::Window& DocumentWindow::GetWindow() {
     return *Desktop::Current().GetWindows().front(); // the form's lies behind all others
 }
 
-std::string DocumentWindow::GetPixels() {
-    cairo_surface_t* const image = GetWindow().GetPort().Image();
+static void WritePicture(const char* inPath, std::string& ioPixels, cairo_surface_t* inLike) {
+    cairo_surface_t* const image = cairo_image_surface_create_for_data(
+        reinterpret_cast<unsigned char*>(ioPixels.data()), cairo_image_surface_get_format(inLike),
+        cairo_image_surface_get_width(inLike), cairo_image_surface_get_height(inLike),
+        cairo_image_surface_get_stride(inLike));
+    cairo_surface_write_to_png(image, inPath);
+    cairo_surface_destroy(image);
+}
+
+static std::string GetPixels(platform::Window& inWindow) {
+    cairo_surface_t* const image = inWindow.GetPort().Image();
     cairo_surface_flush(image);
     return {reinterpret_cast<const char*>(cairo_image_surface_get_data(image)),
             size_t(cairo_image_surface_get_stride(image) * cairo_image_surface_get_height(image))};
+}
+
+void CheckPixels(platform::Window& inWindow, const std::string& inAfter) {
+    constexpr int kFaint = 16; // the soft edge of a shape depends on what part of it is drawn
+    std::string shown = GetPixels(inWindow);
+    inWindow.Invalidate(platform::Region(inWindow.GetPort().Bounds()));
+    for (platform::Event event; Desktop::Current().NextEvent(event, 0);) Desktop::Current().Dispatch(event);
+    std::string drawn = GetPixels(inWindow);
+    if (drawn == shown) return;
+    const auto stride = size_t(cairo_image_surface_get_stride(inWindow.GetPort().Image()));
+    platform::Rect wrong;
+    for (size_t i = 0; i < shown.size(); i++)
+        if (std::abs(uint8_t(shown[i]) - uint8_t(drawn[i])) > kFaint) {
+            const auto x = int32_t(i % stride / 4), y = int32_t(i / stride);
+            wrong = Union(wrong, {x, y, x + 1, y + 1});
+        }
+    if (wrong.IsEmpty()) return;
+    WritePicture("shown.png", shown, inWindow.GetPort().Image());
+    WritePicture("drawn.png", drawn, inWindow.GetPort().Image());
+    ADD_FAILURE() << inAfter << "\nleaves old pixels at " << wrong.left << ", " << wrong.top << " to " << wrong.right
+                  << ", " << wrong.bottom;
 }
 
 void DocumentWindow::Run(const std::string& inProgram) {
@@ -51,24 +81,6 @@ void DocumentWindow::Run(const std::string& inProgram) {
         if (line.find_first_not_of(' ') == std::string::npos) continue;
         host.GetLanguage().Run(line + "\nhost.idle(20)", line);
         EXPECT_EQ(host.GetLanguage().TakeMethodError(), "") << line;
-        if (!Desktop::Current().GetWindows().empty()) CheckPixels(line);
+        if (!Desktop::Current().GetWindows().empty()) CheckPixels(GetWindow(), line);
     }
-}
-
-void DocumentWindow::CheckPixels(const std::string& inLine) {
-    platform::Window& window = GetWindow();
-    const std::string shown = GetPixels();
-    window.Invalidate(platform::Region(window.GetPort().Bounds()));
-    for (platform::Event event; Desktop::Current().NextEvent(event, 0);) Desktop::Current().Dispatch(event);
-    const std::string drawn = GetPixels();
-    if (drawn == shown) return;
-    const auto stride = size_t(cairo_image_surface_get_stride(window.GetPort().Image()));
-    platform::Rect wrong;
-    for (size_t i = 0; i < shown.size(); i += 4)
-        if (shown.compare(i, 4, drawn, i, 4)) {
-            const auto x = int32_t(i % stride / 4), y = int32_t(i / stride);
-            wrong = Union(wrong, {x, y, x + 1, y + 1});
-        }
-    ADD_FAILURE() << inLine << "\nleaves old pixels at " << wrong.left << ", " << wrong.top << " to " << wrong.right
-                  << ", " << wrong.bottom;
 }
