@@ -1,9 +1,7 @@
-// A document of half a million words, the text of shape_text: laid out, typed in, opened, saved and printed.
+// A document of half a million words, the text of shape_text: laid out, typed in, opened and saved.
 //
 // A typed character costs the layout of its paragraph and the drawing of its line, however long the document is.
-#include "Platform/desktop/PrintJob.h"
-#include "StartedLibrary.h"
-#include "Words.h"
+#include "SampleDocument.h"
 #include "core/VMemoryStreams.h"
 #include "document/xVergoEditing.h"
 #include "document/xVergoGeometry.h"
@@ -18,43 +16,6 @@
 #include <malloc.h>
 
 namespace {
-
-constexpr int32_t kWords = 500000;
-
-// Sentences in three styles that take turns.
-void AppendStyled(std::u16string& ioText, std::u16string_view inParagraph) {
-    static constexpr xVergoProperty kStyles[] = {PROP_BOLD, PROP_ITALIC};
-    for (size_t sentence = 0; !inParagraph.empty(); sentence++) {
-        const size_t length = inParagraph.find(u'.') + 1;
-        const size_t style = sentence % 3;
-        if (style > 0) AppendProperty(ioText, kStyles[style - 1], 1);
-        ioText += inParagraph.substr(0, length);
-        if (style > 0) AppendProperty(ioText, kStyles[style - 1], 0);
-        inParagraph.remove_prefix(length);
-    }
-}
-
-struct Sample {
-    explicit Sample(size_t inWords, std::u16string_view inText = {}) {
-        std::u16string text(inText);
-        if (text.empty())
-            for (const std::u16string& paragraph : words::MakeParagraphs(inWords)) {
-                AppendStyled(text, paragraph);
-                text += kReturn;
-            }
-        document.ChangeParams([&](auto& p) { p.viewMode = xVergoDocParams::kPageView; });
-        document.GetEngine().SetText(text);
-        document.GetEngine().SelectStart();
-        document.UpdateMeasuring();
-    }
-
-    std::vector<uint8_t> Save() {
-        return WriteToMemory([&](oldpack::VStream& stream) { WriteNativeDocument(document, stream); });
-    }
-
-    StartedLibrary library;
-    xVergoDocument document;
-};
 
 void layout_document(benchmark::State& state) {
     Sample sample(kWords);
@@ -168,21 +129,5 @@ void write_word(benchmark::State& state) {
     for (auto _ : state) benchmark::DoNotOptimize(WriteWord(sample));
 }
 BENCHMARK(write_word)->Unit(benchmark::kMillisecond);
-
-void print_pdf(benchmark::State& state) {
-    Sample sample(kWords);
-    const platform::FileRef file("/tmp/vergo-bench.pdf");
-    for (auto _ : state) {
-        platform::PrintJob job(file, {.width = 595, .height = 842});
-        for (int32_t page = 0; page < sample.document.GetPages().GetPageCount(); page++) {
-            oldpack::VPrinterPainter painter(job.NewPage());
-            PrintPage(sample.document, painter, page);
-        }
-        if (job.Finish()) state.SkipWithError("not printed");
-    }
-    state.counters["pages"] = sample.document.GetPages().GetPageCount();
-    platform::DeleteFile(file);
-}
-BENCHMARK(print_pdf)->Unit(benchmark::kMillisecond);
 
 } // namespace

@@ -78,16 +78,23 @@ int32_t Area::HandleInput(const platform::Event& event, platform::Point where) {
     return record.message;
 }
 
-bool Area::HandleDrag(int32_t drag, platform::Point onDesktop, bool dropped) {
-    QoDrag block{.drag = drag, .point = {onDesktop.x, onDesktop.y}};
+bool Area::HandleDrag(QoDrag drag, bool dropped) {
     QoEventRecord event;
-    event.drag = &block;
+    event.drag = &drag;
     event.what = kQoCanDrop;
     Send(event);
     if (event.modifiers != kQoYes) return false;
     event.what = dropped ? kQoDrop : kQoDragOver;
     Send(event);
-    return true;
+    return event.modifiers != kQoNo;
+}
+
+void Area::FillDrag(int32_t drag) {
+    QoDrag block{.drag = drag};
+    QoEventRecord event;
+    event.what = kQoFillDrag;
+    event.drag = &block;
+    Send(event);
 }
 
 void Area::DragLeft() {

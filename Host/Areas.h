@@ -48,8 +48,9 @@ public:
     bool Activate(bool active, bool withWindow = false); // false: it refuses
     // Mouse and keys, as the desktop tells them; the point is in the window. Answers a QoAreaAnswer.
     int32_t HandleInput(const platform::Event& event, platform::Point where);
-    void Run(QoAreaEvent command) { Send(command); }                        // of the edit menu
-    bool HandleDrag(int32_t drag, platform::Point onDesktop, bool dropped); // whether the area takes it
+    void Run(QoAreaEvent command) { Send(command); } // of the edit menu
+    bool HandleDrag(QoDrag drag, bool dropped);      // whether the area takes it
+    void FillDrag(int32_t drag);                     // with what its user drags
     void DragLeft();
     bool Close(); // false: it stays
     void Draw(platform::Port& port);

@@ -1,10 +1,56 @@
 #include "Host/Drags.h"
 
 #include "Platform/Memory.h"
+#include "Platform/text/Unicode.h"
 
+#include <cstring>
 #include <stdexcept>
 
 namespace host {
+
+// The name of a variable after its length, or the numbers of a field and its table.
+QoHandle Drag::NewPointer() const {
+    constexpr size_t kSize = 42, kNumbers = 2, kName = 6;
+    if (variable.empty() && !table) return 0;
+    std::string record(kSize, '\0');
+    const std::string name = platform::ToUTF8(variable).substr(0, kSize - kName);
+    const int16_t numbers[] = {field, table};
+    record[0] = char(name.size());
+    std::memcpy(&record[kNumbers], numbers, sizeof numbers);
+    std::copy(name.begin(), name.end(), record.begin() + kName);
+    return platform::NewHandle(record.data(), record.size());
+}
+
+// ---- On the desktop, where flavours have codes ----
+
+Drag Drags::FromDesktop(const platform::Drag& drag) {
+    Drag passed{.allowed = drag.allowed};
+    for (const auto& [type, data] : drag.flavours) {
+        const char16_t name[] = {char16_t(type >> 24), char16_t(type >> 16 & 0xFF), char16_t(type >> 8 & 0xFF),
+                                 char16_t(type & 0xFF)};
+        passed.flavours[std::u16string(name, 4)].assign(data.begin(), data.end());
+    }
+    return passed;
+}
+
+int32_t Drags::Carry(int32_t number, const Carrier& carry) {
+    const Drag& drag = *Find(number);
+    const auto carried = std::make_shared<platform::Drag>();
+    carried->allowed = uint8_t(drag.allowed);
+    for (const auto& [name, data] : drag.flavours) {
+        if (name.size() != 4) continue;
+        const uint32_t type = uint32_t(name[0]) << 24 | uint32_t(name[1]) << 16 | uint32_t(name[2]) << 8 | name[3];
+        carried->flavours[type].assign(data.begin(), data.end());
+    }
+    const auto before = std::exchange(fCarried, carried);
+    const int32_t numberBefore = std::exchange(fCarriedNumber, number);
+    carry(carried);
+    fCarried = before;
+    fCarriedNumber = numberBefore;
+    return carried->action;
+}
+
+// ---- For the plug-in ----
 
 Drags::Drags(Services& services) {
     const auto offer = [&](QoCallSelector selector, void (*service)(Drag&, QoCallBlock&)) {

@@ -3,6 +3,7 @@
 
 #include "Host/Services.h"
 #include "Platform/Registry.h"
+#include "Platform/desktop/Events.h"
 
 #include <map>
 #include <string>
@@ -13,6 +14,13 @@ struct Drag {
     std::map<std::u16string, std::string, std::less<>> flavours;
     int32_t allowed = 3; // 1 moving, 2 copying, 3 both
     int32_t action = 0;  // what the target has chosen
+
+    // Where it comes from: an area, or something of the host's own.
+    QoAreaRef source = 0;
+    int16_t table = 0, field = 0;
+    std::u16string variable{};
+
+    QoHandle NewPointer() const; // to the variable or field, as a record of the host's language; 0 for none
 };
 
 class Drags {
@@ -24,8 +32,16 @@ public:
     Drag* Find(int32_t drag) { return fDrags.Find(drag); }
     Drag End(int32_t drag) { return fDrags.Remove(drag); }
 
+    // Has the desktop carry a drag. The windows under it find its number by what they are told of.
+    using Carrier = std::function<void(const std::shared_ptr<platform::Drag>&)>;
+    int32_t Carry(int32_t drag, const Carrier& carry); // what became of it
+    int32_t FindCarried(const platform::Drag& drag) const { return &drag == fCarried.get() ? fCarriedNumber : 0; }
+    static Drag FromDesktop(const platform::Drag& drag); // of another program
+
 private:
     platform::Registry<Drag> fDrags;
+    std::shared_ptr<platform::Drag> fCarried;
+    int32_t fCarriedNumber = 0;
 };
 
 } // namespace host

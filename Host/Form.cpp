@@ -1,6 +1,7 @@
 #include "Host/Forms.h"
 
 #include "Host/Tables.h"
+#include "Platform/Memory.h"
 #include "Platform/desktop/Keyboard.h"
 #include "Platform/drawing/Theme.h"
 #include "Platform/text/Unicode.h"
@@ -46,6 +47,11 @@ Form::Form(StandInHost& host, PlugIn& plugIn, const FormSetup& setup)
 
 Area* Form::FindArea(const std::string& name) {
     const auto found = std::ranges::find(fPlaces, name, &Place::name);
+    return found == fPlaces.end() ? nullptr : found->area.get();
+}
+
+Area* Form::FindArea(QoAreaRef area) {
+    const auto found = std::ranges::find(fPlaces, area, [](const Place& place) { return place.area->GetRef(); });
     return found == fPlaces.end() ? nullptr : found->area.get();
 }
 
@@ -162,8 +168,9 @@ void Form::HandleEvent(const Event& event) {
 void Form::HandleMouse(const Event& event, platform::Point where) {
     Place* place = fPressed < fPlaces.size() ? &fPlaces[fPressed] : FindAt(where);
     if (!place) {
-        if (event.kind == Event::kMouseMoved) platform::Desktop::Current().SetCursor(platform::Cursor::kArrow);
-        return;
+        if (event.kind != Event::kMouseMoved) return;
+        for (Place& each : fPlaces) each.area->HandleInput(event, where); // they know now that it has left them
+        return platform::Desktop::Current().SetCursor(platform::Cursor::kArrow);
     }
     const size_t index = size_t(place - fPlaces.data());
     if (event.kind == Event::kMouseDown) {
@@ -211,15 +218,23 @@ void Form::HandleDrag(const Event& event, platform::Point where) {
     if (!place) return;
 
     Drags& drags = fHost.GetDrags();
-    Drag passed{.allowed = event.drag->allowed};
-    for (const auto& [type, data] : event.drag->flavours) {
-        const char16_t name[] = {char16_t(type >> 24), char16_t(type >> 16 & 0xFF), char16_t(type >> 8 & 0xFF),
-                                 char16_t(type & 0xFF)};
-        passed.flavours[std::u16string(name, 4)].assign(data.begin(), data.end());
-    }
-    const int32_t drag = drags.Begin(std::move(passed));
-    const bool accepted = place->area->HandleDrag(drag, event.where, event.kind == Event::kDropped);
-    const int32_t chosen = drags.End(drag).action;
+    const int32_t carried = drags.FindCarried(*event.drag);
+    const int32_t number = carried ? carried : drags.Begin(Drags::FromDesktop(*event.drag));
+    Drag& drag = *drags.Find(number);
+    drag.action = 0;
+    const std::u16string variable = drag.variable;
+    const QoHandle pointer = drag.NewPointer();
+    const bool accepted = place->area->HandleDrag({.drag = number,
+                                                   .point = {event.where.x, event.where.y},
+                                                   .source = drag.source,
+                                                   .table = drag.table,
+                                                   .field = drag.field,
+                                                   .variable = variable.c_str(),
+                                                   .pointers = {pointer}},
+                                                  event.kind == Event::kDropped);
+    platform::DisposeHandle(pointer);
+    const int32_t chosen = drags.Find(number)->action;
+    if (!carried) drags.End(number);
     const uint8_t usual = event.drag->allowed & platform::Drag::kMove ? platform::Drag::kMove : platform::Drag::kCopy;
     event.drag->action = accepted ? (chosen ? uint8_t(chosen) : usual) : uint8_t(platform::Drag::kRefused);
 }

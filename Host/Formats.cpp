@@ -3,6 +3,7 @@
 #include "Platform/desktop/Settings.h"
 
 #include <algorithm>
+#include <map>
 #include <memory>
 #include <unicode/decimfmt.h>
 #include <unicode/dtptngen.h>
@@ -31,17 +32,29 @@ static std::u16string ShortDate(const HostDate& date, bool longYear) {
     return order[0] + settings.dateSeparator + order[1] + settings.dateSeparator + order[2];
 }
 
-static std::u16string WordyDate(const HostDate& date, const char16_t* fields) {
-    UErrorCode error = U_ZERO_ERROR;
+// A mailing writes the same kind of date again and again, and to find its pattern takes long. Null when there is none.
+static const icu::SimpleDateFormat* FindDateFormat(const std::u16string& fields) {
     const icu::Locale& locale = icu::Locale::getDefault();
+    static std::map<std::pair<std::string, std::u16string>, std::unique_ptr<icu::SimpleDateFormat>> formats;
+    const auto [found, isNew] = formats.try_emplace({locale.getName(), fields});
+    if (!isNew) return found->second.get();
+    UErrorCode error = U_ZERO_ERROR;
     const std::unique_ptr<icu::DateTimePatternGenerator> patterns(
         icu::DateTimePatternGenerator::createInstance(locale, error));
-    icu::GregorianCalendar calendar(date.year, date.month - 1, date.day, 12, 0, error);
-    if (U_FAILURE(error)) return ShortDate(date, true);
-    icu::SimpleDateFormat format(patterns->getBestPattern(fields, error), locale, error);
+    if (U_FAILURE(error)) return nullptr;
+    auto format =
+        std::make_unique<icu::SimpleDateFormat>(patterns->getBestPattern(fields.c_str(), error), locale, error);
+    if (U_SUCCESS(error)) found->second = std::move(format);
+    return found->second.get();
+}
+
+static std::u16string WordyDate(const HostDate& date, const char16_t* fields) {
+    const icu::SimpleDateFormat* format = FindDateFormat(fields);
+    UErrorCode error = U_ZERO_ERROR;
+    const icu::GregorianCalendar calendar(date.year, date.month - 1, date.day, 12, 0, error);
     icu::UnicodeString text;
-    if (U_SUCCESS(error)) format.format(calendar.getTime(error), text);
-    return U_SUCCESS(error) ? FromICU(text) : ShortDate(date, true);
+    if (format && U_SUCCESS(error)) format->format(calendar.getTime(error), text);
+    return format && U_SUCCESS(error) ? FromICU(text) : ShortDate(date, true);
 }
 
 std::u16string FormatDate(const HostDate& date, int16_t format) {

@@ -3,6 +3,7 @@
 #include "Host/Scripts.h"
 #include "Host/Tables.h"
 #include "Platform/desktop/Clock.h"
+#include "Platform/text/Unicode.h"
 
 #include <algorithm>
 
@@ -15,6 +16,7 @@ constexpr int64_t kIdleTicks = 6; // between two idle events
 
 Forms::Forms(StandInHost& host, PlugIn& plugIn) : fHost(host), fPlugIn(plugIn) {
     DefineFunctions();
+    host.GetServices().Offer(kQoRunDrag, [this](QoCallExBlock& block) { RunDrag(block); });
     host.GetDialogs().OnIdle([this] { Idle(); });
     host.GetServices().Offer(kQoPassAreaVariable, [this](QoCallExBlock& block) {
         for (const auto& [number, form] : fForms)
@@ -75,6 +77,38 @@ void Forms::Work(int64_t ticks) {
 
 void Forms::WorkUntilClosed() {
     for (Sweep(); !fForms.empty(); Sweep()) Work(kIdleTicks);
+}
+
+// ---- Drags ----
+
+void Forms::RunDrag(QoCallExBlock& block) {
+    Area* area = nullptr;
+    for (const auto& [number, form] : fForms)
+        if (!area) area = form->FindArea(QoAreaRef(block.param1));
+    if (!area) throw NotFound("there is no such area");
+    Drags& drags = fHost.GetDrags();
+    const int32_t drag = drags.Begin({.allowed = block.param2, .source = block.param1});
+    area->FillDrag(drag);
+    block.param3 = drags.Carry(drag, [](const auto& carried) { Desktop::Current().RunDrag(carried, {}); });
+    drags.End(drag);
+}
+
+// From another form, which this host doesn't have.
+void Forms::Drop(Form& form, platform::Point where, const std::string& name) {
+    Drag drag{.allowed = platform::Drag::kCopy};
+    if (const size_t dot = name.find('.'); dot == name.npos)
+        drag.variable = platform::ToUTF16(name);
+    else
+        std::tie(drag.table, drag.field) =
+            fHost.GetTables().FindByName("[" + name.substr(0, dot) + "]" + name.substr(dot + 1));
+    const int32_t number = fHost.GetDrags().Begin(std::move(drag));
+    fHost.GetDrags().Carry(number, [&](const auto& carried) {
+        const platform::WindowRef window = form.GetWindow().GetRef();
+        for (const Event::Kind kind : {Event::kDragOver, Event::kDropped})
+            Script().Post({.kind = kind, .window = window, .where = where, .drag = carried});
+        HandleWaiting();
+    });
+    fHost.GetDrags().End(number);
 }
 
 // ---- For programs ----
@@ -174,6 +208,10 @@ void Forms::DefineFunctions() {
         for (int32_t i = 1; i <= kSteps; i++)
             post(Event::kMouseMoved, {from.x + (to.x - from.x) * i / kSteps, from.y + (to.y - from.y) * i / kSteps});
         post(Event::kMouseUp, to);
+        return 0;
+    });
+    define("drop", [this](lua_State* lua, Form& form) {
+        Drop(form, OnDesktop(form, lua, 2), ReadBytes(lua, 4));
         return 0;
     });
     define("wheel", [](lua_State* lua, Form& form) {

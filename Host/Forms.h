@@ -6,6 +6,7 @@
 //   form:click(x, y [, modifiers]), form:drag(x1, y1, x2, y2 [, modifiers]), form:wheel(x, y, steps),
 //   form:type(text), form:key(name [, modifiers])
 //       input, as a person would give it; modifiers are texts such as "command shift"
+//   form:drop(x, y, name)     a field of the current record ("Customers.Name") or a variable, dragged from elsewhere
 //   form:snapshot(path)       the window as a PNG
 //   form:close()              closes it as a user does; answers whether it did
 #pragma once
@@ -41,6 +42,7 @@ public:
 
     platform::Window& GetWindow() const { return *fWindow; }
     Area* FindArea(const std::string& name);
+    Area* FindArea(QoAreaRef area);
     bool IsClosed() const { return fClosed; }
     bool Close(); // false: an area wants to stay
     void Idle();
@@ -95,6 +97,8 @@ private:
     void HandleWaiting(); // all events that are there
     void Sweep();
     void DefineFunctions();
+    void RunDrag(QoCallExBlock& block);
+    void Drop(Form& form, platform::Point where, const std::string& name);
 
     StandInHost& fHost;
     PlugIn& fPlugIn;

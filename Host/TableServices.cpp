@@ -4,6 +4,8 @@
 #include "Platform/Memory.h"
 #include "Platform/text/Unicode.h"
 
+#include <algorithm>
+
 namespace host {
 
 Tables::Tables(Services& services, Values& values, Language& language, Database& database, Dialogs& dialogs)

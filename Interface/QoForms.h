@@ -49,9 +49,9 @@ enum QoFormSelector : int16_t {
     kQoRedrawObject = -341,
     kQoInstallUserObject = -221, // pointer: QoUserObject: what the form's area shows
 
-    kQoCountListItems = -242,  // -> param2
-    kQoDeleteListItems = -243, // param2: the first; param3: how many
-    kQoInsertListReal = -328,  // param2: before which item, beyond the last to append; real, in the object's format
+    kQoCountListItems = -242,   // -> param2
+    kQoDeleteListItems = -243,  // param2: the first; param3: how many
+    kQoInsertListReal = -328,   // param2: before which item, beyond the last to append; real, in the object's format
     kQoSetListItemColor = -334, // param2: the item; param3: a colour shown beside it, red in the lowest byte
     kQoFillListFromResource = -223, // param2: resource type; param3: its number
     kQoFillListWithTables = -224,   // flag1: as users see them

@@ -114,13 +114,15 @@ struct QoSavedState {
 };
 
 struct QoDrag {
-    int32_t drag = 0;
-    int32_t value = 0;
-    QoPoint point; // global
-    QoRect rect;
+    int32_t drag = 0;  // the number by which services know it
+    QoPoint point;     // global
     int16_t phase = 0; // 1: the drag leaves the area
-    const void* record = nullptr;
-    int32_t recordSize = 0;
+
+    // Where it comes from: an area of the plug-in; or a variable or field of the host, which may have no flavours.
+    QoAreaRef source = 0;
+    int16_t table = 0, field = 0;
+    const char16_t* variable = nullptr;
+    QoHandle pointers[2] = {}; // the records of pointers that it carries, 0 for none
 };
 
 // What happens to an area. Where nothing else is said, it answers in `message`. Points are in its window.
@@ -164,8 +166,9 @@ enum QoAreaEvent : uint16_t {
     kQoSave = 70,       // the record is about to be stored
     kQoPageChange = 71, // `when`: the form's page that shows now
     kQoCanDrop = 80,    // `drag`; answers kQoYes or kQoNo in `modifiers`
-    kQoDrop = 82,       // `drag`
-    kQoDragOver = 83,   // `drag`: its phase, and the rectangle for which the answer holds
+    kQoDrop = 82,       // `drag`; answers kQoNo when nothing came of it
+    kQoDragOver = 83,   // `drag`
+    kQoFillDrag = 85,   // `drag`: the area puts in what its user drags
     kQoEditProperties = 600,
     kQoDisposeProperties = 601,
     kQoRestoreArea = 602, // kQoInitArea with a saved state
@@ -207,7 +210,7 @@ struct QoEventRecord {
     bool secondary = false;             // the other mouse button
     int64_t time = 0;                   // of mouse and keys, in ticks
     QoSavedState* savedState = nullptr; // events 16 and 602
-    QoDrag* drag = nullptr;             // events 80 to 83
+    QoDrag* drag = nullptr;             // events 80 to 85
 };
 
 // What an area routine is called with.
@@ -427,6 +430,9 @@ enum QoCallExSelector : int16_t {
     kQoCountRecords = -6,          // table -> param1: in its selection
     kQoQueryDialog = -13,          // table; the user selects records
     kQoSortDialog = -14,           // table; the user sorts the selection
+
+    // The user drags something out of an area, which is asked for it (kQoFillDrag). Returns when it was dropped.
+    kQoRunDrag = 180, // param1: the area; param2: 1 moving, 2 copying, 3 both -> param3: 0 when nobody took it, 1 or 2
 
     kQoOpenStructureResources = -347, // -> param1: the resource file of the host's structure, -1 for none
 

@@ -17,7 +17,6 @@ public:
 protected:
     VCheckRadioButton(VView* inParent, bool inIsRadio, int32_t inCommand);
     VCheckRadioButton(VView* inParent, bool inIsRadio, VResourceFile& inFile, int16_t inID, int32_t inCommand);
-    void CopyFrom(const VFrame& inSource, VPainter* inPainter) override;
 
 private:
     int32_t GetNextValue() const;
@@ -33,9 +32,6 @@ public:
     explicit VCheckBox(VView* inParent, int32_t inCommand = 0) : VCheckRadioButton(inParent, false, inCommand) {}
     VCheckBox(VView* inParent, VResourceFile& inFile, int16_t inID, int32_t inCommand = 0) // an 'XCHK'
         : VCheckRadioButton(inParent, false, inFile, inID, inCommand) {}
-    VFrame* Clone(VView& inParent, VPainter* inPainter) const override {
-        return CloneAs<VCheckBox>(inParent, *this, inPainter);
-    }
 };
 
 class VRadioButton : public VCheckRadioButton {
@@ -43,9 +39,6 @@ public:
     explicit VRadioButton(VView* inParent, int32_t inCommand = 0) : VCheckRadioButton(inParent, true, inCommand) {}
     VRadioButton(VView* inParent, VResourceFile& inFile, int16_t inID, int32_t inCommand = 0) // an 'XCHK'
         : VCheckRadioButton(inParent, true, inFile, inID, inCommand) {}
-    VFrame* Clone(VView& inParent, VPainter* inPainter) const override {
-        return CloneAs<VRadioButton>(inParent, *this, inPainter);
-    }
 };
 
 } // namespace oldpack

@@ -36,14 +36,6 @@ public:
     void SetShowsTips(bool inShows) { fTip = inShows ? Tip::kNone : Tip::kNever; }
 
 protected:
-    void CopyFrom(const VFrame& inSource, VPainter* inPainter) override;
-    template <typename T>
-    static VFrame* CloneAs(VView& inParent, const VControl& inSource, VPainter* inPainter) {
-        T& copy = inParent.Make<T>();
-        static_cast<VControl&>(copy).CopyFrom(inSource, inPainter);
-        return &copy;
-    }
-
     // The command, as it tells of itself.
     void CommandValueChanged(VRedraw inWhen) override;
     void CommandStateChanged(uint8_t inState, VRedraw inWhen) override;

@@ -31,7 +31,6 @@ public:
 
 protected:
     using VControl::VControl;
-    void CopyFrom(const VFrame& inSource, VPainter* inPainter) override;
     void CommandValueChanged(VRedraw inWhen) override;
     void RemoveChild(VFrame& inChild) override;
 
@@ -52,9 +51,6 @@ public:
     explicit VEditBox(VView* inParent, int32_t inCommand = 0);
     VEditBox(VView* inParent, VResourceFile& inFile, int16_t inID, int32_t inCommand = 0); // an 'XEDT'
 
-    VFrame* Clone(VView& inParent, VPainter* inPainter) const override {
-        return CloneAs<VEditBox>(inParent, *this, inPainter);
-    }
     void Draw(VPainter& ioPainter) override;
     KeyAnswer KeyDown(VKeySwitch& ioKey) override;
 

@@ -22,16 +22,12 @@ public:
     void SetListsFonts(bool inFonts);                                  // those of the machine, each with a sample
     bool HasChoices() const;
 
-    VFrame* Clone(VView& inParent, VPainter* inPainter) const override {
-        return CloneAs<VTextDropDown>(inParent, *this, inPainter);
-    }
     void Draw(VPainter& ioPainter) override;
     bool MouseDown(VClic& ioClick) override;
     KeyAnswer KeyDown(VKeySwitch& ioKey) override;
     void WheelStep(VClic&) override {}
 
 protected:
-    void CopyFrom(const VFrame& inSource, VPainter* inPainter) override;
     VRect GetFieldRect() const override;
 
 private:

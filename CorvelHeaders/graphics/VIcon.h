@@ -31,14 +31,14 @@ public:
         bool set;       // in its black and white form
     };
     const std::vector<Pixel>& GetPixels() const { return fPixels; }
-    cairo_surface_t* GetSoftImage(bool inIsFine) const; // twice as large when it is fine; null for none
+    cairo_surface_t* GetSoftImage(bool inIsFine, bool inOnDark) const; // twice as large when it is fine; null for none
 
 private:
     void Read(std::span<const uint8_t> inData);
 
     int16_t fID = -1;
     bool fIsOwn = false;                                                 // of the plug-in
-    mutable std::array<std::shared_ptr<cairo_surface_t>, 2> fSoftImages; // once they were asked for
+    mutable std::array<std::shared_ptr<cairo_surface_t>, 4> fSoftImages; // once they were asked for
     std::vector<Pixel> fPixels;
 };
 

@@ -53,6 +53,7 @@ public:
     VPainter* GetPainter() override;
     void ReleasePainter() override;
     bool DispatchClick(VClic& ioClick) override;
+    KeyAnswer KeyDown(VKeySwitch& ioKey) override; // F10 opens the menus
     VFocusMgr* GetFocusManager() const override { return const_cast<VFocusMgr*>(&fFocusMgr); }
     void SetFocusable(bool inFocusable) override { fCanBeEntered = inFocusable; }
     bool CanTakeFocus() const override { return IsShown() && fCanBeEntered; }
@@ -69,6 +70,7 @@ protected:
     virtual void CloseArea() {} // it will be closed
     virtual bool MayClose() { return true; }
     virtual void ExpandedChanged() {}
+    virtual void FillDrag(VDragDropDragger& ioDrag) {} // with what its user drags out of it
     virtual void NameUndo(VString& ioUndo, VString& ioRedo) {} // when they say more than that
     virtual void DrawCaption(VPainter& ioPainter, const VPoint& inSize) {}
     virtual bool IsCommandDisabled(int32_t inCommand) const { return false; } // its shortcut then does nothing
@@ -99,6 +101,7 @@ private:
     void HandleText(const QoEventRecord& inEvent);
     KeyAnswer TypeKey(VKeySwitch& ioKey);
     KeyAnswer RunShortcut(const VKeySwitch& inKey);
+    bool OpenMenuByKey(const QoEventRecord& inEvent);
     void HandleEditCommand(int32_t inCommand);
     void DrawArea(const QoAreaBlock& inBlock);
     void FollowBounds(const QoAreaBlock& inBlock);

@@ -9,6 +9,8 @@ class VCursor : public VObject {
 public:
     static constexpr int32_t kKeep = -1, kArrow = 0, kText = 1, kCross = 2, kPlus = 3, kWatch = 4;
     static constexpr int32_t kMoveAcross = 5, kMoveDown = 6; // over what can be dragged to and fro
+    static constexpr int32_t kHand = 7, kGrab = 8;           // over a link, over a page that can be moved
+    static constexpr int32_t kPullAcross = 9, kPullDown = 10, kPullFalling = 11, kPullRising = 12; // edges and corners
 
     VCursor();
 

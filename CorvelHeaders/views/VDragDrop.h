@@ -3,6 +3,7 @@
 // that leaves (DragLeft) or is dropped (ReceiveDrop).
 #pragma once
 
+#include "Interface/QoHost.h"
 #include "graphics/VRect.h"
 #include "system/VScrap.h"
 #include "views/VFrame.h"
@@ -42,17 +43,24 @@ private:
 class VDragDropDragger {
 public:
     explicit VDragDropDragger(int32_t inDrag); // the host's
+    explicit VDragDropDragger(const QoDrag& inDrag) : VDragDropDragger(inDrag.drag) { fOrigin = inDrag; }
 
     int32_t GetDragRef() const { return fDrag; }
     VDragScrap& GetDragScrap() { return fScrap; }
     uint8_t GetActions() const { return fActions; } // those that are allowed
     void SetAction(VDragActions inAction);          // what a drop will do
+    VDragActions ChooseAction(); // does that: it moves, when that is allowed, and copies with the option key
+    const QoDrag& GetOrigin() const { return fOrigin; }
+    void Refuse() { fIsRefused = true; } // what was dropped came to nothing
+    bool IsRefused() const { return fIsRefused; }
     bool IsAcceptedBy(const VDragDropProperties& inProperties) const;
 
 private:
     int32_t fDrag;
     VDragScrap fScrap;
     uint8_t fActions;
+    QoDrag fOrigin;
+    bool fIsRefused = false;
 };
 
 // Tells the frames of a tree what the host reports of a drag. Points are the root's.

@@ -166,8 +166,7 @@ bool VCommandMgr::SetEditCommands(uint32_t inCommands, const VString& inUndoName
     if (VCommand* redo = FindCommand(kRedo)) redo->SetName(inRedoName);
     if (!inForce && before == inCommands) return false;
     for (int32_t number = kUndo; number <= kSelectAll; number++)
-        if (VCommand* command = FindCommand(number))
-            command->SetState(inCommands >> (number - 1) & 1, kRedrawLater);
+        if (VCommand* command = FindCommand(number)) command->SetState(inCommands >> (number - 1) & 1, kRedrawLater);
     return true;
 }
 

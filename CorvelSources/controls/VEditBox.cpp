@@ -26,16 +26,6 @@ void VEditControl::SetInputFilter(std::shared_ptr<const VInputFilter> inFilter) 
     if (fField) fField->SetInputFilter(std::move(inFilter));
 }
 
-void VEditControl::CopyFrom(const VFrame& inSource, VPainter* inPainter) {
-    const VNatifEditFrame* field = static_cast<const VEditControl&>(inSource).fField;
-    VControl::CopyFrom(inSource, inPainter);
-    SetHasField(field);
-    if (!field) return;
-    fField->MoveAndResize(GetFieldRect());
-    fField->SetInputFilter(field->GetInputFilter());
-    fField->LoadFromCommand();
-}
-
 void VEditControl::CommandValueChanged(VRedraw inWhen) {
     if (fField) fField->LoadFromCommand();
     VControl::CommandValueChanged(inWhen);
@@ -52,7 +42,7 @@ void VEditControl::SetVisible(bool inVisible) {
 }
 
 void VEditControl::DrawFrame(VPainter& ioPainter) {
-    if (fField) fField->SetDimmed(!IsUsable());
+    if (fField) fField->TakeLook(!IsUsable());
     const int32_t state = IsUsable() ? kNormalState : kDisabledState;
     ioPainter.DrawFramedTextBox(kEditFieldElement, state, 0, 0, GetWidth(), GetHeight());
     if (HasFocus()) ioPainter.DrawFramedTextBox(kFocusRingElement, kNormalState, 0, 0, GetWidth(), GetHeight());

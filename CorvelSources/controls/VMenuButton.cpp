@@ -39,31 +39,14 @@ VMenuButton::VMenuButton(VView* inParent, VResourceFile& inFile, int16_t inID, i
 
     if (const int16_t icon = resource.GetWord(62)) {
         constexpr int32_t margins = 8;
-        fIcon = std::make_shared<VIcon>(icon, &inFile);
-        fNaturalWidth = fIcon->width + margins + kMenuArrowWidth;
-        MoveAndResize({0, 0, fNaturalWidth, fIcon->height + margins});
+        fIcon = std::make_unique<VIcon>(icon, &inFile);
+        MoveAndResize({0, 0, fIcon->width + margins + kMenuArrowWidth, fIcon->height + margins});
         return;
     }
     constexpr int32_t margin = 8;
     ControlMeasure measure(*this, kSmallMenuFont);
-    fNaturalWidth = measure.WidthOf(title) + 2 * margin;
-    MoveAndResize({0, 0, fNaturalWidth, std::max<int32_t>(measure.GetFontLineHeight() + margin, 20)});
-}
-
-void VMenuButton::CopyFrom(const VFrame& inSource, VPainter* inPainter) {
-    VControl::CopyFrom(inSource, inPainter);
-    const auto& source = static_cast<const VMenuButton&>(inSource);
-    fMenu = source.fMenu;
-    fIcon = source.fIcon;
-    fNaturalWidth = source.fNaturalWidth;
-}
-
-void VMenuButton::SetDockSide(VDockSide inSide) {
-    if (std::exchange(fDockSide, inSide) == inSide) return;
-    constexpr int32_t margin = 8;
-    const bool stands = inSide == kLeftSide || inSide == kRightSide;
-    const int32_t room = stands && GetParent() ? GetParent()->GetWidth() - margin : 0;
-    SetSize(std::max(fNaturalWidth, room), GetHeight(), kRedrawLater);
+    MoveAndResize(
+        {0, 0, measure.WidthOf(title) + 2 * margin, std::max<int32_t>(measure.GetFontLineHeight() + margin, 20)});
 }
 
 void VMenuButton::Draw(VPainter& ioPainter) {
@@ -119,7 +102,8 @@ bool VMenuButton::MouseDown(VClic&) {
     const std::shared_ptr<VMenu> menu = fMenu; // its command may end the button
     fIsOpen = true;
     Redraw(kRedrawNow);
-    const bool stands = fDockSide == kLeftSide || fDockSide == kRightSide;
+    const auto* bar = dynamic_cast<const VDockBar*>(GetParent());
+    const bool stands = bar && StandsUpright(bar->GetDockSide());
     menu->SetOwner(*this);
     menu->PopUp(BoxOnDesktop(*this), stands ? VMenuSide::kRight : VMenuSide::kBelow);
     if (!self.Get()) return true;
@@ -141,16 +125,11 @@ VMenuChooser::VMenuChooser(VView* inParent, VResourceFile& inFile, int16_t inID,
     }
     VRect bounds = resource.GetBounds();
     if (const int16_t icon = resource.GetWord(22)) {
-        fIcon = std::make_shared<VIcon>(icon, &inFile);
+        fIcon = std::make_unique<VIcon>(icon, &inFile);
         if (!bounds.width) bounds.width = 2 * fIcon->width + 2 * kSwatchMargin;
         bounds.height = fIcon->height + 4;
     }
     MoveAndResize(bounds);
-}
-
-void VMenuChooser::CopyFrom(const VFrame& inSource, VPainter* inPainter) {
-    VControl::CopyFrom(inSource, inPainter);
-    fIcon = static_cast<const VMenuChooser&>(inSource).fIcon;
 }
 
 void VMenuChooser::Draw(VPainter& ioPainter) {
@@ -174,7 +153,7 @@ void VMenuChooser::Draw(VPainter& ioPainter) {
 
 void VMenuChooser::DrawSwatchText(VPainter& ioPainter, const VRect& inRect, const VString& inText) {
     ioPainter.SetFont(kSmallSystemFont);
-    ioPainter.SetTextColor(10);
+    ioPainter.SetTextColor(25);
     ioPainter.DrawTextInBox(inText, 0, 1, inRect.left, inRect.top, inRect.width, inRect.height, true);
 }
 
@@ -241,11 +220,6 @@ VLineWidthChooser::VLineWidthChooser(VView* inParent, VResourceFile& inFile, int
     if (VCommand* command = GetBoundCommand(); command && command->IsValueNull()) command->SetLong(1, kRedrawLater);
 }
 
-void VLineWidthChooser::CopyFrom(const VFrame& inSource, VPainter* inPainter) {
-    VMenuChooser::CopyFrom(inSource, inPainter);
-    fMenu = static_cast<const VLineWidthChooser&>(inSource).fMenu;
-}
-
 const VMenuItem* VLineWidthChooser::FindItem(int32_t inWidth) const {
     if (!fMenu) return nullptr;
     const auto& items = fMenu->GetItems();
@@ -261,7 +235,7 @@ void VLineWidthChooser::DrawSwatch(VPainter& ioPainter, const VRect& inRect) {
         return;
     }
     const int32_t shown = std::min(width, inRect.height - 2);
-    ioPainter.SetFillColor(10);
+    ioPainter.SetFillColor(25);
     ioPainter.FillRect(inRect.left, inRect.top + (inRect.height - shown) / 2, inRect.width, shown);
 }
 

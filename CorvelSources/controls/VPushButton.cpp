@@ -51,22 +51,10 @@ void VPushButton::LoadIcons(VResourceFile& inFile, int16_t inID, bool inIsList) 
         if (list.Size() < 2 * ids.size()) return;
         for (size_t i = 0; i < ids.size(); i++) ids[i] = platform::GetI16(list.Data() + 2 * i);
     }
-    auto icons = std::make_shared<Icons>();
+    auto icons = std::make_unique<Icons>();
     for (size_t i = 0; i < ids.size(); i++)
         if (ids[i]) (*icons)[i] = std::make_unique<VIcon>(ids[i], &inFile);
     fIcons = std::move(icons);
-}
-
-void VPushButton::CopyFrom(const VFrame& inSource, VPainter* inPainter) {
-    VControl::CopyFrom(inSource, inPainter);
-    const auto& source = static_cast<const VPushButton&>(inSource);
-    fIcons = source.fIcons;
-    fRepeats = source.fRepeats;
-    fStaysDown = source.fStaysDown;
-    fRollover = source.fRollover;
-    fHasFace = source.fHasFace;
-    fSmallTitle = source.fSmallTitle;
-    if (source.fGroup.command) SetGroupCommand(source.fGroup.command->GetNumber());
 }
 
 // ---- Drawing ----

@@ -20,7 +20,7 @@ VIconControl::VIconControl(VView* inParent, VResourceFile& inFile, int16_t inID,
         MoveAndResize({0, 0, 60, 20});
         return;
     }
-    auto icons = std::make_shared<Icons>();
+    auto icons = std::make_unique<Icons>();
     for (int32_t i = 0; i < resource.CountEntries(54, entries, 4); i++) {
         const size_t entry = entries + 4 * size_t(i);
         const int16_t icon = resource.GetWord(entry + 2);
@@ -43,12 +43,6 @@ VIconControl::VIconControl(VView* inParent, VResourceFile& inFile, int16_t inID,
     const VRect bounds = resource.GetBounds();
     MoveAndResize({bounds.left, bounds.top, std::max({bounds.width, width, smallest}),
                    std::max({bounds.height, height, smallest})});
-}
-
-void VIconControl::CopyFrom(const VFrame& inSource, VPainter* inPainter) {
-    VControl::CopyFrom(inSource, inPainter);
-    fIcons = static_cast<const VIconControl&>(inSource).fIcons;
-    fIcon = static_cast<const VIconControl&>(inSource).fIcon;
 }
 
 void VIconControl::Draw(VPainter& ioPainter) {
@@ -76,12 +70,6 @@ VTextBox::VTextBox(VView* inParent, VResourceFile& inFile, int16_t inID, int32_t
     const ControlResource resource(*this, inFile, "XTXT"_code, inID, inCommand);
     MoveAndResize(resource ? resource.GetBounds() : VRect(0, 0, 60, 20));
     fColumnWidth = uint16_t(resource.GetWord(22));
-}
-
-void VTextBox::CopyFrom(const VFrame& inSource, VPainter* inPainter) {
-    VControl::CopyFrom(inSource, inPainter);
-    fColumnWidth = static_cast<const VTextBox&>(inSource).fColumnWidth;
-    fHasFrame = static_cast<const VTextBox&>(inSource).fHasFrame;
 }
 
 void VTextBox::Draw(VPainter& ioPainter) {
@@ -119,11 +107,6 @@ VKeyListener::VKeyListener(VView* inParent, VResourceFile& inFile, int16_t inID,
     const VRect bounds = resource.GetBounds();
     MoveAndResize({bounds.left, bounds.top, std::max(bounds.width, measure.WidthOf(title)),
                    std::max<int32_t>(bounds.height, measure.GetFontLineHeight())});
-}
-
-void VKeyListener::CopyFrom(const VFrame& inSource, VPainter* inPainter) {
-    VControl::CopyFrom(inSource, inPainter);
-    fKey = static_cast<const VKeyListener&>(inSource).fKey;
 }
 
 bool VKeyListener::IsKeyDown() const {

@@ -83,12 +83,6 @@ bool VTextDropDown::HasChoices() const {
     return choices && choices->GetCount() > 0;
 }
 
-void VTextDropDown::CopyFrom(const VFrame& inSource, VPainter* inPainter) {
-    VEditControl::CopyFrom(inSource, inPainter);
-    fVisibleLines = static_cast<const VTextDropDown&>(inSource).fVisibleLines;
-    fListsFonts = static_cast<const VTextDropDown&>(inSource).fListsFonts;
-}
-
 // ---- Drawing ----
 
 VRect VTextDropDown::GetArrowRect() const {

@@ -113,7 +113,7 @@ void VGridMenu::SelectItem(int32_t inItem) {
 }
 
 void VGridMenu::FrameCell(VPainter& ioPainter, int32_t inItem, bool inSelected) const {
-    ioPainter.SetLineColor(inSelected ? 34 : 10);
+    ioPainter.SetLineColor(inSelected ? 34 : 25);
     ioPainter.SetLineWidth(1);
     VRect frame = GetCell(inItem);
     for (int32_t i = 0; i < (inSelected ? fGrid.gap : 1); i++) {

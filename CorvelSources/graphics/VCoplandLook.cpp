@@ -190,7 +190,7 @@ uint32_t VCopLookHandler::GetColor(int32_t inIndex) const {
     const auto& accents = platform::GetThemeAccents();
     if (inIndex >= 49 && inIndex <= 56) return accents[size_t(inIndex - 49)];
     switch (inIndex) {
-    case 30: return GetThemeColor(platform::ThemeColor::kHighlight);
+    case 30: return GetThemeColor(platform::ThemeColor::kPaperHighlight);
     case 34: return accents[4];
     case 57: return accents[3];
     case 58: return accents[5];

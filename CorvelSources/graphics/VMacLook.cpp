@@ -1,4 +1,3 @@
-#include "Platform/desktop/Settings.h"
 #include "Platform/drawing/Theme.h"
 #include "Platform/text/Fonts.h"
 #include "VLookColors.h"
@@ -214,7 +213,7 @@ uint32_t VMacLookHandler::GetColor(int32_t inIndex) const {
                                            {{25, 26, 28, 31, 61}, 0},
                                            {{29, 65}, 0x888888},
                                            {{36}, 0xFFFFAA}};
-    if (inIndex == 30 || inIndex == 62) return GetThemeColor(platform::ThemeColor::kHighlight);
+    if (inIndex == 30 || inIndex == 62) return GetThemeColor(platform::ThemeColor::kPaperHighlight);
     return colors.Get(inIndex);
 }
 
@@ -224,7 +223,7 @@ bool VMacLookHandler::GetFont(int16_t inKind, VLookFont& outFont) const {
     const std::u16string name = platform::FontName(system ? platform::kSystemFont : platform::kApplicationFont);
     outFont = {};
     outFont.name.FromUniChars(name.data(), 0, int32_t(name.size()));
-    outFont.size = int16_t(system ? platform::CurrentSettings().systemFontSize : inKind == kApplicationFont ? 10 : 9);
+    outFont.size = int16_t(system ? platform::CurrentTheme().fontSize : inKind == kApplicationFont ? 10 : 9);
     return true;
 }
 

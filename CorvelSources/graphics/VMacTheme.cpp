@@ -3,6 +3,9 @@
 #include "graphics/VLooks.h"
 #include "graphics/VPainter.h"
 
+#include <algorithm>
+#include <initializer_list>
+
 namespace oldpack {
 
 using platform::ScrollPart;
@@ -116,28 +119,19 @@ void VMacThemeLookHandler::DrawMenuText(int32_t inElement, const VElement& inBox
     inBox.Label(inBox.state == kPressedState ? 32 : inBox.state == kDisabledState ? 29 : 31, inAlign, true);
 }
 
+// White, the greys and the pure colours are the same in any theme: documents are drawn with them.
 uint32_t VMacThemeLookHandler::GetColor(int32_t inIndex) const {
-    switch (inIndex) {
-    // What is drawn beside the theme's surfaces has their colour.
-    case 17:
-    case 18:
-    case 38: return GetThemeColor(ThemeColor::kBackground);
-    case 21:
-    case 41: return GetThemeColor(ThemeColor::kBorder);
-    case 33: return GetThemeColor(ThemeColor::kMenuBackground);
-    case 60:
-    case 67: return GetThemeColor(ThemeColor::kInactiveHighlight);
-    case 62:
-    case 66: return GetThemeColor(ThemeColor::kStrongHighlight);
-    case 63: return GetThemeColor(ThemeColor::kText);
-    case 64: return GetThemeColor(ThemeColor::kDisabledText);
-    case 61:
-    case 68: return 0;
-    case 69:
-    case 70:
-    case 71: return 0xFFFFFF;
-    default: return VCopLookHandler::GetColor(inIndex);
-    }
+    static constexpr struct {
+        ThemeColor color;
+        std::initializer_list<uint8_t> indexes;
+    } kColors[] = {{ThemeColor::kBackground, {17, 18, 20, 38}},       {ThemeColor::kBorder, {21, 41}},
+                   {ThemeColor::kText, {25, 26, 28, 31, 61, 63, 68}}, {ThemeColor::kField, {27}},
+                   {ThemeColor::kDisabledText, {29, 64, 65}},         {ThemeColor::kHighlight, {30}},
+                   {ThemeColor::kSelectedMenuText, {32, 69, 70, 71}}, {ThemeColor::kMenuBackground, {33}},
+                   {ThemeColor::kStrongHighlight, {34, 62, 66}},      {ThemeColor::kInactiveHighlight, {60, 67}}};
+    for (const auto& [color, indexes] : kColors)
+        if (std::ranges::find(indexes, inIndex) != indexes.end()) return GetThemeColor(color);
+    return VCopLookHandler::GetColor(inIndex);
 }
 
 bool VMacThemeLookHandler::GetFont(int16_t inKind, VLookFont& outFont) const {

@@ -135,13 +135,20 @@ static uint32_t DarkenedColor(uint32_t inColor) {
     return color;
 }
 
-static uint32_t LightenedColor(uint32_t inColor) { return 0x7F7F7F + (inColor >> 1 & 0x7F7F7F); }
+// Half way to the ground.
+static uint32_t FadedColor(uint32_t inColor, uint32_t inGround) {
+    return (inGround >> 1 & 0x7F7F7F) + (inColor >> 1 & 0x7F7F7F);
+}
+
+static bool IsDark(uint32_t inColor) { return (inColor & 0xFF) + (inColor >> 8 & 0xFF) + (inColor >> 16) < 3 * 128; }
 
 void VPainter::DrawIcon(const VIcon& inIcon, int32_t inMode) {
     enum { kPlain, kDarkened, kLightened, kBlackPart };
     constexpr uint32_t kWhite = 0xFFFFFF;
     const bool isFine = GetPort().Scale() > 1 || GetPort().Kind() == platform::PortKind::kPrinter;
-    if (cairo_surface_t* soft = inMode == kBlackPart ? nullptr : inIcon.GetSoftImage(isFine)) {
+    const uint32_t ground = GetLookHandler().GetColor(17);
+    const bool isOnDark = IsDark(ground);
+    if (cairo_surface_t* soft = inMode == kBlackPart ? nullptr : inIcon.GetSoftImage(isFine, isOnDark)) {
         constexpr uint8_t faded = 90;
         const int32_t scale = isFine ? 2 : 1;
         const auto transfer = inMode == kLightened ? Transfer::kBlend : Transfer::kCopy;
@@ -154,7 +161,7 @@ void VPainter::DrawIcon(const VIcon& inIcon, int32_t inMode) {
     for (const VIcon::Pixel& pixel : pixels) {
         switch (inMode) {
         case kDarkened: colors.push_back(DarkenedColor(pixel.color)); break;
-        case kLightened: colors.push_back(LightenedColor(pixel.color)); break;
+        case kLightened: colors.push_back(FadedColor(pixel.color, isOnDark ? ground : kWhite)); break;
         default: colors.push_back(inMode == kBlackPart ? kWhite : pixel.color);
         }
         const bool isShown = inMode == kBlackPart ? pixel.set : pixel.covered || pixel.color != kWhite;

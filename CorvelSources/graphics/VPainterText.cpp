@@ -168,11 +168,11 @@ void VPainter::DrawFramedTextBox(int32_t inElement, int32_t inState, int32_t inL
                                  int32_t inHeight, const VString* inLabel, intptr_t inInfo) {
     if (GetLookHandler().DrawElement(*this, inElement, inState, inLeft, inTop, inWidth, inHeight, inLabel, inInfo))
         return;
-    SetFillColor(0);
-    SetLineColor(10);
+    SetFillColor(27);
+    SetLineColor(25);
     FillAndFrameRect(inLeft, inTop, inWidth, inHeight);
     if (!inLabel) return;
-    SetTextColor(10);
+    SetTextColor(25);
     DrawTextInBox(*inLabel, 0, 1, inLeft, inTop, inWidth, inHeight, false);
 }
 

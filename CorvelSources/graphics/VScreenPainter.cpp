@@ -1,3 +1,4 @@
+#include "Platform/drawing/Theme.h"
 #include "graphics/VPainter.h"
 #include "views/VFrame.h"
 
@@ -76,7 +77,8 @@ void VPainter::PaintGrowIcon() {
     PushClip(false);
     GetPort().SetClip(platform::Region({right - kSize, bottom - kSize, right, bottom}));
     for (int32_t reach = 4; reach < kSize; reach += 4)
-        GetPort().DrawLine({right - reach, bottom - 2}, {right - 2, bottom - reach}, 1, {.fore = 0x808080});
+        GetPort().DrawLine({right - reach, bottom - 2}, {right - 2, bottom - reach}, 1,
+                           {.fore = GetThemeColor(platform::ThemeColor::kThumb)});
     PopClip();
 }
 

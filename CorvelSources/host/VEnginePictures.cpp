@@ -122,6 +122,10 @@ static QoCallBlock FlavourBlock(int32_t inScrap, const VString& inFlavour) {
     return block;
 }
 
+int32_t VEngine::RunDrag(QoAreaRef inArea, int32_t inActions) {
+    return Ask(kQoRunDrag, {.param1 = inArea, .param2 = inActions}).param3;
+}
+
 int32_t VEngine::GetDragScrap(int32_t inDrag) {
     const QoCallBlock answer = Ask(kQoGetDragScrap, DragBlock(inDrag));
     return answer.error ? 0 : answer.object3;

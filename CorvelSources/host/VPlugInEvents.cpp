@@ -1,6 +1,8 @@
 // What the host tells an area.
 #include "VExpandedWindow.h"
 #include "controls/VClic.h"
+#include "controls/VMenuBar.h"
+#include "controls/VToolBar.h"
 #include "host/VEngine.h"
 #include "host/VPackage.h"
 #include "host/VPlugIn.h"
@@ -90,10 +92,14 @@ void VPlugIn::HandleMouseMove(const QoEventRecord& inEvent) {
 
 void VPlugIn::HandleDrag(QoEventRecord& ioEvent) {
     if (ioEvent.drag->phase == 1) return fDrop.Leave();
-    VDragDropDragger drag(ioEvent.drag->drag);
+    VDragDropDragger drag(*ioEvent.drag);
+    if (ioEvent.what == kQoFillDrag) return FillDrag(drag);
     const VPoint where = FromScreen({ioEvent.drag->point.x, ioEvent.drag->point.y});
-    if (ioEvent.what == kQoDrop) return fDrop.Drop(*this, drag, where);
-    ioEvent.modifiers = fDrop.Move(*this, drag, where) ? kQoYes : kQoNo;
+    if (ioEvent.what == kQoDrop)
+        fDrop.Drop(*this, drag, where);
+    else if (!fDrop.Move(*this, drag, where))
+        drag.Refuse();
+    ioEvent.modifiers = drag.IsRefused() ? kQoNo : kQoYes;
 }
 
 // ---- Keys ----
@@ -103,6 +109,14 @@ VFrame::KeyAnswer VPlugIn::TypeKey(VKeySwitch& ioKey) {
     KeyAnswer answer = fFocusMgr.HandleKeyDown(ioKey, false);
     if (answer == kKeyPassedOn && fFocusMgr.GetFocus() != this) answer = KeyDown(ioKey);
     return answer == kKeyPassedOn ? RunShortcut(ioKey) : answer;
+}
+
+VFrame::KeyAnswer VPlugIn::KeyDown(VKeySwitch& ioKey) {
+    constexpr int32_t f10Key = kF1Key + 9;
+    const VMenuToolBar* menus = ioKey.GetKeyCode() == f10Key ? GetMenuToolBar() : nullptr;
+    if (!menus || !menus->IsShown()) return kKeyPassedOn;
+    menus->GetMenuBar().Open();
+    return kKeyHandled;
 }
 
 VFrame::KeyAnswer VPlugIn::RunShortcut(const VKeySwitch& inKey) {
@@ -115,6 +129,23 @@ VFrame::KeyAnswer VPlugIn::RunShortcut(const VKeySwitch& inKey) {
     if ((*found)->Toggles()) command->SetLong(!command->GetLong(), kRedrawLater);
     ReceiveMessage(this, number, 0);
     return kKeyHandled;
+}
+
+// F10 opens the first menu, the option key with its initial any of them.
+bool VPlugIn::OpenMenuByKey(const QoEventRecord& inEvent) {
+    constexpr uint8_t kF10 = 109;
+    constexpr uint16_t kKeys = platform::kCommandModifier | platform::kOptionModifier | platform::kShiftModifier;
+    const uint16_t modifiers = inEvent.modifiers & kKeys;
+    const bool isF10 = inEvent.key == kF10 && !modifiers;
+    if (!isF10 && (modifiers != platform::kOptionModifier || !inEvent.text || !*inEvent.text)) return false;
+    for (VDockBar* bar : GetBars()) {
+        auto* menus = dynamic_cast<VMenuToolBar*>(bar);
+        if (!menus || !menus->IsShown()) continue;
+        if (!isF10) return menus->GetMenuBar().OpenMenuWith(VStr<1>(inEvent.text));
+        menus->GetMenuBar().Open();
+        return true;
+    }
+    return false;
 }
 
 static int32_t ToAreaAnswer(VFrame::KeyAnswer inAnswer) {
@@ -136,6 +167,11 @@ void VPlugIn::HandleKey(QoEventRecord& ioEvent) {
     const std::u16string typed = ioEvent.text && *ioEvent.text ? ioEvent.text : std::u16string(1, u'\0');
     const QoAreaRef self = GetRef();
     KeyAnswer answer = kKeyHandled;
+    if (OpenMenuByKey(ioEvent)) {
+        if (gPackage->FindArea(self)) ScheduleRedraw();
+        ioEvent.message = kQoConsumed;
+        return;
+    }
     for (const char16_t character : typed) {
         VKeySwitch key = VKeySwitch::FromEvent(character, ioEvent.key, ioEvent.modifiers);
         answer = TypeKey(key);
@@ -231,7 +267,8 @@ void VPlugIn::HandleAreaEvent(QoAreaBlock& ioBlock) {
     }
     case kQoCanDrop:
     case kQoDragOver:
-    case kQoDrop: return HandleDrag(event);
+    case kQoDrop:
+    case kQoFillDrag: return HandleDrag(event);
     case kQoKeyDown:
     case kQoAutoKey: return HandleKey(event);
     case kQoKeyUp: return fFocusMgr.SendKeyUp();

@@ -1,6 +1,7 @@
 #include "Platform/desktop/Clock.h"
 #include "Platform/desktop/Events.h"
 #include "Platform/desktop/Settings.h"
+#include "Platform/drawing/Theme.h"
 #include "system/VSystem.h"
 
 #include <algorithm>
@@ -112,7 +113,7 @@ int64_t VSystem::GetTicks() const { return platform::Ticks(); }
 int32_t VSystem::GetDoubleClickTime() const { return platform::CurrentSettings().doubleClickTicks; }
 int32_t VSystem::GetCaretBlinkTime() const { return platform::CurrentSettings().caretBlinkTicks; }
 void VSystem::Beep() const { Desktop::Current().Beep(); }
-int32_t VSystem::GetSystemFontSize() const { return platform::CurrentSettings().systemFontSize; }
+int32_t VSystem::GetSystemFontSize() const { return platform::CurrentTheme().fontSize; }
 
 int32_t VSystem::Random(int32_t inMinimum, int32_t inMaximum) const {
     static std::minstd_rand numbers(std::random_device{}());

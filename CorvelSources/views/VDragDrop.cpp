@@ -1,6 +1,7 @@
 #include "views/VDragDrop.h"
 
 #include "host/VEngine.h"
+#include "system/VSystem.h"
 
 #include <algorithm>
 
@@ -33,6 +34,13 @@ VDragDropDragger::VDragDropDragger(int32_t inDrag)
     : fDrag(inDrag), fScrap(gEngine->GetDragScrap(inDrag)), fActions(uint8_t(gEngine->GetDragActions(inDrag))) {}
 
 void VDragDropDragger::SetAction(VDragActions inAction) { gEngine->SetDragAction(fDrag, inAction); }
+
+VDragActions VDragDropDragger::ChooseAction() {
+    const bool moves = fActions & kMoveAction && (!gSystem->IsOptionKeyDown() || !(fActions & kCopyAction));
+    const VDragActions action = moves ? kMoveAction : kCopyAction;
+    SetAction(action);
+    return action;
+}
 
 bool VDragDropDragger::IsAcceptedBy(const VDragDropProperties& inProperties) const {
     return fActions & inProperties.actions &&

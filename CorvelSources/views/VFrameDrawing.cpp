@@ -16,8 +16,8 @@ VLookHandler& VFrame::GetLookHandler() const { return oldpack::GetLookHandler(Ge
 
 void VFrame::Draw(VPainter& ioPainter) {
     ioPainter.SetLineWidth(1);
-    ioPainter.SetLineColor(10);
-    ioPainter.SetFillColor(0);
+    ioPainter.SetLineColor(25);
+    ioPainter.SetFillColor(27);
     ioPainter.FillAndFrameRect(0, 0, fBounds.width, fBounds.height);
 }
 
@@ -44,7 +44,7 @@ void VFrame::RedrawRect(const VRect& inRect, VRedraw inWhen) {
 }
 
 void VFrame::RedrawRegion(const VRegion& inWindowRegion, VRedraw inWhen) {
-    if (inWhen == kNoRedraw) return;
+    if (inWhen == kNoRedraw || (inWhen == kRedrawNow && !IsShown())) return;
     VRegion region = inWindowRegion;
     region.Intersect(GetWindowBounds());
     if (inWhen == kRedrawMerged) return region.IsEmpty() ? void() : MergeRedraw(region.GetBounds());

@@ -1,6 +1,7 @@
 #include "views/VMouseTracker.h"
 
 #include "controls/VClic.h"
+#include "views/VCursor.h"
 
 namespace oldpack {
 
@@ -25,6 +26,7 @@ void VMouseTracker::Move(VFrame& ioRoot, const VClic& inInWindow, bool inIsDown)
         Leave();
         if (!target) return;
         fUnder = VFrameRef(*target);
+        gCursor->Set(VCursor::kKeep); // whoever had the mouse before may have set another one
     }
     if (target) target->MouseMoved(In(*target, inInWindow), entered);
 }

@@ -1,5 +1,6 @@
 #include "views/VTip.h"
 
+#include "Platform/drawing/Theme.h"
 #include "system/VSystem.h"
 #include "views/VWindow.h"
 
@@ -13,10 +14,10 @@ constexpr int32_t kTipMargin = 8, kTipDistance = 4;
 struct VTipText : VFrame {
     using VFrame::VFrame;
     void Draw(VPainter& ioPainter) override {
-        ioPainter.SetFillColorDirect(0x404040);
+        ioPainter.SetFillColorDirect(GetThemeColor(platform::ThemeColor::kTip));
         ioPainter.FillRect(0, 0, GetWidth(), GetHeight());
         ioPainter.SetFont(kLabelFont);
-        ioPainter.SetTextColorDirect(0xFFFFFF);
+        ioPainter.SetTextColorDirect(GetThemeColor(platform::ThemeColor::kTipText));
         ioPainter.DrawTextInBox(GetTitle(), 1, 1, 0, 0, GetWidth(), GetHeight(), true);
     }
 };

@@ -4,6 +4,7 @@
 //     static const Page kShapes("Shapes", DrawShapes);
 //
 // vergo-gallery writes every page as an image and all of them as one PDF file, and each form of a dialog as an image.
+// What shows controls is drawn again in a dark theme and for a fine screen.
 #pragma once
 
 #include "graphics/VPainter.h"
@@ -23,7 +24,6 @@ public:
 };
 
 // Text as a page's own remarks are written: small, from the baseline, in one line.
-void DrawNote(oldpack::VPainter& ioPainter, int32_t inX, int32_t inY, std::u16string_view inText, double inSize = 9,
-              uint32_t inColor = 0x606060);
+void DrawNote(oldpack::VPainter& ioPainter, int32_t inX, int32_t inY, std::u16string_view inText, double inSize = 9);
 
 bool DrawForms(const std::filesystem::path& inForms, const std::filesystem::path& inFolder);

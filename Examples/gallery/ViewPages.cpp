@@ -22,7 +22,7 @@ struct Letter : VScrolledView {
             DrawNote(ioPainter, 40, 50 + line * 20,
                      std::u16string(1, char16_t(u'0' + number / 10)) + char16_t(u'0' + number % 10) +
                          u"   Moved, not drawn.",
-                     12, 0x202020);
+                     12);
         }
     }
     VFrame* Clone(VView& inParent, VPainter* inPainter) const override {

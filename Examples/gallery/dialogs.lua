@@ -32,12 +32,6 @@ local dialogs = {
         dialog.arbDecimal = true
     end},
     {754, function(dialog) dialog.chkAll = true end},
-    {755, function(dialog)
-        dialog:click("butNew")
-        dialog.ListStyles = "Normal"
-        dialog:click("butEdit")
-        dialog.ListStyles = "Quotation"
-    end},
     {756, function(dialog)
         dialog.droNbColumns = 3
         dialog.VerticalSeparator = true
@@ -77,11 +71,11 @@ local dialogs = {
         snapshot(dialog, "columns")
         dialog.tabSettings = "Table"
     end},
-    {1028, function(dialog) snapshot(dialog, "symbols") end},
     {409, function(dialog)
         dialog.droSubset = "Greek and Coptic"
         dialog.vCurText = "αβγ"
     end},
+    {1028, function(dialog) snapshot(dialog, "symbols") end},
     {401, function(dialog) dialog.ListHour = 3 end},
     {402},
     {407, function(dialog) dialog.vFields = "[Customers]Since" end},
@@ -97,6 +91,12 @@ local dialogs = {
         dialog.vTab = "Expression"
         dialog.vFormula = "logo"
     end, true},
+    {755, function(dialog)
+        dialog:click("butNew")
+        dialog.ListStyles = "Normal"
+        dialog:click("butEdit")
+        dialog.ListStyles = "Quotation"
+    end},
 }
 local drawn = {} -- a dialog that opens from others, too, is shown as its own command has it
 local nested = {

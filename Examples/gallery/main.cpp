@@ -1,6 +1,7 @@
 // vergo-gallery FOLDER: writes the gallery's pages there.
 #include "Gallery.h"
 #include "Host/StandInHost.h"
+#include "Platform/desktop/scripted/ScriptedDesktop.h"
 #include "Platform/text/Unicode.h"
 #include "system/VLibrary.h"
 #include "system/VPrinting.h"
@@ -20,20 +21,46 @@ static std::vector<const Page*>& Pages() {
 
 Page::Page(const char* inName, void (*inDraw)(VPainter&)) : name(inName), draw(inDraw) { Pages().push_back(this); }
 
-void DrawNote(VPainter& ioPainter, int32_t inX, int32_t inY, std::u16string_view inText, double inSize,
-              uint32_t inColor) {
+void DrawNote(VPainter& ioPainter, int32_t inX, int32_t inY, std::u16string_view inText, double inSize) {
     ioPainter.SetFont(kSystemFont);
     ioPainter.SetFontSize(inSize);
-    ioPainter.SetTextColorDirect(inColor);
+    ioPainter.SetTextColorDirect(GetThemeColor(platform::ThemeColor::kGlyph));
     ioPainter.MoveTo(inX, inY);
     ioPainter.DrawTextRun(inText);
 }
 
 static void DrawPage(VPainter& ioPainter, const Page& inPage) {
     const std::u16string name = platform::ToUTF16(inPage.name);
-    DrawNote(ioPainter, Page::kMargin, 52, name, 22, 0x202020);
+    DrawNote(ioPainter, Page::kMargin, 52, name, 22);
     ioPainter.ResetState();
     inPage.draw(ioPainter);
+}
+
+static void WriteImage(const Page& inPage, const std::filesystem::path& inFolder, int32_t inScale) {
+    const uint32_t ground = GetThemeColor(platform::ThemeColor::kMenuBackground);
+    const auto image = platform::NewImagePort(Page::kWidth, Page::kHeight, ground, inScale);
+    VPainter painter(image.get());
+    DrawPage(painter, inPage);
+    platform::WritePNG(*image, inFolder / (std::string(inPage.name) + ".png"));
+}
+
+// What shows the desktop's theme, and the forms, as another desktop has them.
+static bool WriteThemed(const std::filesystem::path& inForms, const std::filesystem::path& inFolder,
+                        const platform::Theme& inTheme, int32_t inScale) {
+    std::filesystem::create_directories(inFolder);
+    auto& desktop = dynamic_cast<platform::ScriptedDesktop&>(platform::Desktop::Current());
+    const platform::Theme usual = platform::CurrentTheme();
+    desktop.ChangeTheme(inTheme);
+    desktop.SetScale(inScale);
+    for (const Page* page : Pages()) {
+        const std::string_view name = page->name;
+        if (name == "Controls" || name.starts_with("Looks 1") || name.starts_with("Menus 5"))
+            WriteImage(*page, inFolder, inScale);
+    }
+    const bool done = DrawForms(inForms, inFolder / "forms");
+    desktop.SetScale(1);
+    desktop.ChangeTheme(usual);
+    return done;
 }
 
 static bool Write(const std::filesystem::path& inFolder) {
@@ -47,10 +74,7 @@ static bool Write(const std::filesystem::path& inFolder) {
     VPrinterPainter* printer = session.BeginDocument(&title);
     if (!printer) return false;
     for (const Page* page : Pages()) {
-        const auto image = platform::NewImagePort(Page::kWidth, Page::kHeight);
-        VPainter painter(image.get());
-        DrawPage(painter, *page);
-        platform::WritePNG(*image, inFolder / (std::string(page->name) + ".png"));
+        WriteImage(*page, inFolder, 1);
         DrawPage(*printer, *page);
         session.NextPage();
     }
@@ -70,7 +94,9 @@ int main(int argc, char** argv) {
     host::StandInHost host;
     InitLibrary(host.StartBlock());
     const std::filesystem::path forms = std::filesystem::read_symlink("/proc/self/exe").replace_filename("Forms");
-    const bool done = Write(folder) && DrawForms(forms, folder / "forms");
+    const bool done = Write(folder) && DrawForms(forms, folder / "forms") &&
+                      WriteThemed(forms, folder / "dark", {.isDark = true}, 1) &&
+                      WriteThemed(forms, folder / "fine", {}, 2);
     DeinitLibrary();
     if (!done) std::fprintf(stderr, "the gallery in %s is incomplete\n", argv[1]);
     return done ? 0 : 1;

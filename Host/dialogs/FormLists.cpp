@@ -137,7 +137,7 @@ platform::ThemeScrollBar FormList::BarState() const {
 }
 
 void FormList::Draw(platform::Port& port, const FormObject* focus) {
-    port.FillRect(fBounds, {.fore = GetThemeColor(ThemeColor::kMenuBackground)});
+    port.FillRect(fBounds, {.fore = GetThemeColor(ThemeColor::kField)});
     const bool scrolls = Count() > Rows();
     const int32_t right = scrolls ? ScrollBar().left : fBounds.right;
     for (int32_t i = fTop; i < std::min(fTop + Rows(), Count()); i++) {

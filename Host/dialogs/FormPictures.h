@@ -52,6 +52,7 @@ public:
     Happened Press(platform::Point where, const platform::Event& event) override;
     Happened Drag(platform::Point where) override;
     Happened Release(platform::Point where) override;
+    void Hover(platform::Point where) { Send({.kind = platform::Event::kMouseMoved}, where); }
     Happened Wheel(int32_t steps) override;
     Happened Key(const platform::Event& event) override;
     void GainKeys() override;

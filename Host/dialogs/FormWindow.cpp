@@ -52,7 +52,7 @@ static Rect Inner(const Rect& all) {
 
 // Over the one that its user works in.
 static Rect CenteredOverWindow(int32_t width, int32_t height) {
-    const platform::Window* window = platform::Desktop::Current().GetActiveWindow();
+    const platform::Window* window = platform::Desktop::Current().FindFrontWindow();
     if (!window) return CenteredOnScreen(width, height);
     const Rect& below = window->GetBounds();
     const int32_t left = std::max((below.left + below.right - width) / 2, 0);
@@ -294,11 +294,18 @@ void FormWindow::HandleMouse(const Event& event, platform::Point where) {
         return Handle(*under, under->Press(where, event));
     }
     if (!fPressed && under && under->GetKind() == "area") under->Drag(where); // it may have its own pointer
-    if (!fPressed) return;
+    if (!fPressed) return event.kind == Event::kMouseMoved ? Hover(where) : void();
     FormObject& pressed = *fPressed;
     if (event.kind == Event::kMouseMoved) return Handle(pressed, pressed.Drag(where));
     fPressed = nullptr;
     Handle(pressed, pressed.Release(where));
+}
+
+// Areas hear of it outside, too, so that they know when the mouse has left them.
+void FormWindow::Hover(platform::Point where) {
+    platform::Desktop::Current().SetCursor(platform::Cursor::kArrow);
+    for (FormObject* object : Shown())
+        if (auto* area = dynamic_cast<FormArea*>(object)) area->Hover(where);
 }
 
 // ---- A program as the user ----

@@ -54,6 +54,7 @@ private:
     void HandleEvent(const platform::Event& event) override;
     void Draw();
     void HandleMouse(const platform::Event& event, platform::Point where);
+    void Hover(platform::Point where);
     void HandleKey(const platform::Event& event);
     bool RunMnemonic(const platform::Event& event);
     void Handle(FormObject& object, Happened happened);

@@ -11,6 +11,7 @@
 
 #include "Platform/Geometry.h"
 #include "Platform/desktop/Windows.h"
+#include "Platform/drawing/Theme.h"
 #include "Platform/files/Files.h"
 
 #include <bitset>
@@ -97,13 +98,28 @@ struct InputState {
     std::bitset<128> keys;
 };
 
-enum class Cursor { kArrow, kText, kCross, kPlus, kWatch, kMoveAcross, kMoveDown }; // the last two: to and fro
+enum class Cursor {
+    kArrow,
+    kText,
+    kCross,
+    kPlus,
+    kWatch,
+    kMoveAcross, // to and fro
+    kMoveDown,
+    kHand, // on a link
+    kGrab, // something that can be moved under the mouse
+    kPullAcross,
+    kPullDown,
+    kPullFalling, // from the top left to the bottom right
+    kPullRising,
+};
 
 // What a dialog for opening or saving a file offers.
 struct FileQuestion {
     struct Type {
         std::u16string name;
         std::function<bool(const FileRef&)> shows; // when opening
+        std::string extension{};                   // when saving, for names that have none
     };
 
     bool saving = false;
@@ -131,12 +147,14 @@ public:
     virtual void SetCursor(Cursor inCursor) = 0;
 
     const InputState& Input() const { return fInput; }
+    void ChangeTheme(const Theme& inTheme); // all windows are drawn anew
 
     // Windows. Null when memory is out. The client stays alive at least as long.
     virtual std::unique_ptr<Window> NewWindow(const WindowSetup& inSetup, WindowClient& inClient) = 0;
     Window* FindWindow(WindowRef inWindow) const;
     Window* FindWindowAt(Point inWhere) const; // the one in front, if any
     Window* GetActiveWindow() const { return FindWindow(fActive); }
+    Window* FindFrontWindow() const; // the active one, or the last one while another program has the keys
     std::span<Window* const> GetWindows() const { return fWindows; } // from back to front
     bool TakesInput(const Window& inWindow) const;                   // no dialog in front of it keeps it waiting
 

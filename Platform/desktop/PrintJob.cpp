@@ -10,6 +10,7 @@
 #include <string>
 #include <sys/wait.h>
 #include <unistd.h>
+#include <utility>
 
 namespace platform {
 
@@ -41,10 +42,20 @@ PrintJob::~PrintJob() {
     if (fSpool) std::fclose(fSpool);
 }
 
+// Cairo hands out a few bytes at a time.
 FileError PrintJob::Write(const uint8_t* inBytes, size_t inCount) {
+    constexpr size_t kBlock = 1 << 16;
     if (fError) return fError;
-    if (fSpool) return fError = std::fwrite(inBytes, 1, inCount, fSpool) == inCount ? kNoError : kDiskFull;
-    return fError = fFile.Write(inBytes, inCount);
+    fUnwritten.insert(fUnwritten.end(), inBytes, inBytes + inCount);
+    return fUnwritten.size() < kBlock ? kNoError : Flush();
+}
+
+FileError PrintJob::Flush() {
+    const std::vector<uint8_t> bytes = std::exchange(fUnwritten, {});
+    if (fError || bytes.empty()) return fError;
+    if (fSpool)
+        return fError = std::fwrite(bytes.data(), 1, bytes.size(), fSpool) == bytes.size() ? kNoError : kDiskFull;
+    return fError = fFile.Write(bytes.data(), bytes.size());
 }
 
 Port* PrintJob::NewPage() {
@@ -83,6 +94,7 @@ FileError PrintJob::Finish() {
     for (int32_t copy = 1; copy < fOptions.copies && !fError; copy++)
         for (cairo_surface_t* page : fRecorded) Show(page);
     cairo_surface_finish(fDocument);
+    Flush();
     if (!fError && cairo_surface_status(fDocument)) fError = kOutOfMemory;
     if (!fError) fError = fSpool ? SendToPrinter() : fFile.Close();
     return fError;

@@ -47,6 +47,7 @@ public:
 private:
     void Show(cairo_surface_t* inPage);
     FileError Write(const uint8_t* inBytes, size_t inCount);
+    FileError Flush();
     FileError SendToPrinter();
 
     PageFormat fFormat;
@@ -54,6 +55,7 @@ private:
     OpenFile fFile;
     std::FILE* fSpool = nullptr; // what goes to the printer
     FileError fError = kNoError;
+    std::vector<uint8_t> fUnwritten;
     cairo_surface_t* fDocument = nullptr;
     std::unique_ptr<PagePort> fPage;
     std::vector<cairo_surface_t*> fRecorded; // the pages, when a file has several copies of them

@@ -30,7 +30,6 @@ struct Settings {
 
     int32_t doubleClickTicks = 30;
     int32_t caretBlinkTicks = 32;
-    int32_t systemFontSize = 12;
     int32_t menuBarHeight = 22;
 };
 

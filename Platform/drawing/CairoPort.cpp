@@ -1,11 +1,13 @@
 #include "Platform/drawing/CairoPort.h"
 
+#include "Platform/drawing/ImageCache.h"
 #include "Platform/text/TextLayout.h"
 
 #include <cairo.h>
 
 #include <cmath>
 #include <numbers>
+#include <utility>
 
 namespace platform {
 
@@ -69,6 +71,17 @@ static void SetPattern(cairo_t* ioContext, const Pattern& inPattern, uint32_t in
     cairo_pattern_set_filter(cairo_get_source(ioContext), CAIRO_FILTER_NEAREST);
 }
 
+// Where nothing was drawn a page is clear, not white: a colour that is blended with it would stay as it is.
+void CairoPort::NeedWhitePaper() {
+    if (Image() || std::exchange(fIsWhite, true)) return;
+    cairo_save(fContext);
+    cairo_reset_clip(fContext);
+    cairo_set_operator(fContext, CAIRO_OPERATOR_MULTIPLY); // which keeps what was drawn
+    SetColor(fContext, 0xFFFFFF);
+    cairo_paint(fContext);
+    cairo_restore(fContext);
+}
+
 void CairoPort::Fill(const Ink& inInk) {
     Transfer transfer = inInk.transfer;
     Pattern pattern = inInk.pattern;
@@ -82,7 +95,10 @@ void CairoPort::Fill(const Ink& inInk) {
         SetColor(fContext, color, transfer == Transfer::kBlend ? 0.5 : 1);
     else
         SetPattern(fContext, pattern, ToPixel(color), transfer == Transfer::kCopy ? ToPixel(inInk.back) : 0);
-    if (inverts) cairo_set_operator(fContext, CAIRO_OPERATOR_DIFFERENCE);
+    if (inverts) {
+        NeedWhitePaper();
+        cairo_set_operator(fContext, CAIRO_OPERATOR_DIFFERENCE);
+    }
     cairo_fill(fContext);
     cairo_set_operator(fContext, CAIRO_OPERATOR_OVER);
 }
@@ -222,6 +238,7 @@ void CairoPort::FrameRoundRect(const Rect& inRect, int32_t inOvalWidth, int32_t 
 void CairoPort::DrawGlyphs(const GlyphRun& inRun, double inX, double inY, Color inColor, Transfer inTransfer,
                            double inScale, double inDegrees) {
     const bool inverts = inTransfer == Transfer::kXor;
+    if (inverts) NeedWhitePaper();
     SetColor(fContext, inverts ? 0xFFFFFF : inColor);
     if (inverts) cairo_set_operator(fContext, CAIRO_OPERATOR_DIFFERENCE);
     DrawRun(fContext, inRun, Limit(inX), Limit(inY), inScale, inDegrees);
@@ -262,6 +279,14 @@ ImagePtr CopyPart(cairo_surface_t* inImage, const Rect& inPart, std::optional<Co
     return copy;
 }
 
+void InvertImage(cairo_surface_t* ioImage) {
+    cairo_t* context = cairo_create(ioImage);
+    cairo_set_operator(context, CAIRO_OPERATOR_DIFFERENCE);
+    SetColor(context, 0xFFFFFF);
+    cairo_paint(context);
+    cairo_destroy(context);
+}
+
 ImagePtr ViewPart(cairo_surface_t* inImage, const Rect& inPart) {
     const int32_t scale = ImageScale(inImage), stride = cairo_image_surface_get_stride(inImage);
     const Rect part = Scaled(inPart, scale);
@@ -281,6 +306,8 @@ void CairoPort::PaintImage(cairo_surface_t* inImage, const Rect& inFrom, const R
                                                              : ViewPart(inImage, inFrom);
     const double scaleX = double(inTo.Width()) / inFrom.Width(), scaleY = double(inTo.Height()) / inFrom.Height();
 
+    if (!Image()) NameImage(source.get());
+
     cairo_save(fContext);
     AddRects(Region(inTo));
     cairo_clip(fContext);
@@ -296,8 +323,31 @@ void CairoPort::PaintImage(cairo_surface_t* inImage, const Rect& inFrom, const R
     cairo_restore(fContext);
 }
 
-void CairoPort::CombineImage(cairo_surface_t* inImage, const Rect& inFrom, const Rect& inTo, const CopyOptions&) {
-    PaintImage(CopyPart(inImage, inFrom, 0xFFFFFF).get(), {0, 0, inFrom.Width(), inFrom.Height()}, inTo, 1);
+// Bits combine as blended colours do, black being set.
+void CairoPort::CombineImage(cairo_surface_t* inImage, const Rect& inFrom, const Rect& inTo,
+                             const CopyOptions& inOptions) {
+    struct Way {
+        bool inverted;
+        cairo_operator_t operation;
+    };
+    const Way way = [&]() -> Way {
+        switch (inOptions.transfer) {
+        case Transfer::kXor: return {true, CAIRO_OPERATOR_DIFFERENCE};
+        case Transfer::kClear: return {true, CAIRO_OPERATOR_LIGHTEN};
+        case Transfer::kNotCopy: return {true, CAIRO_OPERATOR_OVER};
+        case Transfer::kNotOr: return {true, CAIRO_OPERATOR_DARKEN};
+        case Transfer::kNotXor: return {false, CAIRO_OPERATOR_DIFFERENCE};
+        case Transfer::kNotClear: return {false, CAIRO_OPERATOR_LIGHTEN};
+        default: return {false, CAIRO_OPERATOR_DARKEN};
+        }
+    }();
+    const ImagePtr source = CopyPart(inImage, inFrom, {});
+    if (way.inverted) InvertImage(source.get());
+
+    NeedWhitePaper();
+    cairo_set_operator(fContext, way.operation);
+    PaintImage(source.get(), {0, 0, inFrom.Width(), inFrom.Height()}, inTo, 1);
+    cairo_set_operator(fContext, CAIRO_OPERATOR_OVER);
 }
 
 void CairoPort::CopyImage(cairo_surface_t* inImage, const Rect& inFrom, const Rect& inTo,

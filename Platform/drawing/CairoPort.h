@@ -48,7 +48,7 @@ protected:
     virtual double PenWidth(double inPen) const { return inPen; }
     // Adds to the path what a pen covers on its way; every piece runs clockwise.
     virtual void AddLine(Point inFrom, Point inTo, double inPen);
-    // Transfers that no operator of Cairo's gives. Paper has no pixels to combine: white is left out there.
+    // Transfers that no operator of Cairo's gives exactly.
     virtual void CombineImage(cairo_surface_t* inImage, const Rect& inFrom, const Rect& inTo,
                               const CopyOptions& inOptions);
 
@@ -62,6 +62,9 @@ private:
     void AddRects(const Region& inRegion);
     void AddRoundRect(const Rect& inRect, double inInset, double inOvalWidth, double inOvalHeight);
     void Fill(const Ink& inInk); // the path
+    void NeedWhitePaper();
+
+    bool fIsWhite = false; // the whole page, under what is drawn on it
 };
 
 } // namespace platform

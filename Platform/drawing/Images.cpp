@@ -5,6 +5,7 @@
 #include <cairo.h>
 #include <gdk-pixbuf/gdk-pixbuf.h>
 
+#include <cmath>
 #include <cstring>
 #include <list>
 
@@ -97,32 +98,95 @@ std::span<const uint8_t> JpegBytes(cairo_surface_t* inImage) {
     return {bytes, bytes ? size : 0};
 }
 
-// Photos that lie on their side are turned, also in their bytes: few readers of pictures would do it.
-ImagePtr DecodeImage(std::span<const uint8_t> inBytes) {
+// How many components a pixel of a JPEG has; 0 when it can't be told.
+static uint8_t ComponentsOf(std::span<const uint8_t> inJpeg) {
+    PictureInput data(inJpeg.subspan(2));
+    while (data.Left()) {
+        const uint16_t marker = data.Word();
+        const bool isFrame =
+            marker >= 0xFFC0 && marker <= 0xFFCF && marker != 0xFFC4 && marker != 0xFFC8 && marker != 0xFFCC;
+        const uint16_t size = data.Word();
+        if (marker < 0xFF00 || size < 2) return 0;
+        const auto segment = data.Take(size - 2u);
+        if (isFrame) return segment.size() > 5 ? segment[5] : 0;
+    }
+    return 0;
+}
+
+static Resolution ResolutionOf(GdkPixbuf* inPixbuf) {
+    constexpr double kLeast = 36, kMost = 4800; // of what scanners, screens and printers have
+    const auto dots = [&](const char* option) {
+        const char* text = gdk_pixbuf_get_option(inPixbuf, option);
+        const double number = text ? std::atof(text) : 0;
+        return number >= kLeast && number <= kMost ? number : 72;
+    };
+    return {dots("x-dpi"), dots("y-dpi")};
+}
+
+static std::string SaveWithResolution(GdkPixbuf* inPixbuf, const char* inFormat, const Resolution& inResolution) {
+    const auto dots = [](double number) { return std::to_string(std::lround(number)); };
+    if (inResolution == Resolution() || !std::strcmp(inFormat, "bmp")) return Save(inPixbuf, inFormat);
+    return Save(inPixbuf, inFormat, "x-dpi", dots(inResolution.x).c_str(), "y-dpi", dots(inResolution.y).c_str());
+}
+
+// Photos that lie on their side are turned, and those in the colours of a press become red, green and blue, also in
+// their bytes: few readers of pictures would do it.
+ImagePtr DecodeImage(std::span<const uint8_t> inBytes, Resolution* outResolution) {
     const PixbufPtr pixbuf = Load(inBytes);
     if (!pixbuf) return nullptr;
     const PixbufPtr upright(gdk_pixbuf_apply_embedded_orientation(pixbuf.get()));
+    const Resolution resolution = ResolutionOf(pixbuf.get());
+    if (outResolution) *outResolution = resolution;
     ImagePtr image = ToImage(upright.get());
     if (!image || !IsJpeg(inBytes)) return image;
-    if (upright == pixbuf) {
+    constexpr uint8_t kPressColors = 4;
+    if (upright == pixbuf && ComponentsOf(inBytes) != kPressColors) {
         AttachJpeg(image.get(), inBytes);
     } else {
-        const std::string turned = Save(upright.get(), "jpeg", "quality", "95");
-        AttachJpeg(image.get(), {reinterpret_cast<const uint8_t*>(turned.data()), turned.size()});
+        const std::string changed = Save(upright.get(), "jpeg", "quality", "95");
+        AttachJpeg(image.get(), {reinterpret_cast<const uint8_t*>(changed.data()), changed.size()});
     }
     return image;
+}
+
+void SwapLightAndDark(cairo_surface_t* ioImage) {
+    constexpr int darkGrey = 40; // that white becomes
+    cairo_surface_flush(ioImage);
+    const int width = cairo_image_surface_get_width(ioImage), height = cairo_image_surface_get_height(ioImage);
+    uint8_t* row = cairo_image_surface_get_data(ioImage);
+    for (int y = 0; y < height; y++, row += cairo_image_surface_get_stride(ioImage))
+        for (uint32_t& pixel : std::span(reinterpret_cast<uint32_t*>(row), size_t(width))) {
+            const int alpha = int(pixel >> 24), red = int(pixel >> 16 & 0xFF), green = int(pixel >> 8 & 0xFF),
+                      blue = int(pixel & 0xFF);
+            const auto [darkest, lightest] = std::minmax({red, green, blue});
+            const int change = alpha - darkest - lightest;
+            const auto swap = [&](int part) { return part + change + (alpha - part - change) * darkGrey / 255; };
+            pixel = uint32_t(alpha << 24 | swap(red) << 16 | swap(green) << 8 | swap(blue));
+        }
+    cairo_surface_mark_dirty(ioImage);
 }
 
 std::optional<PictureData> ImportImage(std::span<const uint8_t> inBytes) {
     if (PictureFrame(inBytes)) return PictureData(inBytes.begin(), inBytes.end());
     if (inBytes.size() > kPictureFileHeader && PictureFrame(inBytes.subspan(kPictureFileHeader)))
         return PictureData(inBytes.begin() + kPictureFileHeader, inBytes.end());
-    const ImagePtr image = DecodeImage(inBytes);
+    Resolution resolution;
+    const ImagePtr image = DecodeImage(inBytes, &resolution);
     if (!image) return {};
     const Rect frame{0, 0, cairo_image_surface_get_width(image.get()), cairo_image_surface_get_height(image.get())};
-    const auto recorder = RecordPicture(frame);
+    const auto recorder = RecordPicture(frame, resolution);
     recorder->GetPort().CopyImage(image.get(), frame, frame, {});
     return recorder->Finish();
+}
+
+// As fine as the picture is.
+static FineFrame FinestFrameOf(std::span<const uint8_t> inPicture, const Rect& inFrame) {
+    constexpr size_t kHeadSize = 14;
+    PictureInput data(inPicture);
+    data.Take(kHeadSize);
+    if (data.Word() == kOpHeader)
+        if (const auto fine = ReadFineFrame(data)) return *fine;
+    return {inFrame, {}};
 }
 
 std::optional<std::string> ExportImage(std::span<const uint8_t> inPicture, uint32_t inType) {
@@ -142,10 +206,11 @@ std::optional<std::string> ExportImage(std::span<const uint8_t> inPicture, uint3
         std::find_if(std::begin(kFormats), std::end(kFormats), [&](auto& f) { return f.type == inType; });
     if (format == std::end(kFormats)) return {};
 
-    const auto port = NewImagePort(frame->Width(), frame->Height());
+    const FineFrame fine = FinestFrameOf(inPicture, *frame);
+    const auto port = NewImagePort(fine.frame.Width(), fine.frame.Height());
     if (!port || !DrawPicture(inPicture, *port, port->Bounds())) return {};
     const PixbufPtr pixbuf = ToPixbuf(port->Image());
-    std::string bytes = pixbuf ? Save(pixbuf.get(), format->name) : std::string();
+    std::string bytes = pixbuf ? SaveWithResolution(pixbuf.get(), format->name, fine.resolution) : std::string();
     if (bytes.empty()) return {};
     return bytes;
 }

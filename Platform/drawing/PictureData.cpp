@@ -79,6 +79,16 @@ bool PictureOutput::PutRegion(const Region& inRegion) {
     return true;
 }
 
+std::optional<FineFrame> ReadFineFrame(PictureInput& ioInput) {
+    const uint16_t version = ioInput.Word();
+    ioInput.Take(2);
+    const double x = ioInput.Fixed(), y = ioInput.Fixed();
+    const Rect frame = ioInput.GetRect();
+    ioInput.Take(4);
+    if (version != 0xFFFE || frame.IsEmpty()) return {};
+    return FineFrame{frame, {x, y}};
+}
+
 // ---- Pixels ----
 
 constexpr uint32_t kOpaque = 0xFF000000, kWhite = 0xFFFFFFFF;

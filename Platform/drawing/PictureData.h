@@ -2,6 +2,7 @@
 #pragma once
 
 #include "Platform/Bytes.h"
+#include "Platform/drawing/Pictures.h"
 #include "Platform/drawing/Port.h"
 
 #include <initializer_list>
@@ -100,6 +101,7 @@ public:
     }
     Region GetRegion();
 
+    std::span<const uint8_t> Rest() const { return fBytes.subspan(fPosition); }
     size_t Position() const { return fPosition; }
     size_t Left() const { return fBytes.size() - fPosition; }
     bool IsDamaged() const { return fDamaged; }
@@ -144,6 +146,13 @@ public:
 private:
     std::vector<uint8_t> fBytes;
 };
+
+// What a picture says behind its first opcode, when it has coordinates of its own.
+struct FineFrame {
+    Rect frame;
+    Resolution resolution;
+};
+std::optional<FineFrame> ReadFineFrame(PictureInput& ioInput);
 
 enum PixelPacking : uint16_t { kDefaultPacking, kUnpacked, kWithoutPadding, kPackedWords, kPackedComponents };
 

@@ -1,11 +1,10 @@
 // Pixels and photos of a picture.
 #include "Platform/drawing/CairoPort.h"
+#include "Platform/drawing/ImageCache.h"
 #include "Platform/drawing/PictureReader.h"
 #include "Platform/drawing/Pictures.h"
 
 #include <cairo.h>
-
-#include <list>
 
 namespace platform {
 
@@ -24,52 +23,70 @@ void PictureReader::SetBitColors(PixelMap& ioMap, Transfer& ioTransfer) const {
     ioMap.colors = inverted ? std::vector{set, clear} : std::vector{clear, set};
 }
 
+// What lies outside of a mask becomes transparent, so that the image is one and has its own shape wherever it goes.
+static ImagePtr MaskImage(cairo_surface_t* inImage, const Region& inMask) {
+    const int32_t width = cairo_image_surface_get_width(inImage), height = cairo_image_surface_get_height(inImage);
+    ImagePtr masked(cairo_image_surface_create(CAIRO_FORMAT_ARGB32, width, height));
+    cairo_t* context = cairo_create(masked.get());
+    for (const Rect& rect : inMask.Rects()) cairo_rectangle(context, rect.left, rect.top, rect.Width(), rect.Height());
+    cairo_clip(context);
+    cairo_set_source_surface(context, inImage, 0, 0);
+    cairo_paint(context);
+    cairo_destroy(context);
+    return masked;
+}
+
+std::shared_ptr<cairo_surface_t> PictureReader::UnpackPixels(const PixelMap& inMap, bool inPacked, const Region* inMask) {
+    ContentHash name;
+    const std::span<const uint8_t> rest = fData.Rest();
+    name.Add(rest);
+    name.AddNumber(inMap.bounds);
+    for (const uint32_t number : {inMap.rowBytes, uint32_t(inMap.packing), uint32_t(inMap.depth),
+                                  uint32_t(inMap.components), uint32_t(inPacked)})
+        name.AddNumber(number);
+    for (const uint32_t color : inMap.colors) name.AddNumber(color);
+    if (inMask)
+        for (const Rect& rect : inMask->Rects()) name.AddNumber(rect);
+    const UnpackedImage found = FindImage(name, [&] {
+        PictureInput data(rest);
+        ImagePtr image = ReadPixels(data, inMap, inPacked);
+        if (image && inMask) image = MaskImage(image.get(), *inMask);
+        return UnpackedImage{std::move(image), data.IsDamaged() ? rest.size() + 1 : data.Position()};
+    });
+    fData.Take(found.size);
+    return found.image;
+}
+
 void PictureReader::DrawPixels(uint16_t inOpcode) {
     constexpr uint16_t kHasRegion = 1, kPacked = 0x98, kDirect = kOpDirectBits;
     PixelMap map = ReadPixelMap(fData, inOpcode >= kDirect);
     const Rect from = fData.GetRect(), to = fData.GetRect();
     Transfer transfer = ToTransfer(fData.Word());
     std::optional<Region> mask;
-    if (inOpcode & kHasRegion) mask = Map(fData.GetRegion());
+    if (inOpcode & kHasRegion) mask = fData.GetRegion();
     if (!map.IsDirect() && map.colors.empty()) SetBitColors(map, transfer);
     if (fData.IsDamaged()) return;
 
-    const ImagePtr image = ReadPixels(fData, map, inOpcode >= kPacked);
-    if (!image || Map(to) == fPhotoPlace) return;
     const Rect part{from.left - map.bounds.left, from.top - map.bounds.top, from.right - map.bounds.left,
                     from.bottom - map.bounds.top};
-    fPort.CopyImage(image.get(), part, Map(to),
-                    {.transfer = transfer, .back = fBack, .blend = fBlend, .mask = mask ? &*mask : nullptr});
+    const Rect whole{0, 0, map.bounds.Width(), map.bounds.Height()};
+    const bool isEnlarged = to.Width() > whole.Width() || to.Height() > whole.Height(); // its edges would be soft
+    const bool takesMask = mask && part == whole && transfer == Transfer::kCopy && !to.IsEmpty() && !isEnlarged;
+    if (takesMask)
+        mask->Map(to, whole);
+    else if (mask)
+        mask = Map(*mask);
+    const auto image = UnpackPixels(map, inOpcode >= kPacked, takesMask ? &*mask : nullptr);
+    if (!image || Map(to) == fPhotoPlace) return;
+    fPort.CopyImage(
+        image.get(), part, Map(to),
+        {.transfer = transfer, .back = fBack, .blend = fBlend, .mask = mask && !takesMask ? &*mask : nullptr});
 }
 
-// Unpacking a photo takes long, and a page that scrolls draws it again and again.
 static std::shared_ptr<cairo_surface_t> FindPhoto(std::span<const uint8_t> inBytes) {
-    struct Photo {
-        std::vector<uint8_t> bytes;
-        std::shared_ptr<cairo_surface_t> image;
-        int64_t Size() const {
-            return int64_t(cairo_image_surface_get_width(image.get())) * cairo_image_surface_get_height(image.get());
-        }
-    };
-    constexpr int64_t kMostKept = kMostPixels / 2;
-    static std::list<Photo> gPhotos; // the last one used is in front
-
-    const auto found = std::find_if(gPhotos.begin(), gPhotos.end(), [&](const Photo& photo) {
-        return std::equal(photo.bytes.begin(), photo.bytes.end(), inBytes.begin(), inBytes.end());
-    });
-    if (found != gPhotos.end()) {
-        gPhotos.splice(gPhotos.begin(), gPhotos, found);
-        return gPhotos.front().image;
-    }
-    const std::shared_ptr<cairo_surface_t> image = DecodeImage(inBytes);
-    if (!image) return nullptr;
-    gPhotos.push_front({{inBytes.begin(), inBytes.end()}, image});
-    int64_t kept = 0;
-    for (auto photo = gPhotos.begin(); photo != gPhotos.end();) {
-        kept += photo->Size();
-        photo = kept > kMostKept ? gPhotos.erase(photo) : std::next(photo);
-    }
-    return image;
+    ContentHash name;
+    name.Add(inBytes);
+    return FindImage(name, [&] { return UnpackedImage{DecodeImage(inBytes)}; }).image;
 }
 
 // The place of an image's point, as a photo's matrix has it.
@@ -147,11 +164,11 @@ void PictureReader::DrawPhoto(uint16_t inOpcode) {
 std::span<const uint8_t> PhotoIn(std::span<const uint8_t> inPicture) {
     PictureInput data(inPicture);
     data.Take(2);
-    const Rect frame = data.GetRect();
+    Rect frame = data.GetRect();
     if (data.Long() != kSecondVersion) return {};
     uint16_t opcode = data.Word();
     if (opcode == kOpHeader) {
-        data.Take(24);
+        if (const auto fine = ReadFineFrame(data)) frame = fine->frame;
         opcode = data.Word();
     }
     if (opcode == kOpClip) {

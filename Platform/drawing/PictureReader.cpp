@@ -120,11 +120,7 @@ void PictureReader::Run(uint16_t inOpcode) {
 
 // Pictures of a finer resolution have coordinates of their own.
 void PictureReader::SetExtendedHeader(uint16_t) {
-    const uint16_t version = fData.Word();
-    fData.Take(10);
-    const Rect frame = fData.GetRect();
-    fData.Take(4);
-    if (version == 0xFFFE && !frame.IsEmpty()) SetFrame(frame);
+    if (const auto fine = ReadFineFrame(fData)) SetFrame(fine->frame);
 }
 
 void PictureReader::SetClip(uint16_t) {

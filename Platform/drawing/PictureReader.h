@@ -76,6 +76,7 @@ private:
     void ShowRun(const GlyphRun& inRun, double inX, double inY, double inScale, double inDegrees);
 
     void DrawPixels(uint16_t inOpcode);
+    std::shared_ptr<cairo_surface_t> UnpackPixels(const PixelMap& inMap, bool inPacked, const Region* inMask);
     void SetBitColors(PixelMap& ioMap, Transfer& ioTransfer) const;
     void DrawPhoto(uint16_t inOpcode);
     static Transfer ToTransfer(uint16_t inMode);

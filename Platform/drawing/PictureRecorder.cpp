@@ -20,7 +20,10 @@ Rect ToShortRect(const Rect& inRect) {
 // Keeps what is drawn as opcodes. What a shape is drawn with is written before it where it has changed.
 class RecordingPort : public Port {
 public:
-    explicit RecordingPort(const Rect& inFrame) : fFrame(ToShortRect(inFrame)) { fClip = Region(fFrame); }
+    RecordingPort(const Rect& inFrame, const Resolution& inResolution)
+        : fFrame(ToShortRect(inFrame)), fResolution(inResolution) {
+        fClip = Region(fFrame);
+    }
 
     PortKind Kind() const override { return PortKind::kPicture; }
     Rect Bounds() const override { return fFrame; }
@@ -101,6 +104,7 @@ private:
     void PutPixels(cairo_surface_t* inImage, const Rect& inFrom, const Rect& inTo, const CopyOptions& inOptions);
 
     const Rect fFrame;
+    const Resolution fResolution;
     PictureOutput fData;
     std::map<uint16_t, std::vector<uint8_t>> fState; // what was last written with each opcode
 };
@@ -393,12 +397,16 @@ void RecordingPort::PutPixels(cairo_surface_t* inImage, const Rect& inFrom, cons
 PictureData RecordingPort::Finish() {
     PictureOutput picture;
     picture.Word(0); // the size, when it fits
-    picture.PutRect(fFrame);
+    const auto shown = [](int32_t length, double resolution) {
+        return length > 0 ? std::max(int32_t(std::lround(length * 72 / resolution)), 1) : 0;
+    };
+    picture.PutRect({fFrame.left, fFrame.top, fFrame.left + shown(fFrame.Width(), fResolution.x),
+                     fFrame.top + shown(fFrame.Height(), fResolution.y)});
     picture.Long(kSecondVersion);
     picture.Word(kOpHeader);
     picture.Long(0xFFFE0000);
-    picture.Fixed(72);
-    picture.Fixed(72);
+    picture.Fixed(fResolution.x);
+    picture.Fixed(fResolution.y);
     picture.PutRect(fFrame);
     picture.Long(0);
     Opcode(kOpEnd);
@@ -409,7 +417,7 @@ PictureData RecordingPort::Finish() {
 
 class Recorder : public PictureRecorder {
 public:
-    explicit Recorder(const Rect& inFrame) : fPort(inFrame) {}
+    Recorder(const Rect& inFrame, const Resolution& inResolution) : fPort(inFrame, inResolution) {}
     Port& GetPort() override { return fPort; }
     PictureData Finish() override { return fPort.Finish(); }
 
@@ -419,6 +427,8 @@ private:
 
 } // namespace
 
-std::unique_ptr<PictureRecorder> RecordPicture(const Rect& inFrame) { return std::make_unique<Recorder>(inFrame); }
+std::unique_ptr<PictureRecorder> RecordPicture(const Rect& inFrame, const Resolution& inResolution) {
+    return std::make_unique<Recorder>(inFrame, inResolution);
+}
 
 } // namespace platform

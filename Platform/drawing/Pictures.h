@@ -29,7 +29,8 @@ public:
     virtual Port& GetPort() = 0;
     virtual PictureData Finish() = 0; // once
 };
-std::unique_ptr<PictureRecorder> RecordPicture(const Rect& inFrame);
+// A picture of a finer resolution than 72 dots an inch is shown smaller than its frame.
+std::unique_ptr<PictureRecorder> RecordPicture(const Rect& inFrame, const Resolution& inResolution = {});
 
 // Image files and their bytes, as pictures. None when the format is not known or the data are damaged.
 std::optional<PictureData> ImportImage(std::span<const uint8_t> inBytes);

@@ -48,9 +48,14 @@ using ImagePtr = std::unique_ptr<cairo_surface_t, DestroySurface>;
 // Pixels row by row, as an image.
 constexpr Color kNoColor = 0xFF000000; // transparent
 ImagePtr NewImage(int32_t inWidth, std::span<const Color> inPixels);
+struct Resolution { // in dots an inch
+    double x = 72, y = 72;
+    bool operator==(const Resolution&) const = default;
+};
 // An image in one of the formats of the world. That of a JPEG carries the file's bytes with it, so that a page or a
 // recorded picture can take them as they are.
-ImagePtr DecodeImage(std::span<const uint8_t> inBytes);
+ImagePtr DecodeImage(std::span<const uint8_t> inBytes, Resolution* outResolution = nullptr);
+void SwapLightAndDark(cairo_surface_t* ioImage); // for dark grounds; hues stay
 
 struct Ink {
     Color fore = 0;

@@ -1,39 +1,120 @@
 #include "Platform/drawing/Theme.h"
 
-#include "Platform/desktop/Settings.h"
 #include "Platform/drawing/ThemeDrawing.h"
 #include "Platform/text/Fonts.h"
 
 namespace platform {
 
-Color GetThemeColor(ThemeColor inColor) {
-    switch (inColor) {
-    case ThemeColor::kBackground: return RGB(0xF6F5F4);
-    case ThemeColor::kMenuBackground: return RGB(0xFFFFFF);
-    case ThemeColor::kBorder: return kBorder;
-    case ThemeColor::kText: return RGB(0x000000);
-    case ThemeColor::kDisabledText: return RGB(0x888888);
-    case ThemeColor::kSelectedMenuText: return RGB(0xFFFFFF);
-    case ThemeColor::kHighlight: return RGB(0xBBD6F5);
-    case ThemeColor::kInactiveHighlight: return RGB(0xDAD9D7);
-    case ThemeColor::kStrongHighlight: return GetThemeAccents()[4];
+namespace {
+
+struct Appearance {
+    Theme theme;
+    std::array<Color, 8> accents = MixAccents(theme);
+
+    static std::array<Color, 8> MixAccents(const Theme& inTheme);
+};
+
+// A part of another colour, in hundredths, goes into the first one.
+Color Mix(Color inColor, Color inOther, int32_t inPart) {
+    Color mixed = 0;
+    for (const int shift : {0, 8, 16}) {
+        const auto from = int32_t(inColor >> shift & 0xFF), to = int32_t(inOther >> shift & 0xFF);
+        mixed |= Color(from + (to - from) * inPart / 100) << shift;
     }
-    return 0;
+    return mixed;
 }
 
-const std::array<Color, 8>& GetThemeAccents() {
-    static constexpr std::array<Color, 8> accents = {RGB(0xEAF2FC), RGB(0xBBD6F5), RGB(0x8AB7EC), RGB(0x5796E0),
-                                                     RGB(0x2F74D0), RGB(0x245DA9), RGB(0x183F74), RGB(0x0C2140)};
+struct ColorPair {
+    uint32_t light, dark;
+};
+
+// In the order of ThemeColor.
+constexpr ColorPair kColors[] = {
+    {0xF6F5F4, 0x2D2D30}, // kBackground
+    {0xFFFFFF, 0x38383B}, // kMenuBackground
+    {0xFFFFFF, 0x222224}, // kField
+    {0xC6C0BB, 0x5C5C61}, // kBorder
+    {0xD9D5D1, 0x46464A}, // kLine
+    {0x000000, 0xEDEDEE}, // kText
+    {0x888888, 0x88888C}, // kDisabledText
+    {0xFFFFFF, 0xFFFFFF}, // kSelectedMenuText
+    {0xDAD9D7, 0x4A4A4E}, // kInactiveHighlight
+    {0x404040, 0x55555A}, // kTip
+    {0xFFFFFF, 0xFFFFFF}, // kTipText
+    {0xCCCCCC, 0x1E1E20}, // kDesk
+    {0xCCCCCC, 0x4A4A4E}, // kRulerMargin
+    {0x999999, 0x000000}, // kPaperEdge
+    {0xB3B3B3, 0x111112}, // kPaperShadow
+    {0xDAD9D7, 0xDAD9D7}, // kInactivePaperHighlight
+
+    {0xFFFFFF, 0x47474B}, // kButton
+    {0xF1EFED, 0x3E3E42}, // kFace
+    {0xFAF9F8, 0x313134}, // kPaleFace
+    {0xE8E6E3, 0x3D3D41}, // kHotFace
+    {0xD3D0CD, 0x1E1E20}, // kPressedButton
+    {0xDEDCD9, 0x252527}, // kPressedFace
+    {0xDCD8D4, 0x47474B}, // kPaleBorder
+    {0xB5B0AB, 0x6B6B70}, // kPressedBorder
+    {0xB5AEA8, 0x7C7C82}, // kBoxBorder
+    {0x4A4F52, 0xCDCFD1}, // kGlyph
+    {0xB4B1AE, 0x6A6A6E}, // kPaleGlyph
+    {0xE9E7E5, 0x262628}, // kTrack
+    {0xB0ACA8, 0x707075}, // kThumb
+    {0xCCC9C6, 0x4A4A4E}, // kPaleThumb
+    {0x7F7B78, 0xA0A0A6}, // kPressedThumb
+};
+static_assert(std::size(kColors) == size_t(ThemeColor::kHighlight));
+
+Color Get(ThemeColor inColor, bool inIsDark) {
+    const ColorPair& pair = kColors[size_t(inColor)];
+    return RGB(inIsDark ? pair.dark : pair.light);
+}
+
+std::array<Color, 8> Appearance::MixAccents(const Theme& inTheme) {
+    constexpr Color kBlack = 0, kWhite = 0xFFFFFF;
+    constexpr int32_t kLight[] = {90, 70, 45, 20, 0, 20, 45, 70}, kDark[] = {80, 60, 45, 20, 10, 30, 45, 70};
+    const Color back = inTheme.isDark ? Get(ThemeColor::kBackground, true) : kWhite;
+    std::array<Color, 8> accents;
+    for (size_t i = 0; i < accents.size(); i++)
+        accents[i] = Mix(inTheme.accent,
+                         i < 4            ? back
+                         : inTheme.isDark ? kWhite
+                                          : kBlack,
+                         (inTheme.isDark ? kDark : kLight)[i]);
     return accents;
 }
 
+} // namespace
+
+static Appearance& Current() {
+    static Appearance appearance;
+    return appearance;
+}
+
+const Theme& CurrentTheme() { return Current().theme; }
+void SetTheme(const Theme& inTheme) { Current() = {inTheme}; }
+
+Color GetThemeColor(ThemeColor inColor) {
+    const Theme& theme = CurrentTheme();
+    switch (inColor) {
+    case ThemeColor::kHighlight: return GetThemeAccents()[1];
+    case ThemeColor::kStrongHighlight: return GetThemeAccents()[4];
+    case ThemeColor::kPaperHighlight: return Mix(theme.accent, 0xFFFFFF, 70);
+    case ThemeColor::kFocus: return GetThemeAccents()[theme.isDark ? 6 : 3];
+    default: return Get(inColor, theme.isDark);
+    }
+}
+
+const std::array<Color, 8>& GetThemeAccents() { return Current().accents; }
+
 ThemeFontSettings GetThemeFont(ThemeFont inFont) {
-    const auto size = int16_t(CurrentSettings().systemFontSize);
+    const Theme& theme = CurrentTheme();
+    const int16_t family = theme.font.empty() ? kSystemFont : FontNumber(theme.font), size = theme.fontSize;
     switch (inFont) {
-    case ThemeFont::kLabel: return {kSystemFont, int16_t(size - 2), 0};
-    case ThemeFont::kSmall: return {kSystemFont, int16_t(size - 1), 0};
+    case ThemeFont::kLabel: return {family, int16_t(size - 2), 0};
+    case ThemeFont::kSmall: return {family, int16_t(size - 1), 0};
     case ThemeFont::kApplication: return {kApplicationFont, size, 0};
-    default: return {kSystemFont, size, 0};
+    default: return {family, size, 0};
     }
 }
 

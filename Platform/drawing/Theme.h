@@ -5,8 +5,23 @@
 #include "Platform/drawing/Port.h"
 
 #include <array>
+#include <string>
 
 namespace platform {
+
+constexpr Color RGB(uint32_t inColor) { return (inColor & 0xFF) << 16 | (inColor & 0xFF00) | (inColor >> 16 & 0xFF); }
+
+// What a person has chosen for the whole desktop, which sets it. Everything below follows.
+struct Theme {
+    bool isDark = false;
+    Color accent = RGB(0x2F74D0);
+    std::u16string font{}; // of the interface; empty for the machine's own
+    int16_t fontSize = 12;
+
+    bool operator==(const Theme&) const = default;
+};
+const Theme& CurrentTheme();
+void SetTheme(const Theme& inTheme);
 
 enum class ThemeState : uint8_t { kActive, kPressed, kDisabled }; // a pressed menu item is the selected one
 enum class ThemeValue : uint8_t { kOff, kOn, kMixed };
@@ -64,16 +79,46 @@ ScrollPart FindThemeScrollPart(const Rect& inRect, const ThemeScrollBar& inBar, 
 enum class ThemeColor : uint8_t {
     kBackground,
     kMenuBackground,
+    kField, // what is edited or chosen from
     kBorder,
+    kLine,
     kText,
     kDisabledText,
-    kSelectedMenuText,
-    kHighlight,         // behind selected text, which keeps its colour
-    kInactiveHighlight, // the same where the keys don't go
-    kStrongHighlight,   // behind selected items, whose text is white
+    kSelectedMenuText,  // on kStrongHighlight
+    kInactiveHighlight, // behind selected text where the keys don't go
+    kTip,
+    kTipText,
+    kDesk, // around pages, which are white in any theme
+    kRulerMargin,
+    kPaperEdge,
+    kPaperShadow,
+    kInactivePaperHighlight,
+
+    // Of the elements above.
+    kButton,
+    kFace,
+    kPaleFace,
+    kHotFace,
+    kPressedButton,
+    kPressedFace,
+    kPaleBorder,
+    kPressedBorder,
+    kBoxBorder,
+    kGlyph,
+    kPaleGlyph,
+    kTrack,
+    kThumb,
+    kPaleThumb,
+    kPressedThumb,
+
+    // Made of the accent.
+    kHighlight,       // behind selected text, which keeps its colour
+    kStrongHighlight, // behind selected items
+    kPaperHighlight,  // behind selected text of documents
+    kFocus,
 };
 Color GetThemeColor(ThemeColor inColor);
-const std::array<Color, 8>& GetThemeAccents(); // from the lightest to the darkest
+const std::array<Color, 8>& GetThemeAccents(); // from the background's side to the text's
 
 enum class ThemeFont : uint8_t { kMenu, kButton, kLabel, kSmall, kApplication, kSystem };
 struct ThemeFontSettings {

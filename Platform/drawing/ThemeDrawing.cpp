@@ -8,12 +8,9 @@ namespace platform {
 
 namespace {
 
-constexpr Color kWhite = RGB(0xFFFFFF), kShade = RGB(0x000000);
-constexpr Color kPaleBorder = RGB(0xDCD8D4), kLine = RGB(0xD9D5D1);
-constexpr Color kFace = RGB(0xF1EFED), kPressedFace = RGB(0xDEDCD9), kPressedBorder = RGB(0xB5B0AB);
-constexpr Color kGlyph = RGB(0x4A4F52), kPaleGlyph = RGB(0xB4B1AE);
-constexpr Color kTrack = RGB(0xE9E7E5), kThumb = RGB(0xB0ACA8), kPaleThumb = RGB(0xCCC9C6),
-                kPressedThumb = RGB(0x7F7B78);
+using enum ThemeColor;
+
+Color Get(ThemeColor inColor) { return GetThemeColor(inColor); }
 
 // Where an element is drawn: the port's own image, or one made for the element that the port then takes over. A
 // recorded picture has no transparent pixels; there the element keeps the background that it is made for.
@@ -38,7 +35,7 @@ public:
         cairo_scale(fContext, scale, scale);
         cairo_translate(fContext, -inRect.left, -inRect.top);
         if (ioPort.Kind() == PortKind::kPicture) {
-            SetColor(GetThemeColor(ThemeColor::kBackground));
+            SetColor(Get(kBackground));
             cairo_paint(fContext);
         }
     }
@@ -121,13 +118,17 @@ void DrawButton(Canvas& ioCanvas, const Rect& inRect, ThemeState inState) {
     constexpr double kRadius = 4;
     switch (inState) {
     case ThemeState::kActive:
-        ioCanvas.Panel(inRect, kRadius, kWhite, kFace, kBorder);
-        ioCanvas.SetColor(kShade, 0.07);
+        ioCanvas.Panel(inRect, kRadius, Get(kButton), Get(kFace), Get(kBorder));
+        ioCanvas.SetColor(0, 0.07);
         cairo_rectangle(ioCanvas, inRect.left + kRadius, inRect.bottom - 1, inRect.Width() - 2 * kRadius, 1);
         cairo_fill(ioCanvas);
         break;
-    case ThemeState::kPressed: ioCanvas.Panel(inRect, kRadius, RGB(0xD3D0CD), kPressedFace, kPressedBorder); break;
-    case ThemeState::kDisabled: ioCanvas.Panel(inRect, kRadius, RGB(0xFAF9F8), RGB(0xFAF9F8), kPaleBorder); break;
+    case ThemeState::kPressed:
+        ioCanvas.Panel(inRect, kRadius, Get(kPressedButton), Get(kPressedFace), Get(kPressedBorder));
+        break;
+    case ThemeState::kDisabled:
+        ioCanvas.Panel(inRect, kRadius, Get(kPaleFace), Get(kPaleFace), Get(kPaleBorder));
+        break;
     }
 }
 
@@ -148,13 +149,14 @@ Color DrawIndicator(Canvas& ioCanvas, const Rect& inBox, double inRadius, ThemeS
     const auto& accents = GetThemeAccents();
     const bool pressed = inState == ThemeState::kPressed;
     if (inState == ThemeState::kDisabled)
-        ioCanvas.Panel(inBox, inRadius, RGB(0xFAF9F8), RGB(0xFAF9F8), kPaleBorder);
+        ioCanvas.Panel(inBox, inRadius, Get(kPaleFace), Get(kPaleFace), Get(kPaleBorder));
     else if (inSet)
         ioCanvas.Panel(inBox, inRadius, accents[pressed ? 5 : 4], accents[pressed ? 5 : 4], accents[pressed ? 6 : 5]);
-    else
-        ioCanvas.Panel(inBox, inRadius, pressed ? kPressedFace : kWhite, pressed ? kPressedFace : kWhite,
-                       pressed ? kPressedBorder : RGB(0xB5AEA8));
-    return inState == ThemeState::kDisabled ? kPaleGlyph : kWhite;
+    else {
+        const Color face = Get(pressed ? kPressedFace : kButton);
+        ioCanvas.Panel(inBox, inRadius, face, face, Get(pressed ? kPressedBorder : kBoxBorder));
+    }
+    return inState == ThemeState::kDisabled ? Get(kPaleGlyph) : Get(kSelectedMenuText);
 }
 
 void DrawDash(Canvas& ioCanvas, const Rect& inBox, Color inColor) {
@@ -165,9 +167,7 @@ void DrawDash(Canvas& ioCanvas, const Rect& inBox, Color inColor) {
 
 } // namespace
 
-void DrawThemeBackground(Port& ioPort, const Rect& inRect) {
-    ioPort.FillRect(inRect, {.fore = GetThemeColor(ThemeColor::kBackground)});
-}
+void DrawThemeBackground(Port& ioPort, const Rect& inRect) { ioPort.FillRect(inRect, {.fore = Get(kBackground)}); }
 
 int32_t DrawThemeCheckBox(Port& ioPort, const Rect& inRect, ThemeState inState, ThemeValue inValue) {
     const auto [box, label] = PlaceIndicator(inRect);
@@ -226,7 +226,7 @@ void DrawThemeToolButton(Port& ioPort, const Rect& inRect, ThemeState inState, T
     }
     if (!isDarker) return;
     canvas.RoundRect(inRect, 0, radius);
-    canvas.SetColor(inState == ThemeState::kPressed ? kPressedFace : RGB(0xE8E6E3));
+    canvas.SetColor(Get(inState == ThemeState::kPressed ? kPressedFace : kHotFace));
     cairo_fill(canvas);
 }
 
@@ -234,63 +234,64 @@ void DrawThemePopUpButton(Port& ioPort, const Rect& inRect, ThemeState inState) 
     Canvas canvas(ioPort, inRect);
     DrawButton(canvas, inRect, inState);
     const double x = inRect.right - std::min(11.0, inRect.Width() / 2.0), y = (inRect.top + inRect.bottom) / 2.0;
-    const Color color = inState == ThemeState::kDisabled ? kPaleGlyph : kGlyph;
+    const Color color = inState == ThemeState::kDisabled ? Get(kPaleGlyph) : Get(kGlyph);
     canvas.Chevron(x, y - 3.5, 3, ThemeDirection::kUp, color);
     canvas.Chevron(x, y + 3.5, 3, ThemeDirection::kDown, color);
 }
 
 void DrawThemeDisclosure(Port& ioPort, const Rect& inRect, ThemeDirection inDirection) {
     Canvas canvas(ioPort, inRect);
-    canvas.Chevron((inRect.left + inRect.right) / 2.0, (inRect.top + inRect.bottom) / 2.0, 3.5, inDirection, kGlyph);
+    canvas.Chevron((inRect.left + inRect.right) / 2.0, (inRect.top + inRect.bottom) / 2.0, 3.5, inDirection,
+                   Get(kGlyph));
 }
 
 void DrawThemeDropDownArrow(Port& ioPort, const Rect& inRect, ThemeState inState) {
     Canvas canvas(ioPort, inRect);
     if (inState == ThemeState::kPressed) {
         canvas.RoundRect(inRect, 0, 3);
-        canvas.SetColor(kPressedFace);
+        canvas.SetColor(Get(kPressedFace));
         cairo_fill(canvas);
     }
     canvas.Chevron((inRect.left + inRect.right) / 2.0, (inRect.top + inRect.bottom) / 2.0, 3.5, ThemeDirection::kDown,
-                   inState == ThemeState::kDisabled ? kPaleGlyph : kGlyph);
+                   inState == ThemeState::kDisabled ? Get(kPaleGlyph) : Get(kGlyph));
 }
 
 void DrawThemeListHeader(Port& ioPort, const Rect& inRect, ThemeState inState, ThemeOrder inOrder) {
     Canvas canvas(ioPort, inRect);
     const bool pressed = inState == ThemeState::kPressed;
-    canvas.Fill(inRect, pressed ? kPressedFace : inOrder == ThemeOrder::kNone ? RGB(0xFAF9F8) : kFace);
-    canvas.Fill({inRect.left, inRect.bottom - 1, inRect.right, inRect.bottom}, kBorder);
-    canvas.Fill({inRect.right - 1, inRect.top + 3, inRect.right, inRect.bottom - 3}, kLine);
+    canvas.Fill(inRect, Get(pressed ? kPressedFace : inOrder == ThemeOrder::kNone ? kPaleFace : kFace));
+    canvas.Fill({inRect.left, inRect.bottom - 1, inRect.right, inRect.bottom}, Get(kBorder));
+    canvas.Fill({inRect.right - 1, inRect.top + 3, inRect.right, inRect.bottom - 3}, Get(kLine));
     if (inOrder == ThemeOrder::kNone) return;
     canvas.Chevron(inRect.right - 10, (inRect.top + inRect.bottom) / 2.0, 3,
                    inOrder == ThemeOrder::kRising ? ThemeDirection::kUp : ThemeDirection::kDown,
-                   inState == ThemeState::kDisabled ? kPaleGlyph : kGlyph);
+                   inState == ThemeState::kDisabled ? Get(kPaleGlyph) : Get(kGlyph));
 }
 
 void DrawThemeEditField(Port& ioPort, const Rect& inRect, ThemeState inState) {
     Canvas canvas(ioPort, inRect);
     const bool disabled = inState == ThemeState::kDisabled;
-    const Color fill = disabled ? RGB(0xFAF9F8) : kWhite;
-    canvas.Panel(inRect, 4, fill, fill, disabled ? kPaleBorder : kBorder);
+    const Color fill = Get(disabled ? kPaleFace : kField);
+    canvas.Panel(inRect, 4, fill, fill, Get(disabled ? kPaleBorder : kBorder));
 }
 
 void DrawThemeFrame(Port& ioPort, const Rect& inRect) {
     Canvas canvas(ioPort, inRect);
     canvas.RoundRect(inRect, 0.5, 3);
-    canvas.Stroke(kLine);
+    canvas.Stroke(Get(kLine));
 }
 
 void DrawThemeFocusRing(Port& ioPort, const Rect& inRect) {
     Canvas canvas(ioPort, inRect);
     canvas.RoundRect(inRect, 1, 5);
-    canvas.Stroke(GetThemeAccents()[3], 2, 0.8);
+    canvas.Stroke(Get(kFocus), 2, 0.8);
 }
 
 void DrawThemeSeparator(Port& ioPort, const Rect& inRect) {
     const int32_t x = (inRect.left + inRect.right) / 2, y = (inRect.top + inRect.bottom) / 2;
     ioPort.FillRect(IsHorizontal(inRect) ? Rect{inRect.left, y, inRect.right, y + 1}
                                          : Rect{x, inRect.top, x + 1, inRect.bottom},
-                    {.fore = kLine});
+                    {.fore = Get(kLine)});
 }
 
 void DrawThemeProgress(Port& ioPort, const Rect& inRect) {
@@ -309,7 +310,7 @@ void DrawThemeGrip(Port& ioPort, const Rect& inRect) {
     for (int32_t along = 2; along + kDot <= length - 1; along += kStep)
         for (int32_t side : {start, start + kStep}) {
             const int32_t x = inRect.left + (across ? along : side), y = inRect.top + (across ? side : along);
-            ioPort.FillRect({x, y, x + kDot, y + kDot}, {.fore = kBorder});
+            ioPort.FillRect({x, y, x + kDot, y + kDot}, {.fore = Get(kBorder)});
         }
 }
 
@@ -318,42 +319,41 @@ void DrawThemeSplitter(Port& ioPort, const Rect& inRect) {
     const bool across = IsHorizontal(inRect);
     const int32_t length = across ? inRect.Width() : inRect.Height(), grip = std::min(28, length - 4);
     const int32_t start = (across ? inRect.left : inRect.top) + (length - grip) / 2;
-    canvas.Fill(inRect, GetThemeColor(ThemeColor::kBackground));
+    canvas.Fill(inRect, Get(kBackground));
     if (across) {
-        canvas.Fill({inRect.left, inRect.top, inRect.right, inRect.top + 1}, kLine);
-        canvas.Fill({inRect.left, inRect.bottom - 1, inRect.right, inRect.bottom}, kLine);
+        canvas.Fill({inRect.left, inRect.top, inRect.right, inRect.top + 1}, Get(kLine));
+        canvas.Fill({inRect.left, inRect.bottom - 1, inRect.right, inRect.bottom}, Get(kLine));
         canvas.RoundRect({start, inRect.top, start + grip, inRect.bottom}, 1.5, 3);
     } else {
-        canvas.Fill({inRect.left, inRect.top, inRect.left + 1, inRect.bottom}, kLine);
-        canvas.Fill({inRect.right - 1, inRect.top, inRect.right, inRect.bottom}, kLine);
+        canvas.Fill({inRect.left, inRect.top, inRect.left + 1, inRect.bottom}, Get(kLine));
+        canvas.Fill({inRect.right - 1, inRect.top, inRect.right, inRect.bottom}, Get(kLine));
         canvas.RoundRect({inRect.left, start, inRect.right, start + grip}, 1.5, 3);
     }
-    canvas.SetColor(kThumb);
+    canvas.SetColor(Get(kThumb));
     cairo_fill(canvas);
 }
 
 void DrawThemeMenuBar(Port& ioPort, const Rect& inRect) {
     DrawThemeBackground(ioPort, inRect);
-    ioPort.FillRect({inRect.left, inRect.bottom - 1, inRect.right, inRect.bottom}, {.fore = kLine});
+    ioPort.FillRect({inRect.left, inRect.bottom - 1, inRect.right, inRect.bottom}, {.fore = Get(kLine)});
 }
 
 void DrawThemeMenuTitle(Port& ioPort, const Rect& inRect, ThemeState inState) {
     const Rect inside{inRect.left, inRect.top, inRect.right, inRect.bottom - 1}; // the bar's lower edge stays
-    ioPort.FillRect(inside, {.fore = GetThemeColor(inState == ThemeState::kPressed ? ThemeColor::kStrongHighlight
-                                                                                   : ThemeColor::kBackground)});
+    ioPort.FillRect(inside, {.fore = Get(inState == ThemeState::kPressed ? kStrongHighlight : kBackground)});
 }
 
 void DrawThemeMenuBackground(Port& ioPort, const Rect& inRect) {
-    ioPort.FillRect(inRect, {.fore = GetThemeColor(ThemeColor::kMenuBackground)});
-    ioPort.FrameRect(inRect, 1, {.fore = kBorder});
+    ioPort.FillRect(inRect, {.fore = Get(kMenuBackground)});
+    ioPort.FrameRect(inRect, 1, {.fore = Get(kBorder)});
 }
 
 void DrawThemeMenuItem(Port& ioPort, const Rect& inRect, ThemeState inState) {
-    ioPort.FillRect(inRect, {.fore = GetThemeColor(ThemeColor::kMenuBackground)});
+    ioPort.FillRect(inRect, {.fore = Get(kMenuBackground)});
     if (inState != ThemeState::kPressed) return;
     Canvas canvas(ioPort, inRect);
     canvas.RoundRect(inRect, 0, 4);
-    canvas.SetColor(GetThemeColor(ThemeColor::kStrongHighlight));
+    canvas.SetColor(Get(kStrongHighlight));
     cairo_fill(canvas);
 }
 
@@ -366,19 +366,21 @@ void DrawThemeScrollBar(Port& ioPort, const Rect& inRect, const ThemeScrollBar& 
                       : Rect{inRect.left, inRect.top + from, inRect.right, inRect.top + to};
     };
     Canvas canvas(ioPort, inRect);
-    canvas.Fill(inRect, kTrack);
+    canvas.Fill(inRect, Get(kTrack));
     canvas.Fill(across ? Rect{inRect.left, inRect.top, inRect.right, inRect.top + 1}
                        : Rect{inRect.left, inRect.top, inRect.left + 1, inRect.bottom},
-                kLine);
+                Get(kLine));
     if (places.thumbEnd) {
         canvas.RoundRect(part(places.thumb, places.thumbEnd), 3, 12);
-        canvas.SetColor(!inBar.enabled ? kPaleThumb : inBar.pressed == ScrollPart::kThumb ? kPressedThumb : kThumb);
+        canvas.SetColor(Get(!inBar.enabled                        ? kPaleThumb
+                            : inBar.pressed == ScrollPart::kThumb ? kPressedThumb
+                                                                  : kThumb));
         cairo_fill(canvas);
     }
     const auto arrow = [&](const Rect& rect, ScrollPart which, ThemeDirection direction) {
-        if (inBar.pressed == which) canvas.Fill(rect, kPressedFace);
+        if (inBar.pressed == which) canvas.Fill(rect, Get(kPressedFace));
         canvas.Chevron((rect.left + rect.right + !across) / 2.0, (rect.top + rect.bottom + across) / 2.0, 3, direction,
-                       scrolls ? kGlyph : kPaleGlyph);
+                       Get(scrolls ? kGlyph : kPaleGlyph));
     };
     arrow(part(0, places.track), ScrollPart::kLineBack, across ? ThemeDirection::kLeft : ThemeDirection::kUp);
     arrow(part(places.trackEnd, across ? inRect.Width() : inRect.Height()), ScrollPart::kLineForward,

@@ -137,6 +137,8 @@ const FontFace& FaceOf(const FcPattern* inFont, uint8_t inStyle) {
     face.hasPictures = hb_ot_color_has_png(table);
     face.hasLetters = HasLetters(face.font);
     face.drawing = NewDrawingFace(file, index, bolder, face.hasPictures);
+    face.file = file;
+    face.index = index;
     face.family = PatternText(inFont, FC_FAMILY);
     if (bolder) face.boldness = face.unitsPerEm / 24; // as much as FreeType adds
     if (slanted) face.slant = 0.2;
@@ -174,8 +176,17 @@ static const char* KindOfOldFont(const std::string& inFamily) {
     return found == std::end(kKinds) ? nullptr : found->second;
 }
 
+// Old systems had a font for each character set; its letters are those of the family.
+static std::string WithoutCharacterSet(std::string inFamily) {
+    static constexpr std::string_view kSets[] = {" CE",       " Cyr",      " Greek",        " Tur",   " Baltic",
+                                                 " (Hebrew)", " (Arabic)", " (Vietnamese)", " (Thai)"};
+    for (const std::string_view set : kSets)
+        if (inFamily.ends_with(set)) return inFamily.substr(0, inFamily.size() - set.size());
+    return inFamily;
+}
+
 const FontFace& FindFace(std::u16string_view inFamily, uint8_t inStyle) {
-    const std::string family = SymbolsOf(inFamily) ? "DejaVu Sans" : ToUTF8(inFamily);
+    const std::string family = SymbolsOf(inFamily) ? "DejaVu Sans" : WithoutCharacterSet(ToUTF8(inFamily));
     const Owned<FcPattern> wanted(FcPatternCreate());
     FcPatternAddString(wanted.get(), FC_FAMILY, reinterpret_cast<const FcChar8*>(family.c_str()));
     if (const char* kind = KindOfOldFont(family))

@@ -20,6 +20,8 @@ struct FontFace {
 
     hb_font_t* font = nullptr; // in the units of the file
     cairo_font_face_t* drawing = nullptr;
+    std::string file;
+    int index = 0; // in the file
     std::string family;
     bool hasPictures = false; // coloured ones in place of outlines
     bool hasLetters = true;   // from A to Z, as names are written in

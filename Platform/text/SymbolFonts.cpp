@@ -58,6 +58,24 @@ static constexpr Symbols kDingbats = [] {
     return symbols;
 }();
 
+// Where there is no such symbol, or it lies where a character takes two units, a similar one stands for it.
+static constexpr Symbols kWingdings = [] {
+    Symbols symbols{};
+    for (size_t code = 0x21; code <= 0xFF; code++) symbols[code] = u'\uFFFD';
+    Put(symbols, 0x20, u" ✏✂✁");
+    Put(symbols, 0x28, u"☎✆✉✉✉✉✉✉▭▭▯▯▯▯⌛⌨");
+    Put(symbols, 0x3E, u"✇✍✍✌");
+    Put(symbols, 0x45, u"☜☞☝☟✋☺");
+    Put(symbols, 0x4C, u"☹");
+    Put(symbols, 0x4E, u"☠⚐⚑✈☼");
+    Put(symbols, 0x54, u"❄✝✞✠✠✡☪☯ॐ☸♈♉♊♋♌♍♎♏♐♑♒♓&&●❍■□□❑❒♦⧫◆❖◆☒⍓⌘❀✿❝❞▯");
+    Put(symbols, 0x80, u"⓪➀➁➂➃➄➅➆➇➈➉⓿➊➋➌➍➎➏➐➑➒➓❧☙❧☙❧☙❧☙·•");
+    Put(symbols, 0xA0, u"▪○○○◉◎○▪◻▲✦★✶✴✹✵⌖⌖⟡⌑");
+    Put(symbols, 0xB5, u"✪✰◷◷◷◷◷◷◷◷◷◷◷◷↲↳↰↱↵↴↶↷❧☙❧☙❧☙❧☙❧☙⌫⌦◁➢△▽⇐➲⇑⇓");
+    Put(symbols, 0xDF, u"←→↑↓↖↗↙↘⬅➔⬆⬇⬉⬈⬋⬊⇦⇨⇧⇩⬄⇳⬁⬀⬃⬂▭▫✗✔☒☑⊞");
+    return symbols;
+}();
+
 // The marks and keys of menus.
 static constexpr Symbols kMenuSymbols = [] {
     Symbols symbols{};
@@ -75,6 +93,7 @@ static constexpr Symbols kMenuSymbols = [] {
 const char16_t* SymbolsOf(std::u16string_view inFamily) {
     if (inFamily == u"Symbol") return kGreekAndMath.data();
     if (inFamily == u"Zapf Dingbats" || inFamily == u"ZapfDingbats") return kDingbats.data();
+    if (inFamily == u"Wingdings") return kWingdings.data();
     if (inFamily == u"%Menu") return kMenuSymbols.data();
     return nullptr;
 }

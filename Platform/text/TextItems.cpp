@@ -6,6 +6,7 @@
 #include <pango/pangocairo.h>
 #include <pango/pangofc-font.h>
 #include <unicode/ubidi.h>
+#include <unicode/uchar.h>
 #include <unicode/utf16.h>
 
 namespace platform {
@@ -29,14 +30,43 @@ static bool BeginsRightToLeft(const std::u16string& inText) {
     return ubidi_getBaseDirection(inText.data(), int32_t(inText.size())) == UBIDI_RTL;
 }
 
-void GlyphRun::Itemise() {
-    fRightToLeft = BeginsRightToLeft(fText);
+namespace {
+
+struct Item {
+    size_t begin, end;
+    const FontFace* face;
+    hb_script_t script;
+    uint8_t level;
+};
+
+bool IsMark(UChar32 inChar) { return U_GET_GC_MASK(inChar) & U_GC_M_MASK; }
+
+// A mark for which another font was found takes its letter with it, when that font has one.
+void KeepMarksWithLetters(std::u16string_view inText, std::vector<Item>& ioItems) {
+    for (size_t i = 1; i < ioItems.size(); i++) {
+        Item &before = ioItems[i - 1], &item = ioItems[i];
+        UChar32 c;
+        U16_GET(inText, 0, item.begin, inText.size(), c);
+        if (!IsMark(c)) continue;
+        size_t letter = item.begin;
+        do U16_PREV(inText, 0, letter, c);
+        while (letter > before.begin && IsMark(c));
+        hb_codepoint_t glyph;
+        if (hb_font_get_nominal_glyph(item.face->font, hb_codepoint_t(c), &glyph)) before.end = item.begin = letter;
+    }
+}
+
+} // namespace
+
+void GlyphRun::Itemise(uint8_t inLevel) {
+    if (inLevel == kOwnOrder) fRightToLeft = BeginsRightToLeft(fText);
     const std::string text = ToUTF8(fText);
-    GList* items =
+    GList* found =
         pango_itemize_with_base_dir(ContextFor(*fFont), fRightToLeft ? PANGO_DIRECTION_RTL : PANGO_DIRECTION_LTR,
                                     text.c_str(), 0, int(text.size()), nullptr, nullptr);
+    std::vector<Item> items;
     size_t begin = 0;
-    for (const GList* link = items; link; link = link->next) {
+    for (const GList* link = found; link; link = link->next) {
         const auto* item = static_cast<const PangoItem*>(link->data);
         const PangoAnalysis& analysis = item->analysis;
         size_t end = begin;
@@ -44,11 +74,14 @@ void GlyphRun::Itemise() {
         const FontFace& face = PANGO_IS_FC_FONT(analysis.font)
                                    ? FaceOf(pango_fc_font_get_pattern(PANGO_FC_FONT(analysis.font)), fFont->Style())
                                    : fFont->Face();
-        const hb_script_t script = hb_glib_script_to_script(GUnicodeScript(analysis.script));
-        ShapePart(face, begin, end, script, analysis.level);
+        items.push_back({begin, end, &face, hb_glib_script_to_script(GUnicodeScript(analysis.script)),
+                         inLevel == kOwnOrder ? analysis.level : inLevel});
         begin = end;
     }
-    g_list_free_full(items, [](void* inItem) { pango_item_free(static_cast<PangoItem*>(inItem)); });
+    g_list_free_full(found, [](void* inItem) { pango_item_free(static_cast<PangoItem*>(inItem)); });
+    KeepMarksWithLetters(fText, items);
+    for (const Item& item : items)
+        if (item.begin < item.end) ShapePart(*item.face, item.begin, item.end, item.script, item.level);
     PlaceParts();
 }
 

@@ -2,11 +2,12 @@
 
 #include "Platform/text/FontFaces.h"
 #include "Platform/text/Fonts.h"
+#include "Platform/text/Shaping.h"
 #include "Platform/text/Unicode.h"
+#include "Platform/text/WordShapes.h"
 
 #include <hb-ot.h>
 #include <hb.h>
-#include <unicode/uchar.h>
 
 #include <cmath>
 #include <unordered_map>
@@ -65,30 +66,13 @@ static uint8_t ScriptOf(std::u16string_view inText, const FontFace& inFace) {
     return script;
 }
 
-// Valid until the next text is shaped.
-static hb_buffer_t* ShapeGlyphs(std::u16string_view inText, size_t inBegin, size_t inEnd, const FontFace& inFace,
-                                uint32_t inScript, bool inRightToLeft) {
-    static hb_buffer_t* const buffer = hb_buffer_create();
-    hb_buffer_clear_contents(buffer);
-    hb_buffer_add_utf16(buffer, reinterpret_cast<const uint16_t*>(inText.data()), int(inText.size()), unsigned(inBegin),
-                        int(inEnd - inBegin));
-    hb_buffer_set_direction(buffer, inRightToLeft ? HB_DIRECTION_RTL : HB_DIRECTION_LTR);
-    hb_buffer_set_script(buffer, hb_script_t(inScript));
-    hb_shape(inFace.font, buffer, nullptr, 0);
-    return buffer;
-}
-
-static double AdvanceOf(const hb_glyph_position_t& inPosition, const FontFace& inFace) {
-    return inPosition.x_advance ? inPosition.x_advance + inFace.boldness : 0;
-}
-
-void GlyphRun::Shape(std::u16string_view inText, const Font& inFont) {
+void GlyphRun::Shape(std::u16string_view inText, const Font& inFont, uint8_t inLevel) {
     fFont = &inFont;
     fText.assign(inText);
     fParts.clear();
     fGlyphs.clear();
     fCarets.resize(inText.size() + 1);
-    fRightToLeft = false;
+    fRightToLeft = inLevel != kOwnOrder && inLevel & 1;
 
     constexpr char16_t kNoBreakHyphen = 0x2011;
     const FontFace& face = inFont.Face();
@@ -103,11 +87,12 @@ void GlyphRun::Shape(std::u16string_view inText, const Font& inFont) {
         script = ScriptOf(fText, face);
     }
     if (script >= FontFace::kControl) {
-        Itemise();
+        Itemise(inLevel);
         return;
     }
-    fWidth = ShapePart(face, 0, inText.size(), ScriptTag(script), 0).width;
-    fCarets.back() = float(fWidth);
+    if (fRightToLeft || !ShapeWords(ScriptTag(script)))
+        fWidth = ShapePart(face, 0, inText.size(), ScriptTag(script), fRightToLeft);
+    fCarets.back() = float(fRightToLeft ? 0 : fWidth);
 }
 
 void GlyphRun::ReadSymbols() {
@@ -117,68 +102,49 @@ void GlyphRun::ReadSymbols() {
     }
 }
 
-GlyphRun::Part& GlyphRun::ShapePart(const FontFace& inFace, size_t inBegin, size_t inEnd, uint32_t inScript,
-                                    uint8_t inLevel) {
-    const bool rightToLeft = inLevel & 1;
-    hb_buffer_t* buffer = ShapeGlyphs(fText, inBegin, inEnd, inFace, inScript, rightToLeft);
-    unsigned count = 0;
-    const hb_glyph_info_t* infos = hb_buffer_get_glyph_infos(buffer, &count);
-    const hb_glyph_position_t* positions = hb_buffer_get_glyph_positions(buffer, nullptr);
-    const double scale = fFont->fSize / inFace.unitsPerEm, scaleX = scale * inFace.stretch;
-
+double GlyphRun::ShapePart(const FontFace& inFace, size_t inBegin, size_t inEnd, uint32_t inScript, uint8_t inLevel) {
     const size_t first = fGlyphs.size();
-    fGlyphs.resize(first + count);
-    Glyph* glyphs = fGlyphs.data() + first;
-    double pen = 0;
-    for (unsigned i = 0; i < count; i++) {
-        glyphs[i] = {infos[i].codepoint, infos[i].cluster, float((pen + positions[i].x_offset) * scaleX),
-                     float(-positions[i].y_offset * scale)};
-        pen += AdvanceOf(positions[i], inFace);
-    }
-    const double width = pen * scaleX;
-
-    // The same way again in the order of the text, from cluster to cluster.
-    size_t cluster = inBegin;
-    double start = rightToLeft ? width : 0, place = start;
-    const double step = rightToLeft ? -scaleX : scaleX;
-    float* carets = fCarets.data();
-    for (unsigned n = 0; n < count; n++) {
-        const unsigned i = rightToLeft ? count - 1 - n : n;
-        const size_t next = infos[i].cluster;
-        if (next != cluster) {
-            carets[cluster] = float(start);
-            if (next - cluster > 1) SpreadCluster(cluster, next, start, place);
-            cluster = next;
-            start = place;
-        }
-        place += AdvanceOf(positions[i], inFace) * step;
-    }
-    carets[cluster] = float(start);
-    SpreadCluster(cluster, inEnd, start, place);
-
+    const double scale = fFont->fSize / inFace.unitsPerEm;
+    const double width = ShapeText(inFace, {fText, inBegin, inEnd, inScript, bool(inLevel & 1)}, scale * inFace.stretch,
+                                   scale, fGlyphs, &fCarets[inBegin]);
     fParts.push_back(
         {&inFace, uint32_t(inBegin), uint32_t(inEnd), uint32_t(first), uint32_t(fGlyphs.size()), inLevel, 0, width});
-    return fParts.back();
+    return width;
 }
 
-// Whether a caret may stand before a character that shares its cluster with the one before it.
-static bool IsCaretPlace(std::u16string_view inText, size_t inOffset) {
-    const char16_t before = inText[inOffset - 1], c = inText[inOffset];
-    constexpr char16_t kJoiner = 0x200D;
-    constexpr uint8_t kVirama = 9;
-    return !U16_IS_SURROGATE(c) && before != kJoiner && u_getCombiningClass(before) != kVirama &&
-           u_getIntPropertyValue(c, UCHAR_GRAPHEME_CLUSTER_BREAK) == U_GCB_OTHER;
+// The next word and the space behind it.
+static size_t EndOfWord(std::u16string_view inText, size_t inBegin) {
+    const size_t space = inText.find(u' ', inBegin);
+    return space == inText.npos ? inText.size() : space + 1;
 }
 
-// Places the carets inside a cluster.
-void GlyphRun::SpreadCluster(size_t inBegin, size_t inEnd, double inFrom, double inTo) {
-    int places = 1;
-    for (size_t i = inBegin + 1; i < inEnd; i++) places += IsCaretPlace(fText, i);
-    int place = 0;
-    for (size_t i = inBegin + 1; i < inEnd; i++) {
-        place += IsCaretPlace(fText, i);
-        fCarets[i] = float(inFrom + (inTo - inFrom) * place / places);
+// Text from left to right, put together from words. False for what has to be shaped as a whole.
+bool GlyphRun::ShapeWords(uint32_t inScript) {
+    const FontFace& face = fFont->Face();
+    WordShapes* known = GetWordShapes(face);
+    const double scaleY = fFont->fSize / face.unitsPerEm, scaleX = scaleY * face.stretch;
+    double pen = 0;
+    for (size_t begin = 0, end; known && begin < fText.size(); begin = end) {
+        end = EndOfWord(fText, begin);
+        if (end - begin > kLongestWord) {
+            fGlyphs.clear();
+            return false;
+        }
+        const WordShape word = FindWord(face, *known, std::u16string_view(fText).substr(begin, end - begin), inScript);
+        if (begin > 0) pen += word.spaceBefore;
+        const size_t first = fGlyphs.size();
+        fGlyphs.resize(first + word.glyphs.size());
+        Glyph* to = fGlyphs.data() + first;
+        for (const WordGlyph& glyph : word.glyphs)
+            *to++ = {glyph.index, uint32_t(begin + glyph.character), float((pen + glyph.x) * scaleX),
+                     float(glyph.y * scaleY)};
+        for (size_t i = 0; i < word.carets.size(); i++) fCarets[begin + i] = float((pen + word.carets[i]) * scaleX);
+        pen += word.width;
     }
+    if (!known) return false;
+    fWidth = pen * scaleX;
+    fParts.push_back({&face, 0, uint32_t(fText.size()), 0, uint32_t(fGlyphs.size()), 0, 0, fWidth});
+    return true;
 }
 
 double GlyphRun::PlaceIn(const Part& inPart, size_t inOffset) const {
@@ -224,12 +190,8 @@ double MeasureText(std::u16string_view inText, const Font& inFont) {
         run.Shape(inText, inFont);
         return run.Width();
     }
-    unsigned count = 0;
-    const hb_glyph_position_t* positions =
-        hb_buffer_get_glyph_positions(ShapeGlyphs(inText, 0, inText.size(), face, ScriptTag(script), false), &count);
-    double width = 0;
-    for (unsigned i = 0; i < count; i++) width += AdvanceOf(positions[i], face);
-    return width * (inFont.Size() / face.unitsPerEm * face.stretch);
+    return MeasureShaped(face, {inText, 0, inText.size(), ScriptTag(script)}) * inFont.Size() / face.unitsPerEm *
+           face.stretch;
 }
 
 } // namespace platform

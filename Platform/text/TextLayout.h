@@ -70,7 +70,10 @@ struct Glyph {
 // of a surrogate pair, a combining mark and what is joined to a character share that character's place.
 class GlyphRun {
 public:
-    void Shape(std::u16string_view inText, const Font& inFont); // reuses its memory
+    // Both reuse its memory. Text that stands by itself is ordered by its own characters; a piece of a longer one has
+    // the level that the whole gives it, and one direction.
+    void Shape(std::u16string_view inText, const Font& inFont) { Shape(inText, inFont, kOwnOrder); }
+    void Shape(std::u16string_view inText, const Font& inFont, uint8_t inLevel);
 
     // Makes each of these characters so much wider.
     void Widen(std::span<const uint32_t> inCharacters, double inBy);
@@ -100,11 +103,12 @@ public:
     std::u16string_view Text() const { return fText; } // as drawn: control characters are U+200B
 
 private:
+    static constexpr uint8_t kOwnOrder = 255;
     void ReadSymbols();
-    void Itemise();
+    void Itemise(uint8_t inLevel);
     void PlaceParts();
-    Part& ShapePart(const FontFace& inFace, size_t inBegin, size_t inEnd, uint32_t inScript, uint8_t inLevel);
-    void SpreadCluster(size_t inBegin, size_t inEnd, double inFrom, double inTo);
+    bool ShapeWords(uint32_t inScript);
+    double ShapePart(const FontFace& inFace, size_t inBegin, size_t inEnd, uint32_t inScript, uint8_t inLevel);
 
     const Font* fFont = nullptr;
     std::u16string fText;

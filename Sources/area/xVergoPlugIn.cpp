@@ -16,6 +16,7 @@
 #include "system/VSystem.h"
 
 using namespace oldpack;
+using M = xVergoMenuCommand;
 
 xVergoPlugIn::xVergoPlugIn() : VPlugIn(kRoutine) {
     xVergoMain::Current().GiveOptions(fDocument, GetKind());
@@ -55,8 +56,10 @@ void xVergoPlugIn::InitArea() {
     const xVergoDocumentOptions& options = fDocument.GetOptions();
     SetMinimumSize(options.minimumWidth, options.minimumHeight);
     ReloadCommands();
-    if (!GetTable()) fCommandStates.SetEnabled(xVergoMenuCommand::kSaveAsTemplate, false); // it bears the field's name
+    if (!GetTable()) fCommandStates.SetEnabled(M::kSaveAsTemplate, false); // it bears the field's name
     LoadBars();
+    if (!GetTable()) // such an area fills its window, and no record keeps its template
+        for (const int32_t command : {M::kExpandWindow, M::kSaveAsTemplate}) fCommandStates.SetEnabled(command, false);
     ListStyleSheets();
     constexpr int32_t kSmallestPane = 80;
     auto& panes = Make<VViewSplitter>();
@@ -84,6 +87,19 @@ void xVergoPlugIn::GainFocus() {
 void xVergoPlugIn::LoseFocus(VFrame* inNext) {
     VPlugIn::LoseFocus(inNext);
     CallEventMethod(xVergoHostEvent::kActivation, 0);
+}
+
+void xVergoPlugIn::FillDrag(VDragDropDragger& ioDrag) { CopyToScrap(fDocument, ioDrag.GetDragScrap()); }
+
+void xVergoPlugIn::KeepDropPointers(const QoDrag& inDrag) {
+    for (size_t i = 0; i < fDropPointers.size(); i++) {
+        fDropPointers[i].reset();
+        const VBlockLock data(inDrag.pointers[i]);
+        VPointer::Record record{};
+        if (data.Size() < record.size()) continue;
+        std::copy_n(data.Data(), record.size(), record.begin());
+        fDropPointers[i] = std::make_unique<VPointer>(record);
+    }
 }
 
 void xVergoPlugIn::DrawCaption(VPainter& ioPainter, const VPoint& inSize) {
@@ -116,8 +132,8 @@ void xVergoPlugIn::ExpandedChanged() {
     enum Label { kOpenInWindow = 23, kReturnToForm };
     VStr<31> name;
     GetPlugInText(kLabelTexts, IsExpanded() ? kReturnToForm : kOpenInWindow, name);
-    SetCommandName(xVergoMenuCommand::kExpandWindow, name);
-    SetCommandState(xVergoMenuCommand::kMenuBar, !IsExpanded());
+    SetCommandName(M::kExpandWindow, name);
+    SetCommandState(M::kMenuBar, !IsExpanded());
 }
 
 // ---- Commands ----
@@ -126,12 +142,12 @@ int32_t xVergoPlugIn::ExecuteCommand(int32_t inCommand, int32_t inArgument) {
     const bool asked = !fDocument.IsInCommand() && xVergoMain::Current().CallActionMethod(GetRef(), inCommand);
     if (!fDocument.IsInCommand() && xVergoMain::Current().CallCommandMethod(GetRef(), inCommand)) return kDone;
     if (asked) return kDone;
-    if (inCommand == xVergoMenuCommand::kExpandWindow) {
+    if (inCommand == M::kExpandWindow) {
         SetExpanded(!IsExpanded());
         return kDone;
     }
     const VCommand* command = GetCommandMgr().FindCommand(inCommand);
-    if (inCommand >= xVergoMenuCommand::kFirstSuggestion && inCommand <= xVergoMenuCommand::kLast)
+    if (inCommand >= M::kFirstSuggestion && inCommand <= M::kLast)
         return command ? CorrectWord(fDocument, command->GetName().CreateCFString()) : int32_t(kNotRun);
     const int32_t result = RunMenuCommand({fDocument, fSearch, inArgument}, inCommand);
     if (result != kNotRun || !command) return result;
@@ -141,7 +157,6 @@ int32_t xVergoPlugIn::ExecuteCommand(int32_t inCommand, int32_t inArgument) {
 }
 
 void xVergoPlugIn::SetCommandEnabled(int32_t inCommand, bool inEnabled) {
-    using M = xVergoMenuCommand;
     fCommandStates.SetEnabled(inCommand, inEnabled);
     if (inCommand == M::kMenuBar) fBars.SetCustomizable(xVergoBars::kMenuToolBar, inEnabled);
     for (int32_t bar = 0; bar < 4; bar++)
@@ -149,21 +164,21 @@ void xVergoPlugIn::SetCommandEnabled(int32_t inCommand, bool inEnabled) {
 }
 
 void xVergoPlugIn::LockInterface(bool inLock) {
-    if (inLock == fCommandStates.HasLock(xVergoMenuCommand::kAreaLock)) return;
-    fCommandStates.SetLock(xVergoMenuCommand::kAreaLock, inLock);
+    if (inLock == fCommandStates.HasLock(M::kAreaLock)) return;
+    fCommandStates.SetLock(M::kAreaLock, inLock);
     UpdateEditingLock();
     fBars.SetLocked(inLock);
 }
 
 void xVergoPlugIn::UpdateEditingLock() {
-    fCommandStates.SetLock(xVergoMenuCommand::kEditingLock, !IsEnterable() || fDocument.GetInfos().locked);
+    fCommandStates.SetLock(M::kEditingLock, !IsEnterable() || fDocument.GetInfos().locked);
 }
 
 // Choosers run what was chosen, boxes take what was typed.
 bool xVergoPlugIn::DoAction(VFrame*, int32_t inCommand, intptr_t inArgument) {
     if (inCommand == kFloatingBarClosed) {
         const int32_t bar = FindToolBar(int32_t(inArgument));
-        return bar >= 0 && ExecuteCommand(xVergoMenuCommand::kHideToolBar1 + bar) != kNotRun;
+        return bar >= 0 && ExecuteCommand(M::kHideToolBar1 + bar) != kNotRun;
     }
     const VCommand* command = GetCommandMgr().FindCommand(inCommand);
     return ExecuteCommand(command && command->LeadsGroup() ? command->GetLong() : inCommand, int32_t(inArgument)) !=
@@ -176,7 +191,7 @@ intptr_t xVergoPlugIn::ReceiveMessage(VFrame* inSender, int32_t inCode, intptr_t
 }
 
 void xVergoPlugIn::ListStyleSheets() {
-    VCommand* command = GetCommandMgr().FindCommand(xVergoMenuCommand::kStyleSheet);
+    VCommand* command = GetCommandMgr().FindCommand(M::kStyleSheet);
     if (!command) return;
     auto names = std::make_shared<VArrayString>();
     fDocument.GetStyleSheets().GetStyleSheetNames(*names, true);

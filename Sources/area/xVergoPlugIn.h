@@ -28,8 +28,9 @@ public:
     void LockInterface(bool inLock); // for host programs: disables the commands and hides rulers and bars
 
     xVergoFindReplace& GetSearch() { return fSearch; } // of its dialogs
-    // A variable that the last drop carried, the first or the second one; null for none. Only views take drops.
-    const oldpack::VPointer* GetDropPointer(int32_t inWhich) const { return nullptr; }
+    // A variable that the last drop carried, the first or the second one; null for none.
+    const oldpack::VPointer* GetDropPointer(int32_t inWhich) const { return fDropPointers[size_t(inWhich - 1)].get(); }
+    void KeepDropPointers(const QoDrag& inDrag);
 
     // As a plug-in area.
     void HandleAreaEvent(QoAreaBlock& ioBlock) override;
@@ -49,6 +50,7 @@ protected:
     void ExpandedChanged() override;
     void NameUndo(oldpack::VString& ioUndo, oldpack::VString& ioRedo) override;
     bool MayClose() override { return fDialogs.CanClose(); }
+    void FillDrag(oldpack::VDragDropDragger& ioDrag) override;
     bool DoAction(VFrame* inSender, int32_t inCommand, intptr_t inArgument) override;
 
 private:
@@ -79,5 +81,6 @@ private:
     xVergoCommandStates fCommandStates{GetCommandMgr()};
     xVergoAreaBars fBars{*this};
     xVergoFindReplace fSearch;
+    std::array<std::unique_ptr<oldpack::VPointer>, 2> fDropPointers;
     xVergoDialogs fDialogs{*this, fDocument};
 };

@@ -14,7 +14,8 @@ VText xVergoCall::GetText(int32_t inIndex) const {
 }
 
 std::unique_ptr<VImageData> xVergoCall::GetPicture(int32_t inIndex) const {
-    return gEngine->GetPictureParameter(fParams, inIndex);
+    auto picture = gEngine->GetPictureParameter(fParams, inIndex);
+    return picture && picture->GetWidth() > 0 && picture->GetHeight() > 0 ? std::move(picture) : nullptr;
 }
 
 platform::Buffer xVergoCall::GetData(int32_t inIndex) const {

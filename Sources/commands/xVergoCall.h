@@ -28,7 +28,7 @@ public:
     int32_t GetLong(int32_t inIndex) const { return Parameter<int32_t>(inIndex); } // also areas, pictures and handles
     double GetReal(int32_t inIndex) const { return Parameter<double>(inIndex); }
     oldpack::VText GetText(int32_t inIndex) const;
-    std::unique_ptr<oldpack::VImageData> GetPicture(int32_t inIndex) const; // a copy; null for none
+    std::unique_ptr<oldpack::VImageData> GetPicture(int32_t inIndex) const; // a copy; null for none that can be shown
     // Documents and other bytes: those that a picture carries, or the value itself; and those behind a handle.
     platform::Buffer GetData(int32_t inIndex) const;
     std::span<const uint8_t> GetHandleData(int32_t inIndex) const;

@@ -18,7 +18,7 @@ static int32_t GetDropPointer(const xVergoCall& inCall, xVergoDocument& ioDocume
 
 // Headers and footers of the first page have no number here.
 static int32_t GetDropPosition(const xVergoCall& inCall, xVergoDocument& ioDocument) {
-    const auto& drop = ioDocument.GetPresentation().drop;
+    const auto& drop = ioDocument.GetPresentation().lastDrop;
     const bool hasNumber = drop && drop->area < kFirstHeader;
     inCall.SetLong(1, hasNumber ? int32_t(drop->area) : -1);
     inCall.SetLong(2, drop ? drop->position : 0);

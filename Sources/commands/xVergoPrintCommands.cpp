@@ -4,16 +4,27 @@
 
 #include "document/xVergoPrinting.h"
 #include "document/xVergoScopes.h"
+#include "host/VEngine.h"
+#include "system/VPrinting.h"
 
 using namespace oldpack;
+
+// In one job, unless they go into the host's, which has its own number of copies.
+static int32_t PrintCopies(xVergoDocument& ioDocument, int32_t inCopies) {
+    VPrintSession& session = ioDocument.GetPrintSession();
+    const int32_t before = session.GetCopies(), runs = gEngine->GetHostPrintJob() ? inCopies : 1;
+    if (runs == 1) session.SetCopies(platform::Limited(int64_t(before) * inCopies));
+    int32_t result = kDone;
+    for (int32_t run = 0; run < runs && !result; run++) result = Print(ioDocument, false);
+    session.SetCopies(before);
+    return result;
+}
 
 static int32_t PrintDocument(const xVergoCall& inCall, xVergoDocument& ioDocument) {
     const int32_t copies = inCall.GetInteger(2);
     if (!FindPlugIn(inCall) || copies < 0) return kDone;
     const StObjectsShown objects(ioDocument, uint8_t(inCall.GetInteger(1)) != 0);
-    int32_t result = Print(ioDocument, false);
-    for (int32_t copy = 1; copy < copies && !result; copy++) result = Print(ioDocument, false);
-    return result;
+    return PrintCopies(ioDocument, std::max(copies, 1));
 }
 
 // Without a table the user chooses one.

@@ -1,5 +1,6 @@
 #include "dialogs/xVergoCharacterGrid.h"
 
+#include "Platform/drawing/Theme.h"
 #include "controls/VClic.h"
 #include "controls/VKeySwitch.h"
 #include "graphics/VPainter.h"
@@ -7,6 +8,7 @@
 #include <algorithm>
 
 using namespace oldpack;
+using platform::ThemeColor;
 
 // ---- The characters ----
 
@@ -98,31 +100,31 @@ void xVergoCharacterGrid::SetSize(int32_t inWidth, int32_t inHeight, VRedraw inR
 }
 
 void xVergoCharacterGrid::Draw(VPainter& ioPainter) {
-    constexpr int32_t lineColor = 5;
     const VRect clip = ioPainter.GetClipBounds();
     const int32_t columns = GetColumns(), width = columns * kCell, rows = (GetCount() + columns - 1) / columns;
     const int32_t firstRow = std::max(clip.top / kCell, 0), endRow = std::min(clip.GetBottom() / kCell + 1, rows);
-    ioPainter.EraseRect(0, clip.top, GetWidth(), clip.height);
+    ioPainter.SetFillColorDirect(GetThemeColor(ThemeColor::kMenuBackground));
+    ioPainter.FillRect(0, clip.top, GetWidth(), clip.height);
     ioPainter.SetFontName(fFont);
     ioPainter.SetFontSize(16);
     for (int32_t index = firstRow * columns; index < std::min(endRow * columns, GetCount()); index++)
         DrawCharacter(ioPainter, index);
-    ioPainter.SetLineColor(lineColor);
+    ioPainter.SetLineColorDirect(GetThemeColor(ThemeColor::kBorder));
     for (int32_t row = firstRow; row <= endRow; row++) ioPainter.DrawLine(0, row * kCell, width, row * kCell);
     for (int32_t column = 0; column <= columns; column++)
         ioPainter.DrawLine(column * kCell, firstRow * kCell, column * kCell, endRow * kCell);
 }
 
 void xVergoCharacterGrid::DrawCharacter(VPainter& ioPainter, int32_t inIndex) const {
-    constexpr int32_t textColor = 25, chosenColor = 30, chosenTextColor = 28, baseline = 18;
+    constexpr int32_t baseline = 18;
     const VPoint cell = GetCell(inIndex);
     const bool isCurrent = inIndex == fCurrent;
     if (isCurrent) {
-        ioPainter.SetFillColor(chosenColor);
+        ioPainter.SetFillColorDirect(GetThemeColor(ThemeColor::kStrongHighlight));
         ioPainter.FillRect(cell.x + 1, cell.y + 1, kCell - 1, kCell - 1);
     }
     const UniChar character = GetCharacter(inIndex);
-    ioPainter.SetTextColor(isCurrent ? chosenTextColor : textColor);
+    ioPainter.SetTextColorDirect(GetThemeColor(isCurrent ? ThemeColor::kSelectedMenuText : ThemeColor::kText));
     ioPainter.MoveTo(cell.x + (kCell - ioPainter.GetCharWidth(character)) / 2, cell.y + baseline);
     ioPainter.DrawTextRun({&character, 1});
 }

@@ -3,6 +3,7 @@
 #include "dialogs/xVergoInsertCommands.h"
 #include "document/xVergoEditing.h"
 #include "system/VFile.h"
+#include "system/VResourceFile.h"
 #include "system/VSystem.h"
 #include "text/xVergoObjects.h"
 #include "text/xVergoResources.h"

@@ -1,14 +1,17 @@
 #include "dialogs/xVergoPageDisplayer.h"
 
+#include "Platform/drawing/Theme.h"
 #include "controls/VKeySwitch.h"
 #include "document/xVergoPageDrawing.h"
 #include "graphics/VPainter.h"
 #include "graphics/VPicture.h"
+#include "views/VCursor.h"
 #include "views/VDragger.h"
 
 #include <algorithm>
 
 using namespace oldpack;
+using platform::ThemeColor;
 
 static constexpr int32_t kPageMargin = 14;
 
@@ -48,8 +51,7 @@ VRect xVergoPageDisplayer::GetPageRect(size_t inPage) const {
 }
 
 void xVergoPageDisplayer::Draw(VPainter& ioPainter) {
-    constexpr int32_t deskColor = 5, edgeColor = 10;
-    ioPainter.SetFillColor(deskColor);
+    ioPainter.SetFillColorDirect(GetThemeColor(ThemeColor::kDesk));
     ioPainter.FillRect(0, 0, GetContentWidth(), GetContentHeight());
     for (size_t i = 0; i < fPages.size(); i++) {
         const VRect page = GetPageRect(i);
@@ -57,9 +59,10 @@ void xVergoPageDisplayer::Draw(VPainter& ioPainter) {
         picture.left = page.left, picture.top = page.top, picture.width = page.width, picture.height = page.height;
         ioPainter.EraseRect(page);
         ioPainter.DrawPicture(picture, 1);
-        ioPainter.SetLineColor(edgeColor);
+        ioPainter.SetLineColorDirect(GetThemeColor(ThemeColor::kPaperEdge));
         ioPainter.FrameRect(page);
-        ioPainter.DrawLine(page.GetRight(), page.top + 1, page.GetRight(), page.GetBottom()); // a shadow
+        ioPainter.SetLineColorDirect(GetThemeColor(ThemeColor::kPaperShadow));
+        ioPainter.DrawLine(page.GetRight(), page.top + 1, page.GetRight(), page.GetBottom());
         ioPainter.DrawLine(page.left + 1, page.GetBottom(), page.GetRight(), page.GetBottom());
     }
 }
@@ -101,6 +104,5 @@ VFrame::KeyAnswer xVergoPageDisplayer::KeyDown(VKeySwitch& ioKey) {
 }
 
 int32_t xVergoPageDisplayer::GetCursorID() const {
-    constexpr int32_t hand = 9002;
-    return GetScrollLimit() != VPoint() ? hand : 0;
+    return GetScrollLimit() != VPoint() ? VCursor::kGrab : VCursor::kArrow;
 }

@@ -5,6 +5,7 @@
 #include "dialogs/xVergoPageDisplayer.h"
 #include "document/xVergoPrintSettings.h"
 #include "document/xVergoPrinting.h"
+#include "graphics/VPicture.h"
 #include "system/VSystem.h"
 
 #include <algorithm>
@@ -40,8 +41,8 @@ xVergoPrintPreviewDialog::xVergoPrintPreviewDialog(xVergoDocument& ioDocument)
     const int32_t width = std::min(2 * paper.width + besidePages, screen.width - 60);
     const int32_t height = std::min(paper.height + abovePages, screen.height - 80);
     SetGrows(true);
-    SetWindowRect({screen.left + (screen.width - width) / 2, screen.top + (screen.height - height) / 2 + 10, width,
-                   height});
+    SetWindowRect(
+        {screen.left + (screen.width - width) / 2, screen.top + (screen.height - height) / 2 + 10, width, height});
 }
 
 bool xVergoPrintPreviewDialog::FillLists() {

@@ -158,7 +158,11 @@ bool SetPageParameter(xVergoDocument& ioDocument, int32_t inNumber, double inFir
         session.SetOrientation(value == 2);
         TakePage(ioDocument);
         break;
-    case kScale: session.SetScale(value); break;
+    case kScale: // the sheet stays as it is, so that the page grows
+        SetPrintPage(ioDocument);
+        session.SetScale(value);
+        TakePage(ioDocument);
+        break;
     case kCopies: session.SetCopies(std::max(1, value)); break;
     case kFirstPage: session.SetFirstPage(std::max(1, value)); break;
     case kLastPage: session.SetLastPage(value > 0 && value <= pages ? value : pages); break;

@@ -1,5 +1,6 @@
 #include "document/xVergoPageDrawing.h"
 
+#include "Platform/drawing/Theme.h"
 #include "document/xVergoGeometry.h"
 #include "graphics/VPainter.h"
 #include "layout/xVergoLinePainter.h"
@@ -8,11 +9,11 @@
 #include <cmath>
 
 using namespace oldpack;
+using platform::ThemeColor;
 
 namespace {
 
-constexpr int32_t kDeskColor = 2, kFrameColor = 2, kEdgeColor = 10, kPaperEdgeColor = 4,
-                  kShadowColor = 3; // of the look
+constexpr int32_t kFrameColor = 2, kEdgeColor = 10; // of the look
 
 // What pages consist of, in a view and on paper.
 class PageDrawing {
@@ -196,7 +197,7 @@ void PageDrawing::DrawZoneFrames(int32_t inPage, int32_t inTop) {
 
 void PageDrawing::FillDesk(int32_t inLeft, int32_t inTop, int32_t inRight, int32_t inBottom) {
     if (inRight <= inLeft || inBottom <= inTop) return;
-    fPainter.SetFillColor(kDeskColor);
+    fPainter.SetFillColorDirect(GetThemeColor(ThemeColor::kDesk));
     fPainter.FillRect(inLeft, inTop, inRight - inLeft, inBottom - inTop);
 }
 
@@ -206,9 +207,9 @@ void PageDrawing::DrawDesk() {
     const int32_t right = X(fParams.paperRect.width), bottom = update.GetBottom(), top = Pixels(kPageGap);
     FillDesk(update.left, update.top, fLeft, bottom);
     FillDesk(right + 3, update.top, update.GetRight(), bottom);
-    fPainter.SetLineColor(kPaperEdgeColor);
+    fPainter.SetLineColorDirect(GetThemeColor(ThemeColor::kPaperEdge));
     for (const int32_t x : {fLeft, right}) fPainter.DrawLine(x, update.top, x, bottom);
-    fPainter.SetLineColor(kShadowColor);
+    fPainter.SetLineColorDirect(GetThemeColor(ThemeColor::kPaperShadow));
     for (const int32_t x : {right + 1, right + 2}) fPainter.DrawLine(x, update.top, x, bottom);
     if (update.top > top) return;
     FillDesk(update.left, update.top, update.GetRight(), top);
@@ -217,7 +218,7 @@ void PageDrawing::DrawDesk() {
 
 void PageDrawing::DrawTopEdge(int32_t inY) { // the shadow begins a little lower
     const int32_t right = X(fParams.paperRect.width);
-    fPainter.SetLineColor(kPaperEdgeColor);
+    fPainter.SetLineColorDirect(GetThemeColor(ThemeColor::kPaperEdge));
     fPainter.DrawLine(fLeft, inY, right, inY);
     FillDesk(right + 1, inY, right + 3, inY + 2);
 }
@@ -229,9 +230,9 @@ void PageDrawing::DrawGap(int32_t inPage) {
     const int32_t top = Pixels(GetPageTop(fDocument, inPage + 1) - kPageGap);
     const bool isLast = inPage + 1 == fDocument.GetPages().GetPageCount();
     FillDesk(update.left, top, update.GetRight(), isLast ? std::max(next, update.GetBottom()) : next);
-    fPainter.SetLineColor(kPaperEdgeColor);
+    fPainter.SetLineColorDirect(GetThemeColor(ThemeColor::kPaperEdge));
     fPainter.DrawLine(fLeft, top, right, top);
-    fPainter.SetLineColor(kShadowColor);
+    fPainter.SetLineColorDirect(GetThemeColor(ThemeColor::kPaperShadow));
     fPainter.DrawLine(fLeft + 2, top + 1, right + 2, top + 1);
     fPainter.DrawLine(fLeft + 2, top + 2, right + 2, top + 2);
     if (!isLast) DrawTopEdge(next);

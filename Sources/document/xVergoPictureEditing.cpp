@@ -31,7 +31,9 @@ static bool EditPictureInText(xVergoDocument& ioDocument) {
     const xVergoUpdate update(ioDocument);
     if (expression.get() == oldExpression) return SetSelectedTextPictureMode(text, *picture) == kDone;
     const xVergoPictureInfo info{picture->width, picture->height, picture->mode, picture->keep};
-    return InsertExpression(text, expression.get(), nullptr, &info) == kDone;
+    if (InsertExpression(text, expression.get(), nullptr, &info)) return false;
+    text.Select(text.GetSelectionStart() - 1, text.GetSelectionStart()); // still
+    return true;
 }
 
 static void PullPicture(xVergoDocument& ioDocument, const VRect& inFrame, int32_t inHorizontalEdge,
@@ -83,7 +85,8 @@ bool EditPicture(xVergoDocument& ioDocument, const VClic& inClick, const std::op
     if (!handle) {
         if (!inPicture->frame.Contains(inClick)) return false;
         if (inClick.IsDoubleClick()) {
-            if (!ioDocument.GetOwner().CallEventMethod(xVergoHostEvent::kDoubleClick, 1)) EditSelectedPicture(ioDocument);
+            if (!ioDocument.GetOwner().CallEventMethod(xVergoHostEvent::kDoubleClick, 1))
+                EditSelectedPicture(ioDocument);
             return true;
         }
         if (!isInPage && !inClick.IsContext()) return false;

@@ -3,6 +3,7 @@
 #include "document/xVergoGeometry.h"
 #include "graphics/VPicture.h"
 #include "system/VMemResFile.h"
+#include "text/xVergoBlocks.h"
 #include "text/xVergoChunks.h"
 #include "text/xVergoProperties.h"
 
@@ -246,6 +247,8 @@ bool xVergoPicturesInPage::Read() {
             for (int32_t* length : {&picture.left, &picture.top, &picture.naturalWidth, &picture.naturalHeight,
                                     &picture.width, &picture.height})
                 *length = stream.GetLong() / kTwips;
+            picture.width = xVergoPictureObject::GetSoundLength(picture.width, picture.naturalWidth);
+            picture.height = xVergoPictureObject::GetSoundLength(picture.height, picture.naturalHeight);
             picture.oldCodes = version < "B103"_code;
             picture.pageCode = stream.GetLong();
             picture.behind = stream.GetByte();

@@ -69,9 +69,11 @@ public:
     struct Drop {
         xVergoAreaNumber area;
         int32_t position;
+        int32_t page = 0; // on which it lies
         bool operator==(const Drop&) const = default;
     };
     std::optional<Drop> drop;
+    std::optional<Drop> lastDrop; // that happened: host programs ask for it
 
     // The selection that the mouse is drawing, in place of the text's own.
     struct Range {

@@ -43,11 +43,13 @@ static void MakeRoom(xVergoDocParams& p, const TextHeight& inHeader, const TextH
         const int32_t room = p.paperRect.height - p.topMargin - p.bottomMargin - kLeastText;
         margin += std::clamp(zone - margin, 0, std::max(room, 0));
     };
+    const int32_t below = p.footerBodyBottom; // the last line of the footer
     p.footerBodyBottom = std::min(p.footerBodyBottom + inFooter.height, std::max(most, p.footerBodyBottom));
     if (inFooter.hasText)
         widen(p.bottomMargin, p.footerBodyBottom);
     else
         p.footerBodyBottom = std::min(p.footerBodyBottom, p.bottomMargin);
+    p.footerBottomMargin = std::min(below, p.footerBodyBottom);
     if (!inHeader.hasText) return;
     p.headerBodyTop = std::max(p.headerBodyTop, std::min(p.headerTopMargin + inHeader.height, most));
     widen(p.topMargin, p.headerBodyTop);

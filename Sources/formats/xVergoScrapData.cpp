@@ -184,6 +184,17 @@ bool PasteFromScrap(xVergoDocument& ioDocument, VScrap& ioScrap) {
     return picture != nullptr;
 }
 
+bool PasteValue(xVergoDocument& ioDocument, const VValue& inValue) {
+    if (const auto* picture = dynamic_cast<const VImageData*>(&inValue)) {
+        PastePicture(ioDocument, *picture);
+        return true;
+    }
+    if (inValue.GetValueKind() == kEmptyValue || inValue.GetValueKind() > kStringValue) return false;
+    VText text;
+    inValue.GetString(text);
+    return InsertCharacters(ioDocument, TextToEngineData(text.CreateCFString())) == kDone;
+}
+
 bool PasteRuler(xVergoDocument& ioDocument, VScrap& ioScrap) {
     const ScrapBlock data(ioScrap.HasFlavor(kRuler) ? ioScrap.GetFlavorData(kRuler) : 0);
     if (!data) return false;

@@ -67,6 +67,23 @@ static void Transfer(auto ioFields, xVergoDocParams& p, uint32_t inVersion) {
     if (inVersion >= 4) ioFields.Real(p.zoom);
 }
 
+// Margins that leave no room for text, or lie beyond the paper, are evenly wide.
+static bool RepairMargins(xVergoDocParams& p) {
+    bool repaired = false;
+    const auto fit = [&](int32_t length, int32_t binding, int32_t& first, int32_t& second) {
+        const int32_t room = length - binding - first - second;
+        if (room > 0 && first > -length && second > -length && binding >= 0) return false;
+        first = second = std::min(length / 8, 70);
+        return repaired = true;
+    };
+    if (fit(p.paperRect.width, p.binding, p.leftMargin, p.rightMargin)) p.binding = 0;
+    for (xVergoPageZones* zones : {static_cast<xVergoPageZones*>(&p), &p.firstPage})
+        fit(p.paperRect.height, 0, zones->topMargin, zones->bottomMargin);
+    if (p.GetTextWidth(false) > 0) return repaired;
+    p.columnCount = 1;
+    return true;
+}
+
 // What no document can have becomes what a new one has.
 static bool Repair(xVergoDocParams& ioParams) {
     xVergoDocParams usual;
@@ -97,7 +114,7 @@ static bool Repair(xVergoDocParams& ioParams) {
                              &Z::footerBodyBottom, &Z::footerBottomMargin})
         for (const bool first : {false, true})
             checkIn(ioParams.GetZones(first), usual.GetZones(first), field, -longest, longest);
-    return repaired;
+    return RepairMargins(ioParams) || repaired;
 }
 
 bool xVergoDocParams::ReadChunk(VResourceFile& inContainer, bool inRestoreZoom, bool& outRepaired) {

@@ -18,8 +18,9 @@ xVergoFont::xVergoFont(const xVergoProperties& inProperties, const xVergoFontTab
                  : fFont;
 
     const platform::FontMetrics& metrics = fFont->Metrics();
-    fAscent = int32_t(std::lround(metrics.ascent) + std::lround(metrics.leading));
+    const auto height = int32_t(std::lround(metrics.ascent + metrics.leading + metrics.descent));
     fDescent = int32_t(std::lround(metrics.descent));
+    fAscent = height - fDescent;
     if (const int32_t underline = inProperties.GetProperty(PROP_UNDERLINE)) {
         const int32_t thickness = (fSize + 23) / 24;
         fDescent = std::max(fDescent, thickness * (underline == 3 ? 5 : underline == 4 ? 4 : 3));

@@ -2,6 +2,8 @@
 
 #include "layout/xVergoLineText.h"
 
+#include <unicode/uchar.h>
+
 #include <algorithm>
 
 int32_t ComputeAvailableWidth(const xVergoProperties& inProperties, int32_t inTextWidth, bool inFirstLine) {
@@ -51,11 +53,16 @@ xVergoLineBreaker::xVergoLineBreaker(const xVergoLayoutSettings& inSettings)
 
 xVergoLineBreaker::~xVergoLineBreaker() = default;
 
+static bool IsBlank(const xVergoAtom& inAtom) {
+    return inAtom.kind == xVergoAtom::kSpace || inAtom.kind == xVergoAtom::kReturn;
+}
+
 void xVergoLineBreaker::BreakParagraph(std::u16string_view inParagraph, bool inEndsText,
                                        std::shared_ptr<const xVergoFormat>& ioFormat,
                                        std::vector<xVergoLine>& ioLines) {
     Work& work = *fWork;
-    work.text.Build(inParagraph, ioFormat);
+    const auto order = xVergoTextOrder::Resolve(inParagraph);
+    work.text.Build(inParagraph, ioFormat, order.get());
     work.run = 0;
     const std::span<const xVergoAtom> atoms = work.text.GetAtoms();
     const std::span<const xVergoLineText::Run> runs = work.text.GetRuns();
@@ -83,6 +90,11 @@ void xVergoLineBreaker::BreakParagraph(std::u16string_view inParagraph, bool inE
                 std::find_if(atoms.begin() + ptrdiff_t(first), atoms.end(), [](auto& atom) { return atom.counts; });
             if (last != atoms.end()) line.nbUnitsAfter = last->end - position;
         }
+        if (order) {
+            size_t textEnd = end.atom;
+            while (textEnd > first && IsBlank(atoms[textEnd - 1])) textEnd--;
+            line.order = order->GetLine(position, textEnd > first ? atoms[textEnd - 1].end : position, next);
+        }
         work.Measure(line, first, end.atom);
         ioLines.push_back(std::move(line));
 
@@ -104,6 +116,20 @@ const xVergoFormat& xVergoLineBreaker::Work::GetFormat(size_t inAtom) const {
 // Characters that are written as one have their width in the last.
 static bool BeginsCluster(const xVergoAtom& inAtom) {
     return inAtom.width == 0 && (inAtom.kind == xVergoAtom::kPlain || inAtom.kind == xVergoAtom::kHyphen);
+}
+
+// Closing marks and small syllables stay with what stands before them, opening ones with what follows.
+static bool KeepsTogether(char16_t inBefore, char16_t inAfter) {
+    if (u_getIntPropertyValue(inBefore, UCHAR_LINE_BREAK) == U_LB_OPEN_PUNCTUATION) return true;
+    switch (u_getIntPropertyValue(inAfter, UCHAR_LINE_BREAK)) {
+    case U_LB_CLOSE_PUNCTUATION:
+    case U_LB_CLOSE_PARENTHESIS:
+    case U_LB_EXCLAMATION:
+    case U_LB_INFIX_NUMERIC:
+    case U_LB_NONSTARTER:
+    case U_LB_CONDITIONAL_JAPANESE_STARTER: return true;
+    default: return false;
+    }
 }
 
 xVergoLineBreaker::Work::End xVergoLineBreaker::Work::FindEnd(const xVergoLayoutSettings& inSettings,
@@ -143,7 +169,8 @@ xVergoLineBreaker::Work::End xVergoLineBreaker::Work::FindEnd(const xVergoLayout
         ruler.Add(atom.character, atom.width);
         if (atom.kind == xVergoAtom::kSpace)
             best = {i + 1, kBrokenAfterSpace};
-        else if (atom.kind == xVergoAtom::kHyphen && !BeginsCluster(atom))
+        else if (atom.kind == xVergoAtom::kHyphen && !BeginsCluster(atom) &&
+                 (i + 1 == atoms.size() || !KeepsTogether(atom.character, atoms[i + 1].character)))
             best = {i + 1, kBrokenAfterHyphen};
     }
     return {atoms.size()};

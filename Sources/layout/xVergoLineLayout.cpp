@@ -3,7 +3,11 @@
 #include "text/xVergoEngine.h"
 #include "text/xVergoObjects.h"
 
+#include <unicode/ubidi.h>
+
 #include <algorithm>
+#include <cmath>
+#include <numeric>
 
 static std::u16string GetPageNumberText(uint32_t inFormat, const xVergoPageNumbers& inPages) {
     const int32_t number = inFormat & kPageCountFlag ? inPages.count : inPages.number;
@@ -26,22 +30,58 @@ xVergoLineLayout::xVergoLineLayout(const xVergoLayoutSettings& inSettings, const
     MakePieces(text, ruler);
     SizeTabs(ruler);
 
-    const xVergoProperties& paragraph = GetParagraph();
     const double room = GetLine().availableWidth - ruler.GetX();
-    fLeft = paragraph.GetTextLeft(GetLine().Has(kFirstOfParagraph));
-    switch (paragraph.GetProperty(PROP_ALIGNMENT)) {
+    fLeft = GetParagraph().GetTextLeft(GetLine().Has(kFirstOfParagraph));
+    switch (GetParagraph().GetProperty(PROP_ALIGNMENT)) {
     case 1: fLeft += room / 2; break;
     case 2: fLeft += room; break;
     case 3:
-        if (room > 0 && !GetLine().Has(kLastOfParagraph | kLastOfText)) Justify(room);
+        if (GetLine().Has(kLastOfParagraph | kLastOfText))
+            fLeft += IsRightToLeft() ? room : 0;
+        else if (room > 0)
+            Justify(room);
     }
+    PlacePieces();
+}
+
+// The space that ends a line lies outside of it.
+void xVergoLineLayout::PlacePieces() {
+    std::span<xVergoPiece> pieces = fPieces;
+    const bool hasEndSpace = !pieces.empty() && pieces.back().kind == xVergoPiece::kEndSpace;
+    if (hasEndSpace) pieces = pieces.first(pieces.size() - 1);
+
+    // Columns count from the side at which lines begin. Where that is not the side on which the paragraph's reading
+    // begins, tabs keep their stops, and the text is ordered between them.
+    const int32_t alignment = GetParagraph().GetProperty(PROP_ALIGNMENT);
+    const bool columnsTurn = IsRightToLeft() && (alignment == 2 || alignment == 3);
     fRight = fLeft;
-    double x = fLeft;
-    for (xVergoPiece& piece : fPieces) {
-        piece.x = x;
-        x += piece.width;
-        if (piece.kind != xVergoPiece::kEndSpace) fRight = x;
+    while (!pieces.empty()) {
+        const auto tab = columnsTurn ? pieces.end() : std::ranges::find(pieces, xVergoPiece::kTab, &xVergoPiece::kind);
+        const size_t count = size_t(tab - pieces.begin());
+        fRight = PlaceInOrder(pieces.first(count), fRight);
+        pieces = pieces.subspan(count);
+        if (pieces.empty()) break;
+        pieces.front().x = fRight;
+        fRight += pieces.front().width;
+        pieces = pieces.subspan(1);
     }
+    if (hasEndSpace) fPieces.back().x = IsRightToLeft() ? fLeft - fPieces.back().width : fRight;
+}
+
+double xVergoLineLayout::PlaceInOrder(std::span<xVergoPiece> ioPieces, double inX) const {
+    std::vector<int32_t> order(ioPieces.size());
+    std::iota(order.begin(), order.end(), 0);
+    if (GetLine().order) {
+        std::vector<UBiDiLevel> levels;
+        for (const xVergoPiece& piece : ioPieces) levels.push_back(piece.level);
+        ubidi_reorderVisual(levels.data(), int32_t(levels.size()), order.data());
+    }
+    for (const int32_t index : order) {
+        xVergoPiece& piece = ioPieces[size_t(index)];
+        piece.x = inX;
+        inX += piece.width;
+    }
+    return inX;
 }
 
 // The ruler is told of each atom, as when the line was broken.
@@ -100,6 +140,7 @@ void xVergoLineLayout::MakePieces(xVergoLineText& ioText, xVergoTabRuler& ioRule
 
         const bool inObject = atom.end <= whole.end;
         piece.isObject = inObject && (IsComputedTag(whole.tag) || whole.tag == kPictureObject);
+        if (GetLine().order) piece.level = GetLine().order->GetRun(atom.end - 1).level;
         piece.position = fPlace.position + (inObject ? whole.position : atom.end - 1);
         piece.end = fPlace.position + (inObject ? whole.end : atoms[next - 1].end);
         for (const xVergoAtom& letter : atoms.subspan(first, next - first)) character += letter.counts;
@@ -141,17 +182,24 @@ void xVergoLineLayout::Justify(double inRoom) {
     }
 }
 
-xVergoLineLayout::Caret xVergoLineLayout::MeasureToOffset(int32_t inPosition) const {
-    double x = fLeft;
+// Between two directions the caret stands where text in that of the paragraph would go on.
+double xVergoLineLayout::GetCaretX(int32_t inPosition) const {
+    const uint8_t paragraph = GetLine().order ? GetLine().order->GetParagraphLevel() : 0;
+    uint8_t level = paragraph; // of what stands before it
+    double x = IsRightToLeft() ? fRight : fLeft;
     for (const xVergoPiece& piece : fPieces) {
-        if (inPosition <= piece.position && &piece != fPieces.data()) break; // it stays with what stands before it
-        if (piece.IsPlainText())
-            x = piece.x + piece.run.CaretAt(size_t(std::max(inPosition - piece.position, 0)));
-        else
-            x = inPosition < piece.end ? piece.x : piece.x + piece.width;
-        if (inPosition < piece.end) break;
+        if (inPosition <= piece.position) return piece.level < level ? piece.GetStart() : x;
+        if (inPosition < piece.end)
+            return piece.IsPlainText() ? piece.x + piece.run.CaretAt(size_t(inPosition - piece.position))
+                                       : piece.GetStart();
+        level = piece.level;
+        x = piece.GetEnd();
     }
+    return level == paragraph ? x : IsRightToLeft() ? fLeft : fRight;
+}
 
+xVergoLineLayout::Caret xVergoLineLayout::MeasureToOffset(int32_t inPosition) const {
+    const double x = GetCaretX(inPosition);
     const auto behind = std::ranges::find_if(fLooks.begin() + 1, fLooks.end(), [&](const xVergoLineText::Run& look) {
         return fPlace.position + look.position > inPosition;
     });
@@ -165,52 +213,65 @@ static bool IsLink(const xVergoProperties& inProperties) {
     return highlight == 1 || highlight == 2 || highlight == 4;
 }
 
+// The piece under a place, or the nearest, and for plain text the nearest place of the caret.
+xVergoLineLayout::Spot xVergoLineLayout::FindSpot(double inX) const {
+    const xVergoPiece* found = fPieces.data();
+    double nearest = INFINITY;
+    for (const xVergoPiece& piece : fPieces) {
+        const double distance = std::max({piece.x - inX, inX - piece.x - piece.width, 0.0});
+        // Between two pieces, and behind the last, the later one counts.
+        if (distance > nearest || (distance == nearest && inX < piece.x)) continue;
+        nearest = distance;
+        found = &piece;
+    }
+    if (!found->IsPlainText()) return {found, 0};
+    Spot spot{found, int32_t(found->run.OffsetAt(inX - found->x))};
+    if (!GetLine().order || (spot.offset > 0 && spot.offset < int32_t(found->run.Length()))) return spot;
+
+    // At the edges of a direction the caret may stand elsewhere, and that of another place here.
+    nearest = INFINITY;
+    for (const xVergoPiece& piece : fPieces)
+        for (const int32_t offset : {0, int32_t(piece.run.Length())}) {
+            const double distance = std::abs(GetCaretX(piece.position + offset) - inX);
+            if (!piece.IsPlainText() || distance >= nearest) continue;
+            nearest = distance;
+            spot = {&piece, offset};
+        }
+    return spot;
+}
+
 xVergoLineLayout::Hit xVergoLineLayout::MeasureLine(double inX) const {
     constexpr double tolerance = 5;
-    const xVergoProperties* before = &fLooks.front().format->properties; // what holds left of the place
-    Hit hit;
-    hit.position = fPlace.position;
-    hit.character = fPlace.character;
+    Hit hit{.position = fPlace.position, .character = fPlace.character};
     hit.beforeText = GetLine().nbUnitsAfter == 0 && inX < fLeft - tolerance;
-    if (hit.beforeText && !fPieces.empty()) hit.position = fPieces.front().position;
-
-    for (size_t i = 0, next; i < fPieces.size() && !hit.beforeText; i = next) {
-        const xVergoPiece& piece = fPieces[i];
-        if (piece.kind == xVergoPiece::kReturn) {
-            hit.position = piece.position;
-            break;
-        }
-        next = i + 1;
-        while (next < fPieces.size() && fPieces[next].position == piece.position) next++;
-        const xVergoPiece& last = fPieces[next - 1];
-        const double right = last.x + last.width;
-        const bool goesOn = piece.end > fPlace.position + GetLine().nbUnits; // on the next line
-        if (inX >= right && !goesOn) {
-            hit.position = piece.end;
-            hit.character = next < fPieces.size() ? fPieces[next].character : fPlace.character + GetLine().nbChars;
-            before = &last.look->format->properties;
-            hit.isLink |= IsLink(*before);
-            continue;
-        }
-        if (piece.IsPlainText()) {
-            const auto offset = int32_t(piece.run.OffsetAt(inX - piece.x));
-            hit.position = piece.position + offset;
-            hit.character = piece.character + offset;
-            if (offset) before = &piece.look->format->properties;
-        } else {
-            const bool isAfter = !goesOn && right - inX < inX - piece.x;
-            hit.position = isAfter ? piece.end : piece.position;
-            hit.character = piece.character + isAfter;
-            hit.onObjectBefore = piece.isObject && isAfter && right - inX > tolerance;
-            hit.onObjectAfter = piece.isObject && !isAfter && inX - piece.x > tolerance;
-            hit.isPicture = std::any_of(&piece, &last + 1, [&](const xVergoPiece& part) {
+    const xVergoProperties* before = &fLooks.front().format->properties; // what holds in front of the place
+    if (!fPieces.empty()) {
+        const auto [piece, offset] = FindSpot(inX);
+        // An object's pieces are one.
+        const auto isSame = [&](const xVergoPiece& other) { return other.position == piece->position; };
+        const auto group = std::ranges::find_if(fPieces, isSame);
+        const auto next = std::find_if_not(group, fPieces.end(), isSame);
+        bool isAfter = offset > 0;
+        hit.position = piece->position + offset;
+        hit.character = piece->character + offset;
+        if (!piece->IsPlainText() && piece->kind != xVergoPiece::kReturn) {
+            const auto [first, last] = std::minmax({group->GetStart(), next[-1].GetEnd()});
+            const double toLeft = inX - first, toRight = last - inX;
+            const double fromStart = piece->level & 1 ? toRight : toLeft, toEnd = piece->level & 1 ? toLeft : toRight;
+            isAfter = toEnd < fromStart && piece->end <= fPlace.position + GetLine().nbUnits; // it ends on this line
+            if (isAfter) hit.position = piece->end, hit.character++;
+            hit.onObjectBefore = piece->isObject && isAfter && toEnd > tolerance;
+            hit.onObjectAfter = piece->isObject && !isAfter && fromStart > tolerance;
+            hit.isPicture = std::any_of(group, next, [&](const xVergoPiece& part) {
                 return part.kind == xVergoPiece::kPicture && inX >= part.x && inX < part.x + part.width;
             });
-            if (isAfter) before = &last.look->format->properties;
         }
-        hit.isLink = IsLink(*before);
-        break;
+        if (isAfter)
+            before = &next[-1].look->format->properties;
+        else if (group != fPieces.begin())
+            before = &group[-1].look->format->properties;
     }
+    hit.isLink = IsLink(*before);
     hit.isItalic = before->GetProperty(PROP_ITALIC);
     return hit;
 }

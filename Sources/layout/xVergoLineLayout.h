@@ -36,11 +36,14 @@ struct xVergoPiece {
     int32_t character = 0;         // its first; an object is one
     int32_t picture = 0;           // where the block of a picture begins
     double x = 0, width = 0;       // from the left edge of the text area
+    uint8_t level = 0;             // odd when it is read from right to left
     const xVergoLineText::Run* look = nullptr; // its formatting
     platform::GlyphRun run;                    // what is drawn of text, as the leaders of a tab, as a hyphen
     xVergoTab tab;                             // of a tab: its stop
 
     bool IsPlainText() const { return kind <= kEndSpace && !isObject; }
+    double GetStart() const { return level & 1 ? x + width : x; } // where its reading begins
+    double GetEnd() const { return level & 1 ? x : x + width; }
 };
 
 class xVergoLineLayout {
@@ -55,6 +58,7 @@ public:
     const xVergoProperties& GetParagraph() const { // what holds for all of the line
         return (fPieces.empty() ? fLooks.back() : *fPieces.front().look).format->properties;
     }
+    bool IsRightToLeft() const { return GetLine().order && GetLine().order->IsRightToLeft(); }
     double GetLeft() const { return fLeft; }   // where the text begins, after indents and alignment
     double GetRight() const { return fRight; } // where it ends
 
@@ -79,6 +83,15 @@ private:
     void MakePieces(xVergoLineText& ioText, xVergoTabRuler& ioRuler);
     void SizeTabs(const xVergoTabRuler& inRuler);
     void Justify(double inRoom);
+    void PlacePieces();
+    double PlaceInOrder(std::span<xVergoPiece> ioPieces, double inX) const;
+
+    double GetCaretX(int32_t inPosition) const;
+    struct Spot {
+        const xVergoPiece* piece;
+        int32_t offset; // in plain text
+    };
+    Spot FindSpot(double inX) const;
 
     xVergoLinePlace fPlace;
     std::vector<xVergoLineText::Run> fLooks;

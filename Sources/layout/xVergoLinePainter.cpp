@@ -1,5 +1,6 @@
 #include "layout/xVergoLinePainter.h"
 
+#include "Platform/drawing/Theme.h"
 #include "graphics/VPainter.h"
 #include "graphics/VPicture.h"
 #include "layout/xVergoBorders.h"
@@ -12,7 +13,7 @@ using namespace oldpack;
 
 namespace {
 
-constexpr int32_t kFocusedSelection = 30, kOtherSelection = 60, kLineColor = 10; // colours of the look
+constexpr int32_t kLineColor = 10; // of the look
 
 int32_t ToPixel(double inPlace) { return int32_t(std::floor(inPlace)); }
 
@@ -71,9 +72,12 @@ private:
 
     void DrawParagraphStart();
     void FillBackground(const xVergoPiece& inPiece);
-    int32_t GetSelectionColor() const { return fStyle.hasFocus ? kFocusedSelection : kOtherSelection; }
+    uint32_t GetSelectionColor() const {
+        using platform::ThemeColor;
+        return GetThemeColor(fStyle.hasFocus ? ThemeColor::kPaperHighlight : ThemeColor::kInactivePaperHighlight);
+    }
     void FillSelection(const VRect& inBox) {
-        fPainter.SetFillColor(GetSelectionColor());
+        fPainter.SetFillColorDirect(GetSelectionColor());
         fPainter.FillRect(inBox.left, fTop, inBox.width, fHeight);
     }
     void DrawPiece(const xVergoPiece& inPiece);
@@ -291,12 +295,13 @@ void LineDrawing::DrawInvisibles(const xVergoPiece& inPiece, const PieceLook& in
 void LineDrawing::DrawReturn(const xVergoPiece& inPiece, const PieceLook& inLook) {
     const bool isSelected = IsSelected(inPiece.character);
     const bool endsPage = fLayout.GetLine().Has(kEndsWithPageBreak);
-    VRect box = GetBox({inPiece.x, double(fSettings.GetTextWidth())});
+    VRect box = GetBox({fLayout.GetRight(), double(fSettings.GetTextWidth())});
     const bool showsBreak = (endsPage || fLayout.GetLine().Has(kEndsWithColumnBreak)) &&
                             (fShowsInvisibles || fSettings.params.viewMode == xVergoDocParams::kNormalView);
     if (!showsBreak) {
         if (!isSelected && !fShowsInvisibles) return;
         box.width = ToPixel(GetReturnMarkWidth(fPainter, inLook.size * fZoom));
+        box.left = ToPixel(ScaleX(inPiece.x)) - (fLayout.IsRightToLeft() ? box.width : 0);
     } else if (inLook.properties.GetProperty(PROP_ALIGNMENT) == 2)
         box = GetBox({0, fLayout.GetLeft()});
 
@@ -304,7 +309,7 @@ void LineDrawing::DrawReturn(const xVergoPiece& inPiece, const PieceLook& inLook
     if (showsBreak)
         DrawBreakMark(fPainter, box, endsPage, fZoom);
     else if (fShowsInvisibles)
-        DrawReturnMark(fPainter, ScaleX(inPiece.x), fBaseline, inLook.size * fZoom);
+        DrawReturnMark(fPainter, box.left, fBaseline, inLook.size * fZoom);
 }
 
 void LineDrawing::DrawInlinePicture(const xVergoPiece& inPiece) {
@@ -328,7 +333,7 @@ void LineDrawing::DrawInlinePicture(const xVergoPiece& inPiece) {
 void LineDrawing::TintPicture(const VRect& inBox) {
     constexpr int32_t blend = 10;
     VOffscreenPainter color(1, 1);
-    color.SetFillColor(GetSelectionColor());
+    color.SetFillColorDirect(GetSelectionColor());
     color.FillRect(0, 0, 1, 1);
     color.SetDrawFlags(128);
     color.CopyBitsToPainter({0, 0, 1, 1}, fPainter, inBox, blend);

@@ -80,7 +80,9 @@ void xVergoLineText::AppendObject(const xVergoTextCursor& inCursor) {
         uint32_t format = 0;
         for (const uint8_t byte : page->reference) format = format << 8 | byte;
         const size_t first = fAtoms.size();
+        if (fOrder) fLevel = fOrder->GetRun(end - 1).level;
         AppendText(fPageNumber(format), end);
+        fLevel.reset();
         for (size_t i = first; i < fAtoms.size(); i++) {
             fAtoms[i].end = end;
             fAtoms[i].kind = xVergoAtom::kPageNumber;
@@ -133,14 +135,25 @@ void xVergoLineText::AppendText(std::u16string_view inText, int32_t inPosition) 
 }
 
 void xVergoLineText::AppendShaped(std::u16string_view inText, int32_t inPosition, const platform::Font& inFont) {
-    if (inText.empty()) return;
-    if (fKeepsGlyphs && inText.size() > 1 && IsSpace(inText.back())) {
-        AppendShaped(inText.substr(0, inText.size() - 1), inPosition, inFont);
-        AppendShaped(inText.substr(inText.size() - 1), inPosition + int32_t(inText.size()) - 1, inFont);
-        return;
+    while (!inText.empty()) {
+        size_t length = inText.size();
+        uint8_t level = fLevel.value_or(0);
+        if (fOrder && !fLevel) {
+            const xVergoTextOrder::Run& order = fOrder->GetRun(inPosition);
+            length = std::min(length, size_t(std::max(order.end - inPosition, 1)));
+            level = order.level;
+        }
+        if (fKeepsGlyphs && length == inText.size() && length > 1 && IsSpace(inText.back())) length--;
+        ShapePiece(inText.substr(0, length), inPosition, inFont, level);
+        inText.remove_prefix(length);
+        inPosition += int32_t(length);
     }
+}
+
+void xVergoLineText::ShapePiece(std::u16string_view inText, int32_t inPosition, const platform::Font& inFont,
+                                uint8_t inLevel) {
     platform::GlyphRun& run = fKeepsGlyphs ? fGlyphs.emplace_back(Glyphs{fAtoms.size(), {}}).run : fRun;
-    run.Shape(inText, inFont);
+    run.Shape(inText, inFont, inLevel);
     const std::span<const float> carets = run.Carets();
     const size_t first = fAtoms.size();
     fAtoms.resize(first + inText.size());

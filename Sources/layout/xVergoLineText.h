@@ -34,13 +34,16 @@ public:
     explicit xVergoLineText(const xVergoFontTable& inFonts, PageNumberText inPageNumber = GetWidestPageNumber)
         : fFonts(inFonts), fPageNumber(std::move(inPageNumber)) {}
 
-    void Build(std::u16string_view inText, const std::shared_ptr<const xVergoFormat>& inFormat) {
+    void Build(std::u16string_view inText, const std::shared_ptr<const xVergoFormat>& inFormat,
+               const xVergoTextOrder* inOrder) {
+        fOrder = inOrder;
         Build(inText, inFormat, int32_t(inText.size()), 0);
     }
 
     // One line, whose shaped text is kept. False when it ends inside an object that inText doesn't hold whole.
     bool BuildLine(std::u16string_view inText, const xVergoLine& inLine) {
         fKeepsGlyphs = true;
+        fOrder = inLine.order.get();
         return Build(inText, inLine.start, inLine.nbUnits, inLine.nbUnitsAfter);
     }
 
@@ -63,8 +66,8 @@ public:
     };
     std::span<const Object> GetObjects() const { return fObjects; }
 
-    // Characters that were shaped together. The space that ends a piece of text is always by itself: a line may end
-    // there.
+    // Characters that were shaped together, of one direction. The space that ends a piece of text is always by itself:
+    // a line may end there.
     struct Glyphs {
         size_t firstAtom;
         platform::GlyphRun run;
@@ -78,6 +81,7 @@ private:
                int32_t inUnitsAfter);
     void AppendText(std::u16string_view inText, int32_t inPosition);
     void AppendShaped(std::u16string_view inText, int32_t inPosition, const platform::Font& inFont);
+    void ShapePiece(std::u16string_view inText, int32_t inPosition, const platform::Font& inFont, uint8_t inLevel);
     void AppendObject(const xVergoTextCursor& inCursor);
     void ApplyProperty(int32_t inID, int32_t inValue, int32_t inEnd);
     void CloseObject();
@@ -92,6 +96,9 @@ private:
     int32_t fObjectEnd = 0; // of the object whose text is being read; 0: none
     size_t fObjectAtom = 0; // its first
     uint16_t fObjectTag = 0;
+
+    const xVergoTextOrder* fOrder = nullptr; // null: from left to right
+    std::optional<uint8_t> fLevel;           // of text that has no places of its own
 
     platform::GlyphRun fRun;
     std::vector<Glyphs> fGlyphs;

@@ -5,7 +5,8 @@
 bool xVergoLine::operator==(const xVergoLine& inOther) const {
     return nbUnits == inOther.nbUnits && nbUnitsAfter == inOther.nbUnitsAfter && nbChars == inOther.nbChars &&
            availableWidth == inOther.availableWidth && height == inOther.height && ascent == inOther.ascent &&
-           flags == inOther.flags && *start == *inOther.start;
+           flags == inOther.flags && *start == *inOther.start &&
+           (order && inOther.order ? *order == *inOther.order : order == inOther.order);
 }
 
 xVergoLines::xVergoLines(const xVergoLayoutSettings& inSettings, xVergoEngine& ioText)

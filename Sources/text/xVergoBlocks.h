@@ -11,6 +11,7 @@
 
 #include "core/VTypes.h"
 
+#include <algorithm>
 #include <optional>
 #include <span>
 #include <string>
@@ -68,6 +69,11 @@ struct xVergoPictureObject {
     std::span<const uint8_t> data; // a stored value, kind first, perhaps with a byte of padding
 
     static uint32_t NewID(); // for new data
+    // Damage may have made a stored size impossible: then the natural one holds, as far as that is possible.
+    static int32_t GetSoundLength(int32_t inLength, int32_t inNatural) {
+        constexpr int32_t longest = 32767;
+        return inLength >= 0 && inLength <= longest ? inLength : std::clamp(inNatural, 0, longest);
+    }
     static std::optional<xVergoPictureObject> Read(const xVergoObject& inObject);
     void AppendTo(std::u16string& ioText) const;
 };

@@ -115,7 +115,7 @@ private:
     size_t ReadBlock(const Stored& inBytes, std::u16string& ioText);
     bool ReadProperty(int32_t inID, int32_t inValue, std::u16string& ioText);
     bool ReadObject(uint16_t inTag, const Stored& inData, std::u16string& ioText);
-    bool ReadPicture(const Stored& inData, std::u16string& ioText) const;
+    bool ReadPicture(const Stored& inData, std::u16string& ioText);
     bool ReadComputed(uint16_t inTag, const Stored& inData, std::u16string& ioText);
 
     bool IsValid(int32_t inID, int32_t inValue) const;
@@ -244,15 +244,20 @@ bool Decoder::ReadObject(uint16_t inTag, const Stored& inData, std::u16string& i
 }
 
 // Four sizes, byte order, flag, mode, 4 bytes that mean nothing here, the picture. Old documents have no mode.
-bool Decoder::ReadPicture(const Stored& inData, std::u16string& ioText) const {
+bool Decoder::ReadPicture(const Stored& inData, std::u16string& ioText) {
     const bool isOld = fVersion < 105;
     const size_t headerSize = isOld ? 22 : 24;
     if (inData.Size() < headerSize) return false;
     xVergoPictureObject picture;
-    picture.width = ToPoints(int32_t(inData.Long(0)));
-    picture.height = ToPoints(int32_t(inData.Long(4)));
     picture.naturalWidth = ToPoints(int32_t(inData.Long(8)));
     picture.naturalHeight = ToPoints(int32_t(inData.Long(12)));
+    const auto repair = [this](int32_t length, int32_t natural) {
+        const int32_t sound = xVergoPictureObject::GetSoundLength(length, natural);
+        fRepaired |= sound != length;
+        return sound;
+    };
+    picture.width = repair(ToPoints(int32_t(inData.Long(0))), picture.naturalWidth);
+    picture.height = repair(ToPoints(int32_t(inData.Long(4))), picture.naturalHeight);
     picture.byteOrder = inData.Byte(16);
     if (!isOld) {
         picture.keep = inData.Byte(17);

@@ -43,6 +43,11 @@ public:
     bool OwnsUndo() const override { return true; }
     bool AcceptsScrapFlavour(oldpack::VCode inType) const override;
     intptr_t ReceiveMessage(VFrame* inSender, int32_t inCode, intptr_t inArgument) override;
+    const oldpack::VDragDropProperties* GetDragDropProperties() const override;
+    bool CanAcceptDrop(oldpack::VDragDropDragger& ioDrag, const oldpack::VPoint& inPoint) override;
+    void DragOver(oldpack::VDragDropDragger& ioDrag, const oldpack::VPoint& inPoint) override;
+    void DragLeft() override;
+    void ReceiveDrop(oldpack::VDragDropDragger& ioDrag, const oldpack::VPoint& inPoint) override;
     VFrame* Clone(VView& inParent, oldpack::VPainter* inPainter) const override;
 
 private:
@@ -67,6 +72,7 @@ private:
     void ClickForMenu(const oldpack::VClic& inClick, const xVergoLineLayout::Hit& inHit);
     void ClickTwice(const Click& inClick);
     void OpenSelectedObject();
+    bool DragSelection(const oldpack::VClic& inClick); // false: it was only a click
     void SelectByClick(const oldpack::VClic& inClick, const Click& inHit);
 
     xVergoPlugIn& fArea;

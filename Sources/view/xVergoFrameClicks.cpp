@@ -106,7 +106,11 @@ void xVergoFrame::OpenSelectedObject() {
 
 void xVergoFrame::SelectByClick(const VClic& inClick, const Click& inHit) {
     xVergoOwner& owner = fDocument.GetOwner();
+    const xVergoEngine& text = fDocument.GetEngine();
     const int32_t character = inHit.hit.character;
+    const bool isOnSelection = character >= text.GetSelectionStart() && character < text.GetSelectionEnd();
+    const bool mayDrag = fDocument.GetOptions().startDrags && !inHit.isOtherText && !inClick.IsShiftKeyDown();
+    if (isOnSelection && mayDrag && DragSelection(inClick)) return;
     const int32_t anchor =
         inClick.IsShiftKeyDown() && !inHit.isOtherText ? GetSelectionEnds(fDocument).anchor : character;
     int32_t free = character;
@@ -136,8 +140,9 @@ void xVergoFrame::SelectByClick(const VClic& inClick, const Click& inHit) {
 
 // Corners and sides of the selected picture show where they can be pulled.
 static int32_t FindHandleCursor(const xVergoPictureFrame& inPicture, const VPoint& inPoint) {
-    constexpr int32_t kDown = 9004, kAcross = 9003, kFalling = 9005, kRising = 9006;
-    constexpr int32_t kCursors[] = {kFalling, kRising, kRising, kFalling, kDown, kDown, kAcross, kAcross};
+    using C = VCursor;
+    constexpr int32_t kCursors[] = {C::kPullFalling, C::kPullRising, C::kPullRising, C::kPullFalling,
+                                    C::kPullDown,    C::kPullDown,   C::kPullAcross, C::kPullAcross};
     for (size_t i = 0; i < std::size(kCursors); i++) {
         const bool isShown = i < 4 || (i < 6 ? inPicture.hasTopAndBottom : inPicture.hasLeftAndRight);
         if (isShown && inPicture.handles[i].Contains(inPoint)) return kCursors[i];
@@ -146,7 +151,6 @@ static int32_t FindHandleCursor(const xVergoPictureFrame& inPicture, const VPoin
 }
 
 void xVergoFrame::AdjustCursor(const VPoint& inPoint) {
-    constexpr int32_t kHand = 9000;
     const auto find = [&]() -> int32_t {
         const bool hasPicture =
             fDocument.GetPicturesInPage().HasSelection() || fDocument.GetEngine().IsPictureSelected();
@@ -161,7 +165,7 @@ void xVergoFrame::AdjustCursor(const VPoint& inPoint) {
         const xVergoEngine& text = fDocument.GetEngine();
         const int32_t character = found->hit.character;
         if (character >= text.GetSelectionStart() && character < text.GetSelectionEnd()) return VCursor::kArrow;
-        if (found->hit.isLink) return kHand;
+        if (found->hit.isLink) return VCursor::kHand;
         return found->hit.onObjectAfter || found->hit.onObjectBefore || found->hit.beforeText ? VCursor::kArrow
                                                                                               : VCursor::kText;
     };

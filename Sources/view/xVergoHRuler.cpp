@@ -1,5 +1,6 @@
 #include "view/xVergoHRuler.h"
 
+#include "Platform/drawing/Theme.h"
 #include "document/xVergoEditing.h"
 #include "document/xVergoGeometry.h"
 #include "document/xVergoRanges.h"
@@ -87,15 +88,15 @@ void xVergoHRuler::Draw(VPainter& ioPainter) {
 }
 
 void xVergoHRuler::DrawBands(VPainter& ioPainter, const Places& inPlaces) const {
-    constexpr int32_t kPaper = 0, kMargin = 2, kEdge = 21;
-    const auto fill = [&](int32_t color, double from, double to) {
-        ioPainter.SetFillColor(color);
+    constexpr int32_t kEdge = 21;
+    const auto fill = [&](platform::ThemeColor color, double from, double to) {
+        ioPainter.SetFillColorDirect(GetThemeColor(color));
         ioPainter.FillRect(int32_t(from), kBandStart, int32_t(to) - int32_t(from), kBandSize);
     };
     ioPainter.DrawFramedTextBox(kBackgroundElement, kNormalState, 0, 0, GetWidth(), GetHeight());
-    fill(kMargin, inPlaces.page, inPlaces.pageEnd);
-    fill(kPaper, inPlaces.text, inPlaces.textEnd);
-    for (const auto& [from, to] : inPlaces.gaps) fill(kMargin, from, to);
+    fill(platform::ThemeColor::kRulerMargin, inPlaces.page, inPlaces.pageEnd);
+    fill(platform::ThemeColor::kField, inPlaces.text, inPlaces.textEnd);
+    for (const auto& [from, to] : inPlaces.gaps) fill(platform::ThemeColor::kRulerMargin, from, to);
     DrawScale(ioPainter, false, inPlaces.column, std::max(0, int32_t(inPlaces.page)),
               std::min(GetWidth(), int32_t(inPlaces.pageEnd)));
     ioPainter.SetLineColor(kEdge);

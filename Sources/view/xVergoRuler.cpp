@@ -1,5 +1,6 @@
 #include "view/xVergoRuler.h"
 
+#include "Platform/drawing/Theme.h"
 #include "graphics/VPainter.h"
 #include "view/xVergoFrame.h"
 #include "view/xVergoRulerDragger.h"
@@ -30,12 +31,12 @@ constexpr Scale kScales[] = {{72 / 2.54, 1, 4, 2}, {72, 1, 8, 4}, {50, 50, 5, 0}
 } // namespace
 
 void xVergoRuler::DrawScale(VPainter& ioPainter, bool inDown, double inZero, int32_t inFrom, int32_t inTo) const {
-    constexpr int32_t kTickColor = 4, kNumberColor = 6, kCloseTicks = 4, kCloseNumbers = 20, kMiddle = 12;
+    constexpr int32_t kCloseTicks = 4, kCloseNumbers = 20, kMiddle = 12;
     const Scale& scale = kScales[fDocument.GetParams().unit];
     const double step = scale.step * fDocument.GetZoom(), tick = step / scale.ticks;
     const int32_t stride = int32_t(std::ceil(kCloseNumbers / step)); // few numbers where the steps are small
-    ioPainter.SetLineColor(kTickColor);
-    ioPainter.SetTextColor(kNumberColor);
+    ioPainter.SetLineColorDirect(GetThemeColor(platform::ThemeColor::kDisabledText));
+    ioPainter.SetTextColorDirect(GetThemeColor(platform::ThemeColor::kGlyph));
     ioPainter.SetFont(kSmallSystemFont);
     ioPainter.SetFontSize(9);
     ioPainter.SetTextAngle(inDown ? 90 : 0);

@@ -22,11 +22,11 @@ void xVergoTabSelector::DocumentChanged(const xVergoDocumentChange&) {
 }
 
 void xVergoTabSelector::Draw(VPainter& ioPainter) {
-    constexpr int32_t kPaper = 0, kEdge = 21;
+    constexpr int32_t kField = 27, kEdge = 21;
     fShown = fDocument.GetPresentation().newTabKind;
     const int32_t right = GetWidth() - 1, bottom = GetHeight() - 1;
     ioPainter.DrawFramedTextBox(kBackgroundElement, kNormalState, 0, 0, GetWidth(), GetHeight());
-    ioPainter.SetFillColor(kPaper);
+    ioPainter.SetFillColor(kField);
     ioPainter.SetLineColor(kEdge);
     ioPainter.FillAndFrameRect(kButton);
     fIcons.DrawTab(ioPainter, fShown, false, 8, 8);

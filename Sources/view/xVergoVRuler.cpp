@@ -1,5 +1,6 @@
 #include "view/xVergoVRuler.h"
 
+#include "Platform/drawing/Theme.h"
 #include "document/xVergoGeometry.h"
 #include "document/xVergoRanges.h"
 #include "graphics/VPainter.h"
@@ -55,17 +56,17 @@ xVergoVRuler::Places xVergoVRuler::GetPlaces(const Shown& inShown) const {
 }
 
 void xVergoVRuler::Draw(VPainter& ioPainter) {
-    constexpr int32_t kPaper = 0, kMargin = 2, kEdge = 21;
+    constexpr int32_t kEdge = 21;
     fShown = GetShown();
     const Places places = GetPlaces(fShown);
-    const auto fill = [&](int32_t color, double from, double to) {
-        ioPainter.SetFillColor(color);
+    const auto fill = [&](platform::ThemeColor color, double from, double to) {
+        ioPainter.SetFillColorDirect(GetThemeColor(color));
         ioPainter.FillRect(kBandStart, int32_t(from), kBandSize, int32_t(to) - int32_t(from));
     };
     ioPainter.DrawFramedTextBox(kBackgroundElement, kNormalState, 0, 0, GetWidth(), GetHeight());
     if (places.pageEnd > 0 && places.page < GetHeight()) {
-        fill(kMargin, places.page, places.pageEnd);
-        fill(kPaper, places.marks[0], places.marks[1]);
+        fill(platform::ThemeColor::kRulerMargin, places.page, places.pageEnd);
+        fill(platform::ThemeColor::kField, places.marks[0], places.marks[1]);
         DrawScale(ioPainter, true, places.marks[0], std::max(0, int32_t(places.page)),
                   std::min(GetHeight(), int32_t(places.pageEnd)));
     }

@@ -7,6 +7,7 @@
 
 #include "Host/Forms.h"
 #include "Host/PlugIn.h"
+#include "Host/Scripts.h"
 
 #include <gtest/gtest.h>
 
@@ -94,6 +95,17 @@ TEST_F(AreaBarsTest, CloseWhileWhatHasNoRoomIsShown) {
     Open("height=400, areas={letter={0, 0, 300, 400}}");
     Run("form:click(290, 40)"); // more
     EXPECT_EQ(platform::Desktop::Current().GetWindows().back()->GetKind(), platform::WindowKind::kPopUp);
+}
+
+TEST_F(AreaBarsTest, MenusOpenByKeys) {
+    Run("InsertText(form.letter, 'Dear Ada') SetSelection(form.letter, 0, 0) host.idle(10)");
+    host::PressKey("e", platform::kOptionModifier);
+    host::TypeText(u"select all\r");
+    Run("host.idle(10)");
+    EXPECT_EQ(host.GetLanguage().Evaluate("select(2, GetSelection(form.letter))"), "8");
+    for (const char* key : {"f10", "right", "escape"}) host::PressKey(key, 0);
+    Run("form:type('!') host.idle(10)");
+    EXPECT_EQ(host.GetLanguage().Evaluate("GetTextRange(form.letter, 0, 9)"), "!");
 }
 
 TEST_F(AreaBarsTest, AreFoundAgainWhereTheyWere) {

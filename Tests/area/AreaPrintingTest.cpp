@@ -224,7 +224,7 @@ TEST_F(LettersTest, NeedRecords) {
 
 // Records may have letters of different lengths: none of their pages is lost.
 TEST_F(LettersTest, GrowWithTheirRecords) {
-    Run("guests:read(2) guests:write{Name = string.rep('x\\n', 80)}");
+    Run("guests:read(2) guests:write{Name = string.rep('x\\n', 120)}");
     EXPECT_EQ(PrintMerge(document, false, false, table), kDone);
     const Pages pages = TakePages();
     EXPECT_THAT(pages, testing::SizeIs(testing::Gt(7u)));

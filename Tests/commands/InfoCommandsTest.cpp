@@ -80,8 +80,8 @@ TEST_F(InfoCommandsTest, DropsAreToldInTheStatusVariable) {
         end
         expect(table.concat({CmdGetDropPosition(area)}, " "), "-1 0")
     )");
-    Document().GetPresentation().drop = {kDefaultFooter, 7};
+    Document().GetPresentation().lastDrop = {kDefaultFooter, 7};
     Run(R"(expect(table.concat({CmdGetDropPosition(area)}, " "), "2 7"))");
-    Document().GetPresentation().drop = {kFirstHeader, 7};
+    Document().GetPresentation().lastDrop = {kFirstHeader, 7};
     Run(R"(expect(table.concat({CmdGetDropPosition(area)}, " "), "-1 7"))");
 }

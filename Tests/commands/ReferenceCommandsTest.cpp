@@ -97,6 +97,7 @@ TEST_F(ReferenceCommandsTest, DocumentsArePrintedAsOftenAsAsked) {
         end
         expect(GetPrintingPage(), 2)
     )");
+    EXPECT_NE(RunCommand("pdfinfo '" + path + "'").find("Pages:           2"), std::string::npos);
     EXPECT_EQ(RunCommand("pdftotext '" + path + "' -").substr(0, 3), "Ada");
     Run("PrintDocument(area, 1, 1) expectCode(0)");
     EXPECT_NE(RunCommand("pdftotext '" + path + "' -").find("name"), std::string::npos);

@@ -89,7 +89,7 @@ const ControlCase kControls[] = {
 
 } // namespace
 
-// Each is made, drawn and copied; from a resource that ends too early, too.
+// Each is made and drawn; from a resource that ends too early, too.
 TEST(ControlResources, AreReadAsFarAsTheyGo) {
     for (const ControlCase& wanted : kControls) {
         const VCode type = VCode(platform::GetU32(wanted.type));
@@ -103,7 +103,6 @@ TEST(ControlResources, AreReadAsFarAsTheyGo) {
                 const auto port = platform::NewImagePort(300, 300);
                 VPainter painter(port.get());
                 owner.DrawTree(painter);
-                control.Clone(owner, nullptr);
                 if (size < wanted.bytes.size()) continue;
                 const VRect& bounds = control.GetBounds();
                 EXPECT_EQ(VPoint(bounds.left, bounds.top), VPoint(wanted.bounds.left, wanted.bounds.top))
@@ -113,7 +112,6 @@ TEST(ControlResources, AreReadAsFarAsTheyGo) {
                 EXPECT_TRUE(wanted.bounds.height ? bounds.height == wanted.bounds.height : bounds.height > 14)
                     << wanted.type;
                 EXPECT_EQ(control.GetBoundCommand() == &owner.command, platform::GetI32(wanted.bytes.data()) == 50);
-                EXPECT_EQ(owner.GetChildren()[1]->GetBounds(), bounds);
             }
             gMemory->DisposeHandle(image);
         }

@@ -60,6 +60,11 @@ TEST_F(InsertDialogsTest, DoWhatIsChosen) {
     Check(cases);
 }
 
+TEST_F(InsertDialogsTest, ADoubleClickInsertsACharacter) {
+    Run("show(409, function(d) d.vCurText = '' d:click(30, 95) d:click(30, 95) end) expect(text(), 'One 8 "
+        "one.\\rTwo')");
+}
+
 TEST_F(InsertDialogsTest, ReplacesAllAndSaysHowMany) {
     Run(R"(
         show(210, function(d)
@@ -151,18 +156,6 @@ TEST_F(InsertDialogsTest, PicturesAreSizedAndPlaced) {
         show(757, function(d) d.cbProportionnal = false d.vWidth = 20 end)
         expect(size(), "20.0 120.0 100.0 80.0")
 
-        CmdInsertPicture(area, picture, 1, 10, 10, 0, 0)
-        CmdSelectPagePicture(area, 1)
-        show(757, function(d)
-            expect(d.form, "vgEditPictureInPage")
-            expect(d.bpage1, true)
-            d.vLeft = 30
-            d.cbBehind = true
-            d.bpage2 = true
-            expect(d.vPage, "")
-        end)
-        expect((select(4, CmdGetPagePicture(area, 1))), 30)
-
         -- One that a variable gives may go onto a page.
         variables.logo = picture
         local function use(place) return function(d)
@@ -172,6 +165,26 @@ TEST_F(InsertDialogsTest, PicturesAreSizedAndPlaced) {
         SetSelection(area, 0, 0)
         show(407, use("aWhere2"))
         show(407, use("aWhere1"))
+        SetSelection(area, 0, 1)
+        show(757, function(d)
+            if d.form == "EditEngineObject" then expect(d.vFormula, "logo") return end
+            d.vWidth = 10
+            d:click("butEdit")
+            expect(d.vWidth, 10)
+        end)
+        expect((CmdGetPictureSize(area)), 10)
+
+        CmdInsertPicture(area, picture, 1, 10, 10, 0, 0)
+        CmdSelectPagePicture(area, 2)
+        show(757, function(d)
+            expect(d.form, "vgEditPictureInPage")
+            expect(d.bpage1, true)
+            d.vLeft = 30
+            d.cbBehind = true
+            d.bpage2 = true
+            expect(d.vPage, "")
+        end)
+        expect((select(4, CmdGetPagePicture(area, 2))), 30)
         show(802, function(d) expect(d.vPicturesInPage, "2") expect(d.vNbObjects, "1") end)
     )");
 }

@@ -71,7 +71,10 @@ TEST(RTFReader, BreaksPagesBeforeParagraphs) {
     } cases[] = {{"a\\par\\pard\\pagebb b\\par\\pard c", 2, 5},
                  {"\\pagebb a\\par\\pard\\pagebb0 b", 1, 3},
                  {"a\\page\\pard\\pagebb b", 2, 3},
-                 {"{\\header a\\par\\pagebb b}c", 1, 1}};
+                 {"{\\header a\\par\\pagebb b}c", 1, 1},
+                 {"\\sectd a\\par\\sect\\sectd b\\sect c", 3, 5},
+                 {"\\sectd\\sbknone a\\sect b\\sect\\sectd\\sbknone c\\sect", 1, 5},
+                 {"a\\page\\sect\\sectd b", 2, 3}};
     xVergoDocument document;
     for (const auto& [body, pages, characters] : cases) {
         ASSERT_EQ(OpenRTF(document, Document(body)), kDone) << body;
@@ -176,6 +179,7 @@ TEST(RTFReader, FormatsParagraphs) {
                  {"\\sl-360 x\\par\\sl360 y", PROP_LINE_SPACING, 15, 15},
                  {"\\sl100 x\\par\\sl4800 y", PROP_LINE_SPACING, 10, 100},
                  {"\\brdrb x\\par y", PROP_BORDER_BOTTOM, 1, 0},
+                 {"\\brdrb\\brdrnone x\\par\\brdrb\\brdrs\\clbrdrb\\brdrnone y", PROP_BORDER_BOTTOM, 0, 1},
                  {"\\brdrs\\brdrw15 x\\par\\brdrw30 y", PROP_BORDER_STYLE, 0, 1},
                  {"\\brdrs\\brdrw45 x\\par\\brdrdot\\brdrw45 y", PROP_BORDER_STYLE, 2, 5}};
     xVergoDocument document;
@@ -297,7 +301,7 @@ TEST(RTFReader, SetsThePage) {
     EXPECT_EQ(p.paperRect, (VRect{0, 0, 600, 800}));
     EXPECT_EQ(document.GetPrintableRect(), p.paperRect);
     EXPECT_EQ(std::tuple(p.leftMargin, p.rightMargin, p.topMargin, p.bottomMargin), std::tuple(50, 60, 100, 90));
-    EXPECT_EQ(std::tuple(p.headerTopMargin, p.headerBodyTop, p.footerBottomMargin), std::tuple(30, 100, 0));
+    EXPECT_EQ(std::tuple(p.headerTopMargin, p.headerBodyTop, p.footerBottomMargin), std::tuple(30, 100, 20));
     EXPECT_EQ(p.footerBodyBottom, 20 + document.GetArea(kDefaultFooter).lines.GetTotalHeight());
     EXPECT_EQ(std::tuple(p.binding, p.columnCount, p.columnSpacing, p.defaultTab), std::tuple(5, 2, 20, 25));
     EXPECT_TRUE(p.columnSeparator && p.firstPageSpecial && p.facingPages && !p.widowControl);

@@ -17,9 +17,9 @@ TEST(Looks, HaveTheirOwnColorsFontsAndSizes) {
         int16_t smallSize;
         int32_t metrics[13]; // -1: not asked
     } cases[] = {
-        {1, 0xDDDDDD, 0xF5D6BB, 0x666666, 0xFF0FFF, "", 9, {0, 16, 16, 16, 0, 16, 0, 16, 16, 16, 18, 12, -1}},
+        {1, 0xDDDDDD, 0xF0D5C0, 0x666666, 0xFF0FFF, "", 9, {0, 16, 16, 16, 0, 16, 0, 16, 16, 16, 18, 12, -1}},
         {3, 0xC0C0C0, 0x800000, 0x800000, 0xFF0FFF, "Geneva", 9, {1, 16, 16, 10, 0, 16, 0, 16, 16, 16, 18, 12, 17}},
-        {5, 0xF4F5F6, 0xF5D6BB, 0xD0742F, 0xFF0FFF, "", 11, {1, 15, 15, 28, 0, 11, 1, 24, 22, 22, 18, 13, 20}},
+        {5, 0xF4F5F6, 0xF0D5C0, 0xD0742F, 0xFF0FFF, "", 11, {1, 15, 15, 28, 0, 11, 1, 24, 22, 22, 18, 13, 20}},
     };
     for (const auto& expected : cases) {
         const VLookHandler& look = GetLookHandler(expected.look);

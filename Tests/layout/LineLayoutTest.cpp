@@ -175,3 +175,40 @@ TEST_F(LineLayout, CaretsAreAsHighAsTheirText) {
     EXPECT_GT(large.height, small.height + 10);
     EXPECT_GT(small.top, 8);
 }
+
+// A change of formatting, an object or a page number leaves the order as it was.
+TEST_F(LineLayout, OrdersTheWholeParagraph) {
+    const struct {
+        std::u16string_view before, middle, after;
+    } cases[] = {{u"שלום ", u"עולם", u" טוב"},          {u"مرحبا ", u"بالعالم", u" الجميل."},
+                 {u"see ", u"שלום", u" עולם (12) now"}, {u"שלום ", u"Vergo", u" עולם"},
+                 {u"שלום ", u"12", u" עולם"},           {u"(שלום", u" 12", u"-34) abc"}};
+    constexpr double kerning = 1; // which ends with a piece of text
+    const auto places = [&](std::span<const int32_t> inOffsets) {
+        std::vector<double> carets;
+        for (const int32_t offset : inOffsets) carets.push_back(Caret(0, offset));
+        return carets;
+    };
+    for (const auto& [before, middle, after] : cases) {
+        const std::u16string text = std::u16string(before).append(middle).append(after);
+        std::vector<int32_t> plain, styled;
+        for (int32_t i = 0; i <= int32_t(text.size()); i++) {
+            plain.push_back(i);
+            const auto first = int32_t(before.size()), second = first + int32_t(middle.size());
+            styled.push_back(i + ((i > first) + (i > second)) * kPropertyBlockSize);
+        }
+        SetText(text);
+        const std::vector<double> wanted = places(plain);
+        const platform::Font& font = platform::Font::Get(platform::FontNumber(u"Liberation Serif"), 12, 0);
+        platform::GlyphRun run;
+        run.Shape(text, font);
+        for (size_t i = 0; i < wanted.size(); i++) EXPECT_NEAR(wanted[i], run.CaretAt(i), kerning) << i;
+
+        SetText(Styled(std::u16string(before)).Set(PROP_STRIKE, 1).Text(middle).Set(PROP_STRIKE, 0).Text(after));
+        const std::vector<double> found = places(styled);
+        for (size_t i = 0; i < wanted.size(); i++) EXPECT_NEAR(found[i], wanted[i], kerning) << i;
+
+        // A click answers the place at which the caret then stands.
+        for (size_t i = 0; i < wanted.size(); i++) EXPECT_NEAR(Caret(0, Hit(found[i]).position), found[i], 0.05) << i;
+    }
+}

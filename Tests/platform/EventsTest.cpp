@@ -41,3 +41,18 @@ TEST(ScriptedDesktop, ReleasesAButtonThatNobodyWouldRelease) {
     desktop.TrackMouse(2);
     EXPECT_FALSE(desktop.Input().secondaryDown);
 }
+
+TEST(ScriptedDesktop, DrawsItsWindowsAnewInAnotherTheme) {
+    struct : WindowClient {
+        void HandleEvent(const Event&) override {}
+    } client;
+    ScriptedDesktop desktop;
+    const auto window = desktop.NewWindow({.bounds = {0, 0, 40, 30}}, client);
+    window->TakeUpdate();
+    const Theme usual = CurrentTheme();
+    desktop.ChangeTheme(usual);
+    EXPECT_TRUE(window->GetUpdate().IsEmpty());
+    desktop.ChangeTheme({.isDark = true});
+    EXPECT_EQ(window->GetUpdate(), Region({0, 0, 40, 30}));
+    SetTheme(usual);
+}

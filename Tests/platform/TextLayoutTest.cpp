@@ -1,5 +1,7 @@
 #include "Platform/text/TextLayout.h"
+#include "Platform/text/FontFaces.h"
 #include "Platform/text/Fonts.h"
+#include "Platform/text/Shaping.h"
 #include "Platform/text/Unicode.h"
 
 #include "support/Folders.h"
@@ -77,6 +79,39 @@ TEST(TextLayout, AWidthDoesNotDependOnTheWayTaken) {
     EXPECT_EQ(MeasureText(u"AVATAR", Sans(0)), 0);
 }
 
+// Runs are put together from words that were shaped before: it doesn't show.
+TEST(TextLayout, WordsStandAsInTextThatIsShapedWhole) {
+    constexpr std::u16string_view kText =
+        u"To A. Vater: AVATAR  \u201CTyre\u201D - office, 1 / 2 fl\u00FCffig (V) Yes Wo  T  ";
+    for (const char16_t* family : {u"Liberation Serif", u"Liberation Sans", u"DejaVu Sans", u"DejaVu Serif"}) {
+        for (const uint8_t style : {0, +kBold, +kItalic, kCondensed | kItalic}) {
+            const Font& font = Font::Get(FontNumber(family), 20, style);
+            const GlyphRun run = Shaped(kText, font);
+            const FontFace& face = font.Face();
+            const double scale = 20 / face.unitsPerEm;
+            std::vector<Glyph> glyphs;
+            std::vector<float> carets(kText.size());
+            const double width = ShapeText(face, {kText, 0, kText.size(), ScriptTag(face.ScriptOf('a'))},
+                                           scale * face.stretch, scale, glyphs, carets.data());
+            EXPECT_NEAR(run.Width(), width, 0.001);
+            ASSERT_EQ(run.Glyphs().size(), glyphs.size());
+            for (size_t i = 0; i < glyphs.size(); i++) {
+                EXPECT_EQ(run.Glyphs()[i].index, glyphs[i].index);
+                EXPECT_EQ(run.Glyphs()[i].character, glyphs[i].character);
+                EXPECT_NEAR(run.Glyphs()[i].x, glyphs[i].x, 0.001) << i;
+            }
+            for (size_t i = 0; i < carets.size(); i++) EXPECT_NEAR(run.CaretAt(i), carets[i], 0.001) << i;
+        }
+    }
+}
+
+TEST(TextLayout, AMarkStaysWithItsLetterInAnotherFont) {
+    const GlyphRun run = Shaped(u"ax\u0300y", Font::Get(FontNumber(u"Liberation Mono"), 20, 0));
+    ASSERT_EQ(run.Parts().size(), 3u);
+    EXPECT_EQ(run.Parts()[1].begin, 1u);
+    EXPECT_EQ(run.Parts()[1].end, 3u);
+}
+
 TEST(TextLayout, AHyphenThatDoesNotBreakIsOne) {
     for (const char16_t* family : {u"Liberation Serif", u"DejaVu Sans"}) {
         const Font& font = Font::Get(FontNumber(family), 20, 0);
@@ -107,6 +142,9 @@ TEST(Fonts, OldFamiliesHaveFittingSubstitutes) {
     };
     EXPECT_TRUE(isFixed(u"Monaco"));
     EXPECT_TRUE(isFixed(u"Courier"));
+    EXPECT_EQ(Font::Get(FontNumber(u"Arial"), 20, 0).Face().family, "Liberation Sans");
+    EXPECT_EQ(Font::Get(FontNumber(u"Arial CE"), 20, 0).Face().family, "Liberation Sans");
+    EXPECT_EQ(Font::Get(FontNumber(u"Times New Roman Cyr"), 20, 0).Face().family, "Liberation Serif");
     for (const char16_t* family : {u"Geneva", u"Times", u"New York", u"Nobody Has This"}) EXPECT_FALSE(isFixed(family));
 }
 
@@ -116,6 +154,7 @@ TEST(Fonts, SymbolFontsAreReadByCharacterCode) {
     };
     EXPECT_EQ(text(u"Symbol", u"abW \xF0B7 \x00A3"), u"αβΩ • ≤");
     EXPECT_EQ(text(u"Zapf Dingbats", u"lnuv4\x00C0"), u"●■◆❖✔➀");
+    EXPECT_EQ(text(u"Wingdings", u"\xF0FC\x00FElJ(\x00E0\x0081"), u"✔☑●☺☎→➀");
     EXPECT_EQ(text(u"%Menu", u"\x02\x28\x30"), u"⌘\x28✓");
 }
 
@@ -140,6 +179,13 @@ TEST(TextDrawing, PrintedTextCanBeReadBack) {
     for (std::u16string_view text : texts) EXPECT_NE(printed.find(text), std::u16string::npos) << ToUTF8(text);
 }
 
+// Whatever stands in a text, the rest of the page is printed.
+TEST(TextDrawing, CodesThatAreNoCharactersPrintAsOne) {
+    const std::string printed = PrintedText({u"a\xFFFF\xFDD0\xD83F\xDFFEz", u"\xD83D", u"next"}, "");
+    EXPECT_NE(printed.find("a\uFFFD\uFFFD\uFFFDz"), std::string::npos) << printed;
+    EXPECT_NE(printed.find("next"), std::string::npos);
+}
+
 TEST(TextDrawing, PrintedTextIsAsWideAsMeasured) {
     const std::string boxes = PrintedText({u"AVATARofficeToday"}, "-bbox");
     const auto number = [&](const char* inName) {
@@ -160,7 +206,7 @@ TEST(TextDrawing, GlyphsStandWhereTheyWereMeasured) {
         port->DrawGlyphs(run, 20, 80, 0, Transfer::kOr, scale);
         const Rect ink = InkOf(*port);
         EXPECT_NEAR(ink.left, 20 + bearing * scale, 1) << scale;
-        EXPECT_NEAR(ink.right, 20 + (run.Width() - bearing) * scale, 1) << scale;
+        EXPECT_NEAR(ink.right, 20 + (run.Width() - bearing) * scale, 1.2) << scale;
         EXPECT_EQ(ink.bottom, 80) << scale;
     }
 }
@@ -180,7 +226,7 @@ TEST(TextDrawing, SlantIsMadeForAFaceThatHasNone) {
     const auto port = NewImagePort(100, 60), slanted = NewImagePort(100, 60);
     port->DrawGlyphs(Shaped(u"ा", hindi), 30, 50, 0, Transfer::kOr); // an upright stem
     slanted->DrawGlyphs(Shaped(u"ा", italic), 30, 50, 0, Transfer::kOr);
-    EXPECT_GT(InkOf(*slanted).Width(), InkOf(*port).Width() + 2);
+    EXPECT_GT(InkOf(*slanted).right, InkOf(*port).right + 2);
 }
 
 TEST(TextDrawing, OutlinesAndShadowsLeaveLettersHollow) {

@@ -5,6 +5,8 @@
 
 #include <gtest/gtest.h>
 
+#include <cmath>
+
 using namespace platform;
 
 TEST(Theme, LeavesRoomForLabelsBesideBoxes) {
@@ -68,4 +70,57 @@ TEST(Theme, ComesOutOnPaperAndInPictures) {
                 EXPECT_NEAR(int(PixelAt(*port, place.x, place.y) >> shift & 0xFF), int(expected >> shift & 0xFF), 8)
                     << place.x << " " << place.y;
     }
+}
+
+static double Luminance(Color inColor) {
+    const auto part = [&](int shift) {
+        const double value = (inColor >> shift & 0xFF) / 255.0;
+        return value <= 0.04045 ? value / 12.92 : std::pow((value + 0.055) / 1.055, 2.4);
+    };
+    return 0.2126 * part(0) + 0.7152 * part(8) + 0.0722 * part(16);
+}
+
+TEST(Theme, CanBeReadInLightAndDark) {
+    constexpr double text = 4.5, large = 3, faint = 2.5;
+    const struct {
+        ThemeColor ink, ground;
+        double contrast;
+    } cases[] = {
+        {ThemeColor::kText, ThemeColor::kBackground, text},
+        {ThemeColor::kText, ThemeColor::kMenuBackground, text},
+        {ThemeColor::kText, ThemeColor::kField, text},
+        {ThemeColor::kText, ThemeColor::kButton, text},
+        {ThemeColor::kText, ThemeColor::kPressedFace, text},
+        {ThemeColor::kText, ThemeColor::kHighlight, text},
+        {ThemeColor::kText, ThemeColor::kInactiveHighlight, text},
+        {ThemeColor::kTipText, ThemeColor::kTip, text},
+        {ThemeColor::kSelectedMenuText, ThemeColor::kStrongHighlight, large},
+        {ThemeColor::kGlyph, ThemeColor::kButton, large},
+        {ThemeColor::kFocus, ThemeColor::kBackground, faint},
+        {ThemeColor::kDisabledText, ThemeColor::kBackground, large},
+        {ThemeColor::kDisabledText, ThemeColor::kPaleFace, large},
+        {ThemeColor::kDisabledText, ThemeColor::kMenuBackground, large},
+    };
+    const Theme usual = CurrentTheme();
+    for (const Color accent : {usual.accent, RGB(0x3584E4), RGB(0x15539E), RGB(0xC64600)})
+        for (const bool isDark : {false, true}) {
+            SetTheme({.isDark = isDark, .accent = accent});
+            for (const auto& [ink, ground, contrast] : cases) {
+                const double one = Luminance(GetThemeColor(ink)) + 0.05,
+                             other = Luminance(GetThemeColor(ground)) + 0.05;
+                EXPECT_GE(std::max(one, other) / std::min(one, other), contrast)
+                    << isDark << " " << std::hex << accent << " " << int(ink) << " on " << int(ground);
+            }
+        }
+    SetTheme(usual);
+}
+
+TEST(Theme, KeepsIconsAndTheirHuesOnDarkGround) {
+    const std::array<Color, 4> colors = {RGB(0x202020), RGB(0xFFFFFF), RGB(0x1F74D1), kNoColor};
+    const ImagePtr icon = NewImage(4, colors);
+    SwapLightAndDark(icon.get());
+    const auto port = NewImagePort(4, 1, RGB(0x010203));
+    port->CopyImage(icon.get(), {0, 0, 4, 1}, {0, 0, 4, 1}, {});
+    const std::array<Color, 4> expected = {RGB(0xE4E4E4), RGB(0x282828), RGB(0x4E96E4), RGB(0x010203)};
+    for (int32_t x = 0; x < 4; x++) EXPECT_EQ(PixelAt(*port, x, 0), expected[size_t(x)]) << x;
 }

@@ -30,6 +30,7 @@ public:
     std::string GetText(const char* inName = "letter");
 
     platform::Window& GetWindow();
+    std::string GetPixels(); // all of them
 
     host::StandInHost& host = *host::StandInHost::Current();
 

@@ -4,8 +4,8 @@
 // random_user.lua is that user. Each thing they do comes from a number of its own; random-user.log beside the tests has
 // the numbers of the last run. What is left of that file, without the lines that don't matter, can be done again:
 //
-//     SEED=12 ACTIONS=5000 view-tests --gtest_filter=RandomUser.*
-//     REPLAY=random-user.log view-tests --gtest_filter=RandomUser.*
+//     SEED=12 ACTIONS=5000 view-tests --gtest_filter=*BreaksNothing*
+//     REPLAY=random-user.log view-tests --gtest_filter=*BreaksNothing*
 #include "DocumentWindow.h"
 
 #include "Host/Scripts.h"
@@ -25,9 +25,10 @@ static std::string GetSetting(const char* inName, const char* inDefault) {
     return value ? value : inDefault;
 }
 
-struct RandomUser : testing::Test {
+struct RandomUser : testing::TestWithParam<int32_t> {
     RandomUser() {
         platform::SetClock({2024, 5, 17, 12, 30, 0}); // dates change when they are read
+        host::Script().SetScale(GetParam());          // of the windows to come
         DefineFunctions();
         const std::filesystem::path here = absolute(std::filesystem::path(__FILE__)).parent_path();
         window.host.GetLanguage().Run("example = [[" + (here / "../../Examples/letter.rtf").string() + "]]\n" +
@@ -36,6 +37,7 @@ struct RandomUser : testing::Test {
     }
     ~RandomUser() override {
         window.host.GetLanguage().Run("host.answer(nil)");
+        host::Script().SetScale(1);
         platform::RunClock();
     }
 
@@ -94,7 +96,9 @@ struct RandomUser : testing::Test {
     DocumentWindow window;
 };
 
-TEST_F(RandomUser, BreaksNothing) {
+INSTANTIATE_TEST_SUITE_P(OnScreensWithPixelsInAPoint, RandomUser, testing::Values(1, 2));
+
+TEST_P(RandomUser, BreaksNothing) {
     if (const char* const file = std::getenv("REPLAY")) {
         std::ifstream steps(file);
         for (std::string line; !HasFailure() && std::getline(steps, line);) Do(line.substr(0, line.find(' ')));

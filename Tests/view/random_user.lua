@@ -91,6 +91,11 @@ local actions = {
     {3, function() return ("CmdSetDocumentProperty(%s, %d, %d)"):format(area(), random(1, 30), random(0, 3)) end},
     {2, function() return ("CmdSetOption(%s, 13, %d, '')"):format(area(), pick{25, 50, 90, 100, 133, 200, 400}) end},
     {3, function() return ("SetSelection(%s, %d, %d)"):format(area(), random(0, 50), random(0, 2000)) end},
+    {2, function() -- splits the view
+        local right, bottom = form.width - 8, form.height - 8
+        return random(2) == 1 and ("form:drag(%d, 2, %d, %d)"):format(right, right, random(0, bottom))
+            or ("form:drag(2, %d, %d, %d)"):format(bottom, random(0, right), bottom)
+    end},
     {3, function() return ("resize(form.letter, %d, %d)"):format(random(60, 900), random(60, 700)) end},
     {3, function() return ("letters:read(%d)"):format(random(3)) end},
     {1, function() return "letters:add{}" end},

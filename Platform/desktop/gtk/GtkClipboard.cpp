@@ -7,6 +7,8 @@
 #include <algorithm>
 #include <cstdio>
 #include <cstdlib>
+#include <dlfcn.h>
+#include <filesystem>
 
 namespace platform {
 
@@ -101,11 +103,43 @@ void GiveFlavour(const Flavours& inFlavours, uint32_t inType, GtkSelectionData& 
 
 static GtkClipboard* System() { return gtk_clipboard_get(GDK_SELECTION_CLIPBOARD); }
 
-// What was copied stays when this program has ended, where the desktop has somebody who keeps it.
+GtkClipboardFlavours::GtkClipboardFlavours() {
+    const auto forget =
+        +[](GtkClipboard*, GdkEvent*, gpointer self) { static_cast<GtkClipboardFlavours*>(self)->fOthers.reset(); };
+    fOwnerSignal = g_signal_connect(System(), "owner-change", G_CALLBACK(forget), this);
+}
+
+// To a program that lies beside this library.
+static void HandOver(const Flavours& inFlavours) {
+    Dl_info self;
+    if (!dladdr(reinterpret_cast<void*>(&HandOver), &self)) return;
+    std::string program = std::filesystem::path(self.dli_fname).replace_filename("vergo-clipboard");
+    gchar* arguments[] = {program.data(), nullptr};
+    gint input;
+    if (!g_spawn_async_with_pipes(nullptr, arguments, nullptr, GSpawnFlags(0), nullptr, nullptr, nullptr, &input,
+                                  nullptr, nullptr, nullptr))
+        return;
+    FILE* const out = fdopen(input, "wb");
+    for (const auto& [type, data] : inFlavours) {
+        uint8_t head[8];
+        PutU32(head, type);
+        PutU32(head + 4, uint32_t(data.size()));
+        fwrite(head, 1, sizeof head, out);
+        fwrite(data.data(), 1, data.size(), out);
+    }
+    fclose(out);
+}
+
+// What was copied stays when this program has ended.
 GtkClipboardFlavours::~GtkClipboardFlavours() {
+    g_signal_handler_disconnect(System(), fOwnerSignal);
     if (!fIsOffered) return;
-    gtk_clipboard_set_can_store(System(), nullptr, 0);
-    gtk_clipboard_store(System());
+    if (gdk_display_supports_clipboard_persistence(gdk_display_get_default())) {
+        gtk_clipboard_set_can_store(System(), nullptr, 0);
+        gtk_clipboard_store(System());
+    } else {
+        HandOver(fFlavours);
+    }
     if (fIsOffered) gtk_clipboard_clear(System());
 }
 
@@ -136,9 +170,18 @@ void GtkClipboardFlavours::Offer() {
 
 bool GtkClipboardFlavours::Has(uint32_t inType) {
     if (fIsOffered) return fFlavours.contains(inType);
-    for (const std::string& target : GetTargets(inType))
-        if (gtk_clipboard_wait_is_target_available(System(), gdk_atom_intern(target.c_str(), false))) return true;
-    return false;
+    if (fOthers) return fOthers->contains(inType);
+    fOthers.emplace();
+    GdkAtom* targets = nullptr;
+    gint count = 0;
+    gtk_clipboard_wait_for_targets(System(), &targets, &count);
+    for (gint i = 0; i < count; i++) {
+        gchar* const name = gdk_atom_name(targets[i]);
+        fOthers->insert(FindFlavour(name));
+        g_free(name);
+    }
+    g_free(targets);
+    return fOthers->contains(inType);
 }
 
 std::optional<std::vector<uint8_t>> GtkClipboardFlavours::Get(uint32_t inType) {

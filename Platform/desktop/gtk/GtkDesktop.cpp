@@ -5,6 +5,7 @@
 #include "Platform/text/Unicode.h"
 
 #include <algorithm>
+#include <cmath>
 #include <stdexcept>
 
 namespace platform {
@@ -18,12 +19,16 @@ GtkDesktop::GtkDesktop() {
     const auto compose = +[](GtkIMContext*, gpointer self) { static_cast<GtkDesktop*>(self)->ShowComposed(); };
     g_signal_connect(fInputMethod, "commit", G_CALLBACK(commit), this);
     g_signal_connect(fInputMethod, "preedit-changed", G_CALLBACK(compose), this);
+    const auto changed =
+        +[](GObject*, GParamSpec*, gpointer self) { static_cast<GtkDesktop*>(self)->FollowSettings(); };
+    fSettingsSignal = g_signal_connect(gtk_settings_get_default(), "notify", G_CALLBACK(changed), this);
     FollowSettings();
     Clipboard::SetCurrent(std::make_unique<GtkClipboardFlavours>());
 }
 
 GtkDesktop::~GtkDesktop() {
     Clipboard::SetCurrent(std::make_unique<ScriptedClipboard>());
+    g_signal_handler_disconnect(gtk_settings_get_default(), fSettingsSignal);
     g_object_unref(fInputMethod);
     if (fCursor) g_object_unref(fCursor);
 }
@@ -37,6 +42,47 @@ void GtkDesktop::FollowSettings() {
     settings.caretBlinkTicks = blinks ? std::max(blink * 60 / 2000, 6) : INT32_MAX;
     settings.doubleClickTicks = std::max(doubleClick * 60 / 1000, 6);
     SetSettings(settings);
+    FollowTheme();
+}
+
+static std::optional<Color> FindThemeColor(GtkStyleContext* inStyle, const char* inName) {
+    GdkRGBA color;
+    if (!gtk_style_context_lookup_color(inStyle, inName, &color)) return {};
+    const auto part = [](double value) { return Color(std::lround(std::clamp(value, 0.0, 1.0) * 255)); };
+    return part(color.red) | part(color.green) << 8 | part(color.blue) << 16;
+}
+
+static int32_t Brightness(Color inColor) {
+    return int32_t(3 * (inColor & 0xFF) + 6 * (inColor >> 8 & 0xFF) + (inColor >> 16 & 0xFF));
+}
+
+// Whether it is dark shows in the colours: the preference and the names of themes both can make it so.
+void GtkDesktop::FollowTheme() {
+    GtkStyleContext* const style = gtk_style_context_new();
+    Theme theme;
+    if (const auto ground = FindThemeColor(style, "theme_bg_color"), text = FindThemeColor(style, "theme_fg_color");
+        ground && text)
+        theme.isDark = Brightness(*ground) < Brightness(*text);
+    theme.accent = FindThemeColor(style, "theme_selected_bg_color").value_or(theme.accent);
+    g_object_unref(style);
+
+    gchar* name = nullptr;
+    g_object_get(gtk_settings_get_default(), "gtk-font-name", &name, nullptr);
+    PangoFontDescription* const font = pango_font_description_from_string(name ? name : "");
+    if (const char* family = pango_font_description_get_family(font)) theme.font = ToUTF16(family);
+    if (const gint size = pango_font_description_get_size(font)) {
+        constexpr double smallest = 9, largest = 18; // that our boxes can hold
+        const double resolution = gdk_screen_get_resolution(gdk_screen_get_default());
+        const bool isInPixels = pango_font_description_get_size_is_absolute(font) || resolution <= 0;
+        const double pixels = double(size) / PANGO_SCALE * (isInPixels ? 1 : resolution / 72);
+        theme.fontSize = int16_t(std::lround(std::clamp(pixels, smallest, largest)));
+    }
+    pango_font_description_free(font);
+    g_free(name);
+
+    if (theme == CurrentTheme()) return;
+    ChangeTheme(theme);
+    for (const Window* window : GetWindows()) Post({.kind = Event::kResized, .window = window->GetRef()});
 }
 
 // ---- The screen ----
@@ -65,6 +111,12 @@ static const char* GetCursorName(Cursor inCursor) {
     case Cursor::kWatch: return "wait";
     case Cursor::kMoveAcross: return "col-resize";
     case Cursor::kMoveDown: return "row-resize";
+    case Cursor::kHand: return "pointer";
+    case Cursor::kGrab: return "grab";
+    case Cursor::kPullAcross: return "ew-resize";
+    case Cursor::kPullDown: return "ns-resize";
+    case Cursor::kPullFalling: return "nwse-resize";
+    case Cursor::kPullRising: return "nesw-resize";
     default: return "default";
     }
 }

@@ -10,6 +10,7 @@
 
 #include <gtk/gtk.h>
 
+#include <filesystem>
 #include <set>
 
 namespace platform {
@@ -76,8 +77,9 @@ private:
     void ShowComposed();
     bool Pump(int64_t inTicks); // lets GTK work until there is an event; false when none came
     void FollowSettings();
+    void FollowTheme();
 
-    void PostDrag(Event::Kind inKind, GtkWidget* inArea, Point inWhere);
+    void PostDrag(Event::Kind inKind, GtkWidget* inArea, Point inWhere, GdkDragContext* inContext, guint inTime);
     void FetchNextFlavour(GtkWidget* inArea, GdkDragContext* inContext, guint inTime);
     static gboolean DragMoved(GtkWidget*, GdkDragContext*, gint, gint, guint, gpointer);
     static void DragLeft(GtkWidget*, GdkDragContext*, guint, gpointer);
@@ -86,11 +88,14 @@ private:
 
     std::deque<Event> fEvents;
     GdkCursor* fCursor = nullptr;
+    std::filesystem::path fFolder = "."; // of the file that was chosen last
     GtkIMContext* fInputMethod;
+    gulong fSettingsSignal;
     GdkEventKey* fCurrentKey = nullptr; // what an input method makes of it is typed by it
     bool fTakesText = false, fKeyTyped = false;
     WindowRef fPressed = 0;
     std::shared_ptr<Drag> fDragged; // begun here
+    Drag::Action fDragResult = Drag::kRefused;
     bool fDragEnded = false;
     std::shared_ptr<Drag> fIncoming; // from another program
     std::set<uint32_t> fFetched;     // of its flavours, with or without data
@@ -101,17 +106,21 @@ private:
 // Flavours as other programs know them.
 class GtkClipboardFlavours : public Clipboard {
 public:
+    GtkClipboardFlavours();
     ~GtkClipboardFlavours() override;
     void Clear() override;
     bool Put(uint32_t inType, std::span<const uint8_t> inData) override;
     bool Has(uint32_t inType) override;
     std::optional<std::vector<uint8_t>> Get(uint32_t inType) override;
+    bool IsOffered() const { return fIsOffered; } // until another program copies something
 
 private:
     void Offer();
 
     std::map<uint32_t, std::vector<uint8_t>> fFlavours;
     bool fIsOffered = false;
+    std::optional<std::set<uint32_t>> fOthers; // flavours of another program, once it was asked
+    gulong fOwnerSignal;
 };
 
 // Between flavours and the targets of other programs; several targets may stand for one flavour.

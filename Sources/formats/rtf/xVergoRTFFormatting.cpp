@@ -108,6 +108,10 @@ void xVergoRTFReader::Format(const xVergoRTFWord& inWord, int32_t inNumber) {
     case kIndent: return Properties().SetProperty(inWord.code, ToPoints(inNumber));
     case kLineSpacing: return Properties().SetProperty(inWord.code, GetLineSpacing(inNumber));
     case kPlainParagraph: return ResetParagraph();
+    case kBorderSide: fState.borderSide = inWord.code; return Properties().SetProperty(inWord.code, inNumber);
+    case kNoBorder:
+        if (fState.borderSide) Properties().SetProperty(fState.borderSide, 0);
+        break;
     case kTabKind: fState.tabKind = uint8_t(inNumber); break;
     case kTabLeader: fState.tabLeader = uint8_t(inNumber); break;
     case kTabStop:

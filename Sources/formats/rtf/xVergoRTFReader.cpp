@@ -90,6 +90,7 @@ void xVergoRTFReader::ReadWord() {
     const bool isOptional = std::exchange(fIsOptional, false);
     if (!word) {
         if (isOptional) SkipGroup();
+        fState.borderSide = 0; // it may be that of a cell
         return;
     }
     const int32_t number = fScanner.HasNumber() && !word->isFixed ? fScanner.GetNumber() : word->number;
@@ -107,7 +108,9 @@ void xVergoRTFReader::ReadWord() {
     case kParagraphEnd: EndParagraph(); break;
     case kSectionEnd: // with or without the paragraph's own end
         if (!Text().IsAtParagraphStart()) EndParagraph();
+        fSectionEnded = fState.area == kBody && fState.destination == Destination::kText;
         break;
+    case kSection: fSectionBreak = uint16_t(word->code); break;
     case kBreak: InsertBreak(uint16_t(word->code)); break;
     case kBreakBefore:
         if (number && fState.area == kBody && fSettings.takesBreaks && TakesText())
@@ -192,6 +195,7 @@ void xVergoRTFReader::Deliver(std::u16string_view inText) {
     switch (fState.destination) {
     case Destination::kText:
         if (fState.isDeleted) return;
+        BeginSection();
         if (fState.link < 0) return Text().Append(inText);
         if (fLinkText.empty()) {
             fLinkProperties = Properties();
@@ -221,6 +225,7 @@ void xVergoRTFReader::InsertTab() {
 void xVergoRTFReader::InsertBlock(std::u16string_view inBlock) {
     if (!TakesText()) return;
     EndLink();
+    BeginSection();
     Text().AppendObject(inBlock);
 }
 
@@ -231,9 +236,16 @@ void xVergoRTFReader::InsertBreak(uint16_t inTag) {
     Text().EndParagraphWithBreak(inTag);
 }
 
+// How a section begins is told between the end of the last one and its own text.
+void xVergoRTFReader::BeginSection() {
+    if (fState.area != kBody || !std::exchange(fSectionEnded, false)) return;
+    if (fSectionBreak && fSettings.takesBreaks) Text().BreakBeforeParagraph(fSectionBreak);
+}
+
 void xVergoRTFReader::EndParagraph() {
     if (!TakesText()) return;
     EndLink();
+    BeginSection();
     Text().EndParagraph();
     for (int32_t id = PROP_BORDER_LEFT; id <= PROP_BORDER_BOTTOM; id++)
         if (id != PROP_BORDER_SPACING) Properties().SetProperty(id, 0);

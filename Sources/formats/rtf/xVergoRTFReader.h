@@ -51,6 +51,7 @@ private:
         bool hasFormat = false; // characters have their formatting from here, not from around
         uint8_t tabKind = xVergoTab::kLeft, tabLeader = 0;
         int8_t numbering = 0, borderStyle = 0;
+        int16_t borderSide = 0; // the property of the last one named
         int32_t area = kBody;
         int32_t textColour = 0, backColour = 0;
         int32_t fallbackLength = 1; // characters behind each Unicode character, for those who can't read that
@@ -88,6 +89,7 @@ private:
     void InsertTab();
     void InsertBlock(std::u16string_view inBlock);
     void InsertBreak(uint16_t inTag);
+    void BeginSection();
     void EndParagraph();
 
     // Formatting.
@@ -123,7 +125,9 @@ private:
 
     State fState;
     std::vector<Group> fGroups;
-    std::string fBytes; // text that is not converted yet
+    uint16_t fSectionBreak = kPageBreakObject; // with which sections begin; 0: they go on where they are
+    bool fSectionEnded = false;                // and nothing has followed yet
+    std::string fBytes;                        // text that is not converted yet
     std::u16string fConverted;
     int32_t fToDrop = 0;      // of what stands for a Unicode character
     bool fIsOptional = false; // the next word may be unknown

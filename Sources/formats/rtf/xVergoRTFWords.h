@@ -10,6 +10,7 @@ enum class xVergoRTFMeaning : uint8_t {
     kTab,
     kParagraphEnd,
     kSectionEnd,
+    kSection, // the break that it begins with, or none
     kBreak,
     kBreakBefore, // the paragraph
     kLabel,       // of a paragraph in a list
@@ -29,6 +30,8 @@ enum class xVergoRTFMeaning : uint8_t {
     kParagraphProperty,
     kIndent,
     kLineSpacing,
+    kBorderSide,
+    kNoBorder, // on the side that was named last
     kBorderStyle,
     kBorderWidth,
     kBorderSpacing,

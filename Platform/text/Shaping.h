@@ -1,0 +1,25 @@
+// Glyphs of text in one face, script and direction, as HarfBuzz finds them.
+#pragma once
+
+#include "Platform/text/FontFaces.h"
+#include "Platform/text/TextLayout.h"
+
+#include <vector>
+
+namespace platform {
+
+struct ShapedText {
+    std::u16string_view text; // of which this is a part; what stands around it joins on
+    size_t begin, end;
+    uint32_t script;
+    bool rightToLeft = false;
+};
+
+// Appends the glyphs from left to right, sets the carets before the part's characters, and answers the width. Scales
+// are a pixel's share of a unit of the face.
+double ShapeText(const FontFace& inFace, const ShapedText& inPart, double inScaleX, double inScaleY,
+                 std::vector<Glyph>& ioGlyphs, float* outCarets);
+
+double MeasureShaped(const FontFace& inFace, const ShapedText& inPart); // in units
+
+} // namespace platform

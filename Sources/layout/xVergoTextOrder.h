@@ -1,0 +1,33 @@
+// The order in which text of several directions is seen. It is resolved for a whole paragraph, whose first strong
+// character gives the direction of the rest; each line keeps its part.
+#pragma once
+
+#include "text/xVergoTextCursor.h"
+
+#include <memory>
+
+class xVergoTextOrder {
+public:
+    // Null for a paragraph that is read from left to right throughout, as most are.
+    static std::shared_ptr<const xVergoTextOrder> Resolve(std::u16string_view inParagraph);
+
+    // Levels as the bidirectional rules have them: odd ones are read from right to left.
+    uint8_t GetParagraphLevel() const { return fParagraph; }
+    bool IsRightToLeft() const { return fParagraph & 1; }
+    struct Run {
+        int32_t end; // in the data
+        uint8_t level;
+        bool operator==(const Run&) const = default;
+    };
+    const Run& GetRun(int32_t inPosition) const; // the last one beyond the end
+
+    // A line, its positions counted from its start; null when it is read from left to right. From inTextEnd on there
+    // are spaces and a return, which stand where the line ends, whatever is before them.
+    std::shared_ptr<const xVergoTextOrder> GetLine(int32_t inStart, int32_t inTextEnd, int32_t inEnd) const;
+
+    bool operator==(const xVergoTextOrder&) const = default;
+
+private:
+    std::vector<Run> fRuns;
+    uint8_t fParagraph = 0;
+};

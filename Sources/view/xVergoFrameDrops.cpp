@@ -1,0 +1,130 @@
+// Dragging the selection out of a document view, and dropping into it.
+#include "area/xVergoPlugIn.h"
+#include "controls/VClic.h"
+#include "document/xVergoEditing.h"
+#include "document/xVergoGeometry.h"
+#include "formats/xVergoScrapData.h"
+#include "host/VEngine.h"
+#include "system/VSystem.h"
+#include "text/xVergoTextExtraction.h"
+#include "view/xVergoFrame.h"
+#include "views/VDragDrop.h"
+
+using namespace oldpack;
+
+constexpr VCode kTakenFlavours[] = {"xVg7"_code, "RTF "_code, "utxt"_code, "TEXT"_code, "PICT"_code};
+
+// ---- Out of it ----
+
+// The mouse has to leave the place of the press.
+static bool BeginsDrag(const VPoint& inStart) {
+    constexpr int32_t kFar = 4;
+    while (gSystem->StillDown(true)) {
+        const VPoint mouse = gSystem->GetGlobalMouse();
+        if (std::abs(mouse.x - inStart.x) >= kFar || std::abs(mouse.y - inStart.y) >= kFar) return true;
+    }
+    return false;
+}
+
+// What was moved to another place is taken away here. A drop into the same document has done that itself, and says that
+// it has copied.
+bool xVergoFrame::DragSelection(const VClic& inClick) {
+    const VPoint origin = FromScreen({});
+    const VFrameRef self(*this);
+    if (!BeginsDrag({inClick.x - origin.x, inClick.y - origin.y})) return false;
+    const int32_t done =
+        gEngine->RunDrag(fArea.GetRef(), IsEditable() ? kMoveAction | kCopyAction : int32_t(kCopyAction));
+    if (done == kMoveAction && self.Get() && IsEditable()) DeleteSelection(fDocument);
+    return true;
+}
+
+// ---- Into it ----
+
+const VDragDropProperties* xVergoFrame::GetDragDropProperties() const {
+    static const VDragDropProperties properties{.actions = kMoveAction | kCopyAction};
+    return fDocument.GetOptions().acceptDrops && IsEditable() ? &properties : nullptr;
+}
+
+static bool HasTextOrPicture(VDragDropDragger& ioDrag) {
+    return std::ranges::any_of(kTakenFlavours, [&](VCode type) { return ioDrag.GetDragScrap().HasFlavor(type); });
+}
+
+// Also fields and variables of the host, which have values in place of flavours.
+bool xVergoFrame::CanAcceptDrop(VDragDropDragger& ioDrag, const VPoint&) {
+    const QoDrag& origin = ioDrag.GetOrigin();
+    return HasTextOrPicture(ioDrag) || origin.table || (origin.variable && *origin.variable);
+}
+
+// Any text of the document, the current one stays.
+static std::optional<xVergoPresentation::Drop> FindDropPlace(xVergoDocument& ioDocument, double inX, double inY) {
+    const xVergoAreaNumber area = ioDocument.GetCurrentAreaNumber();
+    const int32_t page = ioDocument.GetCurrentAreaPage();
+    const std::optional<xVergoTextHit> found = HitTestPoint(ioDocument, inX, inY, true);
+    const xVergoAreaNumber over = ioDocument.GetCurrentAreaNumber();
+    ioDocument.SetCurrentArea(area, page);
+    if (!found) return std::nullopt;
+    return xVergoPresentation::Drop{over, found->hit.character, found->spot.page};
+}
+
+void xVergoFrame::DragOver(VDragDropDragger& ioDrag, const VPoint& inPoint) {
+    ioDrag.ChooseAction();
+    const auto [x, y] = ToDocument(inPoint);
+    fDocument.GetPresentation().drop = FindDropPlace(fDocument, x, y);
+}
+
+void xVergoFrame::DragLeft() { fDocument.GetPresentation().drop.reset(); }
+
+// Inserts at a place by an operation that answers whether it could. The selection may move there: when it comes from
+// the same text, the place moves with what was before it.
+template <typename Paste>
+static bool Drop(xVergoDocument& ioDocument, xVergoPresentation::Drop inPlace, bool inMovesSelection, Paste inPaste) {
+    const xVergoAreaNumber area = ioDocument.GetCurrentAreaNumber();
+    const int32_t page = ioDocument.GetCurrentAreaPage();
+    int32_t start, end;
+    ioDocument.GetEngine().GetSelection(start, end);
+
+    ioDocument.GetUndo().BeginGroup(kDragGroup);
+    if (inMovesSelection) {
+        DeleteSelection(ioDocument);
+        if (inPlace.area == area && inPlace.position > start) inPlace.position -= end - start;
+    }
+    ioDocument.SetCurrentArea(inPlace.area, inPlace.page);
+    ioDocument.GetEngine().Select(inPlace.position, inPlace.position);
+    const bool isDone = inPaste();
+    ioDocument.SetCurrentArea(area, page);
+    ioDocument.GetUndo().EndGroup();
+    if (!isDone && inMovesSelection) ioDocument.GetUndo().Undo();
+    return isDone;
+}
+
+static std::unique_ptr<VValue> GetDraggedValue(const QoDrag& inOrigin) {
+    if (inOrigin.table) return gEngine->GetFieldValue(inOrigin.table, inOrigin.field);
+    return inOrigin.variable ? gEngine->GetVariableValue(VText(inOrigin.variable)) : nullptr;
+}
+
+void xVergoFrame::ReceiveDrop(VDragDropDragger& ioDrag, const VPoint& inPoint) {
+    const QoDrag& origin = ioDrag.GetOrigin();
+    const auto [x, y] = ToDocument(inPoint);
+    fDocument.GetPresentation().lastDrop = FindDropPlace(fDocument, x, y);
+    fArea.KeepDropPointers(origin);
+    const VFrameRef self(*this);
+    if (fDocument.GetOwner().CallEventMethod(xVergoHostEvent::kDrop, 1) || !self.Get() || !IsEditable())
+        return ioDrag.Refuse();
+    const std::optional<xVergoPresentation::Drop> place = FindDropPlace(fDocument, x, y);
+    if (!place) return ioDrag.Refuse();
+
+    const bool isOwn = origin.source == fArea.GetRef();
+    const xVergoEngine& text = fDocument.GetEngine();
+    const bool isOnItself = isOwn && place->area == fDocument.GetCurrentAreaNumber() &&
+                            place->position >= text.GetSelectionStart() && place->position <= text.GetSelectionEnd();
+    if (isOnItself) return ioDrag.Refuse();
+
+    const bool moves = ioDrag.ChooseAction() == kMoveAction;
+    const bool isDone = Drop(fDocument, *place, isOwn && moves, [&] {
+        if (HasTextOrPicture(ioDrag)) return PasteFromScrap(fDocument, ioDrag.GetDragScrap());
+        const std::unique_ptr<VValue> value = GetDraggedValue(origin);
+        return value && PasteValue(fDocument, *value);
+    });
+    if (!isDone) ioDrag.Refuse();
+    if (isOwn) ioDrag.SetAction(kCopyAction);
+}
