@@ -90,6 +90,13 @@ TEST_F(AreaBarsTest, FormatTheSelectionAndShowIt) {
     EXPECT_EQ(GetArea().GetDocument().GetEngine().GetCurrentProperty(PROP_SIZE), 18);
 }
 
+TEST_F(AreaBarsTest, CloseWhileWhatHasNoRoomIsShown) {
+    Close();
+    Open("height=400, areas={letter={0, 0, 300, 400}}");
+    Run("form:click(290, 40)"); // more
+    EXPECT_EQ(platform::Desktop::Current().GetWindows().back()->GetKind(), platform::WindowKind::kPopUp);
+}
+
 TEST_F(AreaBarsTest, MenusOpenByKeys) {
     Run("InsertText(form.letter, 'Dear Ada') SetSelection(form.letter, 0, 0) host.idle(10)");
     host::PressKey("e", platform::kOptionModifier);

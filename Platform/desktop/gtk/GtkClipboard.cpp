@@ -103,9 +103,40 @@ void GiveFlavour(const Flavours& inFlavours, uint32_t inType, GtkSelectionData& 
 
 static GtkClipboard* System() { return gtk_clipboard_get(GDK_SELECTION_CLIPBOARD); }
 
+// What another program was asked for. It may be busy, or gone, and its answer come late or never: nobody waits for
+// long.
+struct GtkRequest {
+    GtkSelectionData* answer = nullptr; // null as long as there is none
+    bool isOver = false;
+
+    GtkRequest() = default;
+    GtkRequest(const GtkRequest&) = delete;
+    GtkRequest& operator=(const GtkRequest&) = delete;
+    ~GtkRequest() {
+        if (answer) gtk_selection_data_free(answer);
+    }
+};
+
+static std::shared_ptr<GtkRequest> Ask(const std::string& inTarget, guint inMilliseconds) {
+    auto request = std::make_shared<GtkRequest>();
+    const auto take = +[](GtkClipboard*, GtkSelectionData* answer, gpointer context) {
+        const std::unique_ptr<std::shared_ptr<GtkRequest>> asked(static_cast<std::shared_ptr<GtkRequest>*>(context));
+        if (gtk_selection_data_get_length(answer) >= 0) (*asked)->answer = gtk_selection_data_copy(answer);
+        (*asked)->isOver = true;
+    };
+    gtk_clipboard_request_contents(System(), gdk_atom_intern(inTarget.c_str(), false), take,
+                                   new std::shared_ptr<GtkRequest>(request));
+    bool isLate = false;
+    const auto stop = +[](gpointer late) -> gboolean { return *static_cast<bool*>(late) = true; };
+    const guint timer = g_timeout_add(inMilliseconds, stop, &isLate);
+    while (!request->isOver && !isLate) gtk_main_iteration();
+    g_source_remove(timer);
+    return request;
+}
+
 GtkClipboardFlavours::GtkClipboardFlavours() {
     const auto forget =
-        +[](GtkClipboard*, GdkEvent*, gpointer self) { static_cast<GtkClipboardFlavours*>(self)->fOthers.reset(); };
+        +[](GtkClipboard*, GdkEvent*, gpointer self) { static_cast<GtkClipboardFlavours*>(self)->fTargets.reset(); };
     fOwnerSignal = g_signal_connect(System(), "owner-change", G_CALLBACK(forget), this);
 }
 
@@ -170,18 +201,16 @@ void GtkClipboardFlavours::Offer() {
 
 bool GtkClipboardFlavours::Has(uint32_t inType) {
     if (fIsOffered) return fFlavours.contains(inType);
-    if (fOthers) return fOthers->contains(inType);
-    fOthers.emplace();
+    if (!fTargets) fTargets = Ask("TARGETS", 300);
     GdkAtom* targets = nullptr;
     gint count = 0;
-    gtk_clipboard_wait_for_targets(System(), &targets, &count);
-    for (gint i = 0; i < count; i++) {
-        gchar* const name = gdk_atom_name(targets[i]);
-        fOthers->insert(FindFlavour(name));
-        g_free(name);
-    }
+    if (!fTargets->answer || !gtk_selection_data_get_targets(fTargets->answer, &targets, &count)) return false;
+    const bool has = std::any_of(targets, targets + count, [=](GdkAtom target) {
+        const std::unique_ptr<gchar, decltype(&g_free)> name(gdk_atom_name(target), g_free);
+        return FindFlavour(name.get()) == inType;
+    });
     g_free(targets);
-    return fOthers->contains(inType);
+    return has;
 }
 
 std::optional<std::vector<uint8_t>> GtkClipboardFlavours::Get(uint32_t inType) {
@@ -190,13 +219,12 @@ std::optional<std::vector<uint8_t>> GtkClipboardFlavours::Get(uint32_t inType) {
         return found == fFlavours.end() ? std::nullopt : std::optional(found->second);
     }
     for (const std::string& target : GetTargets(inType)) {
-        GtkSelectionData* const selection =
-            gtk_clipboard_wait_for_contents(System(), gdk_atom_intern(target.c_str(), false));
-        if (!selection) continue;
-        const gint size = gtk_selection_data_get_length(selection);
+        const std::shared_ptr<GtkRequest> request = Ask(target, 5000);
+        if (!request->isOver) return std::nullopt;
+        if (!request->answer) continue;
+        const gint size = gtk_selection_data_get_length(request->answer);
         std::vector<uint8_t> data;
-        if (size > 0) data = FromTarget(inType, {gtk_selection_data_get_data(selection), size_t(size)}, target);
-        gtk_selection_data_free(selection);
+        if (size > 0) data = FromTarget(inType, {gtk_selection_data_get_data(request->answer), size_t(size)}, target);
         if (!data.empty()) return data;
     }
     return std::nullopt;

@@ -104,6 +104,8 @@ private:
 };
 
 // Flavours as other programs know them.
+struct GtkRequest;
+
 class GtkClipboardFlavours : public Clipboard {
 public:
     GtkClipboardFlavours();
@@ -119,7 +121,7 @@ private:
 
     std::map<uint32_t, std::vector<uint8_t>> fFlavours;
     bool fIsOffered = false;
-    std::optional<std::set<uint32_t>> fOthers; // flavours of another program, once it was asked
+    std::shared_ptr<GtkRequest> fTargets; // of another program, once it was asked
     gulong fOwnerSignal;
 };
 
