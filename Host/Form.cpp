@@ -181,8 +181,19 @@ void Form::HandleMouse(const Event& event, platform::Point where) {
     place->area->HandleInput(event, where);
 }
 
-// Tab leaves an area for the next one.
 void Form::HandleKey(const Event& event) {
+    fKeys.push_back(event);
+    if (fKeys.size() > 1) return; // a method that the first one has called waits for something
+    while (!fKeys.empty() && !fClosed) {
+        const Event next = fKeys.front();
+        SendKey(next);
+        fKeys.pop_front();
+    }
+    fKeys.clear();
+}
+
+// Tab leaves an area for the next one.
+void Form::SendKey(const Event& event) {
     Place* focus = GetFocus();
     if (!focus) return;
     const int32_t answer = focus->area->HandleInput(event, {});

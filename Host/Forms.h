@@ -15,6 +15,7 @@
 #include "Host/StandInHost.h"
 #include "Platform/desktop/Events.h"
 
+#include <deque>
 #include <map>
 #include <memory>
 #include <string>
@@ -68,6 +69,7 @@ private:
     void GiveFocus(size_t place);
     void HandleMouse(const platform::Event& event, platform::Point where);
     void HandleKey(const platform::Event& event);
+    void SendKey(const platform::Event& event);
     void RunEditCommand(const platform::Event& event);
     void HandleDrag(const platform::Event& event, platform::Point where);
 
@@ -78,6 +80,7 @@ private:
     size_t fFocus = SIZE_MAX;   // in fPlaces
     size_t fPressed = SIZE_MAX; // the same: gets the mouse until the button is released
     size_t fUnderDrag = SIZE_MAX;
+    std::deque<platform::Event> fKeys; // that are still to be handled, one after the other
     bool fClosed = false;
 };
 

@@ -28,3 +28,14 @@ TEST(Writing, TextGoesWhereThePersonClicks) {
     )");
     EXPECT_EQ(window.GetText(), "The quick red fox\nand jumps over the lazy dog\n");
 }
+
+// What is typed while a method of the host waits comes behind it.
+TEST(Writing, LettersKeepTheirOrder) {
+    DocumentWindow window;
+    window.Run(R"(
+        function wait() host.idle(20) end
+        SetEventMethod(form.letter, 0, "wait")
+        form:type("Dear Ada")
+    )");
+    EXPECT_EQ(window.GetText(), "Dear Ada");
+}
