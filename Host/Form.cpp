@@ -20,7 +20,7 @@ platform::Rect CenteredOnScreen(int32_t width, int32_t height) {
 }
 
 Form::Form(StandInHost& host, PlugIn& plugIn, const FormSetup& setup)
-    : fHost(host), fWidth(setup.width), fHeight(setup.height),
+    : fHost(host), fWidth(setup.width), fHeight(setup.height), fHasTitle(!setup.title.empty()),
       fWindow(platform::Desktop::Current().NewWindow({.title = setup.title,
                                                       .bounds = CenteredOnScreen(setup.width, setup.height),
                                                       .minimumWidth = 200,
@@ -53,6 +53,10 @@ Area* Form::FindArea(const std::string& name) {
 Area* Form::FindArea(QoAreaRef area) {
     const auto found = std::ranges::find(fPlaces, area, [](const Place& place) { return place.area->GetRef(); });
     return found == fPlaces.end() ? nullptr : found->area.get();
+}
+
+void Form::FollowTitle(QoAreaRef area, const char16_t* title) {
+    if (!fHasTitle && fPlaces.size() == 1 && FindArea(area)) fWindow->SetTitle(title);
 }
 
 bool Form::Close() {

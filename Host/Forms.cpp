@@ -17,6 +17,9 @@ constexpr int64_t kIdleTicks = 6; // between two idle events
 Forms::Forms(StandInHost& host, PlugIn& plugIn) : fHost(host), fPlugIn(plugIn) {
     DefineFunctions();
     host.GetServices().Offer(kQoRunDrag, [this](QoCallExBlock& block) { RunDrag(block); });
+    host.GetServices().Offer(kQoSetAreaTitle, [this](QoCallExBlock& block) {
+        for (const auto& [number, form] : fForms) form->FollowTitle(QoAreaRef(block.param1), block.name);
+    });
     host.GetDialogs().OnIdle([this] { Idle(); });
     host.GetServices().Offer(kQoPassAreaVariable, [this](QoCallExBlock& block) {
         for (const auto& [number, form] : fForms)
@@ -30,6 +33,7 @@ Forms::Forms(StandInHost& host, PlugIn& plugIn) : fHost(host), fPlugIn(plugIn) {
 Forms::~Forms() {
     fHost.GetTables().Observe({});
     fHost.GetDialogs().OnIdle({});
+    fHost.OfferAbsentServices();
 }
 
 int32_t Forms::Open(const FormSetup& setup) {

@@ -2,7 +2,8 @@
 // its areas in the fields of the current record.
 //
 //   host.form{title=, width=, height=, areas={letter={left, top, right, bottom}}, fields={letter="Customers.Letter"}}
-//       opens a form and answers it; form.letter is the area's reference. The table's field is called Letter_
+//       opens a form and answers it; form.letter is the area's reference. The table's field is called Letter_. Without
+//       a title, the window has that of its document
 //   form:click(x, y [, modifiers]), form:drag(x1, y1, x2, y2 [, modifiers]), form:wheel(x, y, steps),
 //   form:type(text), form:key(name [, modifiers])
 //       input, as a person would give it; modifiers are texts such as "command shift"
@@ -44,6 +45,7 @@ public:
     platform::Window& GetWindow() const { return *fWindow; }
     Area* FindArea(const std::string& name);
     Area* FindArea(QoAreaRef area);
+    void FollowTitle(QoAreaRef area, const char16_t* title); // when it has none, and one area
     bool IsClosed() const { return fClosed; }
     bool Close(); // false: an area wants to stay
     void Idle();
@@ -75,6 +77,7 @@ private:
 
     StandInHost& fHost;
     int32_t fWidth, fHeight; // as designed
+    bool fHasTitle;
     std::unique_ptr<platform::Window> fWindow;
     std::vector<Place> fPlaces;
     size_t fFocus = SIZE_MAX;   // in fPlaces

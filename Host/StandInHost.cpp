@@ -105,7 +105,8 @@ void StandInHost::OfferStartup(const Setup& setup) {
 
 // What a plug-in may ask for and this host has none of.
 void StandInHost::OfferAbsentServices() {
-    for (const auto selector : {kQoGetConverterTables, kQoGetKeyboards, kQoGetKeyboardsObject, kQoSetKeyboards})
+    for (const auto selector : {kQoGetConverterTables, kQoGetKeyboards, kQoGetKeyboardsObject, kQoSetKeyboards,
+                                kQoRunDrag, kQoPassAreaVariable, kQoSetAreaTitle})
         fServices.Offer(selector, [](QoCallExBlock& block) { block.error = -1; });
 }
 

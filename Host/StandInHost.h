@@ -55,6 +55,8 @@ public:
 
     std::vector<std::u16string> TakeOpened() { return std::exchange(fOpened, {}); } // URLs and documents, likewise
 
+    void OfferAbsentServices(); // those that a host may lack: they answer an error
+
     // What a plug-in did wrong: services that don't exist, lent things that never came back, processes that didn't end.
     // Of this host and of those before it, each told once.
     static std::vector<std::string> TakeComplaints();
@@ -62,7 +64,6 @@ public:
 private:
     bool ShowAlert(const char* form, std::u16string_view text, bool prints); // false when a question is answered so
     void OfferStartup(const Setup& setup);
-    void OfferAbsentServices();
     void Complain();
 
     Services fServices;

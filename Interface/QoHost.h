@@ -431,6 +431,8 @@ enum QoCallExSelector : int16_t {
     kQoQueryDialog = -13,          // table; the user selects records
     kQoSortDialog = -14,           // table; the user sorts the selection
 
+    kQoSetAreaTitle = 66, // param1: the area; name: what it shows now, for a window that has no title of its own
+
     // The user drags something out of an area, which is asked for it (kQoFillDrag). Returns when it was dropped.
     kQoRunDrag = 180, // param1: the area; param2: 1 moving, 2 copying, 3 both -> param3: 0 when nobody took it, 1 or 2
 

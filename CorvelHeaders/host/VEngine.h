@@ -168,13 +168,14 @@ public:
     std::unique_ptr<VValue> GetVariableValue(const VString& inName, int32_t inKind = kFromName);
     void SetVariableFromResource(int32_t inItem, const VValue& inValue); // named by the host's resources
     void SetStatusVariable(bool inStatus);
-    bool TranslateVariableName(VString& ioName);  // as the host stores it; false when it refuses
-    void PassAreaVariable(const VString& inName); // asks for the focus
+    bool TranslateVariableName(VString& ioName);                 // as the host stores it; false when it refuses
+    void PassAreaVariable(const VString& inName);                // asks for the focus
+    void SetAreaTitle(QoAreaRef inArea, const VString& inTitle); // of its window, perhaps
 
     // Variable data describe a variable inside documents, in the host's own form. The handle is the caller's.
     QoHandle MakeVariableData(const VString& inName);            // 0 when the host can't
     QoHandle CheckVariableName(VString& ioName, int32_t inKind); // the same, for a name that a user gave
-    bool EditExpression(VString& ioText); // by the user, in the host's editor; false: cancelled
+    bool EditExpression(VString& ioText);                        // by the user, in the host's editor; false: cancelled
     bool GetVariableDataName(VString& outName, QoHandle inData);
     std::unique_ptr<VValue> GetVariableDataValue(QoHandle inData);
     void SwapVariableData(QoHandle inData); // read in the other byte order

@@ -70,7 +70,7 @@ protected:
     virtual void CloseArea() {} // it will be closed
     virtual bool MayClose() { return true; }
     virtual void ExpandedChanged() {}
-    virtual void FillDrag(VDragDropDragger& ioDrag) {} // with what its user drags out of it
+    virtual void FillDrag(VDragDropDragger& ioDrag) {}         // with what its user drags out of it
     virtual void NameUndo(VString& ioUndo, VString& ioRedo) {} // when they say more than that
     virtual void DrawCaption(VPainter& ioPainter, const VPoint& inSize) {}
     virtual bool IsCommandDisabled(int32_t inCommand) const { return false; } // its shortcut then does nothing

@@ -16,6 +16,7 @@ public:
 
     int32_t GetCurrentID() const { return fCurrentID; }
     void Set(int32_t inID, bool inForce = false);
+    void HideUntilMoved(); // while the user types
 
 private:
     int32_t fCurrentID = kWatch;

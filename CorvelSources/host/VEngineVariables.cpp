@@ -76,6 +76,12 @@ void VEngine::PassAreaVariable(const VString& inName) {
     Ask(kQoPassAreaVariable, block);
 }
 
+void VEngine::SetAreaTitle(QoAreaRef inArea, const VString& inTitle) {
+    QoCallExBlock block = NamedExBlock(inTitle);
+    block.param1 = inArea;
+    Ask(kQoSetAreaTitle, block);
+}
+
 QoHandle VEngine::MakeVariableData(const VString& inName) {
     QoCallBlock block;
     StringToHostText(&inName, block.textValue);

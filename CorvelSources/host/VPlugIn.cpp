@@ -76,6 +76,7 @@ void VPlugIn::SetExpanded(bool inExpanded) {
 void VPlugIn::SetTitle(const VString& inTitle) {
     VDockView::SetTitle(inTitle);
     if (fExpandedWindow) fExpandedWindow->SetTitle(inTitle);
+    if (fTable <= 0 && fWindow) gEngine->SetAreaTitle(GetRef(), inTitle);
 }
 
 // ---- Commands ----

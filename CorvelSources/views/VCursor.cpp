@@ -15,4 +15,8 @@ void VCursor::Set(int32_t inID, bool inForce) {
     platform::Desktop::Current().SetCursor(platform::Cursor(inID));
 }
 
+void VCursor::HideUntilMoved() {
+    if (std::exchange(fCurrentID, kKeep) != kKeep) platform::Desktop::Current().SetCursor(platform::Cursor::kNone);
+}
+
 } // namespace oldpack

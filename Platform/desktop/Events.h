@@ -112,6 +112,7 @@ enum class Cursor {
     kPullDown,
     kPullFalling, // from the top left to the bottom right
     kPullRising,
+    kNone, // it is in the way
 };
 
 // What a dialog for opening or saving a file offers.

@@ -13,6 +13,7 @@ public:
 
     // For host programs. What one has disabled stays so until it is enabled again.
     void SetEnabled(int32_t inCommand, bool inEnabled);
+    bool IsEnabled(int32_t inCommand) const { return !fDisabled[size_t(inCommand)]; }
 
     void SetLock(xVergoMenuCommand::Lock inLock, bool inOn);
     bool HasLock(xVergoMenuCommand::Lock inLock) const { return fLocks & inLock; }

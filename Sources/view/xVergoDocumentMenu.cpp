@@ -42,7 +42,8 @@ void PopUpDocumentMenu(VFrame& inView, xVergoPlugIn& inArea, const VPoint& inWhe
     enum : int16_t { kBodyMenu = 15, kHeaderMenu = 16, kObjectMenu = 17 };
     const xVergoDocument& document = inArea.GetDocument();
     const xVergoEngine& text = document.GetEngine();
-    const bool isForObject = inOnObject && text.GetSelectionLength() <= 1;
+    const bool isForObject =
+        inOnObject && (document.GetPicturesInPage().HasSelection() || text.GetSelectionLength() <= 1);
     const bool isWrongWord = !isForObject && FindMarkedWord(text);
     if (isWrongWord && GetSpeller().ChecksAsTyped())
         return GetSpeller().CheckRange(inArea.GetRef(), kQoSpellClick, {inWhere.x, inWhere.y});

@@ -120,8 +120,10 @@ void xVergoFrame::DocumentChanged(const xVergoDocumentChange& inChange) {
         RedrawRect({0, top, std::max(GetContentWidth(), GetWidth()), std::max(0, int32_t(bottom) - top)},
                    inChange.isLater ? kRedrawMerged : kRedrawNow);
     }
-    if (inChange.caret && HasFocus()) ScrollToCaret();
-    if (HasFocus()) ShowCaret(true);
+    if (!HasFocus()) return;
+    if (inChange.caret) ScrollToCaret();
+    ShowCaret(true);
+    if (inChange.caret) PlaceTextInput();
 }
 
 // ---- The caret ----
@@ -163,6 +165,14 @@ void xVergoFrame::ShowCaret(bool inShow) {
     fCaretSlanted = fDocument.GetPresentation().GetCaret()->slanted;
     fCaret = now;
     InvertCaret(*painter, fCaret);
+}
+
+// For the lists that input methods open beside it.
+void xVergoFrame::PlaceTextInput() const {
+    VRect caret = GetCaretRect();
+    const VPoint origin = FromScreen({});
+    caret.Offset(-origin.x, -origin.y);
+    platform::Desktop::Current().PlaceTextInput(caret.ToPlatform());
 }
 
 // It stays away from the edges of the view, and a wide page keeps its left margin in sight where it can.
@@ -255,11 +265,13 @@ uint32_t xVergoFrame::GetEditCommands() const {
     const bool hasSelection = fDocument.GetEngine().HasRangeSelected() || fDocument.GetPicturesInPage().HasSelection();
     uint32_t commands = hasSelection ? kCanCopy : 0;
     if (fDocument.GetEngine().GetNbChars()) commands |= kCanSelectAll;
-    if (!isEditable) return commands;
-    if (undo.CanUndo()) commands |= kCanUndo;
-    if (undo.CanRedo()) commands |= kCanRedo;
-    if (hasSelection) commands |= kCanCut | kCanClear;
-    return commands | kCanPaste;
+    if (isEditable) commands |= kCanPaste;
+    if (isEditable && undo.CanUndo()) commands |= kCanUndo;
+    if (isEditable && undo.CanRedo()) commands |= kCanRedo;
+    if (isEditable && hasSelection) commands |= kCanCut | kCanClear;
+    for (int32_t number = VCommandMgr::kUndo; number <= VCommandMgr::kSelectAll; number++)
+        if (!fArea.GetCommandStates().IsEnabled(number)) commands &= ~(1u << (number - 1));
+    return commands;
 }
 
 bool xVergoFrame::AcceptsScrapFlavour(VCode inType) const {
@@ -269,7 +281,8 @@ bool xVergoFrame::AcceptsScrapFlavour(VCode inType) const {
 
 intptr_t xVergoFrame::ReceiveMessage(VFrame* inSender, int32_t inCode, intptr_t inArgument) {
     fDocument.GetUndo().ClosePending();
-    return inCode < 1 ? VScrolledView::ReceiveMessage(inSender, inCode, inArgument) : fArea.ExecuteCommand(inCode, int32_t(inArgument));
+    return inCode < 1 ? VScrolledView::ReceiveMessage(inSender, inCode, inArgument)
+                      : fArea.ExecuteCommand(inCode, int32_t(inArgument));
 }
 
 void xVergoFrame::WheelStep(VClic& ioClick) {

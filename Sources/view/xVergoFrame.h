@@ -61,6 +61,7 @@ private:
     void InvertCaret(oldpack::VPainter& ioPainter, const oldpack::VRect& inCaret) const;
     oldpack::VRect GetCaretRect() const; // in the content; empty without a caret
     void ScrollToCaret();
+    void PlaceTextInput() const;
     void FitContent(oldpack::VRedraw inRedraw);
 
     oldpack::VViewSplitter* GetPane() const; // in which it lies; null without one
@@ -70,7 +71,10 @@ private:
     // Clicks, when no host program takes them.
     struct Click;
     void HandleClick(oldpack::VClic& ioClick, bool inContext);
+    bool TakesClick();
     bool ClickPicture(const oldpack::VClic& inClick);
+    bool SelectPictureInPage(const oldpack::VClic& inClick);
+    void PopUpMenu(const oldpack::VPoint& inWhere, bool inOnObject);
     void ClickForMenu(const oldpack::VClic& inClick, const xVergoLineLayout::Hit& inHit);
     void ClickTwice(const Click& inClick);
     void OpenSelectedObject();

@@ -25,6 +25,7 @@ struct xVergoFrame::Click {
 bool xVergoFrame::MouseDown(VClic& ioClick) { return HandleClick(ioClick, false), true; }
 bool xVergoFrame::ContextClick(VClic& ioClick) { return HandleClick(ioClick, true), true; }
 
+// The selected one.
 bool xVergoFrame::ClickPicture(const VClic& inClick) {
     const auto track = [&](int32_t horizontal, int32_t vertical, VRect& frame) {
         xVergoPictureDragger dragger(*this, inClick, horizontal, vertical, frame);
@@ -32,18 +33,34 @@ bool xVergoFrame::ClickPicture(const VClic& inClick) {
         frame = dragger.GetFrame();
         return true;
     };
-    if (EditPicture(fDocument, inClick, fPicture, track)) return true;
+    return EditPicture(fDocument, inClick, fPicture, track);
+}
+
+bool xVergoFrame::SelectPictureInPage(const VClic& inClick) {
     if (fDocument.GetParams().viewMode != xVergoDocParams::kPageView) return false;
     const auto [x, y] = ToDocument(inClick);
     return fDocument.GetPicturesInPage().HitTest(int32_t(x), int32_t(y), inClick.IsCommandKeyDown(), true);
 }
 
+// The keys may have gone to a bar, with the selection waiting for what is set there: the first click only takes them
+// back. One that comes from another view of the document does its work.
+bool xVergoFrame::TakesClick() {
+    if (!IsShown() || HasFocus()) return IsShown();
+    const VFocusMgr* manager = GetFocusManager();
+    const bool isWrittenIn = manager && dynamic_cast<const xVergoFrame*>(manager->GetFocus());
+    return RequestFocus() && isWrittenIn;
+}
+
 void xVergoFrame::HandleClick(VClic& ioClick, bool inContext) {
-    if (!IsShown() || (!HasFocus() && !RequestFocus())) return;
+    if (!TakesClick()) return;
     fDocument.GetUndo().ClosePending();
     xVergoOwner& owner = fDocument.GetOwner();
-    if (!inContext && ClickPicture(ioClick)) {
-        owner.CallEventMethod(xVergoHostEvent::kClick, 1);
+    if (!inContext && ClickPicture(ioClick)) return;
+    if (SelectPictureInPage(ioClick)) {
+        if (!inContext)
+            owner.CallEventMethod(xVergoHostEvent::kClick, 1);
+        else if (!owner.CallEventMethod(xVergoHostEvent::kContextClick, 1))
+            PopUpMenu(ioClick, true);
         return;
     }
     fDocument.GetPicturesInPage().Deselect();
@@ -72,9 +89,13 @@ void xVergoFrame::ClickForMenu(const VClic& inClick, const xVergoLineLayout::Hit
         SelectFromTo(fDocument, inHit.character - inHit.onObjectBefore, inHit.character + inHit.onObjectAfter);
     else if (!isInside)
         SelectFromTo(fDocument, inHit.character, inHit.character);
-    if (fDocument.GetOwner().CallEventMethod(xVergoHostEvent::kContextClick, isOnObject)) return;
+    if (!fDocument.GetOwner().CallEventMethod(xVergoHostEvent::kContextClick, isOnObject))
+        PopUpMenu(inClick, isOnObject);
+}
+
+void xVergoFrame::PopUpMenu(const VPoint& inWhere, bool inOnObject) {
     const VPoint screen = FromScreen({});
-    PopUpDocumentMenu(*this, fArea, {inClick.x - screen.x, inClick.y - screen.y}, isOnObject);
+    PopUpDocumentMenu(*this, fArea, {inWhere.x - screen.x, inWhere.y - screen.y}, inOnObject);
 }
 
 // The first click has selected the object.
@@ -123,7 +144,7 @@ void xVergoFrame::SelectByClick(const VClic& inClick, const Click& inHit) {
     }
     SelectFromTo(fDocument, anchor, free);
     fDocument.GetPresentation().Update();
-    xVergoSelectionDragger dragger(*this, inClick, anchor, free);
+    xVergoSelectionDragger dragger(*this, inClick, anchor, free, inHit.hit.beforeText);
     if (!dragger.Run()) return;
 
     const auto [start, end] = GetSelectionEnds(fDocument);

@@ -6,6 +6,7 @@
 #include "system/VSystem.h"
 #include "view/xVergoCaretMoves.h"
 #include "view/xVergoFrame.h"
+#include "views/VCursor.h"
 
 #include <algorithm>
 
@@ -162,7 +163,9 @@ bool DocumentKey::Delete(bool inBackwards) {
 
 bool DocumentKey::Type() {
     if (Has(kWithCommand) || fKey.GetCharacter() < 0x20) return false;
-    if (fView.IsEditable() && !HasPicture()) TypeCharacter(fDocument, fKey.GetCharacter());
+    if (!fView.IsEditable() || HasPicture()) return true;
+    gCursor->HideUntilMoved();
+    TypeCharacter(fDocument, fKey.GetCharacter());
     return true;
 }
 

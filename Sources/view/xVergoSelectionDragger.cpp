@@ -9,8 +9,8 @@
 using namespace oldpack;
 
 xVergoSelectionDragger::xVergoSelectionDragger(xVergoFrame& ioView, const VClic& inClick, int32_t inAnchor,
-                                               int32_t inEnd)
-    : VDragger(ioView, inClick), fView(ioView), fAnchor(inAnchor), fEnd(inEnd) {
+                                               int32_t inEnd, bool inByLines)
+    : VDragger(ioView, inClick), fView(ioView), fAnchor(inAnchor), fEnd(inEnd), fByLines(inByLines) {
     SetAutoScroll(ioView);
 }
 
@@ -19,7 +19,11 @@ void xVergoSelectionDragger::DragTo(int32_t, int32_t) {
     const auto [x, y] = fView.ToDocument(GetPointIn(fView));
     const std::optional<xVergoTextHit> found = HitTestPoint(document, x, y, false);
     if (!found) return;
-    const int32_t free = found->hit.character;
+    int32_t free = found->hit.character;
+    if (fByLines) {
+        const xVergoLines::Place& line = found->spot.line;
+        free = line.before.characters + (line.before.characters < fAnchor ? 0 : line->nbChars);
+    }
     if (free < std::min(fAnchor, fEnd))
         SelectFromTo(document, std::max(fAnchor, fEnd), free);
     else

@@ -117,6 +117,7 @@ static const char* GetCursorName(Cursor inCursor) {
     case Cursor::kPullDown: return "ns-resize";
     case Cursor::kPullFalling: return "nwse-resize";
     case Cursor::kPullRising: return "nesw-resize";
+    case Cursor::kNone: return "none";
     default: return "default";
     }
 }
