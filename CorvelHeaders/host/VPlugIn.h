@@ -49,6 +49,7 @@ public:
     void UpdateOrigin() override;
     void DrawTree(VPainter& ioPainter) override;
     void MergeRedraw(const VRect& inWindowRect) override;
+    VRegion GetVisibleRegion() const override;
     VPainter* GetPainter() override;
     void ReleasePainter() override;
     bool DispatchClick(VClic& ioClick) override;

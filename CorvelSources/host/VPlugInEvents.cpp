@@ -159,6 +159,10 @@ static int32_t ToAreaAnswer(VFrame::KeyAnswer inAnswer) {
 
 // A key that types several characters types them one by one.
 void VPlugIn::HandleKey(QoEventRecord& ioEvent) {
+    if (IsBelowMinimumSize()) {
+        ioEvent.message = kQoNotHandled;
+        return;
+    }
     IdleTree(true);
     const std::u16string typed = ioEvent.text && *ioEvent.text ? ioEvent.text : std::u16string(1, u'\0');
     const QoAreaRef self = GetRef();

@@ -86,6 +86,7 @@ void VFrame::PresentWindowRect(const VRect& inWindowRect) {
 }
 
 VRegion VFrame::GetVisibleRegion() const {
+    if (!IsShown()) return {};
     if (!fParent) return GetWindowBounds();
     VRegion region = fParent->GetVisibleRegion();
     region.Intersect(GetWindowBounds());
