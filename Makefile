@@ -20,6 +20,7 @@ bench: build
 run: build
 	build/qohost Examples/hello.lua
 	build/qohost Examples/letters.lua build/letters.pdf
+	@[ -z "$$DISPLAY$$WAYLAND_DISPLAY" ] || build/qohost --window Examples/write.lua
 
 # What the library draws, as images and as a PDF file, and the dialogs at work.
 gallery: build

@@ -38,6 +38,7 @@ public:
 
     QoAreaRef GetRef() const { return fRef; } // 0 when the plug-in has no such areas, and once it is closed
 
+    const std::u16string& GetName() const { return fDescription.name; }
     const QoRect& GetBounds() const { return fDescription.bounds; }
     void SetBounds(const QoRect& bounds) { fDescription.bounds = bounds; } // it hears of them when it is drawn
 

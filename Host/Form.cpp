@@ -131,6 +131,11 @@ void Form::GiveFocus(size_t place) {
     if (Place* now = GetFocus()) now->area->Activate(true);
 }
 
+void Form::GiveFocus(std::u16string_view name) {
+    const auto found = std::ranges::find(fPlaces, name, [](const Place& place) { return place.area->GetName(); });
+    if (found != fPlaces.end()) GiveFocus(size_t(found - fPlaces.begin()));
+}
+
 void Form::HandleEvent(const Event& event) {
     const platform::Rect& bounds = fWindow->GetBounds();
     const platform::Point where{event.where.x - bounds.left, event.where.y - bounds.top};
@@ -148,6 +153,8 @@ void Form::HandleEvent(const Event& event) {
         if (!GetFocus()) return GiveFocus(0);
         [[fallthrough]];
     case Event::kDeactivated:
+        // Only the area with the focus hears of it, but all look different.
+        fWindow->Invalidate(platform::Region(fWindow->GetPort().Bounds()));
         if (Place* focus = GetFocus()) focus->area->Activate(event.kind == Event::kActivated, true);
         return;
     case Event::kResized: return Arrange();

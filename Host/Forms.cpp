@@ -18,6 +18,10 @@ Forms::Forms(StandInHost& host, PlugIn& plugIn) : fHost(host), fPlugIn(plugIn) {
     DefineFunctions();
     host.GetServices().Offer(kQoRunDrag, [this](QoCallExBlock& block) { RunDrag(block); });
     host.GetDialogs().OnIdle([this] { Idle(); });
+    host.GetServices().Offer(kQoPassAreaVariable, [this](QoCallExBlock& block) {
+        for (const auto& [number, form] : fForms)
+            if (!form->IsClosed() && form->GetWindow().IsActive()) form->GiveFocus(block.name);
+    });
     host.GetTables().Observe([this](int32_t table, bool moved) {
         for (const auto& [number, form] : fForms) moved ? form->Load(table) : form->Save(table);
     });

@@ -46,6 +46,7 @@ public:
     bool IsClosed() const { return fClosed; }
     bool Close(); // false: an area wants to stay
     void Idle();
+    void GiveFocus(std::u16string_view name); // to the area that asks for it
 
     // Around every change of a table's current record.
     void Save(int32_t table);

@@ -1,5 +1,6 @@
 #include "Host/Printing.h"
 
+#include "Platform/desktop/Events.h"
 #include "Platform/desktop/Papers.h"
 #include "Platform/desktop/PrintJob.h"
 #include "Platform/text/Unicode.h"
@@ -43,8 +44,20 @@ static bool AskForPage(Dialogs& dialogs, PrintChoices& choices, bool hasPrinter)
     return dialogs.Ask("PageSetup", {fill, read}) != Dialogs::kCancelled;
 }
 
-static bool AskForPages(Dialogs& dialogs, PrintChoices& choices, bool hasPrinter) {
+static platform::FileRef AskForFile() {
+    const auto isPDF = [](const platform::FileRef& file) { return file.Path().ends_with(".pdf"); };
+    const platform::FileQuestion question = {
+        .saving = true, .message = u"Print to a File", .name = u"Document", .types = {{u"PDF", isPDF, "pdf"}}};
+    const auto answer = platform::Desktop::Current().ChooseFile(question);
+    return answer ? answer->file : platform::FileRef();
+}
+
+// Below the printers stands a file, unless a program has said where jobs go.
+static bool AskForPages(Dialogs& dialogs, PrintChoices& choices, bool hasPrinter, bool offersFile,
+                        platform::FileRef& outFile) {
+    static constexpr char16_t kFileTitle[] = u"PDF File…";
     std::vector<platform::Printer> printers;
+    bool isToFile = false;
     const auto fill = [&](FormWindow& dialog) {
         if (hasPrinter) printers = platform::FindPrinters();
         for (const platform::Printer& printer : printers) {
@@ -52,7 +65,9 @@ static bool AskForPages(Dialogs& dialogs, PrintChoices& choices, bool hasPrinter
             if (choices.printer.empty() ? printer.isDefault : printer.name == choices.printer)
                 dialog.At("printer").SetText(printer.title);
         }
-        dialog.At("printer").enabled = !printers.empty();
+        if (offersFile) dialog.At("printer").GetItems()->push_back({kFileTitle});
+        if (offersFile && printers.empty()) dialog.At("printer").SetText(kFileTitle);
+        dialog.At("printer").enabled = !printers.empty() || offersFile;
         FillPapers(dialog.At("paper"), choices.paper);
         const bool isAll = choices.firstPage <= 1 && choices.lastPage < 0;
         dialog.At(isAll ? "allPages" : "somePages").SetNumber(1);
@@ -74,10 +89,14 @@ static bool AskForPages(Dialogs& dialogs, PrintChoices& choices, bool hasPrinter
         choices.firstPage = isAll ? 1 : std::max(int32_t(dialog.At("firstPage").GetNumber()), 1);
         choices.lastPage = isAll || last < 1 ? -1 : last;
         choices.copies = std::max(int32_t(dialog.At("copies").GetNumber()), 1);
-        if (const auto chosen = size_t(dialog.At("printer").GetNumber())) choices.printer = printers[chosen - 1].name;
-        if (hasPrinter) TakeEdges(choices);
+        const auto chosen = size_t(dialog.At("printer").GetNumber());
+        isToFile = chosen > printers.size();
+        if (chosen && !isToFile) choices.printer = printers[chosen - 1].name;
+        if (hasPrinter && !isToFile) TakeEdges(choices);
     };
-    return dialogs.Ask("Print", {fill, read, follow}) != Dialogs::kCancelled;
+    if (dialogs.Ask("Print", {fill, read, follow}) == Dialogs::kCancelled) return false;
+    if (isToFile) outFile = AskForFile();
+    return !isToFile || outFile.IsSet();
 }
 
 // ---- Services ----
@@ -114,8 +133,10 @@ Printing::Printing(Services& services, Values& values, Processes& processes, Lan
                                         : platform::FileRef(std::filesystem::absolute(ReadBytes(lua, 1)).string());
         return 0;
     });
-    platform::AnswerPrintDialogs([&dialogs, hasPrinter](PrintDialog dialog, PrintChoices& choices) {
-        return (dialog == PrintDialog::kPrint ? AskForPages : AskForPage)(dialogs, choices, hasPrinter);
+    platform::AnswerPrintDialogs([&dialogs, hasPrinter, this](PrintDialog dialog, PrintChoices& choices) {
+        if (dialog == PrintDialog::kPageSetup) return AskForPage(dialogs, choices, hasPrinter);
+        fNextFile = {};
+        return AskForPages(dialogs, choices, hasPrinter, !fFile.IsSet(), fNextFile);
     });
 }
 

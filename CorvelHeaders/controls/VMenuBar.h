@@ -15,7 +15,9 @@ public:
     const std::vector<std::shared_ptr<VMenu>>& GetMenus() const { return fMenus; }
     int32_t GetNaturalWidth() const; // with room for all
 
-    void Open() { Track(1, true); } // from the keyboard, which then walks through it
+    // From the keyboard, which then walks through it.
+    void Open() { Track(1, true); }
+    bool OpenMenuWith(const VString& inInitial); // false when no title begins with it
 
     void SetSize(int32_t inWidth, int32_t inHeight, VRedraw inRedraw) override;
     void Draw(VPainter& ioPainter) override;
@@ -35,7 +37,8 @@ private:
 
     std::vector<std::shared_ptr<VMenu>> fMenus;
     std::vector<Title> fTitles;
-    int32_t fOpen = 0; // from 1
+    int32_t fPlacedWidth = 0; // of all titles when they were placed
+    int32_t fOpen = 0;        // from 1
 };
 
 } // namespace oldpack

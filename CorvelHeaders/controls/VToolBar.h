@@ -31,6 +31,7 @@ public:
 
     VPoint Measure(VDockSide inSide) const override;
     void PressedElsewhere() override;
+    void Close() override;
 
     VCode GetKindCode() const override { return "XBAR"_code; }
     void SetSize(int32_t inWidth, int32_t inHeight, VRedraw inRedraw) override;

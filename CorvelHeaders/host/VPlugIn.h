@@ -49,6 +49,7 @@ public:
     void UpdateOrigin() override;
     void DrawTree(VPainter& ioPainter) override;
     void MergeRedraw(const VRect& inWindowRect) override;
+    VRegion GetVisibleRegion() const override;
     VPainter* GetPainter() override;
     void ReleasePainter() override;
     bool DispatchClick(VClic& ioClick) override;
@@ -100,6 +101,7 @@ private:
     void HandleText(const QoEventRecord& inEvent);
     KeyAnswer TypeKey(VKeySwitch& ioKey);
     KeyAnswer RunShortcut(const VKeySwitch& inKey);
+    bool OpenMenuByKey(const QoEventRecord& inEvent);
     void HandleEditCommand(int32_t inCommand);
     void DrawArea(const QoAreaBlock& inBlock);
     void FollowBounds(const QoAreaBlock& inBlock);

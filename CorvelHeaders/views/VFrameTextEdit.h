@@ -21,7 +21,7 @@ public:
     void SetText(const VString& inText);    // the whole text
     void InsertText(const VString& inText); // in place of the selection
     void SetSelection(int32_t inStart, int32_t inEnd);
-    void SetDimmed(bool inDimmed); // as text that can't be used
+    void TakeLook(bool inDimmed); // font and colour; dimmed where text can't be used
     void SelectAll() { SetSelection(0, INT32_MAX); }
 
     bool IsModified() const { return fModified; }
@@ -52,8 +52,6 @@ protected:
     void Changed(); // by the user
 
 private:
-    void TakeLook();
-
     platform::TextField fField;
     VDragDropProperties fDrops;
     bool fModified = false;

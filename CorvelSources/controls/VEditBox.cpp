@@ -42,7 +42,7 @@ void VEditControl::SetVisible(bool inVisible) {
 }
 
 void VEditControl::DrawFrame(VPainter& ioPainter) {
-    if (fField) fField->SetDimmed(!IsUsable());
+    if (fField) fField->TakeLook(!IsUsable());
     const int32_t state = IsUsable() ? kNormalState : kDisabledState;
     ioPainter.DrawFramedTextBox(kEditFieldElement, state, 0, 0, GetWidth(), GetHeight());
     if (HasFocus()) ioPainter.DrawFramedTextBox(kFocusRingElement, kNormalState, 0, 0, GetWidth(), GetHeight());

@@ -51,7 +51,8 @@ void VMenuBar::PlaceTitles() {
     painter.SetLook(GetResolvedLook());
     const VStr<4> more(kMoreTitles);
     const int32_t moreWidth = MeasureTitle(painter, more);
-    const int32_t room = GetNaturalWidth() <= GetWidth() ? GetWidth() : GetWidth() - moreWidth;
+    fPlacedWidth = GetNaturalWidth();
+    const int32_t room = fPlacedWidth <= GetWidth() ? GetWidth() : GetWidth() - moreWidth;
     int32_t x = 0;
     fTitles.clear();
     for (const auto& menu : fMenus) {
@@ -73,6 +74,7 @@ void VMenuBar::SetSize(int32_t inWidth, int32_t inHeight, VRedraw inRedraw) {
 }
 
 void VMenuBar::Draw(VPainter& ioPainter) {
+    if (GetNaturalWidth() != fPlacedWidth) PlaceTitles(); // the desktop has another font
     VLookHandler& look = ioPainter.GetLookHandler();
     look.DrawElement(ioPainter, kMenuBarElement, kNormalState, 0, 0, GetWidth(), GetHeight(), nullptr, 0);
     for (size_t i = 0; i < fTitles.size(); i++) {
@@ -125,6 +127,22 @@ void VMenuBar::Track(int32_t inTitle, bool inByKeys) {
     if (!self.Get()) return;
     ShowOpen(0);
     if (choice.menu) choice.menu->SelectItem(choice.item);
+}
+
+static UniChar FoldedInitial(const VString& inText) {
+    VStr<1> initial;
+    initial.AppendUniChar(inText.GetUniCharAt(1));
+    initial.ToLowerCase();
+    return initial.GetUniCharAt(1);
+}
+
+bool VMenuBar::OpenMenuWith(const VString& inInitial) {
+    const auto found = std::ranges::find_if(fTitles, [&](const Title& title) {
+        return FoldedInitial(title.menu->GetTitle()) == FoldedInitial(inInitial);
+    });
+    if (found == fTitles.end()) return false;
+    Track(int32_t(found - fTitles.begin()) + 1, true);
+    return true;
 }
 
 bool VMenuBar::MouseDown(VClic& ioClick) {

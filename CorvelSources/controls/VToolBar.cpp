@@ -142,6 +142,12 @@ VToolBar::VToolBar(VDockView& inDock, VResourceFile& inLayout, VResourceFile& in
 
 VToolBar::~VToolBar() { HideRest(); }
 
+// The items come home before they end.
+void VToolBar::Close() {
+    HideRest();
+    VDockBar::Close();
+}
+
 void VToolBar::MakeItems(VResourceFile& inParts, std::span<const uint8_t> inList) {
     int16_t group = 0;
     for (const BarItemRecord& record : ReadBarItems(inList)) {

@@ -62,7 +62,7 @@ void VDesignPlugIn::Draw(const QoAreaBlock& inBlock) {
     VText label;
     BuildLabel(label);
     painter->SetFont(kMenuFont);
-    painter->SetTextColor(GetState() <= kBound ? 10 : 11);
+    painter->SetTextColor(GetState() <= kBound ? 25 : 11);
     painter->DrawTextInBox(label, 0, 0, text.left, text.top, text.width, text.height, false);
 }
 

@@ -208,8 +208,12 @@ void VPlugIn::ScheduleRedraw() {
     fRedrawTime = gSystem->GetTicks() + delay;
 }
 
+// Below its minimum size only its caption is seen.
+VRegion VPlugIn::GetVisibleRegion() const { return IsBelowMinimumSize() ? VRegion() : VDockView::GetVisibleRegion(); }
+
 // Without a window it only measures.
 VPainter* VPlugIn::GetPainter() {
+    if (IsBelowMinimumSize()) return nullptr;
     if (fPainterInUse) return nullptr;
     if (GetParent()) return VDockView::GetPainter();
     if (!fPainter) fPainter = std::make_unique<VComputingPainter>();

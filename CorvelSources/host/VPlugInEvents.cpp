@@ -131,6 +131,23 @@ VFrame::KeyAnswer VPlugIn::RunShortcut(const VKeySwitch& inKey) {
     return kKeyHandled;
 }
 
+// F10 opens the first menu, the option key with its initial any of them.
+bool VPlugIn::OpenMenuByKey(const QoEventRecord& inEvent) {
+    constexpr uint8_t kF10 = 109;
+    constexpr uint16_t kKeys = platform::kCommandModifier | platform::kOptionModifier | platform::kShiftModifier;
+    const uint16_t modifiers = inEvent.modifiers & kKeys;
+    const bool isF10 = inEvent.key == kF10 && !modifiers;
+    if (!isF10 && (modifiers != platform::kOptionModifier || !inEvent.text || !*inEvent.text)) return false;
+    for (VDockBar* bar : GetBars()) {
+        auto* menus = dynamic_cast<VMenuToolBar*>(bar);
+        if (!menus || !menus->IsShown()) continue;
+        if (!isF10) return menus->GetMenuBar().OpenMenuWith(VStr<1>(inEvent.text));
+        menus->GetMenuBar().Open();
+        return true;
+    }
+    return false;
+}
+
 static int32_t ToAreaAnswer(VFrame::KeyAnswer inAnswer) {
     switch (inAnswer) {
     case VFrame::kKeyHandled: return kQoConsumed;
@@ -142,10 +159,19 @@ static int32_t ToAreaAnswer(VFrame::KeyAnswer inAnswer) {
 
 // A key that types several characters types them one by one.
 void VPlugIn::HandleKey(QoEventRecord& ioEvent) {
+    if (IsBelowMinimumSize()) {
+        ioEvent.message = kQoNotHandled;
+        return;
+    }
     IdleTree(true);
     const std::u16string typed = ioEvent.text && *ioEvent.text ? ioEvent.text : std::u16string(1, u'\0');
     const QoAreaRef self = GetRef();
     KeyAnswer answer = kKeyHandled;
+    if (OpenMenuByKey(ioEvent)) {
+        if (gPackage->FindArea(self)) ScheduleRedraw();
+        ioEvent.message = kQoConsumed;
+        return;
+    }
     for (const char16_t character : typed) {
         VKeySwitch key = VKeySwitch::FromEvent(character, ioEvent.key, ioEvent.modifiers);
         answer = TypeKey(key);
@@ -204,7 +230,8 @@ void VPlugIn::DrawArea(const QoAreaBlock& inBlock) {
 bool VPlugIn::HandleFormEvent(const QoAreaBlock& inBlock) {
     switch (inBlock.event->what) {
     case kQoDraw:
-        if (const std::unique_ptr<VPainter> painter = NewPainter(inBlock)) DrawCaption(*painter, {BoundsIn(inBlock).width, BoundsIn(inBlock).height});
+        if (const std::unique_ptr<VPainter> painter = NewPainter(inBlock))
+            DrawCaption(*painter, {BoundsIn(inBlock).width, BoundsIn(inBlock).height});
         return true;
     case kQoMouseDown: fExpandedWindow->BringToFront(); return true;
     case kQoMouseUp:

@@ -22,6 +22,14 @@ void VSystem::AlertFromResource(VResourceFile& inFile, int16_t inList, int32_t i
     gEngine->AlertFromResource(inFile, inList, inIndex);
 }
 
+static std::string ExtensionOf(VCode inKind) {
+    std::string extension;
+    for (const VCode code = gSystem->GetKindCodeFromVirtualKind(inKind); const int32_t shift : {24, 16, 8, 0})
+        if (const char letter = char(code >> shift); letter > ' ')
+            extension += letter >= 'A' && letter <= 'Z' ? char(letter + 32) : letter;
+    return extension;
+}
+
 static std::optional<platform::FileAnswer> ChooseFile(VFileDialogFilter& ioDialog, platform::FileQuestion inQuestion) {
     constexpr int32_t stack = 12000;
     if (gEngine->GetFreeStack() < stack) return std::nullopt;
@@ -29,7 +37,8 @@ static std::optional<platform::FileAnswer> ChooseFile(VFileDialogFilter& ioDialo
     for (int32_t i = 1; i <= ioDialog.GetFilterCount(); i++) {
         const VFileFilter& filter = *ioDialog.GetNthFilter(i);
         const auto shows = [&](const platform::FileRef& file) { return filter.Accepts(file, ioDialog); };
-        inQuestion.types.push_back({filter.GetName().CreateCFString(), shows});
+        inQuestion.types.push_back({filter.GetName().CreateCFString(), shows,
+                                    inQuestion.saving ? ExtensionOf(filter.GetNthVirtualKind(1)) : ""});
     }
     inQuestion.type = size_t(std::max(ioDialog.GetDefaultFilter() - 1, 0));
     gEngine->BeginSystemDialog();

@@ -29,7 +29,7 @@ bool VDragger::Run() {
     DrawFeedback();
     EndDrag();
     if (VFrame* target = GetTarget())
-        target->MouseMoved(GetPointIn(*target), true); // has its own cursor
+        target->AdjustCursor(GetPointIn(*target));
     else
         gCursor->Set(cursor);
     return fSource.Get();

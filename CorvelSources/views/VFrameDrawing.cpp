@@ -44,7 +44,7 @@ void VFrame::RedrawRect(const VRect& inRect, VRedraw inWhen) {
 }
 
 void VFrame::RedrawRegion(const VRegion& inWindowRegion, VRedraw inWhen) {
-    if (inWhen == kNoRedraw) return;
+    if (inWhen == kNoRedraw || (inWhen == kRedrawNow && !IsShown())) return;
     VRegion region = inWindowRegion;
     region.Intersect(GetWindowBounds());
     if (inWhen == kRedrawMerged) return region.IsEmpty() ? void() : MergeRedraw(region.GetBounds());
@@ -86,6 +86,7 @@ void VFrame::PresentWindowRect(const VRect& inWindowRect) {
 }
 
 VRegion VFrame::GetVisibleRegion() const {
+    if (!IsShown()) return {};
     if (!fParent) return GetWindowBounds();
     VRegion region = fParent->GetVisibleRegion();
     region.Intersect(GetWindowBounds());

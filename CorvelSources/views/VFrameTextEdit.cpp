@@ -24,25 +24,20 @@ VFrameTextEdit::VFrameTextEdit(VView* inParent, const VRect& inBounds, const pla
     fField.SetSize(GetWidth(), GetHeight());
     SetCursorID(VCursor::kText);
     SetDrawThroughParent(true); // the ground is its owner's
-    TakeLook();
+    TakeLook(false);
 }
 
-void VFrameTextEdit::TakeLook() {
+void VFrameTextEdit::TakeLook(bool inDimmed) {
     VLookFont font;
     VLookHandler& look = GetLookHandler();
     if (!look.GetFont(kSmallSystemFont, font)) return;
-    fField.ChangeFormat({0, fField.GetLength()}, [&](platform::TextFormat& format) {
-        format.family = gSystem->GetFontNumber(font.name);
-        format.size = font.size;
-        format.style = uint8_t((font.bold ? platform::kBold : 0) | (font.italic ? platform::kItalic : 0));
-        format.color = look.GetColor(25);
-    });
-}
-
-void VFrameTextEdit::SetDimmed(bool inDimmed) {
-    const uint32_t color = GetLookHandler().GetColor(inDimmed ? 29 : 25);
-    if (fField.GetFormats({0, 0})[0].color != color)
-        fField.ChangeFormat({0, fField.GetLength()}, [&](platform::TextFormat& format) { format.color = color; });
+    platform::TextFormat now = fField.GetFormats({0, 0})[0];
+    now.family = gSystem->GetFontNumber(font.name);
+    now.size = font.size;
+    now.style = uint8_t((font.bold ? platform::kBold : 0) | (font.italic ? platform::kItalic : 0));
+    now.color = look.GetColor(inDimmed ? 29 : 25);
+    if (now != fField.GetFormats({0, 0})[0])
+        fField.ChangeFormat({0, fField.GetLength()}, [&](platform::TextFormat& format) { format = now; });
 }
 
 // ---- The text ----

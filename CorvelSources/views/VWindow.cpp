@@ -84,6 +84,7 @@ void VWindow::SetVisible(bool inVisible) {
     fVisible = inVisible;
     SetHidden(fHidden);
     if (fOwnWindow) fOwnWindow->SetVisible(inVisible);
+    if (inVisible) Redraw(kRedrawLater); // what changed while nobody saw it was not drawn
 }
 
 void VWindow::SetTitle(const VString& inTitle) {

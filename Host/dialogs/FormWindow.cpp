@@ -52,7 +52,7 @@ static Rect Inner(const Rect& all) {
 
 // Over the one that its user works in.
 static Rect CenteredOverWindow(int32_t width, int32_t height) {
-    const platform::Window* window = platform::Desktop::Current().GetActiveWindow();
+    const platform::Window* window = platform::Desktop::Current().FindFrontWindow();
     if (!window) return CenteredOnScreen(width, height);
     const Rect& below = window->GetBounds();
     const int32_t left = std::max((below.left + below.right - width) / 2, 0);

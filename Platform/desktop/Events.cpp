@@ -110,10 +110,17 @@ void Desktop::Activate(WindowRef inWindow) {
     if (fActive) fActivations.push_back({.kind = Event::kActivated, .window = fActive});
 }
 
+Window* Desktop::FindFrontWindow() const {
+    if (Window* active = GetActiveWindow()) return active;
+    const auto front = std::find_if(fWindows.rbegin(), fWindows.rend(),
+                                    [](const Window* window) { return window->IsVisible() && window->CanBeActive(); });
+    return front == fWindows.rend() ? nullptr : *front;
+}
+
 void Desktop::ActivateFrontmost() {
-    const auto next = std::find_if(fWindows.rbegin(), fWindows.rend(),
-                                   [](const Window* window) { return window->IsVisible() && window->CanBeActive(); });
-    Activate(next == fWindows.rend() ? 0 : (*next)->GetRef());
+    fActivations.push_back({.kind = Event::kDeactivated, .window = std::exchange(fActive, 0)});
+    const Window* front = FindFrontWindow();
+    Activate(front ? front->GetRef() : 0);
 }
 
 bool Desktop::NextActivation(Event& outEvent) {

@@ -119,6 +119,7 @@ struct FileQuestion {
     struct Type {
         std::u16string name;
         std::function<bool(const FileRef&)> shows; // when opening
+        std::string extension{};                   // when saving, for names that have none
     };
 
     bool saving = false;
@@ -153,6 +154,7 @@ public:
     Window* FindWindow(WindowRef inWindow) const;
     Window* FindWindowAt(Point inWhere) const; // the one in front, if any
     Window* GetActiveWindow() const { return FindWindow(fActive); }
+    Window* FindFrontWindow() const; // the active one, or the last one while another program has the keys
     std::span<Window* const> GetWindows() const { return fWindows; } // from back to front
     bool TakesInput(const Window& inWindow) const;                   // no dialog in front of it keeps it waiting
 

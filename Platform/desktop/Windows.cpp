@@ -1,6 +1,7 @@
 #include "Platform/desktop/Windows.h"
 
 #include "Platform/desktop/Events.h"
+#include "Platform/drawing/Theme.h"
 
 namespace platform {
 
@@ -17,7 +18,7 @@ bool Window::IsActive() const { return fDesktop.GetActiveWindow() == this; }
 // Without the memory for its pixels a window stays as it is, but small.
 void Window::MakePort() {
     const int32_t width = std::max(fSetup.bounds.Width(), 1), height = std::max(fSetup.bounds.Height(), 1);
-    fPort = NewImagePort(width, height, 0xFFFFFF, fScale);
+    fPort = NewImagePort(width, height, GetThemeColor(ThemeColor::kBackground), fScale);
     if (!fPort) fPort = NewImagePort(1, 1);
     fUpdate = Region(fPort->Bounds());
 }

@@ -150,6 +150,7 @@ ImagePtr DecodeImage(std::span<const uint8_t> inBytes, Resolution* outResolution
 }
 
 void SwapLightAndDark(cairo_surface_t* ioImage) {
+    constexpr int darkGrey = 40; // that white becomes
     cairo_surface_flush(ioImage);
     const int width = cairo_image_surface_get_width(ioImage), height = cairo_image_surface_get_height(ioImage);
     uint8_t* row = cairo_image_surface_get_data(ioImage);
@@ -159,7 +160,8 @@ void SwapLightAndDark(cairo_surface_t* ioImage) {
                       blue = int(pixel & 0xFF);
             const auto [darkest, lightest] = std::minmax({red, green, blue});
             const int change = alpha - darkest - lightest;
-            pixel = uint32_t(alpha << 24 | (red + change) << 16 | (green + change) << 8 | (blue + change));
+            const auto swap = [&](int part) { return part + change + (alpha - part - change) * darkGrey / 255; };
+            pixel = uint32_t(alpha << 24 | swap(red) << 16 | swap(green) << 8 | swap(blue));
         }
     cairo_surface_mark_dirty(ioImage);
 }

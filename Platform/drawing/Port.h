@@ -55,7 +55,7 @@ struct Resolution { // in dots an inch
 // An image in one of the formats of the world. That of a JPEG carries the file's bytes with it, so that a page or a
 // recorded picture can take them as they are.
 ImagePtr DecodeImage(std::span<const uint8_t> inBytes, Resolution* outResolution = nullptr);
-void SwapLightAndDark(cairo_surface_t* ioImage); // hues stay
+void SwapLightAndDark(cairo_surface_t* ioImage); // for dark grounds; hues stay
 
 struct Ink {
     Color fore = 0;

@@ -321,7 +321,9 @@ int32_t ChooseTable(xVergoDocument& ioDocument) {
         return text.WithUndo(kInsertAction, 0, [&] {
             int32_t error = text.HasRangeSelected() ? text.DeleteSelection() : kDone;
             if (!error && text.GetSelectionStart() > text.GetParagraphStart()) error = text.InsertReturn();
-            if (!error) error = text.InsertText(dialog.GetTable().MakeText(text.GetSelectedRange().before));
+            xVergoFormat here = text.GetSelectedRange().before;
+            here.CopyParagraph(text.GetSelectedRange().typing);
+            if (!error) error = text.InsertText(dialog.GetTable().MakeText(here));
             text.Select(text.GetSelectionEnd(), text.GetSelectionEnd());
             return error;
         });

@@ -44,6 +44,7 @@ private:
     VPrinterPainter* fPainter = nullptr;
     std::function<void(int32_t)> fProgress;
     bool fIsOpen, fMetricsChanged;
+    bool fHasAsked = false; // a person, who also hears of a failure
 };
 
 } // namespace
@@ -72,6 +73,7 @@ bool PrintRun::UseMetrics(bool inOn) { return SetPrinterMetrics(fDocument, inOn)
 
 bool PrintRun::ConfirmSettings() {
     const PageSetupRecord before = fSession.GetPageSetup();
+    fHasAsked = true;
     if (!fSession.DoPrintDialog()) return false;
     if (VPrintSession::IsSamePageSetup(before, fSession.GetPageSetup()) && fSession.AreMarginsValid()) return true;
 
@@ -110,6 +112,7 @@ int32_t PrintRun::End(int32_t inResult) {
     // Without a painter a job that may be running is somebody else's.
     if (fPainter && fSession.EndDocument() != VE_OK && inResult == kDone) inResult = kNotPrinted;
     fDocument.SetStatusVariable(fPainter && inResult == kDone);
+    if (inResult && fHasAsked) ShowPlugInError(inResult);
     return inResult;
 }
 

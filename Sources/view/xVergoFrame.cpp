@@ -258,7 +258,7 @@ bool xVergoFrame::AcceptsScrapFlavour(VCode inType) const {
 
 intptr_t xVergoFrame::ReceiveMessage(VFrame* inSender, int32_t inCode, intptr_t inArgument) {
     fDocument.GetUndo().ClosePending();
-    return inCode < 1 ? VScrolledView::ReceiveMessage(inSender, inCode, inArgument) : fArea.ExecuteCommand(inCode);
+    return inCode < 1 ? VScrolledView::ReceiveMessage(inSender, inCode, inArgument) : fArea.ExecuteCommand(inCode, int32_t(inArgument));
 }
 
 void xVergoFrame::WheelStep(VClic& ioClick) {

@@ -7,6 +7,7 @@
 
 #include "Host/Forms.h"
 #include "Host/PlugIn.h"
+#include "Host/Scripts.h"
 
 #include <gtest/gtest.h>
 
@@ -87,6 +88,24 @@ TEST_F(AreaBarsTest, FormatTheSelectionAndShowIt) {
     Click(M::kSize, 10);
     Run("form:type('0\\r') host.idle(10)"); // no size
     EXPECT_EQ(GetArea().GetDocument().GetEngine().GetCurrentProperty(PROP_SIZE), 18);
+}
+
+TEST_F(AreaBarsTest, CloseWhileWhatHasNoRoomIsShown) {
+    Close();
+    Open("height=400, areas={letter={0, 0, 300, 400}}");
+    Run("form:click(290, 40)"); // more
+    EXPECT_EQ(platform::Desktop::Current().GetWindows().back()->GetKind(), platform::WindowKind::kPopUp);
+}
+
+TEST_F(AreaBarsTest, MenusOpenByKeys) {
+    Run("InsertText(form.letter, 'Dear Ada') SetSelection(form.letter, 0, 0) host.idle(10)");
+    host::PressKey("e", platform::kOptionModifier);
+    host::TypeText(u"select all\r");
+    Run("host.idle(10)");
+    EXPECT_EQ(host.GetLanguage().Evaluate("select(2, GetSelection(form.letter))"), "8");
+    for (const char* key : {"f10", "right", "escape"}) host::PressKey(key, 0);
+    Run("form:type('!') host.idle(10)");
+    EXPECT_EQ(host.GetLanguage().Evaluate("GetTextRange(form.letter, 0, 9)"), "!");
 }
 
 TEST_F(AreaBarsTest, AreFoundAgainWhereTheyWere) {

@@ -189,6 +189,19 @@ TEST_F(InsertDialogsTest, PicturesAreSizedAndPlaced) {
     )");
 }
 
+TEST_F(InsertDialogsTest, TablesTakeNoTabStopsFromTheirPlace) {
+    Run(R"(
+        SetSelection(area, 0, 0)
+        CmdAddTab(area, 300, 3, ".")
+        show(408, function(d) d.vNumColumn = 1 d.vNumLine = 1 d.droTemplate = "Plain" end)
+        SetSelection(area, 0, 0)
+        local position = CmdGetTab(area, 1)
+        expect(position < 300, true)
+        CmdGetTab(area, 2)
+        expect(GetLastError(area), 1084)
+    )");
+}
+
 TEST_F(InsertDialogsTest, TablesOfTheHost) {
     Run(R"(
         local people = host.table("People", {"Name alpha", "Born date"})

@@ -121,6 +121,6 @@ TEST(Theme, KeepsIconsAndTheirHuesOnDarkGround) {
     SwapLightAndDark(icon.get());
     const auto port = NewImagePort(4, 1, RGB(0x010203));
     port->CopyImage(icon.get(), {0, 0, 4, 1}, {0, 0, 4, 1}, {});
-    const std::array<Color, 4> expected = {RGB(0xDFDFDF), RGB(0x000000), RGB(0x2E83E0), RGB(0x010203)};
+    const std::array<Color, 4> expected = {RGB(0xE4E4E4), RGB(0x282828), RGB(0x4E96E4), RGB(0x010203)};
     for (int32_t x = 0; x < 4; x++) EXPECT_EQ(PixelAt(*port, x, 0), expected[size_t(x)]) << x;
 }

@@ -2,6 +2,7 @@
 
 #include "Host/StandInHost.h"
 #include "Platform/desktop/PrintJob.h"
+#include "Platform/desktop/scripted/ScriptedDesktop.h"
 #include "Platform/text/Unicode.h"
 #include "core/VMemoryStreams.h"
 #include "graphics/VPainter.h"
@@ -162,6 +163,19 @@ TEST_F(PrintingTest, DialogsAreAnsweredByPrograms) {
     EXPECT_EQ(session.GetLastPage(), 5);
     ASSERT_TRUE(session.BeginDocument());
     EXPECT_FALSE(session.DoPageSetupDialog());
+}
+
+TEST_F(PrintingTest, PeoplePrintToAFile) {
+    Programs().Run("host.printTo(nil) host.answer(function() end)");
+    auto& desktop = dynamic_cast<platform::ScriptedDesktop&>(platform::Desktop::Current());
+    EXPECT_FALSE(session.DoPrintDialog()); // no file was chosen
+    desktop.AnswerFiles([&](const auto&) { return platform::FileAnswer{platform::FileRef(path)}; });
+    EXPECT_TRUE(session.DoPrintDialog());
+    desktop.AnswerFiles(nullptr);
+    session.SetLastPage(1);
+    EXPECT_EQ(Print(session), VE_OK);
+    EXPECT_TRUE(Contents(path).starts_with("%PDF"));
+    EXPECT_EQ(session.BeginDocument(), nullptr); // it was for one job
 }
 
 // ---- The page ----

@@ -38,11 +38,54 @@ platform::Window& DocumentWindow::GetWindow() {
     return *Desktop::Current().GetWindows().front(); // the form's lies behind all others
 }
 
-std::string DocumentWindow::GetPixels() {
-    cairo_surface_t* const image = GetWindow().GetPort().Image();
+static void WritePicture(const char* inPath, std::string& ioPixels, cairo_surface_t* inLike) {
+    cairo_surface_t* const image = cairo_image_surface_create_for_data(
+        reinterpret_cast<unsigned char*>(ioPixels.data()), cairo_image_surface_get_format(inLike),
+        cairo_image_surface_get_width(inLike), cairo_image_surface_get_height(inLike),
+        cairo_image_surface_get_stride(inLike));
+    cairo_surface_write_to_png(image, inPath);
+    cairo_surface_destroy(image);
+}
+
+static std::string ReadPixels(const platform::Port& inPort) {
+    cairo_surface_t* const image = inPort.Image();
     cairo_surface_flush(image);
     return {reinterpret_cast<const char*>(cairo_image_surface_get_data(image)),
             size_t(cairo_image_surface_get_stride(image) * cairo_image_surface_get_height(image))};
+}
+
+std::string DocumentWindow::GetPixels() { return ReadPixels(GetWindow().GetPort()); }
+
+// Soft edges of shapes, and large letters, that are drawn in parts can be a shade off along the cut.
+static bool LookAlike(const char* inPixel, const char* inOther) {
+    constexpr int32_t shade = 16;
+    return std::equal(inPixel, inPixel + 4, inOther, [](char one, char other) {
+        return std::abs(int32_t(uint8_t(one)) - int32_t(uint8_t(other))) <= shade;
+    });
+}
+
+void CheckPixels(platform::Window& inWindow, const std::string& inAfter) {
+    const platform::Port& port = inWindow.GetPort();
+    std::string shown = ReadPixels(port);
+    inWindow.Invalidate(platform::Region(port.Bounds()));
+    for (platform::Event event; Desktop::Current().NextEvent(event, 0);) Desktop::Current().Dispatch(event);
+    std::string drawn = ReadPixels(port);
+    if (drawn == shown) return;
+    const auto stride = size_t(cairo_image_surface_get_stride(port.Image()));
+    platform::Rect wrong;
+    int32_t count = 0;
+    for (size_t i = 0; i < shown.size(); i += 4)
+        if (!LookAlike(&shown[i], &drawn[i])) {
+            const auto x = int32_t(i % stride / 4), y = int32_t(i / stride);
+            wrong = Union(wrong, {x, y, x + 1, y + 1});
+            count++;
+        }
+    constexpr int32_t kTouchingLetters = 6; // blend in one way or another, as their clip is
+    if (count <= kTouchingLetters) return;
+    WritePicture("shown.png", shown, port.Image());
+    WritePicture("drawn.png", drawn, port.Image());
+    ADD_FAILURE() << inAfter << "\nleaves old pixels at " << wrong.left << ", " << wrong.top << " to " << wrong.right
+                  << ", " << wrong.bottom;
 }
 
 void DocumentWindow::Run(const std::string& inProgram) {
@@ -51,24 +94,6 @@ void DocumentWindow::Run(const std::string& inProgram) {
         if (line.find_first_not_of(' ') == std::string::npos) continue;
         host.GetLanguage().Run(line + "\nhost.idle(20)", line);
         EXPECT_EQ(host.GetLanguage().TakeMethodError(), "") << line;
-        if (!Desktop::Current().GetWindows().empty()) CheckPixels(line);
+        if (!Desktop::Current().GetWindows().empty()) CheckPixels(GetWindow(), line);
     }
-}
-
-void DocumentWindow::CheckPixels(const std::string& inLine) {
-    platform::Window& window = GetWindow();
-    const std::string shown = GetPixels();
-    window.Invalidate(platform::Region(window.GetPort().Bounds()));
-    for (platform::Event event; Desktop::Current().NextEvent(event, 0);) Desktop::Current().Dispatch(event);
-    const std::string drawn = GetPixels();
-    if (drawn == shown) return;
-    const auto stride = size_t(cairo_image_surface_get_stride(window.GetPort().Image()));
-    platform::Rect wrong;
-    for (size_t i = 0; i < shown.size(); i += 4)
-        if (shown.compare(i, 4, drawn, i, 4)) {
-            const auto x = int32_t(i % stride / 4), y = int32_t(i / stride);
-            wrong = Union(wrong, {x, y, x + 1, y + 1});
-        }
-    ADD_FAILURE() << inLine << "\nleaves old pixels at " << wrong.left << ", " << wrong.top << " to " << wrong.right
-                  << ", " << wrong.bottom;
 }

@@ -14,6 +14,10 @@
 #include "support/Pixels.h"
 #include "support/Preferences.h"
 
+// The window is as if all of it had been drawn anew; else the test fails, says after what, and leaves both pictures,
+// shown.png and drawn.png, beside the tests.
+void CheckPixels(platform::Window& inWindow, const std::string& inAfter);
+
 class DocumentWindow {
 public:
     explicit DocumentWindow(const std::string& inForm = "{width=600, height=400, areas={letter={0, 0, 600, 400}}}");
@@ -31,8 +35,6 @@ public:
     host::StandInHost& host = *host::StandInHost::Current();
 
 private:
-    void CheckPixels(const std::string& inLine);
-
     Preferences fPreferences;
     host::PlugIn fPlugIn;
     host::Forms fForms{host, fPlugIn};

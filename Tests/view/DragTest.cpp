@@ -69,3 +69,15 @@ TEST(Drags, FieldsAndVariablesBecomeText) {
     )");
     EXPECT_EQ(window.GetText(), "Dear Ada36");
 }
+
+TEST(Drags, LeaveNoTraceOnButtons) {
+    DocumentWindow window;
+    const auto drawBars = [&] {
+        window.Run("form:click(300, 300) host.idle(10)");
+        return window.GetPixels().substr(0, window.GetPixels().size() / 5);
+    };
+    window.Run("form:type('Dear Ada')");
+    const std::string before = drawBars();
+    window.Run("form:drag(30, 130, 120, 35)");
+    EXPECT_TRUE(drawBars() == before);
+}

@@ -7,6 +7,8 @@
 #include <algorithm>
 #include <cstdio>
 #include <cstdlib>
+#include <dlfcn.h>
+#include <filesystem>
 
 namespace platform {
 
@@ -101,11 +103,74 @@ void GiveFlavour(const Flavours& inFlavours, uint32_t inType, GtkSelectionData& 
 
 static GtkClipboard* System() { return gtk_clipboard_get(GDK_SELECTION_CLIPBOARD); }
 
-// What was copied stays when this program has ended, where the desktop has somebody who keeps it.
+// What another program was asked for. It may be busy, or gone, and its answer come late or never: nobody waits for
+// long.
+struct GtkRequest {
+    GtkSelectionData* answer = nullptr; // null as long as there is none
+    bool isOver = false;
+
+    GtkRequest() = default;
+    GtkRequest(const GtkRequest&) = delete;
+    GtkRequest& operator=(const GtkRequest&) = delete;
+    ~GtkRequest() {
+        if (answer) gtk_selection_data_free(answer);
+    }
+};
+
+static std::shared_ptr<GtkRequest> Ask(const std::string& inTarget, guint inMilliseconds) {
+    auto request = std::make_shared<GtkRequest>();
+    const auto take = +[](GtkClipboard*, GtkSelectionData* answer, gpointer context) {
+        const std::unique_ptr<std::shared_ptr<GtkRequest>> asked(static_cast<std::shared_ptr<GtkRequest>*>(context));
+        if (gtk_selection_data_get_length(answer) >= 0) (*asked)->answer = gtk_selection_data_copy(answer);
+        (*asked)->isOver = true;
+    };
+    gtk_clipboard_request_contents(System(), gdk_atom_intern(inTarget.c_str(), false), take,
+                                   new std::shared_ptr<GtkRequest>(request));
+    bool isLate = false;
+    const auto stop = +[](gpointer late) -> gboolean { return *static_cast<bool*>(late) = true; };
+    const guint timer = g_timeout_add(inMilliseconds, stop, &isLate);
+    while (!request->isOver && !isLate) gtk_main_iteration();
+    g_source_remove(timer);
+    return request;
+}
+
+GtkClipboardFlavours::GtkClipboardFlavours() {
+    const auto forget =
+        +[](GtkClipboard*, GdkEvent*, gpointer self) { static_cast<GtkClipboardFlavours*>(self)->fTargets.reset(); };
+    fOwnerSignal = g_signal_connect(System(), "owner-change", G_CALLBACK(forget), this);
+}
+
+// To a program that lies beside this library.
+static void HandOver(const Flavours& inFlavours) {
+    Dl_info self;
+    if (!dladdr(reinterpret_cast<void*>(&HandOver), &self)) return;
+    std::string program = std::filesystem::path(self.dli_fname).replace_filename("vergo-clipboard");
+    gchar* arguments[] = {program.data(), nullptr};
+    gint input;
+    if (!g_spawn_async_with_pipes(nullptr, arguments, nullptr, GSpawnFlags(0), nullptr, nullptr, nullptr, &input,
+                                  nullptr, nullptr, nullptr))
+        return;
+    FILE* const out = fdopen(input, "wb");
+    for (const auto& [type, data] : inFlavours) {
+        uint8_t head[8];
+        PutU32(head, type);
+        PutU32(head + 4, uint32_t(data.size()));
+        fwrite(head, 1, sizeof head, out);
+        fwrite(data.data(), 1, data.size(), out);
+    }
+    fclose(out);
+}
+
+// What was copied stays when this program has ended.
 GtkClipboardFlavours::~GtkClipboardFlavours() {
+    g_signal_handler_disconnect(System(), fOwnerSignal);
     if (!fIsOffered) return;
-    gtk_clipboard_set_can_store(System(), nullptr, 0);
-    gtk_clipboard_store(System());
+    if (gdk_display_supports_clipboard_persistence(gdk_display_get_default())) {
+        gtk_clipboard_set_can_store(System(), nullptr, 0);
+        gtk_clipboard_store(System());
+    } else {
+        HandOver(fFlavours);
+    }
     if (fIsOffered) gtk_clipboard_clear(System());
 }
 
@@ -136,9 +201,16 @@ void GtkClipboardFlavours::Offer() {
 
 bool GtkClipboardFlavours::Has(uint32_t inType) {
     if (fIsOffered) return fFlavours.contains(inType);
-    for (const std::string& target : GetTargets(inType))
-        if (gtk_clipboard_wait_is_target_available(System(), gdk_atom_intern(target.c_str(), false))) return true;
-    return false;
+    if (!fTargets) fTargets = Ask("TARGETS", 300);
+    GdkAtom* targets = nullptr;
+    gint count = 0;
+    if (!fTargets->answer || !gtk_selection_data_get_targets(fTargets->answer, &targets, &count)) return false;
+    const bool has = std::any_of(targets, targets + count, [=](GdkAtom target) {
+        const std::unique_ptr<gchar, decltype(&g_free)> name(gdk_atom_name(target), g_free);
+        return FindFlavour(name.get()) == inType;
+    });
+    g_free(targets);
+    return has;
 }
 
 std::optional<std::vector<uint8_t>> GtkClipboardFlavours::Get(uint32_t inType) {
@@ -147,13 +219,12 @@ std::optional<std::vector<uint8_t>> GtkClipboardFlavours::Get(uint32_t inType) {
         return found == fFlavours.end() ? std::nullopt : std::optional(found->second);
     }
     for (const std::string& target : GetTargets(inType)) {
-        GtkSelectionData* const selection =
-            gtk_clipboard_wait_for_contents(System(), gdk_atom_intern(target.c_str(), false));
-        if (!selection) continue;
-        const gint size = gtk_selection_data_get_length(selection);
+        const std::shared_ptr<GtkRequest> request = Ask(target, 5000);
+        if (!request->isOver) return std::nullopt;
+        if (!request->answer) continue;
+        const gint size = gtk_selection_data_get_length(request->answer);
         std::vector<uint8_t> data;
-        if (size > 0) data = FromTarget(inType, {gtk_selection_data_get_data(selection), size_t(size)}, target);
-        gtk_selection_data_free(selection);
+        if (size > 0) data = FromTarget(inType, {gtk_selection_data_get_data(request->answer), size_t(size)}, target);
         if (!data.empty()) return data;
     }
     return std::nullopt;

@@ -71,7 +71,7 @@ void GtkDesktop::FollowTheme() {
     PangoFontDescription* const font = pango_font_description_from_string(name ? name : "");
     if (const char* family = pango_font_description_get_family(font)) theme.font = ToUTF16(family);
     if (const gint size = pango_font_description_get_size(font)) {
-        constexpr double smallest = 9, largest = 20; // that our boxes can hold
+        constexpr double smallest = 9, largest = 18; // that our boxes can hold
         const double resolution = gdk_screen_get_resolution(gdk_screen_get_default());
         const bool isInPixels = pango_font_description_get_size_is_absolute(font) || resolution <= 0;
         const double pixels = double(size) / PANGO_SCALE * (isInPixels ? 1 : resolution / 72);

@@ -10,6 +10,7 @@
 
 #include <gtk/gtk.h>
 
+#include <filesystem>
 #include <set>
 
 namespace platform {
@@ -78,7 +79,7 @@ private:
     void FollowSettings();
     void FollowTheme();
 
-    void PostDrag(Event::Kind inKind, GtkWidget* inArea, Point inWhere);
+    void PostDrag(Event::Kind inKind, GtkWidget* inArea, Point inWhere, GdkDragContext* inContext, guint inTime);
     void FetchNextFlavour(GtkWidget* inArea, GdkDragContext* inContext, guint inTime);
     static gboolean DragMoved(GtkWidget*, GdkDragContext*, gint, gint, guint, gpointer);
     static void DragLeft(GtkWidget*, GdkDragContext*, guint, gpointer);
@@ -87,12 +88,14 @@ private:
 
     std::deque<Event> fEvents;
     GdkCursor* fCursor = nullptr;
+    std::filesystem::path fFolder = "."; // of the file that was chosen last
     GtkIMContext* fInputMethod;
     gulong fSettingsSignal;
     GdkEventKey* fCurrentKey = nullptr; // what an input method makes of it is typed by it
     bool fTakesText = false, fKeyTyped = false;
     WindowRef fPressed = 0;
     std::shared_ptr<Drag> fDragged; // begun here
+    Drag::Action fDragResult = Drag::kRefused;
     bool fDragEnded = false;
     std::shared_ptr<Drag> fIncoming; // from another program
     std::set<uint32_t> fFetched;     // of its flavours, with or without data
@@ -101,19 +104,25 @@ private:
 };
 
 // Flavours as other programs know them.
+struct GtkRequest;
+
 class GtkClipboardFlavours : public Clipboard {
 public:
+    GtkClipboardFlavours();
     ~GtkClipboardFlavours() override;
     void Clear() override;
     bool Put(uint32_t inType, std::span<const uint8_t> inData) override;
     bool Has(uint32_t inType) override;
     std::optional<std::vector<uint8_t>> Get(uint32_t inType) override;
+    bool IsOffered() const { return fIsOffered; } // until another program copies something
 
 private:
     void Offer();
 
     std::map<uint32_t, std::vector<uint8_t>> fFlavours;
     bool fIsOffered = false;
+    std::shared_ptr<GtkRequest> fTargets; // of another program, once it was asked
+    gulong fOwnerSignal;
 };
 
 // Between flavours and the targets of other programs; several targets may stand for one flavour.

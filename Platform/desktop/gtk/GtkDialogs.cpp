@@ -7,31 +7,52 @@
 
 namespace platform {
 
-static GtkWindow* ActiveWindow(const Desktop& inDesktop) {
-    const Window* active = inDesktop.GetActiveWindow();
-    return active ? GTK_WINDOW(static_cast<const GtkDesktopWindow*>(active)->GetWidget()) : nullptr;
+static GtkWindow* FrontWindow(const Desktop& inDesktop) {
+    const Window* front = inDesktop.FindFrontWindow();
+    return front ? GTK_WINDOW(static_cast<const GtkDesktopWindow*>(front)->GetWidget()) : nullptr;
+}
+
+// What follows may take long: the dialog has to be gone from the screen before.
+static void ShowThatItIsGone() {
+    while (gtk_events_pending()) gtk_main_iteration();
+    gdk_display_flush(gdk_display_get_default());
 }
 
 std::optional<uint32_t> GtkDesktop::PickColor(uint32_t inStart) {
-    GtkWidget* const dialog = gtk_color_chooser_dialog_new(nullptr, ActiveWindow(*this));
+    GtkWidget* const dialog = gtk_color_chooser_dialog_new(nullptr, FrontWindow(*this));
     GdkRGBA color{(inStart & 0xFF) / 255.0, (inStart >> 8 & 0xFF) / 255.0, (inStart >> 16 & 0xFF) / 255.0, 1};
     gtk_color_chooser_set_use_alpha(GTK_COLOR_CHOOSER(dialog), false);
     gtk_color_chooser_set_rgba(GTK_COLOR_CHOOSER(dialog), &color);
     const bool isChosen = gtk_dialog_run(GTK_DIALOG(dialog)) == GTK_RESPONSE_OK;
     gtk_color_chooser_get_rgba(GTK_COLOR_CHOOSER(dialog), &color);
     gtk_widget_destroy(dialog);
+    ShowThatItIsGone();
     if (!isChosen) return std::nullopt;
     const auto byte = [](double part) { return uint32_t(std::lround(part * 255)); };
     return byte(color.red) | byte(color.green) << 8 | byte(color.blue) << 16;
 }
 
+// A file that is saved ends as its type does, whatever its name ended with while another type was chosen. Endings that
+// no type has are the person's own; "Dr. Wren" has none.
+static void CompleteName(std::filesystem::path& ioPath, const FileQuestion& inQuestion, size_t inType) {
+    const std::string extension = ioPath.extension();
+    const auto isFor = [&](const FileQuestion::Type& type) { return extension == "." + type.extension; };
+    if (inType >= inQuestion.types.size() || isFor(inQuestion.types[inType])) return;
+    const bool isOfOther = std::ranges::any_of(inQuestion.types, isFor);
+    if (isOfOther) ioPath.replace_extension();
+    const bool isOwn =
+        extension.size() > 1 && extension.size() < 6 && extension[1] > '9' && extension.find(' ') == std::string::npos;
+    if (const std::string& ending = inQuestion.types[inType].extension; !ending.empty() && (isOfOther || !isOwn))
+        ioPath += "." + ending;
+}
+
 std::optional<FileAnswer> GtkDesktop::ChooseFile(const FileQuestion& inQuestion) {
     GtkFileChooserNative* const native = gtk_file_chooser_native_new(
-        inQuestion.message.empty() ? nullptr : ToUTF8(inQuestion.message).c_str(), ActiveWindow(*this),
+        inQuestion.message.empty() ? nullptr : ToUTF8(inQuestion.message).c_str(), FrontWindow(*this),
         inQuestion.saving ? GTK_FILE_CHOOSER_ACTION_SAVE : GTK_FILE_CHOOSER_ACTION_OPEN, nullptr, nullptr);
     GtkFileChooser* const chooser = GTK_FILE_CHOOSER(native);
     gtk_file_chooser_set_do_overwrite_confirmation(chooser, true);
-    if (inQuestion.saving) gtk_file_chooser_set_current_name(chooser, ToUTF8(inQuestion.name).c_str());
+    gtk_file_chooser_set_current_folder(chooser, fFolder.c_str());
 
     std::vector<GtkFileFilter*> filters;
     for (const FileQuestion::Type& type : inQuestion.types) {
@@ -46,14 +67,30 @@ std::optional<FileAnswer> GtkDesktop::ChooseFile(const FileQuestion& inQuestion)
     }
     if (inQuestion.type < filters.size()) gtk_file_chooser_set_filter(chooser, filters[inQuestion.type]);
 
+    if (inQuestion.saving) {
+        std::filesystem::path name = ToUTF8(inQuestion.name);
+        CompleteName(name, inQuestion, inQuestion.type);
+        gtk_file_chooser_set_current_name(chooser, name.c_str());
+    }
+
     std::optional<FileAnswer> answer;
-    if (gtk_native_dialog_run(GTK_NATIVE_DIALOG(native)) == GTK_RESPONSE_ACCEPT) {
-        gchar* const path = gtk_file_chooser_get_filename(chooser);
+    while (!answer && gtk_native_dialog_run(GTK_NATIVE_DIALOG(native)) == GTK_RESPONSE_ACCEPT) {
+        gchar* const name = gtk_file_chooser_get_filename(chooser);
+        if (!name) break;
+        const std::filesystem::path typed(name);
+        g_free(name);
         const auto chosen = std::ranges::find(filters, gtk_file_chooser_get_filter(chooser));
-        if (path) answer = FileAnswer{FileRef(path), chosen == filters.end() ? 0 : size_t(chosen - filters.begin())};
-        g_free(path);
+        const size_t type = chosen == filters.end() ? 0 : size_t(chosen - filters.begin());
+        std::filesystem::path path = typed;
+        if (inQuestion.saving) CompleteName(path, inQuestion, type);
+        if (path != typed && std::filesystem::exists(path)) // asks whether it may be replaced
+            gtk_file_chooser_set_current_name(chooser, path.filename().c_str());
+        else
+            answer = FileAnswer{FileRef(path), type};
+        fFolder = path.parent_path();
     }
     g_object_unref(native);
+    ShowThatItIsGone();
     return answer;
 }
 

@@ -26,30 +26,40 @@ Drag::Action GtkDesktop::RunDrag(const std::shared_ptr<Drag>& inDrag, const Regi
     const auto give = +[](GtkWidget*, GdkDragContext*, GtkSelectionData* selection, guint type, guint, gpointer self) {
         GiveFlavour(static_cast<GtkDesktop*>(self)->fDragged->flavours, type, *selection);
     };
+    // In this order, as far as they come: it was moved, nobody took it, it is over.
+    const auto moved =
+        +[](GtkWidget*, GdkDragContext*, gpointer self) { static_cast<GtkDesktop*>(self)->fDragResult = Drag::kMove; };
+    const auto failed = +[](GtkWidget*, GdkDragContext*, GtkDragResult, gpointer self) -> gboolean {
+        static_cast<GtkDesktop*>(self)->fDragResult = Drag::kRefused;
+        return false;
+    };
     const auto end =
         +[](GtkWidget*, GdkDragContext*, gpointer self) { static_cast<GtkDesktop*>(self)->fDragEnded = true; };
     fDragged = inDrag;
+    fDragResult = Drag::kCopy;
     fDragEnded = false;
     fPressed = 0;
-    const gulong giving = g_signal_connect(widget, "drag-data-get", G_CALLBACK(give), this);
-    const gulong ending = g_signal_connect(widget, "drag-end", G_CALLBACK(end), this);
-    GdkDragContext* const context = gtk_drag_begin_with_coordinates(widget, targets, ToActions(inDrag->allowed),
-                                                                    GDK_BUTTON_PRIMARY, nullptr, -1, -1);
+    const gulong signals[] = {g_signal_connect(widget, "drag-data-get", G_CALLBACK(give), this),
+                              g_signal_connect(widget, "drag-data-delete", G_CALLBACK(moved), this),
+                              g_signal_connect(widget, "drag-failed", G_CALLBACK(failed), this),
+                              g_signal_connect(widget, "drag-end", G_CALLBACK(end), this)};
+    const WindowRef window = source->GetRef();
+    const GdkDragContext* const context = gtk_drag_begin_with_coordinates(widget, targets, ToActions(inDrag->allowed),
+                                                                          GDK_BUTTON_PRIMARY, nullptr, -1, -1);
     gtk_target_list_unref(targets);
 
     constexpr int64_t kRound = 6;
-    Event event;
-    GdkDragAction chosen{};
-    while (context && !fDragEnded) {
+    while (context && !fDragEnded && FindWindow(window)) {
+        Event event; // its end answers the drag
         if (NextEvent(event, kRound)) Dispatch(event);
-        if (!fDragEnded) chosen = gdk_drag_context_get_selected_action(context);
     }
-    g_signal_handler_disconnect(widget, giving);
-    g_signal_handler_disconnect(widget, ending);
+    if (FindWindow(window))
+        for (const gulong signal : signals) g_signal_handler_disconnect(widget, signal);
+    const Drag::Action result = context && fDragEnded ? fDragResult : Drag::kRefused;
     fDragged = nullptr;
     fDragEnded = false;
-    fInput.primaryDown = false;
-    return Drag::Action(FromActions(chosen) & Drag::kMove ? Drag::kMove : FromActions(chosen));
+    Post({.kind = Event::kMouseUp, .window = window, .where = fInput.mouse}); // it went to the drag
+    return result;
 }
 
 // ---- To here ----
@@ -65,15 +75,27 @@ void GtkDesktop::ConnectDrops(GtkWidget* inArea, WindowRef inWindow) {
 
 static WindowRef WindowOf(GtkWidget* inArea) { return GPOINTER_TO_INT(g_object_get_data(G_OBJECT(inArea), "window")); }
 
-void GtkDesktop::PostDrag(Event::Kind inKind, GtkWidget* inArea, Point inWhere) {
+// The other program is answered when the window has seen the event, and so has the drag's action.
+void GtkDesktop::PostDrag(Event::Kind inKind, GtkWidget* inArea, Point inWhere, GdkDragContext* inContext,
+                          guint inTime) {
     const Window* window = FindWindow(WindowOf(inArea));
-    if (!window) return;
+    const std::shared_ptr<Drag> drag = fDragged ? fDragged : fIncoming;
+    if (!window || !drag) return;
     const Rect& bounds = window->GetBounds();
     fInput.mouse = {bounds.left + inWhere.x, bounds.top + inWhere.y};
-    Post({.kind = inKind, .window = window->GetRef(), .where = fInput.mouse, .drag = fDragged ? fDragged : fIncoming});
+    if (inContext) g_object_ref(inContext);
+    const auto answer = [=](const Drag*) {
+        if (inKind == Event::kDragOver) gdk_drag_status(inContext, ToActions(drag->action), inTime);
+        if (inKind == Event::kDropped)
+            gtk_drag_finish(inContext, drag->action != Drag::kRefused, drag->action == Drag::kMove, inTime);
+        if (inContext) g_object_unref(inContext);
+    };
+    Post({.kind = inKind,
+          .window = window->GetRef(),
+          .where = fInput.mouse,
+          .drag = std::shared_ptr<Drag>(drag.get(), answer)});
 }
 
-// What the window has answered to the last move holds for this one.
 gboolean GtkDesktop::DragMoved(GtkWidget* inArea, GdkDragContext* inContext, gint inX, gint inY, guint inTime,
                                gpointer inDesktop) {
     auto& desktop = *static_cast<GtkDesktop*>(inDesktop);
@@ -87,14 +109,12 @@ gboolean GtkDesktop::DragMoved(GtkWidget* inArea, GdkDragContext* inContext, gin
             g_free(name);
         }
     }
-    desktop.PostDrag(Event::kDragOver, inArea, {inX, inY});
-    const Drag& drag = desktop.fDragged ? *desktop.fDragged : *desktop.fIncoming;
-    gdk_drag_status(inContext, ToActions(drag.action), inTime);
+    desktop.PostDrag(Event::kDragOver, inArea, {inX, inY}, inContext, inTime);
     return true;
 }
 
 void GtkDesktop::DragLeft(GtkWidget* inArea, GdkDragContext*, guint, gpointer inDesktop) {
-    static_cast<GtkDesktop*>(inDesktop)->PostDrag(Event::kDragLeft, inArea, {});
+    static_cast<GtkDesktop*>(inDesktop)->PostDrag(Event::kDragLeft, inArea, {}, nullptr, 0);
 }
 
 // The data are fetched one by one; the drop happens with the last of them.
@@ -102,8 +122,7 @@ gboolean GtkDesktop::DragDropped(GtkWidget* inArea, GdkDragContext* inContext, g
                                  gpointer inDesktop) {
     auto& desktop = *static_cast<GtkDesktop*>(inDesktop);
     if (desktop.fDragged) {
-        desktop.PostDrag(Event::kDropped, inArea, {inX, inY});
-        gtk_drag_finish(inContext, true, false, inTime);
+        desktop.PostDrag(Event::kDropped, inArea, {inX, inY}, inContext, inTime);
         return true;
     }
     if (!desktop.fIncoming) return false;
@@ -124,8 +143,7 @@ void GtkDesktop::FetchNextFlavour(GtkWidget* inArea, GdkDragContext* inContext, 
     }
     fFetched.clear();
     std::erase_if(fIncoming->flavours, [](const auto& flavour) { return flavour.second.empty(); });
-    PostDrag(Event::kDropped, inArea, fDropPoint);
-    gtk_drag_finish(inContext, !fIncoming->flavours.empty(), false, inTime);
+    PostDrag(Event::kDropped, inArea, fDropPoint, inContext, inTime);
     fIncoming = nullptr;
 }
 

@@ -24,7 +24,7 @@ GtkDesktopWindow::GtkDesktopWindow(GtkDesktop& inDesktop, const WindowSetup& inS
         gtk_window_set_accept_focus(window, false);
     }
     const auto* over = static_cast<GtkDesktopWindow*>(inDesktop.FindWindow(inSetup.over));
-    if (!over) over = static_cast<GtkDesktopWindow*>(inDesktop.GetActiveWindow());
+    if (!over) over = static_cast<GtkDesktopWindow*>(inDesktop.FindFrontWindow());
     if (over && inSetup.kind != WindowKind::kDocument) gtk_window_set_transient_for(window, GTK_WINDOW(over->fWidget));
     gtk_widget_set_size_request(fArea, inSetup.minimumWidth, inSetup.minimumHeight);
     SetScale(gtk_widget_get_scale_factor(fWidget));
