@@ -16,6 +16,18 @@ class VResourceFile;
 
 class VPackage : public VObject {
 public:
+    // Areas that end while there is one of these live as long. There may be no package.
+    class StDispatch {
+    public:
+        explicit StDispatch(VPackage* inPackage);
+        ~StDispatch();
+        StDispatch(const StDispatch&) = delete;
+        StDispatch& operator=(const StDispatch&) = delete;
+
+    private:
+        VPackage* fPackage;
+    };
+
     explicit VPackage(QoStartBlock& ioStart);
     ~VPackage() override;
     VPackage(const VPackage&) = delete;
@@ -33,7 +45,7 @@ public:
     void DeleteArea(QoAreaRef inArea);
     VArea* FindArea(QoAreaRef inArea);
     VAreaKind GetObjectKind(QoAreaRef inArea);
-    void SendAreaEvent(QoAreaBlock& ioBlock);                    // to the area that the block refers to, if it lives
+    void SendAreaEvent(QoAreaBlock& ioBlock);               // to the area that the block refers to, if it lives
     QoAreaRef GetActiveArea() const { return fActiveArea; } // the one on a form that was activated last
 
     // The preferences, a resource file in the host's folder. It takes its first resources from the plug-in's file, and
@@ -72,7 +84,6 @@ protected:
     virtual bool SwapResource(int32_t inDirection, VCode inType, uint32_t inSize, void* ioData) { return false; }
 
 private:
-    class StDispatch;
     struct PlugInResFileRec {
         int16_t reference;
         uint16_t uses;
