@@ -16,6 +16,18 @@ class VResourceFile;
 
 class VPackage : public VObject {
 public:
+    // Areas that end while there is one of these live as long. There may be no package.
+    class StDispatch {
+    public:
+        explicit StDispatch(VPackage* inPackage);
+        ~StDispatch();
+        StDispatch(const StDispatch&) = delete;
+        StDispatch& operator=(const StDispatch&) = delete;
+
+    private:
+        VPackage* fPackage;
+    };
+
     explicit VPackage(QoStartBlock& ioStart);
     ~VPackage() override;
     VPackage(const VPackage&) = delete;
@@ -72,7 +84,6 @@ protected:
     virtual bool SwapResource(int32_t inDirection, VCode inType, uint32_t inSize, void* ioData) { return false; }
 
 private:
-    class StDispatch;
     struct PlugInResFileRec {
         int16_t reference;
         uint16_t uses;

@@ -47,21 +47,19 @@ bool VPackage::IsAreaRoutine(int32_t inSelector) const {
 
 // ---- Calls of the host ----
 
-class VPackage::StDispatch {
-public:
-    explicit StDispatch(VPackage& inPackage) : fPackage(inPackage) { fPackage.fDispatches++; }
-    ~StDispatch() {
-        if (fPackage.fDispatches == 1)
-            while (!fPackage.fDeletedAreas.empty()) std::exchange(fPackage.fDeletedAreas, {}).clear();
-        fPackage.fDispatches--;
-    }
+VPackage::StDispatch::StDispatch(VPackage* inPackage) : fPackage(inPackage) {
+    if (fPackage) fPackage->fDispatches++;
+}
 
-private:
-    VPackage& fPackage;
-};
+VPackage::StDispatch::~StDispatch() {
+    if (!fPackage) return;
+    if (fPackage->fDispatches == 1)
+        while (!fPackage->fDeletedAreas.empty()) std::exchange(fPackage->fDeletedAreas, {}).clear();
+    fPackage->fDispatches--;
+}
 
 void VPackage::Dispatch(int32_t inSelector, void* inParams, void* ioExtra) {
-    const StDispatch dispatch(*this);
+    const StDispatch dispatch(this);
     if (inSelector < 0) return HandleSystemEvent(inSelector, static_cast<QoNotice*>(inParams));
     if (IsAreaRoutine(inSelector)) return HandleAreaEvent(int16_t(inSelector), *static_cast<QoAreaBlock*>(inParams));
     DoCommand(inSelector, static_cast<void* const*>(inParams), ioExtra);
@@ -159,6 +157,7 @@ void VPackage::HandleAreaEvent(int32_t inRoutine, QoAreaBlock& ioBlock) {
 }
 
 void VPackage::SendAreaEvent(QoAreaBlock& ioBlock) {
+    const StDispatch dispatch(this);
     const QoEventRecord& event = *ioBlock.event;
     const QoAreaRef ref = *ioBlock.area;
     VArea* area = FindArea(ref);

@@ -2,6 +2,7 @@
 
 #include "controls/VClic.h"
 #include "controls/VKeySwitch.h"
+#include "host/VPackage.h"
 #include "system/VSystem.h"
 
 #include <algorithm>
@@ -184,7 +185,8 @@ bool VWindow::DispatchClick(VClic& ioClick) {
 
 void VWindow::HandleEvent(const platform::Event& inEvent) {
     using platform::Event;
-    const VFrameRef self(*this); // any of these may end it
+    const VPackage::StDispatch dispatch(gPackage); // a bar may close its own area
+    const VFrameRef self(*this);                   // any of these may end it
     const VPoint where(inEvent.where.x - fBounds.left, inEvent.where.y - fBounds.top);
     const bool isUp = inEvent.kind == Event::kMouseUp;
     const uint16_t modifiers = inEvent.modifiers | (inEvent.secondary ? platform::kControlModifier : 0);

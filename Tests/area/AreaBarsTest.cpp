@@ -90,6 +90,19 @@ TEST_F(AreaBarsTest, FormatTheSelectionAndShowIt) {
     EXPECT_EQ(GetArea().GetDocument().GetEngine().GetCurrentProperty(PROP_SIZE), 18);
 }
 
+TEST_F(AreaBarsTest, AKeyInTheirWindowMayEndTheArea) {
+    Close();
+    Run("letters = host.table('Closed letters', {'Letter_ blob'}) letters:add{}");
+    Open("height=400, areas={letter={0, 0, 600, 400}}, fields={letter='Closed letters.Letter'}");
+    Run("CmdExecuteMenuCommand(form.letter, 20) host.idle(10)");
+    ASSERT_TRUE(GetArea().IsExpanded());
+    Run("function onKey() form:close() end SetEventMethod(form.letter, 0, 'onKey')");
+    host::TypeText(u"a");
+    Run("host.idle(10)");
+    EXPECT_EQ(gPackage->FindArea(area), nullptr);
+    Open("height=400, areas={letter={0, 0, 900, 400}}");
+}
+
 TEST_F(AreaBarsTest, CloseWhileWhatHasNoRoomIsShown) {
     Close();
     Open("height=400, areas={letter={0, 0, 300, 400}}");

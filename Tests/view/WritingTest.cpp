@@ -1,6 +1,7 @@
 // A person writes in a document.
 #include "DocumentWindow.h"
 
+#include <filesystem>
 #include <gtest/gtest.h>
 
 TEST(Writing, TextGoesWhereThePersonClicks) {
@@ -38,4 +39,17 @@ TEST(Writing, LettersKeepTheirOrder) {
         form:type("Dear Ada")
     )");
     EXPECT_EQ(window.GetText(), "Dear Ada");
+}
+
+TEST(Writing, CheckedTextIsNotSelected) {
+    DocumentWindow window("{width=900, height=700, areas={letter={0, 0, 900, 700}}}");
+    const std::string folder = std::filesystem::read_symlink("/proc/self/exe").parent_path();
+    window.Run("OpenDocumentFile(form.letter, '" + folder + "/../../Examples/letter.rtf', 'RTF ')");
+    window.Run(R"(
+        SetSelection(form.letter, 0, 0) host.idle(20)
+        host.answer(function() end)
+        form:key("f7")
+        host.idle(20)
+    )");
+    EXPECT_EQ(window.Evaluate("select(2, GetSelection(form.letter))"), "0");
 }
