@@ -1,5 +1,6 @@
 #include "spelling/xVergoNLSAPI.h"
 
+#include "document/xVergoScopes.h"
 #include "text/xVergoResources.h"
 #include "text/xVergoTextExtraction.h"
 
@@ -11,6 +12,7 @@ std::u16string xVergoNLSAPI::GetText(int32_t inFrom, int32_t inTo) {
 
 void xVergoNLSAPI::MarkMisspelled(int32_t inFrom, int32_t inTo, std::span<const xVergoCharacterRange> inWords) {
     const xVergoUpdate update(fDocument);
+    const StSelection selection(fDocument.GetEngine()); // what a dialog draws behind itself is what was there
     MarkWords(fDocument.GetEngine(), inFrom, inTo, inWords);
 }
 
