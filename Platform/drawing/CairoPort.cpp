@@ -37,6 +37,7 @@ CairoPort::CairoPort(cairo_surface_t* inSurface, const Rect& inBounds)
 }
 
 CairoPort::~CairoPort() {
+    ShowPageText();
     cairo_destroy(fContext);
     cairo_surface_destroy(fSurface);
 }
@@ -49,6 +50,7 @@ void CairoPort::AddRects(const Region& inRegion) {
 }
 
 void CairoPort::SetClip(const Region& inClip) {
+    ShowPageText();
     fClip = inClip;
     cairo_reset_clip(fContext);
     AddRects(fClip);
@@ -73,6 +75,7 @@ static void SetPattern(cairo_t* ioContext, const Pattern& inPattern, uint32_t in
 
 // Where nothing was drawn a page is clear, not white: a colour that is blended with it would stay as it is.
 void CairoPort::NeedWhitePaper() {
+    ShowPageText();
     if (Image() || std::exchange(fIsWhite, true)) return;
     cairo_save(fContext);
     cairo_reset_clip(fContext);
@@ -83,6 +86,7 @@ void CairoPort::NeedWhitePaper() {
 }
 
 void CairoPort::Fill(const Ink& inInk) {
+    ShowPageText();
     Transfer transfer = inInk.transfer;
     Pattern pattern = inInk.pattern;
     if (transfer >= Transfer::kNotCopy && transfer <= Transfer::kNotClear) {
@@ -235,9 +239,23 @@ void CairoPort::FrameRoundRect(const Rect& inRect, int32_t inOvalWidth, int32_t 
     cairo_set_fill_rule(fContext, CAIRO_FILL_RULE_WINDING);
 }
 
+void CairoPort::ShowPageText() {
+    if (fText.IsEmpty()) return;
+    SetColor(fContext, fTextColor);
+    fText.Show(fContext);
+}
+
 void CairoPort::DrawGlyphs(const GlyphRun& inRun, double inX, double inY, Color inColor, Transfer inTransfer,
                            double inScale, double inDegrees) {
     const bool inverts = inTransfer == Transfer::kXor;
+    if (!Image() && !inverts && !inDegrees) {
+        if (fTextColor != inColor) ShowPageText();
+        fTextColor = inColor;
+        if (fText.Add(inRun, Limit(inX), Limit(inY), inScale)) return;
+        ShowPageText();
+        if (fText.Add(inRun, Limit(inX), Limit(inY), inScale)) return;
+    }
+    ShowPageText();
     if (inverts) NeedWhitePaper();
     SetColor(fContext, inverts ? 0xFFFFFF : inColor);
     if (inverts) cairo_set_operator(fContext, CAIRO_OPERATOR_DIFFERENCE);
@@ -301,6 +319,7 @@ ImagePtr ViewPart(cairo_surface_t* inImage, const Rect& inPart) {
 } // namespace
 
 void CairoPort::PaintImage(cairo_surface_t* inImage, const Rect& inFrom, const Rect& inTo, double inAlpha) {
+    ShowPageText();
     const ImagePtr source = inImage == fSurface              ? CopyPart(inImage, inFrom, {})
                             : inFrom == ImageBounds(inImage) ? ImagePtr(cairo_surface_reference(inImage))
                                                              : ViewPart(inImage, inFrom);

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "Platform/drawing/Port.h"
+#include "Platform/text/TextLayout.h"
 
 #include <memory>
 
@@ -64,6 +65,9 @@ private:
     void Fill(const Ink& inInk); // the path
     void NeedWhitePaper();
 
+    void ShowPageText(); // before anything else is drawn, or the clip is another
+    PageText fText;      // of one colour
+    Color fTextColor = 0;
     bool fIsWhite = false; // the whole page, under what is drawn on it
 };
 

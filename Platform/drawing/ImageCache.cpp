@@ -59,7 +59,6 @@ void NameImage(cairo_surface_t* ioImage) {
     cairo_surface_get_mime_data(ioImage, CAIRO_MIME_TYPE_UNIQUE_ID, &name, &size);
     if (name) return;
 
-    cairo_surface_flush(ioImage);
     const int32_t width = cairo_image_surface_get_width(ioImage), height = cairo_image_surface_get_height(ioImage);
     ContentHash hash;
     hash.AddNumber(cairo_image_surface_get_format(ioImage));

@@ -36,7 +36,8 @@ static ImagePtr MaskImage(cairo_surface_t* inImage, const Region& inMask) {
     return masked;
 }
 
-std::shared_ptr<cairo_surface_t> PictureReader::UnpackPixels(const PixelMap& inMap, bool inPacked, const Region* inMask) {
+std::shared_ptr<cairo_surface_t> PictureReader::UnpackPixels(const PixelMap& inMap, bool inPacked,
+                                                             const Region* inMask) {
     ContentHash name;
     const std::span<const uint8_t> rest = fData.Rest();
     name.Add(rest);

@@ -28,6 +28,17 @@ uint32_t ScriptTag(uint8_t inScript) {
     return inScript == FontFace::kAnyScript ? HB_SCRIPT_LATIN : Scripts()[inScript];
 }
 
+uint8_t FontFace::ScriptOf(std::u16string_view inText) const {
+    uint8_t script = kAnyScript;
+    for (const char16_t c : inText) {
+        const uint8_t own = ScriptOf(c);
+        if (own == kAnyScript || own == script) continue;
+        if (script != kAnyScript || own >= kControl) return std::max(own, kControl);
+        script = own;
+    }
+    return script;
+}
+
 static uint8_t IndexOfScript(hb_script_t inScript) {
     if (inScript == HB_SCRIPT_INHERITED) return FontFace::kAnyScript;
     auto& scripts = Scripts();

@@ -17,6 +17,7 @@ struct FontFace {
     static constexpr uint8_t kAnyScript = 0, kControl = 254, kOther = 255; // others need itemising
 
     uint8_t ScriptOf(char16_t inChar) const { return scripts[inChar >> 8][inChar & 255]; }
+    uint8_t ScriptOf(std::u16string_view inText) const; // kOther for more than one
 
     hb_font_t* font = nullptr; // in the units of the file
     cairo_font_face_t* drawing = nullptr;

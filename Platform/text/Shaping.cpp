@@ -75,12 +75,4 @@ double ShapeText(const FontFace& inFace, const ShapedText& inPart, double inScal
     return width;
 }
 
-double MeasureShaped(const FontFace& inFace, const ShapedText& inPart) {
-    unsigned count = 0;
-    const hb_glyph_position_t* positions = hb_buffer_get_glyph_positions(ShapeGlyphs(inFace, inPart), &count);
-    double width = 0;
-    for (unsigned i = 0; i < count; i++) width += AdvanceOf(positions[i], inFace);
-    return width;
-}
-
 } // namespace platform

@@ -20,6 +20,4 @@ struct ShapedText {
 double ShapeText(const FontFace& inFace, const ShapedText& inPart, double inScaleX, double inScaleY,
                  std::vector<Glyph>& ioGlyphs, float* outCarets);
 
-double MeasureShaped(const FontFace& inFace, const ShapedText& inPart); // in units
-
 } // namespace platform

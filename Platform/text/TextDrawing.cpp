@@ -12,6 +12,8 @@
 
 namespace platform {
 
+constexpr double kSmallest = 0.01; // of sizes that Cairo can draw
+
 static cairo_matrix_t FontMatrix(const FontFace& inFace, double inSize) {
     return {inSize * inFace.stretch, 0, -inSize * inFace.slant, inSize, 0, 0};
 }
@@ -54,27 +56,76 @@ static int AppendCharacters(std::u16string_view inText, std::string& ioText) {
 
 // Glyphs together with the text that they stand for, cluster by cluster from left to right: that is how readers of such
 // text put words together again, whatever their direction.
+struct PageText::Pieces {
+    const FontFace* face = nullptr;
+    double size = 0;
+    std::string text;
+    std::vector<cairo_glyph_t> glyphs;
+    std::vector<cairo_text_cluster_t> clusters;
+
+    void Add(const GlyphRun& inRun, const GlyphRun::Part& inPart, std::span<const cairo_glyph_t> inGlyphs) {
+        glyphs.insert(glyphs.end(), inGlyphs.begin(), inGlyphs.end());
+        const Glyph* const first = inRun.Glyphs().data() + inPart.firstGlyph;
+        const Glyph* const end = inRun.Glyphs().data() + inPart.endGlyph;
+        uint32_t before = inPart.end; // where the cluster to the left begins
+        for (const Glyph *glyph = first, *next; glyph != end; glyph = next) {
+            const uint32_t begin = glyph->character;
+            next = glyph + 1;
+            while (next != end && next->character == begin) next++;
+            const uint32_t after = inPart.level & 1 ? before : next != end ? next->character : inPart.end;
+            clusters.push_back({AppendCharacters(inRun.Text().substr(begin, after - begin), text), int(next - glyph)});
+            before = begin;
+        }
+    }
+
+    void Show(cairo_t* ioContext) {
+        cairo_show_text_glyphs(ioContext, text.data(), int(text.size()), glyphs.data(), int(glyphs.size()),
+                               clusters.data(), int(clusters.size()), cairo_text_cluster_flags_t(0));
+        text.clear();
+        glyphs.clear();
+        clusters.clear();
+    }
+};
+
+static std::span<const cairo_glyph_t> PlaceGlyphs(const GlyphRun& inRun, const GlyphRun::Part& inPart, double inX,
+                                                  double inY, double inScale) {
+    static auto& glyphs = *new std::vector<cairo_glyph_t>; // valid until the next ones are placed
+    glyphs.clear();
+    for (const Glyph& glyph : inRun.Glyphs().subspan(inPart.firstGlyph, inPart.endGlyph - inPart.firstGlyph))
+        glyphs.push_back({glyph.index, inX + glyph.x * inScale, inY + glyph.y * inScale});
+    return glyphs;
+}
+
+PageText::PageText() : fPieces(std::make_unique<Pieces>()) {}
+PageText::~PageText() = default;
+
+bool PageText::IsEmpty() const { return fPieces->glyphs.empty(); }
+
+bool PageText::Add(const GlyphRun& inRun, double inX, double inY, double inScale) {
+    const double size = inRun.GetFont().Size() * inScale;
+    if (inRun.Parts().empty()) return true;
+    const GlyphRun::Part& part = inRun.Parts().front();
+    if (inRun.Parts().size() > 1 || part.face->hasPictures || inRun.GetFont().Style() & ~(kBold | kItalic) ||
+        !(size > kSmallest))
+        return false;
+    if (!IsEmpty() && (fPieces->face != part.face || fPieces->size != size)) return false;
+    fPieces->face = part.face;
+    fPieces->size = size;
+    fPieces->Add(inRun, part, PlaceGlyphs(inRun, part, inX, inY, inScale));
+    return true;
+}
+
+void PageText::Show(cairo_t* ioContext) {
+    if (IsEmpty()) return;
+    SelectFace(ioContext, *fPieces->face, fPieces->size, CAIRO_HINT_STYLE_NONE);
+    fPieces->Show(ioContext);
+}
+
 static void ShowText(cairo_t* ioContext, const GlyphRun& inRun, const GlyphRun::Part& inPart,
                      std::span<const cairo_glyph_t> inGlyphs) {
-    const auto glyphs = inRun.Glyphs().subspan(inPart.firstGlyph, inGlyphs.size());
-    const bool rightToLeft = inPart.level & 1;
-    static auto& text = *new std::string; // these keep their memory
-    static auto& clusters = *new std::vector<cairo_text_cluster_t>;
-    text.clear();
-    clusters.clear();
-    uint32_t before = inPart.end; // where the cluster to the left begins
-    for (size_t i = 0; i < glyphs.size();) {
-        const uint32_t begin = glyphs[i].character;
-        size_t next = i;
-        while (next < glyphs.size() && glyphs[next].character == begin) next++;
-        const uint32_t after = next < glyphs.size() ? glyphs[next].character : inPart.end;
-        const std::u16string_view characters = inRun.Text().substr(begin, (rightToLeft ? before : after) - begin);
-        clusters.push_back({AppendCharacters(characters, text), int(next - i)});
-        before = begin;
-        i = next;
-    }
-    cairo_show_text_glyphs(ioContext, text.data(), int(text.size()), inGlyphs.data(), int(inGlyphs.size()),
-                           clusters.data(), int(clusters.size()), cairo_text_cluster_flags_t(0));
+    static auto& pieces = *new PageText::Pieces; // keep their memory
+    pieces.Add(inRun, inPart, inGlyphs);
+    pieces.Show(ioContext);
 }
 
 // On an image the line covers whole pixels, so that those of neighbouring runs join.
@@ -107,13 +158,14 @@ static void ShowFaintText(cairo_t* ioContext, const GlyphRun& inRun, const Glyph
 
 // The text of pictures is dots under them.
 static void ShowTextOfPictures(cairo_t* ioContext, const GlyphRun& inRun, const GlyphRun::Part& inPart,
-                               std::vector<cairo_glyph_t> inGlyphs) {
+                               std::span<const cairo_glyph_t> inGlyphs) {
     const FontFace& face = inRun.GetFont().Face();
     hb_codepoint_t dot = 0;
     hb_font_get_nominal_glyph(face.font, '.', &dot);
-    for (cairo_glyph_t& glyph : inGlyphs) glyph.index = dot;
+    std::vector<cairo_glyph_t> dots(inGlyphs.begin(), inGlyphs.end());
+    for (cairo_glyph_t& glyph : dots) glyph.index = dot;
     SelectFace(ioContext, face, inRun.GetFont().Size(), CAIRO_HINT_STYLE_NONE);
-    ShowFaintText(ioContext, inRun, inPart, inGlyphs);
+    ShowFaintText(ioContext, inRun, inPart, dots);
 }
 
 // Hollow letters; a shadow lies behind them to the right and below, and leaves them hollow.
@@ -160,7 +212,6 @@ static void ShowGlyphs(cairo_t* ioContext, const FontFace& inFace, double inSize
 }
 
 void DrawRun(cairo_t* ioContext, const GlyphRun& inRun, double inX, double inY, double inScale, double inDegrees) {
-    constexpr double kSmallest = 0.01;
     const double size = inRun.GetFont().Size() * inScale;
     if (!inRun.Length() || !(size > kSmallest)) return;
 
@@ -172,11 +223,8 @@ void DrawRun(cairo_t* ioContext, const GlyphRun& inRun, double inX, double inY, 
         cairo_rotate(ioContext, -inDegrees * std::numbers::pi / 180);
         cairo_translate(ioContext, -inX, -inY);
     }
-    static auto& glyphs = *new std::vector<cairo_glyph_t>; // keeps its memory
     for (const GlyphRun::Part& part : inRun.Parts()) {
-        glyphs.clear();
-        for (const Glyph& glyph : inRun.Glyphs().subspan(part.firstGlyph, part.endGlyph - part.firstGlyph))
-            glyphs.push_back({glyph.index, inX + glyph.x * inScale, inY + glyph.y * inScale});
+        const std::span<const cairo_glyph_t> glyphs = PlaceGlyphs(inRun, part, inX, inY, inScale);
         const bool hasPictures = part.face->hasPictures;
         if (asText && hasPictures) ShowTextOfPictures(ioContext, inRun, part, glyphs);
         SelectFace(ioContext, *part.face, size, asText ? CAIRO_HINT_STYLE_NONE : CAIRO_HINT_STYLE_SLIGHT);

@@ -54,18 +54,6 @@ const Font& Font::Get(int16_t inFamily, double inSize, uint8_t inStyle) {
     return fonts.emplace(key, Font(inFamily, key.size, inStyle)).first->second;
 }
 
-// The one script of a text that its font covers from left to right; kControl or kOther when it takes more to show it.
-static uint8_t ScriptOf(std::u16string_view inText, const FontFace& inFace) {
-    uint8_t script = FontFace::kAnyScript;
-    for (char16_t c : inText) {
-        const uint8_t own = inFace.ScriptOf(c);
-        if (own == FontFace::kAnyScript || own == script) continue;
-        if (script != FontFace::kAnyScript || own >= FontFace::kControl) return std::max(own, FontFace::kControl);
-        script = own;
-    }
-    return script;
-}
-
 void GlyphRun::Shape(std::u16string_view inText, const Font& inFont, uint8_t inLevel) {
     fFont = &inFont;
     fText.assign(inText);
@@ -77,21 +65,22 @@ void GlyphRun::Shape(std::u16string_view inText, const Font& inFont, uint8_t inL
     constexpr char16_t kNoBreakHyphen = 0x2011;
     const FontFace& face = inFont.Face();
     if (inFont.fSymbols) ReadSymbols();
-    uint8_t script = ScriptOf(fText, face);
+    if (!fRightToLeft && ShapeWords()) return;
+
+    uint8_t script = face.ScriptOf(fText);
     if (script >= FontFace::kControl) {
         for (char16_t& c : fText)
             if (face.ScriptOf(c) == FontFace::kControl)
                 c = u'\u200B'; // takes no room
             else if (c == kNoBreakHyphen && face.ScriptOf(c) == FontFace::kOther)
                 c = u'-';
-        script = ScriptOf(fText, face);
+        script = face.ScriptOf(fText);
     }
     if (script >= FontFace::kControl) {
         Itemise(inLevel);
         return;
     }
-    if (fRightToLeft || !ShapeWords(ScriptTag(script)))
-        fWidth = ShapePart(face, 0, inText.size(), ScriptTag(script), fRightToLeft);
+    fWidth = ShapePart(face, 0, inText.size(), ScriptTag(script), fRightToLeft);
     fCarets.back() = float(fRightToLeft ? 0 : fWidth);
 }
 
@@ -119,31 +108,33 @@ static size_t EndOfWord(std::u16string_view inText, size_t inBegin) {
 }
 
 // Text from left to right, put together from words. False for what has to be shaped as a whole.
-bool GlyphRun::ShapeWords(uint32_t inScript) {
+bool GlyphRun::ShapeWords() {
     const FontFace& face = fFont->Face();
-    WordShapes* known = GetWordShapes(face);
+    WordShapes* known = WordShapes::Of(face);
+    if (!known) return false;
     const double scaleY = fFont->fSize / face.unitsPerEm, scaleX = scaleY * face.stretch;
+    const std::u16string_view text = fText;
+    fGlyphs.reserve(text.size());
     double pen = 0;
-    for (size_t begin = 0, end; known && begin < fText.size(); begin = end) {
-        end = EndOfWord(fText, begin);
-        if (end - begin > kLongestWord) {
+    for (size_t begin = 0, end; begin < text.size(); begin = end) {
+        end = EndOfWord(text, begin);
+        const WordShape* word =
+            end - begin <= WordShapes::kLongest ? known->Find(text.substr(begin, end - begin)) : nullptr;
+        if (!word) {
             fGlyphs.clear();
             return false;
         }
-        const WordShape word = FindWord(face, *known, std::u16string_view(fText).substr(begin, end - begin), inScript);
-        if (begin > 0) pen += word.spaceBefore;
-        const size_t first = fGlyphs.size();
-        fGlyphs.resize(first + word.glyphs.size());
-        Glyph* to = fGlyphs.data() + first;
-        for (const WordGlyph& glyph : word.glyphs)
-            *to++ = {glyph.index, uint32_t(begin + glyph.character), float((pen + glyph.x) * scaleX),
-                     float(glyph.y * scaleY)};
-        for (size_t i = 0; i < word.carets.size(); i++) fCarets[begin + i] = float((pen + word.carets[i]) * scaleX);
-        pen += word.width;
+        if (begin > 0) pen += word->spaceBefore;
+        for (const WordGlyph& glyph : word->glyphs)
+            fGlyphs.push_back({glyph.index, uint32_t(begin + glyph.character), float((pen + glyph.x) * scaleX),
+                               float(glyph.y * scaleY)});
+        float* carets = &fCarets[begin];
+        for (const float caret : word->carets) *carets++ = float((pen + caret) * scaleX);
+        pen += word->width;
     }
-    if (!known) return false;
     fWidth = pen * scaleX;
-    fParts.push_back({&face, 0, uint32_t(fText.size()), 0, uint32_t(fGlyphs.size()), 0, 0, fWidth});
+    fCarets.back() = float(fWidth);
+    fParts.push_back({&face, 0, uint32_t(text.size()), 0, uint32_t(fGlyphs.size()), 0, 0, fWidth});
     return true;
 }
 
@@ -183,15 +174,9 @@ size_t GlyphRun::OffsetAt(double inX) const {
 }
 
 double MeasureText(std::u16string_view inText, const Font& inFont) {
-    const FontFace& face = inFont.Face();
-    const uint8_t script = inFont.HasSymbols() ? FontFace::kOther : ScriptOf(inText, face);
-    if (script >= FontFace::kControl) {
-        static auto& run = *new GlyphRun;
-        run.Shape(inText, inFont);
-        return run.Width();
-    }
-    return MeasureShaped(face, {inText, 0, inText.size(), ScriptTag(script)}) * inFont.Size() / face.unitsPerEm *
-           face.stretch;
+    static auto& run = *new GlyphRun; // keeps its memory
+    run.Shape(inText, inFont);
+    return run.Width();
 }
 
 } // namespace platform

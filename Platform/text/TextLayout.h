@@ -7,6 +7,7 @@
 
 #include <algorithm>
 #include <cstdint>
+#include <memory>
 #include <span>
 #include <string>
 #include <string_view>
@@ -107,7 +108,7 @@ private:
     void ReadSymbols();
     void Itemise(uint8_t inLevel);
     void PlaceParts();
-    bool ShapeWords(uint32_t inScript);
+    bool ShapeWords();
     double ShapePart(const FontFace& inFace, size_t inBegin, size_t inEnd, uint32_t inScript, uint8_t inLevel);
 
     const Font* fFont = nullptr;
@@ -119,7 +120,6 @@ private:
     bool fRightToLeft = false;
 };
 
-// The width alone, which is quicker.
 double MeasureText(std::u16string_view inText, const Font& inFont);
 
 // Draws a run with the source and the operator that the context has, its baseline beginning at a point. The scale
@@ -127,5 +127,22 @@ double MeasureText(std::u16string_view inText, const Font& inFont);
 // picture gets is real text that can be read back.
 void DrawRun(cairo_t* ioContext, const GlyphRun& inRun, double inX, double inY, double inScale = 1,
              double inDegrees = 0);
+
+// Text for a page. Runs in one face and size go to Cairo together, which takes it less time than one by one.
+class PageText {
+public:
+    PageText();
+    ~PageText();
+
+    // Joins a run to those before it. False when it differs from them, and when it has to be drawn by itself.
+    bool Add(const GlyphRun& inRun, double inX, double inY, double inScale);
+    bool IsEmpty() const;
+    void Show(cairo_t* ioContext); // and begins anew
+
+    struct Pieces; // as Cairo takes them
+
+private:
+    std::unique_ptr<Pieces> fPieces;
+};
 
 } // namespace platform

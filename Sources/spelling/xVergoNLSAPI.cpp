@@ -12,7 +12,7 @@ std::u16string xVergoNLSAPI::GetText(int32_t inFrom, int32_t inTo) {
 
 void xVergoNLSAPI::MarkMisspelled(int32_t inFrom, int32_t inTo, std::span<const xVergoCharacterRange> inWords) {
     const xVergoUpdate update(fDocument);
-    const StSelection selection(fDocument.GetEngine()); // what a dialog draws behind itself is what was there
+    const StSelection selection(fDocument.GetEngine());
     MarkWords(fDocument.GetEngine(), inFrom, inTo, inWords);
 }
 

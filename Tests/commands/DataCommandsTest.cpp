@@ -1,5 +1,6 @@
 // Documents that host programs keep, and areas without a window.
 #include "commands/CommandFixture.h"
+#include "support/RunCommand.h"
 
 #include "system/VPrinting.h"
 
@@ -142,6 +143,28 @@ TEST_F(DataCommandsTest, PrintSettingsAreThoseOfThePage) {
         SetPrintSettings(area, GetPrintSettings(area))
         expect(page(), before)
     )");
+}
+
+// At half the size twice as much text fits on a line.
+TEST_F(DataCommandsTest, PrintScaleChangesWhatIsOnTheSheet) {
+    const std::string path = preferences.folder.Path("scaled.pdf");
+    Run("printed = [[" + path + "]]");
+    Run(R"(
+        host.printTo(printed)
+        InsertText(area, "Hamburg")
+        CmdSetPrintParameter(area, 3, 50, 0, "")
+        PrintDocument(area, 0, 1)
+        expectCode(0)
+        host.printTo(nil)
+    )");
+    const std::string words = RunCommand("pdftotext -bbox '" + path + "' -");
+    const auto number = [&](const std::string& name, size_t from) {
+        return std::stod(words.substr(words.find(name + "=\"", from) + name.size() + 2));
+    };
+    const size_t word = words.find("<word");
+    ASSERT_NE(word, words.npos) << words;
+    EXPECT_NEAR(number("width", 0), 612, 20); // paper
+    EXPECT_LT(number("yMax", word) - number("yMin", word), 8);
 }
 
 TEST_F(DataCommandsTest, AreasWithoutAWindowLiveUntilTheyAreDeleted) {

@@ -80,8 +80,14 @@ TEST_F(ObjectCommandsTest, PicturesInTheTextAreScaledWithinIt) {
         expect(copy, nil)
         expect(number, -1)
         expectCode(1034)
-        CmdInsertPicture(area, nil, 0, 0, 0, 0, 0)
-        expectCode(1065)
+        local scans = host.table("Scans", {"Scan picture"})
+        scans:add{Scan = "no picture at all"}
+        for _, none in ipairs{false, scans:read().Scan} do
+            CmdInsertPicture(area, none or nil, 0, 0, 0, 0, 0)
+            expectCode(1065)
+            InsertPicture(area, none or nil)
+            expectCode(1065)
+        end
     )");
 }
 

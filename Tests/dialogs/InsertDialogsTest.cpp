@@ -1,6 +1,8 @@
 // The dialogs that search, insert and preview, opened by their commands and used by host programs.
 #include "dialogs/DialogFixture.h"
 
+#include <filesystem>
+
 class InsertDialogsTest : public DialogTest {
 protected:
     InsertDialogsTest() {
@@ -189,14 +191,17 @@ TEST_F(InsertDialogsTest, PicturesAreSizedAndPlaced) {
     )");
 }
 
-TEST_F(InsertDialogsTest, TablesTakeNoTabStopsFromTheirPlace) {
+TEST_F(InsertDialogsTest, TablesTakeNothingFromTheirPlace) {
+    const std::filesystem::path here = std::filesystem::absolute(__FILE__).parent_path();
+    Run("OpenDocumentFile(area, '" + here.string() + "/../../Examples/letter.rtf', 'RTF ')");
     Run(R"(
-        SetSelection(area, 0, 0)
-        CmdAddTab(area, 300, 3, ".")
+        FindText(area, "Orders this quarter", 0, 1) -- in a line with an indent and a tab stop
+        local start, behind = GetSelection(area)
+        SetSelection(area, start, behind + #"\t[Orders]\r")
         show(408, function(d) d.vNumColumn = 1 d.vNumLine = 1 d.droTemplate = "Plain" end)
-        SetSelection(area, 0, 0)
-        local position = CmdGetTab(area, 1)
-        expect(position < 300, true)
+        SetSelection(area, start, start)
+        expect(CmdGetTextProperty(area, 35), 0)
+        expect(CmdGetTab(area, 1) < 100, true)
         CmdGetTab(area, 2)
         expect(GetLastError(area), 1084)
     )");

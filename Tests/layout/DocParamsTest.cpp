@@ -111,6 +111,20 @@ start.update(width=-20, view=7, unit=3, columns=11, lengths=[200, 0x7FFFFFFF, 0]
     EXPECT_EQ(params.zoom, 1);
 }
 
+TEST_F(DocParams, LeaveRoomForText) {
+    for (const char* change :
+         {"start['margins'][0] = 20000", "start['margins'][1] = 12000", "start['lengths'][1] = 12000",
+          "start['margins'][2] = 16000", "later['margins'][1] = 320000", "start['lengths'][0] = 9000",
+          "start['margins'][0] = -400000"}) {
+        Store("4", '>', change);
+        ASSERT_TRUE(Read());
+        EXPECT_TRUE(repaired) << change;
+        EXPECT_GT(params.GetTextWidth(false), 0) << change;
+        EXPECT_LT(params.GetTextWidth(true), params.paperRect.width) << change;
+        for (const int32_t page : {0, 1}) EXPECT_GT(params.GetTextHeight(page), 0) << change;
+    }
+}
+
 TEST_F(DocParams, StayAsTheyWereWhenTheChunkIsNone) {
     const xVergoDocParams before = params;
     EXPECT_FALSE(Read());

@@ -219,6 +219,38 @@ TEST(Images, KeepTheirPixelsInBothDirections) {
     EXPECT_FALSE(ImportImage({}));
 }
 
+// A scan is as large as the paper was.
+TEST(Images, HaveTheSizeOfTheirResolution) {
+    const auto recorder = RecordPicture({0, 0, 200, 100}, {144, 100});
+    recorder->GetPort().FillRect({20, 20, 60, 60}, {});
+    const PictureData picture = recorder->Finish();
+    EXPECT_EQ(PictureFrame(picture), (Rect{0, 0, 100, 72}));
+    for (const uint32_t type : {0x504E4766, 0x4A504547, 0x54494646}) { // PNGf, JPEG, TIFF
+        const PictureData imported = ImportImage(Bytes(ExportImage(picture, type).value())).value();
+        EXPECT_EQ(PictureFrame(imported), (Rect{0, 0, 100, 72}));
+        EXPECT_EQ(ExportImage(imported, type).has_value(), true);
+        const auto shown = NewImagePort(200, 100); // with all its pixels
+        DrawPicture(imported, *shown, shown->Bounds());
+        EXPECT_NEAR(InkOf(*shown).left, 20, 4); // a JPEG has soft edges
+    }
+}
+
+// Few readers understand the colours of a press: the photo's bytes have others, too.
+TEST(Images, PhotosForAPressHaveTheirColours) {
+    const auto folder = std::filesystem::path(__FILE__).parent_path() / "pictures";
+    const PictureData picture = ImportImage(Bytes(Contents(folder / "press.jpg"))).value();
+    const auto shown = Shown(picture);
+    const auto isNear = [](Color a, Color b) {
+        for (int shift = 0; shift < 24; shift += 8)
+            if (std::abs(int(a >> shift & 255) - int(b >> shift & 255)) > 40) return false;
+        return true;
+    };
+    EXPECT_TRUE(isNear(PixelAt(*shown, 2, 4), 0x0000FF)) << PixelAt(*shown, 2, 4);
+    EXPECT_TRUE(isNear(PixelAt(*shown, 13, 4), 0xFF0000)) << PixelAt(*shown, 13, 4);
+    EXPECT_EQ(PhotoIn(picture).size() > 0, true);
+    EXPECT_NE(Contents(folder / "press.jpg"), ExportImage(picture, 0x4A504547));
+}
+
 TEST(Images, PhotosStayCompressed) {
     const auto drawn = NewImagePort(400, 300);
     for (int32_t i = 0; i < 300; i++) drawn->FillRect({i, i, 400, i + 1}, {.fore = Color(i * 70000)});

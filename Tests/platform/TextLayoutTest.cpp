@@ -211,6 +211,31 @@ TEST(TextDrawing, GlyphsStandWhereTheyWereMeasured) {
     }
 }
 
+// Even letters on whole pixels: each stem of a row is as dark as the next one's distance tells.
+TEST(TextDrawing, LettersStandBetweenPixels) {
+    const GlyphRun run = Shaped(u"llllllll", Font::Get(FontNumber(u"Liberation Serif"), 12, 0));
+    const auto port = NewImagePort(60, 20);
+    port->DrawGlyphs(run, 4, 15, 0, Transfer::kOr);
+    const auto centre = [&](double from, double to) { // of what is dark
+        double sum = 0, weight = 0;
+        for (auto x = int32_t(from); x < int32_t(std::ceil(to)); x++) {
+            const double dark = 255 - double(PixelAt(*port, x, 10) & 255);
+            sum += dark * (x + 0.5);
+            weight += dark;
+        }
+        return sum / weight;
+    };
+    const double step = run.Width() / 8, first = centre(4, 4 + step);
+    for (int i = 1; i < 8; i++) EXPECT_NEAR(centre(4 + i * step, 4 + (i + 1) * step), first + i * step, 0.3) << i;
+}
+
+TEST(TextDrawing, LettersMayBeLargerThanTheirPort) {
+    const auto port = NewImagePort(100, 100);
+    const GlyphRun run = Shaped(u"I", Sans(32000));
+    port->DrawGlyphs(run, 50 - run.Width() / 2, 10000, 0, Transfer::kOr);
+    EXPECT_EQ(InkOf(*port), port->Bounds());
+}
+
 TEST(TextDrawing, TurnedTextRunsUpwards) {
     const auto port = NewImagePort(100, 100);
     port->DrawGlyphs(Shaped(u"HHH"), 50, 90, 0, Transfer::kOr, 1, 90);

@@ -119,6 +119,18 @@ static std::u16string Text(std::initializer_list<std::pair<int32_t, int32_t>> in
     return text += inText;
 }
 
+TEST(Codec, PicturesHaveAPossibleSize) {
+    std::u16string text;
+    xVergoPictureObject{.width = -3000, .height = 2000000, .naturalWidth = 60, .naturalHeight = 70000}.AppendTo(text);
+    const xVergoDecodedText decoded = Decode(EncodeDocumentText(text));
+    EXPECT_TRUE(decoded.repaired);
+    xVergoTextCursor cursor(decoded.text);
+    ASSERT_TRUE(cursor.Next());
+    const auto picture = xVergoPictureObject::Read(cursor.GetObject());
+    EXPECT_EQ(picture->width, 60);
+    EXPECT_EQ(picture->height, 32767);
+}
+
 TEST(Codec, MendsDocuments) {
     const int32_t tab = xVergoTab{72, 0, 1}.ToValue(), removal = xVergoTab{72, 0, 0}.ToValue();
     const struct {

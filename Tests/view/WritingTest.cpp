@@ -1,6 +1,7 @@
 // A person writes in a document.
 #include "DocumentWindow.h"
 
+#include <filesystem>
 #include <gtest/gtest.h>
 
 TEST(Writing, TextGoesWhereThePersonClicks) {
@@ -27,4 +28,17 @@ TEST(Writing, TextGoesWhereThePersonClicks) {
         form:key("z", "command shift")
     )");
     EXPECT_EQ(window.GetText(), "The quick red fox\nand jumps over the lazy dog\n");
+}
+
+TEST(Writing, CheckedTextIsNotSelected) {
+    DocumentWindow window("{width=900, height=700, areas={letter={0, 0, 900, 700}}}");
+    const std::string folder = std::filesystem::read_symlink("/proc/self/exe").parent_path();
+    window.Run("OpenDocumentFile(form.letter, '" + folder + "/../../Examples/letter.rtf', 'RTF ')");
+    window.Run(R"(
+        SetSelection(form.letter, 0, 0) host.idle(20)
+        host.answer(function() end)
+        form:key("f7")
+        host.idle(20)
+    )");
+    EXPECT_EQ(window.Evaluate("select(2, GetSelection(form.letter))"), "0");
 }

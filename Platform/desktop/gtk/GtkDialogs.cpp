@@ -46,6 +46,17 @@ static void CompleteName(std::filesystem::path& ioPath, const FileQuestion& inQu
         ioPath += "." + ending;
 }
 
+// Who types "letter.doc" means that type, also in front of the ending that was proposed.
+static size_t TakeTypedType(std::filesystem::path& ioPath, const FileQuestion& inQuestion) {
+    std::filesystem::path name = ioPath;
+    if (name.extension() == "." + inQuestion.types[inQuestion.type].extension) name.replace_extension();
+    const auto typed = std::ranges::find(inQuestion.types, name.extension().string(),
+                                         [](const FileQuestion::Type& type) { return "." + type.extension; });
+    if (typed == inQuestion.types.end()) return inQuestion.type;
+    ioPath = name;
+    return size_t(typed - inQuestion.types.begin());
+}
+
 std::optional<FileAnswer> GtkDesktop::ChooseFile(const FileQuestion& inQuestion) {
     GtkFileChooserNative* const native = gtk_file_chooser_native_new(
         inQuestion.message.empty() ? nullptr : ToUTF8(inQuestion.message).c_str(), FrontWindow(*this),
@@ -80,8 +91,10 @@ std::optional<FileAnswer> GtkDesktop::ChooseFile(const FileQuestion& inQuestion)
         const std::filesystem::path typed(name);
         g_free(name);
         const auto chosen = std::ranges::find(filters, gtk_file_chooser_get_filter(chooser));
-        const size_t type = chosen == filters.end() ? 0 : size_t(chosen - filters.begin());
+        size_t type = chosen == filters.end() ? 0 : size_t(chosen - filters.begin());
         std::filesystem::path path = typed;
+        if (inQuestion.saving && type == inQuestion.type && type < filters.size())
+            type = TakeTypedType(path, inQuestion);
         if (inQuestion.saving) CompleteName(path, inQuestion, type);
         if (path != typed && std::filesystem::exists(path)) // asks whether it may be replaced
             gtk_file_chooser_set_current_name(chooser, path.filename().c_str());
