@@ -28,7 +28,9 @@ local values = {"", "0", "1", "-1", "3,5", "999999", "x", "Teh", 0, 1, 2, true, 
 function answer(dialog)
     local names = {}
     pcall(function() -- a press that came with the last one may have closed it already
-        for name in pairs(dialog) do names[#names + 1] = name end
+        for name in pairs(dialog) do
+            if name ~= "condition" and name ~= "order" then names[#names + 1] = name end -- host programs write these
+        end
     end)
     table.sort(names)
     for _ = 1, random(0, 5) do
@@ -50,7 +52,7 @@ local rude = {
     function(area) SetSelection(area, 0, 1000) end,
     function(area) InsertText(area, "from a method") end,
     function(area) CmdExecuteMenuCommand(area, pick{1, 3, 5, 6, 7, 101, 302, 303, 20}) end,
-    function() letters:read(random(3)) end,
+    function() letters:select() letters:read(random(3)) end,
     function() host.idle(10) end,
 }
 function onEvent(area, shift, option, command, event)
@@ -97,7 +99,7 @@ local actions = {
             or ("form:drag(2, %d, %d, %d)"):format(bottom, random(0, right), bottom)
     end},
     {3, function() return ("resize(form.letter, %d, %d)"):format(random(60, 900), random(60, 700)) end},
-    {3, function() return ("letters:read(%d)"):format(random(3)) end},
+    {3, function() return ("letters:select() letters:read(%d)"):format(random(3)) end},
     {1, function() return "letters:add{}" end},
     {1, function() return "form:close()" end},
     {2, function() return ("host.idle(%d)"):format(pick{1, 30, 200, 4000}) end},
