@@ -1,7 +1,7 @@
 # The commands of everyday work. Each prepares the machine first, so that a fresh clone needs nothing else.
 
-# Leave two cores to the rest of the machine when it has plenty.
-JOBS ?= $(shell n=$$(nproc); [ $$n -gt 4 ] && echo $$((n - 2)) || echo $$n)
+# All cores; fewer with make test JOBS=4.
+JOBS ?= $(shell nproc)
 
 .PHONY: build test bench run gallery packages format clean
 
