@@ -40,8 +40,9 @@ VCode xVergoPlugIn::GetKindCode() const { return "XVGO"_code; }
 
 // ---- The host's events ----
 
+// A method that closes the area has taken the event: there is no view left to handle it.
 bool xVergoPlugIn::CallEventMethod(xVergoHostEvent inEvent, int32_t inArgument) {
-    return xVergoMain::Current().CallEventMethod(GetRef(), inEvent, int16_t(inArgument));
+    return xVergoMain::Current().CallEventMethod(GetRef(), inEvent, int16_t(inArgument)) || IsClosing();
 }
 
 // Whatever an event has changed is shown when it is over.
