@@ -3,6 +3,7 @@
 #include "Host/Forms.h"
 #include "Platform/desktop/scripted/ScriptedDesktop.h"
 #include "SampleDocument.h"
+#include "Tests/support/Package.h"
 #include "area/xVergoMain.h"
 #include "area/xVergoPlugIn.h"
 #include "document/xVergoEditing.h"
@@ -14,12 +15,6 @@ using platform::Desktop;
 using platform::Event;
 
 namespace {
-
-void EnterPackage(int32_t inSelector, void* inParams, void** ioSlot, void* ioExtra) {
-    if (inSelector == kQoStart) *ioSlot = gPackage = new xVergoMain(*static_cast<QoStartBlock*>(inParams));
-    gPackage->Dispatch(inSelector, inParams, ioExtra);
-    if (inSelector == kQoEnd) delete std::exchange(gPackage, nullptr);
-}
 
 class DocumentWindow {
 public:

@@ -3,6 +3,7 @@
 #include "area/xVergoMain.h"
 #include "area/xVergoOutputPlugIn.h"
 #include "area/xVergoPlugIn.h"
+#include "support/Package.h"
 #include "support/Pixels.h"
 #include "support/Preferences.h"
 #include "text/xVergoTextExtraction.h"
@@ -13,12 +14,6 @@ using namespace oldpack;
 using host::Area;
 
 namespace {
-
-void Enter(int32_t inSelector, void* inParams, void** ioSlot, void* ioExtra) {
-    if (inSelector == kQoStart) *ioSlot = gPackage = new xVergoMain(*static_cast<QoStartBlock*>(inParams));
-    gPackage->Dispatch(inSelector, inParams, ioExtra);
-    if (inSelector == kQoEnd) delete std::exchange(gPackage, nullptr);
-}
 
 class FormAreaTest : public testing::Test {
 protected:
@@ -53,7 +48,7 @@ protected:
 
     Preferences preferences;
     host::StandInHost& host = *host::StandInHost::Current();
-    host::PlugIn plugIn{host, Enter};
+    host::PlugIn plugIn{host, EnterPackage};
     int16_t table;
 };
 

@@ -5,6 +5,7 @@
 #include "Host/PlugIn.h"
 #include "area/xVergoMain.h"
 #include "area/xVergoPlugIn.h"
+#include "support/Package.h"
 #include "support/Preferences.h"
 
 #include <gtest/gtest.h>
@@ -50,13 +51,7 @@ protected:
     int32_t freeStack = 16000;
     Preferences preferences;
     host::StandInHost& host = *host::StandInHost::Current();
-    host::PlugIn plugIn{host, Enter};
+    host::PlugIn plugIn{host, EnterPackage};
 
 private:
-    static void Enter(int32_t inSelector, void* inParams, void** ioSlot, void* ioExtra) {
-        using oldpack::gPackage;
-        if (inSelector == kQoStart) *ioSlot = gPackage = new xVergoMain(*static_cast<QoStartBlock*>(inParams));
-        gPackage->Dispatch(inSelector, inParams, ioExtra);
-        if (inSelector == kQoEnd) delete std::exchange(gPackage, nullptr);
-    }
 };

@@ -1,4 +1,5 @@
 #include "DocumentWindow.h"
+#include "support/Package.h"
 
 #include "text/xVergoTextExtraction.h"
 
@@ -10,12 +11,6 @@
 
 using namespace oldpack;
 using platform::Desktop;
-
-static void EnterPackage(int32_t inSelector, void* inParams, void** ioSlot, void* ioExtra) {
-    if (inSelector == kQoStart) *ioSlot = gPackage = new xVergoMain(*static_cast<QoStartBlock*>(inParams));
-    gPackage->Dispatch(inSelector, inParams, ioExtra);
-    if (inSelector == kQoEnd) delete std::exchange(gPackage, nullptr);
-}
 
 DocumentWindow::DocumentWindow(const std::string& inForm) : fPlugIn(host, EnterPackage) {
     Run("form = host.form" + inForm);
