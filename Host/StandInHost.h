@@ -11,6 +11,7 @@
 #include "Host/Printing.h"
 #include "Host/Processes.h"
 #include "Host/Services.h"
+#include "Host/SystemDialogs.h"
 #include "Host/Tables.h"
 #include "Host/Values.h"
 #include "Host/dialogs/Dialogs.h"
@@ -73,6 +74,7 @@ private:
     Drags fDrags{fServices};
     Dialogs fDialogs;
     Printing fPrinting;
+    SystemDialogs fSystemDialogs{fLanguage};
     Database fDatabase;
     Tables fTables{fServices, fValues, fLanguage, fDatabase, fDialogs};
     platform::ResourceFileRef fOwnResources, fStructureResources, fPlugInResources;

@@ -1,30 +1,42 @@
 // Menus keep what they promise.
-#include "Platform/desktop/scripted/ScriptedDesktop.h"
 #include "dialogs/DialogFixture.h"
 
 using MenuDialogsTest = DialogTest;
 
 TEST_F(MenuDialogsTest, WhatHasThreeDotsAsks) {
-    dynamic_cast<platform::ScriptedDesktop&>(platform::Desktop::Current()).AnswerColors([this](uint32_t) {
-        Run("asksForColor = true");
-        return std::nullopt;
-    });
     Run(R"(
         InsertText(area, "Teh text")
         SetSelection(area, 0, 3)
-        local files, bars = {[102] = true, [104] = true}, 33 -- which the desktop and the library ask for
+        local bars = 33 -- which the library asks for
         local count = 0
         for command = 1, 1090 do
             local _, _, name, isEnabled = CmdGetMenuCommandInfo(area, command)
-            if name:find("%.%.%.$") and isEnabled == 1 and not files[command] and command ~= bars then
-                asksForColor = false
+            if name:find("%.%.%.$") and isEnabled == 1 and command ~= bars then
                 local opened = asked(function() CmdExecuteMenuCommand(area, command) end, function() return false end)
-                if not opened and not asksForColor then error(command .. " asks nothing") end
+                if not opened then error(command .. " asks nothing") end
                 expect(GetTextRange(area, 0, 100), "Teh text")
                 count = count + 1
             end
         end
         assert(count > 30, count)
+    )");
+}
+
+TEST_F(MenuDialogsTest, ProgramsChooseFilesAndColours) {
+    Run(R"(
+        InsertText(area, "Dear Ada")
+        SetSelection(area, 0, 4)
+        expect(show(613, function(d) expect(d.color, 0) d.color = 0x3366CC end), "Color")
+        expect(CmdGetTextProperty(area, 9), 0x3366CC)
+
+        local path = os.tmpname() .. ".qvr"
+        expect(show(104, function(d) assert(d.saving and #d.types > 3) d.path = path end), "File")
+        SetSelection(area, 0, 8)
+        InsertText(area, "gone")
+        host.answer(function(d) if d.form == "File" then d.path = path else d:click("butNo") end end)
+        CmdExecuteMenuCommand(area, 102)
+        expect(GetTextRange(area, 0, 100), "Dear Ada")
+        os.remove(path)
     )");
 }
 
