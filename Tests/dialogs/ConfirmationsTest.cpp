@@ -17,7 +17,10 @@ TEST_F(DialogTest, ChangesAreNotLostWithoutAQuestion) {
         InsertText(area, "Dear Ada")
         expect(asked(close, function(d) return false end), "vgCanDelete")
         expect(closed, false)
-        asked(close, function(d) d:click("butYes") end) -- and then nobody names a file
+        asked(close, function(d)
+            if d.form == "File" then return false end
+            d:click("butYes")
+        end)
         expect(closed, false)
         asked(close, function(d) d:click("butNo") end)
         expect(closed, true)

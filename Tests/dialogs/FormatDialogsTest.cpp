@@ -1,7 +1,6 @@
 // The dialogs that format, opened by their commands and used by host programs.
 #include "dialogs/DialogFixture.h"
 
-#include "Platform/desktop/scripted/ScriptedDesktop.h"
 #include "document/xVergoDocumentProperties.h"
 
 class FormatDialogsTest : public DialogTest {
@@ -27,12 +26,6 @@ protected:
         )");
         Document().GetUndo().Clear();
         Document().SetModified(false);
-    }
-
-    void Pick(std::optional<uint32_t> inColor) {
-        dynamic_cast<platform::ScriptedDesktop&>(platform::Desktop::Current()).AnswerColors([=](uint32_t) {
-            return inColor;
-        });
     }
 };
 
@@ -97,14 +90,23 @@ TEST_F(FormatDialogsTest, LookingChangesNothing) {
 
 // In a menu of a dialog, and in a menu of the area. A cancelled choice changes nothing.
 TEST_F(FormatDialogsTest, ColorsAreChosen) {
-    constexpr uint32_t color = 0x123456;
-    Run("function useOther(d) d.popTextColor = 'Other…' shown = d.popTextColor end");
-    Pick(std::nullopt);
-    Run("show(751, useOther) expect(shown, 'Black') CmdExecuteMenuCommand(area, 613) expect(at(0, 9), 0)");
+    Run(R"(
+        function useOther(d)
+            if d.form == "Color" then
+                d.color = picked
+                return picked ~= nil
+            end
+            d.popTextColor = "Other…"
+            shown = d.popTextColor
+        end
+        show(751, useOther) expect(shown, "Black") show(613, useOther) expect(at(0, 9), 0)
+    )");
     EXPECT_FALSE(Document().IsModified());
-    Pick(color);
-    Run("SetSelection(area, 0, 10) show(751, useOther) expect(shown, 'Other…') expect(at(0, 9), 0x563412)");
-    Run("SetSelection(area, 0, 10) CmdExecuteMenuCommand(area, 627) expect(at(5, 10), 0x563412)");
+    Run(R"(
+        picked = 0x563412
+        SetSelection(area, 0, 10) show(751, useOther) expect(shown, "Other…") expect(at(0, 9), 0x563412)
+        SetSelection(area, 0, 10) show(627, useOther) expect(at(5, 10), 0x563412)
+    )");
 }
 
 TEST_F(FormatDialogsTest, BulletsAreAnySymbol) {
