@@ -13,11 +13,12 @@ local form = host.form{width = 1100, height = 820, areas = {letter = {0, 0, 1100
 local letter = form.letter
 
 local function prepare()
+    if CmdCount(letter, STYLE_SHEETS) > 1 then return end -- it has its own, or the user thought better of it
     local modified = CmdGetOption(letter, MODIFIED)
     CmdSetDocumentProperty(letter, VIEW, 0) -- pages, as they will be printed
     CmdSetDocumentProperty(letter, FRAMES, 0)
     CmdSetOption(letter, ZOOM, 130, "")
-    for level, size in ipairs(CmdCount(letter, STYLE_SHEETS) == 1 and {18, 14, 12} or {}) do
+    for level, size in ipairs{18, 14, 12} do
         local heading = CmdCreateStyleSheet(letter, "Heading " .. level, 1, "")
         for property, value in pairs{[BOLD] = 1, [SIZE] = size, [COLOUR] = BLUE} do
             CmdSetStyleSheetProperty(letter, heading, property, value, 1)
