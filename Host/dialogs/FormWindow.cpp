@@ -80,11 +80,12 @@ void FormWindow::Open(const QoFormWindow& setup) {
                                                       .minimumWidth = 100,
                                                       .minimumHeight = 60},
                                                      *this);
+    fOpened = bounds;
     fRoot->Place(Inner({0, 0, bounds.Width(), bounds.Height()}));
 }
 
 void FormWindow::Show() {
-    fWindow->SetBounds(NeededBounds());
+    if (fWindow->GetBounds() == fOpened) fWindow->SetBounds(NeededBounds()); // else its dialog has found a better place
     Update();
     fWindow->SetVisible(true);
     if (fFocus) return;

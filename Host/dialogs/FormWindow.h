@@ -71,7 +71,7 @@ private:
 
     std::unique_ptr<FormObject> fRoot;
     std::unique_ptr<platform::Window> fWindow;
-    platform::Rect fAsked; // where the window was wanted
+    platform::Rect fAsked, fOpened; // where the window was wanted, and where it came to be
     FormObject *fFocus = nullptr, *fPressed = nullptr;
     std::deque<FormAction> fActions;
 };
