@@ -28,6 +28,44 @@ TEST_F(DialogTest, ChangesAreNotLostWithoutAQuestion) {
     )");
 }
 
+// Its shortcuts close a window, or the host with all of them. One that stays keeps the host.
+TEST_F(DialogTest, TheHostAsksForEveryWindow) {
+    Run(R"(
+        local other = host.form{areas={letter={0, 0, 600, 400}}}
+        InsertText(area, "Dear Ada")
+        InsertText(other.letter, "Dear Bob")
+        local function press(key, ...)
+            local buttons, count = {...}, 0
+            asked(function() other:key(key, "command") end, function(d)
+                expect(d.form, "vgCanDelete")
+                count = count + 1
+                d:click(buttons[count])
+            end)
+            expect(count, #buttons)
+        end
+        press("w", "butCancel")
+        press("q", "butCancel")
+        press("q", "butNo", "butCancel")
+        expect(pcall(other.key, other, "a"), false)
+        expect(GetTextRange(area, 0, 100), "Dear Ada")
+    )");
+}
+
+// A document that can't be written where its user wants it stays open.
+TEST_F(DialogTest, AFailedSaveKeepsTheWindow) {
+    Run(R"(
+        InsertText(area, "Dear Ada")
+        local told
+        asked(function() expect(form:close(), false) end, function(d)
+            if d.form == "vgCanDelete" then d:click("butYes") end
+            if d.form == "File" then d.path = "/no/such/folder/letter.qvr" end
+            if d.form == "Alert" then told = d.text end
+        end)
+        expect(type(told), "string")
+        expect(GetTextRange(area, 0, 100), "Dear Ada")
+    )");
+}
+
 // A program without anybody behind it isn't kept from closing.
 TEST_F(DialogTest, NobodyIsAsked) { Run("InsertText(area, 'Dear Ada') expect(form:close(), true)"); }
 

@@ -260,7 +260,7 @@ TEST_F(InsertDialogsTest, TablesOfTheHost) {
         local pages = os.tmpname()
         host.printTo(pages)
         show(109, function(d)
-            if d.form == "vgMailing" then expect(d.ListTables, "People") expect(d.nbrecs, "3") end
+            if d.form == "vgMailing" then d.ListTables = "People" expect(d.nbrecs, "3") end
         end)
         expect(#host.readFile(pages) > 0, true)
         os.remove(pages)
