@@ -46,7 +46,7 @@ Form::Form(StandInHost& host, PlugIn& plugIn, const FormSetup& setup)
                                                               .bounds = object.bounds,
                                                               .window = fWindow->GetRef()});
     }
-    Arrange();
+    HandleSize();
     fWindow->SetVisible(true);
 }
 
