@@ -54,15 +54,18 @@ private:
     void HandleEvent(const platform::Event& event) override;
     void Draw();
     void HandleMouse(const platform::Event& event, platform::Point where);
-    void Hover(platform::Point where);
+    void Hover(const FormObject* under, platform::Point where);
     void HandleKey(const platform::Event& event);
     bool RunMnemonic(const platform::Event& event);
     void Handle(FormObject& object, Happened happened);
+    std::vector<FormObject*> FindGroup(const FormObject& radio) const;
     void SwitchOff(const FormObject& radio); // those that belong to it
+    bool ChooseNextRadio(const platform::Event& event);
     void PressButton(const FormObject& button);
     void GiveKeys(FormObject* object);
     void MoveKeys(int32_t step);
     void DoneTyping();
+    void TakeText(bool takes);              // from input methods
     std::vector<FormObject*> Shown() const; // in the order of Tab
     FormObject* FindButton(const char* option) const;
     void CheckUse(const FormObject& object) const;

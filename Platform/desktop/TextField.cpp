@@ -290,7 +290,7 @@ bool TextField::Press(TextKey inKey, bool inSelects, bool inByWord) {
     EndStep();
     if (inKey >= TextKey::kUp && inKey <= TextKey::kPageDown)
         fColumn = column.value_or(PlaceInLine(LineAt(fCaret), fCaret));
-    if (isStep && !inSelects && !selection.IsEmpty())
+    if (isStep && !inByWord && !inSelects && !selection.IsEmpty())
         PutCaret(inKey == TextKey::kLeft ? selection.begin : selection.end, false);
     else
         PutCaret(FindPlace(inKey, inByWord), inSelects);
