@@ -81,11 +81,12 @@ void FormWindow::Open(const QoFormWindow& setup) {
                                                       .minimumWidth = 100,
                                                       .minimumHeight = 60},
                                                      *this);
+    fOpened = bounds;
     fRoot->Place(Inner({0, 0, bounds.Width(), bounds.Height()}));
 }
 
 void FormWindow::Show() {
-    fWindow->SetBounds(NeededBounds());
+    if (fWindow->GetBounds() == fOpened) fWindow->SetBounds(NeededBounds()); // else its dialog has found a better place
     Update();
     fWindow->SetVisible(true);
     if (fFocus) return;
@@ -121,27 +122,22 @@ void FormWindow::Update() {
     Redraw();
 }
 
-void FormWindow::Redraw() {
-    if (fWindow) fWindow->Invalidate(platform::Region(fWindow->GetPort().Bounds()));
+void FormWindow::Draw(platform::Port& port) {
+    fRoot->DrawAll(port, fWindow->IsActive() ? fFocus : nullptr);
+    const std::optional<Rect> caret = fFocus ? fFocus->GetCaret() : std::nullopt;
+    if (!caret) return;
+    const Rect& window = fWindow->GetBounds();
+    platform::Desktop::Current().PlaceTextInput({caret->left + window.left, caret->top + window.top,
+                                                 caret->right + window.left, caret->bottom + window.top});
 }
 
-void FormWindow::Draw() {
-    const platform::Region update = fWindow->TakeUpdate();
-    platform::Port& port = fWindow->GetPort();
-    port.SetClip(update);
-    platform::DrawThemeBackground(port, port.Bounds());
-    fRoot->DrawAll(port, fWindow->IsActive() ? fFocus : nullptr);
-    port.SetClip(platform::Region(port.Bounds()));
-    fWindow->Present(update);
-    if (const auto caret = fFocus ? fFocus->GetCaret() : std::nullopt) {
-        const Rect& window = fWindow->GetBounds();
-        platform::Desktop::Current().PlaceTextInput({caret->left + window.left, caret->top + window.top,
-                                                     caret->right + window.left, caret->bottom + window.top});
-    }
+void FormWindow::HandleActivation(bool active) {
+    TakeText(active);
+    Redraw();
 }
 
 void FormWindow::DrawNow() {
-    if (fWindow && !fWindow->GetUpdate().IsEmpty()) Draw();
+    if (fWindow && !fWindow->GetUpdate().IsEmpty()) DrawUpdate();
 }
 
 void FormWindow::Idle() {
@@ -299,28 +295,7 @@ void FormWindow::HandleKey(const Event& event) {
     if (button && button->enabled) PressButton(*button);
 }
 
-// ---- Events ----
-
-void FormWindow::HandleEvent(const Event& event) {
-    const Rect& bounds = fWindow->GetBounds();
-    const platform::Point where{event.where.x - bounds.left, event.where.y - bounds.top};
-    switch (event.kind) {
-    case Event::kMouseDown:
-    case Event::kMouseUp:
-    case Event::kMouseMoved:
-    case Event::kWheel: return HandleMouse(event, where);
-    case Event::kKeyDown:
-    case Event::kKeyUp:
-    case Event::kCompose:
-    case Event::kText: return HandleKey(event);
-    case Event::kUpdate: return Draw();
-    case Event::kActivated:
-    case Event::kDeactivated: TakeText(event.kind == Event::kActivated); return Redraw();
-    case Event::kResized: return Update();
-    case Event::kCloseRequested: return Finish(false);
-    default: return;
-    }
-}
+// ---- The mouse ----
 
 void FormWindow::HandleMouse(const Event& event, platform::Point where) {
     FormObject* under = nullptr;
