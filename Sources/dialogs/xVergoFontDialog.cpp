@@ -71,9 +71,12 @@ void xVergoFontDialog::ShowOthers() {
     SetObjectText("vFont", ShortenFontName(font));
     SetObjectText("ListFont", font);
     for (const char* name : {"vSize", "ListSize"}) SetObjectText(name, size);
+    constexpr int32_t edges = 8; // what the form leaves free around a picture
+    VRect frame = GetObjectRect("vCharactersPreview");
+    frame.width -= edges;
+    frame.height -= edges;
     ShowPicture("vCharactersPreview",
-                MakeSamplePicture(fDocument, fFormat.properties, fFormat.states, xVergoSample::kCharacters,
-                                  GetObjectRect("vCharactersPreview").width));
+                MakeSamplePicture(fDocument, fFormat.properties, fFormat.states, xVergoSample::kCharacters, frame));
 }
 
 bool xVergoFontDialog::ChangeOther(std::string_view inName) {

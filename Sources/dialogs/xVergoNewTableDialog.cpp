@@ -21,6 +21,8 @@ xVergoNewTableDialog::xVergoNewTableDialog(xVergoDocument& ioDocument, std::vect
 
 bool xVergoNewTableDialog::FillLists() {
     for (size_t i = 0; i < fTemplates.size(); i++) SetObjectListItem("droTemplate", int32_t(i) + 1, fTemplates[i].name);
+    FillColors("popLineColor", kInkColors);
+    FillColors("popBackColor", kPaperColors);
     SetObjectListFromArray("droFont", gSystem->GetFontNames());
     VText font;
     if (!fDocument.GetFonts().GetFontName(fTable.GetFont(), font)) // not installed

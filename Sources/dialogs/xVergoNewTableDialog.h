@@ -28,7 +28,6 @@ private:
     void ChangeLine(std::string_view inName);
     void EditBorders();
     void ChooseColor(std::string_view inMenu, int32_t inProperty, std::span<const int32_t> inColors);
-    void ShowColor(std::string_view inMenu, int32_t inProperty, std::span<const int32_t> inColors);
 
     // The column that is chosen.
     xVergoTableColumn& Column() { return fTable.columns[size_t(fColumn)]; }

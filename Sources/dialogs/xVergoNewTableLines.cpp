@@ -12,8 +12,8 @@ void xVergoNewTableDialog::ShowLine() {
     const bool isEdge = fLine == xVergoTable::kFirstLine || fLine == xVergoTable::kLastLine;
     SetObjectLong("droLine", fLine + 1);
     ShowLineSpacing("vInterline", line.format.properties.GetProperty(PROP_LINE_SPACING));
-    ShowColor("popLineColor", PROP_BORDER_COLOR, kInkColors);
-    ShowColor("popBackColor", PROP_PARA_BACK_COLOR, kPaperColors);
+    ShowColor("popLineColor", kInkColors, line.format.properties.GetProperty(PROP_BORDER_COLOR));
+    ShowColor("popBackColor", kPaperColors, line.format.properties.GetProperty(PROP_PARA_BACK_COLOR));
     SetObjectLong("rbLineValue1", !line.isNumbered);
     SetObjectLong("rbLineValue2", line.isNumbered);
     SetObjectLong("ckLeaveEmpty", line.isEmpty);
@@ -44,16 +44,6 @@ void xVergoNewTableDialog::EditBorders() {
         if (!dialog.DoModal()) return;
         for (const auto& [id, value] : dialog.GetChanges().GetSettings()) Line().format.Set(id, value);
     });
-}
-
-// ---- Colours ----
-
-// The last item stands for all others.
-void xVergoNewTableDialog::ShowColor(std::string_view inMenu, int32_t inProperty, std::span<const int32_t> inColors) {
-    const int32_t color = Line().format.properties.GetProperty(inProperty);
-    const auto item = int32_t(std::ranges::find(inColors, color) - inColors.begin()) + 1;
-    if (item > int32_t(inColors.size())) SetObjectListItemColor(inMenu, item, uint32_t(color));
-    SetObjectLong(inMenu, item);
 }
 
 void xVergoNewTableDialog::ChooseColor(std::string_view inMenu, int32_t inProperty, std::span<const int32_t> inColors) {

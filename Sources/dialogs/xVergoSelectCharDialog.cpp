@@ -15,7 +15,8 @@ xVergoSelectCharDialog::xVergoSelectCharDialog(xVergoDocument& ioDocument, const
 }
 
 std::unique_ptr<VArea> xVergoSelectCharDialog::CreateUserArea(std::string_view, const QoAreaBlock& inBlock) {
-    return MakeFormView(inBlock, kVerticalBar, fGrid, static_cast<xVergoCharacterListener&>(*this), fFont, fCurrent, fSymbols);
+    return MakeFormView(inBlock, kVerticalBar, fGrid, static_cast<xVergoCharacterListener&>(*this), fFont, fCurrent,
+                        fSymbols);
 }
 
 bool xVergoSelectCharDialog::FillLists() {
