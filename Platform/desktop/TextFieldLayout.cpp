@@ -41,7 +41,7 @@ TextField::Line TextField::MakeLine(int32_t inBegin, int32_t inEnd) const {
         const int32_t end = std::min(fRuns[size_t(run)].end, inEnd);
         const TextFormat& format = fRuns[size_t(run)].format;
         const Font& font = Font::Get(format.family, format.size, format.style);
-        Piece& piece = line.pieces.emplace_back(at, end, line.width, GlyphRun(), format.color);
+        Piece& piece = line.pieces.emplace_back(Piece{at, end, line.width, GlyphRun(), format.color});
         piece.glyphs.Shape(ShownText(at, end), font);
         line.width += piece.glyphs.Width();
         takeHeight(font);

@@ -16,7 +16,7 @@ constexpr uint32_t Code(const char (&inText)[5]) {
     return uint32_t(uint8_t(inText[0])) << 24 | uint32_t(uint8_t(inText[1])) << 16 | uint32_t(uint8_t(inText[2])) << 8 |
            uint8_t(inText[3]);
 }
-constexpr uint32_t kUnicodeText = Code("utxt"), kPlainText = Code("TEXT"), kRTF = Code("RTF "), kPict = Code("PICT");
+constexpr uint32_t kUnicodeText = Code("utxt"), kRTF = Code("RTF "), kPict = Code("PICT");
 
 static constexpr struct {
     uint32_t type;
