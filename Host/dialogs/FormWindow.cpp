@@ -80,11 +80,12 @@ void FormWindow::Open(const QoFormWindow& setup) {
                                                       .minimumWidth = 100,
                                                       .minimumHeight = 60},
                                                      *this);
+    fOpened = bounds;
     fRoot->Place(Inner({0, 0, bounds.Width(), bounds.Height()}));
 }
 
 void FormWindow::Show() {
-    fWindow->SetBounds(NeededBounds());
+    if (fWindow->GetBounds() == fOpened) fWindow->SetBounds(NeededBounds()); // else its dialog has found a better place
     Update();
     fWindow->SetVisible(true);
     if (fFocus) return;
@@ -119,22 +120,10 @@ void FormWindow::Update() {
     Redraw();
 }
 
-void FormWindow::Redraw() {
-    if (fWindow) fWindow->Invalidate(platform::Region(fWindow->GetPort().Bounds()));
-}
-
-void FormWindow::Draw() {
-    const platform::Region update = fWindow->TakeUpdate();
-    platform::Port& port = fWindow->GetPort();
-    port.SetClip(update);
-    platform::DrawThemeBackground(port, port.Bounds());
-    fRoot->DrawAll(port, fWindow->IsActive() ? fFocus : nullptr);
-    port.SetClip(platform::Region(port.Bounds()));
-    fWindow->Present(update);
-}
+void FormWindow::Draw(platform::Port& port) { fRoot->DrawAll(port, fWindow->IsActive() ? fFocus : nullptr); }
 
 void FormWindow::DrawNow() {
-    if (fWindow && !fWindow->GetUpdate().IsEmpty()) Draw();
+    if (fWindow && !fWindow->GetUpdate().IsEmpty()) DrawUpdate();
 }
 
 void FormWindow::Idle() {
@@ -267,28 +256,7 @@ void FormWindow::HandleKey(const Event& event) {
     if (button && button->enabled) PressButton(*button);
 }
 
-// ---- Events ----
-
-void FormWindow::HandleEvent(const Event& event) {
-    const Rect& bounds = fWindow->GetBounds();
-    const platform::Point where{event.where.x - bounds.left, event.where.y - bounds.top};
-    switch (event.kind) {
-    case Event::kMouseDown:
-    case Event::kMouseUp:
-    case Event::kMouseMoved:
-    case Event::kWheel: return HandleMouse(event, where);
-    case Event::kKeyDown:
-    case Event::kKeyUp:
-    case Event::kCompose:
-    case Event::kText: return HandleKey(event);
-    case Event::kUpdate: return Draw();
-    case Event::kActivated:
-    case Event::kDeactivated: return Redraw();
-    case Event::kResized: return Update();
-    case Event::kCloseRequested: return Finish(false);
-    default: return;
-    }
-}
+// ---- The mouse ----
 
 void FormWindow::HandleMouse(const Event& event, platform::Point where) {
     FormObject* under = nullptr;

@@ -16,6 +16,10 @@ bool xVergoDocumentDialog::RunCommand() {
     return accepted;
 }
 
+void xVergoDocumentDialog::ShowSelection() {
+    if (const std::optional<VRect> place = fDocument.GetOwner().ShowSelection()) KeepClearOf(*place);
+}
+
 void xVergoDocumentDialog::FillList(std::string_view inName, int16_t inList) {
     SetObjectListFromResource(inName, int16_t(GetResourceBase() + inList));
 }

@@ -28,6 +28,8 @@ protected:
     void ShowLineSpacing(std::string_view inName, int32_t inTenths);
     int32_t GetLineSpacing(std::string_view inName);
 
+    void ShowSelection(); // in the document, beside this window
+
     void ShowNothing(std::string_view inName);              // and takes nothing: what it stands for is left alone
     void FillList(std::string_view inName, int16_t inList); // of the plug-in's texts
     void ShowPicture(std::string_view inName, std::unique_ptr<oldpack::VPicture> inPicture);
