@@ -20,11 +20,9 @@ protected:
 
     void DrawUpdate(); // what waits to be drawn
     void Redraw();
+    void HandleEvent(const platform::Event& event) final;
 
     std::unique_ptr<platform::Window> fWindow;
-
-private:
-    void HandleEvent(const platform::Event& event) final;
 };
 
 } // namespace host

@@ -154,6 +154,7 @@ void FormWindow::Idle() {
 // ---- What came of it ----
 
 std::optional<FormAction> FormWindow::TakeAction() {
+    if (fActions.empty() && fHeld && fWindow) HandleEvent(*std::exchange(fHeld, std::nullopt));
     if (fActions.empty()) return std::nullopt;
     FormAction action = std::move(fActions.front());
     fActions.pop_front();
@@ -257,6 +258,13 @@ void FormWindow::TakeText(bool takes) {
     takes ? desktop.BeginTextInput(false) : desktop.EndTextInput();
 }
 
+// Whoever opened the form hears of what was typed before the object is used that took the keys away: it may show all
+// its values anew then, and would take the change back.
+bool FormWindow::Hold(const Event& event) {
+    if (!fActions.empty()) fHeld = event;
+    return !fActions.empty();
+}
+
 void FormWindow::MoveKeys(int32_t step) {
     std::vector<FormObject*> objects = Shown();
     std::erase_if(objects, [](const FormObject* object) { return !object->enabled || !object->TakesKeys(); });
@@ -273,7 +281,7 @@ bool FormWindow::RunMnemonic(const Event& event) {
     for (FormObject* object : Shown()) {
         if (!letter || object->GetTitle().Letter() != letter || !object->enabled) continue;
         if (object->TakesKeys()) GiveKeys(object);
-        Handle(*object, object->Activate());
+        if (!Hold(event)) Handle(*object, object->Activate());
         return true;
     }
     return false;
@@ -305,9 +313,11 @@ void FormWindow::HandleMouse(const Event& event, platform::Point where) {
     if (event.secondary && (!concerned || concerned->GetKind() != "area")) return;
     if (event.kind == Event::kWheel) return under ? Handle(*under, under->Wheel(event.steps)) : void();
     if (event.kind == Event::kMouseDown) {
-        fPressed = under;
+        fPressed = nullptr;
         if (!under) return;
         GiveKeys(under);
+        if (Hold(event)) return;
+        fPressed = under;
         const Happened happened = under->Press(where, event);
         if (!under->KeepsMouse()) fPressed = nullptr;
         return Handle(*under, happened);

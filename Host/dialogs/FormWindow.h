@@ -66,6 +66,7 @@ private:
     bool ChooseNextRadio(const platform::Event& event);
     void PressButton(const FormObject& button);
     void GiveKeys(FormObject* object);
+    bool Hold(const platform::Event& event);
     void MoveKeys(int32_t step);
     void DoneTyping();
     void TakeText(bool takes);              // from input methods
@@ -78,6 +79,7 @@ private:
     platform::Rect fAsked, fOpened; // where the window was wanted, and where it came to be
     FormObject *fFocus = nullptr, *fPressed = nullptr;
     std::deque<FormAction> fActions;
+    std::optional<platform::Event> fHeld; // until they are taken
 };
 
 } // namespace host
