@@ -1,5 +1,5 @@
 // Documents of the older format, as Python packs them.
-#include "formats/native/xVergoNativeFile.h"
+#include "document/xVergoNativeFile.h"
 
 #include "support/RunCommand.h"
 #include "text/xVergoChunks.h"
