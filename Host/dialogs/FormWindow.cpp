@@ -80,11 +80,12 @@ void FormWindow::Open(const QoFormWindow& setup) {
                                                       .minimumWidth = 100,
                                                       .minimumHeight = 60},
                                                      *this);
+    fOpened = bounds;
     fRoot->Place(Inner({0, 0, bounds.Width(), bounds.Height()}));
 }
 
 void FormWindow::Show() {
-    fWindow->SetBounds(NeededBounds());
+    if (fWindow->GetBounds() == fOpened) fWindow->SetBounds(NeededBounds()); // else its dialog has found a better place
     Update();
     fWindow->SetVisible(true);
     if (fFocus) return;
@@ -119,22 +120,10 @@ void FormWindow::Update() {
     Redraw();
 }
 
-void FormWindow::Redraw() {
-    if (fWindow) fWindow->Invalidate(platform::Region(fWindow->GetPort().Bounds()));
-}
-
-void FormWindow::Draw() {
-    const platform::Region update = fWindow->TakeUpdate();
-    platform::Port& port = fWindow->GetPort();
-    port.SetClip(update);
-    platform::DrawThemeBackground(port, port.Bounds());
-    fRoot->DrawAll(port, fWindow->IsActive() ? fFocus : nullptr);
-    port.SetClip(platform::Region(port.Bounds()));
-    fWindow->Present(update);
-}
+void FormWindow::Draw(platform::Port& port) { fRoot->DrawAll(port, fWindow->IsActive() ? fFocus : nullptr); }
 
 void FormWindow::DrawNow() {
-    if (fWindow && !fWindow->GetUpdate().IsEmpty()) Draw();
+    if (fWindow && !fWindow->GetUpdate().IsEmpty()) DrawUpdate();
 }
 
 void FormWindow::Idle() {
@@ -147,6 +136,7 @@ void FormWindow::Idle() {
 // ---- What came of it ----
 
 std::optional<FormAction> FormWindow::TakeAction() {
+    if (fActions.empty() && fHeld && fWindow) HandleEvent(*std::exchange(fHeld, std::nullopt));
     if (fActions.empty()) return std::nullopt;
     FormAction action = std::move(fActions.front());
     fActions.pop_front();
@@ -222,6 +212,13 @@ void FormWindow::GiveKeys(FormObject* object) {
     Redraw();
 }
 
+// Whoever opened the form hears of what was typed before the object is used that took the keys away: it may show all
+// its values anew then, and would take the change back.
+bool FormWindow::Hold(const Event& event) {
+    if (!fActions.empty()) fHeld = event;
+    return !fActions.empty();
+}
+
 void FormWindow::MoveKeys(int32_t step) {
     std::vector<FormObject*> objects = Shown();
     std::erase_if(objects, [](const FormObject* object) { return !object->enabled || !object->TakesKeys(); });
@@ -238,7 +235,7 @@ bool FormWindow::RunMnemonic(const Event& event) {
     for (FormObject* object : Shown()) {
         if (!letter || object->GetTitle().Letter() != letter || !object->enabled) continue;
         if (object->TakesKeys()) GiveKeys(object);
-        Handle(*object, object->Activate());
+        if (!Hold(event)) Handle(*object, object->Activate());
         return true;
     }
     return false;
@@ -259,28 +256,7 @@ void FormWindow::HandleKey(const Event& event) {
     if (button && button->enabled) PressButton(*button);
 }
 
-// ---- Events ----
-
-void FormWindow::HandleEvent(const Event& event) {
-    const Rect& bounds = fWindow->GetBounds();
-    const platform::Point where{event.where.x - bounds.left, event.where.y - bounds.top};
-    switch (event.kind) {
-    case Event::kMouseDown:
-    case Event::kMouseUp:
-    case Event::kMouseMoved:
-    case Event::kWheel: return HandleMouse(event, where);
-    case Event::kKeyDown:
-    case Event::kKeyUp:
-    case Event::kCompose:
-    case Event::kText: return HandleKey(event);
-    case Event::kUpdate: return Draw();
-    case Event::kActivated:
-    case Event::kDeactivated: return Redraw();
-    case Event::kResized: return Update();
-    case Event::kCloseRequested: return Finish(false);
-    default: return;
-    }
-}
+// ---- The mouse ----
 
 void FormWindow::HandleMouse(const Event& event, platform::Point where) {
     FormObject* under = nullptr;
@@ -288,9 +264,11 @@ void FormWindow::HandleMouse(const Event& event, platform::Point where) {
         if (object->GetBounds().Contains(where) && object->enabled && object->TakesKeys()) under = object;
     if (event.kind == Event::kWheel) return under ? Handle(*under, under->Wheel(event.steps)) : void();
     if (event.kind == Event::kMouseDown) {
-        fPressed = under;
+        fPressed = nullptr;
         if (!under) return;
         GiveKeys(under);
+        if (Hold(event)) return;
+        fPressed = under;
         return Handle(*under, under->Press(where, event));
     }
     if (!fPressed && under && under->GetKind() == "area") under->Drag(where); // it may have its own pointer

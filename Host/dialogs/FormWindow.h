@@ -8,6 +8,7 @@
 //     while (std::optional<FormAction> action = form.TakeAction()) ...
 #pragma once
 
+#include "Host/HostWindow.h"
 #include "Host/dialogs/FormObject.h"
 #include "Interface/QoForms.h"
 
@@ -22,7 +23,7 @@ struct FormAction {
     bool closes = false, cancelled = false;
 };
 
-class FormWindow : private platform::WindowClient {
+class FormWindow : private HostWindow {
 public:
     explicit FormWindow(const FormLine& form); // throws a std::runtime_error for what no form can have
     ~FormWindow() override;
@@ -51,29 +52,31 @@ public:
     void ForgetActions() { fActions.clear(); }
 
 private:
-    void HandleEvent(const platform::Event& event) override;
-    void Draw();
-    void HandleMouse(const platform::Event& event, platform::Point where);
+    void Draw(platform::Port& port) override;
+    void HandleMouse(const platform::Event& event, platform::Point where) override;
     void Hover(platform::Point where);
-    void HandleKey(const platform::Event& event);
+    void HandleKey(const platform::Event& event) override;
+    void HandleActivation(bool) override { Redraw(); }
+    void HandleSize() override { Update(); }
+    void HandleCloseBox() override { Finish(false); }
     bool RunMnemonic(const platform::Event& event);
     void Handle(FormObject& object, Happened happened);
     void SwitchOff(const FormObject& radio); // those that belong to it
     void PressButton(const FormObject& button);
     void GiveKeys(FormObject* object);
+    bool Hold(const platform::Event& event);
     void MoveKeys(int32_t step);
     void DoneTyping();
     std::vector<FormObject*> Shown() const; // in the order of Tab
     FormObject* FindButton(const char* option) const;
     void CheckUse(const FormObject& object) const;
-    void Redraw();
     platform::Rect NeededBounds();
 
     std::unique_ptr<FormObject> fRoot;
-    std::unique_ptr<platform::Window> fWindow;
-    platform::Rect fAsked; // where the window was wanted
+    platform::Rect fAsked, fOpened; // where the window was wanted, and where it came to be
     FormObject *fFocus = nullptr, *fPressed = nullptr;
     std::deque<FormAction> fActions;
+    std::optional<platform::Event> fHeld; // until they are taken
 };
 
 } // namespace host
