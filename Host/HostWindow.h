@@ -21,7 +21,6 @@ protected:
     void HandleEvent(const platform::Event& event) final;
     void DrawUpdate(); // what waits to be drawn
     void Redraw();
-    void HandleEvent(const platform::Event& event) final;
 
     std::unique_ptr<platform::Window> fWindow;
 };
