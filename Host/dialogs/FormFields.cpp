@@ -47,8 +47,11 @@ double FormField::GetNumber() const { return ReadNumber(fField.GetText()); }
 
 void FormField::SetNumber(double number) { SetText(WriteNumber(number)); }
 
+// A dialog may show its values anew while one is about to be typed over: that stays selected.
 void FormField::SetText(std::u16string_view text) {
-    fField.SetText(text);
+    const bool isSelected = fField.GetSelection().Length() == fField.GetLength();
+    if (fField.GetText() != text) fField.SetText(text);
+    if (isSelected) fField.SelectAll();
     fDone = fField.GetText();
 }
 

@@ -118,20 +118,27 @@ void xVergoNewTableDialog::EditAllText() {
 
 // ---- The command ----
 
+// In paragraphs of its own. What is typed behind it looks as before.
+static int32_t InsertTable(xVergoEngine& ioText, const xVergoTable& inTable) {
+    const xVergoProperties typing = ioText.GetTypingProperties();
+    int32_t error = ioText.HasRangeSelected() ? ioText.DeleteSelection() : kDone;
+    if (!error && ioText.GetSelectionStart() > ioText.GetParagraphStart()) error = ioText.InsertReturn();
+    xVergoFormat here = ioText.GetSelectedRange().before;
+    here.CopyParagraph(ioText.GetSelectedRange().typing);
+    if (!error) error = ioText.InsertText(inTable.MakeText(here));
+    ioText.Select(ioText.GetSelectionEnd(), ioText.GetSelectionEnd());
+    for (int32_t id = 0; id < kCharacterProperties && !error; id++)
+        if (ioText.GetCurrentProperty(id) != typing.GetProperty(id))
+            error = ioText.SetProperty(id, typing.GetProperty(id));
+    return error;
+}
+
 int32_t ChooseTable(xVergoDocument& ioDocument) {
     std::vector<xVergoTableTemplate> templates = ReadTableTemplates();
     if (templates.empty()) return kNotRun;
     xVergoNewTableDialog dialog(ioDocument, templates);
     if (!dialog.RunCommand()) return kDone;
     return Edit(ioDocument, [&](xVergoEngine& text) {
-        return text.WithUndo(kInsertAction, 0, [&] {
-            int32_t error = text.HasRangeSelected() ? text.DeleteSelection() : kDone;
-            if (!error && text.GetSelectionStart() > text.GetParagraphStart()) error = text.InsertReturn();
-            xVergoFormat here = text.GetSelectedRange().before;
-            here.CopyParagraph(text.GetSelectedRange().typing);
-            if (!error) error = text.InsertText(dialog.GetTable().MakeText(here));
-            text.Select(text.GetSelectionEnd(), text.GetSelectionEnd());
-            return error;
-        });
+        return text.WithUndo(kInsertAction, 0, [&] { return InsertTable(text, dialog.GetTable()); });
     });
 }

@@ -198,5 +198,6 @@ std::u16string xVergoTable::MakeText(const xVergoFormat& inBefore) const {
         }
         text.EndParagraph();
     }
+    text.format = inBefore;
     return text.Finish(false);
 }

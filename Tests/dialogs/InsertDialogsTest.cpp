@@ -237,6 +237,24 @@ TEST_F(InsertDialogsTest, TablesTakeNothingFromTheirPlace) {
     )");
 }
 
+TEST_F(InsertDialogsTest, TablesGiveNothingToWhatFollows) {
+    Run(R"(
+        SetSelection(area, 100, 100)
+        show(408, function(d)
+            if d.form == "vgChooseFont" then d.chkBold = true return end
+            d.droTemplate = "Grid"
+            d:click("butAllText")
+        end)
+        local _, start = GetSelection(area)
+        InsertText(area, "behind")
+        SetSelection(area, start - 1, start)
+        expect(CmdGetTextProperty(area, 0), 1)
+        SetSelection(area, start, start + 6)
+        expect(CmdGetTextProperty(area, 0), 0)
+        expect(CmdGetTextProperty(area, 41), 0)
+    )");
+}
+
 TEST_F(InsertDialogsTest, TablesOfTheHost) {
     Run(R"(
         local people = host.table("People", {"Name alpha", "Born date"})
