@@ -19,13 +19,17 @@ platform::Rect CenteredOnScreen(int32_t width, int32_t height) {
     return {left, top, left + width, top + height};
 }
 
+// A window that is larger than the screen would hide its lower edge.
+static platform::Rect FitOntoScreen(const FormSetup& setup) {
+    constexpr int32_t kTitle = 40;
+    const platform::Rect screen = platform::Desktop::Current().Screens().front();
+    return CenteredOnScreen(std::min(setup.width, screen.Width()), std::min(setup.height, screen.Height() - kTitle));
+}
+
 Form::Form(StandInHost& host, PlugIn& plugIn, const FormSetup& setup)
     : fHost(host), fWidth(setup.width), fHeight(setup.height), fHasTitle(!setup.title.empty()) {
-    fWindow = platform::Desktop::Current().NewWindow({.title = setup.title,
-                                                      .bounds = CenteredOnScreen(setup.width, setup.height),
-                                                      .minimumWidth = 200,
-                                                      .minimumHeight = 100},
-                                                     *this);
+    fWindow = platform::Desktop::Current().NewWindow(
+        {.title = setup.title, .bounds = FitOntoScreen(setup), .minimumWidth = 200, .minimumHeight = 100}, *this);
     for (const FormSetup::Object& object : setup.areas) {
         // The field of an area's document bears the area's name, with a mark behind it.
         std::string name = object.name;
@@ -42,6 +46,7 @@ Form::Form(StandInHost& host, PlugIn& plugIn, const FormSetup& setup)
                                                               .bounds = object.bounds,
                                                               .window = fWindow->GetRef()});
     }
+    HandleSize();
     fWindow->SetVisible(true);
 }
 

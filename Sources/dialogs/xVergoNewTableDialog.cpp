@@ -118,18 +118,15 @@ void xVergoNewTableDialog::EditAllText() {
 
 // ---- The command ----
 
-// In paragraphs of its own. What is typed behind it looks as before.
+// In paragraphs of its own. Writing goes on in its first cell, behind the tab there.
 static int32_t InsertTable(xVergoEngine& ioText, const xVergoTable& inTable) {
-    const xVergoProperties typing = ioText.GetTypingProperties();
     int32_t error = ioText.HasRangeSelected() ? ioText.DeleteSelection() : kDone;
     if (!error && ioText.GetSelectionStart() > ioText.GetParagraphStart()) error = ioText.InsertReturn();
     xVergoFormat here = ioText.GetSelectedRange().before;
     here.CopyParagraph(ioText.GetSelectedRange().typing);
+    const int32_t firstCell = ioText.GetSelectionStart() + 1;
     if (!error) error = ioText.InsertText(inTable.MakeText(here));
-    ioText.Select(ioText.GetSelectionEnd(), ioText.GetSelectionEnd());
-    for (int32_t id = 0; id < kCharacterProperties && !error; id++)
-        if (ioText.GetCurrentProperty(id) != typing.GetProperty(id))
-            error = ioText.SetProperty(id, typing.GetProperty(id));
+    if (!error) ioText.Select(firstCell, firstCell);
     return error;
 }
 

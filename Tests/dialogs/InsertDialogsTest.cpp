@@ -245,13 +245,23 @@ TEST_F(InsertDialogsTest, TablesGiveNothingToWhatFollows) {
             d.droTemplate = "Grid"
             d:click("butAllText")
         end)
-        local _, start = GetSelection(area)
-        InsertText(area, "behind")
-        SetSelection(area, start - 1, start)
         expect(CmdGetTextProperty(area, 0), 1)
-        SetSelection(area, start, start + 6)
+        SetSelection(area, 1000, 1000)
+        InsertText(area, "behind")
+        SelectByKind(area, 2, 2, 2)
         expect(CmdGetTextProperty(area, 0), 0)
         expect(CmdGetTextProperty(area, 41), 0)
+    )");
+}
+
+TEST_F(InsertDialogsTest, WritingGoesOnInTheFirstCellOfATable) {
+    Run(R"(
+        SetSelection(area, 0, 0)
+        show(408, function(d) d.vNumColumn = 2 d.vNumLine = 1 d.droTemplate = "Grid" end)
+        InsertText(area, "Ada")
+        expect(text(), "\tAda\t\t\t\rOne two one.\rTwo")
+        SelectByKind(area, 2, 2, 2) -- what follows is no part of it
+        for _, border in ipairs{41, 42, 43, 44, 46, 47} do expect(CmdGetTextProperty(area, border), 0) end
     )");
 }
 
