@@ -21,7 +21,7 @@ platform::Rect CenteredOnScreen(int32_t width, int32_t height) {
 
 Form::Form(StandInHost& host, PlugIn& plugIn, const FormSetup& setup)
     : fHost(host), fWidth(setup.width), fHeight(setup.height), fHasTitle(!setup.title.empty()) {
-    fWindow = platform::Desktop::Current().NewWindow({.title = setup.title,
+    fWindow = platform::Desktop::Current().NewWindow({.title = fHasTitle ? setup.title : u"Untitled",
                                                       .bounds = CenteredOnScreen(setup.width, setup.height),
                                                       .minimumWidth = 200,
                                                       .minimumHeight = 100},

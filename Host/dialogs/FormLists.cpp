@@ -69,6 +69,17 @@ Happened FormItems::Choose(int64_t item) {
     return fChosen == before ? Happened::kHandled : Happened::kChanged;
 }
 
+// Letters that follow quickly belong to one word.
+Happened FormItems::ChooseTyped(const Event& event) {
+    constexpr int64_t kPause = 60;
+    if (event.text.empty() || event.text[0] < u' ') return Happened::kNothing;
+    if (event.when - fLastTyped > kPause) fTyped.clear();
+    fLastTyped = event.when;
+    fTyped += event.text;
+    const int32_t found = FindItem(fItems, std::max(fChosen - (fTyped.size() > 1), 0), fTyped);
+    return found ? Choose(found) : Happened::kHandled;
+}
+
 int32_t FormItems::WidestItem() const {
     int32_t widest = 0;
     for (const FormItem& item : fItems) widest = std::max(widest, TextWidth(item.text) + (item.color ? kSwatch : 0));
@@ -101,9 +112,7 @@ Happened FormPopUp::Key(const Event& event) {
     if (key == TextKey::kUp) return Choose(int64_t(fChosen) - 1);
     if (key == TextKey::kDown) return Choose(int64_t(fChosen) + 1);
     if (event.text == u" ") return Press({}, event);
-    if (event.text.empty() || event.text[0] < u' ') return Happened::kNothing;
-    const int32_t found = FindItem(fItems, fChosen, event.text);
-    return found ? Choose(found) : Happened::kHandled;
+    return ChooseTyped(event);
 }
 
 // ---- Lists ----
@@ -196,7 +205,6 @@ Happened FormList::Wheel(int32_t steps) {
     return Happened::kHandled;
 }
 
-// Letters that follow quickly belong to one word.
 Happened FormList::Key(const Event& event) {
     if (event.kind != Event::kKeyDown) return Happened::kNothing;
     switch (platform::TextKeyOf(event.key)) {
@@ -206,15 +214,8 @@ Happened FormList::Key(const Event& event) {
     case TextKey::kPageDown: return Choose(int64_t(fChosen) + Rows());
     case TextKey::kHome: return Choose(1);
     case TextKey::kEnd: return Choose(Count());
-    default: break;
+    default: return ChooseTyped(event);
     }
-    if (event.text.empty() || event.text[0] < u' ') return Happened::kNothing;
-    constexpr int64_t kPause = 60;
-    if (event.when - fLastTyped > kPause) fTyped.clear();
-    fLastTyped = event.when;
-    fTyped += event.text;
-    const int32_t found = FindItem(fItems, std::max(fChosen - (fTyped.size() > 1), 0), fTyped);
-    return found ? Choose(found) : Happened::kHandled;
 }
 
 } // namespace host

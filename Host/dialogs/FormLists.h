@@ -28,11 +28,16 @@ public:
 
 protected:
     Happened Choose(int64_t item); // within the list
+    Happened ChooseTyped(const platform::Event& event);
     int32_t WidestItem() const;
     int32_t Count() const { return int32_t(fItems.size()); }
 
     std::vector<FormItem> fItems;
     int32_t fChosen = 0;
+
+private:
+    std::u16string fTyped;
+    int64_t fLastTyped = 0;
 };
 
 class FormPopUp : public FormItems {
@@ -75,8 +80,6 @@ private:
     platform::ScrollPart fPressed = platform::ScrollPart::kNone;
     int32_t fThumbGrip = 0; // from the thumb's start to where it was taken
     int64_t fLastClick = 0;
-    std::u16string fTyped;
-    int64_t fLastTyped = 0;
 };
 
 } // namespace host
