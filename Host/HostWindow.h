@@ -18,13 +18,11 @@ protected:
     virtual void HandleSize() = 0;
     virtual void HandleCloseBox() = 0;
 
+    void HandleEvent(const platform::Event& event) final;
     void DrawUpdate(); // what waits to be drawn
     void Redraw();
 
     std::unique_ptr<platform::Window> fWindow;
-
-private:
-    void HandleEvent(const platform::Event& event) final;
 };
 
 } // namespace host

@@ -136,6 +136,7 @@ void FormWindow::Idle() {
 // ---- What came of it ----
 
 std::optional<FormAction> FormWindow::TakeAction() {
+    if (fActions.empty() && fHeld && fWindow) HandleEvent(*std::exchange(fHeld, std::nullopt));
     if (fActions.empty()) return std::nullopt;
     FormAction action = std::move(fActions.front());
     fActions.pop_front();
@@ -211,6 +212,13 @@ void FormWindow::GiveKeys(FormObject* object) {
     Redraw();
 }
 
+// Whoever opened the form hears of what was typed before the object is used that took the keys away: it may show all
+// its values anew then, and would take the change back.
+bool FormWindow::Hold(const Event& event) {
+    if (!fActions.empty()) fHeld = event;
+    return !fActions.empty();
+}
+
 void FormWindow::MoveKeys(int32_t step) {
     std::vector<FormObject*> objects = Shown();
     std::erase_if(objects, [](const FormObject* object) { return !object->enabled || !object->TakesKeys(); });
@@ -227,7 +235,7 @@ bool FormWindow::RunMnemonic(const Event& event) {
     for (FormObject* object : Shown()) {
         if (!letter || object->GetTitle().Letter() != letter || !object->enabled) continue;
         if (object->TakesKeys()) GiveKeys(object);
-        Handle(*object, object->Activate());
+        if (!Hold(event)) Handle(*object, object->Activate());
         return true;
     }
     return false;
@@ -256,9 +264,11 @@ void FormWindow::HandleMouse(const Event& event, platform::Point where) {
         if (object->GetBounds().Contains(where) && object->enabled && object->TakesKeys()) under = object;
     if (event.kind == Event::kWheel) return under ? Handle(*under, under->Wheel(event.steps)) : void();
     if (event.kind == Event::kMouseDown) {
-        fPressed = under;
+        fPressed = nullptr;
         if (!under) return;
         GiveKeys(under);
+        if (Hold(event)) return;
+        fPressed = under;
         return Handle(*under, under->Press(where, event));
     }
     if (!fPressed && under && under->GetKind() == "area") under->Drag(where); // it may have its own pointer

@@ -64,6 +64,7 @@ private:
     void SwitchOff(const FormObject& radio); // those that belong to it
     void PressButton(const FormObject& button);
     void GiveKeys(FormObject* object);
+    bool Hold(const platform::Event& event);
     void MoveKeys(int32_t step);
     void DoneTyping();
     std::vector<FormObject*> Shown() const; // in the order of Tab
@@ -75,6 +76,7 @@ private:
     platform::Rect fAsked, fOpened; // where the window was wanted, and where it came to be
     FormObject *fFocus = nullptr, *fPressed = nullptr;
     std::deque<FormAction> fActions;
+    std::optional<platform::Event> fHeld; // until they are taken
 };
 
 } // namespace host
