@@ -19,10 +19,17 @@ platform::Rect CenteredOnScreen(int32_t width, int32_t height) {
     return {left, top, left + width, top + height};
 }
 
+// A window that is larger than the screen would hide its lower edge.
+static platform::Rect FitOntoScreen(const FormSetup& setup) {
+    constexpr int32_t kTitle = 40;
+    const platform::Rect screen = platform::Desktop::Current().Screens().front();
+    return CenteredOnScreen(std::min(setup.width, screen.Width()), std::min(setup.height, screen.Height() - kTitle));
+}
+
 Form::Form(StandInHost& host, PlugIn& plugIn, const FormSetup& setup)
     : fHost(host), fWidth(setup.width), fHeight(setup.height), fHasTitle(!setup.title.empty()) {
     fWindow = platform::Desktop::Current().NewWindow({.title = fHasTitle ? setup.title : u"Untitled",
-                                                      .bounds = CenteredOnScreen(setup.width, setup.height),
+                                                      .bounds = FitOntoScreen(setup),
                                                       .minimumWidth = 200,
                                                       .minimumHeight = 100},
                                                      *this);
@@ -42,6 +49,7 @@ Form::Form(StandInHost& host, PlugIn& plugIn, const FormSetup& setup)
                                                               .bounds = object.bounds,
                                                               .window = fWindow->GetRef()});
     }
+    HandleSize();
     fWindow->SetVisible(true);
 }
 

@@ -10,6 +10,8 @@ namespace host {
 
 class HostWindow : protected platform::WindowClient {
 protected:
+    void HandleEvent(const platform::Event& event) final;
+
     virtual void Draw(platform::Port& port) = 0; // on the theme's background
     virtual void HandleMouse(const platform::Event& event, platform::Point where) = 0;
     virtual void HandleKey(const platform::Event& event) = 0;
@@ -18,7 +20,6 @@ protected:
     virtual void HandleSize() = 0;
     virtual void HandleCloseBox() = 0;
 
-    void HandleEvent(const platform::Event& event) final;
     void DrawUpdate(); // what waits to be drawn
     void Redraw();
 

@@ -54,19 +54,22 @@ public:
 private:
     void Draw(platform::Port& port) override;
     void HandleMouse(const platform::Event& event, platform::Point where) override;
-    void Hover(platform::Point where);
+    void Hover(const FormObject* under, platform::Point where);
     void HandleKey(const platform::Event& event) override;
-    void HandleActivation(bool) override { Redraw(); }
+    void HandleActivation(bool active) override;
     void HandleSize() override { Update(); }
     void HandleCloseBox() override { Finish(false); }
     bool RunMnemonic(const platform::Event& event);
     void Handle(FormObject& object, Happened happened);
+    std::vector<FormObject*> FindGroup(const FormObject& radio) const;
     void SwitchOff(const FormObject& radio); // those that belong to it
+    bool ChooseNextRadio(const platform::Event& event);
     void PressButton(const FormObject& button);
     void GiveKeys(FormObject* object);
     bool Hold(const platform::Event& event);
     void MoveKeys(int32_t step);
     void DoneTyping();
+    void TakeText(bool takes);              // from input methods
     std::vector<FormObject*> Shown() const; // in the order of Tab
     FormObject* FindButton(const char* option) const;
     void CheckUse(const FormObject& object) const;

@@ -173,6 +173,15 @@ void TextField::ShowCaret() {
     ScrollBy(distance(caret.left, caret.right, fWidth), distance(caret.top, caret.bottom, fHeight));
 }
 
+void TextField::ShowDrop(Point inWhere) {
+    const auto beyond = [](int32_t at, int32_t size) {
+        constexpr int32_t edge = 10;
+        return at < edge ? at - edge : std::max(at - (size - edge), 0);
+    };
+    ScrollBy(beyond(inWhere.x, fWidth), beyond(inWhere.y, fHeight));
+    fDropPlace = OffsetAt(inWhere);
+}
+
 void TextField::ShowBeginning() {
     const int32_t hidden = fTextSize.x - fWidth;
     const bool isRight = !fLines.empty() && fOptions.align != TextAlign::kLeft && fLines[0].left == 0 &&

@@ -129,8 +129,9 @@ int32_t ChooseTable(xVergoDocument& ioDocument) {
             if (!error && text.GetSelectionStart() > text.GetParagraphStart()) error = text.InsertReturn();
             xVergoFormat here = text.GetSelectedRange().before;
             here.CopyParagraph(text.GetSelectedRange().typing);
+            const int32_t firstCell = text.GetSelectionStart() + 1; // behind its tab
             if (!error) error = text.InsertText(dialog.GetTable().MakeText(here));
-            text.Select(text.GetSelectionEnd(), text.GetSelectionEnd());
+            if (!error) text.Select(firstCell, firstCell);
             return error;
         });
     });

@@ -198,5 +198,6 @@ std::u16string xVergoTable::MakeText(const xVergoFormat& inBefore) const {
         }
         text.EndParagraph();
     }
+    text.format = inBefore; // what follows is no part of the table
     return text.Finish(false);
 }

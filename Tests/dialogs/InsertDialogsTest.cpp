@@ -237,6 +237,17 @@ TEST_F(InsertDialogsTest, TablesTakeNothingFromTheirPlace) {
     )");
 }
 
+TEST_F(InsertDialogsTest, WritingGoesOnInTheFirstCellOfATable) {
+    Run(R"(
+        SetSelection(area, 0, 0)
+        show(408, function(d) d.vNumColumn = 2 d.vNumLine = 1 d.droTemplate = "Grid" end)
+        InsertText(area, "Ada")
+        expect(text(), "\tAda\t\t\t\rOne two one.\rTwo")
+        SelectByKind(area, 2, 2, 2) -- what follows is no part of it
+        for _, border in ipairs{41, 42, 43, 44, 46, 47} do expect(CmdGetTextProperty(area, border), 0) end
+    )");
+}
+
 TEST_F(InsertDialogsTest, TablesOfTheHost) {
     Run(R"(
         local people = host.table("People", {"Name alpha", "Born date"})
