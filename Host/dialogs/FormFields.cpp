@@ -184,6 +184,7 @@ Happened FormField::Key(const Event& event) {
         return Happened::kHandled;
     }
     if (command) return RunShortcut(event);
+    if (event.text == u"\r" && fLine.Has("goes") && fField.GetText() != fDone) return LoseKeys();
     if (event.text.empty() || (event.text[0] < u' ' && !(IsTall() && event.text == u"\r"))) return Happened::kNothing;
     if (const std::u16string text = Accepted(event.text); !text.empty()) fField.Type(text);
     return Happened::kHandled;
