@@ -69,6 +69,7 @@ private:
     oldpack::VViewSplitter* GetPane() const; // in which it lies; null without one
     void MakeRulers();
     void FollowParams();
+    void FollowZoom(const oldpack::VPoint& inScrolled);
 
     // Clicks, when no host program takes them.
     struct Click;
@@ -89,6 +90,7 @@ private:
     oldpack::VRect fCaret;                      // where it is drawn; empty while it isn't
     bool fCaretSlanted = false;
     int64_t fNextBlink = 0;
+    double fShownZoom = fDocument.GetZoom();
     bool fWasActive = false;
     bool fIsComposing = false; // the last change of the text is what an input method shows
 };
