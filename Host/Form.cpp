@@ -141,6 +141,7 @@ void Form::GiveFocus(std::u16string_view name) {
 }
 
 void Form::HandleEvent(const Event& event) {
+    if (fClosed) return;
     const platform::Rect& bounds = fWindow->GetBounds();
     const platform::Point where{event.where.x - bounds.left, event.where.y - bounds.top};
     switch (event.kind) {

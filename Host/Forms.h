@@ -41,6 +41,7 @@ struct FormSetup {
 class Form : private platform::WindowClient {
 public:
     Form(StandInHost& host, PlugIn& plugIn, const FormSetup& setup);
+    ~Form() override { fClosed = true; }
 
     platform::Window& GetWindow() const { return *fWindow; }
     Area* FindArea(const std::string& name);

@@ -1,6 +1,7 @@
 // The bars of an area, as its user works with them.
 #include "area/xVergoMain.h"
 #include "area/xVergoPlugIn.h"
+#include "controls/VMenuToolBar.h"
 #include "controls/VTextDropDown.h"
 #include "controls/VToolBar.h"
 #include "support/Preferences.h"
@@ -113,7 +114,7 @@ TEST_F(AreaBarsTest, CloseWhileWhatHasNoRoomIsShown) {
 TEST_F(AreaBarsTest, MenusOpenByKeys) {
     Run("InsertText(form.letter, 'Dear Ada') SetSelection(form.letter, 0, 0) host.idle(10)");
     host::PressKey("e", platform::kOptionModifier);
-    host::TypeText(u"select all\r");
+    host::TypeText(u"s"); // "Select All"
     Run("host.idle(10)");
     EXPECT_EQ(host.GetLanguage().Evaluate("select(2, GetSelection(form.letter))"), "8");
     for (const char* key : {"f10", "right", "escape"}) host::PressKey(key, 0);

@@ -263,7 +263,7 @@ TEST_F(Menus, OfABarAreOpenOneAtATime) {
         menu->AddItem(command);
         bar.AddMenu(menu);
     }
-    const int32_t natural = bar.GetNaturalWidth();
+    const int32_t natural = bar.GetNaturalSize(false).x;
     const auto dispatch = [&] {
         for (Event event; user.NextEvent(event, 100);) user.Dispatch(event);
         return std::exchange(window->sent, {});
