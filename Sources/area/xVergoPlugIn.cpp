@@ -134,7 +134,9 @@ void xVergoPlugIn::ExpandedChanged() {
     VStr<31> name;
     GetPlugInText(kLabelTexts, IsExpanded() ? kReturnToForm : kOpenInWindow, name);
     SetCommandName(M::kExpandWindow, name);
-    SetCommandState(M::kMenuBar, !IsExpanded());
+    const bool canHideMenus = !IsExpanded() && fCommandStates.IsEnabled(M::kMenuBar);
+    SetCommandState(M::kMenuBar, canHideMenus);
+    fBars.SetCustomizable(xVergoBars::kMenuToolBar, canHideMenus);
 }
 
 // ---- Commands ----

@@ -122,6 +122,21 @@ TEST_F(AreaBarsTest, MenusOpenByKeys) {
     EXPECT_EQ(host.GetLanguage().Evaluate("GetTextRange(form.letter, 0, 9)"), "!");
 }
 
+TEST_F(AreaBarsTest, MenusStandOnAnySide) {
+    Run("InsertText(form.letter, 'Dear Ada') form:drag(6, 12, 3, 150) host.idle(10)");
+    const VDockBar& menus = *GetArea().GetMenuToolBar();
+    EXPECT_EQ(menus.GetDockSide(), kLeftSide);
+    EXPECT_GT(menus.GetHeight(), menus.GetWidth());
+    const VPoint corner = menus.GetScreenOrigin(), place = menus.GetOrigin();
+    host::ClickAt({corner.x + 30, corner.y + 50}, 0); // Edit is the second one below the grip
+    host::TypeText(u"sel\r");
+    Run("host.idle(10)");
+    EXPECT_EQ(host.GetLanguage().Evaluate("select(2, GetSelection(form.letter))"), "8");
+    Run("form:drag(" + std::to_string(place.x + 10) + ", " + std::to_string(place.y + 5) + ", 400, 2) host.idle(10)");
+    EXPECT_EQ(menus.GetDockSide(), kTopSide);
+    EXPECT_EQ(menus.GetBounds().left, 0);
+}
+
 TEST_F(AreaBarsTest, AreFoundAgainWhereTheyWere) {
     const auto bar = [&](int32_t number) { return GetArea().FindBar(gPackage->GetResourceBaseID() + 2 + number); };
     Run("form:drag(6, 66, 6, 200) CmdExecuteMenuCommand(form.letter, 331) CmdExecuteMenuCommand(form.letter, 334)"
