@@ -254,7 +254,8 @@ bool VPlugIn::HandleFormEvent(const QoAreaBlock& inBlock) {
 
 void VPlugIn::HandleAreaEvent(QoAreaBlock& ioBlock) {
     QoEventRecord& event = *ioBlock.event;
-    if (fExpandedWindow && !fExpandedWindow->IsSending() && HandleFormEvent(ioBlock)) return;
+    const bool isFromForm = fExpandedWindow && ioBlock.window != fExpandedWindow->GetWindowRef();
+    if (isFromForm && HandleFormEvent(ioBlock)) return;
     switch (event.what) {
     case kQoIdle: return HandleIdle();
     case kQoMouseDown:
