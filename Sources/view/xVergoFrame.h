@@ -17,6 +17,7 @@ public:
 
     xVergoDocument& GetDocument() const { return fDocument; }
     bool IsEditable() const;
+    std::optional<oldpack::VRect> ShowSelection(); // scrolls to its end, and answers where that is on the desktop
 
     // Between the document's points and the content.
     int32_t GetPageLeft() const; // where pages begin in the content
@@ -61,6 +62,7 @@ private:
     void InvertCaret(oldpack::VPainter& ioPainter, const oldpack::VRect& inCaret) const;
     oldpack::VRect GetCaretRect() const; // in the content; empty without a caret
     void ScrollToCaret();
+    oldpack::VRect GetCaretOnScreen() const;
     void PlaceTextInput() const;
     void FitContent(oldpack::VRedraw inRedraw);
 

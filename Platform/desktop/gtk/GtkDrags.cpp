@@ -108,6 +108,7 @@ gboolean GtkDesktop::DragMoved(GtkWidget* inArea, GdkDragContext* inContext, gin
                 desktop.fIncoming->flavours[type]; // its data come with the drop
             g_free(name);
         }
+        if (desktop.fIncoming->flavours.contains(kFiles)) desktop.fIncoming->flavours[kPict];
     }
     desktop.PostDrag(Event::kDragOver, inArea, {inX, inY}, inContext, inTime);
     return true;
@@ -153,9 +154,11 @@ void GtkDesktop::DragArrived(GtkWidget* inArea, GdkDragContext* inContext, gint,
     if (!desktop.fIncoming) return;
     gchar* const name = gdk_atom_name(gtk_selection_data_get_target(inData));
     const uint32_t type = FindFlavour(name);
+    Flavours& flavours = desktop.fIncoming->flavours;
     if (const gint size = gtk_selection_data_get_length(inData); size > 0)
-        desktop.fIncoming->flavours[type] = FromTarget(type, {gtk_selection_data_get_data(inData), size_t(size)}, name);
+        flavours[type] = FromTarget(type, {gtk_selection_data_get_data(inData), size_t(size)}, name);
     g_free(name);
+    if (type == kFiles && !flavours[type].empty()) flavours = {{kPict, std::move(flavours[type])}};
     desktop.FetchNextFlavour(inArea, inContext, inTime);
 }
 
