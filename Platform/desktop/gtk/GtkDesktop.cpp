@@ -27,6 +27,7 @@ GtkDesktop::GtkDesktop() {
 }
 
 GtkDesktop::~GtkDesktop() {
+    if (fDragTimer) g_source_remove(fDragTimer);
     Clipboard::SetCurrent(std::make_unique<ScriptedClipboard>());
     g_signal_handler_disconnect(gtk_settings_get_default(), fSettingsSignal);
     g_object_unref(fInputMethod);
@@ -138,6 +139,7 @@ std::unique_ptr<Window> GtkDesktop::NewWindow(const WindowSetup& inSetup, Window
 void GtkDesktop::WindowGone(WindowRef inWindow) {
     std::erase_if(fEvents, [inWindow](const Event& event) { return event.window == inWindow; });
     if (fPressed == inWindow) fPressed = 0;
+    fAreaUnderDrag = nullptr; // another one hears of the next move
 }
 
 void GtkDesktop::FocusChanged(WindowRef inWindow, bool inGained) {
@@ -210,7 +212,7 @@ void GtkDesktop::FlushEvents() {
     });
 }
 
-static uint16_t ToModifiers(guint inState) {
+uint16_t ToModifiers(guint inState) {
     uint16_t modifiers = 0;
     if (inState & GDK_CONTROL_MASK) modifiers |= kCommandModifier;
     if (inState & GDK_SHIFT_MASK) modifiers |= kShiftModifier;

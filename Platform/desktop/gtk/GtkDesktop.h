@@ -58,7 +58,7 @@ public:
     void BeginTextInput(bool inOwnWindow) override;
     void EndTextInput() override;
     void PlaceTextInput(const Rect& inCaret) override;
-    Drag::Action RunDrag(const std::shared_ptr<Drag>& inDrag, const Region& inOutline) override;
+    Drag::Action RunDrag(const std::shared_ptr<Drag>& inDrag, const Port* inPicture) override;
     std::optional<uint32_t> PickColor(uint32_t inStart) override;
     std::optional<FileAnswer> ChooseFile(const FileQuestion& inQuestion) override;
 
@@ -81,6 +81,7 @@ private:
 
     void PostDrag(Event::Kind inKind, GtkWidget* inArea, Point inWhere, GdkDragContext* inContext, guint inTime);
     void FetchNextFlavour(GtkWidget* inArea, GdkDragContext* inContext, guint inTime);
+    void RepeatDrag(GtkWidget* inArea, Point inWhere); // null: no longer
     static gboolean DragMoved(GtkWidget*, GdkDragContext*, gint, gint, guint, gpointer);
     static void DragLeft(GtkWidget*, GdkDragContext*, guint, gpointer);
     static gboolean DragDropped(GtkWidget*, GdkDragContext*, gint, gint, guint, gpointer);
@@ -100,8 +101,13 @@ private:
     std::shared_ptr<Drag> fIncoming; // from another program
     std::set<uint32_t> fFetched;     // of its flavours, with or without data
     Point fDropPoint;
+    GtkWidget* fAreaUnderDrag = nullptr;
+    Point fPlaceUnderDrag;
+    guint fDragTimer = 0;
     double fWheel = 0; // of smooth scrolling, less than a step
 };
+
+uint16_t ToModifiers(guint inState);
 
 // Flavours as other programs know them.
 struct GtkRequest;
