@@ -61,6 +61,7 @@ private:
     void InvertCaret(oldpack::VPainter& ioPainter, const oldpack::VRect& inCaret) const;
     oldpack::VRect GetCaretRect() const; // in the content; empty without a caret
     void ScrollToCaret();
+    std::optional<int32_t> FindTopAboveCaret() const;
     void PlaceTextInput() const;
     void FitContent(oldpack::VRedraw inRedraw);
 

@@ -241,6 +241,7 @@ void GtkDesktop::HandleMouse(GdkEvent& inEvent) {
         const guint button = inEvent.button.button;
         if (button != GDK_BUTTON_PRIMARY && button != GDK_BUTTON_SECONDARY) return;
         const bool isDown = gdk_event_get_event_type(&inEvent) == GDK_BUTTON_PRESS;
+        if (isDown) FinishComposing();
         event.kind = isDown ? Event::kMouseDown : Event::kMouseUp;
         event.secondary = button == GDK_BUTTON_SECONDARY;
         fPressed = isDown ? event.window : 0;
@@ -304,6 +305,7 @@ void GtkDesktop::HandleKey(GdkEventKey& inKey) {
     fKeyTyped = false;
     fCurrentKey = &inKey;
     const bool hasCommand = inKey.state & (GDK_CONTROL_MASK | GDK_MOD1_MASK);
+    if (hasCommand) FinishComposing();
     const bool isTaken = fTakesText && !hasCommand && gtk_im_context_filter_keypress(fInputMethod, &inKey);
     fCurrentKey = nullptr;
     if (isTaken || fKeyTyped) return;
@@ -344,7 +346,17 @@ void GtkDesktop::ShowComposed() {
     event.text = ToUTF16(text);
     event.caret = caret;
     g_free(text);
+    fIsComposing = !event.text.empty();
     Post(std::move(event));
+}
+
+// Before clicks and commands do something else to the text. Some input methods keep what they have, others drop it.
+void GtkDesktop::FinishComposing() {
+    if (!fIsComposing) return;
+    gtk_im_context_reset(fInputMethod);
+    if (!std::exchange(fIsComposing, false)) return;
+    const Window* active = GetActiveWindow();
+    Post({.kind = Event::kCompose, .window = active ? active->GetRef() : 0, .where = fInput.mouse});
 }
 
 void GtkDesktop::BeginTextInput(bool) {
@@ -358,6 +370,7 @@ void GtkDesktop::BeginTextInput(bool) {
 
 void GtkDesktop::EndTextInput() {
     if (!std::exchange(fTakesText, false)) return;
+    FinishComposing();
     gtk_im_context_reset(fInputMethod);
     gtk_im_context_focus_out(fInputMethod);
 }

@@ -75,6 +75,7 @@ private:
     void HandleKey(GdkEventKey& inKey);
     void Commit(const char* inText);
     void ShowComposed();
+    void FinishComposing();
     bool Pump(int64_t inTicks); // lets GTK work until there is an event; false when none came
     void FollowSettings();
     void FollowTheme();
@@ -93,7 +94,7 @@ private:
     GtkIMContext* fInputMethod;
     gulong fSettingsSignal;
     GdkEventKey* fCurrentKey = nullptr; // what an input method makes of it is typed by it
-    bool fTakesText = false, fKeyTyped = false;
+    bool fTakesText = false, fKeyTyped = false, fIsComposing = false;
     WindowRef fPressed = 0;
     std::shared_ptr<Drag> fDragged; // begun here
     Drag::Action fDragResult = Drag::kRefused;
