@@ -112,6 +112,8 @@ enum class Cursor {
     kPullDown,
     kPullFalling, // from the top left to the bottom right
     kPullRising,
+    kItalicText,
+    kLine, // to the left of a line that a click selects
     kNone, // it is in the way
 };
 

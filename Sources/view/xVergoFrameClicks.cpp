@@ -178,8 +178,9 @@ void xVergoFrame::AdjustCursor(const VPoint& inPoint) {
         const int32_t character = found->hit.character;
         if (character >= text.GetSelectionStart() && character < text.GetSelectionEnd()) return VCursor::kArrow;
         if (found->hit.isLink) return VCursor::kHand;
-        return found->hit.onObjectAfter || found->hit.onObjectBefore || found->hit.beforeText ? VCursor::kArrow
-                                                                                              : VCursor::kText;
+        if (found->hit.beforeText) return VCursor::kLine;
+        if (found->hit.onObjectAfter || found->hit.onObjectBefore) return VCursor::kArrow;
+        return found->hit.isItalic ? VCursor::kItalicText : VCursor::kText;
     };
     gCursor->Set(find());
 }

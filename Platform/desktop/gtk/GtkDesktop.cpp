@@ -118,17 +118,41 @@ static const char* GetCursorName(Cursor inCursor) {
     case Cursor::kPullDown: return "ns-resize";
     case Cursor::kPullFalling: return "nwse-resize";
     case Cursor::kPullRising: return "nesw-resize";
+    case Cursor::kLine: return "right_ptr";
     case Cursor::kNone: return "none";
     default: return "default";
     }
 }
 
+// Themes have none: a bar as slanted as the text, white around black.
+static GdkCursor* NewItalicCursor() {
+    constexpr int kWidth = 13, kHeight = 21;
+    const ImagePtr image(cairo_image_surface_create(CAIRO_FORMAT_ARGB32, kWidth, kHeight));
+    cairo_t* const context = cairo_create(image.get());
+    for (const double pen : {3.0, 1.0}) {
+        const double shade = pen > 1;
+        cairo_set_source_rgb(context, shade, shade, shade);
+        cairo_set_line_width(context, pen);
+        cairo_move_to(context, 6, 2.5);
+        cairo_line_to(context, 11, 2.5);
+        cairo_move_to(context, 8.5, 2.5);
+        cairo_line_to(context, 4.5, 18.5);
+        cairo_move_to(context, 2, 18.5);
+        cairo_line_to(context, 7, 18.5);
+        cairo_stroke(context);
+    }
+    cairo_destroy(context);
+    return gdk_cursor_new_from_surface(gdk_display_get_default(), image.get(), kWidth / 2, kHeight / 2);
+}
+
 void GtkDesktop::SetCursor(Cursor inCursor) {
-    GdkCursor* const cursor = gdk_cursor_new_from_name(gdk_display_get_default(), GetCursorName(inCursor));
+    GdkCursor* const cursor = inCursor == Cursor::kItalicText
+                                  ? NewItalicCursor()
+                                  : gdk_cursor_new_from_name(gdk_display_get_default(), GetCursorName(inCursor));
     if (fCursor) g_object_unref(fCursor);
     fCursor = cursor;
     for (Window* window : GetWindows())
-        if (GdkWindow* native = gtk_widget_get_window(static_cast<GtkDesktopWindow*>(window)->GetWidget()))
+        if (GdkWindow* native = gtk_widget_get_window(static_cast<GtkDesktopWindow*>(window)->GetArea()))
             gdk_window_set_cursor(native, fCursor);
 }
 
