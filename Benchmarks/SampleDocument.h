@@ -4,7 +4,7 @@
 #include "StartedLibrary.h"
 #include "Words.h"
 #include "document/xVergoDocument.h"
-#include "formats/native/xVergoNativeFile.h"
+#include "document/xVergoNativeFile.h"
 #include "text/xVergoChunks.h"
 
 constexpr int32_t kWords = 500000;

@@ -19,13 +19,17 @@ platform::Rect CenteredOnScreen(int32_t width, int32_t height) {
     return {left, top, left + width, top + height};
 }
 
+// A window that is larger than the screen would hide its lower edge.
+static platform::Rect FitOntoScreen(const FormSetup& setup) {
+    constexpr int32_t kTitle = 40;
+    const platform::Rect screen = platform::Desktop::Current().Screens().front();
+    return CenteredOnScreen(std::min(setup.width, screen.Width()), std::min(setup.height, screen.Height() - kTitle));
+}
+
 Form::Form(StandInHost& host, PlugIn& plugIn, const FormSetup& setup)
-    : fHost(host), fWidth(setup.width), fHeight(setup.height), fHasTitle(!setup.title.empty()),
-      fWindow(platform::Desktop::Current().NewWindow({.title = setup.title,
-                                                      .bounds = CenteredOnScreen(setup.width, setup.height),
-                                                      .minimumWidth = 200,
-                                                      .minimumHeight = 100},
-                                                     *this)) {
+    : fHost(host), fWidth(setup.width), fHeight(setup.height), fHasTitle(!setup.title.empty()) {
+    fWindow = platform::Desktop::Current().NewWindow(
+        {.title = setup.title, .bounds = FitOntoScreen(setup), .minimumWidth = 200, .minimumHeight = 100}, *this);
     for (const FormSetup::Object& object : setup.areas) {
         // The field of an area's document bears the area's name, with a mark behind it.
         std::string name = object.name;
@@ -42,6 +46,7 @@ Form::Form(StandInHost& host, PlugIn& plugIn, const FormSetup& setup)
                                                               .bounds = object.bounds,
                                                               .window = fWindow->GetRef()});
     }
+    HandleSize();
     fWindow->SetVisible(true);
 }
 
@@ -90,7 +95,7 @@ void Form::Load(int32_t table) {
 static bool Overlap(int32_t from1, int32_t to1, int32_t from2, int32_t to2) { return from1 < to2 && from2 < to1; }
 
 // Areas grow with the window where no other one is in their way.
-void Form::Arrange() {
+void Form::HandleSize() {
     const int32_t wider = fWindow->GetBounds().Width() - fWidth, higher = fWindow->GetBounds().Height() - fHeight;
     for (Place& place : fPlaces) {
         const QoRect& own = place.designed;
@@ -116,14 +121,8 @@ Form::Place* Form::FindAt(platform::Point where) {
     return found == fPlaces.end() ? nullptr : &*found;
 }
 
-void Form::Draw() {
-    const platform::Region update = fWindow->TakeUpdate();
-    platform::Port& port = fWindow->GetPort();
-    port.SetClip(update);
-    port.FillRect(port.Bounds(), {.fore = GetThemeColor(platform::ThemeColor::kBackground)});
+void Form::Draw(platform::Port& port) {
     for (Place& place : fPlaces) place.area->Draw(port);
-    port.SetClip(platform::Region(port.Bounds()));
-    fWindow->Present(update);
 }
 
 // ---- Input ----
@@ -140,33 +139,11 @@ void Form::GiveFocus(std::u16string_view name) {
     if (found != fPlaces.end()) GiveFocus(size_t(found - fPlaces.begin()));
 }
 
-void Form::HandleEvent(const Event& event) {
-    const platform::Rect& bounds = fWindow->GetBounds();
-    const platform::Point where{event.where.x - bounds.left, event.where.y - bounds.top};
-    switch (event.kind) {
-    case Event::kMouseDown:
-    case Event::kMouseUp:
-    case Event::kMouseMoved:
-    case Event::kWheel: return HandleMouse(event, where);
-    case Event::kKeyDown:
-    case Event::kKeyUp:
-    case Event::kCompose:
-    case Event::kText: return HandleKey(event);
-    case Event::kUpdate: return Draw();
-    case Event::kActivated:
-        if (!GetFocus()) return GiveFocus(0);
-        [[fallthrough]];
-    case Event::kDeactivated:
-        // Only the area with the focus hears of it, but all look different.
-        fWindow->Invalidate(platform::Region(fWindow->GetPort().Bounds()));
-        if (Place* focus = GetFocus()) focus->area->Activate(event.kind == Event::kActivated, true);
-        return;
-    case Event::kResized: return Arrange();
-    case Event::kCloseRequested: Close(); return;
-    case Event::kDragOver:
-    case Event::kDragLeft:
-    case Event::kDropped: return HandleDrag(event, where);
-    }
+// Only the area with the focus hears of it, but all look different.
+void Form::HandleActivation(bool active) {
+    if (active && !GetFocus()) return GiveFocus(0);
+    Redraw();
+    if (Place* focus = GetFocus()) focus->area->Activate(active, true);
 }
 
 void Form::HandleMouse(const Event& event, platform::Point where) {
@@ -204,11 +181,24 @@ void Form::SendKey(const Event& event) {
     if (event.kind != Event::kKeyDown || fClosed) return;
     if (answer == kQoTabLeaves) return GiveFocus((fFocus + 1) % fPlaces.size());
     if (answer == kQoShiftTabLeaves) return GiveFocus((fFocus + fPlaces.size() - 1) % fPlaces.size());
-    if (answer == kQoNotHandled) RunEditCommand(event);
+    if (answer == kQoNotHandled) RunHostCommand(event);
 }
 
-// The shortcuts of the host's own edit menu.
-void Form::RunEditCommand(const Event& event) {
+// The host ends with its last form. One that wants to stay keeps those below it, too.
+static void CloseAllForms() {
+    platform::Desktop& desktop = platform::Desktop::Current();
+    std::vector<platform::WindowRef> windows;
+    for (const platform::Window* window : desktop.GetWindows())
+        if (window->GetKind() == platform::WindowKind::kDocument) windows.insert(windows.begin(), window->GetRef());
+    for (const platform::WindowRef window : windows) {
+        desktop.Dispatch({.kind = Event::kCloseRequested, .window = window});
+        const platform::Window* left = desktop.FindWindow(window);
+        if (left && left->IsVisible()) return;
+    }
+}
+
+// The shortcuts of the host's own menus.
+void Form::RunHostCommand(const Event& event) {
     static constexpr struct {
         char16_t letter;
         bool shift;
@@ -217,6 +207,8 @@ void Form::RunEditCommand(const Event& event) {
                      {u'c', false, kQoCopy}, {u'v', false, kQoPaste}, {u'a', false, kQoSelectAll}};
     if (!(event.modifiers & platform::kCommandModifier)) return;
     const char16_t letter = platform::Keyboard::Current().Translate(event.key, 0);
+    if (letter == u'w') return void(Close());
+    if (letter == u'q') return CloseAllForms();
     for (const auto& command : kCommands)
         if (command.letter == letter && command.shift == bool(event.modifiers & platform::kShiftModifier))
             return GetFocus()->area->Run(command.what);

@@ -15,6 +15,7 @@
 #pragma once
 
 #include "Host/Areas.h"
+#include "Host/HostWindow.h"
 #include "Host/StandInHost.h"
 #include "Platform/desktop/Events.h"
 
@@ -40,7 +41,7 @@ struct FormSetup {
     std::vector<Object> areas;
 };
 
-class Form : private platform::WindowClient {
+class Form : private HostWindow {
 public:
     Form(StandInHost& host, PlugIn& plugIn, const FormSetup& setup);
 
@@ -65,22 +66,22 @@ private:
         std::unique_ptr<Area> area;
     };
 
-    void HandleEvent(const platform::Event& event) override;
-    void Draw();
-    void Arrange();
+    void Draw(platform::Port& port) override;
     Place* FindAt(platform::Point where);
     Place* GetFocus() { return fFocus < fPlaces.size() ? &fPlaces[fFocus] : nullptr; }
     void GiveFocus(size_t place);
-    void HandleMouse(const platform::Event& event, platform::Point where);
-    void HandleKey(const platform::Event& event);
+    void HandleMouse(const platform::Event& event, platform::Point where) override;
+    void HandleKey(const platform::Event& event) override;
     void SendKey(const platform::Event& event);
-    void RunEditCommand(const platform::Event& event);
-    void HandleDrag(const platform::Event& event, platform::Point where);
+    void RunHostCommand(const platform::Event& event);
+    void HandleDrag(const platform::Event& event, platform::Point where) override;
+    void HandleActivation(bool active) override;
+    void HandleSize() override;
+    void HandleCloseBox() override { Close(); }
 
     StandInHost& fHost;
     int32_t fWidth, fHeight; // as designed
     bool fHasTitle;
-    std::unique_ptr<platform::Window> fWindow;
     std::vector<Place> fPlaces;
     size_t fFocus = SIZE_MAX;   // in fPlaces
     size_t fPressed = SIZE_MAX; // the same: gets the mouse until the button is released

@@ -18,6 +18,8 @@ protected:
     VCheckRadioButton(VView* inParent, bool inIsRadio, int32_t inCommand);
     VCheckRadioButton(VView* inParent, bool inIsRadio, VResourceFile& inFile, int16_t inID, int32_t inCommand);
 
+    void CopyFrom(const VFrame& inSource, VPainter* inPainter) override;
+
 private:
     int32_t GetNextValue() const;
     void TakeNextValue();
@@ -32,6 +34,9 @@ public:
     explicit VCheckBox(VView* inParent, int32_t inCommand = 0) : VCheckRadioButton(inParent, false, inCommand) {}
     VCheckBox(VView* inParent, VResourceFile& inFile, int16_t inID, int32_t inCommand = 0) // an 'XCHK'
         : VCheckRadioButton(inParent, false, inFile, inID, inCommand) {}
+    VFrame* Clone(VView& inParent, VPainter* inPainter) const override {
+        return CloneAs<VCheckBox>(inParent, inPainter);
+    }
 };
 
 class VRadioButton : public VCheckRadioButton {
@@ -39,6 +44,9 @@ public:
     explicit VRadioButton(VView* inParent, int32_t inCommand = 0) : VCheckRadioButton(inParent, true, inCommand) {}
     VRadioButton(VView* inParent, VResourceFile& inFile, int16_t inID, int32_t inCommand = 0) // an 'XCHK'
         : VCheckRadioButton(inParent, true, inFile, inID, inCommand) {}
+    VFrame* Clone(VView& inParent, VPainter* inPainter) const override {
+        return CloneAs<VRadioButton>(inParent, inPainter);
+    }
 };
 
 } // namespace oldpack

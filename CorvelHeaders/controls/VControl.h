@@ -36,6 +36,14 @@ public:
     void SetShowsTips(bool inShows) { fTip = inShows ? Tip::kNone : Tip::kNever; }
 
 protected:
+    void CopyFrom(const VFrame& inSource, VPainter* inPainter) override; // a copy has the same command
+    template <typename T>
+    T* CloneAs(VView& inParent, VPainter* inPainter) const {
+        T& copy = inParent.Make<T>();
+        static_cast<VControl&>(copy).CopyFrom(*this, inPainter);
+        return &copy;
+    }
+
     // The command, as it tells of itself.
     void CommandValueChanged(VRedraw inWhen) override;
     void CommandStateChanged(uint8_t inState, VRedraw inWhen) override;

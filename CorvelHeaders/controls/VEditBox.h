@@ -31,6 +31,7 @@ public:
 
 protected:
     using VControl::VControl;
+    void CopyFrom(const VFrame& inSource, VPainter* inPainter) override;
     void CommandValueChanged(VRedraw inWhen) override;
     void RemoveChild(VFrame& inChild) override;
 
@@ -51,6 +52,9 @@ public:
     explicit VEditBox(VView* inParent, int32_t inCommand = 0);
     VEditBox(VView* inParent, VResourceFile& inFile, int16_t inID, int32_t inCommand = 0); // an 'XEDT'
 
+    VFrame* Clone(VView& inParent, VPainter* inPainter) const override {
+        return CloneAs<VEditBox>(inParent, inPainter);
+    }
     void Draw(VPainter& ioPainter) override;
     KeyAnswer KeyDown(VKeySwitch& ioKey) override;
 

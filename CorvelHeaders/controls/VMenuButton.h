@@ -19,18 +19,24 @@ public:
     const std::shared_ptr<VMenu>& GetMenu() const { return fMenu; } // may be null
     void SetMenu(std::shared_ptr<VMenu> inMenu) { fMenu = std::move(inMenu); }
 
+    VFrame* Clone(VView& inParent, VPainter* inPainter) const override {
+        return CloneAs<VMenuButton>(inParent, inPainter);
+    }
     VCode GetKindCode() const override { return "XMBU"_code; }
     void Draw(VPainter& ioPainter) override;
     bool MouseDown(VClic& ioClick) override;
     void MouseMoved(const VPoint& inPoint, bool inEntered) override;
     void MouseLeft() override;
 
+protected:
+    void CopyFrom(const VFrame& inSource, VPainter* inPainter) override;
+
 private:
     void DrawWithIcon(VPainter& ioPainter);
     const VIcon* GetChosenIcon() const; // that of the menu's item whose command is chosen; null for none
 
     std::shared_ptr<VMenu> fMenu;
-    std::unique_ptr<const VIcon> fIcon; // in place of the title; below it the colour of the chosen item's
+    std::shared_ptr<const VIcon> fIcon; // in place of the title; below it the colour of the chosen item's
     bool fIsOpen = false, fIsUnderMouse = false;
 };
 
@@ -45,12 +51,13 @@ protected:
     explicit VMenuChooser(VView* inParent, int32_t inCommand) : VControl(inParent, inCommand) {}
     VMenuChooser(VView* inParent, VResourceFile& inFile, int16_t inID, int32_t inCommand); // an 'XCCH'
 
+    void CopyFrom(const VFrame& inSource, VPainter* inPainter) override;
     virtual void DrawSwatch(VPainter& ioPainter, const VRect& inRect) = 0; // the command has a value
     virtual void PopUp(const VRect& inBeside) = 0;                         // on the desktop
     static void DrawSwatchText(VPainter& ioPainter, const VRect& inRect, const VString& inText);
 
 private:
-    std::unique_ptr<const VIcon> fIcon; // null for none
+    std::shared_ptr<const VIcon> fIcon; // null for none
 };
 
 // A colour as painters have it, 0x00BBGGRR, or with a top byte of its own the index of one of the command's choices.
@@ -59,6 +66,9 @@ public:
     explicit VColorChooser(VView* inParent, int32_t inCommand = 0) : VMenuChooser(inParent, inCommand) {}
     VColorChooser(VView* inParent, VResourceFile& inFile, int16_t inID, int32_t inCommand = 0)
         : VMenuChooser(inParent, inFile, inID, inCommand) {}
+    VFrame* Clone(VView& inParent, VPainter* inPainter) const override {
+        return CloneAs<VColorChooser>(inParent, inPainter);
+    }
 
 protected:
     void DrawSwatch(VPainter& ioPainter, const VRect& inRect) override;
@@ -71,6 +81,9 @@ public:
     explicit VPatternChooser(VView* inParent, int32_t inCommand = 0) : VMenuChooser(inParent, inCommand) {}
     VPatternChooser(VView* inParent, VResourceFile& inFile, int16_t inID, int32_t inCommand = 0)
         : VMenuChooser(inParent, inFile, inID, inCommand) {}
+    VFrame* Clone(VView& inParent, VPainter* inPainter) const override {
+        return CloneAs<VPatternChooser>(inParent, inPainter);
+    }
 
 protected:
     void DrawSwatch(VPainter& ioPainter, const VRect& inRect) override;
@@ -82,8 +95,12 @@ class VLineWidthChooser : public VMenuChooser {
 public:
     explicit VLineWidthChooser(VView* inParent, int32_t inCommand = 0) : VMenuChooser(inParent, inCommand) {}
     VLineWidthChooser(VView* inParent, VResourceFile& inFile, int16_t inID, int32_t inCommand = 0);
+    VFrame* Clone(VView& inParent, VPainter* inPainter) const override {
+        return CloneAs<VLineWidthChooser>(inParent, inPainter);
+    }
 
 protected:
+    void CopyFrom(const VFrame& inSource, VPainter* inPainter) override;
     void DrawSwatch(VPainter& ioPainter, const VRect& inRect) override;
     void PopUp(const VRect& inBeside) override;
 

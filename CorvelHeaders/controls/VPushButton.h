@@ -23,11 +23,17 @@ public:
     void SetGroupCommand(int32_t inNumber);                       // the buttons of a group lie in one view
     void SetRollover(bool inRollover) { fRollover = inRollover; } // as on tool bars: flat until the mouse is over it
 
+    VFrame* Clone(VView& inParent, VPainter* inPainter) const override {
+        return CloneAs<VPushButton>(inParent, inPainter);
+    }
     void Draw(VPainter& ioPainter) override;
     bool MouseDown(VClic& ioClick) override;
     KeyAnswer KeyDown(VKeySwitch& ioKey) override; // the space bar presses
     void MouseMoved(const VPoint& inPoint, bool inEntered) override;
     void MouseLeft() override;
+
+protected:
+    void CopyFrom(const VFrame& inSource, VPainter* inPainter) override;
 
 private:
     enum IconRole : uint8_t { kNormalIcon, kDownIcon, kMixedIcon, kDisabledIcon };
@@ -45,6 +51,7 @@ private:
 
     void LoadIcons(VResourceFile& inFile, int16_t inID, bool inIsList);
     const VIcon* GetIcon(IconRole inRole) const { return fIcons ? (*fIcons)[inRole].get() : nullptr; }
+    void JoinGroup(VCommand* inCommand);
     int32_t GetDrawnState() const;
     void DrawIcon(VPainter& ioPainter, int32_t inState);
     void ShowPressed(bool inPressed);
@@ -55,7 +62,7 @@ private:
     void Choose();
     VPushButton* FindInGroup(const VPoint& inInParent) const;
 
-    std::unique_ptr<const Icons> fIcons;
+    std::shared_ptr<const Icons> fIcons;
     GroupLink fGroup{*this};
     bool fRepeats = false, fStaysDown = false, fRollover = false;
     bool fHasFace = true, fSmallTitle = false;

@@ -14,12 +14,18 @@ public:
     explicit VIconControl(VView* inParent, int32_t inCommand = 0) : VControl(inParent, inCommand) {}
     VIconControl(VView* inParent, VResourceFile& inFile, int16_t inID, int32_t inCommand = 0); // an 'XICO'
 
+    VFrame* Clone(VView& inParent, VPainter* inPainter) const override {
+        return CloneAs<VIconControl>(inParent, inPainter);
+    }
     void Draw(VPainter& ioPainter) override;
+
+protected:
+    void CopyFrom(const VFrame& inSource, VPainter* inPainter) override;
 
 private:
     using Icons = std::map<int16_t, VIcon>; // by value
 
-    std::unique_ptr<const Icons> fIcons;
+    std::shared_ptr<const Icons> fIcons;
     const VIcon* fIcon = nullptr; // one of these; null until a value is listed
 };
 
@@ -31,7 +37,13 @@ public:
     void SetColumnWidth(int32_t inWidth) { fColumnWidth = inWidth; }
     void SetHasFrame(bool inHas) { fHasFrame = inHas; }
 
+    VFrame* Clone(VView& inParent, VPainter* inPainter) const override {
+        return CloneAs<VTextBox>(inParent, inPainter);
+    }
     void Draw(VPainter& ioPainter) override;
+
+protected:
+    void CopyFrom(const VFrame& inSource, VPainter* inPainter) override;
 
 private:
     int32_t fColumnWidth = 0;
@@ -46,8 +58,14 @@ public:
     explicit VKeyListener(VView* inParent, Watched inKey = kNoKey) : VControl(inParent), fKey(inKey) {}
     VKeyListener(VView* inParent, VResourceFile& inFile, int16_t inID, int32_t inCommand = 0); // an 'XKLI'
 
+    VFrame* Clone(VView& inParent, VPainter* inPainter) const override {
+        return CloneAs<VKeyListener>(inParent, inPainter);
+    }
     void Draw(VPainter& ioPainter) override;
     void Idle(bool inPrepare) override;
+
+protected:
+    void CopyFrom(const VFrame& inSource, VPainter* inPainter) override;
 
 private:
     bool IsKeyDown() const;
@@ -61,6 +79,9 @@ class VDragArea : public VControl {
 public:
     explicit VDragArea(VView* inParent);
 
+    VFrame* Clone(VView& inParent, VPainter* inPainter) const override {
+        return CloneAs<VDragArea>(inParent, inPainter);
+    }
     void Draw(VPainter& ioPainter) override;
     bool MouseDown(VClic& ioClick) override;
 };
@@ -72,6 +93,7 @@ public:
 
     void Advance(int32_t inBy); // drawn when it shows
     void Finish();
+    VFrame* Clone(VView& inParent, VPainter* inPainter) const override;
     void Draw(VPainter& ioPainter) override;
 
 private:

@@ -22,12 +22,16 @@ public:
     void SetListsFonts(bool inFonts);                                  // those of the machine, each with a sample
     bool HasChoices() const;
 
+    VFrame* Clone(VView& inParent, VPainter* inPainter) const override {
+        return CloneAs<VTextDropDown>(inParent, inPainter);
+    }
     void Draw(VPainter& ioPainter) override;
     bool MouseDown(VClic& ioClick) override;
     KeyAnswer KeyDown(VKeySwitch& ioKey) override;
     void WheelStep(VClic&) override {}
 
 protected:
+    void CopyFrom(const VFrame& inSource, VPainter* inPainter) override;
     VRect GetFieldRect() const override;
 
 private:
@@ -35,7 +39,8 @@ private:
 
     void ReadChoices(const ControlResource& inResource, VResourceFile& inFile);
     VRect GetArrowRect() const;
-    void OpenList();
+    bool OpensList(const VKeySwitch& inKey) const;
+    void OpenList(const VKeySwitch* inFirst = nullptr); // a key that is typed there at once
     void TakeChoice(int32_t inChoice);
     void ShowChoice(int32_t inChoice);        // in the field
     KeyAnswer TypeInField(VKeySwitch& ioKey); // and completes what is typed

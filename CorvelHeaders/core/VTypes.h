@@ -11,7 +11,7 @@ using VCode = uint32_t;    // a four-character code, its first character in the 
 using VBlockID = uint32_t; // a block of the memory manager; 0 is none
 using VResult = int64_t;
 
-consteval VCode operator""_code(const char* inText, size_t inLength) {
+constexpr VCode operator""_code(const char* inText, size_t inLength) {
     if (inLength != 4) throw "a code has four characters";
     VCode code = 0;
     for (size_t i = 0; i < 4; i++) code = code << 8 | uint8_t(inText[i]);

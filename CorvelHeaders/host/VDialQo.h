@@ -67,7 +67,8 @@ protected:
     virtual void SaveValues() {} // it was accepted
     virtual void AfterClose() {}
 
-    void Show(bool inShow); // hides it while another one runs
+    void Show(bool inShow);                // hides it while another one runs
+    void KeepClearOf(const VRect& inLine); // moves it up or down, so that a line on the desktop can be seen
 
     // Its objects, by the names that the form gives them, in either case. A number's meaning depends on the object (see
     // QoForms.h).

@@ -28,6 +28,11 @@ VCheckRadioButton::VCheckRadioButton(VView* inParent, bool inIsRadio, VResourceF
     MoveAndResize(bounds);
 }
 
+void VCheckRadioButton::CopyFrom(const VFrame& inSource, VPainter* inPainter) {
+    VControl::CopyFrom(inSource, inPainter);
+    fThreeStates = static_cast<const VCheckRadioButton&>(inSource).fThreeStates;
+}
+
 void VCheckRadioButton::Draw(VPainter& ioPainter) {
     static constexpr int32_t kStates[][3] = {{kNormalState, kOnState, kMixedState},
                                              {kPressedState, kPressedOnState, kPressedMixedState},

@@ -25,6 +25,11 @@ void VControl::Bind(VCommand* inCommand) {
     Redraw(kRedrawLater);
 }
 
+void VControl::CopyFrom(const VFrame& inSource, VPainter* inPainter) {
+    VView::CopyFrom(inSource, inPainter);
+    Bind(static_cast<const VControl&>(inSource).fCommand);
+}
+
 void VControl::CommandValueChanged(VRedraw inWhen) {
     if (IsShown()) Redraw(inWhen);
 }

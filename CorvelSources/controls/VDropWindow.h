@@ -51,6 +51,7 @@ public:
         int32_t choice = 0;                 // 0 for what was typed
         std::optional<VKeySwitch> leftBy{}; // Tab
     };
+    void PressKey(VKeySwitch inKey);
     Answer Run();
 
 private:
@@ -58,7 +59,6 @@ private:
 
     VRect FindPlace(int32_t inRowHeight, int32_t inRows) const;
     void Handle(const Event& inEvent);
-    void PressKey(VKeySwitch inKey);
     void MoveMouse(const VPoint& inWhere);
     bool ScrollToMouse(); // whether it goes on
     void Leave(int32_t inChoice) { fIsDone = true, fAnswer = {false, inChoice}; }

@@ -22,6 +22,15 @@ void VEditControl::RemoveChild(VFrame& inChild) {
     VControl::RemoveChild(inChild);
 }
 
+void VEditControl::CopyFrom(const VFrame& inSource, VPainter* inPainter) {
+    VControl::CopyFrom(inSource, inPainter);
+    const VNatifEditFrame* field = static_cast<const VEditControl&>(inSource).fField;
+    SetHasField(field);
+    if (!field) return;
+    fField->SetInputFilter(field->GetInputFilter());
+    fField->LoadFromCommand();
+}
+
 void VEditControl::SetInputFilter(std::shared_ptr<const VInputFilter> inFilter) {
     if (fField) fField->SetInputFilter(std::move(inFilter));
 }

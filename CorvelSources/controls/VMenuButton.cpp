@@ -49,6 +49,12 @@ VMenuButton::VMenuButton(VView* inParent, VResourceFile& inFile, int16_t inID, i
         {0, 0, measure.WidthOf(title) + 2 * margin, std::max<int32_t>(measure.GetFontLineHeight() + margin, 20)});
 }
 
+void VMenuButton::CopyFrom(const VFrame& inSource, VPainter* inPainter) {
+    VControl::CopyFrom(inSource, inPainter);
+    const auto& source = static_cast<const VMenuButton&>(inSource);
+    fMenu = source.fMenu, fIcon = source.fIcon;
+}
+
 void VMenuButton::Draw(VPainter& ioPainter) {
     if (fIcon) return DrawWithIcon(ioPainter);
     const int32_t state = !IsUsable() ? kDisabledState : fIsOpen ? kPressedState : kNormalState;
@@ -130,6 +136,11 @@ VMenuChooser::VMenuChooser(VView* inParent, VResourceFile& inFile, int16_t inID,
         bounds.height = fIcon->height + 4;
     }
     MoveAndResize(bounds);
+}
+
+void VMenuChooser::CopyFrom(const VFrame& inSource, VPainter* inPainter) {
+    VControl::CopyFrom(inSource, inPainter);
+    fIcon = static_cast<const VMenuChooser&>(inSource).fIcon;
 }
 
 void VMenuChooser::Draw(VPainter& ioPainter) {
@@ -218,6 +229,11 @@ VLineWidthChooser::VLineWidthChooser(VView* inParent, VResourceFile& inFile, int
     if (resource.Size() >= 26)
         fMenu = std::make_shared<VTextMenu>(*this, inFile, platform::GetI16(resource.Data() + 24));
     if (VCommand* command = GetBoundCommand(); command && command->IsValueNull()) command->SetLong(1, kRedrawLater);
+}
+
+void VLineWidthChooser::CopyFrom(const VFrame& inSource, VPainter* inPainter) {
+    VMenuChooser::CopyFrom(inSource, inPainter);
+    fMenu = static_cast<const VLineWidthChooser&>(inSource).fMenu;
 }
 
 const VMenuItem* VLineWidthChooser::FindItem(int32_t inWidth) const {

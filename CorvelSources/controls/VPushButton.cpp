@@ -44,6 +44,15 @@ VPushButton::~VPushButton() {
     if (fGroup.command) fGroup.command->Detach(fGroup);
 }
 
+void VPushButton::CopyFrom(const VFrame& inSource, VPainter* inPainter) {
+    VControl::CopyFrom(inSource, inPainter);
+    const auto& source = static_cast<const VPushButton&>(inSource);
+    fIcons = source.fIcons;
+    fRepeats = source.fRepeats, fStaysDown = source.fStaysDown, fRollover = source.fRollover;
+    fHasFace = source.fHasFace, fSmallTitle = source.fSmallTitle;
+    JoinGroup(source.fGroup.command);
+}
+
 void VPushButton::LoadIcons(VResourceFile& inFile, int16_t inID, bool inIsList) {
     std::array<int16_t, 4> ids{inID};
     if (inIsList) {
@@ -158,9 +167,11 @@ void VPushButton::PressRepeatedly() {
 
 // ---- Groups ----
 
-void VPushButton::SetGroupCommand(int32_t inNumber) {
+void VPushButton::SetGroupCommand(int32_t inNumber) { JoinGroup(inNumber ? GetCommand(inNumber) : nullptr); }
+
+void VPushButton::JoinGroup(VCommand* inCommand) {
     if (fGroup.command) fGroup.command->Detach(fGroup);
-    fGroup.command = inNumber ? GetCommand(inNumber) : nullptr;
+    fGroup.command = inCommand;
     if (!fGroup.command) return;
     fGroup.command->Attach(fGroup);
     if (fGroup.command->IsValueNull() && GetBoundCommand())

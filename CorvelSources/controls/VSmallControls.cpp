@@ -45,6 +45,12 @@ VIconControl::VIconControl(VView* inParent, VResourceFile& inFile, int16_t inID,
                    std::max({bounds.height, height, smallest})});
 }
 
+void VIconControl::CopyFrom(const VFrame& inSource, VPainter* inPainter) {
+    VControl::CopyFrom(inSource, inPainter);
+    const auto& source = static_cast<const VIconControl&>(inSource);
+    fIcons = source.fIcons, fIcon = source.fIcon;
+}
+
 void VIconControl::Draw(VPainter& ioPainter) {
     enum Drawing { kPlain, kDarkened, kFaded }; // those of VPainter::DrawIcon
     if (fIcons)
@@ -70,6 +76,12 @@ VTextBox::VTextBox(VView* inParent, VResourceFile& inFile, int16_t inID, int32_t
     const ControlResource resource(*this, inFile, "XTXT"_code, inID, inCommand);
     MoveAndResize(resource ? resource.GetBounds() : VRect(0, 0, 60, 20));
     fColumnWidth = uint16_t(resource.GetWord(22));
+}
+
+void VTextBox::CopyFrom(const VFrame& inSource, VPainter* inPainter) {
+    VControl::CopyFrom(inSource, inPainter);
+    const auto& source = static_cast<const VTextBox&>(inSource);
+    fColumnWidth = source.fColumnWidth, fHasFrame = source.fHasFrame;
 }
 
 void VTextBox::Draw(VPainter& ioPainter) {
@@ -109,6 +121,11 @@ VKeyListener::VKeyListener(VView* inParent, VResourceFile& inFile, int16_t inID,
                    std::max<int32_t>(bounds.height, measure.GetFontLineHeight())});
 }
 
+void VKeyListener::CopyFrom(const VFrame& inSource, VPainter* inPainter) {
+    VControl::CopyFrom(inSource, inPainter);
+    fKey = static_cast<const VKeyListener&>(inSource).fKey;
+}
+
 bool VKeyListener::IsKeyDown() const {
     return fKey == kCapsLock ? gSystem->IsCapsLockDown() : fKey == kClear && gSystem->IsClearKeyDown();
 }
@@ -143,6 +160,13 @@ constexpr int32_t kBarWidth = 160, kLabelLeft = kBarWidth + 8;
 VProgressIndicator::VProgressIndicator(VView* inParent, const VString& inLabel, int32_t inMaximum)
     : VControl(inParent), fLabel(inLabel), fMaximum(inMaximum) {
     SetSize(kLabelLeft + ControlMeasure(*this, kSmallMenuFont).WidthOf(inLabel) + 1, GetHeight(), kRedrawLater);
+}
+
+VFrame* VProgressIndicator::Clone(VView& inParent, VPainter* inPainter) const {
+    auto& copy = inParent.Make<VProgressIndicator>(fLabel, fMaximum);
+    copy.CopyFrom(*this, inPainter);
+    copy.fCurrent = fCurrent, copy.fFilled = fFilled;
+    return &copy;
 }
 
 void VProgressIndicator::Draw(VPainter& ioPainter) {

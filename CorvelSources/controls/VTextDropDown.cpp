@@ -31,6 +31,12 @@ VTextDropDown::VTextDropDown(VView* inParent, VResourceFile& inFile, int16_t inI
     ReadChoices(resource, inFile);
 }
 
+void VTextDropDown::CopyFrom(const VFrame& inSource, VPainter* inPainter) {
+    VEditControl::CopyFrom(inSource, inPainter);
+    const auto& source = static_cast<const VTextDropDown&>(inSource);
+    fVisibleLines = source.fVisibleLines, fListsFonts = source.fListsFonts;
+}
+
 void VTextDropDown::ReadChoices(const ControlResource& inResource, VResourceFile& inFile) {
     constexpr size_t entries = 68, entrySize = 66;
     constexpr uint8_t sorted = 0x10;
@@ -116,7 +122,7 @@ bool VTextDropDown::MouseDown(VClic&) {
     return true;
 }
 
-void VTextDropDown::OpenList() {
+void VTextDropDown::OpenList(const VKeySwitch* inFirst) {
     const VFrameRef self(*this);
     const std::shared_ptr<VArrayValue> choices = GetBoundCommand()->GetSharedChoices();
     const bool wasModified = GetField() && GetField()->IsModified();
@@ -125,7 +131,9 @@ void VTextDropDown::OpenList() {
 
     fIsOpen = true;
     Redraw(kRedrawNow);
-    const VDropWindow::Answer answer = VDropWindow(*this, *choices, FindShown()).Run();
+    VDropWindow list(*this, *choices, wasModified ? FindTyped() : FindShown());
+    if (inFirst) list.PressKey(*inFirst);
+    const VDropWindow::Answer answer = list.Run();
     if (!self.Get()) return;
     fIsOpen = false;
     Redraw(kRedrawLater);
@@ -198,20 +206,31 @@ VFrame::KeyAnswer VTextDropDown::TypeInField(VKeySwitch& ioKey) {
     if (!found) return answer;
     VText text;
     GetBoundCommand()->GetChoices()->GetString(text, nullptr, found);
-    field.SelectAll();
-    field.InsertText(text);
-    field.SetSelection(field.GetField().GetLength(), length);
+    field.GetField().Complete(text.CreateCFString());
+    field.Redraw(kRedrawNow);
     return answer;
+}
+
+// Keys that move in a list open it; what isn't typed into is looked up there.
+bool VTextDropDown::OpensList(const VKeySwitch& inKey) const {
+    if (inKey.GetModifiers() & VKeySwitch::kCommand || !HasChoices()) return false;
+    switch (inKey.GetKeyCode()) {
+    case kUpKey:
+    case kDownKey:
+    case kPageUpKey:
+    case kPageDownKey: return true;
+    case kHomeKey:
+    case kEndKey: return !GetField();
+    default: return !GetField() && inKey.GetCharacter();
+    }
 }
 
 VFrame::KeyAnswer VTextDropDown::KeyDown(VKeySwitch& ioKey) {
     if (!HasFocus() || !IsShown() || !IsUsable()) return kKeyPassedOn;
     EndTip();
-    const uint16_t code = ioKey.GetKeyCode();
-    const bool isCommand = ioKey.GetModifiers() & VKeySwitch::kCommand;
-    const bool opens = code == kUpKey || code == kDownKey || (code == kSpaceKey && !GetField());
-    if (opens && !isCommand && HasChoices()) {
-        OpenList();
+    if (OpensList(ioKey)) {
+        const bool isTyped = ioKey.GetCharacter() && ioKey.GetKeyCode() != kSpaceKey;
+        OpenList(isTyped ? &ioKey : nullptr);
         return kKeyHandled;
     }
     const KeyAnswer answer = GetField() ? TypeInField(ioKey) : kKeyPassedOn;

@@ -4,6 +4,7 @@
 #include "graphics/VPicture.h"
 #include "host/VEngine.h"
 #include "host/VPackage.h"
+#include "system/VSystem.h"
 #include "views/VFrame.h"
 
 #include "Platform/desktop/Events.h"
@@ -92,6 +93,21 @@ void VDialQo::Accept() {
 
 void VDialQo::Show(bool inShow) {
     if (platform::Window* window = platform::Desktop::Current().FindWindow(fWindow)) window->SetVisible(inShow);
+}
+
+void VDialQo::KeepClearOf(const VRect& inLine) {
+    constexpr int32_t frame = 30, gap = 12; // the window's title stands above its bounds
+    const platform::Window* window = platform::Desktop::Current().FindWindow(fWindow);
+    if (!window) return;
+    VRect bounds(window->GetBounds());
+    if (inLine.GetBottom() <= bounds.top - frame || inLine.top >= bounds.GetBottom()) return;
+    const VRect screen = gSystem->GetMainScreenRect();
+    const int32_t below = inLine.GetBottom() + gap + frame, above = inLine.top - gap - bounds.height;
+    if (below + bounds.height <= screen.GetBottom())
+        bounds.top = below;
+    else if (above - frame >= screen.top)
+        bounds.top = above;
+    SetWindowRect(bounds);
 }
 
 void VDialQo::SetWindowRect(const VRect& inRect) {

@@ -69,7 +69,7 @@ VResourceFile* VPackage::OpenPlugInResFile(int16_t inReference, const VString& i
     if (!folder.Exists()) folder.Create(false);
     auto file = OpenResourceFileIn(folder, gEngine->GetHostText1());
     if (!file) return nullptr;
-    return fPlugInResFiles.emplace_back(inReference, uint16_t(1), std::move(file)).file.get();
+    return fPlugInResFiles.emplace_back(PlugInResFileRec{inReference, 1, std::move(file)}).file.get();
 }
 
 void VPackage::ReleasePlugInResFile(VResourceFile* inFile) {

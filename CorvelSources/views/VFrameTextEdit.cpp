@@ -93,10 +93,11 @@ bool VFrameTextEdit::MouseDown(VClic& ioClick) {
     Redraw(kRedrawNow);
     while (gSystem->StillDown(true) && self.Get()) {
         const VPoint mouse = GetMouse();
-        const TextRange before = fField.GetSelection();
         fField.DragTo({mouse.x, mouse.y});
-        if (fField.GetSelection() != before) Redraw(kRedrawNow);
+        Redraw(kRedrawNow);
     }
+    if (!self.Get()) return true;
+    fField.Release(gSystem->IsOptionKeyDown()) ? Changed() : Redraw(kRedrawNow);
     return true;
 }
 
@@ -123,7 +124,8 @@ VFrame::KeyAnswer VFrameTextEdit::KeyDown(VKeySwitch& ioKey) {
     const uint16_t modifiers = ioKey.GetModifiers();
     bool isChanged = false;
     if (key != TextKey::kNone) {
-        isChanged = fField.Press(key, modifiers & VKeySwitch::kShift, modifiers & VKeySwitch::kOption);
+        constexpr uint16_t byWord = VKeySwitch::kOption | VKeySwitch::kCommand;
+        isChanged = fField.Press(key, modifiers & VKeySwitch::kShift, modifiers & byWord);
     } else if (isReturn) {
         if (!fField.GetOptions().multiLine) return kKeyPassedOn;
         isChanged = fField.Type(u"\r");
@@ -199,17 +201,17 @@ uint32_t VFrameTextEdit::GetEditCommands() const {
 
 void VFrameTextEdit::DragOver(VDragDropDragger& ioDrag, const VPoint& inPoint) {
     ioDrag.SetAction(kCopyAction);
-    fField.SetDropPlace(fField.OffsetAt({inPoint.x, inPoint.y}));
+    fField.ShowDrop({inPoint.x, inPoint.y});
     Redraw(kRedrawNow);
 }
 
 void VFrameTextEdit::DragLeft() {
-    fField.SetDropPlace(-1);
+    fField.EndDrop();
     Redraw(kRedrawNow);
 }
 
 void VFrameTextEdit::ReceiveDrop(VDragDropDragger& ioDrag, const VPoint& inPoint) {
-    fField.SetDropPlace(-1);
+    fField.EndDrop();
     VText text;
     if (!ioDrag.GetDragScrap().GetText(text) || !RequestFocus()) return;
     const int32_t before = fField.GetLength(), place = fField.OffsetAt({inPoint.x, inPoint.y});

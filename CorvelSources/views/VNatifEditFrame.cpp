@@ -3,11 +3,12 @@
 #include "controls/VControl.h"
 #include "controls/VInputFilter.h"
 #include "controls/VKeySwitch.h"
+#include "system/VIntlMgr.h"
 
 namespace oldpack {
 
 VNatifEditFrame::VNatifEditFrame(VControl& inControl, const VRect& inBounds)
-    : VFrameTextEdit(&inControl, inBounds), fControl(inControl) {
+    : VFrameTextEdit(&inControl, inBounds, {.rightToLeft = gIntl && gIntl->IsRightToLeft()}), fControl(inControl) {
     LoadFromCommand();
 }
 
@@ -38,8 +39,10 @@ VFrame::KeyAnswer VNatifEditFrame::KeyDown(VKeySwitch& ioKey) {
     return fFilter ? fFilter->HandleKey(ioKey, *this) : HandleKey(ioKey);
 }
 
+// The command key makes shortcuts of all keys but those that move or erase by words.
 VFrame::KeyAnswer VNatifEditFrame::HandleKey(VKeySwitch& ioKey) {
-    if (ioKey.GetModifiers() & VKeySwitch::kCommand || !HasFocus() || !IsShown()) return kKeyPassedOn;
+    const bool isShortcut = ioKey.GetModifiers() & VKeySwitch::kCommand && ioKey.GetCharacter();
+    if (isShortcut || !HasFocus() || !IsShown()) return kKeyPassedOn;
     switch (ioKey.GetKeyCode()) {
     case kTabKey:
     case kReturnKey:

@@ -4,7 +4,6 @@
 #include "graphics/VPainter.h"
 
 #include <algorithm>
-#include <ranges>
 
 namespace oldpack {
 
@@ -107,8 +106,13 @@ void VView::DrawTree(VPainter& ioPainter) {
     ioPainter.PopClip();
 }
 
+// A copy: what they do may change the children.
+static std::vector<VFrame*> FrontFirst(const std::vector<VFrame*>& inChildren) {
+    return {inChildren.rbegin(), inChildren.rend()};
+}
+
 void VView::SubtractChildrenAbove(const VFrame& inChild, VRegion& ioRegion) const {
-    for (const VFrame* above : fChildren | std::views::reverse) {
+    for (const VFrame* above : FrontFirst(fChildren)) {
         if (above == &inChild || ioRegion.IsEmpty()) return;
         if (above->IsShown()) ioRegion.Difference(above->GetWindowBounds());
     }
@@ -143,14 +147,14 @@ static VClic MovedIntoContent(const VView& inView, const VClic& inClick) {
 
 VFrame* VView::HitTest(const VPoint& inPoint) {
     if (!VFrame::HitTest(inPoint)) return nullptr;
-    for (VFrame* child : fChildren | std::views::reverse)
+    for (VFrame* child : FrontFirst(fChildren))
         if (VFrame* found = child->HitTest(MovedInto(*child, inPoint))) return found;
     return this;
 }
 
 VFrame* VView::FindTarget(const VPoint& inPoint, bool inAcceptingOnly) {
     if (!IsShown()) return nullptr;
-    for (VFrame* child : fChildren | std::views::reverse)
+    for (VFrame* child : FrontFirst(fChildren))
         if (IsOver(*child, inPoint))
             if (VFrame* found = child->FindTarget(MovedInto(*child, inPoint), inAcceptingOnly)) return found;
     return VFrame::FindTarget(inPoint, inAcceptingOnly);
@@ -158,14 +162,14 @@ VFrame* VView::FindTarget(const VPoint& inPoint, bool inAcceptingOnly) {
 
 VFrame* VView::FindDropTarget(VDragDropDragger& ioDrag, const VPoint& inPoint) {
     if (!IsShown()) return nullptr;
-    for (VFrame* child : fChildren | std::views::reverse)
+    for (VFrame* child : FrontFirst(fChildren))
         if (VFrame* found = child->FindDropTarget(ioDrag, MovedInto(*child, inPoint))) return found;
     return VFrame::FindDropTarget(ioDrag, inPoint);
 }
 
 bool VView::DispatchClick(VClic& ioClick) {
     const VFrameRef self(*this);
-    for (VFrame* child : std::vector(fChildren) | std::views::reverse) {
+    for (VFrame* child : FrontFirst(fChildren)) {
         if (!std::ranges::count(fChildren, child) || !child->AcceptsTarget() || !IsOver(*child, ioClick)) continue;
         VClic click = MovedInto(*child, ioClick);
         if (child->DispatchClick(click) || !self.Get()) return true;
@@ -175,7 +179,7 @@ bool VView::DispatchClick(VClic& ioClick) {
 }
 
 void VView::DispatchWheel(VClic& ioClick) {
-    for (VFrame* child : fChildren | std::views::reverse) {
+    for (VFrame* child : FrontFirst(fChildren)) {
         if (!IsOver(*child, ioClick)) continue;
         VClic click = MovedInto(*child, ioClick);
         return child->DispatchWheel(click);

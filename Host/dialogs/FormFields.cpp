@@ -47,8 +47,11 @@ double FormField::GetNumber() const { return ReadNumber(fField.GetText()); }
 
 void FormField::SetNumber(double number) { SetText(WriteNumber(number)); }
 
+// Dialogs write to the field that their user has just come to, whose text is selected to be typed over.
 void FormField::SetText(std::u16string_view text) {
-    fField.SetText(text);
+    const bool isSelected = !fField.GetSelection().IsEmpty() && fField.GetSelection().Length() == fField.GetLength();
+    if (text != fField.GetText()) fField.SetText(text);
+    if (isSelected) fField.SelectAll();
     fDone = fField.GetText();
 }
 
@@ -84,34 +87,77 @@ Size FormField::MeasureSelf() {
     return {IsNumber() ? 80 : 200, height};
 }
 
-void FormField::PlaceSelf() {
-    const int32_t inset = IsTall() ? 5 : 2;
-    fField.SetSize(fBounds.Width() - 2 * kInset - ButtonWidth(), fBounds.Height() - 2 * inset);
+Rect FormField::TextBox() const {
+    const int32_t inset = IsTall() ? 5 : 2, right = IsTall() ? FormScrollBar::Width() : ButtonWidth();
+    return {fBounds.left + kInset, fBounds.top + inset, fBounds.right - kInset - right, fBounds.bottom - inset};
 }
+
+void FormField::PlaceSelf() {
+    fField.SetSize(TextBox().Width(), TextBox().Height());
+    fBar.Place({fBounds.left, fBounds.top + 1, fBounds.right - 1, fBounds.bottom - 1});
+}
+
+FormScrollBar::Range FormField::Range() const {
+    return {fField.GetScroll().y, fField.GetTextSize().y, TextBox().Height(), LineHeight(FormFont()), enabled};
+}
+
+void FormField::ScrollTo(int32_t top) { fField.ScrollBy(0, top - fField.GetScroll().y); }
 
 void FormField::Draw(platform::Port& port, const FormObject* focus) {
     if (fField.GetFormats({}).front().color != TextColor())
         fField.ChangeFormat({0, fField.GetLength()},
                             [this](platform::TextFormat& format) { format.color = TextColor(); });
     DrawThemeEditField(port, fBounds, State());
+    if (IsTall() && Range().Most()) fBar.Draw(port, Range());
     if (focus == this) DrawThemeFocusRing(port, fBounds);
-    fField.Draw(port, {fBounds.left + kInset, fBounds.top + (IsTall() ? 5 : 2)}, focus == this);
+    fField.Draw(port, {TextBox().left, TextBox().top}, focus == this);
 }
 
 // ---- Input ----
 
+platform::Cursor FormField::CursorAt(platform::Point where) const {
+    return where.x < TextBox().right + kInset ? platform::Cursor::kText : platform::Cursor::kArrow;
+}
+
 Happened FormField::Press(platform::Point where, const Event& event) {
-    const bool isNext = event.when - fLastClick <= platform::CurrentSettings().doubleClickTicks;
+    if (IsTall() && Range().Most() && fBar.GetBounds().Contains(where)) {
+        ScrollTo(fBar.Press(where, Range()));
+        return Happened::kHandled;
+    }
+    constexpr int32_t trembling = 4;
+    const bool isNear = std::max(std::abs(where.x - fLastPlace.x), std::abs(where.y - fLastPlace.y)) <= trembling;
+    const bool isNext = event.when - fLastClick <= platform::CurrentSettings().doubleClickTicks && isNear;
     fClicks = isNext ? fClicks + 1 : 1;
     fLastClick = event.when;
-    fField.Click({where.x - fBounds.left - kInset, where.y - fBounds.top - 2}, fClicks,
+    fLastPlace = where;
+    fField.Click({where.x - TextBox().left, where.y - TextBox().top}, fClicks,
                  event.modifiers & platform::kShiftModifier);
     return Happened::kHandled;
 }
 
 Happened FormField::Drag(platform::Point where) {
-    fField.DragTo({where.x - fBounds.left - kInset, where.y - fBounds.top - 2});
+    if (fBar.IsPressed())
+        ScrollTo(fBar.Drag(where, Range()));
+    else
+        fField.DragTo({where.x - TextBox().left, where.y - TextBox().top});
     return Happened::kHandled;
+}
+
+Happened FormField::Release(platform::Point) {
+    if (!fBar.IsPressed()) fField.Release(platform::Desktop::Current().Input().keys[platform::kOptionKey]);
+    fBar.Release();
+    return Happened::kHandled;
+}
+
+Happened FormField::Wheel(int32_t steps) {
+    if (IsTall()) ScrollTo(fField.GetScroll().y - 3 * steps * LineHeight(FormFont()));
+    return Happened::kHandled;
+}
+
+std::optional<Rect> FormField::GetCaret() const {
+    const Rect caret = fField.GetCaretBox();
+    const platform::Point at{TextBox().left, TextBox().top};
+    return Rect{caret.left + at.x, caret.top + at.y, caret.right + at.x, caret.bottom + at.y};
 }
 
 Happened FormField::RunShortcut(const Event& event) {
@@ -130,7 +176,7 @@ Happened FormField::RunShortcut(const Event& event) {
 
 Happened FormField::Key(const Event& event) {
     if (event.kind == Event::kCompose) fField.Compose(event.text, event.caret);
-    if (event.kind == Event::kText) fField.Type(event.text);
+    if (event.kind == Event::kText) fField.Type(Accepted(event.text));
     if (event.kind != Event::kKeyDown) return Happened::kHandled;
     const bool command = event.modifiers & platform::kCommandModifier;
     if (const platform::TextKey key = platform::TextKeyOf(event.key); key != platform::TextKey::kNone) {
@@ -139,8 +185,23 @@ Happened FormField::Key(const Event& event) {
     }
     if (command) return RunShortcut(event);
     if (event.text.empty() || (event.text[0] < u' ' && !(IsTall() && event.text == u"\r"))) return Happened::kNothing;
-    fField.Type(event.text);
+    if (const std::u16string text = Accepted(event.text); !text.empty()) fField.Type(text);
     return Happened::kHandled;
+}
+
+std::u16string FormField::Accepted(std::u16string_view typed) const {
+    std::u16string accepted(typed);
+    if (!IsNumber()) return accepted;
+    const platform::Settings& settings = platform::CurrentSettings();
+    const bool isFirst = fField.GetSelection().begin == 0;
+    std::erase_if(accepted, [&](char16_t character) {
+        const bool isDigit = character >= u'0' && character <= u'9';
+        const bool isSeparator =
+            character == u'.' || character == settings.decimalSeparator || character == settings.thousandsSeparator;
+        const bool isUnit = character != u'-' && fFormat.find(character) != std::u16string::npos;
+        return !isDigit && !isSeparator && !isUnit && !(character == u'-' && isFirst && minimum < 0);
+    });
+    return accepted;
 }
 
 // ---- With a list ----
@@ -170,7 +231,8 @@ Happened FormCombo::Choose() {
 }
 
 Happened FormCombo::Press(platform::Point where, const Event& event) {
-    return where.x >= fBounds.right - ButtonWidth() ? Choose() : FormField::Press(where, event);
+    fIsListPressed = where.x >= fBounds.right - ButtonWidth();
+    return fIsListPressed ? Choose() : FormField::Press(where, event);
 }
 
 Happened FormCombo::Key(const Event& event) {

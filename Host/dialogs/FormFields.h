@@ -2,6 +2,7 @@
 #pragma once
 
 #include "Host/dialogs/FormObject.h"
+#include "Host/dialogs/FormScrollBar.h"
 #include "Platform/desktop/TextField.h"
 
 namespace host {
@@ -25,7 +26,11 @@ public:
     bool TakesKeys() const override { return true; }
     Happened Press(platform::Point where, const platform::Event& event) override;
     Happened Drag(platform::Point where) override;
+    Happened Release(platform::Point where) override;
+    Happened Wheel(int32_t steps) override;
+    platform::Cursor CursorAt(platform::Point where) const override;
     Happened Key(const platform::Event& event) override;
+    std::optional<platform::Rect> GetCaret() const override;
     void GainKeys() override { fField.SelectAll(); }
     Happened LoseKeys() override;
     bool NeedsRedraw() const override { return fField.NeedsBlink(); }
@@ -39,12 +44,18 @@ protected:
 private:
     bool IsNumber() const { return fLine.Has("number"); }
     bool IsTall() const { return fLine.Number("lines", 1) > 1; }
+    platform::Rect TextBox() const;
+    FormScrollBar::Range Range() const;
+    void ScrollTo(int32_t top);
     Happened RunShortcut(const platform::Event& event);
+    std::u16string Accepted(std::u16string_view typed) const; // of what a number can be written with
 
     platform::TextField fField;
+    FormScrollBar fBar;   // of several lines
     std::u16string fDone; // the text that its dialog knows
     int32_t fClicks = 0;
     int64_t fLastClick = 0;
+    platform::Point fLastPlace;
 };
 
 class FormCombo : public FormField {
@@ -54,6 +65,7 @@ public:
     double GetNumber() const override; // of the item that it shows, 0 for other texts
     void SetNumber(double number) override;
     Happened Press(platform::Point where, const platform::Event& event) override;
+    bool KeepsMouse() const override { return !fIsListPressed; }
     Happened Key(const platform::Event& event) override;
 
 protected:
@@ -64,6 +76,7 @@ private:
     Happened Choose();
 
     std::vector<FormItem> fItems;
+    bool fIsListPressed = false;
 };
 
 } // namespace host

@@ -5,13 +5,13 @@
 #include "Platform/desktop/TextField.h"
 
 #include <algorithm>
+#include <cmath>
 #include <unicode/unistr.h>
 
 namespace host {
 
 using platform::Event;
 using platform::Rect;
-using platform::ScrollPart;
 using platform::TextKey;
 using platform::ThemeColor;
 
@@ -29,7 +29,8 @@ std::vector<FormItem> ReadItems(const FormLine& line) {
     return items;
 }
 
-int32_t FindItem(const std::vector<FormItem>& items, int32_t after, std::u16string_view typed) {
+// The item that follows another one and begins with what was typed; 0 for none.
+static int32_t FindItem(const std::vector<FormItem>& items, int32_t after, std::u16string_view typed) {
     const icu::UnicodeString start = icu::UnicodeString(typed.data(), int32_t(typed.size())).foldCase();
     for (size_t i = 0; i < items.size(); i++) {
         const size_t at = (size_t(after) + i) % items.size();
@@ -37,6 +38,14 @@ int32_t FindItem(const std::vector<FormItem>& items, int32_t after, std::u16stri
         if (icu::UnicodeString(text.data(), int32_t(text.size())).foldCase().startsWith(start)) return int32_t(at) + 1;
     }
     return 0;
+}
+
+int32_t FormTyping::Find(const std::vector<FormItem>& items, int32_t chosen, const Event& event) {
+    constexpr int64_t pause = 60; // ticks
+    if (event.when - fLast > pause) fTyped.clear();
+    fLast = event.when;
+    if (fTyped != event.text) fTyped += event.text;
+    return FindItem(items, std::max(chosen - (fTyped.size() > 1), 0), fTyped);
 }
 
 void DrawItem(platform::Port& port, const FormItem& item, const Rect& box, platform::Color color) {
@@ -98,23 +107,32 @@ Happened FormPopUp::Press(platform::Point, const Event&) {
 Happened FormPopUp::Key(const Event& event) {
     if (event.kind != Event::kKeyDown) return Happened::kNothing;
     const TextKey key = platform::TextKeyOf(event.key);
+    const bool opens = (key == TextKey::kDown && event.modifiers & platform::kOptionModifier) || event.text == u" ";
+    if (opens) return Press({}, event);
     if (key == TextKey::kUp) return Choose(int64_t(fChosen) - 1);
     if (key == TextKey::kDown) return Choose(int64_t(fChosen) + 1);
-    if (event.text == u" ") return Press({}, event);
+    if (key == TextKey::kHome) return Choose(1);
+    if (key == TextKey::kEnd) return Choose(Count());
     if (event.text.empty() || event.text[0] < u' ') return Happened::kNothing;
-    const int32_t found = FindItem(fItems, fChosen, event.text);
+    const int32_t found = fTyping.Find(fItems, fChosen, event);
     return found ? Choose(found) : Happened::kHandled;
 }
 
 // ---- Lists ----
 
 Size FormList::MeasureSelf() {
-    const int32_t bar = GetThemeMetric(platform::ThemeMetric::kScrollBarWidth);
-    return {std::clamp(WidestItem() + 2 * kItemInset + bar, 120, 320), fLine.Number("lines", 8) * kRow + 2};
+    return {std::clamp(WidestItem() + 2 * kItemInset + FormScrollBar::Width(), 120, 320),
+            fLine.Number("lines", 8) * kRow + 2};
+}
+
+void FormList::PlaceSelf() {
+    fBar.Place(fBounds);
+    ScrollTo(fTop);
 }
 
 int32_t FormList::Rows() const { return std::max((fBounds.Height() - 2) / kRow, 1); }
-void FormList::ScrollTo(int32_t top) { fTop = std::clamp(top, 0, std::max(Count() - Rows(), 0)); }
+FormScrollBar::Range FormList::Range() const { return {fTop, Count(), Rows(), 1, enabled}; }
+void FormList::ScrollTo(int32_t top) { fTop = std::clamp(top, 0, Range().Most()); }
 
 void FormList::ShowChosen() {
     if (!fChosen) return;
@@ -127,19 +145,10 @@ void FormList::SetNumber(double number) {
     ShowChosen();
 }
 
-Rect FormList::ScrollBar() const {
-    const int32_t width = GetThemeMetric(platform::ThemeMetric::kScrollBarWidth);
-    return {fBounds.right - width, fBounds.top, fBounds.right, fBounds.bottom};
-}
-
-platform::ThemeScrollBar FormList::BarState() const {
-    return {.maximum = Count() - Rows(), .value = fTop, .visible = Rows(), .enabled = enabled, .pressed = fPressed};
-}
-
 void FormList::Draw(platform::Port& port, const FormObject* focus) {
     port.FillRect(fBounds, {.fore = GetThemeColor(ThemeColor::kField)});
     const bool scrolls = Count() > Rows();
-    const int32_t right = scrolls ? ScrollBar().left : fBounds.right;
+    const int32_t right = scrolls ? fBar.GetBounds().left : fBounds.right;
     for (int32_t i = fTop; i < std::min(fTop + Rows(), Count()); i++) {
         const int32_t top = fBounds.top + 1 + (i - fTop) * kRow;
         const Rect row{fBounds.left + 1, top, right - (scrolls ? 0 : 1), top + kRow};
@@ -148,14 +157,24 @@ void FormList::Draw(platform::Port& port, const FormObject* focus) {
         DrawItem(port, fItems[size_t(i)], {row.left + kItemInset, row.top, row.right - 4, row.bottom},
                  isChosen ? GetThemeColor(ThemeColor::kSelectedMenuText) : TextColor());
     }
-    if (scrolls) DrawThemeScrollBar(port, ScrollBar(), BarState());
+    if (scrolls) fBar.Draw(port, Range());
     port.FrameRect(fBounds, 1, {.fore = GetThemeColor(ThemeColor::kBorder)});
     if (focus == this) DrawThemeFocusRing(port, fBounds);
 }
 
+// Above and below the list too, where the mouse scrolls it.
+int32_t FormList::ItemAt(int32_t y) const {
+    const int32_t row = int32_t(std::floor(double(y - fBounds.top - 1) / kRow));
+    return fTop + std::clamp(row, -1, Rows()) + 1;
+}
+
 Happened FormList::Press(platform::Point where, const Event& event) {
-    if (Count() > Rows() && ScrollBar().Contains(where)) return PressBar(where);
-    const int32_t item = fTop + (where.y - fBounds.top - 1) / kRow + 1;
+    if (Range().Most() && fBar.GetBounds().Contains(where)) {
+        ScrollTo(fBar.Press(where, Range()));
+        return Happened::kHandled;
+    }
+    const int32_t item = ItemAt(where.y);
+    fIsHeld = item <= Count();
     const bool isSecond =
         event.when - fLastClick <= platform::CurrentSettings().doubleClickTicks && item == fChosen && fChosen;
     fLastClick = event.when;
@@ -163,31 +182,15 @@ Happened FormList::Press(platform::Point where, const Event& event) {
     return item > Count() ? Happened::kHandled : Choose(item);
 }
 
-Happened FormList::PressBar(platform::Point where) {
-    fPressed = FindThemeScrollPart(ScrollBar(), BarState(), where);
-    switch (fPressed) {
-    case ScrollPart::kLineBack: ScrollTo(fTop - 1); break;
-    case ScrollPart::kLineForward: ScrollTo(fTop + 1); break;
-    case ScrollPart::kPageBack: ScrollTo(fTop - Rows()); break;
-    case ScrollPart::kPageForward: ScrollTo(fTop + Rows()); break;
-    default: fThumbGrip = where.y - ScrollBar().top - PlaceThemeScrollBar(ScrollBar(), BarState()).thumb;
-    }
-    return Happened::kHandled;
-}
-
 Happened FormList::Drag(platform::Point where) {
-    if (fPressed == ScrollPart::kNone)
-        return Choose(fTop + (std::clamp(where.y, fBounds.top, fBounds.bottom - 2) - fBounds.top - 1) / kRow + 1);
-    if (fPressed != ScrollPart::kThumb) return Happened::kHandled;
-    const platform::ScrollBarPlaces places = PlaceThemeScrollBar(ScrollBar(), BarState());
-    const int32_t room = places.trackEnd - places.track - (places.thumbEnd - places.thumb);
-    const int32_t thumb = where.y - ScrollBar().top - fThumbGrip - places.track;
-    if (room > 0) ScrollTo(int32_t(int64_t(thumb) * (Count() - Rows()) / room));
+    if (!fBar.IsPressed()) return fIsHeld ? Choose(ItemAt(where.y)) : Happened::kHandled;
+    ScrollTo(fBar.Drag(where, Range()));
     return Happened::kHandled;
 }
 
 Happened FormList::Release(platform::Point) {
-    fPressed = ScrollPart::kNone;
+    fBar.Release();
+    fIsHeld = false;
     return Happened::kHandled;
 }
 
@@ -196,7 +199,6 @@ Happened FormList::Wheel(int32_t steps) {
     return Happened::kHandled;
 }
 
-// Letters that follow quickly belong to one word.
 Happened FormList::Key(const Event& event) {
     if (event.kind != Event::kKeyDown) return Happened::kNothing;
     switch (platform::TextKeyOf(event.key)) {
@@ -209,11 +211,7 @@ Happened FormList::Key(const Event& event) {
     default: break;
     }
     if (event.text.empty() || event.text[0] < u' ') return Happened::kNothing;
-    constexpr int64_t kPause = 60;
-    if (event.when - fLastTyped > kPause) fTyped.clear();
-    fLastTyped = event.when;
-    fTyped += event.text;
-    const int32_t found = FindItem(fItems, std::max(fChosen - (fTyped.size() > 1), 0), fTyped);
+    const int32_t found = fTyping.Find(fItems, fChosen, event);
     return found ? Choose(found) : Happened::kHandled;
 }
 

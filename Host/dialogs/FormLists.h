@@ -2,6 +2,7 @@
 #pragma once
 
 #include "Host/dialogs/FormObject.h"
+#include "Host/dialogs/FormScrollBar.h"
 
 namespace host {
 
@@ -10,8 +11,16 @@ std::vector<FormItem> ReadItems(const FormLine& line); // those that the descrip
 // Shows a menu below a box in the active window, until its user has chosen. Answers the item, 0 for none.
 int32_t ChooseItem(const std::vector<FormItem>& items, int32_t current, const platform::Rect& below);
 
-// The item that follows another one and begins with what was typed; 0 for none.
-int32_t FindItem(const std::vector<FormItem>& items, int32_t after, std::u16string_view typed);
+// Looks up items by their first letters. Those that follow quickly belong to one word; the same one again and again
+// goes through all that begin with it.
+class FormTyping {
+public:
+    int32_t Find(const std::vector<FormItem>& items, int32_t chosen, const platform::Event& event); // 0 for none
+
+private:
+    std::u16string fTyped;
+    int64_t fLast = 0;
+};
 
 void DrawItem(platform::Port& port, const FormItem& item, const platform::Rect& box, platform::Color color);
 
@@ -33,6 +42,7 @@ protected:
 
     std::vector<FormItem> fItems;
     int32_t fChosen = 0;
+    FormTyping fTyping;
 };
 
 class FormPopUp : public FormItems {
@@ -40,6 +50,7 @@ public:
     using FormItems::FormItems;
     Label GetLabel() const override { return Label::kBeside; }
     Happened Press(platform::Point where, const platform::Event& event) override;
+    bool KeepsMouse() const override { return false; }
     Happened Key(const platform::Event& event) override;
 
 protected:
@@ -60,23 +71,20 @@ public:
 
 protected:
     Size MeasureSelf() override;
-    void PlaceSelf() override { ScrollTo(fTop); }
+    void PlaceSelf() override;
     void Draw(platform::Port& port, const FormObject* focus) override;
 
 private:
     int32_t Rows() const;
+    FormScrollBar::Range Range() const;
     void ScrollTo(int32_t top);
     void ShowChosen();
-    platform::Rect ScrollBar() const;
-    platform::ThemeScrollBar BarState() const;
-    Happened PressBar(platform::Point where);
+    int32_t ItemAt(int32_t y) const;
 
     int32_t fTop = 0; // the first item that shows, from 0
-    platform::ScrollPart fPressed = platform::ScrollPart::kNone;
-    int32_t fThumbGrip = 0; // from the thumb's start to where it was taken
+    FormScrollBar fBar;
+    bool fIsHeld = false; // an item is
     int64_t fLastClick = 0;
-    std::u16string fTyped;
-    int64_t fLastTyped = 0;
 };
 
 } // namespace host

@@ -66,11 +66,16 @@ public:
     // Input; points are in the window. The object that was pressed gets the mouse until it is released.
     virtual bool TakesKeys() const { return false; }
     virtual Happened Press(platform::Point where, const platform::Event& event) { return Happened::kNothing; }
+    virtual bool KeepsMouse() const { return true; } // false when its press ran until the button was released
     virtual Happened Drag(platform::Point where) { return Happened::kNothing; }
     virtual Happened Release(platform::Point where) { return Happened::kNothing; }
+    virtual platform::Cursor CursorAt(platform::Point where) const { return platform::Cursor::kArrow; }
     virtual Happened Wheel(int32_t steps) { return Happened::kNothing; }
     virtual Happened Key(const platform::Event& event) { return Happened::kNothing; }
     virtual Happened Activate() { return Happened::kNothing; } // by its mnemonic, when it has the keys
+    virtual std::optional<platform::Rect> GetCaret() const {
+        return {};
+    } // where text is typed; input methods help there
     virtual void GainKeys() {}
     virtual Happened LoseKeys() { return Happened::kNothing; } // what was typed there is done
     virtual bool NeedsRedraw() const { return false; }         // at idle time

@@ -4,6 +4,7 @@
 #include "Host/dialogs/FormButtons.h"
 #include "Host/dialogs/FormPictures.h"
 #include "Platform/desktop/Keyboard.h"
+#include "Platform/desktop/TextField.h"
 
 #include <algorithm>
 #include <stdexcept>
@@ -80,11 +81,12 @@ void FormWindow::Open(const QoFormWindow& setup) {
                                                       .minimumWidth = 100,
                                                       .minimumHeight = 60},
                                                      *this);
+    fOpened = bounds;
     fRoot->Place(Inner({0, 0, bounds.Width(), bounds.Height()}));
 }
 
 void FormWindow::Show() {
-    fWindow->SetBounds(NeededBounds());
+    if (fWindow->GetBounds() == fOpened) fWindow->SetBounds(NeededBounds()); // else its dialog has found a better place
     Update();
     fWindow->SetVisible(true);
     if (fFocus) return;
@@ -101,6 +103,7 @@ void FormWindow::Close() {
     fRoot->Visit([](FormObject& object) {
         if (auto* area = dynamic_cast<FormArea*>(&object)) area->Close();
     });
+    TakeText(false);
     fFocus = fPressed = nullptr;
     fActions.clear();
     fWindow.reset();
@@ -119,34 +122,39 @@ void FormWindow::Update() {
     Redraw();
 }
 
-void FormWindow::Redraw() {
-    if (fWindow) fWindow->Invalidate(platform::Region(fWindow->GetPort().Bounds()));
+void FormWindow::Draw(platform::Port& port) {
+    fRoot->DrawAll(port, fWindow->IsActive() ? fFocus : nullptr);
+    const std::optional<Rect> caret = fFocus ? fFocus->GetCaret() : std::nullopt;
+    if (!caret) return;
+    const Rect& window = fWindow->GetBounds();
+    platform::Desktop::Current().PlaceTextInput({caret->left + window.left, caret->top + window.top,
+                                                 caret->right + window.left, caret->bottom + window.top});
 }
 
-void FormWindow::Draw() {
-    const platform::Region update = fWindow->TakeUpdate();
-    platform::Port& port = fWindow->GetPort();
-    port.SetClip(update);
-    platform::DrawThemeBackground(port, port.Bounds());
-    fRoot->DrawAll(port, fWindow->IsActive() ? fFocus : nullptr);
-    port.SetClip(platform::Region(port.Bounds()));
-    fWindow->Present(update);
+void FormWindow::HandleActivation(bool active) {
+    TakeText(active);
+    Redraw();
 }
 
 void FormWindow::DrawNow() {
-    if (fWindow && !fWindow->GetUpdate().IsEmpty()) Draw();
+    if (fWindow && !fWindow->GetUpdate().IsEmpty()) DrawUpdate();
 }
 
 void FormWindow::Idle() {
     fRoot->Visit([](FormObject& object) {
         if (auto* area = dynamic_cast<FormArea*>(&object)) area->Idle();
     });
+    if (fPressed && fPressed->GetKind() != "area") {
+        const platform::Point mouse = platform::Desktop::Current().Input().mouse; // which may rest, and scroll
+        Handle(*fPressed, fPressed->Drag({mouse.x - fWindow->GetBounds().left, mouse.y - fWindow->GetBounds().top}));
+    }
     if (fWindow && fFocus && fFocus->NeedsRedraw()) fWindow->Invalidate(platform::Region(fFocus->GetBounds()));
 }
 
 // ---- What came of it ----
 
 std::optional<FormAction> FormWindow::TakeAction() {
+    if (fActions.empty() && fHeld && fWindow) HandleEvent(*std::exchange(fHeld, std::nullopt));
     if (fActions.empty()) return std::nullopt;
     FormAction action = std::move(fActions.front());
     fActions.pop_front();
@@ -169,18 +177,37 @@ void FormWindow::Handle(FormObject& object, Happened happened) {
     if (button && button->enabled) PressButton(*button);
 }
 
-// Buttons of one kind stand together, or have the same group.
-void FormWindow::SwitchOff(const FormObject& radio) {
+// Radio buttons belong together when they stand together, or have the same group.
+std::vector<FormObject*> FormWindow::FindGroup(const FormObject& radio) const {
     const int32_t group = radio.GetLine().Number("group");
     std::vector<FormObject*> together;
     fRoot->Visit([&](FormObject& box) {
         const auto* objects = dynamic_cast<const FormBox*>(&box);
         if (objects && (group || objects->Contains(radio)))
-            for (const auto& object : objects->GetObjects()) together.push_back(object.get());
+            for (const auto& object : objects->GetObjects())
+                if (object->GetKind() == "radio" && object->GetLine().Number("group") == group)
+                    together.push_back(object.get());
     });
-    for (FormObject* object : together)
-        if (object != &radio && object->GetKind() == "radio" && object->GetLine().Number("group") == group)
-            object->SetNumber(0);
+    return together;
+}
+
+void FormWindow::SwitchOff(const FormObject& radio) {
+    for (FormObject* object : FindGroup(radio))
+        if (object != &radio) object->SetNumber(0);
+}
+
+bool FormWindow::ChooseNextRadio(const Event& event) {
+    const platform::TextKey key = platform::TextKeyOf(event.key);
+    const bool isBack = key == platform::TextKey::kUp || key == platform::TextKey::kLeft;
+    const bool isForward = key == platform::TextKey::kDown || key == platform::TextKey::kRight;
+    if (!fFocus || fFocus->GetKind() != "radio" || !(isBack || isForward)) return false;
+    std::vector<FormObject*> radios = FindGroup(*fFocus);
+    std::erase_if(radios, [](const FormObject* radio) { return !radio->enabled || !radio->visible; });
+    const ptrdiff_t at = std::ranges::find(radios, fFocus) - radios.begin() + (isBack ? -1 : 1);
+    if (at < 0 || at >= std::ssize(radios)) return true;
+    GiveKeys(radios[size_t(at)]);
+    Handle(*fFocus, fFocus->Activate());
+    return true;
 }
 
 void FormWindow::PressButton(const FormObject& object) {
@@ -217,9 +244,25 @@ void FormWindow::DoneTyping() {
 void FormWindow::GiveKeys(FormObject* object) {
     if (object == fFocus) return;
     DoneTyping();
+    TakeText(false);
     fFocus = object;
     if (object) object->GainKeys();
+    TakeText(true);
     Redraw();
+}
+
+// What has no caret here, an area above all, sees to input methods by itself.
+void FormWindow::TakeText(bool takes) {
+    if (!fFocus || !fFocus->GetCaret()) return;
+    platform::Desktop& desktop = platform::Desktop::Current();
+    takes ? desktop.BeginTextInput(false) : desktop.EndTextInput();
+}
+
+// Whoever opened the form hears of what was typed before the object is used that took the keys away: it may show all
+// its values anew then, and would take the change back.
+bool FormWindow::Hold(const Event& event) {
+    if (!fActions.empty()) fHeld = event;
+    return !fActions.empty();
 }
 
 void FormWindow::MoveKeys(int32_t step) {
@@ -238,7 +281,7 @@ bool FormWindow::RunMnemonic(const Event& event) {
     for (FormObject* object : Shown()) {
         if (!letter || object->GetTitle().Letter() != letter || !object->enabled) continue;
         if (object->TakesKeys()) GiveKeys(object);
-        Handle(*object, object->Activate());
+        if (!Hold(event)) Handle(*object, object->Activate());
         return true;
     }
     return false;
@@ -250,6 +293,7 @@ void FormWindow::HandleKey(const Event& event) {
     if (event.kind == Event::kKeyDown && event.text == u"\x1B") return Finish(false);
     if (fFocus && fFocus->GetKind() == "button" && event.text == u"\r" && event.kind == Event::kKeyDown)
         return PressButton(*fFocus);
+    if (event.kind == Event::kKeyDown && ChooseNextRadio(event)) return;
     const Happened happened = fFocus ? fFocus->Key(event) : Happened::kNothing;
     if (happened != Happened::kNothing) return Handle(*fFocus, happened);
     if (event.kind != Event::kKeyDown) return;
@@ -259,42 +303,27 @@ void FormWindow::HandleKey(const Event& event) {
     if (button && button->enabled) PressButton(*button);
 }
 
-// ---- Events ----
-
-void FormWindow::HandleEvent(const Event& event) {
-    const Rect& bounds = fWindow->GetBounds();
-    const platform::Point where{event.where.x - bounds.left, event.where.y - bounds.top};
-    switch (event.kind) {
-    case Event::kMouseDown:
-    case Event::kMouseUp:
-    case Event::kMouseMoved:
-    case Event::kWheel: return HandleMouse(event, where);
-    case Event::kKeyDown:
-    case Event::kKeyUp:
-    case Event::kCompose:
-    case Event::kText: return HandleKey(event);
-    case Event::kUpdate: return Draw();
-    case Event::kActivated:
-    case Event::kDeactivated: return Redraw();
-    case Event::kResized: return Update();
-    case Event::kCloseRequested: return Finish(false);
-    default: return;
-    }
-}
+// ---- The mouse ----
 
 void FormWindow::HandleMouse(const Event& event, platform::Point where) {
     FormObject* under = nullptr;
     for (FormObject* object : Shown())
         if (object->GetBounds().Contains(where) && object->enabled && object->TakesKeys()) under = object;
+    const FormObject* concerned = fPressed ? fPressed : under;
+    if (event.secondary && (!concerned || concerned->GetKind() != "area")) return;
     if (event.kind == Event::kWheel) return under ? Handle(*under, under->Wheel(event.steps)) : void();
     if (event.kind == Event::kMouseDown) {
-        fPressed = under;
+        fPressed = nullptr;
         if (!under) return;
         GiveKeys(under);
-        return Handle(*under, under->Press(where, event));
+        if (Hold(event)) return;
+        fPressed = under;
+        const Happened happened = under->Press(where, event);
+        if (!under->KeepsMouse()) fPressed = nullptr;
+        return Handle(*under, happened);
     }
     if (!fPressed && under && under->GetKind() == "area") under->Drag(where); // it may have its own pointer
-    if (!fPressed) return event.kind == Event::kMouseMoved ? Hover(where) : void();
+    if (!fPressed) return event.kind == Event::kMouseMoved ? Hover(under, where) : void();
     FormObject& pressed = *fPressed;
     if (event.kind == Event::kMouseMoved) return Handle(pressed, pressed.Drag(where));
     fPressed = nullptr;
@@ -302,8 +331,8 @@ void FormWindow::HandleMouse(const Event& event, platform::Point where) {
 }
 
 // Areas hear of it outside, too, so that they know when the mouse has left them.
-void FormWindow::Hover(platform::Point where) {
-    platform::Desktop::Current().SetCursor(platform::Cursor::kArrow);
+void FormWindow::Hover(const FormObject* under, platform::Point where) {
+    platform::Desktop::Current().SetCursor(under ? under->CursorAt(where) : platform::Cursor::kArrow);
     for (FormObject* object : Shown())
         if (auto* area = dynamic_cast<FormArea*>(object)) area->Hover(where);
 }

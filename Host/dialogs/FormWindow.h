@@ -8,6 +8,7 @@
 //     while (std::optional<FormAction> action = form.TakeAction()) ...
 #pragma once
 
+#include "Host/HostWindow.h"
 #include "Host/dialogs/FormObject.h"
 #include "Interface/QoForms.h"
 
@@ -22,7 +23,7 @@ struct FormAction {
     bool closes = false, cancelled = false;
 };
 
-class FormWindow : private platform::WindowClient {
+class FormWindow : private HostWindow {
 public:
     explicit FormWindow(const FormLine& form); // throws a std::runtime_error for what no form can have
     ~FormWindow() override;
@@ -51,29 +52,34 @@ public:
     void ForgetActions() { fActions.clear(); }
 
 private:
-    void HandleEvent(const platform::Event& event) override;
-    void Draw();
-    void HandleMouse(const platform::Event& event, platform::Point where);
-    void Hover(platform::Point where);
-    void HandleKey(const platform::Event& event);
+    void Draw(platform::Port& port) override;
+    void HandleMouse(const platform::Event& event, platform::Point where) override;
+    void Hover(const FormObject* under, platform::Point where);
+    void HandleKey(const platform::Event& event) override;
+    void HandleActivation(bool active) override;
+    void HandleSize() override { Update(); }
+    void HandleCloseBox() override { Finish(false); }
     bool RunMnemonic(const platform::Event& event);
     void Handle(FormObject& object, Happened happened);
+    std::vector<FormObject*> FindGroup(const FormObject& radio) const;
     void SwitchOff(const FormObject& radio); // those that belong to it
+    bool ChooseNextRadio(const platform::Event& event);
     void PressButton(const FormObject& button);
     void GiveKeys(FormObject* object);
+    bool Hold(const platform::Event& event);
     void MoveKeys(int32_t step);
     void DoneTyping();
+    void TakeText(bool takes);              // from input methods
     std::vector<FormObject*> Shown() const; // in the order of Tab
     FormObject* FindButton(const char* option) const;
     void CheckUse(const FormObject& object) const;
-    void Redraw();
     platform::Rect NeededBounds();
 
     std::unique_ptr<FormObject> fRoot;
-    std::unique_ptr<platform::Window> fWindow;
-    platform::Rect fAsked; // where the window was wanted
+    platform::Rect fAsked, fOpened; // where the window was wanted, and where it came to be
     FormObject *fFocus = nullptr, *fPressed = nullptr;
     std::deque<FormAction> fActions;
+    std::optional<platform::Event> fHeld; // until they are taken
 };
 
 } // namespace host

@@ -34,7 +34,7 @@ TextField::TextField(const TextFieldOptions& inOptions, const TextFormat& inForm
 void TextField::SetOptions(const TextFieldOptions& inOptions) {
     if (fOptions == inOptions) return;
     fOptions = inOptions;
-    if (!fOptions.multiLine) SetText(std::u16string(fText));
+    if (!fOptions.multiLine && fText.find(u'\r') != std::u16string::npos) SetText(std::u16string(fText));
     LayOut();
     ShowBeginning();
 }
@@ -55,13 +55,18 @@ std::u16string TextField::Cleaned(std::u16string_view inText) const {
     return platform::Compose(text);
 }
 
+// A text of as many lines is taken for the same one, changed a little: it stays where it was scrolled to.
 void TextField::SetText(std::u16string_view inText) {
     fUncomposed.reset();
+    fHeld.reset();
     fUndo.clear(), fRedo.clear();
     EndStep();
+    const int32_t scroll = fScroll.y;
+    const size_t lines = fLines.size();
     Replace({0, GetLength()}, Cleaned(inText));
     PutCaret(0, false);
     ShowBeginning();
+    if (fLines.size() == lines) ScrollTo({fScroll.x, scroll});
 }
 
 void TextField::Replace(TextRange inRange, std::u16string_view inText) {
@@ -184,6 +189,14 @@ void TextField::Compose(std::u16string_view inText, int32_t inCaret) {
     ShowCaret();
 }
 
+void TextField::Complete(std::u16string_view inWhole) {
+    const int32_t typed = fCaret;
+    Replace({0, GetLength()}, Cleaned(inWhole));
+    fAnchor = GetLength();
+    ShowBeginning();
+    PutCaret(typed, true);
+}
+
 bool TextField::Cut() {
     if (!CanCopy()) return false;
     Copy();
@@ -277,7 +290,7 @@ bool TextField::Press(TextKey inKey, bool inSelects, bool inByWord) {
     EndStep();
     if (inKey >= TextKey::kUp && inKey <= TextKey::kPageDown)
         fColumn = column.value_or(PlaceInLine(LineAt(fCaret), fCaret));
-    if (isStep && !inSelects && !selection.IsEmpty())
+    if (isStep && !inByWord && !inSelects && !selection.IsEmpty())
         PutCaret(inKey == TextKey::kLeft ? selection.begin : selection.end, false);
     else
         PutCaret(FindPlace(inKey, inByWord), inSelects);
@@ -313,7 +326,7 @@ void TextField::EndStep() {
 void TextField::Select(int32_t inAnchor, int32_t inCaret) {
     EndComposing();
     EndStep();
-    PutCaret(inAnchor, false);
+    fAnchor = std::clamp(inAnchor, 0, GetLength());
     PutCaret(inCaret, true);
 }
 
@@ -335,6 +348,11 @@ TextRange TextField::UnitAt(Point inWhere) const {
 
 void TextField::Click(Point inWhere, int32_t inClicks, bool inExtends) {
     EndComposing();
+    fHeld.reset();
+    if (inClicks == 1 && !inExtends && !fOptions.readOnly && IsSelectedAt(inWhere)) {
+        fHeld = inWhere;
+        return;
+    }
     fClicks = inClicks;
     fClicked = inExtends ? TextRange{fAnchor, fAnchor} : UnitAt(inWhere);
     DragTo(inWhere);
@@ -342,11 +360,48 @@ void TextField::Click(Point inWhere, int32_t inClicks, bool inExtends) {
 
 // What was clicked on stays selected.
 void TextField::DragTo(Point inWhere) {
+    if (fHeld) {
+        constexpr int32_t trembling = 3;
+        const bool isMoved = std::max(std::abs(inWhere.x - fHeld->x), std::abs(inWhere.y - fHeld->y)) > trembling;
+        if (isMoved || fDropPlace >= 0) ShowDrop(inWhere);
+        return;
+    }
     const TextRange unit = UnitAt(inWhere);
     if (unit.begin < fClicked.begin)
         Select(fClicked.end, unit.begin);
     else
         Select(fClicked.begin, std::max(unit.end, fClicked.end));
+}
+
+// A press on the selection that moved nothing was meant for the place there.
+bool TextField::Release(bool inCopies) {
+    const std::optional<Point> held = std::exchange(fHeld, std::nullopt);
+    const int32_t place = std::exchange(fDropPlace, -1);
+    if (!held) return false;
+    if (place >= 0) return MoveSelection(place, inCopies);
+    const int32_t pressed = OffsetAt(*held);
+    Select(pressed, pressed);
+    return false;
+}
+
+bool TextField::IsSelectedAt(Point inWhere) const {
+    for (const Line& line : fLines)
+        for (const Rect& box : BoxesOf(line, GetSelection()))
+            if (box.Contains(inWhere)) return true;
+    return false;
+}
+
+bool TextField::MoveSelection(int32_t inTo, bool inCopies) {
+    const TextRange from = GetSelection();
+    if (inTo >= from.begin && inTo <= from.end) return false;
+    const std::u16string text = fText.substr(size_t(from.begin), size_t(from.Length()));
+    EndStep();
+    Remember(false);
+    if (!inCopies) Replace(from, {});
+    const int32_t place = inTo > from.end && !inCopies ? inTo - from.Length() : inTo;
+    Replace({place, place}, text);
+    Select(place, place + from.Length());
+    return true;
 }
 
 } // namespace platform

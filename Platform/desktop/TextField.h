@@ -78,6 +78,7 @@ public:
     bool Type(std::u16string_view inText); // in place of the selection
     bool Press(TextKey inKey, bool inSelects = false, bool inByWord = false);
     void Compose(std::u16string_view inText, int32_t inCaret); // shown in place of the selection, but not yet typed
+    void Complete(std::u16string_view inWhole); // of which a part is typed; the rest is selected, to be typed over
     bool Cut();
     void Copy() const;
     bool Paste();
@@ -88,9 +89,11 @@ public:
     bool CanRedo() const { return !fRedo.empty(); }
     bool CanCopy() const { return !GetSelection().IsEmpty() && !fOptions.password; }
 
-    // A press selects: once a place, twice a word, three times a line. Dragging extends by the same.
+    // A press selects: once a place, twice a word, three times a line. Dragging extends by the same; what is selected
+    // already is moved by it. Whoever follows the mouse calls DragTo while it rests, too: the text then scrolls on.
     void Click(Point inWhere, int32_t inClicks, bool inExtends);
     void DragTo(Point inWhere);
+    bool Release(bool inCopies);
 
     // How parts of the text look. A field that isn't styled looks the same throughout. Changing the empty selection
     // changes what is typed next.
@@ -101,7 +104,8 @@ public:
     void Draw(Port& ioPort, Point inAt, bool inHasFocus);
     bool NeedsBlink() const; // the caret has to be drawn, or to go
     Rect GetCaretBox() const { return CaretBoxAt(fCaret); }
-    void SetDropPlace(int32_t inOffset) { fDropPlace = inOffset; } // marked while something is dragged; -1 for none
+    void ShowDrop(Point inWhere); // something is dragged there: marks the place, and scrolls near the edges
+    void EndDrop() { fDropPlace = -1; }
 
     // Where things are.
     int32_t OffsetAt(Point inWhere) const;
@@ -148,7 +152,9 @@ private:
     int32_t FindPlace(TextKey inKey, bool inByWord) const;
     int32_t FindLinePlace(int32_t inLines) const;
     TextRange UnitAt(Point inWhere) const; // as large as the last click selects
-    size_t SplitRuns(int32_t inAt);        // answers the run that begins there
+    bool IsSelectedAt(Point inWhere) const;
+    bool MoveSelection(int32_t inTo, bool inCopies);
+    size_t SplitRuns(int32_t inAt); // answers the run that begins there
     void JoinRuns();
     const TextFormat& FormatAt(int32_t inOffset) const;
 
@@ -178,6 +184,7 @@ private:
     TextRange fComposed;
     TextRange fClicked; // what a press selected
     int32_t fClicks = 1;
+    std::optional<Point> fHeld; // where the selection was pressed, to be moved
 
     int32_t fWidth = 0, fHeight = 0;
     std::vector<Line> fLines; // never empty

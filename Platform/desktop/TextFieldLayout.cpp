@@ -41,7 +41,7 @@ TextField::Line TextField::MakeLine(int32_t inBegin, int32_t inEnd) const {
         const int32_t end = std::min(fRuns[size_t(run)].end, inEnd);
         const TextFormat& format = fRuns[size_t(run)].format;
         const Font& font = Font::Get(format.family, format.size, format.style);
-        Piece& piece = line.pieces.emplace_back(at, end, line.width, GlyphRun(), format.color);
+        Piece& piece = line.pieces.emplace_back(Piece{at, end, line.width, GlyphRun(), format.color});
         piece.glyphs.Shape(ShownText(at, end), font);
         line.width += piece.glyphs.Width();
         takeHeight(font);
@@ -171,6 +171,15 @@ void TextField::ShowCaret() {
         return begin < 0 ? begin : std::max(std::min(end - size, begin), 0);
     };
     ScrollBy(distance(caret.left, caret.right, fWidth), distance(caret.top, caret.bottom, fHeight));
+}
+
+void TextField::ShowDrop(Point inWhere) {
+    const auto beyond = [](int32_t at, int32_t size) {
+        constexpr int32_t edge = 10;
+        return at < edge ? at - edge : std::max(at - (size - edge), 0);
+    };
+    ScrollBy(beyond(inWhere.x, fWidth), beyond(inWhere.y, fHeight));
+    fDropPlace = OffsetAt(inWhere);
 }
 
 void TextField::ShowBeginning() {

@@ -63,7 +63,7 @@ constexpr uint32_t kTextComment = 0x55545854; // "UTXT"
 // A compressed photo: where it is drawn, then what it is, then its file.
 constexpr uint32_t kPhotoHeaderSize = 68, kPhotoDescriptionSize = 86;
 
-consteval uint32_t operator""_type(const char* inText, size_t) {
+constexpr uint32_t operator""_type(const char* inText, size_t) {
     return uint32_t(inText[0]) << 24 | uint32_t(inText[1]) << 16 | uint32_t(inText[2]) << 8 | uint32_t(inText[3]);
 }
 

@@ -51,7 +51,8 @@ ResourceFileRef OpenResourceFile(const FileRef& inFile, bool inCreate) {
     ResourceMap map;
     if (!bytes.empty() && !map.Read({reinterpret_cast<const uint8_t*>(bytes.data()), bytes.size()})) return -1;
     gCurrentFile = NewReference();
-    Files().insert(Files().begin(), std::make_unique<OpenResources>(gCurrentFile, inFile, std::move(map)));
+    Files().insert(Files().begin(),
+                   std::make_unique<OpenResources>(OpenResources{gCurrentFile, inFile, std::move(map)}));
     return gCurrentFile;
 }
 

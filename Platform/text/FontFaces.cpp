@@ -85,7 +85,7 @@ static void FindScripts(FontFace& ioFace) {
     hb_set_destroy(covered);
 
     Page& latin = pages.at(0);
-    std::fill(latin.begin(), latin.begin() + ' ', FontFace::kControl);
+    std::fill(latin.begin(), latin.begin() + 0x20, FontFace::kControl);
     std::fill(latin.begin() + 0x7F, latin.begin() + 0xA0, FontFace::kControl);
 
     pages.at(0x20)[0x0B] = FontFace::kAnyScript; // what control characters are replaced by; it needs no glyph

@@ -1,7 +1,7 @@
 #include "area/xVergoDocMgr.h"
 
 #include "document/xVergoDocumentFiles.h"
-#include "formats/native/xVergoNativeFile.h"
+#include "document/xVergoNativeFile.h"
 #include "host/VRecordStream.h"
 #include "system/VSystem.h"
 #include "text/xVergoResources.h"

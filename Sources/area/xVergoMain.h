@@ -22,6 +22,7 @@ public:
     void GiveOptions(xVergoDocument& ioDocument, oldpack::VAreaKind inKind) const; // to a new one
     bool AsksBeforeConverting();                                                   // documents of the older format
     void StopAskingBeforeConverting();                                             // for good
+    bool tellsOfRepairs = true; // of documents that were damaged, until a user has heard enough of it
     void SaveSpellPreference(bool inSpellAsTyped); // for new documents, now and after the next start
 
     // The area and document of the command that is running, or of the last one. A reference that names no area with a

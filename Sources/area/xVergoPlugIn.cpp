@@ -237,6 +237,12 @@ void xVergoPlugIn::TitleChanged() {
     SetTitle(title);
 }
 
+std::optional<VRect> xVergoPlugIn::ShowSelection() {
+    fDocument.GetPresentation().Update();
+    auto* view = dynamic_cast<xVergoFrame*>(GetFocusManager()->GetDefault());
+    return view ? view->ShowSelection() : std::nullopt;
+}
+
 void xVergoPlugIn::SetMinimumSize(int32_t inWidth, int32_t inHeight) {
     VPlugIn::SetMinimumSize(inWidth, inHeight);
     Redraw(kRedrawLater);

@@ -3,7 +3,7 @@
 
 #include "area/xVergoMain.h"
 #include "area/xVergoPlugIn.h"
-#include "formats/native/xVergoNativeFile.h"
+#include "document/xVergoNativeFile.h"
 #include "text/xVergoResults.h"
 
 #include "core/VMemoryStreams.h"

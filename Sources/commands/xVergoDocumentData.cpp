@@ -1,7 +1,7 @@
 #include "commands/xVergoDocumentData.h"
 
 #include "document/xVergoDocumentFiles.h"
-#include "formats/native/xVergoNativeFile.h"
+#include "document/xVergoNativeFile.h"
 #include "host/VEngine.h"
 #include "text/xVergoChunks.h"
 #include "text/xVergoResults.h"

@@ -71,8 +71,7 @@ void xVergoDateTimeDialog::ObjectEvent(std::string_view inName, int32_t) {
 int32_t xVergoDateTimeDialog::Insert() {
     if (!GetFormat()) return kDone;
     if (fStaysCurrent)
-        return Edit(fDocument,
-                    [&](xVergoEngine& text) { return InsertDateTime(text, fDate, fTime, GetFormat()); });
+        return Edit(fDocument, [&](xVergoEngine& text) { return InsertDateTime(text, fDate, fTime, GetFormat()); });
     VText text;
     FormatDateTime(fDate, fTime, GetFormat(), text);
     return InsertCharacters(fDocument, TextToEngineData(text.CreateCFString()));

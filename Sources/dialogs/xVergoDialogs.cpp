@@ -21,10 +21,10 @@ bool xVergoDialogs::CanClose() {
 }
 
 void xVergoDialogs::AskRepair() {
-    static bool asks = true;
-    if (!asks) return;
+    xVergoMain& package = xVergoMain::Current();
+    if (!package.tellsOfRepairs) return;
     xVergoNoticeDialog dialog(&fArea, "vgRepair", "ckbAlwaysRepair");
-    if (dialog.DoModal() && dialog.IsAlways()) asks = false;
+    if (dialog.DoModal() && dialog.IsAlways()) package.tellsOfRepairs = false;
 }
 
 bool xVergoDialogs::AskConversion() {

@@ -16,6 +16,10 @@ bool xVergoDocumentDialog::RunCommand() {
     return accepted;
 }
 
+void xVergoDocumentDialog::ShowSelection() {
+    if (const std::optional<VRect> place = fDocument.GetOwner().ShowSelection()) KeepClearOf(*place);
+}
+
 void xVergoDocumentDialog::FillList(std::string_view inName, int16_t inList) {
     SetObjectListFromResource(inName, int16_t(GetResourceBase() + inList));
 }
@@ -50,6 +54,32 @@ void xVergoDocumentDialog::ShowPicture(std::string_view inName, std::unique_ptr<
     SetObjectPicture(inName, inPicture.get());
 }
 
+// ---- Colours ----
+
+void xVergoDocumentDialog::FillColors(std::string_view inMenu, std::span<const int32_t> inColors) {
+    int32_t item = 0;
+    for (const int32_t color : inColors) {
+        SetObjectListItem(inMenu, ++item, DescribeColor(color));
+        if (color != kNoColor) SetObjectListItemColor(inMenu, item, uint32_t(color));
+    }
+    AddOther(inMenu);
+}
+
+void xVergoDocumentDialog::ShowColor(std::string_view inMenu, std::span<const int32_t> inColors, int32_t inColor) {
+    const auto item = int32_t(std::ranges::find(inColors, inColor) - inColors.begin()) + 1;
+    if (item > int32_t(inColors.size())) SetObjectListItemColor(inMenu, item, uint32_t(inColor));
+    SetObjectLong(inMenu, item);
+}
+
+void xVergoDocumentDialog::AddOther(std::string_view inMenu) {
+    constexpr int32_t otherLabel = 36;
+    VText other;
+    GetPlugInText(kLabelTexts, otherLabel, other);
+    SetObjectListItem(inMenu, GetObjectListSize(inMenu) + 1, other);
+}
+
+// ---- Style sheets ----
+
 void xVergoDocumentDialog::ShowStyleSheetNames(std::string_view inList) {
     VArrayString names;
     fDocument.GetStyleSheets().GetStyleSheetNames(names, false);
@@ -61,5 +91,5 @@ void xVergoDocumentDialog::ShowStyleSheet(const xVergoStyleSheet& inStyleSheet) 
     DescribeStyleSheet(fDocument, inStyleSheet, description);
     SetObjectText("txtStyle", description);
     ShowPicture("vPreview", MakeSamplePicture(fDocument, inStyleSheet.format.properties, inStyleSheet.states,
-                                              xVergoSample::kStyleSheet, 0));
+                                              xVergoSample::kStyleSheet));
 }

@@ -1,4 +1,7 @@
 // What is sought, by its text and its formatting, and what takes its place. All of it stays for the next time.
+//
+// The dialog stays open while its user goes from one match to the next, so that Return never reaches the text that was
+// found.
 #include "dialogs/xVergoBorderDialog.h"
 #include "dialogs/xVergoChooseStyleSheetDialog.h"
 #include "dialogs/xVergoFontDialog.h"
@@ -18,6 +21,10 @@ public:
         : xVergoDocumentDialog(ioDocument, inReplaces ? "vgReplace" : "vgFind"), fSearch(ioSearch),
           fReplaces(inReplaces) {}
 
+    bool HasGoneOn() const { return fHasGoneOn; } // to a match at least, by its button
+    bool ReplacesAll() const { return fReplacesAll; }
+    void GoOn(); // to the next match, which is replaced when that is what the dialog does
+
 private:
     // One of its halves, whose objects have the same names but for this word.
     struct Half {
@@ -26,6 +33,8 @@ private:
         const VArrayString& history;
         xVergoProperties& properties;
         xVergoPropertiesStates& states;
+
+        std::string GetList() const { return "cbo" + name + "List"; }
     };
     struct Flag {
         std::string_view name;
@@ -42,9 +51,7 @@ private:
     }
     std::array<Flag, 3> GetFlags() {
         xVergoFindReplaceParameters& search = fSearch.parameters;
-        return {{{"chkFullWord", search.wholeWord},
-                 {"chkCaseSensitive", search.matchCase},
-                 {"chkWrap", search.wrap}}};
+        return {{{"chkFullWord", search.wholeWord}, {"chkCaseSensitive", search.matchCase}, {"chkWrap", search.wrap}}};
     }
 
     bool LoadValues() override;
@@ -58,12 +65,12 @@ private:
 
     xVergoFindReplace& fSearch;
     const bool fReplaces;
+    bool fHasGoneOn = false, fReplacesAll = false;
 };
 
 void xVergoFindDialog::ShowText(const Half& inHalf) {
-    const std::string list = "cbo" + inHalf.name + "List";
-    SetObjectListFromArray(list, inHalf.history);
-    SetObjectText(list, inHalf.text);
+    SetObjectListFromArray(inHalf.GetList(), inHalf.history);
+    SetObjectText(inHalf.GetList(), inHalf.text);
 }
 
 void xVergoFindDialog::ShowFormat(const Half& inHalf) {
@@ -93,7 +100,16 @@ void xVergoFindDialog::SaveValues() {
 }
 
 void xVergoFindDialog::ObjectEvent(std::string_view inName, int32_t) {
-    if (inName == "butReplace" || inName == "butAll") fSearch.replacesAll = inName == "butAll";
+    if (inName == "butAll") {
+        fReplacesAll = true;
+        return Accept();
+    }
+    if (inName == "butFind" || inName == "butReplace") {
+        SaveValues();
+        for (const Half& half : GetHalves()) SetObjectListFromArray(half.GetList(), half.history);
+        GoOn();
+        return ShowSelection();
+    }
     for (const Half& half : GetHalves()) {
         const std::string buttons = "but" + half.name;
         if (inName.starts_with(buttons)) ChooseFormat(half, inName.substr(buttons.size()));
@@ -118,28 +134,40 @@ void xVergoFindDialog::EditFormat(const Half& inHalf) {
     ShowFormat(inHalf);
 }
 
-// ---- The commands ----
+// ---- Searching ----
 
-static int32_t Found(bool inFound) {
-    if (!inFound) gSystem->Beep();
+void xVergoFindDialog::GoOn() {
+    const auto search = fReplaces ? Replace : FindNext;
+    if (!search(fDocument, fSearch.parameters)) gSystem->Beep();
+    fHasGoneOn = true;
+}
+
+static void ReplaceAllAndTell(xVergoDocument& ioDocument, const xVergoFindReplace& inSearch) {
+    enum Label { kManyReplaced = 17, kOneReplaced = 38 };
+    const int32_t count = ReplaceAll(ioDocument, inSearch.parameters);
+    if (!count) return gSystem->Beep();
+    VText message, label;
+    if (count > 1) message.FromLongFormatted(count, 0);
+    GetPlugInText(kLabelTexts, count > 1 ? kManyReplaced : kOneReplaced, label);
+    message.AppendString(label);
+    gSystem->Alert(message);
+}
+
+// Who accepts the dialog without having used its button goes to one match.
+static int32_t SearchWithDialog(xVergoDocument& ioDocument, xVergoFindReplace& ioSearch, bool inReplaces) {
+    xVergoFindDialog dialog(ioDocument, ioSearch, inReplaces);
+    const bool isAccepted = dialog.DoModal();
+    ioDocument.SetStatusVariable(isAccepted || dialog.HasGoneOn());
+    if (isAccepted && dialog.ReplacesAll())
+        ReplaceAllAndTell(ioDocument, ioSearch);
+    else if (isAccepted && !dialog.HasGoneOn())
+        dialog.GoOn();
     return kDone;
 }
 
 int32_t FindWithDialog(xVergoDocument& ioDocument, xVergoFindReplace& ioSearch) {
-    if (!xVergoFindDialog(ioDocument, ioSearch, false).RunCommand()) return kDone;
-    return Found(FindNext(ioDocument, ioSearch.parameters));
+    return SearchWithDialog(ioDocument, ioSearch, false);
 }
-
 int32_t ReplaceWithDialog(xVergoDocument& ioDocument, xVergoFindReplace& ioSearch) {
-    if (!xVergoFindDialog(ioDocument, ioSearch, true).RunCommand()) return kDone;
-    if (!ioSearch.replacesAll) return Found(Replace(ioDocument, ioSearch.parameters));
-    const int32_t count = ReplaceAll(ioDocument, ioSearch.parameters);
-    if (!count) return Found(false);
-    constexpr int32_t countLabel = 17;
-    VText message, label;
-    GetPlugInText(kLabelTexts, countLabel, label);
-    message.FromLongFormatted(count, 0);
-    message.AppendString(label);
-    gSystem->Alert(message);
-    return kDone;
+    return SearchWithDialog(ioDocument, ioSearch, true);
 }

@@ -56,15 +56,27 @@ bool xVergoFontDialog::FillLists() {
     return xVergoFormatDialog::FillLists();
 }
 
+// As much of a long name as the field has room for.
+static VText ShortenFontName(const VString& inName) {
+    constexpr int32_t longest = 25;
+    std::u16string name = inName.CreateCFString();
+    if (name.size() > longest) name.replace(longest - 3, name.npos, u"...");
+    return VText(name);
+}
+
 void xVergoFontDialog::ShowOthers() {
     VText font, size;
     if (fFormat.Has(PROP_FONT)) fDocument.GetFonts().GetFontName(fFormat.properties.GetProperty(PROP_FONT), font);
     if (fFormat.Has(PROP_SIZE)) size.FromLongFormatted(fFormat.properties.GetProperty(PROP_SIZE), 0);
-    for (const char* name : {"vFont", "ListFont"}) SetObjectText(name, font);
+    SetObjectText("vFont", ShortenFontName(font));
+    SetObjectText("ListFont", font);
     for (const char* name : {"vSize", "ListSize"}) SetObjectText(name, size);
+    constexpr int32_t edges = 8; // what the form leaves free around a picture
+    VRect frame = GetObjectRect("vCharactersPreview");
+    frame.width -= edges;
+    frame.height -= edges;
     ShowPicture("vCharactersPreview",
-                MakeSamplePicture(fDocument, fFormat.properties, fFormat.states, xVergoSample::kCharacters,
-                                  GetObjectRect("vCharactersPreview").width));
+                MakeSamplePicture(fDocument, fFormat.properties, fFormat.states, xVergoSample::kCharacters, frame));
 }
 
 bool xVergoFontDialog::ChangeOther(std::string_view inName) {

@@ -35,28 +35,11 @@ static bool HasColors(const xVergoFormatMenu& inMenu) {
     return inMenu.kind == xVergoFormatMenu::kColors || inMenu.kind == xVergoFormatMenu::kLineColors;
 }
 
-void xVergoFormatDialog::FillColors(const xVergoFormatMenu& inMenu) {
-    constexpr int32_t asTextLabel = 37;
-    int32_t item = 1;
-    VText name;
-    for (const int32_t color : inMenu.values) {
-        if (color == kNoColor && inMenu.kind == xVergoFormatMenu::kLineColors)
-            GetPlugInText(kLabelTexts, asTextLabel, name);
-        else
-            name = DescribeColor(color);
-        SetObjectListItem(inMenu.name, item, name);
-        if (color != kNoColor) SetObjectListItemColor(inMenu.name, item, uint32_t(color));
-        item++;
-    }
-}
-
 void xVergoFormatDialog::ShowMenu(const xVergoFormatMenu& inMenu) {
     if (!fFormat.Has(inMenu.property)) return SetObjectLong(inMenu.name, 0);
     const int32_t value = fFormat.properties.GetProperty(inMenu.property);
-    const auto item = int32_t(std::ranges::find(inMenu.values, value) - inMenu.values.begin()) + 1;
-    const bool isOther = item > int32_t(inMenu.values.size());
-    if (isOther && HasColors(inMenu)) SetObjectListItemColor(inMenu.name, item, uint32_t(value));
-    SetObjectLong(inMenu.name, item);
+    if (HasColors(inMenu)) return ShowColor(inMenu.name, inMenu.values, value);
+    SetObjectLong(inMenu.name, int32_t(std::ranges::find(inMenu.values, value) - inMenu.values.begin()) + 1);
 }
 
 // Begins with the colour that shows. None has changed when the user cancels.
@@ -99,12 +82,14 @@ bool xVergoFormatDialog::ChangeBox(std::string_view inName) {
 // ---- All of them ----
 
 bool xVergoFormatDialog::FillLists() {
-    constexpr int32_t otherLabel = 36;
-    VText other;
-    GetPlugInText(kLabelTexts, otherLabel, other);
+    constexpr int32_t asTextLabel = 37;
     for (const xVergoFormatMenu& menu : fForm.menus) {
-        if (HasColors(menu)) FillColors(menu);
-        if (menu.kind != xVergoFormatMenu::kNames) SetObjectListItem(menu.name, int32_t(menu.values.size()) + 1, other);
+        if (HasColors(menu)) FillColors(menu.name, menu.values);
+        if (menu.kind == xVergoFormatMenu::kOtherValues) AddOther(menu.name);
+        if (menu.kind != xVergoFormatMenu::kLineColors) continue;
+        VText asText;
+        GetPlugInText(kLabelTexts, asTextLabel, asText);
+        SetObjectListItem(menu.name, int32_t(menu.values.size()), asText); // in place of none
     }
     return true;
 }

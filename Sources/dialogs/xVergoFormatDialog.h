@@ -43,12 +43,6 @@ struct xVergoFormatForm {
     std::span<const xVergoFormatMenu> menus;
 };
 
-constexpr int32_t kNoColor = -1;
-inline constexpr int32_t kInkColors[] = {0x0000FF, 0x0099FF, 0x00E6FF, 0x19CC00, 0xFF9933, 0xFF00CC,
-                                         0xFFFFFF, 0xCCCCCC, 0x999999, 0x666666, 0x000000};
-inline constexpr int32_t kPaperColors[] = {0xB3B3FF, 0xA6D9FF, 0xCCFFFF, 0xB3FFB3, 0xFFE6B3, 0xFFC0FF,
-                                           0xFFFFFF, 0xCCCCCC, 0x999999, 0x666666, kNoColor};
-
 class xVergoFormatDialog : public xVergoDocumentDialog {
 public:
     const xVergoFormatChoice& GetFormat() const { return fFormat; }
@@ -74,7 +68,6 @@ private:
     bool PressButton(std::string_view inName);
     bool ChangeBox(std::string_view inName);
     bool ChangeMenu(std::string_view inName);
-    void FillColors(const xVergoFormatMenu& inMenu);
     void ShowValues();
     void ShowMenu(const xVergoFormatMenu& inMenu);
 

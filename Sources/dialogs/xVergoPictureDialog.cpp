@@ -23,8 +23,9 @@ void xVergoPictureDialog::ShowSize(const xVergoPictureSize& inSize, int32_t inMa
     SetObjectLong("cbRelative", fRelative);
     SetObjectEnabled("cbRelative", inSize.naturalWidth > 0 && inSize.naturalHeight > 0);
     SetObjectLong("droMode", inSize.mode);
-    for (const auto& [name, length, natural, max] : {Side{"vWidth", inSize.width, inSize.naturalWidth, inMaxWidth},
-                                                     Side{"vHeight", inSize.height, inSize.naturalHeight, inMaxHeight}}) {
+    for (const auto& [name, length, natural, max] :
+         {Side{"vWidth", inSize.width, inSize.naturalWidth, inMaxWidth},
+          Side{"vHeight", inSize.height, inSize.naturalHeight, inMaxHeight}}) {
         SetObjectMinValue(name, fRelative ? 1 : 0);
         SetObjectMaxValue(name, fRelative ? 10000 : fDocument.GetParams().FromPoints(max));
         if (!fRelative) {

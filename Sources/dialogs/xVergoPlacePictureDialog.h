@@ -5,8 +5,7 @@
 
 class xVergoPlacePictureDialog : public xVergoPictureDialog {
 public:
-    explicit xVergoPlacePictureDialog(xVergoDocument& ioDocument)
-        : xVergoPictureDialog(ioDocument, "vgPastePicture") {}
+    explicit xVergoPlacePictureDialog(xVergoDocument& ioDocument) : xVergoPictureDialog(ioDocument, "vgPastePicture") {}
 
     bool IsInText() const { return fInText; }
     const xVergoPictureInPage& GetPlace() const { return fPlace; }

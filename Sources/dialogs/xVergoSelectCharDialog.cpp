@@ -15,7 +15,8 @@ xVergoSelectCharDialog::xVergoSelectCharDialog(xVergoDocument& ioDocument, const
 }
 
 std::unique_ptr<VArea> xVergoSelectCharDialog::CreateUserArea(std::string_view, const QoAreaBlock& inBlock) {
-    return MakeFormView(inBlock, kVerticalBar, fGrid, static_cast<xVergoCharacterListener&>(*this), fFont, fCurrent, fSymbols);
+    return MakeFormView(inBlock, kVerticalBar, fGrid, static_cast<xVergoCharacterListener&>(*this), fFont, fCurrent,
+                        fSymbols);
 }
 
 bool xVergoSelectCharDialog::FillLists() {
@@ -47,7 +48,10 @@ void xVergoSelectCharDialog::ObjectEvent(std::string_view inName, int32_t) {
         ShowCharacter(kCharacterBlocks[size_t(GetObjectLong(inName)) - 1].first);
         fGrid->GoToCharacter(fCurrent);
     }
-    if (inName == "vCurText") GetObjectText(inName, fText);
+    if (inName == "vCurText") {
+        GetObjectText(inName, fText);
+        fIsSuggested = false;
+    }
     if (inName != "butClear") return;
     fText.Clear();
     SetObjectText("vCurText", fText);
@@ -79,8 +83,10 @@ void xVergoSelectCharDialog::ShowCharacter(UniChar inCharacter) {
     SetObjectLong("droSubset", FindCharacterBlock(fCurrent) + 1);
 }
 
+// The character that it began with makes way for the first one that the user takes.
 void xVergoSelectCharDialog::CollectCharacter(UniChar inCharacter) {
     if (IsSurrogate(inCharacter)) return gSystem->Beep();
+    if (std::exchange(fIsSuggested, false)) fText.Clear();
     fText.AppendUniChar(inCharacter);
     SetObjectText("vCurText", fText);
 }

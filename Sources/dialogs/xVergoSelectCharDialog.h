@@ -29,6 +29,7 @@ private:
     xVergoCharacterGrid* fGrid = nullptr;
     oldpack::VStr<255> fFont;
     oldpack::VText fText;
+    bool fIsSuggested = true; // nobody has changed the text yet
     oldpack::UniChar fCurrent;
     const bool fSymbols;
 };

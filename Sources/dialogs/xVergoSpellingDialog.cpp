@@ -28,6 +28,7 @@ bool xVergoSpellingDialog::LoadValues() {
     for (size_t i = 0; i < suggestions.size(); i++)
         SetObjectListItem("ListSuggestions", int32_t(i) + 1, VText(suggestions[i]));
     SetObjectText("vCorrectWord", VText(suggestions.empty() ? std::u16string() : suggestions[0]));
+    ShowSelection();
     return true;
 }
 

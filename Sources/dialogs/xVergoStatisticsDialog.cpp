@@ -7,7 +7,7 @@ using namespace oldpack;
 
 struct xVergoCount {
     std::string_view name;
-    int32_t xVergoStatistics::* count;
+    int32_t xVergoStatistics::*count;
 };
 static constexpr xVergoCount kCounts[] = {
     {"vNbChars", &xVergoStatistics::characters},

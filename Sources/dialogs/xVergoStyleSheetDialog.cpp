@@ -132,6 +132,7 @@ void xVergoStyleSheetDialog::Delete(int16_t inID) {
     const int32_t item = GetObjectLong("ListStyles");
     fStyleSheets.RemoveStyleSheet(inID);
     UpdateStyleSheetUsers(fDocument, inID, true);
+    fDocument.GetUndo().Clear(); // texts from before have it
     fDocument.SetModified(true);
     List(std::min(item, fStyleSheets.CountStyleSheets()));
 }

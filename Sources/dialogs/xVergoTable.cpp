@@ -98,8 +98,7 @@ bool xVergoTable::FitColumns(bool inMayLoseWidth) {
         }
         for (int32_t i = 0; i < fColumnCount; i++)
             if (!columns[size_t(i)].isFixed) columns[size_t(i)].width = std::max(share, leastWidth);
-        for (xVergoTableLine& line : lines)
-            line.format.properties.SetProperty(PROP_RIGHT_INDENT, sharing ? 0 : std::max(left, 0));
+        for (xVergoTableLine& line : lines) line.format.properties.SetProperty(PROP_RIGHT_INDENT, sharing ? 0 : left);
         return fits;
     }
 }
@@ -199,5 +198,6 @@ std::u16string xVergoTable::MakeText(const xVergoFormat& inBefore) const {
         }
         text.EndParagraph();
     }
+    text.format = inBefore; // what follows is no part of the table
     return text.Finish(false);
 }

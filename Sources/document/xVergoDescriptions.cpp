@@ -187,11 +187,12 @@ static void AppendFormatted(std::u16string& ioText, xVergoProperties& ioFormat, 
 
 // One line of text, or a paragraph between two others in grey.
 static std::u16string MakeSampleText(const xVergoProperties& inProperties, const xVergoPropertiesStates& inStates,
-                                     xVergoSample inKind, int32_t inRightIndent) {
+                                     xVergoSample inKind) {
+    constexpr int32_t endless = -9000; // what has no room is cut off
     const bool isLine = inKind == xVergoSample::kCharacters;
     xVergoProperties format, sample, grey;
     grey.SetProperty(PROP_TEXT_COLOR, 0x999999);
-    if (isLine) sample.SetProperty(PROP_RIGHT_INDENT, inRightIndent);
+    if (isLine) sample.SetProperty(PROP_RIGHT_INDENT, endless);
     const int32_t from = inKind == xVergoSample::kParagraph ? kFirstParagraphProperty : 0;
     const int32_t to = isLine                               ? kCharacterProperties
                        : inKind == xVergoSample::kParagraph ? PROP_PARA_BACK_COLOR
@@ -213,8 +214,9 @@ static std::u16string MakeSampleText(const xVergoProperties& inProperties, const
     return text;
 }
 
+// Without a height, as high as it needs; with one, in the middle.
 static std::unique_ptr<VPicture> DrawText(xVergoDocument& inDocument, std::u16string_view inText, int32_t inLeft,
-                                          int32_t inWidth) {
+                                          int32_t inWidth, int32_t inHeight = 0) {
     constexpr int32_t margin = 10;
     const xVergoLayoutSettings settings{inDocument.GetParams(), inDocument.GetFonts(), true};
     xVergoEngine text(inDocument.GetEngine().GetOwner());
@@ -222,13 +224,14 @@ static std::unique_ptr<VPicture> DrawText(xVergoDocument& inDocument, std::u16st
     xVergoLines lines(settings, text);
     lines.Update();
 
-    VOffscreenPainter painter(inWidth, lines.GetTotalHeight() + 2 * margin);
+    const int32_t height = inHeight ? inHeight : lines.GetTotalHeight() + 2 * margin;
+    VOffscreenPainter painter(inWidth, height);
     xVergoLineStyle style;
     style.printing = true;
     xVergoLinePainter drawing(painter, settings, style);
     for (xVergoLines::Place line = lines.GetLine(0); line; lines.GetList().Next(line))
         drawing.DrawLine(text, {*line, line.before.units, line.before.characters}, {}, inLeft,
-                         margin + line.before.height);
+                         (height - lines.GetTotalHeight()) / 2 + line.before.height);
     return std::make_unique<VPicture>(painter.MakePictureFromOffscreen());
 }
 
@@ -240,11 +243,12 @@ std::unique_ptr<VPicture> MakeTextPicture(xVergoDocument& inDocument, std::u16st
 
 std::unique_ptr<VPicture> MakeSamplePicture(xVergoDocument& inDocument, const xVergoProperties& inProperties,
                                             const xVergoPropertiesStates& inStates, xVergoSample inKind,
-                                            int32_t inWidth) {
+                                            const VRect& inFrame) {
     constexpr int32_t margin = 10;
     const bool isLine = inKind == xVergoSample::kCharacters;
     const int32_t left = isLine ? margin : 3 * margin; // room for a bullet
     const int32_t textWidth = GetColumnWidth(inDocument);
-    const std::u16string text = MakeSampleText(inProperties, inStates, inKind, textWidth - inWidth + 2 * margin);
-    return DrawText(inDocument, text, left, isLine ? inWidth : left + textWidth + margin);
+    const std::u16string text = MakeSampleText(inProperties, inStates, inKind);
+    if (isLine) return DrawText(inDocument, text, left, inFrame.width, inFrame.height);
+    return DrawText(inDocument, text, left, left + textWidth + margin);
 }

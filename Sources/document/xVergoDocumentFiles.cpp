@@ -3,7 +3,7 @@
 
 #include "core/VMemoryMgr.h"
 #include "document/xVergoFileFormats.h"
-#include "formats/native/xVergoNativeFile.h"
+#include "document/xVergoNativeFile.h"
 #include "system/VFile.h"
 #include "system/VFileStream.h"
 #include "system/VMemResFile.h"

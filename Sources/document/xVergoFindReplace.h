@@ -28,7 +28,6 @@ public:
     const oldpack::VArrayString& GetReplaceHistory() const { return fReplaceHistory; }
 
     xVergoFindReplaceParameters parameters;
-    bool replacesAll = false; // the user chose to replace all, not one
 
 private:
     static void SetText(oldpack::VText& outText, oldpack::VArrayString& ioHistory, const oldpack::VString& inText);

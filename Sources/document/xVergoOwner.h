@@ -43,6 +43,9 @@ public:
     // What of the views' content lies at a point of the area; nothing outside them.
     virtual std::optional<oldpack::VPoint> FindInViews(oldpack::VPoint inPoint) const { return std::nullopt; }
 
+    // Brings the selection into sight, whoever has the keys, and answers where its end stands on the desktop.
+    virtual std::optional<oldpack::VRect> ShowSelection() { return std::nullopt; }
+
     // The document tells of changes.
     virtual void DocumentChanged(const xVergoDocumentChange& inChange) {}
     virtual void TitleChanged() {}

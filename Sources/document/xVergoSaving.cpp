@@ -1,7 +1,7 @@
 // Saving documents.
 #include "document/xVergoDocumentFiles.h"
 #include "document/xVergoFileFormats.h"
-#include "formats/native/xVergoNativeFile.h"
+#include "document/xVergoNativeFile.h"
 #include "system/VFile.h"
 #include "system/VFileStream.h"
 #include "system/VMemResFile.h"

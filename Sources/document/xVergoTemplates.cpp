@@ -2,7 +2,7 @@
 #include "core/VMemoryStreams.h"
 #include "document/xVergoDocumentFiles.h"
 #include "document/xVergoFileFormats.h"
-#include "formats/native/xVergoNativeFile.h"
+#include "document/xVergoNativeFile.h"
 #include "host/VEngine.h"
 #include "system/VFile.h"
 #include "system/VFileStream.h"

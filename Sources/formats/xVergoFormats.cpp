@@ -1,9 +1,9 @@
 // The table of all file formats.
 #include "document/xVergoDocument.h"
 #include "document/xVergoFileFormats.h"
+#include "document/xVergoNativeFile.h"
 #include "formats/html/xVergoExportHTML.h"
 #include "formats/html/xVergoImportHTML.h"
-#include "formats/native/xVergoNativeFile.h"
 #include "formats/rtf/xVergoExportRTF.h"
 #include "formats/rtf/xVergoImportRTF.h"
 #include "formats/text/xVergoText.h"

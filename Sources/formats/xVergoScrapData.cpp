@@ -4,6 +4,7 @@
 #include "core/VMemoryStreams.h"
 #include "document/xVergoEditing.h"
 #include "document/xVergoExchange.h"
+#include "document/xVergoGeometry.h"
 #include "document/xVergoSpelling.h"
 #include "formats/rtf/xVergoExportRTF.h"
 #include "formats/rtf/xVergoImportRTF.h"
@@ -148,19 +149,44 @@ static void PastePlain(xVergoDocument& ioDocument, VScrap& ioScrap, std::span<co
     if (ImportMacStyledText(ioDocument, textStream, styleStream) == kDone) FinishPaste(ioDocument);
 }
 
+// A photo may be larger than any paper: it is shown as large as there is room.
+static void Fit(int32_t& ioWidth, int32_t& ioHeight, int32_t inMostWidth, int32_t inMostHeight) {
+    const double scale = std::min({1.0, double(inMostWidth) / ioWidth, double(inMostHeight) / ioHeight});
+    ioWidth = std::max(int32_t(ioWidth * scale), 1);
+    ioHeight = std::max(int32_t(ioHeight * scale), 1);
+}
+
+static int32_t PasteIntoText(xVergoDocument& ioDocument, const VImageData& inPicture) {
+    xVergoPictureInfo size{.width = inPicture.GetWidth(), .height = inPicture.GetHeight()};
+    if (size.width < 1 || size.height < 1) return kNoPicture;
+    Fit(size.width, size.height, GetAreaTextWidth(ioDocument, ioDocument.GetCurrentAreaNumber()),
+        ioDocument.GetParams().GetTextHeight(GetCaretPosition(ioDocument).page));
+    const std::u16string object = StoreTextPicture(inPicture, size);
+    if (object.empty()) return kNoPicture;
+    return Edit(ioDocument, [&](xVergoEngine& text) { return text.InsertObjectWithUndo(object); });
+}
+
+static int32_t PasteOntoPage(xVergoDocument& ioDocument, const VImageData& inPicture,
+                             const xVergoPictureInPage& inPlace) {
+    ioDocument.SetDisplayMode(xVergoDocParams::kPageView);
+    xVergoPicturesInPage& pictures = ioDocument.GetPicturesInPage();
+    if (const int32_t error = pictures.AddPicture(inPicture, inPlace)) return error;
+    xVergoPictureInPage& added = pictures.ChangePicture(pictures.GetCount() - 1);
+    const VRect& paper = ioDocument.GetParams().paperRect;
+    Fit(added.width, added.height, paper.width - 2 * added.left, paper.height - 2 * added.top);
+    return kDone;
+}
+
 static void PastePicture(xVergoDocument& ioDocument, const VImageData& inPicture) {
     xVergoPictureInPage place;
     bool inText = true;
     const bool isWanted = ioDocument.GetOwner().GetQuestions().PlacePicture(place, inText);
     ioDocument.SetStatusVariable(isWanted);
     if (!isWanted) return;
-    if (inText) {
-        const std::u16string object = StoreTextPicture(inPicture);
-        if (!object.empty()) Edit(ioDocument, [&](xVergoEngine& text) { return text.InsertObjectWithUndo(object); });
-        return;
-    }
-    ioDocument.SetDisplayMode(xVergoDocParams::kPageView);
-    if (ioDocument.GetPicturesInPage().AddPicture(inPicture, place)) ShowPlugInAlert(1);
+    if (inText)
+        PasteIntoText(ioDocument, inPicture);
+    else if (PasteOntoPage(ioDocument, inPicture, place))
+        ShowPlugInAlert(1);
 }
 
 bool PasteFromScrap(xVergoDocument& ioDocument, VScrap& ioScrap) {

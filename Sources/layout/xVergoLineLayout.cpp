@@ -246,14 +246,15 @@ xVergoLineLayout::Hit xVergoLineLayout::MeasureLine(double inX) const {
     hit.beforeText = GetLine().nbUnitsAfter == 0 && inX < fLeft - tolerance;
     const xVergoProperties* before = &fLooks.front().format->properties; // what holds in front of the place
     if (!fPieces.empty()) {
-        const auto [piece, offset] = FindSpot(inX);
+        const Spot spot = FindSpot(inX);
+        const xVergoPiece* piece = spot.piece;
         // An object's pieces are one.
         const auto isSame = [&](const xVergoPiece& other) { return other.position == piece->position; };
         const auto group = std::ranges::find_if(fPieces, isSame);
         const auto next = std::find_if_not(group, fPieces.end(), isSame);
-        bool isAfter = offset > 0;
-        hit.position = piece->position + offset;
-        hit.character = piece->character + offset;
+        bool isAfter = spot.offset > 0;
+        hit.position = piece->position + spot.offset;
+        hit.character = piece->character + spot.offset;
         if (!piece->IsPlainText() && piece->kind != xVergoPiece::kReturn) {
             const auto [first, last] = std::minmax({group->GetStart(), next[-1].GetEnd()});
             const double toLeft = inX - first, toRight = last - inX;

@@ -167,12 +167,22 @@ void xVergoFrame::ShowCaret(bool inShow) {
     InvertCaret(*painter, fCaret);
 }
 
-// For the lists that input methods open beside it.
-void xVergoFrame::PlaceTextInput() const {
+VRect xVergoFrame::GetCaretOnScreen() const {
     VRect caret = GetCaretRect();
     const VPoint origin = FromScreen({});
     caret.Offset(-origin.x, -origin.y);
-    platform::Desktop::Current().PlaceTextInput(caret.ToPlatform());
+    return caret;
+}
+
+// For the lists that input methods open beside it.
+void xVergoFrame::PlaceTextInput() const {
+    platform::Desktop::Current().PlaceTextInput(GetCaretOnScreen().ToPlatform());
+}
+
+std::optional<VRect> xVergoFrame::ShowSelection() {
+    if (GetCaretRect().IsEmpty()) return std::nullopt;
+    ScrollToCaret();
+    return GetCaretOnScreen();
 }
 
 // The top of a page, when the caret is in its first line.

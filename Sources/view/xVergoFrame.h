@@ -17,6 +17,7 @@ public:
 
     xVergoDocument& GetDocument() const { return fDocument; }
     bool IsEditable() const;
+    std::optional<oldpack::VRect> ShowSelection(); // scrolls to its end, and answers where that is on the desktop
 
     // Between the document's points and the content.
     int32_t GetPageLeft() const; // where pages begin in the content
@@ -62,6 +63,7 @@ private:
     oldpack::VRect GetCaretRect() const; // in the content; empty without a caret
     void ScrollToCaret();
     std::optional<int32_t> FindTopAboveCaret() const;
+    oldpack::VRect GetCaretOnScreen() const;
     void PlaceTextInput() const;
     void FitContent(oldpack::VRedraw inRedraw);
 

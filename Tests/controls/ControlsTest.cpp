@@ -116,6 +116,34 @@ TEST_F(Controls, PushButtonsComeInFourKinds) {
     EXPECT_EQ(group.GetLong(), 18);
 }
 
+static void SetFruits(VCommand& ioCommand) {
+    auto choices = std::make_shared<VArrayString>();
+    for (const char16_t* each : {u"Apple", u"Cherry", u"Fig", u"Grape", u"Lemon", u"Lime", u"Mango"})
+        choices->AppendString(VText(each));
+    ioCommand.SetChoices(choices);
+    ioCommand.SetText(VText(u"Fig"), kNoRedraw);
+}
+
+// A copied bar has the same commands, and its buttons the same group.
+TEST_F(Controls, AreCopiedWithTheirView) {
+    SetFruits(desk.Add(15));
+    for (const int32_t number : {16, 17, 18}) desk.Add(number);
+    auto& fruit = Place<VTextDropDown>({0, 0, 120, 22}, 15);
+    fruit.SetEditable(true);
+    Place<VPushButton>({0, 30, 50, 20}, 16).SetGroupCommand(18);
+    Place<VPushButton>({50, 30, 50, 20}, 17).SetGroupCommand(18);
+    VFrame* copy = view.Clone(desk, nullptr);
+    copy->SetPosition(0, 100, kRedrawLater);
+    user.Drag({110, 240}, {160, 240});
+    EXPECT_EQ(Sent(), Numbers{18});
+    EXPECT_EQ(desk.GetCommandLong(18), 17);
+    user.Click({110, 210});
+    user.Type(u"lim");
+    user.Key(DesktopUser::kReturn);
+    EXPECT_EQ(Sent(), Numbers{15});
+    EXPECT_EQ(TextOf(15), "Lime");
+}
+
 TEST_F(Controls, EndDuringTheirOwnCommand) {
     struct Ending : VPushButton {
         using VPushButton::VPushButton;
@@ -183,14 +211,6 @@ TEST_F(Controls, EditBoxesTakeTextThatIsDropped) {
     EXPECT_EQ(TextOf(15), "abcd");
 }
 
-static void SetFruits(VCommand& ioCommand) {
-    auto choices = std::make_shared<VArrayString>();
-    for (const char16_t* each : {u"Apple", u"Cherry", u"Fig", u"Grape", u"Lemon", u"Lime", u"Mango"})
-        choices->AppendString(VText(each));
-    ioCommand.SetChoices(choices);
-    ioCommand.SetText(VText(u"Fig"), kNoRedraw);
-}
-
 TEST_F(Controls, DropDownsOfferTheirChoices) {
     SetFruits(desk.Add(15));
     Place<VTextDropDown>({0, 0, 120, 22}, 15);
@@ -216,6 +236,10 @@ TEST_F(Controls, DropDownsOfferTheirChoices) {
     user.Click({215, 110});
     user.Click({400, 300});
     EXPECT_EQ(Sent(), Numbers{});
+    user.Type(u"ma"); // opens it, too
+    user.Key(DesktopUser::kReturn);
+    EXPECT_EQ(Sent(), Numbers{15});
+    EXPECT_EQ(TextOf(15), "Mango");
 }
 
 TEST_F(Controls, GiveTheKeysBackToTheDocument) {

@@ -1,4 +1,5 @@
 #include "dialogs/DialogFixture.h"
+#include "support/OlderDocument.h"
 
 // Closing a form, New and Open ask whether changes are saved.
 TEST_F(DialogTest, ChangesAreNotLostWithoutAQuestion) {
@@ -27,6 +28,44 @@ TEST_F(DialogTest, ChangesAreNotLostWithoutAQuestion) {
     )");
 }
 
+// Its shortcuts close a window, or the host with all of them. One that stays keeps the host.
+TEST_F(DialogTest, TheHostAsksForEveryWindow) {
+    Run(R"(
+        local other = host.form{areas={letter={0, 0, 600, 400}}}
+        InsertText(area, "Dear Ada")
+        InsertText(other.letter, "Dear Bob")
+        local function press(key, ...)
+            local buttons, count = {...}, 0
+            asked(function() other:key(key, "command") end, function(d)
+                expect(d.form, "vgCanDelete")
+                count = count + 1
+                d:click(buttons[count])
+            end)
+            expect(count, #buttons)
+        end
+        press("w", "butCancel")
+        press("q", "butCancel")
+        press("q", "butNo", "butCancel")
+        expect(pcall(other.key, other, "a"), false)
+        expect(GetTextRange(area, 0, 100), "Dear Ada")
+    )");
+}
+
+// A document that can't be written where its user wants it stays open.
+TEST_F(DialogTest, AFailedSaveKeepsTheWindow) {
+    Run(R"(
+        InsertText(area, "Dear Ada")
+        local told
+        asked(function() expect(form:close(), false) end, function(d)
+            if d.form == "vgCanDelete" then d:click("butYes") end
+            if d.form == "File" then d.path = "/no/such/folder/letter.qvr" end
+            if d.form == "Alert" then told = d.text end
+        end)
+        expect(type(told), "string")
+        expect(GetTextRange(area, 0, 100), "Dear Ada")
+    )");
+}
+
 // A program without anybody behind it isn't kept from closing.
 TEST_F(DialogTest, NobodyIsAsked) { Run("InsertText(area, 'Dear Ada') expect(form:close(), true)"); }
 
@@ -35,4 +74,80 @@ TEST_F(DialogTest, TellsItsVersion) {
         expect(d.vVersion, "1.0")
         assert(#d.vPrefFile > 0)
     end))");
+}
+
+TEST_F(DialogTest, TellsOfRepairsUntilItsUserHasHeardEnough) {
+    const TemporaryFolder folder;
+    WriteContents(folder.Path("cut.rtf"), "{\\rtf1 Dear Ada");
+    Run("path = '" + folder.Path("cut.rtf") + "'");
+    Run(R"(
+        local told = 0
+        for _ = 1, 3 do
+            show(102, function(d)
+                if d.form == "File" then d.path = path end
+                if d.form == "vgCanDelete" then d:click("butNo") end
+                if d.form ~= "vgRepair" then return end
+                told = told + 1
+                d.ckbAlwaysRepair = told == 2
+            end)
+            expect(GetTextRange(area, 0, 100), "Dear Ada")
+        end
+        expect(told, 2)
+    )");
+}
+
+// A record keeps its document of the older format until its user agrees to another one.
+TEST_F(DialogTest, OlderDocumentsAreConvertedWithLeave) {
+    const TemporaryFolder folder;
+    const std::vector<uint8_t> older = MakeOlderDocument("document(para('Dear Ada'))");
+    WriteContents(folder.Path("older"), std::string(older.begin(), older.end()));
+    Run("older = host.readFile('" + folder.Path("older") + "')");
+    Run(R"(
+        local letters = host.table("Letters", {"Letter_ blob"})
+        for _ = 1, 2 do letters:add{Letter_ = {blob = older}} end
+        local function edit(record, answer)
+            letters:read(record)
+            local bound = host.form{areas={letter={0, 0, 600, 400}}, fields={letter="Letters.Letter"}}
+            expect(GetTextRange(bound.letter, 0, 100), "Dear Ada")
+            InsertText(bound.letter, "My ")
+            local opened = asked(function() expect(bound:close(), true) end, function(d)
+                if d.form == "vgCanDelete" then d:click("butNo") return end
+                return answer(d)
+            end)
+            letters:read(record)
+            return opened, letters:read().Letter_.blob == older
+        end
+        local function expectEdit(record, answer, form, isOlder)
+            local opened, stays = edit(record, answer)
+            expect(opened, form)
+            expect(stays, isOlder)
+        end
+        expectEdit(1, function() return false end, "vgConvert", true)
+        expectEdit(1, function(d) d.ckbAlwaysConvert = true end, "vgConvert", false)
+        expectEdit(2, error, nil, false)
+    )");
+}
+
+TEST_F(DialogTest, OtherPaperIsTakenKeptOrRefused) {
+    const TemporaryFolder folder;
+    Run("pages = '" + folder.Path("pages.pdf") + "'");
+    Run(R"(
+        host.printTo(pages)
+        InsertText(area, "Dear Ada")
+        CmdSetDocumentProperty(area, 21, 2) -- lengths in points
+        local function height() return CmdGetDocumentProperty(area, 38) end
+        local before = height()
+        local function print(button)
+            os.remove(pages)
+            show(108, function(d)
+                if d.form == "Print" then d.paper = "A5" end
+                if d.form == "vgPaperSize" then d:click(button) end
+            end)
+            return pcall(host.readFile, pages)
+        end
+        expect(print("butCancel"), false) expect(height(), before)
+        expect(print("butNo"), true)      expect(height(), before)
+        expect(print("butYes"), true)     expect(height(), 595)
+        host.printTo(nil)
+    )");
 }

@@ -82,6 +82,20 @@ TEST_F(FormatDialogsTest, DoWhatIsChosen) {
     Check(cases);
 }
 
+// The dialog shows all its values anew when it hears of the size; the box that was pressed after it stays.
+TEST_F(FormatDialogsTest, WhatIsPressedAfterTypingStays) {
+    Run(R"(
+        show(751, function(d)
+            d:key("z", "option")
+            d:type("30")
+            d:key("i", "option")
+            expect(d.chkItalic, true)
+        end)
+        expect(at(5, 8), 30)
+        expect(at(5, 1), 1)
+    )");
+}
+
 TEST_F(FormatDialogsTest, LookingChangesNothing) {
     Run("for _, command in ipairs{105, 751, 752, 753, 754, 755, 756, 801} do show(command, function() end) end");
     EXPECT_FALSE(Document().IsModified());

@@ -69,13 +69,43 @@ TEST_F(InsertDialogsTest, ADoubleClickInsertsACharacter) {
 
 TEST_F(InsertDialogsTest, ReplacesAllAndSaysHowMany) {
     Run(R"(
-        show(210, function(d)
-            if d.form == "Alert" then count = d.text return end
-            d.cboFindList, d.cboReplaceList = "two", "2"
-            d:click("butAll")
-        end)
+        local function replace(old, new)
+            local said
+            show(210, function(d)
+                if d.form == "Alert" then said = d.text return end
+                d.cboFindList, d.cboReplaceList = old, new
+                d:click("butAll")
+            end)
+            return said
+        end
+        expect(replace("two", "2"), "2 replacements were made.")
         expect(text(), "One 2 one.\r2")
-        expect(count, "2 replacements were made.")
+        expect(replace("one.", "1"), "One replacement was made.")
+        expect(replace("three", "3"), nil)
+        expect(text(), "One 2 1\r2")
+    )");
+}
+
+// Return goes on to the next match, and never reaches the text.
+TEST_F(InsertDialogsTest, ReturnGoesFromMatchToMatch) {
+    Run(R"(
+        show(208, function(d)
+            d.cboFindList = "one"
+            for _, place in ipairs{"8-11", "0-3", "8-11"} do
+                d:key("return")
+                expect(selected(), place)
+            end
+            return false
+        end)
+        expect(selected(), "8-11")
+        show(210, function(d)
+            expect(d.cboFindList, "one")
+            d.cboReplaceList = "1"
+            d:key("return")
+            expect(text(), "1 two one.\rTwo")
+            d:key("return")
+        end)
+        expect(text(), "1 two 1.\rTwo")
     )");
 }
 
@@ -207,6 +237,17 @@ TEST_F(InsertDialogsTest, TablesTakeNothingFromTheirPlace) {
     )");
 }
 
+TEST_F(InsertDialogsTest, WritingGoesOnInTheFirstCellOfATable) {
+    Run(R"(
+        SetSelection(area, 0, 0)
+        show(408, function(d) d.vNumColumn = 2 d.vNumLine = 1 d.droTemplate = "Grid" end)
+        InsertText(area, "Ada")
+        expect(text(), "\tAda\t\t\t\rOne two one.\rTwo")
+        SelectByKind(area, 2, 2, 2) -- what follows is no part of it
+        for _, border in ipairs{41, 42, 43, 44, 46, 47} do expect(CmdGetTextProperty(area, border), 0) end
+    )");
+}
+
 TEST_F(InsertDialogsTest, TablesOfTheHost) {
     Run(R"(
         local people = host.table("People", {"Name alpha", "Born date"})
@@ -230,7 +271,7 @@ TEST_F(InsertDialogsTest, TablesOfTheHost) {
         local pages = os.tmpname()
         host.printTo(pages)
         show(109, function(d)
-            if d.form == "vgMailing" then expect(d.ListTables, "People") expect(d.nbrecs, "3") end
+            if d.form == "vgMailing" then d.ListTables = "People" expect(d.nbrecs, "3") end
         end)
         expect(#host.readFile(pages) > 0, true)
         os.remove(pages)

@@ -36,7 +36,7 @@ TEST_F(Descriptions, SayWhatIsDefined) {
         {{}, ""},
         {{{PROP_BOLD, 1}, {PROP_ITALIC, 0}, {PROP_SIZE, 14}}, "Characters\rBold, No Italic, Size: 14"},
         {{{PROP_TEXT_COLOR, 0x123456}, {PROP_CAPS, 2}}, "Characters\rSmall Capitals"}, // a color without a name
-        {{{PROP_BACK_COLOR, -1}, {PROP_UNDERLINE, 1}}, "Characters\rSingle Underline, Background Color: None"},
+        {{{PROP_BACK_COLOR, -1}, {PROP_UNDERLINE, 1}}, "Characters\rSingle Underline, Background Colour: None"},
         {{{PROP_FONT, 1}, {PROP_ALIGNMENT, 3}}, "Characters\rFont: Liberation Serif\rParagraphs\rJustified"},
         {{{PROP_LINE_SPACING, 15}, {PROP_LEFT_INDENT, 57}, {PROP_BULLET, 'l'}},
          "Paragraphs\rLine Spacing: 1.5, Bullet: Dot, Left Indent: 2.0 cm"},
@@ -58,7 +58,7 @@ TEST_F(Descriptions, SamplesShowFormats) {
     } cases[] = {
         {xVergoSample::kCharacters, true}, {xVergoSample::kParagraph, false}, {xVergoSample::kStyleSheet, true}};
     for (const auto& [kind, isRed] : cases) {
-        const auto picture = MakeSamplePicture(document, properties, states, kind, 200);
+        const auto picture = MakeSamplePicture(document, properties, states, kind, {0, 0, 200, 60});
         ASSERT_TRUE(picture);
         const bool isLine = kind == xVergoSample::kCharacters;
         EXPECT_EQ(picture->width, isLine ? 200 : document.GetParams().GetTextWidth(false) + 40);

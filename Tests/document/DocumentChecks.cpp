@@ -1,6 +1,6 @@
 #include "DocumentChecks.h"
 
-#include "formats/native/xVergoNativeFile.h"
+#include "document/xVergoNativeFile.h"
 #include "text/xVergoChunks.h"
 #include "text/xVergoTextCodec.h"
 

@@ -5,7 +5,7 @@
 #include "Host/StandInHost.h"
 #include "Platform/desktop/scripted/ScriptedDesktop.h"
 #include "document/xVergoFileFormats.h"
-#include "formats/native/xVergoNativeFile.h"
+#include "document/xVergoNativeFile.h"
 #include "support/Folders.h"
 #include "system/VFile.h"
 #include "text/xVergoChunks.h"

@@ -55,8 +55,8 @@ TEST_F(Geometry, FindsTheTextAtAPoint) {
         double x, y;
         int32_t line;
     } cases[] = {{left, body + 2.5 * height, onPage + 2},
-                 {left, body - 5, onPage},                              // above the first line
-                 {left, GetPageTop(document, 2) - 100, 2 * onPage - 1}, // below the last one
+                 {left, body - 5, onPage},                                // above the first line
+                 {left, GetPageTop(document, 2) - 100.0, 2 * onPage - 1}, // below the last one
                  {-50, 0, 0},
                  {1e6, 1e6, 200}};
     for (const auto& [x, y, line] : cases) {

@@ -74,7 +74,9 @@ TEST(Document, ChoosesHeadersByTheirPage) {
                  {true, true, {kFirstHeader, kLeftHeader, kDefaultHeader, kLeftHeader}, 2}};
     xVergoDocument document;
     for (const auto& [first, leftRight, headers, defaultPage] : cases) {
-        document.ChangeParams([&](auto& p) { p.firstPageSpecial = first, p.leftRightDifferent = leftRight; });
+        document.ChangeParams([first = first, leftRight = leftRight](auto& p) {
+            p.firstPageSpecial = first, p.leftRightDifferent = leftRight;
+        });
         for (int32_t page = 0; page < 4; page++) {
             EXPECT_EQ(document.GetHeaderArea(page).number, headers[page]);
             EXPECT_EQ(document.GetFooterArea(page).number, headers[page] + 1);

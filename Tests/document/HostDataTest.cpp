@@ -2,7 +2,7 @@
 #include "Host/StandInHost.h"
 #include "document/xVergoEditing.h"
 #include "document/xVergoHostReference.h"
-#include "formats/native/xVergoNativeFile.h"
+#include "document/xVergoNativeFile.h"
 #include "host/VRecordStream.h"
 #include "system/VMemResFile.h"
 #include "text/xVergoChunks.h"

@@ -1,4 +1,4 @@
-#include "formats/native/xVergoNativeFile.h"
+#include "document/xVergoNativeFile.h"
 
 #include "DocumentChecks.h"
 #include "Platform/Bytes.h"

@@ -118,16 +118,17 @@ TEST_F(PicturesInPage, OlderListsAreRead) {
                  {"B104"_code, 1, -1, false},
                  {"B103"_code, -1, -1, false}};
     for (const auto& [version, count, found, expression] : cases) {
-        ASSERT_TRUE(WriteChunk(document.GetContainer(), "wPIX"_code, 0, [&](VStream& stream) {
-            WriteHead(stream, "wPIX"_code, version);
-            stream.PutLong(count);
-            for (const int32_t length : {20, 40, 600, 400, 100, 80, -1}) stream.PutLong(length);
-            stream.PutWord(0);
-            stream.PutWord(6);
-            stream.PutWord(128);
-            if (version > "B100"_code) stream.PutByte(1);
-            if (version > "B101"_code) stream.PutWord(0);
-        }));
+        ASSERT_TRUE(
+            WriteChunk(document.GetContainer(), "wPIX"_code, 0, [&, version = version, count = count](VStream& stream) {
+                WriteHead(stream, "wPIX"_code, version);
+                stream.PutLong(count);
+                for (const int32_t length : {20, 40, 600, 400, 100, 80, -1}) stream.PutLong(length);
+                stream.PutWord(0);
+                stream.PutWord(6);
+                stream.PutWord(128);
+                if (version > "B100"_code) stream.PutByte(1);
+                if (version > "B101"_code) stream.PutWord(0);
+            }));
         pictures.DeleteAll();
         EXPECT_EQ(pictures.Read(), found >= 0);
         ASSERT_EQ(pictures.GetCount(), std::max(found, 0));

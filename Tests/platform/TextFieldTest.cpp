@@ -107,6 +107,40 @@ TEST_F(TextFieldTest, ClicksSelectWhatTheyHit) {
     EXPECT_EQ(field.GetSelection(), (TextRange{0, 16}));
 }
 
+TEST_F(TextFieldTest, SelectedTextMovesWithTheMouse) {
+    TextField field;
+    field.SetSize(400, 20);
+    const auto drag = [&](int32_t from, int32_t to, bool copies) {
+        field.Click({field.PointAt(from).x + 2, 10}, 1, false);
+        field.DragTo({field.PointAt(to).x + 1, 10});
+        return field.Release(copies);
+    };
+    field.SetText(u"one two ");
+    field.Select(0, 4);
+    EXPECT_TRUE(drag(1, 8, false));
+    EXPECT_EQ(field.GetText(), u"two one ");
+    EXPECT_EQ(field.GetSelection(), (TextRange{4, 8}));
+    EXPECT_TRUE(drag(5, 0, true));
+    EXPECT_EQ(field.GetText(), u"one two one ");
+    field.Undo();
+    EXPECT_EQ(field.GetText(), u"two one ");
+    EXPECT_FALSE(drag(5, 7, false)); // into itself
+    EXPECT_EQ(field.GetSelection(), (TextRange{4, 8}));
+    EXPECT_FALSE(drag(5, 5, false)); // it was only clicked
+    EXPECT_EQ(field.GetSelection(), (TextRange{5, 5}));
+}
+
+TEST_F(TextFieldTest, StaysWhereItWasScrolledTo) {
+    TextField field(kLines);
+    field.SetSize(100, 30);
+    field.SetText(u"1\r2\r3\r4\r5\r6");
+    field.ScrollBy(0, 20);
+    field.SetText(u"1\r2\r3\r4\r5\r7");
+    EXPECT_EQ(field.GetScroll().y, 20);
+    field.SetText(u"1\r2\r3\r4\r5");
+    EXPECT_EQ(field.GetScroll().y, 0);
+}
+
 TEST_F(TextFieldTest, ComposedTextIsShownUntilItIsTyped) {
     TextField field;
     UseField(field, u"'ab'<");
@@ -131,6 +165,10 @@ TEST_F(TextFieldTest, ScrollsWithTheCaret) {
     EXPECT_EQ(field.GetCaretBox().right, 100);
     field.ShowBeginning();
     EXPECT_EQ(field.GetScroll().x, 0);
+    UseField(field, u"a'mm'");
+    field.Complete(std::u16string(100, u'm'));
+    EXPECT_EQ(field.GetScroll().x, 0);
+    EXPECT_EQ(field.GetSelection(), (TextRange{2, 100}));
 }
 
 TEST_F(TextFieldTest, LongLinesGoOnInTheNext) {

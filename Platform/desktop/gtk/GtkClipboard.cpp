@@ -16,7 +16,7 @@ constexpr uint32_t Code(const char (&inText)[5]) {
     return uint32_t(uint8_t(inText[0])) << 24 | uint32_t(uint8_t(inText[1])) << 16 | uint32_t(uint8_t(inText[2])) << 8 |
            uint8_t(inText[3]);
 }
-constexpr uint32_t kUnicodeText = Code("utxt"), kPlainText = Code("TEXT"), kRTF = Code("RTF "), kPict = Code("PICT");
+constexpr uint32_t kUnicodeText = Code("utxt"), kRTF = Code("RTF ");
 
 static constexpr struct {
     uint32_t type;
@@ -25,7 +25,8 @@ static constexpr struct {
                 {kUnicodeText, "text/plain"},  {kRTF, "text/rtf"},
                 {kRTF, "application/rtf"},     {kRTF, "text/richtext"},
                 {kPict, "image/png"},          {kPict, "image/jpeg"},
-                {kPict, "image/tiff"},         {kPict, "image/bmp"}};
+                {kPict, "image/tiff"},         {kPict, "image/bmp"},
+                {kFiles, "text/uri-list"}};
 
 // Types that nobody else knows are named by their code.
 static constexpr std::string_view kPrivate = "application/x-vergo-";
@@ -68,6 +69,20 @@ std::vector<uint8_t> ToTarget(uint32_t inType, std::span<const uint8_t> inData, 
     return {inData.begin(), inData.end()};
 }
 
+// The first file of a list of addresses, when it holds a picture.
+static std::optional<PictureData> ReadPictureFile(std::span<const uint8_t> inList) {
+    const std::string list(inList.begin(), inList.end());
+    const std::unique_ptr<gchar*, decltype(&g_strfreev)> addresses(g_uri_list_extract_uris(list.c_str()), g_strfreev);
+    const std::unique_ptr<gchar, decltype(&g_free)> path(
+        *addresses ? g_filename_from_uri(*addresses, nullptr, nullptr) : nullptr, g_free);
+    if (!path || !gdk_pixbuf_get_file_info(path.get(), nullptr, nullptr)) return {};
+    gchar* bytes = nullptr;
+    gsize size = 0;
+    if (!g_file_get_contents(path.get(), &bytes, &size, nullptr)) return {};
+    const std::unique_ptr<gchar, decltype(&g_free)> owned(bytes, g_free);
+    return ImportImage({reinterpret_cast<const uint8_t*>(bytes), size});
+}
+
 std::vector<uint8_t> FromTarget(uint32_t inType, std::span<const uint8_t> inData, const std::string& inTarget) {
     if (inType == kUnicodeText) {
         std::vector<uint8_t> text;
@@ -78,6 +93,7 @@ std::vector<uint8_t> FromTarget(uint32_t inType, std::span<const uint8_t> inData
         return text;
     }
     if (inType == kPict && !IsPrivate(inTarget)) return ImportImage(inData).value_or(PictureData());
+    if (inType == kFiles) return ReadPictureFile(inData).value_or(PictureData());
     return {inData.begin(), inData.end()};
 }
 
@@ -136,7 +152,7 @@ static std::shared_ptr<GtkRequest> Ask(const std::string& inTarget, guint inMill
 
 GtkClipboardFlavours::GtkClipboardFlavours() {
     const auto forget =
-        +[](GtkClipboard*, GdkEvent*, gpointer self) { static_cast<GtkClipboardFlavours*>(self)->fTargets.reset(); };
+        +[](GtkClipboard*, GdkEvent*, gpointer self) { static_cast<GtkClipboardFlavours*>(self)->Forget(); };
     fOwnerSignal = g_signal_connect(System(), "owner-change", G_CALLBACK(forget), this);
 }
 
@@ -199,8 +215,12 @@ void GtkClipboardFlavours::Offer() {
     gtk_target_list_unref(list);
 }
 
-bool GtkClipboardFlavours::Has(uint32_t inType) {
-    if (fIsOffered) return fFlavours.contains(inType);
+void GtkClipboardFlavours::Forget() {
+    fTargets.reset();
+    fPictureFile.reset();
+}
+
+bool GtkClipboardFlavours::IsThere(uint32_t inType) {
     if (!fTargets) fTargets = Ask("TARGETS", 300);
     GdkAtom* targets = nullptr;
     gint count = 0;
@@ -213,11 +233,7 @@ bool GtkClipboardFlavours::Has(uint32_t inType) {
     return has;
 }
 
-std::optional<std::vector<uint8_t>> GtkClipboardFlavours::Get(uint32_t inType) {
-    if (fIsOffered) {
-        const auto found = fFlavours.find(inType);
-        return found == fFlavours.end() ? std::nullopt : std::optional(found->second);
-    }
+std::optional<std::vector<uint8_t>> GtkClipboardFlavours::Fetch(uint32_t inType) {
     for (const std::string& target : GetTargets(inType)) {
         const std::shared_ptr<GtkRequest> request = Ask(target, 5000);
         if (!request->isOver) return std::nullopt;
@@ -228,6 +244,25 @@ std::optional<std::vector<uint8_t>> GtkClipboardFlavours::Get(uint32_t inType) {
         if (!data.empty()) return data;
     }
     return std::nullopt;
+}
+
+const std::vector<uint8_t>& GtkClipboardFlavours::GetPictureFile() {
+    if (!fPictureFile) fPictureFile = IsThere(kFiles) ? Fetch(kFiles).value_or(PictureData()) : PictureData();
+    return *fPictureFile;
+}
+
+bool GtkClipboardFlavours::Has(uint32_t inType) {
+    if (fIsOffered) return fFlavours.contains(inType);
+    return GetPictureFile().empty() ? IsThere(inType) : inType == kPict;
+}
+
+std::optional<std::vector<uint8_t>> GtkClipboardFlavours::Get(uint32_t inType) {
+    if (fIsOffered) {
+        const auto found = fFlavours.find(inType);
+        return found == fFlavours.end() ? std::nullopt : std::optional(found->second);
+    }
+    if (GetPictureFile().empty()) return Fetch(inType);
+    return inType == kPict ? fPictureFile : std::nullopt;
 }
 
 } // namespace platform

@@ -339,7 +339,8 @@ void GtkDesktop::HandleKey(GdkEventKey& inKey) {
                 .modifiers = ToModifiers(inKey.state),
                 .key = ToKey(inKey.keyval)};
     event.repeated = event.kind == Event::kKeyDown && fInput.keys[event.key % fInput.keys.size()];
-    if (const guint32 character = gdk_keyval_to_unicode(inKey.keyval)) {
+    const guint value = inKey.keyval == GDK_KEY_ISO_Left_Tab ? guint(GDK_KEY_Tab) : inKey.keyval; // with the shift key
+    if (const guint32 character = gdk_keyval_to_unicode(value)) {
         const char32_t text = character;
         event.text = text > 0xFFFF ? std::u16string{char16_t(0xD7C0 + (text >> 10)), char16_t(0xDC00 | (text & 0x3FF))}
                                    : std::u16string(1, char16_t(text));

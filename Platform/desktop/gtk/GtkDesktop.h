@@ -125,14 +125,21 @@ public:
 
 private:
     void Offer();
+    void Forget(); // what another program had
+    bool IsThere(uint32_t inType);
+    std::optional<std::vector<uint8_t>> Fetch(uint32_t inType);
+    const std::vector<uint8_t>& GetPictureFile(); // empty for none
 
     std::map<uint32_t, std::vector<uint8_t>> fFlavours;
     bool fIsOffered = false;
     std::shared_ptr<GtkRequest> fTargets; // of another program, once it was asked
+    std::optional<std::vector<uint8_t>> fPictureFile;
     gulong fOwnerSignal;
 };
 
-// Between flavours and the targets of other programs; several targets may stand for one flavour.
+// Between flavours and the targets of other programs; several targets may stand for one flavour. Files come as the
+// picture in the first of them, or as nothing; a picture then stands for all else that is known of them.
+constexpr uint32_t kPict = 0x50494354, kFiles = 0x6675726C;
 std::vector<std::string> GetTargets(uint32_t inType);
 std::vector<uint8_t> ToTarget(uint32_t inType, std::span<const uint8_t> inData, const std::string& inTarget);
 std::vector<uint8_t> FromTarget(uint32_t inType, std::span<const uint8_t> inData, const std::string& inTarget);

@@ -1,4 +1,4 @@
-#include "formats/native/xVergoNativeFile.h"
+#include "document/xVergoNativeFile.h"
 
 #include "document/xVergoPrintSettings.h"
 #include "system/VMemResFile.h"

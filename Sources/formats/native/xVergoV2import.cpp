@@ -1,6 +1,6 @@
 #include "core/VStream.h"
 #include "document/xVergoEditing.h"
-#include "formats/native/xVergoNativeFile.h"
+#include "document/xVergoNativeFile.h"
 #include "formats/native/xVergoV2text.h"
 
 #include <algorithm>

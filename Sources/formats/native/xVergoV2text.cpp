@@ -193,7 +193,9 @@ void xVergoV2textReader::ReadRuler(xVergoV2fields inRecord) {
 // Marks count the characters as they are when those before them have been replaced.
 void xVergoV2textReader::ReadMarks(size_t inParagraph, Atoms& ioAtoms) const {
     int64_t moved = 0;
-    for (const xVergoV2mark* mark : std::ranges::equal_range(fMarks, inParagraph, {}, &xVergoV2mark::paragraph)) {
+    auto next = std::ranges::lower_bound(fMarks, inParagraph, {}, &xVergoV2mark::paragraph);
+    for (; next != fMarks.end() && (*next)->paragraph == inParagraph; ++next) {
+        const xVergoV2mark* mark = *next;
         if (mark->stays) continue;
         Atom atom{.object = MakeReference(*mark)};
         if (atom.object.empty()) continue;

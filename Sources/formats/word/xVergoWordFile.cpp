@@ -95,8 +95,7 @@ std::vector<uint32_t> xVergoWordFile::GetPages(xVergoWordPlace inPart) const {
         for (size_t i = count; i < all; i++) pages.push_back(first + uint32_t(i));
     }
     std::ranges::sort(pages);
-    const auto same = std::ranges::unique(pages);
-    pages.erase(same.begin(), same.end());
+    pages.erase(std::unique(pages.begin(), pages.end()), pages.end());
     return pages;
 }
 

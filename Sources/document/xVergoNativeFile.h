@@ -1,4 +1,4 @@
-// The document's own format.
+// Reading and writing Vergo's own documents; formats/native does the work.
 #pragma once
 
 #include "document/xVergoDocument.h"

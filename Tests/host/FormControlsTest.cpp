@@ -1,0 +1,77 @@
+#include "Host/dialogs/FormText.h"
+#include "Host/dialogs/FormWindow.h"
+#include "support/DesktopUser.h"
+
+#include <gtest/gtest.h>
+
+using namespace host;
+
+namespace {
+
+struct FormControls : testing::Test {
+    FormControls() {
+        form.Open({});
+        form.Show();
+        user.Work();
+    }
+    platform::Point On(const char* name, int32_t x = 12, int32_t y = 12) {
+        const platform::Rect &window = form.GetWindow()->GetBounds(), &box = form.At(name).GetBounds();
+        return {window.left + box.left + x, window.top + box.top + y};
+    }
+    void Rest(int32_t rounds) {
+        while (rounds--) form.Idle();
+    }
+
+    DesktopUser user;
+    FormWindow form{ReadForm("form test \"Test\"\n"
+                             "    field width \"Width:\" number\n"
+                             "    radio left \"Left\"\n"
+                             "    radio right \"Right\"\n"
+                             "    popup color \"Colour:\"\n"
+                             "        item \"Blue\"\n"
+                             "        item \"Brown\"\n"
+                             "        item \"Black\"\n"
+                             "    list fonts lines=2\n"
+                             "        item \"Arial\"\n"
+                             "        item \"Bodoni\"\n"
+                             "        item \"Courier\"\n"
+                             "        item \"Futura\"\n")};
+};
+
+} // namespace
+
+TEST_F(FormControls, NumbersRefuseLetters) {
+    form.At("width").SetFormat(u"0.0 cm");
+    user.Type(u"-1x2.5 cm-");
+    user.Work();
+    EXPECT_EQ(form.At("width").GetText(), u"-12.5 cm");
+}
+
+TEST_F(FormControls, ArrowsGoThroughRadioButtons) {
+    user.Click(On("left"));
+    user.Key(DesktopUser::kDown);
+    user.Key(DesktopUser::kDown);
+    user.Work();
+    EXPECT_EQ(form.At("left").GetNumber(), 0);
+    EXPECT_EQ(form.At("right").GetNumber(), 1);
+}
+
+TEST_F(FormControls, ItemsAreFoundByTheirFirstLetters) {
+    user.Click(On("color"));
+    user.Type(u"bla\r");
+    user.Work();
+    EXPECT_EQ(form.At("color").GetText(), u"Black");
+    user.Type(u"br");
+    user.Work();
+    EXPECT_EQ(form.At("color").GetText(), u"Brown");
+}
+
+TEST_F(FormControls, ListsScrollToAMouseThatIsHeldBelow) {
+    user.Press(On("fonts"));
+    user.Move(On("fonts", 12, 80));
+    user.Work();
+    Rest(3);
+    EXPECT_EQ(form.At("fonts").GetText(), u"Futura");
+    user.Release(On("fonts", 12, 80));
+    user.Work();
+}
