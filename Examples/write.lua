@@ -66,6 +66,7 @@ add "With kind regards,\r\r"
 add("Edith Marsh", NORMAL, {[ITALIC] = 1})
 
 SetSelection(letter, 0, 0)
+RefreshCaret(letter) -- from where the letter begins
 FindText(letter, "this letter is yours to change.", 0, 1)
 CmdSetOption(letter, UNDO, 0, "") -- forgets what was done here
 CmdSetOption(letter, UNDO, 1, "")

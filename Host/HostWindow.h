@@ -20,7 +20,6 @@ protected:
     virtual void HandleSize() = 0;
     virtual void HandleCloseBox() = 0;
 
-    void HandleEvent(const platform::Event& event) final;
     void DrawUpdate(); // what waits to be drawn
     void Redraw();
 
