@@ -92,8 +92,8 @@ TEST(Drags, ScrollTheViewWhenTheyRestAtItsEdge) {
     };
     post(Event::kMouseDown, 34, 0);
     post(Event::kMouseMoved, 200, 1);
-    post(Event::kMouseMoved, 360, 2);
-    post(Event::kMouseUp, 360, 200);
+    post(Event::kMouseMoved, 378, 2);
+    post(Event::kMouseUp, 378, 200);
     window.Run("host.idle(300)");
     window.Run("local _, place = CmdGetDropPosition(form.letter) assert(place > 500, place)");
 }
