@@ -28,8 +28,11 @@ static platform::Rect FitOntoScreen(const FormSetup& setup) {
 
 Form::Form(StandInHost& host, PlugIn& plugIn, const FormSetup& setup)
     : fHost(host), fWidth(setup.width), fHeight(setup.height), fHasTitle(!setup.title.empty()) {
-    fWindow = platform::Desktop::Current().NewWindow(
-        {.title = setup.title, .bounds = FitOntoScreen(setup), .minimumWidth = 200, .minimumHeight = 100}, *this);
+    fWindow = platform::Desktop::Current().NewWindow({.title = fHasTitle ? setup.title : u"Untitled",
+                                                      .bounds = FitOntoScreen(setup),
+                                                      .minimumWidth = 200,
+                                                      .minimumHeight = 100},
+                                                     *this);
     for (const FormSetup::Object& object : setup.areas) {
         // The field of an area's document bears the area's name, with a mark behind it.
         std::string name = object.name;

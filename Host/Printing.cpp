@@ -24,13 +24,24 @@ static int16_t ChosenPaper(const FormObject& list) {
     return chosen ? platform::Papers()[chosen - 1].number : int16_t(0);
 }
 
+static void FillPrinters(FormObject& list, const std::vector<platform::Printer>& printers, const std::string& current) {
+    for (const platform::Printer& printer : printers) {
+        list.GetItems()->push_back({printer.title});
+        if (current.empty() ? printer.isDefault : printer.name == current) list.SetText(printer.title);
+    }
+}
+
 static void TakeEdges(PrintChoices& choices) {
     const platform::Paper* paper = platform::FindPaper(choices.paper);
     if (paper) choices.edges = platform::FindUnprintableEdges(choices.printer, paper->width, paper->height);
 }
 
 static bool AskForPage(Dialogs& dialogs, PrintChoices& choices, bool hasPrinter) {
+    const std::vector<platform::Printer> printers =
+        hasPrinter ? platform::FindPrinters() : std::vector<platform::Printer>();
     const auto fill = [&](FormWindow& dialog) {
+        FillPrinters(dialog.At("printer"), printers, choices.printer);
+        dialog.At("printer").visible = !printers.empty();
         FillPapers(dialog.At("paper"), choices.paper);
         dialog.At(choices.landscape ? "landscape" : "portrait").SetNumber(1);
         dialog.At("scale").SetNumber(choices.scale);
@@ -39,15 +50,22 @@ static bool AskForPage(Dialogs& dialogs, PrintChoices& choices, bool hasPrinter)
         choices.paper = ChosenPaper(dialog.At("paper"));
         choices.landscape = dialog.At("landscape").GetNumber() != 0;
         choices.scale = std::clamp(int32_t(dialog.At("scale").GetNumber()), 10, 1000);
+        if (const auto chosen = size_t(dialog.At("printer").GetNumber())) choices.printer = printers[chosen - 1].name;
         if (hasPrinter) TakeEdges(choices);
     };
     return dialogs.Ask("PageSetup", {fill, read}) != Dialogs::kCancelled;
 }
 
+// It is proposed under the name of the window that is printed.
 static platform::FileRef AskForFile() {
+    std::u16string name = u"Document";
+    for (const platform::Window* window : platform::Desktop::Current().GetWindows())
+        if (window->GetKind() == platform::WindowKind::kDocument && !window->GetTitle().empty())
+            name = window->GetTitle(); // the last is in front
+    std::ranges::replace(name, u'/', u'-');
     const auto isPDF = [](const platform::FileRef& file) { return file.Path().ends_with(".pdf"); };
     const platform::FileQuestion question = {
-        .saving = true, .message = u"Print to a File", .name = u"Document", .types = {{u"PDF", isPDF, "pdf"}}};
+        .saving = true, .message = u"Print to a File", .name = name, .types = {{u"PDF", isPDF, "pdf"}}};
     const auto answer = platform::Desktop::Current().ChooseFile(question);
     return answer ? answer->file : platform::FileRef();
 }
@@ -60,11 +78,7 @@ static bool AskForPages(Dialogs& dialogs, PrintChoices& choices, bool hasPrinter
     bool isToFile = false;
     const auto fill = [&](FormWindow& dialog) {
         if (hasPrinter) printers = platform::FindPrinters();
-        for (const platform::Printer& printer : printers) {
-            dialog.At("printer").GetItems()->push_back({printer.title});
-            if (choices.printer.empty() ? printer.isDefault : printer.name == choices.printer)
-                dialog.At("printer").SetText(printer.title);
-        }
+        FillPrinters(dialog.At("printer"), printers, choices.printer);
         if (offersFile) dialog.At("printer").GetItems()->push_back({kFileTitle});
         if (offersFile && printers.empty()) dialog.At("printer").SetText(kFileTitle);
         dialog.At("printer").enabled = !printers.empty() || offersFile;

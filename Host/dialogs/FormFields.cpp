@@ -184,6 +184,7 @@ Happened FormField::Key(const Event& event) {
         return Happened::kHandled;
     }
     if (command) return RunShortcut(event);
+    if (event.text == u"\r" && fLine.Has("goes") && fField.GetText() != fDone) return LoseKeys();
     if (event.text.empty() || (event.text[0] < u' ' && !(IsTall() && event.text == u"\r"))) return Happened::kNothing;
     if (const std::u16string text = Accepted(event.text); !text.empty()) fField.Type(text);
     return Happened::kHandled;
@@ -191,7 +192,7 @@ Happened FormField::Key(const Event& event) {
 
 std::u16string FormField::Accepted(std::u16string_view typed) const {
     std::u16string accepted(typed);
-    if (!IsNumber()) return accepted;
+    if (!IsNumber() && !fLine.Has("digits")) return accepted;
     const platform::Settings& settings = platform::CurrentSettings();
     const bool isFirst = fField.GetSelection().begin == 0;
     std::erase_if(accepted, [&](char16_t character) {

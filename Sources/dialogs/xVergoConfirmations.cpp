@@ -4,6 +4,8 @@
 #include "system/VFolder.h"
 #include "system/VResourceFile.h"
 
+#include "Platform/text/Unicode.h"
+
 using namespace oldpack;
 
 xVergoThreeWayDialog::Answer xVergoThreeWayDialog::Ask(Answer inForNobody) {
@@ -26,7 +28,8 @@ void xVergoThreeWayDialog::ObjectEvent(std::string_view inName, int32_t) {
 
 bool xVergoAboutDialog::LoadValues() {
     if (const std::unique_ptr<VFolder> folder = gEngine->GetHostFolder()) {
-        SetObjectText("vPrefFile", folder->GetPathText());
+        const std::string place = folder->GetRef().Path(); // as its user knows it
+        SetObjectText("vPrefFile", VText(platform::ToUTF16(place)));
     }
     constexpr uint32_t kShortText = 6; // where it stands in the resource
     const StResource version(*gPlugInResFile, "vers"_code, 1);

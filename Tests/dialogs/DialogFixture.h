@@ -48,11 +48,11 @@ protected:
             const std::string open = "show(" + std::to_string(command) + ", function(d) " + use;
             const std::u16string text(document.GetEngine().GetData());
             const xVergoDocParams params = document.GetParams();
-            Run(open + " return false end)");
+            Run(open + " return false end) expect(variables.OK, 0)");
             EXPECT_EQ(document.GetEngine().GetData(), text);
             EXPECT_EQ(document.GetParams(), params);
             EXPECT_FALSE(document.IsModified());
-            Run(open + " end)");
+            Run(open + " end) expect(variables.OK, 1)");
             Run(check);
             while (document.GetUndo().CanUndo()) document.GetUndo().Undo();
             document.GetEngine().Select(start, end);

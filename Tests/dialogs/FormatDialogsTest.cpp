@@ -72,12 +72,24 @@ TEST_F(FormatDialogsTest, DoWhatIsChosen) {
         // Columns.
         {756, "expect(d.vColWidth, '') d.droNbColumns = 3 d.VerticalSeparator = true d.vColSpacing = 900",
          "expect(CmdGetDocumentProperty(area, 24), 3) expect(CmdGetDocumentProperty(area, 17), 1)"},
+        {756, "d.droNbColumns = 2 d.vColWidth = 0.1 expect(d.vColWidth > 1.7, true)",
+         "expect(CmdGetDocumentProperty(area, 25) > 5, true)"},
+        {756,
+         "d.droNbColumns = 2 d.vColSpacing = 900 local wide = d.vColSpacing d.droNbColumns = 4 "
+         "expect(d.vColSpacing < wide, true)",
+         "expect(CmdGetDocumentProperty(area, 24), 4)"},
+        {756, "d.droNbColumns = 2 d.VerticalSeparator = true d.droNbColumns = 1 expect(d.VerticalSeparator, false)",
+         "expect(CmdGetDocumentProperty(area, 24), 1)"},
         // The document.
         {801, "d.vTitle = 'Letter' d.vNotes = 'a\\rb'",
          "local title, _, _, _, notes = CmdGetDocumentInfo(area) expect(title, 'Letter') expect(notes, 'a\\rb')"},
         {105, "d.droUnit = 'Inches' d.vDefTab = 0.5 d.ckbOppositePages = true",
          "expect(CmdGetDocumentProperty(area, 21), 1) expect(CmdGetDocumentProperty(area, 22), 0.5) "
          "expect(CmdGetDocumentProperty(area, 27), 1) CmdSetDocumentProperty(area, 21, 0)"},
+        {105, "d.droUnit = 'Points' d.vDefTab = 72 d.droUnit = 'Inches' expect(d.vDefTab, 1)",
+         "expect(CmdGetDocumentProperty(area, 22), 1) CmdSetDocumentProperty(area, 21, 0)"},
+        {106, "d.paper = 'A5' d.landscape = true",
+         "expect(CmdGetDocumentProperty(area, 37) > CmdGetDocumentProperty(area, 38), true)"},
     };
     Check(cases);
 }
@@ -91,6 +103,13 @@ TEST_F(FormatDialogsTest, WhatIsPressedAfterTypingStays) {
             d:key("i", "option")
             expect(d.chkItalic, true)
         end)
+        show(752, function(d)
+            d:key("e", "option")
+            d:type("2")
+            d:key("tab")
+            d:type("1")
+        end)
+        expect(at(5, 36), 1)
         expect(at(5, 8), 30)
         expect(at(5, 1), 1)
     )");
