@@ -41,6 +41,7 @@ protected:
     // Return and Escape hand over or take back what was typed. The keys then go where they go by default: into a
     // document, if there is one.
     KeyAnswer EndTyping(const VKeySwitch& inKey);
+    bool LeaveBy(const VKeySwitch& inTab); // false when there is no other control beside it
     void ReturnFocus();
 
 private:

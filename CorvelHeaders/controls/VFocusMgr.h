@@ -37,6 +37,7 @@ public:
     // Moving the focus.
     bool Request(VFrame& inFrame); // whether the frame has it now
     void EnsureFocus();
+    bool FocusNextIn(const VView& inView, bool inBackwards); // not beyond its last; a focus that can't leave stays
     bool FocusNext(bool inBackwards = false);         // whether it moved
     void HandOver(const VView& inFrom, VFrame& inTo); // what a view has of it, before the view ends
     void Activate();

@@ -78,6 +78,7 @@ bool VEditControl::Commit() {
 
 VFrame::KeyAnswer VEditControl::EndTyping(const VKeySwitch& inKey) {
     const uint16_t code = inKey.GetKeyCode();
+    if (code == kTabKey) return LeaveBy(inKey) ? kKeyHandled : kKeyPassedOn;
     const bool isReturn = code == kReturnKey || code == kEnterKey;
     if (inKey.GetModifiers() & VKeySwitch::kCommand || !(isReturn || code == kEscapeKey)) return kKeyPassedOn;
     if (!isReturn && !GetFocusManager()->GetDefault()) return kKeyPassedOn; // it may close a dialog
@@ -85,6 +86,11 @@ VFrame::KeyAnswer VEditControl::EndTyping(const VKeySwitch& inKey) {
     if (!isReturn && fField) fField->LoadFromCommand();
     if (Commit() && self.Get()) ReturnFocus();
     return kKeyHandled;
+}
+
+// To the next control of its bar; behind the last one, Tab leads further away.
+bool VEditControl::LeaveBy(const VKeySwitch& inTab) {
+    return GetFocusManager()->FocusNextIn(*GetParent(), inTab.GetModifiers() & VKeySwitch::kShift);
 }
 
 void VEditControl::ReturnFocus() {

@@ -66,6 +66,18 @@ VFrame* VFocusMgr::FindNext(bool inBackwards) const {
     return nullptr;
 }
 
+bool VFocusMgr::FocusNextIn(const VView& inView, bool inBackwards) {
+    std::vector<VFrame*> frames = fChain;
+    if (inBackwards) std::ranges::reverse(frames);
+    const auto focus = std::ranges::find(frames, fFocus);
+    const auto next = std::find_if(focus, frames.end(), [&](const VFrame* frame) {
+        return frame != fFocus && inView.IsAncestorOf(*frame) && frame->CanTakeFocus();
+    });
+    if (next == frames.end()) return false;
+    if (CanFocusLeave()) MoveTo(*next);
+    return true;
+}
+
 bool VFocusMgr::FocusNext(bool inBackwards) {
     if (!CanFocusLeave()) return false;
     if (fFocus)

@@ -147,10 +147,8 @@ void VTextDropDown::OpenList(const VKeySwitch* inFirst) {
     if (!self.Get()) return;
     const bool isRefused = !answer.cancelled && !answer.choice && !Commit();
     if (!self.Get() || isRefused) return;
-    if (answer.leftBy)
-        GetFocusManager()->FocusNext(answer.leftBy->GetModifiers() & VKeySwitch::kShift);
-    else if (!answer.cancelled || !GetField())
-        ReturnFocus();
+    if (answer.leftBy && LeaveBy(*answer.leftBy)) return;
+    if (!answer.cancelled || !GetField()) ReturnFocus();
 }
 
 void VTextDropDown::TakeChoice(int32_t inChoice) {

@@ -55,7 +55,10 @@ VFrame::KeyAnswer VNatifEditFrame::HandleKey(VKeySwitch& ioKey) {
 
 intptr_t VNatifEditFrame::ReceiveMessage(VFrame* inSender, int32_t inCode, intptr_t inArgument) {
     switch (inCode) {
-    case VCommandMgr::kUndo: LoadFromCommand(); return 1;
+    case VCommandMgr::kUndo:
+        LoadFromCommand();
+        SelectAll();
+        return 1;
     case VCommandMgr::kRedo: return 1;
     case VCommandMgr::kClear: SelectAll(); [[fallthrough]];
     default: return VFrameTextEdit::ReceiveMessage(inSender, inCode, inArgument);

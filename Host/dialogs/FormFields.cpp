@@ -192,7 +192,7 @@ Happened FormField::Key(const Event& event) {
 
 std::u16string FormField::Accepted(std::u16string_view typed) const {
     std::u16string accepted(typed);
-    if (!IsNumber()) return accepted;
+    if (!IsNumber() && !fLine.Has("digits")) return accepted;
     const platform::Settings& settings = platform::CurrentSettings();
     const bool isFirst = fField.GetSelection().begin == 0;
     std::erase_if(accepted, [&](char16_t character) {

@@ -99,6 +99,7 @@ public:
     // changes what is typed next.
     std::vector<TextFormat> GetFormats(TextRange inRange) const; // each stretch has one; never empty
     void ChangeFormat(TextRange inRange, const std::function<void(TextFormat&)>& inChange);
+    std::string GetRTF(TextRange inRange) const; // which a styled field copies, too; empty for a password
 
     // Drawing. The background is the caller's. Only a field that has the keys shows its caret.
     void Draw(Port& ioPort, Point inAt, bool inHasFocus);

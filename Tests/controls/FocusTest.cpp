@@ -68,6 +68,18 @@ TEST_F(Focus, WalksAlongTheChain) {
     EXPECT_FALSE(c.HasFocus());
 }
 
+TEST_F(Focus, GoesThroughABarOnce) {
+    VView& bar = window.Make<VView>();
+    a.SetParent(&bar), b.SetParent(&bar);
+    a.RequestFocus();
+    EXPECT_TRUE(manager.FocusNextIn(bar, false));
+    EXPECT_TRUE(b.HasFocus());
+    EXPECT_FALSE(manager.FocusNextIn(bar, false));
+    b.leaves = false;
+    EXPECT_TRUE(manager.FocusNextIn(bar, true));
+    EXPECT_TRUE(b.HasFocus());
+}
+
 TEST_F(Focus, IsRefused) {
     EXPECT_TRUE(a.RequestFocus());
     window.allows = false;

@@ -205,6 +205,18 @@ TEST_F(TextFieldTest, FormatsFollowTheirText) {
     EXPECT_EQ(field.GetFormats({0, 1})[0].style, kItalic);
 }
 
+TEST_F(TextFieldTest, StyledTextIsCopiedAsRTF) {
+    TextField field({.styled = true}, {.family = FontNumber(u"DejaVu Sans"), .size = 10.5, .color = 0x0201FF});
+    field.SetText(u"a {b} né");
+    field.ChangeFormat({2, 5}, [](TextFormat& format) { format.style = kBold | kUnderline; });
+    field.Select(2, 8);
+    field.Copy();
+    const std::vector<uint8_t> rtf = Clipboard::Current().Get(0x52544620).value_or(std::vector<uint8_t>());
+    EXPECT_EQ(std::string(rtf.begin(), rtf.end()), "{\\rtf1\\ansi\\uc1\\deff0{\\fonttbl{\\f0 DejaVu Sans;}}"
+                                                   "{\\colortbl;\\red255\\green1\\blue2;}\n"
+                                                   "{\\f0\\fs21\\cf1\\b\\ul \\{b\\}}{\\f0\\fs21\\cf1  n\\u233?}}");
+}
+
 static std::vector<uint32_t> PixelsOf(TextField& ioField) {
     ioField.SetSize(100, 20);
     const auto port = NewImagePort(100, 20);
