@@ -34,6 +34,7 @@ end
 CmdSetCommandMethod(letter, "OnCommand")
 
 -- Head and foot of the letter come from a file, the text between them from here.
+SetAutoRedraw(letter, 0)
 OpenDocumentFile(letter, "letter.rtf", "RTF ")
 prepare()
 FindText(letter, "[Name]", 0, 1)
@@ -66,10 +67,10 @@ add "With kind regards,\r\r"
 add("Edith Marsh", NORMAL, {[ITALIC] = 1})
 
 SetSelection(letter, 0, 0)
-RefreshCaret(letter) -- from where the letter begins
 FindText(letter, "this letter is yours to change.", 0, 1)
 CmdSetOption(letter, UNDO, 0, "") -- forgets what was done here
 CmdSetOption(letter, UNDO, 1, "")
 CmdSetOption(letter, MODIFIED, 0, "")
+SetAutoRedraw(letter, 1)
 
 if arg[1] then form:snapshot(arg[1]) end

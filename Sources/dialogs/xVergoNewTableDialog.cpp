@@ -118,21 +118,24 @@ void xVergoNewTableDialog::EditAllText() {
 
 // ---- The command ----
 
+// In paragraphs of its own. Writing goes on in its first cell, behind the tab there.
+static int32_t InsertTable(xVergoEngine& ioText, const xVergoTable& inTable) {
+    int32_t error = ioText.HasRangeSelected() ? ioText.DeleteSelection() : kDone;
+    if (!error && ioText.GetSelectionStart() > ioText.GetParagraphStart()) error = ioText.InsertReturn();
+    xVergoFormat here = ioText.GetSelectedRange().before;
+    here.CopyParagraph(ioText.GetSelectedRange().typing);
+    const int32_t firstCell = ioText.GetSelectionStart() + 1;
+    if (!error) error = ioText.InsertText(inTable.MakeText(here));
+    if (!error) ioText.Select(firstCell, firstCell);
+    return error;
+}
+
 int32_t ChooseTable(xVergoDocument& ioDocument) {
     std::vector<xVergoTableTemplate> templates = ReadTableTemplates();
     if (templates.empty()) return kNotRun;
     xVergoNewTableDialog dialog(ioDocument, templates);
     if (!dialog.RunCommand()) return kDone;
     return Edit(ioDocument, [&](xVergoEngine& text) {
-        return text.WithUndo(kInsertAction, 0, [&] {
-            int32_t error = text.HasRangeSelected() ? text.DeleteSelection() : kDone;
-            if (!error && text.GetSelectionStart() > text.GetParagraphStart()) error = text.InsertReturn();
-            xVergoFormat here = text.GetSelectedRange().before;
-            here.CopyParagraph(text.GetSelectedRange().typing);
-            const int32_t firstCell = text.GetSelectionStart() + 1; // behind its tab
-            if (!error) error = text.InsertText(dialog.GetTable().MakeText(here));
-            if (!error) text.Select(firstCell, firstCell);
-            return error;
-        });
+        return text.WithUndo(kInsertAction, 0, [&] { return InsertTable(text, dialog.GetTable()); });
     });
 }

@@ -199,5 +199,6 @@ std::u16string xVergoTable::MakeText(const xVergoFormat& inBefore) const {
         text.EndParagraph();
     }
     text.format = inBefore; // what follows is no part of the table
+    text.AppendObject({});  // nor are its characters
     return text.Finish(false);
 }

@@ -83,6 +83,12 @@ std::optional<xVergoCaretPlace> xVergoPresentation::FindCaret() const {
                             fDocument.GetOwner().IsEnterable() && !text.HasRangeSelected()};
 }
 
+xVergoPresentation::Range xVergoPresentation::GetRange() const {
+    return {fDocument.GetEngine().GetSelectionStart(), fDocument.GetEngine().GetSelectionEnd()};
+}
+
+void xVergoPresentation::KeepPlace() { fKeptRange = GetRange(); }
+
 // ---- Telling the views ----
 
 xVergoPresentation::Shown xVergoPresentation::GetShown() const {
@@ -120,7 +126,9 @@ void xVergoPresentation::Update() {
         }
         if (isMoved && !change.isLater) {
             const std::optional<xVergoCaretPlace> caret = FindCaret();
-            change.caret = std::exchange(fCaret, caret) != caret || fCaretIsDue;
+            if (fKeptRange != GetRange()) fKeptRange.reset();
+            const bool hasMoved = std::exchange(fCaret, caret) != caret;
+            change.caret = (hasMoved && !fKeptRange) || fCaretIsDue;
         }
         fCaretIsDue = isMoved && change.isLater;
     }

@@ -61,6 +61,8 @@ public:
     void Update();
     void BringCaretIntoSight() { fCaretIsDue = true; } // with the next update, even when it has not moved
 
+    void KeepPlace(); // as long as the same range is selected, its end doesn't draw the views to it
+
     // Where the caret stands; nothing while it can't be seen.
     const std::optional<xVergoCaretPlace>& GetCaret() const { return fCaret; }
     bool AreRulersShown() const; // the vertical one in page view alone
@@ -78,6 +80,7 @@ public:
     // The selection that the mouse is drawing, in place of the text's own.
     struct Range {
         int32_t start, end;
+        bool operator==(const Range&) const = default;
     };
     std::optional<Range> trackedSelection;
 
@@ -104,6 +107,7 @@ private:
     void MarkSelection(const Shown& inOld, const Shown& inNew);
     void MarkDrop(const std::optional<Drop>& inDrop);
     std::optional<xVergoCaretPlace> FindCaret() const;
+    Range GetRange() const;
 
     xVergoDocument& fDocument;
     std::vector<xVergoView*> fViews;
@@ -118,4 +122,5 @@ private:
     oldpack::VPoint fShownSize;
     std::optional<xVergoCaretPlace> fCaret;
     bool fCaretIsDue = false;
+    std::optional<Range> fKeptRange;
 };

@@ -185,6 +185,11 @@ static constexpr int32_t kAlignments[] = {0, 1, 2, 3};
 static constexpr int32_t kSpacings[] = {10, 15, 20};
 static constexpr int32_t kBulletCharacters[] = {0, 110, 111, 108, 109, 117, 118};
 
+static void SelectAll(Document& ioDocument) {
+    ioDocument.GetEngine().SelectAll();
+    ioDocument.GetPresentation().KeepPlace();
+}
+
 static constexpr M kRows[] = {
     Run(M::kAbout, M::kNoLock, On<ShowAbout>),
     Run(M::kUndo, M::kNoLock, On<[](Document& d) { d.GetUndo().Undo(); }>),
@@ -193,7 +198,7 @@ static constexpr M kRows[] = {
     Run(M::kCopy, M::kNoLock, On<Copy>),
     Run(M::kPaste, M::kNoLock, On<[](Document& d) { PasteFromScrap(d, *gClipScrap); }>),
     Run(M::kClear, M::kNoLock, On<DeleteSelection>),
-    Run(M::kSelectAll, M::kNoLock, On<[](Document& d) { d.GetEngine().SelectAll(); }>),
+    Run(M::kSelectAll, M::kNoLock, On<SelectAll>),
     Run(M::kCheckDocument, M::kNoLock, On<CheckDocument>),
 
     Run(M::kNew, M::kAreaLock, On<MakeNew>),
@@ -213,7 +218,7 @@ static constexpr M kRows[] = {
     Run(M::kReplace, M::kEditingLock, [](const Target& t) { return ReplaceWithDialog(t.document, t.search); }),
     Run(M::kReplaceNext, M::kEditingLock,
         [](const Target& t) { return Found(Replace(t.document, t.search.parameters)); }),
-    Run(M::kReplaceAll, M::kNoLock,
+    Run(M::kReplaceAll, M::kEditingLock,
         [](const Target& t) { return Found(ReplaceAll(t.document, t.search.parameters) > 0); }),
     Run(M::kCase, M::kEditingLock),
     Run(M::kLowerCase, M::kEditingLock, On<ChangeCase<0>>),

@@ -103,6 +103,13 @@ TEST_F(FormatDialogsTest, WhatIsPressedAfterTypingStays) {
             d:key("i", "option")
             expect(d.chkItalic, true)
         end)
+        show(752, function(d)
+            d:key("e", "option")
+            d:type("2")
+            d:key("tab")
+            d:type("1")
+        end)
+        expect(at(5, 36), 1)
         expect(at(5, 8), 30)
         expect(at(5, 1), 1)
     )");

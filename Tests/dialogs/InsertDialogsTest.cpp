@@ -237,6 +237,23 @@ TEST_F(InsertDialogsTest, TablesTakeNothingFromTheirPlace) {
     )");
 }
 
+TEST_F(InsertDialogsTest, TablesGiveNothingToWhatFollows) {
+    Run(R"(
+        SetSelection(area, 100, 100)
+        show(408, function(d)
+            if d.form == "vgChooseFont" then d.chkBold = true return end
+            d.droTemplate = "Grid"
+            d:click("butAllText")
+        end)
+        expect(CmdGetTextProperty(area, 0), 1)
+        SetSelection(area, 1000, 1000)
+        InsertText(area, "behind")
+        SelectByKind(area, 2, 2, 2)
+        expect(CmdGetTextProperty(area, 0), 0)
+        expect(CmdGetTextProperty(area, 41), 0)
+    )");
+}
+
 TEST_F(InsertDialogsTest, WritingGoesOnInTheFirstCellOfATable) {
     Run(R"(
         SetSelection(area, 0, 0)
