@@ -9,7 +9,7 @@
 namespace host {
 
 // The name of a variable after its length, or the numbers of a field and its table.
-QoHandle Drag::NewPointer() const {
+QoHandle Source::NewPointer() const {
     constexpr size_t kSize = 42, kNumbers = 2, kName = 6;
     if (variable.empty() && !table) return 0;
     std::string record(kSize, '\0');

@@ -10,17 +10,22 @@
 
 namespace host {
 
+// A variable of the host, or a field of the current record.
+struct Source {
+    int16_t table = 0, field = 0;
+    std::u16string variable{};
+
+    QoHandle NewPointer() const; // to it, as a record of the host's language; 0 for none
+};
+
 struct Drag {
     std::map<std::u16string, std::string, std::less<>> flavours;
     int32_t allowed = 3; // 1 moving, 2 copying, 3 both
     int32_t action = 0;  // what the target has chosen
 
-    // Where it comes from: an area, or something of the host's own.
-    QoAreaRef source = 0;
-    int16_t table = 0, field = 0;
-    std::u16string variable{};
-
-    QoHandle NewPointer() const; // to the variable or field, as a record of the host's language; 0 for none
+    // Where it comes from: an area, or something of the host's own, with the variable that showed it to the user.
+    QoAreaRef area = 0;
+    Source value{}, shownBy{};
 };
 
 class Drags {

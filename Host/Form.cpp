@@ -53,6 +53,12 @@ Form::Form(StandInHost& host, PlugIn& plugIn, const FormSetup& setup)
     fWindow->SetVisible(true);
 }
 
+// What the areas call as they end may have the form drawn and asked.
+Form::~Form() {
+    fClosed = true;
+    const std::vector<Place> ending = std::exchange(fPlaces, {});
+}
+
 Area* Form::FindArea(const std::string& name) {
     const auto found = std::ranges::find(fPlaces, name, &Place::name);
     return found == fPlaces.end() ? nullptr : found->area.get();
@@ -232,17 +238,17 @@ void Form::HandleDrag(const Event& event, platform::Point where) {
     const int32_t number = carried ? carried : drags.Begin(Drags::FromDesktop(*event.drag));
     Drag& drag = *drags.Find(number);
     drag.action = 0;
-    const std::u16string variable = drag.variable;
-    const QoHandle pointer = drag.NewPointer();
+    const std::u16string variable = drag.value.variable;
+    const QoHandle pointers[] = {drag.value.NewPointer(), drag.shownBy.NewPointer()};
     const bool accepted = place->area->HandleDrag({.drag = number,
                                                    .point = {event.where.x, event.where.y},
-                                                   .source = drag.source,
-                                                   .table = drag.table,
-                                                   .field = drag.field,
+                                                   .source = drag.area,
+                                                   .table = drag.value.table,
+                                                   .field = drag.value.field,
                                                    .variable = variable.c_str(),
-                                                   .pointers = {pointer}},
+                                                   .pointers = {pointers[0], pointers[1]}},
                                                   event.kind == Event::kDropped);
-    platform::DisposeHandle(pointer);
+    for (const QoHandle pointer : pointers) platform::DisposeHandle(pointer);
     const int32_t chosen = drags.Find(number)->action;
     if (!carried) drags.End(number);
     const uint8_t usual = event.drag->allowed & platform::Drag::kMove ? platform::Drag::kMove : platform::Drag::kCopy;

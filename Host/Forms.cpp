@@ -30,7 +30,9 @@ Forms::Forms(StandInHost& host, PlugIn& plugIn) : fHost(host), fPlugIn(plugIn) {
     });
 }
 
+// What areas call as they end may look at the other forms.
 Forms::~Forms() {
+    while (!fForms.empty()) fForms.extract(fForms.begin());
     fHost.GetTables().Observe({});
     fHost.GetDialogs().OnIdle({});
     fHost.OfferAbsentServices();
@@ -91,19 +93,20 @@ void Forms::RunDrag(QoCallExBlock& block) {
         if (!area) area = form->FindArea(QoAreaRef(block.param1));
     if (!area) throw NotFound("there is no such area");
     Drags& drags = fHost.GetDrags();
-    const int32_t drag = drags.Begin({.allowed = block.param2, .source = block.param1});
+    const int32_t drag = drags.Begin({.allowed = block.param2, .area = block.param1});
     area->FillDrag(drag);
-    block.param3 = drags.Carry(drag, [](const auto& carried) { Desktop::Current().RunDrag(carried, {}); });
+    const auto* picture = static_cast<const platform::Port*>(block.pointer);
+    block.param3 = drags.Carry(drag, [=](const auto& carried) { Desktop::Current().RunDrag(carried, picture); });
     drags.End(drag);
 }
 
 // From another form, which this host doesn't have.
-void Forms::Drop(Form& form, platform::Point where, const std::string& name) {
-    Drag drag{.allowed = platform::Drag::kCopy};
+void Forms::Drop(Form& form, platform::Point where, const std::string& name, const std::string& shownBy) {
+    Drag drag{.allowed = platform::Drag::kCopy, .shownBy = {.variable = platform::ToUTF16(shownBy)}};
     if (const size_t dot = name.find('.'); dot == name.npos)
-        drag.variable = platform::ToUTF16(name);
+        drag.value.variable = platform::ToUTF16(name);
     else
-        std::tie(drag.table, drag.field) =
+        std::tie(drag.value.table, drag.value.field) =
             fHost.GetTables().FindByName("[" + name.substr(0, dot) + "]" + name.substr(dot + 1));
     const int32_t number = fHost.GetDrags().Begin(std::move(drag));
     fHost.GetDrags().Carry(number, [&](const auto& carried) {
@@ -215,7 +218,7 @@ void Forms::DefineFunctions() {
         return 0;
     });
     define("drop", [this](lua_State* lua, Form& form) {
-        Drop(form, OnDesktop(form, lua, 2), ReadBytes(lua, 4));
+        Drop(form, OnDesktop(form, lua, 2), ReadBytes(lua, 4), lua_isnoneornil(lua, 5) ? "" : ReadBytes(lua, 5));
         return 0;
     });
     define("wheel", [](lua_State* lua, Form& form) {

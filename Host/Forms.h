@@ -7,7 +7,9 @@
 //   form:click(x, y [, modifiers]), form:drag(x1, y1, x2, y2 [, modifiers]), form:wheel(x, y, steps),
 //   form:type(text), form:key(name [, modifiers])
 //       input, as a person would give it; modifiers are texts such as "command shift"
-//   form:drop(x, y, name)     a field of the current record ("Customers.Name") or a variable, dragged from elsewhere
+//   form:drop(x, y, name [, shownBy])
+//       a field of the current record ("Customers.Name") or a variable, dragged from elsewhere: from a variable that
+//       showed it there, perhaps. The document keeps pointers to the two
 //   form:snapshot(path)       the window as a PNG
 //   form:close()              closes it as a user does; answers whether it did
 #pragma once
@@ -42,6 +44,7 @@ struct FormSetup {
 class Form : private HostWindow {
 public:
     Form(StandInHost& host, PlugIn& plugIn, const FormSetup& setup);
+    ~Form() override;
 
     platform::Window& GetWindow() const { return *fWindow; }
     Area* FindArea(const std::string& name);
@@ -105,7 +108,7 @@ private:
     void Sweep();
     void DefineFunctions();
     void RunDrag(QoCallExBlock& block);
-    void Drop(Form& form, platform::Point where, const std::string& name);
+    void Drop(Form& form, platform::Point where, const std::string& name, const std::string& shownBy);
 
     StandInHost& fHost;
     PlugIn& fPlugIn;

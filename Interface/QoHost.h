@@ -434,7 +434,8 @@ enum QoCallExSelector : int16_t {
     kQoSetAreaTitle = 66, // param1: the area; name: what it shows now, for a window that has no title of its own
 
     // The user drags something out of an area, which is asked for it (kQoFillDrag). Returns when it was dropped.
-    kQoRunDrag = 180, // param1: the area; param2: 1 moving, 2 copying, 3 both -> param3: 0 when nobody took it, 1 or 2
+    kQoRunDrag = 180, // param1: the area; param2: 1 moving, 2 copying, 3 both; pointer: a platform::Port with what the
+                      //    mouse carries, or null -> param3: 0 when nobody took it, 1 or 2
 
     kQoOpenStructureResources = -347, // -> param1: the resource file of the host's structure, -1 for none
 

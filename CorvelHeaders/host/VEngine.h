@@ -151,7 +151,7 @@ public:
 
     // Drags that pass through the host, and the scraps that they carry: data by the names of their flavours. RunDrag
     // follows the mouse with what the area gives, and answers what became of it: a VDragActions, 0 for nothing.
-    int32_t RunDrag(QoAreaRef inArea, int32_t inActions);
+    int32_t RunDrag(QoAreaRef inArea, int32_t inActions, platform::Port* inPicture);
     int32_t GetDragScrap(int32_t inDrag);   // 0 when there is none
     int32_t GetDragActions(int32_t inDrag); // what is allowed: 1 moving, 2 copying, 3 both
     bool SetDragAction(int32_t inDrag, int32_t inAction);

@@ -11,6 +11,7 @@ public:
     static constexpr int32_t kMoveAcross = 5, kMoveDown = 6; // over what can be dragged to and fro
     static constexpr int32_t kHand = 7, kGrab = 8;           // over a link, over a page that can be moved
     static constexpr int32_t kPullAcross = 9, kPullDown = 10, kPullFalling = 11, kPullRising = 12; // edges and corners
+    static constexpr int32_t kItalicText = 13, kLine = 14; // to the left of a line that a click selects
 
     VCursor();
 

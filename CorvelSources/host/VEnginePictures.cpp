@@ -122,8 +122,8 @@ static QoCallBlock FlavourBlock(int32_t inScrap, const VString& inFlavour) {
     return block;
 }
 
-int32_t VEngine::RunDrag(QoAreaRef inArea, int32_t inActions) {
-    return Ask(kQoRunDrag, {.param1 = inArea, .param2 = inActions}).param3;
+int32_t VEngine::RunDrag(QoAreaRef inArea, int32_t inActions, platform::Port* inPicture) {
+    return Ask(kQoRunDrag, {.pointer = inPicture, .param1 = inArea, .param2 = inActions}).param3;
 }
 
 int32_t VEngine::GetDragScrap(int32_t inDrag) {

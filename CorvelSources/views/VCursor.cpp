@@ -11,7 +11,7 @@ VCursor::VCursor() { platform::Desktop::Current().SetCursor(platform::Cursor::kW
 void VCursor::Set(int32_t inID, bool inForce) {
     if (inID == fCurrentID && !inForce) return;
     fCurrentID = inID;
-    if (inID == kKeep || !VCHECK(inID >= kArrow && inID <= kPullRising)) return;
+    if (inID == kKeep || !VCHECK(inID >= kArrow && inID <= kLine)) return;
     platform::Desktop::Current().SetCursor(platform::Cursor(inID));
 }
 

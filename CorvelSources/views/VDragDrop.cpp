@@ -36,7 +36,8 @@ VDragDropDragger::VDragDropDragger(int32_t inDrag)
 void VDragDropDragger::SetAction(VDragActions inAction) { gEngine->SetDragAction(fDrag, inAction); }
 
 VDragActions VDragDropDragger::ChooseAction() {
-    const bool moves = fActions & kMoveAction && (!gSystem->IsOptionKeyDown() || !(fActions & kCopyAction));
+    const bool asksForCopy = gSystem->IsOptionKeyDown() || gSystem->IsCommandKeyDown();
+    const bool moves = fActions & kMoveAction && !(asksForCopy && fActions & kCopyAction);
     const VDragActions action = moves ? kMoveAction : kCopyAction;
     SetAction(action);
     return action;

@@ -33,7 +33,8 @@ bool Desktop::OpenReal() try {
 }
 
 void Desktop::Follow(const Event& inEvent) {
-    if (inEvent.kind > Event::kKeyUp) return;
+    const bool isDrag = inEvent.kind == Event::kDragOver || inEvent.kind == Event::kDropped;
+    if (inEvent.kind > Event::kKeyUp && !isDrag) return;
     fInput.mouse = inEvent.where;
 
     constexpr std::pair<Modifier, Key> kModifierKeys[] = {{kCommandModifier, kCommandKey},
@@ -147,7 +148,7 @@ void Desktop::Dispatch(const Event& inEvent) {
 
 // ---- Drags ----
 
-Drag::Action Desktop::RunDrag(const std::shared_ptr<Drag>& inDrag, const Region&) {
+Drag::Action Desktop::RunDrag(const std::shared_ptr<Drag>& inDrag, const Port*) {
     constexpr int64_t kRound = 2; // ticks
     WindowRef over = 0;
     const auto tell = [&](Event::Kind what, WindowRef window) {

@@ -72,7 +72,7 @@ struct Event {
         kResized, // the user has moved or resized it; it has another port
         kCloseRequested,
 
-        // A drag over a window. Its client answers in the drag's action, each time.
+        // A drag over a window, told again and again. Its client answers in the drag's action, each time.
         kDragOver,
         kDragLeft,
         kDropped,
@@ -112,6 +112,8 @@ enum class Cursor {
     kPullDown,
     kPullFalling, // from the top left to the bottom right
     kPullRising,
+    kItalicText,
+    kLine, // to the left of a line that a click selects
     kNone, // it is in the way
 };
 
@@ -173,8 +175,8 @@ public:
     virtual void PlaceTextInput(const Rect& inCaret) {} // on the desktop, for their lists of choices
 
     // Drags what the user has pressed on, until it is dropped. Answers what became of it; for a move, the source
-    // deletes its own. The outline, on the desktop, is what the mouse carries.
-    virtual Drag::Action RunDrag(const std::shared_ptr<Drag>& inDrag, const Region& inOutline);
+    // deletes its own. The mouse carries a picture, if there is one.
+    virtual Drag::Action RunDrag(const std::shared_ptr<Drag>& inDrag, const Port* inPicture);
 
     // Packed colours: red in the lowest byte. Nothing when the user cancels.
     virtual std::optional<uint32_t> PickColor(uint32_t inStart) = 0;

@@ -95,10 +95,10 @@ void xVergoPlugIn::FillDrag(VDragDropDragger& ioDrag) { CopyToScrap(fDocument, i
 void xVergoPlugIn::KeepDropPointers(const QoDrag& inDrag) {
     for (size_t i = 0; i < fDropPointers.size(); i++) {
         fDropPointers[i].reset();
-        const VBlockLock data(inDrag.pointers[i]);
+        const QoHandle pointer = inDrag.pointers[i]; // the host's own
         VPointer::Record record{};
-        if (data.Size() < record.size()) continue;
-        std::copy_n(data.Data(), record.size(), record.begin());
+        if (platform::HandleSize(pointer) < record.size()) continue;
+        std::copy_n(platform::HandleData(pointer), record.size(), record.begin());
         fDropPointers[i] = std::make_unique<VPointer>(record);
     }
 }
@@ -134,7 +134,9 @@ void xVergoPlugIn::ExpandedChanged() {
     VStr<31> name;
     GetPlugInText(kLabelTexts, IsExpanded() ? kReturnToForm : kOpenInWindow, name);
     SetCommandName(M::kExpandWindow, name);
-    SetCommandState(M::kMenuBar, !IsExpanded());
+    const bool canHideMenus = !IsExpanded() && fCommandStates.IsEnabled(M::kMenuBar);
+    SetCommandState(M::kMenuBar, canHideMenus);
+    fBars.SetCustomizable(xVergoBars::kMenuToolBar, canHideMenus);
 }
 
 // ---- Commands ----
@@ -235,6 +237,13 @@ void xVergoPlugIn::TitleChanged() {
     VText title;
     fDocument.GetTitle(title);
     SetTitle(title);
+}
+
+std::optional<VPoint> xVergoPlugIn::FindInViews(VPoint inPoint) {
+    const auto* view = dynamic_cast<xVergoFrame*>(FindTarget(inPoint, false));
+    if (!view) return std::nullopt;
+    const VPoint content = view->FromWindow({GetOrigin().x + inPoint.x, GetOrigin().y + inPoint.y});
+    return VPoint(content.x - view->GetPageLeft(), content.y);
 }
 
 std::optional<VRect> xVergoPlugIn::ShowSelection() {

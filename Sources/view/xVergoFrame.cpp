@@ -114,7 +114,7 @@ void xVergoFrame::DocumentChanged(const xVergoDocumentChange& inChange) {
     if (inChange.redraw) {
         const double zoom = fDocument.GetZoom();
         const xVergoBand& band = *inChange.redraw;
-        const int32_t reach = int32_t(std::ceil(8 * zoom)); // of letters out of their line
+        const int32_t reach = int32_t(std::ceil(kLetterReach * zoom));
         const int32_t top = std::max(0, int32_t(band.top * zoom) - reach);
         const double bottom = std::min(double(GetContentHeight() + GetHeight()), band.bottom * zoom + reach);
         RedrawRect({0, top, std::max(GetContentWidth(), GetWidth()), std::max(0, int32_t(bottom) - top)},
@@ -185,7 +185,16 @@ std::optional<VRect> xVergoFrame::ShowSelection() {
     return GetCaretOnScreen();
 }
 
-// It stays away from the edges of the view, and a wide page keeps its left margin in sight where it can.
+// The top of a page, when the caret is in its first line.
+std::optional<int32_t> xVergoFrame::FindTopAboveCaret() const {
+    if (fDocument.GetParams().viewMode != xVergoDocParams::kPageView) return {};
+    const xVergoLineSpot spot = LocateLine(fDocument, GetCaretEnd(fDocument).position);
+    if (spot.column || spot.lineInColumn) return {};
+    return ToContent(0, GetPageTop(fDocument, spot.page) - kPageGap).y;
+}
+
+// It stays away from the edges of the view. Where it can, a wide page keeps its left margin in sight, and what stands
+// above the text comes with its first line.
 void xVergoFrame::ScrollToCaret() {
     constexpr int32_t kMargin = 20, kBelow = 5;
     const VRect caret = GetCaretRect();
@@ -194,7 +203,10 @@ void xVergoFrame::ScrollToCaret() {
     VPoint to = scrolled;
     if (caret.left < scrolled.x) to.x = caret.left - kMargin;
     if (caret.left > scrolled.x + GetWidth()) to.x = caret.left + kMargin - GetWidth();
-    if (caret.top < scrolled.y) to.y = caret.top - kBelow;
+    if (caret.top < scrolled.y) {
+        to.y = caret.top - kBelow;
+        if (const auto top = FindTopAboveCaret(); top && caret.GetBottom() + kBelow <= *top + GetHeight()) to.y = *top;
+    }
     if (caret.GetBottom() + kBelow > scrolled.y + GetHeight()) to.y = caret.GetBottom() + kBelow - GetHeight();
     if (to != scrolled) ScrollTo(to.x, to.y);
 }

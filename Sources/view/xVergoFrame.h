@@ -62,6 +62,7 @@ private:
     void InvertCaret(oldpack::VPainter& ioPainter, const oldpack::VRect& inCaret) const;
     oldpack::VRect GetCaretRect() const; // in the content; empty without a caret
     void ScrollToCaret();
+    std::optional<int32_t> FindTopAboveCaret() const;
     oldpack::VRect GetCaretOnScreen() const;
     void PlaceTextInput() const;
     void FitContent(oldpack::VRedraw inRedraw);
@@ -73,7 +74,6 @@ private:
     // Clicks, when no host program takes them.
     struct Click;
     void HandleClick(oldpack::VClic& ioClick, bool inContext);
-    bool TakesClick();
     bool ClickPicture(const oldpack::VClic& inClick);
     bool SelectPictureInPage(const oldpack::VClic& inClick);
     void PopUpMenu(const oldpack::VPoint& inWhere, bool inOnObject);
@@ -81,6 +81,7 @@ private:
     void ClickTwice(const Click& inClick);
     void OpenSelectedObject();
     bool DragSelection(const oldpack::VClic& inClick); // false: it was only a click
+    void ScrollUnderDrag(const oldpack::VPoint& inPoint);
     void SelectByClick(const oldpack::VClic& inClick, const Click& inHit);
 
     xVergoPlugIn& fArea;
@@ -89,6 +90,7 @@ private:
     oldpack::VRect fCaret;                      // where it is drawn; empty while it isn't
     bool fCaretSlanted = false;
     int64_t fNextBlink = 0;
+    int64_t fNextDragScroll = 0; // 0 while no drag rests at an edge
     bool fWasActive = false;
     bool fIsComposing = false; // the last change of the text is what an input method shows
 };

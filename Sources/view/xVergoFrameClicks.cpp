@@ -42,17 +42,8 @@ bool xVergoFrame::SelectPictureInPage(const VClic& inClick) {
     return fDocument.GetPicturesInPage().HitTest(int32_t(x), int32_t(y), inClick.IsCommandKeyDown(), true);
 }
 
-// The keys may have gone to a bar, with the selection waiting for what is set there: the first click only takes them
-// back. One that comes from another view of the document does its work.
-bool xVergoFrame::TakesClick() {
-    if (!IsShown() || HasFocus()) return IsShown();
-    const VFocusMgr* manager = GetFocusManager();
-    const bool isWrittenIn = manager && dynamic_cast<const xVergoFrame*>(manager->GetFocus());
-    return RequestFocus() && isWrittenIn;
-}
-
 void xVergoFrame::HandleClick(VClic& ioClick, bool inContext) {
-    if (!TakesClick()) return;
+    if (!IsShown() || !RequestFocus()) return;
     fDocument.GetUndo().ClosePending();
     xVergoOwner& owner = fDocument.GetOwner();
     if (!inContext && ClickPicture(ioClick)) return;
@@ -187,8 +178,9 @@ void xVergoFrame::AdjustCursor(const VPoint& inPoint) {
         const int32_t character = found->hit.character;
         if (character >= text.GetSelectionStart() && character < text.GetSelectionEnd()) return VCursor::kArrow;
         if (found->hit.isLink) return VCursor::kHand;
-        return found->hit.onObjectAfter || found->hit.onObjectBefore || found->hit.beforeText ? VCursor::kArrow
-                                                                                              : VCursor::kText;
+        if (found->hit.beforeText) return VCursor::kLine;
+        if (found->hit.onObjectAfter || found->hit.onObjectBefore) return VCursor::kArrow;
+        return found->hit.isItalic ? VCursor::kItalicText : VCursor::kText;
     };
     gCursor->Set(find());
 }

@@ -7,6 +7,7 @@
 #include "host/VEngine.h"
 #include "system/VSystem.h"
 #include "text/xVergoTextExtraction.h"
+#include "view/xVergoDragPicture.h"
 #include "view/xVergoFrame.h"
 #include "views/VDragDrop.h"
 
@@ -32,8 +33,9 @@ bool xVergoFrame::DragSelection(const VClic& inClick) {
     const VPoint origin = FromScreen({});
     const VFrameRef self(*this);
     if (!BeginsDrag({inClick.x - origin.x, inClick.y - origin.y})) return false;
-    const int32_t done =
-        gEngine->RunDrag(fArea.GetRef(), IsEditable() ? kMoveAction | kCopyAction : int32_t(kCopyAction));
+    const std::unique_ptr<platform::Port> picture = MakeDragPicture(*this);
+    const int32_t actions = IsEditable() ? kMoveAction | kCopyAction : int32_t(kCopyAction);
+    const int32_t done = gEngine->RunDrag(fArea.GetRef(), actions, picture.get());
     if (done == kMoveAction && self.Get() && IsEditable()) DeleteSelection(fDocument);
     return true;
 }
@@ -66,13 +68,34 @@ static std::optional<xVergoPresentation::Drop> FindDropPlace(xVergoDocument& ioD
     return xVergoPresentation::Drop{over, found->hit.character, found->spot.page};
 }
 
+// A drag that rests at an edge is on its way further; one that only crosses it isn't.
+void xVergoFrame::ScrollUnderDrag(const VPoint& inPoint) {
+    constexpr int64_t kRest = 15, kPause = 3; // ticks
+    const VPoint scrolled = GetScrollOffset(), line = GetLineStep(false);
+    const auto direction = [](int32_t place, int32_t length) {
+        const int32_t edge = std::min(20, length / 4);
+        return place < edge ? -1 : place >= length - edge ? 1 : 0;
+    };
+    const int32_t across = direction(inPoint.x - scrolled.x, GetWidth());
+    const int32_t down = direction(inPoint.y - scrolled.y, GetHeight());
+    const int64_t now = gSystem->GetTicks();
+    if (!across && !down) fNextDragScroll = 0;
+    if ((!across && !down) || now < fNextDragScroll) return;
+    if (std::exchange(fNextDragScroll, now + (fNextDragScroll ? kPause : kRest)))
+        RequestScroll(across * line.x, down * line.y);
+}
+
 void xVergoFrame::DragOver(VDragDropDragger& ioDrag, const VPoint& inPoint) {
     ioDrag.ChooseAction();
+    ScrollUnderDrag(inPoint);
     const auto [x, y] = ToDocument(inPoint);
     fDocument.GetPresentation().drop = FindDropPlace(fDocument, x, y);
 }
 
-void xVergoFrame::DragLeft() { fDocument.GetPresentation().drop.reset(); }
+void xVergoFrame::DragLeft() {
+    fNextDragScroll = 0;
+    fDocument.GetPresentation().drop.reset();
+}
 
 // Inserts at a place by an operation that answers whether it could. The selection may move there: when it comes from
 // the same text, the place moves with what was before it.

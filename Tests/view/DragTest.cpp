@@ -1,6 +1,10 @@
 // Text that is dragged within a document, between documents, and from the host.
 #include "DocumentWindow.h"
+#include "Platform/desktop/Clock.h"
+#include "Platform/desktop/scripted/ScriptedDesktop.h"
 #include "document/xVergoGeometry.h"
+#include "view/xVergoDragPicture.h"
+#include "view/xVergoFrame.h"
 
 #include <gtest/gtest.h>
 
@@ -66,8 +70,47 @@ TEST(Drags, FieldsAndVariablesBecomeText) {
         form:drop(300, 100, "nothing")
         area, position = CmdGetDropPosition(form.letter)
         assert(area == 0 and position == 10, position)
+        assert(CmdGetDropSecondPointer(form.letter).blob == ("\0"):rep(42))
+        form:drop(300, 100, "People.Name", "list")
+        assert(CmdGetDropSecondPointer(form.letter).blob:sub(1, 10) == "\4\0\0\0\0\0list")
     )");
-    EXPECT_EQ(window.GetText(), "Dear Ada36");
+    EXPECT_EQ(window.GetText(), "Dear Ada36Ada");
+}
+
+TEST(Drags, ScrollTheViewWhenTheyRestAtItsEdge) {
+    using platform::Event;
+    DocumentWindow window;
+    window.Run(R"(
+        for bar = 9, 14 do CmdSetDocumentProperty(form.letter, bar, 0) end
+        for i = 1, 100 do InsertText(form.letter, "line " .. i .. "\r") end
+        SetSelection(form.letter, 0, 6)
+    )");
+    const platform::Rect& bounds = window.GetWindow().GetBounds();
+    const auto post = [&](Event::Kind kind, int32_t y, int64_t after) {
+        static_cast<platform::ScriptedDesktop&>(platform::Desktop::Current())
+            .Post({.kind = kind, .where = {bounds.left + 40, bounds.top + y}, .when = platform::Ticks() + after});
+    };
+    post(Event::kMouseDown, 34, 0);
+    post(Event::kMouseMoved, 200, 1);
+    post(Event::kMouseMoved, 378, 2);
+    post(Event::kMouseUp, 378, 200);
+    window.Run("host.idle(300)");
+    window.Run("local _, place = CmdGetDropPosition(form.letter) assert(place > 500, place)");
+}
+
+// Nothing of what stands beside it.
+TEST(Drags, CarryAPictureOfTheSelection) {
+    DocumentWindow window;
+    const auto draw = [&](const std::string& text, int32_t start) {
+        window.Run("SetSelection(form.letter, 0, 999) InsertText(form.letter, '" + text +
+                   "') SetSelection(form.letter, " + std::to_string(start) + ", " + std::to_string(start + 3) + ")");
+        const auto* view = dynamic_cast<const xVergoFrame*>(window.FindArea()->GetFocusManager()->GetFocus());
+        return ReadPixels(*MakeDragPicture(*view));
+    };
+    const std::string two = draw("two", 0);
+    EXPECT_TRUE(two == draw("two three", 0));
+    EXPECT_TRUE(two == draw("\\rtwo", 1));
+    EXPECT_FALSE(two == draw("owt", 0));
 }
 
 TEST(Drags, LeaveNoTraceOnButtons) {

@@ -27,6 +27,7 @@ GtkDesktop::GtkDesktop() {
 }
 
 GtkDesktop::~GtkDesktop() {
+    if (fDragTimer) g_source_remove(fDragTimer);
     Clipboard::SetCurrent(std::make_unique<ScriptedClipboard>());
     g_signal_handler_disconnect(gtk_settings_get_default(), fSettingsSignal);
     g_object_unref(fInputMethod);
@@ -117,17 +118,41 @@ static const char* GetCursorName(Cursor inCursor) {
     case Cursor::kPullDown: return "ns-resize";
     case Cursor::kPullFalling: return "nwse-resize";
     case Cursor::kPullRising: return "nesw-resize";
+    case Cursor::kLine: return "right_ptr";
     case Cursor::kNone: return "none";
     default: return "default";
     }
 }
 
+// Themes have none: a bar as slanted as the text, white around black.
+static GdkCursor* NewItalicCursor() {
+    constexpr int kWidth = 13, kHeight = 21;
+    const ImagePtr image(cairo_image_surface_create(CAIRO_FORMAT_ARGB32, kWidth, kHeight));
+    cairo_t* const context = cairo_create(image.get());
+    for (const double pen : {3.0, 1.0}) {
+        const double shade = pen > 1;
+        cairo_set_source_rgb(context, shade, shade, shade);
+        cairo_set_line_width(context, pen);
+        cairo_move_to(context, 6, 2.5);
+        cairo_line_to(context, 11, 2.5);
+        cairo_move_to(context, 8.5, 2.5);
+        cairo_line_to(context, 4.5, 18.5);
+        cairo_move_to(context, 2, 18.5);
+        cairo_line_to(context, 7, 18.5);
+        cairo_stroke(context);
+    }
+    cairo_destroy(context);
+    return gdk_cursor_new_from_surface(gdk_display_get_default(), image.get(), kWidth / 2, kHeight / 2);
+}
+
 void GtkDesktop::SetCursor(Cursor inCursor) {
-    GdkCursor* const cursor = gdk_cursor_new_from_name(gdk_display_get_default(), GetCursorName(inCursor));
+    GdkCursor* const cursor = inCursor == Cursor::kItalicText
+                                  ? NewItalicCursor()
+                                  : gdk_cursor_new_from_name(gdk_display_get_default(), GetCursorName(inCursor));
     if (fCursor) g_object_unref(fCursor);
     fCursor = cursor;
     for (Window* window : GetWindows())
-        if (GdkWindow* native = gtk_widget_get_window(static_cast<GtkDesktopWindow*>(window)->GetWidget()))
+        if (GdkWindow* native = gtk_widget_get_window(static_cast<GtkDesktopWindow*>(window)->GetArea()))
             gdk_window_set_cursor(native, fCursor);
 }
 
@@ -138,6 +163,7 @@ std::unique_ptr<Window> GtkDesktop::NewWindow(const WindowSetup& inSetup, Window
 void GtkDesktop::WindowGone(WindowRef inWindow) {
     std::erase_if(fEvents, [inWindow](const Event& event) { return event.window == inWindow; });
     if (fPressed == inWindow) fPressed = 0;
+    fAreaUnderDrag = nullptr; // another one hears of the next move
 }
 
 void GtkDesktop::FocusChanged(WindowRef inWindow, bool inGained) {
@@ -210,7 +236,7 @@ void GtkDesktop::FlushEvents() {
     });
 }
 
-static uint16_t ToModifiers(guint inState) {
+uint16_t ToModifiers(guint inState) {
     uint16_t modifiers = 0;
     if (inState & GDK_CONTROL_MASK) modifiers |= kCommandModifier;
     if (inState & GDK_SHIFT_MASK) modifiers |= kShiftModifier;
@@ -239,6 +265,7 @@ void GtkDesktop::HandleMouse(GdkEvent& inEvent) {
         const guint button = inEvent.button.button;
         if (button != GDK_BUTTON_PRIMARY && button != GDK_BUTTON_SECONDARY) return;
         const bool isDown = gdk_event_get_event_type(&inEvent) == GDK_BUTTON_PRESS;
+        if (isDown) FinishComposing();
         event.kind = isDown ? Event::kMouseDown : Event::kMouseUp;
         event.secondary = button == GDK_BUTTON_SECONDARY;
         fPressed = isDown ? event.window : 0;
@@ -302,6 +329,7 @@ void GtkDesktop::HandleKey(GdkEventKey& inKey) {
     fKeyTyped = false;
     fCurrentKey = &inKey;
     const bool hasCommand = inKey.state & (GDK_CONTROL_MASK | GDK_MOD1_MASK);
+    if (hasCommand) FinishComposing();
     const bool isTaken = fTakesText && !hasCommand && gtk_im_context_filter_keypress(fInputMethod, &inKey);
     fCurrentKey = nullptr;
     if (isTaken || fKeyTyped) return;
@@ -343,7 +371,17 @@ void GtkDesktop::ShowComposed() {
     event.text = ToUTF16(text);
     event.caret = caret;
     g_free(text);
+    fIsComposing = !event.text.empty();
     Post(std::move(event));
+}
+
+// Before clicks and commands do something else to the text. Some input methods keep what they have, others drop it.
+void GtkDesktop::FinishComposing() {
+    if (!fIsComposing) return;
+    gtk_im_context_reset(fInputMethod);
+    if (!std::exchange(fIsComposing, false)) return;
+    const Window* active = GetActiveWindow();
+    Post({.kind = Event::kCompose, .window = active ? active->GetRef() : 0, .where = fInput.mouse});
 }
 
 void GtkDesktop::BeginTextInput(bool) {
@@ -357,6 +395,7 @@ void GtkDesktop::BeginTextInput(bool) {
 
 void GtkDesktop::EndTextInput() {
     if (!std::exchange(fTakesText, false)) return;
+    FinishComposing();
     gtk_im_context_reset(fInputMethod);
     gtk_im_context_focus_out(fInputMethod);
 }

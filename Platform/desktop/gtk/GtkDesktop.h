@@ -58,7 +58,7 @@ public:
     void BeginTextInput(bool inOwnWindow) override;
     void EndTextInput() override;
     void PlaceTextInput(const Rect& inCaret) override;
-    Drag::Action RunDrag(const std::shared_ptr<Drag>& inDrag, const Region& inOutline) override;
+    Drag::Action RunDrag(const std::shared_ptr<Drag>& inDrag, const Port* inPicture) override;
     std::optional<uint32_t> PickColor(uint32_t inStart) override;
     std::optional<FileAnswer> ChooseFile(const FileQuestion& inQuestion) override;
 
@@ -75,12 +75,14 @@ private:
     void HandleKey(GdkEventKey& inKey);
     void Commit(const char* inText);
     void ShowComposed();
+    void FinishComposing();
     bool Pump(int64_t inTicks); // lets GTK work until there is an event; false when none came
     void FollowSettings();
     void FollowTheme();
 
     void PostDrag(Event::Kind inKind, GtkWidget* inArea, Point inWhere, GdkDragContext* inContext, guint inTime);
     void FetchNextFlavour(GtkWidget* inArea, GdkDragContext* inContext, guint inTime);
+    void RepeatDrag(GtkWidget* inArea, Point inWhere); // null: no longer
     static gboolean DragMoved(GtkWidget*, GdkDragContext*, gint, gint, guint, gpointer);
     static void DragLeft(GtkWidget*, GdkDragContext*, guint, gpointer);
     static gboolean DragDropped(GtkWidget*, GdkDragContext*, gint, gint, guint, gpointer);
@@ -92,7 +94,7 @@ private:
     GtkIMContext* fInputMethod;
     gulong fSettingsSignal;
     GdkEventKey* fCurrentKey = nullptr; // what an input method makes of it is typed by it
-    bool fTakesText = false, fKeyTyped = false;
+    bool fTakesText = false, fKeyTyped = false, fIsComposing = false;
     WindowRef fPressed = 0;
     std::shared_ptr<Drag> fDragged; // begun here
     Drag::Action fDragResult = Drag::kRefused;
@@ -100,8 +102,13 @@ private:
     std::shared_ptr<Drag> fIncoming; // from another program
     std::set<uint32_t> fFetched;     // of its flavours, with or without data
     Point fDropPoint;
+    GtkWidget* fAreaUnderDrag = nullptr;
+    Point fPlaceUnderDrag;
+    guint fDragTimer = 0;
     double fWheel = 0; // of smooth scrolling, less than a step
 };
+
+uint16_t ToModifiers(guint inState);
 
 // Flavours as other programs know them.
 struct GtkRequest;

@@ -16,7 +16,23 @@ static uint8_t FromActions(GdkDragAction inActions) {
 
 // ---- From here ----
 
-Drag::Action GtkDesktop::RunDrag(const std::shared_ptr<Drag>& inDrag, const Region&) {
+// Beside the mouse, so that one sees where it goes; on screens that can do it, what lies below shines through.
+static void SetPicture(GdkDragContext* inContext, const Port* inPicture) {
+    constexpr double kOpacity = 0.8, kAside = 12;
+    if (!inPicture) return gtk_drag_set_icon_default(inContext);
+    const Rect size = inPicture->Bounds();
+    const int32_t scale = inPicture->Scale();
+    const ImagePtr icon(cairo_image_surface_create(CAIRO_FORMAT_ARGB32, size.Width() * scale, size.Height() * scale));
+    cairo_surface_set_device_scale(icon.get(), scale, scale);
+    cairo_t* const context = cairo_create(icon.get());
+    cairo_set_source_surface(context, inPicture->Image(), 0, 0);
+    cairo_paint_with_alpha(context, gdk_screen_is_composited(gdk_screen_get_default()) ? kOpacity : 1);
+    cairo_destroy(context);
+    cairo_surface_set_device_offset(icon.get(), kAside * scale, kAside * scale);
+    gtk_drag_set_icon_surface(inContext, icon.get());
+}
+
+Drag::Action GtkDesktop::RunDrag(const std::shared_ptr<Drag>& inDrag, const Port* inPicture) {
     const Window* source = GetActiveWindow();
     if (!source) return Drag::kRefused;
     GtkWidget* const widget = static_cast<const GtkDesktopWindow*>(source)->GetArea();
@@ -44,15 +60,18 @@ Drag::Action GtkDesktop::RunDrag(const std::shared_ptr<Drag>& inDrag, const Regi
                               g_signal_connect(widget, "drag-failed", G_CALLBACK(failed), this),
                               g_signal_connect(widget, "drag-end", G_CALLBACK(end), this)};
     const WindowRef window = source->GetRef();
-    const GdkDragContext* const context = gtk_drag_begin_with_coordinates(widget, targets, ToActions(inDrag->allowed),
-                                                                          GDK_BUTTON_PRIMARY, nullptr, -1, -1);
+    GdkDragContext* const context = gtk_drag_begin_with_coordinates(widget, targets, ToActions(inDrag->allowed),
+                                                                    GDK_BUTTON_PRIMARY, nullptr, -1, -1);
     gtk_target_list_unref(targets);
+    if (context) SetPicture(context, inPicture);
 
     constexpr int64_t kRound = 6;
-    while (context && !fDragEnded && FindWindow(window)) {
+    const auto isClosed = [&] { return !FindWindow(window) || !FindWindow(window)->IsVisible(); };
+    while (context && !fDragEnded && !isClosed()) {
         Event event; // its end answers the drag
         if (NextEvent(event, kRound)) Dispatch(event);
     }
+    if (context && !fDragEnded) gtk_drag_cancel(context);
     if (FindWindow(window))
         for (const gulong signal : signals) g_signal_handler_disconnect(widget, signal);
     const Drag::Action result = context && fDragEnded ? fDragResult : Drag::kRefused;
@@ -81,11 +100,12 @@ void GtkDesktop::PostDrag(Event::Kind inKind, GtkWidget* inArea, Point inWhere, 
     const Window* window = FindWindow(WindowOf(inArea));
     const std::shared_ptr<Drag> drag = fDragged ? fDragged : fIncoming;
     if (!window || !drag) return;
+    const guint keys = gdk_keymap_get_modifier_state(gdk_keymap_get_for_display(gdk_display_get_default()));
     const Rect& bounds = window->GetBounds();
     fInput.mouse = {bounds.left + inWhere.x, bounds.top + inWhere.y};
     if (inContext) g_object_ref(inContext);
     const auto answer = [=](const Drag*) {
-        if (inKind == Event::kDragOver) gdk_drag_status(inContext, ToActions(drag->action), inTime);
+        if (inKind == Event::kDragOver && inContext) gdk_drag_status(inContext, ToActions(drag->action), inTime);
         if (inKind == Event::kDropped)
             gtk_drag_finish(inContext, drag->action != Drag::kRefused, drag->action == Drag::kMove, inTime);
         if (inContext) g_object_unref(inContext);
@@ -93,15 +113,34 @@ void GtkDesktop::PostDrag(Event::Kind inKind, GtkWidget* inArea, Point inWhere, 
     Post({.kind = inKind,
           .window = window->GetRef(),
           .where = fInput.mouse,
+          .modifiers = ToModifiers(keys),
           .drag = std::shared_ptr<Drag>(drag.get(), answer)});
+}
+
+// A mouse that rests may want more: a view scrolls on at its edge.
+void GtkDesktop::RepeatDrag(GtkWidget* inArea, Point inWhere) {
+    constexpr guint kMilliseconds = 50;
+    fAreaUnderDrag = inArea;
+    fPlaceUnderDrag = inWhere;
+    if (fDragTimer || !inArea) return;
+    const auto repeat = +[](gpointer context) -> gboolean {
+        auto& self = *static_cast<GtkDesktop*>(context);
+        const bool isOver = self.fAreaUnderDrag && (self.fDragged || self.fIncoming);
+        if (!isOver) return self.fDragTimer = 0, G_SOURCE_REMOVE;
+        if (self.fEvents.empty())
+            self.PostDrag(Event::kDragOver, self.fAreaUnderDrag, self.fPlaceUnderDrag, nullptr, 0);
+        return G_SOURCE_CONTINUE;
+    };
+    fDragTimer = g_timeout_add(kMilliseconds, repeat, this);
 }
 
 gboolean GtkDesktop::DragMoved(GtkWidget* inArea, GdkDragContext* inContext, gint inX, gint inY, guint inTime,
                                gpointer inDesktop) {
     auto& desktop = *static_cast<GtkDesktop*>(inDesktop);
-    if (!desktop.fDragged && !desktop.fIncoming) {
+    const char* const kKnown = "known";
+    if (!desktop.fDragged && !g_object_get_data(G_OBJECT(inContext), kKnown)) {
+        g_object_set_data(G_OBJECT(inContext), kKnown, &desktop);
         desktop.fIncoming = std::make_shared<Drag>();
-        desktop.fIncoming->allowed = FromActions(gdk_drag_context_get_actions(inContext));
         for (GList* each = gdk_drag_context_list_targets(inContext); each; each = each->next) {
             gchar* const name = gdk_atom_name(GDK_POINTER_TO_ATOM(each->data));
             if (const uint32_t type = FindFlavour(name))
@@ -110,12 +149,17 @@ gboolean GtkDesktop::DragMoved(GtkWidget* inArea, GdkDragContext* inContext, gin
         }
         if (desktop.fIncoming->flavours.contains(kFiles)) desktop.fIncoming->flavours[kPict];
     }
+    // Its user may choose on the way, with the keys that the other program knows.
+    if (!desktop.fDragged) desktop.fIncoming->allowed = FromActions(gdk_drag_context_get_actions(inContext));
     desktop.PostDrag(Event::kDragOver, inArea, {inX, inY}, inContext, inTime);
+    desktop.RepeatDrag(inArea, {inX, inY});
     return true;
 }
 
 void GtkDesktop::DragLeft(GtkWidget* inArea, GdkDragContext*, guint, gpointer inDesktop) {
-    static_cast<GtkDesktop*>(inDesktop)->PostDrag(Event::kDragLeft, inArea, {}, nullptr, 0);
+    auto& desktop = *static_cast<GtkDesktop*>(inDesktop);
+    desktop.RepeatDrag(nullptr, {});
+    desktop.PostDrag(Event::kDragLeft, inArea, {}, nullptr, 0);
 }
 
 // The data are fetched one by one; the drop happens with the last of them.
