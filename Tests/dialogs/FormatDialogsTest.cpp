@@ -88,6 +88,8 @@ TEST_F(FormatDialogsTest, DoWhatIsChosen) {
          "expect(CmdGetDocumentProperty(area, 27), 1) CmdSetDocumentProperty(area, 21, 0)"},
         {105, "d.droUnit = 'Points' d.vDefTab = 72 d.droUnit = 'Inches' expect(d.vDefTab, 1)",
          "expect(CmdGetDocumentProperty(area, 22), 1) CmdSetDocumentProperty(area, 21, 0)"},
+        {105, "d.vFirstPage = -4 expect(d.vFirstPage, 1) d.vFirstPage = 12",
+         "expect(CmdGetDocumentProperty(area, 0), 12) CmdSetDocumentProperty(area, 0, 1)"},
         {106, "d.paper = 'A5' d.landscape = true",
          "expect(CmdGetDocumentProperty(area, 37) > CmdGetDocumentProperty(area, 38), true)"},
     };
