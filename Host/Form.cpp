@@ -53,6 +53,12 @@ Form::Form(StandInHost& host, PlugIn& plugIn, const FormSetup& setup)
     fWindow->SetVisible(true);
 }
 
+// What the areas call as they end may have the form drawn and asked.
+Form::~Form() {
+    fClosed = true;
+    const std::vector<Place> ending = std::exchange(fPlaces, {});
+}
+
 Area* Form::FindArea(const std::string& name) {
     const auto found = std::ranges::find(fPlaces, name, &Place::name);
     return found == fPlaces.end() ? nullptr : found->area.get();

@@ -30,7 +30,9 @@ Forms::Forms(StandInHost& host, PlugIn& plugIn) : fHost(host), fPlugIn(plugIn) {
     });
 }
 
+// What areas call as they end may look at the other forms.
 Forms::~Forms() {
+    while (!fForms.empty()) fForms.extract(fForms.begin());
     fHost.GetTables().Observe({});
     fHost.GetDialogs().OnIdle({});
     fHost.OfferAbsentServices();

@@ -44,6 +44,7 @@ struct FormSetup {
 class Form : private HostWindow {
 public:
     Form(StandInHost& host, PlugIn& plugIn, const FormSetup& setup);
+    ~Form() override;
 
     platform::Window& GetWindow() const { return *fWindow; }
     Area* FindArea(const std::string& name);

@@ -3,7 +3,7 @@
 // also float, in a window of its own.
 #pragma once
 
-#include "views/VView.h"
+#include "controls/VDockBar.h"
 
 #include <array>
 #include <memory>
@@ -13,41 +13,6 @@ namespace oldpack {
 class VResourceFile;
 class VMenuToolBar;
 class VStatusBar;
-
-enum VDockSide : uint8_t { kFloatingBar, kLeftSide, kTopSide, kRightSide, kBottomSide };
-
-// The commands that a bar's own menu has.
-enum VBarCommand : int32_t { kHideBar = 31, kDockBar, kChooseBars };
-
-inline bool StandsUpright(VDockSide inSide) { return inSide == kLeftSide || inSide == kRightSide; }
-
-class VDockView;
-
-// A bar as the dock view sees it. It gets as much room as it wants, or as there is.
-class VDockBar : public VView {
-public:
-    explicit VDockBar(VDockView& inDock);
-
-    virtual VPoint Measure(VDockSide inSide) const = 0; // the size that it wants there
-    virtual void PressedElsewhere() {}                  // something that it has open closes
-
-    // Its user can hide it, and choose others instead.
-    void SetCustomizable(bool inCustomizable) { fIsCustomizable = inCustomizable; }
-    bool IsCustomizable() const { return fIsCustomizable; }
-
-    VDockView& GetDock() const { return fDock; }
-    VDockSide GetDockSide() const { return fFloats ? kFloatingBar : fSide; }
-    VDockSide GetHomeSide() const { return fSide; } // where a floating one comes back to
-    const VPoint& GetHome() const { return fHome; } // and where there
-
-private:
-    friend class VDockView;
-
-    VDockView& fDock;
-    VDockSide fSide = kTopSide;
-    bool fFloats = false, fIsCustomizable = true;
-    VPoint fHome; // along its side, where it was put, whatever keeps it from standing there now
-};
 
 class VDockView : public VView {
 public:

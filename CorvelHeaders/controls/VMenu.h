@@ -5,7 +5,8 @@
 //     menu.PopUp(where);
 //
 // The user presses, drags and releases, or clicks twice, or uses the keys: arrows, Return, Escape, or an item's first
-// letters. A menu looks its commands up by their numbers whenever it needs them; the frame and they may end before it.
+// letters. One that was opened by keys underlines a letter in each item, which chooses it. A menu looks its commands up
+// by their numbers whenever it needs them; the frame and they may end before it.
 #pragma once
 
 #include "controls/VCommand.h"
@@ -41,6 +42,8 @@ public:
     VCommand* GetOwnCommand() const { return FindCommand(fCommand); }
     bool IsEnabled() const { return !fCommand || IsCommandEnabled(fCommand); }
 
+    void ShowLetters(bool inShow) { fShowsLetters = inShow; } // underlined, while it is open
+
     // What it offers. Items count from 1; their places are measured from its top left corner, and hold for the painter
     // that it was last laid out with.
     virtual VPoint LayOut(VPainter& ioPainter) = 0; // answers its width and height
@@ -51,8 +54,9 @@ public:
     virtual bool IsItemEnabled(int32_t inItem) const { return IsEnabled(); }
     virtual void GetItemText(int32_t inItem, VString& outText) const { outText.ClearText(false); }
     virtual VMenu* GetSubMenu(int32_t inItem) const { return nullptr; }
-    virtual int32_t GetCurrentItem() const { return 0; } // the one whose value the command has
-    virtual void SelectItem(int32_t inItem) = 0;         // as if the user had chosen it
+    virtual int32_t FindItemOf(UniChar inLetter) const { return 0; } // by the letter that can be underlined in it
+    virtual int32_t GetCurrentItem() const { return 0; }             // the one whose value the command has
+    virtual void SelectItem(int32_t inItem) = 0;                     // as if the user had chosen it
 
 protected:
     VCommand* FindCommand(int32_t inNumber) const;
@@ -64,6 +68,7 @@ protected:
     static void DrawSymbol(VPainter& ioPainter, UniChar inSymbol, const VRect& inBox); // of the font "%Menu"
 
     VStr<255> fTitle;
+    bool fShowsLetters = false;
 
 private:
     friend class VTextMenu; // takes its command from its resource

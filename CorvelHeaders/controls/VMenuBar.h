@@ -1,5 +1,6 @@
-// Titles in a row, each with its menu. While one is open, the mouse and the arrow keys go on to its neighbours. Titles
-// that a narrow bar has no room for are reached through a last one.
+// Titles in a row or a column, each with its menu. While one is open, the mouse and the arrow keys go on to its
+// neighbours. Titles that a short bar has no room for are reached through a last one. With the option key, letters open
+// menus: those that are underlined while it is held.
 #pragma once
 
 #include "controls/VMenu.h"
@@ -13,32 +14,38 @@ public:
 
     void AddMenu(std::shared_ptr<VMenu> inMenu); // which belongs to the bar from then on
     const std::vector<std::shared_ptr<VMenu>>& GetMenus() const { return fMenus; }
-    int32_t GetNaturalWidth() const; // with room for all
+    VPoint GetNaturalSize(bool inUpright) const; // with room for all
+    void SetUpright(bool inUpright);             // in a column
 
     // From the keyboard, which then walks through it.
     void Open() { Track(1, true); }
-    bool OpenMenuWith(const VString& inInitial); // false when no title begins with it
+    bool OpenMenuOf(const VString& inLetter); // false when none has it
 
     void SetSize(int32_t inWidth, int32_t inHeight, VRedraw inRedraw) override;
     void Draw(VPainter& ioPainter) override;
+    void Idle(bool inPrepare) override;
     bool MouseDown(VClic& ioClick) override;
 
 private:
     class Titles;
     struct Title {
         std::shared_ptr<VMenu> menu;
-        int32_t left, width;
+        VRect place;
     };
 
     void PlaceTitles();
+    void ShowLetters(bool inShow);
     int32_t FindTitleAt(const VPoint& inPoint) const; // from 1; 0 for none
     void ShowOpen(int32_t inTitle);                   // 0 for none
     void Track(int32_t inTitle, bool inByKeys);
 
     std::vector<std::shared_ptr<VMenu>> fMenus;
     std::vector<Title> fTitles;
-    int32_t fPlacedWidth = 0; // of all titles when they were placed
-    int32_t fOpen = 0;        // from 1
+    std::vector<int32_t> fLetters; // the place of its own in each menu's title; -1 for none
+    VPoint fPlacedSize;            // of all titles when they were placed
+    int32_t fOpen = 0;             // from 1
+    bool fIsUpright = false;
+    bool fShowsLetters = false;
 };
 
 } // namespace oldpack

@@ -40,6 +40,7 @@ public:
     VRect GetItemRect(int32_t inItem) const override;
     bool IsItemEnabled(int32_t inItem) const override;
     void GetItemText(int32_t inItem, VString& outText) const override;
+    int32_t FindItemOf(UniChar inLetter) const override;
     VMenu* GetSubMenu(int32_t inItem) const override { return fItems[size_t(inItem - 1)].subMenu.get(); }
     void SelectItem(int32_t inItem) override;
 
@@ -54,6 +55,7 @@ private:
 
     std::vector<VMenuItem> fItems;
     std::vector<int32_t> fBottoms; // of the rows
+    std::vector<int32_t> fLetters; // the place of its own in each item's text; -1 for none
     int32_t fWidth = 0;
     int32_t fTextLeft = 0; // behind marks and icons
 };

@@ -88,6 +88,7 @@ private:
     VFocusMgr* fSharedFocusMgr = nullptr;
     VMouseTracker fMouse;
     std::unique_ptr<VScreenPainter> fPainter;
+    platform::Region fClipBefore; // of the port that it draws in
     bool fPainterInUse = false;
     bool fGuardsFocus = true;
 };

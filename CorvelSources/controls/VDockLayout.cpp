@@ -1,6 +1,7 @@
 // The bars of a dock view as resources keep them.
 #include "BarItems.h"
 #include "Platform/Bytes.h"
+#include "controls/VMenuToolBar.h"
 #include "controls/VStatusBar.h"
 #include "controls/VToolBar.h"
 #include "system/VResourceFile.h"

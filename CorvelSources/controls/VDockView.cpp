@@ -15,8 +15,6 @@ constexpr int32_t kGrowBoxSize = 17;
 
 // ---- The bars ----
 
-VDockBar::VDockBar(VDockView& inDock) : VView(&inDock), fDock(inDock) {}
-
 // The window of a bar that floats. It is moved by its title, and closed by its box.
 class VDockView::Floater : public VWindow {
 public:

@@ -1,5 +1,6 @@
 #include "controls/VMenuBar.h"
 
+#include "Mnemonics.h"
 #include "Platform/Bytes.h"
 #include "VMenuTracker.h"
 #include "controls/VClic.h"
@@ -11,8 +12,7 @@
 
 namespace oldpack {
 
-constexpr int32_t kTitleSpace = 20;
-constexpr std::u16string_view kMoreTitles = u"»";
+constexpr int32_t kTitleSpace = 20, kTitleHeight = 24;
 
 VMenuBar::VMenuBar(VView* inParent, VResourceFile& inFile, int16_t inID) : VFrame(inParent) {
     // Two texts for a menu that the desktop has no place for, a count, and the numbers of the menus.
@@ -37,35 +37,53 @@ static int32_t MeasureTitle(VPainter& ioPainter, const VString& inTitle) {
     return int32_t(ioPainter.GetStringWidth(inTitle) + 1) + kTitleSpace;
 }
 
-int32_t VMenuBar::GetNaturalWidth() const {
+VPoint VMenuBar::GetNaturalSize(bool inUpright) const {
     VComputingPainter painter;
     painter.SetLook(GetResolvedLook());
-    int32_t width = 0;
-    for (const auto& menu : fMenus) width += MeasureTitle(painter, menu->GetTitle());
-    return width;
+    VPoint size(0, kTitleHeight);
+    for (const auto& menu : fMenus) {
+        const int32_t width = MeasureTitle(painter, menu->GetTitle());
+        size.x = inUpright ? std::max(size.x, width) : size.x + width;
+    }
+    if (inUpright) size.y *= int32_t(fMenus.size());
+    return size;
+}
+
+void VMenuBar::SetUpright(bool inUpright) {
+    if (std::exchange(fIsUpright, inUpright) == inUpright) return;
+    PlaceTitles();
+    Redraw(kRedrawLater);
 }
 
 // What has no room goes into a menu of its own at the end.
 void VMenuBar::PlaceTitles() {
     VComputingPainter painter;
     painter.SetLook(GetResolvedLook());
-    const VStr<4> more(kMoreTitles);
-    const int32_t moreWidth = MeasureTitle(painter, more);
-    fPlacedWidth = GetNaturalWidth();
-    const int32_t room = fPlacedWidth <= GetWidth() ? GetWidth() : GetWidth() - moreWidth;
-    int32_t x = 0;
+    const VStr<4> more(fIsUpright ? u"˅" : u"»");
+    const auto measure = [&](const VString& title) { return fIsUpright ? kTitleHeight : MeasureTitle(painter, title); };
+    fPlacedSize = GetNaturalSize(fIsUpright);
+    const bool hasRoom = fIsUpright ? fPlacedSize.y <= GetHeight() : fPlacedSize.x <= GetWidth();
+    const int32_t room = (fIsUpright ? GetHeight() : GetWidth()) - (hasRoom ? 0 : measure(more));
+    int32_t end = 0;
+    const auto place = [&](std::shared_ptr<VMenu> menu, int32_t length) {
+        const VRect box = fIsUpright ? VRect(0, end, GetWidth(), length) : VRect(end, 0, length, GetHeight());
+        fTitles.push_back({std::move(menu), box});
+        end += length;
+    };
+    std::vector<std::u16string> texts;
+    for (const auto& menu : fMenus) texts.push_back(menu->GetTitle().CreateCFString());
+    fLetters = ChooseMnemonics(texts);
     fTitles.clear();
     for (const auto& menu : fMenus) {
-        const int32_t width = MeasureTitle(painter, menu->GetTitle());
-        if (x + width > room) break;
-        fTitles.push_back({menu, x, width});
-        x += width;
+        const int32_t length = measure(menu->GetTitle());
+        if (end + length > room) break;
+        place(menu, length);
     }
     if (fTitles.size() == fMenus.size()) return;
     auto rest = std::make_shared<VTextMenu>(*this);
     rest->SetTitle(more);
     for (size_t i = fTitles.size(); i < fMenus.size(); i++) rest->AddSubMenu(fMenus[i], fMenus[i]->GetCommandNumber());
-    fTitles.push_back({std::move(rest), x, moreWidth});
+    place(std::move(rest), measure(more));
 }
 
 void VMenuBar::SetSize(int32_t inWidth, int32_t inHeight, VRedraw inRedraw) {
@@ -74,24 +92,50 @@ void VMenuBar::SetSize(int32_t inWidth, int32_t inHeight, VRedraw inRedraw) {
 }
 
 void VMenuBar::Draw(VPainter& ioPainter) {
-    if (GetNaturalWidth() != fPlacedWidth) PlaceTitles(); // the desktop has another font
+    if (GetNaturalSize(fIsUpright) != fPlacedSize) PlaceTitles(); // the desktop has another font
     VLookHandler& look = ioPainter.GetLookHandler();
     look.DrawElement(ioPainter, kMenuBarElement, kNormalState, 0, 0, GetWidth(), GetHeight(), nullptr, 0);
     for (size_t i = 0; i < fTitles.size(); i++) {
-        const Title& title = fTitles[i];
-        const int32_t state = int32_t(i) + 1 == fOpen   ? kPressedState
-                              : title.menu->IsEnabled() ? kNormalState
-                                                        : kDisabledState;
-        look.DrawElement(ioPainter, kMenuTitleElement, state, title.left, 0, title.width, GetHeight(),
-                         &title.menu->GetTitle(), 0);
+        const VRect& place = fTitles[i].place;
+        const VMenu& menu = *fTitles[i].menu;
+        const int32_t state = int32_t(i) + 1 == fOpen ? kPressedState
+                              : menu.IsEnabled()      ? kNormalState
+                                                      : kDisabledState;
+        look.DrawElement(ioPainter, kMenuTitleElement, state, place.left, place.top, place.width, place.height,
+                         &menu.GetTitle(), 0);
+        if (!fShowsLetters || &menu != fMenus[i].get()) continue;
+        const int32_t color = state == kPressedState ? 32 : state == kDisabledState ? 29 : 31;
+        UnderlineLetter(ioPainter, menu.GetTitle(), fLetters[i], color, 1, place);
     }
+}
+
+// ---- Letters ----
+
+void VMenuBar::ShowLetters(bool inShow) {
+    if (std::exchange(fShowsLetters, inShow) != inShow) Redraw(kRedrawLater);
+}
+
+void VMenuBar::Idle(bool) {
+    ShowLetters(IsWindowActive() && platform::Desktop::Current().Input().keys[platform::kOptionKey]);
+}
+
+// One without room is reached through the last title.
+bool VMenuBar::OpenMenuOf(const VString& inLetter) {
+    for (size_t i = 0; i < fMenus.size(); i++) {
+        if (fLetters[i] < 0) continue;
+        const UniChar letter = fMenus[i]->GetTitle().GetUniCharAt(fLetters[i] + 1);
+        if (FoldLetter(letter) != FoldLetter(inLetter.GetUniCharAt(1))) continue;
+        Track(int32_t(std::min(i, fTitles.size() - 1)) + 1, true);
+        return true;
+    }
+    return false;
 }
 
 // ---- Opening ----
 
 int32_t VMenuBar::FindTitleAt(const VPoint& inPoint) const {
     for (size_t i = 0; i < fTitles.size(); i++)
-        if (VRect(fTitles[i].left, 0, fTitles[i].width, GetHeight()).Contains(inPoint)) return int32_t(i) + 1;
+        if (fTitles[i].place.Contains(inPoint)) return int32_t(i) + 1;
     return 0;
 }
 
@@ -110,10 +154,13 @@ public:
     VMenu& OpenTitle(int32_t inTitle, VRect& outOnDesktop) override {
         const Title& title = fBar.fTitles[size_t(inTitle - 1)];
         const VPoint origin = fBar.GetScreenOrigin();
-        outOnDesktop = {origin.x + title.left, origin.y, title.width, fBar.GetHeight()};
+        outOnDesktop = title.place;
+        outOnDesktop.Offset(origin.x, origin.y);
         fBar.ShowOpen(inTitle);
         return *title.menu;
     }
+
+    VMenuSide GetSide() const override { return fBar.fIsUpright ? VMenuSide::kRight : VMenuSide::kBelow; }
 
 private:
     VMenuBar& fBar;
@@ -123,26 +170,11 @@ void VMenuBar::Track(int32_t inTitle, bool inByKeys) {
     if (inTitle < 1 || inTitle > int32_t(fTitles.size())) return;
     const VFrameRef self(*this);
     Titles titles(*this);
+    ShowLetters(inByKeys);
     const VMenuChoice choice = VMenuTracker().Run(titles, inTitle, inByKeys);
     if (!self.Get()) return;
     ShowOpen(0);
     if (choice.menu) choice.menu->SelectItem(choice.item);
-}
-
-static UniChar FoldedInitial(const VString& inText) {
-    VStr<1> initial;
-    initial.AppendUniChar(inText.GetUniCharAt(1));
-    initial.ToLowerCase();
-    return initial.GetUniCharAt(1);
-}
-
-bool VMenuBar::OpenMenuWith(const VString& inInitial) {
-    const auto found = std::ranges::find_if(fTitles, [&](const Title& title) {
-        return FoldedInitial(title.menu->GetTitle()) == FoldedInitial(inInitial);
-    });
-    if (found == fTitles.end()) return false;
-    Track(int32_t(found - fTitles.begin()) + 1, true);
-    return true;
 }
 
 bool VMenuBar::MouseDown(VClic& ioClick) {

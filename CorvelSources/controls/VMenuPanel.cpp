@@ -6,11 +6,12 @@
 
 namespace oldpack {
 
-VMenuPanel::VMenuPanel(VMenu& inMenu, const VRect& inBeside, VMenuSide inSide)
+VMenuPanel::VMenuPanel(VMenu& inMenu, const VRect& inBeside, VMenuSide inSide, bool inShowsLetters)
     : VWindow(nullptr, {.kind = platform::WindowKind::kPopUp}), fMenu(inMenu) {
     if (const VFrame* owner = inMenu.GetOwner()) SetLookKind(owner->GetResolvedLook());
     VComputingPainter painter;
     if (GetLookKind() != kInheritedLook) painter.SetLook(GetLookKind());
+    fMenu.ShowLetters(inShowsLetters);
     fSize = fMenu.LayOut(painter);
     Place(inBeside, inSide, {fSize.x + 2 * kEdge, fSize.y + 2 * kEdge});
     if (const int32_t current = fMenu.GetCurrentItem()) {

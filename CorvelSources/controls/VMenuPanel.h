@@ -9,7 +9,7 @@ namespace oldpack {
 
 class VMenuPanel : public VWindow {
 public:
-    VMenuPanel(VMenu& inMenu, const VRect& inBeside, VMenuSide inSide);
+    VMenuPanel(VMenu& inMenu, const VRect& inBeside, VMenuSide inSide, bool inShowsLetters);
 
     VMenu& GetMenu() const { return fMenu; }
     int32_t GetSelected() const { return fSelected; }

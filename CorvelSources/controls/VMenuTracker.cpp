@@ -14,12 +14,13 @@ constexpr int64_t kSubMenuDelay = 10, kPatience = 18, kScrollDelay = 3, kLongPre
 constexpr int64_t kNobodyThere = 60 * 60 * 60;
 
 VMenuChoice VMenuTracker::Run(VMenu& inMenu, const VRect& inBeside, VMenuSide inSide) {
-    fPanels.push_back(std::make_unique<VMenuPanel>(inMenu, inBeside, inSide));
+    fPanels.push_back(std::make_unique<VMenuPanel>(inMenu, inBeside, inSide, false));
     return Follow();
 }
 
 VMenuChoice VMenuTracker::Run(VMenuTitles& inTitles, int32_t inTitle, bool inByKeys) {
     fTitles = &inTitles;
+    fShowsLetters = inByKeys;
     OpenTitle(inTitle, inByKeys);
     return Follow();
 }
@@ -30,7 +31,7 @@ void VMenuTracker::OpenTitle(int32_t inTitle, bool inByKeys) {
     fTitle = inTitle;
     VRect place;
     VMenu& menu = fTitles->OpenTitle(inTitle, place);
-    fPanels.push_back(std::make_unique<VMenuPanel>(menu, place, VMenuSide::kBelow));
+    fPanels.push_back(std::make_unique<VMenuPanel>(menu, place, fTitles->GetSide(), fShowsLetters));
     if (inByKeys) Step(0, 1);
 }
 
@@ -194,7 +195,9 @@ void VMenuTracker::PressKey(const Event& inEvent) {
         if (panel.GetSelected() && !OpenSubMenu(true)) Choose();
         return;
     default:
-        if (typed >= u' ') Type(inEvent.text);
+        if (typed < u' ') return;
+        if ((fShowsLetters || inEvent.modifiers & platform::kOptionModifier) && ChooseByLetter(inEvent.text)) return;
+        Type(inEvent.text);
     }
 }
 
@@ -221,6 +224,17 @@ void VMenuTracker::Type(const std::u16string& inText) {
     if (const int32_t item = fPanels[last]->FindByText(fTyped, fTyped.GetLength() == 1)) Select(last, item, true);
 }
 
+bool VMenuTracker::ChooseByLetter(const std::u16string& inText) {
+    const size_t last = fPanels.size() - 1;
+    VMenu& menu = fPanels[last]->GetMenu();
+    const int32_t item = menu.FindItemOf(inText[0]);
+    if (!item) return false;
+    if (!menu.IsItemEnabled(item)) return true;
+    Select(last, item, true);
+    if (!OpenSubMenu(true)) Choose();
+    return true;
+}
+
 // ---- Items ----
 
 void VMenuTracker::Select(size_t inPanel, int32_t inItem, bool inByKeys) {
@@ -242,7 +256,7 @@ bool VMenuTracker::OpenSubMenu(bool inByKeys) {
     if (!menu) return false;
     fAim = fMouse;
     fTyped.ClearText(false);
-    fPanels.push_back(std::make_unique<VMenuPanel>(*menu, panel.GetItemBounds(item), VMenuSide::kRight));
+    fPanels.push_back(std::make_unique<VMenuPanel>(*menu, panel.GetItemBounds(item), VMenuSide::kRight, fShowsLetters));
     if (inByKeys) Step(0, 1);
     return true;
 }

@@ -15,6 +15,7 @@ public:
     virtual int32_t CountTitles() const = 0;
     virtual int32_t FindTitle(const VPoint& inOnDesktop) const = 0;     // from 1; 0 for none
     virtual VMenu& OpenTitle(int32_t inTitle, VRect& outOnDesktop) = 0; // and shows it so
+    virtual VMenuSide GetSide() const = 0;                              // of a title, where its menu opens
 };
 
 class VMenuTracker {
@@ -40,6 +41,7 @@ private:
     void PressKey(const Event& inEvent);
     void Step(int32_t inDX, int32_t inDY);
     void Type(const std::u16string& inText);
+    bool ChooseByLetter(const std::u16string& inText); // false when no item has it
 
     void Select(size_t inPanel, int32_t inItem, bool inByKeys);
     bool OpenSubMenu(bool inByKeys); // of what is selected last; false when it has none
@@ -61,6 +63,8 @@ private:
     int64_t fLosesPatience = 0; // with a mouse on its way to the sub-menu; 0 when it is not
     int64_t fOpensSubMenu = 0;  // 0 when there is none to open
     int64_t fScrolls = 0;
+
+    bool fShowsLetters = false; // as the keyboard has opened it
 
     VStr<80> fTyped;
     int64_t fTypedAt = 0;

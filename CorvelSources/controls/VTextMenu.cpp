@@ -1,5 +1,6 @@
 #include "controls/VTextMenu.h"
 
+#include "Mnemonics.h"
 #include "Platform/Bytes.h"
 #include "controls/VKeySwitch.h"
 #include "controls/VValueMenus.h"
@@ -142,6 +143,7 @@ VPoint VTextMenu::LayOut(VPainter& ioPainter) {
     double text = 0, shortcut = 0;
     int32_t icon = 0, bottom = 0;
     VStr<255> label;
+    std::vector<std::u16string> texts;
     fBottoms.clear();
     for (const VMenuItem& item : fItems) {
         int32_t height = item.isLine ? kLineHeight : lineHeight;
@@ -150,13 +152,16 @@ VPoint VTextMenu::LayOut(VPainter& ioPainter) {
             height = std::max(height, item.icon->height + 2);
         }
         fBottoms.push_back(bottom += height);
+        texts.emplace_back();
         if (item.isLine) continue;
         GetItemText(int32_t(fBottoms.size()), label);
+        texts.back() = label.CreateCFString();
         text = std::max(text, ioPainter.GetStringWidth(label));
         GetShortcutText(item, label);
         if (!label.IsEmpty()) shortcut = std::max(shortcut, ioPainter.GetStringWidth(label) + kColumnGap);
         if (item.subMenu) shortcut = std::max<double>(shortcut, kColumnGap / 2 + kArrowWidth);
     }
+    fLetters = ChooseMnemonics(texts);
     fTextLeft = kMarkWidth + icon;
     fWidth = fTextLeft + int32_t(text + 1) + int32_t(shortcut + 1) + kPadding;
     return {fWidth, bottom};
@@ -165,6 +170,16 @@ VPoint VTextMenu::LayOut(VPainter& ioPainter) {
 VRect VTextMenu::GetItemRect(int32_t inItem) const {
     const int32_t top = inItem > 1 ? fBottoms[size_t(inItem - 2)] : 0;
     return {0, top, fWidth, fBottoms[size_t(inItem - 1)] - top};
+}
+
+int32_t VTextMenu::FindItemOf(UniChar inLetter) const {
+    VStr<255> text;
+    for (int32_t item = 1; item <= CountItems(); item++) {
+        const int32_t place = fLetters[size_t(item - 1)];
+        GetItemText(item, text);
+        if (place >= 0 && FoldLetter(text.GetUniCharAt(place + 1)) == FoldLetter(inLetter)) return item;
+    }
+    return 0;
 }
 
 void VTextMenu::Draw(VPainter& ioPainter, int32_t inSelected) {
@@ -190,6 +205,12 @@ void VTextMenu::DrawRow(VPainter& ioPainter, int32_t inItem, const VRect& inRow,
     VStr<255> text;
     GetItemText(inItem, text);
     draw(text, 0, fTextLeft, right);
+    if (fShowsLetters)
+        UnderlineLetter(ioPainter, text, fLetters[size_t(inItem - 1)],
+                        inSelected  ? 32
+                        : isEnabled ? 31
+                                    : 29,
+                        0, {fTextLeft, inRow.top, right - fTextLeft, inRow.height});
     GetShortcutText(item, text);
     draw(text, 2, fTextLeft, right);
     if (item.icon) {

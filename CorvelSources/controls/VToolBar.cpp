@@ -1,12 +1,7 @@
 #include "controls/VToolBar.h"
 
 #include "BarItems.h"
-#include "VToolbarDragger.h"
-#include "controls/VClic.h"
-#include "controls/VMenuBar.h"
 #include "controls/VPushButton.h"
-#include "controls/VSmallControls.h"
-#include "controls/VTextMenu.h"
 #include "graphics/VPainter.h"
 #include "system/VResourceFile.h"
 #include "system/VSystem.h"
@@ -16,8 +11,6 @@
 #include <cmath>
 
 namespace oldpack {
-
-constexpr int32_t kBarMargin = 2, kGripSize = 8;
 
 void VSpace::Draw(VPainter& ioPainter) {
     if (fIsSeparator) ioPainter.DrawFramedTextBox(kBarSeparatorElement, kNormalState, 0, 0, GetWidth(), GetHeight());
@@ -128,14 +121,14 @@ void VToolBar::PressedElsewhere() {
 // ---- The bar ----
 
 VToolBar::VToolBar(VDockView& inDock, VResourceFile& inLayout, VResourceFile& inParts, int16_t inID)
-    : VDockBar(inDock), fGrip(&Make<VDragArea>()), fMore(new MoreButton(this)) {
+    : VDockBar(inDock), fMore(new MoreButton(this)) {
     enum Flags { kHasGrip = 0x20, kIsFullWidth = 0x10 };
     constexpr size_t items = 42;
     SetResourceID(inID);
     const StResource resource(inLayout, "XBAR"_code, inID);
     if (resource.Size() < items) return;
     const uint8_t* record = resource.Data();
-    fHasGrip = record[1] & kHasGrip;
+    SetHasGrip(record[1] & kHasGrip);
     fIsFullWidth = record[1] & kIsFullWidth;
     MakeItems(inParts, resource.Bytes().subspan(items));
 }
@@ -165,11 +158,11 @@ VPoint VToolBar::Measure(VDockSide inSide) const {
     constexpr int32_t thinnest = 16, narrowest = 24;
     if (inSide == kFloatingBar) return GetFloatingSize();
     if (StandsUpright(inSide)) {
-        const BarPlaces places = PlaceInColumn(fItems, kBarMargin, GetStart());
-        return {std::max(places.width + kBarMargin, narrowest), places.height + kBarMargin};
+        const BarPlaces places = PlaceInColumn(fItems, kMargin, GetStart());
+        return {std::max(places.width + kMargin, narrowest), places.height + kMargin};
     }
-    const BarPlaces places = PlaceInRows(fItems, GetStart(), kBarMargin);
-    return {fIsFullWidth ? kNoLimit : places.width + kBarMargin, std::max(places.height + kBarMargin, thinnest)};
+    const BarPlaces places = PlaceInRows(fItems, GetStart(), kMargin);
+    return {fIsFullWidth ? kNoLimit : places.width + kMargin, std::max(places.height + kMargin, thinnest)};
 }
 
 // Of all ways to break the bar into rows, the one that looks most like a window.
@@ -179,8 +172,8 @@ VPoint VToolBar::GetFloatingSize() const {
     VPoint best;
     const auto distance = [](VPoint size) { return std::abs(double(size.x) / std::max(size.y, 1) - ratio); };
     for (int32_t width = kNoLimit; width > 0;) {
-        const BarPlaces places = PlaceInRows(fItems, GetStart(), kBarMargin, width);
-        const VPoint size(places.width + kBarMargin, places.height + kBarMargin);
+        const BarPlaces places = PlaceInRows(fItems, GetStart(), kMargin, width);
+        const VPoint size(places.width + kMargin, places.height + kMargin);
         if (width == kNoLimit || distance(size) < distance(best)) best = size;
         width = std::min(width, places.width) - step;
     }
@@ -192,8 +185,8 @@ void VToolBar::LayOut() {
     const VDockSide side = GetDockSide();
     const bool stands = StandsUpright(side);
     const int32_t width = GetWidth(), height = GetHeight(), start = GetStart();
-    BarPlaces places = stands ? PlaceInColumn(fItems, kBarMargin, start)
-                              : PlaceInRows(fItems, start, kBarMargin, side == kFloatingBar ? width : kNoLimit);
+    BarPlaces places = stands ? PlaceInColumn(fItems, kMargin, start)
+                              : PlaceInRows(fItems, start, kMargin, side == kFloatingBar ? width : kNoLimit);
     const int32_t end = stands ? height : width;
     const auto endOf = [&](const VRect& place) { return stands ? place.GetBottom() : place.GetRight(); };
     const bool hasRoom = side == kFloatingBar || (stands ? places.height : places.width) <= end;
@@ -208,15 +201,6 @@ void VToolBar::LayOut() {
     fMore->SetVisible(!hasRoom);
     fMore->MoveAndResize(stands ? VRect(0, end - MoreButton::kSize, width, MoreButton::kSize)
                                 : VRect(end - MoreButton::kSize, 0, MoreButton::kSize, height));
-    fGrip->SetVisible(fHasGrip);
-    fGrip->MoveAndResize(stands ? VRect(kBarMargin, kBarMargin, width - 2 * kBarMargin, kGripSize)
-                                : VRect(kBarMargin, kBarMargin, kGripSize, height - 2 * kBarMargin));
-}
-
-void VToolBar::SetSize(int32_t inWidth, int32_t inHeight, VRedraw inRedraw) {
-    VDockBar::SetSize(inWidth, inHeight, kNoRedraw);
-    LayOut();
-    Redraw(inRedraw);
 }
 
 void VToolBar::SetHidden(bool inHidden) {
@@ -227,88 +211,6 @@ void VToolBar::SetHidden(bool inHidden) {
 void VToolBar::Draw(VPainter& ioPainter) {
     for (const VLookElement element : {kBackgroundElement, kRaisedElement})
         ioPainter.DrawFramedTextBox(element, kNormalState, 0, 0, GetWidth(), GetHeight());
-}
-
-// ---- What the user does with the bar itself ----
-
-bool VToolBar::DispatchClick(VClic& ioClick) {
-    const VFrameRef self(*this);
-    if (VDockBar::DispatchClick(ioClick) || !self.Get()) return true;
-    return ioClick.IsContext() && !ioClick.IsUp() && ContextClick(ioClick);
-}
-
-bool VToolBar::ContextClick(VClic& ioClick) {
-    constexpr int16_t floatingMenu = 9000, dockedMenu = 9001;
-    const bool floats = GetDockSide() == kFloatingBar;
-    if (!IsCustomizable() || !(floats || fHasGrip)) return true;
-    const VPoint origin = GetScreenOrigin();
-    VTextMenu(*this, *gPlugInResFile, floats ? floatingMenu : dockedMenu)
-        .PopUp(VPoint(origin.x + ioClick.x, origin.y + ioClick.y));
-    return true;
-}
-
-intptr_t VToolBar::ReceiveMessage(VFrame* inSender, int32_t inCode, intptr_t inArgument) {
-    VDockView& dock = GetDock();
-    switch (inCode) {
-    case kGripPressed: {
-        VClic click = *reinterpret_cast<const VClic*>(inArgument);
-        click.Offset(fGrip->GetBounds().left, fGrip->GetBounds().top);
-        VToolbarDragger(dock, *this, click).Run();
-        return true;
-    }
-    case kHideBar:
-        if (GetDockSide() == kFloatingBar) dock.DockBarAgain(*this);
-        dock.ShowBar(*this, false);
-        return true;
-    case kDockBar: dock.DockBarAgain(*this); return true;
-    default: return dock.ReceiveMessage(inSender, inCode, inArgument);
-    }
-}
-
-// ---- The menus ----
-
-constexpr int32_t kMenuBarHeight = 24;
-
-VMenuToolBar::VMenuToolBar(VDockView& inDock, VResourceFile& inLayout, VResourceFile& inParts, int16_t inID)
-    : VDockBar(inDock) {
-    constexpr uint8_t hasSpecialButton = 0x10;
-    constexpr size_t items = 106;
-    SetResourceID(inID);
-    const StResource resource(inLayout, "XMBA"_code, inID);
-    const std::vector<BarItemRecord> menus =
-        resource.Size() > items ? ReadBarItems(resource.Bytes().subspan(items)) : std::vector<BarItemRecord>();
-    fMenuBar = menus.empty() ? &Make<VMenuBar>() : &Make<VMenuBar>(inParts, menus[0].id);
-    ShowSpecialButton(resource.Size() > 1 && resource.Data()[1] & hasSpecialButton);
-}
-
-void VMenuToolBar::ShowSpecialButton(bool inShow) {
-    constexpr int16_t expandButton = 9054;
-    constexpr int32_t expandCommand = 20;
-    if (inShow == (fSpecialButton != nullptr)) return;
-    if (inShow) {
-        fSpecialButton = &Make<VPushButton>(*gPlugInResFile, expandButton, expandCommand);
-        fSpecialButton->SetRollover(true);
-    } else {
-        delete std::exchange(fSpecialButton, nullptr);
-    }
-    SetSize(GetWidth(), GetHeight(), kRedrawLater);
-}
-
-VPoint VMenuToolBar::Measure(VDockSide) const { return {kNoLimit, kMenuBarHeight}; }
-
-void VMenuToolBar::SetSize(int32_t inWidth, int32_t inHeight, VRedraw inRedraw) {
-    VDockBar::SetSize(inWidth, inHeight, inRedraw);
-    constexpr int32_t margin = 4;
-    int32_t room = inWidth;
-    if (fSpecialButton) {
-        room -= fSpecialButton->GetWidth() + 2 * margin;
-        fSpecialButton->SetPosition(room + margin, (inHeight - fSpecialButton->GetHeight()) / 2, kRedrawLater);
-    }
-    fMenuBar->MoveAndResize({0, 0, std::max(room, 0), inHeight});
-}
-
-void VMenuToolBar::Draw(VPainter& ioPainter) {
-    ioPainter.DrawFramedTextBox(kMenuBarElement, kNormalState, 0, 0, GetWidth(), GetHeight());
 }
 
 } // namespace oldpack

@@ -1,10 +1,11 @@
 #include "VToolbarDragger.h"
 
 #include "graphics/VPainter.h"
+#include "system/VSystem.h"
 #include "views/VCursor.h"
 #include "views/VWindow.h"
 
-#include <array>
+#include <algorithm>
 
 namespace oldpack {
 
@@ -48,7 +49,22 @@ void VToolbarDragger::DragTo(int32_t inDX, int32_t inDY) {
 
 void VToolbarDragger::EndDrag() {
     const VRect place = GetPlace();
-    if (fHasMoved && !place.IsEmpty()) fDock.DockBar(fBar, FindSide(), place.left, place.top, true);
+    if (!fHasMoved) return;
+    if (place.IsEmpty()) return KeepOnScreen();
+    fDock.DockBar(fBar, FindSide(), place.left, place.top, true);
+}
+
+// With its title, by which it can be moved again.
+void VToolbarDragger::KeepOnScreen() {
+    constexpr int32_t margin = 5, title = 28;
+    VWindow& window = *fBar.GetWindow();
+    const VPoint mouse = gSystem->GetGlobalMouse();
+    VRect screen;
+    if (!gSystem->GetDesktopBounds(screen, &mouse)) screen = gSystem->GetMainScreenRect();
+    const VRect& bounds = window.GetBounds();
+    window.SetPosition(std::max(std::min(bounds.left, screen.GetRight() - margin - bounds.width), screen.left + margin),
+                       std::max(std::min(bounds.top, screen.GetBottom() - margin - bounds.height), screen.top + title),
+                       kNoRedraw);
 }
 
 void VToolbarDragger::DrawFeedback() {

@@ -19,6 +19,7 @@ protected:
 private:
     VDockSide FindSide() const; // kFloatingBar for none
     VRect GetPlace() const;     // there
+    void KeepOnScreen();        // the bar that floats
 
     VDockView& fDock;
     VDockBar& fBar;

@@ -46,7 +46,6 @@ void VExpandedWindow::HandleEvent(const platform::Event& inEvent) {
 }
 
 void VExpandedWindow::Send(const platform::Event& inEvent, QoAreaEvent inWhat) {
-    const VFrameRef self(*this);
     const QoRect bounds{0, 0, GetWidth(), GetHeight()};
     QoAreaRef area = fArea.GetRef();
     QoEventRecord event;
@@ -60,9 +59,7 @@ void VExpandedWindow::Send(const platform::Event& inEvent, QoAreaEvent inWhat) {
     event.secondary = inEvent.secondary;
     event.time = inEvent.when;
     QoAreaBlock block{.event = &event, .bounds = &bounds, .window = GetWindowRef(), .area = &area};
-    fIsSending = true;
     gPackage->SendAreaEvent(block);
-    if (self.Get()) fIsSending = false;
 }
 
 } // namespace oldpack

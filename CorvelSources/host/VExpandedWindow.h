@@ -11,8 +11,6 @@ public:
     explicit VExpandedWindow(VPlugIn& ioArea);
     ~VExpandedWindow() override; // the area goes back to its form
 
-    bool IsSending() const { return fIsSending; } // an event: others come from the form
-
 protected:
     void HandleEvent(const platform::Event& inEvent) override;
     void CloseRequested() override { fArea.SetExpanded(false); } // which ends the window
@@ -23,7 +21,6 @@ private:
     VPlugIn& fArea;
     VView* fForm;
     VRect fFormBounds;
-    bool fIsSending = false;
 };
 
 } // namespace oldpack

@@ -3,7 +3,7 @@
 #include "VExpandedWindow.h"
 #include "VToolbarsUserDialog.h"
 #include "controls/VClic.h"
-#include "controls/VToolBar.h"
+#include "controls/VMenuToolBar.h"
 #include "graphics/VPainter.h"
 #include "host/VEngine.h"
 #include "system/VScrap.h"

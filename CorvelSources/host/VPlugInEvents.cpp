@@ -2,7 +2,7 @@
 #include "VExpandedWindow.h"
 #include "controls/VClic.h"
 #include "controls/VMenuBar.h"
-#include "controls/VToolBar.h"
+#include "controls/VMenuToolBar.h"
 #include "host/VEngine.h"
 #include "host/VPackage.h"
 #include "host/VPlugIn.h"
@@ -131,7 +131,7 @@ VFrame::KeyAnswer VPlugIn::RunShortcut(const VKeySwitch& inKey) {
     return kKeyHandled;
 }
 
-// F10 opens the first menu, the option key with its initial any of them.
+// F10 opens the first menu, the option key with the letter of its title any of them.
 bool VPlugIn::OpenMenuByKey(const QoEventRecord& inEvent) {
     constexpr uint8_t kF10 = 109;
     constexpr uint16_t kKeys = platform::kCommandModifier | platform::kOptionModifier | platform::kShiftModifier;
@@ -141,7 +141,7 @@ bool VPlugIn::OpenMenuByKey(const QoEventRecord& inEvent) {
     for (VDockBar* bar : GetBars()) {
         auto* menus = dynamic_cast<VMenuToolBar*>(bar);
         if (!menus || !menus->IsShown()) continue;
-        if (!isF10) return menus->GetMenuBar().OpenMenuWith(VStr<1>(inEvent.text));
+        if (!isF10) return menus->GetMenuBar().OpenMenuOf(VStr<1>(inEvent.text));
         menus->GetMenuBar().Open();
         return true;
     }
@@ -254,7 +254,8 @@ bool VPlugIn::HandleFormEvent(const QoAreaBlock& inBlock) {
 
 void VPlugIn::HandleAreaEvent(QoAreaBlock& ioBlock) {
     QoEventRecord& event = *ioBlock.event;
-    if (fExpandedWindow && !fExpandedWindow->IsSending() && HandleFormEvent(ioBlock)) return;
+    const bool isFromForm = fExpandedWindow && ioBlock.window != fExpandedWindow->GetWindowRef();
+    if (isFromForm && HandleFormEvent(ioBlock)) return;
     switch (event.what) {
     case kQoIdle: return HandleIdle();
     case kQoMouseDown:

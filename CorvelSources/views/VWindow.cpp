@@ -119,6 +119,7 @@ void VWindow::PresentWindowRect(const VRect& inWindowRect) {
 VPainter* VWindow::GetPainter() {
     platform::Port* port = GetWindowPort();
     if (fPainterInUse || !port) return nullptr;
+    fClipBefore = port->Clip();
     port->SetClip(platform::Region(port->Bounds()));
     fPainter = std::make_unique<VScreenPainter>(port);
     if (const int16_t look = GetResolvedLook(); look != kInheritedLook) fPainter->SetLook(look);
@@ -126,8 +127,10 @@ VPainter* VWindow::GetPainter() {
     return fPainter.get();
 }
 
+// In the middle of an update, the host goes on with its own.
 void VWindow::ReleasePainter() {
     fPainter.reset();
+    if (platform::Port* port = GetWindowPort()) port->SetClip(fClipBefore);
     fPainterInUse = false;
 }
 

@@ -39,6 +39,7 @@ public:
         fBar.MoveAndResize({0, 0, Page::kWidth, kBarHeight});
     }
     ~MenuWindow() override { fShortcuts.DestroyAll(false); }
+    VMenuBar& GetBar() { return fBar; }
 
     VCommand* GetCommand(int32_t inNumber) const override { return fCommands.FindCommand(inNumber); }
     const VShortcut* GetShortcutForCommand(int32_t inNumber) const override {
@@ -109,6 +110,15 @@ void DrawMenu(VPainter& ioPainter, int32_t inMenu, std::initializer_list<const c
     Show(ioPainter, std::move(events));
 }
 
+// Goes there by keys; the letters that choose are underlined.
+void DrawMenuByKeys(VPainter& ioPainter, int32_t inMenu) {
+    MenuWindow window;
+    window.SetSize(Page::kWidth, kBarHeight, kNoRedraw);
+    const std::vector<Event> steps(size_t((kMenus + 1 - inMenu) % kMenus),
+                                   {.kind = Event::kKeyDown, .where = {20, 10}, .key = kLeft});
+    Show(ioPainter, steps, [&] { window.GetBar().Open(); });
+}
+
 // Pops up a menu; the mouse then goes to a point of it.
 template <typename Menu, typename... Args>
 void DrawPopUp(VPainter& ioPainter, platform::Point inMouse, Args&&... inArgs) {
@@ -117,14 +127,14 @@ void DrawPopUp(VPainter& ioPainter, platform::Point inMouse, Args&&... inArgs) {
     Show(ioPainter, {{.kind = Event::kMouseMoved, .where = inMouse}}, [&] { menu.PopUp(VPoint(60, 40)); });
 }
 
-const Page kFile("Menus 1 - File", [](VPainter& painter) { DrawMenu(painter, 1, {}); });
-const Page kEdit("Menus 2 - Edit", [](VPainter& painter) { DrawMenu(painter, 2, {}); });
+const Page kFile("Menus 1 - File", [](VPainter& painter) { DrawMenuByKeys(painter, 1); });
+const Page kEdit("Menus 2 - Edit", [](VPainter& painter) { DrawMenuByKeys(painter, 2); });
 const Page kView("Menus 3 - View", [](VPainter& painter) { DrawMenu(painter, 3, {u"Tool"}); });
-const Page kInsert("Menus 4 - Insert", [](VPainter& painter) { DrawMenu(painter, 4, {}); });
+const Page kInsert("Menus 4 - Insert", [](VPainter& painter) { DrawMenuByKeys(painter, 4); });
 const Page kFormat("Menus 5 - Format", [](VPainter& painter) { DrawMenu(painter, 5, {u"More", u"Underline C"}); });
 const Page kFonts("Menus 6 - Fonts", [](VPainter& painter) { DrawMenu(painter, 5, {u""}); });
 const Page kParagraph("Menus 7 - Paragraph", [](VPainter& painter) { DrawMenu(painter, 6, {u"Paragraph C"}); });
-const Page kTools("Menus 8 - Tools", [](VPainter& painter) { DrawMenu(painter, 7, {}); });
+const Page kTools("Menus 8 - Tools", [](VPainter& painter) { DrawMenuByKeys(painter, 7); });
 const Page kClassic("Menus 9 - Windows", [](VPainter& painter) { DrawMenu(painter, 3, {u"Tool"}, 3); });
 const Page kNarrow("Menus 9 - a narrow bar", [](VPainter& painter) { DrawMenu(painter, 8, {u"Para"}, 5, 300); });
 const Page kText("Menus 9a - text", [](VPainter& p) { DrawPopUp<VTextMenu>(p, {90, 80}, *gPlugInResFile, 12015); });

@@ -205,7 +205,7 @@ bool ShowGlyphImages(cairo_t* ioContext, const FontFace& inFace, const cairo_mat
         constexpr double kFarthest = 1 << 20;
         if (!(std::abs(x) < kFarthest && std::abs(y) < kFarthest)) continue;
         const auto partX = int(std::floor(x * kPhases + 0.5));
-        const auto partY = int(face.IsUpright() ? std::lround(y) * kPhases : std::floor(y * kPhases + 0.5));
+        const auto partY = int(face.IsUpright() ? std::floor(y + 0.5) * kPhases : std::floor(y * kPhases + 0.5));
         const auto phase = [](int part) { return part & (kPhases - 1); };
         if (const void* image = images.Find(face, uint32_t(glyph.index), phase(partX), phase(partY)))
             glyphs.push_back({(partX - phase(partX)) / kPhases, (partY - phase(partY)) / kPhases, image});

@@ -134,7 +134,9 @@ void xVergoPlugIn::ExpandedChanged() {
     VStr<31> name;
     GetPlugInText(kLabelTexts, IsExpanded() ? kReturnToForm : kOpenInWindow, name);
     SetCommandName(M::kExpandWindow, name);
-    SetCommandState(M::kMenuBar, !IsExpanded());
+    const bool canHideMenus = !IsExpanded() && fCommandStates.IsEnabled(M::kMenuBar);
+    SetCommandState(M::kMenuBar, canHideMenus);
+    fBars.SetCustomizable(xVergoBars::kMenuToolBar, canHideMenus);
 }
 
 // ---- Commands ----
@@ -237,6 +239,13 @@ void xVergoPlugIn::TitleChanged() {
     VText title;
     fDocument.GetTitle(title);
     SetTitle(title);
+}
+
+std::optional<VPoint> xVergoPlugIn::FindInViews(VPoint inPoint) {
+    const auto* view = dynamic_cast<xVergoFrame*>(FindTarget(inPoint, false));
+    if (!view) return std::nullopt;
+    const VPoint content = view->FromWindow({GetOrigin().x + inPoint.x, GetOrigin().y + inPoint.y});
+    return VPoint(content.x - view->GetPageLeft(), content.y);
 }
 
 std::optional<VRect> xVergoPlugIn::ShowSelection() {

@@ -52,7 +52,7 @@ private:
     const xVergoDocParams& fParams;
     const double fZoom;
     const int32_t fLeft;                               // of the pages
-    int32_t fUpdateTop = 0, fUpdateBottom = INT32_MAX; // in points
+    int32_t fUpdateTop = 0, fUpdateBottom = INT32_MAX; // in points, with the lines that reach into it
     std::function<void(const VRect&)> fPictureSelected;
     bool fHandlesDrawn = false;
 };
@@ -61,8 +61,8 @@ PageDrawing::PageDrawing(xVergoDocument& ioDocument, VPainter& ioPainter, const 
     : fDocument(ioDocument), fPainter(ioPainter), fView(inView), fParams(ioDocument.GetParams()),
       fZoom(inView ? fParams.zoom : 1), fLeft(inView ? inView->pageLeft : 0) {
     if (!inView) return;
-    fUpdateTop = int32_t(std::floor(inView->update.top / fZoom));
-    fUpdateBottom = int32_t(std::ceil(inView->update.GetBottom() / fZoom));
+    fUpdateTop = int32_t(std::floor(inView->update.top / fZoom)) - kLetterReach;
+    fUpdateBottom = int32_t(std::ceil(inView->update.GetBottom() / fZoom)) + kLetterReach;
     if (!inView->picture) return;
     fPictureSelected = [this](const VRect& picture) { // one that stands on several pages has handles on one
         if (fHandlesDrawn || !fPainter.IsRectVisible(picture)) return;

@@ -218,7 +218,7 @@ static constexpr M kRows[] = {
     Run(M::kReplace, M::kEditingLock, [](const Target& t) { return ReplaceWithDialog(t.document, t.search); }),
     Run(M::kReplaceNext, M::kEditingLock,
         [](const Target& t) { return Found(Replace(t.document, t.search.parameters)); }),
-    Run(M::kReplaceAll, M::kNoLock,
+    Run(M::kReplaceAll, M::kEditingLock,
         [](const Target& t) { return Found(ReplaceAll(t.document, t.search.parameters) > 0); }),
     Run(M::kCase, M::kEditingLock),
     Run(M::kLowerCase, M::kEditingLock, On<ChangeCase<0>>),

@@ -92,6 +92,17 @@ void xVergoFrame::FitContent(VRedraw inRedraw) {
     SetContentSize(int32_t(std::ceil(size.x * zoom)), int32_t(std::ceil(size.y * zoom)), inRedraw);
 }
 
+// What the user looks at stays where it is: the caret, or else the middle of the view.
+void xVergoFrame::FollowZoom(const VPoint& inScrolled) {
+    const double zoom = fDocument.GetZoom(), before = std::exchange(fShownZoom, zoom);
+    if (zoom == before) return;
+    const auto& caret = fDocument.GetPresentation().GetCaret();
+    const double place = caret ? caret->y * before - inScrolled.y : -1;
+    const double kept = place >= 0 && place < GetHeight() ? place : GetHeight() / 2;
+    const double ratio = zoom / before;
+    ScrollTo(int32_t(inScrolled.x * ratio), int32_t((inScrolled.y + kept) * ratio - kept));
+}
+
 // ---- Drawing ----
 
 void xVergoFrame::Draw(VPainter& ioPainter) {
@@ -109,12 +120,14 @@ void xVergoFrame::Draw(VPainter& ioPainter) {
 // The document has changed since it was drawn: the caret goes from its old place before anything else.
 void xVergoFrame::DocumentChanged(const xVergoDocumentChange& inChange) {
     ShowCaret(false);
+    const VPoint scrolled = GetScrollOffset();
     if (inChange.parameters) FollowParams();
     if (inChange.size || inChange.parameters) FitContent(kRedrawLater);
+    if (inChange.parameters) FollowZoom(scrolled);
     if (inChange.redraw) {
         const double zoom = fDocument.GetZoom();
         const xVergoBand& band = *inChange.redraw;
-        const int32_t reach = int32_t(std::ceil(8 * zoom)); // of letters out of their line
+        const int32_t reach = int32_t(std::ceil(kLetterReach * zoom));
         const int32_t top = std::max(0, int32_t(band.top * zoom) - reach);
         const double bottom = std::min(double(GetContentHeight() + GetHeight()), band.bottom * zoom + reach);
         RedrawRect({0, top, std::max(GetContentWidth(), GetWidth()), std::max(0, int32_t(bottom) - top)},

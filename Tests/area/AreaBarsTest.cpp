@@ -1,6 +1,7 @@
 // The bars of an area, as its user works with them.
 #include "area/xVergoMain.h"
 #include "area/xVergoPlugIn.h"
+#include "controls/VMenuToolBar.h"
 #include "controls/VTextDropDown.h"
 #include "controls/VToolBar.h"
 #include "support/Preferences.h"
@@ -113,12 +114,27 @@ TEST_F(AreaBarsTest, CloseWhileWhatHasNoRoomIsShown) {
 TEST_F(AreaBarsTest, MenusOpenByKeys) {
     Run("InsertText(form.letter, 'Dear Ada') SetSelection(form.letter, 0, 0) host.idle(10)");
     host::PressKey("e", platform::kOptionModifier);
-    host::TypeText(u"select all\r");
+    host::TypeText(u"s"); // "Select All"
     Run("host.idle(10)");
     EXPECT_EQ(host.GetLanguage().Evaluate("select(2, GetSelection(form.letter))"), "8");
     for (const char* key : {"f10", "right", "escape"}) host::PressKey(key, 0);
     Run("form:type('!') host.idle(10)");
     EXPECT_EQ(host.GetLanguage().Evaluate("GetTextRange(form.letter, 0, 9)"), "!");
+}
+
+TEST_F(AreaBarsTest, MenusStandOnAnySide) {
+    Run("InsertText(form.letter, 'Dear Ada') form:drag(6, 12, 3, 150) host.idle(10)");
+    const VDockBar& menus = *GetArea().GetMenuToolBar();
+    EXPECT_EQ(menus.GetDockSide(), kLeftSide);
+    EXPECT_GT(menus.GetHeight(), menus.GetWidth());
+    const VPoint corner = menus.GetScreenOrigin(), place = menus.GetOrigin();
+    host::ClickAt({corner.x + 30, corner.y + 50}, 0); // Edit is the second one below the grip
+    host::TypeText(u"sel\r");
+    Run("host.idle(10)");
+    EXPECT_EQ(host.GetLanguage().Evaluate("select(2, GetSelection(form.letter))"), "8");
+    Run("form:drag(" + std::to_string(place.x + 10) + ", " + std::to_string(place.y + 5) + ", 400, 2) host.idle(10)");
+    EXPECT_EQ(menus.GetDockSide(), kTopSide);
+    EXPECT_EQ(menus.GetBounds().left, 0);
 }
 
 TEST_F(AreaBarsTest, AreFoundAgainWhereTheyWere) {

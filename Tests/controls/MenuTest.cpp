@@ -263,7 +263,7 @@ TEST_F(Menus, OfABarAreOpenOneAtATime) {
         menu->AddItem(command);
         bar.AddMenu(menu);
     }
-    const int32_t natural = bar.GetNaturalWidth();
+    const int32_t natural = bar.GetNaturalSize(false).x;
     const auto dispatch = [&] {
         for (Event event; user.NextEvent(event, 100);) user.Dispatch(event);
         return std::exchange(window->sent, {});
@@ -281,6 +281,25 @@ TEST_F(Menus, OfABarAreOpenOneAtATime) {
     Click({10, 10});
     Press({at::kLeft, at::kRight, at::kReturn});
     EXPECT_EQ(dispatch(), Sent({{3, 0}}));
+}
+
+TEST_F(Menus, HaveLettersOfTheirOwn) {
+    auto& bar = window->Make<VMenuBar>();
+    bar.MoveAndResize({0, 0, 600, 24});
+    for (const char16_t* title : {u"File", u"Format", u"Font"}) {
+        auto menu = std::make_shared<VTextMenu>(bar);
+        menu->SetTitle(VText(title));
+        const int32_t first = title == std::u16string_view(u"Font") ? 1 : 4;
+        for (int32_t command = first; command < first + 3; command++) menu->AddItem(command);
+        bar.AddMenu(menu);
+    }
+    Type(u"h"); // One, Two, Three
+    EXPECT_TRUE(bar.OpenMenuOf(VStr<1>(u"o")));
+    EXPECT_EQ(std::exchange(window->sent, {}), Sent({{3, 0}}));
+    Type(u"i"); // Four, Five, Six
+    EXPECT_TRUE(bar.OpenMenuOf(VStr<1>(u"R")));
+    EXPECT_EQ(std::exchange(window->sent, {}), Sent({{5, 0}}));
+    EXPECT_FALSE(bar.OpenMenuOf(VStr<1>(u"x")));
 }
 
 TEST_F(Menus, ComeFromResources) {

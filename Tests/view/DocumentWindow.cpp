@@ -76,7 +76,7 @@ void CheckPixels(platform::Window& inWindow, const std::string& inAfter) {
             count++;
         }
     constexpr int32_t kTouchingLetters = 6; // blend in one way or another, as their clip is
-    if (count <= kTouchingLetters || wrong.Height() == port.Scale()) return; // a clip may cost letters a row
+    if (count <= kTouchingLetters) return;
     WritePicture("shown.png", shown, port.Image());
     WritePicture("drawn.png", drawn, port.Image());
     ADD_FAILURE() << inAfter << "\nleaves old pixels at " << wrong.left << ", " << wrong.top << " to " << wrong.right

@@ -43,7 +43,7 @@ struct RandomUser : testing::TestWithParam<int32_t> {
 
     void Do(const std::string& inNumber) {
         host::Language& language = window.host.GetLanguage();
-        language.Run("act(" + inNumber + ") host.idle(20)");
+        language.Run("act(" + inNumber + ") host.idle(20) host.idle(20)"); // an open list may use up the first pause
         const std::string step = inNumber + " " + language.Evaluate("did");
         EXPECT_EQ(language.TakeMethodError(), "") << step;
         const std::span<platform::Window* const> windows = Desktop::Current().GetWindows();

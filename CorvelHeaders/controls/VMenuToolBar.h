@@ -1,0 +1,31 @@
+// The menus of an area, over its whole width on top or at the bottom, in a column elsewhere. At the end of the row
+// there may be the button that shows the area in a window of its own.
+#pragma once
+
+#include "controls/VDockView.h"
+
+namespace oldpack {
+
+class VMenuBar;
+class VPushButton;
+
+class VMenuToolBar : public VDockBar {
+public:
+    VMenuToolBar(VDockView& inDock, VResourceFile& inLayout, VResourceFile& inParts, int16_t inID); // from an 'XMBA'
+
+    VMenuBar& GetMenuBar() const { return *fMenuBar; }
+    void ShowSpecialButton(bool inShow);
+
+    VPoint Measure(VDockSide inSide) const override;
+    VCode GetKindCode() const override { return "XMBA"_code; }
+    void Draw(VPainter& ioPainter) override;
+
+protected:
+    void LayOut() override;
+
+private:
+    VMenuBar* fMenuBar;
+    VPushButton* fSpecialButton = nullptr; // null for none
+};
+
+} // namespace oldpack

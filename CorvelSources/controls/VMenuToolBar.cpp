@@ -1,0 +1,65 @@
+#include "controls/VMenuToolBar.h"
+
+#include "BarItems.h"
+#include "controls/VMenuBar.h"
+#include "controls/VPushButton.h"
+#include "graphics/VPainter.h"
+#include "system/VResourceFile.h"
+
+namespace oldpack {
+
+constexpr int32_t kMenuBarHeight = 24;
+
+VMenuToolBar::VMenuToolBar(VDockView& inDock, VResourceFile& inLayout, VResourceFile& inParts, int16_t inID)
+    : VDockBar(inDock) {
+    enum Flags { kHasGrip = 0x20, kHasSpecialButton = 0x10 };
+    constexpr size_t items = 106;
+    SetResourceID(inID);
+    const StResource resource(inLayout, "XMBA"_code, inID);
+    const std::vector<BarItemRecord> menus =
+        resource.Size() > items ? ReadBarItems(resource.Bytes().subspan(items)) : std::vector<BarItemRecord>();
+    fMenuBar = menus.empty() ? &Make<VMenuBar>() : &Make<VMenuBar>(inParts, menus[0].id);
+    const uint8_t flags = resource.Size() > 1 ? resource.Data()[1] : 0;
+    SetHasGrip(flags & kHasGrip);
+    ShowSpecialButton(flags & kHasSpecialButton);
+}
+
+void VMenuToolBar::ShowSpecialButton(bool inShow) {
+    constexpr int16_t expandButton = 9054;
+    constexpr int32_t expandCommand = 20;
+    if (inShow == (fSpecialButton != nullptr)) return;
+    if (inShow) {
+        fSpecialButton = &Make<VPushButton>(*gPlugInResFile, expandButton, expandCommand);
+        fSpecialButton->SetRollover(true);
+    } else {
+        delete std::exchange(fSpecialButton, nullptr);
+    }
+    SetSize(GetWidth(), GetHeight(), kRedrawLater);
+}
+
+VPoint VMenuToolBar::Measure(VDockSide inSide) const {
+    if (inSide == kTopSide || inSide == kBottomSide) return {kNoLimit, kMenuBarHeight};
+    const VPoint column = fMenuBar->GetNaturalSize(true);
+    return StandsUpright(inSide) ? VPoint(column.x, GetStart() + column.y) : VPoint(GetStart() + column.x, column.y);
+}
+
+void VMenuToolBar::LayOut() {
+    constexpr int32_t margin = 4;
+    const VDockSide side = GetDockSide();
+    const bool isRow = side == kTopSide || side == kBottomSide;
+    const int32_t left = StandsUpright(side) ? 0 : GetStart(), top = StandsUpright(side) ? GetStart() : 0;
+    int32_t right = GetWidth();
+    if (fSpecialButton) fSpecialButton->SetVisible(isRow);
+    if (fSpecialButton && isRow) {
+        right -= fSpecialButton->GetWidth() + 2 * margin;
+        fSpecialButton->SetPosition(right + margin, (GetHeight() - fSpecialButton->GetHeight()) / 2, kRedrawLater);
+    }
+    fMenuBar->SetUpright(!isRow);
+    fMenuBar->MoveAndResize({left, top, std::max(right - left, 0), std::max(GetHeight() - top, 0)});
+}
+
+void VMenuToolBar::Draw(VPainter& ioPainter) {
+    ioPainter.DrawFramedTextBox(kMenuBarElement, kNormalState, 0, 0, GetWidth(), GetHeight());
+}
+
+} // namespace oldpack
