@@ -84,6 +84,8 @@ void FormArea::PlaceSelf() {
 
 void FormArea::Draw(platform::Port& port, const FormObject*) {
     if (fArea) fArea->Draw(port);
+    port.FrameRect({fBounds.left - 1, fBounds.top - 1, fBounds.right + 1, fBounds.bottom + 1}, 1,
+                   {.fore = GetThemeColor(ThemeColor::kBorder)});
 }
 
 Happened FormArea::Send(const Event& event, platform::Point where) {

@@ -220,6 +220,7 @@ TEST_F(FormatDialogsTest, StyleSheetsAreManaged) {
         end})
         expect(at(5, 15), 1)
     )");
+    EXPECT_FALSE(Document().GetUndo().CanUndo()); // it would bring back text that has it
 }
 
 // Whoever switches spelling hears of wrong words at once, and with new documents, whatever becomes of the dialog.
