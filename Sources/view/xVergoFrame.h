@@ -77,7 +77,7 @@ private:
     void HandleClick(oldpack::VClic& ioClick, bool inContext);
     bool ClickPicture(const oldpack::VClic& inClick);
     bool SelectPictureInPage(const oldpack::VClic& inClick);
-    void PopUpMenu(const oldpack::VPoint& inWhere, bool inOnObject);
+    void PopUpMenu(const oldpack::VPoint& inWhere, bool inOnPicture);
     void ClickForMenu(const oldpack::VClic& inClick, const xVergoLineLayout::Hit& inHit);
     void ClickTwice(const Click& inClick);
     void OpenSelectedObject();
