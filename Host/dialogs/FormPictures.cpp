@@ -13,7 +13,7 @@ using platform::ThemeColor;
 
 void FormLabel::SetNumber(double number) {
     fNumber = number;
-    SetText(platform::ToUTF16(std::to_string(int64_t(number))));
+    SetText(WriteNumber(number));
 }
 
 Size FormLabel::MeasureSelf() {

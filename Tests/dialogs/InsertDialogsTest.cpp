@@ -64,6 +64,13 @@ TEST_F(InsertDialogsTest, DoWhatIsChosen) {
          "d.vNumColumn = 0 expect(d.vNumColumn, 1) d.vNumLine = 1 d.droTemplate = 'Plain' d.tabSettings = 'Lines' "
          "d.droLine = 'Last line' d.rbLineValue2 = true d.droLinePredefined = 'A, B, C' d.vLineStartValue = 3",
          "expect(text(), 'One \\r\\tC\\r one.\\rTwo')"},
+        // Columns and looks come back as their user had them.
+        {408,
+         "d.vNumColumn = 2 d.vNumLine = 1 d.droTemplate = 'Plain' d.tabSettings = 'Columns' d.droColumn = 2 "
+         "d.rbValue2 = true d.vStartValue = 7 d.tabSettings = 'Table' d.vNumColumn = 1 d.vNumColumn = 2 "
+         "d.ckSeparator = true d.droTemplate = 'Striped' expect(d.ckSeparator, false) d.droTemplate = 'Plain' "
+         "expect(d.ckSeparator, true) d.ckSeparator = false",
+         "expect(text(), 'One \\r\\t\\t7\\r one.\\rTwo')"},
         {407, "d.vTab = 'Expression' d.vFormula = 'customer'", "show(802, function(d) expect(d.vNbObjects, '1') end)"},
     };
     const std::filesystem::path here = std::filesystem::absolute(__FILE__).parent_path();

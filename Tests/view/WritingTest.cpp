@@ -9,6 +9,7 @@ TEST(Writing, TextGoesWhereThePersonClicks) {
     window.Run(R"(
         form:click(100, 100)
         form:type("The quick brown fox")
+        form:key("z", "option") -- of no menu
         form:key("return")
         form:type("jumps over the lazy dog")
         form:key("home")
