@@ -39,8 +39,6 @@ std::string Attach(std::string_view picture, std::string_view data) {
 
 // ---- Services ----
 
-constexpr uint32_t kPict = 0x50494354; // PICT
-
 static std::span<const uint8_t> Bytes(std::string_view data) {
     return {reinterpret_cast<const uint8_t*>(data.data()), data.size()};
 }
@@ -135,14 +133,15 @@ void OfferPictures(Services& services, Values& values) {
 
     // The host's scrap is the clipboard that all programs share.
     services.Offer(kQoGetScrapPicture, [&](QoCallBlock& block) {
-        const auto data = platform::Clipboard::Current().Get(kPict);
+        const auto data = platform::Clipboard::Current().Get(platform::kPictureFlavour);
         block.object = data ? values.NewPicture(std::make_shared<std::string>(data->begin(), data->end())) : 0;
     });
     offer(kQoPutPictureInScrap, [](const Picture& picture, QoCallBlock& block) {
         const platform::PictureData& data = ToPict(picture);
         const std::string whole =
             Attach({reinterpret_cast<const char*>(data.data()), data.size()}, AttachedData(*picture));
-        block.error = !data.empty() && platform::Clipboard::Current().Put(kPict, Bytes(whole)) ? 0 : -1;
+        block.error =
+            !data.empty() && platform::Clipboard::Current().Put(platform::kPictureFlavour, Bytes(whole)) ? 0 : -1;
     });
 }
 

@@ -1,6 +1,7 @@
 #include "controls/VMenuButton.h"
 
 #include "ControlResource.h"
+#include "controls/VDockBar.h"
 #include "controls/VTextMenu.h"
 #include "controls/VValueMenus.h"
 

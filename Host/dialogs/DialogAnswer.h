@@ -2,9 +2,9 @@
 // something, it waits until the dialog has dealt with that, so that it sees the same checks as a person.
 //
 //   dialog.form                   the form's name
-//   dialog.vWidth                 what an object holds: a number, a text, true or false ("mixed" for neither), for
-//   lists
-//                                 the text of the chosen item, for tabs the title of the page; nil for what only shows
+//   dialog.vWidth                 what an object holds: a number, a text, true or false ("mixed" for neither); for
+//                                 lists the text of the chosen item, for tabs the title of the page; nil for what only
+//                                 shows
 //   dialog.vWidth = 12            changes it as a person would; a list takes an item's number, too
 //   dialog:click("butDefault")    presses a button
 //   dialog:items("ListFont")      the texts of a list

@@ -1,5 +1,6 @@
 #include "Host/dialogs/Dialogs.h"
 
+#include "Host/Scripts.h"
 #include "Host/dialogs/FormPictures.h"
 #include "Platform/Memory.h"
 #include "Platform/desktop/Events.h"

@@ -1,4 +1,5 @@
 // The menu that a pop-up button opens.
+#include "Host/Scripts.h"
 #include "Host/dialogs/FormLists.h"
 #include "Platform/desktop/TextField.h"
 

@@ -2,7 +2,7 @@
 // dialogs. GTK shows what our ports hold. What it tells becomes events in a queue; nothing else runs inside its calls,
 // so that any process of the host can wait for them on its own stack.
 //
-// It is a library of its own (vergo-gtk.so), which only programs with real windows load: see OpenDesktop.
+// It is a library of its own (vergo-gtk.so), which only programs with real windows load: see Desktop::OpenReal.
 #pragma once
 
 #include "Platform/desktop/Clipboard.h"
@@ -130,7 +130,7 @@ private:
     std::optional<std::vector<uint8_t>> Fetch(uint32_t inType);
     const std::vector<uint8_t>& GetPictureFile(); // empty for none
 
-    std::map<uint32_t, std::vector<uint8_t>> fFlavours;
+    Flavours fFlavours;
     bool fIsOffered = false;
     std::shared_ptr<GtkRequest> fTargets; // of another program, once it was asked
     std::optional<std::vector<uint8_t>> fPictureFile;
@@ -139,14 +139,12 @@ private:
 
 // Between flavours and the targets of other programs; several targets may stand for one flavour. Files come as the
 // picture in the first of them, or as nothing; a picture then stands for all else that is known of them.
-constexpr uint32_t kPict = 0x50494354, kFiles = 0x6675726C;
 std::vector<std::string> GetTargets(uint32_t inType);
 std::vector<uint8_t> ToTarget(uint32_t inType, std::span<const uint8_t> inData, const std::string& inTarget);
 std::vector<uint8_t> FromTarget(uint32_t inType, std::span<const uint8_t> inData, const std::string& inTarget);
 uint32_t FindFlavour(const std::string& inTarget); // 0 for none
 
 // What another program is offered, and what it is given when it asks.
-using Flavours = std::map<uint32_t, std::vector<uint8_t>>;
 GtkTargetList* NewTargetList(const Flavours& inFlavours); // the caller's
 void GiveFlavour(const Flavours& inFlavours, uint32_t inType, GtkSelectionData& ioSelection);
 
