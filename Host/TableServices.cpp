@@ -111,12 +111,11 @@ void Tables::ReadFields(lua_State* lua, int index, const Table& table, OwnRecord
 
 // Forms store what they show of the old record, and show the new one.
 void Tables::Move(const Table& table, const std::function<void()>& move) {
-    const int32_t number = int32_t(&table - fTables.data()) + 1;
     TakeRefusal();
-    if (fObserver) fObserver(number, false);
+    if (fObserver) fObserver(table.number, false);
     if (TakeRefusal()) throw ProgramError("what a form shows of " + table.name + " could not be stored");
     move();
-    if (fObserver) fObserver(number, true);
+    if (fObserver) fObserver(table.number, true);
 }
 
 void Tables::DefineFunctions() {

@@ -18,6 +18,7 @@
 #include "Host/Database.h"
 #include "Host/Language.h"
 
+#include <deque>
 #include <functional>
 #include <optional>
 #include <string>
@@ -61,6 +62,7 @@ private:
         QoFieldType type;
     };
     struct Table {
+        int32_t number;
         std::string name;
         std::vector<Field> fields;
         std::vector<int64_t> selection; // by the database's own numbers of records
@@ -98,7 +100,7 @@ private:
     Language& fLanguage;
     Database& fDatabase;
     Dialogs& fDialogs;
-    std::vector<Table> fTables;
+    std::deque<Table> fTables; // a program may make others while one is in use
     Observer fObserver;
     bool fHasRefused = false;
 };
