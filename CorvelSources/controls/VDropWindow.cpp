@@ -17,11 +17,13 @@ void DrawListRow(VPainter& ioPainter, const VRect& inRow, const VString& inText,
     constexpr int32_t kGap = 12;
     const bool isSelected = inState == kPressedState;
     if (isSelected) {
-        ioPainter.SetFillColor(30);
+        ioPainter.SetFillColor(kSelectionColor);
         ioPainter.FillRect(inRow);
     }
     ioPainter.SetFont(kSmallSystemFont);
-    ioPainter.SetTextColor(isSelected ? 28 : inState == kDisabledState ? 29 : 25);
+    ioPainter.SetTextColor(isSelected                  ? kSelectedTextColor
+                           : inState == kDisabledState ? kDisabledTextColor
+                                                       : kTextColor);
     const int32_t left = inRow.left + kRowMargin, room = inRow.width - 2 * kRowMargin;
     ioPainter.DrawTextInBox(inText, 0, 1, left, inRow.top, room, inRow.height, true);
     const int32_t used = int32_t(ioPainter.GetStringWidth(inText)) + kGap;
@@ -59,7 +61,7 @@ int32_t VTextDropDownList::GetNaturalWidth() const {
 
 void VTextDropDownList::Draw(VPainter& ioPainter) {
     const VPoint scrolled = GetScrollOffset();
-    ioPainter.SetFillColor(27);
+    ioPainter.SetFillColor(kFieldColor);
     ioPainter.FillRect(scrolled.x, scrolled.y, GetWidth(), GetHeight());
     const int32_t last = std::min((scrolled.y + GetHeight() - 1) / fRowHeight + 1, fChoices.GetCount());
     VText text, font;
@@ -123,7 +125,7 @@ void VTextDropDownList::Find(UniChar inTyped) {
 struct DropFrame : VView {
     using VView::VView;
     void Draw(VPainter& ioPainter) override {
-        ioPainter.SetLineColor(21);
+        ioPainter.SetLineColor(kEdgeColor);
         ioPainter.FrameRect(0, 0, GetWidth(), GetHeight());
     }
 };
@@ -151,8 +153,7 @@ VDropWindow::VDropWindow(VTextDropDown& inOwner, const VArrayValue& inChoices, i
 VRect VDropWindow::FindPlace(int32_t inRowHeight, int32_t inRows) const {
     constexpr int32_t margin = 4;
     const VPoint origin = fDropDown.GetScreenOrigin();
-    VRect screen;
-    if (!gSystem->GetDesktopBounds(screen, &origin)) screen = gSystem->GetMainScreenRect();
+    const VRect screen = gSystem->GetScreenRectAt(origin);
     const int32_t above = origin.y - screen.top - margin;
     const int32_t below = screen.GetBottom() - origin.y - fDropDown.GetHeight() - margin;
     const int32_t room = std::max(above, below) - 2 * kWindowEdge;

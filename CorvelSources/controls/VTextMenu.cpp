@@ -207,15 +207,15 @@ void VTextMenu::DrawRow(VPainter& ioPainter, int32_t inItem, const VRect& inRow,
     draw(text, 0, fTextLeft, right);
     if (fShowsLetters)
         UnderlineLetter(ioPainter, text, fLetters[size_t(inItem - 1)],
-                        inSelected  ? 32
-                        : isEnabled ? 31
-                                    : 29,
+                        inSelected  ? kSelectedMenuTextColor
+                        : isEnabled ? kMenuTextColor
+                                    : kDisabledTextColor,
                         0, {fTextLeft, inRow.top, right - fTextLeft, inRow.height});
     GetShortcutText(item, text);
     draw(text, 2, fTextLeft, right);
     if (item.icon) {
         ioPainter.PushOrigin(kMarkWidth, inRow.top + (inRow.height - item.icon->height) / 2);
-        ioPainter.DrawIcon(*item.icon, isEnabled ? 0 : 2);
+        ioPainter.DrawIcon(*item.icon, isEnabled ? kPlainIcon : kFadedIcon);
         ioPainter.PopOrigin();
     }
     if (item.subMenu) DrawSymbol(ioPainter, 1, {right - kArrowWidth, inRow.top, kArrowWidth, inRow.height});

@@ -169,6 +169,12 @@ void VWindow::LoseFocus(VFrame*) {
     fHasFocus = false;
 }
 
+// What takes the keys here joins the others there.
+void VWindow::SetFocusManager(VFocusMgr* inManager) {
+    if (inManager) inManager->TakeOver(*GetFocusManager());
+    fSharedFocusMgr = inManager;
+}
+
 void VWindow::FrameGone(VFrame& inFrame) { GetFocusManager()->FrameGone(inFrame); }
 
 intptr_t VWindow::ReceiveMessage(VFrame* inSender, int32_t inCode, intptr_t inArgument) {
@@ -198,7 +204,7 @@ void VWindow::HandleEvent(const platform::Event& inEvent) {
     case Event::kMouseDown: click.UpdateClickCount(); [[fallthrough]];
     case Event::kMouseUp:
         IdleTree(true);
-        DispatchClick(click);
+        if (self.Get()) DispatchClick(click);
         return;
     case Event::kMouseMoved: return fMouse.Move(*this, click, platform::Desktop::Current().Input().primaryDown);
     case Event::kWheel: return DispatchWheel(click);
