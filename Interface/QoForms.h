@@ -6,6 +6,8 @@
 // These services are called through the entries of QoHost.h, with its blocks. Every one takes the form in `param1`, and
 // those of an object its name in `objectName` (QoCallEx) or `name2` (QoCall). Names are the same in either case.
 //
+// What happens to objects whose names begin with "+" is the host's own matter.
+//
 // An object has a number, a text, or both. The number of a check box or radio button is 0, 1 or 2 for mixed; that of a
 // list or pop-up menu is the chosen item, from 1, and 0 for none; that of tabs is the page; that of a field is what was
 // typed there. Item 0 of a list that can be typed in is its text.

@@ -77,9 +77,12 @@ void VDialQo::Run() {
     if (fAccepted) SaveValues();
 }
 
+// Others are the host's own.
+static bool IsForDialog(std::string_view inName) { return !inName.empty() && !inName.starts_with('+'); }
+
 void VDialQo::FinishStep(const QoFormStep& inStep) {
     const std::string name = platform::ToUTF8(inStep.object);
-    if (!name.empty()) ObjectEvent(name, inStep.page);
+    if (IsForDialog(name)) ObjectEvent(name, inStep.page);
     if (!fRunning || !inStep.closes) return;
     fAccepted = !inStep.cancelled;
     fRunning = !(fAccepted ? CanValidate(name, inStep.page) : CanCancel(name, inStep.page));
@@ -129,8 +132,8 @@ VDialQo* VDialQo::FindDialog(QoForm inForm) {
 
 void VDialQo::HandleEvent(QoForm inForm, const char16_t* inObject, QoFormEvent inEvent) {
     VDialQo* dialog = FindDialog(inForm);
-    if (!dialog) return;
     const std::string name = platform::ToUTF8(inObject);
+    if (!dialog || !IsForDialog(name)) return;
     const int32_t page = dialog->Ask(kQoGetFormPage).param2;
     if (inEvent == kQoValueChanged) dialog->DataChanged(name, page);
     if (inEvent == kQoDoubleClicked) dialog->DoubleClick(name, page);

@@ -239,6 +239,13 @@ void xVergoPlugIn::TitleChanged() {
     SetTitle(title);
 }
 
+std::optional<VPoint> xVergoPlugIn::FindInViews(VPoint inPoint) {
+    const auto* view = dynamic_cast<xVergoFrame*>(FindTarget(inPoint, false));
+    if (!view) return std::nullopt;
+    const VPoint content = view->FromWindow({GetOrigin().x + inPoint.x, GetOrigin().y + inPoint.y});
+    return VPoint(content.x - view->GetPageLeft(), content.y);
+}
+
 std::optional<VRect> xVergoPlugIn::ShowSelection() {
     fDocument.GetPresentation().Update();
     auto* view = dynamic_cast<xVergoFrame*>(GetFocusManager()->GetDefault());

@@ -59,6 +59,7 @@ private:
     bool IsOffscreen() const override { return GetKind() == oldpack::kOffscreenArea; }
     bool IsEnterable() const override { return !fCommandStates.HasLock(xVergoMenuCommand::kAreaLock); }
     void GetAreaName(oldpack::VString& outName) const override { outName.FromString(GetObjectName()); }
+    std::optional<oldpack::VPoint> FindInViews(oldpack::VPoint inPoint) override;
     std::optional<oldpack::VRect> ShowSelection() override;
     void DocumentChanged(const xVergoDocumentChange& inChange) override;
     void TitleChanged() override;

@@ -40,8 +40,8 @@ public:
     virtual bool IsShown() const { return false; }
     virtual bool IsEnterable() const { return false; } // may its text be edited?
     virtual void GetAreaName(oldpack::VString& outName) const {}
-    // What of the views' content lies at a point of the area; nothing outside them.
-    virtual std::optional<oldpack::VPoint> FindInViews(oldpack::VPoint inPoint) const { return std::nullopt; }
+    // What of the views' content lies at a point of the area, from where pages begin; nothing outside them.
+    virtual std::optional<oldpack::VPoint> FindInViews(oldpack::VPoint inPoint) { return std::nullopt; }
 
     // Brings the selection into sight, whoever has the keys, and answers where its end stands on the desktop.
     virtual std::optional<oldpack::VRect> ShowSelection() { return std::nullopt; }

@@ -1,7 +1,7 @@
 // Selecting, reading, changing and searching text.
+#include "Host/Forms.h"
 #include "commands/CommandFixture.h"
 
-#include "document/FakeOwner.h"
 #include "document/xVergoEditing.h"
 
 using namespace oldpack;
@@ -155,32 +155,31 @@ TEST_F(TextCommandsTest, StatisticsAndPages) {
     )");
 }
 
+// Clicks find the same.
 TEST_F(TextCommandsTest, CharactersAreFoundUnderAPoint) {
-    struct ShownArea : VArea, xVergoArea, FakeOwner {
-        ShownArea() : VArea(kRuntimeArea) {}
-        xVergoDocument& GetDocument() override { return document; }
-        void HandleAreaEvent(QoAreaBlock&) override {}
-        void Close() override {}
-        std::optional<VPoint> FindInViews(VPoint inPoint) const override {
-            if (inPoint.x < 100) return std::nullopt;
-            return VPoint(inPoint.x - 100, inPoint.y);
-        }
-        xVergoDocument document{this};
-    };
-    auto shown = std::make_unique<ShownArea>();
-    xVergoDocument& document = shown->document;
-    document.ChangeParams([](auto& p) { p.viewMode = xVergoDocParams::kNormalView, p.zoom = 2; });
-    Run("shown = " + std::to_string(Package().AddArea(std::move(shown))));
+    host::Forms forms(host, plugIn);
     Run(R"(
-        InsertText(shown, ("m"):rep(10) .. "\r")
+        form = host.form{areas={letter={50, 0, 650, 400}}}
+        shown = form.letter
+        InsertText(shown, "\r\r\r" .. ("m"):rep(7) .. "\r")
         InsertPicture(shown, GetDocumentPicture(area))
         SetSelection(shown, 11, 12)
         SetPictureSize(shown, 60, 60)
-        expect(table.concat({CharacterAtPoint(shown, 50, 20)}, " "), "0 0 0")
-        expect(table.concat({CharacterAtPoint(shown, 800, 10)}, " "), "0 10 10")
-        local _, first = CharacterAtPoint(shown, 140, 10)
-        assert(first > 0 and first < 10)
-        expect(table.concat({CharacterAtPoint(shown, 150, 80)}, " "), "1 11 12")
-        expect(table.concat({CharacterAtPoint(shown, 200, 80)}, " "), "1 11 12")
+        local function at(x, y) return table.concat({CharacterAtPoint(shown, x, y)}, " ") end
+        expect(at(50, 20), "0 0 0") -- in a menu
+        for _, view in ipairs{0, 1} do
+            SetViewMode(shown, view, -1, -1)
+            local found = {}
+            for x = 40 + 70 * view, 560, 10 do
+                for y = 160, 350, 10 do
+                    form:click(x + 50, y)
+                    local start, behind = GetSelection(shown)
+                    local isPicture, first, last = CharacterAtPoint(shown, x, y)
+                    expect(first .. " " .. last, start .. " " .. behind)
+                    found[first] = math.max(isPicture, found[first] or 0)
+                end
+            end
+            assert(found[5] == 0 and found[7] == 0 and found[11] == 1, view)
+        end
     )");
 }

@@ -18,6 +18,7 @@ form order "Order"
         item "small"
         item "large"
     check ckGift "&Gift"
+    check +own "Host's own"
     row
         radio rbPost "By post"
         radio rbFetch "Fetched"
@@ -105,7 +106,7 @@ TEST_F(DialogTest, AProgramAnswers) {
 }
 
 TEST_F(DialogTest, HearsOfEachChangeOnce) {
-    Run("host.answer(function(d) d.vName = 'Ada' d:click('butMore') d:type('!') end)");
+    Run("host.answer(function(d) d.vName = 'Ada' d['+own'] = true d:click('butMore') d:type('!') end)");
     OrderDialog dialog;
     EXPECT_TRUE(dialog.DoModal());
     EXPECT_THAT(dialog.seen, ElementsAre("changed vName", "vName", "butMore", "butOK"));
