@@ -125,6 +125,13 @@ void VDockView::ShowFloatingBars(bool inShow) {
     for (const auto& floater : fFloaters) floater->SetVisible(inShow && IsShown() && floater->bar.IsVisible());
 }
 
+void VDockView::FloatBarsAgain() {
+    for (VDockBar* bar : Bars(BarsOf(kFloatingBar))) {
+        const VPoint place = bar->GetWindow()->GetWindowPosition();
+        FloatBar(*bar, place.x, place.y);
+    }
+}
+
 std::vector<VDockBar*> VDockView::GetBars() const {
     Bars all;
     for (const VDockSide side : {kTopSide, kBottomSide, kLeftSide, kRightSide, kFloatingBar})
