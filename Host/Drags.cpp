@@ -44,10 +44,10 @@ int32_t Drags::Carry(int32_t number, const Carrier& carry) {
     }
     const auto before = std::exchange(fCarried, carried);
     const int32_t numberBefore = std::exchange(fCarriedNumber, number);
-    carry(carried);
+    const int32_t result = carry(carried);
     fCarried = before;
     fCarriedNumber = numberBefore;
-    return carried->action;
+    return result;
 }
 
 // ---- For the plug-in ----

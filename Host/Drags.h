@@ -37,9 +37,10 @@ public:
     Drag* Find(int32_t drag) { return fDrags.Find(drag); }
     Drag End(int32_t drag) { return fDrags.Remove(drag); }
 
-    // Has the desktop carry a drag. The windows under it find its number by what they are told of.
-    using Carrier = std::function<void(const std::shared_ptr<platform::Drag>&)>;
-    int32_t Carry(int32_t drag, const Carrier& carry); // what became of it
+    // Has the desktop carry a drag, and answers what became of it. The windows under it find its number by what they
+    // are told of.
+    using Carrier = std::function<int32_t(const std::shared_ptr<platform::Drag>&)>;
+    int32_t Carry(int32_t drag, const Carrier& carry);
     int32_t FindCarried(const platform::Drag& drag) const { return &drag == fCarried.get() ? fCarriedNumber : 0; }
     static Drag FromDesktop(const platform::Drag& drag); // of another program
 

@@ -96,7 +96,7 @@ void Forms::RunDrag(QoCallExBlock& block) {
     const int32_t drag = drags.Begin({.allowed = block.param2, .area = block.param1});
     area->FillDrag(drag);
     const auto* picture = static_cast<const platform::Port*>(block.pointer);
-    block.param3 = drags.Carry(drag, [=](const auto& carried) { Desktop::Current().RunDrag(carried, picture); });
+    block.param3 = drags.Carry(drag, [=](const auto& carried) { return Desktop::Current().RunDrag(carried, picture); });
     drags.End(drag);
 }
 
@@ -114,6 +114,7 @@ void Forms::Drop(Form& form, platform::Point where, const std::string& name, con
         for (const Event::Kind kind : {Event::kDragOver, Event::kDropped})
             Script().Post({.kind = kind, .window = window, .where = where, .drag = carried});
         HandleWaiting();
+        return carried->action;
     });
     fHost.GetDrags().End(number);
 }

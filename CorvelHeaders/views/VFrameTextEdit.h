@@ -22,7 +22,7 @@ public:
     void InsertText(const VString& inText); // in place of the selection
     void SetSelection(int32_t inStart, int32_t inEnd);
     void TakeLook(bool inDimmed); // font and colour; dimmed where text can't be used
-    void SelectAll() { SetSelection(0, INT32_MAX); }
+    void SelectAll();
 
     bool IsModified() const { return fModified; }
     void SetModified(bool inModified) { fModified = inModified; }

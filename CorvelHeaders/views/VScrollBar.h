@@ -34,6 +34,7 @@ private:
     platform::ThemeScrollBar GetState() const;
     void DrawParts(VPainter& ioPainter, int32_t inState) const;
     void ShowPressed(platform::ScrollPart inPart);
+    bool IsNearer(int64_t inValue) const; // than the value that it has, once the view has scrolled there
     void DragThumb(const VPoint& inStart);
     void RepeatSteps(platform::ScrollPart inPart);
     void Step(platform::ScrollPart inPart);

@@ -137,8 +137,9 @@ bool VArrayView::MouseDown(VClic& ioClick) {
 
 VFrame::KeyAnswer VArrayView::KeyDown(VKeySwitch& ioKey) {
     const int32_t row = GetCurrentRow();
+    const int32_t last = CountRows(), page = std::max(GetHeight() / fLineHeight - 1, 1);
     const auto select = [&](int32_t next) {
-        if (next < 1 || next > CountRows()) return kKeyHandled;
+        if (next < 1 || next > last || next == row) return kKeyHandled;
         SelectRow(next);
         Send(fSelectionMessage);
         return kKeyHandled;
@@ -146,6 +147,10 @@ VFrame::KeyAnswer VArrayView::KeyDown(VKeySwitch& ioKey) {
     switch (ioKey.GetKeyCode()) {
     case kUpKey: return select(row - 1);
     case kDownKey: return select(row + 1);
+    case kPageUpKey: return select(std::max(row - page, 1));
+    case kPageDownKey: return select(std::min(row + page, last));
+    case kHomeKey: return select(1);
+    case kEndKey: return select(last);
     case kReturnKey:
     case kEnterKey:
         if (!fOpenMessage) return kKeyPassedOn;

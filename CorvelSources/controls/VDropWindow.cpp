@@ -35,6 +35,11 @@ VTextDropDownList::VTextDropDownList(VView* inScroller, const VArrayValue& inCho
     fRowHeight = ControlMeasure(*this, kSmallSystemFont).GetFontLineHeight() + kRowMargin;
 }
 
+VPoint VTextDropDownList::FilterStep(const VPoint& inStep) const {
+    const int32_t rows = inStep.y / fRowHeight;
+    return {0, (rows ? rows : (inStep.y > 0) - (inStep.y < 0)) * fRowHeight};
+}
+
 void VTextDropDownList::GetShownText(int32_t inRow, VString& outText) const {
     const VArrayValue& texts = fAreFonts ? gSystem->GetFontDisplayNames() : fChoices;
     texts.GetString(outText, nullptr, inRow);

@@ -31,6 +31,9 @@ public:
     VPoint GetLineStep(bool) const override { return {0, fRowHeight}; }
     VPoint GetPageStep(bool) const override { return {0, std::max(GetHeight() - fRowHeight, fRowHeight)}; }
 
+protected:
+    VPoint FilterStep(const VPoint& inStep) const override; // to whole rows
+
 private:
     void GetShownText(int32_t inRow, VString& outText) const; // fonts have names in the user's language
 

@@ -8,6 +8,8 @@
 #include "host/VPlugIn.h"
 #include "system/VSystem.h"
 
+#include "Platform/desktop/Keyboard.h"
+
 #include <algorithm>
 
 namespace oldpack {
@@ -148,6 +150,13 @@ bool VPlugIn::OpenMenuByKey(const QoEventRecord& inEvent) {
     return false;
 }
 
+// A letter that the option key leaves as it is was meant for a menu or a shortcut, not for the text.
+static bool IsNoText(const QoEventRecord& inEvent) {
+    if (!(inEvent.modifiers & platform::kOptionModifier) || !inEvent.text || *inEvent.text <= ' ') return false;
+    const auto others = uint16_t(inEvent.modifiers & ~platform::kOptionModifier);
+    return platform::Keyboard::Current().Translate(inEvent.key, others) == *inEvent.text;
+}
+
 static int32_t ToAreaAnswer(VFrame::KeyAnswer inAnswer) {
     switch (inAnswer) {
     case VFrame::kKeyHandled: return kQoConsumed;
@@ -174,7 +183,7 @@ void VPlugIn::HandleKey(QoEventRecord& ioEvent) {
     }
     for (const char16_t character : typed) {
         VKeySwitch key = VKeySwitch::FromEvent(character, ioEvent.key, ioEvent.modifiers);
-        answer = TypeKey(key);
+        answer = IsNoText(ioEvent) ? RunShortcut(key) : TypeKey(key);
         if (!gPackage->FindArea(self)) return;
     }
     ScheduleRedraw();

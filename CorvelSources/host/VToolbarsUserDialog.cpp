@@ -1,6 +1,7 @@
 #include "VToolbarsUserDialog.h"
 
 #include "controls/VArrayView.h"
+#include "controls/VFocusMgr.h"
 #include "host/VPlugIn.h"
 #include "views/VViewScroller.h"
 
@@ -27,6 +28,9 @@ std::unique_ptr<VArea> VToolbarsUserDialog::CreateUserArea(std::string_view, con
     list.SetArrays(fShown, fNames);
     scroller.SetUserFrame(&list);
     area->SetClientView(&scroller);
+    scroller.ShowVerticalBar(list.GetContentHeight() > scroller.GetHeight());
+    list.SelectRow(1);
+    list.GetFocusManager()->SetDefault(&list);
     area->SetFocusable(true);
     return area;
 }

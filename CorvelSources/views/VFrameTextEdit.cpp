@@ -63,6 +63,11 @@ void VFrameTextEdit::SetSelection(int32_t inStart, int32_t inEnd) {
     Redraw(kRedrawLater);
 }
 
+void VFrameTextEdit::SelectAll() {
+    fField.SelectAll();
+    Redraw(kRedrawLater);
+}
+
 void VFrameTextEdit::Changed() {
     fModified = true;
     Redraw(kRedrawNow);

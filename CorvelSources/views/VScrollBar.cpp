@@ -105,8 +105,18 @@ void VScrollBar::DragThumb(const VPoint& inStart) {
     while (gSystem->StillDown(true) && self.Get()) {
         const VPoint mouse = GetMouse();
         if (free <= 0 || Across(mouse) < -reach || Across(mouse) > thickness + reach) continue;
-        ScrollTo(start + (int64_t(Along(mouse)) - Along(inStart)) * fMaximum / free);
+        const int64_t place = start + (int64_t(Along(mouse)) - Along(inStart)) * fMaximum / free;
+        if (IsNearer(place)) ScrollTo(place);
     }
+}
+
+// What scrolls by whole lines would otherwise go to and fro around the place.
+bool VScrollBar::IsNearer(int64_t inValue) const {
+    const VScrolledView* view = fScroller.GetUserFrame();
+    const auto distance = int32_t(std::clamp<int64_t>(inValue, 0, fMaximum) - fValue);
+    if (!view || !distance) return false;
+    const VPoint step = view->GetAllowedStep(fHorizontal ? VPoint(distance, 0) : VPoint(0, distance));
+    return std::abs(distance - Along(step)) < std::abs(distance);
 }
 
 // Steps while the mouse stays on the part; paging ends when the thumb has come to it.

@@ -68,10 +68,8 @@ T& Place(Sheet& ioSheet, VView& ioGround, int32_t inColumn, int32_t inRow, const
 }
 
 void FillButtons(Sheet& ioSheet, VView& ioGround) {
-    Place<VPushButton>(ioSheet, ioGround, 0, 0, u"Insert", 0);
-    Place<VPushButton>(ioSheet, ioGround, 1, 0, u"Insert", 0).MouseMoved({}, true);
-    Place<VPushButton>(ioSheet, ioGround, 2, 0, u"Insert", 1);
     for (const int32_t value : {0, 1, 2}) {
+        Place<VPushButton>(ioSheet, ioGround, value, 0, u"Insert", value);
         auto& tool = Place<VPushButton>(ioSheet, ioGround, value, 7, u"Bold", value, 60);
         tool.SetRollover(true);
         auto& hot = Place<VPushButton>(ioSheet, ioGround, value, 8, u"Bold", value, 60);

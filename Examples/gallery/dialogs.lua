@@ -84,11 +84,18 @@ local dialogs = {
         dialog.rb2 = true
     end},
     {414, function(dialog) dialog.vTitle = "<hr class=\"fold\">" end},
-    {109},
+    {106},
+    {108},
+    {109, function(dialog)
+        dialog:click("butFind")
+        dialog:click("butSort")
+    end},
+    {10},
     {802},
     {805},
     {407, function(dialog)
         dialog.vTab = "Expression"
+        dialog:click("bEdit")
         dialog.vFormula = "logo"
     end, true},
     {755, function(dialog)
@@ -134,3 +141,30 @@ SetSelection(letter, 0, 1)
 show(757)
 CmdSelectPagePicture(letter, 1)
 show(757)
+
+-- What a person is asked while documents are opened, printed and closed.
+local function chunk(tag, data) return tag .. string.pack(">s4", data) end
+local paragraph = chunk("PARA", ("\0"):rep(4)) .. chunk("TEXT", "Dear Ada") .. chunk("STYL", "")
+local older = chunk("FORM", "QVRT" .. chunk("FORM", "PARA" .. paragraph))
+local damaged = folder .. "/damaged.rtf"
+host.writeFile(damaged, "{\\rtf1 Dear Ada")
+host.table("Letters", {"Letter_ blob"}):add{Letter_ = {blob = older}}
+
+host.answer(function(dialog)
+    if dialog.form == "File" then dialog.path = damaged return end
+    if dialog.form == "Print" then dialog.paper = "A5" return end
+    if dialog.form == "vgReplace" then
+        dialog.cboFindList, dialog.cboReplaceList = "Ada", "Bob"
+        return dialog:click("butAll")
+    end
+    dialog:snapshot(folder .. "/" .. dialog.form .. ".png")
+    if dialog.form == "vgCanDelete" then dialog:click("butNo") end
+    return dialog.form ~= "vgPaperSize"
+end)
+local form = host.form{areas = {letter = {0, 0, 600, 400}}, fields = {letter = "Letters.Letter"}}
+for _, command in ipairs{110, 110, 102, 108, 210} do CmdExecuteMenuCommand(form.letter, command) end
+InsertText(form.letter, "My ")
+CmdExecuteMenuCommand(form.letter, 101)
+form:close()
+os.remove(damaged)
+os.remove(arg[0]:match(".*/") .. "Letter_.QVT") -- the template

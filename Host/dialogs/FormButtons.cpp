@@ -43,10 +43,19 @@ void FormButton::Draw(platform::Port& port, const FormObject* focus) {
 
 constexpr int32_t kStrokeWidth = 70;
 
-// In steps from off through on to mixed, which only some can be.
+void FormCheck::SetNumber(double number) {
+    const int32_t value = number == 2 ? 2 : number != 0;
+    if (value != fValue) fWasOff = value == 0;
+    fValue = value;
+}
+
+// The first press switches what was off on, what was on off, and what was mixed on. Only some come back to mixed.
 Happened FormCheck::Activate() {
     const int32_t before = fValue;
-    fValue = IsRadio() ? 1 : (fValue + 1) % (canBeMixed ? 3 : 2);
+    if (IsRadio() || !canBeMixed)
+        fValue = IsRadio() || !fValue;
+    else
+        fValue = (fValue + (fWasOff ? 1 : 2)) % 3;
     return fValue == before ? Happened::kHandled : Happened::kChanged;
 }
 

@@ -37,7 +37,7 @@ public:
     using FormPressed::FormPressed;
     bool IsRadio() const { return GetKind() == "radio"; }
     double GetNumber() const override { return fValue; }
-    void SetNumber(double number) override { fValue = number == 2 ? 2 : number != 0; }
+    void SetNumber(double number) override;
     Happened Activate() override;
 
 protected:
@@ -48,6 +48,7 @@ private:
     void DrawStroke(platform::Port& port, const platform::Rect& box) const;
 
     int32_t fValue = 0;
+    bool fWasOff = true; // before its user pressed it
 };
 
 } // namespace host

@@ -176,7 +176,8 @@ Happened FormField::RunShortcut(const Event& event) {
 
 Happened FormField::Key(const Event& event) {
     if (event.kind == Event::kCompose) fField.Compose(event.text, event.caret);
-    if (event.kind == Event::kText) fField.Type(Accepted(event.text));
+    const std::u16string typed = Accepted(event.text);
+    if (event.kind == Event::kText && !typed.empty()) fField.Type(typed);
     if (event.kind != Event::kKeyDown) return Happened::kHandled;
     const bool command = event.modifiers & platform::kCommandModifier;
     if (const platform::TextKey key = platform::TextKeyOf(event.key); key != platform::TextKey::kNone) {
@@ -186,7 +187,7 @@ Happened FormField::Key(const Event& event) {
     if (command) return RunShortcut(event);
     if (event.text == u"\r" && fLine.Has("goes") && fField.GetText() != fDone) return LoseKeys();
     if (event.text.empty() || (event.text[0] < u' ' && !(IsTall() && event.text == u"\r"))) return Happened::kNothing;
-    if (const std::u16string text = Accepted(event.text); !text.empty()) fField.Type(text);
+    if (!typed.empty()) fField.Type(typed);
     return Happened::kHandled;
 }
 
@@ -199,7 +200,7 @@ std::u16string FormField::Accepted(std::u16string_view typed) const {
         const bool isDigit = character >= u'0' && character <= u'9';
         const bool isSeparator =
             character == u'.' || character == settings.decimalSeparator || character == settings.thousandsSeparator;
-        const bool isUnit = character != u'-' && fFormat.find(character) != std::u16string::npos;
+        const bool isUnit = character != u'-' && character != u'#' && fFormat.find(character) != std::u16string::npos;
         return !isDigit && !isSeparator && !isUnit && !(character == u'-' && isFirst && minimum < 0);
     });
     return accepted;

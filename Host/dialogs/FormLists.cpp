@@ -110,9 +110,12 @@ Happened FormPopUp::Key(const Event& event) {
     const bool opens = (key == TextKey::kDown && event.modifiers & platform::kOptionModifier) || event.text == u" ";
     if (opens) return Press({}, event);
     if (key == TextKey::kUp) return Choose(int64_t(fChosen) - 1);
-    if (key == TextKey::kDown) return Choose(int64_t(fChosen) + 1);
+    // Nobody wants to step into a last item that opens a dialog.
+    const bool opensDialog = !fItems.empty() && fItems.back().text.ends_with(u'…');
+    const int32_t last = std::max(Count() - opensDialog, fChosen);
+    if (key == TextKey::kDown) return Choose(std::min(fChosen + 1, last));
     if (key == TextKey::kHome) return Choose(1);
-    if (key == TextKey::kEnd) return Choose(Count());
+    if (key == TextKey::kEnd) return Choose(last);
     if (event.text.empty() || event.text[0] < u' ') return Happened::kNothing;
     const int32_t found = fTyping.Find(fItems, fChosen, event);
     return found ? Choose(found) : Happened::kHandled;

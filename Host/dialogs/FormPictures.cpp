@@ -13,7 +13,7 @@ using platform::ThemeColor;
 
 void FormLabel::SetNumber(double number) {
     fNumber = number;
-    SetText(platform::ToUTF16(std::to_string(int64_t(number))));
+    SetText(WriteNumber(number));
 }
 
 Size FormLabel::MeasureSelf() {
@@ -84,6 +84,8 @@ void FormArea::PlaceSelf() {
 
 void FormArea::Draw(platform::Port& port, const FormObject*) {
     if (fArea) fArea->Draw(port);
+    port.FrameRect({fBounds.left - 1, fBounds.top - 1, fBounds.right + 1, fBounds.bottom + 1}, 1,
+                   {.fore = GetThemeColor(ThemeColor::kBorder)});
 }
 
 Happened FormArea::Send(const Event& event, platform::Point where) {

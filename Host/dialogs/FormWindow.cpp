@@ -127,8 +127,8 @@ void FormWindow::Draw(platform::Port& port) {
     const std::optional<Rect> caret = fFocus ? fFocus->GetCaret() : std::nullopt;
     if (!caret) return;
     const Rect& window = fWindow->GetBounds();
-    platform::Desktop::Current().PlaceTextInput({caret->left + window.left, caret->top + window.top,
-                                                 caret->right + window.left, caret->bottom + window.top});
+    platform::Desktop::Current().PlaceTextInput(
+        {caret->left + window.left, caret->top + window.top, caret->right + window.left, caret->bottom + window.top});
 }
 
 void FormWindow::HandleActivation(bool active) {
@@ -284,7 +284,7 @@ bool FormWindow::RunMnemonic(const Event& event) {
         if (!Hold(event)) Handle(*object, object->Activate());
         return true;
     }
-    return false;
+    return letter > u' ' && event.text == std::u16string_view(&letter, 1); // the letter of no object isn't for the text
 }
 
 void FormWindow::HandleKey(const Event& event) {

@@ -334,6 +334,12 @@ void TextField::Select(int32_t inAnchor, int32_t inCaret) {
     PutCaret(inCaret, true);
 }
 
+void TextField::SelectAll() {
+    const Point scroll = fScroll;
+    Select(0, GetLength());
+    ScrollTo(scroll);
+}
+
 // ---- The mouse ----
 
 TextRange TextField::UnitAt(Point inWhere) const {

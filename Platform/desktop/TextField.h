@@ -72,7 +72,7 @@ public:
 
     TextRange GetSelection() const { return {std::min(fAnchor, fCaret), std::max(fAnchor, fCaret)}; }
     void Select(int32_t inAnchor, int32_t inCaret); // and shows the caret
-    void SelectAll() { Select(0, GetLength()); }
+    void SelectAll(); // and stays where it is scrolled to
 
     // What the user does. Each answers whether the text is another one now.
     bool Type(std::u16string_view inText); // in place of the selection

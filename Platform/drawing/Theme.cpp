@@ -41,10 +41,10 @@ constexpr ColorPair kColors[] = {
     {0xDAD9D7, 0x4A4A4E}, // kInactiveHighlight
     {0x404040, 0x55555A}, // kTip
     {0xFFFFFF, 0xFFFFFF}, // kTipText
-    {0xCCCCCC, 0x1E1E20}, // kDesk
-    {0xCCCCCC, 0x4A4A4E}, // kRulerMargin
-    {0x999999, 0x000000}, // kPaperEdge
-    {0xB3B3B3, 0x111112}, // kPaperShadow
+    {0xE4E2E0, 0x1E1E20}, // kDesk
+    {0xD6D3D0, 0x4A4A4E}, // kRulerMargin
+    {0xB5B1AD, 0x000000}, // kPaperEdge
+    {0xCCC9C6, 0x111112}, // kPaperShadow
     {0xDAD9D7, 0xDAD9D7}, // kInactivePaperHighlight
 
     {0xFFFFFF, 0x47474B}, // kButton

@@ -201,6 +201,12 @@ void xVergoPlugIn::ListStyleSheets() {
     command->SetChoices(std::move(names));
 }
 
+void xVergoPlugIn::UpdateCommands() {
+    fCommandStates.Update(fDocument);
+    UpdateEditCommands(false);
+    fCommandsDue = 0;
+}
+
 void xVergoPlugIn::UpdateCommandsLater() {
     if (!fCommandsDue) fCommandsDue = gSystem->GetTicks() + 1;
 }
@@ -218,11 +224,7 @@ void xVergoPlugIn::DocumentChanged(const xVergoDocumentChange& inChange) {
 void xVergoPlugIn::Idle(bool inPrepare) {
     if (inPrepare) return;
     const int64_t now = gSystem->GetTicks();
-    if (fCommandsDue && fCommandsDue <= now) {
-        fCommandStates.Update(fDocument);
-        UpdateEditCommands(false);
-        fCommandsDue = 0;
-    }
+    if (fCommandsDue && fCommandsDue <= now) UpdateCommands();
     if (fSpellingDue <= now) CheckChangedText(fDocument);
 }
 

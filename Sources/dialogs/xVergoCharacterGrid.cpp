@@ -1,6 +1,7 @@
 #include "dialogs/xVergoCharacterGrid.h"
 
 #include "Platform/drawing/Theme.h"
+#include "Platform/text/FontFaces.h"
 #include "controls/VClic.h"
 #include "controls/VKeySwitch.h"
 #include "graphics/VPainter.h"
@@ -124,6 +125,7 @@ void xVergoCharacterGrid::DrawCharacter(VPainter& ioPainter, int32_t inIndex) co
         ioPainter.FillRect(cell.x + 1, cell.y + 1, kCell - 1, kCell - 1);
     }
     const UniChar character = GetCharacter(inIndex);
+    if (fSymbols && !platform::SymbolsOf(u"Zapf Dingbats")[character]) return; // a letter would show in its place
     ioPainter.SetTextColorDirect(GetThemeColor(isCurrent ? ThemeColor::kSelectedMenuText : ThemeColor::kText));
     ioPainter.MoveTo(cell.x + (kCell - ioPainter.GetCharWidth(character)) / 2, cell.y + baseline);
     ioPainter.DrawTextRun({&character, 1});

@@ -33,6 +33,8 @@ static constexpr struct {
 void xVergoDocumentPreferencesDialog::ShowValues() {
     for (const auto& [name, flag] : kPreferenceBoxes) SetObjectLong(name, fParams.*flag);
     SetObjectLong("droUnit", fParams.unit + 1);
+    SetObjectMinValue("vFirstPage", 1);
+    SetObjectMaxValue("vFirstPage", 3000); // as for host programs
     SetObjectLong("vFirstPage", fParams.firstPageNumber);
     SetObjectLong("droFirstPage", fParams.firstPageRight ? 1 : 2);
     ShowLength("vBinding", fParams.binding);

@@ -34,23 +34,27 @@ private:
     bool LoadValues() override;
     void ObjectEvent(std::string_view inName, int32_t inPage) override;
     void ShowMemory();
+    void ShowCount(std::string_view inName, int64_t inCount) {
+        SetObjectFormat(inName, VStr<7>(u"#,##0"));
+        SetObjectReal(inName, double(inCount));
+    }
 };
 
 bool xVergoStatisticsDialog::LoadValues() {
     const xVergoTextArea& body = fDocument.GetArea(kBody);
     const xVergoStatistics counts = CountStatistics(body.engine);
-    for (const auto& [name, count] : kCounts) SetObjectLong(name, counts.*count);
-    SetObjectLong("vNbLines", body.lines.GetNbLines());
-    SetObjectLong("vNbPages", fDocument.GetPages().GetPageCount());
-    SetObjectLong("vPicturesInPage", fDocument.GetPicturesInPage().GetCount());
-    SetObjectReal("vSize", double(body.engine.GetDataSize()) * sizeof(UniChar));
+    for (const auto& [name, count] : kCounts) ShowCount(name, counts.*count);
+    ShowCount("vNbLines", body.lines.GetNbLines());
+    ShowCount("vNbPages", fDocument.GetPages().GetPageCount());
+    ShowCount("vPicturesInPage", fDocument.GetPicturesInPage().GetCount());
+    ShowCount("vSize", body.engine.GetDataSize() * int64_t(sizeof(UniChar)));
     ShowMemory();
     return true;
 }
 
 void xVergoStatisticsDialog::ShowMemory() {
-    SetObjectReal("vUndoBuffer", double(fDocument.GetUndo().GetBytesInUse()));
-    SetObjectReal("vPictCache", double(fDocument.GetPictureCacheSize()));
+    ShowCount("vUndoBuffer", fDocument.GetUndo().GetBytesInUse());
+    ShowCount("vPictCache", fDocument.GetPictureCacheSize());
 }
 
 void xVergoStatisticsDialog::ObjectEvent(std::string_view inName, int32_t) {

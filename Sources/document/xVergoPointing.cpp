@@ -45,24 +45,40 @@ static xVergoTextArea& GetAreaAt(xVergoDocument& ioDocument, int32_t inPage, dou
     return ioDocument.GetArea(kBody);
 }
 
-std::optional<xVergoTextHit> HitTestPoint(xVergoDocument& ioDocument, double inX, double inY, bool inSwitchArea) {
-    const auto measure = [&](int32_t position, int32_t page) {
-        const xVergoLineSpot spot = LocateLine(ioDocument, position, page);
-        return xVergoTextHit{spot, Measure(ioDocument, spot).MeasureLine(inX - spot.left)};
-    };
-    if (ioDocument.GetParams().viewMode != xVergoDocParams::kPageView) return measure(HitStrip(ioDocument, inY), -1);
+static xVergoTextHit HitLine(const xVergoDocument& inDocument, int32_t inPosition, int32_t inPage, double inX) {
+    const xVergoLineSpot spot = LocateLine(inDocument, inPosition, inPage);
+    return {spot, Measure(inDocument, spot).MeasureLine(inX - spot.left)};
+}
 
-    const double pageStep = GetPageTop(ioDocument, 1) - GetPageTop(ioDocument, 0);
-    const auto page =
-        int32_t(std::clamp((inY - kPageGap) / pageStep, 0.0, double(ioDocument.GetPages().GetPageCount() - 1)));
-    const double y = inY - GetPageTop(ioDocument, page);
-    const xVergoTextArea& area = GetAreaAt(ioDocument, page, y);
+static int32_t FindPageAt(const xVergoDocument& inDocument, double inY) {
+    const double pageStep = GetPageTop(inDocument, 1) - GetPageTop(inDocument, 0);
+    return int32_t(std::clamp((inY - kPageGap) / pageStep, 0.0, double(inDocument.GetPages().GetPageCount() - 1)));
+}
+
+// In the current text, where it stands on a page.
+static xVergoTextHit HitOnPage(const xVergoDocument& inDocument, int32_t inPage, double inX, double inY) {
+    const double y = inY - GetPageTop(inDocument, inPage);
+    if (inDocument.IsBodyCurrent()) return HitLine(inDocument, HitBody(inDocument, inPage, inX, y), inPage, inX);
+    const xVergoLines& lines = inDocument.GetLines();
+    const int32_t top = LocateOnPage(inDocument, 0, inPage).top;
+    return HitLine(inDocument, FindLineAt(lines, lines.GetLine(0), lines.GetNbLines(), y - top), inPage, inX);
+}
+
+std::optional<xVergoTextHit> HitTestPoint(xVergoDocument& ioDocument, double inX, double inY, bool inSwitchArea) {
+    if (ioDocument.GetParams().viewMode != xVergoDocParams::kPageView)
+        return HitLine(ioDocument, HitStrip(ioDocument, inY), -1, inX);
+    const int32_t page = FindPageAt(ioDocument, inY);
+    const xVergoTextArea& area = GetAreaAt(ioDocument, page, inY - GetPageTop(ioDocument, page));
     if (inSwitchArea) ioDocument.SetCurrentArea(area.number, page);
     if (&area != &ioDocument.GetCurrentArea()) return std::nullopt;
-    if (area.number == kBody) return measure(HitBody(ioDocument, page, inX, y), page);
-    return measure(FindLineAt(area.lines, area.lines.GetLine(0), area.lines.GetNbLines(),
-                              y - LocateOnPage(ioDocument, 0, page).top),
-                   page);
+    return HitOnPage(ioDocument, page, inX, inY);
+}
+
+xVergoTextHit FindNearestText(const xVergoDocument& inDocument, double inX, double inY) {
+    if (inDocument.GetParams().viewMode != xVergoDocParams::kPageView)
+        return HitLine(inDocument, HitStrip(inDocument, inY), -1, inX);
+    const int32_t page = inDocument.IsBodyCurrent() ? FindPageAt(inDocument, inY) : inDocument.GetCurrentAreaPage();
+    return HitOnPage(inDocument, page, inX, inY);
 }
 
 // ---- Moving the insertion point ----

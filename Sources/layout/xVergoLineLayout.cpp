@@ -267,12 +267,13 @@ xVergoLineLayout::Hit xVergoLineLayout::MeasureLine(double inX) const {
                 return part.kind == xVergoPiece::kPicture && inX >= part.x && inX < part.x + part.width;
             });
         }
+        hit.isLink = (hit.onObjectBefore || hit.onObjectAfter) && IsLink(piece->look->format->properties);
         if (isAfter)
             before = &next[-1].look->format->properties;
         else if (group != fPieces.begin())
             before = &group[-1].look->format->properties;
     }
-    hit.isLink = IsLink(*before);
+    hit.isLink = hit.isLink || IsLink(*before);
     hit.isItalic = before->GetProperty(PROP_ITALIC);
     return hit;
 }

@@ -38,19 +38,20 @@ private:
     const QoAreaRef fArea;
 };
 
-void PopUpDocumentMenu(VFrame& inView, xVergoPlugIn& inArea, const VPoint& inWhere, bool inOnObject) {
-    enum : int16_t { kBodyMenu = 15, kHeaderMenu = 16, kObjectMenu = 17 };
+void PopUpDocumentMenu(VFrame& inView, xVergoPlugIn& inArea, const VPoint& inWhere, bool inOnPicture) {
+    enum : int16_t { kBodyMenu = 15, kHeaderMenu = 16, kPictureMenu = 17 };
     const xVergoDocument& document = inArea.GetDocument();
     const xVergoEngine& text = document.GetEngine();
-    const bool isForObject =
-        inOnObject && (document.GetPicturesInPage().HasSelection() || text.GetSelectionLength() <= 1);
-    const bool isWrongWord = !isForObject && FindMarkedWord(text);
+    const bool isForPicture =
+        inOnPicture && (document.GetPicturesInPage().HasSelection() || text.GetSelectionLength() <= 1);
+    const bool isWrongWord = !isForPicture && FindMarkedWord(text);
     if (isWrongWord && GetSpeller().ChecksAsTyped())
         return GetSpeller().CheckRange(inArea.GetRef(), kQoSpellClick, {inWhere.x, inWhere.y});
 
-    const int16_t menuID = isForObject ? kObjectMenu : document.IsBodyCurrent() ? kBodyMenu : kHeaderMenu;
+    const int16_t menuID = isForPicture ? kPictureMenu : document.IsBodyCurrent() ? kBodyMenu : kHeaderMenu;
     VTextMenu menu(inView, *gPlugInResFile, int16_t(GetResourceBase() + menuID));
     std::optional<SpellingItems> spelling;
     if (isWrongWord) spelling.emplace(menu, inArea);
+    inArea.UpdateCommands(); // the click may have selected something else
     menu.PopUp(inWhere);
 }

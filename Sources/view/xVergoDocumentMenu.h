@@ -4,4 +4,4 @@
 #include "area/xVergoPlugIn.h"
 
 // At a point of the desktop. What the user chooses is done when it returns.
-void PopUpDocumentMenu(oldpack::VFrame& inView, xVergoPlugIn& inArea, const oldpack::VPoint& inWhere, bool inOnObject);
+void PopUpDocumentMenu(oldpack::VFrame& inView, xVergoPlugIn& inArea, const oldpack::VPoint& inWhere, bool inOnPicture);

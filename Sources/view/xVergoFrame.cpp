@@ -92,6 +92,17 @@ void xVergoFrame::FitContent(VRedraw inRedraw) {
     SetContentSize(int32_t(std::ceil(size.x * zoom)), int32_t(std::ceil(size.y * zoom)), inRedraw);
 }
 
+// What the user looks at stays where it is: the caret, or else the middle of the view.
+void xVergoFrame::FollowZoom(const VPoint& inScrolled) {
+    const double zoom = fDocument.GetZoom(), before = std::exchange(fShownZoom, zoom);
+    if (zoom == before) return;
+    const auto& caret = fDocument.GetPresentation().GetCaret();
+    const double place = caret ? caret->y * before - inScrolled.y : -1;
+    const double kept = place >= 0 && place < GetHeight() ? place : GetHeight() / 2;
+    const double ratio = zoom / before;
+    ScrollTo(int32_t(inScrolled.x * ratio), int32_t((inScrolled.y + kept) * ratio - kept));
+}
+
 // ---- Drawing ----
 
 void xVergoFrame::Draw(VPainter& ioPainter) {
@@ -109,8 +120,10 @@ void xVergoFrame::Draw(VPainter& ioPainter) {
 // The document has changed since it was drawn: the caret goes from its old place before anything else.
 void xVergoFrame::DocumentChanged(const xVergoDocumentChange& inChange) {
     ShowCaret(false);
+    const VPoint scrolled = GetScrollOffset();
     if (inChange.parameters) FollowParams();
     if (inChange.size || inChange.parameters) FitContent(kRedrawLater);
+    if (inChange.parameters) FollowZoom(scrolled);
     if (inChange.redraw) {
         const double zoom = fDocument.GetZoom();
         const xVergoBand& band = *inChange.redraw;

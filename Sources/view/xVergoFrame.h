@@ -70,13 +70,14 @@ private:
     oldpack::VViewSplitter* GetPane() const; // in which it lies; null without one
     void MakeRulers();
     void FollowParams();
+    void FollowZoom(const oldpack::VPoint& inScrolled);
 
     // Clicks, when no host program takes them.
     struct Click;
     void HandleClick(oldpack::VClic& ioClick, bool inContext);
     bool ClickPicture(const oldpack::VClic& inClick);
     bool SelectPictureInPage(const oldpack::VClic& inClick);
-    void PopUpMenu(const oldpack::VPoint& inWhere, bool inOnObject);
+    void PopUpMenu(const oldpack::VPoint& inWhere, bool inOnPicture);
     void ClickForMenu(const oldpack::VClic& inClick, const xVergoLineLayout::Hit& inHit);
     void ClickTwice(const Click& inClick);
     void OpenSelectedObject();
@@ -90,6 +91,7 @@ private:
     oldpack::VRect fCaret;                      // where it is drawn; empty while it isn't
     bool fCaretSlanted = false;
     int64_t fNextBlink = 0;
+    double fShownZoom = fDocument.GetZoom();
     int64_t fNextDragScroll = 0; // 0 while no drag rests at an edge
     bool fWasActive = false;
     bool fIsComposing = false; // the last change of the text is what an input method shows

@@ -81,12 +81,12 @@ void xVergoFrame::ClickForMenu(const VClic& inClick, const xVergoLineLayout::Hit
     else if (!isInside)
         SelectFromTo(fDocument, inHit.character, inHit.character);
     if (!fDocument.GetOwner().CallEventMethod(xVergoHostEvent::kContextClick, isOnObject))
-        PopUpMenu(inClick, isOnObject);
+        PopUpMenu(inClick, inHit.isPicture);
 }
 
-void xVergoFrame::PopUpMenu(const VPoint& inWhere, bool inOnObject) {
+void xVergoFrame::PopUpMenu(const VPoint& inWhere, bool inOnPicture) {
     const VPoint screen = FromScreen({});
-    PopUpDocumentMenu(*this, fArea, {inWhere.x - screen.x, inWhere.y - screen.y}, inOnObject);
+    PopUpDocumentMenu(*this, fArea, {inWhere.x - screen.x, inWhere.y - screen.y}, inOnPicture);
 }
 
 // The first click has selected the object.

@@ -17,11 +17,10 @@ xVergoSelectionDragger::xVergoSelectionDragger(xVergoFrame& ioView, const VClic&
 void xVergoSelectionDragger::DragTo(int32_t, int32_t) {
     xVergoDocument& document = fView.GetDocument();
     const auto [x, y] = fView.ToDocument(GetPointIn(fView));
-    const std::optional<xVergoTextHit> found = HitTestPoint(document, x, y, false);
-    if (!found) return;
-    int32_t free = found->hit.character;
+    const xVergoTextHit found = FindNearestText(document, x, y);
+    int32_t free = found.hit.character;
     if (fByLines) {
-        const xVergoLines::Place& line = found->spot.line;
+        const xVergoLines::Place& line = found.spot.line;
         free = line.before.characters + (line.before.characters < fAnchor ? 0 : line->nbChars);
     }
     if (free < std::min(fAnchor, fEnd))

@@ -35,6 +35,11 @@ TEST_F(FormatDialogsTest, DoWhatIsChosen) {
         {751, "", "expect(at(0, 0), 1) expect(at(5, 0), 0) expect(at(0, 8), 18) expect(at(5, 8), 12)"},
         {751, "expect(d.chkBold, 'mixed') expect(d.vSize, '') d.chkItalic = true",
          "expect(at(0, 1), 1) expect(at(5, 1), 1) expect(at(0, 0), 1) expect(at(5, 0), 0)"},
+        {751,
+         "local states = {} for i = 1, 4 do d:click('chkBold') d:click('chkItalic') states[i] = "
+         "tostring(d.chkBold) .. ' ' .. tostring(d.chkItalic) end "
+         "expect(table.concat(states, ', '), 'true true, false mixed, mixed false, true true')",
+         "expect(at(5, 0), 1) expect(at(0, 1), 1)"},
         {751, "d.rbSuperScript = true d.rbSubScript = true expect(d.rbSuperScript, false)", "expect(at(0, 5), 2)"},
         {751, "d.vSize = 300", "expect(at(5, 8), 255)"},
         {751, "d.ListSize = '24' expect(d.vSize, '24')", "expect(at(5, 8), 24)"},
@@ -88,6 +93,8 @@ TEST_F(FormatDialogsTest, DoWhatIsChosen) {
          "expect(CmdGetDocumentProperty(area, 27), 1) CmdSetDocumentProperty(area, 21, 0)"},
         {105, "d.droUnit = 'Points' d.vDefTab = 72 d.droUnit = 'Inches' expect(d.vDefTab, 1)",
          "expect(CmdGetDocumentProperty(area, 22), 1) CmdSetDocumentProperty(area, 21, 0)"},
+        {105, "d.vFirstPage = -4 expect(d.vFirstPage, 1) d.vFirstPage = 12",
+         "expect(CmdGetDocumentProperty(area, 0), 12) CmdSetDocumentProperty(area, 0, 1)"},
         {106, "d.paper = 'A5' d.landscape = true",
          "expect(CmdGetDocumentProperty(area, 37) > CmdGetDocumentProperty(area, 38), true)"},
     };
@@ -213,6 +220,7 @@ TEST_F(FormatDialogsTest, StyleSheetsAreManaged) {
         end})
         expect(at(5, 15), 1)
     )");
+    EXPECT_FALSE(Document().GetUndo().CanUndo()); // it would bring back text that has it
 }
 
 // Whoever switches spelling hears of wrong words at once, and with new documents, whatever becomes of the dialog.

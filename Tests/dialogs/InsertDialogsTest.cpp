@@ -39,6 +39,13 @@ TEST_F(InsertDialogsTest, DoWhatIsChosen) {
          "d.rb3 = true expect(d.vURL, '') d.rb2 = true expect(d.vURL, 'http://a.example')",
          "expect(text(), 'One two one.\\rTwo') SetSelection(area, 4, 5) "
          "show(413, function(d) expect(d.rb2, true) expect(d.vURL, 'http://a.example') return false end)"},
+        {413, "expect(d.rb1, true) d.vMethode = 'Order' d.vRef = 7 d.vTitle = 'buy'",
+         "expect(text(), 'One buy one.\\rTwo') SetSelection(area, 4, 5) "
+         "show(413, function(d) expect(d.vMethode, 'Order') expect(d.vRef, 7) return false end)"},
+        {413,
+         "if d.form == 'File' then d.path = letter return end "
+         "d.rb3 = true d:click('butLocate') assert(d.vPath:find('letter'))",
+         "SetSelection(area, 4, 5) show(413, function(d) expect(d.rb3, true) return false end)"},
         {414, "d.vTitle = '<hr>'",
          "SetSelection(area, 4, 5) show(414, function(d) expect(d.vTitle, '<hr>') return false end)"},
         // Characters are collected by the mouse and the keys.
@@ -48,6 +55,7 @@ TEST_F(InsertDialogsTest, DoWhatIsChosen) {
          "d:key('right') expect(#d.vCurText > 1, true) d.vCurText = 'αβ'",
          "expect(text(), 'One αβ one.\\rTwo')"},
         // A table stands in paragraphs of its own.
+        {409, "d:click(30, 95) d:click(54, 95)", "expect(text(), 'One 89 one.\\rTwo')"},
         {408,
          "d.vNumColumn = 2 d.vNumLine = 3 d.droTemplate = 'Plain' d.tabSettings = 'Columns' d.rbValue2 = true "
          "d.tabSettings = 'Lines' d.ckLeaveEmpty = true",
@@ -56,9 +64,17 @@ TEST_F(InsertDialogsTest, DoWhatIsChosen) {
          "d.vNumColumn = 0 expect(d.vNumColumn, 1) d.vNumLine = 1 d.droTemplate = 'Plain' d.tabSettings = 'Lines' "
          "d.droLine = 'Last line' d.rbLineValue2 = true d.droLinePredefined = 'A, B, C' d.vLineStartValue = 3",
          "expect(text(), 'One \\r\\tC\\r one.\\rTwo')"},
+        // Columns and looks come back as their user had them.
+        {408,
+         "d.vNumColumn = 2 d.vNumLine = 1 d.droTemplate = 'Plain' d.tabSettings = 'Columns' d.droColumn = 2 "
+         "d.rbValue2 = true d.vStartValue = 7 d.tabSettings = 'Table' d.vNumColumn = 1 d.vNumColumn = 2 "
+         "d.ckSeparator = true d.droTemplate = 'Striped' expect(d.ckSeparator, false) d.droTemplate = 'Plain' "
+         "expect(d.ckSeparator, true) d.ckSeparator = false",
+         "expect(text(), 'One \\r\\t\\t7\\r one.\\rTwo')"},
         {407, "d.vTab = 'Expression' d.vFormula = 'customer'", "show(802, function(d) expect(d.vNbObjects, '1') end)"},
     };
-    Run("variables.customer = 'Ada'");
+    const std::filesystem::path here = std::filesystem::absolute(__FILE__).parent_path();
+    Run("variables.customer = 'Ada' letter = '" + here.string() + "/../../Examples/letter.rtf'");
     Check(cases);
 }
 
@@ -131,6 +147,24 @@ TEST_F(InsertDialogsTest, FindsAndReplacesFormatting) {
     )");
 }
 
+TEST_F(InsertDialogsTest, FindsTextOfAStyleSheet) {
+    Run(R"(
+        SetSelection(area, 0, 0)
+        local function choose(before, use) return function(d)
+            if d.form == "vgFind" then return d:click("butFindStyleSheet") end
+            expect(d.ListStyleSheet, before)
+            return use(d)
+        end end
+        show(208, choose("", function(d) d.ListStyleSheet = "Normal" return false end))
+        expect(selected(), "0-0")
+        show(208, choose("", function(d) d.ListStyleSheet = "Normal" end))
+        assert(selected() ~= "0-0")
+        SetSelection(area, 0, 0)
+        show(208, choose("Normal", function(d) d:click("bNone") expect(d.ListStyleSheet, "") end))
+        expect(selected(), "0-0")
+    )");
+}
+
 TEST_F(InsertDialogsTest, PreviewsAndPrintsWhatItShows) {
     Run(R"(
         for page = 2, 5 do CmdExecuteMenuCommand(area, 406) InsertText(area, "Page " .. page) end
@@ -185,6 +219,8 @@ TEST_F(InsertDialogsTest, PicturesAreSizedAndPlaced) {
             d.vHeight = 150
         end)
         expect(size(), "150.0 120.0 100.0 80.0")
+        show(757, function(d) d.vWidth = 10 d.droMode = 1 return false end)
+        expect(size(), "150.0 120.0 100.0 80.0")
         show(757, function(d) d.cbProportionnal = false d.vWidth = 20 end)
         expect(size(), "20.0 120.0 100.0 80.0")
 
@@ -195,6 +231,9 @@ TEST_F(InsertDialogsTest, PicturesAreSizedAndPlaced) {
             if d.form == "vgPastePicture" then d[place] = true end
         end end
         SetSelection(area, 0, 0)
+        local before = text()
+        show(407, function(d) use("aWhere2")(d) return d.form ~= "vgPastePicture" end)
+        expect(text(), before)
         show(407, use("aWhere2"))
         show(407, use("aWhere1"))
         SetSelection(area, 0, 1)
@@ -265,6 +304,28 @@ TEST_F(InsertDialogsTest, WritingGoesOnInTheFirstCellOfATable) {
     )");
 }
 
+TEST_F(InsertDialogsTest, PicturesArePastedAsLargeAsThereIsRoom) {
+    Run(R"(
+        CmdSetDocumentProperty(area, 21, 2) -- points
+        CmdInsertPicture(area, CmdGetPageImage(area, 0), 1, 0, 0, 0, 0)
+        CmdSelectPagePicture(area, 1)
+        CmdExecuteMenuCommand(area, 4)
+        local paperWidth, paperHeight = CmdGetDocumentProperty(area, 37), CmdGetDocumentProperty(area, 38)
+
+        SetSelection(area, 0, 0)
+        show(5, function(d) end)
+        SelectByKind(area, 4, 1, 1)
+        local width, height = CmdGetPictureSize(area)
+        expect(width > 100 and width <= CmdGetDocumentProperty(area, 59), true)
+        expect(math.abs(width / height - paperWidth / paperHeight) < 0.01, true)
+
+        show(5, function(d) d.aWhere2 = true end)
+        expect(CmdCount(area, 13), 2)
+        local _, _, _, left, top, width, height = CmdGetPagePicture(area, 2)
+        expect(left + width <= paperWidth and top + height <= paperHeight, true)
+    )");
+}
+
 TEST_F(InsertDialogsTest, TablesOfTheHost) {
     Run(R"(
         local people = host.table("People", {"Name alpha", "Born date"})
@@ -285,8 +346,18 @@ TEST_F(InsertDialogsTest, TablesOfTheHost) {
         end)
         expect(text(), "One two one.\rTwo\r\t\r\tAda\r\tBob\r\tCleo\r")
 
+        -- Where the host program takes expressions out of the menus, tables have none.
+        CmdEnableMenuCommand(area, 407, 1)
+        show(408, function(d)
+            d.tabSettings = "Columns"
+            expect(pcall(d.click, d, "butQoField"), false)
+            return false
+        end)
+
         local pages = os.tmpname()
         host.printTo(pages)
+        show(109, function(d) return false end)
+        expect(#host.readFile(pages), 0)
         show(109, function(d)
             if d.form == "vgMailing" then d.ListTables = "People" expect(d.nbrecs, "3") end
         end)

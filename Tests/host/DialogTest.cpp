@@ -92,8 +92,9 @@ TEST_F(DialogTest, AProgramAnswers) {
         {"d.vSize = 'middling' seen = d.vSize", true, 7, "\"middling\""},
         // By hand: the field that has the keys first, a mnemonic, Tab, Escape.
         {"d:type('34') d:key('return')", true, 34, "nil"},
-        {"d:key('n', 'option') d:type('Ada') d:key('tab', 'shift') d:type('5') seen = d.vName d:key('return')", true, 5,
-         "\"Ada\""},
+        {"d:key('n', 'option') d:type('Ad') d:key('z', 'option') d:type('a') d:key('tab', 'shift') d:type('5') seen = "
+         "d.vName d:key('return')",
+         true, 5, "\"Ada\""},
         {"d:key('escape')", false, 7, "nil"},
     };
     for (const auto& [answer, accepted, count, shows] : cases) {

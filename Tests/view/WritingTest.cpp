@@ -9,6 +9,7 @@ TEST(Writing, TextGoesWhereThePersonClicks) {
     window.Run(R"(
         form:click(100, 100)
         form:type("The quick brown fox")
+        form:key("z", "option") -- of no menu
         form:key("return")
         form:type("jumps over the lazy dog")
         form:key("home")
@@ -52,4 +53,15 @@ TEST(Writing, CheckedTextIsNotSelected) {
         host.idle(20)
     )");
     EXPECT_EQ(window.Evaluate("select(2, GetSelection(form.letter))"), "0");
+}
+
+TEST(Writing, LinksOpenWhereverTheyAreClicked) {
+    DocumentWindow window;
+    window.Run(R"(
+        for bar = 9, 14 do CmdSetDocumentProperty(form.letter, bar, 0) end
+        CmdInsertHyperlink(form.letter, 1, 1, "https://harbour.example/plan", "the plan of the harbour", 0)
+        InsertText(form.letter, " is here")
+    )");
+    for (const char* x : {"40", "80", "120", "180"}) window.Run(std::string("host.idle(60) form:click(") + x + ", 34)");
+    EXPECT_EQ(window.host.TakeOpened().size(), 3u);
 }

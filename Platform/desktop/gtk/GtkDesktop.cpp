@@ -325,6 +325,22 @@ static uint8_t ToKey(guint inValue) {
     return place == kLetters.npos ? 127 : uint8_t(place);
 }
 
+// What a key means. Shortcuts are Latin letters: where a keyboard of another script is chosen, they lie as on its
+// user's Latin one.
+static guint GetKeyValue(const GdkEventKey& inKey) {
+    const auto isLatin = [](guint value) { return gdk_keyval_to_unicode(value) < 0x250; };
+    if (inKey.keyval == GDK_KEY_ISO_Left_Tab) return GDK_KEY_Tab; // with the shift key
+    if (!(inKey.state & GDK_CONTROL_MASK) || isLatin(inKey.keyval)) return inKey.keyval;
+    guint* values = nullptr;
+    gint count = 0;
+    GdkKeymap* const keymap = gdk_keymap_get_for_display(gdk_display_get_default());
+    gdk_keymap_get_entries_for_keycode(keymap, inKey.hardware_keycode, nullptr, &values, &count);
+    const guint* const found = std::find_if(values, values + count, isLatin);
+    const guint value = found == values + count ? inKey.keyval : *found;
+    g_free(values);
+    return inKey.state & GDK_SHIFT_MASK ? gdk_keyval_to_upper(value) : value;
+}
+
 void GtkDesktop::HandleKey(GdkEventKey& inKey) {
     fKeyTyped = false;
     fCurrentKey = &inKey;
@@ -334,12 +350,12 @@ void GtkDesktop::HandleKey(GdkEventKey& inKey) {
     fCurrentKey = nullptr;
     if (isTaken || fKeyTyped) return;
 
+    const guint value = GetKeyValue(inKey);
     Event event{.kind = inKey.type == GDK_KEY_PRESS ? Event::kKeyDown : Event::kKeyUp,
                 .where = fInput.mouse,
                 .modifiers = ToModifiers(inKey.state),
-                .key = ToKey(inKey.keyval)};
+                .key = ToKey(value)};
     event.repeated = event.kind == Event::kKeyDown && fInput.keys[event.key % fInput.keys.size()];
-    const guint value = inKey.keyval == GDK_KEY_ISO_Left_Tab ? guint(GDK_KEY_Tab) : inKey.keyval; // with the shift key
     if (const guint32 character = gdk_keyval_to_unicode(value)) {
         const char32_t text = character;
         event.text = text > 0xFFFF ? std::u16string{char16_t(0xD7C0 + (text >> 10)), char16_t(0xDC00 | (text & 0x3FF))}

@@ -99,7 +99,7 @@ void GtkDesktop::PostDrag(Event::Kind inKind, GtkWidget* inArea, Point inWhere, 
                           guint inTime) {
     const Window* window = FindWindow(WindowOf(inArea));
     const std::shared_ptr<Drag> drag = fDragged ? fDragged : fIncoming;
-    if (!window || !drag) return;
+    if (!window || (!drag && inKind != Event::kDragLeft)) return; // it may leave after its end
     const guint keys = gdk_keymap_get_modifier_state(gdk_keymap_get_for_display(gdk_display_get_default()));
     const Rect& bounds = window->GetBounds();
     fInput.mouse = {bounds.left + inWhere.x, bounds.top + inWhere.y};
