@@ -94,7 +94,8 @@ void VMenuBar::SetSize(int32_t inWidth, int32_t inHeight, VRedraw inRedraw) {
 void VMenuBar::Draw(VPainter& ioPainter) {
     if (GetNaturalSize(fIsUpright) != fPlacedSize) PlaceTitles(); // the desktop has another font
     VLookHandler& look = ioPainter.GetLookHandler();
-    look.DrawElement(ioPainter, kMenuBarElement, kNormalState, 0, 0, GetWidth(), GetHeight(), nullptr, 0);
+    look.DrawElement(ioPainter, fIsUpright ? kBackgroundElement : kMenuBarElement, kNormalState, 0, 0, GetWidth(),
+                     GetHeight(), nullptr, 0);
     for (size_t i = 0; i < fTitles.size(); i++) {
         const VRect& place = fTitles[i].place;
         const VMenu& menu = *fTitles[i].menu;

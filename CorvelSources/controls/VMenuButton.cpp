@@ -81,11 +81,13 @@ void VMenuButton::DrawWithIcon(VPainter& ioPainter) {
     ioPainter.DrawIcon(*fIcon, isUsable ? kPlainIcon : kFadedIcon);
     ioPainter.PopOrigin();
     if (const VIcon* chosen = GetChosenIcon(); chosen && !chosen->GetPixels().empty()) {
-        constexpr int32_t thickness = 4;
+        constexpr int32_t thickness = 5;
         const VRect strip(left + 1, top + fIcon->height - thickness, fIcon->width - 2, thickness);
         ioPainter.SetFillColorDirect(
             chosen->GetPixels()[chosen->GetPixels().size() / 2 + size_t(chosen->width) / 2].color);
-        ioPainter.FillRect(strip);
+        ioPainter.SetLineColor(21); // it may be the ground's colour
+        ioPainter.SetLineWidth(1);
+        ioPainter.FillAndFrameRect(strip);
     }
     ioPainter.SetFillColor(isUsable ? kTextColor : kDisabledTextColor);
     const int32_t arrow = GetWidth() - kMenuArrowWidth - 1, middle = GetHeight() / 2;
