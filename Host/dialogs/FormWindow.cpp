@@ -210,6 +210,20 @@ bool FormWindow::ChooseNextRadio(const Event& event) {
     return true;
 }
 
+// Who chooses "Pages from" goes on to write the number: the field behind it takes what is typed.
+void FormWindow::TypeBehindRadio(const Event& event) {
+    const bool isText = !event.text.empty() && event.text[0] > u' ' &&
+                        platform::TextKeyOf(event.key) == platform::TextKey::kNone &&
+                        !(event.modifiers & (platform::kCommandModifier | platform::kOptionModifier));
+    if (!isText || !fFocus || fFocus->GetKind() != "radio") return;
+    const std::vector<FormObject*> objects = Shown();
+    const auto next = std::find_if(std::ranges::find(objects, fFocus) + 1, objects.end(),
+                                   [](const FormObject* object) { return object->TakesKeys(); });
+    if (next == objects.end() || (*next)->GetKind() != "field" || !(*next)->enabled) return;
+    const Rect &radio = fFocus->GetBounds(), &field = (*next)->GetBounds();
+    if (field.top < radio.bottom && radio.top < field.bottom) GiveKeys(*next);
+}
+
 void FormWindow::PressButton(const FormObject& object) {
     DoneTyping();
     const auto* button = dynamic_cast<const FormButton*>(&object);
@@ -294,6 +308,7 @@ void FormWindow::HandleKey(const Event& event) {
     if (fFocus && fFocus->GetKind() == "button" && event.text == u"\r" && event.kind == Event::kKeyDown)
         return PressButton(*fFocus);
     if (event.kind == Event::kKeyDown && ChooseNextRadio(event)) return;
+    if (event.kind == Event::kKeyDown) TypeBehindRadio(event);
     const Happened happened = fFocus ? fFocus->Key(event) : Happened::kNothing;
     if (happened != Happened::kNothing) return Handle(*fFocus, happened);
     if (event.kind != Event::kKeyDown) return;

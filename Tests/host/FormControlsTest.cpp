@@ -27,6 +27,9 @@ struct FormControls : testing::Test {
                              "    field width \"Width:\" number\n"
                              "    radio left \"Left\"\n"
                              "    radio right \"Right\"\n"
+                             "    row\n"
+                             "        radio other \"Other:\" group=1\n"
+                             "        field named\n"
                              "    popup color \"Colour:\"\n"
                              "        item \"Blue\"\n"
                              "        item \"Brown\"\n"
@@ -54,6 +57,15 @@ TEST_F(FormControls, ArrowsGoThroughRadioButtons) {
     user.Work();
     EXPECT_EQ(form.At("left").GetNumber(), 0);
     EXPECT_EQ(form.At("right").GetNumber(), 1);
+}
+
+TEST_F(FormControls, WhatIsTypedOnARadioButtonIsForTheFieldBehindIt) {
+    user.Click(On("right"));
+    user.Type(u"x");
+    user.Click(On("other"));
+    user.Type(u"Mauve");
+    user.Work();
+    EXPECT_EQ(form.At("named").GetText(), u"Mauve");
 }
 
 TEST_F(FormControls, ItemsAreFoundByTheirFirstLetters) {
