@@ -51,14 +51,22 @@ static Rect Inner(const Rect& all) {
     return {all.left + kMargin, all.top + kMargin, all.right - kMargin, all.bottom - kMargin};
 }
 
+// With its title. One that is too large keeps its upper left corner.
+static Rect KeptOnScreen(const Rect& bounds) {
+    constexpr int32_t kTitle = 30, kEdge = 5;
+    const Rect screen = ScreenOf(bounds);
+    const int32_t left = std::max(std::min(bounds.left, screen.right - kEdge - bounds.Width()), screen.left);
+    const int32_t top = std::max(std::min(bounds.top, screen.bottom - kEdge - bounds.Height()), screen.top + kTitle);
+    return {left, top, left + bounds.Width(), top + bounds.Height()};
+}
+
 // Over the one that its user works in.
 static Rect CenteredOverWindow(int32_t width, int32_t height) {
     const platform::Window* window = platform::Desktop::Current().FindFrontWindow();
     if (!window) return CenteredOnScreen(width, height);
     const Rect& below = window->GetBounds();
-    const int32_t left = std::max((below.left + below.right - width) / 2, 0);
-    const int32_t top = std::max((below.top + below.bottom - height) / 2, 30);
-    return {left, top, left + width, top + height};
+    const int32_t left = (below.left + below.right - width) / 2, top = (below.top + below.bottom - height) / 2;
+    return KeptOnScreen({left, top, left + width, top + height});
 }
 
 Rect FormWindow::NeededBounds() {
@@ -116,7 +124,7 @@ void FormWindow::Update() {
     Rect bounds = fWindow->GetBounds();
     bounds.right = std::max(bounds.right, bounds.left + size.width + 2 * kMargin);
     bounds.bottom = std::max(bounds.bottom, bounds.top + size.height + 2 * kMargin);
-    if (bounds != fWindow->GetBounds()) fWindow->SetBounds(bounds);
+    if (bounds != fWindow->GetBounds()) fWindow->SetBounds(bounds = KeptOnScreen(bounds));
     fRoot->Place(Inner({0, 0, bounds.Width(), bounds.Height()}));
     if (fFocus && (!fFocus->enabled || !std::ranges::count(Shown(), fFocus))) MoveKeys(1);
     Redraw();

@@ -87,3 +87,14 @@ TEST_F(FormControls, ListsScrollToAMouseThatIsHeldBelow) {
     user.Release(On("fonts", 12, 80));
     user.Work();
 }
+
+TEST_F(FormControls, DialogsOfAWindowAtTheEdgeStayOnTheScreen) {
+    const platform::Rect screen = platform::Desktop::Current().Screens().front(), shown = form.GetWindow()->GetBounds();
+    form.GetWindow()->SetBounds({screen.right - 20, screen.bottom - 20, screen.right - 20 + shown.Width(),
+                                 screen.bottom - 20 + shown.Height()});
+    FormWindow opened(ReadForm("form opened \"Opened\"\n    text \"Read this, and close it\"\n"));
+    opened.Open({});
+    opened.Show();
+    const platform::Rect& place = opened.GetWindow()->GetBounds();
+    EXPECT_EQ(Intersection(place, screen), place);
+}
