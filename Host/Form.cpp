@@ -14,8 +14,8 @@ using platform::Event;
 
 platform::Rect ScreenOf(const platform::Rect& place) {
     const std::vector<platform::Rect> screens = platform::Desktop::Current().Screens();
-    return *std::ranges::max_element(
-        screens, {}, [&](const platform::Rect& screen) { return Intersection(screen, place).Area(); });
+    return *std::ranges::max_element(screens, {},
+                                     [&](const platform::Rect& screen) { return Intersection(screen, place).Area(); });
 }
 
 platform::Rect CenteredOnScreen(int32_t width, int32_t height) {
