@@ -65,3 +65,18 @@ TEST(Writing, LinksOpenWhereverTheyAreClicked) {
     for (const char* x : {"40", "80", "120", "180"}) window.Run(std::string("host.idle(60) form:click(") + x + ", 34)");
     EXPECT_EQ(window.host.TakeOpened().size(), 3u);
 }
+
+// Also the first one after something was typed in a bar.
+TEST(Writing, ClicksPlaceTheCaret) {
+    DocumentWindow window;
+    window.Run(R"(
+        form:type("Dear Ada")
+        form:key("home")
+        form:click(220, 72)
+        form:key("a", "command")
+        form:type("Courier")
+        form:click(500, 200)
+        form:type(",")
+    )");
+    EXPECT_EQ(window.GetText(), "Dear Ada,");
+}
