@@ -192,8 +192,7 @@ void VDropWindow::Handle(const Event& inEvent) {
         return;
     case Event::kWheel: fList->RequestScroll(0, -3 * fList->GetRowHeight() * inEvent.steps); return MoveMouse(where);
     case Event::kKeyDown:
-        for (const char16_t typed : inEvent.text.empty() ? std::u16string(1, u'\0') : inEvent.text)
-            PressKey(VKeySwitch::FromEvent(typed, inEvent.key, inEvent.modifiers));
+        for (const VKeySwitch& key : VKeySwitch::AllFromEvent(inEvent)) PressKey(key);
         return;
     case Event::kText:
         for (const char16_t typed : inEvent.text) PressKey(VKeySwitch::FromEvent(typed, 0x7F, 0));

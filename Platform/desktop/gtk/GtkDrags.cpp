@@ -1,4 +1,5 @@
 // Drags within this program, to others, and from them.
+#include "Platform/desktop/gtk/GtkClipboard.h"
 #include "Platform/desktop/gtk/GtkDesktop.h"
 
 #include <algorithm>
