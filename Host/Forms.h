@@ -36,6 +36,9 @@ private:
     void HandleWaiting(); // all events that are there
     void Sweep();
     void DefineFunctions();
+    void DefineMethod(const char* name, std::function<int(lua_State*, Form&)> method); // of the forms
+    void DefineInput();
+    void DefineMethods();
     void RunDrag(QoCallExBlock& block);
     void Drop(Form& form, platform::Point where, const std::string& name, const std::string& shownBy);
 

@@ -252,6 +252,24 @@ void GtkDesktop::HandleInput(GdkEvent& inEvent) {
     HandleMouse(inEvent);
 }
 
+// False for less than a step.
+bool GtkDesktop::ReadWheel(const GdkEvent& inEvent, Event& ioEvent) {
+    gdouble across = 0, down = 0;
+    GdkScrollDirection direction;
+    if (gdk_event_get_scroll_direction(&inEvent, &direction)) {
+        ioEvent.steps = direction == GDK_SCROLL_UP || direction == GDK_SCROLL_LEFT ? 1 : -1;
+        if (direction == GDK_SCROLL_LEFT || direction == GDK_SCROLL_RIGHT) ioEvent.modifiers |= kShiftModifier;
+        return true;
+    }
+    gdk_event_get_scroll_deltas(&inEvent, &across, &down);
+    const bool isAcross = std::abs(across) > std::abs(down);
+    if (isAcross) ioEvent.modifiers |= kShiftModifier;
+    fWheel -= isAcross ? across : down;
+    ioEvent.steps = int32_t(fWheel);
+    fWheel -= ioEvent.steps;
+    return ioEvent.steps != 0;
+}
+
 void GtkDesktop::HandleMouse(GdkEvent& inEvent) {
     gdouble x = 0, y = 0;
     gdk_event_get_root_coords(&inEvent, &x, &y);
@@ -272,23 +290,10 @@ void GtkDesktop::HandleMouse(GdkEvent& inEvent) {
         fPressed = isDown ? event.window : 0;
         break;
     }
-    case GDK_SCROLL: {
+    case GDK_SCROLL:
         event.kind = Event::kWheel;
-        gdouble across = 0, down = 0;
-        GdkScrollDirection direction;
-        if (gdk_event_get_scroll_direction(&inEvent, &direction)) {
-            event.steps = direction == GDK_SCROLL_UP || direction == GDK_SCROLL_LEFT ? 1 : -1;
-            if (direction == GDK_SCROLL_LEFT || direction == GDK_SCROLL_RIGHT) event.modifiers |= kShiftModifier;
-            break;
-        }
-        gdk_event_get_scroll_deltas(&inEvent, &across, &down);
-        if (std::abs(across) > std::abs(down)) event.modifiers |= kShiftModifier;
-        fWheel -= std::abs(across) > std::abs(down) ? across : down;
-        event.steps = int32_t(fWheel);
-        fWheel -= event.steps;
-        if (!event.steps) return;
+        if (!ReadWheel(inEvent, event)) return;
         break;
-    }
     case GDK_MOTION_NOTIFY: break;
     default: return; // a double press follows two single ones
     }

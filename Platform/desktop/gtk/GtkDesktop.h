@@ -71,6 +71,7 @@ public:
 
 private:
     void HandleMouse(GdkEvent& inEvent);
+    bool ReadWheel(const GdkEvent& inEvent, Event& ioEvent);
     void HandleKey(GdkEventKey& inKey);
     void Commit(const char* inText);
     void ShowComposed();
