@@ -61,8 +61,7 @@ add("give a line the look of a heading: the first list above the page has three\
     NORMAL, {[BULLET] = DISC, [LEFT] = 0.5})
 add()
 add("Good to know", HEADING_2)
-add("Ctrl+F\tfinds a word\rCtrl+K\tmakes a link\rCtrl+Z\ttakes back what went wrong\r", NORMAL,
-    {}, 3)
+add("Ctrl+F\tfinds a word\rCtrl+K\tmakes a link\rCtrl+Z\ttakes back what went wrong\r", NORMAL, {}, 3)
 add "With kind regards,\r\r"
 add("Edith Marsh", NORMAL, {[ITALIC] = 1})
 

@@ -10,8 +10,12 @@ namespace host {
 using platform::Desktop;
 using platform::Event;
 
+static platform::ScriptedDesktop* FindScript() { return dynamic_cast<platform::ScriptedDesktop*>(&Desktop::Current()); }
+
+bool HasPerson() { return !FindScript(); }
+
 platform::ScriptedDesktop& Script() {
-    auto* desktop = dynamic_cast<platform::ScriptedDesktop*>(&Desktop::Current());
+    platform::ScriptedDesktop* const desktop = FindScript();
     if (!desktop) throw ProgramError("a person gives the input here");
     return *desktop;
 }

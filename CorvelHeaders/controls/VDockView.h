@@ -33,6 +33,7 @@ public:
     void UndockBar(VDockBar& inBar, bool inArrange);
     void ShowBar(VDockBar& inBar, bool inShow);
     void ShowFloatingBars(bool inShow); // while the dock view is worked with
+    void FloatBarsAgain();              // over the window to which the dock view has moved
     VDockBar* FindBar(int32_t inResourceID) const;
     std::vector<VDockBar*> GetBars() const; // those of the top, the bottom, the left, the right, then the floating ones
     int32_t CountBars() const { return int32_t(GetBars().size()) + (fStatusBar != nullptr); }

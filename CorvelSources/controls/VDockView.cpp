@@ -94,7 +94,7 @@ void VDockView::FloatBar(VDockBar& inBar, int32_t inX, int32_t inY) {
     inBar.fFloats = true;
     fFloaters.push_back(std::make_unique<Floater>(*this, inBar, VRect(inX, inY, size.x, size.y)));
     BarsOf(kFloatingBar).push_back(&inBar); // now that it has left the dock view
-    fFloaters.back()->SetVisible(inBar.IsVisible() && fShowsFloaters);
+    ShowFloatingBars(fShowsFloaters);
     fArrangementPending = true;
 }
 
@@ -122,7 +122,14 @@ void VDockView::ShowStatusBar(bool inShow) {
 
 void VDockView::ShowFloatingBars(bool inShow) {
     fShowsFloaters = inShow;
-    for (const auto& floater : fFloaters) floater->SetVisible(inShow && floater->bar.IsVisible());
+    for (const auto& floater : fFloaters) floater->SetVisible(inShow && IsShown() && floater->bar.IsVisible());
+}
+
+void VDockView::FloatBarsAgain() {
+    for (VDockBar* bar : Bars(BarsOf(kFloatingBar))) {
+        const VPoint place = bar->GetWindow()->GetWindowPosition();
+        FloatBar(*bar, place.x, place.y);
+    }
 }
 
 std::vector<VDockBar*> VDockView::GetBars() const {
@@ -324,6 +331,7 @@ void VDockView::SetSize(int32_t inWidth, int32_t inHeight, VRedraw inRedraw) {
 
 void VDockView::SetHidden(bool inHidden) {
     VView::SetHidden(inHidden);
+    ShowFloatingBars(fShowsFloaters);
     if (fArrangementPending) ArrangeBars();
 }
 

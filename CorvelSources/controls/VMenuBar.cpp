@@ -94,7 +94,8 @@ void VMenuBar::SetSize(int32_t inWidth, int32_t inHeight, VRedraw inRedraw) {
 void VMenuBar::Draw(VPainter& ioPainter) {
     if (GetNaturalSize(fIsUpright) != fPlacedSize) PlaceTitles(); // the desktop has another font
     VLookHandler& look = ioPainter.GetLookHandler();
-    look.DrawElement(ioPainter, kMenuBarElement, kNormalState, 0, 0, GetWidth(), GetHeight(), nullptr, 0);
+    look.DrawElement(ioPainter, fIsUpright ? kBackgroundElement : kMenuBarElement, kNormalState, 0, 0, GetWidth(),
+                     GetHeight(), nullptr, 0);
     for (size_t i = 0; i < fTitles.size(); i++) {
         const VRect& place = fTitles[i].place;
         const VMenu& menu = *fTitles[i].menu;
@@ -104,7 +105,9 @@ void VMenuBar::Draw(VPainter& ioPainter) {
         look.DrawElement(ioPainter, kMenuTitleElement, state, place.left, place.top, place.width, place.height,
                          &menu.GetTitle(), 0);
         if (!fShowsLetters || &menu != fMenus[i].get()) continue;
-        const int32_t color = state == kPressedState ? 32 : state == kDisabledState ? 29 : 31;
+        const int32_t color = state == kPressedState    ? kSelectedMenuTextColor
+                              : state == kDisabledState ? kDisabledTextColor
+                                                        : kMenuTextColor;
         UnderlineLetter(ioPainter, menu.GetTitle(), fLetters[i], color, 1, place);
     }
 }

@@ -37,8 +37,10 @@ void VMenuToolBar::ShowSpecialButton(bool inShow) {
     SetSize(GetWidth(), GetHeight(), kRedrawLater);
 }
 
+static bool IsRow(VDockSide inSide) { return inSide == kTopSide || inSide == kBottomSide; }
+
 VPoint VMenuToolBar::Measure(VDockSide inSide) const {
-    if (inSide == kTopSide || inSide == kBottomSide) return {kNoLimit, kMenuBarHeight};
+    if (IsRow(inSide)) return {kNoLimit, kMenuBarHeight};
     const VPoint column = fMenuBar->GetNaturalSize(true);
     return StandsUpright(inSide) ? VPoint(column.x, GetStart() + column.y) : VPoint(GetStart() + column.x, column.y);
 }
@@ -46,7 +48,7 @@ VPoint VMenuToolBar::Measure(VDockSide inSide) const {
 void VMenuToolBar::LayOut() {
     constexpr int32_t margin = 4;
     const VDockSide side = GetDockSide();
-    const bool isRow = side == kTopSide || side == kBottomSide;
+    const bool isRow = IsRow(side);
     const int32_t left = StandsUpright(side) ? 0 : GetStart(), top = StandsUpright(side) ? GetStart() : 0;
     int32_t right = GetWidth();
     if (fSpecialButton) fSpecialButton->SetVisible(isRow);
@@ -59,7 +61,8 @@ void VMenuToolBar::LayOut() {
 }
 
 void VMenuToolBar::Draw(VPainter& ioPainter) {
-    ioPainter.DrawFramedTextBox(kMenuBarElement, kNormalState, 0, 0, GetWidth(), GetHeight());
+    const VLookElement element = IsRow(GetDockSide()) ? kMenuBarElement : kBackgroundElement;
+    ioPainter.DrawFramedTextBox(element, kNormalState, 0, 0, GetWidth(), GetHeight());
 }
 
 } // namespace oldpack

@@ -65,10 +65,12 @@ void VPlugIn::SetExpanded(bool inExpanded) {
         ShowBar(*menus, true);
         ExpandedChanged();
         fExpandedWindow->SetVisible(true);
+        FloatBarsAgain();
         return;
     }
     LoseFocus(nullptr);
-    const std::unique_ptr<VExpandedWindow> closed = std::move(fExpandedWindow);
+    fExpandedWindow.reset();
+    FloatBarsAgain();
     ShowBar(*menus, fHadMenus);
     ExpandedChanged();
 }

@@ -88,7 +88,6 @@ void xVergoHRuler::Draw(VPainter& ioPainter) {
 }
 
 void xVergoHRuler::DrawBands(VPainter& ioPainter, const Places& inPlaces) const {
-    constexpr int32_t kEdge = 21;
     const auto fill = [&](platform::ThemeColor color, double from, double to) {
         ioPainter.SetFillColorDirect(GetThemeColor(color));
         ioPainter.FillRect(int32_t(from), kBandStart, int32_t(to) - int32_t(from), kBandSize);
@@ -99,7 +98,7 @@ void xVergoHRuler::DrawBands(VPainter& ioPainter, const Places& inPlaces) const 
     for (const auto& [from, to] : inPlaces.gaps) fill(platform::ThemeColor::kRulerMargin, from, to);
     DrawScale(ioPainter, false, inPlaces.column, std::max(0, int32_t(inPlaces.page)),
               std::min(GetWidth(), int32_t(inPlaces.pageEnd)));
-    ioPainter.SetLineColor(kEdge);
+    ioPainter.SetLineColor(kEdgeColor);
     ioPainter.DrawLine(0, GetHeight() - 1, GetWidth(), GetHeight() - 1);
 }
 

@@ -56,7 +56,6 @@ xVergoVRuler::Places xVergoVRuler::GetPlaces(const Shown& inShown) const {
 }
 
 void xVergoVRuler::Draw(VPainter& ioPainter) {
-    constexpr int32_t kEdge = 21;
     fShown = GetShown();
     const Places places = GetPlaces(fShown);
     const auto fill = [&](platform::ThemeColor color, double from, double to) {
@@ -70,7 +69,7 @@ void xVergoVRuler::Draw(VPainter& ioPainter) {
         DrawScale(ioPainter, true, places.marks[0], std::max(0, int32_t(places.page)),
                   std::min(GetHeight(), int32_t(places.pageEnd)));
     }
-    ioPainter.SetLineColor(kEdge);
+    ioPainter.SetLineColor(kEdgeColor);
     ioPainter.DrawLine(GetWidth() - 1, 0, GetWidth() - 1, GetHeight());
 }
 

@@ -304,6 +304,28 @@ TEST_F(InsertDialogsTest, WritingGoesOnInTheFirstCellOfATable) {
     )");
 }
 
+TEST_F(InsertDialogsTest, PicturesArePastedAsLargeAsThereIsRoom) {
+    Run(R"(
+        CmdSetDocumentProperty(area, 21, 2) -- points
+        CmdInsertPicture(area, CmdGetPageImage(area, 0), 1, 0, 0, 0, 0)
+        CmdSelectPagePicture(area, 1)
+        CmdExecuteMenuCommand(area, 4)
+        local paperWidth, paperHeight = CmdGetDocumentProperty(area, 37), CmdGetDocumentProperty(area, 38)
+
+        SetSelection(area, 0, 0)
+        show(5, function(d) end)
+        SelectByKind(area, 4, 1, 1)
+        local width, height = CmdGetPictureSize(area)
+        expect(width > 100 and width <= CmdGetDocumentProperty(area, 59), true)
+        expect(math.abs(width / height - paperWidth / paperHeight) < 0.01, true)
+
+        show(5, function(d) d.aWhere2 = true end)
+        expect(CmdCount(area, 13), 2)
+        local _, _, _, left, top, width, height = CmdGetPagePicture(area, 2)
+        expect(left + width <= paperWidth and top + height <= paperHeight, true)
+    )");
+}
+
 TEST_F(InsertDialogsTest, TablesOfTheHost) {
     Run(R"(
         local people = host.table("People", {"Name alpha", "Born date"})
