@@ -1,6 +1,5 @@
-#include "Host/Forms.h"
+#include "Host/Form.h"
 
-#include "Host/Tables.h"
 #include "Platform/Memory.h"
 #include "Platform/desktop/Keyboard.h"
 #include "Platform/drawing/Theme.h"

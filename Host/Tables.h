@@ -89,11 +89,14 @@ private:
 
     void OfferStructure(Services& services);
     void OfferRecords(Services& services);
+    void OfferSelections(Services& services);
     void OfferDialogs(Services& services);
     void OfferChoosers(Services& services); // objects on forms that list tables and fields
     void AskForRecords(Table& table);
     void AskForOrder(Table& table);
     void DefineFunctions();
+    void DefineMethods();
+    static void PushTable(lua_State* lua, const Table& table);
     void Move(const Table& table, const std::function<void()>& move);
 
     Values& fValues;

@@ -102,20 +102,15 @@ bool VTextDropDownList::Step(uint16_t inKeyCode) {
     }
 }
 
-// One letter again and again goes through all that begin with it.
 void VTextDropDownList::Find(UniChar inTyped) {
-    constexpr int64_t pause = 60; // ticks
-    const int64_t now = gSystem->GetTicks();
-    if (now - std::exchange(fTypedAt, now) > pause) fTyped.ClearText(false);
-    const VStr<1> letter(std::u16string_view(&inTyped, 1));
-    const bool isRepeated = fTyped.CompareText(letter) == 0;
-    if (!isRepeated) fTyped.AppendUniChar(inTyped);
-    const int32_t count = fChoices.GetCount(), first = fSelected - (fTyped.GetLength() > 1);
+    fTyping.Type({&inTyped, 1}, gSystem->GetTicks());
+    const VStr<255> typed(fTyping.GetText());
+    const int32_t count = fChoices.GetCount(), first = std::max(fSelected - !fTyping.SeeksNext(), 0);
     VText text;
     for (int32_t i = 0; i < count; i++) {
-        const int32_t row = (std::max(first, 0) + i) % count + 1;
+        const int32_t row = (first + i) % count + 1;
         GetShownText(row, text);
-        if (text.BeginsWith(fTyped)) return Select(row);
+        if (text.BeginsWith(typed)) return Select(row);
     }
 }
 
@@ -197,8 +192,7 @@ void VDropWindow::Handle(const Event& inEvent) {
         return;
     case Event::kWheel: fList->RequestScroll(0, -3 * fList->GetRowHeight() * inEvent.steps); return MoveMouse(where);
     case Event::kKeyDown:
-        for (const char16_t typed : inEvent.text.empty() ? std::u16string(1, u'\0') : inEvent.text)
-            PressKey(VKeySwitch::FromEvent(typed, inEvent.key, inEvent.modifiers));
+        for (const VKeySwitch& key : VKeySwitch::AllFromEvent(inEvent)) PressKey(key);
         return;
     case Event::kText:
         for (const char16_t typed : inEvent.text) PressKey(VKeySwitch::FromEvent(typed, 0x7F, 0));

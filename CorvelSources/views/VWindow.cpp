@@ -215,11 +215,8 @@ void VWindow::HandleEvent(const platform::Event& inEvent) {
         if (inEvent.kind == Event::kCompose) return;
         [[fallthrough]];
     case Event::kKeyDown:
-        for (const char16_t typed : inEvent.text.empty() ? std::u16string(1, u'\0') : inEvent.text) {
-            VKeySwitch key = VKeySwitch::FromEvent(typed, inEvent.key, inEvent.modifiers);
-            if (!self.Get()) return;
-            KeyDown(key);
-        }
+        for (VKeySwitch& key : VKeySwitch::AllFromEvent(inEvent))
+            if (self.Get()) KeyDown(key);
         return;
     case Event::kUpdate: return DrawUpdate();
     case Event::kActivated: return GainFocus();

@@ -32,7 +32,15 @@ public:
 private:
     bool Resume(int arguments); // false when it has ended
     int Handle();               // what it asks for; answers the number of values that it gets
-    int Do(const std::string& what);
+    int Do(std::string_view what);
+    int Get();
+    int GetAll();
+    int GetItems();
+    int Set();
+    int Type();
+    int PressKey();
+    int Click();
+    int DrawSnapshot();
     void Push(FormObject& object);
     void Change(FormObject& object);
     FormObject& Named();

@@ -1,6 +1,6 @@
 #include "Host/dialogs/FormWindow.h"
 
-#include "Host/Forms.h"
+#include "Host/Form.h"
 #include "Host/dialogs/FormButtons.h"
 #include "Host/dialogs/FormPictures.h"
 #include "Platform/desktop/Keyboard.h"

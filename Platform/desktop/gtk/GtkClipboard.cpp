@@ -1,6 +1,6 @@
-// Flavours and the targets under which other programs know them.
+#include "Platform/desktop/gtk/GtkClipboard.h"
+
 #include "Platform/Bytes.h"
-#include "Platform/desktop/gtk/GtkDesktop.h"
 #include "Platform/drawing/Pictures.h"
 #include "Platform/text/Unicode.h"
 
