@@ -85,7 +85,7 @@ TEST(Writing, ClicksPlaceTheCaret) {
 // What an input method shows leaves nothing behind, when it was given up.
 TEST(Writing, ComposedTextGivesWayToWhatIsMeant) {
     using platform::Event;
-    DocumentWindow window;
+    DocumentWindow window("{width=900, height=400, areas={letter={300, 0, 900, 400}}}");
     window.Run("form:type('Dear ')");
     const auto compose = [&](Event::Kind kind, const char16_t* text) {
         static_cast<platform::ScriptedDesktop&>(platform::Desktop::Current()).Post({.kind = kind, .text = text});
