@@ -42,7 +42,7 @@ static std::pair<uint8_t, bool> FindKey(char16_t typed) {
     return {127, false}; // an input method would type it
 }
 
-static void PostKey(uint8_t key, std::u16string text, uint16_t modifiers) {
+static void PostKey(uint8_t key, const std::u16string& text, uint16_t modifiers) {
     const platform::Point mouse = Desktop::Current().Input().mouse;
     for (const Event::Kind kind : {Event::kKeyDown, Event::kKeyUp})
         Script().Post({.kind = kind, .where = mouse, .modifiers = modifiers, .key = key, .text = text});
