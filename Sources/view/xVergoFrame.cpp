@@ -277,7 +277,7 @@ VFrame::KeyAnswer xVergoFrame::KeyDown(VKeySwitch& ioKey) {
 // What an input method has so far stands in the text, underlined, until it is replaced.
 void xVergoFrame::ComposeText(const VString& inText, int32_t) {
     if (!IsEditable()) return;
-    if (std::exchange(fIsComposing, false)) fDocument.GetUndo().Undo();
+    if (std::exchange(fIsComposing, false)) fDocument.GetUndo().Retract();
     if (inText.IsEmpty()) return;
     constexpr int32_t kDotted = 4;
     fDocument.GetUndo().ClosePending();

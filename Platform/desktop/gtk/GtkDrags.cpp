@@ -103,7 +103,7 @@ void GtkDesktop::PostDrag(Event::Kind inKind, GtkWidget* inArea, Point inWhere, 
     if (!window || (!drag && inKind != Event::kDragLeft)) return; // it may leave after its end
     const guint keys = gdk_keymap_get_modifier_state(gdk_keymap_get_for_display(gdk_display_get_default()));
     const Rect& bounds = window->GetBounds();
-    fInput.mouse = {bounds.left + inWhere.x, bounds.top + inWhere.y};
+    if (inKind != Event::kDragLeft) fInput.mouse = {bounds.left + inWhere.x, bounds.top + inWhere.y};
     if (inContext) g_object_ref(inContext);
     const auto answer = [=](const Drag*) {
         if (inKind == Event::kDragOver && inContext) gdk_drag_status(inContext, ToActions(drag->action), inTime);
