@@ -30,19 +30,19 @@ void VMacLookHandler::Draw(int32_t inElement, const VElement& inBox) {
         Draw(kBackgroundElement, inBox);
         Draw(kSunkenElement, inBox);
         inBox.painter.SetFont(kSmallMenuFont);
-        return inBox.Label(inBox.state == kNormalState ? 25 : 29, VElement::kCentered);
-    case kListCellElement: inBox.Fill(selected ? 30 : 27); return inBox.Label(cellText, VElement::kLeft, true);
+        return inBox.Label(inBox.state == kNormalState ? 25 : 29, kCentered);
+    case kListCellElement: inBox.Fill(selected ? 30 : 27); return inBox.Label(cellText, kAtLeft, true);
     case kEditFieldElement: {
         inBox.Fill(27);
         inBox.Edges(21, 20);
         inBox.Edges(10, 19, 1);
         const VElement text = inBox.Part(4, 4, width - 9, height - 9);
         if (selected) text.Fill(30);
-        return text.Label(cellText, VElement::kLeft, true);
+        return text.Label(cellText, kAtLeft, true);
     }
     case kMenuItemElement:
     case kSmallMenuItemElement:
-    case kMenuTitleElement: return DrawMenuLabel(inElement, inBox, VElement::kCentered);
+    case kMenuTitleElement: return DrawMenuLabel(inElement, inBox, kCentered);
     case kMenuSeparatorElement: inBox.Fill(33); return inBox.Line(29, 0, 0, width, height);
     case kButtonElement:
     case kFlatButtonElement: inBox.painter.SetFont(kControlFont); return DrawToolButton(inElement, inBox);
@@ -58,7 +58,7 @@ void VMacLookHandler::Draw(int32_t inElement, const VElement& inBox) {
             box.Line(disabled ? 29 : 10, 0, 11, 11, 0);
         }
         inBox.painter.SetFont(kControlFont);
-        return inBox.Part(20, 0, width - 20, height).Label(disabled ? 29 : 25, VElement::kLeft);
+        return inBox.Part(20, 0, width - 20, height).Label(disabled ? 29 : 25, kAtLeft);
     }
     case kGripElement:
         inBox.painter.PushClip(false);
@@ -158,8 +158,7 @@ VElement VMacLookHandler::DrawToolEdge(int32_t, const VElement& inBox, Edge inEd
 
 void VMacLookHandler::DrawToolLabel(const VElement& inBox) {
     const bool down = inBox.Is({kOnState, kPressedState});
-    inBox.Part(down, down, inBox.width, inBox.height)
-        .LabelOrEmbossed(inBox.state == kMixedState ? 29 : 25, VElement::kCentered);
+    inBox.Part(down, down, inBox.width, inBox.height).LabelOrEmbossed(inBox.state == kMixedState ? 29 : 25, kCentered);
 }
 
 void VMacLookHandler::DrawArrow(int32_t inElement, const VElement& inBox) {
@@ -191,7 +190,7 @@ void VMacLookHandler::DrawCheckIcon(const char* inKind, const VElement& inBox) {
     icon.SetPosition(inBox.left + 4, inBox.top + (inBox.height - icon.height) / 2);
     inBox.painter.DrawIcon(icon, kPlainIcon);
     inBox.painter.SetFont(kControlFont);
-    inBox.Part(20, 0, inBox.width - 20, inBox.height).LabelOrEmbossed(25, VElement::kLeft);
+    inBox.Part(20, 0, inBox.width - 20, inBox.height).LabelOrEmbossed(25, kAtLeft);
 }
 
 void VMacLookHandler::DrawIcon(VIcon& ioIcon, const VElement& inBox, int32_t inX, int32_t inY) {

@@ -41,7 +41,7 @@ static void DrawScrollBar(platform::Port& ioPort, const platform::Rect& inRect, 
     DrawThemeScrollBar(ioPort, inRect, bar);
 }
 
-static void DrawButtonLabel(const VElement& inBox) { inBox.Label(inBox.IsDisabled() ? 29 : 25, VElement::kCentered); }
+static void DrawButtonLabel(const VElement& inBox) { inBox.Label(inBox.IsDisabled() ? 29 : 25, kCentered); }
 
 void VMacThemeLookHandler::Draw(int32_t inElement, const VElement& inBox) {
     VPainter& painter = inBox.painter;
@@ -56,14 +56,14 @@ void VMacThemeLookHandler::Draw(int32_t inElement, const VElement& inBox) {
             .Label(inBox.state == kPressedState    ? 28
                    : inBox.state == kDisabledState ? 29
                                                    : 25,
-                   VElement::kLeft, true);
+                   kAtLeft, true);
     case kMenuItemElement:
     case kSmallMenuItemElement:
         DrawThemeMenuItem(port, rect, PressState(inBox));
-        return DrawMenuText(inElement, inBox, VElement::kLeft);
+        return DrawMenuText(inElement, inBox, kAtLeft);
     case kMenuTitleElement:
         DrawThemeMenuTitle(port, rect, PressState(inBox));
-        return DrawMenuText(inElement, inBox, VElement::kCentered);
+        return DrawMenuText(inElement, inBox, kCentered);
     case kFlatButtonElement:
     case kBarButtonElement:
         DrawThemeToolButton(port, rect, PressState(inBox), GetValue(inBox),
@@ -75,14 +75,14 @@ void VMacThemeLookHandler::Draw(int32_t inElement, const VElement& inBox) {
         const auto draw = inElement == kCheckBoxElement ? platform::DrawThemeCheckBox : platform::DrawThemeRadioButton;
         const int32_t label = draw(port, rect, PressState(inBox), GetValue(inBox));
         painter.SetFont(kControlFont);
-        return inBox.Part(label, 0, width - label, height).LabelOrEmbossed(25, VElement::kLeft);
+        return inBox.Part(label, 0, width - label, height).LabelOrEmbossed(25, kAtLeft);
     }
     case kRaisedElement: return; // bars are flat
     case kGripElement: return DrawThemeGrip(port, rect);
     case kBoxElement:
         DrawThemeFrame(port, rect);
         painter.SetFont(kSmallSystemFont);
-        return inBox.Label(inBox.IsDisabled() ? 29 : 25, VElement::kCentered);
+        return inBox.Label(inBox.IsDisabled() ? 29 : 25, kCentered);
     case kSunkenElement:
     case kGroupElement: return DrawThemeFrame(port, rect);
     case kMenuSeparatorElement:
