@@ -93,6 +93,7 @@ void xVergoPresentation::KeepPlace() { fKeptRange = GetRange(); }
 
 xVergoPresentation::Shown xVergoPresentation::GetShown() const {
     Shown shown{.area = fDocument.GetCurrentAreaNumber(),
+                .isReversed = fDocument.IsSelectionReversed(),
                 .pictureInPage = fDocument.GetPicturesInPage().GetSelection(),
                 .drop = drop};
     fDocument.GetEngine().GetSelection(shown.start, shown.end);
