@@ -1,6 +1,5 @@
-#include "Host/Forms.h"
+#include "Host/Form.h"
 
-#include "Host/Tables.h"
 #include "Platform/Memory.h"
 #include "Platform/desktop/Keyboard.h"
 #include "Platform/drawing/Theme.h"
@@ -11,6 +10,12 @@
 namespace host {
 
 using platform::Event;
+
+platform::Rect ScreenOf(const platform::Rect& place) {
+    const std::vector<platform::Rect> screens = platform::Desktop::Current().Screens();
+    return *std::ranges::max_element(screens, {},
+                                     [&](const platform::Rect& screen) { return Intersection(screen, place).Area(); });
+}
 
 platform::Rect CenteredOnScreen(int32_t width, int32_t height) {
     const platform::Rect screen = platform::Desktop::Current().Screens().front();

@@ -39,8 +39,6 @@ std::string Attach(std::string_view picture, std::string_view data) {
 
 // ---- Services ----
 
-constexpr uint32_t kPict = 0x50494354; // PICT
-
 static std::span<const uint8_t> Bytes(std::string_view data) {
     return {reinterpret_cast<const uint8_t*>(data.data()), data.size()};
 }
@@ -98,7 +96,14 @@ static void Export(const Picture& picture, QoCallBlock& block) {
     block.handle = NewHandle(*png);
 }
 
-void OfferPictures(Services& services, Values& values) {
+// The host's scrap is the clipboard that all programs share.
+static void PutInScrap(const Picture& picture, QoCallBlock& block) {
+    const platform::PictureData& data = ToPict(picture);
+    const std::string whole = Attach({reinterpret_cast<const char*>(data.data()), data.size()}, AttachedData(*picture));
+    block.error = !data.empty() && platform::Clipboard::Current().Put(platform::kPictureFlavour, Bytes(whole)) ? 0 : -1;
+}
+
+static void OfferUsingPictures(Services& services, Values& values) {
     const auto offer = [&](QoCallSelector selector, void (*service)(const Picture&, QoCallBlock&)) {
         services.Offer(selector, [&values, service](QoCallBlock& block) {
             const Picture picture = values.FindPicture(block.object);
@@ -121,6 +126,10 @@ void OfferPictures(Services& services, Values& values) {
         const platform::Rect to{block.param1, block.param2, block.param1 + block.param3, block.param2 + block.param4};
         static_cast<platform::Port*>(block.pointer)->DrawPicture(ToPict(picture), to);
     });
+    offer(kQoPutPictureInScrap, PutInScrap);
+}
+
+static void OfferMakingPictures(Services& services, Values& values) {
     services.Offer(kQoSetPictureData,
                    [&](QoCallBlock& block) { values.SetPicture(block.object, std::string(Given(block))); });
     services.Offer(kQoSetAttachedData, [&](QoCallBlock& block) {
@@ -132,18 +141,15 @@ void OfferPictures(Services& services, Values& values) {
         block.object =
             values.NewPicture(std::make_shared<std::string>(data, data + platform::HandleSize(block.handle)));
     });
-
-    // The host's scrap is the clipboard that all programs share.
     services.Offer(kQoGetScrapPicture, [&](QoCallBlock& block) {
-        const auto data = platform::Clipboard::Current().Get(kPict);
+        const auto data = platform::Clipboard::Current().Get(platform::kPictureFlavour);
         block.object = data ? values.NewPicture(std::make_shared<std::string>(data->begin(), data->end())) : 0;
     });
-    offer(kQoPutPictureInScrap, [](const Picture& picture, QoCallBlock& block) {
-        const platform::PictureData& data = ToPict(picture);
-        const std::string whole =
-            Attach({reinterpret_cast<const char*>(data.data()), data.size()}, AttachedData(*picture));
-        block.error = !data.empty() && platform::Clipboard::Current().Put(kPict, Bytes(whole)) ? 0 : -1;
-    });
+}
+
+void OfferPictures(Services& services, Values& values) {
+    OfferUsingPictures(services, values);
+    OfferMakingPictures(services, values);
 }
 
 } // namespace host

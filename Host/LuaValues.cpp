@@ -169,6 +169,11 @@ std::string ReadBytes(lua_State* lua, int index) {
 
 std::u16string ReadText(lua_State* lua, int index) { return platform::ToUTF16(ReadBytes(lua, index)); }
 
+double ReadReal(lua_State* lua, int index) {
+    if (!lua_isnumber(lua, index)) throw ProgramError(std::string("number expected, got ") + luaL_typename(lua, index));
+    return lua_tonumber(lua, index);
+}
+
 Picture ReadPicture(lua_State* lua, int index) {
     const auto* picture = static_cast<const Picture*>(luaL_testudata(lua, index, kPictureType));
     return picture ? *picture : nullptr;

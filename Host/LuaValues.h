@@ -26,8 +26,10 @@ void PushText(lua_State* lua, std::u16string_view text);
 void PushPicture(lua_State* lua, Picture picture);
 void PushValue(lua_State* lua, const HostValue& value, Values& values);
 
+// Each throws a ProgramError for other values. Lua's own checks would jump over destructors.
 std::string ReadBytes(lua_State* lua, int index); // of a text or a number
 std::u16string ReadText(lua_State* lua, int index);
+double ReadReal(lua_State* lua, int index);
 HostValue ReadBlob(lua_State* lua, int index);                  // the bytes of a text
 Picture ReadPicture(lua_State* lua, int index);                 // null for everything else
 HostValue ReadValue(lua_State* lua, int index, Values& values); // the caller releases it

@@ -116,30 +116,33 @@ static HostValue NewGrid() {
     return grid;
 }
 
-int PlugIn::Call(int32_t selector, const Routine& routine, lua_State* lua, int given) {
-    const auto expected = std::ranges::count_if(routine.parameters, &Parameter::in);
-    if (given != expected)
-        throw ProgramError(routine.name + " takes " + std::to_string(expected) + " values, not " +
-                           std::to_string(given));
+// One call: the result's slot, then those of the parameters. Everything is given back, whatever happens on the way.
+struct PlugIn::Frame {
+    Frame(PlugIn& plugIn, const Routine& routine)
+        : plugIn(plugIn), routine(routine), slots(routine.parameters.size() + 1) {}
+    Frame(const Frame&) = delete;
+    Frame& operator=(const Frame&) = delete;
+    ~Frame() {
+        for (size_t i = 0; i < slots.size(); i++)
+            plugIn.Release(i ? routine.parameters[i - 1].kind : routine.result, slots[i]);
+    }
 
-    // Everything is given back, whatever happens on the way.
-    struct Frame {
-        PlugIn& plugIn;
-        const Routine& routine;
-        std::vector<Slot> slots;
-        ~Frame() {
-            for (size_t i = 0; i < slots.size(); i++)
-                plugIn.Release(i ? routine.parameters[i - 1].kind : routine.result, slots[i]);
-        }
-    } frame{*this, routine, std::vector<Slot>(routine.parameters.size() + 1)};
+    std::vector<void*> ReadArguments(lua_State* lua);
+    int PushResults(lua_State* lua);
 
+    PlugIn& plugIn;
+    const Routine& routine;
+    std::vector<Slot> slots;
+};
+
+std::vector<void*> PlugIn::Frame::ReadArguments(lua_State* lua) {
     std::vector<void*> addresses;
     int next = 1;
     for (size_t i = 0; i < routine.parameters.size(); i++) {
         const Parameter& parameter = routine.parameters[i];
-        Slot& slot = frame.slots[i + 1];
+        Slot& slot = slots[i + 1];
         if (parameter.in)
-            Read(lua, next++, parameter.kind, slot);
+            plugIn.Read(lua, next++, parameter.kind, slot);
         else if (parameter.kind == 's')
             slot.value.type = kHostTextArray;
         else if (parameter.kind == 'v')
@@ -148,18 +151,27 @@ int PlugIn::Call(int32_t selector, const Routine& routine, lua_State* lua, int g
             slot.value = NewGrid();
         addresses.push_back(slot.Address(parameter.kind));
     }
-    fEntry(selector, addresses.data(), &fPackage, frame.slots[0].Address(routine.result));
+    return addresses;
+}
 
-    luaL_checkstack(lua, int(addresses.size()) + 10, nullptr);
-    int results = 0;
-    const auto push = [&](char kind, Slot& slot) {
-        Push(lua, kind, slot);
-        results++;
-    };
-    if (routine.result) push(routine.result, frame.slots[0]);
-    for (size_t i = 0; i < addresses.size(); i++)
-        if (routine.parameters[i].out) push(routine.parameters[i].kind, frame.slots[i + 1]);
-    return results;
+int PlugIn::Frame::PushResults(lua_State* lua) {
+    luaL_checkstack(lua, int(slots.size()) + 10, nullptr);
+    const int before = lua_gettop(lua);
+    if (routine.result) plugIn.Push(lua, routine.result, slots[0]);
+    for (size_t i = 0; i < routine.parameters.size(); i++)
+        if (routine.parameters[i].out) plugIn.Push(lua, routine.parameters[i].kind, slots[i + 1]);
+    return lua_gettop(lua) - before;
+}
+
+int PlugIn::Call(int32_t selector, const Routine& routine, lua_State* lua, int given) {
+    const auto expected = std::ranges::count_if(routine.parameters, &Parameter::in);
+    if (given != expected)
+        throw ProgramError(routine.name + " takes " + std::to_string(expected) + " values, not " +
+                           std::to_string(given));
+    Frame frame(*this, routine);
+    std::vector<void*> addresses = frame.ReadArguments(lua);
+    fEntry(selector, addresses.data(), &fPackage, frame.slots[0].Address(routine.result));
+    return frame.PushResults(lua);
 }
 
 static lua_Integer ReadNumber(lua_State* lua, int index, lua_Integer least, lua_Integer most) {
@@ -187,11 +199,7 @@ void PlugIn::Read(lua_State* lua, int index, char kind, Slot& slot) {
     case 'i': slot.integer = int16_t(ReadNumber(lua, index, INT16_MIN, INT16_MAX)); break;
     case 'a':
     case 'l': slot.number = int32_t(ReadNumber(lua, index, INT32_MIN, INT32_MAX)); break;
-    case 'r':
-        if (!lua_isnumber(lua, index))
-            throw ProgramError(std::string("number expected, got ") + luaL_typename(lua, index));
-        slot.real = lua_tonumber(lua, index);
-        break;
+    case 'r': slot.real = ReadReal(lua, index); break;
     case 't': slot.text = values.NewText(ReadText(lua, index)); break;
     case 'h': {
         const std::string bytes = ReadData(lua, index);

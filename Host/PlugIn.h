@@ -33,6 +33,7 @@ private:
         char result = 0;
     };
     struct Slot;
+    struct Frame;
 
     void DefineRoutines();
     int Call(int32_t selector, const Routine& routine, lua_State* lua, int given);

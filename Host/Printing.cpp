@@ -31,6 +31,10 @@ static void FillPrinters(FormObject& list, const std::vector<platform::Printer>&
     }
 }
 
+static int32_t Typed(const FormWindow& dialog, const char* field, int32_t least, int32_t most = 32767) {
+    return int32_t(std::clamp<double>(dialog.At(field).GetNumber(), least, most));
+}
+
 static void TakeEdges(PrintChoices& choices) {
     const platform::Paper* paper = platform::FindPaper(choices.paper);
     if (paper) choices.edges = platform::FindUnprintableEdges(choices.printer, paper->width, paper->height);
@@ -49,7 +53,7 @@ static bool AskForPage(Dialogs& dialogs, PrintChoices& choices, bool hasPrinter)
     const auto read = [&](FormWindow& dialog) {
         choices.paper = ChosenPaper(dialog.At("paper"));
         choices.landscape = dialog.At("landscape").GetNumber() != 0;
-        choices.scale = std::clamp(int32_t(dialog.At("scale").GetNumber()), 10, 1000);
+        choices.scale = Typed(dialog, "scale", 10, 1000);
         if (const auto chosen = size_t(dialog.At("printer").GetNumber())) choices.printer = printers[chosen - 1].name;
         if (hasPrinter) TakeEdges(choices);
     };
@@ -99,10 +103,11 @@ static bool AskForPages(Dialogs& dialogs, PrintChoices& choices, bool hasPrinter
     const auto read = [&](FormWindow& dialog) {
         choices.paper = ChosenPaper(dialog.At("paper"));
         const bool isAll = dialog.At("allPages").GetNumber() != 0;
-        const auto last = int32_t(dialog.At("lastPage").GetNumber());
-        choices.firstPage = isAll ? 1 : std::max(int32_t(dialog.At("firstPage").GetNumber()), 1);
+        const int32_t last = Typed(dialog, "lastPage", 0);
+        choices.firstPage = isAll ? 1 : Typed(dialog, "firstPage", 1);
         choices.lastPage = isAll || last < 1 ? -1 : last;
-        choices.copies = std::max(int32_t(dialog.At("copies").GetNumber()), 1);
+        if (last >= 1 && last < choices.firstPage) std::swap(choices.firstPage, choices.lastPage);
+        choices.copies = Typed(dialog, "copies", 1, 999);
         const auto chosen = size_t(dialog.At("printer").GetNumber());
         isToFile = chosen > printers.size();
         if (chosen && !isToFile) choices.printer = printers[chosen - 1].name;

@@ -10,8 +10,12 @@ namespace host {
 using platform::Desktop;
 using platform::Event;
 
+static platform::ScriptedDesktop* FindScript() { return dynamic_cast<platform::ScriptedDesktop*>(&Desktop::Current()); }
+
+bool HasPerson() { return !FindScript(); }
+
 platform::ScriptedDesktop& Script() {
-    auto* desktop = dynamic_cast<platform::ScriptedDesktop*>(&Desktop::Current());
+    platform::ScriptedDesktop* const desktop = FindScript();
     if (!desktop) throw ProgramError("a person gives the input here");
     return *desktop;
 }
@@ -38,7 +42,7 @@ static std::pair<uint8_t, bool> FindKey(char16_t typed) {
     return {127, false}; // an input method would type it
 }
 
-static void PostKey(uint8_t key, std::u16string text, uint16_t modifiers) {
+static void PostKey(uint8_t key, const std::u16string& text, uint16_t modifiers) {
     const platform::Point mouse = Desktop::Current().Input().mouse;
     for (const Event::Kind kind : {Event::kKeyDown, Event::kKeyUp})
         Script().Post({.kind = kind, .where = mouse, .modifiers = modifiers, .key = key, .text = text});

@@ -1,5 +1,5 @@
-// A program as the user of the scripted desktop: what it clicks and types happens when events are next taken. Each
-// throws a ProgramError at a real desktop, where a person gives the input.
+// A program as the user of the scripted desktop: what it clicks and types happens when events are next taken. At a real
+// desktop a person gives the input, and whatever needs a program there throws a ProgramError.
 #pragma once
 
 #include "Host/LuaValues.h"
@@ -7,6 +7,7 @@
 
 namespace host {
 
+bool HasPerson();
 platform::ScriptedDesktop& Script();
 
 uint16_t ReadModifiers(lua_State* lua, int index); // "command shift"; platform::Modifier

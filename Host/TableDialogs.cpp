@@ -6,8 +6,9 @@
 
 namespace host {
 
-static std::string Doubled(std::string text, char mark) {
-    for (size_t at = 0; (at = text.find(mark, at)) != text.npos; at += 2) text.insert(at, 1, mark);
+// Within the quotes of a text in SQL.
+static std::string Escaped(std::string text) {
+    for (size_t at = 0; (at = text.find('\'', at)) != text.npos; at += 2) text.insert(at, 1, '\'');
     return text;
 }
 
@@ -17,7 +18,7 @@ static std::string Condition(const std::string& field, int32_t comparison, const
         {" = '", "'"},     {" <> '", "'"}, {" LIKE '%", "%'"}, // contains
         {" LIKE '", "%'"}, {" > '", "'"},  {" < '", "'"}};
     const auto& [before, after] = kComparisons[comparison - 1];
-    return "\"" + Doubled(field, '"') + "\"" + before + Doubled(value, '\'') + after;
+    return Quoted(field) + before + Escaped(value) + after;
 }
 
 void Tables::OfferDialogs(Services& services) {
@@ -58,7 +59,7 @@ void Tables::AskForOrder(Table& table) {
         const std::string order = Text(dialog, "order");
         const bool isField = dialog.At("order").GetNumber() != 0;
         const std::string direction = dialog.At("descending").GetNumber() != 0 ? " DESC" : "";
-        Sort(table, isField ? "\"" + Doubled(order, '"') + "\"" + direction : order);
+        Sort(table, isField ? Quoted(order) + direction : order);
     };
     fDialogs.Ask("Sort", {fill, read});
 }

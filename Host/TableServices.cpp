@@ -17,6 +17,7 @@ Tables::Tables(Services& services, Values& values, Language& language, Database&
     while (tables.Step()) Load(tables.Bytes(0));
     OfferStructure(services);
     OfferRecords(services);
+    OfferSelections(services);
     OfferDialogs(services);
     OfferChoosers(services);
     DefineFunctions();
@@ -82,6 +83,9 @@ void Tables::OfferRecords(Services& services) {
             throw;
         }
     });
+}
+
+void Tables::OfferSelections(Services& services) {
     services.Offer(kQoCountRecords,
                    [this](QoCallExBlock& block) { block.param1 = int32_t(Find(block.table).selection.size()); });
     services.Offer(kQoGoToRecord, [this](QoCallExBlock& block) { GoTo(Find(block.table), block.record); });
@@ -111,12 +115,28 @@ void Tables::ReadFields(lua_State* lua, int index, const Table& table, OwnRecord
 
 // Forms store what they show of the old record, and show the new one.
 void Tables::Move(const Table& table, const std::function<void()>& move) {
-    const int32_t number = int32_t(&table - fTables.data()) + 1;
     TakeRefusal();
-    if (fObserver) fObserver(number, false);
+    if (fObserver) fObserver(table.number, false);
     if (TakeRefusal()) throw ProgramError("what a form shows of " + table.name + " could not be stored");
     move();
-    if (fObserver) fObserver(number, true);
+    if (fObserver) fObserver(table.number, true);
+}
+
+// A program's own table for one of these, with its number and those of its fields.
+void Tables::PushTable(lua_State* lua, const Table& table) {
+    lua_newtable(lua);
+    lua_pushinteger(lua, table.number);
+    lua_setfield(lua, -2, "number");
+    lua_newtable(lua);
+    for (const Field& field : table.fields) {
+        lua_pushinteger(lua, lua_Integer(&field - table.fields.data()) + 1);
+        lua_setfield(lua, -2, field.name.c_str());
+    }
+    lua_setfield(lua, -2, "fields");
+    lua_getglobal(lua, "host");
+    lua_getfield(lua, -1, "Table");
+    lua_setmetatable(lua, -3);
+    lua_pop(lua, 1);
 }
 
 void Tables::DefineFunctions() {
@@ -128,23 +148,13 @@ void Tables::DefineFunctions() {
             fields.push_back(ReadBytes(lua, -1));
             lua_pop(lua, 1);
         }
-        const int32_t number = Make(ReadBytes(lua, 1), fields);
-        lua_newtable(lua);
-        lua_pushinteger(lua, number);
-        lua_setfield(lua, -2, "number");
-        lua_newtable(lua);
-        for (const Field& field : Find(number).fields) {
-            lua_pushinteger(lua, lua_Integer(&field - Find(number).fields.data()) + 1);
-            lua_setfield(lua, -2, field.name.c_str());
-        }
-        lua_setfield(lua, -2, "fields");
-        lua_getglobal(lua, "host");
-        lua_getfield(lua, -1, "Table");
-        lua_setmetatable(lua, -3);
-        lua_pop(lua, 1);
+        PushTable(lua, Find(Make(ReadBytes(lua, 1), fields)));
         return 1;
     });
+    DefineMethods();
+}
 
+void Tables::DefineMethods() {
     const auto define = [this](const char* name, auto method) {
         fLanguage.Define(std::string("host.Table.") + name, [=, this](lua_State* lua, int given) {
             if (!lua_istable(lua, 1)) throw ProgramError("a table of the host expected");

@@ -38,7 +38,7 @@ HostType Tables::ValueType(const Field& field) {
 }
 
 void Tables::Load(const std::string& name) {
-    Table& table = fTables.emplace_back(Table{name, {}, {}, {}, {}});
+    Table& table = fTables.emplace_back(Table{int32_t(fTables.size()) + 1, name, {}, {}, {}, {}});
     Statement fields = fDatabase.Prepare("SELECT name, type FROM pragma_table_info(?)");
     fields.Bind(1, name);
     while (fields.Step()) {
@@ -51,7 +51,7 @@ void Tables::Load(const std::string& name) {
 int32_t Tables::Make(const std::string& name, const std::vector<std::string>& fields) {
     const auto isIt = [&](const Table& table) { return IsSame(table.name, name); };
     const auto found = std::ranges::find_if(fTables, isIt);
-    if (found != fTables.end()) return int32_t(found - fTables.begin()) + 1;
+    if (found != fTables.end()) return found->number;
     if (fields.empty()) throw ProgramError("there is no table " + name);
 
     std::string columns;
@@ -87,12 +87,12 @@ std::pair<int32_t, int32_t> Tables::FindByName(std::string_view name) const {
     const size_t close = name.starts_with('[') ? name.find(']') : name.npos;
     const std::string_view tableName = close == name.npos ? "" : name.substr(1, close - 1);
     const std::string_view fieldName = close == name.npos ? name : name.substr(close + 1);
-    for (size_t i = 0; i < fTables.size(); i++) {
-        if (close != name.npos && !IsSame(fTables[i].name, tableName)) continue;
-        if (fieldName.empty()) return {int32_t(i) + 1, 0};
+    for (const Table& table : fTables) {
+        if (close != name.npos && !IsSame(table.name, tableName)) continue;
+        if (fieldName.empty()) return {table.number, 0};
         const auto isIt = [&](const Field& field) { return IsSame(field.name, fieldName); };
-        const auto field = std::ranges::find_if(fTables[i].fields, isIt);
-        if (field != fTables[i].fields.end()) return {int32_t(i) + 1, int32_t(field - fTables[i].fields.begin()) + 1};
+        const auto field = std::ranges::find_if(table.fields, isIt);
+        if (field != table.fields.end()) return {table.number, int32_t(field - table.fields.begin()) + 1};
     }
     throw NotFound("there is no field " + std::string(name));
 }

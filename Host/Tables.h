@@ -11,13 +11,14 @@
 // The types of fields are alpha, real, text, picture, date, boolean, smallint, integer, time, char and blob. A BLOB or
 // picture field also takes a text, for its bytes.
 //
-// The user's dialogs are answered as all others (see Language.h). Their tables have `dialog` ("query" or "sort") and
-// `table`, and take a `condition` as select does, or an `order` such as "Name, Born DESC".
+// The user's dialogs, Query and Sort, are answered as all others (see Language.h): one takes a `condition` as select
+// does, the other an `order` such as "Name, Born DESC".
 #pragma once
 
 #include "Host/Database.h"
 #include "Host/Language.h"
 
+#include <deque>
 #include <functional>
 #include <optional>
 #include <string>
@@ -61,6 +62,7 @@ private:
         QoFieldType type;
     };
     struct Table {
+        int32_t number;
         std::string name;
         std::vector<Field> fields;
         std::vector<int64_t> selection; // by the database's own numbers of records
@@ -87,18 +89,21 @@ private:
 
     void OfferStructure(Services& services);
     void OfferRecords(Services& services);
+    void OfferSelections(Services& services);
     void OfferDialogs(Services& services);
     void OfferChoosers(Services& services); // objects on forms that list tables and fields
     void AskForRecords(Table& table);
     void AskForOrder(Table& table);
     void DefineFunctions();
+    void DefineMethods();
+    static void PushTable(lua_State* lua, const Table& table);
     void Move(const Table& table, const std::function<void()>& move);
 
     Values& fValues;
     Language& fLanguage;
     Database& fDatabase;
     Dialogs& fDialogs;
-    std::vector<Table> fTables;
+    std::deque<Table> fTables; // a program may make others while one is in use
     Observer fObserver;
     bool fHasRefused = false;
 };

@@ -1,7 +1,6 @@
 #include "Host/Values.h"
 
 #include "Platform/Bytes.h"
-
 #include "Platform/Memory.h"
 
 #include <algorithm>

@@ -5,6 +5,12 @@
 #include "core/VString.h"
 #include "core/VTools.h"
 
+#include <vector>
+
+namespace platform {
+struct Event;
+}
+
 namespace oldpack {
 
 class VResourceFile;
@@ -29,6 +35,7 @@ public:
     // What a key event brings: the character it types, the key's number on the keyboard, and platform::Modifier. A
     // character of two units comes as two key strokes.
     static VKeySwitch FromEvent(UniChar inTyped, uint8_t inKey, uint16_t inModifiers);
+    static std::vector<VKeySwitch> AllFromEvent(const platform::Event& inEvent);
 
     UniChar GetCharacter() const { return fCharacter; } // 0 for control characters
     void SetCharacter(UniChar inCharacter) { fCharacter = inCharacter; }

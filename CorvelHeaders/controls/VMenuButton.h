@@ -3,8 +3,8 @@
 #pragma once
 
 #include "controls/VControl.h"
-#include "controls/VDockView.h"
 #include "graphics/VIcon.h"
+
 namespace oldpack {
 
 class VMenu;

@@ -72,6 +72,24 @@ enum VLookState : int32_t {
     kPressedState = -100, // cells, fields and menu items: selected
 };
 
+// Colours by what they are for. Looks have more of them, for their own drawing.
+enum VLookColor : int32_t {
+    kWhiteColor = 0,
+    kBlackColor = 10,
+    kGroundColor = 18, // of bars and dialogs
+    kEdgeColor = 21,
+    kTextColor = 25,
+    kFieldColor = 27, // of what is typed into, and of lists
+    kSelectedTextColor = 28,
+    kDisabledTextColor = 29,
+    kSelectionColor = 30,
+    kMenuTextColor = 31,
+    kSelectedMenuTextColor = 32,
+    kMenuColor = 33,
+    kSelectedMenuColor = 34,
+    kInactiveSelectionColor = 60,
+};
+
 enum VLookMetric : int32_t {
     kProportionalThumbs = 0,
     kScrollBarWidth = 2,

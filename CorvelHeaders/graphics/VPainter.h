@@ -29,6 +29,10 @@ class VPictData;
 class VPicture;
 class VPolygon;
 
+// How what is drawn meets what is there: 0 covers it, 1 and 8 draw the pattern's set bits only, 2 inverts it.
+enum VDrawingMode : int16_t { kCoverMode = 0, kSetBitsMode = 1, kInvertMode = 2 };
+enum VIconMode : int32_t { kPlainIcon, kDarkenedIcon, kFadedIcon, kBlackPartIcon }; // the last one in white
+
 // Patterns that lines and areas are drawn in, by number.
 enum : uint8_t { kDottedPattern = 3, kWavyPattern = 4, kSolidPattern = 6 };
 
@@ -79,8 +83,7 @@ public:
     void SetFillPattern(uint32_t inIndex) { MakePattern(inIndex, fFillPattern); }
     void SetFillPatternDirect(const platform::Pattern& inPattern) { fFillPattern = inPattern; }
     void SetLineWidth(double inWidth) { fLineWidth = inWidth; }
-    // 0 covers, 1 and 8 draw the pattern's set bits only, 2 inverts. Answers the mode before.
-    int16_t SetDrawingMode(int16_t inMode) { return std::exchange(fDrawingMode, inMode); }
+    int16_t SetDrawingMode(int16_t inMode) { return std::exchange(fDrawingMode, inMode); } // answers the one before
     int16_t SetTextMode(int16_t inMode) { return std::exchange(fTextMode, inMode); }
     void SetTextAngle(double inDegrees);                                                  // counter-clockwise
     uint8_t SetDrawFlags(uint8_t inLevel) { return std::exchange(fBlendLevel, inLevel); } // for copies that blend
@@ -109,7 +112,7 @@ public:
     void SetClipRect(const VRect& inRect, bool inIntersect);
     void ClipToRect(const VFrame& inFrame, const VRect* inRect, bool inIntersect); // a frame, or a part of it
     void ClipToRegion(const VRegion& inRegion, bool inIntersect);                  // in the port's coordinates
-    VRect GetClipBounds() const; // in the caller's coordinates
+    VRect GetClipBounds() const;                                                   // in the caller's coordinates
     bool IsRectVisible(const VRect& inRect) const;
     bool IsFrameVisible(const VFrame& inFrame) const;
 
@@ -180,7 +183,7 @@ public:
                                      double inScale) const;
     void DrawPicture(const VPicture& inPicture, double inScale);
     std::unique_ptr<VPictData> MakePictureFromOffscreen();
-    void DrawIcon(const VIcon& inIcon, int32_t inMode); // 0 plain, 1 darkened, 2 lightened, 3 its black part in white
+    void DrawIcon(const VIcon& inIcon, int32_t inMode); // a VIconMode
     // Codes: 0 copy, 1 or, 2 xor, 3 clear, 4 to 7 the same of inverted pixels, 8 transparent, 10 blend.
     void CopyBitsToPainter(const VRect& inFrom, VPainter& ioPainter, const VRect& inTo, int32_t inCode);
     void CopyBitsToFrame(const VFrame& inFrame, const VRect& inFrom, const VRect& inTo, int32_t inCode);

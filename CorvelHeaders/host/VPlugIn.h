@@ -29,6 +29,7 @@ public:
     void LoadCommands(VResourceFile& inFile, int16_t inID); // with their shortcuts
     const VShortcut* GetShortcutForCommand(int32_t inCommand) const override;
     void UpdateEditCommands(bool inForce);
+    virtual void UpdateCommands() { UpdateEditCommands(false); } // before keys reach them
 
     // Its bars, as the user has left them in areas of that name.
     void LoadBars();

@@ -44,6 +44,7 @@ struct PageSetupRecord {
     VPageMargins minMargins; // the least that the printer allows
     VPageMargins margins;
     int16_t horizontalResolution = 72, verticalResolution = 72; // dots an inch
+    bool operator==(const PageSetupRecord&) const = default;
 };
 
 class VPrintSession_Root : public VObject {

@@ -71,8 +71,9 @@ public:
     void GetStringList(VArrayString& outTexts, int16_t inID);
     std::unique_ptr<VArrayString> NewStringList(int16_t inID); // null when missing or empty
     std::unique_ptr<VArrayString> NewStringListByName(const VString& inName);
-    // ":128,3" becomes entry 3 of list 128, ":129" the string 129; any other text is taken as it stands.
-    void ResolveStringReference(VString& outText, const uint8_t* inText);
+    // The text of a field that begins with its length. ":128,3" becomes entry 3 of list 128, ":129" the string 129; any
+    // other text is taken as it stands.
+    void ResolveStringReference(VString& outText, std::span<const uint8_t> inField);
 
 protected:
     void DropStringCache();

@@ -42,6 +42,7 @@ protected:
     // Draws in a way that a second time undoes, as inverting does. It is undone before DragTo and before anything
     // scrolls, and drawn again afterwards.
     virtual void DrawFeedback() {}
+    static void SetFeedbackPen(VPainter& ioPainter, int32_t inWidth = 1); // dotted, and inverts
 
 private:
     void Follow(const VPoint& inMouse);

@@ -11,6 +11,7 @@ namespace oldpack {
 class VViewSplitter;
 
 enum VSplit : uint8_t { kSideBySide, kStacked }; // how panes lie
+inline int32_t Along(VSplit inSplit, const VPoint& inPoint) { return inSplit == kSideBySide ? inPoint.x : inPoint.y; }
 
 constexpr int32_t kSplitThickness = 5; // of areas and bars
 

@@ -36,7 +36,7 @@ public:
     // A click outside the focused frame waits until that one lets the focus go.
     void SetGuardsFocus(bool inGuards) { fGuardsFocus = inGuards; }
     // Frames elsewhere may share the keyboard with it: a bar's fields with the area below.
-    void SetFocusManager(VFocusMgr* inManager) { fSharedFocusMgr = inManager; } // null: its own again
+    void SetFocusManager(VFocusMgr* inManager); // null: its own again
 
     // As a frame. A window of the host stays where it is.
     void SetPosition(int32_t inX, int32_t inY, VRedraw inRedraw) override;

@@ -25,7 +25,7 @@ struct BarPlaces {
     std::vector<VRect> items;
     int32_t width = 0, height = 0; // of all, from 0
 };
-constexpr int32_t kNoLimit = INT32_MAX;
+constexpr int32_t kNoLimit = INT32_MAX / 4; // places are added to it
 BarPlaces PlaceInRows(std::span<VFrame* const> inItems, int32_t inLeft, int32_t inTop, int32_t inWidth = kNoLimit);
 BarPlaces PlaceInColumn(std::span<VFrame* const> inItems, int32_t inLeft, int32_t inTop);
 void MoveToPlaces(std::span<VFrame* const> inItems, const BarPlaces& inPlaces);

@@ -36,10 +36,8 @@ public:
 
     // A text with its length before it, in a field of that size. It may stand for a string resource.
     void GetText(VString& outText, size_t inAt, size_t inSize = 32) const {
-        uint8_t text[256] = {};
-        if (Has(inAt, inSize)) std::copy_n(&fResource.Bytes()[inAt], inSize, text);
-        text[0] = std::min(text[0], uint8_t(inSize - 1));
-        fFile.ResolveStringReference(outText, text);
+        const std::span<const uint8_t> bytes = fResource.Bytes();
+        fFile.ResolveStringReference(outText, Has(inAt, inSize) ? bytes.subspan(inAt, inSize) : bytes.first(0));
     }
 
 private:

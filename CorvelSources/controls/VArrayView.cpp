@@ -71,7 +71,7 @@ void VArrayView::SelectRow(int32_t inRow) {
 
 void VArrayView::Draw(VPainter& ioPainter) {
     const VPoint scrolled = GetScrollOffset();
-    ioPainter.SetFillColor(27);
+    ioPainter.SetFillColor(kFieldColor);
     ioPainter.FillRect(scrolled.x, scrolled.y, GetWidth(), GetHeight());
     const int32_t first = scrolled.y / fLineHeight + 1;
     const int32_t last = std::min((scrolled.y + GetHeight() - 1) / fLineHeight + 1, CountRows());
@@ -79,7 +79,7 @@ void VArrayView::Draw(VPainter& ioPainter) {
         int32_t left = 0;
         const int32_t top = (row - 1) * fLineHeight;
         if (row == GetCurrentRow()) {
-            ioPainter.SetFillColor(HasFocus() ? 30 : 60);
+            ioPainter.SetFillColor(HasFocus() ? kSelectionColor : kInactiveSelectionColor);
             ioPainter.FillRect(0, top, GetWidth(), fLineHeight);
         }
         for (const Column& column : fColumns) {
@@ -100,7 +100,7 @@ void VArrayView::DrawCell(VPainter& ioPainter, const Column& inColumn, int32_t i
     VText text;
     inColumn.array->GetString(text, nullptr, inRow);
     ioPainter.SetFont(kSmallSystemFont);
-    ioPainter.SetTextColor(inRow == GetCurrentRow() && HasFocus() ? 28 : 25);
+    ioPainter.SetTextColor(inRow == GetCurrentRow() && HasFocus() ? kSelectedTextColor : kTextColor);
     ioPainter.DrawTextInBox(text, 0, 1, inCell.left + margin, inCell.top, inCell.width - 2 * margin, inCell.height,
                             true);
 }

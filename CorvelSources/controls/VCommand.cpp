@@ -126,11 +126,8 @@ static void ReadCommands(VResourceFile& inFile, VBlockID inResource, Visit inVis
         const uint8_t* entry = &bytes[2 + i * kEntrySize];
         const int32_t number = platform::GetI32(entry);
         if (!number || number == INT32_MIN) continue;
-        uint8_t text[kNameSize];
-        std::copy_n(entry + 4, kNameSize, text);
-        text[0] = std::min<uint8_t>(text[0], kNameSize - 1);
         VStr<255> name;
-        inFile.ResolveStringReference(name, text);
+        inFile.ResolveStringReference(name, {entry + 4, kNameSize});
         inVisit(number, name);
     }
 }

@@ -30,7 +30,7 @@ static void PlaceBar(VDockView& ioDock, VDockBar& ioBar, VResourceFile& inLayout
     const auto side = VDockSide(std::clamp<uint8_t>(record[kBarSide], kLeftSide, kBottomSide));
     if (record[kBarTitle] && record[kBarTitle] < kBarTitleEnd - kBarTitle) {
         VStr<255> title;
-        inLayout.ResolveStringReference(title, record + kBarTitle);
+        inLayout.ResolveStringReference(title, {record + kBarTitle, kBarTitleEnd - kBarTitle});
         ioBar.SetTitle(title);
     }
     ioBar.SetVisible(record[kBarFlags] & kBarIsShown);

@@ -17,11 +17,13 @@ void DrawListRow(VPainter& ioPainter, const VRect& inRow, const VString& inText,
     constexpr int32_t kGap = 12;
     const bool isSelected = inState == kPressedState;
     if (isSelected) {
-        ioPainter.SetFillColor(30);
+        ioPainter.SetFillColor(kSelectionColor);
         ioPainter.FillRect(inRow);
     }
     ioPainter.SetFont(kSmallSystemFont);
-    ioPainter.SetTextColor(isSelected ? 28 : inState == kDisabledState ? 29 : 25);
+    ioPainter.SetTextColor(isSelected                  ? kSelectedTextColor
+                           : inState == kDisabledState ? kDisabledTextColor
+                                                       : kTextColor);
     const int32_t left = inRow.left + kRowMargin, room = inRow.width - 2 * kRowMargin;
     ioPainter.DrawTextInBox(inText, 0, 1, left, inRow.top, room, inRow.height, true);
     const int32_t used = int32_t(ioPainter.GetStringWidth(inText)) + kGap;
@@ -59,7 +61,7 @@ int32_t VTextDropDownList::GetNaturalWidth() const {
 
 void VTextDropDownList::Draw(VPainter& ioPainter) {
     const VPoint scrolled = GetScrollOffset();
-    ioPainter.SetFillColor(27);
+    ioPainter.SetFillColor(kFieldColor);
     ioPainter.FillRect(scrolled.x, scrolled.y, GetWidth(), GetHeight());
     const int32_t last = std::min((scrolled.y + GetHeight() - 1) / fRowHeight + 1, fChoices.GetCount());
     VText text, font;
@@ -100,20 +102,15 @@ bool VTextDropDownList::Step(uint16_t inKeyCode) {
     }
 }
 
-// One letter again and again goes through all that begin with it.
 void VTextDropDownList::Find(UniChar inTyped) {
-    constexpr int64_t pause = 60; // ticks
-    const int64_t now = gSystem->GetTicks();
-    if (now - std::exchange(fTypedAt, now) > pause) fTyped.ClearText(false);
-    const VStr<1> letter(std::u16string_view(&inTyped, 1));
-    const bool isRepeated = fTyped.CompareText(letter) == 0;
-    if (!isRepeated) fTyped.AppendUniChar(inTyped);
-    const int32_t count = fChoices.GetCount(), first = fSelected - (fTyped.GetLength() > 1);
+    fTyping.Type({&inTyped, 1}, gSystem->GetTicks());
+    const VStr<255> typed(fTyping.GetText());
+    const int32_t count = fChoices.GetCount(), first = std::max(fSelected - !fTyping.SeeksNext(), 0);
     VText text;
     for (int32_t i = 0; i < count; i++) {
-        const int32_t row = (std::max(first, 0) + i) % count + 1;
+        const int32_t row = (first + i) % count + 1;
         GetShownText(row, text);
-        if (text.BeginsWith(fTyped)) return Select(row);
+        if (text.BeginsWith(typed)) return Select(row);
     }
 }
 
@@ -123,7 +120,7 @@ void VTextDropDownList::Find(UniChar inTyped) {
 struct DropFrame : VView {
     using VView::VView;
     void Draw(VPainter& ioPainter) override {
-        ioPainter.SetLineColor(21);
+        ioPainter.SetLineColor(kEdgeColor);
         ioPainter.FrameRect(0, 0, GetWidth(), GetHeight());
     }
 };
@@ -151,8 +148,7 @@ VDropWindow::VDropWindow(VTextDropDown& inOwner, const VArrayValue& inChoices, i
 VRect VDropWindow::FindPlace(int32_t inRowHeight, int32_t inRows) const {
     constexpr int32_t margin = 4;
     const VPoint origin = fDropDown.GetScreenOrigin();
-    VRect screen;
-    if (!gSystem->GetDesktopBounds(screen, &origin)) screen = gSystem->GetMainScreenRect();
+    const VRect screen = gSystem->GetScreenRectAt(origin);
     const int32_t above = origin.y - screen.top - margin;
     const int32_t below = screen.GetBottom() - origin.y - fDropDown.GetHeight() - margin;
     const int32_t room = std::max(above, below) - 2 * kWindowEdge;
@@ -196,8 +192,7 @@ void VDropWindow::Handle(const Event& inEvent) {
         return;
     case Event::kWheel: fList->RequestScroll(0, -3 * fList->GetRowHeight() * inEvent.steps); return MoveMouse(where);
     case Event::kKeyDown:
-        for (const char16_t typed : inEvent.text.empty() ? std::u16string(1, u'\0') : inEvent.text)
-            PressKey(VKeySwitch::FromEvent(typed, inEvent.key, inEvent.modifiers));
+        for (const VKeySwitch& key : VKeySwitch::AllFromEvent(inEvent)) PressKey(key);
         return;
     case Event::kText:
         for (const char16_t typed : inEvent.text) PressKey(VKeySwitch::FromEvent(typed, 0x7F, 0));

@@ -2,6 +2,7 @@
 // can be pressed on the arrow and released on a choice, or click twice; keys move, choose, and type.
 #pragma once
 
+#include "Platform/desktop/TypeAhead.h"
 #include "controls/VKeySwitch.h"
 #include "controls/VTextDropDown.h"
 #include "views/VViewScroller.h"
@@ -25,7 +26,7 @@ public:
     void Select(int32_t inRow, bool inShow = true);
     int32_t FindRow(const VPoint& inOnDesktop) const; // 0 for none
     bool Step(uint16_t inKeyCode);                    // false for keys that don't move
-    void Find(UniChar inTyped);                       // by the letters typed one after the other
+    void Find(UniChar inTyped);                       // by its first letters
 
     void Draw(VPainter& ioPainter) override;
     VPoint GetLineStep(bool) const override { return {0, fRowHeight}; }
@@ -41,8 +42,7 @@ private:
     bool fAreFonts;
     int32_t fRowHeight;
     int32_t fSelected = 0;
-    VStr<255> fTyped;
-    int64_t fTypedAt = 0; // in ticks
+    platform::TypeAhead fTyping;
 };
 
 class VDropWindow : public VWindow {

@@ -17,6 +17,13 @@ VKeySwitch VKeySwitch::FromEvent(UniChar inTyped, uint8_t inKey, uint16_t inModi
             bool(inModifiers & platform::kShiftModifier)};
 }
 
+std::vector<VKeySwitch> VKeySwitch::AllFromEvent(const platform::Event& inEvent) {
+    std::vector<VKeySwitch> keys;
+    for (const char16_t typed : inEvent.text) keys.push_back(FromEvent(typed, inEvent.key, inEvent.modifiers));
+    if (keys.empty()) keys.push_back(FromEvent(0, inEvent.key, inEvent.modifiers));
+    return keys;
+}
+
 void VKeySwitch::GetKeyName(VString& outName) const {
     outName.ClearText(false);
     if (const int32_t index = IsSpecialKey()) return gPlugInResFile->GetString(outName, kKeyNames, index);

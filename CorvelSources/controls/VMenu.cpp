@@ -38,7 +38,7 @@ void VMenu::BeginRow(VPainter& ioPainter, const VRect& inRow, bool inSelected, b
         ioPainter.GetLookHandler().DrawElement(ioPainter, kMenuItemElement, kPressedState, inRow.left, inRow.top,
                                                inRow.width, inRow.height, nullptr, 0);
     ioPainter.SetFont(kMenuFont);
-    ioPainter.SetTextColor(inSelected ? 32 : inEnabled ? 31 : 29);
+    ioPainter.SetTextColor(inSelected ? kSelectedMenuTextColor : inEnabled ? kMenuTextColor : kDisabledTextColor);
 }
 
 void VMenu::DrawSymbol(VPainter& ioPainter, UniChar inSymbol, const VRect& inBox) {

@@ -105,7 +105,9 @@ void VMenuBar::Draw(VPainter& ioPainter) {
         look.DrawElement(ioPainter, kMenuTitleElement, state, place.left, place.top, place.width, place.height,
                          &menu.GetTitle(), 0);
         if (!fShowsLetters || &menu != fMenus[i].get()) continue;
-        const int32_t color = state == kPressedState ? 32 : state == kDisabledState ? 29 : 31;
+        const int32_t color = state == kPressedState    ? kSelectedMenuTextColor
+                              : state == kDisabledState ? kDisabledTextColor
+                                                        : kMenuTextColor;
         UnderlineLetter(ioPainter, menu.GetTitle(), fLetters[i], color, 1, place);
     }
 }

@@ -1,6 +1,7 @@
 #include "controls/VMenuButton.h"
 
 #include "ControlResource.h"
+#include "controls/VDockBar.h"
 #include "controls/VTextMenu.h"
 #include "controls/VValueMenus.h"
 
@@ -69,7 +70,7 @@ const VIcon* VMenuButton::GetChosenIcon() const {
 }
 
 void VMenuButton::DrawWithIcon(VPainter& ioPainter) {
-    constexpr int32_t left = 4, top = 3, faded = 2; // a mode of VPainter::DrawIcon
+    constexpr int32_t left = 4, top = 3;
     const bool isUsable = IsUsable();
     const int32_t state = !isUsable       ? kDisabledState
                           : fIsOpen       ? kPressedState
@@ -77,7 +78,7 @@ void VMenuButton::DrawWithIcon(VPainter& ioPainter) {
                                           : kNormalState;
     ioPainter.DrawFramedTextBox(kFlatButtonElement, state, 0, 0, GetWidth(), GetHeight());
     ioPainter.PushOrigin(left, top);
-    ioPainter.DrawIcon(*fIcon, isUsable ? 0 : faded);
+    ioPainter.DrawIcon(*fIcon, isUsable ? kPlainIcon : kFadedIcon);
     ioPainter.PopOrigin();
     if (const VIcon* chosen = GetChosenIcon(); chosen && !chosen->GetPixels().empty()) {
         constexpr int32_t thickness = 5;
@@ -88,7 +89,7 @@ void VMenuButton::DrawWithIcon(VPainter& ioPainter) {
         ioPainter.SetLineWidth(1);
         ioPainter.FillAndFrameRect(strip);
     }
-    ioPainter.SetFillColor(isUsable ? 25 : 29);
+    ioPainter.SetFillColor(isUsable ? kTextColor : kDisabledTextColor);
     const int32_t arrow = GetWidth() - kMenuArrowWidth - 1, middle = GetHeight() / 2;
     for (int32_t row = 0; row < 3; row++) ioPainter.FillRect(arrow + row, middle - 1 + row, 5 - 2 * row, 1);
 }
@@ -146,12 +147,11 @@ void VMenuChooser::CopyFrom(const VFrame& inSource, VPainter* inPainter) {
 }
 
 void VMenuChooser::Draw(VPainter& ioPainter) {
-    constexpr int32_t faded = 2; // a mode of VPainter::DrawIcon
     ioPainter.DrawFramedTextBox(kButtonElement, kNormalState, 0, 0, GetWidth(), GetHeight());
     int32_t left = kSwatchMargin;
     if (fIcon) {
         ioPainter.PushOrigin(2, 2);
-        ioPainter.DrawIcon(*fIcon, IsUsable() ? 0 : faded);
+        ioPainter.DrawIcon(*fIcon, IsUsable() ? kPlainIcon : kFadedIcon);
         ioPainter.PopOrigin();
         left += fIcon->width + 2;
     }
@@ -166,7 +166,7 @@ void VMenuChooser::Draw(VPainter& ioPainter) {
 
 void VMenuChooser::DrawSwatchText(VPainter& ioPainter, const VRect& inRect, const VString& inText) {
     ioPainter.SetFont(kSmallSystemFont);
-    ioPainter.SetTextColor(25);
+    ioPainter.SetTextColor(kTextColor);
     ioPainter.DrawTextInBox(inText, 0, 1, inRect.left, inRect.top, inRect.width, inRect.height, true);
 }
 
@@ -209,9 +209,9 @@ void VPatternChooser::DrawSwatch(VPainter& ioPainter, const VRect& inRect) {
         return DrawSwatchText(ioPainter, inRect, none);
     }
     if (value < 2 || size_t(value - 2) >= patterns.size()) return ioPainter.FillRectChecked(inRect);
-    ioPainter.SetBackColor(0);
-    ioPainter.SetFillColor(10);
-    ioPainter.SetLineColor(10);
+    ioPainter.SetBackColor(kWhiteColor);
+    ioPainter.SetFillColor(kBlackColor);
+    ioPainter.SetLineColor(kBlackColor);
     ioPainter.SetLineWidth(1);
     ioPainter.SetFillPatternDirect(patterns[size_t(value - 2)]);
     ioPainter.FillAndFrameRect(inRect);
@@ -253,7 +253,7 @@ void VLineWidthChooser::DrawSwatch(VPainter& ioPainter, const VRect& inRect) {
         return;
     }
     const int32_t shown = std::min(width, inRect.height - 2);
-    ioPainter.SetFillColor(25);
+    ioPainter.SetFillColor(kTextColor);
     ioPainter.FillRect(inRect.left, inRect.top + (inRect.height - shown) / 2, inRect.width, shown);
 }
 

@@ -25,8 +25,7 @@ VMenuPanel::VMenuPanel(VMenu& inMenu, const VRect& inBeside, VMenuSide inSide, b
 void VMenuPanel::Place(const VRect& inBeside, VMenuSide inSide, const VPoint& inSize) {
     constexpr int32_t kMargin = 2;
     const VPoint corner(inBeside.left, inBeside.top);
-    VRect screen;
-    if (!gSystem->GetDesktopBounds(screen, &corner)) screen = gSystem->GetMainScreenRect();
+    VRect screen = gSystem->GetScreenRectAt(corner);
     screen.Inset(kMargin, kMargin);
 
     const bool isBelow = inSide == VMenuSide::kBelow;
@@ -124,8 +123,8 @@ int32_t VMenuPanel::GetArrowSpeed(const VPoint& inWhere) const {
 // ---- Drawing ----
 
 void VMenuPanel::Draw(VPainter& ioPainter) {
-    ioPainter.SetFillColor(33);
-    ioPainter.SetLineColor(21);
+    ioPainter.SetFillColor(kMenuColor);
+    ioPainter.SetLineColor(kEdgeColor);
     ioPainter.SetLineWidth(1);
     ioPainter.FillAndFrameRect(0, 0, GetWidth(), GetHeight());
 
@@ -141,11 +140,11 @@ void VMenuPanel::Draw(VPainter& ioPainter) {
 }
 
 void VMenuPanel::DrawArrow(VPainter& ioPainter, UniChar inSymbol, int32_t inTop) {
-    ioPainter.SetFillColor(33);
+    ioPainter.SetFillColor(kMenuColor);
     ioPainter.FillRect(1, inTop, GetWidth() - 2, kArrow);
     ioPainter.SetFont(kMenuFont);
     ioPainter.SetFontName(VStr<80>("%Menu"));
-    ioPainter.SetTextColor(31);
+    ioPainter.SetTextColor(kMenuTextColor);
     ioPainter.DrawTextInBox(VStr<1>(std::u16string_view(&inSymbol, 1)), 1, 1, 0, inTop, GetWidth(), kArrow, true);
 }
 

@@ -10,7 +10,7 @@
 namespace oldpack {
 
 // In ticks.
-constexpr int64_t kSubMenuDelay = 10, kPatience = 18, kScrollDelay = 3, kLongPress = 30, kTypingPause = 60;
+constexpr int64_t kSubMenuDelay = 10, kPatience = 18, kScrollDelay = 3, kLongPress = 30;
 constexpr int64_t kNobodyThere = 60 * 60 * 60;
 
 VMenuChoice VMenuTracker::Run(VMenu& inMenu, const VRect& inBeside, VMenuSide inSide) {
@@ -27,7 +27,7 @@ VMenuChoice VMenuTracker::Run(VMenuTitles& inTitles, int32_t inTitle, bool inByK
 
 void VMenuTracker::OpenTitle(int32_t inTitle, bool inByKeys) {
     CloseFrom(0);
-    fTyped.ClearText(false);
+    fTyping.Clear();
     fTitle = inTitle;
     VRect place;
     VMenu& menu = fTitles->OpenTitle(inTitle, place);
@@ -190,7 +190,7 @@ void VMenuTracker::PressKey(const Event& inEvent) {
         if (fPanels.size() == 1) return Leave();
         return CloseFrom(fPanels.size() - 1);
     case kSpaceKey:
-        if (!fTyped.IsEmpty() && platform::Ticks() - fTypedAt < kTypingPause) return Type(inEvent.text);
+        if (fTyping.IsInWord(platform::Ticks())) return Type(inEvent.text);
         [[fallthrough]];
     case kReturnKey:
     case kEnterKey:
@@ -214,16 +214,11 @@ void VMenuTracker::Step(int32_t inDX, int32_t inDY) {
     OpenTitle((fTitle - 1 + inDX + count) % count + 1, true);
 }
 
-// The first letters of an item select it. One letter again and again goes through all that begin with it.
 void VMenuTracker::Type(const std::u16string& inText) {
-    const int64_t now = platform::Ticks();
-    if (now - fTypedAt > kTypingPause) fTyped.ClearText(false);
-    fTypedAt = now;
-    const VStr<80> letter{std::u16string_view(inText)};
-    const bool isRepeated = fTyped.CompareText(letter) == 0;
-    if (!isRepeated) fTyped.AppendString(letter);
+    fTyping.Type(inText, platform::Ticks());
     const size_t last = fPanels.size() - 1;
-    if (const int32_t item = fPanels[last]->FindByText(fTyped, fTyped.GetLength() == 1)) Select(last, item, true);
+    if (const int32_t item = fPanels[last]->FindByText(VStr<80>(fTyping.GetText()), fTyping.SeeksNext()))
+        Select(last, item, true);
 }
 
 bool VMenuTracker::ChooseByLetter(const std::u16string& inText) {
@@ -257,7 +252,7 @@ bool VMenuTracker::OpenSubMenu(bool inByKeys) {
     VMenu* menu = item ? panel.GetMenu().GetSubMenu(item) : nullptr;
     if (!menu) return false;
     fAim = fMouse;
-    fTyped.ClearText(false);
+    fTyping.Clear();
     fPanels.push_back(std::make_unique<VMenuPanel>(*menu, panel.GetItemBounds(item), VMenuSide::kRight, fShowsLetters));
     if (inByKeys) Step(0, 1);
     return true;

@@ -2,6 +2,7 @@
 // windows that have to be drawn hear of theirs.
 #pragma once
 
+#include "Platform/desktop/TypeAhead.h"
 #include "VMenuPanel.h"
 
 #include <optional>
@@ -66,8 +67,7 @@ private:
 
     bool fShowsLetters = false; // as the keyboard has opened it
 
-    VStr<80> fTyped;
-    int64_t fTypedAt = 0;
+    platform::TypeAhead fTyping;
 };
 
 } // namespace oldpack

@@ -91,23 +91,22 @@ void VPushButton::Draw(VPainter& ioPainter) {
 }
 
 void VPushButton::DrawIcon(VPainter& ioPainter, int32_t inState) {
-    enum Drawing { kPlain, kDarkened, kFaded }; // those of VPainter::DrawIcon
-    const auto [role, otherwise] = [&]() -> std::pair<IconRole, Drawing> {
+    const auto [role, otherwise] = [&]() -> std::pair<IconRole, VIconMode> {
         switch (inState) {
-        case kDisabledState: return {kDisabledIcon, kFaded};
+        case kDisabledState: return {kDisabledIcon, kFadedIcon};
         case kMixedState:
         case kHotMixedState:
-        case kPressedMixedState: return {kMixedIcon, kDarkened};
+        case kPressedMixedState: return {kMixedIcon, kDarkenedIcon};
         case kPressedState:
         case kPressedOnState:
-        case kOnState: return {kDownIcon, kPlain};
-        default: return {kNormalIcon, kPlain};
+        case kOnState: return {kDownIcon, kPlainIcon};
+        default: return {kNormalIcon, kPlainIcon};
         }
     }();
     const VIcon& icon = GetIcon(role) ? *GetIcon(role) : *GetIcon(kNormalIcon);
     const int32_t x = GetTitle().IsEmpty() ? (GetWidth() - icon.width) / 2 : 2, y = (GetHeight() - icon.height) / 2;
     ioPainter.PushOrigin(x, y);
-    ioPainter.DrawIcon(icon, GetIcon(role) ? kPlain : otherwise);
+    ioPainter.DrawIcon(icon, GetIcon(role) ? kPlainIcon : otherwise);
     ioPainter.PopOrigin();
 }
 

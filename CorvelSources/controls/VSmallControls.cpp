@@ -52,7 +52,6 @@ void VIconControl::CopyFrom(const VFrame& inSource, VPainter* inPainter) {
 }
 
 void VIconControl::Draw(VPainter& ioPainter) {
-    enum Drawing { kPlain, kDarkened, kFaded }; // those of VPainter::DrawIcon
     if (fIcons)
         if (const auto found = fIcons->find(int16_t(GetValue())); found != fIcons->end()) fIcon = &found->second;
     const int32_t state = IsUsable() ? std::clamp(GetValue(), 0, 2) : int32_t(kDisabledState);
@@ -62,7 +61,9 @@ void VIconControl::Draw(VPainter& ioPainter) {
     if (fIcon) {
         const int32_t x = GetTitle().IsEmpty() ? (GetWidth() - fIcon->width) / 2 : 2;
         ioPainter.PushOrigin(x, (GetHeight() - fIcon->height) / 2);
-        ioPainter.DrawIcon(*fIcon, state == kDisabledState ? kFaded : state == kMixedState ? kDarkened : kPlain);
+        ioPainter.DrawIcon(*fIcon, state == kDisabledState ? kFadedIcon
+                                   : state == kMixedState  ? kDarkenedIcon
+                                                           : kPlainIcon);
         ioPainter.PopOrigin();
         left += fIcon->width;
     }
@@ -90,7 +91,7 @@ void VTextBox::Draw(VPainter& ioPainter) {
     if (fHasFrame) ioPainter.DrawFramedTextBox(kSunkenElement, kNormalState, 0, 0, GetWidth(), GetHeight());
     VText value;
     if (GetBoundCommand()) GetBoundCommand()->GetText(value);
-    ioPainter.SetTextColor(IsUsable() ? 25 : 29);
+    ioPainter.SetTextColor(IsUsable() ? kTextColor : kDisabledTextColor);
     ioPainter.SetFont(kSmallMenuFont);
     const std::u16string text = value.CreateCFString();
     int32_t left = margin;
@@ -175,7 +176,7 @@ void VProgressIndicator::Draw(VPainter& ioPainter) {
     ioPainter.DrawFramedTextBox(kBackgroundElement, kNormalState, 0, 0, GetWidth(), GetHeight());
     ioPainter.DrawFramedTextBox(kSunkenElement, kNormalState, 1, top, kBarWidth, thickness);
     if (fFilled) ioPainter.DrawFramedTextBox(kProgressElement, kNormalState, 2, top + 1, fFilled, thickness - 2);
-    ioPainter.SetTextColor(25);
+    ioPainter.SetTextColor(kTextColor);
     ioPainter.SetFont(kSmallMenuFont);
     ioPainter.DrawTextInBox(fLabel, 0, 1, kLabelLeft, 0, GetWidth() - kLabelLeft, GetHeight(), true);
 }

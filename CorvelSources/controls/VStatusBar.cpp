@@ -68,7 +68,7 @@ void VStatusBar::SetSize(int32_t inWidth, int32_t inHeight, VRedraw inRedraw) {
 
 void VStatusBar::Draw(VPainter& ioPainter) {
     ioPainter.DrawFramedTextBox(kBackgroundElement, kNormalState, 0, 0, GetWidth(), GetHeight());
-    ioPainter.SetLineColor(21);
+    ioPainter.SetLineColor(kEdgeColor);
     ioPainter.DrawLine(0, 0, GetWidth(), 0);
 }
 

@@ -37,30 +37,30 @@ void VTextDropDown::CopyFrom(const VFrame& inSource, VPainter* inPainter) {
     fVisibleLines = source.fVisibleLines, fListsFonts = source.fListsFonts;
 }
 
+// Empty when they stand in the resource itself. Otherwise its first text says where they are.
+static std::shared_ptr<VArrayValue> FindChoices(VResourceFile& inFile, VCode inKind, const VString& inFirst) {
+    switch (inKind) {
+    case "LONG"_code: return std::make_shared<VArrayLong>();
+    case "REAL"_code: return std::make_shared<VArrayReal>();
+    case "TEXT"_code: return std::make_shared<VArrayString>();
+    case "STR#"_code:
+        if (const int32_t number = inFirst.GetLong()) return inFile.NewStringList(int16_t(number));
+        return inFirst.IsEmpty() ? nullptr : inFile.NewStringListByName(inFirst);
+    case "RES#"_code: return inFirst.IsEmpty() ? nullptr : inFile.GetResourceNames(inFirst.GetOSType());
+    default: return nullptr;
+    }
+}
+
 void VTextDropDown::ReadChoices(const ControlResource& inResource, VResourceFile& inFile) {
     constexpr size_t entries = 68, entrySize = 66;
     constexpr uint8_t sorted = 0x10;
+    const auto kind = VCode(inResource.GetLong(58));
     if (!GetBoundCommand()) return;
+    if (kind == "FONT"_code || kind == "FNTT"_code) return SetListsFonts(true);
     const int32_t count = inResource.CountEntries(64, entries, entrySize);
     VStr<255> first;
-    inResource.GetText(first, entries, entrySize);
-    std::shared_ptr<VArrayValue> choices;
-    switch (VCode(inResource.GetLong(58))) {
-    case "LONG"_code: choices = std::make_shared<VArrayLong>(); break;
-    case "REAL"_code: choices = std::make_shared<VArrayReal>(); break;
-    case "TEXT"_code: choices = std::make_shared<VArrayString>(); break;
-    case "STR#"_code:
-        if (count > 0)
-            choices =
-                first.GetLong() ? inFile.NewStringList(int16_t(first.GetLong())) : inFile.NewStringListByName(first);
-        break;
-    case "RES#"_code:
-        if (count > 0) choices = inFile.GetResourceNames(first.GetOSType());
-        break;
-    case "FONT"_code:
-    case "FNTT"_code: return SetListsFonts(true);
-    default: break;
-    }
+    if (count > 0) inResource.GetText(first, entries, entrySize);
+    std::shared_ptr<VArrayValue> choices = FindChoices(inFile, kind, first);
     if (!choices) return;
     if (choices->GetCount() == 0)
         for (int32_t i = 0; i < count; i++) {

@@ -85,18 +85,11 @@ void VTextMenu::SelectItem(int32_t inItem) {
 // (32 bytes), an icon, two spare bytes, a command, a kind, flags, and the message's argument.
 constexpr size_t kHeaderSize = 38, kRecordSize = 48;
 
-static void ReadText(VResourceFile& inFile, const uint8_t* inField, size_t inSize, VString& outText) {
-    uint8_t text[32];
-    std::copy_n(inField, inSize, text);
-    text[0] = std::min(text[0], uint8_t(inSize - 1));
-    inFile.ResolveStringReference(outText, text);
-}
-
 void VTextMenu::Load(VResourceFile& inFile, int16_t inID, Ancestors& ioAncestors) {
     const StResource resource(inFile, "XMNU"_code, inID);
     const std::span<const uint8_t> bytes = resource.Bytes();
     if (bytes.size() < kHeaderSize) return;
-    ReadText(inFile, bytes.data(), 16, fTitle);
+    inFile.ResolveStringReference(fTitle, bytes.first(16));
     if (!fCommand) fCommand = platform::GetI16(&bytes[16]);
     const size_t count = size_t(std::max<int16_t>(platform::GetI16(&bytes[36]), 0));
     ioAncestors.push_back(inID);
@@ -109,7 +102,7 @@ void VTextMenu::LoadItem(VResourceFile& inFile, const uint8_t* inRecord, Ancesto
     VMenuItem item{.command = platform::GetI32(inRecord + 36), .argument = platform::GetI16(inRecord + 46)};
     const int16_t icon = platform::GetI16(inRecord + 32);
     if (icon) item.icon = std::make_shared<VIcon>(icon, &inFile);
-    ReadText(inFile, inRecord, 32, item.text);
+    inFile.ResolveStringReference(item.text, {inRecord, 32});
     switch (platform::GetU32(inRecord + 40)) {
     case "LINE"_code: return AddLine();
     case "NAME"_code: item.text.ClearText(false); [[fallthrough]];
@@ -207,15 +200,15 @@ void VTextMenu::DrawRow(VPainter& ioPainter, int32_t inItem, const VRect& inRow,
     draw(text, 0, fTextLeft, right);
     if (fShowsLetters)
         UnderlineLetter(ioPainter, text, fLetters[size_t(inItem - 1)],
-                        inSelected  ? 32
-                        : isEnabled ? 31
-                                    : 29,
+                        inSelected  ? kSelectedMenuTextColor
+                        : isEnabled ? kMenuTextColor
+                                    : kDisabledTextColor,
                         0, {fTextLeft, inRow.top, right - fTextLeft, inRow.height});
     GetShortcutText(item, text);
     draw(text, 2, fTextLeft, right);
     if (item.icon) {
         ioPainter.PushOrigin(kMarkWidth, inRow.top + (inRow.height - item.icon->height) / 2);
-        ioPainter.DrawIcon(*item.icon, isEnabled ? 0 : 2);
+        ioPainter.DrawIcon(*item.icon, isEnabled ? kPlainIcon : kFadedIcon);
         ioPainter.PopOrigin();
     }
     if (item.subMenu) DrawSymbol(ioPainter, 1, {right - kArrowWidth, inRow.top, kArrowWidth, inRow.height});

@@ -59,8 +59,7 @@ void VToolbarDragger::KeepOnScreen() {
     constexpr int32_t margin = 5, title = 28;
     VWindow& window = *fBar.GetWindow();
     const VPoint mouse = gSystem->GetGlobalMouse();
-    VRect screen;
-    if (!gSystem->GetDesktopBounds(screen, &mouse)) screen = gSystem->GetMainScreenRect();
+    const VRect screen = gSystem->GetScreenRectAt(mouse);
     const VRect& bounds = window.GetBounds();
     window.SetPosition(std::max(std::min(bounds.left, screen.GetRight() - margin - bounds.width), screen.left + margin),
                        std::max(std::min(bounds.top, screen.GetBottom() - margin - bounds.height), screen.top + title),
@@ -71,10 +70,7 @@ void VToolbarDragger::DrawFeedback() {
     if (fFrame.IsEmpty()) return;
     const StPainter painter(fDock);
     if (!painter) return;
-    painter->SetLineColor(10);
-    painter->SetLinePattern(kDottedPattern);
-    painter->SetLineWidth(2);
-    painter->SetDrawingMode(2);
+    SetFeedbackPen(*painter, 2);
     painter->FrameRect(fFrame);
 }
 

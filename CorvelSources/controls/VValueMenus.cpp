@@ -113,7 +113,7 @@ void VGridMenu::SelectItem(int32_t inItem) {
 }
 
 void VGridMenu::FrameCell(VPainter& ioPainter, int32_t inItem, bool inSelected) const {
-    ioPainter.SetLineColor(inSelected ? 34 : 25);
+    ioPainter.SetLineColor(inSelected ? kSelectedMenuColor : kTextColor);
     ioPainter.SetLineWidth(1);
     VRect frame = GetCell(inItem);
     for (int32_t i = 0; i < (inSelected ? fGrid.gap : 1); i++) {
@@ -173,7 +173,7 @@ void VColorMenu::GetItemText(int32_t inItem, VString& outText) const {
 void VColorMenu::Draw(VPainter& ioPainter, int32_t inSelected) {
     const auto fill = [&](const VRect& rect, uint32_t color) {
         ioPainter.SetFillColorDirect(color);
-        ioPainter.SetLineColorDirect(color == kWhite ? ioPainter.GetLookHandler().GetColor(21) : color);
+        ioPainter.SetLineColorDirect(color == kWhite ? ioPainter.GetLookHandler().GetColor(kEdgeColor) : color);
         ioPainter.FillAndFrameRect(rect);
     };
     const auto colors = int32_t(fColors.size());
@@ -221,19 +221,19 @@ VPatternMenu::VPatternMenu(VFrame& inOwner, int32_t inCommand)
 VPoint VPatternMenu::LayOut(VPainter&) { return {fGrid.GetWidth(), fGrid.GetHeight()}; }
 
 void VPatternMenu::Draw(VPainter& ioPainter, int32_t inSelected) {
-    ioPainter.SetBackColor(0);
-    ioPainter.SetFillColor(10);
+    ioPainter.SetBackColor(kWhiteColor);
+    ioPainter.SetFillColor(kBlackColor);
     for (int32_t item = 1; item <= CountItems(); item++) {
         const VRect cell = GetCell(item);
         ioPainter.EraseRect(cell);
-        ioPainter.SetLineColor(10);
+        ioPainter.SetLineColor(kBlackColor);
         if (item > 1) {
             ioPainter.SetFillPatternDirect(fPatterns[size_t(item - 2)]);
             ioPainter.FillRect(cell);
         } else { // none
             ioPainter.DrawLine(cell.left, cell.GetBottom() - 1, cell.GetRight() - 1, cell.top);
         }
-        ioPainter.SetLineColor(21);
+        ioPainter.SetLineColor(kEdgeColor);
         ioPainter.FrameRect(cell);
     }
     ioPainter.SetFillPattern(kSolidPattern);

@@ -12,7 +12,7 @@ bool VMacLookHandler::DrawElement(VPainter& ioPainter, int32_t inElement, int32_
     ioPainter.SetFillPattern(6);
     ioPainter.SetLinePattern(6);
     ioPainter.SetLineWidth(1);
-    ioPainter.SetDrawingMode(0);
+    ioPainter.SetDrawingMode(kCoverMode);
     Draw(inElement, {ioPainter, *this, inState, inLeft, inTop, inWidth, inHeight, inLabel, inInfo});
     return true;
 }
@@ -189,7 +189,7 @@ void VMacLookHandler::DrawCheckIcon(const char* inKind, const VElement& inBox) {
     if (!VCHECK(state != std::end(kStates))) state = kStates;
     VIcon& icon = GetIcon(std::string(inKind) + state->second);
     icon.SetPosition(inBox.left + 4, inBox.top + (inBox.height - icon.height) / 2);
-    inBox.painter.DrawIcon(icon, 0);
+    inBox.painter.DrawIcon(icon, kPlainIcon);
     inBox.painter.SetFont(kControlFont);
     inBox.Part(20, 0, inBox.width - 20, inBox.height).LabelOrEmbossed(25, VElement::kLeft);
 }
@@ -197,7 +197,7 @@ void VMacLookHandler::DrawCheckIcon(const char* inKind, const VElement& inBox) {
 void VMacLookHandler::DrawIcon(VIcon& ioIcon, const VElement& inBox, int32_t inX, int32_t inY) {
     if (!inBox.Is({kNormalState, kPressedState, kDisabledState})) return;
     ioIcon.SetPosition(inBox.left + inX, inBox.top + inY);
-    inBox.painter.DrawIcon(ioIcon, inBox.state == kDisabledState ? 2 : 0);
+    inBox.painter.DrawIcon(ioIcon, inBox.state == kDisabledState ? kFadedIcon : kPlainIcon);
 }
 
 VIcon& VMacLookHandler::GetIcon(const std::string& inName) {

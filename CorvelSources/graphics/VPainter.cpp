@@ -20,10 +20,10 @@ void VPainter::AttachPort(platform::Port* inPort) {
 }
 
 void VPainter::ResetState() {
-    SetBackColor(0);
-    SetFillColor(10);
-    SetLineColor(10);
-    SetTextColor(10);
+    SetBackColor(kWhiteColor);
+    SetFillColor(kBlackColor);
+    SetLineColor(kBlackColor);
+    SetTextColor(kBlackColor);
     fFillPattern = fLinePattern = platform::kSolid;
     fLineWidth = 1;
     fDrawingMode = 0;

@@ -105,7 +105,7 @@ void VPainter::DrawPicture(const VPicture& inPicture, double inScale) {
 
     PushClip(false);
     if (mode <= kTiled) Clip(Region(frame), true);
-    const PictureStamp stamp(inPicture, GetLookHandler().GetColor(0));
+    const PictureStamp stamp(inPicture, GetLookHandler().GetColor(kWhiteColor));
     if (mode == kTiled)
         stamp.Tile(GetPort(), picture, Intersection(frame, GetPort().Clip().Bounds()));
     else
@@ -143,28 +143,27 @@ static uint32_t FadedColor(uint32_t inColor, uint32_t inGround) {
 static bool IsDark(uint32_t inColor) { return (inColor & 0xFF) + (inColor >> 8 & 0xFF) + (inColor >> 16) < 3 * 128; }
 
 void VPainter::DrawIcon(const VIcon& inIcon, int32_t inMode) {
-    enum { kPlain, kDarkened, kLightened, kBlackPart };
     constexpr uint32_t kWhite = 0xFFFFFF;
     const bool isFine = GetPort().Scale() > 1 || GetPort().Kind() == platform::PortKind::kPrinter;
     const uint32_t ground = GetLookHandler().GetColor(17);
     const bool isOnDark = IsDark(ground);
-    if (cairo_surface_t* soft = inMode == kBlackPart ? nullptr : inIcon.GetSoftImage(isFine, isOnDark)) {
+    if (cairo_surface_t* soft = inMode == kBlackPartIcon ? nullptr : inIcon.GetSoftImage(isFine, isOnDark)) {
         constexpr uint8_t faded = 90;
         const int32_t scale = isFine ? 2 : 1;
-        const auto transfer = inMode == kLightened ? Transfer::kBlend : Transfer::kCopy;
+        const auto transfer = inMode == kFadedIcon ? Transfer::kBlend : Transfer::kCopy;
         return GetPort().CopyImage(soft, {0, 0, scale * inIcon.width, scale * inIcon.height}, ToPort(inIcon),
                                    {.transfer = transfer, .blend = faded});
     }
     const std::vector<VIcon::Pixel>& pixels = inIcon.GetPixels();
-    if (inMode < kPlain || inMode > kBlackPart || pixels.empty() || inIcon.IsEmpty()) return;
+    if (inMode < kPlainIcon || inMode > kBlackPartIcon || pixels.empty() || inIcon.IsEmpty()) return;
     std::vector<platform::Color> colors;
     for (const VIcon::Pixel& pixel : pixels) {
         switch (inMode) {
-        case kDarkened: colors.push_back(DarkenedColor(pixel.color)); break;
-        case kLightened: colors.push_back(FadedColor(pixel.color, isOnDark ? ground : kWhite)); break;
-        default: colors.push_back(inMode == kBlackPart ? kWhite : pixel.color);
+        case kDarkenedIcon: colors.push_back(DarkenedColor(pixel.color)); break;
+        case kFadedIcon: colors.push_back(FadedColor(pixel.color, isOnDark ? ground : kWhite)); break;
+        default: colors.push_back(inMode == kBlackPartIcon ? kWhite : pixel.color);
         }
-        const bool isShown = inMode == kBlackPart ? pixel.set : pixel.covered || pixel.color != kWhite;
+        const bool isShown = inMode == kBlackPartIcon ? pixel.set : pixel.covered || pixel.color != kWhite;
         if (!isShown) colors.back() = platform::kNoColor;
     }
     const Rect to = ToPort(inIcon);

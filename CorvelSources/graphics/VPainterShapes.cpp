@@ -65,7 +65,7 @@ void VPainter::FillRectChecked(const VRect& inRect) {
     const VLookHandler& look = GetLookHandler();
     platform::Ink ink = FillInk();
     ink.fore = look.GetColor(2);
-    ink.back = look.GetColor(0);
+    ink.back = look.GetColor(kWhiteColor);
     ink.pattern = kChecks;
     GetPort().FillRect(ToPort(inRect), ink);
 }

@@ -168,11 +168,11 @@ void VPainter::DrawFramedTextBox(int32_t inElement, int32_t inState, int32_t inL
                                  int32_t inHeight, const VString* inLabel, intptr_t inInfo) {
     if (GetLookHandler().DrawElement(*this, inElement, inState, inLeft, inTop, inWidth, inHeight, inLabel, inInfo))
         return;
-    SetFillColor(27);
-    SetLineColor(25);
+    SetFillColor(kFieldColor);
+    SetLineColor(kTextColor);
     FillAndFrameRect(inLeft, inTop, inWidth, inHeight);
     if (!inLabel) return;
-    SetTextColor(25);
+    SetTextColor(kTextColor);
     DrawTextInBox(*inLabel, 0, 1, inLeft, inTop, inWidth, inHeight, false);
 }
 

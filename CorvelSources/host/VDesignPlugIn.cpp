@@ -55,14 +55,14 @@ void VDesignPlugIn::Draw(const QoAreaBlock& inBlock) {
     VRect text(margin, margin, std::max(bounds.width - 2 * margin, 0), std::max(bounds.height - 2 * margin, 0));
     VIcon icon(GetInterfaceID());
     icon.SetPosition(margin, margin);
-    painter->DrawIcon(icon, 0);
+    painter->DrawIcon(icon, kPlainIcon);
     const int32_t used = std::min(icon.GetRight() + margin - text.left, text.width);
     text.SetBounds(text.left + used, text.top, text.width - used, text.height);
 
     VText label;
     BuildLabel(label);
     painter->SetFont(kMenuFont);
-    painter->SetTextColor(GetState() <= kBound ? 25 : 11);
+    painter->SetTextColor(GetState() <= kBound ? kTextColor : 11);
     painter->DrawTextInBox(label, 0, 0, text.left, text.top, text.width, text.height, false);
 }
 

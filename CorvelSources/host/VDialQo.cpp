@@ -104,7 +104,7 @@ void VDialQo::KeepClearOf(const VRect& inLine) {
     if (!window) return;
     VRect bounds(window->GetBounds());
     if (inLine.GetBottom() <= bounds.top - frame || inLine.top >= bounds.GetBottom()) return;
-    const VRect screen = gSystem->GetMainScreenRect();
+    const VRect screen = gSystem->GetGreatestDevice(bounds);
     const int32_t below = inLine.GetBottom() + gap + frame, above = inLine.top - gap - bounds.height;
     if (below + bounds.height <= screen.GetBottom())
         bounds.top = below;

@@ -9,8 +9,7 @@ namespace oldpack {
 static VRect FindExpandedPlace(const VPlugIn& inArea) {
     constexpr int32_t margin = 5, title = 28;
     const VPoint origin = inArea.GetScreenOrigin();
-    VRect screen;
-    if (!gSystem->GetDesktopBounds(screen, &origin)) screen = gSystem->GetMainScreenRect();
+    const VRect screen = gSystem->GetScreenRectAt(origin);
     return {screen.left + margin, screen.top + title, screen.width - 2 * margin, screen.height - title - margin};
 }
 

@@ -125,7 +125,7 @@ VFrame::KeyAnswer VPlugIn::RunShortcut(const VKeySwitch& inKey) {
     const auto found = std::ranges::find_if(fShortcuts, [&](const VShortcut* each) { return each->Matches(inKey); });
     if (found == fShortcuts.end()) return kKeyPassedOn;
     const int32_t number = (*found)->GetCommand();
-    if (number <= VCommandMgr::kSelectAll) UpdateEditCommands(false);
+    UpdateCommands();
     VCommand* command = GetCommand(number);
     if (!command || command->GetState() != 1) return IsCommandDisabled(number) ? kKeyPassedOn : kKeyHandled;
     if ((*found)->Toggles()) command->SetLong(!command->GetLong(), kRedrawLater);
@@ -143,6 +143,7 @@ bool VPlugIn::OpenMenuByKey(const QoEventRecord& inEvent) {
     for (VDockBar* bar : GetBars()) {
         auto* menus = dynamic_cast<VMenuToolBar*>(bar);
         if (!menus || !menus->IsShown()) continue;
+        UpdateCommands();
         if (!isF10) return menus->GetMenuBar().OpenMenuOf(VStr<1>(inEvent.text));
         menus->GetMenuBar().Open();
         return true;

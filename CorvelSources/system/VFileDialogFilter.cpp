@@ -16,11 +16,8 @@ constexpr size_t kPutRecordSize = 44;
 
 // A fixed field that holds a text or the reference of one.
 static VText ReadText(VResourceFile& inFile, const uint8_t* inField) {
-    uint8_t text[kFilterNameSize];
-    std::copy_n(inField, kFilterNameSize, text);
-    text[0] = std::min<uint8_t>(text[0], kFilterNameSize - 1);
     VText resolved;
-    inFile.ResolveStringReference(resolved, text);
+    inFile.ResolveStringReference(resolved, {inField, kFilterNameSize});
     return resolved;
 }
 

@@ -125,9 +125,9 @@ std::unique_ptr<VArrayString> VResourceFile::NewStringListByName(const VString& 
     return id == -1 ? nullptr : NewStringList(id);
 }
 
-void VResourceFile::ResolveStringReference(VString& outText, const uint8_t* inText) {
+void VResourceFile::ResolveStringReference(VString& outText, std::span<const uint8_t> inField) {
     VStr<255> text;
-    SetText(text, {inText + 1, *inText});
+    if (!inField.empty()) SetText(text, inField.subspan(1, std::min<size_t>(inField[0], inField.size() - 1)));
     if (text.GetUniCharAt(1) != ':') {
         outText.FromString(text);
         return;

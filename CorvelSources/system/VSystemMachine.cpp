@@ -37,6 +37,11 @@ VRect VSystem::GetWindowScreenRect(const VRect& inWindow, const VMargins& inMarg
             screen.height - inMargins.top - inMargins.bottom};
 }
 
+VRect VSystem::GetScreenRectAt(const VPoint& inPoint) const {
+    VRect screen;
+    return GetDesktopBounds(screen, &inPoint) ? screen : GetMainScreenRect();
+}
+
 bool VSystem::GetDesktopBounds(VRect& outBounds, const VPoint* inPoint) const {
     platform::Rect bounds;
     for (const platform::Rect& screen : Desktop::Current().Screens()) {

@@ -1,5 +1,6 @@
 #include "views/VDragger.h"
 
+#include "graphics/VPainter.h"
 #include "system/VSystem.h"
 #include "views/VCursor.h"
 #include "views/VScrolledView.h"
@@ -47,6 +48,15 @@ void VDragger::Follow(const VPoint& inMouse) {
     if (!source) return;
     if (VWindow* window = source->GetWindow()) window->DrawWaiting();
     DrawFeedback();
+}
+
+void VDragger::SetFeedbackPen(VPainter& ioPainter, int32_t inWidth) {
+    ioPainter.SetLineColor(kBlackColor);
+    ioPainter.SetFillColor(kBlackColor);
+    ioPainter.SetLinePattern(kDottedPattern);
+    ioPainter.SetFillPattern(kDottedPattern);
+    ioPainter.SetLineWidth(inWidth);
+    ioPainter.SetDrawingMode(kInvertMode);
 }
 
 void VDragger::FindTarget() {

@@ -16,8 +16,8 @@ VLookHandler& VFrame::GetLookHandler() const { return oldpack::GetLookHandler(Ge
 
 void VFrame::Draw(VPainter& ioPainter) {
     ioPainter.SetLineWidth(1);
-    ioPainter.SetLineColor(25);
-    ioPainter.SetFillColor(27);
+    ioPainter.SetLineColor(kTextColor);
+    ioPainter.SetFillColor(kFieldColor);
     ioPainter.FillAndFrameRect(0, 0, fBounds.width, fBounds.height);
 }
 

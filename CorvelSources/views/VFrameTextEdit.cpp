@@ -35,7 +35,7 @@ void VFrameTextEdit::TakeLook(bool inDimmed) {
     now.family = gSystem->GetFontNumber(font.name);
     now.size = font.size;
     now.style = uint8_t((font.bold ? platform::kBold : 0) | (font.italic ? platform::kItalic : 0));
-    now.color = look.GetColor(inDimmed ? 29 : 25);
+    now.color = look.GetColor(inDimmed ? kDisabledTextColor : kTextColor);
     if (now != fField.GetFormats({0, 0})[0])
         fField.ChangeFormat({0, fField.GetLength()}, [&](platform::TextFormat& format) { format = now; });
 }

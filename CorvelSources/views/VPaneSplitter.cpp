@@ -224,8 +224,6 @@ void VPaneSplitter::LayOut(VRedraw inRedraw) {
 
 // ---- Splits: what the panes leave free ----
 
-static int32_t Along(VSplit inSplit, const VPoint& inPoint) { return inSplit == kSideBySide ? inPoint.x : inPoint.y; }
-
 void VPaneSplitter::Draw(VPainter& ioPainter) {
     for (int32_t row = 1; row < Count(kStacked); row++)
         ioPainter.DrawFramedTextBox(kHorizontalSplitElement, kNormalState, 0, GetStart(kStacked, row) - kSplitThickness,

@@ -9,7 +9,6 @@
 namespace oldpack {
 
 static int32_t CursorFor(VSplit inSplit) { return inSplit == kSideBySide ? VCursor::kMoveAcross : VCursor::kMoveDown; }
-static int32_t Along(VSplit inSplit, const VPoint& inPoint) { return inSplit == kSideBySide ? inPoint.x : inPoint.y; }
 
 VSplitArea::VSplitArea(VViewSplitter& inSplitter, VSplit inSplit)
     : VFrame(&inSplitter, VRect()), fSplitter(inSplitter), fSplit(inSplit) {
@@ -57,9 +56,7 @@ void VSplitDragger::DrawFeedback() {
     if (!painter) return;
     const VRect band = fSplit == kSideBySide ? VRect(fPosition, 0, kSplitThickness, fView.GetHeight())
                                              : VRect(0, fPosition, fView.GetWidth(), kSplitThickness);
-    painter->SetFillColor(10);
-    painter->SetFillPattern(kDottedPattern);
-    painter->SetDrawingMode(2);
+    SetFeedbackPen(*painter);
     painter->FillRect(band.left, band.top, band.width, band.height);
 }
 

@@ -8,6 +8,7 @@
 #include "views/VViewSplitter.h"
 
 #include <algorithm>
+#include <cmath>
 
 namespace oldpack {
 
@@ -41,7 +42,7 @@ void VViewSplitter::LayOut(VRedraw inRedraw) {
 
 void VViewSplitter::LayOutPanes(VRedraw inRedraw) {
     const int32_t width = GetWidth(), height = GetHeight(), room = std::max(GetExtent(fSplit) - kSplitThickness, 0);
-    const int32_t first = int32_t(fShare * room + 0.5), second = room - first, bar = kSplitThickness;
+    const int32_t first = int32_t(std::lround(fShare * room)), second = room - first, bar = kSplitThickness;
     const auto place = [&](VFrame* frame, int32_t start, int32_t length) {
         if (!frame) return;
         frame->MoveAndResize(fSplit == kSideBySide ? VRect(start, 0, length, height) : VRect(0, start, width, length),

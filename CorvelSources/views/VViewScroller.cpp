@@ -100,7 +100,7 @@ void VViewScroller::LayOut(VRedraw inRedraw) {
 
 void VViewScroller::Draw(VPainter& ioPainter) {
     ioPainter.SetFillPattern(kSolidPattern);
-    ioPainter.SetFillColor(18);
+    ioPainter.SetFillColor(kGroundColor);
     ioPainter.FillRect(0, 0, GetWidth(), GetHeight());
 }
 

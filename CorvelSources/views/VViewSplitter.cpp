@@ -190,6 +190,7 @@ VFrame* VViewSplitter::Clone(VView& inParent, VPainter* inPainter) const {
     return &copy;
 }
 
+// Without a view's children: bars and handles are its own.
 void VViewSplitter::CopyFrom(const VFrame& inSource, VPainter* inPainter) {
     VFrame::CopyFrom(inSource, inPainter);
     const auto& source = static_cast<const VViewSplitter&>(inSource);

@@ -169,6 +169,12 @@ void VWindow::LoseFocus(VFrame*) {
     fHasFocus = false;
 }
 
+// What takes the keys here joins the others there.
+void VWindow::SetFocusManager(VFocusMgr* inManager) {
+    if (inManager) inManager->TakeOver(*GetFocusManager());
+    fSharedFocusMgr = inManager;
+}
+
 void VWindow::FrameGone(VFrame& inFrame) { GetFocusManager()->FrameGone(inFrame); }
 
 intptr_t VWindow::ReceiveMessage(VFrame* inSender, int32_t inCode, intptr_t inArgument) {
@@ -198,7 +204,7 @@ void VWindow::HandleEvent(const platform::Event& inEvent) {
     case Event::kMouseDown: click.UpdateClickCount(); [[fallthrough]];
     case Event::kMouseUp:
         IdleTree(true);
-        DispatchClick(click);
+        if (self.Get()) DispatchClick(click);
         return;
     case Event::kMouseMoved: return fMouse.Move(*this, click, platform::Desktop::Current().Input().primaryDown);
     case Event::kWheel: return DispatchWheel(click);
@@ -209,11 +215,8 @@ void VWindow::HandleEvent(const platform::Event& inEvent) {
         if (inEvent.kind == Event::kCompose) return;
         [[fallthrough]];
     case Event::kKeyDown:
-        for (const char16_t typed : inEvent.text.empty() ? std::u16string(1, u'\0') : inEvent.text) {
-            VKeySwitch key = VKeySwitch::FromEvent(typed, inEvent.key, inEvent.modifiers);
-            if (!self.Get()) return;
-            KeyDown(key);
-        }
+        for (VKeySwitch& key : VKeySwitch::AllFromEvent(inEvent))
+            if (self.Get()) KeyDown(key);
         return;
     case Event::kUpdate: return DrawUpdate();
     case Event::kActivated: return GainFocus();

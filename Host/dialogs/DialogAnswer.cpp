@@ -79,9 +79,10 @@ int DialogAnswer::Handle() {
     const std::string what = lua_tostring(fLua, 1);
     try {
         if (!fForm) throw std::runtime_error("the dialog is closed");
-        const int values = Do(what);
+        const int arguments = lua_gettop(fLua), values = Do(what);
+        for (int i = 1; i < arguments; i++) lua_remove(fLua, 1);
         lua_pushboolean(fLua, true);
-        lua_insert(fLua, -values - 1);
+        lua_replace(fLua, 1); // in place of the last argument
         return values + 1;
     } catch (const std::exception& error) {
         lua_settop(fLua, 0);
@@ -98,47 +99,62 @@ static platform::Point PointIn(const FormWindow& form, lua_State* lua) {
     return {bounds.left + int32_t(lua_tointeger(lua, 2)), bounds.top + int32_t(lua_tointeger(lua, 3))};
 }
 
-int DialogAnswer::Do(const std::string& what) {
-    if (what == "get") {
-        FormObject* object = fForm->Find(lua_tostring(fLua, 2));
-        lua_settop(fLua, 0);
-        if (!object) return 0;
-        Push(*object);
-        return 1;
+// Each answers how many values it leaves on the stack, as the last ones.
+int DialogAnswer::Get() {
+    FormObject* object = fForm->Find(lua_tostring(fLua, 2));
+    if (object) Push(*object);
+    return object != nullptr;
+}
+
+int DialogAnswer::GetAll() {
+    lua_newtable(fLua);
+    fForm->GetRoot().Visit([&](FormObject& object) {
+        if (object.GetName().empty() || &object == &fForm->GetRoot()) return;
+        Push(object);
+        lua_setfield(fLua, -2, object.GetName().c_str());
+    });
+    return 1;
+}
+
+int DialogAnswer::GetItems() {
+    const std::vector<FormItem>* items = Named().GetItems();
+    if (!items) throw std::runtime_error("that is no list");
+    lua_newtable(fLua);
+    for (size_t i = 0; i < items->size(); i++) {
+        PushText(fLua, (*items)[i].text);
+        lua_rawseti(fLua, -2, lua_Integer(i) + 1);
     }
-    if (what == "set") Change(Named());
-    if (what == "all") {
-        lua_newtable(fLua);
-        fForm->GetRoot().Visit([&](FormObject& object) {
-            if (object.GetName().empty() || &object == &fForm->GetRoot()) return;
-            Push(object);
-            lua_setfield(fLua, -2, object.GetName().c_str());
-        });
-        return 1;
-    }
-    if (what == "items") {
-        const std::vector<FormItem>* items = Named().GetItems();
-        if (!items) throw std::runtime_error("that is no list");
-        lua_newtable(fLua);
-        for (size_t i = 0; i < items->size(); i++) {
-            PushText(fLua, (*items)[i].text);
-            lua_rawseti(fLua, -2, lua_Integer(i) + 1);
-        }
-        return 1;
-    }
-    if (what == "snapshot") {
-        fForm->DrawNow();
-        const std::string path = ReadBytes(fLua, 2);
-        if (!WritePNG(fForm->GetWindow()->GetPort(), path)) throw std::runtime_error("can't write " + path);
-    }
-    if (what == "type") TypeText(ReadText(fLua, 2));
-    if (what == "key") PressKey(ReadBytes(fLua, 2), ReadModifiers(fLua, 3));
-    if (what == "click" && lua_type(fLua, 2) == LUA_TNUMBER)
+    return 1;
+}
+
+int DialogAnswer::Set() { return Change(Named()), 0; }
+int DialogAnswer::Type() { return TypeText(ReadText(fLua, 2)), 0; }
+int DialogAnswer::PressKey() { return host::PressKey(ReadBytes(fLua, 2), ReadModifiers(fLua, 3)), 0; }
+
+int DialogAnswer::Click() {
+    if (lua_type(fLua, 2) == LUA_TNUMBER)
         ClickAt(PointIn(*fForm, fLua), ReadModifiers(fLua, 4));
-    else if (what == "click")
+    else
         fForm->Press(Named());
-    lua_settop(fLua, 0);
     return 0;
+}
+
+int DialogAnswer::DrawSnapshot() {
+    fForm->DrawNow();
+    const std::string path = ReadBytes(fLua, 2);
+    if (!WritePNG(fForm->GetWindow()->GetPort(), path)) throw std::runtime_error("can't write " + path);
+    return 0;
+}
+
+int DialogAnswer::Do(std::string_view what) {
+    static constexpr std::pair<std::string_view, int (DialogAnswer::*)()> kUses[] = {
+        {"get", &DialogAnswer::Get},     {"set", &DialogAnswer::Set},
+        {"all", &DialogAnswer::GetAll},  {"items", &DialogAnswer::GetItems},
+        {"type", &DialogAnswer::Type},   {"key", &DialogAnswer::PressKey},
+        {"click", &DialogAnswer::Click}, {"snapshot", &DialogAnswer::DrawSnapshot},
+    };
+    const auto use = std::ranges::find(kUses, what, [](const auto& each) { return each.first; });
+    return (this->*use->second)();
 }
 
 // ---- Values ----

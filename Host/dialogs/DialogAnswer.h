@@ -2,9 +2,9 @@
 // something, it waits until the dialog has dealt with that, so that it sees the same checks as a person.
 //
 //   dialog.form                   the form's name
-//   dialog.vWidth                 what an object holds: a number, a text, true or false ("mixed" for neither), for
-//   lists
-//                                 the text of the chosen item, for tabs the title of the page; nil for what only shows
+//   dialog.vWidth                 what an object holds: a number, a text, true or false ("mixed" for neither); for
+//                                 lists the text of the chosen item, for tabs the title of the page; nil for what only
+//                                 shows
 //   dialog.vWidth = 12            changes it as a person would; a list takes an item's number, too
 //   dialog:click("butDefault")    presses a button
 //   dialog:items("ListFont")      the texts of a list
@@ -32,7 +32,15 @@ public:
 private:
     bool Resume(int arguments); // false when it has ended
     int Handle();               // what it asks for; answers the number of values that it gets
-    int Do(const std::string& what);
+    int Do(std::string_view what);
+    int Get();
+    int GetAll();
+    int GetItems();
+    int Set();
+    int Type();
+    int PressKey();
+    int Click();
+    int DrawSnapshot();
     void Push(FormObject& object);
     void Change(FormObject& object);
     FormObject& Named();

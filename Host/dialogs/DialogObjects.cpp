@@ -14,45 +14,24 @@ static Kind& As(FormObject& object) {
     throw std::runtime_error(object.GetName() + " is a " + object.GetKind());
 }
 
-void Dialogs::OfferObjects(Services& services) {
-    const auto offer = [&, this](QoFormSelector selector, auto service) {
-        services.Offer(selector,
-                       [this, service](QoCallExBlock& block) { service(Find(block.param1, block.objectName), block); });
-    };
+void Dialogs::Offer(Services& services, QoFormSelector selector, void (*service)(FormObject&, QoCallExBlock&)) {
+    services.Offer(selector,
+                   [this, service](QoCallExBlock& block) { service(Find(block.param1, block.objectName), block); });
+}
+
+void Dialogs::OfferValues(Services& services) {
     const auto getNumber = [](FormObject& object, QoCallExBlock& block) {
         block.real = object.GetNumber();
         block.param2 = int32_t(std::clamp<double>(block.real, INT32_MIN, INT32_MAX));
     };
-    offer(kQoGetObjectLong, getNumber);
-    offer(kQoGetObjectReal, getNumber);
-    offer(kQoSetObjectLong, [](FormObject& object, QoCallExBlock& block) { object.SetNumber(block.param2); });
-    offer(kQoSetObjectReal, [](FormObject& object, QoCallExBlock& block) { object.SetNumber(block.real); });
-    offer(kQoSetObjectMinimum,
+    Offer(services, kQoGetObjectLong, getNumber);
+    Offer(services, kQoGetObjectReal, getNumber);
+    Offer(services, kQoSetObjectLong, [](FormObject& object, QoCallExBlock& block) { object.SetNumber(block.param2); });
+    Offer(services, kQoSetObjectReal, [](FormObject& object, QoCallExBlock& block) { object.SetNumber(block.real); });
+    Offer(services, kQoSetObjectMinimum,
           [](FormObject& object, QoCallExBlock& block) { As<FormField>(object).minimum = block.real; });
-    offer(kQoSetObjectMaximum,
+    Offer(services, kQoSetObjectMaximum,
           [](FormObject& object, QoCallExBlock& block) { As<FormField>(object).maximum = block.real; });
-    offer(kQoSetObjectEnabled, [](FormObject& object, QoCallExBlock& block) { object.enabled = block.flag1; });
-    offer(kQoSetObjectVisible, [](FormObject& object, QoCallExBlock& block) { object.visible = block.flag1; });
-    offer(kQoSetObjectMixed, [](FormObject& object, QoCallExBlock& block) { object.canBeMixed = block.flag1; });
-    offer(kQoSetObjectEnterable, [](FormObject& object, QoCallExBlock& block) {
-        if (auto* field = dynamic_cast<FormField*>(&object)) field->SetEnterable(block.flag1);
-    });
-    offer(kQoSetObjectFormat, [](FormObject& object, QoCallExBlock& block) { object.SetFormat(block.name); });
-    offer(kQoGetObjectRect, [](FormObject& object, QoCallExBlock& block) {
-        const platform::Rect& bounds = object.GetBounds();
-        *static_cast<QoRect*>(block.pointer) = {bounds.left, bounds.top, bounds.right, bounds.bottom};
-    });
-    offer(kQoSetObjectPicture, [](FormObject& object, QoCallExBlock& block) {
-        const uint8_t* data = platform::HandleData(block.handle);
-        As<FormPicture>(object).SetPicture({data, data + platform::HandleSize(block.handle)});
-    });
-    offer(kQoRedrawObject, [](FormObject&, QoCallExBlock&) {}); // the end of the access draws all
-    offer(kQoInstallUserObject, [this](FormObject& object, QoCallExBlock& block) {
-        const QoUserObject user = *static_cast<QoUserObject*>(block.pointer);
-        const QoForm form = block.param1;
-        Find(form).areas.emplace_back(object.GetName(), [user, form](QoAreaBlock& area) { user.handle(form, area); });
-    });
-
     const auto offerText = [&, this](QoFormTextSelector selector, auto service) {
         services.Offer(selector,
                        [this, service](QoCallBlock& block) { service(Find(block.param1, block.name2), block); });
@@ -62,6 +41,34 @@ void Dialogs::OfferObjects(Services& services) {
     offerText(kQoSetObjectText, [](FormObject& object, QoCallBlock& block) { object.SetText(View(block.textValue)); });
     offerText(kQoSetObjectTitle,
               [](FormObject& object, QoCallBlock& block) { object.SetTitle(View(block.textValue)); });
+}
+
+void Dialogs::OfferAppearance(Services& services) {
+    Offer(services, kQoSetObjectEnabled,
+          [](FormObject& object, QoCallExBlock& block) { object.enabled = block.flag1; });
+    Offer(services, kQoSetObjectVisible,
+          [](FormObject& object, QoCallExBlock& block) { object.visible = block.flag1; });
+    Offer(services, kQoSetObjectMixed,
+          [](FormObject& object, QoCallExBlock& block) { object.canBeMixed = block.flag1; });
+    Offer(services, kQoSetObjectEnterable, [](FormObject& object, QoCallExBlock& block) {
+        if (auto* field = dynamic_cast<FormField*>(&object)) field->SetEnterable(block.flag1);
+    });
+    Offer(services, kQoSetObjectFormat, [](FormObject& object, QoCallExBlock& block) { object.SetFormat(block.name); });
+    Offer(services, kQoGetObjectRect, [](FormObject& object, QoCallExBlock& block) {
+        const platform::Rect& bounds = object.GetBounds();
+        *static_cast<QoRect*>(block.pointer) = {bounds.left, bounds.top, bounds.right, bounds.bottom};
+    });
+    Offer(services, kQoSetObjectPicture, [](FormObject& object, QoCallExBlock& block) {
+        const uint8_t* data = platform::HandleData(block.handle);
+        As<FormPicture>(object).SetPicture({data, data + platform::HandleSize(block.handle)});
+    });
+    Offer(services, kQoRedrawObject, [](FormObject&, QoCallExBlock&) {}); // the end of the access draws all
+    services.Offer(kQoInstallUserObject, [this](QoCallExBlock& block) {
+        const QoUserObject user = *static_cast<QoUserObject*>(block.pointer);
+        const QoForm form = block.param1;
+        const FormObject& object = Find(form, block.objectName);
+        Find(form).areas.emplace_back(object.GetName(), [user, form](QoAreaBlock& area) { user.handle(form, area); });
+    });
 }
 
 // ---- Lists ----
@@ -116,6 +123,9 @@ void Dialogs::OfferLists(Services& services) {
     services.Offer(kQoFillListFromResource, [this](QoCallExBlock& block) {
         ItemsOf(block.param1, block.objectName) = ReadStrings(block.param2, block.param3);
     });
+}
+
+void Dialogs::OfferListTexts(Services& services) {
     services.Offer(kQoClearList, [this](QoCallBlock& block) {
         ItemsOf(block.param1, block.name2).clear();
         Find(block.param1, block.name2).SetNumber(0);

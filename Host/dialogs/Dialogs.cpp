@@ -1,5 +1,6 @@
 #include "Host/dialogs/Dialogs.h"
 
+#include "Host/Scripts.h"
 #include "Host/dialogs/FormPictures.h"
 #include "Platform/Memory.h"
 #include "Platform/desktop/Events.h"
@@ -15,8 +16,10 @@ using platform::Desktop;
 Dialogs::Dialogs(Services& services, Values& values, Language& language, std::string folder)
     : fValues(values), fLanguage(language), fFolder(std::move(folder)) {
     OfferForms(services);
-    OfferObjects(services);
+    OfferValues(services);
+    OfferAppearance(services);
     OfferLists(services);
+    OfferListTexts(services);
 }
 
 Dialogs::OpenForm& Dialogs::Find(QoForm form) {

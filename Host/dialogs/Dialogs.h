@@ -51,8 +51,12 @@ private:
     void Wait(OpenForm& form);
 
     void OfferForms(Services& services);
-    void OfferObjects(Services& services);
+    // For the objects of forms.
+    void Offer(Services& services, QoFormSelector selector, void (*service)(FormObject&, QoCallExBlock&));
+    void OfferValues(Services& services);
+    void OfferAppearance(Services& services);
     void OfferLists(Services& services);
+    void OfferListTexts(Services& services);
 
     Values& fValues;
     Language& fLanguage;

@@ -29,23 +29,18 @@ std::vector<FormItem> ReadItems(const FormLine& line) {
     return items;
 }
 
-// The item that follows another one and begins with what was typed; 0 for none.
-static int32_t FindItem(const std::vector<FormItem>& items, int32_t after, std::u16string_view typed) {
-    const icu::UnicodeString start = icu::UnicodeString(typed.data(), int32_t(typed.size())).foldCase();
+int32_t FindTyped(platform::TypeAhead& typing, const std::vector<FormItem>& items, int32_t chosen, const Event& event) {
+    const auto fold = [](const std::u16string& text) {
+        return icu::UnicodeString(text.data(), int32_t(text.size())).foldCase();
+    };
+    typing.Type(event.text, event.when);
+    const icu::UnicodeString start = fold(typing.GetText());
+    const int32_t first = std::max(chosen - !typing.SeeksNext(), 0);
     for (size_t i = 0; i < items.size(); i++) {
-        const size_t at = (size_t(after) + i) % items.size();
-        const std::u16string& text = items[at].text;
-        if (icu::UnicodeString(text.data(), int32_t(text.size())).foldCase().startsWith(start)) return int32_t(at) + 1;
+        const size_t at = (size_t(first) + i) % items.size();
+        if (fold(items[at].text).startsWith(start)) return int32_t(at) + 1;
     }
     return 0;
-}
-
-int32_t FormTyping::Find(const std::vector<FormItem>& items, int32_t chosen, const Event& event) {
-    constexpr int64_t pause = 60; // ticks
-    if (event.when - fLast > pause) fTyped.clear();
-    fLast = event.when;
-    if (fTyped != event.text) fTyped += event.text;
-    return FindItem(items, std::max(chosen - (fTyped.size() > 1), 0), fTyped);
 }
 
 void DrawItem(platform::Port& port, const FormItem& item, const Rect& box, platform::Color color) {
@@ -117,7 +112,7 @@ Happened FormPopUp::Key(const Event& event) {
     if (key == TextKey::kHome) return Choose(1);
     if (key == TextKey::kEnd) return Choose(last);
     if (event.text.empty() || event.text[0] < u' ') return Happened::kNothing;
-    const int32_t found = fTyping.Find(fItems, fChosen, event);
+    const int32_t found = FindTyped(fTyping, fItems, fChosen, event);
     return found ? Choose(found) : Happened::kHandled;
 }
 
@@ -214,7 +209,7 @@ Happened FormList::Key(const Event& event) {
     default: break;
     }
     if (event.text.empty() || event.text[0] < u' ') return Happened::kNothing;
-    const int32_t found = fTyping.Find(fItems, fChosen, event);
+    const int32_t found = FindTyped(fTyping, fItems, fChosen, event);
     return found ? Choose(found) : Happened::kHandled;
 }
 

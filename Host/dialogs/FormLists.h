@@ -3,6 +3,7 @@
 
 #include "Host/dialogs/FormObject.h"
 #include "Host/dialogs/FormScrollBar.h"
+#include "Platform/desktop/TypeAhead.h"
 
 namespace host {
 
@@ -11,16 +12,9 @@ std::vector<FormItem> ReadItems(const FormLine& line); // those that the descrip
 // Shows a menu below a box in the active window, until its user has chosen. Answers the item, 0 for none.
 int32_t ChooseItem(const std::vector<FormItem>& items, int32_t current, const platform::Rect& below);
 
-// Looks up items by their first letters. Those that follow quickly belong to one word; the same one again and again
-// goes through all that begin with it.
-class FormTyping {
-public:
-    int32_t Find(const std::vector<FormItem>& items, int32_t chosen, const platform::Event& event); // 0 for none
-
-private:
-    std::u16string fTyped;
-    int64_t fLast = 0;
-};
+// Looks an item up by its first letters; 0 for none.
+int32_t FindTyped(platform::TypeAhead& typing, const std::vector<FormItem>& items, int32_t chosen,
+                  const platform::Event& event);
 
 void DrawItem(platform::Port& port, const FormItem& item, const platform::Rect& box, platform::Color color);
 
@@ -42,7 +36,7 @@ protected:
 
     std::vector<FormItem> fItems;
     int32_t fChosen = 0;
-    FormTyping fTyping;
+    platform::TypeAhead fTyping;
 };
 
 class FormPopUp : public FormItems {

@@ -1,4 +1,6 @@
 // The menu that a pop-up button opens.
+#include "Host/Form.h"
+#include "Host/Scripts.h"
 #include "Host/dialogs/FormLists.h"
 #include "Platform/desktop/TextField.h"
 
@@ -36,7 +38,7 @@ private:
     const std::vector<FormItem>& fItems;
     int32_t fCurrent, fMarked, fTop = 0; // fTop: the first that shows, from 0
     std::unique_ptr<platform::Window> fWindow;
-    FormTyping fTyping;
+    platform::TypeAhead fTyping;
     bool fMoved = false; // with the button down: its release chooses
     bool fDone = false;
 };
@@ -46,9 +48,7 @@ Menu::Menu(const std::vector<FormItem>& items, int32_t current, const Rect& belo
     int32_t width = below.Width();
     for (const FormItem& item : items)
         width = std::max(width, TextWidth(item.text) + (item.color ? 30 : 0) + kMark + 16);
-    Rect screen = Desktop::Current().Screens().front();
-    for (const Rect& each : Desktop::Current().Screens())
-        if (each.Contains({below.left, below.top})) screen = each;
+    const Rect screen = ScreenOf(below);
 
     // Below the box, or above it when there is more room.
     const int32_t roomBelow = screen.bottom - below.bottom, roomAbove = below.top - screen.top;
@@ -121,7 +121,7 @@ void Menu::FollowKey(const Event& event) {
         if (event.text == u"\x1B") fMarked = 0;
         fDone = event.text == u"\x1B" || event.text == u"\r" || event.text == u" " || event.text == u"\t";
         if (fDone || event.text.empty()) return;
-        if (const int32_t found = fTyping.Find(fItems, fMarked, event)) Mark(found);
+        if (const int32_t found = FindTyped(fTyping, fItems, fMarked, event)) Mark(found);
     }
     if (fMarked <= fTop) Scroll(fMarked - 1 - fTop);
     if (fMarked > fTop + Rows()) Scroll(fMarked - fTop - Rows());

@@ -72,10 +72,8 @@ public:
     virtual platform::Cursor CursorAt(platform::Point where) const { return platform::Cursor::kArrow; }
     virtual Happened Wheel(int32_t steps) { return Happened::kNothing; }
     virtual Happened Key(const platform::Event& event) { return Happened::kNothing; }
-    virtual Happened Activate() { return Happened::kNothing; } // by its mnemonic, when it has the keys
-    virtual std::optional<platform::Rect> GetCaret() const {
-        return {};
-    } // where text is typed; input methods help there
+    virtual Happened Activate() { return Happened::kNothing; }            // by its mnemonic, when it has the keys
+    virtual std::optional<platform::Rect> GetCaret() const { return {}; } // where input methods help typing
     virtual void GainKeys() {}
     virtual Happened LoseKeys() { return Happened::kNothing; } // what was typed there is done
     virtual bool NeedsRedraw() const { return false; }         // at idle time

@@ -1,6 +1,6 @@
 #include "Host/dialogs/FormStyle.h"
 
-#include "Platform/desktop/scripted/ScriptedDesktop.h"
+#include "Platform/desktop/Events.h"
 
 #include <cmath>
 #include <unicode/uchar.h>
@@ -70,7 +70,5 @@ void DrawLine(platform::Port& port, std::u16string_view text, const Rect& box, p
 }
 
 bool ShowsMnemonics() { return platform::Desktop::Current().Input().keys[platform::kOptionKey]; }
-
-bool HasPerson() { return !dynamic_cast<platform::ScriptedDesktop*>(&platform::Desktop::Current()); }
 
 } // namespace host

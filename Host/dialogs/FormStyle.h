@@ -50,6 +50,4 @@ inline void DrawTitle(platform::Port& port, const Title& title, const platform::
 // Mnemonics show while their key is down.
 bool ShowsMnemonics();
 
-bool HasPerson(); // at a real desktop; otherwise a program is its user
-
 } // namespace host

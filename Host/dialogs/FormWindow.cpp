@@ -1,6 +1,6 @@
 #include "Host/dialogs/FormWindow.h"
 
-#include "Host/Forms.h"
+#include "Host/Form.h"
 #include "Host/dialogs/FormButtons.h"
 #include "Host/dialogs/FormPictures.h"
 #include "Platform/desktop/Keyboard.h"
@@ -51,14 +51,22 @@ static Rect Inner(const Rect& all) {
     return {all.left + kMargin, all.top + kMargin, all.right - kMargin, all.bottom - kMargin};
 }
 
+// With its title. One that is too large keeps its upper left corner.
+static Rect KeptOnScreen(const Rect& bounds) {
+    constexpr int32_t kTitle = 30, kEdge = 5;
+    const Rect screen = ScreenOf(bounds);
+    const int32_t left = std::max(std::min(bounds.left, screen.right - kEdge - bounds.Width()), screen.left);
+    const int32_t top = std::max(std::min(bounds.top, screen.bottom - kEdge - bounds.Height()), screen.top + kTitle);
+    return {left, top, left + bounds.Width(), top + bounds.Height()};
+}
+
 // Over the one that its user works in.
 static Rect CenteredOverWindow(int32_t width, int32_t height) {
     const platform::Window* window = platform::Desktop::Current().FindFrontWindow();
     if (!window) return CenteredOnScreen(width, height);
     const Rect& below = window->GetBounds();
-    const int32_t left = std::max((below.left + below.right - width) / 2, 0);
-    const int32_t top = std::max((below.top + below.bottom - height) / 2, 30);
-    return {left, top, left + width, top + height};
+    const int32_t left = (below.left + below.right - width) / 2, top = (below.top + below.bottom - height) / 2;
+    return KeptOnScreen({left, top, left + width, top + height});
 }
 
 Rect FormWindow::NeededBounds() {
@@ -116,7 +124,7 @@ void FormWindow::Update() {
     Rect bounds = fWindow->GetBounds();
     bounds.right = std::max(bounds.right, bounds.left + size.width + 2 * kMargin);
     bounds.bottom = std::max(bounds.bottom, bounds.top + size.height + 2 * kMargin);
-    if (bounds != fWindow->GetBounds()) fWindow->SetBounds(bounds);
+    if (bounds != fWindow->GetBounds()) fWindow->SetBounds(bounds = KeptOnScreen(bounds));
     fRoot->Place(Inner({0, 0, bounds.Width(), bounds.Height()}));
     if (fFocus && (!fFocus->enabled || !std::ranges::count(Shown(), fFocus))) MoveKeys(1);
     Redraw();
@@ -210,6 +218,20 @@ bool FormWindow::ChooseNextRadio(const Event& event) {
     return true;
 }
 
+// Who chooses "Pages from" goes on to write the number: the field behind it takes what is typed.
+void FormWindow::TypeBehindRadio(const Event& event) {
+    const bool isText = !event.text.empty() && event.text[0] > u' ' &&
+                        platform::TextKeyOf(event.key) == platform::TextKey::kNone &&
+                        !(event.modifiers & (platform::kCommandModifier | platform::kOptionModifier));
+    if (!isText || !fFocus || fFocus->GetKind() != "radio") return;
+    const std::vector<FormObject*> objects = Shown();
+    const auto next = std::find_if(std::ranges::find(objects, fFocus) + 1, objects.end(),
+                                   [](const FormObject* object) { return object->TakesKeys(); });
+    if (next == objects.end() || (*next)->GetKind() != "field" || !(*next)->enabled) return;
+    const Rect &radio = fFocus->GetBounds(), &field = (*next)->GetBounds();
+    if (field.top < radio.bottom && radio.top < field.bottom) GiveKeys(*next);
+}
+
 void FormWindow::PressButton(const FormObject& object) {
     DoneTyping();
     const auto* button = dynamic_cast<const FormButton*>(&object);
@@ -251,6 +273,12 @@ void FormWindow::GiveKeys(FormObject* object) {
     Redraw();
 }
 
+// A button that was pressed without Tab leaves them where they are, so that Return goes on to press the default one.
+void FormWindow::GiveKeysToUsed(FormObject& object) {
+    if (object.GetKind() == "button") return DoneTyping();
+    if (object.TakesKeys()) GiveKeys(&object);
+}
+
 // What has no caret here, an area above all, sees to input methods by itself.
 void FormWindow::TakeText(bool takes) {
     if (!fFocus || !fFocus->GetCaret()) return;
@@ -280,7 +308,7 @@ bool FormWindow::RunMnemonic(const Event& event) {
     const char16_t letter = platform::Keyboard::Current().Translate(event.key, 0);
     for (FormObject* object : Shown()) {
         if (!letter || object->GetTitle().Letter() != letter || !object->enabled) continue;
-        if (object->TakesKeys()) GiveKeys(object);
+        GiveKeysToUsed(*object);
         if (!Hold(event)) Handle(*object, object->Activate());
         return true;
     }
@@ -294,6 +322,7 @@ void FormWindow::HandleKey(const Event& event) {
     if (fFocus && fFocus->GetKind() == "button" && event.text == u"\r" && event.kind == Event::kKeyDown)
         return PressButton(*fFocus);
     if (event.kind == Event::kKeyDown && ChooseNextRadio(event)) return;
+    if (event.kind == Event::kKeyDown) TypeBehindRadio(event);
     const Happened happened = fFocus ? fFocus->Key(event) : Happened::kNothing;
     if (happened != Happened::kNothing) return Handle(*fFocus, happened);
     if (event.kind != Event::kKeyDown) return;
@@ -315,7 +344,7 @@ void FormWindow::HandleMouse(const Event& event, platform::Point where) {
     if (event.kind == Event::kMouseDown) {
         fPressed = nullptr;
         if (!under) return;
-        GiveKeys(under);
+        GiveKeysToUsed(*under);
         if (Hold(event)) return;
         fPressed = under;
         const Happened happened = under->Press(where, event);
@@ -346,7 +375,7 @@ void FormWindow::CheckUse(const FormObject& object) const {
 
 void FormWindow::Press(FormObject& object) {
     CheckUse(object);
-    if (object.TakesKeys()) GiveKeys(&object);
+    GiveKeysToUsed(object);
     Handle(object, object.Activate());
 }
 

@@ -64,8 +64,10 @@ private:
     std::vector<FormObject*> FindGroup(const FormObject& radio) const;
     void SwitchOff(const FormObject& radio); // those that belong to it
     bool ChooseNextRadio(const platform::Event& event);
+    void TypeBehindRadio(const platform::Event& event);
     void PressButton(const FormObject& button);
     void GiveKeys(FormObject* object);
+    void GiveKeysToUsed(FormObject& object);
     bool Hold(const platform::Event& event);
     void MoveKeys(int32_t step);
     void DoneTyping();

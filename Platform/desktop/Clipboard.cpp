@@ -5,24 +5,22 @@
 
 namespace platform {
 
-constexpr uint32_t kUnicodeText = 0x75747874, kMacText = 0x54455854; // 'utxt', 'TEXT'
-
 Flavours FlavoursOfText(std::u16string_view inText) {
     std::vector<uint8_t> units(inText.size() * 2);
     for (size_t i = 0; i < inText.size(); i++) PutU16(&units[i * 2], inText[i]);
     std::string bytes;
     ToMacRoman(inText, bytes);
-    return {{kUnicodeText, std::move(units)}, {kMacText, {bytes.begin(), bytes.end()}}};
+    return {{kUnicodeTextFlavour, std::move(units)}, {kMacTextFlavour, {bytes.begin(), bytes.end()}}};
 }
 
 std::optional<std::u16string>
 TextOfFlavours(const std::function<std::optional<std::vector<uint8_t>>(uint32_t)>& inGet) {
-    if (const auto units = inGet(kUnicodeText)) {
+    if (const auto units = inGet(kUnicodeTextFlavour)) {
         std::u16string text(units->size() / 2, u'\0');
         for (size_t i = 0; i < text.size(); i++) text[i] = GetU16(&(*units)[i * 2]);
         return text;
     }
-    const auto bytes = inGet(kMacText);
+    const auto bytes = inGet(kMacTextFlavour);
     if (!bytes) return std::nullopt;
     return FromMacRoman({reinterpret_cast<const char*>(bytes->data()), bytes->size()});
 }

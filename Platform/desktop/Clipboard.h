@@ -15,6 +15,15 @@
 
 namespace platform {
 
+// The types that are known here.
+enum FlavourType : uint32_t {
+    kUnicodeTextFlavour = 0x75747874, // utxt
+    kMacTextFlavour = 0x54455854,     // TEXT
+    kRichTextFlavour = 0x52544620,    // "RTF "
+    kPictureFlavour = 0x50494354,     // PICT
+    kFilesFlavour = 0x6675726C,       // furl, a list of addresses
+};
+
 using Flavours = std::map<uint32_t, std::vector<uint8_t>>;
 
 // A text goes out as 'utxt' and 'TEXT', and comes from the first of them that there is.

@@ -212,9 +212,8 @@ void TextField::Copy() const {
          FlavoursOfText(std::u16string_view(fText).substr(size_t(range.begin), size_t(range.Length()))))
         clipboard.Put(type, data);
     if (!fOptions.styled) return;
-    constexpr uint32_t richText = 0x52544620; // 'RTF '
     const std::string rtf = GetRTF(range);
-    clipboard.Put(richText, {reinterpret_cast<const uint8_t*>(rtf.data()), rtf.size()});
+    clipboard.Put(kRichTextFlavour, {reinterpret_cast<const uint8_t*>(rtf.data()), rtf.size()});
 }
 
 bool TextField::Paste() {

@@ -1,8 +1,8 @@
 // Windows on the desktop. A window is an image port that its client draws; the desktop shows it, keeps the windows'
 // order, and tells the client what happens to it:
 //
-//     std::unique_ptr<Window> window = Desktop::Current().NewWindow({.title = u"Letter", .bounds = {80, 80, 680, 480}},
-//     client); window->SetVisible(true);
+//     std::unique_ptr<Window> window = Desktop::Current().NewWindow({.title = u"Letter", .bounds = bounds}, client);
+//     window->SetVisible(true);
 //
 // A client draws when it is told to (Event::kUpdate), or at any time; then it has the change shown by Present.
 #pragma once

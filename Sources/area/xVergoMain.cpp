@@ -18,47 +18,12 @@
 
 using namespace oldpack;
 
-// String lists, counted from the resource base.
-
 constexpr int32_t kAreasClosedAlert = 16, kStackAlert = 18;
 
 constexpr int32_t kFirstError = 1000, kLastError = 1101;
 
-// What the options mean is the documents' business; those without a kind are theirs alone.
-enum class OptionKind { kNone, kFlag, kFlagAndText, kNumber };
-struct Option {
-    OptionKind kind = OptionKind::kNone;
-    int32_t initial = 0;
-};
-static constexpr std::array<Option, xVergoMain::kLastOption + 1> kOptions = {{
-    {OptionKind::kFlag, 1},      // 0
-    {OptionKind::kFlag, 1},      // 1
-    {OptionKind::kFlag, 1},      // 2
-    {},                          // 3
-    {},                          // 4
-    {OptionKind::kFlag, 1},      // 5
-    {OptionKind::kFlagAndText},  // 6
-    {OptionKind::kFlagAndText},  // 7
-    {OptionKind::kNumber, 170},  // 8
-    {OptionKind::kNumber, 80},   // 9
-    {OptionKind::kFlag, 1},      // 10
-    {OptionKind::kFlag, 1},      // 11
-    {OptionKind::kFlag},         // 12
-    {},                          // 13
-    {},                          // 14
-    {},                          // 15
-    {OptionKind::kFlag},         // 16
-    {OptionKind::kNumber, 3600}, // 17
-    {OptionKind::kFlag},         // 18
-}};
-
-static OptionKind KindOfOption(int32_t inOption) {
-    return inOption >= 0 && inOption <= xVergoMain::kLastOption ? kOptions[size_t(inOption)].kind : OptionKind::kNone;
-}
-
 bool xVergoMain::Init() {
-    std::ranges::transform(kOptions, fOptions.begin(), &Option::initial);
-    LoadSpellPreference();
+    InitOptions();
     StartSpelling();
     SetWordCharacters(StResource(*gPlugInResFile, "UchA"_code, GetResourceBaseID()).Bytes());
     return true;
@@ -82,88 +47,14 @@ std::unique_ptr<VArea> xVergoMain::CreatePrintingPlugIn(int32_t inRoutine, QoAre
     return Create<xVergoPrintingPlugIn>(inRoutine, ioBlock);
 }
 
-int32_t xVergoMain::QueryAreaRoutine(int32_t inRoutine, QoAreaBlock&) { return inRoutine == 1 ? 12137 : 0; }
+int32_t xVergoMain::QueryAreaRoutine(int32_t inRoutine, QoAreaBlock&) {
+    return inRoutine == xVergoPlugIn::kRoutine ? 12137 : 0;
+}
 
 void xVergoMain::AreasClosed(int32_t) { ShowAlert(kAreasClosedAlert); }
 
 void xVergoMain::ShowAlert(int32_t inIndex) const {
     gSystem->AlertFromResource(*gPlugInResFile, GetResourceBaseID() + kAlertTexts, inIndex);
-}
-
-// ---- Options ----
-
-int32_t xVergoMain::GetOption(int32_t inOption, int16_t& outValue, VString& outText) const {
-    if (KindOfOption(inOption) == OptionKind::kNone) return kBadOption;
-    outValue = int16_t(fOptions[size_t(inOption)]);
-    if (inOption == 6) outText.FromString(fOptionTexts[0]);
-    return 0;
-}
-
-int32_t xVergoMain::SetOption(int32_t inOption, int32_t inValue, const VString& inText) {
-    const OptionKind kind = KindOfOption(inOption);
-    if (kind == OptionKind::kNone) return kBadOption;
-    const bool flag = int16_t(inValue) != 0;
-    fOptions[size_t(inOption)] = kind == OptionKind::kNumber ? inValue : flag;
-    if (kind == OptionKind::kFlagAndText) {
-        VString& text = fOptionTexts[inOption - 6];
-        text.ClearText(false);
-        if (flag) text.AppendString(inText);
-    }
-    return 0;
-}
-
-// Only forms that take input record what can be undone.
-void xVergoMain::GiveOptions(xVergoDocument& ioDocument, VAreaKind inKind) const {
-    xVergoDocumentOptions& options = ioDocument.GetOptions();
-    options.askToSave = fOptions[0] && inKind != kOffscreenArea;
-    options.blankPicture = fOptions[1];
-    if (!fOptions[2] || inKind != kRuntimeArea) ioDocument.GetUndo().Suspend();
-    options.hasLabel = fOptions[6];
-    options.label.FromString(fOptionTexts[0]);
-    options.hasTitle = fOptions[7];
-    options.title.FromString(fOptionTexts[1]);
-    options.minimumWidth = fOptions[8];
-    options.minimumHeight = fOptions[9];
-    options.saveTemplateInHost = fOptions[10];
-    options.openTemplateInHost = fOptions[11];
-    options.spellAsTyped = fOptions[16];
-    options.restoreZoom = fOptions[18];
-    options.keepsReferenceData = fOptions[12];
-}
-
-// A preference of one byte: whether words are checked as they are typed.
-constexpr VCode kSpellPreference = "Lspl"_code;
-
-void xVergoMain::LoadSpellPreference() {
-    VResourceFile* preferences = GetPreferencesFile();
-    if (!preferences) return;
-    if (!preferences->ResourceExists(kSpellPreference, GetResourceBaseID())) return SaveSpellPreference(false);
-    const StResource stored(*preferences, kSpellPreference, GetResourceBaseID());
-    fOptions[16] = stored.Size() && stored.Data()[0];
-}
-
-void xVergoMain::SaveSpellPreference(bool inSpellAsTyped) {
-    fOptions[16] = inSpellAsTyped;
-    VResourceFile* preferences = GetPreferencesFile();
-    if (!preferences) return;
-    const uint8_t data = inSpellAsTyped;
-    preferences->AddResource(kSpellPreference, GetResourceBaseID(), nullptr, &data, 1);
-    preferences->Save();
-}
-
-constexpr VCode kConversionPreference = "CONV"_code; // there is one: the user has agreed for good
-
-bool xVergoMain::AsksBeforeConverting() {
-    VResourceFile* preferences = GetPreferencesFile();
-    return fOptions[5] && !(preferences && preferences->ResourceExists(kConversionPreference, GetResourceBaseID()));
-}
-
-void xVergoMain::StopAskingBeforeConverting() {
-    fOptions[5] = 0;
-    VResourceFile* preferences = GetPreferencesFile();
-    if (!preferences) return;
-    preferences->AddResource(kConversionPreference, GetResourceBaseID(), nullptr, nullptr, 0);
-    preferences->Save();
 }
 
 // ---- Areas, errors and methods ----
@@ -221,12 +112,6 @@ bool xVergoMain::HasStackForMethod() const {
     return false;
 }
 
-static uint8_t ToMacChar(UniChar inChar) {
-    uint8_t byte = 0;
-    VStr<1>(std::u16string_view(&inChar, 1)).ToBytes(&byte, 1, kMacChars);
-    return byte;
-}
-
 bool xVergoMain::CallEventMethod(QoAreaRef inArea, xVergoHostEvent inEvent, int16_t inExtra) {
     const auto number = int16_t(inEvent);
     xVergoArea* area = AsVergoArea(FindArea(inArea));
@@ -234,7 +119,7 @@ bool xVergoMain::CallEventMethod(QoAreaRef inArea, xVergoHostEvent inEvent, int1
     if (!method) method = fMethods.events.Find(number);
     if (!method || !HasStackForMethod()) return false;
 
-    if (inEvent == xVergoHostEvent::kKey) inExtra = ToMacChar(UniChar(inExtra));
+    if (inEvent == xVergoHostEvent::kKey) inExtra = VKeySwitch(UniChar(inExtra), 0, false, false, false).GetMacChar();
     const VLong ref(inArea);
     const VWord shift(gSystem->IsShiftKeyDown()), option(gSystem->IsOptionKeyDown()),
         command(gSystem->IsCommandKeyDown()), event(number), extra(inExtra);

@@ -61,6 +61,7 @@ protected:
     bool SwapResource(int32_t inDirection, oldpack::VCode inType, uint32_t inSize, void* ioData) override;
 
 private:
+    void InitOptions();
     void LoadSpellPreference();
     void ShowAlert(int32_t inIndex) const;
     xVergoDocument* GetCurrentDocument();

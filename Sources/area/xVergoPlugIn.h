@@ -22,7 +22,7 @@ public:
     // Menu and tool bar commands. Answers a code; kNotRun for a number that stands for nothing. The host's methods are
     // asked first, unless it is a host program that runs the command.
     int32_t ExecuteCommand(int32_t inCommand, int32_t inArgument = 0); // see xVergoMenuTarget
-    void UpdateCommands(); // to what is selected; else it waits until nothing else happens
+    void UpdateCommands() override; // to what is selected; else it waits until nothing else happens
     xVergoCommandStates& GetCommandStates() { return fCommandStates; }
     void SetCommandEnabled(int32_t inCommand, bool inEnabled); // for host programs; with what else offers it
 

@@ -1,24 +1,34 @@
 // One value for the room between lines.
 #include "dialogs/xVergoDocumentDialog.h"
 #include "dialogs/xVergoFormatCommands.h"
+#include "dialogs/xVergoFormatDialog.h"
 #include "document/xVergoEditing.h"
 
 class xVergoInterlineDialog : public xVergoDocumentDialog {
 public:
-    xVergoInterlineDialog(xVergoDocument& ioDocument, int32_t inTenths)
+    xVergoInterlineDialog(xVergoDocument& ioDocument, std::optional<int32_t> inTenths)
         : xVergoDocumentDialog(ioDocument, "vgInterlineSize"), tenths(inTenths) {}
 
-    int32_t tenths;
+    std::optional<int32_t> tenths; // none for paragraphs that differ, as long as nothing is typed
 
 private:
     bool LoadValues() override {
-        ShowLineSpacing("vInterline", tenths);
+        ShowLineSpacing("vInterline", tenths.value_or(10));
+        if (!tenths) ClearObjectText("vInterline");
         return true;
     }
-    void SaveValues() override { tenths = GetLineSpacing("vInterline"); }
+    void SaveValues() override {
+        oldpack::VText typed;
+        GetObjectText("vInterline", typed);
+        if (!typed.IsEmpty()) tenths = GetLineSpacing("vInterline");
+    }
 };
 
 int32_t ChooseLineSpacing(xVergoDocument& ioDocument) {
-    xVergoInterlineDialog dialog(ioDocument, ioDocument.GetEngine().GetCurrentProperty(PROP_LINE_SPACING));
-    return dialog.RunCommand() ? ApplyProperty(ioDocument, PROP_LINE_SPACING, dialog.tenths) : int32_t(kDone);
+    const xVergoFormatChoice selected = GetSelectedFormat(ioDocument);
+    std::optional<int32_t> before;
+    if (selected.Has(PROP_LINE_SPACING)) before = selected.properties.GetProperty(PROP_LINE_SPACING);
+    xVergoInterlineDialog dialog(ioDocument, before);
+    if (!dialog.RunCommand() || dialog.tenths == before) return kDone;
+    return ApplyProperty(ioDocument, PROP_LINE_SPACING, *dialog.tenths);
 }

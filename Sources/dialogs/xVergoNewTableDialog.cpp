@@ -52,7 +52,8 @@ void xVergoNewTableDialog::ShowNumber(std::string_view inName, int32_t inNumber,
 }
 
 void xVergoNewTableDialog::ShowPreview() {
-    std::u16string text = fTable.MakeText({});
+    constexpr int32_t readableLines = 24;
+    std::u16string text = fTable.MakeText({}, readableLines);
     text.pop_back(); // no paragraph behind it
     ShowPicture("vPreview", MakeTextPicture(fDocument, text, 10));
 }

@@ -14,7 +14,9 @@ void xVergoPageDialog::ObjectEvent(std::string_view inName, int32_t) {
     LoadValues();
 }
 
-void xVergoPageDialog::Apply() const {
+bool xVergoPageDialog::Apply() const {
     const auto take = [this](xVergoDocParams& params) { params = fParams; };
-    if (fDocument.ChangeParams(take)) fDocument.SetModified(true);
+    if (!fDocument.ChangeParams(take)) return false;
+    fDocument.SetModified(true);
+    return true;
 }

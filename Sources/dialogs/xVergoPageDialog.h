@@ -6,7 +6,7 @@
 
 class xVergoPageDialog : public xVergoDocumentDialog {
 public:
-    void Apply() const; // to the document
+    bool Apply() const; // to the document; whether that changes it
 
 protected:
     xVergoPageDialog(xVergoDocument& ioDocument, std::string_view inForm)

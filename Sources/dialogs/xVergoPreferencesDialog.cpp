@@ -67,8 +67,6 @@ void xVergoDocumentPreferencesDialog::SwitchSpelling(bool inOn) {
 
 int32_t EditPreferences(xVergoDocument& ioDocument) {
     xVergoDocumentPreferencesDialog dialog(ioDocument);
-    if (!dialog.RunCommand()) return kDone;
-    dialog.Apply();
-    ioDocument.SelectBodyArea();
+    if (dialog.RunCommand() && dialog.Apply()) ioDocument.SelectBodyArea(); // the header may be gone
     return kDone;
 }

@@ -177,11 +177,12 @@ static bool TakesColumnFormat(const xVergoTableLine& inLine, bool inIsEdge) {
     return true;
 }
 
-std::u16string xVergoTable::MakeText(const xVergoFormat& inBefore) const {
+std::u16string xVergoTable::MakeText(const xVergoFormat& inBefore, int32_t inMostLines) const {
     xVergoTextBuilder text(inBefore);
     std::u16string tab;
     AppendTab(tab);
     for (int32_t number = 1; number <= fLineCount; number++) {
+        if (number == inMostLines) number = fLineCount;
         const LineKind kind = GetLineKind(number);
         const xVergoTableLine& line = lines[kind];
         text.format.tabs = MakeTabs(line.format.properties);

@@ -58,8 +58,8 @@ public:
     // some may lose theirs.
     bool FitColumns(bool inMayLoseWidth);
 
-    // To be inserted where this formatting holds.
-    std::u16string MakeText(const xVergoFormat& inBefore) const;
+    // To be inserted where this formatting holds. A sample of fewer lines has the first ones and the last.
+    std::u16string MakeText(const xVergoFormat& inBefore, int32_t inMostLines = kMaxLines) const;
 
     std::array<xVergoTableLine, kLineKinds> lines;
     std::vector<xVergoTableColumn> columns; // at least as many as there are

@@ -13,8 +13,8 @@ using platform::ThemeColor;
 
 namespace {
 
-constexpr int32_t kFrameColor = 2, kEdgeColor = 10; // of the look
-constexpr int32_t kShadow = 2;                      // of paper, to the right and below
+constexpr int32_t kFrameColor = 2; // of the look
+constexpr int32_t kShadow = 2;     // of paper, to the right and below
 
 // What pages consist of, in a view and on paper.
 class PageDrawing {
@@ -122,7 +122,7 @@ void PageDrawing::DrawZone(xVergoTextArea& ioArea, int32_t inPage, int32_t inTop
 // A plus in a box: the text doesn't fit.
 void PageDrawing::DrawOverflowMark(int32_t inX, int32_t inY) {
     const int32_t left = inX - Pixels(10), top = inY - Pixels(10), side = Pixels(11);
-    fPainter.SetLineColor(kEdgeColor);
+    fPainter.SetLineColor(kBlackColor);
     fPainter.FrameRect(left, top, side, side);
     fPainter.DrawLine(left + Pixels(2), top + Pixels(5), left + Pixels(8), top + Pixels(5));
     fPainter.DrawLine(left + Pixels(5), top + Pixels(2), left + Pixels(5), top + Pixels(8));
@@ -164,7 +164,7 @@ void PageDrawing::DrawSeparators(int32_t inPage, int32_t inTop) {
     const int32_t top = Pixels(inTop + fParams.GetTopMargin(inPage) - 1),
                   height = Pixels(fParams.GetTextHeight(inPage));
     const int32_t offset = fParams.GetTextWidth(false) + fParams.columnSpacing / 2;
-    fPainter.SetLineColor(kEdgeColor);
+    fPainter.SetLineColor(kBlackColor);
     for (int32_t column = 0; column + 1 < fParams.columnCount; column++) {
         if (!fDocument.GetPages().GetColumnLineCount(inPage, column + 1)) continue;
         const int32_t x = X(fParams.GetColumnLeft(inPage, column) + offset);

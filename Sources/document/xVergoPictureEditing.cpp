@@ -10,6 +10,7 @@ static bool EditPictureInPage(xVergoDocument& ioDocument) {
     xVergoPicturesInPage& pictures = ioDocument.GetPicturesInPage();
     xVergoPictureInPage edited = pictures.GetPicture(pictures.GetSelection());
     edited.NormalizeRecord();
+    const xVergoPictureInPage before = edited;
     std::unique_ptr<xVergoExpression> expression = pictures.LoadExpression(edited);
     const xVergoExpression* oldExpression = expression.get();
     if (!ioDocument.GetOwner().GetQuestions().EditPicture(edited, expression) || !pictures.HasSelection()) return false;
@@ -17,7 +18,7 @@ static bool EditPictureInPage(xVergoDocument& ioDocument) {
         edited.picture = nullptr;
         pictures.StoreExpression(edited, *expression);
     }
-    pictures.ChangePicture(pictures.GetSelection()) = edited;
+    if (edited != before) pictures.ChangePicture(pictures.GetSelection()) = edited;
     return true;
 }
 
@@ -25,12 +26,14 @@ static bool EditPictureInText(xVergoDocument& ioDocument) {
     xVergoEngine& text = ioDocument.GetEngine();
     std::optional<xVergoPictureObject> picture = GetSelectedTextPictureInfo(text);
     if (!picture) return false;
+    const xVergoPictureInfo before{picture->width, picture->height, picture->mode, picture->keep};
     std::unique_ptr<xVergoExpression> expression = GetSelectedExpression(text);
     const xVergoExpression* oldExpression = expression.get();
     if (!ioDocument.GetOwner().GetQuestions().EditPicture(*picture, expression)) return false;
+    const xVergoPictureInfo info{picture->width, picture->height, picture->mode, picture->keep};
+    if (expression.get() == oldExpression && info == before) return true;
     const xVergoUpdate update(ioDocument);
     if (expression.get() == oldExpression) return SetSelectedTextPictureMode(text, *picture) == kDone;
-    const xVergoPictureInfo info{picture->width, picture->height, picture->mode, picture->keep};
     if (InsertExpression(text, expression.get(), nullptr, &info)) return false;
     text.Select(text.GetSelectionStart() - 1, text.GetSelectionStart()); // still
     return true;

@@ -32,6 +32,7 @@ struct xVergoPictureInPage {
     int16_t dataId = -1;                                  // in the container
     std::shared_ptr<oldpack::VPicture> picture = nullptr; // made from the data when it is first drawn
 
+    bool operator==(const xVergoPictureInPage&) const = default;
     void NormalizeRecord(); // to the newer codes
     bool IsOnPage(const xVergoDocParams& inParams, int32_t inPage) const;
 };

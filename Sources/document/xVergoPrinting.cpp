@@ -184,9 +184,11 @@ int32_t PrintMerge(xVergoDocument& ioDocument, bool inAskForTable, bool inWithDi
 
 void PageSetup(xVergoDocument& ioDocument) {
     SetPrintPage(ioDocument);
-    const bool accepted = ioDocument.GetPrintSession().DoPageSetupDialog();
+    VPrintSession& session = ioDocument.GetPrintSession();
+    const PageSetupRecord before = session.GetPageSetup();
+    const bool accepted = session.DoPageSetupDialog();
     ioDocument.SetStatusVariable(accepted);
-    if (!accepted) return;
+    if (!accepted || session.GetPageSetup() == before) return;
     ApplyPrintSettings(ioDocument, true, true);
     ioDocument.SetModified(true);
 }

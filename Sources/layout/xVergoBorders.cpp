@@ -41,13 +41,13 @@ static void SetUpLines(oldpack::VPainter& ioPainter, const xVergoProperties& inP
     ioPainter.SetLineColorDirect(uint32_t(inParagraph.GetProperty(PROP_BORDER_COLOR)));
     ioPainter.SetLinePattern(style.pattern);
     ioPainter.SetLineWidth(style.pen);
-    ioPainter.SetDrawingMode(style.pattern == kSolidPattern ? 0 : 1);
+    ioPainter.SetDrawingMode(style.pattern == kSolidPattern ? kCoverMode : kSetBitsMode);
 }
 
 static void ResetBorderLines(oldpack::VPainter& ioPainter) {
     ioPainter.SetLinePattern(kSolidPattern);
     ioPainter.SetLineWidth(1);
-    ioPainter.SetDrawingMode(0);
+    ioPainter.SetDrawingMode(kCoverMode);
 }
 
 void DrawParagraphBox(oldpack::VPainter& ioPainter, const xVergoProperties& inParagraph, uint16_t inLineFlags,

@@ -15,13 +15,13 @@ static void SetUpLines(VPainter& ioPainter, double inWidth, uint32_t inPattern) 
     ioPainter.SetLineColorDirect(kMarkColor);
     ioPainter.SetLineWidth(std::max(std::trunc(inWidth), 1.0));
     ioPainter.SetLinePattern(inPattern);
-    ioPainter.SetDrawingMode(inPattern == kSolidPattern ? 0 : 1);
+    ioPainter.SetDrawingMode(inPattern == kSolidPattern ? kCoverMode : kSetBitsMode);
 }
 
 static void ResetLines(VPainter& ioPainter) {
     ioPainter.SetLineWidth(1);
     ioPainter.SetLinePattern(kSolidPattern);
-    ioPainter.SetDrawingMode(0);
+    ioPainter.SetDrawingMode(kCoverMode);
 }
 
 void DrawDotMark(VPainter& ioPainter, double inX, double inY, double inSize) {

@@ -271,11 +271,11 @@ void LineDrawing::DrawRule(const Span& inSpan, double inY, double inWidth, uint3
     fPainter.SetLineColorDirect(uint32_t(inColor));
     fPainter.SetLineWidth(inWidth);
     fPainter.SetLinePattern(inPattern);
-    fPainter.SetDrawingMode(inPattern == kSolidPattern ? 0 : 1);
+    fPainter.SetDrawingMode(inPattern == kSolidPattern ? kCoverMode : kSetBitsMode);
     fPainter.DrawLine(left, y, right - 1, y);
     fPainter.SetLineWidth(1);
     fPainter.SetLinePattern(kSolidPattern);
-    fPainter.SetDrawingMode(0);
+    fPainter.SetDrawingMode(kCoverMode);
 }
 
 void LineDrawing::DrawInvisibles(const xVergoPiece& inPiece, const PieceLook& inLook) {

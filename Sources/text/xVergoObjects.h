@@ -12,6 +12,7 @@ class xVergoExpression;
 struct xVergoPictureInfo {
     int32_t width = -1, height = -1, mode = -1;
     bool keep = false;
+    bool operator==(const xVergoPictureInfo&) const = default;
 };
 
 // Inserting, as one undo action unless it is told otherwise.

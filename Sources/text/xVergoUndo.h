@@ -41,6 +41,7 @@ public:
     bool CanRedo() const { return fPosition < fActions.size(); }
     void Undo();
     void Redo();
+    void Retract() { Undo(), DropRedo(); } // for good: nobody knows that it was there
 
     // What the next step is called: an entry of a list of the plug-in's strings.
     struct Name {

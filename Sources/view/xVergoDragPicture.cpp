@@ -50,7 +50,7 @@ std::unique_ptr<platform::Port> MakeDragPicture(const xVergoFrame& inView) {
     VPainter painter(picture.get());
     painter.SetLook(inView.GetResolvedLook());
     painter.PushOrigin(-part.left, -part.top);
-    painter.SetBackColor(0);
+    painter.SetBackColor(kWhiteColor);
     painter.EraseRect(part);
     DrawPage(inView.GetDocument(), painter, {.update = part, .pageLeft = inView.GetPageLeft(), .selectionImage = true});
     painter.SetLineColorDirect(platform::GetThemeColor(platform::ThemeColor::kPaperEdge));

@@ -110,7 +110,7 @@ void xVergoFrame::Draw(VPainter& ioPainter) {
     VRect update(scrolled.x, scrolled.y, GetWidth(), GetHeight());
     update.Intersect(ioPainter.GetClipBounds());
     if (update.IsEmpty()) return;
-    ioPainter.SetBackColor(0);
+    ioPainter.SetBackColor(kWhiteColor);
     ioPainter.EraseRect(update.left, update.top, update.width, update.height);
     DrawPage(fDocument, ioPainter,
              {.update = update, .pageLeft = GetPageLeft(), .hasFocus = HasFocus(), .picture = &fPicture});
@@ -154,13 +154,11 @@ VRect xVergoFrame::GetCaretRect() const {
 }
 
 void xVergoFrame::InvertCaret(VPainter& ioPainter, const VRect& inCaret) const {
-    constexpr int32_t kTextLineColor = 10;
-    constexpr int16_t kInverts = 2;
     const int32_t slant = fCaretSlanted ? inCaret.height / 8 : 0;
-    ioPainter.SetLineColor(kTextLineColor);
+    ioPainter.SetLineColor(kBlackColor);
     ioPainter.SetLinePattern(kSolidPattern);
     ioPainter.SetLineWidth(1);
-    const int16_t mode = ioPainter.SetDrawingMode(kInverts);
+    const int16_t mode = ioPainter.SetDrawingMode(kInvertMode);
     ioPainter.DrawLine(inCaret.left + slant, inCaret.top, inCaret.left - slant, inCaret.GetBottom() - 1);
     ioPainter.SetDrawingMode(mode);
 }
@@ -279,7 +277,7 @@ VFrame::KeyAnswer xVergoFrame::KeyDown(VKeySwitch& ioKey) {
 // What an input method has so far stands in the text, underlined, until it is replaced.
 void xVergoFrame::ComposeText(const VString& inText, int32_t) {
     if (!IsEditable()) return;
-    if (std::exchange(fIsComposing, false)) fDocument.GetUndo().Undo();
+    if (std::exchange(fIsComposing, false)) fDocument.GetUndo().Retract();
     if (inText.IsEmpty()) return;
     constexpr int32_t kDotted = 4;
     fDocument.GetUndo().ClosePending();

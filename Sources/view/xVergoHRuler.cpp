@@ -36,8 +36,8 @@ xVergoHRuler::Shown xVergoHRuler::GetShown() const {
 
 void xVergoHRuler::DocumentChanged(const xVergoDocumentChange& inChange) {
     if (!IsShown()) return;
-    if (inChange.parameters) return Redraw(kRedrawLater);
-    if (inChange.selection && GetShown() != fShown) Redraw(kRedrawLater);
+    const Shown before = std::exchange(fShown, GetShown());
+    if (inChange.parameters || before != fShown) Redraw(kRedrawLater);
 }
 
 double xVergoHRuler::GetStart() const {
@@ -80,15 +80,14 @@ xVergoHRuler::Places xVergoHRuler::GetPlaces(const Shown& inShown) const {
 // ---- Drawing ----
 
 void xVergoHRuler::Draw(VPainter& ioPainter) {
-    fShown = GetShown();
-    const Places places = GetPlaces(fShown);
+    const Shown shown = GetShown();
+    const Places places = GetPlaces(shown);
     DrawBands(ioPainter, places);
-    DrawTabs(ioPainter, fShown, places);
-    DrawIndents(ioPainter, fShown, places);
+    DrawTabs(ioPainter, shown, places);
+    DrawIndents(ioPainter, shown, places);
 }
 
 void xVergoHRuler::DrawBands(VPainter& ioPainter, const Places& inPlaces) const {
-    constexpr int32_t kEdge = 21;
     const auto fill = [&](platform::ThemeColor color, double from, double to) {
         ioPainter.SetFillColorDirect(GetThemeColor(color));
         ioPainter.FillRect(int32_t(from), kBandStart, int32_t(to) - int32_t(from), kBandSize);
@@ -99,7 +98,7 @@ void xVergoHRuler::DrawBands(VPainter& ioPainter, const Places& inPlaces) const 
     for (const auto& [from, to] : inPlaces.gaps) fill(platform::ThemeColor::kRulerMargin, from, to);
     DrawScale(ioPainter, false, inPlaces.column, std::max(0, int32_t(inPlaces.page)),
               std::min(GetWidth(), int32_t(inPlaces.pageEnd)));
-    ioPainter.SetLineColor(kEdge);
+    ioPainter.SetLineColor(kEdgeColor);
     ioPainter.DrawLine(0, GetHeight() - 1, GetWidth(), GetHeight() - 1);
 }
 

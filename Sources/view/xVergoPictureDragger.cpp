@@ -46,15 +46,9 @@ void xVergoPictureDragger::DragTo(int32_t, int32_t) {
 }
 
 void xVergoPictureDragger::DrawFeedback() {
-    constexpr int16_t kInverts = 2;
     const StPainter painter(fView);
     if (!painter) return;
     painter->ClipToRect(fView, nullptr, true);
-    painter->SetLineColor(10);
-    painter->SetLinePattern(kDottedPattern);
-    painter->SetLineWidth(1);
-    painter->SetDrawingMode(kInverts);
+    SetFeedbackPen(*painter);
     painter->FrameRect(fFrame.left, fFrame.top, fFrame.width, fFrame.height);
-    painter->SetDrawingMode(0);
-    painter->SetLinePattern(kSolidPattern);
 }

@@ -30,7 +30,6 @@ void xVergoRulerDragger::DragTo(int32_t, int32_t) {
 }
 
 void xVergoRulerDragger::DrawFeedback() {
-    constexpr int16_t kInverts = 2;
     if (!fMove.hasGuide || fDrag.isRemoved) return;
     xVergoFrame& view = fRuler.fView;
     const StPainter painter(view);
@@ -39,12 +38,7 @@ void xVergoRulerDragger::DrawFeedback() {
     const VPoint scrolled = view.GetScrollOffset();
     const auto at = int32_t(fGuide + moved);
     painter->ClipToRect(view, nullptr, true);
-    painter->SetLineColor(10);
-    painter->SetLinePattern(kDottedPattern);
-    painter->SetLineWidth(1);
-    painter->SetDrawingMode(kInverts);
+    SetFeedbackPen(*painter);
     fMove.isDown ? painter->DrawLine(scrolled.x, at, scrolled.x + view.GetWidth(), at)
                  : painter->DrawLine(at, scrolled.y, at, scrolled.y + view.GetHeight());
-    painter->SetDrawingMode(0);
-    painter->SetLinePattern(kSolidPattern);
 }

@@ -22,12 +22,11 @@ void xVergoTabSelector::DocumentChanged(const xVergoDocumentChange&) {
 }
 
 void xVergoTabSelector::Draw(VPainter& ioPainter) {
-    constexpr int32_t kField = 27, kEdge = 21;
     fShown = fDocument.GetPresentation().newTabKind;
     const int32_t right = GetWidth() - 1, bottom = GetHeight() - 1;
     ioPainter.DrawFramedTextBox(kBackgroundElement, kNormalState, 0, 0, GetWidth(), GetHeight());
-    ioPainter.SetFillColor(kField);
-    ioPainter.SetLineColor(kEdge);
+    ioPainter.SetFillColor(kFieldColor);
+    ioPainter.SetLineColor(kEdgeColor);
     ioPainter.FillAndFrameRect(kButton);
     fIcons.DrawTab(ioPainter, fShown, false, 8, 8);
     ioPainter.DrawLine(0, bottom, right, bottom);

@@ -22,6 +22,24 @@ TEST_F(MenuDialogsTest, WhatHasThreeDotsAsks) {
     )");
 }
 
+TEST_F(MenuDialogsTest, AcceptedAsTheyStandTheyChangeNothing) {
+    Run(R"(
+        InsertText(area, "One\rTwo")
+        SetSelection(area, 0, 3)
+        CmdSetTextProperty(area, 33, 2) -- line spacing, which differs then
+        SetSelection(area, 3, 3)
+        CmdInsertPicture(area, CmdGetPageImage(area, 1), 0, 0, 0, 0, 0)
+        for _, selected in ipairs{{0, 8}, {3, 4}} do
+            for _, command in ipairs{105, 106, 724, 751, 752, 753, 754, 755, 756, 757, 801} do
+                SetSelection(area, table.unpack(selected))
+                CmdSetOption(area, 3, 0, "")
+                if select(4, CmdGetMenuCommandInfo(area, command)) == 1 then show(command, function() end) end
+                if CmdGetOption(area, 3) ~= 0 then error(command .. " has changed something") end
+            end
+        end
+    )");
+}
+
 TEST_F(MenuDialogsTest, ProgramsChooseFilesAndColours) {
     Run(R"(
         InsertText(area, "Dear Ada")

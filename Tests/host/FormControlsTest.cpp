@@ -27,6 +27,9 @@ struct FormControls : testing::Test {
                              "    field width \"Width:\" number\n"
                              "    radio left \"Left\"\n"
                              "    radio right \"Right\"\n"
+                             "    row\n"
+                             "        radio other \"Other:\" group=1\n"
+                             "        field named\n"
                              "    popup color \"Colour:\"\n"
                              "        item \"Blue\"\n"
                              "        item \"Brown\"\n"
@@ -35,7 +38,9 @@ struct FormControls : testing::Test {
                              "        item \"Arial\"\n"
                              "        item \"Bodoni\"\n"
                              "        item \"Courier\"\n"
-                             "        item \"Futura\"\n")};
+                             "        item \"Futura\"\n"
+                             "    button more \"More…\"\n"
+                             "    button done \"OK\" accept default\n")};
 };
 
 } // namespace
@@ -56,6 +61,24 @@ TEST_F(FormControls, ArrowsGoThroughRadioButtons) {
     EXPECT_EQ(form.At("right").GetNumber(), 1);
 }
 
+TEST_F(FormControls, WhatIsTypedOnARadioButtonIsForTheFieldBehindIt) {
+    user.Click(On("right"));
+    user.Type(u"x");
+    user.Click(On("other"));
+    user.Type(u"Mauve");
+    user.Work();
+    EXPECT_EQ(form.At("named").GetText(), u"Mauve");
+}
+
+TEST_F(FormControls, ReturnAfterAnotherButtonPressesTheDefaultOne) {
+    user.Click(On("more"));
+    user.Type(u"\r");
+    user.Work();
+    std::string pressed;
+    while (const std::optional<FormAction> action = form.TakeAction()) pressed += action->object + " ";
+    EXPECT_EQ(pressed, "more done ");
+}
+
 TEST_F(FormControls, ItemsAreFoundByTheirFirstLetters) {
     user.Click(On("color"));
     user.Type(u"bla\r");
@@ -74,4 +97,15 @@ TEST_F(FormControls, ListsScrollToAMouseThatIsHeldBelow) {
     EXPECT_EQ(form.At("fonts").GetText(), u"Futura");
     user.Release(On("fonts", 12, 80));
     user.Work();
+}
+
+TEST_F(FormControls, DialogsOfAWindowAtTheEdgeStayOnTheScreen) {
+    const platform::Rect screen = platform::Desktop::Current().Screens().front(), shown = form.GetWindow()->GetBounds();
+    form.GetWindow()->SetBounds({screen.right - 20, screen.bottom - 20, screen.right - 20 + shown.Width(),
+                                 screen.bottom - 20 + shown.Height()});
+    FormWindow opened(ReadForm("form opened \"Opened\"\n    text \"Read this, and close it\"\n"));
+    opened.Open({});
+    opened.Show();
+    const platform::Rect& place = opened.GetWindow()->GetBounds();
+    EXPECT_EQ(Intersection(place, screen), place);
 }

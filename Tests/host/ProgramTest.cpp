@@ -14,6 +14,7 @@ TEST(Program, AnswersWithItsOutputAndExitCode) {
         {"print(arg[1], GetErrorText(999) == '')", "hi\ttrue\n0\n"},
         {"host.writeFile(arg[0] .. '.txt', 'a\\0b') print(#host.readFile(arg[0] .. '.txt'))", "3\n0\n"},
         {"\nGetFontName('x')", "program.lua:2: whole number expected, got string\n1\n"},
+        {"host.form{}:click('left', 1)", "program.lua:1: number expected, got string\n1\n"},
         {"function OnError()\n error('in the method') end SetErrorMethod('OnError') GetSelection(5) print('on')",
          "program.lua:2: in the method\n1\n"},
     };

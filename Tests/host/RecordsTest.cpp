@@ -98,6 +98,7 @@ TEST_F(RecordsTest, SelectionsAndTheirDialogs) {
     engine.QueryDialog(1); // nobody answers
     EXPECT_EQ(engine.GetRecordCount(1), 1);
     Run(R"(host.answer(function(dialog)
+        host.table("Made by " .. dialog.form, {"Nothing text"}) -- a dialog lets programs run
         if dialog.form == "Query" then dialog.condition = "Age > 40" else dialog.order = "Age DESC" end
     end))");
     engine.QueryDialog(1);

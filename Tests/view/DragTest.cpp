@@ -34,6 +34,8 @@ TEST(Drags, MoveAndCopySelectedText) {
     EXPECT_EQ(window.GetText(), "one two three four"); // in one step
     drag(at(5), at(6));
     EXPECT_EQ(window.GetText(), "one two three four"); // onto itself
+    drag(at(5), "2000,2000");
+    EXPECT_EQ(window.GetText(), "one two three four"); // nobody takes it there
     drag(at(5), at(0), "option");
     EXPECT_EQ(window.GetText(), "two one two three four");
 

@@ -1,5 +1,6 @@
 // A person writes in a document.
 #include "DocumentWindow.h"
+#include "Platform/desktop/scripted/ScriptedDesktop.h"
 
 #include <filesystem>
 #include <gtest/gtest.h>
@@ -64,4 +65,39 @@ TEST(Writing, LinksOpenWhereverTheyAreClicked) {
     )");
     for (const char* x : {"40", "80", "120", "180"}) window.Run(std::string("host.idle(60) form:click(") + x + ", 34)");
     EXPECT_EQ(window.host.TakeOpened().size(), 3u);
+}
+
+// Also the first one after something was typed in a bar.
+TEST(Writing, ClicksPlaceTheCaret) {
+    DocumentWindow window;
+    window.Run(R"(
+        form:type("Dear Ada")
+        form:key("home")
+        form:click(220, 72)
+        form:key("a", "command")
+        form:type("Courier")
+        form:click(500, 200)
+        form:type(",")
+    )");
+    EXPECT_EQ(window.GetText(), "Dear Ada,");
+}
+
+// What an input method shows leaves nothing behind, when it was given up.
+TEST(Writing, ComposedTextGivesWayToWhatIsMeant) {
+    using platform::Event;
+    DocumentWindow window("{width=900, height=400, areas={letter={300, 0, 900, 400}}}");
+    window.Run("form:type('Dear ')");
+    const auto compose = [&](Event::Kind kind, const char16_t* text) {
+        static_cast<platform::ScriptedDesktop&>(platform::Desktop::Current()).Post({.kind = kind, .text = text});
+        window.Run("host.idle(2)");
+        return window.GetText();
+    };
+    EXPECT_EQ(compose(Event::kCompose, u"ni"), "Dear ni");
+    EXPECT_EQ(compose(Event::kCompose, u"\u4F60\u597D"), "Dear \u4F60\u597D");
+    EXPECT_EQ(compose(Event::kCompose, u""), "Dear ");
+    EXPECT_FALSE(window.GetDocument().GetUndo().CanRedo());
+    compose(Event::kCompose, u"ni");
+    EXPECT_EQ(compose(Event::kText, u"\u4F60"), "Dear \u4F60");
+    window.Run("form:key('z', 'command') form:key('z', 'command')");
+    EXPECT_EQ(window.GetText(), "");
 }

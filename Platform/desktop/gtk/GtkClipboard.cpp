@@ -1,6 +1,6 @@
-// Flavours and the targets under which other programs know them.
+#include "Platform/desktop/gtk/GtkClipboard.h"
+
 #include "Platform/Bytes.h"
-#include "Platform/desktop/gtk/GtkDesktop.h"
 #include "Platform/drawing/Pictures.h"
 #include "Platform/text/Unicode.h"
 
@@ -16,17 +16,16 @@ constexpr uint32_t Code(const char (&inText)[5]) {
     return uint32_t(uint8_t(inText[0])) << 24 | uint32_t(uint8_t(inText[1])) << 16 | uint32_t(uint8_t(inText[2])) << 8 |
            uint8_t(inText[3]);
 }
-constexpr uint32_t kUnicodeText = Code("utxt"), kRTF = Code("RTF ");
 
 static constexpr struct {
     uint32_t type;
     const char* target;
-} kTargets[] = {{kUnicodeText, "UTF8_STRING"}, {kUnicodeText, "text/plain;charset=utf-8"},
-                {kUnicodeText, "text/plain"},  {kRTF, "text/rtf"},
-                {kRTF, "application/rtf"},     {kRTF, "text/richtext"},
-                {kPict, "image/png"},          {kPict, "image/jpeg"},
-                {kPict, "image/tiff"},         {kPict, "image/bmp"},
-                {kFiles, "text/uri-list"}};
+} kTargets[] = {{kUnicodeTextFlavour, "UTF8_STRING"},  {kUnicodeTextFlavour, "text/plain;charset=utf-8"},
+                {kUnicodeTextFlavour, "text/plain"},   {kRichTextFlavour, "text/rtf"},
+                {kRichTextFlavour, "application/rtf"}, {kRichTextFlavour, "text/richtext"},
+                {kPictureFlavour, "image/png"},        {kPictureFlavour, "image/jpeg"},
+                {kPictureFlavour, "image/tiff"},       {kPictureFlavour, "image/bmp"},
+                {kFilesFlavour, "text/uri-list"}};
 
 // Types that nobody else knows are named by their code.
 static constexpr std::string_view kPrivate = "application/x-vergo-";
@@ -35,7 +34,7 @@ std::vector<std::string> GetTargets(uint32_t inType) {
     std::vector<std::string> targets;
     for (const auto& [type, target] : kTargets)
         if (type == inType) targets.emplace_back(target);
-    if (inType == kUnicodeText) return targets;
+    if (inType == kUnicodeTextFlavour) return targets;
     char name[9];
     std::snprintf(name, sizeof name, "%08x", inType);
     targets.push_back(std::string(kPrivate) + name);
@@ -53,13 +52,13 @@ static bool IsPrivate(const std::string& inTarget) { return inTarget.starts_with
 
 std::vector<uint8_t> ToTarget(uint32_t inType, std::span<const uint8_t> inData, const std::string& inTarget) {
     const auto bytes = [](const std::string& text) { return std::vector<uint8_t>(text.begin(), text.end()); };
-    if (inType == kUnicodeText) {
+    if (inType == kUnicodeTextFlavour) {
         std::u16string text;
         for (size_t i = 0; i + 1 < inData.size(); i += 2) text += char16_t(GetU16(&inData[i]));
         std::ranges::replace(text, u'\r', u'\n');
         return bytes(ToUTF8(text));
     }
-    if (inType == kPict && !IsPrivate(inTarget)) {
+    if (inType == kPictureFlavour && !IsPrivate(inTarget)) {
         const uint32_t format = inTarget == "image/jpeg"   ? Code("JPEG")
                                 : inTarget == "image/tiff" ? Code("TIFF")
                                 : inTarget == "image/bmp"  ? Code("BMPf")
@@ -84,7 +83,7 @@ static std::optional<PictureData> ReadPictureFile(std::span<const uint8_t> inLis
 }
 
 std::vector<uint8_t> FromTarget(uint32_t inType, std::span<const uint8_t> inData, const std::string& inTarget) {
-    if (inType == kUnicodeText) {
+    if (inType == kUnicodeTextFlavour) {
         std::vector<uint8_t> text;
         for (const char16_t unit : ToUTF16({reinterpret_cast<const char*>(inData.data()), inData.size()})) {
             text.push_back(uint8_t(unit >> 8));
@@ -92,8 +91,8 @@ std::vector<uint8_t> FromTarget(uint32_t inType, std::span<const uint8_t> inData
         }
         return text;
     }
-    if (inType == kPict && !IsPrivate(inTarget)) return ImportImage(inData).value_or(PictureData());
-    if (inType == kFiles) return ReadPictureFile(inData).value_or(PictureData());
+    if (inType == kPictureFlavour && !IsPrivate(inTarget)) return ImportImage(inData).value_or(PictureData());
+    if (inType == kFilesFlavour) return ReadPictureFile(inData).value_or(PictureData());
     return {inData.begin(), inData.end()};
 }
 
@@ -247,13 +246,14 @@ std::optional<std::vector<uint8_t>> GtkClipboardFlavours::Fetch(uint32_t inType)
 }
 
 const std::vector<uint8_t>& GtkClipboardFlavours::GetPictureFile() {
-    if (!fPictureFile) fPictureFile = IsThere(kFiles) ? Fetch(kFiles).value_or(PictureData()) : PictureData();
+    if (!fPictureFile)
+        fPictureFile = IsThere(kFilesFlavour) ? Fetch(kFilesFlavour).value_or(PictureData()) : PictureData();
     return *fPictureFile;
 }
 
 bool GtkClipboardFlavours::Has(uint32_t inType) {
     if (fIsOffered) return fFlavours.contains(inType);
-    return GetPictureFile().empty() ? IsThere(inType) : inType == kPict;
+    return GetPictureFile().empty() ? IsThere(inType) : inType == kPictureFlavour;
 }
 
 std::optional<std::vector<uint8_t>> GtkClipboardFlavours::Get(uint32_t inType) {
@@ -262,7 +262,7 @@ std::optional<std::vector<uint8_t>> GtkClipboardFlavours::Get(uint32_t inType) {
         return found == fFlavours.end() ? std::nullopt : std::optional(found->second);
     }
     if (GetPictureFile().empty()) return Fetch(inType);
-    return inType == kPict ? fPictureFile : std::nullopt;
+    return inType == kPictureFlavour ? fPictureFile : std::nullopt;
 }
 
 } // namespace platform

@@ -2,6 +2,7 @@
 
 #include "Platform/desktop/Clock.h"
 #include "Platform/desktop/Settings.h"
+#include "Platform/desktop/gtk/GtkClipboard.h"
 #include "Platform/text/Unicode.h"
 
 #include <algorithm>
@@ -251,6 +252,24 @@ void GtkDesktop::HandleInput(GdkEvent& inEvent) {
     HandleMouse(inEvent);
 }
 
+// False for less than a step.
+bool GtkDesktop::ReadWheel(const GdkEvent& inEvent, Event& ioEvent) {
+    gdouble across = 0, down = 0;
+    GdkScrollDirection direction;
+    if (gdk_event_get_scroll_direction(&inEvent, &direction)) {
+        ioEvent.steps = direction == GDK_SCROLL_UP || direction == GDK_SCROLL_LEFT ? 1 : -1;
+        if (direction == GDK_SCROLL_LEFT || direction == GDK_SCROLL_RIGHT) ioEvent.modifiers |= kShiftModifier;
+        return true;
+    }
+    gdk_event_get_scroll_deltas(&inEvent, &across, &down);
+    const bool isAcross = std::abs(across) > std::abs(down);
+    if (isAcross) ioEvent.modifiers |= kShiftModifier;
+    fWheel -= isAcross ? across : down;
+    ioEvent.steps = int32_t(fWheel);
+    fWheel -= ioEvent.steps;
+    return ioEvent.steps != 0;
+}
+
 void GtkDesktop::HandleMouse(GdkEvent& inEvent) {
     gdouble x = 0, y = 0;
     gdk_event_get_root_coords(&inEvent, &x, &y);
@@ -271,157 +290,14 @@ void GtkDesktop::HandleMouse(GdkEvent& inEvent) {
         fPressed = isDown ? event.window : 0;
         break;
     }
-    case GDK_SCROLL: {
+    case GDK_SCROLL:
         event.kind = Event::kWheel;
-        gdouble across = 0, down = 0;
-        GdkScrollDirection direction;
-        if (gdk_event_get_scroll_direction(&inEvent, &direction)) {
-            event.steps = direction == GDK_SCROLL_UP || direction == GDK_SCROLL_LEFT ? 1 : -1;
-            if (direction == GDK_SCROLL_LEFT || direction == GDK_SCROLL_RIGHT) event.modifiers |= kShiftModifier;
-            break;
-        }
-        gdk_event_get_scroll_deltas(&inEvent, &across, &down);
-        if (std::abs(across) > std::abs(down)) event.modifiers |= kShiftModifier;
-        fWheel -= std::abs(across) > std::abs(down) ? across : down;
-        event.steps = int32_t(fWheel);
-        fWheel -= event.steps;
-        if (!event.steps) return;
+        if (!ReadWheel(inEvent, event)) return;
         break;
-    }
     case GDK_MOTION_NOTIFY: break;
     default: return; // a double press follows two single ones
     }
     Post(std::move(event));
-}
-
-// ---- Keys ----
-
-// The numbers of keys are those of Apple keyboards. Letters have the number of the key that types them there, so that
-// shortcuts follow what is written on the keys.
-static uint8_t ToKey(guint inValue) {
-    static constexpr std::string_view kLetters = "asdfhgzxcv bqweryt123465=97-80]ou[ip\rlj'k;\\,/nm.";
-    static constexpr std::pair<guint, uint8_t> kOthers[] = {
-        {GDK_KEY_Return, 36},      {GDK_KEY_Tab, 48},         {GDK_KEY_ISO_Left_Tab, 48}, {GDK_KEY_space, 49},
-        {GDK_KEY_grave, 50},       {GDK_KEY_BackSpace, 51},   {GDK_KEY_Escape, 53},       {GDK_KEY_KP_Enter, 76},
-        {GDK_KEY_Help, 114},       {GDK_KEY_Insert, 114},     {GDK_KEY_Home, 115},        {GDK_KEY_KP_Home, 115},
-        {GDK_KEY_Page_Up, 116},    {GDK_KEY_KP_Page_Up, 116}, {GDK_KEY_Delete, 117},      {GDK_KEY_KP_Delete, 117},
-        {GDK_KEY_End, 119},        {GDK_KEY_KP_End, 119},     {GDK_KEY_Page_Down, 121},   {GDK_KEY_KP_Page_Down, 121},
-        {GDK_KEY_Left, 123},       {GDK_KEY_KP_Left, 123},    {GDK_KEY_Right, 124},       {GDK_KEY_KP_Right, 124},
-        {GDK_KEY_Down, 125},       {GDK_KEY_KP_Down, 125},    {GDK_KEY_Up, 126},          {GDK_KEY_KP_Up, 126},
-        {GDK_KEY_F1, 122},         {GDK_KEY_F2, 120},         {GDK_KEY_F3, 99},           {GDK_KEY_F4, 118},
-        {GDK_KEY_F5, 96},          {GDK_KEY_F6, 97},          {GDK_KEY_F7, 98},           {GDK_KEY_F8, 100},
-        {GDK_KEY_F9, 101},         {GDK_KEY_F10, 109},        {GDK_KEY_F11, 103},         {GDK_KEY_F12, 111},
-        {GDK_KEY_KP_Decimal, 65},  {GDK_KEY_KP_Multiply, 67}, {GDK_KEY_KP_Add, 69},       {GDK_KEY_KP_Divide, 75},
-        {GDK_KEY_KP_Subtract, 78}, {GDK_KEY_KP_0, 82},        {GDK_KEY_KP_1, 83},         {GDK_KEY_KP_2, 84},
-        {GDK_KEY_KP_3, 85},        {GDK_KEY_KP_4, 86},        {GDK_KEY_KP_5, 87},         {GDK_KEY_KP_6, 88},
-        {GDK_KEY_KP_7, 89},        {GDK_KEY_KP_8, 91},        {GDK_KEY_KP_9, 92},         {GDK_KEY_Control_L, 55},
-        {GDK_KEY_Control_R, 55},   {GDK_KEY_Shift_L, 56},     {GDK_KEY_Shift_R, 56},      {GDK_KEY_Caps_Lock, 57},
-        {GDK_KEY_Alt_L, 58},       {GDK_KEY_Alt_R, 58},
-    };
-    const auto other = std::ranges::find(kOthers, inValue, [](const auto& key) { return key.first; });
-    if (other != std::end(kOthers)) return other->second;
-    const guint32 letter = gdk_keyval_to_unicode(gdk_keyval_to_lower(inValue));
-    const size_t place = letter > ' ' && letter < 0x7F ? kLetters.find(char(letter)) : kLetters.npos;
-    return place == kLetters.npos ? 127 : uint8_t(place);
-}
-
-// What a key means. Shortcuts are Latin letters: where a keyboard of another script is chosen, they lie as on its
-// user's Latin one.
-static guint GetKeyValue(const GdkEventKey& inKey) {
-    const auto isLatin = [](guint value) { return gdk_keyval_to_unicode(value) < 0x250; };
-    if (inKey.keyval == GDK_KEY_ISO_Left_Tab) return GDK_KEY_Tab; // with the shift key
-    if (!(inKey.state & GDK_CONTROL_MASK) || isLatin(inKey.keyval)) return inKey.keyval;
-    guint* values = nullptr;
-    gint count = 0;
-    GdkKeymap* const keymap = gdk_keymap_get_for_display(gdk_display_get_default());
-    gdk_keymap_get_entries_for_keycode(keymap, inKey.hardware_keycode, nullptr, &values, &count);
-    const guint* const found = std::find_if(values, values + count, isLatin);
-    const guint value = found == values + count ? inKey.keyval : *found;
-    g_free(values);
-    return inKey.state & GDK_SHIFT_MASK ? gdk_keyval_to_upper(value) : value;
-}
-
-void GtkDesktop::HandleKey(GdkEventKey& inKey) {
-    fKeyTyped = false;
-    fCurrentKey = &inKey;
-    const bool hasCommand = inKey.state & (GDK_CONTROL_MASK | GDK_MOD1_MASK);
-    if (hasCommand) FinishComposing();
-    const bool isTaken = fTakesText && !hasCommand && gtk_im_context_filter_keypress(fInputMethod, &inKey);
-    fCurrentKey = nullptr;
-    if (isTaken || fKeyTyped) return;
-
-    const guint value = GetKeyValue(inKey);
-    Event event{.kind = inKey.type == GDK_KEY_PRESS ? Event::kKeyDown : Event::kKeyUp,
-                .where = fInput.mouse,
-                .modifiers = ToModifiers(inKey.state),
-                .key = ToKey(value)};
-    event.repeated = event.kind == Event::kKeyDown && fInput.keys[event.key % fInput.keys.size()];
-    if (const guint32 character = gdk_keyval_to_unicode(value)) {
-        const char32_t text = character;
-        event.text = text > 0xFFFF ? std::u16string{char16_t(0xD7C0 + (text >> 10)), char16_t(0xDC00 | (text & 0x3FF))}
-                                   : std::u16string(1, char16_t(text));
-    }
-    if (const Window* active = GetActiveWindow()) event.window = active->GetRef();
-    Post(std::move(event));
-}
-
-void GtkDesktop::Commit(const char* inText) {
-    const Window* active = GetActiveWindow();
-    Event event{.kind = Event::kText, .window = active ? active->GetRef() : 0, .where = fInput.mouse};
-    event.text = ToUTF16(inText);
-    if (fCurrentKey) {
-        event.key = ToKey(fCurrentKey->keyval);
-        event.modifiers = ToModifiers(fCurrentKey->state);
-        if (gdk_keyval_to_unicode(fCurrentKey->keyval) && event.text.size() == 1) event.kind = Event::kKeyDown;
-    }
-    fKeyTyped = true;
-    Post(std::move(event));
-}
-
-void GtkDesktop::ShowComposed() {
-    gchar* text = nullptr;
-    gint caret = 0;
-    gtk_im_context_get_preedit_string(fInputMethod, &text, nullptr, &caret);
-    const Window* active = GetActiveWindow();
-    Event event{.kind = Event::kCompose, .window = active ? active->GetRef() : 0, .where = fInput.mouse};
-    event.text = ToUTF16(text);
-    event.caret = caret;
-    g_free(text);
-    fIsComposing = !event.text.empty();
-    Post(std::move(event));
-}
-
-// Before clicks and commands do something else to the text. Some input methods keep what they have, others drop it.
-void GtkDesktop::FinishComposing() {
-    if (!fIsComposing) return;
-    gtk_im_context_reset(fInputMethod);
-    if (!std::exchange(fIsComposing, false)) return;
-    const Window* active = GetActiveWindow();
-    Post({.kind = Event::kCompose, .window = active ? active->GetRef() : 0, .where = fInput.mouse});
-}
-
-void GtkDesktop::BeginTextInput(bool) {
-    const Window* active = GetActiveWindow();
-    if (!active) return;
-    gtk_im_context_set_client_window(fInputMethod,
-                                     gtk_widget_get_window(static_cast<const GtkDesktopWindow*>(active)->GetWidget()));
-    gtk_im_context_focus_in(fInputMethod);
-    fTakesText = true;
-}
-
-void GtkDesktop::EndTextInput() {
-    if (!std::exchange(fTakesText, false)) return;
-    FinishComposing();
-    gtk_im_context_reset(fInputMethod);
-    gtk_im_context_focus_out(fInputMethod);
-}
-
-void GtkDesktop::PlaceTextInput(const Rect& inCaret) {
-    const Window* active = GetActiveWindow();
-    if (!active) return;
-    const Rect& bounds = active->GetBounds();
-    const GdkRectangle caret{inCaret.left - bounds.left, inCaret.top - bounds.top, inCaret.Width(), inCaret.Height()};
-    gtk_im_context_set_cursor_location(fInputMethod, &caret);
 }
 
 } // namespace platform

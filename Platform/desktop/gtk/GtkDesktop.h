@@ -2,10 +2,9 @@
 // dialogs. GTK shows what our ports hold. What it tells becomes events in a queue; nothing else runs inside its calls,
 // so that any process of the host can wait for them on its own stack.
 //
-// It is a library of its own (vergo-gtk.so), which only programs with real windows load: see OpenDesktop.
+// It is a library of its own (vergo-gtk.so), which only programs with real windows load: see Desktop::OpenReal.
 #pragma once
 
-#include "Platform/desktop/Clipboard.h"
 #include "Platform/desktop/Events.h"
 
 #include <gtk/gtk.h>
@@ -72,6 +71,7 @@ public:
 
 private:
     void HandleMouse(GdkEvent& inEvent);
+    bool ReadWheel(const GdkEvent& inEvent, Event& ioEvent);
     void HandleKey(GdkEventKey& inKey);
     void Commit(const char* inText);
     void ShowComposed();
@@ -109,45 +109,5 @@ private:
 };
 
 uint16_t ToModifiers(guint inState);
-
-// Flavours as other programs know them.
-struct GtkRequest;
-
-class GtkClipboardFlavours : public Clipboard {
-public:
-    GtkClipboardFlavours();
-    ~GtkClipboardFlavours() override;
-    void Clear() override;
-    bool Put(uint32_t inType, std::span<const uint8_t> inData) override;
-    bool Has(uint32_t inType) override;
-    std::optional<std::vector<uint8_t>> Get(uint32_t inType) override;
-    bool IsOffered() const { return fIsOffered; } // until another program copies something
-
-private:
-    void Offer();
-    void Forget(); // what another program had
-    bool IsThere(uint32_t inType);
-    std::optional<std::vector<uint8_t>> Fetch(uint32_t inType);
-    const std::vector<uint8_t>& GetPictureFile(); // empty for none
-
-    std::map<uint32_t, std::vector<uint8_t>> fFlavours;
-    bool fIsOffered = false;
-    std::shared_ptr<GtkRequest> fTargets; // of another program, once it was asked
-    std::optional<std::vector<uint8_t>> fPictureFile;
-    gulong fOwnerSignal;
-};
-
-// Between flavours and the targets of other programs; several targets may stand for one flavour. Files come as the
-// picture in the first of them, or as nothing; a picture then stands for all else that is known of them.
-constexpr uint32_t kPict = 0x50494354, kFiles = 0x6675726C;
-std::vector<std::string> GetTargets(uint32_t inType);
-std::vector<uint8_t> ToTarget(uint32_t inType, std::span<const uint8_t> inData, const std::string& inTarget);
-std::vector<uint8_t> FromTarget(uint32_t inType, std::span<const uint8_t> inData, const std::string& inTarget);
-uint32_t FindFlavour(const std::string& inTarget); // 0 for none
-
-// What another program is offered, and what it is given when it asks.
-using Flavours = std::map<uint32_t, std::vector<uint8_t>>;
-GtkTargetList* NewTargetList(const Flavours& inFlavours); // the caller's
-void GiveFlavour(const Flavours& inFlavours, uint32_t inType, GtkSelectionData& ioSelection);
 
 } // namespace platform

@@ -57,14 +57,8 @@ static size_t TakeTypedType(std::filesystem::path& ioPath, const FileQuestion& i
     return size_t(typed - inQuestion.types.begin());
 }
 
-std::optional<FileAnswer> GtkDesktop::ChooseFile(const FileQuestion& inQuestion) {
-    GtkFileChooserNative* const native = gtk_file_chooser_native_new(
-        inQuestion.message.empty() ? nullptr : ToUTF8(inQuestion.message).c_str(), FrontWindow(*this),
-        inQuestion.saving ? GTK_FILE_CHOOSER_ACTION_SAVE : GTK_FILE_CHOOSER_ACTION_OPEN, nullptr, nullptr);
-    GtkFileChooser* const chooser = GTK_FILE_CHOOSER(native);
-    gtk_file_chooser_set_do_overwrite_confirmation(chooser, true);
-    gtk_file_chooser_set_current_folder(chooser, fFolder.c_str());
-
+// One for each type, in their order.
+static std::vector<GtkFileFilter*> AddFilters(GtkFileChooser* ioChooser, const FileQuestion& inQuestion) {
     std::vector<GtkFileFilter*> filters;
     for (const FileQuestion::Type& type : inQuestion.types) {
         GtkFileFilter* const filter = filters.emplace_back(gtk_file_filter_new());
@@ -74,10 +68,21 @@ std::optional<FileAnswer> GtkDesktop::ChooseFile(const FileQuestion& inQuestion)
             return !wanted.shows || !file->filename || wanted.shows(FileRef(file->filename));
         };
         gtk_file_filter_add_custom(filter, GTK_FILE_FILTER_FILENAME, shows, gpointer(&type), nullptr);
-        gtk_file_chooser_add_filter(chooser, filter);
+        gtk_file_chooser_add_filter(ioChooser, filter);
     }
-    if (inQuestion.type < filters.size()) gtk_file_chooser_set_filter(chooser, filters[inQuestion.type]);
+    if (inQuestion.type < filters.size()) gtk_file_chooser_set_filter(ioChooser, filters[inQuestion.type]);
+    return filters;
+}
 
+std::optional<FileAnswer> GtkDesktop::ChooseFile(const FileQuestion& inQuestion) {
+    GtkFileChooserNative* const native = gtk_file_chooser_native_new(
+        inQuestion.message.empty() ? nullptr : ToUTF8(inQuestion.message).c_str(), FrontWindow(*this),
+        inQuestion.saving ? GTK_FILE_CHOOSER_ACTION_SAVE : GTK_FILE_CHOOSER_ACTION_OPEN, nullptr, nullptr);
+    GtkFileChooser* const chooser = GTK_FILE_CHOOSER(native);
+    gtk_file_chooser_set_do_overwrite_confirmation(chooser, true);
+    gtk_file_chooser_set_current_folder(chooser, fFolder.c_str());
+
+    const std::vector<GtkFileFilter*> filters = AddFilters(chooser, inQuestion);
     if (inQuestion.saving) {
         std::filesystem::path name = ToUTF8(inQuestion.name);
         CompleteName(name, inQuestion, inQuestion.type);

@@ -1,4 +1,5 @@
 // Drags within this program, to others, and from them.
+#include "Platform/desktop/gtk/GtkClipboard.h"
 #include "Platform/desktop/gtk/GtkDesktop.h"
 
 #include <algorithm>
@@ -102,7 +103,7 @@ void GtkDesktop::PostDrag(Event::Kind inKind, GtkWidget* inArea, Point inWhere, 
     if (!window || (!drag && inKind != Event::kDragLeft)) return; // it may leave after its end
     const guint keys = gdk_keymap_get_modifier_state(gdk_keymap_get_for_display(gdk_display_get_default()));
     const Rect& bounds = window->GetBounds();
-    fInput.mouse = {bounds.left + inWhere.x, bounds.top + inWhere.y};
+    if (inKind != Event::kDragLeft) fInput.mouse = {bounds.left + inWhere.x, bounds.top + inWhere.y};
     if (inContext) g_object_ref(inContext);
     const auto answer = [=](const Drag*) {
         if (inKind == Event::kDragOver && inContext) gdk_drag_status(inContext, ToActions(drag->action), inTime);
@@ -147,7 +148,7 @@ gboolean GtkDesktop::DragMoved(GtkWidget* inArea, GdkDragContext* inContext, gin
                 desktop.fIncoming->flavours[type]; // its data come with the drop
             g_free(name);
         }
-        if (desktop.fIncoming->flavours.contains(kFiles)) desktop.fIncoming->flavours[kPict];
+        if (desktop.fIncoming->flavours.contains(kFilesFlavour)) desktop.fIncoming->flavours[kPictureFlavour];
     }
     // Its user may choose on the way, with the keys that the other program knows.
     if (!desktop.fDragged) desktop.fIncoming->allowed = FromActions(gdk_drag_context_get_actions(inContext));
@@ -202,7 +203,7 @@ void GtkDesktop::DragArrived(GtkWidget* inArea, GdkDragContext* inContext, gint,
     if (const gint size = gtk_selection_data_get_length(inData); size > 0)
         flavours[type] = FromTarget(type, {gtk_selection_data_get_data(inData), size_t(size)}, name);
     g_free(name);
-    if (type == kFiles && !flavours[type].empty()) flavours = {{kPict, std::move(flavours[type])}};
+    if (type == kFilesFlavour && !flavours[type].empty()) flavours = {{kPictureFlavour, std::move(flavours[type])}};
     desktop.FetchNextFlavour(inArea, inContext, inTime);
 }
 

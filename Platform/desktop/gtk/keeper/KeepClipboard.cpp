@@ -2,7 +2,7 @@
 // from the standard input: each has its type, its size and its data. GtkClipboard.cpp starts this program where the
 // desktop has nobody who does the same.
 #include "Platform/Bytes.h"
-#include "Platform/desktop/gtk/GtkDesktop.h"
+#include "Platform/desktop/gtk/GtkClipboard.h"
 
 #include <iostream>
 #include <iterator>
