@@ -84,8 +84,8 @@ void VElement::Label(int32_t inColor, int32_t inAlign, bool inOneLine) const {
 
 void VElement::LabelOrEmbossed(int32_t inColor, int32_t inAlign) const {
     if (!IsDisabled()) return Label(inColor, inAlign);
-    Part(1, 1, width, height).Label(20, inAlign);
-    Label(29, inAlign);
+    Part(1, 1, width, height).Label(kLightColor, inAlign);
+    Label(kDisabledTextColor, inAlign);
 }
 
 } // namespace oldpack
