@@ -19,7 +19,7 @@ struct Source {
 };
 
 struct Drag {
-    std::map<std::u16string, std::string, std::less<>> flavours;
+    std::map<std::u16string, std::string, std::less<>> flavours{};
     int32_t allowed = 3; // 1 moving, 2 copying, 3 both
     int32_t action = 0;  // what the target has chosen
 

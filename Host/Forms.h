@@ -33,7 +33,7 @@ private:
     int32_t Open(const FormSetup& setup);
     Form& Find(int64_t number);
     void Idle();
-    void HandleWaiting(); // all events that are there
+    static void HandleWaiting(); // all events that are there
     void Sweep();
     void DefineFunctions();
     void DefineMethod(const char* name, std::function<int(lua_State*, Form&)> method); // of the forms

@@ -57,12 +57,12 @@ private:
     };
 
     void Load(const std::string& program, const std::string& name);
-    void Call(lua_State* lua, int arguments, int results);
+    static void Call(lua_State* lua, int arguments, int results);
     bool Guard(const std::function<void()>& action);
     static int RunDefined(lua_State* lua);
     void MakeHostTable();
     void RunMethod(QoCallBlock& block);
-    void PushVariable(lua_State* lua, const std::string& name);
+    static void PushVariable(lua_State* lua, const std::string& name);
     void PushExpression(lua_State* lua, const std::string& expression);
     void OfferVariables(Services& services);
     void OfferVariableData(Services& services);

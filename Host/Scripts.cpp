@@ -39,21 +39,30 @@ static std::pair<uint8_t, bool> FindKey(char16_t typed) {
     for (const uint16_t modifiers : {uint16_t(0), uint16_t(platform::kShiftModifier)})
         for (uint8_t key = 0; key < 128; key++)
             if (platform::Keyboard::Current().Translate(key, modifiers) == typed) return {key, modifiers != 0};
-    return {127, false}; // an input method would type it
+    return {platform::kUnknownKey, false}; // an input method would type it
 }
 
-static void PostKey(uint8_t key, std::u16string text, uint16_t modifiers) {
+static void PostKey(uint8_t key, const std::u16string& text, uint16_t modifiers) {
     const platform::Point mouse = Desktop::Current().Input().mouse;
     for (const Event::Kind kind : {Event::kKeyDown, Event::kKeyUp})
         Script().Post({.kind = kind, .where = mouse, .modifiers = modifiers, .key = key, .text = text});
 }
 
 static constexpr std::pair<std::string_view, uint8_t> kKeyNames[] = {
-    {"return", 36}, {"tab", 48},    {"space", 49},   {"backspace", 51}, {"escape", 53}, {"enter", 76},
-    {"help", 114},  {"home", 115},  {"pageup", 116}, {"delete", 117},   {"end", 119},   {"pagedown", 121},
-    {"left", 123},  {"right", 124}, {"down", 125},   {"up", 126},       {"f1", 122},    {"f2", 120},
-    {"f3", 99},     {"f4", 118},    {"f5", 96},      {"f6", 97},        {"f7", 98},     {"f8", 100},
-    {"f9", 101},    {"f10", 109},   {"f11", 103},    {"f12", 111},
+    {"return", platform::kReturnKey}, {"tab", platform::kTabKey},
+    {"space", platform::kSpaceKey},   {"backspace", platform::kBackspaceKey},
+    {"escape", platform::kEscapeKey}, {"enter", platform::kEnterKey},
+    {"help", platform::kHelpKey},     {"home", platform::kHomeKey},
+    {"pageup", platform::kPageUpKey}, {"delete", platform::kDeleteKey},
+    {"end", platform::kEndKey},       {"pagedown", platform::kPageDownKey},
+    {"left", platform::kLeftKey},     {"right", platform::kRightKey},
+    {"down", platform::kDownKey},     {"up", platform::kUpKey},
+    {"f1", platform::kF1Key},         {"f2", platform::kF2Key},
+    {"f3", platform::kF3Key},         {"f4", platform::kF4Key},
+    {"f5", platform::kF5Key},         {"f6", platform::kF6Key},
+    {"f7", platform::kF7Key},         {"f8", platform::kF8Key},
+    {"f9", platform::kF9Key},         {"f10", platform::kF10Key},
+    {"f11", platform::kF11Key},       {"f12", platform::kF12Key},
 };
 
 void PressKey(const std::string& name, uint16_t modifiers) {

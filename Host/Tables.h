@@ -11,8 +11,8 @@
 // The types of fields are alpha, real, text, picture, date, boolean, smallint, integer, time, char and blob. A BLOB or
 // picture field also takes a text, for its bytes.
 //
-// The user's dialogs are answered as all others (see Language.h). Their tables have `dialog` ("query" or "sort") and
-// `table`, and take a `condition` as select does, or an `order` such as "Name, Born DESC".
+// The user's dialogs, Query and Sort, are answered as all others (see Language.h): one takes a `condition` as select
+// does, the other an `order` such as "Name, Born DESC".
 #pragma once
 
 #include "Host/Database.h"

@@ -115,7 +115,7 @@ struct QoSavedState {
 
 struct QoDrag {
     int32_t drag = 0;  // the number by which services know it
-    QoPoint point;     // global
+    QoPoint point{};   // global
     int16_t phase = 0; // 1: the drag leaves the area
 
     // Where it comes from: an area of the plug-in; or a variable or field of the host, which may have no flavours.

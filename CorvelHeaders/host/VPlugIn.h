@@ -54,7 +54,6 @@ public:
     VPainter* GetPainter() override;
     void ReleasePainter() override;
     bool DispatchClick(VClic& ioClick) override;
-    KeyAnswer KeyDown(VKeySwitch& ioKey) override; // F10 opens the menus
     VFocusMgr* GetFocusManager() const override { return const_cast<VFocusMgr*>(&fFocusMgr); }
     void SetFocusable(bool inFocusable) override { fCanBeEntered = inFocusable; }
     bool CanTakeFocus() const override { return IsShown() && fCanBeEntered; }

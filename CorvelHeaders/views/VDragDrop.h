@@ -17,7 +17,7 @@ enum VDragActions : uint8_t { kMoveAction = 1, kCopyAction = 2 };
 // What a frame takes.
 struct VDragDropProperties {
     uint8_t actions = 0;                              // VDragActions; 0 takes nothing
-    std::vector<VText> flavours;                      // one of them has to be there
+    std::vector<VText> flavours{};                    // one of them has to be there
     int32_t left = 0, top = 0, right = 0, bottom = 0; // how far around the frame it still takes them
 };
 

@@ -48,13 +48,13 @@ public:
 
 protected:
     virtual VPoint FilterStep(const VPoint& inStep) const { return inStep; } // to whole lines, say
-    virtual void ScrollChanged() {}                                          // the position did
 
     void CopyFrom(const VFrame& inSource, VPainter* inPainter) override;
 
 private:
     friend class VViewScroller;
 
+    void StayWithinContent(VRedraw inRedraw);
     void MoveContent(const VPoint& inStep, VRedraw inRedraw); // by no more than ClampStep allows
 
     VViewScroller* fScroller = nullptr; // whose user frame it is

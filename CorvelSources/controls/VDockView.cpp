@@ -338,6 +338,10 @@ void VDockView::SetHidden(bool inHidden) {
 void VDockView::IdleTree(bool inPrepare) {
     const VFrameRef self(*this);
     VView::IdleTree(inPrepare);
+    std::vector<VFrameRef> floaters;
+    for (size_t i = 0; self.Get() && i < fFloaters.size(); i++) floaters.emplace_back(*fFloaters[i]);
+    for (const VFrameRef& floater : floaters)
+        if (floater.Get()) floater.Get()->IdleTree(inPrepare);
     if (self.Get() && fArrangementPending) ArrangeBars();
 }
 

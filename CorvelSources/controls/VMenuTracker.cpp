@@ -121,33 +121,31 @@ VMenuPanel* VMenuTracker::FindPanel(size_t& outIndex) const {
 void VMenuTracker::MoveMouse(const VPoint& inWhere) {
     if (fMouse == inWhere) return;
     fMouse = inWhere;
-    if (const int32_t title = fTitles ? fTitles->FindTitle(inWhere) : 0) {
-        if (title != fTitle) OpenTitle(title, false);
-        return;
-    }
     size_t index;
     const VMenuPanel* panel = FindPanel(index);
-    if (panel && index + 1 < fPanels.size()) {
-        if (panel->FindItem(fMouse) == panel->GetSelected()) {
-            fAim = fMouse;
-        } else if (HeadsForSubMenu(index)) {
-            fLosesPatience = platform::Ticks() + kPatience;
-            return;
-        }
+    const int32_t title = fTitles ? fTitles->FindTitle(inWhere) : 0;
+    const bool isOnOpen = panel ? panel->FindItem(fMouse) == panel->GetSelected() : title && title == fTitle;
+    const size_t opened = panel ? index + 1 : 0; // from there
+    const bool opensBeside = panel || (title && fTitles->GetSide() == VMenuSide::kRight);
+    if (isOnOpen) {
+        fAim = fMouse;
+    } else if (opensBeside && opened < fPanels.size() && HeadsFor(fPanels[opened]->GetBounds())) {
+        fLosesPatience = platform::Ticks() + kPatience;
+        return;
     }
     SelectUnderMouse();
 }
 
-// The straight way to a sub-menu may lead over other items. It lies between the lines to the ends of its near edge.
-bool VMenuTracker::HeadsForSubMenu(size_t inPanel) const {
+// The straight way to a menu that stands beside may lead over other items, or titles in a column. It lies between the
+// lines to the ends of its near edge.
+bool VMenuTracker::HeadsFor(const VRect& inMenu) const {
     constexpr int32_t kSlack = 6;
-    const VRect& sub = fPanels[inPanel + 1]->GetBounds();
-    const bool toRight = sub.left > fPanels[inPanel]->GetBounds().left;
-    const double way = (toRight ? sub.left : sub.GetRight()) - fAim.x;
+    const bool toRight = inMenu.left + inMenu.width / 2 > fAim.x;
+    const double way = (toRight ? inMenu.left : inMenu.GetRight()) - fAim.x;
     const double part = way ? (fMouse.x - fAim.x) / way : 0;
     if (part <= 0) return false;
-    const double top = fAim.y + (sub.top - kSlack - fAim.y) * part;
-    const double bottom = fAim.y + (sub.GetBottom() + kSlack - fAim.y) * part;
+    const double top = fAim.y + (inMenu.top - kSlack - fAim.y) * part;
+    const double bottom = fAim.y + (inMenu.GetBottom() + kSlack - fAim.y) * part;
     return fMouse.y >= top - 1 && fMouse.y <= bottom + 1;
 }
 
@@ -155,6 +153,10 @@ void VMenuTracker::SelectUnderMouse() {
     fLosesPatience = 0;
     size_t index;
     if (const VMenuPanel* panel = FindPanel(index)) return Select(index, panel->FindItem(fMouse), false);
+    if (const int32_t title = fTitles ? fTitles->FindTitle(fMouse) : 0) {
+        if (title != fTitle) OpenTitle(title, false);
+        return;
+    }
     if (fPanels.back()->GetSelected()) Select(fPanels.size() - 1, 0, false);
 }
 

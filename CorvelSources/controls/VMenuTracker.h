@@ -37,7 +37,7 @@ private:
     void MoveMouse(const VPoint& inWhere);
     void PressMouse(bool inHasOpened);
     void ReleaseMouse();
-    bool HeadsForSubMenu(size_t inPanel) const;
+    bool HeadsFor(const VRect& inMenu) const;
     VMenuPanel* FindPanel(size_t& outIndex) const; // under the mouse; null for none
     void SelectUnderMouse();
 

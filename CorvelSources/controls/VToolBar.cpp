@@ -112,6 +112,10 @@ void VToolBar::HideRest() {
     fMore->Redraw(kRedrawLater);
 }
 
+void VToolBar::Idle(bool inPrepare) {
+    if (fRest) fRest->IdleTree(inPrepare);
+}
+
 // The button closes it itself.
 void VToolBar::PressedElsewhere() {
     if (fRest && !VRect(0, 0, fMore->GetWidth(), fMore->GetHeight()).Contains(fMore->GetMouse())) HideRest();

@@ -78,7 +78,7 @@ static platform::Transfer TransferOf(int16_t inDrawingMode) {
 static platform::Pattern Shift(const platform::Pattern& inPattern, const VPoint& inOrigin) {
     platform::Pattern shifted;
     for (int32_t y = 0; y < 8; y++)
-        shifted[size_t(y + inOrigin.y & 7)] = std::rotr(inPattern[size_t(y)], inOrigin.x & 7);
+        shifted[size_t((y + inOrigin.y) & 7)] = std::rotr(inPattern[size_t(y)], inOrigin.x & 7);
     return shifted;
 }
 

@@ -113,14 +113,6 @@ VFrame::KeyAnswer VPlugIn::TypeKey(VKeySwitch& ioKey) {
     return answer == kKeyPassedOn ? RunShortcut(ioKey) : answer;
 }
 
-VFrame::KeyAnswer VPlugIn::KeyDown(VKeySwitch& ioKey) {
-    constexpr int32_t f10Key = kF1Key + 9;
-    const VMenuToolBar* menus = ioKey.GetKeyCode() == f10Key ? GetMenuToolBar() : nullptr;
-    if (!menus || !menus->IsShown()) return kKeyPassedOn;
-    menus->GetMenuBar().Open();
-    return kKeyHandled;
-}
-
 VFrame::KeyAnswer VPlugIn::RunShortcut(const VKeySwitch& inKey) {
     const auto found = std::ranges::find_if(fShortcuts, [&](const VShortcut* each) { return each->Matches(inKey); });
     if (found == fShortcuts.end()) return kKeyPassedOn;
@@ -135,20 +127,16 @@ VFrame::KeyAnswer VPlugIn::RunShortcut(const VKeySwitch& inKey) {
 
 // F10 opens the first menu, the option key with the letter of its title any of them.
 bool VPlugIn::OpenMenuByKey(const QoEventRecord& inEvent) {
-    constexpr uint8_t kF10 = 109;
     constexpr uint16_t kKeys = platform::kCommandModifier | platform::kOptionModifier | platform::kShiftModifier;
     const uint16_t modifiers = inEvent.modifiers & kKeys;
-    const bool isF10 = inEvent.key == kF10 && !modifiers;
+    const bool isF10 = inEvent.key == platform::kF10Key && !modifiers;
     if (!isF10 && (modifiers != platform::kOptionModifier || !inEvent.text || !*inEvent.text)) return false;
-    for (VDockBar* bar : GetBars()) {
-        auto* menus = dynamic_cast<VMenuToolBar*>(bar);
-        if (!menus || !menus->IsShown()) continue;
-        UpdateCommands();
-        if (!isF10) return menus->GetMenuBar().OpenMenuOf(VStr<1>(inEvent.text));
-        menus->GetMenuBar().Open();
-        return true;
-    }
-    return false;
+    const VMenuToolBar* menus = GetMenuToolBar();
+    if (!menus || !menus->IsShown()) return false;
+    UpdateCommands();
+    if (!isF10) return menus->GetMenuBar().OpenMenuOf(VStr<1>(inEvent.text));
+    menus->GetMenuBar().Open();
+    return true;
 }
 
 // A letter that the option key leaves as it is was meant for a menu or a shortcut, not for the text.

@@ -11,17 +11,24 @@ VScrolledView::~VScrolledView() {
     if (fScroller) fScroller->fUserFrame = nullptr;
 }
 
+// What stands beside it moves along.
+void VScrolledView::StayWithinContent(VRedraw inRedraw) {
+    const VPoint step = ClampStep({});
+    if (step == VPoint()) return;
+    fScroller ? fScroller->MoveContent(step, inRedraw) : MoveContent(step, inRedraw);
+}
+
 void VScrolledView::SetContentSize(int32_t inWidth, int32_t inHeight, VRedraw inRedraw) {
     if (fContentWidth == inWidth && fContentHeight == inHeight) return;
     fContentWidth = inWidth;
     fContentHeight = inHeight;
-    MoveContent(ClampStep({}), inRedraw);
+    StayWithinContent(inRedraw);
     if (fScroller) fScroller->ContentResized(inRedraw);
 }
 
 void VScrolledView::SetSize(int32_t inWidth, int32_t inHeight, VRedraw inRedraw) {
     VView::SetSize(inWidth, inHeight, inRedraw);
-    MoveContent(ClampStep({}), inRedraw);
+    StayWithinContent(inRedraw);
 }
 
 // ---- Scrolling ----
@@ -54,7 +61,6 @@ void VScrolledView::MoveContent(const VPoint& inStep, VRedraw inRedraw) {
     } else {
         Redraw(inRedraw);
     }
-    ScrollChanged();
 }
 
 bool VScrolledView::HandleScrollKey(const VKeySwitch& inKey) {

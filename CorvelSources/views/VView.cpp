@@ -44,12 +44,17 @@ void VView::MoveToTop(VFrame& inChild) {
 
 // ---- Passed down ----
 
+// A copy: what they do may change the children, and a new frame may lie where an old one did.
+static std::vector<VFrameRef> Remember(const std::vector<VFrame*>& inChildren) {
+    std::vector<VFrameRef> children;
+    for (VFrame* child : inChildren) children.emplace_back(*child);
+    return children;
+}
+
 template <typename Visit>
 void VView::ForEachChild(Visit inVisit) {
     const VFrameRef self(*this);
-    std::vector<VFrameRef> children; // a new frame may lie where an old one did
-    for (VFrame* child : fChildren) children.emplace_back(*child);
-    for (const VFrameRef& child : children) {
+    for (const VFrameRef& child : Remember(fChildren)) {
         if (!self.Get()) return;
         if (child.Get() && child.Get()->GetParent() == this) inVisit(*child.Get());
     }
@@ -169,8 +174,9 @@ VFrame* VView::FindDropTarget(VDragDropDragger& ioDrag, const VPoint& inPoint) {
 
 bool VView::DispatchClick(VClic& ioClick) {
     const VFrameRef self(*this);
-    for (VFrame* child : FrontFirst(fChildren)) {
-        if (!std::ranges::count(fChildren, child) || !child->AcceptsTarget() || !IsOver(*child, ioClick)) continue;
+    for (const VFrameRef& remembered : Remember(FrontFirst(fChildren))) {
+        VFrame* child = remembered.Get();
+        if (!child || child->GetParent() != this || !child->AcceptsTarget() || !IsOver(*child, ioClick)) continue;
         VClic click = MovedInto(*child, ioClick);
         if (child->DispatchClick(click) || !self.Get()) return true;
     }

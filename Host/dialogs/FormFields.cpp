@@ -27,15 +27,21 @@ FormField::FormField(const FormLine& line)
 
 // ---- What it holds ----
 
-// The first number in the text, whichever separator it has.
+static bool IsDigit(char16_t character) { return character >= u'0' && character <= u'9'; }
+
+// The first number in the text, whichever separator it has: only before three digits can it stand for thousands.
 static double ReadNumber(std::u16string_view text) {
+    const platform::Settings& settings = platform::CurrentSettings();
     std::string digits;
-    for (const char16_t character : text) {
-        if ((character >= u'0' && character <= u'9') || (character == u'-' && digits.empty()))
+    for (size_t i = 0; i < text.size(); i++) {
+        const char16_t character = text[i];
+        const bool isThousands = character == settings.thousandsSeparator && text.size() > i + 3 &&
+                                 std::ranges::all_of(text.substr(i + 1, 3), IsDigit);
+        if (IsDigit(character) || (character == u'-' && digits.empty()))
             digits += char(character);
-        else if (character == u'.' || character == platform::CurrentSettings().decimalSeparator)
+        else if (!isThousands && (character == u'.' || character == u',' || character == settings.decimalSeparator))
             digits += '.';
-        else if (!digits.empty() && character != platform::CurrentSettings().thousandsSeparator)
+        else if (!digits.empty() && !isThousands)
             break;
     }
     double number = 0;
@@ -197,11 +203,10 @@ std::u16string FormField::Accepted(std::u16string_view typed) const {
     const platform::Settings& settings = platform::CurrentSettings();
     const bool isFirst = fField.GetSelection().begin == 0;
     std::erase_if(accepted, [&](char16_t character) {
-        const bool isDigit = character >= u'0' && character <= u'9';
         const bool isSeparator =
             character == u'.' || character == settings.decimalSeparator || character == settings.thousandsSeparator;
         const bool isUnit = character != u'-' && character != u'#' && fFormat.find(character) != std::u16string::npos;
-        return !isDigit && !isSeparator && !isUnit && !(character == u'-' && isFirst && minimum < 0);
+        return !IsDigit(character) && !isSeparator && !isUnit && !(character == u'-' && isFirst && minimum < 0);
     });
     return accepted;
 }

@@ -54,7 +54,7 @@ static Rect Inner(const Rect& all) {
 // With its title. One that is too large keeps its upper left corner.
 static Rect KeptOnScreen(const Rect& bounds) {
     constexpr int32_t kTitle = 30, kEdge = 5;
-    const Rect screen = ScreenOf(bounds);
+    const Rect screen = platform::Desktop::Current().ScreenOf(bounds);
     const int32_t left = std::max(std::min(bounds.left, screen.right - kEdge - bounds.Width()), screen.left);
     const int32_t top = std::max(std::min(bounds.top, screen.bottom - kEdge - bounds.Height()), screen.top + kTitle);
     return {left, top, left + bounds.Width(), top + bounds.Height()};
@@ -273,6 +273,12 @@ void FormWindow::GiveKeys(FormObject* object) {
     Redraw();
 }
 
+// A button that was pressed without Tab leaves them where they are, so that Return goes on to press the default one.
+void FormWindow::GiveKeysToUsed(FormObject& object) {
+    if (object.GetKind() == "button") return DoneTyping();
+    if (object.TakesKeys()) GiveKeys(&object);
+}
+
 // What has no caret here, an area above all, sees to input methods by itself.
 void FormWindow::TakeText(bool takes) {
     if (!fFocus || !fFocus->GetCaret()) return;
@@ -302,7 +308,7 @@ bool FormWindow::RunMnemonic(const Event& event) {
     const char16_t letter = platform::Keyboard::Current().Translate(event.key, 0);
     for (FormObject* object : Shown()) {
         if (!letter || object->GetTitle().Letter() != letter || !object->enabled) continue;
-        if (object->TakesKeys()) GiveKeys(object);
+        GiveKeysToUsed(*object);
         if (!Hold(event)) Handle(*object, object->Activate());
         return true;
     }
@@ -338,7 +344,7 @@ void FormWindow::HandleMouse(const Event& event, platform::Point where) {
     if (event.kind == Event::kMouseDown) {
         fPressed = nullptr;
         if (!under) return;
-        GiveKeys(under);
+        GiveKeysToUsed(*under);
         if (Hold(event)) return;
         fPressed = under;
         const Happened happened = under->Press(where, event);
@@ -369,7 +375,7 @@ void FormWindow::CheckUse(const FormObject& object) const {
 
 void FormWindow::Press(FormObject& object) {
     CheckUse(object);
-    if (object.TakesKeys()) GiveKeys(&object);
+    GiveKeysToUsed(object);
     Handle(object, object.Activate());
 }
 

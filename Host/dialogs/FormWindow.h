@@ -67,6 +67,7 @@ private:
     void TypeBehindRadio(const platform::Event& event);
     void PressButton(const FormObject& button);
     void GiveKeys(FormObject* object);
+    void GiveKeysToUsed(FormObject& object);
     bool Hold(const platform::Event& event);
     void MoveKeys(int32_t step);
     void DoneTyping();

@@ -35,14 +35,43 @@ enum Modifier : uint16_t {
     kControlModifier = 0x1000,
 };
 
-// The numbers of keys by their place on the keyboard, whatever they type.
+// The numbers of keys by their place on the keyboard, whatever they type: those of Apple keyboards.
 enum Key : uint8_t {
+    kReturnKey = 36,
+    kTabKey = 48,
+    kSpaceKey = 49,
+    kBackspaceKey = 51,
+    kEscapeKey = 53,
     kCommandKey = 55,
     kShiftKey = 56,
     kCapsLockKey = 57,
     kOptionKey = 58,
     kControlKey = 59,
     kClearKey = 71,
+    kEnterKey = 76, // of the keypad
+    kF5Key = 96,
+    kF6Key = 97,
+    kF7Key = 98,
+    kF3Key = 99,
+    kF8Key = 100,
+    kF9Key = 101,
+    kF11Key = 103,
+    kF10Key = 109,
+    kF12Key = 111,
+    kHelpKey = 114,
+    kHomeKey = 115,
+    kPageUpKey = 116,
+    kDeleteKey = 117,
+    kF4Key = 118,
+    kEndKey = 119,
+    kF2Key = 120,
+    kPageDownKey = 121,
+    kF1Key = 122,
+    kLeftKey = 123,
+    kRightKey = 124,
+    kDownKey = 125,
+    kUpKey = 126,
+    kUnknownKey = 127,
 };
 
 // What a drag carries between windows and programs: flavours as on the clipboard.
@@ -146,6 +175,7 @@ public:
     virtual ~Desktop() = default;
 
     virtual std::vector<Rect> Screens() const = 0; // the main one first
+    Rect ScreenOf(const Rect& inPlace) const;      // that shows most of it, or else the main one
     virtual void Beep() = 0;
     virtual void SetCursor(Cursor inCursor) = 0;
 

@@ -30,18 +30,18 @@ static constexpr std::string_view kShifted = "ASDFHGZXCV BQWERYT!@#$^%+(&_*)}OU{
 static_assert(kPlain.size() == 93 && kShifted.size() == kPlain.size());
 
 static char16_t NavigationKey(uint8_t inKey) {
-    static constexpr std::pair<uint8_t, char16_t> kKeys[] = {{114, 5},  {115, 1},  {116, 11}, {117, 127}, {119, 4},
-                                                             {121, 12}, {123, 28}, {124, 29}, {125, 31},  {126, 30}};
+    static constexpr std::pair<uint8_t, char16_t> kKeys[] = {
+        {kHelpKey, 5},      {kHomeKey, 1},  {kPageUpKey, 11}, {kDeleteKey, 127}, {kEndKey, 4},
+        {kPageDownKey, 12}, {kLeftKey, 28}, {kRightKey, 29},  {kDownKey, 31},    {kUpKey, 30}};
     for (const auto& [key, character] : kKeys)
         if (key == inKey) return character;
     return 0;
 }
 
 char16_t ScriptedKeyboard::Translate(uint8_t inKey, uint16_t inModifiers) {
-    constexpr uint8_t kSpaceBar = 49;
     if (inKey >= kPlain.size()) return NavigationKey(inKey);
     const char plain = kPlain[inKey];
-    if (plain == ' ' && inKey != kSpaceBar) return 0;
+    if (plain == ' ' && inKey != kSpaceKey) return 0;
     const bool isLetter = plain >= 'a' && plain <= 'z';
     if (isLetter && inModifiers & kControlModifier) return char16_t(plain & 0x1F);
     const bool shifted = inModifiers & kShiftModifier || (isLetter && inModifiers & kCapsLockModifier);

@@ -12,16 +12,16 @@ namespace platform {
 
 TextKey TextKeyOf(uint8_t inKey) {
     switch (inKey) {
-    case 51: return TextKey::kBackspace;
-    case 115: return TextKey::kHome;
-    case 116: return TextKey::kPageUp;
-    case 117: return TextKey::kDelete;
-    case 119: return TextKey::kEnd;
-    case 121: return TextKey::kPageDown;
-    case 123: return TextKey::kLeft;
-    case 124: return TextKey::kRight;
-    case 125: return TextKey::kDown;
-    case 126: return TextKey::kUp;
+    case kBackspaceKey: return TextKey::kBackspace;
+    case kHomeKey: return TextKey::kHome;
+    case kPageUpKey: return TextKey::kPageUp;
+    case kDeleteKey: return TextKey::kDelete;
+    case kEndKey: return TextKey::kEnd;
+    case kPageDownKey: return TextKey::kPageDown;
+    case kLeftKey: return TextKey::kLeft;
+    case kRightKey: return TextKey::kRight;
+    case kDownKey: return TextKey::kDown;
+    case kUpKey: return TextKey::kUp;
     default: return TextKey::kNone;
     }
 }

@@ -72,7 +72,7 @@ public:
 
     TextRange GetSelection() const { return {std::min(fAnchor, fCaret), std::max(fAnchor, fCaret)}; }
     void Select(int32_t inAnchor, int32_t inCaret); // and shows the caret
-    void SelectAll(); // and stays where it is scrolled to
+    void SelectAll();                               // and stays where it is scrolled to
 
     // What the user does. Each answers whether the text is another one now.
     bool Type(std::u16string_view inText); // in place of the selection
@@ -165,7 +165,7 @@ private:
     Line MakeWrappedLine(int32_t inBegin, int32_t inEnd) const;
     std::u16string ShownText(int32_t inBegin, int32_t inEnd) const;
     const Line& LineAt(int32_t inOffset) const;
-    double PlaceInLine(const Line& inLine, int32_t inOffset) const;
+    static double PlaceInLine(const Line& inLine, int32_t inOffset);
     std::vector<Rect> BoxesOf(const Line& inLine, TextRange inRange) const;
     void ScrollTo(Point inScroll);
     void ShowCaret();

@@ -125,7 +125,7 @@ const TextField::Line& TextField::LineAt(int32_t inOffset) const {
     return after == fLines.begin() ? *after : *std::prev(after);
 }
 
-double TextField::PlaceInLine(const Line& inLine, int32_t inOffset) const {
+double TextField::PlaceInLine(const Line& inLine, int32_t inOffset) {
     for (const Piece& piece : inLine.pieces)
         if (inOffset < piece.end || &piece == &inLine.pieces.back())
             return inLine.left + piece.x + piece.glyphs.CaretAt(size_t(std::max(inOffset - piece.begin, 0)));

@@ -2,7 +2,6 @@
 
 #include "document/xVergoDescriptions.h"
 #include "graphics/VPicture.h"
-#include "system/VSystem.h"
 #include "text/xVergoResources.h"
 
 #include <algorithm>
@@ -33,10 +32,7 @@ void xVergoDocumentDialog::ShowLength(std::string_view inName, int32_t inPoints,
 }
 
 void xVergoDocumentDialog::ShowLineSpacing(std::string_view inName, int32_t inTenths) {
-    VStr<7> format(u"##0");
-    format.AppendUniChar(gSystem->GetDecimalSeparator());
-    format.AppendUniChar('0');
-    SetObjectFormat(inName, format);
+    SetObjectFormat(inName, VStr<7>(u"##0.0"));
     SetObjectReal(inName, inTenths / 10.0);
     SetObjectEnabled(inName, true);
 }

@@ -8,28 +8,28 @@ class xVergoGotoPageDialog : public xVergoDocumentDialog {
 public:
     explicit xVergoGotoPageDialog(xVergoDocument& ioDocument)
         : xVergoDocumentDialog(ioDocument, "vgGotoPage"), fFirst(ioDocument.GetParams().firstPageNumber),
-          page(fFirst + GetCaretPosition(ioDocument).page) {}
+          fPage(fFirst + GetCaretPosition(ioDocument).page) {}
+
+    int32_t GetPage() const { return fPage; }
 
 private:
     bool LoadValues() override {
         SetObjectFormat("vPage", oldpack::VStr<15>(u"#####0"));
         SetObjectMinValue("vPage", fFirst);
         SetObjectMaxValue("vPage", fFirst + fDocument.GetPages().GetPageCount() - 1);
-        SetObjectLong("vPage", page);
+        SetObjectLong("vPage", fPage);
         return true;
     }
-    void SaveValues() override { page = GetObjectLong("vPage"); }
+    void SaveValues() override { fPage = GetObjectLong("vPage"); }
 
     const int32_t fFirst;
-
-public:
-    int32_t page;
+    int32_t fPage;
 };
 
 int32_t GoToPageWithDialog(xVergoDocument& ioDocument) {
     xVergoGotoPageDialog dialog(ioDocument);
     if (!dialog.RunCommand()) return kDone;
-    const int32_t result = GoToPage(ioDocument, dialog.page);
+    const int32_t result = GoToPage(ioDocument, dialog.GetPage());
     if (result) ShowPlugInError(result);
     return result;
 }

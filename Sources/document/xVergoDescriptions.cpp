@@ -4,7 +4,6 @@
 #include "graphics/VPainter.h"
 #include "graphics/VPicture.h"
 #include "layout/xVergoLinePainter.h"
-#include "system/VSystem.h"
 #include "text/xVergoResources.h"
 
 #include <algorithm>
@@ -71,10 +70,8 @@ static VText DescribeBullet(int32_t inBullet) {
 }
 
 static VText DescribeLineSpacing(int32_t inTenths) {
-    VText format(u"###"), text;
-    format.AppendUniChar(gSystem->GetDecimalSeparator());
-    format.AppendUniChar('#');
-    AppendNumber(text, inTenths / 10.0, format);
+    VText text;
+    AppendNumber(text, inTenths / 10.0, VText(u"###.#"));
     return text;
 }
 

@@ -5,6 +5,7 @@
 #include "system/VFile.h"
 #include "system/VFolder.h"
 
+#include <algorithm>
 #include <filesystem>
 
 using namespace oldpack;
@@ -23,6 +24,13 @@ static std::string MakeFileURL(const std::string& inPath) {
     return url;
 }
 
+// "example.org/prices"
+static bool BeginsWithHost(std::string_view inTarget) {
+    const std::string_view host = inTarget.substr(0, inTarget.find('/'));
+    const auto isPart = [](char c) { return std::isalnum(uint8_t(c)) || c == '-' || c == '.'; };
+    return host.find('.') != host.npos && !host.starts_with('.') && std::ranges::all_of(host, isPart);
+}
+
 static void OpenURL(const xVergoDocument& inDocument, const VString& inTarget) {
     const std::string target = inTarget.ToUTF8();
     if (target.find("://") != target.npos || target.starts_with("mailto:"))
@@ -33,7 +41,12 @@ static void OpenURL(const xVergoDocument& inDocument, const VString& inTarget) {
     const std::unique_ptr<VFolder> folder = file ? file->GetParentFolder() : gEngine->GetFolderByKind(linkFolder);
     if (!folder) return;
     const std::filesystem::path path = std::filesystem::path(folder->GetRef().Path()) / target;
+    std::error_code error;
     VText url;
+    if (BeginsWithHost(target) && !std::filesystem::exists(path, error)) {
+        url.FromUTF8("http://" + target);
+        return gEngine->OpenURL(url, true);
+    }
     url.FromUTF8(MakeFileURL(path.lexically_normal()));
     gEngine->OpenURL(url, false);
 }

@@ -14,6 +14,7 @@ using platform::ThemeColor;
 namespace {
 
 constexpr int32_t kFrameColor = 2; // of the look
+constexpr int32_t kShadow = 2;     // of paper, to the right and below
 
 // What pages consist of, in a view and on paper.
 class PageDrawing {
@@ -211,7 +212,7 @@ void PageDrawing::DrawDesk() {
     for (const int32_t x : {fLeft, right}) fPainter.DrawLine(x, update.top, x, bottom);
     fPainter.SetLineColorDirect(GetThemeColor(ThemeColor::kPaperShadow));
     for (const int32_t x : {right + 1, right + 2}) fPainter.DrawLine(x, update.top, x, bottom);
-    if (update.top > top) return;
+    if (update.top > top + kShadow) return;
     FillDesk(update.left, update.top, update.GetRight(), top);
     DrawTopEdge(top);
 }
@@ -220,7 +221,7 @@ void PageDrawing::DrawTopEdge(int32_t inY) { // the shadow begins a little lower
     const int32_t right = X(fParams.paperRect.width);
     fPainter.SetLineColorDirect(GetThemeColor(ThemeColor::kPaperEdge));
     fPainter.DrawLine(fLeft, inY, right, inY);
-    FillDesk(right + 1, inY, right + 3, inY + 2);
+    FillDesk(right + 1, inY, right + 1 + kShadow, inY + kShadow);
 }
 
 // The lower edge of a page, and the desk as far as the next one.

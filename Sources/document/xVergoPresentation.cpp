@@ -44,8 +44,12 @@ void xVergoPresentation::MarkChange(const xVergoLines::Change& inChange) {
 }
 
 void xVergoPresentation::MarkRange(int32_t inFrom, int32_t inTo) {
+    if (inFrom >= inTo) return;
     const xVergoLines& lines = fDocument.GetArea(kBody).lines;
-    if (inFrom < inTo) MarkLines(lines.FindLineOfCharacter(inFrom).index, lines.FindLineOfCharacter(inTo - 1).index);
+    xVergoLines::Place first = lines.FindLineOfCharacter(inFrom);
+    while (first.index && first->nbUnitsAfter && first.before.characters == inFrom) // one that began further above
+        first = lines.GetLine(first.index - 1);
+    MarkLines(first.index, lines.FindLineOfCharacter(inTo - 1).index);
 }
 
 void xVergoPresentation::MarkShownSelection() {
@@ -93,6 +97,7 @@ void xVergoPresentation::KeepPlace() { fKeptRange = GetRange(); }
 
 xVergoPresentation::Shown xVergoPresentation::GetShown() const {
     Shown shown{.area = fDocument.GetCurrentAreaNumber(),
+                .isReversed = fDocument.IsSelectionReversed(),
                 .pictureInPage = fDocument.GetPicturesInPage().GetSelection(),
                 .drop = drop};
     fDocument.GetEngine().GetSelection(shown.start, shown.end);

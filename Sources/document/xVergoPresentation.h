@@ -96,6 +96,7 @@ private:
     struct Shown {
         xVergoAreaNumber area{};
         int32_t start = 0, end = 0;
+        bool isReversed = false; // the caret is at the start
         int32_t pictureInPage = -1;
         std::optional<Drop> drop = std::nullopt;
         bool operator==(const Shown&) const = default;

@@ -1,7 +1,6 @@
 #include "layout/xVergoDocParams.h"
 
 #include "system/VIntlMgr.h"
-#include "system/VSystem.h"
 #include "text/xVergoResources.h"
 
 #include <algorithm>
@@ -137,11 +136,7 @@ double xVergoDocParams::FromPoints(int32_t inPoints) const {
 void xVergoDocParams::GetUnitFormat(VString& outFormat) const {
     VStr<31> label;
     GetPlugInText(kUnitTexts, unit + 1, label);
-    outFormat.FromCString("###0", kMacChars);
-    if (unit != kPoints) {
-        outFormat.AppendUniChar(gSystem->GetDecimalSeparator());
-        outFormat.AppendUniChar('0');
-    }
+    outFormat.FromCString(unit == kPoints ? "###0" : "###0.0", kMacChars);
     outFormat.AppendString(label);
 }
 

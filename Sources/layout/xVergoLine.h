@@ -24,8 +24,8 @@ enum xVergoLineFlag : uint16_t {
 };
 
 struct xVergoLine {
-    std::shared_ptr<const xVergoFormat> start;    // in force at its first unit; lines share it until something changes
-    std::shared_ptr<const xVergoTextOrder> order; // null: from left to right
+    std::shared_ptr<const xVergoFormat> start; // in force at its first unit; lines share it until something changes
+    std::shared_ptr<const xVergoTextOrder> order{}; // null: from left to right
     int32_t nbUnits = 0;
     int32_t nbUnitsAfter = 0; // to the end of the object in whose text it begins; 0 when it begins in none
     int32_t nbChars = 0;

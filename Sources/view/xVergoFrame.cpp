@@ -296,7 +296,8 @@ uint32_t xVergoFrame::GetEditCommands() const {
     const xVergoUndo& undo = fDocument.GetUndo();
     const bool isEditable = IsEditable();
     const bool hasSelection = fDocument.GetEngine().HasRangeSelected() || fDocument.GetPicturesInPage().HasSelection();
-    uint32_t commands = hasSelection ? kCanCopy : 0;
+    uint32_t commands = 0;
+    if (hasSelection) commands |= kCanCopy;
     if (fDocument.GetEngine().GetNbChars()) commands |= kCanSelectAll;
     if (isEditable) commands |= kCanPaste;
     if (isEditable && undo.CanUndo()) commands |= kCanUndo;

@@ -36,8 +36,8 @@ xVergoHRuler::Shown xVergoHRuler::GetShown() const {
 
 void xVergoHRuler::DocumentChanged(const xVergoDocumentChange& inChange) {
     if (!IsShown()) return;
-    if (inChange.parameters) return Redraw(kRedrawLater);
-    if (inChange.selection && GetShown() != fShown) Redraw(kRedrawLater);
+    const Shown before = std::exchange(fShown, GetShown());
+    if (inChange.parameters || before != fShown) Redraw(kRedrawLater);
 }
 
 double xVergoHRuler::GetStart() const {
@@ -80,11 +80,11 @@ xVergoHRuler::Places xVergoHRuler::GetPlaces(const Shown& inShown) const {
 // ---- Drawing ----
 
 void xVergoHRuler::Draw(VPainter& ioPainter) {
-    fShown = GetShown();
-    const Places places = GetPlaces(fShown);
+    const Shown shown = GetShown();
+    const Places places = GetPlaces(shown);
     DrawBands(ioPainter, places);
-    DrawTabs(ioPainter, fShown, places);
-    DrawIndents(ioPainter, fShown, places);
+    DrawTabs(ioPainter, shown, places);
+    DrawIndents(ioPainter, shown, places);
 }
 
 void xVergoHRuler::DrawBands(VPainter& ioPainter, const Places& inPlaces) const {

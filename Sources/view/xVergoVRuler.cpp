@@ -37,7 +37,8 @@ xVergoVRuler::Shown xVergoVRuler::GetShown() const {
 
 void xVergoVRuler::DocumentChanged(const xVergoDocumentChange& inChange) {
     if (!IsShown()) return;
-    if (inChange.parameters || (inChange.selection && GetShown() != fShown)) Redraw(kRedrawLater);
+    const Shown before = std::exchange(fShown, GetShown());
+    if (inChange.parameters || before != fShown) Redraw(kRedrawLater);
 }
 
 xVergoVRuler::Places xVergoVRuler::GetPlaces(const Shown& inShown) const {
@@ -56,8 +57,8 @@ xVergoVRuler::Places xVergoVRuler::GetPlaces(const Shown& inShown) const {
 }
 
 void xVergoVRuler::Draw(VPainter& ioPainter) {
-    fShown = GetShown();
-    const Places places = GetPlaces(fShown);
+    const Shown shown = GetShown();
+    const Places places = GetPlaces(shown);
     const auto fill = [&](platform::ThemeColor color, double from, double to) {
         ioPainter.SetFillColorDirect(GetThemeColor(color));
         ioPainter.FillRect(kBandStart, int32_t(from), kBandSize, int32_t(to) - int32_t(from));

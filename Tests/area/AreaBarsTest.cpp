@@ -1,9 +1,9 @@
 // The bars of an area, as its user works with them.
-#include "area/xVergoMain.h"
 #include "area/xVergoPlugIn.h"
 #include "controls/VMenuToolBar.h"
 #include "controls/VTextDropDown.h"
 #include "controls/VToolBar.h"
+#include "support/Package.h"
 #include "support/Preferences.h"
 
 #include "Host/Forms.h"
@@ -15,12 +15,6 @@
 using namespace oldpack;
 
 namespace {
-
-void EnterBars(int32_t inSelector, void* inParams, void** ioSlot, void* ioExtra) {
-    if (inSelector == kQoStart) *ioSlot = gPackage = new xVergoMain(*static_cast<QoStartBlock*>(inParams));
-    gPackage->Dispatch(inSelector, inParams, ioExtra);
-    if (inSelector == kQoEnd) delete std::exchange(gPackage, nullptr);
-}
 
 class AreaBarsTest : public testing::Test {
 protected:
@@ -62,7 +56,7 @@ protected:
 
     Preferences preferences;
     host::StandInHost& host = *host::StandInHost::Current();
-    host::PlugIn plugIn{host, EnterBars};
+    host::PlugIn plugIn{host, EnterPackage};
     host::Forms forms{host, plugIn};
     QoAreaRef area = 0;
 };

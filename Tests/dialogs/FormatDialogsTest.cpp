@@ -1,5 +1,6 @@
 // The dialogs that format, opened by their commands and used by host programs.
 #include "dialogs/DialogFixture.h"
+#include "support/Library.h"
 
 #include "document/xVergoDocumentProperties.h"
 
@@ -240,5 +241,29 @@ TEST_F(FormatDialogsTest, ALockedDocumentCanBeFreed) {
         end
         expect(lock(true), 0)
         expect(lock(false), 1)
+    )");
+}
+
+namespace {
+struct GermanLibrary {
+    RestartedLibrary library{[] {
+        platform::Settings german;
+        german.decimalSeparator = u',', german.thousandsSeparator = u'.';
+        return german;
+    }()};
+};
+struct GermanDialogsTest : GermanLibrary, DialogTest {};
+} // namespace
+
+TEST_F(GermanDialogsTest, MeasuresHaveACommaOrAPoint) {
+    Run(R"(
+        InsertText(area, "Dear Ada")
+        for _, typed in ipairs{"2,5", "2.5"} do
+            show(752, function(d)
+                d.vLeftIndent = typed
+                expect(d.vLeftIndent, 2.5)
+            end)
+            expect(CmdGetTextProperty(area, 35), 2.5)
+        end
     )");
 }

@@ -111,4 +111,8 @@ TEST_F(Clicks, FollowLinks) {
     std::string expected;
     std::getline(RunPython("import pathlib; print(pathlib.Path('/tmp/50% off/a b#1.html').as_uri())"), expected);
     EXPECT_THAT(host.TakeOpened(), ElementsAre(std::u16string(expected.begin(), expected.end())));
+
+    link.SetTarget(VText(u"example.org/prices")); // as people type it
+    FollowHyperlink(document, link);
+    EXPECT_THAT(host.TakeOpened(), ElementsAre(u"http://example.org/prices"));
 }

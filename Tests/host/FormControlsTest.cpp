@@ -38,7 +38,9 @@ struct FormControls : testing::Test {
                              "        item \"Arial\"\n"
                              "        item \"Bodoni\"\n"
                              "        item \"Courier\"\n"
-                             "        item \"Futura\"\n")};
+                             "        item \"Futura\"\n"
+                             "    button more \"More…\"\n"
+                             "    button done \"OK\" accept default\n")};
 };
 
 } // namespace
@@ -66,6 +68,15 @@ TEST_F(FormControls, WhatIsTypedOnARadioButtonIsForTheFieldBehindIt) {
     user.Type(u"Mauve");
     user.Work();
     EXPECT_EQ(form.At("named").GetText(), u"Mauve");
+}
+
+TEST_F(FormControls, ReturnAfterAnotherButtonPressesTheDefaultOne) {
+    user.Click(On("more"));
+    user.Type(u"\r");
+    user.Work();
+    std::string pressed;
+    while (const std::optional<FormAction> action = form.TakeAction()) pressed += action->object + " ";
+    EXPECT_EQ(pressed, "more done ");
 }
 
 TEST_F(FormControls, ItemsAreFoundByTheirFirstLetters) {

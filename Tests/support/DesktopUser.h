@@ -8,16 +8,16 @@ class DesktopUser {
 public:
     using Event = platform::Event;
     enum Keys : uint8_t {
-        kReturn = 36,
-        kTab = 48,
-        kSpace,
-        kBackspace = 51,
-        kEscape = 53,
-        kLeft = 123,
-        kRight,
-        kDown,
-        kUp,
-        kSomeKey = 127,
+        kReturn = platform::kReturnKey,
+        kTab = platform::kTabKey,
+        kSpace = platform::kSpaceKey,
+        kBackspace = platform::kBackspaceKey,
+        kEscape = platform::kEscapeKey,
+        kLeft = platform::kLeftKey,
+        kRight = platform::kRightKey,
+        kDown = platform::kDownKey,
+        kUp = platform::kUpKey,
+        kSomeKey = platform::kUnknownKey,
     };
 
     DesktopUser() { platform::SetClock({2020, 1, 1}); }

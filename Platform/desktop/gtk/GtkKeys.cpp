@@ -6,33 +6,80 @@
 
 namespace platform {
 
-// The numbers of keys are those of Apple keyboards. Letters have the number of the key that types them there, so that
-// shortcuts follow what is written on the keys.
+static constexpr std::pair<guint, uint8_t> kNamedKeys[] = {
+    {GDK_KEY_Return, kReturnKey},
+    {GDK_KEY_Tab, kTabKey},
+    {GDK_KEY_ISO_Left_Tab, kTabKey},
+    {GDK_KEY_space, kSpaceKey},
+    {GDK_KEY_grave, 50},
+    {GDK_KEY_BackSpace, kBackspaceKey},
+    {GDK_KEY_Escape, kEscapeKey},
+    {GDK_KEY_KP_Enter, kEnterKey},
+    {GDK_KEY_Help, kHelpKey},
+    {GDK_KEY_Insert, kHelpKey},
+    {GDK_KEY_Home, kHomeKey},
+    {GDK_KEY_KP_Home, kHomeKey},
+    {GDK_KEY_Page_Up, kPageUpKey},
+    {GDK_KEY_KP_Page_Up, kPageUpKey},
+    {GDK_KEY_Delete, kDeleteKey},
+    {GDK_KEY_KP_Delete, kDeleteKey},
+    {GDK_KEY_End, kEndKey},
+    {GDK_KEY_KP_End, kEndKey},
+    {GDK_KEY_Page_Down, kPageDownKey},
+    {GDK_KEY_KP_Page_Down, kPageDownKey},
+    {GDK_KEY_Left, kLeftKey},
+    {GDK_KEY_KP_Left, kLeftKey},
+    {GDK_KEY_Right, kRightKey},
+    {GDK_KEY_KP_Right, kRightKey},
+    {GDK_KEY_Down, kDownKey},
+    {GDK_KEY_KP_Down, kDownKey},
+    {GDK_KEY_Up, kUpKey},
+    {GDK_KEY_KP_Up, kUpKey},
+    {GDK_KEY_F1, kF1Key},
+    {GDK_KEY_F2, kF2Key},
+    {GDK_KEY_F3, kF3Key},
+    {GDK_KEY_F4, kF4Key},
+    {GDK_KEY_F5, kF5Key},
+    {GDK_KEY_F6, kF6Key},
+    {GDK_KEY_F7, kF7Key},
+    {GDK_KEY_F8, kF8Key},
+    {GDK_KEY_F9, kF9Key},
+    {GDK_KEY_F10, kF10Key},
+    {GDK_KEY_F11, kF11Key},
+    {GDK_KEY_F12, kF12Key},
+    {GDK_KEY_KP_Decimal, 65},
+    {GDK_KEY_KP_Multiply, 67},
+    {GDK_KEY_KP_Add, 69},
+    {GDK_KEY_KP_Divide, 75},
+    {GDK_KEY_KP_Subtract, 78},
+    {GDK_KEY_KP_0, 82},
+    {GDK_KEY_KP_1, 83},
+    {GDK_KEY_KP_2, 84},
+    {GDK_KEY_KP_3, 85},
+    {GDK_KEY_KP_4, 86},
+    {GDK_KEY_KP_5, 87},
+    {GDK_KEY_KP_6, 88},
+    {GDK_KEY_KP_7, 89},
+    {GDK_KEY_KP_8, 91},
+    {GDK_KEY_KP_9, 92},
+    {GDK_KEY_Control_L, kCommandKey},
+    {GDK_KEY_Control_R, kCommandKey},
+    {GDK_KEY_Shift_L, kShiftKey},
+    {GDK_KEY_Shift_R, kShiftKey},
+    {GDK_KEY_Caps_Lock, kCapsLockKey},
+    {GDK_KEY_Alt_L, kOptionKey},
+    {GDK_KEY_Alt_R, kOptionKey},
+};
+
+// Letters have the number of the key that types them on Apple's keyboards, so that shortcuts follow what is written on
+// the keys.
 static uint8_t ToKey(guint inValue) {
     static constexpr std::string_view kLetters = "asdfhgzxcv bqweryt123465=97-80]ou[ip\rlj'k;\\,/nm.";
-    static constexpr std::pair<guint, uint8_t> kOthers[] = {
-        {GDK_KEY_Return, 36},      {GDK_KEY_Tab, 48},         {GDK_KEY_ISO_Left_Tab, 48}, {GDK_KEY_space, 49},
-        {GDK_KEY_grave, 50},       {GDK_KEY_BackSpace, 51},   {GDK_KEY_Escape, 53},       {GDK_KEY_KP_Enter, 76},
-        {GDK_KEY_Help, 114},       {GDK_KEY_Insert, 114},     {GDK_KEY_Home, 115},        {GDK_KEY_KP_Home, 115},
-        {GDK_KEY_Page_Up, 116},    {GDK_KEY_KP_Page_Up, 116}, {GDK_KEY_Delete, 117},      {GDK_KEY_KP_Delete, 117},
-        {GDK_KEY_End, 119},        {GDK_KEY_KP_End, 119},     {GDK_KEY_Page_Down, 121},   {GDK_KEY_KP_Page_Down, 121},
-        {GDK_KEY_Left, 123},       {GDK_KEY_KP_Left, 123},    {GDK_KEY_Right, 124},       {GDK_KEY_KP_Right, 124},
-        {GDK_KEY_Down, 125},       {GDK_KEY_KP_Down, 125},    {GDK_KEY_Up, 126},          {GDK_KEY_KP_Up, 126},
-        {GDK_KEY_F1, 122},         {GDK_KEY_F2, 120},         {GDK_KEY_F3, 99},           {GDK_KEY_F4, 118},
-        {GDK_KEY_F5, 96},          {GDK_KEY_F6, 97},          {GDK_KEY_F7, 98},           {GDK_KEY_F8, 100},
-        {GDK_KEY_F9, 101},         {GDK_KEY_F10, 109},        {GDK_KEY_F11, 103},         {GDK_KEY_F12, 111},
-        {GDK_KEY_KP_Decimal, 65},  {GDK_KEY_KP_Multiply, 67}, {GDK_KEY_KP_Add, 69},       {GDK_KEY_KP_Divide, 75},
-        {GDK_KEY_KP_Subtract, 78}, {GDK_KEY_KP_0, 82},        {GDK_KEY_KP_1, 83},         {GDK_KEY_KP_2, 84},
-        {GDK_KEY_KP_3, 85},        {GDK_KEY_KP_4, 86},        {GDK_KEY_KP_5, 87},         {GDK_KEY_KP_6, 88},
-        {GDK_KEY_KP_7, 89},        {GDK_KEY_KP_8, 91},        {GDK_KEY_KP_9, 92},         {GDK_KEY_Control_L, 55},
-        {GDK_KEY_Control_R, 55},   {GDK_KEY_Shift_L, 56},     {GDK_KEY_Shift_R, 56},      {GDK_KEY_Caps_Lock, 57},
-        {GDK_KEY_Alt_L, 58},       {GDK_KEY_Alt_R, 58},
-    };
-    const auto other = std::ranges::find(kOthers, inValue, [](const auto& key) { return key.first; });
-    if (other != std::end(kOthers)) return other->second;
+    const auto named = std::ranges::find(kNamedKeys, inValue, [](const auto& key) { return key.first; });
+    if (named != std::end(kNamedKeys)) return named->second;
     const guint32 letter = gdk_keyval_to_unicode(gdk_keyval_to_lower(inValue));
     const size_t place = letter > ' ' && letter < 0x7F ? kLetters.find(char(letter)) : kLetters.npos;
-    return place == kLetters.npos ? 127 : uint8_t(place);
+    return place == kLetters.npos ? uint8_t(kUnknownKey) : uint8_t(place);
 }
 
 // What a key means. Shortcuts are Latin letters: where a keyboard of another script is chosen, they lie as on its

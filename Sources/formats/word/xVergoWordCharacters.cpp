@@ -219,7 +219,7 @@ static uint16_t GetDateFormat(const xVergoFieldInstruction& inField) {
     std::erase(picture, u'\\');
     uint16_t format = GetFieldDateFormat(picture);
     for (const auto& [part, partFormat] : kParts) {
-        const uint16_t mask = partFormat & kTimes ? kTimes : uint16_t(~kTimes);
+        const auto mask = uint16_t(partFormat & kTimes ? kTimes : ~kTimes);
         if (!(format & mask) && picture.find(part) != picture.npos) format |= partFormat;
     }
     if (format) return format;
