@@ -32,6 +32,17 @@ TEST(Writing, TextGoesWhereThePersonClicks) {
     EXPECT_EQ(window.GetText(), "The quick red fox\nand jumps over the lazy dog\n");
 }
 
+TEST(Writing, EndGoesFromLineToLine) {
+    DocumentWindow window;
+    window.Run(R"(
+        form:type("one\ntwo\n")
+        form:key("home", "command")
+        form:key("end") form:key("end")
+        form:type("!")
+    )");
+    EXPECT_EQ(window.GetText(), "one\ntwo!\n");
+}
+
 // What is typed while a method of the host waits comes behind it.
 TEST(Writing, LettersKeepTheirOrder) {
     DocumentWindow window;
