@@ -33,6 +33,7 @@ private:
     void OrderChanged() override;
 
     void Connect();
+    void ReleaseMouse();
     static gboolean Draw(GtkWidget*, cairo_t* inContext, gpointer inWindow);
     static gboolean Configure(GtkWidget*, GdkEventConfigure*, gpointer inWindow);
 
