@@ -55,6 +55,11 @@ public:
     bool NextEvent(Event& outEvent, int64_t inTicks) override;
     void TrackMouse(int64_t inTicks) override;
     void FlushEvents() override;
+    bool TakeEscape() override {
+        TakeInput();
+        return TakeEscapeFrom(fEvents);
+    }
+    static void TakeInput(); // what the display server has for us; nothing else happens
     void BeginTextInput(bool inOwnWindow) override;
     void EndTextInput() override;
     void PlaceTextInput(const Rect& inCaret) override;

@@ -80,6 +80,7 @@ void GtkDesktopWindow::Present(const Region& inRegion) {
 void GtkDesktopWindow::PresentNow() {
     GdkWindow* window = gtk_widget_get_window(fWidget);
     if (!window) return;
+    GtkDesktop::TakeInput();         // other windows may have uncovered it
     G_GNUC_BEGIN_IGNORE_DEPRECATIONS // there is no other way to draw without waiting
         gdk_window_process_updates(window, true);
     G_GNUC_END_IGNORE_DEPRECATIONS
@@ -123,7 +124,7 @@ void GtkDesktopWindow::ReleaseMouse() {
     GdkDisplay* const display = gdk_display_get_default();
     gdk_seat_ungrab(gdk_display_get_default_seat(display));
     gdk_display_sync(display);
-    while (gdk_events_pending()) gtk_main_iteration_do(false);
+    GtkDesktop::TakeInput();
 }
 
 void GtkDesktopWindow::OrderChanged() {
