@@ -76,7 +76,9 @@ enum VLookState : int32_t {
 enum VLookColor : int32_t {
     kWhiteColor = 0,
     kBlackColor = 10,
+    kFaceColor = 17,   // of buttons
     kGroundColor = 18, // of bars and dialogs
+    kLightColor = 20,  // of an edge towards the light
     kEdgeColor = 21,
     kTextColor = 25,
     kFieldColor = 27, // of what is typed into, and of lists

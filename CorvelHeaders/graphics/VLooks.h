@@ -25,7 +25,6 @@ struct VElement {
     void BottomRightEdge(int32_t inColor, int32_t inInset = 0) const;
     void Edges(int32_t inTopLeft, int32_t inBottomRight, int32_t inInset = 0) const;
 
-    enum { kLeft, kCentered };
     void Label(int32_t inColor, int32_t inAlign, bool inOneLine = false) const;
     void LabelOrEmbossed(int32_t inColor, int32_t inAlign) const; // embossed when disabled
 

@@ -36,6 +36,8 @@ enum VIconMode : int32_t { kPlainIcon, kDarkenedIcon, kFadedIcon, kBlackPartIcon
 // Patterns that lines and areas are drawn in, by number.
 enum : uint8_t { kDottedPattern = 3, kWavyPattern = 4, kSolidPattern = 6 };
 
+enum VBoxAlign : int32_t { kAtLeft, kCentered, kAtRight, kAtTop = kAtLeft, kAtBottom = kAtRight }; // of text
+
 class VPainter : public VObject {
 public:
     explicit VPainter(platform::Port* inPort = nullptr); // the port stays its owner's
@@ -163,8 +165,8 @@ public:
     // Where the caret stands before each character and after the last; from right to left the places descend.
     std::vector<double> MeasureCharPositions(std::u16string_view inText);
 
-    // Drawing text. Runs begin at the pen and move it, unless they are turned. Boxes align their text and leave the pen
-    // alone: 0 left or top, 1 centred, 2 right or bottom.
+    // Drawing text. Runs begin at the pen and move it, unless they are turned. Boxes align their text, by VBoxAlign,
+    // and leave the pen alone.
     void DrawTextRun(std::u16string_view inText, double inScale = 1);
     void DrawTextAt(const VString& inText);
     // Wrapped, or in one line cut to fit, as the system's own controls have it.

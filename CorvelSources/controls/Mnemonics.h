@@ -16,7 +16,7 @@ UniChar FoldLetter(UniChar inLetter); // without its case
 // first, and the beginnings of words are liked best.
 std::vector<int32_t> ChooseMnemonics(const std::vector<std::u16string>& inTexts);
 
-// A letter of a text that DrawTextInBox has put into the middle of a box, at its left (0) or centred (1).
+// A letter of a text that DrawTextInBox has put into the middle of a box, at its left or centred.
 void UnderlineLetter(VPainter& ioPainter, const VString& inText, int32_t inPlace, int32_t inColor, int32_t inAlign,
                      const VRect& inBox);
 

@@ -101,8 +101,8 @@ void VArrayView::DrawCell(VPainter& ioPainter, const Column& inColumn, int32_t i
     inColumn.array->GetString(text, nullptr, inRow);
     ioPainter.SetFont(kSmallSystemFont);
     ioPainter.SetTextColor(inRow == GetCurrentRow() && HasFocus() ? kSelectedTextColor : kTextColor);
-    ioPainter.DrawTextInBox(text, 0, 1, inCell.left + margin, inCell.top, inCell.width - 2 * margin, inCell.height,
-                            true);
+    ioPainter.DrawTextInBox(text, kAtLeft, kCentered, inCell.left + margin, inCell.top, inCell.width - 2 * margin,
+                            inCell.height, true);
 }
 
 // ---- Mouse and keys ----

@@ -25,11 +25,12 @@ void DrawListRow(VPainter& ioPainter, const VRect& inRow, const VString& inText,
                            : inState == kDisabledState ? kDisabledTextColor
                                                        : kTextColor);
     const int32_t left = inRow.left + kRowMargin, room = inRow.width - 2 * kRowMargin;
-    ioPainter.DrawTextInBox(inText, 0, 1, left, inRow.top, room, inRow.height, true);
+    ioPainter.DrawTextInBox(inText, kAtLeft, kCentered, left, inRow.top, room, inRow.height, true);
     const int32_t used = int32_t(ioPainter.GetStringWidth(inText)) + kGap;
     if (!inFont || used >= room) return;
     ioPainter.SetFontName(*inFont);
-    ioPainter.DrawTextInBox(VText(u"AaBbCc 123"), 2, 1, left + used, inRow.top, room - used, inRow.height, true);
+    ioPainter.DrawTextInBox(VText(u"AaBbCc 123"), kAtRight, kCentered, left + used, inRow.top, room - used,
+                            inRow.height, true);
 }
 
 VTextDropDownList::VTextDropDownList(VView* inScroller, const VArrayValue& inChoices, bool inAreFonts)

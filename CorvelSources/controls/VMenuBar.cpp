@@ -108,7 +108,7 @@ void VMenuBar::Draw(VPainter& ioPainter) {
         const int32_t color = state == kPressedState    ? kSelectedMenuTextColor
                               : state == kDisabledState ? kDisabledTextColor
                                                         : kMenuTextColor;
-        UnderlineLetter(ioPainter, menu.GetTitle(), fLetters[i], color, 1, place);
+        UnderlineLetter(ioPainter, menu.GetTitle(), fLetters[i], color, kCentered, place);
     }
 }
 

@@ -167,7 +167,7 @@ void VMenuChooser::Draw(VPainter& ioPainter) {
 void VMenuChooser::DrawSwatchText(VPainter& ioPainter, const VRect& inRect, const VString& inText) {
     ioPainter.SetFont(kSmallSystemFont);
     ioPainter.SetTextColor(kTextColor);
-    ioPainter.DrawTextInBox(inText, 0, 1, inRect.left, inRect.top, inRect.width, inRect.height, true);
+    ioPainter.DrawTextInBox(inText, kAtLeft, kCentered, inRect.left, inRect.top, inRect.width, inRect.height, true);
 }
 
 bool VMenuChooser::MouseDown(VClic&) {

@@ -145,7 +145,8 @@ void VMenuPanel::DrawArrow(VPainter& ioPainter, UniChar inSymbol, int32_t inTop)
     ioPainter.SetFont(kMenuFont);
     ioPainter.SetFontName(VStr<80>("%Menu"));
     ioPainter.SetTextColor(kMenuTextColor);
-    ioPainter.DrawTextInBox(VStr<1>(std::u16string_view(&inSymbol, 1)), 1, 1, 0, inTop, GetWidth(), kArrow, true);
+    ioPainter.DrawTextInBox(VStr<1>(std::u16string_view(&inSymbol, 1)), kCentered, kCentered, 0, inTop, GetWidth(),
+                            kArrow, true);
 }
 
 } // namespace oldpack

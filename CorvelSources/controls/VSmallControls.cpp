@@ -97,7 +97,7 @@ void VTextBox::Draw(VPainter& ioPainter) {
     int32_t left = margin;
     for (size_t at = 0; at < text.size(); left += fColumnWidth) {
         const size_t end = std::min(text.find(u'\t', at), text.size());
-        ioPainter.DrawTextInBox(VText(std::u16string_view(text).substr(at, end - at)), 0, 1, left, 0,
+        ioPainter.DrawTextInBox(VText(std::u16string_view(text).substr(at, end - at)), kAtLeft, kCentered, left, 0,
                                 GetWidth() - left - 1, GetHeight(), true);
         at = end + 1;
     }
@@ -178,7 +178,7 @@ void VProgressIndicator::Draw(VPainter& ioPainter) {
     if (fFilled) ioPainter.DrawFramedTextBox(kProgressElement, kNormalState, 2, top + 1, fFilled, thickness - 2);
     ioPainter.SetTextColor(kTextColor);
     ioPainter.SetFont(kSmallMenuFont);
-    ioPainter.DrawTextInBox(fLabel, 0, 1, kLabelLeft, 0, GetWidth() - kLabelLeft, GetHeight(), true);
+    ioPainter.DrawTextInBox(fLabel, kAtLeft, kCentered, kLabelLeft, 0, GetWidth() - kLabelLeft, GetHeight(), true);
 }
 
 void VProgressIndicator::Advance(int32_t inBy) {

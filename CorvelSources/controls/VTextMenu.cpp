@@ -193,19 +193,19 @@ void VTextMenu::DrawRow(VPainter& ioPainter, int32_t inItem, const VRect& inRow,
     BeginRow(ioPainter, inRow, inSelected, isEnabled);
     const int32_t right = inRow.GetRight() - kPadding;
     const auto draw = [&](const VString& text, int32_t align, int32_t left, int32_t end) {
-        ioPainter.DrawTextInBox(text, align, 1, left, inRow.top, end - left, inRow.height, true);
+        ioPainter.DrawTextInBox(text, align, kCentered, left, inRow.top, end - left, inRow.height, true);
     };
     VStr<255> text;
     GetItemText(inItem, text);
-    draw(text, 0, fTextLeft, right);
+    draw(text, kAtLeft, fTextLeft, right);
     if (fShowsLetters)
         UnderlineLetter(ioPainter, text, fLetters[size_t(inItem - 1)],
                         inSelected  ? kSelectedMenuTextColor
                         : isEnabled ? kMenuTextColor
                                     : kDisabledTextColor,
-                        0, {fTextLeft, inRow.top, right - fTextLeft, inRow.height});
+                        kAtLeft, {fTextLeft, inRow.top, right - fTextLeft, inRow.height});
     GetShortcutText(item, text);
-    draw(text, 2, fTextLeft, right);
+    draw(text, kAtRight, fTextLeft, right);
     if (item.icon) {
         ioPainter.PushOrigin(kMarkWidth, inRow.top + (inRow.height - item.icon->height) / 2);
         ioPainter.DrawIcon(*item.icon, isEnabled ? kPlainIcon : kFadedIcon);

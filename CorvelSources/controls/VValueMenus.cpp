@@ -194,7 +194,8 @@ void VColorMenu::Draw(VPainter& ioPainter, int32_t inSelected) {
         const VRect row = GetItemRect(item);
         BeginRow(ioPainter, row, item == inSelected, IsEnabled());
         GetItemText(item, text);
-        ioPainter.DrawTextInBox(text, 0, 1, kRowMargin, row.top, row.width - 2 * kRowMargin, row.height, true);
+        ioPainter.DrawTextInBox(text, kAtLeft, kCentered, kRowMargin, row.top, row.width - 2 * kRowMargin, row.height,
+                                true);
     }
 }
 

@@ -93,7 +93,7 @@ void VCopLookHandler::Draw(int32_t inElement, const VElement& inBox) {
         inBox.Inset(1).Frame(inBox.state == kDisabledState ? 46 : 10);
         return Draw(kListCellElement, inBox.Inset(height > 17 ? 3 : 2));
     case kMenuItemElement:
-    case kSmallMenuItemElement: return DrawMenuLabel(inElement, inBox, VElement::kLeft);
+    case kSmallMenuItemElement: return DrawMenuLabel(inElement, inBox, kAtLeft);
     case kMenuSeparatorElement: VMacLookHandler::Draw(inElement, inBox); return inBox.Line(0, 0, 1, width, height + 1);
     case kButtonElement:
     case kFlatButtonElement:

@@ -79,13 +79,13 @@ void VElement::Edges(int32_t inTopLeft, int32_t inBottomRight, int32_t inInset) 
 void VElement::Label(int32_t inColor, int32_t inAlign, bool inOneLine) const {
     if (!label) return;
     painter.SetTextColorDirect(look.GetColor(inColor));
-    painter.DrawTextInBox(*label, inAlign, 1, left, top, width, height, inOneLine);
+    painter.DrawTextInBox(*label, inAlign, kCentered, left, top, width, height, inOneLine);
 }
 
 void VElement::LabelOrEmbossed(int32_t inColor, int32_t inAlign) const {
     if (!IsDisabled()) return Label(inColor, inAlign);
-    Part(1, 1, width, height).Label(20, inAlign);
-    Label(29, inAlign);
+    Part(1, 1, width, height).Label(kLightColor, inAlign);
+    Label(kDisabledTextColor, inAlign);
 }
 
 } // namespace oldpack

@@ -20,30 +20,34 @@ bool VMacLookHandler::DrawElement(VPainter& ioPainter, int32_t inElement, int32_
 void VMacLookHandler::Draw(int32_t inElement, const VElement& inBox) {
     const int32_t width = inBox.width, height = inBox.height;
     const bool selected = inBox.state == kPressedState;
-    const int32_t cellText = selected ? 28 : inBox.state == kDisabledState ? 29 : 25;
+    const int32_t cellText = selected                        ? kSelectedTextColor
+                             : inBox.state == kDisabledState ? kDisabledTextColor
+                                                             : kTextColor;
     switch (inElement) {
-    case kBackgroundElement: return inBox.Fill(17);
+    case kBackgroundElement: return inBox.Fill(kFaceColor);
     case kSeparatorElement:
-        inBox.Line(21, 0, 0, width, width ? 0 : height);
-        return width ? inBox.Line(20, 0, 1, width, 1) : inBox.Line(20, 1, 0, 1, height);
+        inBox.Line(kEdgeColor, 0, 0, width, width ? 0 : height);
+        return width ? inBox.Line(kLightColor, 0, 1, width, 1) : inBox.Line(kLightColor, 1, 0, 1, height);
     case kBoxElement:
         Draw(kBackgroundElement, inBox);
         Draw(kSunkenElement, inBox);
         inBox.painter.SetFont(kSmallMenuFont);
-        return inBox.Label(inBox.state == kNormalState ? 25 : 29, VElement::kCentered);
-    case kListCellElement: inBox.Fill(selected ? 30 : 27); return inBox.Label(cellText, VElement::kLeft, true);
+        return inBox.Label(inBox.state == kNormalState ? kTextColor : kDisabledTextColor, kCentered);
+    case kListCellElement:
+        inBox.Fill(selected ? kSelectionColor : kFieldColor);
+        return inBox.Label(cellText, kAtLeft, true);
     case kEditFieldElement: {
-        inBox.Fill(27);
-        inBox.Edges(21, 20);
-        inBox.Edges(10, 19, 1);
+        inBox.Fill(kFieldColor);
+        inBox.Edges(kEdgeColor, kLightColor);
+        inBox.Edges(kBlackColor, 19, 1);
         const VElement text = inBox.Part(4, 4, width - 9, height - 9);
-        if (selected) text.Fill(30);
-        return text.Label(cellText, VElement::kLeft, true);
+        if (selected) text.Fill(kSelectionColor);
+        return text.Label(cellText, kAtLeft, true);
     }
     case kMenuItemElement:
     case kSmallMenuItemElement:
-    case kMenuTitleElement: return DrawMenuLabel(inElement, inBox, VElement::kCentered);
-    case kMenuSeparatorElement: inBox.Fill(33); return inBox.Line(29, 0, 0, width, height);
+    case kMenuTitleElement: return DrawMenuLabel(inElement, inBox, kCentered);
+    case kMenuSeparatorElement: inBox.Fill(kMenuColor); return inBox.Line(kDisabledTextColor, 0, 0, width, height);
     case kButtonElement:
     case kFlatButtonElement: inBox.painter.SetFont(kControlFont); return DrawToolButton(inElement, inBox);
     case kButtonLabelElement: inBox.painter.SetFont(kControlFont); return DrawToolLabel(inBox);
@@ -52,41 +56,41 @@ void VMacLookHandler::Draw(int32_t inElement, const VElement& inBox) {
         const bool disabled = inBox.IsDisabled();
         const VElement box = inBox.Part(4, (height - 12) / 2, 12, 12);
         box.Fill(inBox.Is({kMixedState, kPressedMixedState, kDisabledMixedState}) ? 3 : 0);
-        box.Frame(disabled ? 29 : 10);
+        box.Frame(disabled ? kDisabledTextColor : kBlackColor);
         if (inBox.Is({kOnState, kPressedOnState, kDisabledOnState})) {
-            box.Line(disabled ? 29 : 10, 0, 0, 11, 11);
-            box.Line(disabled ? 29 : 10, 0, 11, 11, 0);
+            box.Line(disabled ? kDisabledTextColor : kBlackColor, 0, 0, 11, 11);
+            box.Line(disabled ? kDisabledTextColor : kBlackColor, 0, 11, 11, 0);
         }
         inBox.painter.SetFont(kControlFont);
-        return inBox.Part(20, 0, width - 20, height).Label(disabled ? 29 : 25, VElement::kLeft);
+        return inBox.Part(20, 0, width - 20, height).Label(disabled ? kDisabledTextColor : kTextColor, kAtLeft);
     }
     case kGripElement:
         inBox.painter.PushClip(false);
         inBox.painter.SetClipRect({inBox.left, inBox.top, width, height}, true);
-        for (const auto& [color, first] : {std::pair(21, -2), std::pair(20, -1)})
+        for (const auto& [color, first] : {std::pair(kEdgeColor, -2), std::pair(kLightColor, -1)})
             for (int32_t x = first; x < width + height; x += 5) inBox.Line(color, x, 0, x - height, height);
         return inBox.painter.PopClip();
     case kBarSeparatorElement:
         if (height <= width) {
-            inBox.Line(21, 0, height / 2 - 1, width, height / 2 - 1);
-            return inBox.Line(20, 0, height / 2, width, height / 2);
+            inBox.Line(kEdgeColor, 0, height / 2 - 1, width, height / 2 - 1);
+            return inBox.Line(kLightColor, 0, height / 2, width, height / 2);
         }
-        inBox.Line(21, width / 2 - 1, 0, width / 2 - 1, height);
-        return inBox.Line(20, width / 2, 0, width / 2, height);
-    case kRaisedElement: return inBox.Edges(20, 21);
-    case kSunkenElement: return inBox.Edges(21, 20);
+        inBox.Line(kEdgeColor, width / 2 - 1, 0, width / 2 - 1, height);
+        return inBox.Line(kLightColor, width / 2, 0, width / 2, height);
+    case kRaisedElement: return inBox.Edges(kLightColor, kEdgeColor);
+    case kSunkenElement: return inBox.Edges(kEdgeColor, kLightColor);
     case kGroupElement:
-        inBox.Part(1, 1, width - 1, height - 1).Frame(20);
-        return inBox.Part(0, 0, width - 1, height - 1).Frame(21);
+        inBox.Part(1, 1, width - 1, height - 1).Frame(kLightColor);
+        return inBox.Part(0, 0, width - 1, height - 1).Frame(kEdgeColor);
     case kHorizontalTrackElement:
-    case kVerticalTrackElement: return inBox.FillDotted(selected ? 22 : 23, 27);
+    case kVerticalTrackElement: return inBox.FillDotted(selected ? 22 : 23, kFieldColor);
     case kHorizontalThumbElement:
     case kVerticalThumbElement:
     case kVerticalSplitElement:
     case kHorizontalSplitElement:
-        inBox.Fill(17);
-        inBox.BottomRightEdge(10);
-        return inBox.Edges(20, 21, 1);
+        inBox.Fill(kFaceColor);
+        inBox.BottomRightEdge(kBlackColor);
+        return inBox.Edges(kLightColor, kEdgeColor, 1);
     case kScrollCornerElement: return;
     case kLeftArrowElement:
     case kRightArrowElement:
@@ -96,25 +100,25 @@ void VMacLookHandler::Draw(int32_t inElement, const VElement& inBox) {
     case kProgressElement: return inBox.Fill(7);
     case kPopUpArrowElement: {
         const VElement face = inBox.Part(0, 0, width - 1, height - 1);
-        face.Fill(0);
-        face.Frame(10);
-        inBox.Line(10, 2, height - 1, width, height - 1);
-        return inBox.Line(10, width - 1, 2, width - 1, height);
+        face.Fill(kWhiteColor);
+        face.Frame(kBlackColor);
+        inBox.Line(kBlackColor, 2, height - 1, width, height - 1);
+        return inBox.Line(kBlackColor, width - 1, 2, width - 1, height);
     }
     case kPopUpButtonElement: return Draw(kSmallMenuItemElement, inBox.Part(0, 0, width - height, height));
     case kComboBoxElement:
         Draw(kEditFieldElement, inBox.Part(0, 0, width - height - 6, height));
         return Draw(kPopUpArrowElement, inBox.Part(width - height - 6, 0, height, height));
     case kPopUpFieldElement: return Draw(kSmallMenuItemElement, inBox.Part(0, 0, width - height - 6, height));
-    default: inBox.Fill(0); inBox.Frame(10);
+    default: inBox.Fill(kWhiteColor); inBox.Frame(kBlackColor);
     }
 }
 
 void VMacLookHandler::DrawMenuLabel(int32_t inElement, const VElement& inBox, int32_t inAlign) {
     const bool selected = inBox.state == kPressedState;
-    inBox.Fill(selected ? 34 : 33);
+    inBox.Fill(selected ? kSelectedMenuColor : kMenuColor);
     inBox.painter.SetFont(inElement == kMenuItemElement ? kMenuFont : kSmallMenuFont);
-    inBox.LabelOrEmbossed(selected ? 32 : 31, inAlign);
+    inBox.LabelOrEmbossed(selected ? kSelectedMenuTextColor : kMenuTextColor, inAlign);
 }
 
 VMacLookHandler::Edge VMacLookHandler::GetToolEdge(int32_t inState, bool inAlways) {
@@ -136,22 +140,22 @@ VMacLookHandler::Edge VMacLookHandler::GetToolEdge(int32_t inState, bool inAlway
 void VMacLookHandler::DrawToolButton(int32_t inElement, const VElement& inBox) {
     if (inBox.Is(
             {kNormalState, kHotState, kHotOnState, kHotMixedState, kDisabledState, kPressedOnState, kPressedState}))
-        inBox.Fill(17);
+        inBox.Fill(kFaceColor);
     else if (inBox.Is({kOnState, kPressedMixedState}))
-        inBox.FillDotted(17, 0);
+        inBox.FillDotted(kFaceColor, kWhiteColor);
     else if (inBox.state == kMixedState)
-        inBox.Inset(1).FillDotted(17, 0);
+        inBox.Inset(1).FillDotted(kFaceColor, kWhiteColor);
     DrawToolLabel(DrawToolEdge(inElement, inBox, GetToolEdge(inBox.state, inElement != kFlatButtonElement)));
 }
 
 VElement VMacLookHandler::DrawToolEdge(int32_t, const VElement& inBox, Edge inEdge) {
     if (inEdge == Edge::kNone) return inBox;
     if (inEdge == Edge::kRaised) {
-        inBox.Edges(20, 10);
-        inBox.BottomRightEdge(21, 1);
+        inBox.Edges(kLightColor, kBlackColor);
+        inBox.BottomRightEdge(kEdgeColor, 1);
     } else {
-        inBox.Edges(10, 20);
-        inBox.TopLeftEdge(21, 1);
+        inBox.Edges(kBlackColor, kLightColor);
+        inBox.TopLeftEdge(kEdgeColor, 1);
     }
     return inBox.Part(1, 1, inBox.width - 3, inBox.height - 3);
 }
@@ -159,13 +163,13 @@ VElement VMacLookHandler::DrawToolEdge(int32_t, const VElement& inBox, Edge inEd
 void VMacLookHandler::DrawToolLabel(const VElement& inBox) {
     const bool down = inBox.Is({kOnState, kPressedState});
     inBox.Part(down, down, inBox.width, inBox.height)
-        .LabelOrEmbossed(inBox.state == kMixedState ? 29 : 25, VElement::kCentered);
+        .LabelOrEmbossed(inBox.state == kMixedState ? kDisabledTextColor : kTextColor, kCentered);
 }
 
 void VMacLookHandler::DrawArrow(int32_t inElement, const VElement& inBox) {
     if (inBox.state == kPressedState) {
-        inBox.Fill(17);
-        inBox.Frame(21);
+        inBox.Fill(kFaceColor);
+        inBox.Frame(kEdgeColor);
     } else {
         Draw(kHorizontalThumbElement, inBox);
     }
@@ -191,7 +195,7 @@ void VMacLookHandler::DrawCheckIcon(const char* inKind, const VElement& inBox) {
     icon.SetPosition(inBox.left + 4, inBox.top + (inBox.height - icon.height) / 2);
     inBox.painter.DrawIcon(icon, kPlainIcon);
     inBox.painter.SetFont(kControlFont);
-    inBox.Part(20, 0, inBox.width - 20, inBox.height).LabelOrEmbossed(25, VElement::kLeft);
+    inBox.Part(20, 0, inBox.width - 20, inBox.height).LabelOrEmbossed(kTextColor, kAtLeft);
 }
 
 void VMacLookHandler::DrawIcon(VIcon& ioIcon, const VElement& inBox, int32_t inX, int32_t inY) {

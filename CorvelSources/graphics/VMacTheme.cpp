@@ -41,7 +41,9 @@ static void DrawScrollBar(platform::Port& ioPort, const platform::Rect& inRect, 
     DrawThemeScrollBar(ioPort, inRect, bar);
 }
 
-static void DrawButtonLabel(const VElement& inBox) { inBox.Label(inBox.IsDisabled() ? 29 : 25, VElement::kCentered); }
+static void DrawButtonLabel(const VElement& inBox) {
+    inBox.Label(inBox.IsDisabled() ? kDisabledTextColor : kTextColor, kCentered);
+}
 
 void VMacThemeLookHandler::Draw(int32_t inElement, const VElement& inBox) {
     VPainter& painter = inBox.painter;
@@ -53,17 +55,17 @@ void VMacThemeLookHandler::Draw(int32_t inElement, const VElement& inBox) {
     case kEditFieldElement:
         DrawThemeEditField(port, rect, PressState(inBox));
         return inBox.Inset(height > 17 ? 3 : 2)
-            .Label(inBox.state == kPressedState    ? 28
-                   : inBox.state == kDisabledState ? 29
-                                                   : 25,
-                   VElement::kLeft, true);
+            .Label(inBox.state == kPressedState    ? kSelectedTextColor
+                   : inBox.state == kDisabledState ? kDisabledTextColor
+                                                   : kTextColor,
+                   kAtLeft, true);
     case kMenuItemElement:
     case kSmallMenuItemElement:
         DrawThemeMenuItem(port, rect, PressState(inBox));
-        return DrawMenuText(inElement, inBox, VElement::kLeft);
+        return DrawMenuText(inElement, inBox, kAtLeft);
     case kMenuTitleElement:
         DrawThemeMenuTitle(port, rect, PressState(inBox));
-        return DrawMenuText(inElement, inBox, VElement::kCentered);
+        return DrawMenuText(inElement, inBox, kCentered);
     case kFlatButtonElement:
     case kBarButtonElement:
         DrawThemeToolButton(port, rect, PressState(inBox), GetValue(inBox),
@@ -75,14 +77,14 @@ void VMacThemeLookHandler::Draw(int32_t inElement, const VElement& inBox) {
         const auto draw = inElement == kCheckBoxElement ? platform::DrawThemeCheckBox : platform::DrawThemeRadioButton;
         const int32_t label = draw(port, rect, PressState(inBox), GetValue(inBox));
         painter.SetFont(kControlFont);
-        return inBox.Part(label, 0, width - label, height).LabelOrEmbossed(25, VElement::kLeft);
+        return inBox.Part(label, 0, width - label, height).LabelOrEmbossed(kTextColor, kAtLeft);
     }
     case kRaisedElement: return; // bars are flat
     case kGripElement: return DrawThemeGrip(port, rect);
     case kBoxElement:
         DrawThemeFrame(port, rect);
         painter.SetFont(kSmallSystemFont);
-        return inBox.Label(inBox.IsDisabled() ? 29 : 25, VElement::kCentered);
+        return inBox.Label(inBox.IsDisabled() ? kDisabledTextColor : kTextColor, kCentered);
     case kSunkenElement:
     case kGroupElement: return DrawThemeFrame(port, rect);
     case kMenuSeparatorElement:
@@ -116,7 +118,10 @@ void VMacThemeLookHandler::Draw(int32_t inElement, const VElement& inBox) {
 
 void VMacThemeLookHandler::DrawMenuText(int32_t inElement, const VElement& inBox, int32_t inAlign) {
     inBox.painter.SetFont(inElement == kSmallMenuItemElement ? kSmallSystemFont : kMenuFont);
-    inBox.Label(inBox.state == kPressedState ? 32 : inBox.state == kDisabledState ? 29 : 31, inAlign, true);
+    inBox.Label(inBox.state == kPressedState    ? kSelectedMenuTextColor
+                : inBox.state == kDisabledState ? kDisabledTextColor
+                                                : kMenuTextColor,
+                inAlign, true);
 }
 
 // White, the greys and the pure colours are the same in any theme: documents are drawn with them.

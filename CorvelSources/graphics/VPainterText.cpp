@@ -77,9 +77,9 @@ void VPainter::DrawTextAt(const VString& inText) { DrawTextRun(UniText(inText).V
 
 static double Align(int32_t inAlignment, double inRoom) {
     switch (inAlignment) {
-    case 1:
+    case kCentered:
     case 3: return std::floor(inRoom / 2);
-    case 2: return inRoom;
+    case kAtRight: return inRoom;
     default: return 0;
     }
 }
@@ -152,7 +152,7 @@ void VPainter::DrawWrappedText(std::u16string_view inText, int32_t inHorizontal,
     int32_t height = int32_t(lines.size()) * lineHeight;
     if (lines.size() > 1) height = std::min(height, inBox.height);
     const int32_t room = inBox.height - height;
-    const int32_t top = inBox.top + int32_t(Align(inVertical, inVertical == 2 ? room : std::max(room, 0)));
+    const int32_t top = inBox.top + int32_t(Align(inVertical, inVertical == kAtBottom ? room : std::max(room, 0)));
     PushClip(false);
     SetClipRect({inBox.left, top, inBox.width, height}, true);
     double baseline = top + GetFontAscent();
@@ -173,7 +173,7 @@ void VPainter::DrawFramedTextBox(int32_t inElement, int32_t inState, int32_t inL
     FillAndFrameRect(inLeft, inTop, inWidth, inHeight);
     if (!inLabel) return;
     SetTextColor(kTextColor);
-    DrawTextInBox(*inLabel, 0, 1, inLeft, inTop, inWidth, inHeight, false);
+    DrawTextInBox(*inLabel, kAtLeft, kCentered, inLeft, inTop, inWidth, inHeight, false);
 }
 
 } // namespace oldpack

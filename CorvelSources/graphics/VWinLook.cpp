@@ -15,12 +15,16 @@ void VWinLookHandler::Draw(int32_t inElement, const VElement& inBox) {
     case kCheckBoxElement: return DrawCheckIcon("WinCheck", inBox);
     case kGripElement: {
         const VElement ridge = width >= height ? inBox.Part(1, 1, width - 2, 3) : inBox.Part(1, 1, 3, height - 2);
-        return ridge.Edges(0, 21);
+        return ridge.Edges(kWhiteColor, kEdgeColor);
     }
-    case kRaisedElement: return inBox.state == kPressedState ? inBox.Edges(0, 10) : inBox.Edges(20, 21);
-    case kSunkenElement: return inBox.state == kPressedState ? inBox.Edges(10, 0) : inBox.Edges(21, 20);
-    case kProgressElement: return inBox.Fill(34);
-    case kMenuBarElement: return inBox.Fill(17);
+    case kRaisedElement:
+        return inBox.state == kPressedState ? inBox.Edges(kWhiteColor, kBlackColor)
+                                            : inBox.Edges(kLightColor, kEdgeColor);
+    case kSunkenElement:
+        return inBox.state == kPressedState ? inBox.Edges(kBlackColor, kWhiteColor)
+                                            : inBox.Edges(kEdgeColor, kLightColor);
+    case kProgressElement: return inBox.Fill(kSelectedMenuColor);
+    case kMenuBarElement: return inBox.Fill(kFaceColor);
     case kPopUpArrowElement:
     case kComboBoxElement:
         Draw(kEditFieldElement, inBox);
@@ -32,10 +36,10 @@ void VWinLookHandler::Draw(int32_t inElement, const VElement& inBox) {
     case kListHeaderElement + 2: return DrawListHeader(inBox);
     case kDisclosureElement: {
         const VElement box = inBox.Part(width / 2 - 4, height / 2 - 4, 9, 9);
-        box.Fill(0);
-        box.Frame(21);
-        box.Line(10, 2, 4, 6, 4);
-        if (!inBox.info) box.Line(10, 4, 2, 4, 6);
+        box.Fill(kWhiteColor);
+        box.Frame(kEdgeColor);
+        box.Line(kBlackColor, 2, 4, 6, 4);
+        if (!inBox.info) box.Line(kBlackColor, 4, 2, 4, 6);
         return;
     }
     default: VMacLookHandler::Draw(inElement, inBox);
@@ -46,23 +50,23 @@ VElement VWinLookHandler::DrawToolEdge(int32_t inElement, const VElement& inBox,
     if (inEdge == Edge::kNone) return inBox;
     const bool raised = inEdge == Edge::kRaised;
     if (inElement != kButtonElement) {
-        inBox.Edges(raised ? 20 : 21, raised ? 21 : 20);
+        inBox.Edges(raised ? kLightColor : kEdgeColor, raised ? kEdgeColor : kLightColor);
         return inBox.Part(0, 0, inBox.width - 1, inBox.height - 1);
     }
-    inBox.Edges(raised ? 20 : 10, raised ? 10 : 20);
-    inBox.BottomRightEdge(raised ? 21 : 20, 1);
+    inBox.Edges(raised ? kLightColor : kBlackColor, raised ? kBlackColor : kLightColor);
+    inBox.BottomRightEdge(raised ? kEdgeColor : kLightColor, 1);
     return inBox.Part(1, 1, inBox.width - 3, inBox.height - 3);
 }
 
 void VWinLookHandler::DrawArrow(int32_t inElement, const VElement& inBox) {
-    inBox.Fill(17);
+    inBox.Fill(kFaceColor);
     const bool pressed = inBox.state == kPressedState;
     const VElement face = pressed ? inBox : inBox.Part(1, 1, inBox.width - 3, inBox.height - 3);
     if (pressed) {
-        inBox.Frame(21);
+        inBox.Frame(kEdgeColor);
     } else {
-        inBox.BottomRightEdge(10);
-        inBox.Edges(20, 21, 1);
+        inBox.BottomRightEdge(kBlackColor);
+        inBox.Edges(kLightColor, kEdgeColor, 1);
     }
     static constexpr const char* kNames[] = {"ArrowLeft", "ArrowRight", "ArrowTop", "ArrowBottom", "ArrowBottom"};
     VIcon& icon = GetIcon(kNames[inElement - kLeftArrowElement]);
@@ -71,18 +75,18 @@ void VWinLookHandler::DrawArrow(int32_t inElement, const VElement& inBox) {
 
 void VWinLookHandler::DrawListHeader(const VElement& inBox) {
     const int32_t width = inBox.width, height = inBox.height;
-    inBox.Fill(17);
+    inBox.Fill(kFaceColor);
     if (inBox.state == kPressedState) {
-        inBox.Frame(21);
+        inBox.Frame(kEdgeColor);
     } else {
-        inBox.Edges(20, 22);
-        inBox.BottomRightEdge(21, 1);
+        inBox.Edges(kLightColor, 22);
+        inBox.BottomRightEdge(kEdgeColor, 1);
     }
     const int32_t flags = inBox.info ? *reinterpret_cast<const int32_t*>(inBox.info) : 0;
     if (!(flags & (kSortedRising | kSortedFalling))) return;
     for (int32_t row = 0; row < 4; row++) {
         const int32_t half = flags & kSortedRising ? row : 3 - row, y = (height - 4) / 2 + row;
-        inBox.Line(21, width - 9 - half, y, width - 9 + half, y);
+        inBox.Line(kEdgeColor, width - 9 - half, y, width - 9 + half, y);
     }
 }
 

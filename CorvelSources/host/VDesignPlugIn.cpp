@@ -63,7 +63,7 @@ void VDesignPlugIn::Draw(const QoAreaBlock& inBlock) {
     BuildLabel(label);
     painter->SetFont(kMenuFont);
     painter->SetTextColor(GetState() <= kBound ? kTextColor : 11);
-    painter->DrawTextInBox(label, 0, 0, text.left, text.top, text.width, text.height, false);
+    painter->DrawTextInBox(label, kAtLeft, kAtTop, text.left, text.top, text.width, text.height, false);
 }
 
 } // namespace oldpack

@@ -18,7 +18,7 @@ struct VTipText : VFrame {
         ioPainter.FillRect(0, 0, GetWidth(), GetHeight());
         ioPainter.SetFont(kLabelFont);
         ioPainter.SetTextColorDirect(GetThemeColor(platform::ThemeColor::kTipText));
-        ioPainter.DrawTextInBox(GetTitle(), 1, 1, 0, 0, GetWidth(), GetHeight(), true);
+        ioPainter.DrawTextInBox(GetTitle(), kCentered, kCentered, 0, 0, GetWidth(), GetHeight(), true);
     }
 };
 

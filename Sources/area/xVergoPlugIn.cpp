@@ -112,7 +112,7 @@ void xVergoPlugIn::DrawCaption(VPainter& ioPainter, const VPoint& inSize) {
     for (const VLookElement element : {kBackgroundElement, kSunkenElement})
         ioPainter.DrawFramedTextBox(element, kNormalState, 0, 0, inSize.x, inSize.y);
     ioPainter.SetFont(kControlFont);
-    ioPainter.DrawTextInBox(text, 1, 1, 3, 3, inSize.x - 1, inSize.y - 6, false);
+    ioPainter.DrawTextInBox(text, kCentered, kCentered, 3, 3, inSize.x - 1, inSize.y - 6, false);
 }
 
 // "Undo Typing"

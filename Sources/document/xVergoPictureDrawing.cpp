@@ -17,8 +17,8 @@ static void DrawPlaceholder(VPainter& ioPainter, const VRect& inBox, const xVerg
     DrawPicturePlaceholder(ioPainter, inBox);
     ioPainter.SetFont(kSmallSystemFont);
     ioPainter.SetTextColor(kHandleColor);
-    ioPainter.DrawTextInBox(VText(inExpression->GetLabel()), 0, 0, inBox.left, inBox.top, inBox.width, inBox.height,
-                            false);
+    ioPainter.DrawTextInBox(VText(inExpression->GetLabel()), kAtLeft, kAtTop, inBox.left, inBox.top, inBox.width,
+                            inBox.height, false);
 }
 
 void xVergoPicturesInPage::Draw(VPainter& ioPainter, const PagePlace& inPlace, bool inBehind,

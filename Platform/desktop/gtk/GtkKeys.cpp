@@ -79,7 +79,7 @@ static uint8_t ToKey(guint inValue) {
     if (named != std::end(kNamedKeys)) return named->second;
     const guint32 letter = gdk_keyval_to_unicode(gdk_keyval_to_lower(inValue));
     const size_t place = letter > ' ' && letter < 0x7F ? kLetters.find(char(letter)) : kLetters.npos;
-    return uint8_t(place == kLetters.npos ? kUnknownKey : place);
+    return place == kLetters.npos ? uint8_t(kUnknownKey) : uint8_t(place);
 }
 
 // What a key means. Shortcuts are Latin letters: where a keyboard of another script is chosen, they lie as on its
