@@ -11,12 +11,6 @@ namespace host {
 
 using platform::Event;
 
-platform::Rect ScreenOf(const platform::Rect& place) {
-    const std::vector<platform::Rect> screens = platform::Desktop::Current().Screens();
-    return *std::ranges::max_element(screens, {},
-                                     [&](const platform::Rect& screen) { return Intersection(screen, place).Area(); });
-}
-
 platform::Rect CenteredOnScreen(int32_t width, int32_t height) {
     const platform::Rect screen = platform::Desktop::Current().Screens().front();
     const int32_t left = std::max(screen.left, (screen.left + screen.right - width) / 2);

@@ -12,7 +12,6 @@
 
 namespace host {
 
-platform::Rect ScreenOf(const platform::Rect& place); // that has most of it
 platform::Rect CenteredOnScreen(int32_t width, int32_t height);
 
 struct FormSetup {

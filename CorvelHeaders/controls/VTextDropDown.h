@@ -40,7 +40,8 @@ private:
     void ReadChoices(const ControlResource& inResource, VResourceFile& inFile);
     VRect GetArrowRect() const;
     bool OpensList(const VKeySwitch& inKey) const;
-    void OpenList(const VKeySwitch* inFirst = nullptr); // a key that is typed there at once
+    void OpenList(const VKeySwitch* inFirst = nullptr);                       // a key that is typed there at once
+    std::optional<platform::Event> ChooseFromList(const VKeySwitch* inFirst); // answers what is still to be handled
     void TakeChoice(int32_t inChoice);
     void ShowChoice(int32_t inChoice);        // in the field
     KeyAnswer TypeInField(VKeySwitch& ioKey); // and completes what is typed

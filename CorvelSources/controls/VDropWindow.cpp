@@ -1,6 +1,7 @@
 #include "VDropWindow.h"
 
 #include "ControlResource.h"
+#include "VMenuTracker.h"
 #include "controls/VKeySwitch.h"
 #include "system/VSystem.h"
 
@@ -173,7 +174,6 @@ VDropWindow::Answer VDropWindow::Run() {
             break;
     }
     SetVisible(false);
-    if (fLast) desktop.Dispatch(*fLast);
     return fAnswer;
 }
 
@@ -193,6 +193,7 @@ void VDropWindow::Handle(const Event& inEvent) {
         return;
     case Event::kWheel: fList->RequestScroll(0, -3 * fList->GetRowHeight() * inEvent.steps); return MoveMouse(where);
     case Event::kKeyDown:
+        if (VMenuTracker::IsShortcut(inEvent)) break;
         for (const VKeySwitch& key : VKeySwitch::AllFromEvent(inEvent)) PressKey(key);
         return;
     case Event::kText:
@@ -201,12 +202,11 @@ void VDropWindow::Handle(const Event& inEvent) {
     case Event::kCompose: return fDropDown.ComposeText(VText(inEvent.text), inEvent.caret);
     case Event::kDeactivated:
     case Event::kResized:
-    case Event::kCloseRequested:
-        fLast = inEvent;
-        fIsDone = true;
-        return;
+    case Event::kCloseRequested: break;
     default: return platform::Desktop::Current().Dispatch(inEvent);
     }
+    fAnswer.last = inEvent;
+    fIsDone = true;
 }
 
 void VDropWindow::PressKey(VKeySwitch inKey) {

@@ -47,19 +47,20 @@ private:
 
 class VDropWindow : public VWindow {
 public:
+    using Event = platform::Event;
+
     VDropWindow(VTextDropDown& inOwner, const VArrayValue& inChoices, int32_t inSelected);
 
     struct Answer {
         bool cancelled = true;
         int32_t choice = 0;                 // 0 for what was typed
         std::optional<VKeySwitch> leftBy{}; // Tab
+        std::optional<Event> last{};        // ended the list and is still to be handled
     };
     void PressKey(VKeySwitch inKey);
     Answer Run();
 
 private:
-    using Event = platform::Event;
-
     VRect FindPlace(int32_t inRowHeight, int32_t inRows) const;
     void Handle(const Event& inEvent);
     void MoveMouse(const VPoint& inWhere);
@@ -69,7 +70,6 @@ private:
     VTextDropDown& fDropDown;
     VTextDropDownList* fList = nullptr;
     Answer fAnswer;
-    std::optional<Event> fLast; // ended the list and is still to be handled
     bool fIsDone = false;
     bool fIsTyped = false; // rather than chosen
 };

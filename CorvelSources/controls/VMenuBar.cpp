@@ -163,6 +163,7 @@ public:
         return *title.menu;
     }
 
+    void CloseTitle() override { fBar.ShowOpen(0); }
     VMenuSide GetSide() const override { return fBar.fIsUpright ? VMenuSide::kRight : VMenuSide::kBelow; }
 
 private:
@@ -171,12 +172,9 @@ private:
 
 void VMenuBar::Track(int32_t inTitle, bool inByKeys) {
     if (inTitle < 1 || inTitle > int32_t(fTitles.size())) return;
-    const VFrameRef self(*this);
     Titles titles(*this);
     ShowLetters(inByKeys);
     const VMenuChoice choice = VMenuTracker().Run(titles, inTitle, inByKeys);
-    if (!self.Get()) return;
-    ShowOpen(0);
     if (choice.menu) choice.menu->SelectItem(choice.item);
 }
 

@@ -51,8 +51,14 @@ VMenuChoice VMenuTracker::Follow() {
             break;
     }
     fPanels.clear();
+    if (fTitles) fTitles->CloseTitle();
     if (fLast) desktop.Dispatch(*fLast);
     return fChoice;
+}
+
+// Of something else than what the menu shows.
+bool VMenuTracker::IsShortcut(const Event& inEvent) {
+    return inEvent.modifiers & platform::kCommandModifier && !inEvent.text.empty() && inEvent.text[0] > u' ';
 }
 
 void VMenuTracker::Handle(const Event& inEvent) {
@@ -71,7 +77,10 @@ void VMenuTracker::Handle(const Event& inEvent) {
             SelectUnderMouse();
         }
         return;
-    case Event::kKeyDown: return PressKey(inEvent);
+    case Event::kKeyDown:
+        if (!IsShortcut(inEvent)) return PressKey(inEvent);
+        fLast = inEvent;
+        return Leave();
     case Event::kText: return Type(inEvent.text);
     case Event::kKeyUp:
     case Event::kCompose: return;

@@ -16,7 +16,8 @@ public:
     virtual int32_t CountTitles() const = 0;
     virtual int32_t FindTitle(const VPoint& inOnDesktop) const = 0;     // from 1; 0 for none
     virtual VMenu& OpenTitle(int32_t inTitle, VRect& outOnDesktop) = 0; // and shows it so
-    virtual VMenuSide GetSide() const = 0;                              // of a title, where its menu opens
+    virtual void CloseTitle() = 0;
+    virtual VMenuSide GetSide() const = 0; // of a title, where its menu opens
 };
 
 class VMenuTracker {
@@ -24,9 +25,10 @@ public:
     VMenuChoice Run(VMenu& inMenu, const VRect& inBeside, VMenuSide inSide);
     VMenuChoice Run(VMenuTitles& inTitles, int32_t inTitle, bool inByKeys);
 
-private:
     using Event = platform::Event;
+    static bool IsShortcut(const Event& inEvent); // which ends menus and lists
 
+private:
     VMenuChoice Follow();
     void Handle(const Event& inEvent);
     int64_t HandleTime(); // answers when there is something to do again

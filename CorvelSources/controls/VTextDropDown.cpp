@@ -122,7 +122,12 @@ bool VTextDropDown::MouseDown(VClic&) {
     return true;
 }
 
+// What ended it may end the form, too.
 void VTextDropDown::OpenList(const VKeySwitch* inFirst) {
+    if (const auto last = ChooseFromList(inFirst)) platform::Desktop::Current().Dispatch(*last);
+}
+
+std::optional<platform::Event> VTextDropDown::ChooseFromList(const VKeySwitch* inFirst) {
     const VFrameRef self(*this);
     const std::shared_ptr<VArrayValue> choices = GetBoundCommand()->GetSharedChoices();
     const bool wasModified = GetField() && GetField()->IsModified();
@@ -134,7 +139,7 @@ void VTextDropDown::OpenList(const VKeySwitch* inFirst) {
     VDropWindow list(*this, *choices, wasModified ? FindTyped() : FindShown());
     if (inFirst) list.PressKey(*inFirst);
     const VDropWindow::Answer answer = list.Run();
-    if (!self.Get()) return;
+    if (!self.Get()) return answer.last;
     fIsOpen = false;
     Redraw(kRedrawLater);
 
@@ -144,11 +149,12 @@ void VTextDropDown::OpenList(const VKeySwitch* inFirst) {
         GetField()->SelectAll();
     }
     if (answer.choice) TakeChoice(answer.choice);
-    if (!self.Get()) return;
+    if (!self.Get()) return answer.last;
     const bool isRefused = !answer.cancelled && !answer.choice && !Commit();
-    if (!self.Get() || isRefused) return;
-    if (answer.leftBy && LeaveBy(*answer.leftBy)) return;
+    if (!self.Get() || isRefused) return answer.last;
+    if (answer.leftBy && LeaveBy(*answer.leftBy)) return answer.last;
     if (!answer.cancelled || !GetField()) ReturnFocus();
+    return answer.last;
 }
 
 void VTextDropDown::TakeChoice(int32_t inChoice) {

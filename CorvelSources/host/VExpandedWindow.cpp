@@ -25,6 +25,18 @@ VExpandedWindow::VExpandedWindow(VPlugIn& ioArea)
 VExpandedWindow::~VExpandedWindow() {
     fArea.SetParent(fForm);
     fArea.MoveAndResize(fFormBounds);
+    for (const platform::WindowRef hidden : fHidden)
+        if (platform::Window* window = platform::Desktop::Current().FindWindow(hidden)) window->SetVisible(true);
+    if (VWindow* form = fArea.GetWindow(); form && !fHidden.empty()) form->BringToFront();
+}
+
+void VExpandedWindow::ShowAlone() {
+    SetVisible(true);
+    const platform::Desktop& desktop = platform::Desktop::Current();
+    for (const platform::Window* window : desktop.GetWindows())
+        if (window->IsVisible() && window->CanBeActive() && window->GetRef() != GetWindowRef())
+            fHidden.push_back(window->GetRef());
+    for (const platform::WindowRef hidden : fHidden) desktop.FindWindow(hidden)->SetVisible(false);
 }
 
 void VExpandedWindow::HandleEvent(const platform::Event& inEvent) {

@@ -1,8 +1,10 @@
-// A window of its own for an area that is small on its form. What happens there reaches the area as the host's events
+// A window of its own for an area, with nothing beside it. What happens there reaches the area as the host's events
 // would.
 #pragma once
 
 #include "host/VPlugIn.h"
+
+#include <vector>
 
 namespace oldpack {
 
@@ -10,6 +12,7 @@ class VExpandedWindow : public VWindow {
 public:
     explicit VExpandedWindow(VPlugIn& ioArea);
     ~VExpandedWindow() override; // the area goes back to its form
+    void ShowAlone();            // until it ends, but for floating bars and what is opened later
 
 protected:
     void HandleEvent(const platform::Event& inEvent) override;
@@ -21,6 +24,7 @@ private:
     VPlugIn& fArea;
     VView* fForm;
     VRect fFormBounds;
+    std::vector<platform::WindowRef> fHidden; // from back to front
 };
 
 } // namespace oldpack

@@ -64,7 +64,7 @@ void VPlugIn::SetExpanded(bool inExpanded) {
         fExpandedWindow = std::make_unique<VExpandedWindow>(*this);
         ShowBar(*menus, true);
         ExpandedChanged();
-        fExpandedWindow->SetVisible(true);
+        fExpandedWindow->ShowAlone();
         FloatBarsAgain();
         return;
     }

@@ -224,14 +224,14 @@ void VPlugIn::DrawArea(const QoAreaBlock& inBlock) {
     painter->FlushBuffer(false);
 }
 
-// The form keeps a caption in the area's place. A press on it brings the area to the front.
+// A form that a program looks at meanwhile has a caption in the area's place.
 bool VPlugIn::HandleFormEvent(const QoAreaBlock& inBlock) {
     switch (inBlock.event->what) {
     case kQoDraw:
         if (const std::unique_ptr<VPainter> painter = NewPainter(inBlock))
             DrawCaption(*painter, {BoundsIn(inBlock).width, BoundsIn(inBlock).height});
         return true;
-    case kQoMouseDown: fExpandedWindow->BringToFront(); return true;
+    case kQoMouseDown:
     case kQoMouseUp:
     case kQoMouseMoved:
     case kQoWheel:

@@ -4,7 +4,6 @@
 #include "Platform/drawing/Theme.h"
 #include "system/VSystem.h"
 
-#include <algorithm>
 #include <cstdlib>
 #include <random>
 
@@ -23,12 +22,7 @@ int32_t VSystem::GetMenuBarHeight(bool inFixed) const {
 VRect VSystem::GetMainScreenRect() const { return ToVRect(Desktop::Current().Screens().front()); }
 
 VRect VSystem::GetGreatestDevice(const VRect& inRect) const {
-    const platform::Rect rect{inRect.left, inRect.top, inRect.GetRight(), inRect.GetBottom()};
-    const auto screens = Desktop::Current().Screens();
-    // The first of equals, hence the main screen when none shows any of it.
-    return ToVRect(*std::max_element(screens.begin(), screens.end(), [&](const auto& a, const auto& b) {
-        return Intersection(a, rect).Area() < Intersection(b, rect).Area();
-    }));
+    return ToVRect(Desktop::Current().ScreenOf({inRect.left, inRect.top, inRect.GetRight(), inRect.GetBottom()}));
 }
 
 VRect VSystem::GetWindowScreenRect(const VRect& inWindow, const VMargins& inMargins) const {

@@ -1,5 +1,4 @@
 // The menu that a pop-up button opens.
-#include "Host/Form.h"
 #include "Host/Scripts.h"
 #include "Host/dialogs/FormLists.h"
 #include "Platform/desktop/TextField.h"
@@ -48,7 +47,7 @@ Menu::Menu(const std::vector<FormItem>& items, int32_t current, const Rect& belo
     int32_t width = below.Width();
     for (const FormItem& item : items)
         width = std::max(width, TextWidth(item.text) + (item.color ? 30 : 0) + kMark + 16);
-    const Rect screen = ScreenOf(below);
+    const Rect screen = Desktop::Current().ScreenOf(below);
 
     // Below the box, or above it when there is more room.
     const int32_t roomBelow = screen.bottom - below.bottom, roomAbove = below.top - screen.top;

@@ -54,7 +54,7 @@ static Rect Inner(const Rect& all) {
 // With its title. One that is too large keeps its upper left corner.
 static Rect KeptOnScreen(const Rect& bounds) {
     constexpr int32_t kTitle = 30, kEdge = 5;
-    const Rect screen = ScreenOf(bounds);
+    const Rect screen = platform::Desktop::Current().ScreenOf(bounds);
     const int32_t left = std::max(std::min(bounds.left, screen.right - kEdge - bounds.Width()), screen.left);
     const int32_t top = std::max(std::min(bounds.top, screen.bottom - kEdge - bounds.Height()), screen.top + kTitle);
     return {left, top, left + bounds.Width(), top + bounds.Height()};

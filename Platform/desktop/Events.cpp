@@ -82,6 +82,12 @@ void Desktop::Remove(Window& inWindow) {
     if (fActive == inWindow.fRef) ActivateFrontmost();
 }
 
+Rect Desktop::ScreenOf(const Rect& inPlace) const {
+    const std::vector<Rect> screens = Screens();
+    return *std::ranges::max_element(screens, {},
+                                     [&](const Rect& screen) { return Intersection(screen, inPlace).Area(); });
+}
+
 Window* Desktop::FindWindow(WindowRef inWindow) const {
     Window** window = Windows().Find(inWindow);
     return window ? *window : nullptr;

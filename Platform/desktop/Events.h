@@ -175,6 +175,7 @@ public:
     virtual ~Desktop() = default;
 
     virtual std::vector<Rect> Screens() const = 0; // the main one first
+    Rect ScreenOf(const Rect& inPlace) const;      // that shows most of it, or else the main one
     virtual void Beep() = 0;
     virtual void SetCursor(Cursor inCursor) = 0;
 

@@ -60,7 +60,8 @@ int32_t NextLineEnd(const xVergoDocument& inDocument, bool inBackwards) {
     const auto edge = [&](int32_t index) {
         const xVergoLines::Place place = lines.GetLine(index);
         const int32_t start = place.before.characters, end = start + place->nbChars;
-        return inBackwards ? start : end == text.GetNbChars() ? end : std::max(start, end - 1);
+        if (inBackwards || !place->nbChars) return start;
+        return index + 1 == lines.GetNbLines() ? end : NextCharacter(text, end, true); // its space or return
     };
     const int32_t here = edge(line), next = line + (inBackwards ? -1 : 1);
     return here != free || next < 0 || next >= lines.GetNbLines() ? here : edge(next);

@@ -1,5 +1,6 @@
 // Host programs that close a form from within one of its own events. Nothing crashes, and nothing is lost.
 #include "DocumentWindow.h"
+#include "Platform/desktop/scripted/ScriptedDesktop.h"
 
 #include <gtest/gtest.h>
 
@@ -39,4 +40,23 @@ TEST(Closing, FromWithinAnyEvent) {
         window.Run("form = host.form{areas={letter={0, 0, 600, 400}}, fields={letter='Notes.Text'}}");
         EXPECT_EQ(window.GetText().substr(0, 10), "Some words");
     }
+}
+
+TEST(Closing, WhileAMenuOrListIsOpen) {
+    using platform::Event;
+    DocumentWindow window;
+    window.Run("form:type('Dear Ada') asked = 0 host.answer(function() asked = asked + 1 return false end)");
+    const platform::Rect& bounds = window.GetWindow().GetBounds();
+    const platform::Point menu{bounds.left + 35, bounds.top + 10}, fonts{bounds.left + 280, bounds.top + 72};
+    const Event shortcut{.kind = Event::kKeyDown, .modifiers = platform::kCommandModifier, .key = 13, .text = u"w"};
+    const Event closeBox{.kind = Event::kCloseRequested, .window = window.GetWindow().GetRef()};
+    for (const platform::Point where : {menu, fonts})
+        for (const Event& close : {shortcut, closeBox}) {
+            auto& user = static_cast<platform::ScriptedDesktop&>(platform::Desktop::Current());
+            for (const Event::Kind kind : {Event::kMouseDown, Event::kMouseUp})
+                user.Post({.kind = kind, .where = where});
+            user.Post(close);
+            window.Run("host.idle(60)");
+        }
+    EXPECT_EQ(window.Evaluate("asked"), "4");
 }

@@ -59,6 +59,20 @@ TEST(Drags, MoveAndCopySelectedText) {
     EXPECT_EQ(window.Evaluate("select(2, GetSelection(form.letter))"), "5");
 }
 
+TEST(Drags, GoOnInThePaneWhereTheyEnd) {
+    DocumentWindow window;
+    window.Run(R"(
+        for bar = 9, 14 do CmdSetDocumentProperty(form.letter, bar, 0) end
+        for i = 1, 30 do InsertText(form.letter, "line " .. i .. "\r") end
+        form:drag(593, 2, 593, 200)
+        form:click(300, 40)
+        SetSelection(form.letter, 0, 6)
+        form:drag(40, 34, 40, 300)
+    )");
+    EXPECT_GT(window.FindArea()->GetFocusManager()->GetFocus()->GetWindowBounds().top, 200);
+    window.Run("local place = GetSelection(form.letter) assert(place > 60, place)");
+}
+
 TEST(Drags, FieldsAndVariablesBecomeText) {
     DocumentWindow window;
     window.Run(R"(

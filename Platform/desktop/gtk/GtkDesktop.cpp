@@ -24,10 +24,15 @@ GtkDesktop::GtkDesktop() {
         +[](GObject*, GParamSpec*, gpointer self) { static_cast<GtkDesktop*>(self)->FollowSettings(); };
     fSettingsSignal = g_signal_connect(gtk_settings_get_default(), "notify", G_CALLBACK(changed), this);
     FollowSettings();
+    const auto handle = +[](GdkEvent* event, gpointer self) {
+        if (!static_cast<GtkDesktop*>(self)->HandleCloseBox(*event)) gtk_main_do_event(event);
+    };
+    gdk_event_handler_set(handle, this, nullptr);
     Clipboard::SetCurrent(std::make_unique<GtkClipboardFlavours>());
 }
 
 GtkDesktop::~GtkDesktop() {
+    gdk_event_handler_set([](GdkEvent* event, gpointer) { gtk_main_do_event(event); }, nullptr, nullptr);
     if (fDragTimer) g_source_remove(fDragTimer);
     Clipboard::SetCurrent(std::make_unique<ScriptedClipboard>());
     g_signal_handler_disconnect(gtk_settings_get_default(), fSettingsSignal);
@@ -174,6 +179,24 @@ void GtkDesktop::FocusChanged(WindowRef inWindow, bool inGained) {
 }
 
 // ---- Events ----
+
+// GTK forgets them while a menu is open. What its own dialogs do is theirs.
+bool GtkDesktop::HandleCloseBox(const GdkEvent& inEvent) {
+    if (inEvent.type != GDK_DELETE) return false;
+    gpointer widget = nullptr;
+    gdk_window_get_user_data(inEvent.any.window, &widget);
+    const auto isOwn = [](const GtkWidget* inWidget) {
+        return
+            [=](const Window* window) { return static_cast<const GtkDesktopWindow*>(window)->GetWidget() == inWidget; };
+    };
+    const std::span<Window* const> windows = GetWindows();
+    const auto closed = std::ranges::find_if(windows, isOwn(static_cast<GtkWidget*>(widget)));
+    if (closed == windows.end()) return false;
+    const GtkWidget* const busy = gtk_grab_get_current();
+    if (TakesInput(**closed) && (!busy || std::ranges::any_of(windows, isOwn(busy))))
+        Post({.kind = Event::kCloseRequested, .window = (*closed)->GetRef()});
+    return true;
+}
 
 void GtkDesktop::Post(Event inEvent) {
     inEvent.when = Ticks();

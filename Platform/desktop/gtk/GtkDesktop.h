@@ -76,6 +76,7 @@ public:
     void FocusChanged(WindowRef inWindow, bool inGained);
 
 private:
+    bool HandleCloseBox(const GdkEvent& inEvent); // false for other events
     void HandleMouse(GdkEvent& inEvent);
     bool ReadWheel(const GdkEvent& inEvent, Event& ioEvent);
     void HandleKey(GdkEventKey& inKey);

@@ -79,7 +79,7 @@ static uint8_t ToKey(guint inValue) {
     if (named != std::end(kNamedKeys)) return named->second;
     const guint32 letter = gdk_keyval_to_unicode(gdk_keyval_to_lower(inValue));
     const size_t place = letter > ' ' && letter < 0x7F ? kLetters.find(char(letter)) : kLetters.npos;
-    return uint8_t(place == kLetters.npos ? kUnknownKey : place);
+    return place == kLetters.npos ? uint8_t(kUnknownKey) : uint8_t(place);
 }
 
 // What a key means. Shortcuts are Latin letters: where a keyboard of another script is chosen, they lie as on its
@@ -101,11 +101,13 @@ static guint GetKeyValue(const GdkEventKey& inKey) {
 void GtkDesktop::HandleKey(GdkEventKey& inKey) {
     fKeyTyped = false;
     fCurrentKey = &inKey;
-    const bool hasCommand = inKey.state & (GDK_CONTROL_MASK | GDK_MOD1_MASK);
-    if (hasCommand) FinishComposing();
-    const bool isTaken = fTakesText && !hasCommand && gtk_im_context_filter_keypress(fInputMethod, &inKey);
+    const bool isPress = inKey.type == GDK_KEY_PRESS && !inKey.is_modifier;
+    const bool hasCommand = isPress && inKey.state & (GDK_CONTROL_MASK | GDK_MOD1_MASK);
+    if (hasCommand && !(inKey.state & GDK_SHIFT_MASK)) FinishComposing(); // with it, characters are typed by number
+    const bool isTaken = fTakesText && gtk_im_context_filter_keypress(fInputMethod, &inKey);
     fCurrentKey = nullptr;
     if (isTaken || fKeyTyped) return;
+    if (hasCommand) FinishComposing();
 
     const guint value = GetKeyValue(inKey);
     Event event{.kind = inKey.type == GDK_KEY_PRESS ? Event::kKeyDown : Event::kKeyUp,
@@ -129,7 +131,8 @@ void GtkDesktop::Commit(const char* inText) {
     if (fCurrentKey) {
         event.key = ToKey(fCurrentKey->keyval);
         event.modifiers = ToModifiers(fCurrentKey->state);
-        if (gdk_keyval_to_unicode(fCurrentKey->keyval) && event.text.size() == 1) event.kind = Event::kKeyDown;
+        const bool isLetter = gdk_keyval_to_unicode(fCurrentKey->keyval) >= ' '; // Return only accepts what is there
+        if (isLetter && event.text.size() == 1) event.kind = Event::kKeyDown;
     }
     fKeyTyped = true;
     Post(std::move(event));

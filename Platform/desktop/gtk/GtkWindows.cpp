@@ -54,12 +54,6 @@ void GtkDesktopWindow::Connect() {
             if (widget) g_signal_connect(widget, signal, G_CALLBACK(input), &fDesktop);
     for (const char* signal : {"key-press-event", "key-release-event"})
         g_signal_connect(fWidget, signal, G_CALLBACK(input), &fDesktop);
-    const auto close = +[](GtkWidget*, GdkEvent*, gpointer self) -> gboolean {
-        auto& window = *static_cast<GtkDesktopWindow*>(self);
-        window.fDesktop.Post({.kind = Event::kCloseRequested, .window = window.GetRef()});
-        return true;
-    };
-    g_signal_connect(fWidget, "delete-event", G_CALLBACK(close), this);
     const auto focus = +[](GtkWidget*, GdkEventFocus* event, gpointer self) -> gboolean {
         auto& window = *static_cast<GtkDesktopWindow*>(self);
         if (window.CanBeActive()) window.fDesktop.FocusChanged(window.GetRef(), event->in);
