@@ -70,6 +70,11 @@ TEST_F(AreaBarsTest, FormatTheSelectionAndShowIt) {
     EXPECT_EQ(Show(M::kBold), 1);
     Click(M::kAlignLeft + 1);
     EXPECT_EQ(Show(M::kAlignment), M::kAlignLeft + 1);
+    const VCommand& colour = *Find(GetArea(), M::kTextColour)->GetBoundCommand();
+    for (const int32_t own : {0x123412, 0x654365}) {
+        Run("CmdSetTextProperty(form.letter, 9, " + std::to_string(own) + ") host.idle(10)");
+        EXPECT_EQ(colour.GetColor(), own);
+    }
     Run("SetSelection(form.letter, 0, 8) host.idle(10)");
     EXPECT_EQ(Show(M::kBold), 2);
     Run("SetSelection(form.letter, 6, 6) host.idle(10)");
