@@ -119,6 +119,12 @@ TEST_F(AreaBarsTest, MenusOpenByKeys) {
     for (const char* key : {"f10", "right", "escape"}) host::PressKey(key, 0);
     Run("form:type('!') host.idle(10)");
     EXPECT_EQ(host.GetLanguage().Evaluate("GetTextRange(form.letter, 0, 9)"), "!");
+
+    Run("CmdExecuteMenuCommand(form.letter, 310) host.idle(10)"); // hides them
+    EXPECT_FALSE(GetArea().GetMenuToolBar()->IsShown());
+    host::PressKey("f10", 0);
+    Run("host.idle(10)");
+    EXPECT_TRUE(GetArea().GetMenuToolBar()->IsShown());
 }
 
 TEST_F(AreaBarsTest, MenusStandOnAnySide) {
