@@ -73,7 +73,7 @@ void VMenuButton::DrawWithIcon(VPainter& ioPainter) {
     ioPainter.PushOrigin(left, top);
     ioPainter.DrawIcon(*fIcon, isUsable ? kPlainIcon : kFadedIcon);
     ioPainter.PopOrigin();
-    if (const VCommand* command = GetBoundCommand(); command && command->GetColor()) {
+    if (const VCommand* command = GetBoundCommand(); isUsable && command->GetColor()) {
         constexpr int32_t thickness = 5;
         const VRect strip(left + 1, top + fIcon->height - thickness, fIcon->width - 2, thickness);
         ioPainter.SetFillColorDirect(*command->GetColor());
