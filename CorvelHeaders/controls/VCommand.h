@@ -10,6 +10,8 @@
 
 #include <map>
 #include <memory>
+#include <optional>
+#include <utility>
 
 namespace oldpack {
 
@@ -51,6 +53,12 @@ public:
     void SetValue(std::unique_ptr<VValue> inValue, VRedraw inWhen); // tells everybody
     void NotifyValueChanged(VRedraw inWhen, VCommandObserver* inSource = nullptr);
 
+    // What its buttons show below their icon: a colour as painters have it.
+    std::optional<int32_t> GetColor() const { return fColor; }
+    void SetColor(std::optional<int32_t> inColor, VRedraw inWhen) {
+        if (std::exchange(fColor, inColor) != inColor) NotifyValueChanged(inWhen);
+    }
+
     // The values that a chooser offers.
     void SetChoices(std::shared_ptr<VArrayValue> inChoices) { fChoices = std::move(inChoices); }
     VArrayValue* GetChoices() const { return fChoices.get(); }
@@ -74,6 +82,7 @@ private:
     uint8_t fState = 1;
     bool fLeadsGroup;
     std::unique_ptr<VValue> fValue;
+    std::optional<int32_t> fColor;
     std::shared_ptr<VArrayValue> fChoices;
     VCommand* fLeader = nullptr;
     std::vector<VCommand*> fMembers;

@@ -33,6 +33,9 @@ public:
     void Idle(bool inPrepare) override;
     void MouseMoved(const VPoint& inPoint, bool inEntered) override;
     void MouseLeft() override;
+    void Activate(bool inActive) override {
+        if (!inActive) EndTip();
+    }
     void SetShowsTips(bool inShows) { fTip = inShows ? Tip::kNone : Tip::kNever; }
 
 protected:

@@ -33,10 +33,9 @@ protected:
 
 private:
     void DrawWithIcon(VPainter& ioPainter);
-    const VIcon* GetChosenIcon() const; // that of the menu's item whose command is chosen; null for none
 
     std::shared_ptr<VMenu> fMenu;
-    std::shared_ptr<const VIcon> fIcon; // in place of the title; below it the colour of the chosen item's
+    std::shared_ptr<const VIcon> fIcon; // in place of the title; below it the command's colour
     bool fIsOpen = false, fIsUnderMouse = false;
 };
 

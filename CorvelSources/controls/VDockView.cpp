@@ -3,6 +3,7 @@
 #include "controls/VClic.h"
 #include "controls/VStatusBar.h"
 #include "graphics/VPainter.h"
+#include "views/VTip.h"
 #include "views/VWindow.h"
 
 #include <algorithm>
@@ -107,6 +108,7 @@ void VDockView::UndockBar(VDockBar& inBar, bool inArrange) {
 
 void VDockView::ShowBar(VDockBar& inBar, bool inShow) {
     if (inBar.IsVisible() == inShow) return;
+    gTip->Hide(); // it may be about that bar
     inBar.SetVisible(inShow);
     ShowFloatingBars(fShowsFloaters);
     fArrangementPending = true;

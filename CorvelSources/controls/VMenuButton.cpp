@@ -62,13 +62,6 @@ void VMenuButton::Draw(VPainter& ioPainter) {
     ioPainter.DrawFramedTextBox(kMenuTitleElement, state, 0, 0, GetWidth(), GetHeight(), &GetTitle());
 }
 
-const VIcon* VMenuButton::GetChosenIcon() const {
-    const auto* menu = dynamic_cast<const VTextMenu*>(fMenu.get());
-    if (!menu) return nullptr;
-    const auto chosen = std::ranges::find(menu->GetItems(), GetValue(), &VMenuItem::command);
-    return chosen == menu->GetItems().end() ? nullptr : chosen->icon.get();
-}
-
 void VMenuButton::DrawWithIcon(VPainter& ioPainter) {
     constexpr int32_t left = 4, top = 3;
     const bool isUsable = IsUsable();
@@ -80,11 +73,10 @@ void VMenuButton::DrawWithIcon(VPainter& ioPainter) {
     ioPainter.PushOrigin(left, top);
     ioPainter.DrawIcon(*fIcon, isUsable ? kPlainIcon : kFadedIcon);
     ioPainter.PopOrigin();
-    if (const VIcon* chosen = GetChosenIcon(); chosen && !chosen->GetPixels().empty()) {
+    if (const VCommand* command = GetBoundCommand(); isUsable && command->GetColor()) {
         constexpr int32_t thickness = 5;
         const VRect strip(left + 1, top + fIcon->height - thickness, fIcon->width - 2, thickness);
-        ioPainter.SetFillColorDirect(
-            chosen->GetPixels()[chosen->GetPixels().size() / 2 + size_t(chosen->width) / 2].color);
+        ioPainter.SetFillColorDirect(*command->GetColor());
         ioPainter.SetLineColor(21); // it may be the ground's colour
         ioPainter.SetLineWidth(1);
         ioPainter.FillAndFrameRect(strip);

@@ -78,7 +78,7 @@ void FormField::Type(std::u16string_view text) {
     fField.Type(text);
 }
 
-Happened FormField::LoseKeys() {
+Happened FormField::DoneTyping() {
     if (fField.GetText() == fDone) return Happened::kHandled;
     if (IsNumber() && !fField.GetText().empty()) FormField::SetNumber(std::clamp(GetNumber(), minimum, maximum));
     fDone = fField.GetText();
@@ -191,7 +191,7 @@ Happened FormField::Key(const Event& event) {
         return Happened::kHandled;
     }
     if (command) return RunShortcut(event);
-    if (event.text == u"\r" && fLine.Has("goes") && fField.GetText() != fDone) return LoseKeys();
+    if (event.text == u"\r" && fLine.Has("goes") && fField.GetText() != fDone) return DoneTyping();
     if (event.text.empty() || (event.text[0] < u' ' && !(IsTall() && event.text == u"\r"))) return Happened::kNothing;
     if (!typed.empty()) fField.Type(typed);
     return Happened::kHandled;

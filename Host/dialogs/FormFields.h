@@ -32,7 +32,7 @@ public:
     Happened Key(const platform::Event& event) override;
     std::optional<platform::Rect> GetCaret() const override;
     void GainKeys() override { fField.SelectAll(); }
-    Happened LoseKeys() override;
+    Happened DoneTyping() override;
     bool NeedsRedraw() const override { return fField.NeedsBlink(); }
 
 protected:

@@ -75,7 +75,8 @@ public:
     virtual Happened Activate() { return Happened::kNothing; }            // by its mnemonic, when it has the keys
     virtual std::optional<platform::Rect> GetCaret() const { return {}; } // where input methods help typing
     virtual void GainKeys() {}
-    virtual Happened LoseKeys() { return Happened::kNothing; } // what was typed there is done
+    virtual void LoseKeys() {}
+    virtual Happened DoneTyping() { return Happened::kNothing; } // before a button is pressed, or the keys go
     virtual bool NeedsRedraw() const { return false; }         // at idle time
 
     // Itself and what it contains.

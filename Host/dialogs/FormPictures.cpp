@@ -106,9 +106,8 @@ void FormArea::GainKeys() {
     if (fArea) fArea->Activate(true);
 }
 
-Happened FormArea::LoseKeys() {
+void FormArea::LoseKeys() {
     if (fArea) fArea->Activate(false);
-    return Happened::kHandled;
 }
 
 } // namespace host

@@ -56,7 +56,7 @@ public:
     Happened Wheel(int32_t steps) override;
     Happened Key(const platform::Event& event) override;
     void GainKeys() override;
-    Happened LoseKeys() override;
+    void LoseKeys() override;
 
 protected:
     Size MeasureSelf() override { return {300, 200}; }

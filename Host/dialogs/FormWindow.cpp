@@ -103,7 +103,8 @@ void FormWindow::Show() {
     const auto enters = [](const FormObject* object) {
         return object->enabled && object->TakesKeys() && object->GetKind() != "tabs" && object->GetKind() != "button";
     };
-    const auto first = std::ranges::find_if(objects, enters);
+    auto first = std::ranges::find_if(objects, [](const FormObject* object) { return object->GetLine().Has("first"); });
+    if (first == objects.end()) first = std::ranges::find_if(objects, enters);
     GiveKeys(first == objects.end() ? FindButton("default") : *first);
 }
 
@@ -260,13 +261,14 @@ FormObject* FormWindow::FindButton(const char* option) const {
 }
 
 void FormWindow::DoneTyping() {
-    if (fFocus) Handle(*fFocus, fFocus->LoseKeys());
+    if (fFocus) Handle(*fFocus, fFocus->DoneTyping());
 }
 
 void FormWindow::GiveKeys(FormObject* object) {
     if (object == fFocus) return;
     DoneTyping();
     TakeText(false);
+    if (fFocus) fFocus->LoseKeys();
     fFocus = object;
     if (object) object->GainKeys();
     TakeText(true);
@@ -383,7 +385,7 @@ void FormWindow::Change(FormObject& object, const std::function<void()>& change)
     CheckUse(object);
     if (object.TakesKeys()) GiveKeys(&object);
     change();
-    const Happened typed = object.LoseKeys();
+    const Happened typed = object.DoneTyping();
     Handle(object, typed == Happened::kNothing ? Happened::kChanged : typed);
 }
 

@@ -32,6 +32,12 @@ bool Desktop::OpenReal() try {
     return false;
 }
 
+bool Desktop::TakeEscapeFrom(std::deque<Event>& ioEvents) {
+    return std::erase_if(ioEvents, [](const Event& event) {
+        return event.kind == Event::kKeyDown && event.key == kEscapeKey && event.when <= Ticks();
+    });
+}
+
 void Desktop::Follow(const Event& inEvent) {
     const bool isDrag = inEvent.kind == Event::kDragOver || inEvent.kind == Event::kDropped;
     if (inEvent.kind > Event::kKeyUp && !isDrag) return;

@@ -198,6 +198,8 @@ public:
     virtual void TrackMouse(int64_t inTicks) = 0;
     // Forgets presses and keys that nobody has taken yet.
     virtual void FlushEvents() = 0;
+    // Whether the user has pressed Escape. What takes long and can be given up asks now and then.
+    virtual bool TakeEscape() = 0;
 
     // Input methods compose text between these two, in place or in a window of their own. The end commits the rest.
     virtual void BeginTextInput(bool inOwnWindow) = 0;
@@ -216,6 +218,7 @@ public:
 protected:
     friend class Window;
 
+    static bool TakeEscapeFrom(std::deque<Event>& ioEvents);
     void Follow(const Event& inEvent); // brings the state up to an event
     void Activate(WindowRef inWindow);
     bool NextActivation(Event& outEvent); // false when there is none

@@ -1,5 +1,6 @@
 #include "Platform/desktop/PrintJob.h"
 
+#include "Platform/desktop/Events.h"
 #include "Platform/drawing/PagePort.h"
 #include "Platform/text/Unicode.h"
 
@@ -79,6 +80,7 @@ void PrintJob::EndPage() {
         cairo_surface_show_page(fDocument);
     else
         Show(fRecorded.back());
+    if (!fError && Desktop::Current().TakeEscape()) fError = kUserCancelled;
 }
 
 void PrintJob::Show(cairo_surface_t* inPage) {

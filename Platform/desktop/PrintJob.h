@@ -42,7 +42,7 @@ public:
     Port* NewPage();
     void EndPage();
 
-    FileError Finish(); // the first failure
+    FileError Finish(); // the first failure; the user may press Escape
 
 private:
     void Show(cairo_surface_t* inPage);

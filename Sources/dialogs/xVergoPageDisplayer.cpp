@@ -16,6 +16,7 @@ using platform::ThemeColor;
 static constexpr int32_t kPageMargin = 14;
 
 void xVergoPageDisplayer::ShowPages(int32_t inFirst, int32_t inCount) {
+    fFirst = inFirst;
     fPages.clear();
     for (int32_t page = inFirst; page < inFirst + inCount; page++) {
         auto& picture = fPages.emplace_back(std::make_unique<VPicture>(MakePagePicture(fDocument, page)));
@@ -100,7 +101,22 @@ bool xVergoPageDisplayer::MouseDown(VClic& ioClick) {
 }
 
 VFrame::KeyAnswer xVergoPageDisplayer::KeyDown(VKeySwitch& ioKey) {
+    const int32_t all = fDocument.GetPages().GetPageCount();
+    switch (ioKey.GetKeyCode()) {
+    case kHomeKey: return fTurn(-all), kKeyHandled;
+    case kEndKey: return fTurn(all), kKeyHandled;
+    default: break;
+    }
     return HandleScrollKey(ioKey) ? kKeyHandled : kKeyPassedOn;
+}
+
+void xVergoPageDisplayer::RequestScroll(int32_t inDX, int32_t inDY) {
+    const VPoint before = GetScrollOffset();
+    VScrolledView::RequestScroll(inDX, inDY);
+    if (!inDY || GetScrollOffset() != before) return;
+    const int32_t first = fFirst, count = int32_t(fPages.size());
+    fTurn(inDY > 0 ? count : -count);
+    if (fFirst != first) ScrollTo(before.x, inDY > 0 ? 0 : GetScrollLimit().y);
 }
 
 int32_t xVergoPageDisplayer::GetCursorID() const {

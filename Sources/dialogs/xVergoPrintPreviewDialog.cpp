@@ -20,12 +20,15 @@ private:
     bool FillLists() override;
     bool LoadValues() override;
     std::unique_ptr<VArea> CreateUserArea(std::string_view inName, const QoAreaBlock& inBlock) override {
-        return MakeFormView(inBlock, kBothBars, fDisplayer, fDocument);
+        return MakeFormView(inBlock, kBothBars, fDisplayer, fDocument, [this](int32_t inPages) { Turn(inPages); });
     }
     void ObjectEvent(std::string_view inName, int32_t inPage) override;
     int32_t GetPageCount() const { return fDocument.GetPages().GetPageCount(); }
     int32_t GetShownCount() const { return std::min(fBeside, GetPageCount() - fPage); }
     void GoTo(int32_t inPage);
+    void Turn(int32_t inPages) {
+        if (inPages < 0 || fPage + fBeside < GetPageCount()) GoTo(fPage + inPages);
+    }
     void ChangeZoom();
 
     xVergoPageDisplayer* fDisplayer = nullptr;
@@ -82,8 +85,8 @@ void xVergoPrintPreviewDialog::ObjectEvent(std::string_view inName, int32_t) {
     if (inName == "ddPages") fBeside = GetObjectLong(inName);
     if (inName == "ddPages") GoTo(fPage);
     if (inName == "p1") GoTo(GetObjectLong(inName) - fDocument.GetParams().firstPageNumber);
-    if (inName == "butPrevious") GoTo(fPage - fBeside);
-    if (inName == "butNext") GoTo(fPage + fBeside);
+    if (inName == "butPrevious") Turn(-fBeside);
+    if (inName == "butNext") Turn(fBeside);
     if (inName == "butPrint") Print(fDocument, true, fPage + 1, fPage + GetShownCount());
 }
 

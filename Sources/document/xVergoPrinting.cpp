@@ -110,9 +110,10 @@ bool PrintRun::PrintPage(int32_t inPage) {
 
 int32_t PrintRun::End(int32_t inResult) {
     // Without a painter a job that may be running is somebody else's.
-    if (fPainter && fSession.EndDocument() != VE_OK && inResult == kDone) inResult = kNotPrinted;
+    const VResult ended = fPainter ? fSession.EndDocument() : VE_OK;
+    if (ended != VE_OK && inResult == kDone) inResult = kNotPrinted;
     fDocument.SetStatusVariable(fPainter && inResult == kDone);
-    if (inResult && fHasAsked) ShowPlugInError(inResult);
+    if (inResult && fHasAsked && ended != VE_REFUSED) ShowPlugInError(inResult);
     return inResult;
 }
 

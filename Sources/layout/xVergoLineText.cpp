@@ -48,7 +48,10 @@ bool xVergoLineText::Build(std::u16string_view inText, const std::shared_ptr<con
         else
             AppendObject(cursor);
     }
-    if (fObjectEnd && fObjectEnd <= inLength) CloseObject();
+    if (fObjectEnd && fObjectEnd <= inLength)
+        CloseObject();
+    else if (fObjectEnd) // it ends on a later line, and counts there
+        for (size_t i = fObjectAtom; i < fAtoms.size(); i++) fAtoms[i].counts = false;
     return !cursor.IsDamaged();
 }
 

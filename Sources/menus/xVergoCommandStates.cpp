@@ -64,6 +64,13 @@ static int32_t FindChoice(const M& inLeader, int32_t inValue) {
     return inLeader.other;
 }
 
+void xVergoCommandStates::SetColor(const M& inLeader, int32_t inValue) {
+    const M* other = FindMenuCommand(inLeader.other);
+    VCommand* command = fCommands.FindCommand(inLeader.number);
+    if (!command || !other || other->kind != M::kPicks) return;
+    command->SetColor(inValue < 0 ? std::nullopt : std::optional(inValue), kRedrawLater);
+}
+
 void xVergoCommandStates::UpdateRows(const xVergoDocument& inDocument) {
     const xVergoEngine& text = inDocument.GetEngine();
     for (const M& row : kAllMenuCommands) {
@@ -74,7 +81,9 @@ void xVergoCommandStates::UpdateRows(const xVergoDocument& inDocument) {
         } else if (row.kind == M::kSwitches || row.kind == M::kLeads) {
             const int32_t current = text.GetCurrentProperty(row.property);
             const int32_t shown = row.kind == M::kLeads ? FindChoice(row, current) : current == row.value;
-            SetValue(row.number, text.GetPropertyState(row.property) ? shown : row.mixed);
+            const bool isSame = text.GetPropertyState(row.property);
+            SetValue(row.number, isSame ? shown : row.mixed);
+            if (row.kind == M::kLeads) SetColor(row, isSame ? current : -1);
         }
     }
 }

@@ -22,6 +22,7 @@ public:
 
 private:
     void SetValue(int32_t inCommand, int32_t inValue);
+    void SetColor(const xVergoMenuCommand& inLeader, int32_t inValue); // -1 for none
     void SetText(int32_t inCommand, const oldpack::VString& inText);
     void SetState(int32_t inCommand, bool inEnabled); // as far as the host program and locks let it
 

@@ -35,7 +35,6 @@ xVergoHRuler::Shown xVergoHRuler::GetShown() const {
 }
 
 void xVergoHRuler::DocumentChanged(const xVergoDocumentChange& inChange) {
-    if (!IsShown()) return;
     const Shown before = std::exchange(fShown, GetShown());
     if (inChange.parameters || before != fShown) Redraw(kRedrawLater);
 }
@@ -80,11 +79,10 @@ xVergoHRuler::Places xVergoHRuler::GetPlaces(const Shown& inShown) const {
 // ---- Drawing ----
 
 void xVergoHRuler::Draw(VPainter& ioPainter) {
-    const Shown shown = GetShown();
-    const Places places = GetPlaces(shown);
+    const Places places = GetPlaces(fShown);
     DrawBands(ioPainter, places);
-    DrawTabs(ioPainter, shown, places);
-    DrawIndents(ioPainter, shown, places);
+    DrawTabs(ioPainter, fShown, places);
+    DrawIndents(ioPainter, fShown, places);
 }
 
 void xVergoHRuler::DrawBands(VPainter& ioPainter, const Places& inPlaces) const {

@@ -62,6 +62,6 @@ private:
     void MoveGap(const oldpack::VClic& inClick, const Found& inFound, const Places& inPlaces);
     void MoveTab(const oldpack::VClic& inClick, const Shown& inShown, const Places& inPlaces);
 
-    Shown fShown; // as the last change has left it
+    Shown fShown; // since the last change, whatever has happened meanwhile
     xVergoRulerIcons fIcons;
 };

@@ -36,7 +36,6 @@ xVergoVRuler::Shown xVergoVRuler::GetShown() const {
 }
 
 void xVergoVRuler::DocumentChanged(const xVergoDocumentChange& inChange) {
-    if (!IsShown()) return;
     const Shown before = std::exchange(fShown, GetShown());
     if (inChange.parameters || before != fShown) Redraw(kRedrawLater);
 }
@@ -57,8 +56,7 @@ xVergoVRuler::Places xVergoVRuler::GetPlaces(const Shown& inShown) const {
 }
 
 void xVergoVRuler::Draw(VPainter& ioPainter) {
-    const Shown shown = GetShown();
-    const Places places = GetPlaces(shown);
+    const Places places = GetPlaces(fShown);
     const auto fill = [&](platform::ThemeColor color, double from, double to) {
         ioPainter.SetFillColorDirect(GetThemeColor(color));
         ioPainter.FillRect(kBandStart, int32_t(from), kBandSize, int32_t(to) - int32_t(from));

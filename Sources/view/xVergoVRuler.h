@@ -29,5 +29,5 @@ private:
     Places GetPlaces(const Shown& inShown) const;
     std::optional<size_t> FindMark(const oldpack::VPoint& inPoint, const Shown& inShown, const Places& inPlaces) const;
 
-    Shown fShown{}; // as the last change has left it
+    Shown fShown{}; // since the last change, whatever has happened meanwhile
 };

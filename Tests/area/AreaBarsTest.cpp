@@ -70,6 +70,11 @@ TEST_F(AreaBarsTest, FormatTheSelectionAndShowIt) {
     EXPECT_EQ(Show(M::kBold), 1);
     Click(M::kAlignLeft + 1);
     EXPECT_EQ(Show(M::kAlignment), M::kAlignLeft + 1);
+    const VCommand& colour = *Find(GetArea(), M::kTextColour)->GetBoundCommand();
+    for (const int32_t own : {0x123412, 0x654365}) {
+        Run("CmdSetTextProperty(form.letter, 9, " + std::to_string(own) + ") host.idle(10)");
+        EXPECT_EQ(colour.GetColor(), own);
+    }
     Run("SetSelection(form.letter, 0, 8) host.idle(10)");
     EXPECT_EQ(Show(M::kBold), 2);
     Run("SetSelection(form.letter, 6, 6) host.idle(10)");
@@ -114,6 +119,12 @@ TEST_F(AreaBarsTest, MenusOpenByKeys) {
     for (const char* key : {"f10", "right", "escape"}) host::PressKey(key, 0);
     Run("form:type('!') host.idle(10)");
     EXPECT_EQ(host.GetLanguage().Evaluate("GetTextRange(form.letter, 0, 9)"), "!");
+
+    Run("CmdExecuteMenuCommand(form.letter, 310) host.idle(10)"); // hides them
+    EXPECT_FALSE(GetArea().GetMenuToolBar()->IsShown());
+    host::PressKey("f10", 0);
+    Run("host.idle(10)");
+    EXPECT_TRUE(GetArea().GetMenuToolBar()->IsShown());
 }
 
 TEST_F(AreaBarsTest, MenusStandOnAnySide) {

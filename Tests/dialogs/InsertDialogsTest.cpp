@@ -174,6 +174,10 @@ TEST_F(InsertDialogsTest, PreviewsAndPrintsWhatItShows) {
             expect(pcall(d.click, d, "butPrevious"), false)
             d:click("butNext")
             expect(d.p1, 2)
+            d:key("pagedown")
+            expect(d.p1, 3)
+            d:key("pageup")
+            expect(d.p1, 2)
             d.ddPages = "Two pages"
             d.ddZoom = "200 %"
             d:click("butPrint")

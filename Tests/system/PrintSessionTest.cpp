@@ -131,6 +131,17 @@ TEST_F(PrintingTest, FailuresAreToldAndCostNoFile) {
     EXPECT_FALSE(disk.File("printed.pdf").Exists());
 }
 
+TEST_F(PrintingTest, EscapeEndsItAndCostsNoFile) {
+    WriteContents(path, "old");
+    ASSERT_TRUE(session.BeginDocument());
+    EXPECT_TRUE(session.NextPage());
+    auto& desktop = static_cast<platform::ScriptedDesktop&>(platform::Desktop::Current());
+    desktop.Post({.kind = platform::Event::kKeyDown, .key = platform::kEscapeKey});
+    EXPECT_FALSE(session.NextPage());
+    EXPECT_EQ(session.EndDocument(), VE_REFUSED);
+    EXPECT_EQ(Contents(path), "old");
+}
+
 TEST_F(PrintingTest, JoinsTheHostsOwnJob) {
     platform::PrintJob job(platform::FileRef(path), {300, 400});
     host::Services& services = host::StandInHost::Current()->GetServices();

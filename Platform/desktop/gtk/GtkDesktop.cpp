@@ -236,6 +236,10 @@ bool GtkDesktop::NextEvent(Event& outEvent, int64_t inTicks) {
     return take();
 }
 
+void GtkDesktop::TakeInput() {
+    while (gdk_events_pending()) gtk_main_iteration_do(false);
+}
+
 void GtkDesktop::TrackMouse(int64_t inTicks) {
     const auto isMouse = [](const Event& event) {
         return event.kind == Event::kMouseMoved || event.kind == Event::kMouseUp;

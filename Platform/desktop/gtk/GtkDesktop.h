@@ -33,6 +33,7 @@ private:
     void OrderChanged() override;
 
     void Connect();
+    void ReleaseMouse();
     static gboolean Draw(GtkWidget*, cairo_t* inContext, gpointer inWindow);
     static gboolean Configure(GtkWidget*, GdkEventConfigure*, gpointer inWindow);
 
@@ -54,6 +55,11 @@ public:
     bool NextEvent(Event& outEvent, int64_t inTicks) override;
     void TrackMouse(int64_t inTicks) override;
     void FlushEvents() override;
+    bool TakeEscape() override {
+        TakeInput();
+        return TakeEscapeFrom(fEvents);
+    }
+    static void TakeInput(); // what the display server has for us; nothing else happens
     void BeginTextInput(bool inOwnWindow) override;
     void EndTextInput() override;
     void PlaceTextInput(const Rect& inCaret) override;

@@ -12,9 +12,17 @@ static GtkWindow* FrontWindow(const Desktop& inDesktop) {
     return front ? GTK_WINDOW(static_cast<const GtkDesktopWindow*>(front)->GetWidget()) : nullptr;
 }
 
-// What follows may take long: the dialog has to be gone from the screen before.
+// What follows may take long: the dialog has to be gone from the screen before, with the frame that the window manager
+// has given it.
 static void ShowThatItIsGone() {
-    while (gtk_events_pending()) gtk_main_iteration();
+    constexpr guint milliseconds = 50;
+    bool isGone = false;
+    const auto end = +[](gpointer gone) -> gboolean {
+        *static_cast<bool*>(gone) = true;
+        return G_SOURCE_REMOVE;
+    };
+    g_timeout_add(milliseconds, end, &isGone);
+    while (!isGone) gtk_main_iteration();
     gdk_display_flush(gdk_display_get_default());
 }
 

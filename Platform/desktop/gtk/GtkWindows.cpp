@@ -33,7 +33,7 @@ GtkDesktopWindow::GtkDesktopWindow(GtkDesktop& inDesktop, const WindowSetup& inS
 }
 
 GtkDesktopWindow::~GtkDesktopWindow() {
-    if (fIsGrabbing) gdk_seat_ungrab(gdk_display_get_default_seat(gdk_display_get_default()));
+    ReleaseMouse();
     fDesktop.WindowGone(GetRef());
     gtk_widget_destroy(fWidget);
 }
@@ -74,6 +74,7 @@ void GtkDesktopWindow::Present(const Region& inRegion) {
 void GtkDesktopWindow::PresentNow() {
     GdkWindow* window = gtk_widget_get_window(fWidget);
     if (!window) return;
+    GtkDesktop::TakeInput();         // other windows may have uncovered it
     G_GNUC_BEGIN_IGNORE_DEPRECATIONS // there is no other way to draw without waiting
         gdk_window_process_updates(window, true);
     G_GNUC_END_IGNORE_DEPRECATIONS
@@ -92,7 +93,7 @@ void GtkDesktopWindow::TitleChanged() { gtk_window_set_title(GTK_WINDOW(fWidget)
 
 void GtkDesktopWindow::VisibilityChanged() {
     if (!IsVisible()) {
-        if (std::exchange(fIsGrabbing, false)) gdk_seat_ungrab(gdk_display_get_default_seat(gdk_display_get_default()));
+        ReleaseMouse();
         if (GetKind() == WindowKind::kPopUp) gtk_grab_remove(fWidget);
         gtk_widget_hide(fWidget);
         return;
@@ -109,6 +110,15 @@ void GtkDesktopWindow::VisibilityChanged() {
     fIsGrabbing =
         gdk_seat_grab(gdk_display_get_default_seat(gdk_display_get_default()), gtk_widget_get_window(fWidget),
                       GDK_SEAT_CAPABILITY_ALL_POINTING, true, nullptr, nullptr, nullptr, nullptr) == GDK_GRAB_SUCCESS;
+}
+
+// The end of the click that closes a list may still be on its way to it, and would be lost with its window.
+void GtkDesktopWindow::ReleaseMouse() {
+    if (!std::exchange(fIsGrabbing, false)) return;
+    GdkDisplay* const display = gdk_display_get_default();
+    gdk_seat_ungrab(gdk_display_get_default_seat(display));
+    gdk_display_sync(display);
+    GtkDesktop::TakeInput();
 }
 
 void GtkDesktopWindow::OrderChanged() {

@@ -29,6 +29,7 @@ public:
     bool NextEvent(Event& outEvent, int64_t inTicks) override;
     void TrackMouse(int64_t inTicks) override;
     void FlushEvents() override;
+    bool TakeEscape() override { return TakeEscapeFrom(fEvents); }
     void BeginTextInput(bool) override {}
     void EndTextInput() override {}
     std::optional<uint32_t> PickColor(uint32_t inStart) override;
