@@ -40,8 +40,9 @@ void Tables::AskForRecords(Table& table) {
     };
     const auto follow = [](FormWindow& dialog, const std::string& object) {
         if (object != "field" && object != "comparison" && object != "value") return;
-        const std::string condition =
-            Condition(Text(dialog, "field"), int32_t(dialog.At("comparison").GetNumber()), Text(dialog, "value"));
+        const auto comparison = int32_t(dialog.At("comparison").GetNumber());
+        if (!comparison) return; // none is chosen
+        const std::string condition = Condition(Text(dialog, "field"), comparison, Text(dialog, "value"));
         dialog.At("condition").SetText(platform::ToUTF16(condition));
     };
     const auto read = [&](FormWindow& dialog) { Select(table, Text(dialog, "condition")); };

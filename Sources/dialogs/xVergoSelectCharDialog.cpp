@@ -44,8 +44,8 @@ void xVergoSelectCharDialog::ObjectEvent(std::string_view inName, int32_t) {
         GetObjectText(inName, fFont);
         fGrid->SetFontName(fFont);
     }
-    if (inName == "droSubset") {
-        ShowCharacter(kCharacterBlocks[size_t(GetObjectLong(inName)) - 1].first);
+    if (const int32_t subset = GetObjectLong("droSubset"); inName == "droSubset" && subset > 0) {
+        ShowCharacter(kCharacterBlocks[size_t(subset) - 1].first);
         fGrid->GoToCharacter(fCurrent);
     }
     if (inName == "vCurText") {

@@ -50,7 +50,8 @@ TEST_F(InsertDialogsTest, DoWhatIsChosen) {
          "SetSelection(area, 4, 5) show(414, function(d) expect(d.vTitle, '<hr>') return false end)"},
         // Characters are collected by the mouse and the keys.
         {409,
-         "d.vCurText = '' d.droSubset = 'Greek and Coptic' expect(d.vUnicode, 'U+0370') d:click(30, 95) d:click(54, "
+         "d.vCurText = '' d.droSubset = 0 d.droSubset = 'Greek and Coptic' expect(d.vUnicode, 'U+0370') d:click(30, "
+         "95) d:click(54, "
          "95) "
          "d:key('right') expect(#d.vCurText > 1, true) d.vCurText = 'αβ'",
          "expect(text(), 'One αβ one.\\rTwo')"},
