@@ -207,6 +207,12 @@ void xVergoDocument::SetZoneShown(bool inHeader, bool inFirstPage, bool inShow) 
     if (isNew) SetModified(true);
 }
 
+int32_t xVergoDocument::GetLetterReach() const {
+    int32_t reach = 0;
+    for (const auto& area : fAreas) reach = std::max(reach, area->lines.GetLetterReach());
+    return reach;
+}
+
 void xVergoDocument::ShowHeaderOrFooter(xVergoAreaNumber inWhich, bool inShow) {
     const bool header = IsHeader(inWhich);
     SetZoneShown(header, IsCaretOnSpecialPage(*this), inShow);

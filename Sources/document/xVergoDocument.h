@@ -101,6 +101,7 @@ public:
     xVergoTextArea& GetCurrentArea() const { return GetArea(fCurArea->number); }
     xVergoEngine& GetEngine() const { return fCurArea->engine; }
     xVergoLines& GetLines() const { return GetCurrentArea().lines; }
+    int32_t GetLetterReach() const; // of all texts: how far letters may stand out of their line, in points
     int32_t GetCurrentAreaPage() const { return fCurAreaPage; }
     void SetCurrentArea(xVergoAreaNumber inNumber, int32_t inPage = -1);
     void SelectBodyArea() { SetCurrentArea(kBody); }

@@ -62,8 +62,8 @@ PageDrawing::PageDrawing(xVergoDocument& ioDocument, VPainter& ioPainter, const 
     : fDocument(ioDocument), fPainter(ioPainter), fView(inView), fParams(ioDocument.GetParams()),
       fZoom(inView ? fParams.zoom : 1), fLeft(inView ? inView->pageLeft : 0) {
     if (!inView) return;
-    fUpdateTop = int32_t(std::floor(inView->update.top / fZoom)) - kLetterReach;
-    fUpdateBottom = int32_t(std::ceil(inView->update.GetBottom() / fZoom)) + kLetterReach;
+    fUpdateTop = int32_t(std::floor(inView->update.top / fZoom)) - ioDocument.GetLetterReach();
+    fUpdateBottom = int32_t(std::ceil(inView->update.GetBottom() / fZoom)) + ioDocument.GetLetterReach();
     if (!inView->picture) return;
     fPictureSelected = [this](const VRect& picture) { // one that stands on several pages has handles on one
         if (fHandlesDrawn || !fPainter.IsRectVisible(picture)) return;

@@ -16,8 +16,6 @@ struct xVergoPictureFrame {
     xVergoAreaNumber area = kBody; // whose text it stands in
 };
 
-constexpr int32_t kLetterReach = 8; // of letters out of their line, in points
-
 // The part of a view that lies in a rectangle of its content.
 struct xVergoViewDrawing {
     oldpack::VRect update;

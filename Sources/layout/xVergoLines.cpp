@@ -72,6 +72,8 @@ xVergoLines::Change xVergoLines::Update(const Progress& inProgress) {
         change.removed--;
     }
 
+    for (const xVergoLine& line : inserted) // closely spaced lines are lower than their letters
+        fLetterReach = std::max(fLetterReach, line.ascent * 3 / 2 - line.height);
     change.inserted = int32_t(inserted.size());
     change.sameHeights = change.inserted == change.removed;
     for (size_t i = 0; i < inserted.size() && change.sameHeights; i++, fLines.Next(old))

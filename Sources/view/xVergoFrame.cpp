@@ -127,7 +127,7 @@ void xVergoFrame::DocumentChanged(const xVergoDocumentChange& inChange) {
     if (inChange.redraw) {
         const double zoom = fDocument.GetZoom();
         const xVergoBand& band = *inChange.redraw;
-        const int32_t reach = int32_t(std::ceil(kLetterReach * zoom));
+        const int32_t reach = int32_t(std::ceil(fDocument.GetLetterReach() * zoom));
         const int32_t top = std::max(0, int32_t(band.top * zoom) - reach);
         const double bottom = std::min(double(GetContentHeight() + GetHeight()), band.bottom * zoom + reach);
         RedrawRect({0, top, std::max(GetContentWidth(), GetWidth()), std::max(0, int32_t(bottom) - top)},

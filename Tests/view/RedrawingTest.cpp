@@ -14,3 +14,13 @@ TEST(Redrawing, HiddenRulersLeaveTheScrollBarAlone) {
         form:key('+', 'command shift')
     )");
 }
+
+TEST(Redrawing, LettersOfCloseLinesReachFarBelowThem) {
+    DocumentWindow window;
+    window.Run(R"(
+        host.answer(function(dialog) dialog.vInterline = 0.1 end)
+        CmdExecuteMenuCommand(form.letter, 724)
+        host.answer(nil)
+        form:type('Dear Ada')
+    )");
+}
