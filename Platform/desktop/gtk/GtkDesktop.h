@@ -9,6 +9,7 @@
 
 #include <gtk/gtk.h>
 
+#include <array>
 #include <filesystem>
 #include <set>
 
@@ -103,6 +104,7 @@ private:
     GdkEventKey* fCurrentKey = nullptr; // what an input method makes of it is typed by it
     bool fTakesText = false, fKeyTyped = false, fIsComposing = false;
     WindowRef fPressed = 0;
+    std::array<gulong, 4> HearOfDrag(GtkWidget* inWidget);
     std::shared_ptr<Drag> fDragged; // begun here
     Drag::Action fDragResult = Drag::kRefused;
     bool fDragEnded = false;

@@ -33,13 +33,8 @@ static void SetPicture(GdkDragContext* inContext, const Port* inPicture) {
     gtk_drag_set_icon_surface(inContext, icon.get());
 }
 
-Drag::Action GtkDesktop::RunDrag(const std::shared_ptr<Drag>& inDrag, const Port* inPicture) {
-    const Window* source = GetActiveWindow();
-    if (!source) return Drag::kRefused;
-    GtkWidget* const widget = static_cast<const GtkDesktopWindow*>(source)->GetArea();
-
-    GtkTargetList* const targets = NewTargetList(inDrag->flavours);
-
+// The widget tells these about the drag that begins there. Answers what to disconnect.
+std::array<gulong, 4> GtkDesktop::HearOfDrag(GtkWidget* inWidget) {
     const auto give = +[](GtkWidget*, GdkDragContext*, GtkSelectionData* selection, guint type, guint, gpointer self) {
         GiveFlavour(static_cast<GtkDesktop*>(self)->fDragged->flavours, type, *selection);
     };
@@ -52,14 +47,22 @@ Drag::Action GtkDesktop::RunDrag(const std::shared_ptr<Drag>& inDrag, const Port
     };
     const auto end =
         +[](GtkWidget*, GdkDragContext*, gpointer self) { static_cast<GtkDesktop*>(self)->fDragEnded = true; };
+    return {g_signal_connect(inWidget, "drag-data-get", G_CALLBACK(give), this),
+            g_signal_connect(inWidget, "drag-data-delete", G_CALLBACK(moved), this),
+            g_signal_connect(inWidget, "drag-failed", G_CALLBACK(failed), this),
+            g_signal_connect(inWidget, "drag-end", G_CALLBACK(end), this)};
+}
+
+Drag::Action GtkDesktop::RunDrag(const std::shared_ptr<Drag>& inDrag, const Port* inPicture) {
+    const Window* source = GetActiveWindow();
+    if (!source) return Drag::kRefused;
+    GtkWidget* const widget = static_cast<const GtkDesktopWindow*>(source)->GetArea();
+    GtkTargetList* const targets = NewTargetList(inDrag->flavours);
     fDragged = inDrag;
     fDragResult = Drag::kCopy;
     fDragEnded = false;
     fPressed = 0;
-    const gulong signals[] = {g_signal_connect(widget, "drag-data-get", G_CALLBACK(give), this),
-                              g_signal_connect(widget, "drag-data-delete", G_CALLBACK(moved), this),
-                              g_signal_connect(widget, "drag-failed", G_CALLBACK(failed), this),
-                              g_signal_connect(widget, "drag-end", G_CALLBACK(end), this)};
+    const std::array<gulong, 4> signals = HearOfDrag(widget);
     const WindowRef window = source->GetRef();
     GdkDragContext* const context = gtk_drag_begin_with_coordinates(widget, targets, ToActions(inDrag->allowed),
                                                                     GDK_BUTTON_PRIMARY, nullptr, -1, -1);
