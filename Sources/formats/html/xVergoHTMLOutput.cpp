@@ -6,7 +6,7 @@
 
 static bool IsPlainHTML(char16_t c) { return c >= ' ' && c < 0x7F && c != '<' && c != '>' && c != '&' && c != '"'; }
 
-void xVergoHTMLOutput::Text(std::u16string_view inText) {
+void xVergoHTMLOutput::WriteString(std::u16string_view inText) {
     while (!inText.empty()) {
         size_t end = 0;
         for (; end < inText.size() && IsPlainHTML(inText[end]); end++) {
@@ -29,23 +29,23 @@ size_t xVergoHTMLOutput::TakeSpecial(std::u16string_view inText) {
     if (first >= 0x80) {
         const auto end = std::ranges::find_if(inText, [](char16_t c) { return c < 0x80; });
         const auto length = size_t(end - inText.begin());
-        Characters(inText.substr(0, length));
+        WriteOthers(inText.substr(0, length));
         fAfterSpace = false;
         return length;
     }
     fAfterSpace = first == ' ';
     switch (first) {
-    case '<': Code("&lt;"); break;
-    case '>': Code("&gt;"); break;
-    case '&': Code("&amp;"); break;
-    case '"': Code("&quot;"); break;
-    case ' ': Code("&nbsp;"); break; // behind another one
-    default: break;                  // control characters mean nothing
+    case '<': WriteCode("&lt;"); break;
+    case '>': WriteCode("&gt;"); break;
+    case '&': WriteCode("&amp;"); break;
+    case '"': WriteCode("&quot;"); break;
+    case ' ': WriteCode("&nbsp;"); break; // behind another one
+    default: break;                       // control characters mean nothing
     }
     return 1;
 }
 
-void xVergoHTMLOutput::Characters(std::u16string_view inOthers) {
+void xVergoHTMLOutput::WriteOthers(std::u16string_view inOthers) {
     if (!fIsASCII) {
         fCode += platform::ToUTF8(inOthers);
         return;
@@ -60,26 +60,26 @@ void xVergoHTMLOutput::Characters(std::u16string_view inOthers) {
     }
 }
 
-void xVergoHTMLOutput::Spaces(int32_t inCount) {
-    for (int32_t i = 0; i < inCount; i++) Code("&nbsp;");
+void xVergoHTMLOutput::WriteSpaces(int32_t inCount) {
+    for (int32_t i = 0; i < inCount; i++) WriteCode("&nbsp;");
     fAfterSpace = false;
 }
 
-void xVergoHTMLOutput::Attribute(std::string_view inName, std::u16string_view inValue) {
+void xVergoHTMLOutput::WriteAttribute(std::string_view inName, std::u16string_view inValue) {
     ((fCode += ' ') += inName) += "=\"";
     const bool wasAfterSpace = fAfterSpace;
     for (size_t space; (space = inValue.find(u' ')) != inValue.npos; inValue.remove_prefix(space + 1)) {
-        Text(inValue.substr(0, space));
+        WriteString(inValue.substr(0, space));
         fCode += ' '; // each counts here
     }
-    Text(inValue);
+    WriteString(inValue);
     fCode += '"';
     fAfterSpace = wasAfterSpace;
 }
 
-void xVergoHTMLOutput::Attribute(std::string_view inName, int32_t inNumber) {
+void xVergoHTMLOutput::WriteAttribute(std::string_view inName, int32_t inNumber) {
     const std::string digits = std::to_string(inNumber);
-    Attribute(inName, std::u16string(digits.begin(), digits.end()));
+    WriteAttribute(inName, std::u16string(digits.begin(), digits.end()));
 }
 
 std::u16string EscapeAddress(std::string_view inText, bool inIsWhole) {
