@@ -30,10 +30,10 @@ static int32_t ReadOlder(xVergoDocument& ioDocument, VStream& ioStream, VFile*, 
 
 static bool IsRTFStart(std::string_view inStart, VCode) { return inStart.starts_with("{\\rtf"); }
 static int32_t ReadRTF(xVergoDocument& ioDocument, VStream& ioStream, VFile*, VCode, VString&) {
-    return ImportRTF(ioDocument, ioStream);
+    return xVergoImportRTF::Import(ioDocument, ioStream);
 }
 static int32_t WriteRTF(xVergoDocument& ioDocument, VStream& ioStream, VFile*, VCode) {
-    const int32_t result = ExportRTF(ioDocument, ioStream);
+    const int32_t result = xVergoExportRTF::Export(ioDocument, ioStream);
     if (!result) ioDocument.GetInfos().WriteChunk(ioDocument.GetContainer());
     return result;
 }

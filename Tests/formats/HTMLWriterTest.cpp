@@ -118,7 +118,7 @@ TEST(HTMLWriter, WritesPagesThatOthersAccept) {
     xVergoDocument document;
     FillWithEverything(document);
     for (const auto& [dialect, name] :
-         {std::pair(xVergoExportHTML::Export, "a b.html"), std::pair(xVergoExportHTML32::Export, "OLD.HTM")}) {
+         {std::pair(&xVergoExportHTML::Export, "a b.html"), std::pair(&xVergoExportHTML32::Export, "OLD.HTM")}) {
         const VFile file(folder.File(name));
         const std::string page = SavePage(document, dialect, &file);
         WriteContents(folder.Path(name), page);
