@@ -20,7 +20,7 @@
 using namespace oldpack;
 
 constexpr VCode kNative = "xVg7"_code, kRuler = "xRul"_code, kPlain = "TEXT"_code, kStyles = "styl"_code,
-                kRTF = "RTF "_code, kUnicode = "utxt"_code, kPicture = "PICT"_code;
+                kRTF = "RTF "_code, kUnicode = "utxt"_code;
 constexpr VCode kRegistered[] = {kNative, kUnicode, kRuler, kRTF};
 
 void RegisterScrapFlavours() {
