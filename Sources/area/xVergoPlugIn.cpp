@@ -17,6 +17,8 @@
 
 using namespace oldpack;
 using M = xVergoMenuCommand;
+using N = xVergoCommandNumber;
+using N = xVergoCommandNumber;
 
 xVergoPlugIn::xVergoPlugIn() : VPlugIn(kRoutine) {
     xVergoMain::Current().GiveOptions(fDocument, GetKind());
@@ -57,15 +59,15 @@ void xVergoPlugIn::InitArea() {
     const xVergoDocumentOptions& options = fDocument.GetOptions();
     SetMinimumSize(options.minimumWidth, options.minimumHeight);
     ReloadCommands();
-    if (!GetTable()) fCommandStates.SetEnabled(M::kSaveAsTemplate, false); // it bears the field's name
+    if (!GetTable()) fCommandStates.SetEnabled(N::kSaveAsTemplate, false); // it bears the field's name
     LoadBars();
     if (!GetTable()) // such an area fills its window, and no record keeps its template
-        for (const int32_t command : {M::kExpandWindow, M::kSaveAsTemplate}) fCommandStates.SetEnabled(command, false);
+        for (const int32_t command : {N::kExpandWindow, N::kSaveAsTemplate}) fCommandStates.SetEnabled(command, false);
     ListStyleSheets();
     constexpr int32_t kSmallestPane = 80;
     auto& panes = Make<VViewSplitter>();
     panes.SetMinimumPaneSize(kSmallestPane, kSmallestPane);
-    panes.SetUserFrame(&panes.Make<xVergoFrame>(*this));
+    panes.SetUserFrame(&panes.Make<xVergoFrame>(fDocument, *this));
     SetClientView(&panes);
     GetFocusManager()->SetDefault(panes.GetUserFrame());
 }
@@ -133,9 +135,9 @@ void xVergoPlugIn::ExpandedChanged() {
     enum Label { kOpenInWindow = 23, kReturnToForm };
     VStr<31> name;
     GetPlugInText(kLabelTexts, IsExpanded() ? kReturnToForm : kOpenInWindow, name);
-    SetCommandName(M::kExpandWindow, name);
-    const bool canHideMenus = !IsExpanded() && fCommandStates.IsEnabled(M::kMenuBar);
-    SetCommandState(M::kMenuBar, canHideMenus);
+    SetCommandName(N::kExpandWindow, name);
+    const bool canHideMenus = !IsExpanded() && fCommandStates.IsEnabled(N::kMenuBar);
+    SetCommandState(N::kMenuBar, canHideMenus);
     fBars.SetCustomizable(xVergoBars::kMenuToolBar, canHideMenus);
 }
 
@@ -145,12 +147,12 @@ int32_t xVergoPlugIn::ExecuteCommand(int32_t inCommand, int32_t inArgument) {
     const bool asked = !fDocument.IsInCommand() && xVergoMain::Current().CallActionMethod(GetRef(), inCommand);
     if (!fDocument.IsInCommand() && xVergoMain::Current().CallCommandMethod(GetRef(), inCommand)) return kDone;
     if (asked) return kDone;
-    if (inCommand == M::kExpandWindow) {
+    if (inCommand == N::kExpandWindow) {
         SetExpanded(!IsExpanded());
         return kDone;
     }
     const VCommand* command = GetCommandMgr().FindCommand(inCommand);
-    if (inCommand >= M::kFirstSuggestion && inCommand <= M::kLast)
+    if (inCommand >= N::kFirstSuggestion && inCommand <= N::kLast)
         return command ? CorrectWord(fDocument, command->GetName().CreateCFString()) : int32_t(kNotRun);
     const int32_t result = RunMenuCommand({fDocument, fSearch, inArgument}, inCommand);
     if (result != kNotRun || !command) return result;
@@ -161,9 +163,9 @@ int32_t xVergoPlugIn::ExecuteCommand(int32_t inCommand, int32_t inArgument) {
 
 void xVergoPlugIn::SetCommandEnabled(int32_t inCommand, bool inEnabled) {
     fCommandStates.SetEnabled(inCommand, inEnabled);
-    if (inCommand == M::kMenuBar) fBars.SetCustomizable(xVergoBars::kMenuToolBar, inEnabled);
+    if (inCommand == N::kMenuBar) fBars.SetCustomizable(xVergoBars::kMenuToolBar, inEnabled);
     for (int32_t bar = 0; bar < 4; bar++)
-        if (inCommand == M::kToolBars || inCommand == M::kToolBar1 + bar) fBars.SetCustomizable(bar, inEnabled);
+        if (inCommand == N::kToolBars || inCommand == N::kToolBar1 + bar) fBars.SetCustomizable(bar, inEnabled);
 }
 
 void xVergoPlugIn::LockInterface(bool inLock) {
@@ -173,15 +175,13 @@ void xVergoPlugIn::LockInterface(bool inLock) {
     fBars.SetLocked(inLock);
 }
 
-void xVergoPlugIn::UpdateEditingLock() {
-    fCommandStates.SetLock(M::kEditingLock, !IsEnterable() || fDocument.GetInfos().locked);
-}
+void xVergoPlugIn::UpdateEditingLock() { fCommandStates.SetLock(M::kEditingLock, !fDocument.IsEditable()); }
 
 // Choosers run what was chosen, boxes take what was typed.
 bool xVergoPlugIn::DoAction(VFrame*, int32_t inCommand, intptr_t inArgument) {
     if (inCommand == kFloatingBarClosed) {
         const int32_t bar = FindToolBar(int32_t(inArgument));
-        return bar >= 0 && ExecuteCommand(M::kHideToolBar1 + bar) != kNotRun;
+        return bar >= 0 && ExecuteCommand(N::kHideToolBar1 + bar) != kNotRun;
     }
     const VCommand* command = GetCommandMgr().FindCommand(inCommand);
     return ExecuteCommand(command && command->LeadsGroup() ? command->GetLong() : inCommand, int32_t(inArgument)) !=
@@ -194,7 +194,7 @@ intptr_t xVergoPlugIn::ReceiveMessage(VFrame* inSender, int32_t inCode, intptr_t
 }
 
 void xVergoPlugIn::ListStyleSheets() {
-    VCommand* command = GetCommandMgr().FindCommand(M::kStyleSheet);
+    VCommand* command = GetCommandMgr().FindCommand(N::kStyleSheet);
     if (!command) return;
     auto names = std::make_shared<VArrayString>();
     fDocument.GetStyleSheets().GetStyleSheetNames(*names, true);

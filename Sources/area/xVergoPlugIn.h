@@ -8,8 +8,9 @@
 #include "document/xVergoFindReplace.h"
 #include "host/VPlugIn.h"
 #include "menus/xVergoCommandStates.h"
+#include "view/xVergoFrameOwner.h"
 
-class xVergoPlugIn : public oldpack::VPlugIn, public xVergoArea, private xVergoOwner {
+class xVergoPlugIn : public oldpack::VPlugIn, public xVergoArea, public xVergoFrameOwner, private xVergoOwner {
 public:
     static constexpr int32_t kRoutine = 1; // of all areas
 
@@ -21,9 +22,10 @@ public:
 
     // Menu and tool bar commands. Answers a code; kNotRun for a number that stands for nothing. The host's methods are
     // asked first, unless it is a host program that runs the command.
-    int32_t ExecuteCommand(int32_t inCommand, int32_t inArgument = 0); // see xVergoMenuTarget
+    int32_t ExecuteCommand(int32_t inCommand, int32_t inArgument = 0) override; // see xVergoMenuTarget
     void UpdateCommands() override; // to what is selected; else it waits until nothing else happens
     xVergoCommandStates& GetCommandStates() { return fCommandStates; }
+    bool IsCommandEnabled(int32_t inCommand) const override { return fCommandStates.IsEnabled(inCommand); }
     void SetCommandEnabled(int32_t inCommand, bool inEnabled); // for host programs; with what else offers it
 
     void LockInterface(bool inLock); // for host programs: disables the commands and hides rulers and bars
@@ -31,7 +33,7 @@ public:
     xVergoFindReplace& GetSearch() { return fSearch; } // of its dialogs
     // A variable that the last drop carried, the first or the second one; null for none.
     const oldpack::VPointer* GetDropPointer(int32_t inWhich) const { return fDropPointers[size_t(inWhich - 1)].get(); }
-    void KeepDropPointers(const QoDrag& inDrag);
+    void KeepDropPointers(const QoDrag& inDrag) override;
 
     // As a plug-in area.
     void HandleAreaEvent(QoAreaBlock& ioBlock) override;

@@ -71,7 +71,7 @@ static int32_t GetActionState(const xVergoCall& inCall, xVergoDocument& ioDocume
     if (action->kind == xVergoAction::kCommand) DescribeCommand(inCall, area->GetCommand(action->value));
     if (action->kind == xVergoAction::kFont)
         DescribeFont(inCall, ioDocument, *gSystem->GetFontNames().GetStringRef(action->value),
-                     area->GetCommand(xVergoMenuCommand::kFont));
+                     area->GetCommand(xVergoCommandNumber::kFont));
     return kDone;
 }
 
@@ -92,7 +92,7 @@ static int32_t DisableAction(const xVergoCall& inCall, xVergoDocument& ioDocumen
 
 static int32_t DisablePictureCommand(const xVergoCall& inCall, xVergoDocument&) {
     if (xVergoPlugIn* area = FindPlugIn(inCall))
-        area->SetCommandEnabled(xVergoMenuCommand::kExpression, !inCall.GetFlag(1));
+        area->SetCommandEnabled(xVergoCommandNumber::kExpression, !inCall.GetFlag(1));
     return kDone;
 }
 

@@ -135,6 +135,7 @@ public:
     void SetSelectionReversed(bool inReversed) { fSelectionReversed = inReversed; }
 
     xVergoOwner& GetOwner() const { return fOwner; }
+    bool IsEditable() const { return fOwner.IsEnterable() && !fInfos.locked; }    // by its user
     std::function<void(int32_t)> NewProgress(int32_t inMessage, int32_t inTotal); // may be null
 
     // Its file. A document that is tied to an open file is saved there without questions.

@@ -82,7 +82,7 @@ bool EditPicture(xVergoDocument& ioDocument, const VClic& inClick, const std::op
     const bool isInPage = ioDocument.GetPicturesInPage().HasSelection();
     const bool isInText = !isInPage && ioDocument.GetEngine().IsPictureSelected();
     if (!inPicture || (!isInPage && !isInText)) return false;
-    if (!ioDocument.GetOwner().IsEnterable() || ioDocument.GetInfos().locked) return false;
+    if (!ioDocument.IsEditable()) return false;
 
     const xVergoHandle* handle = FindHandle(*inPicture, inClick);
     if (!handle) {

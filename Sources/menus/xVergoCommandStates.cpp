@@ -13,11 +13,12 @@
 using namespace oldpack;
 
 using M = xVergoMenuCommand;
+using N = xVergoCommandNumber;
 
 constexpr int32_t kMixedMark = 2;
 
 void xVergoCommandStates::SetEnabled(int32_t inCommand, bool inEnabled) {
-    if (inCommand < 1 || inCommand > M::kLast) return;
+    if (inCommand < 1 || inCommand > N::kLast) return;
     fDisabled[size_t(inCommand)] = !inEnabled;
     SetState(inCommand, inEnabled);
 }
@@ -91,9 +92,9 @@ void xVergoCommandStates::UpdateRows(const xVergoDocument& inDocument) {
 // ---- What doesn't ----
 
 void xVergoCommandStates::UpdateFormats(const xVergoEngine& inText) {
-    SetValue(M::kPlain, inText.GetPlainState());
-    if (inText.GetCurrentProperty(PROP_UNDERLINE) > 1) SetValue(M::kUnderlined, kMixedMark);
-    SetValue(M::kBullets, inText.GetPropertyState(PROP_BULLET) ? inText.GetCurrentProperty(PROP_BULLET) != 0
+    SetValue(N::kPlain, inText.GetPlainState());
+    if (inText.GetCurrentProperty(PROP_UNDERLINE) > 1) SetValue(N::kUnderlined, kMixedMark);
+    SetValue(N::kBullets, inText.GetPropertyState(PROP_BULLET) ? inText.GetCurrentProperty(PROP_BULLET) != 0
                                                                : int32_t(VCommand::kMixed));
 }
 
@@ -105,14 +106,14 @@ void xVergoCommandStates::UpdateBoxes(const xVergoDocument& inDocument) {
         if (text.GetPropertyState(property)) getText(text.GetCurrentProperty(property), value);
         SetText(command, value);
     };
-    show(M::kSize, PROP_SIZE, [](int32_t points, VString& value) { value.FromLong(points); });
-    show(M::kFont, PROP_FONT,
+    show(N::kSize, PROP_SIZE, [](int32_t points, VString& value) { value.FromLong(points); });
+    show(N::kFont, PROP_FONT,
          [&](int32_t number, VString& value) { inDocument.GetFonts().GetFontName(number, value); });
-    show(M::kStyleSheet, PROP_STYLE_SHEET,
+    show(N::kStyleSheet, PROP_STYLE_SHEET,
          [&](int32_t id, VString& value) { inDocument.GetStyleSheets().GetStyleSheetName(int16_t(id), value, true); });
     VStr<15> percent;
     percent.FromLong(int32_t(std::lround(inDocument.GetZoom() * 100)));
-    SetText(M::kZoom, percent);
+    SetText(N::kZoom, percent);
 }
 
 // As the area saw the clipboard when it last looked for what can be pasted.
@@ -127,16 +128,16 @@ void xVergoCommandStates::UpdateView(const xVergoDocument& inDocument) {
     const xVergoDocParams& params = inDocument.GetParams();
     const bool hasPages = params.viewMode == xVergoDocParams::kPageView;
     const int32_t page = hasPages ? GetCaretPosition(inDocument).page : 0;
-    SetValue(M::kView, hasPages ? M::kPageView : M::kNormalView);
-    SetValue(M::kHeader, hasPages && params.HasHeader(page));
-    SetValue(M::kFooter, hasPages && params.HasFooter(page));
-    if (!hasPages) SetValue(M::kFrames, 0);
-    for (const int32_t command : {M::kHeader, M::kFooter, M::kFrames}) SetState(command, hasPages);
-    SetState(M::kPictureDialog,
+    SetValue(N::kView, hasPages ? N::kPageView : N::kNormalView);
+    SetValue(N::kHeader, hasPages && params.HasHeader(page));
+    SetValue(N::kFooter, hasPages && params.HasFooter(page));
+    if (!hasPages) SetValue(N::kFrames, 0);
+    for (const int32_t command : {N::kHeader, N::kFooter, N::kFrames}) SetState(command, hasPages);
+    SetState(N::kPictureDialog,
              inDocument.GetPicturesInPage().HasSelection() || inDocument.GetEngine().IsPictureSelected());
-    SetState(M::kPasteRuler, HasRulerInClipboard());
-    SetState(M::kPageBreak, inDocument.IsBodyCurrent());
-    SetState(M::kColumnBreak, inDocument.IsBodyCurrent() && params.columnCount > 1);
+    SetState(N::kPasteRuler, HasRulerInClipboard());
+    SetState(N::kPageBreak, inDocument.IsBodyCurrent());
+    SetState(N::kColumnBreak, inDocument.IsBodyCurrent() && params.columnCount > 1);
 }
 
 // ---- Texts that follow the caret ----
@@ -152,11 +153,11 @@ void xVergoCommandStates::UpdateStatus(const xVergoDocument& inDocument) {
         return label.CreateCFString();
     };
     const auto digits = [](int32_t number) { return platform::ToUTF16(std::to_string(number)); };
-    SetText(M::kPage, VStr<80>(label(kPage) + digits(numbers.number) + u'\t' + digits(caret.page + 1) + u'/' +
+    SetText(N::kPage, VStr<80>(label(kPage) + digits(numbers.number) + u'\t' + digits(caret.page + 1) + u'/' +
                                digits(numbers.count)));
-    SetText(M::kLineAndColumn,
+    SetText(N::kLineAndColumn,
             VStr<80>(label(kLine) + digits(caret.line) + u", " + label(kColumn) + digits(caret.character)));
     VStr<31> freeze;
     GetPlugInText(kLabelTexts, inDocument.GetEngine().HasRangeSelected() ? freezeSelected : freezeAll, freeze);
-    if (VCommand* command = fCommands.FindCommand(M::kFreeze)) command->SetName(freeze);
+    if (VCommand* command = fCommands.FindCommand(N::kFreeze)) command->SetName(freeze);
 }

@@ -33,6 +33,6 @@ private:
     void UpdateStatus(const xVergoDocument& inDocument);
 
     oldpack::VCommandMgr& fCommands;
-    std::bitset<xVergoMenuCommand::kLast + 1> fDisabled; // by a host program
+    std::bitset<xVergoCommandNumber::kLast + 1> fDisabled; // by a host program
     uint8_t fLocks = 0;
 };

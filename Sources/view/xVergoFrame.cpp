@@ -1,12 +1,12 @@
 #include "view/xVergoFrame.h"
 
-#include "area/xVergoPlugIn.h"
 #include "document/xVergoEditing.h"
 #include "document/xVergoExchange.h"
 #include "document/xVergoGeometry.h"
 #include "graphics/VPainter.h"
 #include "system/VSystem.h"
 #include "text/xVergoTextExtraction.h"
+#include "view/xVergoFrameOwner.h"
 #include "view/xVergoHRuler.h"
 #include "view/xVergoKeys.h"
 #include "view/xVergoTabSelector.h"
@@ -17,8 +17,8 @@
 
 using namespace oldpack;
 
-xVergoFrame::xVergoFrame(VView* inParent, xVergoPlugIn& ioArea)
-    : VScrolledView(inParent), fArea(ioArea), fDocument(ioArea.GetDocument()) {
+xVergoFrame::xVergoFrame(VView* inParent, xVergoDocument& ioDocument, xVergoFrameOwner& ioArea)
+    : VScrolledView(inParent), fDocument(ioDocument), fArea(ioArea) {
     SetFocusable(true);
     SetCursorID(VCursor::kText);
     fDocument.GetPresentation().Attach(*this);
@@ -31,12 +31,10 @@ xVergoFrame::~xVergoFrame() { fDocument.GetPresentation().Detach(*this); }
 VCode xVergoFrame::GetKindCode() const { return "XVGO"_code; }
 
 VFrame* xVergoFrame::Clone(VView& inParent, VPainter* inPainter) const {
-    xVergoFrame& copy = inParent.Make<xVergoFrame>(fArea);
+    xVergoFrame& copy = inParent.Make<xVergoFrame>(fDocument, fArea);
     copy.CopyFrom(*this, inPainter);
     return &copy;
 }
-
-bool xVergoFrame::IsEditable() const { return fDocument.GetOwner().IsEnterable() && !fDocument.GetInfos().locked; }
 
 // ---- What stands around it ----
 
@@ -276,7 +274,7 @@ VFrame::KeyAnswer xVergoFrame::KeyDown(VKeySwitch& ioKey) {
 
 // What an input method has so far stands in the text, underlined, until it is replaced.
 void xVergoFrame::ComposeText(const VString& inText, int32_t) {
-    if (!IsEditable()) return;
+    if (!fDocument.IsEditable()) return;
     if (std::exchange(fIsComposing, false)) fDocument.GetUndo().Retract();
     if (inText.IsEmpty()) return;
     constexpr int32_t kDotted = 4;
@@ -294,7 +292,7 @@ void xVergoFrame::ComposeText(const VString& inText, int32_t) {
 
 uint32_t xVergoFrame::GetEditCommands() const {
     const xVergoUndo& undo = fDocument.GetUndo();
-    const bool isEditable = IsEditable();
+    const bool isEditable = fDocument.IsEditable();
     const bool hasSelection = fDocument.GetEngine().HasRangeSelected() || fDocument.GetPicturesInPage().HasSelection();
     uint32_t commands = 0;
     if (hasSelection) commands |= kCanCopy;
@@ -304,7 +302,7 @@ uint32_t xVergoFrame::GetEditCommands() const {
     if (isEditable && undo.CanRedo()) commands |= kCanRedo;
     if (isEditable && hasSelection) commands |= kCanCut | kCanClear;
     for (int32_t number = VCommandMgr::kUndo; number <= VCommandMgr::kSelectAll; number++)
-        if (!fArea.GetCommandStates().IsEnabled(number)) commands &= ~(1u << (number - 1));
+        if (!fArea.IsCommandEnabled(number)) commands &= ~(1u << (number - 1));
     return commands;
 }
 

@@ -8,15 +8,14 @@
 #include "views/VScrolledView.h"
 #include "views/VViewSplitter.h"
 
-class xVergoPlugIn;
+class xVergoFrameOwner;
 
 class xVergoFrame : public oldpack::VScrolledView, private xVergoView {
 public:
-    xVergoFrame(oldpack::VView* inParent, xVergoPlugIn& ioArea);
+    xVergoFrame(oldpack::VView* inParent, xVergoDocument& ioDocument, xVergoFrameOwner& ioArea);
     ~xVergoFrame() override;
 
     xVergoDocument& GetDocument() const { return fDocument; }
-    bool IsEditable() const;
     std::optional<oldpack::VRect> ShowSelection(); // scrolls to its end, and answers where that is on the desktop
 
     // Between the document's points and the content.
@@ -85,8 +84,8 @@ private:
     void ScrollUnderDrag(const oldpack::VPoint& inPoint);
     void SelectByClick(const oldpack::VClic& inClick, const Click& inHit);
 
-    xVergoPlugIn& fArea;
     xVergoDocument& fDocument;
+    xVergoFrameOwner& fArea;
     std::optional<xVergoPictureFrame> fPicture; // as it was drawn last
     oldpack::VRect fCaret;                      // where it is drawn; empty while it isn't
     bool fCaretSlanted = false;

@@ -1,5 +1,6 @@
 // What clicks do in a document view.
 #include "controls/VClic.h"
+#include "document/xVergoCommandNumber.h"
 #include "document/xVergoEditing.h"
 #include "document/xVergoGeometry.h"
 #include "document/xVergoPictureEditing.h"
@@ -7,6 +8,7 @@
 #include "view/xVergoCaretMoves.h"
 #include "view/xVergoDocumentMenu.h"
 #include "view/xVergoFrame.h"
+#include "view/xVergoFrameOwner.h"
 #include "view/xVergoPictureDragger.h"
 #include "view/xVergoSelectionDragger.h"
 #include "views/VCursor.h"
@@ -86,7 +88,7 @@ void xVergoFrame::ClickForMenu(const VClic& inClick, const xVergoLineLayout::Hit
 
 void xVergoFrame::PopUpMenu(const VPoint& inWhere, bool inOnPicture) {
     const VPoint screen = FromScreen({});
-    PopUpDocumentMenu(*this, fArea, {inWhere.x - screen.x, inWhere.y - screen.y}, inOnPicture);
+    PopUpDocumentMenu(*this, fDocument, {inWhere.x - screen.x, inWhere.y - screen.y}, inOnPicture);
 }
 
 // The first click has selected the object.
@@ -104,14 +106,14 @@ void xVergoFrame::ClickTwice(const Click& inClick) {
 
 // In the dialog that it was made with.
 void xVergoFrame::OpenSelectedObject() {
-    static constexpr std::pair<uint16_t, xVergoMenuCommand::Number> kCommands[] = {
-        {kExpressionObject, xVergoMenuCommand::kExpression},
-        {kHTMLObject, xVergoMenuCommand::kHTMLExpression},
-        {kHyperlinkObject, xVergoMenuCommand::kHyperlink}};
+    static constexpr std::pair<uint16_t, xVergoCommandNumber::Value> kCommands[] = {
+        {kExpressionObject, xVergoCommandNumber::kExpression},
+        {kHTMLObject, xVergoCommandNumber::kHTMLExpression},
+        {kHyperlinkObject, xVergoCommandNumber::kHyperlink}};
     xVergoTextCursor cursor = fDocument.GetEngine().WalkFrom(fDocument.GetEngine().GetSelectionDataStart());
     while (cursor.Next() && cursor.IsProperty()) {
     }
-    if (!IsEditable() || !cursor.IsObject()) return;
+    if (!fDocument.IsEditable() || !cursor.IsObject()) return;
     const auto found = std::ranges::find(kCommands, cursor.GetTag(), [](const auto& entry) { return entry.first; });
     if (found != std::end(kCommands) && GetCommandState(found->second)) fArea.ExecuteCommand(found->second);
 }

@@ -1,11 +1,11 @@
 #include "view/xVergoHRuler.h"
 
 #include "Platform/drawing/Theme.h"
+#include "document/xVergoCommandNumber.h"
 #include "document/xVergoEditing.h"
 #include "document/xVergoGeometry.h"
 #include "document/xVergoRanges.h"
 #include "graphics/VPainter.h"
-#include "menus/xVergoMenuCommands.h"
 #include "view/xVergoFrame.h"
 #include "views/VCursor.h"
 
@@ -172,7 +172,7 @@ void xVergoHRuler::AdjustCursor(const VPoint& inPoint) {
 }
 
 bool xVergoHRuler::MouseDown(VClic& ioClick) {
-    if (!fView.IsEditable()) return true;
+    if (!fDocument.IsEditable()) return true;
     const Shown shown = GetShown();
     const Places places = GetPlaces(shown);
     if (const auto indent = FindIndent(ioClick, shown, places))
@@ -241,7 +241,7 @@ void xVergoHRuler::MoveTab(const VClic& inClick, const Shown& inShown, const Pla
     });
     const bool isNew = old == tabs.end();
     if (inClick.IsDoubleClick() && !isNew) {
-        fView.ReceiveMessage(this, xVergoMenuCommand::kTabDialog, old->position);
+        fView.ReceiveMessage(this, xVergoCommandNumber::kTabDialog, old->position);
         return;
     }
     if (isNew && tabs.size() >= size_t(xVergoTabs::kMaxCount)) return;

@@ -90,7 +90,7 @@ void xVergoVRuler::AdjustCursor(const VPoint& inPoint) {
 }
 
 bool xVergoVRuler::MouseDown(VClic& ioClick) {
-    if (!fView.IsEditable()) return true;
+    if (!fDocument.IsEditable()) return true;
     const Shown shown = GetShown();
     const Places places = GetPlaces(shown);
     const std::optional<size_t> mark = FindMark(ioClick, shown, places);
