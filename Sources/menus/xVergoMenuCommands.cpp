@@ -259,7 +259,7 @@ static constexpr M kRows[] = {
     Run(M::kInsertPageNumber, M::kEditingLock, On<ChoosePageNumber>),
     Run(M::kSoftHyphen, M::kEditingLock,
         On<[](Document& d) { return Edit(d, [](xVergoEngine& text) { return text.InsertSoftHyphenWithUndo(); }); }>),
-    Run(M::kNoBreakSpace, M::kEditingLock, On<[](Document& d) { TypeCharacter(d, 0xA0); }>),
+    Run(M::kNoBreakSpace, M::kEditingLock, On<[](Document& d) { TypeCharacter(d, kNoBreakSpace); }>),
     Run(M::kPageBreak, M::kEditingLock, On<[](Document& d) { InsertBreak(d, kPageBreakObject); }>),
     Run(M::kExpression, M::kEditingLock, On<ChooseExpression>),
     Run(M::kTable, M::kEditingLock, On<ChooseTable>),
