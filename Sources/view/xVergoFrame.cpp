@@ -21,12 +21,12 @@ xVergoFrame::xVergoFrame(VView* inParent, xVergoPlugIn& ioArea)
     : VScrolledView(inParent), fArea(ioArea), fDocument(ioArea.GetDocument()) {
     SetFocusable(true);
     SetCursorID(VCursor::kText);
-    fDocument.GetPresentation().Attach(*this);
+    fDocument.GetPresentation().AttachView(*this);
     MakeRulers();
     FitContent(kNoRedraw);
 }
 
-xVergoFrame::~xVergoFrame() { fDocument.GetPresentation().Detach(*this); }
+xVergoFrame::~xVergoFrame() { fDocument.GetPresentation().DetachView(*this); }
 
 VCode xVergoFrame::GetKindCode() const { return "XVGO"_code; }
 
