@@ -67,7 +67,7 @@ void xVergoPlugIn::InitArea() {
     panes.SetMinimumPaneSize(kSmallestPane, kSmallestPane);
     panes.SetUserFrame(&panes.Make<xVergoFrame>(*this));
     SetClientView(&panes);
-    GetFocusManager()->SetDefault(panes.GetUserFrame());
+    GetFocusManager()->MakeDefaultFocus(panes.GetUserFrame());
 }
 
 void xVergoPlugIn::ReloadCommands() { LoadCommands(*gPlugInResFile, GetInterfaceID()); }
@@ -250,7 +250,7 @@ std::optional<VPoint> xVergoPlugIn::FindInViews(VPoint inPoint) {
 
 std::optional<VRect> xVergoPlugIn::ShowSelection() {
     fDocument.GetPresentation().Update();
-    auto* view = dynamic_cast<xVergoFrame*>(GetFocusManager()->GetDefault());
+    auto* view = dynamic_cast<xVergoFrame*>(GetFocusManager()->GetDefaultFocus());
     return view ? view->ShowSelection() : std::nullopt;
 }
 
