@@ -63,13 +63,13 @@ void xVergoPlugIn::InitArea() {
     LoadBars();
     if (!GetTable()) // such an area fills its window, and no record keeps its template
         for (const int32_t command : {N::kExpandWindow, N::kSaveAsTemplate}) fCommandStates.SetEnabled(command, false);
-    ListStyleSheets();
+    LoadStyleSheets();
     constexpr int32_t kSmallestPane = 80;
     auto& panes = Make<VViewSplitter>();
     panes.SetMinimumPaneSize(kSmallestPane, kSmallestPane);
     panes.SetUserFrame(&panes.Make<xVergoFrame>(fDocument, *this));
     SetClientView(&panes);
-    GetFocusManager()->SetDefault(panes.GetUserFrame());
+    GetFocusManager()->MakeDefaultFocus(panes.GetUserFrame());
 }
 
 void xVergoPlugIn::ReloadCommands() { LoadCommands(*gPlugInResFile, GetInterfaceID()); }
@@ -193,7 +193,7 @@ intptr_t xVergoPlugIn::ReceiveMessage(VFrame* inSender, int32_t inCode, intptr_t
     return VPlugIn::ReceiveMessage(inSender, inCode, inArgument);
 }
 
-void xVergoPlugIn::ListStyleSheets() {
+void xVergoPlugIn::LoadStyleSheets() {
     VCommand* command = GetCommandMgr().FindCommand(N::kStyleSheet);
     if (!command) return;
     auto names = std::make_shared<VArrayString>();
@@ -214,7 +214,7 @@ void xVergoPlugIn::UpdateCommandsLater() {
 void xVergoPlugIn::DocumentChanged(const xVergoDocumentChange& inChange) {
     UpdateCommandsLater();
     UpdateEditingLock();
-    if (inChange.styleSheets) ListStyleSheets();
+    if (inChange.styleSheets) LoadStyleSheets();
     if (inChange.parameters) ArrangeBars();
     if (IsBelowMinimumSize()) Redraw(kRedrawLater); // its caption is all there is
 }
@@ -250,7 +250,7 @@ std::optional<VPoint> xVergoPlugIn::FindInViews(VPoint inPoint) {
 
 std::optional<VRect> xVergoPlugIn::ShowSelection() {
     fDocument.GetPresentation().Update();
-    auto* view = dynamic_cast<xVergoFrame*>(GetFocusManager()->GetDefault());
+    auto* view = dynamic_cast<xVergoFrame*>(GetFocusManager()->GetDefaultFocus());
     return view ? view->ShowSelection() : std::nullopt;
 }
 

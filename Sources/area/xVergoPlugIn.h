@@ -77,7 +77,7 @@ private:
     void FollowMethod(const xVergoHyperlink& inLink) override;
 
     void UpdateEditingLock(); // the document is another one, or was locked or freed
-    void ListStyleSheets();
+    void LoadStyleSheets();
     void UpdateCommandsLater();
 
     int64_t fCommandsDue = 0; // when their states are brought up to date; 0: they are

@@ -18,6 +18,6 @@ std::unique_ptr<oldpack::VArea> MakeFormView(const QoAreaBlock& inBlock, oldpack
     area->SetClientView(&scroller);
     area->SetFocusable(true);
     outView->SetFocusable(true);
-    area->GetFocusManager()->SetDefault(outView);
+    area->GetFocusManager()->MakeDefaultFocus(outView);
     return area;
 }

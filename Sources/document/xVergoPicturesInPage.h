@@ -60,9 +60,10 @@ public:
 
     std::unique_ptr<oldpack::VValue> ReadPictureData(const xVergoPictureInPage& inPicture) const;
     std::unique_ptr<xVergoExpression> LoadExpression(const xVergoPictureInPage& inPicture) const;
-    bool StoreExpression(xVergoPictureInPage& ioPicture, const xVergoExpression& inExpression);
     void RefreshExpressions(); // their values have changed
     void FreezeExpressions();  // the selected one, or all, become plain pictures
+
+    bool EditSelected(); // in its dialog; false when that was cancelled
 
     // Moving within the paper.
     void MoveSelected(int32_t inDX, int32_t inDY);
@@ -83,6 +84,7 @@ public:
 
 private:
     void NoteChange();
+    bool StoreExpression(xVergoPictureInPage& ioPicture, const xVergoExpression& inExpression);
     int32_t Add(xVergoPictureInPage inPicture, std::unique_ptr<oldpack::VValue> inValue);
     static std::shared_ptr<oldpack::VPicture> MakePicture(std::unique_ptr<oldpack::VValue> inValue);
 

@@ -260,7 +260,7 @@ static constexpr M kRows[] = {
     Run(N::kInsertPageNumber, M::kEditingLock, On<ChoosePageNumber>),
     Run(N::kSoftHyphen, M::kEditingLock,
         On<[](Document& d) { return Edit(d, [](xVergoEngine& text) { return text.InsertSoftHyphenWithUndo(); }); }>),
-    Run(N::kNoBreakSpace, M::kEditingLock, On<[](Document& d) { TypeCharacter(d, 0xA0); }>),
+    Run(N::kNoBreakSpace, M::kEditingLock, On<[](Document& d) { TypeCharacter(d, kNoBreakSpace); }>),
     Run(N::kPageBreak, M::kEditingLock, On<[](Document& d) { InsertBreak(d, kPageBreakObject); }>),
     Run(N::kExpression, M::kEditingLock, On<ChooseExpression>),
     Run(N::kTable, M::kEditingLock, On<ChooseTable>),

@@ -21,12 +21,12 @@ xVergoFrame::xVergoFrame(VView* inParent, xVergoDocument& ioDocument, xVergoFram
     : VScrolledView(inParent), fDocument(ioDocument), fArea(ioArea) {
     SetFocusable(true);
     SetCursorID(VCursor::kText);
-    fDocument.GetPresentation().Attach(*this);
+    fDocument.GetPresentation().AttachView(*this);
     MakeRulers();
     FitContent(kNoRedraw);
 }
 
-xVergoFrame::~xVergoFrame() { fDocument.GetPresentation().Detach(*this); }
+xVergoFrame::~xVergoFrame() { fDocument.GetPresentation().DetachView(*this); }
 
 VCode xVergoFrame::GetKindCode() const { return "XVGO"_code; }
 
@@ -98,7 +98,7 @@ void xVergoFrame::FollowZoom(const VPoint& inScrolled) {
     const double place = caret ? caret->y * before - inScrolled.y : -1;
     const double kept = place >= 0 && place < GetHeight() ? place : GetHeight() / 2;
     const double ratio = zoom / before;
-    ScrollTo(int32_t(inScrolled.x * ratio), int32_t((inScrolled.y + kept) * ratio - kept));
+    SetScrollPosition(int32_t(inScrolled.x * ratio), int32_t((inScrolled.y + kept) * ratio - kept));
 }
 
 // ---- Drawing ----
@@ -217,7 +217,7 @@ void xVergoFrame::ScrollToCaret() {
         if (const auto top = FindTopAboveCaret(); top && caret.GetBottom() + kBelow <= *top + GetHeight()) to.y = *top;
     }
     if (caret.GetBottom() + kBelow > scrolled.y + GetHeight()) to.y = caret.GetBottom() + kBelow - GetHeight();
-    if (to != scrolled) ScrollTo(to.x, to.y);
+    if (to != scrolled) SetScrollPosition(to.x, to.y);
 }
 
 // Now and then the host's method may do something. True: nothing else happens, or the view has gone meanwhile.
@@ -248,7 +248,7 @@ void xVergoFrame::Idle(bool inPrepare) {
 
 void xVergoFrame::GainFocus() {
     VScrolledView::GainFocus();
-    if (VFocusMgr* manager = GetFocusManager()) manager->SetDefault(this);
+    if (VFocusMgr* manager = GetFocusManager()) manager->MakeDefaultFocus(this);
     platform::Desktop::Current().BeginTextInput(false);
     if (fDocument.GetEngine().HasRangeSelected()) Redraw(kRedrawLater);
     ShowCaret(true);
@@ -290,7 +290,7 @@ void xVergoFrame::ComposeText(const VString& inText, int32_t) {
     });
 }
 
-uint32_t xVergoFrame::GetEditCommands() const {
+uint32_t xVergoFrame::GetEditCommandsMask() const {
     const xVergoUndo& undo = fDocument.GetUndo();
     const bool isEditable = fDocument.IsEditable();
     const bool hasSelection = fDocument.GetEngine().HasRangeSelected() || fDocument.GetPicturesInPage().HasSelection();

@@ -39,7 +39,7 @@ public:
     void GainFocus() override;
     void LoseFocus(VFrame* inNext) override;
     void Activate(bool inActive) override;
-    uint32_t GetEditCommands() const override;
+    uint32_t GetEditCommandsMask() const override;
     bool OwnsUndo() const override { return true; }
     bool AcceptsScrapFlavour(oldpack::VCode inType) const override;
     intptr_t ReceiveMessage(VFrame* inSender, int32_t inCode, intptr_t inArgument) override;

@@ -197,7 +197,7 @@ void xVergoHRuler::MoveIndent(const VClic& inClick, const Found& inFound, const 
     std::vector<xVergoSetting> settings{{kIndentIDs[indent], drag->value}};
     if (inFound.mark == kLeftIndent) settings.push_back({PROP_FIRST_INDENT, inShown.indents[1] + old - drag->value});
     SetProperties(fDocument, settings);
-    TellHost();
+    PageSetupChanged();
 }
 
 void xVergoHRuler::MoveMargin(const VClic& inClick, const Found& inFound, const Shown& inShown) {
@@ -264,5 +264,5 @@ void xVergoHRuler::MoveTab(const VClic& inClick, const Shown& inShown, const Pla
             return result || drag->isRemoved ? result : text.SetProperty(PROP_TAB, tab.ToValue());
         });
     });
-    TellHost();
+    PageSetupChanged();
 }

@@ -11,10 +11,10 @@ using namespace oldpack;
 
 xVergoRuler::xVergoRuler(VView* inParent, xVergoFrame& ioView)
     : VFrame(inParent, {0, 0, kThickness, kThickness}), fView(ioView), fDocument(ioView.GetDocument()) {
-    fDocument.GetPresentation().Attach(*this);
+    fDocument.GetPresentation().AttachView(*this);
 }
 
-xVergoRuler::~xVergoRuler() { fDocument.GetPresentation().Detach(*this); }
+xVergoRuler::~xVergoRuler() { fDocument.GetPresentation().DetachView(*this); }
 
 // ---- The scale ----
 
@@ -87,7 +87,7 @@ std::optional<xVergoRuler::Drag> xVergoRuler::TrackMark(const VClic& inClick, co
 void xVergoRuler::ChangePage(const std::function<void(xVergoDocParams&)>& inChange) {
     if (!fDocument.ChangeParams(inChange)) return;
     fDocument.SetModified(true);
-    TellHost();
+    PageSetupChanged();
 }
 
-void xVergoRuler::TellHost() { fDocument.GetOwner().CallEventMethod(xVergoHostEvent::kPageSetup, 0); }
+void xVergoRuler::PageSetupChanged() { fDocument.GetOwner().CallEventMethod(xVergoHostEvent::kPageSetup, 0); }

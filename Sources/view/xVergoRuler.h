@@ -40,7 +40,7 @@ protected:
     };
     std::optional<Drag> TrackMark(const oldpack::VClic& inClick, const Move& inMove);
     void ChangePage(const std::function<void(xVergoDocParams&)>& inChange);
-    void TellHost(); // that the user has changed the page, or its paragraphs: it may close the area
+    void PageSetupChanged(); // or paragraphs, by the user: tells the host, which may close the area
     const std::optional<Drag>& GetDrag() const { return fDrag; }
 
     xVergoFrame& fView;

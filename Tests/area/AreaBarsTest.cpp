@@ -159,16 +159,16 @@ TEST_F(AreaBarsTest, SmallAreasOpenInAWindow) {
     Close();
     Run("letters = host.table('Window letters', {'Letter_ blob'}) letters:add{} letters:read(1)");
     Open("height=100, areas={letter={20, 20, 80, 40}}, fields={letter='Window letters.Letter'}");
-    const VWindow* form = GetArea().GetWindow();
+    const VWindow* form = GetArea().GetParentWindow();
     const auto isFormShown = [&] { return platform::Desktop::Current().FindWindow(form->GetWindowRef())->IsVisible(); };
     Run("form:click(30, 30) host.idle(10)");
     ASSERT_TRUE(GetArea().IsExpanded());
     EXPECT_GT(GetArea().GetWidth(), 500);
     EXPECT_FALSE(isFormShown()); // until the user is back
-    VWindow* window = GetArea().GetWindow();
+    VWindow* window = GetArea().GetParentWindow();
     platform::Desktop::Current().Dispatch({.kind = platform::Event::kCloseRequested, .window = window->GetWindowRef()});
     EXPECT_FALSE(GetArea().IsExpanded());
-    EXPECT_EQ(GetArea().GetWindow(), form);
+    EXPECT_EQ(GetArea().GetParentWindow(), form);
     EXPECT_TRUE(isFormShown());
     EXPECT_EQ(GetArea().GetWidth(), 60);
     Run("form:click(30, 30) host.idle(10)"); // and closes with its form

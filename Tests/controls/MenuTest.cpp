@@ -256,7 +256,7 @@ TEST_F(Menus, ScrollWhenTheyAreLong) {
 
 TEST_F(Menus, OfABarAreOpenOneAtATime) {
     auto& bar = window->Make<VMenuBar>();
-    bar.MoveAndResize({0, 0, 600, 24});
+    bar.SetBoundsRect({0, 0, 600, 24});
     for (const auto& [title, command] : {std::pair(u"First", 1), {u"Second", 2}, {u"Third", 3}}) {
         auto menu = std::make_shared<VTextMenu>(bar);
         menu->SetTitle(VText(title));
@@ -285,7 +285,7 @@ TEST_F(Menus, OfABarAreOpenOneAtATime) {
 
 TEST_F(Menus, HaveLettersOfTheirOwn) {
     auto& bar = window->Make<VMenuBar>();
-    bar.MoveAndResize({0, 0, 600, 24});
+    bar.SetBoundsRect({0, 0, 600, 24});
     for (const char16_t* title : {u"File", u"Format", u"Font"}) {
         auto menu = std::make_shared<VTextMenu>(bar);
         menu->SetTitle(VText(title));

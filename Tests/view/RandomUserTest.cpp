@@ -73,7 +73,7 @@ struct RandomUser : testing::TestWithParam<int32_t> {
             });
         };
         const auto find = [](xVergoPlugIn& area) {
-            return Desktop::Current().FindWindow(area.GetWindow()->GetWindowRef());
+            return Desktop::Current().FindWindow(area.GetParentWindow()->GetWindowRef());
         };
         define("isOpen", [](xVergoPlugIn&, const std::vector<int32_t>&) {});
         define("checkDocument",

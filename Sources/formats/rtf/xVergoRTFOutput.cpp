@@ -2,6 +2,7 @@
 
 #include "Platform/Geometry.h"
 #include "system/VIntlMgr.h"
+#include "text/xVergoBlocks.h"
 
 #include <algorithm>
 #include <charconv>
@@ -75,14 +76,13 @@ static uint8_t GetFallback(char16_t inChar) {
 }
 
 void xVergoRTFOutput::Character(char16_t inChar) {
-    constexpr char16_t noBreakSpace = 0xA0;
     switch (inChar) {
     case '\\':
     case '{':
     case '}': return Symbol(char(inChar));
     case '\t': return Word("tab");
     case '\r': fCode += "\r\n"; return Word("par");
-    case noBreakSpace: return Symbol('~');
+    case kNoBreakSpace: return Symbol('~');
     default: break;
     }
     if (inChar <= 0x7F) return; // control characters mean nothing
