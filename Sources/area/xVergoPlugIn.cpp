@@ -18,7 +18,6 @@
 using namespace oldpack;
 using M = xVergoMenuCommand;
 using N = xVergoCommandNumber;
-using N = xVergoCommandNumber;
 
 xVergoPlugIn::xVergoPlugIn() : VPlugIn(kRoutine) {
     xVergoMain::Current().GiveOptions(fDocument, GetKind());
@@ -59,10 +58,10 @@ void xVergoPlugIn::InitArea() {
     const xVergoDocumentOptions& options = fDocument.GetOptions();
     SetMinimumSize(options.minimumWidth, options.minimumHeight);
     ReloadCommands();
-    if (!GetTable()) fCommandStates.SetEnabled(N::kSaveAsTemplate, false); // it bears the field's name
+    if (!GetTable()) fMenuStates.SetEnabled(N::kSaveAsTemplate, false); // it bears the field's name
     LoadBars();
     if (!GetTable()) // such an area fills its window, and no record keeps its template
-        for (const int32_t command : {N::kExpandWindow, N::kSaveAsTemplate}) fCommandStates.SetEnabled(command, false);
+        for (const int32_t command : {N::kExpandWindow, N::kSaveAsTemplate}) fMenuStates.SetEnabled(command, false);
     LoadStyleSheets();
     constexpr int32_t kSmallestPane = 80;
     auto& panes = Make<VViewSplitter>();
@@ -136,7 +135,7 @@ void xVergoPlugIn::ExpandedChanged() {
     VStr<31> name;
     GetPlugInText(kLabelTexts, IsExpanded() ? kReturnToForm : kOpenInWindow, name);
     SetCommandName(N::kExpandWindow, name);
-    const bool canHideMenus = !IsExpanded() && fCommandStates.IsEnabled(N::kMenuBar);
+    const bool canHideMenus = !IsExpanded() && fMenuStates.IsEnabled(N::kMenuBar);
     SetCommandState(N::kMenuBar, canHideMenus);
     fBars.SetCustomizable(xVergoBars::kMenuToolBar, canHideMenus);
 }
@@ -162,20 +161,20 @@ int32_t xVergoPlugIn::ExecuteCommand(int32_t inCommand, int32_t inArgument) {
 }
 
 void xVergoPlugIn::SetCommandEnabled(int32_t inCommand, bool inEnabled) {
-    fCommandStates.SetEnabled(inCommand, inEnabled);
+    fMenuStates.SetEnabled(inCommand, inEnabled);
     if (inCommand == N::kMenuBar) fBars.SetCustomizable(xVergoBars::kMenuToolBar, inEnabled);
     for (int32_t bar = 0; bar < 4; bar++)
         if (inCommand == N::kToolBars || inCommand == N::kToolBar1 + bar) fBars.SetCustomizable(bar, inEnabled);
 }
 
 void xVergoPlugIn::LockInterface(bool inLock) {
-    if (inLock == fCommandStates.HasLock(M::kAreaLock)) return;
-    fCommandStates.SetLock(M::kAreaLock, inLock);
+    if (inLock == fMenuStates.HasLock(M::kAreaLock)) return;
+    fMenuStates.SetLock(M::kAreaLock, inLock);
     UpdateEditingLock();
     fBars.SetLocked(inLock);
 }
 
-void xVergoPlugIn::UpdateEditingLock() { fCommandStates.SetLock(M::kEditingLock, !fDocument.IsEditable()); }
+void xVergoPlugIn::UpdateEditingLock() { fMenuStates.SetLock(M::kEditingLock, !fDocument.IsEditable()); }
 
 // Choosers run what was chosen, boxes take what was typed.
 bool xVergoPlugIn::DoAction(VFrame*, int32_t inCommand, intptr_t inArgument) {
@@ -202,7 +201,7 @@ void xVergoPlugIn::LoadStyleSheets() {
 }
 
 void xVergoPlugIn::UpdateCommands() {
-    fCommandStates.Update(fDocument);
+    fMenuStates.Update(fDocument);
     UpdateEditCommands(false);
     fCommandsDue = 0;
 }

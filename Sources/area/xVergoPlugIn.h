@@ -7,7 +7,7 @@
 #include "dialogs/xVergoDialogs.h"
 #include "document/xVergoFindReplace.h"
 #include "host/VPlugIn.h"
-#include "menus/xVergoCommandStates.h"
+#include "menus/xVergoMenuStates.h"
 #include "view/xVergoFrameOwner.h"
 
 class xVergoPlugIn : public oldpack::VPlugIn, public xVergoArea, public xVergoFrameOwner, private xVergoOwner {
@@ -24,8 +24,8 @@ public:
     // asked first, unless it is a host program that runs the command.
     int32_t ExecuteCommand(int32_t inCommand, int32_t inArgument = 0) override; // see xVergoMenuTarget
     void UpdateCommands() override; // to what is selected; else it waits until nothing else happens
-    xVergoCommandStates& GetCommandStates() { return fCommandStates; }
-    bool IsCommandEnabled(int32_t inCommand) const override { return fCommandStates.IsEnabled(inCommand); }
+    xVergoMenuStates& GetMenuStates() { return fMenuStates; }
+    bool IsCommandEnabled(int32_t inCommand) const override { return fMenuStates.IsEnabled(inCommand); }
     void SetCommandEnabled(int32_t inCommand, bool inEnabled); // for host programs; with what else offers it
 
     void LockInterface(bool inLock); // for host programs: disables the commands and hides rulers and bars
@@ -60,7 +60,7 @@ private:
     // For its document.
     int32_t GetAreaRef() const override { return GetRef(); }
     bool IsOffscreen() const override { return GetKind() == oldpack::kOffscreenArea; }
-    bool IsEnterable() const override { return !fCommandStates.HasLock(xVergoMenuCommand::kAreaLock); }
+    bool IsEnterable() const override { return !fMenuStates.HasLock(xVergoMenuCommand::kAreaLock); }
     void GetAreaName(oldpack::VString& outName) const override { outName.FromString(GetObjectName()); }
     std::optional<oldpack::VPoint> FindInViews(oldpack::VPoint inPoint) override;
     std::optional<oldpack::VRect> ShowSelection() override;
@@ -83,7 +83,7 @@ private:
     int64_t fCommandsDue = 0; // when their states are brought up to date; 0: they are
     int64_t fSpellingDue = 0; // not before
     xVergoDocument fDocument{this};
-    xVergoCommandStates fCommandStates{GetCommandMgr()};
+    xVergoMenuStates fMenuStates{GetCommandMgr()};
     xVergoAreaBars fBars{*this};
     xVergoFindReplace fSearch;
     std::array<std::unique_ptr<oldpack::VPointer>, 2> fDropPointers;

@@ -1,5 +1,7 @@
 #include "view/xVergoFrame.h"
 
+#include "controls/VCommand.h"
+#include "controls/VFocusMgr.h"
 #include "document/xVergoEditing.h"
 #include "document/xVergoExchange.h"
 #include "document/xVergoGeometry.h"

@@ -6,6 +6,7 @@
 #include "document/xVergoGeometry.h"
 #include "document/xVergoRanges.h"
 #include "graphics/VPainter.h"
+#include "text/xVergoTextExtraction.h"
 #include "view/xVergoFrame.h"
 #include "views/VCursor.h"
 

@@ -1,4 +1,4 @@
-#include "menus/xVergoCommandStates.h"
+#include "menus/xVergoMenuStates.h"
 
 #include "document/xVergoDocumentProperties.h"
 #include "document/xVergoGeometry.h"
@@ -17,35 +17,35 @@ using N = xVergoCommandNumber;
 
 constexpr int32_t kMixedMark = 2;
 
-void xVergoCommandStates::SetEnabled(int32_t inCommand, bool inEnabled) {
+void xVergoMenuStates::SetEnabled(int32_t inCommand, bool inEnabled) {
     if (inCommand < 1 || inCommand > N::kLast) return;
     fDisabled[size_t(inCommand)] = !inEnabled;
     SetState(inCommand, inEnabled);
 }
 
-void xVergoCommandStates::SetLock(M::Lock inLock, bool inOn) {
+void xVergoMenuStates::SetLock(M::Lock inLock, bool inOn) {
     fLocks = uint8_t(inOn ? fLocks | inLock : fLocks & ~inLock);
     for (const M& row : kAllMenuCommands)
         for (int32_t command = row.number; row.lock == inLock && command <= row.GetLast(); command++)
             SetState(command, true);
 }
 
-void xVergoCommandStates::SetState(int32_t inCommand, bool inEnabled) {
+void xVergoMenuStates::SetState(int32_t inCommand, bool inEnabled) {
     VCommand* command = fCommands.FindCommand(inCommand);
     if (!command) return;
     const M* row = FindMenuCommand(inCommand);
     command->SetState(inEnabled && !fDisabled[size_t(inCommand)] && !(row && HasLock(row->lock)), kRedrawLater);
 }
 
-void xVergoCommandStates::SetValue(int32_t inCommand, int32_t inValue) {
+void xVergoMenuStates::SetValue(int32_t inCommand, int32_t inValue) {
     if (VCommand* command = fCommands.FindCommand(inCommand)) command->SetLong(inValue, kRedrawLater);
 }
 
-void xVergoCommandStates::SetText(int32_t inCommand, const VString& inText) {
+void xVergoMenuStates::SetText(int32_t inCommand, const VString& inText) {
     if (VCommand* command = fCommands.FindCommand(inCommand)) command->SetText(inText, kRedrawLater);
 }
 
-void xVergoCommandStates::Update(xVergoDocument& ioDocument) {
+void xVergoMenuStates::Update(xVergoDocument& ioDocument) {
     UpdateRows(ioDocument);
     UpdateFormats(ioDocument.GetEngine());
     UpdateBoxes(ioDocument);
@@ -65,14 +65,14 @@ static int32_t FindChoice(const M& inLeader, int32_t inValue) {
     return inLeader.other;
 }
 
-void xVergoCommandStates::SetColor(const M& inLeader, int32_t inValue) {
+void xVergoMenuStates::SetColor(const M& inLeader, int32_t inValue) {
     const M* other = FindMenuCommand(inLeader.other);
     VCommand* command = fCommands.FindCommand(inLeader.number);
     if (!command || !other || other->kind != M::kPicks) return;
     command->SetColor(inValue < 0 ? std::nullopt : std::optional(inValue), kRedrawLater);
 }
 
-void xVergoCommandStates::UpdateRows(const xVergoDocument& inDocument) {
+void xVergoMenuStates::UpdateRows(const xVergoDocument& inDocument) {
     const xVergoEngine& text = inDocument.GetEngine();
     for (const M& row : kAllMenuCommands) {
         if (row.kind == M::kShows) {
@@ -91,7 +91,7 @@ void xVergoCommandStates::UpdateRows(const xVergoDocument& inDocument) {
 
 // ---- What doesn't ----
 
-void xVergoCommandStates::UpdateFormats(const xVergoEngine& inText) {
+void xVergoMenuStates::UpdateFormats(const xVergoEngine& inText) {
     SetValue(N::kPlain, inText.GetPlainState());
     if (inText.GetCurrentProperty(PROP_UNDERLINE) > 1) SetValue(N::kUnderlined, kMixedMark);
     SetValue(N::kBullets, inText.GetPropertyState(PROP_BULLET) ? inText.GetCurrentProperty(PROP_BULLET) != 0
@@ -99,7 +99,7 @@ void xVergoCommandStates::UpdateFormats(const xVergoEngine& inText) {
 }
 
 // Boxes show a text, or nothing when the selection has several.
-void xVergoCommandStates::UpdateBoxes(const xVergoDocument& inDocument) {
+void xVergoMenuStates::UpdateBoxes(const xVergoDocument& inDocument) {
     const xVergoEngine& text = inDocument.GetEngine();
     const auto show = [&](int32_t command, int32_t property, auto getText) {
         VStr<255> value;
@@ -124,7 +124,7 @@ static bool HasRulerInClipboard() {
     }
 }
 
-void xVergoCommandStates::UpdateView(const xVergoDocument& inDocument) {
+void xVergoMenuStates::UpdateView(const xVergoDocument& inDocument) {
     const xVergoDocParams& params = inDocument.GetParams();
     const bool hasPages = params.viewMode == xVergoDocParams::kPageView;
     const int32_t page = hasPages ? GetCaretPosition(inDocument).page : 0;
@@ -142,7 +142,7 @@ void xVergoCommandStates::UpdateView(const xVergoDocument& inDocument) {
 
 // ---- Texts that follow the caret ----
 
-void xVergoCommandStates::UpdateStatus(const xVergoDocument& inDocument) {
+void xVergoMenuStates::UpdateStatus(const xVergoDocument& inDocument) {
     enum StatusText { kLine = 1, kColumn, kPage };
     constexpr int32_t freezeSelected = 33, freezeAll = 34;
     const xVergoCaretPosition caret = GetCaretPosition(inDocument);

@@ -7,9 +7,9 @@
 
 #include <bitset>
 
-class xVergoCommandStates {
+class xVergoMenuStates {
 public:
-    explicit xVergoCommandStates(oldpack::VCommandMgr& ioCommands) : fCommands(ioCommands) {}
+    explicit xVergoMenuStates(oldpack::VCommandMgr& ioCommands) : fCommands(ioCommands) {}
 
     // For host programs. What one has disabled stays so until it is enabled again.
     void SetEnabled(int32_t inCommand, bool inEnabled);
