@@ -194,7 +194,7 @@ public:
     // Editing, for the frame that has the focus.
     virtual uint32_t GetEditCommandsMask() const { return 0; } // VEditCommands
     virtual bool AcceptsScrapFlavour(VCode inType) const { return false; }
-    virtual bool OwnsUndo() const { return false; } // otherwise the area's stands for it
+    virtual bool HandlesUndo() const { return false; } // otherwise the area's stands for it
     virtual void MarkModified() {}
 
     // Messages and commands go up to whoever knows them.

@@ -93,7 +93,7 @@ void xVergoPlugIn::LoseFocus(VFrame* inNext) {
 
 void xVergoPlugIn::FillDrag(VDragDropDragger& ioDrag) { CopyToScrap(fDocument, ioDrag.GetDragScrap()); }
 
-void xVergoPlugIn::KeepDropPointers(const QoDrag& inDrag) {
+void xVergoPlugIn::SetDropInfo(const QoDrag& inDrag) {
     for (size_t i = 0; i < fDropPointers.size(); i++) {
         fDropPointers[i].reset();
         const QoHandle pointer = inDrag.pointers[i]; // the host's own
@@ -167,7 +167,7 @@ void xVergoPlugIn::SetCommandEnabled(int32_t inCommand, bool inEnabled) {
         if (inCommand == N::kToolBars || inCommand == N::kToolBar1 + bar) fBars.SetCustomizable(bar, inEnabled);
 }
 
-void xVergoPlugIn::LockInterface(bool inLock) {
+void xVergoPlugIn::SetAreaLocked(bool inLock) {
     if (inLock == fMenuStates.HasLock(M::kAreaLock)) return;
     fMenuStates.SetLock(M::kAreaLock, inLock);
     UpdateEditingLock();
@@ -201,7 +201,7 @@ void xVergoPlugIn::LoadStyleSheets() {
 }
 
 void xVergoPlugIn::UpdateCommands() {
-    fMenuStates.Update(fDocument);
+    fMenuStates.UpdateAllCommands(fDocument);
     UpdateEditCommands(false);
     fCommandsDue = 0;
 }
@@ -244,7 +244,7 @@ std::optional<VPoint> xVergoPlugIn::FindInViews(VPoint inPoint) {
     const auto* view = dynamic_cast<xVergoFrame*>(FindTarget(inPoint, false));
     if (!view) return std::nullopt;
     const VPoint content = view->FromWindow({GetOrigin().x + inPoint.x, GetOrigin().y + inPoint.y});
-    return VPoint(content.x - view->GetPageLeft(), content.y);
+    return VPoint(content.x - view->GetPageOffset(), content.y);
 }
 
 std::optional<VRect> xVergoPlugIn::ShowSelection() {

@@ -28,12 +28,12 @@ public:
     bool IsCommandEnabled(int32_t inCommand) const override { return fMenuStates.IsEnabled(inCommand); }
     void SetCommandEnabled(int32_t inCommand, bool inEnabled); // for host programs; with what else offers it
 
-    void LockInterface(bool inLock); // for host programs: disables the commands and hides rulers and bars
+    void SetAreaLocked(bool inLock); // for host programs: disables the commands and hides rulers and bars
 
     xVergoFindReplace& GetSearch() { return fSearch; } // of its dialogs
     // A variable that the last drop carried, the first or the second one; null for none.
     const oldpack::VPointer* GetDropPointer(int32_t inWhich) const { return fDropPointers[size_t(inWhich - 1)].get(); }
-    void KeepDropPointers(const QoDrag& inDrag) override;
+    void SetDropInfo(const QoDrag& inDrag) override;
 
     // As a plug-in area.
     void HandleAreaEvent(QoAreaBlock& ioBlock) override;

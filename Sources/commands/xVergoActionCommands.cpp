@@ -67,7 +67,7 @@ static int32_t GetActionState(const xVergoCall& inCall, xVergoDocument& ioDocume
     if (!area) return kDone;
     const auto action = FindAction(ioDocument, inCall.GetInteger(1));
     if (!action) return kNoSuchAction;
-    area->GetMenuStates().Update(ioDocument);
+    area->GetMenuStates().UpdateAllCommands(ioDocument);
     if (action->kind == xVergoAction::kCommand) DescribeCommand(inCall, area->GetCommand(action->value));
     if (action->kind == xVergoAction::kFont)
         DescribeFont(inCall, ioDocument, *gSystem->GetFontNames().GetStringRef(action->value),
@@ -97,7 +97,7 @@ static int32_t DisablePictureCommand(const xVergoCall& inCall, xVergoDocument&) 
 }
 
 static int32_t LockInterface(const xVergoCall& inCall, xVergoDocument&) {
-    if (xVergoPlugIn* area = FindPlugIn(inCall)) area->LockInterface(inCall.GetFlag(1));
+    if (xVergoPlugIn* area = FindPlugIn(inCall)) area->SetAreaLocked(inCall.GetFlag(1));
     return kDone;
 }
 

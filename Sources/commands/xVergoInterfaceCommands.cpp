@@ -21,7 +21,7 @@ static int32_t EnableMenuCommand(const xVergoCall& inCall, xVergoDocument&) {
 static int32_t GetMenuCommandInfo(const xVergoCall& inCall, xVergoDocument& ioDocument) {
     xVergoPlugIn* area = FindPlugIn(inCall);
     if (!area) return kDone;
-    area->GetMenuStates().Update(ioDocument);
+    area->GetMenuStates().UpdateAllCommands(ioDocument);
     const VCommand* command = area->GetCommandMgr().FindCommand(inCall.GetLong(1));
     if (!command) return kDone;
     VText text;

@@ -208,7 +208,7 @@ static constexpr M kRows[] = {
     Run(N::kSaveAs, M::kNoLock, On<[](Document& d) { return SaveAsDialog(d) ? kDone : kNotWritten; }>),
     Run(N::kPreferences, M::kEditingLock, On<EditPreferences>),
     Run(N::kPageSetup, M::kNoLock, On<PageSetup>),
-    Run(N::kPrintPreview, M::kNoLock, On<PreviewPrint>),
+    Run(N::kPrintPreview, M::kNoLock, On<PrintPreview>),
     Run(N::kPrint, M::kNoLock, On<[](Document& d) { return Print(d, true); }>),
     Run(N::kPrintMerge, M::kNoLock, On<[](Document& d) { return PrintMerge(d, true, true, 0); }>),
     Run(N::kSaveAsTemplate, M::kAreaLock, On<StoreAsTemplate>),

@@ -20,17 +20,17 @@ constexpr int32_t kMixedMark = 2;
 void xVergoMenuStates::SetEnabled(int32_t inCommand, bool inEnabled) {
     if (inCommand < 1 || inCommand > N::kLast) return;
     fDisabled[size_t(inCommand)] = !inEnabled;
-    SetState(inCommand, inEnabled);
+    UpdateCommandState(inCommand, inEnabled);
 }
 
 void xVergoMenuStates::SetLock(M::Lock inLock, bool inOn) {
     fLocks = uint8_t(inOn ? fLocks | inLock : fLocks & ~inLock);
     for (const M& row : kAllMenuCommands)
         for (int32_t command = row.number; row.lock == inLock && command <= row.GetLast(); command++)
-            SetState(command, true);
+            UpdateCommandState(command, true);
 }
 
-void xVergoMenuStates::SetState(int32_t inCommand, bool inEnabled) {
+void xVergoMenuStates::UpdateCommandState(int32_t inCommand, bool inEnabled) {
     VCommand* command = fCommands.FindCommand(inCommand);
     if (!command) return;
     const M* row = FindMenuCommand(inCommand);
@@ -45,7 +45,7 @@ void xVergoMenuStates::SetText(int32_t inCommand, const VString& inText) {
     if (VCommand* command = fCommands.FindCommand(inCommand)) command->SetText(inText, kRedrawLater);
 }
 
-void xVergoMenuStates::Update(xVergoDocument& ioDocument) {
+void xVergoMenuStates::UpdateAllCommands(xVergoDocument& ioDocument) {
     UpdateRows(ioDocument);
     UpdateFormats(ioDocument.GetEngine());
     UpdateBoxes(ioDocument);
@@ -132,12 +132,12 @@ void xVergoMenuStates::UpdateView(const xVergoDocument& inDocument) {
     SetValue(N::kHeader, hasPages && params.HasHeader(page));
     SetValue(N::kFooter, hasPages && params.HasFooter(page));
     if (!hasPages) SetValue(N::kFrames, 0);
-    for (const int32_t command : {N::kHeader, N::kFooter, N::kFrames}) SetState(command, hasPages);
-    SetState(N::kPictureDialog,
-             inDocument.GetPicturesInPage().HasSelection() || inDocument.GetEngine().IsPictureSelected());
-    SetState(N::kPasteRuler, HasRulerInClipboard());
-    SetState(N::kPageBreak, inDocument.IsBodyCurrent());
-    SetState(N::kColumnBreak, inDocument.IsBodyCurrent() && params.columnCount > 1);
+    for (const int32_t command : {N::kHeader, N::kFooter, N::kFrames}) UpdateCommandState(command, hasPages);
+    UpdateCommandState(N::kPictureDialog,
+                       inDocument.GetPicturesInPage().HasSelection() || inDocument.GetEngine().IsPictureSelected());
+    UpdateCommandState(N::kPasteRuler, HasRulerInClipboard());
+    UpdateCommandState(N::kPageBreak, inDocument.IsBodyCurrent());
+    UpdateCommandState(N::kColumnBreak, inDocument.IsBodyCurrent() && params.columnCount > 1);
 }
 
 // ---- Texts that follow the caret ----

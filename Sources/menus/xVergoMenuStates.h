@@ -18,13 +18,13 @@ public:
     void SetLock(xVergoMenuCommand::Lock inLock, bool inOn);
     bool HasLock(xVergoMenuCommand::Lock inLock) const { return fLocks & inLock; }
 
-    void Update(xVergoDocument& ioDocument);
+    void UpdateAllCommands(xVergoDocument& ioDocument);
 
 private:
     void SetValue(int32_t inCommand, int32_t inValue);
     void SetColor(const xVergoMenuCommand& inLeader, int32_t inValue); // -1 for none
     void SetText(int32_t inCommand, const oldpack::VString& inText);
-    void SetState(int32_t inCommand, bool inEnabled); // as far as the host program and locks let it
+    void UpdateCommandState(int32_t inCommand, bool inEnabled); // as far as the host program and locks let it
 
     void UpdateRows(const xVergoDocument& inDocument);
     void UpdateFormats(const xVergoEngine& inText);

@@ -9,7 +9,7 @@
 #include "view/xVergoDocumentMenu.h"
 #include "view/xVergoFrame.h"
 #include "view/xVergoFrameOwner.h"
-#include "view/xVergoPictureDragger.h"
+#include "view/xVergoPictureDraggers.h"
 #include "view/xVergoSelectionDragger.h"
 #include "views/VCursor.h"
 #include "views/VDragger.h"
@@ -24,16 +24,17 @@ struct xVergoFrame::Click {
     bool IsOnObject() const { return hit.onObjectAfter || hit.onObjectBefore; }
 };
 
-bool xVergoFrame::MouseDown(VClic& ioClick) { return HandleClick(ioClick, false), true; }
-bool xVergoFrame::ContextClick(VClic& ioClick) { return HandleClick(ioClick, true), true; }
+bool xVergoFrame::MouseDown(VClic& ioClick) { return HandleMouseDown(ioClick, false), true; }
+bool xVergoFrame::ContextClick(VClic& ioClick) { return HandleMouseDown(ioClick, true), true; }
 
 // The selected one.
 bool xVergoFrame::ClickPicture(const VClic& inClick) {
     const auto track = [&](int32_t horizontal, int32_t vertical, VRect& frame) {
-        xVergoPictureDragger dragger(*this, inClick, horizontal, vertical, frame);
-        if (!dragger.Run() || dragger.GetFrame() == frame) return false;
-        frame = dragger.GetFrame();
-        return true;
+        const auto run = [&](xVergoPictureDragger&& dragger) {
+            return dragger.Run() && std::exchange(frame, dragger.GetFinalRect()) != dragger.GetFinalRect();
+        };
+        return horizontal || vertical ? run(xVergoPictResizeDragger(*this, inClick, frame, horizontal, vertical))
+                                      : run(xVergoPagePictDragger(*this, inClick, frame));
     };
     return EditPicture(fDocument, inClick, fPicture, track);
 }
@@ -44,7 +45,7 @@ bool xVergoFrame::SelectPictureInPage(const VClic& inClick) {
     return fDocument.GetPicturesInPage().HitTest(int32_t(x), int32_t(y), inClick.IsCommandKeyDown(), true);
 }
 
-void xVergoFrame::HandleClick(VClic& ioClick, bool inContext) {
+void xVergoFrame::HandleMouseDown(VClic& ioClick, bool inContext) {
     if (!IsShown() || !RequestFocus()) return;
     fDocument.GetUndo().ClosePending();
     xVergoOwner& owner = fDocument.GetOwner();

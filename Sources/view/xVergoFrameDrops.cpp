@@ -129,7 +129,7 @@ void xVergoFrame::ReceiveDrop(VDragDropDragger& ioDrag, const VPoint& inPoint) {
     const QoDrag& origin = ioDrag.GetOrigin();
     const auto [x, y] = ToDocument(inPoint);
     fDocument.GetPresentation().lastDrop = FindDropPlace(fDocument, x, y);
-    fArea.KeepDropPointers(origin);
+    fArea.SetDropInfo(origin);
     const VFrameRef self(*this);
     if (fDocument.GetOwner().CallEventMethod(xVergoHostEvent::kDrop, 1) || !self.Get() || !fDocument.IsEditable())
         return ioDrag.Refuse();

@@ -9,5 +9,5 @@ public:
 
     virtual int32_t ExecuteCommand(int32_t inCommand, int32_t inArgument = 0) = 0; // answers a code
     virtual bool IsCommandEnabled(int32_t inCommand) const = 0;                    // or has a host program disabled it?
-    virtual void KeepDropPointers(const QoDrag& inDrag) = 0; // the host's variables that it carries
+    virtual void SetDropInfo(const QoDrag& inDrag) = 0; // the host's variables that it carries
 };

@@ -41,7 +41,7 @@ void xVergoHRuler::DocumentChanged(const xVergoDocumentChange& inChange) {
 }
 
 double xVergoHRuler::GetStart() const {
-    return fView.GetPageLeft() - fView.GetScrollOffset().x + fView.GetBounds().left - GetBounds().left;
+    return fView.GetPageOffset() - fView.GetScrollOffset().x + fView.GetBounds().left - GetBounds().left;
 }
 
 xVergoHRuler::Places xVergoHRuler::GetPlaces(const Shown& inShown) const {
@@ -95,8 +95,8 @@ void xVergoHRuler::DrawBands(VPainter& ioPainter, const Places& inPlaces) const 
     fill(platform::ThemeColor::kRulerMargin, inPlaces.page, inPlaces.pageEnd);
     fill(platform::ThemeColor::kField, inPlaces.text, inPlaces.textEnd);
     for (const auto& [from, to] : inPlaces.gaps) fill(platform::ThemeColor::kRulerMargin, from, to);
-    DrawScale(ioPainter, false, inPlaces.column, std::max(0, int32_t(inPlaces.page)),
-              std::min(GetWidth(), int32_t(inPlaces.pageEnd)));
+    DrawGraduations(ioPainter, false, inPlaces.column, std::max(0, int32_t(inPlaces.page)),
+                    std::min(GetWidth(), int32_t(inPlaces.pageEnd)));
     ioPainter.SetLineColor(kEdgeColor);
     ioPainter.DrawLine(0, GetHeight() - 1, GetWidth(), GetHeight() - 1);
 }

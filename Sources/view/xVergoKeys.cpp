@@ -219,4 +219,4 @@ bool DocumentKey::Handle() {
     return taken;
 }
 
-bool HandleDocumentKey(xVergoFrame& ioView, const VKeySwitch& inKey) { return DocumentKey(ioView, inKey).Handle(); }
+bool HandleAreaKey(xVergoFrame& ioView, const VKeySwitch& inKey) { return DocumentKey(ioView, inKey).Handle(); }

@@ -30,7 +30,7 @@ constexpr Scale kScales[] = {{72 / 2.54, 1, 4, 2}, {72, 1, 8, 4}, {50, 50, 5, 0}
 
 } // namespace
 
-void xVergoRuler::DrawScale(VPainter& ioPainter, bool inDown, double inZero, int32_t inFrom, int32_t inTo) const {
+void xVergoRuler::DrawGraduations(VPainter& ioPainter, bool inDown, double inZero, int32_t inFrom, int32_t inTo) const {
     constexpr int32_t kCloseTicks = 4, kCloseNumbers = 20, kMiddle = 12;
     const Scale& scale = kScales[fDocument.GetParams().unit];
     const double step = scale.step * fDocument.GetZoom(), tick = step / scale.ticks;

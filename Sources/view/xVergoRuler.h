@@ -26,7 +26,7 @@ protected:
     static constexpr int32_t kBandStart = 4, kBandSize = 16; // across the ruler
 
     // Numbers on both sides of a zero, between two places; all in pixels along the ruler.
-    void DrawScale(oldpack::VPainter& ioPainter, bool inDown, double inZero, int32_t inFrom, int32_t inTo) const;
+    void DrawGraduations(oldpack::VPainter& ioPainter, bool inDown, double inZero, int32_t inFrom, int32_t inTo) const;
 
     // Lets the mouse move a mark. Answers where it was left; nothing when the ruler has gone meanwhile.
     struct Move {

@@ -3,6 +3,7 @@
 #include "controls/VMenuBar.h"
 #include "controls/VTextMenu.h"
 #include "controls/VValueMenus.h"
+#include "core/VArrays.h"
 #include "system/VMemResFile.h"
 #include "views/VWindow.h"
 
