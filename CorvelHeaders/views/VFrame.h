@@ -205,11 +205,11 @@ public:
     uint8_t GetCommandState(int32_t inNumber) const;
     void GetCommandName(int32_t inNumber, VString& outName) const;
     int32_t GetCommandLong(int32_t inNumber) const;
-    void GetCommandText(int32_t inNumber, VString& outText) const;
+    void GetCommandString(int32_t inNumber, VString& outText) const;
     void SetCommandState(int32_t inNumber, uint8_t inState, VRedraw inWhen = kRedrawLater);
     void SetCommandName(int32_t inNumber, const VString& inName);
     void SetCommandLong(int32_t inNumber, int32_t inValue, VRedraw inWhen = kRedrawLater);
-    void SetCommandText(int32_t inNumber, const VString& inText, VRedraw inWhen = kRedrawLater);
+    void SetCommandString(int32_t inNumber, const VString& inText, VRedraw inWhen = kRedrawLater);
 
 protected:
     virtual void CopyFrom(const VFrame& inSource, VPainter* inPainter);

@@ -153,7 +153,7 @@ int32_t xVergoPicturesInPage::AddExpression(const xVergoExpression& inExpression
     return Add(std::move(inPlacement), inExpression.GetValue());
 }
 
-void xVergoPicturesInPage::Remove(int32_t inIndex) {
+void xVergoPicturesInPage::RemovePicture(int32_t inIndex) {
     const int32_t index = inIndex == -1 ? fSelected : inIndex;
     if (index < 0 || index >= GetCount()) return;
     const xVergoPictureInPage& picture = GetPicture(index);

@@ -55,7 +55,7 @@ public:
     // Placement is taken from the record, natural and shown size from the picture.
     int32_t AddPicture(const oldpack::VValue& inPicture, xVergoPictureInPage inPlacement);
     int32_t AddExpression(const xVergoExpression& inExpression, xVergoPictureInPage inPlacement);
-    void Remove(int32_t inIndex = -1); // -1: the selected one
+    void RemovePicture(int32_t inIndex = -1); // -1: the selected one
     void DeleteAll();
 
     std::unique_ptr<oldpack::VValue> ReadPictureData(const xVergoPictureInPage& inPicture) const;

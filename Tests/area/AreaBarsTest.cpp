@@ -32,7 +32,7 @@ protected:
     int32_t Show(int32_t inCommand) { return GetArea().GetCommandLong(inCommand); }
     std::string ShowText(int32_t inCommand) {
         VText text;
-        GetArea().GetCommandText(inCommand, text);
+        GetArea().GetCommandString(inCommand, text);
         return text.ToUTF8();
     }
 
