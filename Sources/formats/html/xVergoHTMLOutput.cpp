@@ -2,6 +2,8 @@
 
 #include "Platform/text/Unicode.h"
 
+#include <unicode/utf16.h>
+
 #include <algorithm>
 
 static bool IsPlainHTML(char16_t c) { return c >= ' ' && c < 0x7F && c != '<' && c != '>' && c != '&' && c != '"'; }
@@ -50,12 +52,9 @@ void xVergoHTMLOutput::WriteOthers(std::u16string_view inOthers) {
         fCode += platform::ToUTF8(inOthers);
         return;
     }
-    for (size_t i = 0; i < inOthers.size(); i++) {
-        uint32_t code = inOthers[i];
-        const bool isPair =
-            (code & 0xFC00) == 0xD800 && i + 1 < inOthers.size() && (inOthers[i + 1] & 0xFC00) == 0xDC00;
-        if (isPair) code = 0x10000 + ((code & 0x3FF) << 10 | (inOthers[++i] & 0x3FF));
-        if (!isPair && (code & 0xF800) == 0xD800) code = 0xFFFD;
+    for (size_t i = 0; i < inOthers.size();) {
+        UChar32 code;
+        U16_NEXT_OR_FFFD(inOthers.data(), i, inOthers.size(), code);
         fCode += "&#" + std::to_string(code) + ';';
     }
 }

@@ -3,6 +3,8 @@
 #include "Platform/text/Unicode.h"
 #include "formats/xVergoFormatData.h"
 
+#include <unicode/utf16.h>
+
 #include <algorithm>
 
 struct NamedCharacter {
@@ -61,11 +63,11 @@ static void AppendHTMLCharacter(uint32_t inCode, std::u16string& ioText) {
     if (inCode >= 0x80 && inCode < 0xA0) { // control characters, which nobody means: pages have those of Windows
         const char byte = char(inCode);
         if (const auto text = platform::FromCodePage({&byte, 1}, 1252)) ioText += *text;
-    } else if (inCode > lastOne || (inCode >= 0xD800 && inCode < 0xE000)) {
+    } else if (inCode > lastOne || U_IS_SURROGATE(inCode)) {
         ioText += u'\uFFFD';
     } else if (inCode > 0xFFFF) {
-        ioText += char16_t(0xD7C0 + (inCode >> 10));
-        ioText += char16_t(0xDC00 + (inCode & 0x3FF));
+        ioText += U16_LEAD(inCode);
+        ioText += U16_TRAIL(inCode);
     } else {
         ioText += char16_t(inCode);
     }

@@ -2,6 +2,7 @@
 
 #include "Platform/Geometry.h"
 #include "system/VIntlMgr.h"
+#include "text/xVergoBlocks.h"
 
 #include <algorithm>
 #include <charconv>
@@ -75,14 +76,13 @@ static uint8_t GetFallback(char16_t inChar) {
 }
 
 void xVergoRTFOutput::WriteChar(char16_t inChar) {
-    constexpr char16_t noBreakSpace = 0xA0;
     switch (inChar) {
     case '\\':
     case '{':
     case '}': return WriteSymbol(char(inChar));
     case '\t': return WriteControlWord("tab");
     case '\r': fCode += "\r\n"; return WriteControlWord("par");
-    case noBreakSpace: return WriteSymbol('~');
+    case kNoBreakSpace: return WriteSymbol('~');
     default: break;
     }
     if (inChar <= 0x7F) return; // control characters mean nothing
