@@ -6,6 +6,7 @@
 #include "formats/text/xVergoText.h"
 #include "support/Folders.h"
 #include "system/VFile.h"
+#include "text/xVergoObjects.h"
 
 #include <gtest/gtest.h>
 
@@ -128,6 +129,36 @@ TEST(Text, IsWrittenInTheSetOfItsKind) {
     EXPECT_EQ(SaveText(document, "ASCU"_code, {.selectionOnly = true}), "\xFE\xFF\0\xE9\0t"s);
     EXPECT_EQ(SaveText(document, "ASCU"_code, {.selectionOnly = true, .withMark = false, .withTerminator = true}),
               "\0\xE9\0t\0\0"s);
+}
+
+// Page numbers are known only when the text is laid out, which may move it.
+TEST(Text, OfASelectionHasPageNumbersRightAfterAChange) {
+    constexpr int32_t length = 4000;
+    std::u16string letters;
+    for (int32_t i = 0; i < length; i++) letters += char16_t('a' + i % 26);
+    std::u16string text = letters + letters;
+    MakePageNumber(0).AppendTo(text);
+    text += letters + u'\r' + letters + letters + letters + letters;
+    const std::string expected = "3+" + platform::ToUTF8(letters);
+
+    for (const bool isStyled : {false, true}) {
+        xVergoDocument document;
+        xVergoEngine& engine = document.GetEngine();
+        engine.SetText(text);
+        document.ChangeParams([](xVergoDocParams& params) { params.leftMargin += 10; }); // all lines are due
+        engine.Select(2 * length + 1, 2 * length + 1);
+        engine.InsertText(u"+");
+        engine.Select(2 * length, 3 * length + 2);
+        std::string written;
+        if (isStyled)
+            Written([&](VStream& styles) {
+                written = Written([&](VStream& stream) { return ExportMacStyledText(document, stream, styles); });
+                return true;
+            });
+        else
+            written = SaveText(document, "ASCM"_code, {.selectionOnly = true});
+        EXPECT_EQ(written, expected) << isStyled;
+    }
 }
 
 TEST(MacStyledText, GoesOutAndComesBack) {

@@ -160,7 +160,8 @@ bool ExportMacStyledText(xVergoDocument& inDocument, VStream& ioText, VStream& i
     };
     const int32_t from = inSelectionOnly ? engine.GetSelectionDataStart() : 0;
     const int32_t to = inSelectionOnly ? engine.GetSelectionDataEnd() : engine.GetDataSize();
-    for (auto cursor = engine.Walk(from, to, xVergoTextCursor::kShownText); cursor.Next();) {
+    const std::u16string data(engine.GetData(from, to)); // page numbers may move the text
+    for (xVergoTextCursor cursor(data, xVergoTextCursor::kShownText, from); cursor.Next();) {
         if (cursor.IsText()) append(cursor.GetText());
         if (cursor.IsObject()) append(cursor.GetTag() == kTabObject ? u"\t" : GetPageNumberText(engine, cursor));
         if (!cursor.IsProperty() || !IsInStyle(cursor.GetTag())) continue;
