@@ -7,45 +7,33 @@
 
 using namespace oldpack;
 
-// Selects the objects of some kind one after the other.
-template <typename Visit>
-static void ForEachObject(xVergoEngine& ioText, uint16_t inTag, Visit inVisit) {
-    auto where = xVergoEngine::Where::kEverywhere;
-    for (int32_t object; (object = ioText.FindObject(inTag, where)) >= 0;
-         where = xVergoEngine::Where::kAfterSelection) {
-        ioText.Select(object, object + 1);
-        inVisit();
-    }
-}
-
 void FreezeObjects(xVergoDocument& ioDocument) {
     xVergoPicturesInPage& pictures = ioDocument.GetPicturesInPage();
     if (pictures.HasSelection()) return pictures.FreezeExpressions();
     const xVergoUpdate update(ioDocument);
 
     // Objects that show their references show their values first.
-    const auto freeze = [](xVergoEngine& text) {
+    const auto freeze = [](xVergoEngine& text, const xVergoTextRange& range) {
         const bool references = text.ShowsReferences();
+        const int32_t behind = text.GetDataSize() - range.dataEnd;
         text.SetShowsReferences(false);
-        if (references) ApplyObjectDisplayMode(text, text.GetSelectionDataStart(), text.GetSelectionDataEnd());
-        FreezeObjects(text);
+        if (references) ApplyObjectDisplayMode(text, range.dataStart, range.dataEnd);
+        FreezeObjects(text, range);
         text.SetShowsReferences(references);
-        if (references) ApplyObjectDisplayMode(text, text.GetSelectionDataStart(), text.GetSelectionDataEnd());
+        if (references) ApplyObjectDisplayMode(text, range.dataStart, text.GetDataSize() - behind);
     };
-    if (ioDocument.GetEngine().HasRangeSelected()) return freeze(ioDocument.GetEngine());
+    xVergoEngine& current = ioDocument.GetEngine();
+    if (current.HasRangeSelected()) return freeze(current, current.GetSelectedRange());
 
     pictures.FreezeExpressions();
     const StUndoGroup group(ioDocument.GetUndo(), kFreezeAllGroup);
-    ioDocument.ForEachArea([&](xVergoTextArea& area) {
-        ForEachObject(area.engine, xVergoEngine::kExpressionsAndDates, [&] { freeze(area.engine); });
-        area.engine.Select(area.engine.GetSelectionEnd(), area.engine.GetSelectionEnd());
-    });
+    ioDocument.ForEachArea(
+        [&](xVergoTextArea& area) { freeze(area.engine, area.engine.Describe(0, area.engine.GetNbChars())); });
 }
 
 void SetObjectDisplayModeAllAreas(xVergoDocument& ioDocument, bool inReferences) {
     const xVergoUpdate update(ioDocument);
     ioDocument.ForEachArea([&](xVergoTextArea& area) {
-        const StSelection selection(area.engine);
         area.engine.SetShowsReferences(inReferences);
         ApplyObjectDisplayMode(area.engine, 0, area.engine.GetDataSize());
     });
@@ -58,12 +46,16 @@ void RecomputeExpressions(xVergoDocument& ioDocument) {
         ioDocument.SetCurrentArea(area.number); // the method may have chosen another
 
         const xVergoUpdate update(ioDocument);
-        const StSelection selection(area.engine);
-        area.engine.ClearPictureCache();
-        ForEachObject(area.engine, xVergoEngine::kDatesAndExpressions, [&] {
-            RecomputeSelectedObject(area.engine);
-            CheckParagraphSpelling(ioDocument);
-        });
+        xVergoEngine& text = area.engine;
+        text.ClearPictureCache();
+        const auto findNext = [&](int32_t from) {
+            return text.FindObject(xVergoEngine::kDatesAndExpressions, from, text.GetDataSize());
+        };
+        for (int32_t object = findNext(0); object >= 0;) {
+            RecomputeObject(text, text.DescribeCharacters(object, object + 1));
+            CheckParagraphSpelling(ioDocument, {object, object + 1});
+            object = findNext(text.DescribeCharacters(object, object + 1).dataEnd);
+        }
     });
     ioDocument.GetPicturesInPage().RefreshExpressions();
 }

@@ -39,6 +39,5 @@ int32_t ImportHTML(xVergoDocument& ioDocument, VStream& ioStream, const VFile* i
     ioDocument.MakeEmpty(false);
     xVergoHTMLReader reader(page, ioDocument.GetFonts(), GetHTMLSettings(ioDocument, inFile));
     if (!ioDocument.GetEngine().SetText(reader.Read(progress))) return kNoMemory;
-    ioDocument.GetEngine().SelectStart();
     return kDone;
 }

@@ -23,7 +23,7 @@ void xVergoRTFWriter::BeginText(xVergoTextArea& inArea, const xVergoFormat& inFo
 
 void xVergoRTFWriter::WriteSelection() {
     const xVergoEngine& text = fDocument.GetEngine();
-    BeginText(fDocument.GetCurrentArea(), GetFirstFormat(text));
+    BeginText(fDocument.GetCurrentArea(), GetFirstFormat(text, text.GetSelectedRange()));
     WriteItems(text.Walk(text.GetSelectionDataStart(), text.GetSelectionDataEnd()));
 }
 
