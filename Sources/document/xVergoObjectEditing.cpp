@@ -7,28 +7,29 @@
 
 using namespace oldpack;
 
+// Objects that show their references show their values first.
+static void FreezeObjectsAsShown(xVergoEngine& ioText, const xVergoTextRange& inRange) {
+    const bool references = ioText.ShowsReferences();
+    const int32_t behind = ioText.GetDataSize() - inRange.dataEnd;
+    ioText.SetShowsReferences(false);
+    if (references) ApplyObjectDisplayMode(ioText, inRange.dataStart, inRange.dataEnd);
+    FreezeObjects(ioText, inRange);
+    ioText.SetShowsReferences(references);
+    if (references) ApplyObjectDisplayMode(ioText, inRange.dataStart, ioText.GetDataSize() - behind);
+}
+
 void FreezeObjects(xVergoDocument& ioDocument) {
     xVergoPicturesInPage& pictures = ioDocument.GetPicturesInPage();
     if (pictures.HasSelection()) return pictures.FreezeExpressions();
     const xVergoUpdate update(ioDocument);
-
-    // Objects that show their references show their values first.
-    const auto freeze = [](xVergoEngine& text, const xVergoTextRange& range) {
-        const bool references = text.ShowsReferences();
-        const int32_t behind = text.GetDataSize() - range.dataEnd;
-        text.SetShowsReferences(false);
-        if (references) ApplyObjectDisplayMode(text, range.dataStart, range.dataEnd);
-        FreezeObjects(text, range);
-        text.SetShowsReferences(references);
-        if (references) ApplyObjectDisplayMode(text, range.dataStart, text.GetDataSize() - behind);
-    };
-    xVergoEngine& current = ioDocument.GetEngine();
-    if (current.HasRangeSelected()) return freeze(current, current.GetSelectedRange());
+    const xVergoEngine& current = ioDocument.GetEngine();
+    if (current.HasRangeSelected()) return FreezeObjectsAsShown(ioDocument.GetEngine(), current.GetSelectedRange());
 
     pictures.FreezeExpressions();
     const StUndoGroup group(ioDocument.GetUndo(), kFreezeAllGroup);
-    ioDocument.ForEachArea(
-        [&](xVergoTextArea& area) { freeze(area.engine, area.engine.Describe(0, area.engine.GetNbChars())); });
+    ioDocument.ForEachArea([](xVergoTextArea& area) {
+        FreezeObjectsAsShown(area.engine, area.engine.Describe(0, area.engine.GetNbChars()));
+    });
 }
 
 void SetObjectDisplayModeAllAreas(xVergoDocument& ioDocument, bool inReferences) {
@@ -39,23 +40,25 @@ void SetObjectDisplayModeAllAreas(xVergoDocument& ioDocument, bool inReferences)
     });
 }
 
+static void RecomputeExpressionsInArea(xVergoDocument& ioDocument, xVergoEngine& ioText) {
+    const xVergoUpdate update(ioDocument);
+    ioText.ClearPictureCache();
+    const auto findNext = [&](int32_t from) {
+        return ioText.FindObject(xVergoEngine::kDatesAndExpressions, from, ioText.GetDataSize());
+    };
+    for (int32_t object = findNext(0); object >= 0;) {
+        RecomputeObject(ioText, ioText.DescribeCharacters(object, object + 1));
+        CheckParagraphSpelling(ioDocument, {object, object + 1});
+        object = findNext(ioText.DescribeCharacters(object, object + 1).dataEnd);
+    }
+}
+
 void RecomputeExpressions(xVergoDocument& ioDocument) {
     const xVergoUndoPause pause(ioDocument.GetUndo());
     ioDocument.ForEachArea([&](xVergoTextArea& area) {
         ioDocument.GetOwner().CallEventMethod(xVergoHostEvent::kRecomputing, area.number);
         ioDocument.SetCurrentArea(area.number); // the method may have chosen another
-
-        const xVergoUpdate update(ioDocument);
-        xVergoEngine& text = area.engine;
-        text.ClearPictureCache();
-        const auto findNext = [&](int32_t from) {
-            return text.FindObject(xVergoEngine::kDatesAndExpressions, from, text.GetDataSize());
-        };
-        for (int32_t object = findNext(0); object >= 0;) {
-            RecomputeObject(text, text.DescribeCharacters(object, object + 1));
-            CheckParagraphSpelling(ioDocument, {object, object + 1});
-            object = findNext(text.DescribeCharacters(object, object + 1).dataEnd);
-        }
+        RecomputeExpressionsInArea(ioDocument, area.engine);
     });
     ioDocument.GetPicturesInPage().RefreshExpressions();
 }

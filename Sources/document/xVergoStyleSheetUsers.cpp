@@ -31,7 +31,7 @@ static int32_t UpdateUser(xVergoEngine& ioText, const xVergoTextRange& inRange, 
 }
 
 // Without a style sheet the old one is taken away.
-static void UpdateUsersInText(xVergoEngine& ioText, int16_t inID, const xVergoStyleSheet* inStyleSheet) {
+static void UpdateStyleSheetUsersInArea(xVergoEngine& ioText, int16_t inID, const xVergoStyleSheet* inStyleSheet) {
     xVergoProperties properties;
     properties.SetProperty(PROP_STYLE_SHEET, inID);
     xVergoPropertiesStates states;
@@ -57,6 +57,7 @@ void UpdateStyleSheetUsers(xVergoDocument& ioDocument, int16_t inID, bool inDeta
     if (!inDetach && !ioDocument.GetStyleSheets().LoadResource(inID, styleSheet)) return;
     const xVergoUpdate update(ioDocument);
     const StUndoGroup group(ioDocument.GetUndo(), kStyleSheetGroup);
-    ioDocument.ForEachArea(
-        [&](xVergoTextArea& area) { UpdateUsersInText(area.engine, inID, inDetach ? nullptr : &styleSheet); });
+    ioDocument.ForEachArea([&](xVergoTextArea& area) {
+        UpdateStyleSheetUsersInArea(area.engine, inID, inDetach ? nullptr : &styleSheet);
+    });
 }

@@ -126,7 +126,7 @@ int32_t xVergoEngine::Replace(const xVergoTextRange& inRange, std::u16string_vie
 xVergoTextRange xVergoEngine::WidenToPairs(const xVergoTextRange& inRange) const {
     const auto isInPair = [&](int32_t position) {
         const std::u16string_view around = GetData(position - 1, position + 1);
-        return around.size() == 2 && (around[0] & 0xFC00) == 0xD800 && (around[1] & 0xFC00) == 0xDC00;
+        return around.size() == 2 && U16_IS_LEAD(around[0]) && U16_IS_TRAIL(around[1]);
     };
     if (inRange.IsEmpty()) return inRange;
     const bool before = isInPair(inRange.dataStart), after = isInPair(inRange.dataEnd);
