@@ -133,7 +133,7 @@ void xVergoExportRTF::BeginText(xVergoTextArea& inArea, const xVergoFormat& inFo
 
 void xVergoExportRTF::WriteSelection() {
     const xVergoEngine& text = fDocument.GetEngine();
-    BeginText(fDocument.GetCurrentArea(), GetFirstFormat(text));
+    BeginText(fDocument.GetCurrentArea(), GetFirstFormat(text, text.GetSelectedRange()));
     const int32_t from = text.GetSelectionDataStart();
     const std::u16string data(text.GetData(from, text.GetSelectionDataEnd())); // page numbers may move the text
     WriteItems(xVergoTextCursor(data, xVergoTextCursor::kWholeObjects, from));
