@@ -16,7 +16,7 @@ using namespace std::string_literals;
 static int32_t OpenText(xVergoDocument& ioDocument, std::string_view inData, VCode inKind, bool inInsert = false) {
     VPtrStream stream(inData.data(), uint32_t(inData.size()));
     stream.DoOpenReading();
-    return ImportText(ioDocument, stream, inKind, inInsert);
+    return xVergoImportTEXT::Import(ioDocument, stream, inKind, inInsert);
 }
 
 // What a writer puts into a stream.
@@ -36,7 +36,7 @@ static std::string Written(Write inWrite) {
 }
 
 static std::string SaveText(xVergoDocument& inDocument, VCode inKind, const xVergoTextExport& inOptions = {}) {
-    return Written([&](VStream& stream) { return ExportText(inDocument, stream, inKind, inOptions); });
+    return Written([&](VStream& stream) { return xVergoExportTEXT::Export(inDocument, stream, inKind, inOptions); });
 }
 
 TEST(Text, IsReadInTheSetOfItsKind) {
@@ -152,7 +152,8 @@ TEST(Text, OfASelectionHasPageNumbersRightAfterAChange) {
         std::string written;
         if (isStyled)
             Written([&](VStream& styles) {
-                written = Written([&](VStream& stream) { return ExportMacStyledText(document, stream, styles); });
+                written = Written(
+                    [&](VStream& stream) { return xVergoExportMacStyledText::Export(document, stream, styles); });
                 return true;
             });
         else
@@ -168,7 +169,8 @@ TEST(MacStyledText, GoesOutAndComesBack) {
     std::string text;
     const std::string styles = Written([&](VStream& styleStream) {
         document.GetEngine().SelectAll();
-        text = Written([&](VStream& stream) { return ExportMacStyledText(document, stream, styleStream); });
+        text =
+            Written([&](VStream& stream) { return xVergoExportMacStyledText::Export(document, stream, styleStream); });
         return true;
     });
     EXPECT_EQ(text, "r\x8E"
@@ -184,7 +186,7 @@ TEST(MacStyledText, GoesOutAndComesBack) {
             styleStream(inStyles.data(), uint32_t(inStyles.size()));
         textStream.DoOpenReading();
         styleStream.DoOpenReading();
-        return ImportMacStyledText(document, textStream, styleStream);
+        return xVergoImportMacStyledText::Import(document, textStream, styleStream);
     };
     xVergoEngine& engine = document.GetEngine();
     engine.SetText(u"[]");
