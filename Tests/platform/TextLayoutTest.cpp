@@ -105,11 +105,16 @@ TEST(TextLayout, WordsStandAsInTextThatIsShapedWhole) {
     }
 }
 
+// Whichever fonts have the mark: one that has the letter, too, draws both.
 TEST(TextLayout, AMarkStaysWithItsLetterInAnotherFont) {
-    const GlyphRun run = Shaped(u"ax\u0300y", Font::Get(FontNumber(u"Liberation Mono"), 20, 0));
-    ASSERT_EQ(run.Parts().size(), 3u);
-    EXPECT_EQ(run.Parts()[1].begin, 1u);
-    EXPECT_EQ(run.Parts()[1].end, 3u);
+    for (const std::u16string_view text : {u"ax\u0300y", u"ax\u20D7y", u"ax\u20D7\u0300y"}) {
+        const GlyphRun run = Shaped(text, Font::Get(FontNumber(u"Liberation Mono"), 20, 0));
+        for (const GlyphRun::Part& part : run.Parts()) {
+            EXPECT_TRUE(part.begin <= 1 || part.begin == text.size() - 1) << ToUTF8(text);
+            for (const Glyph& glyph : run.Glyphs().subspan(part.firstGlyph, part.endGlyph - part.firstGlyph))
+                EXPECT_NE(glyph.index, part.face->missingGlyph) << ToUTF8(text);
+        }
+    }
 }
 
 TEST(TextLayout, AHyphenThatDoesNotBreakIsOne) {
@@ -227,6 +232,14 @@ TEST(TextDrawing, LettersStandBetweenPixels) {
     };
     const double step = run.Width() / 8, first = centre(4, 4 + step);
     for (int i = 1; i < 8; i++) EXPECT_NEAR(centre(4 + i * step, 4 + (i + 1) * step), first + i * step, 0.3) << i;
+}
+
+TEST(TextDrawing, ACharacterThatNoFontHasLeavesABox) {
+    for (const char16_t* family : {u"Liberation Serif", u"Liberation Sans", u"DejaVu Sans", u"Lohit Devanagari"}) {
+        const auto port = NewImagePort(60, 60);
+        port->DrawGlyphs(Shaped(u"\uE123", Font::Get(FontNumber(family), 40, 0)), 10, 50, 0, Transfer::kOr);
+        EXPECT_GT(InkOf(*port).Height(), 15) << ToUTF8(family);
+    }
 }
 
 TEST(TextDrawing, LettersMayBeLargerThanTheirPort) {
