@@ -116,7 +116,7 @@ static void MakeNew(xVergoDocument& ioDocument) {
     if (ioDocument.GetOwner().GetQuestions().CanClose()) ioDocument.MakeEmpty(false);
 }
 
-static void ShowAbout(xVergoDocument& ioDocument) {
+static void ShowAboutDialog(xVergoDocument& ioDocument) {
     ioDocument.SetStatusVariable(xVergoAboutDialog(ioDocument.GetOwner().GetFrame()).DoModal());
 }
 
@@ -191,7 +191,7 @@ static void SelectAll(Document& ioDocument) {
 }
 
 static constexpr M kRows[] = {
-    Run(M::kAbout, M::kNoLock, On<ShowAbout>),
+    Run(M::kAbout, M::kNoLock, On<ShowAboutDialog>),
     Run(M::kUndo, M::kNoLock, On<[](Document& d) { d.GetUndo().Undo(); }>),
     Run(M::kRedo, M::kNoLock, On<[](Document& d) { d.GetUndo().Redo(); }>),
     Run(M::kCut, M::kNoLock, On<Cut>),
@@ -205,17 +205,17 @@ static constexpr M kRows[] = {
     Run(M::kOpen, M::kAreaLock, On<OpenDocumentWithDialog>),
     Run(M::kSave, M::kNoLock, On<[](Document& d) { return SaveDocument(d) ? kDone : kNotWritten; }>),
     Run(M::kSaveAs, M::kNoLock, On<[](Document& d) { return SaveAsDialog(d) ? kDone : kNotWritten; }>),
-    Run(M::kPreferences, M::kEditingLock, On<EditPreferences>),
+    Run(M::kPreferences, M::kEditingLock, On<ShowPreferencesDialog>),
     Run(M::kPageSetup, M::kNoLock, On<PageSetup>),
-    Run(M::kPrintPreview, M::kNoLock, On<PreviewPrint>),
+    Run(M::kPrintPreview, M::kNoLock, On<PrintPreview>),
     Run(M::kPrint, M::kNoLock, On<[](Document& d) { return Print(d, true); }>),
     Run(M::kPrintMerge, M::kNoLock, On<[](Document& d) { return PrintMerge(d, true, true, 0); }>),
     Run(M::kSaveAsTemplate, M::kAreaLock, On<StoreAsTemplate>),
     Run(M::kLayOutAgain, M::kNoLock, On<[](Document& d) { d.UpdateMeasuring(); }>),
 
-    Run(M::kFind, M::kNoLock, [](const Target& t) { return FindWithDialog(t.document, t.search); }),
+    Run(M::kFind, M::kNoLock, [](const Target& t) { return ShowFindDialog(t.document, t.search); }),
     Run(M::kFindNext, M::kNoLock, [](const Target& t) { return Found(FindNext(t.document, t.search.parameters)); }),
-    Run(M::kReplace, M::kEditingLock, [](const Target& t) { return ReplaceWithDialog(t.document, t.search); }),
+    Run(M::kReplace, M::kEditingLock, [](const Target& t) { return ShowReplaceDialog(t.document, t.search); }),
     Run(M::kReplaceNext, M::kEditingLock,
         [](const Target& t) { return Found(Replace(t.document, t.search.parameters)); }),
     Run(M::kReplaceAll, M::kEditingLock,
@@ -255,20 +255,20 @@ static constexpr M kRows[] = {
     Run(M::kHideToolBar3, M::kNoLock, On<HideToolBar<2>>),
     Run(M::kHideToolBar4, M::kNoLock, On<HideToolBar<3>>),
 
-    Run(M::kInsertDateTime, M::kEditingLock, On<ChooseDateTime>),
-    Run(M::kInsertPageNumber, M::kEditingLock, On<ChoosePageNumber>),
+    Run(M::kInsertDateTime, M::kEditingLock, On<ShowDateTimeDialog>),
+    Run(M::kInsertPageNumber, M::kEditingLock, On<ShowPageNumberDialog>),
     Run(M::kSoftHyphen, M::kEditingLock,
         On<[](Document& d) { return Edit(d, [](xVergoEngine& text) { return text.InsertSoftHyphenWithUndo(); }); }>),
     Run(M::kNoBreakSpace, M::kEditingLock, On<[](Document& d) { TypeCharacter(d, 0xA0); }>),
     Run(M::kPageBreak, M::kEditingLock, On<[](Document& d) { InsertBreak(d, kPageBreakObject); }>),
-    Run(M::kExpression, M::kEditingLock, On<ChooseExpression>),
-    Run(M::kTable, M::kEditingLock, On<ChooseTable>),
-    Run(M::kSpecialCharacter, M::kEditingLock, On<ChooseCharacters>),
+    Run(M::kExpression, M::kEditingLock, On<InsertHostExpression>),
+    Run(M::kTable, M::kEditingLock, On<ShowNewArrayDialog>),
+    Run(M::kSpecialCharacter, M::kEditingLock, On<ShowSelectCharDialog>),
     Run(M::kColumnBreak, M::kEditingLock, On<[](Document& d) { InsertBreak(d, kColumnBreakObject); }>),
     Run(M::kCurrentTime, M::kEditingLock, On<[](Document& d) { return InsertNow(d, 2 << 8); }>), // a time alone
     Run(M::kCurrentDate, M::kEditingLock, On<[](Document& d) { return InsertNow(d, 3); }>),      // a date alone
-    Run(M::kHyperlink, M::kEditingLock, On<ChooseHyperlink>),
-    Run(M::kHTMLExpression, M::kEditingLock, On<ChooseHTMLExpression>),
+    Run(M::kHyperlink, M::kEditingLock, On<EditHyperlink>),
+    Run(M::kHTMLExpression, M::kEditingLock, On<ShowHTMLExpressionDialog>),
     Run(M::kPageNumber, M::kEditingLock,
         On<[](Document& d) { return Edit(d, [](xVergoEngine& text) { return InsertPageNumber(text, 0); }); }>),
 
@@ -317,22 +317,22 @@ static constexpr M kRows[] = {
     Choose(M::kAlignLeft, M::kEditingLock, PROP_ALIGNMENT, kAlignments),
     Lead(M::kLineSpacing, PROP_LINE_SPACING, M::kOtherSpacing, VCommand::kMixed),
     Choose(M::kSingleSpacing, M::kEditingLock, PROP_LINE_SPACING, kSpacings),
-    Run(M::kOtherSpacing, M::kEditingLock, On<ChooseLineSpacing>),
-    Run(M::kFontDialog, M::kEditingLock, On<FormatCharacters>),
-    Run(M::kParagraphDialog, M::kEditingLock, On<FormatParagraphs>),
-    Run(M::kTabDialog, M::kEditingLock, [](const Target& t) { return FormatTabs(t.document, t.argument); }),
-    Run(M::kBorderDialog, M::kEditingLock, On<FormatBorders>),
-    Run(M::kStyleSheetDialog, M::kEditingLock, On<ManageStyleSheets>),
-    Run(M::kColumnDialog, M::kEditingLock, On<FormatColumns>),
+    Run(M::kOtherSpacing, M::kEditingLock, On<ShowInterlineDialog>),
+    Run(M::kFontDialog, M::kEditingLock, On<ShowFontDialog>),
+    Run(M::kParagraphDialog, M::kEditingLock, On<ShowParagraphDialog>),
+    Run(M::kTabDialog, M::kEditingLock, [](const Target& t) { return ShowTabulationsDialog(t.document, t.argument); }),
+    Run(M::kBorderDialog, M::kEditingLock, On<ShowBorderDialog>),
+    Run(M::kStyleSheetDialog, M::kEditingLock, On<ShowStyleSheetDialog>),
+    Run(M::kColumnDialog, M::kEditingLock, On<ShowColumnsDialog>),
     Run(M::kPictureDialog, M::kEditingLock, On<EditSelectedPicture>),
 
-    Run(M::kDocumentInformation, M::kAreaLock, On<EditDocumentInformation>),
-    Run(M::kStatistics, M::kNoLock, On<ShowStatistics>),
+    Run(M::kDocumentInformation, M::kAreaLock, On<ShowInformationsDialog>),
+    Run(M::kStatistics, M::kNoLock, On<ShowStatisticsDialog>),
     Run(M::kRecompute, M::kEditingLock, On<RecomputeExpressions>),
     Run(M::kFreeze, M::kEditingLock, On<[](Document& d) { FreezeObjects(d); }>),
     Run(M::kSpelling, M::kEditingLock, On<CheckSpelling>),
 
-    Run(M::kGoToPage, M::kNoLock, On<GoToPageWithDialog>),
+    Run(M::kGoToPage, M::kNoLock, On<ShowGotoPageDialog>),
 
     Run(M::kStyleSheet, M::kEditingLock),
     Run(M::kSize, M::kEditingLock),
