@@ -3,7 +3,7 @@
 //
 //     auto& list = scroller.Make<VCheckList>(kSelected, kOpened); // messages to the parent, with the clicked array
 //     scroller.SetUserFrame(&list);
-//     list.SetArrays(shown, names);
+//     list.SetCheckAndTextArrays(shown, names);
 #pragma once
 
 #include "core/VArrayValue.h"
@@ -60,7 +60,7 @@ class VCheckList : public VArrayView {
 public:
     using VArrayView::VArrayView;
 
-    void SetArrays(VArrayValue& inChecks, VArrayValue& inTexts);
+    void SetCheckAndTextArrays(VArrayValue& inChecks, VArrayValue& inTexts);
     KeyAnswer KeyDown(VKeySwitch& ioKey) override;
 
 protected:

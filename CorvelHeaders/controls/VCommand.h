@@ -60,9 +60,9 @@ public:
     }
 
     // The values that a chooser offers.
-    void SetChoices(std::shared_ptr<VArrayValue> inChoices) { fChoices = std::move(inChoices); }
-    VArrayValue* GetChoices() const { return fChoices.get(); }
-    const std::shared_ptr<VArrayValue>& GetSharedChoices() const { return fChoices; }
+    void SetChoiceList(std::shared_ptr<VArrayValue> inChoices) { fChoices = std::move(inChoices); }
+    VArrayValue* GetChoiceList() const { return fChoices.get(); }
+    const std::shared_ptr<VArrayValue>& GetSharedChoiceList() const { return fChoices; }
     int32_t FindChoice(const VValue* inValue = nullptr) const; // from 1, without a value the command's own; 0: none
 
     // The group.

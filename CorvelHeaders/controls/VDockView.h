@@ -13,6 +13,7 @@ namespace oldpack {
 class VResourceFile;
 class VMenuToolBar;
 class VStatusBar;
+class VToolBarWindow;
 
 class VDockView : public VView {
 public:
@@ -65,7 +66,6 @@ protected:
 
 private:
     using Bars = std::vector<VDockBar*>;
-    class Floater;
 
     Bars& BarsOf(VDockSide inSide) { return fBars[inSide]; }
     void TakeOut(VDockBar& inBar); // of its side or its window
@@ -80,7 +80,7 @@ private:
     void LayOutClientView();
 
     std::array<Bars, 5> fBars; // by VDockSide
-    std::vector<std::unique_ptr<Floater>> fFloaters;
+    std::vector<std::unique_ptr<VToolBarWindow>> fFloaters;
     VStatusBar* fStatusBar = nullptr;
     VFrame* fClientView = nullptr;
     int32_t fStatusHeight = 0;

@@ -9,7 +9,7 @@ namespace oldpack {
 
 class VMenu;
 class VTextMenu;
-struct VMenuItem;
+class VMenuItem;
 
 class VMenuButton : public VControl {
 public:

@@ -12,7 +12,7 @@ namespace oldpack {
 void VEditControl::SetHasField(bool inHas) {
     if (inHas == (fField != nullptr)) return;
     if (inHas)
-        fField = new VNatifEditFrame(*this, GetFieldRect());
+        fField = new VNatifEditFrame(*this, GetContentRect());
     else
         delete fField;
 }
@@ -42,7 +42,7 @@ void VEditControl::CommandValueChanged(VRedraw inWhen) {
 
 void VEditControl::SetSize(int32_t inWidth, int32_t inHeight, VRedraw inRedraw) {
     VControl::SetSize(inWidth, inHeight, inRedraw);
-    if (fField) fField->SetBoundsRect(GetFieldRect(), inRedraw);
+    if (fField) fField->SetBoundsRect(GetContentRect(), inRedraw);
 }
 
 void VEditControl::SetVisible(bool inVisible) {
@@ -155,7 +155,7 @@ VEditBox::VEditBox(VView* inParent, VResourceFile& inFile, int16_t inID, int32_t
     VStr<255> title;
     resource.GetText(title, 20);
     SetTitle(title);
-    SetInputFilter(VNumberInputFilter::Make(resource.GetWord(54)));
+    SetInputFilter(VInputFilter::Make(resource.GetWord(54)));
     GetField()->LoadFromCommand();
 }
 

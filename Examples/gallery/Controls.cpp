@@ -170,7 +170,7 @@ void DrawControls(VPainter& ioPainter) {
     auto& list = scroller.Make<VCheckList>(0, 0);
     scroller.SetUserFrame(&list);
     scroller.SetBoundsRect({kLeft, kRow / 2 + 9 * kRow, 200, 90});
-    list.SetArrays(shown, names);
+    list.SetCheckAndTextArrays(shown, names);
     list.SelectRow(2);
 
     FillChoosers(sheet, ground);

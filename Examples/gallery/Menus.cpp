@@ -124,7 +124,7 @@ template <typename Menu, typename... Args>
 void DrawPopUp(VPainter& ioPainter, platform::Point inMouse, Args&&... inArgs) {
     MenuWindow window;
     Menu menu(window, inArgs...);
-    Show(ioPainter, {{.kind = Event::kMouseMoved, .where = inMouse}}, [&] { menu.PopUp(VPoint(60, 40)); });
+    Show(ioPainter, {{.kind = Event::kMouseMoved, .where = inMouse}}, [&] { menu.PopUpSelect(VPoint(60, 40)); });
 }
 
 const Page kFile("Menus 1 - File", [](VPainter& painter) { DrawMenuByKeys(painter, 1); });

@@ -198,7 +198,7 @@ void xVergoPlugIn::ListStyleSheets() {
     if (!command) return;
     auto names = std::make_shared<VArrayString>();
     fDocument.GetStyleSheets().GetStyleSheetNames(*names, true);
-    command->SetChoices(std::move(names));
+    command->SetChoiceList(std::move(names));
 }
 
 void xVergoPlugIn::UpdateCommands() {

@@ -53,5 +53,5 @@ void PopUpDocumentMenu(VFrame& inView, xVergoPlugIn& inArea, const VPoint& inWhe
     std::optional<SpellingItems> spelling;
     if (isWrongWord) spelling.emplace(menu, inArea);
     inArea.UpdateCommands(); // the click may have selected something else
-    menu.PopUp(inWhere);
+    menu.PopUpSelect(inWhere);
 }

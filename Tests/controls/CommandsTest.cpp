@@ -109,7 +109,7 @@ TEST_F(Commands, TellOnlyOfChanges) {
     auto choices = std::make_shared<VArrayString>();
     for (const char* text : {"6", "12"}) choices->AppendString(VStr<31>(text));
     EXPECT_EQ(command.FindChoice(), 0);
-    command.SetChoices(choices);
+    command.SetChoiceList(choices);
     EXPECT_EQ(command.FindChoice(), 2);
     command.Detach(first);
     command.Detach(second);

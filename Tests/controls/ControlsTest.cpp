@@ -120,7 +120,7 @@ static void SetFruits(VCommand& ioCommand) {
     auto choices = std::make_shared<VArrayString>();
     for (const char16_t* each : {u"Apple", u"Cherry", u"Fig", u"Grape", u"Lemon", u"Lime", u"Mango"})
         choices->AppendString(VText(each));
-    ioCommand.SetChoices(choices);
+    ioCommand.SetChoiceList(choices);
     ioCommand.SetText(VText(u"Fig"), kNoRedraw);
 }
 
@@ -165,7 +165,7 @@ TEST_F(Controls, EditBoxesHandOverWhatWasTyped) {
     desk.Add(16).SetLong(12, kNoRedraw);
     auto& text = Place<VEditBox>({0, 0, 100, 22}, 15);
     auto& number = Place<VEditBox>({0, 30, 100, 22}, 16);
-    number.SetInputFilter(VNumberInputFilter::Make(VNumberInputFilter::kPositiveInteger));
+    number.SetInputFilter(std::make_shared<VPositiveIntegerInputFilter>());
     user.Click({110, 110});
     user.Work();
     ASSERT_TRUE(text.HasFocus());
@@ -302,21 +302,18 @@ struct FilterCase {
 };
 
 TEST(InputFilters, TakeNumbersOnly) {
-    const FilterCase cases[] = {{VNumberInputFilter::kInteger, u"-7", u"7,"},
-                                {VNumberInputFilter::kPositiveInteger, u"7", u"7,"},
-                                {VNumberInputFilter::kReal, u"-7", u"7,."},
-                                {VNumberInputFilter::kPositiveReal, u"7", u"7,."}};
+    const FilterCase cases[] = {{-1, u"-7", u"7,"}, {-2, u"7", u"7,"}, {-3, u"-7", u"7,."}, {-4, u"7", u"7,."}};
     for (const FilterCase& wanted : cases) {
         std::u16string first, later;
         for (UniChar character : std::u16string_view(u"-7,.a ")) {
-            const auto filter = VNumberInputFilter::Make(wanted.kind);
+            const auto filter = VInputFilter::Make(wanted.kind);
             if (filter->AcceptChar(character, 0)) first += character;
             if (filter->AcceptChar(character, 3)) later += character;
         }
         EXPECT_EQ(first, wanted.first) << wanted.kind;
         EXPECT_EQ(later, wanted.later) << wanted.kind;
     }
-    EXPECT_EQ(VNumberInputFilter::Make(0), nullptr);
+    EXPECT_EQ(VInputFilter::Make(0), nullptr);
 }
 
 // ---- Tips ----
@@ -355,7 +352,7 @@ TEST_F(Controls, CheckListsCheckAndSelect) {
     scroller.SetBoundsRect({0, 0, 200, 100});
     VArrayBoolean checks(20);
     VArrayString names(20);
-    list.SetArrays(checks, names);
+    list.SetCheckAndTextArrays(checks, names);
     list.SelectRow(1);
     user.Click({110, 130});
     EXPECT_EQ(Sent(), Numbers{selected});

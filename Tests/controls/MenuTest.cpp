@@ -3,6 +3,7 @@
 #include "controls/VMenuBar.h"
 #include "controls/VTextMenu.h"
 #include "controls/VValueMenus.h"
+#include "core/VArrays.h"
 #include "system/VMemResFile.h"
 #include "views/VWindow.h"
 
@@ -85,8 +86,8 @@ struct NestedMenu : VTextMenu {
         sub = more.get();
         AddSubMenu(more, 4);
         VComputingPainter painter;
-        width = LayOut(painter).x;
-        sub->LayOut(painter);
+        width = ComputeSize(painter).x;
+        sub->ComputeSize(painter);
     }
     VPoint At(int32_t inItem) const { return {140, 100 + 5 + GetItemRect(inItem).top + 8}; }
     // The sub-menu's first row begins a little below the item that it belongs to.
@@ -143,7 +144,7 @@ TEST_F(Menus, AreUsedByMouseInEveryWay) {
         Event down;
         while (user.NextEvent(down, 100) && down.kind != Event::kMouseDown) {
         }
-        menu.PopUp(open);
+        menu.PopUpSelect(open);
         EXPECT_EQ(std::exchange(window->sent, {}), test.sent) << test.name;
         user.FlushEvents();
         while (user.NextEvent(down, 100)) {
@@ -159,8 +160,8 @@ TEST_F(Menus, KeepASubMenuOpenWhileTheMouseIsOnItsWay) {
     menu.AddSubMenu(more, 4);
     for (const int32_t command : {1, 2, 3, 5}) menu.AddItem(command);
     VComputingPainter painter;
-    const VPoint size = menu.LayOut(painter);
-    more->LayOut(painter);
+    const VPoint size = menu.ComputeSize(painter);
+    more->ComputeSize(painter);
     const int32_t row = menu.GetItemRect(1).height, right = 100 + size.x + 10;
     const VPoint from(110, 105 + row / 2), to(right + 20, 105 + 5 + row * 4 + row / 2);
     for (const bool hesitates : {false, true}) {
@@ -170,7 +171,7 @@ TEST_F(Menus, KeepASubMenuOpenWhileTheMouseIsOnItsWay) {
                   step == 1 || (hesitates && step == 6) ? 30 : 2);
         Mouse(Event::kMouseDown, to);
         Mouse(Event::kMouseUp, to);
-        menu.PopUp(VPoint(100, 100));
+        menu.PopUpSelect(VPoint(100, 100));
         EXPECT_EQ(std::exchange(window->sent, {}), hesitates ? Sent{} : Sent({{6, 0}}));
     }
 }
@@ -195,15 +196,15 @@ TEST_F(Menus, AreUsedByKeys) {
         Press(test.before);
         Type(test.typed);
         Press(test.after);
-        menu.PopUp(VPoint(100, 100));
+        menu.PopUpSelect(VPoint(100, 100));
         EXPECT_EQ(std::exchange(window->sent, {}), test.sent) << &test - cases;
     }
 }
 
 TEST_F(Menus, ChangeTheValuesOfTheirCommands) {
     VTextMenu menu(*window, 1);
-    menu.AddItem(2).isCheckable = true;
-    menu.AddItem(8).argument = 3;
+    menu.AddItem(2).SetCheckable(true);
+    menu.AddItem(8).SetArgument(3);
     menu.AddItem(9);
     menu.AddItem(99);
     for (const int32_t value : {1, 0, 1}) {
@@ -227,7 +228,7 @@ TEST_F(Menus, OfValuesSetThemOnce) {
     VColorMenu colors(*window, 1);
     auto choices = std::make_shared<VArrayString>();
     choices->AppendString(VText(u"Automatic"));
-    window->GetCommand(1)->SetChoices(choices);
+    window->GetCommand(1)->SetChoiceList(choices);
     ASSERT_EQ(colors.CountItems(), 257);
     colors.SelectItem(257);
     EXPECT_EQ(uint32_t(window->GetCommand(1)->GetLong()), 0xFF000001);
@@ -250,7 +251,7 @@ TEST_F(Menus, ScrollWhenTheyAreLong) {
     Mouse(Event::kMouseMoved, {120, 195});
     Mouse(Event::kMouseMoved, {120, 170}, 600);
     Click({120, 170});
-    menu.PopUp(VPoint(100, 2));
+    menu.PopUpSelect(VPoint(100, 2));
     EXPECT_EQ(window->sent, Sent({{6, 0}}));
 }
 
@@ -340,10 +341,10 @@ TEST_F(Menus, ComeFromResources) {
     VStr<31> name;
     menu.GetItemText(2, name);
     EXPECT_EQ(name.ToUTF8(), "Three");
-    EXPECT_TRUE(menu.GetItems()[0].isCheckable);
-    EXPECT_FALSE(menu.GetItems()[1].isCheckable);
-    EXPECT_TRUE(menu.GetItems()[2].isLine);
+    EXPECT_TRUE(menu.GetItem(1).IsCheckable());
+    EXPECT_FALSE(menu.GetItem(2).IsCheckable());
+    EXPECT_TRUE(menu.GetItem(3).IsSeparator());
     EXPECT_TRUE(menu.GetSubMenu(4));
-    EXPECT_EQ(menu.GetItems()[0].argument, 5);
+    EXPECT_EQ(menu.GetItem(1).GetArgument(), 5);
     gMemory->DisposeHandle(image);
 }
