@@ -27,7 +27,7 @@ public:
     void MarkModified() override;
     bool AcceptsScrapFlavour(VCode inType) const override;
     uint32_t GetEditCommandsMask() const override;
-    bool OwnsUndo() const override;
+    bool HandlesUndo() const override;
 
 protected:
     using VControl::VControl;

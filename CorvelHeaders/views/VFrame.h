@@ -194,7 +194,7 @@ public:
     // Editing, for the frame that has the focus.
     virtual uint32_t GetEditCommandsMask() const { return 0; } // VEditCommands
     virtual bool AcceptsScrapFlavour(VCode inType) const { return false; }
-    virtual bool OwnsUndo() const { return false; } // otherwise the area's stands for it
+    virtual bool HandlesUndo() const { return false; } // otherwise the area's stands for it
     virtual void MarkModified() {}
 
     // Messages and commands go up to whoever knows them.
@@ -205,11 +205,11 @@ public:
     uint8_t GetCommandState(int32_t inNumber) const;
     void GetCommandName(int32_t inNumber, VString& outName) const;
     int32_t GetCommandLong(int32_t inNumber) const;
-    void GetCommandText(int32_t inNumber, VString& outText) const;
+    void GetCommandString(int32_t inNumber, VString& outText) const;
     void SetCommandState(int32_t inNumber, uint8_t inState, VRedraw inWhen = kRedrawLater);
     void SetCommandName(int32_t inNumber, const VString& inName);
     void SetCommandLong(int32_t inNumber, int32_t inValue, VRedraw inWhen = kRedrawLater);
-    void SetCommandText(int32_t inNumber, const VString& inText, VRedraw inWhen = kRedrawLater);
+    void SetCommandString(int32_t inNumber, const VString& inText, VRedraw inWhen = kRedrawLater);
 
 protected:
     virtual void CopyFrom(const VFrame& inSource, VPainter* inPainter);

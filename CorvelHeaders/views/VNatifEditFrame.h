@@ -31,7 +31,7 @@ public:
     KeyAnswer HandleKey(VKeySwitch& ioKey); // past the filter
     intptr_t ReceiveMessage(VFrame* inSender, int32_t inCode, intptr_t inArgument) override;
     uint32_t GetEditCommandsMask() const override;
-    bool OwnsUndo() const override { return IsModified(); }
+    bool HandlesUndo() const override { return IsModified(); }
 
 private:
     VControl& fControl;

@@ -140,7 +140,7 @@ void VEditControl::MarkModified() {
 
 bool VEditControl::AcceptsScrapFlavour(VCode inType) const { return fField && fField->AcceptsScrapFlavour(inType); }
 uint32_t VEditControl::GetEditCommandsMask() const { return fField ? fField->GetEditCommandsMask() : 0; }
-bool VEditControl::OwnsUndo() const { return fField && fField->OwnsUndo(); }
+bool VEditControl::HandlesUndo() const { return fField && fField->HandlesUndo(); }
 
 // ---- The edit box ----
 

@@ -118,9 +118,9 @@ VPlugIn::EditState VPlugIn::GetEditState() {
     const VFrame* frame = HasFocus() ? fFocusMgr.GetFocus() : fFocusMgr.GetDefaultFocus();
     uint32_t commands = frame ? frame->GetEditCommandsMask() : 0;
     if (commands & kCanPaste && !CanPasteInto(*frame)) commands &= ~uint32_t(kCanPaste);
-    if (frame && frame->OwnsUndo()) return {commands, commands};
+    if (frame && frame->HandlesUndo()) return {commands, commands};
     commands &= ~undoAndRedo;
-    if (!OwnsUndo()) return {commands, 0};
+    if (!HandlesUndo()) return {commands, 0};
     const uint32_t own = GetEditCommandsMask();
     return {commands | (own & undoAndRedo), own};
 }

@@ -256,7 +256,7 @@ int32_t VFrame::GetCommandLong(int32_t inNumber) const {
     return command ? command->GetLong() : 0;
 }
 
-void VFrame::GetCommandText(int32_t inNumber, VString& outText) const {
+void VFrame::GetCommandString(int32_t inNumber, VString& outText) const {
     outText.ClearText(false);
     if (const VCommand* command = GetCommand(inNumber)) command->GetText(outText);
 }
@@ -273,7 +273,7 @@ void VFrame::SetCommandLong(int32_t inNumber, int32_t inValue, VRedraw inWhen) {
     if (VCommand* command = GetCommand(inNumber)) command->SetLong(inValue, inWhen);
 }
 
-void VFrame::SetCommandText(int32_t inNumber, const VString& inText, VRedraw inWhen) {
+void VFrame::SetCommandString(int32_t inNumber, const VString& inText, VRedraw inWhen) {
     if (VCommand* command = GetCommand(inNumber)) command->SetText(inText, inWhen);
 }
 

@@ -18,28 +18,30 @@ static void ForEachObject(xVergoEngine& ioText, uint16_t inTag, Visit inVisit) {
     }
 }
 
+// Objects that show their references show their values first.
+static void FreezeSelectedObjects(xVergoEngine& ioText) {
+    const bool references = ioText.ShowsReferences();
+    ioText.SetShowsReferences(false);
+    if (references) ApplyObjectDisplayMode(ioText, ioText.GetSelectionDataStart(), ioText.GetSelectionDataEnd());
+    FreezeObjects(ioText);
+    ioText.SetShowsReferences(references);
+    if (references) ApplyObjectDisplayMode(ioText, ioText.GetSelectionDataStart(), ioText.GetSelectionDataEnd());
+}
+
+static void FreezeAllObjects(xVergoEngine& ioText) {
+    ForEachObject(ioText, xVergoEngine::kExpressionsAndDates, [&] { FreezeSelectedObjects(ioText); });
+    ioText.Select(ioText.GetSelectionEnd(), ioText.GetSelectionEnd());
+}
+
 void FreezeObjects(xVergoDocument& ioDocument) {
     xVergoPicturesInPage& pictures = ioDocument.GetPicturesInPage();
     if (pictures.HasSelection()) return pictures.FreezeExpressions();
     const xVergoUpdate update(ioDocument);
-
-    // Objects that show their references show their values first.
-    const auto freeze = [](xVergoEngine& text) {
-        const bool references = text.ShowsReferences();
-        text.SetShowsReferences(false);
-        if (references) ApplyObjectDisplayMode(text, text.GetSelectionDataStart(), text.GetSelectionDataEnd());
-        FreezeObjects(text);
-        text.SetShowsReferences(references);
-        if (references) ApplyObjectDisplayMode(text, text.GetSelectionDataStart(), text.GetSelectionDataEnd());
-    };
-    if (ioDocument.GetEngine().HasRangeSelected()) return freeze(ioDocument.GetEngine());
+    if (ioDocument.GetEngine().HasRangeSelected()) return FreezeSelectedObjects(ioDocument.GetEngine());
 
     pictures.FreezeExpressions();
     const StUndoGroup group(ioDocument.GetUndo(), kFreezeAllGroup);
-    ioDocument.ForEachArea([&](xVergoTextArea& area) {
-        ForEachObject(area.engine, xVergoEngine::kExpressionsAndDates, [&] { freeze(area.engine); });
-        area.engine.Select(area.engine.GetSelectionEnd(), area.engine.GetSelectionEnd());
-    });
+    ioDocument.ForEachArea([](xVergoTextArea& area) { FreezeAllObjects(area.engine); });
 }
 
 void SetObjectDisplayModeAllAreas(xVergoDocument& ioDocument, bool inReferences) {
@@ -51,19 +53,22 @@ void SetObjectDisplayModeAllAreas(xVergoDocument& ioDocument, bool inReferences)
     });
 }
 
+static void RecomputeExpressionsInArea(xVergoDocument& ioDocument, xVergoEngine& ioText) {
+    const xVergoUpdate update(ioDocument);
+    const StSelection selection(ioText);
+    ioText.ClearPictureCache();
+    ForEachObject(ioText, xVergoEngine::kDatesAndExpressions, [&] {
+        RecomputeSelectedObject(ioText);
+        CheckParagraphSpelling(ioDocument);
+    });
+}
+
 void RecomputeExpressions(xVergoDocument& ioDocument) {
     const xVergoUndoPause pause(ioDocument.GetUndo());
     ioDocument.ForEachArea([&](xVergoTextArea& area) {
         ioDocument.GetOwner().CallEventMethod(xVergoHostEvent::kRecomputing, area.number);
         ioDocument.SetCurrentArea(area.number); // the method may have chosen another
-
-        const xVergoUpdate update(ioDocument);
-        const StSelection selection(area.engine);
-        area.engine.ClearPictureCache();
-        ForEachObject(area.engine, xVergoEngine::kDatesAndExpressions, [&] {
-            RecomputeSelectedObject(area.engine);
-            CheckParagraphSpelling(ioDocument);
-        });
+        RecomputeExpressionsInArea(ioDocument, area.engine);
     });
     ioDocument.GetPicturesInPage().RefreshExpressions();
 }

@@ -26,7 +26,7 @@ bool UsesPropertyValue(const xVergoDocument& inDocument, int32_t inID, int32_t i
 }
 
 // Without a style sheet the old one is taken away.
-static void UpdateUsersInText(xVergoEngine& ioText, int16_t inID, const xVergoStyleSheet* inStyleSheet) {
+static void UpdateStyleSheetUsersInArea(xVergoEngine& ioText, int16_t inID, const xVergoStyleSheet* inStyleSheet) {
     const auto update = [&] {
         return inStyleSheet ? ioText.ApplyStyleSheet(inID, *inStyleSheet)
                             : ioText.ApplyProperty(PROP_STYLE_SHEET, xVergoStyleSheets::kDefault);
@@ -51,6 +51,7 @@ void UpdateStyleSheetUsers(xVergoDocument& ioDocument, int16_t inID, bool inDeta
     if (!inDetach && !ioDocument.GetStyleSheets().LoadResource(inID, styleSheet)) return;
     const xVergoUpdate update(ioDocument);
     const StUndoGroup group(ioDocument.GetUndo(), kStyleSheetGroup);
-    ioDocument.ForEachArea(
-        [&](xVergoTextArea& area) { UpdateUsersInText(area.engine, inID, inDetach ? nullptr : &styleSheet); });
+    ioDocument.ForEachArea([&](xVergoTextArea& area) {
+        UpdateStyleSheetUsersInArea(area.engine, inID, inDetach ? nullptr : &styleSheet);
+    });
 }

@@ -107,7 +107,7 @@ int32_t xVergoEngine::ReplaceSelection(std::u16string_view inText) {
 void xVergoEngine::SelectWholeCharacters() {
     const auto isInPair = [&](int32_t position) {
         const std::u16string_view around = GetData(position - 1, position + 1);
-        return around.size() == 2 && (around[0] & 0xFC00) == 0xD800 && (around[1] & 0xFC00) == 0xDC00;
+        return around.size() == 2 && U16_IS_LEAD(around[0]) && U16_IS_TRAIL(around[1]);
     };
     const bool before = isInPair(fSelection.dataStart), after = isInPair(fSelection.dataEnd);
     if (before || after) Select(fSelection.start - before, fSelection.end + after);

@@ -192,7 +192,7 @@ void DocumentEditor::ResizePicture() {
 void DocumentEditor::AddPictureToPage() {
     xVergoPicturesInPage& pictures = document.GetPicturesInPage();
     if (pictures.GetCount() > 3)
-        pictures.Remove(Pick(pictures.GetCount()));
+        pictures.RemovePicture(Pick(pictures.GetCount()));
     else
         pictures.AddPicture(*DrawPicture(50, 40),
                             {.left = Pick(400), .top = Pick(700), .pageCode = Pick(4) - 2, .behind = Pick(2) == 0});

@@ -17,6 +17,7 @@
 #include <fstream>
 #include <random>
 
+using namespace oldpack;
 using platform::Desktop;
 using platform::Event;
 
