@@ -47,7 +47,6 @@ public:
     VStatusBar* GetStatusBar() const { return fStatusBar; }
     void ShowStatusBar(bool inShow);
     void SetClientView(VFrame* inView);
-    VFrame* GetClientView() const { return fClientView; }
 
     VRect GetClientRect() const; // what the bars leave free
 

@@ -63,6 +63,7 @@ public:
     bool IsCommandEnabled(int32_t inNumber) const;
     const VShortcut* FindShortcut(int32_t inCommand) const;
 
+    static constexpr int32_t kMarkWidth = 22; // rows begin with room for a mark
     // Rows have a common look: this fills one that is selected, and sets font and colour for its text.
     static void BeginRow(VPainter& ioPainter, const VRect& inRow, bool inSelected, bool inEnabled);
     static void DrawSymbol(VPainter& ioPainter, UniChar inSymbol, const VRect& inBox); // of the font "%Menu"

@@ -18,8 +18,7 @@ public:
     VTextDropDown(VView* inParent, VResourceFile& inFile, int16_t inID, int32_t inCommand = 0); // an 'XDRP'
 
     void SetEditable(bool inEditable) { SetHasField(inEditable); }
-    void SetVisibleLines(int32_t inLines) { fVisibleLines = inLines; } // of the open list
-    void SetListsFonts(bool inFonts);                                  // those of the machine, each with a sample
+    void SetListsFonts(bool inFonts); // those of the machine, each with a sample
     bool HasList() const;
 
     VFrame* Clone(VView& inParent, VPainter* inPainter) const override {

@@ -24,6 +24,8 @@ public:
     void SelectItem(int32_t inItem) override;
 
 private:
+    void DrawFontItem(VPainter& ioPainter, const VString& inName, const VRect& inRow) const;
+
     std::vector<VStr<80>> fNames;
     int32_t fWidth = 0, fRowHeight = 0;
 };

@@ -63,14 +63,14 @@ bool VEditControl::Commit() {
     EndTip();
     if (!fField || !fField->IsModified() || !GetBoundCommand()) return true;
     VText before, typed;
-    GetBoundCommand()->GetText(before);
+    GetCommandValueText(before);
     fField->GetText(typed);
     fField->SetModified(false); // carrying it out may move the focus, which commits
-    GetBoundCommand()->SetText(typed, kRedrawLater, this);
+    GetBoundCommand()->SetValue(typed, kRedrawLater, this);
     const VFrameRef self(*this);
     const bool isAccepted = SendCommand();
     if (!self.Get()) return true;
-    if (!isAccepted && GetBoundCommand()) GetBoundCommand()->SetText(before, kRedrawLater, this);
+    if (!isAccepted && GetBoundCommand()) GetBoundCommand()->SetValue(before, kRedrawLater, this);
     if (fField) fField->LoadFromCommand(); // which may have been written in another way
     if (fField && HasFocus()) fField->SelectAll();
     return isAccepted;

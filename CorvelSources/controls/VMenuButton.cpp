@@ -222,7 +222,8 @@ VLineWidthChooser::VLineWidthChooser(VView* inParent, VResourceFile& inFile, int
     const StResource resource(inFile, "XCCH"_code, inID);
     if (resource.Size() >= 26)
         fMenu = std::make_shared<VTextMenu>(*this, inFile, platform::GetI16(resource.Data() + 24));
-    if (VCommand* command = GetBoundCommand(); command && command->IsValueNull()) command->SetLong(1, kRedrawLater);
+    if (VCommand* command = GetBoundCommand(); command && command->IsValueNull())
+        command->SetValueLong(1, kRedrawLater);
 }
 
 void VLineWidthChooser::CopyFrom(const VFrame& inSource, VPainter* inPainter) {
@@ -257,7 +258,7 @@ void VLineWidthChooser::PopUp(const VRect& inBeside) {
     menu->SetOwner(*this);
     if (VCommand* shown = menu->GetOwnCommand()) {
         const VMenuItem* item = FindItem(GetValue());
-        shown->SetLong(item ? item->GetCommandNumber() : 0, kRedrawLater);
+        shown->SetValueLong(item ? item->GetCommandNumber() : 0, kRedrawLater);
     }
     const VFrameRef self(*this);
     const VMenuChoice choice = menu->Ask(inBeside);
@@ -265,7 +266,7 @@ void VLineWidthChooser::PopUp(const VRect& inBeside) {
     if (choice.menu != menu.get()) return choice.menu->SelectItem(choice.item);
     const int32_t argument = menu->GetItem(choice.item).GetArgument();
     if (argument > widest) return menu->SelectItem(choice.item);
-    GetBoundCommand()->SetLong(argument, kRedrawNow);
+    GetBoundCommand()->SetValueLong(argument, kRedrawNow);
     SendCommand();
 }
 

@@ -10,9 +10,9 @@ namespace oldpack {
 
 // ---- Columns: marks, icons, texts, and shortcuts or arrows ----
 
-constexpr int32_t kMarkWidth = 22, kIconGap = 8, kPadding = 10, kColumnGap = 28, kArrowWidth = 12;
+constexpr int32_t kIconGap = 8, kPadding = 10, kColumnGap = 28, kArrowWidth = 12;
 
-int32_t VMenuColumns::GetTextLeft() const { return kMarkWidth + icon; }
+int32_t VMenuColumns::GetTextLeft() const { return VMenu::kMarkWidth + icon; }
 int32_t VMenuColumns::GetWidth() const { return GetTextLeft() + int32_t(text + 1) + int32_t(end + 1) + kPadding; }
 
 // ---- Lines ----
@@ -47,7 +47,7 @@ UniChar VMenuItemText::GetMark() const {
     constexpr UniChar check = u'0', mixed = u'2';
     const VCommand* command = fMenu.FindCommand(GetCommandNumber());
     if (!command || !(IsCheckable() || command->GetLeader())) return 0;
-    const int32_t value = command->GetLong();
+    const int32_t value = command->GetValueLong();
     return value == 1 ? check : value == 2 ? mixed : UniChar(0);
 }
 
@@ -64,11 +64,12 @@ void VMenuItemText::Draw(VPainter& ioPainter, const VRect& inRow, const VMenuCol
     UnderlineLetter(ioPainter, text, inLetter, color, kAtLeft, box);
     DrawEnd(ioPainter, box);
     if (fIcon) {
-        ioPainter.PushOrigin(kMarkWidth, inRow.top + (inRow.height - fIcon->height) / 2);
+        ioPainter.PushOrigin(VMenu::kMarkWidth, inRow.top + (inRow.height - fIcon->height) / 2);
         ioPainter.DrawIcon(*fIcon, isEnabled ? kPlainIcon : kFadedIcon);
         ioPainter.PopOrigin();
     }
-    if (const UniChar mark = GetMark()) VMenu::DrawSymbol(ioPainter, mark, {0, inRow.top, kMarkWidth, inRow.height});
+    if (const UniChar mark = GetMark())
+        VMenu::DrawSymbol(ioPainter, mark, {0, inRow.top, VMenu::kMarkWidth, inRow.height});
 }
 
 double VMenuItemText::MeasureEnd(VPainter& ioPainter) const {

@@ -73,7 +73,7 @@ void VTextDropDown::ReadChoices(const ControlResource& inResource, VResourceFile
     if (GetBoundCommand()->IsValueNull()) {
         VText text;
         choices->GetString(text, nullptr, 1);
-        GetBoundCommand()->SetText(text, kRedrawLater);
+        GetBoundCommand()->SetValue(text, kRedrawLater);
     }
     GetBoundCommand()->SetChoiceList(std::move(choices));
 }
@@ -108,7 +108,7 @@ void VTextDropDown::Draw(VPainter& ioPainter) {
                                 arrow.left, arrow.top, arrow.width, arrow.height);
     if (GetField() || !GetBoundCommand()) return;
     VText text;
-    GetBoundCommand()->GetText(text);
+    GetCommandValueText(text);
     if (const int32_t shown = fListsFonts && HasList() ? FindShown() : 0)
         gSystem->GetFontDisplayNames().GetString(text, nullptr, shown);
     DrawListRow(ioPainter, {0, 0, arrow.left, GetHeight()}, text, IsUsable() ? kNormalState : kDisabledState);
@@ -161,7 +161,7 @@ void VTextDropDown::TakeChoice(int32_t inChoice) {
     VText text;
     GetBoundCommand()->GetChoiceList()->GetString(text, nullptr, inChoice);
     if (GetField()) GetField()->SetModified(false);
-    GetBoundCommand()->SetText(text, kRedrawLater);
+    GetBoundCommand()->SetValue(text, kRedrawLater);
     const VFrameRef self(*this);
     SendCommand();
     if (self.Get() && GetField()) GetField()->SelectAll();
@@ -179,7 +179,7 @@ void VTextDropDown::ApplyListSelection(int32_t inChoice) {
 
 int32_t VTextDropDown::FindShown() const {
     VText shown, text;
-    GetBoundCommand()->GetText(shown);
+    GetCommandValueText(shown);
     const VArrayValue& choices = *GetBoundCommand()->GetChoiceList();
     for (int32_t i = 1; i <= choices.GetCount(); i++) {
         choices.GetString(text, nullptr, i);

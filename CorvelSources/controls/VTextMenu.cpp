@@ -39,10 +39,10 @@ void VTextMenu::SelectItem(int32_t inItem) {
     if (!command) return;
     int32_t number = item.GetCommandNumber();
     if (const VCommand* leader = command->GetLeader()) {
-        command->SetLong(1, kRedrawLater); // the others lose it
+        command->SetValueLong(1, kRedrawLater); // the others lose it
         number = leader->GetNumber();
     } else if (item.IsCheckable()) {
-        command->SetLong(command->GetLong() != 1, kRedrawLater);
+        command->SetValueLong(command->GetValueLong() != 1, kRedrawLater);
     }
     SendMessage(number, item.GetArgument());
 }

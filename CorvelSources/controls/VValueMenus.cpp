@@ -25,11 +25,11 @@ VFontMenu::VFontMenu(VFrame& inOwner, int32_t inCommand) : VMenu(inOwner, inComm
 // Names are measured in the menu's font: opening hundreds of fonts takes its time.
 VPoint VFontMenu::ComputeSize(VPainter& ioPainter) {
     constexpr double kWiderFonts = 1.25;
-    constexpr int32_t kMark = 22, kSpace = 10;
+    constexpr int32_t kSpace = 10;
     ioPainter.SetFont(kMenuFont);
     double width = 0;
     for (const VString& name : fNames) width = std::max(width, ioPainter.GetStringWidth(name));
-    fWidth = kMark + int32_t(width * kWiderFonts) + kRowMargin;
+    fWidth = kMarkWidth + int32_t(width * kWiderFonts) + kRowMargin;
     fRowHeight = ioPainter.GetFontLineHeight() + kSpace;
     return {fWidth, fRowHeight * CountItems()};
 }
@@ -47,37 +47,41 @@ int32_t VFontMenu::GetCurrentItem() const {
     const VCommand* command = GetOwnCommand();
     if (!command || command->IsValueNull()) return 0;
     VStr<80> current;
-    command->GetText(current);
+    command->GetValueString(current);
     const auto found =
         std::ranges::find_if(fNames, [&](const VString& name) { return name.CompareText(current) == 0; });
     return found == fNames.end() ? 0 : int32_t(found - fNames.begin()) + 1;
 }
 
 void VFontMenu::DrawItems(VPainter& ioPainter, int32_t inSelected) {
-    constexpr int32_t kMark = 22, kLarger = 2;
     const int32_t current = GetCurrentItem();
     for (int32_t item = 1; item <= CountItems(); item++) {
         const VRect row = GetItemRect(item);
         if (!ioPainter.IsRectVisible(row)) continue;
         BeginRow(ioPainter, row, item == inSelected, IsEnabled());
-        if (item == current) DrawSymbol(ioPainter, u'0', {0, row.top, kMark, row.height});
-        const int32_t baseline = row.top + (row.height + ioPainter.GetFontAscent() - ioPainter.GetFontDescent()) / 2;
-        const VString& name = fNames[size_t(item - 1)];
-        ioPainter.SetFontName(name);
-        ioPainter.SetFontSize(ioPainter.GetFontSize() + kLarger);
-        if (!ioPainter.GetFont().Face().hasLetters) ioPainter.SetFont(kMenuFont);
-        ioPainter.PushClip(false);
-        ioPainter.SetClipRect(row, true);
-        ioPainter.MoveTo(kMark, baseline);
-        ioPainter.DrawTextAt(name);
-        ioPainter.PopClip();
+        if (item == current) DrawSymbol(ioPainter, u'0', {0, row.top, kMarkWidth, row.height});
+        DrawFontItem(ioPainter, fNames[size_t(item - 1)], row);
     }
+}
+
+// In the font itself, if that has letters.
+void VFontMenu::DrawFontItem(VPainter& ioPainter, const VString& inName, const VRect& inRow) const {
+    constexpr int32_t larger = 2;
+    const int32_t baseline = inRow.top + (inRow.height + ioPainter.GetFontAscent() - ioPainter.GetFontDescent()) / 2;
+    ioPainter.SetFontName(inName);
+    ioPainter.SetFontSize(ioPainter.GetFontSize() + larger);
+    if (!ioPainter.GetFont().Face().hasLetters) ioPainter.SetFont(kMenuFont);
+    ioPainter.PushClip(false);
+    ioPainter.SetClipRect(inRow, true);
+    ioPainter.MoveTo(kMarkWidth, baseline);
+    ioPainter.DrawTextAt(inName);
+    ioPainter.PopClip();
 }
 
 void VFontMenu::SelectItem(int32_t inItem) {
     VCommand* command = GetOwnCommand();
     if (!command || inItem < 1 || inItem > CountItems()) return;
-    command->SetText(fNames[size_t(inItem - 1)], kRedrawLater);
+    command->SetValue(fNames[size_t(inItem - 1)], kRedrawLater);
     SendMessage(GetCommandNumber());
 }
 
@@ -99,7 +103,7 @@ int32_t VCustomMenu::GetCurrentItem() const {
     const VCommand* command = GetOwnCommand();
     if (!command || command->IsValueNull()) return 0;
     for (int32_t item = 1; item <= CountItems(); item++)
-        if (GetItemValue(item) == command->GetLong()) return item;
+        if (GetItemValue(item) == command->GetValueLong()) return item;
     return 0;
 }
 
@@ -107,8 +111,8 @@ void VCustomMenu::SelectItem(int32_t inItem) {
     VCommand* command = GetOwnCommand();
     if (!command || inItem < 1 || inItem > CountItems()) return;
     const int32_t value = GetItemValue(inItem);
-    if (!command->IsValueNull() && command->GetLong() == value) return;
-    command->SetLong(value, kRedrawLater);
+    if (!command->IsValueNull() && command->GetValueLong() == value) return;
+    command->SetValueLong(value, kRedrawLater);
     SendMessage(GetCommandNumber());
 }
 
@@ -182,7 +186,7 @@ void VColorMenu::DrawItems(VPainter& ioPainter, int32_t inSelected) {
     VRect half = GetPreview();
     half.width /= 2;
     const VCommand* command = GetOwnCommand();
-    const uint32_t value = command && !command->IsValueNull() ? uint32_t(command->GetLong()) : kNoColor;
+    const uint32_t value = command && !command->IsValueNull() ? uint32_t(command->GetValueLong()) : kNoColor;
     if (value <= kWhite) fill(half, value);
     half.left += half.width;
     if (inSelected && inSelected <= colors) fill(half, fColors[size_t(inSelected - 1)]);

@@ -128,7 +128,7 @@ TEST(ControlResources, FillDropDowns) {
         const auto& size = owner.Make<VTextDropDown>(file, int16_t(128));
         ASSERT_TRUE(size.HasList());
         EXPECT_EQ(owner.command.GetChoiceList()->GetLong(3), 24);
-        EXPECT_EQ(owner.command.GetLong(), 9);
+        EXPECT_EQ(owner.command.GetValueLong(), 9);
         ASSERT_TRUE(size.GetField());
         EXPECT_TRUE(size.GetField()->GetInputFilter());
     }

@@ -54,7 +54,7 @@ struct Controls : testing::Test {
     }
     std::string TextOf(int32_t inCommand) {
         VText text;
-        desk.GetCommand(inCommand)->GetText(text);
+        desk.GetCommand(inCommand)->GetValueString(text);
         return text.ToUTF8();
     }
     std::vector<int32_t> Sent() {
@@ -121,7 +121,7 @@ static void SetFruits(VCommand& ioCommand) {
     for (const char16_t* each : {u"Apple", u"Cherry", u"Fig", u"Grape", u"Lemon", u"Lime", u"Mango"})
         choices->AppendString(VText(each));
     ioCommand.SetChoiceList(choices);
-    ioCommand.SetText(VText(u"Fig"), kNoRedraw);
+    ioCommand.SetValue(VText(u"Fig"), kNoRedraw);
 }
 
 // A copied bar has the same commands, and its buttons the same group.
@@ -161,8 +161,8 @@ TEST_F(Controls, EndDuringTheirOwnCommand) {
 // ---- Typing ----
 
 TEST_F(Controls, EditBoxesHandOverWhatWasTyped) {
-    desk.Add(15).SetText(VText(u"old"), kNoRedraw);
-    desk.Add(16).SetLong(12, kNoRedraw);
+    desk.Add(15).SetValue(VText(u"old"), kNoRedraw);
+    desk.Add(16).SetValueLong(12, kNoRedraw);
     auto& text = Place<VEditBox>({0, 0, 100, 22}, 15);
     auto& number = Place<VEditBox>({0, 30, 100, 22}, 16);
     number.SetInputFilter(std::make_shared<VPositiveIntegerInputFilter>());
@@ -194,7 +194,7 @@ TEST_F(Controls, EditBoxesHandOverWhatWasTyped) {
 }
 
 TEST_F(Controls, EditBoxesTakeTextThatIsDropped) {
-    desk.Add(15).SetText(VText(u"ad"), kNoRedraw);
+    desk.Add(15).SetValue(VText(u"ad"), kNoRedraw);
     auto& text = Place<VEditBox>({0, 0, 100, 22}, 15);
     host::Drags& drags = host::StandInHost::Current()->GetDrags();
     const int32_t number = drags.Begin({.flavours = {{u"utxt", std::string("\0b\0c", 4)}}});

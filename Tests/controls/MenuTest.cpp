@@ -82,6 +82,7 @@ struct NestedMenu : VTextMenu {
         AddLine();
         AddItem(3);
         auto more = std::make_shared<VTextMenu>(inOwner, 4);
+        more->SetTitle(VStr<31>("Four"));
         for (const int32_t command : {4, 5, 6}) more->AddItem(command);
         sub = more.get();
         AddSubMenu(more, 4);
@@ -209,13 +210,13 @@ TEST_F(Menus, ChangeTheValuesOfTheirCommands) {
     menu.AddItem(99);
     for (const int32_t value : {1, 0, 1}) {
         menu.SelectItem(1);
-        EXPECT_EQ(window->GetCommand(2)->GetLong(), value);
+        EXPECT_EQ(window->GetCommand(2)->GetValueLong(), value);
     }
     menu.SelectItem(3);
     menu.SelectItem(2);
     menu.SelectItem(4); // nobody knows its command
-    EXPECT_EQ(window->GetCommand(7)->GetLong(), 8);
-    EXPECT_EQ(window->GetCommand(9)->GetLong(), 0);
+    EXPECT_EQ(window->GetCommand(7)->GetValueLong(), 8);
+    EXPECT_EQ(window->GetCommand(9)->GetValueLong(), 0);
     EXPECT_EQ(window->sent, Sent({{2, 0}, {2, 0}, {2, 0}, {7, 0}, {7, 3}}));
 
     EXPECT_TRUE(menu.IsItemEnabled(1));
@@ -231,11 +232,11 @@ TEST_F(Menus, OfValuesSetThemOnce) {
     window->GetCommand(1)->SetChoiceList(choices);
     ASSERT_EQ(colors.CountItems(), 257);
     colors.SelectItem(257);
-    EXPECT_EQ(uint32_t(window->GetCommand(1)->GetLong()), 0xFF000001);
+    EXPECT_EQ(uint32_t(window->GetCommand(1)->GetValueLong()), 0xFF000001);
     EXPECT_EQ(colors.GetCurrentItem(), 257);
     colors.SelectItem(257);
     colors.SelectItem(1);
-    EXPECT_EQ(window->GetCommand(1)->GetLong(), 0xFFFFFF);
+    EXPECT_EQ(window->GetCommand(1)->GetValueLong(), 0xFFFFFF);
     EXPECT_EQ(window->sent.size(), 2u);
 
     VFontMenu fonts(*window, 2);
