@@ -7,47 +7,34 @@
 
 using namespace oldpack;
 
-// Selects the objects of some kind one after the other.
-template <typename Visit>
-static void ForEachObject(xVergoEngine& ioText, uint16_t inTag, Visit inVisit) {
-    auto where = xVergoEngine::Where::kEverywhere;
-    for (int32_t object; (object = ioText.FindObject(inTag, where)) >= 0;
-         where = xVergoEngine::Where::kAfterSelection) {
-        ioText.Select(object, object + 1);
-        inVisit();
-    }
-}
-
 // Objects that show their references show their values first.
-static void FreezeSelectedObjects(xVergoEngine& ioText) {
+static void FreezeObjectsAsShown(xVergoEngine& ioText, const xVergoTextRange& inRange) {
     const bool references = ioText.ShowsReferences();
+    const int32_t behind = ioText.GetDataSize() - inRange.dataEnd;
     ioText.SetShowsReferences(false);
-    if (references) ApplyObjectDisplayMode(ioText, ioText.GetSelectionDataStart(), ioText.GetSelectionDataEnd());
-    FreezeObjects(ioText);
+    if (references) ApplyObjectDisplayMode(ioText, inRange.dataStart, inRange.dataEnd);
+    FreezeObjects(ioText, inRange);
     ioText.SetShowsReferences(references);
-    if (references) ApplyObjectDisplayMode(ioText, ioText.GetSelectionDataStart(), ioText.GetSelectionDataEnd());
-}
-
-static void FreezeAllObjects(xVergoEngine& ioText) {
-    ForEachObject(ioText, xVergoEngine::kExpressionsAndDates, [&] { FreezeSelectedObjects(ioText); });
-    ioText.Select(ioText.GetSelectionEnd(), ioText.GetSelectionEnd());
+    if (references) ApplyObjectDisplayMode(ioText, inRange.dataStart, ioText.GetDataSize() - behind);
 }
 
 void FreezeObjects(xVergoDocument& ioDocument) {
     xVergoPicturesInPage& pictures = ioDocument.GetPicturesInPage();
     if (pictures.HasSelection()) return pictures.FreezeExpressions();
     const xVergoUpdate update(ioDocument);
-    if (ioDocument.GetEngine().HasRangeSelected()) return FreezeSelectedObjects(ioDocument.GetEngine());
+    const xVergoEngine& current = ioDocument.GetEngine();
+    if (current.HasRangeSelected()) return FreezeObjectsAsShown(ioDocument.GetEngine(), current.GetSelectedRange());
 
     pictures.FreezeExpressions();
     const StUndoGroup group(ioDocument.GetUndo(), kFreezeAllGroup);
-    ioDocument.ForEachArea([](xVergoTextArea& area) { FreezeAllObjects(area.engine); });
+    ioDocument.ForEachArea([](xVergoTextArea& area) {
+        FreezeObjectsAsShown(area.engine, area.engine.Describe(0, area.engine.GetNbChars()));
+    });
 }
 
 void SetObjectDisplayModeAllAreas(xVergoDocument& ioDocument, bool inReferences) {
     const xVergoUpdate update(ioDocument);
     ioDocument.ForEachArea([&](xVergoTextArea& area) {
-        const StSelection selection(area.engine);
         area.engine.SetShowsReferences(inReferences);
         ApplyObjectDisplayMode(area.engine, 0, area.engine.GetDataSize());
     });
@@ -55,12 +42,15 @@ void SetObjectDisplayModeAllAreas(xVergoDocument& ioDocument, bool inReferences)
 
 static void RecomputeExpressionsInArea(xVergoDocument& ioDocument, xVergoEngine& ioText) {
     const xVergoUpdate update(ioDocument);
-    const StSelection selection(ioText);
     ioText.ClearPictureCache();
-    ForEachObject(ioText, xVergoEngine::kDatesAndExpressions, [&] {
-        RecomputeSelectedObject(ioText);
-        CheckParagraphSpelling(ioDocument);
-    });
+    const auto findNext = [&](int32_t from) {
+        return ioText.FindObject(xVergoEngine::kDatesAndExpressions, from, ioText.GetDataSize());
+    };
+    for (int32_t object = findNext(0); object >= 0;) {
+        RecomputeObject(ioText, ioText.DescribeCharacters(object, object + 1));
+        CheckParagraphSpelling(ioDocument, {object, object + 1});
+        object = findNext(ioText.DescribeCharacters(object, object + 1).dataEnd);
+    }
 }
 
 void RecomputeExpressions(xVergoDocument& ioDocument) {

@@ -81,7 +81,7 @@ void CopyToScrap(xVergoDocument& ioDocument, VScrap& ioScrap) {
     if (const auto* image = dynamic_cast<const VImageData*>(picture.get())) ioScrap.PutPicture(*image);
     if (ioDocument.GetPicturesInPage().HasSelection() || !ioDocument.GetEngine().HasRangeSelected()) return;
 
-    PutBytes(ioScrap, kNative, ExportNative(ioDocument));
+    PutBytes(ioScrap, kNative, ExportNative(ioDocument, ioDocument.GetEngine().GetSelectedRange()));
     PutBytes(ioScrap, kRuler, ExportRuler(ioDocument.GetEngine()));
     ScrapBlock text, styles, rtf, unicode;
     bool written = false;

@@ -201,7 +201,7 @@ void DocumentEditor::AddPictureToPage() {
 void DocumentEditor::InsertBreak() { ::InsertBreak(document, Pick(2) ? kPageBreakObject : kColumnBreakObject); }
 
 void DocumentEditor::CopyAndPaste() {
-    const std::vector<uint8_t> data = ExportNative(document);
+    const std::vector<uint8_t> data = ExportNative(document, document.GetEngine().GetSelectedRange());
     Text().Select(0, Pick(Text().GetNbChars() + 1) / 3);
     if (Pick(2)) Text().Select(Text().GetSelectionEnd(), Text().GetSelectionEnd());
     if (Text().GetNbChars() < 20000) InsertNative(document, data);

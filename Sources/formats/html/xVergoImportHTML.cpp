@@ -39,7 +39,6 @@ int32_t xVergoImportHTML::Import(xVergoDocument& ioDocument, VStream& ioStream, 
     ioDocument.MakeEmpty(false);
     xVergoImportHTML reader(page, ioDocument.GetFonts(), GetSettings(ioDocument, inFile));
     if (!ioDocument.GetEngine().SetText(reader.Read(progress))) return kNoMemory;
-    ioDocument.GetEngine().SelectStart();
     return kDone;
 }
 

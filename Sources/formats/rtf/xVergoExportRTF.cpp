@@ -133,7 +133,7 @@ void xVergoExportRTF::BeginText(xVergoTextArea& inArea, const xVergoFormat& inFo
 
 void xVergoExportRTF::WriteSelection() {
     const xVergoEngine& text = fDocument.GetEngine();
-    BeginText(fDocument.GetCurrentArea(), GetFirstFormat(text));
+    BeginText(fDocument.GetCurrentArea(), GetFirstFormat(text, text.GetSelectedRange()));
     WriteItems(text.Walk(text.GetSelectionDataStart(), text.GetSelectionDataEnd()));
 }
 

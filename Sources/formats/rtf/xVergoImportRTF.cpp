@@ -25,12 +25,9 @@ int32_t xVergoImportRTF::ReadDocument(xVergoDocument& ioDocument, std::string_vi
     });
     ioDocument.GetPrintableRect() = ioDocument.GetParams().paperRect;
     for (const xVergoAreaNumber number : kAreaOrder) {
-        xVergoEngine& engine = ioDocument.GetText(number);
-        if (!engine.SetText(reader.GetText(number).Finish(true))) {
-            ioDocument.MakeEmpty(false);
-            return kNoMemory;
-        }
-        engine.SelectStart();
+        if (ioDocument.GetText(number).SetText(reader.GetText(number).Finish(true))) continue;
+        ioDocument.MakeEmpty(false);
+        return kNoMemory;
     }
     MakeRoomForHeadersAndFooters(ioDocument);
     return isWhole ? kDone : kRepaired;
