@@ -78,15 +78,15 @@ TEST_F(Controls, ShareTheValueOfTheirCommand) {
     other.SetThreeStates(true);
     user.Click({105, 110});
     EXPECT_EQ(Sent(), Numbers{15});
-    EXPECT_EQ(bold.GetLong(), 1);
+    EXPECT_EQ(bold.GetValueLong(), 1);
     user.Click({105, 140});
     EXPECT_EQ(Sent(), Numbers{15});
-    EXPECT_EQ(bold.GetLong(), 2);
+    EXPECT_EQ(bold.GetValueLong(), 2);
     user.Press({105, 110});
     user.Move({300, 300});
     user.Release({300, 300});
     EXPECT_EQ(Sent(), Numbers{});
-    EXPECT_EQ(bold.GetLong(), 2);
+    EXPECT_EQ(bold.GetValueLong(), 2);
     bold.SetState(0, kRedrawLater);
     user.Click({105, 110});
     EXPECT_EQ(Sent(), Numbers{});
@@ -110,10 +110,10 @@ TEST_F(Controls, PushButtonsComeInFourKinds) {
     user.Click({110, 140});
     EXPECT_EQ(Sent(), Numbers{16});
     EXPECT_EQ(desk.GetCommandLong(16), 0);
-    EXPECT_EQ(group.GetLong(), 17);
+    EXPECT_EQ(group.GetValueLong(), 17);
     user.Drag({110, 170}, {160, 170});
     EXPECT_EQ(Sent(), Numbers{19});
-    EXPECT_EQ(group.GetLong(), 18);
+    EXPECT_EQ(group.GetValueLong(), 18);
 }
 
 static void SetFruits(VCommand& ioCommand) {
