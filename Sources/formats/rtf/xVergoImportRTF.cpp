@@ -29,7 +29,10 @@ int32_t xVergoImportRTF::ReadDocument(xVergoDocument& ioDocument, std::string_vi
         ioDocument.MakeEmpty(false);
         return kNoMemory;
     }
-    MakeRoomForHeadersAndFooters(ioDocument);
+    std::bitset<kAreaCount> hidden;
+    for (const xVergoAreaNumber number : kAreaOrder)
+        hidden[size_t(number)] = hasText(number) && !reader.fShowsText[size_t(number)];
+    MakeRoomForHeadersAndFooters(ioDocument, hidden);
     return isWhole ? kDone : kRepaired;
 }
 
@@ -84,7 +87,7 @@ void xVergoImportRTF::SetPage(xVergoDocParams& ioParams) const {
     set(kColumnLine, ioParams.columnSeparator);
     set(kFacingPages, ioParams.facingPages);
     set(kTitlePage, ioParams.firstPageSpecial);
-    set(kWidowControl, ioParams.widowControl);
+    ioParams.widowControl = fPage[kWidowControl].value_or(0);
     if (fPage[kColumns]) ioParams.columnCount = int16_t(std::min(*fPage[kColumns], xVergoDocParams::kMaxColumns));
     if (fPage[kViewKind] == 4) ioParams.viewMode = xVergoDocParams::kNormalView;
     if (fPage[kViewKind] == 1) ioParams.viewMode = xVergoDocParams::kPageView;

@@ -28,7 +28,8 @@ void xVergoImportRTF::SetColours() {
     const int32_t back = GetColour(fState.backColour, kNoColour);
     constexpr int32_t white = 0xFFFFFF, lightGrey = 0xCCCCCC;
     const int32_t usual = back == 0 ? white : 0; // to be read on black
-    Properties().SetProperty(PROP_TEXT_COLOR, fState.isHidden ? lightGrey : GetColour(fState.textColour, usual));
+    const bool isGrey = fState.isHidden && (fState.area == kBody || fShowsText[size_t(fState.area)]);
+    Properties().SetProperty(PROP_TEXT_COLOR, isGrey ? lightGrey : GetColour(fState.textColour, usual));
     Properties().SetProperty(PROP_BACK_COLOR, back);
 }
 
@@ -81,7 +82,6 @@ static int32_t GetBorderStyle(int32_t inStyle, int32_t inWidth) {
 }
 
 void xVergoImportRTF::FormatBorder(const xVergoRTFWord& inWord, int32_t inNumber) {
-    if (!fSettings.isWholeDocument) return;
     int32_t value = inNumber;
     if (inWord.meaning == kBorderStyle) fState.borderStyle = int8_t(inNumber);
     if (inWord.meaning == kBorderWidth) value = GetBorderStyle(fState.borderStyle, inNumber);

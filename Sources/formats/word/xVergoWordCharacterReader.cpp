@@ -57,7 +57,8 @@ void xVergoWordReader::SetLook(xVergoWordCharacters::FontSlot inSlot) {
     properties.CopyCharacter(fLook.look);
     properties.SetProperty(PROP_FONT, fFormatting.FontNumberOfFtc(fLook.fonts[inSlot]));
     constexpr int32_t lightGrey = 0xCCCCCC;
-    if (fLook.isHidden) properties.SetProperty(PROP_TEXT_COLOR, lightGrey);
+    const bool isGrey = fLook.isHidden && (fStory == xVergoWordFile::kMain || fHasShownText); // no header that is off
+    if (isGrey) properties.SetProperty(PROP_TEXT_COLOR, lightGrey);
     if (fRows.empty() || fLook.look.GetProperty(PROP_BACK_COLOR) != -1) return;
     properties.SetProperty(PROP_BACK_COLOR, fRows.back().row.GetShade(fRows.back().cell));
 }
@@ -93,6 +94,7 @@ void xVergoWordReader::AddText(std::u16string_view inText) {
 }
 
 void xVergoWordReader::AddTextInFont(std::u16string_view inText, xVergoWordCharacters::FontSlot inSlot) {
+    fHasShownText |= !fLook.isHidden;
     if (!fFields.empty() && fFields.back().state == Field::kLink) {
         if (fLinkText.empty()) fLinkLook = fLook;
         fLinkText += inText;
@@ -191,6 +193,7 @@ void xVergoWordReader::AddTab() {
 
 void xVergoWordReader::AddBlock(std::u16string_view inBlock) {
     if (inBlock.empty() || !TakesText()) return;
+    fHasShownText |= !fLook.isHidden;
     EndLink();
     SetLook(xVergoWordCharacters::kLatin);
     fText.AppendObject(inBlock);

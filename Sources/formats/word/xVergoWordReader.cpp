@@ -17,6 +17,7 @@ std::u16string xVergoWordReader::Read(xVergoWordFile::Range inRange, xVergoWordF
     fFields.clear();
     fLinkText.clear();
     fRows.clear();
+    fHasShownText = false;
     fIsLineStart = true;
     fEndedWithBorder = false;
     fSlot = -1;

@@ -30,6 +30,7 @@ public:
     Settings settings;
 
     std::u16string Read(xVergoWordFile::Range inRange, xVergoWordFile::Story inStory);
+    bool HasShownText() const { return fHasShownText; } // the last one read, and not only hidden text
 
 private:
     struct Paragraph {
@@ -96,6 +97,7 @@ private:
     xVergoTextBuilder fText;
     xVergoWordFile::Story fStory = xVergoWordFile::kMain;
     xVergoWordFile::Range fRange;
+    bool fHasShownText = false;
     bool fIsLineStart = true; // or there is more than tabs that lead to a cell
     std::vector<Row> fRows;
     bool fEndedWithBorder = false; // a row
