@@ -186,6 +186,31 @@ void xVergoImportRTF::EnterArea(int16_t inArea) {
 
 // ---- Words ----
 
+// Words that stand for a part of the text.
+void xVergoImportRTF::HandleSpecial(const xVergoRTFWord& inWord, int32_t inNumber) {
+    switch (inWord.meaning) {
+    case kCharacter: AddCharacter(char16_t(inWord.code)); break;
+    case kTab: InsertTab(); break;
+    case kParagraphEnd: EndParagraph(); break;
+    case kSectionEnd: // with or without the paragraph's own end
+        if (!Text().IsAtParagraphStart()) EndParagraph();
+        fSectionEnded = fState.area == kBody && fState.destination == Destination::kText;
+        break;
+    case kSection: fSectionBreak = uint16_t(inWord.code); break;
+    case kBreak: InsertBreak(uint16_t(inWord.code)); break;
+    case kBreakBefore:
+        if (inNumber && fState.area == kBody && fSettings.takesBreaks && TakesText())
+            Text().BreakBeforeParagraph(uint16_t(inWord.code));
+        break;
+    case kLabel: fState.isLabel = true; break;
+    case kHyphen: HandleDestination({&kSoftHyphen, 1}); break;
+    case kUnicode:
+        if (fScanner.HasNumber()) TakeUnicode(inNumber);
+        break;
+    default: break;
+    }
+}
+
 void xVergoImportRTF::HandleControlWord() {
     const xVergoRTFWord* word = FindRTFWord(fScanner.GetText());
     const bool isOptional = std::exchange(fIsOptional, false);
@@ -203,27 +228,8 @@ void xVergoImportRTF::HandleControlWord() {
         return;
     }
     FlushText();
+    if (word->meaning <= kUnicode) return HandleSpecial(*word, number);
     switch (word->meaning) {
-    case kCharacter: AddCharacter(char16_t(word->code)); break;
-    case kTab: InsertTab(); break;
-    case kParagraphEnd: EndParagraph(); break;
-    case kSectionEnd: // with or without the paragraph's own end
-        if (!Text().IsAtParagraphStart()) EndParagraph();
-        fSectionEnded = fState.area == kBody && fState.destination == Destination::kText;
-        break;
-    case kSection: fSectionBreak = uint16_t(word->code); break;
-    case kBreak: InsertBreak(uint16_t(word->code)); break;
-    case kBreakBefore:
-        if (number && fState.area == kBody && fSettings.takesBreaks && TakesText())
-            Text().BreakBeforeParagraph(uint16_t(word->code));
-        break;
-    case kLabel: fState.isLabel = true; break;
-    case kHyphen: HandleDestination({&kSoftHyphen, 1}); break;
-    case kUnicode:
-        if (fScanner.HasNumber()) TakeUnicode(number);
-        break;
-    case kFallbackLength: fState.fallbackLength = std::max(number, 0); break;
-
     case kPage:
         if (fSettings.isWholeDocument) fPage[size_t(word->code)] = std::max(number, 0);
         break;
@@ -244,6 +250,7 @@ void xVergoImportRTF::HandleControlWord() {
     case kFieldInstruction:
     case kFieldResult: ReadField(*word); break;
 
+    case kFallbackLength: fState.fallbackLength = std::max(number, 0); break;
     case kBinary: fScanner.TakeBytes(number); break;
     case kOptional: fIsOptional = true; break;
     case kSkipped: SkipGroup(); break;

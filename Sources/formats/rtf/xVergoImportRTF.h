@@ -86,6 +86,7 @@ private:
     void PopState();
     void SkipGroup();
     void HandleControlWord();
+    void HandleSpecial(const xVergoRTFWord& inWord, int32_t inNumber);
     void EnterArea(int16_t inArea);
     void End();
 
@@ -105,6 +106,7 @@ private:
     // Formatting.
     void ApplyProperty(const xVergoRTFWord& inWord, int32_t inNumber);
     void FormatCharacters(const xVergoRTFWord& inWord, int32_t inNumber);
+    void AddTabStop(int32_t inPosition);
     void FormatBorder(const xVergoRTFWord& inWord, int32_t inNumber);
     void ResetCharacters();
     void ResetParagraph();

@@ -90,6 +90,13 @@ void xVergoImportRTF::FormatBorder(const xVergoRTFWord& inWord, int32_t inNumber
     Properties().SetProperty(inWord.code, value);
 }
 
+// What stands before a stop is said of that alone.
+void xVergoImportRTF::AddTabStop(int32_t inPosition) {
+    Text().format.tabs.AddTab({int16_t(inPosition), fState.tabLeader, fState.tabKind});
+    fState.tabKind = xVergoTab::kLeft;
+    fState.tabLeader = 0;
+}
+
 void xVergoImportRTF::ApplyProperty(const xVergoRTFWord& inWord, int32_t inNumber) {
     if (fState.destination == Destination::kFontTable || fState.destination == Destination::kColourTable) {
         if (inWord.meaning == kFont) ReadTable(inWord, inNumber);
@@ -114,11 +121,7 @@ void xVergoImportRTF::ApplyProperty(const xVergoRTFWord& inWord, int32_t inNumbe
         break;
     case kTabKind: fState.tabKind = uint8_t(inNumber); break;
     case kTabLeader: fState.tabLeader = uint8_t(inNumber); break;
-    case kTabStop:
-        Text().format.tabs.AddTab({int16_t(ToPoints(inNumber)), fState.tabLeader, fState.tabKind});
-        fState.tabKind = xVergoTab::kLeft; // what stands before a stop is said of that alone
-        fState.tabLeader = 0;
-        break;
+    case kTabStop: return AddTabStop(ToPoints(inNumber));
     default: FormatBorder(inWord, inNumber);
     }
 }

@@ -113,6 +113,7 @@ int32_t xVergoImportWord::Import(xVergoDocument& ioDocument, VStream& ioStream, 
     xVergoWordReader reader(file, formatting, lists, pictures);
     constexpr int32_t progressMessage = 11;
     reader.settings = {.textWidth = ioDocument.GetParams().GetTextWidth(false),
+                       .leftMargin = ioDocument.GetParams().leftMargin,
                        .numbering = page.numbering,
                        .sectionEnds = page.sectionEnds,
                        .progress = ioDocument.NewProgress(progressMessage, int32_t(file.GetText().size()))};
