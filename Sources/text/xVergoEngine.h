@@ -100,8 +100,8 @@ public:
     int32_t SetStyleSheet(const xVergoTextRange& inRange, int16_t inID, const xVergoStyleSheet& inStyleSheet);
     int32_t ApplyBorderProperties(const xVergoTextRange& inRange, const xVergoProperties& inProperties,
                                   const xVergoPropertiesStates& inStates, bool inWithInside, bool inInside);
-    int32_t ChangeCase(const xVergoTextRange& inRange,
-                       int32_t inMode); // 0 lower, 1 upper, 2 capital word starts, 3 swapped
+    // 0 lower, 1 upper, 2 capital word starts, 3 swapped.
+    int32_t ChangeCase(const xVergoTextRange& inRange, int32_t inMode);
     void ConvertCharset(const xVergoTextRange& inRange, int32_t inFrom, int32_t inTo); // 0 Mac, 1 Windows
     int32_t RemoveCellMarks();
 
@@ -139,9 +139,7 @@ public:
     int32_t GetParagraphStart() const { return GetSelectedRange().paragraphStart; }
     int32_t GetParagraphEnd() const { return GetSelectedRange().paragraphEnd; }
     int32_t GetParagraphDataStart() const { return GetSelectedRange().paragraphDataStart; }
-    int32_t GetParagraphDataEnd() const {
-        return GetSelectedRange().paragraphDataEnd;
-    } // with the blocks of the next one's start
+    int32_t GetParagraphDataEnd() const { return GetSelectedRange().paragraphDataEnd; } // see xVergoTextRange
     int32_t GetSelectedParagraphCount() const { return GetSelectedRange().paragraphEnds; }
     int32_t GetWordStart() const { return GetSelectedRange().wordStart; }
     int32_t GetWordEnd() const { return GetSelectedRange().wordEnd; }
@@ -190,7 +188,7 @@ public:
     int32_t InsertSoftHyphenWithUndo();
     int32_t InsertBreakWithUndo(uint16_t inTag);
     int32_t InsertObjectWithUndo(std::u16string_view inBlock);
-    int32_t InsertTextWithUndo(std::u16string_view inText);
+    int32_t InsertCharactersWithUndo(std::u16string_view inText);
     int32_t ChangeCase(int32_t inMode);
 
     // Makes one undo action of several operations. EndUndo hands its argument on: kDone keeps what was done, anything
@@ -238,7 +236,7 @@ private:
     void WalkRange(xVergoTextRange& ioRange) const;
     void ScanAfter(xVergoTextRange& ioRange) const;
     // The properties from a number on that stand directly at a place; answers where they end.
-    int32_t ApplyBlocksAt(int32_t inPosition, int32_t inFirstID, xVergoFormat& ioFormat) const;
+    int32_t CollectProperties(int32_t inPosition, int32_t inFirstID, xVergoFormat& ioFormat) const;
 
     // Changing.
     struct Seam;
@@ -247,7 +245,7 @@ private:
     Seam FindSeam(const xVergoTextRange& inRange) const;
     xVergoFormat GetLookAt(const Seam& inSeam, bool inIsDeleted) const;
     int32_t ReplaceCharacters(const Seam& inSeam, const InsertedText& inInserted, const xVergoFormat& inLook);
-    int32_t ReplaceParagraphBlocks(const Seam& inSeam, const xVergoFormat& inFormat);
+    int32_t WriteParagraphBlocks(const Seam& inSeam, const xVergoFormat& inFormat);
     int32_t KeepNextParagraph(int32_t inPosition, const xVergoFormat& inOld, const xVergoFormat& inNew);
     int32_t ReplaceBlocks(int32_t inID, const xVergoTab* inTab, int32_t inFrom, int32_t inTo,
                           std::u16string_view inAtStart, std::u16string_view inAtEnd);
