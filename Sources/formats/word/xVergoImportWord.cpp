@@ -80,8 +80,10 @@ static void SetPage(xVergoDocument& ioDocument, const xVergoWordPage& inPage) {
 }
 
 static void AddWarnings(const xVergoWordPictures::Counts& inCounts, VString& ioWarnings) {
-    const std::pair<int32_t, int32_t> lines[] = {
-        {inCounts.notStored, 26}, {inCounts.linked, 25}, {inCounts.objects, 24}, {inCounts.metafiles, 27}};
+    const std::pair<int32_t, int32_t> lines[] = {{inCounts.notStored, kPicturesNotStoredAlert},
+                                                 {inCounts.linked, kPicturesNotFoundAlert},
+                                                 {inCounts.objects, kObjectsLeftOutAlert},
+                                                 {inCounts.metafiles, kMetafilesAlert}};
     std::u16string text = ioWarnings.CreateCFString();
     for (const auto& [count, item] : lines) {
         if (count == 0) continue;
