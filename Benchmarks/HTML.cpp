@@ -31,7 +31,7 @@ static std::string MakePage(size_t inWords) {
 static void ReadHTML(benchmark::State& state, xVergoDocument& document, const std::string& page) {
     oldpack::VPtrStream stream(page.data(), uint32_t(page.size()));
     stream.DoOpenReading();
-    if (ImportHTML(document, stream) != kDone) state.SkipWithError("not read");
+    if (xVergoImportHTML::Import(document, stream) != kDone) state.SkipWithError("not read");
 }
 
 static void read_html(benchmark::State& state) {
@@ -52,7 +52,7 @@ static void write_html(benchmark::State& state) {
         {
             oldpack::VHandleStream stream(&block);
             stream.DoOpenWriting();
-            if (ExportHTML(document, stream) != kDone) state.SkipWithError("not written");
+            if (xVergoExportHTML::Export(document, stream) != kDone) state.SkipWithError("not written");
             state.counters["bytes"] = double(stream.DoGetSize());
         }
         oldpack::gMemory->DisposeHandle(block);

@@ -48,8 +48,8 @@ BENCHMARK(layout_paragraph)->Unit(benchmark::kMicrosecond);
 
 // Draws what has changed.
 struct View : xVergoView {
-    explicit View(xVergoDocument& ioDocument) : document(ioDocument) { document.GetPresentation().Attach(*this); }
-    ~View() override { document.GetPresentation().Detach(*this); }
+    explicit View(xVergoDocument& ioDocument) : document(ioDocument) { document.GetPresentation().AttachView(*this); }
+    ~View() override { document.GetPresentation().DetachView(*this); }
     void DocumentChanged(const xVergoDocumentChange& inChange) override {
         constexpr int32_t height = 900;
         if (!inChange.redraw) return;

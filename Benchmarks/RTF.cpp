@@ -34,7 +34,7 @@ static std::string MakeRTF(size_t inWords) {
 static void ReadRTF(benchmark::State& state, xVergoDocument& document, const std::string& rtf) {
     oldpack::VPtrStream stream(rtf.data(), uint32_t(rtf.size()));
     stream.DoOpenReading();
-    if (ImportRTF(document, stream) != kDone) state.SkipWithError("not read");
+    if (xVergoImportRTF::Import(document, stream) != kDone) state.SkipWithError("not read");
 }
 
 static void read_rtf(benchmark::State& state) {
@@ -55,7 +55,7 @@ static void write_rtf(benchmark::State& state) {
         {
             oldpack::VHandleStream stream(&block);
             stream.DoOpenWriting();
-            if (ExportRTF(document, stream) != kDone) state.SkipWithError("not written");
+            if (xVergoExportRTF::Export(document, stream) != kDone) state.SkipWithError("not written");
             state.counters["bytes"] = double(stream.DoGetSize());
         }
         oldpack::gMemory->DisposeHandle(block);

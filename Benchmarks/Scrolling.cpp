@@ -28,7 +28,7 @@ static void scroll_window(benchmark::State& state) {
         platform::Desktop::Current().Dispatch(event);
     for (auto _ : state) {
         splitter.RequestScroll(0, 48);
-        if (blank.GetScrollOffset().y == blank.GetScrollLimit().y) blank.ScrollTo(0, 0);
+        if (blank.GetScrollOffset().y == blank.GetScrollLimit().y) blank.SetScrollPosition(0, 0);
     }
 }
 BENCHMARK(scroll_window)->Unit(benchmark::kMicrosecond);

@@ -3,7 +3,7 @@
 // carries commands out.
 //
 //     auto& bold = bar.Make<VCheckBox>(kBoldCommand);   // its command is found by its number
-//     bold.MoveAndResize({10, 10, 120, 20});
+//     bold.SetBoundsRect({10, 10, 120, 20});
 //
 // Controls are also made from resources, which know their place, their title and their command; another command number
 // can be given instead. A missing resource leaves a small control without a command.

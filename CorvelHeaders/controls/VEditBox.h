@@ -26,8 +26,8 @@ public:
     void ComposeText(const VString& inText, int32_t inCaret) override;
     void MarkModified() override;
     bool AcceptsScrapFlavour(VCode inType) const override;
-    uint32_t GetEditCommands() const override;
-    bool OwnsUndo() const override;
+    uint32_t GetEditCommandsMask() const override;
+    bool HandlesUndo() const override;
 
 protected:
     using VControl::VControl;

@@ -28,18 +28,18 @@ public:
     static VFocusMgr* GetActive(); // of the active window or area; may be null
 
     VFrame* GetFocus() const { return fFocus; }
-    VFrame* GetDefault() const { return fDefault; } // gets the focus when no other frame has it
-    void SetDefault(VFrame* inFrame) { fDefault = inFrame; }
-    void SetFocusable(VFrame& inFrame, bool inFocusable); // joins the chain or leaves it
-    void SetListening(VFrame& inFrame, bool inListening); // is told of every change
-    void TakeOver(VFocusMgr& ioOther);                    // its chain and listeners
+    VFrame* GetDefaultFocus() const { return fDefault; } // gets the focus when no other frame has it
+    void MakeDefaultFocus(VFrame* inFrame) { fDefault = inFrame; }
+    void SetFocusable(VFrame& inFrame, bool inFocusable);     // joins the chain or leaves it
+    void SetFocusListener(VFrame& inFrame, bool inListening); // is told of every change
+    void TakeOver(VFocusMgr& ioOther);                        // its chain and listeners
 
     // Moving the focus.
     bool Request(VFrame& inFrame); // whether the frame has it now
     void EnsureFocus();
     bool FocusNextIn(const VView& inView, bool inBackwards); // not beyond its last; a focus that can't leave stays
-    bool FocusNext(bool inBackwards = false);         // whether it moved
-    void HandOver(const VView& inFrom, VFrame& inTo); // what a view has of it, before the view ends
+    bool FocusNext(bool inBackwards = false);                // whether it moved
+    void HandOver(const VView& inFrom, VFrame& inTo);        // what a view has of it, before the view ends
     void Activate();
     void Deactivate();
     bool CanFocusLeave() const { return !fFocus || fFocus->CanFocusLeave(); }
@@ -55,7 +55,7 @@ public:
     void FrameGone(VFrame& inFrame);
 
 private:
-    void Notify(VFrame* inOld, VFrame* inNew);
+    void NotifyFocusChange(VFrame* inOld, VFrame* inNew);
     void MoveTo(VFrame* inFrame);
     VFrame* FindNext(bool inBackwards) const;
 

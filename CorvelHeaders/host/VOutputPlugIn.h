@@ -31,7 +31,7 @@ public:
     void HandleAreaEvent(QoAreaBlock& ioBlock) override;
 
 protected:
-    virtual bool BeginPrinting() = 0;                              // whether it takes part
+    virtual bool BeginPrintArea() = 0;                             // whether it takes part
     virtual int32_t GetPrintHeight(bool inFirst) = 0;              // of what is left
     virtual void Print(VPainter& ioPainter, int32_t inHeight) = 0; // the next slice
 

@@ -49,7 +49,7 @@ public:
     void SetTitle(const VString& inTitle) override;
     void UpdateOrigin() override;
     void DrawTree(VPainter& ioPainter) override;
-    void MergeRedraw(const VRect& inWindowRect) override;
+    void RequestRedrawRect(const VRect& inWindowRect) override;
     VRegion GetVisibleRegion() const override;
     VPainter* GetPainter() override;
     void ReleasePainter() override;

@@ -14,8 +14,12 @@ namespace oldpack {
 
 enum VDragActions : uint8_t { kMoveAction = 1, kCopyAction = 2 };
 
+class VDragDropDragger;
+
 // What a frame takes.
 struct VDragDropProperties {
+    bool CanAccept(const VDragDropDragger& inDrag) const;
+
     uint8_t actions = 0;                              // VDragActions; 0 takes nothing
     std::vector<VText> flavours{};                    // one of them has to be there
     int32_t left = 0, top = 0, right = 0, bottom = 0; // how far around the frame it still takes them
@@ -47,13 +51,13 @@ public:
 
     int32_t GetDragRef() const { return fDrag; }
     VDragScrap& GetDragScrap() { return fScrap; }
+    const VDragScrap& GetDragScrap() const { return fScrap; }
     uint8_t GetActions() const { return fActions; } // those that are allowed
     void SetAction(VDragActions inAction);          // what a drop will do
     VDragActions ChooseAction(); // does that: it moves, when that is allowed, and copies with the option or command key
     const QoDrag& GetOrigin() const { return fOrigin; }
     void Refuse() { fIsRefused = true; } // what was dropped came to nothing
     bool IsRefused() const { return fIsRefused; }
-    bool IsAcceptedBy(const VDragDropProperties& inProperties) const;
 
 private:
     int32_t fDrag;

@@ -76,10 +76,10 @@ public:
     // Its own coordinates for a point of the window or the desktop; those of its content when it scrolls.
     VPoint FromWindow(const VPoint& inPoint) const;
     VPoint FromScreen(const VPoint& inPoint) const;
-    VPoint GetMouse() const;
+    VPoint GetMouseLocal() const;
     virtual void SetPosition(int32_t inX, int32_t inY, VRedraw inRedraw);
     virtual void SetSize(int32_t inWidth, int32_t inHeight, VRedraw inRedraw);
-    void MoveAndResize(const VRect& inBounds, VRedraw inRedraw = kRedrawLater);
+    void SetBoundsRect(const VRect& inBounds, VRedraw inRedraw = kRedrawLater);
     virtual void UpdateOrigin(); // after the parent has moved or scrolled
     virtual bool Contains(const VPoint& inPoint) const { return fBounds.Contains(inPoint); } // in the parent
     bool Overlaps(const VFrame& inOther) const { return fBounds.Intersects(inOther.fBounds); }
@@ -93,7 +93,7 @@ public:
     virtual void RequestScroll(int32_t inDX, int32_t inDY);
 
     // Its window. All of these are the parent's answers.
-    virtual VWindow* GetWindow() const;
+    virtual VWindow* GetParentWindow() const;
     virtual platform::Port* GetWindowPort() const;
     virtual VPoint GetWindowPosition() const; // on the screen
     virtual bool HasGrowBox() const;          // the window has, in its corner
@@ -132,7 +132,7 @@ public:
     virtual void Redraw(VRedraw inWhen);
     void RedrawRect(const VRect& inRect, VRedraw inWhen);
     void RedrawRegion(const VRegion& inWindowRegion, VRedraw inWhen); // as far as it lies inside
-    virtual void MergeRedraw(const VRect& inWindowRect);              // for kRedrawMerged
+    virtual void RequestRedrawRect(const VRect& inWindowRect);        // for kRedrawMerged
     virtual void InvalidateWindowRect(const VRect& inWindowRect, bool inIsDrawn);
     virtual void PresentWindowRect(const VRect& inWindowRect); // shows what was drawn there outside of an update
     virtual VRegion GetVisibleRegion() const; // what neither parents nor frames above it cover, in the window
@@ -192,9 +192,9 @@ public:
     virtual void FocusChanged(VFrame* inOld, VFrame* inNew) {} // for those that listen; the old one may be ending
 
     // Editing, for the frame that has the focus.
-    virtual uint32_t GetEditCommands() const { return 0; } // VEditCommands
+    virtual uint32_t GetEditCommandsMask() const { return 0; } // VEditCommands
     virtual bool AcceptsScrapFlavour(VCode inType) const { return false; }
-    virtual bool OwnsUndo() const { return false; } // otherwise the area's stands for it
+    virtual bool HandlesUndo() const { return false; } // otherwise the area's stands for it
     virtual void MarkModified() {}
 
     // Messages and commands go up to whoever knows them.
@@ -205,11 +205,11 @@ public:
     uint8_t GetCommandState(int32_t inNumber) const;
     void GetCommandName(int32_t inNumber, VString& outName) const;
     int32_t GetCommandLong(int32_t inNumber) const;
-    void GetCommandText(int32_t inNumber, VString& outText) const;
+    void GetCommandString(int32_t inNumber, VString& outText) const;
     void SetCommandState(int32_t inNumber, uint8_t inState, VRedraw inWhen = kRedrawLater);
     void SetCommandName(int32_t inNumber, const VString& inName);
     void SetCommandLong(int32_t inNumber, int32_t inValue, VRedraw inWhen = kRedrawLater);
-    void SetCommandText(int32_t inNumber, const VString& inText, VRedraw inWhen = kRedrawLater);
+    void SetCommandString(int32_t inNumber, const VString& inText, VRedraw inWhen = kRedrawLater);
 
 protected:
     virtual void CopyFrom(const VFrame& inSource, VPainter* inPainter);

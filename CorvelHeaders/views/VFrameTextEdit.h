@@ -38,9 +38,9 @@ public:
     void LoseFocus(VFrame* inNext) override;
     void MarkModified() override { fModified = true; }
     intptr_t ReceiveMessage(VFrame* inSender, int32_t inCode, intptr_t inArgument) override; // the edit commands
-    uint32_t GetEditCommands() const override;
+    uint32_t GetEditCommandsMask() const override;
     bool AcceptsScrapFlavour(VCode inType) const override { return inType == "TEXT"_code; }
-    bool OwnsUndo() const override { return true; }
+    bool HandlesUndo() const override { return true; }
     const VDragDropProperties* GetDragDropProperties() const override {
         return fField.GetOptions().readOnly ? nullptr : &fDrops;
     }

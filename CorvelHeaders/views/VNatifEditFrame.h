@@ -30,8 +30,8 @@ public:
     KeyAnswer KeyDown(VKeySwitch& ioKey) override;
     KeyAnswer HandleKey(VKeySwitch& ioKey); // past the filter
     intptr_t ReceiveMessage(VFrame* inSender, int32_t inCode, intptr_t inArgument) override;
-    uint32_t GetEditCommands() const override;
-    bool OwnsUndo() const override { return IsModified(); }
+    uint32_t GetEditCommandsMask() const override;
+    bool HandlesUndo() const override { return IsModified(); }
 
 private:
     VControl& fControl;

@@ -20,7 +20,7 @@ public:
     int32_t GetIndex(VSplit inSplit) const { return fIndexes[inSplit]; } // of its column or row, from 0
     void SetFrozen(bool inFrozen);                                       // it scrolls only with others
 
-    void ScrollBy(const VPoint& inStep, VRedraw inRedraw) override;
+    void ScrollUserFrameBy(const VPoint& inStep, VRedraw inRedraw) override;
     void DragSplitArea(VSplitArea& inArea, const VClic& inClick) override;
     void ShowHorizontalBar(bool inShow) override;
     void ShowVerticalBar(bool inShow) override;
@@ -47,10 +47,10 @@ public:
 
     // Cuts a column or row in two, the first of which becomes that long. When the grid is resized, fixed ones keep
     // their size and the others share the change. False when there is no room.
-    bool Insert(VSplit inSplit, int32_t inIndex, int32_t inLength, bool inFixed = false);
+    bool InsertBar(VSplit inSplit, int32_t inIndex, int32_t inLength, bool inFixed = false);
     // Makes one of two neighbours. It shows what the first one did, or the second.
-    void Merge(VSplit inSplit, int32_t inFirst, bool inKeepSecond = false);
-    void MoveSplit(VSplit inSplit, int32_t inFirst, int32_t inDistance); // merges when one gets too small
+    void RemoveBar(VSplit inSplit, int32_t inFirst, bool inKeepSecond = false);
+    void MoveBar(VSplit inSplit, int32_t inFirst, int32_t inDistance); // merges when one gets too small
 
     void ScrollPanes(const VSplittedPane& inPane, const VPoint& inStep, VRedraw inRedraw);
 
@@ -61,7 +61,7 @@ public:
 
 protected:
     virtual int32_t FilterLength(VSplit inSplit, int32_t inIndex, int32_t inLength) { return inLength; }
-    virtual void SplitDragged() {} // whether it has moved or not
+    virtual void BarDragFinished() {} // whether it has moved or not
 
 private:
     friend class VSplittedPane;
@@ -83,7 +83,7 @@ private:
     std::optional<Split> FindSplit(const VPoint& inPoint) const;
     void Cut(VSplittedPane& ioPane, VSplit inSplit);
     void Fit(VSplit inSplit);
-    void LayOut(VRedraw inRedraw);
+    void LayoutPanes(VRedraw inRedraw);
     void RemoveChild(VFrame& inChild) override;
 
     std::array<std::vector<Band>, 2> fBands; // by VSplit: columns, rows

@@ -32,7 +32,8 @@ public:
     // The content's point at the top left corner. It stays where the content still fills the frame, if it is that
     // large.
     VPoint GetScrollOffset() const override { return fScrolled; }
-    void ScrollTo(int32_t inX, int32_t inY, VRedraw inRedraw = kRedrawNow); // as near as it can; the bars follow
+    void SetScrollPosition(int32_t inX, int32_t inY,
+                           VRedraw inRedraw = kRedrawNow); // as near as it can; the bars follow
     VPoint GetScrollLimit() const;
     VPoint ClampStep(const VPoint& inStep) const; // what the content allows of it
     VPoint GetAllowedStep(const VPoint& inStep) const { return ClampStep(FilterStep(ClampStep(inStep))); }
@@ -55,7 +56,7 @@ private:
     friend class VViewScroller;
 
     void StayWithinContent(VRedraw inRedraw);
-    void MoveContent(const VPoint& inStep, VRedraw inRedraw); // by no more than ClampStep allows
+    void ScrollContent(const VPoint& inStep, VRedraw inRedraw); // by no more than ClampStep allows
 
     VViewScroller* fScroller = nullptr; // whose user frame it is
     VPoint fScrolled;

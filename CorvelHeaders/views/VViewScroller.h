@@ -28,10 +28,10 @@ public:
     VScrollBar* GetVerticalBar() const { return fVerticalBar; }
 
     // Scrolls the user frame as far as it goes, and what goes with it.
-    virtual void ScrollBy(const VPoint& inStep, VRedraw inRedraw = kRedrawNow);
+    virtual void ScrollUserFrameBy(const VPoint& inStep, VRedraw inRedraw = kRedrawNow);
     void RequestScroll(int32_t inDX, int32_t inDY) override;
 
-    virtual void LayOut(VRedraw inRedraw = kRedrawLater); // after any change of size, of the content's too
+    virtual void LayoutBars(VRedraw inRedraw = kRedrawLater); // after any change of size, of the content's too
     void SetSize(int32_t inWidth, int32_t inHeight, VRedraw inRedraw) override;
     void Draw(VPainter& ioPainter) override;
 
@@ -40,7 +40,7 @@ protected:
 
     virtual void ContentResized(VRedraw inRedraw) { UpdateBars(inRedraw); } // that of the user frame
     // Moves what shows the content, by a step that the user frame allows.
-    virtual void MoveContent(const VPoint& inStep, VRedraw inRedraw);
+    virtual void MoveUserFrameContent(const VPoint& inStep, VRedraw inRedraw);
     void UpdateBars(VRedraw inRedraw); // to what the user frame shows
     int32_t GetBarWidth() const { return fVerticalBar ? fVerticalBar->GetThickness() : 0; }
     int32_t GetBarHeight() const { return fHorizontalBar ? fHorizontalBar->GetThickness() : 0; }

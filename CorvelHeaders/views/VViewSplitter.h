@@ -57,7 +57,7 @@ public:
     bool IsSplit() const { return fPanes[0]; }
     bool Split(VSplit inSplit, int32_t inPosition); // false when there is no room for two
     void Unsplit(bool inKeepSecond);
-    void MoveSplit(int32_t inDistance);
+    void MoveSplitBar(int32_t inDistance);
     VViewSplitter* GetPane(int32_t inIndex) const { return fPanes[size_t(inIndex)]; } // 0 and 1; null when not split
     VScrolledView* GetFirstUserFrame() const;                                         // of a splitter or its panes
     VScrolledView* GetFocusedUserFrame() const; // null when none of them has the focus
@@ -68,13 +68,13 @@ public:
 
     void ShowHorizontalBar(bool inShow) override; // in all panes
     void ShowVerticalBar(bool inShow) override;
-    void LayOut(VRedraw inRedraw = kRedrawLater) override;
+    void LayoutBars(VRedraw inRedraw = kRedrawLater) override;
     VFrame* Clone(VView& inParent, VPainter* inPainter) const override;
 
 protected:
     void CopyFrom(const VFrame& inSource, VPainter* inPainter) override;
     void ContentResized(VRedraw inRedraw) override;
-    void MoveContent(const VPoint& inStep, VRedraw inRedraw) override;
+    void MoveUserFrameContent(const VPoint& inStep, VRedraw inRedraw) override;
     void RemoveChild(VFrame& inChild) override;
     void TakeSideFrame(VViewSplitter& ioOther, VSidePlace inPlace); // if it has one there
 
@@ -89,7 +89,7 @@ private:
     bool HasRoomFor(VSplit inSplit) const;
 
     void LayOutPanes(VRedraw inRedraw);
-    void LayOutBar(VSplit inSplit, VRedraw inRedraw);
+    void PlaceBar(VSplit inSplit, VRedraw inRedraw);
     void LayOutCorners(const Margins& inMargins, VRedraw inRedraw);
     void LayOutSides(const Margins& inMargins, VRedraw inRedraw);
     void TakeOver(VViewSplitter& ioOther);

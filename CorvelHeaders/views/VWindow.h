@@ -44,7 +44,7 @@ public:
     void UpdateOrigin() override; // asks the desktop where it is now
     void SetVisible(bool inVisible) override;
     void SetTitle(const VString& inTitle) override;
-    VWindow* GetWindow() const override { return const_cast<VWindow*>(this); }
+    VWindow* GetParentWindow() const override { return const_cast<VWindow*>(this); }
     platform::Port* GetWindowPort() const override;
     VPoint GetWindowPosition() const override;
     bool HasGrowBox() const override { return false; } // the desktop's frames have their own
@@ -53,7 +53,7 @@ public:
     void Draw(VPainter&) override {}
     void InvalidateWindowRect(const VRect& inWindowRect, bool inIsDrawn) override;
     void PresentWindowRect(const VRect& inWindowRect) override;
-    void MergeRedraw(const VRect& inWindowRect) override { InvalidateWindowRect(inWindowRect, false); }
+    void RequestRedrawRect(const VRect& inWindowRect) override { InvalidateWindowRect(inWindowRect, false); }
     VPainter* GetPainter() override;
     void ReleasePainter() override;
     VFocusMgr* GetFocusManager() const override {

@@ -123,7 +123,7 @@ BarPlaces PlaceInColumn(std::span<VFrame* const> inItems, int32_t inLeft, int32_
 void MoveToPlaces(std::span<VFrame* const> inItems, const BarPlaces& inPlaces) {
     for (size_t i = 0; i < inItems.size(); i++) {
         inItems[i]->SetVisible(!inPlaces.items[i].IsEmpty());
-        if (inItems[i]->IsVisible()) inItems[i]->MoveAndResize(inPlaces.items[i]);
+        if (inItems[i]->IsVisible()) inItems[i]->SetBoundsRect(inPlaces.items[i]);
     }
 }
 

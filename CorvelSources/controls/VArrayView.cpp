@@ -63,7 +63,7 @@ void VArrayView::SelectRow(int32_t inRow) {
     const int32_t top = (inRow - 1) * fLineHeight, lowest = top + fLineHeight - GetHeight();
     const VPoint scrolled = GetScrollOffset();
     const int32_t y = top < scrolled.y ? top : std::max(scrolled.y, lowest);
-    if (y != scrolled.y) ScrollTo(scrolled.x, y, kRedrawLater);
+    if (y != scrolled.y) SetScrollPosition(scrolled.x, y, kRedrawLater);
     Redraw(kRedrawLater);
 }
 

@@ -25,7 +25,7 @@ VCheckRadioButton::VCheckRadioButton(VView* inParent, bool inIsRadio, VResourceF
     if (bounds.width <= 0) bounds.width = usualWidth;
     if (bounds.height <= 0) bounds.height = usualHeight;
     fThreeStates = resource.GetWord(54) & 0x8000;
-    MoveAndResize(bounds);
+    SetBoundsRect(bounds);
 }
 
 void VCheckRadioButton::CopyFrom(const VFrame& inSource, VPainter* inPainter) {

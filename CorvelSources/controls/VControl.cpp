@@ -67,7 +67,7 @@ bool VControl::TrackPress(const std::function<void(bool)>& inShow) {
     inShow(true);
     while (gSystem->StillDown(true)) {
         if (!self.Get()) return false;
-        const bool wasInside = std::exchange(isInside, VRect(0, 0, GetWidth(), GetHeight()).Contains(GetMouse()));
+        const bool wasInside = std::exchange(isInside, VRect(0, 0, GetWidth(), GetHeight()).Contains(GetMouseLocal()));
         if (isInside != wasInside) inShow(isInside);
     }
     if (!self.Get()) return false;

@@ -4,6 +4,7 @@
 #include "controls/VClic.h"
 #include "controls/VSmallControls.h"
 #include "controls/VTextMenu.h"
+#include "system/VResourceFile.h"
 
 namespace oldpack {
 
@@ -13,7 +14,7 @@ void VDockBar::SetSize(int32_t inWidth, int32_t inHeight, VRedraw inRedraw) {
     constexpr int32_t gripSize = 8;
     VView::SetSize(inWidth, inHeight, kNoRedraw);
     fGrip->SetVisible(fHasGrip);
-    fGrip->MoveAndResize(StandsUpright(GetDockSide()) ? VRect(kMargin, kMargin, inWidth - 2 * kMargin, gripSize)
+    fGrip->SetBoundsRect(StandsUpright(GetDockSide()) ? VRect(kMargin, kMargin, inWidth - 2 * kMargin, gripSize)
                                                       : VRect(kMargin, kMargin, gripSize, inHeight - 2 * kMargin));
     LayOut();
     Redraw(inRedraw);

@@ -24,12 +24,12 @@ public:
                             .title = inBar.GetTitle().CreateCFString(),
                             .bounds = inPlace.ToPlatform(),
                             .grows = false,
-                            .over = inDock.GetWindow() ? inDock.GetWindow()->GetWindowRef() : 0}),
+                            .over = inDock.GetParentWindow() ? inDock.GetParentWindow()->GetWindowRef() : 0}),
           bar(inBar) {
         SetFocusManager(inDock.GetFocusManager());
         SetLookKind(inDock.GetResolvedLook());
         bar.SetParent(this);
-        bar.MoveAndResize({0, 0, inPlace.width, inPlace.height});
+        bar.SetBoundsRect({0, 0, inPlace.width, inPlace.height});
     }
 
     VDockBar& bar;
@@ -71,7 +71,7 @@ void VDockView::DockBar(VDockBar& inBar, VDockSide inSide, int32_t inX, int32_t 
     const VRect place(atEnd ? 0 : inX, atEnd ? 0 : inY, size.x, size.y);
     inBar.fSide = inSide;
     inBar.fHome = {place.left, place.top};
-    inBar.MoveAndResize(place);
+    inBar.SetBoundsRect(place);
     Bars& bars = BarsOf(inSide);
     const auto before = std::ranges::find_if(bars, [&](const VDockBar* bar) {
         const VRect other(bar->fHome.x, bar->fHome.y, bar->GetWidth(), bar->GetHeight());
@@ -129,7 +129,7 @@ void VDockView::ShowFloatingBars(bool inShow) {
 
 void VDockView::FloatBarsAgain() {
     for (VDockBar* bar : Bars(BarsOf(kFloatingBar))) {
-        const VPoint place = bar->GetWindow()->GetWindowPosition();
+        const VPoint place = bar->GetParentWindow()->GetWindowPosition();
         FloatBar(*bar, place.x, place.y);
     }
 }
@@ -186,7 +186,7 @@ void VDockView::ArrangeBars() {
     if (fStatusBar && fStatusBar->IsVisible()) {
         growBox = 0;
         fBottom = fStatusHeight = fStatusBar->GetHeight();
-        fStatusBar->MoveAndResize({0, GetHeight() - fStatusHeight, GetWidth(), fStatusHeight});
+        fStatusBar->SetBoundsRect({0, GetHeight() - fStatusHeight, GetWidth(), fStatusHeight});
     }
     ArrangeTop();
     ArrangeBottom(growBox);
@@ -232,7 +232,7 @@ void VDockView::Arrange(VDockSide inSide, Place inPlace, Avoid inAvoid, Note inN
         for (const VRect& earlier : placed)
             if (earlier.Intersects(place)) inAvoid(place, earlier);
         length = std::max(std::min(length, end - start), 0);
-        bar->MoveAndResize(place);
+        bar->SetBoundsRect(place);
         (stands ? bar->fHome.x : bar->fHome.y) = stands ? place.left : place.top;
         placed.push_back(place);
         inNote(place);
@@ -322,7 +322,7 @@ VRect VDockView::GetClientRect() const {
 }
 
 void VDockView::LayOutClientView() {
-    if (fClientView) fClientView->MoveAndResize(GetClientRect());
+    if (fClientView) fClientView->SetBoundsRect(GetClientRect());
 }
 
 void VDockView::SetSize(int32_t inWidth, int32_t inHeight, VRedraw inRedraw) {

@@ -80,7 +80,7 @@ void VTextDropDownList::Select(int32_t inRow, bool inShow) {
     const int32_t row = std::clamp(inRow, 0, fChoices.GetCount());
     if (std::exchange(fSelected, row) != row) Redraw(kRedrawLater);
     const int32_t top = (row - 1) * fRowHeight, scrolled = GetScrollOffset().y;
-    if (inShow && row) ScrollTo(0, std::clamp(scrolled, top + fRowHeight - GetHeight(), top), kRedrawLater);
+    if (inShow && row) SetScrollPosition(0, std::clamp(scrolled, top + fRowHeight - GetHeight(), top), kRedrawLater);
 }
 
 int32_t VTextDropDownList::FindRow(const VPoint& inOnDesktop) const {
@@ -139,8 +139,8 @@ VDropWindow::VDropWindow(VTextDropDown& inOwner, const VArrayValue& inChoices, i
     const VRect place = FindPlace(rowHeight, std::min(rows, inOwner.fVisibleLines));
     const int32_t shown = (place.height - 2 * kWindowEdge) / rowHeight;
     scroller.ShowVerticalBar(shown < rows);
-    MoveAndResize(place);
-    scroller.MoveAndResize({kWindowEdge, kWindowEdge, place.width - 2 * kWindowEdge, place.height - 2 * kWindowEdge});
+    SetBoundsRect(place);
+    scroller.SetBoundsRect({kWindowEdge, kWindowEdge, place.width - 2 * kWindowEdge, place.height - 2 * kWindowEdge});
     fList->SetContentSize(VScrolledView::kAsFrame, rows * rowHeight);
     fList->Select(inSelected);
     SetVisible(true);

@@ -42,7 +42,7 @@ void VEditControl::CommandValueChanged(VRedraw inWhen) {
 
 void VEditControl::SetSize(int32_t inWidth, int32_t inHeight, VRedraw inRedraw) {
     VControl::SetSize(inWidth, inHeight, inRedraw);
-    if (fField) fField->MoveAndResize(GetFieldRect(), inRedraw);
+    if (fField) fField->SetBoundsRect(GetFieldRect(), inRedraw);
 }
 
 void VEditControl::SetVisible(bool inVisible) {
@@ -81,7 +81,7 @@ VFrame::KeyAnswer VEditControl::EndTyping(const VKeySwitch& inKey) {
     if (code == kTabKey) return LeaveBy(inKey) ? kKeyHandled : kKeyPassedOn;
     const bool isReturn = code == kReturnKey || code == kEnterKey;
     if (inKey.GetModifiers() & VKeySwitch::kCommand || !(isReturn || code == kEscapeKey)) return kKeyPassedOn;
-    if (!isReturn && !GetFocusManager()->GetDefault()) return kKeyPassedOn; // it may close a dialog
+    if (!isReturn && !GetFocusManager()->GetDefaultFocus()) return kKeyPassedOn; // it may close a dialog
     const VFrameRef self(*this);
     if (!isReturn && fField) fField->LoadFromCommand();
     if (Commit() && self.Get()) ReturnFocus();
@@ -95,7 +95,7 @@ bool VEditControl::LeaveBy(const VKeySwitch& inTab) {
 
 void VEditControl::ReturnFocus() {
     VFocusMgr* manager = GetFocusManager();
-    if (manager && manager->GetDefault()) manager->Request(*manager->GetDefault());
+    if (manager && manager->GetDefaultFocus()) manager->Request(*manager->GetDefaultFocus());
 }
 
 // ---- For the field ----
@@ -114,7 +114,7 @@ bool VEditControl::DispatchClick(VClic& ioClick) {
     const VFrameRef self(*this);
     const bool hadFocus = HasFocus() || ioClick.IsUp();
     const bool handled = VControl::DispatchClick(ioClick);
-    if (self.Get() && !hadFocus && fField && !(fField->GetEditCommands() & kCanCopy)) fField->SelectAll();
+    if (self.Get() && !hadFocus && fField && !(fField->GetEditCommandsMask() & kCanCopy)) fField->SelectAll();
     return handled;
 }
 
@@ -139,8 +139,8 @@ void VEditControl::MarkModified() {
 }
 
 bool VEditControl::AcceptsScrapFlavour(VCode inType) const { return fField && fField->AcceptsScrapFlavour(inType); }
-uint32_t VEditControl::GetEditCommands() const { return fField ? fField->GetEditCommands() : 0; }
-bool VEditControl::OwnsUndo() const { return fField && fField->OwnsUndo(); }
+uint32_t VEditControl::GetEditCommandsMask() const { return fField ? fField->GetEditCommandsMask() : 0; }
+bool VEditControl::HandlesUndo() const { return fField && fField->HandlesUndo(); }
 
 // ---- The edit box ----
 
@@ -151,7 +151,7 @@ VEditBox::VEditBox(VView* inParent, int32_t inCommand) : VEditControl(inParent, 
 
 VEditBox::VEditBox(VView* inParent, VResourceFile& inFile, int16_t inID, int32_t inCommand) : VEditBox(inParent) {
     const ControlResource resource(*this, inFile, "XEDT"_code, inID, inCommand);
-    MoveAndResize(resource ? resource.GetBounds() : VRect(0, 0, 60, 20));
+    SetBoundsRect(resource ? resource.GetBounds() : VRect(0, 0, 60, 20));
     VStr<255> title;
     resource.GetText(title, 20);
     SetTitle(title);

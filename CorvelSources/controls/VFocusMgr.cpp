@@ -23,15 +23,15 @@ static void SetMember(std::vector<VFrame*>& ioFrames, VFrame& inFrame, bool inIs
 }
 
 void VFocusMgr::SetFocusable(VFrame& inFrame, bool inFocusable) { SetMember(fChain, inFrame, inFocusable); }
-void VFocusMgr::SetListening(VFrame& inFrame, bool inListening) { SetMember(fListeners, inFrame, inListening); }
+void VFocusMgr::SetFocusListener(VFrame& inFrame, bool inListening) { SetMember(fListeners, inFrame, inListening); }
 
 void VFocusMgr::TakeOver(VFocusMgr& ioOther) {
     for (VFrame* frame : std::exchange(ioOther.fChain, {})) SetFocusable(*frame, true);
-    for (VFrame* frame : std::exchange(ioOther.fListeners, {})) SetListening(*frame, true);
+    for (VFrame* frame : std::exchange(ioOther.fListeners, {})) SetFocusListener(*frame, true);
 }
 
 // Listeners may stop listening, or end, while others are told.
-void VFocusMgr::Notify(VFrame* inOld, VFrame* inNew) {
+void VFocusMgr::NotifyFocusChange(VFrame* inOld, VFrame* inNew) {
     for (VFrame* listener : std::vector(fListeners))
         if (std::ranges::count(fListeners, listener)) listener->FocusChanged(inOld, inNew);
 }
@@ -40,7 +40,7 @@ void VFocusMgr::Notify(VFrame* inOld, VFrame* inNew) {
 
 void VFocusMgr::MoveTo(VFrame* inFrame) {
     const VFrameRef next = inFrame ? VFrameRef(*inFrame) : VFrameRef();
-    Notify(fFocus, inFrame);
+    NotifyFocusChange(fFocus, inFrame);
     if (fFocus) fFocus->LoseFocus(next.Get());
     fFocus = next.Get();
     if (fFocus) fFocus->GainFocus();
@@ -100,7 +100,7 @@ void VFocusMgr::EnsureFocus() {
         FocusNext();
         return;
     }
-    Notify(nullptr, fDefault);
+    NotifyFocusChange(nullptr, fDefault);
     if (!fFocus && fDefault) fDefault->GainFocus();
 }
 
@@ -112,7 +112,7 @@ void VFocusMgr::Activate() {
 void VFocusMgr::Deactivate() {
     gActive = nullptr;
     if (!fFocus) return;
-    Notify(fFocus, nullptr);
+    NotifyFocusChange(fFocus, nullptr);
     if (fFocus) fFocus->LoseFocus(nullptr); // which reports it
 }
 
@@ -142,7 +142,7 @@ void VFocusMgr::MarkFocusModified() {
 void VFocusMgr::FocusTaken(VFrame& inFrame) {
     fOwner->FocusWillChange();
     if (fFocus && fFocus != &inFrame) {
-        Notify(fFocus, &inFrame);
+        NotifyFocusChange(fFocus, &inFrame);
         if (fFocus) fFocus->LoseFocus(&inFrame);
     }
     gActive = this;
@@ -152,18 +152,18 @@ void VFocusMgr::FocusTaken(VFrame& inFrame) {
 void VFocusMgr::FocusGivenUp(VFrame& inFrame) {
     fOwner->FocusWillChange();
     if (fFocus != &inFrame) return;
-    Notify(&inFrame, nullptr);
+    NotifyFocusChange(&inFrame, nullptr);
     fFocus = nullptr;
 }
 
 void VFocusMgr::FrameGone(VFrame& inFrame) {
     if (fFocus == &inFrame) {
-        Notify(&inFrame, nullptr);
+        NotifyFocusChange(&inFrame, nullptr);
         fFocus = nullptr;
     }
     if (fDefault == &inFrame) fDefault = nullptr;
     SetFocusable(inFrame, false);
-    SetListening(inFrame, false);
+    SetFocusListener(inFrame, false);
 }
 
 } // namespace oldpack

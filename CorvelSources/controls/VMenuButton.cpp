@@ -41,12 +41,12 @@ VMenuButton::VMenuButton(VView* inParent, VResourceFile& inFile, int16_t inID, i
     if (const int16_t icon = resource.GetWord(62)) {
         constexpr int32_t margins = 8;
         fIcon = std::make_unique<VIcon>(icon, &inFile);
-        MoveAndResize({0, 0, fIcon->width + margins + kMenuArrowWidth, fIcon->height + margins});
+        SetBoundsRect({0, 0, fIcon->width + margins + kMenuArrowWidth, fIcon->height + margins});
         return;
     }
     constexpr int32_t margin = 8;
     ControlMeasure measure(*this, kSmallMenuFont);
-    MoveAndResize(
+    SetBoundsRect(
         {0, 0, measure.WidthOf(title) + 2 * margin, std::max<int32_t>(measure.GetFontLineHeight() + margin, 20)});
 }
 
@@ -121,7 +121,7 @@ VMenuChooser::VMenuChooser(VView* inParent, VResourceFile& inFile, int16_t inID,
     : VControl(inParent) {
     const ControlResource resource(*this, inFile, "XCCH"_code, inID, inCommand);
     if (!resource) {
-        MoveAndResize({0, 0, 20, 20});
+        SetBoundsRect({0, 0, 20, 20});
         return;
     }
     VRect bounds = resource.GetBounds();
@@ -130,7 +130,7 @@ VMenuChooser::VMenuChooser(VView* inParent, VResourceFile& inFile, int16_t inID,
         if (!bounds.width) bounds.width = 2 * fIcon->width + 2 * kSwatchMargin;
         bounds.height = fIcon->height + 4;
     }
-    MoveAndResize(bounds);
+    SetBoundsRect(bounds);
 }
 
 void VMenuChooser::CopyFrom(const VFrame& inSource, VPainter* inPainter) {

@@ -40,7 +40,7 @@ void VMenuPanel::Place(const VRect& inBeside, VMenuSide inSide, const VPoint& in
     }
     place.x = std::max(std::min(place.x, screen.GetRight() - inSize.x), screen.left);
     place.y = std::max(std::min(place.y, screen.GetBottom() - height), screen.top);
-    MoveAndResize({place.x, place.y, inSize.x, height});
+    SetBoundsRect({place.x, place.y, inSize.x, height});
 }
 
 // ---- Items ----

@@ -57,7 +57,7 @@ void VMenuToolBar::LayOut() {
         fSpecialButton->SetPosition(right + margin, (GetHeight() - fSpecialButton->GetHeight()) / 2, kRedrawLater);
     }
     fMenuBar->SetUpright(!isRow);
-    fMenuBar->MoveAndResize({left, top, std::max(right - left, 0), std::max(GetHeight() - top, 0)});
+    fMenuBar->SetBoundsRect({left, top, std::max(right - left, 0), std::max(GetHeight() - top, 0)});
 }
 
 void VMenuToolBar::Draw(VPainter& ioPainter) {

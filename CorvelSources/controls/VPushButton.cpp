@@ -14,7 +14,7 @@ VPushButton::VPushButton(VView* inParent, VResourceFile& inFile, int16_t inID, i
     enum Flags { kRepeats = 0x8000, kStaysDown = 0x4000, kSmallTitle = 0x2000, kNoFace = 0x1000, kIconList = 0x0800 };
     const ControlResource resource(*this, inFile, "XBUT"_code, inID, inCommand);
     if (!resource) {
-        MoveAndResize({0, 0, 60, 20});
+        SetBoundsRect({0, 0, 60, 20});
         return;
     }
     const int32_t flags = resource.GetWord(56);
@@ -36,7 +36,7 @@ VPushButton::VPushButton(VView* inParent, VResourceFile& inFile, int16_t inID, i
         height = std::max<int32_t>(height, measure.GetFontLineHeight() + 4);
     }
     const VRect bounds = resource.GetBounds();
-    MoveAndResize({bounds.left, bounds.top, std::max({bounds.width, width, smallest}),
+    SetBoundsRect({bounds.left, bounds.top, std::max({bounds.width, width, smallest}),
                    std::max({bounds.height, height, smallest})});
 }
 
@@ -157,7 +157,7 @@ void VPushButton::PressRepeatedly() {
     const int64_t start = gSystem->GetTicks();
     SendCommand();
     while (gSystem->StillDown(true) && self.Get()) {
-        const bool isInside = VRect(0, 0, GetWidth(), GetHeight()).Contains(GetMouse());
+        const bool isInside = VRect(0, 0, GetWidth(), GetHeight()).Contains(GetMouseLocal());
         ShowPressed(isInside);
         if (isInside && gSystem->GetTicks() - start > gSystem->GetDoubleClickTime()) SendCommand();
     }
@@ -205,7 +205,7 @@ void VPushButton::PressGroup() {
     ShowPressed(true);
     while (gSystem->StillDown(true) && parent.Get()) {
         VPushButton* before = static_cast<VPushButton*>(pressed.Get());
-        VPushButton* now = before ? before->FindInGroup(parent.Get()->GetMouse()) : nullptr;
+        VPushButton* now = before ? before->FindInGroup(parent.Get()->GetMouseLocal()) : nullptr;
         if (now == before) continue;
         if (before) before->ShowPressed(false);
         if (now) now->ShowPressed(true);

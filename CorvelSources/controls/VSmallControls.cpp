@@ -17,7 +17,7 @@ VIconControl::VIconControl(VView* inParent, VResourceFile& inFile, int16_t inID,
     constexpr size_t entries = 56;
     const ControlResource resource(*this, inFile, "XICO"_code, inID, inCommand);
     if (!resource) {
-        MoveAndResize({0, 0, 60, 20});
+        SetBoundsRect({0, 0, 60, 20});
         return;
     }
     auto icons = std::make_unique<Icons>();
@@ -41,7 +41,7 @@ VIconControl::VIconControl(VView* inParent, VResourceFile& inFile, int16_t inID,
     }
     fIcons = std::move(icons);
     const VRect bounds = resource.GetBounds();
-    MoveAndResize({bounds.left, bounds.top, std::max({bounds.width, width, smallest}),
+    SetBoundsRect({bounds.left, bounds.top, std::max({bounds.width, width, smallest}),
                    std::max({bounds.height, height, smallest})});
 }
 
@@ -75,7 +75,7 @@ void VIconControl::Draw(VPainter& ioPainter) {
 
 VTextBox::VTextBox(VView* inParent, VResourceFile& inFile, int16_t inID, int32_t inCommand) : VControl(inParent) {
     const ControlResource resource(*this, inFile, "XTXT"_code, inID, inCommand);
-    MoveAndResize(resource ? resource.GetBounds() : VRect(0, 0, 60, 20));
+    SetBoundsRect(resource ? resource.GetBounds() : VRect(0, 0, 60, 20));
     fColumnWidth = uint16_t(resource.GetWord(22));
 }
 
@@ -109,7 +109,7 @@ VKeyListener::VKeyListener(VView* inParent, VResourceFile& inFile, int16_t inID,
     : VControl(inParent) {
     const ControlResource resource(*this, inFile, "XKLI"_code, inID, inCommand);
     if (!resource) {
-        MoveAndResize({0, 0, 60, 20});
+        SetBoundsRect({0, 0, 60, 20});
         return;
     }
     fKey = resource.GetLong(0);
@@ -118,7 +118,7 @@ VKeyListener::VKeyListener(VView* inParent, VResourceFile& inFile, int16_t inID,
     SetTitle(title);
     ControlMeasure measure(*this, kSmallSystemFont);
     const VRect bounds = resource.GetBounds();
-    MoveAndResize({bounds.left, bounds.top, std::max(bounds.width, measure.WidthOf(title)),
+    SetBoundsRect({bounds.left, bounds.top, std::max(bounds.width, measure.WidthOf(title)),
                    std::max<int32_t>(bounds.height, measure.GetFontLineHeight())});
 }
 
@@ -191,7 +191,8 @@ void VProgressIndicator::Finish() { Fill(kBarWidth - 2); }
 void VProgressIndicator::Fill(int32_t inWidth) {
     if (std::exchange(fFilled, inWidth) == inWidth || !IsShown()) return;
     Redraw(kRedrawNow);
-    if (platform::Window* window = GetWindow() ? GetWindow()->GetDesktopWindow() : nullptr) window->PresentNow();
+    if (platform::Window* window = GetParentWindow() ? GetParentWindow()->GetDesktopWindow() : nullptr)
+        window->PresentNow();
 }
 
 } // namespace oldpack

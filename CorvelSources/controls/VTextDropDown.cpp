@@ -17,12 +17,12 @@ VTextDropDown::VTextDropDown(VView* inParent, VResourceFile& inFile, int16_t inI
     : VTextDropDown(inParent) {
     const ControlResource resource(*this, inFile, "XDRP"_code, inID, inCommand);
     if (!resource) {
-        MoveAndResize({0, 0, 60, 20});
+        SetBoundsRect({0, 0, 60, 20});
         return;
     }
     constexpr uint8_t editable = 0x80;
     if (const uint8_t lines = resource.GetByte(62)) fVisibleLines = lines;
-    MoveAndResize(resource.GetBounds());
+    SetBoundsRect(resource.GetBounds());
     SetEditable(resource.GetByte(63) & editable);
     SetInputFilter(VNumberInputFilter::Make(resource.GetWord(56)));
     VStr<255> title;

@@ -62,7 +62,7 @@ public:
         SetLookKind(inBar.GetResolvedLook());
         for (VFrame* item : fItems) item->SetParent(this);
         const BarPlaces places = PlaceInRows(fItems, margin, margin, widest);
-        MoveAndResize(FindPlace(places.width + margin, places.height + margin));
+        SetBoundsRect(FindPlace(places.width + margin, places.height + margin));
         MoveToPlaces(fItems, places);
         SetVisible(true);
     }
@@ -118,7 +118,7 @@ void VToolBar::Idle(bool inPrepare) {
 
 // The button closes it itself.
 void VToolBar::PressedElsewhere() {
-    if (fRest && !VRect(0, 0, fMore->GetWidth(), fMore->GetHeight()).Contains(fMore->GetMouse())) HideRest();
+    if (fRest && !VRect(0, 0, fMore->GetWidth(), fMore->GetHeight()).Contains(fMore->GetMouseLocal())) HideRest();
 }
 
 // ---- The bar ----
@@ -202,7 +202,7 @@ void VToolBar::LayOut() {
     MoveToPlaces(fItems, places);
 
     fMore->SetVisible(!hasRoom);
-    fMore->MoveAndResize(stands ? VRect(0, end - MoreButton::kSize, width, MoreButton::kSize)
+    fMore->SetBoundsRect(stands ? VRect(0, end - MoreButton::kSize, width, MoreButton::kSize)
                                 : VRect(end - MoreButton::kSize, 0, MoreButton::kSize, height));
 }
 

@@ -42,7 +42,7 @@ void VToolbarDragger::DragTo(int32_t inDX, int32_t inDY) {
     fHasMoved = true;
     fFrame = GetPlace();
     if (fBar.GetDockSide() == kFloatingBar)
-        fBar.GetWindow()->SetPosition(mouse.x - fHold.x, mouse.y - fHold.y, kNoRedraw);
+        fBar.GetParentWindow()->SetPosition(mouse.x - fHold.x, mouse.y - fHold.y, kNoRedraw);
     else if (fFrame.IsEmpty())
         fDock.FloatBar(fBar, mouse.x - fHold.x, mouse.y - fHold.y);
 }
@@ -57,7 +57,7 @@ void VToolbarDragger::EndDrag() {
 // With its title, by which it can be moved again.
 void VToolbarDragger::KeepOnScreen() {
     constexpr int32_t margin = 5, title = 28;
-    VWindow& window = *fBar.GetWindow();
+    VWindow& window = *fBar.GetParentWindow();
     const VPoint mouse = gSystem->GetGlobalMouse();
     const VRect screen = gSystem->GetScreenRectAt(mouse);
     const VRect& bounds = window.GetBounds();

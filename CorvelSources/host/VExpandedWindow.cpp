@@ -19,15 +19,15 @@ VExpandedWindow::VExpandedWindow(VPlugIn& ioArea)
     SetFocusManager(ioArea.GetFocusManager());
     SetLookKind(ioArea.GetResolvedLook());
     fArea.SetParent(this);
-    fArea.MoveAndResize({0, 0, GetWidth(), GetHeight()});
+    fArea.SetBoundsRect({0, 0, GetWidth(), GetHeight()});
 }
 
 VExpandedWindow::~VExpandedWindow() {
     fArea.SetParent(fForm);
-    fArea.MoveAndResize(fFormBounds);
+    fArea.SetBoundsRect(fFormBounds);
     for (const platform::WindowRef hidden : fHidden)
         if (platform::Window* window = platform::Desktop::Current().FindWindow(hidden)) window->SetVisible(true);
-    if (VWindow* form = fArea.GetWindow(); form && !fHidden.empty()) form->BringToFront();
+    if (VWindow* form = fArea.GetParentWindow(); form && !fHidden.empty()) form->BringToFront();
 }
 
 void VExpandedWindow::ShowAlone() {

@@ -35,7 +35,7 @@ void VPrintingPlugIn::HandleAreaEvent(QoAreaBlock& ioBlock) {
     switch (event.what) {
     case kQoBeginPrinting:
         fIsFirstSlice = true;
-        event.message = BeginPrinting() ? kQoPrints : 0;
+        event.message = BeginPrintArea() ? kQoPrints : 0;
         return;
     case kQoGetPrintHeight: event.message = GetPrintHeight(std::exchange(fIsFirstSlice, false)); return;
     case kQoPrint:

@@ -115,13 +115,13 @@ static bool CanPasteInto(const VFrame& inFrame) {
 
 VPlugIn::EditState VPlugIn::GetEditState() {
     constexpr uint32_t undoAndRedo = kCanUndo | kCanRedo;
-    const VFrame* frame = HasFocus() ? fFocusMgr.GetFocus() : fFocusMgr.GetDefault();
-    uint32_t commands = frame ? frame->GetEditCommands() : 0;
+    const VFrame* frame = HasFocus() ? fFocusMgr.GetFocus() : fFocusMgr.GetDefaultFocus();
+    uint32_t commands = frame ? frame->GetEditCommandsMask() : 0;
     if (commands & kCanPaste && !CanPasteInto(*frame)) commands &= ~uint32_t(kCanPaste);
-    if (frame && frame->OwnsUndo()) return {commands, commands};
+    if (frame && frame->HandlesUndo()) return {commands, commands};
     commands &= ~undoAndRedo;
-    if (!OwnsUndo()) return {commands, 0};
-    const uint32_t own = GetEditCommands();
+    if (!HandlesUndo()) return {commands, 0};
+    const uint32_t own = GetEditCommandsMask();
     return {commands | (own & undoAndRedo), own};
 }
 
@@ -131,7 +131,7 @@ void VPlugIn::UpdateEditCommands(bool inForce) {
     VStr<255> undoName, redoName;
     gPlugInResFile->GetString(undoName, names, undo & kCanUndo ? 1 : 3);
     gPlugInResFile->GetString(redoName, names, undo & kCanRedo ? 2 : 4);
-    if (!HasFocus() || fFocusMgr.GetFocus() == fFocusMgr.GetDefault()) NameUndo(undoName, redoName);
+    if (!HasFocus() || fFocusMgr.GetFocus() == fFocusMgr.GetDefaultFocus()) NameUndo(undoName, redoName);
     fCommandMgr.SetEditCommands(commands, undoName, redoName, inForce);
 }
 
@@ -201,7 +201,7 @@ void VPlugIn::DrawTree(VPainter& ioPainter) {
     IsBelowMinimumSize() ? DrawCaption(ioPainter, {GetWidth(), GetHeight()}) : VDockView::DrawTree(ioPainter);
 }
 
-void VPlugIn::MergeRedraw(const VRect& inWindowRect) {
+void VPlugIn::RequestRedrawRect(const VRect& inWindowRect) {
     fToRedraw.Union(inWindowRect);
     ScheduleRedraw();
 }

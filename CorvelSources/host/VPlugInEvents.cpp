@@ -199,7 +199,7 @@ void VPlugIn::HandleEditCommand(int32_t inCommand) {
     ScheduleRedraw();
     VFrame* target = fFocusMgr.GetFocus();
     const bool isUndo = inCommand == VCommandMgr::kUndo || inCommand == VCommandMgr::kRedo;
-    if (isUndo && !(target && target != this && target->OwnsUndo())) target = OwnsUndo() ? this : nullptr;
+    if (isUndo && !(target && target != this && target->HandlesUndo())) target = HandlesUndo() ? this : nullptr;
     if (target) target->ReceiveMessage(this, inCommand, 0);
 }
 

@@ -30,7 +30,7 @@ std::unique_ptr<VArea> VToolbarsUserDialog::CreateUserArea(std::string_view, con
     area->SetClientView(&scroller);
     scroller.ShowVerticalBar(list.GetContentHeight() > scroller.GetHeight());
     list.SelectRow(1);
-    list.GetFocusManager()->SetDefault(&list);
+    list.GetFocusManager()->MakeDefaultFocus(&list);
     area->SetFocusable(true);
     return area;
 }

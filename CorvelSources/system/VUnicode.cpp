@@ -1,5 +1,7 @@
 #include "system/VIntlMgr.h"
 
+#include <unicode/utf16.h>
+
 #include <algorithm>
 
 namespace oldpack {
@@ -41,15 +43,12 @@ bool ConvertUTF8ToUTF16(const uint8_t* inBytes, int32_t inByteCount, int32_t& ou
         char32_t character;
         const int32_t length = ReadUTF8(inBytes + read, inByteCount - read, character);
         if (!length || written + (character > 0xFFFF ? 2 : 1) > inCapacity) break;
-        if (character > 0xFFFF) outChars[written++] = UniChar(0xD7C0 + (character >> 10));
-        outChars[written++] = UniChar(character > 0xFFFF ? 0xDC00 | (character & 0x3FF) : character);
+        if (character > 0xFFFF) outChars[written++] = U16_LEAD(character);
+        outChars[written++] = character > 0xFFFF ? U16_TRAIL(character) : UniChar(character);
         read += length;
     }
     return true;
 }
-
-constexpr bool IsFirstHalf(UniChar inChar) { return (inChar & 0xFC00) == 0xD800; }
-constexpr bool IsSecondHalf(UniChar inChar) { return (inChar & 0xFC00) == 0xDC00; }
 
 static int32_t WriteUTF8(char32_t inChar, uint8_t* outBytes) {
     const int32_t length = inChar < 0x80 ? 1 : inChar < 0x800 ? 2 : inChar < 0x10000 ? 3 : 4;
@@ -65,10 +64,10 @@ bool ConvertUTF16ToUTF8(const UniChar* inChars, int32_t inCharCount, int32_t& ou
     int32_t& written = outBytesWritten = 0;
     while (read < inCharCount) {
         const UniChar unit = inChars[read];
-        if (IsFirstHalf(unit) && read + 1 == inCharCount) break; // its other half may come in the next piece
-        const bool pair = IsFirstHalf(unit) && IsSecondHalf(inChars[read + 1]);
-        char32_t character = IsFirstHalf(unit) || IsSecondHalf(unit) ? kReplacement : unit;
-        if (pair) character = 0x10000 + ((unit & 0x3FF) << 10 | (inChars[read + 1] & 0x3FF));
+        if (U16_IS_LEAD(unit) && read + 1 == inCharCount) break; // its other half may come in the next piece
+        const bool pair = U16_IS_LEAD(unit) && U16_IS_TRAIL(inChars[read + 1]);
+        char32_t character = U16_IS_SURROGATE(unit) ? kReplacement : unit;
+        if (pair) character = char32_t(U16_GET_SUPPLEMENTARY(unit, inChars[read + 1]));
         uint8_t bytes[4];
         const int32_t length = WriteUTF8(character, bytes);
         if (written + length > inSize) break;

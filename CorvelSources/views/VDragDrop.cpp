@@ -43,9 +43,9 @@ VDragActions VDragDropDragger::ChooseAction() {
     return action;
 }
 
-bool VDragDropDragger::IsAcceptedBy(const VDragDropProperties& inProperties) const {
-    return fActions & inProperties.actions &&
-           std::ranges::any_of(inProperties.flavours, [this](const VText& each) { return fScrap.HasFlavour(each); });
+bool VDragDropProperties::CanAccept(const VDragDropDragger& inDrag) const {
+    const auto isOffered = [&](const VText& flavour) { return inDrag.GetDragScrap().HasFlavour(flavour); };
+    return inDrag.GetActions() & actions && std::ranges::any_of(flavours, isOffered);
 }
 
 // ---- On its way ----

@@ -46,7 +46,7 @@ void VDragger::Follow(const VPoint& inMouse) {
     DragTo(inMouse.x - before.x, inMouse.y - before.y);
     VFrame* const source = fSource.Get();
     if (!source) return;
-    if (VWindow* window = source->GetWindow()) window->DrawWaiting();
+    if (VWindow* window = source->GetParentWindow()) window->DrawWaiting();
     DrawFeedback();
 }
 

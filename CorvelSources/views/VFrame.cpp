@@ -63,7 +63,7 @@ VPoint VFrame::FromScreen(const VPoint& inPoint) const {
     return FromWindow({inPoint.x - window.x, inPoint.y - window.y});
 }
 
-VPoint VFrame::GetMouse() const { return FromScreen(gSystem->GetGlobalMouse()); }
+VPoint VFrame::GetMouseLocal() const { return FromScreen(gSystem->GetGlobalMouse()); }
 
 void VFrame::SetPosition(int32_t inX, int32_t inY, VRedraw inRedraw) {
     if (fBounds.left == inX && fBounds.top == inY) return;
@@ -80,7 +80,7 @@ void VFrame::SetSize(int32_t inWidth, int32_t inHeight, VRedraw inRedraw) {
     if (IsShown()) Redraw(inRedraw);
 }
 
-void VFrame::MoveAndResize(const VRect& inBounds, VRedraw inRedraw) {
+void VFrame::SetBoundsRect(const VRect& inBounds, VRedraw inRedraw) {
     SetPosition(inBounds.left, inBounds.top, inRedraw);
     SetSize(inBounds.width, inBounds.height, inRedraw);
 }
@@ -129,7 +129,7 @@ void VFrame::CopyFrom(const VFrame& inSource, VPainter*) {
 
 // ---- Window ----
 
-VWindow* VFrame::GetWindow() const { return fParent ? fParent->GetWindow() : nullptr; }
+VWindow* VFrame::GetParentWindow() const { return fParent ? fParent->GetParentWindow() : nullptr; }
 platform::Port* VFrame::GetWindowPort() const { return fParent ? fParent->GetWindowPort() : nullptr; }
 VPoint VFrame::GetWindowPosition() const { return fParent ? fParent->GetWindowPosition() : VPoint(); }
 bool VFrame::HasGrowBox() const { return fParent && fParent->HasGrowBox(); }
@@ -200,7 +200,7 @@ VFrame* VFrame::FindDropTarget(VDragDropDragger& ioDrag, const VPoint& inPoint) 
 
 bool VFrame::CanAcceptDrop(VDragDropDragger& ioDrag, const VPoint&) {
     const VDragDropProperties* takes = GetDragDropProperties();
-    return takes && ioDrag.IsAcceptedBy(*takes);
+    return takes && takes->CanAccept(ioDrag);
 }
 
 // ---- Focus ----
@@ -256,7 +256,7 @@ int32_t VFrame::GetCommandLong(int32_t inNumber) const {
     return command ? command->GetLong() : 0;
 }
 
-void VFrame::GetCommandText(int32_t inNumber, VString& outText) const {
+void VFrame::GetCommandString(int32_t inNumber, VString& outText) const {
     outText.ClearText(false);
     if (const VCommand* command = GetCommand(inNumber)) command->GetText(outText);
 }
@@ -273,7 +273,7 @@ void VFrame::SetCommandLong(int32_t inNumber, int32_t inValue, VRedraw inWhen) {
     if (VCommand* command = GetCommand(inNumber)) command->SetLong(inValue, inWhen);
 }
 
-void VFrame::SetCommandText(int32_t inNumber, const VString& inText, VRedraw inWhen) {
+void VFrame::SetCommandString(int32_t inNumber, const VString& inText, VRedraw inWhen) {
     if (VCommand* command = GetCommand(inNumber)) command->SetText(inText, inWhen);
 }
 

@@ -32,8 +32,8 @@ void VFrame::DrawTree(VPainter& ioPainter) {
 
 void VFrame::Redraw(VRedraw inWhen) { RedrawRegion(GetWindowBounds(), inWhen); }
 
-void VFrame::MergeRedraw(const VRect& inWindowRect) {
-    if (fParent) fParent->MergeRedraw(inWindowRect);
+void VFrame::RequestRedrawRect(const VRect& inWindowRect) {
+    if (fParent) fParent->RequestRedrawRect(inWindowRect);
 }
 
 void VFrame::RedrawRect(const VRect& inRect, VRedraw inWhen) {
@@ -47,7 +47,7 @@ void VFrame::RedrawRegion(const VRegion& inWindowRegion, VRedraw inWhen) {
     if (inWhen == kNoRedraw || (inWhen == kRedrawNow && !IsShown())) return;
     VRegion region = inWindowRegion;
     region.Intersect(GetWindowBounds());
-    if (inWhen == kRedrawMerged) return region.IsEmpty() ? void() : MergeRedraw(region.GetBounds());
+    if (inWhen == kRedrawMerged) return region.IsEmpty() ? void() : RequestRedrawRect(region.GetBounds());
     if (!GetWindowPort()) return;
     bool isDrawn = false;
     if (inWhen == kRedrawNow) {
@@ -100,7 +100,7 @@ VRegion VFrame::Scroll(int32_t inDX, int32_t inDY) {
     platform::Port* port = GetWindowPort();
     if (!port) return {};
     VRegion kept = visible;
-    const platform::Window* window = GetWindow() ? GetWindow()->GetDesktopWindow() : nullptr;
+    const platform::Window* window = GetParentWindow() ? GetParentWindow()->GetDesktopWindow() : nullptr;
     if (window) kept.Difference(VRegion(window->GetUpdate()));
     kept.Offset(inDX, inDY);
     kept.Intersect(visible);

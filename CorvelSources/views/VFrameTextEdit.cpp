@@ -97,7 +97,7 @@ bool VFrameTextEdit::MouseDown(VClic& ioClick) {
     fField.Click({ioClick.x, ioClick.y}, clicks, ioClick.IsShiftKeyDown());
     Redraw(kRedrawNow);
     while (gSystem->StillDown(true) && self.Get()) {
-        const VPoint mouse = GetMouse();
+        const VPoint mouse = GetMouseLocal();
         fField.DragTo({mouse.x, mouse.y});
         Redraw(kRedrawNow);
     }
@@ -190,7 +190,7 @@ intptr_t VFrameTextEdit::ReceiveMessage(VFrame* inSender, int32_t inCode, intptr
     return 1;
 }
 
-uint32_t VFrameTextEdit::GetEditCommands() const {
+uint32_t VFrameTextEdit::GetEditCommandsMask() const {
     const TextRange selection = fField.GetSelection();
     const bool canWrite = !fField.GetOptions().readOnly;
     uint32_t commands = canWrite ? uint32_t(kCanPaste) : 0;

@@ -65,8 +65,8 @@ intptr_t VNatifEditFrame::ReceiveMessage(VFrame* inSender, int32_t inCode, intpt
     }
 }
 
-uint32_t VNatifEditFrame::GetEditCommands() const {
-    uint32_t commands = VFrameTextEdit::GetEditCommands() & ~uint32_t(kCanUndo | kCanRedo | kCanClear);
+uint32_t VNatifEditFrame::GetEditCommandsMask() const {
+    uint32_t commands = VFrameTextEdit::GetEditCommandsMask() & ~uint32_t(kCanUndo | kCanRedo | kCanClear);
     if (GetField().GetLength()) commands |= kCanClear;
     return IsModified() ? commands | kCanUndo : commands;
 }

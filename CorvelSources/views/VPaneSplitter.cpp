@@ -29,7 +29,7 @@ void VSplittedPane::ShowVerticalBar(bool inShow) {
     SetFrozen(fFrozen);
 }
 
-void VSplittedPane::ScrollBy(const VPoint& inStep, VRedraw inRedraw) {
+void VSplittedPane::ScrollUserFrameBy(const VPoint& inStep, VRedraw inRedraw) {
     if (!fFrozen && GetUserFrame()) fGrid.ScrollPanes(*this, inStep, inRedraw);
 }
 
@@ -40,7 +40,7 @@ void VSplittedPane::DragSplitArea(VSplitArea& inArea, const VClic& inClick) {
     const int32_t smallest = fGrid.GetSmallestLength(split, GetIndex(split));
     if (!dragger.Run() || dragger.GetDistance() < fGrid.fMinimumSize) return;
     if (length - dragger.GetDistance() - kSplitThickness >= smallest)
-        fGrid.Insert(split, GetIndex(split), dragger.GetDistance());
+        fGrid.InsertBar(split, GetIndex(split), dragger.GetDistance());
 }
 
 VFrame* VSplittedPane::Clone(VView& inParent, VPainter* inPainter) const {
@@ -58,7 +58,7 @@ VPaneSplitter::VPaneSplitter(VView* inParent) : VView(inParent) {
     fPanes.push_back(new VSplittedPane(*this));
     fPanes[0]->ShowHorizontalBar(true);
     fPanes[0]->ShowVerticalBar(true);
-    LayOut(kNoRedraw);
+    LayoutPanes(kNoRedraw);
 }
 
 VSplittedPane& VPaneSplitter::GetPane(int32_t inColumn, int32_t inRow) const {
@@ -85,7 +85,7 @@ void VPaneSplitter::ScrollPanes(const VSplittedPane& inPane, const VPoint& inSte
     for (VSplittedPane* pane : fPanes) {
         const bool sameColumn = pane->fIndexes[kSideBySide] == inPane.fIndexes[kSideBySide];
         const bool sameRow = pane->fIndexes[kStacked] == inPane.fIndexes[kStacked];
-        pane->VViewSplitter::ScrollBy({sameColumn ? step.x : 0, sameRow ? step.y : 0}, inRedraw);
+        pane->VViewSplitter::ScrollUserFrameBy({sameColumn ? step.x : 0, sameRow ? step.y : 0}, inRedraw);
     }
 }
 
@@ -127,7 +127,7 @@ void VPaneSplitter::Cut(VSplittedPane& ioPane, VSplit inSplit) {
     for (const VSidePlace place : kLastSides[inSplit]) first.SetSideFrame(place, nullptr);
 }
 
-bool VPaneSplitter::Insert(VSplit inSplit, int32_t inIndex, int32_t inLength, bool inFixed) {
+bool VPaneSplitter::InsertBar(VSplit inSplit, int32_t inIndex, int32_t inLength, bool inFixed) {
     if (!VCHECK(inIndex >= 0 && inIndex < Count(inSplit))) return false;
     const int32_t length = FilterLength(inSplit, inIndex, inLength), all = GetLength(inSplit, inIndex);
     if (length <= 0 || length + kSplitThickness >= all || !fPanes[0]->GetUserFrame()) return false;
@@ -142,15 +142,15 @@ bool VPaneSplitter::Insert(VSplit inSplit, int32_t inIndex, int32_t inLength, bo
     auto& bands = fBands[inSplit];
     bands[size_t(inIndex)].length = all - length - kSplitThickness;
     bands.insert(bands.begin() + inIndex, {double(length), inFixed});
-    LayOut(kRedrawLater);
+    LayoutPanes(kRedrawLater);
     for (size_t i = 0; i < panes.size(); i++) { // what they show stays where it is
         const VPoint place = panes[i]->GetUserFrame()->GetOrigin();
-        panes[i]->VViewSplitter::ScrollBy({place.x - places[i].x, place.y - places[i].y}, kRedrawLater);
+        panes[i]->VViewSplitter::ScrollUserFrameBy({place.x - places[i].x, place.y - places[i].y}, kRedrawLater);
     }
     return true;
 }
 
-void VPaneSplitter::Merge(VSplit inSplit, int32_t inFirst, bool inKeepSecond) {
+void VPaneSplitter::RemoveBar(VSplit inSplit, int32_t inFirst, bool inKeepSecond) {
     if (!VCHECK(inFirst >= 0 && inFirst + 1 < Count(inSplit))) return;
     const std::vector<VSplittedPane*> kept = GetPanes(inSplit, inFirst), dropped = GetPanes(inSplit, inFirst + 1);
     for (VSplittedPane* pane : dropped) {
@@ -165,7 +165,7 @@ void VPaneSplitter::Merge(VSplit inSplit, int32_t inFirst, bool inKeepSecond) {
     auto& bands = fBands[inSplit];
     bands[size_t(inFirst)].length += bands[size_t(inFirst) + 1].length + kSplitThickness;
     bands.erase(bands.begin() + inFirst + 1);
-    LayOut(kRedrawLater);
+    LayoutPanes(kRedrawLater);
 }
 
 // From a neighbour that goes.
@@ -173,29 +173,29 @@ void VSplittedPane::Inherit(VSplittedPane& ioOther, std::span<const VSidePlace> 
     if (VFocusMgr* manager = GetFocusManager()) manager->HandOver(ioOther, *GetUserFrame());
     if (inItsPosition) {
         const VPoint place = ioOther.GetUserFrame()->GetScrollOffset(), now = GetUserFrame()->GetScrollOffset();
-        VViewSplitter::ScrollBy({place.x - now.x, place.y - now.y}, kRedrawLater);
+        VViewSplitter::ScrollUserFrameBy({place.x - now.x, place.y - now.y}, kRedrawLater);
     }
     for (const VSidePlace side : inSides) TakeSideFrame(ioOther, side);
     if (ioOther.GetHorizontalBar()) ShowHorizontalBar(true);
     if (ioOther.GetVerticalBar()) ShowVerticalBar(true);
 }
 
-void VPaneSplitter::MoveSplit(VSplit inSplit, int32_t inFirst, int32_t inDistance) {
+void VPaneSplitter::MoveBar(VSplit inSplit, int32_t inFirst, int32_t inDistance) {
     if (!VCHECK(inFirst >= 0 && inFirst + 1 < Count(inSplit))) return;
     const int32_t before = GetLength(inSplit, inFirst), both = before + GetLength(inSplit, inFirst + 1);
     const int32_t first = FilterLength(inSplit, inFirst, before + inDistance);
-    if (first < GetSmallestLength(inSplit, inFirst)) return Merge(inSplit, inFirst, true);
-    if (both - first < GetSmallestLength(inSplit, inFirst + 1)) return Merge(inSplit, inFirst);
+    if (first < GetSmallestLength(inSplit, inFirst)) return RemoveBar(inSplit, inFirst, true);
+    if (both - first < GetSmallestLength(inSplit, inFirst + 1)) return RemoveBar(inSplit, inFirst);
     fBands[inSplit][size_t(inFirst)].length = first;
     fBands[inSplit][size_t(inFirst) + 1].length = both - first;
-    LayOut(kRedrawLater);
+    LayoutPanes(kRedrawLater);
 }
 
 // ---- Layout ----
 
 void VPaneSplitter::SetSize(int32_t inWidth, int32_t inHeight, VRedraw inRedraw) {
     VView::SetSize(inWidth, inHeight, inRedraw);
-    LayOut(inRedraw);
+    LayoutPanes(inRedraw);
 }
 
 // Makes the columns or rows fill the grid. The last one changes when all are fixed.
@@ -210,12 +210,12 @@ void VPaneSplitter::Fit(VSplit inSplit) {
             if (!band.isFixed) band.length = std::max(shared > 0 ? band.length * room / shared : room, 0.0);
 }
 
-void VPaneSplitter::LayOut(VRedraw inRedraw) {
+void VPaneSplitter::LayoutPanes(VRedraw inRedraw) {
     Fit(kSideBySide);
     Fit(kStacked);
     for (VSplittedPane* pane : fPanes) {
         const auto [column, row] = pane->fIndexes;
-        pane->MoveAndResize({GetStart(kSideBySide, column), GetStart(kStacked, row), GetLength(kSideBySide, column),
+        pane->SetBoundsRect({GetStart(kSideBySide, column), GetStart(kStacked, row), GetLength(kSideBySide, column),
                              GetLength(kStacked, row)},
                             inRedraw);
     }
@@ -252,15 +252,15 @@ bool VPaneSplitter::MouseDown(VClic& ioClick) {
     if (!over) return false;
     const auto [split, first] = *over;
     if (ioClick.IsDoubleClick()) {
-        Merge(split, first);
+        RemoveBar(split, first);
         return true;
     }
     const int32_t start = GetStart(split, first + 1) - kSplitThickness;
     const int32_t end = start + kSplitThickness + GetLength(split, first + 1);
     VSplitDragger dragger(*this, *this, ioClick, split, start, GetStart(split, first), end - kSplitThickness);
     if (!dragger.Run()) return true;
-    if (dragger.GetDistance()) MoveSplit(split, first, dragger.GetDistance());
-    SplitDragged();
+    if (dragger.GetDistance()) MoveBar(split, first, dragger.GetDistance());
+    BarDragFinished();
     return true;
 }
 

@@ -103,7 +103,7 @@ void VScrollBar::DragThumb(const VPoint& inStart) {
     const VFrameRef self(*this);
     ShowPressed(ScrollPart::kThumb);
     while (gSystem->StillDown(true) && self.Get()) {
-        const VPoint mouse = GetMouse();
+        const VPoint mouse = GetMouseLocal();
         if (free <= 0 || Across(mouse) < -reach || Across(mouse) > thickness + reach) continue;
         const int64_t place = start + (int64_t(Along(mouse)) - Along(inStart)) * fMaximum / free;
         if (IsNearer(place)) ScrollTo(place);
@@ -125,7 +125,7 @@ void VScrollBar::RepeatSteps(ScrollPart inPart) {
     const VFrameRef self(*this);
     int64_t due = 0;
     do {
-        const VPoint mouse = GetMouse();
+        const VPoint mouse = GetMouseLocal();
         const bool isOver = FindThemeScrollPart(GetBox(), GetState(), {mouse.x, mouse.y}) == inPart;
         ShowPressed(isOver ? inPart : ScrollPart::kNone);
         const int64_t now = gSystem->GetTicks();
@@ -149,7 +149,8 @@ void VScrollBar::ScrollTo(int64_t inValue) {
     if (!distance) return;
     const VFrameRef self(*this);
     fHorizontal ? fScroller.RequestScroll(distance, 0) : fScroller.RequestScroll(0, distance);
-    if (VWindow* window = self.Get() ? GetWindow() : nullptr) window->DrawWaiting(); // what else shows the position
+    if (VWindow* window = self.Get() ? GetParentWindow() : nullptr)
+        window->DrawWaiting(); // what else shows the position
 }
 
 } // namespace oldpack

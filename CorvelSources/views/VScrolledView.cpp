@@ -15,7 +15,7 @@ VScrolledView::~VScrolledView() {
 void VScrolledView::StayWithinContent(VRedraw inRedraw) {
     const VPoint step = ClampStep({});
     if (step == VPoint()) return;
-    fScroller ? fScroller->MoveContent(step, inRedraw) : MoveContent(step, inRedraw);
+    fScroller ? fScroller->MoveUserFrameContent(step, inRedraw) : ScrollContent(step, inRedraw);
 }
 
 void VScrolledView::SetContentSize(int32_t inWidth, int32_t inHeight, VRedraw inRedraw) {
@@ -45,13 +45,13 @@ VPoint VScrolledView::ClampStep(const VPoint& inStep) const {
     return {clamp(fScrolled.x, inStep.x, limit.x), clamp(fScrolled.y, inStep.y, limit.y)};
 }
 
-void VScrolledView::ScrollTo(int32_t inX, int32_t inY, VRedraw inRedraw) {
+void VScrolledView::SetScrollPosition(int32_t inX, int32_t inY, VRedraw inRedraw) {
     const VPoint step(inX - fScrolled.x, inY - fScrolled.y);
-    fScroller ? fScroller->ScrollBy(step, inRedraw) : MoveContent(ClampStep(step), inRedraw);
+    fScroller ? fScroller->ScrollUserFrameBy(step, inRedraw) : ScrollContent(ClampStep(step), inRedraw);
 }
 
 // Pixels are moved only to be completed at once: nobody sees a content in pieces.
-void VScrolledView::MoveContent(const VPoint& inStep, VRedraw inRedraw) {
+void VScrolledView::ScrollContent(const VPoint& inStep, VRedraw inRedraw) {
     if (inStep == VPoint()) return;
     fScrolled.Offset(inStep.x, inStep.y);
     UpdateOrigin();

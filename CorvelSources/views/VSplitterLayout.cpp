@@ -26,15 +26,15 @@ VViewSplitter::Margins VViewSplitter::GetMargins() const {
             SizeOf(kBottomSideFrame, false)};
 }
 
-void VViewSplitter::LayOut(VRedraw inRedraw) {
+void VViewSplitter::LayoutBars(VRedraw inRedraw) {
     if (IsSplit()) return LayOutPanes(inRedraw);
     const Margins margins = GetMargins();
     const int32_t width = GetWidth() - GetBarWidth() - margins.left - margins.right;
     const int32_t height = GetHeight() - GetBarHeight() - margins.top - margins.bottom;
     if (fUserFrame)
-        fUserFrame->MoveAndResize({margins.left, margins.top, std::max(width, 0), std::max(height, 0)}, inRedraw);
-    LayOutBar(kSideBySide, inRedraw);
-    LayOutBar(kStacked, inRedraw);
+        fUserFrame->SetBoundsRect({margins.left, margins.top, std::max(width, 0), std::max(height, 0)}, inRedraw);
+    PlaceBar(kSideBySide, inRedraw);
+    PlaceBar(kStacked, inRedraw);
     LayOutCorners(margins, inRedraw);
     LayOutSides(margins, inRedraw);
     ContentResized(inRedraw);
@@ -45,7 +45,7 @@ void VViewSplitter::LayOutPanes(VRedraw inRedraw) {
     const int32_t first = int32_t(std::lround(fShare * room)), second = room - first, bar = kSplitThickness;
     const auto place = [&](VFrame* frame, int32_t start, int32_t length) {
         if (!frame) return;
-        frame->MoveAndResize(fSplit == kSideBySide ? VRect(start, 0, length, height) : VRect(0, start, width, length),
+        frame->SetBoundsRect(fSplit == kSideBySide ? VRect(start, 0, length, height) : VRect(0, start, width, length),
                              inRedraw);
     };
     place(fPanes[0], 0, first);
@@ -54,7 +54,7 @@ void VViewSplitter::LayOutPanes(VRedraw inRedraw) {
 }
 
 // The row of the horizontal bar, or the column of the vertical one.
-void VViewSplitter::LayOutBar(VSplit inSplit, VRedraw inRedraw) {
+void VViewSplitter::PlaceBar(VSplit inSplit, VRedraw inRedraw) {
     const bool across = inSplit == kSideBySide;
     VScrollBar* const bar = across ? fHorizontalBar : fVerticalBar;
     const VSidePlace startPlace = across ? kHorizontalBarStart : kVerticalBarStart;
@@ -72,7 +72,7 @@ void VViewSplitter::LayOutBar(VSplit inSplit, VRedraw inRedraw) {
     const auto place = [&](VFrame* frame, int32_t length) {
         if (!frame) return;
         const VRect box = across ? VRect(at, depth, length, thickness) : VRect(depth, at, thickness, length);
-        frame->MoveAndResize(box, inRedraw);
+        frame->SetBoundsRect(box, inRedraw);
         at += length;
     };
     place(fSides[startPlace], SizeOf(startPlace, across));
@@ -102,7 +102,7 @@ void VViewSplitter::LayOutCorners(const Margins& inMargins, VRedraw inRedraw) {
         const VCornerRule rule = fCornerRules[size_t(corner - kTopLeftCorner)];
         if (!IsCornerShown(rule, above > 0, beside > 0)) return PutAside(*frame);
         const int32_t width = beside ? beside : above, height = above ? above : beside; // alone it is a square
-        frame->MoveAndResize({atRight ? right - width : 0, atBottom ? bottom - height : 0, width, height}, inRedraw);
+        frame->SetBoundsRect({atRight ? right - width : 0, atBottom ? bottom - height : 0, width, height}, inRedraw);
     };
     place(kTopLeftCorner, false, false);
     place(kTopRightCorner, true, false);
@@ -112,7 +112,7 @@ void VViewSplitter::LayOutCorners(const Margins& inMargins, VRedraw inRedraw) {
     VFrame* const barsCorner = fSides[kBarsCorner];
     if (!barsCorner) return;
     if (fHorizontalBar && fVerticalBar)
-        barsCorner->MoveAndResize({right, bottom, GetBarWidth(), GetBarHeight()}, inRedraw);
+        barsCorner->SetBoundsRect({right, bottom, GetBarWidth(), GetBarHeight()}, inRedraw);
     else
         PutAside(*barsCorner);
 }
@@ -131,7 +131,7 @@ void VViewSplitter::LayOutSides(const Margins& inMargins, VRedraw inRedraw) {
         const int32_t all = across ? right : bottom;
         const int32_t from = start ? start : corner(first, across);
         const int32_t length = std::max(all - from - (end ? end : corner(last, across)), 0);
-        frame->MoveAndResize(across ? VRect(from, at, length, frame->GetHeight())
+        frame->SetBoundsRect(across ? VRect(from, at, length, frame->GetHeight())
                                     : VRect(at, from, frame->GetWidth(), length),
                              inRedraw);
     };
@@ -155,21 +155,21 @@ void VViewSplitter::ContentResized(VRedraw inRedraw) {
     for (const VSidePlace place : kSidesAcross)
         if (auto* side = dynamic_cast<VScrolledView*>(fSides[place])) {
             side->SetContentSize(side->GetWidth() + limit.x, VScrolledView::kAsFrame, inRedraw);
-            side->ScrollTo(scrolled.x, 0, inRedraw);
+            side->SetScrollPosition(scrolled.x, 0, inRedraw);
         }
     for (const VSidePlace place : kSidesDown)
         if (auto* side = dynamic_cast<VScrolledView*>(fSides[place])) {
             side->SetContentSize(VScrolledView::kAsFrame, side->GetHeight() + limit.y, inRedraw);
-            side->ScrollTo(0, scrolled.y, inRedraw);
+            side->SetScrollPosition(0, scrolled.y, inRedraw);
         }
 }
 
-void VViewSplitter::MoveContent(const VPoint& inStep, VRedraw inRedraw) {
-    VViewScroller::MoveContent(inStep, inRedraw);
+void VViewSplitter::MoveUserFrameContent(const VPoint& inStep, VRedraw inRedraw) {
+    VViewScroller::MoveUserFrameContent(inStep, inRedraw);
     const VPoint scrolled = fUserFrame->GetScrollOffset();
     const auto follow = [&](VFrame* side, int32_t x, int32_t y) {
         if (auto* view = dynamic_cast<VScrolledView*>(side))
-            view->ScrollTo(x, y, inRedraw);
+            view->SetScrollPosition(x, y, inRedraw);
         else if (side)
             side->Redraw(inRedraw);
     };

@@ -19,7 +19,7 @@ void VViewScroller::SetUserFrame(VScrolledView* inFrame) {
         delete old;
     }
     if (inFrame) Adopt(*inFrame);
-    LayOut();
+    LayoutBars();
 }
 
 void VViewScroller::Adopt(VScrolledView& inFrame) {
@@ -50,12 +50,12 @@ void VViewScroller::SetBars(VScrollBars inBars) {
 
 void VViewScroller::ShowHorizontalBar(bool inShow) {
     ShowBar(fHorizontalBar, true, inShow);
-    LayOut();
+    LayoutBars();
 }
 
 void VViewScroller::ShowVerticalBar(bool inShow) {
     ShowBar(fVerticalBar, false, inShow);
-    LayOut();
+    LayoutBars();
 }
 
 void VViewScroller::UpdateBars(VRedraw inRedraw) {
@@ -68,33 +68,35 @@ void VViewScroller::UpdateBars(VRedraw inRedraw) {
 // ---- Scrolling ----
 
 void VViewScroller::RequestScroll(int32_t inDX, int32_t inDY) {
-    if (fUserFrame) ScrollBy(fUserFrame->GetAllowedStep({inDX, inDY}));
+    if (fUserFrame) ScrollUserFrameBy(fUserFrame->GetAllowedStep({inDX, inDY}));
 }
 
-void VViewScroller::ScrollBy(const VPoint& inStep, VRedraw inRedraw) {
+void VViewScroller::ScrollUserFrameBy(const VPoint& inStep, VRedraw inRedraw) {
     if (!fUserFrame) return;
     const VPoint step = fUserFrame->ClampStep(inStep);
     if (step == VPoint()) return;
-    MoveContent(step, inRedraw);
+    MoveUserFrameContent(step, inRedraw);
     UpdateBars(inRedraw);
 }
 
-void VViewScroller::MoveContent(const VPoint& inStep, VRedraw inRedraw) { fUserFrame->MoveContent(inStep, inRedraw); }
+void VViewScroller::MoveUserFrameContent(const VPoint& inStep, VRedraw inRedraw) {
+    fUserFrame->ScrollContent(inStep, inRedraw);
+}
 
 // ---- Layout ----
 
 void VViewScroller::SetSize(int32_t inWidth, int32_t inHeight, VRedraw inRedraw) {
     VView::SetSize(inWidth, inHeight, inRedraw);
-    LayOut(inRedraw);
+    LayoutBars(inRedraw);
 }
 
 // The bars leave the corner between them free.
-void VViewScroller::LayOut(VRedraw inRedraw) {
+void VViewScroller::LayoutBars(VRedraw inRedraw) {
     const int32_t width = std::max(GetWidth() - GetBarWidth(), 0), height = std::max(GetHeight() - GetBarHeight(), 0);
     const int32_t left = fOptions.barOnLeft ? GetBarWidth() : 0;
-    if (fUserFrame) fUserFrame->MoveAndResize({left, 0, width, height}, inRedraw);
-    if (fVerticalBar) fVerticalBar->MoveAndResize({fOptions.barOnLeft ? 0 : width, 0, GetBarWidth(), height}, inRedraw);
-    if (fHorizontalBar) fHorizontalBar->MoveAndResize({left, height, width, GetBarHeight()}, inRedraw);
+    if (fUserFrame) fUserFrame->SetBoundsRect({left, 0, width, height}, inRedraw);
+    if (fVerticalBar) fVerticalBar->SetBoundsRect({fOptions.barOnLeft ? 0 : width, 0, GetBarWidth(), height}, inRedraw);
+    if (fHorizontalBar) fHorizontalBar->SetBoundsRect({left, height, width, GetBarHeight()}, inRedraw);
     UpdateBars(inRedraw);
 }
 

@@ -20,7 +20,7 @@ void VViewSplitter::SetSideFrame(VSidePlace inPlace, VFrame* inFrame) {
         delete old;
     }
     if (inFrame) inFrame->SetParent(this);
-    LayOut();
+    LayoutBars();
 }
 
 void VViewSplitter::TakeSideFrame(VViewSplitter& ioOther, VSidePlace inPlace) {
@@ -31,12 +31,12 @@ void VViewSplitter::ShowSideFrame(VSidePlace inPlace, bool inShow) {
     VFrame* frame = fSides[inPlace];
     if (!frame || frame->IsVisible() == inShow) return;
     frame->SetVisible(inShow);
-    LayOut();
+    LayoutBars();
 }
 
 void VViewSplitter::SetCornerRule(VSidePlace inCorner, VCornerRule inRule) {
     VCornerRule& rule = fCornerRules[size_t(inCorner - kTopLeftCorner)];
-    if (std::exchange(rule, inRule) != inRule) LayOut();
+    if (std::exchange(rule, inRule) != inRule) LayoutBars();
 }
 
 // ---- Split areas ----
@@ -44,12 +44,12 @@ void VViewSplitter::SetCornerRule(VSidePlace inCorner, VCornerRule inRule) {
 void VViewSplitter::ShowSplitArea(VSplit inSplit, bool inShow) {
     if (IsSplit())
         for (VViewSplitter* pane : fPanes) pane->ShowSplitArea(inSplit, inShow);
-    if (std::exchange(fWantsSplitArea[inSplit], inShow) != inShow) LayOut();
+    if (std::exchange(fWantsSplitArea[inSplit], inShow) != inShow) LayoutBars();
 }
 
 void VViewSplitter::SetMinimumPaneSize(int32_t inWidth, int32_t inHeight) {
     fMinimumSize = {inWidth, inHeight};
-    LayOut();
+    LayoutBars();
 }
 
 bool VViewSplitter::HasRoomFor(VSplit inSplit) const {
@@ -114,8 +114,8 @@ bool VViewSplitter::Split(VSplit inSplit, int32_t inPosition) {
 
     // The second pane goes on where the first one ends.
     const VScrolledView& shown = *first.GetUserFrame();
-    fPanes[1]->ScrollBy(inSplit == kSideBySide ? VPoint(shown.GetWidth(), 0) : VPoint(0, shown.GetHeight()),
-                        kRedrawLater);
+    fPanes[1]->ScrollUserFrameBy(inSplit == kSideBySide ? VPoint(shown.GetWidth(), 0) : VPoint(0, shown.GetHeight()),
+                                 kRedrawLater);
     fPanes[1]->ActivateTree(IsWindowActive());
     return true;
 }
@@ -130,7 +130,7 @@ void VViewSplitter::Unsplit(bool inKeepSecond) {
     delete dropped;
     TakeOver(*kept);
     delete kept;
-    LayOut();
+    LayoutBars();
     Redraw(kRedrawNow);
 }
 
@@ -139,10 +139,10 @@ void VViewSplitter::PlaceSplit(int32_t inPosition) {
     const int32_t room = std::max(GetExtent(fSplit) - kSplitThickness, 1), smallest = fMinimumSize[fSplit];
     const int32_t position = std::clamp(inPosition, std::min(smallest, room / 2), std::max(room - smallest, room / 2));
     fShare = double(position) / room;
-    LayOut();
+    LayoutBars();
 }
 
-void VViewSplitter::MoveSplit(int32_t inDistance) {
+void VViewSplitter::MoveSplitBar(int32_t inDistance) {
     if (!IsSplit()) return;
     PlaceSplit(fPanes[0]->GetExtent(fSplit) + inDistance);
     Redraw(kRedrawNow);
@@ -179,7 +179,7 @@ void VViewSplitter::DragSplitBar(VSplitBar& inBar, const VClic& inClick) {
     const VViewSplitter& last = *fPanes[1];
     const int32_t bar = fSplit == kSideBySide ? last.GetBarWidth() : last.GetBarHeight();
     if (first < smallest || second < smallest + bar) return Unsplit(dragger.GetDistance() < 0);
-    MoveSplit(dragger.GetDistance());
+    MoveSplitBar(dragger.GetDistance());
 }
 
 // ---- Copies ----
@@ -199,7 +199,7 @@ void VViewSplitter::CopyFrom(const VFrame& inSource, VPainter* inPainter) {
         SetUserFrame(static_cast<VScrolledView*>(source.GetUserFrame()->Clone(*this, inPainter)));
     for (size_t place = 0; place < fSides.size(); place++)
         if (source.fSides[place] && !fSides[place]) fSides[place] = source.fSides[place]->Clone(*this, inPainter);
-    LayOut();
+    LayoutBars();
 }
 
 } // namespace oldpack

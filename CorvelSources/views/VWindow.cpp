@@ -73,7 +73,7 @@ void VWindow::SetSize(int32_t inWidth, int32_t inHeight, VRedraw inRedraw) {
 }
 
 void VWindow::FillWithChild(VRedraw inRedraw) {
-    if (GetChildren().size() == 1) GetChildren()[0]->MoveAndResize({0, 0, GetWidth(), GetHeight()}, inRedraw);
+    if (GetChildren().size() == 1) GetChildren()[0]->SetBoundsRect({0, 0, GetWidth(), GetHeight()}, inRedraw);
 }
 
 void VWindow::BringToFront() {
@@ -185,7 +185,7 @@ VCommand* VWindow::GetCommand(int32_t inNumber) const { return fOwner ? fOwner->
 
 bool VWindow::DispatchClick(VClic& ioClick) {
     VFrame* focus = fGuardsFocus && !ioClick.IsUp() ? GetFocusManager()->GetFocus() : nullptr;
-    const bool isElsewhere = focus && !(focus->GetWindow() == this && focus->GetWindowBounds().Contains(ioClick));
+    const bool isElsewhere = focus && !(focus->GetParentWindow() == this && focus->GetWindowBounds().Contains(ioClick));
     if (isElsewhere && !focus->CanFocusLeave()) return true;
     return VView::DispatchClick(ioClick);
 }

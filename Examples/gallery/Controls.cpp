@@ -62,7 +62,7 @@ T& Place(Sheet& ioSheet, VView& ioGround, int32_t inColumn, int32_t inRow, const
     command.SetLong(std::abs(inValue), kNoRedraw);
     if (inValue < 0) command.SetState(0, kNoRedraw);
     T& control = ioGround.Make<T>(command.GetNumber());
-    control.MoveAndResize({kLeft + inColumn * kColumn, kRow / 2 + inRow * kRow, inWidth, 24});
+    control.SetBoundsRect({kLeft + inColumn * kColumn, kRow / 2 + inRow * kRow, inWidth, 24});
     control.SetTitle(VText(std::u16string_view(inTitle)));
     return control;
 }
@@ -104,7 +104,7 @@ void FillFields(Sheet& ioSheet, VView& ioGround) {
     drop(3, u"12", true).SetEnabled(false);
     text(Place<VTextBox>(ioSheet, ioGround, 0, 5, u"", 0), u"Page 3 of 12");
     auto& progress = ioGround.Make<VProgressIndicator>(VText(u"Printing…"), 100);
-    progress.MoveAndResize({kLeft + kColumn, kRow / 2 + 5 * kRow, progress.GetWidth(), 24});
+    progress.SetBoundsRect({kLeft + kColumn, kRow / 2 + 5 * kRow, progress.GetWidth(), 24});
     progress.Advance(60);
     text(Place<VEditBox>(ioSheet, ioGround, 1, 3, u"", 0), u"With the focus").RequestFocus();
 }
@@ -119,8 +119,8 @@ void FillChoosers(Sheet& ioSheet, VView& ioGround) {
     Place<VMenuButton>(ioSheet, ioGround, 3, 6, u"Format", 0, 80);
     auto& key = ioGround.Make<VKeyListener>(VKeyListener::kCapsLock);
     key.SetTitle(VText(u"Caps Lock"));
-    key.MoveAndResize({kLeft + 4 * kColumn, kRow / 2 + 6 * kRow, 80, 24});
-    ioGround.Make<VDragArea>().MoveAndResize({kLeft + 3 * kColumn, kRow / 2 + 7 * kRow, 10, 24});
+    key.SetBoundsRect({kLeft + 4 * kColumn, kRow / 2 + 6 * kRow, 80, 24});
+    ioGround.Make<VDragArea>().SetBoundsRect({kLeft + 3 * kColumn, kRow / 2 + 7 * kRow, 10, 24});
 }
 
 // An open list keeps the events to itself. A drop that reaches another window shows that the list is there.
@@ -169,7 +169,7 @@ void DrawControls(VPainter& ioPainter) {
     auto& scroller = ground.Make<VViewScroller>();
     auto& list = scroller.Make<VCheckList>(0, 0);
     scroller.SetUserFrame(&list);
-    scroller.MoveAndResize({kLeft, kRow / 2 + 9 * kRow, 200, 90});
+    scroller.SetBoundsRect({kLeft, kRow / 2 + 9 * kRow, 200, 90});
     list.SetArrays(shown, names);
     list.SelectRow(2);
 

@@ -36,7 +36,7 @@ public:
         fCommands.FindCommand(1002)->SetText(VStr<80>("DejaVu Serif"), kNoRedraw);
         for (const int32_t off : {2, 5, 110}) fCommands.FindCommand(off)->SetState(0, kNoRedraw);
         SetVisible(true);
-        fBar.MoveAndResize({0, 0, Page::kWidth, kBarHeight});
+        fBar.SetBoundsRect({0, 0, Page::kWidth, kBarHeight});
     }
     ~MenuWindow() override { fShortcuts.DestroyAll(false); }
     VMenuBar& GetBar() { return fBar; }

@@ -84,8 +84,8 @@ void DrawViews(VPainter& ioPainter) {
 
     Sheet<VPaneSplitter> grid;
     Fill(grid.scroller.GetPane(0, 0));
-    grid.scroller.Insert(kSideBySide, 0, 90);
-    grid.scroller.Insert(kStacked, 0, 90);
+    grid.scroller.InsertBar(kSideBySide, 0, 90);
+    grid.scroller.InsertBar(kStacked, 0, 90);
     grid.scroller.GetPane(1, 1).RequestScroll(100, 200);
     grid.Show(ioPainter, 0, 1, u"A grid, whose columns and rows scroll together");
 

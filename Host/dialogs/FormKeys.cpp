@@ -1,4 +1,5 @@
 // Which object of a form has the keys, and what they do.
+#include "Host/dialogs/FormLayout.h"
 #include "Host/dialogs/FormWindow.h"
 #include "Platform/desktop/Keyboard.h"
 #include "Platform/desktop/TextField.h"

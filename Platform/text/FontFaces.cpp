@@ -122,6 +122,16 @@ static bool HasLetters(hb_font_t* inFont) {
     return !hb_font_get_glyph_name(inFont, glyph, name, sizeof name) || name[0] != 'a' || !name[1];
 }
 
+// A box. Some fonts have nothing to see where theirs should be, but one as a character.
+static uint32_t FindMissingGlyph(hb_font_t* inFont) {
+    constexpr hb_codepoint_t kWhiteSquare = 0x25A1;
+    hb_glyph_extents_t extents{};
+    hb_codepoint_t square = 0;
+    if (!hb_font_get_glyph_extents(inFont, 0, &extents) || !extents.width)
+        hb_font_get_nominal_glyph(inFont, kWhiteSquare, &square);
+    return square;
+}
+
 const FontFace& FaceOf(const FcPattern* inFont, uint8_t inStyle) {
     const std::string file = PatternText(inFont, FC_FILE);
     const int index = PatternNumber(inFont, FC_INDEX, 0);
@@ -146,6 +156,7 @@ const FontFace& FaceOf(const FcPattern* inFont, uint8_t inStyle) {
     if (index >> 16) hb_font_set_var_named_instance(face.font, unsigned(index >> 16) - 1);
     face.unitsPerEm = hb_face_get_upem(table);
     face.hasPictures = hb_ot_color_has_png(table);
+    face.missingGlyph = FindMissingGlyph(face.font);
     face.hasLetters = HasLetters(face.font);
     face.drawing = NewDrawingFace(file, index, bolder, face.hasPictures);
     face.file = file;

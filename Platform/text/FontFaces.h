@@ -24,8 +24,9 @@ struct FontFace {
     std::string file;
     int index = 0; // in the file
     std::string family;
-    bool hasPictures = false; // coloured ones in place of outlines
-    bool hasLetters = true;   // from A to Z, as names are written in
+    bool hasPictures = false;  // coloured ones in place of outlines
+    bool hasLetters = true;    // from A to Z, as names are written in
+    uint32_t missingGlyph = 0; // drawn for characters that no font has
     double unitsPerEm = 1000;
     double slant = 0;    // what the glyphs still need to be italic,
     double stretch = 1;  // condensed or extended,

@@ -13,6 +13,7 @@ static hb_buffer_t* ShapeGlyphs(const FontFace& inFace, const ShapedText& inPart
                         unsigned(inPart.begin), int(inPart.end - inPart.begin));
     hb_buffer_set_direction(buffer, inPart.rightToLeft ? HB_DIRECTION_RTL : HB_DIRECTION_LTR);
     hb_buffer_set_script(buffer, hb_script_t(inPart.script));
+    hb_buffer_set_not_found_glyph(buffer, inFace.missingGlyph);
     hb_shape(inFace.font, buffer, nullptr, 0);
     return buffer;
 }

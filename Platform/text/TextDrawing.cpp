@@ -1,5 +1,6 @@
 #include "Platform/text/FontFaces.h"
 #include "Platform/text/GlyphImages.h"
+#include "Platform/text/GlyphPictures.h"
 #include "Platform/text/TextLayout.h"
 
 #include <cairo.h>
@@ -156,15 +157,20 @@ static void ShowFaintText(cairo_t* ioContext, const GlyphRun& inRun, const Glyph
     cairo_restore(ioContext);
 }
 
-// The text of pictures is dots under them.
-static void ShowTextOfPictures(cairo_t* ioContext, const GlyphRun& inRun, const GlyphRun::Part& inPart,
+// The text of pictures is dots under them, as wide as they are, so that readers see no gap behind one.
+static void ShowTextOfPictures(cairo_t* ioContext, const GlyphRun& inRun, const GlyphRun::Part& inPart, double inSize,
                                std::span<const cairo_glyph_t> inGlyphs) {
     const FontFace& face = inRun.GetFont().Face();
     hb_codepoint_t dot = 0;
     hb_font_get_nominal_glyph(face.font, '.', &dot);
     std::vector<cairo_glyph_t> dots(inGlyphs.begin(), inGlyphs.end());
     for (cairo_glyph_t& glyph : dots) glyph.index = dot;
-    SelectFace(ioContext, face, inRun.GetFont().Size(), CAIRO_HINT_STYLE_NONE);
+    SelectFace(ioContext, face, inSize, CAIRO_HINT_STYLE_NONE);
+    cairo_matrix_t matrix = FontMatrix(face, inSize);
+    const double dotWidth = double(hb_font_get_glyph_h_advance(face.font, dot)) / face.unitsPerEm;
+    const double width = inPart.width / inRun.GetFont().Size() / double(inGlyphs.size());
+    if (dotWidth > 0 && width > 0) matrix.xx = inSize * width / dotWidth;
+    cairo_set_font_matrix(ioContext, &matrix);
     ShowFaintText(ioContext, inRun, inPart, dots);
 }
 
@@ -226,12 +232,16 @@ void DrawRun(cairo_t* ioContext, const GlyphRun& inRun, double inX, double inY, 
     for (const GlyphRun::Part& part : inRun.Parts()) {
         const std::span<const cairo_glyph_t> glyphs = PlaceGlyphs(inRun, part, inX, inY, inScale);
         const bool hasPictures = part.face->hasPictures;
-        if (asText && hasPictures) ShowTextOfPictures(ioContext, inRun, part, glyphs);
+        if (asText && hasPictures) {
+            ShowTextOfPictures(ioContext, inRun, part, size, glyphs);
+            ShowGlyphPictures(ioContext, *part.face, size, glyphs);
+            continue;
+        }
         SelectFace(ioContext, *part.face, size, asText ? CAIRO_HINT_STYLE_NONE : CAIRO_HINT_STYLE_SLIGHT);
         if (style & (kOutline | kShadow) && !hasPictures) {
             if (asText) ShowFaintText(ioContext, inRun, part, glyphs);
             ShowOutlines(ioContext, glyphs, size, style & kShadow);
-        } else if (asText && !hasPictures) {
+        } else if (asText) {
             ShowText(ioContext, inRun, part, glyphs);
         } else {
             ShowGlyphs(ioContext, *part.face, size, glyphs);

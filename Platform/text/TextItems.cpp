@@ -41,18 +41,69 @@ struct Item {
 
 bool IsMark(UChar32 inChar) { return U_GET_GC_MASK(inChar) & U_GC_M_MASK; }
 
-// A mark for which another font was found takes its letter with it, when that font has one.
-void KeepMarksWithLetters(std::u16string_view inText, std::vector<Item>& ioItems) {
+bool HasAll(const FontFace& inFace, std::u16string_view inText) {
+    for (size_t i = 0; i < inText.size();) {
+        UChar32 c;
+        U16_NEXT(inText, i, inText.size(), c);
+        hb_codepoint_t glyph;
+        if (!u_hasBinaryProperty(c, UCHAR_DEFAULT_IGNORABLE_CODE_POINT) &&
+            !hb_font_get_nominal_glyph(inFace.font, hb_codepoint_t(c), &glyph))
+            return false;
+    }
+    return true;
+}
+
+// The first of the fonts that may stand in for one which has all of a text. Null: none has.
+const FontFace* FindFaceWith(std::u16string_view inText, const Font& inFont) {
+    PangoContext* context = ContextFor(inFont);
+    PangoFontset* fonts = pango_context_load_fontset(context, pango_context_get_font_description(context),
+                                                     pango_context_get_language(context));
+    struct Search {
+        std::u16string_view text;
+        uint8_t style;
+        const FontFace* found;
+    } search{inText, inFont.Style(), nullptr};
+    pango_fontset_foreach(
+        fonts,
+        [](PangoFontset*, PangoFont* font, void* data) -> gboolean {
+            auto& [text, style, found] = *static_cast<Search*>(data);
+            UChar32 last;
+            U16_GET(text, 0, text.size() - 1, text.size(), last);
+            if (!PANGO_IS_FC_FONT(font) || !pango_font_has_char(font, gunichar(last))) return false;
+            const FontFace& face = FaceOf(pango_fc_font_get_pattern(PANGO_FC_FONT(font)), style);
+            if (HasAll(face, text)) found = &face;
+            return found != nullptr;
+        },
+        &search);
+    g_object_unref(fonts);
+    return search.found;
+}
+
+// A letter whose mark was found in another font goes there when that has both. Else both go to one that has them.
+void KeepMarksWithLetters(std::u16string_view inText, const Font& inFont, std::vector<Item>& ioItems) {
     for (size_t i = 1; i < ioItems.size(); i++) {
         Item &before = ioItems[i - 1], &item = ioItems[i];
         UChar32 c;
         U16_GET(inText, 0, item.begin, inText.size(), c);
         if (!IsMark(c)) continue;
-        size_t letter = item.begin;
+        size_t letter = item.begin, end = item.begin;
         do U16_PREV(inText, 0, letter, c);
         while (letter > before.begin && IsMark(c));
-        hb_codepoint_t glyph;
-        if (hb_font_get_nominal_glyph(item.face->font, hb_codepoint_t(c), &glyph)) before.end = item.begin = letter;
+        for (size_t next = end; next < inText.size(); end = next) {
+            U16_NEXT(inText, next, inText.size(), c);
+            if (!IsMark(c)) break;
+        }
+        const std::u16string_view both = inText.substr(letter, end - letter);
+        if (HasAll(*item.face, both)) {
+            before.end = item.begin = letter;
+        } else if (const FontFace* face = FindFaceWith(both, inFont)) {
+            const Item joined{letter, end, face, item.script, item.level};
+            before.end = letter;
+            auto next = ioItems.begin() + ptrdiff_t(i);
+            while (next != ioItems.end() && next->end <= end) next = ioItems.erase(next);
+            if (next != ioItems.end()) next->begin = std::max(next->begin, end);
+            ioItems.insert(next, joined);
+        }
     }
 }
 
@@ -79,7 +130,7 @@ void GlyphRun::Itemise(uint8_t inLevel) {
         begin = end;
     }
     g_list_free_full(found, [](void* inItem) { pango_item_free(static_cast<PangoItem*>(inItem)); });
-    KeepMarksWithLetters(fText, items);
+    KeepMarksWithLetters(fText, *fFont, items);
     for (const Item& item : items)
         if (item.begin < item.end) ShapePart(*item.face, item.begin, item.end, item.script, item.level);
     PlaceParts();

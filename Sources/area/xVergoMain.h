@@ -3,12 +3,13 @@
 #pragma once
 
 #include "area/xVergoArea.h"
+#include "dialogs/xVergoPreferences.h"
 #include "document/xVergoOwner.h"
 #include "host/VPackage.h"
 
 #include <functional>
 
-class xVergoMain : public oldpack::VPackage {
+class xVergoMain : public oldpack::VPackage, public xVergoPreferences {
 public:
     using VPackage::VPackage;
 
@@ -20,10 +21,9 @@ public:
     int32_t SetOption(int32_t inOption, int32_t inValue, const oldpack::VString& inText);
     int32_t GetOptionValue(int32_t inOption) const { return fOptions[size_t(inOption)]; }
     void GiveOptions(xVergoDocument& ioDocument, oldpack::VAreaKind inKind) const; // to a new one
-    bool AsksBeforeConverting();                                                   // documents of the older format
-    void StopAskingBeforeConverting();                                             // for good
-    bool tellsOfRepairs = true; // of documents that were damaged, until a user has heard enough of it
-    void SaveSpellPreference(bool inSpellAsTyped); // for new documents, now and after the next start
+    bool AsksBeforeConverting() override;
+    void StopAskingBeforeConverting() override;
+    void SaveSpellPreference(bool inSpellAsTyped) override;
 
     // The area and document of the command that is running, or of the last one. A reference that names no area with a
     // document is reported, and answers null.

@@ -11,9 +11,7 @@ public:
     void SetName(const oldpack::VString& inName) { fName.FromString(inName); } // empty: none
     const oldpack::VString& GetName() const { return fName; }
 
-    // A method is never entered again while it runs.
-    bool IsRunning() const { return fRunning; }
-    bool CanRun() const { return !fName.IsEmpty() && !fRunning; }
+    bool CanRun() const { return !fName.IsEmpty() && !fRunning; } // it is never entered again while it runs
 
     void Call(std::initializer_list<const oldpack::VValue*> inParameters);
     bool Ask(std::initializer_list<const oldpack::VValue*> inParameters); // whether it answered something but 0

@@ -56,7 +56,7 @@ std::unique_ptr<VPlugInDocMgr> xVergoPrintingPlugIn::CreateDocMgr() {
     return std::make_unique<xVergoDocMgr>(&fDocument);
 }
 
-bool xVergoPrintingPlugIn::BeginPrinting() {
+bool xVergoPrintingPlugIn::BeginPrintArea() {
     SetObjectDisplayModeAllAreas(fDocument, false); // values, whatever was shown on screen
     return !fDocument.GetOptions().fixedHeight;
 }

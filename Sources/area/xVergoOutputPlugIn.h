@@ -29,7 +29,7 @@ public:
 
 protected:
     std::unique_ptr<oldpack::VPlugInDocMgr> CreateDocMgr() override;
-    bool BeginPrinting() override;
+    bool BeginPrintArea() override;
     int32_t GetPrintHeight(bool inFirst) override;
     void Print(oldpack::VPainter& ioPainter, int32_t inHeight) override;
 

@@ -17,6 +17,7 @@
 
 using namespace oldpack;
 using M = xVergoMenuCommand;
+using N = xVergoCommandNumber;
 
 xVergoPlugIn::xVergoPlugIn() : VPlugIn(kRoutine) {
     xVergoMain::Current().GiveOptions(fDocument, GetKind());
@@ -57,17 +58,17 @@ void xVergoPlugIn::InitArea() {
     const xVergoDocumentOptions& options = fDocument.GetOptions();
     SetMinimumSize(options.minimumWidth, options.minimumHeight);
     ReloadCommands();
-    if (!GetTable()) fCommandStates.SetEnabled(M::kSaveAsTemplate, false); // it bears the field's name
+    if (!GetTable()) fMenuStates.SetEnabled(N::kSaveAsTemplate, false); // it bears the field's name
     LoadBars();
     if (!GetTable()) // such an area fills its window, and no record keeps its template
-        for (const int32_t command : {M::kExpandWindow, M::kSaveAsTemplate}) fCommandStates.SetEnabled(command, false);
-    ListStyleSheets();
+        for (const int32_t command : {N::kExpandWindow, N::kSaveAsTemplate}) fMenuStates.SetEnabled(command, false);
+    LoadStyleSheets();
     constexpr int32_t kSmallestPane = 80;
     auto& panes = Make<VViewSplitter>();
     panes.SetMinimumPaneSize(kSmallestPane, kSmallestPane);
-    panes.SetUserFrame(&panes.Make<xVergoFrame>(*this));
+    panes.SetUserFrame(&panes.Make<xVergoFrame>(fDocument, *this));
     SetClientView(&panes);
-    GetFocusManager()->SetDefault(panes.GetUserFrame());
+    GetFocusManager()->MakeDefaultFocus(panes.GetUserFrame());
 }
 
 void xVergoPlugIn::ReloadCommands() { LoadCommands(*gPlugInResFile, GetInterfaceID()); }
@@ -92,7 +93,7 @@ void xVergoPlugIn::LoseFocus(VFrame* inNext) {
 
 void xVergoPlugIn::FillDrag(VDragDropDragger& ioDrag) { CopyToScrap(fDocument, ioDrag.GetDragScrap()); }
 
-void xVergoPlugIn::KeepDropPointers(const QoDrag& inDrag) {
+void xVergoPlugIn::SetDropInfo(const QoDrag& inDrag) {
     for (size_t i = 0; i < fDropPointers.size(); i++) {
         fDropPointers[i].reset();
         const QoHandle pointer = inDrag.pointers[i]; // the host's own
@@ -133,9 +134,9 @@ void xVergoPlugIn::ExpandedChanged() {
     enum Label { kOpenInWindow = 23, kReturnToForm };
     VStr<31> name;
     GetPlugInText(kLabelTexts, IsExpanded() ? kReturnToForm : kOpenInWindow, name);
-    SetCommandName(M::kExpandWindow, name);
-    const bool canHideMenus = !IsExpanded() && fCommandStates.IsEnabled(M::kMenuBar);
-    SetCommandState(M::kMenuBar, canHideMenus);
+    SetCommandName(N::kExpandWindow, name);
+    const bool canHideMenus = !IsExpanded() && fMenuStates.IsEnabled(N::kMenuBar);
+    SetCommandState(N::kMenuBar, canHideMenus);
     fBars.SetCustomizable(xVergoBars::kMenuToolBar, canHideMenus);
 }
 
@@ -145,12 +146,12 @@ int32_t xVergoPlugIn::ExecuteCommand(int32_t inCommand, int32_t inArgument) {
     const bool asked = !fDocument.IsInCommand() && xVergoMain::Current().CallActionMethod(GetRef(), inCommand);
     if (!fDocument.IsInCommand() && xVergoMain::Current().CallCommandMethod(GetRef(), inCommand)) return kDone;
     if (asked) return kDone;
-    if (inCommand == M::kExpandWindow) {
+    if (inCommand == N::kExpandWindow) {
         SetExpanded(!IsExpanded());
         return kDone;
     }
     const VCommand* command = GetCommandMgr().FindCommand(inCommand);
-    if (inCommand >= M::kFirstSuggestion && inCommand <= M::kLast)
+    if (inCommand >= N::kFirstSuggestion && inCommand <= N::kLast)
         return command ? CorrectWord(fDocument, command->GetName().CreateCFString()) : int32_t(kNotRun);
     const int32_t result = RunMenuCommand({fDocument, fSearch, inArgument}, inCommand);
     if (result != kNotRun || !command) return result;
@@ -160,28 +161,26 @@ int32_t xVergoPlugIn::ExecuteCommand(int32_t inCommand, int32_t inArgument) {
 }
 
 void xVergoPlugIn::SetCommandEnabled(int32_t inCommand, bool inEnabled) {
-    fCommandStates.SetEnabled(inCommand, inEnabled);
-    if (inCommand == M::kMenuBar) fBars.SetCustomizable(xVergoBars::kMenuToolBar, inEnabled);
+    fMenuStates.SetEnabled(inCommand, inEnabled);
+    if (inCommand == N::kMenuBar) fBars.SetCustomizable(xVergoBars::kMenuToolBar, inEnabled);
     for (int32_t bar = 0; bar < 4; bar++)
-        if (inCommand == M::kToolBars || inCommand == M::kToolBar1 + bar) fBars.SetCustomizable(bar, inEnabled);
+        if (inCommand == N::kToolBars || inCommand == N::kToolBar1 + bar) fBars.SetCustomizable(bar, inEnabled);
 }
 
-void xVergoPlugIn::LockInterface(bool inLock) {
-    if (inLock == fCommandStates.HasLock(M::kAreaLock)) return;
-    fCommandStates.SetLock(M::kAreaLock, inLock);
+void xVergoPlugIn::SetAreaLocked(bool inLock) {
+    if (inLock == fMenuStates.HasLock(M::kAreaLock)) return;
+    fMenuStates.SetLock(M::kAreaLock, inLock);
     UpdateEditingLock();
     fBars.SetLocked(inLock);
 }
 
-void xVergoPlugIn::UpdateEditingLock() {
-    fCommandStates.SetLock(M::kEditingLock, !IsEnterable() || fDocument.GetInfos().locked);
-}
+void xVergoPlugIn::UpdateEditingLock() { fMenuStates.SetLock(M::kEditingLock, !fDocument.IsEditable()); }
 
 // Choosers run what was chosen, boxes take what was typed.
 bool xVergoPlugIn::DoAction(VFrame*, int32_t inCommand, intptr_t inArgument) {
     if (inCommand == kFloatingBarClosed) {
         const int32_t bar = FindToolBar(int32_t(inArgument));
-        return bar >= 0 && ExecuteCommand(M::kHideToolBar1 + bar) != kNotRun;
+        return bar >= 0 && ExecuteCommand(N::kHideToolBar1 + bar) != kNotRun;
     }
     const VCommand* command = GetCommandMgr().FindCommand(inCommand);
     return ExecuteCommand(command && command->LeadsGroup() ? command->GetLong() : inCommand, int32_t(inArgument)) !=
@@ -193,8 +192,8 @@ intptr_t xVergoPlugIn::ReceiveMessage(VFrame* inSender, int32_t inCode, intptr_t
     return VPlugIn::ReceiveMessage(inSender, inCode, inArgument);
 }
 
-void xVergoPlugIn::ListStyleSheets() {
-    VCommand* command = GetCommandMgr().FindCommand(M::kStyleSheet);
+void xVergoPlugIn::LoadStyleSheets() {
+    VCommand* command = GetCommandMgr().FindCommand(N::kStyleSheet);
     if (!command) return;
     auto names = std::make_shared<VArrayString>();
     fDocument.GetStyleSheets().GetStyleSheetNames(*names, true);
@@ -202,7 +201,7 @@ void xVergoPlugIn::ListStyleSheets() {
 }
 
 void xVergoPlugIn::UpdateCommands() {
-    fCommandStates.Update(fDocument);
+    fMenuStates.UpdateAllCommands(fDocument);
     UpdateEditCommands(false);
     fCommandsDue = 0;
 }
@@ -214,7 +213,7 @@ void xVergoPlugIn::UpdateCommandsLater() {
 void xVergoPlugIn::DocumentChanged(const xVergoDocumentChange& inChange) {
     UpdateCommandsLater();
     UpdateEditingLock();
-    if (inChange.styleSheets) ListStyleSheets();
+    if (inChange.styleSheets) LoadStyleSheets();
     if (inChange.parameters) ArrangeBars();
     if (IsBelowMinimumSize()) Redraw(kRedrawLater); // its caption is all there is
 }
@@ -245,12 +244,12 @@ std::optional<VPoint> xVergoPlugIn::FindInViews(VPoint inPoint) {
     const auto* view = dynamic_cast<xVergoFrame*>(FindTarget(inPoint, false));
     if (!view) return std::nullopt;
     const VPoint content = view->FromWindow({GetOrigin().x + inPoint.x, GetOrigin().y + inPoint.y});
-    return VPoint(content.x - view->GetPageLeft(), content.y);
+    return VPoint(content.x - view->GetPageOffset(), content.y);
 }
 
 std::optional<VRect> xVergoPlugIn::ShowSelection() {
     fDocument.GetPresentation().Update();
-    auto* view = dynamic_cast<xVergoFrame*>(GetFocusManager()->GetDefault());
+    auto* view = dynamic_cast<xVergoFrame*>(GetFocusManager()->GetDefaultFocus());
     return view ? view->ShowSelection() : std::nullopt;
 }
 

@@ -7,9 +7,10 @@
 #include "dialogs/xVergoDialogs.h"
 #include "document/xVergoFindReplace.h"
 #include "host/VPlugIn.h"
-#include "menus/xVergoCommandStates.h"
+#include "menus/xVergoMenuStates.h"
+#include "view/xVergoFrameOwner.h"
 
-class xVergoPlugIn : public oldpack::VPlugIn, public xVergoArea, private xVergoOwner {
+class xVergoPlugIn : public oldpack::VPlugIn, public xVergoArea, public xVergoFrameOwner, private xVergoOwner {
 public:
     static constexpr int32_t kRoutine = 1; // of all areas
 
@@ -21,17 +22,18 @@ public:
 
     // Menu and tool bar commands. Answers a code; kNotRun for a number that stands for nothing. The host's methods are
     // asked first, unless it is a host program that runs the command.
-    int32_t ExecuteCommand(int32_t inCommand, int32_t inArgument = 0); // see xVergoMenuTarget
+    int32_t ExecuteCommand(int32_t inCommand, int32_t inArgument = 0) override; // see xVergoMenuTarget
     void UpdateCommands() override; // to what is selected; else it waits until nothing else happens
-    xVergoCommandStates& GetCommandStates() { return fCommandStates; }
+    xVergoMenuStates& GetMenuStates() { return fMenuStates; }
+    bool IsCommandEnabled(int32_t inCommand) const override { return fMenuStates.IsEnabled(inCommand); }
     void SetCommandEnabled(int32_t inCommand, bool inEnabled); // for host programs; with what else offers it
 
-    void LockInterface(bool inLock); // for host programs: disables the commands and hides rulers and bars
+    void SetAreaLocked(bool inLock); // for host programs: disables the commands and hides rulers and bars
 
     xVergoFindReplace& GetSearch() { return fSearch; } // of its dialogs
     // A variable that the last drop carried, the first or the second one; null for none.
     const oldpack::VPointer* GetDropPointer(int32_t inWhich) const { return fDropPointers[size_t(inWhich - 1)].get(); }
-    void KeepDropPointers(const QoDrag& inDrag);
+    void SetDropInfo(const QoDrag& inDrag) override;
 
     // As a plug-in area.
     void HandleAreaEvent(QoAreaBlock& ioBlock) override;
@@ -58,7 +60,7 @@ private:
     // For its document.
     int32_t GetAreaRef() const override { return GetRef(); }
     bool IsOffscreen() const override { return GetKind() == oldpack::kOffscreenArea; }
-    bool IsEnterable() const override { return !fCommandStates.HasLock(xVergoMenuCommand::kAreaLock); }
+    bool IsEnterable() const override { return !fMenuStates.HasLock(xVergoMenuCommand::kAreaLock); }
     void GetAreaName(oldpack::VString& outName) const override { outName.FromString(GetObjectName()); }
     std::optional<oldpack::VPoint> FindInViews(oldpack::VPoint inPoint) override;
     std::optional<oldpack::VRect> ShowSelection() override;
@@ -75,13 +77,13 @@ private:
     void FollowMethod(const xVergoHyperlink& inLink) override;
 
     void UpdateEditingLock(); // the document is another one, or was locked or freed
-    void ListStyleSheets();
+    void LoadStyleSheets();
     void UpdateCommandsLater();
 
     int64_t fCommandsDue = 0; // when their states are brought up to date; 0: they are
     int64_t fSpellingDue = 0; // not before
     xVergoDocument fDocument{this};
-    xVergoCommandStates fCommandStates{GetCommandMgr()};
+    xVergoMenuStates fMenuStates{GetCommandMgr()};
     xVergoAreaBars fBars{*this};
     xVergoFindReplace fSearch;
     std::array<std::unique_ptr<oldpack::VPointer>, 2> fDropPointers;

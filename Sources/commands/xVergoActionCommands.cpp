@@ -67,11 +67,11 @@ static int32_t GetActionState(const xVergoCall& inCall, xVergoDocument& ioDocume
     if (!area) return kDone;
     const auto action = FindAction(ioDocument, inCall.GetInteger(1));
     if (!action) return kNoSuchAction;
-    area->GetCommandStates().Update(ioDocument);
+    area->GetMenuStates().UpdateAllCommands(ioDocument);
     if (action->kind == xVergoAction::kCommand) DescribeCommand(inCall, area->GetCommand(action->value));
     if (action->kind == xVergoAction::kFont)
         DescribeFont(inCall, ioDocument, *gSystem->GetFontNames().GetStringRef(action->value),
-                     area->GetCommand(xVergoMenuCommand::kFont));
+                     area->GetCommand(xVergoCommandNumber::kFont));
     return kDone;
 }
 
@@ -92,12 +92,12 @@ static int32_t DisableAction(const xVergoCall& inCall, xVergoDocument& ioDocumen
 
 static int32_t DisablePictureCommand(const xVergoCall& inCall, xVergoDocument&) {
     if (xVergoPlugIn* area = FindPlugIn(inCall))
-        area->SetCommandEnabled(xVergoMenuCommand::kExpression, !inCall.GetFlag(1));
+        area->SetCommandEnabled(xVergoCommandNumber::kExpression, !inCall.GetFlag(1));
     return kDone;
 }
 
 static int32_t LockInterface(const xVergoCall& inCall, xVergoDocument&) {
-    if (xVergoPlugIn* area = FindPlugIn(inCall)) area->LockInterface(inCall.GetFlag(1));
+    if (xVergoPlugIn* area = FindPlugIn(inCall)) area->SetAreaLocked(inCall.GetFlag(1));
     return kDone;
 }
 

@@ -7,11 +7,11 @@
 
 const xVergoCommand* FindCommand(int32_t inNumber) {
     for (const std::span<const xVergoCommand> family :
-         {kAreaCommands,   kTextCommands,     kFormatCommands,   kFontCommands,           kStyleSheetCommands,
-          kObjectCommands, kViewCommands,     kOptionCommands,   kMethodCommands,         kDataCommands,
-          kFileCommands,   kPropertyCommands, kPlaceCommands,    kComputedObjectCommands, kPagePictureCommands,
-          kTabCommands,    kStyleCommands,    kExchangeCommands, kInfoCommands,           kDropCommands,
-          kMenuCommands,   kActionCommands,   kPrintCommands}) {
+         {kAreaCommands,      kTextCommands,     kFormatCommands,   kFontCommands,           kStyleSheetCommands,
+          kObjectCommands,    kViewCommands,     kOptionCommands,   kMethodCommands,         kDataCommands,
+          kFileCommands,      kPropertyCommands, kPlaceCommands,    kComputedObjectCommands, kPagePictureCommands,
+          kTabCommands,       kStyleCommands,    kExchangeCommands, kInfoCommands,           kDropCommands,
+          kInterfaceCommands, kActionCommands,   kPrintCommands}) {
         const auto command = std::ranges::find(family, inNumber, &xVergoCommand::number);
         if (command != family.end()) return &*command;
     }

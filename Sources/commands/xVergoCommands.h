@@ -24,7 +24,7 @@ struct xVergoCommand {
 extern const std::span<const xVergoCommand> kAreaCommands, kTextCommands, kFormatCommands, kFontCommands,
     kStyleSheetCommands, kObjectCommands, kViewCommands, kOptionCommands, kMethodCommands, kDataCommands, kFileCommands,
     kPropertyCommands, kPlaceCommands, kComputedObjectCommands, kPagePictureCommands, kTabCommands, kStyleCommands,
-    kExchangeCommands, kInfoCommands, kDropCommands, kMenuCommands, kActionCommands, kPrintCommands;
+    kExchangeCommands, kInfoCommands, kDropCommands, kInterfaceCommands, kActionCommands, kPrintCommands;
 
 const xVergoCommand* FindCommand(int32_t inNumber); // null for a number that stands for nothing
 

@@ -82,8 +82,8 @@ static int32_t InsertDocument(const xVergoCall& inCall, xVergoDocument& ioDocume
         xVergoDocument source;
         const int32_t result = ReadDocumentData(source, {data.Data(), data.Size()});
         if (result && result != kRepaired) return result;
-        source.GetEngine().SelectAll();
-        const std::vector<uint8_t> text = ExportNative(source);
+        const std::vector<uint8_t> text =
+            ExportNative(source, source.GetEngine().Describe(0, source.GetEngine().GetNbChars()));
         return text.empty() ? int32_t(kNoMemory) : Insert(ioDocument, text, inCall.GetFlag(2));
     };
     const int32_t result = insert();

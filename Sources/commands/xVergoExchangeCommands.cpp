@@ -8,7 +8,7 @@
 #include "document/xVergoFindReplace.h"
 
 static int32_t CopyAsNativeData(const xVergoCall& inCall, xVergoDocument& ioDocument) {
-    const std::vector<uint8_t> data = ExportNative(ioDocument);
+    const std::vector<uint8_t> data = ExportNative(ioDocument, ioDocument.GetEngine().GetSelectedRange());
     const QoHandle handle = data.empty() ? 0 : platform::NewHandle(data.data(), data.size());
     inCall.AnswerLong(handle);
     return handle ? kDone : kNoMemory;

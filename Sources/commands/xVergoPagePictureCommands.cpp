@@ -119,7 +119,7 @@ static int32_t SetPagePicture(const xVergoCall& inCall, xVergoDocument& ioDocume
 
 static int32_t DeletePagePicture(const xVergoCall& inCall, xVergoDocument& ioDocument) {
     if (!FindPicture(inCall, ioDocument)) return kNoSuchPagePicture;
-    ioDocument.GetPicturesInPage().Remove(inCall.GetLong(1) - 1);
+    ioDocument.GetPicturesInPage().RemovePicture(inCall.GetLong(1) - 1);
     return kDone;
 }
 

@@ -17,14 +17,14 @@ static void SetFlags(xVergoDocument& ioDocument, std::initializer_list<int32_t> 
 static int32_t SetAutoRedraw(const xVergoCall& inCall, xVergoDocument& ioDocument) {
     const bool resumes = inCall.GetFlag(1) && ioDocument.DrawsLater();
     ioDocument.SetDrawsLater(!inCall.GetFlag(1));
-    if (resumes) ioDocument.GetPresentation().Mark();
+    if (resumes) ioDocument.GetPresentation().InvalidateViews();
     return kDone;
 }
 
 static int32_t RedrawNow(const xVergoCall&, xVergoDocument& ioDocument) {
     const bool later = ioDocument.DrawsLater();
     ioDocument.SetDrawsLater(false);
-    ioDocument.GetPresentation().Mark();
+    ioDocument.GetPresentation().InvalidateViews();
     ioDocument.GetPresentation().Update();
     ioDocument.SetDrawsLater(later);
     return kDone;

@@ -105,8 +105,8 @@ int32_t FormatBorders(xVergoDocument& ioDocument) {
                 if (const int32_t error =
                         changes.Has(id) ? text.SetProperty(id, changes.properties.GetProperty(id)) : int32_t(kDone))
                     return error;
-            return text.ApplyBorderProperties(changes.properties, changes.states, inside.has_value(),
-                                              inside.value_or(false));
+            return text.ApplyBorderProperties(text.GetSelectedRange(), changes.properties, changes.states,
+                                              inside.has_value(), inside.value_or(false));
         });
     });
 }

@@ -91,7 +91,7 @@ void xVergoCharacterGrid::SetFontName(const VString& inName) {
 
 void xVergoCharacterGrid::GoToCharacter(UniChar inCharacter) {
     fCurrent = GetIndex(inCharacter);
-    ScrollTo(0, GetCell(fCurrent).y);
+    SetScrollPosition(0, GetCell(fCurrent).y);
     Redraw(kRedrawLater);
 }
 
@@ -137,8 +137,8 @@ void xVergoCharacterGrid::Select(int32_t inIndex) {
     fCurrent = std::clamp(inIndex, 0, GetCount() - 1);
     fListener.ShowCharacter(GetCharacter(fCurrent));
     const int32_t top = GetCell(fCurrent).y, shown = GetScrollOffset().y;
-    if (top < shown) ScrollTo(0, top);
-    if (top + kCell > shown + GetHeight()) ScrollTo(0, top + kCell + 1 - GetHeight());
+    if (top < shown) SetScrollPosition(0, top);
+    if (top + kCell > shown + GetHeight()) SetScrollPosition(0, top + kCell + 1 - GetHeight());
     Redraw(kRedrawLater);
 }
 

@@ -1,10 +1,10 @@
 #include "dialogs/xVergoDialogs.h"
 
-#include "area/xVergoMain.h"
 #include "dialogs/xVergoConfirmations.h"
 #include "dialogs/xVergoEditPictureDialog.h"
 #include "dialogs/xVergoMailingDialog.h"
 #include "dialogs/xVergoPlacePictureDialog.h"
+#include "dialogs/xVergoPreferences.h"
 #include "document/xVergoDocument.h"
 #include "document/xVergoDocumentFiles.h"
 
@@ -21,18 +21,18 @@ bool xVergoDialogs::CanClose() {
 }
 
 void xVergoDialogs::AskRepair() {
-    xVergoMain& package = xVergoMain::Current();
-    if (!package.tellsOfRepairs) return;
+    xVergoPreferences& preferences = xVergoPreferences::Current();
+    if (!preferences.tellsOfRepairs) return;
     xVergoNoticeDialog dialog(&fArea, "vgRepair", "ckbAlwaysRepair");
-    if (dialog.DoModal() && dialog.IsAlways()) package.tellsOfRepairs = false;
+    if (dialog.DoModal() && dialog.IsAlways()) preferences.tellsOfRepairs = false;
 }
 
 bool xVergoDialogs::AskConversion() {
-    xVergoMain& package = xVergoMain::Current();
-    if (!package.AsksBeforeConverting()) return true;
+    xVergoPreferences& preferences = xVergoPreferences::Current();
+    if (!preferences.AsksBeforeConverting()) return true;
     xVergoNoticeDialog dialog(&fArea, "vgConvert", "ckbAlwaysConvert");
     const bool agrees = dialog.DoModal();
-    if (agrees && dialog.IsAlways()) package.StopAskingBeforeConverting();
+    if (agrees && dialog.IsAlways()) preferences.StopAskingBeforeConverting();
     return agrees || !dialog.WasShown();
 }
 

@@ -5,19 +5,19 @@
 //     }
 #pragma once
 
-#include "area/xVergoPlugIn.h"
+#include "host/VPlugIn.h"
 #include "views/VViewScroller.h"
 
 template <typename View, typename... Arguments>
 std::unique_ptr<oldpack::VArea> MakeFormView(const QoAreaBlock& inBlock, oldpack::VScrollBars inBars, View*& outView,
                                              Arguments&&... inArguments) {
-    auto area = std::make_unique<oldpack::VPlugIn>(xVergoPlugIn::kRoutine, inBlock);
+    auto area = std::make_unique<oldpack::VPlugIn>(0, inBlock);
     auto& scroller = area->Make<oldpack::VViewScroller>(inBars);
     outView = &scroller.template Make<View>(std::forward<Arguments>(inArguments)...);
     scroller.SetUserFrame(outView);
     area->SetClientView(&scroller);
     area->SetFocusable(true);
     outView->SetFocusable(true);
-    area->GetFocusManager()->SetDefault(outView);
+    area->GetFocusManager()->MakeDefaultFocus(outView);
     return area;
 }

@@ -17,7 +17,7 @@ int32_t ChooseDateTime(xVergoDocument& ioDocument);
 int32_t ChooseHyperlink(xVergoDocument& ioDocument);
 int32_t ChooseHTMLExpression(xVergoDocument& ioDocument);
 
-int32_t PreviewPrint(xVergoDocument& ioDocument);
+int32_t PrintPreview(xVergoDocument& ioDocument);
 int32_t ShowStatistics(xVergoDocument& ioDocument);
 
 bool ChooseSymbol(xVergoDocument& ioDocument, int32_t& ioCode); // of "Zapf Dingbats", for a bullet

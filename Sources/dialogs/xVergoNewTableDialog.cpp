@@ -2,9 +2,9 @@
 
 #include "dialogs/xVergoFontDialog.h"
 #include "dialogs/xVergoInsertCommands.h"
+#include "document/xVergoCommandNumber.h"
 #include "document/xVergoDescriptions.h"
 #include "graphics/VPicture.h"
-#include "menus/xVergoMenuCommands.h"
 #include "system/VSystem.h"
 #include "views/VFrame.h"
 
@@ -12,7 +12,7 @@ using namespace oldpack;
 
 static bool TakesFields(xVergoDocument& ioDocument) {
     const VFrame* area = ioDocument.GetOwner().GetFrame();
-    return area && area->GetCommandState(xVergoMenuCommand::kExpression);
+    return area && area->GetCommandState(xVergoCommandNumber::kExpression);
 }
 
 xVergoNewTableDialog::xVergoNewTableDialog(xVergoDocument& ioDocument, std::vector<xVergoTableTemplate>& ioTemplates)

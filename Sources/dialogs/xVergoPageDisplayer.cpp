@@ -84,8 +84,8 @@ public:
 
 private:
     void DragTo(int32_t, int32_t) override {
-        fView.ScrollTo(fStart.x + GetStartPoint().x - GetCurrentPoint().x,
-                       fStart.y + GetStartPoint().y - GetCurrentPoint().y);
+        fView.SetScrollPosition(fStart.x + GetStartPoint().x - GetCurrentPoint().x,
+                                fStart.y + GetStartPoint().y - GetCurrentPoint().y);
     }
 
     VScrolledView& fView;
@@ -116,7 +116,7 @@ void xVergoPageDisplayer::RequestScroll(int32_t inDX, int32_t inDY) {
     if (!inDY || GetScrollOffset() != before) return;
     const int32_t first = fFirst, count = int32_t(fPages.size());
     fTurn(inDY > 0 ? count : -count);
-    if (fFirst != first) ScrollTo(before.x, inDY > 0 ? 0 : GetScrollLimit().y);
+    if (fFirst != first) SetScrollPosition(before.x, inDY > 0 ? 0 : GetScrollLimit().y);
 }
 
 int32_t xVergoPageDisplayer::GetCursorID() const {

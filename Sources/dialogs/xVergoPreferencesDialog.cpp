@@ -1,7 +1,7 @@
 // How a document counts and binds its pages, its unit and default tabs, and whether it is checked as it is written.
-#include "area/xVergoMain.h"
 #include "dialogs/xVergoFormatCommands.h"
 #include "dialogs/xVergoPageDialog.h"
+#include "dialogs/xVergoPreferences.h"
 #include "document/xVergoDocumentProperties.h"
 #include "document/xVergoSpelling.h"
 
@@ -62,7 +62,7 @@ void xVergoDocumentPreferencesDialog::Change(std::string_view inName) {
 // At once, for this document and for new ones: cancelling doesn't take it back.
 void xVergoDocumentPreferencesDialog::SwitchSpelling(bool inOn) {
     SetOption(fDocument, xVergoOption::kSpellAsTyped, inOn, VStr<1>());
-    xVergoMain::Current().SaveSpellPreference(inOn);
+    xVergoPreferences::Current().SaveSpellPreference(inOn);
 }
 
 int32_t EditPreferences(xVergoDocument& ioDocument) {

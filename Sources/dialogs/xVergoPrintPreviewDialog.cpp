@@ -90,7 +90,7 @@ void xVergoPrintPreviewDialog::ObjectEvent(std::string_view inName, int32_t) {
     if (inName == "butPrint") Print(fDocument, true, fPage + 1, fPage + GetShownCount());
 }
 
-int32_t PreviewPrint(xVergoDocument& ioDocument) {
+int32_t PrintPreview(xVergoDocument& ioDocument) {
     SetPrintPage(ioDocument);
     const bool hasChanged = SetPrinterMetrics(ioDocument, true);
     xVergoPrintPreviewDialog(ioDocument).RunCommand();

@@ -59,15 +59,12 @@ void xVergoSelectCharDialog::ObjectEvent(std::string_view inName, int32_t) {
 
 // ---- What was chosen ----
 
-// Half a character: it has no meaning alone.
-static bool IsSurrogate(UniChar inCharacter) { return (inCharacter & 0xF800) == 0xD800; }
-
 std::u16string xVergoSelectCharDialog::GetText() const {
     return fText.IsEmpty() ? std::u16string(1, fCurrent) : fText.CreateCFString();
 }
 
 bool xVergoSelectCharDialog::CanValidate(std::string_view, int32_t) {
-    const bool isCharacter = !fText.IsEmpty() || !IsSurrogate(fCurrent);
+    const bool isCharacter = !fText.IsEmpty() || !U16_IS_SURROGATE(fCurrent);
     if (!isCharacter) gSystem->Beep();
     return isCharacter;
 }
@@ -75,7 +72,7 @@ bool xVergoSelectCharDialog::CanValidate(std::string_view, int32_t) {
 void xVergoSelectCharDialog::ShowCharacter(UniChar inCharacter) {
     fCurrent = inCharacter;
     VStr<15> text;
-    text.AppendUniChar(IsSurrogate(fCurrent) ? u' ' : fCurrent);
+    text.AppendUniChar(U16_IS_SURROGATE(fCurrent) ? u' ' : fCurrent);
     SetObjectText("vUniChar", text);
     text.FromCFString(u"U+");
     for (int32_t shift = 12; shift >= 0; shift -= 4) text.AppendUniChar(u"0123456789ABCDEF"[fCurrent >> shift & 0xF]);
@@ -85,7 +82,7 @@ void xVergoSelectCharDialog::ShowCharacter(UniChar inCharacter) {
 
 // The character that it began with makes way for the first one that the user takes.
 void xVergoSelectCharDialog::CollectCharacter(UniChar inCharacter) {
-    if (IsSurrogate(inCharacter)) return gSystem->Beep();
+    if (U16_IS_SURROGATE(inCharacter)) return gSystem->Beep();
     if (std::exchange(fIsSuggested, false)) fText.Clear();
     fText.AppendUniChar(inCharacter);
     SetObjectText("vCurText", fText);

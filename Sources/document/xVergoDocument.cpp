@@ -147,13 +147,13 @@ void xVergoDocument::LayOut() {
         const xVergoLines::Change change = area->lines.Update(NewLayoutProgress(*area, area->lines.GetChangedSize()));
         if (!change.inserted && !change.removed) continue;
         if (area->number != kBody) {
-            fPresentation.Mark(); // it stands on several pages
+            fPresentation.InvalidateViews(); // it stands on several pages
             continue;
         }
         fPages.Update(change);
         fPresentation.MarkChange(change);
     }
-    if (fPages.GetPageCount() != pages) fPresentation.Mark(); // any page may show how many there are
+    if (fPages.GetPageCount() != pages) fPresentation.InvalidateViews(); // any page may show how many there are
     if (fDueLayout == xVergoDocParams::kOtherPages) UpdatePages();
 }
 
@@ -168,7 +168,7 @@ void xVergoDocument::UpdateMeasuring() {
 void xVergoDocument::UpdatePages() {
     fDueLayout = xVergoDocParams::kSameLayout;
     if (!fBodyIsDue) fPages.Paginate(0);
-    fPresentation.Mark();
+    fPresentation.InvalidateViews();
 }
 
 // ---- The page ----

@@ -11,11 +11,11 @@
 // xVergoGeometry.h, xVergoPageDrawing.h, xVergoDocumentProperties.h, xVergoNativeFile.h and others.
 #pragma once
 
-#include "document/xVergoCommandState.h"
 #include "document/xVergoDocInfos.h"
 #include "document/xVergoOwner.h"
 #include "document/xVergoPicturesInPage.h"
 #include "document/xVergoPresentation.h"
+#include "document/xVergoProgramState.h"
 #include "document/xVergoStyleSheets.h"
 #include "document/xVergoTextArea.h"
 #include "layout/xVergoPages.h"
@@ -45,7 +45,7 @@ struct xVergoDocumentOptions {
     bool keepsReferenceData = false; // older documents name variables by data of the host
 };
 
-class xVergoDocument : public oldpack::VObject, public xVergoCommandState, private xVergoTextOwner {
+class xVergoDocument : public oldpack::VObject, public xVergoProgramState, private xVergoTextOwner {
 public:
     // Without an owner nothing is recorded for undo, until GetUndo().Resume().
     explicit xVergoDocument(xVergoOwner* inOwner = nullptr);
@@ -135,6 +135,7 @@ public:
     void SetSelectionReversed(bool inReversed) { fSelectionReversed = inReversed; }
 
     xVergoOwner& GetOwner() const { return fOwner; }
+    bool IsEditable() const { return fOwner.IsEnterable() && !fInfos.locked; }    // by its user
     std::function<void(int32_t)> NewProgress(int32_t inMessage, int32_t inTotal); // may be null
 
     // Its file. A document that is tied to an open file is saved there without questions.

@@ -60,7 +60,7 @@ static void SetFlag(xVergoDocument& ioDocument, const FlagOption& inOption, bool
     options.*inOption.flag = inOn;
     if (inOption.text) options.*inOption.text = inOn ? VStr<255>(inText) : VStr<255>();
     switch (inOption.number) {
-    case xVergoOption::kLabel: return ioDocument.GetPresentation().Mark();
+    case xVergoOption::kLabel: return ioDocument.GetPresentation().InvalidateViews();
     case xVergoOption::kTitle: return ioDocument.GetOwner().TitleChanged();
     case xVergoOption::kSpellAsTyped: return inOn ? CheckAllSpelling(ioDocument) : ClearAllSpellingMarks(ioDocument);
     }

@@ -52,7 +52,7 @@ void InsertBreak(xVergoDocument& ioDocument, uint16_t inTag) {
 
 int32_t DeleteSelection(xVergoDocument& ioDocument) {
     if (ioDocument.GetPicturesInPage().HasSelection()) {
-        ioDocument.GetPicturesInPage().Remove();
+        ioDocument.GetPicturesInPage().RemovePicture();
         return kDone;
     }
     if (!ioDocument.GetEngine().HasRangeSelected()) return kDone;

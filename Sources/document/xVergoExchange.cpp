@@ -39,12 +39,12 @@ public:
 
 // ---- Copying ----
 
-xVergoFormat GetFirstFormat(const xVergoEngine& inText) {
-    xVergoFormat format{inText.GetSelectionStartProperties(), inText.GetSelectionStartTabs()};
-    for (xVergoTextCursor cursor = inText.Walk(inText.GetParagraphDataStart(), inText.GetSelectionDataStart());
+xVergoFormat GetFirstFormat(const xVergoEngine& inText, const xVergoTextRange& inRange) {
+    xVergoFormat format = inRange.before;
+    for (xVergoTextCursor cursor = inText.Walk(inRange.paragraphDataStart, inRange.dataStart);
          cursor.Next() && cursor.IsProperty() && !IsCharacterProperty(cursor.GetTag());)
         format.Apply(cursor.GetTag(), cursor.GetValue());
-    format.properties.CopyCharacter(inText.GetFirstCharacterProperties());
+    format.properties.CopyCharacter(inText.GetFirstCharacterProperties(inRange));
     return format;
 }
 
@@ -60,7 +60,7 @@ static size_t FindLastParagraph(std::u16string_view inText) {
 
 namespace {
 
-struct SelectedText {
+struct ExportedText {
     std::u16string text;
     xVergoFormat first, last; // in force at its ends
 };
@@ -68,14 +68,14 @@ struct SelectedText {
 } // namespace
 
 // Character formatting that stands before the first character is in force there; behind the last it says nothing. A
-// paragraph of which only the beginning is selected keeps its formatting to itself.
-static SelectedText GetSelectedText(const xVergoEngine& inText) {
-    const std::u16string data(inText.GetData(inText.GetSelectionDataStart(), inText.GetSelectionDataEnd()));
-    const bool endsText = inText.GetSelectionEnd() == inText.GetNbChars() && !inText.SelectionEndsParagraph();
+// paragraph of which only the beginning is exported keeps its formatting to itself.
+static ExportedText GetExportedText(const xVergoEngine& inText, const xVergoTextRange& inRange) {
+    const std::u16string data(inText.GetData(inRange.dataStart, inRange.dataEnd));
+    const bool endsText = inRange.end == inText.GetNbChars() && !inRange.endsParagraph;
     const size_t lastParagraph = endsText ? data.size() : FindLastParagraph(data);
 
-    SelectedText selected{{}, GetFirstFormat(inText), {}};
-    selected.last = selected.first;
+    ExportedText exported{{}, GetFirstFormat(inText, inRange), {}};
+    exported.last = exported.first;
     std::vector<std::pair<int32_t, int32_t>> pending;
     bool isFirst = true;
     for (xVergoTextCursor cursor(data); cursor.Next();) {
@@ -87,13 +87,13 @@ static SelectedText GetSelectedText(const xVergoEngine& inText) {
         }
         if (!std::exchange(isFirst, false))
             for (const auto& [id, value] : pending) {
-                selected.last.Apply(id, value);
-                AppendProperty(selected.text, id, value);
+                exported.last.Apply(id, value);
+                AppendProperty(exported.text, id, value);
             }
         pending.clear();
-        selected.text.append(data, position, size_t(cursor.GetEnd()) - position);
+        exported.text.append(data, position, size_t(cursor.GetEnd()) - position);
     }
-    return selected;
+    return exported;
 }
 
 // The place behind a return, counted from 1; 0 when there are fewer.
@@ -107,9 +107,8 @@ static size_t FindReturn(std::u16string_view inText, int32_t inNumber) {
     return 0;
 }
 
-std::vector<uint8_t> ExportNative(xVergoDocument& inDocument) {
-    const xVergoEngine& engine = inDocument.GetEngine();
-    const SelectedText selected = GetSelectedText(engine);
+std::vector<uint8_t> ExportNative(xVergoDocument& inDocument, const xVergoTextRange& inRange) {
+    const ExportedText exported = GetExportedText(inDocument.GetEngine(), inRange);
 
     TravellingStyleSheets travelling(inDocument.GetFonts());
     const auto add = [&](int32_t inID) {
@@ -121,25 +120,25 @@ std::vector<uint8_t> ExportNative(xVergoDocument& inDocument) {
         inDocument.GetStyleSheets().GetStyleSheetName(id, name, false);
         travelling.styleSheets.AddResource(styleSheet, name, id);
     };
-    add(selected.first.properties.GetProperty(PROP_STYLE_SHEET));
-    for (xVergoTextCursor cursor(selected.text); cursor.Next();)
+    add(exported.first.properties.GetProperty(PROP_STYLE_SHEET));
+    for (xVergoTextCursor cursor(exported.text); cursor.Next();)
         if (cursor.IsProperty() && cursor.GetTag() == PROP_STYLE_SHEET) add(cursor.GetValue());
 
     return WriteToMemory([&](VStream& stream) {
-        const std::vector<uint8_t> data = EncodeExchangeText(selected.text);
-        const int32_t paragraphEnds = engine.GetSelectedParagraphCount();
+        const std::vector<uint8_t> data = EncodeExchangeText(exported.text);
+        const int32_t paragraphEnds = inRange.paragraphEnds;
         stream.PutLong(int32_t(kTextTag));
-        stream.PutLong(engine.GetSelectionLength());
+        stream.PutLong(inRange.GetLength());
         stream.PutLong(paragraphEnds);
         for (const int32_t number : {1, paragraphEnds}) {
-            const std::u16string_view text = selected.text;
+            const std::u16string_view text = exported.text;
             stream.PutLong(int32_t(EncodeExchangeText(text.substr(0, FindReturn(text, number))).size()));
         }
         inDocument.GetFonts().Write(stream);
-        selected.first.properties.Write(stream);
-        selected.last.properties.Write(stream);
-        selected.first.tabs.Write(stream);
-        selected.last.tabs.Write(stream);
+        exported.first.properties.Write(stream);
+        exported.last.properties.Write(stream);
+        exported.first.tabs.Write(stream);
+        exported.last.tabs.Write(stream);
         travelling.Write(stream);
         stream.PutLong(int32_t(data.size()));
         stream.PutData(data.data(), uint32_t(data.size()));

@@ -4,11 +4,11 @@
 
 #include "document/xVergoDocument.h"
 
-std::vector<uint8_t> ExportNative(xVergoDocument& inDocument);                     // the selection
-int32_t ImportNative(xVergoDocument& ioDocument, std::span<const uint8_t> inData); // in its place
+std::vector<uint8_t> ExportNative(xVergoDocument& inDocument, const xVergoTextRange& inRange); // of the current text
+int32_t ImportNative(xVergoDocument& ioDocument, std::span<const uint8_t> inData); // in place of the selection
 int32_t ImportNativeWithUndo(xVergoDocument& ioDocument, std::span<const uint8_t> inData);
 
-xVergoFormat GetFirstFormat(const xVergoEngine& inText); // in force where the selection begins
+xVergoFormat GetFirstFormat(const xVergoEngine& inText, const xVergoTextRange& inRange); // in force where it begins
 
 std::vector<uint8_t> ExportRuler(const xVergoEngine& inText);
 int32_t ImportRuler(xVergoEngine& ioText, std::span<const uint8_t> inData); // with undo

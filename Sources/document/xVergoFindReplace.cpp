@@ -17,37 +17,31 @@ void xVergoFindReplace::SetText(VText& outText, VArrayString& ioHistory, const V
     ioHistory.FromString(inText, 1);
 }
 
+static xVergoSearch GetSearch(const xVergoFindReplaceParameters& inParameters) {
+    return {inParameters.searchText.CreateCFString(), &inParameters.searchProperties, &inParameters.searchStates,
+            inParameters.wholeWord, inParameters.matchCase};
+}
+
 bool FindNext(xVergoDocument& ioDocument, const xVergoFindReplaceParameters& inParameters) {
-    const xVergoSearch search{inParameters.searchText.CreateCFString(), &inParameters.searchProperties,
-                              &inParameters.searchStates, inParameters.wholeWord, inParameters.matchCase};
+    const xVergoSearch search = GetSearch(inParameters);
     xVergoEngine& text = ioDocument.GetEngine();
     const int32_t from = text.GetSelectionEnd(), end = text.GetNbChars();
-    if (Find(text, from, end, search)) return true;
-    return inParameters.wrap &&
-           Find(text, 0, int32_t(std::min<int64_t>(int64_t(from) + int64_t(search.text.size()), end)), search);
+    auto match = Find(text, from, end, search);
+    if (!match && inParameters.wrap)
+        match = Find(text, 0, int32_t(std::min<int64_t>(int64_t(from) + int64_t(search.text.size()), end)), search);
+    if (match) text.Select(match->start, match->end);
+    return match.has_value();
 }
 
-static int32_t SetProperties(xVergoEngine& ioText, const xVergoFindReplaceParameters& inParameters) {
-    int32_t error = kDone;
-    for (int32_t id = 0; id < kEndOfParagraphProperties && !error; id++)
-        if (inParameters.replacementStates[id] && (IsCharacterProperty(id) || IsParagraphProperty(id)))
-            error = ioText.SetProperty(id, inParameters.replacementProperties.GetProperty(id));
-    return error;
-}
-
-// Finds the next match, and leaves its replacement selected. False, too, when there was no memory for it.
-static bool ReplaceOnce(xVergoDocument& ioDocument, const xVergoFindReplaceParameters& inParameters,
-                        std::u16string_view inReplacement) {
-    if (!FindNext(ioDocument, inParameters)) return false;
-    const bool formattingAlone = inParameters.searchText.IsEmpty() && inReplacement.empty();
-    xVergoEngine& text = ioDocument.GetEngine();
-    const xVergoUpdate update(ioDocument);
-    const int32_t error = text.WithUndo(kReplaceAction, 0, [&] {
-        const int32_t inserted = formattingAlone ? kDone : text.InsertText(inReplacement);
-        return inserted ? inserted : SetProperties(text, inParameters);
-    });
-    if (!formattingAlone) CheckParagraphSpelling(ioDocument);
-    return !error;
+static int32_t ReplaceMatch(xVergoEngine& ioText, xVergoCharacterRange inMatch,
+                            const xVergoFindReplaceParameters& inParameters, std::u16string_view inReplacement) {
+    if (!inParameters.searchText.IsEmpty() || !inReplacement.empty()) { // else it is about formatting alone
+        const xVergoTextRange range = ioText.DescribeCharacters(inMatch.start, inMatch.end);
+        if (const int32_t error = ioText.Replace(range, inReplacement)) return error;
+        inMatch.end = inMatch.start + CountCharacters(inReplacement);
+    }
+    return ioText.SetProperties(ioText.DescribeCharacters(inMatch.start, inMatch.end),
+                                inParameters.replacementProperties, inParameters.replacementStates);
 }
 
 static std::u16string GetReplacement(const xVergoFindReplaceParameters& inParameters) {
@@ -55,26 +49,43 @@ static std::u16string GetReplacement(const xVergoFindReplaceParameters& inParame
 }
 
 bool Replace(xVergoDocument& ioDocument, const xVergoFindReplaceParameters& inParameters) {
-    return ReplaceOnce(ioDocument, inParameters, GetReplacement(inParameters));
+    if (!FindNext(ioDocument, inParameters)) return false;
+    xVergoEngine& text = ioDocument.GetEngine();
+    const xVergoUpdate update(ioDocument);
+    const int32_t error = text.WithUndo(kReplaceAction, 0, [&] {
+        return ReplaceMatch(text, {text.GetSelectionStart(), text.GetSelectionEnd()}, inParameters,
+                            GetReplacement(inParameters));
+    });
+    CheckParagraphSpelling(ioDocument);
+    return !error;
 }
 
+// From the last match to the first, so that places hold. The last one stays selected.
 int32_t ReplaceAll(xVergoDocument& ioDocument, const xVergoFindReplaceParameters& inParameters) {
     constexpr int32_t message = 13;
-    const std::u16string replacement = GetReplacement(inParameters);
-    xVergoFindReplaceParameters parameters = inParameters;
-    parameters.wrap = false;
-
     xVergoEngine& text = ioDocument.GetEngine();
+    const xVergoSearch search = GetSearch(inParameters);
+    std::vector<xVergoCharacterRange> matches;
+    int32_t from = inParameters.wrap ? 0 : text.GetSelectionEnd();
+    for (; const auto match = Find(text, from, text.GetNbChars(), search); from = match->end) matches.push_back(*match);
+    if (matches.empty()) return 0;
+
+    const auto count = int32_t(matches.size());
+    const auto progress = ioDocument.NewProgress(message, count);
+    const std::u16string replacement = GetReplacement(inParameters);
     const StUndoGroup group(ioDocument.GetUndo(), kReplaceAllGroup);
     const xVergoUpdate update(ioDocument); // every paragraph is laid out once
-    const auto [start, end] = std::pair(text.GetSelectionStart(), text.GetSelectionEnd());
-    if (inParameters.wrap) text.SelectStart();
-    const int32_t first = text.GetSelectionEnd();
-    const auto progress = ioDocument.NewProgress(message, text.GetNbChars() - first);
-    int32_t count = 0;
-    for (; ReplaceOnce(ioDocument, parameters, replacement); count++)
-        if (progress) progress(text.GetSelectionStart() - first);
-    if (count == 0) text.Select(start, end);
+    const int32_t error = text.WithUndo(kReplaceAction, 0, [&] {
+        text.Select(matches.back().start, matches.back().end);
+        for (int32_t left = count; left > 0; left--) {
+            if (const int32_t failed = ReplaceMatch(text, matches[size_t(left) - 1], inParameters, replacement))
+                return failed;
+            if (progress) progress(count - left);
+        }
+        return int32_t(kDone);
+    });
+    if (error) return 0;
+    CheckParagraphSpelling(ioDocument, {matches.front().start, text.GetSelectionEnd()});
     return count;
 }
 
@@ -99,5 +110,7 @@ int32_t FindInNativeData(std::span<const uint8_t> inData, const VString& inText,
         DecodeDocumentText(inData.subspan(headAt + headSize),
                            isSwapped ? xVergoByteOrder::kLittle : xVergoByteOrder::kBig, version, anything)
             .text;
-    return FindInText(body, {.text = inText.CreateCFString(), .wholeWord = inWholeWord, .matchCase = inMatchCase});
+    const auto match =
+        FindInText(body, {.text = inText.CreateCFString(), .wholeWord = inWholeWord, .matchCase = inMatchCase});
+    return match ? match->start : -1;
 }

@@ -44,7 +44,7 @@ struct xVergoTextHit {
     xVergoLineLayout::Hit hit;
 };
 std::optional<xVergoTextHit> HitTestPoint(xVergoDocument& ioDocument, double inX, double inY, bool inSwitchArea);
-xVergoTextHit FindNearestText(const xVergoDocument& inDocument, double inX, double inY); // of the current one
+xVergoTextHit PositionFromPoint(const xVergoDocument& inDocument, double inX, double inY); // of the current one
 
 xVergoPageNumbers GetPageNumbers(const xVergoDocument& inDocument, int32_t inPage);
 int32_t GetPageTop(const xVergoDocument& inDocument, int32_t inPage);

@@ -7,48 +7,50 @@
 
 using namespace oldpack;
 
-// Selects the objects of some kind one after the other.
-template <typename Visit>
-static void ForEachObject(xVergoEngine& ioText, uint16_t inTag, Visit inVisit) {
-    auto where = xVergoEngine::Where::kEverywhere;
-    for (int32_t object; (object = ioText.FindObject(inTag, where)) >= 0;
-         where = xVergoEngine::Where::kAfterSelection) {
-        ioText.Select(object, object + 1);
-        inVisit();
-    }
+// Objects that show their references show their values first.
+static void FreezeObjectsAsShown(xVergoEngine& ioText, const xVergoTextRange& inRange) {
+    const bool references = ioText.ShowsReferences();
+    const int32_t behind = ioText.GetDataSize() - inRange.dataEnd;
+    ioText.SetShowsReferences(false);
+    if (references) ApplyObjectDisplayMode(ioText, inRange.dataStart, inRange.dataEnd);
+    FreezeObjects(ioText, inRange);
+    ioText.SetShowsReferences(references);
+    if (references) ApplyObjectDisplayMode(ioText, inRange.dataStart, ioText.GetDataSize() - behind);
 }
 
 void FreezeObjects(xVergoDocument& ioDocument) {
     xVergoPicturesInPage& pictures = ioDocument.GetPicturesInPage();
     if (pictures.HasSelection()) return pictures.FreezeExpressions();
     const xVergoUpdate update(ioDocument);
-
-    // Objects that show their references show their values first.
-    const auto freeze = [](xVergoEngine& text) {
-        const bool references = text.ShowsReferences();
-        text.SetShowsReferences(false);
-        if (references) ApplyObjectDisplayMode(text, text.GetSelectionDataStart(), text.GetSelectionDataEnd());
-        FreezeObjects(text);
-        text.SetShowsReferences(references);
-        if (references) ApplyObjectDisplayMode(text, text.GetSelectionDataStart(), text.GetSelectionDataEnd());
-    };
-    if (ioDocument.GetEngine().HasRangeSelected()) return freeze(ioDocument.GetEngine());
+    const xVergoEngine& current = ioDocument.GetEngine();
+    if (current.HasRangeSelected()) return FreezeObjectsAsShown(ioDocument.GetEngine(), current.GetSelectedRange());
 
     pictures.FreezeExpressions();
     const StUndoGroup group(ioDocument.GetUndo(), kFreezeAllGroup);
-    ioDocument.ForEachArea([&](xVergoTextArea& area) {
-        ForEachObject(area.engine, xVergoEngine::kExpressionsAndDates, [&] { freeze(area.engine); });
-        area.engine.Select(area.engine.GetSelectionEnd(), area.engine.GetSelectionEnd());
+    ioDocument.ForEachArea([](xVergoTextArea& area) {
+        FreezeObjectsAsShown(area.engine, area.engine.Describe(0, area.engine.GetNbChars()));
     });
 }
 
 void SetObjectDisplayModeAllAreas(xVergoDocument& ioDocument, bool inReferences) {
     const xVergoUpdate update(ioDocument);
     ioDocument.ForEachArea([&](xVergoTextArea& area) {
-        const StSelection selection(area.engine);
         area.engine.SetShowsReferences(inReferences);
         ApplyObjectDisplayMode(area.engine, 0, area.engine.GetDataSize());
     });
+}
+
+static void RecomputeExpressionsInArea(xVergoDocument& ioDocument, xVergoEngine& ioText) {
+    const xVergoUpdate update(ioDocument);
+    ioText.ClearPictureCache();
+    const auto findNext = [&](int32_t from) {
+        return ioText.FindObject(xVergoEngine::kDatesAndExpressions, from, ioText.GetDataSize());
+    };
+    for (int32_t object = findNext(0); object >= 0;) {
+        RecomputeObject(ioText, ioText.DescribeCharacters(object, object + 1));
+        CheckParagraphSpelling(ioDocument, {object, object + 1});
+        object = findNext(ioText.DescribeCharacters(object, object + 1).dataEnd);
+    }
 }
 
 void RecomputeExpressions(xVergoDocument& ioDocument) {
@@ -56,14 +58,7 @@ void RecomputeExpressions(xVergoDocument& ioDocument) {
     ioDocument.ForEachArea([&](xVergoTextArea& area) {
         ioDocument.GetOwner().CallEventMethod(xVergoHostEvent::kRecomputing, area.number);
         ioDocument.SetCurrentArea(area.number); // the method may have chosen another
-
-        const xVergoUpdate update(ioDocument);
-        const StSelection selection(area.engine);
-        area.engine.ClearPictureCache();
-        ForEachObject(area.engine, xVergoEngine::kDatesAndExpressions, [&] {
-            RecomputeSelectedObject(area.engine);
-            CheckParagraphSpelling(ioDocument);
-        });
+        RecomputeExpressionsInArea(ioDocument, area.engine);
     });
     ioDocument.GetPicturesInPage().RefreshExpressions();
 }

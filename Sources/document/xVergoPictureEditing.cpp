@@ -6,22 +6,6 @@
 
 using namespace oldpack;
 
-static bool EditPictureInPage(xVergoDocument& ioDocument) {
-    xVergoPicturesInPage& pictures = ioDocument.GetPicturesInPage();
-    xVergoPictureInPage edited = pictures.GetPicture(pictures.GetSelection());
-    edited.NormalizeRecord();
-    const xVergoPictureInPage before = edited;
-    std::unique_ptr<xVergoExpression> expression = pictures.LoadExpression(edited);
-    const xVergoExpression* oldExpression = expression.get();
-    if (!ioDocument.GetOwner().GetQuestions().EditPicture(edited, expression) || !pictures.HasSelection()) return false;
-    if (expression.get() != oldExpression) {
-        edited.picture = nullptr;
-        pictures.StoreExpression(edited, *expression);
-    }
-    if (edited != before) pictures.ChangePicture(pictures.GetSelection()) = edited;
-    return true;
-}
-
 static bool EditPictureInText(xVergoDocument& ioDocument) {
     xVergoEngine& text = ioDocument.GetEngine();
     std::optional<xVergoPictureObject> picture = GetSelectedTextPictureInfo(text);
@@ -72,8 +56,8 @@ static const xVergoHandle* FindHandle(const xVergoPictureFrame& inFrame, const V
 }
 
 int32_t EditSelectedPicture(xVergoDocument& ioDocument) {
-    const bool isInPage = ioDocument.GetPicturesInPage().HasSelection();
-    ioDocument.SetStatusVariable(isInPage ? EditPictureInPage(ioDocument) : EditPictureInText(ioDocument));
+    xVergoPicturesInPage& pictures = ioDocument.GetPicturesInPage();
+    ioDocument.SetStatusVariable(pictures.HasSelection() ? pictures.EditSelected() : EditPictureInText(ioDocument));
     return kDone;
 }
 
@@ -82,7 +66,7 @@ bool EditPicture(xVergoDocument& ioDocument, const VClic& inClick, const std::op
     const bool isInPage = ioDocument.GetPicturesInPage().HasSelection();
     const bool isInText = !isInPage && ioDocument.GetEngine().IsPictureSelected();
     if (!inPicture || (!isInPage && !isInText)) return false;
-    if (!ioDocument.GetOwner().IsEnterable() || ioDocument.GetInfos().locked) return false;
+    if (!ioDocument.IsEditable()) return false;
 
     const xVergoHandle* handle = FindHandle(*inPicture, inClick);
     if (!handle) {

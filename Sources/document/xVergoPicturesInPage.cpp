@@ -109,7 +109,7 @@ static void TakeSize(xVergoPictureInPage& ioPicture) {
 }
 
 void xVergoPicturesInPage::RefreshExpressions() {
-    fDocument.GetPresentation().Mark();
+    fDocument.GetPresentation().InvalidateViews();
     for (xVergoPictureInPage& picture : fPictures) {
         if (!picture.isExpression) continue;
         picture.picture = MakePicture(ReadPictureData(picture));
@@ -130,7 +130,7 @@ void xVergoPicturesInPage::FreezeExpressions() {
 
 void xVergoPicturesInPage::NoteChange() {
     fDocument.SetModified(true);
-    fDocument.GetPresentation().Mark();
+    fDocument.GetPresentation().InvalidateViews();
 }
 
 int32_t xVergoPicturesInPage::Add(xVergoPictureInPage inPicture, std::unique_ptr<VValue> inValue) {
@@ -153,7 +153,7 @@ int32_t xVergoPicturesInPage::AddExpression(const xVergoExpression& inExpression
     return Add(std::move(inPlacement), inExpression.GetValue());
 }
 
-void xVergoPicturesInPage::Remove(int32_t inIndex) {
+void xVergoPicturesInPage::RemovePicture(int32_t inIndex) {
     const int32_t index = inIndex == -1 ? fSelected : inIndex;
     if (index < 0 || index >= GetCount()) return;
     const xVergoPictureInPage& picture = GetPicture(index);
@@ -171,7 +171,19 @@ void xVergoPicturesInPage::DeleteAll() {
     Deselect();
 }
 
-// ---- Moving them within the paper ----
+// ---- Changing the selected one ----
+
+bool xVergoPicturesInPage::EditSelected() {
+    xVergoPictureInPage edited = GetPicture(fSelected);
+    edited.NormalizeRecord();
+    const xVergoPictureInPage before = edited;
+    std::unique_ptr<xVergoExpression> expression = LoadExpression(edited);
+    const xVergoExpression* oldExpression = expression.get();
+    if (!fDocument.GetOwner().GetQuestions().EditPicture(edited, expression) || !HasSelection()) return false;
+    if (expression.get() != oldExpression) StoreExpression(edited, *expression);
+    if (edited != before) ChangePicture(fSelected) = edited;
+    return true;
+}
 
 void xVergoPicturesInPage::MoveSelected(int32_t inDX, int32_t inDY) {
     if (!HasSelection()) return;

@@ -55,14 +55,15 @@ public:
     // Placement is taken from the record, natural and shown size from the picture.
     int32_t AddPicture(const oldpack::VValue& inPicture, xVergoPictureInPage inPlacement);
     int32_t AddExpression(const xVergoExpression& inExpression, xVergoPictureInPage inPlacement);
-    void Remove(int32_t inIndex = -1); // -1: the selected one
+    void RemovePicture(int32_t inIndex = -1); // -1: the selected one
     void DeleteAll();
 
     std::unique_ptr<oldpack::VValue> ReadPictureData(const xVergoPictureInPage& inPicture) const;
     std::unique_ptr<xVergoExpression> LoadExpression(const xVergoPictureInPage& inPicture) const;
-    bool StoreExpression(xVergoPictureInPage& ioPicture, const xVergoExpression& inExpression);
     void RefreshExpressions(); // their values have changed
     void FreezeExpressions();  // the selected one, or all, become plain pictures
+
+    bool EditSelected(); // in its dialog; false when that was cancelled
 
     // Moving within the paper.
     void MoveSelected(int32_t inDX, int32_t inDY);
@@ -83,6 +84,7 @@ public:
 
 private:
     void NoteChange();
+    bool StoreExpression(xVergoPictureInPage& ioPicture, const xVergoExpression& inExpression);
     int32_t Add(xVergoPictureInPage inPicture, std::unique_ptr<oldpack::VValue> inValue);
     static std::shared_ptr<oldpack::VPicture> MakePicture(std::unique_ptr<oldpack::VValue> inValue);
 

@@ -74,7 +74,7 @@ std::optional<xVergoTextHit> HitTestPoint(xVergoDocument& ioDocument, double inX
     return HitOnPage(ioDocument, page, inX, inY);
 }
 
-xVergoTextHit FindNearestText(const xVergoDocument& inDocument, double inX, double inY) {
+xVergoTextHit PositionFromPoint(const xVergoDocument& inDocument, double inX, double inY) {
     if (inDocument.GetParams().viewMode != xVergoDocParams::kPageView)
         return HitLine(inDocument, HitStrip(inDocument, inY), -1, inX);
     const int32_t page = inDocument.IsBodyCurrent() ? FindPageAt(inDocument, inY) : inDocument.GetCurrentAreaPage();

@@ -6,9 +6,9 @@
 
 using namespace oldpack;
 
-void xVergoPresentation::Attach(xVergoView& inView) {
+void xVergoPresentation::AttachView(xVergoView& inView) {
     fViews.push_back(&inView);
-    Mark();
+    InvalidateViews();
 }
 
 // Nobody sees what a program does to an area without a window.
@@ -20,7 +20,7 @@ bool xVergoPresentation::AreRulersShown() const {
 
 // ---- What has to be drawn anew ----
 
-void xVergoPresentation::Mark(const xVergoBand& inBand) {
+void xVergoPresentation::InvalidateViews(const xVergoBand& inBand) {
     const xVergoBand band = fToRedraw.value_or(inBand);
     fToRedraw = {std::min(band.top, inBand.top), std::max(band.bottom, inBand.bottom)};
 }
@@ -31,16 +31,16 @@ void xVergoPresentation::MarkLines(int32_t inFirst, int32_t inLast) {
     const xVergoLineSpot first = LocateBodyLine(fDocument, lines.GetLine(std::max(inFirst, 0)));
     const xVergoLineSpot last = LocateBodyLine(fDocument, lines.GetLine(std::min(inLast, lines.GetNbLines() - 1)));
     if (params.viewMode == xVergoDocParams::kPageView && params.columnCount > 1)
-        Mark({GetPageTop(fDocument, first.page), GetPageTop(fDocument, last.page + 1)});
+        InvalidateViews({GetPageTop(fDocument, first.page), GetPageTop(fDocument, last.page + 1)});
     else
-        Mark({first.top, last.top + last.line->height});
+        InvalidateViews({first.top, last.top + last.line->height});
 }
 
 void xVergoPresentation::MarkChange(const xVergoLines::Change& inChange) {
     if (!HasViews()) return;
     if (inChange.sameHeights) return MarkLines(inChange.first, inChange.first + inChange.inserted - 1);
     MarkLines(inChange.first - 2, INT32_MAX); // a line above may go with one that leaves its page
-    Mark({fToRedraw->top, INT32_MAX});
+    InvalidateViews({fToRedraw->top, INT32_MAX});
 }
 
 void xVergoPresentation::MarkRange(int32_t inFrom, int32_t inTo) {
@@ -55,14 +55,14 @@ void xVergoPresentation::MarkRange(int32_t inFrom, int32_t inTo) {
 void xVergoPresentation::MarkShownSelection() {
     const int32_t start = std::exchange(fShown.start, 0), end = std::exchange(fShown.end, 0);
     if (!HasViews() || start == end) return;
-    fShown.area == kBody ? MarkRange(start, end + 1) : Mark();
+    fShown.area == kBody ? MarkRange(start, end + 1) : InvalidateViews();
 }
 
 void xVergoPresentation::MarkSelection(const Shown& inOld, const Shown& inNew) {
-    if (inOld.pictureInPage != inNew.pictureInPage) return Mark();
+    if (inOld.pictureInPage != inNew.pictureInPage) return InvalidateViews();
     const bool hadRange = inOld.start != inOld.end, hasRange = inNew.start != inNew.end;
     if (!hadRange && !hasRange) return;
-    if (inOld.area != kBody || inNew.area != kBody) return Mark();
+    if (inOld.area != kBody || inNew.area != kBody) return InvalidateViews();
     if (!hadRange) return MarkRange(inNew.start, inNew.end);
     if (!hasRange) return MarkRange(inOld.start, inOld.end);
     MarkRange(std::min(inOld.start, inNew.start), std::max(inOld.start, inNew.start));
@@ -70,7 +70,7 @@ void xVergoPresentation::MarkSelection(const Shown& inOld, const Shown& inNew) {
 }
 
 void xVergoPresentation::MarkDrop(const std::optional<Drop>& inDrop) {
-    if (inDrop) inDrop->area == kBody ? MarkRange(inDrop->position, inDrop->position + 1) : Mark();
+    if (inDrop) inDrop->area == kBody ? MarkRange(inDrop->position, inDrop->position + 1) : InvalidateViews();
 }
 
 // ---- The caret ----
@@ -89,6 +89,12 @@ std::optional<xVergoCaretPlace> xVergoPresentation::FindCaret() const {
 
 xVergoPresentation::Range xVergoPresentation::GetRange() const {
     return {fDocument.GetEngine().GetSelectionStart(), fDocument.GetEngine().GetSelectionEnd()};
+}
+
+bool xVergoPresentation::UpdateCaret() {
+    const std::optional<xVergoCaretPlace> caret = FindCaret();
+    if (fKeptRange != GetRange()) fKeptRange.reset();
+    return std::exchange(fCaret, caret) != caret && !fKeptRange;
 }
 
 void xVergoPresentation::KeepPlace() { fKeptRange = GetRange(); }
@@ -120,7 +126,7 @@ void xVergoPresentation::Update() {
     if (change.parameters) fShownParams = params;
 
     if (IsSeen()) {
-        if (change.parameters) Mark();
+        if (change.parameters) InvalidateViews();
         if (before != fShown) MarkSelection(before, fShown);
         if (before.drop != fShown.drop) MarkDrop(before.drop), MarkDrop(fShown.drop);
         change.redraw = std::exchange(fToRedraw, std::nullopt);
@@ -129,12 +135,7 @@ void xVergoPresentation::Update() {
             const VPoint size = GetDocumentSize(fDocument);
             change.size = std::exchange(fShownSize, size) != size;
         }
-        if (isMoved && !change.isLater) {
-            const std::optional<xVergoCaretPlace> caret = FindCaret();
-            if (fKeptRange != GetRange()) fKeptRange.reset();
-            const bool hasMoved = std::exchange(fCaret, caret) != caret;
-            change.caret = (hasMoved && !fKeptRange) || fCaretIsDue;
-        }
+        if (isMoved && !change.isLater) change.caret = UpdateCaret() || fCaretIsDue;
         fCaretIsDue = isMoved && change.isLater;
     }
     if (!change.redraw && !change.parameters && !change.styleSheets && !change.selection && !change.caret) return;

@@ -54,8 +54,8 @@ class xVergoPresentation {
 public:
     explicit xVergoPresentation(xVergoDocument& ioDocument) : fDocument(ioDocument) {}
 
-    void Attach(xVergoView& inView);
-    void Detach(xVergoView& inView) { std::erase(fViews, &inView); }
+    void AttachView(xVergoView& inView);
+    void DetachView(xVergoView& inView) { std::erase(fViews, &inView); }
     bool HasViews() const { return !fViews.empty(); }
 
     void Update();
@@ -88,7 +88,7 @@ public:
 
     // For those who change what can't be compared: the look of something, the formatting for typing.
     void Touch() { fIsTouched = true; }
-    void Mark(const xVergoBand& inBand = {});
+    void InvalidateViews(const xVergoBand& inBand = {});
     void MarkChange(const xVergoLines::Change& inChange); // of the body
     void MarkShownSelection();                            // before the text changes
 
@@ -108,6 +108,7 @@ private:
     void MarkSelection(const Shown& inOld, const Shown& inNew);
     void MarkDrop(const std::optional<Drop>& inDrop);
     std::optional<xVergoCaretPlace> FindCaret() const;
+    bool UpdateCaret(); // whether it has moved, and is to be followed
     Range GetRange() const;
 
     xVergoDocument& fDocument;

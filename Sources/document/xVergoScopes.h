@@ -4,25 +4,6 @@
 #include "document/xVergoEditing.h"
 #include "host/VEngine.h"
 
-// The text's selection is the same afterwards, with what was chosen for typing at an insertion point.
-class StSelection {
-public:
-    explicit StSelection(xVergoEngine& ioText) : fText(ioText), fTyping(ioText.GetTypingProperties()) {
-        fText.GetSelection(fStart, fEnd);
-    }
-    StSelection(const StSelection&) = delete;
-    StSelection& operator=(const StSelection&) = delete;
-    ~StSelection() {
-        fText.Select(std::min(fStart, fText.GetNbChars()), std::min(fEnd, fText.GetNbChars()));
-        if (fStart == fEnd) fText.SetTypingProperties(fTyping);
-    }
-
-private:
-    xVergoEngine& fText;
-    int32_t fStart, fEnd;
-    xVergoProperties fTyping;
-};
-
 // All actions are undone as one.
 class StUndoGroup {
 public:

@@ -1,6 +1,5 @@
 #include "document/xVergoSpelling.h"
 
-#include "document/xVergoScopes.h"
 #include "text/xVergoResources.h"
 #include "text/xVergoSpellingMarks.h"
 
@@ -14,27 +13,25 @@ static bool ChecksAsTyped(const xVergoDocument& inDocument) {
     return inDocument.GetOptions().spellAsTyped && !inDocument.GetUndo().CanRedo() && IsSpellingAvailable(inDocument);
 }
 
-// Whole paragraphs of the current text. What is typed next bears a mark when it belongs to a word that does.
-static void CheckParagraphs(xVergoDocument& ioDocument, int32_t inFrom, int32_t inTo) {
-    xVergoEngine& text = ioDocument.GetEngine();
-    int32_t start, end;
-    text.GetSelection(start, end);
-    xVergoProperties typing = text.GetTypingProperties();
+// Whole paragraphs of the current text.
+static void CheckParagraphs(xVergoDocument& ioDocument, const xVergoTextRange& inRange) {
     const xVergoUpdate update(ioDocument);
-    text.Select(inFrom, inTo);
-    gChecker->CheckRange(ioDocument, text.GetParagraphStart(), text.GetParagraphEnd());
-    text.Select(start, end);
-    typing.SetProperty(PROP_SPELL_MARK, text.GetCurrentProperty(PROP_SPELL_MARK));
-    if (start == end) text.SetTypingProperties(typing);
+    gChecker->CheckRange(ioDocument, inRange.paragraphStart, inRange.paragraphEnd);
+}
+
+void CheckParagraphSpelling(xVergoDocument& ioDocument, xVergoCharacterRange inRange) {
+    xVergoEngine& text = ioDocument.GetEngine();
+    if (!text.GetUnchecked() || !ChecksAsTyped(ioDocument)) return;
+    const xVergoTextRange range = text.Describe(inRange.start, inRange.end);
+    const auto [before, behind] = *text.GetUnchecked();
+    const bool isAll = before >= range.paragraphDataStart && text.GetDataSize() - behind <= range.paragraphDataEnd;
+    CheckParagraphs(ioDocument, range);
+    if (isAll) text.SetUnchecked(std::nullopt);
 }
 
 void CheckParagraphSpelling(xVergoDocument& ioDocument) {
-    xVergoEngine& text = ioDocument.GetEngine();
-    if (!text.GetUnchecked() || !ChecksAsTyped(ioDocument)) return;
-    CheckParagraphs(ioDocument, text.GetSelectionStart(), text.GetSelectionEnd());
-    const auto [before, behind] = *text.GetUnchecked();
-    if (before >= text.GetParagraphDataStart() && text.GetDataSize() - behind <= text.GetParagraphDataEnd())
-        text.SetUnchecked(std::nullopt);
+    const xVergoEngine& text = ioDocument.GetEngine();
+    CheckParagraphSpelling(ioDocument, {text.GetSelectionStart(), text.GetSelectionEnd()});
 }
 
 // Begins with what was changed first.
@@ -48,7 +45,7 @@ static void CheckNextPart(xVergoDocument& ioDocument) {
     if (end < changeEnd) end = std::min(text.FindParagraphEnd(end, isLast), changeEnd);
     const int32_t left = text.GetDataSize() - end;
     const int32_t from = text.CountCharactersBefore(before), to = text.CountCharactersBefore(end);
-    CheckParagraphs(ioDocument, from, to);
+    CheckParagraphs(ioDocument, text.Describe(from, to));
     text.SetUnchecked(std::nullopt);
     if (end < changeEnd) text.SetUnchecked({{text.GetDataSize() - left, behind}});
 }
@@ -67,7 +64,8 @@ void CheckAllSpelling(xVergoDocument& ioDocument) {
         return ShowPlugInAlert(noDictionaryAlert);
     }
     ioDocument.ForEachArea([&](xVergoTextArea& area) {
-        CheckParagraphs(ioDocument, 0, area.engine.GetNbChars());
+        const xVergoUpdate update(ioDocument);
+        gChecker->CheckRange(ioDocument, 0, area.engine.GetNbChars());
         area.engine.SetUnchecked(std::nullopt);
     });
 }
@@ -75,7 +73,6 @@ void CheckAllSpelling(xVergoDocument& ioDocument) {
 void ClearAllSpellingMarks(xVergoDocument& ioDocument) {
     ioDocument.ForEachArea([&](xVergoTextArea& area) {
         const xVergoUpdate update(ioDocument);
-        const StSelection selection(area.engine);
         MarkWords(area.engine, 0, area.engine.GetNbChars(), {});
     });
 }

@@ -8,16 +8,16 @@ class xVergoSpellChecker {
 public:
     virtual ~xVergoSpellChecker() = default;
     virtual bool IsAvailable(const xVergoDocument& inDocument) = 0; // in the document's language
-    // Marks the wrong words between two characters of the current text, and no others. The selection is
-    // the caller's to restore.
+    // Marks the wrong words between two characters of the current text, and no others.
     virtual void CheckRange(xVergoDocument& ioDocument, int32_t inFrom, int32_t inTo) = 0;
 };
 void SetSpellChecker(xVergoSpellChecker* inChecker); // stays the caller's
 bool IsSpellingAvailable(const xVergoDocument& inDocument);
 
 // While words are checked as they are typed.
-void CheckParagraphSpelling(xVergoDocument& ioDocument); // where something was changed
-void CheckChangedText(xVergoDocument& ioDocument);       // a part of all that was changed: for idle time
+void CheckParagraphSpelling(xVergoDocument& ioDocument); // at the selection, when something was changed
+void CheckParagraphSpelling(xVergoDocument& ioDocument, xVergoCharacterRange inRange);
+void CheckChangedText(xVergoDocument& ioDocument); // a part of all that was changed: for idle time
 
 void CheckAllSpelling(xVergoDocument& ioDocument); // says when there is no dictionary
 void ClearAllSpellingMarks(xVergoDocument& ioDocument);

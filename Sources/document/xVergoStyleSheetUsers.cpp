@@ -9,15 +9,14 @@ using namespace oldpack;
 int32_t ApplyStyleSheet(xVergoDocument& ioDocument, int16_t inID) {
     xVergoStyleSheet styleSheet;
     if (!ioDocument.GetStyleSheets().LoadResource(inID, styleSheet)) return kBadPropertyValue;
-    const xVergoUpdate update(ioDocument);
-    xVergoEngine& text = ioDocument.GetEngine();
-    int32_t start, end;
-    text.GetSelection(start, end);
-    const bool widen = styleSheet.isParagraph && text.GetParagraphStart() < text.GetParagraphEnd();
-    if (widen) text.Select(text.GetParagraphStart(), text.GetParagraphEnd());
-    const int32_t result = text.ApplyStyleSheet(inID, styleSheet);
-    if (widen) text.Select(start, end);
-    return result;
+    return Edit(ioDocument, [&](xVergoEngine& text) {
+        const int32_t start = text.GetParagraphStart(), end = text.GetParagraphEnd();
+        if (!styleSheet.isParagraph || start == end) return text.ApplyStyleSheet(inID, styleSheet);
+        const int32_t result = text.WithUndo(
+            kStyleAction, 0, [&] { return text.SetStyleSheet(text.Describe(start, end), inID, styleSheet); });
+        if (!text.HasRangeSelected()) text.Select(text.GetSelectionStart(), text.GetSelectionEnd()); // typing follows
+        return result;
+    });
 }
 
 bool UsesPropertyValue(const xVergoDocument& inDocument, int32_t inID, int32_t inValue) {
@@ -25,25 +24,32 @@ bool UsesPropertyValue(const xVergoDocument& inDocument, int32_t inID, int32_t i
                                [&](auto area) { return UsesPropertyValue(inDocument.GetText(area), inID, inValue); });
 }
 
+static int32_t UpdateUser(xVergoEngine& ioText, const xVergoTextRange& inRange, int16_t inID,
+                          const xVergoStyleSheet* inStyleSheet) {
+    return inStyleSheet ? ioText.SetStyleSheet(inRange, inID, *inStyleSheet)
+                        : ioText.SetProperty(inRange, PROP_STYLE_SHEET, xVergoStyleSheets::kDefault);
+}
+
 // Without a style sheet the old one is taken away.
-static void UpdateUsersInText(xVergoEngine& ioText, int16_t inID, const xVergoStyleSheet* inStyleSheet) {
-    const auto update = [&] {
-        return inStyleSheet ? ioText.ApplyStyleSheet(inID, *inStyleSheet)
-                            : ioText.ApplyProperty(PROP_STYLE_SHEET, xVergoStyleSheets::kDefault);
-    };
+static void UpdateStyleSheetUsersInArea(xVergoEngine& ioText, int16_t inID, const xVergoStyleSheet* inStyleSheet) {
+    xVergoProperties properties;
+    properties.SetProperty(PROP_STYLE_SHEET, inID);
+    xVergoPropertiesStates states;
+    states[PROP_STYLE_SHEET] = true;
+    const xVergoSearch users{.properties = &properties, .states = &states};
     const bool isForTyping = !ioText.HasRangeSelected() && ioText.GetCurrentProperty(PROP_STYLE_SHEET) == inID;
-    {
-        xVergoProperties properties;
-        properties.SetProperty(PROP_STYLE_SHEET, inID);
-        xVergoPropertiesStates states;
-        states[PROP_STYLE_SHEET] = true;
-        const StSelection selection(ioText);
-        ioText.SelectStart();
-        while (
-            Find(ioText, ioText.GetSelectionEnd(), ioText.GetNbChars(), {.properties = &properties, .states = &states}))
-            if (update()) break;
-    }
-    if (isForTyping) update();
+    ioText.WithUndo(kStyleAction, 0, [&] {
+        int32_t error = kDone;
+        for (int32_t from = 0; const auto found = error ? std::nullopt : Find(ioText, from, ioText.GetNbChars(), users);
+             from = found->end)
+            error = UpdateUser(ioText, ioText.Describe(found->start, found->end), inID, inStyleSheet);
+        return error;
+    });
+    if (!isForTyping) return;
+    if (inStyleSheet)
+        ioText.ApplyStyleSheet(inID, *inStyleSheet);
+    else
+        ioText.SetProperty(PROP_STYLE_SHEET, xVergoStyleSheets::kDefault);
 }
 
 void UpdateStyleSheetUsers(xVergoDocument& ioDocument, int16_t inID, bool inDetach) {
@@ -51,6 +57,7 @@ void UpdateStyleSheetUsers(xVergoDocument& ioDocument, int16_t inID, bool inDeta
     if (!inDetach && !ioDocument.GetStyleSheets().LoadResource(inID, styleSheet)) return;
     const xVergoUpdate update(ioDocument);
     const StUndoGroup group(ioDocument.GetUndo(), kStyleSheetGroup);
-    ioDocument.ForEachArea(
-        [&](xVergoTextArea& area) { UpdateUsersInText(area.engine, inID, inDetach ? nullptr : &styleSheet); });
+    ioDocument.ForEachArea([&](xVergoTextArea& area) {
+        UpdateStyleSheetUsersInArea(area.engine, inID, inDetach ? nullptr : &styleSheet);
+    });
 }

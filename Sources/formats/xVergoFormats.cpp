@@ -3,6 +3,7 @@
 #include "document/xVergoFileFormats.h"
 #include "document/xVergoNativeFile.h"
 #include "formats/html/xVergoExportHTML.h"
+#include "formats/html/xVergoExportHTML32.h"
 #include "formats/html/xVergoImportHTML.h"
 #include "formats/rtf/xVergoExportRTF.h"
 #include "formats/rtf/xVergoImportRTF.h"
@@ -29,10 +30,10 @@ static int32_t ReadOlder(xVergoDocument& ioDocument, VStream& ioStream, VFile*, 
 
 static bool IsRTFStart(std::string_view inStart, VCode) { return inStart.starts_with("{\\rtf"); }
 static int32_t ReadRTF(xVergoDocument& ioDocument, VStream& ioStream, VFile*, VCode, VString&) {
-    return ImportRTF(ioDocument, ioStream);
+    return xVergoImportRTF::Import(ioDocument, ioStream);
 }
 static int32_t WriteRTF(xVergoDocument& ioDocument, VStream& ioStream, VFile*, VCode) {
-    const int32_t result = ExportRTF(ioDocument, ioStream);
+    const int32_t result = xVergoExportRTF::Export(ioDocument, ioStream);
     if (!result) ioDocument.GetInfos().WriteChunk(ioDocument.GetContainer());
     return result;
 }
@@ -61,11 +62,11 @@ static bool IsHTMLStart(std::string_view inStart, VCode inCalled) {
     return inStart.starts_with("<HTML>") && inCalled != "TEXT"_code;
 }
 static int32_t ReadHTML(xVergoDocument& ioDocument, VStream& ioStream, VFile* inFile, VCode, VString&) {
-    return ImportHTML(ioDocument, ioStream, inFile);
+    return xVergoImportHTML::Import(ioDocument, ioStream, inFile);
 }
 static int32_t WriteHTML(xVergoDocument& ioDocument, VStream& ioStream, VFile* inFile, VCode inKind) {
-    return ExportHTML(ioDocument, ioStream, inFile,
-                      inKind == "HTM3"_code ? xVergoHTMLDialect::kPlain : xVergoHTMLDialect::kStyled);
+    return inKind == "HTM3"_code ? xVergoExportHTML32::Export(ioDocument, ioStream, inFile)
+                                 : xVergoExportHTML::Export(ioDocument, ioStream, inFile);
 }
 
 static constexpr xVergoFileFormat kRows[] = {

@@ -20,7 +20,7 @@
 using namespace oldpack;
 
 constexpr VCode kNative = "xVg7"_code, kRuler = "xRul"_code, kPlain = "TEXT"_code, kStyles = "styl"_code,
-                kRTF = "RTF "_code, kUnicode = "utxt"_code, kPicture = "PICT"_code;
+                kRTF = "RTF "_code, kUnicode = "utxt"_code;
 constexpr VCode kRegistered[] = {kNative, kUnicode, kRuler, kRTF};
 
 void RegisterScrapFlavours() {
@@ -81,7 +81,7 @@ void CopyToScrap(xVergoDocument& ioDocument, VScrap& ioScrap) {
     if (const auto* image = dynamic_cast<const VImageData*>(picture.get())) ioScrap.PutPicture(*image);
     if (ioDocument.GetPicturesInPage().HasSelection() || !ioDocument.GetEngine().HasRangeSelected()) return;
 
-    PutBytes(ioScrap, kNative, ExportNative(ioDocument));
+    PutBytes(ioScrap, kNative, ExportNative(ioDocument, ioDocument.GetEngine().GetSelectedRange()));
     PutBytes(ioScrap, kRuler, ExportRuler(ioDocument.GetEngine()));
     ScrapBlock text, styles, rtf, unicode;
     bool written = false;
@@ -90,7 +90,7 @@ void CopyToScrap(xVergoDocument& ioDocument, VScrap& ioScrap) {
             [&](VStream& stream) { return written = ExportMacStyledText(ioDocument, stream, styleStream); });
     });
     if (written) text.PutInto(ioScrap, kPlain), styles.PutInto(ioScrap, kStyles);
-    if (rtf.Fill([&](VStream& stream) { return ExportRTF(ioDocument, stream, true) == kDone; }))
+    if (rtf.Fill([&](VStream& stream) { return xVergoExportRTF::Export(ioDocument, stream, true) == kDone; }))
         rtf.PutInto(ioScrap, kRTF);
     const bool hasText = unicode.Fill([&](VStream& stream) {
         return ExportText(ioDocument, stream, "ASCU"_code, {.selectionOnly = true, .withMark = false});
@@ -122,7 +122,7 @@ static void PasteRTF(xVergoDocument& ioDocument, VScrap&, std::span<const uint8_
     const xVergoUpdate update(ioDocument);
     VPtrStream stream(inData.data(), uint32_t(inData.size()));
     stream.DoOpenReading();
-    if (ImportRTF(ioDocument, stream, true) == kDone) FinishPaste(ioDocument);
+    if (xVergoImportRTF::Import(ioDocument, stream, true) == kDone) FinishPaste(ioDocument);
 }
 
 static void PasteUnicode(xVergoDocument& ioDocument, VScrap&, std::span<const uint8_t> inData) {

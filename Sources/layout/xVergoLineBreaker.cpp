@@ -16,7 +16,7 @@ int32_t ComputeAvailableWidth(const xVergoProperties& inProperties, int32_t inTe
     return width;
 }
 
-xVergoBorderSpace GetBorderSpace(const xVergoProperties& inProperties, uint16_t inFlags) {
+xVergoBorderExtents GetBorderExtents(const xVergoProperties& inProperties, uint16_t inFlags) {
     const auto isOn = [&](int32_t id) { return inProperties.GetProperty(id) != 0; };
     const int32_t border = inProperties.GetProperty(PROP_BORDER_SPACING) + inProperties.GetBorderWidth();
     const bool each = isOn(PROP_BORDER_EACH_TOP) || isOn(PROP_BORDER_EACH_BOTTOM);
@@ -27,7 +27,7 @@ xVergoBorderSpace GetBorderSpace(const xVergoProperties& inProperties, uint16_t 
 
 int32_t ComputeLineHeight(const xVergoProperties& inProperties, uint16_t inFlags, int32_t inAscent, int32_t inDescent,
                           int32_t inFontHeight) {
-    const xVergoBorderSpace border = GetBorderSpace(inProperties, inFlags);
+    const xVergoBorderExtents border = GetBorderExtents(inProperties, inFlags);
     const int32_t spacing = inProperties.GetProperty(PROP_LINE_SPACING) - 10;
     return border.top + border.bottom + inAscent + inDescent + spacing * inFontHeight / 10;
 }
@@ -57,9 +57,8 @@ static bool IsBlank(const xVergoAtom& inAtom) {
     return inAtom.kind == xVergoAtom::kSpace || inAtom.kind == xVergoAtom::kReturn;
 }
 
-void xVergoLineBreaker::BreakParagraph(std::u16string_view inParagraph, bool inEndsText,
-                                       std::shared_ptr<const xVergoFormat>& ioFormat,
-                                       std::vector<xVergoLine>& ioLines) {
+void xVergoLineBreaker::BreakLines(std::u16string_view inParagraph, bool inEndsText,
+                                   std::shared_ptr<const xVergoFormat>& ioFormat, std::vector<xVergoLine>& ioLines) {
     Work& work = *fWork;
     const auto order = xVergoTextOrder::Resolve(inParagraph);
     work.text.Build(inParagraph, ioFormat, order.get());
@@ -166,7 +165,7 @@ xVergoLineBreaker::Work::End xVergoLineBreaker::Work::FindEnd(const xVergoLayout
             if (end == inFirst) end = i + 1;
             return end < atoms.size() ? End{end, kBrokenAnywhere} : End{end};
         }
-        ruler.Add(atom.character, atom.width);
+        ruler.AddChar(atom.character, atom.width);
         if (atom.kind == xVergoAtom::kSpace)
             best = {i + 1, kBrokenAfterSpace};
         else if (atom.kind == xVergoAtom::kHyphen && !BeginsCluster(atom) &&

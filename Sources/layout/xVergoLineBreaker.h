@@ -25,8 +25,8 @@ public:
 
     // Appends the lines of one paragraph: all up to and with its return or break, or to the end of the text, which may
     // be nothing. ioFormat is what is in force at its start, and then what is at its end.
-    void BreakParagraph(std::u16string_view inParagraph, bool inEndsText, std::shared_ptr<const xVergoFormat>& ioFormat,
-                        std::vector<xVergoLine>& ioLines);
+    void BreakLines(std::u16string_view inParagraph, bool inEndsText, std::shared_ptr<const xVergoFormat>& ioFormat,
+                    std::vector<xVergoLine>& ioLines);
 
 private:
     struct Work; // the shaped runs and counters of a paragraph, kept for their memory
@@ -40,7 +40,7 @@ int32_t ComputeLineHeight(const xVergoProperties& inProperties, uint16_t inFlags
                           int32_t inFontHeight);
 
 // What borders take of a line above and below its text.
-struct xVergoBorderSpace {
+struct xVergoBorderExtents {
     int32_t top, bottom;
 };
-xVergoBorderSpace GetBorderSpace(const xVergoProperties& inProperties, uint16_t inFlags);
+xVergoBorderExtents GetBorderExtents(const xVergoProperties& inProperties, uint16_t inFlags);

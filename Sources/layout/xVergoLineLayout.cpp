@@ -116,14 +116,14 @@ void xVergoLineLayout::MakePieces(xVergoLineText& ioText, xVergoTabRuler& ioRule
         case xVergoAtom::kPicture:
             piece.kind = xVergoPiece::kPicture;
             piece.width = atom.width;
-            ioRuler.Add(0, atom.width);
+            ioRuler.AddChar(0, atom.width);
             break;
         case xVergoAtom::kSoftHyphen:
             piece.kind = xVergoPiece::kSoftHyphen;
             if (next < atoms.size() || !GetLine().Has(kBrokenAtSoftHyphen)) break;
             piece.run.Shape(u"-", look->font.GetFont());
             piece.width = atom.width;
-            ioRuler.Add(atom.character, atom.width);
+            ioRuler.AddChar(atom.character, atom.width);
             break;
         case xVergoAtom::kReturn: piece.kind = xVergoPiece::kReturn; break;
         default:
@@ -135,7 +135,7 @@ void xVergoLineLayout::MakePieces(xVergoLineText& ioText, xVergoTabRuler& ioRule
                 piece.kind = xVergoPiece::kEndSpace;
             else
                 for (const xVergoAtom& letter : atoms.subspan(first, next - first))
-                    ioRuler.Add(letter.character, letter.width);
+                    ioRuler.AddChar(letter.character, letter.width);
         }
 
         const bool inObject = atom.end <= whole.end;
@@ -204,11 +204,12 @@ xVergoLineLayout::Caret xVergoLineLayout::MeasureToOffset(int32_t inPosition) co
         return fPlace.position + look.position > inPosition;
     });
     const xVergoLineText::Run& look = behind[-1];
-    const int32_t top = GetBorderSpace(GetParagraph(), GetLine().flags).top + GetLine().ascent - look.font.GetAscent();
+    const int32_t top =
+        GetBorderExtents(GetParagraph(), GetLine().flags).top + GetLine().ascent - look.font.GetAscent();
     return {x, top, look.font.GetHeight(), look.format->properties.GetProperty(PROP_ITALIC) != 0};
 }
 
-static bool IsLink(const xVergoProperties& inProperties) {
+static bool IsLinkHighlight(const xVergoProperties& inProperties) {
     const int32_t highlight = inProperties.GetProperty(PROP_HIGHLIGHT);
     return highlight == 1 || highlight == 2 || highlight == 4;
 }
@@ -267,13 +268,13 @@ xVergoLineLayout::Hit xVergoLineLayout::MeasureLine(double inX) const {
                 return part.kind == xVergoPiece::kPicture && inX >= part.x && inX < part.x + part.width;
             });
         }
-        hit.isLink = (hit.onObjectBefore || hit.onObjectAfter) && IsLink(piece->look->format->properties);
+        hit.isLink = (hit.onObjectBefore || hit.onObjectAfter) && IsLinkHighlight(piece->look->format->properties);
         if (isAfter)
             before = &next[-1].look->format->properties;
         else if (group != fPieces.begin())
             before = &group[-1].look->format->properties;
     }
-    hit.isLink = hit.isLink || IsLink(*before);
+    hit.isLink = hit.isLink || IsLinkHighlight(*before);
     hit.isItalic = before->GetProperty(PROP_ITALIC);
     return hit;
 }

@@ -59,6 +59,7 @@ private:
         const int32_t left = ToPixel(ScaleX(inSpan.left));
         return {left, fTextTop, ToPixel(ScaleX(inSpan.right)) - left, fTextBottom - fTextTop};
     }
+    static Span GetWhole(const xVergoPiece& inPiece) { return {inPiece.x, inPiece.x + inPiece.width}; }
     static std::vector<Span> GetSpans(const xVergoPiece& inPiece, size_t inFrom, size_t inTo);
     std::vector<Span> GetSelectedSpans(const xVergoPiece& inPiece) const;
     bool IsSelected(int32_t inCharacter) const {
@@ -71,6 +72,7 @@ private:
     }
 
     void DrawParagraphStart();
+    void DrawBullet(char16_t inBullet);
     void FillBackground(const xVergoPiece& inPiece);
     uint32_t GetSelectionColor() const {
         using platform::ThemeColor;
@@ -82,7 +84,8 @@ private:
     }
     void DrawPiece(const xVergoPiece& inPiece);
     void DrawGlyphs(const platform::GlyphRun& inRun, double inX, double inY, int32_t inColor);
-    void DrawText(const xVergoPiece& inPiece, const PieceLook& inLook, int32_t inShadow);
+    void DrawRunText(const xVergoPiece& inPiece, const PieceLook& inLook, int32_t inShadow);
+    void DrawSpellMark(const xVergoPiece& inPiece, const PieceLook& inLook);
     void DrawUnderline(const xVergoPiece& inPiece, const PieceLook& inLook, double inBaseline, int32_t inColor);
     void DrawRule(const Span& inSpan, double inY, double inWidth, uint32_t inPattern, int32_t inColor);
     void DrawInvisibles(const xVergoPiece& inPiece, const PieceLook& inLook);
@@ -109,7 +112,7 @@ LineDrawing::LineDrawing(VPainter& ioPainter, const xVergoLayoutSettings& inSett
       fZoom(inStyle.zoom), fX(inX), fTop(ToPixel(inY)),
       fHeight(ToPixel(inY + inLayout.GetLine().height * fZoom) - fTop),
       fShowsInvisibles(inSettings.params.invisiblesShown && !inStyle.printing && !inStyle.selectionImage) {
-    const xVergoBorderSpace border = GetBorderSpace(inLayout.GetParagraph(), inLayout.GetLine().flags);
+    const xVergoBorderExtents border = GetBorderExtents(inLayout.GetParagraph(), inLayout.GetLine().flags);
     fTextTop = fTop + int32_t(border.top * fZoom);
     fTextBottom = fTop + fHeight - int32_t(border.bottom * fZoom);
     fBaseline = fTextTop + inLayout.GetLine().ascent * fZoom;
@@ -155,13 +158,13 @@ std::vector<LineDrawing::Span> LineDrawing::GetSelectedSpans(const xVergoPiece& 
         return GetSpans(inPiece, size_t(std::max(fStyle.selectionStart - inPiece.character, 0)),
                         size_t(std::max(fStyle.selectionEnd - inPiece.character, 0)));
     if (!IsSelected(inPiece.character) || IsWholeSelection(inPiece)) return {};
-    return {{inPiece.x, inPiece.x + inPiece.width}};
+    return {GetWhole(inPiece)};
 }
 
 void LineDrawing::FillBackground(const xVergoPiece& inPiece) {
     const PieceLook look(inPiece, fSettings.params);
     if (look.background == -1 || inPiece.kind == xVergoPiece::kEndSpace) return;
-    Span span{inPiece.x, inPiece.x + inPiece.width};
+    Span span = GetWhole(inPiece);
     if (inPiece.tab.kind == xVergoTab::kBar) // up to its rule
         span.right -= look.properties.GetBorderWidth() + 2 * look.properties.GetProperty(PROP_BORDER_SPACING) + 1;
     if (span.right <= span.left) return;
@@ -179,14 +182,18 @@ void LineDrawing::DrawParagraphStart() {
         DrawParagraphBox(fPainter, paragraph, fLayout.GetLine().flags, {left, fTop, right - left, fHeight});
 
     const auto bullet = char16_t(paragraph.GetProperty(PROP_BULLET));
-    if (!bullet || !fLayout.GetLine().Has(kFirstOfParagraph)) return;
+    if (bullet && fLayout.GetLine().Has(kFirstOfParagraph)) DrawBullet(bullet);
+}
+
+void LineDrawing::DrawBullet(char16_t inBullet) {
     constexpr double gap = 5;
+    const xVergoProperties& paragraph = fLayout.GetParagraph();
     const xVergoFont font(paragraph, fSettings.fonts);
     platform::GlyphRun run;
-    if (bullet == 'l')
+    if (inBullet == 'l')
         run.Shape(u"\u2022", font.GetFont());
     else
-        run.Shape({&bullet, 1}, xVergoFont::GetBulletFont(font.GetSize()));
+        run.Shape({&inBullet, 1}, xVergoFont::GetBulletFont(font.GetSize()));
     const int32_t textLeft = paragraph.GetProperty(PROP_LEFT_INDENT) + paragraph.GetProperty(PROP_FIRST_INDENT);
     DrawGlyphs(run, ScaleX(textLeft - gap - run.Width()), fBaseline, paragraph.GetProperty(PROP_TEXT_COLOR));
 }
@@ -214,37 +221,39 @@ void LineDrawing::DrawPiece(const xVergoPiece& inPiece) {
         break;
     default: break;
     }
-    if (look.properties.GetProperty(PROP_SHADOW)) DrawText(inPiece, look, std::max(int32_t(look.unit * fZoom), 1));
-    DrawText(inPiece, look, 0);
+    if (look.properties.GetProperty(PROP_SHADOW)) DrawRunText(inPiece, look, std::max(int32_t(look.unit * fZoom), 1));
+    DrawRunText(inPiece, look, 0);
     if (fShowsInvisibles) DrawInvisibles(inPiece, look);
 }
 
 // Text with its lines, or its shadow at a distance.
-void LineDrawing::DrawText(const xVergoPiece& inPiece, const PieceLook& inLook, int32_t inShadow) {
+void LineDrawing::DrawRunText(const xVergoPiece& inPiece, const PieceLook& inLook, int32_t inShadow) {
     const int32_t shadow = inLook.properties.GetProperty(PROP_SHADOW_COLOR);
     const auto getColor = [&](int32_t color) { return inShadow ? shadow : color == -1 ? inLook.color : color; };
-    const Span whole{inPiece.x, inPiece.x + inPiece.width};
 
     if (inLook.underline) DrawUnderline(inPiece, inLook, fBaseline + inShadow, getColor(inLook.underlineColor));
-    const int32_t spelling = inLook.properties.GetProperty(PROP_SPELL_MARK);
-    if (spelling && !inShadow && !fStyle.printing) {
-        constexpr int32_t red = 0x0000FF, green = 0x19CC00;
-        DrawRule(whole, fBaseline + 2 * inLook.unit * fZoom, 2 * fZoom, kWavyPattern, spelling == 1 ? red : green);
-    }
+    if (!inShadow && !fStyle.printing) DrawSpellMark(inPiece, inLook);
     if (inPiece.run.Length()) {
         const bool isRaised = inLook.properties.GetProperty(PROP_VERTICAL) == 1;
         DrawGlyphs(inPiece.run, ScaleX(inPiece.x) + inShadow,
                    fBaseline + inShadow - (isRaised ? inLook.size * fZoom / 3 : 0), getColor(inLook.color));
     }
     if (inLook.properties.GetProperty(PROP_STRIKE))
-        DrawRule(whole, fBaseline + inShadow - (fBaseline - fTextTop) / 3, inLook.unit * fZoom, kSolidPattern,
-                 getColor(inLook.properties.GetProperty(PROP_STRIKE_COLOR)));
+        DrawRule(GetWhole(inPiece), fBaseline + inShadow - (fBaseline - fTextTop) / 3, inLook.unit * fZoom,
+                 kSolidPattern, getColor(inLook.properties.GetProperty(PROP_STRIKE_COLOR)));
+}
+
+void LineDrawing::DrawSpellMark(const xVergoPiece& inPiece, const PieceLook& inLook) {
+    constexpr int32_t red = 0x0000FF, green = 0x19CC00;
+    const int32_t mark = inLook.properties.GetProperty(PROP_SPELL_MARK);
+    const double y = fBaseline + 2 * inLook.unit * fZoom;
+    if (mark) DrawRule(GetWhole(inPiece), y, 2 * fZoom, kWavyPattern, mark == 1 ? red : green);
 }
 
 void LineDrawing::DrawUnderline(const xVergoPiece& inPiece, const PieceLook& inLook, double inBaseline,
                                 int32_t inColor) {
     const double thickness = inLook.size * fZoom / 12;
-    const Span whole{inPiece.x, inPiece.x + inPiece.width};
+    const Span whole = GetWhole(inPiece);
     switch (inLook.underline) {
     case 2: { // words only
         const std::u16string_view text =
@@ -283,13 +292,12 @@ void LineDrawing::DrawInvisibles(const xVergoPiece& inPiece, const PieceLook& in
     if (inPiece.kind == xVergoPiece::kSoftHyphen)
         return DrawSoftHyphenMark(fPainter, ToPixel(ScaleX(inPiece.x)), fTextTop, fTextBottom - fTextTop - 1, unit);
     if (inPiece.kind == xVergoPiece::kTab) return DrawTabMark(fPainter, ScaleX(inPiece.x + inPiece.width / 2), y, unit);
-    constexpr char16_t noBreakSpace = 0xA0;
     const std::u16string_view text = inPiece.run.Text();
     for (size_t i = 0; i < text.size(); i++)
-        if (IsSpace(text[i]) || text[i] == noBreakSpace)
+        if (IsSpace(text[i]) || text[i] == kNoBreakSpace)
             for (const Span& span : GetSpans(inPiece, i, i + 1))
                 DrawDotMark(fPainter, ScaleX((span.left + span.right) / 2), y,
-                            text[i] == noBreakSpace ? 3 * fZoom : unit);
+                            text[i] == kNoBreakSpace ? 3 * fZoom : unit);
 }
 
 void LineDrawing::DrawReturn(const xVergoPiece& inPiece, const PieceLook& inLook) {

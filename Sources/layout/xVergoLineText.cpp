@@ -195,7 +195,7 @@ double xVergoTabRuler::GetYield(char16_t inChar, double inWidth) const {
     return std::min(stop.kind == xVergoTab::kCentred ? inWidth / 2 : inWidth, fTabs.back().width);
 }
 
-void xVergoTabRuler::Add(char16_t inChar, double inWidth) {
+void xVergoTabRuler::AddChar(char16_t inChar, double inWidth) {
     if (!fYields) {
         fX += inWidth;
         return;

@@ -119,7 +119,7 @@ public:
         bool isDefault;
     };
     const Tab& AddTab(const xVergoFormat& inFormat);
-    void Add(char16_t inChar, double inWidth);
+    void AddChar(char16_t inChar, double inWidth);
     double GetX() const { return fX; }                       // the width of the line so far
     double GetXWith(char16_t inChar, double inWidth) const { // and with one more character
         return fYields ? fX + inWidth - GetYield(inChar, inWidth) : fX + inWidth;

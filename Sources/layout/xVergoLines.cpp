@@ -46,7 +46,7 @@ xVergoLines::Change xVergoLines::Update(const Progress& inProgress) {
     std::vector<xVergoLine> lines;
     for (bool endsText = false; !endsText;) {
         const int32_t end = fText.FindParagraphEnd(position, endsText);
-        fBreaker.BreakParagraph(fText.GetData(position, end), endsText, format, lines);
+        fBreaker.BreakLines(fText.GetData(position, end), endsText, format, lines);
         position = end;
         if (inProgress) inProgress(position - first.before.units);
         if (endsText || position < size - fSameAfter) continue;

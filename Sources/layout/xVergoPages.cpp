@@ -63,11 +63,15 @@ void xVergoPages::FillPages(int32_t inPage, int32_t inLine, const xVergoLines::C
     fPages.insert(at, pages.begin(), pages.end());
 }
 
+int32_t xVergoPages::CountLinesBefore(int32_t inPage) const {
+    int32_t lines = 0;
+    for (int32_t page = 0; page < inPage; page++) lines += GetPage(page).nbLines;
+    return lines;
+}
+
 void xVergoPages::Paginate(int32_t inFirstPage) {
     const int32_t first = std::clamp(inFirstPage, 0, GetPageCount());
-    int32_t line = 0;
-    for (int32_t page = 0; page < first; page++) line += GetPage(page).nbLines;
-    FillPages(first, line, {.first = fLines.GetNbLines()});
+    FillPages(first, CountLinesBefore(first), {.first = fLines.GetNbLines()});
 }
 
 void xVergoPages::Update(const xVergoLines::Change& inLines) {
@@ -79,9 +83,8 @@ void xVergoPages::Update(const xVergoLines::Change& inLines) {
 }
 
 xVergoPages::Column xVergoPages::FindPageOfPosition(int32_t inPage, int32_t inColumn) const {
-    int32_t line = 0;
-    Column found;
-    while (found.page < inPage && found.page + 1 < GetPageCount()) line += GetPage(found.page++).nbLines;
+    Column found{.page = std::min(inPage, GetPageCount() - 1)};
+    int32_t line = CountLinesBefore(found.page);
     while (found.column < inColumn && HasNextColumn(found)) line += GetColumnLineCount(found.page, found.column++);
     found.first = fLines.GetLine(line);
     return found;

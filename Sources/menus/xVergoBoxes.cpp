@@ -21,13 +21,13 @@ int32_t TakeBoxValue(xVergoDocument& ioDocument, int32_t inCommand, const VStrin
     constexpr int32_t largestSize = 255, smallestZoom = 25, largestZoom = 500;
     const int32_t number = inValue.GetLong();
     switch (inCommand) {
-    case xVergoMenuCommand::kStyleSheet: return TakeStyleSheet(ioDocument, inValue);
-    case xVergoMenuCommand::kFont:
+    case xVergoCommandNumber::kStyleSheet: return TakeStyleSheet(ioDocument, inValue);
+    case xVergoCommandNumber::kFont:
         if (inValue.IsEmpty()) return kNotRun;
         return ApplyProperty(ioDocument, PROP_FONT, ioDocument.GetFonts().GetFontNumber(inValue));
-    case xVergoMenuCommand::kSize:
+    case xVergoCommandNumber::kSize:
         return number < 1 ? int32_t(kNotRun) : ApplyProperty(ioDocument, PROP_SIZE, std::min(number, largestSize));
-    case xVergoMenuCommand::kZoom:
+    case xVergoCommandNumber::kZoom:
         if (number < 1) return kNotRun;
         return SetOption(ioDocument, xVergoOption::kZoom, int16_t(std::clamp(number, smallestZoom, largestZoom)),
                          VText());

@@ -1,6 +1,5 @@
 #include "spelling/xVergoNLSAPI.h"
 
-#include "document/xVergoScopes.h"
 #include "text/xVergoResources.h"
 #include "text/xVergoTextExtraction.h"
 
@@ -12,7 +11,6 @@ std::u16string xVergoNLSAPI::GetText(int32_t inFrom, int32_t inTo) {
 
 void xVergoNLSAPI::MarkMisspelled(int32_t inFrom, int32_t inTo, std::span<const xVergoCharacterRange> inWords) {
     const xVergoUpdate update(fDocument);
-    const StSelection selection(fDocument.GetEngine());
     MarkWords(fDocument.GetEngine(), inFrom, inTo, inWords);
 }
 
@@ -23,8 +21,9 @@ int32_t xVergoNLSAPI::ReplaceRange(std::u16string_view inText, int32_t inFrom, i
     {
         const xVergoUpdate update(fDocument);
         MarkWords(text, inFrom, inTo, {}); // or the new word would be marked as the old one
-        text.Select(inFrom, inTo);
-        if (!text.InsertTextWithUndo(data)) length = CountCharacters(data);
+        const int32_t error =
+            text.WithUndo(kInsertAction, 0, [&] { return text.Replace(text.DescribeCharacters(inFrom, inTo), data); });
+        if (!error) length = CountCharacters(data);
     }
     fDocument.GetPresentation().Update(); // while a dialog is open
 

@@ -1,5 +1,6 @@
 #include "spelling/xVergoWordCheck.h"
 
+#include "document/xVergoDocumentHolder.h"
 #include "document/xVergoEditing.h"
 #include "document/xVergoSpelling.h"
 #include "spelling/xVergoNLSAPI.h"
@@ -23,13 +24,22 @@ class SpellChecker : public xVergoSpellChecker {
     }
     void CheckRange(xVergoDocument& ioDocument, int32_t inFrom, int32_t inTo) override {
         xVergoNLSAPI text(ioDocument);
-        if (GetSpeller().ChecksAsTyped() && ioDocument.GetOwner().GetAreaRef()) {
-            text.MarkMisspelled(inFrom, inTo, {});
-            ioDocument.GetEngine().Select(inFrom, inTo);
-            GetSpeller().CheckRange(ioDocument.GetOwner().GetAreaRef(), kQoSpellTyping);
-            return;
-        }
-        VNLSAPISpellChecker(text, GetSession(ioDocument)).CheckRange(inFrom, inTo);
+        if (!GetSpeller().ChecksAsTyped() || !ioDocument.GetOwner().GetAreaRef())
+            return VNLSAPISpellChecker(text, GetSession(ioDocument)).CheckRange(inFrom, inTo);
+        text.MarkMisspelled(inFrom, inTo, {});
+        CheckByHost(ioDocument.GetEngine(), ioDocument.GetOwner().GetAreaRef(), inFrom, inTo);
+    }
+
+    // The service is told of a selection, and selects what it marks.
+    static void CheckByHost(xVergoEngine& ioText, QoAreaRef inArea, int32_t inFrom, int32_t inTo) {
+        int32_t start, end;
+        ioText.GetSelection(start, end);
+        const xVergoProperties typing = ioText.GetTypingProperties();
+        ioText.Select(inFrom, inTo);
+        GetSpeller().CheckRange(inArea, kQoSpellTyping);
+        if (!FindDocument(inArea)) return; // it may have closed it
+        ioText.SelectClipped(start, end);
+        if (!ioText.HasRangeSelected()) ioText.SetTypingProperties(typing);
     }
 };
 

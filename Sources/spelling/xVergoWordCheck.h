@@ -1,4 +1,10 @@
 // Spelling in documents: who checks it, and what the user does with a marked word.
+//
+//     VSpellingSession        the spelling library, at work in one language
+//     VNLSAPISpellChecker     walks through a text with it, from one wrong word to the next
+//     VNLSAPISpellCheckerCom  what that needs of a text
+//     xVergoNLSAPI            is it for the current text of a document
+//     xVergoSpeller           the service that a host may offer in place of all this
 #pragma once
 
 #include "spelling/xVergoSpeller.h"

@@ -11,6 +11,8 @@
 
 #include "core/VTypes.h"
 
+#include <unicode/utf16.h>
+
 #include <algorithm>
 #include <optional>
 #include <span>
@@ -33,7 +35,7 @@ enum xVergoTag : uint16_t {
     kRTFObject = 24008,
 };
 
-constexpr oldpack::UniChar kReturn = 13, kCellMark = 7, kSoftHyphen = 0xAD;
+constexpr oldpack::UniChar kReturn = 13, kCellMark = 7, kSoftHyphen = 0xAD, kNoBreakSpace = 0xA0;
 
 constexpr bool IsBreakTag(uint16_t inTag) { return inTag == kColumnBreakObject || inTag == kPageBreakObject; }
 constexpr bool IsComputedTag(uint16_t inTag) {
@@ -93,5 +95,5 @@ constexpr bool IsSpace(oldpack::UniChar inChar) { return inChar == ' ' || (inCha
 constexpr bool IsBreakCharacter(oldpack::UniChar inChar) {
     return IsSpace(inChar) || inChar == kSoftHyphen || inChar == '-' || inChar == 0x2013 || inChar == 0x2014 ||
            (inChar >= 0x1100 && inChar <= 0x1DFF) ||
-           (inChar >= 0x3000 && inChar <= 0xFB4F && (inChar & 0xF800) != 0xD800);
+           (inChar >= 0x3000 && inChar <= 0xFB4F && !U16_IS_SURROGATE(inChar));
 }

@@ -14,7 +14,10 @@ void xVergoEngine::MakeEmpty() {
 }
 
 bool xVergoEngine::SetText(std::u16string_view inText) {
-    ResetSelection();
+    fStart = fEnd = {};
+    fTyping.reset();
+    fIsDescribed = false;
+    fCheckpoints.clear();
     return ChangeData(0, GetDataSize(), inText);
 }
 
@@ -32,10 +35,14 @@ void xVergoEngine::RestoreData(int32_t inFrom, int32_t inTo, std::u16string_view
 }
 
 bool xVergoEngine::ChangeData(int32_t inFrom, int32_t inTo, std::u16string_view inText) {
-    const int32_t characters = CountCharacters(inText) - CountCharacters(GetData(inFrom, inTo));
+    const Change change{inFrom, inTo, inText, CountCharacters(GetData(inFrom, inTo)), CountCharacters(inText)};
+    const Place start = Follow(fStart, change, false), end = HasRangeSelected() ? Follow(fEnd, change, true) : start;
     const int32_t behind = GetDataSize() - inTo;
     if (!fStore.Replace(inFrom, inTo, inText)) return false;
-    fNbChars += characters;
+    fStart = start;
+    fEnd = end;
+    fIsDescribed = false;
+    fNbChars += change.inserted - change.removed;
     const Unchecked known = fUnchecked.value_or(Unchecked{inFrom, behind});
     fUnchecked = {std::min(known.before, inFrom), std::min(known.behind, behind)};
     while (!fCheckpoints.empty() && fCheckpoints.back().position > inFrom) fCheckpoints.pop_back();
@@ -67,8 +74,3 @@ int32_t xVergoEngine::CountCharactersBefore(int32_t inPosition) const {
 }
 
 bool xVergoEngine::CheckConsistency() const { return VCHECK(fNbChars == CountCharacters(GetData())); }
-
-void xVergoEngine::ResetSelection() {
-    fSelection = {};
-    fCheckpoints.clear();
-}

@@ -1,11 +1,16 @@
-// One styled text: a document's body, or one of its headers and footers. An engine keeps the text, a selection in it
-// with all that holds there, and the operations that change what is selected.
+// One styled text: a document's body, or one of its headers and footers. An engine keeps the text, and changes any
+// place of it:
 //
-// Characters are counted from 0, an object as one. Positions in the data are counted in units (xVergoBlocks.h). An
-// operation answers kDone or why it failed; those with undo leave the text as it was then.
+//     engine.SetProperty(engine.Describe(0, 5), PROP_BOLD, 1);
+//
+// The selection belongs to the person who writes. It follows all changes by itself, and what can be done to it is there
+// once more under its own name:
 //
 //     engine.Select(0, 5);
 //     engine.ApplyProperty(PROP_BOLD, 1);
+//
+// Characters are counted from 0, an object as one. Positions in the data are counted in units (xVergoBlocks.h). An
+// operation answers kDone or why it failed; those with undo leave the text as it was then.
 #pragma once
 
 #include "text/xVergoFormat.h"
@@ -58,7 +63,7 @@ public:
     bool CheckConsistency() const; // the count of characters against the data
 
     void MakeEmpty();
-    bool SetText(std::u16string_view inText); // all of it, as it was read: not recorded, and nothing is selected yet
+    bool SetText(std::u16string_view inText); // all of it, as it was read: not recorded; its start is selected
     void SetObserver(xVergoTextObserver* inObserver) { fObserver = inObserver; }
 
     // What has changed since its spelling was checked: the data that lie between these at the start and at the end.
@@ -73,8 +78,32 @@ public:
     bool ShowsReferences() const { return fShowsReferences; }
     void SetShowsReferences(bool inShow) { fShowsReferences = inShow; }
 
-    // Any place, without selecting it.
+    // Any place. A description holds until the text changes.
     xVergoTextRange Describe(int32_t inStart, int32_t inEnd) const; // within the text
+    // Without what follows in its paragraph: enough to replace characters or change their look, and as fast in a long
+    // paragraph as in a short one.
+    xVergoTextRange DescribeCharacters(int32_t inStart, int32_t inEnd) const;
+    xVergoProperties GetFirstCharacterProperties(const xVergoTextRange& inRange) const;
+
+    // The first object between two places of the data: its character, or -1. Beside tags, some stand for several.
+    static constexpr uint16_t kDatesAndExpressions = 24009, kExpressionsAndDates = 24010, kComputedObjects = 24011;
+    int32_t FindObject(uint16_t inTag, int32_t inFrom, int32_t inTo) const;
+
+    // Changing any place, without undo.
+    // Styled text in place of some characters. Properties at its start hold from its first character on, and when it
+    // ends a paragraph, also for the one that it begins in. What follows keeps its own.
+    int32_t Replace(const xVergoTextRange& inRange, std::u16string_view inText);
+    int32_t SetProperty(const xVergoTextRange& inRange, int32_t inID, int32_t inValue);
+    int32_t SetProperties(const xVergoTextRange& inRange, const xVergoProperties& inProperties,
+                          const xVergoPropertiesStates& inStates); // those marked
+    int32_t SetTabs(const xVergoTextRange& inRange, const xVergoTabs& inTabs);
+    int32_t SetStyleSheet(const xVergoTextRange& inRange, int16_t inID, const xVergoStyleSheet& inStyleSheet);
+    int32_t ApplyBorderProperties(const xVergoTextRange& inRange, const xVergoProperties& inProperties,
+                                  const xVergoPropertiesStates& inStates, bool inWithInside, bool inInside);
+    int32_t ChangeCase(const xVergoTextRange& inRange,
+                       int32_t inMode); // 0 lower, 1 upper, 2 capital word starts, 3 swapped
+    void ConvertCharset(const xVergoTextRange& inRange, int32_t inFrom, int32_t inTo); // 0 Mac, 1 Windows
+    int32_t RemoveCellMarks();
 
     // Selecting. What answers false has selected nothing.
     void Select(int32_t inStart, int32_t inEnd); // within the text
@@ -88,57 +117,53 @@ public:
     bool SelectPropertyRuns(int32_t inFirst, int32_t inLast);
 
     // What is selected.
-    const xVergoTextRange& GetSelectedRange() const { return fSelection; }
-    void GetSelection(int32_t& outStart, int32_t& outEnd) const {
-        outStart = fSelection.start, outEnd = fSelection.end;
+    const xVergoTextRange& GetSelectedRange() const {
+        if (!fIsDescribed) DescribeSelection();
+        return fSelected;
     }
-    int32_t GetSelectionStart() const { return fSelection.start; }
-    int32_t GetSelectionEnd() const { return fSelection.end; }
-    int32_t GetSelectionLength() const { return fSelection.end - fSelection.start; }
+    void GetSelection(int32_t& outStart, int32_t& outEnd) const {
+        outStart = GetSelectionStart(), outEnd = GetSelectionEnd();
+    }
+    int32_t GetSelectionStart() const { return fStart.character; }
+    int32_t GetSelectionEnd() const { return fEnd.character; }
+    int32_t GetSelectionLength() const { return GetSelectionEnd() - GetSelectionStart(); }
     bool HasRangeSelected() const { return GetSelectionLength() != 0; }
-    int32_t GetSelectionDataStart() const { return fSelection.dataStart; }
-    int32_t GetSelectionDataEnd() const { return fSelection.dataEnd; }
-    bool SelectionEndsParagraph() const { return fSelection.endsParagraph; }
-    bool SelectionEndsWithBreak() const { return fSelection.endsWithBreak; }
-    bool IsPictureSelected() const { return fSelection.isPicture; }
+    int32_t GetSelectionDataStart() const { return GetSelectedRange().dataStart; }
+    int32_t GetSelectionDataEnd() const { return GetSelectedRange().dataEnd; }
+    bool SelectionEndsParagraph() const { return GetSelectedRange().endsParagraph; }
+    bool SelectionEndsWithBreak() const { return GetSelectedRange().endsWithBreak; }
+    bool IsPictureSelected() const { return GetSelectedRange().isPicture; }
     bool HasObjectInSelection(uint16_t inTag) const;
 
     // The paragraphs that hold it, and the word.
-    int32_t GetParagraphStart() const { return fSelection.paragraphStart; }
-    int32_t GetParagraphEnd() const { return fSelection.paragraphEnd; }
-    int32_t GetParagraphDataStart() const { return fSelection.paragraphDataStart; }
+    int32_t GetParagraphStart() const { return GetSelectedRange().paragraphStart; }
+    int32_t GetParagraphEnd() const { return GetSelectedRange().paragraphEnd; }
+    int32_t GetParagraphDataStart() const { return GetSelectedRange().paragraphDataStart; }
     int32_t GetParagraphDataEnd() const {
-        return fSelection.paragraphDataEnd;
+        return GetSelectedRange().paragraphDataEnd;
     } // with the blocks of the next one's start
-    int32_t GetSelectedParagraphCount() const { return fSelection.paragraphEnds; }
-    int32_t GetWordStart() const { return fSelection.wordStart; }
-    int32_t GetWordEnd() const { return fSelection.wordEnd; }
-    bool HasTrailingSpace() const { return fSelection.trailingSpace; } // the word's end includes it
+    int32_t GetSelectedParagraphCount() const { return GetSelectedRange().paragraphEnds; }
+    int32_t GetWordStart() const { return GetSelectedRange().wordStart; }
+    int32_t GetWordEnd() const { return GetSelectedRange().wordEnd; }
+    bool HasTrailingSpace() const { return GetSelectedRange().trailingSpace; } // the word's end includes it
 
     // The formatting there.
-    const xVergoProperties& GetTypingProperties() const { return fSelection.typing.properties; }
-    const xVergoProperties& GetSelectionStartProperties() const { return fSelection.before.properties; }
-    const xVergoTabs& GetSelectionStartTabs() const { return fSelection.before.tabs; }
-    const xVergoPropertiesStates& GetSelectionStates() const { return fSelection.states; }
-    bool GetPropertyState(int32_t inID) const { return fSelection.states[inID]; } // one value throughout
-    int32_t GetCurrentProperty(int32_t inID) const { return fSelection.typing.properties.GetProperty(inID); }
-    const xVergoTabs& GetCurrentTabs() const { return fSelection.typing.tabs; }
-    int32_t GetCurrentTabCount() const { return fSelection.typing.tabs.GetCount(); }
-    const xVergoTab& GetCurrentTab(int32_t inIndex) const { return fSelection.typing.tabs.GetTab(inIndex); }
+    const xVergoProperties& GetTypingProperties() const { return GetSelectedRange().typing.properties; }
+    const xVergoProperties& GetSelectionStartProperties() const { return GetSelectedRange().before.properties; }
+    const xVergoTabs& GetSelectionStartTabs() const { return GetSelectedRange().before.tabs; }
+    const xVergoPropertiesStates& GetSelectionStates() const { return GetSelectedRange().states; }
+    bool GetPropertyState(int32_t inID) const { return GetSelectedRange().states[inID]; } // one value throughout
+    int32_t GetCurrentProperty(int32_t inID) const { return GetSelectedRange().typing.properties.GetProperty(inID); }
+    const xVergoTabs& GetCurrentTabs() const { return GetSelectedRange().typing.tabs; }
+    int32_t GetCurrentTabCount() const { return GetSelectedRange().typing.tabs.GetCount(); }
+    const xVergoTab& GetCurrentTab(int32_t inIndex) const { return GetSelectedRange().typing.tabs.GetTab(inIndex); }
     int32_t GetPlainState() const; // 1: plain, 2: mixed, 0: neither
-    void SetTypingProperties(const xVergoProperties& inProperties) { fSelection.typing.properties = inProperties; }
-    xVergoProperties GetFirstCharacterProperties() const;
-
-    // Finding objects: characters counted from the start of the text, or -1. Beside tags, some stand for several.
-    static constexpr uint16_t kDatesAndExpressions = 24009, kExpressionsAndDates = 24010, kComputedObjects = 24011;
-    enum class Where { kEverywhere, kInSelection, kAfterSelection };
-    int32_t FindObject(uint16_t inTag, Where inWhere) const;
+    // For what is typed at an insertion point, until something else is selected.
+    void SetTypingProperties(const xVergoProperties& inProperties);
 
     // Formatting the selection. Character properties of an insertion point hold for what is typed next.
     int32_t SetProperty(int32_t inID, int32_t inValue);
-    int32_t SetTabs(const xVergoTabs& inTabs);
-    int32_t ApplyBorderProperties(const xVergoProperties& inProperties, const xVergoPropertiesStates& inStates,
-                                  bool inWithInside, bool inInside);
+    int32_t SetTabs(const xVergoTabs& inTabs) { return SetTabs(GetSelectedRange(), inTabs); }
     int32_t ApplyProperty(int32_t inID, int32_t inValue); // these with undo
     int32_t SetSpellingMark(int32_t inValue) { return ApplyProperty(PROP_SPELL_MARK, inValue); }
     int32_t SetTabsWithUndo(const xVergoTabs& inTabs);
@@ -154,11 +179,8 @@ public:
     int32_t InsertSoftHyphen();
     int32_t InsertBreak(uint16_t inTag);
     int32_t InsertObject(std::u16string_view inBlock); // one object block
-    // Styled text. Properties at its start hold from its first character on, and when it ends a paragraph, also for the
-    // one that it begins in. What follows keeps its own.
     int32_t InsertText(std::u16string_view inText);
-    int32_t RemoveCellMarks();
-    void ConvertSelectionCharset(int32_t inFrom, int32_t inTo);
+    void ConvertSelectionCharset(int32_t inFrom, int32_t inTo) { ConvertCharset(GetSelectedRange(), inFrom, inTo); }
 
     // The same with undo.
     int32_t DeleteSelectionWithUndo();
@@ -169,7 +191,7 @@ public:
     int32_t InsertBreakWithUndo(uint16_t inTag);
     int32_t InsertObjectWithUndo(std::u16string_view inBlock);
     int32_t InsertTextWithUndo(std::u16string_view inText);
-    int32_t ChangeCase(int32_t inMode); // 0 lower, 1 upper, 2 capital word starts, 3 swapped
+    int32_t ChangeCase(int32_t inMode);
 
     // Makes one undo action of several operations. EndUndo hands its argument on: kDone keeps what was done, anything
     // else takes it back.
@@ -181,8 +203,7 @@ public:
         return EndUndo(inOperation());
     }
 
-    // The one way in which the data change: whole blocks for whole blocks. The text is not this engine's own. The
-    // selection is left to the caller, who selects anew.
+    // The one way in which the data change: whole blocks for whole blocks. The text is not this engine's own.
     int32_t ReplaceData(int32_t inFrom, int32_t inTo, std::u16string_view inText);
     void RestoreData(int32_t inFrom, int32_t inTo, std::u16string_view inText); // for undo: not recorded
 
@@ -202,7 +223,7 @@ private:
 
         int32_t position = 0, character = 0;
         int32_t paragraphPosition = 0, paragraphStart = 0, wordStart = 0;
-        xVergoFormat start;   // as fSelection.before
+        xVergoFormat start;   // as xVergoTextRange::before
         xVergoFormat running; // the paragraph part of the paragraph it stands in
 
         void PassText(std::u16string_view inText);
@@ -211,20 +232,38 @@ private:
     };
 
     bool ChangeData(int32_t inFrom, int32_t inTo, std::u16string_view inText);
-    void ResetSelection();
+
+    // Describing.
     void WalkTo(int32_t inCharacter, xVergoTextRange& ioRange) const;
     void WalkRange(xVergoTextRange& ioRange) const;
     void ScanAfter(xVergoTextRange& ioRange) const;
-    bool SelectRuns(int32_t inFirst, int32_t inLast, int32_t inFirstID, int32_t inLastID);
-    void SelectWholeCharacters();
-    void SelectAgain();
-
     // The properties from a number on that stand directly at a place; answers where they end.
     int32_t ApplyBlocksAt(int32_t inPosition, int32_t inFirstID, xVergoFormat& ioFormat) const;
+
+    // Changing.
+    struct Seam;
+    struct InsertedText;
+    xVergoTextRange WidenToPairs(const xVergoTextRange& inRange) const;
+    Seam FindSeam(const xVergoTextRange& inRange) const;
+    xVergoFormat GetLookAt(const Seam& inSeam, bool inIsDeleted) const;
+    int32_t ReplaceCharacters(const Seam& inSeam, const InsertedText& inInserted, const xVergoFormat& inLook);
+    int32_t ReplaceParagraphBlocks(const Seam& inSeam, const xVergoFormat& inFormat);
+    int32_t KeepNextParagraph(int32_t inPosition, const xVergoFormat& inOld, const xVergoFormat& inNew);
     int32_t ReplaceBlocks(int32_t inID, const xVergoTab* inTab, int32_t inFrom, int32_t inTo,
                           std::u16string_view inAtStart, std::u16string_view inAtEnd);
-    int32_t KeepNextParagraph(int32_t inPosition, const xVergoFormat& inOld, const xVergoFormat& inNew);
-    int32_t ReplaceSelection(std::u16string_view inText);
+
+    // An end of the selection: a character, and a place of the data before which there are as many.
+    struct Place {
+        int32_t character = 0, position = 0;
+    };
+    struct Change {
+        int32_t from, to;
+        std::u16string_view text;
+        int32_t removed, inserted; // characters
+    };
+    Place Follow(Place inPlace, const Change& inChange, bool inIsEnd) const; // before the change is made
+    void DescribeSelection() const;
+    bool SelectRuns(int32_t inFirst, int32_t inLast, int32_t inFirstID, int32_t inLastID);
     int32_t Insert(std::u16string_view inText, bool inSelect);
 
     xVergoTextOwner& fOwner;
@@ -235,7 +274,11 @@ private:
     std::optional<Unchecked> fUnchecked;
     bool fShowsReferences = false;
 
-    xVergoTextRange fSelection;
+    Place fStart, fEnd;                      // of the selection
+    std::optional<xVergoProperties> fTyping; // chosen for what is typed there
+    mutable xVergoTextRange fSelected;       // what holds there, as it was last asked for
+    mutable bool fIsDescribed = false;       // and still does
+
     mutable std::vector<Checkpoint> fCheckpoints;
 
     std::map<uint32_t, std::shared_ptr<oldpack::VPicture>> fPictures;

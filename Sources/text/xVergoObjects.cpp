@@ -294,25 +294,26 @@ void RecomputeObjects(std::u16string& ioText, xVergoTextOwner& inOwner, bool inS
     if (copied > 0) ioText.replace(0, copied, text);
 }
 
-int32_t RecomputeSelectedObject(xVergoEngine& ioText) {
-    const int32_t place = ioText.FindObject(xVergoEngine::kDatesAndExpressions, xVergoEngine::Where::kInSelection);
-    if (place < 0) return kDone;
-    ioText.Select(place, place + 1);
-    xVergoTextCursor cursor = ioText.Walk(ioText.GetSelectionDataStart(), ioText.GetSelectionDataEnd());
+int32_t RecomputeObject(xVergoEngine& ioText, const xVergoTextRange& inRange) {
+    xVergoTextCursor cursor = ioText.Walk(inRange.dataStart, inRange.dataEnd);
     while (cursor.Next() && !cursor.IsObject()) {
     }
     const int32_t from = cursor.GetPosition(), to = cursor.GetEnd();
-    auto object = xVergoComputedObject::Read(cursor.GetObject());
+    auto object = cursor.IsObject() ? xVergoComputedObject::Read(cursor.GetObject()) : std::nullopt;
     if (!object) return kDone;
     Recompute(ioText.GetOwner(), *object);
     std::u16string block;
     object->AppendTo(block);
     if (block == ioText.GetData(from, to)) return kDone;
-    return ioText.WithUndo(kReplaceAction, 0, [&] {
-        const int32_t error = ioText.ReplaceData(from, to, block);
-        ioText.Select(place, place + 1);
-        return error;
-    });
+    return ioText.WithUndo(kReplaceAction, 0, [&] { return ioText.ReplaceData(from, to, block); });
+}
+
+int32_t RecomputeSelectedObject(xVergoEngine& ioText) {
+    const int32_t object = ioText.FindObject(xVergoEngine::kDatesAndExpressions, ioText.GetSelectionDataStart(),
+                                             ioText.GetSelectionDataEnd());
+    if (object < 0) return kDone;
+    ioText.Select(object, object + 1);
+    return RecomputeObject(ioText, ioText.GetSelectedRange());
 }
 
 static bool CanFreeze(uint16_t inTag) { return IsComputedTag(inTag) && inTag != kPageNumberObject; }
@@ -326,12 +327,10 @@ static std::u16string GetFrozenText(const xVergoObject& inObject) {
     return text;
 }
 
-int32_t FreezeObjects(xVergoEngine& ioText) {
+int32_t FreezeObjects(xVergoEngine& ioText, const xVergoTextRange& inRange) {
     return ioText.WithUndo(kFreezeAction, 0, [&] {
-        const int32_t start = ioText.GetSelectionStart(),
-                      charactersAfter = ioText.GetNbChars() - ioText.GetSelectionEnd();
-        int32_t error = kDone, end = ioText.GetSelectionDataEnd();
-        for (int32_t position = ioText.GetSelectionDataStart(); position < end && !error;) {
+        int32_t error = kDone, end = inRange.dataEnd;
+        for (int32_t position = inRange.dataStart; position < end && !error;) {
             xVergoTextCursor cursor = ioText.Walk(position, end);
             while (cursor.Next() && !(cursor.IsObject() && CanFreeze(cursor.GetTag()))) {
             }
@@ -341,7 +340,6 @@ int32_t FreezeObjects(xVergoEngine& ioText) {
             position = cursor.GetPosition() + int32_t(text.size());
             end += position - cursor.GetEnd();
         }
-        ioText.Select(start, ioText.GetNbChars() - charactersAfter);
         return error;
     });
 }

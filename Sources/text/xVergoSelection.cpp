@@ -1,199 +1,58 @@
 #include "text/xVergoEngine.h"
-#include "text/xVergoWordCharacters.h"
+#include "text/xVergoStyleSheet.h"
 
 #include <algorithm>
 
-void xVergoEngine::Checkpoint::PassText(std::u16string_view inText) {
-    const size_t paragraph = inText.rfind(kReturn) + 1; // 0 when there is none
-    if (paragraph > 0) {
-        position += int32_t(paragraph);
-        character += int32_t(paragraph);
-        EndParagraph();
-        inText.remove_prefix(paragraph);
-    }
-    position += int32_t(inText.size());
-    character += int32_t(inText.size());
-    const auto lastOther = std::find_if_not(inText.rbegin(), inText.rend(), IsWordCharacter);
-    if (lastOther != inText.rend()) wordStart = character - int32_t(lastOther - inText.rbegin());
-}
-
-void xVergoEngine::Checkpoint::PassObject(uint16_t inTag, int32_t inEnd) {
-    position = inEnd;
-    character++;
-    if (IsBreakTag(inTag))
-        EndParagraph();
-    else if (inTag < kPageNumberObject)
-        wordStart = character;
-}
-
-void xVergoEngine::Checkpoint::EndParagraph() {
-    start.CopyParagraph(running);
-    paragraphPosition = position;
-    paragraphStart = wordStart = character;
-}
-
-// Ends before the character, and before its own formatting, but behind the formatting of the paragraph that it begins.
-void xVergoEngine::WalkTo(int32_t inCharacter, xVergoTextRange& ioRange) const {
-    const size_t known = std::min(fCheckpoints.size(), size_t(inCharacter / Checkpoint::kDistance));
-    Checkpoint at = known > 0 ? fCheckpoints[known - 1] : Checkpoint();
-    const auto keep = [&] {
-        if (at.character == int32_t(fCheckpoints.size() + 1) * Checkpoint::kDistance) fCheckpoints.push_back(at);
-    };
-    for (xVergoTextCursor cursor = WalkFrom(at.position); cursor.Next();) {
-        if (cursor.IsProperty()) {
-            const bool ofParagraph = cursor.GetTag() >= kFirstParagraphProperty;
-            if (!ofParagraph && at.character == inCharacter) break;
-            (ofParagraph ? at.running : at.start).Apply(cursor.GetTag(), cursor.GetValue());
-            at.position = cursor.GetEnd();
-        } else if (at.character == inCharacter) {
-            break;
-        } else if (cursor.IsObject()) {
-            at.PassObject(cursor.GetTag(), cursor.GetEnd());
-            keep();
-        } else {
-            std::u16string_view text = cursor.GetText();
-            while (!text.empty() && at.character < inCharacter) {
-                const int32_t upToNext = Checkpoint::kDistance - at.character % Checkpoint::kDistance;
-                const auto count = std::min(text.size(), size_t(std::min(upToNext, inCharacter - at.character)));
-                at.PassText(text.substr(0, count));
-                text.remove_prefix(count);
-                keep();
-            }
-            if (!text.empty()) break;
-        }
-    }
-    ioRange.dataStart = at.position;
-    ioRange.paragraphStart = at.paragraphStart;
-    ioRange.paragraphDataStart = at.paragraphPosition;
-    ioRange.wordStart = at.wordStart;
-    ioRange.typing.properties = at.start.properties;
-    ioRange.typing.CopyParagraph(at.running);
-    ioRange.before = std::move(at.start);
-}
-
-static bool ShowsPicture(const xVergoObject& inObject) {
-    if (inObject.tag == kPictureObject) return true;
-    if (inObject.tag != kExpressionObject) return false;
-    const auto expression = xVergoComputedObject::Read(inObject);
-    if (!expression) return false;
-    xVergoTextCursor value(expression->value);
-    return value.Next() && value.IsObject() && value.GetTag() == kPictureObject;
-}
-
-// Passes the selected characters and the formatting that stands directly behind them.
-void xVergoEngine::WalkRange(xVergoTextRange& ioRange) const {
-    int32_t left = ioRange.GetLength();
-    const auto endAt = [&](int32_t inPosition) {
-        ioRange.dataEnd = ioRange.paragraphDataEnd = inPosition;
-        ioRange.after = ioRange.typing;
-    };
-    for (xVergoTextCursor cursor = WalkFrom(ioRange.dataStart); cursor.Next();) {
-        if (cursor.IsProperty()) {
-            const uint16_t id = cursor.GetTag();
-            if (left > 0) {
-                ioRange.typing.Apply(id, cursor.GetValue());
-                if (left < ioRange.GetLength() && id < xVergoPropertiesStates::kCount) ioRange.states[id] = false;
-                continue;
-            }
-            ioRange.after.Apply(id, cursor.GetValue());
-            ioRange.dataEnd = cursor.GetEnd();
-            if (id >= kFirstParagraphProperty) ioRange.paragraphDataEnd = cursor.GetEnd();
-        } else if (left == 0) {
-            return;
-        } else if (cursor.IsObject()) {
-            const bool isBreak = IsBreakTag(cursor.GetTag());
-            ioRange.breaks += isBreak;
-            if (--left > 0) continue;
-            ioRange.endsParagraph = ioRange.endsWithBreak = isBreak;
-            ioRange.isPicture = ioRange.GetLength() == 1 && ShowsPicture(cursor.GetObject());
-            endAt(cursor.GetEnd());
-        } else {
-            const std::u16string_view text = cursor.GetText().substr(0, size_t(left));
-            ioRange.paragraphEnds += int32_t(std::ranges::count(text, kReturn));
-            left -= int32_t(text.size());
-            if (left > 0) continue;
-            ioRange.endsParagraph = text.back() == kReturn;
-            ioRange.trailingSpace = IsSpace(text.back());
-            endAt(cursor.GetPosition() + int32_t(text.size()));
-            if (text.size() < cursor.GetText().size()) return;
-        }
-    }
-}
-
-// Adds what belongs to the word at the selection's end, with one space. False when the word ends there. A character
-// that belongs to no word is one of its own for the insertion point before it.
-static bool ExtendWord(xVergoTextRange& ioRange, std::u16string_view inText) {
-    for (const oldpack::UniChar c : inText) {
-        if (IsWordCharacter(c)) {
-            ioRange.wordEnd++;
-            continue;
-        }
-        if (IsSpace(c)) {
-            ioRange.trailingSpace = true;
-            ioRange.wordEnd++;
-        } else if (ioRange.IsEmpty() && ioRange.wordEnd == ioRange.end) {
-            ioRange.wordStart = ioRange.start;
-            ioRange.wordEnd = ioRange.start + 1;
-        }
-        return false;
-    }
-    return true;
-}
-
-// Goes on to the end of the paragraph, and over the paragraph formatting of the next one.
-void xVergoEngine::ScanAfter(xVergoTextRange& ioRange) const {
-    bool inWord = !ioRange.trailingSpace;
-    ioRange.paragraphDataEnd = ioRange.dataEnd;
-    for (xVergoTextCursor cursor = WalkFrom(ioRange.dataEnd); cursor.Next();) {
-        if (cursor.IsProperty()) {
-            const bool ofParagraph = cursor.GetTag() >= kFirstParagraphProperty;
-            if (!ofParagraph && !ioRange.inLastParagraph) return;
-            if (ofParagraph || ioRange.paragraphEnd == ioRange.end)
-                ioRange.after.Apply(cursor.GetTag(), cursor.GetValue());
-        } else if (!ioRange.inLastParagraph) {
-            return;
-        } else if (cursor.IsObject()) {
-            const bool isBreak = IsBreakTag(cursor.GetTag());
-            if (isBreak || cursor.GetTag() < kPageNumberObject) inWord = false;
-            ioRange.wordEnd += inWord;
-            ioRange.paragraphEnd++;
-            ioRange.inLastParagraph = !isBreak;
-        } else {
-            const std::u16string_view text = cursor.GetText();
-            const size_t end = text.find(kReturn);
-            if (inWord) inWord = ExtendWord(ioRange, text);
-            ioRange.inLastParagraph = end == text.npos;
-            const auto passed = int32_t(ioRange.inLastParagraph ? text.size() : end + 1);
-            ioRange.paragraphEnd += passed;
-            ioRange.paragraphDataEnd = cursor.GetPosition() + passed;
-            if (size_t(passed) < text.size()) return;
-            continue;
-        }
-        ioRange.paragraphDataEnd = cursor.GetEnd();
-    }
-}
-
-xVergoTextRange xVergoEngine::Describe(int32_t inStart, int32_t inEnd) const {
-    xVergoTextRange range{.start = inStart, .end = inEnd, .paragraphEnd = inEnd, .paragraphEnds = 0, .wordEnd = inEnd};
-    WalkTo(inStart, range);
-    range.dataEnd = range.dataStart;
-    range.after = range.typing;
-    if (!range.IsEmpty()) WalkRange(range);
-    if (range.endsParagraph)
-        range.inLastParagraph = inEnd == fNbChars;
-    else {
-        if (inEnd == fNbChars) range.paragraphEnds++;
-        ScanAfter(range);
-    }
-    // At the start of a paragraph, its first character tells how typing looks.
-    if (range.IsEmpty() && inStart == range.paragraphStart)
-        range.typing.properties.CopyCharacter(range.after.properties);
-    return range;
-}
+// ---- What is selected ----
 
 void xVergoEngine::Select(int32_t inStart, int32_t inEnd) {
-    if (VCHECK(inStart >= 0 && inStart <= inEnd && inEnd <= fNbChars)) fSelection = Describe(inStart, inEnd);
+    if (!VCHECK(inStart >= 0 && inStart <= inEnd && inEnd <= fNbChars)) return;
+    fTyping.reset();
+    fSelected = Describe(inStart, inEnd);
+    fIsDescribed = true;
+    fStart = {inStart, fSelected.dataStart};
+    fEnd = {inEnd, fSelected.dataEnd};
 }
+
+void xVergoEngine::DescribeSelection() const {
+    fSelected = Describe(fStart.character, fEnd.character);
+    fIsDescribed = true;
+    if (!fTyping || !fSelected.IsEmpty()) return;
+    xVergoProperties& typing = fSelected.typing.properties;
+    const int32_t mark = typing.GetProperty(PROP_SPELL_MARK); // belongs to the word there
+    typing.CopyCharacter(*fTyping);
+    typing.SetProperty(PROP_SPELL_MARK, mark);
+}
+
+void xVergoEngine::SetTypingProperties(const xVergoProperties& inProperties) {
+    GetSelectedRange();
+    fSelected.typing.properties = inProperties;
+    fTyping = inProperties;
+}
+
+static int32_t SkipCharacters(std::u16string_view inText, int32_t inCount) {
+    xVergoTextCursor cursor(inText);
+    while (inCount > 0 && cursor.Next()) {
+        if (cursor.IsText() && int32_t(cursor.GetText().size()) > inCount) return cursor.GetPosition() + inCount;
+        inCount -= cursor.IsText() ? int32_t(cursor.GetText().size()) : cursor.IsObject();
+    }
+    return cursor.GetEnd();
+}
+
+// Text inserted at an end of a selected range belongs to it; an insertion point stays before it. What lies in replaced
+// text keeps its distance from the start of that, as far as there is so much of the new one.
+xVergoEngine::Place xVergoEngine::Follow(Place inPlace, const Change& inChange, bool inIsEnd) const {
+    if (inPlace.position < inChange.from) return inPlace;
+    const auto grown = int32_t(inChange.text.size()) - (inChange.to - inChange.from);
+    if (inPlace.position > inChange.to)
+        return {inPlace.character + inChange.inserted - inChange.removed, inPlace.position + grown};
+    const int32_t before = CountCharacters(GetData(inChange.from, inPlace.position));
+    const bool isBehind = before == inChange.removed && (before > 0 || inIsEnd);
+    const int32_t kept = isBehind ? inChange.inserted : std::min(before, inChange.inserted);
+    return {inPlace.character - before + kept, inChange.from + SkipCharacters(inChange.text, kept)};
+}
+
+// ---- Selecting ----
 
 bool xVergoEngine::SelectClipped(int32_t inStart, int32_t inEnd) {
     inStart = std::min(inStart, fNbChars);
@@ -270,52 +129,147 @@ bool xVergoEngine::SelectPropertyRuns(int32_t inFirst, int32_t inLast) {
 int32_t xVergoEngine::GetPlainState() const {
     bool isPlain = true;
     for (int32_t id = PROP_BOLD; id <= PROP_VERTICAL; id++) {
-        if (!fSelection.states[id]) return 2;
+        if (!GetSelectedRange().states[id]) return 2;
         isPlain = isPlain && GetCurrentProperty(id) == 0;
     }
     return isPlain;
 }
 
-xVergoProperties xVergoEngine::GetFirstCharacterProperties() const {
-    xVergoFormat format = fSelection.before;
-    ApplyBlocksAt(fSelection.dataStart, 0, format);
-    return format.properties;
-}
-
-int32_t xVergoEngine::ApplyBlocksAt(int32_t inPosition, int32_t inFirstID, xVergoFormat& ioFormat) const {
-    for (xVergoTextCursor cursor = WalkFrom(inPosition); cursor.Next();) {
-        if (!cursor.IsProperty() || cursor.GetTag() < inFirstID) break;
-        ioFormat.Apply(cursor.GetTag(), cursor.GetValue());
-        inPosition = cursor.GetEnd();
-    }
-    return inPosition;
-}
-
-static bool IsWanted(uint16_t inTag, uint16_t inWanted) {
-    switch (inWanted) {
-    case xVergoEngine::kDatesAndExpressions:
-    case xVergoEngine::kExpressionsAndDates: return inTag == kDateObject || inTag == kExpressionObject;
-    case xVergoEngine::kComputedObjects: return IsComputedTag(inTag);
-    default: return inTag == inWanted;
-    }
-}
-
-int32_t xVergoEngine::FindObject(uint16_t inTag, Where inWhere) const {
-    const bool everywhere = inWhere == Where::kEverywhere, inSelection = inWhere == Where::kInSelection;
-    int32_t character = everywhere ? 0 : inSelection ? fSelection.start : fSelection.end;
-    const int32_t from = everywhere ? 0 : inSelection ? fSelection.dataStart : fSelection.dataEnd;
-    for (xVergoTextCursor cursor = Walk(from, inSelection ? fSelection.dataEnd : GetDataSize()); cursor.Next();) {
-        if (cursor.IsText()) character += int32_t(cursor.GetText().size());
-        if (!cursor.IsObject()) continue;
-        if (IsWanted(cursor.GetTag(), inTag)) return character;
-        character++;
-    }
-    return -1;
-}
-
 bool xVergoEngine::HasObjectInSelection(uint16_t inTag) const {
-    xVergoTextCursor cursor = Walk(fSelection.dataStart, fSelection.dataEnd, xVergoTextCursor::kShownText);
+    xVergoTextCursor cursor = Walk(GetSelectionDataStart(), GetSelectionDataEnd(), xVergoTextCursor::kShownText);
     while (cursor.Next())
         if (cursor.IsObject() && cursor.GetTag() == inTag) return true;
     return false;
+}
+
+// ---- Formatting it ----
+
+int32_t xVergoEngine::SetProperty(int32_t inID, int32_t inValue) {
+    if (HasRangeSelected() || !IsCharacterProperty(inID)) return SetProperty(GetSelectedRange(), inID, inValue);
+    xVergoProperties typing = GetTypingProperties();
+    typing.SetProperty(inID, inValue);
+    SetTypingProperties(typing);
+    return kDone;
+}
+
+int32_t xVergoEngine::ApplyProperty(int32_t inID, int32_t inValue) {
+    if (IsCharacterProperty(inID) && !HasRangeSelected()) return SetProperty(inID, inValue);
+    return WithUndo(kPropertyAction, inID, [&] { return SetProperty(inID, inValue); });
+}
+
+int32_t xVergoEngine::SetTabsWithUndo(const xVergoTabs& inTabs) {
+    return WithUndo(kTabsAction, 0, [&] { return SetTabs(inTabs); });
+}
+
+int32_t xVergoEngine::SetBorders(bool inOn, bool inInside) {
+    xVergoProperties properties;
+    xVergoPropertiesStates states;
+    const auto mark = [&](std::initializer_list<int32_t> ids, bool on) {
+        for (const int32_t id : ids) properties.SetProperty(id, on), states[id] = true;
+    };
+    mark({PROP_BORDER_LEFT, PROP_BORDER_RIGHT, PROP_BORDER_TOP, PROP_BORDER_BOTTOM}, inOn);
+    mark({PROP_BORDER_EACH_TOP}, false);
+    mark({PROP_BORDER_EACH_BOTTOM}, inInside);
+    return WithUndo(kStyleAction, 0,
+                    [&] { return ApplyBorderProperties(GetSelectedRange(), properties, states, true, inInside); });
+}
+
+int32_t xVergoEngine::ApplyStyleSheet(int16_t inID, const xVergoStyleSheet& inStyleSheet) {
+    if (!HasRangeSelected()) {
+        const xVergoStyleSheet::Look look = inStyleSheet.GetLook(inID);
+        for (int32_t id = 0; id < kCharacterProperties; id++)
+            if (look.states[id]) SetProperty(id, look.properties.GetProperty(id));
+    }
+    return WithUndo(kStyleAction, 0, [&] { return SetStyleSheet(GetSelectedRange(), inID, inStyleSheet); });
+}
+
+// ---- Replacing it ----
+
+// What is typed next looks like the first character deleted.
+int32_t xVergoEngine::DeleteSelection() {
+    if (!HasRangeSelected()) return kDone;
+    const xVergoTextRange range = WidenToPairs(GetSelectedRange());
+    const xVergoProperties typing = GetFirstCharacterProperties(range);
+    const int32_t error = Replace(range, {});
+    Select(range.start, range.start);
+    fTyping = typing;
+    fIsDescribed = false;
+    return error;
+}
+
+int32_t xVergoEngine::Insert(std::u16string_view inText, bool inSelect) {
+    if (inText.empty()) return DeleteSelection();
+    const xVergoTextRange range = WidenToPairs(GetSelectedRange());
+    const int32_t error = Replace(range, inText);
+    const int32_t end = error ? range.start : range.start + CountCharacters(inText);
+    Select(inSelect ? range.start : end, end);
+    return error;
+}
+
+int32_t xVergoEngine::InsertText(std::u16string_view inText) { return Insert(inText, true); }
+int32_t xVergoEngine::InsertObject(std::u16string_view inBlock) { return Insert(inBlock, false); }
+int32_t xVergoEngine::InsertSpecialChar(oldpack::UniChar inChar) {
+    return VCHECK(inChar != 0) ? Insert({&inChar, 1}, false) : kDone;
+}
+
+int32_t xVergoEngine::InsertTab() {
+    std::u16string block;
+    AppendTab(block);
+    return InsertObject(block);
+}
+
+int32_t xVergoEngine::InsertSoftHyphen() {
+    std::u16string block;
+    AppendSoftHyphen(block);
+    return InsertObject(block);
+}
+
+int32_t xVergoEngine::InsertBreak(uint16_t inTag) {
+    std::u16string block;
+    AppendBreak(block, inTag);
+    return InsertObject(block);
+}
+
+// ---- With undo ----
+
+void xVergoEngine::RecordUndo(int32_t inKind, int32_t inSubkind) {
+    if (fUndo) fUndo->BeginAction(*this, inKind, inSubkind);
+}
+
+int32_t xVergoEngine::EndUndo(int32_t inResult) {
+    if (!fUndo) return inResult;
+    if (inResult == kDone)
+        fUndo->EndAction();
+    else
+        fUndo->AbortAction();
+    return inResult;
+}
+
+int32_t xVergoEngine::DeleteSelectionWithUndo() {
+    return WithUndo(kDeleteAction, 0, [&] { return DeleteSelection(); });
+}
+int32_t xVergoEngine::InsertSpecialCharWithUndo(oldpack::UniChar inChar) {
+    return WithUndo(kTypingAction, 0, [&] { return InsertSpecialChar(inChar); });
+}
+int32_t xVergoEngine::InsertTabWithUndo() {
+    return WithUndo(kObjectAction, kTabObject, [&] { return InsertTab(); });
+}
+int32_t xVergoEngine::InsertSoftHyphenWithUndo() {
+    return WithUndo(kObjectAction, kSoftHyphenObject, [&] { return InsertSoftHyphen(); });
+}
+int32_t xVergoEngine::InsertBreakWithUndo(uint16_t inTag) {
+    return WithUndo(kObjectAction, inTag, [&] { return InsertBreak(inTag); });
+}
+int32_t xVergoEngine::InsertObjectWithUndo(std::u16string_view inBlock) {
+    xVergoTextCursor block(inBlock);
+    if (!VCHECK(block.Next() && block.IsObject())) return kDone;
+    return WithUndo(kObjectAction, block.GetTag(), [&] { return InsertObject(inBlock); });
+}
+int32_t xVergoEngine::InsertTextWithUndo(std::u16string_view inText) {
+    return WithUndo(kInsertAction, 0, [&] { return InsertText(inText); });
+}
+
+int32_t xVergoEngine::ChangeCase(int32_t inMode) {
+    if (inMode < 0 || inMode > 3) return kDone;
+    return WithUndo(kCaseAction, 0, [&] { return ChangeCase(GetSelectedRange(), inMode); });
 }

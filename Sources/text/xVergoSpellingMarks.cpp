@@ -7,7 +7,7 @@ std::u16string GetTextToCheck(const xVergoEngine& inText, int32_t inFrom, int32_
     const int32_t to = std::min({inTo, inText.GetNbChars(), inFrom + longest});
     std::u16string text;
     if (inFrom >= to) return text;
-    const xVergoTextRange range = inText.Describe(inFrom, to);
+    const xVergoTextRange range = inText.DescribeCharacters(inFrom, to);
     text.reserve(size_t(to - inFrom));
     for (auto cursor = inText.Walk(range.dataStart, range.dataEnd); cursor.Next();) {
         if (cursor.IsText()) text += cursor.GetText();
@@ -81,15 +81,14 @@ private:
 
 void MarkWords(xVergoEngine& ioText, int32_t inFrom, int32_t inTo, std::span<const xVergoCharacterRange> inWords) {
     if (inFrom >= inTo) return;
-    ioText.Select(inFrom, inTo);
-    const int32_t end = ioText.GetSelectionDataEnd();
-    SpellingMarker marker(inWords, inFrom, ioText.GetSelectionStartProperties().GetProperty(PROP_SPELL_MARK));
-    for (auto cursor = ioText.Walk(ioText.GetSelectionDataStart(), end); cursor.Next();) {
+    const xVergoTextRange range = ioText.DescribeCharacters(inFrom, inTo);
+    SpellingMarker marker(inWords, inFrom, range.before.properties.GetProperty(PROP_SPELL_MARK));
+    for (auto cursor = ioText.Walk(range.dataStart, range.dataEnd); cursor.Next();) {
         if (cursor.IsProperty() && cursor.GetTag() == PROP_SPELL_MARK) marker.PassMark(cursor);
         if (cursor.IsText()) marker.PassCharacters(cursor.GetPosition(), int32_t(cursor.GetText().size()));
         if (cursor.IsObject()) marker.PassCharacters(cursor.GetPosition(), 1);
     }
-    marker.Finish(end, end == ioText.GetDataSize());
+    marker.Finish(range.dataEnd, range.dataEnd == ioText.GetDataSize());
     marker.Apply(ioText);
 }
 

@@ -5,16 +5,10 @@
 
 #include <span>
 
-struct xVergoCharacterRange {
-    int32_t start, end;
-    bool operator==(const xVergoCharacterRange&) const = default;
-};
-
 // The text from a character on, at most to another one, with one unit for each character. It is cut where a word ends.
 std::u16string GetTextToCheck(const xVergoEngine& inText, int32_t inFrom, int32_t inTo);
 
-// Of the words between two characters, these are marked, and no others. Where that is so, nothing changes. Leaves the
-// selection to the caller.
+// Of the words between two characters, these are marked, and no others. Where that is so, nothing changes.
 void MarkWords(xVergoEngine& ioText, int32_t inFrom, int32_t inTo, std::span<const xVergoCharacterRange> inWords);
 
 // The marked word that the selection lies in or touches.

@@ -17,6 +17,19 @@ public:
                (isParagraph ? inID != PROP_HIGHLIGHT && inID != PROP_STYLE_SHEET : inID < PROP_HIGHLIGHT);
     }
 
+    // All properties that text gets which it is applied to, under its number in the document.
+    struct Look {
+        xVergoProperties properties;
+        xVergoPropertiesStates states;
+    };
+    Look GetLook(int16_t inID) const {
+        Look look{format.properties, xVergoPropertiesStates()};
+        for (int32_t id = 0; id < kEndOfParagraphProperties; id++) look.states[id] = Gives(id);
+        look.properties.SetProperty(PROP_STYLE_SHEET, inID);
+        look.states[PROP_STYLE_SHEET] = true;
+        return look;
+    }
+
     bool Write(oldpack::VStream& ioStream) const;
     bool Read(oldpack::VStream& ioStream); // stops at the first part that can't be read
 

@@ -60,7 +60,6 @@ void WritePlainText(const xVergoEngine& inText, const xVergoTextRange& inRange, 
 }
 
 xVergoMappedText WriteMappedText(const xVergoEngine& inText, const xVergoObjectCharacters& inCharacters) {
-    constexpr UniChar noBreakSpace = 0xA0;
     const auto characterFor = [&](uint16_t inTag) -> UniChar {
         switch (inTag) {
         case kTabObject: return kTab;
@@ -81,7 +80,7 @@ xVergoMappedText WriteMappedText(const xVergoEngine& inText, const xVergoObjectC
          cursor.Next();) {
         if (cursor.GetPosition() < replacedEnd || cursor.IsProperty()) continue;
         if (cursor.IsText()) {
-            for (const UniChar c : cursor.GetText()) mapped.text += c == noBreakSpace ? inCharacters.noBreakSpace : c;
+            for (const UniChar c : cursor.GetText()) mapped.text += c == kNoBreakSpace ? inCharacters.noBreakSpace : c;
             continue;
         }
         const uint16_t tag = cursor.GetTag();

@@ -12,10 +12,6 @@ namespace {
 // Reads a text from front to back, each character once, and keeps the first match.
 class Search {
 public:
-    struct Match {
-        int32_t start, end;
-    };
-
     Search(const xVergoSearch& inSearch, int32_t inFrom, int32_t inTo);
     void StartAt(int32_t inCharacter, const xVergoProperties& inFormat) {
         fCharacter = inCharacter;
@@ -24,7 +20,7 @@ public:
     }
 
     bool Read(const xVergoTextCursor& inItem); // true when there is no need to read on
-    const std::optional<Match>& GetMatch() const { return fMatch; }
+    const std::optional<xVergoCharacterRange>& GetMatch() const { return fMatch; }
 
 private:
     void CheckFormat();
@@ -48,7 +44,7 @@ private:
     std::vector<Place> fPlaces; // of the last characters, as many as the pattern has
     size_t fPassed = 0, fMatched = 0;
     bool fAfterWord = false;
-    std::optional<Match> fMatch; // what follows may show that it is only part of a word
+    std::optional<xVergoCharacterRange> fMatch; // what follows may show that it is only part of a word
 };
 
 std::u16string Fold(std::u16string_view inText, bool inMatchCase) {
@@ -103,7 +99,7 @@ bool Search::Pass(UniChar inChar) {
 // Without a text, all that looks as wanted is one match.
 bool Search::PassRun(int32_t inCharacter, bool inFits) {
     if (!inFits) return fMatch || inCharacter >= fTo;
-    if (!fMatch) fMatch = Match{inCharacter, inCharacter};
+    if (!fMatch) fMatch = xVergoCharacterRange{inCharacter, inCharacter};
     fMatch->end = inCharacter + 1;
     return false;
 }
@@ -115,7 +111,7 @@ bool Search::Extend(int32_t inCharacter, UniChar inChar) {
     if (fMatched < fPattern.size()) return false;
     const Place& start = fPlaces[fPassed % fPlaces.size()];
     if (fSearch.wholeWord && start.afterWord) return false;
-    fMatch = Match{start.character, inCharacter + 1};
+    fMatch = xVergoCharacterRange{start.character, inCharacter + 1};
     return !fSearch.wholeWord || inChar == '\t';
 }
 
@@ -125,24 +121,23 @@ bool IsEmpty(const xVergoSearch& inSearch) {
 
 } // namespace
 
-bool Find(xVergoEngine& ioText, int32_t inFrom, int32_t inTo, const xVergoSearch& inSearch) {
-    if (IsEmpty(inSearch)) return false;
+std::optional<xVergoCharacterRange> Find(const xVergoEngine& inText, int32_t inFrom, int32_t inTo,
+                                         const xVergoSearch& inSearch) {
+    if (IsEmpty(inSearch)) return {};
     const int32_t start = inFrom - (inFrom > 0); // the character before may belong to the same word
-    const xVergoTextRange range = ioText.Describe(start, start);
+    const xVergoTextRange range = inText.DescribeCharacters(start, start);
     Search search(inSearch, inFrom, inTo);
     search.StartAt(start, range.typing.properties);
-    for (xVergoTextCursor cursor = ioText.WalkFrom(range.dataStart); cursor.Next() && !search.Read(cursor);) {
+    for (xVergoTextCursor cursor = inText.WalkFrom(range.dataStart); cursor.Next() && !search.Read(cursor);) {
     }
-    const auto& match = search.GetMatch();
-    if (match) ioText.Select(match->start, match->end);
-    return match.has_value();
+    return search.GetMatch();
 }
 
-int32_t FindInText(std::u16string_view inText, const xVergoSearch& inSearch) {
-    if (IsEmpty(inSearch)) return -1;
+std::optional<xVergoCharacterRange> FindInText(std::u16string_view inText, const xVergoSearch& inSearch) {
+    if (IsEmpty(inSearch)) return {};
     Search search(inSearch, 0, INT32_MAX);
     search.StartAt(0, {});
     for (xVergoTextCursor cursor(inText); cursor.Next() && !search.Read(cursor);) {
     }
-    return search.GetMatch() ? search.GetMatch()->start : -1;
+    return search.GetMatch();
 }

@@ -11,8 +11,9 @@ struct xVergoSearch {
     bool matchCase = false;
 };
 
-// Selects the first match between two characters of the text. False, and the selection stays, when there is none.
-bool Find(xVergoEngine& ioText, int32_t inFrom, int32_t inTo, const xVergoSearch& inSearch);
+// The first match between two characters of the text.
+std::optional<xVergoCharacterRange> Find(const xVergoEngine& inText, int32_t inFrom, int32_t inTo,
+                                         const xVergoSearch& inSearch);
 
-// The same in text that no engine holds: the character at which a match begins, or -1.
-int32_t FindInText(std::u16string_view inText, const xVergoSearch& inSearch);
+// The same in text that no engine holds.
+std::optional<xVergoCharacterRange> FindInText(std::u16string_view inText, const xVergoSearch& inSearch);

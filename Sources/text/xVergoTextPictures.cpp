@@ -89,11 +89,7 @@ int32_t SetSelectedTextPictureMode(xVergoEngine& ioText, const xVergoPictureObje
     const int32_t from = ioText.GetSelectionDataStart(), to = ioText.GetSelectionDataEnd();
     std::u16string text(ioText.GetData(from, to));
     text.replace(size_t(cursor.GetPosition() - from), block.size(), block);
-    return ioText.WithUndo(kPictureAction, 0, [&] {
-        const int32_t error = ioText.ReplaceData(from, to, text);
-        ioText.Select(ioText.GetSelectionStart(), ioText.GetSelectionEnd());
-        return error;
-    });
+    return ioText.WithUndo(kPictureAction, 0, [&] { return ioText.ReplaceData(from, to, text); });
 }
 
 int32_t SetSelectedTextPictureScale(xVergoEngine& ioText, int32_t inWidth, int32_t inHeight) {

@@ -4,6 +4,11 @@
 
 #include "text/xVergoFormat.h"
 
+struct xVergoCharacterRange {
+    int32_t start, end;
+    bool operator==(const xVergoCharacterRange&) const = default;
+};
+
 struct xVergoTextRange {
     int32_t start = 0, end = 0;         // characters
     int32_t dataStart = 0, dataEnd = 0; // in the data
@@ -24,6 +29,8 @@ struct xVergoTextRange {
     xVergoFormat after = {};
     xVergoPropertiesStates states{true}; // which properties have one value throughout
 
+    // False for characters alone, of which paragraphEnd and wordEnd say nothing.
+    bool KnowsParagraphs() const { return paragraphEnd >= end; }
     bool IsEmpty() const { return start == end; }
     int32_t GetLength() const { return end - start; }
 };

@@ -167,10 +167,9 @@ void xVergoUndo::Replay(bool inBack) {
             TakeBack(*text, last->changes);
         else
             for (const Change& change : last->changes) Restore(*text, change.position, change.removed, change.inserted);
-        int32_t start = inBack ? last->start : last->startAfter, end = inBack ? last->end : last->endAfter;
-        if (last->IsSpelling()) text->GetSelection(start, end);
-        text->SelectClipped(start, end);
-        isModified = isModified || !last->IsSpelling();
+        if (last->IsSpelling()) continue;
+        inBack ? text->SelectClipped(last->start, last->end) : text->SelectClipped(last->startAfter, last->endAfter);
+        isModified = true;
     }
     if (text) fOwner.EndUndo(*text);
     if (isModified) fOwner.SetModified();

@@ -52,7 +52,8 @@ std::unique_ptr<platform::Port> MakeDragPicture(const xVergoFrame& inView) {
     painter.PushOrigin(-part.left, -part.top);
     painter.SetBackColor(kWhiteColor);
     painter.EraseRect(part);
-    DrawPage(inView.GetDocument(), painter, {.update = part, .pageLeft = inView.GetPageLeft(), .selectionImage = true});
+    DrawPage(inView.GetDocument(), painter,
+             {.update = part, .pageLeft = inView.GetPageOffset(), .selectionImage = true});
     painter.SetLineColorDirect(platform::GetThemeColor(platform::ThemeColor::kPaperEdge));
     painter.FrameRect(part);
     return picture;

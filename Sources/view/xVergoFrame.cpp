@@ -1,12 +1,14 @@
 #include "view/xVergoFrame.h"
 
-#include "area/xVergoPlugIn.h"
+#include "controls/VCommand.h"
+#include "controls/VFocusMgr.h"
 #include "document/xVergoEditing.h"
 #include "document/xVergoExchange.h"
 #include "document/xVergoGeometry.h"
 #include "graphics/VPainter.h"
 #include "system/VSystem.h"
 #include "text/xVergoTextExtraction.h"
+#include "view/xVergoFrameOwner.h"
 #include "view/xVergoHRuler.h"
 #include "view/xVergoKeys.h"
 #include "view/xVergoTabSelector.h"
@@ -17,26 +19,24 @@
 
 using namespace oldpack;
 
-xVergoFrame::xVergoFrame(VView* inParent, xVergoPlugIn& ioArea)
-    : VScrolledView(inParent), fArea(ioArea), fDocument(ioArea.GetDocument()) {
+xVergoFrame::xVergoFrame(VView* inParent, xVergoDocument& ioDocument, xVergoFrameOwner& ioArea)
+    : VScrolledView(inParent), fDocument(ioDocument), fArea(ioArea) {
     SetFocusable(true);
     SetCursorID(VCursor::kText);
-    fDocument.GetPresentation().Attach(*this);
+    fDocument.GetPresentation().AttachView(*this);
     MakeRulers();
     FitContent(kNoRedraw);
 }
 
-xVergoFrame::~xVergoFrame() { fDocument.GetPresentation().Detach(*this); }
+xVergoFrame::~xVergoFrame() { fDocument.GetPresentation().DetachView(*this); }
 
 VCode xVergoFrame::GetKindCode() const { return "XVGO"_code; }
 
 VFrame* xVergoFrame::Clone(VView& inParent, VPainter* inPainter) const {
-    xVergoFrame& copy = inParent.Make<xVergoFrame>(fArea);
+    xVergoFrame& copy = inParent.Make<xVergoFrame>(fDocument, fArea);
     copy.CopyFrom(*this, inPainter);
     return &copy;
 }
-
-bool xVergoFrame::IsEditable() const { return fDocument.GetOwner().IsEnterable() && !fDocument.GetInfos().locked; }
 
 // ---- What stands around it ----
 
@@ -69,7 +69,7 @@ void xVergoFrame::FollowParams() {
 
 // ---- Place ----
 
-int32_t xVergoFrame::GetPageLeft() const {
+int32_t xVergoFrame::GetPageOffset() const {
     const xVergoDocParams& params = fDocument.GetParams();
     if (params.viewMode != xVergoDocParams::kPageView) return 0;
     const auto pageWidth = int32_t(params.zoom * (params.paperRect.width + 2 * kPageGap));
@@ -78,12 +78,12 @@ int32_t xVergoFrame::GetPageLeft() const {
 
 VPoint xVergoFrame::ToContent(double inX, double inY) const {
     const double zoom = fDocument.GetZoom();
-    return {GetPageLeft() + int32_t(inX * zoom), int32_t(inY * zoom)};
+    return {GetPageOffset() + int32_t(inX * zoom), int32_t(inY * zoom)};
 }
 
 xVergoFrame::DocumentPoint xVergoFrame::ToDocument(const VPoint& inContent) const {
     const double zoom = fDocument.GetZoom();
-    return {(inContent.x - GetPageLeft()) / zoom, inContent.y / zoom};
+    return {(inContent.x - GetPageOffset()) / zoom, inContent.y / zoom};
 }
 
 void xVergoFrame::FitContent(VRedraw inRedraw) {
@@ -100,7 +100,7 @@ void xVergoFrame::FollowZoom(const VPoint& inScrolled) {
     const double place = caret ? caret->y * before - inScrolled.y : -1;
     const double kept = place >= 0 && place < GetHeight() ? place : GetHeight() / 2;
     const double ratio = zoom / before;
-    ScrollTo(int32_t(inScrolled.x * ratio), int32_t((inScrolled.y + kept) * ratio - kept));
+    SetScrollPosition(int32_t(inScrolled.x * ratio), int32_t((inScrolled.y + kept) * ratio - kept));
 }
 
 // ---- Drawing ----
@@ -113,13 +113,13 @@ void xVergoFrame::Draw(VPainter& ioPainter) {
     ioPainter.SetBackColor(kWhiteColor);
     ioPainter.EraseRect(update.left, update.top, update.width, update.height);
     DrawPage(fDocument, ioPainter,
-             {.update = update, .pageLeft = GetPageLeft(), .hasFocus = HasFocus(), .picture = &fPicture});
-    if (!fCaret.IsEmpty()) InvertCaret(ioPainter, fCaret);
+             {.update = update, .pageLeft = GetPageOffset(), .hasFocus = HasFocus(), .picture = &fPicture});
+    fCaret.DrawIfOn(ioPainter);
 }
 
 // The document has changed since it was drawn: the caret goes from its old place before anything else.
 void xVergoFrame::DocumentChanged(const xVergoDocumentChange& inChange) {
-    ShowCaret(false);
+    fCaret.Hide();
     const VPoint scrolled = GetScrollOffset();
     if (inChange.parameters) FollowParams();
     if (inChange.size || inChange.parameters) FitContent(kRedrawLater);
@@ -135,16 +135,11 @@ void xVergoFrame::DocumentChanged(const xVergoDocumentChange& inChange) {
     }
     if (!HasFocus()) return;
     if (inChange.caret) ScrollToCaret();
-    ShowCaret(true);
+    ShowCaret();
     if (inChange.caret) PlaceTextInput();
 }
 
 // ---- The caret ----
-
-bool xVergoFrame::IsCaretDue() const {
-    const auto& caret = fDocument.GetPresentation().GetCaret();
-    return caret && caret->isShown && HasFocus() && IsWindowActive();
-}
 
 VRect xVergoFrame::GetCaretRect() const {
     const auto& caret = fDocument.GetPresentation().GetCaret();
@@ -153,29 +148,10 @@ VRect xVergoFrame::GetCaretRect() const {
     return {top.x - 1, top.y, 1, std::max(1, int32_t(caret->height * fDocument.GetZoom()))};
 }
 
-void xVergoFrame::InvertCaret(VPainter& ioPainter, const VRect& inCaret) const {
-    const int32_t slant = fCaretSlanted ? inCaret.height / 8 : 0;
-    ioPainter.SetLineColor(kBlackColor);
-    ioPainter.SetLinePattern(kSolidPattern);
-    ioPainter.SetLineWidth(1);
-    const int16_t mode = ioPainter.SetDrawingMode(kInvertMode);
-    ioPainter.DrawLine(inCaret.left + slant, inCaret.top, inCaret.left - slant, inCaret.GetBottom() - 1);
-    ioPainter.SetDrawingMode(mode);
-}
-
-void xVergoFrame::ShowCaret(bool inShow) {
-    const VRect now = inShow && IsCaretDue() ? GetCaretRect() : VRect();
-    if (inShow) fNextBlink = gSystem->GetTicks() + gSystem->GetCaretBlinkTime();
-    if (now == fCaret) return;
-    const VRect old = std::exchange(fCaret, VRect());
-    const StPainter painter(*this);
-    if (!painter) return;
-    painter->ClipToRect(*this, nullptr, true);
-    if (!old.IsEmpty()) InvertCaret(*painter, old);
-    if (now.IsEmpty()) return;
-    fCaretSlanted = fDocument.GetPresentation().GetCaret()->slanted;
-    fCaret = now;
-    InvertCaret(*painter, fCaret);
+void xVergoFrame::ShowCaret() {
+    const auto& caret = fDocument.GetPresentation().GetCaret();
+    const bool isDue = caret && caret->isShown && HasFocus() && IsWindowActive();
+    fCaret.Show(isDue ? GetCaretRect() : VRect(), isDue && caret->slanted);
 }
 
 VRect xVergoFrame::GetCaretOnScreen() const {
@@ -219,7 +195,7 @@ void xVergoFrame::ScrollToCaret() {
         if (const auto top = FindTopAboveCaret(); top && caret.GetBottom() + kBelow <= *top + GetHeight()) to.y = *top;
     }
     if (caret.GetBottom() + kBelow > scrolled.y + GetHeight()) to.y = caret.GetBottom() + kBelow - GetHeight();
-    if (to != scrolled) ScrollTo(to.x, to.y);
+    if (to != scrolled) SetScrollPosition(to.x, to.y);
 }
 
 // Now and then the host's method may do something. True: nothing else happens, or the view has gone meanwhile.
@@ -237,27 +213,24 @@ void xVergoFrame::Idle(bool inPrepare) {
     if (inPrepare || !IsShown() || TellHostOfIdleTime()) return;
     const bool isActive = IsWindowActive();
     if (std::exchange(fWasActive, isActive) != isActive) {
-        ShowCaret(isActive);
+        isActive ? ShowCaret() : fCaret.Hide();
         if (fDocument.GetEngine().HasRangeSelected()) Redraw(kRedrawLater);
     }
-    if (HasFocus() && gSystem->GetTicks() >= fNextBlink) {
-        ShowCaret(fCaret.IsEmpty());
-        fNextBlink = gSystem->GetTicks() + gSystem->GetCaretBlinkTime();
-    }
+    if (HasFocus() && fCaret.Blink()) fCaret.IsOn() ? fCaret.Hide() : ShowCaret();
 }
 
 // ---- Focus ----
 
 void xVergoFrame::GainFocus() {
     VScrolledView::GainFocus();
-    if (VFocusMgr* manager = GetFocusManager()) manager->SetDefault(this);
+    if (VFocusMgr* manager = GetFocusManager()) manager->MakeDefaultFocus(this);
     platform::Desktop::Current().BeginTextInput(false);
     if (fDocument.GetEngine().HasRangeSelected()) Redraw(kRedrawLater);
-    ShowCaret(true);
+    ShowCaret();
 }
 
 void xVergoFrame::LoseFocus(VFrame* inNext) {
-    ShowCaret(false);
+    fCaret.Hide();
     VScrolledView::LoseFocus(inNext);
     platform::Desktop::Current().EndTextInput();
     if (fDocument.GetEngine().HasRangeSelected()) Redraw(kRedrawLater);
@@ -271,12 +244,12 @@ void xVergoFrame::Activate(bool inActive) {
 // ---- Keys and commands ----
 
 VFrame::KeyAnswer xVergoFrame::KeyDown(VKeySwitch& ioKey) {
-    return IsShown() && HandleDocumentKey(*this, ioKey) ? kKeyHandled : kKeyPassedOn;
+    return IsShown() && HandleAreaKey(*this, ioKey) ? kKeyHandled : kKeyPassedOn;
 }
 
 // What an input method has so far stands in the text, underlined, until it is replaced.
 void xVergoFrame::ComposeText(const VString& inText, int32_t) {
-    if (!IsEditable()) return;
+    if (!fDocument.IsEditable()) return;
     if (std::exchange(fIsComposing, false)) fDocument.GetUndo().Retract();
     if (inText.IsEmpty()) return;
     constexpr int32_t kDotted = 4;
@@ -292,9 +265,9 @@ void xVergoFrame::ComposeText(const VString& inText, int32_t) {
     });
 }
 
-uint32_t xVergoFrame::GetEditCommands() const {
+uint32_t xVergoFrame::GetEditCommandsMask() const {
     const xVergoUndo& undo = fDocument.GetUndo();
-    const bool isEditable = IsEditable();
+    const bool isEditable = fDocument.IsEditable();
     const bool hasSelection = fDocument.GetEngine().HasRangeSelected() || fDocument.GetPicturesInPage().HasSelection();
     uint32_t commands = 0;
     if (hasSelection) commands |= kCanCopy;
@@ -304,7 +277,7 @@ uint32_t xVergoFrame::GetEditCommands() const {
     if (isEditable && undo.CanRedo()) commands |= kCanRedo;
     if (isEditable && hasSelection) commands |= kCanCut | kCanClear;
     for (int32_t number = VCommandMgr::kUndo; number <= VCommandMgr::kSelectAll; number++)
-        if (!fArea.GetCommandStates().IsEnabled(number)) commands &= ~(1u << (number - 1));
+        if (!fArea.IsCommandEnabled(number)) commands &= ~(1u << (number - 1));
     return commands;
 }
 

@@ -5,22 +5,22 @@
 #pragma once
 
 #include "document/xVergoPageDrawing.h"
+#include "view/xVergoCaret.h"
 #include "views/VScrolledView.h"
 #include "views/VViewSplitter.h"
 
-class xVergoPlugIn;
+class xVergoFrameOwner;
 
 class xVergoFrame : public oldpack::VScrolledView, private xVergoView {
 public:
-    xVergoFrame(oldpack::VView* inParent, xVergoPlugIn& ioArea);
+    xVergoFrame(oldpack::VView* inParent, xVergoDocument& ioDocument, xVergoFrameOwner& ioArea);
     ~xVergoFrame() override;
 
     xVergoDocument& GetDocument() const { return fDocument; }
-    bool IsEditable() const;
     std::optional<oldpack::VRect> ShowSelection(); // scrolls to its end, and answers where that is on the desktop
 
     // Between the document's points and the content.
-    int32_t GetPageLeft() const; // where pages begin in the content
+    int32_t GetPageOffset() const; // where pages begin in the content
     oldpack::VPoint ToContent(double inX, double inY) const;
     struct DocumentPoint {
         double x, y;
@@ -40,8 +40,8 @@ public:
     void GainFocus() override;
     void LoseFocus(VFrame* inNext) override;
     void Activate(bool inActive) override;
-    uint32_t GetEditCommands() const override;
-    bool OwnsUndo() const override { return true; }
+    uint32_t GetEditCommandsMask() const override;
+    bool HandlesUndo() const override { return true; }
     bool AcceptsScrapFlavour(oldpack::VCode inType) const override;
     intptr_t ReceiveMessage(VFrame* inSender, int32_t inCode, intptr_t inArgument) override;
     const oldpack::VDragDropProperties* GetDragDropProperties() const override;
@@ -56,10 +56,7 @@ private:
 
     bool TellHostOfIdleTime();
 
-    // The caret inverts its pixels: what drew it once, wipes it out again.
-    bool IsCaretDue() const;
-    void ShowCaret(bool inShow);
-    void InvertCaret(oldpack::VPainter& ioPainter, const oldpack::VRect& inCaret) const;
+    void ShowCaret();                    // where there is one, and the view has the keys
     oldpack::VRect GetCaretRect() const; // in the content; empty without a caret
     void ScrollToCaret();
     std::optional<int32_t> FindTopAboveCaret() const;
@@ -74,7 +71,7 @@ private:
 
     // Clicks, when no host program takes them.
     struct Click;
-    void HandleClick(oldpack::VClic& ioClick, bool inContext);
+    void HandleMouseDown(oldpack::VClic& ioClick, bool inContext);
     bool ClickPicture(const oldpack::VClic& inClick);
     bool SelectPictureInPage(const oldpack::VClic& inClick);
     void PopUpMenu(const oldpack::VPoint& inWhere, bool inOnPicture);
@@ -85,12 +82,10 @@ private:
     void ScrollUnderDrag(const oldpack::VPoint& inPoint);
     void SelectByClick(const oldpack::VClic& inClick, const Click& inHit);
 
-    xVergoPlugIn& fArea;
     xVergoDocument& fDocument;
+    xVergoFrameOwner& fArea;
     std::optional<xVergoPictureFrame> fPicture; // as it was drawn last
-    oldpack::VRect fCaret;                      // where it is drawn; empty while it isn't
-    bool fCaretSlanted = false;
-    int64_t fNextBlink = 0;
+    xVergoCaret fCaret{*this};
     double fShownZoom = fDocument.GetZoom();
     int64_t fNextDragScroll = 0; // 0 while no drag rests at an edge
     bool fWasActive = false;

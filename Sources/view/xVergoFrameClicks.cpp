@@ -1,5 +1,6 @@
 // What clicks do in a document view.
 #include "controls/VClic.h"
+#include "document/xVergoCommandNumber.h"
 #include "document/xVergoEditing.h"
 #include "document/xVergoGeometry.h"
 #include "document/xVergoPictureEditing.h"
@@ -7,7 +8,8 @@
 #include "view/xVergoCaretMoves.h"
 #include "view/xVergoDocumentMenu.h"
 #include "view/xVergoFrame.h"
-#include "view/xVergoPictureDragger.h"
+#include "view/xVergoFrameOwner.h"
+#include "view/xVergoPictureDraggers.h"
 #include "view/xVergoSelectionDragger.h"
 #include "views/VCursor.h"
 #include "views/VDragger.h"
@@ -22,16 +24,17 @@ struct xVergoFrame::Click {
     bool IsOnObject() const { return hit.onObjectAfter || hit.onObjectBefore; }
 };
 
-bool xVergoFrame::MouseDown(VClic& ioClick) { return HandleClick(ioClick, false), true; }
-bool xVergoFrame::ContextClick(VClic& ioClick) { return HandleClick(ioClick, true), true; }
+bool xVergoFrame::MouseDown(VClic& ioClick) { return HandleMouseDown(ioClick, false), true; }
+bool xVergoFrame::ContextClick(VClic& ioClick) { return HandleMouseDown(ioClick, true), true; }
 
 // The selected one.
 bool xVergoFrame::ClickPicture(const VClic& inClick) {
     const auto track = [&](int32_t horizontal, int32_t vertical, VRect& frame) {
-        xVergoPictureDragger dragger(*this, inClick, horizontal, vertical, frame);
-        if (!dragger.Run() || dragger.GetFrame() == frame) return false;
-        frame = dragger.GetFrame();
-        return true;
+        const auto run = [&](xVergoPictureDragger&& dragger) {
+            return dragger.Run() && std::exchange(frame, dragger.GetFinalRect()) != dragger.GetFinalRect();
+        };
+        return horizontal || vertical ? run(xVergoPictResizeDragger(*this, inClick, frame, horizontal, vertical))
+                                      : run(xVergoPagePictDragger(*this, inClick, frame));
     };
     return EditPicture(fDocument, inClick, fPicture, track);
 }
@@ -42,7 +45,7 @@ bool xVergoFrame::SelectPictureInPage(const VClic& inClick) {
     return fDocument.GetPicturesInPage().HitTest(int32_t(x), int32_t(y), inClick.IsCommandKeyDown(), true);
 }
 
-void xVergoFrame::HandleClick(VClic& ioClick, bool inContext) {
+void xVergoFrame::HandleMouseDown(VClic& ioClick, bool inContext) {
     if (!IsShown() || !RequestFocus()) return;
     fDocument.GetUndo().ClosePending();
     xVergoOwner& owner = fDocument.GetOwner();
@@ -86,7 +89,7 @@ void xVergoFrame::ClickForMenu(const VClic& inClick, const xVergoLineLayout::Hit
 
 void xVergoFrame::PopUpMenu(const VPoint& inWhere, bool inOnPicture) {
     const VPoint screen = FromScreen({});
-    PopUpDocumentMenu(*this, fArea, {inWhere.x - screen.x, inWhere.y - screen.y}, inOnPicture);
+    PopUpDocumentMenu(*this, fDocument, {inWhere.x - screen.x, inWhere.y - screen.y}, inOnPicture);
 }
 
 // The first click has selected the object.
@@ -104,14 +107,14 @@ void xVergoFrame::ClickTwice(const Click& inClick) {
 
 // In the dialog that it was made with.
 void xVergoFrame::OpenSelectedObject() {
-    static constexpr std::pair<uint16_t, xVergoMenuCommand::Number> kCommands[] = {
-        {kExpressionObject, xVergoMenuCommand::kExpression},
-        {kHTMLObject, xVergoMenuCommand::kHTMLExpression},
-        {kHyperlinkObject, xVergoMenuCommand::kHyperlink}};
+    static constexpr std::pair<uint16_t, xVergoCommandNumber::Value> kCommands[] = {
+        {kExpressionObject, xVergoCommandNumber::kExpression},
+        {kHTMLObject, xVergoCommandNumber::kHTMLExpression},
+        {kHyperlinkObject, xVergoCommandNumber::kHyperlink}};
     xVergoTextCursor cursor = fDocument.GetEngine().WalkFrom(fDocument.GetEngine().GetSelectionDataStart());
     while (cursor.Next() && cursor.IsProperty()) {
     }
-    if (!IsEditable() || !cursor.IsObject()) return;
+    if (!fDocument.IsEditable() || !cursor.IsObject()) return;
     const auto found = std::ranges::find(kCommands, cursor.GetTag(), [](const auto& entry) { return entry.first; });
     if (found != std::end(kCommands) && GetCommandState(found->second)) fArea.ExecuteCommand(found->second);
 }

@@ -1,5 +1,4 @@
 // Dragging the selection out of a document view, and dropping into it.
-#include "area/xVergoPlugIn.h"
 #include "controls/VClic.h"
 #include "document/xVergoEditing.h"
 #include "document/xVergoGeometry.h"
@@ -9,6 +8,7 @@
 #include "text/xVergoTextExtraction.h"
 #include "view/xVergoDragPicture.h"
 #include "view/xVergoFrame.h"
+#include "view/xVergoFrameOwner.h"
 #include "views/VDragDrop.h"
 
 using namespace oldpack;
@@ -34,9 +34,9 @@ bool xVergoFrame::DragSelection(const VClic& inClick) {
     const VFrameRef self(*this);
     if (!BeginsDrag({inClick.x - origin.x, inClick.y - origin.y})) return false;
     const std::unique_ptr<platform::Port> picture = MakeDragPicture(*this);
-    const int32_t actions = IsEditable() ? kMoveAction | kCopyAction : int32_t(kCopyAction);
-    const int32_t done = gEngine->RunDrag(fArea.GetRef(), actions, picture.get());
-    if (done == kMoveAction && self.Get() && IsEditable()) DeleteSelection(fDocument);
+    const int32_t actions = fDocument.IsEditable() ? kMoveAction | kCopyAction : int32_t(kCopyAction);
+    const int32_t done = gEngine->RunDrag(fDocument.GetOwner().GetAreaRef(), actions, picture.get());
+    if (done == kMoveAction && self.Get() && fDocument.IsEditable()) DeleteSelection(fDocument);
     return true;
 }
 
@@ -44,7 +44,7 @@ bool xVergoFrame::DragSelection(const VClic& inClick) {
 
 const VDragDropProperties* xVergoFrame::GetDragDropProperties() const {
     static const VDragDropProperties properties{.actions = kMoveAction | kCopyAction};
-    return fDocument.GetOptions().acceptDrops && IsEditable() ? &properties : nullptr;
+    return fDocument.GetOptions().acceptDrops && fDocument.IsEditable() ? &properties : nullptr;
 }
 
 static bool HasTextOrPicture(VDragDropDragger& ioDrag) {
@@ -129,14 +129,14 @@ void xVergoFrame::ReceiveDrop(VDragDropDragger& ioDrag, const VPoint& inPoint) {
     const QoDrag& origin = ioDrag.GetOrigin();
     const auto [x, y] = ToDocument(inPoint);
     fDocument.GetPresentation().lastDrop = FindDropPlace(fDocument, x, y);
-    fArea.KeepDropPointers(origin);
+    fArea.SetDropInfo(origin);
     const VFrameRef self(*this);
-    if (fDocument.GetOwner().CallEventMethod(xVergoHostEvent::kDrop, 1) || !self.Get() || !IsEditable())
+    if (fDocument.GetOwner().CallEventMethod(xVergoHostEvent::kDrop, 1) || !self.Get() || !fDocument.IsEditable())
         return ioDrag.Refuse();
     const std::optional<xVergoPresentation::Drop> place = FindDropPlace(fDocument, x, y);
     if (!place) return ioDrag.Refuse();
 
-    const bool isOwn = origin.source == fArea.GetRef();
+    const bool isOwn = origin.source == fDocument.GetOwner().GetAreaRef();
     const xVergoEngine& text = fDocument.GetEngine();
     const bool isOnItself = isOwn && place->area == fDocument.GetCurrentAreaNumber() &&
                             place->position >= text.GetSelectionStart() && place->position <= text.GetSelectionEnd();

@@ -1,11 +1,12 @@
 #include "view/xVergoHRuler.h"
 
 #include "Platform/drawing/Theme.h"
+#include "document/xVergoCommandNumber.h"
 #include "document/xVergoEditing.h"
 #include "document/xVergoGeometry.h"
 #include "document/xVergoRanges.h"
 #include "graphics/VPainter.h"
-#include "menus/xVergoMenuCommands.h"
+#include "text/xVergoTextExtraction.h"
 #include "view/xVergoFrame.h"
 #include "views/VCursor.h"
 
@@ -40,7 +41,7 @@ void xVergoHRuler::DocumentChanged(const xVergoDocumentChange& inChange) {
 }
 
 double xVergoHRuler::GetStart() const {
-    return fView.GetPageLeft() - fView.GetScrollOffset().x + fView.GetBounds().left - GetBounds().left;
+    return fView.GetPageOffset() - fView.GetScrollOffset().x + fView.GetBounds().left - GetBounds().left;
 }
 
 xVergoHRuler::Places xVergoHRuler::GetPlaces(const Shown& inShown) const {
@@ -94,8 +95,8 @@ void xVergoHRuler::DrawBands(VPainter& ioPainter, const Places& inPlaces) const 
     fill(platform::ThemeColor::kRulerMargin, inPlaces.page, inPlaces.pageEnd);
     fill(platform::ThemeColor::kField, inPlaces.text, inPlaces.textEnd);
     for (const auto& [from, to] : inPlaces.gaps) fill(platform::ThemeColor::kRulerMargin, from, to);
-    DrawScale(ioPainter, false, inPlaces.column, std::max(0, int32_t(inPlaces.page)),
-              std::min(GetWidth(), int32_t(inPlaces.pageEnd)));
+    DrawGraduations(ioPainter, false, inPlaces.column, std::max(0, int32_t(inPlaces.page)),
+                    std::min(GetWidth(), int32_t(inPlaces.pageEnd)));
     ioPainter.SetLineColor(kEdgeColor);
     ioPainter.DrawLine(0, GetHeight() - 1, GetWidth(), GetHeight() - 1);
 }
@@ -172,7 +173,7 @@ void xVergoHRuler::AdjustCursor(const VPoint& inPoint) {
 }
 
 bool xVergoHRuler::MouseDown(VClic& ioClick) {
-    if (!fView.IsEditable()) return true;
+    if (!fDocument.IsEditable()) return true;
     const Shown shown = GetShown();
     const Places places = GetPlaces(shown);
     if (const auto indent = FindIndent(ioClick, shown, places))
@@ -197,7 +198,7 @@ void xVergoHRuler::MoveIndent(const VClic& inClick, const Found& inFound, const 
     std::vector<xVergoSetting> settings{{kIndentIDs[indent], drag->value}};
     if (inFound.mark == kLeftIndent) settings.push_back({PROP_FIRST_INDENT, inShown.indents[1] + old - drag->value});
     SetProperties(fDocument, settings);
-    TellHost();
+    PageSetupChanged();
 }
 
 void xVergoHRuler::MoveMargin(const VClic& inClick, const Found& inFound, const Shown& inShown) {
@@ -241,7 +242,7 @@ void xVergoHRuler::MoveTab(const VClic& inClick, const Shown& inShown, const Pla
     });
     const bool isNew = old == tabs.end();
     if (inClick.IsDoubleClick() && !isNew) {
-        fView.ReceiveMessage(this, xVergoMenuCommand::kTabDialog, old->position);
+        fView.ReceiveMessage(this, xVergoCommandNumber::kTabDialog, old->position);
         return;
     }
     if (isNew && tabs.size() >= size_t(xVergoTabs::kMaxCount)) return;
@@ -264,5 +265,5 @@ void xVergoHRuler::MoveTab(const VClic& inClick, const Shown& inShown, const Pla
             return result || drag->isRemoved ? result : text.SetProperty(PROP_TAB, tab.ToValue());
         });
     });
-    TellHost();
+    PageSetupChanged();
 }

@@ -66,7 +66,7 @@ struct Row {
 // ---- Moving ----
 
 bool DocumentKey::MovePicture(int32_t inDX, int32_t inDY) {
-    if (!fView.IsEditable()) return true;
+    if (!fDocument.IsEditable()) return true;
     const int32_t step = Has(kWithCommand) ? 10 : 1;
     xVergoPicturesInPage& pictures = fDocument.GetPicturesInPage();
     Has(kWithShift) ? pictures.GrowSelected(inDX * step, inDY * step) : pictures.MoveSelected(inDX * step, inDY * step);
@@ -111,7 +111,7 @@ bool DocumentKey::ScrollPage(bool inBackwards) {
 bool DocumentKey::InsertTab() {
     if (Has(kWithAny)) return false;
     fDocument.GetPicturesInPage().Deselect();
-    if (!fView.IsEditable()) return true;
+    if (!fDocument.IsEditable()) return true;
     Edit(fDocument, [](xVergoEngine& text) { return text.InsertTabWithUndo(); });
     CheckParagraphSpelling(fDocument);
     return true;
@@ -120,7 +120,7 @@ bool DocumentKey::InsertTab() {
 // The new paragraph is typed in the look of the old one.
 bool DocumentKey::InsertReturn() {
     if (Has(kWithAny)) return false;
-    if (!fView.IsEditable() || HasPicture()) return true;
+    if (!fDocument.IsEditable() || HasPicture()) return true;
     Edit(fDocument, [](xVergoEngine& text) {
         const xVergoProperties look = text.GetTypingProperties();
         const int32_t result = text.InsertReturnWithUndo();
@@ -134,13 +134,13 @@ bool DocumentKey::InsertReturn() {
 
 bool DocumentKey::InsertNextPage() {
     if (Has(kWithAny)) return false;
-    if (!fView.IsEditable() || HasPicture()) return true;
+    if (!fDocument.IsEditable() || HasPicture()) return true;
     InsertBreak(fDocument, fDocument.GetParams().columnCount > 1 ? kColumnBreakObject : kPageBreakObject);
     return true;
 }
 
 bool DocumentKey::Delete(bool inBackwards) {
-    if (!fView.IsEditable()) return true;
+    if (!fDocument.IsEditable()) return true;
     if (HasPicture() || (Text().HasRangeSelected() && !Has(kWithCommand))) {
         DeleteSelection(fDocument);
         return true;
@@ -163,7 +163,7 @@ bool DocumentKey::Delete(bool inBackwards) {
 
 bool DocumentKey::Type() {
     if (Has(kWithCommand) || fKey.GetCharacter() < 0x20) return false;
-    if (!fView.IsEditable() || HasPicture()) return true;
+    if (!fDocument.IsEditable() || HasPicture()) return true;
     gCursor->HideUntilMoved();
     TypeCharacter(fDocument, fKey.GetCharacter());
     return true;
@@ -185,7 +185,8 @@ bool DocumentKey::ApplyShortcuts() {
     if (!Has(kWithCommand) || !character) return false;
     if (character == u'+') fDocument.SetZoom(std::min(5.0, fDocument.GetZoom() + 0.25));
     if (character == u'-') fDocument.SetZoom(std::max(0.25, fDocument.GetZoom() - 0.25));
-    const int16_t sheet = fView.IsEditable() ? FindStyleSheetOfKey(fDocument.GetStyleSheets(), character) : int16_t(-1);
+    const int16_t sheet =
+        fDocument.IsEditable() ? FindStyleSheetOfKey(fDocument.GetStyleSheets(), character) : int16_t(-1);
     if (sheet == -1) return character == u'+' || character == u'-';
     ApplyStyleSheet(fDocument, sheet);
     return true;
@@ -218,4 +219,4 @@ bool DocumentKey::Handle() {
     return taken;
 }
 
-bool HandleDocumentKey(xVergoFrame& ioView, const VKeySwitch& inKey) { return DocumentKey(ioView, inKey).Handle(); }
+bool HandleAreaKey(xVergoFrame& ioView, const VKeySwitch& inKey) { return DocumentKey(ioView, inKey).Handle(); }

@@ -6,4 +6,4 @@
 class xVergoFrame;
 
 // Whether the key was taken. The host's event method hears of it first.
-bool HandleDocumentKey(xVergoFrame& ioView, const oldpack::VKeySwitch& inKey);
+bool HandleAreaKey(xVergoFrame& ioView, const oldpack::VKeySwitch& inKey);

@@ -11,10 +11,10 @@ using namespace oldpack;
 
 xVergoRuler::xVergoRuler(VView* inParent, xVergoFrame& ioView)
     : VFrame(inParent, {0, 0, kThickness, kThickness}), fView(ioView), fDocument(ioView.GetDocument()) {
-    fDocument.GetPresentation().Attach(*this);
+    fDocument.GetPresentation().AttachView(*this);
 }
 
-xVergoRuler::~xVergoRuler() { fDocument.GetPresentation().Detach(*this); }
+xVergoRuler::~xVergoRuler() { fDocument.GetPresentation().DetachView(*this); }
 
 // ---- The scale ----
 
@@ -30,7 +30,7 @@ constexpr Scale kScales[] = {{72 / 2.54, 1, 4, 2}, {72, 1, 8, 4}, {50, 50, 5, 0}
 
 } // namespace
 
-void xVergoRuler::DrawScale(VPainter& ioPainter, bool inDown, double inZero, int32_t inFrom, int32_t inTo) const {
+void xVergoRuler::DrawGraduations(VPainter& ioPainter, bool inDown, double inZero, int32_t inFrom, int32_t inTo) const {
     constexpr int32_t kCloseTicks = 4, kCloseNumbers = 20, kMiddle = 12;
     const Scale& scale = kScales[fDocument.GetParams().unit];
     const double step = scale.step * fDocument.GetZoom(), tick = step / scale.ticks;
@@ -87,7 +87,7 @@ std::optional<xVergoRuler::Drag> xVergoRuler::TrackMark(const VClic& inClick, co
 void xVergoRuler::ChangePage(const std::function<void(xVergoDocParams&)>& inChange) {
     if (!fDocument.ChangeParams(inChange)) return;
     fDocument.SetModified(true);
-    TellHost();
+    PageSetupChanged();
 }
 
-void xVergoRuler::TellHost() { fDocument.GetOwner().CallEventMethod(xVergoHostEvent::kPageSetup, 0); }
+void xVergoRuler::PageSetupChanged() { fDocument.GetOwner().CallEventMethod(xVergoHostEvent::kPageSetup, 0); }

@@ -26,7 +26,7 @@ protected:
     static constexpr int32_t kBandStart = 4, kBandSize = 16; // across the ruler
 
     // Numbers on both sides of a zero, between two places; all in pixels along the ruler.
-    void DrawScale(oldpack::VPainter& ioPainter, bool inDown, double inZero, int32_t inFrom, int32_t inTo) const;
+    void DrawGraduations(oldpack::VPainter& ioPainter, bool inDown, double inZero, int32_t inFrom, int32_t inTo) const;
 
     // Lets the mouse move a mark. Answers where it was left; nothing when the ruler has gone meanwhile.
     struct Move {
@@ -40,7 +40,7 @@ protected:
     };
     std::optional<Drag> TrackMark(const oldpack::VClic& inClick, const Move& inMove);
     void ChangePage(const std::function<void(xVergoDocParams&)>& inChange);
-    void TellHost(); // that the user has changed the page, or its paragraphs: it may close the area
+    void PageSetupChanged(); // or paragraphs, by the user: tells the host, which may close the area
     const std::optional<Drag>& GetDrag() const { return fDrag; }
 
     xVergoFrame& fView;

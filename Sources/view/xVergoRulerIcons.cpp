@@ -6,7 +6,7 @@
 void xVergoRulerIcons::Draw(oldpack::VPainter& ioPainter, const char* inName, double inX, int32_t inY) {
     oldpack::VIcon& icon = fIcons.try_emplace(inName, inName).first->second;
     icon.SetPosition(int32_t(inX), inY);
-    ioPainter.DrawIcon(icon, kPlainIcon);
+    ioPainter.DrawIcon(icon, oldpack::kPlainIcon);
 }
 
 void xVergoRulerIcons::DrawTab(oldpack::VPainter& ioPainter, uint8_t inKind, bool inIsGrey, double inX, int32_t inY) {

@@ -17,7 +17,7 @@ xVergoSelectionDragger::xVergoSelectionDragger(xVergoFrame& ioView, const VClic&
 void xVergoSelectionDragger::DragTo(int32_t, int32_t) {
     xVergoDocument& document = fView.GetDocument();
     const auto [x, y] = fView.ToDocument(GetPointIn(fView));
-    const xVergoTextHit found = FindNearestText(document, x, y);
+    const xVergoTextHit found = PositionFromPoint(document, x, y);
     int32_t free = found.hit.character;
     if (fByLines) {
         const xVergoLines::Place& line = found.spot.line;

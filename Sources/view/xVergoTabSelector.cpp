@@ -12,10 +12,10 @@ constexpr VRect kButton(4, 4, 16, 16);
 
 xVergoTabSelector::xVergoTabSelector(VView* inParent, xVergoFrame& ioView)
     : VFrame(inParent, {0, 0, 24, 24}), fView(ioView), fDocument(ioView.GetDocument()) {
-    fDocument.GetPresentation().Attach(*this);
+    fDocument.GetPresentation().AttachView(*this);
 }
 
-xVergoTabSelector::~xVergoTabSelector() { fDocument.GetPresentation().Detach(*this); }
+xVergoTabSelector::~xVergoTabSelector() { fDocument.GetPresentation().DetachView(*this); }
 
 void xVergoTabSelector::DocumentChanged(const xVergoDocumentChange&) {
     if (IsShown() && fShown != fDocument.GetPresentation().newTabKind) Redraw(kRedrawLater);

@@ -40,11 +40,11 @@ void xVergoVRuler::DocumentChanged(const xVergoDocumentChange& inChange) {
     if (inChange.parameters || before != fShown) Redraw(kRedrawLater);
 }
 
-xVergoVRuler::Places xVergoVRuler::GetPlaces(const Shown& inShown) const {
+xVergoVRuler::MarkPositions xVergoVRuler::GetMarkPositions(const Shown& inShown) const {
     const xVergoDocParams& params = fDocument.GetParams();
     const double top = GetPageTop(fDocument, inShown.page) * params.zoom - fView.GetScrollOffset().y +
                        fView.GetBounds().top - GetBounds().top;
-    Places places{top, top + params.paperRect.height * params.zoom, {}};
+    MarkPositions places{top, top + params.paperRect.height * params.zoom, {}};
     for (size_t i = 0; i < places.marks.size(); i++) {
         const xVergoTextEdge& edge = GetEdges(inShown.area)[i];
         const bool isDragged = GetDrag() && GetDrag()->mark == int32_t(i);
@@ -56,7 +56,7 @@ xVergoVRuler::Places xVergoVRuler::GetPlaces(const Shown& inShown) const {
 }
 
 void xVergoVRuler::Draw(VPainter& ioPainter) {
-    const Places places = GetPlaces(fShown);
+    const MarkPositions places = GetMarkPositions(fShown);
     const auto fill = [&](platform::ThemeColor color, double from, double to) {
         ioPainter.SetFillColorDirect(GetThemeColor(color));
         ioPainter.FillRect(kBandStart, int32_t(from), kBandSize, int32_t(to) - int32_t(from));
@@ -65,8 +65,8 @@ void xVergoVRuler::Draw(VPainter& ioPainter) {
     if (places.pageEnd > 0 && places.page < GetHeight()) {
         fill(platform::ThemeColor::kRulerMargin, places.page, places.pageEnd);
         fill(platform::ThemeColor::kField, places.marks[0], places.marks[1]);
-        DrawScale(ioPainter, true, places.marks[0], std::max(0, int32_t(places.page)),
-                  std::min(GetHeight(), int32_t(places.pageEnd)));
+        DrawGraduations(ioPainter, true, places.marks[0], std::max(0, int32_t(places.page)),
+                        std::min(GetHeight(), int32_t(places.pageEnd)));
     }
     ioPainter.SetLineColor(kEdgeColor);
     ioPainter.DrawLine(GetWidth() - 1, 0, GetWidth() - 1, GetHeight());
@@ -76,7 +76,7 @@ void xVergoVRuler::Draw(VPainter& ioPainter) {
 
 // When both are near, it is the end of a header that moves.
 std::optional<size_t> xVergoVRuler::FindMark(const VPoint& inPoint, const Shown& inShown,
-                                             const Places& inPlaces) const {
+                                             const MarkPositions& inPlaces) const {
     constexpr double kNear = 4;
     const auto isAt = [&](size_t mark) { return std::abs(inPoint.y - inPlaces.marks[mark]) < kNear; };
     if (IsHeader(inShown.area) && isAt(1)) return 1;
@@ -86,13 +86,13 @@ std::optional<size_t> xVergoVRuler::FindMark(const VPoint& inPoint, const Shown&
 
 void xVergoVRuler::AdjustCursor(const VPoint& inPoint) {
     const Shown shown = GetShown();
-    gCursor->Set(FindMark(inPoint, shown, GetPlaces(shown)) ? VCursor::kMoveDown : VCursor::kArrow);
+    gCursor->Set(FindMark(inPoint, shown, GetMarkPositions(shown)) ? VCursor::kMoveDown : VCursor::kArrow);
 }
 
 bool xVergoVRuler::MouseDown(VClic& ioClick) {
-    if (!fView.IsEditable()) return true;
+    if (!fDocument.IsEditable()) return true;
     const Shown shown = GetShown();
-    const Places places = GetPlaces(shown);
+    const MarkPositions places = GetMarkPositions(shown);
     const std::optional<size_t> mark = FindMark(ioClick, shown, places);
     if (!mark) return true;
 

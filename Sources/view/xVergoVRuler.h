@@ -22,12 +22,13 @@ private:
     void DocumentChanged(const xVergoDocumentChange& inChange) override;
 
     // Along the ruler, as the mouse would have them now: the page, and the two marks of the text on it.
-    struct Places {
+    struct MarkPositions {
         double page, pageEnd;
         std::array<double, 2> marks;
     };
-    Places GetPlaces(const Shown& inShown) const;
-    std::optional<size_t> FindMark(const oldpack::VPoint& inPoint, const Shown& inShown, const Places& inPlaces) const;
+    MarkPositions GetMarkPositions(const Shown& inShown) const;
+    std::optional<size_t> FindMark(const oldpack::VPoint& inPoint, const Shown& inShown,
+                                   const MarkPositions& inPlaces) const;
 
     Shown fShown{}; // since the last change, whatever has happened meanwhile
 };

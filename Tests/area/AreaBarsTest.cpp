@@ -32,7 +32,7 @@ protected:
     int32_t Show(int32_t inCommand) { return GetArea().GetCommandLong(inCommand); }
     std::string ShowText(int32_t inCommand) {
         VText text;
-        GetArea().GetCommandText(inCommand, text);
+        GetArea().GetCommandString(inCommand, text);
         return text.ToUTF8();
     }
 
@@ -64,28 +64,28 @@ protected:
 } // namespace
 
 TEST_F(AreaBarsTest, FormatTheSelectionAndShowIt) {
-    using M = xVergoMenuCommand;
+    using N = xVergoCommandNumber;
     Run("InsertText(form.letter, 'Dear Ada') SetSelection(form.letter, 0, 4) host.idle(10)");
-    Click(M::kBold);
-    EXPECT_EQ(Show(M::kBold), 1);
-    Click(M::kAlignLeft + 1);
-    EXPECT_EQ(Show(M::kAlignment), M::kAlignLeft + 1);
-    const VCommand& colour = *Find(GetArea(), M::kTextColour)->GetBoundCommand();
+    Click(N::kBold);
+    EXPECT_EQ(Show(N::kBold), 1);
+    Click(N::kAlignLeft + 1);
+    EXPECT_EQ(Show(N::kAlignment), N::kAlignLeft + 1);
+    const VCommand& colour = *Find(GetArea(), N::kTextColour)->GetBoundCommand();
     for (const int32_t own : {0x123412, 0x654365}) {
         Run("CmdSetTextProperty(form.letter, 9, " + std::to_string(own) + ") host.idle(10)");
         EXPECT_EQ(colour.GetColor(), own);
     }
     Run("SetSelection(form.letter, 0, 8) host.idle(10)");
-    EXPECT_EQ(Show(M::kBold), 2);
+    EXPECT_EQ(Show(N::kBold), 2);
     Run("SetSelection(form.letter, 6, 6) host.idle(10)");
-    EXPECT_EQ(Show(M::kBold), 0);
-    EXPECT_EQ(ShowText(M::kLineAndColumn), "Line 1, Column 7");
+    EXPECT_EQ(Show(N::kBold), 0);
+    EXPECT_EQ(ShowText(N::kLineAndColumn), "Line 1, Column 7");
 
     Run("SetSelection(form.letter, 0, 8) host.idle(10)");
-    Click(M::kSize, 10);
+    Click(N::kSize, 10);
     Run("form:type('18\\r') host.idle(10)");
     EXPECT_EQ(GetArea().GetDocument().GetEngine().GetCurrentProperty(PROP_SIZE), 18);
-    Click(M::kSize, 10);
+    Click(N::kSize, 10);
     Run("form:type('0\\r') host.idle(10)"); // no size
     EXPECT_EQ(GetArea().GetDocument().GetEngine().GetCurrentProperty(PROP_SIZE), 18);
 }
@@ -159,16 +159,16 @@ TEST_F(AreaBarsTest, SmallAreasOpenInAWindow) {
     Close();
     Run("letters = host.table('Window letters', {'Letter_ blob'}) letters:add{} letters:read(1)");
     Open("height=100, areas={letter={20, 20, 80, 40}}, fields={letter='Window letters.Letter'}");
-    const VWindow* form = GetArea().GetWindow();
+    const VWindow* form = GetArea().GetParentWindow();
     const auto isFormShown = [&] { return platform::Desktop::Current().FindWindow(form->GetWindowRef())->IsVisible(); };
     Run("form:click(30, 30) host.idle(10)");
     ASSERT_TRUE(GetArea().IsExpanded());
     EXPECT_GT(GetArea().GetWidth(), 500);
     EXPECT_FALSE(isFormShown()); // until the user is back
-    VWindow* window = GetArea().GetWindow();
+    VWindow* window = GetArea().GetParentWindow();
     platform::Desktop::Current().Dispatch({.kind = platform::Event::kCloseRequested, .window = window->GetWindowRef()});
     EXPECT_FALSE(GetArea().IsExpanded());
-    EXPECT_EQ(GetArea().GetWindow(), form);
+    EXPECT_EQ(GetArea().GetParentWindow(), form);
     EXPECT_TRUE(isFormShown());
     EXPECT_EQ(GetArea().GetWidth(), 60);
     Run("form:click(30, 30) host.idle(10)"); // and closes with its form

@@ -49,7 +49,7 @@ struct Controls : testing::Test {
     template <typename T>
     T& Place(const VRect& inBounds, int32_t inCommand) {
         T& control = view.Make<T>(inCommand);
-        control.MoveAndResize(inBounds);
+        control.SetBoundsRect(inBounds);
         return control;
     }
     std::string TextOf(int32_t inCommand) {
@@ -248,7 +248,7 @@ TEST_F(Controls, GiveTheKeysBackToTheDocument) {
     fruit.SetEditable(true);
     auto& document = view.Make<VFrame>();
     document.SetFocusable(true);
-    desk.GetFocusManager()->SetDefault(&document);
+    desk.GetFocusManager()->MakeDefaultFocus(&document);
     for (const uint8_t key : {DesktopUser::kReturn, DesktopUser::kEscape}) {
         user.Click({110, 110});
         user.Type(u"x");
@@ -352,7 +352,7 @@ TEST_F(Controls, CheckListsCheckAndSelect) {
     auto& scroller = view.Make<VViewScroller>();
     auto& list = scroller.Make<VCheckList>(selected, opened);
     scroller.SetUserFrame(&list);
-    scroller.MoveAndResize({0, 0, 200, 100});
+    scroller.SetBoundsRect({0, 0, 200, 100});
     VArrayBoolean checks(20);
     VArrayString names(20);
     list.SetArrays(checks, names);

@@ -174,7 +174,7 @@ TEST(ToolBars, AreDraggedToOtherSidesAndOut) {
     const VPoint grip = bar.GetScreenOrigin();
     test.user.Drag({grip.x + 10, grip.y + 5}, {800, 500});
     EXPECT_EQ(bar.GetDockSide(), kFloatingBar);
-    EXPECT_NE(bar.GetWindow(), &test.window);
+    EXPECT_NE(bar.GetParentWindow(), &test.window);
     EXPECT_TRUE(bar.IsShown());
 
     // It comes back where it was, in the next session too.
@@ -190,7 +190,7 @@ TEST(ToolBars, ThatFloatAreDockedWhenTheyAreClosed) {
     VToolBar& bar = test.GetBar();
     test.dock.FloatBar(bar, 700, 300);
     platform::Desktop::Current().Dispatch(
-        {.kind = platform::Event::kCloseRequested, .window = bar.GetWindow()->GetWindowRef()});
+        {.kind = platform::Event::kCloseRequested, .window = bar.GetParentWindow()->GetWindowRef()});
     EXPECT_EQ(bar.GetDockSide(), kTopSide);
     EXPECT_FALSE(bar.IsVisible());
     EXPECT_EQ(bar.GetParent(), &test.dock);

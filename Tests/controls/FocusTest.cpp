@@ -93,27 +93,27 @@ TEST_F(Focus, IsRefused) {
 }
 
 TEST_F(Focus, GoesToTheDefaultWhenTheWindowIsActive) {
-    manager.SetDefault(&b);
+    manager.MakeDefaultFocus(&b);
     manager.Activate();
     EXPECT_TRUE(b.HasFocus());
     EXPECT_EQ(VFocusMgr::GetActive(), &manager);
     manager.Deactivate();
     EXPECT_EQ(manager.GetFocus(), nullptr);
     delete &b;
-    EXPECT_EQ(manager.GetDefault(), nullptr);
+    EXPECT_EQ(manager.GetDefaultFocus(), nullptr);
     manager.EnsureFocus();
     EXPECT_TRUE(a.HasFocus());
 }
 
 TEST_F(Focus, TellsThoseWhoListen) {
-    manager.SetListening(c, true);
-    manager.SetListening(b, true);
+    manager.SetFocusListener(c, true);
+    manager.SetFocusListener(b, true);
     a.RequestFocus();
     EXPECT_THAT(gLog, ElementsAre("-a", "-a"));
     gLog.clear();
     c.onChange = [&] {
-        manager.SetListening(c, false);
-        manager.SetListening(b, false);
+        manager.SetFocusListener(c, false);
+        manager.SetFocusListener(b, false);
     };
     delete &a;
     EXPECT_THAT(gLog, ElementsAre("a-"));

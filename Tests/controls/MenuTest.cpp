@@ -3,6 +3,7 @@
 #include "controls/VMenuBar.h"
 #include "controls/VTextMenu.h"
 #include "controls/VValueMenus.h"
+#include "core/VArrays.h"
 #include "system/VMemResFile.h"
 #include "views/VWindow.h"
 
@@ -256,7 +257,7 @@ TEST_F(Menus, ScrollWhenTheyAreLong) {
 
 TEST_F(Menus, OfABarAreOpenOneAtATime) {
     auto& bar = window->Make<VMenuBar>();
-    bar.MoveAndResize({0, 0, 600, 24});
+    bar.SetBoundsRect({0, 0, 600, 24});
     for (const auto& [title, command] : {std::pair(u"First", 1), {u"Second", 2}, {u"Third", 3}}) {
         auto menu = std::make_shared<VTextMenu>(bar);
         menu->SetTitle(VText(title));
@@ -285,7 +286,7 @@ TEST_F(Menus, OfABarAreOpenOneAtATime) {
 
 TEST_F(Menus, HaveLettersOfTheirOwn) {
     auto& bar = window->Make<VMenuBar>();
-    bar.MoveAndResize({0, 0, 600, 24});
+    bar.SetBoundsRect({0, 0, 600, 24});
     for (const char16_t* title : {u"File", u"Format", u"Font"}) {
         auto menu = std::make_shared<VTextMenu>(bar);
         menu->SetTitle(VText(title));

@@ -86,7 +86,7 @@ static void CheckStorage(xVergoDocument& ioDocument) {
 static void Drive(uint32_t inSeed, int32_t inSteps) {
     DocumentEditor editor(inSeed);
     xVergoDocument& document = editor.document;
-    document.GetPresentation().Attach(editor.view);
+    document.GetPresentation().AttachView(editor.view);
     editor.Fill();
     const Texts first = GetTexts(document);
     ShownPart shown;

@@ -192,7 +192,7 @@ void DocumentEditor::ResizePicture() {
 void DocumentEditor::AddPictureToPage() {
     xVergoPicturesInPage& pictures = document.GetPicturesInPage();
     if (pictures.GetCount() > 3)
-        pictures.Remove(Pick(pictures.GetCount()));
+        pictures.RemovePicture(Pick(pictures.GetCount()));
     else
         pictures.AddPicture(*DrawPicture(50, 40),
                             {.left = Pick(400), .top = Pick(700), .pageCode = Pick(4) - 2, .behind = Pick(2) == 0});
@@ -201,7 +201,7 @@ void DocumentEditor::AddPictureToPage() {
 void DocumentEditor::InsertBreak() { ::InsertBreak(document, Pick(2) ? kPageBreakObject : kColumnBreakObject); }
 
 void DocumentEditor::CopyAndPaste() {
-    const std::vector<uint8_t> data = ExportNative(document);
+    const std::vector<uint8_t> data = ExportNative(document, document.GetEngine().GetSelectedRange());
     Text().Select(0, Pick(Text().GetNbChars() + 1) / 3);
     if (Pick(2)) Text().Select(Text().GetSelectionEnd(), Text().GetSelectionEnd());
     if (Text().GetNbChars() < 20000) InsertNative(document, data);

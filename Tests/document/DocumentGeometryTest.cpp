@@ -66,7 +66,7 @@ TEST_F(Geometry, FindsTheTextAtAPoint) {
             EXPECT_EQ(hit->spot.line.index, line) << y;
         } else
             EXPECT_FALSE(hit) << "a header or footer lies there";
-        EXPECT_EQ(FindNearestText(document, x, y).spot.line.index, line) << y;
+        EXPECT_EQ(PositionFromPoint(document, x, y).spot.line.index, line) << y;
     }
 
     // The gap between two pages belongs to the upper one, whose footer becomes the current text.

@@ -42,7 +42,7 @@ TEST(Exchange, TakesTheLookOfCharactersAlong) {
 
     Insert(target, u"abcd");
     target.GetEngine().Select(1, 3);
-    ASSERT_EQ(ImportNative(target, ExportNative(source)), kDone);
+    ASSERT_EQ(ImportNative(target, ExportNative(source, source.GetEngine().GetSelectedRange())), kDone);
     const Styled styled = Describe(target.GetEngine());
     EXPECT_EQ(styled.text, u"aaind");
     for (size_t i = 0; i < styled.text.size(); i++) {
@@ -67,7 +67,7 @@ TEST(Exchange, TakesWholeParagraphsAlong) {
     Set(target.GetEngine(), 6, 6, PROP_LEFT_INDENT, 9);
     const Styled before = Describe(target.GetEngine());
     target.GetEngine().Select(6, 6);
-    ASSERT_EQ(ImportNative(target, ExportNative(source)), kDone);
+    ASSERT_EQ(ImportNative(target, ExportNative(source, source.GetEngine().GetSelectedRange())), kDone);
 
     const Styled after = Describe(target.GetEngine()), copied = Describe(source.GetEngine());
     EXPECT_EQ(after.text, u"first\rtwo\rthree\rlast");
@@ -95,7 +95,7 @@ TEST(Exchange, BringsFontsAndStyleSheetsByName) {
     Set(source.GetEngine(), 1, 3, PROP_FONT, source.GetFonts().GetFontNumber(VStr<31>("Nowhere Sans")));
     source.GetEngine().SelectAll();
     const int32_t styles = target.GetStyleSheets().CountStyleSheets();
-    ASSERT_EQ(ImportNative(target, ExportNative(source)), kDone);
+    ASSERT_EQ(ImportNative(target, ExportNative(source, source.GetEngine().GetSelectedRange())), kDone);
 
     const Styled styled = Describe(target.GetEngine());
     ASSERT_EQ(styled.text, u"abc");
@@ -114,7 +114,7 @@ TEST(Exchange, DamagedDataChangeNothing) {
     xVergoDocument source, target;
     Insert(source, u"one\rtwo");
     source.GetEngine().SelectAll();
-    const std::vector<uint8_t> data = ExportNative(source);
+    const std::vector<uint8_t> data = ExportNative(source, source.GetEngine().GetSelectedRange());
     Insert(target, u"stays");
     for (size_t size = 0; size < data.size(); size++) {
         const std::vector<uint8_t> cut(data.begin(), data.begin() + ptrdiff_t(size));

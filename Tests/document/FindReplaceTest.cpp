@@ -108,11 +108,11 @@ TEST_F(FindReplace, ReplacesFormattingAlone) {
     EXPECT_EQ(text.GetNbChars(), 10);
 }
 
-TEST_F(FindReplace, StopsWhenThereIsNoMemory) {
+TEST_F(FindReplace, ReplacesNothingWhenThereIsNoMemoryForAll) {
     SetText(u"a a a a");
     text.SetMaxSize(text.GetDataSize() + 12);
-    EXPECT_EQ(ReplaceAllOf(u"a", u"12345"), 3);
-    EXPECT_EQ(text.GetData(), u"12345 12345 12345 a");
+    EXPECT_EQ(ReplaceAllOf(u"a", u"12345"), 0);
+    EXPECT_EQ(text.GetData(), u"a a a a");
 }
 
 TEST(FindInNativeData, FindsCharactersOfTheBody) {

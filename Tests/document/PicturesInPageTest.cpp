@@ -65,9 +65,9 @@ TEST_F(PicturesInPage, TheLastOneIsHitFirst) {
     EXPECT_FALSE(pictures.HasSelection());
 
     pictures.Select(2);
-    pictures.Remove(0);
+    pictures.RemovePicture(0);
     EXPECT_EQ(pictures.GetSelection(), 1);
-    pictures.Remove();
+    pictures.RemovePicture();
     EXPECT_FALSE(pictures.HasSelection());
     EXPECT_EQ(document.GetContainer().CountResources("PICT"_code), 1);
 }

@@ -9,7 +9,7 @@ using namespace oldpack;
 
 struct Views : testing::Test {
     Views() {
-        document.GetPresentation().Attach(view);
+        document.GetPresentation().AttachView(view);
         document.SetDisplayMode(xVergoDocParams::kPageView);
         InsertCharacters(document, std::u16string(200, kReturn));
         document.GetEngine().SelectStart();

@@ -14,7 +14,7 @@
 inline int32_t OpenRTF(xVergoDocument& ioDocument, std::string_view inData, bool inInsert = false) {
     oldpack::VPtrStream stream(inData.data(), uint32_t(inData.size()));
     stream.DoOpenReading();
-    return ImportRTF(ioDocument, stream, inInsert);
+    return xVergoImportRTF::Import(ioDocument, stream, inInsert);
 }
 
 // Paragraphs end with "\n".

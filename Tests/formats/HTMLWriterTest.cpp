@@ -1,6 +1,7 @@
 #include "formats/FormatDocuments.h"
 
 #include "formats/html/xVergoExportHTML.h"
+#include "formats/html/xVergoExportHTML32.h"
 #include "formats/html/xVergoImportHTML.h"
 #include "support/Folders.h"
 #include "support/RunCommand.h"
@@ -14,18 +15,19 @@ using namespace oldpack;
 using testing::EndsWith;
 using testing::HasSubstr;
 using testing::Not;
-using enum xVergoHTMLDialect;
 
-static std::string SavePage(xVergoDocument& ioDocument, xVergoHTMLDialect inDialect, const VFile* inFile = nullptr) {
-    return Save([&](VStream& stream) { return ExportHTML(ioDocument, stream, inFile, inDialect); });
+using Export = decltype(&xVergoExportHTML::Export); // or the one for old browsers
+
+static std::string SavePage(xVergoDocument& ioDocument, Export inExport, const VFile* inFile = nullptr) {
+    return Save([&](VStream& stream) { return inExport(ioDocument, stream, inFile); });
 }
 
 // In 12-point Times, as browsers have it.
-static std::string BodyOf(const Styled& inText, xVergoHTMLDialect inDialect) {
+static std::string BodyOf(const Styled& inText, Export inExport) {
     xVergoDocument document;
     const int32_t times = document.GetFonts().GetFontNumber(VText(u"Times"));
     (Styled().Set(PROP_FONT, times).Set(PROP_SIZE, 12) << inText.text).Fill(document);
-    const std::string page = SavePage(document, inDialect), start = "<body>\r\n";
+    const std::string page = SavePage(document, inExport), start = "<body>\r\n";
     const size_t from = page.find(start) + start.size();
     std::string body = page.substr(from, page.find("</body>") - from);
     std::erase(body, '\r');
@@ -59,17 +61,18 @@ TEST(HTMLWriter, WritesTagsForOldBrowsers) {
          "<table width=\"100%\" border=\"1\" cellspacing=\"0\" cellpadding=\"0\"><tr><td>a</td><td>b</td></tr>\n"
          "<tr><td>c</td></tr>\n</table><p>d</p>\n"},
     };
-    for (const auto& [text, body] : cases) EXPECT_EQ(BodyOf(text, kPlain), body);
+    for (const auto& [text, body] : cases) EXPECT_EQ(BodyOf(text, xVergoExportHTML32::Export), body);
 }
 
 TEST(HTMLWriter, WritesClassesForFormats) {
     EXPECT_EQ(
-        BodyOf((Styled() << u"a").Set(PROP_BOLD, 1) << u"é\r\rc", kStyled),
+        BodyOf((Styled() << u"a").Set(PROP_BOLD, 1) << u"é\r\rc", xVergoExportHTML::Export),
         "<p class=\"p1\"><font class=\"f1\">a</font><font class=\"f2\">é</font></p>\n"
         "<p class=\"p1\"><font class=\"f2\">&nbsp;</font></p>\n<p class=\"p1\"><font class=\"f2\">c</font></p>\n");
-    EXPECT_EQ(BodyOf((Styled() << u"a").Break(kPageBreakObject).Set(PROP_BULLET, 'l') << u"b", kStyled),
-              "<p class=\"p1\"><font class=\"f1\">a</font></p>\n<ul>\n"
-              "<li class=\"p2\" style=\"page-break-before: always\"><font class=\"f1\">b</font></li>\n</ul>\n");
+    EXPECT_EQ(
+        BodyOf((Styled() << u"a").Break(kPageBreakObject).Set(PROP_BULLET, 'l') << u"b", xVergoExportHTML::Export),
+        "<p class=\"p1\"><font class=\"f1\">a</font></p>\n<ul>\n"
+        "<li class=\"p2\" style=\"page-break-before: always\"><font class=\"f1\">b</font></li>\n</ul>\n");
 
     const std::pair<Styled, std::string> rules[] = {
         {Styled().Set(PROP_ALIGNMENT, 2), ".p1 {text-align: right; "},
@@ -83,7 +86,7 @@ TEST(HTMLWriter, WritesClassesForFormats) {
         xVergoDocument document;
         document.GetFonts().GetFontNumber(VText(u"A</style '\\B"));
         (Styled(text) << u"x").Fill(document);
-        EXPECT_THAT(SavePage(document, kStyled), HasSubstr(rule));
+        EXPECT_THAT(SavePage(document, xVergoExportHTML::Export), HasSubstr(rule));
     }
 }
 
@@ -114,7 +117,8 @@ TEST(HTMLWriter, WritesPagesThatOthersAccept) {
     const TemporaryFolder folder;
     xVergoDocument document;
     FillWithEverything(document);
-    for (const auto& [dialect, name] : {std::pair(kStyled, "a b.html"), std::pair(kPlain, "OLD.HTM")}) {
+    for (const auto& [dialect, name] :
+         {std::pair(&xVergoExportHTML::Export, "a b.html"), std::pair(&xVergoExportHTML32::Export, "OLD.HTM")}) {
         const VFile file(folder.File(name));
         const std::string page = SavePage(document, dialect, &file);
         WriteContents(folder.Path(name), page);
@@ -135,12 +139,12 @@ TEST(HTMLWriter, IsUnderstoodByTheReader) {
     ((Styled() << u"AT&T x  <y>\u00A0é😀\r").Set(PROP_BULLET, 'l') << u"one\rtwo").Fill(document);
     document.GetEngine().Select(0, 0);
     document.GetEngine().InsertObject(StoreTextPicture(Drawing()));
-    for (const auto dialect : {kStyled, kPlain}) {
+    for (const auto dialect : {xVergoExportHTML::Export, xVergoExportHTML32::Export}) {
         const std::string page = SavePage(document, dialect, &file);
         xVergoDocument copy;
         VPtrStream stream(page.data(), uint32_t(page.size()));
         stream.DoOpenReading();
-        ASSERT_EQ(ImportHTML(copy, stream, &file), kDone);
+        ASSERT_EQ(xVergoImportHTML::Import(copy, stream, &file), kDone);
         EXPECT_EQ(TextOf(copy.GetEngine()), "AT&T x \u00A0<y>\u00A0é😀\n\none\ntwo");
         EXPECT_EQ(copy.GetEngine().GetNbChars(), document.GetEngine().GetNbChars() + 1);
         EXPECT_EQ(PropertyAt(copy.GetEngine(), copy.GetEngine().GetNbChars() - 1, PROP_BULLET), 'l');

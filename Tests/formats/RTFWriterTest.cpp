@@ -13,7 +13,7 @@ using testing::HasSubstr;
 using testing::Not;
 
 static std::string SaveRTF(xVergoDocument& ioDocument, bool inSelectionOnly = false) {
-    return Save([&](VStream& stream) { return ExportRTF(ioDocument, stream, inSelectionOnly); });
+    return Save([&](VStream& stream) { return xVergoExportRTF::Export(ioDocument, stream, inSelectionOnly); });
 }
 
 // The code of one plain paragraph.
@@ -207,5 +207,5 @@ TEST(RTFWriter, TellsOfWhatCouldNotBeWritten) {
     xVergoDocument document;
     VPtrStream full("", 0);
     full.DoOpenReading();
-    EXPECT_EQ(ExportRTF(document, full), kNotWritten);
+    EXPECT_EQ(xVergoExportRTF::Export(document, full), kNotWritten);
 }

@@ -105,11 +105,16 @@ TEST(TextLayout, WordsStandAsInTextThatIsShapedWhole) {
     }
 }
 
+// Whichever fonts have the mark: one that has the letter, too, draws both.
 TEST(TextLayout, AMarkStaysWithItsLetterInAnotherFont) {
-    const GlyphRun run = Shaped(u"ax\u0300y", Font::Get(FontNumber(u"Liberation Mono"), 20, 0));
-    ASSERT_EQ(run.Parts().size(), 3u);
-    EXPECT_EQ(run.Parts()[1].begin, 1u);
-    EXPECT_EQ(run.Parts()[1].end, 3u);
+    for (const std::u16string_view text : {u"ax\u0300y", u"ax\u20D7y", u"ax\u20D7\u0300y"}) {
+        const GlyphRun run = Shaped(text, Font::Get(FontNumber(u"Liberation Mono"), 20, 0));
+        for (const GlyphRun::Part& part : run.Parts()) {
+            EXPECT_TRUE(part.begin <= 1 || part.begin == text.size() - 1) << ToUTF8(text);
+            for (const Glyph& glyph : run.Glyphs().subspan(part.firstGlyph, part.endGlyph - part.firstGlyph))
+                EXPECT_NE(glyph.index, part.face->missingGlyph) << ToUTF8(text);
+        }
+    }
 }
 
 TEST(TextLayout, AHyphenThatDoesNotBreakIsOne) {
@@ -158,8 +163,8 @@ TEST(Fonts, SymbolFontsAreReadByCharacterCode) {
     EXPECT_EQ(text(u"%Menu", u"\x02\x28\x30"), u"⌘\x28✓");
 }
 
-// Draws each text on a line of its own.
-static std::string PrintedText(const std::vector<std::u16string_view>& inTexts, const std::string& inOptions) {
+// Draws each text on a line of its own, and answers what a reader of PDF files says.
+static std::string PrintedText(const std::vector<std::u16string_view>& inTexts, const std::string& inCommand) {
     const TemporaryFolder folder;
     const std::string path = folder.Path("text.pdf");
     cairo_surface_t* page = cairo_pdf_surface_create(path.c_str(), 600, 800);
@@ -168,26 +173,35 @@ static std::string PrintedText(const std::vector<std::u16string_view>& inTexts, 
     for (std::u16string_view text : inTexts) DrawRun(context, Shaped(text), 50, y += 50, 1.5);
     cairo_destroy(context);
     cairo_surface_destroy(page);
-    return RunCommand("pdftotext " + inOptions + " '" + path + "' -");
+    return RunCommand(inCommand + " < '" + path + "'");
 }
 
 TEST(TextDrawing, PrintedTextCanBeReadBack) {
     const std::vector<std::u16string_view> texts{u"office waffle", u"שלום עולם", u"مرحبا بالعالم",
                                                  u"हिन्दी",         u"a😀b",       u"a\u0323\u0302"};
-    std::u16string printed = ToUTF16(PrintedText(texts, ""));
+    std::u16string printed = ToUTF16(PrintedText(texts, "pdftotext - -"));
     std::erase_if(printed, [](char16_t c) { return c >= 0x202A && c <= 0x202E; }); // marks of direction around lines
     for (std::u16string_view text : texts) EXPECT_NE(printed.find(text), std::u16string::npos) << ToUTF8(text);
 }
 
+TEST(TextDrawing, PrintedEmojiAreSharp) {
+    const std::string images = PrintedText({u"😀"}, "pdfimages -list -");
+    std::istringstream first(images.substr(std::min(images.find("image "), images.size())));
+    std::string kind;
+    int width = 0, height = 0;
+    first >> kind >> width >> height;
+    EXPECT_GT(std::min(width, height), 100) << images; // on 30 points
+}
+
 // Whatever stands in a text, the rest of the page is printed.
 TEST(TextDrawing, CodesThatAreNoCharactersPrintAsOne) {
-    const std::string printed = PrintedText({u"a\xFFFF\xFDD0\xD83F\xDFFEz", u"\xD83D", u"next"}, "");
+    const std::string printed = PrintedText({u"a\xFFFF\xFDD0\xD83F\xDFFEz", u"\xD83D", u"next"}, "pdftotext - -");
     EXPECT_NE(printed.find("a\uFFFD\uFFFD\uFFFDz"), std::string::npos) << printed;
     EXPECT_NE(printed.find("next"), std::string::npos);
 }
 
 TEST(TextDrawing, PrintedTextIsAsWideAsMeasured) {
-    const std::string boxes = PrintedText({u"AVATARofficeToday"}, "-bbox");
+    const std::string boxes = PrintedText({u"AVATARofficeToday"}, "pdftotext -bbox - -");
     const auto number = [&](const char* inName) {
         const size_t place = boxes.find(inName, boxes.find("<word"));
         return place == std::string::npos ? 0 : std::stod(boxes.substr(place + std::string(inName).size()));
@@ -227,6 +241,14 @@ TEST(TextDrawing, LettersStandBetweenPixels) {
     };
     const double step = run.Width() / 8, first = centre(4, 4 + step);
     for (int i = 1; i < 8; i++) EXPECT_NEAR(centre(4 + i * step, 4 + (i + 1) * step), first + i * step, 0.3) << i;
+}
+
+TEST(TextDrawing, ACharacterThatNoFontHasLeavesABox) {
+    for (const char16_t* family : {u"Liberation Serif", u"Liberation Sans", u"DejaVu Sans", u"Lohit Devanagari"}) {
+        const auto port = NewImagePort(60, 60);
+        port->DrawGlyphs(Shaped(u"\uE123", Font::Get(FontNumber(family), 40, 0)), 10, 50, 0, Transfer::kOr);
+        EXPECT_GT(InkOf(*port).Height(), 15) << ToUTF8(family);
+    }
 }
 
 TEST(TextDrawing, LettersMayBeLargerThanTheirPort) {

@@ -161,7 +161,7 @@ TEST_F(Spelling, TheMenuOfAMarkedWordOffersOthers) {
                     .text = {letter},
                     .when = platform::Ticks()});
     text.Select(4, 4);
-    PopUpDocumentMenu(area, area, {100, 100}, false);
+    PopUpDocumentMenu(area, document, {100, 100}, false);
     EXPECT_EQ(GetText(), "See the end");
     EXPECT_EQ(area.GetCommandMgr().FindCommand(1040), nullptr) << "it was there for the menu alone";
     platform::Desktop::SetCurrent(std::make_unique<platform::ScriptedDesktop>());

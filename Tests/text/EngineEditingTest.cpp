@@ -109,9 +109,9 @@ TEST(Editing, StyleSheetsGiveWhatTheyDefine) {
     }
     style.format.tabs.AddTab({.position = 72});
     const auto apply = [&](xVergoEngine& text) { return text.ApplyStyleSheet(7, style); };
-    Check({{"a|b", 0, 2, apply, "<32=1><64=4718593><0=1><15=7>a|<64=4718592><32=0><15=1><0=0>b"}});
+    Check({{"a|b", 0, 2, apply, "<32=1><64=4718593><15=7><0=1>a|<64=4718592><32=0><0=0><15=1>b"}});
     style.isParagraph = false;
-    Check({{"a|b", 0, 1, apply, "<0=1><15=7>a<15=1><0=0>|b"}});
+    Check({{"a|b", 0, 1, apply, "<15=7><0=1>a<0=0><15=1>|b"}});
 }
 
 TEST(Editing, LettersChangeTheirCase) {

@@ -226,7 +226,7 @@ TEST(Objects, AreFrozenToWhatTheyShow) {
     InsertExpression(text, sample.LoadExpression(std::vector<uint8_t>(3), false).get());
     const std::string before = sample.Describe();
     text.Select(1, 6);
-    EXPECT_EQ(FreezeObjects(text), kDone);
+    EXPECT_EQ(FreezeObjects(text, text.GetSelectedRange()), kDone);
     EXPECT_EQ(sample.Describe(), "ahome[24000]two|linesb|c");
     EXPECT_EQ(text.GetSelectionStart(), 1);
     EXPECT_EQ(text.GetSelectionEnd(), 16);

@@ -88,12 +88,49 @@ TEST(Selection, FindsPartsByNumber) {
         EXPECT_EQ(select(text), start >= 0);
         EXPECT_EQ(text.GetSelectionStart(), start >= 0 ? start : 5) << &select - &cases[0].select;
         EXPECT_EQ(text.GetSelectionEnd(), end >= 0 ? end : 5);
-        text.Select(5, 6);
-        using Where = xVergoEngine::Where;
-        EXPECT_EQ(text.FindObject(xVergoEngine::kComputedObjects, Where::kEverywhere), 4);
-        EXPECT_EQ(text.FindObject(xVergoEngine::kDatesAndExpressions, Where::kAfterSelection), 6);
-        EXPECT_EQ(text.FindObject(kDateObject, Where::kInSelection), -1);
+        const auto [from, to] = std::pair(text.Describe(5, 6).dataStart, text.Describe(5, 6).dataEnd);
+        EXPECT_EQ(text.FindObject(xVergoEngine::kComputedObjects, 0, text.GetDataSize()), 4);
+        EXPECT_EQ(text.FindObject(xVergoEngine::kDatesAndExpressions, to, text.GetDataSize()), 6);
+        EXPECT_EQ(text.FindObject(kDateObject, from, to), -1);
     }
+}
+
+TEST(Selection, FollowsWhatChangesElsewhere) {
+    const struct {
+        int32_t start, end, from, to;
+        const char16_t* text;
+        int32_t startAfter, endAfter;
+    } cases[] = {
+        {4, 7, 0, 1, u"", 3, 6},                                // before it
+        {4, 7, 8, 13, u"x", 4, 7},                              // behind it
+        {4, 7, 7, 8, u"xyz", 4, 7},                             // directly
+        {4, 7, 3, 4, u"xyz", 6, 9},                             // directly before
+        {4, 7, 4, 7, u"other", 4, 9},                           // in its place
+        {4, 7, 5, 6, u"xyz", 4, 9},                             // within it
+        {4, 7, 5, 9, u"x", 4, 6},                               // over its end
+        {4, 7, 2, 5, u"x", 3, 5},                               // over its start
+        {4, 7, 0, 13, u"new", 3, 3},  {4, 7, 4, 4, u"x", 4, 8}, // at its ends
+        {4, 7, 7, 7, u"x", 4, 8},     {4, 4, 4, 4, u"x", 4, 4}, {5, 5, 4, 7, u"two", 5, 5},
+    };
+    for (const char* sample : {"one two three", "one<0=1> <1=1>two<0=0> <1=0>three"})
+        for (const auto& test : cases) {
+            TextSample other(sample);
+            xVergoEngine& text = other.engine;
+            text.Select(test.start, test.end);
+            EXPECT_EQ(text.Replace(text.Describe(test.from, test.to), test.text), kDone);
+            EXPECT_EQ(text.GetSelectionStart(), test.startAfter) << sample << ' ' << &test - cases;
+            EXPECT_EQ(text.GetSelectionEnd(), test.endAfter) << sample << ' ' << &test - cases;
+        }
+
+    TextSample sample("one two");
+    xVergoEngine& text = sample.engine;
+    text.Select(5, 5);
+    text.SetProperty(PROP_BOLD, 1); // for typing
+    text.Replace(text.Describe(0, 3), u"some");
+    text.SetProperty(text.Describe(0, 4), PROP_SIZE, 20);
+    EXPECT_EQ(text.GetCurrentProperty(PROP_BOLD), 1);
+    text.InsertSpecialChar('x');
+    EXPECT_EQ(sample.Describe(), "<8=20>some<8=12> t<0=1>x<0=0>wo");
 }
 
 static void ExpectSameSelection(const xVergoEngine& inA, const xVergoEngine& inB) {

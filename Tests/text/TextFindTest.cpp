@@ -9,9 +9,9 @@
 
 using Range = std::pair<int32_t, int32_t>;
 
-static Range FindFrom(xVergoEngine& ioText, int32_t inFrom, const xVergoSearch& inSearch) {
-    if (!Find(ioText, inFrom, ioText.GetNbChars(), inSearch)) return {-1, -1};
-    return {ioText.GetSelectionStart(), ioText.GetSelectionEnd()};
+static Range FindFrom(const xVergoEngine& inText, int32_t inFrom, const xVergoSearch& inSearch) {
+    const auto match = Find(inText, inFrom, inText.GetNbChars(), inSearch);
+    return match ? Range(match->start, match->end) : Range(-1, -1);
 }
 
 TEST(TextFind, FindsWhatIsThere) {
@@ -40,25 +40,19 @@ TEST(TextFind, FindsWhatIsThere) {
         TextSample sample(text);
         const xVergoSearch search{.text = sought, .wholeWord = wholeWord, .matchCase = matchCase};
         EXPECT_EQ(FindFrom(sample.engine, 0, search), Range(start, end)) << text;
-        EXPECT_EQ(FindInText(sample.engine.GetData(), search), start) << text;
+        const auto match = FindInText(sample.engine.GetData(), search);
+        EXPECT_EQ(match ? match->start : -1, start) << text;
     }
 }
 
 TEST(TextFind, KeepsToItsRange) {
     TextSample sample("one two one two");
-    xVergoEngine& text = sample.engine;
-    text.Select(5, 5);
-    text.SetProperty(PROP_BOLD, 1); // for typing
-    const auto find = [&](int32_t from, int32_t to, bool wholeWord) {
-        return Find(text, from, to, {.text = u"one", .wholeWord = wholeWord}) ? text.GetSelectionStart() : -1;
-    };
-    EXPECT_EQ(find(1, 10, false), -1);
-    EXPECT_EQ(text.GetSelectionStart(), 5);
-    EXPECT_EQ(text.GetCurrentProperty(PROP_BOLD), 1);
-    EXPECT_EQ(find(1, 11, true), 8);
-    EXPECT_EQ(Find(text, 9, 15, {.text = u"ne", .wholeWord = true}), false);
-    EXPECT_EQ(Find(text, 0, 2, {.text = u"on", .wholeWord = true}), false);
-    EXPECT_EQ(Find(text, 0, 15, {}), false);
+    const xVergoEngine& text = sample.engine;
+    EXPECT_FALSE(Find(text, 1, 10, {.text = u"one"}));
+    EXPECT_EQ(Find(text, 1, 11, {.text = u"one", .wholeWord = true}), (xVergoCharacterRange{8, 11}));
+    EXPECT_FALSE(Find(text, 9, 15, {.text = u"ne", .wholeWord = true}));
+    EXPECT_FALSE(Find(text, 0, 2, {.text = u"on", .wholeWord = true}));
+    EXPECT_FALSE(Find(text, 0, 15, {}));
 }
 
 TEST(TextFind, FindsFormatting) {

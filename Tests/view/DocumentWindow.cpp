@@ -42,7 +42,7 @@ static void WritePicture(const char* inPath, std::string& ioPixels, cairo_surfac
     cairo_surface_destroy(image);
 }
 
-static std::string ReadPixels(const platform::Port& inPort) {
+std::string ReadPixels(const platform::Port& inPort) {
     cairo_surface_t* const image = inPort.Image();
     cairo_surface_flush(image);
     return {reinterpret_cast<const char*>(cairo_image_surface_get_data(image)),

@@ -18,6 +18,8 @@
 // shown.png and drawn.png, beside the tests.
 void CheckPixels(platform::Window& inWindow, const std::string& inAfter);
 
+std::string ReadPixels(const platform::Port& inPort); // all of them, to compare
+
 class DocumentWindow {
 public:
     explicit DocumentWindow(const std::string& inForm = "{width=600, height=400, areas={letter={0, 0, 600, 400}}}");

@@ -17,6 +17,7 @@
 #include <fstream>
 #include <random>
 
+using namespace oldpack;
 using platform::Desktop;
 using platform::Event;
 
@@ -73,7 +74,7 @@ struct RandomUser : testing::TestWithParam<int32_t> {
             });
         };
         const auto find = [](xVergoPlugIn& area) {
-            return Desktop::Current().FindWindow(area.GetWindow()->GetWindowRef());
+            return Desktop::Current().FindWindow(area.GetParentWindow()->GetWindowRef());
         };
         define("isOpen", [](xVergoPlugIn&, const std::vector<int32_t>&) {});
         define("checkDocument",

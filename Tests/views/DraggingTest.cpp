@@ -64,7 +64,7 @@ TEST_F(Dragging, FollowsTheMouse) {
     user.Work();
     EXPECT_THAT(board.dragger->log, ElementsAre("begin", "end"));
 
-    board.ScrollTo(40, 0);
+    board.SetScrollPosition(40, 0);
     user.Drag({150, 150}, {160, 130});
     EXPECT_THAT(board.dragger->log, ElementsAre("begin", "by 10,-20", "end"));
     EXPECT_EQ(board.dragger->GetPointIn(board), VPoint(100, 30));
@@ -92,7 +92,7 @@ TEST_F(Dragging, ScrollsWhileTheMouseIsOutside) {
     } cases[] = {{{299, 200}, 30, {500, 500}}, {{310, 200}, 0, {520, 500}},  {{90, 200}, 0, {480, 500}},
                  {{350, 200}, 0, {690, 500}},  {{200, 310}, 30, {500, 800}}, {{200, 20}, 30, {500, 0}}};
     for (const auto& [to, ticks, scrolled] : cases) {
-        board.ScrollTo(500, 500);
+        board.SetScrollPosition(500, 500);
         user.Press({200, 200});
         user.Move(to);
         user.Wait(ticks);
@@ -101,7 +101,7 @@ TEST_F(Dragging, ScrollsWhileTheMouseIsOutside) {
         EXPECT_EQ(board.GetScrollOffset(), scrolled) << to.x << "," << to.y;
     }
     board.across = false;
-    board.ScrollTo(500, 500);
+    board.SetScrollPosition(500, 500);
     user.Drag({200, 200}, {400, 400});
     EXPECT_EQ(board.GetScrollOffset(), VPoint(500, 690));
     ExpectComplete(window, user);

@@ -47,11 +47,11 @@ TEST_F(Scrolling, MovesPixelsAndDrawsTheRest) {
 
 TEST_F(Scrolling, TakesWhatIsNotYetDrawnAlong) {
     squares.RedrawRect({0, 100, 200, 20}, kRedrawLater);
-    squares.ScrollTo(0, 30);
+    squares.SetScrollPosition(0, 30);
     EXPECT_EQ(squares.drawn, 200 * (20 + 30));
     VFrame& above = window.Make<VFrame>(VRect(50, 50, 40, 40));
     user.Work();
-    squares.ScrollTo(20, 60);
+    squares.SetScrollPosition(20, 60);
     ExpectComplete(window, user);
     above.Redraw(kRedrawNow);
     ExpectComplete(window, user);
@@ -89,7 +89,7 @@ TEST_F(Scrolling, RepeatsStepsUntilTheThumbComes) {
 }
 
 TEST_F(Scrolling, StaysWhereTheContentFillsTheFrame) {
-    squares.ScrollTo(300, 850);
+    squares.SetScrollPosition(300, 850);
     window.SetSize(315, 265, kRedrawLater);
     EXPECT_EQ(squares.GetScrollOffset(), VPoint(200, 750));
     squares.SetContentSize(VScrolledView::kAsFrame, 400);

@@ -75,7 +75,7 @@ TEST_F(Splitting, NeedsRoomForTwo) {
     EXPECT_FALSE(splitter.IsSplit());
     ASSERT_TRUE(splitter.Split(kSideBySide, 20));
     EXPECT_EQ(splitter.GetPane(0)->GetWidth(), 80);
-    splitter.MoveSplit(500);
+    splitter.MoveSplitBar(500);
     EXPECT_EQ(splitter.GetPane(1)->GetWidth(), 80);
     user.Work();
 }
@@ -161,9 +161,9 @@ TEST(PaneGrid, KeepsFixedColumns) {
     grid.SetSize(310, 100, kNoRedraw);
     VSplittedPane& pane = grid.GetPane(0, 0);
     pane.SetUserFrame(&pane.Make<Squares>());
-    EXPECT_FALSE(grid.Insert(kSideBySide, 0, 306));
-    ASSERT_TRUE(grid.Insert(kSideBySide, 0, 100, true));
-    ASSERT_TRUE(grid.Insert(kSideBySide, 1, 100));
+    EXPECT_FALSE(grid.InsertBar(kSideBySide, 0, 306));
+    ASSERT_TRUE(grid.InsertBar(kSideBySide, 0, 100, true));
+    ASSERT_TRUE(grid.InsertBar(kSideBySide, 1, 100));
     grid.SetSize(410, 100, kNoRedraw);
     EXPECT_EQ(grid.GetPane(0, 0).GetWidth(), 100);
     EXPECT_EQ(grid.GetPane(1, 0).GetWidth(), 150);

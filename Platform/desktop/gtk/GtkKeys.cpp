@@ -2,6 +2,8 @@
 #include "Platform/desktop/gtk/GtkDesktop.h"
 #include "Platform/text/Unicode.h"
 
+#include <unicode/utf16.h>
+
 #include <algorithm>
 
 namespace platform {
@@ -117,8 +119,8 @@ void GtkDesktop::HandleKey(GdkEventKey& inKey) {
     event.repeated = event.kind == Event::kKeyDown && fInput.keys[event.key % fInput.keys.size()];
     if (const guint32 character = gdk_keyval_to_unicode(value)) {
         const char32_t text = character;
-        event.text = text > 0xFFFF ? std::u16string{char16_t(0xD7C0 + (text >> 10)), char16_t(0xDC00 | (text & 0x3FF))}
-                                   : std::u16string(1, char16_t(text));
+        event.text =
+            text > 0xFFFF ? std::u16string{U16_LEAD(text), U16_TRAIL(text)} : std::u16string(1, char16_t(text));
     }
     if (const Window* active = GetActiveWindow()) event.window = active->GetRef();
     Post(std::move(event));

@@ -1,10 +1,52 @@
-// Documents as web pages.
+// Documents as pages in HTML 4.01, in UTF-8, whose look is a style sheet made from the formats that the document uses.
 #pragma once
 
-#include "document/xVergoDocument.h"
+#include "formats/html/xVergoHTMLWriter.h"
 
-enum class xVergoHTMLDialect : uint8_t { kStyled, kPlain }; // HTML 4.01 with a style sheet; HTML 3.2
+#include <map>
 
-// Pictures go into a folder beside the file; without a file they are left out.
-int32_t ExportHTML(xVergoDocument& inDocument, oldpack::VStream& ioStream, const oldpack::VFile* inFile = nullptr,
-                   xVergoHTMLDialect inDialect = xVergoHTMLDialect::kStyled);
+// Numbered classes, each with declarations that no other has.
+class xVergoHTMLClasses {
+public:
+    explicit xVergoHTMLClasses(char inPrefix) : fPrefix(inPrefix) {}
+
+    const std::string& GetName(const std::string& inDeclarations);
+    const std::string& GetRules() const { return fRules; }
+
+private:
+    char fPrefix;
+    std::string fRules;
+    std::map<std::string, std::string> fNames;
+};
+
+class xVergoExportHTML : public xVergoHTMLWriter {
+public:
+    // Pictures go into a folder beside the file; without a file they are left out.
+    static int32_t Export(xVergoDocument& inDocument, oldpack::VStream& ioStream,
+                          const oldpack::VFile* inFile = nullptr) {
+        return xVergoExportHTML(inDocument, inFile).WritePage(ioStream);
+    }
+
+private:
+    xVergoExportHTML(xVergoDocument& ioDocument, const oldpack::VFile* inFile)
+        : xVergoHTMLWriter(ioDocument, inFile, false) {}
+
+    std::string_view GetDocumentType() const override {
+        return R"("-//W3C//DTD HTML 4.01 Transitional//EN" "http://www.w3.org/TR/html4/loose.dtd")";
+    }
+    std::string GetStyleSheet() const override;
+    void WriteParagraphStart(bool inOnNewPage) override;
+    void WriteFontStart() override;
+    void CloseParagraph() override;
+    void EndBody() override { CloseList(); }
+    void WriteTab(int32_t inPosition) override;
+    void WritePictureStyle(int32_t inWidth, int32_t inHeight) override;
+
+    void CloseFont();
+    void CloseList();
+
+    xVergoHTMLClasses fParagraphs{'p'}, fCharacters{'f'};
+    xVergoProperties fWritten; // those of the open font element
+    bool fIsFontOpen = false, fIsListOpen = false;
+    std::optional<xVergoLineLayout> fTabLine; // where the last tab was
+};

@@ -36,8 +36,8 @@ static std::string FindDeclaredCharset(std::string_view inBytes) {
         if (!scanner.IsOpeningTag()) continue;
         if (scanner.GetName() == "script" || scanner.GetName() == "style") scanner.SkipElement();
         if (scanner.GetName() != "meta") continue;
-        if (const auto name = scanner.GetAttribute("charset")) return GetNamedCharset(u"=" + *name, u"=");
-        const std::string name = GetNamedCharset(scanner.GetAttribute("content").value_or(u""), u"charset");
+        if (const auto name = scanner.GetAttributeValue("charset")) return GetNamedCharset(u"=" + *name, u"=");
+        const std::string name = GetNamedCharset(scanner.GetAttributeValue("content").value_or(u""), u"charset");
         if (!name.empty()) return name;
     }
     return {};

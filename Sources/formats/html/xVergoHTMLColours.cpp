@@ -178,7 +178,7 @@ static std::optional<uint32_t> ReadHexColour(std::string_view inDigits) {
     return colour;
 }
 
-std::optional<int32_t> FindHTMLColour(std::u16string_view inText) {
+std::optional<int32_t> FindNamedColor(std::u16string_view inText) {
     std::string text;
     for (const char16_t c : inText)
         if (!IsHTMLSpace(c)) text += c < 0x80 ? char(ToHTMLLower(c)) : '?';
@@ -189,7 +189,7 @@ std::optional<int32_t> FindHTMLColour(std::u16string_view inText) {
     return colour ? std::optional(TurnColour(*colour)) : std::nullopt;
 }
 
-std::string GetHTMLColour(int32_t inColour) {
+std::string FormatColor(int32_t inColour) {
     char text[8];
     snprintf(text, sizeof text, "#%06x", unsigned(TurnColour(uint32_t(inColour))));
     return text;

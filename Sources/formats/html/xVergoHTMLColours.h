@@ -6,5 +6,5 @@
 #include <string>
 #include <string_view>
 
-std::optional<int32_t> FindHTMLColour(std::u16string_view inText); // none for what names no colour
-std::string GetHTMLColour(int32_t inColour);                       // "#" and six digits
+std::optional<int32_t> FindNamedColor(std::u16string_view inText); // none for what names no colour
+std::string FormatColor(int32_t inColour);                         // "#" and six digits

@@ -1,6 +1,6 @@
 // What elements and their attributes say of the look of text.
 #include "formats/html/xVergoHTMLColours.h"
-#include "formats/html/xVergoHTMLReader.h"
+#include "formats/html/xVergoImportHTML.h"
 #include "text/xVergoFontTable.h"
 
 #include <algorithm>
@@ -20,66 +20,71 @@ static std::optional<int32_t> ToHTMLNumber(std::u16string_view inText) {
     return number && isNegative ? -*number : number;
 }
 
-std::optional<int32_t> xVergoHTMLReader::GetNumber(std::string_view inAttribute) const {
-    return ToHTMLNumber(fScanner.GetAttribute(inAttribute).value_or(u""));
+std::optional<int32_t> xVergoImportHTML::GetNumber(std::string_view inAttribute) const {
+    return ToHTMLNumber(fScanner.GetAttributeValue(inAttribute).value_or(u""));
 }
 
 // ---- By element ----
 
-void xVergoHTMLReader::SetProperties(OpenElement& ioOpen) {
+void xVergoImportHTML::SetProperties(OpenElement& ioOpen) {
     const xVergoHTMLElement& element = *ioOpen.element;
     if (element.property >= 0) ioOpen.Set(element.property, element.value);
     if (element.size) ioOpen.Set(PROP_SIZE, GetHTMLFontSize(element.size));
     if (element.isFixed) ioOpen.Set(PROP_FONT, fSettings.fixedFont);
     switch (element.meaning) {
-    case kFont: return SetFont(ioOpen);
-    case kLink: fTarget = fScanner.GetAttribute("href").value_or(u""); return;
+    case kFont: return ParseFontTag(ioOpen);
+    case kLink: fTarget = fScanner.GetAttributeValue("href").value_or(u""); return;
     case kBlock:
     case kParagraph:
-    case kHeading: return SetAlignment(ioOpen);
+    case kHeading: return ParseAlignment(ioOpen);
     case kQuote: return SetIndents(ioOpen, fSettings.indent, fSettings.indent);
     case kPreformatted: fIsPreformattedStart = true; return;
     case kWholePage: return SetBody(ioOpen);
     case kList:
         ioOpen.listType = element.value;
-        SetList(ioOpen);
+        ParseListAttributes(ioOpen);
         return SetIndents(ioOpen, fSettings.indent, 0);
-    case kItem: return BeginItem(ioOpen);
+    case kItem: return ParseListItem(ioOpen);
     case kTerm: return SetIndents(ioOpen, element.value * fSettings.indent, 0);
     case kTable: return SetTable(ioOpen);
     case kRow:
-    case kCell: return SetColour(ioOpen, PROP_BACK_COLOR, "bgcolor");
+    case kCell: return ParseColor(ioOpen, PROP_BACK_COLOR, "bgcolor");
     default: return;
     }
 }
 
-void xVergoHTMLReader::SetAlignment(OpenElement& ioOpen) {
+void xVergoImportHTML::ParseAlignment(OpenElement& ioOpen) {
     static constexpr std::string_view kNames[] = {"left", "center", "right", "justify"};
-    const std::u16string name = fScanner.GetAttribute("align").value_or(u"");
+    const std::u16string name = fScanner.GetAttributeValue("align").value_or(u"");
     for (size_t i = 0; i < std::size(kNames); i++)
         if (EqualsHTMLName(name, kNames[i])) ioOpen.Set(PROP_ALIGNMENT, int32_t(i));
 }
 
-void xVergoHTMLReader::SetColour(OpenElement& ioOpen, int32_t inID, std::string_view inAttribute) {
-    if (const auto colour = FindHTMLColour(fScanner.GetAttribute(inAttribute).value_or(u""))) ioOpen.Set(inID, *colour);
+void xVergoImportHTML::ParseColor(OpenElement& ioOpen, int32_t inID, std::string_view inAttribute) {
+    if (const auto colour = FindNamedColor(fScanner.GetAttributeValue(inAttribute).value_or(u"")))
+        ioOpen.Set(inID, *colour);
 }
 
-void xVergoHTMLReader::SetFont(OpenElement& ioOpen) {
-    const std::u16string size = fScanner.GetAttribute("size").value_or(u"");
-    if (const auto number = ToHTMLNumber(size)) {
-        const bool isRelative = size.find_first_of(u"+-") != size.npos;
-        const int32_t current = isRelative ? GetHTMLSizeOf(fProperties.GetProperty(PROP_SIZE)) : 0;
-        ioOpen.Set(PROP_SIZE, GetHTMLFontSize(current + *number));
-    }
-    SetFamily(ioOpen, "face");
-    SetColour(ioOpen, PROP_TEXT_COLOR, "color");
+void xVergoImportHTML::ParseFontTag(OpenElement& ioOpen) {
+    ParseFontSize(ioOpen);
+    ParseFontFace(ioOpen, "face");
+    ParseColor(ioOpen, PROP_TEXT_COLOR, "color");
+}
+
+void xVergoImportHTML::ParseFontSize(OpenElement& ioOpen) {
+    const std::u16string size = fScanner.GetAttributeValue("size").value_or(u"");
+    const auto number = ToHTMLNumber(size);
+    if (!number) return;
+    const bool isRelative = size.find_first_of(u"+-") != size.npos;
+    const int32_t current = isRelative ? GetHTMLSizeOf(fProperties.GetProperty(PROP_SIZE)) : 0;
+    ioOpen.Set(PROP_SIZE, GetHTMLFontSize(current + *number));
 }
 
 // The first of the families that are named.
-void xVergoHTMLReader::SetFamily(OpenElement& ioOpen, std::string_view inAttribute) {
+void xVergoImportHTML::ParseFontFace(OpenElement& ioOpen, std::string_view inAttribute) {
     constexpr int32_t mostFonts = 1000;
     constexpr size_t longestName = 255;
-    const std::u16string families = fScanner.GetAttribute(inAttribute).value_or(u"");
+    const std::u16string families = fScanner.GetAttributeValue(inAttribute).value_or(u"");
     std::u16string_view name = std::u16string_view(families).substr(0, families.find(u','));
     constexpr std::u16string_view around = u" \t\r\n\"'";
     name.remove_prefix(std::min(name.find_first_not_of(around), name.size()));
@@ -89,24 +94,24 @@ void xVergoHTMLReader::SetFamily(OpenElement& ioOpen, std::string_view inAttribu
 }
 
 // Light text on a dark page stays readable on white paper.
-void xVergoHTMLReader::SetBody(OpenElement& ioOpen) {
+void xVergoImportHTML::SetBody(OpenElement& ioOpen) {
     constexpr int32_t white = 0xFFFFFF;
-    SetFamily(ioOpen, "basefont");
-    const auto text = FindHTMLColour(fScanner.GetAttribute("text").value_or(u""));
-    const auto page = FindHTMLColour(fScanner.GetAttribute("bgcolor").value_or(u""));
+    ParseFontFace(ioOpen, "basefont");
+    const auto text = FindNamedColor(fScanner.GetAttributeValue("text").value_or(u""));
+    const auto page = FindNamedColor(fScanner.GetAttributeValue("bgcolor").value_or(u""));
     if (!text) return;
     ioOpen.Set(PROP_TEXT_COLOR, *text);
     if (page && *page != white) ioOpen.Set(PROP_BACK_COLOR, *page);
 }
 
-void xVergoHTMLReader::SetTable(OpenElement& ioOpen) {
+void xVergoImportHTML::SetTable(OpenElement& ioOpen) {
     for (const int32_t id : {PROP_BOLD, PROP_ITALIC, PROP_UNDERLINE, PROP_STRIKE, PROP_VERTICAL, PROP_SIZE, PROP_FONT})
         ioOpen.Set(id, fBase.GetProperty(id));
-    SetColour(ioOpen, PROP_BACK_COLOR, "bgcolor");
+    ParseColor(ioOpen, PROP_BACK_COLOR, "bgcolor");
 }
 
 // However deep they are, some room is left for the text.
-void xVergoHTMLReader::SetIndents(OpenElement& ioOpen, int32_t inLeft, int32_t inRight) {
+void xVergoImportHTML::SetIndents(OpenElement& ioOpen, int32_t inLeft, int32_t inRight) {
     const auto add = [&](int32_t id, int32_t indent) {
         if (indent) ioOpen.Set(id, std::min(fProperties.GetProperty(id) + indent, fSettings.textWidth / 3));
     };
@@ -114,13 +119,13 @@ void xVergoHTMLReader::SetIndents(OpenElement& ioOpen, int32_t inLeft, int32_t i
     add(PROP_RIGHT_INDENT, inRight);
 }
 
-void xVergoHTMLReader::SetList(OpenElement& ioList) const {
+void xVergoImportHTML::ParseListAttributes(OpenElement& ioList) const {
     static constexpr struct {
         std::u16string_view name;
         xVergoHTMLListType type;
     } kTypes[] = {{u"1", kNumbers}, {u"a", kLetters}, {u"A", kCapitals}, {u"i", kRoman}, {u"I", kRomanCapitals}};
     static constexpr std::string_view kBullets[] = {"disc", "square", "circle"};
-    const std::u16string name = fScanner.GetAttribute("type").value_or(u"");
+    const std::u16string name = fScanner.GetAttributeValue("type").value_or(u"");
     for (const auto& type : kTypes)
         if (type.name == name) ioList.listType = type.type;
     for (size_t i = 0; i < std::size(kBullets); i++)
@@ -132,9 +137,9 @@ void xVergoHTMLReader::SetList(OpenElement& ioList) const {
 // ---- Rules ----
 
 // An empty line with a border below, and one without.
-void xVergoHTMLReader::InsertRule() {
+void xVergoImportHTML::ParseRule() {
     fIsCellStart = false;
-    RequestBreak(Break::kLine);
+    RequestParagraphBreak(Break::kLine);
     WriteBreaks();
     xVergoProperties properties = fBase;
     for (const int32_t id : {PROP_LEFT_INDENT, PROP_RIGHT_INDENT})
@@ -146,9 +151,9 @@ void xVergoHTMLReader::InsertRule() {
         const int32_t left = properties.GetProperty(PROP_LEFT_INDENT),
                       right = properties.GetProperty(PROP_RIGHT_INDENT);
         const int32_t room = fSettings.textWidth - left - right;
-        const bool isPart = fScanner.GetAttribute("width")->find(u'%') != std::u16string::npos;
+        const bool isPart = fScanner.GetAttributeValue("width")->find(u'%') != std::u16string::npos;
         const int32_t rest = room - std::clamp(isPart ? int32_t(int64_t(*number) * room / 100) : *number, 1, room);
-        const std::u16string place = fScanner.GetAttribute("align").value_or(u"");
+        const std::u16string place = fScanner.GetAttributeValue("align").value_or(u"");
         const int32_t before = EqualsHTMLName(place, "right") ? rest : EqualsHTMLName(place, "center") ? rest / 2 : 0;
         properties.SetProperty(PROP_LEFT_INDENT, left + before);
         properties.SetProperty(PROP_RIGHT_INDENT, right + rest - before);
@@ -156,7 +161,7 @@ void xVergoHTMLReader::InsertRule() {
     constexpr int32_t gray = 0x999999, grooved = 6;
     const auto size = GetNumber("size");
     properties.SetProperty(PROP_BORDER_COLOR,
-                           FindHTMLColour(fScanner.GetAttribute("color").value_or(u"")).value_or(gray));
+                           FindNamedColor(fScanner.GetAttributeValue("color").value_or(u"")).value_or(gray));
     properties.SetProperty(PROP_BORDER_STYLE, size ? std::clamp(*size - 1, 0, 2) : grooved);
     properties.SetProperty(PROP_BORDER_BOTTOM, 1);
     for (const xVergoProperties& line : {properties, plain}) {

@@ -2,11 +2,13 @@
 
 #include "Platform/text/Unicode.h"
 
+#include <unicode/utf16.h>
+
 #include <algorithm>
 
 static bool IsPlainHTML(char16_t c) { return c >= ' ' && c < 0x7F && c != '<' && c != '>' && c != '&' && c != '"'; }
 
-void xVergoHTMLOutput::Text(std::u16string_view inText) {
+void xVergoHTMLOutput::WriteString(std::u16string_view inText) {
     while (!inText.empty()) {
         size_t end = 0;
         for (; end < inText.size() && IsPlainHTML(inText[end]); end++) {
@@ -29,57 +31,54 @@ size_t xVergoHTMLOutput::TakeSpecial(std::u16string_view inText) {
     if (first >= 0x80) {
         const auto end = std::ranges::find_if(inText, [](char16_t c) { return c < 0x80; });
         const auto length = size_t(end - inText.begin());
-        Characters(inText.substr(0, length));
+        WriteOthers(inText.substr(0, length));
         fAfterSpace = false;
         return length;
     }
     fAfterSpace = first == ' ';
     switch (first) {
-    case '<': Code("&lt;"); break;
-    case '>': Code("&gt;"); break;
-    case '&': Code("&amp;"); break;
-    case '"': Code("&quot;"); break;
-    case ' ': Code("&nbsp;"); break; // behind another one
-    default: break;                  // control characters mean nothing
+    case '<': WriteCode("&lt;"); break;
+    case '>': WriteCode("&gt;"); break;
+    case '&': WriteCode("&amp;"); break;
+    case '"': WriteCode("&quot;"); break;
+    case ' ': WriteCode("&nbsp;"); break; // behind another one
+    default: break;                       // control characters mean nothing
     }
     return 1;
 }
 
-void xVergoHTMLOutput::Characters(std::u16string_view inOthers) {
+void xVergoHTMLOutput::WriteOthers(std::u16string_view inOthers) {
     if (!fIsASCII) {
         fCode += platform::ToUTF8(inOthers);
         return;
     }
-    for (size_t i = 0; i < inOthers.size(); i++) {
-        uint32_t code = inOthers[i];
-        const bool isPair =
-            (code & 0xFC00) == 0xD800 && i + 1 < inOthers.size() && (inOthers[i + 1] & 0xFC00) == 0xDC00;
-        if (isPair) code = 0x10000 + ((code & 0x3FF) << 10 | (inOthers[++i] & 0x3FF));
-        if (!isPair && (code & 0xF800) == 0xD800) code = 0xFFFD;
+    for (size_t i = 0; i < inOthers.size();) {
+        UChar32 code;
+        U16_NEXT_OR_FFFD(inOthers.data(), i, inOthers.size(), code);
         fCode += "&#" + std::to_string(code) + ';';
     }
 }
 
-void xVergoHTMLOutput::Spaces(int32_t inCount) {
-    for (int32_t i = 0; i < inCount; i++) Code("&nbsp;");
+void xVergoHTMLOutput::WriteSpaces(int32_t inCount) {
+    for (int32_t i = 0; i < inCount; i++) WriteCode("&nbsp;");
     fAfterSpace = false;
 }
 
-void xVergoHTMLOutput::Attribute(std::string_view inName, std::u16string_view inValue) {
+void xVergoHTMLOutput::WriteAttribute(std::string_view inName, std::u16string_view inValue) {
     ((fCode += ' ') += inName) += "=\"";
     const bool wasAfterSpace = fAfterSpace;
     for (size_t space; (space = inValue.find(u' ')) != inValue.npos; inValue.remove_prefix(space + 1)) {
-        Text(inValue.substr(0, space));
+        WriteString(inValue.substr(0, space));
         fCode += ' '; // each counts here
     }
-    Text(inValue);
+    WriteString(inValue);
     fCode += '"';
     fAfterSpace = wasAfterSpace;
 }
 
-void xVergoHTMLOutput::Attribute(std::string_view inName, int32_t inNumber) {
+void xVergoHTMLOutput::WriteAttribute(std::string_view inName, int32_t inNumber) {
     const std::string digits = std::to_string(inNumber);
-    Attribute(inName, std::u16string(digits.begin(), digits.end()));
+    WriteAttribute(inName, std::u16string(digits.begin(), digits.end()));
 }
 
 std::u16string EscapeAddress(std::string_view inText, bool inIsWhole) {

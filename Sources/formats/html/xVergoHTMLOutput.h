@@ -10,21 +10,21 @@ public:
     // For readers that know ASCII alone, other characters are written as references.
     explicit xVergoHTMLOutput(bool inIsASCII = false) : fIsASCII(inIsASCII) {}
 
-    void Code(std::string_view inCode) { fCode += inCode; }
-    void Line(std::string_view inCode) { (fCode += inCode) += "\r\n"; }
-    void Text(std::u16string_view inText);
-    void Spaces(int32_t inCount); // that no reader squeezes
+    void WriteCode(std::string_view inCode) { fCode += inCode; }
+    void WriteLine(std::string_view inCode) { (fCode += inCode) += "\r\n"; }
+    void WriteString(std::u16string_view inText);
+    void WriteSpaces(int32_t inCount); // that no reader squeezes
     void BeginLine() { fAfterSpace = true; }
 
     // Behind the name of an opening tag.
-    void Attribute(std::string_view inName, std::u16string_view inValue);
-    void Attribute(std::string_view inName, int32_t inNumber);
+    void WriteAttribute(std::string_view inName, std::u16string_view inValue);
+    void WriteAttribute(std::string_view inName, int32_t inNumber);
 
     const std::string& GetCode() const { return fCode; }
 
 private:
     size_t TakeSpecial(std::u16string_view inText);
-    void Characters(std::u16string_view inOthers); // than those of ASCII
+    void WriteOthers(std::u16string_view inOthers); // than those of ASCII
 
     std::string fCode;
     bool fIsASCII;

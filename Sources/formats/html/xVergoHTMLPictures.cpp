@@ -1,6 +1,6 @@
 // The pictures of a page. Nothing is fetched from a network, and no path leads out of the page's folder.
 #include "Platform/text/Unicode.h"
-#include "formats/html/xVergoHTMLReader.h"
+#include "formats/html/xVergoImportHTML.h"
 #include "formats/xVergoFormatData.h"
 #include "formats/xVergoFormatPictures.h"
 #include "text/xVergoTextPictures.h"
@@ -70,15 +70,15 @@ std::string ReadHTMLPicture(std::u16string_view inAddress, const platform::FileR
     return ReadFileBelow(DecodePercents(std::string_view(address).substr(0, address.find_first_of("?#"))), inFolder);
 }
 
-void xVergoHTMLReader::InsertImage() {
-    const auto image =
-        MakeFormatPicture(ReadHTMLPicture(fScanner.GetAttribute("src").value_or(u""), fSettings.folder), kHostImage);
+void xVergoImportHTML::ParseImage() {
+    const auto image = MakeFormatPicture(
+        ReadHTMLPicture(fScanner.GetAttributeValue("src").value_or(u""), fSettings.folder), kHostImage);
     if (!image) return;
     const int32_t width = image->GetWidth(), height = image->GetHeight();
     if (width <= 0 || height <= 0) return; // nobody can draw it
 
     const auto getSize = [this](std::string_view attribute) {
-        const bool isPart = fScanner.GetAttribute(attribute).value_or(u"").find(u'%') != std::u16string::npos;
+        const bool isPart = fScanner.GetAttributeValue(attribute).value_or(u"").find(u'%') != std::u16string::npos;
         return isPart ? 0 : std::clamp<int32_t>(GetNumber(attribute).value_or(0), 0, INT16_MAX);
     };
     xVergoPictureInfo info{.width = getSize("width"), .height = getSize("height")};

@@ -3,6 +3,8 @@
 #include "Platform/text/Unicode.h"
 #include "formats/xVergoFormatData.h"
 
+#include <unicode/utf16.h>
+
 #include <algorithm>
 
 struct NamedCharacter {
@@ -61,17 +63,17 @@ static void AppendHTMLCharacter(uint32_t inCode, std::u16string& ioText) {
     if (inCode >= 0x80 && inCode < 0xA0) { // control characters, which nobody means: pages have those of Windows
         const char byte = char(inCode);
         if (const auto text = platform::FromCodePage({&byte, 1}, 1252)) ioText += *text;
-    } else if (inCode > lastOne || (inCode >= 0xD800 && inCode < 0xE000)) {
+    } else if (inCode > lastOne || U_IS_SURROGATE(inCode)) {
         ioText += u'\uFFFD';
     } else if (inCode > 0xFFFF) {
-        ioText += char16_t(0xD7C0 + (inCode >> 10));
-        ioText += char16_t(0xDC00 + (inCode & 0x3FF));
+        ioText += U16_LEAD(inCode);
+        ioText += U16_TRAIL(inCode);
     } else {
         ioText += char16_t(inCode);
     }
 }
 
-// Both answer how long the reference is, behind the "&"; 0 for what is none.
+// All three answer how long the reference is, behind the "&"; 0 for what is none.
 static size_t TakeNumber(std::u16string_view inText, std::u16string& ioText) { // behind the "#"
     const bool isHex = !inText.empty() && (inText[0] | 0x20) == 'x';
     uint32_t code = 0;
@@ -107,17 +109,20 @@ static size_t TakeName(std::u16string_view inText, bool inAttribute, std::u16str
     return 0;
 }
 
+static size_t ReadEntity(std::u16string_view inText, bool inAttribute, std::u16string& ioText) {
+    if (!inText.starts_with(u'#')) return TakeName(inText, inAttribute, ioText);
+    const size_t length = TakeNumber(inText.substr(1), ioText);
+    return length ? length + 1 : 0;
+}
+
 void AppendHTMLText(std::u16string_view inText, bool inAttribute, std::u16string& ioText) {
     while (!inText.empty()) {
         const size_t reference = std::min(inText.find(u'&'), inText.size());
         ioText += inText.substr(0, reference);
         if (reference == inText.size()) return;
         inText.remove_prefix(reference + 1);
-        const size_t length =
-            inText.starts_with(u'#') ? TakeNumber(inText.substr(1), ioText) : TakeName(inText, inAttribute, ioText);
-        if (length == 0)
-            ioText += u'&';
-        else
-            inText.remove_prefix(length + inText.starts_with(u'#'));
+        const size_t length = ReadEntity(inText, inAttribute, ioText);
+        if (length == 0) ioText += u'&';
+        inText.remove_prefix(length);
     }
 }

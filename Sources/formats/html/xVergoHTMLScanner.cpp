@@ -43,7 +43,7 @@ bool xVergoHTMLScanner::TakeMarkup() {
     const size_t name = next == '/' ? 2 : 1;
     if (IsHTMLLetter(Peek(name))) {
         fPosition += name;
-        return TakeTag();
+        return ReadTag();
     }
     if (next == '!' && Peek(2) == '-' && Peek(3) == '-')
         GoBehind(u"-->", fPosition + 2);
@@ -52,7 +52,7 @@ bool xVergoHTMLScanner::TakeMarkup() {
     return false;
 }
 
-bool xVergoHTMLScanner::TakeTag() {
+bool xVergoHTMLScanner::ReadTag() {
     fTagName.clear();
     fAttributes.clear();
     for (char16_t c; (c = Peek()) != '>' && c != '/' && !IsHTMLSpace(c); fPosition++) {
@@ -98,7 +98,7 @@ std::u16string_view xVergoHTMLScanner::TakeValue() {
     return fPage.substr(start, fPosition - start);
 }
 
-std::optional<std::u16string> xVergoHTMLScanner::GetAttribute(std::string_view inName) const {
+std::optional<std::u16string> xVergoHTMLScanner::GetAttributeValue(std::string_view inName) const {
     for (const Attribute& attribute : fAttributes) {
         if (!EqualsHTMLName(attribute.name, inName)) continue;
         std::u16string value;

@@ -24,7 +24,7 @@ public:
     const std::string& GetName() const { return fTagName; } // of the tag, in lower case
 
     // The first of that name, which is given in lower case; its references are resolved.
-    std::optional<std::u16string> GetAttribute(std::string_view inName) const;
+    std::optional<std::u16string> GetAttributeValue(std::string_view inName) const;
 
     // Goes on behind the closing tag of the element whose opening tag is the last item. False, and nothing is
     // skipped, when it has none.
@@ -38,7 +38,7 @@ private:
     };
 
     bool TakeMarkup(); // at a "<"; false when it is text
-    bool TakeTag();
+    bool ReadTag();
     void TakeAttribute();
     std::u16string_view TakeValue();
     char16_t Peek(size_t inAhead = 0) const {

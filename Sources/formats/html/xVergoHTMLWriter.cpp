@@ -24,6 +24,14 @@ xVergoHTMLWriter::xVergoHTMLWriter(xVergoDocument& ioDocument, const VFile* inFi
     if (EqualsHTMLName(extension, ".html") || EqualsHTMLName(extension, ".htm")) fPageName.resize(dot);
 }
 
+int32_t xVergoHTMLWriter::WritePage(VStream& ioStream) {
+    WriteBody();
+    const std::string page = GetPage();
+    if (page.size() > UINT32_MAX) return kNotWritten;
+    ioStream.PutData(page.data(), uint32_t(page.size()));
+    return fHasFailed || ioStream.GetLastError() ? kNotWritten : kDone;
+}
+
 void xVergoHTMLWriter::WriteBody() {
     const xVergoEngine& text = fDocument.GetText(kBody);
     WriteItems(text.Walk(0, text.GetDataSize()));
@@ -35,22 +43,22 @@ std::string xVergoHTMLWriter::GetPage() const {
     VText title;
     fDocument.GetTitle(title);
     xVergoHTMLOutput head;
-    head.Line("<!DOCTYPE HTML PUBLIC " + std::string(GetDocumentType()) + ">\r\n<html>\r\n<head>");
-    head.Line("<meta http-equiv=\"Content-Type\" content=\"text/html; charset=UTF-8\">");
-    head.Line("<meta name=\"Generator\" content=\"Qo Vergo 2004\">");
-    head.Code("<title>");
-    head.Text(title.CreateCFString());
-    head.Line("</title>");
-    head.Line(GetStyleSheet() + "</head>\r\n<body>");
+    head.WriteLine("<!DOCTYPE HTML PUBLIC " + std::string(GetDocumentType()) + ">\r\n<html>\r\n<head>");
+    head.WriteLine("<meta http-equiv=\"Content-Type\" content=\"text/html; charset=UTF-8\">");
+    head.WriteLine("<meta name=\"Generator\" content=\"Qo Vergo 2004\">");
+    head.WriteCode("<title>");
+    head.WriteString(title.CreateCFString());
+    head.WriteLine("</title>");
+    head.WriteLine(GetStyleSheet() + "</head>\r\n<body>");
     return head.GetCode() + fOutput.GetCode() + "</body>\r\n</html>\r\n";
 }
 
 void xVergoHTMLWriter::BeginText() {
     if (std::exchange(fIsParagraphStart, false)) {
-        BeginParagraph(std::exchange(fIsPageStart, false));
+        WriteParagraphStart(std::exchange(fIsPageStart, false));
         fOutput.BeginLine();
     }
-    BeginCharacters();
+    WriteFontStart();
 }
 
 void xVergoHTMLWriter::WriteItems(xVergoTextCursor inCursor) {
@@ -76,9 +84,9 @@ void xVergoHTMLWriter::WriteCharacters(std::u16string_view inText) {
 void xVergoHTMLWriter::CompleteParagraph() {
     if (fIsParagraphStart) { // an empty one would have no height
         BeginText();
-        fOutput.Spaces(1);
+        fOutput.WriteSpaces(1);
     }
-    EndParagraph();
+    CloseParagraph();
     fIsParagraphStart = true;
 }
 
@@ -124,11 +132,11 @@ void xVergoHTMLWriter::WriteHyperlink(const xVergoObject& inObject) {
     const std::u16string label = link.GetLabel().CreateCFString();
     if (link.GetKind() != xVergoHyperlink::kURL) return WriteCharacters(label);
     BeginText();
-    fOutput.Code("<a");
-    fOutput.Attribute("href", EscapeAddress(link.GetTarget().ToUTF8(), true));
-    fOutput.Code(">");
+    fOutput.WriteCode("<a");
+    fOutput.WriteAttribute("href", EscapeAddress(link.GetTarget().ToUTF8(), true));
+    fOutput.WriteCode(">");
     WriteText(label);
-    fOutput.Code("</a>");
+    fOutput.WriteCode("</a>");
 }
 
 // It is HTML already.
@@ -137,7 +145,7 @@ void xVergoHTMLWriter::WriteHTMLExpression(const xVergoObject& inObject) {
     VText expression;
     if (!object || !ReadObjectExpression(object->reference, expression)) return;
     BeginText();
-    fOutput.Code(expression.ToUTF8());
+    fOutput.WriteCode(expression.ToUTF8());
 }
 
 // Drawings get twice as many pixels as points, for screens that have them. Photos stay as they are.
@@ -170,11 +178,11 @@ void xVergoHTMLWriter::WritePicture(const xVergoObject& inObject) {
     if (result) fHasFailed = true;
 
     BeginText();
-    fOutput.Code("<img");
-    fOutput.Attribute("width", object->width);
-    fOutput.Attribute("height", object->height);
-    fOutput.Attribute("alt", u"");
-    fOutput.Attribute("src", u"./images/" + EscapeAddress(platform::ToUTF8(name), false));
+    fOutput.WriteCode("<img");
+    fOutput.WriteAttribute("width", object->width);
+    fOutput.WriteAttribute("height", object->height);
+    fOutput.WriteAttribute("alt", u"");
+    fOutput.WriteAttribute("src", u"./images/" + EscapeAddress(platform::ToUTF8(name), false));
     WritePictureStyle(object->width, object->height);
-    fOutput.Code(">");
+    fOutput.WriteCode(">");
 }

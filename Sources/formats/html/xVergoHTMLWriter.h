@@ -9,25 +9,21 @@
 struct xVergoObject;
 
 class xVergoHTMLWriter {
-public:
-    virtual ~xVergoHTMLWriter() = default;
-
-    void WriteBody();
-    std::string GetPage() const;                  // once the body is written
-    bool HasFailed() const { return fHasFailed; } // to write a picture
-
 protected:
     // Without a file there is no place for pictures, and they are left out.
     xVergoHTMLWriter(xVergoDocument& ioDocument, const oldpack::VFile* inFile, bool inIsASCII);
+    virtual ~xVergoHTMLWriter() = default;
+
+    int32_t WritePage(oldpack::VStream& ioStream);
 
     virtual std::string_view GetDocumentType() const = 0;
     virtual std::string GetStyleSheet() const { return {}; }
 
-    virtual void BeginParagraph(bool inOnNewPage) = 0;
-    virtual void BeginCharacters() = 0; // with the formatting that holds for them
-    virtual void EndParagraph() = 0;
+    virtual void WriteParagraphStart(bool inOnNewPage) = 0;
+    virtual void WriteFontStart() = 0; // with the formatting that holds for what follows
+    virtual void CloseParagraph() = 0;
     virtual void EndBody() = 0;
-    virtual void WriteText(std::u16string_view inText) { fOutput.Text(inText); }
+    virtual void WriteText(std::u16string_view inText) { fOutput.WriteString(inText); }
     virtual void WriteTab(int32_t inPosition) = 0;      // in the text
     virtual void WritePictureStyle(int32_t, int32_t) {} // its width and height in points
 
@@ -38,7 +34,9 @@ protected:
     xVergoFormat fFormat; // in force where the writer is
 
 private:
-    void BeginText(); // what comes is a part of the paragraph
+    void WriteBody();
+    std::string GetPage() const; // once the body is written
+    void BeginText();            // what comes is a part of the paragraph
     void WriteItems(xVergoTextCursor inCursor);
     void WriteCharacters(std::u16string_view inText);
     void CompleteParagraph();
@@ -53,5 +51,5 @@ private:
     platform::FileRef fPictureFolder; // not set: there is none
     std::u16string fPageName;         // without its extension
     int32_t fPictureCount = 0;
-    bool fHasFailed = false;
+    bool fHasFailed = false; // to write a picture
 };

@@ -1,7 +1,6 @@
 #include "formats/html/xVergoImportHTML.h"
 
 #include "formats/html/xVergoHTMLCharset.h"
-#include "formats/html/xVergoHTMLReader.h"
 #include "formats/xVergoFormatData.h"
 #include "system/VFile.h"
 #include "system/VIntlMgr.h"
@@ -9,10 +8,11 @@
 #include <algorithm>
 
 using namespace oldpack;
+using enum xVergoHTMLMeaning;
 
-static xVergoHTMLReader::Settings GetHTMLSettings(xVergoDocument& ioDocument, const VFile* inFile) {
+xVergoImportHTML::Settings xVergoImportHTML::GetSettings(xVergoDocument& ioDocument, const VFile* inFile) {
     const xVergoDocParams& params = ioDocument.GetParams();
-    xVergoHTMLReader::Settings settings;
+    Settings settings;
     settings.textWidth = params.GetTextWidth(false);
     if (inFile) settings.folder = inFile->GetRef().Parent();
     // One unit, unless that is a point.
@@ -27,7 +27,7 @@ static xVergoHTMLReader::Settings GetHTMLSettings(xVergoDocument& ioDocument, co
     return settings;
 }
 
-int32_t ImportHTML(xVergoDocument& ioDocument, VStream& ioStream, const VFile* inFile) {
+int32_t xVergoImportHTML::Import(xVergoDocument& ioDocument, VStream& ioStream, const VFile* inFile) {
     const std::optional<std::string> data = ReadRest(ioStream);
     if (!data) return kDamaged;
     const std::u16string page = DecodeHTMLPage(*data);
@@ -37,8 +37,141 @@ int32_t ImportHTML(xVergoDocument& ioDocument, VStream& ioStream, const VFile* i
         page.size() > shortest ? ioDocument.NewProgress(progressMessage, int32_t(page.size())) : nullptr;
 
     ioDocument.MakeEmpty(false);
-    xVergoHTMLReader reader(page, ioDocument.GetFonts(), GetHTMLSettings(ioDocument, inFile));
+    xVergoImportHTML reader(page, ioDocument.GetFonts(), GetSettings(ioDocument, inFile));
     if (!ioDocument.GetEngine().SetText(reader.Read(progress))) return kNoMemory;
-    ioDocument.GetEngine().SelectStart();
     return kDone;
+}
+
+constexpr size_t kMostOpenElements = 500; // those within more are read without formatting
+
+xVergoImportHTML::xVergoImportHTML(std::u16string_view inPage, xVergoFontTable& ioFonts, const Settings& inSettings)
+    : fScanner(inPage), fFonts(ioFonts), fSettings(inSettings) {
+    constexpr int32_t size = 12;
+    fBase.SetProperty(PROP_FONT, inSettings.font);
+    fBase.SetProperty(PROP_SIZE, size);
+    fProperties = fBase;
+}
+
+std::u16string xVergoImportHTML::Read(const std::function<void(int32_t)>& inProgress) {
+    constexpr size_t step = 1 << 16;
+    for (size_t next = step; fScanner.Next();) {
+        if (fScanner.IsText())
+            TakeText(fScanner.GetText());
+        else if (const xVergoHTMLElement* element = FindHTMLElement(fScanner.GetName()))
+            fScanner.IsOpeningTag() ? BeginElement(*element) : EndElement(*element);
+        if (fScanner.GetPosition() < next) continue;
+        next = fScanner.GetPosition() + step;
+        if (inProgress) inProgress(int32_t(fScanner.GetPosition()));
+    }
+    WriteLink();
+    return fText.Finish(true);
+}
+
+// ---- Elements ----
+
+void xVergoImportHTML::BeginElement(const xVergoHTMLElement& inElement) {
+    switch (inElement.meaning) {
+    case kLineBreak: return RequestLineBreak();
+    case kRule: return ParseRule();
+    case kImage: return ParseImage();
+    case kSkipped:
+        if (!fScanner.SkipElement() && inElement.value) fScanner.SkipRest(); // code is no text in any case
+        return;
+    default: break;
+    }
+    EndImplied(inElement);
+    RequestParagraphBreak(inElement.GetBreak());
+    if (inElement.meaning == kCell) BeginCell();
+    if (inElement.meaning == kRow)
+        if (OpenElement* table = FindOpen(kTable)) table->hasCell = false;
+    if (fOpen.size() == kMostOpenElements) return;
+    OpenElement open{&inElement};
+    SetProperties(open);
+    fOpen.push_back(std::move(open));
+    for (const auto& [id, value] : fOpen.back().properties) fProperties.SetProperty(id, value);
+}
+
+void xVergoImportHTML::EndElement(const xVergoHTMLElement& inElement) {
+    if (inElement.meaning == kLineBreak) return RequestLineBreak(); // as browsers take it
+    if (!inElement.HasContent() || inElement.meaning == kWholePage) return;
+    if (const int32_t index = FindOpenElement(inElement); index >= 0) RemoveElement(size_t(index));
+    RequestParagraphBreak(inElement.GetBreak());
+}
+
+// An element that ends when another of its kind begins, and the one that has all of them.
+static xVergoHTMLMeaning GetOwner(xVergoHTMLMeaning inMeaning) {
+    switch (inMeaning) {
+    case kItem: return kList;
+    case kTerm: return kTerms;
+    case kRow:
+    case kCell: return kTable;
+    default: return inMeaning;
+    }
+}
+
+void xVergoImportHTML::EndImplied(const xVergoHTMLElement& inNext) {
+    const xVergoHTMLMeaning next = inNext.meaning, owner = GetOwner(next);
+    if (inNext.IsInline() && next != kLink) return;
+    for (size_t i = fOpen.size(); i-- > 0;) {
+        const xVergoHTMLMeaning meaning = fOpen[i].element->meaning;
+        const bool isSibling = owner != next && (meaning == next || (next == kRow && meaning == kCell));
+        if (isSibling || (next == kLink ? meaning == kLink : meaning == kParagraph)) {
+            RemoveElement(i);
+            i = std::min(i, fOpen.size());
+        } else if (meaning == owner || meaning == kTable || (meaning == kCell && owner != kTable)) {
+            return;
+        }
+    }
+}
+
+int32_t xVergoImportHTML::FindOpenElement(const xVergoHTMLElement& inClosing) const {
+    const xVergoHTMLMeaning wanted = inClosing.meaning, owner = GetOwner(wanted);
+    const bool takesAnyName = wanted == kHeading || wanted == kCell || wanted == kTerm;
+    for (size_t i = fOpen.size(); i-- > 0;) {
+        const xVergoHTMLElement& open = *fOpen[i].element;
+        if (&open == &inClosing || (takesAnyName && open.meaning == wanted)) return int32_t(i);
+        if (open.meaning == kTable || (open.meaning == kCell && owner != kTable)) return -1;
+        if (owner != wanted && open.meaning == owner) return -1;
+    }
+    return -1;
+}
+
+// With a block end those in it, while what formats characters goes on behind it. Nothing goes on behind a cell.
+void xVergoImportHTML::RemoveElement(size_t inIndex) {
+    const xVergoHTMLMeaning meaning = fOpen[inIndex].element->meaning;
+    const bool endsAll = GetOwner(meaning) == kTable;
+    const auto ends = [&](const OpenElement& open) {
+        return &open == &fOpen[inIndex] || endsAll || (meaning > kLink && !open.element->IsInline());
+    };
+    std::vector<OpenElement> left;
+    for (size_t i = inIndex; i < fOpen.size(); i++) {
+        if (!ends(fOpen[i])) {
+            left.push_back(std::move(fOpen[i]));
+            continue;
+        }
+        switch (fOpen[i].element->meaning) {
+        case kLink:
+            WriteLink();
+            fTarget.clear();
+            break;
+        case kItem:
+            fBullet = 0;
+            fNumber.clear();
+            break;
+        case kCell: EndCell(); break;
+        case kTable: fCellHasLines = true; break; // that of the cell around it
+        default: break;
+        }
+    }
+    fOpen.resize(inIndex);
+    std::ranges::move(left, std::back_inserter(fOpen));
+    fProperties = fBase;
+    for (const OpenElement& open : fOpen)
+        for (const auto& [id, value] : open.properties) fProperties.SetProperty(id, value);
+}
+
+xVergoImportHTML::OpenElement* xVergoImportHTML::FindOpen(xVergoHTMLMeaning inMeaning) {
+    for (size_t i = fOpen.size(); i-- > 0;)
+        if (fOpen[i].element->meaning == inMeaning) return &fOpen[i];
+    return nullptr;
 }

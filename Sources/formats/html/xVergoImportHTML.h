@@ -1,7 +1,116 @@
-// Documents from web pages.
+// Documents from web pages. A page becomes styled text by its tags. Rows of tables become lines with tabs; pictures
+// come from the page itself or from files beside it, and from nowhere else.
 #pragma once
 
+#include "Platform/files/Files.h"
 #include "document/xVergoDocument.h"
+#include "formats/html/xVergoHTMLElements.h"
+#include "formats/html/xVergoHTMLScanner.h"
+#include "text/xVergoTextBuilder.h"
 
-// Pictures are taken from the file's folder; without a file, from the page alone.
-int32_t ImportHTML(xVergoDocument& ioDocument, oldpack::VStream& ioStream, const oldpack::VFile* inFile = nullptr);
+#include <functional>
+
+class xVergoImportHTML {
+public:
+    // Pictures are taken from the file's folder; without a file, from the page alone.
+    static int32_t Import(xVergoDocument& ioDocument, oldpack::VStream& ioStream,
+                          const oldpack::VFile* inFile = nullptr);
+
+private:
+    struct Settings {
+        platform::FileRef folder; // of the page; not set: there are no files beside it
+        int32_t font = 1, fixedFont = 1;
+        int32_t indent = 28;     // of lists and quotes, in points
+        int32_t textWidth = 450; // in points
+    };
+    static Settings GetSettings(xVergoDocument& ioDocument, const oldpack::VFile* inFile);
+
+    xVergoImportHTML(std::u16string_view inPage, xVergoFontTable& ioFonts, const Settings& inSettings);
+
+    // Progress is told now and then, in characters.
+    std::u16string Read(const std::function<void(int32_t)>& inProgress);
+
+    using Break = xVergoHTMLBreak;
+    struct OpenElement {
+        void Set(int32_t inID, int32_t inValue) { properties.emplace_back(inID, inValue); }
+
+        const xVergoHTMLElement* element;
+        std::vector<std::pair<int32_t, int32_t>> properties = {}; // that it sets
+
+        // Of a list.
+        int32_t listType = 0, nextNumber = 1;
+        // Of a table: whether its row has a cell.
+        bool hasCell = false;
+    };
+
+    // Elements.
+    void BeginElement(const xVergoHTMLElement& inElement);
+    void EndElement(const xVergoHTMLElement& inElement);
+    void EndImplied(const xVergoHTMLElement& inNext);
+    int32_t FindOpenElement(const xVergoHTMLElement& inClosing) const; // -1: none that it could close
+    void RemoveElement(size_t inIndex);
+    OpenElement* FindOpen(xVergoHTMLMeaning inMeaning); // the innermost
+
+    // What they set.
+    void SetProperties(OpenElement& ioOpen);
+    void ParseAlignment(OpenElement& ioOpen);
+    void ParseColor(OpenElement& ioOpen, int32_t inID, std::string_view inAttribute);
+    void ParseFontTag(OpenElement& ioOpen);
+    void ParseFontSize(OpenElement& ioOpen);
+    void ParseFontFace(OpenElement& ioOpen, std::string_view inAttribute);
+    void SetBody(OpenElement& ioOpen);
+    void SetTable(OpenElement& ioOpen);
+    std::optional<int32_t> GetNumber(std::string_view inAttribute) const;
+    void SetIndents(OpenElement& ioOpen, int32_t inLeft, int32_t inRight);
+    void ParseListAttributes(OpenElement& ioList) const; // its type and next number
+
+    // Text. A space is written when something follows it in its line, and so are breaks.
+    void TakeText(std::u16string_view inText);
+    void TakePreformatted(std::u16string_view inText);
+    void Append(std::u16string_view inText);
+    void AppendBlock(std::u16string_view inBlock); // of an object
+    void BeginText();                              // what comes now stands in the line
+    void BeginLine();
+    void NoteSpace();
+    void RequestParagraphBreak(Break inBreak);
+    void RequestLineBreak();
+    void WriteBreaks();
+    void EndLine();
+
+    // Elements with a life of their own.
+    void ParseListItem(OpenElement& ioItem);
+    void BeginCell();
+    void EndCell();
+    void WriteLink();
+    void ParseRule();
+    void ParseImage();
+
+    xVergoHTMLScanner fScanner;
+    xVergoFontTable& fFonts;
+    const Settings fSettings;
+    xVergoTextBuilder fText;
+    xVergoProperties fBase, fProperties; // of plain text, and where the scanner is
+    std::vector<OpenElement> fOpen;
+    std::u16string fCharacters; // of the text that is being taken
+
+    bool fHasLines = false;      // before the current one
+    bool fLineHasText = false;   // the current one
+    bool fMayHaveSpace = false;  // behind the last character
+    bool fHasSpace = false;      // and it has
+    int32_t fLineBreaks = 0;     // that are due
+    Break fBreak = Break::kNone; // likewise, behind those
+
+    bool fIsCellStart = false;  // nothing of the table's cell is written yet
+    bool fCellHasLines = false; // several
+
+    bool fIsPreformattedStart = false;
+    char16_t fBullet = 0;   // of the list item that begins
+    std::u16string fNumber; // likewise
+
+    std::u16string fTarget, fLinkText; // of the link that is open, and what of it is still to be written
+    xVergoProperties fLinkProperties;
+};
+
+// A picture that a page names: within the address itself, or the path of a file in the page's folder or below. Empty
+// for all others.
+std::string ReadHTMLPicture(std::u16string_view inAddress, const platform::FileRef& inFolder);

@@ -77,7 +77,7 @@ static void SetText(xVergoEngine& ioText, const TextHeader& inHeader, std::span<
     ioText.SetText(decoded.text);
     ioRepaired |= inHeader.version >= kTextVersion && ioText.GetNbChars() < inHeader.characters; // it was cut off
     ioText.SetShowsReferences(inHeader.showsReferences);
-    if (!ioText.SelectClipped(inHeader.start, inHeader.end)) ioText.SelectStart();
+    ioText.SelectClipped(inHeader.start, inHeader.end);
 }
 
 // ---- Writing ----

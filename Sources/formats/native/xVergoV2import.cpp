@@ -112,7 +112,7 @@ int32_t xVergoV2import::Import(xVergoDocument& ioDocument, VStream& ioStream, bo
         xVergoV2textReader reader(source, looks, order, ioDocument.GetPrintableRect().width,
                                   ioDocument.GetOptions().keepsReferenceData);
         xVergoEngine& text = ioDocument.GetText(number);
-        return text.SetText(reader.Read()) && text.SelectClipped(0, 0);
+        return text.SetText(reader.ConvertParagraphs());
     };
     const auto setZone = [&](xVergoAreaNumber number, xVergoBytes zone) {
         if (zone.empty()) return true;

@@ -50,7 +50,7 @@ xVergoV2textReader::xVergoV2textReader(const xVergoV2document& inSource, const x
     std::ranges::stable_sort(fMarks, {}, &xVergoV2mark::paragraph);
 }
 
-std::u16string xVergoV2textReader::Read() {
+std::u16string xVergoV2textReader::ConvertParagraphs() {
     enum Kind { kText, kPicture, kRuler };
     for (size_t i = 0; i < fSource.paragraphs.size(); i++) {
         const xVergoV2paragraph& paragraph = fSource.paragraphs[i];
@@ -112,7 +112,7 @@ void xVergoV2textReader::ReadText(const xVergoV2paragraph& inParagraph, size_t i
     Atoms atoms;
     for (const UniChar c : ToText(inParagraph.text)) atoms.push_back({c});
     ReadFaces(inParagraph.runs, atoms);
-    ReadMarks(inNumber, atoms);
+    ConvertMarks(inNumber, atoms);
     Append(atoms);
     if (!fFaces.empty()) fLooks.ApplyWithStyleSheet(fFaces.back(), fText.format.properties);
     fHasEnd = inNumber + 1 < fSource.paragraphs.size();
@@ -155,7 +155,7 @@ void xVergoV2textReader::ReadPicture(xVergoV2fields inRecord, xVergoBytes inPict
     Begin(format);
     Atoms atoms(1);
     atoms[0].object = StoreTextPicture(*MakePicture(inPicture, fSwapped, right - left, bottom - top));
-    ReadMarks(inNumber, atoms);
+    ConvertMarks(inNumber, atoms);
     Append(atoms);
     fHasEnd = inNumber + 1 < fSource.paragraphs.size();
 }
@@ -191,7 +191,7 @@ void xVergoV2textReader::ReadRuler(xVergoV2fields inRecord) {
 // ---- References to the host ----
 
 // Marks count the characters as they are when those before them have been replaced.
-void xVergoV2textReader::ReadMarks(size_t inParagraph, Atoms& ioAtoms) const {
+void xVergoV2textReader::ConvertMarks(size_t inParagraph, Atoms& ioAtoms) const {
     int64_t moved = 0;
     auto next = std::ranges::lower_bound(fMarks, inParagraph, {}, &xVergoV2mark::paragraph);
     for (; next != fMarks.end() && (*next)->paragraph == inParagraph; ++next) {

@@ -1,49 +1,95 @@
 #include "formats/rtf/xVergoExportRTF.h"
 
 #include "core/VStream.h"
-#include "formats/rtf/xVergoRTFWriter.h"
+#include "document/xVergoExchange.h"
+#include "formats/rtf/xVergoRTFWords.h"
 #include "formats/xVergoHeaders.h"
+#include "layout/xVergoFont.h"
 #include "system/VPrinting.h"
 
 #include <algorithm>
 
 using namespace oldpack;
+using enum xVergoRTFMeaning;
 
-static void WriteFonts(xVergoRTFOutput& ioOutput, const xVergoFontTable& inFonts) {
+xVergoExportRTF::xVergoExportRTF(xVergoDocument& ioDocument)
+    : fDocument(ioDocument), fBulletFont(GetBulletFontIndex(ioDocument.GetFonts())) {}
+
+static void WriteFontTable(xVergoRTFOutput& ioOutput, const xVergoFontTable& inFonts) {
     const int32_t bulletFont = GetBulletFontIndex(inFonts);
     ioOutput.OpenGroup("fonttbl");
     for (int32_t i = 0; i < std::max(inFonts.CountFonts(), bulletFont + 1); i++) {
         VStr<255> name(kRTFBulletFont);
         if (i < inFonts.CountFonts()) inFonts.GetFontName(i + 1, name);
         ioOutput.OpenGroup();
-        ioOutput.Word("f", i);
-        ioOutput.Word("fnil");
-        ioOutput.Text(name.CreateCFString() + u';');
+        ioOutput.WriteControlWord("f", i);
+        ioOutput.WriteControlWord("fnil");
+        ioOutput.WriteString(name.CreateCFString() + u';');
         ioOutput.CloseGroup();
     }
     ioOutput.CloseGroup();
 }
 
-static void WriteInfo(xVergoRTFOutput& ioOutput, const xVergoDocInfos& inInfos) {
+int32_t xVergoExportRTF::Export(xVergoDocument& inDocument, VStream& ioStream, bool inSelectionOnly) {
+    xVergoExportRTF writer(inDocument);
+    const xVergoEngine& text = inSelectionOnly ? inDocument.GetEngine() : inDocument.GetText(kBody);
+    const int32_t size =
+        inSelectionOnly ? text.GetSelectionDataEnd() - text.GetSelectionDataStart() : text.GetDataSize();
+    constexpr int32_t progressMessage = 7, shortest = 3000;
+    if (size > shortest) writer.fProgress = inDocument.NewProgress(progressMessage, size);
+
+    writer.WriteStyleSheets();
+    writer.WriteInfo();
+    writer.WriteDocumentFormat();
+    writer.fOutput.WriteControlWord("uc", 1);
+    if (inSelectionOnly) {
+        writer.WriteSelection();
+    } else {
+        for (const xVergoAreaNumber area : kAreaOrder)
+            if (area != kBody) writer.WriteHeaderFooter(area);
+        writer.WriteBody();
+    }
+    writer.fOutput.CloseGroup();
+
+    // The tables are complete only now.
+    xVergoRTFOutput start;
+    start.OpenGroup();
+    start.WriteControlWord("rtf", 1);
+    start.WriteControlWord("ansi");
+    start.WriteControlWord("deff", 0);
+    WriteFontTable(start, inDocument.GetFonts());
+    start.WriteCode(writer.fColours.GetTable());
+    start.CloseGroup();
+    for (const std::string* part : {&start.GetCode(), &writer.fOutput.GetCode()}) {
+        if (part->size() > UINT32_MAX) return kNotWritten;
+        ioStream.PutData(part->data(), uint32_t(part->size()));
+    }
+    return ioStream.GetLastError() ? kNotWritten : kDone;
+}
+
+// ---- About the document ----
+
+void xVergoExportRTF::WriteInfo() {
+    const xVergoDocInfos& infos = fDocument.GetInfos();
     const struct {
         std::string_view word;
         const VString& text;
-    } texts[] = {{"title", inInfos.title},
-                 {"subject", inInfos.subject},
-                 {"author", inInfos.author},
-                 {"*\\company", inInfos.company},
-                 {"doccomm", inInfos.notes}};
-    ioOutput.OpenGroup("info");
+    } texts[] = {{"title", infos.title},
+                 {"subject", infos.subject},
+                 {"author", infos.author},
+                 {"*\\company", infos.company},
+                 {"doccomm", infos.notes}};
+    fOutput.OpenGroup("info");
     for (const auto& [word, text] : texts) {
-        ioOutput.OpenGroup(word);
-        ioOutput.Text(text.CreateCFString());
-        ioOutput.CloseGroup();
+        fOutput.OpenGroup(word);
+        fOutput.WriteString(text.CreateCFString());
+        fOutput.CloseGroup();
     }
-    ioOutput.CloseGroup();
+    fOutput.CloseGroup();
 }
 
-static void WritePage(xVergoRTFOutput& ioOutput, xVergoDocument& inDocument) {
-    const xVergoDocParams& params = inDocument.GetParams();
+void xVergoExportRTF::WriteDocumentFormat() {
+    const xVergoDocParams& params = fDocument.GetParams();
     const struct {
         std::string_view word;
         int32_t points;
@@ -55,60 +101,142 @@ static void WritePage(xVergoRTFOutput& ioOutput, xVergoDocument& inDocument) {
                    {"margb", params.bottomMargin},
                    {"gutter", params.binding},
                    {"headery", params.headerTopMargin},
-                   {"footery", GetFooterDistance(inDocument)},
+                   {"footery", GetFooterDistance(fDocument)},
                    {"deftab", params.defaultTab}};
-    for (const auto& [word, points] : lengths) ioOutput.Length(word, points);
-    ioOutput.Word("deflang", params.language);
-    ioOutput.Word("pgnstart", params.firstPageNumber);
-    ioOutput.Word("viewkind", params.viewMode == xVergoDocParams::kPageView ? 1 : 4);
-    if (params.facingPages) ioOutput.Word("margmirror");
-    if (params.leftRightDifferent) ioOutput.Word("facingp");
-    if (params.widowControl) ioOutput.Word("widowctrl");
-    ioOutput.Word("nocolbal");
+    for (const auto& [word, points] : lengths) fOutput.WriteLength(word, points);
+    fOutput.WriteControlWord("deflang", params.language);
+    fOutput.WriteControlWord("pgnstart", params.firstPageNumber);
+    fOutput.WriteControlWord("viewkind", params.viewMode == xVergoDocParams::kPageView ? 1 : 4);
+    if (params.facingPages) fOutput.WriteControlWord("margmirror");
+    if (params.leftRightDifferent) fOutput.WriteControlWord("facingp");
+    if (params.widowControl) fOutput.WriteControlWord("widowctrl");
+    fOutput.WriteControlWord("nocolbal");
 
     // Of the one section.
-    ioOutput.Word(params.firstPageNumber == 1 ? "pgncont" : "pgnrestart");
-    ioOutput.Word("pgnstarts", params.firstPageNumber);
-    if (params.firstPageSpecial) ioOutput.Word("titlepg");
-    if (inDocument.GetPrintSession().IsLandscape()) ioOutput.Word("lndscpsxn");
-    ioOutput.Word("cols", params.columnCount);
-    ioOutput.Length("colsx", params.columnSpacing);
-    if (params.columnSeparator) ioOutput.Word("linebetcol");
+    fOutput.WriteControlWord(params.firstPageNumber == 1 ? "pgncont" : "pgnrestart");
+    fOutput.WriteControlWord("pgnstarts", params.firstPageNumber);
+    if (params.firstPageSpecial) fOutput.WriteControlWord("titlepg");
+    if (fDocument.GetPrintSession().IsLandscape()) fOutput.WriteControlWord("lndscpsxn");
+    fOutput.WriteControlWord("cols", params.columnCount);
+    fOutput.WriteLength("colsx", params.columnSpacing);
+    if (params.columnSeparator) fOutput.WriteControlWord("linebetcol");
 }
 
-int32_t ExportRTF(xVergoDocument& inDocument, VStream& ioStream, bool inSelectionOnly) {
-    xVergoRTFWriter writer(inDocument);
-    const xVergoEngine& text = inSelectionOnly ? inDocument.GetEngine() : inDocument.GetText(kBody);
-    const int32_t size =
-        inSelectionOnly ? text.GetSelectionDataEnd() - text.GetSelectionDataStart() : text.GetDataSize();
-    constexpr int32_t progressMessage = 7, shortest = 3000;
-    if (size > shortest) writer.SetProgress(inDocument.NewProgress(progressMessage, size));
+// ---- The texts of a document ----
 
-    writer.WriteStyleSheets();
-    WriteInfo(writer.GetOutput(), inDocument.GetInfos());
-    WritePage(writer.GetOutput(), inDocument);
-    writer.GetOutput().Word("uc", 1);
-    if (inSelectionOnly) {
-        writer.WriteSelection();
+void xVergoExportRTF::BeginText(xVergoTextArea& inArea, const xVergoFormat& inFormat) {
+    fArea = &inArea;
+    fFormat = inFormat;
+    fIsParagraphStart = fParagraphChanged = true;
+    WriteCharacterProperties(true);
+}
+
+void xVergoExportRTF::WriteSelection() {
+    const xVergoEngine& text = fDocument.GetEngine();
+    BeginText(fDocument.GetCurrentArea(), GetFirstFormat(text, text.GetSelectedRange()));
+    WriteItems(text.Walk(text.GetSelectionDataStart(), text.GetSelectionDataEnd()));
+}
+
+void xVergoExportRTF::WriteWholeText(xVergoAreaNumber inNumber, int32_t inFirstPage) {
+    xVergoTextArea& area = fDocument.GetArea(inNumber);
+    BeginText(area, {});
+    fNextPage = inFirstPage;
+    fNextPageStart = 0;
+    WriteItems(area.engine.Walk(0, area.engine.GetDataSize()));
+    WritePageShapes(area.engine.GetDataSize());
+    BeginItem();
+    fOutput.WriteControlWord("par");
+}
+
+void xVergoExportRTF::WriteHeaderFooter(xVergoAreaNumber inNumber) {
+    const xVergoDocParams& params = fDocument.GetParams();
+    constexpr int32_t noPages = -3; // codes of pictures
+    const int32_t pages = inNumber == kDefaultHeader ? -1 : inNumber == kLeftHeader ? -2 : noPages;
+    if (fDocument.GetText(inNumber).GetNbChars() == 0 && FindPicturesInPage(pages).empty()) return;
+
+    std::string word(GetRTFWord(kHeaderOrFooter, int16_t(inNumber), 0));
+    if (inNumber <= kDefaultFooter && params.leftRightDifferent) word += 'r';
+    fOutput.OpenGroup(word);
+    if (!IsShown(params, inNumber)) fOutput.WriteControlWord("v");
+    WriteWholeText(inNumber, pages);
+    fOutput.CloseGroup();
+}
+
+// ---- Their items ----
+
+void xVergoExportRTF::WriteItems(xVergoTextCursor inCursor) {
+    constexpr int32_t step = 1 << 16;
+    const int32_t start = inCursor.GetPosition();
+    for (int32_t next = start + step; inCursor.Next();) {
+        if (inCursor.IsProperty()) {
+            fFormat.Apply(inCursor.GetTag(), inCursor.GetValue());
+            const bool isStyle = inCursor.GetTag() == PROP_STYLE_SHEET;
+            (IsCharacterProperty(inCursor.GetTag()) && !isStyle ? fCharactersChanged : fParagraphChanged) = true;
+            continue;
+        }
+        if (inCursor.IsObject()) {
+            WritePageShapes(inCursor.GetPosition());
+            WriteObject(inCursor);
+        } else {
+            WriteCharacters(inCursor.GetText(), inCursor.GetPosition());
+        }
+        if (inCursor.GetEnd() < next) continue;
+        next = inCursor.GetEnd() + step;
+        if (fProgress) fProgress(inCursor.GetEnd() - start);
+    }
+}
+
+void xVergoExportRTF::WriteCharacters(std::u16string_view inText, int32_t inPosition) {
+    while (!inText.empty()) {
+        WritePageShapes(inPosition);
+        const auto toNextPage = size_t(fNextPageStart - inPosition);
+        const std::u16string_view text = inText.substr(0, toNextPage);
+        const size_t end = text.find(kReturn);
+        BeginItem();
+        fOutput.WriteString(text.substr(0, end == text.npos ? end : end + 1));
+        if (end != text.npos) fIsParagraphStart = true;
+        const size_t passed = end == text.npos ? text.size() : end + 1;
+        inText.remove_prefix(passed);
+        inPosition += int32_t(passed);
+    }
+}
+
+void xVergoExportRTF::BeginItem() {
+    if (fCharactersChanged) WriteCharacterProperties(false);
+    if (fIsParagraphStart) BeginParagraph();
+}
+
+// Paragraphs often are formatted as the one before.
+void xVergoExportRTF::BeginParagraph() {
+    fIsParagraphStart = false;
+    const auto bullet = char16_t(fFormat.properties.GetProperty(PROP_BULLET));
+    if (fParagraphChanged) {
+        fParagraphFrom = fOutput.GetSize();
+        fOutput.WriteControlWord("pard");
+        const int32_t style = fFormat.properties.GetProperty(PROP_STYLE_SHEET);
+        if (fParagraphStyles.contains(style)) fOutput.WriteControlWord("s", style);
+        WriteParagraphProperties(fFormat, xVergoPropertiesStates(true));
+        fParagraphTo = fOutput.GetSize();
+        fParagraphChanged = false;
     } else {
-        for (const xVergoAreaNumber area : kAreaOrder)
-            if (area != kBody) writer.WriteHeaderOrFooter(area);
-        writer.WriteBody();
+        fOutput.Repeat(fParagraphFrom, fParagraphTo);
     }
-    writer.GetOutput().CloseGroup();
+    if (bullet) WriteBullet(bullet);
+}
 
-    // The tables are complete only now.
-    xVergoRTFOutput start;
-    start.OpenGroup();
-    start.Word("rtf", 1);
-    start.Word("ansi");
-    start.Word("deff", 0);
-    WriteFonts(start, inDocument.GetFonts());
-    start.Code(writer.GetColourTable());
-    start.CloseGroup();
-    for (const std::string* part : {&start.GetCode(), &writer.GetOutput().GetCode()}) {
-        if (part->size() > UINT32_MAX) return kNotWritten;
-        ioStream.PutData(part->data(), uint32_t(part->size()));
+// It hangs before the text, which a tab leads to.
+void xVergoExportRTF::WriteBullet(char16_t inBullet) {
+    const int32_t left = fFormat.properties.GetProperty(PROP_LEFT_INDENT);
+    const int32_t first = fFormat.properties.GetProperty(PROP_FIRST_INDENT);
+    fOutput.WriteLength("fi", first - xVergoFont::GetBulletWidth(fFormat.properties, fDocument.GetFonts()));
+    if (first != 0) fOutput.WriteLength("tx", left + first);
+    fOutput.OpenGroup();
+    if (inBullet == 'l') {
+        fOutput.WriteString(u"\u2022");
+    } else {
+        fOutput.WriteControlWord("f", fBulletFont);
+        fOutput.WriteString({&inBullet, 1});
     }
-    return ioStream.GetLastError() ? kNotWritten : kDone;
+    fOutput.WriteControlWord("tab");
+    fOutput.CloseGroup();
 }

@@ -1,89 +1,45 @@
 #include "formats/rtf/xVergoImportRTF.h"
 
-#include "formats/rtf/xVergoRTFReader.h"
 #include "formats/xVergoForeignPage.h"
 #include "formats/xVergoFormatData.h"
 
 #include <algorithm>
 
 using namespace oldpack;
+using enum xVergoRTFMeaning;
 
-// ---- The page ----
+constexpr size_t kMostGroups = 10000; // within one another
 
-static void SetPage(xVergoDocParams& p, const xVergoRTFReader::Page& inPage) {
-    const auto set = [&](xVergoRTFPageNumber which, auto& outField) {
-        if (inPage[which]) outField = std::remove_reference_t<decltype(outField)>(*inPage[which]);
-    };
-    const auto setLength = [&](xVergoRTFPageNumber which, int32_t& outField) {
-        if (inPage[which]) outField = *inPage[which] / kTwips;
-    };
-    setLength(kPaperWidth, p.paperRect.width);
-    setLength(kPaperHeight, p.paperRect.height);
-    setLength(kLeftMargin, p.leftMargin);
-    setLength(kRightMargin, p.rightMargin);
-    setLength(kTopMargin, p.topMargin);
-    setLength(kBottomMargin, p.bottomMargin);
-    setLength(kGutter, p.binding);
-    setLength(kColumnSpacing, p.columnSpacing);
-    setLength(kDefaultTab, p.defaultTab);
-    set(kFirstPageNumber, p.firstPageNumber);
-    set(kLanguage, p.language);
-    set(kColumnLine, p.columnSeparator);
-    set(kFacingPages, p.facingPages);
-    set(kTitlePage, p.firstPageSpecial);
-    set(kWidowControl, p.widowControl);
-    if (inPage[kColumns]) p.columnCount = int16_t(std::min(*inPage[kColumns], xVergoDocParams::kMaxColumns));
-    if (inPage[kViewKind] == 4) p.viewMode = xVergoDocParams::kNormalView;
-    if (inPage[kViewKind] == 1) p.viewMode = xVergoDocParams::kPageView;
-    FitToPaper(p);
+// ---- Documents ----
 
-    // Headers and footers fill the margins from their distance on.
-    if (inPage[kTopMargin]) p.headerBodyTop = p.topMargin;
-    if (inPage[kHeaderDistance] && *inPage[kHeaderDistance] / kTwips < p.topMargin)
-        p.headerTopMargin = *inPage[kHeaderDistance] / kTwips;
-    p.headerTopMargin = std::min(p.headerTopMargin, p.topMargin);
-    if (inPage[kBottomMargin] || inPage[kFooterDistance]) {
-        constexpr int32_t usual = 720;
-        p.footerBodyBottom = std::min(inPage[kFooterDistance].value_or(usual) / kTwips, p.bottomMargin);
-        p.footerBottomMargin = 0;
-    }
-}
-
-// ---- The texts ----
-
-static int32_t ReadWhole(xVergoDocument& ioDocument, std::string_view inData,
-                         const std::function<void(int32_t)>& inProgress) {
+int32_t xVergoImportRTF::ReadDocument(xVergoDocument& ioDocument, std::string_view inData, const Progress& inProgress) {
     ioDocument.MakeEmpty(false);
-    xVergoRTFReader reader(inData, ioDocument.GetFonts(), {});
+    xVergoImportRTF reader(inData, ioDocument.GetFonts(), {});
     const bool isWhole = reader.Read(inProgress);
     if (!isWhole && !reader.HasText()) return kDamaged;
 
     const auto hasText = [&](xVergoAreaNumber number) { return reader.GetText(number).HasText(); };
     ioDocument.ChangeParams([&](xVergoDocParams& params) {
-        SetPage(params, reader.GetPage());
-        params.leftRightDifferent = reader.GetPage()[kDifferentPages] || hasText(kLeftHeader) || hasText(kLeftFooter);
+        reader.SetPage(params);
+        params.leftRightDifferent = reader.fPage[kDifferentPages] || hasText(kLeftHeader) || hasText(kLeftFooter);
     });
     ioDocument.GetPrintableRect() = ioDocument.GetParams().paperRect;
     for (const xVergoAreaNumber number : kAreaOrder) {
-        xVergoEngine& engine = ioDocument.GetText(number);
-        if (!engine.SetText(reader.GetText(number).Finish(true))) {
-            ioDocument.MakeEmpty(false);
-            return kNoMemory;
-        }
-        engine.SelectStart();
+        if (ioDocument.GetText(number).SetText(reader.GetText(number).Finish(true))) continue;
+        ioDocument.MakeEmpty(false);
+        return kNoMemory;
     }
     MakeRoomForHeadersAndFooters(ioDocument);
     return isWhole ? kDone : kRepaired;
 }
 
-static int32_t Insert(xVergoDocument& ioDocument, std::string_view inData,
-                      const std::function<void(int32_t)>& inProgress) {
+int32_t xVergoImportRTF::Insert(xVergoDocument& ioDocument, std::string_view inData, const Progress& inProgress) {
     const xVergoUpdate update(ioDocument);
     xVergoEngine& engine = ioDocument.GetEngine();
     bool isWhole = true;
     const int32_t result = engine.WithUndo(kInsertAction, 0, [&] {
         if (const int32_t error = engine.DeleteSelection()) return error;
-        xVergoRTFReader reader(inData, ioDocument.GetFonts(),
+        xVergoImportRTF reader(inData, ioDocument.GetFonts(),
                                {.isWholeDocument = false,
                                 .takesBreaks = ioDocument.IsBodyCurrent(),
                                 .showsReferences = engine.ShowsReferences(),
@@ -95,12 +51,203 @@ static int32_t Insert(xVergoDocument& ioDocument, std::string_view inData,
     return result || isWhole ? result : int32_t(kRepaired);
 }
 
-int32_t ImportRTF(xVergoDocument& ioDocument, VStream& ioStream, bool inInsert) {
+int32_t xVergoImportRTF::Import(xVergoDocument& ioDocument, VStream& ioStream, bool inInsert) {
     const std::optional<std::string> data = ReadRest(ioStream);
     if (!data) return kDamaged;
     constexpr int32_t progressMessage = 6;
     constexpr size_t shortest = 5000;
     const auto progress =
         data->size() > shortest ? ioDocument.NewProgress(progressMessage, int32_t(data->size())) : nullptr;
-    return inInsert ? Insert(ioDocument, *data, progress) : ReadWhole(ioDocument, *data, progress);
+    return inInsert ? Insert(ioDocument, *data, progress) : ReadDocument(ioDocument, *data, progress);
+}
+
+// ---- The page ----
+
+void xVergoImportRTF::SetPage(xVergoDocParams& ioParams) const {
+    const auto set = [&](xVergoRTFPageNumber which, auto& outField) {
+        if (fPage[which]) outField = std::remove_reference_t<decltype(outField)>(*fPage[which]);
+    };
+    const auto setLength = [&](xVergoRTFPageNumber which, int32_t& outField) {
+        if (fPage[which]) outField = *fPage[which] / kTwips;
+    };
+    setLength(kPaperWidth, ioParams.paperRect.width);
+    setLength(kPaperHeight, ioParams.paperRect.height);
+    setLength(kLeftMargin, ioParams.leftMargin);
+    setLength(kRightMargin, ioParams.rightMargin);
+    setLength(kTopMargin, ioParams.topMargin);
+    setLength(kBottomMargin, ioParams.bottomMargin);
+    setLength(kGutter, ioParams.binding);
+    setLength(kColumnSpacing, ioParams.columnSpacing);
+    setLength(kDefaultTab, ioParams.defaultTab);
+    set(kFirstPageNumber, ioParams.firstPageNumber);
+    set(kLanguage, ioParams.language);
+    set(kColumnLine, ioParams.columnSeparator);
+    set(kFacingPages, ioParams.facingPages);
+    set(kTitlePage, ioParams.firstPageSpecial);
+    set(kWidowControl, ioParams.widowControl);
+    if (fPage[kColumns]) ioParams.columnCount = int16_t(std::min(*fPage[kColumns], xVergoDocParams::kMaxColumns));
+    if (fPage[kViewKind] == 4) ioParams.viewMode = xVergoDocParams::kNormalView;
+    if (fPage[kViewKind] == 1) ioParams.viewMode = xVergoDocParams::kPageView;
+    FitToPaper(ioParams);
+
+    // Headers and footers fill the margins from their distance on.
+    if (fPage[kTopMargin]) ioParams.headerBodyTop = ioParams.topMargin;
+    if (fPage[kHeaderDistance] && *fPage[kHeaderDistance] / kTwips < ioParams.topMargin)
+        ioParams.headerTopMargin = *fPage[kHeaderDistance] / kTwips;
+    ioParams.headerTopMargin = std::min(ioParams.headerTopMargin, ioParams.topMargin);
+    if (fPage[kBottomMargin] || fPage[kFooterDistance]) {
+        constexpr int32_t usual = 720;
+        ioParams.footerBodyBottom = std::min(fPage[kFooterDistance].value_or(usual) / kTwips, ioParams.bottomMargin);
+        ioParams.footerBottomMargin = 0;
+    }
+}
+
+// ---- The data ----
+
+xVergoImportRTF::xVergoImportRTF(std::string_view inData, xVergoFontTable& ioFonts, const Settings& inSettings)
+    : fScanner(inData), fFonts(ioFonts), fSettings(inSettings) {
+    fTexts[kBody] = xVergoTextBuilder(inSettings.start);
+    fState.charset = GetCharset(fCodePage);
+}
+
+bool xVergoImportRTF::Read(const Progress& inProgress) {
+    constexpr size_t step = 1 << 16;
+    for (size_t next = step;;) {
+        switch (fScanner.Next()) {
+        case xVergoRTFScanner::kEnd: End(); return fScanner.GetDepth() == 0 && !fIsDamaged;
+        case xVergoRTFScanner::kText: TakeText(fScanner.GetText()); break;
+        case xVergoRTFScanner::kWord: HandleControlWord(); break;
+        case xVergoRTFScanner::kOpen:
+            if (PushState()) break;
+            End();
+            return false;
+        case xVergoRTFScanner::kClose:
+            if (fGroups.empty()) { // one too many: the document is complete
+                End();
+                return !fIsDamaged;
+            }
+            PopState();
+            break;
+        }
+        if (fScanner.GetPosition() < next) continue;
+        next = fScanner.GetPosition() + step;
+        if (inProgress) inProgress(int32_t(std::min<size_t>(fScanner.GetPosition(), INT32_MAX)));
+    }
+}
+
+void xVergoImportRTF::End() {
+    FlushText();
+    EndLink();
+}
+
+// ---- Groups ----
+
+bool xVergoImportRTF::PushState() {
+    FlushText();
+    if (fGroups.size() == kMostGroups) return false;
+    fGroups.push_back({fState, Properties()});
+    fToDrop = 0;
+    return true;
+}
+
+void xVergoImportRTF::PopState() {
+    FlushText();
+    const Group& group = fGroups.back();
+    if (fState.link != group.state.link) EndLink();
+    const Destination ended = fState.destination == group.state.destination ? Destination::kText : fState.destination;
+    if (fState.destination == Destination::kFontTable) EndFontName();
+    fState = group.state;
+    if (fGroups.size() > 1) RestoreFormat(group.properties); // the last paragraph may end with the document
+    fGroups.pop_back();
+    fToDrop = 0;
+    fIsOptional = false;
+    if (ended == Destination::kFontTable && !fState.hasFormat) ResetCharacters();
+    if (ended == Destination::kColourTable && fColour) ReadColours(u";");
+    if (ended == Destination::kFieldInstruction) ParseFieldInstruction();
+}
+
+void xVergoImportRTF::SkipGroup() {
+    FlushText();
+    fScanner.SkipGroup();
+}
+
+void xVergoImportRTF::EnterArea(int16_t inArea) {
+    // Other sections may have headers of their own; a document has those of the first.
+    if (!fSettings.isWholeDocument || fState.destination != Destination::kText || fTexts[size_t(inArea)].HasText())
+        return SkipGroup();
+    EndLink();
+    fState.area = inArea;
+    fState.link = -1;
+    if (fState.hasFormat) ResetCharacters();
+}
+
+// ---- Words ----
+
+void xVergoImportRTF::HandleControlWord() {
+    const xVergoRTFWord* word = FindRTFWord(fScanner.GetText());
+    const bool isOptional = std::exchange(fIsOptional, false);
+    if (!word) {
+        if (isOptional) SkipGroup();
+        fState.borderSide = 0; // it may be that of a cell
+        return;
+    }
+    const int32_t number = fScanner.HasNumber() && !word->isFixed ? fScanner.GetNumber() : word->number;
+    if (word->meaning == kHexadecimal) {
+        const auto byte = fScanner.TakeHexByte();
+        const char character = char(byte);
+        if (byte > 0) TakeText({&character, 1});
+        fIsDamaged |= byte < 0;
+        return;
+    }
+    FlushText();
+    switch (word->meaning) {
+    case kCharacter: AddCharacter(char16_t(word->code)); break;
+    case kTab: InsertTab(); break;
+    case kParagraphEnd: EndParagraph(); break;
+    case kSectionEnd: // with or without the paragraph's own end
+        if (!Text().IsAtParagraphStart()) EndParagraph();
+        fSectionEnded = fState.area == kBody && fState.destination == Destination::kText;
+        break;
+    case kSection: fSectionBreak = uint16_t(word->code); break;
+    case kBreak: InsertBreak(uint16_t(word->code)); break;
+    case kBreakBefore:
+        if (number && fState.area == kBody && fSettings.takesBreaks && TakesText())
+            Text().BreakBeforeParagraph(uint16_t(word->code));
+        break;
+    case kLabel: fState.isLabel = true; break;
+    case kHyphen: HandleDestination({&kSoftHyphen, 1}); break;
+    case kUnicode:
+        if (fScanner.HasNumber()) TakeUnicode(number);
+        break;
+    case kFallbackLength: fState.fallbackLength = std::max(number, 0); break;
+
+    case kPage:
+        if (fSettings.isWholeDocument) fPage[size_t(word->code)] = std::max(number, 0);
+        break;
+    case kNumbering: fState.numbering = int8_t(number); break;
+    case kHeaderOrFooter: EnterArea(word->code); break;
+    case kPicture: InsertPicture(); break;
+
+    case kFontTable:
+    case kFontCharset:
+    case kFontCodePage:
+    case kColourTable:
+    case kRed:
+    case kGreen:
+    case kBlue:
+    case kMacCharacters:
+    case kCodePage: ReadTable(*word, number); break;
+    case kField:
+    case kFieldInstruction:
+    case kFieldResult: ReadField(*word); break;
+
+    case kBinary: fScanner.TakeBytes(number); break;
+    case kOptional: fIsOptional = true; break;
+    case kSkipped: SkipGroup(); break;
+    case kKnown:
+    case kHexadecimal:
+    case kPictureFormat:
+    case kPictureSize: break;
+    default: ApplyProperty(*word, number);
+    }
 }

@@ -1,8 +1,157 @@
-// Documents and clipboard data in RTF. Answers kDamaged for what is not readable; a whole document is then empty, and
-// text that was to be inserted has changed nothing.
+// Documents and clipboard data in RTF, as styled texts and the numbers of a page. What isn't understood is passed over,
+// without losing the text behind.
 #pragma once
 
 #include "document/xVergoDocument.h"
+#include "formats/rtf/xVergoRTFScanner.h"
+#include "formats/rtf/xVergoRTFWords.h"
+#include "formats/xVergoCharset.h"
+#include "text/xVergoTextBuilder.h"
 
-int32_t ImportRTF(xVergoDocument& ioDocument, oldpack::VStream& ioStream,
-                  bool inInsert = false); // in place of the selection, which it then is, as one undo action
+#include <algorithm>
+#include <array>
+#include <functional>
+#include <map>
+#include <memory>
+#include <optional>
+#include <vector>
+
+struct xVergoComputedObject;
+
+class xVergoImportRTF {
+public:
+    // Answers kDamaged for what is not readable; a whole document is then empty, and text that was to be inserted has
+    // changed nothing.
+    static int32_t Import(xVergoDocument& ioDocument, oldpack::VStream& ioStream,
+                          bool inInsert = false); // in place of the selection, which it then is, as one undo action
+
+private:
+    using Progress = std::function<void(int32_t)>;
+    static int32_t ReadDocument(xVergoDocument& ioDocument, std::string_view inData, const Progress& inProgress);
+    static int32_t Insert(xVergoDocument& ioDocument, std::string_view inData, const Progress& inProgress);
+    void SetPage(xVergoDocParams& ioParams) const; // as it was read
+
+    struct Settings {
+        bool isWholeDocument = true; // or text to be inserted: without headers, footers and page
+        bool takesBreaks = true;     // of pages and columns
+        bool showsReferences = false;
+        xVergoFormat start = {}; // of the place where it goes
+    };
+    xVergoImportRTF(std::string_view inData, xVergoFontTable& ioFonts, const Settings& inSettings);
+
+    // False: the data are damaged, and what could be read of them is there. Progress is told now and then, in bytes.
+    bool Read(const Progress& inProgress);
+
+    xVergoTextBuilder& GetText(xVergoAreaNumber inArea) { return fTexts[size_t(inArea)]; }
+    bool HasText() const { return std::ranges::any_of(fTexts, &xVergoTextBuilder::HasText); }
+
+    enum class Destination : uint8_t { kText, kFontTable, kColourTable, kFieldInstruction, kNowhere };
+    enum class Result : uint8_t { kKept, kSkipped, kLink }; // of a field
+
+    // What a group gives back when it ends, beside the formatting.
+    struct State {
+        const xVergoCharset* charset = nullptr;
+        Destination destination = Destination::kText;
+        Result result = Result::kKept;
+        bool isLabel = false;   // of a paragraph in a list
+        bool isHidden = false;  // shown in light grey
+        bool isDeleted = false; // by somebody who let the changes be tracked
+        bool hasFormat = false; // characters have their formatting from here, not from around
+        uint8_t tabKind = xVergoTab::kLeft, tabLeader = 0;
+        int8_t numbering = 0, borderStyle = 0;
+        int16_t borderSide = 0; // the property of the last one named
+        int32_t area = kBody;
+        int32_t textColour = 0, backColour = 0;
+        int32_t fallbackLength = 1; // characters behind each Unicode character, for those who can't read that
+        int32_t link = -1;          // the text belongs to that one
+        int32_t fieldLink = -1;     // the result of the field does
+    };
+    struct Group {
+        State state;
+        xVergoProperties properties;
+    };
+    struct Font {
+        std::u16string name = {};
+        int32_t codePage = kAnsiCodePage;
+        int16_t number = 0; // in the document; 0: not used yet
+    };
+
+    bool TakesText() const { return fState.destination == Destination::kText && !fState.isDeleted; }
+    xVergoTextBuilder& Text() { return fTexts[size_t(fState.area)]; }
+    xVergoProperties& Properties() { return Text().format.properties; }
+
+    // Groups and words.
+    bool PushState();
+    void PopState();
+    void SkipGroup();
+    void HandleControlWord();
+    void EnterArea(int16_t inArea);
+    void End();
+
+    // Text.
+    void TakeText(std::string_view inBytes);
+    void AddCharacter(char16_t inChar);
+    void TakeUnicode(int32_t inNumber);
+    void FlushText();
+    void HandleDestination(std::u16string_view inText);
+    void InsertTab();
+    void InsertBlock(std::u16string_view inBlock);
+    void InsertBreak(uint16_t inTag);
+    void BeginSection();
+    void EndParagraph();
+
+    // Formatting.
+    void ApplyProperty(const xVergoRTFWord& inWord, int32_t inNumber);
+    void FormatCharacters(const xVergoRTFWord& inWord, int32_t inNumber);
+    void FormatBorder(const xVergoRTFWord& inWord, int32_t inNumber);
+    void ResetCharacters();
+    void ResetParagraph();
+    void RestoreFormat(const xVergoProperties& inOld);
+    void SetColours();
+
+    // Fonts and colours.
+    void ReadTable(const xVergoRTFWord& inWord, int32_t inNumber);
+    void ReadFontNames(std::u16string_view inText);
+    void EndFontName();
+    void SelectFont(int32_t inIndex);
+    void ReadColours(std::u16string_view inText);
+    int32_t GetColour(int32_t inIndex, int32_t inNone) const;
+    const xVergoCharset* GetCharset(int32_t inCodePage);
+
+    // Fields and pictures.
+    void ReadField(const xVergoRTFWord& inWord);
+    void ParseFieldInstruction();
+    void EndLink();
+    void InsertObject(xVergoComputedObject inObject, const xVergoProperties& inProperties);
+    void InsertPicture();
+
+    xVergoRTFScanner fScanner;
+    xVergoFontTable& fFonts;
+    const Settings fSettings;
+    std::array<xVergoTextBuilder, kAreaCount> fTexts;
+    std::array<std::optional<int32_t>, kPageNumberCount> fPage; // in twips, where they are lengths
+
+    State fState;
+    std::vector<Group> fGroups;
+    uint16_t fSectionBreak = kPageBreakObject; // with which sections begin; 0: they go on where they are
+    bool fSectionEnded = false;                // and nothing has followed yet
+    std::string fBytes;                        // text that is not converted yet
+    std::u16string fConverted;
+    int32_t fToDrop = 0;      // of what stands for a Unicode character
+    bool fIsOptional = false; // the next word may be unknown
+    bool fIsDamaged = false;
+
+    int32_t fCodePage = kAnsiCodePage; // of the document
+    std::map<int32_t, std::unique_ptr<const xVergoCharset>> fCharsets;
+    std::vector<Font> fFontTable;
+    size_t fFontIndex = 0;
+    std::u16string fFontName;
+    std::vector<int32_t> fColours;
+    std::optional<uint32_t> fColour; // the one that is being read
+
+    std::u16string fInstruction; // of a field, and how it is formatted
+    xVergoProperties fInstructionProperties;
+    std::vector<std::u16string> fLinks; // their addresses
+    std::u16string fLinkText;
+    xVergoProperties fLinkProperties;
+};

@@ -1,10 +1,10 @@
 // Fields as the reader of RTF takes them: page numbers, times and links become objects. Of others it keeps the result.
-#include "formats/rtf/xVergoRTFReader.h"
+#include "formats/rtf/xVergoImportRTF.h"
 #include "formats/xVergoFields.h"
 
 using enum xVergoRTFMeaning;
 
-void xVergoRTFReader::ReadField(const xVergoRTFWord& inWord) {
+void xVergoImportRTF::ReadField(const xVergoRTFWord& inWord) {
     if (fState.destination == Destination::kFieldInstruction) { // which another field takes part in
         if (inWord.meaning == kField) SkipGroup();
         return;
@@ -29,7 +29,7 @@ void xVergoRTFReader::ReadField(const xVergoRTFWord& inWord) {
     }
 }
 
-void xVergoRTFReader::EndInstruction() {
+void xVergoImportRTF::ParseFieldInstruction() {
     if (fState.isDeleted) return;
     const xVergoFieldInstruction instruction = ReadFieldInstruction(fInstruction);
     if (!instruction.link.empty()) {
@@ -44,7 +44,7 @@ void xVergoRTFReader::EndInstruction() {
 
 // ---- Objects ----
 
-void xVergoRTFReader::InsertObject(xVergoComputedObject inObject, const xVergoProperties& inProperties) {
+void xVergoImportRTF::InsertObject(xVergoComputedObject inObject, const xVergoProperties& inProperties) {
     std::u16string block;
     inObject.showsLabel = fSettings.showsReferences;
     inObject.AppendTo(block);
@@ -54,7 +54,7 @@ void xVergoRTFReader::InsertObject(xVergoComputedObject inObject, const xVergoPr
     Properties().CopyCharacter(properties);
 }
 
-void xVergoRTFReader::EndLink() {
+void xVergoImportRTF::EndLink() {
     if (fLinkText.empty()) return;
     xVergoComputedObject link = MakeFieldLink(fLinks[size_t(fState.link)], fLinkText);
     fLinkText.clear();

@@ -1,6 +1,6 @@
 // How the writer of RTF gives the formatting of characters, paragraphs and style sheets.
+#include "formats/rtf/xVergoExportRTF.h"
 #include "formats/rtf/xVergoRTFWords.h"
-#include "formats/rtf/xVergoRTFWriter.h"
 
 using enum xVergoRTFMeaning;
 
@@ -12,7 +12,7 @@ xVergoRTFColours::xVergoRTFColours() {
                                          0x0000FF, 0xFF00CC, 0xFFFFFF, 0xFFE6B3, 0xCCFFFF, 0xB3FFB3,
                                          0xA6D9FF, 0xB3B3FF, 0xFFC0FF, 0xCCCCCC, 0x999999, 0x666666};
     fTable.OpenGroup("colortbl");
-    fTable.Code(";");
+    fTable.WriteCode(";");
     for (const int32_t colour : kUsual) GetIndex(colour);
 }
 
@@ -20,10 +20,10 @@ int32_t xVergoRTFColours::GetIndex(int32_t inColour) {
     if (inColour == -1) return 0;
     const auto [entry, isNew] = fIndexes.try_emplace(inColour, int32_t(fIndexes.size()) + 1);
     if (isNew) {
-        fTable.Word("red", inColour & 0xFF);
-        fTable.Word("green", inColour >> 8 & 0xFF);
-        fTable.Word("blue", inColour >> 16 & 0xFF);
-        fTable.Code(";");
+        fTable.WriteControlWord("red", inColour & 0xFF);
+        fTable.WriteControlWord("green", inColour >> 8 & 0xFF);
+        fTable.WriteControlWord("blue", inColour >> 16 & 0xFF);
+        fTable.WriteCode(";");
     }
     return entry->second;
 }
@@ -42,7 +42,7 @@ int32_t GetBulletFontIndex(const xVergoFontTable& inFonts) {
 
 // ---- Characters ----
 
-void xVergoRTFWriter::WriteCharacterProperties(bool inAll) {
+void xVergoExportRTF::WriteCharacterProperties(bool inAll) {
     for (int32_t id = 0; id < kCharacterProperties; id++) {
         const int32_t value = fFormat.properties.GetProperty(id);
         if (inAll || value != fWritten.GetProperty(id)) WriteCharacterProperty(id, value);
@@ -51,11 +51,11 @@ void xVergoRTFWriter::WriteCharacterProperties(bool inAll) {
     fCharactersChanged = false;
 }
 
-void xVergoRTFWriter::WriteCharacterProperty(int32_t inID, int32_t inValue) {
+void xVergoExportRTF::WriteCharacterProperty(int32_t inID, int32_t inValue) {
     switch (inID) {
     case PROP_CAPS: // two words, of which one may be on
-        if (inValue != 1) fOutput.Word("caps", 0);
-        if (inValue != 2) fOutput.Word("scaps", 0);
+        if (inValue != 1) fOutput.WriteControlWord("caps", 0);
+        if (inValue != 2) fOutput.WriteControlWord("scaps", 0);
         [[fallthrough]];
     case PROP_BOLD:
     case PROP_ITALIC:
@@ -65,23 +65,23 @@ void xVergoRTFWriter::WriteCharacterProperty(int32_t inID, int32_t inValue) {
     case PROP_VERTICAL: {
         const std::string_view word = GetRTFWord(kCharacterProperty, int16_t(inID), inValue);
         if (!word.empty())
-            fOutput.Word(word);
+            fOutput.WriteControlWord(word);
         else if (inValue == 0 && inID != PROP_CAPS)
-            fOutput.Word(GetRTFWord(kCharacterProperty, int16_t(inID), 1), 0);
+            fOutput.WriteControlWord(GetRTFWord(kCharacterProperty, int16_t(inID), 1), 0);
         break;
     }
-    case PROP_FONT: fOutput.Word("f", inValue - 1); break;
-    case PROP_SIZE: fOutput.Word("fs", 2 * inValue); break;
-    case PROP_TEXT_COLOR: fOutput.Word("cf", fColours.GetIndex(inValue)); break;
-    case PROP_BACK_COLOR: fOutput.Word("chcbpat", fColours.GetIndex(inValue)); break;
-    case PROP_UNDERLINE_COLOR: fOutput.Word("ulc", fColours.GetIndex(inValue)); break;
+    case PROP_FONT: fOutput.WriteControlWord("f", inValue - 1); break;
+    case PROP_SIZE: fOutput.WriteControlWord("fs", 2 * inValue); break;
+    case PROP_TEXT_COLOR: fOutput.WriteControlWord("cf", fColours.GetIndex(inValue)); break;
+    case PROP_BACK_COLOR: fOutput.WriteControlWord("chcbpat", fColours.GetIndex(inValue)); break;
+    case PROP_UNDERLINE_COLOR: fOutput.WriteControlWord("ulc", fColours.GetIndex(inValue)); break;
     default: break;
     }
 }
 
 // ---- Paragraphs ----
 
-void xVergoRTFWriter::WriteBorder(std::string_view inSide, const xVergoProperties& inProperties) {
+void xVergoExportRTF::WriteBorder(std::string_view inSide, const xVergoProperties& inProperties) {
     struct Style {
         std::string_view words;
         int32_t width; // in twips
@@ -93,14 +93,14 @@ void xVergoRTFWriter::WriteBorder(std::string_view inSide, const xVergoPropertie
                                         {"brdrthtnsg", 30}, {"brdrs", 5},       {"brdrs", 10}};
     const auto style = size_t(inProperties.GetProperty(PROP_BORDER_STYLE));
     const auto& [words, width] = kStyles[style < std::size(kStyles) ? style : 0];
-    fOutput.Word(inSide);
-    fOutput.Word(words);
-    fOutput.Word("brdrw", width);
-    fOutput.Length("brsp", inProperties.GetProperty(PROP_BORDER_SPACING));
-    fOutput.Word("brdrcf", fColours.GetIndex(inProperties.GetProperty(PROP_BORDER_COLOR)));
+    fOutput.WriteControlWord(inSide);
+    fOutput.WriteControlWord(words);
+    fOutput.WriteControlWord("brdrw", width);
+    fOutput.WriteLength("brsp", inProperties.GetProperty(PROP_BORDER_SPACING));
+    fOutput.WriteControlWord("brdrcf", fColours.GetIndex(inProperties.GetProperty(PROP_BORDER_COLOR)));
 }
 
-void xVergoRTFWriter::WriteBorders(const xVergoProperties& inProperties, const xVergoPropertiesStates& inWhich) {
+void xVergoExportRTF::WriteBorders(const xVergoProperties& inProperties, const xVergoPropertiesStates& inWhich) {
     const auto isOn = [&](int32_t id) { return inWhich[id] && inProperties.GetProperty(id) != 0; };
     const bool top = isOn(PROP_BORDER_TOP) || isOn(PROP_BORDER_EACH_TOP);
     const bool bottom = isOn(PROP_BORDER_BOTTOM) || isOn(PROP_BORDER_EACH_BOTTOM);
@@ -111,51 +111,52 @@ void xVergoRTFWriter::WriteBorders(const xVergoProperties& inProperties, const x
     if (top && bottom) WriteBorder("brdrbtw", inProperties); // others put like paragraphs into one frame
 }
 
-void xVergoRTFWriter::WriteParagraphProperties(const xVergoFormat& inFormat, const xVergoPropertiesStates& inWhich) {
+void xVergoExportRTF::WriteParagraphProperties(const xVergoFormat& inFormat, const xVergoPropertiesStates& inWhich) {
     const xVergoProperties& properties = inFormat.properties;
     for (int32_t id = kFirstParagraphProperty; id < PROP_BORDER_COLOR; id++) {
         const int32_t value = properties.GetProperty(id);
         if (!inWhich[id]) continue;
         switch (id) {
-        case PROP_ALIGNMENT: fOutput.Word(GetRTFWord(kParagraphProperty, PROP_ALIGNMENT, value)); break;
+        case PROP_ALIGNMENT: fOutput.WriteControlWord(GetRTFWord(kParagraphProperty, PROP_ALIGNMENT, value)); break;
         case PROP_LINE_SPACING:
-            fOutput.Word("sl", 24 * value);
-            fOutput.Word("slmult", 1);
+            fOutput.WriteControlWord("sl", 24 * value);
+            fOutput.WriteControlWord("slmult", 1);
             break;
-        case PROP_LEFT_INDENT: fOutput.Length("li", value); break;
-        case PROP_FIRST_INDENT: fOutput.Length("fi", value); break;
-        case PROP_RIGHT_INDENT: fOutput.Length("ri", value); break;
+        case PROP_LEFT_INDENT: fOutput.WriteLength("li", value); break;
+        case PROP_FIRST_INDENT: fOutput.WriteLength("fi", value); break;
+        case PROP_RIGHT_INDENT: fOutput.WriteLength("ri", value); break;
         case PROP_PARA_BACK_COLOR:
-            if (value != -1) fOutput.Word("cbpat", fColours.GetIndex(value));
+            if (value != -1) fOutput.WriteControlWord("cbpat", fColours.GetIndex(value));
             break;
         default: break;
         }
     }
     WriteBorders(properties, inWhich);
     if (!inWhich[PROP_TAB]) return;
-    for (const xVergoTab& tab : inFormat.tabs.GetTabs()) {
-        if (const std::string_view kind = GetRTFWord(kTabKind, 0, tab.kind); !kind.empty()) fOutput.Word(kind);
-        if (const std::string_view leader = GetRTFWord(kTabLeader, 0, tab.leader); !leader.empty())
-            fOutput.Word(leader);
-        fOutput.Length("tx", tab.position);
-    }
+    for (const xVergoTab& tab : inFormat.tabs.GetTabs()) WriteTabStop(tab);
+}
+
+void xVergoExportRTF::WriteTabStop(const xVergoTab& inTab) {
+    for (const std::string_view word : {GetRTFWord(kTabKind, 0, inTab.kind), GetRTFWord(kTabLeader, 0, inTab.leader)})
+        if (!word.empty()) fOutput.WriteControlWord(word);
+    fOutput.WriteLength("tx", inTab.position);
 }
 
 // ---- Style sheets ----
 
-void xVergoRTFWriter::WriteStyleSheet(int16_t inID, const xVergoStyleSheet& inStyleSheet) {
+void xVergoExportRTF::WriteStyleSheet(int16_t inID, const xVergoStyleSheet& inStyleSheet) {
     fOutput.OpenGroup();
-    fOutput.Word(inStyleSheet.isParagraph ? "s" : "*\\cs", inID);
+    fOutput.WriteControlWord(inStyleSheet.isParagraph ? "s" : "*\\cs", inID);
     if (inStyleSheet.isParagraph) WriteParagraphProperties(inStyleSheet.format, inStyleSheet.states);
     for (int32_t id = 0; id < kCharacterProperties; id++)
         if (inStyleSheet.Gives(id)) WriteCharacterProperty(id, inStyleSheet.format.properties.GetProperty(id));
     oldpack::VStr<255> name;
     fDocument.GetStyleSheets().GetStyleSheetName(inID, name, false);
-    fOutput.Text(name.CreateCFString() + u';');
+    fOutput.WriteString(name.CreateCFString() + u';');
     fOutput.CloseGroup();
 }
 
-void xVergoRTFWriter::WriteStyleSheets() {
+void xVergoExportRTF::WriteStyleSheets() {
     fOutput.OpenGroup("stylesheet");
     for (const int16_t id : fDocument.GetStyleSheets().GetStyleSheetList()) {
         xVergoStyleSheet styleSheet;

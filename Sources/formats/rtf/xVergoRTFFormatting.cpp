@@ -1,5 +1,5 @@
 // How the reader of RTF formats text, and the tables of fonts and colours that this refers to.
-#include "formats/rtf/xVergoRTFReader.h"
+#include "formats/rtf/xVergoImportRTF.h"
 #include "text/xVergoFontTable.h"
 
 #include <algorithm>
@@ -12,7 +12,7 @@ static int32_t ToPoints(int32_t inTwips) { return std::clamp(inTwips / kTwips, I
 
 // ---- Characters ----
 
-void xVergoRTFReader::ResetCharacters() {
+void xVergoImportRTF::ResetCharacters() {
     fState.hasFormat = true;
     fState.textColour = fState.backColour = 0;
     fState.isHidden = fState.isDeleted = false;
@@ -24,7 +24,7 @@ void xVergoRTFReader::ResetCharacters() {
     SetColours();
 }
 
-void xVergoRTFReader::SetColours() {
+void xVergoImportRTF::SetColours() {
     const int32_t back = GetColour(fState.backColour, kNoColour);
     constexpr int32_t white = 0xFFFFFF, lightGrey = 0xCCCCCC;
     const int32_t usual = back == 0 ? white : 0; // to be read on black
@@ -32,7 +32,7 @@ void xVergoRTFReader::SetColours() {
     Properties().SetProperty(PROP_BACK_COLOR, back);
 }
 
-void xVergoRTFReader::FormatCharacters(const xVergoRTFWord& inWord, int32_t inNumber) {
+void xVergoImportRTF::FormatCharacters(const xVergoRTFWord& inWord, int32_t inNumber) {
     if (!fState.hasFormat) ResetCharacters();
     switch (inWord.meaning) {
     case kCharacterProperty: return Properties().SetProperty(inWord.code, inNumber == 0 ? 0 : inWord.number);
@@ -53,7 +53,7 @@ static int32_t GetLineSpacing(int32_t inTwips) { // in tenths of a line
     return std::clamp(std::abs(std::max(inTwips, -INT32_MAX)) / tenth, 10, 100);
 }
 
-void xVergoRTFReader::ResetParagraph() {
+void xVergoImportRTF::ResetParagraph() {
     xVergoProperties& properties = Properties();
     for (const int32_t id : {PROP_ALIGNMENT, PROP_LEFT_INDENT, PROP_FIRST_INDENT, PROP_RIGHT_INDENT})
         properties.SetProperty(id, 0);
@@ -64,7 +64,7 @@ void xVergoRTFReader::ResetParagraph() {
     fState.tabLeader = 0;
 }
 
-void xVergoRTFReader::RestoreFormat(const xVergoProperties& inOld) {
+void xVergoImportRTF::RestoreFormat(const xVergoProperties& inOld) {
     Properties().CopyCharacter(inOld);
     for (const int32_t id : {PROP_ALIGNMENT, PROP_LINE_SPACING, PROP_LEFT_INDENT, PROP_FIRST_INDENT, PROP_RIGHT_INDENT,
                              PROP_PARA_BACK_COLOR})
@@ -80,7 +80,7 @@ static int32_t GetBorderStyle(int32_t inStyle, int32_t inWidth) {
     return inStyle;
 }
 
-void xVergoRTFReader::FormatBorder(const xVergoRTFWord& inWord, int32_t inNumber) {
+void xVergoImportRTF::FormatBorder(const xVergoRTFWord& inWord, int32_t inNumber) {
     if (!fSettings.isWholeDocument) return;
     int32_t value = inNumber;
     if (inWord.meaning == kBorderStyle) fState.borderStyle = int8_t(inNumber);
@@ -90,7 +90,7 @@ void xVergoRTFReader::FormatBorder(const xVergoRTFWord& inWord, int32_t inNumber
     Properties().SetProperty(inWord.code, value);
 }
 
-void xVergoRTFReader::Format(const xVergoRTFWord& inWord, int32_t inNumber) {
+void xVergoImportRTF::ApplyProperty(const xVergoRTFWord& inWord, int32_t inNumber) {
     if (fState.destination == Destination::kFontTable || fState.destination == Destination::kColourTable) {
         if (inWord.meaning == kFont) ReadTable(inWord, inNumber);
         return;
@@ -125,13 +125,13 @@ void xVergoRTFReader::Format(const xVergoRTFWord& inWord, int32_t inNumber) {
 
 // ---- The tables ----
 
-const xVergoCharset* xVergoRTFReader::GetCharset(int32_t inCodePage) {
+const xVergoCharset* xVergoImportRTF::GetCharset(int32_t inCodePage) {
     auto& charset = fCharsets[inCodePage == kAnsiCodePage ? fCodePage : inCodePage];
     if (!charset) charset = std::make_unique<xVergoCharset>(inCodePage == kAnsiCodePage ? fCodePage : inCodePage);
     return charset.get();
 }
 
-void xVergoRTFReader::ReadTable(const xVergoRTFWord& inWord, int32_t inNumber) {
+void xVergoImportRTF::ReadTable(const xVergoRTFWord& inWord, int32_t inNumber) {
     constexpr int32_t lastFont = UINT16_MAX + 1;
     switch (inWord.meaning) {
     case kFontTable: fState.destination = Destination::kFontTable; break;
@@ -170,7 +170,7 @@ void xVergoRTFReader::ReadTable(const xVergoRTFWord& inWord, int32_t inNumber) {
 }
 
 // Each name ends with a semicolon, or with its group.
-void xVergoRTFReader::ReadFontNames(std::u16string_view inText) {
+void xVergoImportRTF::ReadFontNames(std::u16string_view inText) {
     for (const char16_t c : inText) {
         if (c == ';')
             EndFontName();
@@ -179,7 +179,7 @@ void xVergoRTFReader::ReadFontNames(std::u16string_view inText) {
     }
 }
 
-void xVergoRTFReader::EndFontName() {
+void xVergoImportRTF::EndFontName() {
     constexpr size_t longest = 63;
     const size_t start = fFontName.find_first_not_of(u' ');
     if (start != fFontName.npos && fFontIndex < fFontTable.size())
@@ -187,7 +187,7 @@ void xVergoRTFReader::EndFontName() {
     fFontName.clear();
 }
 
-void xVergoRTFReader::SelectFont(int32_t inIndex) {
+void xVergoImportRTF::SelectFont(int32_t inIndex) {
     int16_t number = 1;
     int32_t codePage = kAnsiCodePage;
     if (inIndex >= 0 && size_t(inIndex) < fFontTable.size()) {
@@ -201,11 +201,11 @@ void xVergoRTFReader::SelectFont(int32_t inIndex) {
     fState.charset = GetCharset(codePage);
 }
 
-void xVergoRTFReader::ReadColours(std::u16string_view inText) {
+void xVergoImportRTF::ReadColours(std::u16string_view inText) {
     for (size_t i = size_t(std::ranges::count(inText, u';')); i > 0; i--)
         fColours.push_back(int32_t(std::exchange(fColour, std::nullopt).value_or(0)));
 }
 
-int32_t xVergoRTFReader::GetColour(int32_t inIndex, int32_t inNone) const {
+int32_t xVergoImportRTF::GetColour(int32_t inIndex, int32_t inNone) const {
     return inIndex > 0 && size_t(inIndex) < fColours.size() ? fColours[size_t(inIndex)] : inNone;
 }

@@ -1,7 +1,7 @@
 // How the writer of RTF gives the objects of a text.
 #include "Platform/Bytes.h"
+#include "formats/rtf/xVergoExportRTF.h"
 #include "formats/rtf/xVergoRTFWords.h"
-#include "formats/rtf/xVergoRTFWriter.h"
 #include "formats/xVergoFields.h"
 #include "graphics/VPicture.h"
 #include "text/xVergoChunks.h"
@@ -11,15 +11,15 @@
 using namespace oldpack;
 using enum xVergoRTFMeaning;
 
-void xVergoRTFWriter::WriteObject(const xVergoTextCursor& inCursor) {
+void xVergoExportRTF::WriteObject(const xVergoTextCursor& inCursor) {
     BeginItem();
     const uint16_t tag = inCursor.GetTag();
     switch (tag) {
-    case kTabObject: return fOutput.Word("tab");
-    case kSoftHyphenObject: return fOutput.Symbol('-');
+    case kTabObject: return fOutput.WriteControlWord("tab");
+    case kSoftHyphenObject: return fOutput.WriteSymbol('-');
     case kColumnBreakObject:
     case kPageBreakObject:
-        fOutput.Word(GetRTFWord(kBreak, int16_t(tag), 0));
+        fOutput.WriteControlWord(GetRTFWord(kBreak, int16_t(tag), 0));
         fIsParagraphStart = true;
         return;
     case kPictureObject: return WriteTextPicture(inCursor.GetObject());
@@ -34,37 +34,39 @@ void xVergoRTFWriter::WriteObject(const xVergoTextCursor& inCursor) {
     if (!object) return;
     const std::vector<uint8_t>& reference = object->reference;
     if (tag == kPageNumberObject && reference.size() == sizeof(uint32_t))
-        WritePageNumber(inCursor, platform::GetU32(reference.data()));
-    if (tag == kDateObject && reference.size() == sizeof(uint16_t)) WriteDate(platform::GetU16(reference.data()));
-    if (tag == kHyperlinkObject) WriteHyperlink(reference);
+        WritePageNumberField(inCursor, platform::GetU32(reference.data()));
+    if (tag == kDateObject && reference.size() == sizeof(uint16_t))
+        WriteDateTimeField(platform::GetU16(reference.data()));
+    if (tag == kHyperlinkObject) WriteHyperlinkField(reference);
     if (tag == kRTFObject) WriteExpression(reference);
 }
 
 // ---- Fields ----
 
-void xVergoRTFWriter::BeginField(std::u16string_view inInstruction) {
+void xVergoExportRTF::BeginField(std::u16string_view inInstruction) {
     fOutput.OpenGroup("field");
     fOutput.OpenGroup("*\\fldinst");
     fOutput.OpenGroup();
-    fOutput.Text(inInstruction);
+    fOutput.WriteString(inInstruction);
     fOutput.CloseGroup();
     fOutput.CloseGroup();
     fOutput.OpenGroup("fldrslt");
     fOutput.OpenGroup();
 }
 
-void xVergoRTFWriter::EndField() {
+void xVergoExportRTF::EndField() {
     for (int i = 0; i < 3; i++) fOutput.CloseGroup();
 }
 
 // In headers and footers, the first number stands for all.
-void xVergoRTFWriter::WritePageNumber(const xVergoTextCursor& inCursor, uint32_t inFormat) {
+void xVergoExportRTF::WritePageNumberField(const xVergoTextCursor& inCursor, uint32_t inFormat) {
     BeginField(MakePageNumberInstruction(inFormat));
-    fOutput.Text(fArea->number == kBody ? GetPageNumberText(fArea->engine, inCursor) : FormatNumber(1, inFormat & 15));
+    fOutput.WriteString(fArea->number == kBody ? GetPageNumberText(fArea->engine, inCursor)
+                                               : FormatNumber(1, inFormat & 15));
     EndField();
 }
 
-void xVergoRTFWriter::WriteDate(uint16_t inFormat) {
+void xVergoExportRTF::WriteDateTimeField(uint16_t inFormat) {
     const int32_t date = inFormat & 0xFF, time = inFormat >> 8;
     std::u16string picture = GetFieldDatePicture(int16_t(date));
     if (date && time) picture += u' ';
@@ -77,12 +79,12 @@ void xVergoRTFWriter::WriteDate(uint16_t inFormat) {
     now.FromNow();
     FormatDateTime(today, now, inFormat, text);
     BeginField(u" TIME \\@ \"" + picture + u"\" ");
-    fOutput.Text(text.CreateCFString());
+    fOutput.WriteString(text.CreateCFString());
     EndField();
 }
 
 // Links to documents and methods mean something in the host alone: others get their text.
-void xVergoRTFWriter::WriteHyperlink(std::span<const uint8_t> inReference) {
+void xVergoExportRTF::WriteHyperlinkField(std::span<const uint8_t> inReference) {
     xVergoHyperlink link;
     if (!ReadFromMemory(inReference, [&](VStream& stream) { return link.Read(stream) == VE_OK; })) return;
     const bool isAddress = link.GetKind() == xVergoHyperlink::kURL;
@@ -95,10 +97,10 @@ void xVergoRTFWriter::WriteHyperlink(std::span<const uint8_t> inReference) {
     }
     if (link.GetFlag()) {
         const auto colour = int32_t(fDocument.GetParams().linkColor1);
-        if (colour != -1) fOutput.Word("cf", fColours.GetIndex(colour));
-        fOutput.Word("ul");
+        if (colour != -1) fOutput.WriteControlWord("cf", fColours.GetIndex(colour));
+        fOutput.WriteControlWord("ul");
     }
-    fOutput.Text(link.GetLabel().CreateCFString());
+    fOutput.WriteString(link.GetLabel().CreateCFString());
     if (isAddress)
         EndField();
     else
@@ -106,14 +108,14 @@ void xVergoRTFWriter::WriteHyperlink(std::span<const uint8_t> inReference) {
 }
 
 // It is RTF already.
-void xVergoRTFWriter::WriteExpression(std::span<const uint8_t> inReference) {
+void xVergoExportRTF::WriteExpression(std::span<const uint8_t> inReference) {
     VText expression;
-    if (ReadObjectExpression(inReference, expression)) fOutput.Code(expression.CreateCFString());
+    if (ReadObjectExpression(inReference, expression)) fOutput.WriteCode(expression.CreateCFString());
 }
 
 // ---- Pictures ----
 
-void xVergoRTFWriter::WriteTextPicture(const xVergoObject& inObject) {
+void xVergoExportRTF::WriteTextPicture(const xVergoObject& inObject) {
     auto object = xVergoPictureObject::Read(inObject);
     if (!object) return;
     object->id = 0; // not to be kept when it was not drawn yet

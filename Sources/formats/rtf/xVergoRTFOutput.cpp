@@ -2,6 +2,7 @@
 
 #include "Platform/Geometry.h"
 #include "system/VIntlMgr.h"
+#include "text/xVergoBlocks.h"
 
 #include <algorithm>
 #include <charconv>
@@ -10,24 +11,24 @@ constexpr char kDigits[] = "0123456789abcdef";
 
 // ---- Words ----
 
-void xVergoRTFOutput::Word(std::string_view inWord) {
+void xVergoRTFOutput::WriteControlWord(std::string_view inWord) {
     fCode += '\\';
     fCode += inWord;
     fAfterWord = true;
 }
 
-void xVergoRTFOutput::Word(std::string_view inWord, int32_t inNumber) {
-    Word(inWord);
+void xVergoRTFOutput::WriteControlWord(std::string_view inWord, int32_t inNumber) {
+    WriteControlWord(inWord);
     char digits[12];
     fCode.append(digits, std::to_chars(digits, std::end(digits), inNumber).ptr);
 }
 
-void xVergoRTFOutput::Length(std::string_view inWord, int32_t inPoints) {
+void xVergoRTFOutput::WriteLength(std::string_view inWord, int32_t inPoints) {
     constexpr int64_t twips = 20;
-    Word(inWord, platform::Limited(inPoints * twips));
+    WriteControlWord(inWord, platform::Limited(inPoints * twips));
 }
 
-void xVergoRTFOutput::Symbol(char inChar) {
+void xVergoRTFOutput::WriteSymbol(char inChar) {
     fCode += '\\';
     fCode += inChar;
     fAfterWord = false;
@@ -49,7 +50,7 @@ static bool IsPlain(char16_t inChar) {
     return inChar >= ' ' && inChar < 0x7F && inChar != '\\' && inChar != '{' && inChar != '}';
 }
 
-void xVergoRTFOutput::Text(std::u16string_view inText) {
+void xVergoRTFOutput::WriteString(std::u16string_view inText) {
     while (!inText.empty()) {
         const auto special = std::ranges::find_if_not(inText, IsPlain);
         const auto plain = size_t(special - inText.begin());
@@ -60,7 +61,7 @@ void xVergoRTFOutput::Text(std::u16string_view inText) {
             std::transform(inText.begin(), special, fCode.begin() + ptrdiff_t(at), [](char16_t c) { return char(c); });
         }
         if (special == inText.end()) return;
-        Character(*special);
+        WriteChar(*special);
         inText.remove_prefix(plain + 1);
     }
 }
@@ -74,19 +75,18 @@ static uint8_t GetFallback(char16_t inChar) {
     return end == bytes + 1 ? bytes[0] : '?';
 }
 
-void xVergoRTFOutput::Character(char16_t inChar) {
-    constexpr char16_t noBreakSpace = 0xA0;
+void xVergoRTFOutput::WriteChar(char16_t inChar) {
     switch (inChar) {
     case '\\':
     case '{':
-    case '}': return Symbol(char(inChar));
-    case '\t': return Word("tab");
-    case '\r': fCode += "\r\n"; return Word("par");
-    case noBreakSpace: return Symbol('~');
+    case '}': return WriteSymbol(char(inChar));
+    case '\t': return WriteControlWord("tab");
+    case '\r': fCode += "\r\n"; return WriteControlWord("par");
+    case kNoBreakSpace: return WriteSymbol('~');
     default: break;
     }
     if (inChar <= 0x7F) return; // control characters mean nothing
-    Word("u", int16_t(inChar));
+    WriteControlWord("u", int16_t(inChar));
     const uint8_t fallback = GetFallback(inChar);
     fCode += "\\'";
     fCode += kDigits[fallback >> 4];
@@ -94,13 +94,13 @@ void xVergoRTFOutput::Character(char16_t inChar) {
     fAfterWord = false;
 }
 
-void xVergoRTFOutput::Code(std::string_view inCode) {
+void xVergoRTFOutput::WriteCode(std::string_view inCode) {
     if (inCode.empty()) return;
     EndWord(char16_t(inCode[0]));
     fCode += inCode;
 }
 
-void xVergoRTFOutput::Code(std::u16string_view inCode) {
+void xVergoRTFOutput::WriteCode(std::u16string_view inCode) {
     if (inCode.empty()) return;
     EndWord(inCode[0]);
     const size_t start = fCode.size();
@@ -108,7 +108,7 @@ void xVergoRTFOutput::Code(std::u16string_view inCode) {
         if (c <= 0x7F)
             fCode += char(c);
         else
-            Character(c);
+            WriteChar(c);
     }
     const size_t word = fCode.rfind('\\');
     fAfterWord = word != fCode.npos && word >= start &&
@@ -116,7 +116,7 @@ void xVergoRTFOutput::Code(std::u16string_view inCode) {
                              [](char c) { return c != ' ' && MayBelongToWord(char16_t(c)); });
 }
 
-void xVergoRTFOutput::HexData(std::span<const uint8_t> inBytes) {
+void xVergoRTFOutput::WriteHexData(std::span<const uint8_t> inBytes) {
     EndWord(' ');
     size_t at = fCode.size();
     fCode.resize(at + 2 * inBytes.size());

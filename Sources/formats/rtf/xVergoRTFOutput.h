@@ -11,19 +11,19 @@ public:
     void OpenGroup() { Mark('{'); }
     void OpenGroup(std::string_view inWord) {
         OpenGroup();
-        Word(inWord);
+        WriteControlWord(inWord);
     }
     void CloseGroup() { Mark('}'); }
 
-    void Word(std::string_view inWord); // "*\" begins one that readers need not know
-    void Word(std::string_view inWord, int32_t inNumber);
-    void Length(std::string_view inWord, int32_t inPoints);
-    void Symbol(char inChar); // a control word that is one character
+    void WriteControlWord(std::string_view inWord); // "*\" begins one that readers need not know
+    void WriteControlWord(std::string_view inWord, int32_t inNumber);
+    void WriteLength(std::string_view inWord, int32_t inPoints);
+    void WriteSymbol(char inChar); // a control word that is one character
 
-    void Text(std::u16string_view inText); // returns end paragraphs
-    void Code(std::string_view inCode);    // RTF as it stands
-    void Code(std::u16string_view inCode); // which may end with a word
-    void HexData(std::span<const uint8_t> inBytes);
+    void WriteString(std::u16string_view inText); // returns end paragraphs
+    void WriteCode(std::string_view inCode);      // RTF as it stands
+    void WriteCode(std::u16string_view inCode);   // which may end with a word
+    void WriteHexData(std::span<const uint8_t> inBytes);
 
     // Writes a part once more.
     size_t GetSize() const { return fCode.size(); }
@@ -37,7 +37,7 @@ private:
         fAfterWord = false;
     }
     void EndWord(char16_t inNext);
-    void Character(char16_t inChar);
+    void WriteChar(char16_t inChar);
 
     std::string fCode;
     bool fAfterWord = false; // text must not be taken for a part of it

@@ -1,5 +1,5 @@
 // How the writer of RTF gives pictures, and those that stand on pages.
-#include "formats/rtf/xVergoRTFWriter.h"
+#include "formats/rtf/xVergoExportRTF.h"
 #include "graphics/VPicture.h"
 #include "host/VEngine.h"
 
@@ -7,40 +7,40 @@ using namespace oldpack;
 
 // ---- Their data ----
 
-void xVergoRTFWriter::WritePictureData(const VImageData& inPicture) {
+void xVergoExportRTF::WritePictureBlip(const VImageData& inPicture) {
     if (const auto* hosts = dynamic_cast<const CRVL_VPictureData*>(&inPicture)) {
         VStr<63> word;
         const platform::Buffer data = gEngine->ExportHostPicture(hosts->GetPicture(), word);
         if (word.IsEmpty()) return;
-        fOutput.Word(word.ToUTF8());
-        return fOutput.HexData({data.Data(), data.Size()});
+        fOutput.WriteControlWord(word.ToUTF8());
+        return fOutput.WriteHexData({data.Data(), data.Size()});
     }
     if (inPicture.GetImageKind() == kEmfImage) {
-        fOutput.Word("emfblip");
-        return fOutput.HexData(static_cast<const VStoredImage&>(inPicture).GetData());
+        fOutput.WriteControlWord("emfblip");
+        return fOutput.WriteHexData(static_cast<const VStoredImage&>(inPicture).GetData());
     }
     const platform::PictureData drawing = inPicture.ToPict();
     if (drawing.empty()) return;
     const std::span<const uint8_t> photo = platform::PhotoIn(drawing);
-    fOutput.Word(photo.empty() ? "macpict" : "jpegblip");
-    fOutput.HexData(photo.empty() ? drawing : photo);
+    fOutput.WriteControlWord(photo.empty() ? "macpict" : "jpegblip");
+    fOutput.WriteHexData(photo.empty() ? drawing : photo);
 }
 
-void xVergoRTFWriter::WritePicture(const VImageData& inPicture, int32_t inWidth, int32_t inHeight) {
+void xVergoExportRTF::WritePicture(const VImageData& inPicture, int32_t inWidth, int32_t inHeight) {
     fOutput.OpenGroup("pict");
-    fOutput.Word("picscalex", 100);
-    fOutput.Word("picscaley", 100);
-    fOutput.Word("picw", inPicture.GetWidth());
-    fOutput.Word("pich", inPicture.GetHeight());
-    fOutput.Length("picwgoal", inWidth);
-    fOutput.Length("pichgoal", inHeight);
-    WritePictureData(inPicture);
+    fOutput.WriteControlWord("picscalex", 100);
+    fOutput.WriteControlWord("picscaley", 100);
+    fOutput.WriteControlWord("picw", inPicture.GetWidth());
+    fOutput.WriteControlWord("pich", inPicture.GetHeight());
+    fOutput.WriteLength("picwgoal", inWidth);
+    fOutput.WriteLength("pichgoal", inHeight);
+    WritePictureBlip(inPicture);
     fOutput.CloseGroup();
 }
 
 // ---- On pages ----
 
-std::vector<int32_t> xVergoRTFWriter::FindPicturesInPage(int32_t inPageCode) const {
+std::vector<int32_t> xVergoExportRTF::FindPicturesInPage(int32_t inPageCode) const {
     std::vector<int32_t> found;
     xVergoPicturesInPage& pictures = fDocument.GetPicturesInPage();
     for (int32_t i = 0; i < pictures.GetCount(); i++) {
@@ -51,41 +51,43 @@ std::vector<int32_t> xVergoRTFWriter::FindPicturesInPage(int32_t inPageCode) con
     return found;
 }
 
-void xVergoRTFWriter::WritePictureInPage(const xVergoPictureInPage& inPicture, int32_t inOrder) {
-    const auto open = [this](const char* name) {
-        fOutput.OpenGroup("sp");
-        fOutput.OpenGroup("sn");
-        fOutput.Code(name);
-        fOutput.CloseGroup();
-        fOutput.OpenGroup("sv");
-    };
-    const auto close = [this] {
-        fOutput.CloseGroup();
-        fOutput.CloseGroup();
-    };
-    const auto write = [&](const char* name, const char* value) {
-        open(name);
-        fOutput.Code(value);
-        close();
-    };
+static void OpenShapeProperty(xVergoRTFOutput& ioOutput, const char* inName) {
+    ioOutput.OpenGroup("sp");
+    ioOutput.OpenGroup("sn");
+    ioOutput.WriteCode(inName);
+    ioOutput.CloseGroup();
+    ioOutput.OpenGroup("sv");
+}
 
+static void CloseShapeProperty(xVergoRTFOutput& ioOutput) {
+    ioOutput.CloseGroup();
+    ioOutput.CloseGroup();
+}
+
+static void WriteShapeProperty(xVergoRTFOutput& ioOutput, const char* inName, const char* inValue) {
+    OpenShapeProperty(ioOutput, inName);
+    ioOutput.WriteCode(inValue);
+    CloseShapeProperty(ioOutput);
+}
+
+void xVergoExportRTF::WritePageShape(const xVergoPictureInPage& inPicture, int32_t inOrder) {
     fOutput.OpenGroup("shp");
     fOutput.OpenGroup("*\\shpinst");
-    fOutput.Length("shpleft", inPicture.left);
-    fOutput.Length("shptop", inPicture.top);
-    fOutput.Length("shpright", inPicture.left + inPicture.width);
-    fOutput.Length("shpbottom", inPicture.top + inPicture.height);
-    fOutput.Word("shpfhdr", 0);
-    fOutput.Word("shpbxpage");
-    fOutput.Word("shpbypage");
-    fOutput.Word("shpwr", 3);
-    fOutput.Word("shpwrk", 0);
-    fOutput.Word("shpfblwtxt", inPicture.behind);
-    fOutput.Word("shpz", inOrder);
-    write("shapeType", "75");
-    write("fFlipH", "0");
-    write("fFlipV", "0");
-    open("pib");
+    fOutput.WriteLength("shpleft", inPicture.left);
+    fOutput.WriteLength("shptop", inPicture.top);
+    fOutput.WriteLength("shpright", inPicture.left + inPicture.width);
+    fOutput.WriteLength("shpbottom", inPicture.top + inPicture.height);
+    fOutput.WriteControlWord("shpfhdr", 0);
+    fOutput.WriteControlWord("shpbxpage");
+    fOutput.WriteControlWord("shpbypage");
+    fOutput.WriteControlWord("shpwr", 3);
+    fOutput.WriteControlWord("shpwrk", 0);
+    fOutput.WriteControlWord("shpfblwtxt", inPicture.behind);
+    fOutput.WriteControlWord("shpz", inOrder);
+    WriteShapeProperty(fOutput, "shapeType", "75");
+    WriteShapeProperty(fOutput, "fFlipH", "0");
+    WriteShapeProperty(fOutput, "fFlipV", "0");
+    OpenShapeProperty(fOutput, "pib");
     std::unique_ptr<VValue> value;
     const VImageData* data = inPicture.picture ? inPicture.picture->GetData() : nullptr;
     if (!data) {
@@ -93,19 +95,19 @@ void xVergoRTFWriter::WritePictureInPage(const xVergoPictureInPage& inPicture, i
         data = dynamic_cast<const VImageData*>(value.get());
     }
     if (data) WritePicture(*data, inPicture.width, inPicture.height);
-    close();
-    write("fLine", "0");
-    write("fLayoutInCell", "1");
+    CloseShapeProperty(fOutput);
+    WriteShapeProperty(fOutput, "fLine", "0");
+    WriteShapeProperty(fOutput, "fLayoutInCell", "1");
     fOutput.CloseGroup();
     fOutput.CloseGroup();
 }
 
-void xVergoRTFWriter::WritePagesBefore(int32_t inPosition) {
+void xVergoExportRTF::WritePageShapes(int32_t inPosition) {
     const xVergoPages& pages = fDocument.GetPages();
     while (fNextPageStart <= inPosition) {
         const std::vector<int32_t> pictures = FindPicturesInPage(fNextPage);
         if (!pictures.empty()) BeginItem(); // a paragraph holds them
-        for (const int32_t index : pictures) WritePictureInPage(fDocument.GetPicturesInPage().GetPicture(index), index);
+        for (const int32_t index : pictures) WritePageShape(fDocument.GetPicturesInPage().GetPicture(index), index);
         if (fNextPage >= 0) fNextPageStart += pages.GetPage(fNextPage++).nbUnits;
         if (fNextPage < 0 || fNextPage == pages.GetPageCount()) fNextPageStart = INT32_MAX;
     }

@@ -1,4 +1,4 @@
-#include "formats/rtf/xVergoRTFReader.h"
+#include "formats/rtf/xVergoImportRTF.h"
 #include "formats/xVergoFormatData.h"
 #include "formats/xVergoFormatPictures.h"
 #include "text/xVergoTextPictures.h"
@@ -41,7 +41,7 @@ int32_t RTFPicture::GetSize(xVergoRTFPictureSize inGoal, xVergoRTFPictureSize in
     return int32_t(std::clamp(goal * scale / 100 / twips, int64_t(1), longest));
 }
 
-void xVergoRTFReader::ReadPicture() {
+void xVergoImportRTF::InsertPicture() {
     if (fState.destination != Destination::kText) return SkipGroup();
     RTFPicture picture;
     for (auto kind = fScanner.Next(); kind != xVergoRTFScanner::kClose; kind = fScanner.Next()) {

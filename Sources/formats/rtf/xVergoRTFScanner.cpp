@@ -24,7 +24,7 @@ xVergoRTFScanner::Kind xVergoRTFScanner::Next() {
             return kText;
         }
         switch (c) {
-        case '\\': ReadWord(); return kWord;
+        case '\\': ReadControlWord(); return kWord;
         case '{': fDepth++; return kOpen;
         case '}': fDepth--; return kClose;
         case '\t':
@@ -40,7 +40,7 @@ xVergoRTFScanner::Kind xVergoRTFScanner::Next() {
     return kEnd;
 }
 
-void xVergoRTFScanner::ReadWord() {
+void xVergoRTFScanner::ReadControlWord() {
     const size_t start = fPosition;
     fHasNumber = false;
     while (fPosition < fData.size() && IsLetter(fData[fPosition])) fPosition++;

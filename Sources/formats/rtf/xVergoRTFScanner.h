@@ -29,7 +29,7 @@ public:
     void PutBackBrace() { fPosition--, fDepth++; }
 
 private:
-    void ReadWord();
+    void ReadControlWord();
     void ReadNumber();
 
     std::string_view fData, fText;

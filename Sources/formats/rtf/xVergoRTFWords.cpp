@@ -37,7 +37,7 @@ static constexpr auto kWords = std::to_array<xVergoRTFWord>({
     {"emspace", kCharacter, 0x2003},
     {"qmspace", kCharacter, 0x2005},
     {"_", kCharacter, 0x2011},
-    {"~", kCharacter, 0xA0},
+    {"~", kCharacter, kNoBreakSpace},
     {"{", kCharacter, '{'},
     {"}", kCharacter, '}'},
     {"\\", kCharacter, '\\'},

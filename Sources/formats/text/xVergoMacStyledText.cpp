@@ -109,10 +109,8 @@ int32_t ImportMacStyledText(xVergoDocument& ioDocument, VStream& ioText, VStream
     const std::vector<Style> styles = ReadStyles(ioStyles);
     if (!inInsert) {
         ioDocument.MakeEmpty(false);
-        xVergoEngine& engine = ioDocument.GetEngine();
-        if (!engine.SetText(MakeText(*bytes, styles, {}, ioDocument.GetFonts()))) return kNoMemory;
-        engine.SelectStart();
-        return kDone;
+        const std::u16string text = MakeText(*bytes, styles, {}, ioDocument.GetFonts());
+        return ioDocument.GetEngine().SetText(text) ? kDone : kNoMemory;
     }
     const xVergoUpdate update(ioDocument);
     xVergoEngine& engine = ioDocument.GetEngine();

@@ -24,7 +24,6 @@ int32_t ImportText(xVergoDocument& ioDocument, VStream& ioStream, VCode inKind, 
     ioDocument.MakeEmpty(false);
     pass(kEmptied);
     if (!ioDocument.GetEngine().SetText(text)) return kNoMemory;
-    ioDocument.GetEngine().SelectStart();
     pass(kInserted);
     return kDone;
 }

@@ -115,10 +115,7 @@ int32_t ImportWord(xVergoDocument& ioDocument, VStream& ioStream, VString& ioWar
                        .sectionEnds = page.sectionEnds,
                        .progress = ioDocument.NewProgress(progressMessage, int32_t(file.GetText().size()))};
     const auto read = [&](xVergoAreaNumber area, xVergoWordFile::Range range, xVergoWordFile::Story story) {
-        xVergoEngine& engine = ioDocument.GetText(area);
-        const bool isRead = engine.SetText(reader.Read(range, story));
-        engine.SelectStart();
-        return isRead;
+        return ioDocument.GetText(area).SetText(reader.Read(range, story));
     };
     bool isRead = read(kBody, file.GetStory(xVergoWordFile::kMain), xVergoWordFile::kMain);
     const HeaderRanges headers = FindHeaders(file, page.headerKinds);

@@ -7,9 +7,9 @@
 
 #include <bitset>
 
-class xVergoCommandStates {
+class xVergoMenuStates {
 public:
-    explicit xVergoCommandStates(oldpack::VCommandMgr& ioCommands) : fCommands(ioCommands) {}
+    explicit xVergoMenuStates(oldpack::VCommandMgr& ioCommands) : fCommands(ioCommands) {}
 
     // For host programs. What one has disabled stays so until it is enabled again.
     void SetEnabled(int32_t inCommand, bool inEnabled);
@@ -18,13 +18,13 @@ public:
     void SetLock(xVergoMenuCommand::Lock inLock, bool inOn);
     bool HasLock(xVergoMenuCommand::Lock inLock) const { return fLocks & inLock; }
 
-    void Update(xVergoDocument& ioDocument);
+    void UpdateAllCommands(xVergoDocument& ioDocument);
 
 private:
     void SetValue(int32_t inCommand, int32_t inValue);
     void SetColor(const xVergoMenuCommand& inLeader, int32_t inValue); // -1 for none
     void SetText(int32_t inCommand, const oldpack::VString& inText);
-    void SetState(int32_t inCommand, bool inEnabled); // as far as the host program and locks let it
+    void UpdateCommandState(int32_t inCommand, bool inEnabled); // as far as the host program and locks let it
 
     void UpdateRows(const xVergoDocument& inDocument);
     void UpdateFormats(const xVergoEngine& inText);
@@ -33,6 +33,6 @@ private:
     void UpdateStatus(const xVergoDocument& inDocument);
 
     oldpack::VCommandMgr& fCommands;
-    std::bitset<xVergoMenuCommand::kLast + 1> fDisabled; // by a host program
+    std::bitset<xVergoCommandNumber::kLast + 1> fDisabled; // by a host program
     uint8_t fLocks = 0;
 };

@@ -21,7 +21,7 @@ static int32_t EnableMenuCommand(const xVergoCall& inCall, xVergoDocument&) {
 static int32_t GetMenuCommandInfo(const xVergoCall& inCall, xVergoDocument& ioDocument) {
     xVergoPlugIn* area = FindPlugIn(inCall);
     if (!area) return kDone;
-    area->GetCommandStates().Update(ioDocument);
+    area->GetMenuStates().UpdateAllCommands(ioDocument);
     const VCommand* command = area->GetCommandMgr().FindCommand(inCall.GetLong(1));
     if (!command) return kDone;
     VText text;
@@ -35,10 +35,10 @@ static int32_t GetMenuCommandInfo(const xVergoCall& inCall, xVergoDocument& ioDo
 
 static int32_t DeleteSelection(const xVergoCall&, xVergoDocument& ioDocument) { return DeleteSelection(ioDocument); }
 
-static constexpr xVergoCommand kMenuRows[] = {
+static constexpr xVergoCommand kInterfaceRows[] = {
     {113, "", xVergoCommand::kArea, ExecuteMenuCommand},
     {114, "", xVergoCommand::kArea, EnableMenuCommand},
     {115, "-ltti", xVergoCommand::kArea, GetMenuCommandInfo},
     {162, "", xVergoCommand::kArea, DeleteSelection},
 };
-constinit const std::span<const xVergoCommand> kMenuCommands(kMenuRows);
+constinit const std::span<const xVergoCommand> kInterfaceCommands(kInterfaceRows);

@@ -3,7 +3,7 @@
 
 #include <cstdint>
 
-class xVergoCommandState {
+class xVergoProgramState {
 public:
     void BeginCommand() { fCommands++; }
     void EndCommand() { fCommands--; }

@@ -1,4 +1,4 @@
-#include "formats/html/xVergoHTMLPlainWriter.h"
+#include "formats/html/xVergoExportHTML32.h"
 
 #include "Platform/text/Unicode.h"
 #include "formats/html/xVergoHTMLColours.h"
@@ -7,24 +7,24 @@
 
 #include <algorithm>
 
-void xVergoHTMLPlainWriter::Nest(Tags& ioOpen, const Tags& inWanted) {
+void xVergoExportHTML32::Nest(Tags& ioOpen, const Tags& inWanted) {
     const auto same = size_t(std::ranges::mismatch(ioOpen, inWanted).in1 - ioOpen.begin());
     for (; ioOpen.size() > same; ioOpen.pop_back())
-        fOutput.Code("</" + ioOpen.back().substr(0, ioOpen.back().find(' ')) + '>');
+        fOutput.WriteCode("</" + ioOpen.back().substr(0, ioOpen.back().find(' ')) + '>');
     for (size_t i = same; i < inWanted.size(); i++) {
-        fOutput.Code('<' + inWanted[i] + '>');
+        fOutput.WriteCode('<' + inWanted[i] + '>');
         ioOpen.push_back(inWanted[i]);
     }
 }
 
 // ---- Paragraphs ----
 
-bool xVergoHTMLPlainWriter::IsFramed() const {
+bool xVergoExportHTML32::IsFramed() const {
     constexpr int32_t sides[] = {PROP_BORDER_LEFT, PROP_BORDER_RIGHT, PROP_BORDER_TOP, PROP_BORDER_BOTTOM};
     return std::ranges::count_if(sides, [&](int32_t id) { return fFormat.properties.GetProperty(id) != 0; }) >= 3;
 }
 
-void xVergoHTMLPlainWriter::BeginParagraph(bool) {
+void xVergoExportHTML32::WriteParagraphStart(bool) {
     constexpr int32_t indent = 37; // as browsers indent lists and descriptions
     const int32_t bullet = fFormat.properties.GetProperty(PROP_BULLET);
     const int32_t depth = fFormat.properties.GetProperty(PROP_LEFT_INDENT) / indent - (bullet != 0);
@@ -47,25 +47,25 @@ void xVergoHTMLPlainWriter::BeginParagraph(bool) {
         Nest(fParagraph, {"p" + align});
 }
 
-void xVergoHTMLPlainWriter::EndParagraph() {
+void xVergoExportHTML32::CloseParagraph() {
     Nest(fCharacters, {});
     Nest(fParagraph, {});
     fWritten.Reset();
-    fOutput.Line("");
+    fOutput.WriteLine("");
 }
 
 // ---- Characters ----
 
-xVergoHTMLPlainWriter::Tags xVergoHTMLPlainWriter::GetCharacterTags() const {
+xVergoExportHTML32::Tags xVergoExportHTML32::GetCharacterTags() const {
     constexpr int32_t usualSize = 3;
     const xVergoProperties& properties = fFormat.properties;
     xVergoHTMLOutput font(true);
     if (const std::string family = GetFontFamily(); !family.empty() && family != "Times")
-        font.Attribute("face", platform::ToUTF16(family));
+        font.WriteAttribute("face", platform::ToUTF16(family));
     if (const int32_t size = GetHTMLSizeOf(properties.GetProperty(PROP_SIZE)); size != usualSize)
-        font.Attribute("size", size);
+        font.WriteAttribute("size", size);
     if (const int32_t colour = properties.GetProperty(PROP_TEXT_COLOR))
-        font.Attribute("color", platform::ToUTF16(GetHTMLColour(colour)));
+        font.WriteAttribute("color", platform::ToUTF16(FormatColor(colour)));
 
     Tags tags;
     if (!font.GetCode().empty()) tags.push_back("font" + font.GetCode());
@@ -77,20 +77,20 @@ xVergoHTMLPlainWriter::Tags xVergoHTMLPlainWriter::GetCharacterTags() const {
     return tags;
 }
 
-void xVergoHTMLPlainWriter::BeginCharacters() {
+void xVergoExportHTML32::WriteFontStart() {
     if (!fCharacters.empty() && fWritten.HasCharactersOf(fFormat.properties)) return;
     fWritten = fFormat.properties;
     Nest(fCharacters, GetCharacterTags());
 }
 
-void xVergoHTMLPlainWriter::WriteText(std::u16string_view inText) {
+void xVergoExportHTML32::WriteText(std::u16string_view inText) {
     std::u16string text(inText);
     if (fFormat.properties.GetProperty(PROP_CAPS)) oldpack::gIntl->ToUpperCase(text.data(), int32_t(text.size()));
-    fOutput.Text(text);
+    fOutput.WriteString(text);
 }
 
-void xVergoHTMLPlainWriter::WriteTab(int32_t) {
-    if (!IsFramed()) return fOutput.Text(u" ");
+void xVergoExportHTML32::WriteTab(int32_t) {
+    if (!IsFramed()) return fOutput.WriteString(u" ");
     const std::string cell = fParagraph.back();
     Nest(fCharacters, {});
     Nest(fParagraph, {"tr"});

@@ -1,4 +1,4 @@
-#include "menus/xVergoCommandStates.h"
+#include "menus/xVergoMenuStates.h"
 
 #include "document/xVergoDocumentProperties.h"
 #include "document/xVergoGeometry.h"
@@ -13,38 +13,39 @@
 using namespace oldpack;
 
 using M = xVergoMenuCommand;
+using N = xVergoCommandNumber;
 
 constexpr int32_t kMixedMark = 2;
 
-void xVergoCommandStates::SetEnabled(int32_t inCommand, bool inEnabled) {
-    if (inCommand < 1 || inCommand > M::kLast) return;
+void xVergoMenuStates::SetEnabled(int32_t inCommand, bool inEnabled) {
+    if (inCommand < 1 || inCommand > N::kLast) return;
     fDisabled[size_t(inCommand)] = !inEnabled;
-    SetState(inCommand, inEnabled);
+    UpdateCommandState(inCommand, inEnabled);
 }
 
-void xVergoCommandStates::SetLock(M::Lock inLock, bool inOn) {
+void xVergoMenuStates::SetLock(M::Lock inLock, bool inOn) {
     fLocks = uint8_t(inOn ? fLocks | inLock : fLocks & ~inLock);
     for (const M& row : kAllMenuCommands)
         for (int32_t command = row.number; row.lock == inLock && command <= row.GetLast(); command++)
-            SetState(command, true);
+            UpdateCommandState(command, true);
 }
 
-void xVergoCommandStates::SetState(int32_t inCommand, bool inEnabled) {
+void xVergoMenuStates::UpdateCommandState(int32_t inCommand, bool inEnabled) {
     VCommand* command = fCommands.FindCommand(inCommand);
     if (!command) return;
     const M* row = FindMenuCommand(inCommand);
     command->SetState(inEnabled && !fDisabled[size_t(inCommand)] && !(row && HasLock(row->lock)), kRedrawLater);
 }
 
-void xVergoCommandStates::SetValue(int32_t inCommand, int32_t inValue) {
+void xVergoMenuStates::SetValue(int32_t inCommand, int32_t inValue) {
     if (VCommand* command = fCommands.FindCommand(inCommand)) command->SetLong(inValue, kRedrawLater);
 }
 
-void xVergoCommandStates::SetText(int32_t inCommand, const VString& inText) {
+void xVergoMenuStates::SetText(int32_t inCommand, const VString& inText) {
     if (VCommand* command = fCommands.FindCommand(inCommand)) command->SetText(inText, kRedrawLater);
 }
 
-void xVergoCommandStates::Update(xVergoDocument& ioDocument) {
+void xVergoMenuStates::UpdateAllCommands(xVergoDocument& ioDocument) {
     UpdateRows(ioDocument);
     UpdateFormats(ioDocument.GetEngine());
     UpdateBoxes(ioDocument);
@@ -64,14 +65,14 @@ static int32_t FindChoice(const M& inLeader, int32_t inValue) {
     return inLeader.other;
 }
 
-void xVergoCommandStates::SetColor(const M& inLeader, int32_t inValue) {
+void xVergoMenuStates::SetColor(const M& inLeader, int32_t inValue) {
     const M* other = FindMenuCommand(inLeader.other);
     VCommand* command = fCommands.FindCommand(inLeader.number);
     if (!command || !other || other->kind != M::kPicks) return;
     command->SetColor(inValue < 0 ? std::nullopt : std::optional(inValue), kRedrawLater);
 }
 
-void xVergoCommandStates::UpdateRows(const xVergoDocument& inDocument) {
+void xVergoMenuStates::UpdateRows(const xVergoDocument& inDocument) {
     const xVergoEngine& text = inDocument.GetEngine();
     for (const M& row : kAllMenuCommands) {
         if (row.kind == M::kShows) {
@@ -90,29 +91,29 @@ void xVergoCommandStates::UpdateRows(const xVergoDocument& inDocument) {
 
 // ---- What doesn't ----
 
-void xVergoCommandStates::UpdateFormats(const xVergoEngine& inText) {
-    SetValue(M::kPlain, inText.GetPlainState());
-    if (inText.GetCurrentProperty(PROP_UNDERLINE) > 1) SetValue(M::kUnderlined, kMixedMark);
-    SetValue(M::kBullets, inText.GetPropertyState(PROP_BULLET) ? inText.GetCurrentProperty(PROP_BULLET) != 0
+void xVergoMenuStates::UpdateFormats(const xVergoEngine& inText) {
+    SetValue(N::kPlain, inText.GetPlainState());
+    if (inText.GetCurrentProperty(PROP_UNDERLINE) > 1) SetValue(N::kUnderlined, kMixedMark);
+    SetValue(N::kBullets, inText.GetPropertyState(PROP_BULLET) ? inText.GetCurrentProperty(PROP_BULLET) != 0
                                                                : int32_t(VCommand::kMixed));
 }
 
 // Boxes show a text, or nothing when the selection has several.
-void xVergoCommandStates::UpdateBoxes(const xVergoDocument& inDocument) {
+void xVergoMenuStates::UpdateBoxes(const xVergoDocument& inDocument) {
     const xVergoEngine& text = inDocument.GetEngine();
     const auto show = [&](int32_t command, int32_t property, auto getText) {
         VStr<255> value;
         if (text.GetPropertyState(property)) getText(text.GetCurrentProperty(property), value);
         SetText(command, value);
     };
-    show(M::kSize, PROP_SIZE, [](int32_t points, VString& value) { value.FromLong(points); });
-    show(M::kFont, PROP_FONT,
+    show(N::kSize, PROP_SIZE, [](int32_t points, VString& value) { value.FromLong(points); });
+    show(N::kFont, PROP_FONT,
          [&](int32_t number, VString& value) { inDocument.GetFonts().GetFontName(number, value); });
-    show(M::kStyleSheet, PROP_STYLE_SHEET,
+    show(N::kStyleSheet, PROP_STYLE_SHEET,
          [&](int32_t id, VString& value) { inDocument.GetStyleSheets().GetStyleSheetName(int16_t(id), value, true); });
     VStr<15> percent;
     percent.FromLong(int32_t(std::lround(inDocument.GetZoom() * 100)));
-    SetText(M::kZoom, percent);
+    SetText(N::kZoom, percent);
 }
 
 // As the area saw the clipboard when it last looked for what can be pasted.
@@ -123,25 +124,25 @@ static bool HasRulerInClipboard() {
     }
 }
 
-void xVergoCommandStates::UpdateView(const xVergoDocument& inDocument) {
+void xVergoMenuStates::UpdateView(const xVergoDocument& inDocument) {
     const xVergoDocParams& params = inDocument.GetParams();
     const bool hasPages = params.viewMode == xVergoDocParams::kPageView;
     const int32_t page = hasPages ? GetCaretPosition(inDocument).page : 0;
-    SetValue(M::kView, hasPages ? M::kPageView : M::kNormalView);
-    SetValue(M::kHeader, hasPages && params.HasHeader(page));
-    SetValue(M::kFooter, hasPages && params.HasFooter(page));
-    if (!hasPages) SetValue(M::kFrames, 0);
-    for (const int32_t command : {M::kHeader, M::kFooter, M::kFrames}) SetState(command, hasPages);
-    SetState(M::kPictureDialog,
-             inDocument.GetPicturesInPage().HasSelection() || inDocument.GetEngine().IsPictureSelected());
-    SetState(M::kPasteRuler, HasRulerInClipboard());
-    SetState(M::kPageBreak, inDocument.IsBodyCurrent());
-    SetState(M::kColumnBreak, inDocument.IsBodyCurrent() && params.columnCount > 1);
+    SetValue(N::kView, hasPages ? N::kPageView : N::kNormalView);
+    SetValue(N::kHeader, hasPages && params.HasHeader(page));
+    SetValue(N::kFooter, hasPages && params.HasFooter(page));
+    if (!hasPages) SetValue(N::kFrames, 0);
+    for (const int32_t command : {N::kHeader, N::kFooter, N::kFrames}) UpdateCommandState(command, hasPages);
+    UpdateCommandState(N::kPictureDialog,
+                       inDocument.GetPicturesInPage().HasSelection() || inDocument.GetEngine().IsPictureSelected());
+    UpdateCommandState(N::kPasteRuler, HasRulerInClipboard());
+    UpdateCommandState(N::kPageBreak, inDocument.IsBodyCurrent());
+    UpdateCommandState(N::kColumnBreak, inDocument.IsBodyCurrent() && params.columnCount > 1);
 }
 
 // ---- Texts that follow the caret ----
 
-void xVergoCommandStates::UpdateStatus(const xVergoDocument& inDocument) {
+void xVergoMenuStates::UpdateStatus(const xVergoDocument& inDocument) {
     enum StatusText { kLine = 1, kColumn, kPage };
     constexpr int32_t freezeSelected = 33, freezeAll = 34;
     const xVergoCaretPosition caret = GetCaretPosition(inDocument);
@@ -152,11 +153,11 @@ void xVergoCommandStates::UpdateStatus(const xVergoDocument& inDocument) {
         return label.CreateCFString();
     };
     const auto digits = [](int32_t number) { return platform::ToUTF16(std::to_string(number)); };
-    SetText(M::kPage, VStr<80>(label(kPage) + digits(numbers.number) + u'\t' + digits(caret.page + 1) + u'/' +
+    SetText(N::kPage, VStr<80>(label(kPage) + digits(numbers.number) + u'\t' + digits(caret.page + 1) + u'/' +
                                digits(numbers.count)));
-    SetText(M::kLineAndColumn,
+    SetText(N::kLineAndColumn,
             VStr<80>(label(kLine) + digits(caret.line) + u", " + label(kColumn) + digits(caret.character)));
     VStr<31> freeze;
     GetPlugInText(kLabelTexts, inDocument.GetEngine().HasRangeSelected() ? freezeSelected : freezeAll, freeze);
-    if (VCommand* command = fCommands.FindCommand(M::kFreeze)) command->SetName(freeze);
+    if (VCommand* command = fCommands.FindCommand(N::kFreeze)) command->SetName(freeze);
 }

@@ -1,0 +1,217 @@
+// How the reader of pages writes text, with the lines and spaces that pages only imply.
+#include "Platform/text/Unicode.h"
+#include "formats/html/xVergoHTMLReferences.h"
+#include "formats/html/xVergoImportHTML.h"
+#include "text/xVergoObjects.h"
+
+#include <algorithm>
+
+using enum xVergoHTMLMeaning;
+
+// ---- Lines ----
+
+void xVergoImportHTML::RequestParagraphBreak(Break inBreak) {
+    if (inBreak == Break::kNone || fIsCellStart) return;
+    fBreak = std::max(fBreak, inBreak);
+    fHasSpace = fMayHaveSpace = false;
+}
+
+void xVergoImportHTML::RequestLineBreak() {
+    if (fIsCellStart) return;
+    if (fBreak != Break::kNone) WriteBreaks();
+    fLineBreaks++;
+    fHasSpace = fMayHaveSpace = false;
+}
+
+void xVergoImportHTML::WriteBreaks() {
+    if (fLineBreaks == 0 && fBreak == Break::kNone) return;
+    WriteLink();
+    const int32_t count = fLineHasText ? std::max(fLineBreaks, 1) : fLineBreaks; // none shows at the end of a block
+    for (int32_t i = 0; i < count; i++) EndLine();
+    if (fBreak == Break::kParagraph && fHasLines) {
+        constexpr int32_t spacerSize = 10;
+        fText.format = {fBase, {}};
+        fText.format.properties.SetProperty(PROP_SIZE, spacerSize);
+        fText.EndParagraph();
+    }
+    fLineBreaks = 0;
+    fBreak = Break::kNone;
+}
+
+void xVergoImportHTML::EndLine() {
+    if (!fLineHasText) fText.format = {fProperties, {}};
+    fText.EndParagraph();
+    fHasLines = true;
+    fLineHasText = false;
+    if (!fIsCellStart) fCellHasLines = true;
+}
+
+void xVergoImportHTML::BeginLine() {
+    fText.format = {fProperties, {}};
+    xVergoProperties& properties = fText.format.properties;
+    if (fBullet) properties.SetProperty(PROP_BULLET, std::exchange(fBullet, u'\0'));
+    if (fNumber.empty()) return;
+    // It ends half an indent before the text.
+    const int32_t left = properties.GetProperty(PROP_LEFT_INDENT);
+    properties.SetProperty(PROP_FIRST_INDENT, -std::min(fSettings.indent * 3 / 2, left));
+    fText.format.tabs.AddTab({int16_t(std::max(left - fSettings.indent / 2, 1)), 0, xVergoTab::kRight});
+    std::u16string tab;
+    AppendTab(tab);
+    fText.AppendObject(tab);
+    fText.Append(std::exchange(fNumber, {}));
+    fText.AppendObject(tab);
+}
+
+// ---- Text ----
+
+void xVergoImportHTML::BeginText() {
+    WriteBreaks();
+    if (!fLineHasText) BeginLine();
+    if (std::exchange(fHasSpace, false)) {
+        if (fLinkText.empty())
+            fText.Append(u" ");
+        else
+            fLinkText += u' ';
+    }
+    fText.format.properties.CopyCharacter(fProperties);
+    fLineHasText = true;
+    fIsCellStart = false;
+}
+
+// It looks like what stands before it.
+void xVergoImportHTML::NoteSpace() {
+    if (!fMayHaveSpace) return;
+    fHasSpace = true;
+    fMayHaveSpace = false;
+    fText.format.properties.CopyCharacter(fProperties);
+}
+
+void xVergoImportHTML::Append(std::u16string_view inText) {
+    BeginText();
+    fMayHaveSpace = true;
+    if (fTarget.empty()) return fText.Append(inText);
+    if (fLinkText.empty()) fLinkProperties = fProperties;
+    fLinkText += inText;
+}
+
+void xVergoImportHTML::AppendBlock(std::u16string_view inBlock) {
+    WriteLink();
+    BeginText();
+    fMayHaveSpace = true;
+    fText.AppendObject(inBlock);
+}
+
+// Squeezes white space, in place.
+static void Squeeze(std::u16string& ioText) {
+    size_t end = 0;
+    bool isSpace = false;
+    for (const char16_t c : ioText) {
+        const bool wasSpace = std::exchange(isSpace, IsHTMLSpace(c));
+        if (isSpace ? !wasSpace : c >= ' ') ioText[end++] = isSpace ? u' ' : c;
+    }
+    ioText.resize(end);
+}
+
+void xVergoImportHTML::TakeText(std::u16string_view inText) {
+    fCharacters.clear();
+    AppendHTMLText(inText, false, fCharacters);
+    if (FindOpen(kPreformatted)) return TakePreformatted(fCharacters);
+    Squeeze(fCharacters);
+    std::u16string_view text = fCharacters;
+    if (text.starts_with(u' ')) {
+        NoteSpace();
+        text.remove_prefix(1);
+    }
+    const bool hasSpaceBehind = text.ends_with(u' ');
+    text.remove_suffix(hasSpaceBehind);
+    if (!text.empty()) Append(text);
+    if (hasSpaceBehind) NoteSpace();
+}
+
+void xVergoImportHTML::TakePreformatted(std::u16string_view inText) {
+    if (std::exchange(fIsPreformattedStart, false)) { // where a line's end means nothing
+        inText.remove_prefix(inText.starts_with(u'\r'));
+        inText.remove_prefix(inText.starts_with(u'\n'));
+    }
+    std::u16string run;
+    const auto flush = [&] {
+        if (!run.empty()) Append(run);
+        run.clear();
+    };
+    for (size_t i = 0; i < inText.size(); i++) {
+        const char16_t c = inText[i];
+        if (c >= ' ') {
+            run += c;
+            continue;
+        }
+        flush();
+        if (c == '\t') {
+            std::u16string tab;
+            AppendTab(tab);
+            AppendBlock(tab);
+        } else if (c == '\n' || (c == '\r' && !inText.substr(i + 1).starts_with(u'\n'))) {
+            RequestLineBreak();
+        }
+    }
+    flush();
+}
+
+// ---- Links ----
+
+void xVergoImportHTML::WriteLink() {
+    if (fLinkText.empty()) return;
+    xVergoHyperlink link;
+    link.SetKind(xVergoHyperlink::kURL);
+    link.SetTarget(oldpack::VText(std::u16string_view(fTarget)));
+    link.SetLabel(oldpack::VText(std::u16string_view(fLinkText)));
+    std::u16string block;
+    MakeHyperlink(link).AppendTo(block);
+    fText.format.properties.CopyCharacter(fLinkProperties);
+    fText.AppendObject(block);
+    fLinkText.clear();
+}
+
+// ---- Lists and tables ----
+
+void xVergoImportHTML::ParseListItem(OpenElement& ioItem) {
+    OpenElement* list = FindOpen(kList);
+    if (!list) return;
+    ioItem.listType = list->listType;
+    ioItem.nextNumber = list->nextNumber;
+    ParseListAttributes(ioItem);
+    list->nextNumber = ioItem.nextNumber + 1;
+    switch (ioItem.listType) {
+    case kDiscs: fBullet = 'l'; break;
+    case kSquares: fBullet = 'o'; break;
+    case kCircles: fBullet = 'm'; break;
+    default:
+        fNumber = FormatNumber(ioItem.nextNumber, ioItem.listType - kNumbers);
+        if (fNumber.empty()) fNumber = platform::ToUTF16(std::to_string(ioItem.nextNumber)); // below 1
+        fNumber += u'.';
+    }
+}
+
+// A cell stands in the line of the one before, unless that has several.
+void xVergoImportHTML::BeginCell() {
+    OpenElement* table = FindOpen(kTable);
+    if (!table) return;
+    if (std::exchange(table->hasCell, true)) {
+        if (fCellHasLines) {
+            RequestParagraphBreak(Break::kLine);
+        } else {
+            std::u16string tab;
+            AppendTab(tab);
+            AppendBlock(tab);
+            fMayHaveSpace = false;
+        }
+    }
+    fIsCellStart = true;
+    fCellHasLines = false;
+}
+
+void xVergoImportHTML::EndCell() {
+    if (std::exchange(fIsCellStart, false)) return;
+    fLineBreaks = 0;
+    fBreak = Break::kNone;
+    fHasSpace = false;
+}

@@ -1,0 +1,99 @@
+// How the reader of RTF takes characters, and what stands among them.
+#include "formats/rtf/xVergoImportRTF.h"
+
+#include <algorithm>
+
+void xVergoImportRTF::TakeText(std::string_view inBytes) {
+    if (fToDrop > 0) {
+        const auto dropped = std::min(inBytes.size(), size_t(fToDrop));
+        fToDrop -= int32_t(dropped);
+        inBytes.remove_prefix(dropped);
+    }
+    fBytes += inBytes;
+}
+
+void xVergoImportRTF::FlushText() {
+    if (fBytes.empty()) return;
+    fConverted.clear();
+    fState.charset->Append(fBytes, fConverted);
+    fBytes.clear();
+    HandleDestination(fConverted);
+}
+
+void xVergoImportRTF::AddCharacter(char16_t inChar) {
+    if (fToDrop > 0)
+        fToDrop--;
+    else
+        HandleDestination({&inChar, 1});
+}
+
+void xVergoImportRTF::TakeUnicode(int32_t inNumber) {
+    const auto character = char16_t(inNumber);
+    if (character == '\t')
+        InsertTab();
+    else if (character == '\r' || character == '\n')
+        EndParagraph();
+    else if (character >= ' ')
+        HandleDestination({&character, 1});
+    fToDrop = fState.fallbackLength;
+}
+
+void xVergoImportRTF::HandleDestination(std::u16string_view inText) {
+    switch (fState.destination) {
+    case Destination::kText:
+        if (fState.isDeleted) return;
+        BeginSection();
+        if (fState.link < 0) return Text().Append(inText);
+        if (fLinkText.empty()) {
+            fLinkProperties = Properties();
+            for (const int32_t id : {PROP_UNDERLINE, PROP_TEXT_COLOR}) // the look of links, which they have anyway
+                fLinkProperties.SetProperty(id, fInstructionProperties.GetProperty(id));
+        }
+        fLinkText += inText;
+        break;
+    case Destination::kFontTable: ReadFontNames(inText); break;
+    case Destination::kColourTable: ReadColours(inText); break;
+    case Destination::kFieldInstruction:
+        if (fInstruction.empty()) fInstructionProperties = Properties();
+        fInstruction += inText;
+        break;
+    case Destination::kNowhere: break;
+    }
+}
+
+void xVergoImportRTF::InsertTab() {
+    if (fState.isLabel && Text().IsAtParagraphStart()) return; // there is no label
+    if (fState.link >= 0) return HandleDestination(u"\t");
+    std::u16string block;
+    AppendTab(block);
+    InsertBlock(block);
+}
+
+void xVergoImportRTF::InsertBlock(std::u16string_view inBlock) {
+    if (!TakesText()) return;
+    EndLink();
+    BeginSection();
+    Text().AppendObject(inBlock);
+}
+
+void xVergoImportRTF::InsertBreak(uint16_t inTag) {
+    if (fState.area != kBody || !fSettings.takesBreaks) return EndParagraph();
+    if (!TakesText()) return;
+    EndLink();
+    Text().EndParagraphWithBreak(inTag);
+}
+
+// How a section begins is told between the end of the last one and its own text.
+void xVergoImportRTF::BeginSection() {
+    if (fState.area != kBody || !std::exchange(fSectionEnded, false)) return;
+    if (fSectionBreak && fSettings.takesBreaks) Text().BreakBeforeParagraph(fSectionBreak);
+}
+
+void xVergoImportRTF::EndParagraph() {
+    if (!TakesText()) return;
+    EndLink();
+    BeginSection();
+    Text().EndParagraph();
+    for (int32_t id = PROP_BORDER_LEFT; id <= PROP_BORDER_BOTTOM; id++)
+        if (id != PROP_BORDER_SPACING) Properties().SetProperty(id, 0);
+}
