@@ -150,7 +150,7 @@ VDropWindow::VDropWindow(VTextDropDown& inOwner, const VArrayValue& inChoices, i
 VRect VDropWindow::FindPlace(int32_t inRowHeight, int32_t inRows) const {
     constexpr int32_t margin = 4;
     const VPoint origin = fDropDown.GetScreenOrigin();
-    const VRect screen = gSystem->GetScreenRectAt(origin);
+    const VRect screen = gSystem->GetDeviceAtPoint(origin);
     const int32_t above = origin.y - screen.top - margin;
     const int32_t below = screen.GetBottom() - origin.y - fDropDown.GetHeight() - margin;
     const int32_t room = std::max(above, below) - 2 * kWindowEdge;

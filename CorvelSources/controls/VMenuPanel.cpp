@@ -25,7 +25,7 @@ VMenuPanel::VMenuPanel(VMenu& inMenu, const VRect& inBeside, VMenuSide inSide, b
 void VMenuPanel::Place(const VRect& inBeside, VMenuSide inSide, const VPoint& inSize) {
     constexpr int32_t kMargin = 2;
     const VPoint corner(inBeside.left, inBeside.top);
-    VRect screen = gSystem->GetScreenRectAt(corner);
+    VRect screen = gSystem->GetDeviceAtPoint(corner);
     screen.Inset(kMargin, kMargin);
 
     const bool isBelow = inSide == VMenuSide::kBelow;

@@ -89,7 +89,7 @@ private:
     VRect FindPlace(int32_t inWidth, int32_t inHeight) const {
         const VPoint origin = fBar.fMore->GetScreenOrigin();
         const bool stands = StandsUpright(fBar.GetDockSide());
-        const VRect screen = gSystem->GetScreenRectAt(origin);
+        const VRect screen = gSystem->GetDeviceAtPoint(origin);
         const int32_t left = origin.x + (stands ? fBar.fMore->GetWidth() : fBar.fMore->GetWidth() - inWidth);
         const int32_t top = origin.y + (stands ? 0 : fBar.fMore->GetHeight());
         return {std::max(std::min(left, screen.GetRight() - inWidth), screen.left),

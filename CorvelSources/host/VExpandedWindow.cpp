@@ -9,7 +9,7 @@ namespace oldpack {
 static VRect FindExpandedPlace(const VPlugIn& inArea) {
     constexpr int32_t margin = 5, title = 28;
     const VPoint origin = inArea.GetScreenOrigin();
-    const VRect screen = gSystem->GetScreenRectAt(origin);
+    const VRect screen = gSystem->GetDeviceAtPoint(origin);
     return {screen.left + margin, screen.top + title, screen.width - 2 * margin, screen.height - title - margin};
 }
 
