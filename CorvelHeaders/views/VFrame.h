@@ -182,7 +182,6 @@ public:
     // The keyboard focus (see VFocusMgr.h).
     virtual VFocusMgr* GetFocusManager() const; // the parent's answer
     virtual void SetFocusable(bool inFocusable);
-    bool IsFocusable() const { return fFocusable; }
     bool HasFocus() const { return fHasFocus; }
     virtual bool CanTakeFocus() const { return IsShown() && fFocusable; }
     virtual bool CanFocusLeave() { return true; }

@@ -13,15 +13,15 @@ VControl::VControl(VView* inParent, int32_t inCommand) : VView(inParent) {
 
 VControl::~VControl() {
     if (fTip == Tip::kShown) gTip->Hide();
-    if (fCommand) fCommand->Detach(*this);
+    if (fCommand) fCommand->DetachItem(*this);
 }
 
 void VControl::SetCommand(int32_t inNumber) { Bind(inNumber ? GetCommand(inNumber) : nullptr); }
 
 void VControl::Bind(VCommand* inCommand) {
-    if (fCommand) fCommand->Detach(*this);
+    if (fCommand) fCommand->DetachItem(*this);
     fCommand = inCommand;
-    if (fCommand) fCommand->Attach(*this);
+    if (fCommand) fCommand->AttachItem(*this);
     Redraw(kRedrawLater);
 }
 
@@ -41,6 +41,11 @@ void VControl::CommandStateChanged(uint8_t, VRedraw inWhen) {
 void VControl::CommandGone() {
     fCommand = nullptr;
     Redraw(kRedrawLater);
+}
+
+void VControl::GetCommandValueText(VString& outText) const {
+    outText.ClearText(false);
+    if (fCommand) fCommand->GetValueString(outText);
 }
 
 void VControl::SetVisible(bool inVisible) {

@@ -100,7 +100,7 @@ void VPlugIn::LoadBars() {
     GetAreaKindName(kind);
     fBarLayout = std::make_unique<VBarLayout>(GetInterfaceID(), kind, GetObjectName(), GetDocMgr().GetCreator());
     LoadDock(fBarLayout->GetFile(), *gPlugInResFile, GetInterfaceID());
-    if (VMenuToolBar* menus = GetMenuToolBar(); menus && !fTable) menus->ShowSpecialButton(false);
+    if (VMenuToolBar* menus = GetMenuToolBar(); menus && !fTable) menus->SetSpecialButton(false);
 }
 
 void VPlugIn::SaveBars() {

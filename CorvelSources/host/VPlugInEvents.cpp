@@ -120,7 +120,7 @@ VFrame::KeyAnswer VPlugIn::RunShortcut(const VKeySwitch& inKey) {
     UpdateCommands();
     VCommand* command = GetCommand(number);
     if (!command || command->GetState() != 1) return IsCommandDisabled(number) ? kKeyPassedOn : kKeyHandled;
-    if ((*found)->Toggles()) command->SetLong(!command->GetLong(), kRedrawLater);
+    if ((*found)->Toggles()) command->SetValueLong(!command->GetValueLong(), kRedrawLater);
     ReceiveMessage(this, number, 0);
     return kKeyHandled;
 }

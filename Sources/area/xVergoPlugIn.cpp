@@ -156,7 +156,7 @@ int32_t xVergoPlugIn::ExecuteCommand(int32_t inCommand, int32_t inArgument) {
     const int32_t result = RunMenuCommand({fDocument, fSearch, inArgument}, inCommand);
     if (result != kNotRun || !command) return result;
     VText text;
-    command->GetText(text);
+    command->GetValueString(text);
     return TakeBoxValue(fDocument, inCommand, text);
 }
 
@@ -183,8 +183,8 @@ bool xVergoPlugIn::DoAction(VFrame*, int32_t inCommand, intptr_t inArgument) {
         return bar >= 0 && ExecuteCommand(N::kHideToolBar1 + bar) != kNotRun;
     }
     const VCommand* command = GetCommandMgr().FindCommand(inCommand);
-    return ExecuteCommand(command && command->LeadsGroup() ? command->GetLong() : inCommand, int32_t(inArgument)) !=
-           kNotRun;
+    return ExecuteCommand(command && command->LeadsGroup() ? command->GetValueLong() : inCommand,
+                          int32_t(inArgument)) != kNotRun;
 }
 
 intptr_t xVergoPlugIn::ReceiveMessage(VFrame* inSender, int32_t inCode, intptr_t inArgument) {
@@ -197,7 +197,7 @@ void xVergoPlugIn::LoadStyleSheets() {
     if (!command) return;
     auto names = std::make_shared<VArrayString>();
     fDocument.GetStyleSheets().GetStyleSheetNames(*names, true);
-    command->SetChoices(std::move(names));
+    command->SetChoiceList(std::move(names));
 }
 
 void xVergoPlugIn::UpdateCommands() {

@@ -26,7 +26,7 @@ static int32_t PutOntoPage(xVergoDocument& ioDocument, const xVergoHostReference
     return result;
 }
 
-int32_t ChooseExpression(xVergoDocument& ioDocument) {
+int32_t InsertHostExpression(xVergoDocument& ioDocument) {
     const std::unique_ptr<xVergoExpression> selected = GetSelectedExpression(ioDocument.GetEngine());
     xVergoHostReference reference(selected ? selected->Save() : std::vector<uint8_t>());
     const bool isChosen = EditEngineObject(ioDocument.GetOwner().GetFrame(), reference.object);

@@ -165,9 +165,9 @@ static int32_t SearchWithDialog(xVergoDocument& ioDocument, xVergoFindReplace& i
     return kDone;
 }
 
-int32_t FindWithDialog(xVergoDocument& ioDocument, xVergoFindReplace& ioSearch) {
+int32_t ShowFindDialog(xVergoDocument& ioDocument, xVergoFindReplace& ioSearch) {
     return SearchWithDialog(ioDocument, ioSearch, false);
 }
-int32_t ReplaceWithDialog(xVergoDocument& ioDocument, xVergoFindReplace& ioSearch) {
+int32_t ShowReplaceDialog(xVergoDocument& ioDocument, xVergoFindReplace& ioSearch) {
     return SearchWithDialog(ioDocument, ioSearch, true);
 }

@@ -42,20 +42,20 @@ static bool IsWordStart(std::string_view inStart, VCode) {
     return inStart.starts_with("\xD0\xCF\x11\xE0\xA1\xB1\x1A\xE1");
 }
 static int32_t ReadWord(xVergoDocument& ioDocument, VStream& ioStream, VFile*, VCode, VString& ioWarnings) {
-    return ImportWord(ioDocument, ioStream, ioWarnings);
+    return xVergoImportWord::Import(ioDocument, ioStream, ioWarnings);
 }
 static int32_t WriteWord(xVergoDocument& ioDocument, VStream& ioStream, VFile*, VCode) {
-    return ExportWord(ioDocument, ioStream);
+    return xVergoExportWord::Export(ioDocument, ioStream);
 }
 
 static bool IsUnicodeStart(std::string_view inStart, VCode) {
     return inStart.starts_with("\xFE\xFF") || inStart.starts_with("\xFF\xFE");
 }
 static int32_t ReadText(xVergoDocument& ioDocument, VStream& ioStream, VFile*, VCode inKind, VString&) {
-    return ImportText(ioDocument, ioStream, inKind);
+    return xVergoImportTEXT::Import(ioDocument, ioStream, inKind);
 }
 static int32_t WriteText(xVergoDocument& ioDocument, VStream& ioStream, VFile*, VCode inKind) {
-    return ExportText(ioDocument, ioStream, inKind) ? kDone : kNotWritten;
+    return xVergoExportTEXT::Export(ioDocument, ioStream, inKind) ? kDone : kNotWritten;
 }
 
 static bool IsHTMLStart(std::string_view inStart, VCode inCalled) {

@@ -38,11 +38,11 @@ void xVergoMenuStates::UpdateCommandState(int32_t inCommand, bool inEnabled) {
 }
 
 void xVergoMenuStates::SetValue(int32_t inCommand, int32_t inValue) {
-    if (VCommand* command = fCommands.FindCommand(inCommand)) command->SetLong(inValue, kRedrawLater);
+    if (VCommand* command = fCommands.FindCommand(inCommand)) command->SetValueLong(inValue, kRedrawLater);
 }
 
 void xVergoMenuStates::SetText(int32_t inCommand, const VString& inText) {
-    if (VCommand* command = fCommands.FindCommand(inCommand)) command->SetText(inText, kRedrawLater);
+    if (VCommand* command = fCommands.FindCommand(inCommand)) command->SetValue(inText, kRedrawLater);
 }
 
 void xVergoMenuStates::UpdateAllCommands(xVergoDocument& ioDocument) {

@@ -16,7 +16,7 @@ static int32_t ReadWordFile(xVergoDocument& ioDocument, std::string_view inData,
     VPtrStream stream(inData.data(), uint32_t(inData.size()));
     stream.DoOpenReading();
     VText warnings;
-    const int32_t result = ImportWord(ioDocument, stream, warnings);
+    const int32_t result = xVergoImportWord::Import(ioDocument, stream, warnings);
     if (outWarnings) *outWarnings = warnings.ToUTF8();
     return result;
 }

@@ -24,7 +24,7 @@ static void AddStyleSheets(xVergoDocument& ioDocument, const xVergoWordFormattin
         sheet.isParagraph = style->isParagraph;
         sheet.format = style->paragraph.format;
         sheet.format.properties.CopyCharacter(style->characters.look);
-        sheet.format.properties.SetProperty(PROP_FONT, inFormatting.GetFontNumber(style->characters.fonts[0]));
+        sheet.format.properties.SetProperty(PROP_FONT, inFormatting.FontNumberOfFtc(style->characters.fonts[0]));
         sheet.states = style->given;
         const VStr<63> name{std::u16string_view(style->name)};
         if (sheet.isDefault)
@@ -93,7 +93,7 @@ static void AddWarnings(const xVergoWordPictures::Counts& inCounts, VString& ioW
     ioWarnings.FromCFString(text);
 }
 
-int32_t ImportWord(xVergoDocument& ioDocument, VStream& ioStream, VString& ioWarnings) {
+int32_t xVergoImportWord::Import(xVergoDocument& ioDocument, VStream& ioStream, VString& ioWarnings) {
     const std::optional<std::string> data = ReadRest(ioStream);
     if (!data) return kNotOpened;
     xVergoWordFile file;
@@ -128,5 +128,5 @@ int32_t ImportWord(xVergoDocument& ioDocument, VStream& ioStream, VString& ioWar
     }
     MakeRoomForHeadersAndFooters(ioDocument);
     AddWarnings(pictures.counts, ioWarnings);
-    return file.IsDamaged() ? kRepaired : pictures.counts.HasAny() ? kContentLeft : kDone;
+    return file.IsDamaged() ? kRepaired : pictures.counts.HasUnimportedContent() ? kContentLeft : kDone;
 }

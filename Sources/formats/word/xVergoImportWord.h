@@ -4,4 +4,7 @@
 
 #include "document/xVergoDocument.h"
 
-int32_t ImportWord(xVergoDocument& ioDocument, oldpack::VStream& ioStream, oldpack::VString& ioWarnings);
+class xVergoImportWord {
+public:
+    static int32_t Import(xVergoDocument& ioDocument, oldpack::VStream& ioStream, oldpack::VString& ioWarnings);
+};

@@ -16,7 +16,7 @@ xVergoWordPictures::xVergoWordPictures(const xVergoWordFile& inFile) : fFile(inF
     constexpr size_t headerSize = 8;
     while (part.size() >= headerSize) {
         const size_t size = headerSize + GetWordNumber<uint32_t>(part, 4);
-        fDrawings.Read(TakeWordBytes(part, size));
+        fDrawings.ReadRecords(TakeWordBytes(part, size));
         TakeWordBytes(part, 1);
     }
 }
@@ -79,8 +79,8 @@ std::u16string xVergoWordPictures::MakeInline(uint32_t inPosition) {
             const std::string_view path = TakeWordBytes(content, TakeWordNumber<uint8_t>(content));
             if (auto linked = ReadLinkedFile(platform::ToUTF16(path))) return Store(std::move(linked), width, height);
         }
-        xVergoWordDrawings drawing;
-        drawing.Read(content);
+        xVergoImportEscher drawing;
+        drawing.ReadRecords(content);
         for (size_t i = 1; i <= drawing.CountPictures(); i++)
             if (auto image = drawing.MakePicture(i)) return Store(std::move(image), width, height);
         (kind == kLinkedShape ? counts.linked : counts.objects)++;
@@ -116,7 +116,7 @@ std::optional<xVergoWordPictures::Anchor> xVergoWordPictures::FindAnchor(int32_t
 
 std::u16string xVergoWordPictures::MakeDrawn(int32_t inCharacter, bool inIsHeader) {
     const auto anchor = FindAnchor(inCharacter, inIsHeader);
-    const xVergoWordDrawings::Shape* shape = anchor ? fDrawings.FindShape(anchor->shape) : nullptr;
+    const xVergoImportEscher::Shape* shape = anchor ? fDrawings.FindShape(anchor->shape) : nullptr;
     if (shape && !shape->picture && !shape->name.empty()) {
         if (auto linked = ReadLinkedFile(shape->name)) return Store(std::move(linked), anchor->width, anchor->height);
         counts.linked++;
@@ -131,7 +131,7 @@ std::u16string xVergoWordPictures::MakeDrawn(int32_t inCharacter, bool inIsHeade
 
 std::optional<xVergoWordFile::Range> xVergoWordPictures::FindTextBox(int32_t inCharacter, bool inIsHeader) const {
     const auto anchor = FindAnchor(inCharacter, inIsHeader);
-    const xVergoWordDrawings::Shape* shape = anchor ? fDrawings.FindShape(anchor->shape) : nullptr;
+    const xVergoImportEscher::Shape* shape = anchor ? fDrawings.FindShape(anchor->shape) : nullptr;
     const size_t number = shape ? shape->text >> 16 : 0;
     if (number == 0) return {};
     const std::string_view places = fFile.GetPart(inIsHeader ? kWordHeaderTextBoxes : kWordTextBoxes);

@@ -2,7 +2,7 @@
 // taken.
 #pragma once
 
-#include "formats/word/xVergoWordDrawings.h"
+#include "formats/word/xVergoImportEscher.h"
 #include "formats/word/xVergoWordFile.h"
 
 #include <optional>
@@ -23,7 +23,7 @@ public:
         int32_t linked = 0;  // files that were not found
         int32_t notStored = 0;
         int32_t metafiles = 0; // that are kept but may not be shown
-        bool HasAny() const { return objects || linked || notStored || metafiles; }
+        bool HasUnimportedContent() const { return objects || linked || notStored || metafiles; }
     };
     Counts counts;
 
@@ -36,5 +36,5 @@ private:
     std::u16string Store(std::unique_ptr<oldpack::VImageData> inPicture, int32_t inWidth, int32_t inHeight);
 
     const xVergoWordFile& fFile;
-    xVergoWordDrawings fDrawings; // beside the text
+    xVergoImportEscher fDrawings; // beside the text
 };

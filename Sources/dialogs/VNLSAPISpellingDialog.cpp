@@ -7,9 +7,9 @@
 
 using namespace oldpack;
 
-class xVergoSpellingDialog : public xVergoDocumentDialog {
+class VNLSAPISpellingDialog : public xVergoDocumentDialog {
 public:
-    xVergoSpellingDialog(xVergoDocument& ioDocument, VNLSAPISpellChecker& ioChecker)
+    VNLSAPISpellingDialog(xVergoDocument& ioDocument, VNLSAPISpellChecker& ioChecker)
         : xVergoDocumentDialog(ioDocument, "Spelling"), fChecker(ioChecker) {}
 
 private:
@@ -21,7 +21,7 @@ private:
     VNLSAPISpellChecker& fChecker;
 };
 
-bool xVergoSpellingDialog::LoadValues() {
+bool VNLSAPISpellingDialog::LoadValues() {
     SetObjectText("vWrongWord", VText(std::u16string(fChecker.GetWord())));
     const std::vector<std::u16string> suggestions = fChecker.GetSuggestions();
     ClearObjectList("ListSuggestions");
@@ -33,7 +33,7 @@ bool xVergoSpellingDialog::LoadValues() {
 }
 
 // Answers whether the word is done with.
-bool xVergoSpellingDialog::Treat(std::string_view inButton) {
+bool VNLSAPISpellingDialog::Treat(std::string_view inButton) {
     VText text;
     GetObjectText("vCorrectWord", text);
     if (inButton == "butIgnore") return fChecker.SkipWord(), true;
@@ -43,7 +43,7 @@ bool xVergoSpellingDialog::Treat(std::string_view inButton) {
     return inButton == "butAdd" && fChecker.AddCurrentWord();
 }
 
-void xVergoSpellingDialog::ObjectEvent(std::string_view inName, int32_t) {
+void VNLSAPISpellingDialog::ObjectEvent(std::string_view inName, int32_t) {
     if (inName == "ListSuggestions") {
         VText text;
         GetObjectText(inName, text);
@@ -70,7 +70,7 @@ int32_t CheckSpelling(xVergoDocument& ioDocument) {
     xVergoNLSAPI text(ioDocument);
     VNLSAPISpellChecker checker(text, session);
     checker.Begin();
-    xVergoSpellingDialog(ioDocument, checker).RunCommand();
+    VNLSAPISpellingDialog(ioDocument, checker).RunCommand();
     checker.End();
     return kDone;
 }

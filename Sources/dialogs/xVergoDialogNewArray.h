@@ -4,9 +4,9 @@
 
 #include "dialogs/xVergoTable.h"
 
-class xVergoNewTableDialog : public xVergoDocumentDialog {
+class xVergoDialogNewArray : public xVergoDocumentDialog {
 public:
-    xVergoNewTableDialog(xVergoDocument& ioDocument, std::vector<xVergoTableTemplate>& ioTemplates);
+    xVergoDialogNewArray(xVergoDocument& ioDocument, std::vector<xVergoTableTemplate>& ioTemplates);
 
     const xVergoTable& GetTable() const { return fTable; }
 
