@@ -109,7 +109,7 @@ void xVergoPlugIn::DrawCaption(VPainter& ioPainter, const VPoint& inSize) {
     if (const xVergoDocumentOptions& options = fDocument.GetOptions(); options.hasTitle)
         text.FromString(options.title);
     else
-        GetPlugInText(kLabelTexts, 28, text);
+        GetPlugInText(kLabelTexts, kCaptionLabel, text);
     for (const VLookElement element : {kBackgroundElement, kSunkenElement})
         ioPainter.DrawFramedTextBox(element, kNormalState, 0, 0, inSize.x, inSize.y);
     ioPainter.SetFont(kControlFont);
@@ -131,9 +131,8 @@ void xVergoPlugIn::NameUndo(VString& ioUndo, VString& ioRedo) {
 }
 
 void xVergoPlugIn::ExpandedChanged() {
-    enum Label { kOpenInWindow = 23, kReturnToForm };
     VStr<31> name;
-    GetPlugInText(kLabelTexts, IsExpanded() ? kReturnToForm : kOpenInWindow, name);
+    GetPlugInText(kLabelTexts, IsExpanded() ? kReturnToFormLabel : kOpenInWindowLabel, name);
     SetCommandName(N::kExpandWindow, name);
     const bool canHideMenus = !IsExpanded() && fMenuStates.IsEnabled(N::kMenuBar);
     SetCommandState(N::kMenuBar, canHideMenus);
