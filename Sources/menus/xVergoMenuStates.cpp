@@ -144,7 +144,6 @@ void xVergoMenuStates::UpdateView(const xVergoDocument& inDocument) {
 
 void xVergoMenuStates::UpdateStatus(const xVergoDocument& inDocument) {
     enum StatusText { kLine = 1, kColumn, kPage };
-    constexpr int32_t freezeSelected = 33, freezeAll = 34;
     const xVergoCaretPosition caret = GetCaretPosition(inDocument);
     const xVergoPageNumbers numbers = GetPageNumbers(inDocument, caret.page);
     const auto label = [](int32_t text) {
@@ -158,6 +157,7 @@ void xVergoMenuStates::UpdateStatus(const xVergoDocument& inDocument) {
     SetText(N::kLineAndColumn,
             VStr<80>(label(kLine) + digits(caret.line) + u", " + label(kColumn) + digits(caret.character)));
     VStr<31> freeze;
-    GetPlugInText(kLabelTexts, inDocument.GetEngine().HasRangeSelected() ? freezeSelected : freezeAll, freeze);
+    GetPlugInText(kLabelTexts, inDocument.GetEngine().HasRangeSelected() ? kFreezeSelectedLabel : kFreezeAllLabel,
+                  freeze);
     if (VCommand* command = fCommands.FindCommand(N::kFreeze)) command->SetName(freeze);
 }
