@@ -72,7 +72,7 @@ bool VControl::TrackPress(const std::function<void(bool)>& inShow) {
     inShow(true);
     while (gSystem->StillDown(true)) {
         if (!self.Get()) return false;
-        const bool wasInside = std::exchange(isInside, VRect(0, 0, GetWidth(), GetHeight()).Contains(GetMouseLocal()));
+        const bool wasInside = std::exchange(isInside, ContainsLocalPoint(GetMouseLocal()));
         if (isInside != wasInside) inShow(isInside);
     }
     if (!self.Get()) return false;

@@ -157,7 +157,7 @@ void VPushButton::PressRepeatedly() {
     const int64_t start = gSystem->GetTicks();
     SendCommand();
     while (gSystem->StillDown(true) && self.Get()) {
-        const bool isInside = VRect(0, 0, GetWidth(), GetHeight()).Contains(GetMouseLocal());
+        const bool isInside = ContainsLocalPoint(GetMouseLocal());
         ShowPressed(isInside);
         if (isInside && gSystem->GetTicks() - start > gSystem->GetDoubleClickTime()) SendCommand();
     }

@@ -118,7 +118,7 @@ void VToolBar::Idle(bool inPrepare) {
 
 // The button closes it itself.
 void VToolBar::PressedElsewhere() {
-    if (fRest && !VRect(0, 0, fMore->GetWidth(), fMore->GetHeight()).Contains(fMore->GetMouseLocal())) HideRest();
+    if (fRest && !fMore->ContainsLocalPoint(fMore->GetMouseLocal())) HideRest();
 }
 
 // ---- The bar ----

@@ -182,7 +182,7 @@ void VFrame::MouseMoved(const VPoint& inPoint, bool inEntered) {
 
 void VFrame::AdjustCursor(const VPoint&) { gCursor->Set(GetCursorID()); }
 
-VFrame* VFrame::HitTest(const VPoint& inPoint) { return IsShown() && fBounds.ContainsLocal(inPoint) ? this : nullptr; }
+VFrame* VFrame::HitTest(const VPoint& inPoint) { return IsShown() && ContainsLocalPoint(inPoint) ? this : nullptr; }
 
 VFrame* VFrame::FindTarget(const VPoint&, bool inAcceptingOnly) {
     return IsShown() && (fAcceptsTarget || !inAcceptingOnly) ? this : nullptr;
