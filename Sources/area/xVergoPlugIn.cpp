@@ -48,6 +48,12 @@ bool xVergoPlugIn::CallEventMethod(xVergoHostEvent inEvent, int32_t inArgument) 
 
 // Whatever an event has changed is shown when it is over.
 void xVergoPlugIn::HandleAreaEvent(QoAreaBlock& ioBlock) {
+    const QoEventRecord& event = *ioBlock.event;
+    const bool isWithWindow = event.when == 1;
+    if (event.what == kQoActivate)
+        fHasNewFocus = !HasFocus() && !isWithWindow;
+    else if (event.what != kQoMouseDown && event.what != kQoDraw)
+        fHasNewFocus = false;
     VPlugIn::HandleAreaEvent(ioBlock);
     fDocument.GetPresentation().Update();
 }

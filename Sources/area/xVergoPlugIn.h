@@ -33,6 +33,7 @@ public:
     xVergoFindReplace& GetSearch() { return fSearch; } // of its dialogs
     // A variable that the last drop carried, the first or the second one; null for none.
     const oldpack::VPointer* GetDropPointer(int32_t inWhich) const { return fDropPointers[size_t(inWhich - 1)].get(); }
+    bool HasNewFocus() const override { return fHasNewFocus; }
     void SetDropInfo(const QoDrag& inDrag) override;
 
     // As a plug-in area.
@@ -80,6 +81,7 @@ private:
     void LoadStyleSheets();
     void UpdateCommandsLater();
 
+    bool fHasNewFocus = false;
     int64_t fCommandsDue = 0; // when their states are brought up to date; 0: they are
     int64_t fSpellingDue = 0; // not before
     xVergoDocument fDocument{this};

@@ -144,8 +144,9 @@ void xVergoFrame::DocumentChanged(const xVergoDocumentChange& inChange) {
 VRect xVergoFrame::GetCaretRect() const {
     const auto& caret = fDocument.GetPresentation().GetCaret();
     if (!caret) return {};
-    const VPoint top = ToContent(caret->x, caret->y);
-    return {top.x - 1, top.y, 1, std::max(1, int32_t(caret->height * fDocument.GetZoom()))};
+    const double zoom = fDocument.GetZoom();
+    const auto left = int32_t(std::lround(caret->x * zoom)); // beside the letter before it
+    return {GetPageOffset() + left, int32_t(caret->y * zoom), 1, std::max(1, int32_t(caret->height * zoom))};
 }
 
 void xVergoFrame::ShowCaret() {
