@@ -25,7 +25,8 @@ public:
     int32_t ExecuteCommand(int32_t inCommand, int32_t inArgument = 0) override; // see xVergoMenuTarget
     void UpdateCommands() override; // to what is selected; else it waits until nothing else happens
     xVergoMenuStates& GetMenuStates() { return fMenuStates; }
-    bool IsCommandEnabled(int32_t inCommand) const override { return fMenuStates.IsEnabled(inCommand); }
+    uint32_t GetEditCommandsMask() const override;
+    bool AcceptsScrapFlavour(oldpack::VCode inType) const override;
     void SetCommandEnabled(int32_t inCommand, bool inEnabled); // for host programs; with what else offers it
 
     void SetAreaLocked(bool inLock); // for host programs: disables the commands and hides rulers and bars
