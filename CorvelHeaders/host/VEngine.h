@@ -39,7 +39,6 @@ public:
     bool KeepsVariableNames() const { return fFlags & kQoKeepsVariableNames; }
     bool HasSharedFolders() const { return fFlags & kQoSharedFolders; }
     const VString& GetHostText1() const { return fHostText1; }
-    const VString& GetHostText2() const { return fHostText2; }
     VResourceFile* GetHostResFile() const { return fHostResFile.get(); }
     VResourceFile* GetDesignResFile() const { return fDesignResFile.get(); } // of the host's structure; may not be open
     VChainListPtrOf<VObject*>& GetOpenDialogs() { return fOpenDialogs; }
@@ -183,7 +182,7 @@ public:
 private:
     uint32_t fFlags = 0;
     int32_t fHostVersion = 0;
-    VStr<255> fHostText1, fHostText2;
+    VStr<255> fHostText1;
     std::optional<QoFormatters> fFormatters;
     std::unique_ptr<VResourceFile> fHostResFile, fDesignResFile, fPlugInResFile;
     VChainListPtrOf<VObject*> fOpenDialogs;
