@@ -2,7 +2,7 @@
 #include "commands/xVergoCommandResults.h"
 #include "commands/xVergoCommands.h"
 
-#include "document/xVergoScopes.h"
+#include "document/xVergoEditing.h"
 
 using namespace oldpack;
 

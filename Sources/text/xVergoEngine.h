@@ -141,9 +141,7 @@ public:
     int32_t GetParagraphStart() const { return GetSelectedRange().paragraphStart; }
     int32_t GetParagraphEnd() const { return GetSelectedRange().paragraphEnd; }
     int32_t GetParagraphDataStart() const { return GetSelectedRange().paragraphDataStart; }
-    int32_t GetParagraphDataEnd() const {
-        return GetSelectedRange().paragraphDataEnd;
-    } // with the blocks of the next one's start
+    int32_t GetParagraphDataEnd() const { return GetSelectedRange().paragraphDataEnd; } // see xVergoTextRange
     int32_t GetSelectedParagraphCount() const { return GetSelectedRange().paragraphEnds; }
     int32_t GetWordStart() const { return GetSelectedRange().wordStart; }
     int32_t GetWordEnd() const { return GetSelectedRange().wordEnd; }
@@ -192,7 +190,7 @@ public:
     int32_t InsertSoftHyphenWithUndo();
     int32_t InsertBreakWithUndo(uint16_t inTag);
     int32_t InsertObjectWithUndo(std::u16string_view inBlock);
-    int32_t InsertTextWithUndo(std::u16string_view inText);
+    int32_t InsertCharactersWithUndo(std::u16string_view inText);
     int32_t ChangeCase(xVergoCase inCase);
 
     // Makes one undo action of several operations. EndUndo hands its argument on: kDone keeps what was done, anything
@@ -240,7 +238,7 @@ private:
     void WalkRange(xVergoTextRange& ioRange) const;
     void ScanAfter(xVergoTextRange& ioRange) const;
     // The properties from a number on that stand directly at a place; answers where they end.
-    int32_t ApplyBlocksAt(int32_t inPosition, int32_t inFirstID, xVergoFormat& ioFormat) const;
+    int32_t CollectProperties(int32_t inPosition, int32_t inFirstID, xVergoFormat& ioFormat) const;
 
     // Changing.
     struct Seam;
@@ -249,7 +247,7 @@ private:
     Seam FindSeam(const xVergoTextRange& inRange) const;
     xVergoFormat GetLookAt(const Seam& inSeam, bool inIsDeleted) const;
     int32_t ReplaceCharacters(const Seam& inSeam, const InsertedText& inInserted, const xVergoFormat& inLook);
-    int32_t ReplaceParagraphBlocks(const Seam& inSeam, const xVergoFormat& inFormat);
+    int32_t WriteParagraphBlocks(const Seam& inSeam, const xVergoFormat& inFormat);
     int32_t KeepNextParagraph(int32_t inPosition, const xVergoFormat& inOld, const xVergoFormat& inNew);
     int32_t ReplaceBlocks(int32_t inID, const xVergoTab* inTab, int32_t inFrom, int32_t inTo,
                           std::u16string_view inAtStart, std::u16string_view inAtEnd);

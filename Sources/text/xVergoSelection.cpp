@@ -46,7 +46,7 @@ xVergoEngine::Place xVergoEngine::Follow(Place inPlace, const Change& inChange, 
     const auto grown = int32_t(inChange.text.size()) - (inChange.to - inChange.from);
     if (inPlace.position > inChange.to)
         return {inPlace.character + inChange.inserted - inChange.removed, inPlace.position + grown};
-    const int32_t before = CountCharacters(GetData(inChange.from, inPlace.position));
+    const int32_t before = CountNbChars(GetData(inChange.from, inPlace.position));
     const bool isBehind = before == inChange.removed && (before > 0 || inIsEnd);
     const int32_t kept = isBehind ? inChange.inserted : std::min(before, inChange.inserted);
     return {inPlace.character - before + kept, inChange.from + SkipCharacters(inChange.text, kept)};
@@ -201,7 +201,7 @@ int32_t xVergoEngine::Insert(std::u16string_view inText, bool inSelect) {
     if (inText.empty()) return DeleteSelection();
     const xVergoTextRange range = WidenToPairs(GetSelectedRange());
     const int32_t error = Replace(range, inText);
-    const int32_t end = error ? range.start : range.start + CountCharacters(inText);
+    const int32_t end = error ? range.start : range.start + CountNbChars(inText);
     Select(inSelect ? range.start : end, end);
     return error;
 }
@@ -265,7 +265,7 @@ int32_t xVergoEngine::InsertObjectWithUndo(std::u16string_view inBlock) {
     if (!VCHECK(block.Next() && block.IsObject())) return kDone;
     return WithUndo(kObjectAction, block.GetTag(), [&] { return InsertObject(inBlock); });
 }
-int32_t xVergoEngine::InsertTextWithUndo(std::u16string_view inText) {
+int32_t xVergoEngine::InsertCharactersWithUndo(std::u16string_view inText) {
     return WithUndo(kInsertAction, 0, [&] { return InsertText(inText); });
 }
 

@@ -58,7 +58,7 @@ TEST(RTFWriter, WritesObjectsThatOnlyTheHostKnowsAsText) {
     std::u16string expression;
     xVergoComputedObject{.tag = kExpressionObject, .value = u"value", .label = u"[Table]Field"}.AppendTo(expression);
     engine.InsertObject(expression);
-    InsertExpressionText(engine, kRTFObject, VText(u"{\\b é}\\i"));
+    InsertExpressionObject(engine, kRTFObject, VText(u"{\\b é}\\i"));
     engine.InsertText(u"x");
     const std::string rtf = SaveRTF(document);
     EXPECT_THAT(rtf, HasSubstr("{\\cf3\\ul see there}value{\\b \\u233\\'e9}\\i x"));
