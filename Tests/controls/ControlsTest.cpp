@@ -316,6 +316,48 @@ TEST(InputFilters, TakeNumbersOnly) {
     EXPECT_EQ(VInputFilter::Make(0), nullptr);
 }
 
+TEST_F(Controls, MasksLeaveTheirTextsAlone) {
+    desk.Add(15).SetValue(VText(u"5/12"), kRedrawNow);
+    desk.Add(16);
+    auto& date = Place<VEditBox>({0, 0, 100, 22}, 15);
+    auto& next = Place<VEditBox>({0, 30, 100, 22}, 16);
+    const auto filter = std::make_shared<VCompositeInputFilter>();
+    filter->AddPlaces(2, {{u'0', u'9'}});
+    filter->AddText(u"/");
+    filter->AddPlaces(2, {{u'0', u'9'}});
+    date.SetInputFilter(filter);
+    const auto shown = [&] {
+        user.Work();
+        VText text;
+        date.GetField()->GetText(text);
+        return text.ToUTF8();
+    };
+    EXPECT_EQ(shown(), "5_/12");
+
+    date.RequestFocus(); // which selects all
+    user.Type(u"3x1/0");
+    EXPECT_EQ(shown(), "31/02");
+    user.Key(DesktopUser::kLeft);
+    user.Key(DesktopUser::kLeft);
+    user.Key(DesktopUser::kBackspace);
+    EXPECT_EQ(shown(), "3_/02");
+    date.GetField()->SelectAll();
+    date.GetField()->InsertText(VText(u"2411")); // as pasting does
+    EXPECT_EQ(shown(), "24/11");
+    date.GetField()->SetSelection(4, 5);
+    user.Type(u"2"); // the last place: the next control's turn
+    EXPECT_EQ(shown(), "24/12");
+    EXPECT_TRUE(next.HasFocus());
+    EXPECT_EQ(Sent(), Numbers{15});
+    EXPECT_EQ(TextOf(15), "24/12");
+
+    date.RequestFocus();
+    date.ReceiveMessage(nullptr, VCommandMgr::kClear, 0);
+    EXPECT_EQ(shown(), "__/__");
+    EXPECT_TRUE(date.Commit());
+    EXPECT_EQ(TextOf(15), "");
+}
+
 // ---- Tips ----
 
 TEST_F(Controls, ShowATipOnceTheMouseRests) {
