@@ -114,6 +114,30 @@ TEST_F(Controls, PushButtonsComeInFourKinds) {
     user.Drag({110, 170}, {160, 170});
     EXPECT_EQ(Sent(), Numbers{19});
     EXPECT_EQ(group.GetValueLong(), 18);
+    user.Press({160, 170});
+    user.Move({160, 300});
+    user.Move({110, 170}); // comes back to the other one
+    user.Release({110, 170});
+    EXPECT_EQ(Sent(), Numbers{19});
+    EXPECT_EQ(group.GetValueLong(), 17);
+}
+
+TEST_F(Controls, KnowAfterADragThatTheMouseIsElsewhere) {
+    struct Button : VPushButton {
+        using VPushButton::VPushButton;
+        void MouseMoved(const VPoint&, bool) override { isUnderMouse = true; }
+        void MouseLeft() override { isUnderMouse = false; }
+        bool isUnderMouse = false;
+    };
+    desk.Add(15);
+    const auto& button = Place<Button>({0, 0, 50, 20}, 15);
+    user.Move({110, 110});
+    user.Work();
+    EXPECT_TRUE(button.isUnderMouse);
+    user.Drag({110, 110}, {300, 300});
+    EXPECT_FALSE(button.isUnderMouse);
+    user.Drag({300, 300}, {110, 110});
+    EXPECT_TRUE(button.isUnderMouse);
 }
 
 static void SetFruits(VCommand& ioCommand) {
