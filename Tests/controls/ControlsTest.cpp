@@ -266,6 +266,21 @@ TEST_F(Controls, DropDownsOfferTheirChoices) {
     EXPECT_EQ(TextOf(15), "Mango");
 }
 
+TEST_F(Controls, TellTheHostWhileAListIsOpen) {
+    SetFruits(desk.Add(15));
+    Place<VTextDropDown>({0, 0, 120, 22}, 15);
+    std::string told;
+    host::Services& services = host::StandInHost::Current()->GetServices();
+    services.Offer(kQoBeginTrackingLoop, [&](QoCallExBlock&) { told += '<'; });
+    services.Offer(kQoEndTrackingLoop, [&](QoCallExBlock&) { told += '>'; });
+    user.Click({110, 110});
+    user.Click({400, 300});
+    user.Work();
+    EXPECT_EQ(told, "<>");
+    for (const auto selector : {kQoBeginTrackingLoop, kQoEndTrackingLoop})
+        services.Offer(selector, [](QoCallExBlock&) {});
+}
+
 TEST_F(Controls, GiveTheKeysBackToTheDocument) {
     SetFruits(desk.Add(15));
     auto& fruit = Place<VTextDropDown>({0, 0, 120, 22}, 15);
