@@ -3,13 +3,12 @@
 #include "Platform/text/Unicode.h"
 #include "formats/word/xVergoWordData.h"
 #include "formats/xVergoFormatPictures.h"
-#include "graphics/VQuickTime.h"
-#include "system/VFile.h"
 #include "text/xVergoTextPictures.h"
 
 using namespace oldpack;
 
-xVergoWordPictures::xVergoWordPictures(const xVergoWordFile& inFile) : fFile(inFile), fDrawings(inFile.GetMain()) {
+xVergoWordPictures::xVergoWordPictures(const xVergoWordFile& inFile, platform::FileRef inFolder)
+    : fFile(inFile), fFolder(std::move(inFolder)), fDrawings(inFile.GetMain()) {
     if (!inFile.IsWord97()) return;
     // A list of all pictures, then the drawing of each part of the document behind a byte.
     std::string_view part = inFile.GetPart(kWordDrawings);
@@ -50,17 +49,10 @@ static std::string_view FindWrappedPicture(std::string_view inMetafile) {
     return place < inMetafile.size() ? inMetafile.substr(place, size) : std::string_view();
 }
 
-static std::unique_ptr<VImageData> ReadLinkedFile(std::u16string_view inPath) {
-    constexpr std::u16string_view address = u"file://";
-    constexpr int64_t largest = 100'000'000;
-    if (inPath.starts_with(address)) inPath.remove_prefix(address.size());
-    inPath = inPath.substr(0, inPath.find(u'\0'));
-    if (inPath.empty()) return nullptr;
-    VFile file(platform::FromOutsidePath(inPath));
-    if (!file.Exists() || file.GetSize() <= 0 || file.GetSize() > largest) return nullptr;
-    VResult result;
-    auto picture = VQuickTime::ImportFileAsPicture(file, result);
-    return picture ? std::make_unique<VPictData>(std::move(*picture)) : nullptr;
+std::unique_ptr<VImageData> xVergoWordPictures::ReadLinkedFile(std::u16string_view inPath) const {
+    std::string path = platform::ToUTF8(inPath.substr(0, inPath.find(u'\0')));
+    std::ranges::replace(path, '\\', '/');
+    return ReadLinkedPicture(path, fFolder);
 }
 
 std::u16string xVergoWordPictures::MakeInline(uint32_t inPosition) {
