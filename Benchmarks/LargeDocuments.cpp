@@ -109,7 +109,7 @@ void save_native(benchmark::State& state) {
 BENCHMARK(save_native)->Unit(benchmark::kMillisecond);
 
 std::vector<uint8_t> WriteWord(Sample& sample) {
-    return WriteToMemory([&](oldpack::VStream& stream) { ExportWord(sample.document, stream); });
+    return WriteToMemory([&](oldpack::VStream& stream) { xVergoExportWord::Export(sample.document, stream); });
 }
 
 void read_word(benchmark::State& state) { // without the layout
@@ -118,7 +118,7 @@ void read_word(benchmark::State& state) { // without the layout
     oldpack::VText warnings;
     for (auto _ : state)
         if (!ReadFromMemory(bytes, [&](oldpack::VStream& stream) {
-                return ImportWord(sample.document, stream, warnings) == kDone;
+                return xVergoImportWord::Import(sample.document, stream, warnings) == kDone;
             }))
             state.SkipWithError("not read");
 }

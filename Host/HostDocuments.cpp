@@ -21,8 +21,8 @@ void OfferFolders(Services& services, Values& values, const platform::FileRef& f
     constexpr int32_t kBaseOfLinks = 3;
     offer(kQoGetPathA, ownFile);
     offer(kQoGetPathB, ownFile);
-    offer(kQoGetPathC, [](QoCallExBlock&) { return FindFolder(platform::SystemFolder::kShared); });
-    offer(kQoGetFolder, [](QoCallExBlock&) { return FindFolder(platform::SystemFolder::kPreferences); });
+    offer(kQoGetPathC, [](QoCallExBlock&) { return FindSystemFolder(platform::SystemFolder::kShared); });
+    offer(kQoGetFolder, [](QoCallExBlock&) { return FindSystemFolder(platform::SystemFolder::kPreferences); });
     offer(kQoGetFolderByKind,
           [file](QoCallExBlock& block) { return block.param1 == kBaseOfLinks ? file.Parent() : platform::FileRef(); });
 }

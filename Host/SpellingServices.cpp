@@ -9,7 +9,7 @@
 namespace host {
 
 void OfferSpelling(Services& services) {
-    spelling::SetUserDictionary(FindFolder(platform::SystemFolder::kPreferences).Child(u"Words.txt").Path());
+    spelling::SetUserDictionary(FindSystemFolder(platform::SystemFolder::kPreferences).Child(u"Words.txt").Path());
     services.Offer(kQoGetSpellingLibrary, [](QoCallExBlock& block) {
         static void* const program = dlopen(nullptr, RTLD_LAZY); // with all that it was linked with
         block.pointer = program;

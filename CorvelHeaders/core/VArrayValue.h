@@ -64,7 +64,7 @@ protected:
 
     // The elements themselves, counted from 0.
     virtual bool InsertElements(int32_t inAt, int32_t inCount) = 0;
-    virtual void EraseElements(int32_t inAt, int32_t inCount) = 0;
+    virtual void DestroyElements(int32_t inAt, int32_t inCount) = 0;
     virtual void Reorder(std::span<const int32_t> inSources) = 0; // where each new element comes from
     virtual int32_t CompareElements(int32_t inA, int32_t inB) const = 0;
 

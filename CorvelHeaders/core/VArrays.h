@@ -30,16 +30,16 @@ public:
 
 protected:
     explicit VArrayOf(int32_t inCount) { SetCount(inCount); }
-    VArrayOf(const VArrayOf& inOther) : VArrayValue(inOther), fElements(CopyElements(inOther)) {}
+    VArrayOf(const VArrayOf& inOther) : VArrayValue(inOther), fElements(DuplicateElements(inOther)) {}
 
     bool InsertElements(int32_t inAt, int32_t inCount) override;
-    void EraseElements(int32_t inAt, int32_t inCount) override;
+    void DestroyElements(int32_t inAt, int32_t inCount) override;
     void Reorder(std::span<const int32_t> inSources) override;
 
     std::vector<T> fElements;
 
 private:
-    static std::vector<T> CopyElements(const VArrayOf& inSource);
+    static std::vector<T> DuplicateElements(const VArrayOf& inSource);
 };
 
 // Plain numbers, read and written through every getter and setter of a value.
@@ -229,7 +229,7 @@ protected:
 };
 
 template <typename T>
-std::vector<T> VArrayOf<T>::CopyElements(const VArrayOf& inSource) {
+std::vector<T> VArrayOf<T>::DuplicateElements(const VArrayOf& inSource) {
     std::vector<T> elements;
     elements.reserve(inSource.fElements.size());
     for (const T& element : inSource.fElements) elements.push_back(CopyElement(element));
@@ -239,7 +239,7 @@ std::vector<T> VArrayOf<T>::CopyElements(const VArrayOf& inSource) {
 template <typename T>
 void VArrayOf<T>::Assign(const VArrayOf& inSource) {
     if (&inSource == this) return;
-    fElements = CopyElements(inSource);
+    fElements = DuplicateElements(inSource);
     SetCurrent(inSource.GetCurrent());
 }
 
@@ -255,7 +255,7 @@ bool VArrayOf<T>::InsertElements(int32_t inAt, int32_t inCount) try {
 }
 
 template <typename T>
-void VArrayOf<T>::EraseElements(int32_t inAt, int32_t inCount) {
+void VArrayOf<T>::DestroyElements(int32_t inAt, int32_t inCount) {
     fElements.erase(fElements.begin() + inAt, fElements.begin() + inAt + inCount);
 }
 

@@ -8,7 +8,7 @@ namespace oldpack {
 class VFolder : public VPath {
 public:
     explicit VFolder(const VString& inPath);
-    explicit VFolder(const platform::FileRef& inRef); // platform::FindFolder gives the system's own
+    explicit VFolder(const platform::FileRef& inRef); // platform::FindSystemFolder gives the system's own
 
     bool IsFolderObject() const override { return true; }
     VResult GetName(VString& outName) const override; // a volume has one too

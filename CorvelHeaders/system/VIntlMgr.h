@@ -60,7 +60,7 @@ public:
     // -1, 0 or 1. Not exact means: without regard to case and marks. A second text that ends with the wildcard
     // character equals whatever begins with the rest of it, while wildcards are on.
     int32_t CompareUniChar(UniChar inA, UniChar inB, bool inExact);
-    int32_t CompareChars(std::u16string_view inA, std::u16string_view inB, bool inExact);
+    int32_t CompareStrings(std::u16string_view inA, std::u16string_view inB, bool inExact);
 
     UniChar GetWildcard() const { return fWildcard; }
     bool IsWildcardOn() const { return fWildcardOn; }

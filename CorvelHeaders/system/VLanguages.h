@@ -21,7 +21,8 @@ int16_t MacLanguageForLanguage(int32_t inLanguage);
 int32_t TextEncodingForLanguage(int32_t inLanguage);
 
 // Of this machine's user.
-int32_t SystemLanguage(); // one of those that the library knows
+int32_t SystemLanguage();                    // one of those that the library knows
+int32_t ResolveLanguage(int32_t inLanguage); // 0 and the numbers below it stand for the system's
 int16_t SystemScript();
 
 // By its English name, whatever its case; empty for a name that is not known.

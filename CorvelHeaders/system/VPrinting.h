@@ -116,7 +116,7 @@ private:
     void ResetMinMargins();
     VPageSize Scaled(const VPageSize& inSize) const;
     VPageMargins Scaled(const VPageMargins& inMargins) const;
-    VResult ReadChunks(VStream& ioStream);
+    VResult LoadSettings(VStream& ioStream);
     VResult ReadPage(VStream& ioStream);
     void WritePage(VStream& ioStream) const;
     static bool ReadForeign(VStream& ioStream, ForeignSettings& outSettings);
@@ -134,15 +134,15 @@ private:
 
 class VPrintSession : public VPrintSession_Root {
 public:
-    explicit VPrintSession(bool inOpen = false);
+    explicit VPrintSession(bool inAcquire = false);
     VPrintSession(const VPrintSession&) = delete;
     VPrintSession& operator=(const VPrintSession&) = delete;
     ~VPrintSession() override;
 
     // Holds the printer, which belongs to one session at a time, over several of the following operations. They take it
-    // by themselves where they need it; settings never do. They nest, and a Close without an Open does nothing.
-    bool Open();
-    void Close();
+    // by themselves where they need it; settings never do. They nest, and a release too many does nothing.
+    bool AcquirePrinter();
+    void ReleasePrinter();
 
     // True when the user accepts; the settings are then the user's.
     bool DoPageSetupDialog();
@@ -159,9 +159,9 @@ private:
     std::unique_ptr<platform::PrintJob> NewJob();
     bool ShowPage();
 
-    int32_t fOwned = 0;   // how often it was opened
+    int32_t fOwned = 0;   // how often the printer was acquired
     std::string fPrinter; // that the user chose; empty for the usual one
-    bool fOpenAtCreation = false;
+    bool fAcquiredAtCreation = false;
     std::unique_ptr<platform::PrintJob> fOwnJob;
     platform::PrintJob* fJob = nullptr;        // its own or the host's
     std::unique_ptr<VPrinterPainter> fPainter; // while it prints

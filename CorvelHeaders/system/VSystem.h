@@ -64,8 +64,8 @@ public:
     // Screens.
     int32_t GetMenuBarHeight(bool inFixed) const;
     VRect GetMainScreenRect() const;
-    VRect GetScreenRectAt(const VPoint& inPoint) const; // the main one's where there is none
-    VRect GetGreatestDevice(const VRect& inRect) const; // the screen that shows most of it, else the main one
+    VRect GetDeviceAtPoint(const VPoint& inPoint) const; // the main one's where there is none
+    VRect GetGreatestDevice(const VRect& inRect) const;  // the screen that shows most of it, else the main one
     VRect GetWindowScreenRect(const VRect& inWindow, const VMargins& inMargins) const;
     bool GetDesktopBounds(VRect& outBounds, const VPoint* inPoint = nullptr) const; // of all, or of the screen there
     int32_t GetScreenWidth(const VPoint* inPoint = nullptr) const;

@@ -150,7 +150,7 @@ VDropWindow::VDropWindow(VTextDropDown& inOwner, const VArrayValue& inChoices, i
 VRect VDropWindow::FindPlace(int32_t inRowHeight, int32_t inRows) const {
     constexpr int32_t margin = 4;
     const VPoint origin = fDropDown.GetScreenOrigin();
-    const VRect screen = gSystem->GetScreenRectAt(origin);
+    const VRect screen = gSystem->GetDeviceAtPoint(origin);
     const int32_t above = origin.y - screen.top - margin;
     const int32_t below = screen.GetBottom() - origin.y - fDropDown.GetHeight() - margin;
     const int32_t room = std::max(above, below) - 2 * kWindowEdge;
@@ -220,7 +220,7 @@ void VDropWindow::PressKey(VKeySwitch inKey) {
         if (code == kTabKey) fAnswer.leftBy = inKey;
     } else if (!inKey.GetCharacter() && !(hasField && (code == kHomeKey || code == kEndKey)) && fList->Step(code)) {
         fIsTyped = false;
-        fDropDown.ShowChoice(fList->GetSelected());
+        fDropDown.ApplyListSelection(fList->GetSelected());
     } else if (hasField) {
         fIsTyped = true;
         fDropDown.TypeInField(inKey);

@@ -59,7 +59,7 @@ void VToolbarDragger::KeepOnScreen() {
     constexpr int32_t margin = 5, title = 28;
     VWindow& window = *fBar.GetParentWindow();
     const VPoint mouse = gSystem->GetGlobalMouse();
-    const VRect screen = gSystem->GetScreenRectAt(mouse);
+    const VRect screen = gSystem->GetDeviceAtPoint(mouse);
     const VRect& bounds = window.GetBounds();
     window.SetPosition(std::max(std::min(bounds.left, screen.GetRight() - margin - bounds.width), screen.left + margin),
                        std::max(std::min(bounds.top, screen.GetBottom() - margin - bounds.height), screen.top + title),

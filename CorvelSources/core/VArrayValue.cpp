@@ -25,7 +25,7 @@ int32_t VArrayValue::ToOffset(int32_t inIndex) const {
 void VArrayValue::SetCount(int32_t inCount) {
     const int32_t before = GetCount(), count = std::max(inCount, 0);
     if (count > before) InsertElements(before, count - before);
-    if (count < before) EraseElements(count, before - count);
+    if (count < before) DestroyElements(count, before - count);
     SetCurrent(fCurrent);
 }
 
@@ -39,7 +39,7 @@ void VArrayValue::Insert(int32_t inPosition, int32_t inCount, bool inNoSort) {
 void VArrayValue::Delete(int32_t inPosition, int32_t inCount) {
     const int32_t count = GetCount();
     if (inPosition < 1 || inPosition > count || inCount < 1) return;
-    EraseElements(inPosition - 1, std::min(inCount, count - inPosition + 1));
+    DestroyElements(inPosition - 1, std::min(inCount, count - inPosition + 1));
     SetCurrent(fCurrent);
 }
 

@@ -60,7 +60,7 @@ int32_t VString::CompareText(const VString& inOther, int32_t inOptions) const {
     if (IsNull() || inOther.IsNull()) return inOther.IsNull() - IsNull();
     const StCharsAs mine(*this, kUniChars), others(inOther, kUniChars);
     const std::u16string_view a = mine.View(), b = others.View();
-    if (gIntl) return gIntl->CompareChars(a, b, inOptions != 0);
+    if (gIntl) return gIntl->CompareStrings(a, b, inOptions != 0);
     const auto fold = [inOptions](UniChar c) { return inOptions ? c : FoldLatin(c); };
     const auto order = std::lexicographical_compare_three_way(
         a.begin(), a.end(), b.begin(), b.end(), [&](UniChar x, UniChar y) { return fold(x) <=> fold(y); });

@@ -9,7 +9,7 @@ namespace oldpack {
 static VRect FindExpandedPlace(const VPlugIn& inArea) {
     constexpr int32_t margin = 5, title = 28;
     const VPoint origin = inArea.GetScreenOrigin();
-    const VRect screen = gSystem->GetScreenRectAt(origin);
+    const VRect screen = gSystem->GetDeviceAtPoint(origin);
     return {screen.left + margin, screen.top + title, screen.width - 2 * margin, screen.height - title - margin};
 }
 
@@ -70,7 +70,7 @@ void VExpandedWindow::Send(const platform::Event& inEvent, QoAreaEvent inWhat) {
     event.secondary = inEvent.secondary;
     event.time = inEvent.when;
     QoAreaBlock block{.event = &event, .bounds = &bounds, .window = GetWindowRef(), .area = &area};
-    gPackage->SendAreaEvent(block);
+    gPackage->DispatchAreaEvent(block);
 }
 
 } // namespace oldpack

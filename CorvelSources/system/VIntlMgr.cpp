@@ -13,7 +13,7 @@ namespace oldpack {
 static int32_t Sign(int32_t inDifference) { return (inDifference > 0) - (inDifference < 0); }
 
 int32_t VIntlMgr::Init(int32_t inLanguage) {
-    fLanguage = inLanguage > 0 ? inLanguage : SystemLanguage();
+    fLanguage = ResolveLanguage(inLanguage);
     ScriptForLanguage(fLanguage, fScript);
     fTextEncoding = uint32_t(TextEncodingForLanguage(fLanguage));
     fConverterData = gIntlRoot->GetConverterData(EncodingOfLanguage(fLanguage));
@@ -143,7 +143,7 @@ int32_t VIntlMgr::CompareUniChar(UniChar inA, UniChar inB, bool inExact) {
     return Sign(weight(inA) - weight(inB));
 }
 
-int32_t VIntlMgr::CompareChars(std::u16string_view inA, std::u16string_view inB, bool inExact) {
+int32_t VIntlMgr::CompareStrings(std::u16string_view inA, std::u16string_view inB, bool inExact) {
     if (fWildcardOn && inB.ends_with(fWildcard) && inB.size() - 1 <= inA.size()) {
         if (inB.size() == 1) return CompareUniChar(inA.empty() ? u'\0' : inA[0], inB[0], inExact);
         inB.remove_suffix(1);

@@ -62,8 +62,8 @@ bool KeyboardForLanguage(int32_t inLanguage, int16_t& outLayoutNumber) {
 }
 
 int16_t MacLanguageForLanguage(int32_t inLanguage) {
-    if (inLanguage <= 0) inLanguage = SystemLanguage();
-    for (int32_t language : {inLanguage, DefaultCountry(inLanguage)})
+    const int32_t known = ResolveLanguage(inLanguage);
+    for (int32_t language : {known, DefaultCountry(known)})
         for (const VMacLanguage& row : kMacLanguages)
             if (row.language == language) return row.macLanguage;
     return kNoMacLanguage;
@@ -87,6 +87,8 @@ int32_t SystemLanguage() {
         if (row.macLanguage == macLanguage) return user == 2074 ? user : row.language; // Serbian keeps its script
     return 1033;
 }
+
+int32_t ResolveLanguage(int32_t inLanguage) { return inLanguage > 0 ? inLanguage : SystemLanguage(); }
 
 int16_t SystemScript() {
     int16_t script = 0;

@@ -61,13 +61,13 @@ VResult VPath::Rename(const VString& inNewName) {
 
 VResult VPath::MakeWritable() {
     uint16_t mode = 0;
-    if (const VResult error = MakeError(platform::GetPermissions(fRef, mode))) return error;
-    return MakeError(platform::SetPermissions(fRef, mode | kOwnerWriteBit));
+    if (const VResult error = MakeError(platform::GetPermissionMode(fRef, mode))) return error;
+    return MakeError(platform::SetPermissionMode(fRef, mode | kOwnerWriteBit));
 }
 
 bool VPath::IsWritable() const {
     uint16_t mode = 0;
-    return platform::GetPermissions(fRef, mode) == platform::kNoError && (mode & kWriteBits);
+    return platform::GetPermissionMode(fRef, mode) == platform::kNoError && (mode & kWriteBits);
 }
 
 void GetParentPathText(const VString& inPath, VString& outParent, VPathStyle inStyle) {

@@ -32,14 +32,14 @@ VResult VPrintSession_Root::ReadFromStream(VStream& ioStream, intptr_t) {
     else if (tag != "XPRI"_code)
         return VE_BAD_PRINT_RECORD;
     ioStream.GetLong(); // the version tells nothing
-    const VResult result = ReadChunks(ioStream);
+    const VResult result = LoadSettings(ioStream);
     ioStream.SetByteOrders(from, to);
     if (result) ResetToDefaults();
     return result;
 }
 
 // The record ends with the data, or before a tag that is none of its own.
-VResult VPrintSession_Root::ReadChunks(VStream& ioStream) {
+VResult VPrintSession_Root::LoadSettings(VStream& ioStream) {
     while (ioStream.GetRemaining() >= sizeof(VCode)) {
         const auto tag = VCode(ioStream.GetLong());
         const auto foreign = std::ranges::find(fForeign, tag, &ForeignSettings::tag);

@@ -8,15 +8,15 @@
 
 namespace oldpack {
 
-VPrintSession::VPrintSession(bool inOpen) : fOpenAtCreation(inOpen && Open()) {}
+VPrintSession::VPrintSession(bool inAcquire) : fAcquiredAtCreation(inAcquire && AcquirePrinter()) {}
 
 VPrintSession::~VPrintSession() {
     EndDocument();
-    if (fOpenAtCreation) Close();
+    if (fAcquiredAtCreation) ReleasePrinter();
     if (!VCHECK(fOwned == 0)) gEngine->ReleaseHostPrinter();
 }
 
-bool VPrintSession::Open() {
+bool VPrintSession::AcquirePrinter() {
     if (!fOwned) {
         bool hostPrints = false;
         if (!gEngine->AcquireHostPrinter(true, hostPrints)) return false;
@@ -27,7 +27,7 @@ bool VPrintSession::Open() {
     return true;
 }
 
-void VPrintSession::Close() {
+void VPrintSession::ReleasePrinter() {
     if (!fOwned || (fOwned == 1 && !VCHECK(!fPainter))) return;
     if (--fOwned) return;
     fJob = nullptr;
@@ -68,7 +68,7 @@ bool VPrintSession::RunDialog(platform::PrintDialog inDialog) {
 // ---- Documents ----
 
 VPrinterPainter* VPrintSession::BeginDocument(const VString* inJobName) {
-    if (fPainter || !Open()) return nullptr;
+    if (fPainter || !AcquirePrinter()) return nullptr;
     if (inJobName) SetJobName(*inJobName);
     if (!fJob) fJob = (fOwnJob = NewJob()).get();
     const int64_t pages = int64_t(GetLastPage()) - GetFirstPage() + 1;
@@ -113,7 +113,7 @@ VResult VPrintSession::EndDocument() {
     const VResult result = fOwnJob ? MakeError(fOwnJob->Finish()) : VE_OK;
     if (fOwnJob) fJob = nullptr;
     fOwnJob.reset();
-    Close();
+    ReleasePrinter();
     return result;
 }
 

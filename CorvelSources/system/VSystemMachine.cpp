@@ -31,7 +31,7 @@ VRect VSystem::GetWindowScreenRect(const VRect& inWindow, const VMargins& inMarg
             screen.height - inMargins.top - inMargins.bottom};
 }
 
-VRect VSystem::GetScreenRectAt(const VPoint& inPoint) const {
+VRect VSystem::GetDeviceAtPoint(const VPoint& inPoint) const {
     VRect screen;
     return GetDesktopBounds(screen, &inPoint) ? screen : GetMainScreenRect();
 }

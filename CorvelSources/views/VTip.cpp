@@ -43,7 +43,7 @@ void VTip::Show(const VFrame& inFrame, const VString& inText) {
     const int32_t height = measuring.GetFontLineHeight() + kTipMargin;
 
     const VPoint origin = inFrame.GetScreenOrigin();
-    const VRect screen = gSystem->GetScreenRectAt(origin);
+    const VRect screen = gSystem->GetDeviceAtPoint(origin);
     VRect place(origin.x, origin.y + inFrame.GetHeight() + kTipDistance, width, height);
     place.left = std::max(std::min(place.left, screen.GetRight() - width), screen.left);
     if (place.GetBottom() > screen.GetBottom()) place.top = origin.y - height - kTipDistance;

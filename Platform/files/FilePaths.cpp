@@ -103,7 +103,7 @@ std::u16string ToColonPath(const FileRef& inFile) {
     return {};
 }
 
-FileRef FindFolder(SystemFolder inFolder) {
+FileRef FindSystemFolder(SystemFolder inFolder) {
     const char* documents = g_get_user_special_dir(G_USER_DIRECTORY_DOCUMENTS);
     switch (inFolder) {
     case SystemFolder::kDocuments: return FileRef(documents ? documents : g_get_home_dir());

@@ -143,14 +143,14 @@ FileError RenameFile(FileRef& ioFile, std::u16string_view inNewName) {
     return kNoError;
 }
 
-FileError GetPermissions(const FileRef& inFile, uint16_t& outMode) {
+FileError GetPermissionMode(const FileRef& inFile, uint16_t& outMode) {
     struct stat found = {};
     const FileError error = ErrorOfCall(stat(inFile.Path().c_str(), &found));
     outMode = found.st_mode & 07777;
     return error;
 }
 
-FileError SetPermissions(const FileRef& inFile, uint16_t inMode) {
+FileError SetPermissionMode(const FileRef& inFile, uint16_t inMode) {
     return ErrorOfCall(chmod(inFile.Path().c_str(), inMode & 07777));
 }
 

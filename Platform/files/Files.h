@@ -67,8 +67,8 @@ FileError RenameFile(FileRef& ioFile, std::u16string_view inNewName); // never r
 // Kept with the file where the file system has room for attributes; elsewhere a file has no type.
 FileError GetFileInfo(const FileRef& inFile, FileInfo& outInfo);
 FileError SetFileInfo(const FileRef& inFile, const FileInfo& inInfo);
-FileError GetPermissions(const FileRef& inFile, uint16_t& outMode); // the POSIX bits
-FileError SetPermissions(const FileRef& inFile, uint16_t inMode);
+FileError GetPermissionMode(const FileRef& inFile, uint16_t& outMode); // the POSIX bits
+FileError SetPermissionMode(const FileRef& inFile, uint16_t inMode);
 int64_t FileSize(const FileRef& inFile); // -1 when it can't be told
 
 // Writers hold a lock that other processes respect: kWrite and kReadWrite exclude every other writer, kShared only
@@ -119,7 +119,7 @@ FileError ReplaceFile(const FileRef& inFile, const void* inBytes, size_t inCount
 FileError ReadWholeFile(const FileRef& inFile, std::string& outBytes);
 
 enum class SystemFolder { kDocuments, kShared, kPreferences, kTemporary };
-FileRef FindFolder(SystemFolder inFolder); // kShared and kPreferences are made when missing
+FileRef FindSystemFolder(SystemFolder inFolder); // kShared and kPreferences are made when missing
 
 // The file system's root. Other volumes are what is mounted under /media, /run/media and /mnt, by their names.
 std::u16string StartupVolumeName();

@@ -93,7 +93,7 @@ void xVergoBorderDialog::Revert() {
 
 // ---- The command ----
 
-int32_t FormatBorders(xVergoDocument& ioDocument) {
+int32_t ShowBorderDialog(xVergoDocument& ioDocument) {
     xVergoBorderDialog dialog(ioDocument, GetSelectedFormat(ioDocument));
     if (!dialog.RunCommand()) return kDone;
     const xVergoFormatChoice changes = dialog.GetChanges();

@@ -50,7 +50,7 @@ void xVergoColumnsDialog::Change(std::string_view inName) {
     LimitSpacing();
 }
 
-int32_t FormatColumns(xVergoDocument& ioDocument) {
+int32_t ShowColumnsDialog(xVergoDocument& ioDocument) {
     xVergoColumnsDialog dialog(ioDocument);
     if (dialog.RunCommand()) dialog.Apply();
     return kDone;

@@ -22,6 +22,20 @@ private:
     Answer fAnswer = kCancel;
 };
 
+// Whether to save a document that closes.
+class xVergoCanDeleteDialog : public xVergoThreeWayDialog {
+public:
+    xVergoCanDeleteDialog(oldpack::VFrame* inOwner, bool inCanCancel)
+        : xVergoThreeWayDialog(inOwner, "vgCanDelete", inCanCancel) {}
+};
+
+// Whether a document takes over the paper of the printer.
+class xVergoPaperChangeDialog : public xVergoThreeWayDialog {
+public:
+    xVergoPaperChangeDialog(oldpack::VFrame* inOwner, bool inCanCancel)
+        : xVergoThreeWayDialog(inOwner, "vgPaperSize", inCanCancel) {}
+};
+
 // Tells something, or asks for leave, with a box to hear no more of it.
 class xVergoNoticeDialog : public oldpack::VDialQo {
 public:
@@ -35,6 +49,20 @@ private:
 
     std::string_view fBox;
     bool fIsAlways = false;
+};
+
+// Whether a document from an older version may be saved in the present format.
+class xVergoCanConvertDialog : public xVergoNoticeDialog {
+public:
+    explicit xVergoCanConvertDialog(oldpack::VFrame* inOwner)
+        : xVergoNoticeDialog(inOwner, "vgConvert", "ckbAlwaysConvert") {}
+};
+
+// Tells that a damaged document was repaired.
+class xVergoRepairDialog : public xVergoNoticeDialog {
+public:
+    explicit xVergoRepairDialog(oldpack::VFrame* inOwner)
+        : xVergoNoticeDialog(inOwner, "vgRepair", "ckbAlwaysRepair") {}
 };
 
 class xVergoAboutDialog : public oldpack::VDialQo {

@@ -12,7 +12,7 @@
 bool xVergoDialogs::CanClose() {
     if (!fDocument.GetOptions().askToSave || !fDocument.IsModified()) return true;
     fDocument.SetStatusVariable(false);
-    xVergoThreeWayDialog dialog(&fArea, "vgCanDelete", true);
+    xVergoCanDeleteDialog dialog(&fArea, true);
     switch (dialog.Ask(xVergoThreeWayDialog::kNo)) {
     case xVergoThreeWayDialog::kYes: fDocument.SetStatusVariable(true); return SaveDocument(fDocument);
     case xVergoThreeWayDialog::kNo: return true;
@@ -23,21 +23,21 @@ bool xVergoDialogs::CanClose() {
 void xVergoDialogs::AskRepair() {
     xVergoPreferences& preferences = xVergoPreferences::Current();
     if (!preferences.tellsOfRepairs) return;
-    xVergoNoticeDialog dialog(&fArea, "vgRepair", "ckbAlwaysRepair");
+    xVergoRepairDialog dialog(&fArea);
     if (dialog.DoModal() && dialog.IsAlways()) preferences.tellsOfRepairs = false;
 }
 
 bool xVergoDialogs::AskConversion() {
     xVergoPreferences& preferences = xVergoPreferences::Current();
     if (!preferences.AsksBeforeConverting()) return true;
-    xVergoNoticeDialog dialog(&fArea, "vgConvert", "ckbAlwaysConvert");
+    xVergoCanConvertDialog dialog(&fArea);
     const bool agrees = dialog.DoModal();
     if (agrees && dialog.IsAlways()) preferences.StopAskingBeforeConverting();
     return agrees || !dialog.WasShown();
 }
 
 xVergoQuestions::PaperAnswer xVergoDialogs::AskPaperChange() {
-    xVergoThreeWayDialog dialog(&fArea, "vgPaperSize", true);
+    xVergoPaperChangeDialog dialog(&fArea, true);
     switch (dialog.Ask(xVergoThreeWayDialog::kYes)) {
     case xVergoThreeWayDialog::kYes: return PaperAnswer::kUse;
     case xVergoThreeWayDialog::kNo: return PaperAnswer::kKeep;

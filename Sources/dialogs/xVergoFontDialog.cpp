@@ -76,7 +76,7 @@ void xVergoFontDialog::ShowOthers() {
     frame.width -= edges;
     frame.height -= edges;
     ShowPicture("vCharactersPreview",
-                MakeSamplePicture(fDocument, fFormat.properties, fFormat.states, xVergoSample::kCharacters, frame));
+                DrawSample(fDocument, fFormat.properties, fFormat.states, xVergoSample::kCharacters, frame));
 }
 
 bool xVergoFontDialog::ChangeOther(std::string_view inName) {
@@ -104,7 +104,7 @@ void xVergoFontDialog::ChangeSize(const VString& inText) {
     if (!inText.IsEmpty()) fFormat.Set(PROP_SIZE, std::clamp(inText.GetLong(), 1, 255));
 }
 
-int32_t FormatCharacters(xVergoDocument& ioDocument) {
+int32_t ShowFontDialog(xVergoDocument& ioDocument) {
     xVergoFontDialog dialog(ioDocument, GetSelectedFormat(ioDocument));
     return dialog.RunCommand() ? SetProperties(ioDocument, dialog.GetChanges().GetSettings()) : int32_t(kDone);
 }

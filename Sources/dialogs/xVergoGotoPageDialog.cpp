@@ -26,7 +26,7 @@ private:
     int32_t fPage;
 };
 
-int32_t GoToPageWithDialog(xVergoDocument& ioDocument) {
+int32_t ShowGotoPageDialog(xVergoDocument& ioDocument) {
     xVergoGotoPageDialog dialog(ioDocument);
     if (!dialog.RunCommand()) return kDone;
     const int32_t result = GoToPage(ioDocument, dialog.GetPage());

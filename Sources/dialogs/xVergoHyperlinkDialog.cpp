@@ -75,7 +75,7 @@ static void TakeSelectedText(const xVergoEngine& inText, Link& ioLink) {
     ioLink.SetLabel(text);
 }
 
-int32_t ChooseHyperlink(xVergoDocument& ioDocument) {
+int32_t EditHyperlink(xVergoDocument& ioDocument) {
     Link link;
     if (!GetSelectedHyperlink(ioDocument.GetEngine(), link)) TakeSelectedText(ioDocument.GetEngine(), link);
     xVergoHyperlinkDialog dialog(ioDocument, link);

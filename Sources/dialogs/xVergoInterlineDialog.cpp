@@ -24,7 +24,7 @@ private:
     }
 };
 
-int32_t ChooseLineSpacing(xVergoDocument& ioDocument) {
+int32_t ShowInterlineDialog(xVergoDocument& ioDocument) {
     const xVergoFormatChoice selected = GetSelectedFormat(ioDocument);
     std::optional<int32_t> before;
     if (selected.Has(PROP_LINE_SPACING)) before = selected.properties.GetProperty(PROP_LINE_SPACING);

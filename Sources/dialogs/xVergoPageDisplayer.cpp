@@ -77,9 +77,9 @@ void xVergoPageDisplayer::SetSize(int32_t inWidth, int32_t inHeight, VRedraw inR
 
 namespace {
 
-class PageDragger : public VDragger {
+class xVergoPreviewDragger : public VDragger {
 public:
-    PageDragger(VScrolledView& ioView, const VClic& inClick)
+    xVergoPreviewDragger(VScrolledView& ioView, const VClic& inClick)
         : VDragger(ioView, inClick), fView(ioView), fStart(ioView.GetScrollOffset()) {}
 
 private:
@@ -96,7 +96,7 @@ private:
 
 bool xVergoPageDisplayer::MouseDown(VClic& ioClick) {
     RequestFocus();
-    if (GetScrollLimit() != VPoint()) PageDragger(*this, ioClick).Run();
+    if (GetScrollLimit() != VPoint()) xVergoPreviewDragger(*this, ioClick).Run();
     return true;
 }
 

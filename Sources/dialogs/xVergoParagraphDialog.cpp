@@ -72,7 +72,7 @@ void xVergoParagraphDialog::ShowOthers() {
         else
             ShowNothing(indent.name);
     ShowPicture("vParagraphPicture",
-                MakeSamplePicture(fDocument, fFormat.properties, fFormat.states, xVergoSample::kParagraph));
+                DrawSample(fDocument, fFormat.properties, fFormat.states, xVergoSample::kParagraph));
 }
 
 bool xVergoParagraphDialog::ChangeOther(std::string_view inName) {
@@ -94,16 +94,16 @@ bool xVergoParagraphDialog::ChangeOther(std::string_view inName) {
 // A bullet.
 bool xVergoParagraphDialog::ChooseOther(const xVergoFormatMenu&, int32_t& ioValue) {
     bool isChosen;
-    WhileHidden([&] { isChosen = ChooseSymbol(fDocument, ioValue); });
+    WhileHidden([&] { isChosen = ShowSymbolDialog(fDocument, ioValue); });
     return isChosen;
 }
 
-int32_t FormatParagraphs(xVergoDocument& ioDocument) {
+int32_t ShowParagraphDialog(xVergoDocument& ioDocument) {
     xVergoParagraphDialog dialog(ioDocument, GetSelectedFormat(ioDocument));
     return dialog.RunCommand() ? SetProperties(ioDocument, dialog.GetChanges().GetSettings()) : int32_t(kDone);
 }
 
 int32_t ChooseBullet(xVergoDocument& ioDocument) {
     int32_t bullet = ioDocument.GetEngine().GetCurrentProperty(PROP_BULLET);
-    return ChooseSymbol(ioDocument, bullet) ? ApplyProperty(ioDocument, PROP_BULLET, bullet) : int32_t(kDone);
+    return ShowSymbolDialog(ioDocument, bullet) ? ApplyProperty(ioDocument, PROP_BULLET, bullet) : int32_t(kDone);
 }

@@ -46,7 +46,7 @@ void xVergoSelectCharDialog::ObjectEvent(std::string_view inName, int32_t) {
     }
     if (const int32_t subset = GetObjectLong("droSubset"); inName == "droSubset" && subset > 0) {
         ShowCharacter(kCharacterBlocks[size_t(subset) - 1].first);
-        fGrid->GoToCharacter(fCurrent);
+        fGrid->GoToChar(fCurrent);
     }
     if (inName == "vCurText") {
         GetObjectText(inName, fText);
@@ -99,7 +99,7 @@ void xVergoSelectCharDialog::DropLastCharacter() {
 // ---- The commands ----
 
 // In the font of the grid; what is typed behind them has the font from before.
-int32_t ChooseCharacters(xVergoDocument& ioDocument) {
+int32_t ShowSelectCharDialog(xVergoDocument& ioDocument) {
     xVergoEngine& text = ioDocument.GetEngine();
     const int32_t font = text.GetCurrentProperty(PROP_FONT);
     VStr<255> name;
@@ -116,9 +116,9 @@ int32_t ChooseCharacters(xVergoDocument& ioDocument) {
     });
 }
 
-bool ChooseSymbol(xVergoDocument& ioDocument, int32_t& ioCode) {
+bool ShowSymbolDialog(xVergoDocument& ioDocument, int32_t& ioCode) {
     xVergoSelectCharDialog dialog(ioDocument, VStr<31>(u"Zapf Dingbats"), UniChar(ioCode), true);
     const bool isChosen = dialog.RunCommand();
-    if (isChosen) ioCode = dialog.GetCharacter();
+    if (isChosen) ioCode = dialog.GetChar();
     return isChosen;
 }

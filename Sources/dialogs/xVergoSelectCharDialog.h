@@ -1,7 +1,7 @@
 // Characters that no keyboard has, chosen in a grid of a font, or one symbol of the font that bullets come from.
 #pragma once
 
-#include "dialogs/xVergoCharacterGrid.h"
+#include "dialogs/xVergoCharDisplayer.h"
 #include "dialogs/xVergoDocumentDialog.h"
 
 class xVergoSelectCharDialog : public xVergoDocumentDialog, private xVergoCharacterListener {
@@ -9,7 +9,7 @@ public:
     xVergoSelectCharDialog(xVergoDocument& ioDocument, const oldpack::VString& inFont, oldpack::UniChar inFirst,
                            bool inSymbols = false);
 
-    oldpack::UniChar GetCharacter() const { return fCurrent; }
+    oldpack::UniChar GetChar() const { return fCurrent; }
     const oldpack::VString& GetFontName() const { return fFont; }
     std::u16string GetText() const; // what was collected, or the current character
 
@@ -26,7 +26,7 @@ private:
     void DropLastCharacter() override;
     void Done() override { Accept(); }
 
-    xVergoCharacterGrid* fGrid = nullptr;
+    xVergoCharDisplayer* fGrid = nullptr;
     oldpack::VStr<255> fFont;
     oldpack::VText fText;
     bool fIsSuggested = true; // nobody has changed the text yet

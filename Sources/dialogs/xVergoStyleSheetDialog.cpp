@@ -137,7 +137,7 @@ void xVergoStyleSheetDialog::Delete(int16_t inID) {
     List(std::min(item, fStyleSheets.CountStyleSheets()));
 }
 
-int32_t ManageStyleSheets(xVergoDocument& ioDocument) {
+int32_t ShowStyleSheetDialog(xVergoDocument& ioDocument) {
     xVergoStyleSheetDialog(ioDocument).RunCommand();
     return kDone;
 }

@@ -157,7 +157,7 @@ void xVergoTabulationsDialog::MoveTab() {
     fPosition = position;
 }
 
-int32_t FormatTabs(xVergoDocument& ioDocument, int32_t inPosition) {
+int32_t ShowTabulationsDialog(xVergoDocument& ioDocument, int32_t inPosition) {
     const xVergoTabs before = ioDocument.GetEngine().GetCurrentTabs();
     xVergoTabulationsDialog dialog(ioDocument, before, inPosition);
     if (!dialog.RunCommand() || dialog.GetTabs() == before) return kDone; // paragraphs may differ

@@ -32,7 +32,7 @@ class VPrintSession;
 // Areas give new documents those of the package. Host programs know them by the numbers of xVergoOption.
 struct xVergoDocumentOptions {
     bool askToSave = true;
-    bool blankPicture = false;
+    bool firstPagePicture = false;
     bool fixedHeight = false;
     bool hasLabel = false, hasTitle = false;
     oldpack::VStr<255> label, title;
@@ -162,7 +162,7 @@ private:
     std::unique_ptr<xVergoExpression> LoadExpression(std::span<const uint8_t> inSaved, bool inSwapped) override;
     int32_t GetPageNumber(const xVergoEngine& inText, int32_t inPosition, bool inCount) const override;
     void SetModified() override { SetModified(true); }
-    void ShowAlert(int32_t inIndex) override;
+    void ShowAlert(xVergoAlert inAlert) override;
     void BeginUndo(xVergoEngine& ioText) override;
     void EndUndo(xVergoEngine& ioText) override;
 

@@ -21,7 +21,7 @@ void TypeCharacter(xVergoDocument& ioDocument, UniChar inChar) {
         ioDocument.GetOwner().ScheduleSpellCheck();
     ioDocument.EndUpdate();
     if (replaces) ioDocument.GetUndo().ClosePending();
-    if (result) ShowPlugInAlert(1);
+    if (result) ShowPlugInAlert(kNoMemoryAlert);
 }
 
 // What was inserted shows its computed objects as the others do, and the insertion point stands behind it.

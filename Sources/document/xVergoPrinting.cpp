@@ -43,7 +43,7 @@ private:
     VStr<255> fName;
     VPrinterPainter* fPainter = nullptr;
     std::function<void(int32_t)> fProgress;
-    bool fIsOpen, fMetricsChanged;
+    bool fHasPrinter, fMetricsChanged;
     bool fHasAsked = false; // a person, who also hears of a failure
 };
 
@@ -51,7 +51,7 @@ private:
 
 PrintRun::PrintRun(xVergoDocument& ioDocument, char16_t inSeparator)
     : fDocument(ioDocument), fSession(ioDocument.GetPrintSession()), fFirstPage(fSession.GetFirstPage()),
-      fLastPage(fSession.GetLastPage()), fIsOpen(fSession.Open()) {
+      fLastPage(fSession.GetLastPage()), fHasPrinter(fSession.AcquirePrinter()) {
     gPrintingPage = 1;
     VText title;
     fDocument.GetOwner().GetAreaName(fName);
@@ -66,7 +66,7 @@ PrintRun::~PrintRun() {
     if (fMetricsChanged) UseMetrics(false);
     fSession.SetFirstPage(fFirstPage);
     fSession.SetLastPage(fLastPage);
-    if (fIsOpen) fSession.Close();
+    if (fHasPrinter) fSession.ReleasePrinter();
 }
 
 bool PrintRun::UseMetrics(bool inOn) { return SetPrinterMetrics(fDocument, inOn); }
@@ -165,7 +165,6 @@ int32_t PrintMerge(xVergoDocument& ioDocument, bool inAskForTable, bool inWithDi
     if (!inTable) return run.End(kDone);
     const int32_t count = gEngine->GetRecordCount(inTable);
     if (!count) {
-        constexpr int32_t kNoRecordsAlert = 10;
         if (asks) ShowPlugInAlert(kNoRecordsAlert);
         return run.End(kNoRecords);
     }

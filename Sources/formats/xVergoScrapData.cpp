@@ -86,14 +86,15 @@ void CopyToScrap(xVergoDocument& ioDocument, VScrap& ioScrap) {
     ScrapBlock text, styles, rtf, unicode;
     bool written = false;
     styles.Fill([&](VStream& styleStream) {
-        return text.Fill(
-            [&](VStream& stream) { return written = ExportMacStyledText(ioDocument, stream, styleStream); });
+        return text.Fill([&](VStream& stream) {
+            return written = xVergoExportMacStyledText::Export(ioDocument, stream, styleStream);
+        });
     });
     if (written) text.PutInto(ioScrap, kPlain), styles.PutInto(ioScrap, kStyles);
     if (rtf.Fill([&](VStream& stream) { return xVergoExportRTF::Export(ioDocument, stream, true) == kDone; }))
         rtf.PutInto(ioScrap, kRTF);
     const bool hasText = unicode.Fill([&](VStream& stream) {
-        return ExportText(ioDocument, stream, "ASCU"_code, {.selectionOnly = true, .withMark = false});
+        return xVergoExportTEXT::Export(ioDocument, stream, "ASCU"_code, {.selectionOnly = true, .withMark = false});
     });
     if (hasText) unicode.PutInto(ioScrap, kUnicode);
 }
@@ -146,7 +147,7 @@ static void PastePlain(xVergoDocument& ioDocument, VScrap& ioScrap, std::span<co
     VPtrStream textStream(inData.data(), uint32_t(inData.size())), styleStream(lock.Data(), lock.Size());
     textStream.DoOpenReading();
     styleStream.DoOpenReading();
-    if (ImportMacStyledText(ioDocument, textStream, styleStream) == kDone) FinishPaste(ioDocument);
+    if (xVergoImportMacStyledText::Import(ioDocument, textStream, styleStream) == kDone) FinishPaste(ioDocument);
 }
 
 // A photo may be larger than any paper: it is shown as large as there is room.
@@ -186,7 +187,7 @@ static void PastePicture(xVergoDocument& ioDocument, const VImageData& inPicture
     if (inText)
         PasteIntoText(ioDocument, inPicture);
     else if (PasteOntoPage(ioDocument, inPicture, place))
-        ShowPlugInAlert(1);
+        ShowPlugInAlert(kNoMemoryAlert);
 }
 
 bool PasteFromScrap(xVergoDocument& ioDocument, VScrap& ioScrap) {

@@ -68,10 +68,10 @@ static int32_t InsertNow(xVergoDocument& ioDocument, uint16_t inFormat) {
     return InsertCharacters(ioDocument, TextToEngineData(text.CreateCFString()));
 }
 
-template <int32_t kMode>
+template <xVergoCase kCase>
 static int32_t ChangeCase(xVergoDocument& ioDocument) {
     if (!ioDocument.GetEngine().HasRangeSelected()) return kDone;
-    return Edit(ioDocument, [&](xVergoEngine& text) { return text.ChangeCase(kMode); });
+    return Edit(ioDocument, [&](xVergoEngine& text) { return text.ChangeCase(kCase); });
 }
 
 static int32_t SwitchBullet(xVergoDocument& ioDocument) {
@@ -117,7 +117,7 @@ static void MakeNew(xVergoDocument& ioDocument) {
     if (ioDocument.GetOwner().GetQuestions().CanClose()) ioDocument.MakeEmpty(false);
 }
 
-static void ShowAbout(xVergoDocument& ioDocument) {
+static void ShowAboutDialog(xVergoDocument& ioDocument) {
     ioDocument.SetStatusVariable(xVergoAboutDialog(ioDocument.GetOwner().GetFrame()).DoModal());
 }
 
@@ -192,7 +192,7 @@ static void SelectAll(Document& ioDocument) {
 }
 
 static constexpr M kRows[] = {
-    Run(N::kAbout, M::kNoLock, On<ShowAbout>),
+    Run(N::kAbout, M::kNoLock, On<ShowAboutDialog>),
     Run(N::kUndo, M::kNoLock, On<[](Document& d) { d.GetUndo().Undo(); }>),
     Run(N::kRedo, M::kNoLock, On<[](Document& d) { d.GetUndo().Redo(); }>),
     Run(N::kCut, M::kNoLock, On<Cut>),
@@ -206,7 +206,7 @@ static constexpr M kRows[] = {
     Run(N::kOpen, M::kAreaLock, On<OpenDocumentWithDialog>),
     Run(N::kSave, M::kNoLock, On<[](Document& d) { return SaveDocument(d) ? kDone : kNotWritten; }>),
     Run(N::kSaveAs, M::kNoLock, On<[](Document& d) { return SaveAsDialog(d) ? kDone : kNotWritten; }>),
-    Run(N::kPreferences, M::kEditingLock, On<EditPreferences>),
+    Run(N::kPreferences, M::kEditingLock, On<ShowPreferencesDialog>),
     Run(N::kPageSetup, M::kNoLock, On<PageSetup>),
     Run(N::kPrintPreview, M::kNoLock, On<PrintPreview>),
     Run(N::kPrint, M::kNoLock, On<[](Document& d) { return Print(d, true); }>),
@@ -214,18 +214,18 @@ static constexpr M kRows[] = {
     Run(N::kSaveAsTemplate, M::kAreaLock, On<StoreAsTemplate>),
     Run(N::kLayOutAgain, M::kNoLock, On<[](Document& d) { d.UpdateMeasuring(); }>),
 
-    Run(N::kFind, M::kNoLock, [](const Target& t) { return FindWithDialog(t.document, t.search); }),
+    Run(N::kFind, M::kNoLock, [](const Target& t) { return ShowFindDialog(t.document, t.search); }),
     Run(N::kFindNext, M::kNoLock, [](const Target& t) { return Found(FindNext(t.document, t.search.parameters)); }),
-    Run(N::kReplace, M::kEditingLock, [](const Target& t) { return ReplaceWithDialog(t.document, t.search); }),
+    Run(N::kReplace, M::kEditingLock, [](const Target& t) { return ShowReplaceDialog(t.document, t.search); }),
     Run(N::kReplaceNext, M::kEditingLock,
         [](const Target& t) { return Found(Replace(t.document, t.search.parameters)); }),
     Run(N::kReplaceAll, M::kEditingLock,
         [](const Target& t) { return Found(ReplaceAll(t.document, t.search.parameters) > 0); }),
     Run(N::kCase, M::kEditingLock),
-    Run(N::kLowerCase, M::kEditingLock, On<ChangeCase<0>>),
-    Run(N::kUpperCase, M::kEditingLock, On<ChangeCase<1>>),
-    Run(N::kTitleCase, M::kEditingLock, On<ChangeCase<2>>),
-    Run(N::kSwapCase, M::kEditingLock, On<ChangeCase<3>>),
+    Run(N::kLowerCase, M::kEditingLock, On<ChangeCase<xVergoCase::kLower>>),
+    Run(N::kUpperCase, M::kEditingLock, On<ChangeCase<xVergoCase::kUpper>>),
+    Run(N::kTitleCase, M::kEditingLock, On<ChangeCase<xVergoCase::kWordStarts>>),
+    Run(N::kSwapCase, M::kEditingLock, On<ChangeCase<xVergoCase::kSwapped>>),
 
     Run(N::kView, M::kAreaLock),
     Run(N::kNormalView, M::kAreaLock, On<[](Document& d) { d.SetDisplayMode(xVergoDocParams::kNormalView); }>),
@@ -256,20 +256,20 @@ static constexpr M kRows[] = {
     Run(N::kHideToolBar3, M::kNoLock, On<HideToolBar<2>>),
     Run(N::kHideToolBar4, M::kNoLock, On<HideToolBar<3>>),
 
-    Run(N::kInsertDateTime, M::kEditingLock, On<ChooseDateTime>),
-    Run(N::kInsertPageNumber, M::kEditingLock, On<ChoosePageNumber>),
+    Run(N::kInsertDateTime, M::kEditingLock, On<ShowDateTimeDialog>),
+    Run(N::kInsertPageNumber, M::kEditingLock, On<ShowPageNumberDialog>),
     Run(N::kSoftHyphen, M::kEditingLock,
         On<[](Document& d) { return Edit(d, [](xVergoEngine& text) { return text.InsertSoftHyphenWithUndo(); }); }>),
     Run(N::kNoBreakSpace, M::kEditingLock, On<[](Document& d) { TypeCharacter(d, kNoBreakSpace); }>),
     Run(N::kPageBreak, M::kEditingLock, On<[](Document& d) { InsertBreak(d, kPageBreakObject); }>),
-    Run(N::kExpression, M::kEditingLock, On<ChooseExpression>),
-    Run(N::kTable, M::kEditingLock, On<ChooseTable>),
-    Run(N::kSpecialCharacter, M::kEditingLock, On<ChooseCharacters>),
+    Run(N::kExpression, M::kEditingLock, On<InsertHostExpression>),
+    Run(N::kTable, M::kEditingLock, On<ShowNewArrayDialog>),
+    Run(N::kSpecialCharacter, M::kEditingLock, On<ShowSelectCharDialog>),
     Run(N::kColumnBreak, M::kEditingLock, On<[](Document& d) { InsertBreak(d, kColumnBreakObject); }>),
     Run(N::kCurrentTime, M::kEditingLock, On<[](Document& d) { return InsertNow(d, 2 << 8); }>), // a time alone
     Run(N::kCurrentDate, M::kEditingLock, On<[](Document& d) { return InsertNow(d, 3); }>),      // a date alone
-    Run(N::kHyperlink, M::kEditingLock, On<ChooseHyperlink>),
-    Run(N::kHTMLExpression, M::kEditingLock, On<ChooseHTMLExpression>),
+    Run(N::kHyperlink, M::kEditingLock, On<EditHyperlink>),
+    Run(N::kHTMLExpression, M::kEditingLock, On<ShowHTMLExpressionDialog>),
     Run(N::kPageNumber, M::kEditingLock,
         On<[](Document& d) { return Edit(d, [](xVergoEngine& text) { return InsertPageNumber(text, 0); }); }>),
 
@@ -318,22 +318,22 @@ static constexpr M kRows[] = {
     Choose(N::kAlignLeft, M::kEditingLock, PROP_ALIGNMENT, kAlignments),
     Lead(N::kLineSpacing, PROP_LINE_SPACING, N::kOtherSpacing, VCommand::kMixed),
     Choose(N::kSingleSpacing, M::kEditingLock, PROP_LINE_SPACING, kSpacings),
-    Run(N::kOtherSpacing, M::kEditingLock, On<ChooseLineSpacing>),
-    Run(N::kFontDialog, M::kEditingLock, On<FormatCharacters>),
-    Run(N::kParagraphDialog, M::kEditingLock, On<FormatParagraphs>),
-    Run(N::kTabDialog, M::kEditingLock, [](const Target& t) { return FormatTabs(t.document, t.argument); }),
-    Run(N::kBorderDialog, M::kEditingLock, On<FormatBorders>),
-    Run(N::kStyleSheetDialog, M::kEditingLock, On<ManageStyleSheets>),
-    Run(N::kColumnDialog, M::kEditingLock, On<FormatColumns>),
+    Run(N::kOtherSpacing, M::kEditingLock, On<ShowInterlineDialog>),
+    Run(N::kFontDialog, M::kEditingLock, On<ShowFontDialog>),
+    Run(N::kParagraphDialog, M::kEditingLock, On<ShowParagraphDialog>),
+    Run(N::kTabDialog, M::kEditingLock, [](const Target& t) { return ShowTabulationsDialog(t.document, t.argument); }),
+    Run(N::kBorderDialog, M::kEditingLock, On<ShowBorderDialog>),
+    Run(N::kStyleSheetDialog, M::kEditingLock, On<ShowStyleSheetDialog>),
+    Run(N::kColumnDialog, M::kEditingLock, On<ShowColumnsDialog>),
     Run(N::kPictureDialog, M::kEditingLock, On<EditSelectedPicture>),
 
-    Run(N::kDocumentInformation, M::kAreaLock, On<EditDocumentInformation>),
-    Run(N::kStatistics, M::kNoLock, On<ShowStatistics>),
+    Run(N::kDocumentInformation, M::kAreaLock, On<ShowInformationsDialog>),
+    Run(N::kStatistics, M::kNoLock, On<ShowStatisticsDialog>),
     Run(N::kRecompute, M::kEditingLock, On<RecomputeExpressions>),
     Run(N::kFreeze, M::kEditingLock, On<[](Document& d) { FreezeObjects(d); }>),
     Run(N::kSpelling, M::kEditingLock, On<CheckSpelling>),
 
-    Run(N::kGoToPage, M::kNoLock, On<GoToPageWithDialog>),
+    Run(N::kGoToPage, M::kNoLock, On<ShowGotoPageDialog>),
 
     Run(N::kStyleSheet, M::kEditingLock),
     Run(N::kSize, M::kEditingLock),

@@ -41,7 +41,6 @@ void xVergoNLSAPI::SelectAndShow(int32_t inFrom, int32_t inTo) {
 }
 
 void xVergoNLSAPI::RestoreSelection(bool inFinished) {
-    constexpr int32_t finishedAlert = 3;
     SelectAndShow(fKept.start, fKept.end);
-    if (inFinished) ShowPlugInAlert(finishedAlert);
+    if (inFinished) ShowPlugInAlert(kSpellingFinishedAlert);
 }

@@ -37,6 +37,9 @@ public:
     virtual void TextChanged(int32_t inPosition, int32_t inRemoved, int32_t inInserted) = 0;
 };
 
+// What letters become: each the other one, or capitals where words start and small ones elsewhere.
+enum class xVergoCase : uint8_t { kLower, kUpper, kWordStarts, kSwapped };
+
 class xVergoEngine : public oldpack::VObject {
 public:
     explicit xVergoEngine(xVergoTextOwner& ioOwner, xVergoUndo* ioUndo = nullptr);
@@ -100,8 +103,7 @@ public:
     int32_t SetStyleSheet(const xVergoTextRange& inRange, int16_t inID, const xVergoStyleSheet& inStyleSheet);
     int32_t ApplyBorderProperties(const xVergoTextRange& inRange, const xVergoProperties& inProperties,
                                   const xVergoPropertiesStates& inStates, bool inWithInside, bool inInside);
-    int32_t ChangeCase(const xVergoTextRange& inRange,
-                       int32_t inMode); // 0 lower, 1 upper, 2 capital word starts, 3 swapped
+    int32_t ChangeCase(const xVergoTextRange& inRange, xVergoCase inCase);
     void ConvertCharset(const xVergoTextRange& inRange, int32_t inFrom, int32_t inTo); // 0 Mac, 1 Windows
     int32_t RemoveCellMarks();
 
@@ -191,7 +193,7 @@ public:
     int32_t InsertBreakWithUndo(uint16_t inTag);
     int32_t InsertObjectWithUndo(std::u16string_view inBlock);
     int32_t InsertTextWithUndo(std::u16string_view inText);
-    int32_t ChangeCase(int32_t inMode);
+    int32_t ChangeCase(xVergoCase inCase);
 
     // Makes one undo action of several operations. EndUndo hands its argument on: kDone keeps what was done, anything
     // else takes it back.

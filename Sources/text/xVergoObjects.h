@@ -45,6 +45,7 @@ std::u16string EvaluateExpression(const xVergoExpression& inExpression, const ol
                                   const xVergoPictureInfo* inInfo = nullptr);
 std::u16string MakeLabelData(std::u16string_view inLabel, int32_t inHighlight, bool inWithMarks);
 // What a page number shows where it stands now: the text doesn't have it. Empty for other objects, and for references.
+// May lay the text out, which moves parts of it (xVergoTextStore::Get).
 std::u16string GetPageNumberText(const xVergoEngine& inText, const xVergoTextCursor& inObject);
 
 // Changing them.

@@ -269,7 +269,6 @@ int32_t xVergoEngine::InsertTextWithUndo(std::u16string_view inText) {
     return WithUndo(kInsertAction, 0, [&] { return InsertText(inText); });
 }
 
-int32_t xVergoEngine::ChangeCase(int32_t inMode) {
-    if (inMode < 0 || inMode > 3) return kDone;
-    return WithUndo(kCaseAction, 0, [&] { return ChangeCase(GetSelectedRange(), inMode); });
+int32_t xVergoEngine::ChangeCase(xVergoCase inCase) {
+    return WithUndo(kCaseAction, 0, [&] { return ChangeCase(GetSelectedRange(), inCase); });
 }

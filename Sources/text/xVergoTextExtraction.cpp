@@ -47,8 +47,9 @@ void WritePlainText(const xVergoEngine& inText, VString& ioText, bool inSelectio
 }
 
 void WritePlainText(const xVergoEngine& inText, const xVergoTextRange& inRange, VString& ioText, bool inAddLineFeed) {
+    const std::u16string data(inText.GetData(inRange.dataStart, inRange.dataEnd)); // page numbers may move the text
     std::u16string text;
-    for (auto cursor = inText.Walk(inRange.dataStart, inRange.dataEnd, xVergoTextCursor::kShownText); cursor.Next();) {
+    for (xVergoTextCursor cursor(data, xVergoTextCursor::kShownText, inRange.dataStart); cursor.Next();) {
         if (cursor.IsObject()) text += GetObjectText(inText, cursor);
         if (!cursor.IsText()) continue;
         std::u16string_view rest = cursor.GetText();
@@ -73,11 +74,11 @@ xVergoMappedText WriteMappedText(const xVergoEngine& inText, const xVergoObjectC
         default: return 0;
         }
     };
+    const int32_t from = inText.GetSelectionDataStart();
+    const std::u16string data(inText.GetData(from, inText.GetSelectionDataEnd())); // page numbers may move the text
     xVergoMappedText mapped;
     int32_t replacedEnd = 0;
-    for (auto cursor =
-             inText.Walk(inText.GetSelectionDataStart(), inText.GetSelectionDataEnd(), xVergoTextCursor::kShownText);
-         cursor.Next();) {
+    for (xVergoTextCursor cursor(data, xVergoTextCursor::kShownText, from); cursor.Next();) {
         if (cursor.GetPosition() < replacedEnd || cursor.IsProperty()) continue;
         if (cursor.IsText()) {
             for (const UniChar c : cursor.GetText()) mapped.text += c == kNoBreakSpace ? inCharacters.noBreakSpace : c;
@@ -135,7 +136,8 @@ xVergoSpellingText GetSpellingText(const xVergoEngine& inText, bool inParagraph)
             if (place >= character && place < character + inCount) *found = position + place - character;
         character += inCount;
     };
-    for (auto cursor = inText.Walk(from, to); cursor.Next();) {
+    const std::u16string data(inText.GetData(from, to)); // page numbers may move the text
+    for (xVergoTextCursor cursor(data, xVergoTextCursor::kWholeObjects, from); cursor.Next();) {
         if (cursor.IsText()) {
             pass(int32_t(cursor.GetText().size()));
             AppendSpelling(text, cursor.GetText());

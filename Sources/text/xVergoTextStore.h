@@ -10,7 +10,8 @@ class xVergoTextStore {
 public:
     int32_t GetSize() const { return fSize; }
 
-    // A part of the text in one piece. It stays where it is until the next call of Get or Replace.
+    // A part of the text in one piece. It stays where it is until text is replaced, or a part is asked for that has
+    // some of it and more: the whole text stays, whoever reads it.
     std::u16string_view Get(int32_t inFrom, int32_t inTo) const;
 
     // Puts a text, not one of this store, in place of a part. False, and nothing has changed, when there is no memory.

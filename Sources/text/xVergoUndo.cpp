@@ -5,8 +5,6 @@
 
 #include <iterator>
 
-enum : int32_t { kOperationFailedAlert = 1, kHistoryLostAlert = 2 };
-
 // Spelling marks are no step of their own: they go with the action before them. So does what was changed outside all
 // actions.
 bool xVergoUndo::Action::IsSpelling() const { return kind == kPropertyAction && subkind == PROP_SPELL_MARK; }
@@ -104,7 +102,7 @@ void xVergoUndo::AbortAction() {
     TakeBack(*action.text, action.changes);
     action.text->Select(action.start, action.end);
     fTyping = false;
-    fOwner.ShowAlert(kOperationFailedAlert);
+    fOwner.ShowAlert(kNoMemoryAlert);
 }
 
 void xVergoUndo::BeginGroup(xVergoActionKind inKind) {

@@ -222,7 +222,7 @@ void DocumentEditor::Replace() {
 
 void DocumentEditor::ChangeCase() {
     const xVergoUpdate update(document);
-    Text().ChangeCase(Pick(4));
+    Text().ChangeCase(xVergoCase(Pick(4)));
 }
 
 void DocumentEditor::Freeze() { ::FreezeObjects(document); }

@@ -6,6 +6,7 @@
 #include "formats/text/xVergoText.h"
 #include "support/Folders.h"
 #include "system/VFile.h"
+#include "text/xVergoObjects.h"
 
 #include <gtest/gtest.h>
 
@@ -15,7 +16,7 @@ using namespace std::string_literals;
 static int32_t OpenText(xVergoDocument& ioDocument, std::string_view inData, VCode inKind, bool inInsert = false) {
     VPtrStream stream(inData.data(), uint32_t(inData.size()));
     stream.DoOpenReading();
-    return ImportText(ioDocument, stream, inKind, inInsert);
+    return xVergoImportTEXT::Import(ioDocument, stream, inKind, inInsert);
 }
 
 // What a writer puts into a stream.
@@ -35,7 +36,7 @@ static std::string Written(Write inWrite) {
 }
 
 static std::string SaveText(xVergoDocument& inDocument, VCode inKind, const xVergoTextExport& inOptions = {}) {
-    return Written([&](VStream& stream) { return ExportText(inDocument, stream, inKind, inOptions); });
+    return Written([&](VStream& stream) { return xVergoExportTEXT::Export(inDocument, stream, inKind, inOptions); });
 }
 
 TEST(Text, IsReadInTheSetOfItsKind) {
@@ -130,6 +131,37 @@ TEST(Text, IsWrittenInTheSetOfItsKind) {
               "\0\xE9\0t\0\0"s);
 }
 
+// Page numbers are known only when the text is laid out, which may move it.
+TEST(Text, OfASelectionHasPageNumbersRightAfterAChange) {
+    constexpr int32_t length = 4000;
+    std::u16string letters;
+    for (int32_t i = 0; i < length; i++) letters += char16_t('a' + i % 26);
+    std::u16string text = letters + letters;
+    MakePageNumber(0).AppendTo(text);
+    text += letters + u'\r' + letters + letters + letters + letters;
+    const std::string expected = "3+" + platform::ToUTF8(letters);
+
+    for (const bool isStyled : {false, true}) {
+        xVergoDocument document;
+        xVergoEngine& engine = document.GetEngine();
+        engine.SetText(text);
+        document.ChangeParams([](xVergoDocParams& params) { params.leftMargin += 10; }); // all lines are due
+        engine.Select(2 * length + 1, 2 * length + 1);
+        engine.InsertText(u"+");
+        engine.Select(2 * length, 3 * length + 2);
+        std::string written;
+        if (isStyled)
+            Written([&](VStream& styles) {
+                written = Written(
+                    [&](VStream& stream) { return xVergoExportMacStyledText::Export(document, stream, styles); });
+                return true;
+            });
+        else
+            written = SaveText(document, "ASCM"_code, {.selectionOnly = true});
+        EXPECT_EQ(written, expected) << isStyled;
+    }
+}
+
 TEST(MacStyledText, GoesOutAndComesBack) {
     xVergoDocument document;
     OpenRTF(document, "{\\rtf1\\ansi{\\fonttbl{\\f0 Times;}}{\\colortbl;\\red18\\green52\\blue86;}"
@@ -137,7 +169,8 @@ TEST(MacStyledText, GoesOutAndComesBack) {
     std::string text;
     const std::string styles = Written([&](VStream& styleStream) {
         document.GetEngine().SelectAll();
-        text = Written([&](VStream& stream) { return ExportMacStyledText(document, stream, styleStream); });
+        text =
+            Written([&](VStream& stream) { return xVergoExportMacStyledText::Export(document, stream, styleStream); });
         return true;
     });
     EXPECT_EQ(text, "r\x8E"
@@ -153,7 +186,7 @@ TEST(MacStyledText, GoesOutAndComesBack) {
             styleStream(inStyles.data(), uint32_t(inStyles.size()));
         textStream.DoOpenReading();
         styleStream.DoOpenReading();
-        return ImportMacStyledText(document, textStream, styleStream);
+        return xVergoImportMacStyledText::Import(document, textStream, styleStream);
     };
     xVergoEngine& engine = document.GetEngine();
     engine.SetText(u"[]");

@@ -209,8 +209,9 @@ std::string WordFileMaker::Make() const {
 
     static constexpr std::string_view kClass("\x00\x09\x02\x00\x00\x00\x00\x00\xC0\x00\x00\x00\x00\x00\x00\x46", 16);
     xVergoOleWriter writer(kClass);
-    writer.AddStream(u"WordDocument", main.Take());
-    if (isNew) writer.AddStream(u"0Table", table.Take());
+    writer.CreateStream(u"WordDocument", main.Take());
+    if (isNew) writer.CreateStream(u"0Table", table.Take());
+    if (!data.empty()) writer.CreateStream(u"Data", data);
     const std::vector<uint8_t> bytes = WriteToMemory([&](oldpack::VStream& stream) { writer.Write(stream); });
     return {bytes.begin(), bytes.end()};
 }

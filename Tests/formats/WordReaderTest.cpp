@@ -1,6 +1,9 @@
 #include "formats/FormatDocuments.h"
 #include "formats/WordFileMaker.h"
 #include "formats/word/xVergoImportWord.h"
+#include "formats/word/xVergoWordBytes.h"
+#include "support/Folders.h"
+#include "system/VFile.h"
 #include "text/xVergoObjects.h"
 #include "text/xVergoTextPictures.h"
 
@@ -11,12 +14,14 @@
 #include <random>
 
 using namespace oldpack;
+using namespace std::string_literals;
 
-static int32_t ReadWordFile(xVergoDocument& ioDocument, std::string_view inData, std::string* outWarnings = nullptr) {
+static int32_t ReadWordFile(xVergoDocument& ioDocument, std::string_view inData, std::string* outWarnings = nullptr,
+                            const VFile* inFile = nullptr) {
     VPtrStream stream(inData.data(), uint32_t(inData.size()));
     stream.DoOpenReading();
     VText warnings;
-    const int32_t result = ImportWord(ioDocument, stream, warnings);
+    const int32_t result = xVergoImportWord::Import(ioDocument, stream, warnings, inFile);
     if (outWarnings) *outWarnings = warnings.ToUTF8();
     return result;
 }
@@ -301,6 +306,48 @@ TEST(WordReader, ReadsWhatOthersWrite) {
             sizes.emplace_back(picture->width, picture->height);
     }
     EXPECT_EQ(sizes, (std::vector<std::pair<int32_t, int32_t>>{{85, 57}, {56, 28}}));
+}
+
+// A picture of 40 by 20 points.
+static std::string MakePicture(uint16_t inKind, uint16_t inFlags, std::string_view inContent) {
+    constexpr uint32_t headerSize = 68;
+    xVergoWordBytes picture;
+    picture.Long(headerSize + uint32_t(inContent.size()));
+    picture.Word(headerSize);
+    picture.Word(inKind);
+    picture.FillTo(headerSize);
+    picture.PutWord(0x1C, 800);
+    picture.PutWord(0x1E, 400);
+    picture.PutWord(0x20, 1000);
+    picture.PutWord(0x22, 1000);
+    picture.PutWord(0x2C, inFlags);
+    picture.Data(inContent);
+    return picture.Take();
+}
+
+TEST(WordReader, TakesLinkedPicturesFromFiles) {
+    const TemporaryFolder folder;
+    std::filesystem::create_directories(folder.Path("letters"));
+    WriteContents(folder.Path("x y.gif"),
+                  "GIF89a\2\0\1\0\x80\0\0\0\0\0\xFF\xFF\xFF,\0\0\0\0\2\0\1\0\0\2\2\x04\x0A\0;"s);
+    WriteContents(folder.Path("secret.txt"), "secret");
+    const VFile letter(folder.File("letters/letter.doc"));
+    const std::pair<std::string, int32_t> cases[] = {
+        {"..\\x y.gif", 1},
+        {folder.Path("x y.gif"), 1},
+        {"file://" + folder.Path("x%20y.gif"), 1},
+        {"../secret.txt", 0},
+        {"/dev/zero", 0},
+    };
+    constexpr uint16_t linked = 102;
+    for (const auto& [path, pictures] : cases) {
+        WordFileMaker file = MakeWordFile(u"\1", Hex("036A00000000"
+                                                     "550801"));
+        file.data = MakePicture(linked, 0, char(path.size()) + path);
+        xVergoDocument document;
+        EXPECT_EQ(ReadWordFile(document, file.Make(), nullptr, &letter), pictures ? kDone : kContentLeft) << path;
+        EXPECT_EQ(document.GetEngine().GetNbChars(), pictures) << path;
+    }
 }
 
 // ---- What can't be read ----

@@ -16,14 +16,14 @@ using namespace oldpack;
 using testing::HasSubstr;
 
 static std::string SaveWord(xVergoDocument& ioDocument) {
-    return Save([&](VStream& stream) { return ExportWord(ioDocument, stream); });
+    return Save([&](VStream& stream) { return xVergoExportWord::Export(ioDocument, stream); });
 }
 
 static void OpenWord(xVergoDocument& ioDocument, std::string_view inData) {
     VPtrStream stream(inData.data(), uint32_t(inData.size()));
     stream.DoOpenReading();
     VText warnings;
-    EXPECT_EQ(ImportWord(ioDocument, stream, warnings), kDone);
+    EXPECT_EQ(xVergoImportWord::Import(ioDocument, stream, warnings), kDone);
     EXPECT_EQ(warnings.ToUTF8(), "");
 }
 
@@ -47,12 +47,12 @@ TEST(OleWriter, StreamsOfAnySizeAreFound) {
         {u"empty", 0},    {u"one", 1},     {u"full", 64},       {u"over", 65},
         {u"short", 4095}, {u"long", 4096}, {u"huge", 8'000'000}};
     xVergoOleWriter writer(std::string_view("0123456789abcdef"));
-    for (const auto& [name, size] : kStreams) writer.AddStream(name, MakeStreamData(size));
+    for (const auto& [name, size] : kStreams) writer.CreateStream(name, MakeStreamData(size));
     const std::vector<uint8_t> bytes = WriteToMemory([&](VStream& stream) { EXPECT_TRUE(writer.Write(stream)); });
     xVergoOleReader reader({reinterpret_cast<const char*>(bytes.data()), bytes.size()});
     ASSERT_EQ(reader.Open(), xVergoOleReader::kOpen);
     for (const auto& [name, size] : kStreams)
-        EXPECT_TRUE(reader.ReadStream(VText(name).ToUTF8()).data == MakeStreamData(size)) << size;
+        EXPECT_TRUE(reader.OpenStream(VText(name).ToUTF8()).data == MakeStreamData(size)) << size;
 
     TemporaryFolder folder;
     WriteContents(folder.Path("ole"), {bytes.begin(), bytes.end()});

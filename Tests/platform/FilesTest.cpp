@@ -71,7 +71,7 @@ TEST(Files, NamesKeepTheirCharactersAndStayInTheirFolder) {
 TEST(Files, ReplacingKeepsModeAttributesAndLinks) {
     TemporaryFolder folder;
     WriteContents(folder.Path("old"), "old");
-    SetPermissions(folder.File("old"), 0640);
+    SetPermissionMode(folder.File("old"), 0640);
     SetFileInfo(folder.File("old"), {0x54455854, 0x41424344, true});
     std::filesystem::create_symlink("old", folder.Path("link"));
 
@@ -79,7 +79,7 @@ TEST(Files, ReplacingKeepsModeAttributesAndLinks) {
     EXPECT_TRUE(std::filesystem::is_symlink(folder.Path("link")));
     EXPECT_EQ(Contents(folder.Path("old")), "new");
     uint16_t mode = 0;
-    EXPECT_EQ(GetPermissions(folder.File("old"), mode), kNoError);
+    EXPECT_EQ(GetPermissionMode(folder.File("old"), mode), kNoError);
     EXPECT_EQ(mode, 0640);
     FileInfo info;
     EXPECT_EQ(GetFileInfo(folder.File("old"), info), kNoError);
@@ -154,7 +154,7 @@ TEST(Files, ReadOnlyFilesAreNotReplaced) {
     std::filesystem::permissions(folder.Ref().Path(), std::filesystem::perms::all);
     const FileRef ref = folder.File("file");
     WriteContents(ref.Path(), "abc");
-    SetPermissions(ref, 0444);
+    SetPermissionMode(ref, 0444);
     EXPECT_EQ(InOtherProcess(
                   [&] {
                       OpenFile file;

@@ -12,7 +12,7 @@ TEST(PrintJob, ThePrinterMakesTheCopies) {
     const std::string oldPath = std::getenv("PATH");
     WriteContents(folder.Path("lp"), "#!/bin/sh\ncd '" + folder.Ref().Path() +
                                          "'\nprintf '%s|' \"$@\" > arguments\ncat > printed\ntest ! -e broken\n");
-    SetPermissions(folder.File("lp"), 0755);
+    SetPermissionMode(folder.File("lp"), 0755);
     setenv("PATH", (folder.Ref().Path() + ":" + oldPath).c_str(), 1);
     const auto print = [] {
         PrintJob job({}, {}, {.title = u"-a b'ü", .copies = 3, .colored = false});

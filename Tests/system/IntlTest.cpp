@@ -72,11 +72,11 @@ TEST(Intl, ComparesAllScripts) {
         {u"", u"@", -1, -1},
     };
     for (const Case& c : cases) {
-        EXPECT_EQ(gIntl->CompareChars(c.a, c.b, false), c.loosely) << platform::ToUTF8(c.a);
-        EXPECT_EQ(gIntl->CompareChars(c.a, c.b, true), c.exactly) << platform::ToUTF8(c.a);
+        EXPECT_EQ(gIntl->CompareStrings(c.a, c.b, false), c.loosely) << platform::ToUTF8(c.a);
+        EXPECT_EQ(gIntl->CompareStrings(c.a, c.b, true), c.exactly) << platform::ToUTF8(c.a);
     }
     gIntl->SetWildcardOn(false);
-    EXPECT_EQ(gIntl->CompareChars(u"abcdef", u"abc@", false), 1);
+    EXPECT_EQ(gIntl->CompareStrings(u"abcdef", u"abc@", false), 1);
 }
 
 // Every order is one: what sorts before a second and a third sorts the same way round.

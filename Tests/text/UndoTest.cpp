@@ -79,7 +79,7 @@ TEST(Undo, WhatFailsIsTakenBackAlone) {
     const std::string before = sample.Describe();
     text.SetMaxSize(text.GetDataSize());
     EXPECT_EQ(text.InsertSpecialCharWithUndo('z'), kNoMemory);
-    EXPECT_EQ(sample.alert, 1);
+    EXPECT_EQ(sample.alert, kNoMemoryAlert);
     EXPECT_EQ(sample.Describe(), before);
     EXPECT_EQ(text.GetSelectionStart(), 4);
 
@@ -124,7 +124,7 @@ TEST(Undo, AHistoryThatGrowsTooLongIsLost) {
         sample.engine.Select(0, 0);
     }
     sample.undo.EndGroup();
-    EXPECT_EQ(sample.alert, 2);
+    EXPECT_EQ(sample.alert, kHistoryLostAlert);
     sample.undo.Undo();
     EXPECT_FALSE(sample.undo.CanUndo());
     EXPECT_EQ(sample.engine.GetNbChars() % 50, 0);

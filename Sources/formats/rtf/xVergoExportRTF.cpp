@@ -134,7 +134,9 @@ void xVergoExportRTF::BeginText(xVergoTextArea& inArea, const xVergoFormat& inFo
 void xVergoExportRTF::WriteSelection() {
     const xVergoEngine& text = fDocument.GetEngine();
     BeginText(fDocument.GetCurrentArea(), GetFirstFormat(text, text.GetSelectedRange()));
-    WriteItems(text.Walk(text.GetSelectionDataStart(), text.GetSelectionDataEnd()));
+    const int32_t from = text.GetSelectionDataStart();
+    const std::u16string data(text.GetData(from, text.GetSelectionDataEnd())); // page numbers may move the text
+    WriteItems(xVergoTextCursor(data, xVergoTextCursor::kWholeObjects, from));
 }
 
 void xVergoExportRTF::WriteWholeText(xVergoAreaNumber inNumber, int32_t inFirstPage) {

@@ -103,7 +103,8 @@ static std::u16string MakeText(std::string_view inBytes, std::span<const Style> 
     return text;
 }
 
-int32_t ImportMacStyledText(xVergoDocument& ioDocument, VStream& ioText, VStream& ioStyles, bool inInsert) {
+int32_t xVergoImportMacStyledText::Import(xVergoDocument& ioDocument, VStream& ioText, VStream& ioStyles,
+                                          bool inInsert) {
     const std::optional<std::string> bytes = ReadRest(ioText);
     if (!bytes) return kDamaged;
     const std::vector<Style> styles = ReadStyles(ioStyles);
@@ -143,7 +144,8 @@ static Style MakeStyle(const xVergoProperties& inProperties, const xVergoFontTab
     return style;
 }
 
-bool ExportMacStyledText(xVergoDocument& inDocument, VStream& ioText, VStream& ioStyles, bool inSelectionOnly) {
+bool xVergoExportMacStyledText::Export(xVergoDocument& inDocument, VStream& ioText, VStream& ioStyles,
+                                       bool inSelectionOnly) {
     const xVergoEngine& engine = inSelectionOnly ? inDocument.GetEngine() : inDocument.GetText(kBody);
     xVergoProperties properties;
     if (inSelectionOnly) properties = engine.GetSelectionStartProperties();
@@ -158,7 +160,8 @@ bool ExportMacStyledText(xVergoDocument& inDocument, VStream& ioText, VStream& i
     };
     const int32_t from = inSelectionOnly ? engine.GetSelectionDataStart() : 0;
     const int32_t to = inSelectionOnly ? engine.GetSelectionDataEnd() : engine.GetDataSize();
-    for (auto cursor = engine.Walk(from, to, xVergoTextCursor::kShownText); cursor.Next();) {
+    const std::u16string data(engine.GetData(from, to)); // page numbers may move the text
+    for (xVergoTextCursor cursor(data, xVergoTextCursor::kShownText, from); cursor.Next();) {
         if (cursor.IsText()) append(cursor.GetText());
         if (cursor.IsObject()) append(cursor.GetTag() == kTabObject ? u"\t" : GetPageNumberText(engine, cursor));
         if (!cursor.IsProperty() || !IsInStyle(cursor.GetTag())) continue;

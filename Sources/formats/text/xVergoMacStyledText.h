@@ -4,7 +4,14 @@
 
 #include "document/xVergoDocument.h"
 
-int32_t ImportMacStyledText(xVergoDocument& ioDocument, oldpack::VStream& ioText, oldpack::VStream& ioStyles,
-                            bool inInsert = true); // in place of the selection, which it then is
-bool ExportMacStyledText(xVergoDocument& inDocument, oldpack::VStream& ioText, oldpack::VStream& ioStyles,
-                         bool inSelectionOnly = true);
+class xVergoImportMacStyledText {
+public:
+    static int32_t Import(xVergoDocument& ioDocument, oldpack::VStream& ioText, oldpack::VStream& ioStyles,
+                          bool inInsert = true); // in place of the selection, which it then is
+};
+
+class xVergoExportMacStyledText {
+public:
+    static bool Export(xVergoDocument& inDocument, oldpack::VStream& ioText, oldpack::VStream& ioStyles,
+                       bool inSelectionOnly = true);
+};

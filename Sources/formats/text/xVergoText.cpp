@@ -6,7 +6,7 @@
 
 using namespace oldpack;
 
-int32_t ImportText(xVergoDocument& ioDocument, VStream& ioStream, VCode inKind, bool inInsert) {
+int32_t xVergoImportTEXT::Import(xVergoDocument& ioDocument, VStream& ioStream, VCode inKind, bool inInsert) {
     constexpr int32_t message = 9;
     enum Step : int32_t { kRead = 1, kDecoded, kConverted, kEmptied, kInserted };
     const auto progress = inInsert ? nullptr : ioDocument.NewProgress(message, kInserted);
@@ -28,7 +28,8 @@ int32_t ImportText(xVergoDocument& ioDocument, VStream& ioStream, VCode inKind, 
     return kDone;
 }
 
-bool ExportText(xVergoDocument& inDocument, VStream& ioStream, VCode inKind, const xVergoTextExport& inOptions) {
+bool xVergoExportTEXT::Export(xVergoDocument& inDocument, VStream& ioStream, VCode inKind,
+                              const xVergoTextExport& inOptions) {
     constexpr int32_t message = 10;
     enum Step : int32_t { kCollected = 1, kEncoded, kWritten };
     const auto progress = inDocument.NewProgress(message, kWritten);

@@ -85,17 +85,17 @@ static void AddTables(WordTables& ioTables, xVergoWordBytes& ioMain, xVergoDocum
     ioTables.Add(kWordFields, inText.MakeFieldTable(0, inSizes.body));
     ioTables.Add(kWordHeaderFields, inText.MakeFieldTable(inSizes.body, inSizes.all));
     ioTables.Add(kWordPieces, MakeWordPieces(kTextStart, inSizes.all));
-    ioTables.Add(kWordFonts, MakeWordFonts(inDocument.GetFonts()));
-    ioTables.Add(kWordProperties, MakeWordProperties(inDocument));
+    ioTables.Add(kWordFonts, WriteFontTable(inDocument.GetFonts()));
+    ioTables.Add(kWordProperties, WriteDop(inDocument));
     ioTables.Add(kWordAssociatedStrings, MakeWordInfos(inDocument.GetInfos()));
     ioTables.Add(kWordSavers, MakeWordSavers());
-    ioTables.Add(kWordSections, MakeWordSections(ioMain.GetSize(), inSizes.all));
-    const std::string section = MakeWordSection(inDocument);
+    ioTables.Add(kWordSections, WritePlcfsed(ioMain.GetSize(), inSizes.all));
+    const std::string section = BuildSepGrpprl(inDocument);
     ioMain.Word(uint32_t(section.size()));
     ioMain.Data(section);
 }
 
-int32_t ExportWord(xVergoDocument& inDocument, VStream& ioStream) {
+int32_t xVergoExportWord::Export(xVergoDocument& inDocument, VStream& ioStream) {
     const xVergoWordStyleWriter styles(inDocument);
     xVergoWordBytes main;
     main.FillTo(kTextStart);
@@ -120,12 +120,12 @@ int32_t ExportWord(xVergoDocument& inDocument, VStream& ioStream) {
     main.PutData(0, tables.head.GetData());
 
     xVergoOleWriter file(kWordClassID);
-    file.AddStream(u"0Table", tables.tables.Take());
-    file.AddStream(u"WordDocument", main.Take());
-    file.AddStream(u"\5SummaryInformation", MakeWordSummary(inDocument));
-    file.AddStream(u"\5DocumentSummaryInformation", MakeWordDocumentSummary(inDocument));
-    file.AddStream(u"\1CompObj", MakeWordClassStream());
-    file.AddStorage(u"ObjectPool");
-    if (!pictures.empty()) file.AddStream(u"Data", pictures);
+    file.CreateStream(u"0Table", tables.tables.Take());
+    file.CreateStream(u"WordDocument", main.Take());
+    file.CreateStream(u"\5SummaryInformation", WriteSummary(inDocument));
+    file.CreateStream(u"\5DocumentSummaryInformation", WriteDocumentSummary(inDocument));
+    file.CreateStream(u"\1CompObj", WriteCompObj());
+    file.CreateStorage(u"ObjectPool");
+    if (!pictures.empty()) file.CreateStream(u"Data", pictures);
     return file.Write(ioStream) ? kDone : kNotWritten;
 }

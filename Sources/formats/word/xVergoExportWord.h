@@ -3,4 +3,7 @@
 
 #include "document/xVergoDocument.h"
 
-int32_t ExportWord(xVergoDocument& inDocument, oldpack::VStream& ioStream); // kDone, or kNotWritten
+class xVergoExportWord {
+public:
+    static int32_t Export(xVergoDocument& inDocument, oldpack::VStream& ioStream); // kDone, or kNotWritten
+};

@@ -4,6 +4,7 @@
 #include "formats/word/xVergoWordPage.h"
 #include "formats/xVergoForeignPage.h"
 #include "formats/xVergoFormatData.h"
+#include "system/VFile.h"
 #include "text/xVergoObjects.h"
 #include "text/xVergoResources.h"
 
@@ -24,7 +25,7 @@ static void AddStyleSheets(xVergoDocument& ioDocument, const xVergoWordFormattin
         sheet.isParagraph = style->isParagraph;
         sheet.format = style->paragraph.format;
         sheet.format.properties.CopyCharacter(style->characters.look);
-        sheet.format.properties.SetProperty(PROP_FONT, inFormatting.GetFontNumber(style->characters.fonts[0]));
+        sheet.format.properties.SetProperty(PROP_FONT, inFormatting.FontNumberOfFtc(style->characters.fonts[0]));
         sheet.states = style->given;
         const VStr<63> name{std::u16string_view(style->name)};
         if (sheet.isDefault)
@@ -80,8 +81,10 @@ static void SetPage(xVergoDocument& ioDocument, const xVergoWordPage& inPage) {
 }
 
 static void AddWarnings(const xVergoWordPictures::Counts& inCounts, VString& ioWarnings) {
-    const std::pair<int32_t, int32_t> lines[] = {
-        {inCounts.notStored, 26}, {inCounts.linked, 25}, {inCounts.objects, 24}, {inCounts.metafiles, 27}};
+    const std::pair<int32_t, int32_t> lines[] = {{inCounts.notStored, kPicturesNotStoredAlert},
+                                                 {inCounts.linked, kPicturesNotFoundAlert},
+                                                 {inCounts.objects, kObjectsLeftOutAlert},
+                                                 {inCounts.metafiles, kMetafilesAlert}};
     std::u16string text = ioWarnings.CreateCFString();
     for (const auto& [count, item] : lines) {
         if (count == 0) continue;
@@ -93,7 +96,8 @@ static void AddWarnings(const xVergoWordPictures::Counts& inCounts, VString& ioW
     ioWarnings.FromCFString(text);
 }
 
-int32_t ImportWord(xVergoDocument& ioDocument, VStream& ioStream, VString& ioWarnings) {
+int32_t xVergoImportWord::Import(xVergoDocument& ioDocument, VStream& ioStream, VString& ioWarnings,
+                                 const VFile* inFile) {
     const std::optional<std::string> data = ReadRest(ioStream);
     if (!data) return kNotOpened;
     xVergoWordFile file;
@@ -107,7 +111,7 @@ int32_t ImportWord(xVergoDocument& ioDocument, VStream& ioStream, VString& ioWar
     const xVergoWordFormatting formatting(file, lists, ioDocument.GetFonts());
     AddStyleSheets(ioDocument, formatting);
 
-    xVergoWordPictures pictures(file);
+    xVergoWordPictures pictures(file, inFile ? inFile->GetRef().Parent() : platform::FileRef());
     xVergoWordReader reader(file, formatting, lists, pictures);
     constexpr int32_t progressMessage = 11;
     reader.settings = {.textWidth = ioDocument.GetParams().GetTextWidth(false),
@@ -128,5 +132,5 @@ int32_t ImportWord(xVergoDocument& ioDocument, VStream& ioStream, VString& ioWar
     }
     MakeRoomForHeadersAndFooters(ioDocument);
     AddWarnings(pictures.counts, ioWarnings);
-    return file.IsDamaged() ? kRepaired : pictures.counts.HasAny() ? kContentLeft : kDone;
+    return file.IsDamaged() ? kRepaired : pictures.counts.HasUnimportedContent() ? kContentLeft : kDone;
 }

@@ -4,4 +4,8 @@
 
 #include "document/xVergoDocument.h"
 
-int32_t ImportWord(xVergoDocument& ioDocument, oldpack::VStream& ioStream, oldpack::VString& ioWarnings);
+class xVergoImportWord {
+public:
+    static int32_t Import(xVergoDocument& ioDocument, oldpack::VStream& ioStream, oldpack::VString& ioWarnings,
+                          const oldpack::VFile* inFile = nullptr); // pictures may lie beside it
+};

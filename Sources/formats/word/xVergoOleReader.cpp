@@ -119,7 +119,7 @@ const xVergoOleReader::Entry* xVergoOleReader::Find(std::u16string_view inName) 
     return nullptr;
 }
 
-xVergoOleReader::Stream xVergoOleReader::ReadStream(std::string_view inName) const {
+xVergoOleReader::Stream xVergoOleReader::OpenStream(std::string_view inName) const {
     const Entry* entry = fDirectory.empty() ? nullptr : Find(std::u16string(inName.begin(), inName.end()));
     if (!entry) return {};
     return entry->size < kOleCutoff ? ReadMiniChain(entry->start, entry->size) : ReadChain(entry->start, entry->size);

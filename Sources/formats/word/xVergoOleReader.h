@@ -1,7 +1,7 @@
 // Reads the streams of a compound file that lies in memory.
 //
 //     xVergoOleReader file(bytes);
-//     if (file.Open() == xVergoOleReader::kOpen) text = file.ReadStream("WordDocument").data;
+//     if (file.Open() == xVergoOleReader::kOpen) text = file.OpenStream("WordDocument").data;
 //
 // Damage costs the rest of a stream, never more time or memory than the file has sectors.
 #pragma once
@@ -22,7 +22,7 @@ public:
         std::string data;
         bool isWhole = true; // or damaged: the data are what could be read
     };
-    Stream ReadStream(std::string_view inName) const; // directly below the root; empty when there is none
+    Stream OpenStream(std::string_view inName) const; // directly below the root; empty when there is none
 
 private:
     struct Entry {

@@ -12,8 +12,10 @@ public:
     // The class of the whole, as it is stored: 16 bytes.
     explicit xVergoOleWriter(std::string_view inClassID) : fClassID(inClassID) {}
 
-    void AddStream(std::u16string_view inName, std::string inData) { fEntries.push_back({inName, std::move(inData)}); }
-    void AddStorage(std::u16string_view inName) { fEntries.push_back({inName, {}, kOleStorage}); }
+    void CreateStream(std::u16string_view inName, std::string inData) {
+        fEntries.push_back({inName, std::move(inData)});
+    }
+    void CreateStorage(std::u16string_view inName) { fEntries.push_back({inName, {}, kOleStorage}); }
 
     bool Write(oldpack::VStream& ioStream); // false when the stream met an error
 

@@ -44,8 +44,8 @@ int32_t xVergoWordReader::TakeLook(int32_t inPlace) {
     fLookStyle = fStyle;
     fLookChanges = run.data.data();
     fLook = fStyle->characters;
-    fFormatting.Apply(xVergoWordSprms(run.data, fFile.IsWord97()), fLook);
-    if (hasChanges) fFormatting.Apply(fFile.GetChanges(*piece), fLook);
+    fFormatting.ApplyChpSprms(xVergoWordSprms(run.data, fFile.IsWord97()), fLook);
+    if (hasChanges) fFormatting.ApplyChpSprms(fFile.GetChanges(*piece), fLook);
     fSlot = -1;
     return end;
 }
@@ -55,7 +55,7 @@ void xVergoWordReader::SetLook(xVergoWordCharacters::FontSlot inSlot) {
     fSlot = int32_t(inSlot);
     xVergoProperties& properties = fText.format.properties;
     properties.CopyCharacter(fLook.look);
-    properties.SetProperty(PROP_FONT, fFormatting.GetFontNumber(fLook.fonts[inSlot]));
+    properties.SetProperty(PROP_FONT, fFormatting.FontNumberOfFtc(fLook.fonts[inSlot]));
     constexpr int32_t lightGrey = 0xCCCCCC;
     if (fLook.isHidden) properties.SetProperty(PROP_TEXT_COLOR, lightGrey);
     if (fRows.empty() || fLook.look.GetProperty(PROP_BACK_COLOR) != -1) return;

@@ -31,7 +31,7 @@ int32_t xVergoWordFile::Open(std::string_view inFile) {
     default: break;
     }
     const auto read = [&](std::string_view name) {
-        auto stream = file.ReadStream(name);
+        auto stream = file.OpenStream(name);
         fIsDamaged |= !stream.isWhole;
         return std::move(stream.data);
     };
@@ -45,7 +45,7 @@ int32_t xVergoWordFile::Open(std::string_view inFile) {
         fData = read("Data");
         if (fTable.empty()) return kNotOpened;
     }
-    fSummary = file.ReadStream("\5SummaryInformation").data;
+    fSummary = file.OpenStream("\5SummaryInformation").data;
     ReadPieces();
     ReadStories();
     return fText.empty() ? kNotOpened : kDone;

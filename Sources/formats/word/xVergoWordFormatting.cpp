@@ -66,7 +66,7 @@ static int32_t GetSwitch(uint32_t inOperand, int32_t inNow) {
     return inOperand == 0x80 ? inNow : inOperand == 0x81 ? !inNow : inOperand != 0;
 }
 
-static int32_t StepSize(int32_t inSize, int32_t inSteps) {
+static int32_t StepFontSize(int32_t inSize, int32_t inSteps) {
     static constexpr int32_t kSizes[] = {8, 9, 10, 11, 12, 14, 16, 18, 20, 22, 24, 26, 28, 36, 48, 72};
     const auto* place = std::ranges::lower_bound(kSizes, inSize);
     if (inSteps > 0 && (place == std::end(kSizes) || *place != inSize)) place--; // the next one is a step away
@@ -102,7 +102,7 @@ static bool ApplyPlainProperty(const xVergoWordSprms& inChange, xVergoProperties
     return true;
 }
 
-void xVergoWordFormatting::Apply(xVergoWordSprms inChanges, xVergoWordCharacters& io) const {
+void xVergoWordFormatting::ApplyChpSprms(xVergoWordSprms inChanges, xVergoWordCharacters& io) const {
     xVergoProperties& look = io.look;
     while (inChanges.Next()) {
         const uint32_t value = inChanges.GetUnsigned();
@@ -126,7 +126,7 @@ void xVergoWordFormatting::Apply(xVergoWordSprms inChanges, xVergoWordCharacters
         case kSprmSize:
         case kSprmNewSize: SetSize(look, int32_t(std::min(value, 1000u)) / 2); break;
         case kSprmSizeSteps:
-            if (inChanges.GetNumber()) SetSize(look, StepSize(size, inChanges.GetNumber()));
+            if (inChanges.GetNumber()) SetSize(look, StepFontSize(size, inChanges.GetNumber()));
             break;
         case kSprmSizeIncrement: SetSize(look, size + std::clamp(inChanges.GetNumber(), -1000, 1000) / 2); break;
         case kSprmSizePercent: SetSize(look, size * int32_t(std::min(value, 25500u)) / 100); break;
@@ -137,7 +137,7 @@ void xVergoWordFormatting::Apply(xVergoWordSprms inChanges, xVergoWordCharacters
             break;
         case kSprmFarEastFont: io.fonts[xVergoWordCharacters::kFarEastern] = int32_t(value); break;
         case kSprmOtherFont: io.fonts[xVergoWordCharacters::kOther] = int32_t(value); break;
-        case kSprmCharacterStyle: ApplyCharacterStyle(value, io); break;
+        case kSprmCharacterStyle: ApplyStyle(value, io); break;
         case kSprmPlain:
             for (const int32_t id :
                  {PROP_BOLD, PROP_ITALIC, PROP_STRIKE, PROP_SHADOW, PROP_CAPS, PROP_UNDERLINE, PROP_TEXT_COLOR})
@@ -221,7 +221,7 @@ static int32_t GetLineSpacing(const xVergoWordSprms& inChange) { // 0: not in li
     return inChange.GetUnsigned(2, 2) && spacing > 0 ? std::min<int32_t>(spacing, INT8_MAX) : 0;
 }
 
-void xVergoWordFormatting::Apply(xVergoWordSprms inChanges, xVergoWordParagraph& io) const {
+void xVergoWordFormatting::ApplyPapSprms(xVergoWordSprms inChanges, xVergoWordParagraph& io) const {
     xVergoProperties& properties = io.format.properties;
     while (inChanges.Next()) {
         const uint32_t value = inChanges.GetUnsigned();

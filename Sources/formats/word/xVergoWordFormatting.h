@@ -56,10 +56,10 @@ public:
     }
     static int16_t GetStyleSheetID(size_t inIndex) { return int16_t(inIndex + 1); }
 
-    void Apply(xVergoWordSprms inChanges, xVergoWordCharacters& ioCharacters) const;
-    void Apply(xVergoWordSprms inChanges, xVergoWordParagraph& ioParagraph) const;
+    void ApplyChpSprms(xVergoWordSprms inChanges, xVergoWordCharacters& ioCharacters) const;
+    void ApplyPapSprms(xVergoWordSprms inChanges, xVergoWordParagraph& ioParagraph) const;
 
-    int32_t GetFontNumber(int32_t inFont) const; // in our document, which has it from then on
+    int32_t FontNumberOfFtc(int32_t inFont) const; // in our document, which has it from then on
     int32_t GetCodePage(int32_t inFont) const;
     std::u16string_view GetFontName(int32_t inFont) const;
 
@@ -72,9 +72,9 @@ private:
     struct Source;
     void ReadFonts();
     void ReadStyles();
-    void Resolve(const std::function<Source(size_t)>& inGetSource, size_t inIndex, int32_t inDepth);
+    void ResolveBasedOn(const std::function<Source(size_t)>& inGetSource, size_t inIndex, int32_t inDepth);
     xVergoPropertiesStates FindGiven(size_t inIndex) const;
-    void ApplyCharacterStyle(size_t inIndex, xVergoWordCharacters& ioCharacters) const;
+    void ApplyStyle(size_t inIndex, xVergoWordCharacters& ioCharacters) const;
 
     const xVergoWordFile& fFile;
     const xVergoWordLists& fLists;

@@ -43,7 +43,7 @@ static void WriteExactShading(xVergoWordBytes& ioData, xVergoWordSprm inSprm, in
 
 // ---- Characters ----
 
-std::string MakeWordCharacters(const xVergoProperties& inProperties, const Which& inWhich) {
+std::string BuildChpGrpprl(const xVergoProperties& inProperties, const Which& inWhich) {
     xVergoWordBytes data;
     const auto get = [&](int32_t id) { return inProperties.GetProperty(id); };
     WriteSimpleLooks(data, inProperties, inWhich, 0, kCharacterProperties);
@@ -169,7 +169,7 @@ static void WriteWordTabs(xVergoWordBytes& ioData, const xVergoFormat& inFormat,
     for (const WordTab& tab : added) ioData.Byte(tab.descriptor);
 }
 
-std::string MakeWordParagraph(const xVergoFormat& inFormat, const Which& inWhich, const xVergoTabs& inOldTabs) {
+std::string BuildPapGrpprl(const xVergoFormat& inFormat, const Which& inWhich, const xVergoTabs& inOldTabs) {
     xVergoWordBytes data;
     const xVergoProperties& properties = inFormat.properties;
     WriteSimpleLooks(data, properties, inWhich, kFirstParagraphProperty, kEndOfParagraphProperties);

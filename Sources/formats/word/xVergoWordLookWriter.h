@@ -4,6 +4,6 @@
 #include "text/xVergoFormat.h"
 
 // Those properties that are marked.
-std::string MakeWordCharacters(const xVergoProperties& inProperties, const xVergoPropertiesStates& inWhich);
-std::string MakeWordParagraph(const xVergoFormat& inFormat, const xVergoPropertiesStates& inWhich,
-                              const xVergoTabs& inOldTabs);
+std::string BuildChpGrpprl(const xVergoProperties& inProperties, const xVergoPropertiesStates& inWhich);
+std::string BuildPapGrpprl(const xVergoFormat& inFormat, const xVergoPropertiesStates& inWhich,
+                           const xVergoTabs& inOldTabs);

@@ -34,17 +34,25 @@ xVergoWordPage::xVergoWordPage(const xVergoWordFile& inFile) {
     params.columnSpacing = params.defaultTab = inch / 2;
     params.unit = xVergoDocParams::kPoints;
 
+    ReadSections(inFile);
+    ReadDop(inFile);
+}
+
+// Breaks stand between all of them; the rest is taken from the first.
+void xVergoWordPage::ReadSections(const xVergoWordFile& inFile) {
     constexpr size_t sectionSize = 16, positionSize = 4;
     const std::string_view sections = inFile.GetPart(kWordSections);
     const size_t count = sections.size() > positionSize ? (sections.size() - positionSize) / sectionSize : 0;
-    if (count > 0) Apply(xVergoWordSprms(GetSectionChanges(inFile, sections, 0, count), inFile.IsWord97()));
+    if (count > 0) ApplySepSprms(xVergoWordSprms(GetSectionChanges(inFile, sections, 0, count), inFile.IsWord97()));
     for (size_t i = 1; i < count; i++) {
         const xVergoWordSprms next(GetSectionChanges(inFile, sections, i, count), inFile.IsWord97());
         const int32_t end = GetWordNumber<int32_t>(sections, i * positionSize);
         if (end > 0) sectionEnds.push_back({end - 1, GetBreak(next)});
     }
     std::ranges::stable_sort(sectionEnds, {}, &xVergoWordReader::Settings::SectionEnd::place);
+}
 
+void xVergoWordPage::ReadDop(const xVergoWordFile& inFile) {
     const std::string_view properties = inFile.GetPart(kWordProperties);
     const auto first = GetWordNumber<uint16_t>(properties, 0), second = GetWordNumber<uint16_t>(properties, 6);
     params.widowControl = first & 2;
@@ -55,7 +63,7 @@ xVergoWordPage::xVergoWordPage(const xVergoWordFile& inFile) {
     params.viewMode = inFile.IsWord97() && view == 1 ? xVergoDocParams::kPageView : xVergoDocParams::kNormalView;
 }
 
-void xVergoWordPage::Apply(xVergoWordSprms inChanges) {
+void xVergoWordPage::ApplySepSprms(xVergoWordSprms inChanges) {
     xVergoDocParams& p = params;
     while (inChanges.Next()) {
         const int32_t number = inChanges.GetNumber(), points = number / kTwips;
@@ -98,7 +106,7 @@ static void SetWordTime(uint32_t inTime, VDate& ioDate, VHour& ioHour) {
 }
 
 // A list of texts, whose places tell what they are.
-static void ReadAssociatedTexts(const xVergoWordFile& inFile, xVergoDocInfos& ioInfos) {
+static void ReadAssociatedStrings(const xVergoWordFile& inFile, xVergoDocInfos& ioInfos) {
     constexpr uint16_t isExtended = 0xFFFF;
     VString* const texts[] = {nullptr, nullptr,        &ioInfos.title, &ioInfos.subject,
                               nullptr, &ioInfos.notes, &ioInfos.author};
@@ -148,6 +156,6 @@ void ReadWordInfos(const xVergoWordFile& inFile, xVergoDocInfos& ioInfos) {
     const std::string_view properties = inFile.GetPart(kWordProperties);
     SetWordTime(GetWordNumber<uint32_t>(properties, 0x14), ioInfos.creationDate, ioInfos.creationTime);
     SetWordTime(GetWordNumber<uint32_t>(properties, 0x18), ioInfos.modificationDate, ioInfos.modificationTime);
-    ReadAssociatedTexts(inFile, ioInfos);
+    ReadAssociatedStrings(inFile, ioInfos);
     ReadSummary(inFile.GetSummary(), ioInfos);
 }

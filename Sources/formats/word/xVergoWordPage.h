@@ -15,7 +15,9 @@ struct xVergoWordPage {
     std::vector<xVergoWordReader::Settings::SectionEnd> sectionEnds;
 
 private:
-    void Apply(xVergoWordSprms inChanges);
+    void ReadSections(const xVergoWordFile& inFile);
+    void ReadDop(const xVergoWordFile& inFile); // what holds for the whole document
+    void ApplySepSprms(xVergoWordSprms inChanges);
 };
 
 void ReadWordInfos(const xVergoWordFile& inFile, xVergoDocInfos& ioInfos);

@@ -3,20 +3,19 @@
 #include "Platform/text/Unicode.h"
 #include "formats/word/xVergoWordData.h"
 #include "formats/xVergoFormatPictures.h"
-#include "graphics/VQuickTime.h"
-#include "system/VFile.h"
 #include "text/xVergoTextPictures.h"
 
 using namespace oldpack;
 
-xVergoWordPictures::xVergoWordPictures(const xVergoWordFile& inFile) : fFile(inFile), fDrawings(inFile.GetMain()) {
+xVergoWordPictures::xVergoWordPictures(const xVergoWordFile& inFile, platform::FileRef inFolder)
+    : fFile(inFile), fFolder(std::move(inFolder)), fDrawings(inFile.GetMain()) {
     if (!inFile.IsWord97()) return;
     // A list of all pictures, then the drawing of each part of the document behind a byte.
     std::string_view part = inFile.GetPart(kWordDrawings);
     constexpr size_t headerSize = 8;
     while (part.size() >= headerSize) {
         const size_t size = headerSize + GetWordNumber<uint32_t>(part, 4);
-        fDrawings.Read(TakeWordBytes(part, size));
+        fDrawings.ReadRecords(TakeWordBytes(part, size));
         TakeWordBytes(part, 1);
     }
 }
@@ -50,17 +49,10 @@ static std::string_view FindWrappedPicture(std::string_view inMetafile) {
     return place < inMetafile.size() ? inMetafile.substr(place, size) : std::string_view();
 }
 
-static std::unique_ptr<VImageData> ReadLinkedFile(std::u16string_view inPath) {
-    constexpr std::u16string_view address = u"file://";
-    constexpr int64_t largest = 100'000'000;
-    if (inPath.starts_with(address)) inPath.remove_prefix(address.size());
-    inPath = inPath.substr(0, inPath.find(u'\0'));
-    if (inPath.empty()) return nullptr;
-    VFile file(platform::FromOutsidePath(inPath));
-    if (!file.Exists() || file.GetSize() <= 0 || file.GetSize() > largest) return nullptr;
-    VResult result;
-    auto picture = VQuickTime::ImportFileAsPicture(file, result);
-    return picture ? std::make_unique<VPictData>(std::move(*picture)) : nullptr;
+std::unique_ptr<VImageData> xVergoWordPictures::ReadLinkedFile(std::u16string_view inPath) const {
+    std::string path = platform::ToUTF8(inPath.substr(0, inPath.find(u'\0')));
+    std::ranges::replace(path, '\\', '/');
+    return ReadLinkedPicture(path, fFolder);
 }
 
 std::u16string xVergoWordPictures::MakeInline(uint32_t inPosition) {
@@ -79,8 +71,8 @@ std::u16string xVergoWordPictures::MakeInline(uint32_t inPosition) {
             const std::string_view path = TakeWordBytes(content, TakeWordNumber<uint8_t>(content));
             if (auto linked = ReadLinkedFile(platform::ToUTF16(path))) return Store(std::move(linked), width, height);
         }
-        xVergoWordDrawings drawing;
-        drawing.Read(content);
+        xVergoImportEscher drawing;
+        drawing.ReadRecords(content);
         for (size_t i = 1; i <= drawing.CountPictures(); i++)
             if (auto image = drawing.MakePicture(i)) return Store(std::move(image), width, height);
         (kind == kLinkedShape ? counts.linked : counts.objects)++;
@@ -116,7 +108,7 @@ std::optional<xVergoWordPictures::Anchor> xVergoWordPictures::FindAnchor(int32_t
 
 std::u16string xVergoWordPictures::MakeDrawn(int32_t inCharacter, bool inIsHeader) {
     const auto anchor = FindAnchor(inCharacter, inIsHeader);
-    const xVergoWordDrawings::Shape* shape = anchor ? fDrawings.FindShape(anchor->shape) : nullptr;
+    const xVergoImportEscher::Shape* shape = anchor ? fDrawings.FindShape(anchor->shape) : nullptr;
     if (shape && !shape->picture && !shape->name.empty()) {
         if (auto linked = ReadLinkedFile(shape->name)) return Store(std::move(linked), anchor->width, anchor->height);
         counts.linked++;
@@ -131,7 +123,7 @@ std::u16string xVergoWordPictures::MakeDrawn(int32_t inCharacter, bool inIsHeade
 
 std::optional<xVergoWordFile::Range> xVergoWordPictures::FindTextBox(int32_t inCharacter, bool inIsHeader) const {
     const auto anchor = FindAnchor(inCharacter, inIsHeader);
-    const xVergoWordDrawings::Shape* shape = anchor ? fDrawings.FindShape(anchor->shape) : nullptr;
+    const xVergoImportEscher::Shape* shape = anchor ? fDrawings.FindShape(anchor->shape) : nullptr;
     const size_t number = shape ? shape->text >> 16 : 0;
     if (number == 0) return {};
     const std::string_view places = fFile.GetPart(inIsHeader ? kWordHeaderTextBoxes : kWordTextBoxes);

@@ -2,14 +2,15 @@
 // taken.
 #pragma once
 
-#include "formats/word/xVergoWordDrawings.h"
+#include "Platform/files/Files.h"
+#include "formats/word/xVergoImportEscher.h"
 #include "formats/word/xVergoWordFile.h"
 
 #include <optional>
 
 class xVergoWordPictures {
 public:
-    explicit xVergoWordPictures(const xVergoWordFile& inFile);
+    xVergoWordPictures(const xVergoWordFile& inFile, platform::FileRef inFolder); // where linked files are looked for
 
     // As object blocks; empty for none.
     std::u16string MakeInline(uint32_t inPosition);                 // in the data
@@ -23,7 +24,7 @@ public:
         int32_t linked = 0;  // files that were not found
         int32_t notStored = 0;
         int32_t metafiles = 0; // that are kept but may not be shown
-        bool HasAny() const { return objects || linked || notStored || metafiles; }
+        bool HasUnimportedContent() const { return objects || linked || notStored || metafiles; }
     };
     Counts counts;
 
@@ -33,8 +34,10 @@ private:
         int32_t width, height; // in points
     };
     std::optional<Anchor> FindAnchor(int32_t inCharacter, bool inIsHeader) const;
+    std::unique_ptr<oldpack::VImageData> ReadLinkedFile(std::u16string_view inPath) const;
     std::u16string Store(std::unique_ptr<oldpack::VImageData> inPicture, int32_t inWidth, int32_t inHeight);
 
     const xVergoWordFile& fFile;
-    xVergoWordDrawings fDrawings; // beside the text
+    const platform::FileRef fFolder;
+    xVergoImportEscher fDrawings; // beside the text
 };

@@ -65,8 +65,8 @@ xVergoWordReader::Paragraph xVergoWordReader::GetParagraph(int32_t inStart) cons
             if (sprms.GetCode() == kSprmParagraphStyle) paragraph.style = &fFormatting.GetStyle(sprms.GetUnsigned());
     paragraph.format = paragraph.style->paragraph;
     paragraph.changes = changes;
-    fFormatting.Apply(xVergoWordSprms(changes, fFile.IsWord97()), paragraph.format);
-    if (piece && fFile.HasChanges()) fFormatting.Apply(fFile.GetChanges(*piece), paragraph.format);
+    fFormatting.ApplyPapSprms(xVergoWordSprms(changes, fFile.IsWord97()), paragraph.format);
+    if (piece && fFile.HasChanges()) fFormatting.ApplyPapSprms(fFile.GetChanges(*piece), paragraph.format);
     return paragraph;
 }
 
@@ -85,7 +85,7 @@ void xVergoWordReader::ReadParagraph(const Paragraph& inParagraph, int32_t inSpa
     EndParagraph(inParagraph, inParagraph.format.spaceAfter + inSpaceBehind);
 }
 
-static int32_t GetLineHeight(const xVergoProperties& inLook) { // as most fonts have it
+static int32_t LineHeightOf(const xVergoProperties& inLook) { // as most fonts have it
     constexpr int32_t height = 115, percent = 100;
     return std::max(inLook.GetProperty(PROP_SIZE) * height / percent, 1);
 }
@@ -93,7 +93,7 @@ static int32_t GetLineHeight(const xVergoProperties& inLook) { // as most fonts 
 // There is no space around paragraphs: that of Word, in twips, is shared out among the lines.
 static void AddSpace(xVergoProperties& ioParagraph, const xVergoProperties& inLook, int32_t inSpace, int64_t inLines) {
     constexpr int64_t tenths = 10;
-    const int64_t extra = std::max(inSpace, 0) * tenths / (kTwips * GetLineHeight(inLook) * inLines);
+    const int64_t extra = std::max(inSpace, 0) * tenths / (kTwips * LineHeightOf(inLook) * inLines);
     const int64_t spacing = ioParagraph.GetProperty(PROP_LINE_SPACING) + extra;
     ioParagraph.SetProperty(PROP_LINE_SPACING, int32_t(std::min<int64_t>(spacing, INT8_MAX)));
 }
@@ -162,7 +162,7 @@ void xVergoWordReader::AddLabel(const Paragraph& inParagraph) {
 
     TakeLook(inParagraph.end);
     const xVergoWordCharacters look = fLook;
-    if (level) fFormatting.Apply(xVergoWordSprms(level->characters, true), fLook);
+    if (level) fFormatting.ApplyChpSprms(xVergoWordSprms(level->characters, true), fLook);
     if (old.font >= 0) fLook.fonts.fill(old.font);
     const std::u16string_view font = fFormatting.GetFontName(fLook.fonts[0]);
     if (const char16_t bullet = label.size() == 1 ? FindBullet(font, label[0]) : 0) {
@@ -246,7 +246,7 @@ void xVergoWordReader::EndLine(bool inEndsRow) {
     if (TakesText() && (!fIsLineStart || !inEndsRow)) {
         EndLink();
         xVergoFormat format = row.format;
-        const int32_t space = std::max(row.space, (row.row.GetHeight() - GetLineHeight(fLook.look)) * kTwips);
+        const int32_t space = std::max(row.space, (row.row.GetHeight() - LineHeightOf(fLook.look)) * kTwips);
         AddSpace(format.properties, fLook.look, space, 1);
         if (row.isBelowBorder) format.properties.SetProperty(PROP_BORDER_TOP, 0);
         if (!inEndsRow) format.properties.SetProperty(PROP_BORDER_BOTTOM, 0);

@@ -22,7 +22,7 @@ xVergoWordRow::xVergoWordRow(xVergoWordSprms inChanges) {
             break;
         }
         case kSprmOldTable:
-        case kSprmTable: ReadCells(inChanges); break;
+        case kSprmTable: ReadTableDefinition(inChanges); break;
         case kSprmCellShadings:
         case kSprmExactCellShadings:
         case kSprmCellShading:
@@ -37,7 +37,7 @@ xVergoWordRow::xVergoWordRow(xVergoWordSprms inChanges) {
 }
 
 // The places between the cells, then what each has.
-void xVergoWordRow::ReadCells(const xVergoWordSprms& inChange) {
+void xVergoWordRow::ReadTableDefinition(const xVergoWordSprms& inChange) {
     enum : uint16_t { kIsMerged = 2 };
     std::string_view data = inChange.GetOperand();
     const size_t count = std::min<size_t>(TakeWordNumber<uint8_t>(data), kMostCells);

@@ -29,7 +29,7 @@ private:
         int32_t shade = -1;
         bool isMerged = false;
     };
-    void ReadCells(const xVergoWordSprms& inChange);
+    void ReadTableDefinition(const xVergoWordSprms& inChange);
     void ReadShades(const xVergoWordSprms& inChange);
     void ChangeCells(const xVergoWordSprms& inChange);
     void Shift(size_t inFirst, int32_t inBy);

@@ -61,7 +61,7 @@ void xVergoWordFormatting::ReadFonts() {
     }
 }
 
-int32_t xVergoWordFormatting::GetFontNumber(int32_t inFont) const {
+int32_t xVergoWordFormatting::FontNumberOfFtc(int32_t inFont) const {
     if (inFont < 0 || size_t(inFont) >= fFonts.size() || fFonts[size_t(inFont)].name.empty()) return 1;
     const Font& font = fFonts[size_t(inFont)];
     if (!font.number) font.number = fDocumentFonts.GetFontNumber(oldpack::VStr<63>(std::u16string_view(font.name)));
@@ -142,7 +142,7 @@ void xVergoWordFormatting::ReadStyles() {
     const auto getSource = [&](size_t index) {
         return Source(sources[index], baseSize, fFile.IsWord97(), fFile.HasMacCharacters());
     };
-    for (size_t i = 0; i < sources.size(); i++) Resolve(getSource, i, 0);
+    for (size_t i = 0; i < sources.size(); i++) ResolveBasedOn(getSource, i, 0);
     if (FindStyle(0)) fDefault = *fStyles[0];
     for (size_t i = 0; i < fStyles.size(); i++)
         if (fStyles[i] && !fStyles[i]->isParagraph) fStyles[i]->given = FindGiven(i);
@@ -154,8 +154,8 @@ xVergoPropertiesStates xVergoWordFormatting::FindGiven(size_t inIndex) const {
     for (int32_t id = 0; id < kCharacterProperties; id++)
         second.look.SetProperty(id, first.look.GetProperty(id) == 1 ? 0 : 1);
     second.fonts[0]++;
-    ApplyCharacterStyle(inIndex, first);
-    ApplyCharacterStyle(inIndex, second);
+    ApplyStyle(inIndex, first);
+    ApplyStyle(inIndex, second);
     xVergoPropertiesStates given;
     for (int32_t id = 0; id < kCharacterProperties; id++)
         given[id] = first.look.GetProperty(id) == second.look.GetProperty(id);
@@ -164,14 +164,15 @@ xVergoPropertiesStates xVergoWordFormatting::FindGiven(size_t inIndex) const {
 }
 
 // A style that builds on itself, through others perhaps, builds on nothing.
-void xVergoWordFormatting::Resolve(const std::function<Source(size_t)>& inGetSource, size_t inIndex, int32_t inDepth) {
+void xVergoWordFormatting::ResolveBasedOn(const std::function<Source(size_t)>& inGetSource, size_t inIndex,
+                                          int32_t inDepth) {
     if (fStyles[inIndex]) return;
     const Source source = inGetSource(inIndex);
     const bool isParagraph = source.kind == Source::kParagraph;
     if (!isParagraph && source.kind != Source::kCharacter) return;
     const bool hasBase = source.base < fStyles.size() && source.base != inIndex && inDepth < kMostBases &&
                          inGetSource(source.base).kind == source.kind;
-    if (hasBase) Resolve(inGetSource, source.base, inDepth + 1);
+    if (hasBase) ResolveBasedOn(inGetSource, source.base, inDepth + 1);
     if (fStyles[inIndex]) return;
 
     auto style = std::make_unique<Style>(hasBase && fStyles[source.base] ? *fStyles[source.base] : fDefault);
@@ -179,10 +180,10 @@ void xVergoWordFormatting::Resolve(const std::function<Source(size_t)>& inGetSou
     style->isParagraph = isParagraph;
     style->changes = source.characters;
     style->base = hasBase ? source.base : -1;
-    Apply(xVergoWordSprms(source.paragraph, fFile.IsWord97()), style->paragraph);
+    ApplyPapSprms(xVergoWordSprms(source.paragraph, fFile.IsWord97()), style->paragraph);
     style->paragraph.style = int32_t(inIndex);
     style->characters.look.SetProperty(PROP_STYLE_SHEET, GetStyleSheetID(inIndex));
-    Apply(xVergoWordSprms(source.characters, fFile.IsWord97()), style->characters);
+    ApplyChpSprms(xVergoWordSprms(source.characters, fFile.IsWord97()), style->characters);
     fStyles[inIndex] = std::move(style);
 }
 
@@ -190,7 +191,7 @@ const xVergoWordFormatting::Style& xVergoWordFormatting::GetStyle(size_t inIndex
     return FindStyle(inIndex) && fStyles[inIndex]->isParagraph ? *fStyles[inIndex] : fDefault;
 }
 
-void xVergoWordFormatting::ApplyCharacterStyle(size_t inIndex, xVergoWordCharacters& ioCharacters) const {
+void xVergoWordFormatting::ApplyStyle(size_t inIndex, xVergoWordCharacters& ioCharacters) const {
     constexpr size_t none = 10;
     if (inIndex == none || !FindStyle(inIndex) || fStyles[inIndex]->isParagraph) return;
     std::array<const Style*, kMostBases + 2> chain;
@@ -198,6 +199,6 @@ void xVergoWordFormatting::ApplyCharacterStyle(size_t inIndex, xVergoWordCharact
     for (auto i = int32_t(inIndex); i >= 0 && FindStyle(size_t(i)) && count < chain.size();
          i = fStyles[size_t(i)]->base)
         chain[count++] = fStyles[size_t(i)].get();
-    while (count > 0) Apply(xVergoWordSprms(chain[--count]->changes, fFile.IsWord97()), ioCharacters);
+    while (count > 0) ApplyChpSprms(xVergoWordSprms(chain[--count]->changes, fFile.IsWord97()), ioCharacters);
     ioCharacters.look.SetProperty(PROP_STYLE_SHEET, GetStyleSheetID(inIndex));
 }

@@ -93,12 +93,12 @@ std::string xVergoWordStyleWriter::MakeStyle(int32_t inID, const xVergoWordStyle
     };
     const xVergoPropertiesStates changes = inStyle.isParagraph ? FindChanges(base, properties) : inStyle.gives;
     if (inStyle.isParagraph) {
-        const std::string paragraph = MakeWordParagraph(inStyle.format, changes, isNormal ? xVergoTabs() : normal.tabs);
+        const std::string paragraph = BuildPapGrpprl(inStyle.format, changes, isNormal ? xVergoTabs() : normal.tabs);
         data.Word(uint32_t(paragraph.size() + 2));
         data.Word(inStyle.number);
         putFormatting(paragraph);
     }
-    std::string characters = MakeWordCharacters(properties, changes);
+    std::string characters = BuildChpGrpprl(properties, changes);
     if (constexpr uint16_t none = 0x0400; isNormal && fDocument.GetParams().language != none) {
         xVergoWordBytes language;
         language.Word(kSprmLanguage);

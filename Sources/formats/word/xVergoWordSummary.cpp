@@ -99,7 +99,7 @@ constexpr uint32_t kMacRoman = 10000; // as a code page
 
 // ---- The streams ----
 
-std::string MakeWordSummary(xVergoDocument& inDocument) {
+std::string WriteSummary(xVergoDocument& inDocument) {
     const xVergoDocInfos& infos = inDocument.GetInfos();
     VStr<255> styleName;
     inDocument.GetStyleSheets().GetStyleSheetName(xVergoStyleSheets::kDefault, styleName, false);
@@ -161,7 +161,7 @@ static std::string MakeNoGUID() {
     return data.Take();
 }
 
-std::string MakeWordDocumentSummary(xVergoDocument& inDocument) {
+std::string WriteDocumentSummary(xVergoDocument& inDocument) {
     const xVergoDocInfos& infos = inDocument.GetInfos();
     constexpr uint32_t version = 0x00081405;
     const SummaryProperty properties[] = {
@@ -186,7 +186,7 @@ std::string MakeWordDocumentSummary(xVergoDocument& inDocument) {
     return MakePropertyStream(sections);
 }
 
-std::string MakeWordClassStream() {
+std::string WriteCompObj() {
     constexpr uint32_t macFormatFollows = 0xFFFFFFFE, wordFormat = 0x5736424E;
     xVergoWordBytes data;
     data.Word(1);

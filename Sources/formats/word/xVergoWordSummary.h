@@ -6,6 +6,6 @@
 
 constexpr std::string_view kWordClassID("\x06\x09\x02\0\0\0\0\0\xC0\0\0\0\0\0\0\x46", 16);
 
-std::string MakeWordSummary(xVergoDocument& inDocument);
-std::string MakeWordDocumentSummary(xVergoDocument& inDocument);
-std::string MakeWordClassStream();
+std::string WriteSummary(xVergoDocument& inDocument);
+std::string WriteDocumentSummary(xVergoDocument& inDocument);
+std::string WriteCompObj();

@@ -11,7 +11,7 @@ using namespace oldpack;
 
 // ---- The page ----
 
-std::string MakeWordSection(const xVergoDocument& inDocument) {
+std::string BuildSepGrpprl(const xVergoDocument& inDocument) {
     const xVergoDocParams& params = inDocument.GetParams();
     const auto twips = [](int32_t points) { return std::clamp(points, -1584, 1584) * kTwips; }; // at most 22 inches
     constexpr int32_t landscape = 2, nextPage = 2, nextLeftPage = 3, nextRightPage = 4;
@@ -78,7 +78,7 @@ std::string MakeWordSavers() {
     return MakeStrings({&program, nullptr}); // and where
 }
 
-std::string MakeWordFonts(const xVergoFontTable& inFonts) {
+std::string WriteFontTable(const xVergoFontTable& inFonts) {
     constexpr uint32_t sizeWithoutName = 42, trueTypeOfAnyKind = 0x06, usualWeight = 400, anyCharset = 1;
     xVergoWordBytes data;
     data.Word(uint32_t(inFonts.CountFonts()));
@@ -112,7 +112,7 @@ std::string MakeWordPieces(uint32_t inTextStart, uint32_t inCharacters) {
     return data.Take();
 }
 
-std::string MakeWordSections(uint32_t inSection, uint32_t inCharacters) {
+std::string WritePlcfsed(uint32_t inSection, uint32_t inCharacters) {
     xVergoWordBytes data;
     data.Long(0);
     data.Long(inCharacters);
@@ -123,12 +123,12 @@ std::string MakeWordSections(uint32_t inSection, uint32_t inCharacters) {
     return data.Take();
 }
 
-static uint32_t PackDate(const VDateRecord& inDate, int32_t inSeconds) {
+static uint32_t PackDttm(const VDateRecord& inDate, int32_t inSeconds) {
     return uint32_t(inSeconds / 60 % 60 | inSeconds / 3600 % 24 << 6 | inDate.day << 11 | inDate.month << 16 |
                     (inDate.year - 1900) << 20);
 }
 
-std::string MakeWordProperties(xVergoDocument& inDocument) {
+std::string WriteDop(xVergoDocument& inDocument) {
     const xVergoDocParams& params = inDocument.GetParams();
     const xVergoDocInfos& infos = inDocument.GetInfos();
     const auto flag = [](bool on, uint32_t bit) { return on ? bit : 0; };
@@ -166,7 +166,7 @@ std::string MakeWordProperties(xVergoDocument& inDocument) {
     xVergoWordBytes data;
     data.FillTo(500);
     for (const auto& [place, value] : words) data.PutWord(place, value);
-    data.PutLong(0x14, PackDate(infos.creationDate.GetDate(), infos.creationTime.GetLong()));
-    data.PutLong(0x18, PackDate(infos.modificationDate.GetDate(), infos.modificationTime.GetLong()));
+    data.PutLong(0x14, PackDttm(infos.creationDate.GetDate(), infos.creationTime.GetLong()));
+    data.PutLong(0x18, PackDttm(infos.modificationDate.GetDate(), infos.modificationTime.GetLong()));
     return data.Take();
 }

@@ -188,7 +188,7 @@ std::string xVergoWordTextWriter::MakeCharacters() const {
         data.Word(kSprmCharacterStyle);
         data.Word(style.number);
     }
-    data.Data(MakeWordCharacters(properties, which));
+    data.Data(BuildChpGrpprl(properties, which));
     data.Data(fMeaning);
     if (data.GetSize() == 1) return {};
     data.PutByte(0, data.GetSize() - 1);
@@ -229,7 +229,7 @@ std::string xVergoWordTextWriter::MakeParagraph() const {
     const xVergoFormat format = GetParagraphFormat(), &base = fStyle->format;
     xVergoWordBytes data;
     data.Word(fStyle->number);
-    data.Data(MakeWordParagraph(format, FindChanges(base.properties, format.properties), base.tabs));
+    data.Data(BuildPapGrpprl(format, FindChanges(base.properties, format.properties), base.tabs));
     const uint32_t size = data.GetSize();
     const std::string length = size % 2 ? std::string(1, char((size + 1) / 2)) : std::string{0, char(size / 2)};
     return length + data.GetData();

@@ -65,7 +65,7 @@ void xVergoDocumentPreferencesDialog::SwitchSpelling(bool inOn) {
     xVergoPreferences::Current().SaveSpellPreference(inOn);
 }
 
-int32_t EditPreferences(xVergoDocument& ioDocument) {
+int32_t ShowPreferencesDialog(xVergoDocument& ioDocument) {
     xVergoDocumentPreferencesDialog dialog(ioDocument);
     if (dialog.RunCommand() && dialog.Apply()) ioDocument.SelectBodyArea(); // the header may be gone
     return kDone;

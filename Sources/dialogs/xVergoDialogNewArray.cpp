@@ -1,4 +1,4 @@
-#include "dialogs/xVergoNewTableDialog.h"
+#include "dialogs/xVergoDialogNewArray.h"
 
 #include "dialogs/xVergoFontDialog.h"
 #include "dialogs/xVergoInsertCommands.h"
@@ -15,11 +15,11 @@ static bool TakesFields(xVergoDocument& ioDocument) {
     return area && area->GetCommandState(xVergoCommandNumber::kExpression);
 }
 
-xVergoNewTableDialog::xVergoNewTableDialog(xVergoDocument& ioDocument, std::vector<xVergoTableTemplate>& ioTemplates)
+xVergoDialogNewArray::xVergoDialogNewArray(xVergoDocument& ioDocument, std::vector<xVergoTableTemplate>& ioTemplates)
     : xVergoDocumentDialog(ioDocument, "vgNewArray"), fTemplates(ioTemplates), fTable(ioDocument, ioTemplates[0]),
       fTakesFields(TakesFields(ioDocument)) {}
 
-bool xVergoNewTableDialog::FillLists() {
+bool xVergoDialogNewArray::FillLists() {
     for (size_t i = 0; i < fTemplates.size(); i++) SetObjectListItem("droTemplate", int32_t(i) + 1, fTemplates[i].name);
     FillColors("popLineColor", kInkColors);
     FillColors("popBackColor", kPaperColors);
@@ -30,7 +30,7 @@ bool xVergoNewTableDialog::FillLists() {
     return true;
 }
 
-bool xVergoNewTableDialog::LoadValues() {
+bool xVergoDialogNewArray::LoadValues() {
     ShowTable();
     ShowLine();
     ShowColumn();
@@ -38,7 +38,7 @@ bool xVergoNewTableDialog::LoadValues() {
     return true;
 }
 
-void xVergoNewTableDialog::ObjectEvent(std::string_view inName, int32_t) {
+void xVergoDialogNewArray::ObjectEvent(std::string_view inName, int32_t) {
     if (inName.empty()) return;
     ChangeTable(inName);
     ChangeLine(inName);
@@ -46,19 +46,19 @@ void xVergoNewTableDialog::ObjectEvent(std::string_view inName, int32_t) {
     LoadValues();
 }
 
-void xVergoNewTableDialog::ShowNumber(std::string_view inName, int32_t inNumber, bool inEnabled) {
+void xVergoDialogNewArray::SetIntegerField(std::string_view inName, int32_t inNumber, bool inEnabled) {
     SetObjectLong(inName, inNumber);
     SetObjectEnabled(inName, inEnabled);
 }
 
-void xVergoNewTableDialog::ShowPreview() {
+void xVergoDialogNewArray::ShowPreview() {
     constexpr int32_t readableLines = 24;
     std::u16string text = fTable.MakeText({}, readableLines);
     text.pop_back(); // no paragraph behind it
     ShowPicture("vPreview", MakeTextPicture(fDocument, text, 10));
 }
 
-void xVergoNewTableDialog::EditText(xVergoFormatChoice& ioFormat) {
+void xVergoDialogNewArray::EditText(xVergoFormatChoice& ioFormat) {
     WhileHidden([&] {
         xVergoFontDialog dialog(fDocument, {ioFormat.properties, xVergoPropertiesStates(true)});
         if (!dialog.DoModal()) return;
@@ -68,7 +68,7 @@ void xVergoNewTableDialog::EditText(xVergoFormatChoice& ioFormat) {
 
 // ---- The table ----
 
-void xVergoNewTableDialog::ShowTable() {
+void xVergoDialogNewArray::ShowTable() {
     VText font, size;
     fDocument.GetFonts().GetFontName(fTable.GetFont(), font);
     size.FromLongFormatted(fTable.GetFontSize(), 0);
@@ -80,7 +80,7 @@ void xVergoNewTableDialog::ShowTable() {
     SetObjectLong("ckSeparator", fTable.hasRules);
 }
 
-void xVergoNewTableDialog::ChangeTable(std::string_view inName) {
+void xVergoDialogNewArray::ChangeTable(std::string_view inName) {
     if (inName == "vNumColumn") {
         fTable.SetColumnCount(GetObjectLong(inName));
         fColumn = std::min(fColumn, fTable.GetColumnCount() - 1);
@@ -101,7 +101,7 @@ void xVergoNewTableDialog::ChangeTable(std::string_view inName) {
 }
 
 // What is not the same in all lines shows as mixed.
-void xVergoNewTableDialog::EditAllText() {
+void xVergoDialogNewArray::EditAllText() {
     xVergoFormatChoice format{fTable.lines[0].format.properties, xVergoPropertiesStates(true)};
     for (int32_t id = 0; id < kCharacterProperties; id++)
         for (const xVergoTableLine& line : fTable.lines)
@@ -131,10 +131,10 @@ static int32_t InsertTable(xVergoEngine& ioText, const xVergoTable& inTable) {
     return error;
 }
 
-int32_t ChooseTable(xVergoDocument& ioDocument) {
+int32_t ShowNewArrayDialog(xVergoDocument& ioDocument) {
     std::vector<xVergoTableTemplate> templates = ReadTableTemplates();
     if (templates.empty()) return kNotRun;
-    xVergoNewTableDialog dialog(ioDocument, templates);
+    xVergoDialogNewArray dialog(ioDocument, templates);
     if (!dialog.RunCommand()) return kDone;
     return Edit(ioDocument, [&](xVergoEngine& text) {
         return text.WithUndo(kInsertAction, 0, [&] { return InsertTable(text, dialog.GetTable()); });

@@ -13,12 +13,12 @@ namespace oldpack {
 class VImageData;
 }
 
-class xVergoWordDrawings {
+class xVergoImportEscher {
 public:
     // Pictures may lie apart from the records, in the stream given here.
-    explicit xVergoWordDrawings(std::string_view inStream = {}) : fStream(inStream) {}
+    explicit xVergoImportEscher(std::string_view inStream = {}) : fStream(inStream) {}
 
-    void Read(std::string_view inRecords) { Read(inRecords, 0, 0, 0); }
+    void ReadRecords(std::string_view inRecords) { ReadRecords(inRecords, 0, 0, 0); }
 
     struct Shape {
         std::u16string name = {}; // of the picture's file
@@ -34,9 +34,9 @@ public:
     std::unique_ptr<oldpack::VImageData> MakePicture(size_t inIndex) const; // from 1; null when nobody understands it
 
 private:
-    void Read(std::string_view inRecords, int32_t inDepth, int32_t inGroups, uint32_t inGroup);
+    void ReadRecords(std::string_view inRecords, int32_t inDepth, int32_t inGroups, uint32_t inGroup);
     uint32_t ReadShape(std::string_view inRecords, uint32_t inGroup);
-    void ReadPicture(std::string_view inEntry);
+    void ReadBlip(std::string_view inEntry);
 
     std::string_view fStream;
     std::vector<std::string_view> fPictures; // as records

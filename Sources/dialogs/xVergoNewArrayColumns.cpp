@@ -1,5 +1,5 @@
 // The columns of a new table: how wide they are, and what their cells hold.
-#include "dialogs/xVergoNewTableDialog.h"
+#include "dialogs/xVergoDialogNewArray.h"
 #include "host/VEngine.h"
 #include "host/VEngineObjectDialog.h"
 #include "text/xVergoResources.h"
@@ -8,7 +8,7 @@
 
 using namespace oldpack;
 
-void xVergoNewTableDialog::ShowColumn() {
+void xVergoDialogNewArray::ShowColumn() {
     const xVergoTableColumn& column = Column();
     ClearObjectList("droColumn");
     for (int32_t number = 1; number <= fTable.GetColumnCount(); number++) {
@@ -24,13 +24,13 @@ void xVergoNewTableDialog::ShowColumn() {
     ShowContent();
 }
 
-void xVergoNewTableDialog::ShowContent() {
+void xVergoDialogNewArray::ShowContent() {
     using Column = xVergoTableColumn;
     const Column& column = this->Column();
     static constexpr std::pair<std::string_view, Column::Content> kContents[] = {
         {"rbValue1", Column::kNothing}, {"rbValue2", Column::kNumbers}, {"rbValue3", Column::kField}};
     for (const auto& [name, content] : kContents) SetObjectLong(name, column.content == content);
-    ShowNumber("vStartValue", column.numbers.start, column.content == Column::kNumbers);
+    SetIntegerField("vStartValue", column.numbers.start, column.content == Column::kNumbers);
     SetObjectLong("droPredefined", column.numbers.style + 1);
 
     SetObjectText("vField", column.reference ? VText(column.reference->object.GetName()) : VText());
@@ -41,7 +41,7 @@ void xVergoNewTableDialog::ShowContent() {
         SetObjectEnabled(name, column.reference && column.content == Column::kField);
 }
 
-void xVergoNewTableDialog::ChangeColumn(std::string_view inName) {
+void xVergoDialogNewArray::ChangeColumn(std::string_view inName) {
     xVergoTableColumn& column = Column();
     if (inName == "droColumn") fColumn = GetObjectLong(inName) - 1;
     if (inName == "rbValue1") column.content = xVergoTableColumn::kNothing;
@@ -52,8 +52,8 @@ void xVergoNewTableDialog::ChangeColumn(std::string_view inName) {
     if (inName == "droAlignment") column.alignment = xVergoTab::Kind(GetObjectLong(inName));
     if (inName == "ckFixedWidth") column.isFixed = GetObjectLong(inName) != 0;
     if (inName == "vWidth") column.width = GetLength(inName);
-    constexpr int32_t tooWideAlert = 12;
-    if ((inName == "ckFixedWidth" || inName == "vWidth") && !fTable.FitColumns(false)) ShowPlugInAlert(tooWideAlert);
+    if ((inName == "ckFixedWidth" || inName == "vWidth") && !fTable.FitColumns(false))
+        ShowPlugInAlert(kColumnsTooWideAlert);
     if (inName == "butColumnText") EditText(column.format);
     if (inName == "butQoField") ChooseField();
     if (inName == "butFind" || inName == "butSort") SelectRecords(inName == "butSort");
@@ -67,12 +67,12 @@ static int16_t GetHostTable(const xVergoTableColumn& inColumn) {
     return table;
 }
 
-int32_t xVergoNewTableDialog::GetRecordCount() {
+int32_t xVergoDialogNewArray::GetRecordCount() {
     const int16_t table = GetHostTable(Column());
     return table ? gEngine->GetRecordCount(table) : 0;
 }
 
-void xVergoNewTableDialog::OfferRecords() {
+void xVergoDialogNewArray::OfferRecords() {
     const int32_t count = GetRecordCount(), lines = fTable.GetLineCount() - fTable.GetDataLineCount() + count;
     if (!count || count == fTable.GetDataLineCount()) return;
     bool isWanted = false;
@@ -80,7 +80,7 @@ void xVergoNewTableDialog::OfferRecords() {
     if (isWanted) fTable.SetLineCount(lines);
 }
 
-void xVergoNewTableDialog::ChooseField() {
+void xVergoDialogNewArray::ChooseField() {
     auto reference = Column().reference ? std::make_unique<xVergoHostReference>(Column().reference->Save())
                                         : std::make_unique<xVergoHostReference>();
     bool isChosen = false;
@@ -95,7 +95,7 @@ void xVergoNewTableDialog::ChooseField() {
     if (isFirst) OfferRecords();
 }
 
-void xVergoNewTableDialog::SelectRecords(bool inSort) {
+void xVergoDialogNewArray::SelectRecords(bool inSort) {
     const int16_t table = GetHostTable(Column());
     if (!table) return;
     const int32_t before = GetRecordCount();

@@ -8,9 +8,9 @@
 
 using namespace oldpack;
 
-class xVergoDateTimeDialog : public xVergoDocumentDialog {
+class xVergoInsertDateTimeDialog : public xVergoDocumentDialog {
 public:
-    xVergoDateTimeDialog(xVergoDocument& ioDocument, uint16_t inFormat)
+    xVergoInsertDateTimeDialog(xVergoDocument& ioDocument, uint16_t inFormat)
         : xVergoDocumentDialog(ioDocument, "vgInsertDateTime"), fDateFormat(inFormat & 0xFF),
           fTimeFormat(inFormat >> 8) {
         fDate.FromToday();
@@ -33,17 +33,16 @@ private:
     bool fStaysCurrent = false;
 };
 
-bool xVergoDateTimeDialog::FillLists() {
-    constexpr int32_t noDateLabel = 25, noTimeLabel = 26;
+bool xVergoInsertDateTimeDialog::FillLists() {
     VText text;
     const auto add = [&](const char* list, int32_t item) { SetObjectListItem(list, item, text); };
-    GetPlugInText(kLabelTexts, noDateLabel, text);
+    GetPlugInText(kLabelTexts, kNoDateLabel, text);
     add("ListDate", 1);
     for (int16_t format = 1; format <= kDateFormats; format++) {
         FormatDateTime(fDate, fTime, uint16_t(format), text);
         add("ListDate", format + 1);
     }
-    GetPlugInText(kLabelTexts, noTimeLabel, text);
+    GetPlugInText(kLabelTexts, kNoTimeLabel, text);
     add("ListHour", 1);
     for (int16_t format = 1; format <= kTimeFormats; format++) {
         FormatDateTime(fDate, fTime, uint16_t(format << 8), text);
@@ -52,7 +51,7 @@ bool xVergoDateTimeDialog::FillLists() {
     return true;
 }
 
-bool xVergoDateTimeDialog::LoadValues() {
+bool xVergoInsertDateTimeDialog::LoadValues() {
     VText text;
     SetObjectLong("ListDate", fDateFormat + 1);
     SetObjectLong("ListHour", fTimeFormat + 1);
@@ -61,14 +60,14 @@ bool xVergoDateTimeDialog::LoadValues() {
     return true;
 }
 
-void xVergoDateTimeDialog::ObjectEvent(std::string_view inName, int32_t) {
+void xVergoInsertDateTimeDialog::ObjectEvent(std::string_view inName, int32_t) {
     if (inName == "ListDate") fDateFormat = GetObjectLong(inName) - 1;
     if (inName == "ListHour") fTimeFormat = GetObjectLong(inName) - 1;
     if (inName == "chkAutoUpdate") fStaysCurrent = GetObjectLong(inName) != 0;
     LoadValues();
 }
 
-int32_t xVergoDateTimeDialog::Insert() {
+int32_t xVergoInsertDateTimeDialog::Insert() {
     if (!GetFormat()) return kDone;
     if (fStaysCurrent)
         return Edit(fDocument, [&](xVergoEngine& text) { return InsertDateTime(text, fDate, fTime, GetFormat()); });
@@ -77,9 +76,9 @@ int32_t xVergoDateTimeDialog::Insert() {
     return InsertCharacters(fDocument, TextToEngineData(text.CreateCFString()));
 }
 
-int32_t ChooseDateTime(xVergoDocument& ioDocument) {
+int32_t ShowDateTimeDialog(xVergoDocument& ioDocument) {
     uint16_t format;
     GetSelectedDateFormat(ioDocument.GetEngine(), format);
-    xVergoDateTimeDialog dialog(ioDocument, format);
+    xVergoInsertDateTimeDialog dialog(ioDocument, format);
     return dialog.RunCommand() ? dialog.Insert() : int32_t(kDone);
 }

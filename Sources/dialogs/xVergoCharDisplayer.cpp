@@ -1,4 +1,4 @@
-#include "dialogs/xVergoCharacterGrid.h"
+#include "dialogs/xVergoCharDisplayer.h"
 
 #include "Platform/drawing/Theme.h"
 #include "Platform/text/FontFaces.h"
@@ -50,7 +50,7 @@ int32_t FindCharacterBlock(UniChar inCharacter) {
 
 static constexpr UniChar kFirstSymbol = 0x20, kLastSymbol = 0xFF;
 
-int32_t xVergoCharacterGrid::GetCount() const {
+int32_t xVergoCharDisplayer::GetCount() const {
     constexpr int32_t all = [] {
         int32_t count = 0;
         for (const xVergoCharacterBlock& block : kBlocks) count += GetSize(block);
@@ -59,7 +59,7 @@ int32_t xVergoCharacterGrid::GetCount() const {
     return fSymbols ? kLastSymbol - kFirstSymbol + 1 : all;
 }
 
-UniChar xVergoCharacterGrid::GetCharacter(int32_t inIndex) const {
+UniChar xVergoCharDisplayer::GetCharacter(int32_t inIndex) const {
     for (const xVergoCharacterBlock& block : kBlocks) {
         if (inIndex < GetSize(block)) return UniChar(block.first + inIndex);
         inIndex -= GetSize(block);
@@ -67,7 +67,7 @@ UniChar xVergoCharacterGrid::GetCharacter(int32_t inIndex) const {
     return 0;
 }
 
-int32_t xVergoCharacterGrid::GetIndex(UniChar inCharacter) const {
+int32_t xVergoCharDisplayer::GetIndex(UniChar inCharacter) const {
     int32_t index = 0;
     for (const xVergoCharacterBlock& block : kBlocks) {
         if (inCharacter >= block.first && inCharacter <= block.last)
@@ -79,28 +79,28 @@ int32_t xVergoCharacterGrid::GetIndex(UniChar inCharacter) const {
 
 // ---- The grid ----
 
-xVergoCharacterGrid::xVergoCharacterGrid(VView* inParent, xVergoCharacterListener& inListener, const VString& inFont,
+xVergoCharDisplayer::xVergoCharDisplayer(VView* inParent, xVergoCharacterListener& inListener, const VString& inFont,
                                          UniChar inCurrent, bool inSymbols)
     : VScrolledView(inParent), fListener(inListener), fFont(inFont), fSymbols(inSymbols),
       fCurrent(GetIndex(inCurrent)) {}
 
-void xVergoCharacterGrid::SetFontName(const VString& inName) {
+void xVergoCharDisplayer::SetFontName(const VString& inName) {
     fFont.FromString(inName);
     Redraw(kRedrawLater);
 }
 
-void xVergoCharacterGrid::GoToCharacter(UniChar inCharacter) {
+void xVergoCharDisplayer::GoToChar(UniChar inCharacter) {
     fCurrent = GetIndex(inCharacter);
     SetScrollPosition(0, GetCell(fCurrent).y);
     Redraw(kRedrawLater);
 }
 
-void xVergoCharacterGrid::SetSize(int32_t inWidth, int32_t inHeight, VRedraw inRedraw) {
+void xVergoCharDisplayer::SetSize(int32_t inWidth, int32_t inHeight, VRedraw inRedraw) {
     VScrolledView::SetSize(inWidth, inHeight, inRedraw);
     SetContentSize(kAsFrame, GetCell(GetCount() - 1).y + kCell + 1);
 }
 
-void xVergoCharacterGrid::Draw(VPainter& ioPainter) {
+void xVergoCharDisplayer::Draw(VPainter& ioPainter) {
     const VRect clip = ioPainter.GetClipBounds();
     const int32_t columns = GetColumns(), width = columns * kCell, rows = (GetCount() + columns - 1) / columns;
     const int32_t firstRow = std::max(clip.top / kCell, 0), endRow = std::min(clip.GetBottom() / kCell + 1, rows);
@@ -116,7 +116,7 @@ void xVergoCharacterGrid::Draw(VPainter& ioPainter) {
         ioPainter.DrawLine(column * kCell, firstRow * kCell, column * kCell, endRow * kCell);
 }
 
-void xVergoCharacterGrid::DrawCharacter(VPainter& ioPainter, int32_t inIndex) const {
+void xVergoCharDisplayer::DrawCharacter(VPainter& ioPainter, int32_t inIndex) const {
     constexpr int32_t baseline = 18;
     const VPoint cell = GetCell(inIndex);
     const bool isCurrent = inIndex == fCurrent;
@@ -133,7 +133,7 @@ void xVergoCharacterGrid::DrawCharacter(VPainter& ioPainter, int32_t inIndex) co
 
 // ---- Choosing ----
 
-void xVergoCharacterGrid::Select(int32_t inIndex) {
+void xVergoCharDisplayer::Select(int32_t inIndex) {
     fCurrent = std::clamp(inIndex, 0, GetCount() - 1);
     fListener.ShowCharacter(GetCharacter(fCurrent));
     const int32_t top = GetCell(fCurrent).y, shown = GetScrollOffset().y;
@@ -142,7 +142,7 @@ void xVergoCharacterGrid::Select(int32_t inIndex) {
     Redraw(kRedrawLater);
 }
 
-bool xVergoCharacterGrid::MouseDown(VClic& ioClick) {
+bool xVergoCharDisplayer::MouseDown(VClic& ioClick) {
     RequestFocus();
     if (ioClick.IsDoubleClick()) return fListener.Done(), true;
     Select(ioClick.y / kCell * GetColumns() + std::min(ioClick.x / kCell, GetColumns() - 1));
@@ -150,7 +150,7 @@ bool xVergoCharacterGrid::MouseDown(VClic& ioClick) {
     return true;
 }
 
-VFrame::KeyAnswer xVergoCharacterGrid::KeyDown(VKeySwitch& ioKey) {
+VFrame::KeyAnswer xVergoCharDisplayer::KeyDown(VKeySwitch& ioKey) {
     const auto moveBy = [this](int32_t step) {
         if (fCurrent + step >= 0 && fCurrent + step < GetCount()) Select(fCurrent + step);
         return kKeyHandled;

@@ -4,9 +4,9 @@
 #include "document/xVergoEditing.h"
 #include "text/xVergoObjects.h"
 
-class xVergoPageNumberDialog : public xVergoDocumentDialog {
+class xVergoInsertPageNumberDialog : public xVergoDocumentDialog {
 public:
-    xVergoPageNumberDialog(xVergoDocument& ioDocument, uint32_t inFormat)
+    xVergoInsertPageNumberDialog(xVergoDocument& ioDocument, uint32_t inFormat)
         : xVergoDocumentDialog(ioDocument, "vgInsertPageNumber"), format(inFormat) {}
 
     uint32_t format; // as the object has it
@@ -26,10 +26,10 @@ private:
     }
 };
 
-int32_t ChoosePageNumber(xVergoDocument& ioDocument) {
+int32_t ShowPageNumberDialog(xVergoDocument& ioDocument) {
     uint32_t format = 0;
     GetSelectedPageNumberFormat(ioDocument.GetEngine(), format);
-    xVergoPageNumberDialog dialog(ioDocument, format);
+    xVergoInsertPageNumberDialog dialog(ioDocument, format);
     if (!dialog.RunCommand()) return kDone;
     return Edit(ioDocument, [&](xVergoEngine& text) { return InsertPageNumber(text, dialog.format); });
 }

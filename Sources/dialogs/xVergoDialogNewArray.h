@@ -4,9 +4,9 @@
 
 #include "dialogs/xVergoTable.h"
 
-class xVergoNewTableDialog : public xVergoDocumentDialog {
+class xVergoDialogNewArray : public xVergoDocumentDialog {
 public:
-    xVergoNewTableDialog(xVergoDocument& ioDocument, std::vector<xVergoTableTemplate>& ioTemplates);
+    xVergoDialogNewArray(xVergoDocument& ioDocument, std::vector<xVergoTableTemplate>& ioTemplates);
 
     const xVergoTable& GetTable() const { return fTable; }
 
@@ -14,7 +14,7 @@ private:
     bool FillLists() override;
     bool LoadValues() override;
     void ObjectEvent(std::string_view inName, int32_t inPage) override;
-    void ShowNumber(std::string_view inName, int32_t inNumber, bool inEnabled);
+    void SetIntegerField(std::string_view inName, int32_t inNumber, bool inEnabled);
     void ShowPreview();
 
     // The table.

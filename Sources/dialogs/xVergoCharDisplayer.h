@@ -24,13 +24,13 @@ public:
     virtual void Done() = 0; // a double click
 };
 
-class xVergoCharacterGrid : public oldpack::VScrolledView {
+class xVergoCharDisplayer : public oldpack::VScrolledView {
 public:
-    xVergoCharacterGrid(oldpack::VView* inParent, xVergoCharacterListener& inListener, const oldpack::VString& inFont,
+    xVergoCharDisplayer(oldpack::VView* inParent, xVergoCharacterListener& inListener, const oldpack::VString& inFont,
                         oldpack::UniChar inCurrent, bool inSymbols);
 
     void SetFontName(const oldpack::VString& inName);
-    void GoToCharacter(oldpack::UniChar inCharacter); // into the top row
+    void GoToChar(oldpack::UniChar inCharacter); // into the top row
 
     void Draw(oldpack::VPainter& ioPainter) override;
     void SetSize(int32_t inWidth, int32_t inHeight, oldpack::VRedraw inRedraw) override;

@@ -25,9 +25,9 @@ static constexpr xVergoCount kCounts[] = {
     {"vNbHTMLexpressions", &xVergoStatistics::htmlExpressions},
 };
 
-class xVergoStatisticsDialog : public xVergoDocumentDialog {
+class xVergoDocumentStatisticsDialog : public xVergoDocumentDialog {
 public:
-    explicit xVergoStatisticsDialog(xVergoDocument& ioDocument)
+    explicit xVergoDocumentStatisticsDialog(xVergoDocument& ioDocument)
         : xVergoDocumentDialog(ioDocument, "vgDocumentStatistics") {}
 
 private:
@@ -40,7 +40,7 @@ private:
     }
 };
 
-bool xVergoStatisticsDialog::LoadValues() {
+bool xVergoDocumentStatisticsDialog::LoadValues() {
     const xVergoTextArea& body = fDocument.GetArea(kBody);
     const xVergoStatistics counts = CountStatistics(body.engine);
     for (const auto& [name, count] : kCounts) ShowCount(name, counts.*count);
@@ -52,19 +52,19 @@ bool xVergoStatisticsDialog::LoadValues() {
     return true;
 }
 
-void xVergoStatisticsDialog::ShowMemory() {
+void xVergoDocumentStatisticsDialog::ShowMemory() {
     ShowCount("vUndoBuffer", fDocument.GetUndo().GetBytesInUse());
     ShowCount("vPictCache", fDocument.GetPictureCacheSize());
 }
 
-void xVergoStatisticsDialog::ObjectEvent(std::string_view inName, int32_t) {
+void xVergoDocumentStatisticsDialog::ObjectEvent(std::string_view inName, int32_t) {
     if (inName == "bClearUndoBuffer") fDocument.GetUndo().Clear();
     if (inName == "bClearPictureCache") fDocument.ClearPictureCaches();
     fDocument.GetPresentation().Update(); // what can be undone shows in menus and bars
     ShowMemory();
 }
 
-int32_t ShowStatistics(xVergoDocument& ioDocument) {
-    xVergoStatisticsDialog(ioDocument).RunCommand();
+int32_t ShowStatisticsDialog(xVergoDocument& ioDocument) {
+    xVergoDocumentStatisticsDialog(ioDocument).RunCommand();
     return kDone;
 }

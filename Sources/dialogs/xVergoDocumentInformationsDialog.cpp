@@ -57,7 +57,7 @@ void xVergoDocumentInformationsDialog::SaveValues() {
     fDocument.GetPresentation().Touch(); // the area locks or frees its commands
 }
 
-int32_t EditDocumentInformation(xVergoDocument& ioDocument) {
+int32_t ShowInformationsDialog(xVergoDocument& ioDocument) {
     xVergoDocumentInformationsDialog(ioDocument).RunCommand();
     return kDone;
 }

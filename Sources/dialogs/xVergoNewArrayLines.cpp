@@ -1,13 +1,13 @@
 // The lines of a new table: the first one, the even and the odd ones, and the last one.
 #include "dialogs/xVergoBorderDialog.h"
-#include "dialogs/xVergoNewTableDialog.h"
+#include "dialogs/xVergoDialogNewArray.h"
 #include "system/VSystem.h"
 
 #include <algorithm>
 
 using namespace oldpack;
 
-void xVergoNewTableDialog::ShowLine() {
+void xVergoDialogNewArray::ShowLine() {
     const xVergoTableLine& line = Line();
     const bool isEdge = fLine == xVergoTable::kFirstLine || fLine == xVergoTable::kLastLine;
     SetObjectLong("droLine", fLine + 1);
@@ -18,12 +18,12 @@ void xVergoNewTableDialog::ShowLine() {
     SetObjectLong("rbLineValue2", line.isNumbered);
     SetObjectLong("ckLeaveEmpty", line.isEmpty);
     SetObjectLong("droLinePredefined", line.numbers.style + 1);
-    ShowNumber("vLineStartValue", line.numbers.start, line.isNumbered);
+    SetIntegerField("vLineStartValue", line.numbers.start, line.isNumbered);
     for (const char* name : {"rbLineValue2", "droLinePredefined"}) SetObjectEnabled(name, isEdge);
     SetObjectEnabled("ckLeaveEmpty", isEdge && !line.isNumbered);
 }
 
-void xVergoNewTableDialog::ChangeLine(std::string_view inName) {
+void xVergoDialogNewArray::ChangeLine(std::string_view inName) {
     xVergoTableLine& line = Line();
     if (inName == "droLine") fLine = GetObjectLong(inName) - 1;
     if (inName == "vInterline") line.format.Set(PROP_LINE_SPACING, GetLineSpacing(inName));
@@ -38,7 +38,7 @@ void xVergoNewTableDialog::ChangeLine(std::string_view inName) {
     if (inName == "butBorder") EditBorders();
 }
 
-void xVergoNewTableDialog::EditBorders() {
+void xVergoDialogNewArray::EditBorders() {
     WhileHidden([&] {
         xVergoBorderDialog dialog(fDocument, {Line().format.properties, xVergoPropertiesStates(true)});
         if (!dialog.DoModal()) return;
@@ -46,7 +46,7 @@ void xVergoNewTableDialog::EditBorders() {
     });
 }
 
-void xVergoNewTableDialog::ChooseColor(std::string_view inMenu, int32_t inProperty, std::span<const int32_t> inColors) {
+void xVergoDialogNewArray::ChooseColor(std::string_view inMenu, int32_t inProperty, std::span<const int32_t> inColors) {
     const auto item = size_t(GetObjectLong(inMenu)) - 1;
     auto color = uint32_t(Line().format.properties.GetProperty(inProperty));
     if (item < inColors.size())

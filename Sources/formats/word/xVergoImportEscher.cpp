@@ -1,4 +1,4 @@
-#include "formats/word/xVergoWordDrawings.h"
+#include "formats/word/xVergoImportEscher.h"
 
 #include "Platform/Compression.h"
 #include "formats/word/xVergoWordData.h"
@@ -38,7 +38,7 @@ constexpr size_t kDrawingHeaderSize = 8;
 // ---- Shapes ----
 
 // All shapes lie in one group; those within it are groups for whoever draws.
-void xVergoWordDrawings::Read(std::string_view inRecords, int32_t inDepth, int32_t inGroups, uint32_t inGroup) {
+void xVergoImportEscher::ReadRecords(std::string_view inRecords, int32_t inDepth, int32_t inGroups, uint32_t inGroup) {
     constexpr int32_t deepest = 50;
     if (inDepth > deepest) return;
     while (inRecords.size() >= kDrawingHeaderSize) {
@@ -48,14 +48,14 @@ void xVergoWordDrawings::Read(std::string_view inRecords, int32_t inDepth, int32
             const uint32_t shape = ReadShape(data, inGroup);
             if (inGroups > 1 && !inGroup) inGroup = shape;
         } else if (header.kind == kPictureEntry) {
-            ReadPicture(data);
+            ReadBlip(data);
         } else if (header.kind >= kFirstContainer && header.kind <= kLastContainer) {
-            Read(data, inDepth + 1, inGroups + (header.kind == kGroupContainer), inGroup);
+            ReadRecords(data, inDepth + 1, inGroups + (header.kind == kGroupContainer), inGroup);
         }
     }
 }
 
-uint32_t xVergoWordDrawings::ReadShape(std::string_view inRecords, uint32_t inGroup) {
+uint32_t xVergoImportEscher::ReadShape(std::string_view inRecords, uint32_t inGroup) {
     enum : uint16_t { kText = 0x80, kPicture = 0x104, kPictureName = 0x105, kIDs = 0x3FFF, kIsLong = 0x8000 };
     constexpr size_t optionSize = 6;
     uint32_t id = 0;
@@ -87,7 +87,7 @@ uint32_t xVergoWordDrawings::ReadShape(std::string_view inRecords, uint32_t inGr
 // ---- Pictures ----
 
 // The picture follows the entry's own numbers and name, or lies apart.
-void xVergoWordDrawings::ReadPicture(std::string_view inEntry) {
+void xVergoImportEscher::ReadBlip(std::string_view inEntry) {
     constexpr size_t entrySize = 36, apart = 28, nameLength = 33;
     const size_t nameSize = GetWordNumber<uint8_t>(inEntry, nameLength);
     std::string_view picture = inEntry.substr(std::min(entrySize + nameSize, inEntry.size()));
@@ -96,8 +96,8 @@ void xVergoWordDrawings::ReadPicture(std::string_view inEntry) {
     fPictures.push_back(picture);
 }
 
-static std::unique_ptr<VImageData> MakeMetafile(std::string_view inStored, size_t inSize, bool inIsCompressed,
-                                                VImageKind inKind) {
+static std::unique_ptr<VImageData> DecodeBlip(std::string_view inStored, size_t inSize, bool inIsCompressed,
+                                              VImageKind inKind) {
     if (!inIsCompressed) return MakeFormatPicture(inStored, inKind);
     const auto data = platform::Inflate({reinterpret_cast<const uint8_t*>(inStored.data()), inStored.size()}, inSize);
     if (!data) return nullptr;
@@ -114,13 +114,13 @@ static std::unique_ptr<VImageData> ReadMetafile(std::string_view inData, VImageK
     TakeWordNumber<uint8_t>(inData);
     const std::string_view stored = TakeWordBytes(inData, storedSize);
     if (!inData.empty() && inKind != kPictImage)
-        if (auto picture = MakeMetafile(inData, size + size / 2, isCompressed, kPictImage);
+        if (auto picture = DecodeBlip(inData, size + size / 2, isCompressed, kPictImage);
             picture && picture->GetWidth())
             return picture;
-    return MakeMetafile(stored, size, isCompressed, inKind);
+    return DecodeBlip(stored, size, isCompressed, inKind);
 }
 
-std::unique_ptr<VImageData> xVergoWordDrawings::MakePicture(size_t inIndex) const {
+std::unique_ptr<VImageData> xVergoImportEscher::MakePicture(size_t inIndex) const {
     if (inIndex < 1 || inIndex > fPictures.size()) return nullptr;
     std::string_view record = fPictures[inIndex - 1];
     const DrawingRecordHeader header = TakeHeader(record);

@@ -7,9 +7,9 @@
 
 using namespace oldpack;
 
-class xVergoSpellingDialog : public xVergoDocumentDialog {
+class VNLSAPISpellingDialog : public xVergoDocumentDialog {
 public:
-    xVergoSpellingDialog(xVergoDocument& ioDocument, VNLSAPISpellChecker& ioChecker)
+    VNLSAPISpellingDialog(xVergoDocument& ioDocument, VNLSAPISpellChecker& ioChecker)
         : xVergoDocumentDialog(ioDocument, "Spelling"), fChecker(ioChecker) {}
 
 private:
@@ -21,7 +21,7 @@ private:
     VNLSAPISpellChecker& fChecker;
 };
 
-bool xVergoSpellingDialog::LoadValues() {
+bool VNLSAPISpellingDialog::LoadValues() {
     SetObjectText("vWrongWord", VText(std::u16string(fChecker.GetWord())));
     const std::vector<std::u16string> suggestions = fChecker.GetSuggestions();
     ClearObjectList("ListSuggestions");
@@ -33,7 +33,7 @@ bool xVergoSpellingDialog::LoadValues() {
 }
 
 // Answers whether the word is done with.
-bool xVergoSpellingDialog::Treat(std::string_view inButton) {
+bool VNLSAPISpellingDialog::Treat(std::string_view inButton) {
     VText text;
     GetObjectText("vCorrectWord", text);
     if (inButton == "butIgnore") return fChecker.SkipWord(), true;
@@ -43,7 +43,7 @@ bool xVergoSpellingDialog::Treat(std::string_view inButton) {
     return inButton == "butAdd" && fChecker.AddCurrentWord();
 }
 
-void xVergoSpellingDialog::ObjectEvent(std::string_view inName, int32_t) {
+void VNLSAPISpellingDialog::ObjectEvent(std::string_view inName, int32_t) {
     if (inName == "ListSuggestions") {
         VText text;
         GetObjectText(inName, text);
@@ -56,21 +56,24 @@ void xVergoSpellingDialog::ObjectEvent(std::string_view inName, int32_t) {
         Accept();
 }
 
+static void RunSpellingDialog(xVergoDocument& ioDocument, VSpellingSession& ioSession) {
+    xVergoNLSAPI text(ioDocument);
+    VNLSAPISpellChecker checker(text, ioSession);
+    checker.Begin();
+    VNLSAPISpellingDialog(ioDocument, checker).RunCommand();
+    checker.End();
+}
+
 int32_t CheckSpelling(xVergoDocument& ioDocument) {
-    constexpr int32_t noDictionaryAlert = 29;
     if (GetSpeller().IsAvailable()) {
         GetSpeller().CheckRange(ioDocument.GetOwner().GetAreaRef(), kQoSpellCommand);
         return kDone;
     }
     VSpellingSession& session = VSpellingSession::Get(ioDocument.GetParams().language);
     if (!session.IsAvailable()) {
-        ShowPlugInAlert(noDictionaryAlert);
+        ShowPlugInAlert(kNoDictionaryAlert);
         return kNotRun;
     }
-    xVergoNLSAPI text(ioDocument);
-    VNLSAPISpellChecker checker(text, session);
-    checker.Begin();
-    xVergoSpellingDialog(ioDocument, checker).RunCommand();
-    checker.End();
+    RunSpellingDialog(ioDocument, session);
     return kDone;
 }

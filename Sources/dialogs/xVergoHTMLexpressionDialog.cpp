@@ -4,9 +4,9 @@
 #include "document/xVergoEditing.h"
 #include "text/xVergoObjects.h"
 
-class xVergoHTMLExpressionDialog : public xVergoDocumentDialog {
+class xVergoHTMLexpressionDialog : public xVergoDocumentDialog {
 public:
-    explicit xVergoHTMLExpressionDialog(xVergoDocument& ioDocument)
+    explicit xVergoHTMLexpressionDialog(xVergoDocument& ioDocument)
         : xVergoDocumentDialog(ioDocument, "vgHTMLexpression") {}
 
     oldpack::VText expression;
@@ -19,8 +19,8 @@ private:
     void SaveValues() override { GetObjectText("vTitle", expression); }
 };
 
-int32_t ChooseHTMLExpression(xVergoDocument& ioDocument) {
-    xVergoHTMLExpressionDialog dialog(ioDocument);
+int32_t ShowHTMLExpressionDialog(xVergoDocument& ioDocument) {
+    xVergoHTMLexpressionDialog dialog(ioDocument);
     GetSelectedObjectExpression(ioDocument.GetEngine(), kHTMLObject, dialog.expression);
     if (!dialog.RunCommand()) return kDone;
     return Edit(ioDocument,
