@@ -38,7 +38,7 @@ static int32_t ReplaceMatch(xVergoEngine& ioText, xVergoCharacterRange inMatch,
     if (!inParameters.searchText.IsEmpty() || !inReplacement.empty()) { // else it is about formatting alone
         const xVergoTextRange range = ioText.DescribeCharacters(inMatch.start, inMatch.end);
         if (const int32_t error = ioText.Replace(range, inReplacement)) return error;
-        inMatch.end = inMatch.start + CountCharacters(inReplacement);
+        inMatch.end = inMatch.start + CountNbChars(inReplacement);
     }
     return ioText.SetProperties(ioText.DescribeCharacters(inMatch.start, inMatch.end),
                                 inParameters.replacementProperties, inParameters.replacementStates);
