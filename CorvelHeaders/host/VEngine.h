@@ -48,6 +48,8 @@ public:
     void AlertFromResource(VResourceFile& inFile, int16_t inList, int32_t inIndex); // an empty entry shows nothing
     bool AskQuestion(const VString& inText);                                        // whether the user agrees
     bool AskQuestionFromResource(VResourceFile& inFile, int16_t inList, int32_t inIndex); // false for an empty entry
+    void BeginTrackingLoop();
+    void EndTrackingLoop();
     void BeginSystemDialog();
     void EndSystemDialog();
     int32_t GetFreeStack(int32_t inNeeded = 0);

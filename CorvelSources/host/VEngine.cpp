@@ -50,6 +50,8 @@ bool VEngine::AskQuestionFromResource(VResourceFile& inFile, int16_t inList, int
     return !text.IsEmpty() && AskQuestion(text);
 }
 
+void VEngine::BeginTrackingLoop() { Ask(kQoBeginTrackingLoop); }
+void VEngine::EndTrackingLoop() { Ask(kQoEndTrackingLoop); }
 void VEngine::BeginSystemDialog() { Ask(kQoBeginSystemDialog); }
 void VEngine::EndSystemDialog() { Ask(kQoEndSystemDialog); }
 int32_t VEngine::GetFreeStack(int32_t inNeeded) { return Ask(kQoFreeStack, {.param1 = inNeeded}).param2; }
