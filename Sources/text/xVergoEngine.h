@@ -108,7 +108,8 @@ public:
     int32_t RemoveCellMarks();
 
     // Selecting. What answers false has selected nothing.
-    void Select(int32_t inStart, int32_t inEnd); // within the text
+    void Select(int32_t inStart, int32_t inEnd);         // within the text
+    void SelectFromTo(int32_t inAnchor, int32_t inFree); // the free end moves when the selection is extended
     bool SelectClipped(int32_t inStart, int32_t inEnd);
     void SelectStart() { Select(0, 0); }
     void SelectAll() { Select(0, fNbChars); }
@@ -128,6 +129,9 @@ public:
     }
     int32_t GetSelectionStart() const { return fStart.character; }
     int32_t GetSelectionEnd() const { return fEnd.character; }
+    bool IsSelectionReversed() const { return fIsReversed; } // its start is the free end
+    int32_t GetAnchor() const { return fIsReversed ? GetSelectionEnd() : GetSelectionStart(); }
+    int32_t GetFreeEnd() const { return fIsReversed ? GetSelectionStart() : GetSelectionEnd(); }
     int32_t GetSelectionLength() const { return GetSelectionEnd() - GetSelectionStart(); }
     bool HasRangeSelected() const { return GetSelectionLength() != 0; }
     int32_t GetSelectionDataStart() const { return GetSelectedRange().dataStart; }
@@ -274,7 +278,8 @@ private:
     std::optional<Unchecked> fUnchecked;
     bool fShowsReferences = false;
 
-    Place fStart, fEnd;                      // of the selection
+    Place fStart, fEnd; // of the selection
+    bool fIsReversed = false;
     std::optional<xVergoProperties> fTyping; // chosen for what is typed there
     mutable xVergoTextRange fSelected;       // what holds there, as it was last asked for
     mutable bool fIsDescribed = false;       // and still does

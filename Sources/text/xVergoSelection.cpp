@@ -8,6 +8,7 @@
 void xVergoEngine::Select(int32_t inStart, int32_t inEnd) {
     if (!VCHECK(inStart >= 0 && inStart <= inEnd && inEnd <= fNbChars)) return;
     fTyping.reset();
+    fIsReversed = false;
     fSelected = Describe(inStart, inEnd);
     fIsDescribed = true;
     fStart = {inStart, fSelected.dataStart};
@@ -28,6 +29,11 @@ void xVergoEngine::SetTypingProperties(const xVergoProperties& inProperties) {
     GetSelectedRange();
     fSelected.typing.properties = inProperties;
     fTyping = inProperties;
+}
+
+void xVergoEngine::SelectFromTo(int32_t inAnchor, int32_t inFree) {
+    Select(std::min(inAnchor, inFree), std::max(inAnchor, inFree));
+    fIsReversed = inFree < inAnchor;
 }
 
 static int32_t SkipCharacters(std::u16string_view inText, int32_t inCount) {
@@ -154,7 +160,8 @@ int32_t xVergoEngine::SetProperty(int32_t inID, int32_t inValue) {
 
 int32_t xVergoEngine::ApplyProperty(int32_t inID, int32_t inValue) {
     if (IsCharacterProperty(inID) && !HasRangeSelected()) return SetProperty(inID, inValue);
-    return WithUndo(kPropertyAction, inID, [&] { return SetProperty(inID, inValue); });
+    const xVergoActionKind kind = inID == PROP_TAB ? kTabsAction : kPropertyAction;
+    return WithUndo(kind, inID, [&] { return SetProperty(inID, inValue); });
 }
 
 int32_t xVergoEngine::SetTabsWithUndo(const xVergoTabs& inTabs) {
