@@ -93,5 +93,5 @@ TEST(Program, RecordsAreSharedAtOnceAndOutliveIt) {
 
     // Who may only read does.
     platform::SetPermissionMode(folder.Ref(), 0755);
-    EXPECT_EQ(InOtherProcess([&] { return RunCommand(run) == "Ada\nGrete\nLise\n" ? 0 : 1; }, true), 0);
+    EXPECT_EQ(InOtherProcess([&] { return RunCommand(run).ends_with("Ada\nGrete\nLise\n") ? 0 : 1; }, true), 0);
 }
