@@ -13,6 +13,8 @@ class VNatifEditFrame;
 class VInputFilter {
 public:
     virtual ~VInputFilter() = default;
+    // For numbers, as the resources of controls ask for it; null for a kind that is none.
+    static std::shared_ptr<const VInputFilter> Make(int16_t inKind);
 
     // Positions count from 0. The character may be replaced by another one.
     virtual bool AcceptChar(UniChar& ioChar, int32_t inPosition) const = 0;
@@ -29,17 +31,24 @@ private:
 };
 
 // Numbers, with the separators of the user's settings.
-class VNumberInputFilter : public VInputFilter {
+class VPositiveIntegerInputFilter : public VInputFilter {
 public:
-    enum Kind : int16_t { kPositiveReal = -4, kReal = -3, kPositiveInteger = -2, kInteger = -1 }; // as in resources
-
-    explicit VNumberInputFilter(Kind inKind) : fKind(inKind) {}
-    static std::shared_ptr<const VInputFilter> Make(int16_t inKind); // null for a number that is none
-
     bool AcceptChar(UniChar& ioChar, int32_t inPosition) const override;
+};
 
-private:
-    Kind fKind;
+class VIntegerInputFilter : public VPositiveIntegerInputFilter {
+public:
+    bool AcceptChar(UniChar& ioChar, int32_t inPosition) const override;
+};
+
+class VPositiveRealInputFilter : public VPositiveIntegerInputFilter {
+public:
+    bool AcceptChar(UniChar& ioChar, int32_t inPosition) const override;
+};
+
+class VRealInputFilter : public VPositiveRealInputFilter {
+public:
+    bool AcceptChar(UniChar& ioChar, int32_t inPosition) const override;
 };
 
 class VRangeInputFilter : public VInputFilter {

@@ -14,14 +14,14 @@ public:
     VMenuToolBar(VDockView& inDock, VResourceFile& inLayout, VResourceFile& inParts, int16_t inID); // from an 'XMBA'
 
     VMenuBar& GetMenuBar() const { return *fMenuBar; }
-    void ShowSpecialButton(bool inShow);
+    void SetSpecialButton(bool inShow);
 
     VPoint Measure(VDockSide inSide) const override;
     VCode GetKindCode() const override { return "XMBA"_code; }
     void Draw(VPainter& ioPainter) override;
 
 protected:
-    void LayOut() override;
+    void LayoutItems() override;
 
 private:
     VMenuBar* fMenuBar;

@@ -220,7 +220,7 @@ void VDropWindow::PressKey(VKeySwitch inKey) {
         if (code == kTabKey) fAnswer.leftBy = inKey;
     } else if (!inKey.GetCharacter() && !(hasField && (code == kHomeKey || code == kEndKey)) && fList->Step(code)) {
         fIsTyped = false;
-        fDropDown.ShowChoice(fList->GetSelected());
+        fDropDown.ApplyListSelection(fList->GetSelected());
     } else if (hasField) {
         fIsTyped = true;
         fDropDown.TypeInField(inKey);

@@ -6,17 +6,38 @@
 
 namespace oldpack {
 
-std::shared_ptr<const VInputFilter> VNumberInputFilter::Make(int16_t inKind) {
-    if (inKind < kPositiveReal || inKind > kInteger) return nullptr;
-    return std::make_shared<VNumberInputFilter>(Kind(inKind));
+std::shared_ptr<const VInputFilter> VInputFilter::Make(int16_t inKind) {
+    switch (inKind) {
+    case -1: return std::make_shared<VIntegerInputFilter>();
+    case -2: return std::make_shared<VPositiveIntegerInputFilter>();
+    case -3: return std::make_shared<VRealInputFilter>();
+    case -4: return std::make_shared<VPositiveRealInputFilter>();
+    default: return nullptr;
+    }
 }
 
-bool VNumberInputFilter::AcceptChar(UniChar& ioChar, int32_t inPosition) const {
-    if (ioChar >= u'0' && ioChar <= u'9') return true;
-    const bool isSigned = fKind == kInteger || fKind == kReal, isReal = fKind == kReal || fKind == kPositiveReal;
-    if (inPosition <= 0) return isSigned && ioChar == u'-';
-    return ioChar == gSystem->GetThousandsSeparator() || (isReal && ioChar == gSystem->GetDecimalSeparator());
+// ---- Numbers ----
+
+static bool IsSign(UniChar inChar, int32_t inPosition) { return inChar == u'-' && inPosition <= 0; }
+
+bool VPositiveIntegerInputFilter::AcceptChar(UniChar& ioChar, int32_t inPosition) const {
+    return (ioChar >= u'0' && ioChar <= u'9') || (inPosition > 0 && ioChar == gSystem->GetThousandsSeparator());
 }
+
+bool VIntegerInputFilter::AcceptChar(UniChar& ioChar, int32_t inPosition) const {
+    return IsSign(ioChar, inPosition) || VPositiveIntegerInputFilter::AcceptChar(ioChar, inPosition);
+}
+
+bool VPositiveRealInputFilter::AcceptChar(UniChar& ioChar, int32_t inPosition) const {
+    return (inPosition > 0 && ioChar == gSystem->GetDecimalSeparator()) ||
+           VPositiveIntegerInputFilter::AcceptChar(ioChar, inPosition);
+}
+
+bool VRealInputFilter::AcceptChar(UniChar& ioChar, int32_t inPosition) const {
+    return IsSign(ioChar, inPosition) || VPositiveRealInputFilter::AcceptChar(ioChar, inPosition);
+}
+
+// ---- Keys ----
 
 VFrame::KeyAnswer VInputFilter::HandleKey(VKeySwitch& ioKey, VNatifEditFrame& ioField) const {
     if (HasMask()) return HandleMaskedKey(ioKey, ioField);

@@ -21,10 +21,10 @@ VMenuToolBar::VMenuToolBar(VDockView& inDock, VResourceFile& inLayout, VResource
     fMenuBar = menus.empty() ? &Make<VMenuBar>() : &Make<VMenuBar>(inParts, menus[0].id);
     const uint8_t flags = resource.Size() > 1 ? resource.Data()[1] : 0;
     SetHasGrip(flags & kHasGrip);
-    ShowSpecialButton(flags & kHasSpecialButton);
+    SetSpecialButton(flags & kHasSpecialButton);
 }
 
-void VMenuToolBar::ShowSpecialButton(bool inShow) {
+void VMenuToolBar::SetSpecialButton(bool inShow) {
     constexpr int16_t expandButton = 9054;
     constexpr int32_t expandCommand = 20;
     if (inShow == (fSpecialButton != nullptr)) return;
@@ -45,7 +45,7 @@ VPoint VMenuToolBar::Measure(VDockSide inSide) const {
     return StandsUpright(inSide) ? VPoint(column.x, GetStart() + column.y) : VPoint(GetStart() + column.x, column.y);
 }
 
-void VMenuToolBar::LayOut() {
+void VMenuToolBar::LayoutItems() {
     constexpr int32_t margin = 4;
     const VDockSide side = GetDockSide();
     const bool isRow = IsRow(side);

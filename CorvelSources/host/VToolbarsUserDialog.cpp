@@ -25,7 +25,7 @@ std::unique_ptr<VArea> VToolbarsUserDialog::CreateUserArea(std::string_view, con
     auto area = std::make_unique<VPlugIn>(0, inBlock);
     auto& scroller = area->Make<VViewScroller>(kVerticalBar);
     auto& list = scroller.Make<VCheckList>(0, 0);
-    list.SetArrays(fShown, fNames);
+    list.SetCheckAndTextArrays(fShown, fNames);
     scroller.SetUserFrame(&list);
     area->SetClientView(&scroller);
     scroller.ShowVerticalBar(list.GetContentHeight() > scroller.GetHeight());

@@ -19,7 +19,7 @@ void VMouseTracker::Move(VFrame& ioRoot, const VClic& inInWindow, bool inIsDown)
         return;
     }
     const VClic inRoot = In(ioRoot, inInWindow);
-    const bool isInside = VRect(0, 0, ioRoot.GetWidth(), ioRoot.GetHeight()).Contains(inRoot);
+    const bool isInside = ioRoot.ContainsLocalPoint(inRoot);
     VFrame* const target = isInside ? ioRoot.FindTarget(inRoot, false) : nullptr;
     const bool entered = target != fUnder.Get();
     if (entered) {

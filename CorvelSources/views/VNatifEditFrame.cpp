@@ -14,7 +14,7 @@ VNatifEditFrame::VNatifEditFrame(VControl& inControl, const VRect& inBounds)
 
 void VNatifEditFrame::LoadFromCommand() {
     VText text;
-    if (const VCommand* command = fControl.GetBoundCommand()) command->GetText(text);
+    fControl.GetCommandValueText(text);
     SetText(text);
     SetModified(false);
 }

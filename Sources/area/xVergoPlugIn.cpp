@@ -109,7 +109,7 @@ void xVergoPlugIn::DrawCaption(VPainter& ioPainter, const VPoint& inSize) {
     if (const xVergoDocumentOptions& options = fDocument.GetOptions(); options.hasTitle)
         text.FromString(options.title);
     else
-        GetPlugInText(kLabelTexts, 28, text);
+        GetPlugInText(kLabelTexts, kCaptionLabel, text);
     for (const VLookElement element : {kBackgroundElement, kSunkenElement})
         ioPainter.DrawFramedTextBox(element, kNormalState, 0, 0, inSize.x, inSize.y);
     ioPainter.SetFont(kControlFont);
@@ -131,9 +131,8 @@ void xVergoPlugIn::NameUndo(VString& ioUndo, VString& ioRedo) {
 }
 
 void xVergoPlugIn::ExpandedChanged() {
-    enum Label { kOpenInWindow = 23, kReturnToForm };
     VStr<31> name;
-    GetPlugInText(kLabelTexts, IsExpanded() ? kReturnToForm : kOpenInWindow, name);
+    GetPlugInText(kLabelTexts, IsExpanded() ? kReturnToFormLabel : kOpenInWindowLabel, name);
     SetCommandName(N::kExpandWindow, name);
     const bool canHideMenus = !IsExpanded() && fMenuStates.IsEnabled(N::kMenuBar);
     SetCommandState(N::kMenuBar, canHideMenus);
@@ -147,7 +146,7 @@ int32_t xVergoPlugIn::ExecuteCommand(int32_t inCommand, int32_t inArgument) {
     if (!fDocument.IsInCommand() && xVergoMain::Current().CallCommandMethod(GetRef(), inCommand)) return kDone;
     if (asked) return kDone;
     if (inCommand == N::kExpandWindow) {
-        SetExpanded(!IsExpanded());
+        IsExpanded() ? ReturnFromExpandedWindow() : RequestExpandedWindow();
         return kDone;
     }
     const VCommand* command = GetCommandMgr().FindCommand(inCommand);
@@ -156,7 +155,7 @@ int32_t xVergoPlugIn::ExecuteCommand(int32_t inCommand, int32_t inArgument) {
     const int32_t result = RunMenuCommand({fDocument, fSearch, inArgument}, inCommand);
     if (result != kNotRun || !command) return result;
     VText text;
-    command->GetText(text);
+    command->GetValueString(text);
     return TakeBoxValue(fDocument, inCommand, text);
 }
 
@@ -183,8 +182,8 @@ bool xVergoPlugIn::DoAction(VFrame*, int32_t inCommand, intptr_t inArgument) {
         return bar >= 0 && ExecuteCommand(N::kHideToolBar1 + bar) != kNotRun;
     }
     const VCommand* command = GetCommandMgr().FindCommand(inCommand);
-    return ExecuteCommand(command && command->LeadsGroup() ? command->GetLong() : inCommand, int32_t(inArgument)) !=
-           kNotRun;
+    return ExecuteCommand(command && command->LeadsGroup() ? command->GetValueLong() : inCommand,
+                          int32_t(inArgument)) != kNotRun;
 }
 
 intptr_t xVergoPlugIn::ReceiveMessage(VFrame* inSender, int32_t inCode, intptr_t inArgument) {
@@ -197,7 +196,7 @@ void xVergoPlugIn::LoadStyleSheets() {
     if (!command) return;
     auto names = std::make_shared<VArrayString>();
     fDocument.GetStyleSheets().GetStyleSheetNames(*names, true);
-    command->SetChoices(std::move(names));
+    command->SetChoiceList(std::move(names));
 }
 
 void xVergoPlugIn::UpdateCommands() {

@@ -47,7 +47,7 @@ static int32_t ExecuteAction(const xVergoCall& inCall, xVergoDocument& ioDocumen
 
 static void DescribeCommand(const xVergoCall& inCall, const VCommand* inCommand) {
     if (!inCommand) return;
-    inCall.SetInteger(2, inCommand->GetLong());
+    inCall.SetInteger(2, inCommand->GetValueLong());
     inCall.SetInteger(3, inCommand->GetState() > 0);
     inCall.SetText(4, inCommand->GetName());
 }

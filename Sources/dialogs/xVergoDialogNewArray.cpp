@@ -46,7 +46,7 @@ void xVergoDialogNewArray::ObjectEvent(std::string_view inName, int32_t) {
     LoadValues();
 }
 
-void xVergoDialogNewArray::ShowNumber(std::string_view inName, int32_t inNumber, bool inEnabled) {
+void xVergoDialogNewArray::SetIntegerField(std::string_view inName, int32_t inNumber, bool inEnabled) {
     SetObjectLong(inName, inNumber);
     SetObjectEnabled(inName, inEnabled);
 }

@@ -204,10 +204,10 @@ TEST(StatusBars, ShowTheProgressOfLongWork) {
     const auto countItems = [&] { return status.GetChildren().size(); };
     const size_t usual = countItems();
     {
-        VStatusBarProgress progress(&status, VStr<31>(u"Printing"), 100);
+        VStatusBarProgressIndicator progress(&status, VStr<31>(u"Printing"), 100);
         progress.SetDone(10);
         EXPECT_EQ(countItems(), usual); // short work shows nothing
-        platform::LetTimePass(VStatusBarProgress::kDelay);
+        platform::LetTimePass(VStatusBarProgressIndicator::kDelay);
         progress.SetDone(50);
         EXPECT_EQ(countItems(), usual + 1);
         EXPECT_FALSE(status.GetChildren()[0]->IsVisible());

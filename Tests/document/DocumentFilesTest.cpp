@@ -90,11 +90,17 @@ TEST_F(DocumentFiles, AreReadByTheirKindOrTheirFirstBytes) {
         std::vector<std::string> read;
     };
     const Case cases[] = {
-        {"RTF "_code, "plain", {"RTF "}},  {"TEXT"_code, "{\\rtf1}", {"RTF "}},
-        {"TEXT"_code, "<HTML>", {"TEXT"}}, {"ASCM"_code, "<HTML>", {"HTML"}},
-        {"ASCM"_code, "<html>", {"ASCM"}}, {"ASCW"_code, "\xFE\xFF", {"ASCU"}},
-        {"PDF "_code, "x", {"PDF "}},      {"PDF "_code, "", {"PDF "}},
-        {"DOC8"_code, "Word", {"DOC8"}},   {"DOC8"_code, "{\\rtf1}", {"DOC8", "RTF "}},
+        {"RTF "_code, "plain", {"RTF "}},
+        {"TEXT"_code, "{\\rtf1}", {"RTF "}},
+        {"TEXT"_code, "<HTML>", {"TEXT"}},
+        {"ASCM"_code, "<HTML>", {"HTML"}},
+        {"ASCM"_code, "<html>", {"ASCM"}},
+        {"ASCM"_code, "<!doctype HTML>", {"HTML"}},
+        {"ASCW"_code, "\xFE\xFF", {"ASCU"}},
+        {"PDF "_code, "x", {"PDF "}},
+        {"PDF "_code, "", {"PDF "}},
+        {"DOC8"_code, "Word", {"DOC8"}},
+        {"DOC8"_code, "{\\rtf1}", {"DOC8", "RTF "}},
     };
     for (const auto& [kind, bytes, read] : cases) {
         SCOPED_TRACE(ToText(kind) + std::string(bytes));
