@@ -404,6 +404,8 @@ enum QoCallExSelector : int16_t {
     kQoAlert = -249,             // name: the text; returns when it is closed
     kQoFreeStack = -255,         // -> param2: bytes
     kQoGetLook = -164,           // -> param1: the number of the host's look
+    kQoBeginTrackingLoop = -143, // the plug-in takes all events, as long as a list is open
+    kQoEndTrackingLoop = -144,
     kQoBeginSystemDialog = -147, // a dialog of the system opens
     kQoEndSystemDialog = -148,
 

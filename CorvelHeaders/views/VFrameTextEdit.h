@@ -49,7 +49,7 @@ public:
     void ReceiveDrop(VDragDropDragger& ioDrag, const VPoint& inPoint) override; // which is then selected
 
 protected:
-    void Changed(); // by the user
+    virtual void Changed(); // by the user
 
 private:
     platform::TextField fField;
