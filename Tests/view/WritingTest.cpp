@@ -66,6 +66,9 @@ TEST(Writing, SelectionsAreWhatThePersonChose) {
         {"one two six", "SetSelection(form.letter, 4, 7) form:key('backspace', 'command')", "one  six"},
         {"one two six", "SetSelection(form.letter, 4, 7) form:key('delete', 'command')", "one  six"},
         {"one two", "form:key('backspace', 'command') form:key('z', 'command') form:type('x')", "one twox"},
+        // Arrows point to where the caret goes.
+        {"אחד", "form:key('right') form:type('x')", "אחxד"},
+        {"אחד", "form:key('right', 'shift') form:key('left') form:type('x')", "אחדx"},
         // Only a selection that was made backwards is extended at its start.
         {"one two", "form:key('left', 'shift') form:key('a', 'command') form:key('left', 'shift') form:type('x')",
          "xo"},
