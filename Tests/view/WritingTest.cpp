@@ -95,6 +95,18 @@ TEST(Writing, TheCaretCutsNoLetter) {
         if (with[i] != without[i]) ASSERT_EQ(without[i], '\xFF');
 }
 
+TEST(Writing, ClicksBesideALineStayOnIt) {
+    DocumentWindow window("{width=300, height=400, areas={letter={0, 0, 300, 400}}}");
+    window.Run(R"(
+        for bar = 9, 14 do CmdSetDocumentProperty(form.letter, bar, 0) end
+        CmdSetTextProperty(form.letter, 37, 12) -- a narrow column
+        form:type("some words that go on in other lines") -- the first ends before "other"
+        form:click(280, 34)
+        form:type("!")
+    )");
+    EXPECT_EQ(window.GetText(), "some words that go on in! other lines");
+}
+
 // What is typed while a method of the host waits comes behind it.
 TEST(Writing, LettersKeepTheirOrder) {
     DocumentWindow window;
