@@ -7,7 +7,8 @@ packages=(
     libgtk-3-dev libcairo2-dev libpango1.0-dev libharfbuzz-dev libfontconfig-dev libgdk-pixbuf-2.0-dev libcups2-dev zlib1g-dev libicu-dev
     liblua5.4-dev libsqlite3-dev libgtest-dev libgmock-dev libbenchmark-dev
     libhunspell-dev hunspell-en-us
-    fonts-dejavu-core fonts-liberation fonts-lohit-deva fonts-noto-color-emoji poppler-utils locales python3 file
+    fonts-dejavu-core fonts-liberation fonts-lohit-deva fonts-noto-color-emoji locales file
+    poppler-utils catdoc hunspell python3 python3-olefile # other programs that tests ask
 )
 
 missing=()
@@ -16,8 +17,14 @@ for package in "${packages[@]}"; do
 done
 [ ${#missing[@]} -eq 0 ] && exit 0
 
-echo "Installing ${missing[*]}"
 as_root=()
-[ "$(id -u)" -eq 0 ] || as_root=(sudo)
+if [ "$(id -u)" -ne 0 ]; then
+    if ! command -v sudo >/dev/null; then
+        echo "Packages are missing. As root, run: apt-get install --no-install-recommends ${missing[*]}" >&2
+        exit 1
+    fi
+    as_root=(sudo)
+fi
+echo "Installing ${missing[*]}"
 "${as_root[@]}" apt-get update -qq
 "${as_root[@]}" env DEBIAN_FRONTEND=noninteractive apt-get install -y -qq --no-install-recommends "${missing[@]}"

@@ -1,7 +1,7 @@
 #include "Host/StandInHost.h"
 
 #include "Host/ExpressionEditor.h"
-#include "Host/Formats.h"
+#include "Host/FormatServices.h"
 #include "Host/HostDocuments.h"
 #include "Host/HostPictures.h"
 #include "Host/SpellingServices.h"

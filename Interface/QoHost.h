@@ -225,8 +225,8 @@ struct QoAreaBlock {
 
 // ---- Blocks of the two entries ----
 
-// The host's display formats; Host/Formats.h lists their numbers. Texts end with 0 and are replaced in place, within
-// the capacity given in characters, the 0 not counted.
+// The host's display formats; Host/dialogs/Formats.h lists their numbers. Texts end with 0 and are replaced in place,
+// within the capacity given in characters, the 0 not counted.
 struct QoFormatters {
     bool available = false;
     void (*date)(const HostDate& date, char16_t* text, int32_t capacity, int16_t format) = nullptr;

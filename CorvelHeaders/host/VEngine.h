@@ -199,11 +199,11 @@ public:
     explicit VEngineCallback(const VString& inName) : fName(inName) {}
 
     // The parameters end before the first null.
-    void Call(std::initializer_list<const VValue*> inParameters) { Run(inParameters, nullptr); }
+    void Call(std::initializer_list<const VValue*> inParameters) { Execute(inParameters, nullptr); }
     std::unique_ptr<VValue> CallFunction(std::initializer_list<const VValue*> inParameters);
 
 private:
-    void Run(std::initializer_list<const VValue*> inParameters, std::unique_ptr<VValue>* outResult);
+    void Execute(std::initializer_list<const VValue*> inParameters, std::unique_ptr<VValue>* outResult);
 
     VStr<31> fName;
     int32_t fNumber = 0; // the host's, once it was found

@@ -150,7 +150,7 @@ void VDialQo::UserObjectProc(QoForm inForm, QoAreaBlock& ioBlock) {
         if (!area) return;
         *ioBlock.area = gPackage->AddArea(std::move(area));
     }
-    gPackage->SendAreaEvent(ioBlock);
+    gPackage->DispatchAreaEvent(ioBlock);
     if (dialog) dialog->EndObjectAccess(); // clicks there may change other objects
 }
 

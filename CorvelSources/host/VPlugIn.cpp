@@ -32,7 +32,7 @@ VPlugIn::~VPlugIn() {
 }
 
 void VPlugIn::Close() {
-    SetExpanded(false);
+    ReturnFromExpandedWindow();
     VDockView::Close();
 }
 
@@ -55,23 +55,25 @@ bool VPlugIn::IsBelowMinimumSize() const {
 
 static VPlugIn* gExpandedArea = nullptr;
 
-void VPlugIn::SetExpanded(bool inExpanded) {
+void VPlugIn::RequestExpandedWindow() {
     VDockBar* menus = GetMenuToolBar();
-    if (inExpanded == IsExpanded() || (inExpanded && (gExpandedArea || !fTable || !menus))) return;
-    gExpandedArea = inExpanded ? this : nullptr;
-    if (inExpanded) {
-        fHadMenus = menus->IsVisible();
-        fExpandedWindow = std::make_unique<VExpandedWindow>(*this);
-        ShowBar(*menus, true);
-        ExpandedChanged();
-        fExpandedWindow->ShowAlone();
-        FloatBarsAgain();
-        return;
-    }
+    if (gExpandedArea || !fTable || !menus) return;
+    gExpandedArea = this;
+    fHadMenus = menus->IsVisible();
+    fExpandedWindow = std::make_unique<VExpandedWindow>(*this);
+    ShowBar(*menus, true);
+    ExpandedChanged();
+    fExpandedWindow->ShowAlone();
+    FloatBarsAgain();
+}
+
+void VPlugIn::ReturnFromExpandedWindow() {
+    if (!IsExpanded()) return;
+    gExpandedArea = nullptr;
     LoseFocus(nullptr);
     fExpandedWindow.reset();
     FloatBarsAgain();
-    ShowBar(*menus, fHadMenus);
+    ShowBar(*GetMenuToolBar(), fHadMenus);
     ExpandedChanged();
 }
 

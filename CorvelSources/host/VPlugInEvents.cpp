@@ -36,7 +36,7 @@ void VPlugIn::LoadDocument() {
 void VPlugIn::RequestClose(QoEventRecord& ioEvent) {
     IdleTree(true);
     fFocusMgr.Deactivate();
-    if (ioEvent.message != kQoMustClose && !GetDocMgr().IsBound() && !MayClose()) {
+    if (ioEvent.message != kQoMustClose && !GetDocMgr().IsBound() && !CanClose()) {
         ioEvent.message = kQoStays;
         return;
     }
@@ -79,7 +79,7 @@ static VClic ClickOf(const QoEventRecord& inEvent, const VPoint& inOrigin) {
 }
 
 void VPlugIn::HandleClick(QoEventRecord& ioEvent) {
-    if (IsBelowMinimumSize()) return ioEvent.what == kQoMouseUp ? SetExpanded(true) : void();
+    if (IsBelowMinimumSize()) return ioEvent.what == kQoMouseUp ? RequestExpandedWindow() : void();
     VClic click = ClickOf(ioEvent, fOrigin);
     if (!click.IsUp()) click.UpdateClickCount();
     IdleTree(true);

@@ -146,7 +146,7 @@ int32_t xVergoPlugIn::ExecuteCommand(int32_t inCommand, int32_t inArgument) {
     if (!fDocument.IsInCommand() && xVergoMain::Current().CallCommandMethod(GetRef(), inCommand)) return kDone;
     if (asked) return kDone;
     if (inCommand == N::kExpandWindow) {
-        SetExpanded(!IsExpanded());
+        IsExpanded() ? ReturnFromExpandedWindow() : RequestExpandedWindow();
         return kDone;
     }
     const VCommand* command = GetCommandMgr().FindCommand(inCommand);

@@ -52,7 +52,7 @@ protected:
     void DrawCaption(oldpack::VPainter& ioPainter, const oldpack::VPoint& inSize) override;
     void ExpandedChanged() override;
     void NameUndo(oldpack::VString& ioUndo, oldpack::VString& ioRedo) override;
-    bool MayClose() override { return fDialogs.CanClose(); }
+    bool CanClose() override { return fDialogs.CanClose(); }
     void FillDrag(oldpack::VDragDropDragger& ioDrag) override;
     bool DoAction(VFrame* inSender, int32_t inCommand, intptr_t inArgument) override;
 

@@ -58,7 +58,6 @@ void xVergoDocument::Reset() {
     VStr<31> name;
     GetPlugInText(kStyleSheetTexts, 1, name);
     fStyleSheets.AddResource(normal, name, xVergoStyleSheets::kDefault);
-    fSelectionReversed = false;
     fIsStandIn = false;
 
     fUndo.Clear();

@@ -130,10 +130,6 @@ public:
     double GetZoom() const { return fParams.zoom; }
     void SetZoom(double inZoom); // 0.25 to 5
 
-    // Its start moves when it is extended.
-    bool IsSelectionReversed() const { return fSelectionReversed; }
-    void SetSelectionReversed(bool inReversed) { fSelectionReversed = inReversed; }
-
     xVergoOwner& GetOwner() const { return fOwner; }
     bool IsEditable() const { return fOwner.IsEnterable() && !fInfos.locked; }    // by its user
     std::function<void(int32_t)> NewProgress(int32_t inMessage, int32_t inTotal); // may be null
@@ -209,7 +205,6 @@ private:
     mutable bool fBodyIsDue = false;                                   // its lines and pages are still to be laid out
     xVergoDocParams::Layout fDueLayout = xVergoDocParams::kSameLayout; // of the parameters that have changed
     xVergoPresentation fPresentation{*this};
-    bool fSelectionReversed = false;
 
     std::unique_ptr<oldpack::VFile> fFile;
     bool fFileOpen = false;

@@ -36,7 +36,7 @@ static int32_t FinishInsertion(xVergoDocument& ioDocument, int32_t inResult) {
 
 int32_t InsertCharacters(xVergoDocument& ioDocument, std::u16string_view inText) {
     const xVergoUpdate update(ioDocument);
-    return FinishInsertion(ioDocument, ioDocument.GetEngine().InsertTextWithUndo(inText));
+    return FinishInsertion(ioDocument, ioDocument.GetEngine().InsertCharactersWithUndo(inText));
 }
 
 int32_t InsertNative(xVergoDocument& ioDocument, std::span<const uint8_t> inData) {

@@ -23,7 +23,7 @@ int32_t xVergoNLSAPI::ReplaceRange(std::u16string_view inText, int32_t inFrom, i
         MarkWords(text, inFrom, inTo, {}); // or the new word would be marked as the old one
         const int32_t error =
             text.WithUndo(kInsertAction, 0, [&] { return text.Replace(text.DescribeCharacters(inFrom, inTo), data); });
-        if (!error) length = CountCharacters(data);
+        if (!error) length = CountNbChars(data);
     }
     fDocument.GetPresentation().Update(); // while a dialog is open
 

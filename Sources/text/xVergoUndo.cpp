@@ -31,8 +31,8 @@ void xVergoUndo::BeginAction(xVergoEngine& inText, int32_t inKind, int32_t inSub
     fOpen = std::move(action);
 }
 
-void xVergoUndo::SaveChange(xVergoEngine& inText, int32_t inPosition, std::u16string_view inRemoved,
-                            std::u16string_view inInserted) {
+void xVergoUndo::SaveRange(xVergoEngine& inText, int32_t inPosition, std::u16string_view inRemoved,
+                           std::u16string_view inInserted) {
     if (fSuspended || (inRemoved.empty() && inInserted.empty())) return;
     const bool isAlone = !fOpen;
     if (isAlone) BeginAction(inText, kPropertyAction, PROP_SPELL_MARK);
@@ -175,7 +175,7 @@ void xVergoUndo::Replay(bool inBack) {
 
 // Names.
 
-xVergoUndo::Name xVergoUndo::Action::GetName() const {
+xVergoUndo::Name xVergoUndo::Action::MapActionText() const {
     if (group != 0) return {4, int16_t(groupKind)};
     if (kind == kPropertyAction) return {1, int16_t(subkind + 1)};
     if (kind == kObjectAction)
@@ -189,7 +189,9 @@ xVergoUndo::Name xVergoUndo::GetUndoText() const {
     if (!CanUndo()) return {4, 3};
     size_t step = fPosition - 1;
     while (step > 0 && fActions[step].IsSpelling()) step--;
-    return fActions[step].GetName();
+    return fActions[step].MapActionText();
 }
 
-xVergoUndo::Name xVergoUndo::GetRedoText() const { return CanRedo() ? fActions[fPosition].GetName() : Name{4, 4}; }
+xVergoUndo::Name xVergoUndo::GetRedoText() const {
+    return CanRedo() ? fActions[fPosition].MapActionText() : Name{4, 4};
+}

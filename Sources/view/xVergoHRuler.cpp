@@ -259,7 +259,7 @@ void xVergoHRuler::MoveTab(const VClic& inClick, const Shown& inShown, const Pla
     xVergoTab tab = isNew ? xVergoTab{.kind = fDocument.GetPresentation().newTabKind} : *old;
     tab.position = int16_t(drag->value);
     Edit(fDocument, [&](xVergoEngine& text) {
-        return text.WithUndo(kPropertyAction, PROP_TAB, [&] {
+        return text.WithUndo(kTabsAction, 0, [&] {
             const xVergoTab removed{.position = int16_t(start.value), .kind = xVergoTab::kRemoved};
             const int32_t result = isNew ? int32_t(kDone) : text.SetProperty(PROP_TAB, removed.ToValue());
             return result || drag->isRemoved ? result : text.SetProperty(PROP_TAB, tab.ToValue());

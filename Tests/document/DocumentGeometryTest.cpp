@@ -99,7 +99,7 @@ TEST_F(Geometry, MovesByLines) {
     EXPECT_EQ(getSelection(), std::pair(10, 10));
     MoveLineUpDown(document, true, true);
     EXPECT_EQ(getSelection(), std::pair(7, 10));
-    EXPECT_TRUE(document.IsSelectionReversed());
+    EXPECT_TRUE(text.IsSelectionReversed());
     MoveLineUpDown(document, true, true);
     EXPECT_EQ(getSelection(), std::pair(2, 10));
     MoveLineUpDown(document, false, true);

@@ -118,7 +118,7 @@ static void FillWithEverything(xVergoDocument& ioDocument) {
     InsertHyperlink(engine, link, false);
     engine.InsertObject(StoreTextPicture(Drawing()));
     InsertPageNumber(engine, 0, false);
-    InsertExpressionText(engine, kHTMLObject, VText(u"<em>é</em>"));
+    InsertExpressionObject(engine, kHTMLObject, VText(u"<em>é</em>"));
 }
 
 TEST(HTMLWriter, WritesPagesThatOthersAccept) {

@@ -63,7 +63,6 @@ TEST(OleWriter, StreamsOfAnySizeAreFound) {
                                          "for n in f.listdir(): print(n[0], len(f.openstream(n).read()))");
     std::map<std::string, size_t> sizes;
     for (auto [name, size] = std::pair(std::string(), size_t(0)); found >> name >> size;) sizes[name] = size;
-    if (sizes.empty()) GTEST_SKIP() << "needs python3-olefile";
     for (const auto& [name, size] : kStreams) EXPECT_EQ(sizes[VText(name).ToUTF8()], size);
 }
 
@@ -131,7 +130,6 @@ TEST(WordWriter, OthersReadTheText) {
     const std::string path = folder.Path("text.doc");
     WriteContents(path, SaveWord(document));
     const std::string text = RunCommand("catdoc -w -d utf-8 " + path + " 2>/dev/null");
-    if (text.empty()) GTEST_SKIP() << "needs catdoc";
     EXPECT_THAT(text, testing::StartsWith("Grüße, Ж and €\n"));
     EXPECT_THAT(text, HasSubstr("second"));
     EXPECT_THAT(RunCommand("file " + path), HasSubstr("Title: Letter"));

@@ -58,7 +58,6 @@ protected:
 };
 
 TEST_F(Spelling, MarksTheWordsThatHunspellNames) {
-    if (RunCommand("command -v hunspell").empty()) GTEST_SKIP() << "there is no hunspell";
     TemporaryFolder folder;
     const std::string file = folder.Path("text");
     WriteContents(

@@ -16,7 +16,8 @@ std::string RunCommand(const std::string& inCommand) {
 std::istringstream RunPython(const std::string& inProgram) {
     const TemporaryFolder folder;
     WriteContents(folder.Path("program.py"), inProgram);
-    return std::istringstream(RunCommand("python3 '" + folder.Path("program.py") + "'"));
+    // The system's own, which has the modules that packages.sh installs.
+    return std::istringstream(RunCommand("/usr/bin/python3 '" + folder.Path("program.py") + "'"));
 }
 
 std::vector<uint8_t> GetBytesFromPython(const std::string& inProgram) {

@@ -7,6 +7,8 @@
 #include "core/VMemoryMgr.h"
 #include "system/VLibrary.h"
 
+#include <cstdlib>
+#include <filesystem>
 #include <gtest/gtest.h>
 
 class BorderGuard : public testing::EmptyTestEventListener {
@@ -41,7 +43,15 @@ private:
 };
 #endif
 
+// What a machine and its user have set up doesn't count: language, formats, fonts.
+static void UseOwnSettings() {
+    const auto folder = std::filesystem::read_symlink("/proc/self/exe").parent_path();
+    setenv("FONTCONFIG_FILE", (folder / "fonts.conf").c_str(), 1);
+    setenv("LC_ALL", "C.UTF-8", 1);
+}
+
 int main(int argc, char** argv) {
+    UseOwnSettings();
     testing::InitGoogleTest(&argc, argv);
     oldpack::StopAtFailedChecks(true);
     const Frame frame;

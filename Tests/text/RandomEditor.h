@@ -30,7 +30,7 @@ public:
         case 2: text.ApplyProperty(PROP_TAB, RandomTab(0).ToValue()); break;
         case 3: text.SetTabsWithUndo(RandomTabs()); break;
         case 4: text.DeleteSelectionWithUndo(); break;
-        case 5: text.InsertTextWithUndo(RandomText()); break;
+        case 5: text.InsertCharactersWithUndo(RandomText()); break;
         case 6: text.InsertBreakWithUndo(kPageBreakObject); break;
         case 7: text.ChangeCase(xVergoCase(Pick(4))); break;
         default:

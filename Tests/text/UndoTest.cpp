@@ -88,7 +88,7 @@ TEST(Undo, WhatFailsIsTakenBackAlone) {
     for (int32_t room = 0; room < 60; room++) {
         text.SetMaxSize(text.GetDataSize() + room);
         text.Select(3, 7);
-        if (text.InsertTextWithUndo(inserted) == kDone) {
+        if (text.InsertCharactersWithUndo(inserted) == kDone) {
             sample.undo.Undo();
             EXPECT_GT(room, 5);
         }
@@ -120,7 +120,7 @@ TEST(Undo, AHistoryThatGrowsTooLongIsLost) {
     sample.undo.SetMaxSize(1000);
     sample.undo.BeginGroup(kReplaceAllGroup);
     for (int i = 0; i < 10; i++) {
-        sample.engine.InsertTextWithUndo(std::u16string(50, u'a'));
+        sample.engine.InsertCharactersWithUndo(std::u16string(50, u'a'));
         sample.engine.Select(0, 0);
     }
     sample.undo.EndGroup();

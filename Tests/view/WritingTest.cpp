@@ -43,6 +43,36 @@ TEST(Writing, EndGoesFromLineToLine) {
     EXPECT_EQ(window.GetText(), "one\ntwo!\n");
 }
 
+TEST(Writing, SelectionsAreWhatThePersonChose) {
+    DocumentWindow window;
+    window.Run(R"(
+        for bar = 9, 14 do CmdSetDocumentProperty(form.letter, bar, 0) end
+        function write(text) SetSelection(form.letter, 0, 999) InsertText(form.letter, text) host.idle(60) end
+    )");
+    const struct {
+        const char *text, *use, *expected;
+    } cases[] = {
+        // A click beside a line selects it, on whichever side its reading begins.
+        {"one\\rtwo", "form:click(5, 34) form:type('x')", "xtwo"},
+        {"אחד\\rשתיים", "form:click(5, 34) form:type('x')", "xשתיים"},
+        {"one\\rאחד", "form:click(5, 48) form:type('x')", "one\nx"},
+        {"one\\rtwo\\rsix", "form:key('up') form:key('end') form:click(5, 34, 'shift') form:type('x')", "x\nsix"},
+        // What is selected is deleted, and nothing beside it.
+        {"one two six", "SetSelection(form.letter, 4, 7) form:key('backspace', 'command')", "one  six"},
+        {"one two six", "SetSelection(form.letter, 4, 7) form:key('delete', 'command')", "one  six"},
+        {"one two", "form:key('backspace', 'command') form:key('z', 'command') form:type('x')", "one twox"},
+        // Only a selection that was made backwards is extended at its start.
+        {"one two", "form:key('left', 'shift') form:key('a', 'command') form:key('left', 'shift') form:type('x')",
+         "xo"},
+        {"one two",
+         "form:key('left', 'shift') SetSelection(form.letter, 0, 3) form:key('right', 'shift') form:type('x')", "xtwo"},
+    };
+    for (const auto& [text, use, expected] : cases) {
+        window.Run(std::string("write('") + text + "') SetSelection(form.letter, 999, 999) " + use);
+        EXPECT_EQ(window.GetText(), expected) << text << ": " << use;
+    }
+}
+
 // What is typed while a method of the host waits comes behind it.
 TEST(Writing, LettersKeepTheirOrder) {
     DocumentWindow window;

@@ -127,6 +127,7 @@ static constexpr auto kWords = std::to_array<xVergoRTFWord>({
     {"margmirror", kPage, kFacingPages, 1, true},
     {"titlepg", kPage, kTitlePage, 1, true},
     {"widowctrl", kPage, kWidowControl, 1},
+    {"widctlpar", kPage, kWidowControl, 1, true}, // of a paragraph, here it holds for all
     {"viewkind", kPage, kViewKind, 1},
     {"pgndec", kNumbering, 0, 0, true},
     {"pgnlcltr", kNumbering, 0, 1, true},

@@ -5,7 +5,7 @@
 #include <string_view>
 
 enum class xVergoRTFMeaning : uint8_t {
-    // Characters and blocks. The code is the character, or the tag of a break.
+    // Parts of the text. The code is the character, or the tag of a break.
     kCharacter,
     kTab,
     kParagraphEnd,
@@ -15,7 +15,7 @@ enum class xVergoRTFMeaning : uint8_t {
     kBreakBefore, // the paragraph
     kLabel,       // of a paragraph in a list
     kHyphen,
-    kUnicode,
+    kUnicode, // the last of these
     kHexadecimal,
 
     // Formatting. The code is the property.

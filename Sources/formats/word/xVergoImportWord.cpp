@@ -115,6 +115,7 @@ int32_t xVergoImportWord::Import(xVergoDocument& ioDocument, VStream& ioStream, 
     xVergoWordReader reader(file, formatting, lists, pictures);
     constexpr int32_t progressMessage = 11;
     reader.settings = {.textWidth = ioDocument.GetParams().GetTextWidth(false),
+                       .leftMargin = ioDocument.GetParams().leftMargin,
                        .numbering = page.numbering,
                        .sectionEnds = page.sectionEnds,
                        .progress = ioDocument.NewProgress(progressMessage, int32_t(file.GetText().size()))};
@@ -123,14 +124,18 @@ int32_t xVergoImportWord::Import(xVergoDocument& ioDocument, VStream& ioStream, 
     };
     bool isRead = read(kBody, file.GetStory(xVergoWordFile::kMain), xVergoWordFile::kMain);
     const HeaderRanges headers = FindHeaders(file, page.headerKinds);
-    for (size_t i = 0; i < headers.size() && isRead; i++)
-        if (headers[i].end - headers[i].start > 1) // each has an end of its own behind its last paragraph
-            isRead = read(kHeaderAreas[i], {headers[i].start, headers[i].end - 1}, xVergoWordFile::kHeaders);
+    std::bitset<kAreaCount> hidden;
+    for (size_t i = 0; i < headers.size() && isRead; i++) {
+        if (headers[i].end - headers[i].start <= 1) continue; // each has an end of its own behind its last paragraph
+        const xVergoAreaNumber area = kHeaderAreas[i];
+        isRead = read(area, {headers[i].start, headers[i].end - 1}, xVergoWordFile::kHeaders);
+        hidden[size_t(area)] = ioDocument.GetText(area).GetNbChars() > 0 && !reader.HasShownText();
+    }
     if (!isRead) {
         ioDocument.MakeEmpty(false);
         return kNoMemory;
     }
-    MakeRoomForHeadersAndFooters(ioDocument);
+    MakeRoomForHeadersAndFooters(ioDocument, hidden);
     AddWarnings(pictures.counts, ioWarnings);
     return file.IsDamaged() ? kRepaired : pictures.counts.HasUnimportedContent() ? kContentLeft : kDone;
 }
