@@ -30,7 +30,7 @@ BENCHMARK(layout_document)->Unit(benchmark::kMillisecond);
 int32_t GoToMiddle(xVergoEngine& ioText) { // to a paragraph's start
     bool isLast;
     const int32_t start = ioText.FindParagraphEnd(ioText.GetDataSize() / 2, isLast);
-    const int32_t character = CountCharacters(ioText.GetData(0, start));
+    const int32_t character = CountNbChars(ioText.GetData(0, start));
     ioText.Select(character, character);
     return start;
 }

@@ -31,7 +31,7 @@ void print_pdf(benchmark::State& state) {
 }
 BENCHMARK(print_pdf)->Unit(benchmark::kMillisecond);
 
-// What Cairo is given for a run of text.
+// What Cairo is given at once: text that goes on in one face and size.
 struct Call {
     cairo_font_face_t* face;
     double size;
@@ -52,7 +52,11 @@ public:
                     double, double) override {
         const auto glyphs = inRun.Glyphs();
         if (glyphs.empty()) return;
-        Call& call = calls.emplace_back(Call{inRun.Parts().front().face->drawing, inRun.GetFont().Size(), {}, {}, {}});
+        cairo_font_face_t* face = inRun.Parts().front().face->drawing;
+        const double size = inRun.GetFont().Size();
+        if (calls.empty() || calls.back().face != face || calls.back().size != size)
+            calls.push_back({face, size, {}, {}, {}});
+        Call& call = calls.back();
         for (size_t i = 0; i < glyphs.size(); i++) {
             const size_t begin = glyphs[i].character;
             const size_t end = i + 1 < glyphs.size() ? glyphs[i + 1].character : inRun.Length();

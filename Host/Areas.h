@@ -9,6 +9,7 @@
 #pragma once
 
 #include "Host/PlugIn.h"
+#include "Host/dialogs/FormPictures.h"
 #include "Platform/desktop/Events.h"
 
 #include <functional>
@@ -16,7 +17,7 @@
 
 namespace host {
 
-class Area {
+class Area : public FormContent {
 public:
     enum Use { kForInput, kForOutput, kForPrinting };
     struct Description {
@@ -32,7 +33,7 @@ public:
     Area(PlugIn& plugIn, Use use, Description description)
         : Area([&plugIn](QoAreaBlock& block) { plugIn.SendAreaEvent(block); }, use, std::move(description)) {}
     Area(Routine routine, Use use, Description description);
-    ~Area(); // whatever it says
+    ~Area() override; // whatever it says
     Area(const Area&) = delete;
     Area& operator=(const Area&) = delete;
 
@@ -40,20 +41,20 @@ public:
 
     const std::u16string& GetName() const { return fDescription.name; }
     const QoRect& GetBounds() const { return fDescription.bounds; }
-    void SetBounds(const QoRect& bounds) { fDescription.bounds = bounds; } // it hears of them when it is drawn
+    void SetBounds(const QoRect& bounds) override { fDescription.bounds = bounds; } // it hears of them when it is drawn
 
-    void Idle() { Send(kQoIdle); }
+    void Idle() override { Send(kQoIdle); }
     void Load() { Send(kQoLoad); }
     void Save() { Send(kQoSave); }
-    bool Activate(bool active, bool withWindow = false); // false: it refuses
+    bool Activate(bool active, bool withWindow = false) override; // false: it refuses
     // Mouse and keys, as the desktop tells them; the point is in the window. Answers a QoAreaAnswer.
-    int32_t HandleInput(const platform::Event& event, platform::Point where);
+    int32_t HandleInput(const platform::Event& event, platform::Point where) override;
     void Run(QoAreaEvent command) { Send(command); } // of the edit menu
     bool HandleDrag(QoDrag drag, bool dropped);      // whether the area takes it
     void FillDrag(int32_t drag);                     // with what its user drags
     void DragLeft();
     bool Close(); // false: it stays
-    void Draw(platform::Port& port);
+    void Draw(platform::Port& port) override;
 
     bool BeginPrinting(); // whether it wants slices; otherwise it has the height that the form gives it
     int32_t GetPrintHeight() { return Send(kQoGetPrintHeight).message; }

@@ -2,7 +2,7 @@
 // expression comes to.
 #pragma once
 
-#include "Host/dialogs/Dialogs.h"
+#include "Host/Dialogs.h"
 
 namespace host {
 

@@ -11,13 +11,6 @@ namespace host {
 
 using platform::Event;
 
-platform::Rect CenteredOnScreen(int32_t width, int32_t height) {
-    const platform::Rect screen = platform::Desktop::Current().Screens().front();
-    const int32_t left = std::max(screen.left, (screen.left + screen.right - width) / 2);
-    const int32_t top = std::max(screen.top + 30, (screen.top + screen.bottom - height) / 2);
-    return {left, top, left + width, top + height};
-}
-
 // A window that is larger than the screen would hide its lower edge.
 static platform::Rect FitOntoScreen(const FormSetup& setup) {
     constexpr int32_t kTitle = 40;

@@ -2,8 +2,8 @@
 #pragma once
 
 #include "Host/Areas.h"
-#include "Host/HostWindow.h"
 #include "Host/StandInHost.h"
+#include "Host/dialogs/HostWindow.h"
 
 #include <deque>
 #include <memory>
@@ -11,8 +11,6 @@
 #include <vector>
 
 namespace host {
-
-platform::Rect CenteredOnScreen(int32_t width, int32_t height);
 
 struct FormSetup {
     struct Object {

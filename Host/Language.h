@@ -4,7 +4,7 @@
 //
 //   host.readFile(path), host.writeFile(path, bytes)
 //   host.idle(ticks)          lets that much time pass
-//   host.answer(function)     is asked by each alert and dialog (see dialogs/DialogAnswer.h and SystemDialogs.h);
+//   host.answer(function)     is asked by each alert and dialog (see DialogAnswer.h and SystemDialogs.h);
 //                             nil asks nobody
 //   host.table(name)          the records of a table (see Tables.h)
 #pragma once

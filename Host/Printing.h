@@ -7,9 +7,9 @@
 // Its dialogs are the forms Print and PageSetup. Where nobody is asked, they are accepted as they stand.
 #pragma once
 
+#include "Host/Dialogs.h"
 #include "Host/Language.h"
 #include "Host/Processes.h"
-#include "Host/dialogs/Dialogs.h"
 #include "Platform/files/Files.h"
 
 #include <array>

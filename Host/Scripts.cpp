@@ -10,12 +10,8 @@ namespace host {
 using platform::Desktop;
 using platform::Event;
 
-static platform::ScriptedDesktop* FindScript() { return dynamic_cast<platform::ScriptedDesktop*>(&Desktop::Current()); }
-
-bool HasPerson() { return !FindScript(); }
-
 platform::ScriptedDesktop& Script() {
-    platform::ScriptedDesktop* const desktop = FindScript();
+    auto* const desktop = dynamic_cast<platform::ScriptedDesktop*>(&Desktop::Current());
     if (!desktop) throw ProgramError("a person gives the input here");
     return *desktop;
 }

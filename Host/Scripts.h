@@ -7,7 +7,6 @@
 
 namespace host {
 
-bool HasPerson();
 platform::ScriptedDesktop& Script();
 
 uint16_t ReadModifiers(lua_State* lua, int index); // "command shift"; platform::Modifier

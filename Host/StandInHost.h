@@ -6,6 +6,7 @@
 #pragma once
 
 #include "Host/Database.h"
+#include "Host/Dialogs.h"
 #include "Host/Drags.h"
 #include "Host/Language.h"
 #include "Host/Printing.h"
@@ -14,7 +15,6 @@
 #include "Host/SystemDialogs.h"
 #include "Host/Tables.h"
 #include "Host/Values.h"
-#include "Host/dialogs/Dialogs.h"
 #include "Platform/files/Resources.h"
 
 #include <string>

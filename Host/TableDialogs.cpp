@@ -1,7 +1,7 @@
 // Dialogs about the tables: which records, in which order; and the objects on forms in which tables and fields are
 // chosen.
+#include "Host/Dialogs.h"
 #include "Host/Tables.h"
-#include "Host/dialogs/Dialogs.h"
 #include "Platform/text/Unicode.h"
 
 namespace host {

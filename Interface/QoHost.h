@@ -225,8 +225,8 @@ struct QoAreaBlock {
 
 // ---- Blocks of the two entries ----
 
-// The host's display formats; Host/Formats.h lists their numbers. Texts end with 0 and are replaced in place, within
-// the capacity given in characters, the 0 not counted.
+// The host's display formats; Host/dialogs/Formats.h lists their numbers. Texts end with 0 and are replaced in place,
+// within the capacity given in characters, the 0 not counted.
 struct QoFormatters {
     bool available = false;
     void (*date)(const HostDate& date, char16_t* text, int32_t capacity, int16_t format) = nullptr;
@@ -404,6 +404,8 @@ enum QoCallExSelector : int16_t {
     kQoAlert = -249,             // name: the text; returns when it is closed
     kQoFreeStack = -255,         // -> param2: bytes
     kQoGetLook = -164,           // -> param1: the number of the host's look
+    kQoBeginTrackingLoop = -143, // the plug-in takes all events, as long as a list is open
+    kQoEndTrackingLoop = -144,
     kQoBeginSystemDialog = -147, // a dialog of the system opens
     kQoEndSystemDialog = -148,
 

@@ -3,7 +3,7 @@
 //
 //     auto& list = scroller.Make<VCheckList>(kSelected, kOpened); // messages to the parent, with the clicked array
 //     scroller.SetUserFrame(&list);
-//     list.SetArrays(shown, names);
+//     list.SetCheckAndTextArrays(shown, names);
 #pragma once
 
 #include "core/VArrayValue.h"
@@ -22,8 +22,7 @@ public:
     void AddColumn(VArrayValue& inArray, int32_t inWidth, bool inStretches);
     void RemoveAllColumns();
     void SetLineHeight(int32_t inHeight);
-    void ArraysChanged() { Rebuild(kRedrawLater); } // elements came or went
-    void SelectRow(int32_t inRow);                  // from 1, and shows it
+    void SelectRow(int32_t inRow); // from 1, and shows it
 
     void SetSize(int32_t inWidth, int32_t inHeight, VRedraw inRedraw) override;
     void Draw(VPainter& ioPainter) override;
@@ -49,7 +48,6 @@ private:
     int32_t CountRows() const;
     void Rebuild(VRedraw inRedraw);
     void DrawCell(VPainter& ioPainter, const Column& inColumn, int32_t inRow, const VRect& inRect);
-    void ShowRow(int32_t inRow);
 
     VArrayValue* fClicked = nullptr; // the array of the column last clicked
     int32_t fLineHeight = 20;
@@ -60,7 +58,7 @@ class VCheckList : public VArrayView {
 public:
     using VArrayView::VArrayView;
 
-    void SetArrays(VArrayValue& inChecks, VArrayValue& inTexts);
+    void SetCheckAndTextArrays(VArrayValue& inChecks, VArrayValue& inTexts);
     KeyAnswer KeyDown(VKeySwitch& ioKey) override;
 
 protected:

@@ -14,8 +14,7 @@ public:
         : VPoint(inWhere), fTime(inTime), fUp(inUp), fModifiers(inModifiers), fWheelSteps(inWheelSteps) {}
     static VClic Now(); // on the desktop
 
-    int64_t GetTime() const { return fTime; } // in ticks
-    bool IsUp() const { return fUp; }         // the button was let go
+    bool IsUp() const { return fUp; } // the button was let go
     bool IsContext() const { return fModifiers & platform::kControlModifier; }
     bool IsCommandKeyDown() const { return fModifiers & platform::kCommandModifier; }
     bool IsOptionKeyDown() const { return fModifiers & platform::kOptionModifier; }

@@ -45,12 +45,12 @@ public:
 
     // The value, which is null until one is set. The setters tell everybody but the observer that caused the change.
     VValue* GetValue() const { return fValue.get(); } // who changes it in place calls NotifyValueChanged
-    int32_t GetLong() const { return fValue ? fValue->GetLong() : 0; }
-    void GetText(VString& outText) const;
+    int32_t GetValueLong() const { return fValue ? fValue->GetLong() : 0; }
+    void GetValueString(VString& outText) const;
     bool IsValueNull() const { return !fValue || fValue->IsNull(); }
-    void SetLong(int32_t inValue, VRedraw inWhen, VCommandObserver* inSource = nullptr);
-    void SetText(const VString& inValue, VRedraw inWhen, VCommandObserver* inSource = nullptr);
-    void SetValue(std::unique_ptr<VValue> inValue, VRedraw inWhen); // tells everybody
+    void SetValueLong(int32_t inValue, VRedraw inWhen, VCommandObserver* inSource = nullptr);
+    void SetValue(const VString& inValue, VRedraw inWhen, VCommandObserver* inSource = nullptr);
+    void SetValuePtr(std::unique_ptr<VValue> inValue, VRedraw inWhen); // tells everybody
     void NotifyValueChanged(VRedraw inWhen, VCommandObserver* inSource = nullptr);
 
     // What its buttons show below their icon: a colour as painters have it.
@@ -60,9 +60,9 @@ public:
     }
 
     // The values that a chooser offers.
-    void SetChoices(std::shared_ptr<VArrayValue> inChoices) { fChoices = std::move(inChoices); }
-    VArrayValue* GetChoices() const { return fChoices.get(); }
-    const std::shared_ptr<VArrayValue>& GetSharedChoices() const { return fChoices; }
+    void SetChoiceList(std::shared_ptr<VArrayValue> inChoices) { fChoices = std::move(inChoices); }
+    VArrayValue* GetChoiceList() const { return fChoices.get(); }
+    const std::shared_ptr<VArrayValue>& GetSharedChoiceList() const { return fChoices; }
     int32_t FindChoice(const VValue* inValue = nullptr) const; // from 1, without a value the command's own; 0: none
 
     // The group.
@@ -70,8 +70,8 @@ public:
     bool LeadsGroup() const { return fLeadsGroup; }
     void AddMember(VCommand& inMember);
 
-    void Attach(VCommandObserver& inObserver);
-    void Detach(VCommandObserver& inObserver) { std::erase(fObservers, &inObserver); }
+    void AttachItem(VCommandObserver& inObserver);
+    void DetachItem(VCommandObserver& inObserver) { std::erase(fObservers, &inObserver); }
 
 private:
     template <typename Tell>

@@ -23,6 +23,7 @@ public:
 
     void SetCommand(int32_t inNumber); // 0, or one that nobody knows: none
     VCommand* GetBoundCommand() const { return fCommand; }
+    void GetCommandValueText(VString& outText) const; // empty without a command
     bool IsUsable() const { return fCommand && fCommand->GetState() && IsEnabled(); }
 
     void SetVisible(bool inVisible) override;
@@ -52,7 +53,7 @@ protected:
     void CommandStateChanged(uint8_t inState, VRedraw inWhen) override;
     void CommandGone() override;
 
-    int32_t GetValue() const { return fCommand ? fCommand->GetLong() : 0; }
+    int32_t GetValue() const { return fCommand ? fCommand->GetValueLong() : 0; }
     // Sends the command's number. The control may be gone afterwards.
     intptr_t SendCommand(intptr_t inArgument = 0);
     // Follows a press until the button is released and tells each time the mouse leaves the control or comes back; the

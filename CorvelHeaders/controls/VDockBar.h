@@ -43,7 +43,7 @@ protected:
 
     void SetHasGrip(bool inHasGrip) { fHasGrip = inHasGrip; }
     int32_t GetStart() const { return fHasGrip ? 14 : kMargin; } // of what stands behind the grip
-    virtual void LayOut() {}                                     // in the size that it has
+    virtual void LayoutItems() {}                                // in the size that it has
 
 private:
     friend class VDockView;

@@ -13,6 +13,7 @@ namespace oldpack {
 class VResourceFile;
 class VMenuToolBar;
 class VStatusBar;
+class VToolBarWindow;
 
 class VDockView : public VView {
 public:
@@ -46,7 +47,6 @@ public:
     VStatusBar* GetStatusBar() const { return fStatusBar; }
     void ShowStatusBar(bool inShow);
     void SetClientView(VFrame* inView);
-    VFrame* GetClientView() const { return fClientView; }
 
     VRect GetClientRect() const; // what the bars leave free
 
@@ -65,7 +65,6 @@ protected:
 
 private:
     using Bars = std::vector<VDockBar*>;
-    class Floater;
 
     Bars& BarsOf(VDockSide inSide) { return fBars[inSide]; }
     void TakeOut(VDockBar& inBar); // of its side or its window
@@ -80,7 +79,7 @@ private:
     void LayOutClientView();
 
     std::array<Bars, 5> fBars; // by VDockSide
-    std::vector<std::unique_ptr<Floater>> fFloaters;
+    std::vector<std::unique_ptr<VToolBarWindow>> fFloaters;
     VStatusBar* fStatusBar = nullptr;
     VFrame* fClientView = nullptr;
     int32_t fStatusHeight = 0;

@@ -36,7 +36,7 @@ protected:
     void RemoveChild(VFrame& inChild) override;
 
     void SetHasField(bool inHas);
-    virtual VRect GetFieldRect() const = 0; // where the text is, within the control
+    virtual VRect GetContentRect() const = 0; // where the text is, within the control
     void DrawFrame(VPainter& ioPainter);
     // Return and Escape hand over or take back what was typed. The keys then go where they go by default: into a
     // document, if there is one.
@@ -60,7 +60,7 @@ public:
     KeyAnswer KeyDown(VKeySwitch& ioKey) override;
 
 protected:
-    VRect GetFieldRect() const override { return {6, 2, GetWidth() - 12, GetHeight() - 4}; }
+    VRect GetContentRect() const override { return {6, 2, GetWidth() - 12, GetHeight() - 4}; }
 };
 
 } // namespace oldpack

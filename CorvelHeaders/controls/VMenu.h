@@ -2,7 +2,7 @@
 // frame that the menu belongs to as the number of a command, like those that controls send:
 //
 //     VTextMenu menu(view, *gPlugInResFile, kBodyMenu);
-//     menu.PopUp(where);
+//     menu.PopUpSelect(where);
 //
 // The user presses, drags and releases, or clicks twice, or uses the keys: arrows, Return, Escape, or an item's first
 // letters. One that was opened by keys underlines a letter in each item, which chooses it. A menu looks its commands up
@@ -29,8 +29,8 @@ public:
     // Points and boxes are on the desktop. Both return when the menu has closed: with what was chosen, or after its
     // command has run, which may have ended the menu.
     VMenuChoice Ask(const VRect& inBeside, VMenuSide inSide = VMenuSide::kBelow);
-    bool PopUp(const VRect& inBeside, VMenuSide inSide = VMenuSide::kBelow); // whether something was chosen
-    bool PopUp(const VPoint& inWhere) { return PopUp(VRect(inWhere.x, inWhere.y, 0, 0)); }
+    bool PopUpSelect(const VRect& inBeside, VMenuSide inSide = VMenuSide::kBelow); // whether something was chosen
+    bool PopUpSelect(const VPoint& inWhere) { return PopUpSelect(VRect(inWhere.x, inWhere.y, 0, 0)); }
 
     const VString& GetTitle() const { return fTitle; }
     void SetTitle(const VString& inTitle) { fTitle.FromString(inTitle); }
@@ -46,8 +46,8 @@ public:
 
     // What it offers. Items count from 1; their places are measured from its top left corner, and hold for the painter
     // that it was last laid out with.
-    virtual VPoint LayOut(VPainter& ioPainter) = 0; // answers its width and height
-    virtual void Draw(VPainter& ioPainter, int32_t inSelected) = 0;
+    virtual VPoint ComputeSize(VPainter& ioPainter) = 0; // answers its width and height
+    virtual void DrawItems(VPainter& ioPainter, int32_t inSelected) = 0;
     virtual int32_t CountItems() const = 0;
     virtual VRect GetItemRect(int32_t inItem) const = 0;
     virtual int32_t FindItemAt(const VPoint& inPoint) const; // 0 for none
@@ -58,14 +58,18 @@ public:
     virtual int32_t GetCurrentItem() const { return 0; }             // the one whose value the command has
     virtual void SelectItem(int32_t inItem) = 0;                     // as if the user had chosen it
 
-protected:
+    // For its items: the owner's commands, by their numbers, and their shortcuts. Null for none.
     VCommand* FindCommand(int32_t inNumber) const;
     bool IsCommandEnabled(int32_t inNumber) const;
-    void Send(int32_t inCommand, int32_t inArgument = 0); // may end the menu
+    const VShortcut* FindShortcut(int32_t inCommand) const;
 
+    static constexpr int32_t kMarkWidth = 22; // rows begin with room for a mark
     // Rows have a common look: this fills one that is selected, and sets font and colour for its text.
     static void BeginRow(VPainter& ioPainter, const VRect& inRow, bool inSelected, bool inEnabled);
     static void DrawSymbol(VPainter& ioPainter, UniChar inSymbol, const VRect& inBox); // of the font "%Menu"
+
+protected:
+    void SendMessage(int32_t inCommand, int32_t inArgument = 0); // may end the menu
 
     VStr<255> fTitle;
     bool fShowsLetters = false;

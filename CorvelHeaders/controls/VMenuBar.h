@@ -13,7 +13,6 @@ public:
     VMenuBar(VView* inParent, VResourceFile& inFile, int16_t inID); // with the menus of an 'XMBR' resource
 
     void AddMenu(std::shared_ptr<VMenu> inMenu); // which belongs to the bar from then on
-    const std::vector<std::shared_ptr<VMenu>>& GetMenus() const { return fMenus; }
     VPoint GetNaturalSize(bool inUpright) const; // with room for all
     void SetUpright(bool inUpright);             // in a column
 

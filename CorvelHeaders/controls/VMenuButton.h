@@ -9,7 +9,7 @@ namespace oldpack {
 
 class VMenu;
 class VTextMenu;
-struct VMenuItem;
+class VMenuItem;
 
 class VMenuButton : public VControl {
 public:
@@ -17,7 +17,6 @@ public:
     VMenuButton(VView* inParent, VResourceFile& inFile, int16_t inID, int32_t inCommand = 0); // an 'XMBU'
 
     const std::shared_ptr<VMenu>& GetMenu() const { return fMenu; } // may be null
-    void SetMenu(std::shared_ptr<VMenu> inMenu) { fMenu = std::move(inMenu); }
 
     VFrame* Clone(VView& inParent, VPainter* inPainter) const override {
         return CloneAs<VMenuButton>(inParent, inPainter);

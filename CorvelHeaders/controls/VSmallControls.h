@@ -25,6 +25,8 @@ protected:
 private:
     using Icons = std::map<int16_t, VIcon>; // by value
 
+    const VIcon* GetIconForValue() const; // null for none
+
     std::shared_ptr<const Icons> fIcons;
     const VIcon* fIcon = nullptr; // one of these; null until a value is listed
 };
@@ -34,7 +36,6 @@ class VTextBox : public VControl {
 public:
     explicit VTextBox(VView* inParent, int32_t inCommand = 0) : VControl(inParent, inCommand) {}
     VTextBox(VView* inParent, VResourceFile& inFile, int16_t inID, int32_t inCommand = 0); // an 'XTXT'
-    void SetColumnWidth(int32_t inWidth) { fColumnWidth = inWidth; }
     void SetHasFrame(bool inHas) { fHasFrame = inHas; }
 
     VFrame* Clone(VView& inParent, VPainter* inPainter) const override {

@@ -1,7 +1,7 @@
 // The bar below a dock view's content: items from the left and from the right, and in place of the left ones the
 // progress of long work.
 //
-//     VStatusBarProgress progress(dock.GetStatusBar(), label, pages);
+//     VStatusBarProgressIndicator progress(dock.GetStatusBar(), label, pages);
 //     for (int32_t page = 0; page < pages; progress.SetDone(++page)) Print(page);
 #pragma once
 
@@ -30,21 +30,22 @@ protected:
     void RemoveChild(VFrame& inChild) override;
 
 private:
-    void LayOut();
+    void LayoutItems();
 
     std::vector<VFrame*> fLeft, fRight;
     VProgressIndicator* fProgress = nullptr; // the first on the left while there is one
 };
 
 // Shows itself once the work has lasted a while: short work is done without.
-class VStatusBarProgress {
+class VStatusBarProgressIndicator {
 public:
     static constexpr int64_t kDelay = 120; // ticks
 
-    VStatusBarProgress(VStatusBar* inBar, const VString& inLabel, int32_t inTotal); // null or hidden: shows nothing
-    ~VStatusBarProgress();
-    VStatusBarProgress(const VStatusBarProgress&) = delete;
-    VStatusBarProgress& operator=(const VStatusBarProgress&) = delete;
+    VStatusBarProgressIndicator(VStatusBar* inBar, const VString& inLabel,
+                                int32_t inTotal); // null or hidden: shows nothing
+    ~VStatusBarProgressIndicator();
+    VStatusBarProgressIndicator(const VStatusBarProgressIndicator&) = delete;
+    VStatusBarProgressIndicator& operator=(const VStatusBarProgressIndicator&) = delete;
 
     void SetDone(int32_t inDone); // of the total
 

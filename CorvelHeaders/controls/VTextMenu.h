@@ -4,23 +4,12 @@
 //     VTextMenu menu(view);
 //     menu.AddItem(kCutCommand);
 //     menu.AddLine();
-//     menu.AddItem(kBoldCommand).isCheckable = true;
+//     menu.AddItem(kBoldCommand).SetCheckable(true);
 #pragma once
 
-#include "controls/VMenu.h"
-#include "graphics/VIcon.h"
+#include "controls/VMenuItem.h"
 
 namespace oldpack {
-
-struct VMenuItem {
-    VStr<255> text{};         // empty: the command's name
-    int32_t command = 0;      // without one that exists, the item is disabled
-    int32_t argument = 0;     // of the command's message
-    bool isCheckable = false; // shows the command's value, and flips it; members of a group always do
-    bool isLine = false;
-    std::shared_ptr<const VIcon> icon{};
-    std::shared_ptr<VMenu> subMenu{};
-};
 
 class VTextMenu : public VMenu {
 public:
@@ -29,35 +18,31 @@ public:
     VTextMenu(VFrame& inOwner, VResourceFile& inFile, int16_t inID, int32_t inCommand = 0);
     void SetOwner(VFrame& inOwner) override;
 
-    VMenuItem& AddItem(int32_t inCommand, const VString* inText = nullptr);
-    void AddLine() { fItems.push_back({.isLine = true}); }
+    VMenuItem& AddItem(int32_t inCommand); // with the command's name
+    void AddLine() { fItems.push_back(std::make_unique<VMenuItemLine>(*this)); }
     void AddSubMenu(std::shared_ptr<VMenu> inMenu, int32_t inCommand); // its title is the item's text
-    const std::vector<VMenuItem>& GetItems() const { return fItems; }
+    const VMenuItem& GetItem(int32_t inItem) const { return *fItems[size_t(inItem - 1)]; }
 
-    VPoint LayOut(VPainter& ioPainter) override;
-    void Draw(VPainter& ioPainter, int32_t inSelected) override;
+    VPoint ComputeSize(VPainter& ioPainter) override;
+    void DrawItems(VPainter& ioPainter, int32_t inSelected) override;
     int32_t CountItems() const override { return int32_t(fItems.size()); }
     VRect GetItemRect(int32_t inItem) const override;
-    bool IsItemEnabled(int32_t inItem) const override;
-    void GetItemText(int32_t inItem, VString& outText) const override;
+    bool IsItemEnabled(int32_t inItem) const override { return GetItem(inItem).IsEnabled(); }
+    void GetItemText(int32_t inItem, VString& outText) const override { GetItem(inItem).GetText(outText); }
     int32_t FindItemOf(UniChar inLetter) const override;
-    VMenu* GetSubMenu(int32_t inItem) const override { return fItems[size_t(inItem - 1)].subMenu.get(); }
+    VMenu* GetSubMenu(int32_t inItem) const override { return GetItem(inItem).GetSubMenu(); }
     void SelectItem(int32_t inItem) override;
 
 private:
     using Ancestors = std::vector<int16_t>; // the resources of the menus that it lies in
 
-    void Load(VResourceFile& inFile, int16_t inID, Ancestors& ioAncestors);
+    void LoadFromResource(VResourceFile& inFile, int16_t inID, Ancestors& ioAncestors);
     void LoadItem(VResourceFile& inFile, const uint8_t* inRecord, Ancestors& ioAncestors);
-    void DrawRow(VPainter& ioPainter, int32_t inItem, const VRect& inRow, bool inSelected) const;
-    UniChar GetMark(const VMenuItem& inItem) const; // of the font "%Menu"; 0 for none
-    void GetShortcutText(const VMenuItem& inItem, VString& outText) const;
 
-    std::vector<VMenuItem> fItems;
+    std::vector<std::unique_ptr<VMenuItem>> fItems;
     std::vector<int32_t> fBottoms; // of the rows
     std::vector<int32_t> fLetters; // the place of its own in each item's text; -1 for none
-    int32_t fWidth = 0;
-    int32_t fTextLeft = 0; // behind marks and icons
+    VMenuColumns fColumns;
 };
 
 } // namespace oldpack

@@ -35,14 +35,13 @@ public:
     void Draw(VPainter& ioPainter) override;
 
 protected:
-    void LayOut() override;
+    void LayoutItems() override;
 
 private:
     class MoreButton;
     class Rest; // the window of what has no room
 
-    void MakeItems(VResourceFile& inParts, std::span<const uint8_t> inList);
-    VPoint GetFloatingSize() const;
+    VPoint FloatingSize() const;
     void ToggleRest();
     void HideRest();
 

@@ -14,8 +14,8 @@ class VFontMenu : public VMenu {
 public:
     VFontMenu(VFrame& inOwner, int32_t inCommand);
 
-    VPoint LayOut(VPainter& ioPainter) override;
-    void Draw(VPainter& ioPainter, int32_t inSelected) override;
+    VPoint ComputeSize(VPainter& ioPainter) override;
+    void DrawItems(VPainter& ioPainter, int32_t inSelected) override;
     int32_t CountItems() const override { return int32_t(fNames.size()); }
     VRect GetItemRect(int32_t inItem) const override;
     int32_t FindItemAt(const VPoint& inPoint) const override;
@@ -24,12 +24,14 @@ public:
     void SelectItem(int32_t inItem) override;
 
 private:
+    void DrawFontItem(VPainter& ioPainter, const VString& inName, const VRect& inRow) const;
+
     std::vector<VStr<80>> fNames;
     int32_t fWidth = 0, fRowHeight = 0;
 };
 
 // A value in a grid is a whole number.
-class VGridMenu : public VMenu {
+class VCustomMenu : public VMenu {
 public:
     VRect GetItemRect(int32_t inItem) const override;
     int32_t GetCurrentItem() const override;
@@ -42,7 +44,7 @@ protected:
         int32_t GetHeight() const { return rows * (cellHeight + gap) + gap; }
     };
 
-    VGridMenu(VFrame& inOwner, int32_t inCommand, const Grid& inGrid) : VMenu(inOwner, inCommand), fGrid(inGrid) {}
+    VCustomMenu(VFrame& inOwner, int32_t inCommand, const Grid& inGrid) : VMenu(inOwner, inCommand), fGrid(inGrid) {}
     virtual int32_t GetItemValue(int32_t inItem) const = 0;
     VRect GetCell(int32_t inItem) const; // without the gap around it
     void FrameCell(VPainter& ioPainter, int32_t inItem, bool inSelected) const;
@@ -52,12 +54,12 @@ protected:
 
 // The library's palette, and below it the command's choices by name, if it has any. A colour is 0x00BBGGRR; choice n is
 // 0xFF000000 + n.
-class VColorMenu : public VGridMenu {
+class VColorMenu : public VCustomMenu {
 public:
     VColorMenu(VFrame& inOwner, int32_t inCommand);
 
-    VPoint LayOut(VPainter& ioPainter) override;
-    void Draw(VPainter& ioPainter, int32_t inSelected) override;
+    VPoint ComputeSize(VPainter& ioPainter) override;
+    void DrawItems(VPainter& ioPainter, int32_t inSelected) override;
     int32_t CountItems() const override;
     VRect GetItemRect(int32_t inItem) const override;
     void GetItemText(int32_t inItem, VString& outText) const override;
@@ -73,12 +75,12 @@ private:
 };
 
 // The library's patterns: item 1 is none, item n + 1 is pattern n. The value is the item.
-class VPatternMenu : public VGridMenu {
+class VPatternMenu : public VCustomMenu {
 public:
     VPatternMenu(VFrame& inOwner, int32_t inCommand);
 
-    VPoint LayOut(VPainter& ioPainter) override;
-    void Draw(VPainter& ioPainter, int32_t inSelected) override;
+    VPoint ComputeSize(VPainter& ioPainter) override;
+    void DrawItems(VPainter& ioPainter, int32_t inSelected) override;
     int32_t CountItems() const override { return int32_t(fPatterns.size()) + 1; }
 
 protected:

@@ -139,9 +139,9 @@ public:
 
     // The font.
     void SetFont(int16_t inKind); // the look's font of that kind
-    void SetFontName(const VString& inName) { fFont.name.FromString(inName), fFont.font = nullptr; }
+    void SetFontName(const VString& inName) { fFont.name.FromString(inName), InvalidateFont(); }
     void GetFontName(VString& outName) const { outName.FromString(fFont.name); }
-    void SetFontSize(double inSize) { fFont.size = inSize, fFont.font = nullptr; }
+    void SetFontSize(double inSize) { fFont.size = inSize, InvalidateFont(); }
     double GetFontSize() const { return fFont.size; }
     void SetFontBold(bool inOn) { SetFontStyle(platform::kBold, inOn); }
     void SetFontItalic(bool inOn) { SetFontStyle(platform::kItalic, inOn); }
@@ -211,9 +211,10 @@ private:
     };
 
     static void MakePattern(uint32_t inIndex, platform::Pattern& outPattern);
+    void InvalidateFont() { fFont.font = nullptr; }
     void SetFontStyle(uint8_t inStyle, bool inOn) {
         fFont.style = uint8_t(inOn ? fFont.style | inStyle : fFont.style & ~inStyle);
-        fFont.font = nullptr;
+        InvalidateFont();
     }
     void DrawRun(const platform::GlyphRun& inRun, double inX, double inY, double inScale = 1, double inDegrees = 0);
     void DrawTextLine(std::u16string_view inText, int32_t inHorizontal, int32_t inVertical, const VShape& inBox);

@@ -143,7 +143,7 @@ public:
     ~CRVL_VPictureData() override;
 
     QoPicture GetPicture() const { return fPicture; }
-    QoPicture DetachPicture(); // takes an empty one in its place
+    QoPicture DetachData(); // takes an empty one in its place
 
     std::unique_ptr<VValue> Clone() const override;
     int32_t GetImageKind() const override { return kHostImage; }

@@ -116,8 +116,8 @@ private:
     enum State : uint8_t { kBuilt, kFilling, kOpen, kChanging };
 
     static VDialQo* FindDialog(QoForm inForm);
-    static void HandleEvent(QoForm inForm, const char16_t* inObject, QoFormEvent inEvent);
-    static void HandleUserObject(QoForm inForm, QoAreaBlock& ioBlock);
+    static void EventProc(QoForm inForm, const char16_t* inObject, QoFormEvent inEvent);
+    static void UserObjectProc(QoForm inForm, QoAreaBlock& ioBlock);
 
     bool Open();
     void Run();

@@ -39,7 +39,6 @@ public:
     bool KeepsVariableNames() const { return fFlags & kQoKeepsVariableNames; }
     bool HasSharedFolders() const { return fFlags & kQoSharedFolders; }
     const VString& GetHostText1() const { return fHostText1; }
-    const VString& GetHostText2() const { return fHostText2; }
     VResourceFile* GetHostResFile() const { return fHostResFile.get(); }
     VResourceFile* GetDesignResFile() const { return fDesignResFile.get(); } // of the host's structure; may not be open
     VChainListPtrOf<VObject*>& GetOpenDialogs() { return fOpenDialogs; }
@@ -49,6 +48,8 @@ public:
     void AlertFromResource(VResourceFile& inFile, int16_t inList, int32_t inIndex); // an empty entry shows nothing
     bool AskQuestion(const VString& inText);                                        // whether the user agrees
     bool AskQuestionFromResource(VResourceFile& inFile, int16_t inList, int32_t inIndex); // false for an empty entry
+    void BeginTrackingLoop();
+    void EndTrackingLoop();
     void BeginSystemDialog();
     void EndSystemDialog();
     int32_t GetFreeStack(int32_t inNeeded = 0);
@@ -183,7 +184,7 @@ public:
 private:
     uint32_t fFlags = 0;
     int32_t fHostVersion = 0;
-    VStr<255> fHostText1, fHostText2;
+    VStr<255> fHostText1;
     std::optional<QoFormatters> fFormatters;
     std::unique_ptr<VResourceFile> fHostResFile, fDesignResFile, fPlugInResFile;
     VChainListPtrOf<VObject*> fOpenDialogs;
@@ -197,11 +198,11 @@ public:
     explicit VEngineCallback(const VString& inName) : fName(inName) {}
 
     // The parameters end before the first null.
-    void Call(std::initializer_list<const VValue*> inParameters) { Run(inParameters, nullptr); }
+    void Call(std::initializer_list<const VValue*> inParameters) { Execute(inParameters, nullptr); }
     std::unique_ptr<VValue> CallFunction(std::initializer_list<const VValue*> inParameters);
 
 private:
-    void Run(std::initializer_list<const VValue*> inParameters, std::unique_ptr<VValue>* outResult);
+    void Execute(std::initializer_list<const VValue*> inParameters, std::unique_ptr<VValue>* outResult);
 
     VStr<31> fName;
     int32_t fNumber = 0; // the host's, once it was found

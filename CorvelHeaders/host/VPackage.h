@@ -45,7 +45,7 @@ public:
     void DeleteArea(QoAreaRef inArea);
     VArea* FindArea(QoAreaRef inArea);
     VAreaKind GetObjectKind(QoAreaRef inArea);
-    void SendAreaEvent(QoAreaBlock& ioBlock);               // to the area that the block refers to, if it lives
+    void DispatchAreaEvent(QoAreaBlock& ioBlock);           // to the area that the block refers to, if it lives
     QoAreaRef GetActiveArea() const { return fActiveArea; } // the one on a form that was activated last
 
     // The preferences, a resource file in the host's folder. It takes its first resources from the plug-in's file, and

@@ -41,7 +41,8 @@ public:
 
     // In a window of its own, with its menus; one area at a time. Areas that fill a form without a table have no use
     // for it. A click on a caption expands its area.
-    void SetExpanded(bool inExpanded);
+    void RequestExpandedWindow();
+    void ReturnFromExpandedWindow();
     bool IsExpanded() const { return fExpandedWindow != nullptr; }
 
     // As a frame.
@@ -68,7 +69,7 @@ protected:
     virtual void InitArea() {} // it was made
     virtual void ReloadCommands() {}
     virtual void CloseArea() {} // it will be closed
-    virtual bool MayClose() { return true; }
+    virtual bool CanClose() { return true; }
     virtual void ExpandedChanged() {}
     virtual void FillDrag(VDragDropDragger& ioDrag) {}         // with what its user drags out of it
     virtual void NameUndo(VString& ioUndo, VString& ioRedo) {} // when they say more than that

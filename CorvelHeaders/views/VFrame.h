@@ -81,7 +81,8 @@ public:
     virtual void SetSize(int32_t inWidth, int32_t inHeight, VRedraw inRedraw);
     void SetBoundsRect(const VRect& inBounds, VRedraw inRedraw = kRedrawLater);
     virtual void UpdateOrigin(); // after the parent has moved or scrolled
-    virtual bool Contains(const VPoint& inPoint) const { return fBounds.Contains(inPoint); } // in the parent
+    virtual bool Contains(const VPoint& inPoint) const { return fBounds.Contains(inPoint); }        // in the parent
+    bool ContainsLocalPoint(const VPoint& inPoint) const { return fBounds.ContainsLocal(inPoint); } // in its own
     bool Overlaps(const VFrame& inOther) const { return fBounds.Intersects(inOther.fBounds); }
     int32_t CompareByPosition(const VFrame& inOther) const; // in reading order: -1 before it, 1 behind it
     virtual VPoint GetScrollOffset() const { return {}; }   // by which its children are moved up and to the left
@@ -182,7 +183,6 @@ public:
     // The keyboard focus (see VFocusMgr.h).
     virtual VFocusMgr* GetFocusManager() const; // the parent's answer
     virtual void SetFocusable(bool inFocusable);
-    bool IsFocusable() const { return fFocusable; }
     bool HasFocus() const { return fHasFocus; }
     virtual bool CanTakeFocus() const { return IsShown() && fFocusable; }
     virtual bool CanFocusLeave() { return true; }

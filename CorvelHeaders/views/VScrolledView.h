@@ -37,7 +37,6 @@ public:
     VPoint GetScrollLimit() const;
     VPoint ClampStep(const VPoint& inStep) const; // what the content allows of it
     VPoint GetAllowedStep(const VPoint& inStep) const { return ClampStep(FilterStep(ClampStep(inStep))); }
-    VViewScroller* GetScroller() const { return fScroller; }
 
     // How far the arrows of a bar go, and a click beside its thumb.
     virtual VPoint GetLineStep(bool inBackwards) const { return {20, 20}; }

@@ -33,8 +33,6 @@ public:
     // Draws what waits for an update. Loops that follow the mouse do, as no update comes meanwhile.
     void DrawWaiting();
 
-    // A click outside the focused frame waits until that one lets the focus go.
-    void SetGuardsFocus(bool inGuards) { fGuardsFocus = inGuards; }
     // Frames elsewhere may share the keyboard with it: a bar's fields with the area below.
     void SetFocusManager(VFocusMgr* inManager); // null: its own again
 
@@ -90,7 +88,6 @@ private:
     std::unique_ptr<VScreenPainter> fPainter;
     platform::Region fClipBefore; // of the port that it draws in
     bool fPainterInUse = false;
-    bool fGuardsFocus = true;
 };
 
 } // namespace oldpack

@@ -162,7 +162,7 @@ VFrame::KeyAnswer VArrayView::KeyDown(VKeySwitch& ioKey) {
 
 // ---- Check lists ----
 
-void VCheckList::SetArrays(VArrayValue& inChecks, VArrayValue& inTexts) {
+void VCheckList::SetCheckAndTextArrays(VArrayValue& inChecks, VArrayValue& inTexts) {
     constexpr int32_t checkWidth = 24;
     RemoveAllColumns();
     AddColumn(inChecks, checkWidth, false);

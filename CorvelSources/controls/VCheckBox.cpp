@@ -68,7 +68,7 @@ int32_t VCheckRadioButton::GetNextValue() const {
 void VCheckRadioButton::TakeNextValue() {
     const int32_t next = GetNextValue();
     if (next == GetValue()) return;
-    GetBoundCommand()->SetLong(next, kRedrawLater);
+    GetBoundCommand()->SetValueLong(next, kRedrawLater);
     SendCommand();
 }
 

@@ -22,7 +22,7 @@ void VCommand::ForEachObserver(Tell inTell) {
         if (std::ranges::count(fObservers, observer)) inTell(*observer);
 }
 
-void VCommand::Attach(VCommandObserver& inObserver) {
+void VCommand::AttachItem(VCommandObserver& inObserver) {
     if (!std::ranges::count(fObservers, &inObserver)) fObservers.push_back(&inObserver);
 }
 
@@ -46,14 +46,14 @@ void VCommand::NotifyValueChanged(VRedraw inWhen, VCommandObserver* inSource) {
 
 // ---- Values ----
 
-void VCommand::GetText(VString& outText) const {
+void VCommand::GetValueString(VString& outText) const {
     outText.ClearText(false);
     if (fValue) fValue->GetString(outText);
 }
 
-void VCommand::SetLong(int32_t inValue, VRedraw inWhen, VCommandObserver* inSource) {
+void VCommand::SetValueLong(int32_t inValue, VRedraw inWhen, VCommandObserver* inSource) {
     if (fLeadsGroup || fLeader) {
-        if (GetLong() != inValue) SetValue(std::make_unique<VLong>(inValue), inWhen);
+        if (GetValueLong() != inValue) SetValuePtr(std::make_unique<VLong>(inValue), inWhen);
         return;
     }
     const bool isLong = fValue && fValue->GetValueKind() == kLongValue;
@@ -62,7 +62,7 @@ void VCommand::SetLong(int32_t inValue, VRedraw inWhen, VCommandObserver* inSour
     NotifyValueChanged(inWhen, inSource);
 }
 
-void VCommand::SetText(const VString& inValue, VRedraw inWhen, VCommandObserver* inSource) {
+void VCommand::SetValue(const VString& inValue, VRedraw inWhen, VCommandObserver* inSource) {
     constexpr int32_t exactly = 1;
     const bool isText = fValue && fValue->GetValueKind() == kStringValue;
     if (isText && fValue->CompareTo(inValue, exactly) == 0) return;
@@ -70,13 +70,13 @@ void VCommand::SetText(const VString& inValue, VRedraw inWhen, VCommandObserver*
     NotifyValueChanged(inWhen, inSource);
 }
 
-void VCommand::SetValue(std::unique_ptr<VValue> inValue, VRedraw inWhen) {
+void VCommand::SetValuePtr(std::unique_ptr<VValue> inValue, VRedraw inWhen) {
     fValue = std::move(inValue);
     if (fLeadsGroup) {
-        const int32_t chosen = GetLong();
+        const int32_t chosen = GetValueLong();
         for (VCommand* member : fMembers)
             member->fValue = std::make_unique<VLong>(chosen == kMixed ? 2 : chosen == member->fNumber);
-    } else if (fLeader && GetLong()) {
+    } else if (fLeader && GetValueLong()) {
         fValue = std::make_unique<VLong>(1);
         fLeader->fValue = std::make_unique<VLong>(fNumber);
         for (VCommand* member : std::vector(fLeader->fMembers)) {

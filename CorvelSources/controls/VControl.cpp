@@ -13,15 +13,15 @@ VControl::VControl(VView* inParent, int32_t inCommand) : VView(inParent) {
 
 VControl::~VControl() {
     if (fTip == Tip::kShown) gTip->Hide();
-    if (fCommand) fCommand->Detach(*this);
+    if (fCommand) fCommand->DetachItem(*this);
 }
 
 void VControl::SetCommand(int32_t inNumber) { Bind(inNumber ? GetCommand(inNumber) : nullptr); }
 
 void VControl::Bind(VCommand* inCommand) {
-    if (fCommand) fCommand->Detach(*this);
+    if (fCommand) fCommand->DetachItem(*this);
     fCommand = inCommand;
-    if (fCommand) fCommand->Attach(*this);
+    if (fCommand) fCommand->AttachItem(*this);
     Redraw(kRedrawLater);
 }
 
@@ -41,6 +41,11 @@ void VControl::CommandStateChanged(uint8_t, VRedraw inWhen) {
 void VControl::CommandGone() {
     fCommand = nullptr;
     Redraw(kRedrawLater);
+}
+
+void VControl::GetCommandValueText(VString& outText) const {
+    outText.ClearText(false);
+    if (fCommand) fCommand->GetValueString(outText);
 }
 
 void VControl::SetVisible(bool inVisible) {
@@ -67,7 +72,7 @@ bool VControl::TrackPress(const std::function<void(bool)>& inShow) {
     inShow(true);
     while (gSystem->StillDown(true)) {
         if (!self.Get()) return false;
-        const bool wasInside = std::exchange(isInside, VRect(0, 0, GetWidth(), GetHeight()).Contains(GetMouseLocal()));
+        const bool wasInside = std::exchange(isInside, ContainsLocalPoint(GetMouseLocal()));
         if (isInside != wasInside) inShow(isInside);
     }
     if (!self.Get()) return false;

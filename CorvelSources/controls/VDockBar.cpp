@@ -16,7 +16,7 @@ void VDockBar::SetSize(int32_t inWidth, int32_t inHeight, VRedraw inRedraw) {
     fGrip->SetVisible(fHasGrip);
     fGrip->SetBoundsRect(StandsUpright(GetDockSide()) ? VRect(kMargin, kMargin, inWidth - 2 * kMargin, gripSize)
                                                       : VRect(kMargin, kMargin, gripSize, inHeight - 2 * kMargin));
-    LayOut();
+    LayoutItems();
     Redraw(inRedraw);
 }
 
@@ -32,7 +32,7 @@ bool VDockBar::ContextClick(VClic& ioClick) {
     if (!IsCustomizable() || !(floats || fHasGrip)) return true;
     const VPoint origin = GetScreenOrigin();
     VTextMenu(*this, *gPlugInResFile, floats ? floatingMenu : dockedMenu)
-        .PopUp(VPoint(origin.x + ioClick.x, origin.y + ioClick.y));
+        .PopUpSelect(VPoint(origin.x + ioClick.x, origin.y + ioClick.y));
     return true;
 }
 

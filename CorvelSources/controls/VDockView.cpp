@@ -17,9 +17,9 @@ constexpr int32_t kGrowBoxSize = 17;
 // ---- The bars ----
 
 // The window of a bar that floats. It is moved by its title, and closed by its box.
-class VDockView::Floater : public VWindow {
+class VToolBarWindow : public VWindow {
 public:
-    Floater(VDockView& inDock, VDockBar& inBar, const VRect& inPlace)
+    VToolBarWindow(VDockView& inDock, VDockBar& inBar, const VRect& inPlace)
         : VWindow(&inDock, {.kind = platform::WindowKind::kFloating,
                             .title = inBar.GetTitle().CreateCFString(),
                             .bounds = inPlace.ToPlatform(),
@@ -58,7 +58,7 @@ void VDockView::TakeOut(VDockBar& inBar) {
     std::erase(BarsOf(inBar.GetDockSide()), &inBar);
     if (!std::exchange(inBar.fFloats, false)) return;
     const auto window = std::ranges::find_if(fFloaters, [&](const auto& floater) { return &floater->bar == &inBar; });
-    const std::unique_ptr<Floater> closed = std::move(*window); // after the bar has left it
+    const std::unique_ptr<VToolBarWindow> closed = std::move(*window); // after the bar has left it
     fFloaters.erase(window);
     inBar.SetParent(this);
 }
@@ -93,7 +93,7 @@ void VDockView::FloatBar(VDockBar& inBar, int32_t inX, int32_t inY) {
     TakeOut(inBar);
     const VPoint size = inBar.Measure(kFloatingBar);
     inBar.fFloats = true;
-    fFloaters.push_back(std::make_unique<Floater>(*this, inBar, VRect(inX, inY, size.x, size.y)));
+    fFloaters.push_back(std::make_unique<VToolBarWindow>(*this, inBar, VRect(inX, inY, size.x, size.y)));
     BarsOf(kFloatingBar).push_back(&inBar); // now that it has left the dock view
     ShowFloatingBars(fShowsFloaters);
     fArrangementPending = true;

@@ -12,7 +12,7 @@ namespace oldpack {
 void VEditControl::SetHasField(bool inHas) {
     if (inHas == (fField != nullptr)) return;
     if (inHas)
-        fField = new VNatifEditFrame(*this, GetFieldRect());
+        fField = new VNatifEditFrame(*this, GetContentRect());
     else
         delete fField;
 }
@@ -27,12 +27,13 @@ void VEditControl::CopyFrom(const VFrame& inSource, VPainter* inPainter) {
     const VNatifEditFrame* field = static_cast<const VEditControl&>(inSource).fField;
     SetHasField(field);
     if (!field) return;
-    fField->SetInputFilter(field->GetInputFilter());
-    fField->LoadFromCommand();
+    SetInputFilter(field->GetInputFilter());
 }
 
 void VEditControl::SetInputFilter(std::shared_ptr<const VInputFilter> inFilter) {
-    if (fField) fField->SetInputFilter(std::move(inFilter));
+    if (!fField) return;
+    fField->SetInputFilter(std::move(inFilter));
+    fField->LoadFromCommand();
 }
 
 void VEditControl::CommandValueChanged(VRedraw inWhen) {
@@ -42,7 +43,7 @@ void VEditControl::CommandValueChanged(VRedraw inWhen) {
 
 void VEditControl::SetSize(int32_t inWidth, int32_t inHeight, VRedraw inRedraw) {
     VControl::SetSize(inWidth, inHeight, inRedraw);
-    if (fField) fField->SetBoundsRect(GetFieldRect(), inRedraw);
+    if (fField) fField->SetBoundsRect(GetContentRect(), inRedraw);
 }
 
 void VEditControl::SetVisible(bool inVisible) {
@@ -63,14 +64,15 @@ bool VEditControl::Commit() {
     EndTip();
     if (!fField || !fField->IsModified() || !GetBoundCommand()) return true;
     VText before, typed;
-    GetBoundCommand()->GetText(before);
+    GetCommandValueText(before);
     fField->GetText(typed);
+    if (fField->GetInputFilter()) fField->GetInputFilter()->GetEditText(typed);
     fField->SetModified(false); // carrying it out may move the focus, which commits
-    GetBoundCommand()->SetText(typed, kRedrawLater, this);
+    GetBoundCommand()->SetValue(typed, kRedrawLater, this);
     const VFrameRef self(*this);
     const bool isAccepted = SendCommand();
     if (!self.Get()) return true;
-    if (!isAccepted && GetBoundCommand()) GetBoundCommand()->SetText(before, kRedrawLater, this);
+    if (!isAccepted && GetBoundCommand()) GetBoundCommand()->SetValue(before, kRedrawLater, this);
     if (fField) fField->LoadFromCommand(); // which may have been written in another way
     if (fField && HasFocus()) fField->SelectAll();
     return isAccepted;
@@ -155,8 +157,7 @@ VEditBox::VEditBox(VView* inParent, VResourceFile& inFile, int16_t inID, int32_t
     VStr<255> title;
     resource.GetText(title, 20);
     SetTitle(title);
-    SetInputFilter(VNumberInputFilter::Make(resource.GetWord(54)));
-    GetField()->LoadFromCommand();
+    SetInputFilter(VInputFilter::Make(resource.GetWord(54)));
 }
 
 void VEditBox::Draw(VPainter& ioPainter) { DrawFrame(ioPainter); }

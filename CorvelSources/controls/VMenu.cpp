@@ -7,7 +7,7 @@ namespace oldpack {
 
 VMenuChoice VMenu::Ask(const VRect& inBeside, VMenuSide inSide) { return VMenuTracker().Run(*this, inBeside, inSide); }
 
-bool VMenu::PopUp(const VRect& inBeside, VMenuSide inSide) {
+bool VMenu::PopUpSelect(const VRect& inBeside, VMenuSide inSide) {
     const VMenuChoice choice = Ask(inBeside, inSide);
     if (choice.menu) choice.menu->SelectItem(choice.item);
     return choice.menu;
@@ -29,7 +29,12 @@ bool VMenu::IsCommandEnabled(int32_t inNumber) const {
     return command && command->GetState();
 }
 
-void VMenu::Send(int32_t inCommand, int32_t inArgument) {
+const VShortcut* VMenu::FindShortcut(int32_t inCommand) const {
+    const VFrame* owner = fOwner.Get();
+    return owner && inCommand ? owner->GetShortcutForCommand(inCommand) : nullptr;
+}
+
+void VMenu::SendMessage(int32_t inCommand, int32_t inArgument) {
     if (VFrame* owner = fOwner.Get()) owner->ReceiveMessage(owner, inCommand, inArgument);
 }
 

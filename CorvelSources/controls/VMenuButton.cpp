@@ -106,7 +106,7 @@ bool VMenuButton::MouseDown(VClic&) {
     const auto* bar = dynamic_cast<const VDockBar*>(GetParent());
     const bool stands = bar && StandsUpright(bar->GetDockSide());
     menu->SetOwner(*this);
-    menu->PopUp(BoxOnDesktop(*this), stands ? VMenuSide::kRight : VMenuSide::kBelow);
+    menu->PopUpSelect(BoxOnDesktop(*this), stands ? VMenuSide::kRight : VMenuSide::kBelow);
     if (!self.Get()) return true;
     fIsOpen = false;
     Redraw(kRedrawLater);
@@ -173,7 +173,7 @@ bool VMenuChooser::MouseDown(VClic&) {
 void VColorChooser::DrawSwatch(VPainter& ioPainter, const VRect& inRect) {
     constexpr uint32_t kIndex = 0xFFFFFF;
     const auto value = uint32_t(GetValue());
-    const VArrayValue* choices = GetBoundCommand()->GetChoices();
+    const VArrayValue* choices = GetBoundCommand()->GetChoiceList();
     const auto choice = int32_t(value & kIndex);
     if (value > kIndex && choices && choice >= 1 && choice <= choices->GetCount()) {
         VText text;
@@ -186,7 +186,7 @@ void VColorChooser::DrawSwatch(VPainter& ioPainter, const VRect& inRect) {
 
 void VColorChooser::PopUp(const VRect& inBeside) {
     VColorMenu menu(*this, GetBoundCommand()->GetNumber());
-    menu.PopUp(inBeside);
+    menu.PopUpSelect(inBeside);
 }
 
 // ---- Patterns ----
@@ -212,7 +212,7 @@ void VPatternChooser::DrawSwatch(VPainter& ioPainter, const VRect& inRect) {
 
 void VPatternChooser::PopUp(const VRect& inBeside) {
     VPatternMenu menu(*this, GetBoundCommand()->GetNumber());
-    menu.PopUp(inBeside);
+    menu.PopUpSelect(inBeside);
 }
 
 // ---- Line widths ----
@@ -222,7 +222,8 @@ VLineWidthChooser::VLineWidthChooser(VView* inParent, VResourceFile& inFile, int
     const StResource resource(inFile, "XCCH"_code, inID);
     if (resource.Size() >= 26)
         fMenu = std::make_shared<VTextMenu>(*this, inFile, platform::GetI16(resource.Data() + 24));
-    if (VCommand* command = GetBoundCommand(); command && command->IsValueNull()) command->SetLong(1, kRedrawLater);
+    if (VCommand* command = GetBoundCommand(); command && command->IsValueNull())
+        command->SetValueLong(1, kRedrawLater);
 }
 
 void VLineWidthChooser::CopyFrom(const VFrame& inSource, VPainter* inPainter) {
@@ -231,18 +232,19 @@ void VLineWidthChooser::CopyFrom(const VFrame& inSource, VPainter* inPainter) {
 }
 
 const VMenuItem* VLineWidthChooser::FindItem(int32_t inWidth) const {
-    if (!fMenu) return nullptr;
-    const auto& items = fMenu->GetItems();
-    const auto found = std::ranges::find_if(
-        items, [inWidth](const VMenuItem& item) { return !item.isLine && item.argument == inWidth; });
-    return found == items.end() ? nullptr : &*found;
+    for (int32_t i = 1; fMenu && i <= fMenu->CountItems(); i++) {
+        const VMenuItem& item = fMenu->GetItem(i);
+        if (!item.IsSeparator() && item.GetArgument() == inWidth) return &item;
+    }
+    return nullptr;
 }
 
 void VLineWidthChooser::DrawSwatch(VPainter& ioPainter, const VRect& inRect) {
     const int32_t width = GetValue();
     if (width <= 0) {
-        if (const VMenuItem* none = FindItem(0)) DrawSwatchText(ioPainter, inRect, none->text);
-        return;
+        VStr<255> text;
+        if (const VMenuItem* none = FindItem(0)) none->GetText(text);
+        return DrawSwatchText(ioPainter, inRect, text);
     }
     const int32_t shown = std::min(width, inRect.height - 2);
     ioPainter.SetFillColor(kTextColor);
@@ -256,14 +258,15 @@ void VLineWidthChooser::PopUp(const VRect& inBeside) {
     menu->SetOwner(*this);
     if (VCommand* shown = menu->GetOwnCommand()) {
         const VMenuItem* item = FindItem(GetValue());
-        shown->SetLong(item ? item->command : 0, kRedrawLater);
+        shown->SetValueLong(item ? item->GetCommandNumber() : 0, kRedrawLater);
     }
     const VFrameRef self(*this);
     const VMenuChoice choice = menu->Ask(inBeside);
     if (!choice.menu || !self.Get()) return;
-    const int32_t argument = menu->GetItems()[size_t(choice.item - 1)].argument;
-    if (choice.menu != menu.get() || argument > widest) return choice.menu->SelectItem(choice.item);
-    GetBoundCommand()->SetLong(argument, kRedrawNow);
+    if (choice.menu != menu.get()) return choice.menu->SelectItem(choice.item);
+    const int32_t argument = menu->GetItem(choice.item).GetArgument();
+    if (argument > widest) return menu->SelectItem(choice.item);
+    GetBoundCommand()->SetValueLong(argument, kRedrawNow);
     SendCommand();
 }
 

@@ -12,7 +12,7 @@ VMenuPanel::VMenuPanel(VMenu& inMenu, const VRect& inBeside, VMenuSide inSide, b
     VComputingPainter painter;
     if (GetLookKind() != kInheritedLook) painter.SetLook(GetLookKind());
     fMenu.ShowLetters(inShowsLetters);
-    fSize = fMenu.LayOut(painter);
+    fSize = fMenu.ComputeSize(painter);
     Place(inBeside, inSide, {fSize.x + 2 * kEdge, fSize.y + 2 * kEdge});
     if (const int32_t current = fMenu.GetCurrentItem()) {
         const VRect rect = fMenu.GetItemRect(current);
@@ -131,15 +131,15 @@ void VMenuPanel::Draw(VPainter& ioPainter) {
     ioPainter.PushClip(false);
     ioPainter.SetClipRect({kEdge, kEdge, fSize.x, GetSeenHeight()}, true);
     ioPainter.PushOrigin(kEdge, kEdge - fTop);
-    fMenu.Draw(ioPainter, fSelected);
+    fMenu.DrawItems(ioPainter, fSelected);
     ioPainter.PopOrigin();
     ioPainter.PopClip();
 
-    if (HasMoreAbove()) DrawArrow(ioPainter, u'@', kEdge);
-    if (HasMoreBelow()) DrawArrow(ioPainter, u'A', GetHeight() - kEdge - kArrow);
+    if (HasMoreAbove()) DrawScrollArrow(ioPainter, u'@', kEdge);
+    if (HasMoreBelow()) DrawScrollArrow(ioPainter, u'A', GetHeight() - kEdge - kArrow);
 }
 
-void VMenuPanel::DrawArrow(VPainter& ioPainter, UniChar inSymbol, int32_t inTop) {
+void VMenuPanel::DrawScrollArrow(VPainter& ioPainter, UniChar inSymbol, int32_t inTop) {
     ioPainter.SetFillColor(kMenuColor);
     ioPainter.FillRect(1, inTop, GetWidth() - 2, kArrow);
     ioPainter.SetFont(kMenuFont);

@@ -34,7 +34,7 @@ private:
     bool HasMoreAbove() const { return fTop > 0; }
     bool HasMoreBelow() const { return fTop + GetSeenHeight() < fSize.y; }
     void ScrollTo(int32_t inTop);
-    void DrawArrow(VPainter& ioPainter, UniChar inSymbol, int32_t inTop);
+    void DrawScrollArrow(VPainter& ioPainter, UniChar inSymbol, int32_t inTop);
 
     VMenu& fMenu;
     VPoint fSize; // of all items

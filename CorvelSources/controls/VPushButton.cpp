@@ -41,7 +41,7 @@ VPushButton::VPushButton(VView* inParent, VResourceFile& inFile, int16_t inID, i
 }
 
 VPushButton::~VPushButton() {
-    if (fGroup.command) fGroup.command->Detach(fGroup);
+    if (fGroup.command) fGroup.command->DetachItem(fGroup);
 }
 
 void VPushButton::CopyFrom(const VFrame& inSource, VPainter* inPainter) {
@@ -147,7 +147,7 @@ VFrame::KeyAnswer VPushButton::KeyDown(VKeySwitch& ioKey) {
 
 void VPushButton::Push() {
     if (fGroup.command) return Choose();
-    if (fStaysDown) GetBoundCommand()->SetLong(GetValue() != 1, kRedrawLater);
+    if (fStaysDown) GetBoundCommand()->SetValueLong(GetValue() != 1, kRedrawLater);
     SendCommand();
 }
 
@@ -157,7 +157,7 @@ void VPushButton::PressRepeatedly() {
     const int64_t start = gSystem->GetTicks();
     SendCommand();
     while (gSystem->StillDown(true) && self.Get()) {
-        const bool isInside = VRect(0, 0, GetWidth(), GetHeight()).Contains(GetMouseLocal());
+        const bool isInside = ContainsLocalPoint(GetMouseLocal());
         ShowPressed(isInside);
         if (isInside && gSystem->GetTicks() - start > gSystem->GetDoubleClickTime()) SendCommand();
     }
@@ -169,23 +169,23 @@ void VPushButton::PressRepeatedly() {
 void VPushButton::SetGroupCommand(int32_t inNumber) { JoinGroup(inNumber ? GetCommand(inNumber) : nullptr); }
 
 void VPushButton::JoinGroup(VCommand* inCommand) {
-    if (fGroup.command) fGroup.command->Detach(fGroup);
+    if (fGroup.command) fGroup.command->DetachItem(fGroup);
     fGroup.command = inCommand;
     if (!fGroup.command) return;
-    fGroup.command->Attach(fGroup);
+    fGroup.command->AttachItem(fGroup);
     if (fGroup.command->IsValueNull() && GetBoundCommand())
-        fGroup.command->SetLong(GetBoundCommand()->GetNumber(), kRedrawLater);
+        fGroup.command->SetValueLong(GetBoundCommand()->GetNumber(), kRedrawLater);
 }
 
 bool VPushButton::IsChosen() const {
-    return fGroup.command && GetBoundCommand() && fGroup.command->GetLong() == GetBoundCommand()->GetNumber();
+    return fGroup.command && GetBoundCommand() && fGroup.command->GetValueLong() == GetBoundCommand()->GetNumber();
 }
 
 void VPushButton::Choose() {
     VCommand& group = *fGroup.command;
     const int32_t chosen = GetBoundCommand()->GetNumber();
-    if (group.GetLong() == chosen) return;
-    group.SetLong(chosen, kRedrawNow);
+    if (group.GetValueLong() == chosen) return;
+    group.SetValueLong(chosen, kRedrawNow);
     ReceiveMessage(this, group.GetNumber(), chosen);
 }
 
@@ -198,14 +198,14 @@ VPushButton* VPushButton::FindInGroup(const VPoint& inInParent) const {
     return nullptr;
 }
 
-// The mouse can go on to another button before it is released.
+// The mouse can go on to another button before it is released, and leave them all and come back.
 void VPushButton::PressGroup() {
-    const VFrameRef parent(*GetParent());
+    const VFrameRef self(*this);
     VFrameRef pressed(*this);
     ShowPressed(true);
-    while (gSystem->StillDown(true) && parent.Get()) {
-        VPushButton* before = static_cast<VPushButton*>(pressed.Get());
-        VPushButton* now = before ? before->FindInGroup(parent.Get()->GetMouseLocal()) : nullptr;
+    while (gSystem->StillDown(true) && self.Get()) {
+        auto* before = static_cast<VPushButton*>(pressed.Get());
+        VPushButton* now = FindInGroup(GetParent()->GetMouseLocal());
         if (now == before) continue;
         if (before) before->ShowPressed(false);
         if (now) now->ShowPressed(true);

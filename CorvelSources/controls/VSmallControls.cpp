@@ -51,9 +51,14 @@ void VIconControl::CopyFrom(const VFrame& inSource, VPainter* inPainter) {
     fIcons = source.fIcons, fIcon = source.fIcon;
 }
 
+const VIcon* VIconControl::GetIconForValue() const {
+    if (!fIcons) return nullptr;
+    const auto found = fIcons->find(int16_t(GetValue()));
+    return found == fIcons->end() ? nullptr : &found->second;
+}
+
 void VIconControl::Draw(VPainter& ioPainter) {
-    if (fIcons)
-        if (const auto found = fIcons->find(int16_t(GetValue())); found != fIcons->end()) fIcon = &found->second;
+    if (const VIcon* icon = GetIconForValue()) fIcon = icon;
     const int32_t state = IsUsable() ? std::clamp(GetValue(), 0, 2) : int32_t(kDisabledState);
     ioPainter.DrawFramedTextBox(kBackgroundElement, state, 0, 0, GetWidth(), GetHeight());
     ioPainter.DrawFramedTextBox(kSunkenElement, state, 0, 0, GetWidth(), GetHeight());
@@ -90,7 +95,7 @@ void VTextBox::Draw(VPainter& ioPainter) {
     ioPainter.DrawFramedTextBox(kBackgroundElement, kNormalState, 0, 0, GetWidth(), GetHeight());
     if (fHasFrame) ioPainter.DrawFramedTextBox(kSunkenElement, kNormalState, 0, 0, GetWidth(), GetHeight());
     VText value;
-    if (GetBoundCommand()) GetBoundCommand()->GetText(value);
+    GetCommandValueText(value);
     ioPainter.SetTextColor(IsUsable() ? kTextColor : kDisabledTextColor);
     ioPainter.SetFont(kSmallMenuFont);
     const std::u16string text = value.CreateCFString();

@@ -40,7 +40,7 @@ void VStatusBar::RemoveChild(VFrame& inChild) {
 }
 
 // The right ones have their room first.
-void VStatusBar::LayOut() {
+void VStatusBar::LayoutItems() {
     int32_t tallest = 0, right = GetWidth() - kStatusMargin, left = kStatusMargin;
     for (const auto* group : {&fLeft, &fRight})
         for (const VFrame* item : *group) tallest = std::max(tallest, item->GetHeight());
@@ -62,7 +62,7 @@ void VStatusBar::LayOut() {
 
 void VStatusBar::SetSize(int32_t inWidth, int32_t inHeight, VRedraw inRedraw) {
     VView::SetSize(inWidth, inHeight, kNoRedraw);
-    LayOut();
+    LayoutItems();
     Redraw(inRedraw);
 }
 
@@ -80,7 +80,7 @@ void VStatusBar::BeginProgress(const VString& inLabel, int32_t inTotal) {
     fProgress = &Make<VProgressIndicator>(inLabel, inTotal);
     fProgress->SetSize(fProgress->GetWidth(), height, kNoRedraw);
     fLeft.insert(fLeft.begin(), fProgress);
-    LayOut();
+    LayoutItems();
     Redraw(kRedrawNow);
 }
 
@@ -91,21 +91,21 @@ void VStatusBar::AdvanceProgress(int32_t inBy) {
 void VStatusBar::EndProgress() {
     if (!fProgress) return;
     delete std::exchange(fProgress, nullptr);
-    LayOut();
+    LayoutItems();
     Redraw(kRedrawLater);
 }
 
-VStatusBarProgress::VStatusBarProgress(VStatusBar* inBar, const VString& inLabel, int32_t inTotal)
+VStatusBarProgressIndicator::VStatusBarProgressIndicator(VStatusBar* inBar, const VString& inLabel, int32_t inTotal)
     : fLabel(inLabel), fTotal(inTotal), fShowsAt(gSystem->GetTicks() + kDelay) {
     if (inBar && inBar->IsShown()) fBar = VFrameRef(*inBar);
 }
 
-VStatusBarProgress::~VStatusBarProgress() {
+VStatusBarProgressIndicator::~VStatusBarProgressIndicator() {
     auto* bar = static_cast<VStatusBar*>(fBar.Get());
     if (bar && fShown >= 0) bar->EndProgress();
 }
 
-void VStatusBarProgress::SetDone(int32_t inDone) {
+void VStatusBarProgressIndicator::SetDone(int32_t inDone) {
     auto* bar = static_cast<VStatusBar*>(fBar.Get());
     if (!bar || (fShown < 0 && gSystem->GetTicks() < fShowsAt)) return;
     if (fShown < 0) {

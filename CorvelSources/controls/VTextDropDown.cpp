@@ -24,7 +24,7 @@ VTextDropDown::VTextDropDown(VView* inParent, VResourceFile& inFile, int16_t inI
     if (const uint8_t lines = resource.GetByte(62)) fVisibleLines = lines;
     SetBoundsRect(resource.GetBounds());
     SetEditable(resource.GetByte(63) & editable);
-    SetInputFilter(VNumberInputFilter::Make(resource.GetWord(56)));
+    SetInputFilter(VInputFilter::Make(resource.GetWord(56)));
     VStr<255> title;
     resource.GetText(title, 20);
     SetTitle(title);
@@ -73,19 +73,19 @@ void VTextDropDown::ReadChoices(const ControlResource& inResource, VResourceFile
     if (GetBoundCommand()->IsValueNull()) {
         VText text;
         choices->GetString(text, nullptr, 1);
-        GetBoundCommand()->SetText(text, kRedrawLater);
+        GetBoundCommand()->SetValue(text, kRedrawLater);
     }
-    GetBoundCommand()->SetChoices(std::move(choices));
+    GetBoundCommand()->SetChoiceList(std::move(choices));
 }
 
 void VTextDropDown::SetListsFonts(bool inFonts) {
     fListsFonts = inFonts;
     if (!inFonts || !GetBoundCommand()) return;
-    GetBoundCommand()->SetChoices({std::shared_ptr<void>(), &gSystem->GetFontNames()}); // the system's, not owned
+    GetBoundCommand()->SetChoiceList({std::shared_ptr<void>(), &gSystem->GetFontNames()}); // the system's, not owned
 }
 
-bool VTextDropDown::HasChoices() const {
-    const VArrayValue* choices = GetBoundCommand() ? GetBoundCommand()->GetChoices() : nullptr;
+bool VTextDropDown::HasList() const {
+    const VArrayValue* choices = GetBoundCommand() ? GetBoundCommand()->GetChoiceList() : nullptr;
     return choices && choices->GetCount() > 0;
 }
 
@@ -96,7 +96,7 @@ VRect VTextDropDown::GetArrowRect() const {
     return {GetWidth() - width, 2, width - 2, GetHeight() - 4};
 }
 
-VRect VTextDropDown::GetFieldRect() const { return {6, 2, GetArrowRect().left - 8, GetHeight() - 4}; }
+VRect VTextDropDown::GetContentRect() const { return {6, 2, GetArrowRect().left - 8, GetHeight() - 4}; }
 
 void VTextDropDown::Draw(VPainter& ioPainter) {
     DrawFrame(ioPainter);
@@ -108,8 +108,8 @@ void VTextDropDown::Draw(VPainter& ioPainter) {
                                 arrow.left, arrow.top, arrow.width, arrow.height);
     if (GetField() || !GetBoundCommand()) return;
     VText text;
-    GetBoundCommand()->GetText(text);
-    if (const int32_t shown = fListsFonts && HasChoices() ? FindShown() : 0)
+    GetCommandValueText(text);
+    if (const int32_t shown = fListsFonts && HasList() ? FindShown() : 0)
         gSystem->GetFontDisplayNames().GetString(text, nullptr, shown);
     DrawListRow(ioPainter, {0, 0, arrow.left, GetHeight()}, text, IsUsable() ? kNormalState : kDisabledState);
 }
@@ -118,18 +118,18 @@ void VTextDropDown::Draw(VPainter& ioPainter) {
 
 bool VTextDropDown::MouseDown(VClic&) {
     EndTip();
-    if (IsUsable() && RequestFocus() && HasChoices()) OpenList();
+    if (IsUsable() && RequestFocus() && HasList()) OpenList();
     return true;
 }
 
 // What ended it may end the form, too.
 void VTextDropDown::OpenList(const VKeySwitch* inFirst) {
-    if (const auto last = ChooseFromList(inFirst)) platform::Desktop::Current().Dispatch(*last);
+    if (const auto last = PopUpList(inFirst)) platform::Desktop::Current().Dispatch(*last);
 }
 
-std::optional<platform::Event> VTextDropDown::ChooseFromList(const VKeySwitch* inFirst) {
+std::optional<platform::Event> VTextDropDown::PopUpList(const VKeySwitch* inFirst) {
     const VFrameRef self(*this);
-    const std::shared_ptr<VArrayValue> choices = GetBoundCommand()->GetSharedChoices();
+    const std::shared_ptr<VArrayValue> choices = GetBoundCommand()->GetSharedChoiceList();
     const bool wasModified = GetField() && GetField()->IsModified();
     VText before;
     if (GetField()) GetField()->GetText(before);
@@ -159,18 +159,18 @@ std::optional<platform::Event> VTextDropDown::ChooseFromList(const VKeySwitch* i
 
 void VTextDropDown::TakeChoice(int32_t inChoice) {
     VText text;
-    GetBoundCommand()->GetChoices()->GetString(text, nullptr, inChoice);
+    GetBoundCommand()->GetChoiceList()->GetString(text, nullptr, inChoice);
     if (GetField()) GetField()->SetModified(false);
-    GetBoundCommand()->SetText(text, kRedrawLater);
+    GetBoundCommand()->SetValue(text, kRedrawLater);
     const VFrameRef self(*this);
     SendCommand();
     if (self.Get() && GetField()) GetField()->SelectAll();
 }
 
-void VTextDropDown::ShowChoice(int32_t inChoice) {
+void VTextDropDown::ApplyListSelection(int32_t inChoice) {
     if (!GetField() || !inChoice) return;
     VText text;
-    GetBoundCommand()->GetChoices()->GetString(text, nullptr, inChoice);
+    GetBoundCommand()->GetChoiceList()->GetString(text, nullptr, inChoice);
     GetField()->SetText(text);
     GetField()->SelectAll();
 }
@@ -179,8 +179,8 @@ void VTextDropDown::ShowChoice(int32_t inChoice) {
 
 int32_t VTextDropDown::FindShown() const {
     VText shown, text;
-    GetBoundCommand()->GetText(shown);
-    const VArrayValue& choices = *GetBoundCommand()->GetChoices();
+    GetCommandValueText(shown);
+    const VArrayValue& choices = *GetBoundCommand()->GetChoiceList();
     for (int32_t i = 1; i <= choices.GetCount(); i++) {
         choices.GetString(text, nullptr, i);
         if (text.CompareTextOptionOff(shown) == 0) return i;
@@ -191,7 +191,7 @@ int32_t VTextDropDown::FindShown() const {
 int32_t VTextDropDown::FindTyped() const {
     VText typed, text;
     GetField()->GetText(typed);
-    const VArrayValue* choices = HasChoices() && !typed.IsEmpty() ? GetBoundCommand()->GetChoices() : nullptr;
+    const VArrayValue* choices = HasList() && !typed.IsEmpty() ? GetBoundCommand()->GetChoiceList() : nullptr;
     for (int32_t i = 1; choices && i <= choices->GetCount(); i++) {
         choices->GetString(text, nullptr, i);
         if (text.BeginsWith(typed)) return i;
@@ -209,7 +209,7 @@ VFrame::KeyAnswer VTextDropDown::TypeInField(VKeySwitch& ioKey) {
     const int32_t found = FindTyped();
     if (!found) return answer;
     VText text;
-    GetBoundCommand()->GetChoices()->GetString(text, nullptr, found);
+    GetBoundCommand()->GetChoiceList()->GetString(text, nullptr, found);
     field.GetField().Complete(text.CreateCFString());
     field.Redraw(kRedrawNow);
     return answer;
@@ -217,7 +217,7 @@ VFrame::KeyAnswer VTextDropDown::TypeInField(VKeySwitch& ioKey) {
 
 // Keys that move in a list open it; what isn't typed into is looked up there.
 bool VTextDropDown::OpensList(const VKeySwitch& inKey) const {
-    if (inKey.GetModifiers() & VKeySwitch::kCommand || !HasChoices()) return false;
+    if (inKey.GetModifiers() & VKeySwitch::kCommand || !HasList()) return false;
     switch (inKey.GetKeyCode()) {
     case kUpKey:
     case kDownKey:

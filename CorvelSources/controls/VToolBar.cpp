@@ -1,7 +1,6 @@
 #include "controls/VToolBar.h"
 
 #include "BarItems.h"
-#include "controls/VPushButton.h"
 #include "graphics/VPainter.h"
 #include "system/VResourceFile.h"
 #include "system/VSystem.h"
@@ -118,7 +117,7 @@ void VToolBar::Idle(bool inPrepare) {
 
 // The button closes it itself.
 void VToolBar::PressedElsewhere() {
-    if (fRest && !VRect(0, 0, fMore->GetWidth(), fMore->GetHeight()).Contains(fMore->GetMouseLocal())) HideRest();
+    if (fRest && !fMore->ContainsLocalPoint(fMore->GetMouseLocal())) HideRest();
 }
 
 // ---- The bar ----
@@ -133,7 +132,7 @@ VToolBar::VToolBar(VDockView& inDock, VResourceFile& inLayout, VResourceFile& in
     const uint8_t* record = resource.Data();
     SetHasGrip(record[1] & kHasGrip);
     fIsFullWidth = record[1] & kIsFullWidth;
-    MakeItems(inParts, resource.Bytes().subspan(items));
+    fItems = MakeBarItems(*this, inParts, ReadBarItems(resource.Bytes().subspan(items)));
 }
 
 VToolBar::~VToolBar() { HideRest(); }
@@ -144,22 +143,11 @@ void VToolBar::Close() {
     VDockBar::Close();
 }
 
-void VToolBar::MakeItems(VResourceFile& inParts, std::span<const uint8_t> inList) {
-    int16_t group = 0;
-    for (const BarItemRecord& record : ReadBarItems(inList)) {
-        if (record.type != "XBUT"_code) group = record.type == "XGRP"_code ? record.id : int16_t(0);
-        VFrame* item = MakeBarItem(*this, inParts, record);
-        if (!item) continue;
-        if (group) static_cast<VPushButton*>(item)->SetGroupCommand(group);
-        fItems.push_back(item);
-    }
-}
-
 // ---- Sizes and places ----
 
 VPoint VToolBar::Measure(VDockSide inSide) const {
     constexpr int32_t thinnest = 16, narrowest = 24;
-    if (inSide == kFloatingBar) return GetFloatingSize();
+    if (inSide == kFloatingBar) return FloatingSize();
     if (StandsUpright(inSide)) {
         const BarPlaces places = PlaceInColumn(fItems, kMargin, GetStart());
         return {std::max(places.width + kMargin, narrowest), places.height + kMargin};
@@ -169,7 +157,7 @@ VPoint VToolBar::Measure(VDockSide inSide) const {
 }
 
 // Of all ways to break the bar into rows, the one that looks most like a window.
-VPoint VToolBar::GetFloatingSize() const {
+VPoint VToolBar::FloatingSize() const {
     constexpr double ratio = 1.33;
     constexpr int32_t step = 5;
     VPoint best;
@@ -183,7 +171,7 @@ VPoint VToolBar::GetFloatingSize() const {
     return best;
 }
 
-void VToolBar::LayOut() {
+void VToolBar::LayoutItems() {
     HideRest();
     const VDockSide side = GetDockSide();
     const bool stands = StandsUpright(side);

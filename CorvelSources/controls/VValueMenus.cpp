@@ -23,13 +23,13 @@ VFontMenu::VFontMenu(VFrame& inOwner, int32_t inCommand) : VMenu(inOwner, inComm
 }
 
 // Names are measured in the menu's font: opening hundreds of fonts takes its time.
-VPoint VFontMenu::LayOut(VPainter& ioPainter) {
+VPoint VFontMenu::ComputeSize(VPainter& ioPainter) {
     constexpr double kWiderFonts = 1.25;
-    constexpr int32_t kMark = 22, kSpace = 10;
+    constexpr int32_t kSpace = 10;
     ioPainter.SetFont(kMenuFont);
     double width = 0;
     for (const VString& name : fNames) width = std::max(width, ioPainter.GetStringWidth(name));
-    fWidth = kMark + int32_t(width * kWiderFonts) + kRowMargin;
+    fWidth = kMarkWidth + int32_t(width * kWiderFonts) + kRowMargin;
     fRowHeight = ioPainter.GetFontLineHeight() + kSpace;
     return {fWidth, fRowHeight * CountItems()};
 }
@@ -47,72 +47,76 @@ int32_t VFontMenu::GetCurrentItem() const {
     const VCommand* command = GetOwnCommand();
     if (!command || command->IsValueNull()) return 0;
     VStr<80> current;
-    command->GetText(current);
+    command->GetValueString(current);
     const auto found =
         std::ranges::find_if(fNames, [&](const VString& name) { return name.CompareText(current) == 0; });
     return found == fNames.end() ? 0 : int32_t(found - fNames.begin()) + 1;
 }
 
-void VFontMenu::Draw(VPainter& ioPainter, int32_t inSelected) {
-    constexpr int32_t kMark = 22, kLarger = 2;
+void VFontMenu::DrawItems(VPainter& ioPainter, int32_t inSelected) {
     const int32_t current = GetCurrentItem();
     for (int32_t item = 1; item <= CountItems(); item++) {
         const VRect row = GetItemRect(item);
         if (!ioPainter.IsRectVisible(row)) continue;
         BeginRow(ioPainter, row, item == inSelected, IsEnabled());
-        if (item == current) DrawSymbol(ioPainter, u'0', {0, row.top, kMark, row.height});
-        const int32_t baseline = row.top + (row.height + ioPainter.GetFontAscent() - ioPainter.GetFontDescent()) / 2;
-        const VString& name = fNames[size_t(item - 1)];
-        ioPainter.SetFontName(name);
-        ioPainter.SetFontSize(ioPainter.GetFontSize() + kLarger);
-        if (!ioPainter.GetFont().Face().hasLetters) ioPainter.SetFont(kMenuFont);
-        ioPainter.PushClip(false);
-        ioPainter.SetClipRect(row, true);
-        ioPainter.MoveTo(kMark, baseline);
-        ioPainter.DrawTextAt(name);
-        ioPainter.PopClip();
+        if (item == current) DrawSymbol(ioPainter, u'0', {0, row.top, kMarkWidth, row.height});
+        DrawFontItem(ioPainter, fNames[size_t(item - 1)], row);
     }
+}
+
+// In the font itself, if that has letters.
+void VFontMenu::DrawFontItem(VPainter& ioPainter, const VString& inName, const VRect& inRow) const {
+    constexpr int32_t larger = 2;
+    const int32_t baseline = inRow.top + (inRow.height + ioPainter.GetFontAscent() - ioPainter.GetFontDescent()) / 2;
+    ioPainter.SetFontName(inName);
+    ioPainter.SetFontSize(ioPainter.GetFontSize() + larger);
+    if (!ioPainter.GetFont().Face().hasLetters) ioPainter.SetFont(kMenuFont);
+    ioPainter.PushClip(false);
+    ioPainter.SetClipRect(inRow, true);
+    ioPainter.MoveTo(kMarkWidth, baseline);
+    ioPainter.DrawTextAt(inName);
+    ioPainter.PopClip();
 }
 
 void VFontMenu::SelectItem(int32_t inItem) {
     VCommand* command = GetOwnCommand();
     if (!command || inItem < 1 || inItem > CountItems()) return;
-    command->SetText(fNames[size_t(inItem - 1)], kRedrawLater);
-    Send(GetCommandNumber());
+    command->SetValue(fNames[size_t(inItem - 1)], kRedrawLater);
+    SendMessage(GetCommandNumber());
 }
 
 // ---- Grids ----
 
-VRect VGridMenu::GetItemRect(int32_t inItem) const {
+VRect VCustomMenu::GetItemRect(int32_t inItem) const {
     const int32_t column = (inItem - 1) % fGrid.columns, row = (inItem - 1) / fGrid.columns;
     return {column * (fGrid.cellWidth + fGrid.gap), row * (fGrid.cellHeight + fGrid.gap),
             fGrid.cellWidth + 2 * fGrid.gap, fGrid.cellHeight + 2 * fGrid.gap};
 }
 
-VRect VGridMenu::GetCell(int32_t inItem) const {
-    VRect cell = VGridMenu::GetItemRect(inItem);
+VRect VCustomMenu::GetCell(int32_t inItem) const {
+    VRect cell = VCustomMenu::GetItemRect(inItem);
     cell.Inset(fGrid.gap, fGrid.gap);
     return cell;
 }
 
-int32_t VGridMenu::GetCurrentItem() const {
+int32_t VCustomMenu::GetCurrentItem() const {
     const VCommand* command = GetOwnCommand();
     if (!command || command->IsValueNull()) return 0;
     for (int32_t item = 1; item <= CountItems(); item++)
-        if (GetItemValue(item) == command->GetLong()) return item;
+        if (GetItemValue(item) == command->GetValueLong()) return item;
     return 0;
 }
 
-void VGridMenu::SelectItem(int32_t inItem) {
+void VCustomMenu::SelectItem(int32_t inItem) {
     VCommand* command = GetOwnCommand();
     if (!command || inItem < 1 || inItem > CountItems()) return;
     const int32_t value = GetItemValue(inItem);
-    if (!command->IsValueNull() && command->GetLong() == value) return;
-    command->SetLong(value, kRedrawLater);
-    Send(GetCommandNumber());
+    if (!command->IsValueNull() && command->GetValueLong() == value) return;
+    command->SetValueLong(value, kRedrawLater);
+    SendMessage(GetCommandNumber());
 }
 
-void VGridMenu::FrameCell(VPainter& ioPainter, int32_t inItem, bool inSelected) const {
+void VCustomMenu::FrameCell(VPainter& ioPainter, int32_t inItem, bool inSelected) const {
     ioPainter.SetLineColor(inSelected ? kSelectedMenuColor : kTextColor);
     ioPainter.SetLineWidth(1);
     VRect frame = GetCell(inItem);
@@ -125,7 +129,7 @@ void VGridMenu::FrameCell(VPainter& ioPainter, int32_t inItem, bool inSelected) 
 // ---- Colours ----
 
 VColorMenu::VColorMenu(VFrame& inOwner, int32_t inCommand)
-    : VGridMenu(inOwner, inCommand, {.columns = 16, .rows = 16, .cellWidth = 12, .cellHeight = 12, .gap = 2}) {
+    : VCustomMenu(inOwner, inCommand, {.columns = 16, .rows = 16, .cellWidth = 12, .cellHeight = 12, .gap = 2}) {
     // After 16 bytes, each colour has 16 more. They begin with its components, of which the high bytes count.
     constexpr size_t kSize = 16;
     const StResource palette(*gPlugInResFile, "pltt"_code, kPalette);
@@ -136,7 +140,7 @@ VColorMenu::VColorMenu(VFrame& inOwner, int32_t inCommand)
 
 int32_t VColorMenu::CountItems() const {
     const VCommand* command = GetOwnCommand();
-    const VArrayValue* choices = command ? command->GetChoices() : nullptr;
+    const VArrayValue* choices = command ? command->GetChoiceList() : nullptr;
     return int32_t(fColors.size()) + (choices ? choices->GetCount() : 0);
 }
 
@@ -145,7 +149,7 @@ int32_t VColorMenu::GetItemValue(int32_t inItem) const {
     return int32_t(inItem > colors ? 0xFF000000 + uint32_t(inItem - colors) : fColors[size_t(inItem - 1)]);
 }
 
-VPoint VColorMenu::LayOut(VPainter& ioPainter) {
+VPoint VColorMenu::ComputeSize(VPainter& ioPainter) {
     constexpr int32_t kSpace = 8;
     ioPainter.SetFont(kMenuFont);
     fRowHeight = ioPainter.GetFontLineHeight() + kSpace;
@@ -160,17 +164,17 @@ VRect VColorMenu::GetPreview() const {
 
 VRect VColorMenu::GetItemRect(int32_t inItem) const {
     const int32_t choice = inItem - int32_t(fColors.size());
-    if (choice < 1) return VGridMenu::GetItemRect(inItem);
+    if (choice < 1) return VCustomMenu::GetItemRect(inItem);
     return {0, GetPreview().GetBottom() + fGrid.gap + (choice - 1) * fRowHeight, fGrid.GetWidth(), fRowHeight};
 }
 
 void VColorMenu::GetItemText(int32_t inItem, VString& outText) const {
     outText.ClearText(false);
     const int32_t choice = inItem - int32_t(fColors.size());
-    if (choice > 0) GetOwnCommand()->GetChoices()->GetString(outText, nullptr, choice);
+    if (choice > 0) GetOwnCommand()->GetChoiceList()->GetString(outText, nullptr, choice);
 }
 
-void VColorMenu::Draw(VPainter& ioPainter, int32_t inSelected) {
+void VColorMenu::DrawItems(VPainter& ioPainter, int32_t inSelected) {
     const auto fill = [&](const VRect& rect, uint32_t color) {
         ioPainter.SetFillColorDirect(color);
         ioPainter.SetLineColorDirect(color == kWhite ? ioPainter.GetLookHandler().GetColor(kEdgeColor) : color);
@@ -182,7 +186,7 @@ void VColorMenu::Draw(VPainter& ioPainter, int32_t inSelected) {
     VRect half = GetPreview();
     half.width /= 2;
     const VCommand* command = GetOwnCommand();
-    const uint32_t value = command && !command->IsValueNull() ? uint32_t(command->GetLong()) : kNoColor;
+    const uint32_t value = command && !command->IsValueNull() ? uint32_t(command->GetValueLong()) : kNoColor;
     if (value <= kWhite) fill(half, value);
     half.left += half.width;
     if (inSelected && inSelected <= colors) fill(half, fColors[size_t(inSelected - 1)]);
@@ -214,14 +218,14 @@ std::vector<platform::Pattern> LoadPatterns() {
 }
 
 VPatternMenu::VPatternMenu(VFrame& inOwner, int32_t inCommand)
-    : VGridMenu(inOwner, inCommand, {.columns = 6, .rows = 6, .cellWidth = 28, .cellHeight = 20, .gap = 2}),
+    : VCustomMenu(inOwner, inCommand, {.columns = 6, .rows = 6, .cellWidth = 28, .cellHeight = 20, .gap = 2}),
       fPatterns(LoadPatterns()) {
     fPatterns.resize(std::min<size_t>(fPatterns.size(), size_t(fGrid.columns * fGrid.rows - 1)));
 }
 
-VPoint VPatternMenu::LayOut(VPainter&) { return {fGrid.GetWidth(), fGrid.GetHeight()}; }
+VPoint VPatternMenu::ComputeSize(VPainter&) { return {fGrid.GetWidth(), fGrid.GetHeight()}; }
 
-void VPatternMenu::Draw(VPainter& ioPainter, int32_t inSelected) {
+void VPatternMenu::DrawItems(VPainter& ioPainter, int32_t inSelected) {
     ioPainter.SetBackColor(kWhiteColor);
     ioPainter.SetFillColor(kBlackColor);
     for (int32_t item = 1; item <= CountItems(); item++) {

@@ -118,7 +118,7 @@ std::unique_ptr<VPictData> VPainter::MakePictureFromOffscreen() {
     if (!GetPort().Image() || bounds.IsEmpty()) return nullptr;
     const auto recorder = platform::RecordPicture(bounds);
     recorder->GetPort().CopyImage(GetPort().Image(), bounds, bounds, {});
-    return std::make_unique<VPictData>(recorder->Finish());
+    return std::make_unique<VPictData>(recorder->EndRecording());
 }
 
 // ---- Icons ----
@@ -213,7 +213,7 @@ VPictureRecorder::~VPictureRecorder() = default;
 std::unique_ptr<VPictData> VPictureRecorder::GetPictData() {
     if (!fRecording || fIsFinished) return nullptr;
     fIsFinished = true;
-    return std::make_unique<VPictData>(fRecording->Finish());
+    return std::make_unique<VPictData>(fRecording->EndRecording());
 }
 
 std::unique_ptr<VPicture> VPictureRecorder::GetPicture() {

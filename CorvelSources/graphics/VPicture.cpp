@@ -171,7 +171,7 @@ platform::PictureData VPixelData::ToPict() const {
     const platform::Rect bounds = fPixels->Bounds();
     const auto recorder = platform::RecordPicture(bounds);
     recorder->GetPort().CopyImage(fPixels->Image(), bounds, bounds, {});
-    return recorder->Finish();
+    return recorder->EndRecording();
 }
 
 // ---- The host's ----
@@ -182,7 +182,7 @@ CRVL_VPictureData::~CRVL_VPictureData() {
     if (fOwns && fPicture) gEngine->ReleaseHostPicture(fPicture);
 }
 
-QoPicture CRVL_VPictureData::DetachPicture() { return std::exchange(fPicture, gEngine->NewHostPicture()); }
+QoPicture CRVL_VPictureData::DetachData() { return std::exchange(fPicture, gEngine->NewHostPicture()); }
 
 std::unique_ptr<VValue> CRVL_VPictureData::Clone() const {
     const platform::Buffer data = gEngine->GetHostPictureData(fPicture);

@@ -66,7 +66,7 @@ void VDialQo::Run() {
     if (!fRunning) return;
     while (fRunning) {
         QoFormStep step;
-        step.happened = HandleEvent;
+        step.happened = EventProc;
         if (Ask(kQoRunForm, {}, {.pointer = &step}).error) {
             fAccepted = false;
             return;
@@ -130,7 +130,7 @@ VDialQo* VDialQo::FindDialog(QoForm inForm) {
     return dialog && gEngine->GetOpenDialogs().Find(dialog) ? dialog : nullptr;
 }
 
-void VDialQo::HandleEvent(QoForm inForm, const char16_t* inObject, QoFormEvent inEvent) {
+void VDialQo::EventProc(QoForm inForm, const char16_t* inObject, QoFormEvent inEvent) {
     VDialQo* dialog = FindDialog(inForm);
     const std::string name = platform::ToUTF8(inObject);
     if (!dialog || !IsForDialog(name)) return;
@@ -141,7 +141,7 @@ void VDialQo::HandleEvent(QoForm inForm, const char16_t* inObject, QoFormEvent i
 }
 
 // An area of a dialog lives with the others of the package.
-void VDialQo::HandleUserObject(QoForm inForm, QoAreaBlock& ioBlock) {
+void VDialQo::UserObjectProc(QoForm inForm, QoAreaBlock& ioBlock) {
     VDialQo* dialog = FindDialog(inForm);
     if (ioBlock.event->what == kQoInitArea) {
         if (!dialog) return;
@@ -150,7 +150,7 @@ void VDialQo::HandleUserObject(QoForm inForm, QoAreaBlock& ioBlock) {
         if (!area) return;
         *ioBlock.area = gPackage->AddArea(std::move(area));
     }
-    gPackage->SendAreaEvent(ioBlock);
+    gPackage->DispatchAreaEvent(ioBlock);
     if (dialog) dialog->EndObjectAccess(); // clicks there may change other objects
 }
 
@@ -320,7 +320,7 @@ void VDialQo::GetPickerSelection(std::string_view inName, int16_t& outTable, int
 }
 
 void VDialQo::InstallUserObject(std::string_view inName) {
-    QoUserObject object{HandleUserObject};
+    QoUserObject object{UserObjectProc};
     Change(kQoInstallUserObject, inName, {.pointer = &object});
 }
 

@@ -73,7 +73,7 @@ QoPicture VEngine::PictureToHost(const VValue* inPicture) {
 }
 
 QoPicture VEngine::MakeHostPicture(VImageData& ioPicture) {
-    if (auto* hosts = dynamic_cast<CRVL_VPictureData*>(&ioPicture)) return hosts->DetachPicture();
+    if (auto* hosts = dynamic_cast<CRVL_VPictureData*>(&ioPicture)) return hosts->DetachData();
     return PictureToHost(&ioPicture);
 }
 

@@ -131,7 +131,7 @@ std::unique_ptr<VValue> VEngine::GetVariableDataValue(QoHandle inData) {
 
 void VEngine::SwapVariableData(QoHandle inData) { Ask(kQoSwapVariableData, {.handle = inData}); }
 
-void VEngineCallback::Run(std::initializer_list<const VValue*> inParameters, std::unique_ptr<VValue>* outResult) {
+void VEngineCallback::Execute(std::initializer_list<const VValue*> inParameters, std::unique_ptr<VValue>* outResult) {
     if (!fNumber) fNumber = Ask(kQoFindMethod, NamedBlock(fName)).param1;
     if (!fNumber) return;
 
@@ -147,7 +147,7 @@ void VEngineCallback::Run(std::initializer_list<const VValue*> inParameters, std
 
 std::unique_ptr<VValue> VEngineCallback::CallFunction(std::initializer_list<const VValue*> inParameters) {
     std::unique_ptr<VValue> result;
-    Run(inParameters, &result);
+    Execute(inParameters, &result);
     return result;
 }
 

@@ -70,7 +70,7 @@ void VExpandedWindow::Send(const platform::Event& inEvent, QoAreaEvent inWhat) {
     event.secondary = inEvent.secondary;
     event.time = inEvent.when;
     QoAreaBlock block{.event = &event, .bounds = &bounds, .window = GetWindowRef(), .area = &area};
-    gPackage->SendAreaEvent(block);
+    gPackage->DispatchAreaEvent(block);
 }
 
 } // namespace oldpack

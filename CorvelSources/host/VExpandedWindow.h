@@ -16,7 +16,7 @@ public:
 
 protected:
     void HandleEvent(const platform::Event& inEvent) override;
-    void CloseRequested() override { fArea.SetExpanded(false); } // which ends the window
+    void CloseRequested() override { fArea.ReturnFromExpandedWindow(); } // which ends the window
 
 private:
     void Send(const platform::Event& inEvent, QoAreaEvent inWhat);

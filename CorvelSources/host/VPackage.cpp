@@ -153,10 +153,10 @@ void VPackage::HandleAreaEvent(int32_t inRoutine, QoAreaBlock& ioBlock) {
         *ioBlock.area = AddArea(std::move(area));
     }
     }
-    SendAreaEvent(ioBlock);
+    DispatchAreaEvent(ioBlock);
 }
 
-void VPackage::SendAreaEvent(QoAreaBlock& ioBlock) {
+void VPackage::DispatchAreaEvent(QoAreaBlock& ioBlock) {
     const StDispatch dispatch(this);
     const QoEventRecord& event = *ioBlock.event;
     const QoAreaRef ref = *ioBlock.area;

@@ -32,7 +32,7 @@ VPlugIn::~VPlugIn() {
 }
 
 void VPlugIn::Close() {
-    SetExpanded(false);
+    ReturnFromExpandedWindow();
     VDockView::Close();
 }
 
@@ -55,23 +55,25 @@ bool VPlugIn::IsBelowMinimumSize() const {
 
 static VPlugIn* gExpandedArea = nullptr;
 
-void VPlugIn::SetExpanded(bool inExpanded) {
+void VPlugIn::RequestExpandedWindow() {
     VDockBar* menus = GetMenuToolBar();
-    if (inExpanded == IsExpanded() || (inExpanded && (gExpandedArea || !fTable || !menus))) return;
-    gExpandedArea = inExpanded ? this : nullptr;
-    if (inExpanded) {
-        fHadMenus = menus->IsVisible();
-        fExpandedWindow = std::make_unique<VExpandedWindow>(*this);
-        ShowBar(*menus, true);
-        ExpandedChanged();
-        fExpandedWindow->ShowAlone();
-        FloatBarsAgain();
-        return;
-    }
+    if (gExpandedArea || !fTable || !menus) return;
+    gExpandedArea = this;
+    fHadMenus = menus->IsVisible();
+    fExpandedWindow = std::make_unique<VExpandedWindow>(*this);
+    ShowBar(*menus, true);
+    ExpandedChanged();
+    fExpandedWindow->ShowAlone();
+    FloatBarsAgain();
+}
+
+void VPlugIn::ReturnFromExpandedWindow() {
+    if (!IsExpanded()) return;
+    gExpandedArea = nullptr;
     LoseFocus(nullptr);
     fExpandedWindow.reset();
     FloatBarsAgain();
-    ShowBar(*menus, fHadMenus);
+    ShowBar(*GetMenuToolBar(), fHadMenus);
     ExpandedChanged();
 }
 
@@ -98,7 +100,7 @@ void VPlugIn::LoadBars() {
     GetAreaKindName(kind);
     fBarLayout = std::make_unique<VBarLayout>(GetInterfaceID(), kind, GetObjectName(), GetDocMgr().GetCreator());
     LoadDock(fBarLayout->GetFile(), *gPlugInResFile, GetInterfaceID());
-    if (VMenuToolBar* menus = GetMenuToolBar(); menus && !fTable) menus->ShowSpecialButton(false);
+    if (VMenuToolBar* menus = GetMenuToolBar(); menus && !fTable) menus->SetSpecialButton(false);
 }
 
 void VPlugIn::SaveBars() {
@@ -116,9 +118,11 @@ static bool CanPasteInto(const VFrame& inFrame) {
 VPlugIn::EditState VPlugIn::GetEditState() {
     constexpr uint32_t undoAndRedo = kCanUndo | kCanRedo;
     const VFrame* frame = HasFocus() ? fFocusMgr.GetFocus() : fFocusMgr.GetDefaultFocus();
-    uint32_t commands = frame ? frame->GetEditCommandsMask() : 0;
+    const bool isAlone = !frame; // without a window, nothing else has them
+    if (isAlone) frame = this;
+    uint32_t commands = frame->GetEditCommandsMask();
     if (commands & kCanPaste && !CanPasteInto(*frame)) commands &= ~uint32_t(kCanPaste);
-    if (frame && frame->HandlesUndo()) return {commands, commands};
+    if (isAlone || frame->HandlesUndo()) return {commands, commands};
     commands &= ~undoAndRedo;
     if (!HandlesUndo()) return {commands, 0};
     const uint32_t own = GetEditCommandsMask();

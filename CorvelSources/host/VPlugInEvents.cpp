@@ -36,7 +36,7 @@ void VPlugIn::LoadDocument() {
 void VPlugIn::RequestClose(QoEventRecord& ioEvent) {
     IdleTree(true);
     fFocusMgr.Deactivate();
-    if (ioEvent.message != kQoMustClose && !GetDocMgr().IsBound() && !MayClose()) {
+    if (ioEvent.message != kQoMustClose && !GetDocMgr().IsBound() && !CanClose()) {
         ioEvent.message = kQoStays;
         return;
     }
@@ -79,11 +79,12 @@ static VClic ClickOf(const QoEventRecord& inEvent, const VPoint& inOrigin) {
 }
 
 void VPlugIn::HandleClick(QoEventRecord& ioEvent) {
-    if (IsBelowMinimumSize()) return ioEvent.what == kQoMouseUp ? SetExpanded(true) : void();
+    if (IsBelowMinimumSize()) return ioEvent.what == kQoMouseUp ? RequestExpandedWindow() : void();
     VClic click = ClickOf(ioEvent, fOrigin);
     if (!click.IsUp()) click.UpdateClickCount();
     IdleTree(true);
     DispatchClick(click);
+    if (!click.IsUp()) fMouse.CatchUp(*this);
     ScheduleRedraw();
     ioEvent.message = kQoConsumed;
 }
@@ -120,7 +121,7 @@ VFrame::KeyAnswer VPlugIn::RunShortcut(const VKeySwitch& inKey) {
     UpdateCommands();
     VCommand* command = GetCommand(number);
     if (!command || command->GetState() != 1) return IsCommandDisabled(number) ? kKeyPassedOn : kKeyHandled;
-    if ((*found)->Toggles()) command->SetLong(!command->GetLong(), kRedrawLater);
+    if ((*found)->Toggles()) command->SetValueLong(!command->GetValueLong(), kRedrawLater);
     ReceiveMessage(this, number, 0);
     return kKeyHandled;
 }

@@ -15,7 +15,9 @@ VToolbarsUserDialog::VToolbarsUserDialog(VDockView& ioDock)
 bool VToolbarsUserDialog::FillLists() {
     for (const VDockBar* bar : fBars) {
         fShown.AppendBoolean(bar->IsVisible());
-        fNames.AppendString(bar->GetTitle());
+        VStr<255> name(bar->GetTitle());
+        if (name.IsEmpty()) name.FromLong(bar->GetResourceID());
+        fNames.AppendString(name);
     }
     InstallUserObject("vCheckList");
     return true;
@@ -25,7 +27,7 @@ std::unique_ptr<VArea> VToolbarsUserDialog::CreateUserArea(std::string_view, con
     auto area = std::make_unique<VPlugIn>(0, inBlock);
     auto& scroller = area->Make<VViewScroller>(kVerticalBar);
     auto& list = scroller.Make<VCheckList>(0, 0);
-    list.SetArrays(fShown, fNames);
+    list.SetCheckAndTextArrays(fShown, fNames);
     scroller.SetUserFrame(&list);
     area->SetClientView(&scroller);
     scroller.ShowVerticalBar(list.GetContentHeight() > scroller.GetHeight());

@@ -182,7 +182,7 @@ void VFrame::MouseMoved(const VPoint& inPoint, bool inEntered) {
 
 void VFrame::AdjustCursor(const VPoint&) { gCursor->Set(GetCursorID()); }
 
-VFrame* VFrame::HitTest(const VPoint& inPoint) { return IsShown() && fBounds.ContainsLocal(inPoint) ? this : nullptr; }
+VFrame* VFrame::HitTest(const VPoint& inPoint) { return IsShown() && ContainsLocalPoint(inPoint) ? this : nullptr; }
 
 VFrame* VFrame::FindTarget(const VPoint&, bool inAcceptingOnly) {
     return IsShown() && (fAcceptsTarget || !inAcceptingOnly) ? this : nullptr;
@@ -253,12 +253,12 @@ void VFrame::GetCommandName(int32_t inNumber, VString& outName) const {
 
 int32_t VFrame::GetCommandLong(int32_t inNumber) const {
     const VCommand* command = GetCommand(inNumber);
-    return command ? command->GetLong() : 0;
+    return command ? command->GetValueLong() : 0;
 }
 
 void VFrame::GetCommandString(int32_t inNumber, VString& outText) const {
     outText.ClearText(false);
-    if (const VCommand* command = GetCommand(inNumber)) command->GetText(outText);
+    if (const VCommand* command = GetCommand(inNumber)) command->GetValueString(outText);
 }
 
 void VFrame::SetCommandState(int32_t inNumber, uint8_t inState, VRedraw inWhen) {
@@ -270,11 +270,11 @@ void VFrame::SetCommandName(int32_t inNumber, const VString& inName) {
 }
 
 void VFrame::SetCommandLong(int32_t inNumber, int32_t inValue, VRedraw inWhen) {
-    if (VCommand* command = GetCommand(inNumber)) command->SetLong(inValue, inWhen);
+    if (VCommand* command = GetCommand(inNumber)) command->SetValueLong(inValue, inWhen);
 }
 
 void VFrame::SetCommandString(int32_t inNumber, const VString& inText, VRedraw inWhen) {
-    if (VCommand* command = GetCommand(inNumber)) command->SetText(inText, inWhen);
+    if (VCommand* command = GetCommand(inNumber)) command->SetValue(inText, inWhen);
 }
 
 } // namespace oldpack

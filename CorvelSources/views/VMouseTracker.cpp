@@ -19,7 +19,7 @@ void VMouseTracker::Move(VFrame& ioRoot, const VClic& inInWindow, bool inIsDown)
         return;
     }
     const VClic inRoot = In(ioRoot, inInWindow);
-    const bool isInside = VRect(0, 0, ioRoot.GetWidth(), ioRoot.GetHeight()).Contains(inRoot);
+    const bool isInside = ioRoot.ContainsLocalPoint(inRoot);
     VFrame* const target = isInside ? ioRoot.FindTarget(inRoot, false) : nullptr;
     const bool entered = target != fUnder.Get();
     if (entered) {
@@ -29,6 +29,13 @@ void VMouseTracker::Move(VFrame& ioRoot, const VClic& inInWindow, bool inIsDown)
         gCursor->Set(VCursor::kKeep); // whoever had the mouse before may have set another one
     }
     if (target) target->MouseMoved(In(*target, inInWindow), entered);
+}
+
+void VMouseTracker::CatchUp(VFrame& ioRoot) {
+    VClic now = VClic::Now();
+    const VPoint window = ioRoot.GetWindowPosition();
+    now.SetPosition(now.x - window.x, now.y - window.y);
+    if (now.IsUp()) Move(ioRoot, now, false);
 }
 
 void VMouseTracker::Leave() {

@@ -184,7 +184,7 @@ intptr_t VWindow::ReceiveMessage(VFrame* inSender, int32_t inCode, intptr_t inAr
 VCommand* VWindow::GetCommand(int32_t inNumber) const { return fOwner ? fOwner->GetCommand(inNumber) : nullptr; }
 
 bool VWindow::DispatchClick(VClic& ioClick) {
-    VFrame* focus = fGuardsFocus && !ioClick.IsUp() ? GetFocusManager()->GetFocus() : nullptr;
+    VFrame* focus = ioClick.IsUp() ? nullptr : GetFocusManager()->GetFocus();
     const bool isElsewhere = focus && !(focus->GetParentWindow() == this && focus->GetWindowBounds().Contains(ioClick));
     if (isElsewhere && !focus->CanFocusLeave()) return true;
     return VView::DispatchClick(ioClick);
@@ -205,6 +205,7 @@ void VWindow::HandleEvent(const platform::Event& inEvent) {
     case Event::kMouseUp:
         IdleTree(true);
         if (self.Get()) DispatchClick(click);
+        if (self.Get() && !isUp) fMouse.CatchUp(*this);
         return;
     case Event::kMouseMoved: return fMouse.Move(*this, click, platform::Desktop::Current().Input().primaryDown);
     case Event::kWheel: return DispatchWheel(click);

@@ -35,7 +35,7 @@ public:
     VCommand& Add(const char16_t* inText = u"") {
         const int32_t number = 100 + int32_t(fCommands.size());
         VCommand& command = *fCommands.emplace_back(std::make_unique<VCommand>(number, VStr<1>()));
-        command.SetText(VText(std::u16string_view(inText)), kNoRedraw);
+        command.SetValue(VText(std::u16string_view(inText)), kNoRedraw);
         return command;
     }
     VCommand* GetCommand(int32_t inNumber) const override {
@@ -59,7 +59,7 @@ template <typename T>
 T& Place(Sheet& ioSheet, VView& ioGround, int32_t inColumn, int32_t inRow, const char16_t* inTitle, int32_t inValue,
          int32_t inWidth = 120) {
     VCommand& command = ioSheet.Add();
-    command.SetLong(std::abs(inValue), kNoRedraw);
+    command.SetValueLong(std::abs(inValue), kNoRedraw);
     if (inValue < 0) command.SetState(0, kNoRedraw);
     T& control = ioGround.Make<T>(command.GetNumber());
     control.SetBoundsRect({kLeft + inColumn * kColumn, kRow / 2 + inRow * kRow, inWidth, 24});
@@ -87,7 +87,7 @@ void FillButtons(Sheet& ioSheet, VView& ioGround) {
 
 void FillFields(Sheet& ioSheet, VView& ioGround) {
     const auto text = [&](VControl& control, const char16_t* value) -> VControl& {
-        control.GetBoundCommand()->SetText(VText(std::u16string_view(value)), kRedrawLater);
+        control.GetBoundCommand()->SetValue(VText(std::u16string_view(value)), kRedrawLater);
         return control;
     };
     text(Place<VEditBox>(ioSheet, ioGround, 0, 3, u"", 0), u"Invoice 2024");
@@ -170,13 +170,13 @@ void DrawControls(VPainter& ioPainter) {
     auto& list = scroller.Make<VCheckList>(0, 0);
     scroller.SetUserFrame(&list);
     scroller.SetBoundsRect({kLeft, kRow / 2 + 9 * kRow, 200, 90});
-    list.SetArrays(shown, names);
+    list.SetCheckAndTextArrays(shown, names);
     list.SelectRow(2);
 
     FillChoosers(sheet, ground);
     auto& fonts = Place<VTextDropDown>(sheet, ground, 2, 9, u"", 0, 180);
     fonts.SetListsFonts(true);
-    fonts.GetBoundCommand()->SetText(VText(u"DejaVu Serif"), kRedrawLater);
+    fonts.GetBoundCommand()->SetValue(VText(u"DejaVu Serif"), kRedrawLater);
 
     sheet.view.DrawTree(ioPainter);
     ListPicture(sheet, fonts, ioPainter);

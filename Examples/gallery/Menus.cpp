@@ -31,9 +31,9 @@ public:
         fCommands.LoadCommands(*gPlugInResFile, kCommands);
         LoadShortcuts(fShortcuts, *gPlugInResFile, kCommands);
         for (const int32_t on : {303, 310, 311, 320, 331, 332, 502, 606, 711, 721, 1021})
-            fCommands.FindCommand(on)->SetLong(1, kNoRedraw);
-        fCommands.FindCommand(503)->SetLong(2, kNoRedraw);
-        fCommands.FindCommand(1002)->SetText(VStr<80>("DejaVu Serif"), kNoRedraw);
+            fCommands.FindCommand(on)->SetValueLong(1, kNoRedraw);
+        fCommands.FindCommand(503)->SetValueLong(2, kNoRedraw);
+        fCommands.FindCommand(1002)->SetValue(VStr<80>("DejaVu Serif"), kNoRedraw);
         for (const int32_t off : {2, 5, 110}) fCommands.FindCommand(off)->SetState(0, kNoRedraw);
         SetVisible(true);
         fBar.SetBoundsRect({0, 0, Page::kWidth, kBarHeight});
@@ -124,7 +124,7 @@ template <typename Menu, typename... Args>
 void DrawPopUp(VPainter& ioPainter, platform::Point inMouse, Args&&... inArgs) {
     MenuWindow window;
     Menu menu(window, inArgs...);
-    Show(ioPainter, {{.kind = Event::kMouseMoved, .where = inMouse}}, [&] { menu.PopUp(VPoint(60, 40)); });
+    Show(ioPainter, {{.kind = Event::kMouseMoved, .where = inMouse}}, [&] { menu.PopUpSelect(VPoint(60, 40)); });
 }
 
 const Page kFile("Menus 1 - File", [](VPainter& painter) { DrawMenuByKeys(painter, 1); });

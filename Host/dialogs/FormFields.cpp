@@ -80,7 +80,11 @@ void FormField::Type(std::u16string_view text) {
 
 Happened FormField::DoneTyping() {
     if (fField.GetText() == fDone) return Happened::kHandled;
-    if (IsNumber() && !fField.GetText().empty()) FormField::SetNumber(std::clamp(GetNumber(), minimum, maximum));
+    if (IsNumber()) {
+        const std::u16string typed = fField.GetText();
+        if (std::ranges::none_of(typed, IsDigit)) return SetText(fDone), Happened::kHandled;
+        FormField::SetNumber(std::clamp(GetNumber(), minimum, maximum));
+    }
     fDone = fField.GetText();
     return Happened::kChanged;
 }

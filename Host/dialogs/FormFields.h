@@ -11,7 +11,8 @@ class FormField : public FormObject {
 public:
     explicit FormField(const FormLine& line);
 
-    // A number is written in the field's format; what is typed is brought within its limits when it is done.
+    // A number is written in the field's format. What is typed is brought within its limits when it is done; without a
+    // digit it is no answer, and what was there comes back.
     double GetNumber() const override;
     void SetNumber(double number) override;
     std::u16string GetText() const override { return fField.GetText(); }

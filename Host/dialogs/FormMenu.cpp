@@ -1,6 +1,6 @@
 // The menu that a pop-up button opens.
-#include "Host/Scripts.h"
 #include "Host/dialogs/FormLists.h"
+#include "Host/dialogs/HostWindow.h"
 #include "Platform/desktop/TextField.h"
 
 #include <algorithm>

@@ -1,11 +1,11 @@
 #include "Host/dialogs/FormObject.h"
 
-#include "Host/Formats.h"
 #include "Host/dialogs/FormButtons.h"
 #include "Host/dialogs/FormFields.h"
 #include "Host/dialogs/FormLayout.h"
 #include "Host/dialogs/FormLists.h"
 #include "Host/dialogs/FormPictures.h"
+#include "Host/dialogs/Formats.h"
 
 #include "Platform/desktop/Settings.h"
 

@@ -64,32 +64,26 @@ void FormStroke::Draw(platform::Port& port, const FormObject*) {
                   fLine.Number("pen", 1), {.fore = TextColor()});
 }
 
-// ---- Areas of the plug-in ----
+// ---- Areas ----
 
 static QoRect ToQo(const Rect& rect) { return {rect.left, rect.top, rect.right, rect.bottom}; }
 
-void FormArea::Open(Area::Routine routine, platform::WindowRef window) {
-    const Area::Description description{
-        .name = platform::ToUTF16(GetName()), .bounds = ToQo(fBounds), .window = window};
-    fArea = std::make_unique<Area>(std::move(routine), Area::kForInput, description);
-}
-
 void FormArea::Idle() {
-    if (fArea) fArea->Idle();
+    if (fContent) fContent->Idle();
 }
 
 void FormArea::PlaceSelf() {
-    if (fArea) fArea->SetBounds(ToQo(fBounds));
+    if (fContent) fContent->SetBounds(ToQo(fBounds));
 }
 
 void FormArea::Draw(platform::Port& port, const FormObject*) {
-    if (fArea) fArea->Draw(port);
+    if (fContent) fContent->Draw(port);
     port.FrameRect({fBounds.left - 1, fBounds.top - 1, fBounds.right + 1, fBounds.bottom + 1}, 1,
                    {.fore = GetThemeColor(ThemeColor::kBorder)});
 }
 
 Happened FormArea::Send(const Event& event, platform::Point where) {
-    const int32_t answer = fArea ? fArea->HandleInput(event, where) : kQoNotHandled;
+    const int32_t answer = fContent ? fContent->HandleInput(event, where) : kQoNotHandled;
     return answer == kQoNotHandled || answer == kQoTabLeaves || answer == kQoShiftTabLeaves ? Happened::kNothing
                                                                                             : Happened::kHandled;
 }
@@ -103,11 +97,11 @@ Happened FormArea::Wheel(int32_t steps) {
 Happened FormArea::Key(const Event& event) { return Send(event, {}); }
 
 void FormArea::GainKeys() {
-    if (fArea) fArea->Activate(true);
+    if (fContent) fContent->Activate(true, false);
 }
 
 void FormArea::LoseKeys() {
-    if (fArea) fArea->Activate(false);
+    if (fContent) fContent->Activate(false, false);
 }
 
 } // namespace host

@@ -1,8 +1,8 @@
-// What a form only shows: texts, pictures, lines. And the areas of the plug-in on it.
+// What a form only shows: texts, pictures, lines. And areas that others fill.
 #pragma once
 
-#include "Host/Areas.h"
 #include "Host/dialogs/FormLayout.h"
+#include "Interface/QoHost.h"
 
 namespace host {
 
@@ -39,16 +39,27 @@ private:
     std::vector<uint8_t> fPicture;
 };
 
+// What an area of a form shows, and who gets its input.
+class FormContent {
+public:
+    virtual ~FormContent() = default;
+    virtual void SetBounds(const QoRect& bounds) = 0;
+    virtual void Draw(platform::Port& port) = 0;
+    virtual void Idle() = 0;
+    virtual bool Activate(bool active, bool withWindow) = 0;                              // false: it refuses
+    virtual int32_t HandleInput(const platform::Event& event, platform::Point where) = 0; // answers a QoAreaAnswer
+};
+
 class FormArea : public FormObject {
 public:
     using FormObject::FormObject;
-    void Open(Area::Routine routine, platform::WindowRef window);
-    void Close() { fArea.reset(); }
+    void Open(std::unique_ptr<FormContent> content) { fContent = std::move(content); }
+    void Close() { fContent.reset(); }
     void Idle();
 
     Label GetLabel() const override { return Label::kAbove; }
     bool Fills() const override { return true; }
-    bool TakesKeys() const override { return fArea != nullptr; }
+    bool TakesKeys() const override { return fContent != nullptr; }
     Happened Press(platform::Point where, const platform::Event& event) override;
     Happened Drag(platform::Point where) override;
     Happened Release(platform::Point where) override;
@@ -66,7 +77,7 @@ protected:
 private:
     Happened Send(const platform::Event& event, platform::Point where);
 
-    std::unique_ptr<Area> fArea;
+    std::unique_ptr<FormContent> fContent;
 };
 
 // Lines in a frame, by their coordinates there.

@@ -1,6 +1,5 @@
 #include "Host/dialogs/FormWindow.h"
 
-#include "Host/Form.h"
 #include "Host/dialogs/FormButtons.h"
 #include "Host/dialogs/FormPictures.h"
 

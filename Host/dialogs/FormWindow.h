@@ -8,8 +8,8 @@
 //     while (std::optional<FormAction> action = form.TakeAction()) ...
 #pragma once
 
-#include "Host/HostWindow.h"
 #include "Host/dialogs/FormObject.h"
+#include "Host/dialogs/HostWindow.h"
 #include "Interface/QoForms.h"
 
 #include <deque>

@@ -75,11 +75,21 @@ Port* PrintJob::NewPage() {
 void PrintJob::EndPage() {
     if (!fPage) return;
     fPage.reset();
+    if (!fOptions.colored && !fSpool) TakeColors(fRecorded.empty() ? fDocument : fRecorded.back());
     if (fRecorded.empty())
         cairo_surface_show_page(fDocument);
     else
         Show(fRecorded.back());
     if (!fError && Desktop::Current().TakeEscape()) fError = kUserCancelled;
+}
+
+// Printers know best how to do without colours. A file is told by one more layer, so that its text stays text.
+void PrintJob::TakeColors(cairo_surface_t* ioPage) {
+    cairo_t* context = cairo_create(ioPage);
+    cairo_set_operator(context, CAIRO_OPERATOR_HSL_COLOR);
+    cairo_set_source_rgb(context, 1, 1, 1);
+    cairo_paint(context);
+    cairo_destroy(context);
 }
 
 void PrintJob::Show(cairo_surface_t* inPage) {

@@ -25,7 +25,7 @@ struct PageFormat {
 struct PrintOptions {
     std::u16string title;
     int32_t copies = 1;
-    bool colored = true;   // means something to printers only
+    bool colored = true;
     std::string printer{}; // empty: the user's usual one
     bool adds = false;     // to the pages that the file has
 };
@@ -47,6 +47,7 @@ public:
 
 private:
     void Show(cairo_surface_t* inPage);
+    void TakeColors(cairo_surface_t* ioPage);
     FileError Write(const uint8_t* inBytes, size_t inCount);
     FileError Flush();
     FileError SendToPrinter();

@@ -176,7 +176,7 @@ std::optional<PictureData> ImportImage(std::span<const uint8_t> inBytes) {
     const Rect frame{0, 0, cairo_image_surface_get_width(image.get()), cairo_image_surface_get_height(image.get())};
     const auto recorder = RecordPicture(frame, resolution);
     recorder->GetPort().CopyImage(image.get(), frame, frame, {});
-    return recorder->Finish();
+    return recorder->EndRecording();
 }
 
 // As fine as the picture is.

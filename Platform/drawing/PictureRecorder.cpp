@@ -84,7 +84,7 @@ public:
     void CopyImage(cairo_surface_t* inImage, const Rect& inFrom, const Rect& inTo,
                    const CopyOptions& inOptions) override;
 
-    PictureData Finish();
+    PictureData EndRecording();
 
 private:
     template <typename F>
@@ -394,7 +394,7 @@ void RecordingPort::PutPixels(cairo_surface_t* inImage, const Rect& inFrom, cons
 
 // ---- The whole ----
 
-PictureData RecordingPort::Finish() {
+PictureData RecordingPort::EndRecording() {
     PictureOutput picture;
     picture.Word(0); // the size, when it fits
     const auto shown = [](int32_t length, double resolution) {
@@ -419,7 +419,7 @@ class Recorder : public PictureRecorder {
 public:
     Recorder(const Rect& inFrame, const Resolution& inResolution) : fPort(inFrame, inResolution) {}
     Port& GetPort() override { return fPort; }
-    PictureData Finish() override { return fPort.Finish(); }
+    PictureData EndRecording() override { return fPort.EndRecording(); }
 
 private:
     RecordingPort fPort;

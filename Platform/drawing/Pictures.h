@@ -27,7 +27,7 @@ class PictureRecorder {
 public:
     virtual ~PictureRecorder() = default;
     virtual Port& GetPort() = 0;
-    virtual PictureData Finish() = 0; // once
+    virtual PictureData EndRecording() = 0; // once
 };
 // A picture of a finer resolution than 72 dots an inch is shown smaller than its frame.
 std::unique_ptr<PictureRecorder> RecordPicture(const Rect& inFrame, const Resolution& inResolution = {});

@@ -54,6 +54,30 @@ const Font& Font::Get(int16_t inFamily, double inSize, uint8_t inStyle) {
     return fonts.emplace(key, Font(inFamily, key.size, inStyle)).first->second;
 }
 
+GlyphRun::GlyphRun(const GlyphRun& inWhole, size_t inBegin, size_t inEnd)
+    : fFont(inWhole.fFont), fText(inWhole.fText, inBegin, inEnd - inBegin), fRightToLeft(inWhole.fRightToLeft) {
+    double left = inWhole.fWidth, right = 0;
+    for (const Part& part : inWhole.fParts) {
+        const size_t begin = std::max<size_t>(part.begin, inBegin), end = std::min<size_t>(part.end, inEnd);
+        if (begin >= end) continue;
+        const auto [from, to] = std::minmax({inWhole.PlaceIn(part, begin), inWhole.PlaceIn(part, end)});
+        left = std::min(left, from);
+        right = std::max(right, to);
+        const auto first = uint32_t(fGlyphs.size());
+        for (uint32_t i = part.firstGlyph; i < part.endGlyph; i++)
+            if (const Glyph& glyph = inWhole.fGlyphs[i]; glyph.character >= begin && glyph.character < end)
+                fGlyphs.push_back({glyph.index, uint32_t(glyph.character - inBegin), glyph.x, glyph.y});
+        fParts.push_back({part.face, uint32_t(begin - inBegin), uint32_t(end - inBegin), first,
+                          uint32_t(fGlyphs.size()), part.level, from, to - from});
+    }
+    fWidth = right - left;
+    fCarets.assign(inWhole.fCarets.begin() + ptrdiff_t(inBegin), inWhole.fCarets.begin() + ptrdiff_t(inEnd));
+    for (Part& part : fParts) part.x -= left;
+    for (Glyph& glyph : fGlyphs) glyph.x -= float(left);
+    for (float& caret : fCarets) caret -= float(left);
+    fCarets.push_back(float(fRightToLeft ? 0 : fWidth));
+}
+
 void GlyphRun::Shape(std::u16string_view inText, const Font& inFont, uint8_t inLevel) {
     fFont = &inFont;
     fText.assign(inText);

@@ -71,6 +71,10 @@ struct Glyph {
 // of a surrogate pair, a combining mark and what is joined to a character share that character's place.
 class GlyphRun {
 public:
+    GlyphRun() = default;
+    // A part of a run of one direction. Its letters stand as they do there; no glyph reaches over its ends.
+    GlyphRun(const GlyphRun& inWhole, size_t inBegin, size_t inEnd);
+
     // Both reuse its memory. Text that stands by itself is ordered by its own characters; a piece of a longer one has
     // the level that the whole gives it, and one direction.
     void Shape(std::u16string_view inText, const Font& inFont) { Shape(inText, inFont, kOwnOrder); }

@@ -12,6 +12,18 @@
 
 namespace platform {
 
+// Of the rules for glyphs, those for text from left to right; none ends the list.
+static std::vector<hb_tag_t> FindScripts(hb_face_t* inFace) {
+    unsigned count = hb_ot_layout_table_get_script_tags(inFace, HB_OT_TAG_GSUB, 0, nullptr, nullptr);
+    std::vector<hb_tag_t> scripts(count);
+    hb_ot_layout_table_get_script_tags(inFace, HB_OT_TAG_GSUB, 0, &count, scripts.data());
+    std::erase_if(scripts, [](hb_tag_t tag) {
+        return hb_script_get_horizontal_direction(hb_ot_tag_to_script(tag)) == HB_DIRECTION_RTL;
+    });
+    scripts.push_back(HB_TAG_NONE);
+    return scripts;
+}
+
 // Whether a space changes the glyphs of words around it. Their distance it may change.
 static bool JoinsSpaces(hb_face_t* inFace, hb_codepoint_t inSpace) {
     static constexpr hb_tag_t kUsual[] = {HB_TAG('c', 'c', 'm', 'p'),
@@ -22,7 +34,7 @@ static bool JoinsSpaces(hb_face_t* inFace, hb_codepoint_t inSpace) {
                                           HB_TAG('l', 'i', 'g', 'a'),
                                           HB_TAG_NONE};
     hb_set_t *lookups = hb_set_create(), *glyphs = hb_set_create();
-    hb_ot_layout_collect_lookups(inFace, HB_OT_TAG_GSUB, nullptr, nullptr, kUsual, lookups);
+    hb_ot_layout_collect_lookups(inFace, HB_OT_TAG_GSUB, FindScripts(inFace).data(), nullptr, kUsual, lookups);
     for (hb_codepoint_t lookup = HB_SET_VALUE_INVALID; hb_set_next(lookups, &lookup);)
         hb_ot_layout_lookup_collect_glyphs(inFace, HB_OT_TAG_GSUB, lookup, glyphs, glyphs, glyphs, nullptr);
     const bool joins = hb_set_has(glyphs, inSpace);

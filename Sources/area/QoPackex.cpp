@@ -12,10 +12,7 @@
 
 using namespace oldpack;
 
-// Alerts of the string list that stands 6 after the resource base.
-constexpr int32_t kHostTooOldAlert = 14, kResourcesTooNewAlert = 17;
-constexpr int16_t kAlerts = 6;
-constexpr int16_t kEarlyAlerts = 12006; // the same list, before the base is known
+constexpr int16_t kEarlyAlerts = 12006; // the alerts, before the base is known
 
 constexpr uint16_t kLastOldHost = 0x066F;
 constexpr uint32_t kLastKnownResources = 0x06700000;
@@ -37,7 +34,7 @@ static void End(void*& outSlot) {
 
 // A start that is refused leaves nothing behind.
 static void Start(int32_t inSelector, QoStartBlock& ioStart, void*& outSlot) {
-    const auto refuse = [&](int16_t inList, int32_t inAlert) {
+    const auto refuse = [&](int16_t inList, xVergoAlert inAlert) {
         if (inSelector == kQoStart) gSystem->AlertFromResource(*gPlugInResFile, inList, inAlert);
         End(outSlot);
     };
@@ -45,7 +42,7 @@ static void Start(int32_t inSelector, QoStartBlock& ioStart, void*& outSlot) {
     if (gEngine->GetHostVersion() <= kLastOldHost) return refuse(kEarlyAlerts, kHostTooOldAlert);
     gPackage = new xVergoMain(ioStart);
     const int16_t base = gPackage->GetResourceBaseID();
-    if (HasNewerResources(base)) return refuse(int16_t(base + kAlerts), kResourcesTooNewAlert);
+    if (HasNewerResources(base)) return refuse(int16_t(base + kAlertTexts), kResourcesTooNewAlert);
     outSlot = gPackage;
 }
 

@@ -49,7 +49,7 @@ std::function<void(int32_t)> xVergoAreaBars::NewProgress(int32_t inMessage, int3
     if (!bar || !bar->IsShown()) return nullptr;
     VStr<255> label;
     GetPlugInText(kProgressTexts, inMessage, label);
-    return [progress = std::make_shared<VStatusBarProgress>(bar, label, inTotal)](int32_t done) {
+    return [progress = std::make_shared<VStatusBarProgressIndicator>(bar, label, inTotal)](int32_t done) {
         progress->SetDone(done);
     };
 }

@@ -9,8 +9,6 @@
 
 using namespace oldpack;
 
-constexpr int32_t kUnreadableAlert = 8, kWrongKindAlert = 9;
-
 VCode xVergoDocMgr::GetCreator() const { return "XVGO"_code; }
 
 // kNotOpened: there is no document.
@@ -26,7 +24,7 @@ void xVergoDocMgr::OpenDocument() {
     if (!fDocument) return;
     int32_t result = Read();
     const bool isUnreadable = result != kNotOpened && result != kDone && result != kRepaired;
-    if (result == kDamaged) ShowPlugInAlert(kUnreadableAlert);
+    if (result == kDamaged) ShowPlugInAlert(kDamagedAlert);
     if (result == kWrongKind) ShowPlugInAlert(kWrongKindAlert);
     if (result == kRepaired) fDocument->GetOwner().GetQuestions().AskRepair();
     if (result == kNotOpened) result = OpenTemplate(*fDocument);
@@ -42,7 +40,8 @@ void xVergoDocMgr::OpenDocument() {
 bool xVergoDocMgr::Write() {
     VRecordStream stream(GetTable(), GetField());
     if (gEngine->GetFieldType(GetTable(), GetField()) == kQoPictureField) {
-        const std::unique_ptr<VValue> page = MakeFirstPagePicture(*fDocument, !fDocument->GetOptions().blankPicture);
+        const std::unique_ptr<VValue> page =
+            MakeFirstPagePicture(*fDocument, !fDocument->GetOptions().firstPagePicture);
         stream.SetAttachedPicture(gEngine->PictureToHost(page.get()));
     }
     return !stream.DoOpenWriting() && WriteNativeDocument(*fDocument, stream) && !stream.DoCloseWriting(true);

@@ -18,8 +18,6 @@
 
 using namespace oldpack;
 
-constexpr int32_t kAreasClosedAlert = 16, kStackAlert = 18;
-
 constexpr int32_t kFirstError = 1000, kLastError = 1101;
 
 bool xVergoMain::Init() {
@@ -53,8 +51,8 @@ int32_t xVergoMain::QueryAreaRoutine(int32_t inRoutine, QoAreaBlock&) {
 
 void xVergoMain::AreasClosed(int32_t) { ShowAlert(kAreasClosedAlert); }
 
-void xVergoMain::ShowAlert(int32_t inIndex) const {
-    gSystem->AlertFromResource(*gPlugInResFile, GetResourceBaseID() + kAlertTexts, inIndex);
+void xVergoMain::ShowAlert(xVergoAlert inAlert) const {
+    gSystem->AlertFromResource(*gPlugInResFile, GetResourceBaseID() + kAlertTexts, inAlert);
 }
 
 // ---- Areas, errors and methods ----

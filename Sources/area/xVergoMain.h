@@ -6,6 +6,7 @@
 #include "dialogs/xVergoPreferences.h"
 #include "document/xVergoOwner.h"
 #include "host/VPackage.h"
+#include "text/xVergoResources.h"
 
 #include <functional>
 
@@ -63,7 +64,7 @@ protected:
 private:
     void InitOptions();
     void LoadSpellPreference();
-    void ShowAlert(int32_t inIndex) const;
+    void ShowAlert(xVergoAlert inAlert) const;
     xVergoDocument* GetCurrentDocument();
 
     std::array<int32_t, kLastOption + 1> fOptions{};

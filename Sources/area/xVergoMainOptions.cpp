@@ -18,7 +18,7 @@ static constexpr struct {
     int32_t initial = 0;
 } kOptions[] = {
     {O::kAskToSave, OptionKind::kFlag, 1},
-    {O::kBlankPicture, OptionKind::kFlag, 1},
+    {O::kFirstPagePicture, OptionKind::kFlag, 1},
     {O::kUndo, OptionKind::kFlag, 1},
     {kAskConversion, OptionKind::kFlag, 1},
     {O::kLabel, OptionKind::kFlagAndText},
@@ -67,7 +67,7 @@ int32_t xVergoMain::SetOption(int32_t inOption, int32_t inValue, const VString& 
 void xVergoMain::GiveOptions(xVergoDocument& ioDocument, VAreaKind inKind) const {
     xVergoDocumentOptions& options = ioDocument.GetOptions();
     options.askToSave = fOptions[O::kAskToSave] && inKind != kOffscreenArea;
-    options.blankPicture = fOptions[O::kBlankPicture];
+    options.firstPagePicture = fOptions[O::kFirstPagePicture];
     if (!fOptions[O::kUndo] || inKind != kRuntimeArea) ioDocument.GetUndo().Suspend();
     options.hasLabel = fOptions[O::kLabel];
     options.label.FromString(fOptionTexts[0]);

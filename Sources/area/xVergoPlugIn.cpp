@@ -48,6 +48,12 @@ bool xVergoPlugIn::CallEventMethod(xVergoHostEvent inEvent, int32_t inArgument) 
 
 // Whatever an event has changed is shown when it is over.
 void xVergoPlugIn::HandleAreaEvent(QoAreaBlock& ioBlock) {
+    const QoEventRecord& event = *ioBlock.event;
+    const bool isWithWindow = event.when == 1;
+    if (event.what == kQoActivate)
+        fHasNewFocus = !HasFocus() && !isWithWindow;
+    else if (event.what != kQoMouseDown && event.what != kQoDraw)
+        fHasNewFocus = false;
     VPlugIn::HandleAreaEvent(ioBlock);
     fDocument.GetPresentation().Update();
 }
@@ -106,10 +112,10 @@ void xVergoPlugIn::SetDropInfo(const QoDrag& inDrag) {
 
 void xVergoPlugIn::DrawCaption(VPainter& ioPainter, const VPoint& inSize) {
     VText text;
-    if (const xVergoDocumentOptions& options = fDocument.GetOptions(); options.hasTitle)
-        text.FromString(options.title);
+    if (const xVergoDocumentOptions& options = fDocument.GetOptions(); options.hasLabel)
+        text.FromString(options.label);
     else
-        GetPlugInText(kLabelTexts, 28, text);
+        GetPlugInText(kLabelTexts, kCaptionLabel, text);
     for (const VLookElement element : {kBackgroundElement, kSunkenElement})
         ioPainter.DrawFramedTextBox(element, kNormalState, 0, 0, inSize.x, inSize.y);
     ioPainter.SetFont(kControlFont);
@@ -131,9 +137,8 @@ void xVergoPlugIn::NameUndo(VString& ioUndo, VString& ioRedo) {
 }
 
 void xVergoPlugIn::ExpandedChanged() {
-    enum Label { kOpenInWindow = 23, kReturnToForm };
     VStr<31> name;
-    GetPlugInText(kLabelTexts, IsExpanded() ? kReturnToForm : kOpenInWindow, name);
+    GetPlugInText(kLabelTexts, IsExpanded() ? kReturnToFormLabel : kOpenInWindowLabel, name);
     SetCommandName(N::kExpandWindow, name);
     const bool canHideMenus = !IsExpanded() && fMenuStates.IsEnabled(N::kMenuBar);
     SetCommandState(N::kMenuBar, canHideMenus);
@@ -147,7 +152,7 @@ int32_t xVergoPlugIn::ExecuteCommand(int32_t inCommand, int32_t inArgument) {
     if (!fDocument.IsInCommand() && xVergoMain::Current().CallCommandMethod(GetRef(), inCommand)) return kDone;
     if (asked) return kDone;
     if (inCommand == N::kExpandWindow) {
-        SetExpanded(!IsExpanded());
+        IsExpanded() ? ReturnFromExpandedWindow() : RequestExpandedWindow();
         return kDone;
     }
     const VCommand* command = GetCommandMgr().FindCommand(inCommand);
@@ -156,8 +161,29 @@ int32_t xVergoPlugIn::ExecuteCommand(int32_t inCommand, int32_t inArgument) {
     const int32_t result = RunMenuCommand({fDocument, fSearch, inArgument}, inCommand);
     if (result != kNotRun || !command) return result;
     VText text;
-    command->GetText(text);
+    command->GetValueString(text);
     return TakeBoxValue(fDocument, inCommand, text);
+}
+
+uint32_t xVergoPlugIn::GetEditCommandsMask() const {
+    const xVergoUndo& undo = fDocument.GetUndo();
+    const bool isEditable = fDocument.IsEditable();
+    const bool hasSelection = fDocument.GetEngine().HasRangeSelected() || fDocument.GetPicturesInPage().HasSelection();
+    uint32_t commands = 0;
+    if (hasSelection) commands |= kCanCopy;
+    if (fDocument.GetEngine().GetNbChars()) commands |= kCanSelectAll;
+    if (isEditable) commands |= kCanPaste;
+    if (isEditable && undo.CanUndo()) commands |= kCanUndo;
+    if (isEditable && undo.CanRedo()) commands |= kCanRedo;
+    if (isEditable && hasSelection) commands |= kCanCut | kCanClear;
+    for (int32_t number = VCommandMgr::kUndo; number <= VCommandMgr::kSelectAll; number++)
+        if (!fMenuStates.IsEnabled(number)) commands &= ~(1u << (number - 1));
+    return commands;
+}
+
+bool xVergoPlugIn::AcceptsScrapFlavour(VCode inType) const {
+    constexpr VCode kTypes[] = {"PICT"_code, "RTF "_code, "TEXT"_code, "utxt"_code, "xRul"_code, "xVg7"_code};
+    return std::ranges::count(kTypes, inType) != 0;
 }
 
 void xVergoPlugIn::SetCommandEnabled(int32_t inCommand, bool inEnabled) {
@@ -183,8 +209,8 @@ bool xVergoPlugIn::DoAction(VFrame*, int32_t inCommand, intptr_t inArgument) {
         return bar >= 0 && ExecuteCommand(N::kHideToolBar1 + bar) != kNotRun;
     }
     const VCommand* command = GetCommandMgr().FindCommand(inCommand);
-    return ExecuteCommand(command && command->LeadsGroup() ? command->GetLong() : inCommand, int32_t(inArgument)) !=
-           kNotRun;
+    return ExecuteCommand(command && command->LeadsGroup() ? command->GetValueLong() : inCommand,
+                          int32_t(inArgument)) != kNotRun;
 }
 
 intptr_t xVergoPlugIn::ReceiveMessage(VFrame* inSender, int32_t inCode, intptr_t inArgument) {
@@ -197,7 +223,7 @@ void xVergoPlugIn::LoadStyleSheets() {
     if (!command) return;
     auto names = std::make_shared<VArrayString>();
     fDocument.GetStyleSheets().GetStyleSheetNames(*names, true);
-    command->SetChoices(std::move(names));
+    command->SetChoiceList(std::move(names));
 }
 
 void xVergoPlugIn::UpdateCommands() {

@@ -47,7 +47,7 @@ static int32_t ExecuteAction(const xVergoCall& inCall, xVergoDocument& ioDocumen
 
 static void DescribeCommand(const xVergoCall& inCall, const VCommand* inCommand) {
     if (!inCommand) return;
-    inCall.SetInteger(2, inCommand->GetLong());
+    inCall.SetInteger(2, inCommand->GetValueLong());
     inCall.SetInteger(3, inCommand->GetState() > 0);
     inCall.SetText(4, inCommand->GetName());
 }
@@ -67,7 +67,7 @@ static int32_t GetActionState(const xVergoCall& inCall, xVergoDocument& ioDocume
     if (!area) return kDone;
     const auto action = FindAction(ioDocument, inCall.GetInteger(1));
     if (!action) return kNoSuchAction;
-    area->GetMenuStates().UpdateAllCommands(ioDocument);
+    area->UpdateCommands();
     if (action->kind == xVergoAction::kCommand) DescribeCommand(inCall, area->GetCommand(action->value));
     if (action->kind == xVergoAction::kFont)
         DescribeFont(inCall, ioDocument, *gSystem->GetFontNames().GetStringRef(action->value),

@@ -78,7 +78,7 @@ static int32_t GetHyperlink(const xVergoCall& inCall, xVergoDocument& ioDocument
 template <uint16_t kTag>
 static int32_t InsertExpression(const xVergoCall& inCall, xVergoDocument& ioDocument) {
     const VText expression = inCall.GetText(1);
-    return Edit(ioDocument, [&](xVergoEngine& text) { return InsertExpressionText(text, kTag, expression); });
+    return Edit(ioDocument, [&](xVergoEngine& text) { return InsertExpressionObject(text, kTag, expression); });
 }
 
 template <uint16_t kTag>

@@ -23,7 +23,7 @@ static int32_t Answer(const xVergoCall& inCall, int32_t inReference) {
 
 template <bool kClearModified>
 static int32_t GetDocumentPicture(const xVergoCall& inCall, xVergoDocument& ioDocument) {
-    return Answer(inCall, SaveToPicture(ioDocument, kClearModified, ioDocument.GetOptions().blankPicture));
+    return Answer(inCall, SaveToPicture(ioDocument, kClearModified, ioDocument.GetOptions().firstPagePicture));
 }
 
 static int32_t SaveToPicture(const xVergoCall& inCall, xVergoDocument& ioDocument) {

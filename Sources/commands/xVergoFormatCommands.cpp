@@ -2,7 +2,7 @@
 #include "commands/xVergoCommandResults.h"
 #include "commands/xVergoCommands.h"
 
-#include "document/xVergoScopes.h"
+#include "document/xVergoEditing.h"
 
 using namespace oldpack;
 
@@ -133,7 +133,7 @@ static int32_t ChangeTab(const xVergoCall& inCall, xVergoDocument& ioDocument) {
     if (isOutside || (removeAt < 0 && addAt < 0) || kind < 0 || kind > 3) return kBadTabs;
 
     return Edit(ioDocument, [&](xVergoEngine& text) {
-        return text.WithUndo(kPropertyAction, PROP_TAB, [&] {
+        return text.WithUndo(kTabsAction, 0, [&] {
             int32_t result = kDone;
             if (removeAt >= 0 && text.GetCurrentTabs().FindTabAtPosition(removeAt))
                 result = text.SetProperty(PROP_TAB, xVergoTab{removeAt, 0, xVergoTab::kRemoved}.ToValue());

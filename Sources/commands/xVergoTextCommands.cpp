@@ -5,7 +5,6 @@
 #include "document/xVergoEditing.h"
 #include "document/xVergoFindReplace.h"
 #include "document/xVergoGeometry.h"
-#include "document/xVergoScopes.h"
 #include "text/xVergoTextExtraction.h"
 
 using namespace oldpack;
@@ -149,8 +148,8 @@ static int32_t DeleteSoftHyphen(const xVergoCall&, xVergoDocument& ioDocument) {
     const int32_t hyphen = FindSoftHyphen(ioDocument.GetEngine());
     if (hyphen < 0) return kNoSoftHyphen;
     return Edit(ioDocument, [&](xVergoEngine& text) {
-        text.Select(hyphen, hyphen + 1);
-        return text.DeleteSelectionWithUndo();
+        return text.WithUndo(kDeleteAction, 0,
+                             [&] { return text.Replace(text.DescribeCharacters(hyphen, hyphen + 1), {}); });
     });
 }
 

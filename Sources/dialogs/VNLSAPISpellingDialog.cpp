@@ -56,21 +56,24 @@ void VNLSAPISpellingDialog::ObjectEvent(std::string_view inName, int32_t) {
         Accept();
 }
 
+static void RunSpellingDialog(xVergoDocument& ioDocument, VSpellingSession& ioSession) {
+    xVergoNLSAPI text(ioDocument);
+    VNLSAPISpellChecker checker(text, ioSession);
+    checker.Begin();
+    VNLSAPISpellingDialog(ioDocument, checker).RunCommand();
+    checker.End();
+}
+
 int32_t CheckSpelling(xVergoDocument& ioDocument) {
-    constexpr int32_t noDictionaryAlert = 29;
     if (GetSpeller().IsAvailable()) {
         GetSpeller().CheckRange(ioDocument.GetOwner().GetAreaRef(), kQoSpellCommand);
         return kDone;
     }
     VSpellingSession& session = VSpellingSession::Get(ioDocument.GetParams().language);
     if (!session.IsAvailable()) {
-        ShowPlugInAlert(noDictionaryAlert);
+        ShowPlugInAlert(kNoDictionaryAlert);
         return kNotRun;
     }
-    xVergoNLSAPI text(ioDocument);
-    VNLSAPISpellChecker checker(text, session);
-    checker.Begin();
-    VNLSAPISpellingDialog(ioDocument, checker).RunCommand();
-    checker.End();
+    RunSpellingDialog(ioDocument, session);
     return kDone;
 }

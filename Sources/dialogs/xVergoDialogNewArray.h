@@ -14,7 +14,7 @@ private:
     bool FillLists() override;
     bool LoadValues() override;
     void ObjectEvent(std::string_view inName, int32_t inPage) override;
-    void ShowNumber(std::string_view inName, int32_t inNumber, bool inEnabled);
+    void SetIntegerField(std::string_view inName, int32_t inNumber, bool inEnabled);
     void ShowPreview();
 
     // The table.

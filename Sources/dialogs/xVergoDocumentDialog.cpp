@@ -68,9 +68,8 @@ void xVergoDocumentDialog::ShowColor(std::string_view inMenu, std::span<const in
 }
 
 void xVergoDocumentDialog::AddOther(std::string_view inMenu) {
-    constexpr int32_t otherLabel = 36;
     VText other;
-    GetPlugInText(kLabelTexts, otherLabel, other);
+    GetPlugInText(kLabelTexts, kOtherLabel, other);
     SetObjectListItem(inMenu, GetObjectListSize(inMenu) + 1, other);
 }
 
@@ -86,6 +85,6 @@ void xVergoDocumentDialog::ShowStyleSheet(const xVergoStyleSheet& inStyleSheet) 
     VText description;
     DescribeStyleSheet(fDocument, inStyleSheet, description);
     SetObjectText("txtStyle", description);
-    ShowPicture("vPreview", MakeSamplePicture(fDocument, inStyleSheet.format.properties, inStyleSheet.states,
-                                              xVergoSample::kStyleSheet));
+    ShowPicture("vPreview",
+                DrawSample(fDocument, inStyleSheet.format.properties, inStyleSheet.states, xVergoSample::kStyleSheet));
 }

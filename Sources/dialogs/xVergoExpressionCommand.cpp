@@ -19,10 +19,9 @@ static int32_t InsertIntoText(xVergoDocument& ioDocument, const xVergoHostRefere
 
 static int32_t PutOntoPage(xVergoDocument& ioDocument, const xVergoHostReference& inReference,
                            const xVergoPictureInPage& inPlace) {
-    constexpr int32_t noMemoryAlert = 1;
     ioDocument.SetDisplayMode(xVergoDocParams::kPageView); // or it wouldn't show
     const int32_t result = ioDocument.GetPicturesInPage().AddExpression(inReference, inPlace);
-    if (result) ShowPlugInAlert(noMemoryAlert);
+    if (result) ShowPlugInAlert(kNoMemoryAlert);
     return result;
 }
 

@@ -17,16 +17,13 @@ using namespace oldpack;
 
 class xVergoFindDialog : public xVergoDocumentDialog {
 public:
-    xVergoFindDialog(xVergoDocument& ioDocument, xVergoFindReplace& ioSearch, bool inReplaces)
-        : xVergoDocumentDialog(ioDocument, inReplaces ? "vgReplace" : "vgFind"), fSearch(ioSearch),
-          fReplaces(inReplaces) {}
+    xVergoFindDialog(xVergoDocument& ioDocument, xVergoFindReplace& ioSearch, std::string_view inForm = "vgFind")
+        : xVergoDocumentDialog(ioDocument, inForm), fSearch(ioSearch) {}
 
-    bool HasGoneOn() const { return fHasGoneOn; } // to a match at least, by its button
-    bool ReplacesAll() const { return fReplacesAll; }
-    void GoOn(); // to the next match, which is replaced when that is what the dialog does
+    void Run(); // until its user has found what was sought
 
-private:
-    // One of its halves, whose objects have the same names but for this word.
+protected:
+    // A text with its formatting. The objects of each have the same names but for this word.
     struct Half {
         std::string name;
         const VText& text;
@@ -36,36 +33,37 @@ private:
 
         std::string GetList() const { return "cbo" + name + "List"; }
     };
+    virtual std::vector<Half> GetHalves() {
+        xVergoFindReplaceParameters& search = fSearch.parameters;
+        return {{"Find", search.searchText, fSearch.GetFindHistory(), search.searchProperties, search.searchStates}};
+    }
+    virtual bool GoToNext() { return FindNext(fDocument, fSearch.parameters); } // false when there is none
+    virtual void Accepted(); // who hasn't used its button goes to one match
+
+    void SaveValues() override;
+    void ObjectEvent(std::string_view inName, int32_t inPage) override;
+
+    xVergoFindReplace& fSearch;
+
+private:
     struct Flag {
         std::string_view name;
         bool& value;
     };
-    std::vector<Half> GetHalves() {
-        xVergoFindReplaceParameters& search = fSearch.parameters;
-        std::vector<Half> halves{
-            {"Find", search.searchText, fSearch.GetFindHistory(), search.searchProperties, search.searchStates}};
-        if (fReplaces)
-            halves.push_back({"Replace", search.replacementText, fSearch.GetReplaceHistory(),
-                              search.replacementProperties, search.replacementStates});
-        return halves;
-    }
     std::array<Flag, 3> GetFlags() {
         xVergoFindReplaceParameters& search = fSearch.parameters;
         return {{{"chkFullWord", search.wholeWord}, {"chkCaseSensitive", search.matchCase}, {"chkWrap", search.wrap}}};
     }
 
     bool LoadValues() override;
-    void SaveValues() override;
-    void ObjectEvent(std::string_view inName, int32_t inPage) override;
     void ShowText(const Half& inHalf);
     void ShowFormat(const Half& inHalf);
     void ChooseFormat(const Half& inHalf, std::string_view inButton);
     template <typename Dialog>
     void EditFormat(const Half& inHalf);
+    void GoOn();
 
-    xVergoFindReplace& fSearch;
-    const bool fReplaces;
-    bool fHasGoneOn = false, fReplacesAll = false;
+    bool fHasGoneOn = false; // to a match at least, by its button
 };
 
 void xVergoFindDialog::ShowText(const Half& inHalf) {
@@ -94,16 +92,9 @@ void xVergoFindDialog::SaveValues() {
     GetObjectText("cboFindList", text);
     fSearch.SetSearchText(text);
     for (const auto& [name, value] : GetFlags()) value = GetObjectLong(name) != 0;
-    if (!fReplaces) return;
-    GetObjectText("cboReplaceList", text);
-    fSearch.SetReplacementText(text);
 }
 
 void xVergoFindDialog::ObjectEvent(std::string_view inName, int32_t) {
-    if (inName == "butAll") {
-        fReplacesAll = true;
-        return Accept();
-    }
     if (inName == "butFind" || inName == "butReplace") {
         SaveValues();
         for (const Half& half : GetHalves()) SetObjectListFromArray(half.GetList(), half.history);
@@ -137,37 +128,75 @@ void xVergoFindDialog::EditFormat(const Half& inHalf) {
 // ---- Searching ----
 
 void xVergoFindDialog::GoOn() {
-    const auto search = fReplaces ? Replace : FindNext;
-    if (!search(fDocument, fSearch.parameters)) gSystem->Beep();
+    if (!GoToNext()) gSystem->Beep();
     fHasGoneOn = true;
 }
 
-static void ReplaceAllAndTell(xVergoDocument& ioDocument, const xVergoFindReplace& inSearch) {
-    enum Label { kManyReplaced = 17, kOneReplaced = 38 };
-    const int32_t count = ReplaceAll(ioDocument, inSearch.parameters);
+void xVergoFindDialog::Accepted() {
+    if (!fHasGoneOn) GoOn();
+}
+
+void xVergoFindDialog::Run() {
+    const bool isAccepted = DoModal();
+    fDocument.SetStatusVariable(isAccepted || fHasGoneOn);
+    if (isAccepted) Accepted();
+}
+
+int32_t ShowFindDialog(xVergoDocument& ioDocument, xVergoFindReplace& ioSearch) {
+    xVergoFindDialog(ioDocument, ioSearch).Run();
+    return kDone;
+}
+
+// ---- Replacing ----
+
+class xVergoReplaceDialog : public xVergoFindDialog {
+public:
+    xVergoReplaceDialog(xVergoDocument& ioDocument, xVergoFindReplace& ioSearch)
+        : xVergoFindDialog(ioDocument, ioSearch, "vgReplace") {}
+
+private:
+    std::vector<Half> GetHalves() override;
+    bool GoToNext() override { return Replace(fDocument, fSearch.parameters); }
+    void Accepted() override { fReplacesAll ? ReplaceAllAndTell() : xVergoFindDialog::Accepted(); }
+    void SaveValues() override;
+    void ObjectEvent(std::string_view inName, int32_t inPage) override;
+    void ReplaceAllAndTell();
+
+    bool fReplacesAll = false;
+};
+
+std::vector<xVergoFindDialog::Half> xVergoReplaceDialog::GetHalves() {
+    xVergoFindReplaceParameters& search = fSearch.parameters;
+    std::vector<Half> halves = xVergoFindDialog::GetHalves();
+    halves.push_back({"Replace", search.replacementText, fSearch.GetReplaceHistory(), search.replacementProperties,
+                      search.replacementStates});
+    return halves;
+}
+
+void xVergoReplaceDialog::SaveValues() {
+    VText text;
+    xVergoFindDialog::SaveValues();
+    GetObjectText("cboReplaceList", text);
+    fSearch.SetReplacementText(text);
+}
+
+void xVergoReplaceDialog::ObjectEvent(std::string_view inName, int32_t inPage) {
+    if (inName != "butAll") return xVergoFindDialog::ObjectEvent(inName, inPage);
+    fReplacesAll = true;
+    Accept();
+}
+
+void xVergoReplaceDialog::ReplaceAllAndTell() {
+    const int32_t count = ReplaceAll(fDocument, fSearch.parameters);
     if (!count) return gSystem->Beep();
     VText message, label;
     if (count > 1) message.FromLongFormatted(count, 0);
-    GetPlugInText(kLabelTexts, count > 1 ? kManyReplaced : kOneReplaced, label);
+    GetPlugInText(kLabelTexts, count > 1 ? kManyReplacedLabel : kOneReplacedLabel, label);
     message.AppendString(label);
     gSystem->Alert(message);
 }
 
-// Who accepts the dialog without having used its button goes to one match.
-static int32_t SearchWithDialog(xVergoDocument& ioDocument, xVergoFindReplace& ioSearch, bool inReplaces) {
-    xVergoFindDialog dialog(ioDocument, ioSearch, inReplaces);
-    const bool isAccepted = dialog.DoModal();
-    ioDocument.SetStatusVariable(isAccepted || dialog.HasGoneOn());
-    if (isAccepted && dialog.ReplacesAll())
-        ReplaceAllAndTell(ioDocument, ioSearch);
-    else if (isAccepted && !dialog.HasGoneOn())
-        dialog.GoOn();
-    return kDone;
-}
-
-int32_t ShowFindDialog(xVergoDocument& ioDocument, xVergoFindReplace& ioSearch) {
-    return SearchWithDialog(ioDocument, ioSearch, false);
-}
 int32_t ShowReplaceDialog(xVergoDocument& ioDocument, xVergoFindReplace& ioSearch) {
-    return SearchWithDialog(ioDocument, ioSearch, true);
+    xVergoReplaceDialog(ioDocument, ioSearch).Run();
+    return kDone;
 }

@@ -82,13 +82,12 @@ bool xVergoFormatDialog::ChangeBox(std::string_view inName) {
 // ---- All of them ----
 
 bool xVergoFormatDialog::FillLists() {
-    constexpr int32_t asTextLabel = 37;
     for (const xVergoFormatMenu& menu : fForm.menus) {
         if (HasColors(menu)) FillColors(menu.name, menu.values);
         if (menu.kind == xVergoFormatMenu::kOtherValues) AddOther(menu.name);
         if (menu.kind != xVergoFormatMenu::kLineColors) continue;
         VText asText;
-        GetPlugInText(kLabelTexts, asTextLabel, asText);
+        GetPlugInText(kLabelTexts, kAsTextLabel, asText);
         SetObjectListItem(menu.name, int32_t(menu.values.size()), asText); // in place of none
     }
     return true;

@@ -24,5 +24,5 @@ int32_t ShowHTMLExpressionDialog(xVergoDocument& ioDocument) {
     GetSelectedObjectExpression(ioDocument.GetEngine(), kHTMLObject, dialog.expression);
     if (!dialog.RunCommand()) return kDone;
     return Edit(ioDocument,
-                [&](xVergoEngine& text) { return InsertExpressionText(text, kHTMLObject, dialog.expression); });
+                [&](xVergoEngine& text) { return InsertExpressionObject(text, kHTMLObject, dialog.expression); });
 }

@@ -34,16 +34,15 @@ private:
 };
 
 bool xVergoInsertDateTimeDialog::FillLists() {
-    constexpr int32_t noDateLabel = 25, noTimeLabel = 26;
     VText text;
     const auto add = [&](const char* list, int32_t item) { SetObjectListItem(list, item, text); };
-    GetPlugInText(kLabelTexts, noDateLabel, text);
+    GetPlugInText(kLabelTexts, kNoDateLabel, text);
     add("ListDate", 1);
     for (int16_t format = 1; format <= kDateFormats; format++) {
         FormatDateTime(fDate, fTime, uint16_t(format), text);
         add("ListDate", format + 1);
     }
-    GetPlugInText(kLabelTexts, noTimeLabel, text);
+    GetPlugInText(kLabelTexts, kNoTimeLabel, text);
     add("ListHour", 1);
     for (int16_t format = 1; format <= kTimeFormats; format++) {
         FormatDateTime(fDate, fTime, uint16_t(format << 8), text);

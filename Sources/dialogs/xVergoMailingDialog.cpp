@@ -11,11 +11,11 @@ bool xVergoMailingDialog::FillLists() {
 
 bool xVergoMailingDialog::LoadValues() {
     SetObjectLong("ListTables", 1);
-    ShowTable();
+    SelectTable();
     return true;
 }
 
-void xVergoMailingDialog::ShowTable() {
+void xVergoMailingDialog::SelectTable() {
     VText name;
     GetObjectText("ListTables", name);
     VStr<63> reference(u"[");
@@ -24,12 +24,17 @@ void xVergoMailingDialog::ShowTable() {
     int16_t field;
     gEngine->FindFieldByName(reference, fTable, field, true);
     gEngine->ResolveFieldNumbers(fTable, field);
-    SetObjectLong("nbrecs", fTable ? gEngine->GetRecordCount(fTable) : 0);
+    UpdateRecordCount();
     for (const char* button : {"butFind", "butSort", "butOK"}) SetObjectEnabled(button, fTable > 0);
 }
+
+void xVergoMailingDialog::UpdateRecordCount() { SetObjectLong("nbrecs", fTable ? gEngine->GetRecordCount(fTable) : 0); }
 
 void xVergoMailingDialog::ObjectEvent(std::string_view inName, int32_t) {
     if (inName == "butFind") WhileHidden([this] { gEngine->QueryDialog(fTable); });
     if (inName == "butSort") WhileHidden([this] { gEngine->SortDialog(fTable); });
-    ShowTable();
+    if (inName == "ListTables")
+        SelectTable();
+    else
+        UpdateRecordCount();
 }

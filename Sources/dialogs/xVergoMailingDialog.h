@@ -13,7 +13,8 @@ private:
     bool FillLists() override;
     bool LoadValues() override;
     void ObjectEvent(std::string_view inName, int32_t inPage) override;
-    void ShowTable(); // the one that is chosen in the list
+    void SelectTable(); // the one that is chosen in the list
+    void UpdateRecordCount();
 
     int16_t fTable = 0;
 };

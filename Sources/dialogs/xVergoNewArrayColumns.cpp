@@ -30,7 +30,7 @@ void xVergoDialogNewArray::ShowContent() {
     static constexpr std::pair<std::string_view, Column::Content> kContents[] = {
         {"rbValue1", Column::kNothing}, {"rbValue2", Column::kNumbers}, {"rbValue3", Column::kField}};
     for (const auto& [name, content] : kContents) SetObjectLong(name, column.content == content);
-    ShowNumber("vStartValue", column.numbers.start, column.content == Column::kNumbers);
+    SetIntegerField("vStartValue", column.numbers.start, column.content == Column::kNumbers);
     SetObjectLong("droPredefined", column.numbers.style + 1);
 
     SetObjectText("vField", column.reference ? VText(column.reference->object.GetName()) : VText());
@@ -52,8 +52,8 @@ void xVergoDialogNewArray::ChangeColumn(std::string_view inName) {
     if (inName == "droAlignment") column.alignment = xVergoTab::Kind(GetObjectLong(inName));
     if (inName == "ckFixedWidth") column.isFixed = GetObjectLong(inName) != 0;
     if (inName == "vWidth") column.width = GetLength(inName);
-    constexpr int32_t tooWideAlert = 12;
-    if ((inName == "ckFixedWidth" || inName == "vWidth") && !fTable.FitColumns(false)) ShowPlugInAlert(tooWideAlert);
+    if ((inName == "ckFixedWidth" || inName == "vWidth") && !fTable.FitColumns(false))
+        ShowPlugInAlert(kColumnsTooWideAlert);
     if (inName == "butColumnText") EditText(column.format);
     if (inName == "butQoField") ChooseField();
     if (inName == "butFind" || inName == "butSort") SelectRecords(inName == "butSort");

@@ -18,7 +18,7 @@ void xVergoDialogNewArray::ShowLine() {
     SetObjectLong("rbLineValue2", line.isNumbered);
     SetObjectLong("ckLeaveEmpty", line.isEmpty);
     SetObjectLong("droLinePredefined", line.numbers.style + 1);
-    ShowNumber("vLineStartValue", line.numbers.start, line.isNumbered);
+    SetIntegerField("vLineStartValue", line.numbers.start, line.isNumbered);
     for (const char* name : {"rbLineValue2", "droLinePredefined"}) SetObjectEnabled(name, isEdge);
     SetObjectEnabled("ckLeaveEmpty", isEdge && !line.isNumbered);
 }

@@ -16,30 +16,13 @@ enum FormatTexts : int16_t {
     kBorderStyleNames = 18,
     kTabNames = 20,
 };
-enum Label {
-    kCharacterSample = 1,
-    kParagraphSample,
-    kNot,
-    kNoBorder,
-    kColon,
-    kComma,
-    kSmallCapitals,
-    kAllCapitals,
-    kSuperscript,
-    kSubscript,
-    kTabStop = 15,
-    kLeader,
-    kCharacterHeading = 18,
-    kParagraphHeading,
-    kTabHeading,
-};
 
 static VText GetText(int16_t inList, int32_t inItem) {
     VText text;
     GetPlugInText(inList, inItem, text);
     return text;
 }
-static VText GetLabel(Label inLabel) { return GetText(kLabelTexts, inLabel); }
+static VText GetLabel(xVergoLabel inLabel) { return GetText(kLabelTexts, inLabel); }
 
 static void AppendNumber(VString& ioText, double inValue, const VString& inFormat) {
     VText number;
@@ -101,17 +84,17 @@ static bool IsFlag(int32_t inID) {
 static VText DescribeProperty(xVergoDocument& inDocument, int32_t inID, int32_t inValue) {
     if (inID == PROP_UNDERLINE) return GetText(kUnderlineNames, inValue + 1);
     if (inID == PROP_ALIGNMENT) return GetText(kAlignmentNames, inValue + 1);
-    if (inID == PROP_VERTICAL && inValue) return GetLabel(inValue == 1 ? kSuperscript : kSubscript);
-    if (inID == PROP_CAPS && inValue) return GetLabel(inValue == 1 ? kAllCapitals : kSmallCapitals);
+    if (inID == PROP_VERTICAL && inValue) return GetLabel(inValue == 1 ? kSuperscriptLabel : kSubscriptLabel);
+    if (inID == PROP_CAPS && inValue) return GetLabel(inValue == 1 ? kAllCapitalsLabel : kSmallCapitalsLabel);
 
     VText text = GetText(kPropertyNames, inID + 1);
     if (IsFlag(inID) || inID == PROP_VERTICAL || inID == PROP_CAPS) {
-        if (!inValue) text.Insert(GetLabel(IsParagraphProperty(inID) ? kNoBorder : kNot), 1);
+        if (!inValue) text.Insert(GetLabel(IsParagraphProperty(inID) ? kNoBorderLabel : kNotLabel), 1);
         return text;
     }
     const VText value = DescribeValue(inDocument, inID, inValue);
     if (value.IsEmpty()) return value;
-    text.AppendString(GetLabel(kColon));
+    text.AppendString(GetLabel(kColonLabel));
     text.AppendString(value);
     return text;
 }
@@ -119,7 +102,7 @@ static VText DescribeProperty(xVergoDocument& inDocument, int32_t inID, int32_t 
 void DescribeProperties(xVergoDocument& inDocument, const xVergoProperties& inProperties,
                         const xVergoPropertiesStates& inStates, VString& outText) {
     outText.ClearText(false);
-    const auto describe = [&](int32_t from, int32_t to, Label heading) {
+    const auto describe = [&](int32_t from, int32_t to, xVergoLabel heading) {
         bool isFirst = true;
         for (int32_t id = from; id < to; id++) {
             if (!inStates[id] || id == PROP_HIGHLIGHT || (id > PROP_STYLE_SHEET && id < PROP_ALIGNMENT)) continue;
@@ -130,32 +113,32 @@ void DescribeProperties(xVergoDocument& inDocument, const xVergoProperties& inPr
                 outText.AppendString(GetLabel(heading));
                 outText.AppendUniChar(kReturn);
             } else
-                outText.AppendString(GetLabel(kComma));
+                outText.AppendString(GetLabel(kCommaLabel));
             outText.AppendString(text);
             isFirst = false;
         }
     };
-    describe(0, kCharacterProperties, kCharacterHeading);
-    describe(kFirstParagraphProperty, kEndOfParagraphProperties, kParagraphHeading);
+    describe(0, kCharacterProperties, kCharactersLabel);
+    describe(kFirstParagraphProperty, kEndOfParagraphProperties, kParagraphsLabel);
 }
 
 void DescribeTabs(const xVergoDocument& inDocument, const xVergoTabs& inTabs, VString& outText) {
     outText.ClearText(false);
     for (const xVergoTab& tab : inTabs.GetTabs()) {
         if (outText.IsEmpty()) {
-            outText.AppendString(GetLabel(kTabHeading));
+            outText.AppendString(GetLabel(kTabStopsLabel));
             outText.AppendUniChar(kReturn);
         } else
-            outText.AppendString(GetLabel(kComma));
-        outText.AppendString(GetLabel(kTabStop));
-        outText.AppendString(GetLabel(kColon));
+            outText.AppendString(GetLabel(kCommaLabel));
+        outText.AppendString(GetLabel(kTabStopLabel));
+        outText.AppendString(GetLabel(kColonLabel));
         AppendLength(outText, inDocument.GetParams(), tab.position);
-        outText.AppendString(GetLabel(kComma));
+        outText.AppendString(GetLabel(kCommaLabel));
         outText.AppendString(GetText(kTabNames, tab.kind));
         if (!tab.leader) continue;
-        outText.AppendString(GetLabel(kComma));
-        outText.AppendString(GetLabel(kLeader));
-        outText.AppendString(GetLabel(kColon));
+        outText.AppendString(GetLabel(kCommaLabel));
+        outText.AppendString(GetLabel(kLeaderLabel));
+        outText.AppendString(GetLabel(kColonLabel));
         outText.AppendUniChar(tab.leader);
     }
 }
@@ -197,7 +180,7 @@ static std::u16string MakeSampleText(const xVergoProperties& inProperties, const
     for (int32_t id = from; id < to; id++)
         if (inStates[id]) sample.SetProperty(id, inProperties.GetProperty(id));
 
-    const VText words = GetLabel(isLine ? kCharacterSample : kParagraphSample);
+    const VText words = GetLabel(isLine ? kCharacterSampleLabel : kParagraphSampleLabel);
     const StStringChars chars(words);
     std::u16string text;
     if (isLine) {
@@ -238,9 +221,9 @@ std::unique_ptr<VPicture> MakeTextPicture(xVergoDocument& inDocument, std::u16st
     return DrawText(inDocument, inText, inMargin, GetColumnWidth(inDocument) + 2 * inMargin);
 }
 
-std::unique_ptr<VPicture> MakeSamplePicture(xVergoDocument& inDocument, const xVergoProperties& inProperties,
-                                            const xVergoPropertiesStates& inStates, xVergoSample inKind,
-                                            const VRect& inFrame) {
+std::unique_ptr<VPicture> DrawSample(xVergoDocument& inDocument, const xVergoProperties& inProperties,
+                                     const xVergoPropertiesStates& inStates, xVergoSample inKind,
+                                     const VRect& inFrame) {
     constexpr int32_t margin = 10;
     const bool isLine = inKind == xVergoSample::kCharacters;
     const int32_t left = isLine ? margin : 3 * margin; // room for a bullet

@@ -58,7 +58,6 @@ void xVergoDocument::Reset() {
     VStr<31> name;
     GetPlugInText(kStyleSheetTexts, 1, name);
     fStyleSheets.AddResource(normal, name, xVergoStyleSheets::kDefault);
-    fSelectionReversed = false;
     fIsStandIn = false;
 
     fUndo.Clear();
@@ -254,7 +253,7 @@ int32_t xVergoDocument::GetPageNumber(const xVergoEngine& inText, int32_t inPosi
     return page + fParams.firstPageNumber;
 }
 
-void xVergoDocument::ShowAlert(int32_t inIndex) { ShowPlugInAlert(inIndex); }
+void xVergoDocument::ShowAlert(xVergoAlert inAlert) { ShowPlugInAlert(inAlert); }
 
 void xVergoDocument::BeginUndo(xVergoEngine& ioText) {
     for (const auto& area : fAreas)
@@ -297,7 +296,7 @@ void xVergoDocument::GetTitle(VString& outTitle) const {
     if (fOptions.hasTitle) return outTitle.AppendString(fOptions.title);
     if (fFileOpen) return fFile->GetFullName(outTitle);
     fOwner.GetAreaName(outTitle);
-    if (outTitle.IsEmpty()) GetPlugInText(kLabelTexts, 21, outTitle);
+    if (outTitle.IsEmpty()) GetPlugInText(kLabelTexts, kUntitledLabel, outTitle);
 }
 
 void xVergoDocument::SetStatusVariable(bool inStatus) {

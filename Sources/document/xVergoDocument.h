@@ -32,7 +32,7 @@ class VPrintSession;
 // Areas give new documents those of the package. Host programs know them by the numbers of xVergoOption.
 struct xVergoDocumentOptions {
     bool askToSave = true;
-    bool blankPicture = false;
+    bool firstPagePicture = false;
     bool fixedHeight = false;
     bool hasLabel = false, hasTitle = false;
     oldpack::VStr<255> label, title;
@@ -130,10 +130,6 @@ public:
     double GetZoom() const { return fParams.zoom; }
     void SetZoom(double inZoom); // 0.25 to 5
 
-    // Its start moves when it is extended.
-    bool IsSelectionReversed() const { return fSelectionReversed; }
-    void SetSelectionReversed(bool inReversed) { fSelectionReversed = inReversed; }
-
     xVergoOwner& GetOwner() const { return fOwner; }
     bool IsEditable() const { return fOwner.IsEnterable() && !fInfos.locked; }    // by its user
     std::function<void(int32_t)> NewProgress(int32_t inMessage, int32_t inTotal); // may be null
@@ -162,7 +158,7 @@ private:
     std::unique_ptr<xVergoExpression> LoadExpression(std::span<const uint8_t> inSaved, bool inSwapped) override;
     int32_t GetPageNumber(const xVergoEngine& inText, int32_t inPosition, bool inCount) const override;
     void SetModified() override { SetModified(true); }
-    void ShowAlert(int32_t inIndex) override;
+    void ShowAlert(xVergoAlert inAlert) override;
     void BeginUndo(xVergoEngine& ioText) override;
     void EndUndo(xVergoEngine& ioText) override;
 
@@ -209,7 +205,6 @@ private:
     mutable bool fBodyIsDue = false;                                   // its lines and pages are still to be laid out
     xVergoDocParams::Layout fDueLayout = xVergoDocParams::kSameLayout; // of the parameters that have changed
     xVergoPresentation fPresentation{*this};
-    bool fSelectionReversed = false;
 
     std::unique_ptr<oldpack::VFile> fFile;
     bool fFileOpen = false;

@@ -55,7 +55,8 @@ static int32_t Read(xVergoDocument& ioDocument, VStream& ioStream, VFile& ioFile
 
     const VCode kind = isAnyText && ioKind == "ASCM"_code ? text : ioKind;
     const int32_t result = format->read(ioDocument, ioStream, &ioFile, kind, ioWarnings);
-    if (result != kWrongKind || !format->otherwise) return result;
+    const bool isNothingElse = found && found->read == format->read;
+    if (result != kWrongKind || !format->otherwise || isNothingElse) return result;
     ioKind = format->otherwise;
     ioStream.DoSetPos(0);
     return Read(ioDocument, ioStream, ioFile, ioKind, ioWarnings);
@@ -97,12 +98,12 @@ static void Report(xVergoDocument& ioDocument, int32_t inResult, const VString& 
     case kDone: return;
     case kRepaired: return ioDocument.GetOwner().GetQuestions().AskRepair();
     case kContentLeft: return gSystem->Alert(inWarnings);
-    case kNoMemory: return ShowPlugInAlert(1);
-    case kDamaged: return ShowPlugInAlert(8);
-    case kWrongKind: return ShowPlugInAlert(9);
-    case kFromWord: return ShowPlugInAlert(21);
-    case kBadTextHeader: return ShowPlugInAlert(28);
-    default: return ShowPlugInAlert(7);
+    case kNoMemory: return ShowPlugInAlert(kNoMemoryAlert);
+    case kDamaged: return ShowPlugInAlert(kDamagedAlert);
+    case kWrongKind: return ShowPlugInAlert(kWrongKindAlert);
+    case kFromWord: return ShowPlugInAlert(kPasswordAlert);
+    case kBadTextHeader: return ShowPlugInAlert(kUnknownVersionAlert);
+    default: return ShowPlugInAlert(kNotOpenedAlert);
     }
 }
 

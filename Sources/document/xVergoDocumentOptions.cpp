@@ -20,7 +20,7 @@ struct FlagOption {
 };
 static constexpr FlagOption kFlagOptions[] = {
     {xVergoOption::kAskToSave, &Options::askToSave},
-    {xVergoOption::kBlankPicture, &Options::blankPicture},
+    {xVergoOption::kFirstPagePicture, &Options::firstPagePicture},
     {xVergoOption::kFixedHeight, &Options::fixedHeight},
     {xVergoOption::kLabel, &Options::hasLabel, &Options::label},
     {xVergoOption::kTitle, &Options::hasTitle, &Options::title},

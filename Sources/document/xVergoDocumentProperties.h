@@ -85,15 +85,15 @@ int32_t SetSelectionProperty(xVergoDocument& ioDocument, int32_t inID, double in
 
 struct xVergoOption {
     enum : int32_t {
-        kAskToSave = 0, // before changes are lost
-        kBlankPicture,  // in place of the first page, where a document is stored with that
-        kUndo,          // 0 forgets everything and records nothing
-        kModified,      // since it was saved
-        kFixedHeight,   // of the area on paper
-        kLabel = 6,     // with a text
-        kTitle,         // with a text
-        kMinimumWidth,  // of the area, in points
-        kMinimumHeight, // of the area, in points
+        kAskToSave = 0,    // before changes are lost
+        kFirstPagePicture, // in place of a blank one, where a document is stored with a picture
+        kUndo,             // 0 forgets everything and records nothing
+        kModified,         // since it was saved
+        kFixedHeight,      // of the area on paper
+        kLabel = 6,        // with a text
+        kTitle,            // with a text
+        kMinimumWidth,     // of the area, in points
+        kMinimumHeight,    // of the area, in points
         kSaveTemplateInHost = 10,
         kOpenTemplateInHost,
         kKeepReferenceData, // for new documents alone

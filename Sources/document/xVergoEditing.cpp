@@ -21,7 +21,7 @@ void TypeCharacter(xVergoDocument& ioDocument, UniChar inChar) {
         ioDocument.GetOwner().ScheduleSpellCheck();
     ioDocument.EndUpdate();
     if (replaces) ioDocument.GetUndo().ClosePending();
-    if (result) ShowPlugInAlert(1);
+    if (result) ShowPlugInAlert(kNoMemoryAlert);
 }
 
 // What was inserted shows its computed objects as the others do, and the insertion point stands behind it.
@@ -36,7 +36,7 @@ static int32_t FinishInsertion(xVergoDocument& ioDocument, int32_t inResult) {
 
 int32_t InsertCharacters(xVergoDocument& ioDocument, std::u16string_view inText) {
     const xVergoUpdate update(ioDocument);
-    return FinishInsertion(ioDocument, ioDocument.GetEngine().InsertTextWithUndo(inText));
+    return FinishInsertion(ioDocument, ioDocument.GetEngine().InsertCharactersWithUndo(inText));
 }
 
 int32_t InsertNative(xVergoDocument& ioDocument, std::span<const uint8_t> inData) {

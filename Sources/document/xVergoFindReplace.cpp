@@ -38,7 +38,7 @@ static int32_t ReplaceMatch(xVergoEngine& ioText, xVergoCharacterRange inMatch,
     if (!inParameters.searchText.IsEmpty() || !inReplacement.empty()) { // else it is about formatting alone
         const xVergoTextRange range = ioText.DescribeCharacters(inMatch.start, inMatch.end);
         if (const int32_t error = ioText.Replace(range, inReplacement)) return error;
-        inMatch.end = inMatch.start + CountCharacters(inReplacement);
+        inMatch.end = inMatch.start + CountNbChars(inReplacement);
     }
     return ioText.SetProperties(ioText.DescribeCharacters(inMatch.start, inMatch.end),
                                 inParameters.replacementProperties, inParameters.replacementStates);
@@ -66,8 +66,10 @@ int32_t ReplaceAll(xVergoDocument& ioDocument, const xVergoFindReplaceParameters
     xVergoEngine& text = ioDocument.GetEngine();
     const xVergoSearch search = GetSearch(inParameters);
     std::vector<xVergoCharacterRange> matches;
-    int32_t from = inParameters.wrap ? 0 : text.GetSelectionEnd();
-    for (; const auto match = Find(text, from, text.GetNbChars(), search); from = match->end) matches.push_back(*match);
+    const int32_t from = inParameters.wrap ? 0 : text.GetSelectionEnd();
+    for (auto match = Find(text, from, text.GetNbChars(), search); match;
+         match = Find(text, match->end, text.GetNbChars(), search))
+        matches.push_back(*match);
     if (matches.empty()) return 0;
 
     const auto count = int32_t(matches.size());

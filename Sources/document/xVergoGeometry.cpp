@@ -83,7 +83,7 @@ xVergoLineSpot LocateBodyLine(const xVergoDocument& inDocument, const xVergoLine
 
 xVergoCaretEnd GetCaretEnd(const xVergoDocument& inDocument) {
     const xVergoEngine& text = inDocument.GetEngine();
-    const bool atStart = !text.HasRangeSelected() || inDocument.IsSelectionReversed() || text.SelectionEndsWithBreak();
+    const bool atStart = !text.HasRangeSelected() || text.IsSelectionReversed() || text.SelectionEndsWithBreak();
     return atStart ? xVergoCaretEnd{text.GetSelectionDataStart(), text.GetSelectionStart()}
                    : xVergoCaretEnd{text.GetSelectionDataEnd(), text.GetSelectionEnd()};
 }

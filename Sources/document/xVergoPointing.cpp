@@ -85,7 +85,7 @@ xVergoTextHit PositionFromPoint(const xVergoDocument& inDocument, double inX, do
 
 static int32_t GetMovingEnd(const xVergoDocument& inDocument) {
     const xVergoEngine& text = inDocument.GetEngine();
-    return inDocument.IsSelectionReversed() ? text.GetSelectionDataStart() : text.GetSelectionDataEnd();
+    return text.IsSelectionReversed() ? text.GetSelectionDataStart() : text.GetSelectionDataEnd();
 }
 
 void GetSelectionLineExtent(const xVergoDocument& inDocument, int32_t& outFirst, int32_t& outEnd) {
@@ -108,7 +108,7 @@ void MoveLineUpDown(xVergoDocument& ioDocument, bool inUp, bool inExtend) {
     xVergoEngine& text = ioDocument.GetEngine();
     const int32_t position = GetMovingEnd(ioDocument);
     const xVergoLineSpot spot = LocateLine(ioDocument, position);
-    const double x = Measure(ioDocument, spot).MeasureToOffset(position).x;
+    const double x = text.GetColumn().value_or(Measure(ioDocument, spot).MeasureToOffset(position).x);
 
     const int32_t last = inUp ? 0 : lines.GetNbLines() - 1;
     xVergoLines::Place line = spot.line;
@@ -117,13 +117,8 @@ void MoveLineUpDown(xVergoDocument& ioDocument, bool inUp, bool inExtend) {
         if (line->nbUnits >= line->nbUnitsAfter) break; // there is more than an object's text on it
     }
     const int32_t target = Measure(ioDocument, LocateLine(ioDocument, line.before.units)).MeasureLine(x).character;
-    if (!inExtend) {
-        text.Select(target, target);
-        return;
-    }
-    const int32_t anchor = ioDocument.IsSelectionReversed() ? text.GetSelectionEnd() : text.GetSelectionStart();
-    text.Select(std::min(anchor, target), std::max(anchor, target));
-    ioDocument.SetSelectionReversed(target < anchor);
+    text.SelectFromTo(inExtend ? text.GetAnchor() : target, target);
+    text.SetColumn(x);
 }
 
 void GetSelectionPosition(const xVergoDocument& inDocument, double& outX, double& outY, double& outHeight) {

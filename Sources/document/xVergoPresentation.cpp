@@ -103,7 +103,7 @@ void xVergoPresentation::KeepPlace() { fKeptRange = GetRange(); }
 
 xVergoPresentation::Shown xVergoPresentation::GetShown() const {
     Shown shown{.area = fDocument.GetCurrentAreaNumber(),
-                .isReversed = fDocument.IsSelectionReversed(),
+                .isReversed = fDocument.GetEngine().IsSelectionReversed(),
                 .pictureInPage = fDocument.GetPicturesInPage().GetSelection(),
                 .drop = drop};
     fDocument.GetEngine().GetSelection(shown.start, shown.end);

@@ -165,7 +165,6 @@ int32_t PrintMerge(xVergoDocument& ioDocument, bool inAskForTable, bool inWithDi
     if (!inTable) return run.End(kDone);
     const int32_t count = gEngine->GetRecordCount(inTable);
     if (!count) {
-        constexpr int32_t kNoRecordsAlert = 10;
         if (asks) ShowPlugInAlert(kNoRecordsAlert);
         return run.End(kNoRecords);
     }

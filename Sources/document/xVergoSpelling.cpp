@@ -58,10 +58,9 @@ void CheckChangedText(xVergoDocument& ioDocument) {
 }
 
 void CheckAllSpelling(xVergoDocument& ioDocument) {
-    constexpr int32_t noDictionaryAlert = 29;
     if (!IsSpellingAvailable(ioDocument)) {
         ClearAllSpellingMarks(ioDocument);
-        return ShowPlugInAlert(noDictionaryAlert);
+        return ShowPlugInAlert(kNoDictionaryAlert);
     }
     ioDocument.ForEachArea([&](xVergoTextArea& area) {
         const xVergoUpdate update(ioDocument);

@@ -40,8 +40,8 @@ static void UpdateStyleSheetUsersInArea(xVergoEngine& ioText, int16_t inID, cons
     const bool isForTyping = !ioText.HasRangeSelected() && ioText.GetCurrentProperty(PROP_STYLE_SHEET) == inID;
     ioText.WithUndo(kStyleAction, 0, [&] {
         int32_t error = kDone;
-        for (int32_t from = 0; const auto found = error ? std::nullopt : Find(ioText, from, ioText.GetNbChars(), users);
-             from = found->end)
+        for (auto found = Find(ioText, 0, ioText.GetNbChars(), users); found && !error;
+             found = Find(ioText, found->end, ioText.GetNbChars(), users))
             error = UpdateUser(ioText, ioText.Describe(found->start, found->end), inID, inStyleSheet);
         return error;
     });

@@ -43,10 +43,10 @@ bool xVergoStyleSheets::GetStyleSheetName(int16_t inID, VString& outName, bool i
     if (!styleSheet.name.IsEmpty()) outName.FromString(styleSheet.name);
     if (!inWithShortcut || !styleSheet.shortcut) return true;
     VStr<31> text;
-    GetPlugInText(kLabelTexts, 30, text);
+    GetPlugInText(kLabelTexts, kBeforeShortcutLabel, text);
     outName.AppendString(text);
     outName.AppendUniChar(UniChar(styleSheet.shortcut));
-    GetPlugInText(kLabelTexts, 31, text);
+    GetPlugInText(kLabelTexts, kBehindShortcutLabel, text);
     outName.AppendString(text);
     return true;
 }

@@ -41,7 +41,7 @@ static VFolder GetFolder(bool inCreate) {
         return VFolder(path);
     }
     VText label;
-    GetPlugInText(kLabelTexts, 35, label);
+    GetPlugInText(kLabelTexts, kTemplatesLabel, label);
     gEngine->GetSharedFolderPath(path);
     for (const VText& name : {label, MakeFileName(gEngine->GetHostText1())}) {
         path.AppendString(name);
@@ -70,8 +70,8 @@ static std::unique_ptr<VFile> FindTemplate(const VString& inName) {
 static int32_t Read(xVergoDocument& ioDocument, VStream& ioStream) {
     if (ioStream.DoOpenReading()) return kDamaged;
     const int32_t result = ReadStoredDocument(ioDocument, ioStream, false);
-    if (result == kWrongKind) ShowPlugInAlert(9);
-    if (result == kDamaged) ShowPlugInAlert(8);
+    if (result == kWrongKind) ShowPlugInAlert(kWrongKindAlert);
+    if (result == kDamaged) ShowPlugInAlert(kDamagedAlert);
     if (result != kRepaired) return result;
     ioDocument.GetOwner().GetQuestions().AskRepair();
     return kDone;
@@ -102,8 +102,6 @@ int32_t OpenTemplate(xVergoDocument& ioDocument) {
 
 // ---- Saving ----
 
-constexpr int32_t kReplaceQuestion = 13, kNotSavedAlert = 11;
-
 static bool WriteToHost(xVergoDocument& ioDocument, const VString& inName) {
     const std::vector<uint8_t> bytes = WriteToMemory([&](VStream& stream) { WriteNativeDocument(ioDocument, stream); });
     if (bytes.empty()) return false;
@@ -117,10 +115,10 @@ bool SaveAsTemplate(xVergoDocument& ioDocument) {
     const VText name = GetName(ioDocument);
     const bool toHost = gEngine->HasSharedFolders() && ioDocument.GetOptions().saveTemplateInHost;
     VFile file(GetFolder(!toHost), name, kTemplateKind, kCreator);
-    if ((toHost ? gEngine->HostDocumentExists(name) : file.Exists()) && !AskPlugInQuestion(kReplaceQuestion))
+    if ((toHost ? gEngine->HostDocumentExists(name) : file.Exists()) && !AskPlugInQuestion(kReplaceTemplateQuestion))
         return false;
     const auto write = [&](VStream& stream) { return WriteNativeDocument(ioDocument, stream) ? kDone : kNotWritten; };
     const bool saved = toHost ? WriteToHost(ioDocument, name) : WriteFile(file, write) == kDone;
-    if (!saved) ShowPlugInAlert(kNotSavedAlert);
+    if (!saved) ShowPlugInAlert(kTemplateNotSavedAlert);
     return saved;
 }

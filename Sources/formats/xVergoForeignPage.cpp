@@ -26,13 +26,14 @@ struct TextHeight {
     int32_t height = 0;
     bool hasText = false;
 };
-static TextHeight GetLargestHeight(xVergoDocument& ioDocument, std::initializer_list<xVergoAreaNumber> inAreas) {
+static TextHeight GetLargestHeight(xVergoDocument& ioDocument, const std::bitset<kAreaCount>& inHidden,
+                                   std::initializer_list<xVergoAreaNumber> inAreas) {
     TextHeight largest;
     for (const xVergoAreaNumber number : inAreas) {
         xVergoTextArea& area = ioDocument.GetArea(number);
         area.lines.Rebuild();
         largest.height = std::max(largest.height, area.lines.GetTotalHeight());
-        largest.hasText |= area.engine.GetNbChars() > 0;
+        largest.hasText |= area.engine.GetNbChars() > 0 && !inHidden[size_t(number)];
     }
     return largest;
 }
@@ -55,11 +56,15 @@ static void MakeRoom(xVergoDocParams& p, const TextHeight& inHeader, const TextH
     widen(p.topMargin, p.headerBodyTop);
 }
 
-void MakeRoomForHeadersAndFooters(xVergoDocument& ioDocument) {
-    const TextHeight footer = GetLargestHeight(ioDocument, {kLeftFooter, kDefaultFooter, kFirstFooter});
-    const TextHeight header = GetLargestHeight(ioDocument, {kLeftHeader, kDefaultHeader, kFirstHeader});
+void MakeRoomForHeadersAndFooters(xVergoDocument& ioDocument, const std::bitset<kAreaCount>& inHidden) {
+    const TextHeight footer = GetLargestHeight(ioDocument, inHidden, {kLeftFooter, kDefaultFooter, kFirstFooter});
+    const TextHeight header = GetLargestHeight(ioDocument, inHidden, {kLeftHeader, kDefaultHeader, kFirstHeader});
     ioDocument.ChangeParams([&](xVergoDocParams& params) {
         MakeRoom(params, header, footer);
         params.firstPage = params;
+        params.hasHeader = !inHidden[kDefaultHeader] && !inHidden[kLeftHeader];
+        params.hasFooter = !inHidden[kDefaultFooter] && !inHidden[kLeftFooter];
+        params.firstPage.hasHeader = !inHidden[kFirstHeader];
+        params.firstPage.hasFooter = !inHidden[kFirstFooter];
     });
 }

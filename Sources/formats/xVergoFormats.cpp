@@ -4,6 +4,7 @@
 #include "document/xVergoNativeFile.h"
 #include "formats/html/xVergoExportHTML.h"
 #include "formats/html/xVergoExportHTML32.h"
+#include "formats/html/xVergoHTMLScanner.h"
 #include "formats/html/xVergoImportHTML.h"
 #include "formats/rtf/xVergoExportRTF.h"
 #include "formats/rtf/xVergoImportRTF.h"
@@ -41,8 +42,8 @@ static int32_t WriteRTF(xVergoDocument& ioDocument, VStream& ioStream, VFile*, V
 static bool IsWordStart(std::string_view inStart, VCode) {
     return inStart.starts_with("\xD0\xCF\x11\xE0\xA1\xB1\x1A\xE1");
 }
-static int32_t ReadWord(xVergoDocument& ioDocument, VStream& ioStream, VFile*, VCode, VString& ioWarnings) {
-    return xVergoImportWord::Import(ioDocument, ioStream, ioWarnings);
+static int32_t ReadWord(xVergoDocument& ioDocument, VStream& ioStream, VFile* inFile, VCode, VString& ioWarnings) {
+    return xVergoImportWord::Import(ioDocument, ioStream, ioWarnings, inFile);
 }
 static int32_t WriteWord(xVergoDocument& ioDocument, VStream& ioStream, VFile*, VCode) {
     return xVergoExportWord::Export(ioDocument, ioStream);
@@ -59,7 +60,10 @@ static int32_t WriteText(xVergoDocument& ioDocument, VStream& ioStream, VFile*, 
 }
 
 static bool IsHTMLStart(std::string_view inStart, VCode inCalled) {
-    return inStart.starts_with("<HTML>") && inCalled != "TEXT"_code;
+    constexpr std::string_view type = "<!doctype html";
+    const std::u16string start(inStart.begin(), inStart.end());
+    const bool isPage = inStart.starts_with("<HTML>") || EqualsHTMLName(start.substr(0, type.size()), type);
+    return isPage && inCalled != "TEXT"_code;
 }
 static int32_t ReadHTML(xVergoDocument& ioDocument, VStream& ioStream, VFile* inFile, VCode, VString&) {
     return xVergoImportHTML::Import(ioDocument, ioStream, inFile);

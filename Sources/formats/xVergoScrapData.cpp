@@ -187,7 +187,7 @@ static void PastePicture(xVergoDocument& ioDocument, const VImageData& inPicture
     if (inText)
         PasteIntoText(ioDocument, inPicture);
     else if (PasteOntoPage(ioDocument, inPicture, place))
-        ShowPlugInAlert(1);
+        ShowPlugInAlert(kNoMemoryAlert);
 }
 
 bool PasteFromScrap(xVergoDocument& ioDocument, VScrap& ioScrap) {

@@ -79,10 +79,9 @@ void DrawPicturePlaceholder(VPainter& ioPainter, const VRect& inBox) {
 }
 
 void DrawBreakMark(VPainter& ioPainter, const VRect& inBox, bool inPageBreak, double inZoom) {
-    constexpr int32_t pageBreakLabel = 13, columnBreakLabel = 14;
     constexpr double size = 9, gap = 2, drop = 4;
     VText label;
-    GetPlugInText(kLabelTexts, inPageBreak ? pageBreakLabel : columnBreakLabel, label);
+    GetPlugInText(kLabelTexts, inPageBreak ? kPageBreakLabel : kColumnBreakLabel, label);
     SetUpText(ioPainter, size * inZoom);
     const double half = ioPainter.GetStringWidth(label) / 2, middle = inBox.left + inBox.width / 2.0;
     const int32_t y = inBox.top + inBox.height / 2;

@@ -3,6 +3,8 @@
 #include "system/VIntlMgr.h"
 #include "system/VSystem.h"
 
+#include <unicode/uchar.h>
+
 #include <algorithm>
 #include <cmath>
 
@@ -48,6 +50,7 @@ bool xVergoLineText::Build(std::u16string_view inText, const std::shared_ptr<con
         else
             AppendObject(cursor);
     }
+    ShapeEnd();
     if (fObjectEnd && fObjectEnd <= inLength)
         CloseObject();
     else if (fObjectEnd) // it ends on a later line, and counts there
@@ -71,13 +74,13 @@ void xVergoLineText::AppendObject(const xVergoTextCursor& inCursor) {
     const bool counts = !inCursor.IsInObject();
     fObjects.push_back({fAtoms.size(), inCursor.GetPosition(), end + int32_t(object.shown.size()), object.tag});
     if (object.tag == kTabObject) {
-        fAtoms.push_back({end, 0, '\t', xVergoAtom::kTab, counts});
+        AppendAtom({end, 0, '\t', xVergoAtom::kTab, counts});
     } else if (const auto picture = xVergoPictureObject::Read(object)) {
         fObjects.back().pictureHeight = picture->height;
-        fAtoms.push_back({end, float(std::max(picture->width, 0)), 0, xVergoAtom::kPicture, counts});
+        AppendAtom({end, float(std::max(picture->width, 0)), 0, xVergoAtom::kPicture, counts});
     } else if (object.tag == kSoftHyphenObject) {
-        fAtoms.push_back({end, float(platform::MeasureText(u"-", fRuns.back().font.GetFont())), kSoftHyphen,
-                          xVergoAtom::kSoftHyphen, counts});
+        AppendAtom({end, float(platform::MeasureText(u"-", fRuns.back().font.GetFont())), kSoftHyphen,
+                    xVergoAtom::kSoftHyphen, counts});
     } else if (const auto page = object.tag == kPageNumberObject ? xVergoComputedObject::Read(object) : std::nullopt;
                page && !page->showsLabel) {
         uint32_t format = 0;
@@ -101,7 +104,7 @@ void xVergoLineText::AppendObject(const xVergoTextCursor& inCursor) {
 // An object counts as one character, with its last atom, which takes in all that follows in the object.
 void xVergoLineText::CloseObject() {
     for (size_t i = fObjectAtom; i < fAtoms.size(); i++) fAtoms[i].counts = false;
-    if (fAtoms.size() == fObjectAtom) fAtoms.push_back({0, 0, 0, xVergoAtom::kPlain, true});
+    if (fAtoms.size() == fObjectAtom) AppendAtom({0, 0, 0, xVergoAtom::kPlain, true});
     fAtoms.back().end = fObjectEnd;
     fAtoms.back().counts = true;
     if (IsBreakTag(fObjectTag)) fAtoms.back().character = fObjectTag;
@@ -117,7 +120,7 @@ void xVergoLineText::AppendText(std::u16string_view inText, int32_t inPosition) 
         const xVergoFont& font = fRuns.back().font;
         const int32_t capitals = fRuns.back().format->properties.GetProperty(PROP_CAPS);
         if (capitals == 0) {
-            AppendShaped(part, position, font.GetFont());
+            AppendPieces(part, position, font.GetFont());
         } else {
             fCapitals = part;
             oldpack::gIntl->ToUpperCase(fCapitals.data(), int32_t(fCapitals.size()));
@@ -127,17 +130,16 @@ void xVergoLineText::AppendText(std::u16string_view inText, int32_t inPosition) 
                 while (to < part.size() && (capitals != 2 || IsSpace(part[to]) || (part[to] != fCapitals[to]) == small))
                     to++;
                 if (to == from) to++;
-                AppendShaped(std::u16string_view(fCapitals).substr(from, to - from), position + int32_t(from),
+                AppendPieces(std::u16string_view(fCapitals).substr(from, to - from), position + int32_t(from),
                              font.GetFont(small));
             }
         }
-        if (end < inText.size())
-            fAtoms.push_back({inPosition + int32_t(end) + 1, 0, kReturn, xVergoAtom::kReturn, true});
+        if (end < inText.size()) AppendAtom({inPosition + int32_t(end) + 1, 0, kReturn, xVergoAtom::kReturn, true});
         begin = end + 1;
     }
 }
 
-void xVergoLineText::AppendShaped(std::u16string_view inText, int32_t inPosition, const platform::Font& inFont) {
+void xVergoLineText::AppendPieces(std::u16string_view inText, int32_t inPosition, const platform::Font& inFont) {
     while (!inText.empty()) {
         size_t length = inText.size();
         uint8_t level = fLevel.value_or(0);
@@ -146,28 +148,79 @@ void xVergoLineText::AppendShaped(std::u16string_view inText, int32_t inPosition
             length = std::min(length, size_t(std::max(order.end - inPosition, 1)));
             level = order.level;
         }
-        if (fKeepsGlyphs && length == inText.size() && length > 1 && IsSpace(inText.back())) length--;
-        ShapePiece(inText.substr(0, length), inPosition, inFont, level);
+        AppendPiece(inText.substr(0, length), inPosition, inFont, level);
         inText.remove_prefix(length);
         inPosition += int32_t(length);
     }
 }
 
-void xVergoLineText::ShapePiece(std::u16string_view inText, int32_t inPosition, const platform::Font& inFont,
-                                uint8_t inLevel) {
-    platform::GlyphRun& run = fKeepsGlyphs ? fGlyphs.emplace_back(Glyphs{fAtoms.size(), {}}).run : fRun;
-    run.Shape(inText, inFont, inLevel);
-    const std::span<const float> carets = run.Carets();
-    const size_t first = fAtoms.size();
-    fAtoms.resize(first + inText.size());
-    for (const platform::GlyphRun::Part& part : run.Parts()) { // between two of them, a caret belongs to one alone
-        float place = float(run.PlaceIn(part, part.begin));
+// Whether no glyph can stand for characters on both sides.
+static bool IsWordEdge(char16_t inBefore, char16_t inAfter) {
+    if (IsSpace(inBefore) || IsSpace(inAfter)) return true;
+    return (u_isalnum(inBefore) && u_ispunct(inAfter)) || (u_ispunct(inBefore) && u_isalnum(inAfter));
+}
+
+void xVergoLineText::AppendPiece(std::u16string_view inText, int32_t inPosition, const platform::Font& inFont,
+                                 uint8_t inLevel) {
+    const bool joins = !fJoined.empty() && fJoinedFont == &inFont && fJoinedLevel == inLevel &&
+                       IsWordEdge(fJoined.back(), inText.front());
+    if (!joins) ShapePieces();
+    fJoinedFont = &inFont;
+    fJoinedLevel = inLevel;
+    fPieceStarts.push_back(fJoined.size());
+    fJoined += inText;
+    for (const char16_t c : inText) fAtoms.push_back({++inPosition, 0, c, GetKind(c), true});
+}
+
+void xVergoLineText::AppendAtom(const xVergoAtom& inAtom) {
+    ShapePieces();
+    fAtoms.push_back(inAtom);
+}
+
+void xVergoLineText::ShapePieces() {
+    if (fJoined.empty()) return;
+    fRun.Shape(fJoined, *fJoinedFont, fJoinedLevel);
+    xVergoAtom* const atoms = &fAtoms[fAtoms.size() - fJoined.size()];
+    const std::span<const float> carets = fRun.Carets();
+    for (const platform::GlyphRun::Part& part : fRun.Parts()) { // between two of them, a caret belongs to one alone
+        float place = float(fRun.PlaceIn(part, part.begin));
         for (size_t i = part.begin; i < part.end; i++) {
-            const float next = i + 1 < part.end ? carets[i + 1] : float(run.PlaceIn(part, part.end));
-            fAtoms[first + i] = {inPosition + int32_t(i) + 1, std::abs(next - place), inText[i], GetKind(inText[i]),
-                                 true};
+            const float next = i + 1 < part.end ? carets[i + 1] : float(fRun.PlaceIn(part, part.end));
+            atoms[i].width = std::abs(next - place);
             place = next;
         }
+    }
+    if (fKeepsGlyphs) KeepGlyphs();
+    fJoined.clear();
+    fPieceStarts.clear();
+}
+
+// What a line ends with: its text reaches up to the space.
+void xVergoLineText::ShapeEnd() {
+    if (fKeepsGlyphs && fJoined.size() > 1 && IsSpace(fJoined.back())) {
+        const char16_t space = fJoined.back();
+        const xVergoAtom atom = fAtoms.back();
+        fAtoms.pop_back();
+        fJoined.pop_back();
+        if (fPieceStarts.back() == fJoined.size()) fPieceStarts.pop_back();
+        ShapePieces();
+        fAtoms.push_back(atom);
+        fJoined = space;
+        fPieceStarts.push_back(0);
+    }
+    ShapePieces();
+}
+
+void xVergoLineText::KeepGlyphs() {
+    const size_t first = fAtoms.size() - fJoined.size();
+    if (fPieceStarts.size() == 1) {
+        fGlyphs.push_back({first, std::move(fRun)});
+        return;
+    }
+    for (size_t i = 0; i < fPieceStarts.size(); i++) {
+        const size_t begin = fPieceStarts[i];
+        const size_t end = i + 1 < fPieceStarts.size() ? fPieceStarts[i + 1] : fJoined.size();
+        fGlyphs.push_back({first + begin, platform::GlyphRun(fRun, begin, end)});
     }
 }
 

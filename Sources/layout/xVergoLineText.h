@@ -66,8 +66,7 @@ public:
     };
     std::span<const Object> GetObjects() const { return fObjects; }
 
-    // Characters that were shaped together, of one direction. The space that ends a piece of text is always by itself:
-    // a line may end there.
+    // Characters of one formatting and direction. The space that ends a line is by itself.
     struct Glyphs {
         size_t firstAtom;
         platform::GlyphRun run;
@@ -80,8 +79,12 @@ private:
     bool Build(std::u16string_view inText, const std::shared_ptr<const xVergoFormat>& inFormat, int32_t inLength,
                int32_t inUnitsAfter);
     void AppendText(std::u16string_view inText, int32_t inPosition);
-    void AppendShaped(std::u16string_view inText, int32_t inPosition, const platform::Font& inFont);
-    void ShapePiece(std::u16string_view inText, int32_t inPosition, const platform::Font& inFont, uint8_t inLevel);
+    void AppendPieces(std::u16string_view inText, int32_t inPosition, const platform::Font& inFont);
+    void AppendPiece(std::u16string_view inText, int32_t inPosition, const platform::Font& inFont, uint8_t inLevel);
+    void AppendAtom(const xVergoAtom& inAtom);
+    void ShapePieces();
+    void ShapeEnd();
+    void KeepGlyphs();
     void AppendObject(const xVergoTextCursor& inCursor);
     void ApplyProperty(int32_t inID, int32_t inValue, int32_t inEnd);
     void CloseObject();
@@ -99,6 +102,13 @@ private:
 
     const xVergoTextOrder* fOrder = nullptr; // null: from left to right
     std::optional<uint8_t> fLevel;           // of text that has no places of its own
+
+    // Pieces of text that are shaped together, the last atoms so far: words stand as close to each other whatever their
+    // colours and marks.
+    std::u16string fJoined;
+    std::vector<size_t> fPieceStarts; // in it
+    const platform::Font* fJoinedFont = nullptr;
+    uint8_t fJoinedLevel = 0;
 
     platform::GlyphRun fRun;
     std::vector<Glyphs> fGlyphs;

@@ -68,10 +68,10 @@ static int32_t InsertNow(xVergoDocument& ioDocument, uint16_t inFormat) {
     return InsertCharacters(ioDocument, TextToEngineData(text.CreateCFString()));
 }
 
-template <int32_t kMode>
+template <xVergoCase kCase>
 static int32_t ChangeCase(xVergoDocument& ioDocument) {
     if (!ioDocument.GetEngine().HasRangeSelected()) return kDone;
-    return Edit(ioDocument, [&](xVergoEngine& text) { return text.ChangeCase(kMode); });
+    return Edit(ioDocument, [&](xVergoEngine& text) { return text.ChangeCase(kCase); });
 }
 
 static int32_t SwitchBullet(xVergoDocument& ioDocument) {
@@ -222,10 +222,10 @@ static constexpr M kRows[] = {
     Run(N::kReplaceAll, M::kEditingLock,
         [](const Target& t) { return Found(ReplaceAll(t.document, t.search.parameters) > 0); }),
     Run(N::kCase, M::kEditingLock),
-    Run(N::kLowerCase, M::kEditingLock, On<ChangeCase<0>>),
-    Run(N::kUpperCase, M::kEditingLock, On<ChangeCase<1>>),
-    Run(N::kTitleCase, M::kEditingLock, On<ChangeCase<2>>),
-    Run(N::kSwapCase, M::kEditingLock, On<ChangeCase<3>>),
+    Run(N::kLowerCase, M::kEditingLock, On<ChangeCase<xVergoCase::kLower>>),
+    Run(N::kUpperCase, M::kEditingLock, On<ChangeCase<xVergoCase::kUpper>>),
+    Run(N::kTitleCase, M::kEditingLock, On<ChangeCase<xVergoCase::kWordStarts>>),
+    Run(N::kSwapCase, M::kEditingLock, On<ChangeCase<xVergoCase::kSwapped>>),
 
     Run(N::kView, M::kAreaLock),
     Run(N::kNormalView, M::kAreaLock, On<[](Document& d) { d.SetDisplayMode(xVergoDocParams::kNormalView); }>),

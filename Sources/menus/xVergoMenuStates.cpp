@@ -38,11 +38,11 @@ void xVergoMenuStates::UpdateCommandState(int32_t inCommand, bool inEnabled) {
 }
 
 void xVergoMenuStates::SetValue(int32_t inCommand, int32_t inValue) {
-    if (VCommand* command = fCommands.FindCommand(inCommand)) command->SetLong(inValue, kRedrawLater);
+    if (VCommand* command = fCommands.FindCommand(inCommand)) command->SetValueLong(inValue, kRedrawLater);
 }
 
 void xVergoMenuStates::SetText(int32_t inCommand, const VString& inText) {
-    if (VCommand* command = fCommands.FindCommand(inCommand)) command->SetText(inText, kRedrawLater);
+    if (VCommand* command = fCommands.FindCommand(inCommand)) command->SetValue(inText, kRedrawLater);
 }
 
 void xVergoMenuStates::UpdateAllCommands(xVergoDocument& ioDocument) {
@@ -144,7 +144,6 @@ void xVergoMenuStates::UpdateView(const xVergoDocument& inDocument) {
 
 void xVergoMenuStates::UpdateStatus(const xVergoDocument& inDocument) {
     enum StatusText { kLine = 1, kColumn, kPage };
-    constexpr int32_t freezeSelected = 33, freezeAll = 34;
     const xVergoCaretPosition caret = GetCaretPosition(inDocument);
     const xVergoPageNumbers numbers = GetPageNumbers(inDocument, caret.page);
     const auto label = [](int32_t text) {
@@ -158,6 +157,7 @@ void xVergoMenuStates::UpdateStatus(const xVergoDocument& inDocument) {
     SetText(N::kLineAndColumn,
             VStr<80>(label(kLine) + digits(caret.line) + u", " + label(kColumn) + digits(caret.character)));
     VStr<31> freeze;
-    GetPlugInText(kLabelTexts, inDocument.GetEngine().HasRangeSelected() ? freezeSelected : freezeAll, freeze);
+    GetPlugInText(kLabelTexts, inDocument.GetEngine().HasRangeSelected() ? kFreezeSelectedLabel : kFreezeAllLabel,
+                  freeze);
     if (VCommand* command = fCommands.FindCommand(N::kFreeze)) command->SetName(freeze);
 }

@@ -23,7 +23,7 @@ int32_t xVergoNLSAPI::ReplaceRange(std::u16string_view inText, int32_t inFrom, i
         MarkWords(text, inFrom, inTo, {}); // or the new word would be marked as the old one
         const int32_t error =
             text.WithUndo(kInsertAction, 0, [&] { return text.Replace(text.DescribeCharacters(inFrom, inTo), data); });
-        if (!error) length = CountCharacters(data);
+        if (!error) length = CountNbChars(data);
     }
     fDocument.GetPresentation().Update(); // while a dialog is open
 
@@ -41,7 +41,6 @@ void xVergoNLSAPI::SelectAndShow(int32_t inFrom, int32_t inTo) {
 }
 
 void xVergoNLSAPI::RestoreSelection(bool inFinished) {
-    constexpr int32_t finishedAlert = 3;
     SelectAndShow(fKept.start, fKept.end);
-    if (inFinished) ShowPlugInAlert(finishedAlert);
+    if (inFinished) ShowPlugInAlert(kSpellingFinishedAlert);
 }

@@ -2,7 +2,6 @@
 
 #include "document/xVergoDocumentHolder.h"
 #include "document/xVergoEditing.h"
-#include "document/xVergoScopes.h"
 #include "host/VEngine.h"
 #include "text/xVergoTextExtraction.h"
 

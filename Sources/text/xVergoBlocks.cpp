@@ -46,7 +46,7 @@ void AppendTab(std::u16string& ioText) { AppendObject(ioText, kTabObject, std::u
 void AppendSoftHyphen(std::u16string& ioText) { AppendObject(ioText, kSoftHyphenObject, {&kSoftHyphen, 1}, {}); }
 void AppendBreak(std::u16string& ioText, uint16_t inTag) { AppendObject(ioText, inTag, {}, {&kReturn, 1}); }
 
-int32_t CountCharacters(std::u16string_view inText) {
+int32_t CountNbChars(std::u16string_view inText) {
     size_t count = 0;
     for (xVergoTextCursor cursor(inText); cursor.Next();)
         count += cursor.IsText() ? cursor.GetText().size() : cursor.IsObject();

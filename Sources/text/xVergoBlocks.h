@@ -88,7 +88,7 @@ void AppendSoftHyphen(std::u16string& ioText);
 void AppendBreak(std::u16string& ioText, uint16_t inTag);
 constexpr int32_t kPropertyBlockSize = 4, kObjectHeaderSize = 6; // in units, as every size and position in a text
 
-int32_t CountCharacters(std::u16string_view inText); // characters and object blocks
+int32_t CountNbChars(std::u16string_view inText); // characters and object blocks
 
 // Spaces end words and lines, and are widened in justified lines. A line may end after any break character.
 constexpr bool IsSpace(oldpack::UniChar inChar) { return inChar == ' ' || (inChar >= 0x2000 && inChar <= 0x200B); }

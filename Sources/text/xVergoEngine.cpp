@@ -26,7 +26,7 @@ int32_t xVergoEngine::ReplaceData(int32_t inFrom, int32_t inTo, std::u16string_v
     const bool record = fUndo && fUndo->IsRecording();
     const std::u16string removed(record ? GetData(inFrom, inTo) : std::u16string_view());
     if (!ChangeData(inFrom, inTo, inText)) return kNoMemory;
-    if (record) fUndo->SaveChange(*this, inFrom, removed, inText);
+    if (record) fUndo->SaveRange(*this, inFrom, removed, inText);
     return kDone;
 }
 
@@ -35,7 +35,7 @@ void xVergoEngine::RestoreData(int32_t inFrom, int32_t inTo, std::u16string_view
 }
 
 bool xVergoEngine::ChangeData(int32_t inFrom, int32_t inTo, std::u16string_view inText) {
-    const Change change{inFrom, inTo, inText, CountCharacters(GetData(inFrom, inTo)), CountCharacters(inText)};
+    const Change change{inFrom, inTo, inText, CountNbChars(GetData(inFrom, inTo)), CountNbChars(inText)};
     const Place start = Follow(fStart, change, false), end = HasRangeSelected() ? Follow(fEnd, change, true) : start;
     const int32_t behind = GetDataSize() - inTo;
     if (!fStore.Replace(inFrom, inTo, inText)) return false;
@@ -69,8 +69,8 @@ int32_t xVergoEngine::FindParagraphEnd(int32_t inPosition, bool& outIsLast) cons
 
 int32_t xVergoEngine::CountCharactersBefore(int32_t inPosition) const {
     const auto behind = std::ranges::upper_bound(fCheckpoints, inPosition, {}, &Checkpoint::position);
-    if (behind == fCheckpoints.begin()) return CountCharacters(GetData(0, inPosition));
-    return behind[-1].character + CountCharacters(GetData(behind[-1].position, inPosition));
+    if (behind == fCheckpoints.begin()) return CountNbChars(GetData(0, inPosition));
+    return behind[-1].character + CountNbChars(GetData(behind[-1].position, inPosition));
 }
 
-bool xVergoEngine::CheckConsistency() const { return VCHECK(fNbChars == CountCharacters(GetData())); }
+bool xVergoEngine::CheckConsistency() const { return VCHECK(fNbChars == CountNbChars(GetData())); }

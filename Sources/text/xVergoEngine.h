@@ -37,6 +37,9 @@ public:
     virtual void TextChanged(int32_t inPosition, int32_t inRemoved, int32_t inInserted) = 0;
 };
 
+// What letters become: each the other one, or capitals where words start and small ones elsewhere.
+enum class xVergoCase : uint8_t { kLower, kUpper, kWordStarts, kSwapped };
+
 class xVergoEngine : public oldpack::VObject {
 public:
     explicit xVergoEngine(xVergoTextOwner& ioOwner, xVergoUndo* ioUndo = nullptr);
@@ -100,13 +103,13 @@ public:
     int32_t SetStyleSheet(const xVergoTextRange& inRange, int16_t inID, const xVergoStyleSheet& inStyleSheet);
     int32_t ApplyBorderProperties(const xVergoTextRange& inRange, const xVergoProperties& inProperties,
                                   const xVergoPropertiesStates& inStates, bool inWithInside, bool inInside);
-    int32_t ChangeCase(const xVergoTextRange& inRange,
-                       int32_t inMode); // 0 lower, 1 upper, 2 capital word starts, 3 swapped
+    int32_t ChangeCase(const xVergoTextRange& inRange, xVergoCase inCase);
     void ConvertCharset(const xVergoTextRange& inRange, int32_t inFrom, int32_t inTo); // 0 Mac, 1 Windows
     int32_t RemoveCellMarks();
 
     // Selecting. What answers false has selected nothing.
-    void Select(int32_t inStart, int32_t inEnd); // within the text
+    void Select(int32_t inStart, int32_t inEnd);         // within the text
+    void SelectFromTo(int32_t inAnchor, int32_t inFree); // the free end moves when the selection is extended
     bool SelectClipped(int32_t inStart, int32_t inEnd);
     void SelectStart() { Select(0, 0); }
     void SelectAll() { Select(0, fNbChars); }
@@ -126,6 +129,12 @@ public:
     }
     int32_t GetSelectionStart() const { return fStart.character; }
     int32_t GetSelectionEnd() const { return fEnd.character; }
+    bool IsSelectionReversed() const { return fIsReversed; } // its start is the free end
+    int32_t GetAnchor() const { return fIsReversed ? GetSelectionEnd() : GetSelectionStart(); }
+    int32_t GetFreeEnd() const { return fIsReversed ? GetSelectionStart() : GetSelectionEnd(); }
+    // How far from the left it would stand in a longer line. Lasts until something else is selected.
+    std::optional<double> GetColumn() const { return fColumn; }
+    void SetColumn(double inX) { fColumn = inX; }
     int32_t GetSelectionLength() const { return GetSelectionEnd() - GetSelectionStart(); }
     bool HasRangeSelected() const { return GetSelectionLength() != 0; }
     int32_t GetSelectionDataStart() const { return GetSelectedRange().dataStart; }
@@ -139,9 +148,7 @@ public:
     int32_t GetParagraphStart() const { return GetSelectedRange().paragraphStart; }
     int32_t GetParagraphEnd() const { return GetSelectedRange().paragraphEnd; }
     int32_t GetParagraphDataStart() const { return GetSelectedRange().paragraphDataStart; }
-    int32_t GetParagraphDataEnd() const {
-        return GetSelectedRange().paragraphDataEnd;
-    } // with the blocks of the next one's start
+    int32_t GetParagraphDataEnd() const { return GetSelectedRange().paragraphDataEnd; } // see xVergoTextRange
     int32_t GetSelectedParagraphCount() const { return GetSelectedRange().paragraphEnds; }
     int32_t GetWordStart() const { return GetSelectedRange().wordStart; }
     int32_t GetWordEnd() const { return GetSelectedRange().wordEnd; }
@@ -190,8 +197,8 @@ public:
     int32_t InsertSoftHyphenWithUndo();
     int32_t InsertBreakWithUndo(uint16_t inTag);
     int32_t InsertObjectWithUndo(std::u16string_view inBlock);
-    int32_t InsertTextWithUndo(std::u16string_view inText);
-    int32_t ChangeCase(int32_t inMode);
+    int32_t InsertCharactersWithUndo(std::u16string_view inText);
+    int32_t ChangeCase(xVergoCase inCase);
 
     // Makes one undo action of several operations. EndUndo hands its argument on: kDone keeps what was done, anything
     // else takes it back.
@@ -238,7 +245,7 @@ private:
     void WalkRange(xVergoTextRange& ioRange) const;
     void ScanAfter(xVergoTextRange& ioRange) const;
     // The properties from a number on that stand directly at a place; answers where they end.
-    int32_t ApplyBlocksAt(int32_t inPosition, int32_t inFirstID, xVergoFormat& ioFormat) const;
+    int32_t CollectProperties(int32_t inPosition, int32_t inFirstID, xVergoFormat& ioFormat) const;
 
     // Changing.
     struct Seam;
@@ -247,7 +254,7 @@ private:
     Seam FindSeam(const xVergoTextRange& inRange) const;
     xVergoFormat GetLookAt(const Seam& inSeam, bool inIsDeleted) const;
     int32_t ReplaceCharacters(const Seam& inSeam, const InsertedText& inInserted, const xVergoFormat& inLook);
-    int32_t ReplaceParagraphBlocks(const Seam& inSeam, const xVergoFormat& inFormat);
+    int32_t WriteParagraphBlocks(const Seam& inSeam, const xVergoFormat& inFormat);
     int32_t KeepNextParagraph(int32_t inPosition, const xVergoFormat& inOld, const xVergoFormat& inNew);
     int32_t ReplaceBlocks(int32_t inID, const xVergoTab* inTab, int32_t inFrom, int32_t inTo,
                           std::u16string_view inAtStart, std::u16string_view inAtEnd);
@@ -274,7 +281,9 @@ private:
     std::optional<Unchecked> fUnchecked;
     bool fShowsReferences = false;
 
-    Place fStart, fEnd;                      // of the selection
+    Place fStart, fEnd; // of the selection
+    bool fIsReversed = false;
+    std::optional<double> fColumn;
     std::optional<xVergoProperties> fTyping; // chosen for what is typed there
     mutable xVergoTextRange fSelected;       // what holds there, as it was last asked for
     mutable bool fIsDescribed = false;       // and still does

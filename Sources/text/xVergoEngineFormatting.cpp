@@ -119,26 +119,28 @@ int32_t xVergoEngine::ApplyBorderProperties(const xVergoTextRange& inRange, cons
 
 // Changing characters in place.
 
-static std::u16string ChangeLetters(const std::u16string& inText, int32_t inMode, bool inWordStart) {
+static std::u16string ChangeLetters(const std::u16string& inText, xVergoCase inCase, bool inWordStart) {
     std::u16string lower = inText, upper = inText;
     const auto count = int32_t(inText.size());
     oldpack::gIntl->ToLowerCase(lower.data(), count);
     oldpack::gIntl->ToUpperCase(upper.data(), count);
     for (size_t i = 0; i < inText.size(); i++) {
         const bool isWordStart = i > 0 ? !IsWordCharacter(inText[i - 1]) : inWordStart;
-        if (inMode == 1 || (inMode == 2 && isWordStart) || (inMode == 3 && lower[i] == inText[i])) lower[i] = upper[i];
+        if (inCase == xVergoCase::kUpper || (inCase == xVergoCase::kWordStarts && isWordStart) ||
+            (inCase == xVergoCase::kSwapped && lower[i] == inText[i]))
+            lower[i] = upper[i];
     }
     return lower;
 }
 
-int32_t xVergoEngine::ChangeCase(const xVergoTextRange& inRange, int32_t inMode) {
+int32_t xVergoEngine::ChangeCase(const xVergoTextRange& inRange, xVergoCase inCase) {
     bool isWordStart = inRange.wordStart == inRange.start;
     for (int32_t position = inRange.dataStart; position < inRange.dataEnd; isWordStart = true) {
         xVergoTextCursor cursor = Walk(position, inRange.dataEnd);
         if (!cursor.Next()) break;
         const int32_t start = std::exchange(position, cursor.GetEnd());
         if (!cursor.IsText()) continue;
-        const std::u16string text(cursor.GetText()), changed = ChangeLetters(text, inMode, isWordStart);
+        const std::u16string text(cursor.GetText()), changed = ChangeLetters(text, inCase, isWordStart);
         if (changed == text) continue;
         if (const int32_t error = ReplaceData(start, position, changed)) return error;
     }

@@ -45,7 +45,7 @@ int32_t xVergoEngine::KeepNextParagraph(int32_t inPosition, const xVergoFormat& 
     const int32_t next = FindParagraphEnd(inPosition, isLast);
     if (isLast) return kDone;
     xVergoFormat format = inOld;
-    const int32_t end = ApplyBlocksAt(next, kFirstParagraphProperty, format);
+    const int32_t end = CollectProperties(next, kFirstParagraphProperty, format);
     std::u16string blocks;
     AppendParagraphChanges(blocks, inNew, format);
     return ReplaceData(next, end, blocks);
@@ -66,9 +66,9 @@ struct xVergoEngine::Seam {
 
 xVergoEngine::Seam xVergoEngine::FindSeam(const xVergoTextRange& inRange) const {
     Seam seam{.range = inRange, .paragraph = inRange.before, .end = inRange.dataEnd};
-    seam.paragraphBlocksEnd = ApplyBlocksAt(inRange.paragraphDataStart, kFirstParagraphProperty, seam.paragraph);
+    seam.paragraphBlocksEnd = CollectProperties(inRange.paragraphDataStart, kFirstParagraphProperty, seam.paragraph);
     xVergoFormat passed;
-    if (inRange.IsEmpty()) seam.end = ApplyBlocksAt(seam.end, 0, passed);
+    if (inRange.IsEmpty()) seam.end = CollectProperties(seam.end, 0, passed);
     seam.isLast = seam.end == GetDataSize();
     seam.startsParagraph = inRange.start == inRange.paragraphStart;
     return seam;
@@ -102,7 +102,7 @@ int32_t xVergoEngine::ReplaceCharacters(const Seam& inSeam, const InsertedText& 
 }
 
 // The paragraph in which text was replaced looks like the first one inserted.
-int32_t xVergoEngine::ReplaceParagraphBlocks(const Seam& inSeam, const xVergoFormat& inFormat) {
+int32_t xVergoEngine::WriteParagraphBlocks(const Seam& inSeam, const xVergoFormat& inFormat) {
     if (IsSameParagraph(inSeam.paragraph, inFormat)) return kDone;
     std::u16string blocks;
     AppendParagraphChanges(blocks, inSeam.range.before, inFormat);
@@ -119,7 +119,7 @@ int32_t xVergoEngine::Replace(const xVergoTextRange& inRange, std::u16string_vie
     // From back to front, so that positions hold.
     if (const int32_t error = KeepNextParagraph(seam.end, seam.GetRest(), look)) return error;
     if (const int32_t error = ReplaceCharacters(seam, inserted, look)) return error;
-    return ReplaceParagraphBlocks(seam, inserted.first);
+    return WriteParagraphBlocks(seam, inserted.first);
 }
 
 // Half a surrogate pair is never replaced or formatted by itself.

@@ -149,7 +149,7 @@ int32_t InsertHyperlink(xVergoEngine& ioText, const xVergoHyperlink& inLink, boo
 
 constexpr VCode kExpressionChunk = "wEXP"_code, kExpressionVersion = "0100"_code;
 
-int32_t InsertExpressionText(xVergoEngine& ioText, uint16_t inTag, const VString& inExpression) {
+int32_t InsertExpressionObject(xVergoEngine& ioText, uint16_t inTag, const VString& inExpression) {
     const std::u16string name = GetObjectText(inTag == kHTMLObject ? kHTMLName : kRTFName);
     return Insert(ioText,
                   {.tag = inTag,

@@ -23,7 +23,8 @@ int32_t InsertExpression(xVergoEngine& ioText, const xVergoExpression* inExpress
                          const oldpack::VValue* inValue = nullptr, const xVergoPictureInfo* inInfo = nullptr,
                          bool inWithUndo = true);
 int32_t InsertHyperlink(xVergoEngine& ioText, const xVergoHyperlink& inLink, bool inWithUndo = true);
-int32_t InsertExpressionText(xVergoEngine& ioText, uint16_t inTag, const oldpack::VString& inExpression); // HTML or RTF
+int32_t InsertExpressionObject(xVergoEngine& ioText, uint16_t inTag,
+                               const oldpack::VString& inExpression); // HTML or RTF
 
 // As objects for a text that is being made.
 xVergoComputedObject MakePageNumber(uint32_t inFormat);

@@ -12,8 +12,8 @@ void GetPlugInText(int16_t inList, int32_t inItem, VString& outText) {
     gPlugInResFile->GetString(outText, int16_t(GetResourceBase() + inList), inItem);
 }
 
-void ShowPlugInAlert(int32_t inItem) {
-    gSystem->AlertFromResource(*gPlugInResFile, int16_t(GetResourceBase() + kAlertTexts), inItem);
+void ShowPlugInAlert(xVergoAlert inAlert) {
+    gSystem->AlertFromResource(*gPlugInResFile, int16_t(GetResourceBase() + kAlertTexts), inAlert);
 }
 
 void ShowPlugInError(int32_t inCode) {
@@ -21,6 +21,6 @@ void ShowPlugInError(int32_t inCode) {
     gSystem->AlertFromResource(*gPlugInResFile, int16_t(GetResourceBase() + kErrorTexts), inCode - firstCode + 1);
 }
 
-bool AskPlugInQuestion(int32_t inItem) {
-    return gEngine->AskQuestionFromResource(*gPlugInResFile, int16_t(GetResourceBase() + kAlertTexts), inItem);
+bool AskPlugInQuestion(xVergoAlert inQuestion) {
+    return gEngine->AskQuestionFromResource(*gPlugInResFile, int16_t(GetResourceBase() + kAlertTexts), inQuestion);
 }

@@ -24,6 +24,68 @@ enum xVergoStringList : int16_t {
     kPageTexts = 126,
 };
 void GetPlugInText(int16_t inList, int32_t inItem, oldpack::VString& outText);
-void ShowPlugInAlert(int32_t inItem);
-void ShowPlugInError(int32_t inCode);   // what a result code means
-bool AskPlugInQuestion(int32_t inItem); // of the alerts
+
+// Of kLabelTexts.
+enum xVergoLabel : int32_t {
+    kCharacterSampleLabel = 1,
+    kParagraphSampleLabel,
+    kNotLabel,
+    kNoBorderLabel,
+    kColonLabel,
+    kCommaLabel,
+    kSmallCapitalsLabel,
+    kAllCapitalsLabel,
+    kSuperscriptLabel,
+    kSubscriptLabel,
+    kPageBreakLabel = 13,
+    kColumnBreakLabel,
+    kTabStopLabel,
+    kLeaderLabel,
+    kManyReplacedLabel, // behind their number
+    kCharactersLabel,
+    kParagraphsLabel,
+    kTabStopsLabel,
+    kUntitledLabel,
+    kOpenInWindowLabel = 23,
+    kReturnToFormLabel,
+    kNoDateLabel,
+    kNoTimeLabel,
+    kPageNumberLabel,
+    kCaptionLabel,
+    kBeforeShortcutLabel = 30,
+    kBehindShortcutLabel,
+    kFreezeSelectedLabel = 33,
+    kFreezeAllLabel,
+    kTemplatesLabel,
+    kOtherLabel,
+    kAsTextLabel,
+    kOneReplacedLabel,
+};
+
+// Of kAlertTexts.
+enum xVergoAlert : int32_t {
+    kNoMemoryAlert = 1,
+    kHistoryLostAlert,
+    kSpellingFinishedAlert,
+    kNotOpenedAlert = 7,
+    kDamagedAlert,
+    kWrongKindAlert,
+    kNoRecordsAlert,
+    kTemplateNotSavedAlert,
+    kColumnsTooWideAlert,
+    kReplaceTemplateQuestion,
+    kHostTooOldAlert,
+    kAreasClosedAlert = 16,
+    kResourcesTooNewAlert,
+    kStackAlert,
+    kPasswordAlert = 21,
+    kObjectsLeftOutAlert = 24, // this one and the next three follow a number
+    kPicturesNotFoundAlert,
+    kPicturesNotStoredAlert,
+    kMetafilesAlert,
+    kUnknownVersionAlert,
+    kNoDictionaryAlert,
+};
+void ShowPlugInAlert(xVergoAlert inAlert);
+bool AskPlugInQuestion(xVergoAlert inQuestion);
+void ShowPlugInError(int32_t inCode); // what a result code means

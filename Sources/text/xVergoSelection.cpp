@@ -8,6 +8,8 @@
 void xVergoEngine::Select(int32_t inStart, int32_t inEnd) {
     if (!VCHECK(inStart >= 0 && inStart <= inEnd && inEnd <= fNbChars)) return;
     fTyping.reset();
+    fIsReversed = false;
+    fColumn.reset();
     fSelected = Describe(inStart, inEnd);
     fIsDescribed = true;
     fStart = {inStart, fSelected.dataStart};
@@ -30,6 +32,11 @@ void xVergoEngine::SetTypingProperties(const xVergoProperties& inProperties) {
     fTyping = inProperties;
 }
 
+void xVergoEngine::SelectFromTo(int32_t inAnchor, int32_t inFree) {
+    Select(std::min(inAnchor, inFree), std::max(inAnchor, inFree));
+    fIsReversed = inFree < inAnchor;
+}
+
 static int32_t SkipCharacters(std::u16string_view inText, int32_t inCount) {
     xVergoTextCursor cursor(inText);
     while (inCount > 0 && cursor.Next()) {
@@ -46,7 +53,7 @@ xVergoEngine::Place xVergoEngine::Follow(Place inPlace, const Change& inChange, 
     const auto grown = int32_t(inChange.text.size()) - (inChange.to - inChange.from);
     if (inPlace.position > inChange.to)
         return {inPlace.character + inChange.inserted - inChange.removed, inPlace.position + grown};
-    const int32_t before = CountCharacters(GetData(inChange.from, inPlace.position));
+    const int32_t before = CountNbChars(GetData(inChange.from, inPlace.position));
     const bool isBehind = before == inChange.removed && (before > 0 || inIsEnd);
     const int32_t kept = isBehind ? inChange.inserted : std::min(before, inChange.inserted);
     return {inPlace.character - before + kept, inChange.from + SkipCharacters(inChange.text, kept)};
@@ -154,7 +161,8 @@ int32_t xVergoEngine::SetProperty(int32_t inID, int32_t inValue) {
 
 int32_t xVergoEngine::ApplyProperty(int32_t inID, int32_t inValue) {
     if (IsCharacterProperty(inID) && !HasRangeSelected()) return SetProperty(inID, inValue);
-    return WithUndo(kPropertyAction, inID, [&] { return SetProperty(inID, inValue); });
+    const xVergoActionKind kind = inID == PROP_TAB ? kTabsAction : kPropertyAction;
+    return WithUndo(kind, inID, [&] { return SetProperty(inID, inValue); });
 }
 
 int32_t xVergoEngine::SetTabsWithUndo(const xVergoTabs& inTabs) {
@@ -201,7 +209,7 @@ int32_t xVergoEngine::Insert(std::u16string_view inText, bool inSelect) {
     if (inText.empty()) return DeleteSelection();
     const xVergoTextRange range = WidenToPairs(GetSelectedRange());
     const int32_t error = Replace(range, inText);
-    const int32_t end = error ? range.start : range.start + CountCharacters(inText);
+    const int32_t end = error ? range.start : range.start + CountNbChars(inText);
     Select(inSelect ? range.start : end, end);
     return error;
 }
@@ -265,11 +273,10 @@ int32_t xVergoEngine::InsertObjectWithUndo(std::u16string_view inBlock) {
     if (!VCHECK(block.Next() && block.IsObject())) return kDone;
     return WithUndo(kObjectAction, block.GetTag(), [&] { return InsertObject(inBlock); });
 }
-int32_t xVergoEngine::InsertTextWithUndo(std::u16string_view inText) {
+int32_t xVergoEngine::InsertCharactersWithUndo(std::u16string_view inText) {
     return WithUndo(kInsertAction, 0, [&] { return InsertText(inText); });
 }
 
-int32_t xVergoEngine::ChangeCase(int32_t inMode) {
-    if (inMode < 0 || inMode > 3) return kDone;
-    return WithUndo(kCaseAction, 0, [&] { return ChangeCase(GetSelectedRange(), inMode); });
+int32_t xVergoEngine::ChangeCase(xVergoCase inCase) {
+    return WithUndo(kCaseAction, 0, [&] { return ChangeCase(GetSelectedRange(), inCase); });
 }

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "core/VValue.h"
+#include "text/xVergoResources.h"
 
 #include <memory>
 #include <span>
@@ -31,7 +32,7 @@ public:
     virtual int32_t GetPageNumber(const xVergoEngine& inText, int32_t inPosition, bool inCount) const { return 1; }
 
     virtual void SetModified() {}
-    virtual void ShowAlert(int32_t inIndex) {} // of the plug-in's list of alerts
+    virtual void ShowAlert(xVergoAlert inAlert) {}
 
     // Around what undo changes in one text: makes it the current one, and lays it out afterwards.
     virtual void BeginUndo(xVergoEngine& ioText) {}

@@ -54,16 +54,16 @@ std::shared_ptr<VPicture> GetTextPicture(xVergoEngine& ioText, const xVergoPictu
 
 // ---- The selected one ----
 
-static xVergoTextCursor FindSelected(const xVergoEngine& inText) { // at an object, when there is one
-    const int32_t end = inText.IsPictureSelected() ? inText.GetSelectionDataEnd() : inText.GetSelectionDataStart();
-    xVergoTextCursor cursor = inText.Walk(inText.GetSelectionDataStart(), end, xVergoTextCursor::kShownText);
+static xVergoTextCursor FindTextPictureAt(const xVergoEngine& inText, const xVergoTextRange& inRange) {
+    const int32_t end = inRange.isPicture ? inRange.dataEnd : inRange.dataStart;
+    xVergoTextCursor cursor = inText.Walk(inRange.dataStart, end, xVergoTextCursor::kShownText);
     while (cursor.Next() && !(cursor.IsObject() && cursor.GetTag() == kPictureObject)) {
     }
     return cursor;
 }
 
 std::optional<xVergoPictureObject> GetSelectedTextPictureInfo(const xVergoEngine& inText) {
-    const xVergoTextCursor cursor = FindSelected(inText);
+    const xVergoTextCursor cursor = FindTextPictureAt(inText, inText.GetSelectedRange());
     return cursor.IsObject() ? xVergoPictureObject::Read(cursor.GetObject()) : std::nullopt;
 }
 
@@ -73,7 +73,7 @@ std::unique_ptr<VValue> GetSelectedTextPicture(const xVergoEngine& inText) {
 }
 
 int32_t SetSelectedTextPictureMode(xVergoEngine& ioText, const xVergoPictureObject& inInfo) {
-    const xVergoTextCursor cursor = FindSelected(ioText);
+    const xVergoTextCursor cursor = FindTextPictureAt(ioText, ioText.GetSelectedRange());
     auto picture = cursor.IsObject() ? xVergoPictureObject::Read(cursor.GetObject()) : std::nullopt;
     if (!picture) return kNoPicture;
     picture->width = inInfo.width;

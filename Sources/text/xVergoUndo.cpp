@@ -5,8 +5,6 @@
 
 #include <iterator>
 
-enum : int32_t { kOperationFailedAlert = 1, kHistoryLostAlert = 2 };
-
 // Spelling marks are no step of their own: they go with the action before them. So does what was changed outside all
 // actions.
 bool xVergoUndo::Action::IsSpelling() const { return kind == kPropertyAction && subkind == PROP_SPELL_MARK; }
@@ -33,8 +31,8 @@ void xVergoUndo::BeginAction(xVergoEngine& inText, int32_t inKind, int32_t inSub
     fOpen = std::move(action);
 }
 
-void xVergoUndo::SaveChange(xVergoEngine& inText, int32_t inPosition, std::u16string_view inRemoved,
-                            std::u16string_view inInserted) {
+void xVergoUndo::SaveRange(xVergoEngine& inText, int32_t inPosition, std::u16string_view inRemoved,
+                           std::u16string_view inInserted) {
     if (fSuspended || (inRemoved.empty() && inInserted.empty())) return;
     const bool isAlone = !fOpen;
     if (isAlone) BeginAction(inText, kPropertyAction, PROP_SPELL_MARK);
@@ -104,7 +102,7 @@ void xVergoUndo::AbortAction() {
     TakeBack(*action.text, action.changes);
     action.text->Select(action.start, action.end);
     fTyping = false;
-    fOwner.ShowAlert(kOperationFailedAlert);
+    fOwner.ShowAlert(kNoMemoryAlert);
 }
 
 void xVergoUndo::BeginGroup(xVergoActionKind inKind) {
@@ -177,7 +175,7 @@ void xVergoUndo::Replay(bool inBack) {
 
 // Names.
 
-xVergoUndo::Name xVergoUndo::Action::GetName() const {
+xVergoUndo::Name xVergoUndo::Action::MapActionText() const {
     if (group != 0) return {4, int16_t(groupKind)};
     if (kind == kPropertyAction) return {1, int16_t(subkind + 1)};
     if (kind == kObjectAction)
@@ -191,7 +189,9 @@ xVergoUndo::Name xVergoUndo::GetUndoText() const {
     if (!CanUndo()) return {4, 3};
     size_t step = fPosition - 1;
     while (step > 0 && fActions[step].IsSpelling()) step--;
-    return fActions[step].GetName();
+    return fActions[step].MapActionText();
 }
 
-xVergoUndo::Name xVergoUndo::GetRedoText() const { return CanRedo() ? fActions[fPosition].GetName() : Name{4, 4}; }
+xVergoUndo::Name xVergoUndo::GetRedoText() const {
+    return CanRedo() ? fActions[fPosition].MapActionText() : Name{4, 4};
+}

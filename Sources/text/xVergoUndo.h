@@ -66,8 +66,8 @@ public:
     void BeginAction(xVergoEngine& inText, int32_t inKind, int32_t inSubkind);
     void EndAction();
     void AbortAction();
-    void SaveChange(xVergoEngine& inText, int32_t inPosition, std::u16string_view inRemoved,
-                    std::u16string_view inInserted);
+    void SaveRange(xVergoEngine& inText, int32_t inPosition, std::u16string_view inRemoved,
+                   std::u16string_view inInserted);
 
 private:
     struct Change {
@@ -85,7 +85,7 @@ private:
 
         bool IsSpelling() const;
         int64_t GetSize() const;
-        Name GetName() const;
+        Name MapActionText() const;
     };
 
     void Append(Action inAction);

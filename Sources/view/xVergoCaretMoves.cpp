@@ -5,17 +5,6 @@
 
 #include <algorithm>
 
-xVergoSelectionEnds GetSelectionEnds(const xVergoDocument& inDocument) {
-    int32_t start, end;
-    inDocument.GetEngine().GetSelection(start, end);
-    return inDocument.IsSelectionReversed() ? xVergoSelectionEnds{end, start} : xVergoSelectionEnds{start, end};
-}
-
-void SelectFromTo(xVergoDocument& ioDocument, int32_t inAnchor, int32_t inFree) {
-    ioDocument.GetEngine().Select(std::min(inAnchor, inFree), std::max(inAnchor, inFree));
-    ioDocument.SetSelectionReversed(inFree < inAnchor);
-}
-
 // The letters around a place are enough to tell which of them belong together.
 int32_t NextCharacter(const xVergoEngine& inText, int32_t inFrom, bool inBackwards) {
     constexpr int32_t kAround = 32;
@@ -55,7 +44,7 @@ int32_t NextParagraph(const xVergoEngine& inText, int32_t inFrom, bool inBackwar
 int32_t NextLineEnd(const xVergoDocument& inDocument, bool inBackwards) {
     const xVergoEngine& text = inDocument.GetEngine();
     const xVergoLines& lines = inDocument.GetLines();
-    const int32_t free = GetSelectionEnds(inDocument).free;
+    const int32_t free = text.GetFreeEnd();
     const int32_t line = lines.FindLineOfCharacter(free).index;
     const auto edge = [&](int32_t index) {
         const xVergoLines::Place place = lines.GetLine(index);
@@ -68,12 +57,12 @@ int32_t NextLineEnd(const xVergoDocument& inDocument, bool inBackwards) {
 }
 
 void SelectWord(xVergoDocument& ioDocument) {
-    const xVergoEngine& text = ioDocument.GetEngine();
+    xVergoEngine& text = ioDocument.GetEngine();
     const int32_t start = text.GetWordStart();
-    SelectFromTo(ioDocument, start, std::max(text.GetSelectionEnd(), text.GetWordEnd()));
+    text.Select(start, std::max(text.GetSelectionEnd(), text.GetWordEnd()));
 }
 
 void SelectParagraph(xVergoDocument& ioDocument) {
-    const xVergoEngine& text = ioDocument.GetEngine();
-    SelectFromTo(ioDocument, text.GetParagraphStart(), text.GetParagraphEnd());
+    xVergoEngine& text = ioDocument.GetEngine();
+    text.Select(text.GetParagraphStart(), text.GetParagraphEnd());
 }

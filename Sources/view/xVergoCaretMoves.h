@@ -1,14 +1,7 @@
-// Where keys and clicks take the insertion point, and the free end of a selection. The other end, its anchor, stays.
+// Where keys and clicks take the insertion point, and the free end of a selection.
 #pragma once
 
 #include "document/xVergoDocument.h"
-
-struct xVergoSelectionEnds {
-    int32_t anchor, free;
-};
-// An empty selection has both at one place.
-xVergoSelectionEnds GetSelectionEnds(const xVergoDocument& inDocument);
-void SelectFromTo(xVergoDocument& ioDocument, int32_t inAnchor, int32_t inFree);
 
 // Each answers the place that lies next to one, backwards or forwards.
 int32_t NextCharacter(const xVergoEngine& inText, int32_t inFrom, bool inBackwards);

@@ -58,5 +58,5 @@ void PopUpDocumentMenu(VFrame& inView, xVergoDocument& ioDocument, const VPoint&
     std::optional<SpellingItems> spelling;
     if (isWrongWord) spelling.emplace(menu, *area, ioDocument);
     area->UpdateCommands(); // the click may have selected something else
-    menu.PopUp(inWhere);
+    menu.PopUpSelect(inWhere);
 }

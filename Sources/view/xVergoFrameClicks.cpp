@@ -4,6 +4,7 @@
 #include "document/xVergoEditing.h"
 #include "document/xVergoGeometry.h"
 #include "document/xVergoPictureEditing.h"
+#include "system/VSystem.h"
 #include "text/xVergoObjects.h"
 #include "view/xVergoCaretMoves.h"
 #include "view/xVergoDocumentMenu.h"
@@ -19,7 +20,7 @@ using namespace oldpack;
 // What lies under a click on the text.
 struct xVergoFrame::Click {
     xVergoLineLayout::Hit hit;
-    int32_t lineLength = 0;
+    int32_t lineStart, lineEnd;
     bool isOtherText = false; // another text is the current one now
     bool IsOnObject() const { return hit.onObjectAfter || hit.onObjectBefore; }
 };
@@ -46,7 +47,7 @@ bool xVergoFrame::SelectPictureInPage(const VClic& inClick) {
 }
 
 void xVergoFrame::HandleMouseDown(VClic& ioClick, bool inContext) {
-    if (!IsShown() || !RequestFocus()) return;
+    if (!IsShown() || !RequestFocus() || fArea.HasNewFocus()) return;
     fDocument.GetUndo().ClosePending();
     xVergoOwner& owner = fDocument.GetOwner();
     if (!inContext && ClickPicture(ioClick)) return;
@@ -63,7 +64,9 @@ void xVergoFrame::HandleMouseDown(VClic& ioClick, bool inContext) {
     const auto [x, y] = ToDocument(ioClick);
     const std::optional<xVergoTextHit> found = HitTestPoint(fDocument, x, y, true);
     if (!found) return;
-    const Click click{found->hit, found->spot.line->nbChars, area != fDocument.GetCurrentAreaNumber()};
+    const int32_t lineStart = found->spot.line.before.characters;
+    const Click click{found->hit, lineStart, lineStart + found->spot.line->nbChars,
+                      area != fDocument.GetCurrentAreaNumber()};
     if (inContext) return ClickForMenu(ioClick, click.hit);
 
     if (ioClick.IsTripleClick() && !click.isOtherText) {
@@ -76,13 +79,13 @@ void xVergoFrame::HandleMouseDown(VClic& ioClick, bool inContext) {
 }
 
 void xVergoFrame::ClickForMenu(const VClic& inClick, const xVergoLineLayout::Hit& inHit) {
-    const xVergoEngine& text = fDocument.GetEngine();
+    xVergoEngine& text = fDocument.GetEngine();
     const bool isInside = inHit.character >= text.GetSelectionStart() && inHit.character <= text.GetSelectionEnd();
     const bool isOnObject = inHit.onObjectAfter || inHit.onObjectBefore;
     if (isOnObject && text.GetSelectionLength() <= 1)
-        SelectFromTo(fDocument, inHit.character - inHit.onObjectBefore, inHit.character + inHit.onObjectAfter);
+        text.Select(inHit.character - inHit.onObjectBefore, inHit.character + inHit.onObjectAfter);
     else if (!isInside)
-        SelectFromTo(fDocument, inHit.character, inHit.character);
+        text.Select(inHit.character, inHit.character);
     if (!fDocument.GetOwner().CallEventMethod(xVergoHostEvent::kContextClick, isOnObject))
         PopUpMenu(inClick, inHit.isPicture);
 }
@@ -121,30 +124,29 @@ void xVergoFrame::OpenSelectedObject() {
 
 void xVergoFrame::SelectByClick(const VClic& inClick, const Click& inHit) {
     xVergoOwner& owner = fDocument.GetOwner();
-    const xVergoEngine& text = fDocument.GetEngine();
+    xVergoEngine& text = fDocument.GetEngine();
     const int32_t character = inHit.hit.character;
     const bool isOnSelection = character >= text.GetSelectionStart() && character < text.GetSelectionEnd();
     const bool mayDrag = fDocument.GetOptions().startDrags && !inHit.isOtherText && !inClick.IsShiftKeyDown();
     if (isOnSelection && mayDrag && DragSelection(inClick)) return;
-    const int32_t anchor =
-        inClick.IsShiftKeyDown() && !inHit.isOtherText ? GetSelectionEnds(fDocument).anchor : character;
-    int32_t free = character;
+    const bool extends = inClick.IsShiftKeyDown() && !inHit.isOtherText;
+    int32_t anchor = extends ? text.GetAnchor() : character, free = character;
     if (inHit.hit.beforeText) {
         if (inClick.IsDoubleClick()) {
             if (!owner.CallEventMethod(xVergoHostEvent::kDoubleClick, 0)) SelectParagraph(fDocument);
             return;
         }
-        free = character + inHit.lineLength;
+        if (!extends) anchor = inHit.lineStart;
+        free = anchor < inHit.lineEnd ? inHit.lineEnd : inHit.lineStart;
     }
-    SelectFromTo(fDocument, anchor, free);
+    text.SelectFromTo(anchor, free);
     fDocument.GetPresentation().Update();
     xVergoSelectionDragger dragger(*this, inClick, anchor, free, inHit.hit.beforeText);
     if (!dragger.Run()) return;
 
-    const auto [start, end] = GetSelectionEnds(fDocument);
-    if (start == end && inHit.IsOnObject())
-        SelectFromTo(fDocument, inHit.hit.onObjectBefore ? start - 1 : start,
-                     inHit.hit.onObjectBefore ? start : start + 1);
+    const int32_t place = text.GetSelectionStart();
+    if (!text.HasRangeSelected() && inHit.IsOnObject())
+        text.Select(place - inHit.hit.onObjectBefore, place + inHit.hit.onObjectAfter);
     if (owner.CallEventMethod(xVergoHostEvent::kClick, inHit.IsOnObject())) return;
     xVergoHyperlink link;
     if (inHit.IsOnObject() && inHit.hit.isLink && GetSelectedHyperlink(fDocument.GetEngine(), link))
@@ -173,15 +175,19 @@ void xVergoFrame::AdjustCursor(const VPoint& inPoint) {
             if (const int32_t cursor = FindHandleCursor(*fPicture, inPoint); cursor != VCursor::kKeep) return cursor;
         const auto [x, y] = ToDocument(inPoint);
         const xVergoDocParams& params = fDocument.GetParams();
-        if (params.viewMode == xVergoDocParams::kPageView && (x < 0 || x > params.paperRect.width))
-            return VCursor::kArrow;
+        if (params.viewMode == xVergoDocParams::kPageView) {
+            if (fDocument.GetPicturesInPage().HitTest(int32_t(x), int32_t(y), gSystem->IsCommandKeyDown(), false))
+                return VCursor::kPlus;
+            if (x < 0 || x > params.paperRect.width) return VCursor::kArrow;
+        }
         const std::optional<xVergoTextHit> found = HitTestPoint(fDocument, x, y, false);
         if (!found) return VCursor::kText;
         const xVergoEngine& text = fDocument.GetEngine();
         const int32_t character = found->hit.character;
         if (character >= text.GetSelectionStart() && character < text.GetSelectionEnd()) return VCursor::kArrow;
-        if (found->hit.isLink) return VCursor::kHand;
         if (found->hit.beforeText) return VCursor::kLine;
+        if (found->hit.isPicture) return VCursor::kPlus;
+        if (found->hit.isLink) return VCursor::kHand;
         if (found->hit.onObjectAfter || found->hit.onObjectBefore) return VCursor::kArrow;
         return found->hit.isItalic ? VCursor::kItalicText : VCursor::kText;
     };

@@ -34,8 +34,7 @@ private:
     bool HasPicture() const { return fDocument.GetPicturesInPage().HasSelection(); }
 
     bool ApplyShortcuts();
-    void MoveTo(int32_t inPlace) { SelectFromTo(fDocument, Has(kWithShift) ? Ends().anchor : inPlace, inPlace); }
-    xVergoSelectionEnds Ends() const { return GetSelectionEnds(fDocument); }
+    void MoveTo(int32_t inPlace) { Text().SelectFromTo(Has(kWithShift) ? Text().GetAnchor() : inPlace, inPlace); }
 
     bool MoveAcross(bool inBackwards);
     bool MoveDown(bool inBackwards);
@@ -75,9 +74,9 @@ bool DocumentKey::MovePicture(int32_t inDX, int32_t inDY) {
 
 bool DocumentKey::MoveAcross(bool inBackwards) {
     if (HasPicture()) return MovePicture(inBackwards ? -1 : 1, 0);
-    const auto [anchor, free] = Ends();
-    if (anchor != free && !Has(kWithShift | kWithCommand))
-        MoveTo(inBackwards ? std::min(anchor, free) : std::max(anchor, free));
+    const int32_t free = Text().GetFreeEnd();
+    if (Text().HasRangeSelected() && !Has(kWithShift | kWithCommand))
+        MoveTo(inBackwards ? Text().GetSelectionStart() : Text().GetSelectionEnd());
     else
         MoveTo(Has(kWithCommand) ? NextWord(Text(), free, inBackwards) : NextCharacter(Text(), free, inBackwards));
     return true;
@@ -86,7 +85,7 @@ bool DocumentKey::MoveAcross(bool inBackwards) {
 bool DocumentKey::MoveDown(bool inBackwards) {
     if (HasPicture()) return MovePicture(0, inBackwards ? -1 : 1);
     if (Has(kWithCommand))
-        MoveTo(NextParagraph(Text(), Ends().free, inBackwards));
+        MoveTo(NextParagraph(Text(), Text().GetFreeEnd(), inBackwards));
     else
         MoveLineUpDown(fDocument, inBackwards, Has(kWithShift));
     return true;
@@ -141,22 +140,20 @@ bool DocumentKey::InsertNextPage() {
 
 bool DocumentKey::Delete(bool inBackwards) {
     if (!fDocument.IsEditable()) return true;
-    if (HasPicture() || (Text().HasRangeSelected() && !Has(kWithCommand))) {
-        DeleteSelection(fDocument);
-        return true;
-    }
-    int32_t start, end;
-    Text().GetSelection(start, end);
-    int32_t& moved = inBackwards ? start : end;
+    if (HasPicture() || Text().HasRangeSelected()) return DeleteSelection(fDocument), true;
+    const int32_t here = Text().GetFreeEnd();
     const int32_t next =
-        Has(kWithCommand) ? NextWord(Text(), moved, inBackwards) : NextCharacter(Text(), moved, inBackwards);
-    if (next == moved && start == end) {
+        Has(kWithCommand) ? NextWord(Text(), here, inBackwards) : NextCharacter(Text(), here, inBackwards);
+    if (next == here) {
         gSystem->Beep();
         return true;
     }
-    moved = next;
-    Text().Select(start, end);
-    DeleteSelection(fDocument);
+    Edit(fDocument, [&](xVergoEngine& text) {
+        return text.WithUndo(kDeleteAction, 0, [&] { // which brings back the insertion point, not a selection
+            text.SelectFromTo(here, next);
+            return text.DeleteSelection();
+        });
+    });
     fDocument.GetOwner().ScheduleSpellCheck();
     return true;
 }

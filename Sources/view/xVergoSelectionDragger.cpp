@@ -24,8 +24,8 @@ void xVergoSelectionDragger::DragTo(int32_t, int32_t) {
         free = line.before.characters + (line.before.characters < fAnchor ? 0 : line->nbChars);
     }
     if (free < std::min(fAnchor, fEnd))
-        SelectFromTo(document, std::max(fAnchor, fEnd), free);
+        document.GetEngine().SelectFromTo(std::max(fAnchor, fEnd), free);
     else
-        SelectFromTo(document, std::min(fAnchor, fEnd), std::max(free, std::max(fAnchor, fEnd)));
+        document.GetEngine().SelectFromTo(std::min(fAnchor, fEnd), std::max(free, std::max(fAnchor, fEnd)));
     document.GetPresentation().Update();
 }

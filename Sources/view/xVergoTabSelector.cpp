@@ -38,6 +38,6 @@ bool xVergoTabSelector::MouseDown(VClic& ioClick) {
     if (!kButton.Contains(ioClick)) return true;
     const VPoint origin = GetScreenOrigin();
     VTextMenu(fView, *gPlugInResFile, int16_t(GetResourceBase() + kMenu))
-        .PopUp(VRect(origin.x + kButton.left, origin.y + kButton.top, kButton.width, kButton.height));
+        .PopUpSelect(VRect(origin.x + kButton.left, origin.y + kButton.top, kButton.width, kButton.height));
     return true;
 }

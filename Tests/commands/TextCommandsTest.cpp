@@ -3,6 +3,7 @@
 #include "commands/CommandFixture.h"
 
 #include "document/xVergoEditing.h"
+#include "text/xVergoResources.h"
 
 using namespace oldpack;
 
@@ -182,4 +183,32 @@ TEST_F(TextCommandsTest, CharactersAreFoundUnderAPoint) {
             assert(found[5] == 0 and found[7] == 0 and found[11] == 1, view)
         end
     )");
+}
+
+TEST_F(TextCommandsTest, EveryChangeHasANameToUndo) {
+    Run("InsertText(area, 'text') SetSelection(area, 0, 4)");
+    static constexpr std::pair<const char*, const char*> cases[] = {
+        {"InsertText(area, 'x')", "Insertion"},
+        {"CmdSetTextProperty(area, 14, 1)", "Link Style"},
+        {"CmdSetTextProperty(area, 16, 1)", "User Value"},
+        {"CmdAddTab(area, 3, 1, '.')", "Tab Change"},
+        {"ChangeTab(area, -1, 40, 0, 0)", "Tab Change"},
+        {"InsertSoftHyphen(area)", "Soft Hyphen"},
+        {"CmdInsertPageNumber(area, 0, 0)", "Page Number"},
+        {"CmdInsertDateTime(area, 1, 0)", "Date and Time"},
+        {"InsertVariable(area, 'name', '', 0, 0)", "Expression"},
+        {"CmdInsertHTMLExpression(area, '1')", "HTML Expression"},
+        {"CmdInsertRTFExpression(area, '1')", "RTF Expression"},
+        {"CmdInsertHyperlink(area, 1, 1, 'https://example.org', 'x', 0)", "Hyperlink"},
+        {"CmdExecuteMenuCommand(area, 406)", "Page Break"},
+        {"CmdExecuteMenuCommand(area, 410)", "Column Break"},
+    };
+    for (const auto& [change, expected] : cases) {
+        Run(change);
+        const auto [list, item] = Document().GetUndo().GetUndoText();
+        VStr<31> name;
+        GetPlugInText(list, item, name);
+        EXPECT_EQ(name.ToUTF8(), expected) << change;
+        Run("SetSelection(area, 0, 4)");
+    }
 }

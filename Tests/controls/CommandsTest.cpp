@@ -43,7 +43,7 @@ protected:
         file.AddResource("XCOM"_code, 2, &group, inMembers.data(), uint32_t(inMembers.size()));
         manager.LoadCommands(file, 1);
     }
-    int32_t Value(int32_t inNumber) { return manager.FindCommand(inNumber)->GetLong(); }
+    int32_t Value(int32_t inNumber) { return manager.FindCommand(inNumber)->GetValueLong(); }
 
     VBlockID image = gMemory->NewHandle();
     VCommandMgr manager;
@@ -58,19 +58,19 @@ TEST_F(Commands, FormGroups) {
     VCommand &leader = *manager.FindCommand(12), &left = *manager.FindCommand(13), &right = *manager.FindCommand(14);
     EXPECT_EQ(left.GetLeader(), &leader);
 
-    leader.SetLong(13, kRedrawLater);
-    EXPECT_EQ(left.GetLong() * 10 + right.GetLong(), 10);
-    leader.SetLong(VCommand::kMixed, kRedrawLater);
-    EXPECT_EQ(left.GetLong() * 10 + right.GetLong(), 22);
+    leader.SetValueLong(13, kRedrawLater);
+    EXPECT_EQ(left.GetValueLong() * 10 + right.GetValueLong(), 10);
+    leader.SetValueLong(VCommand::kMixed, kRedrawLater);
+    EXPECT_EQ(left.GetValueLong() * 10 + right.GetValueLong(), 22);
     Observer observer;
-    left.Attach(observer);
-    right.SetLong(7, kRedrawLater);
-    EXPECT_EQ(left.GetLong() * 10 + right.GetLong(), 1);
+    left.AttachItem(observer);
+    right.SetValueLong(7, kRedrawLater);
+    EXPECT_EQ(left.GetValueLong() * 10 + right.GetValueLong(), 1);
     EXPECT_EQ(Value(12), 14);
     EXPECT_EQ(observer.values, 1);
     manager.DeleteCommand(13);
     EXPECT_TRUE(observer.gone);
-    leader.SetLong(14, kRedrawLater);
+    leader.SetValueLong(14, kRedrawLater);
     manager.DeleteCommand(12);
     EXPECT_EQ(right.GetLeader(), nullptr);
 }
@@ -89,15 +89,15 @@ TEST_F(Commands, TellOnlyOfChanges) {
     VCommand& command = *manager.CreateCommand(7, VStr<31>("Name"));
     EXPECT_EQ(manager.CreateCommand(7, VStr<31>("Other")), nullptr);
     Observer first, second;
-    for (Observer* observer : {&first, &first, &second}) command.Attach(*observer);
-    command.SetLong(3, kRedrawLater, &first);
-    command.SetLong(3, kRedrawLater);
+    for (Observer* observer : {&first, &first, &second}) command.AttachItem(*observer);
+    command.SetValueLong(3, kRedrawLater, &first);
+    command.SetValueLong(3, kRedrawLater);
     EXPECT_EQ(first.values, 0);
     EXPECT_EQ(second.values, 1);
-    command.SetText(VStr<31>("12"), kRedrawLater);
-    command.SetText(VStr<31>("12"), kRedrawLater);
+    command.SetValue(VStr<31>("12"), kRedrawLater);
+    command.SetValue(VStr<31>("12"), kRedrawLater);
     EXPECT_EQ(second.values, 2);
-    EXPECT_EQ(command.GetLong(), 12);
+    EXPECT_EQ(command.GetValueLong(), 12);
     command.SetState(1, kRedrawLater);
     EXPECT_EQ(first.state, -1);
     command.SetState(0, kRedrawLater);
@@ -109,10 +109,10 @@ TEST_F(Commands, TellOnlyOfChanges) {
     auto choices = std::make_shared<VArrayString>();
     for (const char* text : {"6", "12"}) choices->AppendString(VStr<31>(text));
     EXPECT_EQ(command.FindChoice(), 0);
-    command.SetChoices(choices);
+    command.SetChoiceList(choices);
     EXPECT_EQ(command.FindChoice(), 2);
-    command.Detach(first);
-    command.Detach(second);
+    command.DetachItem(first);
+    command.DetachItem(second);
 }
 
 TEST_F(Commands, EditCommandsFollowTheFocus) {

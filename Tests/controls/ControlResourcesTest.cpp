@@ -126,9 +126,9 @@ TEST(ControlResources, FillDropDowns) {
         file.AddResource("XDRP"_code, 128, nullptr, bytes.data(), uint32_t(bytes.size()));
         ResourceOwner owner;
         const auto& size = owner.Make<VTextDropDown>(file, int16_t(128));
-        ASSERT_TRUE(size.HasChoices());
-        EXPECT_EQ(owner.command.GetChoices()->GetLong(3), 24);
-        EXPECT_EQ(owner.command.GetLong(), 9);
+        ASSERT_TRUE(size.HasList());
+        EXPECT_EQ(owner.command.GetChoiceList()->GetLong(3), 24);
+        EXPECT_EQ(owner.command.GetValueLong(), 9);
         ASSERT_TRUE(size.GetField());
         EXPECT_TRUE(size.GetField()->GetInputFilter());
     }

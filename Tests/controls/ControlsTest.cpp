@@ -54,7 +54,7 @@ struct Controls : testing::Test {
     }
     std::string TextOf(int32_t inCommand) {
         VText text;
-        desk.GetCommand(inCommand)->GetText(text);
+        desk.GetCommand(inCommand)->GetValueString(text);
         return text.ToUTF8();
     }
     std::vector<int32_t> Sent() {
@@ -78,15 +78,15 @@ TEST_F(Controls, ShareTheValueOfTheirCommand) {
     other.SetThreeStates(true);
     user.Click({105, 110});
     EXPECT_EQ(Sent(), Numbers{15});
-    EXPECT_EQ(bold.GetLong(), 1);
+    EXPECT_EQ(bold.GetValueLong(), 1);
     user.Click({105, 140});
     EXPECT_EQ(Sent(), Numbers{15});
-    EXPECT_EQ(bold.GetLong(), 2);
+    EXPECT_EQ(bold.GetValueLong(), 2);
     user.Press({105, 110});
     user.Move({300, 300});
     user.Release({300, 300});
     EXPECT_EQ(Sent(), Numbers{});
-    EXPECT_EQ(bold.GetLong(), 2);
+    EXPECT_EQ(bold.GetValueLong(), 2);
     bold.SetState(0, kRedrawLater);
     user.Click({105, 110});
     EXPECT_EQ(Sent(), Numbers{});
@@ -110,18 +110,42 @@ TEST_F(Controls, PushButtonsComeInFourKinds) {
     user.Click({110, 140});
     EXPECT_EQ(Sent(), Numbers{16});
     EXPECT_EQ(desk.GetCommandLong(16), 0);
-    EXPECT_EQ(group.GetLong(), 17);
+    EXPECT_EQ(group.GetValueLong(), 17);
     user.Drag({110, 170}, {160, 170});
     EXPECT_EQ(Sent(), Numbers{19});
-    EXPECT_EQ(group.GetLong(), 18);
+    EXPECT_EQ(group.GetValueLong(), 18);
+    user.Press({160, 170});
+    user.Move({160, 300});
+    user.Move({110, 170}); // comes back to the other one
+    user.Release({110, 170});
+    EXPECT_EQ(Sent(), Numbers{19});
+    EXPECT_EQ(group.GetValueLong(), 17);
+}
+
+TEST_F(Controls, KnowAfterADragThatTheMouseIsElsewhere) {
+    struct Button : VPushButton {
+        using VPushButton::VPushButton;
+        void MouseMoved(const VPoint&, bool) override { isUnderMouse = true; }
+        void MouseLeft() override { isUnderMouse = false; }
+        bool isUnderMouse = false;
+    };
+    desk.Add(15);
+    const auto& button = Place<Button>({0, 0, 50, 20}, 15);
+    user.Move({110, 110});
+    user.Work();
+    EXPECT_TRUE(button.isUnderMouse);
+    user.Drag({110, 110}, {300, 300});
+    EXPECT_FALSE(button.isUnderMouse);
+    user.Drag({300, 300}, {110, 110});
+    EXPECT_TRUE(button.isUnderMouse);
 }
 
 static void SetFruits(VCommand& ioCommand) {
     auto choices = std::make_shared<VArrayString>();
     for (const char16_t* each : {u"Apple", u"Cherry", u"Fig", u"Grape", u"Lemon", u"Lime", u"Mango"})
         choices->AppendString(VText(each));
-    ioCommand.SetChoices(choices);
-    ioCommand.SetText(VText(u"Fig"), kNoRedraw);
+    ioCommand.SetChoiceList(choices);
+    ioCommand.SetValue(VText(u"Fig"), kNoRedraw);
 }
 
 // A copied bar has the same commands, and its buttons the same group.
@@ -161,11 +185,11 @@ TEST_F(Controls, EndDuringTheirOwnCommand) {
 // ---- Typing ----
 
 TEST_F(Controls, EditBoxesHandOverWhatWasTyped) {
-    desk.Add(15).SetText(VText(u"old"), kNoRedraw);
-    desk.Add(16).SetLong(12, kNoRedraw);
+    desk.Add(15).SetValue(VText(u"old"), kNoRedraw);
+    desk.Add(16).SetValueLong(12, kNoRedraw);
     auto& text = Place<VEditBox>({0, 0, 100, 22}, 15);
     auto& number = Place<VEditBox>({0, 30, 100, 22}, 16);
-    number.SetInputFilter(VNumberInputFilter::Make(VNumberInputFilter::kPositiveInteger));
+    number.SetInputFilter(std::make_shared<VPositiveIntegerInputFilter>());
     user.Click({110, 110});
     user.Work();
     ASSERT_TRUE(text.HasFocus());
@@ -194,7 +218,7 @@ TEST_F(Controls, EditBoxesHandOverWhatWasTyped) {
 }
 
 TEST_F(Controls, EditBoxesTakeTextThatIsDropped) {
-    desk.Add(15).SetText(VText(u"ad"), kNoRedraw);
+    desk.Add(15).SetValue(VText(u"ad"), kNoRedraw);
     auto& text = Place<VEditBox>({0, 0, 100, 22}, 15);
     host::Drags& drags = host::StandInHost::Current()->GetDrags();
     const int32_t number = drags.Begin({.flavours = {{u"utxt", std::string("\0b\0c", 4)}}});
@@ -240,6 +264,21 @@ TEST_F(Controls, DropDownsOfferTheirChoices) {
     user.Key(DesktopUser::kReturn);
     EXPECT_EQ(Sent(), Numbers{15});
     EXPECT_EQ(TextOf(15), "Mango");
+}
+
+TEST_F(Controls, TellTheHostWhileAListIsOpen) {
+    SetFruits(desk.Add(15));
+    Place<VTextDropDown>({0, 0, 120, 22}, 15);
+    std::string told;
+    host::Services& services = host::StandInHost::Current()->GetServices();
+    services.Offer(kQoBeginTrackingLoop, [&](QoCallExBlock&) { told += '<'; });
+    services.Offer(kQoEndTrackingLoop, [&](QoCallExBlock&) { told += '>'; });
+    user.Click({110, 110});
+    user.Click({400, 300});
+    user.Work();
+    EXPECT_EQ(told, "<>");
+    for (const auto selector : {kQoBeginTrackingLoop, kQoEndTrackingLoop})
+        services.Offer(selector, [](QoCallExBlock&) {});
 }
 
 TEST_F(Controls, GiveTheKeysBackToTheDocument) {
@@ -302,21 +341,60 @@ struct FilterCase {
 };
 
 TEST(InputFilters, TakeNumbersOnly) {
-    const FilterCase cases[] = {{VNumberInputFilter::kInteger, u"-7", u"7,"},
-                                {VNumberInputFilter::kPositiveInteger, u"7", u"7,"},
-                                {VNumberInputFilter::kReal, u"-7", u"7,."},
-                                {VNumberInputFilter::kPositiveReal, u"7", u"7,."}};
+    const FilterCase cases[] = {{-1, u"-7", u"7,"}, {-2, u"7", u"7,"}, {-3, u"-7", u"7,."}, {-4, u"7", u"7,."}};
     for (const FilterCase& wanted : cases) {
         std::u16string first, later;
         for (UniChar character : std::u16string_view(u"-7,.a ")) {
-            const auto filter = VNumberInputFilter::Make(wanted.kind);
+            const auto filter = VInputFilter::Make(wanted.kind);
             if (filter->AcceptChar(character, 0)) first += character;
             if (filter->AcceptChar(character, 3)) later += character;
         }
         EXPECT_EQ(first, wanted.first) << wanted.kind;
         EXPECT_EQ(later, wanted.later) << wanted.kind;
     }
-    EXPECT_EQ(VNumberInputFilter::Make(0), nullptr);
+    EXPECT_EQ(VInputFilter::Make(0), nullptr);
+}
+
+TEST_F(Controls, MasksLeaveTheirTextsAlone) {
+    desk.Add(15).SetValue(VText(u"5/12"), kRedrawNow);
+    desk.Add(16);
+    auto& date = Place<VEditBox>({0, 0, 100, 22}, 15);
+    auto& next = Place<VEditBox>({0, 30, 100, 22}, 16);
+    const auto filter = std::make_shared<VCompositeInputFilter>();
+    filter->AddPlaces(2, {{u'0', u'9'}});
+    filter->AddText(u"/");
+    filter->AddPlaces(2, {{u'0', u'9'}});
+    date.SetInputFilter(filter);
+    const auto shown = [&] {
+        user.Work();
+        VText text;
+        date.GetField()->GetText(text);
+        return text.ToUTF8();
+    };
+    EXPECT_EQ(shown(), "5_/12");
+
+    date.RequestFocus(); // which selects all
+    user.Type(u"3x1/0");
+    EXPECT_EQ(shown(), "31/02");
+    user.Key(DesktopUser::kLeft);
+    user.Key(DesktopUser::kLeft);
+    user.Key(DesktopUser::kBackspace);
+    EXPECT_EQ(shown(), "3_/02");
+    date.GetField()->SelectAll();
+    date.GetField()->InsertText(VText(u"2411")); // as pasting does
+    EXPECT_EQ(shown(), "24/11");
+    date.GetField()->SetSelection(4, 5);
+    user.Type(u"2"); // the last place: the next control's turn
+    EXPECT_EQ(shown(), "24/12");
+    EXPECT_TRUE(next.HasFocus());
+    EXPECT_EQ(Sent(), Numbers{15});
+    EXPECT_EQ(TextOf(15), "24/12");
+
+    date.RequestFocus();
+    date.ReceiveMessage(nullptr, VCommandMgr::kClear, 0);
+    EXPECT_EQ(shown(), "__/__");
+    EXPECT_TRUE(date.Commit());
+    EXPECT_EQ(TextOf(15), "");
 }
 
 // ---- Tips ----
@@ -355,7 +433,7 @@ TEST_F(Controls, CheckListsCheckAndSelect) {
     scroller.SetBoundsRect({0, 0, 200, 100});
     VArrayBoolean checks(20);
     VArrayString names(20);
-    list.SetArrays(checks, names);
+    list.SetCheckAndTextArrays(checks, names);
     list.SelectRow(1);
     user.Click({110, 130});
     EXPECT_EQ(Sent(), Numbers{selected});

@@ -82,12 +82,13 @@ struct NestedMenu : VTextMenu {
         AddLine();
         AddItem(3);
         auto more = std::make_shared<VTextMenu>(inOwner, 4);
+        more->SetTitle(VStr<31>("Four"));
         for (const int32_t command : {4, 5, 6}) more->AddItem(command);
         sub = more.get();
         AddSubMenu(more, 4);
         VComputingPainter painter;
-        width = LayOut(painter).x;
-        sub->LayOut(painter);
+        width = ComputeSize(painter).x;
+        sub->ComputeSize(painter);
     }
     VPoint At(int32_t inItem) const { return {140, 100 + 5 + GetItemRect(inItem).top + 8}; }
     // The sub-menu's first row begins a little below the item that it belongs to.
@@ -144,7 +145,7 @@ TEST_F(Menus, AreUsedByMouseInEveryWay) {
         Event down;
         while (user.NextEvent(down, 100) && down.kind != Event::kMouseDown) {
         }
-        menu.PopUp(open);
+        menu.PopUpSelect(open);
         EXPECT_EQ(std::exchange(window->sent, {}), test.sent) << test.name;
         user.FlushEvents();
         while (user.NextEvent(down, 100)) {
@@ -160,8 +161,8 @@ TEST_F(Menus, KeepASubMenuOpenWhileTheMouseIsOnItsWay) {
     menu.AddSubMenu(more, 4);
     for (const int32_t command : {1, 2, 3, 5}) menu.AddItem(command);
     VComputingPainter painter;
-    const VPoint size = menu.LayOut(painter);
-    more->LayOut(painter);
+    const VPoint size = menu.ComputeSize(painter);
+    more->ComputeSize(painter);
     const int32_t row = menu.GetItemRect(1).height, right = 100 + size.x + 10;
     const VPoint from(110, 105 + row / 2), to(right + 20, 105 + 5 + row * 4 + row / 2);
     for (const bool hesitates : {false, true}) {
@@ -171,7 +172,7 @@ TEST_F(Menus, KeepASubMenuOpenWhileTheMouseIsOnItsWay) {
                   step == 1 || (hesitates && step == 6) ? 30 : 2);
         Mouse(Event::kMouseDown, to);
         Mouse(Event::kMouseUp, to);
-        menu.PopUp(VPoint(100, 100));
+        menu.PopUpSelect(VPoint(100, 100));
         EXPECT_EQ(std::exchange(window->sent, {}), hesitates ? Sent{} : Sent({{6, 0}}));
     }
 }
@@ -196,26 +197,26 @@ TEST_F(Menus, AreUsedByKeys) {
         Press(test.before);
         Type(test.typed);
         Press(test.after);
-        menu.PopUp(VPoint(100, 100));
+        menu.PopUpSelect(VPoint(100, 100));
         EXPECT_EQ(std::exchange(window->sent, {}), test.sent) << &test - cases;
     }
 }
 
 TEST_F(Menus, ChangeTheValuesOfTheirCommands) {
     VTextMenu menu(*window, 1);
-    menu.AddItem(2).isCheckable = true;
-    menu.AddItem(8).argument = 3;
+    menu.AddItem(2).SetCheckable(true);
+    menu.AddItem(8).SetArgument(3);
     menu.AddItem(9);
     menu.AddItem(99);
     for (const int32_t value : {1, 0, 1}) {
         menu.SelectItem(1);
-        EXPECT_EQ(window->GetCommand(2)->GetLong(), value);
+        EXPECT_EQ(window->GetCommand(2)->GetValueLong(), value);
     }
     menu.SelectItem(3);
     menu.SelectItem(2);
     menu.SelectItem(4); // nobody knows its command
-    EXPECT_EQ(window->GetCommand(7)->GetLong(), 8);
-    EXPECT_EQ(window->GetCommand(9)->GetLong(), 0);
+    EXPECT_EQ(window->GetCommand(7)->GetValueLong(), 8);
+    EXPECT_EQ(window->GetCommand(9)->GetValueLong(), 0);
     EXPECT_EQ(window->sent, Sent({{2, 0}, {2, 0}, {2, 0}, {7, 0}, {7, 3}}));
 
     EXPECT_TRUE(menu.IsItemEnabled(1));
@@ -228,14 +229,14 @@ TEST_F(Menus, OfValuesSetThemOnce) {
     VColorMenu colors(*window, 1);
     auto choices = std::make_shared<VArrayString>();
     choices->AppendString(VText(u"Automatic"));
-    window->GetCommand(1)->SetChoices(choices);
+    window->GetCommand(1)->SetChoiceList(choices);
     ASSERT_EQ(colors.CountItems(), 257);
     colors.SelectItem(257);
-    EXPECT_EQ(uint32_t(window->GetCommand(1)->GetLong()), 0xFF000001);
+    EXPECT_EQ(uint32_t(window->GetCommand(1)->GetValueLong()), 0xFF000001);
     EXPECT_EQ(colors.GetCurrentItem(), 257);
     colors.SelectItem(257);
     colors.SelectItem(1);
-    EXPECT_EQ(window->GetCommand(1)->GetLong(), 0xFFFFFF);
+    EXPECT_EQ(window->GetCommand(1)->GetValueLong(), 0xFFFFFF);
     EXPECT_EQ(window->sent.size(), 2u);
 
     VFontMenu fonts(*window, 2);
@@ -251,7 +252,7 @@ TEST_F(Menus, ScrollWhenTheyAreLong) {
     Mouse(Event::kMouseMoved, {120, 195});
     Mouse(Event::kMouseMoved, {120, 170}, 600);
     Click({120, 170});
-    menu.PopUp(VPoint(100, 2));
+    menu.PopUpSelect(VPoint(100, 2));
     EXPECT_EQ(window->sent, Sent({{6, 0}}));
 }
 
@@ -341,10 +342,10 @@ TEST_F(Menus, ComeFromResources) {
     VStr<31> name;
     menu.GetItemText(2, name);
     EXPECT_EQ(name.ToUTF8(), "Three");
-    EXPECT_TRUE(menu.GetItems()[0].isCheckable);
-    EXPECT_FALSE(menu.GetItems()[1].isCheckable);
-    EXPECT_TRUE(menu.GetItems()[2].isLine);
+    EXPECT_TRUE(menu.GetItem(1).IsCheckable());
+    EXPECT_FALSE(menu.GetItem(2).IsCheckable());
+    EXPECT_TRUE(menu.GetItem(3).IsSeparator());
     EXPECT_TRUE(menu.GetSubMenu(4));
-    EXPECT_EQ(menu.GetItems()[0].argument, 5);
+    EXPECT_EQ(menu.GetItem(1).GetArgument(), 5);
     gMemory->DisposeHandle(image);
 }

@@ -166,7 +166,7 @@ void DocumentEditor::InsertObject() {
     case 0: InsertPageNumber(Text(), uint32_t(Pick(5)) | (Pick(2) ? kPageCountFlag : 0)); break;
     case 1: InsertDateTime(Text(), date, time, uint16_t(Pick(6) | Pick(4) << 8)); break;
     case 2: InsertHyperlink(Text(), link); break;
-    case 3: InsertExpressionText(Text(), Pick(2) ? kHTMLObject : kRTFObject, VText(u"<b>bold</b>")); break;
+    case 3: InsertExpressionObject(Text(), Pick(2) ? kHTMLObject : kRTFObject, VText(u"<b>bold</b>")); break;
     case 4: Text().InsertSoftHyphenWithUndo(); break;
     default: Text().InsertTabWithUndo();
     }
@@ -222,7 +222,7 @@ void DocumentEditor::Replace() {
 
 void DocumentEditor::ChangeCase() {
     const xVergoUpdate update(document);
-    Text().ChangeCase(Pick(4));
+    Text().ChangeCase(xVergoCase(Pick(4)));
 }
 
 void DocumentEditor::Freeze() { ::FreezeObjects(document); }

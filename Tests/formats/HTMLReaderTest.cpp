@@ -175,12 +175,12 @@ TEST(HTMLReader, MakesLinks) {
 
 constexpr char kGif[] = "R0lGODlhAgABAIAAAAAAAP///ywAAAAAAgABAAACAgQKADs="; // two pixels
 
-TEST(HTMLReader, TakesPicturesFromThePageAndItsFolder) {
+TEST(HTMLReader, TakesPicturesFromThePageAndFromFiles) {
     const TemporaryFolder folder;
     std::filesystem::create_directories(folder.Path("site/a b"));
     const std::string gif = "GIF89a\2\0\1\0\x80\0\0\0\0\0\xFF\xFF\xFF,\0\0\0\0\2\0\1\0\0\2\2\x04\x0A\0;"s;
-    for (const char* name : {"site/a b/x.gif", "secret.gif"}) WriteContents(folder.Path(name), gif);
-    std::filesystem::create_symlink("../secret.gif", folder.Path("site/link.gif"));
+    for (const char* name : {"site/a b/x.gif", "above.gif"}) WriteContents(folder.Path(name), gif);
+    WriteContents(folder.Path("secret.txt"), "secret");
     const VFile page(platform::FileRef(folder.Path("site/page.html")));
     const struct {
         std::string attributes;
@@ -190,9 +190,9 @@ TEST(HTMLReader, TakesPicturesFromThePageAndItsFolder) {
         {"src='a%20b/x.gif?v=1' width=40", 40, 20},
         {"src='./a b/../a b/x.gif' width=7 height=9", 7, 9},
         {"src='file://" + folder.Path("site/a b/x.gif") + "'", 2, 1},
-        {"src=../secret.gif", 0, 0},
-        {"src=link.gif", 0, 0},
-        {"src='" + folder.Path("secret.gif") + "'", 0, 0},
+        {"src=../above.gif", 2, 1},
+        {"src='" + folder.Path("above.gif") + "'", 2, 1},
+        {"src='" + folder.Path("secret.txt") + "'", 0, 0},
         {"src=.", 0, 0},
         {"src=https://example.com/x.gif", 0, 0},
         {"src=/dev/zero", 0, 0},

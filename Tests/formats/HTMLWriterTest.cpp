@@ -74,6 +74,14 @@ TEST(HTMLWriter, WritesClassesForFormats) {
         "<p class=\"p1\"><font class=\"f1\">a</font></p>\n<ul>\n"
         "<li class=\"p2\" style=\"page-break-before: always\"><font class=\"f1\">b</font></li>\n</ul>\n");
 
+    const auto heightOf = [](const Styled& text) {
+        xVergoDocument document;
+        (Styled(text) << u"x").Fill(document);
+        const std::string page = SavePage(document, xVergoExportHTML::Export);
+        return page.substr(page.find("line-height"), 17);
+    };
+    EXPECT_EQ(heightOf(Styled().Set(PROP_VERTICAL, 1)), heightOf(Styled()));
+
     const std::pair<Styled, std::string> rules[] = {
         {Styled().Set(PROP_ALIGNMENT, 2), ".p1 {text-align: right; "},
         {Styled().Set(PROP_LEFT_INDENT, 20).Set(PROP_FIRST_INDENT, -5), "margin-left: 20pt; text-indent: -5pt"},
@@ -110,7 +118,7 @@ static void FillWithEverything(xVergoDocument& ioDocument) {
     InsertHyperlink(engine, link, false);
     engine.InsertObject(StoreTextPicture(Drawing()));
     InsertPageNumber(engine, 0, false);
-    InsertExpressionText(engine, kHTMLObject, VText(u"<em>é</em>"));
+    InsertExpressionObject(engine, kHTMLObject, VText(u"<em>é</em>"));
 }
 
 TEST(HTMLWriter, WritesPagesThatOthersAccept) {

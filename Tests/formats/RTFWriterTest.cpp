@@ -58,7 +58,7 @@ TEST(RTFWriter, WritesObjectsThatOnlyTheHostKnowsAsText) {
     std::u16string expression;
     xVergoComputedObject{.tag = kExpressionObject, .value = u"value", .label = u"[Table]Field"}.AppendTo(expression);
     engine.InsertObject(expression);
-    InsertExpressionText(engine, kRTFObject, VText(u"{\\b é}\\i"));
+    InsertExpressionObject(engine, kRTFObject, VText(u"{\\b é}\\i"));
     engine.InsertText(u"x");
     const std::string rtf = SaveRTF(document);
     EXPECT_THAT(rtf, HasSubstr("{\\cf3\\ul see there}value{\\b \\u233\\'e9}\\i x"));
@@ -84,7 +84,8 @@ TEST(RTFWriter, TextComesBackAsItWas) {
     xVergoDocument document;
     static constexpr int32_t borders[] = {0, 1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11};
     Styled text = MakeSample(document, borders);
-    text.SoftHyphen() << u"hyphen";
+    text.SoftHyphen() << u"hyphen\r";
+    text.Set(PROP_TAB, xVergoTab{157, 0, xVergoTab::kBar}.ToValue()) << u"cells";
     text.Fill(document);
 
     xVergoHyperlink link;
@@ -103,6 +104,7 @@ TEST(RTFWriter, TextComesBackAsItWas) {
 TEST(RTFWriter, TheSelectionIsFormattedAsItStands) {
     xVergoDocument document;
     Styled text;
+    text.Set(PROP_BORDER_BOTTOM, 1).Set(PROP_BORDER_STYLE, 6).Set(PROP_BORDER_SPACING, 3);
     text.Set(PROP_ALIGNMENT, 1).Set(PROP_ITALIC, 1) << u"one two\r";
     text.Set(PROP_ALIGNMENT, 2).Set(PROP_ITALIC, 0) << u"three four";
     text.Fill(document);
@@ -117,11 +119,23 @@ TEST(RTFWriter, TheSelectionIsFormattedAsItStands) {
     ASSERT_EQ(OpenRTF(copy, rtf, true), kDone);
     EXPECT_EQ(TextOf(copy.GetEngine()), "<two\nthree>");
     EXPECT_EQ(PropertyAt(copy.GetEngine(), 2, PROP_ITALIC), 1);
+    EXPECT_EQ(PropertyAt(copy.GetEngine(), 2, PROP_BORDER_STYLE), 6);
+    EXPECT_EQ(PropertyAt(copy.GetEngine(), 2, PROP_BORDER_SPACING), 3);
     EXPECT_EQ(PropertyAt(copy.GetEngine(), 2, PROP_ALIGNMENT), 1);
     EXPECT_EQ(PropertyAt(copy.GetEngine(), 6, PROP_ITALIC), 0);
 }
 
 // ---- What other programs take from it ----
+
+TEST(RTFWriter, TableRowsKeepTheLinesBetweenThem) { // for others, like paragraphs stand in one frame
+    const std::string rtf = [] {
+        xVergoDocument document;
+        (Styled().Set(PROP_BORDER_BOTTOM, 1) << u"x\ry").Fill(document);
+        return SaveRTF(document);
+    }();
+    EXPECT_THAT(rtf, HasSubstr("\\brdrb\\"));
+    EXPECT_THAT(rtf, HasSubstr("\\brdrbtw\\"));
+}
 
 TEST(RTFWriter, BulletsHangBeforeTheirText) {
     xVergoDocument document;

@@ -26,12 +26,13 @@ std::string ToHex(std::span<const uint8_t> inBytes) {
 
 Styled MakeSample(xVergoDocument& ioDocument, std::span<const int32_t> inBorders) {
     (Styled().Set(PROP_TEXT_COLOR, 0x030201) << u"header").Fill(ioDocument, kDefaultHeader);
-    (Styled().Set(PROP_ALIGNMENT, 1) << u"left\rfooter").Fill(ioDocument, kLeftFooter);
+    (Styled().Set(PROP_ALIGNMENT, 1).Set(PROP_TEXT_COLOR, 0x0000FF) << u"left\rfooter").Fill(ioDocument, kLeftFooter);
     (Styled() << u"first").Fill(ioDocument, kFirstHeader);
 
     ioDocument.ChangeParams([](xVergoDocParams& page) {
         page.viewMode = xVergoDocParams::kPageView;
         page.leftRightDifferent = page.firstPageSpecial = page.columnSeparator = true;
+        page.hasFooter = page.widowControl = false;
         page.columnCount = 2;
         page.leftMargin = 90;
         page.firstPageNumber = 4;
@@ -118,9 +119,14 @@ void ExpectSameDocument(xVergoDocument& inCopy, xVergoDocument& inDocument) {
              &P::leftMargin, &P::rightMargin, &P::topMargin, &P::bottomMargin, &P::columnSpacing, &P::firstPageNumber,
              &P::headerTopMargin, &P::footerBodyBottom})
         EXPECT_EQ(read.*field, page.*field);
-    for (const auto flag : {&xVergoDocParams::leftRightDifferent, &xVergoDocParams::firstPageSpecial,
-                            &xVergoDocParams::columnSeparator, &xVergoDocParams::facingPages})
+    for (const auto flag :
+         {&xVergoDocParams::leftRightDifferent, &xVergoDocParams::firstPageSpecial, &xVergoDocParams::columnSeparator,
+          &xVergoDocParams::facingPages, &xVergoDocParams::widowControl})
         EXPECT_EQ(read.*flag, page.*flag);
+    for (const bool isFirst : {false, true}) {
+        EXPECT_EQ(read.GetZones(isFirst).hasHeader, page.GetZones(isFirst).hasHeader);
+        EXPECT_EQ(read.GetZones(isFirst).hasFooter, page.GetZones(isFirst).hasFooter);
+    }
     EXPECT_EQ(read.columnCount, page.columnCount);
     EXPECT_EQ(read.paperRect, page.paperRect);
 }

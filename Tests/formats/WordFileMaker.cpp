@@ -211,6 +211,7 @@ std::string WordFileMaker::Make() const {
     xVergoOleWriter writer(kClass);
     writer.CreateStream(u"WordDocument", main.Take());
     if (isNew) writer.CreateStream(u"0Table", table.Take());
+    if (!data.empty()) writer.CreateStream(u"Data", data);
     const std::vector<uint8_t> bytes = WriteToMemory([&](oldpack::VStream& stream) { writer.Write(stream); });
     return {bytes.begin(), bytes.end()};
 }

@@ -30,6 +30,7 @@ public:
     std::vector<Piece> pieces; // in the order in which they are read; none: all as it is
     std::vector<std::string> listedChanges;
     std::string sectionChanges;
+    std::string data;      // with the pictures, in Word 97
     bool isNarrow = false; // a byte for each character in Word 97, too
     uint16_t flags = 0;
 

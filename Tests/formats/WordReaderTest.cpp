@@ -1,6 +1,9 @@
 #include "formats/FormatDocuments.h"
 #include "formats/WordFileMaker.h"
 #include "formats/word/xVergoImportWord.h"
+#include "formats/word/xVergoWordBytes.h"
+#include "support/Folders.h"
+#include "system/VFile.h"
 #include "text/xVergoObjects.h"
 #include "text/xVergoTextPictures.h"
 
@@ -11,12 +14,14 @@
 #include <random>
 
 using namespace oldpack;
+using namespace std::string_literals;
 
-static int32_t ReadWordFile(xVergoDocument& ioDocument, std::string_view inData, std::string* outWarnings = nullptr) {
+static int32_t ReadWordFile(xVergoDocument& ioDocument, std::string_view inData, std::string* outWarnings = nullptr,
+                            const VFile* inFile = nullptr) {
     VPtrStream stream(inData.data(), uint32_t(inData.size()));
     stream.DoOpenReading();
     VText warnings;
-    const int32_t result = xVergoImportWord::Import(ioDocument, stream, warnings);
+    const int32_t result = xVergoImportWord::Import(ioDocument, stream, warnings, inFile);
     if (outWarnings) *outWarnings = warnings.ToUTF8();
     return result;
 }
@@ -92,6 +97,16 @@ TEST(WordReader, ComputesFields) {
     EXPECT_EQ(format, 3u);
 }
 
+TEST(WordReader, KeepsOrdinaryTextThatIsMarkedSpecial) {
+    xVergoDocument document;
+    ASSERT_EQ(ReadWordFile(document, MakeWordFile(u"\2"
+                                                  u"a & b",
+                                                  Hex("550801"))
+                                         .Make()),
+              kDone);
+    EXPECT_EQ(TextOf(document.GetEngine()), "a & b");
+}
+
 // ---- Formatting ----
 
 TEST(WordReader, FormatsCharacters) {
@@ -134,6 +149,10 @@ TEST(WordReader, FormatsParagraphs) {
                  {"14A4E600", PROP_LINE_SPACING, 20}, // space behind the paragraph
                  {"2D444000", PROP_PARA_BACK_COLOR, 0xFF9933},
                  {"2D440000", PROP_PARA_BACK_COLOR, -1},
+                 {"2D440009", PROP_PARA_BACK_COLOR, 0xCCCCCC}, // a pattern, on white
+                 {"1C468000", PROP_BORDER_TOP, 1},             // as Word 2 has them
+                 {"1C468000", PROP_BORDER_STYLE, 1},
+                 {"1B26401884D002", PROP_LEFT_INDENT, 36}, // a frame
                  {"246406010602", PROP_BORDER_TOP, 1},
                  {"246400000000", PROP_BORDER_TOP, 0},
                  {"246406010602", PROP_BORDER_COLOR, 0x0000FF},
@@ -196,6 +215,41 @@ TEST(WordReader, StylesBuildOnOthers) {
     EXPECT_FALSE(loud.Gives(PROP_BOLD));
 }
 
+// A row of two cells, the first of them with two lines and a border at its left.
+TEST(WordReader, MakesParagraphsOfRows) {
+    const std::string inTable = Hex("162401");
+    const std::string cells = Hex("08D63000"
+                                  "02"
+                                  "0000D007A00F") +
+                              Hex("00000000"
+                                  "00000000"
+                                  "06010100") +
+                              std::string(28, '\0');
+    WordFileMaker file(WordFileMaker::kWord97);
+    file.Add(u"one");
+    file.EndParagraph(inTable);
+    for (const char16_t* text : {u"two", u"b"}) {
+        file.Add(text);
+        file.EndParagraph(inTable, 0, 7);
+    }
+    file.EndParagraph(inTable +
+                          Hex("172401"
+                              "00540100"
+                              "0794B004") +
+                          cells,
+                      0, 7);
+    file.EndParagraph();
+    xVergoDocument document;
+    ASSERT_EQ(ReadWordFile(document, file.Make()), kDone);
+    xVergoEngine& engine = document.GetEngine();
+    EXPECT_EQ(TextOf(engine), "\tone\n\ttwo\tb\n");
+    EXPECT_EQ(std::pair(PropertyAt(engine, 1, PROP_BORDER_LEFT), PropertyAt(engine, 1, PROP_BORDER_TOP)),
+              std::pair(1, 0));
+    EXPECT_EQ(PropertyAt(engine, 1, PROP_LEFT_INDENT), (document.GetParams().GetTextWidth(false) - 200) / 2 - 1);
+    EXPECT_EQ(PropertyAt(engine, 1, PROP_LINE_SPACING), 10); // the row's height goes to its last line
+    EXPECT_GT(PropertyAt(engine, 7, PROP_LINE_SPACING), 30);
+}
+
 TEST(WordReader, SetsThePage) {
     WordFileMaker file = MakeWordFile(u"x");
     file.sectionChanges = Hex("1FB0822E"
@@ -224,10 +278,11 @@ TEST(WordReader, ReadsOlderDocuments) {
     file.Add(u"bold", Hex("5501"));
     file.EndParagraph(Hex("0501"));
     file.Add(u"\u00CF\u00F0\u00E8\u00E2\u00E5\u00F2", Hex("5D0100")); // in the font's character set
+    file.Add(u"\u008E", Hex("49010001"));                             // from a Macintosh
     file.EndParagraph({}, 1);
     xVergoDocument document;
     ASSERT_EQ(ReadWordFile(document, file.Make()), kDone);
-    EXPECT_EQ(TextOf(document.GetEngine()), "café bold\nПривет");
+    EXPECT_EQ(TextOf(document.GetEngine()), "café bold\nПриветé");
     EXPECT_EQ(PropertyAt(document.GetEngine(), 6, PROP_BOLD), 1);
     EXPECT_EQ(PropertyAt(document.GetEngine(), 6, PROP_ALIGNMENT), 1);
     EXPECT_EQ(PropertyAt(document.GetEngine(), 11, PROP_ITALIC), 1);
@@ -301,6 +356,68 @@ TEST(WordReader, ReadsWhatOthersWrite) {
             sizes.emplace_back(picture->width, picture->height);
     }
     EXPECT_EQ(sizes, (std::vector<std::pair<int32_t, int32_t>>{{85, 57}, {56, 28}}));
+}
+
+TEST(WordReader, FindsStreamsInCapitals) {
+    std::string data = MakeWordFile(u"text").Make();
+    const std::string name = "W\0o\0r\0d\0"s;
+    data.replace(data.find(name), name.size(), "W\0O\0R\0D\0"s);
+    xVergoDocument document;
+    EXPECT_EQ(ReadWordFile(document, data), kDone);
+}
+
+// A picture of 40 by 20 points.
+static std::string MakePicture(uint16_t inKind, uint16_t inFlags, std::string_view inContent) {
+    constexpr uint32_t headerSize = 68;
+    xVergoWordBytes picture;
+    picture.Long(headerSize + uint32_t(inContent.size()));
+    picture.Word(headerSize);
+    picture.Word(inKind);
+    picture.FillTo(headerSize);
+    picture.PutWord(0x1C, 800);
+    picture.PutWord(0x1E, 400);
+    picture.PutWord(0x20, 1000);
+    picture.PutWord(0x22, 1000);
+    picture.PutWord(0x2C, inFlags);
+    picture.Data(inContent);
+    return picture.Take();
+}
+
+TEST(WordReader, TakesLinkedPicturesFromFiles) {
+    const TemporaryFolder folder;
+    std::filesystem::create_directories(folder.Path("letters"));
+    WriteContents(folder.Path("x y.gif"),
+                  "GIF89a\2\0\1\0\x80\0\0\0\0\0\xFF\xFF\xFF,\0\0\0\0\2\0\1\0\0\2\2\x04\x0A\0;"s);
+    WriteContents(folder.Path("secret.txt"), "secret");
+    const VFile letter(folder.File("letters/letter.doc"));
+    const std::pair<std::string, int32_t> cases[] = {
+        {"..\\x y.gif", 1},
+        {folder.Path("x y.gif"), 1},
+        {"file://" + folder.Path("x%20y.gif"), 1},
+        {"../secret.txt", 0},
+        {"/dev/zero", 0},
+    };
+    constexpr uint16_t linked = 102;
+    for (const auto& [path, pictures] : cases) {
+        WordFileMaker file = MakeWordFile(u"\1", Hex("036A00000000"
+                                                     "550801"));
+        file.data = MakePicture(linked, 0, char(path.size()) + path);
+        xVergoDocument document;
+        EXPECT_EQ(ReadWordFile(document, file.Make(), nullptr, &letter), pictures ? kDone : kContentLeft) << path;
+        EXPECT_EQ(document.GetEngine().GetNbChars(), pictures) << path;
+    }
+}
+
+TEST(WordReader, ShowsEmptyFrames) {
+    WordFileMaker file = MakeWordFile(u"\1", Hex("036A00000000"
+                                                 "550801"));
+    file.data = MakePicture(100, 0x10, "");
+    xVergoDocument document;
+    ASSERT_EQ(ReadWordFile(document, file.Make()), kDone);
+    document.GetEngine().Select(0, 1);
+    const auto picture = GetSelectedTextPictureInfo(document.GetEngine());
+    ASSERT_TRUE(picture);
+    EXPECT_EQ(std::pair(picture->width, picture->height), std::pair(40, 20));
 }
 
 // ---- What can't be read ----

@@ -52,6 +52,19 @@ TEST_F(FormControls, NumbersRefuseLetters) {
     EXPECT_EQ(form.At("width").GetText(), u"-12.5 cm");
 }
 
+TEST_F(FormControls, EmptiedNumbersComeBack) {
+    form.At("width").SetNumber(2.5);
+    for (const char16_t* typed : {u"", u"-", u","}) {
+        user.Click(On("width"));
+        user.Key(0, platform::kCommandModifier); // A
+        user.Key(DesktopUser::kBackspace);
+        user.Type(typed);
+        user.Click(On("left"));
+        user.Work();
+        EXPECT_EQ(form.At("width").GetNumber(), 2.5);
+    }
+}
+
 TEST_F(FormControls, ArrowsGoThroughRadioButtons) {
     user.Click(On("left"));
     user.Key(DesktopUser::kDown);

@@ -1,5 +1,5 @@
-#include "Host/Formats.h"
 #include "Host/StandInHost.h"
+#include "Host/dialogs/Formats.h"
 #include "Platform/desktop/Clock.h"
 #include "Platform/desktop/Settings.h"
 

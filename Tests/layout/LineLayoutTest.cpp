@@ -28,6 +28,26 @@ TEST_F(LineLayout, AlignsText) {
     }
 }
 
+// Letters stand closer to some marks and spaces than to others.
+TEST_F(LineLayout, MarksOfSpellingMoveNothing) {
+    Styled marked;
+    for (const char16_t* word : {u"Wave", u"y", u"To", u"AV"})
+        marked.Set(PROP_SPELL_MARK, 1).Text(word).Set(PROP_SPELL_MARK, 0).Text(u", ");
+    marked.Text(u"end");
+    const std::u16string_view plain = u"Wave, y, To, AV, end";
+    SetTextWidth(std::ceil(Width(plain)));
+    SetText(marked);
+    ASSERT_EQ(lines.GetNbLines(), 1);
+    const xVergoLineLayout layout = lines.Measure(lines.GetLine(0));
+    SetText(plain);
+    const xVergoLineLayout expected = lines.Measure(lines.GetLine(0));
+    EXPECT_NEAR(layout.GetRight(), expected.GetRight(), 0.01);
+    for (const xVergoPiece& piece : layout.GetPieces()) {
+        EXPECT_NEAR(piece.x, expected.MeasureToOffset(piece.character).x, 0.01);
+        EXPECT_EQ(piece.run.Glyphs().size(), piece.run.Length());
+    }
+}
+
 TEST_F(LineLayout, JustifiedLinesReachTheirEdge) {
     SetTextWidth(100);
     for (const std::u16string_view text : {u"some words that take a few lines", u"שלום עולם שלום עולם שלום עולם"}) {

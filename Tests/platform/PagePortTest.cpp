@@ -114,7 +114,7 @@ TEST(PagePort, HoldsAnImageOnce) {
         if (inHole) mask.Subtract(Region(Rect{4, 3, 6, 5}));
         const auto recorder = RecordPicture(image->Bounds());
         recorder->GetPort().CopyImage(image->Image(), image->Bounds(), image->Bounds(), {.mask = &mask});
-        return recorder->Finish();
+        return recorder->EndRecording();
     };
     for (const bool hole : {false, true}) {
         const PictureData picture = record(hole);

@@ -101,8 +101,10 @@ TEST(Pictures, OpcodesOfTheNewerVersion) {
 
 TEST(Pictures, TextStandsWhereItsOpcodesPutIt) {
     // Helvetica by its old number, 12 points, bold. "Hi", "yo" 30 to the right and 20 below, "é" 5 further below.
-    const PictureData picture = FromHex("0000 0000 0000 0040 0050 1101 03 0015 0D 000C 04 01 0E 000000CD "
-                                        "28 0014 0002 02 4869 2B 1E 14 02 796F 2A 05 01 8E FF");
+    const auto picture = [](const std::string& size) {
+        return FromHex("0000 0000 0000 0040 0050 1101 03 0015 0D " + size +
+                       "04 01 0E 000000CD 28 0014 0002 02 4869 2B 1E 14 02 796F 2A 05 01 8E FF");
+    };
     const auto direct = NewImagePort(0x50, 0x40);
     GlyphRun run;
     const auto draw = [&](std::u16string_view text, double x, double y) {
@@ -112,7 +114,8 @@ TEST(Pictures, TextStandsWhereItsOpcodesPutIt) {
     draw(u"Hi", 2, 20);
     draw(u"yo", 32, 40);
     draw(u"\u00E9", 32, 45);
-    ExpectSamePixels(*direct, *Shown(picture));
+    ExpectSamePixels(*direct, *Shown(picture("000C")));
+    ExpectSamePixels(*direct, *Shown(picture("0000"))); // no size is the usual one
 }
 
 // ---- Our own ----
@@ -163,7 +166,7 @@ static void DrawTexts(Port& ioPort) {
 static PictureData Record(void (*inDraw)(Port&)) {
     const auto recorder = RecordPicture(kCanvas);
     inDraw(recorder->GetPort());
-    return recorder->Finish();
+    return recorder->EndRecording();
 }
 
 TEST(PictureRecorder, ShowsWhatWasDrawn) {
@@ -175,7 +178,7 @@ TEST(PictureRecorder, ShowsWhatWasDrawn) {
 
         const auto second = RecordPicture(kCanvas); // and again, through a picture in a picture
         second->GetPort().DrawPicture(picture, kCanvas);
-        ExpectSamePixels(*direct, *Shown(second->Finish()));
+        ExpectSamePixels(*direct, *Shown(second->EndRecording()));
     }
 }
 
@@ -209,7 +212,7 @@ TEST(Images, KeepTheirPixelsInBothDirections) {
     drawn->FrameArc({1, 1, 19, 9}, 0, 360, 1, {});
     const auto recorder = RecordPicture(drawn->Bounds());
     recorder->GetPort().CopyImage(drawn->Image(), drawn->Bounds(), drawn->Bounds(), {});
-    const PictureData picture = recorder->Finish();
+    const PictureData picture = recorder->EndRecording();
     for (const uint32_t type : {0x504E4766, 0x54494646, 0x424D5066, 0x50494354}) { // PNGf, TIFF, BMPf, PICT
         const std::string file = ExportImage(picture, type).value();
         ExpectSamePixels(*drawn, *Shown(ImportImage(Bytes(file)).value()));
@@ -223,7 +226,7 @@ TEST(Images, KeepTheirPixelsInBothDirections) {
 TEST(Images, HaveTheSizeOfTheirResolution) {
     const auto recorder = RecordPicture({0, 0, 200, 100}, {144, 100});
     recorder->GetPort().FillRect({20, 20, 60, 60}, {});
-    const PictureData picture = recorder->Finish();
+    const PictureData picture = recorder->EndRecording();
     EXPECT_EQ(PictureFrame(picture), (Rect{0, 0, 100, 72}));
     for (const uint32_t type : {0x504E4766, 0x4A504547, 0x54494646}) { // PNGf, JPEG, TIFF
         const PictureData imported = ImportImage(Bytes(ExportImage(picture, type).value())).value();
@@ -256,11 +259,11 @@ TEST(Images, PhotosStayCompressed) {
     for (int32_t i = 0; i < 300; i++) drawn->FillRect({i, i, 400, i + 1}, {.fore = Color(i * 70000)});
     const auto recorder = RecordPicture(drawn->Bounds());
     recorder->GetPort().CopyImage(drawn->Image(), drawn->Bounds(), drawn->Bounds(), {});
-    const std::string photo = ExportImage(recorder->Finish(), 0x4A504547).value();
+    const std::string photo = ExportImage(recorder->EndRecording(), 0x4A504547).value();
     const PictureData picture = ImportImage(Bytes(photo)).value();
     EXPECT_LT(picture.size(), photo.size() + 300);
     EXPECT_EQ(ExportImage(picture, 0x4A504547), photo);
     const auto second = RecordPicture({0, 0, 40, 30});
     second->GetPort().DrawPicture(picture, {0, 0, 40, 30});
-    EXPECT_LT(second->Finish().size(), photo.size() + 300);
+    EXPECT_LT(second->EndRecording().size(), photo.size() + 300);
 }

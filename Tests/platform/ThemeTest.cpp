@@ -61,7 +61,7 @@ TEST(Theme, ComesOutOnPaperAndInPictures) {
     const auto recorder = RecordPicture({0, 0, 40, 24});
     DrawThemeButton(recorder->GetPort(), box, ThemeState::kPressed);
     const auto replayed = NewImagePort(40, 24, GetThemeColor(ThemeColor::kBackground));
-    ASSERT_TRUE(DrawPicture(recorder->Finish(), *replayed, {0, 0, 40, 24}));
+    ASSERT_TRUE(DrawPicture(recorder->EndRecording(), *replayed, {0, 0, 40, 24}));
 
     for (const Point place : {Point{20, 12}, Point{4, 12}, Point{20, 19}, Point{2, 2}, Point{4, 4}}) {
         const Color expected = PixelAt(*screen, place.x, place.y);

@@ -33,7 +33,7 @@ TEST(TextCursor, PassesObjectsOrReadsWhatTheyShow) {
     EXPECT_EQ(Describe(xVergoTextCursor(text)), "ab 8=24 [16000] c\r [24004] [24005] d ");
     EXPECT_EQ(Describe(xVergoTextCursor(text, xVergoTextCursor::kShownText)),
               "ab 8=24 [16000] c\r [24004] (\r [24005] (today d ");
-    EXPECT_EQ(CountCharacters(text), 8);
+    EXPECT_EQ(CountNbChars(text), 8);
 }
 
 TEST(TextCursor, NeverLeavesADamagedText) {

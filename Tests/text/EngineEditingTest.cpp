@@ -115,14 +115,13 @@ TEST(Editing, StyleSheetsGiveWhatTheyDefine) {
 }
 
 TEST(Editing, LettersChangeTheirCase) {
-    const auto change = [](int32_t mode) { return [=](xVergoEngine& text) { return text.ChangeCase(mode); }; };
+    const auto change = [](xVergoCase to) { return [=](xVergoEngine& text) { return text.ChangeCase(to); }; };
     Check({
-        {"Hello World", 0, 11, change(0), "hello world"},
-        {"hello world", 1, 8, change(1), "hELLO WOrld"},
-        {"hello wORLD", 0, 11, change(2), "Hello World"},
-        {"hello world", 2, 11, change(2), "hello World"},
-        {"aB[16000]c", 0, 4, change(3), "Ab[16000]C"},
-        {"aB", 0, 2, change(4), "aB"},
+        {"Hello World", 0, 11, change(xVergoCase::kLower), "hello world"},
+        {"hello world", 1, 8, change(xVergoCase::kUpper), "hELLO WOrld"},
+        {"hello wORLD", 0, 11, change(xVergoCase::kWordStarts), "Hello World"},
+        {"hello world", 2, 11, change(xVergoCase::kWordStarts), "hello World"},
+        {"aB[16000]c", 0, 4, change(xVergoCase::kSwapped), "Ab[16000]C"},
     });
 }
 

@@ -91,8 +91,8 @@ TEST(Objects, ShowTheirValuesOrReferences) {
         {[&](auto& text) { return InsertExpression(text, &expression); }, "42", "«[Table]Field:###»"},
         {[&](auto& text) { return InsertHyperlink(text, link); }, "home", "«URL:http://a.b»"},
         {[&](auto& text) { return InsertHyperlink(text, none); }, "no", "«where»"},
-        {[](auto& text) { return InsertExpressionText(text, kHTMLObject, VText(u"<br>")); }, "", "«HTML:<br>»"},
-        {[](auto& text) { return InsertExpressionText(text, kRTFObject, VText(u"x")); }, "", "«RTF:x»"},
+        {[](auto& text) { return InsertExpressionObject(text, kHTMLObject, VText(u"<br>")); }, "", "«HTML:<br>»"},
+        {[](auto& text) { return InsertExpressionObject(text, kRTFObject, VText(u"x")); }, "", "«RTF:x»"},
     };
     for (const auto& [insert, value, reference] : cases)
         for (const bool references : {false, true}) {
@@ -119,7 +119,7 @@ TEST(Objects, AreReadAtTheStartOfTheSelection) {
     xVergoEngine& text = sample.engine;
     InsertPageNumber(text, kPageCountFlag | 3);
     InsertDateTime(text, VDate(), VHour(), 0x0207);
-    InsertExpressionText(text, kRTFObject, VText(u"a\tb"));
+    InsertExpressionObject(text, kRTFObject, VText(u"a\tb"));
     xVergoHyperlink link, read;
     link.SetKind(xVergoHyperlink::kMethod);
     link.SetFlag(false);
@@ -218,7 +218,7 @@ TEST(Objects, AreFrozenToWhatTheyShow) {
     const VText value(u"two\nlines");
     sample.value = &value;
     text.Select(1, 1);
-    InsertExpressionText(text, kHTMLObject, VText(u"<br>")); // shows nothing
+    InsertExpressionObject(text, kHTMLObject, VText(u"<br>")); // shows nothing
     xVergoHyperlink link;
     link.SetLabel(VText(u"home"));
     InsertHyperlink(text, link);

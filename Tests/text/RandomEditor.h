@@ -30,9 +30,9 @@ public:
         case 2: text.ApplyProperty(PROP_TAB, RandomTab(0).ToValue()); break;
         case 3: text.SetTabsWithUndo(RandomTabs()); break;
         case 4: text.DeleteSelectionWithUndo(); break;
-        case 5: text.InsertTextWithUndo(RandomText()); break;
+        case 5: text.InsertCharactersWithUndo(RandomText()); break;
         case 6: text.InsertBreakWithUndo(kPageBreakObject); break;
-        case 7: text.ChangeCase(Pick(4)); break;
+        case 7: text.ChangeCase(xVergoCase(Pick(4))); break;
         default:
             for (int i = Pick(5); i >= 0; i--) text.InsertSpecialCharWithUndo(Pick(4) ? u'x' : kReturn);
         }

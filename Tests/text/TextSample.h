@@ -15,7 +15,7 @@ public:
     std::string Describe() const;
 
     void SetModified() override { modified++; }
-    void ShowAlert(int32_t inIndex) override { alert = inIndex; }
+    void ShowAlert(xVergoAlert inAlert) override { alert = inAlert; }
 
     int32_t modified = 0, alert = 0;
     xVergoUndo undo{*this};

@@ -79,7 +79,7 @@ TEST(Undo, WhatFailsIsTakenBackAlone) {
     const std::string before = sample.Describe();
     text.SetMaxSize(text.GetDataSize());
     EXPECT_EQ(text.InsertSpecialCharWithUndo('z'), kNoMemory);
-    EXPECT_EQ(sample.alert, 1);
+    EXPECT_EQ(sample.alert, kNoMemoryAlert);
     EXPECT_EQ(sample.Describe(), before);
     EXPECT_EQ(text.GetSelectionStart(), 4);
 
@@ -88,7 +88,7 @@ TEST(Undo, WhatFailsIsTakenBackAlone) {
     for (int32_t room = 0; room < 60; room++) {
         text.SetMaxSize(text.GetDataSize() + room);
         text.Select(3, 7);
-        if (text.InsertTextWithUndo(inserted) == kDone) {
+        if (text.InsertCharactersWithUndo(inserted) == kDone) {
             sample.undo.Undo();
             EXPECT_GT(room, 5);
         }
@@ -120,11 +120,11 @@ TEST(Undo, AHistoryThatGrowsTooLongIsLost) {
     sample.undo.SetMaxSize(1000);
     sample.undo.BeginGroup(kReplaceAllGroup);
     for (int i = 0; i < 10; i++) {
-        sample.engine.InsertTextWithUndo(std::u16string(50, u'a'));
+        sample.engine.InsertCharactersWithUndo(std::u16string(50, u'a'));
         sample.engine.Select(0, 0);
     }
     sample.undo.EndGroup();
-    EXPECT_EQ(sample.alert, 2);
+    EXPECT_EQ(sample.alert, kHistoryLostAlert);
     sample.undo.Undo();
     EXPECT_FALSE(sample.undo.CanUndo());
     EXPECT_EQ(sample.engine.GetNbChars() % 50, 0);

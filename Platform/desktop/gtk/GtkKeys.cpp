@@ -130,11 +130,11 @@ void GtkDesktop::Commit(const char* inText) {
     const Window* active = GetActiveWindow();
     Event event{.kind = Event::kText, .window = active ? active->GetRef() : 0, .where = fInput.mouse};
     event.text = ToUTF16(inText);
-    if (fCurrentKey) {
+    // Return and others only accept what is there.
+    if (fCurrentKey && gdk_keyval_to_unicode(fCurrentKey->keyval) >= ' ' && event.text.size() == 1) {
+        event.kind = Event::kKeyDown;
         event.key = ToKey(fCurrentKey->keyval);
         event.modifiers = ToModifiers(fCurrentKey->state);
-        const bool isLetter = gdk_keyval_to_unicode(fCurrentKey->keyval) >= ' '; // Return only accepts what is there
-        if (isLetter && event.text.size() == 1) event.kind = Event::kKeyDown;
     }
     fKeyTyped = true;
     Post(std::move(event));

@@ -75,12 +75,14 @@ static void AddIndents(HTMLDeclarations& ioDeclarations, const xVergoProperties&
 static std::string GetParagraphDeclarations(const xVergoProperties& inProperties, const xVergoFontTable& inFonts,
                                             const std::string& inFamily) {
     static constexpr std::string_view kAlignments[] = {"left", "center", "right", "justify"};
+    xVergoProperties line = inProperties;
+    line.SetProperty(PROP_VERTICAL, 0); // whose characters are smaller than the line is high
     HTMLDeclarations css;
     if (const int32_t alignment = inProperties.GetProperty(PROP_ALIGNMENT))
         css.WriteDeclaration("text-align", kAlignments[alignment & 3]);
     const int32_t size = inProperties.GetProperty(PROP_SIZE), spacing = inProperties.GetProperty(PROP_LINE_SPACING);
     char height[16];
-    snprintf(height, sizeof height, "%.2f", xVergoFont(inProperties, inFonts).GetHeight() * spacing / 10.0 / size);
+    snprintf(height, sizeof height, "%.2f", xVergoFont(line, inFonts).GetHeight() * spacing / 10.0 / size);
     css.WriteDeclaration("line-height", height);
     AddIndents(css, inProperties);
     css.AddColour("background-color", inProperties.GetProperty(PROP_PARA_BACK_COLOR));

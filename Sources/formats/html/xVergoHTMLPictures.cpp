@@ -1,4 +1,4 @@
-// The pictures of a page. Nothing is fetched from a network, and no path leads out of the page's folder.
+// The pictures of a page. Nothing is fetched from a network.
 #include "Platform/text/Unicode.h"
 #include "formats/html/xVergoImportHTML.h"
 #include "formats/xVergoFormatData.h"
@@ -7,25 +7,8 @@
 
 #include <algorithm>
 #include <array>
-#include <filesystem>
 
 using namespace oldpack;
-
-constexpr uint64_t kLargestPicture = 1 << 28;
-
-static std::string DecodePercents(std::string_view inText) {
-    std::string text;
-    for (size_t i = 0; i < inText.size(); i++) {
-        const auto digit = [&](size_t at) { return at < inText.size() ? GetHexDigit(uint8_t(inText[at])) : -1; };
-        if (inText[i] != '%' || digit(i + 1) < 0 || digit(i + 2) < 0) {
-            text += inText[i];
-            continue;
-        }
-        text += char(digit(i + 1) << 4 | digit(i + 2));
-        i += 2;
-    }
-    return text;
-}
 
 static std::string DecodeBase64(std::string_view inText) {
     constexpr std::string_view digits = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789+/";
@@ -47,32 +30,18 @@ static std::string DecodeBase64(std::string_view inText) {
     return bytes;
 }
 
-static std::string ReadFileBelow(const std::string& inPath, const platform::FileRef& inFolder) {
-    namespace fs = std::filesystem;
-    std::error_code error;
-    const fs::path folder = fs::canonical(inFolder.Path(), error);
-    if (error || !inFolder.IsSet()) return {};
-    const fs::path path = fs::canonical(folder / inPath, error); // without links that would lead elsewhere
-    if (error || std::ranges::mismatch(folder, path).in1 != folder.end()) return {};
-    if (!fs::is_regular_file(path, error) || fs::file_size(path, error) > kLargestPicture) return {};
-    std::string bytes;
-    return platform::ReadWholeFile(platform::FileRef(path.string()), bytes) ? std::string() : bytes;
-}
-
-std::string ReadHTMLPicture(std::u16string_view inAddress, const platform::FileRef& inFolder) {
-    std::string address = platform::ToUTF8(inAddress);
-    if (EqualsHTMLName(inAddress.substr(0, 5), "data:")) {
-        const size_t comma = std::min(address.find(','), address.size() - 1);
-        const std::string data = DecodePercents(std::string_view(address).substr(comma + 1));
-        return address.substr(0, comma).ends_with(";base64") ? DecodeBase64(data) : data;
-    }
-    if (EqualsHTMLName(inAddress.substr(0, 7), "file://")) address.erase(0, 7);
-    return ReadFileBelow(DecodePercents(std::string_view(address).substr(0, address.find_first_of("?#"))), inFolder);
+// A picture that a page names: within the address itself, or the path of a file.
+static std::unique_ptr<VImageData> ReadPicture(std::u16string_view inAddress, const platform::FileRef& inFolder) {
+    const std::string address = platform::ToUTF8(inAddress);
+    if (!EqualsHTMLName(inAddress.substr(0, 5), "data:"))
+        return ReadLinkedPicture(std::string_view(address).substr(0, address.find_first_of("?#")), inFolder);
+    const size_t comma = std::min(address.find(','), address.size() - 1);
+    const std::string data = DecodePercents(std::string_view(address).substr(comma + 1));
+    return MakeFormatPicture(address.substr(0, comma).ends_with(";base64") ? DecodeBase64(data) : data, kHostImage);
 }
 
 void xVergoImportHTML::ParseImage() {
-    const auto image = MakeFormatPicture(
-        ReadHTMLPicture(fScanner.GetAttributeValue("src").value_or(u""), fSettings.folder), kHostImage);
+    const auto image = ReadPicture(fScanner.GetAttributeValue("src").value_or(u""), fSettings.folder);
     if (!image) return;
     const int32_t width = image->GetWidth(), height = image->GetHeight();
     if (width <= 0 || height <= 0) return; // nobody can draw it

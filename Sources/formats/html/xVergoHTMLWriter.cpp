@@ -157,7 +157,7 @@ static platform::PictureData MakeSharp(platform::PictureData inPicture) {
     const platform::Rect larger{0, 0, frame->Width() * 2, frame->Height() * 2};
     const auto recorder = platform::RecordPicture(larger);
     platform::DrawPicture(inPicture, recorder->GetPort(), larger);
-    return recorder->Finish();
+    return recorder->EndRecording();
 }
 
 void xVergoHTMLWriter::WritePicture(const xVergoObject& inObject) {

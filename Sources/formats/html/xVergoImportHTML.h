@@ -1,5 +1,4 @@
-// Documents from web pages. A page becomes styled text by its tags. Rows of tables become lines with tabs; pictures
-// come from the page itself or from files beside it, and from nowhere else.
+// Documents from web pages. A page becomes styled text by its tags. Rows of tables become lines with tabs.
 #pragma once
 
 #include "Platform/files/Files.h"
@@ -12,7 +11,7 @@
 
 class xVergoImportHTML {
 public:
-    // Pictures are taken from the file's folder; without a file, from the page alone.
+    // Paths of pictures begin at the file's folder, unless they are whole.
     static int32_t Import(xVergoDocument& ioDocument, oldpack::VStream& ioStream,
                           const oldpack::VFile* inFile = nullptr);
 
@@ -110,7 +109,3 @@ private:
     std::u16string fTarget, fLinkText; // of the link that is open, and what of it is still to be written
     xVergoProperties fLinkProperties;
 };
-
-// A picture that a page names: within the address itself, or the path of a file in the page's folder or below. Empty
-// for all others.
-std::string ReadHTMLPicture(std::u16string_view inAddress, const platform::FileRef& inFolder);

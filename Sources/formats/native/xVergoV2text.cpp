@@ -211,7 +211,7 @@ void xVergoV2textReader::ConvertMarks(size_t inParagraph, Atoms& ioAtoms) const 
 
 static bool IsPageNumber(const VString& inName) {
     VStr<31> keyword;
-    GetPlugInText(kLabelTexts, 27, keyword);
+    GetPlugInText(kLabelTexts, kPageNumberLabel, keyword);
     if (const int32_t argument = keyword.FindUniChar('(')) keyword.SetLength(argument - 1);
     return !keyword.IsEmpty() && inName.BeginsWith(keyword);
 }

@@ -29,7 +29,10 @@ int32_t xVergoImportRTF::ReadDocument(xVergoDocument& ioDocument, std::string_vi
         ioDocument.MakeEmpty(false);
         return kNoMemory;
     }
-    MakeRoomForHeadersAndFooters(ioDocument);
+    std::bitset<kAreaCount> hidden;
+    for (const xVergoAreaNumber number : kAreaOrder)
+        hidden[size_t(number)] = hasText(number) && !reader.fShowsText[size_t(number)];
+    MakeRoomForHeadersAndFooters(ioDocument, hidden);
     return isWhole ? kDone : kRepaired;
 }
 
@@ -84,7 +87,7 @@ void xVergoImportRTF::SetPage(xVergoDocParams& ioParams) const {
     set(kColumnLine, ioParams.columnSeparator);
     set(kFacingPages, ioParams.facingPages);
     set(kTitlePage, ioParams.firstPageSpecial);
-    set(kWidowControl, ioParams.widowControl);
+    ioParams.widowControl = fPage[kWidowControl].value_or(0);
     if (fPage[kColumns]) ioParams.columnCount = int16_t(std::min(*fPage[kColumns], xVergoDocParams::kMaxColumns));
     if (fPage[kViewKind] == 4) ioParams.viewMode = xVergoDocParams::kNormalView;
     if (fPage[kViewKind] == 1) ioParams.viewMode = xVergoDocParams::kPageView;
@@ -183,6 +186,31 @@ void xVergoImportRTF::EnterArea(int16_t inArea) {
 
 // ---- Words ----
 
+// Words that stand for a part of the text.
+void xVergoImportRTF::HandleSpecial(const xVergoRTFWord& inWord, int32_t inNumber) {
+    switch (inWord.meaning) {
+    case kCharacter: AddCharacter(char16_t(inWord.code)); break;
+    case kTab: InsertTab(); break;
+    case kParagraphEnd: EndParagraph(); break;
+    case kSectionEnd: // with or without the paragraph's own end
+        if (!Text().IsAtParagraphStart()) EndParagraph();
+        fSectionEnded = fState.area == kBody && fState.destination == Destination::kText;
+        break;
+    case kSection: fSectionBreak = uint16_t(inWord.code); break;
+    case kBreak: InsertBreak(uint16_t(inWord.code)); break;
+    case kBreakBefore:
+        if (inNumber && fState.area == kBody && fSettings.takesBreaks && TakesText())
+            Text().BreakBeforeParagraph(uint16_t(inWord.code));
+        break;
+    case kLabel: fState.isLabel = true; break;
+    case kHyphen: HandleDestination({&kSoftHyphen, 1}); break;
+    case kUnicode:
+        if (fScanner.HasNumber()) TakeUnicode(inNumber);
+        break;
+    default: break;
+    }
+}
+
 void xVergoImportRTF::HandleControlWord() {
     const xVergoRTFWord* word = FindRTFWord(fScanner.GetText());
     const bool isOptional = std::exchange(fIsOptional, false);
@@ -200,27 +228,8 @@ void xVergoImportRTF::HandleControlWord() {
         return;
     }
     FlushText();
+    if (word->meaning <= kUnicode) return HandleSpecial(*word, number);
     switch (word->meaning) {
-    case kCharacter: AddCharacter(char16_t(word->code)); break;
-    case kTab: InsertTab(); break;
-    case kParagraphEnd: EndParagraph(); break;
-    case kSectionEnd: // with or without the paragraph's own end
-        if (!Text().IsAtParagraphStart()) EndParagraph();
-        fSectionEnded = fState.area == kBody && fState.destination == Destination::kText;
-        break;
-    case kSection: fSectionBreak = uint16_t(word->code); break;
-    case kBreak: InsertBreak(uint16_t(word->code)); break;
-    case kBreakBefore:
-        if (number && fState.area == kBody && fSettings.takesBreaks && TakesText())
-            Text().BreakBeforeParagraph(uint16_t(word->code));
-        break;
-    case kLabel: fState.isLabel = true; break;
-    case kHyphen: HandleDestination({&kSoftHyphen, 1}); break;
-    case kUnicode:
-        if (fScanner.HasNumber()) TakeUnicode(number);
-        break;
-    case kFallbackLength: fState.fallbackLength = std::max(number, 0); break;
-
     case kPage:
         if (fSettings.isWholeDocument) fPage[size_t(word->code)] = std::max(number, 0);
         break;
@@ -241,6 +250,7 @@ void xVergoImportRTF::HandleControlWord() {
     case kFieldInstruction:
     case kFieldResult: ReadField(*word); break;
 
+    case kFallbackLength: fState.fallbackLength = std::max(number, 0); break;
     case kBinary: fScanner.TakeBytes(number); break;
     case kOptional: fIsOptional = true; break;
     case kSkipped: SkipGroup(); break;

@@ -10,6 +10,7 @@
 
 #include <algorithm>
 #include <array>
+#include <bitset>
 #include <functional>
 #include <map>
 #include <memory>
@@ -54,10 +55,11 @@ private:
         Destination destination = Destination::kText;
         Result result = Result::kKept;
         bool isLabel = false;   // of a paragraph in a list
-        bool isHidden = false;  // shown in light grey
+        bool isHidden = false;  // shown in light grey, but for headers that are off
         bool isDeleted = false; // by somebody who let the changes be tracked
         bool hasFormat = false; // characters have their formatting from here, not from around
         uint8_t tabKind = xVergoTab::kLeft, tabLeader = 0;
+        int32_t tabBar = -1; // in twips
         int8_t numbering = 0, borderStyle = 0;
         int16_t borderSide = 0; // the property of the last one named
         int32_t area = kBody;
@@ -85,6 +87,7 @@ private:
     void PopState();
     void SkipGroup();
     void HandleControlWord();
+    void HandleSpecial(const xVergoRTFWord& inWord, int32_t inNumber);
     void EnterArea(int16_t inArea);
     void End();
 
@@ -97,12 +100,14 @@ private:
     void InsertTab();
     void InsertBlock(std::u16string_view inBlock);
     void InsertBreak(uint16_t inTag);
+    void NoteShown() { fShowsText[size_t(fState.area)] = fShowsText[size_t(fState.area)] || !fState.isHidden; }
     void BeginSection();
     void EndParagraph();
 
     // Formatting.
     void ApplyProperty(const xVergoRTFWord& inWord, int32_t inNumber);
     void FormatCharacters(const xVergoRTFWord& inWord, int32_t inNumber);
+    void AddTabStop(int32_t inTwips);
     void FormatBorder(const xVergoRTFWord& inWord, int32_t inNumber);
     void ResetCharacters();
     void ResetParagraph();
@@ -129,6 +134,7 @@ private:
     xVergoFontTable& fFonts;
     const Settings fSettings;
     std::array<xVergoTextBuilder, kAreaCount> fTexts;
+    std::bitset<kAreaCount> fShowsText;                         // and not only hidden one
     std::array<std::optional<int32_t>, kPageNumberCount> fPage; // in twips, where they are lengths
 
     State fState;

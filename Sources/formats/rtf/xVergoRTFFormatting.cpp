@@ -28,7 +28,8 @@ void xVergoImportRTF::SetColours() {
     const int32_t back = GetColour(fState.backColour, kNoColour);
     constexpr int32_t white = 0xFFFFFF, lightGrey = 0xCCCCCC;
     const int32_t usual = back == 0 ? white : 0; // to be read on black
-    Properties().SetProperty(PROP_TEXT_COLOR, fState.isHidden ? lightGrey : GetColour(fState.textColour, usual));
+    const bool isGrey = fState.isHidden && (fState.area == kBody || fShowsText[size_t(fState.area)]);
+    Properties().SetProperty(PROP_TEXT_COLOR, isGrey ? lightGrey : GetColour(fState.textColour, usual));
     Properties().SetProperty(PROP_BACK_COLOR, back);
 }
 
@@ -81,13 +82,22 @@ static int32_t GetBorderStyle(int32_t inStyle, int32_t inWidth) {
 }
 
 void xVergoImportRTF::FormatBorder(const xVergoRTFWord& inWord, int32_t inNumber) {
-    if (!fSettings.isWholeDocument) return;
     int32_t value = inNumber;
     if (inWord.meaning == kBorderStyle) fState.borderStyle = int8_t(inNumber);
     if (inWord.meaning == kBorderWidth) value = GetBorderStyle(fState.borderStyle, inNumber);
     if (inWord.meaning == kBorderSpacing) value = std::clamp(inNumber / kTwips, 0, UINT8_MAX);
     if (inWord.meaning == kBorderColour) value = GetColour(inNumber, 0);
     Properties().SetProperty(inWord.code, value);
+}
+
+// What stands before a stop is said of that alone.
+void xVergoImportRTF::AddTabStop(int32_t inTwips) {
+    const bool isBar = fState.tabBar >= 0 && inTwips == fState.tabBar + kBehindRTFBar;
+    const uint8_t kind = isBar ? uint8_t(xVergoTab::kBar) : fState.tabKind;
+    Text().format.tabs.AddTab({int16_t(ToPoints(inTwips)), fState.tabLeader, kind});
+    fState.tabBar = -1;
+    fState.tabKind = xVergoTab::kLeft;
+    fState.tabLeader = 0;
 }
 
 void xVergoImportRTF::ApplyProperty(const xVergoRTFWord& inWord, int32_t inNumber) {
@@ -114,11 +124,8 @@ void xVergoImportRTF::ApplyProperty(const xVergoRTFWord& inWord, int32_t inNumbe
         break;
     case kTabKind: fState.tabKind = uint8_t(inNumber); break;
     case kTabLeader: fState.tabLeader = uint8_t(inNumber); break;
-    case kTabStop:
-        Text().format.tabs.AddTab({int16_t(ToPoints(inNumber)), fState.tabLeader, fState.tabKind});
-        fState.tabKind = xVergoTab::kLeft; // what stands before a stop is said of that alone
-        fState.tabLeader = 0;
-        break;
+    case kTabStop: return AddTabStop(inNumber);
+    case kTabBar: fState.tabBar = std::clamp(inNumber, -1, INT16_MAX); break;
     default: FormatBorder(inWord, inNumber);
     }
 }

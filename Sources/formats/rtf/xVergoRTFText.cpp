@@ -42,6 +42,7 @@ void xVergoImportRTF::HandleDestination(std::u16string_view inText) {
     switch (fState.destination) {
     case Destination::kText:
         if (fState.isDeleted) return;
+        NoteShown();
         BeginSection();
         if (fState.link < 0) return Text().Append(inText);
         if (fLinkText.empty()) {
@@ -54,6 +55,7 @@ void xVergoImportRTF::HandleDestination(std::u16string_view inText) {
     case Destination::kFontTable: ReadFontNames(inText); break;
     case Destination::kColourTable: ReadColours(inText); break;
     case Destination::kFieldInstruction:
+        NoteShown();
         if (fInstruction.empty()) fInstructionProperties = Properties();
         fInstruction += inText;
         break;
@@ -72,6 +74,7 @@ void xVergoImportRTF::InsertTab() {
 void xVergoImportRTF::InsertBlock(std::u16string_view inBlock) {
     if (!TakesText()) return;
     EndLink();
+    NoteShown();
     BeginSection();
     Text().AppendObject(inBlock);
 }

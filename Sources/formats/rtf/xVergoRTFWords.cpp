@@ -89,6 +89,7 @@ static constexpr auto kWords = std::to_array<xVergoRTFWord>({
     {"sl", kLineSpacing, PROP_LINE_SPACING},
     {"pard", kPlainParagraph},
     {"tx", kTabStop},
+    {"tb", kTabBar},
     {"tqc", kTabKind, 0, xVergoTab::kCentred, true},
     {"tqr", kTabKind, 0, xVergoTab::kRight, true},
     {"tqdec", kTabKind, 0, xVergoTab::kDecimal, true},
@@ -127,6 +128,7 @@ static constexpr auto kWords = std::to_array<xVergoRTFWord>({
     {"margmirror", kPage, kFacingPages, 1, true},
     {"titlepg", kPage, kTitlePage, 1, true},
     {"widowctrl", kPage, kWidowControl, 1},
+    {"widctlpar", kPage, kWidowControl, 1, true}, // of a paragraph, here it holds for all
     {"viewkind", kPage, kViewKind, 1},
     {"pgndec", kNumbering, 0, 0, true},
     {"pgnlcltr", kNumbering, 0, 1, true},

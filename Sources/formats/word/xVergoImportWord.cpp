@@ -4,6 +4,7 @@
 #include "formats/word/xVergoWordPage.h"
 #include "formats/xVergoForeignPage.h"
 #include "formats/xVergoFormatData.h"
+#include "system/VFile.h"
 #include "text/xVergoObjects.h"
 #include "text/xVergoResources.h"
 
@@ -80,8 +81,10 @@ static void SetPage(xVergoDocument& ioDocument, const xVergoWordPage& inPage) {
 }
 
 static void AddWarnings(const xVergoWordPictures::Counts& inCounts, VString& ioWarnings) {
-    const std::pair<int32_t, int32_t> lines[] = {
-        {inCounts.notStored, 26}, {inCounts.linked, 25}, {inCounts.objects, 24}, {inCounts.metafiles, 27}};
+    const std::pair<int32_t, int32_t> lines[] = {{inCounts.notStored, kPicturesNotStoredAlert},
+                                                 {inCounts.linked, kPicturesNotFoundAlert},
+                                                 {inCounts.objects, kObjectsLeftOutAlert},
+                                                 {inCounts.metafiles, kMetafilesAlert}};
     std::u16string text = ioWarnings.CreateCFString();
     for (const auto& [count, item] : lines) {
         if (count == 0) continue;
@@ -93,7 +96,8 @@ static void AddWarnings(const xVergoWordPictures::Counts& inCounts, VString& ioW
     ioWarnings.FromCFString(text);
 }
 
-int32_t xVergoImportWord::Import(xVergoDocument& ioDocument, VStream& ioStream, VString& ioWarnings) {
+int32_t xVergoImportWord::Import(xVergoDocument& ioDocument, VStream& ioStream, VString& ioWarnings,
+                                 const VFile* inFile) {
     const std::optional<std::string> data = ReadRest(ioStream);
     if (!data) return kNotOpened;
     xVergoWordFile file;
@@ -107,10 +111,11 @@ int32_t xVergoImportWord::Import(xVergoDocument& ioDocument, VStream& ioStream, 
     const xVergoWordFormatting formatting(file, lists, ioDocument.GetFonts());
     AddStyleSheets(ioDocument, formatting);
 
-    xVergoWordPictures pictures(file);
+    xVergoWordPictures pictures(file, inFile ? inFile->GetRef().Parent() : platform::FileRef());
     xVergoWordReader reader(file, formatting, lists, pictures);
     constexpr int32_t progressMessage = 11;
     reader.settings = {.textWidth = ioDocument.GetParams().GetTextWidth(false),
+                       .leftMargin = ioDocument.GetParams().leftMargin,
                        .numbering = page.numbering,
                        .sectionEnds = page.sectionEnds,
                        .progress = ioDocument.NewProgress(progressMessage, int32_t(file.GetText().size()))};
@@ -119,14 +124,18 @@ int32_t xVergoImportWord::Import(xVergoDocument& ioDocument, VStream& ioStream, 
     };
     bool isRead = read(kBody, file.GetStory(xVergoWordFile::kMain), xVergoWordFile::kMain);
     const HeaderRanges headers = FindHeaders(file, page.headerKinds);
-    for (size_t i = 0; i < headers.size() && isRead; i++)
-        if (headers[i].end - headers[i].start > 1) // each has an end of its own behind its last paragraph
-            isRead = read(kHeaderAreas[i], {headers[i].start, headers[i].end - 1}, xVergoWordFile::kHeaders);
+    std::bitset<kAreaCount> hidden;
+    for (size_t i = 0; i < headers.size() && isRead; i++) {
+        if (headers[i].end - headers[i].start <= 1) continue; // each has an end of its own behind its last paragraph
+        const xVergoAreaNumber area = kHeaderAreas[i];
+        isRead = read(area, {headers[i].start, headers[i].end - 1}, xVergoWordFile::kHeaders);
+        hidden[size_t(area)] = ioDocument.GetText(area).GetNbChars() > 0 && !reader.HasShownText();
+    }
     if (!isRead) {
         ioDocument.MakeEmpty(false);
         return kNoMemory;
     }
-    MakeRoomForHeadersAndFooters(ioDocument);
+    MakeRoomForHeadersAndFooters(ioDocument, hidden);
     AddWarnings(pictures.counts, ioWarnings);
     return file.IsDamaged() ? kRepaired : pictures.counts.HasUnimportedContent() ? kContentLeft : kDone;
 }

@@ -6,5 +6,6 @@
 
 class xVergoImportWord {
 public:
-    static int32_t Import(xVergoDocument& ioDocument, oldpack::VStream& ioStream, oldpack::VString& ioWarnings);
+    static int32_t Import(xVergoDocument& ioDocument, oldpack::VStream& ioStream, oldpack::VString& ioWarnings,
+                          const oldpack::VFile* inFile = nullptr); // pictures may lie beside it
 };

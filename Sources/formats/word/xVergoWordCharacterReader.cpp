@@ -14,17 +14,19 @@ void xVergoWordReader::ReadCharacters(int32_t inStart, int32_t inEnd) {
             place = end;
             continue;
         }
-        if (fLook.symbol || fLook.isSpecial) {
+        if (fLook.symbol || (fLook.isSpecial && run.size() == 1)) {
             for (; place < end; place++) AddSpecial(text[size_t(place)], place);
             continue;
         }
-        place = end;
         while (!run.empty()) {
             const auto control = std::ranges::find_if(run, [](char16_t c) { return c < u' '; });
             const auto size = size_t(control - run.begin());
             if (size > 0) AddText(run.substr(0, size));
-            if (size < run.size()) AddControl(run[size]);
-            run.remove_prefix(std::min(size + 1, run.size()));
+            place += int32_t(size);
+            if (size == run.size()) break;
+            fLook.isSpecial ? AddSpecial(run[size], place) : AddControl(run[size]);
+            place++;
+            run.remove_prefix(size + 1);
         }
     }
 }
@@ -57,7 +59,8 @@ void xVergoWordReader::SetLook(xVergoWordCharacters::FontSlot inSlot) {
     properties.CopyCharacter(fLook.look);
     properties.SetProperty(PROP_FONT, fFormatting.FontNumberOfFtc(fLook.fonts[inSlot]));
     constexpr int32_t lightGrey = 0xCCCCCC;
-    if (fLook.isHidden) properties.SetProperty(PROP_TEXT_COLOR, lightGrey);
+    const bool isGrey = fLook.isHidden && (fStory == xVergoWordFile::kMain || fHasShownText); // no header that is off
+    if (isGrey) properties.SetProperty(PROP_TEXT_COLOR, lightGrey);
     if (fRows.empty() || fLook.look.GetProperty(PROP_BACK_COLOR) != -1) return;
     properties.SetProperty(PROP_BACK_COLOR, fRows.back().row.GetShade(fRows.back().cell));
 }
@@ -76,7 +79,7 @@ void xVergoWordReader::AddText(std::u16string_view inText) {
     if (!TakesText()) return;
     std::u16string decoded;
     if (!fFile.IsWord97() && !fFile.HasWideCharacters()) { // they are bytes
-        const int32_t codePage = fFormatting.GetCodePage(fLook.fonts[0]);
+        const int32_t codePage = fLook.codePage.value_or(fFormatting.GetCodePage(fLook.fonts[0]));
         const std::string bytes(inText.begin(), inText.end());
         fCharsets.try_emplace(codePage, codePage).first->second.Append(bytes, decoded);
         return AddTextInFont(decoded, xVergoWordCharacters::kLatin);
@@ -93,6 +96,7 @@ void xVergoWordReader::AddText(std::u16string_view inText) {
 }
 
 void xVergoWordReader::AddTextInFont(std::u16string_view inText, xVergoWordCharacters::FontSlot inSlot) {
+    fHasShownText |= !fLook.isHidden;
     if (!fFields.empty() && fFields.back().state == Field::kLink) {
         if (fLinkText.empty()) fLinkLook = fLook;
         fLinkText += inText;
@@ -152,6 +156,8 @@ void xVergoWordReader::AddSpecial(char16_t inChar, int32_t inPlace) {
     if (inChar == kPictureCharacter && fLook.picture >= 0 && !fLook.isData && !isShadow)
         AddBlock(fPictures.MakeInline(uint32_t(fLook.picture)));
     if (inChar == kDrawnCharacter) AddDrawn(inPlace);
+    constexpr char16_t lastCode = 41, symbol = 40; // what is behind them is text, whatever it is marked as
+    if (inChar > lastCode || inChar == symbol) AddText({&inChar, 1});
     if (inChar == handDrawn) fPictures.counts.objects++;
 }
 
@@ -191,6 +197,7 @@ void xVergoWordReader::AddTab() {
 
 void xVergoWordReader::AddBlock(std::u16string_view inBlock) {
     if (inBlock.empty() || !TakesText()) return;
+    fHasShownText |= !fLook.isHidden;
     EndLink();
     SetLook(xVergoWordCharacters::kLatin);
     fText.AppendObject(inBlock);

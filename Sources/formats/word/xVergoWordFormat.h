@@ -60,6 +60,7 @@ enum xVergoWordSprm : uint16_t {
     kSprmCaps = 0x083B,
     kSprmHidden = 0x083C,
     kSprmSpecial = 0x0855,
+    kSprmCharset = 0xEA08, // in place of the font's
     kSprmObject = 0x0856,
     kSprmComplexBold = 0x085C, // what scripts such as Arabic and Hebrew have of their own
     kSprmComplexItalic = 0x085D,
@@ -106,6 +107,13 @@ enum xVergoWordSprm : uint16_t {
     kSprmRightBorder = 0x6427,
     kSprmBetweenBorder = 0x6428,
     kSprmBarBorder = 0x6629,
+    kSprmOldTopBorder = 0x461C, // as Word 2 has them
+    kSprmOldLeftBorder = 0x461D,
+    kSprmOldBottomBorder = 0x461E,
+    kSprmOldRightBorder = 0x461F,
+    kSprmOldBarBorder = 0x4621,
+    kSprmFrameLeft = 0x8418,
+    kSprmFrameAnchor = 0x261B,
     kSprmExactShading = 0xC64D,
     kSprmExactTopBorder = 0xC64E,
     kSprmExactLeftBorder = 0xC64F,
@@ -153,6 +161,8 @@ enum xVergoWordSprm : uint16_t {
     kSprmCellWidths = 0x7623,
     kSprmCellShading = 0x7627,
     kSprmOddCellShading = 0x7628,
+    kSprmRowAlignment = 0x5400,
+    kSprmRowLeft = 0x9601,
     kSprmRowHeight = 0x9407,
     kSprmCellGap = 0x9602,
     kSprmTableBorders = 0xD605,

@@ -1,6 +1,7 @@
 // What changes of formatting do to characters and paragraphs.
 #include "formats/word/xVergoWordFormatting.h"
 #include "Platform/Bytes.h"
+#include "formats/xVergoCharset.h"
 
 #include <algorithm>
 
@@ -35,9 +36,10 @@ int32_t GetWordShading(std::string_view inShading) {
     }
     constexpr uint32_t clear = 0, solid = 1, none = 0xFFFF;
     if (pattern == clear || pattern == none) return back;
+    constexpr int32_t white = 0xFFFFFF;
     const bool isDark = pattern == solid || (pattern >= 9 && pattern <= 25) || (pattern >= 48 && pattern <= 62);
     if (isDark) return fore == kNoWordColour ? 0 : fore;
-    return back != kNoWordColour ? back : lightGrey;
+    return back == kNoWordColour || back == white ? lightGrey : back; // on which white text can be read
 }
 
 xVergoWordLine ReadWordLine(std::string_view inBorder) {
@@ -57,6 +59,16 @@ xVergoWordLine ReadWordLine(std::string_view inBorder) {
     if (width == 0 || type == 0) return {};
     const xVergoWordBorder line{uint8_t(std::min(width, dotted) * unit), type};
     return {GetWordBorderStyle(line), int32_t(GetWordColour(border >> 6 & 31)), border >> 11};
+}
+
+xVergoWordLine ReadOldWordLine(std::string_view inBorder) {
+    static constexpr int8_t kSingle[] = {-1, 0, 1, 1, 2, 2, 4, 0}; // styles by the line's width
+    constexpr int8_t thinAndThick = 9, thickAndThin = 7;
+    if (inBorder.size() < 2) return {};
+    const auto border = GetLE<uint16_t>(inBorder.data());
+    const int32_t first = border >> 6 & 7, second = border & 7;
+    const int8_t style = second == 0 ? kSingle[first] : second <= first ? thinAndThick : thickAndThin;
+    return {style, 0, border >> 9 & 31};
 }
 
 // ---- Characters ----
@@ -135,6 +147,10 @@ void xVergoWordFormatting::ApplyChpSprms(xVergoWordSprms inChanges, xVergoWordCh
             io.fonts[xVergoWordCharacters::kLatin] = int32_t(value);
             if (!fFile.IsWord97()) io.fonts.fill(int32_t(value));
             break;
+        case kSprmCharset:
+            if (inChanges.GetUnsigned(0, 1))
+                io.codePage = inChanges.GetUnsigned(1, 2) == 256 ? kMacCodePage : kAnsiCodePage;
+            break;
         case kSprmFarEastFont: io.fonts[xVergoWordCharacters::kFarEastern] = int32_t(value); break;
         case kSprmOtherFont: io.fonts[xVergoWordCharacters::kOther] = int32_t(value); break;
         case kSprmCharacterStyle: ApplyStyle(value, io); break;
@@ -186,13 +202,31 @@ static void ChangeTabs(const xVergoWordSprms& inChange, xVergoTabs& ioTabs) {
     }
 }
 
-static void SetBorder(std::string_view inBorder, xVergoProperty inSide, xVergoProperties& ioProperties) {
-    const xVergoWordLine line = ReadWordLine(inBorder);
-    ioProperties.SetProperty(inSide, line.style >= 0);
-    if (line.style < 0) return;
-    ioProperties.SetProperty(PROP_BORDER_STYLE, line.style);
-    ioProperties.SetProperty(PROP_BORDER_COLOR, line.colour);
-    ioProperties.SetProperty(PROP_BORDER_SPACING, line.spacing);
+static void SetBorder(const xVergoWordLine& inLine, xVergoProperty inSide, xVergoProperties& ioProperties) {
+    ioProperties.SetProperty(inSide, inLine.style >= 0);
+    if (inLine.style < 0) return;
+    ioProperties.SetProperty(PROP_BORDER_STYLE, inLine.style);
+    ioProperties.SetProperty(PROP_BORDER_COLOR, inLine.colour);
+    ioProperties.SetProperty(PROP_BORDER_SPACING, inLine.spacing);
+}
+
+static bool ReadParagraphBorderSprm(const xVergoWordSprms& inChange, xVergoProperties& ioProperties) {
+    static constexpr struct {
+        xVergoWordSprm sprm, exact, old;
+        xVergoProperty side;
+    } kSides[] = {{kSprmTopBorder, kSprmExactTopBorder, kSprmOldTopBorder, PROP_BORDER_TOP},
+                  {kSprmLeftBorder, kSprmExactLeftBorder, kSprmOldLeftBorder, PROP_BORDER_LEFT},
+                  {kSprmBottomBorder, kSprmExactBottomBorder, kSprmOldBottomBorder, PROP_BORDER_BOTTOM},
+                  {kSprmRightBorder, kSprmExactRightBorder, kSprmOldRightBorder, PROP_BORDER_RIGHT},
+                  {kSprmBarBorder, kSprmBarBorder, kSprmOldBarBorder, PROP_BORDER_LEFT}};
+    const uint16_t code = inChange.GetCode();
+    for (const auto& [sprm, exact, old, side] : kSides) {
+        if (code != sprm && code != exact && code != old) continue;
+        const std::string_view border = inChange.GetOperand();
+        SetBorder(code == old ? ReadOldWordLine(border) : ReadWordLine(border), side, ioProperties);
+        return true;
+    }
+    return false;
 }
 
 // Borders of old, whose line and place are said apart.
@@ -229,15 +263,6 @@ void xVergoWordFormatting::ApplyPapSprms(xVergoWordSprms inChanges, xVergoWordPa
         switch (inChanges.GetCode()) {
         case kSprmBorderLine: properties.SetProperty(PROP_BORDER_STYLE, value == 1 ? 1 : value == 2 ? 6 : 0); break;
         case kSprmBorderPlace: SetBorderPlace(value, properties); break;
-        case kSprmTopBorder:
-        case kSprmExactTopBorder: SetBorder(operand, PROP_BORDER_TOP, properties); break;
-        case kSprmLeftBorder:
-        case kSprmExactLeftBorder:
-        case kSprmBarBorder: SetBorder(operand, PROP_BORDER_LEFT, properties); break;
-        case kSprmBottomBorder:
-        case kSprmExactBottomBorder: SetBorder(operand, PROP_BORDER_BOTTOM, properties); break;
-        case kSprmRightBorder:
-        case kSprmExactRightBorder: SetBorder(operand, PROP_BORDER_RIGHT, properties); break;
         case kSprmShading:
         case kSprmExactShading: properties.SetProperty(PROP_PARA_BACK_COLOR, GetWordShading(operand)); break;
 
@@ -267,7 +292,10 @@ void xVergoWordFormatting::ApplyPapSprms(xVergoWordSprms inChanges, xVergoWordPa
         case kSprmInnerCell: io.endsInnerCell = value; break;
         case kSprmRowEnd:
         case kSprmInnerRowEnd: io.endsRow = value; break;
-        default: ApplyPlainProperty(inChanges, properties);
+        case kSprmFrameAnchor: io.frameAnchor = xVergoWordParagraph::Anchor(value >> 6 & 3); break;
+        case kSprmFrameLeft: io.frameLeft = FromTwips(inChanges.GetNumber()); break;
+        default:
+            if (!ReadParagraphBorderSprm(inChanges, properties)) ApplyPlainProperty(inChanges, properties);
         }
     }
 }

@@ -7,11 +7,13 @@
 
 #include <functional>
 #include <memory>
+#include <optional>
 
 struct xVergoWordCharacters {
     xVergoProperties look; // but for the font
     enum FontSlot : size_t { kLatin, kFarEastern, kOther, kFontSlots };
     std::array<int32_t, kFontSlots> fonts{}; // places in the document's table
+    std::optional<int32_t> codePage = {};    // in place of the first font's, in old documents
 
     bool isHidden = false, isDeleted = false;
     bool isSpecial = false; // a character that stands for something
@@ -28,6 +30,8 @@ struct xVergoWordParagraph {
     std::string_view oldNumbering = {};      // of Word 6
     int32_t spaceBefore = 0, spaceAfter = 0; // in twips
     bool breaksPage = false;
+    enum Anchor : uint32_t { kColumn, kMargin, kPage } frameAnchor = kColumn;
+    int32_t frameLeft = 0; // from there, in points
 
     // In tables. A cell ends with its paragraph when it lies in a cell itself.
     bool isInTable = false, endsInnerCell = false, endsRow = false;
@@ -94,3 +98,4 @@ struct xVergoWordLine {
     int32_t spacing = 0;
 };
 xVergoWordLine ReadWordLine(std::string_view inBorder);
+xVergoWordLine ReadOldWordLine(std::string_view inBorder); // of Word 2

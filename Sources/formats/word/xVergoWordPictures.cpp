@@ -3,13 +3,13 @@
 #include "Platform/text/Unicode.h"
 #include "formats/word/xVergoWordData.h"
 #include "formats/xVergoFormatPictures.h"
-#include "graphics/VQuickTime.h"
-#include "system/VFile.h"
+#include "graphics/VPainter.h"
 #include "text/xVergoTextPictures.h"
 
 using namespace oldpack;
 
-xVergoWordPictures::xVergoWordPictures(const xVergoWordFile& inFile) : fFile(inFile), fDrawings(inFile.GetMain()) {
+xVergoWordPictures::xVergoWordPictures(const xVergoWordFile& inFile, platform::FileRef inFolder)
+    : fFile(inFile), fFolder(std::move(inFolder)), fDrawings(inFile.GetMain()) {
     if (!inFile.IsWord97()) return;
     // A list of all pictures, then the drawing of each part of the document behind a byte.
     std::string_view part = inFile.GetPart(kWordDrawings);
@@ -50,46 +50,64 @@ static std::string_view FindWrappedPicture(std::string_view inMetafile) {
     return place < inMetafile.size() ? inMetafile.substr(place, size) : std::string_view();
 }
 
-static std::unique_ptr<VImageData> ReadLinkedFile(std::u16string_view inPath) {
-    constexpr std::u16string_view address = u"file://";
-    constexpr int64_t largest = 100'000'000;
-    if (inPath.starts_with(address)) inPath.remove_prefix(address.size());
-    inPath = inPath.substr(0, inPath.find(u'\0'));
-    if (inPath.empty()) return nullptr;
-    VFile file(platform::FromOutsidePath(inPath));
-    if (!file.Exists() || file.GetSize() <= 0 || file.GetSize() > largest) return nullptr;
-    VResult result;
-    auto picture = VQuickTime::ImportFileAsPicture(file, result);
-    return picture ? std::make_unique<VPictData>(std::move(*picture)) : nullptr;
+std::unique_ptr<VImageData> xVergoWordPictures::ReadLinkedFile(std::u16string_view inPath) const {
+    std::string path = platform::ToUTF8(inPath.substr(0, inPath.find(u'\0')));
+    std::ranges::replace(path, '\\', '/');
+    return ReadLinkedPicture(path, fFolder);
+}
+
+// What stands before the data of a picture in the text.
+struct PictureDescriptor {
+    enum Kind : int32_t { kBitmap = 99, kShape = 100, kLinkedShape = 102 };
+    int32_t kind = 0, width = 0, height = 0; // in points
+    bool isEmptyFrame = false;
+    std::string_view content = {};
+};
+
+static PictureDescriptor ReadPictureDescriptor(std::string_view inData, uint32_t inPosition) {
+    constexpr int32_t whole = 1000;
+    constexpr uint32_t isEmptyFrame = 0x10, isHatched = 0x40;
+    const std::string_view picture = inData.substr(inPosition, GetWordNumber<uint32_t>(inData, inPosition));
+    const auto get = [&](size_t place) { return int32_t(GetWordNumber<uint16_t>(picture, place)); };
+    return {.kind = get(6),
+            .width = get(0x1C) * get(0x20) / whole / kTwips,
+            .height = get(0x1E) * get(0x22) / whole / kTwips,
+            .isEmptyFrame = (uint32_t(get(0x2C)) & (isEmptyFrame | isHatched)) != 0,
+            .content = picture.substr(std::min(size_t(get(4)), picture.size()))};
+}
+
+static std::unique_ptr<VImageData> MakeEmptyFrame(int32_t inWidth, int32_t inHeight) {
+    VPictureRecorder recorder(0, 0, inWidth, inHeight);
+    recorder.FrameRect(0, 0, inWidth, inHeight);
+    return recorder.GetPictData();
 }
 
 std::u16string xVergoWordPictures::MakeInline(uint32_t inPosition) {
-    enum : uint16_t { kBitmap = 99, kShape = 100, kLinkedShape = 102 };
-    constexpr int32_t twips = 20, whole = 1000;
-    const std::string_view data = fFile.GetData();
-    if (inPosition >= data.size()) return {};
-    std::string_view picture = data.substr(inPosition, GetWordNumber<uint32_t>(data, inPosition));
-    const auto get = [&](size_t place) { return int32_t(GetWordNumber<uint16_t>(picture, place)); };
-    const int32_t headerSize = get(4), kind = get(6);
-    const int32_t width = get(0x1C) * get(0x20) / whole / twips, height = get(0x1E) * get(0x22) / whole / twips;
-    std::string_view content = picture.substr(std::min<size_t>(size_t(headerSize), picture.size()));
-
-    if (kind == kShape || kind == kLinkedShape) {
-        if (kind == kLinkedShape) {
-            const std::string_view path = TakeWordBytes(content, TakeWordNumber<uint8_t>(content));
-            if (auto linked = ReadLinkedFile(platform::ToUTF16(path))) return Store(std::move(linked), width, height);
-        }
+    if (inPosition >= fFile.GetData().size()) return {};
+    const PictureDescriptor picture = ReadPictureDescriptor(fFile.GetData(), inPosition);
+    const auto store = [&](std::unique_ptr<VImageData> image) {
+        return Store(std::move(image), picture.width, picture.height);
+    };
+    if (picture.isEmptyFrame && picture.width > 0 && picture.height > 0)
+        return store(MakeEmptyFrame(picture.width, picture.height));
+    std::string_view content = picture.content;
+    const bool isLinked = picture.kind == PictureDescriptor::kLinkedShape;
+    if (isLinked) {
+        const std::string_view path = TakeWordBytes(content, TakeWordNumber<uint8_t>(content));
+        if (auto linked = ReadLinkedFile(platform::ToUTF16(path))) return store(std::move(linked));
+    }
+    if (isLinked || picture.kind == PictureDescriptor::kShape) {
         xVergoImportEscher drawing;
         drawing.ReadRecords(content);
         for (size_t i = 1; i <= drawing.CountPictures(); i++)
-            if (auto image = drawing.MakePicture(i)) return Store(std::move(image), width, height);
-        (kind == kLinkedShape ? counts.linked : counts.objects)++;
+            if (auto image = drawing.MakePicture(i)) return store(std::move(image));
+        (isLinked ? counts.linked : counts.objects)++;
         return {};
     }
-    if (kind == kBitmap) return Store(MakeFormatPicture(content, kDibImage), width, height);
+    if (picture.kind == PictureDescriptor::kBitmap) return store(MakeFormatPicture(content, kDibImage));
     if (const std::string_view pict = FindWrappedPicture(content); !pict.empty())
-        return Store(MakeFormatPicture(pict, kPictImage), width, height);
-    return Store(MakeFormatPicture(content, kWmfImage), width, height);
+        return store(MakeFormatPicture(pict, kPictImage));
+    return store(MakeFormatPicture(content, kWmfImage));
 }
 
 // ---- Beside the text ----

@@ -2,6 +2,7 @@
 // taken.
 #pragma once
 
+#include "Platform/files/Files.h"
 #include "formats/word/xVergoImportEscher.h"
 #include "formats/word/xVergoWordFile.h"
 
@@ -9,7 +10,7 @@
 
 class xVergoWordPictures {
 public:
-    explicit xVergoWordPictures(const xVergoWordFile& inFile);
+    xVergoWordPictures(const xVergoWordFile& inFile, platform::FileRef inFolder); // where linked files are looked for
 
     // As object blocks; empty for none.
     std::u16string MakeInline(uint32_t inPosition);                 // in the data
@@ -33,8 +34,10 @@ private:
         int32_t width, height; // in points
     };
     std::optional<Anchor> FindAnchor(int32_t inCharacter, bool inIsHeader) const;
+    std::unique_ptr<oldpack::VImageData> ReadLinkedFile(std::u16string_view inPath) const;
     std::u16string Store(std::unique_ptr<oldpack::VImageData> inPicture, int32_t inWidth, int32_t inHeight);
 
     const xVergoWordFile& fFile;
+    const platform::FileRef fFolder;
     xVergoImportEscher fDrawings; // beside the text
 };

@@ -17,6 +17,7 @@ std::u16string xVergoWordReader::Read(xVergoWordFile::Range inRange, xVergoWordF
     fFields.clear();
     fLinkText.clear();
     fRows.clear();
+    fHasShownText = false;
     fIsLineStart = true;
     fEndedWithBorder = false;
     fSlot = -1;
@@ -80,9 +81,22 @@ void xVergoWordReader::ReadParagraph(const Paragraph& inParagraph, int32_t inSpa
     const bool isBody = fStory == xVergoWordFile::kMain;
     if (inParagraph.format.breaksPage && isBody) fText.BreakBeforeParagraph(kPageBreakObject);
     fText.format.CopyParagraph(inParagraph.format.format);
+    PlaceFrame(inParagraph.format);
     AddLabel(inParagraph);
     ReadCharacters(inParagraph.start, inParagraph.end);
     EndParagraph(inParagraph, inParagraph.format.spaceAfter + inSpaceBehind);
+}
+
+// Text in a frame stands where that begins, and some room is left for it.
+void xVergoWordReader::PlaceFrame(const xVergoWordParagraph& inParagraph) {
+    constexpr int32_t least = 72;
+    xVergoProperties& properties = fText.format.properties;
+    if (inParagraph.frameAnchor == xVergoWordParagraph::kColumn || inParagraph.frameLeft <= 0) return;
+    const int32_t margin = inParagraph.frameAnchor == xVergoWordParagraph::kPage ? settings.leftMargin : 0;
+    const int32_t indent = properties.GetProperty(PROP_LEFT_INDENT);
+    const int32_t most = settings.textWidth - properties.GetProperty(PROP_RIGHT_INDENT) - least;
+    const int32_t left = std::min(indent + inParagraph.frameLeft - margin, most);
+    properties.SetProperty(PROP_LEFT_INDENT, std::max(left, indent));
 }
 
 static int32_t LineHeightOf(const xVergoProperties& inLook) { // as most fonts have it
@@ -98,6 +112,15 @@ static void AddSpace(xVergoProperties& ioParagraph, const xVergoProperties& inLo
     ioParagraph.SetProperty(PROP_LINE_SPACING, int32_t(std::min<int64_t>(spacing, INT8_MAX)));
 }
 
+// About, and that is enough for space that is shared out.
+int32_t xVergoWordReader::GetTextWidth(const Paragraph& inParagraph) const {
+    const int64_t width = int64_t(inParagraph.end - inParagraph.start) * fLook.look.GetProperty(PROP_SIZE) / 2;
+    return int32_t(std::min<int64_t>(width, INT32_MAX / 2));
+}
+int32_t xVergoWordReader::CountLines(int32_t inTextWidth) const {
+    return 1 + inTextWidth / std::max(settings.textWidth, 1);
+}
+
 // The look of a paragraph's end counts where there is nothing else.
 void xVergoWordReader::SetEndLook(int32_t inEnd) {
     if (!fText.IsAtParagraphStart()) return;
@@ -109,8 +132,7 @@ void xVergoWordReader::EndParagraph(const Paragraph& inParagraph, int32_t inSpac
     if (TakesText()) {
         EndLink();
         SetEndLook(inParagraph.end);
-        const int64_t width = int64_t(inParagraph.end - inParagraph.start) * fLook.look.GetProperty(PROP_SIZE) / 2;
-        AddSpace(fText.format.properties, fLook.look, inSpace, 1 + width / std::max(settings.textWidth, 1));
+        AddSpace(fText.format.properties, fLook.look, inSpace, CountLines(GetTextWidth(inParagraph)));
         const Settings::SectionEnd* section = FindSectionEnd(inParagraph.end);
         const char16_t end = fFile.GetText()[size_t(inParagraph.end)];
         const uint16_t breakObject = section             ? section->breakObject
@@ -192,6 +214,7 @@ void xVergoWordReader::ReadTableParagraph(const Paragraph& inParagraph) {
     fRows.back().space = std::max(fRows.back().space, inParagraph.format.spaceBefore + inParagraph.format.spaceAfter);
     AddLabel(inParagraph);
     ReadCharacters(inParagraph.start, inParagraph.end);
+    fRows.back().lineWidth = std::min(fRows.back().lineWidth + GetTextWidth(inParagraph), INT32_MAX / 2);
     const bool endsCell =
         depth > 1 ? inParagraph.format.endsInnerCell : fFile.GetText()[size_t(inParagraph.end)] == kCellEnd;
     if (!endsCell) return EndLine(false);
@@ -234,7 +257,10 @@ void xVergoWordReader::OpenRow(const Paragraph& inFirst) {
     }
     const bool isComplete = paragraph.start < fRange.end && paragraph.format.GetDepth() == depth;
     xVergoWordRow row(xVergoWordSprms(isComplete ? paragraph.changes : "", fFile.IsWord97()));
-    if (depth > 1) row.MoveInto(fRows.back().row, fRows.back().cell);
+    if (depth > 1)
+        row.MoveInto(fRows.back().row, fRows.back().cell);
+    else
+        row.Align(settings.textWidth);
     xVergoFormat format = inFirst.format.format;
     row.Format(alignments, settings.textWidth, format);
     fRows.push_back({std::move(row), std::move(format), 0, fEndedWithBorder});
@@ -246,8 +272,10 @@ void xVergoWordReader::EndLine(bool inEndsRow) {
     if (TakesText() && (!fIsLineStart || !inEndsRow)) {
         EndLink();
         xVergoFormat format = row.format;
-        const int32_t space = std::max(row.space, (row.row.GetHeight() - LineHeightOf(fLook.look)) * kTwips);
-        AddSpace(format.properties, fLook.look, space, 1);
+        const int32_t lines = CountLines(std::exchange(row.lineWidth, 0));
+        row.height += lines * LineHeightOf(fLook.look);
+        const int32_t rest = inEndsRow ? std::max(row.row.GetHeight() - row.height, 0) : 0; // which the last line fills
+        AddSpace(format.properties, fLook.look, std::max(row.space, rest * kTwips), lines);
         if (row.isBelowBorder) format.properties.SetProperty(PROP_BORDER_TOP, 0);
         if (!inEndsRow) format.properties.SetProperty(PROP_BORDER_BOTTOM, 0);
         fText.format.CopyParagraph(format);

@@ -18,8 +18,8 @@ public:
                      xVergoWordPictures& ioPictures);
 
     struct Settings {
-        int32_t textWidth = 0; // in points
-        int32_t numbering = 0; // of pages that tell no other
+        int32_t textWidth = 0, leftMargin = 0; // in points
+        int32_t numbering = 0;                 // of pages that tell no other
         struct SectionEnd {
             int32_t place;        // of its last character
             uint16_t breakObject; // 0: the next one goes on below
@@ -30,6 +30,7 @@ public:
     Settings settings;
 
     std::u16string Read(xVergoWordFile::Range inRange, xVergoWordFile::Story inStory);
+    bool HasShownText() const { return fHasShownText; } // the last one read, and not only hidden text
 
 private:
     struct Paragraph {
@@ -42,7 +43,10 @@ private:
     const Settings::SectionEnd* FindSectionEnd(int32_t inPlace) const;
     bool EndsRun(int32_t inPlace) const;
     void ReadParagraph(const Paragraph& inParagraph, int32_t inSpaceBehind);
+    void PlaceFrame(const xVergoWordParagraph& inParagraph);
     void EndParagraph(const Paragraph& inParagraph, int32_t inSpace);
+    int32_t GetTextWidth(const Paragraph& inParagraph) const;
+    int32_t CountLines(int32_t inTextWidth) const;
     void SetEndLook(int32_t inEnd);
     void AddLabel(const Paragraph& inParagraph);
 
@@ -52,7 +56,9 @@ private:
         xVergoFormat format = {}; // of its lines
         size_t cell = 0;
         bool isBelowBorder = false;
-        int32_t space = 0; // around the paragraphs of the line, in twips
+        int32_t space = 0;     // around the paragraphs of the line, in twips
+        int32_t lineWidth = 0; // of the text in it, about
+        int32_t height = 0;    // of the lines before, in points
     };
     void ReadTableParagraph(const Paragraph& inParagraph);
     void OpenRow(const Paragraph& inFirst);
@@ -96,6 +102,7 @@ private:
     xVergoTextBuilder fText;
     xVergoWordFile::Story fStory = xVergoWordFile::kMain;
     xVergoWordFile::Range fRange;
+    bool fHasShownText = false;
     bool fIsLineStart = true; // or there is more than tabs that lead to a cell
     std::vector<Row> fRows;
     bool fEndedWithBorder = false; // a row

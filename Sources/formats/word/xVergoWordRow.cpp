@@ -10,6 +10,10 @@ xVergoWordRow::xVergoWordRow(xVergoWordSprms inChanges) {
     while (inChanges.Next()) {
         const std::string_view operand = inChanges.GetOperand();
         switch (inChanges.GetCode()) {
+        case kSprmRowAlignment: fAlignment = inChanges.GetUnsigned(); break;
+        case kSprmRowLeft:
+            if (!fCells.empty()) Shift(0, ToCellPoints(inChanges.GetNumber()) - fGap - fCells[0].left);
+            break;
         case kSprmCellGap: fGap = ToCellPoints(inChanges.GetNumber()); break;
         case kSprmCellPadding:
             if (inChanges.GetUnsigned(2, 1) & 2) fGap = ToCellPoints(inChanges.GetNumber(4, 2)); // at the left
@@ -48,11 +52,16 @@ void xVergoWordRow::ReadTableDefinition(const xVergoWordSprms& inChange) {
         cell.left = left;
         cell.right = left = std::max(left, ToCellPoints(TakeWordNumber<int16_t>(data)));
     }
-    const size_t lineSize = inChange.IsWord97() ? 4 : 2, cellSize = lineSize * 5;
+    const bool isOld = inChange.GetCode() == kSprmOldTable;
+    const size_t lineSize = inChange.IsWord97() && !isOld ? 4 : 2, cellSize = lineSize * 5;
     for (size_t i = 0; i < count && data.size() >= cellSize; i++) {
         std::string_view cell = TakeWordBytes(data, cellSize);
-        fCells[i].isMerged = i > 0 && TakeWordBytes(cell, lineSize)[0] & kIsMerged;
-        for (xVergoWordLine& border : fCells[i].borders) border = ReadWordLine(TakeWordBytes(cell, lineSize));
+        const std::string_view flags = TakeWordBytes(cell, lineSize);
+        fCells[i].isMerged = i > 0 && flags[0] & kIsMerged;
+        for (xVergoWordLine& border : fCells[i].borders) {
+            const std::string_view line = TakeWordBytes(cell, lineSize);
+            border = isOld ? ReadOldWordLine(line) : ReadWordLine(line);
+        }
     }
 }
 
@@ -76,6 +85,11 @@ void xVergoWordRow::Shift(size_t inFirst, int32_t inBy) {
         fCells[i].left += inBy;
         fCells[i].right += inBy;
     }
+}
+
+void xVergoWordRow::Align(int32_t inTextWidth) {
+    const int32_t room = fCells.empty() ? 0 : inTextWidth - (fCells.back().right - fCells[0].left);
+    if (room > 0 && (fAlignment == 1 || fAlignment == 2)) Shift(0, room / (fAlignment == 1 ? 2 : 1) - fCells[0].left);
 }
 
 void xVergoWordRow::MoveInto(const xVergoWordRow& inRow, size_t inCell) {

@@ -7,6 +7,7 @@ class xVergoWordRow {
 public:
     explicit xVergoWordRow(xVergoWordSprms inChanges); // those of the row's end
 
+    void Align(int32_t inTextWidth);
     void MoveInto(const xVergoWordRow& inRow, size_t inCell); // of a row around
 
     size_t CountCells() const { return fCells.size(); }
@@ -38,4 +39,5 @@ private:
     std::vector<Cell> fCells;
     std::array<xVergoWordLine, kSides> fBorders{}; // of all cells without their own
     int32_t fGap = 0, fHeight = 0;
+    uint32_t fAlignment = 0; // of the whole row: 1 centred, 2 right
 };

@@ -1,5 +1,5 @@
 // The services for the objects of forms.
-#include "Host/dialogs/Dialogs.h"
+#include "Host/Dialogs.h"
 #include "Host/dialogs/FormFields.h"
 #include "Host/dialogs/FormPictures.h"
 #include "Platform/Memory.h"

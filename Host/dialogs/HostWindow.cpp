@@ -1,8 +1,21 @@
-#include "Host/HostWindow.h"
+#include "Host/dialogs/HostWindow.h"
+
+#include "Platform/desktop/scripted/ScriptedDesktop.h"
+
+#include <algorithm>
 
 namespace host {
 
 using platform::Event;
+
+bool HasPerson() { return !dynamic_cast<platform::ScriptedDesktop*>(&platform::Desktop::Current()); }
+
+platform::Rect CenteredOnScreen(int32_t width, int32_t height) {
+    const platform::Rect screen = platform::Desktop::Current().Screens().front();
+    const int32_t left = std::max(screen.left, (screen.left + screen.right - width) / 2);
+    const int32_t top = std::max(screen.top + 30, (screen.top + screen.bottom - height) / 2);
+    return {left, top, left + width, top + height};
+}
 
 void HostWindow::DrawUpdate() {
     const platform::Region update = fWindow->TakeUpdate();

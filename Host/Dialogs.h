@@ -2,8 +2,8 @@
 // the program's answer function as their user (see DialogAnswer.h). Without either, no form opens.
 #pragma once
 
+#include "Host/DialogAnswer.h"
 #include "Host/Language.h"
-#include "Host/dialogs/DialogAnswer.h"
 #include "Platform/Registry.h"
 
 #include <functional>

@@ -1,4 +1,4 @@
-#include "Host/dialogs/DialogAnswer.h"
+#include "Host/DialogAnswer.h"
 
 #include "Host/Scripts.h"
 #include "Host/dialogs/FormFields.h"

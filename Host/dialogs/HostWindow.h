@@ -8,6 +8,9 @@
 
 namespace host {
 
+bool HasPerson(); // at the desktop; else a program gives the input
+platform::Rect CenteredOnScreen(int32_t width, int32_t height);
+
 class HostWindow : protected platform::WindowClient {
 protected:
     void HandleEvent(const platform::Event& event) final;

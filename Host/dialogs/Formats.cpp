@@ -1,4 +1,4 @@
-#include "Host/Formats.h"
+#include "Host/dialogs/Formats.h"
 
 #include "Platform/desktop/Settings.h"
 
@@ -159,41 +159,6 @@ int32_t ParseTime(std::u16string_view text) {
     if (!digits || parts[1] > 59 || parts[2] > 59) return -1;
     if (twelveHours) parts[0] = parts[0] % 12 + (evening ? 12 : 0);
     return parts[0] * 3600 + parts[1] * 60 + parts[2];
-}
-
-// Into the caller's text, as much as there is room for.
-static void Put(const std::u16string& from, char16_t* text, int32_t capacity) {
-    const size_t length = std::min(from.size(), size_t(std::max(capacity, 0)));
-    std::copy_n(from.begin(), length, text);
-    text[length] = 0;
-}
-
-void OfferFormats(Services& services) {
-    services.Offer(kQoGetFormatters, [](QoCallExBlock& block) {
-        *static_cast<QoFormatters*>(block.pointer) = {
-            true,
-            [](const HostDate& date, char16_t* text, int32_t capacity, int16_t format) {
-                Put(FormatDate(date, format), text, capacity);
-            },
-            [](int32_t seconds, char16_t* text, int32_t capacity, int16_t format) {
-                Put(FormatTime(seconds, format), text, capacity);
-            },
-            [](char16_t* text, int32_t capacity, const char16_t* format) {
-                Put(FormatNumber(text, format), text, capacity);
-            },
-            [](char16_t* text, int32_t capacity, const char16_t* format) {
-                Put(FormatText(text, format), text, capacity);
-            },
-        };
-    });
-    services.Offer(kQoParseValue, [](QoCallExBlock& block) {
-        block.param2 = ParseTime(block.name);
-        block.error = block.param1 == kHostTime && block.param2 >= 0 ? 0 : -1;
-    });
-    services.Offer(kQoGetCentury, [](QoCallExBlock& block) {
-        block.param1 = 30;
-        block.param2 = 19;
-    });
 }
 
 } // namespace host

@@ -1,6 +1,6 @@
-#include "Host/dialogs/Dialogs.h"
+#include "Host/Dialogs.h"
 
-#include "Host/Scripts.h"
+#include "Host/Areas.h"
 #include "Host/dialogs/FormPictures.h"
 #include "Platform/Memory.h"
 #include "Platform/desktop/Events.h"
@@ -46,12 +46,19 @@ std::unique_ptr<Dialogs::OpenForm> Dialogs::Read(const std::string& name) const 
 
 bool Dialogs::CanAsk() { return fLanguage.HasAnswer() || HasPerson(); }
 
+static Area::Description Describe(const FormArea& area, const platform::Window& window) {
+    const platform::Rect& bounds = area.GetBounds();
+    return {.name = platform::ToUTF16(area.GetName()),
+            .bounds = {bounds.left, bounds.top, bounds.right, bounds.bottom},
+            .window = window.GetRef()};
+}
+
 void Dialogs::Show(OpenForm& form, const QoFormWindow& setup) {
     form.isAccepted = form.isShown = false;
     form.window.Open(setup);
     for (const auto& [name, routine] : form.areas)
         if (auto* area = dynamic_cast<FormArea*>(form.window.Find(name)))
-            area->Open(routine, form.window.GetWindow()->GetRef());
+            area->Open(std::make_unique<Area>(routine, Area::kForInput, Describe(*area, *form.window.GetWindow())));
     if (fLanguage.HasAnswer()) form.answer = std::make_unique<DialogAnswer>(fLanguage, form.window);
 }
 

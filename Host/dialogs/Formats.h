@@ -11,13 +11,11 @@
 // A missing date (0/0/0) and a missing time (below 0) give an empty text.
 #pragma once
 
-#include "Host/Services.h"
+#include "Interface/QoHost.h"
 
 #include <string>
 
 namespace host {
-
-void OfferFormats(Services& services);
 
 std::u16string FormatDate(const HostDate& date, int16_t format);
 std::u16string FormatTime(int32_t seconds, int16_t format);
