@@ -1,5 +1,6 @@
 #include "Host/Language.h"
 
+#include "Host/Expression.h"
 #include "Platform/Memory.h"
 #include "Platform/files/Files.h"
 #include "Platform/text/Unicode.h"
@@ -19,9 +20,8 @@ Language::Language(Services& services, Values& values, Processes& processes)
 
     services.Offer(kQoFindMethod, [this](QoCallBlock& block) {
         const std::string name = platform::ToUTF8(block.text);
-        lua_State* lua = State();
-        const bool isMethod = lua_getglobal(lua, name.c_str()) == LUA_TFUNCTION;
-        lua_pop(lua, 1);
+        const bool isMethod = PushMethod(State(), name);
+        lua_pop(State(), 1);
         if (!isMethod) return;
         const auto found = std::ranges::find(fMethods, name);
         block.param1 = int32_t(found - fMethods.begin()) + 1;
@@ -112,6 +112,7 @@ int Language::RunDefined(lua_State* lua) {
     lua_State*& running = language.fThreads[language.fProcesses.Current()].lua;
     lua_State* const outer = std::exchange(running, lua);
     int results = -1;
+    language.fCalls++;
     try {
         results = defined.function(lua, lua_gettop(lua));
     } catch (const std::exception& error) {
@@ -119,6 +120,7 @@ int Language::RunDefined(lua_State* lua) {
         lua_pushstring(lua, error.what());
         lua_concat(lua, 2);
     }
+    language.fCalls--;
     running = outer;
     if (const std::string error = language.TakeMethodError(); !error.empty()) {
         lua_pushstring(lua, error.c_str());
@@ -194,6 +196,20 @@ bool Language::HasAnswer() {
 
 // ---- Methods ----
 
+static int PushGlobal(lua_State* lua, const char* name) {
+    lua_pushglobaltable(lua);
+    lua_pushstring(lua, name);
+    const int type = lua_rawget(lua, -2);
+    lua_remove(lua, -2);
+    return type;
+}
+
+// Links of documents name methods, too. They reach what the program itself wrote: never the language's functions, the
+// host's or the plug-in's, which are in C.
+bool Language::PushMethod(lua_State* lua, const std::string& name) {
+    return PushGlobal(lua, name.c_str()) == LUA_TFUNCTION && !lua_iscfunction(lua, -1);
+}
+
 // Runs what a plug-in asked for. The plug-in goes on whatever happens; the program hears of it when the plug-in
 // returns.
 bool Language::Guard(const std::function<void()>& action) {
@@ -215,7 +231,8 @@ void Language::RunMethod(QoCallBlock& block) {
     luaL_checkstack(lua, block.param2 + 10, nullptr);
     const int top = lua_gettop(lua);
     const bool done = Guard([&] {
-        lua_getglobal(lua, fMethods[size_t(block.param1) - 1].c_str());
+        const std::string& name = fMethods[size_t(block.param1) - 1];
+        if (!PushMethod(lua, name)) throw ProgramError("there is no method " + name);
         for (int32_t i = 1; i <= block.param2; i++) PushValue(lua, block.value[i], fValues);
         Call(lua, block.param2, 1);
         block.value[0] = ReadValue(lua, -1, fValues);
@@ -228,7 +245,7 @@ void Language::RunMethod(QoCallBlock& block) {
 
 bool Language::SetVariable(const std::string& name, const HostValue& value) {
     lua_State* lua = State();
-    const bool hasTable = lua_getglobal(lua, "variables") == LUA_TTABLE;
+    const bool hasTable = PushGlobal(lua, "variables") == LUA_TTABLE;
     if (hasTable) {
         lua_pushlstring(lua, name.data(), name.size());
         PushValue(lua, value, fValues);
@@ -256,9 +273,8 @@ void Language::OfferVariables(Services& services) {
                    [](QoCallExBlock& block) { block.error = -1; }); // it is the same in documents
 }
 
-// Nil when there is none.
 void Language::PushVariable(lua_State* lua, const std::string& name) {
-    if (lua_getglobal(lua, "variables") == LUA_TTABLE) {
+    if (PushGlobal(lua, "variables") == LUA_TTABLE) {
         lua_pushlstring(lua, name.data(), name.size());
         lua_rawget(lua, -2);
         lua_remove(lua, -2);
@@ -268,45 +284,15 @@ void Language::PushVariable(lua_State* lua, const std::string& name) {
     }
 }
 
-// Expressions come with documents, from whoever wrote them: they see the variables and can reckon, and that is all.
-constexpr const char* kExpressionNames = R"(
-    local names = {tostring = tostring, tonumber = tonumber}
-    for _, library in ipairs{"math", "string", "utf8"} do
-        names[library] = {}
-        for name, value in pairs(_G[library]) do names[library][name] = value end
-    end
-    return setmetatable(names, {__index = function(_, name) return variables[name] end})
-)";
-
-void Language::PushExpression(lua_State* lua, const std::string& expression) {
-    PushVariable(lua, expression);
-    if (!lua_isnil(lua, -1)) return;
-    lua_pop(lua, 1);
-    Load("return " + expression, "=expression");
-    Load(kExpressionNames, "=names");
-    Call(lua, 0, 1);
-    lua_setupvalue(lua, -2, 1);
-    Call(lua, 0, 1);
-}
-
 std::string Language::Preview(const std::string& expression) {
-    lua_State* lua = State();
-    const int top = lua_gettop(lua);
-    std::string text;
-    try {
-        PushExpression(lua, expression);
-        text = luaL_tolstring(lua, -1, nullptr);
-    } catch (const ProgramError& error) {
-        text = error.what();
-    }
-    lua_settop(lua, top);
-    return text;
+    const Expression value(expression, State());
+    return luaL_tolstring(value.Result(), -1, nullptr);
 }
 
 std::vector<std::string> Language::ListVariables() {
     lua_State* lua = State();
     std::vector<std::string> names;
-    if (lua_getglobal(lua, "variables") == LUA_TTABLE)
+    if (PushGlobal(lua, "variables") == LUA_TTABLE)
         for (lua_pushnil(lua); lua_next(lua, -2); lua_pop(lua, 1))
             if (lua_type(lua, -2) == LUA_TSTRING) names.push_back(lua_tostring(lua, -2));
     lua_pop(lua, 1);
@@ -335,15 +321,12 @@ void Language::OfferVariableData(Services& services) {
             block.error = -1;
             return;
         }
-        lua_State* lua = State();
-        const int top = lua_gettop(lua);
+        const Expression value(textOf(block.handle), State());
         try {
-            PushExpression(lua, textOf(block.handle));
-            *block.value = ReadValue(lua, -1, fValues);
-        } catch (const ProgramError&) {
-            block.error = -1;
+            *block.value = ReadValue(value.Result(), -1, fValues);
+        } catch (const ProgramError& error) {
+            *block.value = {.type = kHostTextValue, .text = fValues.NewText(platform::ToUTF16(error.what()))};
         }
-        lua_settop(lua, top);
     });
     services.Offer(kQoReleaseVariableDataValue, [this](QoCallExBlock& block) { fValues.Release(*block.value); });
     services.Offer(kQoSwapVariableData, [](QoCallExBlock&) {});

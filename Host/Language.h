@@ -1,5 +1,6 @@
-// The host's programming language: Lua. Its global functions are the host's methods, its table `variables` holds the
-// host's variables (those between processes under "<>name"), and its table `host` has what the host itself offers:
+// The host's programming language: Lua. The global functions that a program writes are the host's methods, its table
+// `variables` holds the host's variables (those between processes under "<>name"), and its table `host` has what the
+// host itself offers:
 //
 //   host.readFile(path), host.writeFile(path, bytes)
 //   host.idle(ticks)          lets that much time pass
@@ -39,7 +40,9 @@ public:
     void Define(const std::string& name, Function function);
 
     // For whatever runs programs in ways of its own.
-    lua_State* State(); // the one that runs in the current process
+    lua_State* State();                                                // the one that runs in the current process
+    static void PushVariable(lua_State* lua, const std::string& name); // nil when there is none
+    bool IsCalledBack() const { return fCalls > 1; }                   // by something that a program has called
     bool HasAnswer();
     void PushAnswer() { lua_getfield(State(), LUA_REGISTRYINDEX, "answer"); }
     void Report(const std::string& error) {
@@ -62,8 +65,7 @@ private:
     static int RunDefined(lua_State* lua);
     void MakeHostTable();
     void RunMethod(QoCallBlock& block);
-    static void PushVariable(lua_State* lua, const std::string& name);
-    void PushExpression(lua_State* lua, const std::string& expression);
+    static bool PushMethod(lua_State* lua, const std::string& name); // whether it is one
     void OfferVariables(Services& services);
     void OfferVariableData(Services& services);
 
@@ -73,6 +75,7 @@ private:
     std::map<QoProcess, Thread> fThreads;
     std::vector<std::string> fMethods; // by number, from 1
     std::string fMethodError;
+    int32_t fCalls = 0; // of functions in C++ that have not returned
 };
 
 } // namespace host

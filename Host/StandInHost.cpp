@@ -99,8 +99,8 @@ void StandInHost::OfferStartup(const Setup& setup) {
         if (opens) OpenTarget(fOpened.back(), block.param1 != 0);
     });
     fServices.Offer(kQoGetLook, [](QoCallExBlock& block) { block.param1 = 6; });
-    fServices.Offer(kQoBeginSystemDialog, [](QoCallExBlock&) {});
-    fServices.Offer(kQoEndSystemDialog, [](QoCallExBlock&) {});
+    for (const auto selector : {kQoBeginTrackingLoop, kQoEndTrackingLoop, kQoBeginSystemDialog, kQoEndSystemDialog})
+        fServices.Offer(selector, [](QoCallExBlock&) {});
 }
 
 // What a plug-in may ask for and this host has none of.

@@ -33,6 +33,9 @@ public:
     uint32_t GetEditCommandsMask() const override;
     bool HandlesUndo() const override { return IsModified(); }
 
+protected:
+    void Changed() override;
+
 private:
     VControl& fControl;
     std::shared_ptr<const VInputFilter> fFilter;

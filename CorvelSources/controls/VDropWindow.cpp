@@ -3,6 +3,7 @@
 #include "ControlResource.h"
 #include "VMenuTracker.h"
 #include "controls/VKeySwitch.h"
+#include "host/VEngine.h"
 #include "system/VSystem.h"
 
 #include <algorithm>
@@ -165,6 +166,7 @@ VRect VDropWindow::FindPlace(int32_t inRowHeight, int32_t inRows) const {
 VDropWindow::Answer VDropWindow::Run() {
     constexpr int64_t scrollPause = 3, nobodyThere = 60 * 60 * 60; // ticks
     platform::Desktop& desktop = platform::Desktop::Current();
+    gEngine->BeginTrackingLoop();
     while (!fIsDone) {
         Event event;
         const bool scrolls = ScrollToMouse();
@@ -173,6 +175,7 @@ VDropWindow::Answer VDropWindow::Run() {
         else if (!scrolls)
             break;
     }
+    gEngine->EndTrackingLoop();
     SetVisible(false);
     return fAnswer;
 }

@@ -27,12 +27,13 @@ void VEditControl::CopyFrom(const VFrame& inSource, VPainter* inPainter) {
     const VNatifEditFrame* field = static_cast<const VEditControl&>(inSource).fField;
     SetHasField(field);
     if (!field) return;
-    fField->SetInputFilter(field->GetInputFilter());
-    fField->LoadFromCommand();
+    SetInputFilter(field->GetInputFilter());
 }
 
 void VEditControl::SetInputFilter(std::shared_ptr<const VInputFilter> inFilter) {
-    if (fField) fField->SetInputFilter(std::move(inFilter));
+    if (!fField) return;
+    fField->SetInputFilter(std::move(inFilter));
+    fField->LoadFromCommand();
 }
 
 void VEditControl::CommandValueChanged(VRedraw inWhen) {
@@ -65,6 +66,7 @@ bool VEditControl::Commit() {
     VText before, typed;
     GetCommandValueText(before);
     fField->GetText(typed);
+    if (fField->GetInputFilter()) fField->GetInputFilter()->GetEditText(typed);
     fField->SetModified(false); // carrying it out may move the focus, which commits
     GetBoundCommand()->SetValue(typed, kRedrawLater, this);
     const VFrameRef self(*this);
@@ -156,7 +158,6 @@ VEditBox::VEditBox(VView* inParent, VResourceFile& inFile, int16_t inID, int32_t
     resource.GetText(title, 20);
     SetTitle(title);
     SetInputFilter(VInputFilter::Make(resource.GetWord(54)));
-    GetField()->LoadFromCommand();
 }
 
 void VEditBox::Draw(VPainter& ioPainter) { DrawFrame(ioPainter); }

@@ -4,6 +4,8 @@
 #include "system/VSystem.h"
 #include "views/VNatifEditFrame.h"
 
+#include <algorithm>
+
 namespace oldpack {
 
 std::shared_ptr<const VInputFilter> VInputFilter::Make(int16_t inKind) {
@@ -37,10 +39,63 @@ bool VRealInputFilter::AcceptChar(UniChar& ioChar, int32_t inPosition) const {
     return IsSign(ioChar, inPosition) || VPositiveRealInputFilter::AcceptChar(ioChar, inPosition);
 }
 
+// ---- Masks ----
+
+constexpr UniChar kEmptyPlace = u'_';
+
+void VCompositeInputFilter::AddText(std::u16string_view inText) {
+    fMask += inText;
+    fRanges.resize(fMask.size());
+}
+
+void VCompositeInputFilter::AddPlaces(size_t inCount, const Ranges& inRanges) {
+    fMask.append(inCount, kEmptyPlace);
+    fRanges.resize(fMask.size(), inRanges);
+}
+
+int32_t VCompositeInputFilter::FindPlace(int32_t inFrom, int32_t inStep) const {
+    for (int32_t at = inFrom; at >= 0 && at < std::ssize(fRanges); at += inStep)
+        if (!fRanges[size_t(at)].empty()) return at;
+    return -1;
+}
+
+bool VCompositeInputFilter::AcceptChar(UniChar& ioChar, int32_t inPosition) const {
+    if (inPosition < 0 || inPosition >= std::ssize(fRanges)) return false;
+    return std::ranges::any_of(fRanges[size_t(inPosition)], [ioChar](const VCharRange& range) {
+        return ioChar >= range.first && ioChar <= range.last;
+    });
+}
+
+// The texts of the mask lead: for "5/12", the second place of "__/__" stays empty.
+void VCompositeInputFilter::SetEditText(VText& ioText) const {
+    const std::u16string given = ioText.CreateCFString();
+    std::u16string shown = fMask;
+    auto next = given.begin();
+    for (size_t at = 0; at < shown.size(); at++) {
+        const auto text = std::ranges::find_if(fRanges.begin() + ptrdiff_t(at), fRanges.end(), &Ranges::empty);
+        const UniChar stop = text == fRanges.end() ? u'\0' : fMask[size_t(text - fRanges.begin())];
+        if (fRanges[at].empty()) {
+            if (next != given.end() && *next == stop) next++;
+            continue;
+        }
+        while (next != given.end() && *next != stop) {
+            UniChar character = *next++;
+            if (character != kEmptyPlace && !AcceptChar(character, int32_t(at))) continue;
+            shown[at] = character;
+            break;
+        }
+    }
+    ioText = VText(shown);
+}
+
+void VCompositeInputFilter::GetEditText(VText& ioText) const {
+    if (ioText.CreateCFString() == fMask) ioText.Clear();
+}
+
 // ---- Keys ----
 
 VFrame::KeyAnswer VInputFilter::HandleKey(VKeySwitch& ioKey, VNatifEditFrame& ioField) const {
-    if (HasMask()) return HandleMaskedKey(ioKey, ioField);
+    if (!GetMask().empty()) return HandleMaskedKey(ioKey, ioField);
     UniChar character = ioKey.GetCharacter();
     if (!character || ioKey.GetModifiers() & VKeySwitch::kCommand) return ioField.HandleKey(ioKey);
     if (!AcceptChar(character, ioField.GetField().GetSelection().begin)) return VFrame::kKeyPassedOn;
@@ -55,32 +110,41 @@ static bool SelectChar(VNatifEditFrame& ioField, int32_t inPosition) {
     return inPosition >= 0;
 }
 
-VFrame::KeyAnswer VInputFilter::HandleMaskedKey(VKeySwitch& ioKey, VNatifEditFrame& ioField) const {
+void VInputFilter::AdjustSelection(VNatifEditFrame& ioField) const {
+    if (GetMask().empty()) return;
     const int32_t caret = ioField.GetField().GetSelection().begin;
-    const auto erase = [&](int32_t position) {
-        if (!SelectChar(ioField, position)) return VFrame::kKeyPassedOn;
-        ioField.InsertText(VText(u"_"));
-        SelectChar(ioField, position);
-        return VFrame::kKeyHandled;
-    };
-    switch (ioKey.GetKeyCode()) {
-    case kLeftKey:
-        return SelectChar(ioField, PreviousEditablePosition(caret - 1)) ? VFrame::kKeyHandled : VFrame::kShiftTabLeaves;
-    case kRightKey:
-        return SelectChar(ioField, NextEditablePosition(caret + 1)) ? VFrame::kKeyHandled : VFrame::kTabLeaves;
-    case kBackspaceKey: return erase(caret);
-    case kForwardDeleteKey: return erase(NextEditablePosition(caret + 1));
-    default: break;
-    }
-    UniChar character = ioKey.GetCharacter();
-    if (!character || ioKey.GetModifiers() & VKeySwitch::kCommand) return ioField.HandleKey(ioKey);
-    if (!AcceptChar(character, caret)) return VFrame::kKeyPassedOn;
-    ioField.InsertText(VText(std::u16string_view(&character, 1)));
-    return SelectChar(ioField, NextEditablePosition(caret + 1)) ? VFrame::kKeyHandled : VFrame::kTabLeaves;
+    if (!SelectChar(ioField, NextEditablePosition(caret)))
+        SelectChar(ioField, PreviousEditablePosition(int32_t(GetMask().size()) - 1));
 }
 
-void VInputFilter::AdjustSelectionAfterClick(VNatifEditFrame& ioField) const {
-    if (HasMask()) SelectChar(ioField, NextEditablePosition(ioField.GetField().GetSelection().begin));
+VFrame::KeyAnswer VInputFilter::HandleMaskedKey(VKeySwitch& ioKey, VNatifEditFrame& ioField) const {
+    UniChar character = ioKey.GetCharacter();
+    if (ioKey.GetModifiers() & VKeySwitch::kCommand) return VFrame::kKeyPassedOn;
+    AdjustSelection(ioField);
+    const int32_t caret = ioField.GetField().GetSelection().begin;
+    const auto type = [&](UniChar typed, int32_t place) {
+        ioField.InsertText(VText(std::u16string_view(&typed, 1)));
+        SelectChar(ioField, place);
+        return VFrame::kKeyHandled;
+    };
+    const auto moveTo = [&](int32_t place, bool backwards) { // where there is none, the caret leaves as Tab does
+        if (SelectChar(ioField, place)) return VFrame::kKeyHandled;
+        ioKey = VKeySwitch(0, kTabKey, false, false, backwards);
+        return VFrame::kKeyPassedOn;
+    };
+    switch (ioKey.GetKeyCode()) {
+    case kLeftKey: return moveTo(PreviousEditablePosition(caret - 1), true);
+    case kRightKey: return moveTo(NextEditablePosition(caret + 1), false);
+    case kBackspaceKey: return type(kEmptyPlace, caret);
+    case kForwardDeleteKey: {
+        const int32_t next = NextEditablePosition(caret + 1);
+        return SelectChar(ioField, next) ? type(kEmptyPlace, next) : VFrame::kKeyPassedOn;
+    }
+    default: break;
+    }
+    if (!character || !AcceptChar(character, caret)) return VFrame::kKeyPassedOn;
+    type(character, caret);
+    return moveTo(NextEditablePosition(caret + 1), false);
 }
 
 } // namespace oldpack

@@ -198,14 +198,14 @@ VPushButton* VPushButton::FindInGroup(const VPoint& inInParent) const {
     return nullptr;
 }
 
-// The mouse can go on to another button before it is released.
+// The mouse can go on to another button before it is released, and leave them all and come back.
 void VPushButton::PressGroup() {
-    const VFrameRef parent(*GetParent());
+    const VFrameRef self(*this);
     VFrameRef pressed(*this);
     ShowPressed(true);
-    while (gSystem->StillDown(true) && parent.Get()) {
-        VPushButton* before = static_cast<VPushButton*>(pressed.Get());
-        VPushButton* now = before ? before->FindInGroup(parent.Get()->GetMouseLocal()) : nullptr;
+    while (gSystem->StillDown(true) && self.Get()) {
+        auto* before = static_cast<VPushButton*>(pressed.Get());
+        VPushButton* now = FindInGroup(GetParent()->GetMouseLocal());
         if (now == before) continue;
         if (before) before->ShowPressed(false);
         if (now) now->ShowPressed(true);

@@ -22,7 +22,6 @@ VEngine::~VEngine() {
 void VEngine::Init() {
     const QoCallBlock info = Ask(kQoStartupInfo);
     fHostText1.FromUniCString(info.text);
-    fHostText2.FromUniCString(info.name2);
     fFlags = uint32_t(info.param1);
     fHostVersion = info.param2;
 
@@ -51,6 +50,8 @@ bool VEngine::AskQuestionFromResource(VResourceFile& inFile, int16_t inList, int
     return !text.IsEmpty() && AskQuestion(text);
 }
 
+void VEngine::BeginTrackingLoop() { Ask(kQoBeginTrackingLoop); }
+void VEngine::EndTrackingLoop() { Ask(kQoEndTrackingLoop); }
 void VEngine::BeginSystemDialog() { Ask(kQoBeginSystemDialog); }
 void VEngine::EndSystemDialog() { Ask(kQoEndSystemDialog); }
 int32_t VEngine::GetFreeStack(int32_t inNeeded) { return Ask(kQoFreeStack, {.param1 = inNeeded}).param2; }

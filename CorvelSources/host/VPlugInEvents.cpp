@@ -84,6 +84,7 @@ void VPlugIn::HandleClick(QoEventRecord& ioEvent) {
     if (!click.IsUp()) click.UpdateClickCount();
     IdleTree(true);
     DispatchClick(click);
+    if (!click.IsUp()) fMouse.CatchUp(*this);
     ScheduleRedraw();
     ioEvent.message = kQoConsumed;
 }

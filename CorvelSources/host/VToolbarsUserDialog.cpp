@@ -15,7 +15,9 @@ VToolbarsUserDialog::VToolbarsUserDialog(VDockView& ioDock)
 bool VToolbarsUserDialog::FillLists() {
     for (const VDockBar* bar : fBars) {
         fShown.AppendBoolean(bar->IsVisible());
-        fNames.AppendString(bar->GetTitle());
+        VStr<255> name(bar->GetTitle());
+        if (name.IsEmpty()) name.FromLong(bar->GetResourceID());
+        fNames.AppendString(name);
     }
     InstallUserObject("vCheckList");
     return true;

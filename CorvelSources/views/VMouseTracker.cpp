@@ -31,6 +31,13 @@ void VMouseTracker::Move(VFrame& ioRoot, const VClic& inInWindow, bool inIsDown)
     if (target) target->MouseMoved(In(*target, inInWindow), entered);
 }
 
+void VMouseTracker::CatchUp(VFrame& ioRoot) {
+    VClic now = VClic::Now();
+    const VPoint window = ioRoot.GetWindowPosition();
+    now.SetPosition(now.x - window.x, now.y - window.y);
+    if (now.IsUp()) Move(ioRoot, now, false);
+}
+
 void VMouseTracker::Leave() {
     VFrame* const left = std::exchange(fUnder, {}).Get();
     if (left) left->MouseLeft();

@@ -15,8 +15,21 @@ VNatifEditFrame::VNatifEditFrame(VControl& inControl, const VRect& inBounds)
 void VNatifEditFrame::LoadFromCommand() {
     VText text;
     fControl.GetCommandValueText(text);
+    if (fFilter) fFilter->SetEditText(text);
     SetText(text);
     SetModified(false);
+}
+
+// Pasting and dropping know nothing of a mask.
+void VNatifEditFrame::Changed() {
+    if (fFilter && !fFilter->GetMask().empty()) {
+        VText text, fitting;
+        GetText(text);
+        fitting = text;
+        fFilter->SetEditText(fitting);
+        if (fitting.CreateCFString() != text.CreateCFString()) SetText(fitting);
+    }
+    VFrameTextEdit::Changed();
 }
 
 bool VNatifEditFrame::RequestFocus() { return fControl.IsUsable() && fControl.RequestFocus(); }
@@ -31,7 +44,7 @@ void VNatifEditFrame::MouseLeft() { fControl.MouseLeft(); }
 
 bool VNatifEditFrame::MouseDown(VClic& ioClick) {
     VFrameTextEdit::MouseDown(ioClick);
-    if (fFilter) fFilter->AdjustSelectionAfterClick(*this);
+    if (fFilter) fFilter->AdjustSelection(*this);
     return true;
 }
 

@@ -205,6 +205,7 @@ void VWindow::HandleEvent(const platform::Event& inEvent) {
     case Event::kMouseUp:
         IdleTree(true);
         if (self.Get()) DispatchClick(click);
+        if (self.Get() && !isUp) fMouse.CatchUp(*this);
         return;
     case Event::kMouseMoved: return fMouse.Move(*this, click, platform::Desktop::Current().Input().primaryDown);
     case Event::kWheel: return DispatchWheel(click);

@@ -25,8 +25,9 @@ struct PageFormat {
 struct PrintOptions {
     std::u16string title;
     int32_t copies = 1;
-    bool colored = true;   // means something to printers only
+    bool colored = true;
     std::string printer{}; // empty: the user's usual one
+    bool adds = false;     // to the pages that the file has
 };
 
 class PrintJob {
@@ -46,14 +47,17 @@ public:
 
 private:
     void Show(cairo_surface_t* inPage);
+    void TakeColors(cairo_surface_t* ioPage);
     FileError Write(const uint8_t* inBytes, size_t inCount);
     FileError Flush();
     FileError SendToPrinter();
+    FileError AddToFile();
 
     PageFormat fFormat;
     PrintOptions fOptions;
+    FileRef fTarget;
     OpenFile fFile;
-    std::FILE* fSpool = nullptr; // what goes to the printer
+    std::FILE* fSpool = nullptr; // what another program gets
     FileError fError = kNoError;
     std::vector<uint8_t> fUnwritten;
     cairo_surface_t* fDocument = nullptr;

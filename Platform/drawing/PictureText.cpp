@@ -13,7 +13,10 @@ void PictureReader::SetText(uint16_t inOpcode) {
     case kOpTextFont: fFont = fData.Short(); break;
     case kOpTextFace: fTextFace = fData.Byte(); break;
     case kOpTextMode: fTextMode = fData.Word(); break;
-    case kOpTextSize: fTextSize = fData.Short(); break;
+    case kOpTextSize:
+        fTextSize = fData.Short();
+        if (fTextSize == 0) fTextSize = 12; // the system's own
+        break;
     case 0x06: fSpaceExtra = fData.Fixed(); break;
     case 0x16: fCharExtra = fData.Short() / 4096.0 * fTextSize; break;
     default: {

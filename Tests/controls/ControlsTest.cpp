@@ -114,6 +114,30 @@ TEST_F(Controls, PushButtonsComeInFourKinds) {
     user.Drag({110, 170}, {160, 170});
     EXPECT_EQ(Sent(), Numbers{19});
     EXPECT_EQ(group.GetValueLong(), 18);
+    user.Press({160, 170});
+    user.Move({160, 300});
+    user.Move({110, 170}); // comes back to the other one
+    user.Release({110, 170});
+    EXPECT_EQ(Sent(), Numbers{19});
+    EXPECT_EQ(group.GetValueLong(), 17);
+}
+
+TEST_F(Controls, KnowAfterADragThatTheMouseIsElsewhere) {
+    struct Button : VPushButton {
+        using VPushButton::VPushButton;
+        void MouseMoved(const VPoint&, bool) override { isUnderMouse = true; }
+        void MouseLeft() override { isUnderMouse = false; }
+        bool isUnderMouse = false;
+    };
+    desk.Add(15);
+    const auto& button = Place<Button>({0, 0, 50, 20}, 15);
+    user.Move({110, 110});
+    user.Work();
+    EXPECT_TRUE(button.isUnderMouse);
+    user.Drag({110, 110}, {300, 300});
+    EXPECT_FALSE(button.isUnderMouse);
+    user.Drag({300, 300}, {110, 110});
+    EXPECT_TRUE(button.isUnderMouse);
 }
 
 static void SetFruits(VCommand& ioCommand) {
@@ -242,6 +266,21 @@ TEST_F(Controls, DropDownsOfferTheirChoices) {
     EXPECT_EQ(TextOf(15), "Mango");
 }
 
+TEST_F(Controls, TellTheHostWhileAListIsOpen) {
+    SetFruits(desk.Add(15));
+    Place<VTextDropDown>({0, 0, 120, 22}, 15);
+    std::string told;
+    host::Services& services = host::StandInHost::Current()->GetServices();
+    services.Offer(kQoBeginTrackingLoop, [&](QoCallExBlock&) { told += '<'; });
+    services.Offer(kQoEndTrackingLoop, [&](QoCallExBlock&) { told += '>'; });
+    user.Click({110, 110});
+    user.Click({400, 300});
+    user.Work();
+    EXPECT_EQ(told, "<>");
+    for (const auto selector : {kQoBeginTrackingLoop, kQoEndTrackingLoop})
+        services.Offer(selector, [](QoCallExBlock&) {});
+}
+
 TEST_F(Controls, GiveTheKeysBackToTheDocument) {
     SetFruits(desk.Add(15));
     auto& fruit = Place<VTextDropDown>({0, 0, 120, 22}, 15);
@@ -314,6 +353,48 @@ TEST(InputFilters, TakeNumbersOnly) {
         EXPECT_EQ(later, wanted.later) << wanted.kind;
     }
     EXPECT_EQ(VInputFilter::Make(0), nullptr);
+}
+
+TEST_F(Controls, MasksLeaveTheirTextsAlone) {
+    desk.Add(15).SetValue(VText(u"5/12"), kRedrawNow);
+    desk.Add(16);
+    auto& date = Place<VEditBox>({0, 0, 100, 22}, 15);
+    auto& next = Place<VEditBox>({0, 30, 100, 22}, 16);
+    const auto filter = std::make_shared<VCompositeInputFilter>();
+    filter->AddPlaces(2, {{u'0', u'9'}});
+    filter->AddText(u"/");
+    filter->AddPlaces(2, {{u'0', u'9'}});
+    date.SetInputFilter(filter);
+    const auto shown = [&] {
+        user.Work();
+        VText text;
+        date.GetField()->GetText(text);
+        return text.ToUTF8();
+    };
+    EXPECT_EQ(shown(), "5_/12");
+
+    date.RequestFocus(); // which selects all
+    user.Type(u"3x1/0");
+    EXPECT_EQ(shown(), "31/02");
+    user.Key(DesktopUser::kLeft);
+    user.Key(DesktopUser::kLeft);
+    user.Key(DesktopUser::kBackspace);
+    EXPECT_EQ(shown(), "3_/02");
+    date.GetField()->SelectAll();
+    date.GetField()->InsertText(VText(u"2411")); // as pasting does
+    EXPECT_EQ(shown(), "24/11");
+    date.GetField()->SetSelection(4, 5);
+    user.Type(u"2"); // the last place: the next control's turn
+    EXPECT_EQ(shown(), "24/12");
+    EXPECT_TRUE(next.HasFocus());
+    EXPECT_EQ(Sent(), Numbers{15});
+    EXPECT_EQ(TextOf(15), "24/12");
+
+    date.RequestFocus();
+    date.ReceiveMessage(nullptr, VCommandMgr::kClear, 0);
+    EXPECT_EQ(shown(), "__/__");
+    EXPECT_TRUE(date.Commit());
+    EXPECT_EQ(TextOf(15), "");
 }
 
 // ---- Tips ----

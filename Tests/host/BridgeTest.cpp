@@ -146,19 +146,38 @@ TEST_F(BridgeTest, VariablesByName) {
 }
 
 TEST_F(BridgeTest, VariablesAndExpressionsInDocuments) {
-    Run("variables.price = 20; variables['net price'] = 7");
+    Run("variables.price = 20; variables['net price'] = 7; variables.customer = {name = 'Ada', orders = {3, 4}}");
     const struct {
         const char16_t* text;
-        const char* value; // null: none
-    } cases[] = {{u"price", "20"},         {u"net price", "7"},     {u"price * 2 + math.max(1, 2)", "42"},
-                 {u"price..' €'", "20 €"}, {u"os.exit()", nullptr}, {u"price +", nullptr}};
+        const char* value;
+    } cases[] = {
+        {u"price", "20"},
+        {u"net price", "7"},
+        {u"price * 2 + math.max(1, 2)", "42"},
+        {u"price..' €'", "20 €"},
+        {u"customer.name:upper() .. customer.orders[2]", "ADA4"},
+        {u"(function() price, customer.name, math.pi = 1, 'Eve', 3 return price .. customer.name end)()", "1Eve"},
+        {u"customer.name", "Ada"},
+        {u"math.pi // 0.01", "314"},
+
+        // What goes wrong is told in its place.
+        {u"price +", "unexpected symbol near <eof>"},
+        {u"os.exit()", "attempt to index a nil value (global 'os')"},
+        {u"string.find('a', 'a')", "attempt to call a nil value (field 'find')"},
+        {u"tostring", "a plug-in can't take a function"},
+        {u"(function() while true do end end)()", "this takes too long"},
+        {u"(function() local s = ('x'):rep(99999) while #s:upper() > 0 do end end)()", "this takes too long"},
+        {u"('x'):rep(1 << 24)", "not enough memory"},
+        {u"(function() local t = {} for i = 1, 1 << 40 do t[i] = i end end)()", "not enough memory"},
+    };
     for (const auto& [text, expected] : cases) {
         const QoHandle data = engine.MakeVariableData(VText(text));
         VText name;
         EXPECT_TRUE(engine.GetVariableDataName(name, data));
         EXPECT_EQ(name.CreateCFString(), text);
         const auto value = engine.GetVariableDataValue(data);
-        EXPECT_EQ(value ? TextOf(*value) : "none", expected ? expected : "none");
+        ASSERT_TRUE(value);
+        EXPECT_THAT(TextOf(*value), testing::EndsWith(expected)) << name.ToUTF8();
         platform::DisposeHandle(data);
     }
 }
@@ -170,7 +189,8 @@ TEST_F(BridgeTest, Methods) {
     VEngineCallback join(VText(u"Join"));
     for (int32_t i = 0; i < 2; i++) EXPECT_EQ(TextOf(*join.CallFunction({&number, &text, nullptr, &text})), "5-five");
 
-    EXPECT_FALSE(VEngineCallback(VText(u"Missing")).CallFunction({&number}));
+    for (const char16_t* name : {u"Missing", u"dofile", u"print"}) // a document's link may name any
+        EXPECT_FALSE(VEngineCallback(VText(name)).CallFunction({&number})) << VText(name).ToUTF8();
 
     VEngineCallback(VText(u"Fail")).Call({});
     EXPECT_THAT(host::StandInHost::TakeComplaints(), ElementsAre("program:2: broken"));

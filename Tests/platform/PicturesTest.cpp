@@ -101,8 +101,10 @@ TEST(Pictures, OpcodesOfTheNewerVersion) {
 
 TEST(Pictures, TextStandsWhereItsOpcodesPutIt) {
     // Helvetica by its old number, 12 points, bold. "Hi", "yo" 30 to the right and 20 below, "é" 5 further below.
-    const PictureData picture = FromHex("0000 0000 0000 0040 0050 1101 03 0015 0D 000C 04 01 0E 000000CD "
-                                        "28 0014 0002 02 4869 2B 1E 14 02 796F 2A 05 01 8E FF");
+    const auto picture = [](const std::string& size) {
+        return FromHex("0000 0000 0000 0040 0050 1101 03 0015 0D " + size +
+                       "04 01 0E 000000CD 28 0014 0002 02 4869 2B 1E 14 02 796F 2A 05 01 8E FF");
+    };
     const auto direct = NewImagePort(0x50, 0x40);
     GlyphRun run;
     const auto draw = [&](std::u16string_view text, double x, double y) {
@@ -112,7 +114,8 @@ TEST(Pictures, TextStandsWhereItsOpcodesPutIt) {
     draw(u"Hi", 2, 20);
     draw(u"yo", 32, 40);
     draw(u"\u00E9", 32, 45);
-    ExpectSamePixels(*direct, *Shown(picture));
+    ExpectSamePixels(*direct, *Shown(picture("000C")));
+    ExpectSamePixels(*direct, *Shown(picture("0000"))); // no size is the usual one
 }
 
 // ---- Our own ----
