@@ -42,8 +42,7 @@ void xVergoDocMgr::OpenDocument() {
 bool xVergoDocMgr::Write() {
     VRecordStream stream(GetTable(), GetField());
     if (gEngine->GetFieldType(GetTable(), GetField()) == kQoPictureField) {
-        const std::unique_ptr<VValue> page =
-            MakeFirstPagePicture(*fDocument, !fDocument->GetOptions().firstPagePicture);
+        const std::unique_ptr<VValue> page = MakeFirstPagePicture(*fDocument, fDocument->GetOptions().firstPagePicture);
         stream.SetAttachedPicture(gEngine->PictureToHost(page.get()));
     }
     return !stream.DoOpenWriting() && WriteNativeDocument(*fDocument, stream) && !stream.DoCloseWriting(true);
