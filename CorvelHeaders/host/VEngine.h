@@ -63,9 +63,9 @@ public:
     bool AcquireHostPrinter(bool inStartJob, bool& outHostJob);
     void ReleaseHostPrinter();
     platform::PrintJob* GetHostPrintJob(); // null while the host itself doesn't print
-    // Where a job goes whose document asks for a destination (see VPrinting.h). An empty path is the printer; false
-    // when there is no such way out.
-    bool GetPrintFile(int32_t inDestination, const VString& inPath, VString& outPath);
+    // Where a job goes whose document asks for a destination (see VPrinting.h). An empty path is the printer; it
+    // may add to a file's pages. False when there is no such way out.
+    bool GetPrintFile(int32_t inDestination, const VString& inPath, VString& outPath, bool& outAdds);
     void BeginPrintDialog();
 
     // Folders and documents.

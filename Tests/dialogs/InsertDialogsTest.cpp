@@ -298,6 +298,27 @@ TEST_F(InsertDialogsTest, TablesGiveNothingToWhatFollows) {
     )");
 }
 
+// The look chosen there, not that of the heading above.
+TEST_F(InsertDialogsTest, TextBelowATableLooksAsChosen) {
+    Run(R"(
+        SetSelection(area, 0, 1000)
+        InsertText(area, "Heading")
+        SetSelection(area, 0, 7)
+        CmdSetTextProperty(area, 0, 1)
+        CmdSetTextProperty(area, 8, 18)
+        SetSelection(area, 7, 7)
+        InsertText(area, "\r")
+        CmdSetTextProperty(area, 0, 0)
+        CmdSetTextProperty(area, 8, 11)
+        show(408, function(d) d.vNumColumn = 2 d.vNumLine = 1 end)
+        SetSelection(area, 1000, 1000)
+        InsertText(area, "below")
+        SelectByKind(area, 2, 3, 3)
+        expect(CmdGetTextProperty(area, 0), 0)
+        expect(CmdGetTextProperty(area, 8), 11)
+    )");
+}
+
 TEST_F(InsertDialogsTest, WritingGoesOnInTheFirstCellOfATable) {
     Run(R"(
         SetSelection(area, 0, 0)
@@ -385,5 +406,24 @@ TEST_F(InsertDialogsTest, WordsAreCorrected) {
         end)
         expect(table.concat(words, " "), "hous smal")
         expect(text(), "The house is smal and the house is old")
+    )");
+}
+
+// Return on a word for which there is no other leaves it alone.
+TEST_F(InsertDialogsTest, AMissingCorrectionDeletesNothing) {
+    Run(R"(
+        SetSelection(area, 0, 100)
+        InsertText(area, "Xqzzvkwq end")
+        show(805, function(d)
+            if d.form == "Alert" then return end
+            expect(d.vCorrectWord, "")
+            d:key("return")
+            expect(d.vWrongWord, "Xqzzvkwq")
+            d:click("butChangeAll")
+            expect(d.vWrongWord, "Xqzzvkwq")
+            d:type("The")
+            d:key("return")
+        end)
+        expect(text(), "The end")
     )");
 }
