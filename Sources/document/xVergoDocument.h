@@ -151,8 +151,10 @@ public:
     bool IsModified() const { return fModified; }
     void SetModified(bool inModified) {
         fModified = inModified;
+        fChanges += inModified;
         fIsStandIn = fIsStandIn && !inModified;
     }
+    int64_t CountChanges() const { return fChanges; } // other contents are one, too; saving takes none back
     void GetTitle(oldpack::VString& outTitle) const;
 
     // The host's variables that commands set.
@@ -222,6 +224,7 @@ private:
     bool fFileOpen = false;
     bool fModified = false, fIsStandIn = false;
     bool fWasModified = false; // when the outermost update began
+    int64_t fChanges = 0;
 };
 
 template <typename Visit>
