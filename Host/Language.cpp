@@ -112,6 +112,7 @@ int Language::RunDefined(lua_State* lua) {
     lua_State*& running = language.fThreads[language.fProcesses.Current()].lua;
     lua_State* const outer = std::exchange(running, lua);
     int results = -1;
+    language.fCalls++;
     try {
         results = defined.function(lua, lua_gettop(lua));
     } catch (const std::exception& error) {
@@ -119,6 +120,7 @@ int Language::RunDefined(lua_State* lua) {
         lua_pushstring(lua, error.what());
         lua_concat(lua, 2);
     }
+    language.fCalls--;
     running = outer;
     if (const std::string error = language.TakeMethodError(); !error.empty()) {
         lua_pushstring(lua, error.c_str());

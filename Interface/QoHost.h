@@ -461,9 +461,11 @@ enum QoCallExSelector : int16_t {
     // Printing.
     kQoGetPrintSession = -608,    // -> pointer: platform::PrintJob of the host itself, null while it doesn't print
     kQoSetPrintDestination = 583, // param1: where the next job goes: 2 to a file; text: its path
-    kQoGetPrinting = 130,         // -> text: the file that a job which now begins writes; empty: it goes to the printer
-    kQoEndPrinting = -557,        // the printer is free again
-    kQoBeforePrintDialog = 554,   // the print dialog opens
+    // -> text: the file that a job which now begins writes; empty: it goes to the printer; param1: 1 when it adds to
+    // the file's pages
+    kQoGetPrinting = 130,
+    kQoEndPrinting = -557,      // the printer is free again
+    kQoBeforePrintDialog = 554, // the print dialog opens
     kQoClaimPrinter = -556, // -> param1: whose it was, 0 for nobody's; param4: 'PJOB' when the host itself is printing
     kQoGetPrinterOwner = -558, // -> param1
 

@@ -48,7 +48,6 @@ public:
     // arrays have the same count.
     void Sort(bool inDescending = false);
     virtual void Reverse();
-    bool IsSorted() const { return fSorted; }
     void SetSorted(bool inSorted);
     void SynchronizeWith(VArrayValue* inOther); // null leaves the group
 

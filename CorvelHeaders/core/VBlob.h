@@ -36,7 +36,6 @@ public:
 
     explicit VPointer(const Record& inRecord) : fRecord(inRecord) {}
 
-    const Record& GetRecord() const { return fRecord; }
     platform::Handle ToNewHandle() const { return platform::NewHandle(fRecord.data(), fRecord.size()); }
     virtual int32_t GetPointerKind() const {
         if (fRecord[0]) return 1;

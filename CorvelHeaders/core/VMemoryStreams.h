@@ -13,8 +13,6 @@ public:
     explicit VHandleStream(VBlockID* ioBlock);
     ~VHandleStream() override;
 
-    VBlockID GetBlockID() const { return fBlock; }
-
     VResult DoOpenReading() override;
     VResult DoOpenWriting() override; // from the start; the old tail stays
     VResult DoCloseReading() override;

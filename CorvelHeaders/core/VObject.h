@@ -59,10 +59,6 @@ public:
         ref.fObject = inObject;
         return ref;
     }
-    static VRef Share(T* inObject) {
-        if (inObject) inObject->Retain();
-        return Adopt(inObject);
-    }
 
     T* get() const { return fObject; }
     T* operator->() const { return fObject; }

@@ -39,7 +39,6 @@ public:
     bool KeepsVariableNames() const { return fFlags & kQoKeepsVariableNames; }
     bool HasSharedFolders() const { return fFlags & kQoSharedFolders; }
     const VString& GetHostText1() const { return fHostText1; }
-    const VString& GetHostText2() const { return fHostText2; }
     VResourceFile* GetHostResFile() const { return fHostResFile.get(); }
     VResourceFile* GetDesignResFile() const { return fDesignResFile.get(); } // of the host's structure; may not be open
     VChainListPtrOf<VObject*>& GetOpenDialogs() { return fOpenDialogs; }
@@ -64,9 +63,9 @@ public:
     bool AcquireHostPrinter(bool inStartJob, bool& outHostJob);
     void ReleaseHostPrinter();
     platform::PrintJob* GetHostPrintJob(); // null while the host itself doesn't print
-    // Where a job goes whose document asks for a destination (see VPrinting.h). An empty path is the printer; false
-    // when there is no such way out.
-    bool GetPrintFile(int32_t inDestination, const VString& inPath, VString& outPath);
+    // Where a job goes whose document asks for a destination (see VPrinting.h). An empty path is the printer; it
+    // may add to a file's pages. False when there is no such way out.
+    bool GetPrintFile(int32_t inDestination, const VString& inPath, VString& outPath, bool& outAdds);
     void BeginPrintDialog();
 
     // Folders and documents.
@@ -185,7 +184,7 @@ public:
 private:
     uint32_t fFlags = 0;
     int32_t fHostVersion = 0;
-    VStr<255> fHostText1, fHostText2;
+    VStr<255> fHostText1;
     std::optional<QoFormatters> fFormatters;
     std::unique_ptr<VResourceFile> fHostResFile, fDesignResFile, fPlugInResFile;
     VChainListPtrOf<VObject*> fOpenDialogs;

@@ -14,7 +14,6 @@ class VPainter;
 
 class VFormArea : public VArea {
 public:
-    int32_t GetRoutine() const { return fRoutine; }
     int16_t GetTable() const { return fTable; } // whose form it is on; 0 for none
     const VString& GetObjectName() const { return fObjectName; }
     int16_t GetInterfaceID() const; // by which the plug-in's resources know it

@@ -27,7 +27,6 @@ public:
 
     void SetDeleteWhenDone(bool inDelete) { fDeleteWhenDone = inDelete; }
     QoProcess GetProcess() const { return *fProcess; } // 0 before and after
-    QoProcess GetCreatorProcess() const { return fCreatorProcess; }
 
 protected:
     // Idles the task's frames when nothing happened.
@@ -41,7 +40,6 @@ private:
 
     VStr<255> fName;
     bool fDeleteWhenDone = false;
-    QoProcess fCreatorProcess;
     std::shared_ptr<QoProcess> fProcess; // 0 also tells those who wait that the task is gone
 };
 

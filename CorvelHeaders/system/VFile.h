@@ -27,8 +27,8 @@ class VFile : public VPath {
 public:
     // The kind is one of the kind table (VSystem) or a system file type, and counts when the file is created. Without a
     // kind both codes are read from the existing file.
-    explicit VFile(const VString& inPath, VCode inKind = 0, VCode inCreator = 0, intptr_t inRefCon = 0);
-    VFile(const VFolder& inFolder, const VString& inName, VCode inKind = 0, VCode inCreator = 0, intptr_t inRefCon = 0);
+    explicit VFile(const VString& inPath, VCode inKind = 0, VCode inCreator = 0);
+    VFile(const VFolder& inFolder, const VString& inName, VCode inKind = 0, VCode inCreator = 0);
     explicit VFile(const platform::FileRef& inRef, VCode inKind = 0, VCode inCreator = 0);
     ~VFile() override;
 
@@ -38,7 +38,8 @@ public:
     VCode GetKind() const { return fKind; }
     void SetKind(VCode inKind) { fKind = inKind; }
     VCode GetCreator() const { return fCreator; }
-    bool IsStationery() const;
+    bool IsStationery() const; // by its kind, or because it was asked for
+    void SetStationery(bool inIsStationery) { fIsStationery = inIsStationery; }
     VResult GetFileInfo(VCode& outKind, VCode& outCreator) const; // of the file on disk
     void SetFromRef(const platform::FileRef& inRef);              // points to another file from now on
 
@@ -62,7 +63,6 @@ public:
     VResult SetWriter(VFileStream* inWriter);
     VFileStream* GetWriter() const { return fWriter; }
     void SetTranslator(std::unique_ptr<VFileTranslator> inTranslator) { fTranslator = std::move(inTranslator); }
-    intptr_t GetRefCon() const { return fRefCon; }
     const VFileErrorStack& GetErrorStack() const { return fErrors; }
 
 private:
@@ -71,10 +71,10 @@ private:
 
     VCode fKind;
     VCode fCreator;
+    bool fIsStationery = false;
     VText fExtension;
     std::unique_ptr<VFileTranslator> fTranslator;
     VFileStream* fWriter = nullptr;
-    intptr_t fRefCon = 0;
     VFileErrorStack fErrors;
     platform::OpenFile fOpenFile;
 };

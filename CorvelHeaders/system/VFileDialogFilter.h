@@ -11,15 +11,12 @@
 
 namespace oldpack {
 
-class VFolder;
 class VResourceFile;
 
 class VFileDialogFilter : public VObject {
 public:
     const VPoint& GetPosition() const { return fPosition; } // -1, -1 leaves it to the system
     const VString& GetMessage() const { return fMessage; }
-    const VFolder* GetDefaultFolder() const { return fDefaultFolder; }            // where the dialog starts
-    void SetDefaultFolder(const VFolder* inFolder) { fDefaultFolder = inFolder; } // stays the caller's
 
     int32_t GetFilterCount() const { return int32_t(fFilters.size()); }
     VFileFilter* GetNthFilter(int32_t inIndex) const; // 1-based; null outside
@@ -49,7 +46,6 @@ protected:
 
     VPoint fPosition{-1, -1};
     VText fMessage;
-    const VFolder* fDefaultFolder = nullptr;
     std::vector<std::unique_ptr<VFileFilter>> fFilters;
     int32_t fDefaultFilter = 1;
     int32_t fChosenFilter = 0;

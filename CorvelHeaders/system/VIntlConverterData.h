@@ -20,8 +20,6 @@ public:
     // Writes one character, "?" for one that the set lacks. False, and nothing written, when there is no room.
     bool Encode(UniChar inChar, uint8_t*& ioDest, const uint8_t* inDestEnd) const;
 
-    bool IsLeadByte(uint8_t inByte) const { return fLeadBytes[inByte]; }
-
     // Tables have one of three layouts. Indexed ones, of one-byte or of two-byte characters, tell in a header which;
     // searched ones hold only the characters that there are. False for a table that is damaged.
     bool ReadIndexed(VTableBytes inToUnicode, VTableBytes inFromUnicode);
@@ -46,7 +44,6 @@ public:
     // The tables come from the host, else from a conversion file beside it, else from the resources.
     explicit VIntlConverterData(int32_t inEncodingCode);
 
-    int32_t GetEncodingCode() const { return fEncodingCode; }
     bool IsTwoByte() const { return fMac.IsTwoByte(); }
     const VCharSet& Mac() const { return fMac; }
     const VCharSet& Win() const { return fWin; }

@@ -93,7 +93,6 @@ public:
     VRef<VIntlConverterData> GetConverterData(int32_t inEncodingCode); // none for a number that is no encoding
     // The table of the language, else the one for all; null when there is neither.
     std::shared_ptr<const VCaseTable> GetCaseTable(VCode inType, int32_t inLanguage);
-    VKeyboardManager& GetKeyboards() { return fKeyboards; }
     int32_t GetApplicationLanguage() const { return fApplicationLanguage; }
     bool IsDoubleByteSystem() const { return fDoubleByteSystem; }
 

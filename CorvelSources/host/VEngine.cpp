@@ -22,7 +22,6 @@ VEngine::~VEngine() {
 void VEngine::Init() {
     const QoCallBlock info = Ask(kQoStartupInfo);
     fHostText1.FromUniCString(info.text);
-    fHostText2.FromUniCString(info.name2);
     fFlags = uint32_t(info.param1);
     fHostVersion = info.param2;
 

@@ -12,8 +12,7 @@ VEngineTaskRunner::VEngineTaskRunner(VTask& inTask) : fTask(inTask) {
 }
 
 VTask::VTask(VObject* inOwner, const VString* inName, int32_t inStackSize, bool inLocal, bool inHasLoop)
-    : VTask_Root(inOwner, inStackSize ? inStackSize : kStackSize, inHasLoop),
-      fCreatorProcess(gEngine->CurrentProcessNumber()), fProcess(std::make_shared<QoProcess>(0)) {
+    : VTask_Root(inOwner, inStackSize ? inStackSize : kStackSize, inHasLoop), fProcess(std::make_shared<QoProcess>(0)) {
     if (inLocal) fName.AppendUniChar(u'$');
     if (inName) fName.AppendString(*inName);
 }

@@ -6,8 +6,7 @@
 
 namespace oldpack {
 
-VFile::VFile(const VString& inPath, VCode inKind, VCode inCreator, intptr_t inRefCon)
-    : VPath(inPath), fKind(inKind), fCreator(inCreator), fRefCon(inRefCon) {
+VFile::VFile(const VString& inPath, VCode inKind, VCode inCreator) : VPath(inPath), fKind(inKind), fCreator(inCreator) {
     if (!fKind) GetFileInfo(fKind, fCreator);
 }
 
@@ -16,8 +15,8 @@ VFile::VFile(const platform::FileRef& inRef, VCode inKind, VCode inCreator)
     if (!fKind) GetFileInfo(fKind, fCreator);
 }
 
-VFile::VFile(const VFolder& inFolder, const VString& inName, VCode inKind, VCode inCreator, intptr_t inRefCon)
-    : VPath(inFolder, inName), fKind(inKind), fCreator(inCreator), fRefCon(inRefCon) {
+VFile::VFile(const VFolder& inFolder, const VString& inName, VCode inKind, VCode inCreator)
+    : VPath(inFolder, inName), fKind(inKind), fCreator(inCreator) {
     if (!fKind) GetFileInfo(fKind, fCreator);
 }
 
@@ -36,7 +35,7 @@ void VFile::GetFullName(VString& outName) const {
     outName.AppendString(fExtension);
 }
 
-bool VFile::IsStationery() const { return gSystem->IsStationeryKind(fKind); }
+bool VFile::IsStationery() const { return fIsStationery || gSystem->IsStationeryKind(fKind); }
 
 VResult VFile::GetFileInfo(VCode& outKind, VCode& outCreator) const {
     outKind = outCreator = 0;

@@ -48,6 +48,12 @@ bool xVergoPlugIn::CallEventMethod(xVergoHostEvent inEvent, int32_t inArgument) 
 
 // Whatever an event has changed is shown when it is over.
 void xVergoPlugIn::HandleAreaEvent(QoAreaBlock& ioBlock) {
+    const QoEventRecord& event = *ioBlock.event;
+    const bool isWithWindow = event.when == 1;
+    if (event.what == kQoActivate)
+        fHasNewFocus = !HasFocus() && !isWithWindow;
+    else if (event.what != kQoMouseDown && event.what != kQoDraw)
+        fHasNewFocus = false;
     VPlugIn::HandleAreaEvent(ioBlock);
     fDocument.GetPresentation().Update();
 }
@@ -106,8 +112,8 @@ void xVergoPlugIn::SetDropInfo(const QoDrag& inDrag) {
 
 void xVergoPlugIn::DrawCaption(VPainter& ioPainter, const VPoint& inSize) {
     VText text;
-    if (const xVergoDocumentOptions& options = fDocument.GetOptions(); options.hasTitle)
-        text.FromString(options.title);
+    if (const xVergoDocumentOptions& options = fDocument.GetOptions(); options.hasLabel)
+        text.FromString(options.label);
     else
         GetPlugInText(kLabelTexts, kCaptionLabel, text);
     for (const VLookElement element : {kBackgroundElement, kSunkenElement})
@@ -157,6 +163,27 @@ int32_t xVergoPlugIn::ExecuteCommand(int32_t inCommand, int32_t inArgument) {
     VText text;
     command->GetValueString(text);
     return TakeBoxValue(fDocument, inCommand, text);
+}
+
+uint32_t xVergoPlugIn::GetEditCommandsMask() const {
+    const xVergoUndo& undo = fDocument.GetUndo();
+    const bool isEditable = fDocument.IsEditable();
+    const bool hasSelection = fDocument.GetEngine().HasRangeSelected() || fDocument.GetPicturesInPage().HasSelection();
+    uint32_t commands = 0;
+    if (hasSelection) commands |= kCanCopy;
+    if (fDocument.GetEngine().GetNbChars()) commands |= kCanSelectAll;
+    if (isEditable) commands |= kCanPaste;
+    if (isEditable && undo.CanUndo()) commands |= kCanUndo;
+    if (isEditable && undo.CanRedo()) commands |= kCanRedo;
+    if (isEditable && hasSelection) commands |= kCanCut | kCanClear;
+    for (int32_t number = VCommandMgr::kUndo; number <= VCommandMgr::kSelectAll; number++)
+        if (!fMenuStates.IsEnabled(number)) commands &= ~(1u << (number - 1));
+    return commands;
+}
+
+bool xVergoPlugIn::AcceptsScrapFlavour(VCode inType) const {
+    constexpr VCode kTypes[] = {"PICT"_code, "RTF "_code, "TEXT"_code, "utxt"_code, "xRul"_code, "xVg7"_code};
+    return std::ranges::count(kTypes, inType) != 0;
 }
 
 void xVergoPlugIn::SetCommandEnabled(int32_t inCommand, bool inEnabled) {

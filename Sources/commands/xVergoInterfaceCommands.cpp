@@ -47,10 +47,10 @@ static int32_t EnableMenuCommand(const xVergoCall& inCall, xVergoDocument&) {
     return kDone;
 }
 
-static int32_t GetMenuCommandInfo(const xVergoCall& inCall, xVergoDocument& ioDocument) {
+static int32_t GetMenuCommandInfo(const xVergoCall& inCall, xVergoDocument&) {
     xVergoPlugIn* area = FindPlugIn(inCall);
     if (!area) return kDone;
-    area->GetMenuStates().UpdateAllCommands(ioDocument);
+    area->UpdateCommands();
     const VCommand* command = area->GetCommandMgr().FindCommand(inCall.GetLong(1));
     if (!command) return kDone;
     VText text;

@@ -55,7 +55,8 @@ static int32_t Read(xVergoDocument& ioDocument, VStream& ioStream, VFile& ioFile
 
     const VCode kind = isAnyText && ioKind == "ASCM"_code ? text : ioKind;
     const int32_t result = format->read(ioDocument, ioStream, &ioFile, kind, ioWarnings);
-    if (result != kWrongKind || !format->otherwise) return result;
+    const bool isNothingElse = found && found->read == format->read;
+    if (result != kWrongKind || !format->otherwise || isNothingElse) return result;
     ioKind = format->otherwise;
     ioStream.DoSetPos(0);
     return Read(ioDocument, ioStream, ioFile, ioKind, ioWarnings);

@@ -9,6 +9,7 @@ void xVergoEngine::Select(int32_t inStart, int32_t inEnd) {
     if (!VCHECK(inStart >= 0 && inStart <= inEnd && inEnd <= fNbChars)) return;
     fTyping.reset();
     fIsReversed = false;
+    fColumn.reset();
     fSelected = Describe(inStart, inEnd);
     fIsDescribed = true;
     fStart = {inStart, fSelected.dataStart};

@@ -257,6 +257,6 @@ TEST_F(LettersTest, GoOnWhateverAMethodPrints) {
     owner.onLetter = [&] { results.push_back(Print(document, false)); };
     EXPECT_EQ(PrintMerge(document, false, false, table), kDone);
     EXPECT_THAT(results, ElementsAre(kDone, kNotPrinted, kNotPrinted));
-    EXPECT_THAT(TakePages(), testing::SizeIs(6));
+    EXPECT_THAT(TakePages(), testing::SizeIs(2 + 6));
     EXPECT_EQ(Status(), "1");
 }

@@ -1,4 +1,5 @@
 // Menu and tool bar commands, and the host's methods that take them over.
+#include "Host/Forms.h"
 #include "commands/CommandFixture.h"
 #include "commands/xVergoCommandResults.h"
 
@@ -132,5 +133,33 @@ TEST_F(MenuCommandsTest, AMethodMayDeleteItsArea) {
         InsertText(area, "text")
         CmdExecuteMenuCommand(area, 803)
         expectCode(1022)
+    )");
+}
+
+TEST_F(MenuCommandsTest, EditCommandsAreToldAsTheyAre) {
+    host::Forms forms{host, plugIn};
+    Run(R"(
+        function states(area)
+            local found = ""
+            for command = 1, 7 do found = found .. select(4, CmdGetMenuCommandInfo(area, command)) end
+            return found
+        end
+        InsertText(area, "x")
+        SetSelection(area, 0, 1)
+        CmdExecuteMenuCommand(area, 3) -- something to paste
+        CmdSetOption(area, 2, 0, "")
+        CmdSetOption(area, 2, 1, "") -- nothing to undo
+        form = host.form{areas={letter={0, 0, 600, 400}}}
+        for _, each in ipairs{area, form.letter} do
+            expect(states(each), "0000100")
+            InsertText(each, "text")
+            expect(states(each), "1000101")
+            SetSelection(each, 0, 4)
+            CmdExecuteMenuCommand(each, 4)
+            expect(states(each), "1011111")
+            CmdExecuteMenuCommand(each, 1)
+            expect(states(each):sub(1, 2), "01")
+            expect(select(3, CmdGetMenuCommandInfo(each, 2)), "Redo Insertion")
+        end
     )");
 }

@@ -301,6 +301,27 @@ TEST_F(InsertDialogsTest, TablesGiveNothingToWhatFollows) {
     )");
 }
 
+// The look chosen there, not that of the heading above.
+TEST_F(InsertDialogsTest, TextBelowATableLooksAsChosen) {
+    Run(R"(
+        SetSelection(area, 0, 1000)
+        InsertText(area, "Heading")
+        SetSelection(area, 0, 7)
+        CmdSetTextProperty(area, 0, 1)
+        CmdSetTextProperty(area, 8, 18)
+        SetSelection(area, 7, 7)
+        InsertText(area, "\r")
+        CmdSetTextProperty(area, 0, 0)
+        CmdSetTextProperty(area, 8, 11)
+        show(408, function(d) d.vNumColumn = 2 d.vNumLine = 1 end)
+        SetSelection(area, 1000, 1000)
+        InsertText(area, "below")
+        SelectByKind(area, 2, 3, 3)
+        expect(CmdGetTextProperty(area, 0), 0)
+        expect(CmdGetTextProperty(area, 8), 11)
+    )");
+}
+
 TEST_F(InsertDialogsTest, WritingGoesOnInTheFirstCellOfATable) {
     Run(R"(
         SetSelection(area, 0, 0)

@@ -91,7 +91,6 @@ TEST_F(DocumentFiles, AreReadByTheirKindOrTheirFirstBytes) {
     };
     const Case cases[] = {
         {"RTF "_code, "plain", {"RTF "}},
-        {"TEXT"_code, "{\\rtf1}", {"RTF "}},
         {"TEXT"_code, "<HTML>", {"TEXT"}},
         {"ASCM"_code, "<HTML>", {"HTML"}},
         {"ASCM"_code, "<html>", {"ASCM"}},
@@ -100,7 +99,8 @@ TEST_F(DocumentFiles, AreReadByTheirKindOrTheirFirstBytes) {
         {"PDF "_code, "x", {"PDF "}},
         {"PDF "_code, "", {"PDF "}},
         {"DOC8"_code, "Word", {"DOC8"}},
-        {"DOC8"_code, "{\\rtf1}", {"DOC8", "RTF "}},
+        {"DOC8"_code, " {\\rtf1}", {"DOC8", "RTF "}},
+        {"TEXT"_code, "{\\rtf1}", {"RTF "}},
     };
     for (const auto& [kind, bytes, read] : cases) {
         SCOPED_TRACE(ToText(kind) + std::string(bytes));
@@ -176,6 +176,8 @@ TEST_F(DocumentFiles, ADocumentThatFailsToOpenIsUntouchedOrEmpty) {
     ASSERT_EQ(SaveDocumentAs(document, File("mine", "QVR7"_code), "QVR7"_code), kDone);
     WriteContents(folder.Path("wrong"), "code 1032");
     EXPECT_EQ(Import("wrong", "TEXT"_code), kWrongKind);
+    WriteContents(folder.Path("refused"), "\xD0\xCF\x11\xE0\xA1\xB1\x1A\xE1"); // a Word file, and no other
+    EXPECT_EQ(Import("refused", "DOC8"_code), kWrongKind);
     EXPECT_EQ(Import("missing", "TEXT"_code), kNotOpened);
     EXPECT_EQ(GetText(), u"mine");
     EXPECT_TRUE(document.IsFileOpen());

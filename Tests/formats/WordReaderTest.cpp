@@ -358,6 +358,14 @@ TEST(WordReader, ReadsWhatOthersWrite) {
     EXPECT_EQ(sizes, (std::vector<std::pair<int32_t, int32_t>>{{85, 57}, {56, 28}}));
 }
 
+TEST(WordReader, FindsStreamsInCapitals) {
+    std::string data = MakeWordFile(u"text").Make();
+    const std::string name = "W\0o\0r\0d\0"s;
+    data.replace(data.find(name), name.size(), "W\0O\0R\0D\0"s);
+    xVergoDocument document;
+    EXPECT_EQ(ReadWordFile(document, data), kDone);
+}
+
 // A picture of 40 by 20 points.
 static std::string MakePicture(uint16_t inKind, uint16_t inFlags, std::string_view inContent) {
     constexpr uint32_t headerSize = 68;

@@ -3,6 +3,7 @@
 #include "Platform/Bytes.h"
 
 #include <algorithm>
+#include <cctype>
 
 using platform::GetLE;
 
@@ -103,8 +104,15 @@ bool xVergoOleReader::ReadDirectory() {
     return true;
 }
 
+// Names are the same in capitals.
+static bool IsSameName(std::u16string_view inName, std::string_view inOther) {
+    return std::ranges::equal(inName, inOther, [](char16_t a, char b) {
+        return a < 0x80 && std::tolower(int(a)) == std::tolower(uint8_t(b));
+    });
+}
+
 // The entries below the root are a tree of siblings.
-const xVergoOleReader::Entry* xVergoOleReader::Find(std::u16string_view inName) const {
+const xVergoOleReader::Entry* xVergoOleReader::Find(std::string_view inName) const {
     std::vector<bool> visited(fDirectory.size());
     std::vector<uint32_t> waiting{fDirectory[0].child};
     while (!waiting.empty()) {
@@ -113,14 +121,14 @@ const xVergoOleReader::Entry* xVergoOleReader::Find(std::u16string_view inName) 
         if (index >= fDirectory.size() || visited[index]) continue;
         visited[index] = true;
         const Entry& entry = fDirectory[index];
-        if (entry.type == kOleStream && entry.name == inName) return &entry;
+        if (entry.type == kOleStream && IsSameName(entry.name, inName)) return &entry;
         waiting.insert(waiting.end(), {entry.left, entry.right});
     }
     return nullptr;
 }
 
 xVergoOleReader::Stream xVergoOleReader::OpenStream(std::string_view inName) const {
-    const Entry* entry = fDirectory.empty() ? nullptr : Find(std::u16string(inName.begin(), inName.end()));
+    const Entry* entry = fDirectory.empty() ? nullptr : Find(inName);
     if (!entry) return {};
     return entry->size < kOleCutoff ? ReadMiniChain(entry->start, entry->size) : ReadChain(entry->start, entry->size);
 }

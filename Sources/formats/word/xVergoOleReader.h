@@ -37,7 +37,7 @@ private:
     Stream ReadChain(uint32_t inFirst, uint64_t inSize) const;
     Stream ReadMiniChain(uint32_t inFirst, uint64_t inSize) const;
     bool ReadDirectory();
-    const Entry* Find(std::u16string_view inName) const;
+    const Entry* Find(std::string_view inName) const;
 
     std::string_view fFile;
     uint32_t fSectorSize = kOleSectorSize;
