@@ -120,7 +120,7 @@ bool PrintRun::PrintPage(int32_t inPage) {
 int32_t PrintRun::End(int32_t inResult) {
     // Without a painter a job that may be running is somebody else's.
     const VResult ended = fPainter ? fSession.EndDocument() : VE_OK;
-    if (ended != VE_OK && inResult == kDone) inResult = kNotPrinted;
+    if (ended != VE_OK) inResult = kNotPrinted;
     fDocument.SetStatusVariable(fPainter && inResult == kDone);
     if (inResult && fHasAsked && ended != VE_REFUSED) ShowPlugInError(inResult);
     return inResult;
