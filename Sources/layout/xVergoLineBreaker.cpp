@@ -184,9 +184,10 @@ void xVergoLineBreaker::Work::Measure(xVergoLine& ioLine, size_t inFirst, size_t
         descent = std::max(descent, runs[i].font.GetDescent());
         height = std::max(height, runs[i].font.GetHeight());
     }
-    for (const xVergoLineText::Object& object : text.GetObjects())
-        if (object.firstAtom >= inFirst && object.firstAtom < inEnd)
-            ioLine.ascent = std::max(ioLine.ascent, object.pictureHeight);
+    const std::span<const xVergoLineText::Object> objects = text.GetObjects();
+    for (auto object = std::ranges::lower_bound(objects, inFirst, {}, &xVergoLineText::Object::firstAtom);
+         object != objects.end() && object->firstAtom < inEnd; ++object)
+        ioLine.ascent = std::max(ioLine.ascent, object->pictureHeight);
     for (const xVergoAtom& atom : text.GetAtoms().subspan(inFirst, inEnd - inFirst)) {
         ioLine.nbChars += atom.counts;
         if (atom.kind == xVergoAtom::kPageNumber) ioLine.flags |= kHasPageNumber;
