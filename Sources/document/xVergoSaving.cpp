@@ -56,22 +56,23 @@ std::unique_ptr<VFile> ChooseFileToSave(const xVergoDocument& inDocument, VCode&
     return gSystem->SelectFileToSave(name, *gPlugInResFile, GetResourceBase(), outKind);
 }
 
-bool SaveAsDialog(xVergoDocument& ioDocument) {
+xVergoSaved SaveAsDialog(xVergoDocument& ioDocument) {
     VCode kind = 0;
     auto file = ChooseFileToSave(ioDocument, kind);
     ioDocument.SetStatusVariable(file != nullptr);
-    if (!file) return false;
+    if (!file) return xVergoSaved::kCancelled;
     const int32_t result = SaveDocumentAs(ioDocument, std::move(file), kind);
     if (result) ShowPlugInError(result);
-    return result == kDone;
+    return result ? xVergoSaved::kFailed : xVergoSaved::kYes;
 }
 
-bool SaveDocument(xVergoDocument& ioDocument) {
+xVergoSaved SaveDocument(xVergoDocument& ioDocument) {
     if (!ioDocument.IsFileOpen()) return SaveAsDialog(ioDocument);
     const VFile& file = *ioDocument.GetFile();
     const VCode kind = file.GetKind() == kTemplateKind ? kTemplateKind : kDocumentKind;
-    if (!SaveDocumentAs(ioDocument, std::make_unique<VFile>(file.GetRef(), kind, file.GetCreator()), kind)) return true;
+    if (!SaveDocumentAs(ioDocument, std::make_unique<VFile>(file.GetRef(), kind, file.GetCreator()), kind))
+        return xVergoSaved::kYes;
     ioDocument.KeepFileOpen(false); // next time the user chooses another
     ShowPlugInError(kNotWritten);
-    return false;
+    return xVergoSaved::kFailed;
 }
