@@ -29,7 +29,7 @@ static platform::FileRef FindFile(const VString& inPath) {
 }
 
 // The program hears in two variables whether there is a file, and where.
-static void TellFile(xVergoDocument& ioDocument, const VFile* inFile, bool inIsNew) {
+static void TellFile(xVergoDocument& ioDocument, VFile* inFile, bool inIsNew) {
     ioDocument.SetStatusVariable(inFile && (inIsNew || inFile->Exists()));
     ioDocument.SetHostVariable(inFile ? inFile->GetPathText() : VText());
 }
