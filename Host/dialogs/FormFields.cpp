@@ -86,6 +86,7 @@ Happened FormField::DoneTyping() {
         const std::u16string typed = fField.GetText();
         if (std::ranges::none_of(typed, IsDigit)) return SetText(fDone), Happened::kHandled;
         FormField::SetNumber(std::clamp(GetNumber(), minimum, maximum));
+        fField.SelectAll(); // for the next one
     }
     fDone = fField.GetText();
     return Happened::kChanged;

@@ -77,8 +77,8 @@ TEST_F(FormatDialogsTest, DoWhatIsChosen) {
         {753, "d:click('butAdd') d.brbCustom = true d.vLeader = 'ab' d.vPosition = 900 d:click('butSet')",
          "local place, kind, leader = CmdGetTab(area, 1) expect(leader, 'a') expect(place < 20, true)"},
         // One that was typed is meant, whether a button takes it or not.
-        {753, "d:type('3') d:click('butAdd') d.arbRight = true d.vPosition = 4",
-         "local place, kind = CmdGetTab(area, 2) expect(place, 4) expect(kind, 3) expect(CmdGetTab(area, 1), 3)"},
+        {753, "d:type('3') d:click('butAdd') d:type('4') d:click('butAdd') d:type('5')",
+         "for tab = 1, 3 do expect(CmdGetTab(area, tab), tab + 2) end"},
         // Columns.
         {756, "expect(d.vColWidth, '') d.droNbColumns = 3 d.VerticalSeparator = true d.vColSpacing = 900",
          "expect(CmdGetDocumentProperty(area, 24), 3) expect(CmdGetDocumentProperty(area, 17), 1)"},
