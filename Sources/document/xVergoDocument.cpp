@@ -59,6 +59,7 @@ void xVergoDocument::Reset() {
     GetPlugInText(kStyleSheetTexts, 1, name);
     fStyleSheets.AddResource(normal, name, xVergoStyleSheets::kDefault);
     fIsStandIn = false;
+    fChanges++;
 
     fUndo.Clear();
     for (const auto& area : fAreas) area->engine.MakeEmpty();

@@ -142,8 +142,10 @@ public:
     bool IsModified() const { return fModified; }
     void SetModified(bool inModified) {
         fModified = inModified;
+        fChanges += inModified;
         fIsStandIn = fIsStandIn && !inModified;
     }
+    int64_t CountChanges() const { return fChanges; } // other contents are one, too; saving takes none back
     void GetTitle(oldpack::VString& outTitle) const;
 
     // The host's variables that commands set.
@@ -209,6 +211,7 @@ private:
     std::unique_ptr<oldpack::VFile> fFile;
     bool fFileOpen = false;
     bool fModified = false, fIsStandIn = false;
+    int64_t fChanges = 0;
 };
 
 template <typename Visit>

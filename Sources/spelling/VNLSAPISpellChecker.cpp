@@ -31,7 +31,10 @@ void VNLSAPISpellChecker::Begin() {
 
 bool VNLSAPISpellChecker::IsAtEnd() const { return fStart + int32_t(fText.size()) >= fCom.GetLength(); }
 
-void VNLSAPISpellChecker::End() { fCom.RestoreSelection(!fFailed && IsAtEnd() && fChecked == int32_t(fText.size())); }
+void VNLSAPISpellChecker::End() {
+    fSession.ForgetChanges();
+    fCom.RestoreSelection(!fFailed && IsAtEnd() && fChecked == int32_t(fText.size()));
+}
 
 void VNLSAPISpellChecker::PassTo(int32_t inEnd) {
     fCom.MarkMisspelled(fStart + fChecked, fStart + inEnd, {});

@@ -36,7 +36,8 @@ public:
     void End();
     bool FindNextMisspelling(); // selects it; false when there is none, or the library fails
 
-    // The word that was found. Each of the following passes it; the last three hold for all of its kind.
+    // The word that was found. Each of the following passes it; the last three hold for all of its kind,
+    // changes until the end.
     std::u16string_view GetWord() const {
         return std::u16string_view(fText).substr(size_t(fResult.offset), size_t(fResult.length));
     }

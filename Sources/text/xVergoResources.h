@@ -85,6 +85,7 @@ enum xVergoAlert : int32_t {
     kMetafilesAlert,
     kUnknownVersionAlert,
     kNoDictionaryAlert,
+    kNotLearnedAlert,
 };
 void ShowPlugInAlert(xVergoAlert inAlert);
 bool AskPlugInQuestion(xVergoAlert inQuestion);

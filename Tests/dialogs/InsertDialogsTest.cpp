@@ -408,3 +408,22 @@ TEST_F(InsertDialogsTest, WordsAreCorrected) {
         expect(text(), "The house is smal and the house is old")
     )");
 }
+
+// Return on a word for which there is no other leaves it alone.
+TEST_F(InsertDialogsTest, AMissingCorrectionDeletesNothing) {
+    Run(R"(
+        SetSelection(area, 0, 100)
+        InsertText(area, "Xqzzvkwq end")
+        show(805, function(d)
+            if d.form == "Alert" then return end
+            expect(d.vCorrectWord, "")
+            d:key("return")
+            expect(d.vWrongWord, "Xqzzvkwq")
+            d:click("butChangeAll")
+            expect(d.vWrongWord, "Xqzzvkwq")
+            d:type("The")
+            d:key("return")
+        end)
+        expect(text(), "The end")
+    )");
+}
