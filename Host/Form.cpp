@@ -68,7 +68,7 @@ void Form::FollowTitle(QoAreaRef area, const char16_t* title) {
 bool Form::Close() {
     fHost.GetTables().TakeRefusal();
     for (Place& place : fPlaces)
-        if (place.table) place.area->Save();
+        if (place.table && KeepsItsText(place)) place.area->Save();
     if (fHost.GetTables().TakeRefusal()) return false;
     for (Place& place : fPlaces)
         if (place.area->GetRef() && !place.area->Close()) return false;
@@ -83,8 +83,10 @@ void Form::Idle() {
 
 void Form::Save(int32_t table) {
     for (Place& place : fPlaces)
-        if (place.table == table) place.area->Save();
+        if (place.table == table && KeepsItsText(place)) place.area->Save();
 }
+
+bool Form::KeepsItsText(const Place& place) const { return !place.table || fHost.GetTables().HasRecord(place.table); }
 
 void Form::Load(int32_t table) {
     for (Place& place : fPlaces)
@@ -177,7 +179,7 @@ void Form::HandleKey(const Event& event) {
 // Tab leaves an area for the next one.
 void Form::SendKey(const Event& event) {
     Place* focus = GetFocus();
-    if (!focus) return;
+    if (!focus || !KeepsItsText(*focus)) return;
     const int32_t answer = focus->area->HandleInput(event, {});
     if (event.kind != Event::kKeyDown || fClosed) return;
     if (answer == kQoTabLeaves) return GiveFocus((fFocus + 1) % fPlaces.size());

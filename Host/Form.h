@@ -52,6 +52,7 @@ private:
 
     void Draw(platform::Port& port) override;
     Place* FindAt(platform::Point where);
+    bool KeepsItsText(const Place& place) const; // nothing does without a current record
     Place* GetFocus() { return fFocus < fPlaces.size() ? &fPlaces[fFocus] : nullptr; }
     void GiveFocus(size_t place);
     void HandleMouse(const platform::Event& event, platform::Point where) override;

@@ -46,6 +46,7 @@ private:
     PlugIn& fPlugIn;
     std::map<int32_t, std::unique_ptr<Form>> fForms;
     int32_t fLastNumber = 0;
+    int32_t fWorking = 0; // how deep
 };
 
 } // namespace host

@@ -29,4 +29,4 @@ int32_t ImportStyleSheets(xVergoDocument& ioDocument, oldpack::VStream& ioStream
 void ImportStyleSheetsFromFile(xVergoDocument& ioDocument);
 
 // The first page, or blank paper.
-std::unique_ptr<oldpack::VValue> MakeFirstPagePicture(xVergoDocument& ioDocument, bool inBlank);
+std::unique_ptr<oldpack::VValue> MakeFirstPagePicture(xVergoDocument& ioDocument, bool inDrawFirstPage);

@@ -34,10 +34,11 @@ public:
     explicit xVergoLineText(const xVergoFontTable& inFonts, PageNumberText inPageNumber = GetWidestPageNumber)
         : fFonts(inFonts), fPageNumber(std::move(inPageNumber)) {}
 
+    // It may begin in an object, of which so many units are left.
     void Build(std::u16string_view inText, const std::shared_ptr<const xVergoFormat>& inFormat,
-               const xVergoTextOrder* inOrder) {
+               const xVergoTextOrder* inOrder, int32_t inUnitsAfter) {
         fOrder = inOrder;
-        Build(inText, inFormat, int32_t(inText.size()), 0);
+        Build(inText, inFormat, int32_t(inText.size()), inUnitsAfter);
     }
 
     // One line, whose shaped text is kept. False when it ends inside an object that inText doesn't hold whole.

@@ -76,10 +76,35 @@ static std::vector<GtkFileFilter*> AddFilters(GtkFileChooser* ioChooser, const F
             return !wanted.shows || !file->filename || wanted.shows(FileRef(file->filename));
         };
         gtk_file_filter_add_custom(filter, GTK_FILE_FILTER_FILENAME, shows, gpointer(&type), nullptr);
-        gtk_file_chooser_add_filter(ioChooser, filter);
+        if (inQuestion.showsTypes) gtk_file_chooser_add_filter(ioChooser, filter);
     }
     if (inQuestion.type < filters.size()) gtk_file_chooser_set_filter(ioChooser, filters[inQuestion.type]);
     return filters;
+}
+
+// Of pictures; other files have none.
+static void AddPreview(GtkFileChooser* ioChooser) {
+    gtk_file_chooser_set_preview_widget(ioChooser, gtk_image_new());
+    const auto show = +[](GtkFileChooser* chooser, gpointer) {
+        constexpr int size = 200;
+        gchar* const name = gtk_file_chooser_get_preview_filename(chooser);
+        const bool isFile = name && std::filesystem::is_regular_file(name);
+        GdkPixbuf* const picture = isFile ? gdk_pixbuf_new_from_file_at_size(name, size, size, nullptr) : nullptr;
+        gtk_image_set_from_pixbuf(GTK_IMAGE(gtk_file_chooser_get_preview_widget(chooser)), picture);
+        gtk_file_chooser_set_preview_widget_active(chooser, picture != nullptr);
+        if (picture) g_object_unref(picture);
+        g_free(name);
+    };
+    g_signal_connect(ioChooser, "update-preview", G_CALLBACK(show), nullptr);
+}
+
+static std::vector<FileRef> GetOtherFiles(GtkFileChooser* inChooser, const std::filesystem::path& inFirst) {
+    std::vector<FileRef> others;
+    GSList* const names = gtk_file_chooser_get_filenames(inChooser);
+    for (const GSList* name = names; name; name = name->next)
+        if (const auto* path = static_cast<const char*>(name->data); path != inFirst) others.emplace_back(path);
+    g_slist_free_full(names, g_free);
+    return others;
 }
 
 std::optional<FileAnswer> GtkDesktop::ChooseFile(const FileQuestion& inQuestion) {
@@ -88,7 +113,12 @@ std::optional<FileAnswer> GtkDesktop::ChooseFile(const FileQuestion& inQuestion)
         inQuestion.saving ? GTK_FILE_CHOOSER_ACTION_SAVE : GTK_FILE_CHOOSER_ACTION_OPEN, nullptr, nullptr);
     GtkFileChooser* const chooser = GTK_FILE_CHOOSER(native);
     gtk_file_chooser_set_do_overwrite_confirmation(chooser, true);
-    gtk_file_chooser_set_current_folder(chooser, fFolder.c_str());
+    gtk_file_chooser_set_current_folder(chooser,
+                                        inQuestion.folder.IsSet() ? inQuestion.folder.Path().c_str() : fFolder.c_str());
+    gtk_file_chooser_set_select_multiple(chooser, inQuestion.several);
+    if (inQuestion.previews) AddPreview(chooser);
+    constexpr const char* stationery = "stationery";
+    if (inQuestion.stationery) gtk_file_chooser_add_choice(chooser, stationery, "Stationery", nullptr, nullptr);
 
     const std::vector<GtkFileFilter*> filters = AddFilters(chooser, inQuestion);
     if (inQuestion.saving) {
@@ -113,6 +143,9 @@ std::optional<FileAnswer> GtkDesktop::ChooseFile(const FileQuestion& inQuestion)
             gtk_file_chooser_set_current_name(chooser, path.filename().c_str());
         else
             answer = FileAnswer{FileRef(path), type};
+        if (answer && inQuestion.several) answer->others = GetOtherFiles(chooser, path);
+        if (answer && inQuestion.stationery)
+            answer->stationery = gtk_file_chooser_get_choice(chooser, stationery) == std::string_view("true");
         fFolder = path.parent_path();
     }
     g_object_unref(native);
