@@ -65,6 +65,21 @@ static const platform::PictureData& ToPict(const Picture& picture) {
     return converted.back().data;
 }
 
+// Metafiles, which we can't draw, but others can. RTF has them without the header that stands before some in files.
+struct Metafile {
+    std::string_view data;
+    const char16_t* word = nullptr;
+};
+static Metafile FindMetafile(std::string_view data) {
+    using namespace std::string_view_literals;
+    constexpr size_t signaturePlace = 40, placeableHeader = 22;
+    if (data.starts_with("\1\0\0\0"sv) && data.substr(std::min(signaturePlace, data.size())).starts_with(" EMF"))
+        return {data, u"emfblip"};
+    if (data.starts_with("\xD7\xCD\xC6\x9A")) data.remove_prefix(std::min(placeableHeader, data.size()));
+    if (data.starts_with("\1\0\x09\0"sv) || data.starts_with("\2\0\x09\0"sv)) return {data, u"wmetafile8"};
+    return {};
+}
+
 // RTF names the format before the data. What it has no word for goes as a PNG.
 static void Export(const Picture& picture, QoCallBlock& block) {
     static constexpr struct {
@@ -86,6 +101,11 @@ static void Export(const Picture& picture, QoCallBlock& block) {
     if (platform::PictureFrame(Bytes(data))) {
         CopyName(u"macpict", block.text);
         block.handle = NewHandle(data);
+        return;
+    }
+    if (const Metafile metafile = FindMetafile(data); metafile.word) {
+        CopyName(metafile.word, block.text);
+        block.handle = NewHandle(metafile.data);
         return;
     }
     constexpr uint32_t kPng = 0x504E4766; // PNGf

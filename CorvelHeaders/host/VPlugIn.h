@@ -74,7 +74,8 @@ protected:
     virtual void FillDrag(VDragDropDragger& ioDrag) {}         // with what its user drags out of it
     virtual void NameUndo(VString& ioUndo, VString& ioRedo) {} // when they say more than that
     virtual void DrawCaption(VPainter& ioPainter, const VPoint& inSize) {}
-    virtual bool IsCommandDisabled(int32_t inCommand) const { return false; } // its shortcut then does nothing
+    virtual bool IsCommandDisabled(int32_t inCommand) const { return false; } // by a program; the host may get its keys
+    virtual bool AnswerQuery(int32_t inWhen, int32_t inMessage) { return false; } // of a host that knows this area
     virtual bool DoAction(VFrame* inSender, int32_t inCommand, intptr_t inArgument) { return true; }
 
     // Its part of VEditCommands, and whether the focused frame or the area itself has undo.

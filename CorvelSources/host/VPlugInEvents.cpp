@@ -120,7 +120,8 @@ VFrame::KeyAnswer VPlugIn::RunShortcut(const VKeySwitch& inKey) {
     const int32_t number = (*found)->GetCommand();
     UpdateCommands();
     VCommand* command = GetCommand(number);
-    if (!command || command->GetState() != 1) return IsCommandDisabled(number) ? kKeyPassedOn : kKeyHandled;
+    if (!command || command->GetState() != 1)
+        return IsCommandDisabled(number) && gEngine->GetHostMode() ? kKeyPassedOn : kKeyHandled;
     if ((*found)->Toggles()) command->SetValueLong(!command->GetValueLong(), kRedrawLater);
     ReceiveMessage(this, number, 0);
     return kKeyHandled;
@@ -308,6 +309,7 @@ void VPlugIn::HandleAreaEvent(QoAreaBlock& ioBlock) {
     case kQoPageChange:
         if (fTable && fPage) SetVisible(fPage == int16_t(event.when));
         return;
+    case kQoQuery: event.modifiers = AnswerQuery(event.when, event.message); return;
     default: event.message = kQoNotHandled;
     }
 }

@@ -13,6 +13,7 @@ VCode xVergoDocMgr::GetCreator() const { return "XVGO"_code; }
 
 // kNotOpened: there is no document.
 int32_t xVergoDocMgr::Read() {
+    fIsOlder = false;
     VRecordStream stream(GetTable(), GetField());
     if (!IsBound() || stream.DoOpenReading()) return kNotOpened;
     const int32_t result = ReadStoredDocument(*fDocument, stream, false, &fIsOlder);
@@ -35,6 +36,7 @@ void xVergoDocMgr::OpenDocument() {
         fDocument->MakeEmpty(false);
     fDocument->GetUndo().Clear();
     fDocument->SetModified(false);
+    fInRecord = fDocument->CountChanges();
 }
 
 bool xVergoDocMgr::Write() {
@@ -47,7 +49,7 @@ bool xVergoDocMgr::Write() {
 }
 
 void xVergoDocMgr::SaveDocument() {
-    if (!fDocument || !IsBound() || fDocument->IsStandIn()) return;
+    if (!fDocument || !IsBound() || fDocument->IsStandIn() || fInRecord == fDocument->CountChanges()) return;
     if (fIsOlder && !fDocument->GetOwner().GetQuestions().AskConversion()) return;
     if (!Write()) {
         VStr<255> text;
@@ -55,5 +57,6 @@ void xVergoDocMgr::SaveDocument() {
         return gSystem->Alert(text);
     }
     fIsOlder = false;
+    fInRecord = fDocument->CountChanges();
     fDocument->SetModified(false);
 }

@@ -15,6 +15,8 @@
 #include "system/VResourceFile.h"
 #include "system/VSystem.h"
 
+#include <cstring>
+
 using namespace oldpack;
 using M = xVergoMenuCommand;
 using N = xVergoCommandNumber;
@@ -97,15 +99,20 @@ void xVergoPlugIn::LoseFocus(VFrame* inNext) {
     CallEventMethod(xVergoHostEvent::kActivation, 0);
 }
 
+bool xVergoPlugIn::IsCommandDisabled(int32_t inCommand) const {
+    return inCommand > 0 && inCommand <= N::kLast && !fMenuStates.IsEnabled(inCommand);
+}
+
 void xVergoPlugIn::FillDrag(VDragDropDragger& ioDrag) { CopyToScrap(fDocument, ioDrag.GetDragScrap()); }
 
 void xVergoPlugIn::SetDropInfo(const QoDrag& inDrag) {
     for (size_t i = 0; i < fDropPointers.size(); i++) {
         fDropPointers[i].reset();
         const QoHandle pointer = inDrag.pointers[i]; // the host's own
-        VPointer::Record record{};
-        if (platform::HandleSize(pointer) < record.size()) continue;
-        std::copy_n(platform::HandleData(pointer), record.size(), record.begin());
+        QoPointerRecord record;
+        if (platform::HandleSize(pointer) < sizeof record) continue;
+        std::memcpy(&record, platform::HandleData(pointer), sizeof record);
+        gEngine->TranslatePointer(record);
         fDropPointers[i] = std::make_unique<VPointer>(record);
     }
 }

@@ -56,6 +56,7 @@ protected:
     void NameUndo(oldpack::VString& ioUndo, oldpack::VString& ioRedo) override;
     bool CanClose() override { return fDialogs.CanClose(); }
     void FillDrag(oldpack::VDragDropDragger& ioDrag) override;
+    bool IsCommandDisabled(int32_t inCommand) const override;
     bool DoAction(VFrame* inSender, int32_t inCommand, intptr_t inArgument) override;
 
 private:

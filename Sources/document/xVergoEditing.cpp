@@ -31,7 +31,7 @@ static int32_t FinishInsertion(xVergoDocument& ioDocument, int32_t inResult) {
     ApplyObjectDisplayMode(text, text.GetSelectionDataStart(), text.GetSelectionDataEnd());
     CheckParagraphSpelling(ioDocument);
     text.Select(text.GetSelectionEnd(), text.GetSelectionEnd());
-    return kDone;
+    return ioDocument.LayOutOrUndo();
 }
 
 int32_t InsertCharacters(xVergoDocument& ioDocument, std::u16string_view inText) {

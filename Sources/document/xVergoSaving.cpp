@@ -31,8 +31,9 @@ int32_t SaveDocumentAs(xVergoDocument& ioDocument, std::unique_ptr<VFile> inFile
 
     const bool hadFile = ioDocument.IsFileOpen();
     ioDocument.KeepFileOpen(false); // it may be the same
-    const int32_t result = WriteFile(
-        *inFile, [&](VStream& stream) -> int32_t { return format->write(ioDocument, stream, inFile.get(), inKind); });
+    const int32_t result = WriteFile(*inFile, [&](VStream& stream) {
+        return ioDocument.RunStoppable([&] { return format->write(ioDocument, stream, inFile.get(), inKind); });
+    });
     if (result) {
         inFile = nullptr;
         if (hadFile) ioDocument.KeepFileOpen(true);
@@ -62,7 +63,7 @@ bool SaveAsDialog(xVergoDocument& ioDocument) {
     ioDocument.SetStatusVariable(file != nullptr);
     if (!file) return false;
     const int32_t result = SaveDocumentAs(ioDocument, std::move(file), kind);
-    if (result) ShowPlugInError(result);
+    if (result && result != kStopped) ShowPlugInError(result);
     return result == kDone;
 }
 
@@ -70,7 +71,9 @@ bool SaveDocument(xVergoDocument& ioDocument) {
     if (!ioDocument.IsFileOpen()) return SaveAsDialog(ioDocument);
     const VFile& file = *ioDocument.GetFile();
     const VCode kind = file.GetKind() == kTemplateKind ? kTemplateKind : kDocumentKind;
-    if (!SaveDocumentAs(ioDocument, std::make_unique<VFile>(file.GetRef(), kind, file.GetCreator()), kind)) return true;
+    const int32_t result =
+        SaveDocumentAs(ioDocument, std::make_unique<VFile>(file.GetRef(), kind, file.GetCreator()), kind);
+    if (result == kDone || result == kStopped) return result == kDone;
     ioDocument.KeepFileOpen(false); // next time the user chooses another
     ShowPlugInError(kNotWritten);
     return false;

@@ -193,6 +193,7 @@ static void SelectAll(Document& ioDocument) {
 
 static constexpr M kRows[] = {
     Run(N::kAbout, M::kNoLock, On<ShowAboutDialog>),
+    Run(N::kNothing, M::kNoLock, On<[](Document&) {}>),
     Run(N::kUndo, M::kNoLock, On<[](Document& d) { d.GetUndo().Undo(); }>),
     Run(N::kRedo, M::kNoLock, On<[](Document& d) { d.GetUndo().Redo(); }>),
     Run(N::kCut, M::kNoLock, On<Cut>),
@@ -385,6 +386,7 @@ static int32_t FlipInView(xVergoDocument& ioDocument, int32_t inProperty) {
 
 int32_t RunMenuCommand(const Target& inTarget, int32_t inNumber) {
     inTarget.document.GetUndo().ClosePending();
+    if (inNumber == N::kSingleUnderline) inNumber = N::kUnderlined; // chosen again, it ends
     const M* command = FindMenuCommand(inNumber);
     if (!command) return kNotRun;
     switch (command->kind) {

@@ -9,6 +9,8 @@
 #include "spelling/VSpellingSession.h"
 #include "text/xVergoSpellingMarks.h"
 
+#include <functional>
+
 namespace oldpack {
 
 // A text that can be checked. Positions are counted in characters.
@@ -29,7 +31,8 @@ public:
     VNLSAPISpellChecker(VNLSAPISpellCheckerCom& ioText, VSpellingSession& ioSession)
         : fCom(ioText), fSession(ioSession) {}
 
-    void CheckRange(int32_t inFrom, int32_t inTo); // marks
+    // Marks them all, at the end. Progress is told in characters.
+    void CheckRange(int32_t inFrom, int32_t inTo, const std::function<void(int32_t)>& inProgress = {});
 
     // Word by word. What the user has said of words like it is done on the way.
     void Begin();

@@ -50,6 +50,7 @@ enum xVergoProperty : int32_t {
 };
 
 constexpr int32_t kTwips = 20; // in a point
+constexpr int32_t kLeastLineSpacing = 10, kMostLineSpacing = 100;
 
 constexpr int32_t kCharacterProperties = 18; // 0 to 17
 constexpr int32_t kFirstParagraphProperty = 32, kEndOfParagraphProperties = 48;

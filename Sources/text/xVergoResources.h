@@ -86,6 +86,9 @@ enum xVergoAlert : int32_t {
     kUnknownVersionAlert,
     kNoDictionaryAlert,
     kNotLearnedAlert,
+    kStyleSheetNameAlert,
+    kInformationTooLongAlert,
+    kNoSuchPagesAlert,
 };
 void ShowPlugInAlert(xVergoAlert inAlert);
 bool AskPlugInQuestion(xVergoAlert inQuestion);

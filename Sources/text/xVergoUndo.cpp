@@ -95,14 +95,14 @@ static void TakeBack(xVergoEngine& ioText, const auto& inChanges) {
         Restore(ioText, change->position, change->inserted, change->removed);
 }
 
-void xVergoUndo::AbortAction() {
+void xVergoUndo::AbortAction(bool inShowAlert) {
     if (!fOpen) return;
     const Action action = std::move(*fOpen);
     fOpen.reset();
     TakeBack(*action.text, action.changes);
     action.text->Select(action.start, action.end);
     fTyping = false;
-    fOwner.ShowAlert(kNoMemoryAlert);
+    if (inShowAlert) fOwner.ShowAlert(kNoMemoryAlert);
 }
 
 void xVergoUndo::BeginGroup(xVergoActionKind inKind) {

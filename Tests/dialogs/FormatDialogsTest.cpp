@@ -75,6 +75,10 @@ TEST_F(FormatDialogsTest, DoWhatIsChosen) {
          "local place, kind, leader = CmdGetTab(area, 2) expect(place, 5) expect(kind, 4) expect(leader, '.')"},
         {753, "d:click('butAdd') d.brbCustom = true d.vLeader = 'ab' d.vPosition = 900 d:click('butSet')",
          "local place, kind, leader = CmdGetTab(area, 1) expect(leader, 'a') expect(place < 20, true)"},
+        // A position that was typed counts, for the stop that is selected or for a new one.
+        {753, "d.vPosition = 3", "expect(CmdGetTab(area, 1), 3)"},
+        {753, "d:click('butAdd') d.arbRight = true d.vPosition = 4",
+         "local place, kind = CmdGetTab(area, 1) expect(place, 4) expect(kind, 3)"},
         // Columns.
         {756, "expect(d.vColWidth, '') d.droNbColumns = 3 d.VerticalSeparator = true d.vColSpacing = 900",
          "expect(CmdGetDocumentProperty(area, 24), 3) expect(CmdGetDocumentProperty(area, 17), 1)"},
@@ -229,6 +233,35 @@ TEST_F(FormatDialogsTest, SpellingIsSwitchedAtOnce) {
     Run("show(105, function(d) d.ckbLineSpell = true return false end)");
     EXPECT_TRUE(Document().GetOptions().spellAsTyped);
     EXPECT_EQ(Package().GetOptionValue(xVergoOption::kSpellAsTyped), 1);
+}
+
+TEST_F(FormatDialogsTest, StyleSheetsHaveNamesOfTheirOwn) {
+    Run(R"(
+        CmdCreateStyleSheet(area, "Loud", 1, "")
+        for _, case in ipairs{{"", "Loud"}, {"  ", "Loud"}, {"normal", "Loud"}, {"LOUD", "LOUD"}, {"Quiet", "Quiet"}} do
+            open(755, {
+                vgStyleSheets = function(d) d.ListStyles = 2 d:click("butEdit") end,
+                vgEditStyle = function(d) d.vStyleName = case[1] end,
+                Alert = function() end,
+            })
+            expect(CmdGetStyleSheetInfo(area, 2), case[2])
+        end
+    )");
+}
+
+TEST_F(FormatDialogsTest, InformationIsNeverCut) {
+    Run(R"(
+        local told = 0
+        local function enter(length)
+            show(801, function(d)
+                if d.form == "Alert" then told = told + 1 return end
+                d.vTitle = string.rep("x", length)
+            end)
+        end
+        enter(255) expect(told, 0)
+        enter(256) expect(told, 1)
+        show(801, function(d) expect(#d.vTitle, 255) return false end)
+    )");
 }
 
 TEST_F(FormatDialogsTest, ALockedDocumentCanBeFreed) {

@@ -145,6 +145,27 @@ TEST_F(BridgeTest, VariablesByName) {
     EXPECT_EQ(Show("{variables['<>größe'], variables['größe']}"), "{1, 2}");
 }
 
+// A host whose documents keep other names than its programs use.
+TEST_F(BridgeTest, NamesInPointersPassThroughTheHost) {
+    host.GetServices().Offer(kQoTranslateVariableName, [](QoCallExBlock& block) {
+        const std::u16string name = block.name;
+        block.error = name == u"kept" ? -1 : name == u"secret" ? 1 : 0;
+        if (!block.error) host::CopyName(u"the " + name, block.name);
+    });
+    const auto translate = [&](const std::string& name) {
+        QoPointerRecord pointer;
+        pointer.nameLength = uint8_t(name.copy(pointer.name, sizeof pointer.name));
+        engine.TranslatePointer(pointer);
+        return std::string(pointer.name, pointer.nameLength);
+    };
+    EXPECT_EQ(translate("größe"), "größe");
+    host.GetServices().Offer(kQoStartupInfo, [](QoCallBlock& block) { block.param1 = int32_t(kQoKeepsVariableNames); });
+    engine.Init();
+    EXPECT_EQ(translate("größe"), "the größe");
+    EXPECT_EQ(translate(std::string(36, 'x')), "the " + std::string(32, 'x'));
+    for (const char* name : {"kept", "secret", ""}) EXPECT_EQ(translate(name), name);
+}
+
 TEST_F(BridgeTest, VariablesAndExpressionsInDocuments) {
     Run("variables.price = 20; variables['net price'] = 7; variables.customer = {name = 'Ada', orders = {3, 4}}");
     const struct {

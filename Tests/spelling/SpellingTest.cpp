@@ -4,6 +4,7 @@
 #include "Platform/desktop/scripted/ScriptedDesktop.h"
 #include "Platform/text/Unicode.h"
 #include "commands/CommandFixture.h"
+#include "document/FakeOwner.h"
 #include "document/xVergoDocumentProperties.h"
 #include "document/xVergoEditing.h"
 #include "document/xVergoSpelling.h"
@@ -79,6 +80,19 @@ TEST_F(Spelling, MarksTheWordsThatHunspellNames) {
     EXPECT_FALSE(document.GetUndo().CanUndo()) << "marks alone are nothing to undo";
     EXPECT_EQ(SetOption(document, 16, 0, VText()), kDone);
     EXPECT_THAT(MarkedWords(text), IsEmpty());
+}
+
+TEST_F(Spelling, CanBeStopped) {
+    ImpatientOwner owner;
+    xVergoDocument document(&owner);
+    std::u16string text;
+    while (text.size() < 150000) text += u"wrng ";
+    document.GetEngine().SetText(text);
+    owner.isImpatient = true;
+    CheckAllSpelling(document);
+    EXPECT_EQ(document.GetEngine().GetData(), text);
+    CheckAllSpelling(document);
+    EXPECT_EQ(MarkedWords(document.GetEngine()).size(), text.size() / 5);
 }
 
 TEST_F(Spelling, WaitsForAPauseAndFollowsEveryEdit) {

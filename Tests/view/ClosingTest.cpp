@@ -60,3 +60,18 @@ TEST(Closing, WhileAMenuOrListIsOpen) {
         }
     EXPECT_EQ(window.Evaluate("asked"), "4");
 }
+
+// Two forms show one record: whoever changed nothing writes nothing.
+TEST(Closing, FormsOnOneRecordKeepEachOthersChanges) {
+    DocumentWindow window;
+    window.Run(R"(
+        notes = host.table("Shared Notes", {"Text_ blob"})
+        notes:add{}
+        function open() return host.form{areas={text={0, 0, 600, 400}}, fields={text="Shared Notes.Text"}} end
+        function text(of) return GetTextRange(of.text, 0, 99) end
+    )");
+    window.Run("a, b = open(), open() a:type('Dear ') a:close() b:close() a = open()");
+    EXPECT_EQ(window.Evaluate("text(a)"), "Dear ");
+    window.Run("b = open() CmdExecuteMenuCommand(a.text, 101) a:close() b:close() a = open()"); // New
+    EXPECT_EQ(window.Evaluate("text(a)"), "");
+}

@@ -239,8 +239,9 @@ int32_t ReadNativeDocument(xVergoDocument& ioDocument, VStream& ioStream, bool i
 
 int32_t ReadStoredDocument(xVergoDocument& ioDocument, VStream& ioStream, bool inKeepFile, bool* outIsOlder) {
     const int32_t result = ReadNativeDocument(ioDocument, ioStream, inKeepFile);
-    if (outIsOlder) *outIsOlder = result == kWrongKind;
     if (result != kWrongKind) return result;
     ioStream.DoSetPos(0);
-    return xVergoV2import::Import(ioDocument, ioStream, inKeepFile);
+    const int32_t older = xVergoV2import::Import(ioDocument, ioStream, inKeepFile);
+    if (outIsOlder) *outIsOlder = older == kDone;
+    return older;
 }
