@@ -47,6 +47,7 @@ Form::Form(StandInHost& host, PlugIn& plugIn, const FormSetup& setup)
 
 // What the areas call as they end may have the form drawn and asked.
 Form::~Form() {
+    if (!fClosed) SaveAll();
     fClosed = true;
     const std::vector<Place> ending = std::exchange(fPlaces, {});
 }
@@ -67,14 +68,18 @@ void Form::FollowTitle(QoAreaRef area, const char16_t* title) {
 
 bool Form::Close() {
     fHost.GetTables().TakeRefusal();
-    for (Place& place : fPlaces)
-        if (place.table && KeepsItsText(place)) place.area->Save();
+    SaveAll();
     if (fHost.GetTables().TakeRefusal()) return false;
     for (Place& place : fPlaces)
         if (place.area->GetRef() && !place.area->Close()) return false;
     fWindow->SetVisible(false);
     fClosed = true;
     return true;
+}
+
+void Form::SaveAll() {
+    for (Place& place : fPlaces)
+        if (place.table && KeepsItsText(place)) place.area->Save();
 }
 
 void Form::Idle() {
@@ -134,7 +139,15 @@ void Form::GiveFocus(size_t place) {
     if (place == fFocus) return;
     if (Place* old = GetFocus(); old && !old->area->Activate(false)) return;
     fFocus = place;
-    if (Place* now = GetFocus()) now->area->Activate(true);
+    if (Place* now = GetFocus(); now && !now->area->Activate(true)) fFocus = SIZE_MAX;
+}
+
+// To the next one that takes it.
+void Form::MoveFocus(size_t from, size_t step) {
+    for (size_t i = 1; i <= fPlaces.size(); i++) {
+        GiveFocus((from + i * step) % fPlaces.size());
+        if (GetFocus()) return;
+    }
 }
 
 void Form::GiveFocus(std::u16string_view name) {
@@ -144,7 +157,7 @@ void Form::GiveFocus(std::u16string_view name) {
 
 // Only the area with the focus hears of it, but all look different.
 void Form::HandleActivation(bool active) {
-    if (active && !GetFocus()) return GiveFocus(0);
+    if (active && !GetFocus()) return MoveFocus(fPlaces.size() - 1, 1);
     Redraw();
     if (Place* focus = GetFocus()) focus->area->Activate(active, true);
 }
@@ -182,8 +195,8 @@ void Form::SendKey(const Event& event) {
     if (!focus || !KeepsItsText(*focus)) return;
     const int32_t answer = focus->area->HandleInput(event, {});
     if (event.kind != Event::kKeyDown || fClosed) return;
-    if (answer == kQoTabLeaves) return GiveFocus((fFocus + 1) % fPlaces.size());
-    if (answer == kQoShiftTabLeaves) return GiveFocus((fFocus + fPlaces.size() - 1) % fPlaces.size());
+    if (answer == kQoTabLeaves) return MoveFocus(fFocus, 1);
+    if (answer == kQoShiftTabLeaves) return MoveFocus(fFocus, fPlaces.size() - 1);
     if (answer == kQoNotHandled) RunHostCommand(event);
 }
 

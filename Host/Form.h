@@ -52,9 +52,11 @@ private:
 
     void Draw(platform::Port& port) override;
     Place* FindAt(platform::Point where);
+    void SaveAll();
     bool KeepsItsText(const Place& place) const; // nothing does without a current record
     Place* GetFocus() { return fFocus < fPlaces.size() ? &fPlaces[fFocus] : nullptr; }
     void GiveFocus(size_t place);
+    void MoveFocus(size_t from, size_t step);
     void HandleMouse(const platform::Event& event, platform::Point where) override;
     void HandleKey(const platform::Event& event) override;
     void SendKey(const platform::Event& event);

@@ -151,7 +151,7 @@ static void Report(xVergoDocument& ioDocument, int32_t inResult, const VString& 
 }
 
 void OpenDocumentFile(xVergoDocument& ioDocument, std::unique_ptr<VFile> inFile, VCode inKind) {
-    if (!ioDocument.GetOwner().GetQuestions().CanClose()) return;
+    if (!ioDocument.GetOwner().GetQuestions().CanClose(true)) return;
     VText warnings;
     const int32_t result = ImportDocumentFile(ioDocument, std::move(inFile), inKind, warnings);
     Report(ioDocument, result, warnings);

@@ -114,7 +114,7 @@ static int32_t CheckDocument(xVergoDocument& ioDocument) {
 }
 
 static void MakeNew(xVergoDocument& ioDocument) {
-    if (ioDocument.GetOwner().GetQuestions().CanClose()) ioDocument.MakeEmpty(false);
+    if (ioDocument.GetOwner().GetQuestions().CanClose(true)) ioDocument.MakeEmpty(false);
 }
 
 static void ShowAboutDialog(xVergoDocument& ioDocument) {

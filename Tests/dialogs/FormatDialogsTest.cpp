@@ -62,6 +62,7 @@ TEST_F(FormatDialogsTest, DoWhatIsChosen) {
          "expect(at(0, 35), 2) expect(at(5, 36), -2) expect(at(5, 37) < 20, true)"},
         {752, "d.useIndent = false expect(d.vLeftIndent, '') d.useIndent = true expect(d.vLeftIndent, 0)", ""},
         {724, "d.vInterline = 2", "expect(at(5, 33), 2)"},
+        {724, "d.vInterline = ''", "expect(at(5, 33), 1)"},
         // Borders.
         {754, "d.chkAll = true d.chkInside = true d.ls3 = true d.vBorderSpacing = 100",
          "expect(at(0, 41), 1) expect(at(5, 42), 1) expect(at(0, 46), 1) expect(at(5, 46), 0) expect(at(5, 47), 1) "

@@ -172,7 +172,10 @@ void GtkDesktop::WindowGone(WindowRef inWindow) {
     fAreaUnderDrag = nullptr; // another one hears of the next move
 }
 
+// Window managers give the keys to whatever is pressed. While a dialog is open, it takes them back.
 void GtkDesktop::FocusChanged(WindowRef inWindow, bool inGained) {
+    const Window* window = FindWindow(inWindow);
+    if (inGained && window && !TakesInput(*window)) return FindFrontWindow()->BringToFront();
     if (inGained) return Activate(inWindow);
     const Window* active = GetActiveWindow();
     if (active && active->GetRef() == inWindow) Activate(0);
