@@ -100,7 +100,7 @@ void GlyphRun::Shape(std::u16string_view inText, const Font& inFont, uint8_t inL
                 c = u'-';
         script = face.ScriptOf(fText);
     }
-    if (script >= FontFace::kControl) {
+    if (script >= FontFace::kControl || EndOfShapeable(fText, 0) < fText.size()) {
         Itemise(inLevel);
         return;
     }
