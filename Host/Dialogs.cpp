@@ -55,10 +55,12 @@ static Area::Description Describe(const FormArea& area, const platform::Window& 
 
 void Dialogs::Show(OpenForm& form, const QoFormWindow& setup) {
     form.isAccepted = form.isShown = false;
-    form.window.Open(setup);
-    for (const auto& [name, routine] : form.areas)
-        if (auto* area = dynamic_cast<FormArea*>(form.window.Find(name)))
-            area->Open(std::make_unique<Area>(routine, Area::kForInput, Describe(*area, *form.window.GetWindow())));
+    if (!form.window.GetWindow()) {
+        form.window.Open(setup, form.parent);
+        for (const auto& [name, routine] : form.areas)
+            if (auto* area = dynamic_cast<FormArea*>(form.window.Find(name)))
+                area->Open(std::make_unique<Area>(routine, Area::kForInput, Describe(*area, *form.window.GetWindow())));
+    }
     if (fLanguage.HasAnswer()) form.answer = std::make_unique<DialogAnswer>(fLanguage, form.window);
 }
 
@@ -153,6 +155,16 @@ void Dialogs::OfferForms(Services& services) {
         OpenForm& form = Find(block.param1);
         form.window.Close();
         form.answer.reset();
+    });
+    services.Offer(kQoHideForm, [this](QoCallExBlock& block) {
+        OpenForm& form = Find(block.param1);
+        form.window.Hide();
+        form.answer.reset();
+    });
+    services.Offer(kQoSetParentWindow, [this](QoCallExBlock& block) {
+        Find(block.param1).parent = block.flag1 ? 0 : block.param2;
+        platform::Window* parent = Desktop::Current().FindWindow(block.param2);
+        if (block.flag1 && parent) parent->BringToFront();
     });
     services.Offer(kQoDisposeForm, [this](QoCallExBlock& block) {
         Find(block.param1);

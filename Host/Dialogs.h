@@ -7,6 +7,7 @@
 #include "Platform/Registry.h"
 
 #include <functional>
+#include <map>
 
 namespace host {
 
@@ -37,7 +38,8 @@ private:
         FormWindow window;
         void* owner = nullptr;
         std::unique_ptr<DialogAnswer> answer;
-        std::vector<std::pair<std::string, std::function<void(QoAreaBlock&)>>> areas; // that the plug-in fills
+        std::map<std::string, std::function<void(QoAreaBlock&)>> areas; // that the plug-in fills
+        platform::WindowRef parent = 0;
         bool isAccepted = false, isShown = false;
     };
 

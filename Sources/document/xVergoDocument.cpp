@@ -343,6 +343,7 @@ std::function<void(int32_t)> xVergoDocument::NewProgress(int32_t inMessage, int3
         const int64_t now = gSystem->GetTicks();
         if (now < next || !fIsStoppable) return;
         next = now + round;
+        gCursor->Set(VCursor::kWatch);
         if (platform::Desktop::Current().TakeEscape()) throw Stopped();
     };
 }

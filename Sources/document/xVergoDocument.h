@@ -20,6 +20,7 @@
 #include "document/xVergoTextArea.h"
 #include "layout/xVergoPages.h"
 #include "text/xVergoTextOwner.h"
+#include "views/VCursor.h"
 
 #include <array>
 
@@ -240,12 +241,14 @@ void xVergoDocument::ForEachArea(Visit inVisit) {
 template <typename Work>
 int32_t xVergoDocument::RunStoppable(Work inWork) {
     const bool wasStoppable = std::exchange(fIsStoppable, true);
+    const int32_t pointer = oldpack::gCursor->GetCurrentID();
     int32_t result;
     try {
         result = inWork();
     } catch (const Stopped&) {
         result = kStopped;
     }
+    oldpack::gCursor->Set(pointer);
     fIsStoppable = wasStoppable;
     return result;
 }

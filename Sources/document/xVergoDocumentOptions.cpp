@@ -99,7 +99,7 @@ int32_t SetOption(xVergoDocument& ioDocument, int32_t inNumber, int16_t inValue,
 // ---- Page parameters ----
 
 enum PageParameter : int32_t {
-    kPaperSize = 1, // height and width, in points
+    kPaperSize = 1, // height and width, in points; read, up to a point more
     kOrientation,   // 1 upright, 2 across
     kScale,         // in percent
     kCopies,        // how many

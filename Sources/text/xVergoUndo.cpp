@@ -166,7 +166,9 @@ void xVergoUndo::Replay(bool inBack) {
         else
             for (const Change& change : last->changes) Restore(*text, change.position, change.removed, change.inserted);
         if (last->IsSpelling()) continue;
-        inBack ? text->SelectClipped(last->start, last->end) : text->SelectClipped(last->startAfter, last->endAfter);
+        const bool isInserted = last->kind == kInsertAction; // typing goes on behind it, not in its place
+        inBack ? text->SelectClipped(last->start, last->end)
+               : text->SelectClipped(isInserted ? last->endAfter : last->startAfter, last->endAfter);
         isModified = true;
     }
     if (text) fOwner.EndUndo(*text);

@@ -66,6 +66,9 @@ TEST(Writing, SelectionsAreWhatThePersonChose) {
         {"one two six", "SetSelection(form.letter, 4, 7) form:key('backspace', 'command')", "one  six"},
         {"one two six", "SetSelection(form.letter, 4, 7) form:key('delete', 'command')", "one  six"},
         {"one two", "form:key('backspace', 'command') form:key('z', 'command') form:type('x')", "one twox"},
+        {"one,\\rtwo", "form:click(200, 34) form:click(200, 34) form:type('x')", "one,x\ntwo"},
+        // What is inserted again isn't selected.
+        {"one", "form:key('z', 'command') form:key('z', 'command shift') form:type('x')", "onex"},
         // Arrows point to where the caret goes.
         {"אחד", "form:key('right') form:type('x')", "אחxד"},
         {"אחד", "form:key('right', 'shift') form:key('left') form:type('x')", "אחדx"},

@@ -27,7 +27,7 @@ static void ShowThatItIsGone() {
 }
 
 std::optional<uint32_t> GtkDesktop::PickColor(uint32_t inStart) {
-    GtkWidget* const dialog = gtk_color_chooser_dialog_new(nullptr, FrontWindow(*this));
+    GtkWidget* const dialog = gtk_color_chooser_dialog_new("Colour", FrontWindow(*this));
     GdkRGBA color{(inStart & 0xFF) / 255.0, (inStart >> 8 & 0xFF) / 255.0, (inStart >> 16 & 0xFF) / 255.0, 1};
     gtk_color_chooser_set_use_alpha(GTK_COLOR_CHOOSER(dialog), false);
     gtk_color_chooser_set_rgba(GTK_COLOR_CHOOSER(dialog), &color);
