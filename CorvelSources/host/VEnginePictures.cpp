@@ -155,6 +155,10 @@ uint32_t VEngine::GetScrapFlavourSize(int32_t inScrap, const VString& inFlavour)
     return uint32_t(std::max(Ask(kQoGetFlavourSize, FlavourBlock(inScrap, inFlavour)).param2, 0));
 }
 
+bool VEngine::CanAreaAcceptDrag(QoAreaRef inArea, int32_t inDrag) {
+    return Ask(kQoCanAcceptDrag, {.param1 = inArea, .param2 = inDrag}).param3 > 0;
+}
+
 bool VEngine::PutScrapFlavourData(int32_t inScrap, const VString& inFlavour, const void* inData, uint32_t inSize) {
     QoCallBlock block = FlavourBlock(inScrap, inFlavour);
     block.pointer = const_cast<void*>(inData);

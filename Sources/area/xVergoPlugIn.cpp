@@ -15,6 +15,8 @@
 #include "system/VResourceFile.h"
 #include "system/VSystem.h"
 
+#include <cstring>
+
 using namespace oldpack;
 using M = xVergoMenuCommand;
 using N = xVergoCommandNumber;
@@ -48,6 +50,12 @@ bool xVergoPlugIn::CallEventMethod(xVergoHostEvent inEvent, int32_t inArgument) 
 
 // Whatever an event has changed is shown when it is over.
 void xVergoPlugIn::HandleAreaEvent(QoAreaBlock& ioBlock) {
+    const QoEventRecord& event = *ioBlock.event;
+    const bool isWithWindow = event.when == 1;
+    if (event.what == kQoActivate)
+        fHasNewFocus = !HasFocus() && !isWithWindow;
+    else if (event.what != kQoMouseDown && event.what != kQoDraw)
+        fHasNewFocus = false;
     VPlugIn::HandleAreaEvent(ioBlock);
     fDocument.GetPresentation().Update();
 }
@@ -91,23 +99,28 @@ void xVergoPlugIn::LoseFocus(VFrame* inNext) {
     CallEventMethod(xVergoHostEvent::kActivation, 0);
 }
 
+bool xVergoPlugIn::IsCommandDisabled(int32_t inCommand) const {
+    return inCommand > 0 && inCommand <= N::kLast && !fMenuStates.IsEnabled(inCommand);
+}
+
 void xVergoPlugIn::FillDrag(VDragDropDragger& ioDrag) { CopyToScrap(fDocument, ioDrag.GetDragScrap()); }
 
 void xVergoPlugIn::SetDropInfo(const QoDrag& inDrag) {
     for (size_t i = 0; i < fDropPointers.size(); i++) {
         fDropPointers[i].reset();
         const QoHandle pointer = inDrag.pointers[i]; // the host's own
-        VPointer::Record record{};
-        if (platform::HandleSize(pointer) < record.size()) continue;
-        std::copy_n(platform::HandleData(pointer), record.size(), record.begin());
+        QoPointerRecord record;
+        if (platform::HandleSize(pointer) < sizeof record) continue;
+        std::memcpy(&record, platform::HandleData(pointer), sizeof record);
+        gEngine->TranslatePointer(record);
         fDropPointers[i] = std::make_unique<VPointer>(record);
     }
 }
 
 void xVergoPlugIn::DrawCaption(VPainter& ioPainter, const VPoint& inSize) {
     VText text;
-    if (const xVergoDocumentOptions& options = fDocument.GetOptions(); options.hasTitle)
-        text.FromString(options.title);
+    if (const xVergoDocumentOptions& options = fDocument.GetOptions(); options.hasLabel)
+        text.FromString(options.label);
     else
         GetPlugInText(kLabelTexts, kCaptionLabel, text);
     for (const VLookElement element : {kBackgroundElement, kSunkenElement})
@@ -157,6 +170,27 @@ int32_t xVergoPlugIn::ExecuteCommand(int32_t inCommand, int32_t inArgument) {
     VText text;
     command->GetValueString(text);
     return TakeBoxValue(fDocument, inCommand, text);
+}
+
+uint32_t xVergoPlugIn::GetEditCommandsMask() const {
+    const xVergoUndo& undo = fDocument.GetUndo();
+    const bool isEditable = fDocument.IsEditable();
+    const bool hasSelection = fDocument.GetEngine().HasRangeSelected() || fDocument.GetPicturesInPage().HasSelection();
+    uint32_t commands = 0;
+    if (hasSelection) commands |= kCanCopy;
+    if (fDocument.GetEngine().GetNbChars()) commands |= kCanSelectAll;
+    if (isEditable) commands |= kCanPaste;
+    if (isEditable && undo.CanUndo()) commands |= kCanUndo;
+    if (isEditable && undo.CanRedo()) commands |= kCanRedo;
+    if (isEditable && hasSelection) commands |= kCanCut | kCanClear;
+    for (int32_t number = VCommandMgr::kUndo; number <= VCommandMgr::kSelectAll; number++)
+        if (!fMenuStates.IsEnabled(number)) commands &= ~(1u << (number - 1));
+    return commands;
+}
+
+bool xVergoPlugIn::AcceptsScrapFlavour(VCode inType) const {
+    constexpr VCode kTypes[] = {"PICT"_code, "RTF "_code, "TEXT"_code, "utxt"_code, "xRul"_code, "xVg7"_code};
+    return std::ranges::count(kTypes, inType) != 0;
 }
 
 void xVergoPlugIn::SetCommandEnabled(int32_t inCommand, bool inEnabled) {
@@ -233,9 +267,11 @@ void xVergoPlugIn::ScheduleSpellCheck() {
 
 // ---- For the document ----
 
+// What isn't saved has a star.
 void xVergoPlugIn::TitleChanged() {
     VText title;
     fDocument.GetTitle(title);
+    if (fDocument.IsModified()) title.InsertUniChar(u'*', 1);
     SetTitle(title);
 }
 

@@ -4,6 +4,7 @@
 #include "document/xVergoEditing.h"
 #include "document/xVergoGeometry.h"
 #include "document/xVergoPictureEditing.h"
+#include "system/VSystem.h"
 #include "text/xVergoObjects.h"
 #include "view/xVergoCaretMoves.h"
 #include "view/xVergoDocumentMenu.h"
@@ -46,7 +47,7 @@ bool xVergoFrame::SelectPictureInPage(const VClic& inClick) {
 }
 
 void xVergoFrame::HandleMouseDown(VClic& ioClick, bool inContext) {
-    if (!IsShown() || !RequestFocus()) return;
+    if (!IsShown() || !RequestFocus() || fArea.HasNewFocus()) return;
     fDocument.GetUndo().ClosePending();
     xVergoOwner& owner = fDocument.GetOwner();
     if (!inContext && ClickPicture(ioClick)) return;
@@ -174,15 +175,19 @@ void xVergoFrame::AdjustCursor(const VPoint& inPoint) {
             if (const int32_t cursor = FindHandleCursor(*fPicture, inPoint); cursor != VCursor::kKeep) return cursor;
         const auto [x, y] = ToDocument(inPoint);
         const xVergoDocParams& params = fDocument.GetParams();
-        if (params.viewMode == xVergoDocParams::kPageView && (x < 0 || x > params.paperRect.width))
-            return VCursor::kArrow;
+        if (params.viewMode == xVergoDocParams::kPageView) {
+            if (fDocument.GetPicturesInPage().HitTest(int32_t(x), int32_t(y), gSystem->IsCommandKeyDown(), false))
+                return VCursor::kPlus;
+            if (x < 0 || x > params.paperRect.width) return VCursor::kArrow;
+        }
         const std::optional<xVergoTextHit> found = HitTestPoint(fDocument, x, y, false);
         if (!found) return VCursor::kText;
         const xVergoEngine& text = fDocument.GetEngine();
         const int32_t character = found->hit.character;
         if (character >= text.GetSelectionStart() && character < text.GetSelectionEnd()) return VCursor::kArrow;
-        if (found->hit.isLink) return VCursor::kHand;
         if (found->hit.beforeText) return VCursor::kLine;
+        if (found->hit.isPicture) return VCursor::kPlus;
+        if (found->hit.isLink) return VCursor::kHand;
         if (found->hit.onObjectAfter || found->hit.onObjectBefore) return VCursor::kArrow;
         return found->hit.isItalic ? VCursor::kItalicText : VCursor::kText;
     };

@@ -53,8 +53,8 @@ static bool HasTextOrPicture(VDragDropDragger& ioDrag) {
 
 // Also fields and variables of the host, which have values in place of flavours.
 bool xVergoFrame::CanAcceptDrop(VDragDropDragger& ioDrag, const VPoint&) {
-    const QoDrag& origin = ioDrag.GetOrigin();
-    return HasTextOrPicture(ioDrag) || origin.table || (origin.variable && *origin.variable);
+    return HasTextOrPicture(ioDrag) ||
+           gEngine->CanAreaAcceptDrag(fDocument.GetOwner().GetAreaRef(), ioDrag.GetDragRef());
 }
 
 // Any text of the document, the current one stays.

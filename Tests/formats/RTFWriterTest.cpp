@@ -85,7 +85,8 @@ TEST(RTFWriter, TextComesBackAsItWas) {
     xVergoDocument document;
     static constexpr int32_t borders[] = {0, 1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11};
     Styled text = MakeSample(document, borders);
-    text.SoftHyphen() << u"hyphen";
+    text.SoftHyphen() << u"hyphen\r";
+    text.Set(PROP_TAB, xVergoTab{157, 0, xVergoTab::kBar}.ToValue()) << u"cells";
     text.Fill(document);
 
     xVergoHyperlink link;
