@@ -7,6 +7,7 @@
 
 #include <algorithm>
 #include <deque>
+#include <optional>
 #include <stdexcept>
 
 namespace host {
@@ -49,20 +50,33 @@ static std::string_view Given(const QoCallBlock& block) {
 
 static QoHandle NewHandle(std::string_view data) { return platform::NewHandle(data.data(), data.size()); }
 
-// As PICT, in which form it is measured and drawn. The last ones are kept: a page that scrolls asks for them again.
-static const platform::PictureData& ToPict(const Picture& picture) {
+// What was found out of a picture. The last ones are kept: a page that scrolls asks for them again.
+struct Known {
+    std::weak_ptr<const std::string> source;
+    std::optional<platform::Rect> frame = {};
+    std::optional<platform::PictureData> data = {}; // as PICT
+};
+
+static Known& Know(const Picture& picture) {
     constexpr size_t kMostKept = 16;
-    struct Converted {
-        std::weak_ptr<const std::string> source;
-        platform::PictureData data;
-    };
-    static std::deque<Converted> converted;
-    std::erase_if(converted, [](const Converted& entry) { return entry.source.expired(); });
-    for (const Converted& entry : converted)
-        if (entry.source.lock() == picture) return entry.data;
-    if (converted.size() == kMostKept) converted.pop_front();
-    converted.push_back({picture, platform::ImportImage(Bytes(OwnData(*picture))).value_or(platform::PictureData())});
-    return converted.back().data;
+    static std::deque<Known> known;
+    std::erase_if(known, [](const Known& entry) { return entry.source.expired(); });
+    for (Known& entry : known)
+        if (entry.source.lock() == picture) return entry;
+    if (known.size() == kMostKept) known.pop_front();
+    return known.emplace_back(Known{picture});
+}
+
+static const platform::PictureData& ToPict(const Picture& picture) {
+    Known& known = Know(picture);
+    if (!known.data) known.data = platform::ImportImage(Bytes(OwnData(*picture))).value_or(platform::PictureData());
+    return *known.data;
+}
+
+static const platform::Rect& FrameOf(const Picture& picture) {
+    Known& known = Know(picture);
+    if (!known.frame) known.frame = platform::ImageFrame(Bytes(OwnData(*picture))).value_or(platform::Rect());
+    return *known.frame;
 }
 
 // Metafiles, which we can't draw, but others can. RTF has them without the header that stands before some in files.
@@ -138,7 +152,7 @@ static void OfferUsingPictures(Services& services, Values& values) {
           [](const Picture& picture, QoCallBlock& block) { block.handle = NewHandle(AttachedData(*picture)); });
     offer(kQoExportPicture, Export);
     offer(kQoGetPictureSize, [](const Picture& picture, QoCallBlock& block) {
-        const platform::Rect frame = platform::PictureFrame(ToPict(picture)).value_or(platform::Rect());
+        const platform::Rect& frame = FrameOf(picture);
         block.param1 = frame.Width();
         block.param2 = frame.Height();
     });

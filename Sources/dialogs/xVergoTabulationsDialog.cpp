@@ -115,11 +115,7 @@ void xVergoTabulationsDialog::ObjectEvent(std::string_view inName, int32_t) {
 
 // Who types a position and is done means it.
 void xVergoTabulationsDialog::SaveValues() {
-    if (!fIsTyped) return;
-    if (GetSelected())
-        MoveTab();
-    else if (!fTabs.FindTabAtPosition(ToPosition(GetObjectReal("vPosition"))))
-        AddTab();
+    if (fIsTyped && !fTabs.FindTabAtPosition(ToPosition(GetObjectReal("vPosition")))) AddTab();
 }
 
 int32_t xVergoTabulationsDialog::ToPosition(double inValue) const {

@@ -303,6 +303,12 @@ void xVergoDocument::SetFile(std::unique_ptr<VFile> inFile, bool inOpen) {
     fOwner.TitleChanged();
 }
 
+void xVergoDocument::SetModified(bool inModified) {
+    fChanges += inModified;
+    fIsStandIn = fIsStandIn && !inModified;
+    if (std::exchange(fModified, inModified) != inModified) fOwner.TitleChanged();
+}
+
 void xVergoDocument::KeepFileOpen(bool inOpen) {
     constexpr int32_t reading = 1, both = 3;
     if (inOpen && !fFile->IsOpen() && fFile->Open(both)) fFile->Open(reading);
@@ -337,6 +343,7 @@ std::function<void(int32_t)> xVergoDocument::NewProgress(int32_t inMessage, int3
         const int64_t now = gSystem->GetTicks();
         if (now < next || !fIsStoppable) return;
         next = now + round;
+        gCursor->Set(VCursor::kWatch);
         if (platform::Desktop::Current().TakeEscape()) throw Stopped();
     };
 }

@@ -20,6 +20,7 @@
 #include "document/xVergoTextArea.h"
 #include "layout/xVergoPages.h"
 #include "text/xVergoTextOwner.h"
+#include "views/VCursor.h"
 
 #include <array>
 
@@ -149,11 +150,7 @@ public:
     void SetFile(std::unique_ptr<oldpack::VFile> inFile, bool inOpen);
     void KeepFileOpen(bool inOpen); // while it is, nobody else writes to it
     bool IsModified() const { return fModified; }
-    void SetModified(bool inModified) {
-        fModified = inModified;
-        fChanges += inModified;
-        fIsStandIn = fIsStandIn && !inModified;
-    }
+    void SetModified(bool inModified);
     int64_t CountChanges() const { return fChanges; } // other contents are one, too; saving takes none back
     void GetTitle(oldpack::VString& outTitle) const;
 
@@ -244,12 +241,14 @@ void xVergoDocument::ForEachArea(Visit inVisit) {
 template <typename Work>
 int32_t xVergoDocument::RunStoppable(Work inWork) {
     const bool wasStoppable = std::exchange(fIsStoppable, true);
+    const int32_t pointer = oldpack::gCursor->GetCurrentID();
     int32_t result;
     try {
         result = inWork();
     } catch (const Stopped&) {
         result = kStopped;
     }
+    oldpack::gCursor->Set(pointer);
     fIsStoppable = wasStoppable;
     return result;
 }

@@ -4,6 +4,7 @@
 #include "core/VMemoryMgr.h"
 #include "document/xVergoFileFormats.h"
 #include "document/xVergoNativeFile.h"
+#include "document/xVergoSnapshot.h"
 #include "system/VFile.h"
 #include "system/VFileStream.h"
 #include "system/VMemResFile.h"
@@ -75,19 +76,15 @@ namespace {
 class KeptDocument {
 public:
     explicit KeptDocument(xVergoDocument& ioDocument)
-        : fDocument(ioDocument), fParams(ioDocument.GetParams()), fArea(ioDocument.GetCurrentAreaNumber()),
-          fAreaPage(ioDocument.GetCurrentAreaPage()), fIsModified(ioDocument.IsModified()),
-          fIsStandIn(ioDocument.IsStandIn()) {
+        : fDocument(ioDocument), fIsModified(ioDocument.IsModified()), fIsStandIn(ioDocument.IsStandIn()) {
         if (!ioDocument.GetOwner().IsShown()) return; // nobody can stop it
+        fContents.emplace(ioDocument);
         if (const VFile* file = ioDocument.GetFile())
             fFile = std::make_unique<VFile>(file->GetRef(), file->GetKind(), file->GetCreator());
-        fData = WriteToMemory([&](VStream& stream) { WriteNativeDocument(ioDocument, stream); });
     }
 
     void Restore(bool inFileOpen) {
-        ReadFromMemory(fData, [&](VStream& stream) { return ReadNativeDocument(fDocument, stream, true) == kDone; });
-        fDocument.ChangeParams([&](xVergoDocParams& params) { params = fParams; });
-        fDocument.SetCurrentArea(fArea, fAreaPage);
+        fContents->Restore(fDocument);
         if (fIsStandIn) fDocument.MakeStandIn();
         fDocument.SetFile(std::move(fFile), inFileOpen);
         fDocument.SetModified(fIsModified);
@@ -95,12 +92,9 @@ public:
 
 private:
     xVergoDocument& fDocument;
-    const xVergoDocParams fParams;
-    const xVergoAreaNumber fArea;
-    const int32_t fAreaPage;
     const bool fIsModified, fIsStandIn;
+    std::optional<xVergoSnapshot> fContents;
     std::unique_ptr<VFile> fFile;
-    std::vector<uint8_t> fData;
 };
 
 } // namespace

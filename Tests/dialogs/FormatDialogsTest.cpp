@@ -62,6 +62,7 @@ TEST_F(FormatDialogsTest, DoWhatIsChosen) {
          "expect(at(0, 35), 2) expect(at(5, 36), -2) expect(at(5, 37) < 20, true)"},
         {752, "d.useIndent = false expect(d.vLeftIndent, '') d.useIndent = true expect(d.vLeftIndent, 0)", ""},
         {724, "d.vInterline = 2", "expect(at(5, 33), 2)"},
+        {724, "d.vInterline = 0", "expect(at(5, 33), 1)"},
         {724, "d.vInterline = ''", "expect(at(5, 33), 1)"},
         // Borders.
         {754, "d.chkAll = true d.chkInside = true d.ls3 = true d.vBorderSpacing = 100",
@@ -76,10 +77,9 @@ TEST_F(FormatDialogsTest, DoWhatIsChosen) {
          "local place, kind, leader = CmdGetTab(area, 2) expect(place, 5) expect(kind, 4) expect(leader, '.')"},
         {753, "d:click('butAdd') d.brbCustom = true d.vLeader = 'ab' d.vPosition = 900 d:click('butSet')",
          "local place, kind, leader = CmdGetTab(area, 1) expect(leader, 'a') expect(place < 20, true)"},
-        // A position that was typed counts, for the stop that is selected or for a new one.
-        {753, "d.vPosition = 3", "expect(CmdGetTab(area, 1), 3)"},
-        {753, "d:click('butAdd') d.arbRight = true d.vPosition = 4",
-         "local place, kind = CmdGetTab(area, 1) expect(place, 4) expect(kind, 3)"},
+        // One that was typed is meant, whether a button takes it or not.
+        {753, "d:type('3') d:click('butAdd') d:type('4') d:click('butAdd') d:type('5')",
+         "for tab = 1, 3 do expect(CmdGetTab(area, tab), tab + 2) end"},
         // Columns.
         {756, "expect(d.vColWidth, '') d.droNbColumns = 3 d.VerticalSeparator = true d.vColSpacing = 900",
          "expect(CmdGetDocumentProperty(area, 24), 3) expect(CmdGetDocumentProperty(area, 17), 1)"},

@@ -416,7 +416,7 @@ TEST_F(InsertDialogsTest, WordsAreCorrected) {
 TEST_F(InsertDialogsTest, AMissingCorrectionDeletesNothing) {
     Run(R"(
         SetSelection(area, 0, 100)
-        InsertText(area, "Xqzzvkwq end")
+        InsertText(area, "Xqzzvkwq hous end")
         show(805, function(d)
             if d.form == "Alert" then return end
             expect(d.vCorrectWord, "")
@@ -424,9 +424,11 @@ TEST_F(InsertDialogsTest, AMissingCorrectionDeletesNothing) {
             expect(d.vWrongWord, "Xqzzvkwq")
             d:click("butChangeAll")
             expect(d.vWrongWord, "Xqzzvkwq")
-            d:type("The")
-            d:key("return")
+            for _, word in ipairs{"The", "very"} do -- each in place of what is proposed
+                d:type(word)
+                d:key("return")
+            end
         end)
-        expect(text(), "The end")
+        expect(text(), "The very end")
     )");
 }
