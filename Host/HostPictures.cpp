@@ -3,6 +3,7 @@
 #include "Platform/Bytes.h"
 #include "Platform/Memory.h"
 #include "Platform/desktop/Clipboard.h"
+#include "Platform/drawing/ImageCache.h"
 #include "Platform/drawing/Pictures.h"
 
 #include <algorithm>
@@ -49,19 +50,28 @@ static std::string_view Given(const QoCallBlock& block) {
 
 static QoHandle NewHandle(std::string_view data) { return platform::NewHandle(data.data(), data.size()); }
 
-// As PICT, in which form it is measured and drawn. The last ones are kept: a page that scrolls asks for them again.
+// As PICT, in which form it is measured and drawn. The last ones are kept by what they are: a page that scrolls asks
+// for them again, and a document makes new pictures of the data that it stores.
 static const platform::PictureData& ToPict(const Picture& picture) {
-    constexpr size_t kMostKept = 16;
+    constexpr size_t kMostKept = 64 << 20; // bytes
     struct Converted {
         std::weak_ptr<const std::string> source;
+        platform::ContentHash name;
         platform::PictureData data;
     };
     static std::deque<Converted> converted;
-    std::erase_if(converted, [](const Converted& entry) { return entry.source.expired(); });
     for (const Converted& entry : converted)
         if (entry.source.lock() == picture) return entry.data;
-    if (converted.size() == kMostKept) converted.pop_front();
-    converted.push_back({picture, platform::ImportImage(Bytes(OwnData(*picture))).value_or(platform::PictureData())});
+    const platform::ContentHash name(Bytes(OwnData(*picture)));
+    if (const auto found = std::ranges::find(converted, name, &Converted::name); found != converted.end()) {
+        found->source = picture;
+        return found->data;
+    }
+    converted.push_back(
+        {picture, name, platform::ImportImage(Bytes(OwnData(*picture))).value_or(platform::PictureData())});
+    size_t size = 0;
+    for (const Converted& entry : converted) size += entry.data.size();
+    for (; size > kMostKept && converted.size() > 1; converted.pop_front()) size -= converted.front().data.size();
     return converted.back().data;
 }
 
