@@ -11,11 +11,19 @@ namespace host {
 
 using platform::Event;
 
-// A window that is larger than the screen would hide its lower edge.
+// A window that is larger than the screen would hide its lower edge. Those that open beside others are staggered.
 static platform::Rect FitOntoScreen(const FormSetup& setup) {
     constexpr int32_t kTitle = 40;
     const platform::Rect screen = platform::Desktop::Current().Screens().front();
-    return CenteredOnScreen(std::min(setup.width, screen.Width()), std::min(setup.height, screen.Height() - kTitle));
+    const int32_t width = std::min(setup.width, screen.Width());
+    const int32_t height = std::min(setup.height, screen.Height() - kTitle);
+    const platform::Rect middle = CenteredOnScreen(width, height);
+    const auto step = [&](int32_t from, int32_t first, int32_t last) {
+        return setup.step ? first + (from - first + setup.step * kTitle) % std::max(last - first + 1, 1) : from;
+    };
+    const int32_t left = step(middle.left, screen.left, screen.right - width);
+    const int32_t top = step(middle.top, screen.top + kTitle, screen.bottom - height);
+    return {left, top, left + width, top + height};
 }
 
 Form::Form(StandInHost& host, PlugIn& plugIn, const FormSetup& setup)

@@ -21,6 +21,7 @@ struct FormSetup {
 
     std::u16string title;
     int32_t width = 640, height = 480;
+    int32_t step = 0; // from the middle of the screen, where others are
     std::vector<Object> areas;
 };
 

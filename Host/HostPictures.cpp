@@ -3,11 +3,11 @@
 #include "Platform/Bytes.h"
 #include "Platform/Memory.h"
 #include "Platform/desktop/Clipboard.h"
-#include "Platform/drawing/ImageCache.h"
 #include "Platform/drawing/Pictures.h"
 
 #include <algorithm>
 #include <deque>
+#include <optional>
 #include <stdexcept>
 
 namespace host {
@@ -50,29 +50,33 @@ static std::string_view Given(const QoCallBlock& block) {
 
 static QoHandle NewHandle(std::string_view data) { return platform::NewHandle(data.data(), data.size()); }
 
-// As PICT, in which form it is measured and drawn. The last ones are kept by what they are: a page that scrolls asks
-// for them again, and a document makes new pictures of the data that it stores.
+// What was found out of a picture. The last ones are kept: a page that scrolls asks for them again.
+struct Known {
+    std::weak_ptr<const std::string> source;
+    std::optional<platform::Rect> frame = {};
+    std::optional<platform::PictureData> data = {}; // as PICT
+};
+
+static Known& Know(const Picture& picture) {
+    constexpr size_t kMostKept = 16;
+    static std::deque<Known> known;
+    std::erase_if(known, [](const Known& entry) { return entry.source.expired(); });
+    for (Known& entry : known)
+        if (entry.source.lock() == picture) return entry;
+    if (known.size() == kMostKept) known.pop_front();
+    return known.emplace_back(Known{picture});
+}
+
 static const platform::PictureData& ToPict(const Picture& picture) {
-    constexpr size_t kMostKept = 64 << 20; // bytes
-    struct Converted {
-        std::weak_ptr<const std::string> source;
-        platform::ContentHash name;
-        platform::PictureData data;
-    };
-    static std::deque<Converted> converted;
-    for (const Converted& entry : converted)
-        if (entry.source.lock() == picture) return entry.data;
-    const platform::ContentHash name(Bytes(OwnData(*picture)));
-    if (const auto found = std::ranges::find(converted, name, &Converted::name); found != converted.end()) {
-        found->source = picture;
-        return found->data;
-    }
-    converted.push_back(
-        {picture, name, platform::ImportImage(Bytes(OwnData(*picture))).value_or(platform::PictureData())});
-    size_t size = 0;
-    for (const Converted& entry : converted) size += entry.data.size();
-    for (; size > kMostKept && converted.size() > 1; converted.pop_front()) size -= converted.front().data.size();
-    return converted.back().data;
+    Known& known = Know(picture);
+    if (!known.data) known.data = platform::ImportImage(Bytes(OwnData(*picture))).value_or(platform::PictureData());
+    return *known.data;
+}
+
+static const platform::Rect& FrameOf(const Picture& picture) {
+    Known& known = Know(picture);
+    if (!known.frame) known.frame = platform::ImageFrame(Bytes(OwnData(*picture))).value_or(platform::Rect());
+    return *known.frame;
 }
 
 // Metafiles, which we can't draw, but others can. RTF has them without the header that stands before some in files.
@@ -148,7 +152,7 @@ static void OfferUsingPictures(Services& services, Values& values) {
           [](const Picture& picture, QoCallBlock& block) { block.handle = NewHandle(AttachedData(*picture)); });
     offer(kQoExportPicture, Export);
     offer(kQoGetPictureSize, [](const Picture& picture, QoCallBlock& block) {
-        const platform::Rect frame = platform::PictureFrame(ToPict(picture)).value_or(platform::Rect());
+        const platform::Rect& frame = FrameOf(picture);
         block.param1 = frame.Width();
         block.param2 = frame.Height();
     });

@@ -16,7 +16,7 @@ bool xVergoDialogs::CanClose(bool inMayStay) {
         const auto answer = xVergoCanDeleteDialog(&fArea, inMayStay).Ask(xVergoThreeWayDialog::kNo);
         if (answer != xVergoThreeWayDialog::kYes) return answer == xVergoThreeWayDialog::kNo;
         fDocument.SetStatusVariable(true);
-        if (SaveDocument(fDocument)) return true;
+        if (SaveDocument(fDocument) == xVergoSaved::kYes) return true;
     }
     return false;
 }

@@ -303,6 +303,12 @@ void xVergoDocument::SetFile(std::unique_ptr<VFile> inFile, bool inOpen) {
     fOwner.TitleChanged();
 }
 
+void xVergoDocument::SetModified(bool inModified) {
+    fChanges += inModified;
+    fIsStandIn = fIsStandIn && !inModified;
+    if (std::exchange(fModified, inModified) != inModified) fOwner.TitleChanged();
+}
+
 void xVergoDocument::KeepFileOpen(bool inOpen) {
     constexpr int32_t reading = 1, both = 3;
     if (inOpen && !fFile->IsOpen() && fFile->Open(both)) fFile->Open(reading);

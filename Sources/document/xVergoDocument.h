@@ -150,11 +150,7 @@ public:
     void SetFile(std::unique_ptr<oldpack::VFile> inFile, bool inOpen);
     void KeepFileOpen(bool inOpen); // while it is, nobody else writes to it
     bool IsModified() const { return fModified; }
-    void SetModified(bool inModified) {
-        fModified = inModified;
-        fChanges += inModified;
-        fIsStandIn = fIsStandIn && !inModified;
-    }
+    void SetModified(bool inModified);
     int64_t CountChanges() const { return fChanges; } // other contents are one, too; saving takes none back
     void GetTitle(oldpack::VString& outTitle) const;
 

@@ -57,24 +57,29 @@ std::unique_ptr<VFile> ChooseFileToSave(const xVergoDocument& inDocument, VCode&
     return gSystem->SelectFileToSave(name, *gPlugInResFile, GetResourceBase(), outKind);
 }
 
-bool SaveAsDialog(xVergoDocument& ioDocument) {
+static xVergoSaved ToSaved(int32_t inResult) {
+    if (inResult == kStopped) return xVergoSaved::kCancelled;
+    return inResult ? xVergoSaved::kFailed : xVergoSaved::kYes;
+}
+
+xVergoSaved SaveAsDialog(xVergoDocument& ioDocument) {
     VCode kind = 0;
     auto file = ChooseFileToSave(ioDocument, kind);
     ioDocument.SetStatusVariable(file != nullptr);
-    if (!file) return false;
+    if (!file) return xVergoSaved::kCancelled;
     const int32_t result = SaveDocumentAs(ioDocument, std::move(file), kind);
     if (result && result != kStopped) ShowPlugInError(result);
-    return result == kDone;
+    return ToSaved(result);
 }
 
-bool SaveDocument(xVergoDocument& ioDocument) {
+xVergoSaved SaveDocument(xVergoDocument& ioDocument) {
     if (!ioDocument.IsFileOpen()) return SaveAsDialog(ioDocument);
     const VFile& file = *ioDocument.GetFile();
     const VCode kind = file.GetKind() == kTemplateKind ? kTemplateKind : kDocumentKind;
     const int32_t result =
         SaveDocumentAs(ioDocument, std::make_unique<VFile>(file.GetRef(), kind, file.GetCreator()), kind);
-    if (result == kDone || result == kStopped) return result == kDone;
+    if (result == kDone || result == kStopped) return ToSaved(result);
     ioDocument.KeepFileOpen(false); // next time the user chooses another
     ShowPlugInError(kNotWritten);
-    return false;
+    return xVergoSaved::kFailed;
 }

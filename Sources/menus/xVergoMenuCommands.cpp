@@ -117,6 +117,8 @@ static void MakeNew(xVergoDocument& ioDocument) {
     if (ioDocument.GetOwner().GetQuestions().CanClose(true)) ioDocument.MakeEmpty(false);
 }
 
+static int32_t Code(xVergoSaved inSaved) { return inSaved == xVergoSaved::kFailed ? kNotWritten : kDone; }
+
 static void ShowAboutDialog(xVergoDocument& ioDocument) {
     ioDocument.SetStatusVariable(xVergoAboutDialog(ioDocument.GetOwner().GetFrame()).DoModal());
 }
@@ -205,8 +207,8 @@ static constexpr M kRows[] = {
 
     Run(N::kNew, M::kAreaLock, On<MakeNew>),
     Run(N::kOpen, M::kAreaLock, On<OpenDocumentWithDialog>),
-    Run(N::kSave, M::kNoLock, On<[](Document& d) { return SaveDocument(d) ? kDone : kNotWritten; }>),
-    Run(N::kSaveAs, M::kNoLock, On<[](Document& d) { return SaveAsDialog(d) ? kDone : kNotWritten; }>),
+    Run(N::kSave, M::kNoLock, On<[](Document& d) { return Code(SaveDocument(d)); }>),
+    Run(N::kSaveAs, M::kNoLock, On<[](Document& d) { return Code(SaveAsDialog(d)); }>),
     Run(N::kPreferences, M::kEditingLock, On<ShowPreferencesDialog>),
     Run(N::kPageSetup, M::kNoLock, On<PageSetup>),
     Run(N::kPrintPreview, M::kNoLock, On<PrintPreview>),

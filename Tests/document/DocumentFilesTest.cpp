@@ -134,7 +134,7 @@ TEST_F(DocumentFiles, AreSavedAndOpenedAgain) {
     EXPECT_EQ(GetTitle(), "letter.qvr");
     SetText(u"second");
     document.SetModified(true);
-    ASSERT_TRUE(SaveDocument(document));
+    ASSERT_EQ(SaveDocument(document), xVergoSaved::kYes);
     EXPECT_FALSE(document.IsModified());
 
     document.MakeEmpty(false);
@@ -170,7 +170,7 @@ TEST_F(DocumentFiles, SavingThatFailsLeavesWhatWasThere) {
     EXPECT_EQ(Contents(folder.Path("own")), own);
     EXPECT_FALSE(folder.File("new").Exists());
     EXPECT_TRUE(document.IsFileOpen());
-    EXPECT_TRUE(SaveDocument(document));
+    EXPECT_EQ(SaveDocument(document), xVergoSaved::kYes);
 }
 
 TEST_F(DocumentFiles, ADocumentThatFailsToOpenIsUntouchedOrEmpty) {
@@ -217,15 +217,15 @@ TEST_F(DocumentFiles, DialogsProposeTheNameWithoutItsEnd) {
         return platform::FileAnswer{folder.File("Report.old.QVR"), question.saving ? 0u : 1u};
     });
     SetText(u"report");
-    EXPECT_TRUE(SaveDocument(document));
+    EXPECT_EQ(SaveDocument(document), xVergoSaved::kYes);
     EXPECT_EQ(name, u"Untitled");
-    EXPECT_TRUE(SaveAsDialog(document));
+    EXPECT_EQ(SaveAsDialog(document), xVergoSaved::kYes);
     EXPECT_EQ(name, u"Report.old");
     SetText(u"");
     OpenDocumentWithDialog(document);
     EXPECT_EQ(GetText(), u"report");
     desktop.AnswerFiles(nullptr);
-    EXPECT_FALSE(SaveAsDialog(document));
+    EXPECT_EQ(SaveAsDialog(document), xVergoSaved::kCancelled);
 }
 
 TEST(LongWork, IsStoppedWithEscapeAndTakenBack) {

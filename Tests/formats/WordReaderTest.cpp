@@ -1,6 +1,8 @@
+#include "Platform/Compression.h"
 #include "document/xVergoNativeFile.h"
 #include "formats/FormatDocuments.h"
 #include "formats/WordFileMaker.h"
+#include "formats/word/xVergoImportEscher.h"
 #include "formats/word/xVergoImportWord.h"
 #include "formats/word/xVergoWordBytes.h"
 #include "support/Folders.h"
@@ -422,6 +424,30 @@ TEST(WordReader, ShowsEmptyFrames) {
     const auto picture = GetSelectedTextPictureInfo(document.GetEngine());
     ASSERT_TRUE(picture);
     EXPECT_EQ(std::pair(picture->width, picture->height), std::pair(40, 20));
+}
+
+TEST(WordReader, CompressedPicturesTakeNoMoreThanTheirRoom) {
+    const std::vector<uint8_t> zeros(10'000), compressed = platform::Deflate(zeros);
+    xVergoWordBytes entry;
+    entry.FillTo(36);
+    entry.Long(0x03D4 << 4 | 0xF01Au << 16); // a metafile
+    entry.Long(uint32_t(50 + compressed.size()));
+    entry.FillTo(entry.GetSize() + 16);
+    entry.Long(UINT32_MAX); // as large as it says it is
+    entry.FillTo(entry.GetSize() + 24);
+    entry.Long(uint32_t(compressed.size()));
+    entry.Word(0xFE00);
+    entry.Data({reinterpret_cast<const char*>(compressed.data()), compressed.size()});
+    xVergoWordBytes records;
+    records.Long(0xF007u << 16);
+    records.Long(entry.GetSize());
+    records.Data(entry.GetData());
+    xVergoImportEscher drawing;
+    drawing.ReadRecords(records.GetData());
+    size_t room = 15'000;
+    EXPECT_NE(drawing.MakePicture(1, room), nullptr);
+    EXPECT_EQ(drawing.MakePicture(1, room), nullptr);
+    EXPECT_EQ(room, 0u);
 }
 
 // ---- What can't be read ----
