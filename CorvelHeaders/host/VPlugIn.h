@@ -66,7 +66,6 @@ public:
 
 protected:
     // What the plug-in does at the host's events.
-    virtual void InitArea() {} // it was made
     virtual void ReloadCommands() {}
     virtual void CloseArea() {} // it will be closed
     virtual bool CanClose() { return true; }

@@ -62,7 +62,7 @@ void xVergoPlugIn::HandleAreaEvent(QoAreaBlock& ioBlock) {
 
 std::unique_ptr<VPlugInDocMgr> xVergoPlugIn::CreateDocMgr() { return std::make_unique<xVergoDocMgr>(&fDocument); }
 
-void xVergoPlugIn::InitArea() {
+void xVergoPlugIn::InitArea(std::span<const uint8_t>) {
     const xVergoDocumentOptions& options = fDocument.GetOptions();
     SetMinimumSize(options.minimumWidth, options.minimumHeight);
     ReloadCommands();
