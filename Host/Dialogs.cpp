@@ -96,6 +96,15 @@ std::optional<FormAction> Dialogs::WaitForAction(OpenForm& form) {
     return std::nullopt;
 }
 
+// Whether what its user has chosen will do; else the user hears why not.
+bool Dialogs::Read(OpenForm& form, const Use& read) try {
+    if (read) read(form.window);
+    return true;
+} catch (const std::exception& error) {
+    Ask("Alert", {[&](FormWindow& alert) { alert.At("text").SetText(platform::ToUTF16(error.what())); }});
+    return false;
+}
+
 Dialogs::Reply Dialogs::Ask(const std::string& name, const Uses& uses) {
     const std::unique_ptr<OpenForm> form = Read(name);
     if (!CanAsk()) return kNobody;
@@ -106,7 +115,7 @@ Dialogs::Reply Dialogs::Ask(const std::string& name, const Uses& uses) {
         if (uses.follow) uses.follow(form->window, action.object);
         form->window.Update();
         if (!action.closes) continue;
-        if (!action.cancelled && uses.read) uses.read(form->window);
+        if (!action.cancelled && !Read(*form, uses.read)) continue;
         form->window.Close();
         return action.cancelled ? kCancelled : kAccepted;
     }

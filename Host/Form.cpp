@@ -11,11 +11,19 @@ namespace host {
 
 using platform::Event;
 
-// A window that is larger than the screen would hide its lower edge.
+// A window that is larger than the screen would hide its lower edge. Those that open beside others are staggered.
 static platform::Rect FitOntoScreen(const FormSetup& setup) {
     constexpr int32_t kTitle = 40;
     const platform::Rect screen = platform::Desktop::Current().Screens().front();
-    return CenteredOnScreen(std::min(setup.width, screen.Width()), std::min(setup.height, screen.Height() - kTitle));
+    const int32_t width = std::min(setup.width, screen.Width());
+    const int32_t height = std::min(setup.height, screen.Height() - kTitle);
+    const platform::Rect middle = CenteredOnScreen(width, height);
+    const auto step = [&](int32_t from, int32_t first, int32_t last) {
+        return setup.step ? first + (from - first + setup.step * kTitle) % std::max(last - first + 1, 1) : from;
+    };
+    const int32_t left = step(middle.left, screen.left, screen.right - width);
+    const int32_t top = step(middle.top, screen.top + kTitle, screen.bottom - height);
+    return {left, top, left + width, top + height};
 }
 
 Form::Form(StandInHost& host, PlugIn& plugIn, const FormSetup& setup)
@@ -47,6 +55,7 @@ Form::Form(StandInHost& host, PlugIn& plugIn, const FormSetup& setup)
 
 // What the areas call as they end may have the form drawn and asked.
 Form::~Form() {
+    if (!fClosed) SaveAll();
     fClosed = true;
     const std::vector<Place> ending = std::exchange(fPlaces, {});
 }
@@ -67,8 +76,7 @@ void Form::FollowTitle(QoAreaRef area, const char16_t* title) {
 
 bool Form::Close() {
     fHost.GetTables().TakeRefusal();
-    for (Place& place : fPlaces)
-        if (place.table) place.area->Save();
+    SaveAll();
     if (fHost.GetTables().TakeRefusal()) return false;
     for (Place& place : fPlaces)
         if (place.area->GetRef() && !place.area->Close()) return false;
@@ -77,14 +85,21 @@ bool Form::Close() {
     return true;
 }
 
+void Form::SaveAll() {
+    for (Place& place : fPlaces)
+        if (place.table && KeepsItsText(place)) place.area->Save();
+}
+
 void Form::Idle() {
     for (size_t i = 0; i < fPlaces.size() && !fClosed; i++) fPlaces[i].area->Idle();
 }
 
 void Form::Save(int32_t table) {
     for (Place& place : fPlaces)
-        if (place.table == table) place.area->Save();
+        if (place.table == table && KeepsItsText(place)) place.area->Save();
 }
+
+bool Form::KeepsItsText(const Place& place) const { return !place.table || fHost.GetTables().HasRecord(place.table); }
 
 void Form::Load(int32_t table) {
     for (Place& place : fPlaces)
@@ -132,7 +147,15 @@ void Form::GiveFocus(size_t place) {
     if (place == fFocus) return;
     if (Place* old = GetFocus(); old && !old->area->Activate(false)) return;
     fFocus = place;
-    if (Place* now = GetFocus()) now->area->Activate(true);
+    if (Place* now = GetFocus(); now && !now->area->Activate(true)) fFocus = SIZE_MAX;
+}
+
+// To the next one that takes it.
+void Form::MoveFocus(size_t from, size_t step) {
+    for (size_t i = 1; i <= fPlaces.size(); i++) {
+        GiveFocus((from + i * step) % fPlaces.size());
+        if (GetFocus()) return;
+    }
 }
 
 void Form::GiveFocus(std::u16string_view name) {
@@ -142,7 +165,7 @@ void Form::GiveFocus(std::u16string_view name) {
 
 // Only the area with the focus hears of it, but all look different.
 void Form::HandleActivation(bool active) {
-    if (active && !GetFocus()) return GiveFocus(0);
+    if (active && !GetFocus()) return MoveFocus(fPlaces.size() - 1, 1);
     Redraw();
     if (Place* focus = GetFocus()) focus->area->Activate(active, true);
 }
@@ -177,11 +200,11 @@ void Form::HandleKey(const Event& event) {
 // Tab leaves an area for the next one.
 void Form::SendKey(const Event& event) {
     Place* focus = GetFocus();
-    if (!focus) return;
+    if (!focus || !KeepsItsText(*focus)) return;
     const int32_t answer = focus->area->HandleInput(event, {});
     if (event.kind != Event::kKeyDown || fClosed) return;
-    if (answer == kQoTabLeaves) return GiveFocus((fFocus + 1) % fPlaces.size());
-    if (answer == kQoShiftTabLeaves) return GiveFocus((fFocus + fPlaces.size() - 1) % fPlaces.size());
+    if (answer == kQoTabLeaves) return MoveFocus(fFocus, 1);
+    if (answer == kQoShiftTabLeaves) return MoveFocus(fFocus, fPlaces.size() - 1);
     if (answer == kQoNotHandled) RunHostCommand(event);
 }
 

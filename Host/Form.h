@@ -21,6 +21,7 @@ struct FormSetup {
 
     std::u16string title;
     int32_t width = 640, height = 480;
+    int32_t step = 0; // from the middle of the screen, where others are
     std::vector<Object> areas;
 };
 
@@ -52,8 +53,11 @@ private:
 
     void Draw(platform::Port& port) override;
     Place* FindAt(platform::Point where);
+    void SaveAll();
+    bool KeepsItsText(const Place& place) const; // nothing does without a current record
     Place* GetFocus() { return fFocus < fPlaces.size() ? &fPlaces[fFocus] : nullptr; }
     void GiveFocus(size_t place);
+    void MoveFocus(size_t from, size_t step);
     void HandleMouse(const platform::Event& event, platform::Point where) override;
     void HandleKey(const platform::Event& event) override;
     void SendKey(const platform::Event& event);

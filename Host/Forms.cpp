@@ -38,7 +38,8 @@ Forms::~Forms() {
     fHost.OfferAbsentServices();
 }
 
-int32_t Forms::Open(const FormSetup& setup) {
+int32_t Forms::Open(FormSetup setup) {
+    setup.step = fLastStep = fForms.empty() ? 0 : fLastStep + 1;
     fForms.emplace(++fLastNumber, std::make_unique<Form>(fHost, fPlugIn, setup));
     HandleWaiting();
     return fLastNumber;

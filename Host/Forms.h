@@ -30,7 +30,7 @@ public:
     void WorkUntilClosed(); // until the last form is
 
 private:
-    int32_t Open(const FormSetup& setup);
+    int32_t Open(FormSetup setup);
     Form& Find(int64_t number);
     void Idle();
     static void HandleWaiting(); // all events that are there
@@ -45,7 +45,7 @@ private:
     StandInHost& fHost;
     PlugIn& fPlugIn;
     std::map<int32_t, std::unique_ptr<Form>> fForms;
-    int32_t fLastNumber = 0;
+    int32_t fLastNumber = 0, fLastStep = 0;
     int32_t fWorking = 0; // how deep
 };
 

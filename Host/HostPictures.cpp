@@ -7,6 +7,7 @@
 
 #include <algorithm>
 #include <deque>
+#include <optional>
 #include <stdexcept>
 
 namespace host {
@@ -49,20 +50,48 @@ static std::string_view Given(const QoCallBlock& block) {
 
 static QoHandle NewHandle(std::string_view data) { return platform::NewHandle(data.data(), data.size()); }
 
-// As PICT, in which form it is measured and drawn. The last ones are kept: a page that scrolls asks for them again.
-static const platform::PictureData& ToPict(const Picture& picture) {
+// What was found out of a picture. The last ones are kept: a page that scrolls asks for them again.
+struct Known {
+    std::weak_ptr<const std::string> source;
+    std::optional<platform::Rect> frame = {};
+    std::optional<platform::PictureData> data = {}; // as PICT
+};
+
+static Known& Know(const Picture& picture) {
     constexpr size_t kMostKept = 16;
-    struct Converted {
-        std::weak_ptr<const std::string> source;
-        platform::PictureData data;
-    };
-    static std::deque<Converted> converted;
-    std::erase_if(converted, [](const Converted& entry) { return entry.source.expired(); });
-    for (const Converted& entry : converted)
-        if (entry.source.lock() == picture) return entry.data;
-    if (converted.size() == kMostKept) converted.pop_front();
-    converted.push_back({picture, platform::ImportImage(Bytes(OwnData(*picture))).value_or(platform::PictureData())});
-    return converted.back().data;
+    static std::deque<Known> known;
+    std::erase_if(known, [](const Known& entry) { return entry.source.expired(); });
+    for (Known& entry : known)
+        if (entry.source.lock() == picture) return entry;
+    if (known.size() == kMostKept) known.pop_front();
+    return known.emplace_back(Known{picture});
+}
+
+static const platform::PictureData& ToPict(const Picture& picture) {
+    Known& known = Know(picture);
+    if (!known.data) known.data = platform::ImportImage(Bytes(OwnData(*picture))).value_or(platform::PictureData());
+    return *known.data;
+}
+
+static const platform::Rect& FrameOf(const Picture& picture) {
+    Known& known = Know(picture);
+    if (!known.frame) known.frame = platform::ImageFrame(Bytes(OwnData(*picture))).value_or(platform::Rect());
+    return *known.frame;
+}
+
+// Metafiles, which we can't draw, but others can. RTF has them without the header that stands before some in files.
+struct Metafile {
+    std::string_view data;
+    const char16_t* word = nullptr;
+};
+static Metafile FindMetafile(std::string_view data) {
+    using namespace std::string_view_literals;
+    constexpr size_t signaturePlace = 40, placeableHeader = 22;
+    if (data.starts_with("\1\0\0\0"sv) && data.substr(std::min(signaturePlace, data.size())).starts_with(" EMF"))
+        return {data, u"emfblip"};
+    if (data.starts_with("\xD7\xCD\xC6\x9A")) data.remove_prefix(std::min(placeableHeader, data.size()));
+    if (data.starts_with("\1\0\x09\0"sv) || data.starts_with("\2\0\x09\0"sv)) return {data, u"wmetafile8"};
+    return {};
 }
 
 // RTF names the format before the data. What it has no word for goes as a PNG.
@@ -86,6 +115,11 @@ static void Export(const Picture& picture, QoCallBlock& block) {
     if (platform::PictureFrame(Bytes(data))) {
         CopyName(u"macpict", block.text);
         block.handle = NewHandle(data);
+        return;
+    }
+    if (const Metafile metafile = FindMetafile(data); metafile.word) {
+        CopyName(metafile.word, block.text);
+        block.handle = NewHandle(metafile.data);
         return;
     }
     constexpr uint32_t kPng = 0x504E4766; // PNGf
@@ -118,7 +152,7 @@ static void OfferUsingPictures(Services& services, Values& values) {
           [](const Picture& picture, QoCallBlock& block) { block.handle = NewHandle(AttachedData(*picture)); });
     offer(kQoExportPicture, Export);
     offer(kQoGetPictureSize, [](const Picture& picture, QoCallBlock& block) {
-        const platform::Rect frame = platform::PictureFrame(ToPict(picture)).value_or(platform::Rect());
+        const platform::Rect& frame = FrameOf(picture);
         block.param1 = frame.Width();
         block.param2 = frame.Height();
     });

@@ -1,6 +1,5 @@
 #include "Host/Language.h"
 
-#include "Host/Expression.h"
 #include "Platform/Memory.h"
 #include "Platform/files/Files.h"
 #include "Platform/text/Unicode.h"
@@ -285,7 +284,7 @@ void Language::PushVariable(lua_State* lua, const std::string& name) {
 }
 
 std::string Language::Preview(const std::string& expression) {
-    const Expression value(expression, State());
+    const Expression value(expression, State(), fExpressionTime);
     return luaL_tolstring(value.Result(), -1, nullptr);
 }
 
@@ -321,7 +320,7 @@ void Language::OfferVariableData(Services& services) {
             block.error = -1;
             return;
         }
-        const Expression value(textOf(block.handle), State());
+        const Expression value(textOf(block.handle), State(), fExpressionTime);
         try {
             *block.value = ReadValue(value.Result(), -1, fValues);
         } catch (const ProgramError& error) {

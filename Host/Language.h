@@ -9,6 +9,7 @@
 //   host.table(name)          the records of a table (see Tables.h)
 #pragma once
 
+#include "Host/Expression.h"
 #include "Host/LuaValues.h"
 #include "Host/Processes.h"
 
@@ -75,6 +76,7 @@ private:
     std::map<QoProcess, Thread> fThreads;
     std::vector<std::string> fMethods; // by number, from 1
     std::string fMethodError;
+    ExpressionTime fExpressionTime;
     int32_t fCalls = 0; // of functions in C++ that have not returned
 };
 

@@ -48,6 +48,8 @@ public:
 
     std::pair<int32_t, int32_t> FindByName(std::string_view name) const; // table and field; throws when there is none
 
+    bool HasRecord(int32_t table) const { return fTables[size_t(table) - 1].current.has_value(); } // a current one
+
     // Is told before a program moves to another record of a table, and after it.
     using Observer = std::function<void(int32_t table, bool moved)>;
     void Observe(Observer observer) { fObserver = std::move(observer); }

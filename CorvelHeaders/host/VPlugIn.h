@@ -67,8 +67,8 @@ public:
 protected:
     // What the plug-in does at the host's events.
     virtual void ReloadCommands() {}
-    virtual void CloseArea() {} // it will be closed
-    virtual bool CanClose() { return true; }
+    virtual void CloseArea() {}                            // it will be closed
+    virtual bool CanClose(bool inMayStay) { return true; } // asks, perhaps
     virtual void ExpandedChanged() {}
     virtual void FillDrag(VDragDropDragger& ioDrag) {}         // with what its user drags out of it
     virtual void NameUndo(VString& ioUndo, VString& ioRedo) {} // when they say more than that
@@ -92,6 +92,7 @@ private:
     void Open(QoEventRecord& ioEvent);
     void LoadDocument();
     void ScheduleRedraw();
+    bool AgreesToClose(bool inMustClose);
     void RequestClose(QoEventRecord& ioEvent);
     void HandleIdle();
     void HandleActivation(QoEventRecord& ioEvent, bool inActive);
@@ -119,6 +120,7 @@ private:
     bool fHadMenus = false;                           // on its form, before that
     bool fPainterInUse = false;
     bool fCanBeEntered = false;
+    bool fAsksToClose = false;
     int32_t fMinimumWidth = 0, fMinimumHeight = 0;
     VRegion fToRedraw; // at the idle event after fRedrawTime
     int64_t fRedrawTime = 0;

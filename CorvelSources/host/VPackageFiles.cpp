@@ -13,11 +13,15 @@
 
 namespace oldpack {
 
-// Null for a name that no file can have, and for a file that is something else.
+// Null for a name that no file can have. A file that can be read and is none, or damaged, begins anew.
 static std::unique_ptr<VMacResFile> OpenResourceFileIn(const VFolder& inFolder, const VString& inName) {
     VFile file(inFolder, inName);
     if (!file.GetRef().IsSet()) return nullptr;
     auto resources = std::make_unique<VMacResFile>(file.GetPathText(), true);
+    std::string damaged;
+    if (!resources->IsOpen() && !platform::ReadWholeFile(file.GetRef(), damaged) &&
+        !platform::ReplaceFile(file.GetRef(), nullptr, 0))
+        resources = std::make_unique<VMacResFile>(file.GetPathText(), true);
     if (!resources->IsOpen()) return nullptr;
     file.MakeWritable();
     return resources;

@@ -33,13 +33,22 @@ void VPlugIn::LoadDocument() {
 }
 
 // What is kept in a field was saved before.
+bool VPlugIn::AgreesToClose(bool inMustClose) {
+    if (GetDocMgr().IsBound()) return true;
+    if (std::exchange(fAsksToClose, true)) return inMustClose; // nobody is asked twice at once
+    const bool agrees = CanClose(!inMustClose) || inMustClose;
+    fAsksToClose = false;
+    return agrees;
+}
+
 void VPlugIn::RequestClose(QoEventRecord& ioEvent) {
     IdleTree(true);
     fFocusMgr.Deactivate();
-    if (ioEvent.message != kQoMustClose && !GetDocMgr().IsBound() && !CanClose()) {
+    if (!AgreesToClose(ioEvent.message == kQoMustClose)) {
         ioEvent.message = kQoStays;
         return;
     }
+    if (IsClosing()) return; // it was closed while its user was asked
     CloseArea();
     Close();
 }

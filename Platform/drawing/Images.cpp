@@ -23,13 +23,20 @@ void CheckSize(GdkPixbufLoader* ioLoader, gint inWidth, gint inHeight, gpointer)
     if (int64_t(inWidth) * inHeight > kMostPixels) gdk_pixbuf_loader_set_size(ioLoader, 0, 0);
 }
 
-PixbufPtr Load(std::span<const uint8_t> inBytes) {
+// For its head alone, no more is read than that takes, and the pixels mean nothing.
+PixbufPtr Load(std::span<const uint8_t> inBytes, bool inHeadOnly = false) {
     if (inBytes.empty()) return nullptr;
     const std::unique_ptr<GdkPixbufLoader, Unref> loader(gdk_pixbuf_loader_new());
     g_signal_connect(loader.get(), "size-prepared", G_CALLBACK(CheckSize), nullptr);
-    const bool written = gdk_pixbuf_loader_write(loader.get(), inBytes.data(), inBytes.size(), nullptr);
+    const size_t step = inHeadOnly ? 4096 : inBytes.size();
+    bool written = true;
+    while (written && !inBytes.empty() && !(inHeadOnly && gdk_pixbuf_loader_get_pixbuf(loader.get()))) {
+        const std::span<const uint8_t> next = inBytes.first(std::min(step, inBytes.size()));
+        written = gdk_pixbuf_loader_write(loader.get(), next.data(), next.size(), nullptr);
+        inBytes = inBytes.subspan(next.size());
+    }
     const bool closed = gdk_pixbuf_loader_close(loader.get(), nullptr);
-    if (!written || !closed) return nullptr;
+    if (!inHeadOnly && (!written || !closed)) return nullptr;
     GdkPixbuf* pixbuf = gdk_pixbuf_loader_get_pixbuf(loader.get());
     return PixbufPtr(pixbuf ? GDK_PIXBUF(g_object_ref(pixbuf)) : nullptr);
 }
@@ -177,6 +184,19 @@ std::optional<PictureData> ImportImage(std::span<const uint8_t> inBytes) {
     const auto recorder = RecordPicture(frame, resolution);
     recorder->GetPort().CopyImage(image.get(), frame, frame, {});
     return recorder->EndRecording();
+}
+
+std::optional<Rect> ImageFrame(std::span<const uint8_t> inBytes) {
+    if (const auto frame = PictureFrame(inBytes)) return frame;
+    if (inBytes.size() > kPictureFileHeader)
+        if (const auto frame = PictureFrame(inBytes.subspan(kPictureFileHeader))) return frame;
+    const PixbufPtr head = Load(inBytes, true);
+    if (!head) return {};
+    Rect frame{0, 0, gdk_pixbuf_get_width(head.get()), gdk_pixbuf_get_height(head.get())};
+    const char* orientation = gdk_pixbuf_get_option(head.get(), "orientation");
+    constexpr int firstOnItsSide = 5;
+    if (orientation && std::atoi(orientation) >= firstOnItsSide) std::swap(frame.right, frame.bottom);
+    return PictureFrame(RecordPicture(frame, ResolutionOf(head.get()))->EndRecording());
 }
 
 // As fine as the picture is.

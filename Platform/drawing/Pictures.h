@@ -34,6 +34,7 @@ std::unique_ptr<PictureRecorder> RecordPicture(const Rect& inFrame, const Resolu
 
 // Image files and their bytes, as pictures. None when the format is not known or the data are damaged.
 std::optional<PictureData> ImportImage(std::span<const uint8_t> inBytes);
+std::optional<Rect> ImageFrame(std::span<const uint8_t> inBytes); // of that picture; pixels are not unpacked
 // A format by its four-character type: 'PNGf', 'JPEG', 'TIFF', 'BMPf', 'PICT'.
 std::optional<std::string> ExportImage(std::span<const uint8_t> inPicture, uint32_t inType);
 std::vector<std::string> ImportableExtensions();

@@ -4,7 +4,10 @@
 
 #include <algorithm>
 #include <cerrno>
+#include <csignal>
+#include <cstdio>
 #include <fcntl.h>
+#include <filesystem>
 #include <memory>
 #include <new>
 #include <stdexcept>
@@ -15,6 +18,9 @@
 #include <utility>
 
 namespace platform {
+
+// A limit on the size of files is an error like others (EFBIG), not the end of the process.
+[[maybe_unused]] static const auto gLimitSignal = signal(SIGXFSZ, SIG_IGN);
 
 static FileError ErrorOf(int inErrno) {
     switch (inErrno) {
@@ -182,12 +188,36 @@ FileError OpenFile::Open(const FileRef& inFile, Access inAccess) {
     return kNoError;
 }
 
+// Replacements in the making are locked. Those that nobody holds were left by processes that were killed.
+static constexpr char kTemporaryName[] = ".saving-%d-%d";
+
+static void RemoveLeftovers(const FileRef& inFolder) {
+    std::error_code error;
+    for (std::filesystem::directory_iterator entry(inFolder.Path(), error), end; !error && entry != end;
+         entry.increment(error)) {
+        int process, number;
+        const std::string path = entry->path(), name = entry->path().filename();
+        if (sscanf(name.c_str(), kTemporaryName, &process, &number) != 2) continue;
+        int file = open(path.c_str(), O_RDWR | O_NONBLOCK | O_NOFOLLOW | O_CLOEXEC);
+        if (file >= 0 && flock(file, LOCK_EX | LOCK_NB) == 0) unlink(path.c_str());
+        CloseDescriptor(file);
+    }
+}
+
 static int CreateTemporaryBeside(const std::string& inPath, mode_t inMode, std::string& outPath) {
-    const std::string stem = FileRef(inPath).Parent().Child(u".saving-").Path() + std::to_string(getpid()) + "-";
+    const FileRef folder = FileRef(inPath).Parent();
+    RemoveLeftovers(folder);
     for (int number = 1;; number++) {
-        outPath = stem + std::to_string(number);
-        const int file = open(outPath.c_str(), O_RDWR | O_CREAT | O_EXCL | O_CLOEXEC, inMode);
-        if (file >= 0 || errno != EEXIST) return file;
+        char name[sizeof kTemporaryName + 20];
+        snprintf(name, sizeof name, kTemporaryName, getpid(), number);
+        outPath = folder.Path() + "/" + name;
+        int file = open(outPath.c_str(), O_RDWR | O_CREAT | O_EXCL | O_CLOEXEC, inMode);
+        if (file < 0 && errno != EEXIST) return file;
+        struct stat found = {};
+        if (file < 0) continue;
+        flock(file, LOCK_EX);
+        if (fstat(file, &found) == 0 && found.st_nlink > 0) return file;
+        CloseDescriptor(file); // taken for a leftover before it was locked
     }
 }
 
@@ -279,8 +309,10 @@ FileError OpenFile::Flush() {
 FileError OpenFile::Close() {
     if (fTemporary.empty()) return CloseDescriptor(fDescriptor);
     Flush();
+    int lock = fcntl(fDescriptor, F_DUPFD_CLOEXEC, 0); // holds it until the file has its name
     Note(CloseDescriptor(fDescriptor));
     if (!fFailure) Note(ErrorOfCall(rename(fTemporary.c_str(), fTarget.c_str())));
+    CloseDescriptor(lock);
     const FileError failure = fFailure;
     if (!failure) fTemporary.clear();
     Discard();

@@ -5,6 +5,19 @@
 
 namespace platform {
 
+size_t EndOfShapeable(std::u16string_view inText, size_t inBegin) {
+    constexpr size_t most = 64;
+    constexpr char16_t firstMark = 0x300;
+    size_t marks = 0;
+    for (size_t i = inBegin; i < inText.size();) {
+        UChar32 c;
+        U16_NEXT(inText, i, inText.size(), c);
+        marks = c >= firstMark && U_GET_GC_MASK(c) & U_GC_M_MASK ? marks + 1 : 0;
+        if (marks == most) return i;
+    }
+    return inText.size();
+}
+
 // Valid until the next text is shaped.
 static hb_buffer_t* ShapeGlyphs(const FontFace& inFace, const ShapedText& inPart) {
     static hb_buffer_t* const buffer = hb_buffer_create();

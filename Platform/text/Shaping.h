@@ -20,4 +20,7 @@ struct ShapedText {
 double ShapeText(const FontFace& inFace, const ShapedText& inPart, double inScaleX, double inScaleY,
                  std::vector<Glyph>& ioGlyphs, float* outCarets);
 
+// What can be shaped at once: HarfBuzz takes the square of the marks on a letter, and no letter has hundreds.
+size_t EndOfShapeable(std::u16string_view inText, size_t inBegin);
+
 } // namespace platform

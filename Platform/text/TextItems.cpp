@@ -1,4 +1,5 @@
 #include "Platform/text/FontFaces.h"
+#include "Platform/text/Shaping.h"
 #include "Platform/text/TextLayout.h"
 #include "Platform/text/Unicode.h"
 
@@ -132,7 +133,10 @@ void GlyphRun::Itemise(uint8_t inLevel) {
     g_list_free_full(found, [](void* inItem) { pango_item_free(static_cast<PangoItem*>(inItem)); });
     KeepMarksWithLetters(fText, *fFont, items);
     for (const Item& item : items)
-        if (item.begin < item.end) ShapePart(*item.face, item.begin, item.end, item.script, item.level);
+        for (size_t from = item.begin, to; from < item.end; from = to) {
+            to = std::min(EndOfShapeable(fText, from), item.end);
+            ShapePart(*item.face, from, to, item.script, item.level);
+        }
     PlaceParts();
 }
 

@@ -13,6 +13,7 @@ VCode xVergoDocMgr::GetCreator() const { return "XVGO"_code; }
 
 // kNotOpened: there is no document.
 int32_t xVergoDocMgr::Read() {
+    fIsOlder = false;
     VRecordStream stream(GetTable(), GetField());
     if (!IsBound() || stream.DoOpenReading()) return kNotOpened;
     const int32_t result = ReadStoredDocument(*fDocument, stream, false, &fIsOlder);
@@ -35,20 +36,20 @@ void xVergoDocMgr::OpenDocument() {
         fDocument->MakeEmpty(false);
     fDocument->GetUndo().Clear();
     fDocument->SetModified(false);
+    fInRecord = fDocument->CountChanges();
 }
 
 bool xVergoDocMgr::Write() {
     VRecordStream stream(GetTable(), GetField());
     if (gEngine->GetFieldType(GetTable(), GetField()) == kQoPictureField) {
-        const std::unique_ptr<VValue> page =
-            MakeFirstPagePicture(*fDocument, !fDocument->GetOptions().firstPagePicture);
+        const std::unique_ptr<VValue> page = MakeFirstPagePicture(*fDocument, fDocument->GetOptions().firstPagePicture);
         stream.SetAttachedPicture(gEngine->PictureToHost(page.get()));
     }
     return !stream.DoOpenWriting() && WriteNativeDocument(*fDocument, stream) && !stream.DoCloseWriting(true);
 }
 
 void xVergoDocMgr::SaveDocument() {
-    if (!fDocument || !IsBound() || fDocument->IsStandIn()) return;
+    if (!fDocument || !IsBound() || fDocument->IsStandIn() || fInRecord == fDocument->CountChanges()) return;
     if (fIsOlder && !fDocument->GetOwner().GetQuestions().AskConversion()) return;
     if (!Write()) {
         VStr<255> text;
@@ -56,5 +57,6 @@ void xVergoDocMgr::SaveDocument() {
         return gSystem->Alert(text);
     }
     fIsOlder = false;
+    fInRecord = fDocument->CountChanges();
     fDocument->SetModified(false);
 }

@@ -267,9 +267,11 @@ void xVergoPlugIn::ScheduleSpellCheck() {
 
 // ---- For the document ----
 
+// What isn't saved has a star.
 void xVergoPlugIn::TitleChanged() {
     VText title;
     fDocument.GetTitle(title);
+    if (fDocument.IsModified()) title.InsertUniChar(u'*', 1);
     SetTitle(title);
 }
 

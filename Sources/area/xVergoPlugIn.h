@@ -54,7 +54,7 @@ protected:
     void DrawCaption(oldpack::VPainter& ioPainter, const oldpack::VPoint& inSize) override;
     void ExpandedChanged() override;
     void NameUndo(oldpack::VString& ioUndo, oldpack::VString& ioRedo) override;
-    bool CanClose() override { return fDialogs.CanClose(); }
+    bool CanClose(bool inMayStay) override { return fDialogs.CanClose(inMayStay); }
     void FillDrag(oldpack::VDragDropDragger& ioDrag) override;
     bool IsCommandDisabled(int32_t inCommand) const override;
     bool DoAction(VFrame* inSender, int32_t inCommand, intptr_t inArgument) override;

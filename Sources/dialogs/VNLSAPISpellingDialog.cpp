@@ -3,6 +3,7 @@
 #include "dialogs/xVergoInsertCommands.h"
 #include "spelling/xVergoNLSAPI.h"
 #include "spelling/xVergoWordCheck.h"
+#include "system/VSystem.h"
 #include "text/xVergoResources.h"
 
 using namespace oldpack;
@@ -34,13 +35,19 @@ bool VNLSAPISpellingDialog::LoadValues() {
 
 // Answers whether the word is done with.
 bool VNLSAPISpellingDialog::Treat(std::string_view inButton) {
-    VText text;
-    GetObjectText("vCorrectWord", text);
     if (inButton == "butIgnore") return fChecker.SkipWord(), true;
     if (inButton == "butIgnoreAll") return fChecker.IgnoreAll(), true;
+    if (inButton == "butAdd") {
+        const bool isAdded = fChecker.AddCurrentWord();
+        if (!isAdded) ShowPlugInAlert(kNotLearnedAlert);
+        return isAdded;
+    }
+    if (inButton != "butChange" && inButton != "butChangeAll") return false;
+    VText text;
+    GetObjectText("vCorrectWord", text);
+    if (text.IsEmpty()) return gSystem->Beep(), false;
     if (inButton == "butChange") return fChecker.ReplaceWord(text.CreateCFString()), true;
-    if (inButton == "butChangeAll") return fChecker.ChangeAll(text.CreateCFString()), true;
-    return inButton == "butAdd" && fChecker.AddCurrentWord();
+    return fChecker.ChangeAll(text.CreateCFString()), true;
 }
 
 void VNLSAPISpellingDialog::ObjectEvent(std::string_view inName, int32_t) {

@@ -38,7 +38,7 @@ void xVergoDocumentDialog::ShowLineSpacing(std::string_view inName, int32_t inTe
 }
 
 int32_t xVergoDocumentDialog::GetLineSpacing(std::string_view inName) {
-    return int32_t(std::lround(std::clamp(GetObjectReal(inName), 0.1, 12.7) * 10));
+    return int32_t(std::lround(std::clamp(GetObjectReal(inName), 1.0, 10.0) * 10));
 }
 
 void xVergoDocumentDialog::ShowNothing(std::string_view inName) {

@@ -100,8 +100,9 @@ void xVergoFontDialog::ChangeFont(const VString& inName) {
 }
 
 void xVergoFontDialog::ChangeSize(const VString& inText) {
-    fFormat.states[PROP_SIZE] = !inText.IsEmpty();
-    if (!inText.IsEmpty()) fFormat.Set(PROP_SIZE, std::clamp(inText.GetLong(), 1, 255));
+    const int32_t size = inText.GetLong();
+    if (inText.IsEmpty()) fFormat.states[PROP_SIZE] = false;
+    if (size > 0) fFormat.Set(PROP_SIZE, std::min(size, 255)); // else the one from before comes back
 }
 
 int32_t ShowFontDialog(xVergoDocument& ioDocument) {

@@ -245,7 +245,7 @@ static xVergoRange GetValueRange(const xVergoDocument& inDocument, int32_t inID,
     case PROP_ALIGNMENT: return {0, 3};
     case PROP_STYLE_SHEET: return {1, inDocument.GetStyleSheets().CountStyleSheets()};
     case PROP_USER_VALUE: return {INT32_MIN, INT32_MAX};
-    case PROP_LINE_SPACING: return {10, 100};
+    case PROP_LINE_SPACING: return {kLeastLineSpacing, kMostLineSpacing};
     case PROP_BULLET:
     case PROP_BORDER_SPACING: return {0, 255};
     case PROP_LEFT_INDENT:

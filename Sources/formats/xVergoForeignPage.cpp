@@ -20,6 +20,7 @@ void FitToPaper(xVergoDocParams& p) {
     p.binding = std::clamp(p.binding, 0, p.paperRect.width - kLeastText - p.leftMargin - p.rightMargin);
     p.columnSpacing = std::clamp(p.columnSpacing, 0, p.GetTextWidth(true) / 2);
     while (p.columnCount > 1 && p.GetTextWidth(true) < p.GetMinimumColumnsWidth()) p.columnCount--;
+    p.Repair();
 }
 
 struct TextHeight {

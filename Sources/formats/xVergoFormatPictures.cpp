@@ -1,6 +1,5 @@
 #include "formats/xVergoFormatPictures.h"
 
-#include "Platform/files/Files.h"
 #include "Platform/text/Unicode.h"
 #include "formats/xVergoFormatData.h"
 #include "host/VEngine.h"
@@ -30,19 +29,29 @@ static platform::FileRef FindLinkedFile(const std::string& inPath, const platfor
 }
 
 // Devices and pipes are no files to read, they may never end.
-static std::string ReadRegularFile(const platform::FileRef& inFile) {
-    constexpr int64_t largest = 1 << 28;
+std::string xVergoLinkedPictures::ReadFile(const std::string& inPath) const {
+    const platform::FileRef file = FindLinkedFile(inPath, fFolder);
     std::error_code error;
     std::string bytes;
-    if (!std::filesystem::is_regular_file(inFile.Path(), error) || platform::FileSize(inFile) > largest) return {};
-    return platform::ReadWholeFile(inFile, bytes) ? std::string() : bytes;
+    if (!std::filesystem::is_regular_file(file.Path(), error) || platform::FileSize(file) > int64_t(fRoom)) return {};
+    return platform::ReadWholeFile(file, bytes) ? std::string() : bytes;
 }
 
-std::unique_ptr<VImageData> ReadLinkedPicture(std::string_view inPath, const platform::FileRef& inFolder) {
+xVergoLinkedPictures::Picture xVergoLinkedPictures::Load(std::string_view inPath) const {
     constexpr std::string_view address = "file://";
     if (inPath.starts_with(address)) inPath.remove_prefix(address.size());
-    std::string bytes = ReadRegularFile(FindLinkedFile(std::string(inPath), inFolder));
-    if (bytes.empty()) bytes = ReadRegularFile(FindLinkedFile(DecodePercents(inPath), inFolder));
+    std::string bytes = ReadFile(std::string(inPath));
+    if (bytes.empty()) bytes = ReadFile(DecodePercents(inPath));
     auto picture = MakeFormatPicture(bytes, kHostImage);
-    return picture && picture->GetWidth() > 0 && picture->GetHeight() > 0 ? std::move(picture) : nullptr;
+    if (!picture || picture->GetWidth() <= 0 || picture->GetHeight() <= 0) return {};
+    return {std::move(picture), bytes.size()};
+}
+
+std::shared_ptr<VImageData> xVergoLinkedPictures::Read(std::string_view inPath) {
+    auto known = fPictures.find(inPath);
+    if (known == fPictures.end()) known = fPictures.emplace(inPath, Load(inPath)).first;
+    const Picture& picture = known->second;
+    if (picture.size > fRoom) return nullptr;
+    fRoom -= picture.size;
+    return picture.data;
 }

@@ -79,7 +79,10 @@ public:
 
     std::unique_ptr<oldpack::VPicture> MakePagePreview(int32_t inSize) const; // for dialogs
 
-    // Values out of range are put right; outRepaired tells of them.
+    // What no document can have becomes what a new one has; tells whether there was any.
+    bool Repair();
+
+    // The same is done to what is read.
     bool ReadChunk(oldpack::VResourceFile& inContainer, bool inRestoreZoom, bool& outRepaired);
     bool WriteChunk(oldpack::VResourceFile& ioContainer) const;
 

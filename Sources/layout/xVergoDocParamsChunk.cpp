@@ -84,8 +84,7 @@ static bool RepairMargins(xVergoDocParams& p) {
     return true;
 }
 
-// What no document can have becomes what a new one has.
-static bool Repair(xVergoDocParams& ioParams) {
+bool xVergoDocParams::Repair() {
     xVergoDocParams usual;
     usual.paperRect = {0, 0, 595, 841};
     bool repaired = false;
@@ -94,11 +93,11 @@ static bool Repair(xVergoDocParams& ioParams) {
         ioPart.*inField = inUsual.*inField;
         repaired = true;
     };
-    const auto check = [&](auto inField, auto inMin, auto inMax) { checkIn(ioParams, usual, inField, inMin, inMax); };
-    constexpr int32_t longest = xVergoDocParams::kMaxLength;
-    if (std::clamp(ioParams.paperRect.width, 1, longest) != ioParams.paperRect.width ||
-        std::clamp(ioParams.paperRect.height, 1, longest) != ioParams.paperRect.height) {
-        ioParams.paperRect = usual.paperRect;
+    const auto check = [&](auto inField, auto inMin, auto inMax) { checkIn(*this, usual, inField, inMin, inMax); };
+    constexpr int32_t longest = kMaxLength;
+    if (std::clamp(paperRect.width, 1, longest) != paperRect.width ||
+        std::clamp(paperRect.height, 1, longest) != paperRect.height) {
+        paperRect = usual.paperRect;
         repaired = true;
     }
     using P = xVergoDocParams;
@@ -113,8 +112,8 @@ static bool Repair(xVergoDocParams& ioParams) {
     for (const auto field : {&Z::topMargin, &Z::bottomMargin, &Z::headerTopMargin, &Z::headerBodyTop,
                              &Z::footerBodyBottom, &Z::footerBottomMargin})
         for (const bool first : {false, true})
-            checkIn(ioParams.GetZones(first), usual.GetZones(first), field, -longest, longest);
-    return RepairMargins(ioParams) || repaired;
+            checkIn(GetZones(first), usual.GetZones(first), field, -longest, longest);
+    return RepairMargins(*this) || repaired;
 }
 
 bool xVergoDocParams::ReadChunk(VResourceFile& inContainer, bool inRestoreZoom, bool& outRepaired) {
@@ -130,7 +129,7 @@ bool xVergoDocParams::ReadChunk(VResourceFile& inContainer, bool inRestoreZoom, 
     });
     if (!read) return false;
     if (!inRestoreZoom) params.zoom = zoom;
-    outRepaired = Repair(params);
+    outRepaired = params.Repair();
     *this = params;
     return true;
 }

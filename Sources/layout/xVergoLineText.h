@@ -130,7 +130,12 @@ public:
         bool isDefault;
     };
     const Tab& AddTab(const xVergoFormat& inFormat);
-    void AddChar(char16_t inChar, double inWidth);
+    void AddChar(char16_t inChar, double inWidth) {
+        if (fYields)
+            AddYielding(inChar, inWidth);
+        else
+            fX += inWidth;
+    }
     double GetX() const { return fX; }                       // the width of the line so far
     double GetXWith(char16_t inChar, double inWidth) const { // and with one more character
         return fYields ? fX + inWidth - GetYield(inChar, inWidth) : fX + inWidth;
@@ -139,6 +144,7 @@ public:
     std::span<const Tab> GetTabs() const { return fTabs; }
 
 private:
+    void AddYielding(char16_t inChar, double inWidth);
     double GetYield(char16_t inChar, double inWidth) const; // how much the last tab gives way
 
     const xVergoLayoutSettings& fSettings;

@@ -37,9 +37,11 @@ std::shared_ptr<const xVergoTextOrder> xVergoTextOrder::Resolve(std::u16string_v
     auto order = std::make_shared<xVergoTextOrder>();
     order->fParagraph = ubidi_getParaLevel(rules);
     auto piece = pieces.begin();
+    const UBiDiLevel* levels = ubidi_getLevels(rules, &error);
+    if (U_FAILURE(error)) return nullptr;
     for (int32_t at = 0, end; at < int32_t(text.size()); at = end) {
-        UBiDiLevel level;
-        ubidi_getLogicalRun(rules, at, &end, &level);
+        const UBiDiLevel level = levels[at];
+        for (end = at + 1; end < int32_t(text.size()) && levels[end] == level;) end++;
         while (piece + 1 != pieces.end() && piece->textEnd < end) ++piece;
         order->fRuns.push_back({piece->end - (piece->textEnd - end), level});
     }

@@ -1,38 +1,48 @@
 #include "text/xVergoFontTable.h"
 
+#include "Platform/text/Collation.h"
 #include "Platform/text/Fonts.h"
 #include "core/VArrays.h"
 #include "text/xVergoChunks.h"
 
 #include <algorithm>
+#include <set>
 
 using namespace oldpack;
 
-static const std::vector<platform::FontFamily>& GetInstalledFonts() {
-    static const std::vector<platform::FontFamily> fonts = platform::InstalledFonts();
-    return fonts;
+bool xVergoFontTable::NameOrder::operator()(std::u16string_view inA, std::u16string_view inB) const {
+    const size_t shared = std::min(inA.size(), inB.size());
+    for (size_t i = 0; i < shared; i++)
+        if (const int32_t order = platform::CompareCharacters(inA[i], inB[i], false)) return order < 0;
+    return inA.size() < inB.size();
 }
 
 void xVergoFontTable::ResetFontTable(const VString& inDefaultFont) {
     fFonts.clear();
+    fNumbers.clear();
     GetFontNumber(inDefaultFont);
     fFonts.front().installed = true;
     fDefaultFamily = fFonts.front().family;
 }
 
 int32_t xVergoFontTable::GetFontNumber(const VString& inName) {
-    for (int32_t i = 0; i < CountFonts(); i++)
-        if (VText(fFonts[size_t(i)].name).CompareText(inName) == 0) return i + 1;
-    AddFont(inName);
+    const VText name(inName);
+    const StStringChars characters(name);
+    const auto known = fNumbers.find(characters.View());
+    if (known != fNumbers.end()) return known->second;
+    if (CountFonts() == INT16_MAX) return 1; // texts have no more numbers
+    AddFont(characters.View());
     return CountFonts();
 }
 
-void xVergoFontTable::AddFont(const VString& inName) {
-    const VText name(inName);
-    const std::u16string text(StStringChars(name).View());
-    const bool installed = std::ranges::any_of(
-        GetInstalledFonts(), [&](const auto& family) { return VText(family.name).CompareText(name) == 0; });
-    fFonts.push_back({text, platform::FontNumber(text), installed});
+void xVergoFontTable::AddFont(std::u16string_view inName) {
+    static const std::set<std::u16string, NameOrder> installed = [] {
+        std::set<std::u16string, NameOrder> names;
+        for (const platform::FontFamily& family : platform::InstalledFonts()) names.insert(family.name);
+        return names;
+    }();
+    fFonts.push_back({std::u16string(inName), platform::FontNumber(inName), installed.contains(inName)});
+    fNumbers.emplace(inName, CountFonts());
 }
 
 bool xVergoFontTable::GetFontName(int32_t inNumber, VString& outName) const {
@@ -69,10 +79,11 @@ bool xVergoFontTable::Read(VStream& ioStream) {
     VArrayString names;
     if (!ReadHead(ioStream, kTag, kVersion) || names.ReadFromStream(ioStream) || names.GetCount() == 0) return false;
     fFonts.clear();
+    fNumbers.clear();
     VText name;
     for (int32_t i = 1; i <= names.GetCount(); i++) {
         names.GetString(name, nullptr, i);
-        AddFont(name);
+        AddFont(StStringChars(name).View());
     }
     return true;
 }

@@ -5,6 +5,7 @@
 
 #include "core/VString.h"
 
+#include <map>
 #include <string>
 #include <vector>
 
@@ -37,8 +38,13 @@ private:
         int16_t family;
         bool installed;
     };
-    void AddFont(const oldpack::VString& inName);
+    struct NameOrder { // without regard to case and marks
+        using is_transparent = void;
+        bool operator()(std::u16string_view inA, std::u16string_view inB) const;
+    };
+    void AddFont(std::u16string_view inName);
 
     std::vector<Entry> fFonts;
+    std::map<std::u16string, int32_t, NameOrder> fNumbers;
     int16_t fDefaultFamily = 0;
 };

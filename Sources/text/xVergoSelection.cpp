@@ -249,7 +249,7 @@ int32_t xVergoEngine::EndUndo(int32_t inResult) {
     if (inResult == kDone)
         fUndo->EndAction();
     else
-        fUndo->AbortAction();
+        fUndo->AbortAction(inResult != kStopped);
     return inResult;
 }
 

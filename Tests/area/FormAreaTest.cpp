@@ -129,6 +129,9 @@ TEST_F(FormAreaTest, LinesAreDrawnAndPrinted) {
     {
         Area area(plugIn, Area::kForOutput, On(u"Other", 30));
         Type(area, u"one\rtwo\rthree\rfour");
+        for (const int32_t command : {502, 753}) // for people, whom it doesn't have
+            Run("CmdExecuteMenuCommand(" + std::to_string(area.GetRef()) + ", " + std::to_string(command) + ")");
+        EXPECT_EQ(DocumentOf(area).GetEngine().GetCurrentProperty(PROP_BOLD), 0);
         area.Draw(*port);
         const platform::Rect ink = InkOf(*port);
         EXPECT_GE(ink.left, 10);

@@ -253,6 +253,7 @@ TEST_F(PackageTest, PreferencesTakeNewResourcesWithANewVersion) {
         return all;
     };
     describe(1);
+    WriteContents(preferences.folder.Path("Test Prefs v11"), "damaged");
     Add("AAAA"_code, 1, "", "a");
     for (const int16_t id : {1, 2, 3, 4}) Add("BBBB"_code, id, "", "b");
     EXPECT_EQ(contents(), "1a 2b 3b ");

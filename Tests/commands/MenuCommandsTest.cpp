@@ -12,7 +12,7 @@ TEST_F(MenuCommandsTest, FormatsOfTheSelectionAreSwitchedAndChosen) {
         for _, case in ipairs{
             -- command; property, its value then; the mark of a command then
             {502, 0, 1, 502, 1}, {502, 0, 0, 502, 0}, {506, 5, 1, 506, 1}, {507, 5, 2, 506, 0}, {507, 5, 0, 507, 0},
-            {524, 4, 3, 520, 524}, {530, 4, 1, 530, 1}, {530, 4, 0, 520, 521}, {603, 9, 0xFF0000, 601, 603}, {628, 10, -1, 615, 628},
+            {524, 4, 3, 520, 524}, {530, 4, 1, 530, 1}, {530, 4, 0, 520, 521}, {522, 4, 1, 520, 522}, {522, 4, 0, 520, 521}, {603, 9, 0xFF0000, 601, 603}, {628, 10, -1, 615, 628},
             {713, 32, 2, 710, 713}, {722, 33, 1.5, 720, 722}, {1012, 34, 108, 1020, 1024}, {1012, 34, 0, 1012, 0},
             {1022, 34, 110, 1012, 1}, {1005, 41, 1, 1005, 1},
         } do
@@ -46,7 +46,7 @@ TEST_F(MenuCommandsTest, TextIsChangedUndoneAndSearched) {
         run(404) run(405) run(406) run(415) run(411) run(412)
         expect(CmdCount(area, 5) * 100 + CmdCount(area, 6) * 10 + CmdCount(area, 9), 111)
         run(209) run(211) run(212) -- for nothing
-        run(49)
+        run(49) run(11)
         run(322)
         expect(CmdGetCurrentArea(area), 1)
         run(321)

@@ -186,6 +186,13 @@ TEST(ToolBars, AreDraggedToOtherSidesAndOut) {
     EXPECT_EQ(next.GetBar().GetBounds(), VRect(0, grip.y - 100, 64, 76));
 }
 
+TEST(ToolBars, ComeBackToADockThatWasStoredWithout) {
+    Layout layout("ttt");
+    VDockView(nullptr, VRect(0, 0, 200, 100)).SaveDock(layout.file, Layout::kDockID);
+    WindowWithBar test(layout, 500);
+    EXPECT_TRUE(test.GetBar().IsShown());
+}
+
 TEST(ToolBars, ThatFloatAreDockedWhenTheyAreClosed) {
     Layout layout("ttt");
     WindowWithBar test(layout, 500);

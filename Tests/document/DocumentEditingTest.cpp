@@ -33,8 +33,6 @@ TEST_F(Editing, TypingOverASelectionIsAStepOfItsOwn) {
     EXPECT_EQ(GetText(), "one six");
     EXPECT_TRUE(document.IsModified());
     document.GetUndo().Undo();
-    EXPECT_EQ(GetText(), "one s");
-    document.GetUndo().Undo();
     EXPECT_EQ(GetText(), "one two");
     document.GetUndo().Undo();
     EXPECT_EQ(GetText(), "");

@@ -2,6 +2,7 @@
 
 #include "core/VScalars.h"
 #include "formats/rtf/xVergoExportRTF.h"
+#include "formats/xVergoFormatPictures.h"
 #include "graphics/VPicture.h"
 #include "text/xVergoTextPictures.h"
 
@@ -176,9 +177,10 @@ TEST(RTFWriter, PicturesKeepTheirData) {
     photo.ImportData(jpeg.data(), uint32_t(jpeg.size()), kJpegImage);
     const uint8_t bytes[] = {1, 0, 0, 0, 0xFE};
     const VEmfData metafile(bytes, sizeof bytes);
+    const auto hosts = MakeFormatPicture({"\1\0\x09\0\0\3", 6}, kHostImage);
     const std::span<const uint8_t> jpegBytes(reinterpret_cast<const uint8_t*>(jpeg.data()), jpeg.size());
     Styled text;
-    for (const VValue* picture : std::initializer_list<const VValue*>{&drawing, &photo, &metafile})
+    for (const VValue* picture : std::initializer_list<const VValue*>{&drawing, &photo, &metafile, hosts.get()})
         text << StoreTextPicture(*picture, {.width = 10, .height = 20});
     xVergoDocument document;
     text.Fill(document);
@@ -186,6 +188,7 @@ TEST(RTFWriter, PicturesKeepTheirData) {
     EXPECT_THAT(rtf, HasSubstr("\\picwgoal200\\pichgoal400\\macpict " + ToHex(drawing.GetData()) + "}"));
     EXPECT_THAT(rtf, HasSubstr("\\jpegblip " + ToHex(jpegBytes) + "}"));
     EXPECT_THAT(rtf, HasSubstr("\\emfblip 01000000fe}"));
+    EXPECT_THAT(rtf, HasSubstr("\\wmetafile8 010009000003}"));
 }
 
 TEST(RTFWriter, PicturesStandOnTheirPages) {

@@ -1,5 +1,8 @@
+#include "Platform/Compression.h"
+#include "document/xVergoNativeFile.h"
 #include "formats/FormatDocuments.h"
 #include "formats/WordFileMaker.h"
+#include "formats/word/xVergoImportEscher.h"
 #include "formats/word/xVergoImportWord.h"
 #include "formats/word/xVergoWordBytes.h"
 #include "support/Folders.h"
@@ -128,7 +131,8 @@ TEST(WordReader, FormatsCharacters) {
                  {"0C2A07", PROP_BACK_COLOR, 0x00E6FF},
                  {"0C2A00", PROP_BACK_COLOR, -1},
                  {"3C0801", PROP_TEXT_COLOR, 0xCCCCCC},
-                 {"482A02", PROP_VERTICAL, 2}};
+                 {"482A02", PROP_VERTICAL, 2},
+                 {"482A03", PROP_VERTICAL, 2}};
     for (const auto& [changes, id, value] : cases) {
         xVergoDocument document;
         ASSERT_EQ(ReadWordFile(document, MakeWordFile(u"x", Hex(changes)).Make()), kDone);
@@ -146,6 +150,8 @@ TEST(WordReader, FormatsParagraphs) {
                  {"118498FE", PROP_FIRST_INDENT, -18},
                  {"1264E0010100", PROP_LINE_SPACING, 20},
                  {"1264E0010000", PROP_LINE_SPACING, 10},
+                 {"1264780A0100", PROP_LINE_SPACING, 100},
+                 {"126478000100", PROP_LINE_SPACING, 10},
                  {"14A4E600", PROP_LINE_SPACING, 20}, // space behind the paragraph
                  {"2D444000", PROP_PARA_BACK_COLOR, 0xFF9933},
                  {"2D440000", PROP_PARA_BACK_COLOR, -1},
@@ -420,6 +426,30 @@ TEST(WordReader, ShowsEmptyFrames) {
     EXPECT_EQ(std::pair(picture->width, picture->height), std::pair(40, 20));
 }
 
+TEST(WordReader, CompressedPicturesTakeNoMoreThanTheirRoom) {
+    const std::vector<uint8_t> zeros(10'000), compressed = platform::Deflate(zeros);
+    xVergoWordBytes entry;
+    entry.FillTo(36);
+    entry.Long(0x03D4 << 4 | 0xF01Au << 16); // a metafile
+    entry.Long(uint32_t(50 + compressed.size()));
+    entry.FillTo(entry.GetSize() + 16);
+    entry.Long(UINT32_MAX); // as large as it says it is
+    entry.FillTo(entry.GetSize() + 24);
+    entry.Long(uint32_t(compressed.size()));
+    entry.Word(0xFE00);
+    entry.Data({reinterpret_cast<const char*>(compressed.data()), compressed.size()});
+    xVergoWordBytes records;
+    records.Long(0xF007u << 16);
+    records.Long(entry.GetSize());
+    records.Data(entry.GetData());
+    xVergoImportEscher drawing;
+    drawing.ReadRecords(records.GetData());
+    size_t room = 15'000;
+    EXPECT_NE(drawing.MakePicture(1, room), nullptr);
+    EXPECT_EQ(drawing.MakePicture(1, room), nullptr);
+    EXPECT_EQ(room, 0u);
+}
+
 // ---- What can't be read ----
 
 TEST(WordReader, LeavesTheDocumentToOtherReaders) {
@@ -454,8 +484,13 @@ TEST(WordReader, WithstandsDamage) {
                 data.replace(place, 4, Hex(numbers[random() % 4]));
         }
         if (i % 10 == 0) data.resize(random() % data.size());
-        xVergoDocument document;
+        xVergoDocument document, stored;
         ReadWordFile(document, data);
         ASSERT_TRUE(document.GetEngine().CheckConsistency()) << i;
+        const std::string native = Save(
+            [&](VStream& stream) -> int32_t { return WriteNativeDocument(document, stream) ? kDone : kNotWritten; });
+        VPtrStream stream(native.data(), uint32_t(native.size()));
+        stream.DoOpenReading();
+        ASSERT_EQ(ReadNativeDocument(stored, stream, false), kDone) << i;
     }
 }

@@ -1,18 +1,22 @@
 #include "document/xVergoDocumentFiles.h"
 #include "formats/SampleDocument.h"
+#include "formats/rtf/xVergoExportRTF.h"
 #include "formats/word/xVergoExportWord.h"
 #include "formats/word/xVergoImportWord.h"
 #include "formats/word/xVergoOleReader.h"
 #include "formats/word/xVergoOleWriter.h"
+#include "formats/xVergoFormatPictures.h"
 #include "support/Folders.h"
 #include "support/RunCommand.h"
 #include "system/VFile.h"
 #include "text/xVergoChunks.h"
+#include "text/xVergoTextPictures.h"
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
 using namespace oldpack;
+using namespace std::string_literals;
 using testing::HasSubstr;
 
 static std::string SaveWord(xVergoDocument& ioDocument) {
@@ -33,6 +37,23 @@ TEST(WordWriter, TextComesBackAsItWas) {
     MakeSample(document, borders).Fill(document);
     OpenWord(copy, SaveWord(document));
     ExpectSameDocument(copy, document);
+}
+
+// Which nobody here can draw.
+TEST(WordWriter, MetafilesGoOutAsTheyCameIn) {
+    const std::string emf = "\1\0\0\0"s + std::string(36, 'x') + " EMF", wmf = "\1\0\x09\0\0\3"s;
+    for (const std::string& data : {emf, wmf}) {
+        xVergoDocument document, copy;
+        (Styled() << StoreTextPicture(*MakeFormatPicture(data, kHostImage), {.width = 10, .height = 20}))
+            .Fill(document);
+        const std::string word = SaveWord(document);
+        VPtrStream stream(word.data(), uint32_t(word.size()));
+        stream.DoOpenReading();
+        VText warnings;
+        EXPECT_EQ(xVergoImportWord::Import(copy, stream, warnings), kContentLeft);
+        const std::string rtf = Save([&](VStream& to) { return xVergoExportRTF::Export(copy, to); });
+        EXPECT_THAT(rtf, HasSubstr(" " + ToHex(std::vector<uint8_t>(data.begin(), data.end())) + "}"));
+    }
 }
 
 static std::string MakeStreamData(size_t inSize) {

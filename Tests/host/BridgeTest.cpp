@@ -203,6 +203,15 @@ TEST_F(BridgeTest, VariablesAndExpressionsInDocuments) {
     }
 }
 
+TEST_F(BridgeTest, ThousandsOfSlowExpressionsHoldNothingUp) {
+    Run("variables.price = 20");
+    auto& language = host.GetLanguage();
+    EXPECT_EQ(language.Preview("#('x'):rep(200000)"), "200000");
+    for (int i = 0; i < 100; i++) language.Preview("(function() while true do end end)()");
+    EXPECT_THAT(language.Preview("#('x'):rep(200000)"), testing::HasSubstr("not enough memory"));
+    EXPECT_EQ(language.Preview("price * 2 .. ' €'"), "40 €");
+}
+
 TEST_F(BridgeTest, Methods) {
     Run("function Join(a, b) return a .. '-' .. b, 'more' end\nfunction Fail() error('broken') end");
     const VLong number(5);

@@ -3,6 +3,7 @@
 
 #include <filesystem>
 #include <gtest/gtest.h>
+#include <sys/resource.h>
 #include <unistd.h>
 
 using namespace platform;
@@ -100,7 +101,32 @@ TEST(Files, AReplacementThatIsNotClosedWellLeavesTheOldFile) {
     EXPECT_EQ(std::distance(std::filesystem::directory_iterator(folder.Ref().Path()), {}), 1);
 }
 
+TEST(Files, LeftoversOfKilledSavesGoAtTheNext) {
+    TemporaryFolder folder;
+    OpenFile other;
+    ASSERT_EQ(other.Replace(folder.File("other")), kNoError);
+    EXPECT_EQ(InOtherProcess([&] {
+                  OpenFile file;
+                  if (!file.Replace(folder.File("file"))) _exit(3); // as if it was killed
+                  return 0;
+              }),
+              3);
+    WriteContents(folder.Path(".saving-notes"), "a user's");
+    EXPECT_EQ(ReplaceFile(folder.File("file"), "new", 3), kNoError);
+    EXPECT_EQ(other.Close(), kNoError);
+    EXPECT_EQ(std::distance(std::filesystem::directory_iterator(folder.Ref().Path()), {}), 3);
+}
+
 TEST(Files, AFullDiskIsToldAndCostsNothing) {
+    const FileError limited = FileError(-InOtherProcess([] {
+        const TemporaryFolder folder;
+        const rlimit limit{1000, 1000};
+        setrlimit(RLIMIT_FSIZE, &limit);
+        const std::string large(2000, 'x');
+        return -ReplaceFile(folder.File("large"), large.data(), large.size());
+    }));
+    EXPECT_EQ(limited, kDiskFull);
+
     OpenFile full;
     ASSERT_EQ(full.Open(FileRef("/dev/full"), Access::kWrite), kNoError);
     EXPECT_EQ(full.Write("x", 1), kDiskFull);

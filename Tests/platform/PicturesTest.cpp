@@ -229,8 +229,10 @@ TEST(Images, HaveTheSizeOfTheirResolution) {
     const PictureData picture = recorder->EndRecording();
     EXPECT_EQ(PictureFrame(picture), (Rect{0, 0, 100, 72}));
     for (const uint32_t type : {0x504E4766, 0x4A504547, 0x54494646}) { // PNGf, JPEG, TIFF
-        const PictureData imported = ImportImage(Bytes(ExportImage(picture, type).value())).value();
+        const std::string file = ExportImage(picture, type).value();
+        const PictureData imported = ImportImage(Bytes(file)).value();
         EXPECT_EQ(PictureFrame(imported), (Rect{0, 0, 100, 72}));
+        EXPECT_EQ(ImageFrame(Bytes(file)), (Rect{0, 0, 100, 72}));
         EXPECT_EQ(ExportImage(imported, type).has_value(), true);
         const auto shown = NewImagePort(200, 100); // with all its pixels
         DrawPicture(imported, *shown, shown->Bounds());

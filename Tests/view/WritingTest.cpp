@@ -66,6 +66,12 @@ TEST(Writing, SelectionsAreWhatThePersonChose) {
         {"one two six", "SetSelection(form.letter, 4, 7) form:key('backspace', 'command')", "one  six"},
         {"one two six", "SetSelection(form.letter, 4, 7) form:key('delete', 'command')", "one  six"},
         {"one two", "form:key('backspace', 'command') form:key('z', 'command') form:type('x')", "one twox"},
+        {"one,\\rtwo", "form:click(200, 34) form:click(200, 34) form:type('x')", "one,x\ntwo"},
+        // What is inserted again isn't selected.
+        {"one", "form:key('z', 'command') form:key('z', 'command shift') form:type('x')", "onex"},
+        // Arrows point to where the caret goes.
+        {"אחד", "form:key('right') form:type('x')", "אחxד"},
+        {"אחד", "form:key('right', 'shift') form:key('left') form:type('x')", "אחדx"},
         // Only a selection that was made backwards is extended at its start.
         {"one two", "form:key('left', 'shift') form:key('a', 'command') form:key('left', 'shift') form:type('x')",
          "xo"},
@@ -90,6 +96,18 @@ TEST(Writing, TheCaretCutsNoLetter) {
     ASSERT_TRUE(with != without);
     for (size_t i = 0; i < with.size(); i++)
         if (with[i] != without[i]) ASSERT_EQ(without[i], '\xFF');
+}
+
+TEST(Writing, ClicksBesideALineStayOnIt) {
+    DocumentWindow window("{width=300, height=400, areas={letter={0, 0, 300, 400}}}");
+    window.Run(R"(
+        for bar = 9, 14 do CmdSetDocumentProperty(form.letter, bar, 0) end
+        CmdSetTextProperty(form.letter, 37, 12) -- a narrow column
+        form:type("some words that go on in other lines") -- the first ends before "other"
+        form:click(280, 34)
+        form:type("!")
+    )");
+    EXPECT_EQ(window.GetText(), "some words that go on in! other lines");
 }
 
 // What is typed while a method of the host waits comes behind it.

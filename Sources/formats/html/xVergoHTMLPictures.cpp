@@ -31,17 +31,17 @@ static std::string DecodeBase64(std::string_view inText) {
 }
 
 // A picture that a page names: within the address itself, or the path of a file.
-static std::unique_ptr<VImageData> ReadPicture(std::u16string_view inAddress, const platform::FileRef& inFolder) {
+static std::shared_ptr<VImageData> ReadPicture(std::u16string_view inAddress, xVergoLinkedPictures& ioLinked) {
     const std::string address = platform::ToUTF8(inAddress);
     if (!EqualsHTMLName(inAddress.substr(0, 5), "data:"))
-        return ReadLinkedPicture(std::string_view(address).substr(0, address.find_first_of("?#")), inFolder);
+        return ioLinked.Read(std::string_view(address).substr(0, address.find_first_of("?#")));
     const size_t comma = std::min(address.find(','), address.size() - 1);
     const std::string data = DecodePercents(std::string_view(address).substr(comma + 1));
     return MakeFormatPicture(address.substr(0, comma).ends_with(";base64") ? DecodeBase64(data) : data, kHostImage);
 }
 
 void xVergoImportHTML::ParseImage() {
-    const auto image = ReadPicture(fScanner.GetAttributeValue("src").value_or(u""), fSettings.folder);
+    const auto image = ReadPicture(fScanner.GetAttributeValue("src").value_or(u""), fLinkedPictures);
     if (!image) return;
     const int32_t width = image->GetWidth(), height = image->GetHeight();
     if (width <= 0 || height <= 0) return; // nobody can draw it

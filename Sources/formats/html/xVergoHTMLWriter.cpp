@@ -33,7 +33,9 @@ int32_t xVergoHTMLWriter::WritePage(VStream& ioStream) {
 }
 
 void xVergoHTMLWriter::WriteBody() {
+    constexpr int32_t message = 3, shortest = 3000;
     const xVergoEngine& text = fDocument.GetText(kBody);
+    if (text.GetDataSize() > shortest) fProgress = fDocument.NewProgress(message, text.GetDataSize());
     WriteItems(text.Walk(0, text.GetDataSize()));
     if (!fIsParagraphStart) CompleteParagraph();
     EndBody();
@@ -62,13 +64,17 @@ void xVergoHTMLWriter::BeginText() {
 }
 
 void xVergoHTMLWriter::WriteItems(xVergoTextCursor inCursor) {
-    while (inCursor.Next())
+    constexpr size_t longest = 1 << 16;
+    inCursor.LimitText(longest);
+    while (inCursor.Next()) {
         if (inCursor.IsProperty())
             fFormat.Apply(inCursor.GetTag(), inCursor.GetValue());
         else if (inCursor.IsObject())
             WriteObject(inCursor);
         else
             WriteCharacters(inCursor.GetText());
+        if (fProgress) fProgress(inCursor.GetEnd());
+    }
 }
 
 void xVergoHTMLWriter::WriteCharacters(std::u16string_view inText) {

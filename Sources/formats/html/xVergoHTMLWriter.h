@@ -45,6 +45,7 @@ private:
     void WriteHTMLExpression(const xVergoObject& inObject);
     void WritePicture(const xVergoObject& inObject);
 
+    std::function<void(int32_t)> fProgress; // is told how far the text is written
     bool fIsParagraphStart = true;
     bool fIsPageStart = false; // behind a page break
 

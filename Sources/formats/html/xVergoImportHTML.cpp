@@ -45,7 +45,7 @@ int32_t xVergoImportHTML::Import(xVergoDocument& ioDocument, VStream& ioStream, 
 constexpr size_t kMostOpenElements = 500; // those within more are read without formatting
 
 xVergoImportHTML::xVergoImportHTML(std::u16string_view inPage, xVergoFontTable& ioFonts, const Settings& inSettings)
-    : fScanner(inPage), fFonts(ioFonts), fSettings(inSettings) {
+    : fScanner(inPage), fFonts(ioFonts), fSettings(inSettings), fLinkedPictures(inSettings.folder) {
     constexpr int32_t size = 12;
     fBase.SetProperty(PROP_FONT, inSettings.font);
     fBase.SetProperty(PROP_SIZE, size);

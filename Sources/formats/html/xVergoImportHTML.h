@@ -5,6 +5,7 @@
 #include "document/xVergoDocument.h"
 #include "formats/html/xVergoHTMLElements.h"
 #include "formats/html/xVergoHTMLScanner.h"
+#include "formats/xVergoFormatPictures.h"
 #include "text/xVergoTextBuilder.h"
 
 #include <functional>
@@ -87,6 +88,7 @@ private:
     xVergoHTMLScanner fScanner;
     xVergoFontTable& fFonts;
     const Settings fSettings;
+    xVergoLinkedPictures fLinkedPictures;
     xVergoTextBuilder fText;
     xVergoProperties fBase, fProperties; // of plain text, and where the scanner is
     std::vector<OpenElement> fOpen;

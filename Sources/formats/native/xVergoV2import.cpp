@@ -83,6 +83,7 @@ static void ReadSettings(xVergoDocument& ioDocument, const xVergoV2document& inB
     params.defaultTab = 36;
     ReadPaper(ioDocument, params, xVergoV2fields(inBody.print, inSwapped));
     ReadZones(params, inBody, inSwapped);
+    params.Repair();
     ioDocument.ChangeParams([&](xVergoDocParams& changed) { changed = params; });
 }
 

@@ -179,13 +179,13 @@ void xVergoV2textReader::ReadRuler(xVergoV2fields inRecord) {
         const auto tab = uint16_t(inRecord.GetWord());
         fRuler.tabs.AddTab({int16_t(tab & 0x3FF), leaders[tab >> 12 & 3], kinds[tab >> 14]});
     }
-    constexpr int32_t justified = 3, widest = 100;
+    constexpr int32_t justified = 3;
     xVergoProperties& ruler = fRuler.properties;
     ruler.SetProperty(PROP_LEFT_INDENT, left);
     ruler.SetProperty(PROP_FIRST_INDENT, first - left);
     ruler.SetProperty(PROP_RIGHT_INDENT, fRightEdge - right);
     ruler.SetProperty(PROP_ALIGNMENT, alignment <= justified ? alignment : 0);
-    ruler.SetProperty(PROP_LINE_SPACING, std::min(spacing * 5 + 10, widest));
+    ruler.SetProperty(PROP_LINE_SPACING, std::min(spacing * 5 + 10, kMostLineSpacing));
 }
 
 // ---- References to the host ----

@@ -51,7 +51,7 @@ void xVergoImportRTF::FormatCharacters(const xVergoRTFWord& inWord, int32_t inNu
 
 static int32_t GetLineSpacing(int32_t inTwips) { // in tenths of a line
     constexpr int32_t tenth = 24;
-    return std::clamp(std::abs(std::max(inTwips, -INT32_MAX)) / tenth, 10, 100);
+    return std::clamp(std::abs(std::max(inTwips, -INT32_MAX)) / tenth, kLeastLineSpacing, kMostLineSpacing);
 }
 
 void xVergoImportRTF::ResetParagraph() {

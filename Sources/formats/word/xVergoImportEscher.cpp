@@ -96,16 +96,24 @@ void xVergoImportEscher::ReadBlip(std::string_view inEntry) {
     fPictures.push_back(picture);
 }
 
+static std::unique_ptr<VImageData> TakePicture(std::string_view inData, VImageKind inKind, size_t& ioRoom) {
+    if (inData.size() > ioRoom) return nullptr;
+    ioRoom -= inData.size();
+    return MakeFormatPicture(inData, inKind);
+}
+
 static std::unique_ptr<VImageData> DecodeBlip(std::string_view inStored, size_t inSize, bool inIsCompressed,
-                                              VImageKind inKind) {
-    if (!inIsCompressed) return MakeFormatPicture(inStored, inKind);
-    const auto data = platform::Inflate({reinterpret_cast<const uint8_t*>(inStored.data()), inStored.size()}, inSize);
+                                              VImageKind inKind, size_t& ioRoom) {
+    if (!inIsCompressed) return TakePicture(inStored, inKind, ioRoom);
+    const size_t most = std::min(inSize, ioRoom);
+    const auto data = platform::Inflate({reinterpret_cast<const uint8_t*>(inStored.data()), inStored.size()}, most);
+    ioRoom -= data ? data->size() : most;
     if (!data) return nullptr;
     return MakeFormatPicture({reinterpret_cast<const char*>(data->data()), data->size()}, inKind);
 }
 
 // Behind a metafile there may be the same as a PICT, which is better.
-static std::unique_ptr<VImageData> ReadMetafile(std::string_view inData, VImageKind inKind) {
+static std::unique_ptr<VImageData> ReadMetafile(std::string_view inData, VImageKind inKind, size_t& ioRoom) {
     constexpr size_t boundsAndSize = 24;
     const size_t size = TakeWordNumber<uint32_t>(inData);
     TakeWordBytes(inData, boundsAndSize);
@@ -114,13 +122,13 @@ static std::unique_ptr<VImageData> ReadMetafile(std::string_view inData, VImageK
     TakeWordNumber<uint8_t>(inData);
     const std::string_view stored = TakeWordBytes(inData, storedSize);
     if (!inData.empty() && inKind != kPictImage)
-        if (auto picture = DecodeBlip(inData, size + size / 2, isCompressed, kPictImage);
+        if (auto picture = DecodeBlip(inData, size + size / 2, isCompressed, kPictImage, ioRoom);
             picture && picture->GetWidth())
             return picture;
-    return DecodeBlip(stored, size, isCompressed, inKind);
+    return DecodeBlip(stored, size, isCompressed, inKind, ioRoom);
 }
 
-std::unique_ptr<VImageData> xVergoImportEscher::MakePicture(size_t inIndex) const {
+std::unique_ptr<VImageData> xVergoImportEscher::MakePicture(size_t inIndex, size_t& ioRoom) const {
     if (inIndex < 1 || inIndex > fPictures.size()) return nullptr;
     std::string_view record = fPictures[inIndex - 1];
     const DrawingRecordHeader header = TakeHeader(record);
@@ -130,11 +138,11 @@ std::unique_ptr<VImageData> xVergoImportEscher::MakePicture(size_t inIndex) cons
     const bool hasTwoIDs = header.version >> 4 & 1; // in the instance's lowest bit
     TakeWordBytes(data, hasTwoIDs ? idSize * 2 : idSize);
     switch (header.kind) {
-    case kEmfRecord: return ReadMetafile(data, kEmfImage);
-    case kWmfRecord: return ReadMetafile(data, kWmfImage);
-    case kPictRecord: return ReadMetafile(data, kPictImage);
+    case kEmfRecord: return ReadMetafile(data, kEmfImage, ioRoom);
+    case kWmfRecord: return ReadMetafile(data, kWmfImage, ioRoom);
+    case kPictRecord: return ReadMetafile(data, kPictImage, ioRoom);
     default: break;
     }
     TakeWordNumber<uint8_t>(data);
-    return MakeFormatPicture(data, header.kind == kDibRecord ? kDibImage : kHostImage);
+    return TakePicture(data, header.kind == kDibRecord ? kDibImage : kHostImage, ioRoom);
 }

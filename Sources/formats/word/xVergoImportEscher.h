@@ -31,7 +31,9 @@ public:
     }
 
     size_t CountPictures() const { return fPictures.size(); }
-    std::unique_ptr<oldpack::VImageData> MakePicture(size_t inIndex) const; // from 1; null when nobody understands it
+
+    // From 1. Null when nobody understands it, or it has no room, of which it takes what its data have.
+    std::unique_ptr<oldpack::VImageData> MakePicture(size_t inIndex, size_t& ioRoom) const;
 
 private:
     void ReadRecords(std::string_view inRecords, int32_t inDepth, int32_t inGroups, uint32_t inGroup);

@@ -106,9 +106,11 @@ static bool ApplyPlainProperty(const xVergoWordSprms& inChange, xVergoProperties
     case xVergoWordProperty::kSwitch:
         ioProperties.SetProperty(row->property, GetSwitch(inChange.GetUnsigned(), now));
         break;
-    case xVergoWordProperty::kNumber:
-        ioProperties.SetProperty(row->property, int32_t(std::min(inChange.GetUnsigned(), 3u)));
+    case xVergoWordProperty::kNumber: {
+        const uint32_t value = inChange.GetUnsigned(), most = row->property == PROP_VERTICAL ? 2 : 3;
+        ioProperties.SetProperty(row->property, int32_t(std::min(value, most)));
         break;
+    }
     case xVergoWordProperty::kTwips: ioProperties.SetProperty(row->property, FromTwips(inChange.GetNumber())); break;
     }
     return true;
@@ -252,7 +254,7 @@ static void ApplyLevel(const xVergoWordLists::Level* inLevel, xVergoFormat& ioFo
 
 static int32_t GetLineSpacing(const xVergoWordSprms& inChange) { // 0: not in lines
     const int32_t spacing = inChange.GetNumber(0, 2) / kWordTenthOfLine;
-    return inChange.GetUnsigned(2, 2) && spacing > 0 ? std::min<int32_t>(spacing, INT8_MAX) : 0;
+    return inChange.GetUnsigned(2, 2) && spacing > 0 ? std::clamp(spacing, kLeastLineSpacing, kMostLineSpacing) : 0;
 }
 
 void xVergoWordFormatting::ApplyPapSprms(xVergoWordSprms inChanges, xVergoWordParagraph& io) const {

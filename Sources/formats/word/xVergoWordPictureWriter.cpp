@@ -18,6 +18,7 @@ struct WordBlip {          // how drawings name a kind of picture
     bool isMetafile;
 };
 constexpr WordBlip kBlips[] = {{"emfblip", 2, 0xF01A, 0x3D4, true},
+                               {"wmetafile8", 3, 0xF01B, 0x216, true},
                                {"macpict", 4, 0xF01C, 0x542, true},
                                {"jpegblip", 5, 0xF01D, 0x46A, false},
                                {"pngblip", 6, 0xF01E, 0x6E0, false}};

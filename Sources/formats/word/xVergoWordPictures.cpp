@@ -9,7 +9,8 @@
 using namespace oldpack;
 
 xVergoWordPictures::xVergoWordPictures(const xVergoWordFile& inFile, platform::FileRef inFolder)
-    : fFile(inFile), fFolder(std::move(inFolder)), fDrawings(inFile.GetMain()) {
+    : fFile(inFile), fLinkedFiles(std::move(inFolder)),
+      fRoom(kMostPictureData + inFile.GetMain().size() + inFile.GetData().size()), fDrawings(inFile.GetMain()) {
     if (!inFile.IsWord97()) return;
     // A list of all pictures, then the drawing of each part of the document behind a byte.
     std::string_view part = inFile.GetPart(kWordDrawings);
@@ -21,7 +22,8 @@ xVergoWordPictures::xVergoWordPictures(const xVergoWordFile& inFile, platform::F
     }
 }
 
-std::u16string xVergoWordPictures::Store(std::unique_ptr<VImageData> inPicture, int32_t inWidth, int32_t inHeight) {
+std::u16string xVergoWordPictures::Store(const std::shared_ptr<VImageData>& inPicture, int32_t inWidth,
+                                         int32_t inHeight) {
     if (!inPicture || !inPicture->HasData()) {
         counts.objects++;
         return {};
@@ -50,10 +52,10 @@ static std::string_view FindWrappedPicture(std::string_view inMetafile) {
     return place < inMetafile.size() ? inMetafile.substr(place, size) : std::string_view();
 }
 
-std::unique_ptr<VImageData> xVergoWordPictures::ReadLinkedFile(std::u16string_view inPath) const {
+std::shared_ptr<VImageData> xVergoWordPictures::ReadLinkedFile(std::u16string_view inPath) {
     std::string path = platform::ToUTF8(inPath.substr(0, inPath.find(u'\0')));
     std::ranges::replace(path, '\\', '/');
-    return ReadLinkedPicture(path, fFolder);
+    return fLinkedFiles.Read(path);
 }
 
 // What stands before the data of a picture in the text.
@@ -85,8 +87,8 @@ static std::unique_ptr<VImageData> MakeEmptyFrame(int32_t inWidth, int32_t inHei
 std::u16string xVergoWordPictures::MakeInline(uint32_t inPosition) {
     if (inPosition >= fFile.GetData().size()) return {};
     const PictureDescriptor picture = ReadPictureDescriptor(fFile.GetData(), inPosition);
-    const auto store = [&](std::unique_ptr<VImageData> image) {
-        return Store(std::move(image), picture.width, picture.height);
+    const auto store = [&](const std::shared_ptr<VImageData>& image) {
+        return Store(image, picture.width, picture.height);
     };
     if (picture.isEmptyFrame && picture.width > 0 && picture.height > 0)
         return store(MakeEmptyFrame(picture.width, picture.height));
@@ -94,16 +96,18 @@ std::u16string xVergoWordPictures::MakeInline(uint32_t inPosition) {
     const bool isLinked = picture.kind == PictureDescriptor::kLinkedShape;
     if (isLinked) {
         const std::string_view path = TakeWordBytes(content, TakeWordNumber<uint8_t>(content));
-        if (auto linked = ReadLinkedFile(platform::ToUTF16(path))) return store(std::move(linked));
+        if (auto linked = ReadLinkedFile(platform::ToUTF16(path))) return store(linked);
     }
     if (isLinked || picture.kind == PictureDescriptor::kShape) {
         xVergoImportEscher drawing;
         drawing.ReadRecords(content);
         for (size_t i = 1; i <= drawing.CountPictures(); i++)
-            if (auto image = drawing.MakePicture(i)) return store(std::move(image));
+            if (auto image = drawing.MakePicture(i, fRoom)) return store(std::move(image));
         (isLinked ? counts.linked : counts.objects)++;
         return {};
     }
+    if (content.size() > fRoom) return store(nullptr);
+    fRoom -= content.size();
     if (picture.kind == PictureDescriptor::kBitmap) return store(MakeFormatPicture(content, kDibImage));
     if (const std::string_view pict = FindWrappedPicture(content); !pict.empty())
         return store(MakeFormatPicture(pict, kPictImage));
@@ -136,7 +140,7 @@ std::u16string xVergoWordPictures::MakeDrawn(int32_t inCharacter, bool inIsHeade
     const auto anchor = FindAnchor(inCharacter, inIsHeader);
     const xVergoImportEscher::Shape* shape = anchor ? fDrawings.FindShape(anchor->shape) : nullptr;
     if (shape && !shape->picture && !shape->name.empty()) {
-        if (auto linked = ReadLinkedFile(shape->name)) return Store(std::move(linked), anchor->width, anchor->height);
+        if (auto linked = ReadLinkedFile(shape->name)) return Store(linked, anchor->width, anchor->height);
         counts.linked++;
         return {};
     }
@@ -144,7 +148,7 @@ std::u16string xVergoWordPictures::MakeDrawn(int32_t inCharacter, bool inIsHeade
         counts.objects++;
         return {};
     }
-    return Store(fDrawings.MakePicture(shape->picture), anchor->width, anchor->height);
+    return Store(fDrawings.MakePicture(shape->picture, fRoom), anchor->width, anchor->height);
 }
 
 std::optional<xVergoWordFile::Range> xVergoWordPictures::FindTextBox(int32_t inCharacter, bool inIsHeader) const {

@@ -5,6 +5,7 @@
 #include "Platform/files/Files.h"
 #include "formats/word/xVergoImportEscher.h"
 #include "formats/word/xVergoWordFile.h"
+#include "formats/xVergoFormatPictures.h"
 
 #include <optional>
 
@@ -34,10 +35,11 @@ private:
         int32_t width, height; // in points
     };
     std::optional<Anchor> FindAnchor(int32_t inCharacter, bool inIsHeader) const;
-    std::unique_ptr<oldpack::VImageData> ReadLinkedFile(std::u16string_view inPath) const;
-    std::u16string Store(std::unique_ptr<oldpack::VImageData> inPicture, int32_t inWidth, int32_t inHeight);
+    std::shared_ptr<oldpack::VImageData> ReadLinkedFile(std::u16string_view inPath);
+    std::u16string Store(const std::shared_ptr<oldpack::VImageData>& inPicture, int32_t inWidth, int32_t inHeight);
 
     const xVergoWordFile& fFile;
-    const platform::FileRef fFolder;
+    xVergoLinkedPictures fLinkedFiles;
+    size_t fRoom; // for what pictures hold together: a small file may unpack to gigabytes, or name one again and again
     xVergoImportEscher fDrawings; // beside the text
 };

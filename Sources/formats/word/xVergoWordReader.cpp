@@ -109,7 +109,7 @@ static void AddSpace(xVergoProperties& ioParagraph, const xVergoProperties& inLo
     constexpr int64_t tenths = 10;
     const int64_t extra = std::max(inSpace, 0) * tenths / (kTwips * LineHeightOf(inLook) * inLines);
     const int64_t spacing = ioParagraph.GetProperty(PROP_LINE_SPACING) + extra;
-    ioParagraph.SetProperty(PROP_LINE_SPACING, int32_t(std::min<int64_t>(spacing, INT8_MAX)));
+    ioParagraph.SetProperty(PROP_LINE_SPACING, int32_t(std::min<int64_t>(spacing, kMostLineSpacing)));
 }
 
 // About, and that is enough for space that is shared out.
