@@ -79,7 +79,7 @@ void xVergoPlugIn::InitArea(std::span<const uint8_t>) {
     GetFocusManager()->MakeDefaultFocus(panes.GetUserFrame());
 }
 
-void xVergoPlugIn::ReloadCommands() { LoadCommands(*gPlugInResFile, GetInterfaceID()); }
+void xVergoPlugIn::ReloadCommands() { LoadCommands(); }
 
 void xVergoPlugIn::CloseArea() {
     fBars.SetLocked(false); // it is no wish of the user's
