@@ -166,6 +166,20 @@ static platform::PictureData MakeSharp(platform::PictureData inPicture) {
     return recorder->EndRecording();
 }
 
+// Answers its name; empty for what is no picture.
+std::u16string xVergoHTMLWriter::WritePictureFile(const platform::PictureData& inPicture) {
+    char number[16];
+    snprintf(number, sizeof number, "%03d.jpg", ++fPictureCount);
+    const std::u16string name = fPageName + platform::ToUTF16(number);
+    VFolder folder(fPictureFolder);
+    if (!folder.Exists() && folder.Create(false)) fHasFailed = true;
+    const VResult result =
+        VQuickTime::ExportPicture(MakeSharp(inPicture), VFile(fPictureFolder.Child(name)), "JPEG"_code);
+    if (result == VE_BAD_IMAGE) return {};
+    if (result) fHasFailed = true;
+    return name;
+}
+
 void xVergoHTMLWriter::WritePicture(const xVergoObject& inObject) {
     auto object = xVergoPictureObject::Read(inObject);
     if (!object || !fPictureFolder.IsSet()) return;
@@ -174,14 +188,9 @@ void xVergoHTMLWriter::WritePicture(const xVergoObject& inObject) {
     const platform::PictureData data = picture ? picture->GetData()->ToPict() : platform::PictureData();
     if (data.empty()) return; // nobody could show it
 
-    char number[16];
-    snprintf(number, sizeof number, "%03d.jpg", ++fPictureCount);
-    const std::u16string name = fPageName + platform::ToUTF16(number);
-    VFolder folder(fPictureFolder);
-    if (!folder.Exists() && folder.Create(false)) fHasFailed = true;
-    const VResult result = VQuickTime::ExportPicture(MakeSharp(data), VFile(fPictureFolder.Child(name)), "JPEG"_code);
-    if (result == VE_BAD_IMAGE) return;
-    if (result) fHasFailed = true;
+    std::u16string& name = fPictureNames[platform::ContentHash(data)];
+    if (name.empty()) name = WritePictureFile(data);
+    if (name.empty()) return;
 
     BeginText();
     fOutput.WriteCode("<img");
