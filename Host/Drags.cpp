@@ -70,9 +70,19 @@ Drags::Drags(Services& services) {
     offer(kQoGetDragScrap, [](Drag&, QoCallBlock& block) { block.object3 = block.object2; });
     offer(kQoGetDragActions, [](Drag& drag, QoCallBlock& block) { block.param2 = drag.allowed; });
     offer(kQoSetDragAction, [](Drag& drag, QoCallBlock& block) { drag.action = block.param2; });
+    services.Offer(kQoSetAreaMarkers, [this](QoCallExBlock& block) {
+        constexpr std::string_view object = "__OBJECTQo__"; // of this host's
+        const QoHandle markers = block.value->handle;
+        const std::string_view texts(reinterpret_cast<const char*>(platform::HandleData(markers)),
+                                     platform::HandleSize(markers));
+        if (block.param2 == 2) fTakesObjects[block.param1] = texts.find(object) != texts.npos;
+    });
+    services.Offer(kQoSetAreaOption, [](QoCallExBlock&) {}); // it has none
     services.Offer(kQoCanAcceptDrag, [this](QoCallExBlock& block) {
         const Drag* drag = Find(block.param2);
-        block.param3 = drag && (drag->value.table || !drag->value.variable.empty());
+        const auto told = fTakesObjects.find(block.param1);
+        const bool takesObjects = told == fTakesObjects.end() || told->second;
+        block.param3 = takesObjects && drag && (drag->value.table || !drag->value.variable.empty());
     });
 }
 

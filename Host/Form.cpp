@@ -26,8 +26,9 @@ static platform::Rect FitOntoScreen(const FormSetup& setup) {
     return {left, top, left + width, top + height};
 }
 
-Form::Form(StandInHost& host, PlugIn& plugIn, const FormSetup& setup)
-    : fHost(host), fWidth(setup.width), fHeight(setup.height), fHasTitle(!setup.title.empty()) {
+Form::Form(StandInHost& host, PlugIn& plugIn, const FormSetup& setup, Entry onEntry)
+    : fHost(host), fOnEntry(std::move(onEntry)), fWidth(setup.width), fHeight(setup.height),
+      fHasTitle(!setup.title.empty()) {
     fWindow = platform::Desktop::Current().NewWindow({.title = fHasTitle ? setup.title : u"Untitled",
                                                       .bounds = FitOntoScreen(setup),
                                                       .minimumWidth = 200,
@@ -36,18 +37,19 @@ Form::Form(StandInHost& host, PlugIn& plugIn, const FormSetup& setup)
     for (const FormSetup::Object& object : setup.areas) {
         // The field of an area's document bears the area's name, with a mark behind it.
         std::string name = object.name;
-        int32_t table = 0;
+        int32_t table = 0, field = 0;
         if (const size_t dot = object.field.find('.'); dot != std::string::npos) {
             name = object.field.substr(dot + 1);
             if (name.ends_with('_')) name.pop_back();
-            table = host.GetTables().FindByName("[" + object.field.substr(0, dot) + "]" + name + "_").first;
+            std::tie(table, field) = host.GetTables().FindByName("[" + object.field.substr(0, dot) + "]" + name + "_");
         }
-        Place& place = fPlaces.emplace_back(Place{object.name, object.bounds, table, nullptr});
+        Place& place = fPlaces.emplace_back(Place{object.name, object.bounds, table, field, nullptr});
         place.area = std::make_unique<Area>(plugIn, Area::kForInput,
                                             Area::Description{.name = platform::ToUTF16(name),
                                                               .table = int16_t(table),
                                                               .bounds = object.bounds,
                                                               .window = fWindow->GetRef()});
+        place.seen = host.GetTables().CountStored(table, field);
     }
     HandleSize();
     fWindow->SetVisible(true);
@@ -86,8 +88,32 @@ bool Form::Close() {
 }
 
 void Form::SaveAll() {
+    for (Place& place : fPlaces) Save(place);
+}
+
+void Form::Save(Place& place) {
+    if (!place.table || !KeepsItsText(place)) return;
+    const int64_t before = fHost.GetTables().CountStored(place.table, place.field);
+    place.area->Save();
+    if (place.seen == before) place.seen = fHost.GetTables().CountStored(place.table, place.field);
+}
+
+void Form::Load(Place& place) {
+    place.area->Load();
+    place.seen = fHost.GetTables().CountStored(place.table, place.field);
+}
+
+void Form::SaveFor(const Form& other) {
     for (Place& place : fPlaces)
-        if (place.table && KeepsItsText(place)) place.area->Save();
+        if (std::ranges::any_of(other.fPlaces, [&](const Place& each) {
+                return each.table == place.table && each.field == place.field;
+            }))
+            Save(place);
+}
+
+void Form::CatchUp() {
+    for (Place& place : fPlaces)
+        if (place.table && place.seen != fHost.GetTables().CountStored(place.table, place.field)) Load(place);
 }
 
 void Form::Idle() {
@@ -96,14 +122,14 @@ void Form::Idle() {
 
 void Form::Save(int32_t table) {
     for (Place& place : fPlaces)
-        if (place.table == table && KeepsItsText(place)) place.area->Save();
+        if (place.table == table) Save(place);
 }
 
 bool Form::KeepsItsText(const Place& place) const { return !place.table || fHost.GetTables().HasRecord(place.table); }
 
 void Form::Load(int32_t table) {
     for (Place& place : fPlaces)
-        if (place.table == table) place.area->Load();
+        if (place.table == table) Load(place);
 }
 
 // ---- Place ----
@@ -165,6 +191,8 @@ void Form::GiveFocus(std::u16string_view name) {
 
 // Only the area with the focus hears of it, but all look different.
 void Form::HandleActivation(bool active) {
+    if (active) fOnEntry(*this);
+    if (fClosed) return;
     if (active && !GetFocus()) return MoveFocus(fPlaces.size() - 1, 1);
     Redraw();
     if (Place* focus = GetFocus()) focus->area->Activate(active, true);

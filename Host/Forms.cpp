@@ -40,9 +40,19 @@ Forms::~Forms() {
 
 int32_t Forms::Open(FormSetup setup) {
     setup.step = fLastStep = fForms.empty() ? 0 : fLastStep + 1;
-    fForms.emplace(++fLastNumber, std::make_unique<Form>(fHost, fPlugIn, setup));
+    fForms.emplace(++fLastNumber, std::make_unique<Form>(fHost, fPlugIn, setup, [this](Form& form) { Enter(form); }));
     HandleWaiting();
     return fLastNumber;
+}
+
+// Who goes from one form to another finds there what was written on the first, in a field that both show. Coming back
+// from a dialog is no such way.
+void Forms::Enter(Form& form) {
+    const platform::WindowRef window = form.GetWindow().GetRef();
+    if (std::exchange(fEntered, window) == window) return;
+    for (const auto& [number, other] : fForms)
+        if (other.get() != &form && !other->IsClosed()) other->SaveFor(form);
+    form.CatchUp();
 }
 
 Form& Forms::Find(int64_t number) {

@@ -32,6 +32,7 @@ public:
 private:
     int32_t Open(FormSetup setup);
     Form& Find(int64_t number);
+    void Enter(Form& form);
     void Idle();
     static void HandleWaiting(); // all events that are there
     void Sweep();
@@ -46,7 +47,8 @@ private:
     PlugIn& fPlugIn;
     std::map<int32_t, std::unique_ptr<Form>> fForms;
     int32_t fLastNumber = 0, fLastStep = 0;
-    int32_t fWorking = 0; // how deep
+    platform::WindowRef fEntered = 0; // the form that its user came to last
+    int32_t fWorking = 0;           // how deep
 };
 
 } // namespace host

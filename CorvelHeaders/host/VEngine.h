@@ -161,6 +161,8 @@ public:
     VBlockID GetScrapFlavourData(int32_t inScrap, const VString& inFlavour); // a new block; 0 for none
     uint32_t GetScrapFlavourSize(int32_t inScrap, const VString& inFlavour);
     bool CanAreaAcceptDrag(QoAreaRef inArea, int32_t inDrag); // the host has a value for it, in place of flavours
+    bool SetAreaMarkers(QoAreaRef inArea, int32_t inList, const VArrayString& inMarkers); // of drags that it takes
+    bool SetAreaOption(QoAreaRef inArea, int32_t inOption);
     bool PutScrapFlavourData(int32_t inScrap, const VString& inFlavour, const void* inData, uint32_t inSize);
 
     // Variables by name: "<>name" is interprocess, "$name" local (and out of reach), any other belongs to the process.

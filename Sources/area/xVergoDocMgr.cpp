@@ -21,6 +21,17 @@ int32_t xVergoDocMgr::Read() {
     return result;
 }
 
+// The host's drags that the area takes: those of other such areas, and what hosts have on their forms.
+static void RegisterMarkers(int32_t inArea) {
+    constexpr int32_t ownKind = 1, allKinds = 2, option = 1027;
+    VArrayString markers;
+    markers.AdoptString(std::make_unique<VText>(u"__QO_VERGO__"));
+    gEngine->SetAreaMarkers(inArea, ownKind, markers);
+    markers.AdoptString(std::make_unique<VText>(u"__OBJECTQo__"));
+    gEngine->SetAreaMarkers(inArea, allKinds, markers);
+    gEngine->SetAreaOption(inArea, option);
+}
+
 void xVergoDocMgr::OpenDocument() {
     if (!fDocument) return;
     int32_t result = Read();
@@ -37,6 +48,7 @@ void xVergoDocMgr::OpenDocument() {
     fDocument->GetUndo().Clear();
     fDocument->SetModified(false);
     fInRecord = fDocument->CountChanges();
+    RegisterMarkers(fDocument->GetOwner().GetAreaRef());
 }
 
 bool xVergoDocMgr::Write() {

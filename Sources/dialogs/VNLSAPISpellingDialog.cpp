@@ -4,7 +4,10 @@
 #include "spelling/xVergoNLSAPI.h"
 #include "spelling/xVergoWordCheck.h"
 #include "system/VSystem.h"
+#include "text/xVergoBlocks.h"
 #include "text/xVergoResources.h"
+
+#include <algorithm>
 
 using namespace oldpack;
 
@@ -45,9 +48,10 @@ bool VNLSAPISpellingDialog::Treat(std::string_view inButton) {
     if (inButton != "butChange" && inButton != "butChangeAll") return false;
     VText text;
     GetObjectText("vCorrectWord", text);
-    if (text.IsEmpty()) return gSystem->Beep(), false;
-    if (inButton == "butChange") return fChecker.ReplaceWord(text.CreateCFString()), true;
-    return fChecker.ChangeAll(text.CreateCFString()), true;
+    const std::u16string word = text.CreateCFString();
+    if (std::ranges::all_of(word, IsSpace)) return gSystem->Beep(), false;
+    if (inButton == "butChange") return fChecker.ReplaceWord(word), true;
+    return fChecker.ChangeAll(word), true;
 }
 
 void VNLSAPISpellingDialog::ObjectEvent(std::string_view inName, int32_t) {

@@ -174,6 +174,12 @@ TEST_F(AreaBarsTest, AreFoundAgainWhereTheyWere) {
     EXPECT_TRUE(bar(3)->IsVisible());
 }
 
+TEST_F(AreaBarsTest, ComeBackAfterALockUnlessTheyWereHiddenMeanwhile) {
+    Run("LockInterface(form.letter, 1) HideMenuToolBar(form.letter, 1) LockInterface(form.letter, 0) host.idle(10)");
+    EXPECT_FALSE(GetArea().GetMenuToolBar()->IsVisible());
+    EXPECT_TRUE(GetArea().FindBar(gPackage->GetResourceBaseID() + 2)->IsVisible());
+}
+
 TEST_F(AreaBarsTest, SmallAreasOpenInAWindow) {
     Close();
     Run("letters = host.table('Window letters', {'Letter_ blob'}) letters:add{} letters:read(1)");

@@ -34,7 +34,7 @@ protected:
     static void Type(const Area& inArea, std::u16string_view inText) {
         xVergoDocument& document = DocumentOf(inArea);
         const xVergoUpdate update(document);
-        document.GetEngine().InsertText(TextToEngineData(inText));
+        document.GetEngine().InsertText(ConvertTextToData(inText));
         document.SetModified(true);
     }
     static std::string TextOf(const Area& inArea) {

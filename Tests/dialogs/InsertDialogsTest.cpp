@@ -422,8 +422,11 @@ TEST_F(InsertDialogsTest, AMissingCorrectionDeletesNothing) {
             expect(d.vCorrectWord, "")
             d:key("return")
             expect(d.vWrongWord, "Xqzzvkwq")
-            d:click("butChangeAll")
-            expect(d.vWrongWord, "Xqzzvkwq")
+            for _, nothing in ipairs{" ", ""} do
+                d.vCorrectWord = nothing
+                d:click("butChangeAll")
+                expect(d.vWrongWord, "Xqzzvkwq")
+            end
             for _, word in ipairs{"The", "very"} do -- each in place of what is proposed
                 d:type(word)
                 d:key("return")

@@ -347,3 +347,17 @@ TEST_F(BridgeTest, ThePrinterHasOneOwner) {
     engine.ReleaseHostPrinter();
     EXPECT_TRUE(engine.AcquireHostPrinter(false, hostJob));
 }
+
+TEST_F(BridgeTest, AreasTakeWhatTheyHaveMarkersFor) {
+    constexpr QoAreaRef area = 5;
+    const int32_t drag = host.GetDrags().Begin({.value = {.variable = u"total"}});
+    EXPECT_TRUE(engine.CanAreaAcceptDrag(area, drag));
+    VArrayString markers;
+    for (const char16_t* marker : {u"__OTHER__", u"__OBJECTQo__"}) {
+        markers.AdoptString(std::make_unique<VText>(marker));
+        EXPECT_TRUE(engine.SetAreaMarkers(area, 2, markers));
+        EXPECT_EQ(engine.CanAreaAcceptDrag(area, drag), markers.GetCount() == 2);
+    }
+    EXPECT_TRUE(engine.SetAreaOption(area, 1027));
+    host.GetDrags().End(drag);
+}

@@ -130,6 +130,8 @@ TEST_F(RecordsTest, SelectionsAndTheirDialogs) {
     engine.QueryDialog(1);
     EXPECT_EQ(ValueOf(kName), "Ada");
     EXPECT_EQ(Show("told"), "2");
+    for (const char* condition : {"Age > 40; DESC", "\"Agee\" > 40"}) // these would be something else, or all
+        EXPECT_EQ(Show("pcall(people.select, people, '" + std::string(condition) + "')"), "false") << condition;
 }
 
 TEST_F(RecordsTest, FieldsOfBytesTakeThoseOfATextAsTheyAre) {

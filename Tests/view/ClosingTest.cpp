@@ -63,7 +63,7 @@ TEST(Closing, WhileAMenuOrListIsOpen) {
     window.Run("host.answer(nil)");
 }
 
-// Two forms show one record: whoever changed nothing writes nothing.
+// Two forms show one record: whoever changed nothing writes nothing, and each shows what was written on the other.
 TEST(Closing, FormsOnOneRecordKeepEachOthersChanges) {
     DocumentWindow window;
     window.Run(R"(
@@ -76,6 +76,10 @@ TEST(Closing, FormsOnOneRecordKeepEachOthersChanges) {
     EXPECT_EQ(window.Evaluate("text(a)"), "Dear ");
     window.Run("b = open() CmdExecuteMenuCommand(a.text, 101) a:close() b:close() a = open()"); // New
     EXPECT_EQ(window.Evaluate("text(a)"), "");
+    window.Run(
+        "b = open() a:type('one ') b:key('end', 'command') b:type('two ') a:key('end', 'command') a:type('three')");
+    window.Run("a:close() b:close() a = open()");
+    EXPECT_EQ(window.Evaluate("text(a)"), "one two three");
 }
 
 TEST(Closing, WhileItsUserIsAskedAboutChanges) {
