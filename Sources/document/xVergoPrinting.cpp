@@ -36,6 +36,7 @@ public:
 
 private:
     bool UseMetrics(bool inOn);
+    bool CheckPaperChange(const PageSetupRecord& inBefore); // false: the user doesn't want to print on that
 
     xVergoDocument& fDocument;
     VPrintSession& fSession;
@@ -83,12 +84,15 @@ bool PrintRun::UseMetrics(bool inOn) { return SetPrinterMetrics(fDocument, inOn)
 bool PrintRun::ConfirmSettings() {
     const PageSetupRecord before = fSession.GetPageSetup();
     fHasAsked = true;
-    if (!fSession.DoPrintDialog()) return false;
-    if (VPrintSession::IsSamePageSetup(before, fSession.GetPageSetup()) && fSession.AreMarginsValid()) return true;
+    return fSession.DoPrintDialog() && CheckPaperChange(before);
+}
+
+bool PrintRun::CheckPaperChange(const PageSetupRecord& inBefore) {
+    if (VPrintSession::IsSamePageSetup(inBefore, fSession.GetPageSetup()) && fSession.AreMarginsValid()) return true;
 
     using Answer = xVergoQuestions::PaperAnswer;
     const Answer answer = fDocument.GetOwner().GetQuestions().AskPaperChange();
-    if (answer == Answer::kCancel) fSession.SetPageSetup(before);
+    if (answer == Answer::kCancel) fSession.SetPageSetup(inBefore);
     if (answer != Answer::kUse) return answer == Answer::kKeep;
     const int32_t pages = fSession.GetPageCount();
     if (pages > 0 && fSession.GetLastPage() >= pages) fSession.SetLastPage(-1); // the end may move
