@@ -6,10 +6,13 @@
 
 #include <cairo-pdf.h>
 
+#include <chrono>
 #include <cmath>
+#include <csignal>
 #include <spawn.h>
 #include <string>
 #include <sys/wait.h>
+#include <thread>
 #include <unistd.h>
 #include <utility>
 
@@ -112,8 +115,28 @@ FileError PrintJob::Finish() {
     return fError;
 }
 
+// Answers whether it succeeded. One that reads nothing more for so long is ended.
+static bool WaitFor(pid_t inProcess, int inInput, std::chrono::seconds inPatience) {
+    using Clock = std::chrono::steady_clock;
+    int status = 0;
+    pid_t ended = 0;
+    off_t position = 0; // shared with the process
+    Clock::time_point lastRead = Clock::now();
+    while (!(ended = waitpid(inProcess, &status, WNOHANG))) {
+        if (const off_t now = lseek(inInput, 0, SEEK_CUR); now != position) {
+            position = now;
+            lastRead = Clock::now();
+        } else if (Clock::now() - lastRead > inPatience) {
+            kill(inProcess, SIGKILL);
+        }
+        std::this_thread::sleep_for(std::chrono::milliseconds(5));
+    }
+    return ended == inProcess && status == 0;
+}
+
 // Another program, which reads what was printed.
-static FileError RunFilter(std::vector<const char*> inArguments, std::FILE* inInput, int inOutput) {
+static FileError RunFilter(std::vector<const char*> inArguments, std::FILE* inInput, int inOutput,
+                           std::chrono::seconds inPatience = std::chrono::hours(1)) {
     if (std::fflush(inInput) || lseek(fileno(inInput), 0, SEEK_SET)) return kDiskFull;
     inArguments.push_back(nullptr);
     posix_spawn_file_actions_t actions;
@@ -124,8 +147,7 @@ static FileError RunFilter(std::vector<const char*> inArguments, std::FILE* inIn
     const int failed =
         posix_spawnp(&process, inArguments[0], &actions, nullptr, const_cast<char**>(inArguments.data()), environ);
     posix_spawn_file_actions_destroy(&actions);
-    int status = 0;
-    return !failed && waitpid(process, &status, 0) == process && status == 0 ? kNoError : kIOError;
+    return !failed && WaitFor(process, fileno(inInput), inPatience) ? kNoError : kIOError;
 }
 
 FileError PrintJob::AddToFile() {
@@ -140,7 +162,7 @@ FileError PrintJob::SendToPrinter() {
                                           title.c_str(), "-o", paper.c_str(), "-o",           "collate=true"};
     if (!fOptions.printer.empty()) arguments.insert(arguments.end(), {"-d", fOptions.printer.c_str()});
     if (!fOptions.colored) arguments.insert(arguments.end(), {"-o", "print-color-mode=monochrome"});
-    return RunFilter(arguments, fSpool, STDOUT_FILENO);
+    return RunFilter(arguments, fSpool, STDOUT_FILENO, std::chrono::seconds(5)); // a print server may be silent
 }
 
 static std::function<bool(PrintDialog, PrintChoices&)> gAnswer;

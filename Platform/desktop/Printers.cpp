@@ -9,15 +9,19 @@ namespace platform {
 
 using Server = std::unique_ptr<http_t, decltype(&httpClose)>;
 
-// Null when there is none. One that doesn't answer is given up after seconds.
+// Null when there is none. One that doesn't answer is given up after seconds: it is asked for something first, since
+// the library goes on to look for printers over connections of its own, which wait for minutes.
 static Server Connect() {
     constexpr int seconds = 3;
     Server server(
         httpConnect2(cupsServer(), ippPort(), nullptr, AF_UNSPEC, cupsEncryption(), 1, seconds * 1000, nullptr),
         httpClose);
-    if (server)
-        httpSetTimeout(
-            server.get(), seconds, [](http_t*, void*) { return 0; }, nullptr);
+    if (!server) return server;
+    httpSetTimeout(
+        server.get(), seconds, [](http_t*, void*) { return 0; }, nullptr);
+    ipp_t* answer = cupsDoRequest(server.get(), ippNewRequest(IPP_OP_CUPS_GET_DEFAULT), "/");
+    if (!answer) server.reset();
+    ippDelete(answer);
     return server;
 }
 

@@ -8,7 +8,11 @@
 
 #include <gtest/gtest.h>
 
+#include <arpa/inet.h>
+#include <chrono>
 #include <set>
+#include <sys/socket.h>
+#include <unistd.h>
 
 using namespace platform;
 
@@ -59,5 +63,23 @@ TEST(PrintJob, ThePrinterMakesTheCopies) {
     EXPECT_TRUE(Contents(folder.Path("printed")).starts_with("%PDF"));
     WriteContents(folder.Path("broken"), "");
     EXPECT_EQ(print(), kIOError);
+    WriteContents(folder.Path("lp"), "#!/bin/sh\nexec sleep 60\n");
+    const auto start = std::chrono::steady_clock::now();
+    EXPECT_EQ(print(), kIOError);
+    EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(30));
     setenv("PATH", oldPath.c_str(), 1);
+}
+
+TEST(Printers, ASilentServerIsGivenUp) {
+    const int server = socket(AF_INET, SOCK_STREAM, 0);
+    sockaddr_in address{};
+    socklen_t size = sizeof address;
+    ASSERT_EQ(listen(server, 8), 0); // takes a free port
+    ASSERT_EQ(getsockname(server, reinterpret_cast<sockaddr*>(&address), &size), 0);
+    setenv("CUPS_SERVER", ("127.0.0.1:" + std::to_string(ntohs(address.sin_port))).c_str(), 1);
+    const auto start = std::chrono::steady_clock::now();
+    EXPECT_FALSE(FindUnprintableEdges("any", 21000, 29700));
+    EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(30));
+    unsetenv("CUPS_SERVER");
+    close(server);
 }
