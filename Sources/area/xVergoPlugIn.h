@@ -48,7 +48,7 @@ public:
 
 protected:
     std::unique_ptr<oldpack::VPlugInDocMgr> CreateDocMgr() override;
-    void InitArea() override;
+    void InitArea(std::span<const uint8_t> inData) override;
     void ReloadCommands() override;
     void CloseArea() override;
     void DrawCaption(oldpack::VPainter& ioPainter, const oldpack::VPoint& inSize) override;
@@ -76,7 +76,7 @@ private:
     xVergoBars& GetAreaBars() override { return fBars; }
     oldpack::VFrame* GetFrame() override { return this; }
     xVergoQuestions& GetQuestions() override { return fDialogs; }
-    bool CallEventMethod(xVergoHostEvent inEvent, int32_t inArgument) override;
+    bool RunEventMethod(xVergoHostEvent inEvent, int32_t inArgument) override;
     void FollowMethod(const xVergoHyperlink& inLink) override;
 
     void UpdateEditingLock(); // the document is another one, or was locked or freed

@@ -85,6 +85,6 @@ void xVergoDocumentDialog::ShowStyleSheet(const xVergoStyleSheet& inStyleSheet) 
     VText description;
     DescribeStyleSheet(fDocument, inStyleSheet, description);
     SetObjectText("txtStyle", description);
-    ShowPicture("vPreview",
-                DrawSample(fDocument, inStyleSheet.format.properties, inStyleSheet.states, xVergoSample::kStyleSheet));
+    ShowPicture("vPreview", MakeSamplePicture(fDocument, inStyleSheet.format.properties, inStyleSheet.states,
+                                              xVergoSample::kStyleSheet));
 }

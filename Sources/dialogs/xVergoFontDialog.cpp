@@ -76,7 +76,7 @@ void xVergoFontDialog::ShowOthers() {
     frame.width -= edges;
     frame.height -= edges;
     ShowPicture("vCharactersPreview",
-                DrawSample(fDocument, fFormat.properties, fFormat.states, xVergoSample::kCharacters, frame));
+                MakeSamplePicture(fDocument, fFormat.properties, fFormat.states, xVergoSample::kCharacters, frame));
 }
 
 bool xVergoFontDialog::ChangeOther(std::string_view inName) {

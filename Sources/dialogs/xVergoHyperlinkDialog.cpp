@@ -86,5 +86,5 @@ int32_t EditHyperlink(xVergoDocument& ioDocument) {
     if (!dialog.RunCommand()) return kDone;
     link = dialog.GetHyperlink();
     if (link.GetLabel().IsEmpty()) return kDone; // there would be nothing to see
-    return Edit(ioDocument, [&](xVergoEngine& text) { return InsertHyperlink(text, link); });
+    return Edit(ioDocument, [&](xVergoEngine& text) { return InsertHyperlinkWithUndo(text, link); });
 }

@@ -45,7 +45,7 @@ static int32_t ReplaceMatch(xVergoEngine& ioText, xVergoCharacterRange inMatch,
 }
 
 static std::u16string GetReplacement(const xVergoFindReplaceParameters& inParameters) {
-    return TextToEngineData(inParameters.replacementText.CreateCFString());
+    return ConvertTextToData(inParameters.replacementText.CreateCFString());
 }
 
 bool Replace(xVergoDocument& ioDocument, const xVergoFindReplaceParameters& inParameters) {

@@ -17,8 +17,8 @@ class VFrame;
 
 // What the host's methods are told of, by the numbers that host programs know, and with which value.
 enum class xVergoHostEvent : int16_t {
-    kKey = 0, // its Mac Roman character; 28 to 31 left, right, up and down, 1 home, 4 end, 11 and 12 a page up and
-              // down, 8 and 127 delete backward and forward, 3 enter
+    kKey = 0,      // its Mac Roman character; 28 to 31 left, right, up and down, 1 home, 4 end, 11 and 12 a page up and
+                   // down, 8 and 127 delete backward and forward, 3 enter
     kDoubleClick,  // 1 on an object
     kClick,        // 1 on an object; comes when the selection was made, before a link is followed
     kTripleClick,  // 0
@@ -60,7 +60,7 @@ public:
     virtual xVergoQuestions& GetQuestions() { return fNoQuestions; }
 
     // The host's methods. True: the method took the event, and nothing further is done.
-    virtual bool CallEventMethod(xVergoHostEvent inEvent, int32_t inArgument) { return false; }
+    virtual bool RunEventMethod(xVergoHostEvent inEvent, int32_t inArgument) { return false; }
     virtual void FollowMethod(const xVergoHyperlink& inLink) {} // runs the one that a link names
 
 private:

@@ -148,7 +148,7 @@ static void PasteUnicode(xVergoDocument& ioDocument, VScrap&, std::span<const ui
     std::u16string text;
     for (size_t i = 0; i + 1 < inData.size(); i += 2) text += char16_t(platform::GetU16(&inData[i]));
     if (!text.empty() && text[0] == 0xFEFF) text.erase(0, 1);
-    InsertCharacters(ioDocument, TextToEngineData(text));
+    InsertCharacters(ioDocument, ConvertTextToData(text));
 }
 
 static void PastePlain(xVergoDocument& ioDocument, VScrap& ioScrap, std::span<const uint8_t> inData) {
@@ -157,7 +157,7 @@ static void PastePlain(xVergoDocument& ioDocument, VScrap& ioScrap, std::span<co
         const auto end = std::ranges::find(inData, 0);
         VText text;
         text.FromBytes(inData.data(), 0, int32_t(end - inData.begin()), kMacChars);
-        InsertCharacters(ioDocument, TextToEngineData(text.CreateCFString()));
+        InsertCharacters(ioDocument, ConvertTextToData(text.CreateCFString()));
         return;
     }
     const xVergoUpdate update(ioDocument);
@@ -237,7 +237,7 @@ bool PasteValue(xVergoDocument& ioDocument, const VValue& inValue) {
     if (inValue.GetValueKind() == kEmptyValue || inValue.GetValueKind() > kStringValue) return false;
     VText text;
     inValue.GetString(text);
-    return InsertCharacters(ioDocument, TextToEngineData(text.CreateCFString())) == kDone;
+    return InsertCharacters(ioDocument, ConvertTextToData(text.CreateCFString())) == kDone;
 }
 
 bool PasteRuler(xVergoDocument& ioDocument, VScrap& ioScrap) {

@@ -252,7 +252,7 @@ double xVergoTabRuler::GetYield(char16_t inChar, double inWidth) const {
     return std::min(stop.kind == xVergoTab::kCentred ? inWidth / 2 : inWidth, fTabs.back().width);
 }
 
-void xVergoTabRuler::AddYielding(char16_t inChar, double inWidth) {
+void xVergoTabRuler::UpdateLastTab(char16_t inChar, double inWidth) {
     Tab& tab = fTabs.back();
     const double yield = GetYield(inChar, inWidth);
     fX += inWidth - yield;

@@ -132,7 +132,7 @@ public:
     const Tab& AddTab(const xVergoFormat& inFormat);
     void AddChar(char16_t inChar, double inWidth) {
         if (fYields)
-            AddYielding(inChar, inWidth);
+            UpdateLastTab(inChar, inWidth);
         else
             fX += inWidth;
     }
@@ -144,7 +144,7 @@ public:
     std::span<const Tab> GetTabs() const { return fTabs; }
 
 private:
-    void AddYielding(char16_t inChar, double inWidth);
+    void UpdateLastTab(char16_t inChar, double inWidth);
     double GetYield(char16_t inChar, double inWidth) const; // how much the last tab gives way
 
     const xVergoLayoutSettings& fSettings;

@@ -65,7 +65,7 @@ static int32_t InsertNow(xVergoDocument& ioDocument, uint16_t inFormat) {
     date.FromToday();
     time.FromNow();
     FormatDateTime(date, time, inFormat, text);
-    return InsertCharacters(ioDocument, TextToEngineData(text.CreateCFString()));
+    return InsertCharacters(ioDocument, ConvertTextToData(text.CreateCFString()));
 }
 
 template <xVergoCase kCase>
@@ -274,7 +274,7 @@ static constexpr M kRows[] = {
     Run(N::kHyperlink, M::kEditingLock, On<EditHyperlink>),
     Run(N::kHTMLExpression, M::kEditingLock, On<ShowHTMLExpressionDialog>),
     Run(N::kPageNumber, M::kEditingLock,
-        On<[](Document& d) { return Edit(d, [](xVergoEngine& text) { return InsertPageNumber(text, 0); }); }>),
+        On<[](Document& d) { return Edit(d, [](xVergoEngine& text) { return InsertPageNumberWithUndo(text, 0); }); }>),
 
     Run(N::kPlain, M::kEditingLock, On<MakePlain>),
     Switch(N::kBold, PROP_BOLD),

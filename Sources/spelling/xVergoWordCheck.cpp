@@ -73,7 +73,7 @@ std::vector<std::u16string> GetSpellingSuggestions(xVergoDocument& ioDocument) {
 int32_t CorrectWord(xVergoDocument& ioDocument, std::u16string_view inText) {
     const xVergoCharacterRange word = FindWord(ioDocument.GetEngine());
     ioDocument.GetEngine().Select(word.start, word.end);
-    return InsertCharacters(ioDocument, TextToEngineData(inText));
+    return InsertCharacters(ioDocument, ConvertTextToData(inText));
 }
 
 // What the library finds wrong at the selection. A selection of more than that is no word.

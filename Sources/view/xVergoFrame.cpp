@@ -207,7 +207,7 @@ bool xVergoFrame::TellHostOfIdleTime() {
     if (now >= last && now - last < interval) return false;
     last = now;
     const VFrameRef self(*this);
-    return fDocument.GetOwner().CallEventMethod(xVergoHostEvent::kIdle, interval) || !self.Get();
+    return fDocument.GetOwner().RunEventMethod(xVergoHostEvent::kIdle, interval) || !self.Get();
 }
 
 void xVergoFrame::Idle(bool inPrepare) {
@@ -255,7 +255,7 @@ void xVergoFrame::ComposeText(const VString& inText, int32_t) {
     if (inText.IsEmpty()) return;
     constexpr int32_t kDotted = 4;
     fDocument.GetUndo().ClosePending();
-    const std::u16string text = TextToEngineData(inText.CreateCFString());
+    const std::u16string text = ConvertTextToData(inText.CreateCFString());
     fIsComposing = !Edit(fDocument, [&](xVergoEngine& engine) {
         return engine.WithUndo(kTypingAction, 0, [&] {
             const int32_t result = engine.InsertText(text);

@@ -131,7 +131,7 @@ void xVergoFrame::ReceiveDrop(VDragDropDragger& ioDrag, const VPoint& inPoint) {
     fDocument.GetPresentation().lastDrop = FindDropPlace(fDocument, x, y);
     fArea.SetDropInfo(origin);
     const VFrameRef self(*this);
-    if (fDocument.GetOwner().CallEventMethod(xVergoHostEvent::kDrop, 1) || !self.Get() || !fDocument.IsEditable())
+    if (fDocument.GetOwner().RunEventMethod(xVergoHostEvent::kDrop, 1) || !self.Get() || !fDocument.IsEditable())
         return ioDrag.Refuse();
     const std::optional<xVergoPresentation::Drop> place = FindDropPlace(fDocument, x, y);
     if (!place) return ioDrag.Refuse();

@@ -23,9 +23,9 @@ struct PrintingOwner : FakeOwner {
     void GetAreaName(VString& outName) const override { outName.FromString(areaName); }
     PaperAnswer AskPaperChange() override { return paperAnswer; }
     int32_t ChooseMergeTable() override { return table; }
-    bool CallEventMethod(xVergoHostEvent inEvent, int32_t inTable) override {
+    bool RunEventMethod(xVergoHostEvent inEvent, int32_t inTable) override {
         if (inEvent == xVergoHostEvent::kPrinting && inTable && onLetter) onLetter();
-        return FakeOwner::CallEventMethod(inEvent, inTable);
+        return FakeOwner::RunEventMethod(inEvent, inTable);
     }
 
     VText areaName{u"Letter"};
@@ -167,7 +167,7 @@ protected:
         table = std::stoi(host::StandInHost::Current()->GetLanguage().Evaluate("guests.number"));
         Insert(u"Dear ");
         const xVergoHostReference name(int16_t(table), int16_t(1), true);
-        InsertExpression(document.GetEngine(), &name);
+        InsertExpressionWithUndo(document.GetEngine(), &name);
         InsertBreak(document, kPageBreakObject);
         Insert(u"Yours");
     }

@@ -45,10 +45,10 @@ TEST_F(HostData, ReferencesFollowTheRecord) {
     xVergoDocument document, opened;
     for (const int16_t field : {1, 2}) {
         const xVergoHostReference reference(table, field, true);
-        ASSERT_EQ(InsertExpression(document.GetEngine(), &reference), kDone);
+        ASSERT_EQ(InsertExpressionWithUndo(document.GetEngine(), &reference), kDone);
     }
     const xVergoHostReference sum(VText(u"6 * 7"));
-    InsertExpression(document.GetEngine(), &sum);
+    InsertExpressionWithUndo(document.GetEngine(), &sum);
     EXPECT_EQ(ShownText(document), "Emma181542");
     programs.Run("books:read(2)");
     RecomputeExpressions(document);

@@ -115,9 +115,9 @@ static void FillWithEverything(xVergoDocument& ioDocument) {
     link.SetKind(xVergoHyperlink::kURL);
     link.SetTarget(VText(u"http://a.b/?c=\"&d=é"));
     link.SetLabel(VText(u"a & b"));
-    InsertHyperlink(engine, link, false);
+    InsertHyperlinkWithUndo(engine, link);
     for (int32_t i = 0; i < 2; i++) engine.InsertObject(StoreTextPicture(Drawing()));
-    InsertPageNumber(engine, 0, false);
+    InsertPageNumberWithUndo(engine, 0);
     InsertExpressionObject(engine, kHTMLObject, VText(u"<em>é</em>"));
 }
 

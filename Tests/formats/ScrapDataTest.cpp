@@ -42,7 +42,7 @@ TEST(ScrapData, OfLongTextsIsWrittenWhenAskedForAsItWasCopied) {
         while (rest.size() < 70000) rest += u"more of it\r";
         text.InsertText(rest);
         text.Select(text.GetNbChars(), text.GetNbChars());
-        InsertPageNumber(text, 0);
+        InsertPageNumberWithUndo(text, 0);
         text.Select(3, text.GetNbChars());
     }
     SimpleScrap expected;

@@ -72,7 +72,7 @@ TEST_F(Spelling, MarksTheWordsThatHunspellNames) {
     for (std::string name; std::getline(names, name);) expected.push_back(name);
     ASSERT_GT(expected.size(), 30u);
 
-    text.SetText(TextToEngineData(platform::ToUTF16(Contents(file))));
+    text.SetText(ConvertTextToData(platform::ToUTF16(Contents(file))));
     text.SelectStart();
     EXPECT_THAT(MarkedWords(text), IsEmpty());
     EXPECT_EQ(SetOption(document, 16, 1, VText()), kDone);
