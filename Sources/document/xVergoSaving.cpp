@@ -48,11 +48,12 @@ int32_t SaveDocumentAs(xVergoDocument& ioDocument, std::unique_ptr<VFile> inFile
 
 std::unique_ptr<VFile> ChooseFileToSave(const xVergoDocument& inDocument, VCode& outKind) {
     VText name;
-    if (inDocument.GetFile())
+    if (inDocument.GetFile()) {
         inDocument.GetFile()->GetFullName(name);
-    else
+        if (const int32_t dot = name.FindUniChar(u'.', name.GetLength(), true)) name.SetLength(dot - 1);
+    } else {
         inDocument.GetTitle(name);
-    if (const int32_t dot = name.FindUniChar(u'.', name.GetLength(), true)) name.SetLength(dot - 1);
+    }
     return gSystem->SelectFileToSave(name, *gPlugInResFile, GetResourceBase(), outKind);
 }
 

@@ -109,11 +109,13 @@ int32_t xVergoV2import::Import(xVergoDocument& ioDocument, VStream& ioStream, bo
     ReadSettings(ioDocument, body, swapped);
     xVergoV2looks looks(body, ioDocument.GetFonts());
     AddStyleSheets(ioDocument, looks);
+    constexpr int32_t progressMessage = 8;
+    const auto progress = ioDocument.NewProgress(progressMessage, int32_t(body.paragraphs.size()));
     const auto setText = [&](xVergoAreaNumber number, const xVergoV2document& source, bool order) {
         xVergoV2textReader reader(source, looks, order, ioDocument.GetPrintableRect().width,
                                   ioDocument.GetOptions().keepsReferenceData);
         xVergoEngine& text = ioDocument.GetText(number);
-        return text.SetText(reader.ConvertParagraphs());
+        return text.SetText(reader.ConvertParagraphs(number == kBody ? progress : nullptr));
     };
     const auto setZone = [&](xVergoAreaNumber number, xVergoBytes zone) {
         if (zone.empty()) return true;

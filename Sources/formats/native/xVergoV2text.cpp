@@ -50,9 +50,11 @@ xVergoV2textReader::xVergoV2textReader(const xVergoV2document& inSource, const x
     std::ranges::stable_sort(fMarks, {}, &xVergoV2mark::paragraph);
 }
 
-std::u16string xVergoV2textReader::ConvertParagraphs() {
+std::u16string xVergoV2textReader::ConvertParagraphs(const std::function<void(int32_t)>& inProgress) {
     enum Kind { kText, kPicture, kRuler };
     for (size_t i = 0; i < fSource.paragraphs.size(); i++) {
+        constexpr size_t step = 256;
+        if (inProgress && i % step == 0) inProgress(int32_t(i));
         const xVergoV2paragraph& paragraph = fSource.paragraphs[i];
         if (paragraph.record.empty()) continue;
         xVergoV2fields record(paragraph.record, fSwapped);
@@ -155,7 +157,7 @@ void xVergoV2textReader::ReadPicture(xVergoV2fields inRecord, xVergoBytes inPict
     Begin(format);
     Atoms atoms(1);
     atoms[0].object = StoreTextPicture(*MakePicture(inPicture, fSwapped, right - left, bottom - top));
-    ConvertMarks(inNumber, atoms);
+    ConvertMarks(inNumber, atoms, true);
     Append(atoms);
     fHasEnd = inNumber + 1 < fSource.paragraphs.size();
 }
@@ -190,8 +192,9 @@ void xVergoV2textReader::ReadRuler(xVergoV2fields inRecord) {
 
 // ---- References to the host ----
 
-// Marks count the characters as they are when those before them have been replaced.
-void xVergoV2textReader::ConvertMarks(size_t inParagraph, Atoms& ioAtoms) const {
+// Marks count the characters as they are when those before them have been replaced. One on a picture takes its place,
+// whatever its end.
+void xVergoV2textReader::ConvertMarks(size_t inParagraph, Atoms& ioAtoms, bool inIsPicture) const {
     int64_t moved = 0;
     auto next = std::ranges::lower_bound(fMarks, inParagraph, {}, &xVergoV2mark::paragraph);
     for (; next != fMarks.end() && (*next)->paragraph == inParagraph; ++next) {
@@ -201,7 +204,7 @@ void xVergoV2textReader::ConvertMarks(size_t inParagraph, Atoms& ioAtoms) const 
         if (atom.object.empty()) continue;
         const int64_t size = int64_t(ioAtoms.size());
         const int64_t start = std::clamp<int64_t>(mark->start + moved, 0, size);
-        const int64_t end = std::clamp<int64_t>(mark->end + moved, start, size);
+        const int64_t end = std::clamp<int64_t>((inIsPicture ? mark->start + 1 : mark->end) + moved, start, size);
         atom.face = start < end ? ioAtoms[size_t(start)].face : &mark->face;
         ioAtoms.erase(ioAtoms.begin() + start, ioAtoms.begin() + end);
         ioAtoms.insert(ioAtoms.begin() + start, std::move(atom));
