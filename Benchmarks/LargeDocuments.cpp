@@ -62,25 +62,36 @@ struct View : xVergoView {
     oldpack::VOffscreenPainter painter{600, 900};
 };
 
-// One key after the other, somewhere in that paragraph, which keeps its length.
-void type_character(benchmark::State& state) {
-    Sample sample(size_t(state.range(0)));
-    xVergoDocument& document = sample.document;
-    xVergoEngine& text = document.GetEngine();
-    document.GetUndo().Resume();
-    const View view(document);
-    GoToMiddle(text);
-    const int32_t first = text.GetSelectionStart();
-    document.GetPresentation().Update();
+// One key after the other from a place on, which keep the length of the text.
+void TypeAt(benchmark::State& state, xVergoDocument& ioDocument, int32_t inPlace) {
+    ioDocument.GetUndo().Resume();
+    const View view(ioDocument);
+    ioDocument.GetPresentation().Update();
     int32_t typed = 0;
     for (auto _ : state) {
-        const int32_t place = first + typed++ * 7 % 200;
-        text.Select(place, place + 1);
-        TypeCharacter(document, 'e');
-        document.GetPresentation().Update();
+        const int32_t place = inPlace + typed++ * 7 % 200;
+        ioDocument.GetEngine().Select(place, place + 1);
+        TypeCharacter(ioDocument, 'e');
+        ioDocument.GetPresentation().Update();
     }
 }
+
+void type_character(benchmark::State& state) {
+    Sample sample(size_t(state.range(0)));
+    GoToMiddle(sample.document.GetEngine());
+    TypeAt(state, sample.document, sample.document.GetEngine().GetSelectionStart());
+}
 BENCHMARK(type_character)->Arg(kWords / 100)->Arg(kWords)->Unit(benchmark::kMicrosecond);
+
+// In a single paragraph: of a million characters, and of as many tabs.
+void type_in_paragraph(benchmark::State& state) {
+    std::u16string text;
+    for (const std::u16string& paragraph : words::MakeParagraphs(size_t(state.range(0)))) text += paragraph + u' ';
+    for (int64_t tab = 0; tab < state.range(1); tab++) AppendTab(text += u'a');
+    Sample sample(0, text);
+    TypeAt(state, sample.document, sample.document.GetEngine().GetNbChars() / 2);
+}
+BENCHMARK(type_in_paragraph)->Args({160000, 0})->Args({0, 80000})->Unit(benchmark::kMicrosecond);
 
 // Memory in use is that of the document alone, against the bytes of its text.
 void open_native(benchmark::State& state) {

@@ -40,8 +40,7 @@ bool Area::Activate(bool active, bool withWindow) {
     event.what = active ? kQoActivate : kQoDeactivate;
     event.when = withWindow;
     Send(event);
-    const int32_t answer = event.message;
-    return answer != kQoNotHandled && answer != kQoKeepsFocus;
+    return event.message != (active ? kQoNotHandled : kQoKeepsFocus); // one without a focus can always be left
 }
 
 bool Area::Close() {

@@ -37,18 +37,32 @@ std::string Quoted(std::string_view name) {
     return quoted + '"';
 }
 
+// Without a log beside it, the file is there for those, too, who may only read.
+void Database::Closer::operator()(sqlite3* database) const {
+    sqlite3_exec(database, "PRAGMA journal_mode = DELETE", nullptr, nullptr, nullptr);
+    sqlite3_close_v2(database);
+}
+
 Database::Database(const std::string& path) {
     sqlite3* database = nullptr;
     const int result = sqlite3_open(path.empty() ? ":memory:" : path.c_str(), &database);
     fDatabase.reset(database);
     Check(database, result);
+    sqlite3_db_config(database, SQLITE_DBCONFIG_DQS_DML, 0, nullptr); // an unknown "name" is an error, not a text
+    // Each change is written at once and outlives the program, but doesn't wait for the disk, and others go on reading.
+    // A file that can only be read stays as it is.
+    constexpr int kPatience = 5000; // milliseconds, while another program writes
+    sqlite3_busy_timeout(database, kPatience);
+    sqlite3_exec(database, "PRAGMA synchronous = NORMAL; PRAGMA journal_mode = WAL", nullptr, nullptr, nullptr);
 }
 
 Statement Database::Prepare(std::string_view sql) {
     Statement statement;
     sqlite3_stmt* prepared = nullptr;
-    Check(fDatabase.get(), sqlite3_prepare_v2(fDatabase.get(), sql.data(), int(sql.size()), &prepared, nullptr));
+    const char* rest = nullptr;
+    Check(fDatabase.get(), sqlite3_prepare_v2(fDatabase.get(), sql.data(), int(sql.size()), &prepared, &rest));
     statement.fStatement.reset(prepared);
+    if (rest != sql.data() + sql.size()) throw std::runtime_error("there is something behind the \";\"");
     return statement;
 }
 

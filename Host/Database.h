@@ -46,7 +46,7 @@ public:
 
 private:
     struct Closer {
-        void operator()(sqlite3* database) const { sqlite3_close_v2(database); }
+        void operator()(sqlite3* database) const;
     };
 
     std::unique_ptr<sqlite3, Closer> fDatabase;

@@ -67,7 +67,7 @@ void Dialogs::OfferAppearance(Services& services) {
         const QoUserObject user = *static_cast<QoUserObject*>(block.pointer);
         const QoForm form = block.param1;
         const FormObject& object = Find(form, block.objectName);
-        Find(form).areas.emplace_back(object.GetName(), [user, form](QoAreaBlock& area) { user.handle(form, area); });
+        Find(form).areas[object.GetName()] = [user, form](QoAreaBlock& area) { user.handle(form, area); };
     });
 }
 

@@ -55,10 +55,12 @@ static Area::Description Describe(const FormArea& area, const platform::Window& 
 
 void Dialogs::Show(OpenForm& form, const QoFormWindow& setup) {
     form.isAccepted = form.isShown = false;
-    form.window.Open(setup);
-    for (const auto& [name, routine] : form.areas)
-        if (auto* area = dynamic_cast<FormArea*>(form.window.Find(name)))
-            area->Open(std::make_unique<Area>(routine, Area::kForInput, Describe(*area, *form.window.GetWindow())));
+    if (!form.window.GetWindow()) {
+        form.window.Open(setup, form.parent);
+        for (const auto& [name, routine] : form.areas)
+            if (auto* area = dynamic_cast<FormArea*>(form.window.Find(name)))
+                area->Open(std::make_unique<Area>(routine, Area::kForInput, Describe(*area, *form.window.GetWindow())));
+    }
     if (fLanguage.HasAnswer()) form.answer = std::make_unique<DialogAnswer>(fLanguage, form.window);
 }
 
@@ -94,6 +96,15 @@ std::optional<FormAction> Dialogs::WaitForAction(OpenForm& form) {
     return std::nullopt;
 }
 
+// Whether what its user has chosen will do; else the user hears why not.
+bool Dialogs::Read(OpenForm& form, const Use& read) try {
+    if (read) read(form.window);
+    return true;
+} catch (const std::exception& error) {
+    Ask("Alert", {[&](FormWindow& alert) { alert.At("text").SetText(platform::ToUTF16(error.what())); }});
+    return false;
+}
+
 Dialogs::Reply Dialogs::Ask(const std::string& name, const Uses& uses) {
     const std::unique_ptr<OpenForm> form = Read(name);
     if (!CanAsk()) return kNobody;
@@ -104,7 +115,7 @@ Dialogs::Reply Dialogs::Ask(const std::string& name, const Uses& uses) {
         if (uses.follow) uses.follow(form->window, action.object);
         form->window.Update();
         if (!action.closes) continue;
-        if (!action.cancelled && uses.read) uses.read(form->window);
+        if (!action.cancelled && !Read(*form, uses.read)) continue;
         form->window.Close();
         return action.cancelled ? kCancelled : kAccepted;
     }
@@ -144,6 +155,16 @@ void Dialogs::OfferForms(Services& services) {
         OpenForm& form = Find(block.param1);
         form.window.Close();
         form.answer.reset();
+    });
+    services.Offer(kQoHideForm, [this](QoCallExBlock& block) {
+        OpenForm& form = Find(block.param1);
+        form.window.Hide();
+        form.answer.reset();
+    });
+    services.Offer(kQoSetParentWindow, [this](QoCallExBlock& block) {
+        Find(block.param1).parent = block.flag1 ? 0 : block.param2;
+        platform::Window* parent = Desktop::Current().FindWindow(block.param2);
+        if (block.flag1 && parent) parent->BringToFront();
     });
     services.Offer(kQoDisposeForm, [this](QoCallExBlock& block) {
         Find(block.param1);

@@ -7,6 +7,7 @@
 #include "Platform/Registry.h"
 
 #include <functional>
+#include <map>
 
 namespace host {
 
@@ -17,7 +18,7 @@ public:
     void OnIdle(std::function<void()> idle) { fIdle = std::move(idle); } // for what else is on the screen
 
     // A dialog of the host's own. It is filled before it shows, follows what its user does, and is read when it was
-    // accepted.
+    // accepted. It stays open with what was typed when reading fails.
     enum Reply { kAccepted, kCancelled, kNobody };
     using Use = std::function<void(FormWindow&)>;
     struct Uses {
@@ -37,13 +38,15 @@ private:
         FormWindow window;
         void* owner = nullptr;
         std::unique_ptr<DialogAnswer> answer;
-        std::vector<std::pair<std::string, std::function<void(QoAreaBlock&)>>> areas; // that the plug-in fills
+        std::map<std::string, std::function<void(QoAreaBlock&)>> areas; // that the plug-in fills
+        platform::WindowRef parent = 0;
         bool isAccepted = false, isShown = false;
     };
 
     OpenForm& Find(QoForm form);
     std::unique_ptr<OpenForm> Read(const std::string& name) const;
     bool CanAsk();
+    bool Read(OpenForm& form, const Use& read);
     void Show(OpenForm& form, const QoFormWindow& setup);
     void Run(QoForm number, QoFormStep& step);
     bool Deliver(QoForm number, const FormAction& action, QoFormStep& step);

@@ -3,22 +3,15 @@
 #include "Platform/Memory.h"
 #include "Platform/text/Unicode.h"
 
-#include <cstring>
 #include <stdexcept>
 
 namespace host {
 
-// The name of a variable after its length, or the numbers of a field and its table.
 QoHandle Source::NewPointer() const {
-    constexpr size_t kSize = 42, kNumbers = 2, kName = 6;
     if (variable.empty() && !table) return 0;
-    std::string record(kSize, '\0');
-    const std::string name = platform::ToUTF8(variable).substr(0, kSize - kName);
-    const int16_t numbers[] = {field, table};
-    record[0] = char(name.size());
-    std::memcpy(&record[kNumbers], numbers, sizeof numbers);
-    std::copy(name.begin(), name.end(), record.begin() + kName);
-    return platform::NewHandle(record.data(), record.size());
+    QoPointerRecord record{.field = field, .table = table};
+    record.nameLength = uint8_t(platform::ToUTF8(variable).copy(record.name, sizeof record.name));
+    return platform::NewHandle(&record, sizeof record);
 }
 
 // ---- On the desktop, where flavours have codes ----
@@ -77,6 +70,20 @@ Drags::Drags(Services& services) {
     offer(kQoGetDragScrap, [](Drag&, QoCallBlock& block) { block.object3 = block.object2; });
     offer(kQoGetDragActions, [](Drag& drag, QoCallBlock& block) { block.param2 = drag.allowed; });
     offer(kQoSetDragAction, [](Drag& drag, QoCallBlock& block) { drag.action = block.param2; });
+    services.Offer(kQoSetAreaMarkers, [this](QoCallExBlock& block) {
+        constexpr std::string_view object = "__OBJECTQo__"; // of this host's
+        const QoHandle markers = block.value->handle;
+        const std::string_view texts(reinterpret_cast<const char*>(platform::HandleData(markers)),
+                                     platform::HandleSize(markers));
+        if (block.param2 == 2) fTakesObjects[block.param1] = texts.find(object) != texts.npos;
+    });
+    services.Offer(kQoSetAreaOption, [](QoCallExBlock&) {}); // it has none
+    services.Offer(kQoCanAcceptDrag, [this](QoCallExBlock& block) {
+        const Drag* drag = Find(block.param2);
+        const auto told = fTakesObjects.find(block.param1);
+        const bool takesObjects = told == fTakesObjects.end() || told->second;
+        block.param3 = takesObjects && drag && (drag->value.table || !drag->value.variable.empty());
+    });
 }
 
 } // namespace host

@@ -48,6 +48,7 @@ private:
     platform::Registry<Drag> fDrags;
     std::shared_ptr<platform::Drag> fCarried;
     int32_t fCarriedNumber = 0;
+    std::map<QoAreaRef, bool> fTakesObjects; // of areas that have told
 };
 
 } // namespace host

@@ -2,18 +2,31 @@
 
 #include "Host/Language.h"
 
+#include <algorithm>
 #include <cstdlib>
 #include <new>
 #include <utility>
 
 namespace host {
 
-constexpr size_t kMemory = 1 << 20;                 // beside that of the variables
-constexpr std::clock_t kTime = CLOCKS_PER_SEC / 50; // of the processor
-constexpr int kInstructions = 10;                   // between two looks at the clock: one may work on a long text
+struct Limits {
+    size_t memory; // beside that of the variables
+    std::clock_t time;
+};
+constexpr Limits kSlow = {1 << 20, CLOCKS_PER_SEC / 50};
+constexpr Limits kOrdinary = {1 << 16, CLOCKS_PER_SEC / 5000};
+constexpr int kInstructions = 10; // between two looks at the clock: one may work on a long text
 
-Expression::Expression(const std::string& text, lua_State* program)
-    : fProgram(program), fLua(lua_newstate(Allocate, this)) {
+bool ExpressionTime::IsLeft() {
+    constexpr int kShare = 50; // one part of the time that passes comes back
+    const Clock::time_point now = Clock::now();
+    const double passed = std::chrono::duration<double>(now - std::exchange(fFilled, now)).count();
+    fLeft = std::clock_t(std::min(double(CLOCKS_PER_SEC), double(fLeft) + passed * CLOCKS_PER_SEC / kShare));
+    return fLeft >= kSlow.time;
+}
+
+Expression::Expression(const std::string& text, lua_State* program, ExpressionTime& time)
+    : fProgram(program), fTime(time), fLua(lua_newstate(Allocate, this)) {
     if (!fLua || !lua_checkstack(program, 10)) throw std::bad_alloc();
     CopyVariable(text);
     if (lua_isnil(Result(), -1)) Run(text);
@@ -113,8 +126,10 @@ void Expression::Run(const std::string& text) {
     lua_setmetatable(lua, -2);
     const int names = lua_gettop(lua);
 
-    fMost = fUsed + kMemory;
-    fEnd = std::clock() + kTime;
+    const Limits limits = fTime.IsLeft() ? kSlow : kOrdinary;
+    const std::clock_t start = std::clock();
+    fEnd = start + limits.time;
+    fMost = fUsed + limits.memory;
     lua_sethook(lua, StopLate, LUA_MASKCOUNT, kInstructions);
     const std::string program = "return " + text;
     if (luaL_loadbufferx(lua, program.data(), program.size(), "=expression", "t") == LUA_OK) {
@@ -123,6 +138,7 @@ void Expression::Run(const std::string& text) {
         lua_pcall(lua, 0, 1, 0);
     }
     lua_sethook(lua, nullptr, 0, 0);
+    fTime.Use(std::clock() - start);
     fMost = SIZE_MAX;
 }
 

@@ -3,6 +3,7 @@
 // nothing of the program's.
 #pragma once
 
+#include <chrono>
 #include <cstdint>
 #include <ctime>
 #include <lua.hpp>
@@ -11,10 +12,24 @@
 
 namespace host {
 
+// The time that all expressions have together, so that thousands of slow ones hold nothing up. It comes back while time
+// passes. Those that take but a moment run without it, too.
+class ExpressionTime {
+public:
+    bool IsLeft(); // for a slow one
+    void Use(std::clock_t time) { fLeft -= time; }
+
+private:
+    using Clock = std::chrono::steady_clock;
+
+    std::clock_t fLeft = CLOCKS_PER_SEC; // of the processor
+    Clock::time_point fFilled = Clock::now();
+};
+
 class Expression {
 public:
     // Lua, or the name of a variable, whatever letters it has.
-    Expression(const std::string& text, lua_State* program);
+    Expression(const std::string& text, lua_State* program, ExpressionTime& time);
     Expression(const Expression&) = delete;
     Expression& operator=(const Expression&) = delete;
 
@@ -32,6 +47,7 @@ private:
     };
 
     lua_State* fProgram;
+    ExpressionTime& fTime;
     size_t fUsed = 0, fMost = SIZE_MAX; // memory in bytes
     std::clock_t fEnd = 0;
     std::unique_ptr<lua_State, Closer> fLua;

@@ -11,15 +11,24 @@ namespace host {
 
 using platform::Event;
 
-// A window that is larger than the screen would hide its lower edge.
+// A window that is larger than the screen would hide its lower edge. Those that open beside others are staggered.
 static platform::Rect FitOntoScreen(const FormSetup& setup) {
     constexpr int32_t kTitle = 40;
     const platform::Rect screen = platform::Desktop::Current().Screens().front();
-    return CenteredOnScreen(std::min(setup.width, screen.Width()), std::min(setup.height, screen.Height() - kTitle));
+    const int32_t width = std::min(setup.width, screen.Width());
+    const int32_t height = std::min(setup.height, screen.Height() - kTitle);
+    const platform::Rect middle = CenteredOnScreen(width, height);
+    const auto step = [&](int32_t from, int32_t first, int32_t last) {
+        return setup.step ? first + (from - first + setup.step * kTitle) % std::max(last - first + 1, 1) : from;
+    };
+    const int32_t left = step(middle.left, screen.left, screen.right - width);
+    const int32_t top = step(middle.top, screen.top + kTitle, screen.bottom - height);
+    return {left, top, left + width, top + height};
 }
 
-Form::Form(StandInHost& host, PlugIn& plugIn, const FormSetup& setup)
-    : fHost(host), fWidth(setup.width), fHeight(setup.height), fHasTitle(!setup.title.empty()) {
+Form::Form(StandInHost& host, PlugIn& plugIn, const FormSetup& setup, Entry onEntry)
+    : fHost(host), fOnEntry(std::move(onEntry)), fWidth(setup.width), fHeight(setup.height),
+      fHasTitle(!setup.title.empty()) {
     fWindow = platform::Desktop::Current().NewWindow({.title = fHasTitle ? setup.title : u"Untitled",
                                                       .bounds = FitOntoScreen(setup),
                                                       .minimumWidth = 200,
@@ -28,18 +37,19 @@ Form::Form(StandInHost& host, PlugIn& plugIn, const FormSetup& setup)
     for (const FormSetup::Object& object : setup.areas) {
         // The field of an area's document bears the area's name, with a mark behind it.
         std::string name = object.name;
-        int32_t table = 0;
+        int32_t table = 0, field = 0;
         if (const size_t dot = object.field.find('.'); dot != std::string::npos) {
             name = object.field.substr(dot + 1);
             if (name.ends_with('_')) name.pop_back();
-            table = host.GetTables().FindByName("[" + object.field.substr(0, dot) + "]" + name + "_").first;
+            std::tie(table, field) = host.GetTables().FindByName("[" + object.field.substr(0, dot) + "]" + name + "_");
         }
-        Place& place = fPlaces.emplace_back(Place{object.name, object.bounds, table, nullptr});
+        Place& place = fPlaces.emplace_back(Place{object.name, object.bounds, table, field, nullptr});
         place.area = std::make_unique<Area>(plugIn, Area::kForInput,
                                             Area::Description{.name = platform::ToUTF16(name),
                                                               .table = int16_t(table),
                                                               .bounds = object.bounds,
                                                               .window = fWindow->GetRef()});
+        place.seen = host.GetTables().CountStored(table, field);
     }
     HandleSize();
     fWindow->SetVisible(true);
@@ -47,6 +57,7 @@ Form::Form(StandInHost& host, PlugIn& plugIn, const FormSetup& setup)
 
 // What the areas call as they end may have the form drawn and asked.
 Form::~Form() {
+    if (!fClosed) SaveAll();
     fClosed = true;
     const std::vector<Place> ending = std::exchange(fPlaces, {});
 }
@@ -67,8 +78,7 @@ void Form::FollowTitle(QoAreaRef area, const char16_t* title) {
 
 bool Form::Close() {
     fHost.GetTables().TakeRefusal();
-    for (Place& place : fPlaces)
-        if (place.table) place.area->Save();
+    SaveAll();
     if (fHost.GetTables().TakeRefusal()) return false;
     for (Place& place : fPlaces)
         if (place.area->GetRef() && !place.area->Close()) return false;
@@ -77,18 +87,49 @@ bool Form::Close() {
     return true;
 }
 
+void Form::SaveAll() {
+    for (Place& place : fPlaces) Save(place);
+}
+
+void Form::Save(Place& place) {
+    if (!place.table || !KeepsItsText(place)) return;
+    const int64_t before = fHost.GetTables().CountStored(place.table, place.field);
+    place.area->Save();
+    if (place.seen == before) place.seen = fHost.GetTables().CountStored(place.table, place.field);
+}
+
+void Form::Load(Place& place) {
+    place.area->Load();
+    place.seen = fHost.GetTables().CountStored(place.table, place.field);
+}
+
+void Form::SaveFor(const Form& other) {
+    for (Place& place : fPlaces)
+        if (std::ranges::any_of(other.fPlaces, [&](const Place& each) {
+                return each.table == place.table && each.field == place.field;
+            }))
+            Save(place);
+}
+
+void Form::CatchUp() {
+    for (Place& place : fPlaces)
+        if (place.table && place.seen != fHost.GetTables().CountStored(place.table, place.field)) Load(place);
+}
+
 void Form::Idle() {
     for (size_t i = 0; i < fPlaces.size() && !fClosed; i++) fPlaces[i].area->Idle();
 }
 
 void Form::Save(int32_t table) {
     for (Place& place : fPlaces)
-        if (place.table == table) place.area->Save();
+        if (place.table == table) Save(place);
 }
+
+bool Form::KeepsItsText(const Place& place) const { return !place.table || fHost.GetTables().HasRecord(place.table); }
 
 void Form::Load(int32_t table) {
     for (Place& place : fPlaces)
-        if (place.table == table) place.area->Load();
+        if (place.table == table) Load(place);
 }
 
 // ---- Place ----
@@ -132,7 +173,15 @@ void Form::GiveFocus(size_t place) {
     if (place == fFocus) return;
     if (Place* old = GetFocus(); old && !old->area->Activate(false)) return;
     fFocus = place;
-    if (Place* now = GetFocus()) now->area->Activate(true);
+    if (Place* now = GetFocus(); now && !now->area->Activate(true)) fFocus = SIZE_MAX;
+}
+
+// To the next one that takes it.
+void Form::MoveFocus(size_t from, size_t step) {
+    for (size_t i = 1; i <= fPlaces.size(); i++) {
+        GiveFocus((from + i * step) % fPlaces.size());
+        if (GetFocus()) return;
+    }
 }
 
 void Form::GiveFocus(std::u16string_view name) {
@@ -142,7 +191,9 @@ void Form::GiveFocus(std::u16string_view name) {
 
 // Only the area with the focus hears of it, but all look different.
 void Form::HandleActivation(bool active) {
-    if (active && !GetFocus()) return GiveFocus(0);
+    if (active) fOnEntry(*this);
+    if (fClosed) return;
+    if (active && !GetFocus()) return MoveFocus(fPlaces.size() - 1, 1);
     Redraw();
     if (Place* focus = GetFocus()) focus->area->Activate(active, true);
 }
@@ -177,11 +228,11 @@ void Form::HandleKey(const Event& event) {
 // Tab leaves an area for the next one.
 void Form::SendKey(const Event& event) {
     Place* focus = GetFocus();
-    if (!focus) return;
+    if (!focus || !KeepsItsText(*focus)) return;
     const int32_t answer = focus->area->HandleInput(event, {});
     if (event.kind != Event::kKeyDown || fClosed) return;
-    if (answer == kQoTabLeaves) return GiveFocus((fFocus + 1) % fPlaces.size());
-    if (answer == kQoShiftTabLeaves) return GiveFocus((fFocus + fPlaces.size() - 1) % fPlaces.size());
+    if (answer == kQoTabLeaves) return MoveFocus(fFocus, 1);
+    if (answer == kQoShiftTabLeaves) return MoveFocus(fFocus, fPlaces.size() - 1);
     if (answer == kQoNotHandled) RunHostCommand(event);
 }
 

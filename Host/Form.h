@@ -21,12 +21,14 @@ struct FormSetup {
 
     std::u16string title;
     int32_t width = 640, height = 480;
+    int32_t step = 0; // from the middle of the screen, where others are
     std::vector<Object> areas;
 };
 
 class Form : private HostWindow {
 public:
-    Form(StandInHost& host, PlugIn& plugIn, const FormSetup& setup);
+    using Entry = std::function<void(Form&)>; // called when its user comes to it
+    Form(StandInHost& host, PlugIn& plugIn, const FormSetup& setup, Entry onEntry);
     ~Form() override;
 
     platform::Window& GetWindow() const { return *fWindow; }
@@ -42,18 +44,28 @@ public:
     void Save(int32_t table);
     void Load(int32_t table);
 
+    // Where another form shows the same fields: this one stores what it has, or shows what that one has stored.
+    void SaveFor(const Form& other);
+    void CatchUp();
+
 private:
     struct Place {
         std::string name;
-        QoRect designed; // in a window of the designed size
-        int32_t table = 0;
+        QoRect designed;              // in a window of the designed size
+        int32_t table = 0, field = 0; // 0 for none
         std::unique_ptr<Area> area;
+        int64_t seen = 0; // of what was stored in the field
     };
 
     void Draw(platform::Port& port) override;
     Place* FindAt(platform::Point where);
+    void SaveAll();
+    void Save(Place& place);
+    void Load(Place& place);
+    bool KeepsItsText(const Place& place) const; // nothing does without a current record
     Place* GetFocus() { return fFocus < fPlaces.size() ? &fPlaces[fFocus] : nullptr; }
     void GiveFocus(size_t place);
+    void MoveFocus(size_t from, size_t step);
     void HandleMouse(const platform::Event& event, platform::Point where) override;
     void HandleKey(const platform::Event& event) override;
     void SendKey(const platform::Event& event);
@@ -64,6 +76,7 @@ private:
     void HandleCloseBox() override { Close(); }
 
     StandInHost& fHost;
+    Entry fOnEntry;
     int32_t fWidth, fHeight; // as designed
     bool fHasTitle;
     std::vector<Place> fPlaces;

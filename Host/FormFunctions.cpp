@@ -76,6 +76,7 @@ void Forms::DefineFunctions() {
     });
     language.Define("host.idle", [this](lua_State* lua, int) {
         Work(std::clamp<lua_Integer>(lua_tointeger(lua, 1), 0, INT32_MAX));
+        Sweep();
         return 0;
     });
     DefineInput();
@@ -92,6 +93,7 @@ void Forms::DefineMethod(const char* name, std::function<int(lua_State*, Form&)>
         HandleWaiting();
         const int results = method(lua, Find(number));
         HandleWaiting();
+        Sweep();
         return results;
     });
 }
@@ -110,27 +112,24 @@ static void DragAcross(const Form& form, lua_State* lua) {
     post(Event::kMouseUp, to);
 }
 
+// Whoever gives a form input brings it to the front first, unless a dialog keeps it waiting.
 void Forms::DefineInput() {
-    DefineMethod("click", [](lua_State* lua, Form& form) {
-        ClickAt(OnDesktop(form, lua, 2), ReadModifiers(lua, 4));
-        return 0;
-    });
-    DefineMethod("drag", [](lua_State* lua, Form& form) {
-        DragAcross(form, lua);
-        return 0;
-    });
-    DefineMethod("wheel", [](lua_State* lua, Form& form) {
+    const auto define = [this](const char* name, void (*give)(lua_State*, const Form&)) {
+        DefineMethod(name, [give](lua_State* lua, Form& form) {
+            platform::Window& window = form.GetWindow();
+            if (!window.IsActive() && platform::Desktop::Current().TakesInput(window)) window.BringToFront();
+            HandleWaiting();
+            give(lua, form);
+            return 0;
+        });
+    };
+    define("click", [](lua_State* lua, const Form& form) { ClickAt(OnDesktop(form, lua, 2), ReadModifiers(lua, 4)); });
+    define("drag", [](lua_State* lua, const Form& form) { DragAcross(form, lua); });
+    define("wheel", [](lua_State* lua, const Form& form) {
         Script().Post({.kind = Event::kWheel, .where = OnDesktop(form, lua, 2), .steps = ReadPoint(lua, 4)});
-        return 0;
     });
-    DefineMethod("type", [](lua_State* lua, Form&) {
-        TypeText(ReadText(lua, 2));
-        return 0;
-    });
-    DefineMethod("key", [](lua_State* lua, Form&) {
-        PressKey(ReadBytes(lua, 2), ReadModifiers(lua, 3));
-        return 0;
-    });
+    define("type", [](lua_State* lua, const Form&) { TypeText(ReadText(lua, 2)); });
+    define("key", [](lua_State* lua, const Form&) { PressKey(ReadBytes(lua, 2), ReadModifiers(lua, 3)); });
 }
 
 void Forms::DefineMethods() {

@@ -38,10 +38,21 @@ Forms::~Forms() {
     fHost.OfferAbsentServices();
 }
 
-int32_t Forms::Open(const FormSetup& setup) {
-    fForms.emplace(++fLastNumber, std::make_unique<Form>(fHost, fPlugIn, setup));
+int32_t Forms::Open(FormSetup setup) {
+    setup.step = fLastStep = fForms.empty() ? 0 : fLastStep + 1;
+    fForms.emplace(++fLastNumber, std::make_unique<Form>(fHost, fPlugIn, setup, [this](Form& form) { Enter(form); }));
     HandleWaiting();
     return fLastNumber;
+}
+
+// Who goes from one form to another finds there what was written on the first, in a field that both show. Coming back
+// from a dialog is no such way.
+void Forms::Enter(Form& form) {
+    const platform::WindowRef window = form.GetWindow().GetRef();
+    if (std::exchange(fEntered, window) == window) return;
+    for (const auto& [number, other] : fForms)
+        if (other.get() != &form && !other->IsClosed()) other->SaveFor(form);
+    form.CatchUp();
 }
 
 Form& Forms::Find(int64_t number) {
@@ -57,9 +68,12 @@ void Forms::HandleWaiting() {
     while (Desktop::Current().NextEvent(event, 0)) Desktop::Current().Dispatch(event);
 }
 
-// A form that is closed ends when none of its code runs any more.
+// A form that is closed ends when none of its code runs any more. What that calls as it ends may look at the others.
 void Forms::Sweep() {
-    std::erase_if(fForms, [](const auto& form) { return form.second->IsClosed(); });
+    if (fWorking || fHost.GetLanguage().IsCalledBack()) return;
+    const auto isClosed = [](const auto& form) { return form.second->IsClosed(); };
+    for (auto found = fForms.begin(); (found = std::ranges::find_if(fForms, isClosed)) != fForms.end();)
+        fForms.extract(found);
 }
 
 void Forms::Idle() {
@@ -70,6 +84,7 @@ void Forms::Idle() {
 
 void Forms::Work(int64_t ticks) {
     const int64_t end = platform::Ticks() + ticks;
+    fWorking++;
     do {
         Event event;
         const int64_t wait = std::clamp<int64_t>(end - platform::Ticks(), 0, kIdleTicks);
@@ -79,6 +94,7 @@ void Forms::Work(int64_t ticks) {
         }
         Idle();
     } while (platform::Ticks() < end);
+    fWorking--;
 }
 
 void Forms::WorkUntilClosed() {

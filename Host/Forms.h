@@ -30,8 +30,9 @@ public:
     void WorkUntilClosed(); // until the last form is
 
 private:
-    int32_t Open(const FormSetup& setup);
+    int32_t Open(FormSetup setup);
     Form& Find(int64_t number);
+    void Enter(Form& form);
     void Idle();
     static void HandleWaiting(); // all events that are there
     void Sweep();
@@ -45,7 +46,9 @@ private:
     StandInHost& fHost;
     PlugIn& fPlugIn;
     std::map<int32_t, std::unique_ptr<Form>> fForms;
-    int32_t fLastNumber = 0;
+    int32_t fLastNumber = 0, fLastStep = 0;
+    platform::WindowRef fEntered = 0; // the form that its user came to last
+    int32_t fWorking = 0;           // how deep
 };
 
 } // namespace host

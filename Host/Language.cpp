@@ -1,6 +1,5 @@
 #include "Host/Language.h"
 
-#include "Host/Expression.h"
 #include "Platform/Memory.h"
 #include "Platform/files/Files.h"
 #include "Platform/text/Unicode.h"
@@ -112,6 +111,7 @@ int Language::RunDefined(lua_State* lua) {
     lua_State*& running = language.fThreads[language.fProcesses.Current()].lua;
     lua_State* const outer = std::exchange(running, lua);
     int results = -1;
+    language.fCalls++;
     try {
         results = defined.function(lua, lua_gettop(lua));
     } catch (const std::exception& error) {
@@ -119,6 +119,7 @@ int Language::RunDefined(lua_State* lua) {
         lua_pushstring(lua, error.what());
         lua_concat(lua, 2);
     }
+    language.fCalls--;
     running = outer;
     if (const std::string error = language.TakeMethodError(); !error.empty()) {
         lua_pushstring(lua, error.c_str());
@@ -283,7 +284,7 @@ void Language::PushVariable(lua_State* lua, const std::string& name) {
 }
 
 std::string Language::Preview(const std::string& expression) {
-    const Expression value(expression, State());
+    const Expression value(expression, State(), fExpressionTime);
     return luaL_tolstring(value.Result(), -1, nullptr);
 }
 
@@ -319,7 +320,7 @@ void Language::OfferVariableData(Services& services) {
             block.error = -1;
             return;
         }
-        const Expression value(textOf(block.handle), State());
+        const Expression value(textOf(block.handle), State(), fExpressionTime);
         try {
             *block.value = ReadValue(value.Result(), -1, fValues);
         } catch (const ProgramError& error) {

@@ -9,6 +9,7 @@
 //   host.table(name)          the records of a table (see Tables.h)
 #pragma once
 
+#include "Host/Expression.h"
 #include "Host/LuaValues.h"
 #include "Host/Processes.h"
 
@@ -42,6 +43,7 @@ public:
     // For whatever runs programs in ways of its own.
     lua_State* State();                                                // the one that runs in the current process
     static void PushVariable(lua_State* lua, const std::string& name); // nil when there is none
+    bool IsCalledBack() const { return fCalls > 1; }                   // by something that a program has called
     bool HasAnswer();
     void PushAnswer() { lua_getfield(State(), LUA_REGISTRYINDEX, "answer"); }
     void Report(const std::string& error) {
@@ -74,6 +76,8 @@ private:
     std::map<QoProcess, Thread> fThreads;
     std::vector<std::string> fMethods; // by number, from 1
     std::string fMethodError;
+    ExpressionTime fExpressionTime;
+    int32_t fCalls = 0; // of functions in C++ that have not returned
 };
 
 } // namespace host

@@ -6,6 +6,7 @@
 #include "Platform/text/Unicode.h"
 
 #include <filesystem>
+#include <sys/stat.h>
 
 namespace host {
 
@@ -120,6 +121,13 @@ static bool AskForPages(Dialogs& dialogs, PrintChoices& choices, bool hasPrinter
 
 // ---- Services ----
 
+// The same as long as nobody replaces it: a number may come back, but not at once.
+Printing::FileVersion Printing::VersionOf(const platform::FileRef& file) {
+    struct stat info {};
+    stat(file.Path().c_str(), &info);
+    return {int64_t(info.st_ino), info.st_ctim.tv_sec, info.st_ctim.tv_nsec};
+}
+
 Printing::Printing(Services& services, Values& values, Processes& processes, Language& language, Dialogs& dialogs,
                    bool hasPrinter)
     : fProcesses(processes) {
@@ -141,6 +149,7 @@ Printing::Printing(Services& services, Values& values, Processes& processes, Lan
     services.Offer(kQoGetPrinting, [&, this, hasPrinter](QoCallExBlock& block) {
         const platform::FileRef file = std::exchange(fNextFile, {});
         const platform::FileRef& target = file.IsSet() ? file : fFile;
+        block.param1 = !file.IsSet() && fFile.IsSet() && VersionOf(fFile) != fBefore;
         if (target.IsSet() || hasPrinter)
             block.text = values.NewText(target.IsSet() ? platform::ToColonPath(target) : u"");
         else
@@ -150,6 +159,7 @@ Printing::Printing(Services& services, Values& values, Processes& processes, Lan
     language.Define("host.printTo", [this](lua_State* lua, int) {
         fFile = lua_isnoneornil(lua, 1) ? platform::FileRef()
                                         : platform::FileRef(std::filesystem::absolute(ReadBytes(lua, 1)).string());
+        fBefore = VersionOf(fFile);
         return 0;
     });
     platform::AnswerPrintDialogs([&dialogs, hasPrinter, this](PrintDialog dialog, PrintChoices& choices) {

@@ -1,6 +1,8 @@
 // The host's part in printing: the printer belongs to one process at a time, and a program says where print jobs go.
 //
-//   host.printTo(path)    later jobs write a PDF there; nil: they go to the printer, when there is one
+//   host.printTo(path)    later jobs write a PDF there, one behind the other; what was there before goes. nil: they go
+//   to
+//                         the printer, when there is one
 //
 // Its dialogs are the forms Print and PageSetup. Where nobody is asked, they are accepted as they stand.
 #pragma once
@@ -9,6 +11,8 @@
 #include "Host/Language.h"
 #include "Host/Processes.h"
 #include "Platform/files/Files.h"
+
+#include <array>
 
 namespace host {
 
@@ -19,11 +23,15 @@ public:
     ~Printing();
 
 private:
+    using FileVersion = std::array<int64_t, 3>;
+
     QoProcess Owner() const;
+    static FileVersion VersionOf(const platform::FileRef& file);
 
     Processes& fProcesses;
     QoProcess fOwner = 0;
     platform::FileRef fFile;     // of all jobs
+    FileVersion fBefore{};       // what was there before them
     platform::FileRef fNextFile; // of the next one
 };
 

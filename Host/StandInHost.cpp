@@ -99,6 +99,7 @@ void StandInHost::OfferStartup(const Setup& setup) {
         if (opens) OpenTarget(fOpened.back(), block.param1 != 0);
     });
     fServices.Offer(kQoGetLook, [](QoCallExBlock& block) { block.param1 = 6; });
+    fServices.Offer(kQoGetMode, [](QoCallExBlock& block) { block.param1 = 2; });
     for (const auto selector : {kQoBeginTrackingLoop, kQoEndTrackingLoop, kQoBeginSystemDialog, kQoEndSystemDialog})
         fServices.Offer(selector, [](QoCallExBlock&) {});
 }

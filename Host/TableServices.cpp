@@ -76,6 +76,7 @@ void Tables::OfferRecords(Services& services) {
                                  .size = size};
         try {
             Write(table, {{field.name, value}});
+            fStored[{block.table, block.field}]++;
         } catch (const NotFound&) { // it would be stored nowhere, ever
             throw;
         } catch (...) {

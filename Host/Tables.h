@@ -20,6 +20,7 @@
 
 #include <deque>
 #include <functional>
+#include <map>
 #include <optional>
 #include <string>
 #include <vector>
@@ -47,6 +48,14 @@ public:
     Tables(Services& services, Values& values, Language& language, Database& database, Dialogs& dialogs);
 
     std::pair<int32_t, int32_t> FindByName(std::string_view name) const; // table and field; throws when there is none
+
+    bool HasRecord(int32_t table) const { return fTables[size_t(table) - 1].current.has_value(); } // a current one
+
+    // How often a plug-in has stored something in that field: whoever shows it, too, is behind after another time.
+    int64_t CountStored(int32_t table, int32_t field) const {
+        const auto found = fStored.find({table, field});
+        return found == fStored.end() ? 0 : found->second;
+    }
 
     // Is told before a program moves to another record of a table, and after it.
     using Observer = std::function<void(int32_t table, bool moved)>;
@@ -106,6 +115,7 @@ private:
     std::deque<Table> fTables; // a program may make others while one is in use
     Observer fObserver;
     bool fHasRefused = false;
+    std::map<std::pair<int32_t, int32_t>, int64_t> fStored; // by table and field
 };
 
 } // namespace host

@@ -19,14 +19,17 @@ using QoForm = int32_t;
 
 // Services of QoCallEx for forms and their objects.
 enum QoFormSelector : int16_t {
-    kQoOpenForm = -449,      // name -> param1: the form; fails when there is none of that name
-    kQoSetFormOwner = -258,  // pointer: the dialog
-    kQoGetFormOwner = -259,  // -> pointer
-    kQoShowForm = -201,      // pointer: QoFormWindow; fails when nobody could answer the dialog
-    kQoGetFormWindow = -262, // -> param2: its platform::WindowRef
-    kQoRunForm = -203,       // pointer: QoFormStep -> filled, when the user has done something
-    kQoAcceptForm = -425,    // the form closes as if its user had accepted it
+    kQoOpenForm = -449,        // name -> param1: the form; fails when there is none of that name
+    kQoSetFormOwner = -258,    // pointer: the dialog
+    kQoGetFormOwner = -259,    // -> pointer
+    kQoShowForm = -201,        // pointer: QoFormWindow; fails when nobody could answer the dialog
+    kQoSetParentWindow = -408, // param2: a platform::WindowRef. flag1: false before the form shows, which then lies
+                               //    over that window; true after its run, when the user goes on there
+    kQoGetFormWindow = -262,   // -> param2: its platform::WindowRef
+    kQoRunForm = -203,         // pointer: QoFormStep -> filled, when the user has done something
+    kQoAcceptForm = -425,      // the form closes as if its user had accepted it
     kQoCloseForm = -363,
+    kQoHideForm = -448, // in place of closing it: when it shows again, it is as it was
     kQoDisposeForm = -202,
     kQoGetFormPage = -234, // -> param2: the page of its tabs that shows
     kQoSetFormPage = -233, // param2

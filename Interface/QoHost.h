@@ -50,7 +50,7 @@ enum HostType : uint8_t {
     kHostPictureArray = 19,   // QoPicture
     kHostStringArray = 21,    // an int16_t with the slots' size, then the slots: a count byte and Mac Roman characters
     kHostBooleanArray = 22,   // a bit each, beginning with the lowest of the first byte
-    kHostPointer = 23,        // a record in a handle, the host's own
+    kHostPointer = 23,        // a QoPointerRecord in a handle
     kHostFixedString = 24,    // as kHostString
     kHostReal2 = 28,          // as kHostReal
     kHostEmptyRealArray = 29, // a size and no elements: all are 0
@@ -77,6 +77,14 @@ struct HostValue {
 struct HostOldText {
     int32_t size = 0;
     QoHandle handle = 0;
+};
+
+// What the handle of a kHostPointer holds: a variable by its name, or a field.
+struct QoPointerRecord {
+    uint8_t nameLength = 0; // in bytes
+    uint8_t reserved = 0;
+    int16_t field = 0, table = 0;
+    char name[36] = {}; // UTF-8
 };
 
 // Fields of the host's tables have types of their own, and -1 is none.
@@ -165,6 +173,7 @@ enum QoAreaEvent : uint16_t {
     kQoLoad = 69,       // the current record is another one; answers 1 in `modifiers`
     kQoSave = 70,       // the record is about to be stored
     kQoPageChange = 71, // `when`: the form's page that shows now
+    kQoQuery = 72,      // `when` and `message`: a question that this area knows; answers 1 in `modifiers` for yes
     kQoCanDrop = 80,    // `drag`; answers kQoYes or kQoNo in `modifiers`
     kQoDrop = 82,       // `drag`; answers kQoNo when nothing came of it
     kQoDragOver = 83,   // `drag`
@@ -404,6 +413,7 @@ enum QoCallExSelector : int16_t {
     kQoAlert = -249,             // name: the text; returns when it is closed
     kQoFreeStack = -255,         // -> param2: bytes
     kQoGetLook = -164,           // -> param1: the number of the host's look
+    kQoGetMode = 535,            // -> param1: 2 when keys of commands that a program has disabled are the host's
     kQoBeginTrackingLoop = -143, // the plug-in takes all events, as long as a list is open
     kQoEndTrackingLoop = -144,
     kQoBeginSystemDialog = -147, // a dialog of the system opens
@@ -439,6 +449,11 @@ enum QoCallExSelector : int16_t {
     kQoRunDrag = 180, // param1: the area; param2: 1 moving, 2 copying, 3 both; pointer: a platform::Port with what the
                       //    mouse carries, or null -> param3: 0 when nobody took it, 1 or 2
 
+    // What may be dropped on an area, by the marks of those who offer it. An area that has told nothing takes all.
+    kQoSetAreaMarkers = 540, // param1: the area; param2: 1 its own kind, 2 all kinds; value: a string array
+    kQoSetAreaOption = 542,  // param1: the area; param2: a number
+    kQoCanAcceptDrag = 544, // param1: an area; param2: a drag -> param3: above 0 when the host has a value for it
+
     kQoOpenStructureResources = -347, // -> param1: the resource file of the host's structure, -1 for none
 
     // Formats.
@@ -461,9 +476,11 @@ enum QoCallExSelector : int16_t {
     // Printing.
     kQoGetPrintSession = -608,    // -> pointer: platform::PrintJob of the host itself, null while it doesn't print
     kQoSetPrintDestination = 583, // param1: where the next job goes: 2 to a file; text: its path
-    kQoGetPrinting = 130,         // -> text: the file that a job which now begins writes; empty: it goes to the printer
-    kQoEndPrinting = -557,        // the printer is free again
-    kQoBeforePrintDialog = 554,   // the print dialog opens
+    // -> text: the file that a job which now begins writes; empty: it goes to the printer; param1: 1 when it adds to
+    // the file's pages
+    kQoGetPrinting = 130,
+    kQoEndPrinting = -557,      // the printer is free again
+    kQoBeforePrintDialog = 554, // the print dialog opens
     kQoClaimPrinter = -556, // -> param1: whose it was, 0 for nobody's; param4: 'PJOB' when the host itself is printing
     kQoGetPrinterOwner = -558, // -> param1
 

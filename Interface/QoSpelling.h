@@ -1,6 +1,6 @@
 // How a plug-in has spelling checked: by a library that the host lends, or by a service of the host itself.
 //
-// The library has two functions, which are found in its module under the names that C++ gives them. Both answer 0 on
+// The library has three functions, which are found in its module under the names that C++ gives them. Both answer 0 on
 // success. Texts are UTF-16; single words are UTF-8 and end with 0.
 #pragma once
 
@@ -36,12 +36,13 @@ int32_t Spell_Check(unsigned long session, unsigned long mode, SIS* input, SRS* 
 
 // Dictionaries that words are added to. Any other number is the user's own, which stays.
 enum SpellDictionary : uint16_t {
-    kSpellChanges = 65533, // words and what replaces them, while the session lasts
+    kSpellChanges = 65533, // words and what replaces them, until they are cleared
     kSpellIgnored = 65534, // while the session lasts
 };
 
 int32_t Spell_Add_User_Dictionary(unsigned long session, unsigned short dictionary, const unsigned char* word,
-                                  const unsigned char* replacement); // null but for changes
+                                  const unsigned char* replacement);                   // null but for changes
+int32_t Spell_Clear_User_Dictionary(unsigned long session, unsigned short dictionary); // changes alone
 
 // ---- The service of a host ----
 

@@ -1,5 +1,5 @@
 // The menus of an area, over its whole width on top or at the bottom, in a column elsewhere. At the end of the row
-// there may be the button that shows the area in a window of its own.
+// there may be other items, as on a tool bar, and the button that shows the area in a window of its own.
 #pragma once
 
 #include "controls/VDockView.h"
@@ -25,6 +25,7 @@ protected:
 
 private:
     VMenuBar* fMenuBar;
+    std::vector<VFrame*> fItems;           // besides the menus
     VPushButton* fSpecialButton = nullptr; // null for none
 };
 

@@ -41,7 +41,6 @@ private:
     class MoreButton;
     class Rest; // the window of what has no room
 
-    void CreateItems(VResourceFile& inParts, std::span<const uint8_t> inList);
     VPoint FloatingSize() const;
     void ToggleRest();
     void HideRest();

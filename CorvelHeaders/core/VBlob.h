@@ -1,11 +1,10 @@
 // Values that the host bridge carries whole: they convert to nothing, have no order and no stored form.
 #pragma once
 
+#include "Interface/QoHost.h"
 #include "Platform/Memory.h"
 #include "core/VValue.h"
 
-#include <array>
-#include <cstring>
 #include <span>
 #include <vector>
 
@@ -29,18 +28,17 @@ private:
     std::vector<uint8_t> fBytes;
 };
 
-// A pointer of the host's language: a record whose layout is the host's.
+// A pointer of the host's language, to a variable or a field.
 class VPointer : public VValueSingle {
 public:
-    using Record = std::array<uint8_t, 42>;
+    explicit VPointer(const QoPointerRecord& inRecord) : fRecord(inRecord) {}
 
-    explicit VPointer(const Record& inRecord) : fRecord(inRecord) {}
-
-    platform::Handle ToNewHandle() const { return platform::NewHandle(fRecord.data(), fRecord.size()); }
+    const QoPointerRecord& GetRecord() const { return fRecord; }
+    platform::Handle ToNewHandle() const { return platform::NewHandle(&fRecord, sizeof fRecord); }
     virtual int32_t GetPointerKind() const {
-        if (fRecord[0]) return 1;
-        if (!NumberAt(4)) return 0;
-        return NumberAt(2) ? 3 : 2;
+        if (fRecord.nameLength) return 1;
+        if (!fRecord.table) return 0;
+        return fRecord.field ? 3 : 2;
     }
 
     std::unique_ptr<VValue> Clone() const override { return std::make_unique<VPointer>(*this); }
@@ -49,13 +47,7 @@ public:
     int32_t CompareTo(const VValue&, int32_t = 0, int32_t = -1) const override { return kNotComparable; }
 
 private:
-    int16_t NumberAt(size_t inOffset) const {
-        int16_t number;
-        std::memcpy(&number, &fRecord[inOffset], sizeof number);
-        return number;
-    }
-
-    Record fRecord;
+    QoPointerRecord fRecord;
 };
 
 } // namespace oldpack

@@ -18,6 +18,7 @@
 #pragma once
 
 #include "Interface/QoForms.h"
+#include "Platform/desktop/Windows.h"
 #include "core/VString.h"
 #include "graphics/VRect.h"
 #include "host/VArea.h"
@@ -43,8 +44,11 @@ public:
     VDialQo(const VDialQo&) = delete;
     VDialQo& operator=(const VDialQo&) = delete;
 
-    bool DoModal();                             // whether the user accepted it
-    bool WasShown() const { return fWasShown; } // false when nobody could answer it
+    // Whether the user accepted it. It lies over its parent, a window, where it has one. One that keeps its own window
+    // only hides it, and is found there as it was when it runs again.
+    bool DoModal(platform::WindowRef inParent = 0, bool inKeepWindow = false);
+    bool WasShown() const { return fWasShown; }                  // false when nobody could answer it
+    platform::WindowRef GetWindowRef() const { return fWindow; } // while it has one
 
     void Accept(); // closes it while it runs, as if its user had
 
@@ -132,7 +136,7 @@ private:
     VFrame* fOwner;
     QoForm fForm = 0;
     QoFormWindow fSetup;
-    int32_t fWindow = 0; // the platform::WindowRef while it is open
+    platform::WindowRef fWindow = 0;
     State fState = kBuilt;
     bool fRunning = false, fAccepted = false, fWasShown = false;
     std::vector<std::string> fPickers; // given back when the dialog ends

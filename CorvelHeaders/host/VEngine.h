@@ -54,6 +54,7 @@ public:
     void EndSystemDialog();
     int32_t GetFreeStack(int32_t inNeeded = 0);
     int32_t GetCurrentPort();           // the number of the host's look
+    bool GetHostMode();                 // whether it takes the keys of commands that a program has disabled
     void DelayProcess(int32_t inCount); // lets others run: that many turns, or one for all below 1
     void PauseTicks(int32_t inTicks, QoProcess inProcess = 0);
     QoProcess CurrentProcessNumber();
@@ -63,9 +64,9 @@ public:
     bool AcquireHostPrinter(bool inStartJob, bool& outHostJob);
     void ReleaseHostPrinter();
     platform::PrintJob* GetHostPrintJob(); // null while the host itself doesn't print
-    // Where a job goes whose document asks for a destination (see VPrinting.h). An empty path is the printer; false
-    // when there is no such way out.
-    bool GetPrintFile(int32_t inDestination, const VString& inPath, VString& outPath);
+    // Where a job goes whose document asks for a destination (see VPrinting.h). An empty path is the printer; it
+    // may add to a file's pages. False when there is no such way out.
+    bool GetPrintFile(int32_t inDestination, const VString& inPath, VString& outPath, bool& outAdds);
     void BeginPrintDialog();
 
     // Folders and documents.
@@ -159,6 +160,9 @@ public:
     bool HasScrapFlavour(int32_t inScrap, const VString& inFlavour);
     VBlockID GetScrapFlavourData(int32_t inScrap, const VString& inFlavour); // a new block; 0 for none
     uint32_t GetScrapFlavourSize(int32_t inScrap, const VString& inFlavour);
+    bool CanAreaAcceptDrag(QoAreaRef inArea, int32_t inDrag); // the host has a value for it, in place of flavours
+    bool SetAreaMarkers(QoAreaRef inArea, int32_t inList, const VArrayString& inMarkers); // of drags that it takes
+    bool SetAreaOption(QoAreaRef inArea, int32_t inOption);
     bool PutScrapFlavourData(int32_t inScrap, const VString& inFlavour, const void* inData, uint32_t inSize);
 
     // Variables by name: "<>name" is interprocess, "$name" local (and out of reach), any other belongs to the process.
@@ -170,6 +174,7 @@ public:
     void SetVariableFromResource(int32_t inItem, const VValue& inValue); // named by the host's resources
     void SetStatusVariable(bool inStatus);
     bool TranslateVariableName(VString& ioName);                 // as the host stores it; false when it refuses
+    void TranslatePointer(QoPointerRecord& ioPointer);           // to a variable, where names pass through the host
     void PassAreaVariable(const VString& inName);                // asks for the focus
     void SetAreaTitle(QoAreaRef inArea, const VString& inTitle); // of its window, perhaps
 

@@ -68,13 +68,14 @@ protected:
     // What the plug-in does at the host's events.
     virtual void InitArea() {} // it was made
     virtual void ReloadCommands() {}
-    virtual void CloseArea() {} // it will be closed
-    virtual bool CanClose() { return true; }
+    virtual void CloseArea() {}                            // it will be closed
+    virtual bool CanClose(bool inMayStay) { return true; } // asks, perhaps
     virtual void ExpandedChanged() {}
     virtual void FillDrag(VDragDropDragger& ioDrag) {}         // with what its user drags out of it
     virtual void NameUndo(VString& ioUndo, VString& ioRedo) {} // when they say more than that
     virtual void DrawCaption(VPainter& ioPainter, const VPoint& inSize) {}
-    virtual bool IsCommandDisabled(int32_t inCommand) const { return false; } // its shortcut then does nothing
+    virtual bool IsCommandDisabled(int32_t inCommand) const { return false; } // by a program; the host may get its keys
+    virtual bool AnswerQuery(int32_t inWhen, int32_t inMessage) { return false; } // of a host that knows this area
     virtual bool DoAction(VFrame* inSender, int32_t inCommand, intptr_t inArgument) { return true; }
 
     // Its part of VEditCommands, and whether the focused frame or the area itself has undo.
@@ -92,6 +93,7 @@ private:
     void Open(QoEventRecord& ioEvent);
     void LoadDocument();
     void ScheduleRedraw();
+    bool AgreesToClose(bool inMustClose);
     void RequestClose(QoEventRecord& ioEvent);
     void HandleIdle();
     void HandleActivation(QoEventRecord& ioEvent, bool inActive);
@@ -119,6 +121,7 @@ private:
     bool fHadMenus = false;                           // on its form, before that
     bool fPainterInUse = false;
     bool fCanBeEntered = false;
+    bool fAsksToClose = false;
     int32_t fMinimumWidth = 0, fMinimumHeight = 0;
     VRegion fToRedraw; // at the idle event after fRedrawTime
     int64_t fRedrawTime = 0;

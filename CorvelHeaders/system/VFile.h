@@ -38,7 +38,8 @@ public:
     VCode GetKind() const { return fKind; }
     void SetKind(VCode inKind) { fKind = inKind; }
     VCode GetCreator() const { return fCreator; }
-    bool IsStationery() const;
+    bool IsStationery() const; // by its kind, or because it was asked for
+    void SetStationery(bool inIsStationery) { fIsStationery = inIsStationery; }
     VResult GetFileInfo(VCode& outKind, VCode& outCreator) const; // of the file on disk
     void SetFromRef(const platform::FileRef& inRef);              // points to another file from now on
 
@@ -70,6 +71,7 @@ private:
 
     VCode fKind;
     VCode fCreator;
+    bool fIsStationery = false;
     VText fExtension;
     std::unique_ptr<VFileTranslator> fTranslator;
     VFileStream* fWriter = nullptr;

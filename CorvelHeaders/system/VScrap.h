@@ -6,7 +6,9 @@
 
 #include "core/VString.h"
 
+#include <functional>
 #include <memory>
+#include <span>
 #include <vector>
 
 namespace oldpack {
@@ -20,6 +22,9 @@ public:
     virtual VBlockID GetFlavorData(VCode inType) = 0; // a new block; 0 for none
     virtual uint32_t GetFlavorSize(VCode inType) = 0;
     virtual bool PutFlavor(VCode inType, const void* inData, uint32_t inSize) = 0;
+    // To be written when somebody asks for them; false where data have to be put at once.
+    using Writer = std::function<std::vector<uint8_t>(VCode inType)>;
+    virtual bool PromiseFlavors(std::span<const VCode> inTypes, Writer inWrite) { return false; }
 
     // A text goes out as 'utxt' and 'TEXT', and comes from the first of them that there is.
     bool PutText(const VString& inText); // false when neither could be put
@@ -41,6 +46,8 @@ public:
     VBlockID GetFlavorData(VCode inType) override;
     uint32_t GetFlavorSize(VCode inType) override;
     bool PutFlavor(VCode inType, const void* inData, uint32_t inSize) override;
+    bool PromiseFlavors(std::span<const VCode> inTypes, Writer inWrite) override;
+    void KeepPromises(); // before those who made them end
     bool PutPicture(const VImageData& inPicture) override;
 
     // The flavours that someone cares about. A type that was registered twice stays until it was unregistered twice.

@@ -12,6 +12,7 @@
 namespace oldpack {
 
 class VFile;
+class VFolder;
 class VResourceFile;
 
 struct VDateTimeRecord {
@@ -105,9 +106,14 @@ public:
     void AlertFromResource(VResourceFile& inFile, int16_t inList, int32_t inIndex);
 
     // The file that the user chooses in a dialog, which a resource describes ('FGET', 'FPUT'), and the kind that goes
-    // with the chosen entry of its pop-up. Null when the user cancels.
-    std::unique_ptr<VFile> SelectFileToOpen(VResourceFile& inFile, int16_t inID, VCode& outKind);
-    std::unique_ptr<VFile> SelectFileToSave(const VString& inName, VResourceFile& inFile, int16_t inID, VCode& outKind);
+    // with the chosen entry of its pop-up. Null when the user cancels. The dialog begins in the folder, if it exists.
+    std::unique_ptr<VFile> SelectFileToOpen(VResourceFile& inFile, int16_t inID, VCode& outKind,
+                                            const VFolder* inFolder = nullptr);
+    std::unique_ptr<VFile> SelectFileToSave(const VString& inName, VResourceFile& inFile, int16_t inID, VCode& outKind,
+                                            const VFolder* inFolder = nullptr);
+    // Several, where the description allows it; none when the user cancels.
+    std::vector<std::unique_ptr<VFile>> SelectFilesToOpen(VResourceFile& inFile, int16_t inID, VCode& outKind,
+                                                          const VFolder* inFolder = nullptr);
 
 private:
     struct FileKind {

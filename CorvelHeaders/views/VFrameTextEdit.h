@@ -1,16 +1,17 @@
 // A frame in which text is typed: the platform's text field as a part of the library. Its owner gives it the focus and
-// passes it keys and clicks, or lets its view do so.
+// passes it keys and clicks, or lets its view do so. A text of several lines can have scroll bars.
 #pragma once
 
 #include "Platform/desktop/TextField.h"
 #include "views/VDragDrop.h"
-#include "views/VFrame.h"
+#include "views/VScrollBar.h"
 
 namespace oldpack {
 
-class VFrameTextEdit : public VFrame {
+class VFrameTextEdit : public VScrollingView {
 public:
-    VFrameTextEdit(VView* inParent, const VRect& inBounds, const platform::TextFieldOptions& inOptions = {});
+    VFrameTextEdit(VView* inParent, const VRect& inBounds, const platform::TextFieldOptions& inOptions = {},
+                   VScrollBars inBars = kNoBars);
 
     // Styles, offsets and options are the field's own; Redraw shows what was changed there.
     platform::TextField& GetField() { return fField; }
@@ -29,6 +30,11 @@ public:
 
     void SetSize(int32_t inWidth, int32_t inHeight, VRedraw inRedraw) override;
     void Draw(VPainter& ioPainter) override;
+    VFrame* Clone(VView& inParent, VPainter* inPainter) const override;
+    void RequestScroll(int32_t inDX, int32_t inDY) override;
+    VPoint GetBarLineStep(bool) const override { return {20, fField.GetLineHeight()}; }
+    VPoint GetBarPageStep(bool) const override;
+    VPoint GetBarStep(const VPoint& inStep) const override { return inStep; }
     bool MouseDown(VClic& ioClick) override;
     KeyAnswer KeyDown(VKeySwitch& ioKey) override;
     void ComposeText(const VString& inText, int32_t inCaret) override;
@@ -52,7 +58,11 @@ protected:
     virtual void Changed(); // by the user
 
 private:
+    void PlaceField();
+    void UpdateBars();
+
     platform::TextField fField;
+    VScrollBar *fHorizontalBar = nullptr, *fVerticalBar = nullptr; // where it has them
     VDragDropProperties fDrops;
     bool fModified = false;
     UniChar fFirstUnit = 0; // of a character that comes as two keys

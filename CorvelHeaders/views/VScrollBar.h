@@ -1,17 +1,28 @@
-// A scroll bar. It belongs to a scroller, which tells it how much there is and what of it shows. What the user does
-// with it, it asks of the scroller, which moves its content and then the thumb.
+// A scroll bar. It belongs to a view that scrolls, which tells it how much there is and what of it shows. What the user
+// does with it, it asks of that view, which moves its content and then the thumb.
 #pragma once
 
 #include "Platform/drawing/Theme.h"
-#include "views/VFrame.h"
+#include "views/VView.h"
 
 namespace oldpack {
 
-class VViewScroller;
+enum VScrollBars : uint8_t { kNoBars = 0, kVerticalBar = 1, kHorizontalBar = 2, kBothBars = 3 };
+
+// A view with scroll bars. They scroll it with RequestScroll.
+class VScrollingView : public VView {
+public:
+    using VView::VView;
+
+    // How far the arrows of a bar go, a click beside its thumb, and a step that was asked for.
+    virtual VPoint GetBarLineStep(bool inBackwards) const = 0;
+    virtual VPoint GetBarPageStep(bool inBackwards) const = 0;
+    virtual VPoint GetBarStep(const VPoint& inStep) const = 0;
+};
 
 class VScrollBar : public VFrame {
 public:
-    VScrollBar(VViewScroller& inScroller, bool inHorizontal, bool inSmall = false);
+    VScrollBar(VScrollingView& inScroller, bool inHorizontal, bool inSmall = false);
 
     int32_t GetThickness() const; // as its look has it
 
@@ -40,7 +51,7 @@ private:
     void Step(platform::ScrollPart inPart);
     void ScrollTo(int64_t inValue);
 
-    VViewScroller& fScroller;
+    VScrollingView& fScroller;
     int32_t fMaximum = 0, fValue = 0, fShows = 0;
     platform::ScrollPart fPressed = platform::ScrollPart::kNone;
     bool fHorizontal, fSmall;

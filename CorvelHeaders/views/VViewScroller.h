@@ -7,9 +7,7 @@
 
 namespace oldpack {
 
-enum VScrollBars : uint8_t { kNoBars = 0, kVerticalBar = 1, kHorizontalBar = 2, kBothBars = 3 };
-
-class VViewScroller : public VView {
+class VViewScroller : public VScrollingView {
 public:
     struct Options {
         bool small = false, barOnLeft = false;
@@ -30,6 +28,15 @@ public:
     // Scrolls the user frame as far as it goes, and what goes with it.
     virtual void ScrollUserFrameBy(const VPoint& inStep, VRedraw inRedraw = kRedrawNow);
     void RequestScroll(int32_t inDX, int32_t inDY) override;
+    VPoint GetBarLineStep(bool inBackwards) const override {
+        return fUserFrame ? fUserFrame->GetLineStep(inBackwards) : VPoint();
+    }
+    VPoint GetBarPageStep(bool inBackwards) const override {
+        return fUserFrame ? fUserFrame->GetPageStep(inBackwards) : VPoint();
+    }
+    VPoint GetBarStep(const VPoint& inStep) const override {
+        return fUserFrame ? fUserFrame->GetAllowedStep(inStep) : VPoint();
+    }
 
     virtual void LayoutBars(VRedraw inRedraw = kRedrawLater); // after any change of size, of the content's too
     void SetSize(int32_t inWidth, int32_t inHeight, VRedraw inRedraw) override;

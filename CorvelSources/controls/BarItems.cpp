@@ -64,6 +64,19 @@ VFrame* MakeBarItem(VView& ioBar, VResourceFile& inParts, const BarItemRecord& i
     return found == std::end(kBarItems) ? nullptr : found->make(ioBar, inParts, inRecord.id);
 }
 
+std::vector<VFrame*> MakeBarItems(VView& ioBar, VResourceFile& inParts, std::span<const BarItemRecord> inRecords) {
+    std::vector<VFrame*> items;
+    int16_t group = 0;
+    for (const BarItemRecord& record : inRecords) {
+        if (record.type != "XBUT"_code) group = record.type == "XGRP"_code ? record.id : int16_t(0);
+        VFrame* item = MakeBarItem(ioBar, inParts, record);
+        if (!item) continue;
+        if (group) static_cast<VPushButton*>(item)->SetGroupCommand(group);
+        items.push_back(item);
+    }
+    return items;
+}
+
 // ---- Their places ----
 
 BarPlaces PlaceInRows(std::span<VFrame* const> inItems, int32_t inLeft, int32_t inTop, int32_t inWidth) {

@@ -18,6 +18,9 @@ std::vector<BarItemRecord> ReadBarItems(std::span<const uint8_t> inList); // the
 // An item of the view; null for a type that isn't known.
 VFrame* MakeBarItem(VView& ioBar, VResourceFile& inParts, const BarItemRecord& inRecord);
 
+// All that are known. The buttons that follow an 'XGRP' are a group.
+std::vector<VFrame*> MakeBarItems(VView& ioBar, VResourceFile& inParts, std::span<const BarItemRecord> inRecords);
+
 inline bool IsSpace(const VFrame& inItem) { return inItem.GetKindCode() == "XSPC"_code; }
 
 // The places of items. Spaces at the start of a row or column have an empty one: they are not shown.

@@ -44,7 +44,9 @@ void VDockView::LoadDock(VResourceFile& inLayout, VResourceFile& inParts, int16_
     if (const int16_t bar = GetI16(&record[kDockMenuBar]))
         PlaceBar(*this, *new VMenuToolBar(*this, inLayout, inParts, bar), inLayout);
     if (const int16_t bar = GetI16(&record[kDockStatusBar])) SetStatusBar(&Make<VStatusBar>(inLayout, inParts, bar));
-    const size_t count = std::min<size_t>(platform::GetU16(&record[kDockCount]), (record.size() - kDockBars) / 2);
+    // A dock that was stored once it had lost its tool bars still names them.
+    const size_t named = (record.size() - kDockBars) / 2, stored = platform::GetU16(&record[kDockCount]);
+    const size_t count = stored ? std::min(stored, named) : named;
     for (size_t i = 0; i < count; i++)
         PlaceBar(*this, *new VToolBar(*this, inLayout, inParts, GetI16(&record[kDockBars + 2 * i])), inLayout);
 }

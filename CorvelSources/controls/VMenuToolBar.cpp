@@ -6,6 +6,8 @@
 #include "graphics/VPainter.h"
 #include "system/VResourceFile.h"
 
+#include <algorithm>
+
 namespace oldpack {
 
 constexpr int32_t kMenuBarHeight = 24;
@@ -16,9 +18,11 @@ VMenuToolBar::VMenuToolBar(VDockView& inDock, VResourceFile& inLayout, VResource
     constexpr size_t items = 106;
     SetResourceID(inID);
     const StResource resource(inLayout, "XMBA"_code, inID);
-    const std::vector<BarItemRecord> menus =
+    const std::vector<BarItemRecord> records =
         resource.Size() > items ? ReadBarItems(resource.Bytes().subspan(items)) : std::vector<BarItemRecord>();
-    fMenuBar = menus.empty() ? &Make<VMenuBar>() : &Make<VMenuBar>(inParts, menus[0].id);
+    const auto menus = std::ranges::find(records, "XMBR"_code, &BarItemRecord::type);
+    fMenuBar = menus == records.end() ? &Make<VMenuBar>() : &Make<VMenuBar>(inParts, menus->id);
+    fItems = MakeBarItems(*this, inParts, records);
     const uint8_t flags = resource.Size() > 1 ? resource.Data()[1] : 0;
     SetHasGrip(flags & kHasGrip);
     SetSpecialButton(flags & kHasSpecialButton);
@@ -40,8 +44,10 @@ void VMenuToolBar::SetSpecialButton(bool inShow) {
 static bool IsRow(VDockSide inSide) { return inSide == kTopSide || inSide == kBottomSide; }
 
 VPoint VMenuToolBar::Measure(VDockSide inSide) const {
-    if (IsRow(inSide)) return {kNoLimit, kMenuBarHeight};
-    const VPoint column = fMenuBar->GetNaturalSize(true);
+    if (IsRow(inSide)) return {kNoLimit, std::max(kMenuBarHeight, PlaceInRows(fItems, 0, 0).height)};
+    const VPoint menus = fMenuBar->GetNaturalSize(true);
+    const BarPlaces places = PlaceInColumn(fItems, 0, menus.y);
+    const VPoint column(std::max(menus.x, places.width), places.height);
     return StandsUpright(inSide) ? VPoint(column.x, GetStart() + column.y) : VPoint(GetStart() + column.x, column.y);
 }
 
@@ -50,14 +56,25 @@ void VMenuToolBar::LayoutItems() {
     const VDockSide side = GetDockSide();
     const bool isRow = IsRow(side);
     const int32_t left = StandsUpright(side) ? 0 : GetStart(), top = StandsUpright(side) ? GetStart() : 0;
-    int32_t right = GetWidth();
+    int32_t right = GetWidth(), bottom = GetHeight();
     if (fSpecialButton) fSpecialButton->SetVisible(isRow);
     if (fSpecialButton && isRow) {
         right -= fSpecialButton->GetWidth() + 2 * margin;
         fSpecialButton->SetPosition(right + margin, (GetHeight() - fSpecialButton->GetHeight()) / 2, kRedrawLater);
     }
+    if (isRow) {
+        const BarPlaces size = PlaceInRows(fItems, 0, 0);
+        right -= size.width;
+        BarPlaces places = PlaceInRows(fItems, right, (GetHeight() - size.height) / 2);
+        for (VRect& place : places.items)
+            if (place.left < left) place = {}; // no room
+        MoveToPlaces(fItems, places);
+    } else {
+        bottom -= PlaceInColumn(fItems, 0, 0).height;
+        MoveToPlaces(fItems, PlaceInColumn(fItems, left, bottom));
+    }
     fMenuBar->SetUpright(!isRow);
-    fMenuBar->SetBoundsRect({left, top, std::max(right - left, 0), std::max(GetHeight() - top, 0)});
+    fMenuBar->SetBoundsRect({left, top, std::max(right - left, 0), std::max(bottom - top, 0)});
 }
 
 void VMenuToolBar::Draw(VPainter& ioPainter) {

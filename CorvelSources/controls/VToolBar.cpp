@@ -1,7 +1,6 @@
 #include "controls/VToolBar.h"
 
 #include "BarItems.h"
-#include "controls/VPushButton.h"
 #include "graphics/VPainter.h"
 #include "system/VResourceFile.h"
 #include "system/VSystem.h"
@@ -133,7 +132,7 @@ VToolBar::VToolBar(VDockView& inDock, VResourceFile& inLayout, VResourceFile& in
     const uint8_t* record = resource.Data();
     SetHasGrip(record[1] & kHasGrip);
     fIsFullWidth = record[1] & kIsFullWidth;
-    CreateItems(inParts, resource.Bytes().subspan(items));
+    fItems = MakeBarItems(*this, inParts, ReadBarItems(resource.Bytes().subspan(items)));
 }
 
 VToolBar::~VToolBar() { HideRest(); }
@@ -142,17 +141,6 @@ VToolBar::~VToolBar() { HideRest(); }
 void VToolBar::Close() {
     HideRest();
     VDockBar::Close();
-}
-
-void VToolBar::CreateItems(VResourceFile& inParts, std::span<const uint8_t> inList) {
-    int16_t group = 0;
-    for (const BarItemRecord& record : ReadBarItems(inList)) {
-        if (record.type != "XBUT"_code) group = record.type == "XGRP"_code ? record.id : int16_t(0);
-        VFrame* item = MakeBarItem(*this, inParts, record);
-        if (!item) continue;
-        if (group) static_cast<VPushButton*>(item)->SetGroupCommand(group);
-        fItems.push_back(item);
-    }
 }
 
 // ---- Sizes and places ----

@@ -36,19 +36,21 @@ VDialQo::~VDialQo() {
 
 // ---- Running ----
 
-bool VDialQo::DoModal() {
+bool VDialQo::DoModal(platform::WindowRef inParent, bool inKeepWindow) {
     if (fOwner) fOwner->ReceiveMessage(nullptr, kDialogStarts, 0);
     fAccepted = false;
     fState = kFilling;
     const bool isFilled = FillLists();
     fState = kBuilt;
+    if (isFilled && inParent) Ask(kQoSetParentWindow, {}, {.flag1 = false, .param2 = inParent});
     fWasShown = isFilled && Open();
     if (fWasShown) Run();
+    if (isFilled && inParent) Ask(kQoSetParentWindow, {}, {.flag1 = true, .param2 = inParent});
     AfterClose();
     for (const std::string& picker : std::exchange(fPickers, {})) Ask(kQoReleaseFieldChooser, picker);
-    if (fWasShown) Ask(kQoCloseForm);
+    if (fWasShown) Ask(inKeepWindow ? kQoHideForm : kQoCloseForm);
     fState = kBuilt;
-    fWindow = 0;
+    if (!inKeepWindow) fWindow = 0;
     if (fOwner) fOwner->ReceiveMessage(nullptr, kDialogEnded, 0);
     return fAccepted;
 }

@@ -56,6 +56,7 @@ void VEngine::BeginSystemDialog() { Ask(kQoBeginSystemDialog); }
 void VEngine::EndSystemDialog() { Ask(kQoEndSystemDialog); }
 int32_t VEngine::GetFreeStack(int32_t inNeeded) { return Ask(kQoFreeStack, {.param1 = inNeeded}).param2; }
 int32_t VEngine::GetCurrentPort() { return Ask(kQoGetLook).param1; }
+bool VEngine::GetHostMode() { return Ask(kQoGetMode).param1 == 2; }
 
 void VEngine::DelayProcess(int32_t inCount) {
     if (inCount < 1) Ask(kQoYieldToAll);

@@ -155,6 +155,22 @@ uint32_t VEngine::GetScrapFlavourSize(int32_t inScrap, const VString& inFlavour)
     return uint32_t(std::max(Ask(kQoGetFlavourSize, FlavourBlock(inScrap, inFlavour)).param2, 0));
 }
 
+bool VEngine::CanAreaAcceptDrag(QoAreaRef inArea, int32_t inDrag) {
+    return Ask(kQoCanAcceptDrag, {.param1 = inArea, .param2 = inDrag}).param3 > 0;
+}
+
+bool VEngine::SetAreaMarkers(QoAreaRef inArea, int32_t inList, const VArrayString& inMarkers) {
+    HostValue markers{.type = kHostStringArray};
+    ValueToHost(inMarkers, markers);
+    const bool isTaken = !Ask(kQoSetAreaMarkers, {.value = &markers, .param1 = inArea, .param2 = inList}).error;
+    ReleaseHostValue(markers);
+    return isTaken;
+}
+
+bool VEngine::SetAreaOption(QoAreaRef inArea, int32_t inOption) {
+    return !Ask(kQoSetAreaOption, {.param1 = inArea, .param2 = inOption}).error;
+}
+
 bool VEngine::PutScrapFlavourData(int32_t inScrap, const VString& inFlavour, const void* inData, uint32_t inSize) {
     QoCallBlock block = FlavourBlock(inScrap, inFlavour);
     block.pointer = const_cast<void*>(inData);

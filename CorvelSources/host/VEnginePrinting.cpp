@@ -19,7 +19,7 @@ platform::PrintJob* VEngine::GetHostPrintJob() {
     return static_cast<platform::PrintJob*>(Ask(kQoGetPrintSession).pointer);
 }
 
-bool VEngine::GetPrintFile(int32_t inDestination, const VString& inPath, VString& outPath) {
+bool VEngine::GetPrintFile(int32_t inDestination, const VString& inPath, VString& outPath, bool& outAdds) {
     if (inDestination != VPrintSession::kToPrinter) {
         const VText path(inPath);
         const StStringChars characters(path);
@@ -29,6 +29,7 @@ bool VEngine::GetPrintFile(int32_t inDestination, const VString& inPath, VString
     const QoCallExBlock answer = Ask(kQoGetPrinting);
     if (answer.error) return false;
     TakeText(answer.text, outPath);
+    outAdds = answer.param1 != 0;
     return true;
 }
 

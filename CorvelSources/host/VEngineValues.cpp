@@ -6,6 +6,7 @@
 #include "graphics/VPicture.h"
 
 #include <algorithm>
+#include <cstring>
 
 namespace oldpack {
 

@@ -68,6 +68,15 @@ bool VEngine::TranslateVariableName(VString& ioName) {
     return block.error <= 0;
 }
 
+void VEngine::TranslatePointer(QoPointerRecord& ioPointer) {
+    if (!KeepsVariableNames() || !ioPointer.nameLength) return;
+    VText name;
+    name.FromUTF8({ioPointer.name, std::min<size_t>(ioPointer.nameLength, sizeof ioPointer.name)});
+    if (!TranslateVariableName(name)) return;
+    ioPointer = {.field = ioPointer.field, .table = ioPointer.table};
+    ioPointer.nameLength = uint8_t(name.ToUTF8().copy(ioPointer.name, sizeof ioPointer.name));
+}
+
 void VEngine::PassAreaVariable(const VString& inName) {
     VStr<255> name;
     const bool interprocess = ParseVariableName(name, inName, kFromName) == kInterprocess;

@@ -118,9 +118,11 @@ static bool CanPasteInto(const VFrame& inFrame) {
 VPlugIn::EditState VPlugIn::GetEditState() {
     constexpr uint32_t undoAndRedo = kCanUndo | kCanRedo;
     const VFrame* frame = HasFocus() ? fFocusMgr.GetFocus() : fFocusMgr.GetDefaultFocus();
-    uint32_t commands = frame ? frame->GetEditCommandsMask() : 0;
+    const bool isAlone = !frame; // without a window, nothing else has them
+    if (isAlone) frame = this;
+    uint32_t commands = frame->GetEditCommandsMask();
     if (commands & kCanPaste && !CanPasteInto(*frame)) commands &= ~uint32_t(kCanPaste);
-    if (frame && frame->HandlesUndo()) return {commands, commands};
+    if (isAlone || frame->HandlesUndo()) return {commands, commands};
     commands &= ~undoAndRedo;
     if (!HandlesUndo()) return {commands, 0};
     const uint32_t own = GetEditCommandsMask();

@@ -33,13 +33,22 @@ void VPlugIn::LoadDocument() {
 }
 
 // What is kept in a field was saved before.
+bool VPlugIn::AgreesToClose(bool inMustClose) {
+    if (GetDocMgr().IsBound()) return true;
+    if (std::exchange(fAsksToClose, true)) return inMustClose; // nobody is asked twice at once
+    const bool agrees = CanClose(!inMustClose) || inMustClose;
+    fAsksToClose = false;
+    return agrees;
+}
+
 void VPlugIn::RequestClose(QoEventRecord& ioEvent) {
     IdleTree(true);
     fFocusMgr.Deactivate();
-    if (ioEvent.message != kQoMustClose && !GetDocMgr().IsBound() && !CanClose()) {
+    if (!AgreesToClose(ioEvent.message == kQoMustClose)) {
         ioEvent.message = kQoStays;
         return;
     }
+    if (IsClosing()) return; // it was closed while its user was asked
     CloseArea();
     Close();
 }
@@ -120,7 +129,8 @@ VFrame::KeyAnswer VPlugIn::RunShortcut(const VKeySwitch& inKey) {
     const int32_t number = (*found)->GetCommand();
     UpdateCommands();
     VCommand* command = GetCommand(number);
-    if (!command || command->GetState() != 1) return IsCommandDisabled(number) ? kKeyPassedOn : kKeyHandled;
+    if (!command || command->GetState() != 1)
+        return IsCommandDisabled(number) && gEngine->GetHostMode() ? kKeyPassedOn : kKeyHandled;
     if ((*found)->Toggles()) command->SetValueLong(!command->GetValueLong(), kRedrawLater);
     ReceiveMessage(this, number, 0);
     return kKeyHandled;
@@ -308,6 +318,7 @@ void VPlugIn::HandleAreaEvent(QoAreaBlock& ioBlock) {
     case kQoPageChange:
         if (fTable && fPage) SetVisible(fPage == int16_t(event.when));
         return;
+    case kQoQuery: event.modifiers = AnswerQuery(event.when, event.message); return;
     default: event.message = kQoNotHandled;
     }
 }

@@ -35,7 +35,7 @@ void VFile::GetFullName(VString& outName) const {
     outName.AppendString(fExtension);
 }
 
-bool VFile::IsStationery() const { return gSystem->IsStationeryKind(fKind); }
+bool VFile::IsStationery() const { return fIsStationery || gSystem->IsStationeryKind(fKind); }
 
 VResult VFile::GetFileInfo(VCode& outKind, VCode& outCreator) const {
     outKind = outCreator = 0;

@@ -83,14 +83,15 @@ VPrinterPainter* VPrintSession::BeginDocument(const VString* inJobName) {
 std::unique_ptr<platform::PrintJob> VPrintSession::NewJob() {
     VText asked, path;
     const int32_t destination = GetDestination(asked);
-    if (!gEngine->GetPrintFile(destination, asked, path)) return nullptr;
+    bool adds = false;
+    if (!gEngine->GetPrintFile(destination, asked, path, adds)) return nullptr;
     const platform::FileRef file = platform::FromColonPath(path.CreateCFString());
     if (!path.IsEmpty() && !file.IsSet()) return nullptr;
     const VPageSize sheet = GetScaledPaperSize();
     constexpr double kPerPoint = 2540 / 72.0;
     const platform::PageFormat format = {sheet.width / kPerPoint, sheet.height / kPerPoint, GetScale() / 100.0};
     const bool colored = GetColorMode() != kBlackAndWhite && GetColorMode() != kGray;
-    const platform::PrintOptions options = {GetJobName().CreateCFString(), GetCopies(), colored, fPrinter};
+    const platform::PrintOptions options = {GetJobName().CreateCFString(), GetCopies(), colored, fPrinter, adds};
     return std::make_unique<platform::PrintJob>(file, format, options);
 }
 

@@ -77,6 +77,13 @@ bool VClipScrap::PutFlavor(VCode inType, const void* inData, uint32_t inSize) {
     return platform::Clipboard::Current().Put(inType, {static_cast<const uint8_t*>(inData), inSize});
 }
 
+bool VClipScrap::PromiseFlavors(std::span<const VCode> inTypes, Writer inWrite) {
+    platform::Clipboard::Current().Promise(inTypes, std::move(inWrite));
+    return true;
+}
+
+void VClipScrap::KeepPromises() { platform::Clipboard::Current().KeepPromises(); }
+
 // The host may keep more of its own pictures than a PICT can hold.
 bool VClipScrap::PutPicture(const VImageData& inPicture) {
     return inPicture.GetImageKind() == kHostImage ? gEngine->PutPictureInHostScrap(inPicture)

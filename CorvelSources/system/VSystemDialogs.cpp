@@ -2,6 +2,7 @@
 #include "host/VEngine.h"
 #include "system/VFile.h"
 #include "system/VFileDialogFilter.h"
+#include "system/VFolder.h"
 #include "system/VSystem.h"
 
 #include <algorithm>
@@ -30,7 +31,8 @@ static std::string ExtensionOf(VCode inKind) {
     return extension;
 }
 
-static std::optional<platform::FileAnswer> ChooseFile(VFileDialogFilter& ioDialog, platform::FileQuestion inQuestion) {
+static std::optional<platform::FileAnswer> ChooseFile(VFileDialogFilter& ioDialog, const VFolder* inFolder,
+                                                      platform::FileQuestion inQuestion) {
     constexpr int32_t stack = 12000;
     if (gEngine->GetFreeStack() < stack) return std::nullopt;
     inQuestion.message = ioDialog.GetMessage().CreateCFString();
@@ -41,6 +43,10 @@ static std::optional<platform::FileAnswer> ChooseFile(VFileDialogFilter& ioDialo
                                     inQuestion.saving ? ExtensionOf(filter.GetNthVirtualKind(1)) : ""});
     }
     inQuestion.type = size_t(std::max(ioDialog.GetDefaultFilter() - 1, 0));
+    inQuestion.showsTypes = ioDialog.ShowsFilters();
+    inQuestion.previews = ioDialog.ShowsPreviews();
+    inQuestion.stationery = ioDialog.AllowsStationery();
+    if (inFolder && inFolder->GetRef().IsFolder()) inQuestion.folder = inFolder->GetRef();
     gEngine->BeginSystemDialog();
     const auto answer = platform::Desktop::Current().ChooseFile(inQuestion);
     gEngine->EndSystemDialog();
@@ -48,23 +54,37 @@ static std::optional<platform::FileAnswer> ChooseFile(VFileDialogFilter& ioDialo
     return answer;
 }
 
-std::unique_ptr<VFile> VSystem::SelectFileToOpen(VResourceFile& inFile, int16_t inID, VCode& outKind) {
+std::unique_ptr<VFile> VSystem::SelectFileToOpen(VResourceFile& inFile, int16_t inID, VCode& outKind,
+                                                 const VFolder* inFolder) {
     VGetFileDialogFilter dialog(inFile, inID);
-    const auto answer = ChooseFile(dialog, {});
+    const auto answer = ChooseFile(dialog, inFolder, {});
     if (!answer) return nullptr;
     outKind = dialog.GetChosenKind();
     return std::make_unique<VFile>(answer->file);
 }
 
+std::vector<std::unique_ptr<VFile>> VSystem::SelectFilesToOpen(VResourceFile& inFile, int16_t inID, VCode& outKind,
+                                                               const VFolder* inFolder) {
+    VGetFileDialogFilter dialog(inFile, inID);
+    const auto answer = ChooseFile(dialog, inFolder, {.several = dialog.AllowsMultipleFiles()});
+    std::vector<std::unique_ptr<VFile>> files;
+    if (!answer) return files;
+    outKind = dialog.GetChosenKind();
+    files.push_back(std::make_unique<VFile>(answer->file));
+    for (const platform::FileRef& other : answer->others) files.push_back(std::make_unique<VFile>(other));
+    return files;
+}
+
 std::unique_ptr<VFile> VSystem::SelectFileToSave(const VString& inName, VResourceFile& inFile, int16_t inID,
-                                                 VCode& outKind) {
+                                                 VCode& outKind, const VFolder* inFolder) {
     VPutFileDialogFilter dialog(inFile, inID);
-    const auto answer =
-        ChooseFile(dialog, {.saving = true, .message = {}, .name = inName.CreateCFString(), .types = {}});
+    const auto answer = ChooseFile(dialog, inFolder, {.saving = true, .name = inName.CreateCFString()});
     const VFileFilter* filter = dialog.GetChosenFilter();
     if (!answer || !filter) return nullptr;
     outKind = dialog.GetChosenKind();
-    return std::make_unique<VFile>(answer->file, filter->GetNthVirtualKind(1), filter->GetNthCreator(1));
+    auto file = std::make_unique<VFile>(answer->file, filter->GetNthVirtualKind(1), filter->GetNthCreator(1));
+    file->SetStationery(answer->stationery);
+    return file;
 }
 
 } // namespace oldpack

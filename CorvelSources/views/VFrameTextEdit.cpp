@@ -18,10 +18,13 @@ namespace oldpack {
 using platform::TextKey;
 using platform::TextRange;
 
-VFrameTextEdit::VFrameTextEdit(VView* inParent, const VRect& inBounds, const platform::TextFieldOptions& inOptions)
-    : VFrame(inParent, inBounds), fField(inOptions) {
+VFrameTextEdit::VFrameTextEdit(VView* inParent, const VRect& inBounds, const platform::TextFieldOptions& inOptions,
+                               VScrollBars inBars)
+    : VScrollingView(inParent, inBounds), fField(inOptions) {
     fDrops = {kCopyAction, {VText(u"utxt"), VText(u"TEXT")}};
-    fField.SetSize(GetWidth(), GetHeight());
+    if (inBars & kHorizontalBar) fHorizontalBar = new VScrollBar(*this, true);
+    if (inBars & kVerticalBar) fVerticalBar = new VScrollBar(*this, false);
+    PlaceField();
     SetCursorID(VCursor::kText);
     SetDrawThroughParent(true); // the ground is its owner's
     TakeLook(false);
@@ -76,11 +79,50 @@ void VFrameTextEdit::Changed() {
 // ---- As a frame ----
 
 void VFrameTextEdit::SetSize(int32_t inWidth, int32_t inHeight, VRedraw inRedraw) {
-    fField.SetSize(inWidth, inHeight);
     VFrame::SetSize(inWidth, inHeight, inRedraw);
+    PlaceField();
+}
+
+void VFrameTextEdit::PlaceField() {
+    const int32_t barWidth = fVerticalBar ? fVerticalBar->GetThickness() : 0;
+    const int32_t barHeight = fHorizontalBar ? fHorizontalBar->GetThickness() : 0;
+    const int32_t width = std::max(GetWidth() - barWidth, 0), height = std::max(GetHeight() - barHeight, 0);
+    fField.SetSize(width, height);
+    if (fVerticalBar) fVerticalBar->SetBoundsRect({width, 0, barWidth, height}, kNoRedraw);
+    if (fHorizontalBar) fHorizontalBar->SetBoundsRect({0, height, width, barHeight}, kNoRedraw);
+}
+
+VFrame* VFrameTextEdit::Clone(VView& inParent, VPainter* inPainter) const {
+    const int32_t bars = (fHorizontalBar ? kHorizontalBar : 0) | (fVerticalBar ? kVerticalBar : 0);
+    auto& copy = inParent.Make<VFrameTextEdit>(GetBounds(), fField.GetOptions(), VScrollBars(bars));
+    copy.VFrame::CopyFrom(*this, inPainter);
+    copy.fField = fField;
+    return &copy;
+}
+
+// ---- Scrolling ----
+
+VPoint VFrameTextEdit::GetBarPageStep(bool) const {
+    const int32_t line = fField.GetLineHeight();
+    return {fField.GetWidth() - 20, std::max(fField.GetHeight() - line, line)};
+}
+
+void VFrameTextEdit::RequestScroll(int32_t inDX, int32_t inDY) {
+    if (!fHorizontalBar && !fVerticalBar) return VFrame::RequestScroll(inDX, inDY);
+    fField.ScrollBy(inDX, inDY);
+    Redraw(kRedrawNow);
+}
+
+// Whatever scrolls the text also draws it, with its bars.
+void VFrameTextEdit::UpdateBars() {
+    const int32_t width = fField.GetWidth(), height = fField.GetHeight();
+    const platform::Point text = fField.GetTextSize(), scrolled = fField.GetScroll();
+    if (fHorizontalBar) fHorizontalBar->SetRange(scrolled.x, text.x - width, width, kNoRedraw);
+    if (fVerticalBar) fVerticalBar->SetRange(scrolled.y, text.y - height, height, kNoRedraw);
 }
 
 void VFrameTextEdit::Draw(VPainter& ioPainter) {
+    UpdateBars();
     const platform::Rect box = ioPainter.ToPort(0, 0, GetWidth(), GetHeight());
     fField.Draw(ioPainter.GetPort(), {box.left, box.top}, HasFocus());
     if (!HasFocus()) return;

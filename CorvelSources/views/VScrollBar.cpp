@@ -3,7 +3,6 @@
 #include "controls/VClic.h"
 #include "graphics/VPainter.h"
 #include "system/VSystem.h"
-#include "views/VViewScroller.h"
 #include "views/VWindow.h"
 
 #include <algorithm>
@@ -12,7 +11,7 @@ namespace oldpack {
 
 using platform::ScrollPart;
 
-VScrollBar::VScrollBar(VViewScroller& inScroller, bool inHorizontal, bool inSmall)
+VScrollBar::VScrollBar(VScrollingView& inScroller, bool inHorizontal, bool inSmall)
     : VFrame(&inScroller, VRect()), fScroller(inScroller), fHorizontal(inHorizontal), fSmall(inSmall) {}
 
 int32_t VScrollBar::GetThickness() const {
@@ -112,10 +111,9 @@ void VScrollBar::DragThumb(const VPoint& inStart) {
 
 // What scrolls by whole lines would otherwise go to and fro around the place.
 bool VScrollBar::IsNearer(int64_t inValue) const {
-    const VScrolledView* view = fScroller.GetUserFrame();
     const auto distance = int32_t(std::clamp<int64_t>(inValue, 0, fMaximum) - fValue);
-    if (!view || !distance) return false;
-    const VPoint step = view->GetAllowedStep(fHorizontal ? VPoint(distance, 0) : VPoint(0, distance));
+    if (!distance) return false;
+    const VPoint step = fScroller.GetBarStep(fHorizontal ? VPoint(distance, 0) : VPoint(0, distance));
     return std::abs(distance - Along(step)) < std::abs(distance);
 }
 
@@ -136,11 +134,9 @@ void VScrollBar::RepeatSteps(ScrollPart inPart) {
 }
 
 void VScrollBar::Step(ScrollPart inPart) {
-    const VScrolledView* view = fScroller.GetUserFrame();
-    if (!view) return;
     const bool isBack = inPart == ScrollPart::kLineBack || inPart == ScrollPart::kPageBack;
     const bool isLine = inPart == ScrollPart::kLineBack || inPart == ScrollPart::kLineForward;
-    const int32_t step = Along(isLine ? view->GetLineStep(isBack) : view->GetPageStep(isBack));
+    const int32_t step = Along(isLine ? fScroller.GetBarLineStep(isBack) : fScroller.GetBarPageStep(isBack));
     ScrollTo(int64_t(fValue) + (isBack ? -step : step));
 }
 

@@ -7,7 +7,7 @@ namespace oldpack {
 VViewScroller::VViewScroller(VView* inParent, VScrollBars inBars) : VViewScroller(inParent, inBars, {}) {}
 
 VViewScroller::VViewScroller(VView* inParent, VScrollBars inBars, const Options& inOptions)
-    : VView(inParent), fOptions(inOptions) {
+    : VScrollingView(inParent), fOptions(inOptions) {
     SetBars(inBars);
 }
 

@@ -1,4 +1,4 @@
--- Options, and spelling as one of them.
+-- Spelling: an option checks it, and marks what is wrong.
 local area = NewOffscreenArea()
 CmdSetOption(area, 7, 1, "Minutes")                         -- a title, with its text
 assert(select(2, CmdGetOption(area, 7)) == "Minutes")

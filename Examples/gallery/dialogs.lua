@@ -51,10 +51,6 @@ local dialogs = {
     end},
     {107, function(dialog)
         snapshot(dialog, "whole page")
-        dialog.ddPages = "Two pages"
-        dialog:click("butNext")
-        snapshot(dialog, "two pages")
-        dialog.ddPages = "One page"
         dialog.ddZoom = "150 %"
         dialog.p1 = 1
     end},

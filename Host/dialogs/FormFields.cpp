@@ -53,11 +53,13 @@ double FormField::GetNumber() const { return ReadNumber(fField.GetText()); }
 
 void FormField::SetNumber(double number) { SetText(WriteNumber(number)); }
 
-// Dialogs write to the field that their user has just come to, whose text is selected to be typed over.
+// Dialogs write to the field that their user has just come to, whose text is selected to be typed over. So is a text
+// that takes the place of one that was done.
 void FormField::SetText(std::u16string_view text) {
     const bool isSelected = !fField.GetSelection().IsEmpty() && fField.GetSelection().Length() == fField.GetLength();
+    const bool isNext = text != fField.GetText() && fField.GetText() == fDone;
     if (text != fField.GetText()) fField.SetText(text);
-    if (isSelected) fField.SelectAll();
+    if (isSelected || isNext) fField.SelectAll();
     fDone = fField.GetText();
 }
 
@@ -84,6 +86,7 @@ Happened FormField::DoneTyping() {
         const std::u16string typed = fField.GetText();
         if (std::ranges::none_of(typed, IsDigit)) return SetText(fDone), Happened::kHandled;
         FormField::SetNumber(std::clamp(GetNumber(), minimum, maximum));
+        fField.SelectAll(); // for the next one
     }
     fDone = fField.GetText();
     return Happened::kChanged;

@@ -58,8 +58,9 @@ static Rect KeptOnScreen(const Rect& bounds) {
 }
 
 // Over the one that its user works in.
-static Rect CenteredOverWindow(int32_t width, int32_t height) {
-    const platform::Window* window = platform::Desktop::Current().FindFrontWindow();
+static Rect CenteredOverWindow(platform::WindowRef parent, int32_t width, int32_t height) {
+    const platform::Desktop& desktop = platform::Desktop::Current();
+    const platform::Window* window = parent ? desktop.FindWindow(parent) : desktop.FindFrontWindow();
     if (!window) return CenteredOnScreen(width, height);
     const Rect& below = window->GetBounds();
     const int32_t left = (below.left + below.right - width) / 2, top = (below.top + below.bottom - height) / 2;
@@ -69,13 +70,14 @@ static Rect CenteredOverWindow(int32_t width, int32_t height) {
 Rect FormWindow::NeededBounds() {
     const Size size = fRoot->Measure();
     const int32_t width = size.width + 2 * kMargin, height = size.height + 2 * kMargin;
-    Rect bounds = fAsked.IsEmpty() ? CenteredOverWindow(width, height) : fAsked;
+    Rect bounds = fAsked.IsEmpty() ? CenteredOverWindow(fParent, width, height) : fAsked;
     bounds.right = std::max(bounds.right, bounds.left + width);
     bounds.bottom = std::max(bounds.bottom, bounds.top + height);
     return bounds;
 }
 
-void FormWindow::Open(const QoFormWindow& setup) {
+void FormWindow::Open(const QoFormWindow& setup, platform::WindowRef parent) {
+    fParent = parent;
     fAsked = {setup.bounds.left, setup.bounds.top, setup.bounds.right, setup.bounds.bottom};
     const Rect bounds = NeededBounds();
     fWindow = platform::Desktop::Current().NewWindow({.kind = platform::WindowKind::kDialog,
@@ -84,7 +86,8 @@ void FormWindow::Open(const QoFormWindow& setup) {
                                                       .closes = setup.closes,
                                                       .grows = setup.grows,
                                                       .minimumWidth = 100,
-                                                      .minimumHeight = 60},
+                                                      .minimumHeight = 60,
+                                                      .over = parent},
                                                      *this);
     fOpened = bounds;
     fRoot->Place(Inner({0, 0, bounds.Width(), bounds.Height()}));
@@ -103,6 +106,13 @@ void FormWindow::Show() {
     auto first = std::ranges::find_if(objects, [](const FormObject* object) { return object->GetLine().Has("first"); });
     if (first == objects.end()) first = std::ranges::find_if(objects, enters);
     GiveKeys(first == objects.end() ? FindButton("default") : *first);
+}
+
+void FormWindow::Hide() {
+    TakeText(false);
+    fPressed = nullptr;
+    fActions.clear();
+    fWindow->SetVisible(false);
 }
 
 void FormWindow::Close() {

@@ -34,8 +34,10 @@ public:
     FormObject& GetRoot() { return *fRoot; }
     FormObject* FindTabs() const; // that have the form's pages
 
-    void Open(const QoFormWindow& setup); // its objects have their places, but nobody sees them
-    void Show();                          // as large as they need by now, unless the setup says more
+    // Its objects have their places, but nobody sees them. It will lie over the parent, where it has one.
+    void Open(const QoFormWindow& setup, platform::WindowRef parent = 0);
+    void Show(); // as large as they need by now, unless the setup says more
+    void Hide();
     void Close();
     platform::Window* GetWindow() const { return fWindow.get(); }
     void Idle();
@@ -77,6 +79,7 @@ private:
     void CheckUse(const FormObject& object) const;
     platform::Rect NeededBounds();
 
+    platform::WindowRef fParent = 0;
     std::unique_ptr<FormObject> fRoot;
     platform::Rect fAsked, fOpened; // where the window was wanted, and where it came to be
     FormObject *fFocus = nullptr, *fPressed = nullptr;

@@ -116,3 +116,10 @@ int32_t Spell_Add_User_Dictionary(unsigned long number, unsigned short dictionar
     default: return kRefused;
     }
 }
+
+int32_t Spell_Clear_User_Dictionary(unsigned long number, unsigned short dictionary) {
+    Session* session = FindSession(number);
+    if (!session || dictionary != kSpellChanges) return kRefused;
+    session->speller.replacements.clear();
+    return kDone;
+}

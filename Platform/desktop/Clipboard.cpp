@@ -33,15 +33,33 @@ static std::unique_ptr<Clipboard>& CurrentClipboard() {
 Clipboard& Clipboard::Current() { return *CurrentClipboard(); }
 void Clipboard::SetCurrent(std::unique_ptr<Clipboard> inClipboard) { CurrentClipboard() = std::move(inClipboard); }
 
-bool ScriptedClipboard::Put(uint32_t inType, std::span<const uint8_t> inData) {
-    fFlavours[inType].assign(inData.begin(), inData.end());
-    return true;
+void OfferedFlavours::Clear() {
+    fFlavours.clear();
+    fPromised.clear();
+    fWrite = nullptr;
 }
 
-std::optional<std::vector<uint8_t>> ScriptedClipboard::Get(uint32_t inType) {
-    const auto found = fFlavours.find(inType);
-    if (found == fFlavours.end()) return std::nullopt;
-    return found->second;
+void OfferedFlavours::Put(uint32_t inType, std::span<const uint8_t> inData) {
+    fFlavours[inType].assign(inData.begin(), inData.end());
+    fPromised.erase(inType);
+}
+
+void OfferedFlavours::Promise(std::span<const uint32_t> inTypes, Writer inWrite) {
+    KeepPromises();
+    for (const uint32_t type : inTypes) fFlavours[type].clear();
+    fPromised = {inTypes.begin(), inTypes.end()};
+    fWrite = std::move(inWrite);
+}
+
+void OfferedFlavours::KeepPromises() {
+    while (!fPromised.empty()) Find(*fPromised.begin());
+    fWrite = nullptr;
+}
+
+const std::vector<uint8_t>& OfferedFlavours::Find(uint32_t inType) {
+    std::vector<uint8_t>& data = fFlavours.at(inType);
+    if (fPromised.erase(inType)) data = fWrite(inType);
+    return data;
 }
 
 } // namespace platform

@@ -8,6 +8,7 @@
 #include <map>
 #include <memory>
 #include <optional>
+#include <set>
 #include <span>
 #include <string>
 #include <string_view>
@@ -31,6 +32,29 @@ Flavours FlavoursOfText(std::u16string_view inText);
 std::optional<std::u16string>
 TextOfFlavours(const std::function<std::optional<std::vector<uint8_t>>(uint32_t inType)>& inGet);
 
+// Flavours of which some are written only when somebody asks for them.
+class OfferedFlavours {
+public:
+    using Writer = std::function<std::vector<uint8_t>(uint32_t inType)>;
+
+    void Clear();
+    void Put(uint32_t inType, std::span<const uint8_t> inData);
+    void Promise(std::span<const uint32_t> inTypes, Writer inWrite); // all that are promised at a time
+    void KeepPromises();                                             // writes those that are left
+
+    bool Has(uint32_t inType) const { return fFlavours.contains(inType); }
+    std::optional<std::vector<uint8_t>> Get(uint32_t inType) {
+        return Has(inType) ? std::optional(Find(inType)) : std::nullopt;
+    }
+    const std::vector<uint8_t>& Find(uint32_t inType); // one that there is
+    const Flavours& GetAll() const { return fFlavours; }
+
+private:
+    Flavours fFlavours;
+    std::set<uint32_t> fPromised;
+    Writer fWrite;
+};
+
 class Clipboard {
 public:
     static Clipboard& Current();
@@ -40,6 +64,8 @@ public:
 
     virtual void Clear() = 0; // before a new set of flavours
     virtual bool Put(uint32_t inType, std::span<const uint8_t> inData) = 0;
+    virtual void Promise(std::span<const uint32_t> inTypes, OfferedFlavours::Writer inWrite) = 0;
+    virtual void KeepPromises() = 0; // before their writer ends
     virtual bool Has(uint32_t inType) = 0;
     virtual std::optional<std::vector<uint8_t>> Get(uint32_t inType) = 0;
 };
@@ -47,13 +73,17 @@ public:
 // Shared by what runs in this process, and by nobody else.
 class ScriptedClipboard : public Clipboard {
 public:
-    void Clear() override { fFlavours.clear(); }
-    bool Put(uint32_t inType, std::span<const uint8_t> inData) override;
-    bool Has(uint32_t inType) override { return fFlavours.contains(inType); }
-    std::optional<std::vector<uint8_t>> Get(uint32_t inType) override;
+    void Clear() override { fFlavours.Clear(); }
+    bool Put(uint32_t inType, std::span<const uint8_t> inData) override { return fFlavours.Put(inType, inData), true; }
+    void Promise(std::span<const uint32_t> inTypes, OfferedFlavours::Writer inWrite) override {
+        fFlavours.Promise(inTypes, std::move(inWrite));
+    }
+    void KeepPromises() override { fFlavours.KeepPromises(); }
+    bool Has(uint32_t inType) override { return fFlavours.Has(inType); }
+    std::optional<std::vector<uint8_t>> Get(uint32_t inType) override { return fFlavours.Get(inType); }
 
 private:
-    Flavours fFlavours;
+    OfferedFlavours fFlavours;
 };
 
 } // namespace platform

@@ -158,12 +158,19 @@ struct FileQuestion {
     std::u16string message;
     std::u16string name; // proposed, when saving
     std::vector<Type> types;
-    size_t type = 0; // to begin with
+    size_t type = 0;        // to begin with
+    bool showsTypes = true; // to choose one
+    FileRef folder{};       // to begin in; else where the last dialog ended
+    bool previews = false;
+    bool several = false;    // files can be opened at once
+    bool stationery = false; // can be asked for, when saving
 };
 
 struct FileAnswer {
     FileRef file;
     size_t type = 0;
+    std::vector<FileRef> others{}; // besides the first
+    bool stationery = false;
 };
 
 class Desktop {

@@ -18,14 +18,13 @@ namespace platform {
 constexpr double kLargestSide = 14400; // that readers of PDF files must know
 
 PrintJob::PrintJob(const FileRef& inFile, const PageFormat& inFormat, const PrintOptions& inOptions)
-    : fFormat(inFormat), fOptions(inOptions) {
+    : fFormat(inFormat), fOptions(inOptions), fTarget(inFile) {
     fFormat.width = std::clamp(inFormat.width, 1.0, kLargestSide);
     fFormat.height = std::clamp(inFormat.height, 1.0, kLargestSide);
     fOptions.copies = std::clamp(inOptions.copies, 1, 9999);
-    if (inFile.IsSet())
-        fError = fFile.Replace(inFile);
-    else if (!(fSpool = std::tmpfile()))
-        fError = kIOError;
+    if (inFile.IsSet()) fError = fFile.Replace(inFile);
+    const bool isRead = !inFile.IsSet() || inOptions.adds;
+    if (isRead && !(fSpool = std::tmpfile()) && !fError) fError = kIOError;
 
     const auto write = [](void* job, const unsigned char* bytes, unsigned count) {
         return static_cast<PrintJob*>(job)->Write(bytes, count) ? CAIRO_STATUS_WRITE_ERROR : CAIRO_STATUS_SUCCESS;
@@ -63,7 +62,7 @@ Port* PrintJob::NewPage() {
     EndPage();
     if (fError) return nullptr;
     cairo_surface_t* page = fDocument;
-    if (!fSpool && fOptions.copies > 1) {
+    if (fTarget.IsSet() && fOptions.copies > 1) {
         const cairo_rectangle_t sheet = {0, 0, fFormat.width, fFormat.height};
         page = fRecorded.emplace_back(cairo_recording_surface_create(CAIRO_CONTENT_COLOR_ALPHA, &sheet));
     }
@@ -108,8 +107,29 @@ FileError PrintJob::Finish() {
     cairo_surface_finish(fDocument);
     Flush();
     if (!fError && cairo_surface_status(fDocument)) fError = kOutOfMemory;
-    if (!fError) fError = fSpool ? SendToPrinter() : fFile.Close();
+    if (!fError && fSpool) fError = fTarget.IsSet() ? AddToFile() : SendToPrinter();
+    if (!fError && fTarget.IsSet()) fError = fFile.Close();
     return fError;
+}
+
+// Another program, which reads what was printed.
+static FileError RunFilter(std::vector<const char*> inArguments, std::FILE* inInput, int inOutput) {
+    if (std::fflush(inInput) || lseek(fileno(inInput), 0, SEEK_SET)) return kDiskFull;
+    inArguments.push_back(nullptr);
+    posix_spawn_file_actions_t actions;
+    posix_spawn_file_actions_init(&actions);
+    posix_spawn_file_actions_adddup2(&actions, fileno(inInput), STDIN_FILENO);
+    posix_spawn_file_actions_adddup2(&actions, inOutput, STDOUT_FILENO);
+    pid_t process = 0;
+    const int failed =
+        posix_spawnp(&process, inArguments[0], &actions, nullptr, const_cast<char**>(inArguments.data()), environ);
+    posix_spawn_file_actions_destroy(&actions);
+    int status = 0;
+    return !failed && waitpid(process, &status, 0) == process && status == 0 ? kNoError : kIOError;
+}
+
+FileError PrintJob::AddToFile() {
+    return RunFilter({"pdfunite", fTarget.Path().c_str(), "/dev/fd/0", "/dev/fd/1"}, fSpool, fFile.Descriptor());
 }
 
 FileError PrintJob::SendToPrinter() {
@@ -117,18 +137,7 @@ FileError PrintJob::SendToPrinter() {
     std::vector<const char*> arguments = {"lp", "-s", "-n", copies.c_str(), "-t", title.c_str()};
     if (!fOptions.printer.empty()) arguments.insert(arguments.end(), {"-d", fOptions.printer.c_str()});
     if (!fOptions.colored) arguments.insert(arguments.end(), {"-o", "print-color-mode=monochrome"});
-    arguments.push_back(nullptr);
-
-    if (std::fflush(fSpool) || lseek(fileno(fSpool), 0, SEEK_SET)) return kDiskFull;
-    posix_spawn_file_actions_t actions;
-    posix_spawn_file_actions_init(&actions);
-    posix_spawn_file_actions_adddup2(&actions, fileno(fSpool), STDIN_FILENO);
-    pid_t process = 0;
-    const int failed =
-        posix_spawnp(&process, arguments[0], &actions, nullptr, const_cast<char**>(arguments.data()), environ);
-    posix_spawn_file_actions_destroy(&actions);
-    int status = 0;
-    return !failed && waitpid(process, &status, 0) == process && status == 0 ? kNoError : kIOError;
+    return RunFilter(arguments, fSpool, STDOUT_FILENO);
 }
 
 static std::function<bool(PrintDialog, PrintChoices&)> gAnswer;

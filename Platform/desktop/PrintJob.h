@@ -27,6 +27,7 @@ struct PrintOptions {
     int32_t copies = 1;
     bool colored = true;
     std::string printer{}; // empty: the user's usual one
+    bool adds = false;     // to the pages that the file has
 };
 
 class PrintJob {
@@ -50,11 +51,13 @@ private:
     FileError Write(const uint8_t* inBytes, size_t inCount);
     FileError Flush();
     FileError SendToPrinter();
+    FileError AddToFile();
 
     PageFormat fFormat;
     PrintOptions fOptions;
+    FileRef fTarget;
     OpenFile fFile;
-    std::FILE* fSpool = nullptr; // what goes to the printer
+    std::FILE* fSpool = nullptr; // what another program gets
     FileError fError = kNoError;
     std::vector<uint8_t> fUnwritten;
     cairo_surface_t* fDocument = nullptr;

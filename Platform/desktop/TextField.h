@@ -26,10 +26,11 @@ enum class TextAlign : uint8_t { kNatural, kLeft, kRight, kCenter };
 
 struct TextFieldOptions {
     bool multiLine = false;
-    bool wraps = true;     // several lines: long ones go on in the next
-    bool styled = false;   // parts of the text can look different
-    bool password = false; // shows dots, and lets nothing be copied
-    bool readOnly = false; // can still be selected and copied
+    bool wraps = true;           // several lines: long ones go on in the next
+    bool styled = false;         // parts of the text can look different
+    bool password = false;       // shows dots, and lets nothing be copied
+    bool readOnly = false;       // can still be selected and copied
+    bool keepsSelection = false; // in sight when something else has the keys
     bool rightToLeft = false;
     TextAlign align = TextAlign::kNatural;
 
@@ -64,6 +65,8 @@ public:
     const TextFieldOptions& GetOptions() const { return fOptions; }
     void SetOptions(const TextFieldOptions& inOptions);
     void SetSize(int32_t inWidth, int32_t inHeight);
+    int32_t GetWidth() const { return fWidth; }
+    int32_t GetHeight() const { return fHeight; }
 
     // The text. Setting it is no work of the user's, and nothing that could be taken back.
     const std::u16string& GetText() const { return fText; }
@@ -112,6 +115,7 @@ public:
     int32_t OffsetAt(Point inWhere) const;
     Point PointAt(int32_t inOffset) const; // the top of the line, between two characters
     Point GetTextSize() const { return fTextSize; }
+    int32_t GetLineHeight() const { return fLines[0].height; } // of the first
     Point GetScroll() const { return fScroll; }
     void ScrollBy(int32_t inDX, int32_t inDY) { ScrollTo({fScroll.x + inDX, fScroll.y + inDY}); } // as far as it goes
     void ShowBeginning(); // of the text, as its alignment has it: where the user doesn't type, nothing else is shown

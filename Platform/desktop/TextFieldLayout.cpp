@@ -238,7 +238,7 @@ void TextField::Draw(Port& ioPort, Point inAt, bool inHasFocus) {
     for (const Line& line : fLines) {
         const int32_t top = inAt.y + line.top - fScroll.y;
         if (top + line.height <= box.top || top >= box.bottom) continue;
-        if (inHasFocus && !selection.IsEmpty())
+        if ((inHasFocus || fOptions.keepsSelection) && !selection.IsEmpty())
             for (Rect marked : BoxesOf(line, selection)) {
                 marked = {marked.left + inAt.x, marked.top + inAt.y, marked.right + inAt.x, marked.bottom + inAt.y};
                 ioPort.FillRect(marked, {.fore = highlight});

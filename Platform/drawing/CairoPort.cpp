@@ -50,6 +50,7 @@ void CairoPort::AddRects(const Region& inRegion) {
 }
 
 void CairoPort::SetClip(const Region& inClip) {
+    if (inClip == fClip) return;
     ShowPageText();
     fClip = inClip;
     cairo_reset_clip(fContext);

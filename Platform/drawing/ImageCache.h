@@ -10,6 +10,8 @@ namespace platform {
 
 // Names bytes by what they are.
 struct ContentHash {
+    ContentHash() = default;
+    explicit ContentHash(std::span<const uint8_t> inBytes) { Add(inBytes); }
     void Add(std::span<const uint8_t> inBytes);
     template <typename T>
     void AddNumber(T inNumber) {

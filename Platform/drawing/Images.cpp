@@ -1,4 +1,5 @@
 // Pictures from and to the image formats that GdkPixbuf knows.
+#include "Platform/drawing/ImageCache.h"
 #include "Platform/drawing/PictureData.h"
 #include "Platform/drawing/Pictures.h"
 
@@ -178,8 +179,10 @@ std::optional<PictureData> ImportImage(std::span<const uint8_t> inBytes) {
     if (inBytes.size() > kPictureFileHeader && PictureFrame(inBytes.subspan(kPictureFileHeader)))
         return PictureData(inBytes.begin() + kPictureFileHeader, inBytes.end());
     Resolution resolution;
-    const ImagePtr image = DecodeImage(inBytes, &resolution);
+    const std::shared_ptr<cairo_surface_t> image = DecodeImage(inBytes, &resolution);
     if (!image) return {};
+    if (const auto photo = JpegBytes(image.get()); !photo.empty())
+        FindImage(ContentHash(photo), [&] { return UnpackedImage{image}; }); // to be drawn soon
     const Rect frame{0, 0, cairo_image_surface_get_width(image.get()), cairo_image_surface_get_height(image.get())};
     const auto recorder = RecordPicture(frame, resolution);
     recorder->GetPort().CopyImage(image.get(), frame, frame, {});

@@ -8,6 +8,7 @@ PagePort::PagePort(cairo_surface_t* inPage, const Rect& inBounds, double inLeft,
     : CairoPort(cairo_surface_reference(inPage), inBounds) {
     cairo_translate(fContext, inLeft, inTop);
     cairo_scale(fContext, inScale, inScale);
+    fClip = {}; // a page reaches further than its port
     SetClip(Region(inBounds));
 }
 

@@ -38,9 +38,8 @@ static ImagePtr MaskImage(cairo_surface_t* inImage, const Region& inMask) {
 
 std::shared_ptr<cairo_surface_t> PictureReader::UnpackPixels(const PixelMap& inMap, bool inPacked,
                                                              const Region* inMask) {
-    ContentHash name;
     const std::span<const uint8_t> rest = fData.Rest();
-    name.Add(rest);
+    ContentHash name(rest);
     name.AddNumber(inMap.bounds);
     for (const uint32_t number : {inMap.rowBytes, uint32_t(inMap.packing), uint32_t(inMap.depth),
                                   uint32_t(inMap.components), uint32_t(inPacked)})
@@ -85,9 +84,7 @@ void PictureReader::DrawPixels(uint16_t inOpcode) {
 }
 
 static std::shared_ptr<cairo_surface_t> FindPhoto(std::span<const uint8_t> inBytes) {
-    ContentHash name;
-    name.Add(inBytes);
-    return FindImage(name, [&] { return UnpackedImage{DecodeImage(inBytes)}; }).image;
+    return FindImage(ContentHash(inBytes), [&] { return UnpackedImage{DecodeImage(inBytes)}; }).image;
 }
 
 // The place of an image's point, as a photo's matrix has it.

@@ -64,8 +64,7 @@ struct PageText::Pieces {
     std::vector<cairo_glyph_t> glyphs;
     std::vector<cairo_text_cluster_t> clusters;
 
-    void Add(const GlyphRun& inRun, const GlyphRun::Part& inPart, std::span<const cairo_glyph_t> inGlyphs) {
-        glyphs.insert(glyphs.end(), inGlyphs.begin(), inGlyphs.end());
+    void AddText(const GlyphRun& inRun, const GlyphRun::Part& inPart) {
         const Glyph* const first = inRun.Glyphs().data() + inPart.firstGlyph;
         const Glyph* const end = inRun.Glyphs().data() + inPart.endGlyph;
         uint32_t before = inPart.end; // where the cluster to the left begins
@@ -88,13 +87,13 @@ struct PageText::Pieces {
     }
 };
 
-static std::span<const cairo_glyph_t> PlaceGlyphs(const GlyphRun& inRun, const GlyphRun::Part& inPart, double inX,
-                                                  double inY, double inScale) {
-    static auto& glyphs = *new std::vector<cairo_glyph_t>; // valid until the next ones are placed
-    glyphs.clear();
+static void PlaceGlyphs(const GlyphRun& inRun, const GlyphRun::Part& inPart, double inX, double inY, double inScale,
+                        std::vector<cairo_glyph_t>& ioGlyphs) {
+    const size_t first = ioGlyphs.size();
+    ioGlyphs.resize(first + inPart.endGlyph - inPart.firstGlyph);
+    cairo_glyph_t* place = ioGlyphs.data() + first;
     for (const Glyph& glyph : inRun.Glyphs().subspan(inPart.firstGlyph, inPart.endGlyph - inPart.firstGlyph))
-        glyphs.push_back({glyph.index, inX + glyph.x * inScale, inY + glyph.y * inScale});
-    return glyphs;
+        *place++ = {glyph.index, inX + glyph.x * inScale, inY + glyph.y * inScale};
 }
 
 PageText::PageText() : fPieces(std::make_unique<Pieces>()) {}
@@ -112,7 +111,8 @@ bool PageText::Add(const GlyphRun& inRun, double inX, double inY, double inScale
     if (!IsEmpty() && (fPieces->face != part.face || fPieces->size != size)) return false;
     fPieces->face = part.face;
     fPieces->size = size;
-    fPieces->Add(inRun, part, PlaceGlyphs(inRun, part, inX, inY, inScale));
+    fPieces->AddText(inRun, part);
+    PlaceGlyphs(inRun, part, inX, inY, inScale, fPieces->glyphs);
     return true;
 }
 
@@ -125,7 +125,8 @@ void PageText::Show(cairo_t* ioContext) {
 static void ShowText(cairo_t* ioContext, const GlyphRun& inRun, const GlyphRun::Part& inPart,
                      std::span<const cairo_glyph_t> inGlyphs) {
     static auto& pieces = *new PageText::Pieces; // keep their memory
-    pieces.Add(inRun, inPart, inGlyphs);
+    pieces.AddText(inRun, inPart);
+    pieces.glyphs.assign(inGlyphs.begin(), inGlyphs.end());
     pieces.Show(ioContext);
 }
 
@@ -229,8 +230,10 @@ void DrawRun(cairo_t* ioContext, const GlyphRun& inRun, double inX, double inY, 
         cairo_rotate(ioContext, -inDegrees * std::numbers::pi / 180);
         cairo_translate(ioContext, -inX, -inY);
     }
+    static auto& glyphs = *new std::vector<cairo_glyph_t>; // keeps its memory
     for (const GlyphRun::Part& part : inRun.Parts()) {
-        const std::span<const cairo_glyph_t> glyphs = PlaceGlyphs(inRun, part, inX, inY, inScale);
+        glyphs.clear();
+        PlaceGlyphs(inRun, part, inX, inY, inScale, glyphs);
         const bool hasPictures = part.face->hasPictures;
         if (asText && hasPictures) {
             ShowTextOfPictures(ioContext, inRun, part, size, glyphs);

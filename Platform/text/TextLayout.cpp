@@ -149,9 +149,12 @@ bool GlyphRun::ShapeWords() {
             return false;
         }
         if (begin > 0) pen += word->spaceBefore;
+        const size_t first = fGlyphs.size();
+        fGlyphs.resize(first + word->glyphs.size());
+        Glyph* place = fGlyphs.data() + first;
         for (const WordGlyph& glyph : word->glyphs)
-            fGlyphs.push_back({glyph.index, uint32_t(begin + glyph.character), float((pen + glyph.x) * scaleX),
-                               float(glyph.y * scaleY)});
+            *place++ = {glyph.index, uint32_t(begin + glyph.character), float((pen + glyph.x) * scaleX),
+                        float(glyph.y * scaleY)};
         float* carets = &fCarets[begin];
         for (const float caret : word->carets) *carets++ = float((pen + caret) * scaleX);
         pen += word->width;

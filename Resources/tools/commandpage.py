@@ -36,13 +36,15 @@ dd {{ margin-left: 4rem; }}
 <h1>The commands</h1>
 <p>Programs in the host's language call them as functions. What goes in stands in the brackets, with its kind. What comes
 out stands behind the arrow, in the order in which it is answered.</p>
+<p>An integer has 16 bits and a long 32. A date is a table with day, month and year. A handle is a text of bytes, and data
+are that or a picture that carries them. A pointer is a table whose blob is such a text. Texts and a grid are tables.</p>
 <p>Most commands work on the document of an area, which <a href="#NewOffscreenArea">NewOffscreenArea</a> makes without a
 window. Each leaves a code there, 0 when it did its work. <a href="#GetLastError">GetLastError</a> answers the code, and
 the method of <a href="#SetErrorMethod">SetErrorMethod</a> hears of every other one. A reference that is no area leaves
 <a href="#1022">1022</a>.</p>
 <p>An integer that switches something is 0 for off and 1 for on. Positions in a text count characters from 0; everything
 else that is numbered begins with 1, where nothing else is said. Real lengths are in the document's unit, whole ones in
-points. Colours are 0xRRGGBB. In the tables, what has no values is 0 or 1.</p>
+points. Colours are 0xRRGGBB, or -1 for none. In the tables, what has no values is 0 or 1.</p>
 <h2>Contents</h2>
 <nav>
 {contents}
@@ -63,16 +65,24 @@ points. Colours are 0xRRGGBB. In the tables, what has no values is 0 or 1.</p>
 </html>
 """
 
-# What descriptions call each table, and where it is.
+# What descriptions call each table, where it is, and what to know before reading it.
 TABLES = {
-    "file kind": ("file-kinds", "File kinds"),
-    "property of text": ("text-properties", "Properties of text"),
-    "property of the document": ("document-properties", "Properties of the document"),
-    "option": ("options", "Options"),
-    "parameter of page and printer": ("print-parameters", "Parameters of page and printer"),
-    "event": ("events", "Events"),
-    "action": ("actions", "Actions"),
-    "menu or tool bar command": ("menu-commands", "Commands of menus and tool bars"),
+    "file kind": ("file-kinds", "File kinds", ""),
+    "property of text": ("text-properties", "Properties of text", ""),
+    "property of the document": ("document-properties", "Properties of the document", ""),
+    "option": ("options", "Options", ""),
+    "parameter of page and printer": ("print-parameters", "Parameters of page and printer", ""),
+    "event": ("events", "Events",
+              "The method of an event gets the value that stands here. When it answers 1 to a key, a click, a drop or an idle "
+              "event, the area does nothing further about it."),
+    "action": ("actions", "Actions",
+               "These run commands of menus and tool bars. Others change the selected text: 410 to 415 give it the size 9, "
+               "10, 12, 14, 18 or 24, 420 and 421 make it a point larger or smaller, 9905 and 9906 make it light blue or "
+               "pink, 300 + n gives it the n-th font of GetFontList, and 9802 + n the n-th style sheet, where 1 is the "
+               "default one."),
+    "menu or tool bar command": ("menu-commands", "Commands of menus and tool bars",
+                                 "Programs can't run the titles of menus, the boxes of tool bars, and what the user does "
+                                 "with a single bar, 31 to 33: these leave 1092. They can disable them."),
 }
 
 
@@ -168,7 +178,11 @@ def write_tables(source):
         "action": write_names(actions),
         "menu or tool bar command": write_names(menu.items()),
     }
-    return "\n".join(f'<h2 id="{TABLES[name][0]}">{TABLES[name][1]}</h2>\n{table}' for name, table in tables.items())
+
+    def write(name, table):
+        anchor, title, remark = TABLES[name]
+        return f'<h2 id="{anchor}">{title}</h2>\n' + (f"<p>{escape(remark, quote=False)}</p>\n" if remark else "") + table
+    return "\n".join(write(name, table) for name, table in tables.items())
 
 
 # ---- The page ----
@@ -188,7 +202,7 @@ def main(source, output):
                 for path in sorted((source / "Examples/commands").glob("*.lua"),
                                    key=lambda path: (path.stem != "text", path.stem))}  # the others build on that
     names = sorted(command.name for command in commands.values())
-    contents = [("programs", "Programs to begin with"), *TABLES.values(), ("codes", "Codes")]
+    contents = [("programs", "Programs to begin with"), *(table[:2] for table in TABLES.values()), ("codes", "Codes")]
     Path(output).write_text(PAGE.format(
         contents="\n".join(f'<a href="#{anchor}">{title}</a>' for anchor, title in contents),
         programs="\n".join(write_program(name, text) for name, text in programs.items()),

@@ -6,6 +6,7 @@
 #include "host/VEngine.h"
 #include "system/VLibrary.h"
 #include "system/VResourceFile.h"
+#include "system/VScrap.h"
 #include "system/VSystem.h"
 
 #include "Platform/Bytes.h"
@@ -26,6 +27,7 @@ static bool HasNewerResources(int16_t inID) {
 }
 
 static void End(void*& outSlot) {
+    if (gPackage && gClipScrap) gClipScrap->KeepPromises();
     delete gPackage;
     gPackage = nullptr;
     outSlot = nullptr;

@@ -26,7 +26,9 @@ bool xVergoAreaBars::IsBarShown(int32_t inBar) const {
 
 void xVergoAreaBars::ShowBar(int32_t inBar, bool inShow) {
     if (inShow && fIsLocked) return;
-    if (VDockBar* bar = FindBar(inBar)) return fArea.ShowBar(*bar, inShow);
+    VDockBar* bar = FindBar(inBar);
+    std::erase(fHidden, bar);
+    if (bar) return fArea.ShowBar(*bar, inShow);
     if (inBar == kStatusBar && fArea.GetStatusBar()) fArea.ShowStatusBar(inShow);
 }
 

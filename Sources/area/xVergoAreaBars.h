@@ -15,7 +15,7 @@ public:
     // Whether the user can hide and show it by its own menu.
     void SetCustomizable(int32_t inBar, bool inCustomizable);
 
-    // Nothing shows a bar while they are locked; those that were shown come back afterwards.
+    // Nothing shows a bar while they are locked; those that it hides come back afterwards.
     void SetLocked(bool inLocked);
 
 private:

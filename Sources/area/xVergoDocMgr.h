@@ -16,12 +16,13 @@ public:
 
     // Without a field, or with an empty one, the area begins with its template.
     void OpenDocument() override;
-    void SaveDocument() override;
+    void SaveDocument() override; // if it was changed
 
 private:
     int32_t Read();
     bool Write();
 
     xVergoDocument* fDocument;
-    bool fIsOlder = false; // the field still has the older format
+    bool fIsOlder = false;  // the field still has the older format
+    int64_t fInRecord = -1; // the document's changes that the record has; others may have written there since
 };

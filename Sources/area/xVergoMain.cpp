@@ -110,7 +110,7 @@ bool xVergoMain::HasStackForMethod() const {
     return false;
 }
 
-bool xVergoMain::CallEventMethod(QoAreaRef inArea, xVergoHostEvent inEvent, int16_t inExtra) {
+bool xVergoMain::RunEventMethod(QoAreaRef inArea, xVergoHostEvent inEvent, int16_t inExtra) {
     const auto number = int16_t(inEvent);
     xVergoArea* area = AsVergoArea(FindArea(inArea));
     xVergoMethod* method = area ? area->GetMethods().events.Find(number) : nullptr;
@@ -130,7 +130,7 @@ static int32_t GetModifiers() {
            gSystem->IsCapsLockDown() * capsLock + gSystem->IsOptionKeyDown() * option;
 }
 
-bool xVergoMain::CallActionMethod(QoAreaRef inArea, int32_t inCommand) {
+bool xVergoMain::RunActionMethod(QoAreaRef inArea, int32_t inCommand) {
     const int32_t number = FindActionOfCommand(inCommand);
     xVergoArea* area = AsVergoArea(FindArea(inArea));
     xVergoMethod& method = area && area->GetMethods().action.CanRun() ? area->GetMethods().action : fMethods.action;
@@ -141,7 +141,7 @@ bool xVergoMain::CallActionMethod(QoAreaRef inArea, int32_t inCommand) {
     return true;
 }
 
-bool xVergoMain::CallCommandMethod(QoAreaRef inArea, int32_t inCommand) {
+bool xVergoMain::RunCommandMethod(QoAreaRef inArea, int32_t inCommand) {
     xVergoArea* area = AsVergoArea(FindArea(inArea));
     xVergoMethod& method = area && area->GetMethods().command.CanRun() ? area->GetMethods().command : fMethods.command;
     if (!method.CanRun()) return false;

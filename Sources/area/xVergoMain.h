@@ -40,12 +40,12 @@ public:
     xVergoMethods& GetMethods() { return fMethods; }
 
     // Tells the area's method of an event, or else the one for all areas. Answers what it answered.
-    bool CallEventMethod(QoAreaRef inArea, xVergoHostEvent inEvent, int16_t inExtra);
+    bool RunEventMethod(QoAreaRef inArea, xVergoHostEvent inEvent, int16_t inExtra);
 
     // Lets the area's method, or else the one for all areas, do what the user chose. False when there is none. Action
     // methods hear of the commands that are actions, and by those numbers.
-    bool CallActionMethod(QoAreaRef inArea, int32_t inCommand);
-    bool CallCommandMethod(QoAreaRef inArea, int32_t inCommand);
+    bool RunActionMethod(QoAreaRef inArea, int32_t inCommand);
+    bool RunCommandMethod(QoAreaRef inArea, int32_t inCommand);
 
     // Whether the host has the stack left that a method needs; tells the user when it has not.
     bool HasStackForMethod() const;

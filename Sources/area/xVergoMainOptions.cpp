@@ -8,9 +8,6 @@
 using namespace oldpack;
 using O = xVergoOption;
 
-// What the options mean is the documents' business; one is about those of the older format.
-constexpr int32_t kAskConversion = 5;
-
 enum class OptionKind { kNone, kFlag, kFlagAndText, kNumber };
 static constexpr struct {
     int32_t number;
@@ -20,7 +17,7 @@ static constexpr struct {
     {O::kAskToSave, OptionKind::kFlag, 1},
     {O::kFirstPagePicture, OptionKind::kFlag, 1},
     {O::kUndo, OptionKind::kFlag, 1},
-    {kAskConversion, OptionKind::kFlag, 1},
+    {O::kAskConversion, OptionKind::kFlag, 1},
     {O::kLabel, OptionKind::kFlagAndText},
     {O::kTitle, OptionKind::kFlagAndText},
     {O::kMinimumWidth, OptionKind::kNumber, 170},
@@ -108,12 +105,12 @@ constexpr VCode kConversionPreference = "CONV"_code; // there is one: the user h
 
 bool xVergoMain::AsksBeforeConverting() {
     VResourceFile* preferences = GetPreferencesFile();
-    return fOptions[kAskConversion] &&
+    return fOptions[O::kAskConversion] &&
            !(preferences && preferences->ResourceExists(kConversionPreference, GetResourceBaseID()));
 }
 
 void xVergoMain::StopAskingBeforeConverting() {
-    fOptions[kAskConversion] = 0;
+    fOptions[O::kAskConversion] = 0;
     VResourceFile* preferences = GetPreferencesFile();
     if (!preferences) return;
     preferences->AddResource(kConversionPreference, GetResourceBaseID(), nullptr, nullptr, 0);

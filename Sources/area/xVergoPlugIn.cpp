@@ -15,6 +15,8 @@
 #include "system/VResourceFile.h"
 #include "system/VSystem.h"
 
+#include <cstring>
+
 using namespace oldpack;
 using M = xVergoMenuCommand;
 using N = xVergoCommandNumber;
@@ -42,12 +44,18 @@ VCode xVergoPlugIn::GetKindCode() const { return "XVGO"_code; }
 // ---- The host's events ----
 
 // A method that closes the area has taken the event: there is no view left to handle it.
-bool xVergoPlugIn::CallEventMethod(xVergoHostEvent inEvent, int32_t inArgument) {
-    return xVergoMain::Current().CallEventMethod(GetRef(), inEvent, int16_t(inArgument)) || IsClosing();
+bool xVergoPlugIn::RunEventMethod(xVergoHostEvent inEvent, int32_t inArgument) {
+    return xVergoMain::Current().RunEventMethod(GetRef(), inEvent, int16_t(inArgument)) || IsClosing();
 }
 
 // Whatever an event has changed is shown when it is over.
 void xVergoPlugIn::HandleAreaEvent(QoAreaBlock& ioBlock) {
+    const QoEventRecord& event = *ioBlock.event;
+    const bool isWithWindow = event.when == 1;
+    if (event.what == kQoActivate)
+        fHasNewFocus = !HasFocus() && !isWithWindow;
+    else if (event.what != kQoMouseDown && event.what != kQoDraw)
+        fHasNewFocus = false;
     VPlugIn::HandleAreaEvent(ioBlock);
     fDocument.GetPresentation().Update();
 }
@@ -76,19 +84,23 @@ void xVergoPlugIn::ReloadCommands() { LoadCommands(*gPlugInResFile, GetInterface
 void xVergoPlugIn::CloseArea() {
     fBars.SetLocked(false); // it is no wish of the user's
     SaveBars();
-    CallEventMethod(xVergoHostEvent::kActivation, 0);
-    CallEventMethod(xVergoHostEvent::kClosing, 0);
+    RunEventMethod(xVergoHostEvent::kActivation, 0);
+    RunEventMethod(xVergoHostEvent::kClosing, 0);
 }
 
 void xVergoPlugIn::GainFocus() {
     VPlugIn::GainFocus();
     UpdateCommandsLater(); // the clipboard may have changed
-    CallEventMethod(xVergoHostEvent::kActivation, 1);
+    RunEventMethod(xVergoHostEvent::kActivation, 1);
 }
 
 void xVergoPlugIn::LoseFocus(VFrame* inNext) {
     VPlugIn::LoseFocus(inNext);
-    CallEventMethod(xVergoHostEvent::kActivation, 0);
+    RunEventMethod(xVergoHostEvent::kActivation, 0);
+}
+
+bool xVergoPlugIn::IsCommandDisabled(int32_t inCommand) const {
+    return inCommand > 0 && inCommand <= N::kLast && !fMenuStates.IsEnabled(inCommand);
 }
 
 void xVergoPlugIn::FillDrag(VDragDropDragger& ioDrag) { CopyToScrap(fDocument, ioDrag.GetDragScrap()); }
@@ -97,17 +109,18 @@ void xVergoPlugIn::SetDropInfo(const QoDrag& inDrag) {
     for (size_t i = 0; i < fDropPointers.size(); i++) {
         fDropPointers[i].reset();
         const QoHandle pointer = inDrag.pointers[i]; // the host's own
-        VPointer::Record record{};
-        if (platform::HandleSize(pointer) < record.size()) continue;
-        std::copy_n(platform::HandleData(pointer), record.size(), record.begin());
+        QoPointerRecord record;
+        if (platform::HandleSize(pointer) < sizeof record) continue;
+        std::memcpy(&record, platform::HandleData(pointer), sizeof record);
+        gEngine->TranslatePointer(record);
         fDropPointers[i] = std::make_unique<VPointer>(record);
     }
 }
 
 void xVergoPlugIn::DrawCaption(VPainter& ioPainter, const VPoint& inSize) {
     VText text;
-    if (const xVergoDocumentOptions& options = fDocument.GetOptions(); options.hasTitle)
-        text.FromString(options.title);
+    if (const xVergoDocumentOptions& options = fDocument.GetOptions(); options.hasLabel)
+        text.FromString(options.label);
     else
         GetPlugInText(kLabelTexts, kCaptionLabel, text);
     for (const VLookElement element : {kBackgroundElement, kSunkenElement})
@@ -142,8 +155,8 @@ void xVergoPlugIn::ExpandedChanged() {
 // ---- Commands ----
 
 int32_t xVergoPlugIn::ExecuteCommand(int32_t inCommand, int32_t inArgument) {
-    const bool asked = !fDocument.IsInCommand() && xVergoMain::Current().CallActionMethod(GetRef(), inCommand);
-    if (!fDocument.IsInCommand() && xVergoMain::Current().CallCommandMethod(GetRef(), inCommand)) return kDone;
+    const bool asked = !fDocument.IsInCommand() && xVergoMain::Current().RunActionMethod(GetRef(), inCommand);
+    if (!fDocument.IsInCommand() && xVergoMain::Current().RunCommandMethod(GetRef(), inCommand)) return kDone;
     if (asked) return kDone;
     if (inCommand == N::kExpandWindow) {
         IsExpanded() ? ReturnFromExpandedWindow() : RequestExpandedWindow();
@@ -157,6 +170,27 @@ int32_t xVergoPlugIn::ExecuteCommand(int32_t inCommand, int32_t inArgument) {
     VText text;
     command->GetValueString(text);
     return TakeBoxValue(fDocument, inCommand, text);
+}
+
+uint32_t xVergoPlugIn::GetEditCommandsMask() const {
+    const xVergoUndo& undo = fDocument.GetUndo();
+    const bool isEditable = fDocument.IsEditable();
+    const bool hasSelection = fDocument.GetEngine().HasRangeSelected() || fDocument.GetPicturesInPage().HasSelection();
+    uint32_t commands = 0;
+    if (hasSelection) commands |= kCanCopy;
+    if (fDocument.GetEngine().GetNbChars()) commands |= kCanSelectAll;
+    if (isEditable) commands |= kCanPaste;
+    if (isEditable && undo.CanUndo()) commands |= kCanUndo;
+    if (isEditable && undo.CanRedo()) commands |= kCanRedo;
+    if (isEditable && hasSelection) commands |= kCanCut | kCanClear;
+    for (int32_t number = VCommandMgr::kUndo; number <= VCommandMgr::kSelectAll; number++)
+        if (!fMenuStates.IsEnabled(number)) commands &= ~(1u << (number - 1));
+    return commands;
+}
+
+bool xVergoPlugIn::AcceptsScrapFlavour(VCode inType) const {
+    constexpr VCode kTypes[] = {"PICT"_code, "RTF "_code, "TEXT"_code, "utxt"_code, "xRul"_code, "xVg7"_code};
+    return std::ranges::count(kTypes, inType) != 0;
 }
 
 void xVergoPlugIn::SetCommandEnabled(int32_t inCommand, bool inEnabled) {
@@ -233,9 +267,11 @@ void xVergoPlugIn::ScheduleSpellCheck() {
 
 // ---- For the document ----
 
+// What isn't saved has a star.
 void xVergoPlugIn::TitleChanged() {
     VText title;
     fDocument.GetTitle(title);
+    if (fDocument.IsModified()) title.InsertUniChar(u'*', 1);
     SetTitle(title);
 }
 

@@ -25,7 +25,8 @@ public:
     int32_t ExecuteCommand(int32_t inCommand, int32_t inArgument = 0) override; // see xVergoMenuTarget
     void UpdateCommands() override; // to what is selected; else it waits until nothing else happens
     xVergoMenuStates& GetMenuStates() { return fMenuStates; }
-    bool IsCommandEnabled(int32_t inCommand) const override { return fMenuStates.IsEnabled(inCommand); }
+    uint32_t GetEditCommandsMask() const override;
+    bool AcceptsScrapFlavour(oldpack::VCode inType) const override;
     void SetCommandEnabled(int32_t inCommand, bool inEnabled); // for host programs; with what else offers it
 
     void SetAreaLocked(bool inLock); // for host programs: disables the commands and hides rulers and bars
@@ -33,6 +34,7 @@ public:
     xVergoFindReplace& GetSearch() { return fSearch; } // of its dialogs
     // A variable that the last drop carried, the first or the second one; null for none.
     const oldpack::VPointer* GetDropPointer(int32_t inWhich) const { return fDropPointers[size_t(inWhich - 1)].get(); }
+    bool HasNewFocus() const override { return fHasNewFocus; }
     void SetDropInfo(const QoDrag& inDrag) override;
 
     // As a plug-in area.
@@ -52,8 +54,9 @@ protected:
     void DrawCaption(oldpack::VPainter& ioPainter, const oldpack::VPoint& inSize) override;
     void ExpandedChanged() override;
     void NameUndo(oldpack::VString& ioUndo, oldpack::VString& ioRedo) override;
-    bool CanClose() override { return fDialogs.CanClose(); }
+    bool CanClose(bool inMayStay) override { return fDialogs.CanClose(inMayStay); }
     void FillDrag(oldpack::VDragDropDragger& ioDrag) override;
+    bool IsCommandDisabled(int32_t inCommand) const override;
     bool DoAction(VFrame* inSender, int32_t inCommand, intptr_t inArgument) override;
 
 private:
@@ -73,13 +76,14 @@ private:
     xVergoBars& GetAreaBars() override { return fBars; }
     oldpack::VFrame* GetFrame() override { return this; }
     xVergoQuestions& GetQuestions() override { return fDialogs; }
-    bool CallEventMethod(xVergoHostEvent inEvent, int32_t inArgument) override;
+    bool RunEventMethod(xVergoHostEvent inEvent, int32_t inArgument) override;
     void FollowMethod(const xVergoHyperlink& inLink) override;
 
     void UpdateEditingLock(); // the document is another one, or was locked or freed
     void LoadStyleSheets();
     void UpdateCommandsLater();
 
+    bool fHasNewFocus = false;
     int64_t fCommandsDue = 0; // when their states are brought up to date; 0: they are
     int64_t fSpellingDue = 0; // not before
     xVergoDocument fDocument{this};

@@ -67,7 +67,7 @@ static int32_t GetActionState(const xVergoCall& inCall, xVergoDocument& ioDocume
     if (!area) return kDone;
     const auto action = FindAction(ioDocument, inCall.GetInteger(1));
     if (!action) return kNoSuchAction;
-    area->GetMenuStates().UpdateAllCommands(ioDocument);
+    area->UpdateCommands();
     if (action->kind == xVergoAction::kCommand) DescribeCommand(inCall, area->GetCommand(action->value));
     if (action->kind == xVergoAction::kFont)
         DescribeFont(inCall, ioDocument, *gSystem->GetFontNames().GetStringRef(action->value),

@@ -18,7 +18,7 @@ static int32_t InsertDateTime(const xVergoCall& inCall, xVergoDocument& ioDocume
     date.FromToday();
     time.FromNow();
     return Edit(ioDocument, [&](xVergoEngine& text) {
-        return InsertDateTime(text, date, time, uint16_t(timeFormat << 8 | dateFormat));
+        return InsertDateTimeWithUndo(text, date, time, uint16_t(timeFormat << 8 | dateFormat));
     });
 }
 
@@ -37,7 +37,7 @@ static int32_t InsertPageNumber(const xVergoCall& inCall, xVergoDocument& ioDocu
     const uint32_t style = uint32_t(inCall.GetInteger(1)) & kPageNumberStyle;
     if (style > lastStyle) return kNoSuchPageNumber;
     const uint32_t format = style | (inCall.GetFlag(2) ? kPageCountFlag : 0);
-    return Edit(ioDocument, [&](xVergoEngine& text) { return InsertPageNumber(text, format); });
+    return Edit(ioDocument, [&](xVergoEngine& text) { return InsertPageNumberWithUndo(text, format); });
 }
 
 static int32_t GetPageNumberFormat(const xVergoCall& inCall, xVergoDocument& ioDocument) {
@@ -59,7 +59,7 @@ static int32_t InsertHyperlink(const xVergoCall& inCall, xVergoDocument& ioDocum
     link.SetTarget(inCall.GetText(3));
     link.SetLabel(inCall.GetText(4));
     link.SetParameter(inCall.GetLong(5));
-    return Edit(ioDocument, [&](xVergoEngine& text) { return InsertHyperlink(text, link); });
+    return Edit(ioDocument, [&](xVergoEngine& text) { return InsertHyperlinkWithUndo(text, link); });
 }
 
 static int32_t GetHyperlink(const xVergoCall& inCall, xVergoDocument& ioDocument) {

@@ -18,7 +18,7 @@ std::vector<uint8_t> SaveDocumentData(xVergoDocument& ioDocument) {
 
 QoPicture SaveToPicture(xVergoDocument& ioDocument, bool inClearModified, bool inDrawFirstPage) {
     const std::vector<uint8_t> data = SaveDocumentData(ioDocument);
-    const std::unique_ptr<VValue> page = data.empty() ? nullptr : MakeFirstPagePicture(ioDocument, !inDrawFirstPage);
+    const std::unique_ptr<VValue> page = data.empty() ? nullptr : MakeFirstPagePicture(ioDocument, inDrawFirstPage);
     const QoPicture picture = gEngine->PictureToHost(page.get());
     if (!picture) return 0;
     gEngine->SetBlobData(picture, data.data(), uint32_t(data.size()));

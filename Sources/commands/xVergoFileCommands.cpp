@@ -29,8 +29,8 @@ static platform::FileRef FindFile(const VString& inPath) {
 }
 
 // The program hears in two variables whether there is a file, and where.
-static void TellFile(xVergoDocument& ioDocument, const VFile* inFile) {
-    ioDocument.SetStatusVariable(inFile != nullptr);
+static void TellFile(xVergoDocument& ioDocument, VFile* inFile, bool inIsNew) {
+    ioDocument.SetStatusVariable(inFile && (inIsNew || inFile->Exists()));
     ioDocument.SetHostVariable(inFile ? inFile->GetPathText() : VText());
 }
 
@@ -47,10 +47,11 @@ static int32_t OpenDocumentFile(const xVergoCall& inCall, xVergoDocument& ioDocu
     if (path.IsEmpty()) {
         file = gSystem->SelectFileToOpen(*gPlugInResFile, GetResourceBase(), kind);
         if (file) inCall.SetText(1, file->GetPathText());
-    } else if (file = std::make_unique<VFile>(FindFile(path)); !file->Exists())
-        file = nullptr;
-    TellFile(ioDocument, file.get());
-    if (!file) return path.IsEmpty() ? int32_t(kDone) : kNoSuchFile;
+    } else
+        file = std::make_unique<VFile>(FindFile(path));
+    TellFile(ioDocument, file.get(), false);
+    if (!file) return kDone;
+    if (!file->Exists()) return kNoSuchFile;
 
     VText warnings;
     const int32_t result = ImportDocumentFile(ioDocument, std::move(file), kind, warnings);
@@ -72,7 +73,7 @@ static int32_t SaveDocumentFile(const xVergoCall& inCall, xVergoDocument& ioDocu
         const xVergoFileFormat* format = FindFileFormat(kind);
         file = std::make_unique<VFile>(FindFile(path), kind, format ? format->creator : 0);
     }
-    TellFile(ioDocument, file.get());
+    TellFile(ioDocument, file.get(), true);
     return file ? SaveDocumentAs(ioDocument, std::move(file), kind) : int32_t(kDone);
 }
 

@@ -59,7 +59,9 @@ static int32_t ModifyStyleSheet(const xVergoCall& inCall, xVergoDocument& ioDocu
 
 static int32_t DeleteStyleSheet(const xVergoCall& inCall, xVergoDocument& ioDocument) {
     int16_t id;
+    xVergoStyleSheet styleSheet;
     if (!FindStyleSheet(inCall, ioDocument, id)) return kNoSuchStyleSheet;
+    if (ioDocument.GetStyleSheets().LoadResource(id, styleSheet) && styleSheet.isDefault) return kProtectedStyleSheet;
     ioDocument.GetStyleSheets().RemoveStyleSheet(id);
     ioDocument.SetModified(true);
     UpdateStyleSheetUsers(ioDocument, id, true);

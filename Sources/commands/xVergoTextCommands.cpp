@@ -114,7 +114,7 @@ static int32_t GetCharacterAtPoint(const xVergoCall& inCall, xVergoDocument& ioD
 // ---- Changing ----
 
 static int32_t InsertText(const xVergoCall& inCall, xVergoDocument& ioDocument) {
-    const std::u16string text = TextToEngineData(inCall.GetText(1).CreateCFString());
+    const std::u16string text = ConvertTextToData(inCall.GetText(1).CreateCFString());
     return InsertCharacters(ioDocument, text);
 }
 

@@ -3,7 +3,11 @@
 #include "dialogs/xVergoInsertCommands.h"
 #include "spelling/xVergoNLSAPI.h"
 #include "spelling/xVergoWordCheck.h"
+#include "system/VSystem.h"
+#include "text/xVergoBlocks.h"
 #include "text/xVergoResources.h"
+
+#include <algorithm>
 
 using namespace oldpack;
 
@@ -34,13 +38,20 @@ bool VNLSAPISpellingDialog::LoadValues() {
 
 // Answers whether the word is done with.
 bool VNLSAPISpellingDialog::Treat(std::string_view inButton) {
-    VText text;
-    GetObjectText("vCorrectWord", text);
     if (inButton == "butIgnore") return fChecker.SkipWord(), true;
     if (inButton == "butIgnoreAll") return fChecker.IgnoreAll(), true;
-    if (inButton == "butChange") return fChecker.ReplaceWord(text.CreateCFString()), true;
-    if (inButton == "butChangeAll") return fChecker.ChangeAll(text.CreateCFString()), true;
-    return inButton == "butAdd" && fChecker.AddCurrentWord();
+    if (inButton == "butAdd") {
+        const bool isAdded = fChecker.AddCurrentWord();
+        if (!isAdded) ShowPlugInAlert(kNotLearnedAlert);
+        return isAdded;
+    }
+    if (inButton != "butChange" && inButton != "butChangeAll") return false;
+    VText text;
+    GetObjectText("vCorrectWord", text);
+    const std::u16string word = text.CreateCFString();
+    if (std::ranges::all_of(word, IsSpace)) return gSystem->Beep(), false;
+    if (inButton == "butChange") return fChecker.ReplaceWord(word), true;
+    return fChecker.ChangeAll(word), true;
 }
 
 void VNLSAPISpellingDialog::ObjectEvent(std::string_view inName, int32_t) {

@@ -123,8 +123,7 @@ void xVergoDialogNewArray::EditAllText() {
 static int32_t InsertTable(xVergoEngine& ioText, const xVergoTable& inTable) {
     int32_t error = ioText.HasRangeSelected() ? ioText.DeleteSelection() : kDone;
     if (!error && ioText.GetSelectionStart() > ioText.GetParagraphStart()) error = ioText.InsertReturn();
-    xVergoFormat here = ioText.GetSelectedRange().before;
-    here.CopyParagraph(ioText.GetSelectedRange().typing);
+    const xVergoFormat here = ioText.GetSelectedRange().typing;
     const int32_t firstCell = ioText.GetSelectionStart() + 1;
     if (!error) error = ioText.InsertText(inTable.MakeText(here));
     if (!error) ioText.Select(firstCell, firstCell);

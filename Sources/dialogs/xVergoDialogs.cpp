@@ -8,16 +8,17 @@
 #include "document/xVergoDocument.h"
 #include "document/xVergoDocumentFiles.h"
 
-// A failed or cancelled save keeps the document open.
-bool xVergoDialogs::CanClose() {
+// A failed or cancelled save keeps the document open. Where it can't stay, there is another chance.
+bool xVergoDialogs::CanClose(bool inMayStay) {
     if (!fDocument.GetOptions().askToSave || !fDocument.IsModified()) return true;
-    fDocument.SetStatusVariable(false);
-    xVergoCanDeleteDialog dialog(&fArea, true);
-    switch (dialog.Ask(xVergoThreeWayDialog::kNo)) {
-    case xVergoThreeWayDialog::kYes: fDocument.SetStatusVariable(true); return SaveDocument(fDocument);
-    case xVergoThreeWayDialog::kNo: return true;
-    default: return false;
+    for (int32_t chances = inMayStay ? 1 : 3; chances > 0; chances--) {
+        fDocument.SetStatusVariable(false);
+        const auto answer = xVergoCanDeleteDialog(&fArea, inMayStay).Ask(xVergoThreeWayDialog::kNo);
+        if (answer != xVergoThreeWayDialog::kYes) return answer == xVergoThreeWayDialog::kNo;
+        fDocument.SetStatusVariable(true);
+        if (SaveDocument(fDocument) == xVergoSaved::kYes) return true;
     }
+    return false;
 }
 
 void xVergoDialogs::AskRepair() {

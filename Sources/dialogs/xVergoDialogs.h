@@ -10,7 +10,7 @@ class xVergoDialogs : public xVergoQuestions {
 public:
     xVergoDialogs(oldpack::VFrame& inArea, xVergoDocument& inDocument) : fArea(inArea), fDocument(inDocument) {}
 
-    bool CanClose() override;
+    bool CanClose(bool inMayStay) override;
     void AskRepair() override;
     bool AskConversion() override;
     bool EditPicture(xVergoPictureObject& ioPicture, std::unique_ptr<xVergoExpression>& ioExpression) override;

@@ -38,7 +38,7 @@ void xVergoDocumentDialog::ShowLineSpacing(std::string_view inName, int32_t inTe
 }
 
 int32_t xVergoDocumentDialog::GetLineSpacing(std::string_view inName) {
-    return int32_t(std::lround(std::clamp(GetObjectReal(inName), 0.1, 12.7) * 10));
+    return int32_t(std::lround(std::clamp(GetObjectReal(inName), 1.0, 10.0) * 10));
 }
 
 void xVergoDocumentDialog::ShowNothing(std::string_view inName) {
@@ -85,6 +85,6 @@ void xVergoDocumentDialog::ShowStyleSheet(const xVergoStyleSheet& inStyleSheet) 
     VText description;
     DescribeStyleSheet(fDocument, inStyleSheet, description);
     SetObjectText("txtStyle", description);
-    ShowPicture("vPreview",
-                DrawSample(fDocument, inStyleSheet.format.properties, inStyleSheet.states, xVergoSample::kStyleSheet));
+    ShowPicture("vPreview", MakeSamplePicture(fDocument, inStyleSheet.format.properties, inStyleSheet.states,
+                                              xVergoSample::kStyleSheet));
 }

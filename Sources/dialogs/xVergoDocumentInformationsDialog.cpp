@@ -1,6 +1,7 @@
 // What a document says of itself, and whether it is locked.
 #include "dialogs/xVergoDocumentDialog.h"
 #include "dialogs/xVergoFormatCommands.h"
+#include "text/xVergoResources.h"
 
 using namespace oldpack;
 
@@ -12,6 +13,7 @@ public:
 private:
     bool LoadValues() override;
     void DataChanged(std::string_view, int32_t) override { fIsChanged = true; }
+    bool CanValidate(std::string_view inName, int32_t inPage) override;
     void SaveValues() override;
     void ShowDate(std::string_view inName, const VDate& inDate, const VHour& inTime);
 
@@ -44,6 +46,18 @@ bool xVergoDocumentInformationsDialog::LoadValues() {
     SetObjectLong("vLocked", infos.locked);
     ShowDate("vCreationDate", infos.creationDate, infos.creationTime);
     ShowDate("vModificationDate", infos.modificationDate, infos.modificationTime);
+    return true;
+}
+
+bool xVergoDocumentInformationsDialog::CanValidate(std::string_view, int32_t) {
+    constexpr int32_t maximum = 255;
+    VText text;
+    for (const auto& field : kInformationFields) {
+        GetObjectText(field.name, text);
+        if (text.GetLength() <= maximum) continue;
+        ShowPlugInAlert(kInformationTooLongAlert);
+        return false;
+    }
     return true;
 }
 

@@ -7,6 +7,7 @@
 #include "document/xVergoDescriptions.h"
 #include "graphics/VPicture.h"
 #include "system/VSystem.h"
+#include "text/xVergoResources.h"
 
 using namespace oldpack;
 
@@ -45,14 +46,24 @@ void xVergoEditStyleSheetDialog::EditTabs() {
     });
 }
 
-// A style sheet always has one.
 void xVergoEditStyleSheetDialog::ChangeName() {
     constexpr int32_t maximum = 31;
     VText name;
     GetObjectText("vStyleName", name);
-    if (name.IsEmpty() || name.GetLength() > maximum) gSystem->Beep();
-    if (name.GetLength() > maximum) name.SetLength(maximum);
-    if (!name.IsEmpty()) fName = name;
+    if (name.GetLength() > maximum) {
+        gSystem->Beep();
+        name.SetLength(maximum);
+    }
+    fName = name;
+}
+
+// People know style sheets by their names alone.
+bool xVergoEditStyleSheetDialog::CanValidate(std::string_view, int32_t) {
+    const bool isOwn = fName.CompareTextOptionOff(fInitialName) == 0;
+    const bool isBlank = fName.CreateCFString().find_first_not_of(u' ') == std::u16string::npos;
+    if (isOwn || (!isBlank && !fDocument.GetStyleSheets().HasName(fName))) return true;
+    ShowPlugInAlert(kStyleSheetNameAlert);
+    return false;
 }
 
 void xVergoEditStyleSheetDialog::SetIsParagraph(bool inIsParagraph) {

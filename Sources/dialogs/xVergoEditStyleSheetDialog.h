@@ -16,6 +16,7 @@ public:
 private:
     bool LoadValues() override;
     void ObjectEvent(std::string_view inName, int32_t inPage) override;
+    bool CanValidate(std::string_view inName, int32_t inPage) override;
 
     bool Change(std::string_view inName); // whether all has to be shown anew
     template <typename Dialog>

@@ -12,7 +12,7 @@ using namespace oldpack;
 static int32_t InsertIntoText(xVergoDocument& ioDocument, const xVergoHostReference& inReference,
                               const VValue* inValue) {
     const int32_t result =
-        Edit(ioDocument, [&](xVergoEngine& text) { return InsertExpression(text, &inReference, inValue); });
+        Edit(ioDocument, [&](xVergoEngine& text) { return InsertExpressionWithUndo(text, &inReference, inValue); });
     CheckParagraphSpelling(ioDocument);
     return result;
 }

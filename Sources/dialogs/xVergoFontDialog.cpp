@@ -76,7 +76,7 @@ void xVergoFontDialog::ShowOthers() {
     frame.width -= edges;
     frame.height -= edges;
     ShowPicture("vCharactersPreview",
-                DrawSample(fDocument, fFormat.properties, fFormat.states, xVergoSample::kCharacters, frame));
+                MakeSamplePicture(fDocument, fFormat.properties, fFormat.states, xVergoSample::kCharacters, frame));
 }
 
 bool xVergoFontDialog::ChangeOther(std::string_view inName) {
@@ -100,8 +100,9 @@ void xVergoFontDialog::ChangeFont(const VString& inName) {
 }
 
 void xVergoFontDialog::ChangeSize(const VString& inText) {
-    fFormat.states[PROP_SIZE] = !inText.IsEmpty();
-    if (!inText.IsEmpty()) fFormat.Set(PROP_SIZE, std::clamp(inText.GetLong(), 1, 255));
+    const int32_t size = inText.GetLong();
+    if (inText.IsEmpty()) fFormat.states[PROP_SIZE] = false;
+    if (size > 0) fFormat.Set(PROP_SIZE, std::min(size, 255)); // else the one from before comes back
 }
 
 int32_t ShowFontDialog(xVergoDocument& ioDocument) {

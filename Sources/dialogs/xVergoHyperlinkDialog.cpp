@@ -13,16 +13,20 @@ using namespace oldpack;
 
 using Link = xVergoHyperlink;
 
+static constexpr std::u16string_view kWebStart = u"http://www."; // of an address that is still to be typed
+
 xVergoHyperlinkDialog::xVergoHyperlinkDialog(xVergoDocument& ioDocument, const Link& inLink)
     : xVergoDocumentDialog(ioDocument, "vgHyperLink"), fLink(inLink) {
     if (fLink.GetKind() == Link::kNone) fLink.SetKind(Link::kMethod);
     fTargets[size_t(fLink.GetKind())] = fLink.GetTarget();
-    if (fTargets[Link::kURL].IsEmpty()) fTargets[Link::kURL] = VText(u"http://www.");
+    if (fTargets[Link::kURL].IsEmpty()) fTargets[Link::kURL] = VText(kWebStart);
 }
 
 Link xVergoHyperlinkDialog::GetHyperlink() const {
     Link link = fLink;
     link.SetTarget(fTargets[size_t(link.GetKind())]);
+    if (link.GetTarget().CreateCFString() == kWebStart) link.SetTarget(VText());
+    if (link.GetLabel().IsEmpty()) link.SetLabel(link.GetTarget());
     return link;
 }
 
@@ -80,5 +84,7 @@ int32_t EditHyperlink(xVergoDocument& ioDocument) {
     if (!GetSelectedHyperlink(ioDocument.GetEngine(), link)) TakeSelectedText(ioDocument.GetEngine(), link);
     xVergoHyperlinkDialog dialog(ioDocument, link);
     if (!dialog.RunCommand()) return kDone;
-    return Edit(ioDocument, [&](xVergoEngine& text) { return InsertHyperlink(text, dialog.GetHyperlink()); });
+    link = dialog.GetHyperlink();
+    if (link.GetLabel().IsEmpty()) return kDone; // there would be nothing to see
+    return Edit(ioDocument, [&](xVergoEngine& text) { return InsertHyperlinkWithUndo(text, link); });
 }

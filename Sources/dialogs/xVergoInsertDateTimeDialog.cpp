@@ -70,10 +70,11 @@ void xVergoInsertDateTimeDialog::ObjectEvent(std::string_view inName, int32_t) {
 int32_t xVergoInsertDateTimeDialog::Insert() {
     if (!GetFormat()) return kDone;
     if (fStaysCurrent)
-        return Edit(fDocument, [&](xVergoEngine& text) { return InsertDateTime(text, fDate, fTime, GetFormat()); });
+        return Edit(fDocument,
+                    [&](xVergoEngine& text) { return InsertDateTimeWithUndo(text, fDate, fTime, GetFormat()); });
     VText text;
     FormatDateTime(fDate, fTime, GetFormat(), text);
-    return InsertCharacters(fDocument, TextToEngineData(text.CreateCFString()));
+    return InsertCharacters(fDocument, ConvertTextToData(text.CreateCFString()));
 }
 
 int32_t ShowDateTimeDialog(xVergoDocument& ioDocument) {

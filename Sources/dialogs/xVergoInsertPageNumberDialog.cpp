@@ -31,5 +31,5 @@ int32_t ShowPageNumberDialog(xVergoDocument& ioDocument) {
     GetSelectedPageNumberFormat(ioDocument.GetEngine(), format);
     xVergoInsertPageNumberDialog dialog(ioDocument, format);
     if (!dialog.RunCommand()) return kDone;
-    return Edit(ioDocument, [&](xVergoEngine& text) { return InsertPageNumber(text, dialog.format); });
+    return Edit(ioDocument, [&](xVergoEngine& text) { return InsertPageNumberWithUndo(text, dialog.format); });
 }

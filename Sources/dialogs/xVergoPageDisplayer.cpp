@@ -15,13 +15,10 @@ using platform::ThemeColor;
 
 static constexpr int32_t kPageMargin = 14;
 
-void xVergoPageDisplayer::ShowPages(int32_t inFirst, int32_t inCount) {
-    fFirst = inFirst;
-    fPages.clear();
-    for (int32_t page = inFirst; page < inFirst + inCount; page++) {
-        auto& picture = fPages.emplace_back(std::make_unique<VPicture>(MakePagePicture(fDocument, page)));
-        picture->SetDisplayMode(5); // stretched
-    }
+void xVergoPageDisplayer::ShowPage(int32_t inPage) {
+    fPage = inPage;
+    fPicture = std::make_unique<VPicture>(MakePagePicture(fDocument, inPage));
+    fPicture->SetDisplayMode(5); // stretched
     FitContent();
 }
 
@@ -32,40 +29,34 @@ void xVergoPageDisplayer::SetZoom(int32_t inPercent) {
 
 void xVergoPageDisplayer::FitContent() {
     const VRect& paper = fDocument.GetParams().paperRect;
-    const auto count = int32_t(fPages.size());
-    if (!count) return;
-    const int32_t margins = (count + 1) * kPageMargin;
-    const double widthScale = double(GetWidth() - margins) / (paper.width * count);
+    const double widthScale = double(GetWidth() - 2 * kPageMargin) / paper.width;
     const double heightScale = double(GetHeight() - 2 * kPageMargin) / paper.height;
-    fScale = fZoom == kWholePages ? std::max(std::min(widthScale, heightScale), 0.01) : fZoom / 100.0;
-    const int32_t width = int32_t(paper.width * fScale) * count + margins;
+    fScale = fZoom == kWholePage ? std::max(std::min(widthScale, heightScale), 0.01) : fZoom / 100.0;
+    const int32_t width = int32_t(paper.width * fScale) + 2 * kPageMargin;
     const int32_t height = int32_t(paper.height * fScale) + 2 * kPageMargin;
     SetContentSize(width > GetWidth() ? width : kAsFrame, height > GetHeight() ? height : kAsFrame);
     Redraw(kRedrawLater);
 }
 
-VRect xVergoPageDisplayer::GetPageRect(size_t inPage) const {
+VRect xVergoPageDisplayer::GetPageRect() const {
     const VRect& paper = fDocument.GetParams().paperRect;
     const auto width = int32_t(paper.width * fScale), height = int32_t(paper.height * fScale);
-    const int32_t step = width + kPageMargin, all = int32_t(fPages.size()) * step - kPageMargin;
-    return {(GetContentWidth() - all) / 2 + int32_t(inPage) * step, (GetContentHeight() - height) / 2, width, height};
+    return {(GetContentWidth() - width) / 2, (GetContentHeight() - height) / 2, width, height};
 }
 
 void xVergoPageDisplayer::Draw(VPainter& ioPainter) {
     ioPainter.SetFillColorDirect(GetThemeColor(ThemeColor::kDesk));
     ioPainter.FillRect(0, 0, GetContentWidth(), GetContentHeight());
-    for (size_t i = 0; i < fPages.size(); i++) {
-        const VRect page = GetPageRect(i);
-        VPicture& picture = *fPages[i];
-        picture.left = page.left, picture.top = page.top, picture.width = page.width, picture.height = page.height;
-        ioPainter.EraseRect(page);
-        ioPainter.DrawPicture(picture, 1);
-        ioPainter.SetLineColorDirect(GetThemeColor(ThemeColor::kPaperEdge));
-        ioPainter.FrameRect(page);
-        ioPainter.SetLineColorDirect(GetThemeColor(ThemeColor::kPaperShadow));
-        ioPainter.DrawLine(page.GetRight(), page.top + 1, page.GetRight(), page.GetBottom());
-        ioPainter.DrawLine(page.left + 1, page.GetBottom(), page.GetRight(), page.GetBottom());
-    }
+    if (!fPicture) return;
+    const VRect page = GetPageRect();
+    fPicture->left = page.left, fPicture->top = page.top, fPicture->width = page.width, fPicture->height = page.height;
+    ioPainter.EraseRect(page);
+    ioPainter.DrawPicture(*fPicture, 1);
+    ioPainter.SetLineColorDirect(GetThemeColor(ThemeColor::kPaperEdge));
+    ioPainter.FrameRect(page);
+    ioPainter.SetLineColorDirect(GetThemeColor(ThemeColor::kPaperShadow));
+    ioPainter.DrawLine(page.GetRight(), page.top + 1, page.GetRight(), page.GetBottom());
+    ioPainter.DrawLine(page.left + 1, page.GetBottom(), page.GetRight(), page.GetBottom());
 }
 
 void xVergoPageDisplayer::SetSize(int32_t inWidth, int32_t inHeight, VRedraw inRedraw) {
@@ -114,9 +105,9 @@ void xVergoPageDisplayer::RequestScroll(int32_t inDX, int32_t inDY) {
     const VPoint before = GetScrollOffset();
     VScrolledView::RequestScroll(inDX, inDY);
     if (!inDY || GetScrollOffset() != before) return;
-    const int32_t first = fFirst, count = int32_t(fPages.size());
-    fTurn(inDY > 0 ? count : -count);
-    if (fFirst != first) SetScrollPosition(before.x, inDY > 0 ? 0 : GetScrollLimit().y);
+    const int32_t page = fPage;
+    fTurn(inDY > 0 ? 1 : -1);
+    if (fPage != page) SetScrollPosition(before.x, inDY > 0 ? 0 : GetScrollLimit().y);
 }
 
 int32_t xVergoPageDisplayer::GetCursorID() const {

@@ -1,5 +1,5 @@
-// Shows pages of a document as they are printed, beside each other. The mouse moves them when they are larger than the
-// frame. Keys and the wheel go on to other pages where these end.
+// Shows a page of a document as it is printed. The mouse moves it when it is larger than the frame. Keys and the wheel
+// go on to other pages where it ends.
 #pragma once
 
 #include "document/xVergoDocument.h"
@@ -9,14 +9,14 @@
 
 class xVergoPageDisplayer : public oldpack::VScrolledView {
 public:
-    static constexpr int32_t kWholePages = 0; // a zoom: as large as they fit into the frame
+    static constexpr int32_t kWholePage = 0; // a zoom: as large as it fits into the frame
 
     using Turn = std::function<void(int32_t)>; // by that many pages, as far as there are any
 
     xVergoPageDisplayer(oldpack::VView* inParent, xVergoDocument& ioDocument, Turn inTurn)
         : VScrolledView(inParent), fDocument(ioDocument), fTurn(std::move(inTurn)) {}
 
-    void ShowPages(int32_t inFirst, int32_t inCount);
+    void ShowPage(int32_t inPage);
     void SetZoom(int32_t inPercent);
 
     void Draw(oldpack::VPainter& ioPainter) override;
@@ -28,12 +28,12 @@ public:
 
 private:
     void FitContent();
-    oldpack::VRect GetPageRect(size_t inPage) const; // in the content
+    oldpack::VRect GetPageRect() const; // in the content
 
     xVergoDocument& fDocument;
     const Turn fTurn;
-    int32_t fFirst = 0;
-    std::vector<std::unique_ptr<oldpack::VPicture>> fPages;
-    int32_t fZoom = kWholePages;
+    int32_t fPage = 0;
+    std::unique_ptr<oldpack::VPicture> fPicture;
+    int32_t fZoom = kWholePage;
     double fScale = 1;
 };

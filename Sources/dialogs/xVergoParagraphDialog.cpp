@@ -72,7 +72,7 @@ void xVergoParagraphDialog::ShowOthers() {
         else
             ShowNothing(indent.name);
     ShowPicture("vParagraphPicture",
-                DrawSample(fDocument, fFormat.properties, fFormat.states, xVergoSample::kParagraph));
+                MakeSamplePicture(fDocument, fFormat.properties, fFormat.states, xVergoSample::kParagraph));
 }
 
 bool xVergoParagraphDialog::ChangeOther(std::string_view inName) {

@@ -109,7 +109,7 @@ int32_t ShowSelectCharDialog(xVergoDocument& ioDocument) {
     const int32_t chosen = ioDocument.GetFonts().GetFontNumber(dialog.GetFontName());
     const xVergoUpdate update(ioDocument);
     return text.WithUndo(kTypingAction, 0, [&] {
-        if (const int32_t error = text.InsertText(TextToEngineData(dialog.GetText()))) return error;
+        if (const int32_t error = text.InsertText(ConvertTextToData(dialog.GetText()))) return error;
         if (const int32_t error = text.SetProperty(PROP_FONT, chosen)) return error;
         text.Select(text.GetSelectionEnd(), text.GetSelectionEnd());
         return text.SetProperty(PROP_FONT, font);

@@ -95,7 +95,7 @@ void xVergoStyleSheetDialog::Create() {
         if (!origin.DoModal()) return;
         VText name;
         fDocument.ChangeParams(
-            [&](xVergoDocParams& p) { xVergoStyleSheets::MakeNewStyleSheetName(p.styleSheetCounter, name); });
+            [&](xVergoDocParams& p) { fStyleSheets.MakeNewStyleSheetName(p.styleSheetCounter, name); });
         xVergoEditStyleSheetDialog editor(fDocument, origin.GetStyleSheet(), name);
         if (!editor.DoModal()) return;
         xVergoStyleSheet styleSheet = editor.GetStyleSheet();

@@ -47,7 +47,8 @@ void xVergoTabulationsDialog::ShowTab() {
     if (tab)
         ShowLength("vPosition", tab->position);
     else
-        ShowNothing("vPosition");
+        ClearObjectText("vPosition");
+    fIsTyped = false;
     for (const char* name : {"butRemove", "butSet"}) SetObjectEnabled(name, tab != nullptr);
     SetObjectEnabled("bDeleteAll", fTabs.GetCount() > 0);
 
@@ -106,9 +107,15 @@ void xVergoTabulationsDialog::ObjectEvent(std::string_view inName, int32_t) {
     } else if (selected && ChangeTab(inName, tab)) {
         fTabs.AddTab(tab);
     } else {
+        fIsTyped = fIsTyped || inName == "vPosition";
         return; // what is being typed stays
     }
     LoadValues();
+}
+
+// Who types a position and is done means it.
+void xVergoTabulationsDialog::SaveValues() {
+    if (fIsTyped && !fTabs.FindTabAtPosition(ToPosition(GetObjectReal("vPosition")))) AddTab();
 }
 
 int32_t xVergoTabulationsDialog::ToPosition(double inValue) const {

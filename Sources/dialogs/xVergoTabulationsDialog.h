@@ -14,6 +14,7 @@ public:
 private:
     bool LoadValues() override;
     void ObjectEvent(std::string_view inName, int32_t inPage) override;
+    void SaveValues() override;
 
     const xVergoTab* GetSelected() const { return fTabs.FindTabAtPosition(fPosition); }
     void ShowTab();
@@ -24,5 +25,6 @@ private:
     int32_t ToPosition(double inValue) const; // within the text, on a step of the unit
 
     xVergoTabs fTabs;
-    int32_t fPosition; // of the selected stop, if there is one
+    int32_t fPosition;     // of the selected stop, if there is one
+    bool fIsTyped = false; // another position, which no button has taken yet
 };

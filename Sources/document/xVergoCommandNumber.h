@@ -14,6 +14,7 @@ struct xVergoCommandNumber {
         kClear,
         kSelectAll,
         kAbout = 10,
+        kNothing,
         kExpandWindow = 20,
         kCheckDocument = 49,
 

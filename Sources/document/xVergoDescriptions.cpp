@@ -221,9 +221,9 @@ std::unique_ptr<VPicture> MakeTextPicture(xVergoDocument& inDocument, std::u16st
     return DrawText(inDocument, inText, inMargin, GetColumnWidth(inDocument) + 2 * inMargin);
 }
 
-std::unique_ptr<VPicture> DrawSample(xVergoDocument& inDocument, const xVergoProperties& inProperties,
-                                     const xVergoPropertiesStates& inStates, xVergoSample inKind,
-                                     const VRect& inFrame) {
+std::unique_ptr<VPicture> MakeSamplePicture(xVergoDocument& inDocument, const xVergoProperties& inProperties,
+                                            const xVergoPropertiesStates& inStates, xVergoSample inKind,
+                                            const VRect& inFrame) {
     constexpr int32_t margin = 10;
     const bool isLine = inKind == xVergoSample::kCharacters;
     const int32_t left = isLine ? margin : 3 * margin; // room for a bullet

@@ -1,5 +1,6 @@
 #include "document/xVergoDocument.h"
 
+#include "Platform/desktop/Events.h"
 #include "Platform/text/Fonts.h"
 #include "document/xVergoGeometry.h"
 #include "document/xVergoHostReference.h"
@@ -59,6 +60,7 @@ void xVergoDocument::Reset() {
     GetPlugInText(kStyleSheetTexts, 1, name);
     fStyleSheets.AddResource(normal, name, xVergoStyleSheets::kDefault);
     fIsStandIn = false;
+    fChanges++;
 
     fUndo.Clear();
     for (const auto& area : fAreas) area->engine.MakeEmpty();
@@ -127,13 +129,30 @@ void xVergoDocument::SetCurrentArea(xVergoAreaNumber inNumber, int32_t inPage) {
 // ---- Laying out ----
 
 void xVergoDocument::EndUpdate() {
+    const bool wasStoppable = std::exchange(fIsStoppable, false); // what is done is done
     if (fUpdates == 1) LayOut();
+    fIsStoppable = wasStoppable;
     fUpdates--;
 }
 
+// What a program does isn't for its user to take back.
+int32_t xVergoDocument::LayOutOrUndo() {
+    if (fUpdates != 1 || IsInCommand() || !fUndo.CanUndo()) return kDone;
+    const int32_t result = RunStoppable([this] { return LayOut(), kDone; });
+    if (!result) return kDone;
+    fUndo.Retract();
+    fModified = fWasModified;
+    return result;
+}
+
 xVergoLines::Progress xVergoDocument::NewLayoutProgress(const xVergoTextArea& inArea, int32_t inSize) {
-    constexpr int32_t message = 1, shortest = 512;
-    return inArea.number == kBody && inSize > shortest ? NewProgress(message, inSize) : nullptr;
+    constexpr int32_t message = 1, shortest = 512, longest = 1 << 16;
+    if (inArea.number != kBody) return nullptr;
+    if (inSize > shortest) return NewProgress(message, inSize);
+    return [this, size = inArea.engine.GetDataSize(), show = xVergoLines::Progress()](int32_t inDone) mutable {
+        if (!show && inDone > longest) show = NewProgress(message, size); // all that follows has changed its look
+        if (show) show(inDone);
+    };
 }
 
 void xVergoDocument::LayOut() {
@@ -284,6 +303,12 @@ void xVergoDocument::SetFile(std::unique_ptr<VFile> inFile, bool inOpen) {
     fOwner.TitleChanged();
 }
 
+void xVergoDocument::SetModified(bool inModified) {
+    fChanges += inModified;
+    fIsStandIn = fIsStandIn && !inModified;
+    if (std::exchange(fModified, inModified) != inModified) fOwner.TitleChanged();
+}
+
 void xVergoDocument::KeepFileOpen(bool inOpen) {
     constexpr int32_t reading = 1, both = 3;
     if (inOpen && !fFile->IsOpen() && fFile->Open(both)) fFile->Open(reading);
@@ -309,7 +334,18 @@ void xVergoDocument::SetHostVariable(const VValue& inValue) {
 }
 
 std::function<void(int32_t)> xVergoDocument::NewProgress(int32_t inMessage, int32_t inTotal) {
-    return fOwner.IsOffscreen() ? nullptr : fOwner.GetAreaBars().NewProgress(inMessage, inTotal);
+    constexpr int64_t patience = 15, round = 6; // ticks: nobody stops what is over in a moment
+    if (fOwner.IsOffscreen()) return nullptr;
+    const auto show = fOwner.GetAreaBars().NewProgress(inMessage, inTotal);
+    if (!fIsStoppable || !fOwner.IsShown()) return show;
+    return [this, show, next = gSystem->GetTicks() + patience](int32_t inDone) mutable {
+        if (show) show(inDone);
+        const int64_t now = gSystem->GetTicks();
+        if (now < next || !fIsStoppable) return;
+        next = now + round;
+        gCursor->Set(VCursor::kWatch);
+        if (platform::Desktop::Current().TakeEscape()) throw Stopped();
+    };
 }
 
 int64_t xVergoDocument::GetPictureCacheSize() const {

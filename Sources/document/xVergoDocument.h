@@ -20,6 +20,7 @@
 #include "document/xVergoTextArea.h"
 #include "layout/xVergoPages.h"
 #include "text/xVergoTextOwner.h"
+#include "views/VCursor.h"
 
 #include <array>
 
@@ -118,10 +119,15 @@ public:
     void ForEachArea(Visit inVisit); // each is the current one meanwhile
 
     // Updates nest; the outermost lays out.
-    void BeginUpdate() { fUpdates++; }
+    void BeginUpdate() {
+        if (fUpdates++ == 0) fWasModified = fModified;
+    }
     void EndUpdate();
     bool IsInUpdate() const { return fUpdates > 0; } // then nothing may be drawn
-    void UpdateMeasuring();                          // lays out everything: fonts or whole texts have changed
+    // At the end of an update that made a step of undo: lays it out already now, when its user can still stop that. The
+    // step is taken back then, and the answer is kStopped.
+    int32_t LayOutOrUndo();
+    void UpdateMeasuring(); // lays out everything: fonts or whole texts have changed
 
     // On the page of the caret. The text makes room.
     void ShowHeader(bool inShow) { ShowHeaderOrFooter(kDefaultHeader, inShow); }
@@ -133,6 +139,10 @@ public:
     xVergoOwner& GetOwner() const { return fOwner; }
     bool IsEditable() const { return fOwner.IsEnterable() && !fInfos.locked; }    // by its user
     std::function<void(int32_t)> NewProgress(int32_t inMessage, int32_t inTotal); // may be null
+    // Work that its user can stop with Escape while it tells of its progress, which then throws. The answer is the
+    // work's, or kStopped: what it did until then is for the caller to take back.
+    template <typename Work>
+    int32_t RunStoppable(Work inWork); // int32_t inWork()
 
     // Its file. A document that is tied to an open file is saved there without questions.
     oldpack::VFile* GetFile() const { return fFile.get(); }
@@ -140,10 +150,8 @@ public:
     void SetFile(std::unique_ptr<oldpack::VFile> inFile, bool inOpen);
     void KeepFileOpen(bool inOpen); // while it is, nobody else writes to it
     bool IsModified() const { return fModified; }
-    void SetModified(bool inModified) {
-        fModified = inModified;
-        fIsStandIn = fIsStandIn && !inModified;
-    }
+    void SetModified(bool inModified);
+    int64_t CountChanges() const { return fChanges; } // other contents are one, too; saving takes none back
     void GetTitle(oldpack::VString& outTitle) const;
 
     // The host's variables that commands set.
@@ -171,7 +179,9 @@ private:
         fAreas[kBody]->lines.Rebuild();
         fPages.Paginate(0);
     }
-    xVergoLines::Progress NewLayoutProgress(const xVergoTextArea& inArea, int32_t inSize); // null when it is short
+    xVergoLines::Progress NewLayoutProgress(const xVergoTextArea& inArea, int32_t inSize);
+
+    struct Stopped {};
 
     void SetContainer(oldpack::VBlockID inBlock, std::unique_ptr<oldpack::VMemResFile> inContainer);
 
@@ -202,6 +212,7 @@ private:
     int32_t fCurAreaPage = 0;
 
     int32_t fUpdates = 0;
+    bool fIsStoppable = false;
     mutable bool fBodyIsDue = false;                                   // its lines and pages are still to be laid out
     xVergoDocParams::Layout fDueLayout = xVergoDocParams::kSameLayout; // of the parameters that have changed
     xVergoPresentation fPresentation{*this};
@@ -209,16 +220,37 @@ private:
     std::unique_ptr<oldpack::VFile> fFile;
     bool fFileOpen = false;
     bool fModified = false, fIsStandIn = false;
+    bool fWasModified = false; // when the outermost update began
+    int64_t fChanges = 0;
 };
 
 template <typename Visit>
 void xVergoDocument::ForEachArea(Visit inVisit) {
-    const auto [area, page] = std::pair(fCurArea->number, fCurAreaPage);
+    const struct Current {
+        ~Current() { document.SetCurrentArea(area, page); }
+        xVergoDocument& document;
+        xVergoAreaNumber area;
+        int32_t page;
+    } current{*this, fCurArea->number, fCurAreaPage};
     for (const xVergoAreaNumber number : kAreaOrder) {
         SetCurrentArea(number);
         inVisit(*fAreas[size_t(number)]); // not laid out for that
     }
-    SetCurrentArea(area, page);
+}
+
+template <typename Work>
+int32_t xVergoDocument::RunStoppable(Work inWork) {
+    const bool wasStoppable = std::exchange(fIsStoppable, true);
+    const int32_t pointer = oldpack::gCursor->GetCurrentID();
+    int32_t result;
+    try {
+        result = inWork();
+    } catch (const Stopped&) {
+        result = kStopped;
+    }
+    oldpack::gCursor->Set(pointer);
+    fIsStoppable = wasStoppable;
+    return result;
 }
 
 // An update for a scope.

@@ -4,6 +4,7 @@
 #include "core/VMemoryMgr.h"
 #include "document/xVergoFileFormats.h"
 #include "document/xVergoNativeFile.h"
+#include "document/xVergoSnapshot.h"
 #include "system/VFile.h"
 #include "system/VFileStream.h"
 #include "system/VMemResFile.h"
@@ -69,6 +70,35 @@ static int32_t ReadFile(xVergoDocument& ioDocument, VFile& ioFile, VCode& ioKind
 
 // ---- The document's file ----
 
+namespace {
+
+// A document that comes back when its user stops the reading of another in its place. Only its history doesn't.
+class KeptDocument {
+public:
+    explicit KeptDocument(xVergoDocument& ioDocument)
+        : fDocument(ioDocument), fIsModified(ioDocument.IsModified()), fIsStandIn(ioDocument.IsStandIn()) {
+        if (!ioDocument.GetOwner().IsShown()) return; // nobody can stop it
+        fContents.emplace(ioDocument);
+        if (const VFile* file = ioDocument.GetFile())
+            fFile = std::make_unique<VFile>(file->GetRef(), file->GetKind(), file->GetCreator());
+    }
+
+    void Restore(bool inFileOpen) {
+        fContents->Restore(fDocument);
+        if (fIsStandIn) fDocument.MakeStandIn();
+        fDocument.SetFile(std::move(fFile), inFileOpen);
+        fDocument.SetModified(fIsModified);
+    }
+
+private:
+    xVergoDocument& fDocument;
+    const bool fIsModified, fIsStandIn;
+    std::optional<xVergoSnapshot> fContents;
+    std::unique_ptr<VFile> fFile;
+};
+
+} // namespace
+
 static bool IsRead(int32_t inResult) { return inResult == kDone || inResult == kRepaired || inResult == kContentLeft; }
 
 static bool LeavesDocument(int32_t inResult) {
@@ -79,13 +109,19 @@ int32_t ImportDocumentFile(xVergoDocument& ioDocument, std::unique_ptr<VFile> in
                            VString& ioWarnings) {
     const bool hadFile = ioDocument.IsFileOpen();
     ioDocument.KeepFileOpen(false); // it may be the same
-    const int32_t result = ReadFile(ioDocument, *inFile, ioKind, ioWarnings);
-    if (IsRead(result)) {
+    KeptDocument before(ioDocument);
+    const int32_t result = ioDocument.RunStoppable([&] {
+        const int32_t read = ReadFile(ioDocument, *inFile, ioKind, ioWarnings);
+        if (IsRead(read) && !IsNative(ioKind)) ioDocument.UpdateMeasuring();
+        return read;
+    });
+    if (result == kStopped) {
+        before.Restore(hadFile);
+    } else if (IsRead(result)) {
         const bool isOwn = IsNative(ioKind) && inFile->GetKind() != kTemplateKind;
         inFile->SetKind(kDocumentKind);
         ioDocument.SetFile(std::move(inFile), isOwn);
         ioDocument.SetModified(!isOwn);
-        if (!IsNative(ioKind)) ioDocument.UpdateMeasuring();
     } else if (!LeavesDocument(result))
         ioDocument.MakeStandIn();
     else if (hadFile)
@@ -95,7 +131,8 @@ int32_t ImportDocumentFile(xVergoDocument& ioDocument, std::unique_ptr<VFile> in
 
 static void Report(xVergoDocument& ioDocument, int32_t inResult, const VString& inWarnings) {
     switch (inResult) {
-    case kDone: return;
+    case kDone:
+    case kStopped: return;
     case kRepaired: return ioDocument.GetOwner().GetQuestions().AskRepair();
     case kContentLeft: return gSystem->Alert(inWarnings);
     case kNoMemory: return ShowPlugInAlert(kNoMemoryAlert);
@@ -108,7 +145,7 @@ static void Report(xVergoDocument& ioDocument, int32_t inResult, const VString& 
 }
 
 void OpenDocumentFile(xVergoDocument& ioDocument, std::unique_ptr<VFile> inFile, VCode inKind) {
-    if (!ioDocument.GetOwner().GetQuestions().CanClose()) return;
+    if (!ioDocument.GetOwner().GetQuestions().CanClose(true)) return;
     VText warnings;
     const int32_t result = ImportDocumentFile(ioDocument, std::move(inFile), inKind, warnings);
     Report(ioDocument, result, warnings);

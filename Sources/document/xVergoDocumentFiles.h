@@ -18,9 +18,10 @@ int32_t WriteFile(oldpack::VFile& ioFile, const std::function<int32_t(oldpack::V
 // For the area that shows the document: these ask the user, and tell what went wrong.
 void OpenDocumentFile(xVergoDocument& ioDocument, std::unique_ptr<oldpack::VFile> inFile, oldpack::VCode inKind);
 void OpenDocumentWithDialog(xVergoDocument& ioDocument);
-bool SaveDocument(xVergoDocument& ioDocument);
+enum class xVergoSaved : uint8_t { kYes, kCancelled, kFailed };
+xVergoSaved SaveDocument(xVergoDocument& ioDocument);
 std::unique_ptr<oldpack::VFile> ChooseFileToSave(const xVergoDocument& inDocument, oldpack::VCode& outKind);
-bool SaveAsDialog(xVergoDocument& ioDocument);
+xVergoSaved SaveAsDialog(xVergoDocument& ioDocument);
 int32_t OpenTemplate(xVergoDocument& ioDocument);
 bool SaveAsTemplate(xVergoDocument& ioDocument);
 
@@ -29,4 +30,4 @@ int32_t ImportStyleSheets(xVergoDocument& ioDocument, oldpack::VStream& ioStream
 void ImportStyleSheetsFromFile(xVergoDocument& ioDocument);
 
 // The first page, or blank paper.
-std::unique_ptr<oldpack::VValue> MakeFirstPagePicture(xVergoDocument& ioDocument, bool inBlank);
+std::unique_ptr<oldpack::VValue> MakeFirstPagePicture(xVergoDocument& ioDocument, bool inDrawFirstPage);

@@ -99,13 +99,13 @@ int32_t SetOption(xVergoDocument& ioDocument, int32_t inNumber, int16_t inValue,
 // ---- Page parameters ----
 
 enum PageParameter : int32_t {
-    kPaperSize = 1, // height and width, in points
+    kPaperSize = 1, // height and width, in points; read, up to a point more
     kOrientation,   // 1 upright, 2 across
     kScale,         // in percent
     kCopies,        // how many
     kIgnored,       // kept for older programs
     kFirstPage,     // to be printed
-    kLastPage,      // to be printed; 0 is the last one
+    kLastPage,      // to be printed; 0 and -1 print to the end
     kColorMode,     // 1 black and white, 2 colour, 5 grey
     kDestination,   // 1 printer, 2 file, whose path is the text
     kChoice = 11,   // kept for older programs
@@ -146,7 +146,7 @@ static int32_t ToInteger(double inValue) { return inValue >= INT32_MIN && inValu
 bool SetPageParameter(xVergoDocument& ioDocument, int32_t inNumber, double inFirst, double inSecond,
                       const VString& inText) {
     VPrintSession& session = ioDocument.GetPrintSession();
-    const int32_t value = ToInteger(inFirst), pages = ioDocument.GetPages().GetPageCount();
+    const int32_t value = ToInteger(inFirst);
     switch (inNumber) {
     case kPaperSize:
         SetPrintPage(ioDocument);
@@ -165,7 +165,7 @@ bool SetPageParameter(xVergoDocument& ioDocument, int32_t inNumber, double inFir
         break;
     case kCopies: session.SetCopies(std::max(1, value)); break;
     case kFirstPage: session.SetFirstPage(std::max(1, value)); break;
-    case kLastPage: session.SetLastPage(value > 0 && value <= pages ? value : pages); break;
+    case kLastPage: session.SetLastPage(value > 0 ? value : -1); break;
     case kColorMode: session.SetColorMode(int16_t(value)); break;
     case kDestination: session.SetDestination(value, inText); break;
     default: return inNumber == kIgnored || inNumber == kChoice;

@@ -20,7 +20,7 @@ struct xVergoDocumentProperty {
         kPictures, // or their outlines
         kHorizontalScrollBar,
         kVerticalScrollBar,
-        kStatusBar,
+        kStatusBar, // this and the bars below are those of an area on a form
         kMenuToolBar = 10,
         kToolBar1, // standard
         kToolBar2, // formats
@@ -40,10 +40,10 @@ struct xVergoDocumentProperty {
         kBinding,
         kFacingPages, // binding and margins change sides
         kFirstPageRight,
-        kLeftMargin,
-        kRightMargin = 30,
-        kTopMargin,
-        kBottomMargin,
+        kLeftMargin,       // at least what the printer leaves blank, as on the right
+        kRightMargin = 30, // 50 points must stay for the text of each column
+        kTopMargin,        // at least to the end of the header
+        kBottomMargin,     // at least to the start of the footer
         kHeaderTop,        // from the paper's top
         kHeaderBodyTop,    // end of the header, from the paper's top
         kFooterBodyBottom, // start of the footer, from the paper's bottom
@@ -69,7 +69,7 @@ struct xVergoDocumentProperty {
         kFirstHeaderBodyTop,
         kFirstFooterBodyBottom,
         kFirstFooterBottom,
-        kScreenMetrics, // in place of the printer's
+        kScreenMetrics, // kept for older programs: lines break alike on the screen and on paper
         kTextWidth,     // of the body; only read
         kCount
     };
@@ -85,20 +85,21 @@ int32_t SetSelectionProperty(xVergoDocument& ioDocument, int32_t inID, double in
 
 struct xVergoOption {
     enum : int32_t {
-        kAskToSave = 0,    // before changes are lost
-        kFirstPagePicture, // in place of a blank one, where a document is stored with a picture
-        kUndo,             // 0 forgets everything and records nothing
-        kModified,         // since it was saved
-        kFixedHeight,      // of the area on paper
-        kLabel = 6,        // with a text
-        kTitle,            // with a text
-        kMinimumWidth,     // of the area, in points
-        kMinimumHeight,    // of the area, in points
-        kSaveTemplateInHost = 10,
-        kOpenTemplateInHost,
-        kKeepReferenceData, // for new documents alone
-        kZoom,              // in percent, 25 to 500
-        kStartDrags,
+        kAskToSave = 0,           // before changes are lost
+        kFirstPagePicture,        // documents that are saved as a picture show their first page; 0: a blank one
+        kUndo,                    // 0 forgets everything and records nothing
+        kModified,                // since it was saved
+        kFixedHeight,             // of the area on paper
+        kAskConversion,           // before documents of the older format are converted; for new documents alone
+        kLabel,                   // what an area that is too small shows, as a text
+        kTitle,                   // of the document's window, as a text
+        kMinimumWidth,            // of the area, in points
+        kMinimumHeight,           // of the area, in points
+        kSaveTemplateInHost = 10, // in its folder for all users, where it has one
+        kOpenTemplateInHost,      // from there
+        kKeepReferenceData,       // of variables in documents of the older format; for new documents alone
+        kZoom,                    // in percent; other values than 25 to 500 change nothing
+        kStartDrags,              // of selected text
         kAcceptDrops,
         kSpellAsTyped, // checks everything at once, too
         kIdleInterval, // between two idle events, in sixtieths of a second

@@ -10,8 +10,7 @@ using namespace oldpack;
 
 void TypeCharacter(xVergoDocument& ioDocument, UniChar inChar) {
     xVergoEngine& text = ioDocument.GetEngine();
-    const bool replaces = text.HasRangeSelected();
-    if (replaces) ioDocument.GetUndo().ClosePending();
+    if (text.HasRangeSelected()) ioDocument.GetUndo().ClosePending();
     ioDocument.BeginUpdate();
     const int32_t result = text.InsertSpecialCharWithUndo(inChar);
     // A word that is marked as wrong may be right now; others are checked when typing pauses.
@@ -20,7 +19,6 @@ void TypeCharacter(xVergoDocument& ioDocument, UniChar inChar) {
     else
         ioDocument.GetOwner().ScheduleSpellCheck();
     ioDocument.EndUpdate();
-    if (replaces) ioDocument.GetUndo().ClosePending();
     if (result) ShowPlugInAlert(kNoMemoryAlert);
 }
 
@@ -31,7 +29,7 @@ static int32_t FinishInsertion(xVergoDocument& ioDocument, int32_t inResult) {
     ApplyObjectDisplayMode(text, text.GetSelectionDataStart(), text.GetSelectionDataEnd());
     CheckParagraphSpelling(ioDocument);
     text.Select(text.GetSelectionEnd(), text.GetSelectionEnd());
-    return kDone;
+    return ioDocument.LayOutOrUndo();
 }
 
 int32_t InsertCharacters(xVergoDocument& ioDocument, std::u16string_view inText) {

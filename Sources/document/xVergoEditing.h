@@ -7,7 +7,8 @@
 template <typename Operation>
 int32_t Edit(xVergoDocument& ioDocument, Operation inOperation) {
     const xVergoUpdate update(ioDocument);
-    return inOperation(ioDocument.GetEngine());
+    const int32_t result = inOperation(ioDocument.GetEngine());
+    return result ? result : ioDocument.LayOutOrUndo();
 }
 
 void TypeCharacter(xVergoDocument& ioDocument, oldpack::UniChar inChar);

@@ -45,7 +45,7 @@ static int32_t ReplaceMatch(xVergoEngine& ioText, xVergoCharacterRange inMatch,
 }
 
 static std::u16string GetReplacement(const xVergoFindReplaceParameters& inParameters) {
-    return TextToEngineData(inParameters.replacementText.CreateCFString());
+    return ConvertTextToData(inParameters.replacementText.CreateCFString());
 }
 
 bool Replace(xVergoDocument& ioDocument, const xVergoFindReplaceParameters& inParameters) {
@@ -73,11 +73,11 @@ int32_t ReplaceAll(xVergoDocument& ioDocument, const xVergoFindReplaceParameters
     if (matches.empty()) return 0;
 
     const auto count = int32_t(matches.size());
-    const auto progress = ioDocument.NewProgress(message, count);
     const std::u16string replacement = GetReplacement(inParameters);
     const StUndoGroup group(ioDocument.GetUndo(), kReplaceAllGroup);
     const xVergoUpdate update(ioDocument); // every paragraph is laid out once
-    const int32_t error = text.WithUndo(kReplaceAction, 0, [&] {
+    const auto replace = [&] {
+        const auto progress = ioDocument.NewProgress(message, count);
         text.Select(matches.back().start, matches.back().end);
         for (int32_t left = count; left > 0; left--) {
             if (const int32_t failed = ReplaceMatch(text, matches[size_t(left) - 1], inParameters, replacement))
@@ -85,10 +85,17 @@ int32_t ReplaceAll(xVergoDocument& ioDocument, const xVergoFindReplaceParameters
             if (progress) progress(count - left);
         }
         return int32_t(kDone);
+    };
+    const bool wasModified = ioDocument.IsModified();
+    const int32_t error = text.WithUndo(kReplaceAction, 0, [&] {
+        return ioDocument.GetUndo().IsRecording() ? ioDocument.RunStoppable(replace) : replace();
     });
-    if (error) return 0;
+    if (error) {
+        ioDocument.SetModified(wasModified);
+        return 0;
+    }
     CheckParagraphSpelling(ioDocument, {matches.front().start, text.GetSelectionEnd()});
-    return count;
+    return ioDocument.LayOutOrUndo() ? 0 : count;
 }
 
 // ---- In stored documents ----

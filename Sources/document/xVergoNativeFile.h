@@ -6,8 +6,9 @@
 bool WriteNativeDocument(xVergoDocument& ioDocument, oldpack::VStream& ioStream);
 
 // kDone, kRepaired, or why it can't be read. kWrongKind leaves the document untouched; after any other failure it is
-// empty.
-int32_t ReadNativeDocument(xVergoDocument& ioDocument, oldpack::VStream& ioStream, bool inKeepFile);
+// empty. What depends on the day or the host is computed anew, unless it is to stay as it was.
+int32_t ReadNativeDocument(xVergoDocument& ioDocument, oldpack::VStream& ioStream, bool inKeepFile,
+                           bool inRecompute = true);
 
 // The chunks of a stored document, without its text.
 int32_t ReadNativeContainer(oldpack::VStream& ioStream, std::vector<uint8_t>& outImage);

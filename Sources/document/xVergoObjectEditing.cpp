@@ -56,7 +56,7 @@ static void RecomputeExpressionsInArea(xVergoDocument& ioDocument, xVergoEngine&
 void RecomputeExpressions(xVergoDocument& ioDocument) {
     const xVergoUndoPause pause(ioDocument.GetUndo());
     ioDocument.ForEachArea([&](xVergoTextArea& area) {
-        ioDocument.GetOwner().CallEventMethod(xVergoHostEvent::kRecomputing, area.number);
+        ioDocument.GetOwner().RunEventMethod(xVergoHostEvent::kRecomputing, area.number);
         ioDocument.SetCurrentArea(area.number); // the method may have chosen another
         RecomputeExpressionsInArea(ioDocument, area.engine);
     });

@@ -15,20 +15,21 @@ namespace oldpack {
 class VFrame;
 }
 
-// What the host's methods are told of, by the numbers that host programs know.
+// What the host's methods are told of, by the numbers that host programs know, and with which value.
 enum class xVergoHostEvent : int16_t {
-    kKey = 0, // with its Mac Roman character; a method that answers 1 keeps the area from acting on it, here and below
-    kDoubleClick, // with 1 on an object
-    kClick,       // when the selection was made; with 1 on a picture
-    kTripleClick,
-    kContextClick, // before the menu appears
-    kActivation,   // with 1 when it begins and 0 when it ends; the answer counts for nothing
-    kPrinting = 7, // with the number of the table that is merged, or 0
-    kPageSetup,    // the page has changed
-    kRecomputing,  // of computed objects, with the number of each text
-    kClosing,
-    kDrop = 12, // a method that answers 1 refuses it
-    kIdle,      // as often as the idle interval says
+    kKey = 0,      // its Mac Roman character; 28 to 31 left, right, up and down, 1 home, 4 end, 11 and 12 a page up and
+                   // down, 8 and 127 delete backward and forward, 3 enter
+    kDoubleClick,  // 1 on an object
+    kClick,        // 1 on an object; comes when the selection was made, before a link is followed
+    kTripleClick,  // 0
+    kContextClick, // 1 on an object; comes before the menu
+    kActivation,   // 1 when it begins, 0 when it ends
+    kPrinting = 7, // the number of the table that is merged, before each record, or 0
+    kPageSetup,    // 0; the user has moved a margin, column, indent or tab stop in a ruler
+    kRecomputing,  // the number of a text; comes for each of them, before its computed objects change
+    kClosing,      // 0
+    kDrop = 12,    // 1
+    kIdle,         // the idle interval, after which it comes again
 };
 
 class xVergoOwner {
@@ -59,7 +60,7 @@ public:
     virtual xVergoQuestions& GetQuestions() { return fNoQuestions; }
 
     // The host's methods. True: the method took the event, and nothing further is done.
-    virtual bool CallEventMethod(xVergoHostEvent inEvent, int32_t inArgument) { return false; }
+    virtual bool RunEventMethod(xVergoHostEvent inEvent, int32_t inArgument) { return false; }
     virtual void FollowMethod(const xVergoHyperlink& inLink) {} // runs the one that a link names
 
 private:

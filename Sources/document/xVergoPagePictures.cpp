@@ -14,6 +14,6 @@ std::unique_ptr<VPictData> MakePagePicture(xVergoDocument& ioDocument, int32_t i
     return recorder.GetPictData();
 }
 
-std::unique_ptr<VValue> MakeFirstPagePicture(xVergoDocument& ioDocument, bool inBlank) {
-    return MakePagePicture(ioDocument, inBlank ? -1 : 0);
+std::unique_ptr<VValue> MakeFirstPagePicture(xVergoDocument& ioDocument, bool inDrawFirstPage) {
+    return MakePagePicture(ioDocument, inDrawFirstPage ? 0 : -1);
 }

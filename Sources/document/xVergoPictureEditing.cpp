@@ -18,7 +18,7 @@ static bool EditPictureInText(xVergoDocument& ioDocument) {
     if (expression.get() == oldExpression && info == before) return true;
     const xVergoUpdate update(ioDocument);
     if (expression.get() == oldExpression) return SetSelectedTextPictureMode(text, *picture) == kDone;
-    if (InsertExpression(text, expression.get(), nullptr, &info)) return false;
+    if (InsertExpressionWithUndo(text, expression.get(), nullptr, &info)) return false;
     text.Select(text.GetSelectionStart() - 1, text.GetSelectionStart()); // still
     return true;
 }
@@ -72,7 +72,7 @@ bool EditPicture(xVergoDocument& ioDocument, const VClic& inClick, const std::op
     if (!handle) {
         if (!inPicture->frame.Contains(inClick)) return false;
         if (inClick.IsDoubleClick()) {
-            if (!ioDocument.GetOwner().CallEventMethod(xVergoHostEvent::kDoubleClick, 1))
+            if (!ioDocument.GetOwner().RunEventMethod(xVergoHostEvent::kDoubleClick, 1))
                 EditSelectedPicture(ioDocument);
             return true;
         }
@@ -82,6 +82,6 @@ bool EditPicture(xVergoDocument& ioDocument, const VClic& inClick, const std::op
         PullPicture(ioDocument, inPicture->frame, handle->horizontalEdge, handle->verticalEdge, inTrack);
     else if (isInPage)
         PullPicture(ioDocument, inPicture->frame, 0, 0, inTrack);
-    ioDocument.GetOwner().CallEventMethod(xVergoHostEvent::kClick, 1);
+    ioDocument.GetOwner().RunEventMethod(xVergoHostEvent::kClick, 1);
     return true;
 }

@@ -108,7 +108,7 @@ void MoveLineUpDown(xVergoDocument& ioDocument, bool inUp, bool inExtend) {
     xVergoEngine& text = ioDocument.GetEngine();
     const int32_t position = GetMovingEnd(ioDocument);
     const xVergoLineSpot spot = LocateLine(ioDocument, position);
-    const double x = Measure(ioDocument, spot).MeasureToOffset(position).x;
+    const double x = text.GetColumn().value_or(Measure(ioDocument, spot).MeasureToOffset(position).x);
 
     const int32_t last = inUp ? 0 : lines.GetNbLines() - 1;
     xVergoLines::Place line = spot.line;
@@ -118,6 +118,7 @@ void MoveLineUpDown(xVergoDocument& ioDocument, bool inUp, bool inExtend) {
     }
     const int32_t target = Measure(ioDocument, LocateLine(ioDocument, line.before.units)).MeasureLine(x).character;
     text.SelectFromTo(inExtend ? text.GetAnchor() : target, target);
+    text.SetColumn(x);
 }
 
 void GetSelectionPosition(const xVergoDocument& inDocument, double& outX, double& outY, double& outHeight) {

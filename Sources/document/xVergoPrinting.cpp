@@ -39,7 +39,7 @@ private:
 
     xVergoDocument& fDocument;
     VPrintSession& fSession;
-    const int32_t fFirstPage, fLastPage;
+    const int32_t fFirstPage, fLastPage, fCopies;
     VStr<255> fName;
     VPrinterPainter* fPainter = nullptr;
     std::function<void(int32_t)> fProgress;
@@ -49,15 +49,23 @@ private:
 
 } // namespace
 
+// The area's name and the document's title on one line; a document without a title has that of its area.
+static VText MakeJobName(const xVergoDocument& inDocument, char16_t inSeparator) {
+    VText area, title;
+    inDocument.GetOwner().GetAreaName(area);
+    inDocument.GetTitle(title);
+    std::u16string name = title.CreateCFString();
+    if (!area.IsEmpty() && area.CreateCFString() != name) name = area.CreateCFString() + inSeparator + name;
+    std::ranges::replace_if(
+        name, [](char16_t character) { return character < u' '; }, u' ');
+    return VText(name);
+}
+
 PrintRun::PrintRun(xVergoDocument& ioDocument, char16_t inSeparator)
     : fDocument(ioDocument), fSession(ioDocument.GetPrintSession()), fFirstPage(fSession.GetFirstPage()),
-      fLastPage(fSession.GetLastPage()), fHasPrinter(fSession.AcquirePrinter()) {
+      fLastPage(fSession.GetLastPage()), fCopies(fSession.GetCopies()), fName(MakeJobName(ioDocument, inSeparator)),
+      fHasPrinter(fSession.AcquirePrinter()) {
     gPrintingPage = 1;
-    VText title;
-    fDocument.GetOwner().GetAreaName(fName);
-    fDocument.GetTitle(title);
-    fName.AppendUniChar(inSeparator);
-    fName.AppendString(title);
     SetPrintPage(fDocument);
     fMetricsChanged = UseMetrics(true);
 }
@@ -66,6 +74,7 @@ PrintRun::~PrintRun() {
     if (fMetricsChanged) UseMetrics(false);
     fSession.SetFirstPage(fFirstPage);
     fSession.SetLastPage(fLastPage);
+    fSession.SetCopies(fCopies);
     if (fHasPrinter) fSession.ReleasePrinter();
 }
 
@@ -88,7 +97,7 @@ bool PrintRun::ConfirmSettings() {
     return true;
 }
 
-void PrintRun::TellHost(int32_t inTable) { fDocument.GetOwner().CallEventMethod(xVergoHostEvent::kPrinting, inTable); }
+void PrintRun::TellHost(int32_t inTable) { fDocument.GetOwner().RunEventMethod(xVergoHostEvent::kPrinting, inTable); }
 
 void PrintRun::SetTotal(int64_t inPages) {
     constexpr int32_t kPrintMessage = 12;
@@ -176,6 +185,7 @@ int32_t PrintMerge(xVergoDocument& ioDocument, bool inAskForTable, bool inWithDi
         const StCurrentRecord record(inTable);
         result = PrintLetters(ioDocument, run, inTable, count);
     }
+    if (!result && inWithDialog && GetPrintingPage() == 1) ShowPlugInAlert(kNoSuchPagesAlert);
     RecomputeExpressions(ioDocument);
     return run.End(result);
 }

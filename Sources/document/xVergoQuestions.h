@@ -11,12 +11,13 @@ class xVergoQuestions {
 public:
     virtual ~xVergoQuestions() = default;
 
-    virtual bool CanClose() { return true; }      // may the document be replaced? Asks for changes to be saved.
+    // May the document be replaced? Asks for changes to be saved, and offers to cancel when it may stay.
+    virtual bool CanClose(bool inMayStay) { return true; }
     virtual void AskRepair() {}                   // tells that the document was repaired
     virtual bool AskConversion() { return true; } // may a document of the older format be saved in the present one?
 
-    // Answer whether the user confirmed, for a picture in the text or on a page. The expression is null for plain pictures, and another one when the user
-    // has changed it.
+    // Answer whether the user confirmed, for a picture in the text or on a page. The expression is null for plain
+    // pictures, and another one when the user has changed it.
     virtual bool EditPicture(xVergoPictureObject& ioPicture, std::unique_ptr<xVergoExpression>& ioExpression) {
         return false;
     }

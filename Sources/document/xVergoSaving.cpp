@@ -31,8 +31,9 @@ int32_t SaveDocumentAs(xVergoDocument& ioDocument, std::unique_ptr<VFile> inFile
 
     const bool hadFile = ioDocument.IsFileOpen();
     ioDocument.KeepFileOpen(false); // it may be the same
-    const int32_t result = WriteFile(
-        *inFile, [&](VStream& stream) -> int32_t { return format->write(ioDocument, stream, inFile.get(), inKind); });
+    const int32_t result = WriteFile(*inFile, [&](VStream& stream) {
+        return ioDocument.RunStoppable([&] { return format->write(ioDocument, stream, inFile.get(), inKind); });
+    });
     if (result) {
         inFile = nullptr;
         if (hadFile) ioDocument.KeepFileOpen(true);
@@ -57,22 +58,29 @@ std::unique_ptr<VFile> ChooseFileToSave(const xVergoDocument& inDocument, VCode&
     return gSystem->SelectFileToSave(name, *gPlugInResFile, GetResourceBase(), outKind);
 }
 
-bool SaveAsDialog(xVergoDocument& ioDocument) {
+static xVergoSaved ToSaved(int32_t inResult) {
+    if (inResult == kStopped) return xVergoSaved::kCancelled;
+    return inResult ? xVergoSaved::kFailed : xVergoSaved::kYes;
+}
+
+xVergoSaved SaveAsDialog(xVergoDocument& ioDocument) {
     VCode kind = 0;
     auto file = ChooseFileToSave(ioDocument, kind);
     ioDocument.SetStatusVariable(file != nullptr);
-    if (!file) return false;
+    if (!file) return xVergoSaved::kCancelled;
     const int32_t result = SaveDocumentAs(ioDocument, std::move(file), kind);
-    if (result) ShowPlugInError(result);
-    return result == kDone;
+    if (result && result != kStopped) ShowPlugInError(result);
+    return ToSaved(result);
 }
 
-bool SaveDocument(xVergoDocument& ioDocument) {
+xVergoSaved SaveDocument(xVergoDocument& ioDocument) {
     if (!ioDocument.IsFileOpen()) return SaveAsDialog(ioDocument);
     const VFile& file = *ioDocument.GetFile();
     const VCode kind = file.GetKind() == kTemplateKind ? kTemplateKind : kDocumentKind;
-    if (!SaveDocumentAs(ioDocument, std::make_unique<VFile>(file.GetRef(), kind, file.GetCreator()), kind)) return true;
+    const int32_t result =
+        SaveDocumentAs(ioDocument, std::make_unique<VFile>(file.GetRef(), kind, file.GetCreator()), kind);
+    if (result == kDone || result == kStopped) return ToSaved(result);
     ioDocument.KeepFileOpen(false); // next time the user chooses another
     ShowPlugInError(kNotWritten);
-    return false;
+    return xVergoSaved::kFailed;
 }

@@ -62,10 +62,13 @@ void CheckAllSpelling(xVergoDocument& ioDocument) {
         ClearAllSpellingMarks(ioDocument);
         return ShowPlugInAlert(kNoDictionaryAlert);
     }
-    ioDocument.ForEachArea([&](xVergoTextArea& area) {
-        const xVergoUpdate update(ioDocument);
-        gChecker->CheckRange(ioDocument, 0, area.engine.GetNbChars());
-        area.engine.SetUnchecked(std::nullopt);
+    ioDocument.RunStoppable([&] {
+        ioDocument.ForEachArea([&](xVergoTextArea& area) {
+            const xVergoUpdate update(ioDocument);
+            gChecker->CheckRange(ioDocument, 0, area.engine.GetNbChars());
+            area.engine.SetUnchecked(std::nullopt);
+        });
+        return kDone;
     });
 }
 

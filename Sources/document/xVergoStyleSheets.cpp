@@ -60,9 +60,11 @@ void xVergoStyleSheets::GetStyleSheetNames(VArrayString& outNames, bool inWithSh
     }
 }
 
-void xVergoStyleSheets::MakeNewStyleSheetName(uint32_t& ioCounter, VString& outName) {
-    GetPlugInText(kStyleSheetTexts, 2, outName);
-    outName.AppendLong8Formatted(++ioCounter, 0);
+void xVergoStyleSheets::MakeNewStyleSheetName(uint32_t& ioCounter, VString& outName) const {
+    do {
+        GetPlugInText(kStyleSheetTexts, 2, outName);
+        outName.AppendLong8Formatted(++ioCounter, 0);
+    } while (HasName(outName));
 }
 
 // ---- Style sheets ----
@@ -79,6 +81,10 @@ int16_t xVergoStyleSheets::FindName(const VString& inName) const {
     for (const int16_t id : GetStyleSheetList())
         if (GetStyleSheetName(id, name, false) && name.CompareTextOptionOff(inName) == 0) return id;
     return -1;
+}
+
+bool xVergoStyleSheets::HasName(const VString& inName) const {
+    return fContainer->ResourceExists(kType, FindName(inName));
 }
 
 bool xVergoStyleSheets::LoadNamedResource(const VString& inName, xVergoStyleSheet& outStyleSheet) const {

@@ -26,7 +26,8 @@ public:
     int32_t FindStyleSheetIndex(int16_t inID) const; // -1 when there is none
     bool GetStyleSheetName(int16_t inID, oldpack::VString& outName, bool inWithShortcut) const;
     void GetStyleSheetNames(oldpack::VArrayString& outNames, bool inWithShortcut) const;
-    static void MakeNewStyleSheetName(uint32_t& ioCounter, oldpack::VString& outName);
+    bool HasName(const oldpack::VString& inName) const; // a style sheet, in either case
+    void MakeNewStyleSheetName(uint32_t& ioCounter, oldpack::VString& outName) const;
 
     // Style sheets. Their fonts are those of the document when they are loaded.
     bool LoadResource(int16_t inID, xVergoStyleSheet& outStyleSheet) const;

@@ -5,12 +5,14 @@
 #include "document/xVergoEditing.h"
 #include "document/xVergoExchange.h"
 #include "document/xVergoGeometry.h"
+#include "document/xVergoSnapshot.h"
 #include "document/xVergoSpelling.h"
 #include "formats/rtf/xVergoExportRTF.h"
 #include "formats/rtf/xVergoImportRTF.h"
 #include "formats/text/xVergoMacStyledText.h"
 #include "formats/text/xVergoText.h"
 #include "graphics/VPicture.h"
+#include "text/xVergoChunks.h"
 #include "text/xVergoResources.h"
 #include "text/xVergoTextExtraction.h"
 #include "text/xVergoTextPictures.h"
@@ -33,10 +35,9 @@ void UnregisterScrapFlavours() {
 
 namespace {
 
-// Written by one of the formats, and freed with the scope.
+// Freed with the scope.
 class ScrapBlock {
 public:
-    ScrapBlock() = default;
     explicit ScrapBlock(VBlockID inBlock) : fBlock(inBlock) {}
     ScrapBlock(const ScrapBlock&) = delete;
     ScrapBlock& operator=(const ScrapBlock&) = delete;
@@ -44,22 +45,11 @@ public:
         if (fBlock) gMemory->DisposeHandle(fBlock);
     }
 
-    template <typename Write>
-    bool Fill(Write inWrite) { // bool inWrite(VStream&)
-        VHandleStream stream(&fBlock);
-        stream.DoOpenWriting();
-        const bool written = inWrite(stream);
-        return stream.DoCloseWriting(true) == VE_OK && written;
-    }
-    void PutInto(VScrap& ioScrap, VCode inType) const {
-        const VBlockLock lock(fBlock);
-        if (lock.Size()) ioScrap.PutFlavor(inType, lock.Data(), lock.Size());
-    }
     VBlockID Get() const { return fBlock; }
     explicit operator bool() const { return fBlock != 0; }
 
 private:
-    VBlockID fBlock = 0;
+    VBlockID fBlock;
 };
 
 } // namespace
@@ -76,27 +66,55 @@ static std::unique_ptr<VValue> GetSelectedPicture(const xVergoDocument& inDocume
     return GetSelectedTextPicture(inDocument.GetEngine());
 }
 
+// The selection as one of them; empty when it has no such form.
+static std::vector<uint8_t> WriteFlavour(xVergoDocument& ioDocument, VCode inType) {
+    const auto write = [](const std::function<bool(VStream&)>& inWrite) {
+        bool isWritten = false;
+        std::vector<uint8_t> data = WriteToMemory([&](VStream& stream) { isWritten = inWrite(stream); });
+        return isWritten ? data : std::vector<uint8_t>();
+    };
+    const auto writeStyled = [&](bool theStyles) {
+        return write([&](VStream& stream) {
+            bool isWritten = false;
+            WriteToMemory([&](VStream& other) {
+                isWritten = xVergoExportMacStyledText::Export(ioDocument, theStyles ? other : stream,
+                                                              theStyles ? stream : other);
+            });
+            return isWritten;
+        });
+    };
+    switch (inType) {
+    case kNative: return ExportNative(ioDocument, ioDocument.GetEngine().GetSelectedRange());
+    case kRuler: return ExportRuler(ioDocument.GetEngine());
+    case kPlain: return writeStyled(false);
+    case kStyles: return writeStyled(true);
+    case kRTF:
+        return write([&](VStream& stream) { return xVergoExportRTF::Export(ioDocument, stream, true) == kDone; });
+    default:
+        return write([&](VStream& stream) {
+            return xVergoExportTEXT::Export(ioDocument, stream, "ASCU"_code,
+                                            {.selectionOnly = true, .withMark = false});
+        });
+    }
+}
+
 void CopyToScrap(xVergoDocument& ioDocument, VScrap& ioScrap) {
+    constexpr VCode types[] = {kNative, kRuler, kPlain, kStyles, kRTF, kUnicode};
+    constexpr int32_t longest = 1 << 16; // that is written before anybody asks
     const std::unique_ptr<VValue> picture = GetSelectedPicture(ioDocument);
     if (const auto* image = dynamic_cast<const VImageData*>(picture.get())) ioScrap.PutPicture(*image);
-    if (ioDocument.GetPicturesInPage().HasSelection() || !ioDocument.GetEngine().HasRangeSelected()) return;
+    const xVergoEngine& text = ioDocument.GetEngine();
+    if (ioDocument.GetPicturesInPage().HasSelection() || !text.HasRangeSelected()) return;
 
-    PutBytes(ioScrap, kNative, ExportNative(ioDocument, ioDocument.GetEngine().GetSelectedRange()));
-    PutBytes(ioScrap, kRuler, ExportRuler(ioDocument.GetEngine()));
-    ScrapBlock text, styles, rtf, unicode;
-    bool written = false;
-    styles.Fill([&](VStream& styleStream) {
-        return text.Fill([&](VStream& stream) {
-            return written = xVergoExportMacStyledText::Export(ioDocument, stream, styleStream);
-        });
-    });
-    if (written) text.PutInto(ioScrap, kPlain), styles.PutInto(ioScrap, kStyles);
-    if (rtf.Fill([&](VStream& stream) { return xVergoExportRTF::Export(ioDocument, stream, true) == kDone; }))
-        rtf.PutInto(ioScrap, kRTF);
-    const bool hasText = unicode.Fill([&](VStream& stream) {
-        return xVergoExportTEXT::Export(ioDocument, stream, "ASCU"_code, {.selectionOnly = true, .withMark = false});
-    });
-    if (hasText) unicode.PutInto(ioScrap, kUnicode);
+    if (text.GetSelectionDataEnd() - text.GetSelectionDataStart() > longest) {
+        const auto write = [copied = std::make_shared<xVergoSnapshot>(ioDocument)](VCode type) {
+            xVergoDocument document;
+            copied->Restore(document);
+            return WriteFlavour(document, type);
+        };
+        if (ioScrap.PromiseFlavors(types, write)) return;
+    }
+    for (const VCode type : types) PutBytes(ioScrap, type, WriteFlavour(ioDocument, type));
 }
 
 void CopyRulerToScrap(xVergoDocument& ioDocument, VScrap& ioScrap) {
@@ -130,7 +148,7 @@ static void PasteUnicode(xVergoDocument& ioDocument, VScrap&, std::span<const ui
     std::u16string text;
     for (size_t i = 0; i + 1 < inData.size(); i += 2) text += char16_t(platform::GetU16(&inData[i]));
     if (!text.empty() && text[0] == 0xFEFF) text.erase(0, 1);
-    InsertCharacters(ioDocument, TextToEngineData(text));
+    InsertCharacters(ioDocument, ConvertTextToData(text));
 }
 
 static void PastePlain(xVergoDocument& ioDocument, VScrap& ioScrap, std::span<const uint8_t> inData) {
@@ -139,7 +157,7 @@ static void PastePlain(xVergoDocument& ioDocument, VScrap& ioScrap, std::span<co
         const auto end = std::ranges::find(inData, 0);
         VText text;
         text.FromBytes(inData.data(), 0, int32_t(end - inData.begin()), kMacChars);
-        InsertCharacters(ioDocument, TextToEngineData(text.CreateCFString()));
+        InsertCharacters(ioDocument, ConvertTextToData(text.CreateCFString()));
         return;
     }
     const xVergoUpdate update(ioDocument);
@@ -219,7 +237,7 @@ bool PasteValue(xVergoDocument& ioDocument, const VValue& inValue) {
     if (inValue.GetValueKind() == kEmptyValue || inValue.GetValueKind() > kStringValue) return false;
     VText text;
     inValue.GetString(text);
-    return InsertCharacters(ioDocument, TextToEngineData(text.CreateCFString())) == kDone;
+    return InsertCharacters(ioDocument, ConvertTextToData(text.CreateCFString())) == kDone;
 }
 
 bool PasteRuler(xVergoDocument& ioDocument, VScrap& ioScrap) {

@@ -57,53 +57,88 @@ static bool IsBlank(const xVergoAtom& inAtom) {
     return inAtom.kind == xVergoAtom::kSpace || inAtom.kind == xVergoAtom::kReturn;
 }
 
-void xVergoLineBreaker::BreakLines(std::u16string_view inParagraph, bool inEndsText,
-                                   std::shared_ptr<const xVergoFormat>& ioFormat, std::vector<xVergoLine>& ioLines) {
+void xVergoLineBreaker::SetParagraph(std::u16string_view inParagraph, bool inEndsText) {
+    fParagraph = inParagraph;
+    fEndsText = inEndsText;
+    fOrder = xVergoTextOrder::Resolve(inParagraph);
+}
+
+bool xVergoLineBreaker::BreakLines(xVergoLineStart& ioStart, std::vector<xVergoLine>& ioLines) {
+    constexpr int32_t stretch = 4096;
+    const size_t count = ioLines.size();
+    const int32_t rest = int32_t(fParagraph.size()) - ioStart.position;
+    for (int32_t length = stretch;; length *= 2) {
+        if (fOrder || length > rest / 2) length = rest;
+        if (BreakStretch(length, ioStart, ioLines)) return false;
+        if (ioLines.size() > count) return true;
+    }
+}
+
+// How much of an object is left at an atom that stands in it. Null: its end isn't here.
+static std::optional<int32_t> CountUnitsAfter(std::span<const xVergoAtom> inAtoms, size_t inAtom, int32_t inPosition) {
+    if (inAtoms[inAtom - 1].counts) return 0;
+    for (const xVergoAtom& atom : inAtoms.subspan(inAtom))
+        if (atom.counts) return atom.end - inPosition;
+    return {};
+}
+
+// False when the paragraph goes on behind the stretch. That may change the last two lines, which are left to the next.
+bool xVergoLineBreaker::BreakStretch(int32_t inLength, xVergoLineStart& ioStart, std::vector<xVergoLine>& ioLines) {
     Work& work = *fWork;
-    const auto order = xVergoTextOrder::Resolve(inParagraph);
-    work.text.Build(inParagraph, ioFormat, order.get());
+    const bool isLast = ioStart.position + inLength == int32_t(fParagraph.size());
+    work.text.Build(fParagraph.substr(size_t(ioStart.position), size_t(inLength)), ioStart.format, fOrder.get(),
+                    ioStart.nbUnitsAfter);
     work.run = 0;
     const std::span<const xVergoAtom> atoms = work.text.GetAtoms();
     const std::span<const xVergoLineText::Run> runs = work.text.GetRuns();
     const int32_t textWidth = fSettings.GetTextWidth();
 
+    const size_t count = ioLines.size();
+    const int32_t origin = ioStart.position;
     size_t first = 0, startRun = 0;
     int32_t position = 0;
-    uint16_t flags = kFirstOfParagraph;
+    xVergoLineStart start = ioStart, previous = ioStart;
     for (bool finished = false; !finished;) {
         while (startRun + 1 < runs.size() && runs[startRun + 1].position <= position) startRun++;
         while (work.run + 1 < runs.size() && runs[work.run + 1].firstAtom <= first) work.run++;
+        const auto unitsAfter = first > 0 ? CountUnitsAfter(atoms, first, position) : start.nbUnitsAfter;
+        start.format = runs[startRun].format;
+        start.position = origin + position;
+        start.nbUnitsAfter = unitsAfter.value_or(0);
 
-        xVergoLine line{.start = runs[startRun].format, .flags = flags};
+        xVergoLine line{.start = start.format, .nbUnitsAfter = start.nbUnitsAfter, .flags = start.flags};
         line.availableWidth =
-            ComputeAvailableWidth(runs[work.run].format->properties, textWidth, flags & kFirstOfParagraph);
+            ComputeAvailableWidth(runs[work.run].format->properties, textWidth, line.Has(kFirstOfParagraph));
         const Work::End end = work.FindEnd(fSettings, line, first);
+        if (!isLast && (end.atom == atoms.size() || !unitsAfter)) {
+            if (ioLines.size() == count) return false;
+            ioLines.pop_back();
+            ioStart = previous;
+            return false;
+        }
         line.flags |= end.flags;
 
-        finished = end.atom == atoms.size() && !(inEndsText && line.Has(kLastOfParagraph));
-        if (finished && inEndsText) line.flags |= kLastOfText;
-        const int32_t next = finished ? int32_t(inParagraph.size()) : atoms[end.atom - 1].end;
+        finished = end.atom == atoms.size() && !(fEndsText && line.Has(kLastOfParagraph));
+        if (finished && fEndsText) line.flags |= kLastOfText;
+        const int32_t next = finished ? inLength : atoms[end.atom - 1].end;
         line.nbUnits = next - position;
-        if (first > 0 && !atoms[first - 1].counts) { // it begins in an object
-            const auto last =
-                std::find_if(atoms.begin() + ptrdiff_t(first), atoms.end(), [](auto& atom) { return atom.counts; });
-            if (last != atoms.end()) line.nbUnitsAfter = last->end - position;
-        }
-        if (order) {
+        if (fOrder) {
             size_t textEnd = end.atom;
             while (textEnd > first && IsBlank(atoms[textEnd - 1])) textEnd--;
-            line.order = order->GetLine(position, textEnd > first ? atoms[textEnd - 1].end : position, next);
+            line.order = fOrder->GetLine(position, textEnd > first ? atoms[textEnd - 1].end : position, next);
         }
         work.Measure(line, first, end.atom);
         ioLines.push_back(std::move(line));
 
-        flags = end.flags & kLastOfParagraph                          ? kFirstOfParagraph
-                : end.flags & (kBrokenAnywhere | kBrokenAtSoftHyphen) ? kBeginsInWord
-                                                                      : 0;
+        previous = start;
+        start.flags = end.flags & kLastOfParagraph                          ? kFirstOfParagraph
+                      : end.flags & (kBrokenAnywhere | kBrokenAtSoftHyphen) ? kBeginsInWord
+                                                                            : 0;
         first = end.atom;
         position = next;
     }
-    ioFormat = runs.back().format;
+    ioStart = xVergoLineStart(runs.back().format);
+    return true;
 }
 
 const xVergoFormat& xVergoLineBreaker::Work::GetFormat(size_t inAtom) const {

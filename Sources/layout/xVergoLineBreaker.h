@@ -18,20 +18,47 @@ struct xVergoLayoutSettings {
     int32_t GetTextWidth() const { return params.GetTextWidth(!inColumns); }
 };
 
+// Where a line begins, and what it takes over from the text before it.
+struct xVergoLineStart {
+    explicit xVergoLineStart(std::shared_ptr<const xVergoFormat> inFormat) : format(std::move(inFormat)) {}
+    explicit xVergoLineStart(const xVergoLine& inLine)
+        : format(inLine.start), nbUnitsAfter(inLine.nbUnitsAfter),
+          flags(inLine.flags & (kFirstOfParagraph | kBeginsInWord)) {}
+
+    std::shared_ptr<const xVergoFormat> format; // in force there
+    int32_t position = 0;                       // in the paragraph
+    int32_t nbUnitsAfter = 0;                   // as the line has it
+    uint16_t flags = kFirstOfParagraph;         // or kBeginsInWord, or neither
+
+    bool IsParagraph() const { return flags & kFirstOfParagraph && nbUnitsAfter == 0; }
+    bool ContinuesAs(const xVergoLineStart& inOther) const { // wherever they are
+        return nbUnitsAfter == inOther.nbUnitsAfter && flags == inOther.flags &&
+               (format == inOther.format || *format == *inOther.format);
+    }
+};
+
 class xVergoLineBreaker {
 public:
     explicit xVergoLineBreaker(const xVergoLayoutSettings& inSettings);
     ~xVergoLineBreaker();
 
-    // Appends the lines of one paragraph: all up to and with its return or break, or to the end of the text, which may
-    // be nothing. ioFormat is what is in force at its start, and then what is at its end.
-    void BreakLines(std::u16string_view inParagraph, bool inEndsText, std::shared_ptr<const xVergoFormat>& ioFormat,
-                    std::vector<xVergoLine>& ioLines);
+    // All up to and with a return or break, or to the end of the text, which may be nothing. It stays the caller's.
+    void SetParagraph(std::u16string_view inParagraph, bool inEndsText);
+    bool HasOrder() const { return fOrder != nullptr; } // of its own: its lines can only be broken from its start on
+
+    // Appends the next lines, of a long paragraph a few at a time. False when these were the last; then what is in
+    // force at its end is known.
+    bool BreakLines(xVergoLineStart& ioStart, std::vector<xVergoLine>& ioLines);
 
 private:
     struct Work; // the shaped runs and counters of a paragraph, kept for their memory
+    bool BreakStretch(int32_t inLength, xVergoLineStart& ioStart, std::vector<xVergoLine>& ioLines);
+
     const xVergoLayoutSettings& fSettings;
     std::unique_ptr<Work> fWork;
+    std::u16string_view fParagraph;
+    std::shared_ptr<const xVergoTextOrder> fOrder;
+    bool fEndsText = false;
 };
 
 // The heights and widths that borders, indents and line spacing leave.

@@ -3,6 +3,8 @@
 #include "text/xVergoEngine.h"
 #include "text/xVergoObjects.h"
 
+#include "Platform/text/Unicode.h"
+
 #include <unicode/ubidi.h>
 
 #include <algorithm>
@@ -214,6 +216,13 @@ static bool IsLinkHighlight(const xVergoProperties& inProperties) {
     return highlight == 1 || highlight == 2 || highlight == 4;
 }
 
+// Behind the last letter of a line that goes on begins the next line: the caret stays before that letter.
+int32_t xVergoLineLayout::StayOnLine(const xVergoPiece& inPiece, int32_t inOffset) const {
+    const bool isNextLine = &inPiece == &fPieces.back() && inOffset == int32_t(inPiece.run.Length()) &&
+                            !GetLine().Has(kLastOfParagraph | kLastOfText);
+    return isNextLine ? int32_t(platform::NextCaretPlace(inPiece.run.Text(), size_t(inOffset), true)) : inOffset;
+}
+
 // The piece under a place, or the nearest, and for plain text the nearest place of the caret.
 xVergoLineLayout::Spot xVergoLineLayout::FindSpot(double inX) const {
     const xVergoPiece* found = fPieces.data();
@@ -249,13 +258,14 @@ xVergoLineLayout::Hit xVergoLineLayout::MeasureLine(double inX) const {
     if (!fPieces.empty()) {
         const Spot spot = FindSpot(inX);
         const xVergoPiece* piece = spot.piece;
+        const int32_t offset = piece->IsPlainText() ? StayOnLine(*piece, spot.offset) : spot.offset;
         // An object's pieces are one.
         const auto isSame = [&](const xVergoPiece& other) { return other.position == piece->position; };
         const auto group = std::ranges::find_if(fPieces, isSame);
         const auto next = std::find_if_not(group, fPieces.end(), isSame);
-        bool isAfter = spot.offset > 0;
-        hit.position = piece->position + spot.offset;
-        hit.character = piece->character + spot.offset;
+        bool isAfter = offset > 0;
+        hit.position = piece->position + offset;
+        hit.character = piece->character + offset;
         if (!piece->IsPlainText() && piece->kind != xVergoPiece::kReturn) {
             const auto [first, last] = std::minmax({group->GetStart(), next[-1].GetEnd()});
             const double toLeft = inX - first, toRight = last - inX;

@@ -27,6 +27,7 @@ std::u16string xVergoLineText::GetWidestPageNumber(uint32_t inFormat) {
 bool xVergoLineText::Build(std::u16string_view inText, const std::shared_ptr<const xVergoFormat>& inFormat,
                            int32_t inLength, int32_t inUnitsAfter) {
     fAtoms.clear();
+    fAtoms.reserve(size_t(inLength));
     fObjects.clear();
     fGlyphs.clear();
     fOpenFormat.reset();
@@ -169,7 +170,10 @@ void xVergoLineText::AppendPiece(std::u16string_view inText, int32_t inPosition,
     fJoinedLevel = inLevel;
     fPieceStarts.push_back(fJoined.size());
     fJoined += inText;
-    for (const char16_t c : inText) fAtoms.push_back({++inPosition, 0, c, GetKind(c), true});
+    const size_t first = fAtoms.size();
+    fAtoms.resize(first + inText.size());
+    for (size_t i = 0; i < inText.size(); i++)
+        fAtoms[first + i] = {inPosition + int32_t(i) + 1, 0, inText[i], GetKind(inText[i]), true};
 }
 
 void xVergoLineText::AppendAtom(const xVergoAtom& inAtom) {
@@ -248,11 +252,7 @@ double xVergoTabRuler::GetYield(char16_t inChar, double inWidth) const {
     return std::min(stop.kind == xVergoTab::kCentred ? inWidth / 2 : inWidth, fTabs.back().width);
 }
 
-void xVergoTabRuler::AddChar(char16_t inChar, double inWidth) {
-    if (!fYields) {
-        fX += inWidth;
-        return;
-    }
+void xVergoTabRuler::UpdateLastTab(char16_t inChar, double inWidth) {
     Tab& tab = fTabs.back();
     const double yield = GetYield(inChar, inWidth);
     fX += inWidth - yield;

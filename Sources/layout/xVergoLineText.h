@@ -34,10 +34,11 @@ public:
     explicit xVergoLineText(const xVergoFontTable& inFonts, PageNumberText inPageNumber = GetWidestPageNumber)
         : fFonts(inFonts), fPageNumber(std::move(inPageNumber)) {}
 
+    // It may begin in an object, of which so many units are left.
     void Build(std::u16string_view inText, const std::shared_ptr<const xVergoFormat>& inFormat,
-               const xVergoTextOrder* inOrder) {
+               const xVergoTextOrder* inOrder, int32_t inUnitsAfter) {
         fOrder = inOrder;
-        Build(inText, inFormat, int32_t(inText.size()), 0);
+        Build(inText, inFormat, int32_t(inText.size()), inUnitsAfter);
     }
 
     // One line, whose shaped text is kept. False when it ends inside an object that inText doesn't hold whole.
@@ -129,7 +130,12 @@ public:
         bool isDefault;
     };
     const Tab& AddTab(const xVergoFormat& inFormat);
-    void AddChar(char16_t inChar, double inWidth);
+    void AddChar(char16_t inChar, double inWidth) {
+        if (fYields)
+            UpdateLastTab(inChar, inWidth);
+        else
+            fX += inWidth;
+    }
     double GetX() const { return fX; }                       // the width of the line so far
     double GetXWith(char16_t inChar, double inWidth) const { // and with one more character
         return fYields ? fX + inWidth - GetYield(inChar, inWidth) : fX + inWidth;
@@ -138,6 +144,7 @@ public:
     std::span<const Tab> GetTabs() const { return fTabs; }
 
 private:
+    void UpdateLastTab(char16_t inChar, double inWidth);
     double GetYield(char16_t inChar, double inWidth) const; // how much the last tab gives way
 
     const xVergoLayoutSettings& fSettings;

@@ -29,32 +29,71 @@ static bool IsSameForPages(const xVergoLine& inA, const xVergoLine& inB) {
     return inA.height == inB.height && (inA.flags & flags) == (inB.flags & flags);
 }
 
+xVergoLines::Starts xVergoLines::FindStarts(int32_t inPosition) const {
+    constexpr int32_t few = 64, linesBefore = 4; // a line looks no further ahead, but for a paragraph's first ones
+    const Place changed = FindLine(inPosition);
+    Starts starts;
+    bool hadOrder = false;
+    for (int32_t back = few; changed && !starts.paragraph; back *= 2)
+        for (Place line = GetLine(std::max(changed.index - back, 0)); line && line.index <= changed.index;
+             fLines.Next(line)) {
+            if (line.index == 0 || xVergoLineStart(*line).IsParagraph()) {
+                starts.paragraph = starts.line = line;
+                hadOrder = false;
+            }
+            hadOrder |= line->order != nullptr;
+            if (line.index > starts.paragraph.index + few && line.index <= changed.index - linesBefore &&
+                line->nbUnitsAfter == 0)
+                starts.line = line;
+        }
+    if (hadOrder) starts.line = starts.paragraph;
+    return starts;
+}
+
 xVergoLines::Change xVergoLines::Update(const Progress& inProgress) {
     if (!fIsChanged) return {};
     const int32_t size = fText.GetDataSize();
     const int32_t growth = size - fLines.GetTotal().units;
 
-    // From the start of the paragraph in which the first change lies ...
-    Place first = FindLine(fSameBefore);
-    while (first && first.index > 0 && !(first->Has(kFirstOfParagraph) && first->nbUnitsAfter == 0))
-        first = fLines.At(first.index - 1);
-    int32_t position = first.before.units;
-    std::shared_ptr<const xVergoFormat> format = first ? first->start : std::make_shared<xVergoFormat>();
-
-    // ... until an old line begins where a new one would, behind the last change and with the same formatting.
-    Change change{.first = first.index, .removed = GetNbLines() - first.index};
-    std::vector<xVergoLine> lines;
-    for (bool endsText = false; !endsText;) {
+    int32_t position = 0; // of the paragraph, then of lines
+    bool endsText = false;
+    const auto beginParagraph = [&] {
         const int32_t end = fText.FindParagraphEnd(position, endsText);
-        fBreaker.BreakLines(fText.GetData(position, end), endsText, format, lines);
-        position = end;
+        fBreaker.SetParagraph(fText.GetData(position, end), endsText);
+    };
+    const auto [paragraph, line] = FindStarts(fSameBefore);
+    position = paragraph.before.units;
+    beginParagraph();
+    const Place first = fBreaker.HasOrder() ? paragraph : line;
+    xVergoLineStart start = first ? xVergoLineStart(*first) : xVergoLineStart(std::make_shared<xVergoFormat>());
+    start.position = first.before.units - position;
+    position = first.before.units;
+
+    // From there until an old line begins where a new one would, behind the last change and in the same way.
+    Change change{.first = first.index, .removed = GetNbLines() - first.index};
+    const auto goesOnAsBefore = [&](const xVergoLineStart& next) {
+        const Place old = FindLine(position - growth);
+        if (!old || old.before.units != position - growth || !next.ContinuesAs(xVergoLineStart(*old))) return false;
+        if (!next.IsParagraph() && (fBreaker.HasOrder() || old->order)) return false;
+        change.removed = old.index - first.index;
+        return true;
+    };
+    std::vector<xVergoLine> lines;
+    for (bool finished = false; !finished;) {
+        size_t known = lines.size();
+        const bool hasMore = fBreaker.BreakLines(start, lines);
+        while (known < lines.size() && !finished) {
+            position += lines[known++].nbUnits;
+            if (position < size - fSameAfter) continue;
+            if (known < lines.size())
+                finished = goesOnAsBefore(xVergoLineStart(lines[known]));
+            else
+                finished = hasMore || !endsText ? goesOnAsBefore(start) : true;
+        }
+        lines.erase(lines.begin() + ptrdiff_t(known), lines.end());
+        if (hasMore) continue;
         if (inProgress) inProgress(position - first.before.units);
-        if (endsText || position < size - fSameAfter) continue;
-        const Place next = FindLine(position - growth);
-        if (!next || next.before.units != position - growth || !next->Has(kFirstOfParagraph)) continue;
-        if (next->start != format && *next->start != *format) continue;
-        change.removed = next.index - first.index;
-        break;
+        if (!finished) beginParagraph();
     }
 
     // Of these, the first and last that hold no change and came out as before are kept.

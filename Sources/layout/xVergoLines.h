@@ -43,6 +43,12 @@ public:
     bool CheckConsistency() const; // against the text
 
 private:
+    // From where on a change may show: the paragraph in which it lies, or in a long one, unless its order is another, a
+    // line somewhat before it.
+    struct Starts {
+        Place paragraph, line;
+    };
+    Starts FindStarts(int32_t inPosition) const;
     void TextChanged(int32_t inPosition, int32_t inRemoved, int32_t inInserted) override;
 
     xVergoLayoutSettings fSettings;

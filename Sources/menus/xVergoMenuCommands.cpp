@@ -65,7 +65,7 @@ static int32_t InsertNow(xVergoDocument& ioDocument, uint16_t inFormat) {
     date.FromToday();
     time.FromNow();
     FormatDateTime(date, time, inFormat, text);
-    return InsertCharacters(ioDocument, TextToEngineData(text.CreateCFString()));
+    return InsertCharacters(ioDocument, ConvertTextToData(text.CreateCFString()));
 }
 
 template <xVergoCase kCase>
@@ -114,8 +114,10 @@ static int32_t CheckDocument(xVergoDocument& ioDocument) {
 }
 
 static void MakeNew(xVergoDocument& ioDocument) {
-    if (ioDocument.GetOwner().GetQuestions().CanClose()) ioDocument.MakeEmpty(false);
+    if (ioDocument.GetOwner().GetQuestions().CanClose(true)) ioDocument.MakeEmpty(false);
 }
+
+static int32_t Code(xVergoSaved inSaved) { return inSaved == xVergoSaved::kFailed ? kNotWritten : kDone; }
 
 static void ShowAboutDialog(xVergoDocument& ioDocument) {
     ioDocument.SetStatusVariable(xVergoAboutDialog(ioDocument.GetOwner().GetFrame()).DoModal());
@@ -193,6 +195,7 @@ static void SelectAll(Document& ioDocument) {
 
 static constexpr M kRows[] = {
     Run(N::kAbout, M::kNoLock, On<ShowAboutDialog>),
+    Run(N::kNothing, M::kNoLock, On<[](Document&) {}>),
     Run(N::kUndo, M::kNoLock, On<[](Document& d) { d.GetUndo().Undo(); }>),
     Run(N::kRedo, M::kNoLock, On<[](Document& d) { d.GetUndo().Redo(); }>),
     Run(N::kCut, M::kNoLock, On<Cut>),
@@ -204,8 +207,8 @@ static constexpr M kRows[] = {
 
     Run(N::kNew, M::kAreaLock, On<MakeNew>),
     Run(N::kOpen, M::kAreaLock, On<OpenDocumentWithDialog>),
-    Run(N::kSave, M::kNoLock, On<[](Document& d) { return SaveDocument(d) ? kDone : kNotWritten; }>),
-    Run(N::kSaveAs, M::kNoLock, On<[](Document& d) { return SaveAsDialog(d) ? kDone : kNotWritten; }>),
+    Run(N::kSave, M::kNoLock, On<[](Document& d) { return Code(SaveDocument(d)); }>),
+    Run(N::kSaveAs, M::kNoLock, On<[](Document& d) { return Code(SaveAsDialog(d)); }>),
     Run(N::kPreferences, M::kEditingLock, On<ShowPreferencesDialog>),
     Run(N::kPageSetup, M::kNoLock, On<PageSetup>),
     Run(N::kPrintPreview, M::kNoLock, On<PrintPreview>),
@@ -271,7 +274,7 @@ static constexpr M kRows[] = {
     Run(N::kHyperlink, M::kEditingLock, On<EditHyperlink>),
     Run(N::kHTMLExpression, M::kEditingLock, On<ShowHTMLExpressionDialog>),
     Run(N::kPageNumber, M::kEditingLock,
-        On<[](Document& d) { return Edit(d, [](xVergoEngine& text) { return InsertPageNumber(text, 0); }); }>),
+        On<[](Document& d) { return Edit(d, [](xVergoEngine& text) { return InsertPageNumberWithUndo(text, 0); }); }>),
 
     Run(N::kPlain, M::kEditingLock, On<MakePlain>),
     Switch(N::kBold, PROP_BOLD),
@@ -385,6 +388,7 @@ static int32_t FlipInView(xVergoDocument& ioDocument, int32_t inProperty) {
 
 int32_t RunMenuCommand(const Target& inTarget, int32_t inNumber) {
     inTarget.document.GetUndo().ClosePending();
+    if (inNumber == N::kSingleUnderline) inNumber = N::kUnderlined; // chosen again, it ends
     const M* command = FindMenuCommand(inNumber);
     if (!command) return kNotRun;
     switch (command->kind) {

@@ -4,22 +4,22 @@
 
 namespace oldpack {
 
-void VNLSAPISpellChecker::CheckRange(int32_t inFrom, int32_t inTo) {
+void VNLSAPISpellChecker::CheckRange(int32_t inFrom, int32_t inTo, const std::function<void(int32_t)>& inProgress) {
     std::vector<xVergoCharacterRange> words;
-    while (inFrom < inTo) {
-        const std::u16string text = fCom.GetText(inFrom, inTo);
+    for (int32_t from = inFrom; from < inTo;) {
+        const std::u16string text = fCom.GetText(from, inTo);
         if (text.empty()) return;
         const auto size = int32_t(text.size());
-        words.clear();
         for (int32_t checked = 0; checked < size;) {
             if (!fSession.Check(text, checked, fResult)) return;
             if (fResult.status == kSpellAllRight) break;
             checked = fResult.offset + fResult.length;
-            words.push_back({inFrom + fResult.offset, inFrom + checked});
+            words.push_back({from + fResult.offset, from + checked});
         }
-        fCom.MarkMisspelled(inFrom, inFrom + size, words);
-        inFrom += size;
+        from += size;
+        if (inProgress) inProgress(from - inFrom);
     }
+    fCom.MarkMisspelled(inFrom, inTo, words);
 }
 
 void VNLSAPISpellChecker::Begin() {
@@ -31,7 +31,10 @@ void VNLSAPISpellChecker::Begin() {
 
 bool VNLSAPISpellChecker::IsAtEnd() const { return fStart + int32_t(fText.size()) >= fCom.GetLength(); }
 
-void VNLSAPISpellChecker::End() { fCom.RestoreSelection(!fFailed && IsAtEnd() && fChecked == int32_t(fText.size())); }
+void VNLSAPISpellChecker::End() {
+    fSession.ForgetChanges();
+    fCom.RestoreSelection(!fFailed && IsAtEnd() && fChecked == int32_t(fText.size()));
+}
 
 void VNLSAPISpellChecker::PassTo(int32_t inEnd) {
     fCom.MarkMisspelled(fStart + fChecked, fStart + inEnd, {});

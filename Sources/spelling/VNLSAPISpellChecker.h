@@ -9,6 +9,8 @@
 #include "spelling/VSpellingSession.h"
 #include "text/xVergoSpellingMarks.h"
 
+#include <functional>
+
 namespace oldpack {
 
 // A text that can be checked. Positions are counted in characters.
@@ -29,14 +31,16 @@ public:
     VNLSAPISpellChecker(VNLSAPISpellCheckerCom& ioText, VSpellingSession& ioSession)
         : fCom(ioText), fSession(ioSession) {}
 
-    void CheckRange(int32_t inFrom, int32_t inTo); // marks
+    // Marks them all, at the end. Progress is told in characters.
+    void CheckRange(int32_t inFrom, int32_t inTo, const std::function<void(int32_t)>& inProgress = {});
 
     // Word by word. What the user has said of words like it is done on the way.
     void Begin();
     void End();
     bool FindNextMisspelling(); // selects it; false when there is none, or the library fails
 
-    // The word that was found. Each of the following passes it; the last three hold for all of its kind.
+    // The word that was found. Each of the following passes it; the last three hold for all of its kind,
+    // changes until the end.
     std::u16string_view GetWord() const {
         return std::u16string_view(fText).substr(size_t(fResult.offset), size_t(fResult.length));
     }

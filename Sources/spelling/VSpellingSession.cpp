@@ -29,6 +29,7 @@ VSpellingSession::VSpellingSession(int32_t inLanguage) {
     fUserDictionary = uint16_t(block.param2);
     Bind(fCheck, block.pointer, "_Z11Spell_CheckmmP3SISP3SRS");
     Bind(fAdd, block.pointer, "_Z25Spell_Add_User_DictionarymtPKhS0_");
+    Bind(fClear, block.pointer, "_Z27Spell_Clear_User_Dictionarymt");
 }
 
 bool VSpellingSession::Check(std::u16string_view inText, int32_t inFrom, SRS& outResult) {

@@ -21,10 +21,13 @@ public:
     bool Check(std::u16string_view inText, int32_t inFrom, SRS& outResult);
     std::vector<std::u16string> Suggest(std::u16string_view inWord); // the likeliest first
 
-    // All answer false when that can't be. The first two last as long as the process.
+    // Words are ignored as long as the process lasts, and changed until that is forgotten. False when that can't be.
     bool Ignore(std::u16string_view inWord) { return Add(kSpellIgnored, inWord, nullptr); }
     bool ChangeAll(std::u16string_view inWord, const std::string& inReplacement) {
         return Add(kSpellChanges, inWord, inReplacement.c_str());
+    }
+    void ForgetChanges() {
+        if (IsAvailable() && fClear) fClear(fSession, kSpellChanges);
     }
     bool Learn(std::u16string_view inWord) { return fUserDictionary && Add(fUserDictionary, inWord, nullptr); }
 
@@ -34,6 +37,7 @@ private:
 
     decltype(&Spell_Check) fCheck = nullptr;
     decltype(&Spell_Add_User_Dictionary) fAdd = nullptr;
+    decltype(&Spell_Clear_User_Dictionary) fClear = nullptr;
     uint32_t fSession = 0;
     uint16_t fUserDictionary = 0;
 };

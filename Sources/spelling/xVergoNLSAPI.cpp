@@ -16,7 +16,7 @@ void xVergoNLSAPI::MarkMisspelled(int32_t inFrom, int32_t inTo, std::span<const 
 
 int32_t xVergoNLSAPI::ReplaceRange(std::u16string_view inText, int32_t inFrom, int32_t inTo) {
     xVergoEngine& text = fDocument.GetEngine();
-    const std::u16string data = TextToEngineData(inText);
+    const std::u16string data = ConvertTextToData(inText);
     int32_t length = inTo - inFrom;
     {
         const xVergoUpdate update(fDocument);

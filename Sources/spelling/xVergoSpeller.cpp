@@ -32,7 +32,7 @@ static int16_t DoAsAsked(const QoSpellingCall& inCall) {
     case QoSpellingCall::kReplace: {
         VText text;
         text.AppendBytes(inCall.text, inCall.length, kMacChars);
-        result = int16_t(InsertCharacters(*document, TextToEngineData(text.CreateCFString())));
+        result = int16_t(InsertCharacters(*document, ConvertTextToData(text.CreateCFString())));
         break;
     }
     case QoSpellingCall::kMark: result = Mark(*document, 1); break;

@@ -4,6 +4,7 @@
 #include "document/xVergoEditing.h"
 #include "document/xVergoSpelling.h"
 #include "spelling/xVergoNLSAPI.h"
+#include "text/xVergoResources.h"
 #include "text/xVergoTextExtraction.h"
 
 using namespace oldpack;
@@ -23,9 +24,13 @@ class SpellChecker : public xVergoSpellChecker {
         return GetSpeller().ChecksAsTyped() || GetSession(inDocument).IsAvailable();
     }
     void CheckRange(xVergoDocument& ioDocument, int32_t inFrom, int32_t inTo) override {
+        constexpr int32_t message = 14, shortest = 100000;
         xVergoNLSAPI text(ioDocument);
-        if (!GetSpeller().ChecksAsTyped() || !ioDocument.GetOwner().GetAreaRef())
-            return VNLSAPISpellChecker(text, GetSession(ioDocument)).CheckRange(inFrom, inTo);
+        if (!GetSpeller().ChecksAsTyped() || !ioDocument.GetOwner().GetAreaRef()) {
+            const int32_t size = inTo - inFrom;
+            return VNLSAPISpellChecker(text, GetSession(ioDocument))
+                .CheckRange(inFrom, inTo, size > shortest ? ioDocument.NewProgress(message, size) : nullptr);
+        }
         text.MarkMisspelled(inFrom, inTo, {});
         CheckByHost(ioDocument.GetEngine(), ioDocument.GetOwner().GetAreaRef(), inFrom, inTo);
     }
@@ -68,11 +73,24 @@ std::vector<std::u16string> GetSpellingSuggestions(xVergoDocument& ioDocument) {
 int32_t CorrectWord(xVergoDocument& ioDocument, std::u16string_view inText) {
     const xVergoCharacterRange word = FindWord(ioDocument.GetEngine());
     ioDocument.GetEngine().Select(word.start, word.end);
-    return InsertCharacters(ioDocument, TextToEngineData(inText));
+    return InsertCharacters(ioDocument, ConvertTextToData(inText));
+}
+
+// What the library finds wrong at the selection. A selection of more than that is no word.
+static std::u16string GetWrongWord(xVergoDocument& ioDocument) {
+    const xVergoEngine& text = ioDocument.GetEngine();
+    if (FindMarkedWord(text)) return GetWord(text);
+    const xVergoCharacterRange found = FindWord(text);
+    const std::u16string around = GetTextToCheck(text, found.start, found.end);
+    SRS wrong;
+    if (!GetSession(ioDocument).Check(around, 0, wrong) || wrong.status == kSpellAllRight) return {};
+    const int32_t start = found.start + wrong.offset, end = start + wrong.length;
+    if (text.GetSelectionStart() < start || std::min(text.GetSelectionEnd(), found.end) > end) return {};
+    return around.substr(size_t(wrong.offset), size_t(wrong.length));
 }
 
 static int32_t Accept(xVergoDocument& ioDocument, bool (VSpellingSession::*inAccept)(std::u16string_view)) {
-    const std::u16string word = GetWord(ioDocument.GetEngine());
+    const std::u16string word = GetWrongWord(ioDocument);
     if (word.empty()) return kDone;
     if (!(GetSession(ioDocument).*inAccept)(word)) return kNotWritten;
     if (ioDocument.GetOptions().spellAsTyped) CheckAllSpelling(ioDocument);
@@ -80,4 +98,8 @@ static int32_t Accept(xVergoDocument& ioDocument, bool (VSpellingSession::*inAcc
 }
 
 int32_t IgnoreWord(xVergoDocument& ioDocument) { return Accept(ioDocument, &VSpellingSession::Ignore); }
-int32_t LearnWord(xVergoDocument& ioDocument) { return Accept(ioDocument, &VSpellingSession::Learn); }
+int32_t LearnWord(xVergoDocument& ioDocument) {
+    const int32_t result = Accept(ioDocument, &VSpellingSession::Learn);
+    if (result) ShowPlugInAlert(kNotLearnedAlert);
+    return result;
+}

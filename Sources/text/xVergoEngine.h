@@ -132,6 +132,9 @@ public:
     bool IsSelectionReversed() const { return fIsReversed; } // its start is the free end
     int32_t GetAnchor() const { return fIsReversed ? GetSelectionEnd() : GetSelectionStart(); }
     int32_t GetFreeEnd() const { return fIsReversed ? GetSelectionStart() : GetSelectionEnd(); }
+    // How far from the left it would stand in a longer line. Lasts until something else is selected.
+    std::optional<double> GetColumn() const { return fColumn; }
+    void SetColumn(double inX) { fColumn = inX; }
     int32_t GetSelectionLength() const { return GetSelectionEnd() - GetSelectionStart(); }
     bool HasRangeSelected() const { return GetSelectionLength() != 0; }
     int32_t GetSelectionDataStart() const { return GetSelectedRange().dataStart; }
@@ -280,6 +283,7 @@ private:
 
     Place fStart, fEnd; // of the selection
     bool fIsReversed = false;
+    std::optional<double> fColumn;
     std::optional<xVergoProperties> fTyping; // chosen for what is typed there
     mutable xVergoTextRange fSelected;       // what holds there, as it was last asked for
     mutable bool fIsDescribed = false;       // and still does

@@ -39,7 +39,7 @@ std::u16string MakeLabelData(std::u16string_view inLabel, int32_t inHighlight, b
 
     std::u16string text;
     AppendProperty(text, PROP_HIGHLIGHT, inHighlight);
-    text += TextToEngineData(label);
+    text += ConvertTextToData(label);
     AppendProperty(text, PROP_HIGHLIGHT, 0);
     return text;
 }
@@ -51,7 +51,7 @@ static std::u16string MakeReferenceText(std::u16string_view inName) {
 static std::u16string ToEngineData(const VValue& inValue) {
     VText text;
     inValue.GetString(text);
-    return TextToEngineData(text.CreateCFString());
+    return ConvertTextToData(text.CreateCFString());
 }
 
 void FormatDateTime(const VDate& inDate, const VHour& inTime, uint16_t inFormat, VString& outText) {
@@ -89,11 +89,11 @@ static std::vector<uint8_t> Pack(auto inNumber) {
     return bytes;
 }
 
-static int32_t Insert(xVergoEngine& ioText, xVergoComputedObject inObject, bool inWithUndo) {
+static int32_t Insert(xVergoEngine& ioText, xVergoComputedObject inObject) {
     inObject.showsLabel = ioText.ShowsReferences();
     std::u16string block;
     inObject.AppendTo(block);
-    return inWithUndo ? ioText.InsertObjectWithUndo(block) : ioText.InsertObject(block);
+    return ioText.InsertObjectWithUndo(block);
 }
 
 xVergoComputedObject MakePageNumber(uint32_t inFormat) {
@@ -111,13 +111,12 @@ xVergoComputedObject MakeDateTime(const VDate& inDate, const VHour& inTime, uint
             .label = MakeReferenceText(GetObjectText(kDateName))};
 }
 
-int32_t InsertPageNumber(xVergoEngine& ioText, uint32_t inFormat, bool inWithUndo) {
-    return Insert(ioText, MakePageNumber(inFormat), inWithUndo);
+int32_t InsertPageNumberWithUndo(xVergoEngine& ioText, uint32_t inFormat) {
+    return Insert(ioText, MakePageNumber(inFormat));
 }
 
-int32_t InsertDateTime(xVergoEngine& ioText, const VDate& inDate, const VHour& inTime, uint16_t inFormat,
-                       bool inWithUndo) {
-    return Insert(ioText, MakeDateTime(inDate, inTime, inFormat), inWithUndo);
+int32_t InsertDateTimeWithUndo(xVergoEngine& ioText, const VDate& inDate, const VHour& inTime, uint16_t inFormat) {
+    return Insert(ioText, MakeDateTime(inDate, inTime, inFormat));
 }
 
 xVergoComputedObject MakeExpression(const xVergoExpression& inExpression, const VValue* inValue,
@@ -128,9 +127,9 @@ xVergoComputedObject MakeExpression(const xVergoExpression& inExpression, const 
             .label = MakeReferenceText(inExpression.GetLabel())};
 }
 
-int32_t InsertExpression(xVergoEngine& ioText, const xVergoExpression* inExpression, const VValue* inValue,
-                         const xVergoPictureInfo* inInfo, bool inWithUndo) {
-    return inExpression ? Insert(ioText, MakeExpression(*inExpression, inValue, inInfo), inWithUndo) : kNoExpression;
+int32_t InsertExpressionWithUndo(xVergoEngine& ioText, const xVergoExpression* inExpression, const VValue* inValue,
+                                 const xVergoPictureInfo* inInfo) {
+    return inExpression ? Insert(ioText, MakeExpression(*inExpression, inValue, inInfo)) : kNoExpression;
 }
 
 xVergoComputedObject MakeHyperlink(const xVergoHyperlink& inLink) {
@@ -143,22 +142,20 @@ xVergoComputedObject MakeHyperlink(const xVergoHyperlink& inLink) {
             .label = MakeReferenceText(reference)};
 }
 
-int32_t InsertHyperlink(xVergoEngine& ioText, const xVergoHyperlink& inLink, bool inWithUndo) {
-    return Insert(ioText, MakeHyperlink(inLink), inWithUndo);
+int32_t InsertHyperlinkWithUndo(xVergoEngine& ioText, const xVergoHyperlink& inLink) {
+    return Insert(ioText, MakeHyperlink(inLink));
 }
 
 constexpr VCode kExpressionChunk = "wEXP"_code, kExpressionVersion = "0100"_code;
 
 int32_t InsertExpressionObject(xVergoEngine& ioText, uint16_t inTag, const VString& inExpression) {
     const std::u16string name = GetObjectText(inTag == kHTMLObject ? kHTMLName : kRTFName);
-    return Insert(ioText,
-                  {.tag = inTag,
-                   .reference = WriteToMemory([&](VStream& stream) {
-                       WriteHead(stream, kExpressionChunk, kExpressionVersion);
-                       inExpression.WriteToStream(stream);
-                   }),
-                   .label = MakeReferenceText(name + u':' + inExpression.CreateCFString())},
-                  true);
+    return Insert(ioText, {.tag = inTag,
+                           .reference = WriteToMemory([&](VStream& stream) {
+                               WriteHead(stream, kExpressionChunk, kExpressionVersion);
+                               inExpression.WriteToStream(stream);
+                           }),
+                           .label = MakeReferenceText(name + u':' + inExpression.CreateCFString())});
 }
 
 // ---- What is selected ----

@@ -15,14 +15,13 @@ struct xVergoPictureInfo {
     bool operator==(const xVergoPictureInfo&) const = default;
 };
 
-// Inserting, as one undo action unless it is told otherwise.
-int32_t InsertPageNumber(xVergoEngine& ioText, uint32_t inFormat, bool inWithUndo = true);
-int32_t InsertDateTime(xVergoEngine& ioText, const oldpack::VDate& inDate, const oldpack::VHour& inTime,
-                       uint16_t inFormat, bool inWithUndo = true);
-int32_t InsertExpression(xVergoEngine& ioText, const xVergoExpression* inExpression,
-                         const oldpack::VValue* inValue = nullptr, const xVergoPictureInfo* inInfo = nullptr,
-                         bool inWithUndo = true);
-int32_t InsertHyperlink(xVergoEngine& ioText, const xVergoHyperlink& inLink, bool inWithUndo = true);
+// Inserting, as one undo action.
+int32_t InsertPageNumberWithUndo(xVergoEngine& ioText, uint32_t inFormat);
+int32_t InsertDateTimeWithUndo(xVergoEngine& ioText, const oldpack::VDate& inDate, const oldpack::VHour& inTime,
+                               uint16_t inFormat);
+int32_t InsertExpressionWithUndo(xVergoEngine& ioText, const xVergoExpression* inExpression,
+                                 const oldpack::VValue* inValue = nullptr, const xVergoPictureInfo* inInfo = nullptr);
+int32_t InsertHyperlinkWithUndo(xVergoEngine& ioText, const xVergoHyperlink& inLink);
 int32_t InsertExpressionObject(xVergoEngine& ioText, uint16_t inTag,
                                const oldpack::VString& inExpression); // HTML or RTF
 

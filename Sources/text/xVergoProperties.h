@@ -14,20 +14,20 @@ enum xVergoProperty : int32_t {
     PROP_ITALIC,
     PROP_SHADOW,
     PROP_STRIKE,
-    PROP_UNDERLINE, // 0 none, 1 single, 2 words only, 3 double, 4 dotted
-    PROP_VERTICAL,  // 1 superscript, 2 subscript
-    PROP_CAPS,      // 1 all capitals, 2 small capitals
-    PROP_FONT,      // a number of the document's font table
-    PROP_SIZE,      // 1 to 255 points
-    PROP_TEXT_COLOR,
+    PROP_UNDERLINE,  // 0 none, 1 single, 2 words only, 3 double, 4 dotted
+    PROP_VERTICAL,   // 1 superscript, 2 subscript
+    PROP_CAPS,       // 1 all capitals, 2 small capitals
+    PROP_FONT,       // a number of the document's font table
+    PROP_SIZE,       // 1 to 255 points
+    PROP_TEXT_COLOR, // -1 is white
     PROP_BACK_COLOR,
     PROP_STRIKE_COLOR,
     PROP_UNDERLINE_COLOR,
-    PROP_SHADOW_COLOR,
-    PROP_HIGHLIGHT,   // 1 link, 2 followed link, 3 reference, 4 link without a look of its own
-    PROP_STYLE_SHEET, // as programs know it, its place in the list from 1
-    PROP_USER_VALUE,  // any number, carried along
-    PROP_SPELL_MARK,  // 1 red, 2 green
+    PROP_SHADOW_COLOR, // -1 is white
+    PROP_HIGHLIGHT,    // 1 link, 2 followed link, 3 reference; read, also 4: a link that looks like text
+    PROP_STYLE_SHEET,  // as programs know it, its place in the list from 1
+    PROP_USER_VALUE,   // any number, carried along
+    PROP_SPELL_MARK,   // 1 red, 2 green
 
     PROP_ALIGNMENT = 32, // 0 left, 1 centred, 2 right, 3 justified
     PROP_LINE_SPACING,   // 1 to 10 lines; kept in tenths
@@ -36,17 +36,17 @@ enum xVergoProperty : int32_t {
     PROP_FIRST_INDENT,   // a length, from the left indent
     PROP_RIGHT_INDENT,   // a length
     PROP_PARA_BACK_COLOR,
-    PROP_BORDER_COLOR,
-    PROP_BORDER_STYLE, // 0 to 2 solid, 3 to 5 dotted, 6 to 9 with gaps, 10 and 11 thin
+    PROP_BORDER_COLOR, // -1 is white
+    PROP_BORDER_STYLE, // 0 to 2 solid and 3 to 5 dotted, of 1 to 3 points; 6 to 9 double; 10 and 11 thin
     PROP_BORDER_LEFT,
     PROP_BORDER_RIGHT,
-    PROP_BORDER_EACH_TOP,    // of each paragraph
-    PROP_BORDER_EACH_BOTTOM, // of each paragraph
+    PROP_BORDER_EACH_TOP,    // above every paragraph of a group
+    PROP_BORDER_EACH_BOTTOM, // below every paragraph of a group
     PROP_BORDER_SPACING,     // a length
-    PROP_BORDER_TOP,
-    PROP_BORDER_BOTTOM,
+    PROP_BORDER_TOP,         // above a group: the menus set it for its first paragraph
+    PROP_BORDER_BOTTOM,      // below a group, for its last paragraph
 
-    PROP_TAB = 64, // read as the count of tab stops; lives in texts and lists of stops, never in a property set
+    PROP_TAB = 64, // a tab stop, never in a property set; programs read how many there are
 };
 
 constexpr int32_t kTwips = 20; // in a point

@@ -85,6 +85,10 @@ enum xVergoAlert : int32_t {
     kMetafilesAlert,
     kUnknownVersionAlert,
     kNoDictionaryAlert,
+    kNotLearnedAlert,
+    kStyleSheetNameAlert,
+    kInformationTooLongAlert,
+    kNoSuchPagesAlert,
 };
 void ShowPlugInAlert(xVergoAlert inAlert);
 bool AskPlugInQuestion(xVergoAlert inQuestion);

@@ -32,4 +32,5 @@ enum xVergoResult : int32_t {
     kWrongLines = 1099,
     kContentLeft = 1100, // read, with content left out
     kBadTextHeader = 1101,
+    kStopped = 1102, // by its user
 };

@@ -9,6 +9,7 @@ void xVergoEngine::Select(int32_t inStart, int32_t inEnd) {
     if (!VCHECK(inStart >= 0 && inStart <= inEnd && inEnd <= fNbChars)) return;
     fTyping.reset();
     fIsReversed = false;
+    fColumn.reset();
     fSelected = Describe(inStart, inEnd);
     fIsDescribed = true;
     fStart = {inStart, fSelected.dataStart};
@@ -248,7 +249,7 @@ int32_t xVergoEngine::EndUndo(int32_t inResult) {
     if (inResult == kDone)
         fUndo->EndAction();
     else
-        fUndo->AbortAction();
+        fUndo->AbortAction(inResult != kStopped);
     return inResult;
 }
 

@@ -11,6 +11,7 @@ bool xVergoTextCursor::Next() {
     const size_t end = fPosition < fObjectEnd ? fObjectEnd : fText.size(); // what an object shows is an item of its own
     const std::u16string_view text = fText.substr(fPosition, std::min(end - fPosition, fLongest));
     fNext = fPosition + std::min(text.find(u'\0'), text.size());
+    if (fNext < end && U16_IS_LEAD(fText[fNext - 1]) && U16_IS_TRAIL(fText[fNext])) fNext++;
     fKind = kText;
     return true;
 }

@@ -12,7 +12,7 @@ static constexpr UniChar FromSymbolRange(UniChar inChar) {
     return (inChar & 0xFF00) == 0xF000 ? inChar & 0xFF : inChar;
 }
 
-std::u16string TextToEngineData(std::u16string_view inText, bool inKeepControls) {
+std::u16string ConvertTextToData(std::u16string_view inText, bool inKeepControls) {
     std::u16string text;
     text.reserve(inText.size());
     UniChar last = 0;

@@ -6,7 +6,7 @@
 
 // Tabs, soft hyphens and returns of all kinds become what they are in a text. Other control characters are dropped, or
 // become cell marks.
-std::u16string TextToEngineData(std::u16string_view inText, bool inKeepControls = false);
+std::u16string ConvertTextToData(std::u16string_view inText, bool inKeepControls = false);
 
 void WritePlainText(const xVergoEngine& inText, oldpack::VString& ioText, bool inSelectionOnly, bool inAddLineFeed);
 void WritePlainText(const xVergoEngine& inText, const xVergoTextRange& inRange, oldpack::VString& ioText,

@@ -95,14 +95,14 @@ static void TakeBack(xVergoEngine& ioText, const auto& inChanges) {
         Restore(ioText, change->position, change->inserted, change->removed);
 }
 
-void xVergoUndo::AbortAction() {
+void xVergoUndo::AbortAction(bool inShowAlert) {
     if (!fOpen) return;
     const Action action = std::move(*fOpen);
     fOpen.reset();
     TakeBack(*action.text, action.changes);
     action.text->Select(action.start, action.end);
     fTyping = false;
-    fOwner.ShowAlert(kNoMemoryAlert);
+    if (inShowAlert) fOwner.ShowAlert(kNoMemoryAlert);
 }
 
 void xVergoUndo::BeginGroup(xVergoActionKind inKind) {
@@ -166,7 +166,9 @@ void xVergoUndo::Replay(bool inBack) {
         else
             for (const Change& change : last->changes) Restore(*text, change.position, change.removed, change.inserted);
         if (last->IsSpelling()) continue;
-        inBack ? text->SelectClipped(last->start, last->end) : text->SelectClipped(last->startAfter, last->endAfter);
+        const bool isInserted = last->kind == kInsertAction; // typing goes on behind it, not in its place
+        inBack ? text->SelectClipped(last->start, last->end)
+               : text->SelectClipped(isInserted ? last->endAfter : last->startAfter, last->endAfter);
         isModified = true;
     }
     if (text) fOwner.EndUndo(*text);

@@ -65,7 +65,7 @@ public:
     // back what was changed since the action began: of typing, the last character alone.
     void BeginAction(xVergoEngine& inText, int32_t inKind, int32_t inSubkind);
     void EndAction();
-    void AbortAction();
+    void AbortAction(bool inShowAlert = true);
     void SaveRange(xVergoEngine& inText, int32_t inPosition, std::u16string_view inRemoved,
                    std::u16string_view inInserted);
 

@@ -27,18 +27,19 @@ int32_t NextWord(const xVergoEngine& inText, int32_t inFrom, bool inBackwards) {
     return std::min(beside, inText.Describe(beside, beside).wordStart);
 }
 
+// Before the return that ends it.
+static int32_t GetParagraphTextEnd(const xVergoEngine& inText, int32_t inAt) {
+    const xVergoTextRange range = inText.Describe(inAt, inAt);
+    return range.inLastParagraph ? inText.GetNbChars() : range.paragraphEnd - 1;
+}
+
 int32_t NextParagraph(const xVergoEngine& inText, int32_t inFrom, bool inBackwards) {
     if (inBackwards) {
         const int32_t start = inText.Describe(inFrom, inFrom).paragraphStart;
         return start < inFrom || !start ? start : inText.Describe(start - 1, start - 1).paragraphStart;
     }
-    // Before the return that ends it.
-    const auto endOf = [&](int32_t at) {
-        const xVergoTextRange range = inText.Describe(at, at);
-        return range.inLastParagraph ? inText.GetNbChars() : range.paragraphEnd - 1;
-    };
-    const int32_t end = endOf(inFrom);
-    return end > inFrom || end >= inText.GetNbChars() ? end : endOf(inFrom + 1);
+    const int32_t end = GetParagraphTextEnd(inText, inFrom);
+    return end > inFrom || end >= inText.GetNbChars() ? end : GetParagraphTextEnd(inText, inFrom + 1);
 }
 
 int32_t NextLineEnd(const xVergoDocument& inDocument, bool inBackwards) {
@@ -58,8 +59,8 @@ int32_t NextLineEnd(const xVergoDocument& inDocument, bool inBackwards) {
 
 void SelectWord(xVergoDocument& ioDocument) {
     xVergoEngine& text = ioDocument.GetEngine();
-    const int32_t start = text.GetWordStart();
-    text.Select(start, std::max(text.GetSelectionEnd(), text.GetWordEnd()));
+    const int32_t end = std::min(text.GetWordEnd(), GetParagraphTextEnd(text, text.GetSelectionEnd()));
+    text.Select(text.GetWordStart(), std::max(text.GetSelectionEnd(), end));
 }
 
 void SelectParagraph(xVergoDocument& ioDocument) {

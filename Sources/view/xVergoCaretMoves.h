@@ -9,5 +9,5 @@ int32_t NextWord(const xVergoEngine& inText, int32_t inFrom, bool inBackwards);
 int32_t NextParagraph(const xVergoEngine& inText, int32_t inFrom, bool inBackwards);
 int32_t NextLineEnd(const xVergoDocument& inDocument, bool inBackwards); // of the line with the free end
 
-void SelectWord(xVergoDocument& ioDocument); // those around the selection, with the space behind
+void SelectWord(xVergoDocument& ioDocument); // those around the selection, with the space behind, and never the return
 void SelectParagraph(xVergoDocument& ioDocument);

@@ -144,8 +144,9 @@ void xVergoFrame::DocumentChanged(const xVergoDocumentChange& inChange) {
 VRect xVergoFrame::GetCaretRect() const {
     const auto& caret = fDocument.GetPresentation().GetCaret();
     if (!caret) return {};
-    const VPoint top = ToContent(caret->x, caret->y);
-    return {top.x - 1, top.y, 1, std::max(1, int32_t(caret->height * fDocument.GetZoom()))};
+    const double zoom = fDocument.GetZoom();
+    const auto left = int32_t(std::lround(caret->x * zoom)); // beside the letter before it
+    return {GetPageOffset() + left, int32_t(caret->y * zoom), 1, std::max(1, int32_t(caret->height * zoom))};
 }
 
 void xVergoFrame::ShowCaret() {
@@ -206,7 +207,7 @@ bool xVergoFrame::TellHostOfIdleTime() {
     if (now >= last && now - last < interval) return false;
     last = now;
     const VFrameRef self(*this);
-    return fDocument.GetOwner().CallEventMethod(xVergoHostEvent::kIdle, interval) || !self.Get();
+    return fDocument.GetOwner().RunEventMethod(xVergoHostEvent::kIdle, interval) || !self.Get();
 }
 
 void xVergoFrame::Idle(bool inPrepare) {
@@ -254,7 +255,7 @@ void xVergoFrame::ComposeText(const VString& inText, int32_t) {
     if (inText.IsEmpty()) return;
     constexpr int32_t kDotted = 4;
     fDocument.GetUndo().ClosePending();
-    const std::u16string text = TextToEngineData(inText.CreateCFString());
+    const std::u16string text = ConvertTextToData(inText.CreateCFString());
     fIsComposing = !Edit(fDocument, [&](xVergoEngine& engine) {
         return engine.WithUndo(kTypingAction, 0, [&] {
             const int32_t result = engine.InsertText(text);
@@ -263,27 +264,6 @@ void xVergoFrame::ComposeText(const VString& inText, int32_t) {
             return result;
         });
     });
-}
-
-uint32_t xVergoFrame::GetEditCommandsMask() const {
-    const xVergoUndo& undo = fDocument.GetUndo();
-    const bool isEditable = fDocument.IsEditable();
-    const bool hasSelection = fDocument.GetEngine().HasRangeSelected() || fDocument.GetPicturesInPage().HasSelection();
-    uint32_t commands = 0;
-    if (hasSelection) commands |= kCanCopy;
-    if (fDocument.GetEngine().GetNbChars()) commands |= kCanSelectAll;
-    if (isEditable) commands |= kCanPaste;
-    if (isEditable && undo.CanUndo()) commands |= kCanUndo;
-    if (isEditable && undo.CanRedo()) commands |= kCanRedo;
-    if (isEditable && hasSelection) commands |= kCanCut | kCanClear;
-    for (int32_t number = VCommandMgr::kUndo; number <= VCommandMgr::kSelectAll; number++)
-        if (!fArea.IsCommandEnabled(number)) commands &= ~(1u << (number - 1));
-    return commands;
-}
-
-bool xVergoFrame::AcceptsScrapFlavour(VCode inType) const {
-    constexpr VCode kTypes[] = {"PICT"_code, "RTF "_code, "TEXT"_code, "utxt"_code, "xRul"_code, "xVg7"_code};
-    return std::ranges::count(kTypes, inType) != 0;
 }
 
 intptr_t xVergoFrame::ReceiveMessage(VFrame* inSender, int32_t inCode, intptr_t inArgument) {

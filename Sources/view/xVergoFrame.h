@@ -6,10 +6,9 @@
 
 #include "document/xVergoPageDrawing.h"
 #include "view/xVergoCaret.h"
+#include "view/xVergoFrameOwner.h"
 #include "views/VScrolledView.h"
 #include "views/VViewSplitter.h"
-
-class xVergoFrameOwner;
 
 class xVergoFrame : public oldpack::VScrolledView, private xVergoView {
 public:
@@ -40,9 +39,9 @@ public:
     void GainFocus() override;
     void LoseFocus(VFrame* inNext) override;
     void Activate(bool inActive) override;
-    uint32_t GetEditCommandsMask() const override;
+    uint32_t GetEditCommandsMask() const override { return fArea.GetEditCommandsMask(); }
     bool HandlesUndo() const override { return true; }
-    bool AcceptsScrapFlavour(oldpack::VCode inType) const override;
+    bool AcceptsScrapFlavour(oldpack::VCode inType) const override { return fArea.AcceptsScrapFlavour(inType); }
     intptr_t ReceiveMessage(VFrame* inSender, int32_t inCode, intptr_t inArgument) override;
     const oldpack::VDragDropProperties* GetDragDropProperties() const override;
     bool CanAcceptDrop(oldpack::VDragDropDragger& ioDrag, const oldpack::VPoint& inPoint) override;

@@ -4,6 +4,7 @@
 #include "document/xVergoEditing.h"
 #include "document/xVergoGeometry.h"
 #include "document/xVergoPictureEditing.h"
+#include "system/VSystem.h"
 #include "text/xVergoObjects.h"
 #include "view/xVergoCaretMoves.h"
 #include "view/xVergoDocumentMenu.h"
@@ -46,14 +47,14 @@ bool xVergoFrame::SelectPictureInPage(const VClic& inClick) {
 }
 
 void xVergoFrame::HandleMouseDown(VClic& ioClick, bool inContext) {
-    if (!IsShown() || !RequestFocus()) return;
+    if (!IsShown() || !RequestFocus() || fArea.HasNewFocus()) return;
     fDocument.GetUndo().ClosePending();
     xVergoOwner& owner = fDocument.GetOwner();
     if (!inContext && ClickPicture(ioClick)) return;
     if (SelectPictureInPage(ioClick)) {
         if (!inContext)
-            owner.CallEventMethod(xVergoHostEvent::kClick, 1);
-        else if (!owner.CallEventMethod(xVergoHostEvent::kContextClick, 1))
+            owner.RunEventMethod(xVergoHostEvent::kClick, 1);
+        else if (!owner.RunEventMethod(xVergoHostEvent::kContextClick, 1))
             PopUpMenu(ioClick, true);
         return;
     }
@@ -69,7 +70,7 @@ void xVergoFrame::HandleMouseDown(VClic& ioClick, bool inContext) {
     if (inContext) return ClickForMenu(ioClick, click.hit);
 
     if (ioClick.IsTripleClick() && !click.isOtherText) {
-        if (!owner.CallEventMethod(xVergoHostEvent::kTripleClick, 0)) SelectParagraph(fDocument);
+        if (!owner.RunEventMethod(xVergoHostEvent::kTripleClick, 0)) SelectParagraph(fDocument);
     } else if (ioClick.IsDoubleClick() && !click.isOtherText && !click.hit.beforeText) {
         ClickTwice(click);
     } else {
@@ -85,7 +86,7 @@ void xVergoFrame::ClickForMenu(const VClic& inClick, const xVergoLineLayout::Hit
         text.Select(inHit.character - inHit.onObjectBefore, inHit.character + inHit.onObjectAfter);
     else if (!isInside)
         text.Select(inHit.character, inHit.character);
-    if (!fDocument.GetOwner().CallEventMethod(xVergoHostEvent::kContextClick, isOnObject))
+    if (!fDocument.GetOwner().RunEventMethod(xVergoHostEvent::kContextClick, isOnObject))
         PopUpMenu(inClick, inHit.isPicture);
 }
 
@@ -100,7 +101,7 @@ void xVergoFrame::ClickTwice(const Click& inClick) {
     const int32_t character = inClick.hit.character;
     const bool isObject =
         inClick.IsOnObject() && (text.GetSelectionStart() == character || text.GetSelectionEnd() == character);
-    if (fDocument.GetOwner().CallEventMethod(xVergoHostEvent::kDoubleClick, isObject)) return;
+    if (fDocument.GetOwner().RunEventMethod(xVergoHostEvent::kDoubleClick, isObject)) return;
     if (isObject)
         OpenSelectedObject();
     else
@@ -132,7 +133,7 @@ void xVergoFrame::SelectByClick(const VClic& inClick, const Click& inHit) {
     int32_t anchor = extends ? text.GetAnchor() : character, free = character;
     if (inHit.hit.beforeText) {
         if (inClick.IsDoubleClick()) {
-            if (!owner.CallEventMethod(xVergoHostEvent::kDoubleClick, 0)) SelectParagraph(fDocument);
+            if (!owner.RunEventMethod(xVergoHostEvent::kDoubleClick, 0)) SelectParagraph(fDocument);
             return;
         }
         if (!extends) anchor = inHit.lineStart;
@@ -146,7 +147,7 @@ void xVergoFrame::SelectByClick(const VClic& inClick, const Click& inHit) {
     const int32_t place = text.GetSelectionStart();
     if (!text.HasRangeSelected() && inHit.IsOnObject())
         text.Select(place - inHit.hit.onObjectBefore, place + inHit.hit.onObjectAfter);
-    if (owner.CallEventMethod(xVergoHostEvent::kClick, inHit.IsOnObject())) return;
+    if (owner.RunEventMethod(xVergoHostEvent::kClick, inHit.IsOnObject())) return;
     xVergoHyperlink link;
     if (inHit.IsOnObject() && inHit.hit.isLink && GetSelectedHyperlink(fDocument.GetEngine(), link))
         FollowHyperlink(fDocument, link);
@@ -174,15 +175,19 @@ void xVergoFrame::AdjustCursor(const VPoint& inPoint) {
             if (const int32_t cursor = FindHandleCursor(*fPicture, inPoint); cursor != VCursor::kKeep) return cursor;
         const auto [x, y] = ToDocument(inPoint);
         const xVergoDocParams& params = fDocument.GetParams();
-        if (params.viewMode == xVergoDocParams::kPageView && (x < 0 || x > params.paperRect.width))
-            return VCursor::kArrow;
+        if (params.viewMode == xVergoDocParams::kPageView) {
+            if (fDocument.GetPicturesInPage().HitTest(int32_t(x), int32_t(y), gSystem->IsCommandKeyDown(), false))
+                return VCursor::kPlus;
+            if (x < 0 || x > params.paperRect.width) return VCursor::kArrow;
+        }
         const std::optional<xVergoTextHit> found = HitTestPoint(fDocument, x, y, false);
         if (!found) return VCursor::kText;
         const xVergoEngine& text = fDocument.GetEngine();
         const int32_t character = found->hit.character;
         if (character >= text.GetSelectionStart() && character < text.GetSelectionEnd()) return VCursor::kArrow;
-        if (found->hit.isLink) return VCursor::kHand;
         if (found->hit.beforeText) return VCursor::kLine;
+        if (found->hit.isPicture) return VCursor::kPlus;
+        if (found->hit.isLink) return VCursor::kHand;
         if (found->hit.onObjectAfter || found->hit.onObjectBefore) return VCursor::kArrow;
         return found->hit.isItalic ? VCursor::kItalicText : VCursor::kText;
     };

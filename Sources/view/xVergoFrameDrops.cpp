@@ -53,8 +53,8 @@ static bool HasTextOrPicture(VDragDropDragger& ioDrag) {
 
 // Also fields and variables of the host, which have values in place of flavours.
 bool xVergoFrame::CanAcceptDrop(VDragDropDragger& ioDrag, const VPoint&) {
-    const QoDrag& origin = ioDrag.GetOrigin();
-    return HasTextOrPicture(ioDrag) || origin.table || (origin.variable && *origin.variable);
+    return HasTextOrPicture(ioDrag) ||
+           gEngine->CanAreaAcceptDrag(fDocument.GetOwner().GetAreaRef(), ioDrag.GetDragRef());
 }
 
 // Any text of the document, the current one stays.
@@ -131,7 +131,7 @@ void xVergoFrame::ReceiveDrop(VDragDropDragger& ioDrag, const VPoint& inPoint) {
     fDocument.GetPresentation().lastDrop = FindDropPlace(fDocument, x, y);
     fArea.SetDropInfo(origin);
     const VFrameRef self(*this);
-    if (fDocument.GetOwner().CallEventMethod(xVergoHostEvent::kDrop, 1) || !self.Get() || !fDocument.IsEditable())
+    if (fDocument.GetOwner().RunEventMethod(xVergoHostEvent::kDrop, 1) || !self.Get() || !fDocument.IsEditable())
         return ioDrag.Refuse();
     const std::optional<xVergoPresentation::Drop> place = FindDropPlace(fDocument, x, y);
     if (!place) return ioDrag.Refuse();

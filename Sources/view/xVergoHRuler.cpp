@@ -16,7 +16,8 @@ using namespace oldpack;
 
 constexpr int32_t kIndentIDs[] = {PROP_LEFT_INDENT, PROP_FIRST_INDENT, PROP_RIGHT_INDENT};
 constexpr int32_t kFirstTop = 1, kIndentTop = 11, kBothTop = 16, kTabTop = 12; // of the marks
-constexpr int32_t kHalfMark = 4, kNear = 4;                                    // across; to catch an edge
+constexpr int32_t kFirstTip = 7;                                               // where that mark points to
+constexpr int32_t kHalfMark = 4, kNear = 6;                                    // across; to catch an edge
 
 // ---- What it shows ----
 
@@ -141,11 +142,13 @@ void xVergoHRuler::DrawTabs(VPainter& ioPainter, const Shown& inShown, const Pla
 
 // ---- The mouse ----
 
+// The marks catch the mouse where they are drawn, from their tips on: between and beside those lies the margin.
 std::optional<xVergoHRuler::Found> xVergoHRuler::FindIndent(const VPoint& inPoint, const Shown& inShown,
                                                             const Places& inPlaces) const {
     const double zoom = inPlaces.params.zoom, left = inPlaces.column + inShown.indents[0] * zoom;
     const double first = left + inShown.indents[1] * zoom, right = inPlaces.columnEnd - inShown.indents[2] * zoom;
-    const auto isAt = [&](double x) { return std::abs(inPoint.x - x) <= kHalfMark; };
+    const int32_t fromTip = inPoint.y < kIndentTop ? kFirstTip - inPoint.y : inPoint.y - kIndentTop;
+    const auto isAt = [&](double x) { return std::abs(inPoint.x - x) <= std::min(fromTip, kHalfMark); };
     if (inPoint.y < kIndentTop) return isAt(first) ? std::optional<Found>({kFirstIndent, first}) : std::nullopt;
     if (isAt(left)) return Found{inPoint.y < kBothTop ? kLeftIndent : kLeftAndFirst, left};
     return isAt(right) ? std::optional<Found>({kRightIndent, right}) : std::nullopt;

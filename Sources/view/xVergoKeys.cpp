@@ -36,7 +36,7 @@ private:
     bool ApplyShortcuts();
     void MoveTo(int32_t inPlace) { Text().SelectFromTo(Has(kWithShift) ? Text().GetAnchor() : inPlace, inPlace); }
 
-    bool MoveAcross(bool inBackwards);
+    bool MoveAcross(bool inLeft);
     bool MoveDown(bool inBackwards);
     bool MoveToEnd(bool inBackwards);
     bool MovePicture(int32_t inDX, int32_t inDY);
@@ -72,13 +72,16 @@ bool DocumentKey::MovePicture(int32_t inDX, int32_t inDY) {
     return true;
 }
 
-bool DocumentKey::MoveAcross(bool inBackwards) {
-    if (HasPicture()) return MovePicture(inBackwards ? -1 : 1, 0);
+// The arrows point to where the caret goes, in lines that are read from the right, too.
+bool DocumentKey::MoveAcross(bool inLeft) {
+    if (HasPicture()) return MovePicture(inLeft ? -1 : 1, 0);
+    const xVergoLineSpot line = LocateLine(fDocument, GetCaretEnd(fDocument).position);
+    const bool backwards = inLeft != Measure(fDocument, line).IsRightToLeft();
     const int32_t free = Text().GetFreeEnd();
     if (Text().HasRangeSelected() && !Has(kWithShift | kWithCommand))
-        MoveTo(inBackwards ? Text().GetSelectionStart() : Text().GetSelectionEnd());
+        MoveTo(backwards ? Text().GetSelectionStart() : Text().GetSelectionEnd());
     else
-        MoveTo(Has(kWithCommand) ? NextWord(Text(), free, inBackwards) : NextCharacter(Text(), free, inBackwards));
+        MoveTo(Has(kWithCommand) ? NextWord(Text(), free, backwards) : NextCharacter(Text(), free, backwards));
     return true;
 }
 
@@ -208,7 +211,7 @@ bool DocumentKey::Handle() {
     const auto row = std::ranges::find(kRows, fKey.GetKeyCode(), &Row::key);
     const bool isSpecial = row != std::end(kRows);
     const int32_t told = isSpecial ? row->told : fKey.GetCharacter();
-    if (told && fDocument.GetOwner().CallEventMethod(xVergoHostEvent::kKey, told)) return true;
+    if (told && fDocument.GetOwner().RunEventMethod(xVergoHostEvent::kKey, told)) return true;
     if (ApplyShortcuts()) return true;
     if (!isSpecial) return Type();
     const bool taken = row->run ? (this->*row->run)() : (this->*row->withDirection)(row->backwards);

@@ -90,4 +90,4 @@ void xVergoRuler::ChangePage(const std::function<void(xVergoDocParams&)>& inChan
     PageSetupChanged();
 }
 
-void xVergoRuler::PageSetupChanged() { fDocument.GetOwner().CallEventMethod(xVergoHostEvent::kPageSetup, 0); }
+void xVergoRuler::PageSetupChanged() { fDocument.GetOwner().RunEventMethod(xVergoHostEvent::kPageSetup, 0); }

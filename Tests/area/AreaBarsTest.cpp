@@ -103,6 +103,22 @@ TEST_F(AreaBarsTest, AKeyInTheirWindowMayEndTheArea) {
     Open("height=400, areas={letter={0, 0, 900, 400}}");
 }
 
+TEST_F(AreaBarsTest, FormsGetTheirOwnInputAndLeaveNothing) {
+    const size_t windows = platform::Desktop::Current().GetWindows().size();
+    Run(R"(
+        other = host.form{areas={letter={0, 0, 400, 300}}}
+        form:type("Dear Ada")
+        other:type("Dear Grete")
+        form:type(", come")
+        assert(GetTextRange(form.letter, 0, 99) == "Dear Ada, come")
+        assert(GetTextRange(other.letter, 0, 99) == "Dear Grete")
+        function onKey() other:close() end -- while its code runs
+        SetEventMethod(other.letter, 0, "onKey")
+        other:type("!")
+    )");
+    EXPECT_EQ(platform::Desktop::Current().GetWindows().size(), windows);
+}
+
 TEST_F(AreaBarsTest, CloseWhileWhatHasNoRoomIsShown) {
     Close();
     Open("height=400, areas={letter={0, 0, 300, 400}}");
@@ -153,6 +169,12 @@ TEST_F(AreaBarsTest, AreFoundAgainWhereTheyWere) {
     EXPECT_TRUE(bar(1)->IsVisible());
     EXPECT_EQ(bar(1)->GetDockSide(), kLeftSide);
     EXPECT_TRUE(bar(3)->IsVisible());
+}
+
+TEST_F(AreaBarsTest, ComeBackAfterALockUnlessTheyWereHiddenMeanwhile) {
+    Run("LockInterface(form.letter, 1) HideMenuToolBar(form.letter, 1) LockInterface(form.letter, 0) host.idle(10)");
+    EXPECT_FALSE(GetArea().GetMenuToolBar()->IsVisible());
+    EXPECT_TRUE(GetArea().FindBar(gPackage->GetResourceBaseID() + 2)->IsVisible());
 }
 
 TEST_F(AreaBarsTest, SmallAreasOpenInAWindow) {

@@ -20,14 +20,15 @@ using Pages = std::vector<std::string>;
 namespace {
 
 struct PrintingOwner : FakeOwner {
-    void GetAreaName(VString& outName) const override { outName.FromCString("Letter", kMacChars); }
+    void GetAreaName(VString& outName) const override { outName.FromString(areaName); }
     PaperAnswer AskPaperChange() override { return paperAnswer; }
     int32_t ChooseMergeTable() override { return table; }
-    bool CallEventMethod(xVergoHostEvent inEvent, int32_t inTable) override {
+    bool RunEventMethod(xVergoHostEvent inEvent, int32_t inTable) override {
         if (inEvent == xVergoHostEvent::kPrinting && inTable && onLetter) onLetter();
-        return FakeOwner::CallEventMethod(inEvent, inTable);
+        return FakeOwner::RunEventMethod(inEvent, inTable);
     }
 
+    VText areaName{u"Letter"};
     PaperAnswer paperAnswer = PaperAnswer::kUse;
     int32_t table = 0;
     std::function<void()> onLetter;
@@ -102,6 +103,23 @@ TEST_F(DocumentPrintingTest, RangesStayWithinTheDocument) {
     EXPECT_EQ(TakePages(), Pages{"four"});
 }
 
+TEST_F(DocumentPrintingTest, EachJobHasItsNameAndItsCopies) {
+    const struct {
+        const char16_t *area, *title;
+        const char* job;
+    } cases[] = {{u"Letter", u"To\rAda", "Letter-To Ada"}, {u"", u"To Ada", "To Ada"}};
+    for (const auto& [area, title, job] : cases) {
+        owner.areaName = VText(area);
+        document.GetOptions().hasTitle = true;
+        document.GetOptions().title.FromString(VText(title));
+        Run("host.answer(function(dialog) expected = dialog.copies dialog.copies = 3 end)");
+        EXPECT_EQ(Print(document, true), kDone);
+        Run("assert(expected == 1)");
+        EXPECT_THAT(RunCommand("pdfinfo '" + path + "'"), testing::ContainsRegex(std::string("Title: +") + job + "\n"));
+        EXPECT_EQ(TakePages().size(), 3u);
+    }
+}
+
 TEST_F(DocumentPrintingTest, CancelledAndRefused) {
     Run("host.answer(function() return false end)");
     EXPECT_EQ(Print(document, true), kDone);
@@ -149,7 +167,7 @@ protected:
         table = std::stoi(host::StandInHost::Current()->GetLanguage().Evaluate("guests.number"));
         Insert(u"Dear ");
         const xVergoHostReference name(int16_t(table), int16_t(1), true);
-        InsertExpression(document.GetEngine(), &name);
+        InsertExpressionWithUndo(document.GetEngine(), &name);
         InsertBreak(document, kPageBreakObject);
         Insert(u"Yours");
     }
@@ -174,12 +192,14 @@ TEST_F(LettersTest, OneForEachRecord) {
     for (const auto& [first, last, pages, letters] : cases) {
         SCOPED_TRACE(std::to_string(first) + "-" + std::to_string(last));
         owner.events.clear();
-        Run("host.answer(function(dialog) dialog.firstPage, dialog.lastPage = " + std::to_string(first) + ", " +
-            std::to_string(last) + " end)");
+        Run("host.answer(function(dialog) if dialog.form == 'Alert' then return end "
+            "dialog.firstPage, dialog.lastPage = " +
+            std::to_string(first) + ", " + std::to_string(last) + " end)");
         EXPECT_EQ(PrintMerge(document, false, true, table), kDone);
         EXPECT_EQ(TakePages(), pages);
         EXPECT_EQ(size_t(std::ranges::count(owner.events, xVergoHostEvent::kPrinting)), letters);
         EXPECT_EQ(Status(), pages.empty() ? "0" : "1");
+        EXPECT_EQ(host::StandInHost::Current()->TakeAlerts().size(), size_t(pages.empty()));
     }
 }
 
@@ -237,6 +257,6 @@ TEST_F(LettersTest, GoOnWhateverAMethodPrints) {
     owner.onLetter = [&] { results.push_back(Print(document, false)); };
     EXPECT_EQ(PrintMerge(document, false, false, table), kDone);
     EXPECT_THAT(results, ElementsAre(kDone, kNotPrinted, kNotPrinted));
-    EXPECT_THAT(TakePages(), testing::SizeIs(6));
+    EXPECT_THAT(TakePages(), testing::SizeIs(2 + 6));
     EXPECT_EQ(Status(), "1");
 }

@@ -34,7 +34,7 @@ protected:
     static void Type(const Area& inArea, std::u16string_view inText) {
         xVergoDocument& document = DocumentOf(inArea);
         const xVergoUpdate update(document);
-        document.GetEngine().InsertText(TextToEngineData(inText));
+        document.GetEngine().InsertText(ConvertTextToData(inText));
         document.SetModified(true);
     }
     static std::string TextOf(const Area& inArea) {
@@ -99,12 +99,39 @@ TEST_F(FormAreaTest, MethodsHearOfFocusAndEnd) {
     Run("assert(events == '5:1 5:0 5:0 10:0 ', events)");
 }
 
+TEST_F(FormAreaTest, KeysOfDisabledCommandsMayBeTheHosts) {
+    Area area(plugIn, Area::kForInput, On(u"Body"));
+    dynamic_cast<xVergoPlugIn&>(*gPackage->FindArea(area.GetRef())).SetCommandEnabled(VCommandMgr::kSelectAll, false);
+    const platform::Event key{
+        .kind = platform::Event::kKeyDown, .modifiers = platform::kCommandModifier, .key = 0}; // A
+    for (const auto& [mode, answer] : {std::pair(2, kQoNotHandled), std::pair(0, kQoConsumed)}) {
+        host.GetServices().Offer(kQoGetMode, [mode = mode](QoCallExBlock& block) { block.param1 = mode; });
+        EXPECT_EQ(area.HandleInput(key, {}), answer);
+    }
+}
+
+TEST_F(FormAreaTest, AnswersTheQuestionsOfAHostThatKnowsIt) {
+    struct Answering : VPlugIn {
+        using VPlugIn::VPlugIn;
+        bool AnswerQuery(int32_t inWhen, int32_t inMessage) override { return inWhen == 6 && inMessage == 7; }
+    } area(1);
+    for (const int32_t message : {7, 8}) {
+        QoEventRecord event{.what = kQoQuery, .message = message, .when = 6, .modifiers = 5};
+        QoAreaBlock block{.event = &event};
+        area.HandleAreaEvent(block);
+        EXPECT_EQ(event.modifiers, message == 7);
+    }
+}
+
 // Lines on a form lie one below the other; on paper each slice goes on where the last one ended.
 TEST_F(FormAreaTest, LinesAreDrawnAndPrinted) {
     const auto port = platform::NewImagePort(500, 300);
     {
         Area area(plugIn, Area::kForOutput, On(u"Other", 30));
         Type(area, u"one\rtwo\rthree\rfour");
+        for (const int32_t command : {502, 753}) // for people, whom it doesn't have
+            Run("CmdExecuteMenuCommand(" + std::to_string(area.GetRef()) + ", " + std::to_string(command) + ")");
+        EXPECT_EQ(DocumentOf(area).GetEngine().GetCurrentProperty(PROP_BOLD), 0);
         area.Draw(*port);
         const platform::Rect ink = InkOf(*port);
         EXPECT_GE(ink.left, 10);

@@ -39,6 +39,7 @@ TEST_F(FileCommandsTest, DocumentsAreWrittenAndRead) {
         OpenDocumentFile(area, folder .. "/missing.qvr", "")
         expectCode(1051)
         expect(variables.OK, 0)
+        expect(variables.Document:sub(-12), ":missing.qvr")
         for _, case in ipairs{{"/no/folder.qvr", ""}, {"/file", "XXXX"}} do
             SaveDocumentFile(area, folder .. case[1], case[2])
             expectCode(1012)

@@ -162,6 +162,9 @@ TEST_F(FormatCommandsTest, StyleSheets) {
             DeleteStyleSheet(area, index)
             expectCode(1038)
         end
+        DeleteStyleSheet(area, 0)
+        expectCode(1094)
+        expect(CountStyleSheets(area), 2)
     )");
 }
 

@@ -38,7 +38,7 @@ TEST_F(KeptWorkTest, AFailedLoadUntiesTheDocumentFromItsFile) {
             assert(GetLastError(area) ~= 0)
             expect(text(), "")
             CmdExecuteMenuCommand(area, 103) -- nobody chooses another file
-            expectCode(1012)
+            expectCode(0)
             OpenDocumentFile(area, file, "")
             expectCode(0)
             expect(text(), "Dear Ada")

@@ -1,4 +1,5 @@
 // Menu and tool bar commands, and the host's methods that take them over.
+#include "Host/Forms.h"
 #include "commands/CommandFixture.h"
 #include "commands/xVergoCommandResults.h"
 
@@ -11,7 +12,7 @@ TEST_F(MenuCommandsTest, FormatsOfTheSelectionAreSwitchedAndChosen) {
         for _, case in ipairs{
             -- command; property, its value then; the mark of a command then
             {502, 0, 1, 502, 1}, {502, 0, 0, 502, 0}, {506, 5, 1, 506, 1}, {507, 5, 2, 506, 0}, {507, 5, 0, 507, 0},
-            {524, 4, 3, 520, 524}, {530, 4, 1, 530, 1}, {530, 4, 0, 520, 521}, {603, 9, 0xFF0000, 601, 603}, {628, 10, -1, 615, 628},
+            {524, 4, 3, 520, 524}, {530, 4, 1, 530, 1}, {530, 4, 0, 520, 521}, {522, 4, 1, 520, 522}, {522, 4, 0, 520, 521}, {603, 9, 0xFF0000, 601, 603}, {628, 10, -1, 615, 628},
             {713, 32, 2, 710, 713}, {722, 33, 1.5, 720, 722}, {1012, 34, 108, 1020, 1024}, {1012, 34, 0, 1012, 0},
             {1022, 34, 110, 1012, 1}, {1005, 41, 1, 1005, 1},
         } do
@@ -45,7 +46,7 @@ TEST_F(MenuCommandsTest, TextIsChangedUndoneAndSearched) {
         run(404) run(405) run(406) run(415) run(411) run(412)
         expect(CmdCount(area, 5) * 100 + CmdCount(area, 6) * 10 + CmdCount(area, 9), 111)
         run(209) run(211) run(212) -- for nothing
-        run(49)
+        run(49) run(11)
         run(322)
         expect(CmdGetCurrentArea(area), 1)
         run(321)
@@ -132,5 +133,33 @@ TEST_F(MenuCommandsTest, AMethodMayDeleteItsArea) {
         InsertText(area, "text")
         CmdExecuteMenuCommand(area, 803)
         expectCode(1022)
+    )");
+}
+
+TEST_F(MenuCommandsTest, EditCommandsAreToldAsTheyAre) {
+    host::Forms forms{host, plugIn};
+    Run(R"(
+        function states(area)
+            local found = ""
+            for command = 1, 7 do found = found .. select(4, CmdGetMenuCommandInfo(area, command)) end
+            return found
+        end
+        InsertText(area, "x")
+        SetSelection(area, 0, 1)
+        CmdExecuteMenuCommand(area, 3) -- something to paste
+        CmdSetOption(area, 2, 0, "")
+        CmdSetOption(area, 2, 1, "") -- nothing to undo
+        form = host.form{areas={letter={0, 0, 600, 400}}}
+        for _, each in ipairs{area, form.letter} do
+            expect(states(each), "0000100")
+            InsertText(each, "text")
+            expect(states(each), "1000101")
+            SetSelection(each, 0, 4)
+            CmdExecuteMenuCommand(each, 4)
+            expect(states(each), "1011111")
+            CmdExecuteMenuCommand(each, 1)
+            expect(states(each):sub(1, 2), "01")
+            expect(select(3, CmdGetMenuCommandInfo(each, 2)), "Redo Insertion")
+        end
     )");
 }

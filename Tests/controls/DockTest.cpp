@@ -1,3 +1,5 @@
+#include "controls/VMenuBar.h"
+#include "controls/VMenuToolBar.h"
 #include "controls/VSmallControls.h"
 #include "controls/VStatusBar.h"
 #include "controls/VToolBar.h"
@@ -184,6 +186,13 @@ TEST(ToolBars, AreDraggedToOtherSidesAndOut) {
     EXPECT_EQ(next.GetBar().GetBounds(), VRect(0, grip.y - 100, 64, 76));
 }
 
+TEST(ToolBars, ComeBackToADockThatWasStoredWithout) {
+    Layout layout("ttt");
+    VDockView(nullptr, VRect(0, 0, 200, 100)).SaveDock(layout.file, Layout::kDockID);
+    WindowWithBar test(layout, 500);
+    EXPECT_TRUE(test.GetBar().IsShown());
+}
+
 TEST(ToolBars, ThatFloatAreDockedWhenTheyAreClosed) {
     Layout layout("ttt");
     WindowWithBar test(layout, 500);
@@ -194,6 +203,28 @@ TEST(ToolBars, ThatFloatAreDockedWhenTheyAreClosed) {
     EXPECT_EQ(bar.GetDockSide(), kTopSide);
     EXPECT_FALSE(bar.IsVisible());
     EXPECT_EQ(bar.GetParent(), &test.dock);
+}
+
+TEST(MenuToolBars, HaveOtherItemsBehindTheMenus) {
+    Layout layout("");
+    std::string bar(108, '\0');
+    bar[107] = 3;
+    for (const char* type : {"XTXT", "XMBR", "XTXT"}) bar += type + std::string(2, '\0');
+    layout.file.AddResource("XMBA"_code, 3, nullptr, bar.data(), uint32_t(bar.size()));
+    WindowWithBar test(layout, 500);
+    VMenuToolBar menus(test.dock, layout.file, layout.file, 3);
+    const auto place = [&](VDockSide side, VPoint size) {
+        test.dock.DockBar(menus, side, 0, 0, false);
+        menus.SetSize(size.x, size.y, kNoRedraw);
+        std::vector<VRect> texts;
+        for (const VFrame* child : menus.GetChildren())
+            if (dynamic_cast<const VTextBox*>(child)) texts.push_back(child->GetBounds());
+        return texts;
+    };
+    EXPECT_EQ(place(kTopSide, {500, 24}), (std::vector<VRect>{{380, 2, 60, 20}, {440, 2, 60, 20}}));
+    EXPECT_EQ(menus.GetMenuBar().GetBounds().GetRight(), 380);
+    EXPECT_EQ(menus.Measure(kLeftSide), VPoint(60, 2 + 40));
+    test.dock.UndockBar(menus, false);
 }
 
 TEST(StatusBars, ShowTheProgressOfLongWork) {

@@ -43,10 +43,7 @@ TEST(RefCountable, ItsDestructorMayUseTheLastCountOnceMore) {
 TEST(Pointer, ItsKindFollowsFromTheRecord) {
     const std::array<int16_t, 4> cases[] = {{1, 0, 0, 1}, {0, 3, 0, 0}, {0, 0, 5, 2}, {0, 3, 5, 3}};
     for (const auto& [name, field, table, kind] : cases) {
-        VPointer::Record record{};
-        record[0] = uint8_t(name);
-        std::memcpy(&record[2], &field, sizeof field);
-        std::memcpy(&record[4], &table, sizeof table);
+        const QoPointerRecord record{.nameLength = uint8_t(name), .field = field, .table = table};
         EXPECT_EQ(VPointer(record).GetPointerKind(), kind);
     }
 }

@@ -128,6 +128,27 @@ TEST_F(DialogTest, OlderDocumentsAreConvertedWithLeave) {
     )");
 }
 
+// Nobody is asked about a new letter because the one before was older, or couldn't be read.
+TEST_F(DialogTest, OnlyOlderDocumentsAreConverted) {
+    const TemporaryFolder folder;
+    const std::vector<uint8_t> older = MakeOlderDocument("document(para('Dear Ada'))");
+    WriteContents(folder.Path("older"), std::string(older.begin(), older.end()));
+    Run("older = host.readFile('" + folder.Path("older") + "')");
+    Run(R"(
+        local letters = host.table("Mixed Letters", {"Letter_ blob"})
+        for _, stored in ipairs{{blob = older}, {blob = "neither of them"}} do
+            letters:add{Letter_ = stored}
+            local bound
+            asked(function() bound = host.form{areas={letter={0, 0, 600, 400}}, fields={letter="Mixed Letters.Letter"}} end,
+                  function() end)
+            letters:add{}
+            InsertText(bound.letter, "New")
+            expect(asked(function() expect(bound:close(), true) end, error), nil)
+            assert(#letters:read().Letter_.blob > 0)
+        end
+    )");
+}
+
 TEST_F(DialogTest, OtherPaperIsTakenKeptOrRefused) {
     const TemporaryFolder folder;
     Run("pages = '" + folder.Path("pages.pdf") + "'");

@@ -62,6 +62,8 @@ TEST_F(FormatDialogsTest, DoWhatIsChosen) {
          "expect(at(0, 35), 2) expect(at(5, 36), -2) expect(at(5, 37) < 20, true)"},
         {752, "d.useIndent = false expect(d.vLeftIndent, '') d.useIndent = true expect(d.vLeftIndent, 0)", ""},
         {724, "d.vInterline = 2", "expect(at(5, 33), 2)"},
+        {724, "d.vInterline = 0", "expect(at(5, 33), 1)"},
+        {724, "d.vInterline = ''", "expect(at(5, 33), 1)"},
         // Borders.
         {754, "d.chkAll = true d.chkInside = true d.ls3 = true d.vBorderSpacing = 100",
          "expect(at(0, 41), 1) expect(at(5, 42), 1) expect(at(0, 46), 1) expect(at(5, 46), 0) expect(at(5, 47), 1) "
@@ -75,6 +77,9 @@ TEST_F(FormatDialogsTest, DoWhatIsChosen) {
          "local place, kind, leader = CmdGetTab(area, 2) expect(place, 5) expect(kind, 4) expect(leader, '.')"},
         {753, "d:click('butAdd') d.brbCustom = true d.vLeader = 'ab' d.vPosition = 900 d:click('butSet')",
          "local place, kind, leader = CmdGetTab(area, 1) expect(leader, 'a') expect(place < 20, true)"},
+        // One that was typed is meant, whether a button takes it or not.
+        {753, "d:type('3') d:click('butAdd') d:type('4') d:click('butAdd') d:type('5')",
+         "for tab = 1, 3 do expect(CmdGetTab(area, tab), tab + 2) end"},
         // Columns.
         {756, "expect(d.vColWidth, '') d.droNbColumns = 3 d.VerticalSeparator = true d.vColSpacing = 900",
          "expect(CmdGetDocumentProperty(area, 24), 3) expect(CmdGetDocumentProperty(area, 17), 1)"},
@@ -229,6 +234,35 @@ TEST_F(FormatDialogsTest, SpellingIsSwitchedAtOnce) {
     Run("show(105, function(d) d.ckbLineSpell = true return false end)");
     EXPECT_TRUE(Document().GetOptions().spellAsTyped);
     EXPECT_EQ(Package().GetOptionValue(xVergoOption::kSpellAsTyped), 1);
+}
+
+TEST_F(FormatDialogsTest, StyleSheetsHaveNamesOfTheirOwn) {
+    Run(R"(
+        CmdCreateStyleSheet(area, "Loud", 1, "")
+        for _, case in ipairs{{"", "Loud"}, {"  ", "Loud"}, {"normal", "Loud"}, {"LOUD", "LOUD"}, {"Quiet", "Quiet"}} do
+            open(755, {
+                vgStyleSheets = function(d) d.ListStyles = 2 d:click("butEdit") end,
+                vgEditStyle = function(d) d.vStyleName = case[1] end,
+                Alert = function() end,
+            })
+            expect(CmdGetStyleSheetInfo(area, 2), case[2])
+        end
+    )");
+}
+
+TEST_F(FormatDialogsTest, InformationIsNeverCut) {
+    Run(R"(
+        local told = 0
+        local function enter(length)
+            show(801, function(d)
+                if d.form == "Alert" then told = told + 1 return end
+                d.vTitle = string.rep("x", length)
+            end)
+        end
+        enter(255) expect(told, 0)
+        enter(256) expect(told, 1)
+        show(801, function(d) expect(#d.vTitle, 255) return false end)
+    )");
 }
 
 TEST_F(FormatDialogsTest, ALockedDocumentCanBeFreed) {

@@ -46,6 +46,10 @@ TEST_F(InsertDialogsTest, DoWhatIsChosen) {
          "if d.form == 'File' then d.path = letter return end "
          "d.rb3 = true d:click('butLocate') assert(d.vPath:find('letter'))",
          "SetSelection(area, 4, 5) show(413, function(d) expect(d.rb3, true) return false end)"},
+        // What has no text shows its address; what has neither is none.
+        {413, "d.vTitle = '' d.rb2 = true d.vURL = 'http://a.example'",
+         "expect(text(), 'One http://a.example one.\\rTwo')"},
+        {413, "d.vTitle = '' d.rb2 = true", "expect(text(), 'One two one.\\rTwo')"},
         {414, "d.vTitle = '<hr>'",
          "SetSelection(area, 4, 5) show(414, function(d) expect(d.vTitle, '<hr>') return false end)"},
         // Characters are collected by the mouse and the keys.
@@ -179,7 +183,6 @@ TEST_F(InsertDialogsTest, PreviewsAndPrintsWhatItShows) {
             expect(d.p1, 3)
             d:key("pageup")
             expect(d.p1, 2)
-            d.ddPages = "Two pages"
             d.ddZoom = "200 %"
             d:click("butPrint")
             d.p1 = 99
@@ -298,6 +301,27 @@ TEST_F(InsertDialogsTest, TablesGiveNothingToWhatFollows) {
     )");
 }
 
+// The look chosen there, not that of the heading above.
+TEST_F(InsertDialogsTest, TextBelowATableLooksAsChosen) {
+    Run(R"(
+        SetSelection(area, 0, 1000)
+        InsertText(area, "Heading")
+        SetSelection(area, 0, 7)
+        CmdSetTextProperty(area, 0, 1)
+        CmdSetTextProperty(area, 8, 18)
+        SetSelection(area, 7, 7)
+        InsertText(area, "\r")
+        CmdSetTextProperty(area, 0, 0)
+        CmdSetTextProperty(area, 8, 11)
+        show(408, function(d) d.vNumColumn = 2 d.vNumLine = 1 end)
+        SetSelection(area, 1000, 1000)
+        InsertText(area, "below")
+        SelectByKind(area, 2, 3, 3)
+        expect(CmdGetTextProperty(area, 0), 0)
+        expect(CmdGetTextProperty(area, 8), 11)
+    )");
+}
+
 TEST_F(InsertDialogsTest, WritingGoesOnInTheFirstCellOfATable) {
     Run(R"(
         SetSelection(area, 0, 0)
@@ -385,5 +409,29 @@ TEST_F(InsertDialogsTest, WordsAreCorrected) {
         end)
         expect(table.concat(words, " "), "hous smal")
         expect(text(), "The house is smal and the house is old")
+    )");
+}
+
+// Return on a word for which there is no other leaves it alone.
+TEST_F(InsertDialogsTest, AMissingCorrectionDeletesNothing) {
+    Run(R"(
+        SetSelection(area, 0, 100)
+        InsertText(area, "Xqzzvkwq hous end")
+        show(805, function(d)
+            if d.form == "Alert" then return end
+            expect(d.vCorrectWord, "")
+            d:key("return")
+            expect(d.vWrongWord, "Xqzzvkwq")
+            for _, nothing in ipairs{" ", ""} do
+                d.vCorrectWord = nothing
+                d:click("butChangeAll")
+                expect(d.vWrongWord, "Xqzzvkwq")
+            end
+            for _, word in ipairs{"The", "very"} do -- each in place of what is proposed
+                d:type(word)
+                d:key("return")
+            end
+        end)
+        expect(text(), "The very end")
     )");
 }

@@ -58,7 +58,7 @@ TEST_F(Descriptions, SamplesShowFormats) {
     } cases[] = {
         {xVergoSample::kCharacters, true}, {xVergoSample::kParagraph, false}, {xVergoSample::kStyleSheet, true}};
     for (const auto& [kind, isRed] : cases) {
-        const auto picture = DrawSample(document, properties, states, kind, {0, 0, 200, 60});
+        const auto picture = MakeSamplePicture(document, properties, states, kind, {0, 0, 200, 60});
         ASSERT_TRUE(picture);
         const bool isLine = kind == xVergoSample::kCharacters;
         EXPECT_EQ(picture->width, isLine ? 200 : document.GetParams().GetTextWidth(false) + 40);

@@ -33,8 +33,6 @@ TEST_F(Editing, TypingOverASelectionIsAStepOfItsOwn) {
     EXPECT_EQ(GetText(), "one six");
     EXPECT_TRUE(document.IsModified());
     document.GetUndo().Undo();
-    EXPECT_EQ(GetText(), "one s");
-    document.GetUndo().Undo();
     EXPECT_EQ(GetText(), "one two");
     document.GetUndo().Undo();
     EXPECT_EQ(GetText(), "");
@@ -102,7 +100,7 @@ TEST_F(Editing, ParagraphStylesTakeWholeParagraphs) {
 TEST_F(Editing, ObjectsBecomeTextInAllTextsAtOnce) {
     VDate date;
     date.FromDate({2024, 5, 17});
-    const auto insert = [&] { InsertDateTime(document.GetEngine(), date, VHour(), 1); };
+    const auto insert = [&] { InsertDateTimeWithUndo(document.GetEngine(), date, VHour(), 1); };
     for (const xVergoAreaNumber area : {kDefaultFooter, kBody}) {
         document.SetCurrentArea(area);
         const xVergoUpdate update(document);

@@ -163,9 +163,9 @@ void DocumentEditor::InsertObject() {
     link.SetTarget(VText(u"target"));
     link.SetLabel(VText(std::u16string_view(MakeWords(2))));
     switch (Pick(7)) {
-    case 0: InsertPageNumber(Text(), uint32_t(Pick(5)) | (Pick(2) ? kPageCountFlag : 0)); break;
-    case 1: InsertDateTime(Text(), date, time, uint16_t(Pick(6) | Pick(4) << 8)); break;
-    case 2: InsertHyperlink(Text(), link); break;
+    case 0: InsertPageNumberWithUndo(Text(), uint32_t(Pick(5)) | (Pick(2) ? kPageCountFlag : 0)); break;
+    case 1: InsertDateTimeWithUndo(Text(), date, time, uint16_t(Pick(6) | Pick(4) << 8)); break;
+    case 2: InsertHyperlinkWithUndo(Text(), link); break;
     case 3: InsertExpressionObject(Text(), Pick(2) ? kHTMLObject : kRTFObject, VText(u"<b>bold</b>")); break;
     case 4: Text().InsertSoftHyphenWithUndo(); break;
     default: Text().InsertTabWithUndo();

@@ -4,7 +4,9 @@
 #include "FakeOwner.h"
 #include "Host/StandInHost.h"
 #include "Platform/desktop/scripted/ScriptedDesktop.h"
+#include "document/xVergoEditing.h"
 #include "document/xVergoFileFormats.h"
+#include "document/xVergoFindReplace.h"
 #include "document/xVergoNativeFile.h"
 #include "support/Folders.h"
 #include "system/VFile.h"
@@ -132,7 +134,7 @@ TEST_F(DocumentFiles, AreSavedAndOpenedAgain) {
     EXPECT_EQ(GetTitle(), "letter.qvr");
     SetText(u"second");
     document.SetModified(true);
-    ASSERT_TRUE(SaveDocument(document));
+    ASSERT_EQ(SaveDocument(document), xVergoSaved::kYes);
     EXPECT_FALSE(document.IsModified());
 
     document.MakeEmpty(false);
@@ -168,7 +170,7 @@ TEST_F(DocumentFiles, SavingThatFailsLeavesWhatWasThere) {
     EXPECT_EQ(Contents(folder.Path("own")), own);
     EXPECT_FALSE(folder.File("new").Exists());
     EXPECT_TRUE(document.IsFileOpen());
-    EXPECT_TRUE(SaveDocument(document));
+    EXPECT_EQ(SaveDocument(document), xVergoSaved::kYes);
 }
 
 TEST_F(DocumentFiles, ADocumentThatFailsToOpenIsUntouchedOrEmpty) {
@@ -221,15 +223,76 @@ TEST_F(DocumentFiles, DialogsProposeTheNameWithoutItsEnd) {
     EXPECT_EQ(name, u"Letter to Dr. Smith");
     other.KeepFileOpen(false);
     SetText(u"report");
-    EXPECT_TRUE(SaveDocument(document));
+    EXPECT_EQ(SaveDocument(document), xVergoSaved::kYes);
     EXPECT_EQ(name, u"Untitled");
-    EXPECT_TRUE(SaveAsDialog(document));
+    EXPECT_EQ(SaveAsDialog(document), xVergoSaved::kYes);
     EXPECT_EQ(name, u"Report.old");
     SetText(u"");
     OpenDocumentWithDialog(document);
     EXPECT_EQ(GetText(), u"report");
     desktop.AnswerFiles(nullptr);
-    EXPECT_FALSE(SaveAsDialog(document));
+    EXPECT_EQ(SaveAsDialog(document), xVergoSaved::kCancelled);
+}
+
+TEST(LongWork, IsStoppedWithEscapeAndTakenBack) {
+    const TemporaryFolder folder;
+    ImpatientOwner owner;
+    xVergoDocument document(&owner);
+    FakeView view(document);
+    document.GetPresentation().AttachView(view);
+    const auto fill = [&](std::u16string_view paragraph) {
+        std::u16string text;
+        while (text.size() < 150000) ((text += paragraph) += std::u16string(70, u'.')) += kReturn;
+        const xVergoUpdate update(document);
+        document.GetEngine().SetText(text);
+        document.GetEngine().Select(0, document.GetEngine().GetNbChars());
+    };
+    const auto save = [&](const char* name, VCode kind) {
+        return SaveDocumentAs(document, std::make_unique<VFile>(folder.File(name), kind), kind);
+    };
+    const auto open = [&](const char* name) {
+        VText warnings;
+        VCode kind = "WANY"_code;
+        return ImportDocumentFile(document, std::make_unique<VFile>(folder.File(name)), kind, warnings);
+    };
+    const auto replace = [&] {
+        xVergoFindReplaceParameters parameters;
+        parameters.searchText = VText(u"mine");
+        parameters.replacementText = VText(u"yours");
+        return ReplaceAll(document, parameters) ? int32_t(kDone) : int32_t(kStopped);
+    };
+    fill(u"another");
+    const std::pair<const char*, VCode> files[] = {
+        {"a.qvr", kDocumentKind}, {"a.rtf", "RTF "_code}, {"a.doc", "DOC8"_code}, {"a.html", "HTML"_code}};
+    for (const auto& [name, kind] : files) ASSERT_EQ(save(name, kind), kDone);
+    fill(u"mine");
+    ASSERT_EQ(save("mine", kDocumentKind), kDone);
+
+    const std::pair<const char*, std::function<int32_t()>> works[] = {
+        {"replace", replace},
+        {"format", [&] { return ApplyProperty(document, PROP_SIZE, 20); }},
+        {"save RTF", [&] { return save("a.rtf", "RTF "_code); }},
+        {"save Word", [&] { return save("a.doc", "DOC8"_code); }},
+        {"save HTML", [&] { return save("a.html", "HTML"_code); }},
+        {"open", [&] { return open("a.qvr"); }},
+        {"open RTF", [&] { return open("a.rtf"); }},
+        {"open Word", [&] { return open("a.doc"); }},
+        {"open HTML", [&] { return open("a.html"); }},
+    };
+    const auto state = [&] {
+        const xVergoEngine& text = document.GetEngine();
+        return std::tuple(std::u16string(text.GetData()), text.GetSelectionStart(), text.GetSelectionEnd(),
+                          document.GetLines().GetTotalHeight(), document.IsFileOpen(), document.IsModified(),
+                          Contents(folder.Path("a.rtf")));
+    };
+    const auto before = state();
+    for (const auto& [name, work] : works) {
+        SCOPED_TRACE(name);
+        owner.isImpatient = true;
+        EXPECT_EQ(work(), kStopped);
+        EXPECT_TRUE(state() == before);
+    }
+    for (const auto& [name, work] : works) EXPECT_EQ(work(), kDone) << name;
 }
 
 TEST_F(DocumentFiles, GiveTheirStyleSheets) {

@@ -94,9 +94,10 @@ TEST_F(Geometry, MovesByLines) {
     MoveLineUpDown(document, false, false);
     EXPECT_EQ(getSelection(), std::pair(7, 7)); // the end of the shorter line
     MoveLineUpDown(document, false, false);
-    EXPECT_EQ(getSelection(), std::pair(10, 10));
+    EXPECT_EQ(getSelection(), std::pair(11, 11)); // and back to its column
     MoveLineUpDown(document, false, false);
-    EXPECT_EQ(getSelection(), std::pair(10, 10));
+    EXPECT_EQ(getSelection(), std::pair(11, 11));
+    text.Select(10, 10);
     MoveLineUpDown(document, true, true);
     EXPECT_EQ(getSelection(), std::pair(7, 10));
     EXPECT_TRUE(text.IsSelectionReversed());

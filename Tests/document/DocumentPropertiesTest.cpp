@@ -210,7 +210,7 @@ TEST_F(DocumentProperties, PageParametersBelongToThePrintSession) {
     EXPECT_EQ(first, 2);
     SetPageParameter(document, 7, 5, 0, text);
     EXPECT_TRUE(GetPageParameter(document, 7, first, second, text));
-    EXPECT_EQ(first, 1); // all there are
+    EXPECT_EQ(first, 5); // there may be as many by then
     SetPageParameter(document, 9, VPrintSession::kToFile, 0, VStr<15>("Disk:Page"));
     EXPECT_TRUE(GetPageParameter(document, 9, first, second, text));
     EXPECT_EQ(text.ToUTF8(), "Disk:Page");

@@ -1,6 +1,8 @@
 // An area and a view that remember what a document told them.
 #pragma once
 
+#include "Platform/desktop/Clock.h"
+#include "Platform/desktop/scripted/ScriptedDesktop.h"
 #include "document/xVergoGeometry.h"
 
 struct FakeView : xVergoView {
@@ -29,7 +31,7 @@ struct FakeOwner : xVergoOwner, xVergoBars, xVergoQuestions {
     bool IsEnterable() const override { return enterable; }
     void DocumentChanged(const xVergoDocumentChange&) override { changes++; }
     void ScheduleSpellCheck() override { spellChecks++; }
-    bool CallEventMethod(xVergoHostEvent inEvent, int32_t) override { return events.push_back(inEvent), false; }
+    bool RunEventMethod(xVergoHostEvent inEvent, int32_t) override { return events.push_back(inEvent), false; }
     xVergoBars& GetAreaBars() override { return *this; }
     xVergoQuestions& GetQuestions() override { return *this; }
     bool EditPicture(xVergoPictureInPage& ioPicture, std::unique_ptr<xVergoExpression>&) override {
@@ -40,4 +42,17 @@ struct FakeOwner : xVergoOwner, xVergoBars, xVergoQuestions {
     bool offscreen = false, enterable = true;
     int32_t changes = 0, spellChecks = 0;
     std::vector<xVergoHostEvent> events;
+};
+
+// When its user is impatient, they press Escape as soon as work takes a while.
+struct ImpatientOwner : FakeOwner {
+    std::function<void(int32_t)> NewProgress(int32_t, int32_t) override {
+        return [this](int32_t) {
+            platform::LetTimePass(60);
+            auto& desktop = static_cast<platform::ScriptedDesktop&>(platform::Desktop::Current());
+            if (std::exchange(isImpatient, false))
+                desktop.Post({.kind = platform::Event::kKeyDown, .key = platform::kEscapeKey});
+        };
+    }
+    bool isImpatient = false;
 };

@@ -1,5 +1,6 @@
 // Documents that refer to the host's records, and lie in them.
 #include "Host/StandInHost.h"
+#include "Platform/desktop/Clock.h"
 #include "document/xVergoEditing.h"
 #include "document/xVergoHostReference.h"
 #include "document/xVergoNativeFile.h"
@@ -44,10 +45,10 @@ TEST_F(HostData, ReferencesFollowTheRecord) {
     xVergoDocument document, opened;
     for (const int16_t field : {1, 2}) {
         const xVergoHostReference reference(table, field, true);
-        ASSERT_EQ(InsertExpression(document.GetEngine(), &reference), kDone);
+        ASSERT_EQ(InsertExpressionWithUndo(document.GetEngine(), &reference), kDone);
     }
     const xVergoHostReference sum(VText(u"6 * 7"));
-    InsertExpression(document.GetEngine(), &sum);
+    InsertExpressionWithUndo(document.GetEngine(), &sum);
     EXPECT_EQ(ShownText(document), "Emma181542");
     programs.Run("books:read(2)");
     RecomputeExpressions(document);
@@ -78,6 +79,7 @@ TEST_F(HostData, PicturesOnPagesReadReferencesOfEitherOrder) {
 }
 
 TEST_F(HostData, LongDocumentsAreTheSameInBothKindsOfField) {
+    platform::SetClock({2020, 1, 1}); // documents know when they were saved
     xVergoDocument document;
     InsertCharacters(document, std::u16string(50000, u'x'));
     for (const int16_t field : {3, 4}) {
@@ -94,4 +96,5 @@ TEST_F(HostData, LongDocumentsAreTheSameInBothKindsOfField) {
     const platform::Buffer text = gEngine->GetFieldData(table, 3), cover = gEngine->GetFieldData(table, 4);
     EXPECT_GT(text.Size(), 100000u);
     EXPECT_TRUE(std::ranges::equal(std::span(text.Data(), text.Size()), std::span(cover.Data(), cover.Size())));
+    platform::RunClock();
 }

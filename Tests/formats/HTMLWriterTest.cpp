@@ -115,9 +115,9 @@ static void FillWithEverything(xVergoDocument& ioDocument) {
     link.SetKind(xVergoHyperlink::kURL);
     link.SetTarget(VText(u"http://a.b/?c=\"&d=é"));
     link.SetLabel(VText(u"a & b"));
-    InsertHyperlink(engine, link, false);
-    engine.InsertObject(StoreTextPicture(Drawing()));
-    InsertPageNumber(engine, 0, false);
+    InsertHyperlinkWithUndo(engine, link);
+    for (int32_t i = 0; i < 2; i++) engine.InsertObject(StoreTextPicture(Drawing()));
+    InsertPageNumberWithUndo(engine, 0);
     InsertExpressionObject(engine, kHTMLObject, VText(u"<em>é</em>"));
 }
 
@@ -138,6 +138,7 @@ TEST(HTMLWriter, WritesPagesThatOthersAccept) {
     const std::string jpeg = Contents(folder.Path("images/a b001.jpg"));
     EXPECT_TRUE(jpeg.starts_with("\xFF\xD8"));
     EXPECT_EQ(Contents(folder.Path("images/OLD001.jpg")), jpeg);
+    EXPECT_FALSE(folder.File("images/OLD002.jpg").Exists()) << "the second picture is the same";
 }
 
 TEST(HTMLWriter, IsUnderstoodByTheReader) {

@@ -55,7 +55,7 @@ TEST(RTFWriter, WritesObjectsThatOnlyTheHostKnowsAsText) {
     link.SetKind(xVergoHyperlink::kDocument);
     link.SetTarget(VText(u"Disk:Letter"));
     link.SetLabel(VText(u"see there"));
-    InsertHyperlink(engine, link, false);
+    InsertHyperlinkWithUndo(engine, link);
     std::u16string expression;
     xVergoComputedObject{.tag = kExpressionObject, .value = u"value", .label = u"[Table]Field"}.AppendTo(expression);
     engine.InsertObject(expression);
@@ -71,7 +71,7 @@ TEST(RTFWriter, WritesDatesInTheUsersOrder) {
     VDate date;
     VHour time;
     date.FromToday();
-    InsertDateTime(document.GetEngine(), date, time, 2 << 8 | 7, false);
+    InsertDateTimeWithUndo(document.GetEngine(), date, time, 2 << 8 | 7);
     VText today;
     FormatDateTime(date, time, 7, today);
     const std::string rtf = SaveRTF(document);
@@ -85,7 +85,8 @@ TEST(RTFWriter, TextComesBackAsItWas) {
     xVergoDocument document;
     static constexpr int32_t borders[] = {0, 1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11};
     Styled text = MakeSample(document, borders);
-    text.SoftHyphen() << u"hyphen";
+    text.SoftHyphen() << u"hyphen\r";
+    text.Set(PROP_TAB, xVergoTab{157, 0, xVergoTab::kBar}.ToValue()) << u"cells";
     text.Fill(document);
 
     xVergoHyperlink link;
@@ -94,8 +95,8 @@ TEST(RTFWriter, TextComesBackAsItWas) {
     link.SetLabel(VText(u"a link"));
     VDate date;
     date.FromToday();
-    InsertHyperlink(document.GetEngine(), link, false);
-    InsertDateTime(document.GetEngine(), date, VHour(), 5, false);
+    InsertHyperlinkWithUndo(document.GetEngine(), link);
+    InsertDateTimeWithUndo(document.GetEngine(), date, VHour(), 5);
     xVergoDocument copy;
     ASSERT_EQ(OpenRTF(copy, SaveRTF(document)), kDone);
     ExpectSameDocument(copy, document);

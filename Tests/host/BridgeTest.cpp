@@ -147,6 +147,27 @@ TEST_F(BridgeTest, VariablesByName) {
     EXPECT_EQ(Show("{variables['<>größe'], variables['größe']}"), "{1, 2}");
 }
 
+// A host whose documents keep other names than its programs use.
+TEST_F(BridgeTest, NamesInPointersPassThroughTheHost) {
+    host.GetServices().Offer(kQoTranslateVariableName, [](QoCallExBlock& block) {
+        const std::u16string name = block.name;
+        block.error = name == u"kept" ? -1 : name == u"secret" ? 1 : 0;
+        if (!block.error) host::CopyName(u"the " + name, block.name);
+    });
+    const auto translate = [&](const std::string& name) {
+        QoPointerRecord pointer;
+        pointer.nameLength = uint8_t(name.copy(pointer.name, sizeof pointer.name));
+        engine.TranslatePointer(pointer);
+        return std::string(pointer.name, pointer.nameLength);
+    };
+    EXPECT_EQ(translate("größe"), "größe");
+    host.GetServices().Offer(kQoStartupInfo, [](QoCallBlock& block) { block.param1 = int32_t(kQoKeepsVariableNames); });
+    engine.Init();
+    EXPECT_EQ(translate("größe"), "the größe");
+    EXPECT_EQ(translate(std::string(36, 'x')), "the " + std::string(32, 'x'));
+    for (const char* name : {"kept", "secret", ""}) EXPECT_EQ(translate(name), name);
+}
+
 TEST_F(BridgeTest, VariablesAndExpressionsInDocuments) {
     Run("variables.price = 20; variables['net price'] = 7; variables.customer = {name = 'Ada', orders = {3, 4}}");
     const struct {
@@ -182,6 +203,15 @@ TEST_F(BridgeTest, VariablesAndExpressionsInDocuments) {
         EXPECT_THAT(TextOf(*value), testing::EndsWith(expected)) << name.ToUTF8();
         platform::DisposeHandle(data);
     }
+}
+
+TEST_F(BridgeTest, ThousandsOfSlowExpressionsHoldNothingUp) {
+    Run("variables.price = 20");
+    auto& language = host.GetLanguage();
+    EXPECT_EQ(language.Preview("#('x'):rep(200000)"), "200000");
+    for (int i = 0; i < 100; i++) language.Preview("(function() while true do end end)()");
+    EXPECT_THAT(language.Preview("#('x'):rep(200000)"), testing::HasSubstr("not enough memory"));
+    EXPECT_EQ(language.Preview("price * 2 .. ' €'"), "40 €");
 }
 
 TEST_F(BridgeTest, Methods) {
@@ -304,4 +334,18 @@ TEST_F(BridgeTest, ThePrinterHasOneOwner) {
     EXPECT_TRUE(hostJob);
     engine.ReleaseHostPrinter();
     EXPECT_TRUE(engine.AcquireHostPrinter(false, hostJob));
+}
+
+TEST_F(BridgeTest, AreasTakeWhatTheyHaveMarkersFor) {
+    constexpr QoAreaRef area = 5;
+    const int32_t drag = host.GetDrags().Begin({.value = {.variable = u"total"}});
+    EXPECT_TRUE(engine.CanAreaAcceptDrag(area, drag));
+    VArrayString markers;
+    for (const char16_t* marker : {u"__OTHER__", u"__OBJECTQo__"}) {
+        markers.AdoptString(std::make_unique<VText>(marker));
+        EXPECT_TRUE(engine.SetAreaMarkers(area, 2, markers));
+        EXPECT_EQ(engine.CanAreaAcceptDrag(area, drag), markers.GetCount() == 2);
+    }
+    EXPECT_TRUE(engine.SetAreaOption(area, 1027));
+    host.GetDrags().End(drag);
 }

@@ -2,6 +2,7 @@
 #include "host/BridgeFixture.h"
 #include "host/VDialQo.h"
 #include "support/Folders.h"
+#include "views/VWindow.h"
 
 #include <filesystem>
 
@@ -111,6 +112,27 @@ TEST_F(DialogTest, HearsOfEachChangeOnce) {
     OrderDialog dialog;
     EXPECT_TRUE(dialog.DoModal());
     EXPECT_THAT(dialog.seen, ElementsAre("changed vName", "vName", "butMore", "butOK"));
+}
+
+TEST_F(DialogTest, MayLieOverAWindowAndKeepItsOwn) {
+    const platform::Desktop& desktop = platform::Desktop::Current();
+    VWindow parent(nullptr, {.bounds = {600, 400, 800, 600}}), other(nullptr, {.bounds = {0, 50, 100, 150}});
+    for (VWindow* window : {&parent, &other}) window->SetVisible(true);
+
+    Run("host.answer(function(d) d.vName = 'Ada' end)");
+    OrderDialog dialog;
+    EXPECT_TRUE(dialog.DoModal(parent.GetWindowRef(), true));
+    EXPECT_EQ(desktop.FindFrontWindow(), parent.GetDesktopWindow());
+    platform::Window* const kept = desktop.FindWindow(dialog.GetWindowRef());
+    ASSERT_TRUE(kept);
+    EXPECT_FALSE(kept->IsVisible());
+    EXPECT_TRUE(kept->GetBounds().Contains({700, 500}));
+
+    kept->SetBounds({10, 60, 400, 500});
+    Run("host.answer(function(d) seen = d.vName end)");
+    EXPECT_TRUE(dialog.DoModal());
+    EXPECT_EQ(Show("seen"), "\"Ada\"");
+    EXPECT_EQ(dialog.GetWindowRef(), 0);
 }
 
 // Without anybody to ask, and with an answer that isn't taken.

@@ -73,3 +73,25 @@ TEST(Program, FormsLoseNoDocument) {
     )");
     EXPECT_THAT(RunCommand(run), testing::HasSubstr("kept\n"));
 }
+
+TEST(Program, RecordsAreSharedAtOnceAndOutliveIt) {
+    const TemporaryFolder folder;
+    const std::string program = folder.Path("program.lua"), database = folder.Path("people.db");
+    const std::string run = "./qohost --database " + database + " " + program + " 2>&1";
+    WriteContents(folder.Path("other.py"), "import sqlite3\nwith sqlite3.connect('" + database +
+                                               "', timeout=0) as people:\n"
+                                               "    people.execute('INSERT INTO People VALUES (\"Grete\")')\n");
+    WriteContents(program, "people = host.table('People', {'Name text'}) people:add{Name = 'Ada'} "
+                           "assert(os.execute('/usr/bin/python3 " +
+                               folder.Path("other.py") +
+                               "')) people:add{Name = 'Lise'} "
+                               "os.execute('kill -9 ' .. io.open('/proc/self/stat'):read('n'))");
+    RunCommand(run);
+    WriteContents(program,
+                  "people = host.table('People') for i = 1, people:select() do print(people:read(i).Name) end");
+    EXPECT_EQ(RunCommand(run), "Ada\nGrete\nLise\n");
+
+    // Who may only read does.
+    platform::SetPermissionMode(folder.Ref(), 0755);
+    EXPECT_EQ(InOtherProcess([&] { return RunCommand(run).ends_with("Ada\nGrete\nLise\n") ? 0 : 1; }, true), 0);
+}

@@ -110,9 +110,28 @@ TEST_F(RecordsTest, SelectionsAndTheirDialogs) {
 
     EXPECT_EQ(Show("people:select('Age = 0')"), "0");
     EXPECT_EQ(ValueOf(kName), "none");
-    Run("host.answer(function(dialog) dialog.condition = 'no SQL' end)");
+
+    // What the database can't use is told, and stays to be mended.
+    Run(R"(
+        people:select()
+        told = 0
+        host.answer(function(dialog)
+            if dialog.form == "Alert" then told = told + 1 return end
+            local object, button = "condition", "butFind"
+            if dialog.form == "Sort" then object, button = "order", "butSort" end
+            dialog[object] = "no SQL"
+            dialog:click(button)
+            assert(dialog[object] == "no SQL")
+            dialog[object] = dialog.form == "Query" and "Age = 36" or "Age DESC"
+        end)
+    )");
+    engine.SortDialog(1);
+    EXPECT_EQ(ValueOf(kName), "Émilie");
     engine.QueryDialog(1);
-    EXPECT_THAT(host::StandInHost::TakeComplaints(), testing::Contains(testing::HasSubstr("syntax error")));
+    EXPECT_EQ(ValueOf(kName), "Ada");
+    EXPECT_EQ(Show("told"), "2");
+    for (const char* condition : {"Age > 40; DESC", "\"Agee\" > 40"}) // these would be something else, or all
+        EXPECT_EQ(Show("pcall(people.select, people, '" + std::string(condition) + "')"), "false") << condition;
 }
 
 TEST_F(RecordsTest, FieldsOfBytesTakeThoseOfATextAsTheyAre) {

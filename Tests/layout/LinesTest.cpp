@@ -62,10 +62,11 @@ TEST_F(Layout, LinesHoldTheTextWhole) {
 
 TEST_F(Layout, WhatChangedIsLaidOutAsIfAllWere) {
     std::mt19937 random(7);
+    bool isLong = false; // has a single paragraph
     const auto makeText = [&](int32_t items) {
         std::u16string text;
         for (; items > 0; items--) switch (random() % 14) {
-            case 0: text += u'\r'; break;
+            case 0: text += isLong ? u' ' : u'\r'; break;
             case 1: AppendProperty(text, PROP_SIZE, 8 + int32_t(random() % 20)); break;
             case 2: AppendProperty(text, PROP_LEFT_INDENT, int32_t(random() % 60)); break;
             case 3:
@@ -74,7 +75,8 @@ TEST_F(Layout, WhatChangedIsLaidOutAsIfAllWere) {
             case 4: AppendTab(text); break;
             case 5: AppendSoftHyphen(text); break;
             case 6:
-                if (random() % 8 == 0) AppendBreak(text, random() % 2 ? kPageBreakObject : kColumnBreakObject);
+                if (random() % 8 == 0 && !isLong)
+                    AppendBreak(text, random() % 2 ? kPageBreakObject : kColumnBreakObject);
                 break;
             case 7: {
                 xVergoComputedObject object{.tag = kExpressionObject, .value = u"some value", .label = u"x"};
@@ -83,11 +85,15 @@ TEST_F(Layout, WhatChangedIsLaidOutAsIfAllWere) {
                 object.AppendTo(text);
                 break;
             }
+            case 8:
+                if (random() % 500 == 0) text += u"שלום "; // which may turn a paragraph
+                break;
             default: text += std::u16string(1 + random() % 9, char16_t('a' + random() % 26)) + u' ';
             }
         return text;
     };
-    for (const int16_t columns : {1, 2}) {
+    for (const int16_t columns : {1, 2, 3, 4}) {
+        isLong = columns > 2; // twice without returns
         params.columnCount = columns;
         Text text(*this);
         text.engine.SetText(makeText(1500));

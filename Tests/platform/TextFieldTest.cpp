@@ -233,4 +233,14 @@ TEST_F(TextFieldTest, PasswordsOfOneLengthLookTheSame) {
     EXPECT_NE(PixelsOf(one), PixelsOf(open));
 }
 
+TEST_F(TextFieldTest, SomeKeepTheirSelectionInSightWithoutTheKeys) {
+    for (const bool keeps : {false, true}) {
+        TextField field({.keepsSelection = keeps});
+        field.SetText(u"text");
+        const auto before = PixelsOf(field);
+        field.SelectAll();
+        EXPECT_EQ(PixelsOf(field) != before, keeps);
+    }
+}
+
 } // namespace platform

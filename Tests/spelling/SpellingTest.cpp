@@ -4,6 +4,7 @@
 #include "Platform/desktop/scripted/ScriptedDesktop.h"
 #include "Platform/text/Unicode.h"
 #include "commands/CommandFixture.h"
+#include "document/FakeOwner.h"
 #include "document/xVergoDocumentProperties.h"
 #include "document/xVergoEditing.h"
 #include "document/xVergoSpelling.h"
@@ -71,7 +72,7 @@ TEST_F(Spelling, MarksTheWordsThatHunspellNames) {
     for (std::string name; std::getline(names, name);) expected.push_back(name);
     ASSERT_GT(expected.size(), 30u);
 
-    text.SetText(TextToEngineData(platform::ToUTF16(Contents(file))));
+    text.SetText(ConvertTextToData(platform::ToUTF16(Contents(file))));
     text.SelectStart();
     EXPECT_THAT(MarkedWords(text), IsEmpty());
     EXPECT_EQ(SetOption(document, 16, 1, VText()), kDone);
@@ -79,6 +80,19 @@ TEST_F(Spelling, MarksTheWordsThatHunspellNames) {
     EXPECT_FALSE(document.GetUndo().CanUndo()) << "marks alone are nothing to undo";
     EXPECT_EQ(SetOption(document, 16, 0, VText()), kDone);
     EXPECT_THAT(MarkedWords(text), IsEmpty());
+}
+
+TEST_F(Spelling, CanBeStopped) {
+    ImpatientOwner owner;
+    xVergoDocument document(&owner);
+    std::u16string text;
+    while (text.size() < 150000) text += u"wrng ";
+    document.GetEngine().SetText(text);
+    owner.isImpatient = true;
+    CheckAllSpelling(document);
+    EXPECT_EQ(document.GetEngine().GetData(), text);
+    CheckAllSpelling(document);
+    EXPECT_EQ(MarkedWords(document.GetEngine()).size(), text.size() / 5);
 }
 
 TEST_F(Spelling, WaitsForAPauseAndFollowsEveryEdit) {
@@ -150,6 +164,21 @@ TEST_F(Spelling, AMarkedWordIsCorrectedIgnoredOrLearned) {
     EXPECT_THAT(MarkedWords(text), IsEmpty());
 }
 
+// Without marks, too, only what is wrong and selected alone is a word.
+TEST_F(Spelling, NothingElseIsLearned) {
+    InsertCharacters(document, u"vwxk. Mnbv zxcq (qwrtp)");
+    for (const auto& [start, end] : std::vector<std::pair<int32_t, int32_t>>{{0, 23}, {6, 15}, {5, 5}, {4, 6}}) {
+        text.Select(start, end);
+        EXPECT_EQ(area.ExecuteCommand(1014), kDone);
+    }
+    EXPECT_EQ(Contents(preferences.folder.Path("words")), "");
+    for (const auto& [start, end] : std::vector<std::pair<int32_t, int32_t>>{{2, 2}, {6, 11}, {18, 18}}) {
+        text.Select(start, end);
+        EXPECT_EQ(area.ExecuteCommand(1014), kDone);
+    }
+    EXPECT_EQ(Contents(preferences.folder.Path("words")), "vwxk\nMnbv\nqwrtp\n");
+}
+
 TEST_F(Spelling, TheMenuOfAMarkedWordOffersOthers) {
     auto* user = new platform::ScriptedDesktop;
     platform::Desktop::SetCurrent(std::unique_ptr<platform::Desktop>(user));
@@ -196,8 +225,11 @@ TEST_F(Spelling, WordByWordTheUserDecides) {
     EXPECT_EQ(text.GetSelectionStart(), 46) << "it has moved with its text";
     EXPECT_EQ(host.TakeAlerts().size(), 1u) << "finished";
 
+    text.Select(text.GetNbChars(), text.GetNbChars());
+    InsertCharacters(document, u" teh");
     checker.Begin();
-    checker.FindNextMisspelling();
+    while (checker.FindNextMisspelling() && checker.GetWord() != u"teh") checker.SkipWord();
+    EXPECT_EQ(checker.GetWord(), u"teh") << "all were changed in that check, not for ever";
     checker.End();
     EXPECT_THAT(host.TakeAlerts(), IsEmpty()) << "left before the end";
 }

@@ -1,6 +1,10 @@
 #include "Platform/Bytes.h"
+#include "Platform/desktop/scripted/ScriptedDesktop.h"
 #include "core/VMemoryMgr.h"
+#include "support/Folders.h"
+#include "system/VFile.h"
 #include "system/VFileDialogFilter.h"
+#include "system/VFolder.h"
 #include "system/VMemResFile.h"
 #include "system/VSystem.h"
 
@@ -137,4 +141,32 @@ TEST_F(FileFilterTest, ASaveDialogGivesTheKindToSave) {
     EXPECT_EQ(dialog.GetChosenKind(), "HTML"_code);
     EXPECT_EQ(dialog.GetChosenFilter()->GetNthVirtualKind(1), "TEXT"_code);
     EXPECT_EQ(dialog.GetChosenFilter()->GetNthCreator(1), "ABCD"_code);
+}
+
+TEST_F(FileFilterTest, DialogsOfferWhatTheirDescriptionsAllow) {
+    const TemporaryFolder folder;
+    const VFolder start(folder.Ref());
+    auto& desktop = dynamic_cast<platform::ScriptedDesktop&>(platform::Desktop::Current());
+    platform::FileQuestion asked;
+    desktop.AnswerFiles([&](const platform::FileQuestion& question) {
+        asked = question;
+        return platform::FileAnswer{folder.File("a"), 0, {folder.File("b")}, question.stationery};
+    });
+    VCode kind = 0;
+    AddOpenDialog(0x2100, 1);
+    EXPECT_EQ(fSystem.SelectFilesToOpen(fFile, 200, kind, &start).size(), 2u);
+    EXPECT_TRUE(asked.several && asked.previews && asked.showsTypes && !asked.stationery);
+    EXPECT_EQ(asked.folder, folder.Ref());
+    EXPECT_TRUE(fSystem.SelectFileToOpen(fFile, 200, kind));
+    EXPECT_FALSE(asked.several || asked.folder.IsSet());
+
+    AddResource(fFile, "FPUT"_code, 201, Word(0xA000), Word(0), Word(0), "", Word(1), Word(1), "Web", "HTML"_code,
+                "TEXT"_code, "ABCD"_code);
+    const auto saved = fSystem.SelectFileToSave(VText(u"a"), fFile, 201, kind);
+    desktop.AnswerFiles(nullptr);
+    EXPECT_FALSE(asked.showsTypes);
+    ASSERT_EQ(saved->Create(true), VE_OK);
+    platform::FileInfo info;
+    EXPECT_EQ(platform::GetFileInfo(saved->GetRef(), info), platform::kNoError);
+    EXPECT_TRUE(info.stationery || !info.type); // where the disk keeps such things
 }

@@ -23,8 +23,10 @@ host::Language& Programs() { return host::StandInHost::Current()->GetLanguage();
 
 class PrintingTest : public testing::Test {
 protected:
-    PrintingTest() { Programs().Run("host.printTo('" + path + "')"); }
+    PrintingTest() { PrintAnew(); }
     ~PrintingTest() override { Programs().Run("host.printTo(nil) host.answer(nil)"); }
+
+    void PrintAnew() { Programs().Run("host.printTo('" + path + "')"); } // whatever is there
 
     // Every page says its number, an inch from the paper's corner.
     VResult Print(VPrintSession& ioSession) {
@@ -79,12 +81,29 @@ TEST_F(PrintingTest, PagesCopiesAndSheets) {
     };
     for (const auto& [name, set, pages] : cases) {
         SCOPED_TRACE(name);
+        PrintAnew();
         VPrintSession changed;
         set(changed);
         EXPECT_EQ(Print(changed), VE_OK);
         EXPECT_EQ(PagesOf(path), pages);
     }
     EXPECT_THAT(RunCommand("pdffonts '" + path + "'"), HasSubstr("DejaVuSans"));
+}
+
+TEST_F(PrintingTest, JobsFollowEachOtherInOneFile) {
+    WriteContents(path, "old");
+    PrintAnew();
+    for (const int32_t page : {5, 7, 6}) {
+        session.SetFirstPage(page);
+        session.SetLastPage(page);
+        EXPECT_EQ(Print(session), VE_OK);
+    }
+    EXPECT_THAT(PagesOf(path), ElementsAre("612 792 Page5@72,74", "612 792 Page7@72,74", "612 792 Page6@72,74"));
+
+    const std::string other = "someone else's, by now";
+    WriteContents(path, other);
+    EXPECT_NE(Print(session), VE_OK);
+    EXPECT_EQ(Contents(path), other);
 }
 
 TEST_F(PrintingTest, GoesWhereTheDocumentOrTheHostSays) {
@@ -109,6 +128,7 @@ TEST_F(PrintingTest, GoesWhereTheDocumentOrTheHostSays) {
 
 TEST_F(PrintingTest, FailuresAreToldAndCostNoFile) {
     WriteContents(path, "old");
+    PrintAnew();
     ASSERT_TRUE(session.BeginDocument());
     EXPECT_EQ(session.BeginDocument(), nullptr); // the running job goes on
     VPrintSession second;

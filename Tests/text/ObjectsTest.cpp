@@ -83,14 +83,14 @@ TEST(Objects, ShowTheirValuesOrReferences) {
         std::function<int32_t(xVergoEngine&)> insert;
         std::string value, reference;
     } cases[] = {
-        {[](auto& text) { return InsertPageNumber(text, 4); }, "VII", "«Page Number»"},
-        {[](auto& text) { return InsertPageNumber(text, kPageCountFlag | 1); }, "ab", "«Page Count»"},
-        {[&](auto& text) { return InsertDateTime(text, date, time, 0x0005); }, day.ToUTF8(), "«Date»"},
-        {[&](auto& text) { return InsertDateTime(text, date, time, 0x0505); }, day.ToUTF8() + ' ' + hour.ToUTF8(),
-         "«Date»"},
-        {[&](auto& text) { return InsertExpression(text, &expression); }, "42", "«[Table]Field:###»"},
-        {[&](auto& text) { return InsertHyperlink(text, link); }, "home", "«URL:http://a.b»"},
-        {[&](auto& text) { return InsertHyperlink(text, none); }, "no", "«where»"},
+        {[](auto& text) { return InsertPageNumberWithUndo(text, 4); }, "VII", "«Page Number»"},
+        {[](auto& text) { return InsertPageNumberWithUndo(text, kPageCountFlag | 1); }, "ab", "«Page Count»"},
+        {[&](auto& text) { return InsertDateTimeWithUndo(text, date, time, 0x0005); }, day.ToUTF8(), "«Date»"},
+        {[&](auto& text) { return InsertDateTimeWithUndo(text, date, time, 0x0505); },
+         day.ToUTF8() + ' ' + hour.ToUTF8(), "«Date»"},
+        {[&](auto& text) { return InsertExpressionWithUndo(text, &expression); }, "42", "«[Table]Field:###»"},
+        {[&](auto& text) { return InsertHyperlinkWithUndo(text, link); }, "home", "«URL:http://a.b»"},
+        {[&](auto& text) { return InsertHyperlinkWithUndo(text, none); }, "no", "«where»"},
         {[](auto& text) { return InsertExpressionObject(text, kHTMLObject, VText(u"<br>")); }, "", "«HTML:<br>»"},
         {[](auto& text) { return InsertExpressionObject(text, kRTFObject, VText(u"x")); }, "", "«RTF:x»"},
     };
@@ -110,22 +110,22 @@ TEST(Objects, ShowTheirValuesOrReferences) {
             EXPECT_EQ(sample.engine.GetDataSize(), 0);
         }
     ObjectSample empty;
-    EXPECT_EQ(InsertExpression(empty.engine, nullptr), kNoExpression);
+    EXPECT_EQ(InsertExpressionWithUndo(empty.engine, nullptr), kNoExpression);
     EXPECT_FALSE(hour.IsEmpty());
 }
 
 TEST(Objects, AreReadAtTheStartOfTheSelection) {
     ObjectSample sample;
     xVergoEngine& text = sample.engine;
-    InsertPageNumber(text, kPageCountFlag | 3);
-    InsertDateTime(text, VDate(), VHour(), 0x0207);
+    InsertPageNumberWithUndo(text, kPageCountFlag | 3);
+    InsertDateTimeWithUndo(text, VDate(), VHour(), 0x0207);
     InsertExpressionObject(text, kRTFObject, VText(u"a\tb"));
     xVergoHyperlink link, read;
     link.SetKind(xVergoHyperlink::kMethod);
     link.SetFlag(false);
     link.SetTarget(VText(u"Method"));
     link.SetParameter(-5);
-    InsertHyperlink(text, link);
+    InsertHyperlinkWithUndo(text, link);
     text.InsertSpecialChar('x');
     text.Select(0, 5);
     text.SetProperty(PROP_BOLD, 1); // properties stand before objects
@@ -193,7 +193,7 @@ TEST(Objects, AreRecomputed) {
     const VText two(u"two\nlines");
     sample.value = &one;
     text.Select(1, 1);
-    InsertExpression(text, sample.LoadExpression(std::vector<uint8_t>(3), false).get());
+    InsertExpressionWithUndo(text, sample.LoadExpression(std::vector<uint8_t>(3), false).get());
     text.SelectAll();
     sample.modified = 0;
     EXPECT_EQ(RecomputeSelectedObject(text), kDone);
@@ -221,9 +221,9 @@ TEST(Objects, AreFrozenToWhatTheyShow) {
     InsertExpressionObject(text, kHTMLObject, VText(u"<br>")); // shows nothing
     xVergoHyperlink link;
     link.SetLabel(VText(u"home"));
-    InsertHyperlink(text, link);
-    InsertPageNumber(text, 0);
-    InsertExpression(text, sample.LoadExpression(std::vector<uint8_t>(3), false).get());
+    InsertHyperlinkWithUndo(text, link);
+    InsertPageNumberWithUndo(text, 0);
+    InsertExpressionWithUndo(text, sample.LoadExpression(std::vector<uint8_t>(3), false).get());
     const std::string before = sample.Describe();
     text.Select(1, 6);
     EXPECT_EQ(FreezeObjects(text, text.GetSelectedRange()), kDone);

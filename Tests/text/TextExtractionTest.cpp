@@ -23,7 +23,7 @@ TEST(TextExtraction, PlainCharactersBecomeStyledText) {
     for (const auto& [plain, text, withControls] : cases)
         for (const bool keep : {false, true}) {
             TextSample sample;
-            sample.engine.SetText(TextToEngineData(plain, keep));
+            sample.engine.SetText(ConvertTextToData(plain, keep));
             EXPECT_EQ(sample.Describe(), keep ? withControls : text);
         }
 }
@@ -33,7 +33,7 @@ TEST(TextExtraction, ReadersGetCharacters) {
     TextSample sample("<0=1>a[16000]b|c[24002]d[24004]");
     xVergoEngine& text = sample.engine;
     text.Select(text.GetNbChars(), text.GetNbChars());
-    InsertPageNumber(text, 3);
+    InsertPageNumberWithUndo(text, 3);
     text.InsertSpecialChar(0xE9);
 
     VText all, lines, selected;
@@ -49,7 +49,7 @@ TEST(TextExtraction, ReadersGetCharacters) {
 TEST(TextExtraction, MapsObjectsToCharacters) {
     TextSample sample("a[24004]b[24003][24002][24001][24006][24007]c");
     xVergoEngine& text = sample.engine;
-    InsertPageNumber(text, 0);
+    InsertPageNumberWithUndo(text, 0);
     text.InsertSpecialChar(0xA0);
     text.Select(1, text.GetNbChars());
     xVergoObjectCharacters characters{'P', 'C', '-', '_', 'p'};
@@ -92,7 +92,7 @@ TEST(TextExtraction, CountsAsWcDoes) {
     int32_t lines, words, characters;
     expected >> lines >> words >> characters;
     TextSample sample;
-    sample.engine.SetText(TextToEngineData(VText(std::u16string(plain.begin(), plain.end())).CreateCFString()));
+    sample.engine.SetText(ConvertTextToData(VText(std::u16string(plain.begin(), plain.end())).CreateCFString()));
     const xVergoStatistics counts = CountStatistics(sample.engine);
     EXPECT_EQ(counts.paragraphs, lines + 1);
     EXPECT_EQ(counts.words, words);

@@ -60,7 +60,7 @@ TEST(TextPictures, ChangeWhereTheyAreSelected) {
         xVergoEngine& text = sample.engine;
         text.Select(1, 1);
         if (isExpression)
-            InsertExpression(text, std::make_unique<Expression>().get());
+            InsertExpressionWithUndo(text, std::make_unique<Expression>().get());
         else
             text.InsertObjectWithUndo(StoreTextPicture(MakePicture()));
         EXPECT_EQ(SetSelectedTextPictureScale(text, 1, 2), kNoPicture);

@@ -1,6 +1,7 @@
 // Host programs that close a form from within one of its own events. Nothing crashes, and nothing is lost.
 #include "DocumentWindow.h"
 #include "Platform/desktop/scripted/ScriptedDesktop.h"
+#include "support/Folders.h"
 
 #include <gtest/gtest.h>
 
@@ -59,4 +60,73 @@ TEST(Closing, WhileAMenuOrListIsOpen) {
             window.Run("host.idle(60)");
         }
     EXPECT_EQ(window.Evaluate("asked"), "4");
+    window.Run("host.answer(nil)");
+}
+
+// Two forms show one record: whoever changed nothing writes nothing, and each shows what was written on the other.
+TEST(Closing, FormsOnOneRecordKeepEachOthersChanges) {
+    DocumentWindow window;
+    window.Run(R"(
+        notes = host.table("Shared Notes", {"Text_ blob"})
+        notes:add{}
+        function open() return host.form{areas={text={0, 0, 600, 400}}, fields={text="Shared Notes.Text"}} end
+        function text(of) return GetTextRange(of.text, 0, 99) end
+    )");
+    window.Run("a, b = open(), open() a:type('Dear ') a:close() b:close() a = open()");
+    EXPECT_EQ(window.Evaluate("text(a)"), "Dear ");
+    window.Run("b = open() CmdExecuteMenuCommand(a.text, 101) a:close() b:close() a = open()"); // New
+    EXPECT_EQ(window.Evaluate("text(a)"), "");
+    window.Run(
+        "b = open() a:type('one ') b:key('end', 'command') b:type('two ') a:key('end', 'command') a:type('three')");
+    window.Run("a:close() b:close() a = open()");
+    EXPECT_EQ(window.Evaluate("text(a)"), "one two three");
+}
+
+TEST(Closing, WhileItsUserIsAskedAboutChanges) {
+    DocumentWindow window;
+    window.Run(R"(
+        form:type("Dear Ada")
+        asked = 0
+        host.answer(function(d) asked = asked + 1 again = form:close() d:click("butNo") end)
+        closed = form:close()
+    )");
+    EXPECT_EQ(window.Evaluate("asked .. tostring(again) .. tostring(closed)"), "1falsetrue");
+}
+
+// A program that ends leaves its forms no way to stay. Records have what was written, and other documents are asked
+// about, again when nothing came of the first answer.
+TEST(Closing, AtTheEndOfTheProgram) {
+    const TemporaryFolder folder;
+    host::Language& language = host::StandInHost::Current()->GetLanguage();
+    {
+        DocumentWindow window;
+        language.Run("path = '" + folder.Path("letter.qvr") + "'");
+        language.Run(R"(
+            form:type("Dear Ada")
+            notes = host.table("Last Notes", {"Text_ blob"})
+            notes:add{}
+            host.form{areas={text={0, 0, 600, 400}}, fields={text="Last Notes.Text"}}:type("Dear Bob")
+            asked = ""
+            host.answer(function(dialog)
+                asked = asked .. dialog.form .. " "
+                if dialog.form == "vgCanDelete" then dialog:click("butYes") return end
+                dialog.path = path
+                return #asked > 20
+            end)
+        )");
+    }
+    EXPECT_EQ(language.Evaluate("asked"), "vgCanDelete File vgCanDelete File ");
+    EXPECT_EQ(language.Evaluate("#host.readFile(path) > 0 and #notes:read().Text_.blob > 0"), "true");
+    language.Run("host.answer(nil)");
+}
+
+// An area that is too small for text shows its caption. It takes no keys, and keeps none from the others.
+TEST(Closing, SmallAreasLeaveTheKeysToOthers) {
+    DocumentWindow window;
+    window.Run("form:close() host.table('Small Notes', {'First_ blob', 'Second_ blob'}):add{}");
+    window.Run("form = host.form{width=600, height=600, areas={small={0, 0, 600, 40}, letter={0, 40, 600, 600}}, "
+               "fields={small='Small Notes.First', letter='Small Notes.Second'}}");
+    window.Run("CmdSetOption(form.small, 9, 100, '')");
+    window.Run("form:click(300, 300) form:type('a')");
+    EXPECT_EQ(window.GetText(), "a");
 }

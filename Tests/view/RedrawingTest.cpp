@@ -1,5 +1,6 @@
 // What once left old pixels behind, as short as it could be told.
 #include "DocumentWindow.h"
+#include "support/Folders.h"
 
 #include <gtest/gtest.h>
 
@@ -23,4 +24,22 @@ TEST(Redrawing, LettersOfCloseLinesReachFarBelowThem) {
         host.answer(nil)
         form:type('Dear Ada')
     )");
+}
+
+TEST(Redrawing, AreasTooSmallForTextHaveACaption) {
+    const TemporaryFolder folder;
+    DocumentWindow window;
+    window.Run("picture = '" + folder.Path("caption.png") + "'");
+    window.Run(R"(
+        host.table("Captions", {"Letter_ blob"}):add{}
+        form = host.form{width=600, height=400, areas={letter={0, 0, 600, 400}}, fields={letter='Captions.Letter'}}
+        CmdSetOption(form.letter, 8, 2000, '')
+    )");
+    const auto draw = [&](const std::string& option) {
+        window.Run("CmdSetOption(form.letter, " + option + ") form:snapshot(picture)");
+        return window.Evaluate("#host.readFile(picture)");
+    };
+    const std::string usual = draw("7, 1, 'Title'");
+    EXPECT_TRUE(draw("6, 1, 'Caption'") != usual);
+    EXPECT_TRUE(draw("6, 0, ''") == usual);
 }

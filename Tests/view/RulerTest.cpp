@@ -42,7 +42,8 @@ TEST(Rulers, MarksFollowTheMouse) {
     const xVergoDocParams& params = window.GetDocument().GetParams();
     const int32_t left = params.leftMargin, top = params.topMargin;
     const std::string edge = std::to_string(28 + left), above = std::to_string(28 + top);
-    window.Run("form:drag(" + edge + ", 8, " + edge + " + 28, 8)");
+    window.Run("CmdSetTextProperty(form.letter, 35, 0) CmdSetTextProperty(form.letter, 36, 0)"); // marks stand there
+    window.Run("form:drag(" + edge + ", 9, " + edge + " + 28, 9)");
     window.Run("form:drag(8, " + above + ", 8, " + above + " + 28)");
     EXPECT_NEAR(params.leftMargin, left + 28, 4);
     EXPECT_NEAR(params.topMargin, top + 28, 4);

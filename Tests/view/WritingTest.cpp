@@ -2,8 +2,13 @@
 #include "DocumentWindow.h"
 #include "Platform/desktop/scripted/ScriptedDesktop.h"
 
+#include "view/xVergoFrame.h"
+#include "views/VCursor.h"
+
 #include <filesystem>
 #include <gtest/gtest.h>
+
+using namespace oldpack;
 
 TEST(Writing, TextGoesWhereThePersonClicks) {
     DocumentWindow window;
@@ -61,6 +66,12 @@ TEST(Writing, SelectionsAreWhatThePersonChose) {
         {"one two six", "SetSelection(form.letter, 4, 7) form:key('backspace', 'command')", "one  six"},
         {"one two six", "SetSelection(form.letter, 4, 7) form:key('delete', 'command')", "one  six"},
         {"one two", "form:key('backspace', 'command') form:key('z', 'command') form:type('x')", "one twox"},
+        {"one,\\rtwo", "form:click(200, 34) form:click(200, 34) form:type('x')", "one,x\ntwo"},
+        // What is inserted again isn't selected.
+        {"one", "form:key('z', 'command') form:key('z', 'command shift') form:type('x')", "onex"},
+        // Arrows point to where the caret goes.
+        {"אחד", "form:key('right') form:type('x')", "אחxד"},
+        {"אחד", "form:key('right', 'shift') form:key('left') form:type('x')", "אחדx"},
         // Only a selection that was made backwards is extended at its start.
         {"one two", "form:key('left', 'shift') form:key('a', 'command') form:key('left', 'shift') form:type('x')",
          "xo"},
@@ -71,6 +82,32 @@ TEST(Writing, SelectionsAreWhatThePersonChose) {
         window.Run(std::string("write('") + text + "') SetSelection(form.letter, 999, 999) " + use);
         EXPECT_EQ(window.GetText(), expected) << text << ": " << use;
     }
+}
+
+TEST(Writing, TheCaretCutsNoLetter) {
+    DocumentWindow window;
+    window.Run("form:type('the end')");
+    const std::string with = window.GetPixels();
+    std::string without = with;
+    for (int32_t i = 0; i < 10 && with == without; i++) {
+        window.Run("host.idle(10)"); // until it goes
+        without = window.GetPixels();
+    }
+    ASSERT_TRUE(with != without);
+    for (size_t i = 0; i < with.size(); i++)
+        if (with[i] != without[i]) ASSERT_EQ(without[i], '\xFF');
+}
+
+TEST(Writing, ClicksBesideALineStayOnIt) {
+    DocumentWindow window("{width=300, height=400, areas={letter={0, 0, 300, 400}}}");
+    window.Run(R"(
+        for bar = 9, 14 do CmdSetDocumentProperty(form.letter, bar, 0) end
+        CmdSetTextProperty(form.letter, 37, 12) -- a narrow column
+        form:type("some words that go on in other lines") -- the first ends before "other"
+        form:click(280, 34)
+        form:type("!")
+    )");
+    EXPECT_EQ(window.GetText(), "some words that go on in! other lines");
 }
 
 // What is typed while a method of the host waits comes behind it.
@@ -121,6 +158,51 @@ TEST(Writing, ClicksPlaceTheCaret) {
         form:type(",")
     )");
     EXPECT_EQ(window.GetText(), "Dear Ada,");
+}
+
+// A click that comes from another field gives the focus, and changes nothing else.
+TEST(Writing, OtherFieldsKeepTheirCaret) {
+    DocumentWindow window("{width=600, height=600, areas={letter={0, 0, 600, 300}, other={0, 300, 600, 600}}}");
+    window.Run(R"(
+        for _, a in pairs{form.letter, form.other} do for bar = 9, 14 do CmdSetDocumentProperty(a, bar, 0) end end
+        form:type("Ada")
+        form:click(300, 400)
+        form:type("Ben")
+        form:click(30, 34)
+        form:type("!")
+        host.idle(60)
+        form:click(30, 34)
+        form:type("?")
+    )");
+    EXPECT_EQ(window.GetText(), "?Ada!");
+}
+
+TEST(Writing, ThePointerTellsWhatAClickWouldDo) {
+    DocumentWindow window;
+    window.Run(R"(
+        for bar = 9, 14 do CmdSetDocumentProperty(form.letter, bar, 0) end
+        CmdSetDocumentProperty(form.letter, 1, 0) -- pages
+        CmdSetDocumentProperty(form.letter, 21, 2) -- points
+        picture = CmdGetPageImage(form.letter, 0)
+        CmdInsertPicture(form.letter, picture, 1, 0, 0, 0, 0)
+        CmdSetPagePicture(form.letter, 1, 1, 0, 0, 10, 10, 40, 40)
+        CmdInsertPicture(form.letter, picture, 0, 0, 0, 0, 0)
+        SetSelection(form.letter, 0, 0)
+    )");
+    auto& view = dynamic_cast<xVergoFrame&>(*window.FindArea()->GetFocusManager()->GetFocus());
+    const xVergoDocParams& params = window.GetDocument().GetParams();
+    const struct {
+        double x, y;
+        int32_t cursor;
+    } cases[] = {
+        {30, 30, VCursor::kPlus},
+        {params.leftMargin + 50.0, params.topMargin + 50.0, VCursor::kPlus},
+        {params.leftMargin - 20.0, params.topMargin + 50.0, VCursor::kLine},
+    };
+    for (const auto& [x, y, cursor] : cases) {
+        view.AdjustCursor(view.ToContent(x, y));
+        EXPECT_EQ(gCursor->GetCurrentID(), cursor) << x << ", " << y;
+    }
 }
 
 // What an input method shows leaves nothing behind, when it was given up.

@@ -1,4 +1,5 @@
 #include "Squares.h"
+#include "views/VFrameTextEdit.h"
 #include "views/VViewScroller.h"
 
 #include <gtest/gtest.h>
@@ -55,6 +56,32 @@ TEST_F(Scrolling, TakesWhatIsNotYetDrawnAlong) {
     ExpectComplete(window, user);
     above.Redraw(kRedrawNow);
     ExpectComplete(window, user);
+}
+
+TEST(TextFrames, ScrollWithTheirOwnBars) {
+    DesktopUser user;
+    VWindow window(nullptr, {.bounds = {0, 0, 215, 165}});
+    auto& text =
+        window.Make<VFrameTextEdit>(VRect(0, 0, 215, 165), platform::TextFieldOptions{.multiLine = true}, kVerticalBar);
+    text.SetFocusable(true);
+    window.SetVisible(true);
+    std::u16string lines;
+    for (int32_t i = 0; i < 100; i++) lines += u"line\r";
+    text.SetText(VText(lines));
+    user.Work();
+    const auto& bar = static_cast<const VScrollBar&>(*text.GetChildren()[0]);
+    const int32_t most = text.GetField().GetTextSize().y - 165;
+    EXPECT_EQ(bar.GetMaximum(), most);
+    user.Click({207, 160}); // the arrow down
+    user.Work();
+    EXPECT_EQ(text.GetField().GetScroll().y, text.GetField().GetLineHeight());
+    user.Wheel({50, 50}, -1000);
+    user.Work();
+    EXPECT_EQ(bar.GetValue(), most);
+    user.Click({50, 50});
+    text.SetSelection(0, 4);
+    user.Work();
+    EXPECT_EQ(bar.GetValue(), 0);
 }
 
 TEST_F(Scrolling, FollowsTheThumb) {

@@ -104,12 +104,10 @@ GtkTargetList* NewTargetList(const Flavours& inFlavours) {
     return list;
 }
 
-void GiveFlavour(const Flavours& inFlavours, uint32_t inType, GtkSelectionData& ioSelection) {
-    const auto found = inFlavours.find(inType);
-    if (found == inFlavours.end()) return;
+void GiveFlavour(uint32_t inType, std::span<const uint8_t> inData, GtkSelectionData& ioSelection) {
     const GdkAtom target = gtk_selection_data_get_target(&ioSelection);
     gchar* const name = gdk_atom_name(target);
-    const std::vector<uint8_t> data = ToTarget(inType, found->second, name);
+    const std::vector<uint8_t> data = ToTarget(inType, inData, name);
     g_free(name);
     gtk_selection_data_set(&ioSelection, target, 8, data.data(), gint(data.size()));
 }
@@ -184,28 +182,34 @@ GtkClipboardFlavours::~GtkClipboardFlavours() {
         gtk_clipboard_set_can_store(System(), nullptr, 0);
         gtk_clipboard_store(System());
     } else {
-        HandOver(fFlavours);
+        HandOver(fFlavours.GetAll());
     }
     if (fIsOffered) gtk_clipboard_clear(System());
 }
 
 void GtkClipboardFlavours::Clear() {
-    fFlavours.clear();
+    fFlavours.Clear();
     gtk_clipboard_clear(System());
 }
 
 bool GtkClipboardFlavours::Put(uint32_t inType, std::span<const uint8_t> inData) {
-    fFlavours[inType].assign(inData.begin(), inData.end());
+    fFlavours.Put(inType, inData);
     Offer();
     return fIsOffered;
 }
 
+void GtkClipboardFlavours::Promise(std::span<const uint32_t> inTypes, OfferedFlavours::Writer inWrite) {
+    fFlavours.Promise(inTypes, std::move(inWrite));
+    Offer();
+}
+
 void GtkClipboardFlavours::Offer() {
-    GtkTargetList* const list = NewTargetList(fFlavours);
+    GtkTargetList* const list = NewTargetList(fFlavours.GetAll());
     gint count = 0;
     GtkTargetEntry* const targets = gtk_target_table_new_from_list(list, &count);
     const auto give = +[](GtkClipboard*, GtkSelectionData* selection, guint type, gpointer self) {
-        GiveFlavour(static_cast<GtkClipboardFlavours*>(self)->fFlavours, type, *selection);
+        OfferedFlavours& flavours = static_cast<GtkClipboardFlavours*>(self)->fFlavours;
+        if (flavours.Has(type)) GiveFlavour(type, flavours.Find(type), *selection);
     };
     const auto lose =
         +[](GtkClipboard*, gpointer self) { static_cast<GtkClipboardFlavours*>(self)->fIsOffered = false; };
@@ -252,15 +256,12 @@ const std::vector<uint8_t>& GtkClipboardFlavours::GetPictureFile() {
 }
 
 bool GtkClipboardFlavours::Has(uint32_t inType) {
-    if (fIsOffered) return fFlavours.contains(inType);
+    if (fIsOffered) return fFlavours.Has(inType);
     return GetPictureFile().empty() ? IsThere(inType) : inType == kPictureFlavour;
 }
 
 std::optional<std::vector<uint8_t>> GtkClipboardFlavours::Get(uint32_t inType) {
-    if (fIsOffered) {
-        const auto found = fFlavours.find(inType);
-        return found == fFlavours.end() ? std::nullopt : std::optional(found->second);
-    }
+    if (fIsOffered) return fFlavours.Get(inType);
     if (GetPictureFile().empty()) return Fetch(inType);
     return inType == kPictureFlavour ? fPictureFile : std::nullopt;
 }

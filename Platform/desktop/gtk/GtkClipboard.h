@@ -15,6 +15,8 @@ public:
     ~GtkClipboardFlavours() override;
     void Clear() override;
     bool Put(uint32_t inType, std::span<const uint8_t> inData) override;
+    void Promise(std::span<const uint32_t> inTypes, OfferedFlavours::Writer inWrite) override;
+    void KeepPromises() override { fIsOffered ? fFlavours.KeepPromises() : fFlavours.Clear(); }
     bool Has(uint32_t inType) override;
     std::optional<std::vector<uint8_t>> Get(uint32_t inType) override;
     bool IsOffered() const { return fIsOffered; } // until another program copies something
@@ -26,7 +28,7 @@ private:
     std::optional<std::vector<uint8_t>> Fetch(uint32_t inType);
     const std::vector<uint8_t>& GetPictureFile(); // empty for none
 
-    Flavours fFlavours;
+    OfferedFlavours fFlavours;
     bool fIsOffered = false;
     std::shared_ptr<GtkRequest> fTargets; // of another program, once it was asked
     std::optional<std::vector<uint8_t>> fPictureFile;
@@ -42,6 +44,6 @@ uint32_t FindFlavour(const std::string& inTarget); // 0 for none
 
 // What another program is offered, and what it is given when it asks.
 GtkTargetList* NewTargetList(const Flavours& inFlavours); // the caller's
-void GiveFlavour(const Flavours& inFlavours, uint32_t inType, GtkSelectionData& ioSelection);
+void GiveFlavour(uint32_t inType, std::span<const uint8_t> inData, GtkSelectionData& ioSelection);
 
 } // namespace platform

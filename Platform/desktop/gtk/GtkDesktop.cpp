@@ -11,9 +11,35 @@
 
 namespace platform {
 
+// A sheet of paper with a heading and some lines.
+static GdkPixbuf* NewIcon(int inSize) {
+    const ImagePtr image(cairo_image_surface_create(CAIRO_FORMAT_ARGB32, inSize, inSize));
+    cairo_t* const context = cairo_create(image.get());
+    cairo_scale(context, inSize / 16.0, inSize / 16.0);
+    const auto fill = [&](double x, double y, double width, double height, uint32_t color) {
+        cairo_set_source_rgb(context, (color >> 16) / 255.0, (color >> 8 & 0xFF) / 255.0, (color & 0xFF) / 255.0);
+        cairo_rectangle(context, x, y, width, height);
+        cairo_fill(context);
+    };
+    fill(2, 0, 12, 16, 0x5B6470);
+    fill(3, 1, 10, 14, 0xFFFFFF);
+    fill(4, 3, 6, 2, 0x2A60B0);
+    for (const double y : {7, 9, 11}) fill(4, y, 8, 1, 0x8A93A0);
+    cairo_destroy(context);
+    return gdk_pixbuf_get_from_surface(image.get(), 0, 0, inSize, inSize);
+}
+
+static void SetIcon() {
+    GList* icons = nullptr;
+    for (const int size : {16, 32, 48, 64, 128}) icons = g_list_append(icons, NewIcon(size));
+    gtk_window_set_default_icon_list(icons);
+    g_list_free_full(icons, g_object_unref);
+}
+
 GtkDesktop::GtkDesktop() {
     gdk_set_allowed_backends("x11,*"); // where windows know their places
     if (!gtk_init_check(nullptr, nullptr)) throw std::runtime_error("there is no display");
+    SetIcon();
     fInputMethod = gtk_im_multicontext_new();
     const auto commit =
         +[](GtkIMContext*, const char* text, gpointer self) { static_cast<GtkDesktop*>(self)->Commit(text); };
@@ -172,7 +198,10 @@ void GtkDesktop::WindowGone(WindowRef inWindow) {
     fAreaUnderDrag = nullptr; // another one hears of the next move
 }
 
+// Window managers give the keys to whatever is pressed. While a dialog is open, it takes them back.
 void GtkDesktop::FocusChanged(WindowRef inWindow, bool inGained) {
+    const Window* window = FindWindow(inWindow);
+    if (inGained && window && !TakesInput(*window)) return FindFrontWindow()->BringToFront();
     if (inGained) return Activate(inWindow);
     const Window* active = GetActiveWindow();
     if (active && active->GetRef() == inWindow) Activate(0);

@@ -27,7 +27,7 @@ static void ShowThatItIsGone() {
 }
 
 std::optional<uint32_t> GtkDesktop::PickColor(uint32_t inStart) {
-    GtkWidget* const dialog = gtk_color_chooser_dialog_new(nullptr, FrontWindow(*this));
+    GtkWidget* const dialog = gtk_color_chooser_dialog_new("Colour", FrontWindow(*this));
     GdkRGBA color{(inStart & 0xFF) / 255.0, (inStart >> 8 & 0xFF) / 255.0, (inStart >> 16 & 0xFF) / 255.0, 1};
     gtk_color_chooser_set_use_alpha(GTK_COLOR_CHOOSER(dialog), false);
     gtk_color_chooser_set_rgba(GTK_COLOR_CHOOSER(dialog), &color);
@@ -65,6 +65,41 @@ static size_t TakeTypedType(std::filesystem::path& ioPath, const FileQuestion& i
     return size_t(typed - inQuestion.types.begin());
 }
 
+static size_t GetChosenType(GtkFileChooser* inChooser, const std::vector<GtkFileFilter*>& inFilters) {
+    const auto chosen = std::ranges::find(inFilters, gtk_file_chooser_get_filter(inChooser));
+    return chosen == inFilters.end() ? 0 : size_t(chosen - inFilters.begin());
+}
+
+namespace {
+// A name follows the type that is chosen for it.
+struct NameFollower {
+    const FileQuestion& question;
+    const std::vector<GtkFileFilter*>& filters;
+
+    static void TypeChanged(GtkFileChooser* inChooser, GParamSpec*, gpointer inSelf) {
+        const auto& [question, filters] = *static_cast<NameFollower*>(inSelf);
+        gchar* const shown = gtk_file_chooser_get_current_name(inChooser);
+        std::filesystem::path name = shown ? shown : "";
+        g_free(shown);
+        if (name.empty()) return;
+        CompleteName(name, question, GetChosenType(inChooser, filters));
+        gtk_file_chooser_set_current_name(inChooser, name.c_str());
+    }
+};
+} // namespace
+
+static bool MayReplace(GtkWindow* inOver, const std::filesystem::path& inFile) {
+    GtkWidget* const dialog =
+        gtk_message_dialog_new(inOver, GTK_DIALOG_MODAL, GTK_MESSAGE_QUESTION, GTK_BUTTONS_NONE,
+                               "There is a file “%s” already. Replace it?", inFile.filename().c_str());
+    gtk_dialog_add_buttons(GTK_DIALOG(dialog), "_Cancel", GTK_RESPONSE_CANCEL, "_Replace", GTK_RESPONSE_ACCEPT,
+                           nullptr);
+    gtk_dialog_set_default_response(GTK_DIALOG(dialog), GTK_RESPONSE_CANCEL);
+    const bool agrees = gtk_dialog_run(GTK_DIALOG(dialog)) == GTK_RESPONSE_ACCEPT;
+    gtk_widget_destroy(dialog);
+    return agrees;
+}
+
 // One for each type, in their order.
 static std::vector<GtkFileFilter*> AddFilters(GtkFileChooser* ioChooser, const FileQuestion& inQuestion) {
     std::vector<GtkFileFilter*> filters;
@@ -76,46 +111,81 @@ static std::vector<GtkFileFilter*> AddFilters(GtkFileChooser* ioChooser, const F
             return !wanted.shows || !file->filename || wanted.shows(FileRef(file->filename));
         };
         gtk_file_filter_add_custom(filter, GTK_FILE_FILTER_FILENAME, shows, gpointer(&type), nullptr);
-        gtk_file_chooser_add_filter(ioChooser, filter);
+        if (inQuestion.showsTypes) gtk_file_chooser_add_filter(ioChooser, filter);
     }
     if (inQuestion.type < filters.size()) gtk_file_chooser_set_filter(ioChooser, filters[inQuestion.type]);
     return filters;
 }
 
+// Of pictures; other files have none.
+static void AddPreview(GtkFileChooser* ioChooser) {
+    gtk_file_chooser_set_preview_widget(ioChooser, gtk_image_new());
+    const auto show = +[](GtkFileChooser* chooser, gpointer) {
+        constexpr int size = 200;
+        gchar* const name = gtk_file_chooser_get_preview_filename(chooser);
+        const bool isFile = name && std::filesystem::is_regular_file(name);
+        GdkPixbuf* const picture = isFile ? gdk_pixbuf_new_from_file_at_size(name, size, size, nullptr) : nullptr;
+        gtk_image_set_from_pixbuf(GTK_IMAGE(gtk_file_chooser_get_preview_widget(chooser)), picture);
+        gtk_file_chooser_set_preview_widget_active(chooser, picture != nullptr);
+        if (picture) g_object_unref(picture);
+        g_free(name);
+    };
+    g_signal_connect(ioChooser, "update-preview", G_CALLBACK(show), nullptr);
+}
+
+static std::vector<FileRef> GetOtherFiles(GtkFileChooser* inChooser, const std::filesystem::path& inFirst) {
+    std::vector<FileRef> others;
+    GSList* const names = gtk_file_chooser_get_filenames(inChooser);
+    for (const GSList* name = names; name; name = name->next)
+        if (const auto* path = static_cast<const char*>(name->data); path != inFirst) others.emplace_back(path);
+    g_slist_free_full(names, g_free);
+    return others;
+}
+
 std::optional<FileAnswer> GtkDesktop::ChooseFile(const FileQuestion& inQuestion) {
-    GtkFileChooserNative* const native = gtk_file_chooser_native_new(
+    GtkWidget* const dialog = gtk_file_chooser_dialog_new(
         inQuestion.message.empty() ? nullptr : ToUTF8(inQuestion.message).c_str(), FrontWindow(*this),
-        inQuestion.saving ? GTK_FILE_CHOOSER_ACTION_SAVE : GTK_FILE_CHOOSER_ACTION_OPEN, nullptr, nullptr);
-    GtkFileChooser* const chooser = GTK_FILE_CHOOSER(native);
-    gtk_file_chooser_set_do_overwrite_confirmation(chooser, true);
-    gtk_file_chooser_set_current_folder(chooser, fFolder.c_str());
+        inQuestion.saving ? GTK_FILE_CHOOSER_ACTION_SAVE : GTK_FILE_CHOOSER_ACTION_OPEN, "_Cancel", GTK_RESPONSE_CANCEL,
+        inQuestion.saving ? "_Save" : "_Open", GTK_RESPONSE_ACCEPT, nullptr);
+    gtk_dialog_set_default_response(GTK_DIALOG(dialog), GTK_RESPONSE_ACCEPT);
+    GtkFileChooser* const chooser = GTK_FILE_CHOOSER(dialog);
+    gtk_file_chooser_set_current_folder(chooser,
+                                        inQuestion.folder.IsSet() ? inQuestion.folder.Path().c_str() : fFolder.c_str());
+    gtk_file_chooser_set_select_multiple(chooser, inQuestion.several);
+    if (inQuestion.previews) AddPreview(chooser);
+    constexpr const char* stationery = "stationery";
+    if (inQuestion.stationery) gtk_file_chooser_add_choice(chooser, stationery, "Stationery", nullptr, nullptr);
 
     const std::vector<GtkFileFilter*> filters = AddFilters(chooser, inQuestion);
+    NameFollower follower{inQuestion, filters};
     if (inQuestion.saving) {
         std::filesystem::path name = ToUTF8(inQuestion.name);
         CompleteName(name, inQuestion, inQuestion.type);
         gtk_file_chooser_set_current_name(chooser, name.c_str());
+        g_signal_connect(chooser, "notify::filter", G_CALLBACK(NameFollower::TypeChanged), &follower);
     }
 
     std::optional<FileAnswer> answer;
-    while (!answer && gtk_native_dialog_run(GTK_NATIVE_DIALOG(native)) == GTK_RESPONSE_ACCEPT) {
+    while (!answer && gtk_dialog_run(GTK_DIALOG(dialog)) == GTK_RESPONSE_ACCEPT) {
         gchar* const name = gtk_file_chooser_get_filename(chooser);
         if (!name) break;
         const std::filesystem::path typed(name);
         g_free(name);
-        const auto chosen = std::ranges::find(filters, gtk_file_chooser_get_filter(chooser));
-        size_t type = chosen == filters.end() ? 0 : size_t(chosen - filters.begin());
+        size_t type = GetChosenType(chooser, filters);
         std::filesystem::path path = typed;
         if (inQuestion.saving && type == inQuestion.type && type < filters.size())
             type = TakeTypedType(path, inQuestion);
         if (inQuestion.saving) CompleteName(path, inQuestion, type);
-        if (path != typed && std::filesystem::exists(path)) // asks whether it may be replaced
+        if (inQuestion.saving && std::filesystem::exists(path) && !MayReplace(GTK_WINDOW(dialog), path))
             gtk_file_chooser_set_current_name(chooser, path.filename().c_str());
         else
             answer = FileAnswer{FileRef(path), type};
+        if (answer && inQuestion.several) answer->others = GetOtherFiles(chooser, path);
+        if (answer && inQuestion.stationery)
+            answer->stationery = gtk_file_chooser_get_choice(chooser, stationery) == std::string_view("true");
         fFolder = path.parent_path();
     }
-    g_object_unref(native);
+    gtk_widget_destroy(dialog);
     ShowThatItIsGone();
     return answer;
 }

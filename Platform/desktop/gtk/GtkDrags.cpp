@@ -36,7 +36,9 @@ static void SetPicture(GdkDragContext* inContext, const Port* inPicture) {
 // The widget tells these about the drag that begins there. Answers what to disconnect.
 std::array<gulong, 4> GtkDesktop::HearOfDrag(GtkWidget* inWidget) {
     const auto give = +[](GtkWidget*, GdkDragContext*, GtkSelectionData* selection, guint type, guint, gpointer self) {
-        GiveFlavour(static_cast<GtkDesktop*>(self)->fDragged->flavours, type, *selection);
+        const Flavours& flavours = static_cast<GtkDesktop*>(self)->fDragged->flavours;
+        if (const auto found = flavours.find(type); found != flavours.end())
+            GiveFlavour(type, found->second, *selection);
     };
     // In this order, as far as they come: it was moved, nobody took it, it is over.
     const auto moved =

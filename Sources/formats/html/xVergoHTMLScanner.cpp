@@ -25,7 +25,7 @@ bool xVergoHTMLScanner::Next() {
     return false;
 }
 
-void xVergoHTMLScanner::GoBehind(std::u16string_view inMark, size_t inFrom) {
+void xVergoHTMLScanner::SkipUntil(std::u16string_view inMark, size_t inFrom) {
     const size_t found = fPage.find(inMark, inFrom);
     fPosition = found == fPage.npos ? fPage.size() : found + inMark.size();
 }
@@ -46,9 +46,9 @@ bool xVergoHTMLScanner::TakeMarkup() {
         return ReadTag();
     }
     if (next == '!' && Peek(2) == '-' && Peek(3) == '-')
-        GoBehind(u"-->", fPosition + 2);
+        SkipUntil(u"-->", fPosition + 2);
     else if (next == '!' || next == '?' || next == '/')
-        GoBehind(u">", fPosition);
+        SkipUntil(u">", fPosition);
     return false;
 }
 
@@ -114,7 +114,7 @@ bool xVergoHTMLScanner::SkipElement() {
         const size_t end = at + 2 + fTagName.size();
         if (!EqualsHTMLName(fPage.substr(at + 2, fTagName.size()), fTagName)) continue;
         if (end < fPage.size() && IsHTMLLetter(fPage[end])) continue;
-        GoBehind(u">", end);
+        SkipUntil(u">", end);
         return true;
     }
     fNeverClosed.push_back(fTagName);

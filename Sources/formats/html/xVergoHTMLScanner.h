@@ -45,7 +45,7 @@ private:
         return fPosition + inAhead < fPage.size() ? fPage[fPosition + inAhead] : u'\0';
     }
     void SkipSpaces();
-    void GoBehind(std::u16string_view inMark, size_t inFrom); // or to the end
+    void SkipUntil(std::u16string_view inMark, size_t inFrom); // or to the end
 
     std::u16string_view fPage;
     size_t fPosition = 0;

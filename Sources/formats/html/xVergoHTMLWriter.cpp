@@ -33,7 +33,9 @@ int32_t xVergoHTMLWriter::WritePage(VStream& ioStream) {
 }
 
 void xVergoHTMLWriter::WriteBody() {
+    constexpr int32_t message = 3, shortest = 3000;
     const xVergoEngine& text = fDocument.GetText(kBody);
+    if (text.GetDataSize() > shortest) fProgress = fDocument.NewProgress(message, text.GetDataSize());
     WriteItems(text.Walk(0, text.GetDataSize()));
     if (!fIsParagraphStart) CompleteParagraph();
     EndBody();
@@ -62,13 +64,17 @@ void xVergoHTMLWriter::BeginText() {
 }
 
 void xVergoHTMLWriter::WriteItems(xVergoTextCursor inCursor) {
-    while (inCursor.Next())
+    constexpr size_t longest = 1 << 16;
+    inCursor.LimitText(longest);
+    while (inCursor.Next()) {
         if (inCursor.IsProperty())
             fFormat.Apply(inCursor.GetTag(), inCursor.GetValue());
         else if (inCursor.IsObject())
             WriteObject(inCursor);
         else
             WriteCharacters(inCursor.GetText());
+        if (fProgress) fProgress(inCursor.GetEnd());
+    }
 }
 
 void xVergoHTMLWriter::WriteCharacters(std::u16string_view inText) {
@@ -160,6 +166,20 @@ static platform::PictureData MakeSharp(platform::PictureData inPicture) {
     return recorder->EndRecording();
 }
 
+// Answers its name; empty for what is no picture.
+std::u16string xVergoHTMLWriter::WritePictureFile(const platform::PictureData& inPicture) {
+    char number[16];
+    snprintf(number, sizeof number, "%03d.jpg", ++fPictureCount);
+    const std::u16string name = fPageName + platform::ToUTF16(number);
+    VFolder folder(fPictureFolder);
+    if (!folder.Exists() && folder.Create(false)) fHasFailed = true;
+    const VResult result =
+        VQuickTime::ExportPicture(MakeSharp(inPicture), VFile(fPictureFolder.Child(name)), "JPEG"_code);
+    if (result == VE_BAD_IMAGE) return {};
+    if (result) fHasFailed = true;
+    return name;
+}
+
 void xVergoHTMLWriter::WritePicture(const xVergoObject& inObject) {
     auto object = xVergoPictureObject::Read(inObject);
     if (!object || !fPictureFolder.IsSet()) return;
@@ -168,14 +188,9 @@ void xVergoHTMLWriter::WritePicture(const xVergoObject& inObject) {
     const platform::PictureData data = picture ? picture->GetData()->ToPict() : platform::PictureData();
     if (data.empty()) return; // nobody could show it
 
-    char number[16];
-    snprintf(number, sizeof number, "%03d.jpg", ++fPictureCount);
-    const std::u16string name = fPageName + platform::ToUTF16(number);
-    VFolder folder(fPictureFolder);
-    if (!folder.Exists() && folder.Create(false)) fHasFailed = true;
-    const VResult result = VQuickTime::ExportPicture(MakeSharp(data), VFile(fPictureFolder.Child(name)), "JPEG"_code);
-    if (result == VE_BAD_IMAGE) return;
-    if (result) fHasFailed = true;
+    std::u16string& name = fPictureNames[platform::ContentHash(data)];
+    if (name.empty()) name = WritePictureFile(data);
+    if (name.empty()) return;
 
     BeginText();
     fOutput.WriteCode("<img");

@@ -2,9 +2,13 @@
 // links, HTML expressions, and pictures, which become files in a folder beside the page.
 #pragma once
 
+#include "Platform/drawing/ImageCache.h"
+#include "Platform/drawing/Pictures.h"
 #include "Platform/files/Files.h"
 #include "document/xVergoDocument.h"
 #include "formats/html/xVergoHTMLOutput.h"
+
+#include <map>
 
 struct xVergoObject;
 
@@ -44,12 +48,15 @@ private:
     void WriteHyperlink(const xVergoObject& inObject);
     void WriteHTMLExpression(const xVergoObject& inObject);
     void WritePicture(const xVergoObject& inObject);
+    std::u16string WritePictureFile(const platform::PictureData& inPicture);
 
+    std::function<void(int32_t)> fProgress; // is told how far the text is written
     bool fIsParagraphStart = true;
     bool fIsPageStart = false; // behind a page break
 
     platform::FileRef fPictureFolder; // not set: there is none
     std::u16string fPageName;         // without its extension
     int32_t fPictureCount = 0;
-    bool fHasFailed = false; // to write a picture
+    std::map<platform::ContentHash, std::u16string> fPictureNames; // the same one is written once
+    bool fHasFailed = false;                                       // to write a picture
 };

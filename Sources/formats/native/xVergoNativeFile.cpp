@@ -69,13 +69,22 @@ static std::vector<uint8_t> ReadRest(VStream& ioStream, uint32_t inBut = 0) {
     return bytes;
 }
 
+// How the texts of a document are read, and whether any of them had to be repaired.
+struct TextReading {
+    xVergoTextLimits limits;
+    bool recomputes;
+    bool repaired;
+};
+
 static void SetText(xVergoEngine& ioText, const TextHeader& inHeader, std::span<const uint8_t> inBytes,
-                    const xVergoTextLimits& inLimits, bool& ioRepaired) {
-    xVergoDecodedText decoded = DecodeDocumentText(inBytes, inHeader.order, inHeader.version, inLimits);
-    ioRepaired |= decoded.repaired;
-    RecomputeObjects(decoded.text, ioText.GetOwner(), inHeader.order == xVergoByteOrder::kLittle);
+                    TextReading& ioReading) {
+    xVergoDecodedText decoded = DecodeDocumentText(inBytes, inHeader.order, inHeader.version, ioReading.limits);
+    ioReading.repaired |= decoded.repaired;
+    if (ioReading.recomputes)
+        RecomputeObjects(decoded.text, ioText.GetOwner(), inHeader.order == xVergoByteOrder::kLittle);
     ioText.SetText(decoded.text);
-    ioRepaired |= inHeader.version >= kTextVersion && ioText.GetNbChars() < inHeader.characters; // it was cut off
+    ioReading.repaired |=
+        inHeader.version >= kTextVersion && ioText.GetNbChars() < inHeader.characters; // it was cut off
     ioText.SetShowsReferences(inHeader.showsReferences);
     ioText.SelectClipped(inHeader.start, inHeader.end);
 }
@@ -168,16 +177,16 @@ int32_t ReadNativeContainer(VStream& ioStream, std::vector<uint8_t>& outImage) {
     return ReadHeaderAndContainer(ioStream, header, outImage) == kDone ? kDone : kDamaged;
 }
 
-static void ReadHeadersAndFooters(xVergoDocument& ioDocument, const xVergoTextLimits& inLimits, bool& ioRepaired) {
+static void ReadHeadersAndFooters(xVergoDocument& ioDocument, TextReading& ioReading) {
     int16_t number = 0;
     for (const xVergoAreaNumber area : kHeadersAndFooters) {
         const auto read = [&](VStream& stream) {
             TextHeader header;
             if (!header.Read(stream)) return false;
-            SetText(ioDocument.GetText(area), header, ReadRest(stream), inLimits, ioRepaired);
+            SetText(ioDocument.GetText(area), header, ReadRest(stream), ioReading);
             return true;
         };
-        ioRepaired |= !ReadChunk(ioDocument.GetContainer(), kTextChunk, number++, read);
+        ioReading.repaired |= !ReadChunk(ioDocument.GetContainer(), kTextChunk, number++, read);
     }
 }
 
@@ -205,29 +214,30 @@ static bool ReadChunks(xVergoDocument& ioDocument, std::span<const uint8_t> inIm
     return isWhole && !paramsRepaired;
 }
 
-static int32_t Read(xVergoDocument& ioDocument, VStream& ioStream, bool inHasLeadIn) {
+static int32_t Read(xVergoDocument& ioDocument, VStream& ioStream, bool inHasLeadIn, bool inRecompute) {
     TextHeader header;
     std::vector<uint8_t> image;
     if (const int32_t error = ReadHeaderAndContainer(ioStream, header, image)) return error;
-    bool repaired = !ReadChunks(ioDocument, image, header.version);
+    const bool isWhole = ReadChunks(ioDocument, image, header.version);
 
-    const xVergoTextLimits limits{ioDocument.GetFonts().CountFonts(), ioDocument.GetStyleSheets().GetStyleSheetList()};
-    ReadHeadersAndFooters(ioDocument, limits, repaired);
+    TextReading reading{
+        {ioDocument.GetFonts().CountFonts(), ioDocument.GetStyleSheets().GetStyleSheetList()}, inRecompute, !isWhole};
+    ReadHeadersAndFooters(ioDocument, reading);
     constexpr uint32_t leadInEnd = 6; // bytes behind the text belong to the data before it
-    SetText(ioDocument.GetText(kBody), header, ReadRest(ioStream, inHasLeadIn ? leadInEnd : 0), limits, repaired);
+    SetText(ioDocument.GetText(kBody), header, ReadRest(ioStream, inHasLeadIn ? leadInEnd : 0), reading);
     if (ioStream.GetLastError()) return kDamaged;
     ReadTyping(ioDocument);
     VMemResFile& container = ioDocument.GetContainer();
     container.RemoveAllResources(kTextChunk);
     container.RemoveAllResources(kTypingChunk);
-    return repaired ? kRepaired : kDone;
+    return reading.repaired ? kRepaired : kDone;
 }
 
-int32_t ReadNativeDocument(xVergoDocument& ioDocument, VStream& ioStream, bool inKeepFile) {
+int32_t ReadNativeDocument(xVergoDocument& ioDocument, VStream& ioStream, bool inKeepFile, bool inRecompute) {
     bool hasLeadIn;
     if (!FindMarker(ioStream, hasLeadIn)) return kWrongKind;
     ioDocument.MakeEmpty(inKeepFile);
-    const int32_t result = Read(ioDocument, ioStream, hasLeadIn);
+    const int32_t result = Read(ioDocument, ioStream, hasLeadIn, inRecompute);
     if (result != kDone && result != kRepaired) {
         ioDocument.MakeStandIn();
         return result;
@@ -239,8 +249,9 @@ int32_t ReadNativeDocument(xVergoDocument& ioDocument, VStream& ioStream, bool i
 
 int32_t ReadStoredDocument(xVergoDocument& ioDocument, VStream& ioStream, bool inKeepFile, bool* outIsOlder) {
     const int32_t result = ReadNativeDocument(ioDocument, ioStream, inKeepFile);
-    if (outIsOlder) *outIsOlder = result == kWrongKind;
     if (result != kWrongKind) return result;
     ioStream.DoSetPos(0);
-    return xVergoV2import::Import(ioDocument, ioStream, inKeepFile);
+    const int32_t older = xVergoV2import::Import(ioDocument, ioStream, inKeepFile);
+    if (outIsOlder) *outIsOlder = older == kDone;
+    return older;
 }

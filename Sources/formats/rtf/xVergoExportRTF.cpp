@@ -169,6 +169,7 @@ void xVergoExportRTF::WriteHeaderFooter(xVergoAreaNumber inNumber) {
 void xVergoExportRTF::WriteItems(xVergoTextCursor inCursor) {
     constexpr int32_t step = 1 << 16;
     const int32_t start = inCursor.GetPosition();
+    inCursor.LimitText(step);
     for (int32_t next = start + step; inCursor.Next();) {
         if (inCursor.IsProperty()) {
             fFormat.Apply(inCursor.GetTag(), inCursor.GetValue());

@@ -59,6 +59,7 @@ private:
         bool isDeleted = false; // by somebody who let the changes be tracked
         bool hasFormat = false; // characters have their formatting from here, not from around
         uint8_t tabKind = xVergoTab::kLeft, tabLeader = 0;
+        int32_t tabBar = -1; // in twips
         int8_t numbering = 0, borderStyle = 0;
         int16_t borderSide = 0; // the property of the last one named
         int32_t area = kBody;
@@ -106,7 +107,7 @@ private:
     // Formatting.
     void ApplyProperty(const xVergoRTFWord& inWord, int32_t inNumber);
     void FormatCharacters(const xVergoRTFWord& inWord, int32_t inNumber);
-    void AddTabStop(int32_t inPosition);
+    void AddTabStop(int32_t inTwips);
     void FormatBorder(const xVergoRTFWord& inWord, int32_t inNumber);
     void ResetCharacters();
     void ResetParagraph();

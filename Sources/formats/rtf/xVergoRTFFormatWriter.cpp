@@ -139,7 +139,9 @@ void xVergoExportRTF::WriteParagraphProperties(const xVergoFormat& inFormat, con
 void xVergoExportRTF::WriteTabStop(const xVergoTab& inTab) {
     for (const std::string_view word : {GetRTFWord(kTabKind, 0, inTab.kind), GetRTFWord(kTabLeader, 0, inTab.leader)})
         if (!word.empty()) fOutput.WriteControlWord(word);
-    fOutput.WriteLength("tx", inTab.position);
+    const bool isBar = inTab.kind == xVergoTab::kBar;
+    if (isBar) fOutput.WriteLength("tb", inTab.position);
+    fOutput.WriteControlWord("tx", inTab.position * kTwips + (isBar ? kBehindRTFBar : 0));
 }
 
 // ---- Style sheets ----

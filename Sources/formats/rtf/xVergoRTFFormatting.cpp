@@ -91,8 +91,11 @@ void xVergoImportRTF::FormatBorder(const xVergoRTFWord& inWord, int32_t inNumber
 }
 
 // What stands before a stop is said of that alone.
-void xVergoImportRTF::AddTabStop(int32_t inPosition) {
-    Text().format.tabs.AddTab({int16_t(inPosition), fState.tabLeader, fState.tabKind});
+void xVergoImportRTF::AddTabStop(int32_t inTwips) {
+    const bool isBar = fState.tabBar >= 0 && inTwips == fState.tabBar + kBehindRTFBar;
+    const uint8_t kind = isBar ? uint8_t(xVergoTab::kBar) : fState.tabKind;
+    Text().format.tabs.AddTab({int16_t(ToPoints(inTwips)), fState.tabLeader, kind});
+    fState.tabBar = -1;
     fState.tabKind = xVergoTab::kLeft;
     fState.tabLeader = 0;
 }
@@ -121,7 +124,8 @@ void xVergoImportRTF::ApplyProperty(const xVergoRTFWord& inWord, int32_t inNumbe
         break;
     case kTabKind: fState.tabKind = uint8_t(inNumber); break;
     case kTabLeader: fState.tabLeader = uint8_t(inNumber); break;
-    case kTabStop: return AddTabStop(ToPoints(inNumber));
+    case kTabStop: return AddTabStop(inNumber);
+    case kTabBar: fState.tabBar = std::clamp(inNumber, -1, INT16_MAX); break;
     default: FormatBorder(inWord, inNumber);
     }
 }

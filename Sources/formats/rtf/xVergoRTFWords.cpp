@@ -89,6 +89,7 @@ static constexpr auto kWords = std::to_array<xVergoRTFWord>({
     {"sl", kLineSpacing, PROP_LINE_SPACING},
     {"pard", kPlainParagraph},
     {"tx", kTabStop},
+    {"tb", kTabBar},
     {"tqc", kTabKind, 0, xVergoTab::kCentred, true},
     {"tqr", kTabKind, 0, xVergoTab::kRight, true},
     {"tqdec", kTabKind, 0, xVergoTab::kDecimal, true},

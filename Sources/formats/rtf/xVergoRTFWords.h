@@ -40,6 +40,7 @@ enum class xVergoRTFMeaning : uint8_t {
     kTabKind, // the number is what a tab stop has
     kTabLeader,
     kTabStop,
+    kTabBar, // a line, which for others is no stop
 
     // The document. The code is an xVergoRTFPageNumber, an area, or what a picture's number is.
     kPage,
@@ -117,6 +118,9 @@ struct xVergoRTFWord {
 };
 
 const xVergoRTFWord* FindRTFWord(std::string_view inName); // null for a word that is not known
+
+// A stop that is a line in our texts is two for others: the line, and a stop so far behind it, in twips.
+constexpr int32_t kBehindRTFBar = 1;
 
 // The first word of a meaning, for a number or with a number of its own. Empty when there is none.
 std::string_view GetRTFWord(xVergoRTFMeaning inMeaning, int16_t inCode, int32_t inNumber);

@@ -96,7 +96,7 @@ static std::u16string MakeText(std::string_view inBytes, std::span<const Style> 
             isLast ? inBytes.size() : std::clamp(size_t(std::max(inStyles[i + 1].start, 0)), from, inBytes.size());
         if (to == from) continue;
         AppendCharacterChanges(text, inStart, properties);
-        text += TextToEngineData(DecodeText(inBytes.substr(from, to - from), xVergoTextCharset::kMacRoman));
+        text += ConvertTextToData(DecodeText(inBytes.substr(from, to - from), xVergoTextCharset::kMacRoman));
         inStart = properties;
         from = to;
     }

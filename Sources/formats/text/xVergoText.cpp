@@ -18,7 +18,7 @@ int32_t xVergoImportTEXT::Import(xVergoDocument& ioDocument, VStream& ioStream, 
     pass(kRead);
     std::u16string text = DecodeText(*bytes, GetTextCharset(inKind, *bytes));
     pass(kDecoded);
-    text = TextToEngineData(text);
+    text = ConvertTextToData(text);
     pass(kConverted);
     if (inInsert) return InsertCharacters(ioDocument, text);
     ioDocument.MakeEmpty(false);

@@ -45,6 +45,7 @@ void xVergoWordTextWriter::AddEmptyParagraph() {
 
 void xVergoWordTextWriter::AddItems(xVergoTextCursor inCursor) {
     constexpr int32_t step = 1 << 16;
+    inCursor.LimitText(step);
     for (int32_t next = step; inCursor.Next();) {
         if (inCursor.IsProperty()) {
             fFormat.Apply(inCursor.GetTag(), inCursor.GetValue());

@@ -1,0 +1,59 @@
+#include "formats/xVergoScrapData.h"
+
+#include "core/VMemoryMgr.h"
+#include "formats/SampleDocument.h"
+
+#include <gtest/gtest.h>
+
+#include <map>
+
+using namespace oldpack;
+
+// Like a drag: what it carries is there from the start.
+struct SimpleScrap : VScrap {
+    int32_t UpdateFlavors() override { return int32_t(flavours.size()); }
+    bool HasFlavor(VCode inType) override { return flavours.contains(inType); }
+    VBlockID GetFlavorData(VCode) override { return 0; }
+    uint32_t GetFlavorSize(VCode inType) override { return uint32_t(flavours[inType].size()); }
+    bool PutFlavor(VCode inType, const void* inData, uint32_t inSize) override {
+        const auto* data = static_cast<const uint8_t*>(inData);
+        flavours[inType].assign(data, data + inSize);
+        return true;
+    }
+    std::map<VCode, std::vector<uint8_t>> flavours;
+};
+
+static std::vector<uint8_t> GetCopied(VCode inType) {
+    const VBlockID block = gClipScrap->GetFlavorData(inType);
+    const std::vector<uint8_t> data(VBlockLock(block).Bytes().begin(), VBlockLock(block).Bytes().end());
+    gMemory->DisposeHandle(block);
+    return data;
+}
+
+TEST(ScrapData, OfLongTextsIsWrittenWhenAskedForAsItWasCopied) {
+    xVergoDocument document;
+    constexpr int32_t borders[] = {1};
+    MakeSample(document, borders);
+    xVergoEngine& text = document.GetEngine();
+    {
+        const xVergoUpdate update(document);
+        text.Select(text.GetNbChars(), text.GetNbChars());
+        std::u16string rest;
+        while (rest.size() < 70000) rest += u"more of it\r";
+        text.InsertText(rest);
+        text.Select(text.GetNbChars(), text.GetNbChars());
+        InsertPageNumberWithUndo(text, 0);
+        text.Select(3, text.GetNbChars());
+    }
+    SimpleScrap expected;
+    CopyToScrap(document, expected);
+    ASSERT_EQ(expected.flavours.size(), 6u);
+    gClipScrap->Clear();
+    CopyToScrap(document, *gClipScrap);
+    document.MakeEmpty(false);
+    for (const auto& [type, data] : expected.flavours) {
+        EXPECT_TRUE(gClipScrap->HasFlavor(type));
+        EXPECT_TRUE(GetCopied(type) == data) << char(type >> 24) << char(type >> 16) << char(type >> 8) << char(type);
+    }
+    gClipScrap->Clear();
+}
