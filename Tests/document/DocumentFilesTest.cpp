@@ -219,7 +219,7 @@ TEST_F(DocumentFiles, DialogsProposeTheNameWithoutItsEnd) {
     xVergoDocument other(&owner);
     other.GetOptions().hasTitle = true;
     other.GetOptions().title = VStr<255>("Letter to Dr. Smith");
-    EXPECT_TRUE(SaveDocument(other));
+    EXPECT_EQ(SaveDocument(other), xVergoSaved::kYes);
     EXPECT_EQ(name, u"Letter to Dr. Smith");
     other.KeepFileOpen(false);
     SetText(u"report");
