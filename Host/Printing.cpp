@@ -25,11 +25,13 @@ static int16_t ChosenPaper(const FormObject& list) {
     return chosen ? platform::Papers()[chosen - 1].number : int16_t(0);
 }
 
+// The current one, or else the usual one, or else any.
 static void FillPrinters(FormObject& list, const std::vector<platform::Printer>& printers, const std::string& current) {
-    for (const platform::Printer& printer : printers) {
-        list.GetItems()->push_back({printer.title});
-        if (current.empty() ? printer.isDefault : printer.name == current) list.SetText(printer.title);
-    }
+    for (const platform::Printer& printer : printers) list.GetItems()->push_back({printer.title});
+    auto chosen = std::ranges::find(printers, current, &platform::Printer::name);
+    if (chosen == printers.end()) chosen = std::ranges::find(printers, true, &platform::Printer::isDefault);
+    if (chosen == printers.end()) chosen = printers.begin();
+    if (chosen != printers.end()) list.SetText(chosen->title);
 }
 
 static int32_t Typed(const FormWindow& dialog, const char* field, int32_t least, int32_t most = 32767) {
@@ -56,7 +58,7 @@ static bool AskForPage(Dialogs& dialogs, PrintChoices& choices, bool hasPrinter)
         choices.landscape = dialog.At("landscape").GetNumber() != 0;
         choices.scale = Typed(dialog, "scale", 10, 1000);
         if (const auto chosen = size_t(dialog.At("printer").GetNumber())) choices.printer = printers[chosen - 1].name;
-        if (hasPrinter) TakeEdges(choices);
+        if (!printers.empty()) TakeEdges(choices);
     };
     return dialogs.Ask("PageSetup", {fill, read}) != Dialogs::kCancelled;
 }
@@ -112,7 +114,7 @@ static bool AskForPages(Dialogs& dialogs, PrintChoices& choices, bool hasPrinter
         const auto chosen = size_t(dialog.At("printer").GetNumber());
         isToFile = chosen > printers.size();
         if (chosen && !isToFile) choices.printer = printers[chosen - 1].name;
-        if (hasPrinter && !isToFile) TakeEdges(choices);
+        if (!printers.empty() && !isToFile) TakeEdges(choices);
     };
     if (dialogs.Ask("Print", {fill, read, follow}) == Dialogs::kCancelled) return false;
     if (isToFile) outFile = AskForFile();

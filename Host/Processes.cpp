@@ -80,6 +80,8 @@ Processes::Processes(Services& services) {
         *static_cast<QoEventRecord*>(block.pointer) = {};
         block.param2 = 0;
     });
+    // Here the desktop hands out the events of windows, whose process ever has them.
+    services.Offer(kQoSetWindowProcess, [this](QoCallExBlock& block) { block.error = Exists(block.param1) ? 0 : -1; });
     services.Offer(kQoIsProcessAborted, [this](QoCallExBlock& block) { block.flag1 = fCurrent->aborted; });
     services.Offer(kQoEndProcess, [](QoCallExBlock&) {});
     services.Offer(kQoFreeStack, [this](QoCallExBlock& block) { block.param2 = FreeStack(); });

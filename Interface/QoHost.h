@@ -118,7 +118,8 @@ struct QoSavedState {
     bool printing = false; // it draws on paper
     int16_t page = 0;
     int16_t table = 0;
-    int16_t look = 0; // its number plus one
+    int16_t look = 0;  // its number plus one
+    QoHandle data = 0; // what has been set for the area in the form editor; 0 for nothing
 };
 
 struct QoDrag {
@@ -178,14 +179,20 @@ enum QoAreaEvent : uint16_t {
     kQoDrop = 82,       // `drag`; answers kQoNo when nothing came of it
     kQoDragOver = 83,   // `drag`
     kQoFillDrag = 85,   // `drag`: the area puts in what its user drags
+    // In the form editor, with a saved state. The user sets what the area begins with: the answer is in its `data`, a
+    // new handle, and in `modifiers`, kQoReady or 0 for nothing. That handle is given back with kQoDisposeProperties.
     kQoEditProperties = 600,
     kQoDisposeProperties = 601,
-    kQoRestoreArea = 602, // kQoInitArea with a saved state
-    kQoHasProperties = 603,
-    kQoQueryRoutine = 604, // answered with 604 in `message` and a number in `when`
+    kQoRestoreArea = 602,   // kQoInitArea with a saved state
+    kQoHasProperties = 603, // answers the same when there can be some
+    kQoQueryRoutine = 604,  // answered with 604 in `message` and a number in `when`
     kQoOpenDesign = 605,
     kQoCloseDesign = 606,
     kQoReload = 607, // of a restored area
+    // As 603, 600 and 601, of an area that kQoOpenDesign has opened.
+    kQoHasOwnProperties = 608,
+    kQoEditOwnProperties = 609,
+    kQoDisposeOwnProperties = 610,
 };
 
 constexpr int32_t kQoMustClose = 0x82;
@@ -218,7 +225,7 @@ struct QoEventRecord {
     const char16_t* text = nullptr;     // what was typed; ends with 0
     bool secondary = false;             // the other mouse button
     int64_t time = 0;                   // of mouse and keys, in ticks
-    QoSavedState* savedState = nullptr; // events 16 and 602
+    QoSavedState* savedState = nullptr; // events 16, 26 and from 600 on
     QoDrag* drag = nullptr;             // events 80 to 85
 };
 

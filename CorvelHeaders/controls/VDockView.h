@@ -23,9 +23,14 @@ public:
     VDockView(VView* inParent, const VRect& inBounds);
     ~VDockView() override;
 
-    // Makes the bars of an 'XDOK' resource. What is on them comes from the other file.
+    // Makes the bars of an 'XDOK' resource. What is on them comes from the other file, unless the layout has it, too.
     void LoadDock(VResourceFile& inLayout, VResourceFile& inParts, int16_t inID);
     void SaveDock(VResourceFile& ioLayout, int16_t inID) const; // over what they were made from
+
+    // An item for a bar, of a type that the library doesn't know; null for none.
+    virtual VFrame* CreateCustomItem(VView& ioBar, VResourceFile& inFile, VCode inType, int16_t inID) {
+        return nullptr;
+    }
 
     // Bars. Changes are arranged at once, or together at the next idle pass.
     void DockBar(VDockBar& inBar, VDockSide inSide, int32_t inX, int32_t inY, bool inArrange);

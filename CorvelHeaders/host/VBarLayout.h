@@ -35,7 +35,8 @@ private:
     int16_t fInterfaceID;
     VStr<255> fKind, fName;
     VCode fCreator;
-    VResourceFile* fStore; // the package's; null when it can't be opened
+    VResourceFile* fShared; // by all areas of the kind; null when it can't be opened
+    VResourceFile* fStore;  // that, or the preferences in its place; null without either
     VBlockID fImage = 0;
     std::unique_ptr<VMemResFile> fFile;
 };

@@ -5,6 +5,17 @@
 
 namespace oldpack {
 
+// What the user of the form editor can set for an area: a dialog. This one says that there is nothing; a plug-in
+// derives its own from it.
+class VPlugInProperties : public VObject {
+public:
+    virtual void Run();
+    platform::Buffer TakeResult() { return std::move(fResult); }
+
+protected:
+    platform::Buffer fResult; // empty for nothing; otherwise as VPlugInDocMgr::CanRead wants it
+};
+
 class VDesignPlugIn : public VFormArea {
 public:
     VDesignPlugIn(int32_t inRoutine, const QoAreaBlock& inBlock) : VFormArea(kDesignArea, inRoutine, inBlock) {}
@@ -26,7 +37,11 @@ public:
     State GetState();
     void BuildLabel(VString& outLabel);
 
+protected:
+    virtual std::unique_ptr<VPlugInProperties> CreateProperties() { return std::make_unique<VPlugInProperties>(); }
+
 private:
+    void EditProperties(QoEventRecord& ioEvent);
     void Draw(const QoAreaBlock& inBlock);
 };
 

@@ -26,6 +26,10 @@ protected:
 
     virtual std::unique_ptr<VPlugInDocMgr> CreateDocMgr() { return std::make_unique<VPlugInDocMgr>(); }
 
+    // It was made, perhaps with what was set for it in the form editor.
+    virtual void InitArea(std::span<const uint8_t> inData) {}
+    std::span<const uint8_t> GetSavedData(const QoEventRecord& inEvent); // that; empty for what it can't read
+
     // Where the host has it now, and a painter there on what the host lends; null when it lends nothing.
     static VRect BoundsIn(const QoAreaBlock& inBlock);
     static std::unique_ptr<VPainter> NewPainter(const QoAreaBlock& inBlock);

@@ -26,12 +26,12 @@ public:
     void Close() override;
 
     VCommandMgr& GetCommandMgr() { return fCommandMgr; }
-    void LoadCommands(VResourceFile& inFile, int16_t inID); // with their shortcuts
+    void LoadCommands(); // with their shortcuts
     const VShortcut* GetShortcutForCommand(int32_t inCommand) const override;
     void UpdateEditCommands(bool inForce);
     virtual void UpdateCommands() { UpdateEditCommands(false); } // before keys reach them
 
-    // Its bars, as the user has left them in areas of that name.
+    // Its bars, as the user has left them in areas of that name. Their layout may have commands of its own, too.
     void LoadBars();
     void SaveBars();
 
@@ -66,7 +66,6 @@ public:
 
 protected:
     // What the plug-in does at the host's events.
-    virtual void InitArea() {} // it was made
     virtual void ReloadCommands() {}
     virtual void CloseArea() {}                            // it will be closed
     virtual bool CanClose(bool inMayStay) { return true; } // asks, perhaps
@@ -89,6 +88,7 @@ protected:
     bool MayTakeFocus() override;
 
 private:
+    VBarLayout& GetBarLayout();                       // made when it is first needed
     bool HandleFormEvent(const QoAreaBlock& inBlock); // while it is elsewhere; true: that was all
     void Open(QoEventRecord& ioEvent);
     void LoadDocument();

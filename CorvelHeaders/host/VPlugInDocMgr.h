@@ -4,6 +4,8 @@
 
 #include "core/VString.h"
 
+#include <span>
+
 namespace oldpack {
 
 class VPlugInDocMgr : public VObject {
@@ -14,7 +16,14 @@ public:
     int16_t GetTable() const { return fTable; }
     int16_t GetField() const { return fField; } // 0 for none; it may be of a type that keeps no documents
 
-    virtual VCode GetCreator() const { return 0; } // of what it writes
+    virtual VCode GetCreator() const { return 0; }    // of what it writes
+    virtual uint32_t GetVersion() const { return 0; } // the same
+
+    // Whether the form editor can set something for the area, and whether this is such data: they begin with a creator
+    // and a version, in either byte order.
+    virtual bool AcceptsSavedState() const { return true; }
+    bool CanRead(std::span<const uint8_t> inState) const;
+
     virtual bool AcceptsBlobField() const { return false; }
     virtual bool AcceptsPictureField() const { return false; }
     bool AcceptsField(int32_t inType) const; // a QoFieldType

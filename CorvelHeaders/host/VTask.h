@@ -9,6 +9,8 @@
 
 namespace oldpack {
 
+class VWindow;
+
 class VTask : public VTask_Root {
 public:
     static constexpr int32_t kStackSize = 16000;
@@ -24,6 +26,8 @@ public:
     void Sleep(int32_t inMilliseconds) override;
     void Wake() override;
     void Suspend() override;
+    void AddObject(VFrame* inFrame) override; // whose window then belongs to the task's process
+    void ShowOwnedWindows(bool inShow);
 
     void SetDeleteWhenDone(bool inDelete) { fDeleteWhenDone = inDelete; }
     QoProcess GetProcess() const { return *fProcess; } // 0 before and after
@@ -35,12 +39,22 @@ protected:
     int32_t fEventDelay = 0; // how many ticks to wait for an event at most
 
 private:
+    void TakeWindow(const VFrame& inFrame);
     static void RunProcess(void* inRunner);
     void TakeEvent();
 
     VStr<255> fName;
     bool fDeleteWhenDone = false;
     std::shared_ptr<QoProcess> fProcess; // 0 also tells those who wait that the task is gone
+};
+
+// Idles a floating window in a process of its own, until the window is taken out of it.
+class VFloaterTask : public VTask {
+public:
+    explicit VFloaterTask(VWindow& inWindow);
+
+protected:
+    void OnNullEvent() override;
 };
 
 // Hands a task over to its new process. There is one at a time: a second one waits until the first is gone.

@@ -110,6 +110,11 @@ private:
     void* fData;
 };
 
+// The first file when it has such a resource, else the other one. Whatever a resource names is sought in its own file.
+inline VResourceFile& ChooseFile(VCode inType, int16_t inID, VResourceFile& inFirst, VResourceFile& inElse) {
+    return inFirst.ResourceExists(inType, inID) ? inFirst : inElse;
+}
+
 extern VResourceFile* gPlugInResFile; // the plug-in's own resources
 
 } // namespace oldpack

@@ -7,6 +7,7 @@
 #include "controls/VSmallControls.h"
 #include "controls/VTextDropDown.h"
 #include "controls/VToolBar.h"
+#include "system/VResourceFile.h"
 
 #include <algorithm>
 
@@ -59,17 +60,21 @@ static constexpr struct {
     {"XSPC"_code, MakeSpace<true>},
 };
 
-VFrame* MakeBarItem(VView& ioBar, VResourceFile& inParts, const BarItemRecord& inRecord) {
+VFrame* MakeBarItem(VView& ioBar, VResourceFile& inLayout, VResourceFile& inParts, const BarItemRecord& inRecord) {
+    VResourceFile& file = ChooseFile(inRecord.type, inRecord.id, inLayout, inParts);
     const auto found = std::ranges::find(kBarItems, inRecord.type, [](const auto& item) { return item.type; });
-    return found == std::end(kBarItems) ? nullptr : found->make(ioBar, inParts, inRecord.id);
+    if (found != std::end(kBarItems)) return found->make(ioBar, file, inRecord.id);
+    auto* dock = dynamic_cast<VDockView*>(ioBar.GetParent());
+    return dock ? dock->CreateCustomItem(ioBar, file, inRecord.type, inRecord.id) : nullptr;
 }
 
-std::vector<VFrame*> MakeBarItems(VView& ioBar, VResourceFile& inParts, std::span<const BarItemRecord> inRecords) {
+std::vector<VFrame*> MakeBarItems(VView& ioBar, VResourceFile& inLayout, VResourceFile& inParts,
+                                  std::span<const BarItemRecord> inRecords) {
     std::vector<VFrame*> items;
     int16_t group = 0;
     for (const BarItemRecord& record : inRecords) {
         if (record.type != "XBUT"_code) group = record.type == "XGRP"_code ? record.id : int16_t(0);
-        VFrame* item = MakeBarItem(ioBar, inParts, record);
+        VFrame* item = MakeBarItem(ioBar, inLayout, inParts, record);
         if (!item) continue;
         if (group) static_cast<VPushButton*>(item)->SetGroupCommand(group);
         items.push_back(item);

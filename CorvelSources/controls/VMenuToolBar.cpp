@@ -21,8 +21,10 @@ VMenuToolBar::VMenuToolBar(VDockView& inDock, VResourceFile& inLayout, VResource
     const std::vector<BarItemRecord> records =
         resource.Size() > items ? ReadBarItems(resource.Bytes().subspan(items)) : std::vector<BarItemRecord>();
     const auto menus = std::ranges::find(records, "XMBR"_code, &BarItemRecord::type);
-    fMenuBar = menus == records.end() ? &Make<VMenuBar>() : &Make<VMenuBar>(inParts, menus->id);
-    fItems = MakeBarItems(*this, inParts, records);
+    fMenuBar = menus == records.end()
+                   ? &Make<VMenuBar>()
+                   : &Make<VMenuBar>(ChooseFile(menus->type, menus->id, inLayout, inParts), menus->id);
+    fItems = MakeBarItems(*this, inLayout, inParts, records);
     const uint8_t flags = resource.Size() > 1 ? resource.Data()[1] : 0;
     SetHasGrip(flags & kHasGrip);
     SetSpecialButton(flags & kHasSpecialButton);

@@ -17,7 +17,8 @@ static uint32_t ReadVersion(VResourceFile& inFile, VCode inType, int16_t inID) {
 
 VBarLayout::VBarLayout(int16_t inInterfaceID, const VString& inKind, const VString& inName, VCode inCreator)
     : fInterfaceID(inInterfaceID), fKind(inKind), fName(inName.IsEmpty() ? inKind : inName), fCreator(inCreator),
-      fStore(gPackage->OpenPlugInResFile(inInterfaceID, inKind)) {
+      fShared(gPackage->OpenPlugInResFile(inInterfaceID, inKind)),
+      fStore(fShared ? fShared : gPackage->GetPreferencesFile()) {
     for (VResourceFile* source : {fStore, gEngine->GetDesignResFile()})
         if (Read(source, fName) || Read(source, fKind)) return;
     Build();
@@ -25,7 +26,7 @@ VBarLayout::VBarLayout(int16_t inInterfaceID, const VString& inKind, const VStri
 
 VBarLayout::~VBarLayout() {
     Close();
-    if (fStore) gPackage->ReleasePlugInResFile(fStore);
+    if (fShared) gPackage->ReleasePlugInResFile(fShared);
 }
 
 void VBarLayout::Close() {

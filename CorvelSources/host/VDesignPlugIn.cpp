@@ -8,11 +8,42 @@ namespace oldpack {
 
 constexpr int16_t kStateMessages = 11000;
 
+void VPlugInProperties::Run() {
+    VText text;
+    gPlugInResFile->GetNamedString(text, VStr<15>("NoProperties"), 0);
+    gEngine->Alert(text);
+}
+
 void VDesignPlugIn::HandleAreaEvent(QoAreaBlock& ioBlock) {
-    const uint16_t what = ioBlock.event->what;
-    if (what != kQoDrawDesign && what != kQoReload) return;
-    Draw(ioBlock);
-    ioBlock.event->message = kQoDrawn;
+    QoEventRecord& event = *ioBlock.event;
+    switch (event.what) {
+    case kQoOpenDesign: return InitArea(GetSavedData(event));
+    case kQoDrawDesign: InitArea(GetSavedData(event)); [[fallthrough]];
+    case kQoReload:
+        Draw(ioBlock);
+        event.message = kQoDrawn;
+        return;
+    case kQoHasProperties:
+    case kQoHasOwnProperties:
+        if (GetDocMgr().AcceptsSavedState()) event.message = kQoHasProperties;
+        return;
+    case kQoEditProperties:
+    case kQoEditOwnProperties: return EditProperties(event);
+    case kQoDisposeProperties:
+    case kQoDisposeOwnProperties:
+        if (event.savedState && GetDocMgr().AcceptsSavedState())
+            platform::DisposeHandle(std::exchange(event.savedState->data, 0));
+        return;
+    }
+}
+
+void VDesignPlugIn::EditProperties(QoEventRecord& ioEvent) {
+    if (!ioEvent.savedState || !GetDocMgr().AcceptsSavedState()) return;
+    const std::unique_ptr<VPlugInProperties> properties = CreateProperties();
+    properties->Run();
+    platform::Buffer result = properties->TakeResult();
+    ioEvent.savedState->data = result.Size() ? platform::AdoptBuffer(std::move(result)) : 0;
+    ioEvent.modifiers = ioEvent.savedState->data ? kQoReady : 0;
 }
 
 VDesignPlugIn::State VDesignPlugIn::GetState() {

@@ -47,6 +47,12 @@ void VFormArea::GetAreaKindName(VString& outName) const {
     outName.Remove(1, 1);
 }
 
+std::span<const uint8_t> VFormArea::GetSavedData(const QoEventRecord& inEvent) {
+    const QoHandle handle = inEvent.savedState ? inEvent.savedState->data : 0;
+    const std::span<const uint8_t> data(platform::HandleData(handle), platform::HandleSize(handle));
+    return !data.empty() && GetDocMgr().CanRead(data) ? data : std::span<const uint8_t>();
+}
+
 VPlugInDocMgr& VFormArea::GetDocMgr() {
     if (!fDocMgr) {
         fDocMgr = CreateDocMgr();

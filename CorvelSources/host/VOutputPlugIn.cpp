@@ -8,6 +8,7 @@ VOutputPlugIn::VOutputPlugIn(VAreaKind inKind, int32_t inRoutine, const QoAreaBl
     : VFormArea(inKind, inRoutine, inBlock), fBounds(BoundsIn(inBlock)) {}
 
 void VOutputPlugIn::Open(QoEventRecord& ioEvent) {
+    InitArea(GetSavedData(ioEvent));
     if (GetDocMgr().IsBound()) GetDocMgr().OpenDocument();
     ioEvent.modifiers = kQoReady;
 }

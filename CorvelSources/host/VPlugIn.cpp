@@ -85,9 +85,20 @@ void VPlugIn::SetTitle(const VString& inTitle) {
 
 // ---- Commands ----
 
-void VPlugIn::LoadCommands(VResourceFile& inFile, int16_t inID) {
-    fCommandMgr.LoadCommands(inFile, inID);
-    LoadShortcuts(fShortcuts, inFile, inID);
+VBarLayout& VPlugIn::GetBarLayout() {
+    if (!fBarLayout) {
+        VStr<255> kind;
+        GetAreaKindName(kind);
+        fBarLayout = std::make_unique<VBarLayout>(GetInterfaceID(), kind, GetObjectName(), GetDocMgr().GetCreator());
+    }
+    return *fBarLayout;
+}
+
+void VPlugIn::LoadCommands() {
+    VResourceFile& layout = GetBarLayout().GetFile();
+    const int16_t id = GetInterfaceID();
+    fCommandMgr.LoadCommands(ChooseFile("XCOM"_code, id, layout, *gPlugInResFile), id);
+    LoadShortcuts(fShortcuts, ChooseFile("XKEY"_code, id, layout, *gPlugInResFile), id);
 }
 
 const VShortcut* VPlugIn::GetShortcutForCommand(int32_t inCommand) const {
@@ -96,10 +107,7 @@ const VShortcut* VPlugIn::GetShortcutForCommand(int32_t inCommand) const {
 }
 
 void VPlugIn::LoadBars() {
-    VStr<255> kind;
-    GetAreaKindName(kind);
-    fBarLayout = std::make_unique<VBarLayout>(GetInterfaceID(), kind, GetObjectName(), GetDocMgr().GetCreator());
-    LoadDock(fBarLayout->GetFile(), *gPlugInResFile, GetInterfaceID());
+    LoadDock(GetBarLayout().GetFile(), *gPlugInResFile, GetInterfaceID());
     if (VMenuToolBar* menus = GetMenuToolBar(); menus && !fTable) menus->SetSpecialButton(false);
 }
 

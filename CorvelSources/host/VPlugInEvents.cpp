@@ -18,7 +18,7 @@ void VPlugIn::Open(QoEventRecord& ioEvent) {
     const bool isRestored = ioEvent.what == kQoRestoreArea;
     const int32_t look = isRestored && ioEvent.savedState ? ioEvent.savedState->look - 1 : gEngine->GetCurrentPort();
     SetLookKind(int16_t(look));
-    InitArea();
+    InitArea(GetSavedData(ioEvent));
     if (isRestored) {
         ioEvent.modifiers = kQoReadyToLoad;
         return;

@@ -1,6 +1,7 @@
 #include "host/VTask.h"
 
 #include "HostCalls.h"
+#include "views/VWindow.h"
 
 namespace oldpack {
 
@@ -26,6 +27,7 @@ void VTask::Run() {
     block.param3 = GetID(); // the stack's size
     *fProcess = Ask(kQoNewProcess, block).param1;
     if (!*fProcess) return;
+    for (const VFrame* frame : fObjects) TakeWindow(*frame);
     while (!runner.fStarted) gEngine->DelayProcess(-1);
 }
 
@@ -69,6 +71,21 @@ void VTask::HandleEvent(const QoEventRecord& inEvent) {
     IdleObjects();
 }
 
+void VTask::TakeWindow(const VFrame& inFrame) {
+    const VWindow* window = inFrame.GetParentWindow();
+    if (window && *fProcess) Ask(kQoSetWindowProcess, {.handle = window->GetWindowRef(), .param1 = *fProcess});
+}
+
+void VTask::AddObject(VFrame* inFrame) {
+    VTask_Root::AddObject(inFrame);
+    TakeWindow(*inFrame);
+}
+
+void VTask::ShowOwnedWindows(bool inShow) {
+    for (const VFrame* frame : fObjects)
+        if (VWindow* window = frame->GetParentWindow()) window->SetVisible(inShow);
+}
+
 void VTask::Stop() {
     VTask_Root::Stop();
     const std::shared_ptr<QoProcess> process = fProcess;
@@ -83,5 +100,14 @@ void VTask::Sleep(int32_t inMilliseconds) {
 
 void VTask::Wake() { Ask(kQoWakeProcess, {.param1 = *fProcess}); }
 void VTask::Suspend() { Ask(kQoSuspendProcess, {.param1 = *fProcess}); }
+
+VFloaterTask::VFloaterTask(VWindow& inWindow) : VTask(&inWindow, &inWindow.GetTitle(), kStackSize, true, true) {
+    fEventDelay = 10;
+    VTask::AddObject(&inWindow);
+}
+
+void VFloaterTask::OnNullEvent() {
+    if (!CountObjects()) fState = kStopped;
+}
 
 } // namespace oldpack

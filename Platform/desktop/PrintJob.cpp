@@ -134,7 +134,10 @@ FileError PrintJob::AddToFile() {
 
 FileError PrintJob::SendToPrinter() {
     const std::string title = ToUTF8(fOptions.title), copies = std::to_string(fOptions.copies);
-    std::vector<const char*> arguments = {"lp", "-s", "-n", copies.c_str(), "-t", title.c_str()};
+    const auto [width, height] = std::minmax(std::lround(fFormat.width), std::lround(fFormat.height));
+    const std::string paper = "media=Custom." + std::to_string(width) + "x" + std::to_string(height); // upright
+    std::vector<const char*> arguments = {"lp",          "-s", "-n",          copies.c_str(), "-t",
+                                          title.c_str(), "-o", paper.c_str(), "-o",           "collate=true"};
     if (!fOptions.printer.empty()) arguments.insert(arguments.end(), {"-d", fOptions.printer.c_str()});
     if (!fOptions.colored) arguments.insert(arguments.end(), {"-o", "print-color-mode=monochrome"});
     return RunFilter(arguments, fSpool, STDOUT_FILENO);

@@ -11,6 +11,7 @@ public:
     explicit xVergoDocMgr(xVergoDocument* inDocument = nullptr) : fDocument(inDocument) {}
 
     oldpack::VCode GetCreator() const override;
+    bool AcceptsSavedState() const override { return false; }
     bool AcceptsBlobField() const override { return true; }
     bool AcceptsPictureField() const override { return true; }
 

@@ -62,7 +62,7 @@ void xVergoPlugIn::HandleAreaEvent(QoAreaBlock& ioBlock) {
 
 std::unique_ptr<VPlugInDocMgr> xVergoPlugIn::CreateDocMgr() { return std::make_unique<xVergoDocMgr>(&fDocument); }
 
-void xVergoPlugIn::InitArea() {
+void xVergoPlugIn::InitArea(std::span<const uint8_t>) {
     const xVergoDocumentOptions& options = fDocument.GetOptions();
     SetMinimumSize(options.minimumWidth, options.minimumHeight);
     ReloadCommands();
@@ -79,7 +79,7 @@ void xVergoPlugIn::InitArea() {
     GetFocusManager()->MakeDefaultFocus(panes.GetUserFrame());
 }
 
-void xVergoPlugIn::ReloadCommands() { LoadCommands(*gPlugInResFile, GetInterfaceID()); }
+void xVergoPlugIn::ReloadCommands() { LoadCommands(); }
 
 void xVergoPlugIn::CloseArea() {
     fBars.SetLocked(false); // it is no wish of the user's

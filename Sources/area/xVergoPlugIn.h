@@ -48,7 +48,7 @@ public:
 
 protected:
     std::unique_ptr<oldpack::VPlugInDocMgr> CreateDocMgr() override;
-    void InitArea() override;
+    void InitArea(std::span<const uint8_t> inData) override;
     void ReloadCommands() override;
     void CloseArea() override;
     void DrawCaption(oldpack::VPainter& ioPainter, const oldpack::VPoint& inSize) override;

@@ -154,8 +154,9 @@ void OpenDocumentFile(xVergoDocument& ioDocument, std::unique_ptr<VFile> inFile,
 
 void OpenDocumentWithDialog(xVergoDocument& ioDocument) {
     VCode kind = 0;
-    if (auto file = gSystem->SelectFileToOpen(*gPlugInResFile, GetResourceBase(), kind))
-        OpenDocumentFile(ioDocument, std::move(file), kind);
+    auto file = gSystem->SelectFileToOpen(*gPlugInResFile, GetResourceBase(), kind);
+    ioDocument.SetStatusVariable(file != nullptr);
+    if (file) OpenDocumentFile(ioDocument, std::move(file), kind);
 }
 
 // ---- Style sheets of others ----

@@ -36,6 +36,7 @@ public:
 
 private:
     bool UseMetrics(bool inOn);
+    bool CheckPaperChange(const PageSetupRecord& inBefore); // false: the user doesn't want to print on that
 
     xVergoDocument& fDocument;
     VPrintSession& fSession;
@@ -83,12 +84,15 @@ bool PrintRun::UseMetrics(bool inOn) { return SetPrinterMetrics(fDocument, inOn)
 bool PrintRun::ConfirmSettings() {
     const PageSetupRecord before = fSession.GetPageSetup();
     fHasAsked = true;
-    if (!fSession.DoPrintDialog()) return false;
-    if (VPrintSession::IsSamePageSetup(before, fSession.GetPageSetup()) && fSession.AreMarginsValid()) return true;
+    return fSession.DoPrintDialog() && CheckPaperChange(before);
+}
+
+bool PrintRun::CheckPaperChange(const PageSetupRecord& inBefore) {
+    if (VPrintSession::IsSamePageSetup(inBefore, fSession.GetPageSetup()) && fSession.AreMarginsValid()) return true;
 
     using Answer = xVergoQuestions::PaperAnswer;
     const Answer answer = fDocument.GetOwner().GetQuestions().AskPaperChange();
-    if (answer == Answer::kCancel) fSession.SetPageSetup(before);
+    if (answer == Answer::kCancel) fSession.SetPageSetup(inBefore);
     if (answer != Answer::kUse) return answer == Answer::kKeep;
     const int32_t pages = fSession.GetPageCount();
     if (pages > 0 && fSession.GetLastPage() >= pages) fSession.SetLastPage(-1); // the end may move
@@ -120,7 +124,7 @@ bool PrintRun::PrintPage(int32_t inPage) {
 int32_t PrintRun::End(int32_t inResult) {
     // Without a painter a job that may be running is somebody else's.
     const VResult ended = fPainter ? fSession.EndDocument() : VE_OK;
-    if (ended != VE_OK && inResult == kDone) inResult = kNotPrinted;
+    if (ended != VE_OK) inResult = kNotPrinted;
     fDocument.SetStatusVariable(fPainter && inResult == kDone);
     if (inResult && fHasAsked && ended != VE_REFUSED) ShowPlugInError(inResult);
     return inResult;

@@ -52,9 +52,8 @@ std::unique_ptr<VFile> ChooseFileToSave(const xVergoDocument& inDocument, VCode&
     if (inDocument.GetFile()) {
         inDocument.GetFile()->GetFullName(name);
         if (const int32_t dot = name.FindUniChar(u'.', name.GetLength(), true)) name.SetLength(dot - 1);
-    } else {
+    } else
         inDocument.GetTitle(name);
-    }
     return gSystem->SelectFileToSave(name, *gPlugInResFile, GetResourceBase(), outKind);
 }
 

@@ -87,6 +87,7 @@ private:
     void DrawRunText(const xVergoPiece& inPiece, const PieceLook& inLook, int32_t inShadow);
     void DrawSpellMark(const xVergoPiece& inPiece, const PieceLook& inLook);
     void DrawUnderline(const xVergoPiece& inPiece, const PieceLook& inLook, double inBaseline, int32_t inColor);
+    void DrawStrikeOut(const xVergoPiece& inPiece, const PieceLook& inLook, double inBaseline, int32_t inColor);
     void DrawRule(const Span& inSpan, double inY, double inWidth, uint32_t inPattern, int32_t inColor);
     void DrawInvisibles(const xVergoPiece& inPiece, const PieceLook& inLook);
     void DrawInlinePicture(const xVergoPiece& inPiece);
@@ -239,8 +240,8 @@ void LineDrawing::DrawRunText(const xVergoPiece& inPiece, const PieceLook& inLoo
                    fBaseline + inShadow - (isRaised ? inLook.size * fZoom / 3 : 0), getColor(inLook.color));
     }
     if (inLook.properties.GetProperty(PROP_STRIKE))
-        DrawRule(GetWhole(inPiece), fBaseline + inShadow - (fBaseline - fTextTop) / 3, inLook.unit * fZoom,
-                 kSolidPattern, getColor(inLook.properties.GetProperty(PROP_STRIKE_COLOR)));
+        DrawStrikeOut(inPiece, inLook, fBaseline + inShadow,
+                      getColor(inLook.properties.GetProperty(PROP_STRIKE_COLOR)));
 }
 
 void LineDrawing::DrawSpellMark(const xVergoPiece& inPiece, const PieceLook& inLook) {
@@ -272,6 +273,12 @@ void LineDrawing::DrawUnderline(const xVergoPiece& inPiece, const PieceLook& inL
     case 4: DrawRule(whole, inBaseline + 2 * thickness, 2 * thickness, kDottedPattern, inColor); break;
     default: DrawRule(whole, inBaseline + 2 * thickness, thickness, kSolidPattern, inColor);
     }
+}
+
+void LineDrawing::DrawStrikeOut(const xVergoPiece& inPiece, const PieceLook& inLook, double inBaseline,
+                                int32_t inColor) {
+    const double y = inBaseline - (fBaseline - fTextTop) / 3;
+    DrawRule(GetWhole(inPiece), y, inLook.unit * fZoom, kSolidPattern, inColor);
 }
 
 void LineDrawing::DrawRule(const Span& inSpan, double inY, double inWidth, uint32_t inPattern, int32_t inColor) {

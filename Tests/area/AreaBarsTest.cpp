@@ -1,6 +1,7 @@
 // The bars of an area, as its user works with them.
 #include "area/xVergoPlugIn.h"
 #include "controls/VMenuToolBar.h"
+#include "controls/VStatusBar.h"
 #include "controls/VTextDropDown.h"
 #include "controls/VToolBar.h"
 #include "support/Package.h"
@@ -11,6 +12,8 @@
 #include "Host/Scripts.h"
 
 #include <gtest/gtest.h>
+
+#include <filesystem>
 
 using namespace oldpack;
 
@@ -195,4 +198,24 @@ TEST_F(AreaBarsTest, SmallAreasOpenInAWindow) {
     EXPECT_EQ(GetArea().GetWidth(), 60);
     Run("form:click(30, 30) host.idle(10)"); // and closes with its form
     EXPECT_TRUE(GetArea().IsExpanded());
+}
+
+// A layout may bring its own shortcuts. Where the areas' own file can't be made, the preferences keep it.
+TEST_F(AreaBarsTest, AreKeptInThePreferencesAtNeed) {
+    Close();
+    std::filesystem::remove_all(preferences.folder.Path("Vergo"));
+    WriteContents(preferences.folder.Path("Vergo"), "no folder");
+    Open("height=400, areas={letter={0, 0, 900, 400}}");
+    const int16_t id = GetArea().GetInterfaceID();
+    EXPECT_TRUE(GetArea().GetShortcutForCommand(xVergoCommandNumber::kBold));
+    GetArea().ShowStatusBar(false);
+    Close();
+    {
+        VBarLayout layout(id, VStr<15>("Vergo"), VText(), "XVGO"_code);
+        layout.GetFile().AddResource("XKEY"_code, id, nullptr, "\0\0", 2);
+        layout.Store();
+    }
+    Open("height=400, areas={letter={0, 0, 900, 400}}");
+    EXPECT_FALSE(GetArea().GetStatusBar()->IsVisible());
+    EXPECT_FALSE(GetArea().GetShortcutForCommand(xVergoCommandNumber::kBold));
 }

@@ -172,3 +172,87 @@ TEST_F(FormAreaTest, TheFormEditorTellsWhereDocumentsAreKept) {
         EXPECT_EQ(label.ToUTF8(), text);
     }
 }
+
+// ---- What is set for an area in the form editor ----
+
+namespace {
+
+struct TestManager : VPlugInDocMgr {
+    VCode GetCreator() const override { return "TEST"_code; }
+    uint32_t GetVersion() const override { return 2; }
+};
+
+class DesignedArea : public VDesignPlugIn {
+public:
+    DesignedArea(const QoAreaBlock& inBlock, std::string inSet) : VDesignPlugIn(1, inBlock), fSet(std::move(inSet)) {}
+
+protected:
+    std::unique_ptr<VPlugInDocMgr> CreateDocMgr() override { return std::make_unique<TestManager>(); }
+    std::unique_ptr<VPlugInProperties> CreateProperties() override {
+        struct Properties : VPlugInProperties {
+            explicit Properties(const std::string& inSet) {
+                fResult.Resize(inSet.size());
+                inSet.copy(reinterpret_cast<char*>(fResult.Data()), inSet.size());
+            }
+            void Run() override {}
+        };
+        return std::make_unique<Properties>(fSet);
+    }
+
+private:
+    std::string fSet;
+};
+
+struct BegunArea : VOutputPlugIn {
+    using VOutputPlugIn::VOutputPlugIn;
+    std::unique_ptr<VPlugInDocMgr> CreateDocMgr() override { return std::make_unique<TestManager>(); }
+    void InitArea(std::span<const uint8_t> inData) override { data.assign(inData.begin(), inData.end()); }
+    void Draw(VPainter&) override {}
+
+    std::string data = "not yet";
+};
+
+} // namespace
+
+TEST_F(FormAreaTest, BeginsWithWhatTheFormEditorHasSet) {
+    using namespace std::string_literals;
+    const struct {
+        std::string set;
+        bool isRead;
+    } cases[] = {
+        {"TEST\0\0\0\2red"s, true},  {"TSET\2\0\0\0red"s, true}, // in the other byte order
+        {"TEST\0\0\0\3red"s, false}, {"TEST\0\0\0"s, false},     {"KIND\0\0\0\1red"s, false}, {"", false},
+    };
+    const QoRect bounds{0, 0, 100, 40};
+    for (const auto& [set, isRead] : cases) {
+        SCOPED_TRACE(set);
+        const size_t handles = platform::CountHandles();
+        QoSavedState state;
+        QoEventRecord event{.what = kQoEditProperties, .savedState = &state};
+        QoAreaBlock block{.event = &event, .bounds = &bounds};
+        DesignedArea designed(block, set);
+        designed.HandleAreaEvent(block);
+        EXPECT_EQ(event.modifiers, set.empty() ? 0 : kQoReady);
+
+        event.what = kQoRestoreArea;
+        BegunArea begun(1, block);
+        begun.HandleAreaEvent(block);
+        EXPECT_EQ(begun.data, isRead ? set : "");
+
+        event.what = kQoDisposeProperties;
+        designed.HandleAreaEvent(block);
+        EXPECT_EQ(platform::CountHandles(), handles);
+    }
+}
+
+TEST_F(FormAreaTest, MayHaveNothingToSet) {
+    QoSavedState state;
+    QoEventRecord event{.what = kQoEditProperties, .savedState = &state};
+    const QoRect bounds{0, 0, 100, 40};
+    QoAreaBlock block{.event = &event, .bounds = &bounds};
+    VDesignPlugIn(1, block).HandleAreaEvent(block);
+    EXPECT_EQ(event.modifiers, 0);
+    EXPECT_EQ(host.TakeAlerts(), std::vector{std::u16string(u"This area has no properties to set.")});
+    xVergoDesignPlugIn(block).HandleAreaEvent(block); // Vergo's don't offer any
+    EXPECT_TRUE(host.TakeAlerts().empty());
+}

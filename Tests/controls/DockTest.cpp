@@ -144,6 +144,28 @@ TEST(ToolBars, AreAsLargeAsTheirItems) {
     EXPECT_EQ(bar.Measure(kLeftSide), VPoint(64, 14 + 3 * 20 + 8 + 2));
 }
 
+// The dock view makes what the library doesn't know, and a layout's own resources come before the others.
+TEST(ToolBars, HaveItemsOfTheirDockView) {
+    struct CustomDock : VDockView {
+        using VDockView::VDockView;
+        VFrame* CreateCustomItem(VView& ioBar, VResourceFile& inFile, VCode inType, int16_t inID) override {
+            if (inType != "MINE"_code) return nullptr;
+            made.emplace_back(&inFile, inID);
+            return &ioBar.Make<VFrame>(VRect(0, 0, 33, 20));
+        }
+        std::vector<std::pair<VResourceFile*, int16_t>> made;
+    } dock(nullptr, VRect(0, 0, 300, 200));
+    Layout layout(""), parts("");
+    const std::string bar =
+        std::string("\2\xA0", 2) + std::string(40, '\0') + std::string("\0\3MINE\0\1MINE\0\2ELSE\0\1", 20);
+    layout.file.RemoveResource("XBAR"_code, Layout::kBarID);
+    layout.file.AddResource("XBAR"_code, Layout::kBarID, nullptr, bar.data(), uint32_t(bar.size()));
+    layout.file.AddResource("MINE"_code, 2, nullptr, "", 0);
+    dock.LoadDock(layout.file, parts.file, Layout::kDockID);
+    EXPECT_EQ(dock.made, (std::vector<std::pair<VResourceFile*, int16_t>>{{&parts.file, 1}, {&layout.file, 2}}));
+    EXPECT_EQ(dock.FindBar(Layout::kBarID)->GetWidth(), 14 + 2 * 33 + 2);
+}
+
 TEST(ToolBars, ReachEverythingInANarrowWindow) {
     Layout layout("tttt");
     WindowWithBar test(layout, 160);

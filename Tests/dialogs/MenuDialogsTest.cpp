@@ -48,12 +48,30 @@ TEST_F(MenuDialogsTest, ProgramsChooseFilesAndColours) {
         expect(CmdGetTextProperty(area, 9), 0x3366CC)
 
         local path = os.tmpname() .. ".qvr"
-        expect(show(104, function(d) assert(d.saving and #d.types > 3) d.path = path end), "File")
+        CmdSetOption(area, 7, 1, "To Dr. Wren")
+        expect(show(104, function(d)
+            assert(d.saving and #d.types > 3)
+            expect(d.name, "To Dr. Wren")
+            d.path = path
+        end), "File")
         SetSelection(area, 0, 8)
         InsertText(area, "gone")
         host.answer(function(d) if d.form == "File" then d.path = path else d:click("butNo") end end)
         CmdExecuteMenuCommand(area, 102)
         expect(GetTextRange(area, 0, 100), "Dear Ada")
+        os.remove(path)
+
+        for _, command in ipairs{102, 104, 613} do
+            for _, accepts in ipairs{true, false} do
+                variables.OK = accepts and 0 or 1
+                show(command, function(d)
+                    if d.form == "File" then d.path = path end
+                    return accepts
+                end)
+                expect(GetLastError(area), 0)
+                expect(variables.OK, accepts and 1 or 0)
+            end
+        end
         os.remove(path)
     )");
 }

@@ -86,8 +86,8 @@ TEST_F(V2import, PutsReferencesInPlaceOfText) {
     ASSERT_EQ(Import("document(para('text'), form('MARK', mark(0, 0, 0, 'variable')))"), kDone);
     EXPECT_EQ(Show(), "#text");
     EXPECT_EQ(GetProperty(0, PROP_ITALIC), 1); // as the mark says
-    ASSERT_EQ(Import("document(picture(1, 40, 20), para('text'), form('MARK', mark(0, 0, 0, 'variable')))"), kDone);
-    EXPECT_EQ(Show(), "#\ntext");
+    ASSERT_EQ(Import("document(picture(7, 30, 20), form('MARK', mark(0, 0, 0, 'variable')))"), kDone);
+    EXPECT_EQ(Show(), "#"); // in place of the picture
 }
 
 TEST_F(V2import, ReadsHeadersAndPages) {

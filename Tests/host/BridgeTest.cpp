@@ -11,6 +11,7 @@
 #include "host/VTask.h"
 #include "support/Folders.h"
 #include "system/VFolder.h"
+#include "views/VWindow.h"
 
 using namespace oldpack;
 using testing::ElementsAre;
@@ -324,6 +325,28 @@ TEST_F(BridgeTest, TasksWithALoopIdleUntilTheyAreStopped) {
     EXPECT_LE(idler.idled, 5);
     idler.Stop();
     EXPECT_EQ(idler.GetProcess(), 0);
+}
+
+TEST_F(BridgeTest, AFloatingWindowHasAProcessUntilItIsGone) {
+    struct Floater : VWindow {
+        Floater() : VWindow(nullptr, {.kind = platform::WindowKind::kFloating, .bounds = {0, 0, 50, 50}}) {}
+        void Idle(bool) override { idled++; }
+        int32_t idled = 0;
+    } window;
+    QoCallExBlock taken;
+    host.GetServices().Offer(kQoSetWindowProcess, [&](QoCallExBlock& block) { taken = block; });
+    VFloaterTask task(window);
+    task.Run();
+    EXPECT_EQ(taken.handle, window.GetWindowRef());
+    EXPECT_EQ(taken.param1, task.GetProcess());
+    engine.PauseTicks(25);
+    EXPECT_EQ(window.idled, 0);
+    task.ShowOwnedWindows(true);
+    engine.PauseTicks(25);
+    EXPECT_GT(window.idled, 0);
+    task.RemoveObject(&window);
+    engine.PauseTicks(25);
+    EXPECT_EQ(task.GetProcess(), 0);
 }
 
 TEST_F(BridgeTest, ThePrinterHasOneOwner) {

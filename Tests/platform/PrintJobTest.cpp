@@ -49,12 +49,13 @@ TEST(PrintJob, ThePrinterMakesTheCopies) {
     SetPermissionMode(folder.File("lp"), 0755);
     setenv("PATH", (folder.Ref().Path() + ":" + oldPath).c_str(), 1);
     const auto print = [] {
-        PrintJob job({}, {}, {.title = u"-a b'ü", .copies = 3, .colored = false});
+        PrintJob job({}, {.width = 595, .height = 420}, {.title = u"-a b'ü", .copies = 3, .colored = false});
         job.NewPage();
         return job.Finish();
     };
     EXPECT_EQ(print(), kNoError);
-    EXPECT_EQ(Contents(folder.Path("arguments")), "-s|-n|3|-t|-a b'ü|-o|print-color-mode=monochrome|");
+    EXPECT_EQ(Contents(folder.Path("arguments")),
+              "-s|-n|3|-t|-a b'ü|-o|media=Custom.420x595|-o|collate=true|-o|print-color-mode=monochrome|");
     EXPECT_TRUE(Contents(folder.Path("printed")).starts_with("%PDF"));
     WriteContents(folder.Path("broken"), "");
     EXPECT_EQ(print(), kIOError);

@@ -109,13 +109,12 @@ int32_t xVergoV2import::Import(xVergoDocument& ioDocument, VStream& ioStream, bo
     ReadSettings(ioDocument, body, swapped);
     xVergoV2looks looks(body, ioDocument.GetFonts());
     AddStyleSheets(ioDocument, looks);
-    constexpr int32_t progressMessage = 8;
-    const auto progress = ioDocument.NewProgress(progressMessage, int32_t(body.paragraphs.size()));
-    const auto setText = [&](xVergoAreaNumber number, const xVergoV2document& source, bool order) {
+    const auto setText = [&](xVergoAreaNumber number, const xVergoV2document& source, bool order,
+                             const std::function<void(int32_t)>& progress = nullptr) {
         xVergoV2textReader reader(source, looks, order, ioDocument.GetPrintableRect().width,
                                   ioDocument.GetOptions().keepsReferenceData);
         xVergoEngine& text = ioDocument.GetText(number);
-        return text.SetText(reader.ConvertParagraphs(number == kBody ? progress : nullptr));
+        return text.SetText(reader.ConvertParagraphs(progress));
     };
     const auto setZone = [&](xVergoAreaNumber number, xVergoBytes zone) {
         if (zone.empty()) return true;
@@ -126,11 +125,14 @@ int32_t xVergoV2import::Import(xVergoDocument& ioDocument, VStream& ioStream, bo
         return setText(number, source, order);
     };
     const bool onFirstPage = GetFirstPage(body) == kAloneWithHeader;
-    ioDocument.BeginUpdate();
-    const bool done = setText(kBody, body, swapped) &&
-                      setZone(onFirstPage ? kFirstHeader : kDefaultHeader, body.header) &&
-                      setZone(onFirstPage ? kFirstFooter : kDefaultFooter, body.footer);
-    ioDocument.EndUpdate();
+    constexpr int32_t progressMessage = 8;
+    const auto progress = ioDocument.NewProgress(progressMessage, int32_t(body.paragraphs.size()));
+    const bool done = [&] {
+        const xVergoUpdate update(ioDocument);
+        return setText(kBody, body, swapped, progress) &&
+               setZone(onFirstPage ? kFirstHeader : kDefaultHeader, body.header) &&
+               setZone(onFirstPage ? kFirstFooter : kDefaultFooter, body.footer);
+    }();
     if (done)
         SetObjectDisplayModeAllAreas(ioDocument, ioDocument.GetParams().referencesShown);
     else

@@ -51,9 +51,9 @@ xVergoV2textReader::xVergoV2textReader(const xVergoV2document& inSource, const x
 }
 
 std::u16string xVergoV2textReader::ConvertParagraphs(const std::function<void(int32_t)>& inProgress) {
+    constexpr size_t step = 256;
     enum Kind { kText, kPicture, kRuler };
     for (size_t i = 0; i < fSource.paragraphs.size(); i++) {
-        constexpr size_t step = 256;
         if (inProgress && i % step == 0) inProgress(int32_t(i));
         const xVergoV2paragraph& paragraph = fSource.paragraphs[i];
         if (paragraph.record.empty()) continue;
@@ -114,7 +114,7 @@ void xVergoV2textReader::ReadText(const xVergoV2paragraph& inParagraph, size_t i
     Atoms atoms;
     for (const UniChar c : ToText(inParagraph.text)) atoms.push_back({c});
     ReadFaces(inParagraph.runs, atoms);
-    ConvertMarks(inNumber, atoms);
+    ConvertMarks(inNumber, false, atoms);
     Append(atoms);
     if (!fFaces.empty()) fLooks.ApplyWithStyleSheet(fFaces.back(), fText.format.properties);
     fHasEnd = inNumber + 1 < fSource.paragraphs.size();
@@ -157,7 +157,7 @@ void xVergoV2textReader::ReadPicture(xVergoV2fields inRecord, xVergoBytes inPict
     Begin(format);
     Atoms atoms(1);
     atoms[0].object = StoreTextPicture(*MakePicture(inPicture, fSwapped, right - left, bottom - top));
-    ConvertMarks(inNumber, atoms, true);
+    ConvertMarks(inNumber, true, atoms);
     Append(atoms);
     fHasEnd = inNumber + 1 < fSource.paragraphs.size();
 }
@@ -192,9 +192,9 @@ void xVergoV2textReader::ReadRuler(xVergoV2fields inRecord) {
 
 // ---- References to the host ----
 
-// Marks count the characters as they are when those before them have been replaced. One on a picture takes its place,
-// whatever its end.
-void xVergoV2textReader::ConvertMarks(size_t inParagraph, Atoms& ioAtoms, bool inIsPicture) const {
+// Marks count the characters as they are when those before them have been replaced. One in a picture's paragraph takes
+// the place of the picture, wherever it ends.
+void xVergoV2textReader::ConvertMarks(size_t inParagraph, bool inIsPicture, Atoms& ioAtoms) const {
     int64_t moved = 0;
     auto next = std::ranges::lower_bound(fMarks, inParagraph, {}, &xVergoV2mark::paragraph);
     for (; next != fMarks.end() && (*next)->paragraph == inParagraph; ++next) {
@@ -204,8 +204,8 @@ void xVergoV2textReader::ConvertMarks(size_t inParagraph, Atoms& ioAtoms, bool i
         if (atom.object.empty()) continue;
         const int64_t size = int64_t(ioAtoms.size());
         const int64_t start = std::clamp<int64_t>(mark->start + moved, 0, size);
-        const int64_t end = std::clamp<int64_t>((inIsPicture ? mark->start + 1 : mark->end) + moved, start, size);
-        atom.face = start < end ? ioAtoms[size_t(start)].face : &mark->face;
+        const int64_t end = std::clamp<int64_t>(inIsPicture ? start + 1 : mark->end + moved, start, size);
+        atom.face = start < end && !inIsPicture ? ioAtoms[size_t(start)].face : &mark->face;
         ioAtoms.erase(ioAtoms.begin() + start, ioAtoms.begin() + end);
         ioAtoms.insert(ioAtoms.begin() + start, std::move(atom));
         moved += start - end + 1;

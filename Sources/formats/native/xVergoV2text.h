@@ -5,6 +5,8 @@
 #include "text/xVergoFontTable.h"
 #include "text/xVergoTextBuilder.h"
 
+#include <functional>
+
 // What the looks of characters refer to, and what they become.
 class xVergoV2looks {
 public:
@@ -30,7 +32,7 @@ class xVergoV2textReader {
 public:
     xVergoV2textReader(const xVergoV2document& inSource, const xVergoV2looks& inLooks, bool inSwapped,
                        int32_t inRightEdge, bool inKeepsReferences);
-    std::u16string ConvertParagraphs(const std::function<void(int32_t)>& inProgress = nullptr); // counts them
+    std::u16string ConvertParagraphs(const std::function<void(int32_t)>& inProgress = nullptr); // in paragraphs
 
 private:
     // A character, or an object in place of some. Without a face it looks like the one before.
@@ -46,7 +48,7 @@ private:
     void EndPage();
     void ReadRuler(xVergoV2fields inRecord);
     void ReadFaces(xVergoBytes inRuns, Atoms& ioAtoms);
-    void ConvertMarks(size_t inParagraph, Atoms& ioAtoms, bool inIsPicture = false) const;
+    void ConvertMarks(size_t inParagraph, bool inIsPicture, Atoms& ioAtoms) const;
     std::u16string MakeReference(const xVergoV2mark& inMark) const;
     void Begin(const xVergoFormat& inParagraph);
     void Append(const Atoms& inAtoms);

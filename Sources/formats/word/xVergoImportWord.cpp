@@ -62,6 +62,21 @@ static HeaderRanges FindHeaders(const xVergoWordFile& inFile, uint32_t inKinds) 
     return ranges;
 }
 
+static bool ReadHeadersFooters(xVergoDocument& ioDocument, const xVergoWordFile& inFile, uint32_t inKinds,
+                               xVergoWordReader& ioReader) {
+    const HeaderRanges headers = FindHeaders(inFile, inKinds);
+    std::bitset<kAreaCount> hidden;
+    for (size_t i = 0; i < headers.size(); i++) {
+        if (headers[i].end - headers[i].start <= 1) continue; // each has an end of its own behind its last paragraph
+        xVergoEngine& text = ioDocument.GetText(kHeaderAreas[i]);
+        if (!text.SetText(ioReader.Read({headers[i].start, headers[i].end - 1}, xVergoWordFile::kHeaders)))
+            return false;
+        hidden[size_t(kHeaderAreas[i])] = text.GetNbChars() > 0 && !ioReader.HasShownText();
+    }
+    MakeRoomForHeadersAndFooters(ioDocument, hidden);
+    return true;
+}
+
 // ---- The document ----
 
 static void SetPage(xVergoDocument& ioDocument, const xVergoWordPage& inPage) {
@@ -119,23 +134,12 @@ int32_t xVergoImportWord::Import(xVergoDocument& ioDocument, VStream& ioStream, 
                        .numbering = page.numbering,
                        .sectionEnds = page.sectionEnds,
                        .progress = ioDocument.NewProgress(progressMessage, int32_t(file.GetText().size()))};
-    const auto read = [&](xVergoAreaNumber area, xVergoWordFile::Range range, xVergoWordFile::Story story) {
-        return ioDocument.GetText(area).SetText(reader.Read(range, story));
-    };
-    bool isRead = read(kBody, file.GetStory(xVergoWordFile::kMain), xVergoWordFile::kMain);
-    const HeaderRanges headers = FindHeaders(file, page.headerKinds);
-    std::bitset<kAreaCount> hidden;
-    for (size_t i = 0; i < headers.size() && isRead; i++) {
-        if (headers[i].end - headers[i].start <= 1) continue; // each has an end of its own behind its last paragraph
-        const xVergoAreaNumber area = kHeaderAreas[i];
-        isRead = read(area, {headers[i].start, headers[i].end - 1}, xVergoWordFile::kHeaders);
-        hidden[size_t(area)] = ioDocument.GetText(area).GetNbChars() > 0 && !reader.HasShownText();
-    }
-    if (!isRead) {
+    const auto main = xVergoWordFile::kMain;
+    if (!ioDocument.GetText(kBody).SetText(reader.Read(file.GetStory(main), main)) ||
+        !ReadHeadersFooters(ioDocument, file, page.headerKinds, reader)) {
         ioDocument.MakeEmpty(false);
         return kNoMemory;
     }
-    MakeRoomForHeadersAndFooters(ioDocument, hidden);
     AddWarnings(pictures.counts, ioWarnings);
     return file.IsDamaged() ? kRepaired : pictures.counts.HasUnimportedContent() ? kContentLeft : kDone;
 }

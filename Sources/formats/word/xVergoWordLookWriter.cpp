@@ -93,6 +93,10 @@ std::string BuildChpGrpprl(const xVergoProperties& inProperties, const Which& in
 
 // ---- Paragraphs ----
 
+static uint32_t BuildBrc(const xVergoWordBorder& inBorder, int32_t inColour, uint32_t inSpacing) {
+    return inBorder.width | uint32_t(inBorder.type) << 8 | uint32_t(FindWordColour(inColour)) << 16 | inSpacing << 24;
+}
+
 static void WriteWordBorders(xVergoWordBytes& ioData, const xVergoProperties& inProperties) {
     const auto get = [&](int32_t id) { return inProperties.GetProperty(id); };
     const bool top = get(PROP_BORDER_TOP) || get(PROP_BORDER_EACH_TOP);
@@ -108,22 +112,19 @@ static void WriteWordBorders(xVergoWordBytes& ioData, const xVergoProperties& in
         {kSprmRightBorder, kSprmExactRightBorder, get(PROP_BORDER_RIGHT) != 0},
     };
     const auto style = size_t(get(PROP_BORDER_STYLE));
-    const auto [width, type] = kWordBorders[style < std::size(kWordBorders) ? style : 0];
+    const xVergoWordBorder& border = kWordBorders[style < std::size(kWordBorders) ? style : 0];
     const int32_t colour = get(PROP_BORDER_COLOR);
     constexpr int32_t widestSpacing = 31;
     const auto spacing = uint32_t(std::min(get(PROP_BORDER_SPACING), widestSpacing));
     for (const auto& [sprm, exact, isOn] : sides) {
         ioData.Word(sprm);
-        ioData.Byte(isOn ? width : 0);
-        ioData.Byte(isOn ? type : 0);
-        ioData.Byte(isOn ? FindWordColour(colour) : 0);
-        ioData.Byte(isOn ? spacing : 0);
+        ioData.Long(isOn ? BuildBrc(border, colour, spacing) : 0);
         if (!isOn || IsWordColour(colour)) continue;
         ioData.Word(exact);
         ioData.Byte(8);
         ioData.Long(ToExactColour(colour));
-        ioData.Byte(width);
-        ioData.Byte(type);
+        ioData.Byte(border.width);
+        ioData.Byte(border.type);
         ioData.Word(spacing);
     }
 }
