@@ -3,6 +3,9 @@
 #include "Platform/Memory.h"
 #include "Platform/text/Unicode.h"
 
+#include <algorithm>
+#include <filesystem>
+#include <fstream>
 #include <spawn.h>
 #include <strings.h>
 #include <sys/wait.h>
@@ -54,6 +57,31 @@ void OfferDocuments(Services& services, Database& database) {
     });
 }
 
+// What a desktop would run in place of showing it. A link comes from whoever wrote the document.
+static bool IsProgram(const platform::FileRef& file) {
+    constexpr std::string_view starts[] = {"\x7F"
+                                           "ELF",
+                                           "#!", "MZ", "[Desktop Entry]"};
+    constexpr std::string_view ends[] = {".desktop", ".jar", ".msi", ".bat", ".lnk"};
+    std::string start(16, '\0'), name = std::filesystem::path(file.Path()).extension();
+    std::ifstream(file.Path()).read(start.data(), std::streamsize(start.size()));
+    std::ranges::transform(name, name.begin(), [](char c) { return char(std::tolower(uint8_t(c))); });
+    return std::ranges::any_of(starts, [&](std::string_view program) { return start.starts_with(program); }) ||
+           std::ranges::find(ends, name) != std::end(ends);
+}
+
+platform::FileRef FindTarget(std::u16string_view target) {
+    platform::FileRef file = platform::FromFileURL(platform::ToUTF8(target));
+    if (!file.IsSet()) file = platform::FromOutsidePath(target);
+    std::error_code error;
+    // A link on disk counts as what it leads to; devices and pipes are nothing to show.
+    const std::filesystem::path real = std::filesystem::canonical(file.Path(), error);
+    if (error) return {};
+    file = platform::FileRef(real);
+    const bool isShown = file.IsFolder() || (std::filesystem::is_regular_file(real, error) && !IsProgram(file));
+    return isShown ? file : platform::FileRef();
+}
+
 bool OpenTarget(std::u16string_view target, bool isURL) {
     std::string argument = platform::ToUTF8(target);
     if (isURL) {
@@ -62,8 +90,8 @@ bool OpenTarget(std::u16string_view target, bool isURL) {
         };
         if (!isScheme("http://") && !isScheme("https://") && !isScheme("mailto:")) return false;
     } else {
-        const platform::FileRef file = platform::FromOutsidePath(target);
-        if (!file.Exists()) return false;
+        const platform::FileRef file = FindTarget(target);
+        if (!file.IsSet()) return false;
         argument = file.Path();
     }
     // The first program only starts the second, so that nobody waits for it.

@@ -14,6 +14,7 @@ void OfferDocuments(Services& services, Database& database);
 
 // Shows a web page, a mail to write or a document with the desktop's own program. Targets come from documents that
 // others wrote: any other kind of URL is refused.
+platform::FileRef FindTarget(std::u16string_view target); // a document or folder; not set for programs and devices
 bool OpenTarget(std::u16string_view target, bool isURL);
 
 } // namespace host

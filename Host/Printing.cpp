@@ -151,7 +151,7 @@ Printing::Printing(Services& services, Values& values, Processes& processes, Lan
     services.Offer(kQoGetPrinting, [&, this, hasPrinter](QoCallExBlock& block) {
         const platform::FileRef file = std::exchange(fNextFile, {});
         const platform::FileRef& target = file.IsSet() ? file : fFile;
-        block.param1 = !file.IsSet() && fFile.IsSet() && VersionOf(fFile) != fBefore;
+        block.param1 = !file.IsSet() && fFile.Exists() && VersionOf(fFile) != fBefore;
         if (target.IsSet() || hasPrinter)
             block.text = values.NewText(target.IsSet() ? platform::ToColonPath(target) : u"");
         else

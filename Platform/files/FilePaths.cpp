@@ -6,6 +6,7 @@
 #include <array>
 #include <filesystem>
 #include <glib.h>
+#include <memory>
 #include <sys/stat.h>
 
 namespace platform {
@@ -116,6 +117,12 @@ FileRef FindSystemFolder(SystemFolder inFolder) {
     std::error_code error;
     std::filesystem::create_directories(folder.Path(), error);
     return folder.IsFolder() ? folder : FileRef();
+}
+
+FileRef FromFileURL(std::string_view inURL) {
+    const std::string address(inURL.substr(0, inURL.find_first_of("?#")));
+    const std::unique_ptr<char, decltype(&g_free)> path(g_filename_from_uri(address.c_str(), nullptr, nullptr), g_free);
+    return path ? FileRef(path.get()) : FileRef();
 }
 
 } // namespace platform

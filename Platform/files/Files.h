@@ -131,5 +131,7 @@ FileRef FromColonPath(std::u16string_view inPath);
 // Takes a POSIX path too, as users and host programs write them: what holds no colon, or a "/" and no volume's name.
 FileRef FromOutsidePath(std::u16string_view inPath);
 std::u16string ToColonPath(const FileRef& inFile); // folders end with a colon
+// "file:///home/ada/my%20letter.html#end"; not set for every other URL.
+FileRef FromFileURL(std::string_view inURL);
 
 } // namespace platform

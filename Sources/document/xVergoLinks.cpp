@@ -34,14 +34,19 @@ static bool BeginsWithHost(std::string_view inTarget) {
 static void OpenURL(const xVergoDocument& inDocument, const VString& inTarget) {
     const std::string target = inTarget.ToUTF8();
     if (target.find("://") != target.npos || target.starts_with("mailto:"))
-        return gEngine->OpenURL(inTarget, !target.starts_with("file:///"));
+        return gEngine->OpenURL(inTarget, !target.starts_with("file://"));
 
     constexpr int32_t linkFolder = 3;
     const VFile* file = inDocument.GetFile();
     const std::unique_ptr<VFolder> folder = file ? file->GetParentFolder() : gEngine->GetFolderByKind(linkFolder);
-    if (!folder) return;
-    const std::filesystem::path path = std::filesystem::path(folder->GetRef().Path()) / target;
+    const std::string base = folder ? folder->GetRef().Path() : std::string();
+    if (base.empty() && !target.starts_with('/')) return;
+    std::filesystem::path path = std::filesystem::path(base) / target;
     std::error_code error;
+    if (!std::filesystem::exists(path, error)) { // as web pages name files
+        const std::string url = MakeFileURL(target.starts_with('/') ? "" : base + '/') + target;
+        if (const platform::FileRef file = platform::FromFileURL(url); file.Exists()) path = file.Path();
+    }
     VText url;
     if (BeginsWithHost(target) && !std::filesystem::exists(path, error)) {
         url.FromUTF8("http://" + target);

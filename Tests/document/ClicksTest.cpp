@@ -1,11 +1,13 @@
 // What clicks in a document do to its pictures and links.
 #include "Host/StandInHost.h"
+#include "Platform/text/Unicode.h"
 #include "controls/VClic.h"
 #include "document/FakeOwner.h"
 #include "document/xVergoEditing.h"
 #include "document/xVergoPictureEditing.h"
 #include "graphics/VPainter.h"
 #include "graphics/VPicture.h"
+#include "support/Folders.h"
 #include "support/RunCommand.h"
 #include "system/VFile.h"
 #include "text/xVergoObjects.h"
@@ -15,6 +17,7 @@
 #include <gtest/gtest.h>
 
 using namespace oldpack;
+using namespace std::string_literals;
 using testing::ElementsAre;
 
 struct Clicks : testing::Test {
@@ -111,6 +114,16 @@ TEST_F(Clicks, FollowLinks) {
     std::string expected;
     std::getline(RunPython("import pathlib; print(pathlib.Path('/tmp/50% off/a b#1.html').as_uri())"), expected);
     EXPECT_THAT(host.TakeOpened(), ElementsAre(std::u16string(expected.begin(), expected.end())));
+
+    // Whole paths, and names as web pages have them.
+    const TemporaryFolder folder;
+    WriteContents(folder.Path("a b.html"), "");
+    document.SetFile(std::make_unique<VFile>(folder.File("letter.qvr")), false);
+    for (const std::string& target : {"a%20b.html#end"s, folder.Path("a b.html"), folder.Path("a%20b.html")}) {
+        link.SetTarget(VText(platform::ToUTF16(target)));
+        FollowHyperlink(document, link);
+        EXPECT_THAT(host.TakeOpened(), ElementsAre(platform::ToUTF16("file://" + folder.Path("a%20b.html")))) << target;
+    }
 
     link.SetTarget(VText(u"example.org/prices")); // as people type it
     FollowHyperlink(document, link);

@@ -216,6 +216,12 @@ TEST_F(DocumentFiles, DialogsProposeTheNameWithoutItsEnd) {
         if (question.types.size() < 3) return std::nullopt;
         return platform::FileAnswer{folder.File("Report.old.QVR"), question.saving ? 0u : 1u};
     });
+    xVergoDocument other(&owner);
+    other.GetOptions().hasTitle = true;
+    other.GetOptions().title = VStr<255>("Letter to Dr. Smith");
+    EXPECT_EQ(SaveDocument(other), xVergoSaved::kYes);
+    EXPECT_EQ(name, u"Letter to Dr. Smith");
+    other.KeepFileOpen(false);
     SetText(u"report");
     EXPECT_EQ(SaveDocument(document), xVergoSaved::kYes);
     EXPECT_EQ(name, u"Untitled");

@@ -3,11 +3,13 @@
 #include "Host/HostDocuments.h"
 #include "Platform/Memory.h"
 #include "Platform/desktop/Clock.h"
+#include "Platform/text/Unicode.h"
 #include "core/VArrays.h"
 #include "core/VBlob.h"
 #include "core/VMemoryMgr.h"
 #include "core/VScalars.h"
 #include "host/VTask.h"
+#include "support/Folders.h"
 #include "system/VFolder.h"
 #include "views/VWindow.h"
 
@@ -253,6 +255,15 @@ TEST_F(BridgeTest, StartupFactsAndAlerts) {
     engine.OpenURL(VText(u"https://example.org/ß"), true);
     EXPECT_THAT(host.TakeOpened(), ElementsAre(u"https://example.org/ß"));
     EXPECT_FALSE(host::OpenTarget(u"file:///etc/passwd", true));
+    const TemporaryFolder folder;
+    WriteContents(folder.Path("a b.txt"), "text");
+    WriteContents(folder.Path("run.txt"), "#!/bin/sh");
+    WriteContents(folder.Path("run.Desktop"), "");
+    const std::u16string url = platform::ToUTF16("file://" + folder.Path(""));
+    EXPECT_EQ(host::FindTarget(url + u"a%20b.txt#end"), folder.File("a b.txt"));
+    for (const char16_t* name : {u"run.txt", u"run.Desktop", u"missing"})
+        EXPECT_FALSE(host::FindTarget(url + name).IsSet()) << VText(name).ToUTF8();
+    EXPECT_FALSE(host::FindTarget(u"file:///dev/zero").IsSet());
     VText path;
     engine.GetDefaultFolderPath(path);
     EXPECT_TRUE(VFolder(path).Exists());

@@ -124,6 +124,8 @@ TEST_F(PrintingTest, GoesWhereTheDocumentOrTheHostSays) {
     EXPECT_EQ(session.BeginDocument(), nullptr); // there is no printer
     Programs().Run("host.printTo('" + path + "')");
     EXPECT_EQ(Print(session), VE_OK);
+    platform::DeleteFile(folder.File("printed.pdf")); // a program may move each job away
+    EXPECT_EQ(Print(session), VE_OK);
 }
 
 TEST_F(PrintingTest, FailuresAreToldAndCostNoFile) {
