@@ -155,9 +155,9 @@ struct FileQuestion {
     };
 
     bool saving = false;
-    std::u16string message;
-    std::u16string name; // proposed, when saving
-    std::vector<Type> types;
+    std::u16string message{};
+    std::u16string name{}; // proposed, when saving
+    std::vector<Type> types{};
     size_t type = 0;        // to begin with
     bool showsTypes = true; // to choose one
     FileRef folder{};       // to begin in; else where the last dialog ended

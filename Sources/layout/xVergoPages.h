@@ -36,7 +36,7 @@ public:
     // A column of a page, and the line that it begins with.
     struct Column {
         int32_t page = 0, column = 0;
-        xVergoLines::Place first;
+        xVergoLines::Place first{};
     };
     Column FindPageOfPosition(int32_t inPage, int32_t inColumn) const; // the last column with lines for one too many
     Column FindPageOfLine(int32_t inPosition) const;                   // a place in the data

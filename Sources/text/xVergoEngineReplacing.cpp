@@ -55,10 +55,10 @@ int32_t xVergoEngine::KeepNextParagraph(int32_t inPosition, const xVergoFormat& 
 struct xVergoEngine::Seam {
     const xVergoTextRange& range;
     xVergoFormat paragraph; // the one that the range begins in
-    int32_t paragraphBlocksEnd;
+    int32_t paragraphBlocksEnd = 0;
     int32_t end; // behind the formatting that follows the range
-    bool isLast; // no text follows
-    bool startsParagraph;
+    bool isLast = false; // no text follows
+    bool startsParagraph = false;
 
     // The paragraph that goes on behind the range.
     const xVergoFormat& GetRest() const { return range.endsParagraph ? range.after : range.typing; }
