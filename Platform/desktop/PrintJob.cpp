@@ -156,7 +156,7 @@ FileError PrintJob::AddToFile() {
 
 FileError PrintJob::SendToPrinter() {
     const std::string title = ToUTF8(fOptions.title), copies = std::to_string(fOptions.copies);
-    const auto [width, height] = std::minmax(std::lround(fFormat.width), std::lround(fFormat.height));
+    const auto [width, height] = std::minmax({std::lround(fFormat.width), std::lround(fFormat.height)});
     const std::string paper = "media=Custom." + std::to_string(width) + "x" + std::to_string(height); // upright
     std::vector<const char*> arguments = {"lp",          "-s", "-n",          copies.c_str(), "-t",
                                           title.c_str(), "-o", paper.c_str(), "-o",           "collate=true"};
