@@ -103,6 +103,18 @@ void Expression::StopLate(lua_State* lua, lua_Debug*) {
     if (std::clock() > static_cast<Expression*>(self)->fEnd) luaL_error(lua, "this takes too long");
 }
 
+// string.rep, which would go on for years with nothing to repeat.
+static int Repeat(lua_State* lua) {
+    size_t length = 0, between = 0;
+    luaL_checklstring(lua, 1, &length);
+    luaL_optlstring(lua, 3, "", &between);
+    if (length + between == 0) return lua_pushliteral(lua, ""), 1;
+    lua_pushvalue(lua, lua_upvalueindex(1));
+    lua_insert(lua, 1);
+    lua_call(lua, lua_gettop(lua) - 1, 1);
+    return 1;
+}
+
 void Expression::Run(const std::string& text) {
     lua_State* const lua = Result();
     luaL_requiref(lua, "_G", luaopen_base, 1);
@@ -113,6 +125,9 @@ void Expression::Run(const std::string& text) {
         lua_pushnil(lua);
         lua_setfield(lua, -2, slow);
     }
+    lua_getfield(lua, -1, "rep");
+    lua_pushcclosure(lua, Repeat, 1);
+    lua_setfield(lua, -2, "rep");
 
     lua_newtable(lua);
     for (const char* name : {"math", "string", "utf8", "tonumber", "tostring"}) {

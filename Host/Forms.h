@@ -48,7 +48,7 @@ private:
     std::map<int32_t, std::unique_ptr<Form>> fForms;
     int32_t fLastNumber = 0, fLastStep = 0;
     platform::WindowRef fEntered = 0; // the form that its user came to last
-    int32_t fWorking = 0;           // how deep
+    int32_t fWorking = 0;             // how deep
 };
 
 } // namespace host

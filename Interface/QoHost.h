@@ -459,7 +459,7 @@ enum QoCallExSelector : int16_t {
     // What may be dropped on an area, by the marks of those who offer it. An area that has told nothing takes all.
     kQoSetAreaMarkers = 540, // param1: the area; param2: 1 its own kind, 2 all kinds; value: a string array
     kQoSetAreaOption = 542,  // param1: the area; param2: a number
-    kQoCanAcceptDrag = 544, // param1: an area; param2: a drag -> param3: above 0 when the host has a value for it
+    kQoCanAcceptDrag = 544,  // param1: an area; param2: a drag -> param3: above 0 when the host has a value for it
 
     kQoOpenStructureResources = -347, // -> param1: the resource file of the host's structure, -1 for none
 

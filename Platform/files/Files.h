@@ -97,7 +97,7 @@ public:
     int64_t Size() const;                      // -1 when it can't be told
     FileError SetSize(int64_t inSize);
     int Descriptor() const { return fDescriptor; } // for other programs
-    FileError Flush(); // a replacement also tells what failed before
+    FileError Flush();                             // a replacement also tells what failed before
     FileError Close();
 
     // Closes without keeping a replacement.

@@ -56,7 +56,7 @@ struct xVergoEngine::Seam {
     const xVergoTextRange& range;
     xVergoFormat paragraph; // the one that the range begins in
     int32_t paragraphBlocksEnd = 0;
-    int32_t end; // behind the formatting that follows the range
+    int32_t end;         // behind the formatting that follows the range
     bool isLast = false; // no text follows
     bool startsParagraph = false;
 

@@ -190,6 +190,7 @@ TEST_F(BridgeTest, VariablesAndExpressionsInDocuments) {
         {u"string.find('a', 'a')", "attempt to call a nil value (field 'find')"},
         {u"tostring", "a plug-in can't take a function"},
         {u"(function() while true do end end)()", "this takes too long"},
+        {u"#(''):rep(1 << 60)", "0"}, // a loop within one instruction
         {u"(function() local s = ('x'):rep(99999) while #s:upper() > 0 do end end)()", "this takes too long"},
         {u"('x'):rep(1 << 24)", "not enough memory"},
         {u"(function() local t = {} for i = 1, 1 << 40 do t[i] = i end end)()", "not enough memory"},
