@@ -144,6 +144,13 @@ static int32_t Found(bool inFound) {
     return kDone;
 }
 
+template <auto kReplace>
+static int32_t ReplaceOrBeep(const Target& inTarget) {
+    int32_t count;
+    const int32_t result = kReplace(inTarget.document, inTarget.search.parameters, count);
+    return result ? result : Found(count > 0);
+}
+
 // ---- All of them ----
 
 using Document = xVergoDocument;
@@ -228,10 +235,8 @@ static constexpr M kRows[] = {
     Run(N::kFind, M::kNoLock, [](const Target& t) { return ShowFindDialog(t.document, t.search); }),
     Run(N::kFindNext, M::kNoLock, [](const Target& t) { return Found(FindNext(t.document, t.search.parameters)); }),
     Run(N::kReplace, M::kEditingLock, [](const Target& t) { return ShowReplaceDialog(t.document, t.search); }),
-    Run(N::kReplaceNext, M::kEditingLock,
-        [](const Target& t) { return Found(Replace(t.document, t.search.parameters)); }),
-    Run(N::kReplaceAll, M::kEditingLock,
-        [](const Target& t) { return Found(ReplaceAll(t.document, t.search.parameters) > 0); }),
+    Run(N::kReplaceNext, M::kEditingLock, ReplaceOrBeep<Replace>),
+    Run(N::kReplaceAll, M::kEditingLock, ReplaceOrBeep<ReplaceAll>),
     Run(N::kCase, M::kEditingLock),
     Run(N::kLowerCase, M::kEditingLock, On<ChangeCase<xVergoCase::kLower>>),
     Run(N::kUpperCase, M::kEditingLock, On<ChangeCase<xVergoCase::kUpper>>),
