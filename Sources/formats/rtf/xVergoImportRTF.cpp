@@ -16,7 +16,7 @@ int32_t xVergoImportRTF::ReadDocument(xVergoDocument& ioDocument, std::string_vi
                                       const VProgressCallBack& inProgress) {
     ioDocument.MakeEmpty(false);
     xVergoImportRTF reader(inData, ioDocument.GetFonts(), {});
-    const bool isWhole = reader.Read(inProgress);
+    const bool isWhole = reader.ParseGroup(inProgress);
     if (!isWhole && !reader.HasText()) return kDamaged;
 
     const auto hasText = [&](xVergoAreaNumber number) { return reader.GetText(number).HasText(); };
@@ -49,7 +49,7 @@ int32_t xVergoImportRTF::Insert(xVergoDocument& ioDocument, std::string_view inD
                                 .takesBreaks = ioDocument.IsBodyCurrent(),
                                 .showsReferences = engine.ShowsReferences(),
                                 .start = {engine.GetTypingProperties(), engine.GetCurrentTabs()}});
-        isWhole = reader.Read(inProgress);
+        isWhole = reader.ParseGroup(inProgress);
         if (!isWhole && !reader.HasText()) return int32_t(kDamaged);
         return engine.InsertText(reader.GetText(kBody).Finish(false));
     });
@@ -115,7 +115,7 @@ xVergoImportRTF::xVergoImportRTF(std::string_view inData, xVergoFontTable& ioFon
     fState.charset = GetCharset(fCodePage);
 }
 
-bool xVergoImportRTF::Read(const VProgressCallBack& inProgress) {
+bool xVergoImportRTF::ParseGroup(const VProgressCallBack& inProgress) {
     constexpr size_t step = 1 << 16;
     for (size_t next = step;;) {
         switch (fScanner.Next()) {

@@ -41,8 +41,9 @@ private:
     };
     xVergoImportRTF(std::string_view inData, xVergoFontTable& ioFonts, const Settings& inSettings);
 
-    // False: the data are damaged, and what could be read of them is there. Progress is told now and then, in bytes.
-    bool Read(const oldpack::VProgressCallBack& inProgress);
+    // All data are one group. False: they are damaged, and what could be read of them is there. Progress is told now
+    // and then, in bytes.
+    bool ParseGroup(const oldpack::VProgressCallBack& inProgress);
 
     xVergoTextBuilder& GetText(xVergoAreaNumber inArea) { return fTexts[size_t(inArea)]; }
     bool HasText() const { return std::ranges::any_of(fTexts, &xVergoTextBuilder::HasText); }
