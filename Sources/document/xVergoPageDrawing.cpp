@@ -66,7 +66,7 @@ PageDrawing::PageDrawing(xVergoDocument& ioDocument, VPainter& ioPainter, const 
     fUpdateBottom = int32_t(std::ceil(inView->update.GetBottom() / fZoom)) + ioDocument.GetLetterReach();
     if (!inView->picture) return;
     fPictureSelected = [this](const VRect& picture) { // one that stands on several pages has handles on one
-        if (fHandlesDrawn || !fPainter.IsRectVisible(picture)) return;
+        if (fHandlesDrawn || !fPainter.IsRectObjectVisible(picture)) return;
         xVergoPictureFrame& frame = fView->picture->emplace(DrawPictureHandles(fPainter, picture));
         frame.area = fDocument.GetCurrentAreaNumber();
         fHandlesDrawn = true;

@@ -63,8 +63,8 @@ void xVergoFrame::FollowParams() {
     pane->ShowSideFrame(kLeftSideFrame, hasRulers && params.viewMode == xVergoDocParams::kPageView);
     pane->ShowHorizontalBar(params.horizontalBarShown);
     pane->ShowVerticalBar(params.verticalBarShown);
-    pane->ShowSplitArea(kSideBySide, params.horizontalSplitShown);
-    pane->ShowSplitArea(kStacked, params.verticalSplitShown);
+    pane->SetHorizontalSplitArea(params.horizontalSplitShown);
+    pane->SetVerticalSplitArea(params.verticalSplitShown);
 }
 
 // ---- Place ----

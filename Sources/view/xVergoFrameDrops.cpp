@@ -71,7 +71,7 @@ static std::optional<xVergoPresentation::Drop> FindDropPlace(xVergoDocument& ioD
 // A drag that rests at an edge is on its way further; one that only crosses it isn't.
 void xVergoFrame::ScrollUnderDrag(const VPoint& inPoint) {
     constexpr int64_t kRest = 15, kPause = 3; // ticks
-    const VPoint scrolled = GetScrollOffset(), line = GetLineStep(false);
+    const VPoint scrolled = GetScrollOffset();
     const auto direction = [](int32_t place, int32_t length) {
         const int32_t edge = std::min(20, length / 4);
         return place < edge ? -1 : place >= length - edge ? 1 : 0;
@@ -82,7 +82,7 @@ void xVergoFrame::ScrollUnderDrag(const VPoint& inPoint) {
     if (!across && !down) fNextDragScroll = 0;
     if ((!across && !down) || now < fNextDragScroll) return;
     if (std::exchange(fNextDragScroll, now + (fNextDragScroll ? kPause : kRest)))
-        RequestScroll(across * line.x, down * line.y);
+        RequestScroll(across * GetHorizontalLineStep(across < 0), down * GetVerticalLineStep(down < 0));
 }
 
 void xVergoFrame::DragOver(VDragDropDragger& ioDrag, const VPoint& inPoint) {

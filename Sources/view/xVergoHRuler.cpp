@@ -92,7 +92,7 @@ void xVergoHRuler::DrawBands(VPainter& ioPainter, const Places& inPlaces) const 
         ioPainter.SetFillColorDirect(GetThemeColor(color));
         ioPainter.FillRect(int32_t(from), kBandStart, int32_t(to) - int32_t(from), kBandSize);
     };
-    ioPainter.DrawFramedTextBox(kBackgroundElement, kNormalState, 0, 0, GetWidth(), GetHeight());
+    DrawFramedTextBox(ioPainter, kBackgroundElement, kNormalState);
     fill(platform::ThemeColor::kRulerMargin, inPlaces.page, inPlaces.pageEnd);
     fill(platform::ThemeColor::kField, inPlaces.text, inPlaces.textEnd);
     for (const auto& [from, to] : inPlaces.gaps) fill(platform::ThemeColor::kRulerMargin, from, to);

@@ -104,7 +104,7 @@ bool DocumentKey::MoveToEnd(bool inBackwards) {
 }
 
 bool DocumentKey::ScrollPage(bool inBackwards) {
-    fView.RequestScroll(0, fView.GetPageStep(inBackwards).y * (inBackwards ? -1 : 1));
+    fView.RequestScroll(0, fView.GetVerticalPageStep(inBackwards) * (inBackwards ? -1 : 1));
     return true;
 }
 

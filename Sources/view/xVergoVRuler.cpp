@@ -61,7 +61,7 @@ void xVergoVRuler::Draw(VPainter& ioPainter) {
         ioPainter.SetFillColorDirect(GetThemeColor(color));
         ioPainter.FillRect(kBandStart, int32_t(from), kBandSize, int32_t(to) - int32_t(from));
     };
-    ioPainter.DrawFramedTextBox(kBackgroundElement, kNormalState, 0, 0, GetWidth(), GetHeight());
+    DrawFramedTextBox(ioPainter, kBackgroundElement, kNormalState);
     if (places.pageEnd > 0 && places.page < GetHeight()) {
         fill(platform::ThemeColor::kRulerMargin, places.page, places.pageEnd);
         fill(platform::ThemeColor::kField, places.marks[0], places.marks[1]);
