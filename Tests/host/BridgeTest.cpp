@@ -13,6 +13,8 @@
 #include "system/VFolder.h"
 #include "views/VWindow.h"
 
+#include <filesystem>
+
 using namespace oldpack;
 using testing::ElementsAre;
 
@@ -280,8 +282,8 @@ TEST_F(BridgeTest, EachProgramHasPreferencesOfItsOwn) {
     WriteContents(shared / "Vergo/Bars", "before");
     const std::filesystem::path first = host::FindPreferences("programs/first.lua").Path();
     WriteContents(first / "Vergo/Bars", "hidden");
-    EXPECT_EQ(ReadContents(host::FindPreferences("second.lua").Path() + "/Vergo/Bars"), "before");
-    EXPECT_EQ(ReadContents(host::FindPreferences("first.lua").Path() + "/Vergo/Bars"), "hidden");
+    EXPECT_EQ(Contents(host::FindPreferences("second.lua").Path() + "/Vergo/Bars"), "before");
+    EXPECT_EQ(Contents(host::FindPreferences("first.lua").Path() + "/Vergo/Bars"), "hidden");
     std::filesystem::remove(shared / "Vergo/Bars");
 }
 

@@ -143,7 +143,7 @@ TEST(Closing, AtTheEndOfTheProgram) {
             host.answer(function(dialog)
                 asked = asked .. dialog.form .. " "
                 if dialog.form == "vgCanDelete" then dialog:click("butYes") return end
-                dialog.path = path
+                if dialog.form == "File" then dialog.path = path end
                 return #asked > 20
             end)
         )");
