@@ -5,8 +5,8 @@
 //     ... // write, most easily through a VFileStream
 //     return file.Close(true);
 //
-// An existing file that is replaced in this way stays as it was until Close has answered 0; deleting the VFile without
-// closing it keeps the old one.
+// What stands there stays as it was until Close has answered 0, also when that is nothing; deleting the VFile without
+// closing it leaves it so.
 #pragma once
 
 #include "system/VPath.h"

@@ -130,6 +130,11 @@ public:
     void SetDrawThroughParent(bool inThrough) { fDrawThroughParent = inThrough; } // it doesn't cover its background
     virtual void Draw(VPainter& ioPainter);
     virtual void DrawTree(VPainter& ioPainter);
+    // An element of the look, over the whole frame or a part of it.
+    void DrawFramedTextBox(VPainter& ioPainter, int32_t inElement, int32_t inState, const VString* inLabel = nullptr,
+                           intptr_t inInfo = 0) const;
+    void DrawFramedTextBoxInRect(VPainter& ioPainter, int32_t inElement, int32_t inState, const VRect& inRect,
+                                 const VString* inLabel = nullptr, intptr_t inInfo = 0) const;
     virtual void Redraw(VRedraw inWhen);
     void RedrawRect(const VRect& inRect, VRedraw inWhen);
     void RedrawRegion(const VRegion& inWindowRegion, VRedraw inWhen); // as far as it lies inside
@@ -209,7 +214,7 @@ public:
     void SetCommandState(int32_t inNumber, uint8_t inState, VRedraw inWhen = kRedrawLater);
     void SetCommandName(int32_t inNumber, const VString& inName);
     void SetCommandLong(int32_t inNumber, int32_t inValue, VRedraw inWhen = kRedrawLater);
-    void SetCommandString(int32_t inNumber, const VString& inText, VRedraw inWhen = kRedrawLater);
+    void SetCommandValue(int32_t inNumber, const VString& inText, VRedraw inWhen = kRedrawLater);
 
 protected:
     virtual void CopyFrom(const VFrame& inSource, VPainter* inPainter);

@@ -3,7 +3,7 @@
 // bars, and moved and merged by the splits between them.
 //
 //     auto& grid = window.Make<VPaneSplitter>();
-//     VSplittedPane& pane = grid.GetPane(0, 0);
+//     VSplittedPane& pane = grid.FindPane(0, 0);
 //     pane.SetUserFrame(&pane.Make<Table>());
 #pragma once
 
@@ -42,7 +42,7 @@ public:
     ~VPaneSplitter() override { VPaneSplitter::Close(); }
 
     int32_t Count(VSplit inSplit) const { return int32_t(fBands[inSplit].size()); } // columns, or rows
-    VSplittedPane& GetPane(int32_t inColumn, int32_t inRow) const;
+    VSplittedPane& FindPane(int32_t inColumn, int32_t inRow) const;
     void SetMinimumPaneSize(int32_t inSize) { fMinimumSize = inSize; }
 
     // Cuts a column or row in two, the first of which becomes that long. When the grid is resized, fixed ones keep
@@ -60,7 +60,8 @@ public:
     void AdjustCursor(const VPoint& inPoint) override;
 
 protected:
-    virtual int32_t FilterLength(VSplit inSplit, int32_t inIndex, int32_t inLength) { return inLength; }
+    // Where the bar behind a column or row may lie, measured from the start of that.
+    virtual int32_t FilterBarPosition(VSplit inSplit, int32_t inIndex, int32_t inPosition) { return inPosition; }
     virtual void BarDragFinished() {} // whether it has moved or not
 
 private:
@@ -82,7 +83,7 @@ private:
     std::vector<VSplittedPane*> GetPanes(VSplit inSplit, int32_t inIndex) const;
     std::optional<Split> FindSplit(const VPoint& inPoint) const;
     void Cut(VSplittedPane& ioPane, VSplit inSplit);
-    void Fit(VSplit inSplit);
+    void LayoutGrid(VSplit inSplit);
     void LayoutPanes(VRedraw inRedraw);
     void RemoveChild(VFrame& inChild) override;
 

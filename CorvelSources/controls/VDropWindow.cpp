@@ -40,9 +40,9 @@ VTextDropDownList::VTextDropDownList(VView* inScroller, const VArrayValue& inCho
     fRowHeight = ControlMeasure(*this, kSmallSystemFont).GetFontLineHeight() + kRowMargin;
 }
 
-VPoint VTextDropDownList::FilterStep(const VPoint& inStep) const {
-    const int32_t rows = inStep.y / fRowHeight;
-    return {0, (rows ? rows : (inStep.y > 0) - (inStep.y < 0)) * fRowHeight};
+int32_t VTextDropDownList::FilterVerticalStep(int32_t inStep) const {
+    const int32_t rows = inStep / fRowHeight;
+    return (rows ? rows : (inStep > 0) - (inStep < 0)) * fRowHeight;
 }
 
 void VTextDropDownList::GetShownText(int32_t inRow, VString& outText) const {
@@ -70,7 +70,7 @@ void VTextDropDownList::Draw(VPainter& ioPainter) {
     VText text, font;
     for (int32_t row = scrolled.y / fRowHeight + 1; row <= last; row++) {
         const VRect box(0, (row - 1) * fRowHeight, GetWidth(), fRowHeight);
-        if (!ioPainter.IsRectVisible(box)) continue;
+        if (!ioPainter.IsRectObjectVisible(box)) continue;
         GetShownText(row, text);
         fChoices.GetString(font, nullptr, row);
         DrawListRow(ioPainter, box, text, row == fSelected ? kPressedState : kNormalState, fAreFonts ? &font : nullptr);
@@ -81,7 +81,7 @@ void VTextDropDownList::Select(int32_t inRow, bool inShow) {
     const int32_t row = std::clamp(inRow, 0, fChoices.GetCount());
     if (std::exchange(fSelected, row) != row) Redraw(kRedrawLater);
     const int32_t top = (row - 1) * fRowHeight, scrolled = GetScrollOffset().y;
-    if (inShow && row) SetScrollPosition(0, std::clamp(scrolled, top + fRowHeight - GetHeight(), top), kRedrawLater);
+    if (inShow && row) SetVerticalScroll(std::clamp(scrolled, top + fRowHeight - GetHeight(), top), kRedrawLater);
 }
 
 int32_t VTextDropDownList::FindRow(const VPoint& inOnDesktop) const {
@@ -142,7 +142,7 @@ VDropWindow::VDropWindow(VTextDropDown& inOwner, const VArrayValue& inChoices, i
     scroller.ShowVerticalBar(shown < rows);
     SetBoundsRect(place);
     scroller.SetBoundsRect({kWindowEdge, kWindowEdge, place.width - 2 * kWindowEdge, place.height - 2 * kWindowEdge});
-    fList->SetContentSize(VScrolledView::kAsFrame, rows * rowHeight);
+    fList->SetContentHeight(rows * rowHeight);
     fList->Select(inSelected);
     SetVisible(true);
 }

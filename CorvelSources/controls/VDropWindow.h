@@ -29,11 +29,11 @@ public:
     void Find(UniChar inTyped);                       // by its first letters
 
     void Draw(VPainter& ioPainter) override;
-    VPoint GetLineStep(bool) const override { return {0, fRowHeight}; }
-    VPoint GetPageStep(bool) const override { return {0, std::max(GetHeight() - fRowHeight, fRowHeight)}; }
+    int32_t GetVerticalLineStep(bool) const override { return fRowHeight; }
+    int32_t GetVerticalPageStep(bool) const override { return std::max(GetHeight() - fRowHeight, fRowHeight); }
 
 protected:
-    VPoint FilterStep(const VPoint& inStep) const override; // to whole rows
+    int32_t FilterVerticalStep(int32_t inStep) const override; // to whole rows
 
 private:
     void GetShownText(int32_t inRow, VString& outText) const; // fonts have names in the user's language

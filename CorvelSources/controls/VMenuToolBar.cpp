@@ -81,7 +81,7 @@ void VMenuToolBar::LayoutItems() {
 
 void VMenuToolBar::Draw(VPainter& ioPainter) {
     const VLookElement element = IsRow(GetDockSide()) ? kMenuBarElement : kBackgroundElement;
-    ioPainter.DrawFramedTextBox(element, kNormalState, 0, 0, GetWidth(), GetHeight());
+    DrawFramedTextBox(ioPainter, element, kNormalState);
 }
 
 } // namespace oldpack

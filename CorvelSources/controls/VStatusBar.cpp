@@ -67,7 +67,7 @@ void VStatusBar::SetSize(int32_t inWidth, int32_t inHeight, VRedraw inRedraw) {
 }
 
 void VStatusBar::Draw(VPainter& ioPainter) {
-    ioPainter.DrawFramedTextBox(kBackgroundElement, kNormalState, 0, 0, GetWidth(), GetHeight());
+    DrawFramedTextBox(ioPainter, kBackgroundElement, kNormalState);
     ioPainter.SetLineColor(kEdgeColor);
     ioPainter.DrawLine(0, 0, GetWidth(), 0);
 }

@@ -101,11 +101,11 @@ VRect VTextDropDown::GetContentRect() const { return {6, 2, GetArrowRect().left 
 void VTextDropDown::Draw(VPainter& ioPainter) {
     DrawFrame(ioPainter);
     const VRect arrow = GetArrowRect();
-    ioPainter.DrawFramedTextBox(kDropDownArrowElement,
-                                !IsUsable() ? kDisabledState
-                                : fIsOpen   ? kPressedState
-                                            : kNormalState,
-                                arrow.left, arrow.top, arrow.width, arrow.height);
+    DrawFramedTextBoxInRect(ioPainter, kDropDownArrowElement,
+                            !IsUsable() ? kDisabledState
+                            : fIsOpen   ? kPressedState
+                                        : kNormalState,
+                            arrow);
     if (GetField() || !GetBoundCommand()) return;
     VText text;
     GetCommandValueText(text);

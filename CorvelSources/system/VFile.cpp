@@ -71,8 +71,8 @@ VResult VFile::Create(bool inReplace) {
     const VCode type = gSystem->GetMacKindFromVirtualKind(fKind);
     const platform::FileInfo info{type ? type : fKind, fCreator, IsStationery()};
     fStatus = FS_UNCHECKED;
-    if (replacing) {
-        if (Try(fOpenFile.Replace(fRef, &info))) return VE_REPLACE_FAILED;
+    if (inReplace) {
+        if (const VResult error = Try(fOpenFile.Replace(fRef, &info))) return replacing ? VE_REPLACE_FAILED : error;
         fStatus = FS_OPEN_RW;
         return VE_OK;
     }

@@ -273,7 +273,7 @@ void VFrame::SetCommandLong(int32_t inNumber, int32_t inValue, VRedraw inWhen) {
     if (VCommand* command = GetCommand(inNumber)) command->SetValueLong(inValue, inWhen);
 }
 
-void VFrame::SetCommandString(int32_t inNumber, const VString& inText, VRedraw inWhen) {
+void VFrame::SetCommandValue(int32_t inNumber, const VString& inText, VRedraw inWhen) {
     if (VCommand* command = GetCommand(inNumber)) command->SetValue(inText, inWhen);
 }
 

@@ -16,7 +16,7 @@ VSplittedPane::VSplittedPane(VPaneSplitter& inGrid) : VViewSplitter(&inGrid, kNo
 void VSplittedPane::SetFrozen(bool inFrozen) {
     fFrozen = inFrozen;
     for (VScrollBar* bar : {GetHorizontalBar(), GetVerticalBar()})
-        if (bar) bar->SetFrozen(inFrozen);
+        if (bar) bar->SetActive(!inFrozen);
 }
 
 void VSplittedPane::ShowHorizontalBar(bool inShow) {
@@ -61,7 +61,7 @@ VPaneSplitter::VPaneSplitter(VView* inParent) : VView(inParent) {
     LayoutPanes(kNoRedraw);
 }
 
-VSplittedPane& VPaneSplitter::GetPane(int32_t inColumn, int32_t inRow) const {
+VSplittedPane& VPaneSplitter::FindPane(int32_t inColumn, int32_t inRow) const {
     const auto found = std::ranges::find_if(fPanes, [&](const VSplittedPane* pane) {
         return pane->fIndexes == std::array{inColumn, inRow};
     });
@@ -129,7 +129,7 @@ void VPaneSplitter::Cut(VSplittedPane& ioPane, VSplit inSplit) {
 
 bool VPaneSplitter::InsertBar(VSplit inSplit, int32_t inIndex, int32_t inLength, bool inFixed) {
     if (!VCHECK(inIndex >= 0 && inIndex < Count(inSplit))) return false;
-    const int32_t length = FilterLength(inSplit, inIndex, inLength), all = GetLength(inSplit, inIndex);
+    const int32_t length = FilterBarPosition(inSplit, inIndex, inLength), all = GetLength(inSplit, inIndex);
     if (length <= 0 || length + kSplitThickness >= all || !fPanes[0]->GetUserFrame()) return false;
 
     const std::vector<VSplittedPane*> panes = GetPanes(inSplit, inIndex);
@@ -183,7 +183,7 @@ void VSplittedPane::Inherit(VSplittedPane& ioOther, std::span<const VSidePlace> 
 void VPaneSplitter::MoveBar(VSplit inSplit, int32_t inFirst, int32_t inDistance) {
     if (!VCHECK(inFirst >= 0 && inFirst + 1 < Count(inSplit))) return;
     const int32_t before = GetLength(inSplit, inFirst), both = before + GetLength(inSplit, inFirst + 1);
-    const int32_t first = FilterLength(inSplit, inFirst, before + inDistance);
+    const int32_t first = FilterBarPosition(inSplit, inFirst, before + inDistance);
     if (first < GetSmallestLength(inSplit, inFirst)) return RemoveBar(inSplit, inFirst, true);
     if (both - first < GetSmallestLength(inSplit, inFirst + 1)) return RemoveBar(inSplit, inFirst);
     fBands[inSplit][size_t(inFirst)].length = first;
@@ -199,7 +199,7 @@ void VPaneSplitter::SetSize(int32_t inWidth, int32_t inHeight, VRedraw inRedraw)
 }
 
 // Makes the columns or rows fill the grid. The last one changes when all are fixed.
-void VPaneSplitter::Fit(VSplit inSplit) {
+void VPaneSplitter::LayoutGrid(VSplit inSplit) {
     auto& bands = fBands[inSplit];
     double room = GetExtent(inSplit) - kSplitThickness * (Count(inSplit) - 1), shared = 0;
     for (const Band& band : bands) (band.isFixed ? room : shared) += band.isFixed ? -band.length : band.length;
@@ -211,8 +211,8 @@ void VPaneSplitter::Fit(VSplit inSplit) {
 }
 
 void VPaneSplitter::LayoutPanes(VRedraw inRedraw) {
-    Fit(kSideBySide);
-    Fit(kStacked);
+    LayoutGrid(kSideBySide);
+    LayoutGrid(kStacked);
     for (VSplittedPane* pane : fPanes) {
         const auto [column, row] = pane->fIndexes;
         pane->SetBoundsRect({GetStart(kSideBySide, column), GetStart(kStacked, row), GetLength(kSideBySide, column),
@@ -226,11 +226,11 @@ void VPaneSplitter::LayoutPanes(VRedraw inRedraw) {
 
 void VPaneSplitter::Draw(VPainter& ioPainter) {
     for (int32_t row = 1; row < Count(kStacked); row++)
-        ioPainter.DrawFramedTextBox(kHorizontalSplitElement, kNormalState, 0, GetStart(kStacked, row) - kSplitThickness,
-                                    GetWidth(), kSplitThickness);
+        DrawFramedTextBoxInRect(ioPainter, kHorizontalSplitElement, kNormalState,
+                                {0, GetStart(kStacked, row) - kSplitThickness, GetWidth(), kSplitThickness});
     for (int32_t column = 1; column < Count(kSideBySide); column++)
-        ioPainter.DrawFramedTextBox(kVerticalSplitElement, kNormalState,
-                                    GetStart(kSideBySide, column) - kSplitThickness, 0, kSplitThickness, GetHeight());
+        DrawFramedTextBoxInRect(ioPainter, kVerticalSplitElement, kNormalState,
+                                {GetStart(kSideBySide, column) - kSplitThickness, 0, kSplitThickness, GetHeight()});
 }
 
 std::optional<VPaneSplitter::Split> VPaneSplitter::FindSplit(const VPoint& inPoint) const {

@@ -45,6 +45,11 @@ VPoint VScrolledView::ClampStep(const VPoint& inStep) const {
     return {clamp(fScrolled.x, inStep.x, limit.x), clamp(fScrolled.y, inStep.y, limit.y)};
 }
 
+VPoint VScrolledView::GetAllowedStep(const VPoint& inStep) const {
+    const VPoint step = ClampStep(inStep);
+    return ClampStep({step.x, FilterVerticalStep(step.y)});
+}
+
 void VScrolledView::SetScrollPosition(int32_t inX, int32_t inY, VRedraw inRedraw) {
     const VPoint step(inX - fScrolled.x, inY - fScrolled.y);
     fScroller ? fScroller->ScrollUserFrameBy(step, inRedraw) : ScrollContent(ClampStep(step), inRedraw);
@@ -71,12 +76,12 @@ bool VScrolledView::HandleScrollKey(const VKeySwitch& inKey) {
     switch (inKey.GetKeyCode()) {
     case kHomeKey: return ask(0, -GetContentHeight());
     case kEndKey: return ask(0, GetContentHeight());
-    case kPageUpKey: return ask(0, -GetPageStep(true).y);
-    case kPageDownKey: return ask(0, GetPageStep(false).y);
-    case kLeftKey: return ask(-GetLineStep(true).x, 0);
-    case kRightKey: return ask(GetLineStep(false).x, 0);
-    case kUpKey: return ask(0, -GetLineStep(true).y);
-    case kDownKey: return ask(0, GetLineStep(false).y);
+    case kPageUpKey: return ask(0, -GetVerticalPageStep(true));
+    case kPageDownKey: return ask(0, GetVerticalPageStep(false));
+    case kLeftKey: return ask(-GetHorizontalLineStep(true), 0);
+    case kRightKey: return ask(GetHorizontalLineStep(false), 0);
+    case kUpKey: return ask(0, -GetVerticalLineStep(true));
+    case kDownKey: return ask(0, GetVerticalLineStep(false));
     default: return false;
     }
 }

@@ -44,8 +44,8 @@ VCode xVergoPlugIn::GetKindCode() const { return "XVGO"_code; }
 // ---- The host's events ----
 
 // A method that closes the area has taken the event: there is no view left to handle it.
-bool xVergoPlugIn::RunEventMethod(xVergoHostEvent inEvent, int32_t inArgument) {
-    return xVergoMain::Current().RunEventMethod(GetRef(), inEvent, int16_t(inArgument)) || IsClosing();
+bool xVergoPlugIn::CallEventMethod(xVergoHostEvent inEvent, int32_t inArgument) {
+    return xVergoMain::Current().CallEventMethod(GetRef(), inEvent, int16_t(inArgument)) || IsClosing();
 }
 
 // Whatever an event has changed is shown when it is over.
@@ -57,7 +57,7 @@ void xVergoPlugIn::HandleAreaEvent(QoAreaBlock& ioBlock) {
     else if (event.what != kQoMouseDown && event.what != kQoDraw)
         fHasNewFocus = false;
     VPlugIn::HandleAreaEvent(ioBlock);
-    fDocument.GetPresentation().Update();
+    fDocument.GetPresentation().RefreshView();
 }
 
 std::unique_ptr<VPlugInDocMgr> xVergoPlugIn::CreateDocMgr() { return std::make_unique<xVergoDocMgr>(&fDocument); }
@@ -84,19 +84,19 @@ void xVergoPlugIn::ReloadCommands() { LoadCommands(); }
 void xVergoPlugIn::CloseArea() {
     fBars.SetLocked(false); // it is no wish of the user's
     SaveBars();
-    RunEventMethod(xVergoHostEvent::kActivation, 0);
-    RunEventMethod(xVergoHostEvent::kClosing, 0);
+    CallEventMethod(xVergoHostEvent::kActivation, 0);
+    CallEventMethod(xVergoHostEvent::kClosing, 0);
 }
 
 void xVergoPlugIn::GainFocus() {
     VPlugIn::GainFocus();
     UpdateCommandsLater(); // the clipboard may have changed
-    RunEventMethod(xVergoHostEvent::kActivation, 1);
+    CallEventMethod(xVergoHostEvent::kActivation, 1);
 }
 
 void xVergoPlugIn::LoseFocus(VFrame* inNext) {
     VPlugIn::LoseFocus(inNext);
-    RunEventMethod(xVergoHostEvent::kActivation, 0);
+    CallEventMethod(xVergoHostEvent::kActivation, 0);
 }
 
 bool xVergoPlugIn::IsCommandDisabled(int32_t inCommand) const {
@@ -155,8 +155,8 @@ void xVergoPlugIn::ExpandedChanged() {
 // ---- Commands ----
 
 int32_t xVergoPlugIn::ExecuteCommand(int32_t inCommand, int32_t inArgument) {
-    const bool asked = !fDocument.IsInCommand() && xVergoMain::Current().RunActionMethod(GetRef(), inCommand);
-    if (!fDocument.IsInCommand() && xVergoMain::Current().RunCommandMethod(GetRef(), inCommand)) return kDone;
+    const bool asked = !fDocument.IsInCommand() && xVergoMain::Current().CallActionMethod(GetRef(), inCommand);
+    if (!fDocument.IsInCommand() && xVergoMain::Current().CallCommandMethod(GetRef(), inCommand)) return kDone;
     if (asked) return kDone;
     if (inCommand == N::kExpandWindow) {
         IsExpanded() ? ReturnFromExpandedWindow() : RequestExpandedWindow();
@@ -283,7 +283,7 @@ std::optional<VPoint> xVergoPlugIn::FindInViews(VPoint inPoint) {
 }
 
 std::optional<VRect> xVergoPlugIn::ShowSelection() {
-    fDocument.GetPresentation().Update();
+    fDocument.GetPresentation().RefreshView();
     auto* view = dynamic_cast<xVergoFrame*>(GetFocusManager()->GetDefaultFocus());
     return view ? view->ShowSelection() : std::nullopt;
 }

@@ -112,7 +112,7 @@ bool xVergoDocument::LoadContainer(std::span<const uint8_t> inImage) {
 
 int32_t xVergoDocument::PairFor(int32_t inPage) const {
     if (fParams.IsFirstPageSpecial(inPage)) return kFirstHeader - kDefaultHeader;
-    return fParams.leftRightDifferent && inPage % 2 ? kLeftHeader - kDefaultHeader : 0;
+    return fParams.UsesLeftPageArea(inPage) ? kLeftHeader - kDefaultHeader : 0;
 }
 
 int32_t xVergoDocument::GetFirstPageOf(xVergoAreaNumber inNumber) const {

@@ -48,8 +48,9 @@ static std::u16string GetReplacement(const xVergoFindReplaceParameters& inParame
     return ConvertTextToData(inParameters.replacementText.CreateCFString());
 }
 
-bool Replace(xVergoDocument& ioDocument, const xVergoFindReplaceParameters& inParameters) {
-    if (!FindNext(ioDocument, inParameters)) return false;
+int32_t Replace(xVergoDocument& ioDocument, const xVergoFindReplaceParameters& inParameters, int32_t& outCount) {
+    outCount = 0;
+    if (!FindNext(ioDocument, inParameters)) return kDone;
     xVergoEngine& text = ioDocument.GetEngine();
     const xVergoUpdate update(ioDocument);
     const int32_t error = text.WithUndo(kReplaceAction, 0, [&] {
@@ -57,11 +58,12 @@ bool Replace(xVergoDocument& ioDocument, const xVergoFindReplaceParameters& inPa
                             GetReplacement(inParameters));
     });
     CheckParagraphSpelling(ioDocument);
-    return !error;
+    outCount = !error;
+    return error;
 }
 
 // From the last match to the first, so that places hold. The last one stays selected.
-int32_t ReplaceAll(xVergoDocument& ioDocument, const xVergoFindReplaceParameters& inParameters) {
+int32_t ReplaceAll(xVergoDocument& ioDocument, const xVergoFindReplaceParameters& inParameters, int32_t& outCount) {
     constexpr int32_t message = 13;
     xVergoEngine& text = ioDocument.GetEngine();
     const xVergoSearch search = GetSearch(inParameters);
@@ -70,7 +72,8 @@ int32_t ReplaceAll(xVergoDocument& ioDocument, const xVergoFindReplaceParameters
     for (auto match = Find(text, from, text.GetNbChars(), search); match;
          match = Find(text, match->end, text.GetNbChars(), search))
         matches.push_back(*match);
-    if (matches.empty()) return 0;
+    outCount = 0;
+    if (matches.empty()) return kDone;
 
     const auto count = int32_t(matches.size());
     const std::u16string replacement = GetReplacement(inParameters);
@@ -92,10 +95,12 @@ int32_t ReplaceAll(xVergoDocument& ioDocument, const xVergoFindReplaceParameters
     });
     if (error) {
         ioDocument.SetModified(wasModified);
-        return 0;
+        return error;
     }
     CheckParagraphSpelling(ioDocument, {matches.front().start, text.GetSelectionEnd()});
-    return ioDocument.LayOutOrUndo() ? 0 : count;
+    const int32_t result = ioDocument.LayOutOrUndo();
+    if (!result) outCount = count;
+    return result;
 }
 
 // ---- In stored documents ----

@@ -101,7 +101,7 @@ bool PrintRun::CheckPaperChange(const PageSetupRecord& inBefore) {
     return true;
 }
 
-void PrintRun::TellHost(int32_t inTable) { fDocument.GetOwner().RunEventMethod(xVergoHostEvent::kPrinting, inTable); }
+void PrintRun::TellHost(int32_t inTable) { fDocument.GetOwner().CallEventMethod(xVergoHostEvent::kPrinting, inTable); }
 
 void PrintRun::SetTotal(int64_t inPages) {
     constexpr int32_t kPrintMessage = 12;

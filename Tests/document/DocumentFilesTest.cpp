@@ -259,7 +259,8 @@ TEST(LongWork, IsStoppedWithEscapeAndTakenBack) {
         xVergoFindReplaceParameters parameters;
         parameters.searchText = VText(u"mine");
         parameters.replacementText = VText(u"yours");
-        return ReplaceAll(document, parameters) ? int32_t(kDone) : int32_t(kStopped);
+        int32_t count;
+        return ReplaceAll(document, parameters, count);
     };
     fill(u"another");
     const std::pair<const char*, VCode> files[] = {

@@ -31,7 +31,7 @@ struct FakeOwner : xVergoOwner, xVergoBars, xVergoQuestions {
     bool IsEnterable() const override { return enterable; }
     void DocumentChanged(const xVergoDocumentChange&) override { changes++; }
     void ScheduleSpellCheck() override { spellChecks++; }
-    bool RunEventMethod(xVergoHostEvent inEvent, int32_t) override { return events.push_back(inEvent), false; }
+    bool CallEventMethod(xVergoHostEvent inEvent, int32_t) override { return events.push_back(inEvent), false; }
     xVergoBars& GetAreaBars() override { return *this; }
     xVergoQuestions& GetQuestions() override { return *this; }
     bool EditPicture(xVergoPictureInPage& ioPicture, std::unique_ptr<xVergoExpression>&) override {

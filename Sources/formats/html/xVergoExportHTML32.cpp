@@ -63,7 +63,7 @@ xVergoExportHTML32::Tags xVergoExportHTML32::GetCharacterTags() const {
     if (const std::string family = GetFontFamily(); !family.empty() && family != "Times")
         font.WriteAttribute("face", platform::ToUTF16(family));
     if (const int32_t size = GetHTMLSizeOf(properties.GetProperty(PROP_SIZE)); size != usualSize)
-        font.WriteAttribute("size", size);
+        font.WriteNumberAttribute("size", size);
     if (const int32_t colour = properties.GetProperty(PROP_TEXT_COLOR))
         font.WriteAttribute("color", platform::ToUTF16(FormatColor(colour)));
 

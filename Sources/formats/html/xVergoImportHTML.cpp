@@ -57,8 +57,8 @@ std::u16string xVergoImportHTML::Read(const std::function<void(int32_t)>& inProg
     for (size_t next = step; fScanner.Next();) {
         if (fScanner.IsText())
             TakeText(fScanner.GetText());
-        else if (const xVergoHTMLElement* element = FindHTMLElement(fScanner.GetName()))
-            fScanner.IsOpeningTag() ? BeginElement(*element) : EndElement(*element);
+        else
+            ParseTag();
         if (fScanner.GetPosition() < next) continue;
         next = fScanner.GetPosition() + step;
         if (inProgress) inProgress(int32_t(fScanner.GetPosition()));
@@ -68,6 +68,11 @@ std::u16string xVergoImportHTML::Read(const std::function<void(int32_t)>& inProg
 }
 
 // ---- Elements ----
+
+void xVergoImportHTML::ParseTag() {
+    if (const xVergoHTMLElement* element = FindHTMLElement(fScanner.GetName()))
+        fScanner.IsOpeningTag() ? BeginElement(*element) : EndElement(*element);
+}
 
 void xVergoImportHTML::BeginElement(const xVergoHTMLElement& inElement) {
     switch (inElement.meaning) {

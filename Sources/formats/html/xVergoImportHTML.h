@@ -44,6 +44,7 @@ private:
     };
 
     // Elements.
+    void ParseTag();
     void BeginElement(const xVergoHTMLElement& inElement);
     void EndElement(const xVergoHTMLElement& inElement);
     void EndImplied(const xVergoHTMLElement& inNext);
@@ -62,6 +63,7 @@ private:
     void SetTable(OpenElement& ioOpen);
     std::optional<int32_t> GetNumber(std::string_view inAttribute) const;
     void SetIndents(OpenElement& ioOpen, int32_t inLeft, int32_t inRight);
+    void ParseList(OpenElement& ioList);
     void ParseListAttributes(OpenElement& ioList) const; // its type and next number
 
     // Text. A space is written when something follows it in its line, and so are breaks.

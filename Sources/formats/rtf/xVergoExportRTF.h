@@ -20,6 +20,8 @@ public:
     const std::string& GetTable() const { return fTable.GetCode(); }
 
 private:
+    void WriteColorEntry(int32_t inColour);
+
     std::map<int32_t, int32_t> fIndexes;
     xVergoRTFOutput fTable;
 };
@@ -55,7 +57,7 @@ private:
 
     // Formatting.
     void WriteCharacterProperties(bool inAll);
-    void WriteCharacterProperty(int32_t inID, int32_t inValue);
+    void WriteProperty(int32_t inID, int32_t inValue); // but for borders
     void WriteParagraphProperties(const xVergoFormat& inFormat, const xVergoPropertiesStates& inWhich);
     void WriteTabStop(const xVergoTab& inTab);
     void WriteBorder(std::string_view inSide, const xVergoProperties& inProperties);

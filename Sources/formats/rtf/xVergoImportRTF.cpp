@@ -15,7 +15,7 @@ constexpr size_t kMostGroups = 10000; // within one another
 int32_t xVergoImportRTF::ReadDocument(xVergoDocument& ioDocument, std::string_view inData, const Progress& inProgress) {
     ioDocument.MakeEmpty(false);
     xVergoImportRTF reader(inData, ioDocument.GetFonts(), {});
-    const bool isWhole = reader.Read(inProgress);
+    const bool isWhole = reader.ParseGroup(inProgress);
     if (!isWhole && !reader.HasText()) return kDamaged;
 
     const auto hasText = [&](xVergoAreaNumber number) { return reader.GetText(number).HasText(); };
@@ -47,7 +47,7 @@ int32_t xVergoImportRTF::Insert(xVergoDocument& ioDocument, std::string_view inD
                                 .takesBreaks = ioDocument.IsBodyCurrent(),
                                 .showsReferences = engine.ShowsReferences(),
                                 .start = {engine.GetTypingProperties(), engine.GetCurrentTabs()}});
-        isWhole = reader.Read(inProgress);
+        isWhole = reader.ParseGroup(inProgress);
         if (!isWhole && !reader.HasText()) return int32_t(kDamaged);
         return engine.InsertText(reader.GetText(kBody).Finish(false));
     });
@@ -113,7 +113,7 @@ xVergoImportRTF::xVergoImportRTF(std::string_view inData, xVergoFontTable& ioFon
     fState.charset = GetCharset(fCodePage);
 }
 
-bool xVergoImportRTF::Read(const Progress& inProgress) {
+bool xVergoImportRTF::ParseGroup(const Progress& inProgress) {
     constexpr size_t step = 1 << 16;
     for (size_t next = step;;) {
         switch (fScanner.Next()) {

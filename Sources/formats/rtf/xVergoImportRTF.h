@@ -40,8 +40,9 @@ private:
     };
     xVergoImportRTF(std::string_view inData, xVergoFontTable& ioFonts, const Settings& inSettings);
 
-    // False: the data are damaged, and what could be read of them is there. Progress is told now and then, in bytes.
-    bool Read(const Progress& inProgress);
+    // All data are one group. False: they are damaged, and what could be read of them is there. Progress is told now
+    // and then, in bytes.
+    bool ParseGroup(const Progress& inProgress);
 
     xVergoTextBuilder& GetText(xVergoAreaNumber inArea) { return fTexts[size_t(inArea)]; }
     bool HasText() const { return std::ranges::any_of(fTexts, &xVergoTextBuilder::HasText); }

@@ -76,6 +76,7 @@ private:
     struct Source;
     void ReadFonts();
     void ReadStyles();
+    void ResolveStyles(const std::function<Source(size_t)>& inGetSource);
     void ResolveBasedOn(const std::function<Source(size_t)>& inGetSource, size_t inIndex, int32_t inDepth);
     xVergoPropertiesStates FindGiven(size_t inIndex) const;
     void ApplyStyle(size_t inIndex, xVergoWordCharacters& ioCharacters) const;
