@@ -130,18 +130,15 @@ void xVergoPlugIn::DrawCaption(VPainter& ioPainter, const VPoint& inSize) {
 }
 
 // "Undo Typing"
-void xVergoPlugIn::NameUndo(VString& ioUndo, VString& ioRedo) {
-    enum Prefix { kUndoPrefix = 1, kRedoPrefix };
-    const auto name = [](VString& out, int32_t prefix, const xVergoUndo::Name& step) {
-        VStr<255> text;
-        GetPlugInText(kUndoTexts, prefix, out);
-        GetPlugInText(step.list, step.item, text);
-        out.AppendString(text);
-    };
-    const xVergoUndo& undo = fDocument.GetUndo();
-    if (undo.CanUndo()) name(ioUndo, kUndoPrefix, undo.GetUndoText());
-    if (undo.CanRedo()) name(ioRedo, kRedoPrefix, undo.GetRedoText());
+static void NameStep(int32_t inPrefix, const xVergoUndo::Name& inStep, VString& outName) {
+    VStr<255> text;
+    GetPlugInText(kUndoTexts, inPrefix, outName);
+    GetPlugInText(inStep.list, inStep.item, text);
+    outName.AppendString(text);
 }
+
+void xVergoPlugIn::GetUndoName(VString& outName) const { NameStep(1, fDocument.GetUndo().GetUndoText(), outName); }
+void xVergoPlugIn::GetRedoName(VString& outName) const { NameStep(2, fDocument.GetUndo().GetRedoText(), outName); }
 
 void xVergoPlugIn::ExpandedChanged() {
     VStr<31> name;

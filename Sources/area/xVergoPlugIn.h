@@ -53,7 +53,8 @@ protected:
     void CloseArea() override;
     void DrawCaption(oldpack::VPainter& ioPainter, const oldpack::VPoint& inSize) override;
     void ExpandedChanged() override;
-    void NameUndo(oldpack::VString& ioUndo, oldpack::VString& ioRedo) override;
+    void GetUndoName(oldpack::VString& outName) const override;
+    void GetRedoName(oldpack::VString& outName) const override;
     bool CanClose(bool inMayStay) override { return fDialogs.CanClose(inMayStay); }
     void FillDrag(oldpack::VDragDropDragger& ioDrag) override;
     bool IsCommandDisabled(int32_t inCommand) const override;

@@ -145,11 +145,11 @@ int32_t xVergoDocument::LayOutOrUndo() {
     return result;
 }
 
-xVergoLines::Progress xVergoDocument::NewLayoutProgress(const xVergoTextArea& inArea, int32_t inSize) {
+VProgressCallBack xVergoDocument::NewLayoutProgress(const xVergoTextArea& inArea, int32_t inSize) {
     constexpr int32_t message = 1, shortest = 512, longest = 1 << 16;
     if (inArea.number != kBody) return nullptr;
     if (inSize > shortest) return NewProgress(message, inSize);
-    return [this, size = inArea.engine.GetDataSize(), show = xVergoLines::Progress()](int32_t inDone) mutable {
+    return [this, size = inArea.engine.GetDataSize(), show = VProgressCallBack()](int32_t inDone) mutable {
         if (!show && inDone > longest) show = NewProgress(message, size); // all that follows has changed its look
         if (show) show(inDone);
     };
@@ -333,7 +333,7 @@ void xVergoDocument::SetHostVariable(const VValue& inValue) {
     if (IsInCommand()) gEngine->SetVariableFromResource(documentVariable, inValue);
 }
 
-std::function<void(int32_t)> xVergoDocument::NewProgress(int32_t inMessage, int32_t inTotal) {
+VProgressCallBack xVergoDocument::NewProgress(int32_t inMessage, int32_t inTotal) {
     constexpr int64_t patience = 15, round = 6; // ticks: nobody stops what is over in a moment
     if (fOwner.IsOffscreen()) return nullptr;
     const auto show = fOwner.GetAreaBars().NewProgress(inMessage, inTotal);

@@ -43,7 +43,7 @@ private:
     const int32_t fFirstPage, fLastPage, fCopies;
     VStr<255> fName;
     VPrinterPainter* fPainter = nullptr;
-    std::function<void(int32_t)> fProgress;
+    VProgressCallBack fProgress;
     bool fHasPrinter, fMetricsChanged;
     bool fHasAsked = false; // a person, who also hears of a failure
 };
