@@ -151,7 +151,11 @@ xVergoComputedObject MakeHyperlink(const xVergoHyperlink& inLink) {
 }
 
 int32_t InsertHyperlinkWithUndo(xVergoEngine& ioText, const xVergoHyperlink& inLink) {
-    return Insert(ioText, MakeHyperlink(inLink));
+    if (!inLink.GetLabel().IsBlank()) return Insert(ioText, MakeHyperlink(inLink));
+    if (inLink.GetTarget().IsBlank()) return kNoExpression;
+    xVergoHyperlink link(inLink);
+    link.SetLabel(inLink.GetTarget());
+    return Insert(ioText, MakeHyperlink(link));
 }
 
 constexpr VCode kExpressionChunk = "wEXP"_code, kExpressionVersion = "0100"_code;
