@@ -191,6 +191,7 @@ private:
     void ShowHeaderOrFooter(xVergoAreaNumber inWhich, bool inShow);
     void SetZoneShown(bool inHeader, bool inFirstPage, bool inShow);
     bool ParamsChanged(const xVergoDocParams& inBefore);
+    void UpdateAllAreas();
     void UpdatePages();
 
     xVergoOwner& fOwner;
