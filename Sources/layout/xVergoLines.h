@@ -22,12 +22,14 @@ public:
     };
     using Progress = std::function<void(int32_t)>; // is told how many units are laid out
     Change Update(const Progress& inProgress = {});
-    Change Rebuild(const Progress& inProgress = {}); // everything: the page or the fonts are others
+    // Everything: the page or the fonts are others. When the progress throws, all stays as it was.
+    Change Rebuild(const Progress& inProgress = {});
     int32_t GetChangedSize() const { return fIsChanged ? fText.GetDataSize() - fSameBefore - fSameAfter : 0; }
 
     int32_t GetNbLines() const { return fLines.GetCount(); }
     int32_t GetTotalHeight() const { return fLines.GetTotal().height; }
     const List& GetList() const { return fLines; }
+    void SetList(List inLines);                             // of the same text with the same settings
     int32_t GetLetterReach() const { return fLetterReach; } // how far letters may stand out of their line
 
     // A position at the end of a line belongs to the next one, when there is one.
