@@ -58,6 +58,7 @@ public:
     void DelayProcess(int32_t inCount); // lets others run: that many turns, or one for all below 1
     void PauseTicks(int32_t inTicks, QoProcess inProcess = 0);
     QoProcess CurrentProcessNumber();
+    QoProcess NewProcess(const VString& inName, int32_t inStackSize, QoProcedure inRun, void* inArgument); // or 0
 
     // The printer belongs to one process at a time. Answers whether it is now the caller's; outHostJob tells that the
     // host's own print job is to be used.

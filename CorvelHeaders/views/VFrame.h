@@ -200,6 +200,8 @@ public:
     virtual uint32_t GetEditCommandsMask() const { return 0; } // VEditCommands
     virtual bool AcceptsScrapFlavour(VCode inType) const { return false; }
     virtual bool HandlesUndo() const { return false; } // otherwise the area's stands for it
+    virtual void GetUndoName(VString& outName) const;  // of what undo would take back
+    virtual void GetRedoName(VString& outName) const;
     virtual void MarkModified() {}
 
     // Messages and commands go up to whoever knows them.

@@ -61,13 +61,17 @@ public:
     Answer Run();
 
 private:
-    VRect FindPlace(int32_t inRowHeight, int32_t inRows) const;
+    VViewScroller& CreateListView(const VArrayValue& inChoices);
+    VRect FindPlace() const;
+    int32_t GetListHeight(int32_t inRoom) const; // of whole rows, as many as the drop-down wants to show
+    int32_t GetListWidth(int32_t inRoom) const;
     void Handle(const Event& inEvent);
     void MoveMouse(const VPoint& inWhere);
     bool ScrollToMouse(); // whether it goes on
     void Leave(int32_t inChoice) { fIsDone = true, fAnswer = {false, inChoice}; }
 
     VTextDropDown& fDropDown;
+    const int32_t fRows;
     VTextDropDownList* fList = nullptr;
     Answer fAnswer;
     bool fIsDone = false;

@@ -24,7 +24,7 @@ VMenuToolBar::VMenuToolBar(VDockView& inDock, VResourceFile& inLayout, VResource
     fMenuBar = menus == records.end()
                    ? &Make<VMenuBar>()
                    : &Make<VMenuBar>(ChooseFile(menus->type, menus->id, inLayout, inParts), menus->id);
-    fItems = MakeBarItems(*this, inLayout, inParts, records);
+    fItems = CreateItems(*this, inLayout, inParts, records);
     const uint8_t flags = resource.Size() > 1 ? resource.Data()[1] : 0;
     SetHasGrip(flags & kHasGrip);
     SetSpecialButton(flags & kHasSpecialButton);

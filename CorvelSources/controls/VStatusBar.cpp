@@ -22,7 +22,7 @@ VStatusBar::VStatusBar(VView* inDock, VResourceFile& inLayout, VResourceFile& in
         std::vector<VFrame*>* group = &fLeft;
         for (const BarItemRecord& record : ReadBarItems(resource.Bytes().subspan(kStatusItems))) {
             if (record.type == "XTAB"_code) group = &fRight;
-            VFrame* item = MakeBarItem(*this, inLayout, inParts, record);
+            VFrame* item = CreateItem(*this, inLayout, inParts, record);
             if (!item) continue;
             if (auto* text = dynamic_cast<VTextBox*>(item)) text->SetHasFrame(false); // the bar is theirs
             group->push_back(item);

@@ -132,7 +132,7 @@ VToolBar::VToolBar(VDockView& inDock, VResourceFile& inLayout, VResourceFile& in
     const uint8_t* record = resource.Data();
     SetHasGrip(record[1] & kHasGrip);
     fIsFullWidth = record[1] & kIsFullWidth;
-    fItems = MakeBarItems(*this, inLayout, inParts, ReadBarItems(resource.Bytes().subspan(items)));
+    fItems = CreateItems(*this, inLayout, inParts, ReadBarItems(resource.Bytes().subspan(items)));
 }
 
 VToolBar::~VToolBar() { HideRest(); }

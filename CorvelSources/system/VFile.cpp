@@ -22,7 +22,7 @@ VFile::VFile(const VFolder& inFolder, const VString& inName, VCode inKind, VCode
 
 VFile::~VFile() = default;
 
-void VFile::SetFromRef(const platform::FileRef& inRef) {
+void VFile::SetFromSpec(const platform::FileRef& inRef) {
     if (!VCHECK(!IsOpen())) return;
     SetRef(inRef);
     fStatus = FS_UNCHECKED;

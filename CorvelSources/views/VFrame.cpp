@@ -4,6 +4,7 @@
 #include "controls/VCommand.h"
 #include "controls/VFocusMgr.h"
 #include "graphics/VPainter.h"
+#include "system/VResourceFile.h"
 #include "system/VSystem.h"
 #include "views/VCursor.h"
 #include "views/VDragDrop.h"
@@ -228,6 +229,13 @@ void VFrame::LoseFocus(VFrame*) {
     fHasFocus = false;
     if (VFocusMgr* manager = GetFocusManager()) manager->FocusGivenUp(*this);
 }
+
+// ---- Editing ----
+
+constexpr int16_t kUndoNames = 9002;
+
+void VFrame::GetUndoName(VString& outName) const { gPlugInResFile->GetString(outName, kUndoNames, 1); }
+void VFrame::GetRedoName(VString& outName) const { gPlugInResFile->GetString(outName, kUndoNames, 2); }
 
 // ---- Messages and commands ----
 

@@ -46,7 +46,7 @@ void xVergoAreaBars::SetLocked(bool inLocked) {
     if (!inLocked) fHidden.clear();
 }
 
-std::function<void(int32_t)> xVergoAreaBars::NewProgress(int32_t inMessage, int32_t inTotal) {
+VProgressCallBack xVergoAreaBars::NewProgress(int32_t inMessage, int32_t inTotal) {
     VStatusBar* bar = fArea.GetStatusBar();
     if (!bar || !bar->IsShown()) return nullptr;
     VStr<255> label;

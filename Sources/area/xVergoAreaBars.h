@@ -10,7 +10,7 @@ public:
 
     void ShowBar(int32_t inBar, bool inShow) override;
     bool IsBarShown(int32_t inBar) const override;
-    std::function<void(int32_t)> NewProgress(int32_t inMessage, int32_t inTotal) override;
+    oldpack::VProgressCallBack NewProgress(int32_t inMessage, int32_t inTotal) override;
 
     // Whether the user can hide and show it by its own menu.
     void SetCustomizable(int32_t inBar, bool inCustomizable);

@@ -1,8 +1,8 @@
 // The bars around a document: a menu tool bar, four tool bars, which are counted from 0, and a status bar.
 #pragma once
 
+#include "core/VProgressCallBack.h"
 #include <cstdint>
-#include <functional>
 
 class xVergoBars {
 public:
@@ -14,5 +14,5 @@ public:
 
     // Progress in the status bar: a message of the plug-in's list, and a total. The answer is told how much of that is
     // done; it is null without the bar.
-    virtual std::function<void(int32_t)> NewProgress(int32_t inMessage, int32_t inTotal) { return nullptr; }
+    virtual oldpack::VProgressCallBack NewProgress(int32_t inMessage, int32_t inTotal) { return nullptr; }
 };

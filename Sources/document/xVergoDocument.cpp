@@ -112,7 +112,7 @@ bool xVergoDocument::LoadContainer(std::span<const uint8_t> inImage) {
 
 int32_t xVergoDocument::PairFor(int32_t inPage) const {
     if (fParams.IsFirstPageSpecial(inPage)) return kFirstHeader - kDefaultHeader;
-    return fParams.leftRightDifferent && inPage % 2 ? kLeftHeader - kDefaultHeader : 0;
+    return fParams.UsesLeftPageArea(inPage) ? kLeftHeader - kDefaultHeader : 0;
 }
 
 int32_t xVergoDocument::GetFirstPageOf(xVergoAreaNumber inNumber) const {
@@ -145,11 +145,11 @@ int32_t xVergoDocument::LayOutOrUndo() {
     return result;
 }
 
-xVergoLines::Progress xVergoDocument::NewLayoutProgress(const xVergoTextArea& inArea, int32_t inSize) {
+VProgressCallBack xVergoDocument::NewLayoutProgress(const xVergoTextArea& inArea, int32_t inSize) {
     constexpr int32_t message = 1, shortest = 512, longest = 1 << 16;
     if (inArea.number != kBody) return nullptr;
     if (inSize > shortest) return NewProgress(message, inSize);
-    return [this, size = inArea.engine.GetDataSize(), show = xVergoLines::Progress()](int32_t inDone) mutable {
+    return [this, size = inArea.engine.GetDataSize(), show = VProgressCallBack()](int32_t inDone) mutable {
         if (!show && inDone > longest) show = NewProgress(message, size); // all that follows has changed its look
         if (show) show(inDone);
     };
@@ -347,7 +347,7 @@ void xVergoDocument::SetHostVariable(const VValue& inValue) {
     if (IsInCommand()) gEngine->SetVariableFromResource(documentVariable, inValue);
 }
 
-std::function<void(int32_t)> xVergoDocument::NewProgress(int32_t inMessage, int32_t inTotal) {
+VProgressCallBack xVergoDocument::NewProgress(int32_t inMessage, int32_t inTotal) {
     constexpr int64_t patience = 15, round = 6; // ticks: nobody stops what is over in a moment
     if (fOwner.IsOffscreen()) return nullptr;
     const auto show = fOwner.GetAreaBars().NewProgress(inMessage, inTotal);

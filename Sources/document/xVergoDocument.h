@@ -11,6 +11,7 @@
 // xVergoGeometry.h, xVergoPageDrawing.h, xVergoDocumentProperties.h, xVergoNativeFile.h and others.
 #pragma once
 
+#include "core/VProgressCallBack.h"
 #include "document/xVergoDocInfos.h"
 #include "document/xVergoOwner.h"
 #include "document/xVergoPicturesInPage.h"
@@ -138,8 +139,8 @@ public:
     void SetZoom(double inZoom); // 0.25 to 5
 
     xVergoOwner& GetOwner() const { return fOwner; }
-    bool IsEditable() const { return fOwner.IsEnterable() && !fInfos.locked; }    // by its user
-    std::function<void(int32_t)> NewProgress(int32_t inMessage, int32_t inTotal); // may be null
+    bool IsEditable() const { return fOwner.IsEnterable() && !fInfos.locked; }  // by its user
+    oldpack::VProgressCallBack NewProgress(int32_t inMessage, int32_t inTotal); // may be null
     // Work that its user can stop with Escape while it tells of its progress, which then throws. The answer is the
     // work's, or kStopped: what it did until then is for the caller to take back.
     template <typename Work>
@@ -180,7 +181,7 @@ private:
         fAreas[kBody]->lines.Rebuild();
         fPages.Paginate(0);
     }
-    xVergoLines::Progress NewLayoutProgress(const xVergoTextArea& inArea, int32_t inSize);
+    oldpack::VProgressCallBack NewLayoutProgress(const xVergoTextArea& inArea, int32_t inSize);
 
     struct Stopped {};
 

@@ -111,7 +111,7 @@ xVergoPresentation::Shown xVergoPresentation::GetShown() const {
     return shown;
 }
 
-void xVergoPresentation::Update() {
+void xVergoPresentation::RefreshView() {
     if (fDocument.IsInUpdate()) return;
     const xVergoDocParams& params = fDocument.GetParams();
     const bool isEnterable = fDocument.GetOwner().IsEnterable();

@@ -43,7 +43,7 @@ private:
     const int32_t fFirstPage, fLastPage, fCopies;
     VStr<255> fName;
     VPrinterPainter* fPainter = nullptr;
-    std::function<void(int32_t)> fProgress;
+    VProgressCallBack fProgress;
     bool fHasPrinter, fMetricsChanged;
     bool fHasAsked = false; // a person, who also hears of a failure
 };
@@ -100,7 +100,7 @@ bool PrintRun::CheckPaperChange(const PageSetupRecord& inBefore) {
     return TakePageSetup(fDocument, inBefore);
 }
 
-void PrintRun::TellHost(int32_t inTable) { fDocument.GetOwner().RunEventMethod(xVergoHostEvent::kPrinting, inTable); }
+void PrintRun::TellHost(int32_t inTable) { fDocument.GetOwner().CallEventMethod(xVergoHostEvent::kPrinting, inTable); }
 
 void PrintRun::SetTotal(int64_t inPages) {
     constexpr int32_t kPrintMessage = 12;

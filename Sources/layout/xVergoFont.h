@@ -15,7 +15,7 @@ public:
 
     int32_t GetAscent() const { return fAscent; }   // with the leading
     int32_t GetDescent() const { return fDescent; } // with room for an underline
-    int32_t GetHeight() const { return fAscent + fDescent; }
+    int32_t GetAscentDescent() const { return fAscent + fDescent; }
 
     // The room that a bullet takes before text of these properties.
     static int32_t GetBulletWidth(const xVergoProperties& inProperties, const xVergoFontTable& inFonts);

@@ -50,7 +50,7 @@ xVergoLines::Starts xVergoLines::FindStarts(int32_t inPosition) const {
     return starts;
 }
 
-xVergoLines::Change xVergoLines::Update(const Progress& inProgress) {
+xVergoLines::Change xVergoLines::Update(const oldpack::VProgressCallBack& inProgress) {
     if (!fIsChanged) return {};
     const int32_t size = fText.GetDataSize();
     const int32_t growth = size - fLines.GetTotal().units;
@@ -123,7 +123,7 @@ xVergoLines::Change xVergoLines::Update(const Progress& inProgress) {
     return change;
 }
 
-xVergoLines::Change xVergoLines::Rebuild(const Progress& inProgress) {
+xVergoLines::Change xVergoLines::Rebuild(const oldpack::VProgressCallBack& inProgress) {
     const int32_t count = GetNbLines();
     List before = std::exchange(fLines, {});
     const std::tuple state(fSameBefore, fSameAfter, fIsChanged);

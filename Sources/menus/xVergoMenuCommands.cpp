@@ -81,12 +81,20 @@ static int32_t SwitchBullet(xVergoDocument& ioDocument) {
     return ApplyProperty(ioDocument, PROP_BULLET, isPlain ? disc : 0);
 }
 
-static int32_t EditZone(xVergoDocument& ioDocument, bool inHeader) {
-    const int32_t page = GetCaretPosition(ioDocument).page;
-    const xVergoAreaNumber area = (inHeader ? ioDocument.GetHeaderArea(page) : ioDocument.GetFooterArea(page)).number;
-    const int32_t result = ioDocument.SelectAreaByNumber(area);
-    if (!result) ioDocument.SetCurrentArea(area, page);
+static int32_t SelectArea(xVergoDocument& ioDocument, const xVergoTextArea& inArea, int32_t inPage) {
+    const int32_t result = ioDocument.SelectAreaByNumber(inArea.number);
+    if (!result) ioDocument.SetCurrentArea(inArea.number, inPage);
     return result;
+}
+
+static int32_t SelectHeaderArea(xVergoDocument& ioDocument) {
+    const int32_t page = GetCaretPosition(ioDocument).page;
+    return SelectArea(ioDocument, ioDocument.GetHeaderArea(page), page);
+}
+
+static int32_t SelectFooterArea(xVergoDocument& ioDocument) {
+    const int32_t page = GetCaretPosition(ioDocument).page;
+    return SelectArea(ioDocument, ioDocument.GetFooterArea(page), page);
 }
 
 static void SwitchHeader(xVergoDocument& ioDocument) {
@@ -253,8 +261,8 @@ static constexpr M kRows[] = {
     Show(N::kVerticalScrollBar, P::kVerticalScrollBar),
     Show(N::kStatusBar, P::kStatusBar),
     Run(N::kEditBody, M::kNoLock, On<[](Document& d) { d.SelectBodyArea(); }>),
-    Run(N::kEditHeader, M::kNoLock, On<[](Document& d) { return EditZone(d, true); }>),
-    Run(N::kEditFooter, M::kNoLock, On<[](Document& d) { return EditZone(d, false); }>),
+    Run(N::kEditHeader, M::kNoLock, On<SelectHeaderArea>),
+    Run(N::kEditFooter, M::kNoLock, On<SelectFooterArea>),
     Run(N::kToolBars, M::kAreaLock),
     Show(N::kToolBar1, P::kToolBar1),
     Show(N::kToolBar2, P::kToolBar2),

@@ -6,10 +6,9 @@
 //     checker.End();
 #pragma once
 
+#include "core/VProgressCallBack.h"
 #include "spelling/VSpellingSession.h"
 #include "text/xVergoSpellingMarks.h"
-
-#include <functional>
 
 namespace oldpack {
 
@@ -32,7 +31,7 @@ public:
         : fCom(ioText), fSession(ioSession) {}
 
     // Marks them all, at the end. Progress is told in characters.
-    void CheckRange(int32_t inFrom, int32_t inTo, const std::function<void(int32_t)>& inProgress = {});
+    void CheckRange(int32_t inFrom, int32_t inTo, const oldpack::VProgressCallBack& inProgress = {});
 
     // Word by word. What the user has said of words like it is done on the way.
     void Begin();

@@ -244,8 +244,11 @@ private:
     void WalkTo(int32_t inCharacter, xVergoTextRange& ioRange) const;
     void WalkRange(xVergoTextRange& ioRange) const;
     void ScanAfter(xVergoTextRange& ioRange) const;
-    // The properties from a number on that stand directly at a place; answers where they end.
-    int32_t CollectProperties(int32_t inPosition, int32_t inFirstID, xVergoFormat& ioFormat) const;
+    // The properties that stand directly at a place; answers where they end.
+    int32_t CollectProperties(int32_t inPosition, xVergoFormat& ioFormat, int32_t inFirstID = 0) const;
+    int32_t CollectParagraphBlocksAt(int32_t inPosition, xVergoFormat& ioFormat) const {
+        return CollectProperties(inPosition, ioFormat, kFirstParagraphProperty);
+    }
 
     // Changing.
     struct Seam;

@@ -132,14 +132,21 @@ int32_t InsertExpressionWithUndo(xVergoEngine& ioText, const xVergoExpression* i
     return inExpression ? Insert(ioText, MakeExpression(*inExpression, inValue, inInfo)) : kNoExpression;
 }
 
+static std::u16string MakeValueData(const xVergoHyperlink& inLink) {
+    return MakeLabelData(inLink.GetLabel().CreateCFString(), inLink.GetFlag() ? kLink : kPlainLink, false);
+}
+
+static std::u16string MakeReferenceData(const xVergoHyperlink& inLink) {
+    const std::u16string target = inLink.GetTarget().CreateCFString();
+    if (inLink.GetKind() == xVergoHyperlink::kNone) return MakeReferenceText(target);
+    return MakeReferenceText(GetObjectText(ObjectText(kFirstLinkName + int32_t(inLink.GetKind()))) + u':' + target);
+}
+
 xVergoComputedObject MakeHyperlink(const xVergoHyperlink& inLink) {
-    std::u16string reference = inLink.GetTarget().CreateCFString();
-    if (inLink.GetKind() != xVergoHyperlink::kNone)
-        reference = GetObjectText(ObjectText(kFirstLinkName + int32_t(inLink.GetKind()))) + u':' + reference;
     return {.tag = kHyperlinkObject,
             .reference = WriteToMemory([&](VStream& stream) { inLink.Write(stream); }),
-            .value = MakeLabelData(inLink.GetLabel().CreateCFString(), inLink.GetFlag() ? kLink : kPlainLink, false),
-            .label = MakeReferenceText(reference)};
+            .value = MakeValueData(inLink),
+            .label = MakeReferenceData(inLink)};
 }
 
 int32_t InsertHyperlinkWithUndo(xVergoEngine& ioText, const xVergoHyperlink& inLink) {

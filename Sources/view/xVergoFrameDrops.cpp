@@ -126,12 +126,12 @@ static std::unique_ptr<VValue> GetDraggedValue(const QoDrag& inOrigin) {
 }
 
 void xVergoFrame::ReceiveDrop(VDragDropDragger& ioDrag, const VPoint& inPoint) {
-    const QoDrag& origin = ioDrag.GetOrigin();
+    const QoDrag& origin = ioDrag.GetDragOrigin();
     const auto [x, y] = ToDocument(inPoint);
     fDocument.GetPresentation().lastDrop = FindDropPlace(fDocument, x, y);
     fArea.SetDropInfo(origin);
     const VFrameRef self(*this);
-    if (fDocument.GetOwner().RunEventMethod(xVergoHostEvent::kDrop, 1) || !self.Get() || !fDocument.IsEditable())
+    if (fDocument.GetOwner().CallEventMethod(xVergoHostEvent::kDrop, 1) || !self.Get() || !fDocument.IsEditable())
         return ioDrag.Refuse();
     const std::optional<xVergoPresentation::Drop> place = FindDropPlace(fDocument, x, y);
     if (!place) return ioDrag.Refuse();

@@ -50,7 +50,7 @@ void DocumentEditor::Step() {
     for (; chosen >= operation->weight; operation++) chosen -= operation->weight;
     fOperation = operation->name;
     (this->*operation->run)();
-    document.GetPresentation().Update();
+    document.GetPresentation().RefreshView();
 }
 
 std::u16string DocumentEditor::MakeWords(int32_t inMost) {

@@ -82,7 +82,7 @@ static std::string GetParagraphDeclarations(const xVergoProperties& inProperties
         css.WriteDeclaration("text-align", kAlignments[alignment & 3]);
     const int32_t size = inProperties.GetProperty(PROP_SIZE), spacing = inProperties.GetProperty(PROP_LINE_SPACING);
     char height[16];
-    snprintf(height, sizeof height, "%.2f", xVergoFont(line, inFonts).GetHeight() * spacing / 10.0 / size);
+    snprintf(height, sizeof height, "%.2f", xVergoFont(line, inFonts).GetAscentDescent() * spacing / 10.0 / size);
     css.WriteDeclaration("line-height", height);
     AddIndents(css, inProperties);
     css.AddColour("background-color", inProperties.GetProperty(PROP_PARA_BACK_COLOR));

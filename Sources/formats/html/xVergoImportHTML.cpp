@@ -52,7 +52,7 @@ xVergoImportHTML::xVergoImportHTML(std::u16string_view inPage, xVergoFontTable& 
     fProperties = fBase;
 }
 
-std::u16string xVergoImportHTML::Read(const std::function<void(int32_t)>& inProgress) {
+std::u16string xVergoImportHTML::Read(const VProgressCallBack& inProgress) {
     constexpr size_t step = 1 << 16;
     for (size_t next = step; fScanner.Next();) {
         if (fScanner.IsText())

@@ -2,13 +2,12 @@
 #pragma once
 
 #include "Platform/files/Files.h"
+#include "core/VProgressCallBack.h"
 #include "document/xVergoDocument.h"
 #include "formats/html/xVergoHTMLElements.h"
 #include "formats/html/xVergoHTMLScanner.h"
 #include "formats/xVergoFormatPictures.h"
 #include "text/xVergoTextBuilder.h"
-
-#include <functional>
 
 class xVergoImportHTML {
 public:
@@ -28,7 +27,7 @@ private:
     xVergoImportHTML(std::u16string_view inPage, xVergoFontTable& ioFonts, const Settings& inSettings);
 
     // Progress is told now and then, in characters.
-    std::u16string Read(const std::function<void(int32_t)>& inProgress);
+    std::u16string Read(const oldpack::VProgressCallBack& inProgress);
 
     using Break = xVergoHTMLBreak;
     struct OpenElement {

@@ -128,7 +128,7 @@ static int32_t FindPieceEnd(const xVergoEngine& inText, int32_t inFrom) {
     return end;
 }
 
-static void WriteBody(const xVergoEngine& inBody, VStream& ioStream, const std::function<void(int32_t)>& inProgress) {
+static void WriteBody(const xVergoEngine& inBody, VStream& ioStream, const VProgressCallBack& inProgress) {
     for (int32_t from = 0, end; (end = FindPieceEnd(inBody, from)) > from; from = end) {
         WriteBytes(ioStream, EncodeDocumentText(inBody.GetData(from, end)));
         if (inProgress) inProgress(end);

@@ -1,10 +1,10 @@
 // Documents and clipboard data as RTF.
 #pragma once
 
+#include "core/VProgressCallBack.h"
 #include "document/xVergoDocument.h"
 #include "formats/rtf/xVergoRTFOutput.h"
 
-#include <functional>
 #include <map>
 #include <set>
 
@@ -85,8 +85,8 @@ private:
     xVergoRTFOutput fOutput;
     xVergoRTFColours fColours; // that the texts need
     const int32_t fBulletFont;
-    std::set<int32_t> fParagraphStyles;     // the numbers of style sheets for whole paragraphs
-    std::function<void(int32_t)> fProgress; // is told how far the text is written
+    std::set<int32_t> fParagraphStyles;   // the numbers of style sheets for whole paragraphs
+    oldpack::VProgressCallBack fProgress; // is told how far the text is written
 
     xVergoTextArea* fArea = nullptr; // whose text is written
     xVergoFormat fFormat;            // in force there

@@ -12,7 +12,8 @@ constexpr size_t kMostGroups = 10000; // within one another
 
 // ---- Documents ----
 
-int32_t xVergoImportRTF::ReadDocument(xVergoDocument& ioDocument, std::string_view inData, const Progress& inProgress) {
+int32_t xVergoImportRTF::ReadDocument(xVergoDocument& ioDocument, std::string_view inData,
+                                      const VProgressCallBack& inProgress) {
     ioDocument.MakeEmpty(false);
     xVergoImportRTF reader(inData, ioDocument.GetFonts(), {});
     const bool isWhole = reader.ParseGroup(inProgress);
@@ -36,7 +37,8 @@ int32_t xVergoImportRTF::ReadDocument(xVergoDocument& ioDocument, std::string_vi
     return isWhole ? kDone : kRepaired;
 }
 
-int32_t xVergoImportRTF::Insert(xVergoDocument& ioDocument, std::string_view inData, const Progress& inProgress) {
+int32_t xVergoImportRTF::Insert(xVergoDocument& ioDocument, std::string_view inData,
+                                const VProgressCallBack& inProgress) {
     const xVergoUpdate update(ioDocument);
     xVergoEngine& engine = ioDocument.GetEngine();
     bool isWhole = true;
@@ -113,7 +115,7 @@ xVergoImportRTF::xVergoImportRTF(std::string_view inData, xVergoFontTable& ioFon
     fState.charset = GetCharset(fCodePage);
 }
 
-bool xVergoImportRTF::ParseGroup(const Progress& inProgress) {
+bool xVergoImportRTF::ParseGroup(const VProgressCallBack& inProgress) {
     constexpr size_t step = 1 << 16;
     for (size_t next = step;;) {
         switch (fScanner.Next()) {

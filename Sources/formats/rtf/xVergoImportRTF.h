@@ -2,6 +2,7 @@
 // without losing the text behind.
 #pragma once
 
+#include "core/VProgressCallBack.h"
 #include "document/xVergoDocument.h"
 #include "formats/rtf/xVergoRTFScanner.h"
 #include "formats/rtf/xVergoRTFWords.h"
@@ -11,7 +12,6 @@
 #include <algorithm>
 #include <array>
 #include <bitset>
-#include <functional>
 #include <map>
 #include <memory>
 #include <optional>
@@ -27,9 +27,10 @@ public:
                           bool inInsert = false); // in place of the selection, which it then is, as one undo action
 
 private:
-    using Progress = std::function<void(int32_t)>;
-    static int32_t ReadDocument(xVergoDocument& ioDocument, std::string_view inData, const Progress& inProgress);
-    static int32_t Insert(xVergoDocument& ioDocument, std::string_view inData, const Progress& inProgress);
+    static int32_t ReadDocument(xVergoDocument& ioDocument, std::string_view inData,
+                                const oldpack::VProgressCallBack& inProgress);
+    static int32_t Insert(xVergoDocument& ioDocument, std::string_view inData,
+                          const oldpack::VProgressCallBack& inProgress);
     void SetPage(xVergoDocParams& ioParams) const; // as it was read
 
     struct Settings {
@@ -42,7 +43,7 @@ private:
 
     // All data are one group. False: they are damaged, and what could be read of them is there. Progress is told now
     // and then, in bytes.
-    bool ParseGroup(const Progress& inProgress);
+    bool ParseGroup(const oldpack::VProgressCallBack& inProgress);
 
     xVergoTextBuilder& GetText(xVergoAreaNumber inArea) { return fTexts[size_t(inArea)]; }
     bool HasText() const { return std::ranges::any_of(fTexts, &xVergoTextBuilder::HasText); }
