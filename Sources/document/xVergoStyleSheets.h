@@ -27,6 +27,8 @@ public:
     bool GetStyleSheetName(int16_t inID, oldpack::VString& outName, bool inWithShortcut) const;
     void GetStyleSheetNames(oldpack::VArrayString& outNames, bool inWithShortcut) const;
     bool HasName(const oldpack::VString& inName) const; // a style sheet, in either case
+    // Each needs a name of its own; without a number, for a new one.
+    bool CanBeNamed(const oldpack::VString& inName, int16_t inID = -1) const;
     void MakeNewStyleSheetName(uint32_t& ioCounter, oldpack::VString& outName) const;
 
     // Style sheets. Their fonts are those of the document when they are loaded.

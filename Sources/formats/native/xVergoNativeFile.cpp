@@ -25,7 +25,6 @@ struct TextHeader {
     static constexpr int32_t kSize = 21;
 
     bool Read(VStream& ioStream);
-    static void Write(VStream& ioStream, const xVergoEngine& inText);
 
     xVergoByteOrder order;
     int32_t version;
@@ -48,7 +47,7 @@ bool TextHeader::Read(VStream& ioStream) {
     return ioStream.GetLastError() == VE_OK;
 }
 
-void TextHeader::Write(VStream& ioStream, const xVergoEngine& inText) {
+static void WriteHeader(VStream& ioStream, const xVergoEngine& inText) {
     WriteHead(ioStream, kTextChunk, "0109"_code);
     ioStream.PutLong(inText.GetNbChars());
     ioStream.PutLong(inText.GetSelectionStart());
@@ -102,7 +101,7 @@ static bool WriteChunks(xVergoDocument& ioDocument) {
     for (const xVergoAreaNumber area : kHeadersAndFooters) {
         const xVergoEngine& text = ioDocument.GetText(area);
         const auto write = [&](VStream& stream) {
-            TextHeader::Write(stream, text);
+            WriteHeader(stream, text);
             WriteBytes(stream, EncodeDocumentText(text.GetData()));
         };
         if (!WriteChunk(container, kTextChunk, number++, write)) return false;
@@ -145,7 +144,7 @@ bool WriteNativeDocument(xVergoDocument& ioDocument, VStream& ioStream) {
     ioStream.PutWord(0);
     ioStream.PutWord(int16_t(kMarker));
     for (int i = 0; i < 2; i++) ioStream.PutLong(TextHeader::kSize + 4 + int32_t(container.size()));
-    TextHeader::Write(ioStream, body);
+    WriteHeader(ioStream, body);
     ioStream.PutLong(int32_t(container.size()));
     WriteBytes(ioStream, container);
     WriteBody(body, ioStream, progress);
