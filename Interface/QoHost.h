@@ -319,6 +319,7 @@ struct QoCallBlock {
     int32_t blobSize = 0;
     QoHandle blobHandle = 0;
     QoProcedure procedure = nullptr;
+    int64_t version = 0; // of a field's value, as it was read
 };
 
 using QoCallEntry = int32_t (*)(int16_t selector, QoCallBlock* block);
@@ -402,9 +403,13 @@ enum QoCallSelector : int16_t {
     // Fields, and their values in the current record. flag is that of kQoGetFieldProperties.
     kQoGetFieldName = -12,  // table; field; flag -> text: the name
     kQoGetFieldValue = -17, // table; field; flag -> param1: QoFieldType; the value: textValue, object, or from `real`
-                            //    on; a blobSize of -1 is the handle's. All of it is the caller's.
-    kQoSetFieldValue = -18, // table; field; flag; the value, as it is read; it stays the caller's
+                            //    on; a blobSize of -1 is the handle's; its version. All of it is the caller's.
+    kQoSetFieldValue = -18, // table; field; flag; the value, as it is read; it stays the caller's; the version that it
+                            //    replaces, or 0 for any -> its own version; error: kQoChangedMeanwhile, and another
+                            //    value is still there, or none of that record
 };
+
+constexpr int16_t kQoChangedMeanwhile = -2;
 
 // Services of QoCallEx.
 enum QoCallExSelector : int16_t {
