@@ -68,7 +68,8 @@ protected:
 private:
     friend class VSplittedPane;
 
-    int32_t GetSmallestLength(VSplit inSplit, int32_t inIndex) const;
+    // Of what lies before a bar, and of the column or row behind it.
+    std::array<int32_t, 2> GetMinimumPaneExtents(VSplit inSplit, int32_t inBehind) const;
     std::vector<VSplittedPane*> GetPanes(VSplit inSplit, int32_t inIndex) const;
     void Cut(VSplittedPane& ioPane, VSplit inSplit);
     void LayoutGrid(VRedraw inRedraw); // after any change of the columns or rows

@@ -37,9 +37,9 @@ void VSplittedPane::DragSplitArea(VSplitArea& inArea, const VClic& inClick) {
     const int32_t start = fGrid.fSplits.GetStart(split, GetIndex(split)),
                   length = fGrid.fSplits.GetLength(split, GetIndex(split));
     VSplitDragger dragger(fGrid, inArea, inClick, split, start, start, start + length - kSplitThickness);
-    const int32_t smallest = fGrid.GetSmallestLength(split, GetIndex(split));
-    if (!dragger.Run() || dragger.GetDistance() < fGrid.fMinimumSize) return;
-    if (length - dragger.GetDistance() - kSplitThickness >= smallest)
+    const auto [least, leastBehind] = fGrid.GetMinimumPaneExtents(split, GetIndex(split));
+    if (!dragger.Run() || dragger.GetDistance() < least) return;
+    if (length - dragger.GetDistance() - kSplitThickness >= leastBehind)
         fGrid.InsertBar(split, GetIndex(split), dragger.GetDistance());
 }
 
@@ -91,10 +91,10 @@ void VPaneSplitter::ScrollPanes(const VSplittedPane& inPane, const VPoint& inSte
 // ---- Columns and rows ----
 
 // The last ones have the scroll bars.
-int32_t VPaneSplitter::GetSmallestLength(VSplit inSplit, int32_t inIndex) const {
-    const VSplittedPane& last = *GetPanes(inSplit, inIndex)[0];
-    const VScrollBar* bar = inSplit == kSideBySide ? last.GetVerticalBar() : last.GetHorizontalBar();
-    return fMinimumSize + (bar ? bar->GetThickness() : 0);
+std::array<int32_t, 2> VPaneSplitter::GetMinimumPaneExtents(VSplit inSplit, int32_t inBehind) const {
+    const VSplittedPane& behind = *GetPanes(inSplit, inBehind)[0];
+    const VScrollBar* bar = inSplit == kSideBySide ? behind.GetVerticalBar() : behind.GetHorizontalBar();
+    return {fMinimumSize, fMinimumSize + (bar ? bar->GetThickness() : 0)};
 }
 
 constexpr std::array<std::array<VSidePlace, 4>, 2> kFirstSides{{
@@ -169,8 +169,9 @@ void VPaneSplitter::MoveBar(VSplit inSplit, int32_t inFirst, int32_t inDistance)
     if (!VCHECK(inFirst >= 0 && inFirst + 1 < Count(inSplit))) return;
     const int32_t before = fSplits.GetLength(inSplit, inFirst), both = before + fSplits.GetLength(inSplit, inFirst + 1);
     const int32_t first = FilterBarPosition(inSplit, inFirst, before + inDistance);
-    if (first < GetSmallestLength(inSplit, inFirst)) return RemoveBar(inSplit, inFirst, true);
-    if (both - first < GetSmallestLength(inSplit, inFirst + 1)) return RemoveBar(inSplit, inFirst);
+    const auto [least, leastBehind] = GetMinimumPaneExtents(inSplit, inFirst + 1);
+    if (first < least) return RemoveBar(inSplit, inFirst, true);
+    if (both - first < leastBehind) return RemoveBar(inSplit, inFirst);
     fSplits.MoveBar(inSplit, inFirst, first);
     LayoutGrid(kRedrawLater);
 }
