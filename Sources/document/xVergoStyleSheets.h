@@ -43,7 +43,8 @@ public:
     bool RemoveStyleSheet(int16_t inID);
     bool RestoreStyleSheet(int16_t inID); // whether it was a removed one
     bool HasRemoved() const { return !fRemoved.empty(); }
-    void ForgetRemoved() { fRemoved.clear(); }
+    const std::map<int16_t, xVergoStyleSheet>& GetRemoved() const { return fRemoved; }
+    void SetRemoved(std::map<int16_t, xVergoStyleSheet> inRemoved) { fRemoved = std::move(inRemoved); }
 
     uint32_t GetChangeCount() const { return fChanges; }
     void NoteChange() { fChanges++; } // the container is another one

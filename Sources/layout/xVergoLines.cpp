@@ -125,13 +125,27 @@ xVergoLines::Change xVergoLines::Update(const oldpack::VProgressCallBack& inProg
 
 xVergoLines::Change xVergoLines::Rebuild(const oldpack::VProgressCallBack& inProgress) {
     const int32_t count = GetNbLines();
-    fLines.Clear();
+    List before = std::exchange(fLines, {});
+    const std::tuple state(fSameBefore, fSameAfter, fIsChanged);
     fSameBefore = fSameAfter = 0;
     fIsChanged = true;
-    Change change = Update(inProgress);
+    Change change;
+    try {
+        change = Update(inProgress);
+    } catch (...) {
+        fLines = std::move(before);
+        std::tie(fSameBefore, fSameAfter, fIsChanged) = state;
+        throw;
+    }
     change.removed = count;
     change.sameHeights = false;
     return change;
+}
+
+void xVergoLines::SetList(List inLines) {
+    fLines = std::move(inLines);
+    fSameBefore = fSameAfter = fText.GetDataSize();
+    fIsChanged = false;
 }
 
 xVergoLines::Place xVergoLines::FindLine(int32_t inPosition) const {
