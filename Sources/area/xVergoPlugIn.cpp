@@ -140,13 +140,15 @@ static void NameStep(int32_t inPrefix, const xVergoUndo::Name& inStep, VString& 
 void xVergoPlugIn::GetUndoName(VString& outName) const { NameStep(1, fDocument.GetUndo().GetUndoText(), outName); }
 void xVergoPlugIn::GetRedoName(VString& outName) const { NameStep(2, fDocument.GetUndo().GetRedoText(), outName); }
 
-void xVergoPlugIn::ExpandedChanged() {
+void xVergoPlugIn::EnterExpandedWindow() { SetWindowCommands(kReturnToFormLabel, false); }
+void xVergoPlugIn::LeaveExpandedWindow() { SetWindowCommands(kOpenInWindowLabel, fMenuStates.IsEnabled(N::kMenuBar)); }
+
+void xVergoPlugIn::SetWindowCommands(xVergoLabel inExpandName, bool inCanHideMenus) {
     VStr<31> name;
-    GetPlugInText(kLabelTexts, IsExpanded() ? kReturnToFormLabel : kOpenInWindowLabel, name);
+    GetPlugInText(kLabelTexts, inExpandName, name);
     SetCommandName(N::kExpandWindow, name);
-    const bool canHideMenus = !IsExpanded() && fMenuStates.IsEnabled(N::kMenuBar);
-    SetCommandState(N::kMenuBar, canHideMenus);
-    fBars.SetCustomizable(xVergoBars::kMenuToolBar, canHideMenus);
+    SetCommandState(N::kMenuBar, inCanHideMenus);
+    fBars.SetCustomizable(xVergoBars::kMenuToolBar, inCanHideMenus);
 }
 
 // ---- Commands ----
