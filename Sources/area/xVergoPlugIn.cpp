@@ -148,7 +148,7 @@ void xVergoPlugIn::SetWindowCommands(xVergoLabel inExpandName, bool inCanHideMen
     GetPlugInText(kLabelTexts, inExpandName, name);
     SetCommandName(N::kExpandWindow, name);
     SetCommandState(N::kMenuBar, inCanHideMenus);
-    fBars.SetCustomizable(xVergoBars::kMenuToolBar, inCanHideMenus);
+    fBars.SetMenuToolBarFlag(inCanHideMenus);
 }
 
 // ---- Commands ----
@@ -194,9 +194,9 @@ bool xVergoPlugIn::AcceptsScrapFlavour(VCode inType) const {
 
 void xVergoPlugIn::SetCommandEnabled(int32_t inCommand, bool inEnabled) {
     fMenuStates.SetEnabled(inCommand, inEnabled);
-    if (inCommand == N::kMenuBar) fBars.SetCustomizable(xVergoBars::kMenuToolBar, inEnabled);
+    if (inCommand == N::kMenuBar) fBars.SetMenuToolBarFlag(inEnabled);
     for (int32_t bar = 0; bar < 4; bar++)
-        if (inCommand == N::kToolBars || inCommand == N::kToolBar1 + bar) fBars.SetCustomizable(bar, inEnabled);
+        if (inCommand == N::kToolBars || inCommand == N::kToolBar1 + bar) fBars.SetToolBarFlag(bar, inEnabled);
 }
 
 void xVergoPlugIn::SetAreaLocked(bool inLock) {
@@ -211,7 +211,7 @@ void xVergoPlugIn::UpdateEditingLock() { fMenuStates.SetLock(M::kEditingLock, !f
 // Choosers run what was chosen, boxes take what was typed.
 bool xVergoPlugIn::DoAction(VFrame*, int32_t inCommand, intptr_t inArgument) {
     if (inCommand == kFloatingBarClosed) {
-        const int32_t bar = FindToolBar(int32_t(inArgument));
+        const int32_t bar = GetToolBarNumber(int32_t(inArgument));
         return bar >= 0 && ExecuteCommand(N::kHideToolBar1 + bar) != kNotRun;
     }
     const VCommand* command = GetCommandMgr().FindCommand(inCommand);

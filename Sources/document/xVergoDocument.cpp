@@ -176,11 +176,16 @@ void xVergoDocument::LayOut() {
 }
 
 void xVergoDocument::UpdateMeasuring() {
+    UpdateAllAreas();
+    UpdatePages();
+}
+
+// The body of a document that nobody sees waits until somebody asks for it.
+void xVergoDocument::UpdateAllAreas() {
     fBodyIsDue = !fPresentation.HasViews();
     for (const auto& area : fAreas)
         if (area->number != kBody || !fBodyIsDue)
             area->lines.Rebuild(NewLayoutProgress(*area, area->engine.GetDataSize()));
-    UpdatePages();
 }
 
 void xVergoDocument::UpdatePages() {

@@ -192,7 +192,9 @@ private:
     void ShowHeaderOrFooter(xVergoAreaNumber inWhich, bool inShow);
     void SetZoneShown(bool inHeader, bool inFirstPage, bool inShow);
     void LayOutParams(const xVergoDocParams& inBefore); // which come back when it is stopped
+    void UpdateAllAreas();
     bool ParamsChanged(const xVergoDocParams& inBefore);
+
     xVergoOwner& fOwner;
 
     xVergoDocParams fParams;
