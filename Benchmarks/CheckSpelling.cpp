@@ -79,7 +79,7 @@ void type_and_check(benchmark::State& state) {
         const int32_t place = middle + count % 400; // the paragraph keeps its length
         text.Select(place, place + 1);
         TypeCharacter(document, typed[size_t(count++) % typed.size()]);
-        document.GetPresentation().Update();
+        document.GetPresentation().RefreshView();
         if (count % 10 == 0) CheckChangedText(document);
     }
 }

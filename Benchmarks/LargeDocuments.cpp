@@ -66,13 +66,13 @@ struct View : xVergoView {
 void TypeAt(benchmark::State& state, xVergoDocument& ioDocument, int32_t inPlace) {
     ioDocument.GetUndo().Resume();
     const View view(ioDocument);
-    ioDocument.GetPresentation().Update();
+    ioDocument.GetPresentation().RefreshView();
     int32_t typed = 0;
     for (auto _ : state) {
         const int32_t place = inPlace + typed++ * 7 % 200;
         ioDocument.GetEngine().Select(place, place + 1);
         TypeCharacter(ioDocument, 'e');
-        ioDocument.GetPresentation().Update();
+        ioDocument.GetPresentation().RefreshView();
     }
 }
 

@@ -74,7 +74,8 @@ void replace_all(benchmark::State& state) {
     xVergoFindReplaceParameters parameters;
     parameters.searchText = parameters.replacementText = oldpack::VText(u"letter");
     Measure(state, sample, [&](xVergoDocument& document) {
-        ReplaceAll(document, parameters);
+        int32_t count;
+        ReplaceAll(document, parameters, count);
         document.GetPages();
     });
 }

@@ -42,7 +42,7 @@ void Replace(benchmark::State& state, std::u16string_view inText) {
     parameters.searchText = oldpack::VText(u"found");
     parameters.replacementText = oldpack::VText(u"found");
     int32_t count = 0;
-    for (auto _ : state) count = ReplaceAll(sample.document, parameters);
+    for (auto _ : state) ReplaceAll(sample.document, parameters, count);
     state.counters["replaced"] = count;
 }
 void ReplaceWords(benchmark::State& state) { Replace(state, MakeText(kWords, 100, 80)); }

@@ -38,9 +38,34 @@ static int32_t Typed(const FormWindow& dialog, const char* field, int32_t least,
     return int32_t(std::clamp<double>(dialog.At(field).GetNumber(), least, most));
 }
 
-static void TakeEdges(PrintChoices& choices) {
-    const platform::Paper* paper = platform::FindPaper(choices.paper);
-    if (paper) choices.edges = platform::FindUnprintableEdges(choices.printer, paper->width, paper->height);
+// What the chosen printer prints the pages on.
+static std::optional<platform::PrinterPaper> TakePaper(PrintChoices& choices) {
+    platform::Paper sheet = {.width = choices.width, .height = choices.height};
+    if (const platform::Paper* chosen = platform::FindPaper(choices.paper)) sheet = *chosen;
+    const auto paper = platform::FindPrinterPaper(choices.printer, sheet.width, sheet.height);
+    if (paper && paper->fit == platform::PrinterPaper::kSame) choices.edges = paper->edges;
+    return paper;
+}
+
+static std::u16string NameOf(const platform::PrinterPaper& paper) {
+    constexpr int32_t kRounding = 50;
+    for (const platform::Paper& each : platform::Papers())
+        if (std::abs(each.width - paper.width) < kRounding && std::abs(each.height - paper.height) < kRounding)
+            return std::u16string(each.name);
+    const auto millimetres = [](int32_t length) { return platform::ToUTF16(std::to_string((length + 50) / 100)); };
+    return millimetres(paper.width) + u" × " + millimetres(paper.height) + u" mm";
+}
+
+// False when the user doesn't want that.
+static bool AcceptPaper(Dialogs& dialogs, const platform::PrinterPaper& paper) {
+    using platform::PrinterPaper;
+    if (paper.fit == PrinterPaper::kSame) return true;
+    const auto fill = [&](FormWindow& dialog) {
+        const bool isSmaller = paper.fit == PrinterPaper::kSmaller;
+        dialog.At("paper").SetText(u"The pages are printed on " + NameOf(paper) +
+                                   (isSmaller ? u", and smaller, to go on it." : u", in their own size."));
+    };
+    return dialogs.Ask("OtherPaper", {fill}) != Dialogs::kCancelled;
 }
 
 static bool AskForPage(Dialogs& dialogs, PrintChoices& choices, bool hasPrinter) {
@@ -58,7 +83,7 @@ static bool AskForPage(Dialogs& dialogs, PrintChoices& choices, bool hasPrinter)
         choices.landscape = dialog.At("landscape").GetNumber() != 0;
         choices.scale = Typed(dialog, "scale", 10, 1000);
         if (const auto chosen = size_t(dialog.At("printer").GetNumber())) choices.printer = printers[chosen - 1].name;
-        if (!printers.empty()) TakeEdges(choices);
+        if (!printers.empty()) TakePaper(choices);
     };
     return dialogs.Ask("PageSetup", {fill, read}) != Dialogs::kCancelled;
 }
@@ -82,6 +107,7 @@ static bool AskForPages(Dialogs& dialogs, PrintChoices& choices, bool hasPrinter
                         platform::FileRef& outFile) {
     static constexpr char16_t kFileTitle[] = u"PDF File…";
     std::vector<platform::Printer> printers;
+    std::optional<platform::PrinterPaper> paper;
     bool isToFile = false;
     const auto fill = [&](FormWindow& dialog) {
         if (hasPrinter) printers = platform::FindPrinters();
@@ -114,9 +140,10 @@ static bool AskForPages(Dialogs& dialogs, PrintChoices& choices, bool hasPrinter
         const auto chosen = size_t(dialog.At("printer").GetNumber());
         isToFile = chosen > printers.size();
         if (chosen && !isToFile) choices.printer = printers[chosen - 1].name;
-        if (!printers.empty() && !isToFile) TakeEdges(choices);
+        if (!printers.empty() && !isToFile) paper = TakePaper(choices);
     };
     if (dialogs.Ask("Print", {fill, read, follow}) == Dialogs::kCancelled) return false;
+    if (paper && !AcceptPaper(dialogs, *paper)) return false;
     if (isToFile) outFile = AskForFile();
     return !isToFile || outFile.IsSet();
 }

@@ -28,7 +28,7 @@ public:
     void Draw(VPainter& ioPainter) override;
     bool MouseDown(VClic& ioClick) override;
     KeyAnswer KeyDown(VKeySwitch& ioKey) override;
-    VPoint GetLineStep(bool) const override { return {20, fLineHeight}; }
+    int32_t GetVerticalLineStep(bool) const override { return fLineHeight; }
 
 protected:
     struct Column {

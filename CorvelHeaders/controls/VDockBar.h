@@ -48,6 +48,8 @@ protected:
 private:
     friend class VDockView;
 
+    void DragBar(const VClic& inOnGrip); // until the button is released
+
     VDockView& fDock;
     VFrame* fGrip;
     VDockSide fSide = kTopSide;

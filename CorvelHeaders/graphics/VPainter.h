@@ -115,13 +115,13 @@ public:
     void ClipToRect(const VFrame& inFrame, const VRect* inRect, bool inIntersect); // a frame, or a part of it
     void ClipToRegion(const VRegion& inRegion, bool inIntersect);                  // in the port's coordinates
     VRect GetClipBounds() const;                                                   // in the caller's coordinates
-    bool IsRectVisible(const VRect& inRect) const;
+    bool IsRectObjectVisible(const VRect& inRect) const;
     bool IsFrameVisible(const VFrame& inFrame) const;
 
     // Shapes. A thick line is centred on its points.
     void DrawLine(int32_t inX1, int32_t inY1, int32_t inX2, int32_t inY2);
     void DrawLines(int32_t inX, int32_t inY, std::initializer_list<VPoint> inSteps); // each from the end of the last
-    void DrawLine(const VLine& inLine);
+    void DrawLineObject(const VLine& inLine);
     void FillRect(int32_t inLeft, int32_t inTop, int32_t inWidth, int32_t inHeight);
     void FrameRect(int32_t inLeft, int32_t inTop, int32_t inWidth, int32_t inHeight);
     void EraseRect(int32_t inLeft, int32_t inTop, int32_t inWidth, int32_t inHeight);
@@ -172,6 +172,10 @@ public:
     // Wrapped, or in one line cut to fit, as the system's own controls have it.
     void DrawTextInBox(const VString& inText, int32_t inHorizontal, int32_t inVertical, int32_t inLeft, int32_t inTop,
                        int32_t inWidth, int32_t inHeight, bool inOneLine);
+    void DrawTextInRect(const VString& inText, int32_t inHorizontal, int32_t inVertical, const VShape& inBox,
+                        bool inOneLine) {
+        DrawTextInBox(inText, inHorizontal, inVertical, inBox.left, inBox.top, inBox.width, inBox.height, inOneLine);
+    }
     // An element of the interface, or a plain framed box when the look has none.
     void DrawFramedTextBox(int32_t inElement, int32_t inState, int32_t inLeft, int32_t inTop, int32_t inWidth,
                            int32_t inHeight, const VString* inLabel = nullptr, intptr_t inInfo = 0);

@@ -5,8 +5,8 @@
 //     ... // write, most easily through a VFileStream
 //     return file.Close(true);
 //
-// An existing file that is replaced in this way stays as it was until Close has answered 0; deleting the VFile without
-// closing it keeps the old one.
+// What stands there stays as it was until Close has answered 0, also when that is nothing; deleting the VFile without
+// closing it leaves it so.
 #pragma once
 
 #include "system/VPath.h"
@@ -41,7 +41,7 @@ public:
     bool IsStationery() const; // by its kind, or because it was asked for
     void SetStationery(bool inIsStationery) { fIsStationery = inIsStationery; }
     VResult GetFileInfo(VCode& outKind, VCode& outCreator) const; // of the file on disk
-    void SetFromRef(const platform::FileRef& inRef);              // points to another file from now on
+    void SetFromSpec(const platform::FileRef& inRef);             // points to another file from now on
 
     // Modes: 1 reading, 2 writing, 3 both, 4 both, shared with others that say so; 0 the most that is possible.
     VResult Open(int32_t inMode);

@@ -62,7 +62,7 @@ public:
     int16_t GetUniqueID(VCode inType) override;
 
 private:
-    struct Entry {
+    struct VMemResource {
         std::string name; // Mac Roman
         uint32_t size = 0;
         uint16_t attributes = 0;
@@ -72,13 +72,13 @@ private:
         bool keep = false;        // the block holds the only copy
         bool unconverted = false; // the block's data are in the other order: nobody knows their type
     };
-    using Entries = std::map<std::pair<VCode, int16_t>, Entry>;
+    using Entries = std::map<std::pair<VCode, int16_t>, VMemResource>;
 
     void ReadImage();
     bool IsImageThere() const { return gMemory->GetHandleSize(fImage) == fImageSize; }
     bool ReadEntry(std::span<const uint8_t> inImage, uint64_t& ioPosition);
     bool BuildImage(bool inSwapped, std::string& outImage, std::vector<uint32_t>& outOffsets);
-    bool AppendData(const Entry& inEntry, VCode inType, bool inSwapped, std::string& ioImage);
+    bool AppendData(const VMemResource& inEntry, VCode inType, bool inSwapped, std::string& ioImage);
     bool Convert(int32_t inDirection, VCode inType, void* ioData, uint32_t inSize) const;
 
     std::pair<Entries::iterator, Entries::iterator> GetRange(VCode inType);

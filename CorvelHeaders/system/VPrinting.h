@@ -117,10 +117,11 @@ private:
     VPageSize Scaled(const VPageSize& inSize) const;
     VPageMargins Scaled(const VPageMargins& inMargins) const;
     VResult LoadSettings(VStream& ioStream);
+    void SaveSettings(VStream& ioStream) const;
     VResult ReadPage(VStream& ioStream);
     void WritePage(VStream& ioStream) const;
-    static bool ReadForeign(VStream& ioStream, ForeignSettings& outSettings);
-    static void WriteForeign(VStream& ioStream, const ForeignSettings& inSettings);
+    static bool ReadSettingsChunk(VStream& ioStream, ForeignSettings& outSettings);
+    static void WriteSettingsChunk(VStream& ioStream, const ForeignSettings& inSettings);
 
     PageSetupRecord fPageSetup;
     PageSetupRecord fLoadedSetup; // with which these came

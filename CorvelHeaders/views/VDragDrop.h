@@ -39,6 +39,7 @@ public:
     VBlockID GetFlavorData(VCode inType) override;
     uint32_t GetFlavorSize(VCode inType) override;
     bool PutFlavor(VCode inType, const void* inData, uint32_t inSize) override;
+    bool PromiseFlavors(std::span<const VCode> inTypes, Writer inWrite) override;
 
 private:
     int32_t fScrap;
@@ -55,7 +56,7 @@ public:
     uint8_t GetActions() const { return fActions; } // those that are allowed
     void SetAction(VDragActions inAction);          // what a drop will do
     VDragActions ChooseAction(); // does that: it moves, when that is allowed, and copies with the option or command key
-    const QoDrag& GetOrigin() const { return fOrigin; }
+    const QoDrag& GetDragOrigin() const { return fOrigin; }
     void Refuse() { fIsRefused = true; } // what was dropped came to nothing
     bool IsRefused() const { return fIsRefused; }
 

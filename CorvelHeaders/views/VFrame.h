@@ -130,6 +130,11 @@ public:
     void SetDrawThroughParent(bool inThrough) { fDrawThroughParent = inThrough; } // it doesn't cover its background
     virtual void Draw(VPainter& ioPainter);
     virtual void DrawTree(VPainter& ioPainter);
+    // An element of the look, over the whole frame or a part of it.
+    void DrawFramedTextBox(VPainter& ioPainter, int32_t inElement, int32_t inState, const VString* inLabel = nullptr,
+                           intptr_t inInfo = 0) const;
+    void DrawFramedTextBoxInRect(VPainter& ioPainter, int32_t inElement, int32_t inState, const VRect& inRect,
+                                 const VString* inLabel = nullptr, intptr_t inInfo = 0) const;
     virtual void Redraw(VRedraw inWhen);
     void RedrawRect(const VRect& inRect, VRedraw inWhen);
     void RedrawRegion(const VRegion& inWindowRegion, VRedraw inWhen); // as far as it lies inside
@@ -195,6 +200,8 @@ public:
     virtual uint32_t GetEditCommandsMask() const { return 0; } // VEditCommands
     virtual bool AcceptsScrapFlavour(VCode inType) const { return false; }
     virtual bool HandlesUndo() const { return false; } // otherwise the area's stands for it
+    virtual void GetUndoName(VString& outName) const;  // of what undo would take back
+    virtual void GetRedoName(VString& outName) const;
     virtual void MarkModified() {}
 
     // Messages and commands go up to whoever knows them.
@@ -209,7 +216,7 @@ public:
     void SetCommandState(int32_t inNumber, uint8_t inState, VRedraw inWhen = kRedrawLater);
     void SetCommandName(int32_t inNumber, const VString& inName);
     void SetCommandLong(int32_t inNumber, int32_t inValue, VRedraw inWhen = kRedrawLater);
-    void SetCommandString(int32_t inNumber, const VString& inText, VRedraw inWhen = kRedrawLater);
+    void SetCommandValue(int32_t inNumber, const VString& inText, VRedraw inWhen = kRedrawLater);
 
 protected:
     virtual void CopyFrom(const VFrame& inSource, VPainter* inPainter);

@@ -52,7 +52,7 @@ public:
     }
     void DragOver(VDragDropDragger& ioDrag, const VPoint& inPoint) override;
     void DragLeft() override;
-    void ReceiveDrop(VDragDropDragger& ioDrag, const VPoint& inPoint) override; // which is then selected
+    void ReceiveDrop(VDragDropDragger& ioDrag, const VPoint& inPoint) override;
 
 protected:
     virtual void Changed(); // by the user
@@ -60,6 +60,7 @@ protected:
 private:
     void PlaceField();
     void UpdateBars();
+    void InsertDroppedText(const VString& inText, int32_t inPlace); // and selects it
 
     platform::TextField fField;
     VScrollBar *fHorizontalBar = nullptr, *fVerticalBar = nullptr; // where it has them

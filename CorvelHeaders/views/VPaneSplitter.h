@@ -3,10 +3,11 @@
 // bars, and moved and merged by the splits between them.
 //
 //     auto& grid = window.Make<VPaneSplitter>();
-//     VSplittedPane& pane = grid.GetPane(0, 0);
+//     VSplittedPane& pane = grid.FindPane(0, 0);
 //     pane.SetUserFrame(&pane.Make<Table>());
 #pragma once
 
+#include "views/VSplitGrid.h"
 #include "views/VViewSplitter.h"
 
 namespace oldpack {
@@ -41,8 +42,8 @@ public:
     explicit VPaneSplitter(VView* inParent); // with one pane
     ~VPaneSplitter() override { VPaneSplitter::Close(); }
 
-    int32_t Count(VSplit inSplit) const { return int32_t(fBands[inSplit].size()); } // columns, or rows
-    VSplittedPane& GetPane(int32_t inColumn, int32_t inRow) const;
+    int32_t Count(VSplit inSplit) const { return fSplits.Count(inSplit); } // columns, or rows
+    VSplittedPane& FindPane(int32_t inColumn, int32_t inRow) const;
     void SetMinimumPaneSize(int32_t inSize) { fMinimumSize = inSize; }
 
     // Cuts a column or row in two, the first of which becomes that long. When the grid is resized, fixed ones keep
@@ -60,33 +61,22 @@ public:
     void AdjustCursor(const VPoint& inPoint) override;
 
 protected:
-    virtual int32_t FilterLength(VSplit inSplit, int32_t inIndex, int32_t inLength) { return inLength; }
+    // Where the bar behind a column or row may lie, measured from the start of that.
+    virtual int32_t FilterBarPosition(VSplit inSplit, int32_t inIndex, int32_t inPosition) { return inPosition; }
     virtual void BarDragFinished() {} // whether it has moved or not
 
 private:
     friend class VSplittedPane;
 
-    struct Band { // a column or a row
-        double length;
-        bool isFixed = false;
-    };
-    struct Split {
-        VSplit split;
-        int32_t first; // the band before it
-    };
-
-    int32_t GetExtent(VSplit inSplit) const { return inSplit == kSideBySide ? GetWidth() : GetHeight(); }
-    int32_t GetStart(VSplit inSplit, int32_t inIndex) const;
-    int32_t GetLength(VSplit inSplit, int32_t inIndex) const;
-    int32_t GetSmallestLength(VSplit inSplit, int32_t inIndex) const;
+    // Of what lies before a bar, and of the column or row behind it.
+    std::array<int32_t, 2> GetMinimumPaneExtents(VSplit inSplit, int32_t inBehind) const;
     std::vector<VSplittedPane*> GetPanes(VSplit inSplit, int32_t inIndex) const;
-    std::optional<Split> FindSplit(const VPoint& inPoint) const;
     void Cut(VSplittedPane& ioPane, VSplit inSplit);
-    void Fit(VSplit inSplit);
+    void LayoutGrid(VRedraw inRedraw); // after any change of the columns or rows
     void LayoutPanes(VRedraw inRedraw);
     void RemoveChild(VFrame& inChild) override;
 
-    std::array<std::vector<Band>, 2> fBands; // by VSplit: columns, rows
+    VSplitGrid fSplits;
     std::vector<VSplittedPane*> fPanes;
     int32_t fMinimumSize = 16;
 };

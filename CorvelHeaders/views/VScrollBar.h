@@ -31,8 +31,8 @@ public:
     int32_t GetMaximum() const { return fMaximum; }
     int32_t GetValue() const { return fValue; }
 
-    // A frozen bar looks as if there were nothing to scroll, and takes no clicks.
-    void SetFrozen(bool inFrozen);
+    // One that isn't active looks as if there were nothing to scroll, and takes no clicks.
+    void SetActive(bool inActive);
 
     void Draw(VPainter& ioPainter) override;
     bool MouseDown(VClic& ioClick) override;
@@ -55,7 +55,7 @@ private:
     int32_t fMaximum = 0, fValue = 0, fShows = 0;
     platform::ScrollPart fPressed = platform::ScrollPart::kNone;
     bool fHorizontal, fSmall;
-    bool fFrozen = false;
+    bool fActive = true;
 };
 
 } // namespace oldpack

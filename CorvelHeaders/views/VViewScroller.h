@@ -29,10 +29,12 @@ public:
     virtual void ScrollUserFrameBy(const VPoint& inStep, VRedraw inRedraw = kRedrawNow);
     void RequestScroll(int32_t inDX, int32_t inDY) override;
     VPoint GetBarLineStep(bool inBackwards) const override {
-        return fUserFrame ? fUserFrame->GetLineStep(inBackwards) : VPoint();
+        if (!fUserFrame) return {};
+        return {fUserFrame->GetHorizontalLineStep(inBackwards), fUserFrame->GetVerticalLineStep(inBackwards)};
     }
     VPoint GetBarPageStep(bool inBackwards) const override {
-        return fUserFrame ? fUserFrame->GetPageStep(inBackwards) : VPoint();
+        if (!fUserFrame) return {};
+        return {fUserFrame->GetHorizontalPageStep(inBackwards), fUserFrame->GetVerticalPageStep(inBackwards)};
     }
     VPoint GetBarStep(const VPoint& inStep) const override {
         return fUserFrame ? fUserFrame->GetAllowedStep(inStep) : VPoint();

@@ -52,7 +52,8 @@ public:
     void SetCornerRule(VSidePlace inCorner, VCornerRule inRule);
 
     // Splitting. A position is the size of the first pane.
-    void ShowSplitArea(VSplit inSplit, bool inShow); // as long as the bar beside it is there
+    void SetHorizontalSplitArea(bool inShow) { ShowSplitArea(kSideBySide, inShow); } // while it has that bar
+    void SetVerticalSplitArea(bool inShow) { ShowSplitArea(kStacked, inShow); }
     void SetMinimumPaneSize(int32_t inWidth, int32_t inHeight);
     bool IsSplit() const { return fPanes[0]; }
     bool Split(VSplit inSplit, int32_t inPosition); // false when there is no room for two
@@ -85,6 +86,7 @@ private:
 
     int32_t SizeOf(VSidePlace inPlace, bool inAcross) const; // 0 when it isn't shown
     Margins GetMargins() const;
+    void ShowSplitArea(VSplit inSplit, bool inShow);
     int32_t GetExtent(VSplit inSplit) const { return inSplit == kSideBySide ? GetWidth() : GetHeight(); }
     bool HasRoomFor(VSplit inSplit) const;
 
@@ -92,6 +94,7 @@ private:
     void PlaceBar(VSplit inSplit, VRedraw inRedraw);
     void LayOutCorners(const Margins& inMargins, VRedraw inRedraw);
     void LayOutSides(const Margins& inMargins, VRedraw inRedraw);
+    void CreatePanes();
     void TakeOver(VViewSplitter& ioOther);
     void CopySettings(const VViewSplitter& inOther);
     void PlaceSplit(int32_t inPosition);

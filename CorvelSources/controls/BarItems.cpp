@@ -60,7 +60,7 @@ static constexpr struct {
     {"XSPC"_code, MakeSpace<true>},
 };
 
-VFrame* MakeBarItem(VView& ioBar, VResourceFile& inLayout, VResourceFile& inParts, const BarItemRecord& inRecord) {
+VFrame* CreateItem(VView& ioBar, VResourceFile& inLayout, VResourceFile& inParts, const BarItemRecord& inRecord) {
     VResourceFile& file = ChooseFile(inRecord.type, inRecord.id, inLayout, inParts);
     const auto found = std::ranges::find(kBarItems, inRecord.type, [](const auto& item) { return item.type; });
     if (found != std::end(kBarItems)) return found->make(ioBar, file, inRecord.id);
@@ -68,13 +68,13 @@ VFrame* MakeBarItem(VView& ioBar, VResourceFile& inLayout, VResourceFile& inPart
     return dock ? dock->CreateCustomItem(ioBar, file, inRecord.type, inRecord.id) : nullptr;
 }
 
-std::vector<VFrame*> MakeBarItems(VView& ioBar, VResourceFile& inLayout, VResourceFile& inParts,
-                                  std::span<const BarItemRecord> inRecords) {
+std::vector<VFrame*> CreateItems(VView& ioBar, VResourceFile& inLayout, VResourceFile& inParts,
+                                 std::span<const BarItemRecord> inRecords) {
     std::vector<VFrame*> items;
     int16_t group = 0;
     for (const BarItemRecord& record : inRecords) {
         if (record.type != "XBUT"_code) group = record.type == "XGRP"_code ? record.id : int16_t(0);
-        VFrame* item = MakeBarItem(ioBar, inLayout, inParts, record);
+        VFrame* item = CreateItem(ioBar, inLayout, inParts, record);
         if (!item) continue;
         if (group) static_cast<VPushButton*>(item)->SetGroupCommand(group);
         items.push_back(item);

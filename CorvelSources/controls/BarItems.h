@@ -17,11 +17,11 @@ std::vector<BarItemRecord> ReadBarItems(std::span<const uint8_t> inList); // the
 
 // An item of a dock view's bar, from the layout where that has one of its own. Types that aren't known here are the
 // dock view's; null when it doesn't know them either.
-VFrame* MakeBarItem(VView& ioBar, VResourceFile& inLayout, VResourceFile& inParts, const BarItemRecord& inRecord);
+VFrame* CreateItem(VView& ioBar, VResourceFile& inLayout, VResourceFile& inParts, const BarItemRecord& inRecord);
 
 // All that are known. The buttons that follow an 'XGRP' are a group.
-std::vector<VFrame*> MakeBarItems(VView& ioBar, VResourceFile& inLayout, VResourceFile& inParts,
-                                  std::span<const BarItemRecord> inRecords);
+std::vector<VFrame*> CreateItems(VView& ioBar, VResourceFile& inLayout, VResourceFile& inParts,
+                                 std::span<const BarItemRecord> inRecords);
 
 inline bool IsSpace(const VFrame& inItem) { return inItem.GetKindCode() == "XSPC"_code; }
 

@@ -54,16 +54,15 @@ void VArrayView::Rebuild(VRedraw inRedraw) {
         column.width += part;
         missing -= part;
     }
-    SetContentSize(kAsFrame, CountRows() * fLineHeight, inRedraw);
+    SetContentHeight(CountRows() * fLineHeight, inRedraw);
     Redraw(inRedraw);
 }
 
 void VArrayView::SelectRow(int32_t inRow) {
     for (const Column& column : fColumns) column.array->SetCurrent(inRow);
     const int32_t top = (inRow - 1) * fLineHeight, lowest = top + fLineHeight - GetHeight();
-    const VPoint scrolled = GetScrollOffset();
-    const int32_t y = top < scrolled.y ? top : std::max(scrolled.y, lowest);
-    if (y != scrolled.y) SetScrollPosition(scrolled.x, y, kRedrawLater);
+    const int32_t scrolled = GetScrollOffset().y;
+    SetVerticalScroll(top < scrolled ? top : std::max(scrolled, lowest), kRedrawLater);
     Redraw(kRedrawLater);
 }
 
@@ -94,8 +93,8 @@ void VArrayView::DrawCell(VPainter& ioPainter, const Column& inColumn, int32_t i
     constexpr int32_t margin = 4;
     if (inColumn.array->GetElementKind() == kBooleanValue) {
         const int32_t state = inColumn.array->GetBoolean(inRow) ? kOnState : kNormalState;
-        return ioPainter.DrawFramedTextBox(kCheckBoxElement, state, inCell.left + margin, inCell.top,
-                                           inCell.width - margin, inCell.height);
+        return DrawFramedTextBoxInRect(ioPainter, kCheckBoxElement, state,
+                                       {inCell.left + margin, inCell.top, inCell.width - margin, inCell.height});
     }
     VText text;
     inColumn.array->GetString(text, nullptr, inRow);

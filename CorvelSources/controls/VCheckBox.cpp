@@ -38,9 +38,8 @@ void VCheckRadioButton::Draw(VPainter& ioPainter) {
                                              {kPressedState, kPressedOnState, kPressedMixedState},
                                              {kDisabledState, kDisabledOnState, kDisabledMixedState}};
     const int32_t state = kStates[!IsUsable() ? 2 : fPressed][std::clamp(GetValue(), 0, 2)];
-    ioPainter.DrawFramedTextBox(fIsRadio ? kRadioButtonElement : kCheckBoxElement, state, 0, 0, GetWidth(), GetHeight(),
-                                &GetTitle());
-    if (HasFocus()) ioPainter.DrawFramedTextBox(kFocusRingElement, kNormalState, 0, 0, GetWidth(), GetHeight());
+    DrawFramedTextBox(ioPainter, fIsRadio ? kRadioButtonElement : kCheckBoxElement, state, &GetTitle());
+    if (HasFocus()) DrawFramedTextBox(ioPainter, kFocusRingElement, kNormalState);
 }
 
 bool VCheckRadioButton::MouseDown(VClic&) {

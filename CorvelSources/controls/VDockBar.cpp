@@ -36,14 +36,15 @@ bool VDockBar::ContextClick(VClic& ioClick) {
     return true;
 }
 
+void VDockBar::DragBar(const VClic& inOnGrip) {
+    VClic click = inOnGrip;
+    click.Offset(fGrip->GetBounds().left, fGrip->GetBounds().top);
+    VToolbarDragger(fDock, *this, click).Run();
+}
+
 intptr_t VDockBar::ReceiveMessage(VFrame* inSender, int32_t inCode, intptr_t inArgument) {
     switch (inCode) {
-    case kGripPressed: {
-        VClic click = *reinterpret_cast<const VClic*>(inArgument);
-        click.Offset(fGrip->GetBounds().left, fGrip->GetBounds().top);
-        VToolbarDragger(fDock, *this, click).Run();
-        return true;
-    }
+    case kGripPressed: DragBar(*reinterpret_cast<const VClic*>(inArgument)); return true;
     case kHideBar:
         if (GetDockSide() == kFloatingBar) fDock.DockBarAgain(*this);
         fDock.ShowBar(*this, false);

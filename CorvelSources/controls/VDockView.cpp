@@ -356,17 +356,16 @@ bool VDockView::DispatchClick(VClic& ioClick) {
 
 void VDockView::Draw(VPainter& ioPainter) {
     if (!fHasBackground) return;
-    ioPainter.DrawFramedTextBox(kBackgroundElement, kNormalState, 0, 0, GetWidth(), GetHeight());
+    DrawFramedTextBox(ioPainter, kBackgroundElement, kNormalState);
     if (!CountBars()) {
-        ioPainter.DrawFramedTextBox(kSunkenElement, kNormalState, 0, 0, GetWidth(), GetHeight());
+        DrawFramedTextBox(ioPainter, kSunkenElement, kNormalState);
     } else {
         const VRect client = GetClientRect();
-        ioPainter.DrawFramedTextBox(kEditFieldElement, kNormalState, client.left, client.top, client.width,
-                                    client.height);
+        DrawFramedTextBoxInRect(ioPainter, kEditFieldElement, kNormalState, client);
     }
     if (fBottom != fStatusHeight)
-        ioPainter.DrawFramedTextBox(kSeparatorElement, kNormalState, -2, GetHeight() - fStatusHeight, GetWidth() + 4,
-                                    0);
+        DrawFramedTextBoxInRect(ioPainter, kSeparatorElement, kNormalState,
+                                {-2, GetHeight() - fStatusHeight, GetWidth() + 4, 0});
 }
 
 } // namespace oldpack

@@ -40,9 +40,9 @@ VTextDropDownList::VTextDropDownList(VView* inScroller, const VArrayValue& inCho
     fRowHeight = ControlMeasure(*this, kSmallSystemFont).GetFontLineHeight() + kRowMargin;
 }
 
-VPoint VTextDropDownList::FilterStep(const VPoint& inStep) const {
-    const int32_t rows = inStep.y / fRowHeight;
-    return {0, (rows ? rows : (inStep.y > 0) - (inStep.y < 0)) * fRowHeight};
+int32_t VTextDropDownList::FilterVerticalStep(int32_t inStep) const {
+    const int32_t rows = inStep / fRowHeight;
+    return (rows ? rows : (inStep > 0) - (inStep < 0)) * fRowHeight;
 }
 
 void VTextDropDownList::GetShownText(int32_t inRow, VString& outText) const {
@@ -70,7 +70,7 @@ void VTextDropDownList::Draw(VPainter& ioPainter) {
     VText text, font;
     for (int32_t row = scrolled.y / fRowHeight + 1; row <= last; row++) {
         const VRect box(0, (row - 1) * fRowHeight, GetWidth(), fRowHeight);
-        if (!ioPainter.IsRectVisible(box)) continue;
+        if (!ioPainter.IsRectObjectVisible(box)) continue;
         GetShownText(row, text);
         fChoices.GetString(font, nullptr, row);
         DrawListRow(ioPainter, box, text, row == fSelected ? kPressedState : kNormalState, fAreFonts ? &font : nullptr);
@@ -81,7 +81,7 @@ void VTextDropDownList::Select(int32_t inRow, bool inShow) {
     const int32_t row = std::clamp(inRow, 0, fChoices.GetCount());
     if (std::exchange(fSelected, row) != row) Redraw(kRedrawLater);
     const int32_t top = (row - 1) * fRowHeight, scrolled = GetScrollOffset().y;
-    if (inShow && row) SetScrollPosition(0, std::clamp(scrolled, top + fRowHeight - GetHeight(), top), kRedrawLater);
+    if (inShow && row) SetVerticalScroll(std::clamp(scrolled, top + fRowHeight - GetHeight(), top), kRedrawLater);
 }
 
 int32_t VTextDropDownList::FindRow(const VPoint& inOnDesktop) const {
@@ -129,36 +129,46 @@ struct DropFrame : VView {
 };
 
 VDropWindow::VDropWindow(VTextDropDown& inOwner, const VArrayValue& inChoices, int32_t inSelected)
-    : VWindow(&inOwner, {.kind = platform::WindowKind::kPopUp}), fDropDown(inOwner) {
+    : VWindow(&inOwner, {.kind = platform::WindowKind::kPopUp}), fDropDown(inOwner), fRows(inChoices.GetCount()) {
     SetLookKind(inOwner.GetResolvedLook());
-    auto& frame = Make<DropFrame>();
-    auto& scroller = frame.Make<VViewScroller>();
-    fList = &scroller.Make<VTextDropDownList>(inChoices, inOwner.fListsFonts);
-    scroller.SetUserFrame(fList);
-
-    const int32_t rowHeight = fList->GetRowHeight(), rows = inChoices.GetCount();
-    const VRect place = FindPlace(rowHeight, std::min(rows, inOwner.fVisibleLines));
-    const int32_t shown = (place.height - 2 * kWindowEdge) / rowHeight;
-    scroller.ShowVerticalBar(shown < rows);
+    VViewScroller& scroller = CreateListView(inChoices);
+    const VRect place = FindPlace();
+    const VRect list(kWindowEdge, kWindowEdge, place.width - 2 * kWindowEdge, place.height - 2 * kWindowEdge);
+    const int32_t contentHeight = fRows * fList->GetRowHeight();
+    scroller.ShowVerticalBar(list.height < contentHeight);
     SetBoundsRect(place);
-    scroller.SetBoundsRect({kWindowEdge, kWindowEdge, place.width - 2 * kWindowEdge, place.height - 2 * kWindowEdge});
-    fList->SetContentSize(VScrolledView::kAsFrame, rows * rowHeight);
+    scroller.SetBoundsRect(list);
+    fList->SetContentHeight(contentHeight);
     fList->Select(inSelected);
     SetVisible(true);
 }
 
+VViewScroller& VDropWindow::CreateListView(const VArrayValue& inChoices) {
+    auto& scroller = Make<DropFrame>().Make<VViewScroller>();
+    fList = &scroller.Make<VTextDropDownList>(inChoices, fDropDown.fListsFonts);
+    scroller.SetUserFrame(fList);
+    return scroller;
+}
+
+int32_t VDropWindow::GetListHeight(int32_t inRoom) const {
+    const int32_t rowHeight = fList->GetRowHeight();
+    return std::clamp(inRoom / rowHeight, 1, std::min(fRows, fDropDown.fVisibleLines)) * rowHeight;
+}
+
+int32_t VDropWindow::GetListWidth(int32_t inRoom) const {
+    const int32_t bar = fDropDown.GetLookHandler().GetMetric(kScrollBarWidth);
+    return std::min(std::max(fDropDown.GetWidth(), fList->GetNaturalWidth() + bar), inRoom);
+}
+
 // Below the control, or above it where there is more room.
-VRect VDropWindow::FindPlace(int32_t inRowHeight, int32_t inRows) const {
+VRect VDropWindow::FindPlace() const {
     constexpr int32_t margin = 4;
     const VPoint origin = fDropDown.GetScreenOrigin();
     const VRect screen = gSystem->GetDeviceAtPoint(origin);
     const int32_t above = origin.y - screen.top - margin;
     const int32_t below = screen.GetBottom() - origin.y - fDropDown.GetHeight() - margin;
-    const int32_t room = std::max(above, below) - 2 * kWindowEdge;
-    const int32_t rows = std::clamp(room / inRowHeight, 1, inRows);
-    const int32_t height = rows * inRowHeight + 2 * kWindowEdge;
-    const int32_t bar = fDropDown.GetLookHandler().GetMetric(kScrollBarWidth);
-    const int32_t width = std::min(std::max(fDropDown.GetWidth(), fList->GetNaturalWidth() + bar), screen.width);
+    const int32_t height = GetListHeight(std::max(above, below) - 2 * kWindowEdge) + 2 * kWindowEdge;
+    const int32_t width = GetListWidth(screen.width);
     const int32_t left = std::max(std::min(origin.x, screen.GetRight() - width), screen.left);
     return {left, height <= below ? origin.y + fDropDown.GetHeight() : origin.y - height, width, height};
 }

@@ -29,11 +29,11 @@ public:
     void Find(UniChar inTyped);                       // by its first letters
 
     void Draw(VPainter& ioPainter) override;
-    VPoint GetLineStep(bool) const override { return {0, fRowHeight}; }
-    VPoint GetPageStep(bool) const override { return {0, std::max(GetHeight() - fRowHeight, fRowHeight)}; }
+    int32_t GetVerticalLineStep(bool) const override { return fRowHeight; }
+    int32_t GetVerticalPageStep(bool) const override { return std::max(GetHeight() - fRowHeight, fRowHeight); }
 
 protected:
-    VPoint FilterStep(const VPoint& inStep) const override; // to whole rows
+    int32_t FilterVerticalStep(int32_t inStep) const override; // to whole rows
 
 private:
     void GetShownText(int32_t inRow, VString& outText) const; // fonts have names in the user's language
@@ -61,13 +61,17 @@ public:
     Answer Run();
 
 private:
-    VRect FindPlace(int32_t inRowHeight, int32_t inRows) const;
+    VViewScroller& CreateListView(const VArrayValue& inChoices);
+    VRect FindPlace() const;
+    int32_t GetListHeight(int32_t inRoom) const; // of whole rows, as many as the drop-down wants to show
+    int32_t GetListWidth(int32_t inRoom) const;
     void Handle(const Event& inEvent);
     void MoveMouse(const VPoint& inWhere);
     bool ScrollToMouse(); // whether it goes on
     void Leave(int32_t inChoice) { fIsDone = true, fAnswer = {false, inChoice}; }
 
     VTextDropDown& fDropDown;
+    const int32_t fRows;
     VTextDropDownList* fList = nullptr;
     Answer fAnswer;
     bool fIsDone = false;

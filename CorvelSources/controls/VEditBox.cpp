@@ -54,8 +54,8 @@ void VEditControl::SetVisible(bool inVisible) {
 void VEditControl::DrawFrame(VPainter& ioPainter) {
     if (fField) fField->TakeLook(!IsUsable());
     const int32_t state = IsUsable() ? kNormalState : kDisabledState;
-    ioPainter.DrawFramedTextBox(kEditFieldElement, state, 0, 0, GetWidth(), GetHeight());
-    if (HasFocus()) ioPainter.DrawFramedTextBox(kFocusRingElement, kNormalState, 0, 0, GetWidth(), GetHeight());
+    DrawFramedTextBox(ioPainter, kEditFieldElement, state);
+    if (HasFocus()) DrawFramedTextBox(ioPainter, kFocusRingElement, kNormalState);
 }
 
 // ---- Handing over what was typed ----

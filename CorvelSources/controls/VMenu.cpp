@@ -50,7 +50,7 @@ void VMenu::DrawSymbol(VPainter& ioPainter, UniChar inSymbol, const VRect& inBox
     ioPainter.PushFont();
     ioPainter.SetFontName(VStr<80>("%Menu"));
     const VStr<1> text(std::u16string_view(&inSymbol, 1));
-    ioPainter.DrawTextInBox(text, kCentered, kCentered, inBox.left, inBox.top, inBox.width, inBox.height, true);
+    ioPainter.DrawTextInRect(text, kCentered, kCentered, inBox, true);
     ioPainter.PopFont();
 }
 

@@ -59,7 +59,7 @@ void VMenuButton::CopyFrom(const VFrame& inSource, VPainter* inPainter) {
 void VMenuButton::Draw(VPainter& ioPainter) {
     if (fIcon) return DrawWithIcon(ioPainter);
     const int32_t state = !IsUsable() ? kDisabledState : fIsOpen ? kPressedState : kNormalState;
-    ioPainter.DrawFramedTextBox(kMenuTitleElement, state, 0, 0, GetWidth(), GetHeight(), &GetTitle());
+    DrawFramedTextBox(ioPainter, kMenuTitleElement, state, &GetTitle());
 }
 
 void VMenuButton::DrawWithIcon(VPainter& ioPainter) {
@@ -69,7 +69,7 @@ void VMenuButton::DrawWithIcon(VPainter& ioPainter) {
                           : fIsOpen       ? kPressedState
                           : fIsUnderMouse ? kHotState
                                           : kNormalState;
-    ioPainter.DrawFramedTextBox(kFlatButtonElement, state, 0, 0, GetWidth(), GetHeight());
+    DrawFramedTextBox(ioPainter, kFlatButtonElement, state);
     ioPainter.PushOrigin(left, top);
     ioPainter.DrawIcon(*fIcon, isUsable ? kPlainIcon : kFadedIcon);
     ioPainter.PopOrigin();
@@ -139,7 +139,7 @@ void VMenuChooser::CopyFrom(const VFrame& inSource, VPainter* inPainter) {
 }
 
 void VMenuChooser::Draw(VPainter& ioPainter) {
-    ioPainter.DrawFramedTextBox(kButtonElement, kNormalState, 0, 0, GetWidth(), GetHeight());
+    DrawFramedTextBox(ioPainter, kButtonElement, kNormalState);
     int32_t left = kSwatchMargin;
     if (fIcon) {
         ioPainter.PushOrigin(2, 2);
@@ -152,14 +152,13 @@ void VMenuChooser::Draw(VPainter& ioPainter) {
         ioPainter.FillRectChecked(swatch);
     else
         DrawSwatch(ioPainter, swatch);
-    if (fIcon)
-        ioPainter.DrawFramedTextBox(kSunkenElement, kNormalState, swatch.left, swatch.top, swatch.width, swatch.height);
+    if (fIcon) DrawFramedTextBoxInRect(ioPainter, kSunkenElement, kNormalState, swatch);
 }
 
 void VMenuChooser::DrawSwatchText(VPainter& ioPainter, const VRect& inRect, const VString& inText) {
     ioPainter.SetFont(kSmallSystemFont);
     ioPainter.SetTextColor(kTextColor);
-    ioPainter.DrawTextInBox(inText, kAtLeft, kCentered, inRect.left, inRect.top, inRect.width, inRect.height, true);
+    ioPainter.DrawTextInRect(inText, kAtLeft, kCentered, inRect, true);
 }
 
 bool VMenuChooser::MouseDown(VClic&) {

@@ -59,7 +59,7 @@ void VMenuItemText::Draw(VPainter& ioPainter, const VRect& inRow, const VMenuCol
     const VRect box(left, inRow.top, inRow.GetRight() - kPadding - left, inRow.height);
     VStr<255> text;
     GetText(text);
-    ioPainter.DrawTextInBox(text, kAtLeft, kCentered, box.left, box.top, box.width, box.height, true);
+    ioPainter.DrawTextInRect(text, kAtLeft, kCentered, box, true);
     const int32_t color = inSelected ? kSelectedMenuTextColor : isEnabled ? kMenuTextColor : kDisabledTextColor;
     UnderlineLetter(ioPainter, text, inLetter, color, kAtLeft, box);
     DrawEnd(ioPainter, box);
@@ -85,7 +85,7 @@ void VMenuItemText::DrawEnd(VPainter& ioPainter, const VRect& inBox) const {
     if (!shortcut) return;
     VStr<255> keys;
     shortcut->GetText(keys);
-    ioPainter.DrawTextInBox(keys, kAtRight, kCentered, inBox.left, inBox.top, inBox.width, inBox.height, true);
+    ioPainter.DrawTextInRect(keys, kAtRight, kCentered, inBox, true);
 }
 
 void VMenuItemName::GetText(VString& outText) const {

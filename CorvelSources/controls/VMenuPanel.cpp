@@ -123,11 +123,7 @@ int32_t VMenuPanel::GetArrowSpeed(const VPoint& inWhere) const {
 // ---- Drawing ----
 
 void VMenuPanel::Draw(VPainter& ioPainter) {
-    ioPainter.SetFillColor(kMenuColor);
-    ioPainter.SetLineColor(kEdgeColor);
-    ioPainter.SetLineWidth(1);
-    ioPainter.FillAndFrameRect(0, 0, GetWidth(), GetHeight());
-
+    DrawBackground(ioPainter);
     ioPainter.PushClip(false);
     ioPainter.SetClipRect({kEdge, kEdge, fSize.x, GetSeenHeight()}, true);
     ioPainter.PushOrigin(kEdge, kEdge - fTop);
@@ -137,6 +133,13 @@ void VMenuPanel::Draw(VPainter& ioPainter) {
 
     if (HasMoreAbove()) DrawScrollArrow(ioPainter, u'@', kEdge);
     if (HasMoreBelow()) DrawScrollArrow(ioPainter, u'A', GetHeight() - kEdge - kArrow);
+}
+
+void VMenuPanel::DrawBackground(VPainter& ioPainter) {
+    ioPainter.SetFillColor(kMenuColor);
+    ioPainter.SetLineColor(kEdgeColor);
+    ioPainter.SetLineWidth(1);
+    ioPainter.FillAndFrameRect(0, 0, GetWidth(), GetHeight());
 }
 
 void VMenuPanel::DrawScrollArrow(VPainter& ioPainter, UniChar inSymbol, int32_t inTop) {

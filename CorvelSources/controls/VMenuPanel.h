@@ -34,6 +34,7 @@ private:
     bool HasMoreAbove() const { return fTop > 0; }
     bool HasMoreBelow() const { return fTop + GetSeenHeight() < fSize.y; }
     void ScrollTo(int32_t inTop);
+    void DrawBackground(VPainter& ioPainter);
     void DrawScrollArrow(VPainter& ioPainter, UniChar inSymbol, int32_t inTop);
 
     VMenu& fMenu;

@@ -24,7 +24,7 @@ VMenuToolBar::VMenuToolBar(VDockView& inDock, VResourceFile& inLayout, VResource
     fMenuBar = menus == records.end()
                    ? &Make<VMenuBar>()
                    : &Make<VMenuBar>(ChooseFile(menus->type, menus->id, inLayout, inParts), menus->id);
-    fItems = MakeBarItems(*this, inLayout, inParts, records);
+    fItems = CreateItems(*this, inLayout, inParts, records);
     const uint8_t flags = resource.Size() > 1 ? resource.Data()[1] : 0;
     SetHasGrip(flags & kHasGrip);
     SetSpecialButton(flags & kHasSpecialButton);
@@ -81,7 +81,7 @@ void VMenuToolBar::LayoutItems() {
 
 void VMenuToolBar::Draw(VPainter& ioPainter) {
     const VLookElement element = IsRow(GetDockSide()) ? kMenuBarElement : kBackgroundElement;
-    ioPainter.DrawFramedTextBox(element, kNormalState, 0, 0, GetWidth(), GetHeight());
+    DrawFramedTextBox(ioPainter, element, kNormalState);
 }
 
 } // namespace oldpack

@@ -81,13 +81,14 @@ void VPushButton::Draw(VPainter& ioPainter) {
     ioPainter.SetFont(fSmallTitle ? kSmallControlFont : kControlFont);
     if (fHasFace) {
         const int32_t face = fRollover ? kFlatButtonElement : kButtonElement;
-        ioPainter.DrawFramedTextBox(face, state, 0, 0, GetWidth(), GetHeight(), icon ? nullptr : &GetTitle());
+        DrawFramedTextBox(ioPainter, face, state, icon ? nullptr : &GetTitle());
     }
     if (!icon) return;
     DrawIcon(ioPainter, state);
     const int32_t left = icon->width + 4;
     if (!GetTitle().IsEmpty())
-        ioPainter.DrawFramedTextBox(kButtonLabelElement, state, left, 0, GetWidth() - left, GetHeight(), &GetTitle());
+        DrawFramedTextBoxInRect(ioPainter, kButtonLabelElement, state, {left, 0, GetWidth() - left, GetHeight()},
+                                &GetTitle());
 }
 
 void VPushButton::DrawIcon(VPainter& ioPainter, int32_t inState) {

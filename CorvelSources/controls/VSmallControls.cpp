@@ -60,8 +60,8 @@ const VIcon* VIconControl::GetIconForValue() const {
 void VIconControl::Draw(VPainter& ioPainter) {
     if (const VIcon* icon = GetIconForValue()) fIcon = icon;
     const int32_t state = IsUsable() ? std::clamp(GetValue(), 0, 2) : int32_t(kDisabledState);
-    ioPainter.DrawFramedTextBox(kBackgroundElement, state, 0, 0, GetWidth(), GetHeight());
-    ioPainter.DrawFramedTextBox(kSunkenElement, state, 0, 0, GetWidth(), GetHeight());
+    DrawFramedTextBox(ioPainter, kBackgroundElement, state);
+    DrawFramedTextBox(ioPainter, kSunkenElement, state);
     int32_t left = 4;
     if (fIcon) {
         const int32_t x = GetTitle().IsEmpty() ? (GetWidth() - fIcon->width) / 2 : 2;
@@ -73,7 +73,8 @@ void VIconControl::Draw(VPainter& ioPainter) {
         left += fIcon->width;
     }
     if (!GetTitle().IsEmpty())
-        ioPainter.DrawFramedTextBox(kButtonLabelElement, state, left, 0, GetWidth() - left, GetHeight(), &GetTitle());
+        DrawFramedTextBoxInRect(ioPainter, kButtonLabelElement, state, {left, 0, GetWidth() - left, GetHeight()},
+                                &GetTitle());
 }
 
 // ---- Texts ----
@@ -92,8 +93,8 @@ void VTextBox::CopyFrom(const VFrame& inSource, VPainter* inPainter) {
 
 void VTextBox::Draw(VPainter& ioPainter) {
     constexpr int32_t margin = 5;
-    ioPainter.DrawFramedTextBox(kBackgroundElement, kNormalState, 0, 0, GetWidth(), GetHeight());
-    if (fHasFrame) ioPainter.DrawFramedTextBox(kSunkenElement, kNormalState, 0, 0, GetWidth(), GetHeight());
+    DrawFramedTextBox(ioPainter, kBackgroundElement, kNormalState);
+    if (fHasFrame) DrawFramedTextBox(ioPainter, kSunkenElement, kNormalState);
     VText value;
     GetCommandValueText(value);
     ioPainter.SetTextColor(IsUsable() ? kTextColor : kDisabledTextColor);
@@ -138,10 +139,8 @@ bool VKeyListener::IsKeyDown() const {
 
 void VKeyListener::Draw(VPainter& ioPainter) {
     fIsLit = IsKeyDown();
-    ioPainter.DrawFramedTextBox(kBackgroundElement, kNormalState, 0, 0, GetWidth(), GetHeight());
-    if (fKey)
-        ioPainter.DrawFramedTextBox(kBoxElement, fIsLit ? kNormalState : kDisabledState, 0, 0, GetWidth(), GetHeight(),
-                                    &GetTitle());
+    DrawFramedTextBox(ioPainter, kBackgroundElement, kNormalState);
+    if (fKey) DrawFramedTextBox(ioPainter, kBoxElement, fIsLit ? kNormalState : kDisabledState, &GetTitle());
 }
 
 void VKeyListener::Idle(bool inPrepare) {
@@ -153,9 +152,7 @@ void VKeyListener::Idle(bool inPrepare) {
 
 VDragArea::VDragArea(VView* inParent) : VControl(inParent) { SetCursorID(VCursor::kPlus); }
 
-void VDragArea::Draw(VPainter& ioPainter) {
-    ioPainter.DrawFramedTextBox(kGripElement, kNormalState, 0, 0, GetWidth(), GetHeight());
-}
+void VDragArea::Draw(VPainter& ioPainter) { DrawFramedTextBox(ioPainter, kGripElement, kNormalState); }
 
 bool VDragArea::MouseDown(VClic& ioClick) { return ReceiveMessage(this, kGripPressed, intptr_t(&ioClick)) != 0; }
 
@@ -178,9 +175,10 @@ VFrame* VProgressIndicator::Clone(VView& inParent, VPainter* inPainter) const {
 void VProgressIndicator::Draw(VPainter& ioPainter) {
     constexpr int32_t thickness = 8;
     const int32_t top = (GetHeight() - thickness) / 2;
-    ioPainter.DrawFramedTextBox(kBackgroundElement, kNormalState, 0, 0, GetWidth(), GetHeight());
-    ioPainter.DrawFramedTextBox(kSunkenElement, kNormalState, 1, top, kBarWidth, thickness);
-    if (fFilled) ioPainter.DrawFramedTextBox(kProgressElement, kNormalState, 2, top + 1, fFilled, thickness - 2);
+    DrawFramedTextBox(ioPainter, kBackgroundElement, kNormalState);
+    DrawFramedTextBoxInRect(ioPainter, kSunkenElement, kNormalState, {1, top, kBarWidth, thickness});
+    if (fFilled)
+        DrawFramedTextBoxInRect(ioPainter, kProgressElement, kNormalState, {2, top + 1, fFilled, thickness - 2});
     ioPainter.SetTextColor(kTextColor);
     ioPainter.SetFont(kSmallMenuFont);
     ioPainter.DrawTextInBox(fLabel, kAtLeft, kCentered, kLabelLeft, 0, GetWidth() - kLabelLeft, GetHeight(), true);

@@ -22,7 +22,7 @@ VStatusBar::VStatusBar(VView* inDock, VResourceFile& inLayout, VResourceFile& in
         std::vector<VFrame*>* group = &fLeft;
         for (const BarItemRecord& record : ReadBarItems(resource.Bytes().subspan(kStatusItems))) {
             if (record.type == "XTAB"_code) group = &fRight;
-            VFrame* item = MakeBarItem(*this, inLayout, inParts, record);
+            VFrame* item = CreateItem(*this, inLayout, inParts, record);
             if (!item) continue;
             if (auto* text = dynamic_cast<VTextBox*>(item)) text->SetHasFrame(false); // the bar is theirs
             group->push_back(item);
@@ -67,7 +67,7 @@ void VStatusBar::SetSize(int32_t inWidth, int32_t inHeight, VRedraw inRedraw) {
 }
 
 void VStatusBar::Draw(VPainter& ioPainter) {
-    ioPainter.DrawFramedTextBox(kBackgroundElement, kNormalState, 0, 0, GetWidth(), GetHeight());
+    DrawFramedTextBox(ioPainter, kBackgroundElement, kNormalState);
     ioPainter.SetLineColor(kEdgeColor);
     ioPainter.DrawLine(0, 0, GetWidth(), 0);
 }

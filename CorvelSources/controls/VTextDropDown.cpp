@@ -101,17 +101,20 @@ VRect VTextDropDown::GetContentRect() const { return {6, 2, GetArrowRect().left 
 void VTextDropDown::Draw(VPainter& ioPainter) {
     DrawFrame(ioPainter);
     const VRect arrow = GetArrowRect();
-    ioPainter.DrawFramedTextBox(kDropDownArrowElement,
-                                !IsUsable() ? kDisabledState
-                                : fIsOpen   ? kPressedState
-                                            : kNormalState,
-                                arrow.left, arrow.top, arrow.width, arrow.height);
-    if (GetField() || !GetBoundCommand()) return;
+    DrawFramedTextBoxInRect(ioPainter, kDropDownArrowElement,
+                            !IsUsable() ? kDisabledState
+                            : fIsOpen   ? kPressedState
+                                        : kNormalState,
+                            arrow);
+    if (!GetField() && GetBoundCommand()) DrawContent(ioPainter, {0, 0, arrow.left, GetHeight()});
+}
+
+void VTextDropDown::DrawContent(VPainter& ioPainter, const VRect& inRect) {
     VText text;
     GetCommandValueText(text);
     if (const int32_t shown = fListsFonts && HasList() ? FindShown() : 0)
         gSystem->GetFontDisplayNames().GetString(text, nullptr, shown);
-    DrawListRow(ioPainter, {0, 0, arrow.left, GetHeight()}, text, IsUsable() ? kNormalState : kDisabledState);
+    DrawListRow(ioPainter, inRect, text, IsUsable() ? kNormalState : kDisabledState);
 }
 
 // ---- The list ----

@@ -136,7 +136,8 @@ void VTextMenu::DrawItems(VPainter& ioPainter, int32_t inSelected) {
     for (int32_t item = 1; item <= CountItems(); item++) {
         const VRect row = GetItemRect(item);
         const int32_t letter = fShowsLetters ? fLetters[size_t(item - 1)] : -1;
-        if (ioPainter.IsRectVisible(row)) GetItem(item).Draw(ioPainter, row, fColumns, item == inSelected, letter);
+        if (ioPainter.IsRectObjectVisible(row))
+            GetItem(item).Draw(ioPainter, row, fColumns, item == inSelected, letter);
     }
 }
 

@@ -12,7 +12,7 @@
 namespace oldpack {
 
 void VSpace::Draw(VPainter& ioPainter) {
-    if (fIsSeparator) ioPainter.DrawFramedTextBox(kBarSeparatorElement, kNormalState, 0, 0, GetWidth(), GetHeight());
+    if (fIsSeparator) DrawFramedTextBox(ioPainter, kBarSeparatorElement, kNormalState);
 }
 
 // ---- What has no room ----
@@ -26,11 +26,11 @@ public:
     void Draw(VPainter& ioPainter) override {
         const VStr<1> arrows(StandsUpright(fBar.GetDockSide()) ? u"\u02C5" : u"\u00BB");
         ioPainter.SetFont(kMenuFont);
-        ioPainter.DrawFramedTextBox(kFlatButtonElement,
-                                    fBar.fRest      ? kOnState
-                                    : fIsUnderMouse ? kHotState
-                                                    : kNormalState,
-                                    0, 0, GetWidth(), GetHeight(), &arrows);
+        DrawFramedTextBox(ioPainter, kFlatButtonElement,
+                          fBar.fRest      ? kOnState
+                          : fIsUnderMouse ? kHotState
+                                          : kNormalState,
+                          &arrows);
     }
     void MouseMoved(const VPoint& inPoint, bool inEntered) override {
         VFrame::MouseMoved(inPoint, inEntered);
@@ -72,8 +72,8 @@ public:
         }
     }
     void Draw(VPainter& ioPainter) override {
-        ioPainter.DrawFramedTextBox(kBackgroundElement, kNormalState, 0, 0, GetWidth(), GetHeight());
-        ioPainter.DrawFramedTextBox(kGroupElement, kNormalState, 0, 0, GetWidth(), GetHeight());
+        DrawFramedTextBox(ioPainter, kBackgroundElement, kNormalState);
+        DrawFramedTextBox(ioPainter, kGroupElement, kNormalState);
     }
 
 protected:
@@ -132,7 +132,7 @@ VToolBar::VToolBar(VDockView& inDock, VResourceFile& inLayout, VResourceFile& in
     const uint8_t* record = resource.Data();
     SetHasGrip(record[1] & kHasGrip);
     fIsFullWidth = record[1] & kIsFullWidth;
-    fItems = MakeBarItems(*this, inLayout, inParts, ReadBarItems(resource.Bytes().subspan(items)));
+    fItems = CreateItems(*this, inLayout, inParts, ReadBarItems(resource.Bytes().subspan(items)));
 }
 
 VToolBar::~VToolBar() { HideRest(); }
@@ -201,7 +201,7 @@ void VToolBar::SetHidden(bool inHidden) {
 
 void VToolBar::Draw(VPainter& ioPainter) {
     for (const VLookElement element : {kBackgroundElement, kRaisedElement})
-        ioPainter.DrawFramedTextBox(element, kNormalState, 0, 0, GetWidth(), GetHeight());
+        DrawFramedTextBox(ioPainter, element, kNormalState);
 }
 
 } // namespace oldpack

@@ -57,7 +57,7 @@ void VFontMenu::DrawItems(VPainter& ioPainter, int32_t inSelected) {
     const int32_t current = GetCurrentItem();
     for (int32_t item = 1; item <= CountItems(); item++) {
         const VRect row = GetItemRect(item);
-        if (!ioPainter.IsRectVisible(row)) continue;
+        if (!ioPainter.IsRectObjectVisible(row)) continue;
         BeginRow(ioPainter, row, item == inSelected, IsEnabled());
         if (item == current) DrawSymbol(ioPainter, u'0', {0, row.top, kMarkWidth, row.height});
         DrawFontItem(ioPainter, fNames[size_t(item - 1)], row);

@@ -165,7 +165,7 @@ VRect VPainter::GetClipBounds() const {
     return bounds;
 }
 
-bool VPainter::IsRectVisible(const VRect& inRect) const { return GetPort().Clip().Intersects(ToPort(inRect)); }
+bool VPainter::IsRectObjectVisible(const VRect& inRect) const { return GetPort().Clip().Intersects(ToPort(inRect)); }
 
 bool VPainter::IsFrameVisible(const VFrame& inFrame) const {
     return GetPort().Clip().Intersects(PlaceInPort(inFrame, nullptr));

@@ -38,7 +38,7 @@ void VPainter::DrawLines(int32_t inX, int32_t inY, std::initializer_list<VPoint>
     }
 }
 
-void VPainter::DrawLine(const VLine& inLine) {
+void VPainter::DrawLineObject(const VLine& inLine) {
     const int32_t top = inLine.top, bottom = inLine.GetBottom();
     DrawLine(inLine.left, inLine.IsDown() ? top : bottom, inLine.GetRight(), inLine.IsDown() ? bottom : top);
 }

@@ -94,7 +94,7 @@ void VDesignPlugIn::Draw(const QoAreaBlock& inBlock) {
     BuildLabel(label);
     painter->SetFont(kMenuFont);
     painter->SetTextColor(GetState() <= kBound ? kTextColor : 11);
-    painter->DrawTextInBox(label, kAtLeft, kAtTop, text.left, text.top, text.width, text.height, false);
+    painter->DrawTextInRect(label, kAtLeft, kAtTop, text, false);
 }
 
 } // namespace oldpack

@@ -69,6 +69,15 @@ void VEngine::PauseTicks(int32_t inTicks, QoProcess inProcess) {
 
 QoProcess VEngine::CurrentProcessNumber() { return Ask(kQoCurrentProcess).param1; }
 
+QoProcess VEngine::NewProcess(const VString& inName, int32_t inStackSize, QoProcedure inRun, void* inArgument) {
+    QoCallBlock block;
+    inName.ToUniChars(block.name2, 256);
+    block.procedure = inRun;
+    block.pointer = inArgument;
+    block.param3 = inStackSize;
+    return Ask(kQoNewProcess, block).param1;
+}
+
 int32_t VEngine::StringToTime(const VString& inText) {
     QoCallExBlock block;
     inText.ToUniChars(block.name, 83);

@@ -62,7 +62,7 @@ void VPlugIn::RequestExpandedWindow() {
     fHadMenus = menus->IsVisible();
     fExpandedWindow = std::make_unique<VExpandedWindow>(*this);
     ShowBar(*menus, true);
-    ExpandedChanged();
+    EnterExpandedWindow();
     fExpandedWindow->ShowAlone();
     FloatBarsAgain();
 }
@@ -74,7 +74,7 @@ void VPlugIn::ReturnFromExpandedWindow() {
     fExpandedWindow.reset();
     FloatBarsAgain();
     ShowBar(*GetMenuToolBar(), fHadMenus);
-    ExpandedChanged();
+    LeaveExpandedWindow();
 }
 
 void VPlugIn::SetTitle(const VString& inTitle) {
@@ -138,12 +138,13 @@ VPlugIn::EditState VPlugIn::GetEditState() {
 }
 
 void VPlugIn::UpdateEditCommands(bool inForce) {
-    constexpr int16_t names = 9002; // undo and redo, then both when they can't be done
+    constexpr int16_t names = 9002; // its last two are for when there is nothing to undo or redo
     const auto [commands, undo] = GetEditState();
+    const bool isOwn = !HasFocus() || fFocusMgr.GetFocus() == fFocusMgr.GetDefaultFocus();
+    const VFrame& frame = isOwn ? *this : *fFocusMgr.GetFocus();
     VStr<255> undoName, redoName;
-    gPlugInResFile->GetString(undoName, names, undo & kCanUndo ? 1 : 3);
-    gPlugInResFile->GetString(redoName, names, undo & kCanRedo ? 2 : 4);
-    if (!HasFocus() || fFocusMgr.GetFocus() == fFocusMgr.GetDefaultFocus()) NameUndo(undoName, redoName);
+    undo& kCanUndo ? frame.GetUndoName(undoName) : gPlugInResFile->GetString(undoName, names, 3);
+    undo& kCanRedo ? frame.GetRedoName(redoName) : gPlugInResFile->GetString(redoName, names, 4);
     fCommandMgr.SetEditCommands(commands, undoName, redoName, inForce);
 }
 

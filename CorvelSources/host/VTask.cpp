@@ -20,12 +20,7 @@ VTask::VTask(VObject* inOwner, const VString* inName, int32_t inStackSize, bool 
 
 void VTask::Run() {
     VEngineTaskRunner runner(*this);
-    QoCallBlock block;
-    fName.ToUniChars(block.name2, 256);
-    block.procedure = RunProcess;
-    block.pointer = &runner;
-    block.param3 = GetID(); // the stack's size
-    *fProcess = Ask(kQoNewProcess, block).param1;
+    *fProcess = gEngine->NewProcess(fName, GetID(), RunProcess, &runner);
     if (!*fProcess) return;
     for (const VFrame* frame : fObjects) TakeWindow(*frame);
     while (!runner.fStarted) gEngine->DelayProcess(-1);

@@ -22,7 +22,7 @@ VFile::VFile(const VFolder& inFolder, const VString& inName, VCode inKind, VCode
 
 VFile::~VFile() = default;
 
-void VFile::SetFromRef(const platform::FileRef& inRef) {
+void VFile::SetFromSpec(const platform::FileRef& inRef) {
     if (!VCHECK(!IsOpen())) return;
     SetRef(inRef);
     fStatus = FS_UNCHECKED;
@@ -71,8 +71,8 @@ VResult VFile::Create(bool inReplace) {
     const VCode type = gSystem->GetMacKindFromVirtualKind(fKind);
     const platform::FileInfo info{type ? type : fKind, fCreator, IsStationery()};
     fStatus = FS_UNCHECKED;
-    if (replacing) {
-        if (Try(fOpenFile.Replace(fRef, &info))) return VE_REPLACE_FAILED;
+    if (inReplace) {
+        if (const VResult error = Try(fOpenFile.Replace(fRef, &info))) return replacing ? VE_REPLACE_FAILED : error;
         fStatus = FS_OPEN_RW;
         return VE_OK;
     }

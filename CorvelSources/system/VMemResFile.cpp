@@ -82,7 +82,7 @@ void VMemResFile::ReadImage() {
 bool VMemResFile::ReadEntry(std::span<const uint8_t> inImage, uint64_t& ioPosition) {
     const auto bytes = inImage.subspan(ioPosition);
     if (bytes.size() < kEntryHeadSize || GetU32(bytes.data(), fSwapped) != kMark) return false;
-    Entry entry;
+    VMemResource entry;
     entry.name.assign(reinterpret_cast<const char*>(&bytes[9]), std::min<size_t>(bytes[8], kNameSize - 1));
     entry.size = GetU32(&bytes[40], fSwapped);
     entry.attributes = platform::GetU16(&bytes[46]);
@@ -100,7 +100,7 @@ bool VMemResFile::Convert(int32_t inDirection, VCode inType, void* ioData, uint3
 }
 
 // Appends the data in the order asked for; false when they had to stay as they were.
-bool VMemResFile::AppendData(const Entry& inEntry, VCode inType, bool inSwapped, std::string& ioImage) {
+bool VMemResFile::AppendData(const VMemResource& inEntry, VCode inType, bool inSwapped, std::string& ioImage) {
     const size_t start = ioImage.size();
     VBlockLock source(inEntry.block ? inEntry.block : fImage);
     if (inEntry.size)
@@ -187,7 +187,7 @@ int16_t VMemResFile::AddResource(VCode inType, int16_t inID, const VString* inNa
     if (id == -1) return -1;
     const VBlockID block = inData ? gMemory->NewHandleFromData(inData, inSize) : gMemory->NewClearedHandle(inSize, 0);
     if (!block) return -1;
-    Entry entry;
+    VMemResource entry;
     entry.name = ToName(inName);
     entry.size = inSize;
     entry.block = block;
@@ -241,7 +241,7 @@ VMemResFile::Entries::iterator VMemResFile::FindHandle(VBlockID inResource) {
 VBlockID VMemResFile::GetResource(VCode inType, int16_t inID) {
     const auto found = fEntries.find({inType, inID});
     if (found == fEntries.end()) return 0;
-    Entry& entry = found->second;
+    VMemResource& entry = found->second;
     if (!entry.block) {
         if (!IsImageThere()) return 0;
         VBlockLock image(fImage);
@@ -260,7 +260,7 @@ VBlockID VMemResFile::GetIndResource(VCode inType, int32_t inIndex) {
 }
 
 void VMemResFile::Release(Entries::iterator inEntry) {
-    Entry& entry = inEntry->second;
+    VMemResource& entry = inEntry->second;
     if (!VCHECK(entry.uses > 0) || --entry.uses || entry.keep) return;
     fLoaded.erase(entry.block);
     gMemory->DisposeHandle(std::exchange(entry.block, 0));
@@ -280,7 +280,7 @@ VBlockID VMemResFile::DetachResource(VBlockID inResource) {
     const auto found = FindHandle(inResource);
     if (found == fEntries.end()) return 0;
     if (found->first.first == "STR#"_code) DropStringCache();
-    Entry& entry = found->second;
+    VMemResource& entry = found->second;
     if (entry.uses > 0) entry.uses--;
     if (entry.keep || entry.uses) return gMemory->DuplicateHandle(inResource);
     fLoaded.erase(inResource);

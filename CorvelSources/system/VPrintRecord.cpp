@@ -14,12 +14,16 @@ constexpr uint32_t kPageSize = 34; // of the page's chunk, without its tag
 VResult VPrintSession_Root::WriteToStream(VStream& ioStream, intptr_t) const {
     ioStream.PutLong(int32_t("XPRI"_code));
     ioStream.PutLong(kVersion);
+    SaveSettings(ioStream);
+    return ioStream.GetLastError();
+}
+
+void VPrintSession_Root::SaveSettings(VStream& ioStream) const {
     ioStream.PutLong(int32_t("UPRI"_code));
     WritePage(ioStream);
-    if (!IsSamePaper(fPageSetup, fLoadedSetup)) return ioStream.GetLastError();
+    if (!IsSamePaper(fPageSetup, fLoadedSetup)) return;
     for (const ForeignSettings& settings : fForeign)
-        if (!settings.parts.empty()) WriteForeign(ioStream, settings);
-    return ioStream.GetLastError();
+        if (!settings.parts.empty()) WriteSettingsChunk(ioStream, settings);
 }
 
 VResult VPrintSession_Root::ReadFromStream(VStream& ioStream, intptr_t) {
@@ -47,7 +51,7 @@ VResult VPrintSession_Root::LoadSettings(VStream& ioStream) {
             if (const VResult error = ReadPage(ioStream)) return error;
         } else if (foreign == fForeign.end()) {
             return ioStream.DoMovePos(-int64_t(sizeof tag));
-        } else if (!ReadForeign(ioStream, *foreign)) {
+        } else if (!ReadSettingsChunk(ioStream, *foreign)) {
             foreign->parts.clear();
             break; // the page is still good
         }
@@ -105,7 +109,7 @@ static int64_t SizeOfBoth(const std::vector<std::vector<uint8_t>>& inParts) {
     return int64_t(inParts[0].size() + inParts[1].size()) + 2 * int64_t(sizeof(int32_t));
 }
 
-bool VPrintSession_Root::ReadForeign(VStream& ioStream, ForeignSettings& outSettings) {
+bool VPrintSession_Root::ReadSettingsChunk(VStream& ioStream, ForeignSettings& outSettings) {
     auto& [tag, parts] = outSettings;
     parts.clear();
     if (tag != kTwoParts) return ReadPart(ioStream, parts);
@@ -114,7 +118,7 @@ bool VPrintSession_Root::ReadForeign(VStream& ioStream, ForeignSettings& outSett
     return ReadPart(ioStream, parts) && ReadPart(ioStream, parts) && SizeOfBoth(parts) == size;
 }
 
-void VPrintSession_Root::WriteForeign(VStream& ioStream, const ForeignSettings& inSettings) {
+void VPrintSession_Root::WriteSettingsChunk(VStream& ioStream, const ForeignSettings& inSettings) {
     const auto& [tag, parts] = inSettings;
     ioStream.PutLong(int32_t(tag));
     if (tag == kTwoParts) ioStream.PutLong(int32_t(SizeOfBoth(parts)));

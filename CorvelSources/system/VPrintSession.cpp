@@ -45,7 +45,10 @@ bool VPrintSession::DoPrintDialog() {
 
 bool VPrintSession::RunDialog(platform::PrintDialog inDialog) {
     if (fPainter) return false;
+    const VPageSize sheet = GetScaledPaperSize();
     platform::PrintChoices choices = {.paper = GetPaperCode(),
+                                      .width = sheet.width,
+                                      .height = sheet.height,
                                       .landscape = IsLandscape(),
                                       .scale = GetScale(),
                                       .firstPage = GetFirstPage(),

@@ -54,22 +54,25 @@ static std::optional<platform::FileAnswer> ChooseFile(VFileDialogFilter& ioDialo
     return answer;
 }
 
+static std::optional<platform::FileAnswer> RunGetFileDialog(VResourceFile& inFile, int16_t inID, VCode& outKind,
+                                                            const VFolder* inFolder, bool inSeveral) {
+    VGetFileDialogFilter dialog(inFile, inID);
+    auto answer = ChooseFile(dialog, inFolder, {.several = inSeveral && dialog.AllowsMultipleFiles()});
+    if (answer) outKind = dialog.GetChosenKind();
+    return answer;
+}
+
 std::unique_ptr<VFile> VSystem::SelectFileToOpen(VResourceFile& inFile, int16_t inID, VCode& outKind,
                                                  const VFolder* inFolder) {
-    VGetFileDialogFilter dialog(inFile, inID);
-    const auto answer = ChooseFile(dialog, inFolder, {});
-    if (!answer) return nullptr;
-    outKind = dialog.GetChosenKind();
-    return std::make_unique<VFile>(answer->file);
+    const auto answer = RunGetFileDialog(inFile, inID, outKind, inFolder, false);
+    return answer ? std::make_unique<VFile>(answer->file) : nullptr;
 }
 
 std::vector<std::unique_ptr<VFile>> VSystem::SelectFilesToOpen(VResourceFile& inFile, int16_t inID, VCode& outKind,
                                                                const VFolder* inFolder) {
-    VGetFileDialogFilter dialog(inFile, inID);
-    const auto answer = ChooseFile(dialog, inFolder, {.several = dialog.AllowsMultipleFiles()});
+    const auto answer = RunGetFileDialog(inFile, inID, outKind, inFolder, true);
     std::vector<std::unique_ptr<VFile>> files;
     if (!answer) return files;
-    outKind = dialog.GetChosenKind();
     files.push_back(std::make_unique<VFile>(answer->file));
     for (const platform::FileRef& other : answer->others) files.push_back(std::make_unique<VFile>(other));
     return files;

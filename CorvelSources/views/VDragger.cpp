@@ -59,11 +59,15 @@ void VDragger::SetFeedbackPen(VPainter& ioPainter, int32_t inWidth) {
     ioPainter.SetDrawingMode(kInvertMode);
 }
 
-void VDragger::FindTarget() {
-    fTarget = {};
-    const platform::Window* over = platform::Desktop::Current().FindWindowAt({fCurrent.x, fCurrent.y});
+static VFrame* FindFrameAt(const VPoint& inOnDesktop) {
+    const platform::Window* over = platform::Desktop::Current().FindWindowAt({inOnDesktop.x, inOnDesktop.y});
     VWindow* window = over ? VWindow::Find(over->GetRef()) : nullptr;
-    if (VFrame* target = window ? window->HitTest(window->FromScreen(fCurrent)) : nullptr) fTarget = VFrameRef(*target);
+    return window ? window->HitTest(window->FromScreen(inOnDesktop)) : nullptr;
+}
+
+void VDragger::FindTarget() {
+    VFrame* const target = FindFrameAt(fCurrent);
+    fTarget = target ? VFrameRef(*target) : VFrameRef();
 }
 
 // How far the mouse is beyond an edge, as a direction: 1 near it, 2 further away.
@@ -83,13 +87,13 @@ VPoint VDragger::GetScrollStep(const VPoint& inMouse) {
     const VPoint origin = view->GetScreenOrigin();
     const int32_t across = fScrollsAcross ? GetReach(inMouse.x, origin.x, view->GetWidth()) : 0;
     const int32_t down = fScrollsDown ? GetReach(inMouse.y, origin.y, view->GetHeight()) : 0;
-    const auto step = [&](int32_t reach, int32_t VPoint::*axis) {
-        const int32_t size = std::abs(reach) == 2 ? view->GetPageStep(reach < 0).*axis
-                             : reach              ? view->GetLineStep(reach < 0).*axis
-                                                  : 0;
+    const auto step = [](int32_t reach, int32_t line, int32_t page) {
+        const int32_t size = std::abs(reach) == 2 ? page : reach ? line : 0;
         return reach < 0 ? -size : size;
     };
-    const VPoint allowed = view->GetAllowedStep({step(across, &VPoint::x), step(down, &VPoint::y)});
+    const VPoint allowed = view->GetAllowedStep(
+        {step(across, view->GetHorizontalLineStep(across < 0), view->GetHorizontalPageStep(across < 0)),
+         step(down, view->GetVerticalLineStep(down < 0), view->GetVerticalPageStep(down < 0))});
     if (allowed != VPoint())
         fNextScroll = now + (std::max(std::abs(across), std::abs(down)) == 2 ? pagePause : linePause);
     return allowed;

@@ -4,6 +4,7 @@
 #include "controls/VCommand.h"
 #include "controls/VFocusMgr.h"
 #include "graphics/VPainter.h"
+#include "system/VResourceFile.h"
 #include "system/VSystem.h"
 #include "views/VCursor.h"
 #include "views/VDragDrop.h"
@@ -229,6 +230,13 @@ void VFrame::LoseFocus(VFrame*) {
     if (VFocusMgr* manager = GetFocusManager()) manager->FocusGivenUp(*this);
 }
 
+// ---- Editing ----
+
+constexpr int16_t kUndoNames = 9002;
+
+void VFrame::GetUndoName(VString& outName) const { gPlugInResFile->GetString(outName, kUndoNames, 1); }
+void VFrame::GetRedoName(VString& outName) const { gPlugInResFile->GetString(outName, kUndoNames, 2); }
+
 // ---- Messages and commands ----
 
 intptr_t VFrame::ReceiveMessage(VFrame* inSender, int32_t inCode, intptr_t inArgument) {
@@ -273,7 +281,7 @@ void VFrame::SetCommandLong(int32_t inNumber, int32_t inValue, VRedraw inWhen) {
     if (VCommand* command = GetCommand(inNumber)) command->SetValueLong(inValue, inWhen);
 }
 
-void VFrame::SetCommandString(int32_t inNumber, const VString& inText, VRedraw inWhen) {
+void VFrame::SetCommandValue(int32_t inNumber, const VString& inText, VRedraw inWhen) {
     if (VCommand* command = GetCommand(inNumber)) command->SetValue(inText, inWhen);
 }
 

@@ -30,6 +30,17 @@ void VFrame::DrawTree(VPainter& ioPainter) {
     ioPainter.PopClip();
 }
 
+void VFrame::DrawFramedTextBox(VPainter& ioPainter, int32_t inElement, int32_t inState, const VString* inLabel,
+                               intptr_t inInfo) const {
+    DrawFramedTextBoxInRect(ioPainter, inElement, inState, {0, 0, GetWidth(), GetHeight()}, inLabel, inInfo);
+}
+
+void VFrame::DrawFramedTextBoxInRect(VPainter& ioPainter, int32_t inElement, int32_t inState, const VRect& inRect,
+                                     const VString* inLabel, intptr_t inInfo) const {
+    ioPainter.DrawFramedTextBox(inElement, inState, inRect.left, inRect.top, inRect.width, inRect.height, inLabel,
+                                inInfo);
+}
+
 void VFrame::Redraw(VRedraw inWhen) { RedrawRegion(GetWindowBounds(), inWhen); }
 
 void VFrame::RequestRedrawRect(const VRect& inWindowRect) {

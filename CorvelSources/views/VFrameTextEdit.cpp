@@ -260,11 +260,15 @@ void VFrameTextEdit::DragLeft() {
 void VFrameTextEdit::ReceiveDrop(VDragDropDragger& ioDrag, const VPoint& inPoint) {
     fField.EndDrop();
     VText text;
-    if (!ioDrag.GetDragScrap().GetText(text) || !RequestFocus()) return;
-    const int32_t before = fField.GetLength(), place = fField.OffsetAt({inPoint.x, inPoint.y});
-    fField.Select(place, place);
-    if (fField.Type(text.CreateCFString())) Changed();
-    SetSelection(place, place + fField.GetLength() - before);
+    if (ioDrag.GetDragScrap().GetText(text) && RequestFocus())
+        InsertDroppedText(text, fField.OffsetAt({inPoint.x, inPoint.y}));
+}
+
+void VFrameTextEdit::InsertDroppedText(const VString& inText, int32_t inPlace) {
+    const int32_t before = fField.GetLength();
+    fField.Select(inPlace, inPlace);
+    InsertText(inText);
+    SetSelection(inPlace, inPlace + fField.GetLength() - before);
 }
 
 } // namespace oldpack

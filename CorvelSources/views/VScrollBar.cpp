@@ -27,9 +27,9 @@ void VScrollBar::SetRange(int32_t inValue, int32_t inMaximum, int32_t inVisible,
     Redraw(inRedraw);
 }
 
-void VScrollBar::SetFrozen(bool inFrozen) {
-    if (fFrozen == inFrozen) return;
-    fFrozen = inFrozen;
+void VScrollBar::SetActive(bool inActive) {
+    if (fActive == inActive) return;
+    fActive = inActive;
     Redraw(kRedrawLater);
 }
 
@@ -37,7 +37,7 @@ void VScrollBar::SetFrozen(bool inFrozen) {
 
 platform::ThemeScrollBar VScrollBar::GetState() const {
     const VLookHandler& look = GetLookHandler();
-    return {.maximum = fFrozen ? 0 : fMaximum,
+    return {.maximum = fActive ? fMaximum : 0,
             .value = fValue,
             .visible = look.GetMetric(kProportionalThumbs) ? fShows : 0,
             .smallestThumb = look.GetMetric(kSmallestThumb),
@@ -51,8 +51,7 @@ void VScrollBar::Draw(VPainter& ioPainter) {
     if (!GetLookHandler().GetMetric(kWholeScrollBars)) return DrawParts(ioPainter, state);
     const VScrollBarInfo info{bar.maximum, bar.value, bar.visible, int32_t(bar.pressed)};
     const bool isPressed = bar.enabled && bar.pressed != ScrollPart::kNone;
-    ioPainter.DrawFramedTextBox(kScrollBarElement, isPressed ? kPressedState : state, 0, 0, GetWidth(), GetHeight(),
-                                nullptr, intptr_t(&info));
+    DrawFramedTextBox(ioPainter, kScrollBarElement, isPressed ? kPressedState : state, nullptr, intptr_t(&info));
 }
 
 void VScrollBar::DrawParts(VPainter& ioPainter, int32_t inState) const {
@@ -64,7 +63,7 @@ void VScrollBar::DrawParts(VPainter& ioPainter, int32_t inState) const {
                               : bar.pressed == part && part != ScrollPart{} ? kPressedState
                                                                             : inState;
         const VRect box = fHorizontal ? VRect(from, 0, to - from, thickness) : VRect(0, from, thickness, to - from);
-        ioPainter.DrawFramedTextBox(fHorizontal ? across : down, state, box.left, box.top, box.width, box.height);
+        DrawFramedTextBoxInRect(ioPainter, fHorizontal ? across : down, state, box);
     };
     const int32_t trackEnd = places.thumbEnd ? places.thumb : places.trackEnd;
     draw(ScrollPart::kPageBack, kHorizontalTrackElement, kVerticalTrackElement, places.track, trackEnd);
@@ -85,7 +84,7 @@ void VScrollBar::ShowPressed(ScrollPart inPart) {
 
 bool VScrollBar::MouseDown(VClic& ioClick) {
     const ScrollPart part = FindThemeScrollPart(GetBox(), GetState(), {ioClick.x, ioClick.y});
-    const bool scrolls = !fFrozen && fMaximum > 0;
+    const bool scrolls = fActive && fMaximum > 0;
     if (!scrolls || part == ScrollPart::kNone) return true;
     const VFrameRef self(*this);
     part == ScrollPart::kThumb ? DragThumb(ioClick) : RepeatSteps(part);

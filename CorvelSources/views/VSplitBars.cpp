@@ -16,8 +16,7 @@ VSplitArea::VSplitArea(VViewSplitter& inSplitter, VSplit inSplit)
 }
 
 void VSplitArea::Draw(VPainter& ioPainter) {
-    ioPainter.DrawFramedTextBox(fSplit == kSideBySide ? kHorizontalSplitElement : kVerticalSplitElement, kNormalState,
-                                0, 0, GetWidth(), GetHeight());
+    DrawFramedTextBox(ioPainter, fSplit == kSideBySide ? kHorizontalSplitElement : kVerticalSplitElement, kNormalState);
 }
 
 // Splitting ends the area.
@@ -32,8 +31,7 @@ VSplitBar::VSplitBar(VViewSplitter& inSplitter, VSplit inSplit)
 }
 
 void VSplitBar::Draw(VPainter& ioPainter) {
-    ioPainter.DrawFramedTextBox(fSplit == kSideBySide ? kVerticalSplitElement : kHorizontalSplitElement, kNormalState,
-                                0, 0, GetWidth(), GetHeight());
+    DrawFramedTextBox(ioPainter, fSplit == kSideBySide ? kVerticalSplitElement : kHorizontalSplitElement, kNormalState);
 }
 
 bool VSplitBar::MouseDown(VClic& ioClick) {

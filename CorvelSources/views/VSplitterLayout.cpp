@@ -154,13 +154,13 @@ void VViewSplitter::ContentResized(VRedraw inRedraw) {
     const VPoint limit = fUserFrame->GetScrollLimit(), scrolled = fUserFrame->GetScrollOffset();
     for (const VSidePlace place : kSidesAcross)
         if (auto* side = dynamic_cast<VScrolledView*>(fSides[place])) {
-            side->SetContentSize(side->GetWidth() + limit.x, VScrolledView::kAsFrame, inRedraw);
-            side->SetScrollPosition(scrolled.x, 0, inRedraw);
+            side->SetContentWidth(side->GetWidth() + limit.x, inRedraw);
+            side->SetHorizontalScroll(scrolled.x, inRedraw);
         }
     for (const VSidePlace place : kSidesDown)
         if (auto* side = dynamic_cast<VScrolledView*>(fSides[place])) {
-            side->SetContentSize(VScrolledView::kAsFrame, side->GetHeight() + limit.y, inRedraw);
-            side->SetScrollPosition(0, scrolled.y, inRedraw);
+            side->SetContentHeight(side->GetHeight() + limit.y, inRedraw);
+            side->SetVerticalScroll(scrolled.y, inRedraw);
         }
 }
 

@@ -103,17 +103,22 @@ void VViewSplitter::CopySettings(const VViewSplitter& inOther) {
     SetBars(inOther.GetBars());
 }
 
-bool VViewSplitter::Split(VSplit inSplit, int32_t inPosition) {
-    if (IsSplit() || !GetUserFrame() || inPosition < 0 || !HasRoomFor(inSplit)) return false;
+// The first takes everything, the second is its copy.
+void VViewSplitter::CreatePanes() {
     VViewSplitter& first = Make<VViewSplitter>(kNoBars);
     first.TakeOver(*this);
     fPanes = {&first, static_cast<VViewSplitter*>(first.Clone(*this, nullptr))};
+}
+
+bool VViewSplitter::Split(VSplit inSplit, int32_t inPosition) {
+    if (IsSplit() || !GetUserFrame() || inPosition < 0 || !HasRoomFor(inSplit)) return false;
+    CreatePanes();
     fSplit = inSplit;
     fSplitBar = new VSplitBar(*this, inSplit);
     PlaceSplit(inPosition);
 
     // The second pane goes on where the first one ends.
-    const VScrolledView& shown = *first.GetUserFrame();
+    const VScrolledView& shown = *fPanes[0]->GetUserFrame();
     fPanes[1]->ScrollUserFrameBy(inSplit == kSideBySide ? VPoint(shown.GetWidth(), 0) : VPoint(0, shown.GetHeight()),
                                  kRedrawLater);
     fPanes[1]->ActivateTree(IsWindowActive());

@@ -50,9 +50,7 @@ private:
 
 struct Ground : VView {
     using VView::VView;
-    void Draw(VPainter& ioPainter) override {
-        ioPainter.DrawFramedTextBox(kBackgroundElement, kNormalState, 0, 0, GetWidth(), GetHeight());
-    }
+    void Draw(VPainter& ioPainter) override { DrawFramedTextBox(ioPainter, kBackgroundElement, kNormalState); }
 };
 
 template <typename T>

@@ -60,8 +60,8 @@ void Fill(VViewScroller& ioScroller) { ioScroller.SetUserFrame(&ioScroller.Make<
 
 void Fill(VViewSplitter& ioSplitter) {
     Fill(static_cast<VViewScroller&>(ioSplitter));
-    ioSplitter.ShowSplitArea(kStacked, true);
-    ioSplitter.ShowSplitArea(kSideBySide, true);
+    ioSplitter.SetVerticalSplitArea(true);
+    ioSplitter.SetHorizontalSplitArea(true);
 }
 
 void DrawViews(VPainter& ioPainter) {
@@ -83,10 +83,10 @@ void DrawViews(VPainter& ioPainter) {
     both.Show(ioPainter, 2, 0, u"A pane that is split once more");
 
     Sheet<VPaneSplitter> grid;
-    Fill(grid.scroller.GetPane(0, 0));
+    Fill(grid.scroller.FindPane(0, 0));
     grid.scroller.InsertBar(kSideBySide, 0, 90);
     grid.scroller.InsertBar(kStacked, 0, 90);
-    grid.scroller.GetPane(1, 1).RequestScroll(100, 200);
+    grid.scroller.FindPane(1, 1).RequestScroll(100, 200);
     grid.Show(ioPainter, 0, 1, u"A grid, whose columns and rows scroll together");
 
     Sheet<VViewScroller> left(kVerticalBar, VViewScroller::Options{.small = true, .barOnLeft = true});

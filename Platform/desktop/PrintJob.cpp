@@ -6,13 +6,10 @@
 
 #include <cairo-pdf.h>
 
-#include <chrono>
 #include <cmath>
-#include <csignal>
 #include <spawn.h>
 #include <string>
 #include <sys/wait.h>
-#include <thread>
 #include <unistd.h>
 #include <utility>
 
@@ -115,54 +112,29 @@ FileError PrintJob::Finish() {
     return fError;
 }
 
-// Answers whether it succeeded. One that reads nothing more for so long is ended.
-static bool WaitFor(pid_t inProcess, int inInput, std::chrono::seconds inPatience) {
-    using Clock = std::chrono::steady_clock;
-    int status = 0;
-    pid_t ended = 0;
-    off_t position = 0; // shared with the process
-    Clock::time_point lastRead = Clock::now();
-    while (!(ended = waitpid(inProcess, &status, WNOHANG))) {
-        if (const off_t now = lseek(inInput, 0, SEEK_CUR); now != position) {
-            position = now;
-            lastRead = Clock::now();
-        } else if (Clock::now() - lastRead > inPatience) {
-            kill(inProcess, SIGKILL);
-        }
-        std::this_thread::sleep_for(std::chrono::milliseconds(5));
-    }
-    return ended == inProcess && status == 0;
-}
-
-// Another program, which reads what was printed.
-static FileError RunFilter(std::vector<const char*> inArguments, std::FILE* inInput, int inOutput,
-                           std::chrono::seconds inPatience = std::chrono::hours(1)) {
-    if (std::fflush(inInput) || lseek(fileno(inInput), 0, SEEK_SET)) return kDiskFull;
-    inArguments.push_back(nullptr);
+// Puts what was printed behind what the file has.
+FileError PrintJob::AddToFile() {
+    if (std::fflush(fSpool) || lseek(fileno(fSpool), 0, SEEK_SET)) return kDiskFull;
+    const std::string file = fTarget.Path();
+    const char* const arguments[] = {"pdfunite", file.c_str(), "/dev/fd/0", "/dev/fd/1", nullptr};
     posix_spawn_file_actions_t actions;
     posix_spawn_file_actions_init(&actions);
-    posix_spawn_file_actions_adddup2(&actions, fileno(inInput), STDIN_FILENO);
-    posix_spawn_file_actions_adddup2(&actions, inOutput, STDOUT_FILENO);
+    posix_spawn_file_actions_adddup2(&actions, fileno(fSpool), STDIN_FILENO);
+    posix_spawn_file_actions_adddup2(&actions, fFile.Descriptor(), STDOUT_FILENO);
     pid_t process = 0;
-    const int failed =
-        posix_spawnp(&process, inArguments[0], &actions, nullptr, const_cast<char**>(inArguments.data()), environ);
+    const int failed = posix_spawnp(&process, arguments[0], &actions, nullptr, const_cast<char**>(arguments), environ);
     posix_spawn_file_actions_destroy(&actions);
-    return !failed && WaitFor(process, fileno(inInput), inPatience) ? kNoError : kIOError;
-}
-
-FileError PrintJob::AddToFile() {
-    return RunFilter({"pdfunite", fTarget.Path().c_str(), "/dev/fd/0", "/dev/fd/1"}, fSpool, fFile.Descriptor());
+    int status = 0;
+    return !failed && waitpid(process, &status, 0) == process && status == 0 ? kNoError : kIOError;
 }
 
 FileError PrintJob::SendToPrinter() {
-    const std::string title = ToUTF8(fOptions.title), copies = std::to_string(fOptions.copies);
-    const auto [width, height] = std::minmax({std::lround(fFormat.width), std::lround(fFormat.height)});
-    const std::string paper = "media=Custom." + std::to_string(width) + "x" + std::to_string(height); // upright
-    std::vector<const char*> arguments = {"lp",          "-s", "-n",          copies.c_str(), "-t",
-                                          title.c_str(), "-o", paper.c_str(), "-o",           "collate=true"};
-    if (!fOptions.printer.empty()) arguments.insert(arguments.end(), {"-d", fOptions.printer.c_str()});
-    if (!fOptions.colored) arguments.insert(arguments.end(), {"-o", "print-color-mode=monochrome"});
-    return RunFilter(arguments, fSpool, STDOUT_FILENO, std::chrono::seconds(5)); // a print server may be silent
+    if (std::fflush(fSpool)) return kDiskFull;
+    std::rewind(fSpool);
+    const auto length = [](double points) { return int32_t(std::lround(points * 2540 / 72)); };
+    return platform::SendToPrinter({fOptions.printer, ToUTF8(fOptions.title), fOptions.copies, fOptions.colored,
+                                    length(fFormat.width), length(fFormat.height)},
+                                   std::exchange(fSpool, nullptr));
 }
 
 static std::function<bool(PrintDialog, PrintChoices&)> gAnswer;

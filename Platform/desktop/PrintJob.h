@@ -67,7 +67,8 @@ private:
 
 // What the two dialogs of printing let the user change.
 struct PrintChoices {
-    int16_t paper = 0; // its number; 0 for a size without one
+    int16_t paper = 0;             // its number; 0 for a size without one
+    int32_t width = 0, height = 0; // of the sheet, as in PrinterPaper
     bool landscape = false;
     int32_t scale = 100;                  // in percent
     int32_t firstPage = 1, lastPage = -1; // -1: to the end

@@ -188,7 +188,8 @@ FileError OpenFile::Open(const FileRef& inFile, Access inAccess) {
     return kNoError;
 }
 
-// Replacements in the making are locked. Those that nobody holds were left by processes that were killed.
+// Where the file system can, a replacement has no name until it is whole, and ends with its process. Where it can't, it
+// is locked: those that nobody holds were left by processes that were killed.
 static constexpr char kTemporaryName[] = ".saving-%d-%d";
 
 static void RemoveLeftovers(const FileRef& inFolder) {
@@ -204,13 +205,22 @@ static void RemoveLeftovers(const FileRef& inFolder) {
     }
 }
 
+static std::string TemporaryPath(const FileRef& inFolder, int inNumber) {
+    char name[sizeof kTemporaryName + 20];
+    snprintf(name, sizeof name, kTemporaryName, getpid(), inNumber);
+    return inFolder.Path() + "/" + name;
+}
+
+static std::string PathOfDescriptor(int inDescriptor) { return "/proc/self/fd/" + std::to_string(inDescriptor); }
+
 static int CreateTemporaryBeside(const std::string& inPath, mode_t inMode, std::string& outPath) {
     const FileRef folder = FileRef(inPath).Parent();
     RemoveLeftovers(folder);
+    int unnamed = open(folder.Path().c_str(), O_RDWR | O_TMPFILE | O_CLOEXEC, inMode);
+    if (unnamed >= 0 && access(PathOfDescriptor(unnamed).c_str(), F_OK) == 0) return unnamed;
+    CloseDescriptor(unnamed);
     for (int number = 1;; number++) {
-        char name[sizeof kTemporaryName + 20];
-        snprintf(name, sizeof name, kTemporaryName, getpid(), number);
-        outPath = folder.Path() + "/" + name;
+        outPath = TemporaryPath(folder, number);
         int file = open(outPath.c_str(), O_RDWR | O_CREAT | O_EXCL | O_CLOEXEC, inMode);
         if (file < 0 && errno != EEXIST) return file;
         struct stat found = {};
@@ -218,6 +228,18 @@ static int CreateTemporaryBeside(const std::string& inPath, mode_t inMode, std::
         flock(file, LOCK_EX);
         if (fstat(file, &found) == 0 && found.st_nlink > 0) return file;
         CloseDescriptor(file); // taken for a leftover before it was locked
+    }
+}
+
+static FileError NameTemporary(int inDescriptor, const std::string& inTarget, std::string& outPath) {
+    flock(inDescriptor, LOCK_EX);
+    for (int number = 1;; number++) {
+        const std::string path = TemporaryPath(FileRef(inTarget).Parent(), number);
+        const int answer =
+            linkat(AT_FDCWD, PathOfDescriptor(inDescriptor).c_str(), AT_FDCWD, path.c_str(), AT_SYMLINK_FOLLOW);
+        if (answer < 0 && errno == EEXIST) continue;
+        if (answer == 0) outPath = path;
+        return ErrorOfCall(answer);
     }
 }
 
@@ -254,7 +276,7 @@ FileError OpenFile::Replace(const FileRef& inFile, const FileInfo* inInfo) {
 }
 
 FileError OpenFile::Note(FileError inError) {
-    if (!fFailure && !fTemporary.empty()) fFailure = inError;
+    if (!fFailure && !fTarget.empty()) fFailure = inError;
     return inError;
 }
 
@@ -307,22 +329,25 @@ FileError OpenFile::Flush() {
 }
 
 FileError OpenFile::Close() {
-    if (fTemporary.empty()) return CloseDescriptor(fDescriptor);
+    if (fTarget.empty()) return CloseDescriptor(fDescriptor);
     Flush();
     int lock = fcntl(fDescriptor, F_DUPFD_CLOEXEC, 0); // holds it until the file has its name
     Note(CloseDescriptor(fDescriptor));
+    if (!fFailure && fTemporary.empty()) Note(NameTemporary(lock, fTarget, fTemporary));
     if (!fFailure) Note(ErrorOfCall(rename(fTemporary.c_str(), fTarget.c_str())));
     CloseDescriptor(lock);
     const FileError failure = fFailure;
     if (!failure) fTemporary.clear();
+    const std::string target = fTarget;
     Discard();
-    return failure ? failure : SyncFolderOf(fTarget);
+    return failure ? failure : SyncFolderOf(target);
 }
 
 void OpenFile::Discard() {
     CloseDescriptor(fDescriptor);
     if (!fTemporary.empty()) unlink(fTemporary.c_str());
     fTemporary.clear();
+    fTarget.clear();
     CloseDescriptor(fOldDescriptor);
     fFailure = kNoError;
 }

@@ -109,7 +109,7 @@ private:
     int fDescriptor = -1;
     int64_t fPosition = 0;
 
-    // For a replacement.
+    // For a replacement. Until it is whole, it may have no name.
     std::string fTarget, fTemporary;
     int fOldDescriptor = -1; // keeps the old file locked
     FileError fFailure = kNoError;

@@ -76,7 +76,7 @@ static int32_t Run(const std::function<int32_t(xVergoDocument&)>& inCommand, xVe
     return kNoMemory;
 }
 
-void xVergoMain::RunOnArea(QoAreaRef inArea, const std::function<int32_t(xVergoDocument&)>& inCommand) {
+void xVergoMain::DoAreaCommand(QoAreaRef inArea, const std::function<int32_t(xVergoDocument&)>& inCommand) {
     xVergoDocument* document = ResolveArea(inArea);
     if (!document) return;
     document->GetUndo().ClosePending(); // what a program does is no typing
@@ -84,7 +84,7 @@ void xVergoMain::RunOnArea(QoAreaRef inArea, const std::function<int32_t(xVergoD
     const int32_t code = Run(inCommand, *document);
     fCurrentArea = inArea; // a method that ran meanwhile may have used commands itself
     SetError(code);
-    document->GetPresentation().Update();
+    document->GetPresentation().RefreshView();
     document->EndCommand();
 }
 
@@ -110,18 +110,20 @@ bool xVergoMain::HasStackForMethod() const {
     return false;
 }
 
-bool xVergoMain::RunEventMethod(QoAreaRef inArea, xVergoHostEvent inEvent, int16_t inExtra) {
+static bool RunEventMethod(xVergoMethod& ioMethod, QoAreaRef inArea, xVergoHostEvent inEvent, int16_t inExtra) {
     const auto number = int16_t(inEvent);
-    xVergoArea* area = AsVergoArea(FindArea(inArea));
-    xVergoMethod* method = area ? area->GetMethods().events.Find(number) : nullptr;
-    if (!method) method = fMethods.events.Find(number);
-    if (!method || !HasStackForMethod()) return false;
-
     if (inEvent == xVergoHostEvent::kKey) inExtra = VKeySwitch(UniChar(inExtra), 0, false, false, false).GetMacChar();
     const VLong ref(inArea);
     const VWord shift(gSystem->IsShiftKeyDown()), option(gSystem->IsOptionKeyDown()),
         command(gSystem->IsCommandKeyDown()), event(number), extra(inExtra);
-    return method->Ask({&ref, &shift, &option, &command, &event, &extra});
+    return ioMethod.Ask({&ref, &shift, &option, &command, &event, &extra});
+}
+
+bool xVergoMain::CallEventMethod(QoAreaRef inArea, xVergoHostEvent inEvent, int16_t inExtra) {
+    xVergoArea* area = AsVergoArea(FindArea(inArea));
+    xVergoMethod* method = area ? area->GetMethods().events.Find(int16_t(inEvent)) : nullptr;
+    if (!method) method = fMethods.events.Find(int16_t(inEvent));
+    return method && HasStackForMethod() && RunEventMethod(*method, inArea, inEvent, inExtra);
 }
 
 static int32_t GetModifiers() {
@@ -130,23 +132,29 @@ static int32_t GetModifiers() {
            gSystem->IsCapsLockDown() * capsLock + gSystem->IsOptionKeyDown() * option;
 }
 
-bool xVergoMain::RunActionMethod(QoAreaRef inArea, int32_t inCommand) {
+static void RunActionMethod(xVergoMethod& ioMethod, QoAreaRef inArea, int32_t inAction) {
+    const VLong ref(inArea), action(inAction), modifiers(GetModifiers());
+    ioMethod.Call({&ref, &action, &modifiers});
+}
+
+bool xVergoMain::CallActionMethod(QoAreaRef inArea, int32_t inCommand) {
     const int32_t number = FindActionOfCommand(inCommand);
     xVergoArea* area = AsVergoArea(FindArea(inArea));
     xVergoMethod& method = area && area->GetMethods().action.CanRun() ? area->GetMethods().action : fMethods.action;
     if (!number || !method.CanRun()) return false;
-    if (!HasStackForMethod()) return true;
-    const VLong ref(inArea), action(number), modifiers(GetModifiers());
-    method.Call({&ref, &action, &modifiers});
+    if (HasStackForMethod()) RunActionMethod(method, inArea, number);
     return true;
 }
 
-bool xVergoMain::RunCommandMethod(QoAreaRef inArea, int32_t inCommand) {
+static void RunCommandMethod(xVergoMethod& ioMethod, QoAreaRef inArea, int32_t inCommand) {
+    const VLong ref(inArea), command(inCommand);
+    ioMethod.Call({&ref, &command});
+}
+
+bool xVergoMain::CallCommandMethod(QoAreaRef inArea, int32_t inCommand) {
     xVergoArea* area = AsVergoArea(FindArea(inArea));
     xVergoMethod& method = area && area->GetMethods().command.CanRun() ? area->GetMethods().command : fMethods.command;
     if (!method.CanRun()) return false;
-    if (!HasStackForMethod()) return true;
-    const VLong ref(inArea), command(inCommand);
-    method.Call({&ref, &command});
+    if (HasStackForMethod()) RunCommandMethod(method, inArea, inCommand);
     return true;
 }

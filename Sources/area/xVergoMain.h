@@ -30,7 +30,7 @@ public:
     // document is reported, and answers null.
     xVergoDocument* ResolveArea(QoAreaRef inArea);
     // Runs a command on an area's document and records the code that it answers.
-    void RunOnArea(QoAreaRef inArea, const std::function<int32_t(xVergoDocument&)>& inCommand);
+    void DoAreaCommand(QoAreaRef inArea, const std::function<int32_t(xVergoDocument&)>& inCommand);
     void ForgetArea() { fCurrentArea = 0; }
     void SetError(int32_t inCode); // how it ended; 0 is success
     void GetErrorText(int32_t inCode, oldpack::VString& outText) const;
@@ -40,12 +40,12 @@ public:
     xVergoMethods& GetMethods() { return fMethods; }
 
     // Tells the area's method of an event, or else the one for all areas. Answers what it answered.
-    bool RunEventMethod(QoAreaRef inArea, xVergoHostEvent inEvent, int16_t inExtra);
+    bool CallEventMethod(QoAreaRef inArea, xVergoHostEvent inEvent, int16_t inExtra);
 
     // Lets the area's method, or else the one for all areas, do what the user chose. False when there is none. Action
     // methods hear of the commands that are actions, and by those numbers.
-    bool RunActionMethod(QoAreaRef inArea, int32_t inCommand);
-    bool RunCommandMethod(QoAreaRef inArea, int32_t inCommand);
+    bool CallActionMethod(QoAreaRef inArea, int32_t inCommand);
+    bool CallCommandMethod(QoAreaRef inArea, int32_t inCommand);
 
     // Whether the host has the stack left that a method needs; tells the user when it has not.
     bool HasStackForMethod() const;

@@ -44,8 +44,8 @@ VCode xVergoPlugIn::GetKindCode() const { return "XVGO"_code; }
 // ---- The host's events ----
 
 // A method that closes the area has taken the event: there is no view left to handle it.
-bool xVergoPlugIn::RunEventMethod(xVergoHostEvent inEvent, int32_t inArgument) {
-    return xVergoMain::Current().RunEventMethod(GetRef(), inEvent, int16_t(inArgument)) || IsClosing();
+bool xVergoPlugIn::CallEventMethod(xVergoHostEvent inEvent, int32_t inArgument) {
+    return xVergoMain::Current().CallEventMethod(GetRef(), inEvent, int16_t(inArgument)) || IsClosing();
 }
 
 // Whatever an event has changed is shown when it is over.
@@ -57,7 +57,7 @@ void xVergoPlugIn::HandleAreaEvent(QoAreaBlock& ioBlock) {
     else if (event.what != kQoMouseDown && event.what != kQoDraw)
         fHasNewFocus = false;
     VPlugIn::HandleAreaEvent(ioBlock);
-    fDocument.GetPresentation().Update();
+    fDocument.GetPresentation().RefreshView();
 }
 
 std::unique_ptr<VPlugInDocMgr> xVergoPlugIn::CreateDocMgr() { return std::make_unique<xVergoDocMgr>(&fDocument); }
@@ -84,19 +84,19 @@ void xVergoPlugIn::ReloadCommands() { LoadCommands(); }
 void xVergoPlugIn::CloseArea() {
     fBars.SetLocked(false); // it is no wish of the user's
     SaveBars();
-    RunEventMethod(xVergoHostEvent::kActivation, 0);
-    RunEventMethod(xVergoHostEvent::kClosing, 0);
+    CallEventMethod(xVergoHostEvent::kActivation, 0);
+    CallEventMethod(xVergoHostEvent::kClosing, 0);
 }
 
 void xVergoPlugIn::GainFocus() {
     VPlugIn::GainFocus();
     UpdateCommandsLater(); // the clipboard may have changed
-    RunEventMethod(xVergoHostEvent::kActivation, 1);
+    CallEventMethod(xVergoHostEvent::kActivation, 1);
 }
 
 void xVergoPlugIn::LoseFocus(VFrame* inNext) {
     VPlugIn::LoseFocus(inNext);
-    RunEventMethod(xVergoHostEvent::kActivation, 0);
+    CallEventMethod(xVergoHostEvent::kActivation, 0);
 }
 
 bool xVergoPlugIn::IsCommandDisabled(int32_t inCommand) const {
@@ -130,33 +130,32 @@ void xVergoPlugIn::DrawCaption(VPainter& ioPainter, const VPoint& inSize) {
 }
 
 // "Undo Typing"
-void xVergoPlugIn::NameUndo(VString& ioUndo, VString& ioRedo) {
-    enum Prefix { kUndoPrefix = 1, kRedoPrefix };
-    const auto name = [](VString& out, int32_t prefix, const xVergoUndo::Name& step) {
-        VStr<255> text;
-        GetPlugInText(kUndoTexts, prefix, out);
-        GetPlugInText(step.list, step.item, text);
-        out.AppendString(text);
-    };
-    const xVergoUndo& undo = fDocument.GetUndo();
-    if (undo.CanUndo()) name(ioUndo, kUndoPrefix, undo.GetUndoText());
-    if (undo.CanRedo()) name(ioRedo, kRedoPrefix, undo.GetRedoText());
+static void NameStep(int32_t inPrefix, const xVergoUndo::Name& inStep, VString& outName) {
+    VStr<255> text;
+    GetPlugInText(kUndoTexts, inPrefix, outName);
+    GetPlugInText(inStep.list, inStep.item, text);
+    outName.AppendString(text);
 }
 
-void xVergoPlugIn::ExpandedChanged() {
+void xVergoPlugIn::GetUndoName(VString& outName) const { NameStep(1, fDocument.GetUndo().GetUndoText(), outName); }
+void xVergoPlugIn::GetRedoName(VString& outName) const { NameStep(2, fDocument.GetUndo().GetRedoText(), outName); }
+
+void xVergoPlugIn::EnterExpandedWindow() { SetWindowCommands(kReturnToFormLabel, false); }
+void xVergoPlugIn::LeaveExpandedWindow() { SetWindowCommands(kOpenInWindowLabel, fMenuStates.IsEnabled(N::kMenuBar)); }
+
+void xVergoPlugIn::SetWindowCommands(xVergoLabel inExpandName, bool inCanHideMenus) {
     VStr<31> name;
-    GetPlugInText(kLabelTexts, IsExpanded() ? kReturnToFormLabel : kOpenInWindowLabel, name);
+    GetPlugInText(kLabelTexts, inExpandName, name);
     SetCommandName(N::kExpandWindow, name);
-    const bool canHideMenus = !IsExpanded() && fMenuStates.IsEnabled(N::kMenuBar);
-    SetCommandState(N::kMenuBar, canHideMenus);
-    fBars.SetCustomizable(xVergoBars::kMenuToolBar, canHideMenus);
+    SetCommandState(N::kMenuBar, inCanHideMenus);
+    fBars.SetMenuToolBarFlag(inCanHideMenus);
 }
 
 // ---- Commands ----
 
 int32_t xVergoPlugIn::ExecuteCommand(int32_t inCommand, int32_t inArgument) {
-    const bool asked = !fDocument.IsInCommand() && xVergoMain::Current().RunActionMethod(GetRef(), inCommand);
-    if (!fDocument.IsInCommand() && xVergoMain::Current().RunCommandMethod(GetRef(), inCommand)) return kDone;
+    const bool asked = !fDocument.IsInCommand() && xVergoMain::Current().CallActionMethod(GetRef(), inCommand);
+    if (!fDocument.IsInCommand() && xVergoMain::Current().CallCommandMethod(GetRef(), inCommand)) return kDone;
     if (asked) return kDone;
     if (inCommand == N::kExpandWindow) {
         IsExpanded() ? ReturnFromExpandedWindow() : RequestExpandedWindow();
@@ -195,9 +194,9 @@ bool xVergoPlugIn::AcceptsScrapFlavour(VCode inType) const {
 
 void xVergoPlugIn::SetCommandEnabled(int32_t inCommand, bool inEnabled) {
     fMenuStates.SetEnabled(inCommand, inEnabled);
-    if (inCommand == N::kMenuBar) fBars.SetCustomizable(xVergoBars::kMenuToolBar, inEnabled);
+    if (inCommand == N::kMenuBar) fBars.SetMenuToolBarFlag(inEnabled);
     for (int32_t bar = 0; bar < 4; bar++)
-        if (inCommand == N::kToolBars || inCommand == N::kToolBar1 + bar) fBars.SetCustomizable(bar, inEnabled);
+        if (inCommand == N::kToolBars || inCommand == N::kToolBar1 + bar) fBars.SetToolBarFlag(bar, inEnabled);
 }
 
 void xVergoPlugIn::SetAreaLocked(bool inLock) {
@@ -212,7 +211,7 @@ void xVergoPlugIn::UpdateEditingLock() { fMenuStates.SetLock(M::kEditingLock, !f
 // Choosers run what was chosen, boxes take what was typed.
 bool xVergoPlugIn::DoAction(VFrame*, int32_t inCommand, intptr_t inArgument) {
     if (inCommand == kFloatingBarClosed) {
-        const int32_t bar = FindToolBar(int32_t(inArgument));
+        const int32_t bar = GetToolBarNumber(int32_t(inArgument));
         return bar >= 0 && ExecuteCommand(N::kHideToolBar1 + bar) != kNotRun;
     }
     const VCommand* command = GetCommandMgr().FindCommand(inCommand);
@@ -283,7 +282,7 @@ std::optional<VPoint> xVergoPlugIn::FindInViews(VPoint inPoint) {
 }
 
 std::optional<VRect> xVergoPlugIn::ShowSelection() {
-    fDocument.GetPresentation().Update();
+    fDocument.GetPresentation().RefreshView();
     auto* view = dynamic_cast<xVergoFrame*>(GetFocusManager()->GetDefaultFocus());
     return view ? view->ShowSelection() : std::nullopt;
 }

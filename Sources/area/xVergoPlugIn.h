@@ -52,8 +52,10 @@ protected:
     void ReloadCommands() override;
     void CloseArea() override;
     void DrawCaption(oldpack::VPainter& ioPainter, const oldpack::VPoint& inSize) override;
-    void ExpandedChanged() override;
-    void NameUndo(oldpack::VString& ioUndo, oldpack::VString& ioRedo) override;
+    void EnterExpandedWindow() override;
+    void LeaveExpandedWindow() override;
+    void GetUndoName(oldpack::VString& outName) const override;
+    void GetRedoName(oldpack::VString& outName) const override;
     bool CanClose(bool inMayStay) override { return fDialogs.CanClose(inMayStay); }
     void FillDrag(oldpack::VDragDropDragger& ioDrag) override;
     bool IsCommandDisabled(int32_t inCommand) const override;
@@ -65,6 +67,7 @@ private:
     bool IsOffscreen() const override { return GetKind() == oldpack::kOffscreenArea; }
     bool IsEnterable() const override { return !fMenuStates.HasLock(xVergoMenuCommand::kAreaLock); }
     void GetAreaName(oldpack::VString& outName) const override { outName.FromString(GetObjectName()); }
+    void SetWindowCommands(xVergoLabel inExpandName, bool inCanHideMenus);
     std::optional<oldpack::VPoint> FindInViews(oldpack::VPoint inPoint) override;
     std::optional<oldpack::VRect> ShowSelection() override;
     void DocumentChanged(const xVergoDocumentChange& inChange) override;
@@ -76,7 +79,7 @@ private:
     xVergoBars& GetAreaBars() override { return fBars; }
     oldpack::VFrame* GetFrame() override { return this; }
     xVergoQuestions& GetQuestions() override { return fDialogs; }
-    bool RunEventMethod(xVergoHostEvent inEvent, int32_t inArgument) override;
+    bool CallEventMethod(xVergoHostEvent inEvent, int32_t inArgument) override;
     void FollowMethod(const xVergoHyperlink& inLink) override;
 
     void UpdateEditingLock(); // the document is another one, or was locked or freed

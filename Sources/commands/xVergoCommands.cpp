@@ -29,7 +29,7 @@ void xVergoMain::DoCommand(int32_t inNumber, void* const* inParams, void* outRes
     call.Preset(command->outputs);
     const bool forAll = command->target == xVergoCommand::kAreaOrAll && call.GetLong(0) == 0;
     if (!forAll && command->target != xVergoCommand::kNoArea)
-        RunOnArea(call.GetLong(0), [&](xVergoDocument& document) { return command->onArea(call, document); });
+        DoAreaCommand(call.GetLong(0), [&](xVergoDocument& document) { return command->onArea(call, document); });
     else if (command->withoutArea)
         command->withoutArea(call);
 }

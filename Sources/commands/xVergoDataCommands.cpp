@@ -52,7 +52,7 @@ static void NewAreaFromData(const xVergoCall& inCall) {
     xVergoMain& package = inCall.GetPackage();
     const QoAreaRef area = package.AddArea(std::make_unique<xVergoPlugIn>());
     inCall.AnswerLong(area);
-    package.RunOnArea(area, [&](xVergoDocument& document) {
+    package.DoAreaCommand(area, [&](xVergoDocument& document) {
         const platform::Buffer data = inCall.GetData(0);
         return Load(document, {data.Data(), data.Size()});
     });

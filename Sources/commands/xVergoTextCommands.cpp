@@ -181,9 +181,10 @@ template <bool kCanWrap>
 static int32_t ReplaceText(const xVergoCall& inCall, xVergoDocument& ioDocument) {
     xVergoFindReplaceParameters search = GetSearch(inCall, 3, kCanWrap && inCall.GetFlag(6));
     search.replacementText = inCall.GetText(2);
-    const int32_t count = inCall.GetFlag(5) ? ReplaceAll(ioDocument, search) : Replace(ioDocument, search);
+    int32_t count;
+    const int32_t result = (inCall.GetFlag(5) ? ReplaceAll : Replace)(ioDocument, search, count);
     inCall.AnswerLong(count);
-    return kDone;
+    return result;
 }
 
 static constexpr xVergoCommand kTextRows[] = {

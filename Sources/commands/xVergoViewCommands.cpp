@@ -25,7 +25,7 @@ static int32_t RedrawNow(const xVergoCall&, xVergoDocument& ioDocument) {
     const bool later = ioDocument.DrawsLater();
     ioDocument.SetDrawsLater(false);
     ioDocument.GetPresentation().InvalidateViews();
-    ioDocument.GetPresentation().Update();
+    ioDocument.GetPresentation().RefreshView();
     ioDocument.SetDrawsLater(later);
     return kDone;
 }

@@ -91,13 +91,13 @@ void xVergoCharDisplayer::SetFontName(const VString& inName) {
 
 void xVergoCharDisplayer::GoToChar(UniChar inCharacter) {
     fCurrent = GetIndex(inCharacter);
-    SetScrollPosition(0, GetCell(fCurrent).y);
+    SetVerticalScroll(GetCell(fCurrent).y);
     Redraw(kRedrawLater);
 }
 
 void xVergoCharDisplayer::SetSize(int32_t inWidth, int32_t inHeight, VRedraw inRedraw) {
     VScrolledView::SetSize(inWidth, inHeight, inRedraw);
-    SetContentSize(kAsFrame, GetCell(GetCount() - 1).y + kCell + 1);
+    SetContentHeight(GetCell(GetCount() - 1).y + kCell + 1);
 }
 
 void xVergoCharDisplayer::Draw(VPainter& ioPainter) {
@@ -137,8 +137,8 @@ void xVergoCharDisplayer::Select(int32_t inIndex) {
     fCurrent = std::clamp(inIndex, 0, GetCount() - 1);
     fListener.ShowCharacter(GetCharacter(fCurrent));
     const int32_t top = GetCell(fCurrent).y, shown = GetScrollOffset().y;
-    if (top < shown) SetScrollPosition(0, top);
-    if (top + kCell > shown + GetHeight()) SetScrollPosition(0, top + kCell + 1 - GetHeight());
+    if (top < shown) SetVerticalScroll(top);
+    if (top + kCell > shown + GetHeight()) SetVerticalScroll(top + kCell + 1 - GetHeight());
     Redraw(kRedrawLater);
 }
 

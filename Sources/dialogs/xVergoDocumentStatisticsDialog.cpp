@@ -60,7 +60,7 @@ void xVergoDocumentStatisticsDialog::ShowMemory() {
 void xVergoDocumentStatisticsDialog::ObjectEvent(std::string_view inName, int32_t) {
     if (inName == "bClearUndoBuffer") fDocument.GetUndo().Clear();
     if (inName == "bClearPictureCache") fDocument.ClearPictureCaches();
-    fDocument.GetPresentation().Update(); // what can be undone shows in menus and bars
+    fDocument.GetPresentation().RefreshView(); // what can be undone shows in menus and bars
     ShowMemory();
 }
 

@@ -156,7 +156,10 @@ public:
 
 private:
     std::vector<Half> GetHalves() override;
-    bool GoToNext() override { return Replace(fDocument, fSearch.parameters); }
+    bool GoToNext() override {
+        int32_t count;
+        return Replace(fDocument, fSearch.parameters, count) || count; // a failure was told
+    }
     void Accepted() override { fReplacesAll ? ReplaceAllAndTell() : xVergoFindDialog::Accepted(); }
     void SaveValues() override;
     void ObjectEvent(std::string_view inName, int32_t inPage) override;
@@ -187,7 +190,8 @@ void xVergoReplaceDialog::ObjectEvent(std::string_view inName, int32_t inPage) {
 }
 
 void xVergoReplaceDialog::ReplaceAllAndTell() {
-    const int32_t count = ReplaceAll(fDocument, fSearch.parameters);
+    int32_t count;
+    if (ReplaceAll(fDocument, fSearch.parameters, count)) return; // which was told, or wanted
     if (!count) return gSystem->Beep();
     VText message, label;
     if (count > 1) message.FromLongFormatted(count, 0);

@@ -81,7 +81,7 @@ void xVergoDocument::MakeStandIn() {
 // ---- Its container ----
 
 void xVergoDocument::SetContainer(VBlockID inBlock, std::unique_ptr<VMemResFile> inContainer) {
-    fStyleSheets.ForgetRemoved();
+    fStyleSheets.SetRemoved({});
     fContainer = std::move(inContainer);
     if (fContainerBlock) gMemory->DisposeHandle(fContainerBlock);
     fContainerBlock = inBlock;
@@ -112,7 +112,7 @@ bool xVergoDocument::LoadContainer(std::span<const uint8_t> inImage) {
 
 int32_t xVergoDocument::PairFor(int32_t inPage) const {
     if (fParams.IsFirstPageSpecial(inPage)) return kFirstHeader - kDefaultHeader;
-    return fParams.leftRightDifferent && inPage % 2 ? kLeftHeader - kDefaultHeader : 0;
+    return fParams.UsesLeftPageArea(inPage) ? kLeftHeader - kDefaultHeader : 0;
 }
 
 int32_t xVergoDocument::GetFirstPageOf(xVergoAreaNumber inNumber) const {
@@ -145,11 +145,11 @@ int32_t xVergoDocument::LayOutOrUndo() {
     return result;
 }
 
-xVergoLines::Progress xVergoDocument::NewLayoutProgress(const xVergoTextArea& inArea, int32_t inSize) {
+VProgressCallBack xVergoDocument::NewLayoutProgress(const xVergoTextArea& inArea, int32_t inSize) {
     constexpr int32_t message = 1, shortest = 512, longest = 1 << 16;
     if (inArea.number != kBody) return nullptr;
     if (inSize > shortest) return NewProgress(message, inSize);
-    return [this, size = inArea.engine.GetDataSize(), show = xVergoLines::Progress()](int32_t inDone) mutable {
+    return [this, size = inArea.engine.GetDataSize(), show = VProgressCallBack()](int32_t inDone) mutable {
         if (!show && inDone > longest) show = NewProgress(message, size); // all that follows has changed its look
         if (show) show(inDone);
     };
@@ -176,11 +176,16 @@ void xVergoDocument::LayOut() {
 }
 
 void xVergoDocument::UpdateMeasuring() {
+    UpdateAllAreas();
+    UpdatePages();
+}
+
+// The body of a document that nobody sees waits until somebody asks for it.
+void xVergoDocument::UpdateAllAreas() {
     fBodyIsDue = !fPresentation.HasViews();
     for (const auto& area : fAreas)
         if (area->number != kBody || !fBodyIsDue)
             area->lines.Rebuild(NewLayoutProgress(*area, area->engine.GetDataSize()));
-    UpdatePages();
 }
 
 void xVergoDocument::UpdatePages() {
@@ -191,8 +196,26 @@ void xVergoDocument::UpdatePages() {
 
 // ---- The page ----
 
+void xVergoDocument::LayOutParams(const xVergoDocParams& inBefore) {
+    try {
+        if (fDueLayout == xVergoDocParams::kOtherLines) UpdateMeasuring();
+        if (fDueLayout == xVergoDocParams::kOtherPages) UpdatePages();
+    } catch (const Stopped&) {
+        fParams = inBefore;
+        fDueLayout = xVergoDocParams::kSameLayout;
+        throw;
+    }
+}
+
 bool xVergoDocument::ParamsChanged(const xVergoDocParams& inBefore) {
     if (fParams == inBefore) return false;
+    fDueLayout = std::max(fDueLayout, fParams.GetLayoutChange(inBefore));
+    if (!IsInUpdate()) {
+        if (IsInCommand() || fIsStoppable)
+            LayOutParams(inBefore);
+        else if (RunStoppable([&] { return LayOutParams(inBefore), kDone; }))
+            return false;
+    }
     const bool hasOtherZones = fParams.firstPageSpecial != inBefore.firstPageSpecial ||
                                fParams.leftRightDifferent != inBefore.leftRightDifferent;
     if (fParams.viewMode != inBefore.viewMode && fParams.viewMode == xVergoDocParams::kNormalView) {
@@ -200,10 +223,6 @@ bool xVergoDocument::ParamsChanged(const xVergoDocParams& inBefore) {
         SelectBodyArea(); // others can't be seen there
     }
     if (hasOtherZones) SelectBodyArea();
-    fDueLayout = std::max(fDueLayout, fParams.GetLayoutChange(inBefore));
-    if (IsInUpdate()) return true;
-    if (fDueLayout == xVergoDocParams::kOtherLines) UpdateMeasuring();
-    if (fDueLayout == xVergoDocParams::kOtherPages) UpdatePages();
     return true;
 }
 
@@ -333,7 +352,7 @@ void xVergoDocument::SetHostVariable(const VValue& inValue) {
     if (IsInCommand()) gEngine->SetVariableFromResource(documentVariable, inValue);
 }
 
-std::function<void(int32_t)> xVergoDocument::NewProgress(int32_t inMessage, int32_t inTotal) {
+VProgressCallBack xVergoDocument::NewProgress(int32_t inMessage, int32_t inTotal) {
     constexpr int64_t patience = 15, round = 6; // ticks: nobody stops what is over in a moment
     if (fOwner.IsOffscreen()) return nullptr;
     const auto show = fOwner.GetAreaBars().NewProgress(inMessage, inTotal);

@@ -11,6 +11,7 @@
 // xVergoGeometry.h, xVergoPageDrawing.h, xVergoDocumentProperties.h, xVergoNativeFile.h and others.
 #pragma once
 
+#include "core/VProgressCallBack.h"
 #include "document/xVergoDocInfos.h"
 #include "document/xVergoOwner.h"
 #include "document/xVergoPicturesInPage.h"
@@ -67,8 +68,8 @@ public:
     xVergoEngine& GetText(xVergoAreaNumber inNumber) const { return fAreas[size_t(inNumber)]->engine; }
     const xVergoPages& GetPages() const { return LayOutBody(), fPages; }
     const xVergoDocParams& GetParams() const { return fParams; }
-    // Lays out as much as the change asks for. Answers whether there was one; where it is stored, the document is
-    // modified.
+    // Lays out as much as the change asks for, which the user can stop: then it is as before. Answers whether there was
+    // a change; where it is stored, the document is modified.
     template <typename Change>
     bool ChangeParams(Change inChange) { // void inChange(xVergoDocParams&)
         const xVergoDocParams before = fParams;
@@ -128,6 +129,7 @@ public:
     // step is taken back then, and the answer is kStopped.
     int32_t LayOutOrUndo();
     void UpdateMeasuring(); // lays out everything: fonts or whole texts have changed
+    void UpdatePages();     // as the lines stand
 
     // On the page of the caret. The text makes room.
     void ShowHeader(bool inShow) { ShowHeaderOrFooter(kDefaultHeader, inShow); }
@@ -137,8 +139,8 @@ public:
     void SetZoom(double inZoom); // 0.25 to 5
 
     xVergoOwner& GetOwner() const { return fOwner; }
-    bool IsEditable() const { return fOwner.IsEnterable() && !fInfos.locked; }    // by its user
-    std::function<void(int32_t)> NewProgress(int32_t inMessage, int32_t inTotal); // may be null
+    bool IsEditable() const { return fOwner.IsEnterable() && !fInfos.locked; }  // by its user
+    oldpack::VProgressCallBack NewProgress(int32_t inMessage, int32_t inTotal); // may be null
     // Work that its user can stop with Escape while it tells of its progress, which then throws. The answer is the
     // work's, or kStopped: what it did until then is for the caller to take back.
     template <typename Work>
@@ -179,7 +181,7 @@ private:
         fAreas[kBody]->lines.Rebuild();
         fPages.Paginate(0);
     }
-    xVergoLines::Progress NewLayoutProgress(const xVergoTextArea& inArea, int32_t inSize);
+    oldpack::VProgressCallBack NewLayoutProgress(const xVergoTextArea& inArea, int32_t inSize);
 
     struct Stopped {};
 
@@ -189,8 +191,9 @@ private:
     int32_t GetFirstPageOf(xVergoAreaNumber inNumber) const;
     void ShowHeaderOrFooter(xVergoAreaNumber inWhich, bool inShow);
     void SetZoneShown(bool inHeader, bool inFirstPage, bool inShow);
+    void LayOutParams(const xVergoDocParams& inBefore); // which come back when it is stopped
+    void UpdateAllAreas();
     bool ParamsChanged(const xVergoDocParams& inBefore);
-    void UpdatePages();
 
     xVergoOwner& fOwner;
 

@@ -33,8 +33,8 @@ bool FindNext(xVergoDocument& ioDocument, const xVergoFindReplaceParameters& inP
     return match.has_value();
 }
 
-static int32_t ReplaceMatch(xVergoEngine& ioText, xVergoCharacterRange inMatch,
-                            const xVergoFindReplaceParameters& inParameters, std::u16string_view inReplacement) {
+static int32_t ReplaceOnce(xVergoEngine& ioText, xVergoCharacterRange inMatch,
+                           const xVergoFindReplaceParameters& inParameters, std::u16string_view inReplacement) {
     if (!inParameters.searchText.IsEmpty() || !inReplacement.empty()) { // else it is about formatting alone
         const xVergoTextRange range = ioText.DescribeCharacters(inMatch.start, inMatch.end);
         if (const int32_t error = ioText.Replace(range, inReplacement)) return error;
@@ -48,20 +48,22 @@ static std::u16string GetReplacement(const xVergoFindReplaceParameters& inParame
     return ConvertTextToData(inParameters.replacementText.CreateCFString());
 }
 
-bool Replace(xVergoDocument& ioDocument, const xVergoFindReplaceParameters& inParameters) {
-    if (!FindNext(ioDocument, inParameters)) return false;
+int32_t Replace(xVergoDocument& ioDocument, const xVergoFindReplaceParameters& inParameters, int32_t& outCount) {
+    outCount = 0;
+    if (!FindNext(ioDocument, inParameters)) return kDone;
     xVergoEngine& text = ioDocument.GetEngine();
     const xVergoUpdate update(ioDocument);
     const int32_t error = text.WithUndo(kReplaceAction, 0, [&] {
-        return ReplaceMatch(text, {text.GetSelectionStart(), text.GetSelectionEnd()}, inParameters,
-                            GetReplacement(inParameters));
+        return ReplaceOnce(text, {text.GetSelectionStart(), text.GetSelectionEnd()}, inParameters,
+                           GetReplacement(inParameters));
     });
     CheckParagraphSpelling(ioDocument);
-    return !error;
+    outCount = !error;
+    return error;
 }
 
 // From the last match to the first, so that places hold. The last one stays selected.
-int32_t ReplaceAll(xVergoDocument& ioDocument, const xVergoFindReplaceParameters& inParameters) {
+int32_t ReplaceAll(xVergoDocument& ioDocument, const xVergoFindReplaceParameters& inParameters, int32_t& outCount) {
     constexpr int32_t message = 13;
     xVergoEngine& text = ioDocument.GetEngine();
     const xVergoSearch search = GetSearch(inParameters);
@@ -70,7 +72,8 @@ int32_t ReplaceAll(xVergoDocument& ioDocument, const xVergoFindReplaceParameters
     for (auto match = Find(text, from, text.GetNbChars(), search); match;
          match = Find(text, match->end, text.GetNbChars(), search))
         matches.push_back(*match);
-    if (matches.empty()) return 0;
+    outCount = 0;
+    if (matches.empty()) return kDone;
 
     const auto count = int32_t(matches.size());
     const std::u16string replacement = GetReplacement(inParameters);
@@ -80,7 +83,7 @@ int32_t ReplaceAll(xVergoDocument& ioDocument, const xVergoFindReplaceParameters
         const auto progress = ioDocument.NewProgress(message, count);
         text.Select(matches.back().start, matches.back().end);
         for (int32_t left = count; left > 0; left--) {
-            if (const int32_t failed = ReplaceMatch(text, matches[size_t(left) - 1], inParameters, replacement))
+            if (const int32_t failed = ReplaceOnce(text, matches[size_t(left) - 1], inParameters, replacement))
                 return failed;
             if (progress) progress(count - left);
         }
@@ -92,10 +95,12 @@ int32_t ReplaceAll(xVergoDocument& ioDocument, const xVergoFindReplaceParameters
     });
     if (error) {
         ioDocument.SetModified(wasModified);
-        return 0;
+        return error;
     }
     CheckParagraphSpelling(ioDocument, {matches.front().start, text.GetSelectionEnd()});
-    return ioDocument.LayOutOrUndo() ? 0 : count;
+    const int32_t result = ioDocument.LayOutOrUndo();
+    if (!result) outCount = count;
+    return result;
 }
 
 // ---- In stored documents ----

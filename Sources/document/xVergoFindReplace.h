@@ -36,8 +36,9 @@ private:
 };
 
 bool FindNext(xVergoDocument& ioDocument, const xVergoFindReplaceParameters& inParameters);
-bool Replace(xVergoDocument& ioDocument, const xVergoFindReplaceParameters& inParameters);       // the next match
-int32_t ReplaceAll(xVergoDocument& ioDocument, const xVergoFindReplaceParameters& inParameters); // answers how many
+// The next match, or all. These tell how many there were, none when it failed.
+int32_t Replace(xVergoDocument& ioDocument, const xVergoFindReplaceParameters& inParameters, int32_t& outCount);
+int32_t ReplaceAll(xVergoDocument& ioDocument, const xVergoFindReplaceParameters& inParameters, int32_t& outCount);
 
 // The same search in a stored document, without opening it: a character of its body, from 0; -1 for no match, -2 for
 // data that are no document.

@@ -18,26 +18,31 @@ static void FreezeObjectsAsShown(xVergoEngine& ioText, const xVergoTextRange& in
     if (references) ApplyObjectDisplayMode(ioText, inRange.dataStart, ioText.GetDataSize() - behind);
 }
 
-void FreezeObjects(xVergoDocument& ioDocument) {
-    xVergoPicturesInPage& pictures = ioDocument.GetPicturesInPage();
-    if (pictures.HasSelection()) return pictures.FreezeExpressions();
-    const xVergoUpdate update(ioDocument);
-    const xVergoEngine& current = ioDocument.GetEngine();
-    if (current.HasRangeSelected()) return FreezeObjectsAsShown(ioDocument.GetEngine(), current.GetSelectedRange());
-
-    pictures.FreezeExpressions();
+static void FreezeAllObjects(xVergoDocument& ioDocument) {
+    ioDocument.GetPicturesInPage().FreezeExpressions();
     const StUndoGroup group(ioDocument.GetUndo(), kFreezeAllGroup);
     ioDocument.ForEachArea([](xVergoTextArea& area) {
         FreezeObjectsAsShown(area.engine, area.engine.Describe(0, area.engine.GetNbChars()));
     });
 }
 
+void FreezeObjects(xVergoDocument& ioDocument) {
+    xVergoPicturesInPage& pictures = ioDocument.GetPicturesInPage();
+    if (pictures.HasSelection()) return pictures.FreezeExpressions();
+    const xVergoUpdate update(ioDocument);
+    const xVergoEngine& current = ioDocument.GetEngine();
+    if (current.HasRangeSelected()) return FreezeObjectsAsShown(ioDocument.GetEngine(), current.GetSelectedRange());
+    FreezeAllObjects(ioDocument);
+}
+
+static void SetObjectDisplayMode(xVergoEngine& ioText, bool inReferences) {
+    ioText.SetShowsReferences(inReferences);
+    ApplyObjectDisplayMode(ioText, 0, ioText.GetDataSize());
+}
+
 void SetObjectDisplayModeAllAreas(xVergoDocument& ioDocument, bool inReferences) {
     const xVergoUpdate update(ioDocument);
-    ioDocument.ForEachArea([&](xVergoTextArea& area) {
-        area.engine.SetShowsReferences(inReferences);
-        ApplyObjectDisplayMode(area.engine, 0, area.engine.GetDataSize());
-    });
+    ioDocument.ForEachArea([&](xVergoTextArea& area) { SetObjectDisplayMode(area.engine, inReferences); });
 }
 
 static void RecomputeExpressionsInArea(xVergoDocument& ioDocument, xVergoEngine& ioText) {
@@ -56,7 +61,7 @@ static void RecomputeExpressionsInArea(xVergoDocument& ioDocument, xVergoEngine&
 void RecomputeExpressions(xVergoDocument& ioDocument) {
     const xVergoUndoPause pause(ioDocument.GetUndo());
     ioDocument.ForEachArea([&](xVergoTextArea& area) {
-        ioDocument.GetOwner().RunEventMethod(xVergoHostEvent::kRecomputing, area.number);
+        ioDocument.GetOwner().CallEventMethod(xVergoHostEvent::kRecomputing, area.number);
         ioDocument.SetCurrentArea(area.number); // the method may have chosen another
         RecomputeExpressionsInArea(ioDocument, area.engine);
     });

@@ -60,7 +60,7 @@ public:
     virtual xVergoQuestions& GetQuestions() { return fNoQuestions; }
 
     // The host's methods. True: the method took the event, and nothing further is done.
-    virtual bool RunEventMethod(xVergoHostEvent inEvent, int32_t inArgument) { return false; }
+    virtual bool CallEventMethod(xVergoHostEvent inEvent, int32_t inArgument) { return false; }
     virtual void FollowMethod(const xVergoHyperlink& inLink) {} // runs the one that a link names
 
 private:

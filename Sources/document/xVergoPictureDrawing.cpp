@@ -17,8 +17,7 @@ static void DrawPlaceholder(VPainter& ioPainter, const VRect& inBox, const xVerg
     DrawPicturePlaceholder(ioPainter, inBox);
     ioPainter.SetFont(kSmallSystemFont);
     ioPainter.SetTextColor(kHandleColor);
-    ioPainter.DrawTextInBox(VText(inExpression->GetLabel()), kAtLeft, kAtTop, inBox.left, inBox.top, inBox.width,
-                            inBox.height, false);
+    ioPainter.DrawTextInRect(VText(inExpression->GetLabel()), kAtLeft, kAtTop, inBox, false);
 }
 
 void xVergoPicturesInPage::Draw(VPainter& ioPainter, const PagePlace& inPlace, bool inBehind,
@@ -30,7 +29,7 @@ void xVergoPicturesInPage::Draw(VPainter& ioPainter, const PagePlace& inPlace, b
         const auto scaled = [&](int32_t length) { return int32_t(length * inPlace.zoom); };
         const VRect box(inPlace.left + scaled(picture.left), inPlace.top + scaled(picture.top), scaled(picture.width),
                         scaled(picture.height));
-        if (!ioPainter.IsRectVisible(box)) continue;
+        if (!ioPainter.IsRectObjectVisible(box)) continue;
         const bool asReference = params.referencesShown && picture.isExpression;
         if (!params.picturesShown || asReference) {
             DrawPlaceholder(ioPainter, box, asReference ? LoadExpression(picture).get() : nullptr);

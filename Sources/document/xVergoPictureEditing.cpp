@@ -72,7 +72,7 @@ bool EditPicture(xVergoDocument& ioDocument, const VClic& inClick, const std::op
     if (!handle) {
         if (!inPicture->frame.Contains(inClick)) return false;
         if (inClick.IsDoubleClick()) {
-            if (!ioDocument.GetOwner().RunEventMethod(xVergoHostEvent::kDoubleClick, 1))
+            if (!ioDocument.GetOwner().CallEventMethod(xVergoHostEvent::kDoubleClick, 1))
                 EditSelectedPicture(ioDocument);
             return true;
         }
@@ -82,6 +82,6 @@ bool EditPicture(xVergoDocument& ioDocument, const VClic& inClick, const std::op
         PullPicture(ioDocument, inPicture->frame, handle->horizontalEdge, handle->verticalEdge, inTrack);
     else if (isInPage)
         PullPicture(ioDocument, inPicture->frame, 0, 0, inTrack);
-    ioDocument.GetOwner().RunEventMethod(xVergoHostEvent::kClick, 1);
+    ioDocument.GetOwner().CallEventMethod(xVergoHostEvent::kClick, 1);
     return true;
 }

@@ -26,7 +26,7 @@ bool xVergoPictureInPage::IsOnPage(const xVergoDocParams& inParams, int32_t inPa
                (pageCode == -3 && !inParams.IsRightPage(inPage));
     }
     if (inParams.IsFirstPageSpecial(inPage)) return false;
-    return pageCode == (inParams.leftRightDifferent && inPage % 2 ? -2 : -1);
+    return pageCode == (inParams.UsesLeftPageArea(inPage) ? -2 : -1);
 }
 
 bool xVergoPicturesInPage::HitTest(int32_t inX, int32_t inY, bool inBehind, bool inSelect) {

@@ -111,7 +111,7 @@ xVergoPresentation::Shown xVergoPresentation::GetShown() const {
     return shown;
 }
 
-void xVergoPresentation::Update() {
+void xVergoPresentation::RefreshView() {
     if (fDocument.IsInUpdate()) return;
     const xVergoDocParams& params = fDocument.GetParams();
     const bool isEnterable = fDocument.GetOwner().IsEnterable();
@@ -140,6 +140,10 @@ void xVergoPresentation::Update() {
     }
     if (!change.redraw && !change.parameters && !change.styleSheets && !change.selection && !change.caret) return;
     fDocument.GetOwner().DocumentChanged(change);
+    RedrawViews(change);
+}
+
+void xVergoPresentation::RedrawViews(const xVergoDocumentChange& inChange) {
     if (!IsSeen()) return;
-    for (xVergoView* view : fViews) view->DocumentChanged(change);
+    for (xVergoView* view : fViews) view->DocumentChanged(inChange);
 }

@@ -1,8 +1,8 @@
 // What the views of a document show, and what they are told when it changes.
 //
 // Nobody who changes a document asks for drawing. Its texts and pages leave marks here; selection and parameters are
-// compared with those that were shown. When an event or a command is over, its area calls Update, and every view hears
-// once what has changed.
+// compared with those that were shown. When an event or a command is over, its area calls RefreshView, and every view
+// hears once what has changed.
 //
 // What belongs to one view it keeps itself: its place in the document, the phase of its caret, where it drew the
 // selected picture.
@@ -58,7 +58,7 @@ public:
     void DetachView(xVergoView& inView) { std::erase(fViews, &inView); }
     bool HasViews() const { return !fViews.empty(); }
 
-    void Update();
+    void RefreshView();
     void BringCaretIntoSight() { fCaretIsDue = true; } // with the next update, even when it has not moved
 
     void KeepPlace(); // as long as the same range is selected, its end doesn't draw the views to it
@@ -102,6 +102,7 @@ private:
         bool operator==(const Shown&) const = default;
     };
     bool IsSeen() const;
+    void RedrawViews(const xVergoDocumentChange& inChange);
     Shown GetShown() const;
     void MarkLines(int32_t inFirst, int32_t inLast);
     void MarkRange(int32_t inFrom, int32_t inTo);

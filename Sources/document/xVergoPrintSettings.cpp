@@ -93,22 +93,33 @@ void ApplyPrintSettings(xVergoDocument& ioDocument, bool inPaper, bool inMargins
     ioDocument.GetPrintableRect() = {left, top, paper.width - left - right, paper.height - top - bottom};
 }
 
-void SetPrintPage(xVergoDocument& ioDocument) {
+bool TakePageSetup(xVergoDocument& ioDocument, const PageSetupRecord& inBefore) {
+    const auto take = [&] { return ApplyPrintSettings(ioDocument, true, true), kDone; };
+    if (ioDocument.RunStoppable(take) == kDone) return true;
+    ioDocument.GetPrintSession().SetPageSetup(inBefore);
+    return false;
+}
+
+static void SetPrintMargins(xVergoDocument& ioDocument) {
     xVergoDocParams params = ioDocument.GetParams();
-    VPrintSession& session = ioDocument.GetPrintSession();
-    const auto [width, height] = session.GetPaperSize();
-    const VRect& paper = params.paperRect;
-    if (Take(paper.width, width) != paper.width || Take(paper.height, height) != paper.height) {
-        session.SetOrientation(paper.width > paper.height);
-        session.SetPaperSizeInPoints(paper.width, paper.height);
-    }
     xVergoPageZones& zones = params.GetZones(IsCaretOnSpecialPage(ioDocument));
-    session.SetMargins({
+    ioDocument.GetPrintSession().SetMargins({
         .left = FromPoints(params.leftMargin),
         .top = FromPoints(GetHeader(zones).GetOutermost()),
         .right = FromPoints(params.rightMargin),
         .bottom = FromPoints(GetFooter(zones).GetOutermost()),
     });
+}
+
+void SetPrintPage(xVergoDocument& ioDocument) {
+    VPrintSession& session = ioDocument.GetPrintSession();
+    const auto [width, height] = session.GetPaperSize();
+    const VRect& paper = ioDocument.GetParams().paperRect;
+    if (Take(paper.width, width) != paper.width || Take(paper.height, height) != paper.height) {
+        session.SetOrientation(paper.width > paper.height);
+        session.SetPaperSizeInPoints(paper.width, paper.height);
+    }
+    SetPrintMargins(ioDocument);
 }
 
 bool SetPrinterMetrics(xVergoDocument& ioDocument, bool inOn) {

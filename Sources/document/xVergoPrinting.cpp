@@ -43,7 +43,7 @@ private:
     const int32_t fFirstPage, fLastPage, fCopies;
     VStr<255> fName;
     VPrinterPainter* fPainter = nullptr;
-    std::function<void(int32_t)> fProgress;
+    VProgressCallBack fProgress;
     bool fHasPrinter, fMetricsChanged;
     bool fHasAsked = false; // a person, who also hears of a failure
 };
@@ -97,11 +97,10 @@ bool PrintRun::CheckPaperChange(const PageSetupRecord& inBefore) {
     const int32_t pages = fSession.GetPageCount();
     if (pages > 0 && fSession.GetLastPage() >= pages) fSession.SetLastPage(-1); // the end may move
     fSession.ClampMargins();
-    ApplyPrintSettings(fDocument, true, true);
-    return true;
+    return TakePageSetup(fDocument, inBefore);
 }
 
-void PrintRun::TellHost(int32_t inTable) { fDocument.GetOwner().RunEventMethod(xVergoHostEvent::kPrinting, inTable); }
+void PrintRun::TellHost(int32_t inTable) { fDocument.GetOwner().CallEventMethod(xVergoHostEvent::kPrinting, inTable); }
 
 void PrintRun::SetTotal(int64_t inPages) {
     constexpr int32_t kPrintMessage = 12;
@@ -203,6 +202,5 @@ void PageSetup(xVergoDocument& ioDocument) {
     const bool accepted = session.DoPageSetupDialog();
     ioDocument.SetStatusVariable(accepted);
     if (!accepted || session.GetPageSetup() == before) return;
-    ApplyPrintSettings(ioDocument, true, true);
-    ioDocument.SetModified(true);
+    if (TakePageSetup(ioDocument, before)) ioDocument.SetModified(true);
 }

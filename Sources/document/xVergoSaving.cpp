@@ -11,16 +11,11 @@
 using namespace oldpack;
 
 int32_t WriteFile(VFile& ioFile, const std::function<int32_t(VStream&)>& inWrite) {
-    const bool isNew = !ioFile.Exists();
     if (ioFile.Create(true)) return kNotWritten;
     VFileStream stream(&ioFile);
     int32_t result = stream.DoOpenWriting() ? kNotWritten : inWrite(stream);
     if (stream.DoCloseWriting(true) && !result) result = kNotWritten;
     if (!result && ioFile.Close()) result = kNotWritten;
-    if (result && isNew) {
-        ioFile.Close(false);
-        ioFile.Delete();
-    }
     return result;
 }
 

@@ -57,24 +57,28 @@ void CheckChangedText(xVergoDocument& ioDocument) {
     });
 }
 
+static void CheckAreaSpelling(xVergoDocument& ioDocument, xVergoEngine& ioText) {
+    const xVergoUpdate update(ioDocument);
+    gChecker->CheckRange(ioDocument, 0, ioText.GetNbChars());
+    ioText.SetUnchecked(std::nullopt);
+}
+
 void CheckAllSpelling(xVergoDocument& ioDocument) {
     if (!IsSpellingAvailable(ioDocument)) {
         ClearAllSpellingMarks(ioDocument);
         return ShowPlugInAlert(kNoDictionaryAlert);
     }
     ioDocument.RunStoppable([&] {
-        ioDocument.ForEachArea([&](xVergoTextArea& area) {
-            const xVergoUpdate update(ioDocument);
-            gChecker->CheckRange(ioDocument, 0, area.engine.GetNbChars());
-            area.engine.SetUnchecked(std::nullopt);
-        });
+        ioDocument.ForEachArea([&](xVergoTextArea& area) { CheckAreaSpelling(ioDocument, area.engine); });
         return kDone;
     });
 }
 
+static void ClearSpellingMarks(xVergoDocument& ioDocument, xVergoEngine& ioText) {
+    const xVergoUpdate update(ioDocument);
+    MarkWords(ioText, 0, ioText.GetNbChars(), {});
+}
+
 void ClearAllSpellingMarks(xVergoDocument& ioDocument) {
-    ioDocument.ForEachArea([&](xVergoTextArea& area) {
-        const xVergoUpdate update(ioDocument);
-        MarkWords(area.engine, 0, area.engine.GetNbChars(), {});
-    });
+    ioDocument.ForEachArea([&](xVergoTextArea& area) { ClearSpellingMarks(ioDocument, area.engine); });
 }

@@ -39,29 +39,34 @@ static TextHeight GetLargestHeight(xVergoDocument& ioDocument, const std::bitset
     return largest;
 }
 
-static void MakeRoom(xVergoDocParams& p, const TextHeight& inHeader, const TextHeight& inFooter) {
-    const int32_t most = p.paperRect.height / 3;
-    const auto widen = [&](int32_t& margin, int32_t zone) {
-        const int32_t room = p.paperRect.height - p.topMargin - p.bottomMargin - kLeastText;
-        margin += std::clamp(zone - margin, 0, std::max(room, 0));
-    };
+static void WidenMargin(const xVergoDocParams& inPage, int32_t inZone, int32_t& ioMargin) {
+    const int32_t room = inPage.paperRect.height - inPage.topMargin - inPage.bottomMargin - kLeastText;
+    ioMargin += std::clamp(inZone - ioMargin, 0, std::max(room, 0));
+}
+
+static void AddFooterHeight(xVergoDocParams& p, const TextHeight& inFooter) {
     const int32_t below = p.footerBodyBottom; // the last line of the footer
-    p.footerBodyBottom = std::min(p.footerBodyBottom + inFooter.height, std::max(most, p.footerBodyBottom));
+    p.footerBodyBottom = std::min(below + inFooter.height, std::max(p.paperRect.height / 3, below));
     if (inFooter.hasText)
-        widen(p.bottomMargin, p.footerBodyBottom);
+        WidenMargin(p, p.footerBodyBottom, p.bottomMargin);
     else
         p.footerBodyBottom = std::min(p.footerBodyBottom, p.bottomMargin);
     p.footerBottomMargin = std::min(below, p.footerBodyBottom);
+}
+
+static void AddHeaderHeight(xVergoDocParams& p, const TextHeight& inHeader) {
     if (!inHeader.hasText) return;
-    p.headerBodyTop = std::max(p.headerBodyTop, std::min(p.headerTopMargin + inHeader.height, most));
-    widen(p.topMargin, p.headerBodyTop);
+    const int32_t bottom = std::min(p.headerTopMargin + inHeader.height, p.paperRect.height / 3);
+    p.headerBodyTop = std::max(p.headerBodyTop, bottom);
+    WidenMargin(p, p.headerBodyTop, p.topMargin);
 }
 
 void MakeRoomForHeadersAndFooters(xVergoDocument& ioDocument, const std::bitset<kAreaCount>& inHidden) {
     const TextHeight footer = GetLargestHeight(ioDocument, inHidden, {kLeftFooter, kDefaultFooter, kFirstFooter});
     const TextHeight header = GetLargestHeight(ioDocument, inHidden, {kLeftHeader, kDefaultHeader, kFirstHeader});
     ioDocument.ChangeParams([&](xVergoDocParams& params) {
-        MakeRoom(params, header, footer);
+        AddFooterHeight(params, footer);
+        AddHeaderHeight(params, header);
         params.firstPage = params;
         params.hasHeader = !inHidden[kDefaultHeader] && !inHidden[kLeftHeader];
         params.hasFooter = !inHidden[kDefaultFooter] && !inHidden[kLeftFooter];

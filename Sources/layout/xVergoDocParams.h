@@ -39,6 +39,7 @@ public:
 
     // What holds for a page.
     bool IsFirstPageSpecial(int32_t inPage) const { return firstPageSpecial && inPage == 0; }
+    bool UsesLeftPageArea(int32_t inPage) const { return leftRightDifferent && inPage % 2; } // header and footer
     bool IsRightPage(int32_t inPage) const { return ((facingPages ? inPage : 0) + firstPageRight) & 1; }
     xVergoPageZones& GetZones(bool inFirstPage) { return inFirstPage ? firstPage : *this; }
     const xVergoPageZones& GetZones(bool inFirstPage) const { return inFirstPage ? firstPage : *this; }

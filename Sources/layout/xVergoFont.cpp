@@ -5,13 +5,16 @@
 #include <algorithm>
 #include <cmath>
 
+static int32_t ComputeFontSize(const xVergoProperties& inProperties) {
+    const int32_t size = inProperties.GetProperty(PROP_SIZE);
+    return std::max(inProperties.GetProperty(PROP_VERTICAL) ? size * 2 / 3 : size, 1);
+}
+
 xVergoFont::xVergoFont(const xVergoProperties& inProperties, const xVergoFontTable& inFonts) {
     const int16_t family = inFonts.GetFamily(inProperties.GetProperty(PROP_FONT));
     const int32_t style = (inProperties.GetProperty(PROP_BOLD) ? platform::kBold : 0) |
                           (inProperties.GetProperty(PROP_ITALIC) ? platform::kItalic : 0);
-    fSize = inProperties.GetProperty(PROP_SIZE);
-    if (inProperties.GetProperty(PROP_VERTICAL)) fSize = fSize * 2 / 3;
-    fSize = std::max(fSize, 1);
+    fSize = ComputeFontSize(inProperties);
     fFont = &platform::Font::Get(family, fSize, uint8_t(style));
     fSmall = inProperties.GetProperty(PROP_CAPS) == 2
                  ? &platform::Font::Get(family, std::max(fSize * 4 / 5, 1), uint8_t(style))
@@ -30,7 +33,7 @@ xVergoFont::xVergoFont(const xVergoProperties& inProperties, const xVergoFontTab
 int32_t xVergoFont::GetBulletWidth(const xVergoProperties& inProperties, const xVergoFontTable& inFonts) {
     const xVergoFont font(inProperties, inFonts);
     const auto bullet = char16_t(inProperties.GetProperty(PROP_BULLET));
-    if (bullet == 'l') return int32_t(platform::MeasureText(u"\u2022", font.GetFont()) + 5);
+    if (bullet == 'l') return int32_t(font.MeasureChar(u'\u2022') + 5);
     return int32_t(platform::MeasureText({&bullet, 1}, GetBulletFont(font.GetSize())) + 5);
 }
 

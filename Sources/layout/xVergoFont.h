@@ -13,9 +13,12 @@ public:
     const platform::Font& GetFont(bool inSmallCapitals = false) const { return *(inSmallCapitals ? fSmall : fFont); }
     int32_t GetSize() const { return fSize; } // after the reduction of superscripts and subscripts
 
+    double MeasureChar(char16_t inChar) const { return platform::MeasureText({&inChar, 1}, *fFont); }
+    bool IsItalic() const { return fFont->Style() & platform::kItalic; }
+
     int32_t GetAscent() const { return fAscent; }   // with the leading
     int32_t GetDescent() const { return fDescent; } // with room for an underline
-    int32_t GetHeight() const { return fAscent + fDescent; }
+    int32_t GetAscentDescent() const { return fAscent + fDescent; }
 
     // The room that a bullet takes before text of these properties.
     static int32_t GetBulletWidth(const xVergoProperties& inProperties, const xVergoFontTable& inFonts);

@@ -218,7 +218,7 @@ void xVergoLineBreaker::Work::Measure(xVergoLine& ioLine, size_t inFirst, size_t
     for (size_t i = run; i < runs.size() && (i == run || runs[i].firstAtom < inEnd); i++) {
         ioLine.ascent = std::max(ioLine.ascent, runs[i].font.GetAscent());
         descent = std::max(descent, runs[i].font.GetDescent());
-        height = std::max(height, runs[i].font.GetHeight());
+        height = std::max(height, runs[i].font.GetAscentDescent());
     }
     const std::span<const xVergoLineText::Object> objects = text.GetObjects();
     for (auto object = std::ranges::lower_bound(objects, inFirst, {}, &xVergoLineText::Object::firstAtom);

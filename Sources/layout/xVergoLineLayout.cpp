@@ -32,18 +32,22 @@ xVergoLineLayout::xVergoLineLayout(const xVergoLayoutSettings& inSettings, const
     MakePieces(text, ruler);
     SizeTabs(ruler);
 
-    const double room = GetLine().availableWidth - ruler.GetX();
+    MoveToLineStart(GetLine().availableWidth - ruler.GetX());
+    PlacePieces();
+}
+
+// After indents and alignment. Justified lines have no room left, but for the last one.
+void xVergoLineLayout::MoveToLineStart(double inRoom) {
     fLeft = GetParagraph().GetTextLeft(GetLine().Has(kFirstOfParagraph));
     switch (GetParagraph().GetProperty(PROP_ALIGNMENT)) {
-    case 1: fLeft += room / 2; break;
-    case 2: fLeft += room; break;
+    case 1: fLeft += inRoom / 2; break;
+    case 2: fLeft += inRoom; break;
     case 3:
         if (GetLine().Has(kLastOfParagraph | kLastOfText))
-            fLeft += IsRightToLeft() ? room : 0;
-        else if (room > 0)
-            Justify(room);
+            fLeft += IsRightToLeft() ? inRoom : 0;
+        else if (inRoom > 0)
+            Justify(inRoom);
     }
-    PlacePieces();
 }
 
 // The space that ends a line lies outside of it.
@@ -208,7 +212,7 @@ xVergoLineLayout::Caret xVergoLineLayout::MeasureToOffset(int32_t inPosition) co
     const xVergoLineText::Run& look = behind[-1];
     const int32_t top =
         GetBorderExtents(GetParagraph(), GetLine().flags).top + GetLine().ascent - look.font.GetAscent();
-    return {x, top, look.font.GetHeight(), look.format->properties.GetProperty(PROP_ITALIC) != 0};
+    return {x, top, look.font.GetAscentDescent(), look.font.IsItalic()};
 }
 
 static bool IsLinkHighlight(const xVergoProperties& inProperties) {

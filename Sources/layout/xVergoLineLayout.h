@@ -82,6 +82,7 @@ public:
 private:
     void MakePieces(xVergoLineText& ioText, xVergoTabRuler& ioRuler);
     void SizeTabs(const xVergoTabRuler& inRuler);
+    void MoveToLineStart(double inRoom);
     void Justify(double inRoom);
     void PlacePieces();
     double PlaceInOrder(std::span<xVergoPiece> ioPieces, double inX) const;

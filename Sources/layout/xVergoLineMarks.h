@@ -10,7 +10,10 @@ namespace oldpack {
 class VPainter;
 }
 
-void DrawDotMark(oldpack::VPainter& ioPainter, double inX, double inY, double inSize); // in a space, about its middle
+// About the middle of the character.
+void DrawSpaceMark(oldpack::VPainter& ioPainter, double inX, double inY, double inUnit);
+void DrawNoBreakSpaceMark(oldpack::VPainter& ioPainter, double inX, double inY, double inZoom);
+
 void DrawTabMark(oldpack::VPainter& ioPainter, double inX, double inY, double inUnit);
 void DrawSoftHyphenMark(oldpack::VPainter& ioPainter, int32_t inX, int32_t inTop, int32_t inHeight, double inWidth);
 

@@ -85,6 +85,9 @@ private:
     void DrawPiece(const xVergoPiece& inPiece);
     void DrawGlyphs(const platform::GlyphRun& inRun, double inX, double inY, int32_t inColor);
     void DrawRunText(const xVergoPiece& inPiece, const PieceLook& inLook, int32_t inShadow);
+    void DrawShadow(const xVergoPiece& inPiece, const PieceLook& inLook) {
+        DrawRunText(inPiece, inLook, std::max(int32_t(inLook.unit * fZoom), 1));
+    }
     void DrawSpellMark(const xVergoPiece& inPiece, const PieceLook& inLook);
     void DrawUnderline(const xVergoPiece& inPiece, const PieceLook& inLook, double inBaseline, int32_t inColor);
     void DrawStrikeOut(const xVergoPiece& inPiece, const PieceLook& inLook, double inBaseline, int32_t inColor);
@@ -222,7 +225,7 @@ void LineDrawing::DrawPiece(const xVergoPiece& inPiece) {
         break;
     default: break;
     }
-    if (look.properties.GetProperty(PROP_SHADOW)) DrawRunText(inPiece, look, std::max(int32_t(look.unit * fZoom), 1));
+    if (look.properties.GetProperty(PROP_SHADOW)) DrawShadow(inPiece, look);
     DrawRunText(inPiece, look, 0);
     if (fShowsInvisibles) DrawInvisibles(inPiece, look);
 }
@@ -302,9 +305,11 @@ void LineDrawing::DrawInvisibles(const xVergoPiece& inPiece, const PieceLook& in
     const std::u16string_view text = inPiece.run.Text();
     for (size_t i = 0; i < text.size(); i++)
         if (IsSpace(text[i]) || text[i] == kNoBreakSpace)
-            for (const Span& span : GetSpans(inPiece, i, i + 1))
-                DrawDotMark(fPainter, ScaleX((span.left + span.right) / 2), y,
-                            text[i] == kNoBreakSpace ? 3 * fZoom : unit);
+            for (const Span& span : GetSpans(inPiece, i, i + 1)) {
+                const double x = ScaleX((span.left + span.right) / 2);
+                text[i] == kNoBreakSpace ? DrawNoBreakSpaceMark(fPainter, x, y, fZoom)
+                                         : DrawSpaceMark(fPainter, x, y, unit);
+            }
 }
 
 void LineDrawing::DrawReturn(const xVergoPiece& inPiece, const PieceLook& inLook) {

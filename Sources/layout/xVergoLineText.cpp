@@ -80,8 +80,7 @@ void xVergoLineText::AppendObject(const xVergoTextCursor& inCursor) {
         fObjects.back().pictureHeight = picture->height;
         AppendAtom({end, float(std::max(picture->width, 0)), 0, xVergoAtom::kPicture, counts});
     } else if (object.tag == kSoftHyphenObject) {
-        AppendAtom({end, float(platform::MeasureText(u"-", fRuns.back().font.GetFont())), kSoftHyphen,
-                    xVergoAtom::kSoftHyphen, counts});
+        AppendAtom({end, float(fRuns.back().font.MeasureChar('-')), kSoftHyphen, xVergoAtom::kSoftHyphen, counts});
     } else if (const auto page = object.tag == kPageNumberObject ? xVergoComputedObject::Read(object) : std::nullopt;
                page && !page->showsLabel) {
         uint32_t format = 0;
@@ -165,7 +164,7 @@ void xVergoLineText::AppendPiece(std::u16string_view inText, int32_t inPosition,
                                  uint8_t inLevel) {
     const bool joins = !fJoined.empty() && fJoinedFont == &inFont && fJoinedLevel == inLevel &&
                        IsWordEdge(fJoined.back(), inText.front());
-    if (!joins) ShapePieces();
+    if (!joins) FlushRun();
     fJoinedFont = &inFont;
     fJoinedLevel = inLevel;
     fPieceStarts.push_back(fJoined.size());
@@ -177,11 +176,11 @@ void xVergoLineText::AppendPiece(std::u16string_view inText, int32_t inPosition,
 }
 
 void xVergoLineText::AppendAtom(const xVergoAtom& inAtom) {
-    ShapePieces();
+    FlushRun();
     fAtoms.push_back(inAtom);
 }
 
-void xVergoLineText::ShapePieces() {
+void xVergoLineText::FlushRun() {
     if (fJoined.empty()) return;
     fRun.Shape(fJoined, *fJoinedFont, fJoinedLevel);
     xVergoAtom* const atoms = &fAtoms[fAtoms.size() - fJoined.size()];
@@ -207,12 +206,12 @@ void xVergoLineText::ShapeEnd() {
         fAtoms.pop_back();
         fJoined.pop_back();
         if (fPieceStarts.back() == fJoined.size()) fPieceStarts.pop_back();
-        ShapePieces();
+        FlushRun();
         fAtoms.push_back(atom);
         fJoined = space;
         fPieceStarts.push_back(0);
     }
-    ShapePieces();
+    FlushRun();
 }
 
 void xVergoLineText::KeepGlyphs() {

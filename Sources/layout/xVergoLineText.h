@@ -83,7 +83,7 @@ private:
     void AppendPieces(std::u16string_view inText, int32_t inPosition, const platform::Font& inFont);
     void AppendPiece(std::u16string_view inText, int32_t inPosition, const platform::Font& inFont, uint8_t inLevel);
     void AppendAtom(const xVergoAtom& inAtom);
-    void ShapePieces();
+    void FlushRun();
     void ShapeEnd();
     void KeepGlyphs();
     void AppendObject(const xVergoTextCursor& inCursor);

@@ -57,7 +57,7 @@ xVergoLines::Turned xVergoLines::FindTurned(int32_t inParagraph, int32_t inFrom,
     return turned;
 }
 
-xVergoLines::Change xVergoLines::Update(const Progress& inProgress) {
+xVergoLines::Change xVergoLines::Update(const oldpack::VProgressCallBack& inProgress) {
     if (!fIsChanged) return {};
     const int32_t size = fText.GetDataSize();
     const int32_t growth = size - fLines.GetTotal().units;
@@ -137,15 +137,29 @@ xVergoLines::Change xVergoLines::Update(const Progress& inProgress) {
     return change;
 }
 
-xVergoLines::Change xVergoLines::Rebuild(const Progress& inProgress) {
+xVergoLines::Change xVergoLines::Rebuild(const oldpack::VProgressCallBack& inProgress) {
     const int32_t count = GetNbLines();
-    fLines.Clear();
+    List before = std::exchange(fLines, {});
+    const std::tuple state(fSameBefore, fSameAfter, fIsChanged);
     fSameBefore = fSameAfter = 0;
     fIsChanged = true;
-    Change change = Update(inProgress);
+    Change change;
+    try {
+        change = Update(inProgress);
+    } catch (...) {
+        fLines = std::move(before);
+        std::tie(fSameBefore, fSameAfter, fIsChanged) = state;
+        throw;
+    }
     change.removed = count;
     change.sameHeights = false;
     return change;
+}
+
+void xVergoLines::SetList(List inLines) {
+    fLines = std::move(inLines);
+    fSameBefore = fSameAfter = fText.GetDataSize();
+    fIsChanged = false;
 }
 
 xVergoLines::Place xVergoLines::FindLine(int32_t inPosition) const {

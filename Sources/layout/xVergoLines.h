@@ -2,6 +2,7 @@
 // changed: Update lays that out again, and no more than that.
 #pragma once
 
+#include "core/VProgressCallBack.h"
 #include "layout/xVergoLineBreaker.h"
 #include "layout/xVergoLineLayout.h"
 #include "layout/xVergoSummedList.h"
@@ -20,14 +21,15 @@ public:
         int32_t first = 0, removed = 0, inserted = 0;
         bool sameHeights = true; // what follows has not moved, and the new lines cover the old ones exactly
     };
-    using Progress = std::function<void(int32_t)>; // is told how many units are laid out
-    Change Update(const Progress& inProgress = {});
-    Change Rebuild(const Progress& inProgress = {}); // everything: the page or the fonts are others
+    Change Update(const oldpack::VProgressCallBack& inProgress = {}); // in units
+    // Everything: the page or the fonts are others. When the progress throws, all stays as it was.
+    Change Rebuild(const oldpack::VProgressCallBack& inProgress = {});
     int32_t GetChangedSize() const { return fIsChanged ? fText.GetDataSize() - fSameBefore - fSameAfter : 0; }
 
     int32_t GetNbLines() const { return fLines.GetCount(); }
     int32_t GetTotalHeight() const { return fLines.GetTotal().height; }
     const List& GetList() const { return fLines; }
+    void SetList(List inLines);                             // of the same text with the same settings
     int32_t GetLetterReach() const { return fLetterReach; } // how far letters may stand out of their line
 
     // A position at the end of a line belongs to the next one, when there is one.

@@ -81,12 +81,20 @@ static int32_t SwitchBullet(xVergoDocument& ioDocument) {
     return ApplyProperty(ioDocument, PROP_BULLET, isPlain ? disc : 0);
 }
 
-static int32_t EditZone(xVergoDocument& ioDocument, bool inHeader) {
-    const int32_t page = GetCaretPosition(ioDocument).page;
-    const xVergoAreaNumber area = (inHeader ? ioDocument.GetHeaderArea(page) : ioDocument.GetFooterArea(page)).number;
-    const int32_t result = ioDocument.SelectAreaByNumber(area);
-    if (!result) ioDocument.SetCurrentArea(area, page);
+static int32_t SelectArea(xVergoDocument& ioDocument, const xVergoTextArea& inArea, int32_t inPage) {
+    const int32_t result = ioDocument.SelectAreaByNumber(inArea.number);
+    if (!result) ioDocument.SetCurrentArea(inArea.number, inPage);
     return result;
+}
+
+static int32_t SelectHeaderArea(xVergoDocument& ioDocument) {
+    const int32_t page = GetCaretPosition(ioDocument).page;
+    return SelectArea(ioDocument, ioDocument.GetHeaderArea(page), page);
+}
+
+static int32_t SelectFooterArea(xVergoDocument& ioDocument) {
+    const int32_t page = GetCaretPosition(ioDocument).page;
+    return SelectArea(ioDocument, ioDocument.GetFooterArea(page), page);
 }
 
 static void SwitchHeader(xVergoDocument& ioDocument) {
@@ -134,6 +142,13 @@ static int32_t StoreAsTemplate(xVergoDocument& ioDocument) {
 static int32_t Found(bool inFound) {
     if (!inFound) gSystem->Beep();
     return kDone;
+}
+
+template <auto kReplace>
+static int32_t ReplaceOrBeep(const Target& inTarget) {
+    int32_t count;
+    const int32_t result = kReplace(inTarget.document, inTarget.search.parameters, count);
+    return result ? result : Found(count > 0);
 }
 
 // ---- All of them ----
@@ -215,15 +230,14 @@ static constexpr M kRows[] = {
     Run(N::kPrint, M::kNoLock, On<[](Document& d) { return Print(d, true); }>),
     Run(N::kPrintMerge, M::kNoLock, On<[](Document& d) { return PrintMerge(d, true, true, 0); }>),
     Run(N::kSaveAsTemplate, M::kAreaLock, On<StoreAsTemplate>),
-    Run(N::kLayOutAgain, M::kNoLock, On<[](Document& d) { d.UpdateMeasuring(); }>),
+    Run(N::kLayOutAgain, M::kNoLock,
+        On<[](Document& d) { return d.RunStoppable([&] { return d.UpdateMeasuring(), kDone; }); }>),
 
     Run(N::kFind, M::kNoLock, [](const Target& t) { return ShowFindDialog(t.document, t.search); }),
     Run(N::kFindNext, M::kNoLock, [](const Target& t) { return Found(FindNext(t.document, t.search.parameters)); }),
     Run(N::kReplace, M::kEditingLock, [](const Target& t) { return ShowReplaceDialog(t.document, t.search); }),
-    Run(N::kReplaceNext, M::kEditingLock,
-        [](const Target& t) { return Found(Replace(t.document, t.search.parameters)); }),
-    Run(N::kReplaceAll, M::kEditingLock,
-        [](const Target& t) { return Found(ReplaceAll(t.document, t.search.parameters) > 0); }),
+    Run(N::kReplaceNext, M::kEditingLock, ReplaceOrBeep<Replace>),
+    Run(N::kReplaceAll, M::kEditingLock, ReplaceOrBeep<ReplaceAll>),
     Run(N::kCase, M::kEditingLock),
     Run(N::kLowerCase, M::kEditingLock, On<ChangeCase<xVergoCase::kLower>>),
     Run(N::kUpperCase, M::kEditingLock, On<ChangeCase<xVergoCase::kUpper>>),
@@ -247,8 +261,8 @@ static constexpr M kRows[] = {
     Show(N::kVerticalScrollBar, P::kVerticalScrollBar),
     Show(N::kStatusBar, P::kStatusBar),
     Run(N::kEditBody, M::kNoLock, On<[](Document& d) { d.SelectBodyArea(); }>),
-    Run(N::kEditHeader, M::kNoLock, On<[](Document& d) { return EditZone(d, true); }>),
-    Run(N::kEditFooter, M::kNoLock, On<[](Document& d) { return EditZone(d, false); }>),
+    Run(N::kEditHeader, M::kNoLock, On<SelectHeaderArea>),
+    Run(N::kEditFooter, M::kNoLock, On<SelectFooterArea>),
     Run(N::kToolBars, M::kAreaLock),
     Show(N::kToolBar1, P::kToolBar1),
     Show(N::kToolBar2, P::kToolBar2),

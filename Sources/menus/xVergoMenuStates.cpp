@@ -48,7 +48,7 @@ void xVergoMenuStates::SetText(int32_t inCommand, const VString& inText) {
 void xVergoMenuStates::UpdateAllCommands(xVergoDocument& ioDocument) {
     UpdateRows(ioDocument);
     UpdateFormats(ioDocument.GetEngine());
-    UpdateBoxes(ioDocument);
+    UpdatePopups(ioDocument);
     UpdateView(ioDocument);
     UpdateStatus(ioDocument);
 }
@@ -99,7 +99,7 @@ void xVergoMenuStates::UpdateFormats(const xVergoEngine& inText) {
 }
 
 // Boxes show a text, or nothing when the selection has several.
-void xVergoMenuStates::UpdateBoxes(const xVergoDocument& inDocument) {
+void xVergoMenuStates::UpdatePopups(const xVergoDocument& inDocument) {
     const xVergoEngine& text = inDocument.GetEngine();
     const auto show = [&](int32_t command, int32_t property, auto getText) {
         VStr<255> value;

@@ -28,7 +28,7 @@ private:
 
     void UpdateRows(const xVergoDocument& inDocument);
     void UpdateFormats(const xVergoEngine& inText);
-    void UpdateBoxes(const xVergoDocument& inDocument);
+    void UpdatePopups(const xVergoDocument& inDocument);
     void UpdateView(const xVergoDocument& inDocument);
     void UpdateStatus(const xVergoDocument& inDocument);
 

@@ -4,7 +4,7 @@
 
 namespace oldpack {
 
-void VNLSAPISpellChecker::CheckRange(int32_t inFrom, int32_t inTo, const std::function<void(int32_t)>& inProgress) {
+void VNLSAPISpellChecker::CheckRange(int32_t inFrom, int32_t inTo, const oldpack::VProgressCallBack& inProgress) {
     std::vector<xVergoCharacterRange> words;
     for (int32_t from = inFrom; from < inTo;) {
         const std::u16string text = fCom.GetText(from, inTo);
@@ -37,7 +37,7 @@ void VNLSAPISpellChecker::End() {
 }
 
 void VNLSAPISpellChecker::PassTo(int32_t inEnd) {
-    fCom.MarkMisspelled(fStart + fChecked, fStart + inEnd, {});
+    fCom.ClearMisspelled(fStart + fChecked, fStart + inEnd);
     fChecked = inEnd;
 }
 

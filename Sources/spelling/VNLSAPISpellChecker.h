@@ -6,10 +6,9 @@
 //     checker.End();
 #pragma once
 
+#include "core/VProgressCallBack.h"
 #include "spelling/VSpellingSession.h"
 #include "text/xVergoSpellingMarks.h"
-
-#include <functional>
 
 namespace oldpack {
 
@@ -19,7 +18,8 @@ public:
     virtual int32_t GetLength() const = 0;
     virtual std::u16string GetText(int32_t inFrom, int32_t inTo) = 0; // from its start on, cut between words
     virtual void MarkMisspelled(int32_t inFrom, int32_t inTo,
-                                std::span<const xVergoCharacterRange> inWords) = 0;             // no others
+                                std::span<const xVergoCharacterRange> inWords) = 0; // no others
+    void ClearMisspelled(int32_t inFrom, int32_t inTo) { MarkMisspelled(inFrom, inTo, {}); }
     virtual int32_t ReplaceRange(std::u16string_view inText, int32_t inFrom, int32_t inTo) = 0; // its new length
     virtual void SelectAndShow(int32_t inFrom, int32_t inTo) = 0;
     virtual void SaveSelection() = 0;
@@ -32,7 +32,7 @@ public:
         : fCom(ioText), fSession(ioSession) {}
 
     // Marks them all, at the end. Progress is told in characters.
-    void CheckRange(int32_t inFrom, int32_t inTo, const std::function<void(int32_t)>& inProgress = {});
+    void CheckRange(int32_t inFrom, int32_t inTo, const oldpack::VProgressCallBack& inProgress = {});
 
     // Word by word. What the user has said of words like it is done on the way.
     void Begin();

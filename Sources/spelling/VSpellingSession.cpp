@@ -16,8 +16,14 @@ VSpellingSession& VSpellingSession::Get(int32_t inLanguage) {
 }
 
 template <typename Function>
-static void Bind(Function& outFunction, void* inModule, const char* inName) {
-    outFunction = reinterpret_cast<Function>(dlsym(inModule, inName));
+static void FindSymbolByName(void* inLibrary, const char* inName, Function& outFunction) {
+    outFunction = reinterpret_cast<Function>(dlsym(inLibrary, inName));
+}
+
+void VSpellingSession::BindEntryPoints(void* inLibrary) {
+    FindSymbolByName(inLibrary, "_Z11Spell_CheckmmP3SISP3SRS", fCheck);
+    FindSymbolByName(inLibrary, "_Z25Spell_Add_User_DictionarymtPKhS0_", fAdd);
+    FindSymbolByName(inLibrary, "_Z27Spell_Clear_User_Dictionarymt", fClear);
 }
 
 VSpellingSession::VSpellingSession(int32_t inLanguage) {
@@ -27,9 +33,7 @@ VSpellingSession::VSpellingSession(int32_t inLanguage) {
     if (block.error || !block.pointer) return;
     fSession = uint32_t(block.param1);
     fUserDictionary = uint16_t(block.param2);
-    Bind(fCheck, block.pointer, "_Z11Spell_CheckmmP3SISP3SRS");
-    Bind(fAdd, block.pointer, "_Z25Spell_Add_User_DictionarymtPKhS0_");
-    Bind(fClear, block.pointer, "_Z27Spell_Clear_User_Dictionarymt");
+    BindEntryPoints(block.pointer);
 }
 
 bool VSpellingSession::Check(std::u16string_view inText, int32_t inFrom, SRS& outResult) {

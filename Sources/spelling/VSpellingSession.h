@@ -33,6 +33,7 @@ public:
 
 private:
     explicit VSpellingSession(int32_t inLanguage);
+    void BindEntryPoints(void* inLibrary);
     bool Add(uint16_t inDictionary, std::u16string_view inWord, const char* inReplacement);
 
     decltype(&Spell_Check) fCheck = nullptr;

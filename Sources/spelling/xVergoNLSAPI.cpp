@@ -25,7 +25,7 @@ int32_t xVergoNLSAPI::ReplaceRange(std::u16string_view inText, int32_t inFrom, i
             text.WithUndo(kInsertAction, 0, [&] { return text.Replace(text.DescribeCharacters(inFrom, inTo), data); });
         if (!error) length = CountNbChars(data);
     }
-    fDocument.GetPresentation().Update(); // while a dialog is open
+    fDocument.GetPresentation().RefreshView(); // while a dialog is open
 
     const auto follow = [&](int32_t place) {
         return place <= inFrom ? place : place >= inTo ? place + length - (inTo - inFrom) : inFrom + length;
@@ -37,7 +37,7 @@ int32_t xVergoNLSAPI::ReplaceRange(std::u16string_view inText, int32_t inFrom, i
 
 void xVergoNLSAPI::SelectAndShow(int32_t inFrom, int32_t inTo) {
     fDocument.GetEngine().Select(inFrom, inTo);
-    fDocument.GetPresentation().Update();
+    fDocument.GetPresentation().RefreshView();
 }
 
 void xVergoNLSAPI::RestoreSelection(bool inFinished) {

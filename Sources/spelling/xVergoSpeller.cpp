@@ -39,7 +39,7 @@ static int16_t DoAsAsked(const QoSpellingCall& inCall) {
     case QoSpellingCall::kMarkGreen: result = Mark(*document, 2); break;
     default: return refused;
     }
-    document->GetPresentation().Update();
+    document->GetPresentation().RefreshView();
     return result;
 }
 

@@ -220,6 +220,10 @@ public:
 
     // The one way in which the data change: whole blocks for whole blocks. The text is not this engine's own.
     int32_t ReplaceData(int32_t inFrom, int32_t inTo, std::u16string_view inText);
+    int32_t InsertData(int32_t inPosition, std::u16string_view inText) {
+        return inText.empty() ? int32_t(kDone) : ReplaceData(inPosition, inPosition, inText);
+    }
+    int32_t DeleteData(int32_t inPosition, int32_t inSize) { return ReplaceData(inPosition, inPosition + inSize, {}); }
     void RestoreData(int32_t inFrom, int32_t inTo, std::u16string_view inText); // for undo: not recorded
 
     // Decoded pictures, by the number that their block carries.
@@ -260,8 +264,11 @@ private:
     void WalkRange(xVergoTextRange& ioRange) const;
     void DescribeParagraphs(xVergoTextRange& ioRange) const; // adds what characters alone don't tell
     void ScanAfter(xVergoTextRange& ioRange) const;
-    // The properties from a number on that stand directly at a place; answers where they end.
-    int32_t CollectProperties(int32_t inPosition, int32_t inFirstID, xVergoFormat& ioFormat) const;
+    // The properties that stand directly at a place; answers where they end.
+    int32_t CollectProperties(int32_t inPosition, xVergoFormat& ioFormat, int32_t inFirstID = 0) const;
+    int32_t CollectParagraphBlocksAt(int32_t inPosition, xVergoFormat& ioFormat) const {
+        return CollectProperties(inPosition, ioFormat, kFirstParagraphProperty);
+    }
 
     // Changing.
     struct Seam;
@@ -272,6 +279,7 @@ private:
     int32_t ReplaceCharacters(const Seam& inSeam, const InsertedText& inInserted, const xVergoFormat& inLook);
     int32_t WriteParagraphBlocks(const Seam& inSeam, const xVergoFormat& inFormat);
     int32_t KeepNextParagraph(int32_t inPosition, const xVergoFormat& inOld, const xVergoFormat& inNew);
+    void RemoveBlocks(int32_t inID, const xVergoTab* inTab, int32_t inFrom, int32_t inTo);
     int32_t ReplaceBlocks(int32_t inID, const xVergoTab* inTab, int32_t inFrom, int32_t inTo,
                           std::u16string_view inAtStart, std::u16string_view inAtEnd);
 

@@ -45,7 +45,7 @@ int32_t xVergoEngine::KeepNextParagraph(int32_t inPosition, const xVergoFormat& 
     const int32_t next = FindParagraphEnd(inPosition, isLast);
     if (isLast) return kDone;
     xVergoFormat format = inOld;
-    const int32_t end = CollectProperties(next, kFirstParagraphProperty, format);
+    const int32_t end = CollectParagraphBlocksAt(next, format);
     std::u16string blocks;
     AppendParagraphChanges(blocks, inNew, format);
     return ReplaceData(next, end, blocks);
@@ -66,9 +66,9 @@ struct xVergoEngine::Seam {
 
 xVergoEngine::Seam xVergoEngine::FindSeam(const xVergoTextRange& inRange) const {
     Seam seam{.range = inRange, .paragraph = inRange.before, .end = inRange.dataEnd};
-    seam.paragraphBlocksEnd = CollectProperties(inRange.paragraphDataStart, kFirstParagraphProperty, seam.paragraph);
+    seam.paragraphBlocksEnd = CollectParagraphBlocksAt(inRange.paragraphDataStart, seam.paragraph);
     xVergoFormat passed;
-    if (inRange.IsEmpty()) seam.end = CollectProperties(seam.end, 0, passed);
+    if (inRange.IsEmpty()) seam.end = CollectProperties(seam.end, passed);
     seam.isLast = seam.end == GetDataSize();
     seam.startsParagraph = inRange.start == inRange.paragraphStart;
     return seam;

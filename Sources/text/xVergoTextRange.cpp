@@ -179,7 +179,7 @@ xVergoTextRange xVergoEngine::DescribeCharacters(int32_t inStart, int32_t inEnd)
     range.dataEnd = range.dataStart;
     range.after = range.typing;
     if (range.IsEmpty())
-        CollectProperties(range.dataEnd, 0, range.after);
+        CollectProperties(range.dataEnd, range.after);
     else
         WalkRange(range);
     // At the start of a paragraph, its first character tells how typing looks.
@@ -207,11 +207,11 @@ void xVergoEngine::DescribeParagraphs(xVergoTextRange& ioRange) const {
 
 xVergoProperties xVergoEngine::GetFirstCharacterProperties(const xVergoTextRange& inRange) const {
     xVergoFormat format = inRange.before;
-    CollectProperties(inRange.dataStart, 0, format);
+    CollectProperties(inRange.dataStart, format);
     return format.properties;
 }
 
-int32_t xVergoEngine::CollectProperties(int32_t inPosition, int32_t inFirstID, xVergoFormat& ioFormat) const {
+int32_t xVergoEngine::CollectProperties(int32_t inPosition, xVergoFormat& ioFormat, int32_t inFirstID) const {
     for (xVergoTextCursor cursor = WalkFrom(inPosition); cursor.Next();) {
         if (!cursor.IsProperty() || cursor.GetTag() < inFirstID) break;
         ioFormat.Apply(cursor.GetTag(), cursor.GetValue());

@@ -25,7 +25,7 @@ xVergoFrame::xVergoFrame(VView* inParent, xVergoDocument& ioDocument, xVergoFram
     SetCursorID(VCursor::kText);
     fDocument.GetPresentation().AttachView(*this);
     MakeRulers();
-    FitContent(kNoRedraw);
+    UpdateViewSizes(kNoRedraw);
 }
 
 xVergoFrame::~xVergoFrame() { fDocument.GetPresentation().DetachView(*this); }
@@ -49,22 +49,27 @@ void xVergoFrame::MakeRulers() {
     pane->SetSideFrame(kLeftSideFrame, &pane->Make<xVergoVRuler>(*this));
     pane->SetSideFrame(kTopLeftCorner, &pane->Make<xVergoTabSelector>(*this));
     pane->SetCornerRule(kTopLeftCorner, VCornerRule::kWithHorizontal);
-    FollowParams();
+    ApplyViewOptions();
 }
 
-// Bars that a program or the user wants, rulers as far as the text can be edited.
-void xVergoFrame::FollowParams() {
+// As far as the text can be edited.
+void xVergoFrame::ShowRulers(VViewSplitter& ioPane) {
+    const bool isShown = fDocument.GetPresentation().AreRulersShown();
+    ioPane.ShowSideFrame(kTopSideFrame, isShown);
+    ioPane.ShowSideFrame(kTopLeftCorner, isShown);
+    ioPane.ShowSideFrame(kLeftSideFrame, isShown && fDocument.GetParams().viewMode == xVergoDocParams::kPageView);
+}
+
+// Rulers and bars that a program or the user wants.
+void xVergoFrame::ApplyViewOptions() {
     VViewSplitter* pane = GetPane();
     if (!pane) return;
     const xVergoDocParams& params = fDocument.GetParams();
-    const bool hasRulers = fDocument.GetPresentation().AreRulersShown();
-    pane->ShowSideFrame(kTopSideFrame, hasRulers);
-    pane->ShowSideFrame(kTopLeftCorner, hasRulers);
-    pane->ShowSideFrame(kLeftSideFrame, hasRulers && params.viewMode == xVergoDocParams::kPageView);
+    ShowRulers(*pane);
     pane->ShowHorizontalBar(params.horizontalBarShown);
     pane->ShowVerticalBar(params.verticalBarShown);
-    pane->ShowSplitArea(kSideBySide, params.horizontalSplitShown);
-    pane->ShowSplitArea(kStacked, params.verticalSplitShown);
+    pane->SetHorizontalSplitArea(params.horizontalSplitShown);
+    pane->SetVerticalSplitArea(params.verticalSplitShown);
 }
 
 // ---- Place ----
@@ -86,7 +91,7 @@ xVergoFrame::DocumentPoint xVergoFrame::ToDocument(const VPoint& inContent) cons
     return {(inContent.x - GetPageOffset()) / zoom, inContent.y / zoom};
 }
 
-void xVergoFrame::FitContent(VRedraw inRedraw) {
+void xVergoFrame::UpdateViewSizes(VRedraw inRedraw) {
     const VPoint size = GetDocumentSize(fDocument);
     const double zoom = fDocument.GetZoom();
     SetContentSize(int32_t(std::ceil(size.x * zoom)), int32_t(std::ceil(size.y * zoom)), inRedraw);
@@ -121,8 +126,8 @@ void xVergoFrame::Draw(VPainter& ioPainter) {
 void xVergoFrame::DocumentChanged(const xVergoDocumentChange& inChange) {
     fCaret.Hide();
     const VPoint scrolled = GetScrollOffset();
-    if (inChange.parameters) FollowParams();
-    if (inChange.size || inChange.parameters) FitContent(kRedrawLater);
+    if (inChange.parameters) ApplyViewOptions();
+    if (inChange.size || inChange.parameters) UpdateViewSizes(kRedrawLater);
     if (inChange.parameters) FollowZoom(scrolled);
     if (inChange.redraw) {
         const double zoom = fDocument.GetZoom();
@@ -207,7 +212,7 @@ bool xVergoFrame::TellHostOfIdleTime() {
     if (now >= last && now - last < interval) return false;
     last = now;
     const VFrameRef self(*this);
-    return fDocument.GetOwner().RunEventMethod(xVergoHostEvent::kIdle, interval) || !self.Get();
+    return fDocument.GetOwner().CallEventMethod(xVergoHostEvent::kIdle, interval) || !self.Get();
 }
 
 void xVergoFrame::Idle(bool inPrepare) {

@@ -61,11 +61,12 @@ private:
     std::optional<int32_t> FindTopAboveCaret() const;
     oldpack::VRect GetCaretOnScreen() const;
     void PlaceTextInput() const;
-    void FitContent(oldpack::VRedraw inRedraw);
+    void UpdateViewSizes(oldpack::VRedraw inRedraw);
 
     oldpack::VViewSplitter* GetPane() const; // in which it lies; null without one
     void MakeRulers();
-    void FollowParams();
+    void ShowRulers(oldpack::VViewSplitter& ioPane);
+    void ApplyViewOptions();
     void FollowZoom(const oldpack::VPoint& inScrolled);
 
     // Clicks, when no host program takes them.

@@ -53,8 +53,8 @@ void xVergoFrame::HandleMouseDown(VClic& ioClick, bool inContext) {
     if (!inContext && ClickPicture(ioClick)) return;
     if (SelectPictureInPage(ioClick)) {
         if (!inContext)
-            owner.RunEventMethod(xVergoHostEvent::kClick, 1);
-        else if (!owner.RunEventMethod(xVergoHostEvent::kContextClick, 1))
+            owner.CallEventMethod(xVergoHostEvent::kClick, 1);
+        else if (!owner.CallEventMethod(xVergoHostEvent::kContextClick, 1))
             PopUpMenu(ioClick, true);
         return;
     }
@@ -70,7 +70,7 @@ void xVergoFrame::HandleMouseDown(VClic& ioClick, bool inContext) {
     if (inContext) return ClickForMenu(ioClick, click.hit);
 
     if (ioClick.IsTripleClick() && !click.isOtherText) {
-        if (!owner.RunEventMethod(xVergoHostEvent::kTripleClick, 0)) SelectParagraph(fDocument);
+        if (!owner.CallEventMethod(xVergoHostEvent::kTripleClick, 0)) SelectParagraph(fDocument);
     } else if (ioClick.IsDoubleClick() && !click.isOtherText && !click.hit.beforeText) {
         ClickTwice(click);
     } else {
@@ -86,7 +86,7 @@ void xVergoFrame::ClickForMenu(const VClic& inClick, const xVergoLineLayout::Hit
         text.Select(inHit.character - inHit.onObjectBefore, inHit.character + inHit.onObjectAfter);
     else if (!isInside)
         text.Select(inHit.character, inHit.character);
-    if (!fDocument.GetOwner().RunEventMethod(xVergoHostEvent::kContextClick, isOnObject))
+    if (!fDocument.GetOwner().CallEventMethod(xVergoHostEvent::kContextClick, isOnObject))
         PopUpMenu(inClick, inHit.isPicture);
 }
 
@@ -101,7 +101,7 @@ void xVergoFrame::ClickTwice(const Click& inClick) {
     const int32_t character = inClick.hit.character;
     const bool isObject =
         inClick.IsOnObject() && (text.GetSelectionStart() == character || text.GetSelectionEnd() == character);
-    if (fDocument.GetOwner().RunEventMethod(xVergoHostEvent::kDoubleClick, isObject)) return;
+    if (fDocument.GetOwner().CallEventMethod(xVergoHostEvent::kDoubleClick, isObject)) return;
     if (isObject)
         OpenSelectedObject();
     else
@@ -133,21 +133,21 @@ void xVergoFrame::SelectByClick(const VClic& inClick, const Click& inHit) {
     int32_t anchor = extends ? text.GetAnchor() : character, free = character;
     if (inHit.hit.beforeText) {
         if (inClick.IsDoubleClick()) {
-            if (!owner.RunEventMethod(xVergoHostEvent::kDoubleClick, 0)) SelectParagraph(fDocument);
+            if (!owner.CallEventMethod(xVergoHostEvent::kDoubleClick, 0)) SelectParagraph(fDocument);
             return;
         }
         if (!extends) anchor = inHit.lineStart;
         free = anchor < inHit.lineEnd ? inHit.lineEnd : inHit.lineStart;
     }
     text.SelectFromTo(anchor, free);
-    fDocument.GetPresentation().Update();
+    fDocument.GetPresentation().RefreshView();
     xVergoSelectionDragger dragger(*this, inClick, anchor, free, inHit.hit.beforeText);
     if (!dragger.Run()) return;
 
     const int32_t place = text.GetSelectionStart();
     if (!text.HasRangeSelected() && inHit.IsOnObject())
         text.Select(place - inHit.hit.onObjectBefore, place + inHit.hit.onObjectAfter);
-    if (owner.RunEventMethod(xVergoHostEvent::kClick, inHit.IsOnObject())) return;
+    if (owner.CallEventMethod(xVergoHostEvent::kClick, inHit.IsOnObject())) return;
     xVergoHyperlink link;
     if (inHit.IsOnObject() && inHit.hit.isLink && GetSelectedHyperlink(fDocument.GetEngine(), link))
         FollowHyperlink(fDocument, link);

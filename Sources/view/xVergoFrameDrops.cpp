@@ -71,7 +71,7 @@ static std::optional<xVergoPresentation::Drop> FindDropPlace(xVergoDocument& ioD
 // A drag that rests at an edge is on its way further; one that only crosses it isn't.
 void xVergoFrame::ScrollUnderDrag(const VPoint& inPoint) {
     constexpr int64_t kRest = 15, kPause = 3; // ticks
-    const VPoint scrolled = GetScrollOffset(), line = GetLineStep(false);
+    const VPoint scrolled = GetScrollOffset();
     const auto direction = [](int32_t place, int32_t length) {
         const int32_t edge = std::min(20, length / 4);
         return place < edge ? -1 : place >= length - edge ? 1 : 0;
@@ -82,7 +82,7 @@ void xVergoFrame::ScrollUnderDrag(const VPoint& inPoint) {
     if (!across && !down) fNextDragScroll = 0;
     if ((!across && !down) || now < fNextDragScroll) return;
     if (std::exchange(fNextDragScroll, now + (fNextDragScroll ? kPause : kRest)))
-        RequestScroll(across * line.x, down * line.y);
+        RequestScroll(across * GetHorizontalLineStep(across < 0), down * GetVerticalLineStep(down < 0));
 }
 
 void xVergoFrame::DragOver(VDragDropDragger& ioDrag, const VPoint& inPoint) {
@@ -126,12 +126,12 @@ static std::unique_ptr<VValue> GetDraggedValue(const QoDrag& inOrigin) {
 }
 
 void xVergoFrame::ReceiveDrop(VDragDropDragger& ioDrag, const VPoint& inPoint) {
-    const QoDrag& origin = ioDrag.GetOrigin();
+    const QoDrag& origin = ioDrag.GetDragOrigin();
     const auto [x, y] = ToDocument(inPoint);
     fDocument.GetPresentation().lastDrop = FindDropPlace(fDocument, x, y);
     fArea.SetDropInfo(origin);
     const VFrameRef self(*this);
-    if (fDocument.GetOwner().RunEventMethod(xVergoHostEvent::kDrop, 1) || !self.Get() || !fDocument.IsEditable())
+    if (fDocument.GetOwner().CallEventMethod(xVergoHostEvent::kDrop, 1) || !self.Get() || !fDocument.IsEditable())
         return ioDrag.Refuse();
     const std::optional<xVergoPresentation::Drop> place = FindDropPlace(fDocument, x, y);
     if (!place) return ioDrag.Refuse();

@@ -49,7 +49,7 @@ xVergoHRuler::Places xVergoHRuler::GetPlaces(const Shown& inShown) const {
     Places places;
     places.params = fDocument.GetParams();
     xVergoDocParams& params = places.params;
-    if (const auto& drag = GetDrag()) {
+    if (const auto& drag = GetDragMark()) {
         if (drag->mark == kLeftMargin) params.leftMargin = drag->value;
         if (drag->mark == kRightMargin) params.rightMargin = drag->value;
         if (drag->mark == kHalfColumnSpacing) params.columnSpacing = 2 * drag->value;
@@ -92,7 +92,7 @@ void xVergoHRuler::DrawBands(VPainter& ioPainter, const Places& inPlaces) const 
         ioPainter.SetFillColorDirect(GetThemeColor(color));
         ioPainter.FillRect(int32_t(from), kBandStart, int32_t(to) - int32_t(from), kBandSize);
     };
-    ioPainter.DrawFramedTextBox(kBackgroundElement, kNormalState, 0, 0, GetWidth(), GetHeight());
+    DrawFramedTextBox(ioPainter, kBackgroundElement, kNormalState);
     fill(platform::ThemeColor::kRulerMargin, inPlaces.page, inPlaces.pageEnd);
     fill(platform::ThemeColor::kField, inPlaces.text, inPlaces.textEnd);
     for (const auto& [from, to] : inPlaces.gaps) fill(platform::ThemeColor::kRulerMargin, from, to);
@@ -112,7 +112,7 @@ void xVergoHRuler::DrawIndents(VPainter& ioPainter, const Shown& inShown, const 
         fIcons.Draw(ioPainter, isGrey[1] ? "FirstIndentGrayed" : "FirstIndent", left + indents[1] * zoom - kHalfMark,
                     kFirstTop);
     };
-    const auto& drag = GetDrag();
+    const auto& drag = GetDragMark();
     if (!drag || drag->mark > kRightIndent) return draw(inShown.indents, inShown.isMixed);
 
     // Those that move stay behind in grey.
@@ -129,7 +129,7 @@ void xVergoHRuler::DrawTabs(VPainter& ioPainter, const Shown& inShown, const Pla
     const auto draw = [&](uint8_t kind, bool isGrey, int32_t position) {
         fIcons.DrawTab(ioPainter, kind, isGrey, inPlaces.column + position * inPlaces.params.zoom - kHalfMark, kTabTop);
     };
-    const auto& drag = GetDrag();
+    const auto& drag = GetDragMark();
     const int32_t dragged = drag ? drag->mark - kTabs : -1;
     for (int32_t i = 0; i < inShown.tabs.GetCount(); i++) {
         const xVergoTab& tab = inShown.tabs.GetTab(i);

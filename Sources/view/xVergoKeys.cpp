@@ -104,7 +104,7 @@ bool DocumentKey::MoveToEnd(bool inBackwards) {
 }
 
 bool DocumentKey::ScrollPage(bool inBackwards) {
-    fView.RequestScroll(0, fView.GetPageStep(inBackwards).y * (inBackwards ? -1 : 1));
+    fView.RequestScroll(0, fView.GetVerticalPageStep(inBackwards) * (inBackwards ? -1 : 1));
     return true;
 }
 
@@ -211,7 +211,7 @@ bool DocumentKey::Handle() {
     const auto row = std::ranges::find(kRows, fKey.GetKeyCode(), &Row::key);
     const bool isSpecial = row != std::end(kRows);
     const int32_t told = isSpecial ? row->told : fKey.GetCharacter();
-    if (told && fDocument.GetOwner().RunEventMethod(xVergoHostEvent::kKey, told)) return true;
+    if (told && fDocument.GetOwner().CallEventMethod(xVergoHostEvent::kKey, told)) return true;
     if (ApplyShortcuts()) return true;
     if (!isSpecial) return Type();
     const bool taken = row->run ? (this->*row->run)() : (this->*row->withDirection)(row->backwards);

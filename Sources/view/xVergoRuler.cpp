@@ -69,7 +69,7 @@ int32_t SnapToUnit(double inPoints, int32_t inUnit) {
     return nearest(inUnit == xVergoDocParams::kInches ? 9 : 10);
 }
 
-void xVergoRuler::ShowDrag(const std::optional<Drag>& inDrag) {
+void xVergoRuler::SetDragMark(const std::optional<Drag>& inDrag) {
     if (fDrag == inDrag) return;
     fDrag = inDrag;
     Redraw(kRedrawNow);
@@ -80,7 +80,7 @@ std::optional<xVergoRuler::Drag> xVergoRuler::TrackMark(const VClic& inClick, co
     xVergoRulerDragger dragger(*this, inClick, inMove);
     const bool isDone = dragger.Run();
     if (!self.Get()) return std::nullopt;
-    ShowDrag(std::nullopt);
+    SetDragMark(std::nullopt);
     return isDone ? std::optional(dragger.GetDrag()) : std::nullopt;
 }
 
@@ -90,4 +90,4 @@ void xVergoRuler::ChangePage(const std::function<void(xVergoDocParams&)>& inChan
     PageSetupChanged();
 }
 
-void xVergoRuler::PageSetupChanged() { fDocument.GetOwner().RunEventMethod(xVergoHostEvent::kPageSetup, 0); }
+void xVergoRuler::PageSetupChanged() { fDocument.GetOwner().CallEventMethod(xVergoHostEvent::kPageSetup, 0); }

@@ -20,7 +20,7 @@ public:
         bool isRemoved = false; // pulled off the ruler
         bool operator==(const Drag&) const = default;
     };
-    void ShowDrag(const std::optional<Drag>& inDrag);
+    void SetDragMark(const std::optional<Drag>& inDrag);
 
 protected:
     static constexpr int32_t kBandStart = 4, kBandSize = 16; // across the ruler
@@ -41,7 +41,7 @@ protected:
     std::optional<Drag> TrackMark(const oldpack::VClic& inClick, const Move& inMove);
     void ChangePage(const std::function<void(xVergoDocParams&)>& inChange);
     void PageSetupChanged(); // or paragraphs, by the user: tells the host, which may close the area
-    const std::optional<Drag>& GetDrag() const { return fDrag; }
+    const std::optional<Drag>& GetDragMark() const { return fDrag; }
 
     xVergoFrame& fView;
     xVergoDocument& fDocument;

@@ -26,7 +26,7 @@ void xVergoRulerDragger::DragTo(int32_t, int32_t) {
     const int32_t place = gSystem->IsCommandKeyDown() ? int32_t(value) : SnapToUnit(value, params.unit);
     fDrag.value = along ? std::clamp(place, fMove.least, std::max(fMove.least, fMove.most)) : fMove.start.value;
     fDrag.isRemoved = fMove.comesOff && std::abs(GetCurrentPoint().y - GetStartPoint().y) >= kAway;
-    fRuler.ShowDrag(fDrag);
+    fRuler.SetDragMark(fDrag);
 }
 
 void xVergoRulerDragger::DrawFeedback() {

@@ -12,7 +12,7 @@ public:
     const xVergoRuler::Drag& GetDrag() const { return fDrag; }
 
 private:
-    void BeginDrag() override { fRuler.ShowDrag(fDrag); }
+    void BeginDrag() override { fRuler.SetDragMark(fDrag); }
     void DragTo(int32_t inDX, int32_t inDY) override;
     void DrawFeedback() override;
 

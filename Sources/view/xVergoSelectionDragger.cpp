@@ -27,5 +27,5 @@ void xVergoSelectionDragger::DragTo(int32_t, int32_t) {
         document.GetEngine().SelectFromTo(std::max(fAnchor, fEnd), free);
     else
         document.GetEngine().SelectFromTo(std::min(fAnchor, fEnd), std::max(free, std::max(fAnchor, fEnd)));
-    document.GetPresentation().Update();
+    document.GetPresentation().RefreshView();
 }

@@ -24,7 +24,7 @@ void xVergoTabSelector::DocumentChanged(const xVergoDocumentChange&) {
 void xVergoTabSelector::Draw(VPainter& ioPainter) {
     fShown = fDocument.GetPresentation().newTabKind;
     const int32_t right = GetWidth() - 1, bottom = GetHeight() - 1;
-    ioPainter.DrawFramedTextBox(kBackgroundElement, kNormalState, 0, 0, GetWidth(), GetHeight());
+    DrawFramedTextBox(ioPainter, kBackgroundElement, kNormalState);
     ioPainter.SetFillColor(kFieldColor);
     ioPainter.SetLineColor(kEdgeColor);
     ioPainter.FillAndFrameRect(kButton);

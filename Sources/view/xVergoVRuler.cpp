@@ -47,8 +47,8 @@ xVergoVRuler::MarkPositions xVergoVRuler::GetMarkPositions(const Shown& inShown)
     MarkPositions places{top, top + params.paperRect.height * params.zoom, {}};
     for (size_t i = 0; i < places.marks.size(); i++) {
         const xVergoTextEdge& edge = GetEdges(inShown.area)[i];
-        const bool isDragged = GetDrag() && GetDrag()->mark == int32_t(i);
-        const int32_t length = isDragged ? GetDrag()->value : params.GetZonesOf(inShown.page).*edge.length;
+        const bool isDragged = GetDragMark() && GetDragMark()->mark == int32_t(i);
+        const int32_t length = isDragged ? GetDragMark()->value : params.GetZonesOf(inShown.page).*edge.length;
         places.marks[i] =
             edge.isFromBottom ? places.pageEnd - length * params.zoom : places.page + length * params.zoom;
     }
@@ -61,7 +61,7 @@ void xVergoVRuler::Draw(VPainter& ioPainter) {
         ioPainter.SetFillColorDirect(GetThemeColor(color));
         ioPainter.FillRect(kBandStart, int32_t(from), kBandSize, int32_t(to) - int32_t(from));
     };
-    ioPainter.DrawFramedTextBox(kBackgroundElement, kNormalState, 0, 0, GetWidth(), GetHeight());
+    DrawFramedTextBox(ioPainter, kBackgroundElement, kNormalState);
     if (places.pageEnd > 0 && places.page < GetHeight()) {
         fill(platform::ThemeColor::kRulerMargin, places.page, places.pageEnd);
         fill(platform::ThemeColor::kField, places.marks[0], places.marks[1]);

@@ -23,9 +23,9 @@ struct PrintingOwner : FakeOwner {
     void GetAreaName(VString& outName) const override { outName.FromString(areaName); }
     PaperAnswer AskPaperChange() override { return paperAnswer; }
     int32_t ChooseMergeTable() override { return table; }
-    bool RunEventMethod(xVergoHostEvent inEvent, int32_t inTable) override {
+    bool CallEventMethod(xVergoHostEvent inEvent, int32_t inTable) override {
         if (inEvent == xVergoHostEvent::kPrinting && inTable && onLetter) onLetter();
-        return FakeOwner::RunEventMethod(inEvent, inTable);
+        return FakeOwner::CallEventMethod(inEvent, inTable);
     }
 
     VText areaName{u"Letter"};

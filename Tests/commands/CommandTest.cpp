@@ -132,13 +132,13 @@ TEST_F(CommandTest, EventsGoToTheFirstMethodThatIsFree) {
         Own, All = note "own", note "all"
         SetEventMethod(0, -1, "All")
     )");
-    EXPECT_TRUE(Package().RunEventMethod(area, xVergoHostEvent::kKey, u'é'));
-    EXPECT_TRUE(Package().RunEventMethod(area, xVergoHostEvent::kActivation, 1));
-    EXPECT_FALSE(Package().RunEventMethod(0, xVergoHostEvent::kActivation, 0));
+    EXPECT_TRUE(Package().CallEventMethod(area, xVergoHostEvent::kKey, u'é'));
+    EXPECT_TRUE(Package().CallEventMethod(area, xVergoHostEvent::kActivation, 1));
+    EXPECT_FALSE(Package().CallEventMethod(0, xVergoHostEvent::kActivation, 0));
     Run(R"(assert(table.concat(called, " ") == "own0:142 all5:1 all5:0", table.concat(called, " ")))");
 
     freeStack = 15999;
-    EXPECT_FALSE(Package().RunEventMethod(area, xVergoHostEvent::kKey, 1));
+    EXPECT_FALSE(Package().CallEventMethod(area, xVergoHostEvent::kKey, 1));
     EXPECT_EQ(host.TakeAlerts().size(), 1);
 }
 

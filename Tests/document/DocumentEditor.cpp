@@ -50,7 +50,7 @@ void DocumentEditor::Step() {
     for (; chosen >= operation->weight; operation++) chosen -= operation->weight;
     fOperation = operation->name;
     (this->*operation->run)();
-    document.GetPresentation().Update();
+    document.GetPresentation().RefreshView();
 }
 
 std::u16string DocumentEditor::MakeWords(int32_t inMost) {
@@ -214,10 +214,8 @@ void DocumentEditor::Replace() {
     parameters.replacementText = VText(Pick(3) ? kTexts[Pick(4)] : u"");
     parameters.replacementStates[PROP_ITALIC] = Pick(2);
     parameters.replacementProperties.SetProperty(PROP_ITALIC, Pick(2));
-    if (Pick(2))
-        ::Replace(document, parameters);
-    else
-        ReplaceAll(document, parameters);
+    int32_t count;
+    (Pick(2) ? ::Replace : ReplaceAll)(document, parameters, count);
 }
 
 void DocumentEditor::ChangeCase() {

@@ -31,7 +31,7 @@ struct FakeOwner : xVergoOwner, xVergoBars, xVergoQuestions {
     bool IsEnterable() const override { return enterable; }
     void DocumentChanged(const xVergoDocumentChange&) override { changes++; }
     void ScheduleSpellCheck() override { spellChecks++; }
-    bool RunEventMethod(xVergoHostEvent inEvent, int32_t) override { return events.push_back(inEvent), false; }
+    bool CallEventMethod(xVergoHostEvent inEvent, int32_t) override { return events.push_back(inEvent), false; }
     xVergoBars& GetAreaBars() override { return *this; }
     xVergoQuestions& GetQuestions() override { return *this; }
     bool EditPicture(xVergoPictureInPage& ioPicture, std::unique_ptr<xVergoExpression>&) override {
@@ -46,7 +46,7 @@ struct FakeOwner : xVergoOwner, xVergoBars, xVergoQuestions {
 
 // When its user is impatient, they press Escape as soon as work takes a while.
 struct ImpatientOwner : FakeOwner {
-    std::function<void(int32_t)> NewProgress(int32_t, int32_t) override {
+    oldpack::VProgressCallBack NewProgress(int32_t, int32_t) override {
         return [this](int32_t) {
             platform::LetTimePass(60);
             auto& desktop = static_cast<platform::ScriptedDesktop&>(platform::Desktop::Current());

@@ -21,12 +21,15 @@ protected:
     int32_t ReplaceAllOf(std::u16string_view inSought, std::u16string_view inReplacement) {
         parameters.searchText = VText(inSought);
         parameters.replacementText = VText(inReplacement);
-        return ReplaceAll(document, parameters);
+        int32_t count = -1;
+        result = ReplaceAll(document, parameters, count);
+        return count;
     }
 
     xVergoDocument document;
     xVergoEngine& text = document.GetEngine();
     xVergoFindReplaceParameters parameters;
+    int32_t result = kDone;
 };
 
 TEST_F(FindReplace, FindsTheNextMatchAndGoesRound) {
@@ -51,7 +54,9 @@ TEST_F(FindReplace, ReplacesTheNextMatchAsOneStep) {
     parameters.replacementText = VText(u"a\tdog");
     parameters.replacementStates[PROP_BOLD] = true;
     parameters.replacementProperties.SetProperty(PROP_BOLD, 1);
-    EXPECT_TRUE(Replace(document, parameters));
+    int32_t count;
+    EXPECT_EQ(Replace(document, parameters, count), kDone);
+    EXPECT_EQ(count, 1);
     EXPECT_EQ(text.GetSelectionEnd(), 5);
     EXPECT_EQ(text.GetCurrentProperty(PROP_BOLD), 1);
     EXPECT_EQ(text.GetCurrentProperty(PROP_SIZE), 20);
@@ -112,6 +117,7 @@ TEST_F(FindReplace, ReplacesNothingWhenThereIsNoMemoryForAll) {
     SetText(u"a a a a");
     text.SetMaxSize(text.GetDataSize() + 12);
     EXPECT_EQ(ReplaceAllOf(u"a", u"12345"), 0);
+    EXPECT_EQ(result, kNoMemory);
     EXPECT_EQ(text.GetData(), u"a a a a");
 }
 

@@ -22,7 +22,7 @@ struct Views : testing::Test {
         const int32_t top = GetPageTop(document, 0) + params.topMargin;
         return {top + inFirstLine * height, top + (inLastLine + 1) * height};
     }
-    void Update() { document.GetPresentation().Update(); }
+    void Update() { document.GetPresentation().RefreshView(); }
     void Type(UniChar inChar) {
         TypeCharacter(document, inChar);
         Update();

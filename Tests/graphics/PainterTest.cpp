@@ -108,8 +108,8 @@ TEST_F(Painting, ClipsToFramesRectanglesAndRegions) {
     painter.PushClip(false);
     painter.ClipToRect(frame, nullptr, false);
     painter.ClipToRect(frame, &part, true);
-    EXPECT_FALSE(painter.IsRectVisible({-5, -5, 3, 6}));
-    EXPECT_TRUE(painter.IsRectVisible({-5, -5, 4, 3}));
+    EXPECT_FALSE(painter.IsRectObjectVisible({-5, -5, 3, 6}));
+    EXPECT_TRUE(painter.IsRectObjectVisible({-5, -5, 4, 3}));
     EXPECT_FALSE(painter.IsFrameVisible(Frame(0, 0, 3, 9)));
     painter.FillRect(-50, -50, 100, 100);
     EXPECT_EQ(Picture(*window),
@@ -229,7 +229,7 @@ TEST(Painter, DrawsNothingWithoutAPort) {
     EXPECT_FALSE(painter.IsBuffering());
     painter.PushClip(true);
     painter.SetClipRect({0, 0, 5, 5}, true);
-    EXPECT_FALSE(painter.IsRectVisible({6, 6, 1, 1}));
+    EXPECT_FALSE(painter.IsRectObjectVisible({6, 6, 1, 1}));
     painter.FillAndFrameRect(VRect(0, 0, 5, 5));
     painter.FillRectChecked({0, 0, 5, 5});
     painter.ScrollRect({0, 0, 5, 5}, 1, 1);

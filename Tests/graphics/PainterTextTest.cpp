@@ -23,8 +23,7 @@ protected:
     platform::Rect InkOfBox(std::u16string_view inText, int32_t inHorizontal, int32_t inVertical, const VShape& inBox,
                             bool inOneLine) {
         fPainter.EraseRect(0, 0, 300, 200);
-        fPainter.DrawTextInBox(VText(inText), inHorizontal, inVertical, inBox.left, inBox.top, inBox.width,
-                               inBox.height, inOneLine);
+        fPainter.DrawTextInRect(VText(inText), inHorizontal, inVertical, inBox, inOneLine);
         return InkOf(fPainter.GetPort());
     }
 

@@ -1,6 +1,7 @@
 #include "Platform/files/Files.h"
 #include "support/Folders.h"
 
+#include <fcntl.h>
 #include <filesystem>
 #include <gtest/gtest.h>
 #include <sys/resource.h>
@@ -101,8 +102,9 @@ TEST(Files, AReplacementThatIsNotClosedWellLeavesTheOldFile) {
     EXPECT_EQ(std::distance(std::filesystem::directory_iterator(folder.Ref().Path()), {}), 1);
 }
 
-TEST(Files, LeftoversOfKilledSavesGoAtTheNext) {
+TEST(Files, KilledSavesLeaveNothingForLong) {
     TemporaryFolder folder;
+    const auto countFiles = [&] { return std::distance(std::filesystem::directory_iterator(folder.Ref().Path()), {}); };
     OpenFile other;
     ASSERT_EQ(other.Replace(folder.File("other")), kNoError);
     EXPECT_EQ(InOtherProcess([&] {
@@ -111,10 +113,14 @@ TEST(Files, LeftoversOfKilledSavesGoAtTheNext) {
                   return 0;
               }),
               3);
+    const int unnamed = open(folder.Ref().Path().c_str(), O_RDWR | O_TMPFILE, 0600);
+    EXPECT_EQ(countFiles(), unnamed < 0 ? 2 : 0); // not every file system has such files
+    close(unnamed);
+    WriteContents(folder.Path(".saving-1-1"), "as others leave them");
     WriteContents(folder.Path(".saving-notes"), "a user's");
     EXPECT_EQ(ReplaceFile(folder.File("file"), "new", 3), kNoError);
     EXPECT_EQ(other.Close(), kNoError);
-    EXPECT_EQ(std::distance(std::filesystem::directory_iterator(folder.Ref().Path()), {}), 3);
+    EXPECT_EQ(countFiles(), 3);
 }
 
 TEST(Files, AFullDiskIsToldAndCostsNothing) {

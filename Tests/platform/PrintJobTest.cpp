@@ -4,15 +4,13 @@
 #include "Platform/text/TextLayout.h"
 #include "support/Folders.h"
 #include "support/Pixels.h"
+#include "support/PrintServer.h"
 #include "support/RunCommand.h"
 
 #include <gtest/gtest.h>
 
-#include <arpa/inet.h>
 #include <chrono>
 #include <set>
-#include <sys/socket.h>
-#include <unistd.h>
 
 using namespace platform;
 
@@ -44,42 +42,51 @@ TEST(PrintJob, FilesCanBeWithoutColours) {
     }
 }
 
-// A printer that keeps what it is given.
-TEST(PrintJob, ThePrinterMakesTheCopies) {
-    const TemporaryFolder folder;
-    const std::string oldPath = std::getenv("PATH");
-    WriteContents(folder.Path("lp"), "#!/bin/sh\ncd '" + folder.Ref().Path() +
-                                         "'\nprintf '%s|' \"$@\" > arguments\ncat > printed\ntest ! -e broken\n");
-    SetPermissionMode(folder.File("lp"), 0755);
-    setenv("PATH", (folder.Ref().Path() + ":" + oldPath).c_str(), 1);
-    const auto print = [] {
-        PrintJob job({}, {.width = 595, .height = 420}, {.title = u"-a b'ü", .copies = 3, .colored = false});
-        job.NewPage();
-        return job.Finish();
-    };
-    EXPECT_EQ(print(), kNoError);
-    EXPECT_EQ(Contents(folder.Path("arguments")),
-              "-s|-n|3|-t|-a b'ü|-o|media=Custom.420x595|-o|collate=true|-o|print-color-mode=monochrome|");
-    EXPECT_TRUE(Contents(folder.Path("printed")).starts_with("%PDF"));
-    WriteContents(folder.Path("broken"), "");
-    EXPECT_EQ(print(), kIOError);
-    WriteContents(folder.Path("lp"), "#!/bin/sh\nexec sleep 60\n");
-    const auto start = std::chrono::steady_clock::now();
-    EXPECT_EQ(print(), kIOError);
-    EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(30));
-    setenv("PATH", oldPath.c_str(), 1);
+static FileError PrintOnce(double inWidth, double inHeight) {
+    PrintJob job({}, {.width = inWidth, .height = inHeight}, {.title = u"-a b'ü", .copies = 3, .colored = false});
+    job.NewPage();
+    return job.Finish();
 }
 
-TEST(Printers, ASilentServerIsGivenUp) {
-    const int server = socket(AF_INET, SOCK_STREAM, 0);
-    sockaddr_in address{};
-    socklen_t size = sizeof address;
-    ASSERT_EQ(listen(server, 8), 0); // takes a free port
-    ASSERT_EQ(getsockname(server, reinterpret_cast<sockaddr*>(&address), &size), 0);
-    setenv("CUPS_SERVER", ("127.0.0.1:" + std::to_string(ntohs(address.sin_port))).c_str(), 1);
+TEST(Printers, TakeJobsOnTheirPapers) {
+    struct Case {
+        double width, height;
+        bool takesAnySize;
+        const char *media, *scaling;
+    };
+    for (const Case& c :
+         {Case{842, 595, false, "Custom.595x842", ""}, Case{340, 510, true, "Custom.340x510", ""},
+          Case{340, 510, false, "Custom.595x842", ""}, Case{842, 1191, false, "Custom.595x842", "fit"}}) {
+        SCOPED_TRACE(c.media);
+        PrintServer server;
+        if (c.takesAnySize) server.TakeAnySize();
+        ASSERT_EQ(PrintOnce(c.width, c.height), kNoError);
+        PrintServer::Job job = server.TakeJob();
+        EXPECT_TRUE(job.document.starts_with("%PDF"));
+        EXPECT_EQ(job.options["job-name"], "-a b'ü");
+        EXPECT_EQ(job.options["copies"], "3");
+        EXPECT_EQ(job.options["media"], c.media);
+        EXPECT_EQ(job.options["print-scaling"], c.scaling);
+        EXPECT_EQ(job.options["print-color-mode"], "monochrome");
+    }
+}
+
+// What failed is never printed, and what is printed hasn't failed. A server that begins to answer may fall silent.
+TEST(Printers, SilentServersAreGivenUp) {
     const auto start = std::chrono::steady_clock::now();
-    EXPECT_FALSE(FindUnprintableEdges("any", 21000, 29700));
-    EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(30));
-    unsetenv("CUPS_SERVER");
-    close(server);
+    {
+        PrintServer server;
+        EXPECT_EQ(FindPrinters().size(), 1u);
+        server.WaitBefore(IPP_OP_CUPS_GET_PRINTERS, std::chrono::hours(1));
+        EXPECT_TRUE(FindPrinters().empty());
+    }
+    for (const ipp_op_t silentAt : {IPP_OP_CREATE_JOB, IPP_OP_SEND_DOCUMENT}) {
+        SCOPED_TRACE(ippOpString(silentAt));
+        const bool prints = silentAt == IPP_OP_SEND_DOCUMENT;
+        PrintServer server;
+        server.WaitBefore(silentAt, std::chrono::hours(1));
+        EXPECT_EQ(PrintOnce(595, 842), prints ? kNoError : kIOError);
+        EXPECT_EQ(server.TakeJob().document.starts_with("%PDF"), prints);
+    }
+    EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(60));
 }

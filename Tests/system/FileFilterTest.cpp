@@ -166,6 +166,7 @@ TEST_F(FileFilterTest, DialogsOfferWhatTheirDescriptionsAllow) {
     desktop.AnswerFiles(nullptr);
     EXPECT_FALSE(asked.showsTypes);
     ASSERT_EQ(saved->Create(true), VE_OK);
+    ASSERT_EQ(saved->Close(), VE_OK);
     platform::FileInfo info;
     EXPECT_EQ(platform::GetFileInfo(saved->GetRef(), info), platform::kNoError);
     EXPECT_TRUE(info.stationery || !info.type); // where the disk keeps such things

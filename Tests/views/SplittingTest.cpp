@@ -10,8 +10,8 @@ struct Splitting : testing::Test {
         squares.SetFocusable(true);
         window.SetVisible(true);
         squares.GainFocus();
-        splitter.ShowSplitArea(kStacked, true);
-        splitter.ShowSplitArea(kSideBySide, true);
+        splitter.SetVerticalSplitArea(true);
+        splitter.SetHorizontalSplitArea(true);
         user.Work();
     }
     ~Splitting() override {
@@ -114,19 +114,19 @@ TEST(PaneGrid, ScrollsItsColumnsAndRowsTogether) {
     DesktopUser user;
     VWindow window(nullptr, {.bounds = {0, 0, 415, 315}});
     VPaneSplitter& grid = window.Make<VPaneSplitter>();
-    VSplittedPane& pane = grid.GetPane(0, 0);
+    VSplittedPane& pane = grid.FindPane(0, 0);
     Squares& squares = pane.Make<Squares>();
     pane.SetUserFrame(&squares);
     squares.SetContentSize(1000, 1000);
-    pane.ShowSplitArea(kSideBySide, true);
-    pane.ShowSplitArea(kStacked, true);
+    pane.SetHorizontalSplitArea(true);
+    pane.SetVerticalSplitArea(true);
     window.SetVisible(true);
     user.Work();
     const auto offsets = [&] {
         std::vector<VPoint> all;
         for (int32_t row = 0; row < grid.Count(kStacked); row++)
             for (int32_t column = 0; column < grid.Count(kSideBySide); column++)
-                all.push_back(grid.GetPane(column, row).GetUserFrame()->GetScrollOffset());
+                all.push_back(grid.FindPane(column, row).GetUserFrame()->GetScrollOffset());
         return all;
     };
 
@@ -134,7 +134,7 @@ TEST(PaneGrid, ScrollsItsColumnsAndRowsTogether) {
     user.Drag({407, 2}, {407, 102});
     ASSERT_EQ(grid.Count(kSideBySide), 2);
     ASSERT_EQ(grid.Count(kStacked), 2);
-    EXPECT_EQ(&grid.GetPane(1, 1), &pane);
+    EXPECT_EQ(&grid.FindPane(1, 1), &pane);
     EXPECT_EQ(pane.GetBounds(), VRect(105, 105, 310, 210));
     EXPECT_EQ(offsets(), (std::vector<VPoint>{{0, 0}, {105, 0}, {0, 105}, {105, 105}}));
     ExpectComplete(window, user);
@@ -151,21 +151,21 @@ TEST(PaneGrid, ScrollsItsColumnsAndRowsTogether) {
     user.Drag({126, 50}, {3, 50});
     EXPECT_EQ(grid.Count(kSideBySide), 1);
     EXPECT_EQ(offsets(), (std::vector<VPoint>{{153, 48}, {153, 105}}));
-    EXPECT_TRUE(grid.GetPane(0, 0).GetVerticalBar());
-    EXPECT_FALSE(grid.GetPane(0, 0).GetHorizontalBar());
+    EXPECT_TRUE(grid.FindPane(0, 0).GetVerticalBar());
+    EXPECT_FALSE(grid.FindPane(0, 0).GetHorizontalBar());
     ExpectComplete(window, user);
 }
 
 TEST(PaneGrid, KeepsFixedColumns) {
     VPaneSplitter grid(nullptr);
     grid.SetSize(310, 100, kNoRedraw);
-    VSplittedPane& pane = grid.GetPane(0, 0);
+    VSplittedPane& pane = grid.FindPane(0, 0);
     pane.SetUserFrame(&pane.Make<Squares>());
     EXPECT_FALSE(grid.InsertBar(kSideBySide, 0, 306));
     ASSERT_TRUE(grid.InsertBar(kSideBySide, 0, 100, true));
     ASSERT_TRUE(grid.InsertBar(kSideBySide, 1, 100));
     grid.SetSize(410, 100, kNoRedraw);
-    EXPECT_EQ(grid.GetPane(0, 0).GetWidth(), 100);
-    EXPECT_EQ(grid.GetPane(1, 0).GetWidth(), 150);
+    EXPECT_EQ(grid.FindPane(0, 0).GetWidth(), 100);
+    EXPECT_EQ(grid.FindPane(1, 0).GetWidth(), 150);
     EXPECT_EQ(pane.GetBounds(), VRect(260, 0, 150, 100));
 }

@@ -82,7 +82,7 @@ static std::string GetParagraphDeclarations(const xVergoProperties& inProperties
         css.WriteDeclaration("text-align", kAlignments[alignment & 3]);
     const int32_t size = inProperties.GetProperty(PROP_SIZE), spacing = inProperties.GetProperty(PROP_LINE_SPACING);
     char height[16];
-    snprintf(height, sizeof height, "%.2f", xVergoFont(line, inFonts).GetHeight() * spacing / 10.0 / size);
+    snprintf(height, sizeof height, "%.2f", xVergoFont(line, inFonts).GetAscentDescent() * spacing / 10.0 / size);
     css.WriteDeclaration("line-height", height);
     AddIndents(css, inProperties);
     css.AddColour("background-color", inProperties.GetProperty(PROP_PARA_BACK_COLOR));
@@ -134,14 +134,20 @@ std::string xVergoExportHTML::GetStyleSheet() const {
            "</style>\r\n";
 }
 
+const std::string& xVergoExportHTML::CollectParagraphStyle() {
+    return fParagraphs.GetName(GetParagraphDeclarations(fFormat.properties, fDocument.GetFonts(), GetFontFamily()));
+}
+
+const std::string& xVergoExportHTML::CollectFontStyle() {
+    return fCharacters.GetName(GetCharacterDeclarations(fFormat.properties, GetFontFamily()));
+}
+
 void xVergoExportHTML::WriteParagraphStart(bool inOnNewPage) {
     const bool isItem = fFormat.properties.GetProperty(PROP_BULLET) != 0;
     if (isItem && !std::exchange(fIsListOpen, true)) fOutput.WriteLine("<ul>");
     if (!isItem) CloseList();
     fOutput.WriteCode(isItem ? "<li" : "<p");
-    const std::string& name =
-        fParagraphs.GetName(GetParagraphDeclarations(fFormat.properties, fDocument.GetFonts(), GetFontFamily()));
-    fOutput.WriteCode(" class=\"" + name + '"');
+    fOutput.WriteCode(" class=\"" + CollectParagraphStyle() + '"');
     if (inOnNewPage) fOutput.WriteCode(" style=\"page-break-before: always\"");
     fOutput.WriteCode(">");
 }
@@ -156,8 +162,7 @@ void xVergoExportHTML::WriteFontStart() {
     CloseFont();
     fWritten = fFormat.properties;
     fIsFontOpen = true;
-    fOutput.WriteCode("<font class=\"" + fCharacters.GetName(GetCharacterDeclarations(fWritten, GetFontFamily())) +
-                      "\">");
+    fOutput.WriteCode("<font class=\"" + CollectFontStyle() + "\">");
 }
 
 void xVergoExportHTML::CloseFont() {
@@ -191,7 +196,7 @@ void xVergoExportHTML::WriteTab(int32_t inPosition) {
         fOutput.WriteString(tab->run.Text()); // its leaders
     } else {
         const xVergoFont font(fFormat.properties, fDocument.GetFonts());
-        const double space = std::max(platform::MeasureText(u" ", font.GetFont()), 1.0);
+        const double space = std::max(font.MeasureChar(' '), 1.0);
         fOutput.WriteSpaces(std::max(int32_t(tab->width / space), 1));
     }
     fOutput.WriteCode("</span>");

@@ -42,6 +42,10 @@ private:
     void WriteTab(int32_t inPosition) override;
     void WritePictureStyle(int32_t inWidth, int32_t inHeight) override;
 
+    // The class of what the writer is at, which the style sheet has from then on.
+    const std::string& CollectParagraphStyle();
+    const std::string& CollectFontStyle();
+
     void CloseFont();
     void CloseList();
 

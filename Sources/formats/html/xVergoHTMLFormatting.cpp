@@ -40,10 +40,7 @@ void xVergoImportHTML::SetProperties(OpenElement& ioOpen) {
     case kQuote: return SetIndents(ioOpen, fSettings.indent, fSettings.indent);
     case kPreformatted: fIsPreformattedStart = true; return;
     case kWholePage: return SetBody(ioOpen);
-    case kList:
-        ioOpen.listType = element.value;
-        ParseListAttributes(ioOpen);
-        return SetIndents(ioOpen, fSettings.indent, 0);
+    case kList: return ParseList(ioOpen);
     case kItem: return ParseListItem(ioOpen);
     case kTerm: return SetIndents(ioOpen, element.value * fSettings.indent, 0);
     case kTable: return SetTable(ioOpen);
@@ -117,6 +114,12 @@ void xVergoImportHTML::SetIndents(OpenElement& ioOpen, int32_t inLeft, int32_t i
     };
     add(PROP_LEFT_INDENT, inLeft);
     add(PROP_RIGHT_INDENT, inRight);
+}
+
+void xVergoImportHTML::ParseList(OpenElement& ioList) {
+    ioList.listType = ioList.element->value;
+    ParseListAttributes(ioList);
+    SetIndents(ioList, fSettings.indent, 0);
 }
 
 void xVergoImportHTML::ParseListAttributes(OpenElement& ioList) const {

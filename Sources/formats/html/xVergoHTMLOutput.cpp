@@ -20,23 +20,20 @@ void xVergoHTMLOutput::WriteString(std::u16string_view inText) {
         fCode.resize(at + end);
         std::transform(inText.begin(), inText.begin() + ptrdiff_t(end), fCode.begin() + ptrdiff_t(at),
                        [](char16_t c) { return char(c); });
-        if (end < inText.size()) end += TakeSpecial(inText.substr(end));
         inText.remove_prefix(end);
+        if (inText.empty()) return;
+        const auto others = size_t(std::ranges::find_if(inText, [](char16_t c) { return c < 0x80; }) - inText.begin());
+        if (others > 0)
+            WriteOthers(inText.substr(0, others));
+        else
+            WriteEscapedChar(inText[0]);
+        inText.remove_prefix(std::max<size_t>(others, 1));
     }
 }
 
-// Answers how many characters it took.
-size_t xVergoHTMLOutput::TakeSpecial(std::u16string_view inText) {
-    const char16_t first = inText[0];
-    if (first >= 0x80) {
-        const auto end = std::ranges::find_if(inText, [](char16_t c) { return c < 0x80; });
-        const auto length = size_t(end - inText.begin());
-        WriteOthers(inText.substr(0, length));
-        fAfterSpace = false;
-        return length;
-    }
-    fAfterSpace = first == ' ';
-    switch (first) {
+void xVergoHTMLOutput::WriteEscapedChar(char16_t inChar) {
+    fAfterSpace = inChar == ' ';
+    switch (inChar) {
     case '<': WriteCode("&lt;"); break;
     case '>': WriteCode("&gt;"); break;
     case '&': WriteCode("&amp;"); break;
@@ -44,10 +41,10 @@ size_t xVergoHTMLOutput::TakeSpecial(std::u16string_view inText) {
     case ' ': WriteCode("&nbsp;"); break; // behind another one
     default: break;                       // control characters mean nothing
     }
-    return 1;
 }
 
 void xVergoHTMLOutput::WriteOthers(std::u16string_view inOthers) {
+    fAfterSpace = false;
     if (!fIsASCII) {
         fCode += platform::ToUTF8(inOthers);
         return;
@@ -76,7 +73,7 @@ void xVergoHTMLOutput::WriteAttribute(std::string_view inName, std::u16string_vi
     fAfterSpace = wasAfterSpace;
 }
 
-void xVergoHTMLOutput::WriteAttribute(std::string_view inName, int32_t inNumber) {
+void xVergoHTMLOutput::WriteNumberAttribute(std::string_view inName, int32_t inNumber) {
     const std::string digits = std::to_string(inNumber);
     WriteAttribute(inName, std::u16string(digits.begin(), digits.end()));
 }

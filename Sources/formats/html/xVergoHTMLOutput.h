@@ -18,12 +18,12 @@ public:
 
     // Behind the name of an opening tag.
     void WriteAttribute(std::string_view inName, std::u16string_view inValue);
-    void WriteAttribute(std::string_view inName, int32_t inNumber);
+    void WriteNumberAttribute(std::string_view inName, int32_t inNumber);
 
     const std::string& GetCode() const { return fCode; }
 
 private:
-    size_t TakeSpecial(std::u16string_view inText);
+    void WriteEscapedChar(char16_t inChar);
     void WriteOthers(std::u16string_view inOthers); // than those of ASCII
 
     std::string fCode;

@@ -90,7 +90,7 @@ static size_t TakeNumber(std::u16string_view inText, std::u16string& ioText) { /
 
 static bool MayBelongToName(char16_t c) { return (c >= '0' && c <= '9') || ((c | 0x20) >= 'a' && (c | 0x20) <= 'z'); }
 
-static size_t TakeName(std::u16string_view inText, bool inAttribute, std::u16string& ioText) {
+static size_t DecodeEntity(std::u16string_view inText, bool inAttribute, std::u16string& ioText) {
     std::string name;
     while (name.size() < std::min(inText.size(), kLongestName) && MayBelongToName(inText[name.size()]))
         name += char(inText[name.size()]);
@@ -110,7 +110,7 @@ static size_t TakeName(std::u16string_view inText, bool inAttribute, std::u16str
 }
 
 static size_t ReadEntity(std::u16string_view inText, bool inAttribute, std::u16string& ioText) {
-    if (!inText.starts_with(u'#')) return TakeName(inText, inAttribute, ioText);
+    if (!inText.starts_with(u'#')) return DecodeEntity(inText, inAttribute, ioText);
     const size_t length = TakeNumber(inText.substr(1), ioText);
     return length ? length + 1 : 0;
 }

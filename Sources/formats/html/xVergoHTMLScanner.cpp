@@ -45,11 +45,16 @@ bool xVergoHTMLScanner::TakeMarkup() {
         fPosition += name;
         return ReadTag();
     }
-    if (next == '!' && Peek(2) == '-' && Peek(3) == '-')
-        SkipUntil(u"-->", fPosition + 2);
-    else if (next == '!' || next == '?' || next == '/')
-        SkipUntil(u">", fPosition);
+    if (next == '!' || next == '?' || next == '/') SkipComment();
     return false;
+}
+
+// Declarations, instructions and tags without a name count as comments, too.
+void xVergoHTMLScanner::SkipComment() {
+    if (fPage.substr(fPosition).starts_with(u"<!--"))
+        SkipUntil(u"-->", fPosition + 2);
+    else
+        SkipUntil(u">", fPosition);
 }
 
 bool xVergoHTMLScanner::ReadTag() {

@@ -38,6 +38,7 @@ private:
     };
 
     bool TakeMarkup(); // at a "<"; false when it is text
+    void SkipComment();
     bool ReadTag();
     void TakeAttribute();
     std::u16string_view TakeValue();

@@ -194,8 +194,8 @@ void xVergoHTMLWriter::WritePicture(const xVergoObject& inObject) {
 
     BeginText();
     fOutput.WriteCode("<img");
-    fOutput.WriteAttribute("width", object->width);
-    fOutput.WriteAttribute("height", object->height);
+    fOutput.WriteNumberAttribute("width", object->width);
+    fOutput.WriteNumberAttribute("height", object->height);
     fOutput.WriteAttribute("alt", u"");
     fOutput.WriteAttribute("src", u"./images/" + EscapeAddress(platform::ToUTF8(name), false));
     WritePictureStyle(object->width, object->height);

@@ -5,6 +5,7 @@
 #include "Platform/drawing/ImageCache.h"
 #include "Platform/drawing/Pictures.h"
 #include "Platform/files/Files.h"
+#include "core/VProgressCallBack.h"
 #include "document/xVergoDocument.h"
 #include "formats/html/xVergoHTMLOutput.h"
 
@@ -50,7 +51,7 @@ private:
     void WritePicture(const xVergoObject& inObject);
     std::u16string WritePictureFile(const platform::PictureData& inPicture);
 
-    std::function<void(int32_t)> fProgress; // is told how far the text is written
+    oldpack::VProgressCallBack fProgress; // is told how far the text is written
     bool fIsParagraphStart = true;
     bool fIsPageStart = false; // behind a page break
 

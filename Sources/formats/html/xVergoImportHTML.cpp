@@ -52,13 +52,13 @@ xVergoImportHTML::xVergoImportHTML(std::u16string_view inPage, xVergoFontTable& 
     fProperties = fBase;
 }
 
-std::u16string xVergoImportHTML::Read(const std::function<void(int32_t)>& inProgress) {
+std::u16string xVergoImportHTML::Read(const VProgressCallBack& inProgress) {
     constexpr size_t step = 1 << 16;
     for (size_t next = step; fScanner.Next();) {
         if (fScanner.IsText())
             TakeText(fScanner.GetText());
-        else if (const xVergoHTMLElement* element = FindHTMLElement(fScanner.GetName()))
-            fScanner.IsOpeningTag() ? BeginElement(*element) : EndElement(*element);
+        else
+            ParseTag();
         if (fScanner.GetPosition() < next) continue;
         next = fScanner.GetPosition() + step;
         if (inProgress) inProgress(int32_t(fScanner.GetPosition()));
@@ -68,6 +68,11 @@ std::u16string xVergoImportHTML::Read(const std::function<void(int32_t)>& inProg
 }
 
 // ---- Elements ----
+
+void xVergoImportHTML::ParseTag() {
+    if (const xVergoHTMLElement* element = FindHTMLElement(fScanner.GetName()))
+        fScanner.IsOpeningTag() ? BeginElement(*element) : EndElement(*element);
+}
 
 void xVergoImportHTML::BeginElement(const xVergoHTMLElement& inElement) {
     switch (inElement.meaning) {

@@ -2,13 +2,12 @@
 #pragma once
 
 #include "Platform/files/Files.h"
+#include "core/VProgressCallBack.h"
 #include "document/xVergoDocument.h"
 #include "formats/html/xVergoHTMLElements.h"
 #include "formats/html/xVergoHTMLScanner.h"
 #include "formats/xVergoFormatPictures.h"
 #include "text/xVergoTextBuilder.h"
-
-#include <functional>
 
 class xVergoImportHTML {
 public:
@@ -28,7 +27,7 @@ private:
     xVergoImportHTML(std::u16string_view inPage, xVergoFontTable& ioFonts, const Settings& inSettings);
 
     // Progress is told now and then, in characters.
-    std::u16string Read(const std::function<void(int32_t)>& inProgress);
+    std::u16string Read(const oldpack::VProgressCallBack& inProgress);
 
     using Break = xVergoHTMLBreak;
     struct OpenElement {
@@ -44,6 +43,7 @@ private:
     };
 
     // Elements.
+    void ParseTag();
     void BeginElement(const xVergoHTMLElement& inElement);
     void EndElement(const xVergoHTMLElement& inElement);
     void EndImplied(const xVergoHTMLElement& inNext);
@@ -62,6 +62,7 @@ private:
     void SetTable(OpenElement& ioOpen);
     std::optional<int32_t> GetNumber(std::string_view inAttribute) const;
     void SetIndents(OpenElement& ioOpen, int32_t inLeft, int32_t inRight);
+    void ParseList(OpenElement& ioList);
     void ParseListAttributes(OpenElement& ioList) const; // its type and next number
 
     // Text. A space is written when something follows it in its line, and so are breaks.

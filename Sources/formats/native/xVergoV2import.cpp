@@ -110,7 +110,7 @@ int32_t xVergoV2import::Import(xVergoDocument& ioDocument, VStream& ioStream, bo
     xVergoV2looks looks(body, ioDocument.GetFonts());
     AddStyleSheets(ioDocument, looks);
     const auto setText = [&](xVergoAreaNumber number, const xVergoV2document& source, bool order,
-                             const std::function<void(int32_t)>& progress = nullptr) {
+                             const VProgressCallBack& progress = nullptr) {
         xVergoV2textReader reader(source, looks, order, ioDocument.GetPrintableRect().width,
                                   ioDocument.GetOptions().keepsReferenceData);
         xVergoEngine& text = ioDocument.GetText(number);

@@ -50,7 +50,7 @@ xVergoV2textReader::xVergoV2textReader(const xVergoV2document& inSource, const x
     std::ranges::stable_sort(fMarks, {}, &xVergoV2mark::paragraph);
 }
 
-std::u16string xVergoV2textReader::ConvertParagraphs(const std::function<void(int32_t)>& inProgress) {
+std::u16string xVergoV2textReader::ConvertParagraphs(const VProgressCallBack& inProgress) {
     constexpr size_t step = 256;
     enum Kind { kText, kPicture, kRuler };
     for (size_t i = 0; i < fSource.paragraphs.size(); i++) {

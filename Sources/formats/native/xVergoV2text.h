@@ -1,11 +1,10 @@
 // The texts of documents of the older format: paragraphs with their rulers, pictures, and references to the host.
 #pragma once
 
+#include "core/VProgressCallBack.h"
 #include "formats/native/xVergoV2chunks.h"
 #include "text/xVergoFontTable.h"
 #include "text/xVergoTextBuilder.h"
-
-#include <functional>
 
 // What the looks of characters refer to, and what they become.
 class xVergoV2looks {
@@ -32,7 +31,7 @@ class xVergoV2textReader {
 public:
     xVergoV2textReader(const xVergoV2document& inSource, const xVergoV2looks& inLooks, bool inSwapped,
                        int32_t inRightEdge, bool inKeepsReferences);
-    std::u16string ConvertParagraphs(const std::function<void(int32_t)>& inProgress = nullptr); // in paragraphs
+    std::u16string ConvertParagraphs(const oldpack::VProgressCallBack& inProgress = nullptr); // in paragraphs
 
 private:
     // A character, or an object in place of some. Without a face it looks like the one before.

@@ -22,7 +22,7 @@ static void WriteFontTable(xVergoRTFOutput& ioOutput, const xVergoFontTable& inF
         VStr<255> name(kRTFBulletFont);
         if (i < inFonts.CountFonts()) inFonts.GetFontName(i + 1, name);
         ioOutput.OpenGroup();
-        ioOutput.WriteControlWord("f", i);
+        ioOutput.WriteControlWordNumber("f", i);
         ioOutput.WriteControlWord("fnil");
         ioOutput.WriteString(name.CreateCFString() + u';');
         ioOutput.CloseGroup();
@@ -41,7 +41,7 @@ int32_t xVergoExportRTF::Export(xVergoDocument& inDocument, VStream& ioStream, b
     writer.WriteStyleSheets();
     writer.WriteInfo();
     writer.WriteDocumentFormat();
-    writer.fOutput.WriteControlWord("uc", 1);
+    writer.fOutput.WriteControlWordNumber("uc", 1);
     if (inSelectionOnly) {
         writer.WriteSelection();
     } else {
@@ -54,9 +54,9 @@ int32_t xVergoExportRTF::Export(xVergoDocument& inDocument, VStream& ioStream, b
     // The tables are complete only now.
     xVergoRTFOutput start;
     start.OpenGroup();
-    start.WriteControlWord("rtf", 1);
+    start.WriteControlWordNumber("rtf", 1);
     start.WriteControlWord("ansi");
-    start.WriteControlWord("deff", 0);
+    start.WriteControlWordNumber("deff", 0);
     WriteFontTable(start, inDocument.GetFonts());
     start.WriteCode(writer.fColours.GetTable());
     start.CloseGroup();
@@ -88,14 +88,18 @@ void xVergoExportRTF::WriteInfo() {
     fOutput.CloseGroup();
 }
 
+void xVergoExportRTF::WritePaperSize() {
+    const VRect& paper = fDocument.GetParams().paperRect;
+    fOutput.WriteLength("paperw", paper.width);
+    fOutput.WriteLength("paperh", paper.height);
+}
+
 void xVergoExportRTF::WriteDocumentFormat() {
     const xVergoDocParams& params = fDocument.GetParams();
     const struct {
         std::string_view word;
         int32_t points;
-    } lengths[] = {{"paperw", params.paperRect.width},
-                   {"paperh", params.paperRect.height},
-                   {"margl", params.leftMargin},
+    } lengths[] = {{"margl", params.leftMargin},
                    {"margr", params.rightMargin},
                    {"margt", params.topMargin},
                    {"margb", params.bottomMargin},
@@ -103,10 +107,11 @@ void xVergoExportRTF::WriteDocumentFormat() {
                    {"headery", params.headerTopMargin},
                    {"footery", GetFooterDistance(fDocument)},
                    {"deftab", params.defaultTab}};
+    WritePaperSize();
     for (const auto& [word, points] : lengths) fOutput.WriteLength(word, points);
-    fOutput.WriteControlWord("deflang", params.language);
-    fOutput.WriteControlWord("pgnstart", params.firstPageNumber);
-    fOutput.WriteControlWord("viewkind", params.viewMode == xVergoDocParams::kPageView ? 1 : 4);
+    fOutput.WriteControlWordNumber("deflang", params.language);
+    fOutput.WriteControlWordNumber("pgnstart", params.firstPageNumber);
+    fOutput.WriteControlWordNumber("viewkind", params.viewMode == xVergoDocParams::kPageView ? 1 : 4);
     if (params.facingPages) fOutput.WriteControlWord("margmirror");
     if (params.leftRightDifferent) fOutput.WriteControlWord("facingp");
     if (params.widowControl) fOutput.WriteControlWord("widowctrl");
@@ -114,10 +119,10 @@ void xVergoExportRTF::WriteDocumentFormat() {
 
     // Of the one section.
     fOutput.WriteControlWord(params.firstPageNumber == 1 ? "pgncont" : "pgnrestart");
-    fOutput.WriteControlWord("pgnstarts", params.firstPageNumber);
+    fOutput.WriteControlWordNumber("pgnstarts", params.firstPageNumber);
     if (params.firstPageSpecial) fOutput.WriteControlWord("titlepg");
     if (fDocument.GetPrintSession().IsLandscape()) fOutput.WriteControlWord("lndscpsxn");
-    fOutput.WriteControlWord("cols", params.columnCount);
+    fOutput.WriteControlWordNumber("cols", params.columnCount);
     fOutput.WriteLength("colsx", params.columnSpacing);
     if (params.columnSeparator) fOutput.WriteControlWord("linebetcol");
 }
@@ -217,7 +222,7 @@ void xVergoExportRTF::BeginParagraph() {
         fParagraphFrom = fOutput.GetSize();
         fOutput.WriteControlWord("pard");
         const int32_t style = fFormat.properties.GetProperty(PROP_STYLE_SHEET);
-        if (fParagraphStyles.contains(style)) fOutput.WriteControlWord("s", style);
+        if (fParagraphStyles.contains(style)) fOutput.WriteControlWordNumber("s", style);
         WriteParagraphProperties(fFormat, xVergoPropertiesStates(true));
         fParagraphTo = fOutput.GetSize();
         fParagraphChanged = false;
@@ -237,7 +242,7 @@ void xVergoExportRTF::WriteBullet(char16_t inBullet) {
     if (inBullet == 'l') {
         fOutput.WriteString(u"\u2022");
     } else {
-        fOutput.WriteControlWord("f", fBulletFont);
+        fOutput.WriteControlWordNumber("f", fBulletFont);
         fOutput.WriteString({&inBullet, 1});
     }
     fOutput.WriteControlWord("tab");

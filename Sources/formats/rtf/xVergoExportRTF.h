@@ -1,10 +1,10 @@
 // Documents and clipboard data as RTF.
 #pragma once
 
+#include "core/VProgressCallBack.h"
 #include "document/xVergoDocument.h"
 #include "formats/rtf/xVergoRTFOutput.h"
 
-#include <functional>
 #include <map>
 #include <set>
 
@@ -20,6 +20,8 @@ public:
     const std::string& GetTable() const { return fTable.GetCode(); }
 
 private:
+    void WriteColorEntry(int32_t inColour);
+
     std::map<int32_t, int32_t> fIndexes;
     xVergoRTFOutput fTable;
 };
@@ -40,6 +42,7 @@ private:
     void WriteStyleSheets();
     void WriteInfo();
     void WriteDocumentFormat();
+    void WritePaperSize();
     void WriteSelection();
     void WriteBody() { WriteWholeText(kBody, 0); }
     void WriteHeaderFooter(xVergoAreaNumber inNumber); // nothing when it is empty
@@ -55,7 +58,7 @@ private:
 
     // Formatting.
     void WriteCharacterProperties(bool inAll);
-    void WriteCharacterProperty(int32_t inID, int32_t inValue);
+    void WriteProperty(int32_t inID, int32_t inValue); // but for borders
     void WriteParagraphProperties(const xVergoFormat& inFormat, const xVergoPropertiesStates& inWhich);
     void WriteTabStop(const xVergoTab& inTab);
     void WriteBorder(std::string_view inSide, const xVergoProperties& inProperties);
@@ -83,8 +86,8 @@ private:
     xVergoRTFOutput fOutput;
     xVergoRTFColours fColours; // that the texts need
     const int32_t fBulletFont;
-    std::set<int32_t> fParagraphStyles;     // the numbers of style sheets for whole paragraphs
-    std::function<void(int32_t)> fProgress; // is told how far the text is written
+    std::set<int32_t> fParagraphStyles;   // the numbers of style sheets for whole paragraphs
+    oldpack::VProgressCallBack fProgress; // is told how far the text is written
 
     xVergoTextArea* fArea = nullptr; // whose text is written
     xVergoFormat fFormat;            // in force there

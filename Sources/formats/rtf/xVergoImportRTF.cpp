@@ -12,10 +12,11 @@ constexpr size_t kMostGroups = 10000; // within one another
 
 // ---- Documents ----
 
-int32_t xVergoImportRTF::ReadDocument(xVergoDocument& ioDocument, std::string_view inData, const Progress& inProgress) {
+int32_t xVergoImportRTF::ReadDocument(xVergoDocument& ioDocument, std::string_view inData,
+                                      const VProgressCallBack& inProgress) {
     ioDocument.MakeEmpty(false);
-    xVergoImportRTF reader(inData, ioDocument.GetFonts(), {});
-    const bool isWhole = reader.Read(inProgress);
+    xVergoImportRTF reader(inData, ioDocument.GetFonts(), {.page = ioDocument.GetParams()});
+    const bool isWhole = reader.ParseGroup(inProgress);
     if (!isWhole && !reader.HasText()) return kDamaged;
 
     const auto hasText = [&](xVergoAreaNumber number) { return reader.GetText(number).HasText(); };
@@ -36,7 +37,8 @@ int32_t xVergoImportRTF::ReadDocument(xVergoDocument& ioDocument, std::string_vi
     return isWhole ? kDone : kRepaired;
 }
 
-int32_t xVergoImportRTF::Insert(xVergoDocument& ioDocument, std::string_view inData, const Progress& inProgress) {
+int32_t xVergoImportRTF::Insert(xVergoDocument& ioDocument, std::string_view inData,
+                                const VProgressCallBack& inProgress) {
     const xVergoUpdate update(ioDocument);
     xVergoEngine& engine = ioDocument.GetEngine();
     bool isWhole = true;
@@ -46,8 +48,9 @@ int32_t xVergoImportRTF::Insert(xVergoDocument& ioDocument, std::string_view inD
                                {.isWholeDocument = false,
                                 .takesBreaks = ioDocument.IsBodyCurrent(),
                                 .showsReferences = engine.ShowsReferences(),
-                                .start = {engine.GetTypingProperties(), engine.GetCurrentTabs()}});
-        isWhole = reader.Read(inProgress);
+                                .start = {engine.GetTypingProperties(), engine.GetCurrentTabs()},
+                                .page = ioDocument.GetParams()});
+        isWhole = reader.ParseGroup(inProgress);
         if (!isWhole && !reader.HasText()) return int32_t(kDamaged);
         return engine.InsertText(reader.GetText(kBody).Finish(false));
     });
@@ -108,12 +111,12 @@ void xVergoImportRTF::SetPage(xVergoDocParams& ioParams) const {
 // ---- The data ----
 
 xVergoImportRTF::xVergoImportRTF(std::string_view inData, xVergoFontTable& ioFonts, const Settings& inSettings)
-    : fScanner(inData), fFonts(ioFonts), fSettings(inSettings) {
+    : fScanner(inData), fFonts(ioFonts), fSettings(inSettings), fTabsLeft(inData.size() / 16) {
     fTexts[kBody] = xVergoTextBuilder(inSettings.start);
     fState.charset = GetCharset(fCodePage);
 }
 
-bool xVergoImportRTF::Read(const Progress& inProgress) {
+bool xVergoImportRTF::ParseGroup(const VProgressCallBack& inProgress) {
     constexpr size_t step = 1 << 16;
     for (size_t next = step;;) {
         switch (fScanner.Next()) {
@@ -192,6 +195,8 @@ void xVergoImportRTF::HandleSpecial(const xVergoRTFWord& inWord, int32_t inNumbe
     case kCharacter: AddCharacter(char16_t(inWord.code)); break;
     case kTab: InsertTab(); break;
     case kParagraphEnd: EndParagraph(); break;
+    case kCellEnd: EndCell(); break;
+    case kRowEnd: EndRow(); break;
     case kSectionEnd: // with or without the paragraph's own end
         if (!Text().IsAtParagraphStart()) EndParagraph();
         fSectionEnded = fState.area == kBody && fState.destination == Destination::kText;

@@ -19,13 +19,15 @@ xVergoRTFColours::xVergoRTFColours() {
 int32_t xVergoRTFColours::GetIndex(int32_t inColour) {
     if (inColour == -1) return 0;
     const auto [entry, isNew] = fIndexes.try_emplace(inColour, int32_t(fIndexes.size()) + 1);
-    if (isNew) {
-        fTable.WriteControlWord("red", inColour & 0xFF);
-        fTable.WriteControlWord("green", inColour >> 8 & 0xFF);
-        fTable.WriteControlWord("blue", inColour >> 16 & 0xFF);
-        fTable.WriteCode(";");
-    }
+    if (isNew) WriteColorEntry(inColour);
     return entry->second;
+}
+
+void xVergoRTFColours::WriteColorEntry(int32_t inColour) {
+    fTable.WriteControlWordNumber("red", inColour & 0xFF);
+    fTable.WriteControlWordNumber("green", inColour >> 8 & 0xFF);
+    fTable.WriteControlWordNumber("blue", inColour >> 16 & 0xFF);
+    fTable.WriteCode(";");
 }
 
 // ---- Fonts ----
@@ -40,22 +42,22 @@ int32_t GetBulletFontIndex(const xVergoFontTable& inFonts) {
     return index;
 }
 
-// ---- Characters ----
+// ---- Properties ----
 
 void xVergoExportRTF::WriteCharacterProperties(bool inAll) {
     for (int32_t id = 0; id < kCharacterProperties; id++) {
         const int32_t value = fFormat.properties.GetProperty(id);
-        if (inAll || value != fWritten.GetProperty(id)) WriteCharacterProperty(id, value);
+        if (inAll || value != fWritten.GetProperty(id)) WriteProperty(id, value);
     }
     fWritten = fFormat.properties;
     fCharactersChanged = false;
 }
 
-void xVergoExportRTF::WriteCharacterProperty(int32_t inID, int32_t inValue) {
+void xVergoExportRTF::WriteProperty(int32_t inID, int32_t inValue) {
     switch (inID) {
     case PROP_CAPS: // two words, of which one may be on
-        if (inValue != 1) fOutput.WriteControlWord("caps", 0);
-        if (inValue != 2) fOutput.WriteControlWord("scaps", 0);
+        if (inValue != 1) fOutput.WriteControlWordNumber("caps", 0);
+        if (inValue != 2) fOutput.WriteControlWordNumber("scaps", 0);
         [[fallthrough]];
     case PROP_BOLD:
     case PROP_ITALIC:
@@ -67,14 +69,26 @@ void xVergoExportRTF::WriteCharacterProperty(int32_t inID, int32_t inValue) {
         if (!word.empty())
             fOutput.WriteControlWord(word);
         else if (inValue == 0 && inID != PROP_CAPS)
-            fOutput.WriteControlWord(GetRTFWord(kCharacterProperty, int16_t(inID), 1), 0);
+            fOutput.WriteControlWordNumber(GetRTFWord(kCharacterProperty, int16_t(inID), 1), 0);
         break;
     }
-    case PROP_FONT: fOutput.WriteControlWord("f", inValue - 1); break;
-    case PROP_SIZE: fOutput.WriteControlWord("fs", 2 * inValue); break;
-    case PROP_TEXT_COLOR: fOutput.WriteControlWord("cf", fColours.GetIndex(inValue)); break;
-    case PROP_BACK_COLOR: fOutput.WriteControlWord("chcbpat", fColours.GetIndex(inValue)); break;
-    case PROP_UNDERLINE_COLOR: fOutput.WriteControlWord("ulc", fColours.GetIndex(inValue)); break;
+    case PROP_FONT: fOutput.WriteControlWordNumber("f", inValue - 1); break;
+    case PROP_SIZE: fOutput.WriteControlWordNumber("fs", 2 * inValue); break;
+    case PROP_TEXT_COLOR: fOutput.WriteControlWordNumber("cf", fColours.GetIndex(inValue)); break;
+    case PROP_BACK_COLOR: fOutput.WriteControlWordNumber("chcbpat", fColours.GetIndex(inValue)); break;
+    case PROP_UNDERLINE_COLOR: fOutput.WriteControlWordNumber("ulc", fColours.GetIndex(inValue)); break;
+
+    case PROP_ALIGNMENT: fOutput.WriteControlWord(GetRTFWord(kParagraphProperty, PROP_ALIGNMENT, inValue)); break;
+    case PROP_LINE_SPACING:
+        fOutput.WriteControlWordNumber("sl", 24 * inValue);
+        fOutput.WriteControlWordNumber("slmult", 1);
+        break;
+    case PROP_LEFT_INDENT: fOutput.WriteLength("li", inValue); break;
+    case PROP_FIRST_INDENT: fOutput.WriteLength("fi", inValue); break;
+    case PROP_RIGHT_INDENT: fOutput.WriteLength("ri", inValue); break;
+    case PROP_PARA_BACK_COLOR:
+        if (inValue != -1) fOutput.WriteControlWordNumber("cbpat", fColours.GetIndex(inValue));
+        break;
     default: break;
     }
 }
@@ -95,9 +109,9 @@ void xVergoExportRTF::WriteBorder(std::string_view inSide, const xVergoPropertie
     const auto& [words, width] = kStyles[style < std::size(kStyles) ? style : 0];
     fOutput.WriteControlWord(inSide);
     fOutput.WriteControlWord(words);
-    fOutput.WriteControlWord("brdrw", width);
+    fOutput.WriteControlWordNumber("brdrw", width);
     fOutput.WriteLength("brsp", inProperties.GetProperty(PROP_BORDER_SPACING));
-    fOutput.WriteControlWord("brdrcf", fColours.GetIndex(inProperties.GetProperty(PROP_BORDER_COLOR)));
+    fOutput.WriteControlWordNumber("brdrcf", fColours.GetIndex(inProperties.GetProperty(PROP_BORDER_COLOR)));
 }
 
 void xVergoExportRTF::WriteBorders(const xVergoProperties& inProperties, const xVergoPropertiesStates& inWhich) {
@@ -113,24 +127,8 @@ void xVergoExportRTF::WriteBorders(const xVergoProperties& inProperties, const x
 
 void xVergoExportRTF::WriteParagraphProperties(const xVergoFormat& inFormat, const xVergoPropertiesStates& inWhich) {
     const xVergoProperties& properties = inFormat.properties;
-    for (int32_t id = kFirstParagraphProperty; id < PROP_BORDER_COLOR; id++) {
-        const int32_t value = properties.GetProperty(id);
-        if (!inWhich[id]) continue;
-        switch (id) {
-        case PROP_ALIGNMENT: fOutput.WriteControlWord(GetRTFWord(kParagraphProperty, PROP_ALIGNMENT, value)); break;
-        case PROP_LINE_SPACING:
-            fOutput.WriteControlWord("sl", 24 * value);
-            fOutput.WriteControlWord("slmult", 1);
-            break;
-        case PROP_LEFT_INDENT: fOutput.WriteLength("li", value); break;
-        case PROP_FIRST_INDENT: fOutput.WriteLength("fi", value); break;
-        case PROP_RIGHT_INDENT: fOutput.WriteLength("ri", value); break;
-        case PROP_PARA_BACK_COLOR:
-            if (value != -1) fOutput.WriteControlWord("cbpat", fColours.GetIndex(value));
-            break;
-        default: break;
-        }
-    }
+    for (int32_t id = kFirstParagraphProperty; id < PROP_BORDER_COLOR; id++)
+        if (inWhich[id]) WriteProperty(id, properties.GetProperty(id));
     WriteBorders(properties, inWhich);
     if (!inWhich[PROP_TAB]) return;
     for (const xVergoTab& tab : inFormat.tabs.GetTabs()) WriteTabStop(tab);
@@ -141,17 +139,17 @@ void xVergoExportRTF::WriteTabStop(const xVergoTab& inTab) {
         if (!word.empty()) fOutput.WriteControlWord(word);
     const bool isBar = inTab.kind == xVergoTab::kBar;
     if (isBar) fOutput.WriteLength("tb", inTab.position);
-    fOutput.WriteControlWord("tx", inTab.position * kTwips + (isBar ? kBehindRTFBar : 0));
+    fOutput.WriteControlWordNumber("tx", inTab.position * kTwips + (isBar ? kBehindRTFBar : 0));
 }
 
 // ---- Style sheets ----
 
 void xVergoExportRTF::WriteStyleSheet(int16_t inID, const xVergoStyleSheet& inStyleSheet) {
     fOutput.OpenGroup();
-    fOutput.WriteControlWord(inStyleSheet.isParagraph ? "s" : "*\\cs", inID);
+    fOutput.WriteControlWordNumber(inStyleSheet.isParagraph ? "s" : "*\\cs", inID);
     if (inStyleSheet.isParagraph) WriteParagraphProperties(inStyleSheet.format, inStyleSheet.states);
     for (int32_t id = 0; id < kCharacterProperties; id++)
-        if (inStyleSheet.Gives(id)) WriteCharacterProperty(id, inStyleSheet.format.properties.GetProperty(id));
+        if (inStyleSheet.Gives(id)) WriteProperty(id, inStyleSheet.format.properties.GetProperty(id));
     oldpack::VStr<255> name;
     fDocument.GetStyleSheets().GetStyleSheetName(inID, name, false);
     fOutput.WriteString(name.CreateCFString() + u';');

@@ -97,7 +97,7 @@ void xVergoExportRTF::WriteHyperlinkField(std::span<const uint8_t> inReference) 
     }
     if (link.GetFlag()) {
         const auto colour = int32_t(fDocument.GetParams().linkColor1);
-        if (colour != -1) fOutput.WriteControlWord("cf", fColours.GetIndex(colour));
+        if (colour != -1) fOutput.WriteControlWordNumber("cf", fColours.GetIndex(colour));
         fOutput.WriteControlWord("ul");
     }
     fOutput.WriteString(link.GetLabel().CreateCFString());

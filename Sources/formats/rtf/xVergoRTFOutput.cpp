@@ -17,7 +17,7 @@ void xVergoRTFOutput::WriteControlWord(std::string_view inWord) {
     fAfterWord = true;
 }
 
-void xVergoRTFOutput::WriteControlWord(std::string_view inWord, int32_t inNumber) {
+void xVergoRTFOutput::WriteControlWordNumber(std::string_view inWord, int32_t inNumber) {
     WriteControlWord(inWord);
     char digits[12];
     fCode.append(digits, std::to_chars(digits, std::end(digits), inNumber).ptr);
@@ -25,7 +25,7 @@ void xVergoRTFOutput::WriteControlWord(std::string_view inWord, int32_t inNumber
 
 void xVergoRTFOutput::WriteLength(std::string_view inWord, int32_t inPoints) {
     constexpr int64_t twips = 20;
-    WriteControlWord(inWord, platform::Limited(inPoints * twips));
+    WriteControlWordNumber(inWord, platform::Limited(inPoints * twips));
 }
 
 void xVergoRTFOutput::WriteSymbol(char inChar) {
@@ -86,7 +86,7 @@ void xVergoRTFOutput::WriteChar(char16_t inChar) {
     default: break;
     }
     if (inChar <= 0x7F) return; // control characters mean nothing
-    WriteControlWord("u", int16_t(inChar));
+    WriteControlWordNumber("u", int16_t(inChar));
     const uint8_t fallback = GetFallback(inChar);
     fCode += "\\'";
     fCode += kDigits[fallback >> 4];

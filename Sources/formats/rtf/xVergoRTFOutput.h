@@ -16,7 +16,7 @@ public:
     void CloseGroup() { Mark('}'); }
 
     void WriteControlWord(std::string_view inWord); // "*\" begins one that readers need not know
-    void WriteControlWord(std::string_view inWord, int32_t inNumber);
+    void WriteControlWordNumber(std::string_view inWord, int32_t inNumber);
     void WriteLength(std::string_view inWord, int32_t inPoints);
     void WriteSymbol(char inChar); // a control word that is one character
 

@@ -28,10 +28,10 @@ void xVergoExportRTF::WritePictureBlip(const VImageData& inPicture) {
 
 void xVergoExportRTF::WritePicture(const VImageData& inPicture, int32_t inWidth, int32_t inHeight) {
     fOutput.OpenGroup("pict");
-    fOutput.WriteControlWord("picscalex", 100);
-    fOutput.WriteControlWord("picscaley", 100);
-    fOutput.WriteControlWord("picw", inPicture.GetWidth());
-    fOutput.WriteControlWord("pich", inPicture.GetHeight());
+    fOutput.WriteControlWordNumber("picscalex", 100);
+    fOutput.WriteControlWordNumber("picscaley", 100);
+    fOutput.WriteControlWordNumber("picw", inPicture.GetWidth());
+    fOutput.WriteControlWordNumber("pich", inPicture.GetHeight());
     fOutput.WriteLength("picwgoal", inWidth);
     fOutput.WriteLength("pichgoal", inHeight);
     WritePictureBlip(inPicture);
@@ -77,13 +77,13 @@ void xVergoExportRTF::WritePageShape(const xVergoPictureInPage& inPicture, int32
     fOutput.WriteLength("shptop", inPicture.top);
     fOutput.WriteLength("shpright", inPicture.left + inPicture.width);
     fOutput.WriteLength("shpbottom", inPicture.top + inPicture.height);
-    fOutput.WriteControlWord("shpfhdr", 0);
+    fOutput.WriteControlWordNumber("shpfhdr", 0);
     fOutput.WriteControlWord("shpbxpage");
     fOutput.WriteControlWord("shpbypage");
-    fOutput.WriteControlWord("shpwr", 3);
-    fOutput.WriteControlWord("shpwrk", 0);
-    fOutput.WriteControlWord("shpfblwtxt", inPicture.behind);
-    fOutput.WriteControlWord("shpz", inOrder);
+    fOutput.WriteControlWordNumber("shpwr", 3);
+    fOutput.WriteControlWordNumber("shpwrk", 0);
+    fOutput.WriteControlWordNumber("shpfblwtxt", inPicture.behind);
+    fOutput.WriteControlWordNumber("shpz", inOrder);
     WriteShapeProperty(fOutput, "shapeType", "75");
     WriteShapeProperty(fOutput, "fFlipH", "0");
     WriteShapeProperty(fOutput, "fFlipV", "0");
@@ -108,7 +108,7 @@ void xVergoExportRTF::WritePageShapes(int32_t inPosition) {
         const std::vector<int32_t> pictures = FindPicturesInPage(fNextPage);
         if (!pictures.empty()) BeginItem(); // a paragraph holds them
         for (const int32_t index : pictures) WritePageShape(fDocument.GetPicturesInPage().GetPicture(index), index);
-        if (fNextPage >= 0) fNextPageStart += pages.GetPage(fNextPage++).nbUnits;
+        if (fNextPage >= 0) fNextPageStart += pages.GetPageDataSize(fNextPage++);
         if (fNextPage < 0 || fNextPage == pages.GetPageCount()) fNextPageStart = INT32_MAX;
     }
 }

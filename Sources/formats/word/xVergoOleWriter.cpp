@@ -67,14 +67,18 @@ static size_t AddEntry(xVergoWordBytes& ioDirectory, std::u16string_view inName,
     return at;
 }
 
+void xVergoOleWriter::CreateRootEntry(xVergoWordBytes& ioDirectory, uint32_t inMiniStream, uint32_t inMiniSize) {
+    const size_t root = AddEntry(ioDirectory, u"Root Entry", kOleRoot);
+    ioDirectory.PutLong(root + kOleChild, LinkByName());
+    for (size_t i = 0; i < fClassID.size(); i++) ioDirectory.PutByte(root + kOleEntryClassID + i, uint8_t(fClassID[i]));
+    ioDirectory.PutLong8(root + kOleModified, Now());
+    ioDirectory.PutLong(root + kOleStartSector, inMiniStream);
+    ioDirectory.PutLong(root + kOleStreamSize, inMiniSize);
+}
+
 std::string xVergoOleWriter::MakeDirectory(uint32_t inMiniStream, uint32_t inMiniSize) {
     xVergoWordBytes directory;
-    const size_t root = AddEntry(directory, u"Root Entry", kOleRoot);
-    directory.PutLong(root + kOleChild, LinkByName());
-    for (size_t i = 0; i < fClassID.size(); i++) directory.PutByte(root + kOleEntryClassID + i, uint8_t(fClassID[i]));
-    directory.PutLong8(root + kOleModified, Now());
-    directory.PutLong(root + kOleStartSector, inMiniStream);
-    directory.PutLong(root + kOleStreamSize, inMiniSize);
+    CreateRootEntry(directory, inMiniStream, inMiniSize);
     for (const Entry& entry : fEntries) {
         const size_t at = AddEntry(directory, entry.name, entry.type);
         directory.PutLong(at + kOleLeftSibling, entry.left);

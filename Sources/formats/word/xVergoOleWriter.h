@@ -7,6 +7,8 @@
 #include <string>
 #include <vector>
 
+class xVergoWordBytes;
+
 class xVergoOleWriter {
 public:
     // The class of the whole, as it is stored: 16 bytes.
@@ -31,6 +33,7 @@ private:
     };
 
     uint32_t LinkByName();
+    void CreateRootEntry(xVergoWordBytes& ioDirectory, uint32_t inMiniStream, uint32_t inMiniSize);
     std::string MakeDirectory(uint32_t inMiniStream, uint32_t inMiniSize);
 
     std::string_view fClassID;

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "formats/word/xVergoWordLists.h"
+#include "formats/xVergoTableRow.h"
 #include "text/xVergoFontTable.h"
 #include "text/xVergoStyleSheet.h"
 
@@ -76,6 +77,7 @@ private:
     struct Source;
     void ReadFonts();
     void ReadStyles();
+    void ResolveStyles(const std::function<Source(size_t)>& inGetSource);
     void ResolveBasedOn(const std::function<Source(size_t)>& inGetSource, size_t inIndex, int32_t inDepth);
     xVergoPropertiesStates FindGiven(size_t inIndex) const;
     void ApplyStyle(size_t inIndex, xVergoWordCharacters& ioCharacters) const;
@@ -92,10 +94,5 @@ private:
 int32_t GetWordShading(std::string_view inShading);
 
 // A border as either version stores it, or with an exact colour.
-struct xVergoWordLine {
-    int32_t style = -1; // -1: none
-    int32_t colour = 0;
-    int32_t spacing = 0;
-};
-xVergoWordLine ReadWordLine(std::string_view inBorder);
-xVergoWordLine ReadOldWordLine(std::string_view inBorder); // of Word 2
+xVergoBorderLine ReadWordLine(std::string_view inBorder);
+xVergoBorderLine ReadOldWordLine(std::string_view inBorder); // of Word 2

@@ -1,14 +1,13 @@
 // Reads the texts of a Word document into styled texts of ours.
 #pragma once
 
+#include "core/VProgressCallBack.h"
 #include "formats/word/xVergoWordFormatting.h"
 #include "formats/word/xVergoWordPictures.h"
 #include "formats/word/xVergoWordRow.h"
 #include "formats/word/xVergoWordRuns.h"
 #include "formats/xVergoCharset.h"
 #include "text/xVergoTextBuilder.h"
-
-#include <functional>
 
 struct xVergoComputedObject;
 
@@ -25,7 +24,7 @@ public:
             uint16_t breakObject; // 0: the next one goes on below
         };
         std::vector<SectionEnd> sectionEnds = {};
-        std::function<void(int32_t)> progress = nullptr; // in characters
+        oldpack::VProgressCallBack progress = nullptr; // in characters
     };
     Settings settings;
 

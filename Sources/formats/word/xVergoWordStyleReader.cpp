@@ -139,10 +139,12 @@ void xVergoWordFormatting::ReadStyles() {
     while (sources.size() < count && !part.empty())
         sources.push_back(TakeWordBytes(part, TakeWordNumber<uint16_t>(part)));
     fStyles.resize(sources.size());
-    const auto getSource = [&](size_t index) {
-        return Source(sources[index], baseSize, fFile.IsWord97(), fFile.HasMacCharacters());
-    };
-    for (size_t i = 0; i < sources.size(); i++) ResolveBasedOn(getSource, i, 0);
+    ResolveStyles(
+        [&](size_t index) { return Source(sources[index], baseSize, fFile.IsWord97(), fFile.HasMacCharacters()); });
+}
+
+void xVergoWordFormatting::ResolveStyles(const std::function<Source(size_t)>& inGetSource) {
+    for (size_t i = 0; i < fStyles.size(); i++) ResolveBasedOn(inGetSource, i, 0);
     if (FindStyle(0)) fDefault = *fStyles[0];
     for (size_t i = 0; i < fStyles.size(); i++)
         if (fStyles[i] && !fStyles[i]->isParagraph) fStyles[i]->given = FindGiven(i);

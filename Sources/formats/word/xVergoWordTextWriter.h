@@ -2,11 +2,10 @@
 // which formatting holds where.
 #pragma once
 
+#include "core/VProgressCallBack.h"
 #include "formats/word/xVergoWordPictureWriter.h"
 #include "formats/word/xVergoWordRunWriter.h"
 #include "formats/word/xVergoWordStyleWriter.h"
-
-#include <functional>
 
 class xVergoWordTextWriter {
 public:
@@ -30,7 +29,7 @@ public:
     std::string TakePictures() { return fPictures.TakeStream(); }
 
     // Is told how far a text is written.
-    void SetProgress(std::function<void(int32_t)> inProgress) { fProgress = std::move(inProgress); }
+    void SetProgress(oldpack::VProgressCallBack inProgress) { fProgress = std::move(inProgress); }
 
 private:
     void AddItems(xVergoTextCursor inCursor);
@@ -59,7 +58,7 @@ private:
     std::vector<Field> fFields;
     xVergoWordPictureWriter fPictures;
     xVergoWordRunWriter fCharacters{1}, fParagraphs{13}, fBoundaries{1};
-    std::function<void(int32_t)> fProgress;
+    oldpack::VProgressCallBack fProgress;
 
     xVergoEngine* fText = nullptr; // which is written
     xVergoFormat fFormat;          // in force there

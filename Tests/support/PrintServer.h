@@ -1,0 +1,46 @@
+// A print server with one printer, which has only A4 paper. It answers as late as a test wants.
+//
+//     PrintServer server;
+//     server.WaitBefore(IPP_OP_CREATE_JOB, std::chrono::minutes(1));
+#pragma once
+
+#include <cups/cups.h>
+
+#include <chrono>
+#include <condition_variable>
+#include <map>
+#include <mutex>
+#include <string>
+#include <thread>
+#include <vector>
+
+class PrintServer {
+public:
+    PrintServer(); // this program prints on it
+    PrintServer(const PrintServer&) = delete;
+    PrintServer& operator=(const PrintServer&) = delete;
+    ~PrintServer();
+
+    void WaitBefore(ipp_op_t inRequest, std::chrono::seconds inTime);
+    void TakeAnySize() { fTakesAnySize = true; }
+
+    struct Job {
+        std::map<std::string, std::string> options;
+        std::string document; // when all of it has come
+    };
+    Job TakeJob(); // the last one
+
+private:
+    void Serve(http_t* inClient);
+    ipp_t* Answer(ipp_t* inRequest);
+
+    int fSocket;
+    bool fTakesAnySize = false;
+    Job fJob;
+    std::map<ipp_op_t, std::chrono::seconds> fWaits;
+    std::vector<http_t*> fClients;
+    std::vector<std::thread> fThreads; // the first lets the clients of the others in
+    bool fEnds = false;
+    std::condition_variable fEnd;
+    std::mutex fMutex; // of all these
+};
