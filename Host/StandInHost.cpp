@@ -23,7 +23,10 @@ static std::string Beside(const Setup& setup, const char* name) {
 }
 
 static platform::ResourceFileRef OpenResources(const Setup& setup, const char* name) {
-    return platform::OpenResourceFile(platform::FileRef(Beside(setup, name)), false);
+    const std::string path = Beside(setup, name);
+    const platform::ResourceFileRef file = platform::OpenResourceFile(platform::FileRef(path), false);
+    if (file < 0) throw std::runtime_error("There are no resources in " + path);
+    return file;
 }
 
 static platform::ResourceFileRef OpenStructure(const std::string& database) {
