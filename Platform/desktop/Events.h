@@ -10,6 +10,7 @@
 #pragma once
 
 #include "Platform/Geometry.h"
+#include "Platform/desktop/Clipboard.h"
 #include "Platform/desktop/Windows.h"
 #include "Platform/drawing/Theme.h"
 #include "Platform/files/Files.h"
@@ -78,7 +79,7 @@ enum Key : uint8_t {
 struct Drag {
     enum Action : uint8_t { kRefused = 0, kMove = 1, kCopy = 2 };
 
-    std::map<uint32_t, std::vector<uint8_t>> flavours;
+    OfferedFlavours flavours;
     uint8_t allowed = kMove | kCopy;
     uint8_t action = kRefused; // chosen by the window that the drag is over
 };
@@ -200,6 +201,8 @@ public:
 
     // Takes the next event; false when none comes within that many ticks.
     virtual bool NextEvent(Event& outEvent, int64_t inTicks) = 0;
+    // How long a loop waits for one before it does what else there is to do: seldom while nobody can see a window.
+    virtual int64_t IdleTicks() { return 6; }
     void Dispatch(const Event& inEvent); // to the client of its window, if that still lives
     // Waits as long for the mouse to move or a button to be released. The release stays for NextEvent.
     virtual void TrackMouse(int64_t inTicks) = 0;

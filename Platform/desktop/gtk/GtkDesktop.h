@@ -11,7 +11,6 @@
 
 #include <array>
 #include <filesystem>
-#include <set>
 
 namespace platform {
 
@@ -26,6 +25,8 @@ public:
     GtkWidget* GetArea() const { return fArea; }
     void Present(const Region& inRegion) override;
     void PresentNow() override;
+    bool IsSeen() const; // not minimised, nor hidden in another way that the desktop tells of
+    void Probe();        // shows a point now and then, for IsSeen to learn from
 
 private:
     void TitleChanged() override;
@@ -42,6 +43,8 @@ private:
     GtkWidget* fWidget; // the window
     GtkWidget* fArea;   // its content
     bool fIsGrabbing = false;
+    int64_t fDrawn = 0;                // when GTK has last shown something
+    std::optional<int64_t> fPresented; // since when it has had something to show
 };
 
 class GtkDesktop : public Desktop {
@@ -54,6 +57,7 @@ public:
     void SetCursor(Cursor inCursor) override;
     std::unique_ptr<Window> NewWindow(const WindowSetup& inSetup, WindowClient& inClient) override;
     bool NextEvent(Event& outEvent, int64_t inTicks) override;
+    int64_t IdleTicks() override;
     void TrackMouse(int64_t inTicks) override;
     void FlushEvents() override;
     bool TakeEscape() override {
@@ -84,6 +88,7 @@ private:
     void Commit(const char* inText);
     void ShowComposed();
     void FinishComposing();
+    bool IsSeen() const;        // a window of it
     bool Pump(int64_t inTicks); // lets GTK work until there is an event; false when none came
     void FollowSettings();
     void FollowTheme();
@@ -109,7 +114,7 @@ private:
     Drag::Action fDragResult = Drag::kRefused;
     bool fDragEnded = false;
     std::shared_ptr<Drag> fIncoming; // from another program
-    std::set<uint32_t> fFetched;     // of its flavours, with or without data
+    Flavours fFetched;               // of it, with or without data
     Point fDropPoint;
     GtkWidget* fAreaUnderDrag = nullptr;
     Point fPlaceUnderDrag;
