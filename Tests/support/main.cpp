@@ -48,6 +48,7 @@ static void UseOwnSettings() {
     const auto folder = std::filesystem::read_symlink("/proc/self/exe").parent_path();
     std::filesystem::current_path(folder);
     setenv("FONTCONFIG_FILE", (folder / "fonts.conf").c_str(), 1);
+    setenv("XDG_CACHE_HOME", (folder / "cache").c_str(), 1); // of fonts
     setenv("LC_ALL", "C.UTF-8", 1);
 }
 
