@@ -112,8 +112,12 @@ void Form::SaveFor(const Form& other) {
 }
 
 void Form::CatchUp() {
-    for (Place& place : fPlaces)
-        if (place.table && place.seen != fHost.GetTables().CountStored(place.table, place.field)) Load(place);
+    for (Place& place : fPlaces) {
+        if (!place.table || place.seen == fHost.GetTables().CountStored(place.table, place.field)) continue;
+        fHost.GetTables().TakeRefusal();
+        Save(place); // a program may have written here, too
+        if (!fHost.GetTables().TakeRefusal()) Load(place);
+    }
 }
 
 void Form::Idle() {

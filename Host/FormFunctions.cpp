@@ -110,6 +110,7 @@ static void DragAcross(const Form& form, lua_State* lua) {
     for (int32_t i = 1; i <= kSteps; i++)
         post(Event::kMouseMoved, {from.x + (to.x - from.x) * i / kSteps, from.y + (to.y - from.y) * i / kSteps});
     post(Event::kMouseUp, to);
+    ReleaseModifiers(to, modifiers);
 }
 
 // Whoever gives a form input brings it to the front first, unless a dialog keeps it waiting.

@@ -13,7 +13,25 @@
 
 namespace host {
 
-void OfferFolders(Services& services, Values& values, const platform::FileRef& file) {
+namespace fs = std::filesystem;
+
+platform::FileRef FindPreferences(const std::string& program) {
+    const platform::FileRef shared = FindSystemFolder(platform::SystemFolder::kPreferences);
+    if (program.empty() || !shared.IsSet()) return shared;
+    const fs::path all = fs::path(shared.Path()) / "programs", own = all / fs::path(program).stem();
+    std::error_code error;
+    if (fs::exists(own, error)) return platform::FileRef(own);
+
+    const fs::path making = all / (".making-" + std::to_string(getpid()));
+    fs::create_directories(making, error);
+    for (const fs::directory_entry& entry : fs::directory_iterator(shared.Path(), error))
+        if (entry.path() != all) fs::copy(entry, making / entry.path().filename(), fs::copy_options::recursive, error);
+    fs::rename(making, own, error);
+    fs::remove_all(making, error); // another one was faster
+    return platform::FileRef(own);
+}
+
+void OfferFolders(Services& services, Values& values, const platform::FileRef& file, const std::string& program) {
     const auto offer = [&](QoCallExSelector selector, auto find) {
         services.Offer(selector, [&values, find](QoCallExBlock& block) {
             const platform::FileRef found = find(block);
@@ -25,7 +43,7 @@ void OfferFolders(Services& services, Values& values, const platform::FileRef& f
     offer(kQoGetPathA, ownFile);
     offer(kQoGetPathB, ownFile);
     offer(kQoGetPathC, [](QoCallExBlock&) { return FindSystemFolder(platform::SystemFolder::kShared); });
-    offer(kQoGetFolder, [](QoCallExBlock&) { return FindSystemFolder(platform::SystemFolder::kPreferences); });
+    offer(kQoGetFolder, [program](QoCallExBlock&) { return FindPreferences(program); });
     offer(kQoGetFolderByKind,
           [file](QoCallExBlock& block) { return block.param1 == kBaseOfLinks ? file.Parent() : platform::FileRef(); });
 }
@@ -66,7 +84,8 @@ static bool IsProgram(const platform::FileRef& file) {
     std::string start(16, '\0'), name = std::filesystem::path(file.Path()).extension();
     std::ifstream(file.Path()).read(start.data(), std::streamsize(start.size()));
     std::ranges::transform(name, name.begin(), [](char c) { return char(std::tolower(uint8_t(c))); });
-    return std::ranges::any_of(starts, [&](std::string_view program) { return start.starts_with(program); }) ||
+    return access(file.Path().c_str(), X_OK) == 0 ||
+           std::ranges::any_of(starts, [&](std::string_view program) { return start.starts_with(program); }) ||
            std::ranges::find(ends, name) != std::end(ends);
 }
 

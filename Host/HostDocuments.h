@@ -8,8 +8,11 @@
 
 namespace host {
 
+// What a program keeps of its user's wishes. It begins with what all had in common before, and has a folder of its own.
+platform::FileRef FindPreferences(const std::string& program);
+
 // `file` is the host's own document: its database or its program.
-void OfferFolders(Services& services, Values& values, const platform::FileRef& file);
+void OfferFolders(Services& services, Values& values, const platform::FileRef& file, const std::string& program);
 void OfferDocuments(Services& services, Database& database);
 
 // Shows a web page, a mail to write or a document with the desktop's own program. Targets come from documents that

@@ -61,6 +61,19 @@ static constexpr std::pair<std::string_view, uint8_t> kKeyNames[] = {
     {"f11", platform::kF11Key},       {"f12", platform::kF12Key},
 };
 
+void ReleaseModifiers(platform::Point mouse, uint16_t modifiers) {
+    static constexpr std::pair<platform::Modifier, uint8_t> kKeys[] = {
+        {platform::kCommandModifier, platform::kCommandKey},
+        {platform::kShiftModifier, platform::kShiftKey},
+        {platform::kOptionModifier, platform::kOptionKey},
+        {platform::kControlModifier, platform::kControlKey}};
+    for (const auto& [modifier, key] : kKeys) {
+        if (!(modifiers & modifier)) continue;
+        modifiers &= uint16_t(~modifier);
+        Script().Post({.kind = Event::kKeyUp, .where = mouse, .modifiers = modifiers, .key = key});
+    }
+}
+
 void PressKey(const std::string& name, uint16_t modifiers) {
     const auto named = std::ranges::find(kKeyNames, name, [](const auto& key) { return key.first; });
     const std::u16string typed = platform::ToUTF16(name);
@@ -68,12 +81,14 @@ void PressKey(const std::string& name, uint16_t modifiers) {
     const uint8_t key = named == std::end(kKeyNames) ? FindKey(typed[0]).first : named->second;
     const char16_t character = platform::Keyboard::Current().Translate(key, modifiers);
     PostKey(key, character ? std::u16string(1, character) : std::u16string(), modifiers);
+    ReleaseModifiers(Desktop::Current().Input().mouse, modifiers);
 }
 
 void ClickAt(platform::Point onDesktop, uint16_t modifiers) {
     const bool secondary = modifiers & platform::kControlModifier;
     for (const Event::Kind kind : {Event::kMouseMoved, Event::kMouseDown, Event::kMouseUp})
         Script().Post({.kind = kind, .where = onDesktop, .modifiers = modifiers, .secondary = secondary});
+    ReleaseModifiers(onDesktop, modifiers);
 }
 
 void TypeText(std::u16string_view text) {

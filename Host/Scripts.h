@@ -12,6 +12,7 @@ platform::ScriptedDesktop& Script();
 uint16_t ReadModifiers(lua_State* lua, int index); // "command shift"; platform::Modifier
 void ClickAt(platform::Point onDesktop, uint16_t modifiers);
 void TypeText(std::u16string_view text);
-void PressKey(const std::string& name, uint16_t modifiers); // "return", "f1" or what it types
+void ReleaseModifiers(platform::Point mouse, uint16_t modifiers); // when all that was done with them is over
+void PressKey(const std::string& name, uint16_t modifiers);       // "return", "f1" or what it types
 
 } // namespace host

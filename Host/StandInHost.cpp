@@ -51,7 +51,8 @@ StandInHost::StandInHost(const Setup& setup)
     OfferFormats(fServices);
     OfferPictures(fServices, fValues);
     const std::string& file = setup.database.empty() ? setup.program : setup.database;
-    OfferFolders(fServices, fValues, platform::FileRef(std::filesystem::absolute(file.empty() ? "program" : file)));
+    OfferFolders(fServices, fValues, platform::FileRef(std::filesystem::absolute(file.empty() ? "program" : file)),
+                 setup.program);
     OfferDocuments(fServices, fDatabase);
     OfferSpelling(fServices);
     OfferExpressionEditor(fServices, fValues, fLanguage, fDialogs);

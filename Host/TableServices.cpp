@@ -52,7 +52,7 @@ void Tables::OfferRecords(Services& services) {
     services.Offer(kQoGetFieldValue, [this](QoCallBlock& block) {
         const Table& table = Find(block.table);
         const Field& field = FindField(table, block.field);
-        const HostValue value = Read(table, field);
+        const HostValue value = Read(table, field, &block.version);
         block.param1 = field.type;
         block.textValue = value.text;
         block.object = value.picture;
@@ -75,10 +75,12 @@ void Tables::OfferRecords(Services& services) {
                                  .handle = block.blobHandle,
                                  .size = size};
         try {
-            Write(table, {{field.name, value}});
-            fStored[{block.table, block.field}]++;
-        } catch (const NotFound&) { // it would be stored nowhere, ever
-            throw;
+            if (Replace(table, field, value, block.version)) {
+                fStored[{block.table, block.field}]++;
+                return;
+            }
+            fHasRefused = true;
+            block.error = kQoChangedMeanwhile;
         } catch (...) {
             fHasRefused = true;
             throw;

@@ -154,12 +154,14 @@ static std::string Format(const char* format, Numbers... numbers) {
     return text;
 }
 
-HostValue Tables::Read(const Table& table, const Field& field) {
-    Statement record =
-        fDatabase.Prepare("SELECT " + Quoted(field.name) + " FROM " + Quoted(table.name) + " WHERE rowid = ?");
+HostValue Tables::Read(const Table& table, const Field& field, int64_t* version) {
+    const std::string name = Quoted(field.name);
+    Statement record = fDatabase.Prepare("SELECT " + name + (version ? ", version(" + name + ")" : "") + " FROM " +
+                                         Quoted(table.name) + " WHERE rowid = ?");
     record.Bind(1, Current(table.name, table.current));
     if (!record.Step()) throw NotFound("the record is gone");
 
+    if (version) *version = record.Number(1);
     HostValue value{.type = ValueType(field)};
     switch (value.type) {
     case kHostTextValue: value.text = fValues.NewText(platform::ToUTF16(record.Bytes(0))); break;
@@ -224,6 +226,21 @@ void Tables::Write(const Table& table, const Record& record) {
     Bind(write, record);
     if (!write.Step()) throw NotFound("the record is gone");
     write.Step(); // only the end tells that the disk has taken it
+}
+
+// Where the field still has that version, which becomes the new value's.
+bool Tables::Replace(const Table& table, const Field& field, const HostValue& value, int64_t& version) {
+    const std::string name = Quoted(field.name);
+    Statement write =
+        fDatabase.Prepare("UPDATE " + Quoted(table.name) + " SET " + name + " = ?1 WHERE rowid = ?2 AND " +
+                          "(?3 = 0 OR version(" + name + ") = ?3) RETURNING version(" + name + ")");
+    Bind(write, {{field.name, value}});
+    write.Bind(2, Current(table.name, table.current));
+    write.Bind(3, version);
+    if (!write.Step()) return false;
+    version = write.Number(0);
+    write.Step(); // only the end tells that the disk has taken it
+    return true;
 }
 
 void Tables::Add(Table& table, const Record& record) {

@@ -88,9 +88,10 @@ private:
     static const Field& FindField(const Table& table, int64_t number);
     void Select(Table& table, const std::string& condition, const Record& parameters = {});
     void Sort(Table& table, const std::string& order);
-    void GoTo(Table& table, int64_t record);                // counted from 0
-    HostValue Read(const Table& table, const Field& field); // the caller's
+    void GoTo(Table& table, int64_t record);                                            // counted from 0
+    HostValue Read(const Table& table, const Field& field, int64_t* version = nullptr); // the caller's
     void Write(const Table& table, const Record& record);
+    bool Replace(const Table& table, const Field& field, const HostValue& value, int64_t& version);
     void Add(Table& table, const Record& record);
     void Bind(Statement& statement, const Record& values) const;
     static bool HoldsBytes(const Table& table, std::string_view field);

@@ -319,6 +319,7 @@ struct QoCallBlock {
     int32_t blobSize = 0;
     QoHandle blobHandle = 0;
     QoProcedure procedure = nullptr;
+    int64_t version = 0; // of a field's value, as it was read
 };
 
 using QoCallEntry = int32_t (*)(int16_t selector, QoCallBlock* block);
@@ -395,6 +396,7 @@ enum QoCallSelector : int16_t {
     kQoGetFlavourData = -622, // object2; text -> handle: the caller's, 0 for none
     kQoGetFlavourSize = -623, // object2; text -> param2
     kQoPutFlavourData = -624, // object2; text; pointer: data; param2: size
+    kQoPromiseFlavour = -625, // object2; text; pointer: a platform::OfferedFlavours::Writer, for when somebody asks
     kQoGetDragScrap = -631,   // object2: drag -> object3: its scrap
     kQoGetDragActions = -633, // object2 -> param2: 1 moving, 2 copying, 3 both
     kQoSetDragAction = -634,  // object2; param2
@@ -402,9 +404,13 @@ enum QoCallSelector : int16_t {
     // Fields, and their values in the current record. flag is that of kQoGetFieldProperties.
     kQoGetFieldName = -12,  // table; field; flag -> text: the name
     kQoGetFieldValue = -17, // table; field; flag -> param1: QoFieldType; the value: textValue, object, or from `real`
-                            //    on; a blobSize of -1 is the handle's. All of it is the caller's.
-    kQoSetFieldValue = -18, // table; field; flag; the value, as it is read; it stays the caller's
+                            //    on; a blobSize of -1 is the handle's; its version. All of it is the caller's.
+    kQoSetFieldValue = -18, // table; field; flag; the value, as it is read; it stays the caller's; the version that it
+                            //    replaces, or 0 for any -> its own version; error: kQoChangedMeanwhile, and another
+                            //    value is still there, or none of that record
 };
+
+constexpr int16_t kQoChangedMeanwhile = -2;
 
 // Services of QoCallEx.
 enum QoCallExSelector : int16_t {

@@ -38,6 +38,7 @@ private:
 
     void ReadChoices(const ControlResource& inResource, VResourceFile& inFile);
     VRect GetArrowRect() const;
+    void DrawContent(VPainter& ioPainter, const VRect& inRect); // where there is no field
     bool OpensList(const VKeySwitch& inKey) const;
     void OpenList(const VKeySwitch* inFirst = nullptr);                  // a key that is typed there at once
     std::optional<platform::Event> PopUpList(const VKeySwitch* inFirst); // answers what is still to be handled

@@ -70,6 +70,7 @@ public:
     virtual void* GetCharsPtr() const = 0;
     virtual void ReleaseCharsPtr() const = 0;
     bool IsEmpty() const { return GetLength() == 0; }
+    bool IsBlank() const; // nothing but spaces, if that
     void Terminate();
     UniChar GetUniCharAt(int32_t inIndex) const; // 0 outside
     void SetUniCharAt(int32_t inIndex, UniChar inChar);

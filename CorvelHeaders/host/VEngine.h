@@ -5,6 +5,7 @@
 #include "Interface/QoHost.h"
 #include "Platform/Geometry.h"
 #include "Platform/Memory.h"
+#include "Platform/desktop/Clipboard.h"
 #include "core/VHostFormats.h"
 #include "core/VListOf.h"
 #include "core/VString.h"
@@ -148,9 +149,12 @@ public:
     std::unique_ptr<VValue> GetFieldValue(int32_t inTable, int32_t inField, bool inAsShown = false);
 
     // Data of any kind in a BLOB or picture field of the current record. A picture carries them beside its own, and
-    // shows what it did; empty data are none. Writing takes the data.
-    platform::Buffer GetFieldData(int32_t inTable, int32_t inField, bool inAsShown = false);
-    bool SetFieldData(int32_t inTable, int32_t inField, bool inAsShown, platform::Buffer inData, QoPicture inPicture);
+    // shows what it did; empty data are none. Writing takes the data. Given the version that reading told, it replaces
+    // no other, and tells the new one; VE_IN_USE: others have written there since.
+    platform::Buffer GetFieldData(int32_t inTable, int32_t inField, bool inAsShown = false,
+                                  int64_t* outVersion = nullptr);
+    VResult SetFieldData(int32_t inTable, int32_t inField, bool inAsShown, platform::Buffer inData, QoPicture inPicture,
+                         int64_t& ioVersion);
 
     // Drags that pass through the host, and the scraps that they carry: data by the names of their flavours. RunDrag
     // follows the mouse with what the area gives, and answers what became of it: a VDragActions, 0 for nothing.
@@ -165,6 +169,7 @@ public:
     bool SetAreaMarkers(QoAreaRef inArea, int32_t inList, const VArrayString& inMarkers); // of drags that it takes
     bool SetAreaOption(QoAreaRef inArea, int32_t inOption);
     bool PutScrapFlavourData(int32_t inScrap, const VString& inFlavour, const void* inData, uint32_t inSize);
+    bool PromiseScrapFlavour(int32_t inScrap, const VString& inFlavour, platform::OfferedFlavours::Writer inWrite);
 
     // Variables by name: "<>name" is interprocess, "$name" local (and out of reach), any other belongs to the process.
     enum VariableKind : int32_t { kLocal = 0, kProcess = 1, kInterprocess = 2, kFromName = 10 };

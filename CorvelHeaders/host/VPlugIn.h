@@ -69,8 +69,9 @@ protected:
     virtual void ReloadCommands() {}
     virtual void CloseArea() {}                            // it will be closed
     virtual bool CanClose(bool inMayStay) { return true; } // asks, perhaps
-    virtual void ExpandedChanged() {}
-    virtual void FillDrag(VDragDropDragger& ioDrag) {} // with what its user drags out of it
+    virtual void EnterExpandedWindow() {}                  // it is there now
+    virtual void LeaveExpandedWindow() {}                  // it is back on its form
+    virtual void FillDrag(VDragDropDragger& ioDrag) {}     // with what its user drags out of it
     virtual void DrawCaption(VPainter& ioPainter, const VPoint& inSize) {}
     virtual bool IsCommandDisabled(int32_t inCommand) const { return false; } // by a program; the host may get its keys
     virtual bool AnswerQuery(int32_t inWhen, int32_t inMessage) { return false; } // of a host that knows this area

@@ -31,6 +31,7 @@ public:
     // Reads the document of the current record, or stores it there.
     virtual void OpenDocument() {}
     virtual void SaveDocument() {}
+    virtual bool HasUnsaved() const { return false; } // after saving: the field would not take it
 
 private:
     int16_t fTable = 0, fField = 0;

@@ -16,9 +16,14 @@ public:
     // What a picture field shows beside the data. The stream gives it back to the host.
     void SetAttachedPicture(QoPicture inPicture);
 
+    // Of the field's value, once it was read or written. Given to a stream that writes, it replaces no other value.
+    int64_t GetVersion() const { return fVersion; }
+    void SetVersion(int64_t inVersion) { fVersion = inVersion; }
+
     VResult DoOpenReading() override; // VE_NOT_FOUND for a field that has no data, or can't have any
     VResult DoOpenWriting() override;
-    VResult DoCloseWriting(bool inSetSize) override; // VE_CLOSE_FAILED when the host refuses the data
+    VResult DoCloseWriting(bool inSetSize) override; // VE_CLOSE_FAILED when the host refuses the data,
+                                                     // VE_IN_USE when others have written there since
     VResult DoPutData(const void* inBytes, uint32_t inCount) override;
 
 private:
@@ -27,6 +32,7 @@ private:
     int16_t fTable, fField;
     bool fAsShown;
     QoPicture fPicture = 0;
+    int64_t fVersion = 0;
 };
 
 } // namespace oldpack

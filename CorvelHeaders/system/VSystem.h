@@ -132,6 +132,7 @@ private:
 
     VPoint fLastClick{-32000, -32000};
     int64_t fLastClickTime;
+    int32_t fClickedWindow = 0; // of the desktop
     int32_t fClickCount = 0;
 
     UniChar fDecimalSeparator, fThousandsSeparator, fDateSeparator, fTimeSeparator;

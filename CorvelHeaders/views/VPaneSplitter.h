@@ -7,6 +7,7 @@
 //     pane.SetUserFrame(&pane.Make<Table>());
 #pragma once
 
+#include "views/VSplitGrid.h"
 #include "views/VViewSplitter.h"
 
 namespace oldpack {
@@ -41,7 +42,7 @@ public:
     explicit VPaneSplitter(VView* inParent); // with one pane
     ~VPaneSplitter() override { VPaneSplitter::Close(); }
 
-    int32_t Count(VSplit inSplit) const { return int32_t(fBands[inSplit].size()); } // columns, or rows
+    int32_t Count(VSplit inSplit) const { return fSplits.Count(inSplit); } // columns, or rows
     VSplittedPane& FindPane(int32_t inColumn, int32_t inRow) const;
     void SetMinimumPaneSize(int32_t inSize) { fMinimumSize = inSize; }
 
@@ -67,27 +68,15 @@ protected:
 private:
     friend class VSplittedPane;
 
-    struct Band { // a column or a row
-        double length;
-        bool isFixed = false;
-    };
-    struct Split {
-        VSplit split;
-        int32_t first; // the band before it
-    };
-
-    int32_t GetExtent(VSplit inSplit) const { return inSplit == kSideBySide ? GetWidth() : GetHeight(); }
-    int32_t GetStart(VSplit inSplit, int32_t inIndex) const;
-    int32_t GetLength(VSplit inSplit, int32_t inIndex) const;
-    int32_t GetSmallestLength(VSplit inSplit, int32_t inIndex) const;
+    // Of what lies before a bar, and of the column or row behind it.
+    std::array<int32_t, 2> GetMinimumPaneExtents(VSplit inSplit, int32_t inBehind) const;
     std::vector<VSplittedPane*> GetPanes(VSplit inSplit, int32_t inIndex) const;
-    std::optional<Split> FindSplit(const VPoint& inPoint) const;
     void Cut(VSplittedPane& ioPane, VSplit inSplit);
-    void LayoutGrid(VSplit inSplit);
+    void LayoutGrid(VRedraw inRedraw); // after any change of the columns or rows
     void LayoutPanes(VRedraw inRedraw);
     void RemoveChild(VFrame& inChild) override;
 
-    std::array<std::vector<Band>, 2> fBands; // by VSplit: columns, rows
+    VSplitGrid fSplits;
     std::vector<VSplittedPane*> fPanes;
     int32_t fMinimumSize = 16;
 };

@@ -47,7 +47,12 @@ public:
         SetScrollPosition(fScrolled.x, inY, inRedraw);
     }
     VPoint GetScrollLimit() const;
-    VPoint ClampStep(const VPoint& inStep) const; // what the content allows of it
+    // What the content allows of a step.
+    int32_t ClampHorizontalStep(int32_t inStep) const;
+    int32_t ClampVerticalStep(int32_t inStep) const;
+    VPoint ClampStep(const VPoint& inStep) const {
+        return {ClampHorizontalStep(inStep.x), ClampVerticalStep(inStep.y)};
+    }
     VPoint GetAllowedStep(const VPoint& inStep) const;
 
     // How far the arrows of a bar go, and a click beside its thumb.

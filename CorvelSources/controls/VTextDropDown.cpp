@@ -106,12 +106,15 @@ void VTextDropDown::Draw(VPainter& ioPainter) {
                             : fIsOpen   ? kPressedState
                                         : kNormalState,
                             arrow);
-    if (GetField() || !GetBoundCommand()) return;
+    if (!GetField() && GetBoundCommand()) DrawContent(ioPainter, {0, 0, arrow.left, GetHeight()});
+}
+
+void VTextDropDown::DrawContent(VPainter& ioPainter, const VRect& inRect) {
     VText text;
     GetCommandValueText(text);
     if (const int32_t shown = fListsFonts && HasList() ? FindShown() : 0)
         gSystem->GetFontDisplayNames().GetString(text, nullptr, shown);
-    DrawListRow(ioPainter, {0, 0, arrow.left, GetHeight()}, text, IsUsable() ? kNormalState : kDisabledState);
+    DrawListRow(ioPainter, inRect, text, IsUsable() ? kNormalState : kDisabledState);
 }
 
 // ---- The list ----

@@ -35,6 +35,12 @@ void VString::Terminate() {
         chars.Bytes()[GetLength()] = 0;
 }
 
+bool VString::IsBlank() const {
+    int32_t index = GetLength();
+    while (index > 0 && GetUniCharAt(index) == u' ') index--;
+    return index == 0;
+}
+
 UniChar VString::GetUniCharAt(int32_t inIndex) const {
     if (inIndex < 1 || inIndex > GetLength()) return 0;
     const StStringChars chars(*this);

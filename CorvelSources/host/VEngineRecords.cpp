@@ -104,10 +104,11 @@ std::unique_ptr<VValue> VEngine::GetFieldValue(int32_t inTable, int32_t inField,
 
 // ---- Data in fields ----
 
-platform::Buffer VEngine::GetFieldData(int32_t inTable, int32_t inField, bool inAsShown) {
+platform::Buffer VEngine::GetFieldData(int32_t inTable, int32_t inField, bool inAsShown, int64_t* outVersion) {
     const int32_t type = GetFieldType(inTable, inField, inAsShown);
     if (type != kQoBlobField && type != kQoPictureField) return {};
     const QoCallBlock answer = Ask(kQoGetFieldValue, FieldBlock(inTable, inField, inAsShown));
+    if (outVersion) *outVersion = answer.error ? 0 : answer.version;
     if (answer.error) return {};
     if (type == kQoBlobField) {
         platform::Buffer data = platform::TakeBuffer(answer.blobHandle);
@@ -121,24 +122,27 @@ platform::Buffer VEngine::GetFieldData(int32_t inTable, int32_t inField, bool in
     return data;
 }
 
-bool VEngine::SetFieldData(int32_t inTable, int32_t inField, bool inAsShown, platform::Buffer inData,
-                           QoPicture inPicture) {
+VResult VEngine::SetFieldData(int32_t inTable, int32_t inField, bool inAsShown, platform::Buffer inData,
+                              QoPicture inPicture, int64_t& ioVersion) {
     const int32_t type = GetFieldType(inTable, inField, inAsShown);
     QoCallBlock block = FieldBlock(inTable, inField, inAsShown);
+    block.version = ioVersion;
     if (type == kQoPictureField) {
         const QoPicture picture = inPicture ? inPicture : NewHostPicture();
         SetBlobData(picture, inData.Data(), uint32_t(inData.Size()));
         block.object = picture;
-        const bool stored = !Ask(kQoSetFieldValue, block).error;
+        block = Ask(kQoSetFieldValue, block);
         if (!inPicture) ReleaseHostPicture(picture);
-        return stored;
-    }
-    if (type != kQoBlobField) return false;
-    block.blobHandle = platform::AdoptBuffer(std::move(inData));
-    block.blobSize = -1; // all of it
-    const bool stored = !Ask(kQoSetFieldValue, block).error;
-    platform::DisposeHandle(block.blobHandle);
-    return stored;
+    } else if (type == kQoBlobField) {
+        block.blobHandle = platform::AdoptBuffer(std::move(inData));
+        block.blobSize = -1; // all of it
+        block = Ask(kQoSetFieldValue, block);
+        platform::DisposeHandle(block.blobHandle);
+    } else
+        return VE_CLOSE_FAILED;
+    if (block.error) return block.error == kQoChangedMeanwhile ? VE_IN_USE : VE_CLOSE_FAILED;
+    ioVersion = block.version;
+    return VE_OK;
 }
 
 } // namespace oldpack

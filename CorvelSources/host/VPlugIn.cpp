@@ -62,7 +62,7 @@ void VPlugIn::RequestExpandedWindow() {
     fHadMenus = menus->IsVisible();
     fExpandedWindow = std::make_unique<VExpandedWindow>(*this);
     ShowBar(*menus, true);
-    ExpandedChanged();
+    EnterExpandedWindow();
     fExpandedWindow->ShowAlone();
     FloatBarsAgain();
 }
@@ -74,7 +74,7 @@ void VPlugIn::ReturnFromExpandedWindow() {
     fExpandedWindow.reset();
     FloatBarsAgain();
     ShowBar(*GetMenuToolBar(), fHadMenus);
-    ExpandedChanged();
+    LeaveExpandedWindow();
 }
 
 void VPlugIn::SetTitle(const VString& inTitle) {

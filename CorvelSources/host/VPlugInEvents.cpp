@@ -34,7 +34,7 @@ void VPlugIn::LoadDocument() {
 
 // What is kept in a field was saved before.
 bool VPlugIn::AgreesToClose(bool inMustClose) {
-    if (GetDocMgr().IsBound()) return true;
+    if (GetDocMgr().IsBound() && !(inMustClose && GetDocMgr().HasUnsaved())) return true;
     if (std::exchange(fAsksToClose, true)) return inMustClose; // nobody is asked twice at once
     const bool agrees = CanClose(!inMustClose) || inMustClose;
     fAsksToClose = false;

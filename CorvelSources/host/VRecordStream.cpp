@@ -25,7 +25,7 @@ void VRecordStream::UseBlock(platform::Buffer inData) {
 
 VResult VRecordStream::DoOpenReading() {
     if (IsOpen()) return VE_IN_USE;
-    platform::Buffer data = gEngine->GetFieldData(fTable, fField, fAsShown);
+    platform::Buffer data = gEngine->GetFieldData(fTable, fField, fAsShown, &fVersion);
     if (!data.Size()) return SetError(VE_NOT_FOUND);
     UseBlock(std::move(data));
     return VHandleStream::DoOpenReading();
@@ -45,9 +45,9 @@ VResult VRecordStream::DoCloseWriting(bool) {
     if (IsOpen() && !IsWriting()) return kNotWriting;
     if (const VResult error = VHandleStream::DoCloseWriting(true)) return error;
     platform::Buffer data = platform::TakeBuffer(gMemory->DetachHandle(std::exchange(fBlock, gMemory->NewHandle())));
-    const bool stored = gEngine->SetFieldData(fTable, fField, fAsShown, std::move(data), fPicture);
+    const VResult result = gEngine->SetFieldData(fTable, fField, fAsShown, std::move(data), fPicture, fVersion);
     SetAttachedPicture(0);
-    return stored ? VE_OK : VE_CLOSE_FAILED;
+    return result;
 }
 
 } // namespace oldpack

@@ -1,10 +1,12 @@
 #include "system/VSystem.h"
 
 #include "Platform/desktop/Clock.h"
+#include "Platform/desktop/Events.h"
 #include "Platform/desktop/Settings.h"
 #include "system/VResourceFile.h"
 
 #include <cstdlib>
+#include <utility>
 
 namespace oldpack {
 
@@ -41,7 +43,11 @@ void VSystem::GetBooleanWord(VString& outWord, bool inValue) {
 
 int32_t VSystem::IsMultipleClick(const VPoint& inWhere, int64_t inWhen, bool inMouseUp) {
     if (inMouseUp) return 0;
-    const bool near = std::abs(inWhere.x - fLastClick.x) < 3 && std::abs(inWhere.y - fLastClick.y) < 3;
+    const platform::Desktop& desktop = platform::Desktop::Current();
+    const platform::Window* const window = desktop.FindWindowAt(desktop.Input().mouse);
+    const platform::WindowRef in = window ? window->GetRef() : 0;
+    const bool near = std::exchange(fClickedWindow, in) == in && std::abs(inWhere.x - fLastClick.x) < 3 &&
+                      std::abs(inWhere.y - fLastClick.y) < 3;
     fClickCount = near && inWhen - fLastClickTime < GetDoubleClickTime() ? fClickCount + 1 : 0;
     fLastClick = inWhere;
     fLastClickTime = inWhen;

@@ -59,11 +59,15 @@ void VDragger::SetFeedbackPen(VPainter& ioPainter, int32_t inWidth) {
     ioPainter.SetDrawingMode(kInvertMode);
 }
 
-void VDragger::FindTarget() {
-    fTarget = {};
-    const platform::Window* over = platform::Desktop::Current().FindWindowAt({fCurrent.x, fCurrent.y});
+static VFrame* FindFrameAt(const VPoint& inOnDesktop) {
+    const platform::Window* over = platform::Desktop::Current().FindWindowAt({inOnDesktop.x, inOnDesktop.y});
     VWindow* window = over ? VWindow::Find(over->GetRef()) : nullptr;
-    if (VFrame* target = window ? window->HitTest(window->FromScreen(fCurrent)) : nullptr) fTarget = VFrameRef(*target);
+    return window ? window->HitTest(window->FromScreen(inOnDesktop)) : nullptr;
+}
+
+void VDragger::FindTarget() {
+    VFrame* const target = FindFrameAt(fCurrent);
+    fTarget = target ? VFrameRef(*target) : VFrameRef();
 }
 
 // How far the mouse is beyond an edge, as a direction: 1 near it, 2 further away.

@@ -5,7 +5,6 @@
 #include "views/VCursor.h"
 
 #include <algorithm>
-#include <cmath>
 
 namespace oldpack {
 
@@ -35,11 +34,12 @@ void VSplittedPane::ScrollUserFrameBy(const VPoint& inStep, VRedraw inRedraw) {
 
 void VSplittedPane::DragSplitArea(VSplitArea& inArea, const VClic& inClick) {
     const VSplit split = inArea.GetSplit();
-    const int32_t start = fGrid.GetStart(split, GetIndex(split)), length = fGrid.GetLength(split, GetIndex(split));
+    const int32_t start = fGrid.fSplits.GetStart(split, GetIndex(split)),
+                  length = fGrid.fSplits.GetLength(split, GetIndex(split));
     VSplitDragger dragger(fGrid, inArea, inClick, split, start, start, start + length - kSplitThickness);
-    const int32_t smallest = fGrid.GetSmallestLength(split, GetIndex(split));
-    if (!dragger.Run() || dragger.GetDistance() < fGrid.fMinimumSize) return;
-    if (length - dragger.GetDistance() - kSplitThickness >= smallest)
+    const auto [least, leastBehind] = fGrid.GetMinimumPaneExtents(split, GetIndex(split));
+    if (!dragger.Run() || dragger.GetDistance() < least) return;
+    if (length - dragger.GetDistance() - kSplitThickness >= leastBehind)
         fGrid.InsertBar(split, GetIndex(split), dragger.GetDistance());
 }
 
@@ -54,11 +54,10 @@ VFrame* VSplittedPane::Clone(VView& inParent, VPainter* inPainter) const {
 // ---- The grid ----
 
 VPaneSplitter::VPaneSplitter(VView* inParent) : VView(inParent) {
-    fBands = {std::vector{Band{double(GetWidth())}}, std::vector{Band{double(GetHeight())}}};
     fPanes.push_back(new VSplittedPane(*this));
     fPanes[0]->ShowHorizontalBar(true);
     fPanes[0]->ShowVerticalBar(true);
-    LayoutPanes(kNoRedraw);
+    LayoutGrid(kNoRedraw);
 }
 
 VSplittedPane& VPaneSplitter::FindPane(int32_t inColumn, int32_t inRow) const {
@@ -91,21 +90,11 @@ void VPaneSplitter::ScrollPanes(const VSplittedPane& inPane, const VPoint& inSte
 
 // ---- Columns and rows ----
 
-int32_t VPaneSplitter::GetStart(VSplit inSplit, int32_t inIndex) const {
-    double start = 0;
-    for (int32_t i = 0; i < inIndex; i++) start += fBands[inSplit][size_t(i)].length;
-    return int32_t(std::lround(start)) + inIndex * kSplitThickness;
-}
-
-int32_t VPaneSplitter::GetLength(VSplit inSplit, int32_t inIndex) const {
-    return std::max(GetStart(inSplit, inIndex + 1) - kSplitThickness - GetStart(inSplit, inIndex), 0);
-}
-
 // The last ones have the scroll bars.
-int32_t VPaneSplitter::GetSmallestLength(VSplit inSplit, int32_t inIndex) const {
-    const VSplittedPane& last = *GetPanes(inSplit, inIndex)[0];
-    const VScrollBar* bar = inSplit == kSideBySide ? last.GetVerticalBar() : last.GetHorizontalBar();
-    return fMinimumSize + (bar ? bar->GetThickness() : 0);
+std::array<int32_t, 2> VPaneSplitter::GetMinimumPaneExtents(VSplit inSplit, int32_t inBehind) const {
+    const VSplittedPane& behind = *GetPanes(inSplit, inBehind)[0];
+    const VScrollBar* bar = inSplit == kSideBySide ? behind.GetVerticalBar() : behind.GetHorizontalBar();
+    return {fMinimumSize, fMinimumSize + (bar ? bar->GetThickness() : 0)};
 }
 
 constexpr std::array<std::array<VSidePlace, 4>, 2> kFirstSides{{
@@ -129,7 +118,7 @@ void VPaneSplitter::Cut(VSplittedPane& ioPane, VSplit inSplit) {
 
 bool VPaneSplitter::InsertBar(VSplit inSplit, int32_t inIndex, int32_t inLength, bool inFixed) {
     if (!VCHECK(inIndex >= 0 && inIndex < Count(inSplit))) return false;
-    const int32_t length = FilterBarPosition(inSplit, inIndex, inLength), all = GetLength(inSplit, inIndex);
+    const int32_t length = FilterBarPosition(inSplit, inIndex, inLength), all = fSplits.GetLength(inSplit, inIndex);
     if (length <= 0 || length + kSplitThickness >= all || !fPanes[0]->GetUserFrame()) return false;
 
     const std::vector<VSplittedPane*> panes = GetPanes(inSplit, inIndex);
@@ -139,10 +128,8 @@ bool VPaneSplitter::InsertBar(VSplit inSplit, int32_t inIndex, int32_t inLength,
         if (pane->fIndexes[inSplit] > inIndex) pane->fIndexes[inSplit]++;
     for (VSplittedPane* pane : panes) Cut(*pane, inSplit);
 
-    auto& bands = fBands[inSplit];
-    bands[size_t(inIndex)].length = all - length - kSplitThickness;
-    bands.insert(bands.begin() + inIndex, {double(length), inFixed});
-    LayoutPanes(kRedrawLater);
+    fSplits.AddBar(inSplit, inIndex, length, inFixed);
+    LayoutGrid(kRedrawLater);
     for (size_t i = 0; i < panes.size(); i++) { // what they show stays where it is
         const VPoint place = panes[i]->GetUserFrame()->GetOrigin();
         panes[i]->VViewSplitter::ScrollUserFrameBy({place.x - places[i].x, place.y - places[i].y}, kRedrawLater);
@@ -162,10 +149,8 @@ void VPaneSplitter::RemoveBar(VSplit inSplit, int32_t inFirst, bool inKeepSecond
     }
     for (VSplittedPane* pane : fPanes)
         if (pane->fIndexes[inSplit] > inFirst) pane->fIndexes[inSplit]--;
-    auto& bands = fBands[inSplit];
-    bands[size_t(inFirst)].length += bands[size_t(inFirst) + 1].length + kSplitThickness;
-    bands.erase(bands.begin() + inFirst + 1);
-    LayoutPanes(kRedrawLater);
+    fSplits.DeleteBar(inSplit, inFirst);
+    LayoutGrid(kRedrawLater);
 }
 
 // From a neighbour that goes.
@@ -182,44 +167,36 @@ void VSplittedPane::Inherit(VSplittedPane& ioOther, std::span<const VSidePlace> 
 
 void VPaneSplitter::MoveBar(VSplit inSplit, int32_t inFirst, int32_t inDistance) {
     if (!VCHECK(inFirst >= 0 && inFirst + 1 < Count(inSplit))) return;
-    const int32_t before = GetLength(inSplit, inFirst), both = before + GetLength(inSplit, inFirst + 1);
+    const int32_t before = fSplits.GetLength(inSplit, inFirst), both = before + fSplits.GetLength(inSplit, inFirst + 1);
     const int32_t first = FilterBarPosition(inSplit, inFirst, before + inDistance);
-    if (first < GetSmallestLength(inSplit, inFirst)) return RemoveBar(inSplit, inFirst, true);
-    if (both - first < GetSmallestLength(inSplit, inFirst + 1)) return RemoveBar(inSplit, inFirst);
-    fBands[inSplit][size_t(inFirst)].length = first;
-    fBands[inSplit][size_t(inFirst) + 1].length = both - first;
-    LayoutPanes(kRedrawLater);
+    const auto [least, leastBehind] = GetMinimumPaneExtents(inSplit, inFirst + 1);
+    if (first < least) return RemoveBar(inSplit, inFirst, true);
+    if (both - first < leastBehind) return RemoveBar(inSplit, inFirst);
+    fSplits.MoveBar(inSplit, inFirst, first);
+    LayoutGrid(kRedrawLater);
 }
 
 // ---- Layout ----
 
 void VPaneSplitter::SetSize(int32_t inWidth, int32_t inHeight, VRedraw inRedraw) {
     VView::SetSize(inWidth, inHeight, inRedraw);
-    LayoutPanes(inRedraw);
+    LayoutGrid(inRedraw);
 }
 
-// Makes the columns or rows fill the grid. The last one changes when all are fixed.
-void VPaneSplitter::LayoutGrid(VSplit inSplit) {
-    auto& bands = fBands[inSplit];
-    double room = GetExtent(inSplit) - kSplitThickness * (Count(inSplit) - 1), shared = 0;
-    for (const Band& band : bands) (band.isFixed ? room : shared) += band.isFixed ? -band.length : band.length;
-    if (std::ranges::all_of(bands, &Band::isFixed))
-        bands.back().length = std::max(bands.back().length + room, 0.0);
-    else
-        for (Band& band : bands)
-            if (!band.isFixed) band.length = std::max(shared > 0 ? band.length * room / shared : room, 0.0);
+void VPaneSplitter::LayoutGrid(VRedraw inRedraw) {
+    fSplits.Fit(kSideBySide, GetWidth());
+    fSplits.Fit(kStacked, GetHeight());
+    LayoutPanes(inRedraw);
+    Redraw(inRedraw);
 }
 
 void VPaneSplitter::LayoutPanes(VRedraw inRedraw) {
-    LayoutGrid(kSideBySide);
-    LayoutGrid(kStacked);
     for (VSplittedPane* pane : fPanes) {
         const auto [column, row] = pane->fIndexes;
-        pane->SetBoundsRect({GetStart(kSideBySide, column), GetStart(kStacked, row), GetLength(kSideBySide, column),
-                             GetLength(kStacked, row)},
+        pane->SetBoundsRect({fSplits.GetStart(kSideBySide, column), fSplits.GetStart(kStacked, row),
+                             fSplits.GetLength(kSideBySide, column), fSplits.GetLength(kStacked, row)},
                             inRedraw);
     }
-    Redraw(inRedraw);
 }
 
 // ---- Splits: what the panes leave free ----
@@ -227,37 +204,29 @@ void VPaneSplitter::LayoutPanes(VRedraw inRedraw) {
 void VPaneSplitter::Draw(VPainter& ioPainter) {
     for (int32_t row = 1; row < Count(kStacked); row++)
         DrawFramedTextBoxInRect(ioPainter, kHorizontalSplitElement, kNormalState,
-                                {0, GetStart(kStacked, row) - kSplitThickness, GetWidth(), kSplitThickness});
+                                {0, fSplits.GetStart(kStacked, row) - kSplitThickness, GetWidth(), kSplitThickness});
     for (int32_t column = 1; column < Count(kSideBySide); column++)
-        DrawFramedTextBoxInRect(ioPainter, kVerticalSplitElement, kNormalState,
-                                {GetStart(kSideBySide, column) - kSplitThickness, 0, kSplitThickness, GetHeight()});
-}
-
-std::optional<VPaneSplitter::Split> VPaneSplitter::FindSplit(const VPoint& inPoint) const {
-    for (const VSplit split : {kSideBySide, kStacked})
-        for (int32_t next = 1; next < Count(split); next++) {
-            const int32_t distance = GetStart(split, next) - Along(split, inPoint);
-            if (distance > 0 && distance <= kSplitThickness) return Split{split, next - 1};
-        }
-    return std::nullopt;
+        DrawFramedTextBoxInRect(
+            ioPainter, kVerticalSplitElement, kNormalState,
+            {fSplits.GetStart(kSideBySide, column) - kSplitThickness, 0, kSplitThickness, GetHeight()});
 }
 
 void VPaneSplitter::AdjustCursor(const VPoint& inPoint) {
-    const auto over = FindSplit(inPoint);
+    const auto over = fSplits.FindBar(inPoint);
     gCursor->Set(!over ? VCursor::kArrow : over->split == kSideBySide ? VCursor::kMoveAcross : VCursor::kMoveDown);
 }
 
 bool VPaneSplitter::MouseDown(VClic& ioClick) {
-    const auto over = FindSplit(ioClick);
+    const auto over = fSplits.FindBar(ioClick);
     if (!over) return false;
     const auto [split, first] = *over;
     if (ioClick.IsDoubleClick()) {
         RemoveBar(split, first);
         return true;
     }
-    const int32_t start = GetStart(split, first + 1) - kSplitThickness;
-    const int32_t end = start + kSplitThickness + GetLength(split, first + 1);
-    VSplitDragger dragger(*this, *this, ioClick, split, start, GetStart(split, first), end - kSplitThickness);
+    const int32_t start = fSplits.GetStart(split, first + 1) - kSplitThickness;
+    const int32_t end = start + kSplitThickness + fSplits.GetLength(split, first + 1);
+    VSplitDragger dragger(*this, *this, ioClick, split, start, fSplits.GetStart(split, first), end - kSplitThickness);
     if (!dragger.Run()) return true;
     if (dragger.GetDistance()) MoveBar(split, first, dragger.GetDistance());
     BarDragFinished();

@@ -37,17 +37,20 @@ VPoint VScrolledView::GetScrollLimit() const {
     return {std::max(GetContentWidth() - GetWidth(), 0), std::max(GetContentHeight() - GetHeight(), 0)};
 }
 
-VPoint VScrolledView::ClampStep(const VPoint& inStep) const {
-    const VPoint limit = GetScrollLimit();
-    const auto clamp = [](int32_t start, int32_t step, int32_t most) {
-        return int32_t(std::clamp<int64_t>(int64_t(start) + step, 0, most) - start);
-    };
-    return {clamp(fScrolled.x, inStep.x, limit.x), clamp(fScrolled.y, inStep.y, limit.y)};
+static int32_t Clamp(int32_t inStart, int32_t inStep, int32_t inMost) {
+    return int32_t(std::clamp<int64_t>(int64_t(inStart) + inStep, 0, inMost) - inStart);
+}
+
+int32_t VScrolledView::ClampHorizontalStep(int32_t inStep) const {
+    return Clamp(fScrolled.x, inStep, GetScrollLimit().x);
+}
+
+int32_t VScrolledView::ClampVerticalStep(int32_t inStep) const {
+    return Clamp(fScrolled.y, inStep, GetScrollLimit().y);
 }
 
 VPoint VScrolledView::GetAllowedStep(const VPoint& inStep) const {
-    const VPoint step = ClampStep(inStep);
-    return ClampStep({step.x, FilterVerticalStep(step.y)});
+    return {ClampHorizontalStep(inStep.x), ClampVerticalStep(FilterVerticalStep(ClampVerticalStep(inStep.y)))};
 }
 
 void VScrolledView::SetScrollPosition(int32_t inX, int32_t inY, VRedraw inRedraw) {

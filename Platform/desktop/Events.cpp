@@ -155,7 +155,13 @@ bool Desktop::NextUpdate(Event& outEvent) {
 }
 
 void Desktop::Dispatch(const Event& inEvent) {
-    if (Window* window = FindWindow(inEvent.window)) window->GetClient().HandleEvent(inEvent);
+    Window* window = FindWindow(inEvent.window);
+    if (!window) return;
+    if (inEvent.kind != Event::kUpdate) return window->GetClient().HandleEvent(inEvent);
+    const Region update = window->GetUpdate();
+    window->GetClient().HandleEvent(inEvent);
+    window = FindWindow(inEvent.window);
+    if (window && window->GetUpdate() == update) window->Validate(update); // it draws nothing: it is asked once
 }
 
 // ---- Drags ----

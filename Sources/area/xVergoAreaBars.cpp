@@ -8,32 +8,29 @@ using namespace oldpack;
 // Behind the base of the plug-in's resources.
 constexpr int32_t kMenuBarResource = 1, kFirstToolBarResource = 2, kToolBarCount = 4;
 
-int32_t FindToolBar(int32_t inResource) {
+int32_t GetToolBarNumber(int32_t inResource) {
     const int32_t bar = inResource - GetResourceBase() - kFirstToolBarResource;
     return bar >= 0 && bar < kToolBarCount ? bar : -1;
 }
 
-VDockBar* xVergoAreaBars::FindBar(int32_t inBar) const {
-    if (inBar == kStatusBar) return nullptr;
-    return fArea.FindBar(GetResourceBase() +
-                         (inBar == kMenuToolBar ? kMenuBarResource : kFirstToolBarResource + inBar));
+VDockBar* xVergoAreaBars::FindMenuToolBar() const { return fArea.FindBar(GetResourceBase() + kMenuBarResource); }
+VDockBar* xVergoAreaBars::FindToolBar(int32_t inBar) const {
+    return fArea.FindBar(GetResourceBase() + kFirstToolBarResource + inBar);
 }
 
-bool xVergoAreaBars::IsBarShown(int32_t inBar) const {
-    const VView* bar = inBar == kStatusBar ? static_cast<VView*>(fArea.GetStatusBar()) : FindBar(inBar);
+void xVergoAreaBars::ShowBar(VDockBar* ioBar, bool inShow) {
+    if (!ioBar || (inShow && fIsLocked)) return;
+    std::erase(fHidden, ioBar);
+    fArea.ShowBar(*ioBar, inShow);
+}
+
+bool xVergoAreaBars::IsStatusBarShown() const {
+    const VStatusBar* bar = fArea.GetStatusBar();
     return bar && bar->IsVisible();
 }
 
-void xVergoAreaBars::ShowBar(int32_t inBar, bool inShow) {
-    if (inShow && fIsLocked) return;
-    VDockBar* bar = FindBar(inBar);
-    std::erase(fHidden, bar);
-    if (bar) return fArea.ShowBar(*bar, inShow);
-    if (inBar == kStatusBar && fArea.GetStatusBar()) fArea.ShowStatusBar(inShow);
-}
-
-void xVergoAreaBars::SetCustomizable(int32_t inBar, bool inCustomizable) {
-    if (VDockBar* bar = FindBar(inBar)) bar->SetCustomizable(inCustomizable);
+void xVergoAreaBars::ShowStatusBar(bool inShow) {
+    if (fArea.GetStatusBar() && !(inShow && fIsLocked)) fArea.ShowStatusBar(inShow);
 }
 
 void xVergoAreaBars::SetLocked(bool inLocked) {

@@ -3,6 +3,7 @@
 #include "document/xVergoDocumentFiles.h"
 #include "document/xVergoNativeFile.h"
 #include "host/VRecordStream.h"
+#include "system/VFile.h"
 #include "system/VSystem.h"
 #include "text/xVergoResources.h"
 #include "text/xVergoResults.h"
@@ -13,9 +14,11 @@ VCode xVergoDocMgr::GetCreator() const { return "XVGO"_code; }
 
 // kNotOpened: there is no document.
 int32_t xVergoDocMgr::Read() {
-    fIsOlder = false;
+    fIsOlder = fIsOutdone = false;
     VRecordStream stream(GetTable(), GetField());
-    if (!IsBound() || stream.DoOpenReading()) return kNotOpened;
+    const bool isThere = IsBound() && !stream.DoOpenReading();
+    fVersion = stream.GetVersion();
+    if (!isThere) return kNotOpened;
     const int32_t result = ReadStoredDocument(*fDocument, stream, false, &fIsOlder);
     stream.DoCloseReading();
     return result;
@@ -46,24 +49,37 @@ void xVergoDocMgr::OpenDocument() {
     else if (result != kDone && result != kRepaired)
         fDocument->MakeEmpty(false);
     fDocument->GetUndo().Clear();
-    fDocument->SetModified(false);
+    fDocument->SetFile(nullptr, false); // one that had another record's document must not get this one
     fInRecord = fDocument->CountChanges();
     RegisterMarkers(fDocument->GetOwner().GetAreaRef());
 }
 
-bool xVergoDocMgr::Write() {
+int32_t xVergoDocMgr::Write() {
     VRecordStream stream(GetTable(), GetField());
+    stream.SetVersion(fVersion);
     if (gEngine->GetFieldType(GetTable(), GetField()) == kQoPictureField) {
         const std::unique_ptr<VValue> page = MakeFirstPagePicture(*fDocument, fDocument->GetOptions().firstPagePicture);
         stream.SetAttachedPicture(gEngine->PictureToHost(page.get()));
     }
-    return !stream.DoOpenWriting() && WriteNativeDocument(*fDocument, stream) && !stream.DoCloseWriting(true);
+    if (const VResult error = stream.DoOpenWriting()) return error;
+    if (!WriteNativeDocument(*fDocument, stream)) return VE_CLOSE_FAILED;
+    const VResult result = stream.DoCloseWriting(true);
+    fVersion = stream.GetVersion();
+    return result;
+}
+
+bool xVergoDocMgr::HasUnsaved() const {
+    return fDocument && fDocument->IsModified() && fInRecord != fDocument->CountChanges();
 }
 
 void xVergoDocMgr::SaveDocument() {
     if (!fDocument || !IsBound() || fDocument->IsStandIn() || fInRecord == fDocument->CountChanges()) return;
     if (fIsOlder && !fDocument->GetOwner().GetQuestions().AskConversion()) return;
-    if (!Write()) {
+    if (fIsOutdone && !fDocument->IsModified()) return; // a file has it
+    const int32_t result = Write();
+    fIsOutdone = result == VE_IN_USE;
+    if (fIsOutdone) return ShowPlugInAlert(kRecordChangedAlert);
+    if (result) {
         VStr<255> text;
         GetPlugInText(kErrorTexts, kNotWritten - 999, text);
         return gSystem->Alert(text);

@@ -18,12 +18,15 @@ public:
     // Without a field, or with an empty one, the area begins with its template.
     void OpenDocument() override;
     void SaveDocument() override; // if it was changed
+    bool HasUnsaved() const override;
 
 private:
     int32_t Read();
-    bool Write();
+    int32_t Write(); // a stream's result
 
     xVergoDocument* fDocument;
-    bool fIsOlder = false;  // the field still has the older format
-    int64_t fInRecord = -1; // the document's changes that the record has; others may have written there since
+    bool fIsOlder = false;   // the field still has the older format
+    int64_t fInRecord = -1;  // the document's changes that the record has; others may have written there since
+    int64_t fVersion = 0;    // of the field, as it was read or written
+    bool fIsOutdone = false; // others have: what is here can only be kept elsewhere
 };

@@ -140,13 +140,15 @@ static void NameStep(int32_t inPrefix, const xVergoUndo::Name& inStep, VString& 
 void xVergoPlugIn::GetUndoName(VString& outName) const { NameStep(1, fDocument.GetUndo().GetUndoText(), outName); }
 void xVergoPlugIn::GetRedoName(VString& outName) const { NameStep(2, fDocument.GetUndo().GetRedoText(), outName); }
 
-void xVergoPlugIn::ExpandedChanged() {
+void xVergoPlugIn::EnterExpandedWindow() { SetWindowCommands(kReturnToFormLabel, false); }
+void xVergoPlugIn::LeaveExpandedWindow() { SetWindowCommands(kOpenInWindowLabel, fMenuStates.IsEnabled(N::kMenuBar)); }
+
+void xVergoPlugIn::SetWindowCommands(xVergoLabel inExpandName, bool inCanHideMenus) {
     VStr<31> name;
-    GetPlugInText(kLabelTexts, IsExpanded() ? kReturnToFormLabel : kOpenInWindowLabel, name);
+    GetPlugInText(kLabelTexts, inExpandName, name);
     SetCommandName(N::kExpandWindow, name);
-    const bool canHideMenus = !IsExpanded() && fMenuStates.IsEnabled(N::kMenuBar);
-    SetCommandState(N::kMenuBar, canHideMenus);
-    fBars.SetCustomizable(xVergoBars::kMenuToolBar, canHideMenus);
+    SetCommandState(N::kMenuBar, inCanHideMenus);
+    fBars.SetMenuToolBarFlag(inCanHideMenus);
 }
 
 // ---- Commands ----
@@ -192,9 +194,9 @@ bool xVergoPlugIn::AcceptsScrapFlavour(VCode inType) const {
 
 void xVergoPlugIn::SetCommandEnabled(int32_t inCommand, bool inEnabled) {
     fMenuStates.SetEnabled(inCommand, inEnabled);
-    if (inCommand == N::kMenuBar) fBars.SetCustomizable(xVergoBars::kMenuToolBar, inEnabled);
+    if (inCommand == N::kMenuBar) fBars.SetMenuToolBarFlag(inEnabled);
     for (int32_t bar = 0; bar < 4; bar++)
-        if (inCommand == N::kToolBars || inCommand == N::kToolBar1 + bar) fBars.SetCustomizable(bar, inEnabled);
+        if (inCommand == N::kToolBars || inCommand == N::kToolBar1 + bar) fBars.SetToolBarFlag(bar, inEnabled);
 }
 
 void xVergoPlugIn::SetAreaLocked(bool inLock) {
@@ -209,7 +211,7 @@ void xVergoPlugIn::UpdateEditingLock() { fMenuStates.SetLock(M::kEditingLock, !f
 // Choosers run what was chosen, boxes take what was typed.
 bool xVergoPlugIn::DoAction(VFrame*, int32_t inCommand, intptr_t inArgument) {
     if (inCommand == kFloatingBarClosed) {
-        const int32_t bar = FindToolBar(int32_t(inArgument));
+        const int32_t bar = GetToolBarNumber(int32_t(inArgument));
         return bar >= 0 && ExecuteCommand(N::kHideToolBar1 + bar) != kNotRun;
     }
     const VCommand* command = GetCommandMgr().FindCommand(inCommand);

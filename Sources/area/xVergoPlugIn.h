@@ -52,7 +52,8 @@ protected:
     void ReloadCommands() override;
     void CloseArea() override;
     void DrawCaption(oldpack::VPainter& ioPainter, const oldpack::VPoint& inSize) override;
-    void ExpandedChanged() override;
+    void EnterExpandedWindow() override;
+    void LeaveExpandedWindow() override;
     void GetUndoName(oldpack::VString& outName) const override;
     void GetRedoName(oldpack::VString& outName) const override;
     bool CanClose(bool inMayStay) override { return fDialogs.CanClose(inMayStay); }
@@ -66,6 +67,7 @@ private:
     bool IsOffscreen() const override { return GetKind() == oldpack::kOffscreenArea; }
     bool IsEnterable() const override { return !fMenuStates.HasLock(xVergoMenuCommand::kAreaLock); }
     void GetAreaName(oldpack::VString& outName) const override { outName.FromString(GetObjectName()); }
+    void SetWindowCommands(xVergoLabel inExpandName, bool inCanHideMenus);
     std::optional<oldpack::VPoint> FindInViews(oldpack::VPoint inPoint) override;
     std::optional<oldpack::VRect> ShowSelection() override;
     void DocumentChanged(const xVergoDocumentChange& inChange) override;

@@ -48,6 +48,7 @@ static int32_t SetStyleSheetInfo(const xVergoCall& inCall, xVergoDocument& ioDoc
     if (!sheet) return kNoSuchStyleSheet;
     TakeInfo(inCall, 3, sheet);
     const VText name = inCall.GetText(2);
+    if (!name.IsEmpty() && !ioDocument.GetStyleSheets().CanBeNamed(name, sheet.GetID())) return kNoSuchStyleSheet;
     return sheet.Store(name.IsEmpty() ? nullptr : &name);
 }
 
@@ -55,7 +56,8 @@ static int32_t AddStyleSheet(const xVergoCall& inCall, xVergoDocument& ioDocumen
     xVergoStyleSheet sheet;
     TakeInfo(inCall, 2, sheet);
     const VText name = inCall.GetText(1);
-    const int16_t id = name.IsEmpty() ? int16_t(-1) : ioDocument.GetStyleSheets().AddResource(sheet, name);
+    xVergoStyleSheets& sheets = ioDocument.GetStyleSheets();
+    const int16_t id = sheets.CanBeNamed(name) ? sheets.AddResource(sheet, name) : int16_t(-1);
     if (id == -1) return kNoSuchStyleSheet;
     ioDocument.SetModified(true);
     inCall.AnswerLong(ioDocument.GetStyleSheets().FindStyleSheetIndex(id));

@@ -52,6 +52,7 @@ static int32_t ModifyStyleSheet(const xVergoCall& inCall, xVergoDocument& ioDocu
     xVergoStyleSheet styleSheet = MakeStyleSheet(inCall, ioDocument);
     styleSheet.isDefault = ioDocument.GetStyleSheets().LoadResource(id, old) && old.isDefault;
     const VText name = inCall.GetText(2);
+    if (!ioDocument.GetStyleSheets().CanBeNamed(name, id)) return kNoSuchStyleSheet;
     if (!ioDocument.GetStyleSheets().UpdateResource(styleSheet, id, &name)) return kNoSuchStyleSheet;
     ioDocument.SetModified(true);
     return kDone;
@@ -72,8 +73,10 @@ static int32_t DeleteStyleSheet(const xVergoCall& inCall, xVergoDocument& ioDocu
 static int32_t CreateStyleSheet(const xVergoCall& inCall, xVergoDocument& ioDocument) {
     const int32_t index = inCall.GetInteger(1);
     if (index < 1 || index > ioDocument.GetStyleSheets().CountStyleSheets()) return kNoSuchStyleSheet;
+    const VText name = inCall.GetText(2);
+    if (!ioDocument.GetStyleSheets().CanBeNamed(name)) return kNoSuchStyleSheet;
     xVergoStyleSheet styleSheet = MakeStyleSheet(inCall, ioDocument);
-    if (ioDocument.GetStyleSheets().AddResource(styleSheet, inCall.GetText(2)) == -1) return kNoSuchStyleSheet;
+    if (ioDocument.GetStyleSheets().AddResource(styleSheet, name) == -1) return kNoSuchStyleSheet;
     ioDocument.SetModified(true);
     return kDone;
 }

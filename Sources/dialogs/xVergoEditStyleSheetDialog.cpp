@@ -60,8 +60,7 @@ void xVergoEditStyleSheetDialog::ChangeName() {
 // People know style sheets by their names alone.
 bool xVergoEditStyleSheetDialog::CanValidate(std::string_view, int32_t) {
     const bool isOwn = fName.CompareTextOptionOff(fInitialName) == 0;
-    const bool isBlank = fName.CreateCFString().find_first_not_of(u' ') == std::u16string::npos;
-    if (isOwn || (!isBlank && !fDocument.GetStyleSheets().HasName(fName))) return true;
+    if (isOwn || fDocument.GetStyleSheets().CanBeNamed(fName)) return true;
     ShowPlugInAlert(kStyleSheetNameAlert);
     return false;
 }

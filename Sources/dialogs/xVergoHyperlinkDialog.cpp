@@ -26,7 +26,6 @@ Link xVergoHyperlinkDialog::GetHyperlink() const {
     Link link = fLink;
     link.SetTarget(fTargets[size_t(link.GetKind())]);
     if (link.GetTarget().CreateCFString() == kWebStart) link.SetTarget(VText());
-    if (link.GetLabel().IsEmpty()) link.SetLabel(link.GetTarget());
     return link;
 }
 
@@ -85,6 +84,6 @@ int32_t EditHyperlink(xVergoDocument& ioDocument) {
     xVergoHyperlinkDialog dialog(ioDocument, link);
     if (!dialog.RunCommand()) return kDone;
     link = dialog.GetHyperlink();
-    if (link.GetLabel().IsEmpty()) return kDone; // there would be nothing to see
-    return Edit(ioDocument, [&](xVergoEngine& text) { return InsertHyperlinkWithUndo(text, link); });
+    Edit(ioDocument, [&](xVergoEngine& text) { return InsertHyperlinkWithUndo(text, link); });
+    return kDone; // without a text and an address, he wants none
 }

@@ -8,9 +8,12 @@ class xVergoBars {
 public:
     virtual ~xVergoBars() = default;
 
-    static constexpr int32_t kMenuToolBar = -1, kStatusBar = -2;
-    virtual void ShowBar(int32_t inBar, bool inShow) {}
-    virtual bool IsBarShown(int32_t inBar) const { return false; }
+    virtual void ShowStatusBar(bool inShow) {}
+    virtual bool IsStatusBarShown() const { return false; }
+    virtual void ShowMenuToolBar(bool inShow) {}
+    virtual bool IsMenuToolBarShown() const { return false; }
+    virtual void ShowToolBar(int32_t inBar, bool inShow) {}
+    virtual bool GetToolBarState(int32_t inBar) const { return false; } // whether it is shown
 
     // Progress in the status bar: a message of the plug-in's list, and a total. The answer is told how much of that is
     // done; it is null without the bar.

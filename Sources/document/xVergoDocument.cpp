@@ -81,7 +81,7 @@ void xVergoDocument::MakeStandIn() {
 // ---- Its container ----
 
 void xVergoDocument::SetContainer(VBlockID inBlock, std::unique_ptr<VMemResFile> inContainer) {
-    fStyleSheets.ForgetRemoved();
+    fStyleSheets.SetRemoved({});
     fContainer = std::move(inContainer);
     if (fContainerBlock) gMemory->DisposeHandle(fContainerBlock);
     fContainerBlock = inBlock;
@@ -176,11 +176,16 @@ void xVergoDocument::LayOut() {
 }
 
 void xVergoDocument::UpdateMeasuring() {
+    UpdateAllAreas();
+    UpdatePages();
+}
+
+// The body of a document that nobody sees waits until somebody asks for it.
+void xVergoDocument::UpdateAllAreas() {
     fBodyIsDue = !fPresentation.HasViews();
     for (const auto& area : fAreas)
         if (area->number != kBody || !fBodyIsDue)
             area->lines.Rebuild(NewLayoutProgress(*area, area->engine.GetDataSize()));
-    UpdatePages();
 }
 
 void xVergoDocument::UpdatePages() {
@@ -191,8 +196,26 @@ void xVergoDocument::UpdatePages() {
 
 // ---- The page ----
 
+void xVergoDocument::LayOutParams(const xVergoDocParams& inBefore) {
+    try {
+        if (fDueLayout == xVergoDocParams::kOtherLines) UpdateMeasuring();
+        if (fDueLayout == xVergoDocParams::kOtherPages) UpdatePages();
+    } catch (const Stopped&) {
+        fParams = inBefore;
+        fDueLayout = xVergoDocParams::kSameLayout;
+        throw;
+    }
+}
+
 bool xVergoDocument::ParamsChanged(const xVergoDocParams& inBefore) {
     if (fParams == inBefore) return false;
+    fDueLayout = std::max(fDueLayout, fParams.GetLayoutChange(inBefore));
+    if (!IsInUpdate()) {
+        if (IsInCommand() || fIsStoppable)
+            LayOutParams(inBefore);
+        else if (RunStoppable([&] { return LayOutParams(inBefore), kDone; }))
+            return false;
+    }
     const bool hasOtherZones = fParams.firstPageSpecial != inBefore.firstPageSpecial ||
                                fParams.leftRightDifferent != inBefore.leftRightDifferent;
     if (fParams.viewMode != inBefore.viewMode && fParams.viewMode == xVergoDocParams::kNormalView) {
@@ -200,10 +223,6 @@ bool xVergoDocument::ParamsChanged(const xVergoDocParams& inBefore) {
         SelectBodyArea(); // others can't be seen there
     }
     if (hasOtherZones) SelectBodyArea();
-    fDueLayout = std::max(fDueLayout, fParams.GetLayoutChange(inBefore));
-    if (IsInUpdate()) return true;
-    if (fDueLayout == xVergoDocParams::kOtherLines) UpdateMeasuring();
-    if (fDueLayout == xVergoDocParams::kOtherPages) UpdatePages();
     return true;
 }
 

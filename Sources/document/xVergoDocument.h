@@ -68,8 +68,8 @@ public:
     xVergoEngine& GetText(xVergoAreaNumber inNumber) const { return fAreas[size_t(inNumber)]->engine; }
     const xVergoPages& GetPages() const { return LayOutBody(), fPages; }
     const xVergoDocParams& GetParams() const { return fParams; }
-    // Lays out as much as the change asks for. Answers whether there was one; where it is stored, the document is
-    // modified.
+    // Lays out as much as the change asks for, which the user can stop: then it is as before. Answers whether there was
+    // a change; where it is stored, the document is modified.
     template <typename Change>
     bool ChangeParams(Change inChange) { // void inChange(xVergoDocParams&)
         const xVergoDocParams before = fParams;
@@ -129,6 +129,7 @@ public:
     // step is taken back then, and the answer is kStopped.
     int32_t LayOutOrUndo();
     void UpdateMeasuring(); // lays out everything: fonts or whole texts have changed
+    void UpdatePages();     // as the lines stand
 
     // On the page of the caret. The text makes room.
     void ShowHeader(bool inShow) { ShowHeaderOrFooter(kDefaultHeader, inShow); }
@@ -190,8 +191,9 @@ private:
     int32_t GetFirstPageOf(xVergoAreaNumber inNumber) const;
     void ShowHeaderOrFooter(xVergoAreaNumber inWhich, bool inShow);
     void SetZoneShown(bool inHeader, bool inFirstPage, bool inShow);
+    void LayOutParams(const xVergoDocParams& inBefore); // which come back when it is stopped
+    void UpdateAllAreas();
     bool ParamsChanged(const xVergoDocParams& inBefore);
-    void UpdatePages();
 
     xVergoOwner& fOwner;
 

@@ -72,13 +72,14 @@ static int32_t ReadFile(xVergoDocument& ioDocument, VFile& ioFile, VCode& ioKind
 
 namespace {
 
-// A document that comes back when its user stops the reading of another in its place. Only its history doesn't.
+// A document that comes back when its user stops the reading of another in its place.
 class KeptDocument {
 public:
     explicit KeptDocument(xVergoDocument& ioDocument)
         : fDocument(ioDocument), fIsModified(ioDocument.IsModified()), fIsStandIn(ioDocument.IsStandIn()) {
         if (!ioDocument.GetOwner().IsShown()) return; // nobody can stop it
-        fContents.emplace(ioDocument);
+        fContents.emplace(ioDocument, true);
+        fHistory = ioDocument.GetUndo().Take();
         if (const VFile* file = ioDocument.GetFile())
             fFile = std::make_unique<VFile>(file->GetRef(), file->GetKind(), file->GetCreator());
     }
@@ -88,12 +89,18 @@ public:
         if (fIsStandIn) fDocument.MakeStandIn();
         fDocument.SetFile(std::move(fFile), inFileOpen);
         fDocument.SetModified(fIsModified);
+        RestoreHistory();
+    }
+
+    void RestoreHistory() { // of a document that is still there
+        if (fContents) fDocument.GetUndo().PutBack(std::move(fHistory));
     }
 
 private:
     xVergoDocument& fDocument;
     const bool fIsModified, fIsStandIn;
     std::optional<xVergoSnapshot> fContents;
+    xVergoUndo::History fHistory;
     std::unique_ptr<VFile> fFile;
 };
 
@@ -122,10 +129,12 @@ int32_t ImportDocumentFile(xVergoDocument& ioDocument, std::unique_ptr<VFile> in
         inFile->SetKind(kDocumentKind);
         ioDocument.SetFile(std::move(inFile), isOwn);
         ioDocument.SetModified(!isOwn);
-    } else if (!LeavesDocument(result))
+    } else if (!LeavesDocument(result)) {
         ioDocument.MakeStandIn();
-    else if (hadFile)
-        ioDocument.KeepFileOpen(true);
+    } else {
+        before.RestoreHistory();
+        if (hadFile) ioDocument.KeepFileOpen(true);
+    }
     return result;
 }
 

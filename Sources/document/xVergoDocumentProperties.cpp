@@ -108,11 +108,6 @@ static const Property* FindProperty(int32_t inID) {
     return found == std::end(kProperties) ? nullptr : found;
 }
 
-static int32_t GetBar(int32_t inID) {
-    if (inID == ID::kStatusBar) return xVergoBars::kStatusBar;
-    return inID == ID::kMenuToolBar ? xVergoBars::kMenuToolBar : inID - ID::kToolBar1;
-}
-
 static double GetOtherProperty(const xVergoDocument& inDocument, int32_t inID) {
     const xVergoDocParams& params = inDocument.GetParams();
     const VRect& printable = inDocument.GetPrintableRect();
@@ -128,7 +123,9 @@ static double GetOtherProperty(const xVergoDocument& inDocument, int32_t inID) {
     case ID::kBackground: return inDocument.GetOwner().HasBackground();
     case ID::kScreenMetrics: return !params.printerMetrics;
     case ID::kTextWidth: return params.FromPoints(GetAreaTextWidth(inDocument, kBody));
-    default: return inDocument.GetOwner().GetAreaBars().IsBarShown(GetBar(inID));
+    case ID::kStatusBar: return inDocument.GetOwner().GetAreaBars().IsStatusBarShown();
+    case ID::kMenuToolBar: return inDocument.GetOwner().GetAreaBars().IsMenuToolBarShown();
+    default: return inDocument.GetOwner().GetAreaBars().GetToolBarState(inID - ID::kToolBar1);
     }
 }
 
@@ -183,8 +180,14 @@ static int32_t SetOtherProperty(xVergoDocument& ioDocument, int32_t inID, double
         if (SetPrinterMetrics(ioDocument, !on)) ioDocument.SetModified(true);
     } else if (inID == ID::kBackground)
         owner.SetBackground(on);
-    else if (!on || inID == ID::kStatusBar || owner.IsEnterable())
-        owner.GetAreaBars().ShowBar(GetBar(inID), on);
+    else if (inID == ID::kStatusBar)
+        owner.GetAreaBars().ShowStatusBar(on);
+    else if (on && !owner.IsEnterable())
+        return kDone;
+    else if (inID == ID::kMenuToolBar)
+        owner.GetAreaBars().ShowMenuToolBar(on);
+    else
+        owner.GetAreaBars().ShowToolBar(inID - ID::kToolBar1, on);
     return kDone;
 }
 

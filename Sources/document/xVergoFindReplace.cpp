@@ -33,8 +33,8 @@ bool FindNext(xVergoDocument& ioDocument, const xVergoFindReplaceParameters& inP
     return match.has_value();
 }
 
-static int32_t ReplaceMatch(xVergoEngine& ioText, xVergoCharacterRange inMatch,
-                            const xVergoFindReplaceParameters& inParameters, std::u16string_view inReplacement) {
+static int32_t ReplaceOnce(xVergoEngine& ioText, xVergoCharacterRange inMatch,
+                           const xVergoFindReplaceParameters& inParameters, std::u16string_view inReplacement) {
     if (!inParameters.searchText.IsEmpty() || !inReplacement.empty()) { // else it is about formatting alone
         const xVergoTextRange range = ioText.DescribeCharacters(inMatch.start, inMatch.end);
         if (const int32_t error = ioText.Replace(range, inReplacement)) return error;
@@ -54,8 +54,8 @@ int32_t Replace(xVergoDocument& ioDocument, const xVergoFindReplaceParameters& i
     xVergoEngine& text = ioDocument.GetEngine();
     const xVergoUpdate update(ioDocument);
     const int32_t error = text.WithUndo(kReplaceAction, 0, [&] {
-        return ReplaceMatch(text, {text.GetSelectionStart(), text.GetSelectionEnd()}, inParameters,
-                            GetReplacement(inParameters));
+        return ReplaceOnce(text, {text.GetSelectionStart(), text.GetSelectionEnd()}, inParameters,
+                           GetReplacement(inParameters));
     });
     CheckParagraphSpelling(ioDocument);
     outCount = !error;
@@ -83,7 +83,7 @@ int32_t ReplaceAll(xVergoDocument& ioDocument, const xVergoFindReplaceParameters
         const auto progress = ioDocument.NewProgress(message, count);
         text.Select(matches.back().start, matches.back().end);
         for (int32_t left = count; left > 0; left--) {
-            if (const int32_t failed = ReplaceMatch(text, matches[size_t(left) - 1], inParameters, replacement))
+            if (const int32_t failed = ReplaceOnce(text, matches[size_t(left) - 1], inParameters, replacement))
                 return failed;
             if (progress) progress(count - left);
         }

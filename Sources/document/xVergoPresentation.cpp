@@ -140,6 +140,10 @@ void xVergoPresentation::RefreshView() {
     }
     if (!change.redraw && !change.parameters && !change.styleSheets && !change.selection && !change.caret) return;
     fDocument.GetOwner().DocumentChanged(change);
+    RedrawViews(change);
+}
+
+void xVergoPresentation::RedrawViews(const xVergoDocumentChange& inChange) {
     if (!IsSeen()) return;
-    for (xVergoView* view : fViews) view->DocumentChanged(change);
+    for (xVergoView* view : fViews) view->DocumentChanged(inChange);
 }

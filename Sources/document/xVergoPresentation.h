@@ -102,6 +102,7 @@ private:
         bool operator==(const Shown&) const = default;
     };
     bool IsSeen() const;
+    void RedrawViews(const xVergoDocumentChange& inChange);
     Shown GetShown() const;
     void MarkLines(int32_t inFirst, int32_t inLast);
     void MarkRange(int32_t inFrom, int32_t inTo);

@@ -93,6 +93,13 @@ void ApplyPrintSettings(xVergoDocument& ioDocument, bool inPaper, bool inMargins
     ioDocument.GetPrintableRect() = {left, top, paper.width - left - right, paper.height - top - bottom};
 }
 
+bool TakePageSetup(xVergoDocument& ioDocument, const PageSetupRecord& inBefore) {
+    const auto take = [&] { return ApplyPrintSettings(ioDocument, true, true), kDone; };
+    if (ioDocument.RunStoppable(take) == kDone) return true;
+    ioDocument.GetPrintSession().SetPageSetup(inBefore);
+    return false;
+}
+
 static void SetPrintMargins(xVergoDocument& ioDocument) {
     xVergoDocParams params = ioDocument.GetParams();
     xVergoPageZones& zones = params.GetZones(IsCaretOnSpecialPage(ioDocument));

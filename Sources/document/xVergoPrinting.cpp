@@ -97,8 +97,7 @@ bool PrintRun::CheckPaperChange(const PageSetupRecord& inBefore) {
     const int32_t pages = fSession.GetPageCount();
     if (pages > 0 && fSession.GetLastPage() >= pages) fSession.SetLastPage(-1); // the end may move
     fSession.ClampMargins();
-    ApplyPrintSettings(fDocument, true, true);
-    return true;
+    return TakePageSetup(fDocument, inBefore);
 }
 
 void PrintRun::TellHost(int32_t inTable) { fDocument.GetOwner().CallEventMethod(xVergoHostEvent::kPrinting, inTable); }
@@ -203,6 +202,5 @@ void PageSetup(xVergoDocument& ioDocument) {
     const bool accepted = session.DoPageSetupDialog();
     ioDocument.SetStatusVariable(accepted);
     if (!accepted || session.GetPageSetup() == before) return;
-    ApplyPrintSettings(ioDocument, true, true);
-    ioDocument.SetModified(true);
+    if (TakePageSetup(ioDocument, before)) ioDocument.SetModified(true);
 }

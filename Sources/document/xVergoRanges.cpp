@@ -9,14 +9,23 @@ using namespace oldpack;
 
 constexpr int32_t kLeastText = 50; // that stays between margins and between indents
 
-static xVergoRange GetSideMarginRange(const xVergoDocument& inDocument, xVergoMargin inMargin) {
+// What the text and the other margin leave.
+static int32_t GetRoomForMargin(const xVergoDocument& inDocument, int32_t inOtherMargin) {
+    const xVergoDocParams& params = inDocument.GetParams();
+    return params.paperRect.width - params.binding - inOtherMargin - GetMaxIndentation(inDocument) -
+           params.GetMinimumColumnsWidth();
+}
+
+static xVergoRange GetLeftMarginRange(const xVergoDocument& inDocument) {
+    const xVergoDocParams& params = inDocument.GetParams();
+    return {std::max(0, inDocument.GetPrintableRect().left - params.binding),
+            GetRoomForMargin(inDocument, params.rightMargin)};
+}
+
+static xVergoRange GetRightMarginRange(const xVergoDocument& inDocument) {
     const xVergoDocParams& params = inDocument.GetParams();
     const VRect& printable = inDocument.GetPrintableRect();
-    const int32_t text = GetMaxIndentation(inDocument) + params.GetMinimumColumnsWidth();
-    const int32_t width = params.paperRect.width - params.binding - text;
-    return inMargin == xVergoMargin::kLeft
-               ? xVergoRange{std::max(0, printable.left - params.binding), width - params.rightMargin}
-               : xVergoRange{params.paperRect.width - printable.left - printable.width, width - params.leftMargin};
+    return {params.paperRect.width - printable.left - printable.width, GetRoomForMargin(inDocument, params.leftMargin)};
 }
 
 xVergoRange GetMarginRange(const xVergoDocument& inDocument, xVergoMargin inMargin, bool inFirstPage) {
@@ -34,31 +43,45 @@ xVergoRange GetMarginRange(const xVergoDocument& inDocument, xVergoMargin inMarg
     case xVergoMargin::kHeaderBodyTop: return {zones.headerTopMargin, zones.topMargin};
     case xVergoMargin::kFooterBodyBottom: return {zones.footerBottomMargin, zones.bottomMargin};
     case xVergoMargin::kFooterBottom: return {unprintableBottom, zones.footerBodyBottom};
-    default: return GetSideMarginRange(inDocument, inMargin);
+    case xVergoMargin::kLeft: return GetLeftMarginRange(inDocument);
+    default: return GetRightMarginRange(inDocument);
     }
 }
 
-static xVergoRange GetIndentRange(int32_t inID, int32_t inWidth, const xVergoProperties& inProperties) {
-    const int32_t left = inProperties.GetProperty(PROP_LEFT_INDENT),
-                  right = inProperties.GetProperty(PROP_RIGHT_INDENT);
-    const int32_t first = inProperties.GetProperty(PROP_FIRST_INDENT);
-    switch (inID) {
-    case PROP_LEFT_INDENT: return {std::max(0, -first), inWidth - right};
-    case PROP_FIRST_INDENT: return {-left, inWidth - left - right};
-    default: return {0, inWidth - left - std::max(first, 0)};
+// Of a paragraph with these properties; without them, of all that are selected.
+static xVergoRange GetLeftIndentRange(const xVergoEngine& inText, int32_t inWidth,
+                                      const xVergoProperties* inProperties) {
+    if (inProperties)
+        return {std::max(0, -inProperties->GetProperty(PROP_FIRST_INDENT)),
+                inWidth - inProperties->GetProperty(PROP_RIGHT_INDENT)};
+    return {std::max(0, -GetPropertyExtreme(inText, PROP_FIRST_INDENT, true, false)),
+            inWidth - GetSelectedIndentation(inText, xVergoIndents::kFirstAndRight)};
+}
+
+static xVergoRange GetFirstIndentRange(const xVergoEngine& inText, int32_t inWidth,
+                                       const xVergoProperties* inProperties) {
+    if (inProperties) {
+        const int32_t left = inProperties->GetProperty(PROP_LEFT_INDENT);
+        return {-left, inWidth - left - inProperties->GetProperty(PROP_RIGHT_INDENT)};
     }
+    return {-GetPropertyExtreme(inText, PROP_LEFT_INDENT, true, false),
+            inWidth - GetSelectedIndentation(inText, xVergoIndents::kLeftAndRight)};
+}
+
+static xVergoRange GetRightIndentRange(const xVergoEngine& inText, int32_t inWidth,
+                                       const xVergoProperties* inProperties) {
+    const int32_t others = inProperties ? inProperties->GetProperty(PROP_LEFT_INDENT) +
+                                              std::max(inProperties->GetProperty(PROP_FIRST_INDENT), 0)
+                                        : GetSelectedIndentation(inText, xVergoIndents::kFirstAndLeft);
+    return {0, inWidth - others};
 }
 
 xVergoRange GetIndentRange(const xVergoDocument& inDocument, int32_t inID, const xVergoProperties* inProperties) {
     const int32_t width = GetAreaTextWidth(inDocument, inDocument.GetCurrentArea().number) - kLeastText;
-    if (inProperties) return GetIndentRange(inID, width, *inProperties);
     const xVergoEngine& text = inDocument.GetEngine();
-    const auto getSmallest = [&](int32_t id) { return GetPropertyExtreme(text, id, true, false); };
-    const auto getLargest = [&](xVergoIndents others) { return GetSelectedIndentation(text, others); };
     switch (inID) {
-    case PROP_LEFT_INDENT:
-        return {std::max(0, -getSmallest(PROP_FIRST_INDENT)), width - getLargest(xVergoIndents::kFirstAndRight)};
-    case PROP_FIRST_INDENT: return {-getSmallest(PROP_LEFT_INDENT), width - getLargest(xVergoIndents::kLeftAndRight)};
-    default: return {0, width - getLargest(xVergoIndents::kFirstAndLeft)};
+    case PROP_LEFT_INDENT: return GetLeftIndentRange(text, width, inProperties);
+    case PROP_FIRST_INDENT: return GetFirstIndentRange(text, width, inProperties);
+    default: return GetRightIndentRange(text, width, inProperties);
     }
 }

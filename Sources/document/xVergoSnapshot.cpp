@@ -1,18 +1,53 @@
 #include "document/xVergoSnapshot.h"
 
-#include "document/xVergoNativeFile.h"
-#include "text/xVergoChunks.h"
-
 using namespace oldpack;
 
-xVergoSnapshot::xVergoSnapshot(xVergoDocument& inDocument)
-    : fData(WriteToMemory([&](VStream& stream) { WriteNativeDocument(inDocument, stream); })),
-      fParams(inDocument.GetParams()), fArea(inDocument.GetCurrentAreaNumber()),
-      fAreaPage(inDocument.GetCurrentAreaPage()) {}
+xVergoSnapshot::Text::Text(const xVergoEngine& inText)
+    : data(inText.GetData()), anchor(inText.GetAnchor()), freeEnd(inText.GetFreeEnd()),
+      unchecked(inText.GetUnchecked()), showsReferences(inText.ShowsReferences()) {
+    if (!inText.HasRangeSelected()) typing = inText.GetTypingProperties();
+}
+
+void xVergoSnapshot::Text::Restore(xVergoEngine& ioText) const {
+    ioText.SetText(data);
+    ioText.SetShowsReferences(showsReferences);
+    ioText.SelectFromTo(anchor, freeEnd);
+    if (typing) ioText.SetTypingProperties(*typing);
+    ioText.SetUnchecked(unchecked);
+}
+
+static std::vector<uint8_t> SaveContainer(xVergoDocument& inDocument) {
+    inDocument.GetPicturesInPage().Write();
+    return inDocument.SaveContainer();
+}
+
+xVergoSnapshot::xVergoSnapshot(xVergoDocument& inDocument, bool inWithLines)
+    : fContainer(SaveContainer(inDocument)), fRemovedStyleSheets(inDocument.GetStyleSheets().GetRemoved()),
+      fParams(inDocument.GetParams()), fInfos(inDocument.GetInfos()), fFonts(inDocument.GetFonts()),
+      fPrintSettings(inDocument.GetPrintSession()), fPrintableRect(inDocument.GetPrintableRect()),
+      fArea(inDocument.GetCurrentAreaNumber()), fAreaPage(inDocument.GetCurrentAreaPage()),
+      fSelectedPicture(inDocument.GetPicturesInPage().GetSelection()) {
+    for (const xVergoAreaNumber number : kAreaOrder) {
+        fTexts.emplace_back(inDocument.GetText(number));
+        if (inWithLines) fLines.push_back(inDocument.GetArea(number).lines.GetList());
+    }
+}
 
 void xVergoSnapshot::Restore(xVergoDocument& ioDocument) const {
-    ReadFromMemory(fData,
-                   [&](VStream& stream) { return ReadNativeDocument(ioDocument, stream, true, false) == kDone; });
+    ioDocument.MakeEmpty(true);
+    ioDocument.LoadContainer(fContainer);
+    ioDocument.GetStyleSheets().SetRemoved(fRemovedStyleSheets);
+    ioDocument.GetInfos() = fInfos;
+    ioDocument.GetFonts() = fFonts;
+    static_cast<VPrintSession_Root&>(ioDocument.GetPrintSession()) = fPrintSettings;
     ioDocument.ChangeParams([&](xVergoDocParams& params) { params = fParams; });
+    ioDocument.GetPrintableRect() = fPrintableRect;
+    ioDocument.GetPicturesInPage().Read();
+    ioDocument.GetPicturesInPage().Select(fSelectedPicture);
+    for (size_t i = 0; i < fTexts.size(); i++) {
+        fTexts[i].Restore(ioDocument.GetText(kAreaOrder[i]));
+        if (!fLines.empty()) ioDocument.GetArea(kAreaOrder[i]).lines.SetList(fLines[i]);
+    }
+    fLines.empty() ? ioDocument.UpdateMeasuring() : ioDocument.UpdatePages();
     ioDocument.SetCurrentArea(fArea, fAreaPage);
 }

@@ -2,16 +2,36 @@
 #pragma once
 
 #include "document/xVergoDocument.h"
+#include "system/VPrinting.h"
 
 class xVergoSnapshot {
 public:
-    explicit xVergoSnapshot(xVergoDocument& inDocument);
+    // With its lines, it is back at once.
+    explicit xVergoSnapshot(xVergoDocument& inDocument, bool inWithLines = false);
 
     void Restore(xVergoDocument& ioDocument) const; // into any document; it keeps its file and loses its history
 
 private:
-    std::vector<uint8_t> fData;
+    struct Text {
+        explicit Text(const xVergoEngine& inText);
+        void Restore(xVergoEngine& ioText) const;
+
+        std::u16string data;
+        int32_t anchor, freeEnd; // of the selection
+        std::optional<xVergoProperties> typing;
+        std::optional<xVergoEngine::Unchecked> unchecked;
+        bool showsReferences;
+    };
+
+    std::vector<uint8_t> fContainer;
+    std::map<int16_t, xVergoStyleSheet> fRemovedStyleSheets;
     xVergoDocParams fParams;
-    xVergoAreaNumber fArea; // being edited
-    int32_t fAreaPage;
+    xVergoDocInfos fInfos;
+    xVergoFontTable fFonts;
+    oldpack::VPrintSession_Root fPrintSettings;
+    oldpack::VRect fPrintableRect;
+    std::vector<Text> fTexts;              // of all areas
+    std::vector<xVergoLines::List> fLines; // of them, or none
+    xVergoAreaNumber fArea;                // being edited
+    int32_t fAreaPage, fSelectedPicture;
 };

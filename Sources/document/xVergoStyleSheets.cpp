@@ -87,6 +87,12 @@ bool xVergoStyleSheets::HasName(const VString& inName) const {
     return fContainer->ResourceExists(kType, FindName(inName));
 }
 
+bool xVergoStyleSheets::CanBeNamed(const VString& inName, int16_t inID) const {
+    VText own;
+    const bool keepsName = GetStyleSheetName(inID, own, false) && own.CompareTextOptionOff(inName) == 0;
+    return keepsName || (!inName.IsBlank() && !HasName(inName));
+}
+
 bool xVergoStyleSheets::LoadNamedResource(const VString& inName, xVergoStyleSheet& outStyleSheet) const {
     const int16_t id = FindName(inName);
     return fContainer->ResourceExists(kType, id) && LoadResource(id, outStyleSheet);

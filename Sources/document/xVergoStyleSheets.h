@@ -27,6 +27,8 @@ public:
     bool GetStyleSheetName(int16_t inID, oldpack::VString& outName, bool inWithShortcut) const;
     void GetStyleSheetNames(oldpack::VArrayString& outNames, bool inWithShortcut) const;
     bool HasName(const oldpack::VString& inName) const; // a style sheet, in either case
+    // Each needs a name of its own; without a number, for a new one.
+    bool CanBeNamed(const oldpack::VString& inName, int16_t inID = -1) const;
     void MakeNewStyleSheetName(uint32_t& ioCounter, oldpack::VString& outName) const;
 
     // Style sheets. Their fonts are those of the document when they are loaded.
@@ -41,7 +43,8 @@ public:
     bool RemoveStyleSheet(int16_t inID);
     bool RestoreStyleSheet(int16_t inID); // whether it was a removed one
     bool HasRemoved() const { return !fRemoved.empty(); }
-    void ForgetRemoved() { fRemoved.clear(); }
+    const std::map<int16_t, xVergoStyleSheet>& GetRemoved() const { return fRemoved; }
+    void SetRemoved(std::map<int16_t, xVergoStyleSheet> inRemoved) { fRemoved = std::move(inRemoved); }
 
     uint32_t GetChangeCount() const { return fChanges; }
     void NoteChange() { fChanges++; } // the container is another one

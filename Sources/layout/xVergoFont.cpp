@@ -33,7 +33,7 @@ xVergoFont::xVergoFont(const xVergoProperties& inProperties, const xVergoFontTab
 int32_t xVergoFont::GetBulletWidth(const xVergoProperties& inProperties, const xVergoFontTable& inFonts) {
     const xVergoFont font(inProperties, inFonts);
     const auto bullet = char16_t(inProperties.GetProperty(PROP_BULLET));
-    if (bullet == 'l') return int32_t(platform::MeasureText(u"\u2022", font.GetFont()) + 5);
+    if (bullet == 'l') return int32_t(font.MeasureChar(u'\u2022') + 5);
     return int32_t(platform::MeasureText({&bullet, 1}, GetBulletFont(font.GetSize())) + 5);
 }
 

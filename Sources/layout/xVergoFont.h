@@ -13,6 +13,9 @@ public:
     const platform::Font& GetFont(bool inSmallCapitals = false) const { return *(inSmallCapitals ? fSmall : fFont); }
     int32_t GetSize() const { return fSize; } // after the reduction of superscripts and subscripts
 
+    double MeasureChar(char16_t inChar) const { return platform::MeasureText({&inChar, 1}, *fFont); }
+    bool IsItalic() const { return fFont->Style() & platform::kItalic; }
+
     int32_t GetAscent() const { return fAscent; }   // with the leading
     int32_t GetDescent() const { return fDescent; } // with room for an underline
     int32_t GetAscentDescent() const { return fAscent + fDescent; }

@@ -212,7 +212,7 @@ xVergoLineLayout::Caret xVergoLineLayout::MeasureToOffset(int32_t inPosition) co
     const xVergoLineText::Run& look = behind[-1];
     const int32_t top =
         GetBorderExtents(GetParagraph(), GetLine().flags).top + GetLine().ascent - look.font.GetAscent();
-    return {x, top, look.font.GetAscentDescent(), look.format->properties.GetProperty(PROP_ITALIC) != 0};
+    return {x, top, look.font.GetAscentDescent(), look.font.IsItalic()};
 }
 
 static bool IsLinkHighlight(const xVergoProperties& inProperties) {

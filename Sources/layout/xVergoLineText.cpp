@@ -80,8 +80,7 @@ void xVergoLineText::AppendObject(const xVergoTextCursor& inCursor) {
         fObjects.back().pictureHeight = picture->height;
         AppendAtom({end, float(std::max(picture->width, 0)), 0, xVergoAtom::kPicture, counts});
     } else if (object.tag == kSoftHyphenObject) {
-        AppendAtom({end, float(platform::MeasureText(u"-", fRuns.back().font.GetFont())), kSoftHyphen,
-                    xVergoAtom::kSoftHyphen, counts});
+        AppendAtom({end, float(fRuns.back().font.MeasureChar('-')), kSoftHyphen, xVergoAtom::kSoftHyphen, counts});
     } else if (const auto page = object.tag == kPageNumberObject ? xVergoComputedObject::Read(object) : std::nullopt;
                page && !page->showsLabel) {
         uint32_t format = 0;

@@ -21,13 +21,15 @@ public:
         int32_t first = 0, removed = 0, inserted = 0;
         bool sameHeights = true; // what follows has not moved, and the new lines cover the old ones exactly
     };
-    Change Update(const oldpack::VProgressCallBack& inProgress = {});  // in units
-    Change Rebuild(const oldpack::VProgressCallBack& inProgress = {}); // everything: the page or the fonts are others
+    Change Update(const oldpack::VProgressCallBack& inProgress = {}); // in units
+    // Everything: the page or the fonts are others. When the progress throws, all stays as it was.
+    Change Rebuild(const oldpack::VProgressCallBack& inProgress = {});
     int32_t GetChangedSize() const { return fIsChanged ? fText.GetDataSize() - fSameBefore - fSameAfter : 0; }
 
     int32_t GetNbLines() const { return fLines.GetCount(); }
     int32_t GetTotalHeight() const { return fLines.GetTotal().height; }
     const List& GetList() const { return fLines; }
+    void SetList(List inLines);                             // of the same text with the same settings
     int32_t GetLetterReach() const { return fLetterReach; } // how far letters may stand out of their line
 
     // A position at the end of a line belongs to the next one, when there is one.
@@ -43,12 +45,14 @@ public:
     bool CheckConsistency() const; // against the text
 
 private:
-    // From where on a change may show: the paragraph in which it lies, or in a long one, unless its order is another, a
-    // line somewhat before it.
-    struct Starts {
-        Place paragraph, line;
+    // The line from which on a paragraph is laid out again: its first, or in a long one, one somewhat before the
+    // change.
+    Place FindRestart(const Place& inParagraph, int32_t inChanged) const;
+    // From which lines on, and up to where, those between two places don't have the order of the breaker's paragraph.
+    struct Turned {
+        int32_t start, end;
     };
-    Starts FindStarts(int32_t inPosition) const;
+    Turned FindTurned(int32_t inParagraph, int32_t inFrom, int32_t inTo) const;
     void TextChanged(int32_t inPosition, int32_t inRemoved, int32_t inInserted) override;
 
     xVergoLayoutSettings fSettings;
@@ -56,6 +60,7 @@ private:
     xVergoLineBreaker fBreaker;
     List fLines;
     int32_t fLetterReach = 8; // only grows
+    bool fMayTurn;            // there has been text of another direction
 
     // The text is as it was when it was laid out up to here, and again from here to its end.
     int32_t fSameBefore = 0, fSameAfter = 0;

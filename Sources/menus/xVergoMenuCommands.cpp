@@ -230,7 +230,8 @@ static constexpr M kRows[] = {
     Run(N::kPrint, M::kNoLock, On<[](Document& d) { return Print(d, true); }>),
     Run(N::kPrintMerge, M::kNoLock, On<[](Document& d) { return PrintMerge(d, true, true, 0); }>),
     Run(N::kSaveAsTemplate, M::kAreaLock, On<StoreAsTemplate>),
-    Run(N::kLayOutAgain, M::kNoLock, On<[](Document& d) { d.UpdateMeasuring(); }>),
+    Run(N::kLayOutAgain, M::kNoLock,
+        On<[](Document& d) { return d.RunStoppable([&] { return d.UpdateMeasuring(), kDone; }); }>),
 
     Run(N::kFind, M::kNoLock, [](const Target& t) { return ShowFindDialog(t.document, t.search); }),
     Run(N::kFindNext, M::kNoLock, [](const Target& t) { return Found(FindNext(t.document, t.search.parameters)); }),

@@ -37,7 +37,7 @@ void VNLSAPISpellChecker::End() {
 }
 
 void VNLSAPISpellChecker::PassTo(int32_t inEnd) {
-    fCom.MarkMisspelled(fStart + fChecked, fStart + inEnd, {});
+    fCom.ClearMisspelled(fStart + fChecked, fStart + inEnd);
     fChecked = inEnd;
 }
 

@@ -18,7 +18,8 @@ public:
     virtual int32_t GetLength() const = 0;
     virtual std::u16string GetText(int32_t inFrom, int32_t inTo) = 0; // from its start on, cut between words
     virtual void MarkMisspelled(int32_t inFrom, int32_t inTo,
-                                std::span<const xVergoCharacterRange> inWords) = 0;             // no others
+                                std::span<const xVergoCharacterRange> inWords) = 0; // no others
+    void ClearMisspelled(int32_t inFrom, int32_t inTo) { MarkMisspelled(inFrom, inTo, {}); }
     virtual int32_t ReplaceRange(std::u16string_view inText, int32_t inFrom, int32_t inTo) = 0; // its new length
     virtual void SelectAndShow(int32_t inFrom, int32_t inTo) = 0;
     virtual void SaveSelection() = 0;

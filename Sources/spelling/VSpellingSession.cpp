@@ -16,14 +16,14 @@ VSpellingSession& VSpellingSession::Get(int32_t inLanguage) {
 }
 
 template <typename Function>
-static void Bind(Function& outFunction, void* inModule, const char* inName) {
-    outFunction = reinterpret_cast<Function>(dlsym(inModule, inName));
+static void FindSymbolByName(void* inLibrary, const char* inName, Function& outFunction) {
+    outFunction = reinterpret_cast<Function>(dlsym(inLibrary, inName));
 }
 
 void VSpellingSession::BindEntryPoints(void* inLibrary) {
-    Bind(fCheck, inLibrary, "_Z11Spell_CheckmmP3SISP3SRS");
-    Bind(fAdd, inLibrary, "_Z25Spell_Add_User_DictionarymtPKhS0_");
-    Bind(fClear, inLibrary, "_Z27Spell_Clear_User_Dictionarymt");
+    FindSymbolByName(inLibrary, "_Z11Spell_CheckmmP3SISP3SRS", fCheck);
+    FindSymbolByName(inLibrary, "_Z25Spell_Add_User_DictionarymtPKhS0_", fAdd);
+    FindSymbolByName(inLibrary, "_Z27Spell_Clear_User_Dictionarymt", fClear);
 }
 
 VSpellingSession::VSpellingSession(int32_t inLanguage) {

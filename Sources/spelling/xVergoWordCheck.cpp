@@ -31,7 +31,7 @@ class SpellChecker : public xVergoSpellChecker {
             return VNLSAPISpellChecker(text, GetSession(ioDocument))
                 .CheckRange(inFrom, inTo, size > shortest ? ioDocument.NewProgress(message, size) : nullptr);
         }
-        text.MarkMisspelled(inFrom, inTo, {});
+        text.ClearMisspelled(inFrom, inTo);
         CheckByHost(ioDocument.GetEngine(), ioDocument.GetOwner().GetAreaRef(), inFrom, inTo);
     }
 

@@ -27,6 +27,13 @@ static const uint8_t* BytesAt(std::u16string_view inData, size_t inAt) {
     return reinterpret_cast<const uint8_t*>(inData.data() + inAt);
 }
 
+std::optional<xVergoPictureObject> FindPictureInObject(std::u16string_view inValue) {
+    for (xVergoTextCursor cursor(inValue); cursor.Next();)
+        if (auto picture = cursor.IsObject() ? xVergoPictureObject::Read(cursor.GetObject()) : std::nullopt)
+            return picture;
+    return {};
+}
+
 void AppendProperty(std::u16string& ioText, int32_t inID, int32_t inValue) {
     ioText += u'\0';
     ioText += char16_t(inID);
@@ -56,6 +63,11 @@ int32_t CountNbChars(std::u16string_view inText) {
 // A computed object: the sizes of the reference in bytes and of value and label in units, which of them comes last, the
 // reference, both texts.
 constexpr size_t kComputedHeader = 7;
+
+void xVergoComputedObject::FillPageNumberPlaceholder() {
+    constexpr size_t longestNumber = 15;
+    value.assign(longestNumber, u'x');
+}
 
 std::optional<xVergoComputedObject> xVergoComputedObject::Read(const xVergoObject& inObject) {
     const std::u16string_view data = inObject.data;

@@ -56,6 +56,7 @@ struct xVergoComputedObject {
     std::u16string value = {}, label = {}; // styled text, with blocks of its own
     bool showsLabel = false;
 
+    void FillPageNumberPlaceholder(); // room for the longest one: the text doesn't have it
     static std::optional<xVergoComputedObject> Read(const xVergoObject& inObject); // none: another kind, or damaged
     void AppendTo(std::u16string& ioText) const;
 };
@@ -79,6 +80,9 @@ struct xVergoPictureObject {
     static std::optional<xVergoPictureObject> Read(const xVergoObject& inObject);
     void AppendTo(std::u16string& ioText) const;
 };
+
+// The first one in the value of an expression.
+std::optional<xVergoPictureObject> FindPictureInObject(std::u16string_view inValue);
 
 // Writing blocks.
 void AppendProperty(std::u16string& ioText, int32_t inID, int32_t inValue);

@@ -12,20 +12,23 @@ static int32_t GetValue(const xVergoFormat& inFormat, int32_t inID, int32_t inVa
     return tab ? tab->ToValue() : xVergoTab{position, 0, xVergoTab::kRemoved}.ToValue();
 }
 
-// Removes the blocks of a property between two places, of tab stops only those at one's position when that is given,
-// and writes others there.
-int32_t xVergoEngine::ReplaceBlocks(int32_t inID, const xVergoTab* inTab, int32_t inFrom, int32_t inTo,
-                                    std::u16string_view inAtStart, std::u16string_view inAtEnd) {
+// Those of a property between two places; of tab stops only the ones at a position, when that is given.
+void xVergoEngine::RemoveBlocks(int32_t inID, const xVergoTab* inTab, int32_t inFrom, int32_t inTo) {
     std::vector<int32_t> blocks;
     for (xVergoTextCursor cursor = Walk(inFrom, inTo); cursor.Next();) {
         if (!cursor.IsProperty() || cursor.GetTag() != inID) continue;
         if (inTab && xVergoTab::FromValue(cursor.GetValue()).position != inTab->position) continue;
         blocks.push_back(cursor.GetPosition());
     }
-    if (!inAtEnd.empty())
-        if (const int32_t error = ReplaceData(inTo, inTo, inAtEnd)) return error;
-    for (; !blocks.empty(); blocks.pop_back()) ReplaceData(blocks.back(), blocks.back() + kPropertyBlockSize, {});
-    return inAtStart.empty() ? kDone : ReplaceData(inFrom, inFrom, inAtStart);
+    for (; !blocks.empty(); blocks.pop_back()) DeleteData(blocks.back(), kPropertyBlockSize);
+}
+
+// Removes them, and writes others there.
+int32_t xVergoEngine::ReplaceBlocks(int32_t inID, const xVergoTab* inTab, int32_t inFrom, int32_t inTo,
+                                    std::u16string_view inAtStart, std::u16string_view inAtEnd) {
+    if (const int32_t error = InsertData(inTo, inAtEnd)) return error;
+    RemoveBlocks(inID, inTab, inFrom, inTo);
+    return InsertData(inFrom, inAtStart);
 }
 
 int32_t xVergoEngine::SetProperty(const xVergoTextRange& inRange, int32_t inID, int32_t inValue) {

@@ -48,7 +48,7 @@ static std::u16string MakeReferenceText(std::u16string_view inName) {
     return MakeLabelData(inName, kReferenceMark, true);
 }
 
-static std::u16string ToEngineData(const VValue& inValue) {
+static std::u16string TextToEngineData(const VValue& inValue) {
     VText text;
     inValue.GetString(text);
     return ConvertTextToData(text.CreateCFString());
@@ -65,7 +65,7 @@ void FormatDateTime(const VDate& inDate, const VHour& inTime, uint16_t inFormat,
 static std::u16string MakeDateText(const VDate& inDate, const VHour& inTime, uint16_t inFormat) {
     VText text;
     FormatDateTime(inDate, inTime, inFormat, text);
-    return ToEngineData(text);
+    return TextToEngineData(text);
 }
 
 std::u16string EvaluateExpression(const xVergoExpression& inExpression, const VValue* inValue,
@@ -78,7 +78,7 @@ std::u16string EvaluateExpression(const xVergoExpression& inExpression, const VV
     if (!inValue) return {};
     const int32_t kind = inValue->GetValueKind();
     if (kind == kImageValue) return StoreTextPicture(*inValue, inInfo ? *inInfo : xVergoPictureInfo());
-    return kind >= kBooleanValue && kind <= kStringValue ? ToEngineData(*inValue) : std::u16string();
+    return kind >= kBooleanValue && kind <= kStringValue ? TextToEngineData(*inValue) : std::u16string();
 }
 
 // ---- Inserting ----
@@ -97,11 +97,12 @@ static int32_t Insert(xVergoEngine& ioText, xVergoComputedObject inObject) {
 }
 
 xVergoComputedObject MakePageNumber(uint32_t inFormat) {
-    constexpr size_t longestNumber = 15;
-    return {.tag = kPageNumberObject,
-            .reference = Pack(inFormat),
-            .value = std::u16string(longestNumber, u'x'),
-            .label = MakeReferenceText(GetObjectText(inFormat & kPageCountFlag ? kPageCountName : kPageNumberName))};
+    xVergoComputedObject object{
+        .tag = kPageNumberObject,
+        .reference = Pack(inFormat),
+        .label = MakeReferenceText(GetObjectText(inFormat & kPageCountFlag ? kPageCountName : kPageNumberName))};
+    object.FillPageNumberPlaceholder();
+    return object;
 }
 
 xVergoComputedObject MakeDateTime(const VDate& inDate, const VHour& inTime, uint16_t inFormat) {
@@ -150,7 +151,11 @@ xVergoComputedObject MakeHyperlink(const xVergoHyperlink& inLink) {
 }
 
 int32_t InsertHyperlinkWithUndo(xVergoEngine& ioText, const xVergoHyperlink& inLink) {
-    return Insert(ioText, MakeHyperlink(inLink));
+    if (!inLink.GetLabel().IsBlank()) return Insert(ioText, MakeHyperlink(inLink));
+    if (inLink.GetTarget().IsBlank()) return kNoExpression;
+    xVergoHyperlink link(inLink);
+    link.SetLabel(inLink.GetTarget());
+    return Insert(ioText, MakeHyperlink(link));
 }
 
 constexpr VCode kExpressionChunk = "wEXP"_code, kExpressionVersion = "0100"_code;
@@ -259,10 +264,9 @@ void ApplyObjectDisplayMode(xVergoEngine& ioText, int32_t inFrom, int32_t inTo) 
 
 // A picture keeps the size that it was given.
 static std::optional<xVergoPictureInfo> GetPictureInfo(std::u16string_view inValue) {
-    for (xVergoTextCursor cursor(inValue); cursor.Next();)
-        if (const auto picture = cursor.IsObject() ? xVergoPictureObject::Read(cursor.GetObject()) : std::nullopt)
-            return xVergoPictureInfo{picture->width, picture->height, picture->mode, picture->keep};
-    return {};
+    const auto picture = FindPictureInObject(inValue);
+    if (!picture) return {};
+    return xVergoPictureInfo{picture->width, picture->height, picture->mode, picture->keep};
 }
 
 // Documents are stored without what their expressions show, so both texts are made anew.

@@ -21,6 +21,7 @@ int32_t InsertDateTimeWithUndo(xVergoEngine& ioText, const oldpack::VDate& inDat
                                uint16_t inFormat);
 int32_t InsertExpressionWithUndo(xVergoEngine& ioText, const xVergoExpression* inExpression,
                                  const oldpack::VValue* inValue = nullptr, const xVergoPictureInfo* inInfo = nullptr);
+// A link without a label shows its target; kNoExpression when it has neither.
 int32_t InsertHyperlinkWithUndo(xVergoEngine& ioText, const xVergoHyperlink& inLink);
 int32_t InsertExpressionObject(xVergoEngine& ioText, uint16_t inTag,
                                const oldpack::VString& inExpression); // HTML or RTF

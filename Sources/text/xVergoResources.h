@@ -89,6 +89,7 @@ enum xVergoAlert : int32_t {
     kStyleSheetNameAlert,
     kInformationTooLongAlert,
     kNoSuchPagesAlert,
+    kRecordChangedAlert,
 };
 void ShowPlugInAlert(xVergoAlert inAlert);
 bool AskPlugInQuestion(xVergoAlert inQuestion);

@@ -294,7 +294,7 @@ bool Decoder::ReadComputed(uint16_t inTag, const Stored& inData, std::u16string&
     }
     if (inTag == kPageNumberObject) {
         if ((object.reference[3] & 15) > 4) object.reference[3] &= 0xF0;
-        object.value.assign(15, u'x');
+        object.FillPageNumberPlaceholder();
     }
     object.AppendTo(ioText);
     return true;

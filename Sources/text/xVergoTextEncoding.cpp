@@ -98,15 +98,12 @@ void Encoder::WritePicture(const xVergoPictureObject& inPicture) {
 
 // Of an expression's value, documents keep at most the size in which a picture is shown.
 static std::u16string GetPictureFrame(std::u16string_view inValue) {
+    auto picture = FindPictureInObject(inValue);
+    if (!picture || !picture->keep) return {};
+    picture->naturalWidth = picture->naturalHeight = 0;
+    picture->data = {};
     std::u16string frame;
-    for (xVergoTextCursor cursor(inValue); cursor.Next();) {
-        auto picture = cursor.IsObject() ? xVergoPictureObject::Read(cursor.GetObject()) : std::nullopt;
-        if (!picture) continue;
-        picture->naturalWidth = picture->naturalHeight = 0;
-        picture->data = {};
-        if (picture->keep) picture->AppendTo(frame);
-        break;
-    }
+    picture->AppendTo(frame);
     return frame;
 }
 

@@ -34,7 +34,7 @@ std::u16string StoreTextPicture(const VValue& inPicture, const xVergoPictureInfo
     return text;
 }
 
-static std::unique_ptr<VImageData> Decode(const xVergoPictureObject& inObject) {
+static std::unique_ptr<VImageData> GetTextPictureData(const xVergoPictureObject& inObject) {
     VPtrStream stream(inObject.data.data(), uint32_t(inObject.data.size()));
     stream.SetByteOrders(inObject.byteOrder, kBigEndian);
     stream.DoOpenReading();
@@ -45,7 +45,7 @@ static std::unique_ptr<VImageData> Decode(const xVergoPictureObject& inObject) {
 
 std::shared_ptr<VPicture> GetTextPicture(xVergoEngine& ioText, const xVergoPictureObject& inObject) {
     if (std::shared_ptr<VPicture> picture = ioText.GetCachedPicture(inObject.id)) return picture;
-    std::unique_ptr<VImageData> data = Decode(inObject);
+    std::unique_ptr<VImageData> data = GetTextPictureData(inObject);
     if (!data) return nullptr;
     auto picture = std::make_shared<VPicture>(std::move(data));
     if (inObject.id) ioText.CachePicture(inObject.id, picture);
@@ -69,7 +69,7 @@ std::optional<xVergoPictureObject> GetSelectedTextPictureInfo(const xVergoEngine
 
 std::unique_ptr<VValue> GetSelectedTextPicture(const xVergoEngine& inText) {
     const auto picture = GetSelectedTextPictureInfo(inText);
-    return picture ? Decode(*picture) : nullptr;
+    return picture ? GetTextPictureData(*picture) : nullptr;
 }
 
 int32_t SetSelectedTextPictureMode(xVergoEngine& ioText, const xVergoPictureObject& inInfo) {

@@ -129,6 +129,22 @@ void xVergoUndo::Clear(bool inShowAlert) {
     if (inShowAlert) fOwner.ShowAlert(kHistoryLostAlert);
 }
 
+xVergoUndo::History xVergoUndo::Take() {
+    History history;
+    history.actions = std::move(fActions);
+    history.position = fPosition;
+    history.bytesInUse = fBytesInUse;
+    Clear();
+    return history;
+}
+
+void xVergoUndo::PutBack(History inHistory) {
+    Clear();
+    fActions = std::move(inHistory.actions);
+    fPosition = inHistory.position;
+    fBytesInUse = inHistory.bytesInUse;
+}
+
 void xVergoUndo::Suspend() {
     Clear();
     fSuspended = true;

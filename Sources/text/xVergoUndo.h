@@ -34,6 +34,8 @@ enum xVergoActionKind : int16_t {
 };
 
 class xVergoUndo : public oldpack::VObject {
+    struct Action;
+
 public:
     explicit xVergoUndo(xVergoTextOwner& ioOwner) : fOwner(ioOwner) {}
 
@@ -53,6 +55,16 @@ public:
     void BeginGroup(xVergoActionKind inKind);
     void EndGroup();
     void ClosePending() { fTyping = false; } // typing from now on is an action of its own
+
+    // All of it, to come back when the texts are as they were.
+    class History {
+        friend xVergoUndo;
+        std::vector<Action> actions;
+        size_t position = 0;
+        int64_t bytesInUse = 0;
+    };
+    History Take();
+    void PutBack(History inHistory);
 
     void Clear(bool inShowAlert = false);
     void Suspend(); // forgets everything and records nothing

@@ -24,7 +24,8 @@ TEST_F(ObjectCommandsTest, DatesPageNumbersLinksAndExpressions) {
             {CmdInsertDateTime, {7, 5}, 0}, {CmdInsertDateTime, {256, 1}, 0}, {CmdInsertDateTime, {9, 9}, 1054},
             {CmdInsertDateTime, {0, 6}, 1055}, {CmdInsertPageNumber, {16, 1}, 0}, {CmdInsertPageNumber, {5, 0}, 1085},
             {CmdInsertPageNumber, {21, 0}, 1085}, {CmdInsertHyperlink, {1, 1, "http://a/é", "label", 7}, 0},
-            {CmdInsertHyperlink, {3, 0, "", "", 0}, 0}, {CmdInsertHTMLExpression, {"<b>"}, 0}, {CmdInsertRTFExpression, {"\\b"}, 0},
+            {CmdInsertHyperlink, {3, 0, "shown", "", 0}, 0},
+            {CmdInsertHyperlink, {1, 1, " ", "", 0}, 1073}, {CmdInsertHTMLExpression, {"<b>"}, 0}, {CmdInsertRTFExpression, {"\\b"}, 0},
         } do
             local before = GetStatistics(area)
             SetSelection(area, 99, 99)
@@ -43,7 +44,7 @@ TEST_F(ObjectCommandsTest, DatesPageNumbersLinksAndExpressions) {
         expect(table.concat(seen, "\n"), "7 5|-1 -1||\n0 1|-1 -1||\n-1 -1|0 1||\n-1 -1|-1 -1||\n-1 -1|-1 -1||\n-1 -1|-1 -1|<b>|\n" ..
             "-1 -1|-1 -1||\\b\n-1 -1|-1 -1||")
 
-        for position, link in pairs{[3] = "1 1 http://a/é label 7", [4] = "-1 0   0", [5] = "-1 0   0"} do
+        for position, link in pairs{[3] = "1 1 http://a/é label 7", [4] = "-1 0 shown shown 0", [5] = "-1 0   0"} do
             SetSelection(area, position, position + 1)
             expect(answers(CmdGetHyperlink(area)), link)
             expectCode(position == 5 and 1041 or 0)

@@ -158,6 +158,21 @@ TEST_F(PropertyCommandsTest, StyleSheetsAreListedMadeAndDeleted) {
         expect(info(sheet), "Loud|0|0|")
         CmdSetStyleSheetInfo(area, sheet, "Louder", 1, "x")
         expect(info(sheet), "Louder|1|0|x")
+        CmdSetStyleSheetInfo(area, sheet, "LOUDER", 1, "x") -- its own name
+        expectCode(0)
+        for _, name in ipairs{"  ", "louder", "Normal"} do -- people know them by their names
+            expect(CmdCreateStyleSheet(area, name, 1, ""), -1)
+            expectCode(1038)
+            CreateStyleSheet(area, 1, name, 1, 12, 0, 0)
+            expectCode(1038)
+            if name ~= "louder" then
+                CmdSetStyleSheetInfo(area, sheet, name, 1, "")
+                expectCode(1038)
+                ModifyStyleSheet(area, 1, name, 1, 12, 0, 0)
+                expectCode(1038)
+            end
+        end
+        expect(info(sheet), "LOUDER|1|0|x")
         CmdSetStyleSheetInfo(area, 99, "", 1, "")
         expectCode(1038)
 

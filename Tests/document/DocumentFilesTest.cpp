@@ -8,8 +8,10 @@
 #include "document/xVergoFileFormats.h"
 #include "document/xVergoFindReplace.h"
 #include "document/xVergoNativeFile.h"
+#include "document/xVergoPrintSettings.h"
 #include "support/Folders.h"
 #include "system/VFile.h"
+#include "system/VPrinting.h"
 #include "text/xVergoChunks.h"
 
 #include <gmock/gmock.h>
@@ -269,9 +271,26 @@ TEST(LongWork, IsStoppedWithEscapeAndTakenBack) {
     fill(u"mine");
     ASSERT_EQ(save("mine", kDocumentKind), kDone);
 
+    const auto changeMargin = [&] {
+        const auto widen = [](xVergoDocParams& params) { params.leftMargin += 20; };
+        return document.ChangeParams(widen) ? int32_t(kDone) : int32_t(kStopped);
+    };
+    const auto changePaper = [&] {
+        const PageSetupRecord page = document.GetPrintSession().GetPageSetup();
+        document.GetPrintSession().SetOrientation(!page.landscape);
+        return TakePageSetup(document, page) ? int32_t(kDone) : int32_t(kStopped);
+    };
+    ASSERT_EQ(ApplyProperty(document, PROP_SPELL_MARK, 1), kDone);
+    const std::u16string text(document.GetEngine().GetData());
+    document.GetEngine().Select(0, 0);
+    ASSERT_EQ(InsertCharacters(document, u"changed"), kDone);
+    document.GetEngine().SelectAll();
     const std::pair<const char*, std::function<int32_t()>> works[] = {
         {"replace", replace},
         {"format", [&] { return ApplyProperty(document, PROP_SIZE, 20); }},
+        {"margin", changeMargin},
+        {"paper", changePaper},
+        {"save", [&] { return save("a.qvr", kDocumentKind); }},
         {"save RTF", [&] { return save("a.rtf", "RTF "_code); }},
         {"save Word", [&] { return save("a.doc", "DOC8"_code); }},
         {"save HTML", [&] { return save("a.html", "HTML"_code); }},
@@ -283,8 +302,10 @@ TEST(LongWork, IsStoppedWithEscapeAndTakenBack) {
     const auto state = [&] {
         const xVergoEngine& text = document.GetEngine();
         return std::tuple(std::u16string(text.GetData()), text.GetSelectionStart(), text.GetSelectionEnd(),
-                          document.GetLines().GetTotalHeight(), document.IsFileOpen(), document.IsModified(),
-                          Contents(folder.Path("a.rtf")));
+                          document.GetLines().GetTotalHeight(), document.GetPages().GetPageCount(),
+                          document.IsFileOpen(), document.IsModified(), document.GetParams(),
+                          document.GetPrintSession().IsLandscape(), document.GetUndo().GetBytesInUse(),
+                          Contents(folder.Path("a.rtf")), Contents(folder.Path("a.qvr")));
     };
     const auto before = state();
     for (const auto& [name, work] : works) {
@@ -292,6 +313,10 @@ TEST(LongWork, IsStoppedWithEscapeAndTakenBack) {
         owner.isImpatient = true;
         EXPECT_EQ(work(), kStopped);
         EXPECT_TRUE(state() == before);
+        document.GetUndo().Undo();
+        EXPECT_TRUE(document.GetEngine().GetData() == text);
+        document.GetUndo().Redo();
+        document.GetEngine().SelectAll();
     }
     for (const auto& [name, work] : works) EXPECT_EQ(work(), kDone) << name;
 }

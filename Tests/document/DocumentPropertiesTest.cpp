@@ -11,11 +11,16 @@
 using namespace oldpack;
 
 struct OwnerWithBars : FakeOwner {
-    void ShowBar(int32_t inBar, bool inShow) override { bars[inBar] = inShow; }
-    bool IsBarShown(int32_t inBar) const override { return bars.contains(inBar) && bars.at(inBar); }
+    void ShowStatusBar(bool inShow) override { hasStatusBar = inShow; }
+    bool IsStatusBarShown() const override { return hasStatusBar; }
+    void ShowMenuToolBar(bool inShow) override { hasMenuToolBar = inShow; }
+    bool IsMenuToolBarShown() const override { return hasMenuToolBar; }
+    void ShowToolBar(int32_t inBar, bool inShow) override { toolBars.at(size_t(inBar)) = inShow; }
+    bool GetToolBarState(int32_t inBar) const override { return toolBars.at(size_t(inBar)); }
     void SetMinimumSize(int32_t inWidth, int32_t inHeight) override { minimum = {inWidth, inHeight}; }
 
-    std::map<int32_t, bool> bars;
+    bool hasStatusBar = false, hasMenuToolBar = false;
+    std::array<bool, 4> toolBars{};
     VPoint minimum;
 };
 

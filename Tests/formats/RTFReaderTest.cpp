@@ -200,6 +200,29 @@ TEST(RTFReader, FormatsParagraphs) {
     EXPECT_EQ(engine.GetCurrentTab(0), (xVergoTab{30, 0, xVergoTab::kLeft}));
 }
 
+// A row is a paragraph with tab stops where its cells are: first one for the rule before it, then one for its text.
+TEST(RTFReader, ShowsTables) {
+    xVergoDocument document;
+    const std::string_view row = "\\trowd\\trgaph100\\cellx2000\\clbrdrl\\brdrs\\brdrw10\\clbrdrb\\brdrs\\cellx4000";
+    ASSERT_EQ(OpenRTF(document, Document(std::string(row) +
+                                         "\\pard\\intbl a\\cell\\pard\\intbl\\qr b\\par{\\field{\\*\\fldinst "
+                                         "PAGE}}\\cell{" +
+                                         std::string(row) + "\\row}\\pard\\qc after")),
+              kDone);
+    xVergoEngine& engine = document.GetEngine();
+    EXPECT_EQ(TextOf(engine), "\ta\t\tb\n\t\t\t1\nafter");
+    EXPECT_EQ(PropertyAt(engine, 1, PROP_BORDER_BOTTOM), 0); // the cell goes on
+    EXPECT_EQ(PropertyAt(engine, 1, PROP_ALIGNMENT), 0);
+    ASSERT_EQ(engine.GetCurrentTabCount(), 3);
+    EXPECT_EQ(engine.GetCurrentTab(0), (xVergoTab{6, 0, xVergoTab::kLeft}));
+    EXPECT_EQ(engine.GetCurrentTab(1), (xVergoTab{100, 0, xVergoTab::kBar}));
+    EXPECT_EQ(engine.GetCurrentTab(2), (xVergoTab{195, 0, xVergoTab::kRight}));
+    EXPECT_EQ(PropertyAt(engine, 7, PROP_BORDER_BOTTOM), 1);
+    EXPECT_EQ(PropertyAt(engine, 12, PROP_BORDER_BOTTOM), 0);
+    EXPECT_EQ(PropertyAt(engine, 12, PROP_ALIGNMENT), 1);
+    EXPECT_TRUE(engine.CheckConsistency());
+}
+
 TEST(RTFReader, MakesLinks) {
     const struct {
         std::string_view result, label, text;

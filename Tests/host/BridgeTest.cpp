@@ -13,6 +13,8 @@
 #include "system/VFolder.h"
 #include "views/VWindow.h"
 
+#include <filesystem>
+
 using namespace oldpack;
 using testing::ElementsAre;
 
@@ -260,14 +262,29 @@ TEST_F(BridgeTest, StartupFactsAndAlerts) {
     WriteContents(folder.Path("a b.txt"), "text");
     WriteContents(folder.Path("run.txt"), "#!/bin/sh");
     WriteContents(folder.Path("run.Desktop"), "");
+    WriteContents(folder.Path("run"), "echo run");
+    std::filesystem::permissions(folder.Path("run"), std::filesystem::perms::owner_all);
     const std::u16string url = platform::ToUTF16("file://" + folder.Path(""));
     EXPECT_EQ(host::FindTarget(url + u"a%20b.txt#end"), folder.File("a b.txt"));
-    for (const char16_t* name : {u"run.txt", u"run.Desktop", u"missing"})
+    for (const char16_t* name : {u"run.txt", u"run.Desktop", u"run", u"missing"})
         EXPECT_FALSE(host::FindTarget(url + name).IsSet()) << VText(name).ToUTF8();
     EXPECT_FALSE(host::FindTarget(u"file:///dev/zero").IsSet());
     VText path;
     engine.GetDefaultFolderPath(path);
     EXPECT_TRUE(VFolder(path).Exists());
+}
+
+// The first program may hide its bars; the second one keeps them. Both begin with what there was for all.
+TEST_F(BridgeTest, EachProgramHasPreferencesOfItsOwn) {
+    const std::filesystem::path shared = FindSystemFolder(platform::SystemFolder::kPreferences).Path();
+    std::filesystem::remove_all(shared / "programs");
+    std::filesystem::create_directories(shared / "Vergo");
+    WriteContents(shared / "Vergo/Bars", "before");
+    const std::filesystem::path first = host::FindPreferences("programs/first.lua").Path();
+    WriteContents(first / "Vergo/Bars", "hidden");
+    EXPECT_EQ(Contents(host::FindPreferences("second.lua").Path() + "/Vergo/Bars"), "before");
+    EXPECT_EQ(Contents(host::FindPreferences("first.lua").Path() + "/Vergo/Bars"), "hidden");
+    std::filesystem::remove(shared / "Vergo/Bars");
 }
 
 // Counts its steps, up to the given number.

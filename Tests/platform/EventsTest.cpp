@@ -56,3 +56,16 @@ TEST(ScriptedDesktop, DrawsItsWindowsAnewInAnotherTheme) {
     EXPECT_EQ(window->GetUpdate(), Region({0, 0, 40, 30}));
     SetTheme(usual);
 }
+
+TEST(ScriptedDesktop, AsksWhoeverDrawsNothingOnce) {
+    struct : WindowClient {
+        void HandleEvent(const Event&) override {}
+    } client;
+    ScriptedDesktop desktop;
+    const auto window = desktop.NewWindow({.bounds = {0, 0, 40, 30}}, client);
+    window->SetVisible(true);
+    Event event;
+    int events = 0;
+    for (; events < 9 && desktop.NextEvent(event, 0); events++) desktop.Dispatch(event);
+    EXPECT_LT(events, 9);
+}

@@ -82,6 +82,39 @@ TEST(Closing, FormsOnOneRecordKeepEachOthersChanges) {
     EXPECT_EQ(window.Evaluate("text(a)"), "one two three");
 }
 
+// Two have changed the same record. The first one's words are in the record; the other one is told, and his stay on his
+// form until he has kept them elsewhere.
+TEST(Closing, WhoeverIsOutdoneLosesNoWord) {
+    const TemporaryFolder folder;
+    DocumentWindow window;
+    window.Run("path = '" + folder.Path("mine.qvr") + "'");
+    window.Run(R"(
+        notes = host.table("Contested Notes", {"Text_ blob"})
+        notes:add{} notes:add{} notes:read(1)
+        function open() return host.form{areas={text={0, 0, 600, 400}}, fields={text="Contested Notes.Text"}} end
+        function text(of) return GetTextRange(of.text, 0, 99) end
+        told = 0
+        host.answer(function(dialog) told = told + (dialog.form == "Alert" and 1 or 0) end)
+        a, b = open(), open()
+        InsertText(a.text, "a program's")
+        b:type("mine")
+        a:type("!") -- coming back to it
+    )");
+    EXPECT_EQ(window.Evaluate("text(a) .. '|' .. text(b)"), "a program's!|mine");
+    window.Run("closed = a:close() moved = pcall(notes.read, notes, 2)");
+    EXPECT_EQ(window.Evaluate("tostring(closed) .. tostring(moved) .. (told > 0 and 'told' or '')"), "falsefalsetold");
+    window.Run("SaveDocumentFile(a.text, path, '') told = 0 notes:read(2)");
+    EXPECT_EQ(window.Evaluate("told .. text(a) .. text(b)"), "0");
+
+    // What is written on the next record is no longer that file's.
+    window.Run("a:type('next') b:close() CmdExecuteMenuCommand(a.text, 103) a:close()");
+    window.Run("kept = NewOffscreenArea() OpenDocumentFile(kept, path, '')");
+    EXPECT_EQ(window.Evaluate("GetTextRange(kept, 0, 99)"), "a program's!");
+    window.Run("notes:read(1) b = open()");
+    EXPECT_EQ(window.Evaluate("text(b)"), "mine");
+    window.Run("host.answer(nil)");
+}
+
 TEST(Closing, WhileItsUserIsAskedAboutChanges) {
     DocumentWindow window;
     window.Run(R"(
@@ -110,13 +143,27 @@ TEST(Closing, AtTheEndOfTheProgram) {
             host.answer(function(dialog)
                 asked = asked .. dialog.form .. " "
                 if dialog.form == "vgCanDelete" then dialog:click("butYes") return end
-                dialog.path = path
+                if dialog.form == "File" then dialog.path = path end
                 return #asked > 20
             end)
         )");
     }
     EXPECT_EQ(language.Evaluate("asked"), "vgCanDelete File vgCanDelete File ");
     EXPECT_EQ(language.Evaluate("#host.readFile(path) > 0 and #notes:read().Text_.blob > 0"), "true");
+
+    // What a record didn't take is asked about, too.
+    {
+        DocumentWindow window;
+        language.Run(R"(
+            form:close()
+            local function open() return host.form{areas={text={0, 0, 600, 400}}, fields={text="Last Notes.Text"}} end
+            local a, b = open(), open()
+            InsertText(a.text, "one")
+            InsertText(b.text, "two")
+            asked = ""
+        )");
+    }
+    EXPECT_EQ(language.Evaluate("asked"), "Alert vgCanDelete File ");
     language.Run("host.answer(nil)");
 }
 

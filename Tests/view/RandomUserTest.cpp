@@ -33,7 +33,8 @@ struct RandomUser : testing::TestWithParam<int32_t> {
         DefineFunctions();
         const std::filesystem::path here = absolute(std::filesystem::path(__FILE__)).parent_path();
         window.host.GetLanguage().Run("example = [[" + (here / "../../Examples/letter.rtf").string() + "]]\n" +
-                                      "host.printTo([[" + folder.Path("printed.pdf") + "]])");
+                                      "kept = [[" + folder.Path("kept.qvr") + "]]\n" + "host.printTo([[" +
+                                      folder.Path("printed.pdf") + "]])");
         window.host.GetLanguage().RunFile(here / "random_user.lua", {});
     }
     ~RandomUser() override {

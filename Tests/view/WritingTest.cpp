@@ -224,3 +224,20 @@ TEST(Writing, ComposedTextGivesWayToWhatIsMeant) {
     window.Run("form:key('z', 'command') form:key('z', 'command')");
     EXPECT_EQ(window.GetText(), "");
 }
+
+TEST(Writing, ClicksInTwoWindowsAreNoDoubleClickAndModifiersAreLetGo) {
+    DocumentWindow window;
+    window.Run(R"(
+        InsertText(form.letter, "words words words words words words words")
+        other = host.form{width=600, height=400, areas={letter={0, 0, 600, 400}}}
+        InsertText(other.letter, "words words words words words words words")
+        form:click(200, 200, "shift")
+        other:click(200, 200)
+        first, last = GetSelection(other.letter)
+        form:key("a", "command shift")
+    )");
+    EXPECT_EQ(window.Evaluate("first - last"), "0");
+    const auto& keys = platform::Desktop::Current().Input().keys;
+    EXPECT_FALSE(keys[platform::kCommandKey] || keys[platform::kShiftKey]);
+    window.Run("host.answer(function(d) d:click('butNo') end) other:close() host.answer(nil)");
+}

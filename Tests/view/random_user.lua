@@ -134,6 +134,9 @@ function act(seed)
     end
     if log then log:write(seed, " ", did, "\n") log:flush() end
     local done, problem = pcall(load(did))
+    if not done and tostring(problem):find("could not be stored") then -- two forms have changed one record
+        return forEachArea(function(area) SaveDocumentFile(area, kept, "") end)
+    end
     if not done and not tostring(problem):find("the form is closed") then error(problem, 0) end
 end
 

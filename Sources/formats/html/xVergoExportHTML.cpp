@@ -196,7 +196,7 @@ void xVergoExportHTML::WriteTab(int32_t inPosition) {
         fOutput.WriteString(tab->run.Text()); // its leaders
     } else {
         const xVergoFont font(fFormat.properties, fDocument.GetFonts());
-        const double space = std::max(platform::MeasureText(u" ", font.GetFont()), 1.0);
+        const double space = std::max(font.MeasureChar(' '), 1.0);
         fOutput.WriteSpaces(std::max(int32_t(tab->width / space), 1));
     }
     fOutput.WriteCode("</span>");

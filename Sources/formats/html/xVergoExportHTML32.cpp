@@ -7,12 +7,15 @@
 
 #include <algorithm>
 
+void xVergoExportHTML32::WriteTag(const std::string& inTag, bool inOpening) {
+    fOutput.WriteCode(inOpening ? '<' + inTag + '>' : "</" + inTag.substr(0, inTag.find(' ')) + '>');
+}
+
 void xVergoExportHTML32::Nest(Tags& ioOpen, const Tags& inWanted) {
     const auto same = size_t(std::ranges::mismatch(ioOpen, inWanted).in1 - ioOpen.begin());
-    for (; ioOpen.size() > same; ioOpen.pop_back())
-        fOutput.WriteCode("</" + ioOpen.back().substr(0, ioOpen.back().find(' ')) + '>');
+    for (; ioOpen.size() > same; ioOpen.pop_back()) WriteTag(ioOpen.back(), false);
     for (size_t i = same; i < inWanted.size(); i++) {
-        fOutput.WriteCode('<' + inWanted[i] + '>');
+        WriteTag(inWanted[i], true);
         ioOpen.push_back(inWanted[i]);
     }
 }

@@ -26,6 +26,7 @@ private:
     void WriteText(std::u16string_view inText) override;
     void WriteTab(int32_t inPosition) override;
 
+    void WriteTag(const std::string& inTag, bool inOpening);
     void Nest(Tags& ioOpen, const Tags& inWanted); // closes and opens what differs
     bool IsFramed() const;                         // the paragraph
     Tags GetCharacterTags() const;

@@ -25,7 +25,6 @@ struct TextHeader {
     static constexpr int32_t kSize = 21;
 
     bool Read(VStream& ioStream);
-    static void Write(VStream& ioStream, const xVergoEngine& inText);
 
     xVergoByteOrder order;
     int32_t version;
@@ -48,7 +47,7 @@ bool TextHeader::Read(VStream& ioStream) {
     return ioStream.GetLastError() == VE_OK;
 }
 
-void TextHeader::Write(VStream& ioStream, const xVergoEngine& inText) {
+static void WriteHeader(VStream& ioStream, const xVergoEngine& inText) {
     WriteHead(ioStream, kTextChunk, "0109"_code);
     ioStream.PutLong(inText.GetNbChars());
     ioStream.PutLong(inText.GetSelectionStart());
@@ -102,7 +101,7 @@ static bool WriteChunks(xVergoDocument& ioDocument) {
     for (const xVergoAreaNumber area : kHeadersAndFooters) {
         const xVergoEngine& text = ioDocument.GetText(area);
         const auto write = [&](VStream& stream) {
-            TextHeader::Write(stream, text);
+            WriteHeader(stream, text);
             WriteBytes(stream, EncodeDocumentText(text.GetData()));
         };
         if (!WriteChunk(container, kTextChunk, number++, write)) return false;
@@ -120,23 +119,35 @@ static std::vector<uint8_t> MakeContainer(xVergoDocument& ioDocument) {
     return image;
 }
 
+static int32_t FindPieceEnd(const xVergoEngine& inText, int32_t inFrom) {
+    constexpr int32_t size = 1 << 18;
+    int32_t end = inFrom;
+    for (xVergoTextCursor cursor = inText.WalkFrom(inFrom); end - inFrom < size && cursor.Next();)
+        end = cursor.GetEnd();
+    return end;
+}
+
+static void WriteBody(const xVergoEngine& inBody, VStream& ioStream, const VProgressCallBack& inProgress) {
+    for (int32_t from = 0, end; (end = FindPieceEnd(inBody, from)) > from; from = end) {
+        WriteBytes(ioStream, EncodeDocumentText(inBody.GetData(from, end)));
+        if (inProgress) inProgress(end);
+    }
+}
+
 bool WriteNativeDocument(xVergoDocument& ioDocument, VStream& ioStream) {
     SetPrintPage(ioDocument);
     const std::vector<uint8_t> container = MakeContainer(ioDocument);
     if (container.empty()) return false;
     const xVergoEngine& body = ioDocument.GetText(kBody);
-    const std::vector<uint8_t> text = EncodeDocumentText(body.GetData());
-
     constexpr int32_t progressMessage = 3;
-    const auto progress = ioDocument.NewProgress(progressMessage, int32_t(container.size() + text.size()));
+    const auto progress = ioDocument.NewProgress(progressMessage, body.GetDataSize());
     ioStream.PutWord(0);
     ioStream.PutWord(int16_t(kMarker));
     for (int i = 0; i < 2; i++) ioStream.PutLong(TextHeader::kSize + 4 + int32_t(container.size()));
-    TextHeader::Write(ioStream, body);
+    WriteHeader(ioStream, body);
     ioStream.PutLong(int32_t(container.size()));
     WriteBytes(ioStream, container);
-    if (progress) progress(int32_t(container.size()));
-    WriteBytes(ioStream, text);
+    WriteBody(body, ioStream, progress);
     if (ioStream.GetLastError()) return false;
     return ioStream.DoSetSize(uint32_t(ioStream.DoGetPos())) == VE_OK;
 }

@@ -88,14 +88,18 @@ void xVergoExportRTF::WriteInfo() {
     fOutput.CloseGroup();
 }
 
+void xVergoExportRTF::WritePaperSize() {
+    const VRect& paper = fDocument.GetParams().paperRect;
+    fOutput.WriteLength("paperw", paper.width);
+    fOutput.WriteLength("paperh", paper.height);
+}
+
 void xVergoExportRTF::WriteDocumentFormat() {
     const xVergoDocParams& params = fDocument.GetParams();
     const struct {
         std::string_view word;
         int32_t points;
-    } lengths[] = {{"paperw", params.paperRect.width},
-                   {"paperh", params.paperRect.height},
-                   {"margl", params.leftMargin},
+    } lengths[] = {{"margl", params.leftMargin},
                    {"margr", params.rightMargin},
                    {"margt", params.topMargin},
                    {"margb", params.bottomMargin},
@@ -103,6 +107,7 @@ void xVergoExportRTF::WriteDocumentFormat() {
                    {"headery", params.headerTopMargin},
                    {"footery", GetFooterDistance(fDocument)},
                    {"deftab", params.defaultTab}};
+    WritePaperSize();
     for (const auto& [word, points] : lengths) fOutput.WriteLength(word, points);
     fOutput.WriteControlWordNumber("deflang", params.language);
     fOutput.WriteControlWordNumber("pgnstart", params.firstPageNumber);

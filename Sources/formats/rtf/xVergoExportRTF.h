@@ -42,6 +42,7 @@ private:
     void WriteStyleSheets();
     void WriteInfo();
     void WriteDocumentFormat();
+    void WritePaperSize();
     void WriteSelection();
     void WriteBody() { WriteWholeText(kBody, 0); }
     void WriteHeaderFooter(xVergoAreaNumber inNumber); // nothing when it is empty

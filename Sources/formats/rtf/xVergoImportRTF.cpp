@@ -15,7 +15,7 @@ constexpr size_t kMostGroups = 10000; // within one another
 int32_t xVergoImportRTF::ReadDocument(xVergoDocument& ioDocument, std::string_view inData,
                                       const VProgressCallBack& inProgress) {
     ioDocument.MakeEmpty(false);
-    xVergoImportRTF reader(inData, ioDocument.GetFonts(), {});
+    xVergoImportRTF reader(inData, ioDocument.GetFonts(), {.page = ioDocument.GetParams()});
     const bool isWhole = reader.ParseGroup(inProgress);
     if (!isWhole && !reader.HasText()) return kDamaged;
 
@@ -48,7 +48,8 @@ int32_t xVergoImportRTF::Insert(xVergoDocument& ioDocument, std::string_view inD
                                {.isWholeDocument = false,
                                 .takesBreaks = ioDocument.IsBodyCurrent(),
                                 .showsReferences = engine.ShowsReferences(),
-                                .start = {engine.GetTypingProperties(), engine.GetCurrentTabs()}});
+                                .start = {engine.GetTypingProperties(), engine.GetCurrentTabs()},
+                                .page = ioDocument.GetParams()});
         isWhole = reader.ParseGroup(inProgress);
         if (!isWhole && !reader.HasText()) return int32_t(kDamaged);
         return engine.InsertText(reader.GetText(kBody).Finish(false));
@@ -110,7 +111,7 @@ void xVergoImportRTF::SetPage(xVergoDocParams& ioParams) const {
 // ---- The data ----
 
 xVergoImportRTF::xVergoImportRTF(std::string_view inData, xVergoFontTable& ioFonts, const Settings& inSettings)
-    : fScanner(inData), fFonts(ioFonts), fSettings(inSettings) {
+    : fScanner(inData), fFonts(ioFonts), fSettings(inSettings), fTabsLeft(inData.size() / 16) {
     fTexts[kBody] = xVergoTextBuilder(inSettings.start);
     fState.charset = GetCharset(fCodePage);
 }
@@ -194,6 +195,8 @@ void xVergoImportRTF::HandleSpecial(const xVergoRTFWord& inWord, int32_t inNumbe
     case kCharacter: AddCharacter(char16_t(inWord.code)); break;
     case kTab: InsertTab(); break;
     case kParagraphEnd: EndParagraph(); break;
+    case kCellEnd: EndCell(); break;
+    case kRowEnd: EndRow(); break;
     case kSectionEnd: // with or without the paragraph's own end
         if (!Text().IsAtParagraphStart()) EndParagraph();
         fSectionEnded = fState.area == kBody && fState.destination == Destination::kText;

@@ -4,6 +4,7 @@
 
 #include "core/VProgressCallBack.h"
 #include "document/xVergoDocument.h"
+#include "formats/rtf/xVergoRTFRow.h"
 #include "formats/rtf/xVergoRTFScanner.h"
 #include "formats/rtf/xVergoRTFWords.h"
 #include "formats/xVergoCharset.h"
@@ -38,6 +39,7 @@ private:
         bool takesBreaks = true;     // of pages and columns
         bool showsReferences = false;
         xVergoFormat start = {}; // of the place where it goes
+        xVergoDocParams page = {};
     };
     xVergoImportRTF(std::string_view inData, xVergoFontTable& ioFonts, const Settings& inSettings);
 
@@ -56,7 +58,8 @@ private:
         const xVergoCharset* charset = nullptr;
         Destination destination = Destination::kText;
         Result result = Result::kKept;
-        bool isLabel = false;   // of a paragraph in a list
+        bool isLabel = false; // of a paragraph in a list
+        bool isInTable = false;
         bool isHidden = false;  // shown in light grey, but for headers that are off
         bool isDeleted = false; // by somebody who let the changes be tracked
         bool hasFormat = false; // characters have their formatting from here, not from around
@@ -106,6 +109,16 @@ private:
     void BeginSection();
     void EndParagraph();
 
+    // Tables.
+    bool IsInTable() const { return fState.isInTable && fRow.CountCells() > 0; }
+    void DefineRow(const xVergoRTFWord& inWord, int32_t inNumber);
+    void AddCellTabs(size_t inCell); // that lead to it
+    void BeginCellLine();
+    void EndCell();
+    void EndRow();
+    void EndRowLine(bool inEndsRow);
+    void NoteAlignment(); // of the cell
+
     // Formatting.
     void ApplyProperty(const xVergoRTFWord& inWord, int32_t inNumber);
     void FormatCharacters(const xVergoRTFWord& inWord, int32_t inNumber);
@@ -143,7 +156,14 @@ private:
     std::vector<Group> fGroups;
     uint16_t fSectionBreak = kPageBreakObject; // with which sections begin; 0: they go on where they are
     bool fSectionEnded = false;                // and nothing has followed yet
-    std::string fBytes;                        // text that is not converted yet
+    xVergoRTFRow fRow;
+    xVergoBorderLine* fRowLine = nullptr; // of it, which is being defined
+    size_t fCell = 0;                     // in which the text stands
+    std::vector<int32_t> fAlignments;     // of the cells up to there
+    bool fIsBelowLine = false;            // another row's, or none is due there
+    size_t fTabsLeft;                     // that may lead to where the lines of cells go on
+
+    std::string fBytes; // text that is not converted yet
     std::u16string fConverted;
     int32_t fToDrop = 0;      // of what stands for a Unicode character
     bool fIsOptional = false; // the next word may be unknown

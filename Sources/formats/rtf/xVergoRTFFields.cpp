@@ -48,6 +48,7 @@ void xVergoImportRTF::InsertObject(xVergoComputedObject inObject, const xVergoPr
     std::u16string block;
     inObject.showsLabel = fSettings.showsReferences;
     inObject.AppendTo(block);
+    BeginCellLine();
     const xVergoProperties properties = Properties();
     Properties().CopyCharacter(inProperties);
     Text().AppendObject(block);

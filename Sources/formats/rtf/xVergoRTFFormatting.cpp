@@ -61,6 +61,8 @@ void xVergoImportRTF::ResetParagraph() {
     properties.SetProperty(PROP_LINE_SPACING, 10);
     properties.SetProperty(PROP_PARA_BACK_COLOR, kNoColour);
     Text().format.tabs.Clear();
+    fState.isInTable = false;
+    fRowLine = nullptr;
     fState.tabKind = xVergoTab::kLeft;
     fState.tabLeader = 0;
 }
@@ -87,7 +89,9 @@ void xVergoImportRTF::FormatBorder(const xVergoRTFWord& inWord, int32_t inNumber
     if (inWord.meaning == kBorderWidth) value = GetBorderStyle(fState.borderStyle, inNumber);
     if (inWord.meaning == kBorderSpacing) value = std::clamp(inNumber / kTwips, 0, UINT8_MAX);
     if (inWord.meaning == kBorderColour) value = GetColour(inNumber, 0);
-    Properties().SetProperty(inWord.code, value);
+    if (!fRowLine) return Properties().SetProperty(inWord.code, value);
+    if (inWord.code == PROP_BORDER_STYLE) fRowLine->style = value;
+    if (inWord.code == PROP_BORDER_COLOR) fRowLine->colour = value;
 }
 
 // What stands before a stop is said of that alone.
@@ -118,9 +122,17 @@ void xVergoImportRTF::ApplyProperty(const xVergoRTFWord& inWord, int32_t inNumbe
     case kIndent: return Properties().SetProperty(inWord.code, ToPoints(inNumber));
     case kLineSpacing: return Properties().SetProperty(inWord.code, GetLineSpacing(inNumber));
     case kPlainParagraph: return ResetParagraph();
-    case kBorderSide: fState.borderSide = inWord.code; return Properties().SetProperty(inWord.code, inNumber);
+    case kInTable: fState.isInTable = true; break;
+    case kRow: return DefineRow(inWord, inNumber);
+    case kBorderSide:
+        fRowLine = nullptr;
+        fState.borderSide = inWord.code;
+        return Properties().SetProperty(inWord.code, inNumber);
     case kNoBorder:
-        if (fState.borderSide) Properties().SetProperty(fState.borderSide, 0);
+        if (fRowLine)
+            *fRowLine = {};
+        else if (fState.borderSide)
+            Properties().SetProperty(fState.borderSide, 0);
         break;
     case kTabKind: fState.tabKind = uint8_t(inNumber); break;
     case kTabLeader: fState.tabLeader = uint8_t(inNumber); break;

@@ -44,6 +44,7 @@ void xVergoImportRTF::HandleDestination(std::u16string_view inText) {
         if (fState.isDeleted) return;
         NoteShown();
         BeginSection();
+        BeginCellLine();
         if (fState.link < 0) return Text().Append(inText);
         if (fLinkText.empty()) {
             fLinkProperties = Properties();
@@ -76,6 +77,7 @@ void xVergoImportRTF::InsertBlock(std::u16string_view inBlock) {
     EndLink();
     NoteShown();
     BeginSection();
+    BeginCellLine();
     Text().AppendObject(inBlock);
 }
 
@@ -96,7 +98,12 @@ void xVergoImportRTF::EndParagraph() {
     if (!TakesText()) return;
     EndLink();
     BeginSection();
+    if (IsInTable()) {
+        NoteAlignment();
+        return EndRowLine(false);
+    }
     Text().EndParagraph();
+    fIsBelowLine = false;
     for (int32_t id = PROP_BORDER_LEFT; id <= PROP_BORDER_BOTTOM; id++)
         if (id != PROP_BORDER_SPACING) Properties().SetProperty(id, 0);
 }

@@ -1,6 +1,7 @@
 #include "formats/rtf/xVergoRTFWords.h"
 
 #include "document/xVergoTextArea.h"
+#include "formats/xVergoTableRow.h"
 #include "text/xVergoBlocks.h"
 #include "text/xVergoProperties.h"
 #include "text/xVergoTabs.h"
@@ -13,7 +14,7 @@ using enum xVergoRTFMeaning;
 static constexpr auto kWords = std::to_array<xVergoRTFWord>({
     {"par", kParagraphEnd},
     {"line", kParagraphEnd},
-    {"row", kParagraphEnd},
+    {"row", kRowEnd},
     {"sect", kSectionEnd},
     {"sectd", kSection, kPageBreakObject},
     {"sbkpage", kSection, kPageBreakObject},
@@ -24,7 +25,7 @@ static constexpr auto kWords = std::to_array<xVergoRTFWord>({
     {"\r", kParagraphEnd},
     {"\n", kParagraphEnd},
     {"tab", kTab},
-    {"cell", kTab},
+    {"cell", kCellEnd},
     {"nestcell", kTab},
     {"bullet", kCharacter, 0x2022},
     {"lquote", kCharacter, 0x2018},
@@ -97,8 +98,29 @@ static constexpr auto kWords = std::to_array<xVergoRTFWord>({
     {"tlhyph", kTabLeader, 0, '-', true},
     {"tlul", kTabLeader, 0, '_', true},
 
+    {"intbl", kInTable},
+    {"trowd", kRow, kRowStart},
+    {"trleft", kRow, kRowLeft},
+    {"trqc", kRow, kRowAlignment, 1, true},
+    {"trqr", kRow, kRowAlignment, 2, true},
+    {"trgaph", kRow, kCellGap},
+    {"trbrdrt", kRow, kRowLine, xVergoTableRow::kTop, true},
+    {"trbrdrl", kRow, kRowLine, xVergoTableRow::kLeft, true},
+    {"trbrdrb", kRow, kRowLine, xVergoTableRow::kBottom, true},
+    {"trbrdrr", kRow, kRowLine, xVergoTableRow::kRight, true},
+    {"trbrdrh", kRow, kRowLine, xVergoTableRow::kInsideHorizontal, true},
+    {"trbrdrv", kRow, kRowLine, xVergoTableRow::kInsideVertical, true},
+    {"clbrdrt", kRow, kCellLine, xVergoTableRow::kTop, true},
+    {"clbrdrl", kRow, kCellLine, xVergoTableRow::kLeft, true},
+    {"clbrdrb", kRow, kCellLine, xVergoTableRow::kBottom, true},
+    {"clbrdrr", kRow, kCellLine, xVergoTableRow::kRight, true},
+    {"clmrg", kRow, kCellMerged},
+    {"clcbpat", kRow, kCellShade},
+    {"cellx", kRow, kCellRight},
+
     {"brdrnone", kNoBorder},
     {"brdrnil", kNoBorder},
+    {"brdrtbl", kNoBorder},
     {"brdrs", kBorderStyle, PROP_BORDER_STYLE, 0, true},
     {"brdrdot", kBorderStyle, PROP_BORDER_STYLE, 3, true},
     {"brdrdb", kBorderStyle, PROP_BORDER_STYLE, 6, true},

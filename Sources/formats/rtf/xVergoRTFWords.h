@@ -9,6 +9,8 @@ enum class xVergoRTFMeaning : uint8_t {
     kCharacter,
     kTab,
     kParagraphEnd,
+    kCellEnd,
+    kRowEnd,
     kSectionEnd,
     kSection, // the break that it begins with, or none
     kBreak,
@@ -41,6 +43,8 @@ enum class xVergoRTFMeaning : uint8_t {
     kTabLeader,
     kTabStop,
     kTabBar, // a line, which for others is no stop
+    kInTable,
+    kRow, // the code is an xVergoRTFRowPart, the number of a line its side
 
     // The document. The code is an xVergoRTFPageNumber, an area, or what a picture's number is.
     kPage,
@@ -94,6 +98,18 @@ enum xVergoRTFPageNumber : int16_t {
     kWidowControl,
     kViewKind,
     kPageNumberCount,
+};
+
+enum xVergoRTFRowPart : int16_t {
+    kRowStart,
+    kRowLeft,
+    kRowAlignment,
+    kRowLine,
+    kCellGap,
+    kCellLine,
+    kCellMerged, // with the one before
+    kCellShade,
+    kCellRight,
 };
 
 enum xVergoRTFPictureFormat : int32_t {

@@ -42,7 +42,7 @@ int32_t GetWordShading(std::string_view inShading) {
     return back == kNoWordColour || back == white ? lightGrey : back; // on which white text can be read
 }
 
-xVergoWordLine ReadWordLine(std::string_view inBorder) {
+xVergoBorderLine ReadWordLine(std::string_view inBorder) {
     constexpr size_t exactSize = 8, size = 4;
     const auto byte = [&](size_t i) { return uint8_t(inBorder[i]); };
     if (inBorder.size() >= exactSize)
@@ -61,7 +61,7 @@ xVergoWordLine ReadWordLine(std::string_view inBorder) {
     return {GetWordBorderStyle(line), int32_t(GetWordColour(border >> 6 & 31)), border >> 11};
 }
 
-xVergoWordLine ReadOldWordLine(std::string_view inBorder) {
+xVergoBorderLine ReadOldWordLine(std::string_view inBorder) {
     static constexpr int8_t kSingle[] = {-1, 0, 1, 1, 2, 2, 4, 0}; // styles by the line's width
     constexpr int8_t thinAndThick = 9, thickAndThin = 7;
     if (inBorder.size() < 2) return {};
@@ -204,7 +204,7 @@ static void ChangeTabs(const xVergoWordSprms& inChange, xVergoTabs& ioTabs) {
     }
 }
 
-static void SetBorder(const xVergoWordLine& inLine, xVergoProperty inSide, xVergoProperties& ioProperties) {
+static void SetBorder(const xVergoBorderLine& inLine, xVergoProperty inSide, xVergoProperties& ioProperties) {
     ioProperties.SetProperty(inSide, inLine.style >= 0);
     if (inLine.style < 0) return;
     ioProperties.SetProperty(PROP_BORDER_STYLE, inLine.style);

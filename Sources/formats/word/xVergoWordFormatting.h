@@ -2,6 +2,7 @@
 #pragma once
 
 #include "formats/word/xVergoWordLists.h"
+#include "formats/xVergoTableRow.h"
 #include "text/xVergoFontTable.h"
 #include "text/xVergoStyleSheet.h"
 
@@ -93,10 +94,5 @@ private:
 int32_t GetWordShading(std::string_view inShading);
 
 // A border as either version stores it, or with an exact colour.
-struct xVergoWordLine {
-    int32_t style = -1; // -1: none
-    int32_t colour = 0;
-    int32_t spacing = 0;
-};
-xVergoWordLine ReadWordLine(std::string_view inBorder);
-xVergoWordLine ReadOldWordLine(std::string_view inBorder); // of Word 2
+xVergoBorderLine ReadWordLine(std::string_view inBorder);
+xVergoBorderLine ReadOldWordLine(std::string_view inBorder); // of Word 2

@@ -58,7 +58,7 @@ void xVergoWordRow::ReadTableDefinition(const xVergoWordSprms& inChange) {
         std::string_view cell = TakeWordBytes(data, cellSize);
         const std::string_view flags = TakeWordBytes(cell, lineSize);
         fCells[i].isMerged = i > 0 && flags[0] & kIsMerged;
-        for (xVergoWordLine& border : fCells[i].borders) {
+        for (xVergoBorderLine& border : fCells[i].borders) {
             const std::string_view line = TakeWordBytes(cell, lineSize);
             border = isOld ? ReadOldWordLine(line) : ReadWordLine(line);
         }
@@ -78,22 +78,6 @@ void xVergoWordRow::ReadShades(const xVergoWordSprms& inChange) {
     for (size_t i = first; i < std::min(end, fCells.size()); i++)
         if (!onlyOdd || i % 2 == 0)
             fCells[i].shade = GetWordShading(operand.substr(std::min<size_t>(2, operand.size())));
-}
-
-void xVergoWordRow::Shift(size_t inFirst, int32_t inBy) {
-    for (size_t i = inFirst; i < fCells.size(); i++) {
-        fCells[i].left += inBy;
-        fCells[i].right += inBy;
-    }
-}
-
-void xVergoWordRow::Align(int32_t inTextWidth) {
-    const int32_t room = fCells.empty() ? 0 : inTextWidth - (fCells.back().right - fCells[0].left);
-    if (room > 0 && (fAlignment == 1 || fAlignment == 2)) Shift(0, room / (fAlignment == 1 ? 2 : 1) - fCells[0].left);
-}
-
-void xVergoWordRow::MoveInto(const xVergoWordRow& inRow, size_t inCell) {
-    if (inCell < inRow.fCells.size()) Shift(0, std::max(inRow.fCells[inCell].left, 0) + inRow.fGap);
 }
 
 // Of the cells from a first to an end, or of a number of new ones.
@@ -131,62 +115,4 @@ void xVergoWordRow::ChangeCells(const xVergoWordSprms& inChange) {
     default:
         for (size_t i = first + 1; i < end; i++) fCells[i].isMerged = true;
     }
-}
-
-// ---- Looks ----
-
-bool xVergoWordRow::HasBorder(Side inSide) const {
-    const auto has = [=](const Cell& cell) { return cell.borders[inSide].style >= 0; };
-    if (fCells.empty()) return false;
-    if (fBorders[inSide].style >= 0) return true;
-    return inSide == kLeft    ? has(fCells.front())
-           : inSide == kRight ? has(fCells.back())
-                              : std::ranges::any_of(fCells, has);
-}
-
-bool xVergoWordRow::HasRule(size_t inCell) const {
-    if (inCell == 0 || inCell >= fCells.size() || IsMerged(inCell)) return false;
-    return fCells[inCell].borders[kLeft].style >= 0 || fCells[inCell - 1].borders[kRight].style >= 0 ||
-           fBorders[kInsideVertical].style >= 0;
-}
-
-void xVergoWordRow::Format(std::span<const int32_t> inAlignments, int32_t inTextWidth, xVergoFormat& ioFormat) const {
-    if (fCells.empty()) return;
-    xVergoProperties& properties = ioFormat.properties;
-    const int32_t end = std::max(fCells.back().right, 1);
-    properties.SetProperty(PROP_ALIGNMENT, 0);
-    properties.SetProperty(PROP_LEFT_INDENT, std::max(fCells[0].left - 1, 0));
-    properties.SetProperty(PROP_FIRST_INDENT, 0);
-    properties.SetProperty(PROP_RIGHT_INDENT, std::max(inTextWidth - end, 0));
-
-    static constexpr std::pair<Side, xVergoProperty> kBorders[] = {
-        {kTop, PROP_BORDER_TOP}, {kLeft, PROP_BORDER_LEFT}, {kBottom, PROP_BORDER_BOTTOM}, {kRight, PROP_BORDER_RIGHT}};
-    properties.SetProperty(PROP_BORDER_SPACING, 0);
-    for (const auto& [side, property] : kBorders) properties.SetProperty(property, HasBorder(side));
-    const auto use = [&](const xVergoWordLine& line) {
-        if (line.style < 0) return;
-        properties.SetProperty(PROP_BORDER_STYLE, line.style);
-        properties.SetProperty(PROP_BORDER_COLOR, line.colour);
-    };
-    std::ranges::for_each(fBorders, use);
-    for (const Cell& cell : fCells) std::ranges::for_each(cell.borders, use);
-
-    ioFormat.tabs.Clear();
-    const int32_t gap = std::max(fGap, properties.GetBorderWidth() + 1);
-    const auto add = [&](int32_t position, xVergoTab::Kind kind) {
-        ioFormat.tabs.AddTab({int16_t(position), 0, kind});
-    };
-    for (size_t i = 0; i < fCells.size(); i++) {
-        if (IsMerged(i)) continue;
-        const int32_t left = std::max(fCells[i].left, 1), right = std::max(fCells[i].right, 1);
-        if (HasRule(i)) add(left, xVergoTab::kBar);
-        const int32_t alignment = i < inAlignments.size() ? inAlignments[i] : 0;
-        if (alignment == 1)
-            add((left + right) / 2, xVergoTab::kCentred);
-        else if (alignment == 2)
-            add(right - gap, xVergoTab::kRight);
-        else
-            add(left + gap, xVergoTab::kLeft);
-    }
-    add(end - gap, xVergoTab::kRight);
 }

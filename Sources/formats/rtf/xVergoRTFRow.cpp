@@ -1,0 +1,34 @@
+#include "formats/rtf/xVergoRTFRow.h"
+
+#include <algorithm>
+
+constexpr size_t kMostCells = 64;
+
+static int32_t ToPoints(int32_t inTwips) { return std::clamp(inTwips / kTwips, INT16_MIN, INT16_MAX); }
+
+void xVergoRTFRow::Apply(xVergoRTFRowPart inPart, int32_t inNumber) {
+    switch (inPart) {
+    case kRowStart: *this = {}; break;
+    case kRowLeft: fLeft = ToPoints(inNumber); break;
+    case kRowAlignment: fAlignment = uint32_t(inNumber); break;
+    case kCellGap: fGap = ToPoints(inNumber); break;
+    case kCellMerged: fNext.isMerged = !fCells.empty(); break;
+    case kCellShade: fNext.shade = inNumber; break;
+    case kCellRight:
+        fNext.left = fCells.empty() ? fLeft : fCells.back().right;
+        fNext.right = std::max(fNext.left, ToPoints(inNumber));
+        if (fCells.size() < kMostCells) fCells.push_back(fNext);
+        fNext = {};
+        break;
+    default: break;
+    }
+}
+
+xVergoBorderLine& xVergoRTFRow::GetLine(xVergoRTFRowPart inPart, int32_t inSide) {
+    return inPart == kRowLine ? fBorders[size_t(inSide)] : fNext.borders[size_t(inSide)];
+}
+
+int32_t xVergoRTFRow::GetShade() const {
+    const auto isLikeFirst = [&](const Cell& cell) { return cell.shade == fCells[0].shade; };
+    return !fCells.empty() && std::ranges::all_of(fCells, isLikeFirst) ? fCells[0].shade : -1;
+}

@@ -1,0 +1,52 @@
+// A row of a table. Texts here have none: a row becomes a paragraph whose tab stops stand where the cells begin. A tab
+// leads to each cell, and one more to the rule before it.
+#pragma once
+
+#include "text/xVergoFormat.h"
+
+#include <array>
+#include <span>
+#include <vector>
+
+struct xVergoBorderLine {
+    int32_t style = -1; // -1: none
+    int32_t colour = 0;
+    int32_t spacing = 0; // of a paragraph's border
+};
+
+class xVergoTableRow {
+public:
+    enum Side : size_t { kTop, kLeft, kBottom, kRight, kInsideHorizontal, kInsideVertical, kSides };
+
+    void Align(int32_t inTextWidth);
+    void MoveInto(const xVergoTableRow& inRow, size_t inCell); // of a row around
+
+    size_t CountCells() const { return fCells.size(); }
+    int32_t GetShade(size_t inCell) const { return inCell < fCells.size() ? fCells[inCell].shade : -1; }
+    bool HasRule(size_t inCell) const; // before it, which takes a tab of its own
+    bool IsMerged(size_t inCell) const {
+        return inCell < fCells.size() && fCells[inCell].isMerged;
+    } // with the one before
+    bool HasBottomBorder() const { return HasBorder(kBottom); }
+    int32_t GetHeight() const { return fHeight; } // in points; 0: that of its text
+
+    // The formatting of the row's paragraphs, from the alignments of its cells.
+    void Format(std::span<const int32_t> inAlignments, int32_t inTextWidth, xVergoFormat& ioFormat) const;
+
+protected:
+    struct Cell {
+        int32_t left = 0, right = 0; // in points
+        std::array<xVergoBorderLine, 4> borders = {};
+        int32_t shade = -1;
+        bool isMerged = false;
+    };
+    void Shift(size_t inFirst, int32_t inBy);
+
+    std::vector<Cell> fCells;
+    std::array<xVergoBorderLine, kSides> fBorders{}; // of all cells without their own
+    int32_t fGap = 0, fHeight = 0;
+    uint32_t fAlignment = 0; // of the whole row: 1 centred, 2 right
+
+private:
+    bool HasBorder(Side inSide) const;
+};
