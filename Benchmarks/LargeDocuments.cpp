@@ -83,15 +83,28 @@ void type_character(benchmark::State& state) {
 }
 BENCHMARK(type_character)->Arg(kWords / 100)->Arg(kWords)->Unit(benchmark::kMicrosecond);
 
-// In a single paragraph: of a million characters, and of as many tabs.
-void type_in_paragraph(benchmark::State& state) {
+// In a single paragraph of a million characters, of as many tabs, and of two directions.
+void type_in_paragraph(benchmark::State& state, std::u16string_view inAlphabet, std::u16string_view inOther) {
     std::u16string text;
-    for (const std::u16string& paragraph : words::MakeParagraphs(size_t(state.range(0)))) text += paragraph + u' ';
-    for (int64_t tab = 0; tab < state.range(1); tab++) AppendTab(text += u'a');
+    for (const std::u16string& paragraph : words::MakeParagraphs(160000)) text += paragraph + u' ';
+    if (!inAlphabet.empty())
+        for (char16_t& c : text)
+            if (c >= 'A') c = inAlphabet[c % inAlphabet.size()];
+    text.insert(text.size() / 3, inOther);
     Sample sample(0, text);
     TypeAt(state, sample.document, sample.document.GetEngine().GetNbChars() / 2);
 }
-BENCHMARK(type_in_paragraph)->Args({160000, 0})->Args({0, 80000})->Unit(benchmark::kMicrosecond);
+BENCHMARK_CAPTURE(type_in_paragraph, latin, u"", u"")->Unit(benchmark::kMicrosecond);
+BENCHMARK_CAPTURE(type_in_paragraph, hebrew_word, u"", u"שלום")->Unit(benchmark::kMicrosecond);
+BENCHMARK_CAPTURE(type_in_paragraph, hebrew, u"אבגדהוזחטיכלמנסעפצקרשת", u"")->Unit(benchmark::kMicrosecond);
+
+void type_in_tabs(benchmark::State& state) {
+    std::u16string text;
+    for (int tab = 0; tab < 80000; tab++) AppendTab(text += u'a');
+    Sample sample(0, text);
+    TypeAt(state, sample.document, sample.document.GetEngine().GetNbChars() / 2);
+}
+BENCHMARK(type_in_tabs)->Unit(benchmark::kMicrosecond);
 
 // Memory in use is that of the document alone, against the bytes of its text.
 void open_native(benchmark::State& state) {

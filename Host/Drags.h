@@ -19,9 +19,12 @@ struct Source {
 };
 
 struct Drag {
+    const std::string* FindFlavour(const std::u16string& name); // null for none
+
     std::map<std::u16string, std::string, std::less<>> flavours{};
-    int32_t allowed = 3; // 1 moving, 2 copying, 3 both
-    int32_t action = 0;  // what the target has chosen
+    std::map<std::u16string, platform::OfferedFlavours::Writer> promised{}; // to be written when somebody asks
+    int32_t allowed = 3;                                                    // 1 moving, 2 copying, 3 both
+    int32_t action = 0;                                                     // what the target has chosen
 
     // Where it comes from: an area, or something of the host's own, with the variable that showed it to the user.
     QoAreaRef area = 0;

@@ -396,6 +396,7 @@ enum QoCallSelector : int16_t {
     kQoGetFlavourData = -622, // object2; text -> handle: the caller's, 0 for none
     kQoGetFlavourSize = -623, // object2; text -> param2
     kQoPutFlavourData = -624, // object2; text; pointer: data; param2: size
+    kQoPromiseFlavour = -625, // object2; text; pointer: a platform::OfferedFlavours::Writer, for when somebody asks
     kQoGetDragScrap = -631,   // object2: drag -> object3: its scrap
     kQoGetDragActions = -633, // object2 -> param2: 1 moving, 2 copying, 3 both
     kQoSetDragAction = -634,  // object2; param2

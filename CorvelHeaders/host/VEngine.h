@@ -5,6 +5,7 @@
 #include "Interface/QoHost.h"
 #include "Platform/Geometry.h"
 #include "Platform/Memory.h"
+#include "Platform/desktop/Clipboard.h"
 #include "core/VHostFormats.h"
 #include "core/VListOf.h"
 #include "core/VString.h"
@@ -168,6 +169,7 @@ public:
     bool SetAreaMarkers(QoAreaRef inArea, int32_t inList, const VArrayString& inMarkers); // of drags that it takes
     bool SetAreaOption(QoAreaRef inArea, int32_t inOption);
     bool PutScrapFlavourData(int32_t inScrap, const VString& inFlavour, const void* inData, uint32_t inSize);
+    bool PromiseScrapFlavour(int32_t inScrap, const VString& inFlavour, platform::OfferedFlavours::Writer inWrite);
 
     // Variables by name: "<>name" is interprocess, "$name" local (and out of reach), any other belongs to the process.
     enum VariableKind : int32_t { kLocal = 0, kProcess = 1, kInterprocess = 2, kFromName = 10 };

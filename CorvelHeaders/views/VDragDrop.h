@@ -39,6 +39,7 @@ public:
     VBlockID GetFlavorData(VCode inType) override;
     uint32_t GetFlavorSize(VCode inType) override;
     bool PutFlavor(VCode inType, const void* inData, uint32_t inSize) override;
+    bool PromiseFlavors(std::span<const VCode> inTypes, Writer inWrite) override;
 
 private:
     int32_t fScrap;

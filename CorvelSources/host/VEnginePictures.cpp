@@ -171,6 +171,13 @@ bool VEngine::SetAreaOption(QoAreaRef inArea, int32_t inOption) {
     return !Ask(kQoSetAreaOption, {.param1 = inArea, .param2 = inOption}).error;
 }
 
+bool VEngine::PromiseScrapFlavour(int32_t inScrap, const VString& inFlavour,
+                                  platform::OfferedFlavours::Writer inWrite) {
+    QoCallBlock block = FlavourBlock(inScrap, inFlavour);
+    block.pointer = &inWrite;
+    return !Ask(kQoPromiseFlavour, block).error;
+}
+
 bool VEngine::PutScrapFlavourData(int32_t inScrap, const VString& inFlavour, const void* inData, uint32_t inSize) {
     QoCallBlock block = FlavourBlock(inScrap, inFlavour);
     block.pointer = const_cast<void*>(inData);

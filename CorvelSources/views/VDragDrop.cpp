@@ -30,6 +30,11 @@ bool VDragScrap::PutFlavor(VCode inType, const void* inData, uint32_t inSize) {
     return PutFlavourData(NameOf(inType), inData, inSize);
 }
 
+bool VDragScrap::PromiseFlavors(std::span<const VCode> inTypes, Writer inWrite) {
+    return std::ranges::all_of(inTypes,
+                               [&](VCode type) { return gEngine->PromiseScrapFlavour(fScrap, NameOf(type), inWrite); });
+}
+
 VDragDropDragger::VDragDropDragger(int32_t inDrag)
     : fDrag(inDrag), fScrap(gEngine->GetDragScrap(inDrag)), fActions(uint8_t(gEngine->GetDragActions(inDrag))) {}
 

@@ -37,6 +37,9 @@ class OfferedFlavours {
 public:
     using Writer = std::function<std::vector<uint8_t>(uint32_t inType)>;
 
+    OfferedFlavours() = default;
+    explicit OfferedFlavours(Flavours inFlavours) : fFlavours(std::move(inFlavours)) {}
+
     void Clear();
     void Put(uint32_t inType, std::span<const uint8_t> inData);
     void Promise(std::span<const uint32_t> inTypes, Writer inWrite); // all that are promised at a time

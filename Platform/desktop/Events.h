@@ -10,6 +10,7 @@
 #pragma once
 
 #include "Platform/Geometry.h"
+#include "Platform/desktop/Clipboard.h"
 #include "Platform/desktop/Windows.h"
 #include "Platform/drawing/Theme.h"
 #include "Platform/files/Files.h"
@@ -78,7 +79,7 @@ enum Key : uint8_t {
 struct Drag {
     enum Action : uint8_t { kRefused = 0, kMove = 1, kCopy = 2 };
 
-    std::map<uint32_t, std::vector<uint8_t>> flavours;
+    OfferedFlavours flavours;
     uint8_t allowed = kMove | kCopy;
     uint8_t action = kRefused; // chosen by the window that the drag is over
 };

@@ -57,19 +57,14 @@ static bool IsBlank(const xVergoAtom& inAtom) {
     return inAtom.kind == xVergoAtom::kSpace || inAtom.kind == xVergoAtom::kReturn;
 }
 
-void xVergoLineBreaker::SetParagraph(std::u16string_view inParagraph, bool inEndsText) {
-    fParagraph = inParagraph;
-    fEndsText = inEndsText;
-    fOrder = xVergoTextOrder::Resolve(inParagraph);
-}
-
 bool xVergoLineBreaker::BreakLines(xVergoLineStart& ioStart, std::vector<xVergoLine>& ioLines) {
-    constexpr int32_t stretch = 4096;
+    constexpr int32_t longest = 4096;
     const size_t count = ioLines.size();
     const int32_t rest = int32_t(fParagraph.size()) - ioStart.position;
-    for (int32_t length = stretch;; length *= 2) {
-        if (fOrder || length > rest / 2) length = rest;
+    for (int32_t length = fStretch;; length *= 2) {
+        if (length > rest / 2) length = rest;
         if (BreakStretch(length, ioStart, ioLines)) return false;
+        fStretch = std::min(fStretch * 2, longest);
         if (ioLines.size() > count) return true;
     }
 }
@@ -83,10 +78,13 @@ static std::optional<int32_t> CountUnitsAfter(std::span<const xVergoAtom> inAtom
 }
 
 // False when the paragraph goes on behind the stretch. That may change the last two lines, which are left to the next.
+// Nor does a stretch of several directions begin in a word, whose letters may be joined.
 bool xVergoLineBreaker::BreakStretch(int32_t inLength, xVergoLineStart& ioStart, std::vector<xVergoLine>& ioLines) {
     Work& work = *fWork;
     const bool isLast = ioStart.position + inLength == int32_t(fParagraph.size());
-    work.text.Build(fParagraph.substr(size_t(ioStart.position), size_t(inLength)), ioStart.format, fOrder.get(),
+    const int32_t origin = ioStart.position;
+    const auto order = fOrder ? fOrder->GetLine(origin, origin + inLength, origin + inLength) : nullptr;
+    work.text.Build(fParagraph.substr(size_t(origin), size_t(inLength)), ioStart.format, order.get(),
                     ioStart.nbUnitsAfter);
     work.run = 0;
     const std::span<const xVergoAtom> atoms = work.text.GetAtoms();
@@ -94,10 +92,9 @@ bool xVergoLineBreaker::BreakStretch(int32_t inLength, xVergoLineStart& ioStart,
     const int32_t textWidth = fSettings.GetTextWidth();
 
     const size_t count = ioLines.size();
-    const int32_t origin = ioStart.position;
     size_t first = 0, startRun = 0;
     int32_t position = 0;
-    xVergoLineStart start = ioStart, previous = ioStart;
+    xVergoLineStart start = ioStart;
     for (bool finished = false; !finished;) {
         while (startRun + 1 < runs.size() && runs[startRun + 1].position <= position) startRun++;
         while (work.run + 1 < runs.size() && runs[work.run + 1].firstAtom <= first) work.run++;
@@ -111,9 +108,14 @@ bool xVergoLineBreaker::BreakStretch(int32_t inLength, xVergoLineStart& ioStart,
             ComputeAvailableWidth(runs[work.run].format->properties, textWidth, line.Has(kFirstOfParagraph));
         const Work::End end = work.FindEnd(fSettings, line, first);
         if (!isLast && (end.atom == atoms.size() || !unitsAfter)) {
-            if (ioLines.size() == count) return false;
-            ioLines.pop_back();
-            ioStart = previous;
+            do {
+                if (ioLines.size() == count) return false;
+                position -= ioLines.back().nbUnits;
+                start = xVergoLineStart(ioLines.back());
+                ioLines.pop_back();
+            } while (order && start.flags & kBeginsInWord);
+            start.position = origin + position;
+            ioStart = start;
             return false;
         }
         line.flags |= end.flags;
@@ -122,15 +124,14 @@ bool xVergoLineBreaker::BreakStretch(int32_t inLength, xVergoLineStart& ioStart,
         if (finished && fEndsText) line.flags |= kLastOfText;
         const int32_t next = finished ? inLength : atoms[end.atom - 1].end;
         line.nbUnits = next - position;
-        if (fOrder) {
+        if (order) {
             size_t textEnd = end.atom;
             while (textEnd > first && IsBlank(atoms[textEnd - 1])) textEnd--;
-            line.order = fOrder->GetLine(position, textEnd > first ? atoms[textEnd - 1].end : position, next);
+            line.order = order->GetLine(position, textEnd > first ? atoms[textEnd - 1].end : position, next);
         }
         work.Measure(line, first, end.atom);
         ioLines.push_back(std::move(line));
 
-        previous = start;
         start.flags = end.flags & kLastOfParagraph                          ? kFirstOfParagraph
                       : end.flags & (kBrokenAnywhere | kBrokenAtSoftHyphen) ? kBeginsInWord
                                                                             : 0;

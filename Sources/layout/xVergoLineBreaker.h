@@ -42,9 +42,19 @@ public:
     explicit xVergoLineBreaker(const xVergoLayoutSettings& inSettings);
     ~xVergoLineBreaker();
 
-    // All up to and with a return or break, or to the end of the text, which may be nothing. It stays the caller's.
-    void SetParagraph(std::u16string_view inParagraph, bool inEndsText);
-    bool HasOrder() const { return fOrder != nullptr; } // of its own: its lines can only be broken from its start on
+    // All up to and with a return or break, or to the end of the text, which may be nothing. It stays the caller's. The
+    // order is null for a paragraph that is read from left to right throughout.
+    void SetParagraph(std::u16string_view inParagraph, bool inEndsText,
+                      std::shared_ptr<const xVergoTextOrder> inOrder) {
+        fParagraph = inParagraph;
+        fEndsText = inEndsText;
+        fOrder = std::move(inOrder);
+        fStretch = 1024;
+    }
+    // Whether a line that stood there reads in the order that the paragraph has now.
+    bool HoldsOrder(const xVergoLine& inLine, int32_t inPosition) const {
+        return fOrder ? fOrder->Holds(inLine.order.get(), inPosition, inLine.nbUnits) : !inLine.order;
+    }
 
     // Appends the next lines, of a long paragraph a few at a time. False when these were the last; then what is in
     // force at its end is known.
@@ -59,6 +69,7 @@ private:
     std::u16string_view fParagraph;
     std::shared_ptr<const xVergoTextOrder> fOrder;
     bool fEndsText = false;
+    int32_t fStretch = 0; // to be laid out next: short at first, as a change often ends soon
 };
 
 // The heights and widths that borders, indents and line spacing leave.

@@ -10,7 +10,7 @@ bool xVergoLine::operator==(const xVergoLine& inOther) const {
 }
 
 xVergoLines::xVergoLines(const xVergoLayoutSettings& inSettings, xVergoEngine& ioText)
-    : fSettings(inSettings), fText(ioText), fBreaker(fSettings) {
+    : fSettings(inSettings), fText(ioText), fBreaker(fSettings), fMayTurn(xVergoTextOrder::MayTurn(ioText.GetData())) {
     fText.SetObserver(this);
 }
 
@@ -21,6 +21,7 @@ void xVergoLines::TextChanged(int32_t inPosition, int32_t inRemoved, int32_t inI
     fSameBefore = std::min(fSameBefore, inPosition);
     fSameAfter = std::min(fSameAfter, sizeBefore - inPosition - inRemoved);
     fIsChanged = true;
+    fMayTurn = fMayTurn || xVergoTextOrder::MayTurn(fText.GetData(inPosition, inPosition + inInserted));
 }
 
 // Whether pages see no difference between two lines.
@@ -29,25 +30,31 @@ static bool IsSameForPages(const xVergoLine& inA, const xVergoLine& inB) {
     return inA.height == inB.height && (inA.flags & flags) == (inB.flags & flags);
 }
 
-xVergoLines::Starts xVergoLines::FindStarts(int32_t inPosition) const {
+// Its first letter may look different without the one before it.
+static bool MayBeJoined(const xVergoLine& inLine) { return inLine.order && inLine.Has(kBeginsInWord); }
+
+xVergoLines::Place xVergoLines::FindRestart(const Place& inParagraph, int32_t inChanged) const {
     constexpr int32_t few = 64, linesBefore = 4; // a line looks no further ahead, but for a paragraph's first ones
-    const Place changed = FindLine(inPosition);
-    Starts starts;
-    bool hadOrder = false;
-    for (int32_t back = few; changed && !starts.paragraph; back *= 2)
-        for (Place line = GetLine(std::max(changed.index - back, 0)); line && line.index <= changed.index;
-             fLines.Next(line)) {
-            if (line.index == 0 || xVergoLineStart(*line).IsParagraph()) {
-                starts.paragraph = starts.line = line;
-                hadOrder = false;
-            }
-            hadOrder |= line->order != nullptr;
-            if (line.index > starts.paragraph.index + few && line.index <= changed.index - linesBefore &&
-                line->nbUnitsAfter == 0)
-                starts.line = line;
-        }
-    if (hadOrder) starts.line = starts.paragraph;
-    return starts;
+    const int32_t last = inChanged - linesBefore;
+    for (int32_t back = few; last > inParagraph.index + few; back *= 2) {
+        Place found = inParagraph;
+        const int32_t from = std::max(last - back, inParagraph.index + few);
+        for (Place line = GetLine(from); line.index <= last; fLines.Next(line))
+            if (line->nbUnitsAfter == 0 && !MayBeJoined(*line)) found = line;
+        if (found.index > inParagraph.index || from == inParagraph.index + few) return found;
+    }
+    return inParagraph;
+}
+
+xVergoLines::Turned xVergoLines::FindTurned(int32_t inParagraph, int32_t inFrom, int32_t inTo) const {
+    Turned turned{inTo, inFrom};
+    if (!fMayTurn) return turned;
+    for (Place line = FindLine(inFrom); line && line.before.units < inTo; fLines.Next(line)) {
+        if (fBreaker.HoldsOrder(*line, line.before.units - inParagraph)) continue;
+        turned.start = std::min(turned.start, line.before.units);
+        turned.end = line.before.units + line->nbUnits;
+    }
+    return turned;
 }
 
 xVergoLines::Change xVergoLines::Update(const oldpack::VProgressCallBack& inProgress) {
@@ -55,16 +62,23 @@ xVergoLines::Change xVergoLines::Update(const oldpack::VProgressCallBack& inProg
     const int32_t size = fText.GetDataSize();
     const int32_t growth = size - fLines.GetTotal().units;
 
-    int32_t position = 0; // of the paragraph, then of lines
+    int32_t position = 0;  // of the paragraph, then of lines
+    int32_t sameOrder = 0; // from here to its end, lines have the order that they had
     bool endsText = false;
     const auto beginParagraph = [&] {
         const int32_t end = fText.FindParagraphEnd(position, endsText);
-        fBreaker.SetParagraph(fText.GetData(position, end), endsText);
+        const std::u16string_view text = fText.GetData(position, end);
+        fBreaker.SetParagraph(text, endsText, fMayTurn ? xVergoTextOrder::Resolve(text) : nullptr);
+        const int32_t behind = std::max(position, size - fSameAfter);
+        sameOrder = FindTurned(position - growth, behind - growth, end - growth).end + growth;
     };
-    const auto [paragraph, line] = FindStarts(fSameBefore);
+    const int32_t character = FindLine(fSameBefore).before.characters;
+    const Place paragraph = FindLine(fText.DescribeCharacters(character, character).paragraphDataStart);
     position = paragraph.before.units;
     beginParagraph();
-    const Place first = fBreaker.HasOrder() ? paragraph : line;
+
+    const Place changed = FindLine(FindTurned(position, position, fSameBefore).start);
+    const Place first = FindRestart(paragraph, changed.index);
     xVergoLineStart start = first ? xVergoLineStart(*first) : xVergoLineStart(std::make_shared<xVergoFormat>());
     start.position = first.before.units - position;
     position = first.before.units;
@@ -74,7 +88,7 @@ xVergoLines::Change xVergoLines::Update(const oldpack::VProgressCallBack& inProg
     const auto goesOnAsBefore = [&](const xVergoLineStart& next) {
         const Place old = FindLine(position - growth);
         if (!old || old.before.units != position - growth || !next.ContinuesAs(xVergoLineStart(*old))) return false;
-        if (!next.IsParagraph() && (fBreaker.HasOrder() || old->order)) return false;
+        if (position < sameOrder || MayBeJoined(*old)) return false;
         change.removed = old.index - first.index;
         return true;
     };

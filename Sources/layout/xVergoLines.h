@@ -45,12 +45,14 @@ public:
     bool CheckConsistency() const; // against the text
 
 private:
-    // From where on a change may show: the paragraph in which it lies, or in a long one, unless its order is another, a
-    // line somewhat before it.
-    struct Starts {
-        Place paragraph, line;
+    // The line from which on a paragraph is laid out again: its first, or in a long one, one somewhat before the
+    // change.
+    Place FindRestart(const Place& inParagraph, int32_t inChanged) const;
+    // From which lines on, and up to where, those between two places don't have the order of the breaker's paragraph.
+    struct Turned {
+        int32_t start, end;
     };
-    Starts FindStarts(int32_t inPosition) const;
+    Turned FindTurned(int32_t inParagraph, int32_t inFrom, int32_t inTo) const;
     void TextChanged(int32_t inPosition, int32_t inRemoved, int32_t inInserted) override;
 
     xVergoLayoutSettings fSettings;
@@ -58,6 +60,7 @@ private:
     xVergoLineBreaker fBreaker;
     List fLines;
     int32_t fLetterReach = 8; // only grows
+    bool fMayTurn;            // there has been text of another direction
 
     // The text is as it was when it was laid out up to here, and again from here to its end.
     int32_t fSameBefore = 0, fSameAfter = 0;

@@ -8,6 +8,9 @@
 
 class xVergoTextOrder {
 public:
+    // Whether text may hold a character that is read from right to left, or sets a direction. Blocks may look so, too.
+    static bool MayTurn(std::u16string_view inText);
+
     // Null for a paragraph that is read from left to right throughout, as most are.
     static std::shared_ptr<const xVergoTextOrder> Resolve(std::u16string_view inParagraph);
 
@@ -24,6 +27,8 @@ public:
     // A line, its positions counted from its start; null when it is read from left to right. From inTextEnd on there
     // are spaces and a return, which stand where the line ends, whatever is before them.
     std::shared_ptr<const xVergoTextOrder> GetLine(int32_t inStart, int32_t inTextEnd, int32_t inEnd) const;
+    // Whether a line that begins here and had that order keeps it.
+    bool Holds(const xVergoTextOrder* inLine, int32_t inStart, int32_t inLength) const;
 
     bool operator==(const xVergoTextOrder&) const = default;
 

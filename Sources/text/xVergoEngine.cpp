@@ -46,11 +46,23 @@ bool xVergoEngine::ChangeData(int32_t inFrom, int32_t inTo, std::u16string_view 
     const Unchecked known = fUnchecked.value_or(Unchecked{inFrom, behind});
     fUnchecked = {std::min(known.before, inFrom), std::min(known.behind, behind)};
     while (!fCheckpoints.empty() && fCheckpoints.back().position > inFrom) fCheckpoints.pop_back();
+    const bool isBefore = fKnownEnd && inFrom >= fKnownEnd->from && (fKnownEnd->isLast || behind > fKnownEnd->behind);
+    if (!isBefore || inText.find(kReturn) != inText.npos) fKnownEnd.reset();
     if (fObserver) fObserver->TextChanged(inFrom, inTo - inFrom, int32_t(inText.size()));
     return true;
 }
 
 int32_t xVergoEngine::FindParagraphEnd(int32_t inPosition, bool& outIsLast) const {
+    const int32_t size = GetDataSize();
+    if (!fKnownEnd || inPosition < fKnownEnd->from || inPosition >= size - fKnownEnd->behind) {
+        const int32_t end = SearchParagraphEnd(inPosition, outIsLast);
+        fKnownEnd = {inPosition, size - end, outIsLast};
+    }
+    outIsLast = fKnownEnd->isLast;
+    return size - fKnownEnd->behind;
+}
+
+int32_t xVergoEngine::SearchParagraphEnd(int32_t inPosition, bool& outIsLast) const {
     outIsLast = false;
     const int32_t size = GetDataSize();
     for (int64_t length = 1024;; length *= 2) { // no more than is needed: reading far ahead would move the gap far

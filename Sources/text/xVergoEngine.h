@@ -121,6 +121,10 @@ public:
 
     // What is selected.
     const xVergoTextRange& GetSelectedRange() const {
+        if (!GetSelectedCharacters().KnowsParagraphs()) DescribeParagraphs(fSelected);
+        return fSelected;
+    }
+    const xVergoTextRange& GetSelectedCharacters() const { // as DescribeCharacters has them
         if (!fIsDescribed) DescribeSelection();
         return fSelected;
     }
@@ -137,17 +141,17 @@ public:
     void SetColumn(double inX) { fColumn = inX; }
     int32_t GetSelectionLength() const { return GetSelectionEnd() - GetSelectionStart(); }
     bool HasRangeSelected() const { return GetSelectionLength() != 0; }
-    int32_t GetSelectionDataStart() const { return GetSelectedRange().dataStart; }
-    int32_t GetSelectionDataEnd() const { return GetSelectedRange().dataEnd; }
-    bool SelectionEndsParagraph() const { return GetSelectedRange().endsParagraph; }
-    bool SelectionEndsWithBreak() const { return GetSelectedRange().endsWithBreak; }
-    bool IsPictureSelected() const { return GetSelectedRange().isPicture; }
+    int32_t GetSelectionDataStart() const { return GetSelectedCharacters().dataStart; }
+    int32_t GetSelectionDataEnd() const { return GetSelectedCharacters().dataEnd; }
+    bool SelectionEndsParagraph() const { return GetSelectedCharacters().endsParagraph; }
+    bool SelectionEndsWithBreak() const { return GetSelectedCharacters().endsWithBreak; }
+    bool IsPictureSelected() const { return GetSelectedCharacters().isPicture; }
     bool HasObjectInSelection(uint16_t inTag) const;
 
     // The paragraphs that hold it, and the word.
-    int32_t GetParagraphStart() const { return GetSelectedRange().paragraphStart; }
+    int32_t GetParagraphStart() const { return GetSelectedCharacters().paragraphStart; }
     int32_t GetParagraphEnd() const { return GetSelectedRange().paragraphEnd; }
-    int32_t GetParagraphDataStart() const { return GetSelectedRange().paragraphDataStart; }
+    int32_t GetParagraphDataStart() const { return GetSelectedCharacters().paragraphDataStart; }
     int32_t GetParagraphDataEnd() const { return GetSelectedRange().paragraphDataEnd; } // see xVergoTextRange
     int32_t GetSelectedParagraphCount() const { return GetSelectedRange().paragraphEnds; }
     int32_t GetWordStart() const { return GetSelectedRange().wordStart; }
@@ -155,15 +159,19 @@ public:
     bool HasTrailingSpace() const { return GetSelectedRange().trailingSpace; } // the word's end includes it
 
     // The formatting there.
-    const xVergoProperties& GetTypingProperties() const { return GetSelectedRange().typing.properties; }
-    const xVergoProperties& GetSelectionStartProperties() const { return GetSelectedRange().before.properties; }
-    const xVergoTabs& GetSelectionStartTabs() const { return GetSelectedRange().before.tabs; }
-    const xVergoPropertiesStates& GetSelectionStates() const { return GetSelectedRange().states; }
-    bool GetPropertyState(int32_t inID) const { return GetSelectedRange().states[inID]; } // one value throughout
-    int32_t GetCurrentProperty(int32_t inID) const { return GetSelectedRange().typing.properties.GetProperty(inID); }
-    const xVergoTabs& GetCurrentTabs() const { return GetSelectedRange().typing.tabs; }
-    int32_t GetCurrentTabCount() const { return GetSelectedRange().typing.tabs.GetCount(); }
-    const xVergoTab& GetCurrentTab(int32_t inIndex) const { return GetSelectedRange().typing.tabs.GetTab(inIndex); }
+    const xVergoProperties& GetTypingProperties() const { return GetSelectedCharacters().typing.properties; }
+    const xVergoProperties& GetSelectionStartProperties() const { return GetSelectedCharacters().before.properties; }
+    const xVergoTabs& GetSelectionStartTabs() const { return GetSelectedCharacters().before.tabs; }
+    const xVergoPropertiesStates& GetSelectionStates() const { return GetSelectedCharacters().states; }
+    bool GetPropertyState(int32_t inID) const { return GetSelectedCharacters().states[inID]; } // one value throughout
+    int32_t GetCurrentProperty(int32_t inID) const {
+        return GetSelectedCharacters().typing.properties.GetProperty(inID);
+    }
+    const xVergoTabs& GetCurrentTabs() const { return GetSelectedCharacters().typing.tabs; }
+    int32_t GetCurrentTabCount() const { return GetSelectedCharacters().typing.tabs.GetCount(); }
+    const xVergoTab& GetCurrentTab(int32_t inIndex) const {
+        return GetSelectedCharacters().typing.tabs.GetTab(inIndex);
+    }
     int32_t GetPlainState() const; // 1: plain, 2: mixed, 0: neither
     // For what is typed at an insertion point, until something else is selected.
     void SetTypingProperties(const xVergoProperties& inProperties);
@@ -244,9 +252,17 @@ private:
 
     bool ChangeData(int32_t inFrom, int32_t inTo, std::u16string_view inText);
 
+    // The paragraph end that was found last, which saves a search while somebody writes before it: none lies between
+    // these.
+    struct KnownEnd {
+        int32_t from, behind; // data before and behind
+        bool isLast;
+    };
+    int32_t SearchParagraphEnd(int32_t inPosition, bool& outIsLast) const;
     // Describing.
     void WalkTo(int32_t inCharacter, xVergoTextRange& ioRange) const;
     void WalkRange(xVergoTextRange& ioRange) const;
+    void DescribeParagraphs(xVergoTextRange& ioRange) const; // adds what characters alone don't tell
     void ScanAfter(xVergoTextRange& ioRange) const;
     // The properties that stand directly at a place; answers where they end.
     int32_t CollectProperties(int32_t inPosition, xVergoFormat& ioFormat, int32_t inFirstID = 0) const;
@@ -297,6 +313,7 @@ private:
     mutable bool fIsDescribed = false;       // and still does
 
     mutable std::vector<Checkpoint> fCheckpoints;
+    mutable std::optional<KnownEnd> fKnownEnd;
 
     std::map<uint32_t, std::shared_ptr<oldpack::VPicture>> fPictures;
 };

@@ -10,14 +10,14 @@ void xVergoEngine::Select(int32_t inStart, int32_t inEnd) {
     fTyping.reset();
     fIsReversed = false;
     fColumn.reset();
-    fSelected = Describe(inStart, inEnd);
+    fSelected = DescribeCharacters(inStart, inEnd);
     fIsDescribed = true;
     fStart = {inStart, fSelected.dataStart};
     fEnd = {inEnd, fSelected.dataEnd};
 }
 
 void xVergoEngine::DescribeSelection() const {
-    fSelected = Describe(fStart.character, fEnd.character);
+    fSelected = DescribeCharacters(fStart.character, fEnd.character);
     fIsDescribed = true;
     if (!fTyping || !fSelected.IsEmpty()) return;
     xVergoProperties& typing = fSelected.typing.properties;
@@ -27,7 +27,7 @@ void xVergoEngine::DescribeSelection() const {
 }
 
 void xVergoEngine::SetTypingProperties(const xVergoProperties& inProperties) {
-    GetSelectedRange();
+    GetSelectedCharacters();
     fSelected.typing.properties = inProperties;
     fTyping = inProperties;
 }
@@ -136,7 +136,7 @@ bool xVergoEngine::SelectPropertyRuns(int32_t inFirst, int32_t inLast) {
 int32_t xVergoEngine::GetPlainState() const {
     bool isPlain = true;
     for (int32_t id = PROP_BOLD; id <= PROP_VERTICAL; id++) {
-        if (!GetSelectedRange().states[id]) return 2;
+        if (!GetSelectedCharacters().states[id]) return 2;
         isPlain = isPlain && GetCurrentProperty(id) == 0;
     }
     return isPlain;
@@ -152,7 +152,7 @@ bool xVergoEngine::HasObjectInSelection(uint16_t inTag) const {
 // ---- Formatting it ----
 
 int32_t xVergoEngine::SetProperty(int32_t inID, int32_t inValue) {
-    if (HasRangeSelected() || !IsCharacterProperty(inID)) return SetProperty(GetSelectedRange(), inID, inValue);
+    if (HasRangeSelected() || !IsCharacterProperty(inID)) return SetProperty(GetSelectedCharacters(), inID, inValue);
     xVergoProperties typing = GetTypingProperties();
     typing.SetProperty(inID, inValue);
     SetTypingProperties(typing);
@@ -196,7 +196,7 @@ int32_t xVergoEngine::ApplyStyleSheet(int16_t inID, const xVergoStyleSheet& inSt
 // What is typed next looks like the first character deleted.
 int32_t xVergoEngine::DeleteSelection() {
     if (!HasRangeSelected()) return kDone;
-    const xVergoTextRange range = WidenToPairs(GetSelectedRange());
+    const xVergoTextRange range = WidenToPairs(GetSelectedCharacters());
     const xVergoProperties typing = GetFirstCharacterProperties(range);
     const int32_t error = Replace(range, {});
     Select(range.start, range.start);
@@ -207,7 +207,7 @@ int32_t xVergoEngine::DeleteSelection() {
 
 int32_t xVergoEngine::Insert(std::u16string_view inText, bool inSelect) {
     if (inText.empty()) return DeleteSelection();
-    const xVergoTextRange range = WidenToPairs(GetSelectedRange());
+    const xVergoTextRange range = WidenToPairs(GetSelectedCharacters());
     const int32_t error = Replace(range, inText);
     const int32_t end = error ? range.start : range.start + CountNbChars(inText);
     Select(inSelect ? range.start : end, end);

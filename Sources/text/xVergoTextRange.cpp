@@ -190,14 +190,19 @@ xVergoTextRange xVergoEngine::DescribeCharacters(int32_t inStart, int32_t inEnd)
 
 xVergoTextRange xVergoEngine::Describe(int32_t inStart, int32_t inEnd) const {
     xVergoTextRange range = DescribeCharacters(inStart, inEnd);
-    range.paragraphEnd = inEnd;
-    if (range.endsParagraph)
-        range.inLastParagraph = inEnd == fNbChars;
-    else {
-        if (inEnd == fNbChars) range.paragraphEnds++;
-        ScanAfter(range);
-    }
+    DescribeParagraphs(range);
     return range;
+}
+
+void xVergoEngine::DescribeParagraphs(xVergoTextRange& ioRange) const {
+    ioRange.paragraphEnd = ioRange.end;
+    const bool isLast = ioRange.end == fNbChars;
+    if (ioRange.endsParagraph) {
+        ioRange.inLastParagraph = isLast;
+        return;
+    }
+    ioRange.paragraphEnds += isLast;
+    ScanAfter(ioRange);
 }
 
 xVergoProperties xVergoEngine::GetFirstCharacterProperties(const xVergoTextRange& inRange) const {

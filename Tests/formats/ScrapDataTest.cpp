@@ -9,7 +9,7 @@
 
 using namespace oldpack;
 
-// Like a drag: what it carries is there from the start.
+// One whose data have to be there from the start.
 struct SimpleScrap : VScrap {
     int32_t UpdateFlavors() override { return int32_t(flavours.size()); }
     bool HasFlavor(VCode inType) override { return flavours.contains(inType); }

@@ -32,6 +32,13 @@ struct Layout : testing::Test {
             ASSERT_TRUE(inA.pages.GetPage(i) == inB.pages.GetPage(i)) << i;
     }
 
+    void ExpectLaidOutAsNew(const Text& inText) {
+        Text whole(*this);
+        whole.engine.SetText(inText.engine.GetData());
+        whole.Update();
+        ExpectSame(inText, whole);
+    }
+
     xVergoDocParams params;
     xVergoFontTable fonts{oldpack::VStr<31>("Liberation Serif")};
     xVergoLayoutSettings settings{params, fonts, true};
@@ -63,6 +70,7 @@ TEST_F(Layout, LinesHoldTheTextWhole) {
 TEST_F(Layout, WhatChangedIsLaidOutAsIfAllWere) {
     std::mt19937 random(7);
     bool isLong = false; // has a single paragraph
+    uint32_t turns = 0;  // how rarely another direction comes in
     const auto makeText = [&](int32_t items) {
         std::u16string text;
         for (; items > 0; items--) switch (random() % 14) {
@@ -85,20 +93,24 @@ TEST_F(Layout, WhatChangedIsLaidOutAsIfAllWere) {
                 object.AppendTo(text);
                 break;
             }
-            case 8:
-                if (random() % 500 == 0) text += u"שלום "; // which may turn a paragraph
+            case 8: {
+                static constexpr std::u16string_view others[] = {
+                    u"שלום ", u"(", u"12, ", u"سلام", u") ", u"مرحبا بالعالم ", u"\u202B", u"\u202C", u"-3% "};
+                if (random() % turns == 0) text += others[random() % std::size(others)];
                 break;
+            }
             default: text += std::u16string(1 + random() % 9, char16_t('a' + random() % 26)) + u' ';
             }
         return text;
     };
-    for (const int16_t columns : {1, 2, 3, 4}) {
-        isLong = columns > 2; // twice without returns
+    for (const int16_t columns : {1, 2, 3, 4, 5, 6}) {
+        isLong = columns > 2;
+        turns = columns < 4 ? 500 : columns < 6 ? 50 : 1;
         params.columnCount = columns;
         Text text(*this);
         text.engine.SetText(makeText(1500));
         text.Update();
-        for (int round = 0; round < 250; round++) {
+        for (int round = isLong ? 100 : 250; round > 0; round--) {
             for (uint32_t edits = 1 + random() % 2; edits > 0; edits--) {
                 std::vector<int32_t> places{0};
                 for (auto cursor = text.engine.Walk(0, text.engine.GetDataSize()); cursor.Next();)
@@ -109,12 +121,54 @@ TEST_F(Layout, WhatChangedIsLaidOutAsIfAllWere) {
             }
             text.Update();
             ASSERT_TRUE(text.lines.CheckConsistency());
-            Text whole(*this);
-            whole.engine.SetText(text.engine.GetData());
-            whole.Update();
-            ExpectSame(text, whole);
+            ExpectLaidOutAsNew(text);
             if (HasFatalFailure()) FAIL() << "in round " << round;
         }
+    }
+}
+
+TEST_F(Layout, ADirectionReachesFarInBothWays) {
+    const auto repeat = [](int32_t count, std::u16string_view part) {
+        std::u16string text;
+        for (; count > 0; count--) text += part;
+        return text;
+    };
+    const std::u16string words = repeat(800, u"some words "), numbers = repeat(3000, u"12 ");
+    const struct {
+        std::u16string before;
+        std::u16string_view removed, inserted;
+        std::u16string behind;
+    } cases[] = {{numbers, u"", u"ש", numbers}, // now the paragraph's first letter
+                 {numbers, u"a", u"", u" ש" + numbers},
+                 {u"ש (ש " + words, u"", u")", u" ש" + words},
+                 {words, u"", u"(", u"ש" + words + u"ש) ש"},
+                 {words, u"\u202B", u"", words}};
+    for (const auto& test : cases) {
+        Text text(*this);
+        text.engine.SetText(test.before + std::u16string(test.removed) + test.behind);
+        text.Update();
+        const auto from = int32_t(test.before.size());
+        text.engine.ReplaceData(from, from + int32_t(test.removed.size()), test.inserted);
+        text.Update();
+        ExpectLaidOutAsNew(text);
+        if (HasFatalFailure()) FAIL() << "in case " << &test - cases;
+    }
+}
+
+// Such letters are wider or narrower by themselves, wherever a line begins.
+TEST_F(Layout, JoinedLettersAreMeasuredTogether) {
+    std::mt19937 random(1);
+    std::u16string string;
+    AppendProperty(string, PROP_FONT, fonts.GetFontNumber(oldpack::VStr<31>("DejaVu Sans")));
+    for (int i = 0; i < 12000; i++) string += i < 3000 && i % 5 == 0 ? u' ' : u"هعيسمك"[random() % 6];
+    Text text(*this);
+    text.engine.SetText(string);
+    text.Update();
+    for (int32_t at = 4000; at < 5000; at += 10) {
+        text.engine.ReplaceData(at, at + 1, u"");
+        text.Update();
+        ExpectLaidOutAsNew(text);
+        if (HasFatalFailure()) FAIL() << "at " << at;
     }
 }
 

@@ -57,6 +57,17 @@ TEST(Drags, MoveAndCopySelectedText) {
     // A click on the selection is a click.
     window.Run("host.idle(60)\nform:click(" + at(5) + ")");
     EXPECT_EQ(window.Evaluate("select(2, GetSelection(form.letter))"), "5");
+
+    // What is long is written for whoever takes it, as it was before it was taken away.
+    window.Run(R"(
+        SetEventMethod(form.other, 12, "")
+        SetSelection(form.letter, 0, 4)
+        InsertText(form.letter, "long " .. string.rep(" ", 80000))
+        SetSelection(form.letter, 0, 80005)
+    )");
+    drag(at(2), at(6, "other"));
+    EXPECT_EQ(window.GetText(), "two three four");
+    EXPECT_EQ(window.GetText("other"), "here: long " + std::string(80000, ' ') + "one ");
 }
 
 TEST(Drags, GoOnInThePaneWhereTheyEnd) {

@@ -11,7 +11,6 @@
 
 #include <array>
 #include <filesystem>
-#include <set>
 
 namespace platform {
 
@@ -109,7 +108,7 @@ private:
     Drag::Action fDragResult = Drag::kRefused;
     bool fDragEnded = false;
     std::shared_ptr<Drag> fIncoming; // from another program
-    std::set<uint32_t> fFetched;     // of its flavours, with or without data
+    Flavours fFetched;               // of it, with or without data
     Point fDropPoint;
     GtkWidget* fAreaUnderDrag = nullptr;
     Point fPlaceUnderDrag;

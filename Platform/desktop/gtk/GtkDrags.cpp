@@ -36,9 +36,8 @@ static void SetPicture(GdkDragContext* inContext, const Port* inPicture) {
 // The widget tells these about the drag that begins there. Answers what to disconnect.
 std::array<gulong, 4> GtkDesktop::HearOfDrag(GtkWidget* inWidget) {
     const auto give = +[](GtkWidget*, GdkDragContext*, GtkSelectionData* selection, guint type, guint, gpointer self) {
-        const Flavours& flavours = static_cast<GtkDesktop*>(self)->fDragged->flavours;
-        if (const auto found = flavours.find(type); found != flavours.end())
-            GiveFlavour(type, found->second, *selection);
+        OfferedFlavours& flavours = static_cast<GtkDesktop*>(self)->fDragged->flavours;
+        if (flavours.Has(type)) GiveFlavour(type, flavours.Find(type), *selection);
     };
     // In this order, as far as they come: it was moved, nobody took it, it is over.
     const auto moved =
@@ -59,7 +58,7 @@ Drag::Action GtkDesktop::RunDrag(const std::shared_ptr<Drag>& inDrag, const Port
     const Window* source = GetActiveWindow();
     if (!source) return Drag::kRefused;
     GtkWidget* const widget = static_cast<const GtkDesktopWindow*>(source)->GetArea();
-    GtkTargetList* const targets = NewTargetList(inDrag->flavours);
+    GtkTargetList* const targets = NewTargetList(inDrag->flavours.GetAll());
     fDragged = inDrag;
     fDragResult = Drag::kCopy;
     fDragEnded = false;
@@ -150,10 +149,10 @@ gboolean GtkDesktop::DragMoved(GtkWidget* inArea, GdkDragContext* inContext, gin
         for (GList* each = gdk_drag_context_list_targets(inContext); each; each = each->next) {
             gchar* const name = gdk_atom_name(GDK_POINTER_TO_ATOM(each->data));
             if (const uint32_t type = FindFlavour(name))
-                desktop.fIncoming->flavours[type]; // its data come with the drop
+                desktop.fIncoming->flavours.Put(type, {}); // its data come with the drop
             g_free(name);
         }
-        if (desktop.fIncoming->flavours.contains(kFilesFlavour)) desktop.fIncoming->flavours[kPictureFlavour];
+        if (desktop.fIncoming->flavours.Has(kFilesFlavour)) desktop.fIncoming->flavours.Put(kPictureFlavour, {});
     }
     // Its user may choose on the way, with the keys that the other program knows.
     if (!desktop.fDragged) desktop.fIncoming->allowed = FromActions(gdk_drag_context_get_actions(inContext));
@@ -186,14 +185,13 @@ void GtkDesktop::FetchNextFlavour(GtkWidget* inArea, GdkDragContext* inContext, 
     for (GList* each = gdk_drag_context_list_targets(inContext); each; each = each->next) {
         const GdkAtom target = GDK_POINTER_TO_ATOM(each->data);
         gchar* const name = gdk_atom_name(target);
-        const auto found = fIncoming->flavours.find(FindFlavour(name));
+        const uint32_t type = FindFlavour(name);
         g_free(name);
-        if (found == fIncoming->flavours.end() || !found->second.empty() || fFetched.contains(found->first)) continue;
-        fFetched.insert(found->first);
+        if (!fIncoming->flavours.Has(type) || !fFetched.try_emplace(type).second) continue;
         return gtk_drag_get_data(inArea, inContext, target, inTime);
     }
-    fFetched.clear();
-    std::erase_if(fIncoming->flavours, [](const auto& flavour) { return flavour.second.empty(); });
+    std::erase_if(fFetched, [](const auto& flavour) { return flavour.second.empty(); });
+    fIncoming->flavours = OfferedFlavours(std::exchange(fFetched, {}));
     PostDrag(Event::kDropped, inArea, fDropPoint, inContext, inTime);
     fIncoming = nullptr;
 }
@@ -204,11 +202,14 @@ void GtkDesktop::DragArrived(GtkWidget* inArea, GdkDragContext* inContext, gint,
     if (!desktop.fIncoming) return;
     gchar* const name = gdk_atom_name(gtk_selection_data_get_target(inData));
     const uint32_t type = FindFlavour(name);
-    Flavours& flavours = desktop.fIncoming->flavours;
+    std::vector<uint8_t>& data = desktop.fFetched[type];
     if (const gint size = gtk_selection_data_get_length(inData); size > 0)
-        flavours[type] = FromTarget(type, {gtk_selection_data_get_data(inData), size_t(size)}, name);
+        data = FromTarget(type, {gtk_selection_data_get_data(inData), size_t(size)}, name);
     g_free(name);
-    if (type == kFilesFlavour && !flavours[type].empty()) flavours = {{kPictureFlavour, std::move(flavours[type])}};
+    if (type == kFilesFlavour && !data.empty()) { // it stands for all others
+        desktop.fFetched = {{kPictureFlavour, std::move(data)}};
+        desktop.fIncoming->flavours = OfferedFlavours(desktop.fFetched);
+    }
     desktop.FetchNextFlavour(inArea, inContext, inTime);
 }
 
