@@ -235,6 +235,20 @@ void GtkDesktop::Post(Event inEvent) {
     fEvents.push_back(std::move(inEvent));
 }
 
+bool GtkDesktop::IsSeen() const {
+    return std::ranges::any_of(GetWindows(), [](const Window* window) {
+        return window->IsVisible() && static_cast<const GtkDesktopWindow*>(window)->IsSeen();
+    });
+}
+
+int64_t GtkDesktop::IdleTicks() {
+    constexpr int64_t kAsleep = 3600;
+    if (!IsSeen()) return kAsleep;
+    if (!GetActiveWindow())
+        for (Window* window : GetWindows()) static_cast<GtkDesktopWindow*>(window)->Probe();
+    return Desktop::IdleTicks();
+}
+
 bool GtkDesktop::Pump(int64_t inTicks) {
     bool isLate = false;
     const auto ring = +[](gpointer late) -> gboolean {
@@ -244,8 +258,10 @@ bool GtkDesktop::Pump(int64_t inTicks) {
     const auto milliseconds = guint(std::clamp<int64_t>(inTicks * 1000 / 60, 0, 100000));
     const guint timer = inTicks > 0 ? g_timeout_add(milliseconds, ring, &isLate) : 0;
     const size_t before = fEvents.size();
+    const bool isAsleep = !IsSeen();
     do gtk_main_iteration_do(inTicks > 0);
-    while (fEvents.size() == before && !isLate && !fDragEnded && (inTicks > 0 || gtk_events_pending()));
+    while (fEvents.size() == before && !(isAsleep && IsSeen()) && !isLate && !fDragEnded &&
+           (inTicks > 0 || gtk_events_pending()));
     if (timer && !isLate) g_source_remove(timer);
     return fEvents.size() != before;
 }
@@ -267,6 +283,15 @@ bool GtkDesktop::NextEvent(Event& outEvent, int64_t inTicks) {
 
 void GtkDesktop::TakeInput() {
     while (gdk_events_pending()) gtk_main_iteration_do(false);
+}
+
+// Work that asks has no time for events. What a dialog or another program covered is shown again all the same.
+bool GtkDesktop::TakeEscape() {
+    TakeInput();
+    G_GNUC_BEGIN_IGNORE_DEPRECATIONS // there is no other way to draw without waiting
+    gdk_window_process_all_updates();
+    G_GNUC_END_IGNORE_DEPRECATIONS
+    return TakeEscapeFrom(fEvents);
 }
 
 void GtkDesktop::TrackMouse(int64_t inTicks) {
