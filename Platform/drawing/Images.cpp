@@ -5,6 +5,7 @@
 
 #include <cairo.h>
 #include <gdk-pixbuf/gdk-pixbuf.h>
+#include <zlib.h>
 
 #include <cmath>
 #include <cstring>
@@ -106,19 +107,50 @@ std::span<const uint8_t> JpegBytes(cairo_surface_t* inImage) {
     return {bytes, bytes ? size : 0};
 }
 
-// How many components a pixel of a JPEG has; 0 when it can't be told.
-static uint8_t ComponentsOf(std::span<const uint8_t> inJpeg) {
+// The segment of a JPEG that tells of its pixels: a byte, their rows and columns, and how many components each has.
+static std::span<const uint8_t> FrameSegment(std::span<const uint8_t> inJpeg) {
     PictureInput data(inJpeg.subspan(2));
     while (data.Left()) {
         const uint16_t marker = data.Word();
         const bool isFrame =
             marker >= 0xFFC0 && marker <= 0xFFCF && marker != 0xFFC4 && marker != 0xFFC8 && marker != 0xFFCC;
         const uint16_t size = data.Word();
-        if (marker < 0xFF00 || size < 2) return 0;
+        if (marker < 0xFF00 || size < 2) return {};
         const auto segment = data.Take(size - 2u);
-        if (isFrame) return segment.size() > 5 ? segment[5] : 0;
+        if (isFrame) return segment.size() > 5 ? segment : std::span<const uint8_t>();
     }
-    return 0;
+    return {};
+}
+
+// Loaders make room for all pixels before they tell anything. For the two kinds that large files mostly have, this copy
+// tells of a single one. Empty for others.
+struct ShrunkFile {
+    std::vector<uint8_t> bytes;
+    int32_t width = 0, height = 0; // in truth
+};
+
+static ShrunkFile Shrink(std::span<const uint8_t> inBytes) {
+    constexpr size_t kPngHead = 12, kPngSize = 16, kPngCheck = 29;
+    const bool isPng = inBytes.size() > kPngCheck + 4 && GetU32(&inBytes[kPngHead]) == "IHDR"_type;
+    const auto segment = IsJpeg(inBytes) ? FrameSegment(inBytes) : std::span<const uint8_t>();
+    if (!isPng && segment.empty()) return {};
+    ShrunkFile file{{inBytes.begin(), inBytes.end()}};
+    if (isPng) {
+        uint8_t* const head = &file.bytes[kPngHead];
+        uint8_t* const size = &file.bytes[kPngSize];
+        file.width = int32_t(GetU32(size));
+        file.height = int32_t(GetU32(size + 4));
+        PutU32(size, 1);
+        PutU32(size + 4, 1);
+        PutU32(&file.bytes[kPngCheck], uint32_t(crc32(0, head, kPngCheck - kPngHead)));
+    } else {
+        uint8_t* const size = &file.bytes[size_t(segment.data() - inBytes.data()) + 1];
+        file.height = GetU16(size);
+        file.width = GetU16(size + 2);
+        PutU16(size, 1);
+        PutU16(size + 2, 1);
+    }
+    return file;
 }
 
 static Resolution ResolutionOf(GdkPixbuf* inPixbuf) {
@@ -148,7 +180,8 @@ ImagePtr DecodeImage(std::span<const uint8_t> inBytes, Resolution* outResolution
     ImagePtr image = ToImage(upright.get());
     if (!image || !IsJpeg(inBytes)) return image;
     constexpr uint8_t kPressColors = 4;
-    if (upright == pixbuf && ComponentsOf(inBytes) != kPressColors) {
+    const auto segment = FrameSegment(inBytes);
+    if (upright == pixbuf && (segment.empty() || segment[5] != kPressColors)) {
         AttachJpeg(image.get(), inBytes);
     } else {
         const std::string changed = Save(upright.get(), "jpeg", "quality", "95");
@@ -193,9 +226,12 @@ std::optional<Rect> ImageFrame(std::span<const uint8_t> inBytes) {
     if (const auto frame = PictureFrame(inBytes)) return frame;
     if (inBytes.size() > kPictureFileHeader)
         if (const auto frame = PictureFrame(inBytes.subspan(kPictureFileHeader))) return frame;
-    const PixbufPtr head = Load(inBytes, true);
+    const ShrunkFile shrunk = Shrink(inBytes);
+    const PixbufPtr head = Load(shrunk.bytes.empty() ? inBytes : shrunk.bytes, true);
     if (!head) return {};
     Rect frame{0, 0, gdk_pixbuf_get_width(head.get()), gdk_pixbuf_get_height(head.get())};
+    if (!shrunk.bytes.empty()) frame = {0, 0, shrunk.width, shrunk.height};
+    if (frame.IsEmpty() || frame.Area() > kMostPixels) return {};
     const char* orientation = gdk_pixbuf_get_option(head.get(), "orientation");
     constexpr int firstOnItsSide = 5;
     if (orientation && std::atoi(orientation) >= firstOnItsSide) std::swap(frame.right, frame.bottom);
