@@ -38,11 +38,14 @@ std::string Quoted(std::string_view name) {
     return quoted + '"';
 }
 
-// version(value): a number that another value hardly has, and never 0. It holds for as long as the program runs.
+// version(rowid, value): a number that another value or record hardly has, and never 0. It holds for as long as the
+// program runs.
 static void ComputeVersion(sqlite3_context* context, int, sqlite3_value** values) {
-    const auto* bytes = static_cast<const char*>(sqlite3_value_blob(values[0]));
-    const std::string_view value(bytes ? bytes : "", size_t(sqlite3_value_bytes(values[0])));
-    sqlite3_result_int64(context, int64_t(std::hash<std::string_view>()(value) | 1));
+    const auto* bytes = static_cast<const char*>(sqlite3_value_blob(values[1]));
+    const std::string_view value(bytes ? bytes : "", size_t(sqlite3_value_bytes(values[1])));
+    sqlite3_result_int64(context, int64_t((std::hash<std::string_view>()(value) ^
+                                           size_t(sqlite3_value_int64(values[0])) * 0x9E3779B97F4A7C15) |
+                                          1));
 }
 
 // Without a log beside it, the file is there for those, too, who may only read.
@@ -57,7 +60,7 @@ Database::Database(const std::string& path) {
     fDatabase.reset(database);
     Check(database, result);
     sqlite3_db_config(database, SQLITE_DBCONFIG_DQS_DML, 0, nullptr); // an unknown "name" is an error, not a text
-    sqlite3_create_function(database, "version", 1, SQLITE_UTF8 | SQLITE_DETERMINISTIC, nullptr, ComputeVersion,
+    sqlite3_create_function(database, "version", 2, SQLITE_UTF8 | SQLITE_DETERMINISTIC, nullptr, ComputeVersion,
                             nullptr, nullptr);
     // Each change is written at once and outlives the program, but doesn't wait for the disk, and others go on reading.
     // A file that can only be read stays as it is.

@@ -41,7 +41,7 @@ class Database {
 public:
     explicit Database(const std::string& path); // empty: memory
 
-    Statement Prepare(std::string_view sql); // which may ask for the version(value) of what it finds
+    Statement Prepare(std::string_view sql); // which may ask for the version(rowid, value) of what it finds
     void Run(const char* sql);
 
 private:

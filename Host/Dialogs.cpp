@@ -122,9 +122,9 @@ Dialogs::Reply Dialogs::Ask(const std::string& name, const Uses& uses) {
 }
 
 void Dialogs::Wait(OpenForm& form) {
-    constexpr int64_t kIdleTicks = 6;
     platform::Event event;
-    if (Desktop::Current().NextEvent(event, form.answer ? 0 : kIdleTicks)) return Desktop::Current().Dispatch(event);
+    if (Desktop::Current().NextEvent(event, form.answer ? 0 : Desktop::Current().IdleTicks()))
+        return Desktop::Current().Dispatch(event);
     form.window.Idle();
     if (fIdle) fIdle();
     if (form.answer && !form.answer->Next())

@@ -12,8 +12,6 @@ namespace host {
 using platform::Desktop;
 using platform::Event;
 
-constexpr int64_t kIdleTicks = 6; // between two idle events
-
 Forms::Forms(StandInHost& host, PlugIn& plugIn) : fHost(host), fPlugIn(plugIn) {
     DefineFunctions();
     host.GetServices().Offer(kQoRunDrag, [this](QoCallExBlock& block) { RunDrag(block); });
@@ -82,23 +80,24 @@ void Forms::Idle() {
     fHost.GetProcesses().Yield();
 }
 
-void Forms::Work(int64_t ticks) {
-    const int64_t end = platform::Ticks() + ticks;
+void Forms::HandleNext(int64_t ticks) {
     fWorking++;
-    do {
-        Event event;
-        const int64_t wait = std::clamp<int64_t>(end - platform::Ticks(), 0, kIdleTicks);
-        if (Desktop::Current().NextEvent(event, wait)) {
-            Desktop::Current().Dispatch(event);
-            continue;
-        }
+    Event event;
+    if (Desktop::Current().NextEvent(event, ticks))
+        Desktop::Current().Dispatch(event);
+    else
         Idle();
-    } while (platform::Ticks() < end);
     fWorking--;
 }
 
+void Forms::Work(int64_t ticks) {
+    const int64_t end = platform::Ticks() + ticks;
+    do HandleNext(std::clamp<int64_t>(end - platform::Ticks(), 0, Desktop::Current().IdleTicks()));
+    while (platform::Ticks() < end);
+}
+
 void Forms::WorkUntilClosed() {
-    for (Sweep(); !fForms.empty(); Sweep()) Work(kIdleTicks);
+    for (Sweep(); !fForms.empty(); Sweep()) HandleNext(Desktop::Current().IdleTicks());
 }
 
 // ---- Drags ----

@@ -34,7 +34,8 @@ private:
     Form& Find(int64_t number);
     void Enter(Form& form);
     void Idle();
-    static void HandleWaiting(); // all events that are there
+    void HandleNext(int64_t ticks); // the event that comes within that time, or else what waits for a quiet moment
+    static void HandleWaiting();    // all events that are there
     void Sweep();
     void DefineFunctions();
     void DefineMethod(const char* name, std::function<int(lua_State*, Form&)> method); // of the forms

@@ -184,7 +184,10 @@ void Tables::DefineMethods() {
         return 0;
     });
     define("read", [this](lua_State* lua, int given, Table& table) {
-        if (given > 1) Move(table, [&] { GoTo(table, lua_tointeger(lua, 2) - 1); });
+        if (given > 1)
+            Move(table, [&] { GoTo(table, lua_tointeger(lua, 2) - 1); });
+        else if (fObserver)
+            fObserver(table.number, false); // it has what forms show of it
         lua_newtable(lua);
         for (const Field& field : table.fields) {
             OwnRecord record(fValues);

@@ -156,8 +156,8 @@ static std::string Format(const char* format, Numbers... numbers) {
 
 HostValue Tables::Read(const Table& table, const Field& field, int64_t* version) {
     const std::string name = Quoted(field.name);
-    Statement record = fDatabase.Prepare("SELECT " + name + (version ? ", version(" + name + ")" : "") + " FROM " +
-                                         Quoted(table.name) + " WHERE rowid = ?");
+    Statement record = fDatabase.Prepare("SELECT " + name + (version ? ", version(rowid, " + name + ")" : "") +
+                                         " FROM " + Quoted(table.name) + " WHERE rowid = ?");
     record.Bind(1, Current(table.name, table.current));
     if (!record.Step()) throw NotFound("the record is gone");
 
@@ -233,7 +233,7 @@ bool Tables::Replace(const Table& table, const Field& field, const HostValue& va
     const std::string name = Quoted(field.name);
     Statement write =
         fDatabase.Prepare("UPDATE " + Quoted(table.name) + " SET " + name + " = ?1 WHERE rowid = ?2 AND " +
-                          "(?3 = 0 OR version(" + name + ") = ?3) RETURNING version(" + name + ")");
+                          "(?3 = 0 OR version(rowid, " + name + ") = ?3) RETURNING version(rowid, " + name + ")");
     Bind(write, {{field.name, value}});
     write.Bind(2, Current(table.name, table.current));
     write.Bind(3, version);

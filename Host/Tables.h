@@ -57,7 +57,7 @@ public:
         return found == fStored.end() ? 0 : found->second;
     }
 
-    // Is told before a program moves to another record of a table, and after it.
+    // Is told before a program reads a record of a table or moves to another one, and after it has moved.
     using Observer = std::function<void(int32_t table, bool moved)>;
     void Observe(Observer observer) { fObserver = std::move(observer); }
 

@@ -201,6 +201,8 @@ public:
 
     // Takes the next event; false when none comes within that many ticks.
     virtual bool NextEvent(Event& outEvent, int64_t inTicks) = 0;
+    // How long a loop waits for one before it does what else there is to do: seldom while nobody can see a window.
+    virtual int64_t IdleTicks() { return 6; }
     void Dispatch(const Event& inEvent); // to the client of its window, if that still lives
     // Waits as long for the mouse to move or a button to be released. The release stays for NextEvent.
     virtual void TrackMouse(int64_t inTicks) = 0;

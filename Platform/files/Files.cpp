@@ -165,6 +165,12 @@ int64_t FileSize(const FileRef& inFile) {
     return stat(inFile.Path().c_str(), &found) == 0 ? found.st_size : -1;
 }
 
+FileStamp GetFileStamp(const FileRef& inFile) {
+    struct stat found;
+    if (stat(inFile.Path().c_str(), &found) != 0) return {};
+    return {found.st_ino, found.st_size, found.st_mtim.tv_sec, found.st_mtim.tv_nsec};
+}
+
 // A file system without locks can't refuse anybody.
 static FileError Lock(int inDescriptor, int inHow) {
     if (Retry([&] { return flock(inDescriptor, inHow | LOCK_NB); }) == 0) return kNoError;

@@ -71,6 +71,14 @@ FileError GetPermissionMode(const FileRef& inFile, uint16_t& outMode); // the PO
 FileError SetPermissionMode(const FileRef& inFile, uint16_t inMode);
 int64_t FileSize(const FileRef& inFile); // -1 when it can't be told
 
+// Another one after each change of what a file holds.
+struct FileStamp {
+    uint64_t file = 0; // 0: there is none
+    int64_t size = 0, seconds = 0, nanoseconds = 0;
+    bool operator==(const FileStamp&) const = default;
+};
+FileStamp GetFileStamp(const FileRef& inFile);
+
 // Writers hold a lock that other processes respect: kWrite and kReadWrite exclude every other writer, kShared only
 // those two. Reading is always possible.
 enum class Access { kRead = 1, kWrite = 2, kReadWrite = 3, kShared = 4 };

@@ -317,9 +317,15 @@ void xVergoDocument::EndUndo(xVergoEngine& ioText) {
 void xVergoDocument::SetFile(std::unique_ptr<VFile> inFile, bool inOpen) {
     KeepFileOpen(false);
     fFile = std::move(inFile);
+    fFileStamp = fFile ? platform::GetFileStamp(fFile->GetRef()) : platform::FileStamp();
     fModified = false;
     KeepFileOpen(inOpen);
     fOwner.TitleChanged();
+}
+
+bool xVergoDocument::HasFileChanged() const {
+    const platform::FileStamp now = fFile ? platform::GetFileStamp(fFile->GetRef()) : platform::FileStamp();
+    return now.file && now != fFileStamp;
 }
 
 void xVergoDocument::SetModified(bool inModified) {

@@ -11,6 +11,7 @@
 // xVergoGeometry.h, xVergoPageDrawing.h, xVergoDocumentProperties.h, xVergoNativeFile.h and others.
 #pragma once
 
+#include "Platform/files/Files.h"
 #include "core/VProgressCallBack.h"
 #include "document/xVergoDocInfos.h"
 #include "document/xVergoOwner.h"
@@ -150,6 +151,7 @@ public:
     oldpack::VFile* GetFile() const { return fFile.get(); }
     bool IsFileOpen() const { return fFileOpen; }
     void SetFile(std::unique_ptr<oldpack::VFile> inFile, bool inOpen);
+    bool HasFileChanged() const;    // by others, since it was read or written
     void KeepFileOpen(bool inOpen); // while it is, nobody else writes to it
     bool IsModified() const { return fModified; }
     void SetModified(bool inModified);
@@ -222,6 +224,7 @@ private:
 
     std::unique_ptr<oldpack::VFile> fFile;
     bool fFileOpen = false;
+    platform::FileStamp fFileStamp; // as it was read or written
     bool fModified = false, fIsStandIn = false;
     bool fWasModified = false; // when the outermost update began
     int64_t fChanges = 0;

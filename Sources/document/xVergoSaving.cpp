@@ -69,6 +69,11 @@ xVergoSaved SaveAsDialog(xVergoDocument& ioDocument) {
 
 xVergoSaved SaveDocument(xVergoDocument& ioDocument) {
     if (!ioDocument.IsFileOpen()) return SaveAsDialog(ioDocument);
+    if (ioDocument.HasFileChanged()) { // that would lose what others have written
+        ioDocument.KeepFileOpen(false);
+        ShowPlugInAlert(kFileChangedAlert);
+        return SaveAsDialog(ioDocument);
+    }
     const VFile& file = *ioDocument.GetFile();
     const VCode kind = file.GetKind() == kTemplateKind ? kTemplateKind : kDocumentKind;
     const int32_t result =

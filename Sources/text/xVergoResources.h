@@ -90,6 +90,7 @@ enum xVergoAlert : int32_t {
     kInformationTooLongAlert,
     kNoSuchPagesAlert,
     kRecordChangedAlert,
+    kFileChangedAlert,
 };
 void ShowPlugInAlert(xVergoAlert inAlert);
 bool AskPlugInQuestion(xVergoAlert inQuestion);

@@ -202,3 +202,21 @@ TEST_F(KeptWorkTest, DocumentsThatWereCutOffSaySo) {
         end
     )");
 }
+
+TEST_F(KeptWorkTest, FilesThatOthersHaveChangedAreNotReplaced) {
+    Run(R"(
+        local file, other = folder .. "/letter.qvr", NewOffscreenArea()
+        InsertText(area, "Dear Ada")
+        save(file)
+        OpenDocumentFile(other, file, "")
+        InsertText(area, ", yours")
+        CmdExecuteMenuCommand(area, 103)
+        CmdExecuteMenuCommand(area, 101) -- it has done with the file
+        InsertText(other, "Mine: ")
+        CmdExecuteMenuCommand(other, 103) -- nobody chooses another file
+        assert(modified(other))
+        OpenDocumentFile(area, file, "")
+        expect(text(), "Dear Ada, yours")
+    )");
+    EXPECT_EQ(host.TakeAlerts().size(), 1u);
+}

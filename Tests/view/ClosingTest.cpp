@@ -101,6 +101,7 @@ TEST(Closing, WhoeverIsOutdoneLosesNoWord) {
         a:type("!") -- coming back to it
     )");
     EXPECT_EQ(window.Evaluate("text(a) .. '|' .. text(b)"), "a program's!|mine");
+    EXPECT_EQ(window.Evaluate("#notes:read().Text_.blob > 0"), "true"); // a program reads what forms show
     window.Run("closed = a:close() moved = pcall(notes.read, notes, 2)");
     EXPECT_EQ(window.Evaluate("tostring(closed) .. tostring(moved) .. (told > 0 and 'told' or '')"), "falsefalsetold");
     window.Run("SaveDocumentFile(a.text, path, '') told = 0 notes:read(2)");

@@ -9,6 +9,7 @@
 #include <cstdlib>
 #include <dlfcn.h>
 #include <filesystem>
+#include <gdk/gdkx.h>
 
 namespace platform {
 
@@ -153,15 +154,23 @@ GtkClipboardFlavours::GtkClipboardFlavours() {
     fOwnerSignal = g_signal_connect(System(), "owner-change", G_CALLBACK(forget), this);
 }
 
+// Also where an X server is only a part of the session.
+static bool IsInWaylandSession() {
+    GdkDisplay* const display = gdk_display_get_default();
+    return !GDK_IS_X11_DISPLAY(display) || XInternAtom(gdk_x11_display_get_xdisplay(display), "WL_SURFACE_ID", true);
+}
+
 // To a program that lies beside this library.
-static void HandOver(const Flavours& inFlavours) {
+static void HandOver(const Flavours& inFlavours, bool inIsWayland) {
     Dl_info self;
     if (!dladdr(reinterpret_cast<void*>(&HandOver), &self)) return;
     std::string program = std::filesystem::path(self.dli_fname).replace_filename("vergo-clipboard");
-    gchar* arguments[] = {program.data(), nullptr};
+    char wayland[] = "wayland";
+    gchar* arguments[] = {program.data(), inIsWayland ? wayland : nullptr, nullptr};
+    constexpr auto kSilently = GSpawnFlags(G_SPAWN_STDOUT_TO_DEV_NULL | G_SPAWN_STDERR_TO_DEV_NULL);
     gint input;
-    if (!g_spawn_async_with_pipes(nullptr, arguments, nullptr, GSpawnFlags(0), nullptr, nullptr, nullptr, &input,
-                                  nullptr, nullptr, nullptr))
+    if (!g_spawn_async_with_pipes("/", arguments, nullptr, kSilently, nullptr, nullptr, nullptr, &input, nullptr,
+                                  nullptr, nullptr))
         return;
     FILE* const out = fdopen(input, "wb");
     for (const auto& [type, data] : inFlavours) {
@@ -178,13 +187,16 @@ static void HandOver(const Flavours& inFlavours) {
 GtkClipboardFlavours::~GtkClipboardFlavours() {
     g_signal_handler_disconnect(System(), fOwnerSignal);
     if (!fIsOffered) return;
-    if (gdk_display_supports_clipboard_persistence(gdk_display_get_default())) {
+    GdkDisplay* const display = gdk_display_get_default();
+    const bool hasKeeper = gdk_display_supports_clipboard_persistence(display), isWayland = IsInWaylandSession();
+    if (hasKeeper) {
         gtk_clipboard_set_can_store(System(), nullptr, 0);
         gtk_clipboard_store(System());
-    } else {
-        HandOver(fFlavours.GetAll());
     }
     if (fIsOffered) gtk_clipboard_clear(System());
+    gdk_display_sync(display); // the clearing mustn't reach what is kept
+    // Some Wayland sessions only claim to keep what X programs had.
+    if (!hasKeeper || isWayland) HandOver(fFlavours.GetAll(), isWayland);
 }
 
 void GtkClipboardFlavours::Clear() {

@@ -235,6 +235,20 @@ void GtkDesktop::Post(Event inEvent) {
     fEvents.push_back(std::move(inEvent));
 }
 
+bool GtkDesktop::IsSeen() const {
+    return std::ranges::any_of(GetWindows(), [](const Window* window) {
+        return window->IsVisible() && static_cast<const GtkDesktopWindow*>(window)->IsSeen();
+    });
+}
+
+int64_t GtkDesktop::IdleTicks() {
+    constexpr int64_t kAsleep = 3600;
+    if (!IsSeen()) return kAsleep;
+    if (!GetActiveWindow())
+        for (Window* window : GetWindows()) static_cast<GtkDesktopWindow*>(window)->Probe();
+    return Desktop::IdleTicks();
+}
+
 bool GtkDesktop::Pump(int64_t inTicks) {
     bool isLate = false;
     const auto ring = +[](gpointer late) -> gboolean {
@@ -244,8 +258,10 @@ bool GtkDesktop::Pump(int64_t inTicks) {
     const auto milliseconds = guint(std::clamp<int64_t>(inTicks * 1000 / 60, 0, 100000));
     const guint timer = inTicks > 0 ? g_timeout_add(milliseconds, ring, &isLate) : 0;
     const size_t before = fEvents.size();
+    const bool isAsleep = !IsSeen();
     do gtk_main_iteration_do(inTicks > 0);
-    while (fEvents.size() == before && !isLate && !fDragEnded && (inTicks > 0 || gtk_events_pending()));
+    while (fEvents.size() == before && !(isAsleep && IsSeen()) && !isLate && !fDragEnded &&
+           (inTicks > 0 || gtk_events_pending()));
     if (timer && !isLate) g_source_remove(timer);
     return fEvents.size() != before;
 }

@@ -25,6 +25,8 @@ public:
     GtkWidget* GetArea() const { return fArea; }
     void Present(const Region& inRegion) override;
     void PresentNow() override;
+    bool IsSeen() const; // not minimised, nor hidden in another way that the desktop tells of
+    void Probe();        // shows a point now and then, for IsSeen to learn from
 
 private:
     void TitleChanged() override;
@@ -41,6 +43,8 @@ private:
     GtkWidget* fWidget; // the window
     GtkWidget* fArea;   // its content
     bool fIsGrabbing = false;
+    int64_t fDrawn = 0;                // when GTK has last shown something
+    std::optional<int64_t> fPresented; // since when it has had something to show
 };
 
 class GtkDesktop : public Desktop {
@@ -53,6 +57,7 @@ public:
     void SetCursor(Cursor inCursor) override;
     std::unique_ptr<Window> NewWindow(const WindowSetup& inSetup, WindowClient& inClient) override;
     bool NextEvent(Event& outEvent, int64_t inTicks) override;
+    int64_t IdleTicks() override;
     void TrackMouse(int64_t inTicks) override;
     void FlushEvents() override;
     bool TakeEscape() override {
@@ -83,6 +88,7 @@ private:
     void Commit(const char* inText);
     void ShowComposed();
     void FinishComposing();
+    bool IsSeen() const;        // a window of it
     bool Pump(int64_t inTicks); // lets GTK work until there is an event; false when none came
     void FollowSettings();
     void FollowTheme();

@@ -1,4 +1,6 @@
 #include "Platform/desktop/gtk/GtkDesktop.h"
+
+#include "Platform/desktop/Clock.h"
 #include "Platform/text/Unicode.h"
 
 namespace platform {
@@ -67,6 +69,7 @@ void GtkDesktopWindow::Connect() {
 // ---- Showing ----
 
 void GtkDesktopWindow::Present(const Region& inRegion) {
+    if (!fPresented && !inRegion.IsEmpty()) fPresented = Ticks();
     for (const Rect& rect : inRegion.Rects())
         gtk_widget_queue_draw_area(fArea, rect.left, rect.top, rect.Width(), rect.Height());
 }
@@ -83,10 +86,25 @@ void GtkDesktopWindow::PresentNow() {
 
 gboolean GtkDesktopWindow::Draw(GtkWidget*, cairo_t* inContext, gpointer inWindow) {
     auto& window = *static_cast<GtkDesktopWindow*>(inWindow);
+    window.fDrawn = Ticks();
+    window.fPresented.reset();
     cairo_set_source_surface(inContext, window.GetPort().Image(), 0, 0);
     cairo_set_operator(inContext, CAIRO_OPERATOR_SOURCE);
     cairo_paint(inContext);
     return true;
+}
+
+// Wayland doesn't tell which windows are minimised, but asks none of those for a picture.
+bool GtkDesktopWindow::IsSeen() const {
+    constexpr int64_t kSoon = 60;
+    GdkWindow* const window = gtk_widget_get_window(fWidget);
+    if (window && gdk_window_get_state(window) & GDK_WINDOW_STATE_ICONIFIED) return false;
+    return IsActive() || !fPresented || Ticks() - *fPresented < kSoon;
+}
+
+void GtkDesktopWindow::Probe() {
+    constexpr int64_t kPause = 600;
+    if (IsVisible() && !fPresented && Ticks() - fDrawn > kPause) Present(Region(Rect{0, 0, 1, 1}));
 }
 
 void GtkDesktopWindow::TitleChanged() { gtk_window_set_title(GTK_WINDOW(fWidget), ToUTF8(GetTitle()).c_str()); }
