@@ -7,7 +7,9 @@
 #include <filesystem>
 #include <glib.h>
 #include <memory>
+#include <pwd.h>
 #include <sys/stat.h>
+#include <unistd.h>
 
 namespace platform {
 
@@ -56,7 +58,8 @@ std::u16string StartupVolumeName() { return u"Disk"; }
 
 static FileRef FindVolume(std::u16string_view inName) {
     if (inName == StartupVolumeName()) return FileRef("/");
-    const std::string user = g_get_user_name();
+    const passwd* account = getpwuid(getuid());
+    const std::string user = account ? account->pw_name : "";
     for (const std::string& folder :
          {"/media/" + user, "/run/media/" + user, std::string("/media"), std::string("/mnt")}) {
         const FileRef volume = FileRef(folder).Child(inName);

@@ -129,43 +129,47 @@ static void FinishPaste(xVergoDocument& ioDocument) {
     ioDocument.GetEngine().Select(end, end);
 }
 
-static void PasteNative(xVergoDocument& ioDocument, VScrap&, std::span<const uint8_t> inData) {
-    InsertNative(ioDocument, inData);
+static int32_t PasteNative(xVergoDocument& ioDocument, VScrap&, std::span<const uint8_t> inData) {
+    return InsertNative(ioDocument, inData);
 }
 
-static void PasteRulerData(xVergoDocument& ioDocument, VScrap&, std::span<const uint8_t> inData) {
-    Edit(ioDocument, [&](xVergoEngine& text) { return ImportRuler(text, inData); });
+static int32_t PasteRulerData(xVergoDocument& ioDocument, VScrap&, std::span<const uint8_t> inData) {
+    return Edit(ioDocument, [&](xVergoEngine& text) { return ImportRuler(text, inData); });
 }
 
-static void PasteRTF(xVergoDocument& ioDocument, VScrap&, std::span<const uint8_t> inData) {
+static int32_t PasteRTF(xVergoDocument& ioDocument, VScrap&, std::span<const uint8_t> inData) {
     const xVergoUpdate update(ioDocument);
     VPtrStream stream(inData.data(), uint32_t(inData.size()));
     stream.DoOpenReading();
-    if (xVergoImportRTF::Import(ioDocument, stream, true) == kDone) FinishPaste(ioDocument);
+    const int32_t result = xVergoImportRTF::Import(ioDocument, stream, true);
+    if (result && result != kRepaired) return result;
+    FinishPaste(ioDocument);
+    return kDone;
 }
 
-static void PasteUnicode(xVergoDocument& ioDocument, VScrap&, std::span<const uint8_t> inData) {
+static int32_t PasteUnicode(xVergoDocument& ioDocument, VScrap&, std::span<const uint8_t> inData) {
     std::u16string text;
     for (size_t i = 0; i + 1 < inData.size(); i += 2) text += char16_t(platform::GetU16(&inData[i]));
     if (!text.empty() && text[0] == 0xFEFF) text.erase(0, 1);
-    InsertCharacters(ioDocument, ConvertTextToData(text));
+    return InsertCharacters(ioDocument, ConvertTextToData(text));
 }
 
-static void PastePlain(xVergoDocument& ioDocument, VScrap& ioScrap, std::span<const uint8_t> inData) {
+static int32_t PastePlain(xVergoDocument& ioDocument, VScrap& ioScrap, std::span<const uint8_t> inData) {
     const ScrapBlock styles(ioScrap.HasFlavor(kStyles) ? ioScrap.GetFlavorData(kStyles) : 0);
     if (!styles) {
         const auto end = std::ranges::find(inData, 0);
         VText text;
         text.FromBytes(inData.data(), 0, int32_t(end - inData.begin()), kMacChars);
-        InsertCharacters(ioDocument, ConvertTextToData(text.CreateCFString()));
-        return;
+        return InsertCharacters(ioDocument, ConvertTextToData(text.CreateCFString()));
     }
     const xVergoUpdate update(ioDocument);
     const VBlockLock lock(styles.Get());
     VPtrStream textStream(inData.data(), uint32_t(inData.size())), styleStream(lock.Data(), lock.Size());
     textStream.DoOpenReading();
     styleStream.DoOpenReading();
-    if (xVergoImportMacStyledText::Import(ioDocument, textStream, styleStream) == kDone) FinishPaste(ioDocument);
+    const int32_t result = xVergoImportMacStyledText::Import(ioDocument, textStream, styleStream);
+    if (!result) FinishPaste(ioDocument);
+    return result;
 }
 
 // A photo may be larger than any paper: it is shown as large as there is room.
@@ -196,22 +200,22 @@ static int32_t PasteOntoPage(xVergoDocument& ioDocument, const VImageData& inPic
     return kDone;
 }
 
-static void PastePicture(xVergoDocument& ioDocument, const VImageData& inPicture) {
+static int32_t PastePicture(xVergoDocument& ioDocument, const VImageData& inPicture) {
     xVergoPictureInPage place;
     bool inText = true;
     const bool isWanted = ioDocument.GetOwner().GetQuestions().PlacePicture(place, inText);
     ioDocument.SetStatusVariable(isWanted);
-    if (!isWanted) return;
-    if (inText)
-        PasteIntoText(ioDocument, inPicture);
-    else if (PasteOntoPage(ioDocument, inPicture, place))
-        ShowPlugInAlert(kNoMemoryAlert);
+    if (!isWanted) return kStopped;
+    if (inText) return PasteIntoText(ioDocument, inPicture);
+    const int32_t result = PasteOntoPage(ioDocument, inPicture, place);
+    if (result) ShowPlugInAlert(kNoMemoryAlert);
+    return result;
 }
 
-bool PasteFromScrap(xVergoDocument& ioDocument, VScrap& ioScrap) {
+int32_t PasteFromScrap(xVergoDocument& ioDocument, VScrap& ioScrap) {
     static constexpr struct {
         VCode type;
-        void (*paste)(xVergoDocument& ioDocument, VScrap& ioScrap, std::span<const uint8_t> inData);
+        int32_t (*paste)(xVergoDocument& ioDocument, VScrap& ioScrap, std::span<const uint8_t> inData);
     } kPastes[] = {{kNative, PasteNative},
                    {kRuler, PasteRulerData},
                    {kRTF, PasteRTF},
@@ -221,23 +225,18 @@ bool PasteFromScrap(xVergoDocument& ioDocument, VScrap& ioScrap) {
         const ScrapBlock data(ioScrap.HasFlavor(type) ? ioScrap.GetFlavorData(type) : 0);
         if (!data) continue;
         const VBlockLock lock(data.Get());
-        paste(ioDocument, ioScrap, lock.Bytes());
-        return true;
+        return paste(ioDocument, ioScrap, lock.Bytes());
     }
     const std::unique_ptr<VImageData> picture = ioScrap.GetPicture();
-    if (picture) PastePicture(ioDocument, *picture);
-    return picture != nullptr;
+    return picture ? PastePicture(ioDocument, *picture) : int32_t(kNotExchangeData);
 }
 
-bool PasteValue(xVergoDocument& ioDocument, const VValue& inValue) {
-    if (const auto* picture = dynamic_cast<const VImageData*>(&inValue)) {
-        PastePicture(ioDocument, *picture);
-        return true;
-    }
-    if (inValue.GetValueKind() == kEmptyValue || inValue.GetValueKind() > kStringValue) return false;
+int32_t PasteValue(xVergoDocument& ioDocument, const VValue& inValue) {
+    if (const auto* picture = dynamic_cast<const VImageData*>(&inValue)) return PastePicture(ioDocument, *picture);
+    if (inValue.GetValueKind() == kEmptyValue || inValue.GetValueKind() > kStringValue) return kNotExchangeData;
     VText text;
     inValue.GetString(text);
-    return InsertCharacters(ioDocument, ConvertTextToData(text.CreateCFString())) == kDone;
+    return InsertCharacters(ioDocument, ConvertTextToData(text.CreateCFString()));
 }
 
 bool PasteRuler(xVergoDocument& ioDocument, VScrap& ioScrap) {

@@ -9,9 +9,9 @@ void RegisterScrapFlavours(); // of documents; once for each area
 void UnregisterScrapFlavours();
 
 void CopyToScrap(xVergoDocument& ioDocument, oldpack::VScrap& ioScrap);
-// In place of the selection. False when there was nothing that a document takes.
-bool PasteFromScrap(xVergoDocument& ioDocument, oldpack::VScrap& ioScrap);
-bool PasteValue(xVergoDocument& ioDocument, const oldpack::VValue& inValue); // a picture, or whatever has a text
+// In place of the selection. Answer kNotExchangeData when there was nothing that a document takes.
+int32_t PasteFromScrap(xVergoDocument& ioDocument, oldpack::VScrap& ioScrap);
+int32_t PasteValue(xVergoDocument& ioDocument, const oldpack::VValue& inValue); // a picture, or whatever has a text
 
 void CopyRulerToScrap(xVergoDocument& ioDocument, oldpack::VScrap& ioScrap);
 bool PasteRuler(xVergoDocument& ioDocument, oldpack::VScrap& ioScrap);

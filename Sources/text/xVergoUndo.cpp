@@ -111,9 +111,10 @@ void xVergoUndo::BeginGroup(xVergoActionKind inKind) {
     fGroupKind = inKind;
 }
 
-void xVergoUndo::EndGroup() {
+bool xVergoUndo::EndGroup() {
     ClosePending();
-    fGroup = 0;
+    const int32_t group = std::exchange(fGroup, 0);
+    return CanUndo() && fActions[fPosition - 1].group == group;
 }
 
 void xVergoUndo::DropRedo() {

@@ -53,7 +53,7 @@ public:
     Name GetRedoText() const;
 
     void BeginGroup(xVergoActionKind inKind);
-    void EndGroup();
+    bool EndGroup();                         // whether there is anything in it
     void ClosePending() { fTyping = false; } // typing from now on is an action of its own
 
     // All of it, to come back when the texts are as they were.

@@ -107,16 +107,16 @@ static bool Drop(xVergoDocument& ioDocument, xVergoPresentation::Drop inPlace, b
     ioDocument.GetEngine().GetSelection(start, end);
 
     ioDocument.GetUndo().BeginGroup(kDragGroup);
+    bool isDone = true;
     if (inMovesSelection) {
-        DeleteSelection(ioDocument);
+        isDone = DeleteSelection(ioDocument) == kDone;
         if (inPlace.area == area && inPlace.position > start) inPlace.position -= end - start;
     }
     ioDocument.SetCurrentArea(inPlace.area, inPlace.page);
     ioDocument.GetEngine().Select(inPlace.position, inPlace.position);
-    const bool isDone = inPaste();
+    isDone = isDone && inPaste();
     ioDocument.SetCurrentArea(area, page);
-    ioDocument.GetUndo().EndGroup();
-    if (!isDone && inMovesSelection) ioDocument.GetUndo().Undo();
+    if (ioDocument.GetUndo().EndGroup() && !isDone) ioDocument.GetUndo().Retract();
     return isDone;
 }
 
@@ -145,9 +145,9 @@ void xVergoFrame::ReceiveDrop(VDragDropDragger& ioDrag, const VPoint& inPoint) {
 
     const bool moves = ioDrag.ChooseAction() == kMoveAction;
     const bool isDone = Drop(fDocument, *place, isOwn && moves, [&] {
-        if (HasTextOrPicture(ioDrag)) return PasteFromScrap(fDocument, ioDrag.GetDragScrap());
+        if (HasTextOrPicture(ioDrag)) return PasteFromScrap(fDocument, ioDrag.GetDragScrap()) == kDone;
         const std::unique_ptr<VValue> value = GetDraggedValue(origin);
-        return value && PasteValue(fDocument, *value);
+        return value && PasteValue(fDocument, *value) == kDone;
     });
     if (!isDone) ioDrag.Refuse();
     if (isOwn) ioDrag.SetAction(kCopyAction);

@@ -33,7 +33,7 @@ static std::string Describe(ResourceMap& inMap) {
 }
 
 TEST(ResourceMap, ReadsAForkThatWasLaidOutElsewhere) {
-    const std::string fork = RunCommand(R"py(python3 -c '
+    const std::string fork = RunCommand(R"py(/usr/bin/python3 -c '
 import struct, sys
 names = b"\x05Caf\x8e!"
 data = struct.pack(">I", 3) + b"abc" + struct.pack(">I", 2) + b"xy"

@@ -43,10 +43,13 @@ private:
 };
 #endif
 
-// What a machine and its user have set up doesn't count: language, formats, fonts.
+// What a machine and its user have set up doesn't count: language, formats, fonts, nor the folder they are in.
 static void UseOwnSettings() {
     const auto folder = std::filesystem::read_symlink("/proc/self/exe").parent_path();
+    std::filesystem::current_path(folder);
     setenv("FONTCONFIG_FILE", (folder / "fonts.conf").c_str(), 1);
+    setenv("XDG_CACHE_HOME", (folder / "cache").c_str(), 1); // of fonts
+    setenv("HOME", "/", 0); // a user without an account may have none
     setenv("LC_ALL", "C.UTF-8", 1);
 }
 

@@ -68,6 +68,13 @@ TEST(Drags, MoveAndCopySelectedText) {
     drag(at(2), at(6, "other"));
     EXPECT_EQ(window.GetText(), "two three four");
     EXPECT_EQ(window.GetText("other"), "here: long " + std::string(80000, ' ') + "one ");
+
+    // What finds no room stays where it was.
+    xVergoEngine& other = window.FindArea("other")->GetDocument().GetEngine();
+    other.SetMaxSize(other.GetDataSize());
+    window.Run("SetSelection(form.letter, 0, 4)");
+    drag(at(2), at(6, "other"));
+    EXPECT_EQ(window.GetText(), "two three four");
 }
 
 TEST(Drags, GoOnInThePaneWhereTheyEnd) {

@@ -285,6 +285,15 @@ void GtkDesktop::TakeInput() {
     while (gdk_events_pending()) gtk_main_iteration_do(false);
 }
 
+// Work that asks has no time for events. What a dialog or another program covered is shown again all the same.
+bool GtkDesktop::TakeEscape() {
+    TakeInput();
+    G_GNUC_BEGIN_IGNORE_DEPRECATIONS // there is no other way to draw without waiting
+    gdk_window_process_all_updates();
+    G_GNUC_END_IGNORE_DEPRECATIONS
+    return TakeEscapeFrom(fEvents);
+}
+
 void GtkDesktop::TrackMouse(int64_t inTicks) {
     const auto isMouse = [](const Event& event) {
         return event.kind == Event::kMouseMoved || event.kind == Event::kMouseUp;

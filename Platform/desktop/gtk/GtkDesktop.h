@@ -60,10 +60,7 @@ public:
     int64_t IdleTicks() override;
     void TrackMouse(int64_t inTicks) override;
     void FlushEvents() override;
-    bool TakeEscape() override {
-        TakeInput();
-        return TakeEscapeFrom(fEvents);
-    }
+    bool TakeEscape() override;
     static void TakeInput(); // what the display server has for us; nothing else happens
     void BeginTextInput(bool inOwnWindow) override;
     void EndTextInput() override;
