@@ -23,19 +23,17 @@ static std::string Beside(const Setup& setup, const char* name) {
 }
 
 static platform::ResourceFileRef OpenResources(const Setup& setup, const char* name) {
-    return platform::OpenResourceFile(platform::FileRef(Beside(setup, name)), false);
-}
-
-static platform::ResourceFileRef OpenStructure(const std::string& database) {
-    if (database.empty()) return -1;
-    return platform::OpenResourceFile(platform::FileRef(std::filesystem::absolute(database + ".rsrc")), false);
+    const std::string path = Beside(setup, name);
+    const platform::ResourceFileRef file = platform::OpenResourceFile(platform::FileRef(path), false);
+    if (file < 0) throw std::runtime_error("There are no resources in " + path);
+    return file;
 }
 
 // The plug-in finds its own resources as the current file.
 StandInHost::StandInHost(const Setup& setup)
     : fDialogs(fServices, fValues, fLanguage, Beside(setup, "Forms")),
       fPrinting(fServices, fValues, fProcesses, fLanguage, fDialogs, setup.hasPrinter), fDatabase(setup.database),
-      fOwnResources(OpenResources(setup, "Host.rsrc")), fStructureResources(OpenStructure(setup.database)),
+      fOwnResources(OpenResources(setup, "Host.rsrc")), fStructureResources(fServices, fValues, setup.database),
       fPlugInResources(OpenResources(setup, "Vergo.rsrc")) {
     if (gHost) throw std::logic_error("there is one host at a time");
     fStartBlock.version = int16_t(setup.version);
@@ -64,7 +62,6 @@ StandInHost::~StandInHost() {
     if (const size_t left = fProcesses.EndAll()) gComplaints.push_back(std::to_string(left) + " processes did not end");
     Complain();
     platform::CloseResourceFile(fPlugInResources);
-    platform::CloseResourceFile(fStructureResources);
     platform::CloseResourceFile(fOwnResources);
     gHost = nullptr;
 }
@@ -88,7 +85,6 @@ void StandInHost::OfferStartup(const Setup& setup) {
         block.param2 = setup.version;
         block.number = fOwnResources;
     });
-    fServices.Offer(kQoOpenStructureResources, [this](QoCallExBlock& block) { block.param1 = fStructureResources; });
     fServices.Offer(kQoAlert, [this, prints = setup.printsAlerts](QoCallExBlock& block) {
         ShowAlert("Alert", block.name, prints);
     });

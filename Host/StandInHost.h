@@ -12,6 +12,7 @@
 #include "Host/Printing.h"
 #include "Host/Processes.h"
 #include "Host/Services.h"
+#include "Host/StructureResources.h"
 #include "Host/SystemDialogs.h"
 #include "Host/Tables.h"
 #include "Host/Values.h"
@@ -77,7 +78,9 @@ private:
     SystemDialogs fSystemDialogs{fLanguage};
     Database fDatabase;
     Tables fTables{fServices, fValues, fLanguage, fDatabase, fDialogs};
-    platform::ResourceFileRef fOwnResources, fStructureResources, fPlugInResources;
+    platform::ResourceFileRef fOwnResources;
+    StructureResources fStructureResources;
+    platform::ResourceFileRef fPlugInResources;
     std::vector<std::u16string> fAlerts, fOpened;
     QoStartBlock fStartBlock;
     size_t fToldTexts = 0, fToldPictures = 0;

@@ -467,7 +467,30 @@ enum QoCallExSelector : int16_t {
     kQoSetAreaOption = 542,  // param1: the area; param2: a number
     kQoCanAcceptDrag = 544,  // param1: an area; param2: a drag -> param3: above 0 when the host has a value for it
 
-    kQoOpenStructureResources = -347, // -> param1: the resource file of the host's structure, -1 for none
+    // Resources of the host's structure. table is the reference that opening answers, and in all that follow param1 the
+    // type and param2 the number. A "resource" is named by its handle; without one by its name; without that by number.
+    kQoOpenStructureResources = -347,      // -> table: the host's reference, -1 for none
+    kQoUseStructureResources = -384,       // -> table: the one that was current; takes it back, too
+    kQoAddStructureResource = -310,        // flag1: any free number; name; pointer: data; param3: size -> param2
+    kQoRemoveStructureResource = -311,     // resource
+    kQoGetStructureResource = -312,        // resource -> handle; flag1: false when it was loaded for this call, which
+                                           //    takes a kQoReleaseLoadedHandle before it is released
+    kQoGetIndexedStructureResource = -313, // param2: index, from 1 -> the same
+    kQoReleaseLoadedHandle = -439,         // handle
+    kQoReleaseStructureResource = -314,    // handle, or type and number
+    kQoDetachStructureResource = -315,     // handle -> handle: a copy, the caller's
+    kQoWriteStructureResource = -316,      // handle
+    kQoLoadStructureResource = -322,       // handle; flag1: true keeps its data in memory until false follows
+    kQoSetStructureResourceLoading = -323, // flag1 -> flag1: the setting before; without loading, only handles that are
+                                           //    in memory are answered, and need no release
+    kQoCountStructureResources = -317,     // -> param3
+    kQoGetStructureResourceInfo = -318,    // resource -> param2; name; param3: size
+    kQoSetStructureResourceInfo = -319,    // name
+    kQoGetStructureResourceIDs = -324,     // value -> value: an array, as in the next two
+    kQoGetStructureResourceNames = -325,
+    kQoGetStructureResourceTypes = -326,
+    kQoSaveStructureResources = -348,
+    kQoGetUniqueStructureResourceID = -392, // -> param2
 
     // Formats.
     kQoGetFormatters = 401, // pointer: QoFormatters -> filled

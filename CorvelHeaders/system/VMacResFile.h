@@ -86,7 +86,6 @@ private:
     platform::Resource* GetStored(const Loaded& inLoaded) const;
     void Store(VBlockID inResource, Loaded& ioLoaded);
     void Forget(VCode inType, int16_t inID);
-    int16_t FindFreeID(VCode inType, const std::vector<platform::ResourceFileRef>& inFiles) const;
 
     platform::ResourceFileRef fRefNum;
     bool fOwnsFile = false;

@@ -1,6 +1,7 @@
 #include "host/VEngine.h"
 
 #include "HostCalls.h"
+#include "host/VDesignResFile.h"
 #include "system/VMacResFile.h"
 
 namespace oldpack {
@@ -28,8 +29,7 @@ void VEngine::Init() {
     auto hostFile = std::make_unique<VMacResFile>(platform::ResourceFileRef(info.number));
     hostFile->SetSearchChain(true);
     fHostResFile = std::move(hostFile);
-    const QoCallExBlock structure = Ask(kQoOpenStructureResources);
-    fDesignResFile = std::make_unique<VMacResFile>(platform::ResourceFileRef(structure.error ? -1 : structure.param1));
+    fDesignResFile = std::make_unique<VDesignResFile>();
     fPlugInResFile = std::make_unique<VMacResFile>(platform::CurrentResourceFile());
     gPlugInResFile = fPlugInResFile.get();
 }

@@ -1,5 +1,6 @@
 // Pictures, BLOBs, scraps and drags of the host.
 #include "HostCalls.h"
+#include "core/VArrays.h"
 #include "core/VMemoryMgr.h"
 #include "graphics/VPicture.h"
 

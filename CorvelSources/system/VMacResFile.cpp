@@ -3,8 +3,6 @@
 #include "core/VArrays.h"
 #include "core/VMemoryMgr.h"
 
-#include <algorithm>
-
 namespace oldpack {
 
 using platform::Resource;
@@ -77,23 +75,14 @@ void VMacResFile::Forget(VCode inType, int16_t inID) {
 
 // Adding and removing.
 
-int16_t VMacResFile::FindFreeID(VCode inType, const std::vector<ResourceFileRef>& inFiles) const {
-    for (int32_t id = 128; id <= INT16_MAX; id++)
-        if (std::none_of(inFiles.begin(), inFiles.end(), [&](ResourceFileRef file) {
-                return platform::ResourcesOf(file)->Find(inType, int16_t(id)) != nullptr;
-            }))
-            return int16_t(id);
-    return -1;
-}
-
 int16_t VMacResFile::GetUniqueID(VCode inType) {
-    return IsOpen() ? FindFreeID(inType, platform::ResourceChain(fRefNum)) : int16_t(-1);
+    return IsOpen() ? platform::FindFreeResourceID(inType, platform::ResourceChain(fRefNum)) : int16_t(-1);
 }
 
 int16_t VMacResFile::AddResource(VCode inType, int16_t inID, const VString* inName, const void* inData,
                                  uint32_t inSize) {
     if (!IsOpen()) return 0;
-    const int16_t id = inID == -1 ? FindFreeID(inType, GetSearchedFiles()) : inID;
+    const int16_t id = inID == -1 ? platform::FindFreeResourceID(inType, GetSearchedFiles()) : inID;
     if (id == -1) return -1;
     Resource resource{inType, id, 0, inName ? inName->CreateCFString().substr(0, 255) : std::u16string(), {}};
     if (inData)

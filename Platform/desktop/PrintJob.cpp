@@ -1,16 +1,14 @@
 #include "Platform/desktop/PrintJob.h"
 
 #include "Platform/desktop/Events.h"
+#include "Platform/desktop/PageFiles.h"
 #include "Platform/drawing/PagePort.h"
 #include "Platform/text/Unicode.h"
 
 #include <cairo-pdf.h>
 
 #include <cmath>
-#include <spawn.h>
 #include <string>
-#include <sys/wait.h>
-#include <unistd.h>
 #include <utility>
 
 namespace platform {
@@ -23,13 +21,13 @@ PrintJob::PrintJob(const FileRef& inFile, const PageFormat& inFormat, const Prin
     fFormat.height = std::clamp(inFormat.height, 1.0, kLargestSide);
     fOptions.copies = std::clamp(inOptions.copies, 1, 9999);
     if (inFile.IsSet()) fError = fFile.Replace(inFile);
-    const bool isRead = !inFile.IsSet() || inOptions.adds;
-    if (isRead && !(fSpool = std::tmpfile()) && !fError) fError = kIOError;
+    if (!inFile.IsSet() && !(fSpool = std::tmpfile())) fError = kIOError;
 
     const auto write = [](void* job, const unsigned char* bytes, unsigned count) {
         return static_cast<PrintJob*>(job)->Write(bytes, count) ? CAIRO_STATUS_WRITE_ERROR : CAIRO_STATUS_SUCCESS;
     };
     fDocument = cairo_pdf_surface_create_for_stream(write, this, fFormat.width, fFormat.height);
+    cairo_pdf_surface_restrict_to_version(fDocument, CAIRO_PDF_VERSION_1_4); // to which pages can be added
     const std::string title = ToUTF8(fOptions.title);
     cairo_pdf_surface_set_metadata(fDocument, CAIRO_PDF_METADATA_TITLE, title.c_str());
 }
@@ -47,7 +45,7 @@ FileError PrintJob::Write(const uint8_t* inBytes, size_t inCount) {
     constexpr size_t kBlock = 1 << 16;
     if (fError) return fError;
     fUnwritten.insert(fUnwritten.end(), inBytes, inBytes + inCount);
-    return fUnwritten.size() < kBlock ? kNoError : Flush();
+    return fUnwritten.size() < kBlock || fOptions.adds ? kNoError : Flush();
 }
 
 FileError PrintJob::Flush() {
@@ -105,27 +103,19 @@ FileError PrintJob::Finish() {
     for (int32_t copy = 1; copy < fOptions.copies && !fError; copy++)
         for (cairo_surface_t* page : fRecorded) Show(page);
     cairo_surface_finish(fDocument);
-    Flush();
     if (!fError && cairo_surface_status(fDocument)) fError = kOutOfMemory;
-    if (!fError && fSpool) fError = fTarget.IsSet() ? AddToFile() : SendToPrinter();
+    if (!fError) fError = fOptions.adds ? AddToFile() : Flush();
+    if (!fError && fSpool) fError = SendToPrinter();
     if (!fError && fTarget.IsSet()) fError = fFile.Close();
     return fError;
 }
 
 // Puts what was printed behind what the file has.
 FileError PrintJob::AddToFile() {
-    if (std::fflush(fSpool) || lseek(fileno(fSpool), 0, SEEK_SET)) return kDiskFull;
-    const std::string file = fTarget.Path();
-    const char* const arguments[] = {"pdfunite", file.c_str(), "/dev/fd/0", "/dev/fd/1", nullptr};
-    posix_spawn_file_actions_t actions;
-    posix_spawn_file_actions_init(&actions);
-    posix_spawn_file_actions_adddup2(&actions, fileno(fSpool), STDIN_FILENO);
-    posix_spawn_file_actions_adddup2(&actions, fFile.Descriptor(), STDOUT_FILENO);
-    pid_t process = 0;
-    const int failed = posix_spawnp(&process, arguments[0], &actions, nullptr, const_cast<char**>(arguments), environ);
-    posix_spawn_file_actions_destroy(&actions);
-    int status = 0;
-    return !failed && waitpid(process, &status, 0) == process && status == 0 ? kNoError : kIOError;
+    std::string file;
+    if (const FileError error = ReadWholeFile(fTarget, file)) return error;
+    if (!AddPages(file, {fUnwritten.begin(), fUnwritten.end()})) return kIOError;
+    return fFile.Write(file.data(), file.size());
 }
 
 FileError PrintJob::SendToPrinter() {

@@ -57,7 +57,7 @@ private:
     PrintOptions fOptions;
     FileRef fTarget;
     OpenFile fFile;
-    std::FILE* fSpool = nullptr; // what another program gets
+    std::FILE* fSpool = nullptr; // what the printer gets
     FileError fError = kNoError;
     std::vector<uint8_t> fUnwritten;
     cairo_surface_t* fDocument = nullptr;

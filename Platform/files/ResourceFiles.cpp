@@ -97,4 +97,12 @@ std::vector<ResourceFileRef> ResourceChain(ResourceFileRef inFile) {
     return chain;
 }
 
+int16_t FindFreeResourceID(uint32_t inType, const std::vector<ResourceFileRef>& inFiles) {
+    for (int32_t id = 128; id <= INT16_MAX; id++)
+        if (std::ranges::none_of(inFiles,
+                                 [&](ResourceFileRef file) { return ResourcesOf(file)->Find(inType, int16_t(id)); }))
+            return int16_t(id);
+    return -1;
+}
+
 } // namespace platform

@@ -58,4 +58,7 @@ void ResourcesChanged(ResourceFileRef inFile);
 // The files of a search that begins at the given one, in order.
 std::vector<ResourceFileRef> ResourceChain(ResourceFileRef inFile);
 
+// A number from 128 on that no resource of the type has in these files; -1 when all are taken.
+int16_t FindFreeResourceID(uint32_t inType, const std::vector<ResourceFileRef>& inFiles);
+
 } // namespace platform

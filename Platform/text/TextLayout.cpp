@@ -177,9 +177,11 @@ void GlyphRun::Widen(std::span<const uint32_t> inCharacters, double inBy) {
         for (const uint32_t i : inCharacters)
             if (i >= part.begin && i < part.end) edges.push_back(std::max(PlaceIn(part, i), PlaceIn(part, i + 1)));
     std::ranges::sort(edges);
-    const auto moveAt = [&](double inX) {
+    auto moveAt = [&, passed = size_t(0)](double inX) mutable { // each place is near the one before
         constexpr double tolerance = 0.01;
-        return inBy * double(std::ranges::upper_bound(edges, inX + tolerance) - edges.begin());
+        while (passed < edges.size() && edges[passed] <= inX + tolerance) passed++;
+        while (passed > 0 && edges[passed - 1] > inX + tolerance) passed--;
+        return inBy * double(passed);
     };
 
     for (Part& part : fParts) {

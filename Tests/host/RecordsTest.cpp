@@ -302,21 +302,15 @@ TEST_F(RecordsTest, NumbersAreTranslated) {
     EXPECT_EQ(object.GetName().ToUTF8(), "[People]Age");
 }
 
-TEST(DatabaseFile, KeepsRecordsAndResources) {
+TEST(DatabaseFile, KeepsRecords) {
     const TemporaryFolder folder;
     const std::string path = folder.Path("data.db");
-    platform::ResourceMap resources;
-    resources.Put({"DATA"_code, 7, 0, u"", "kept"});
-    WriteContents(path + ".rsrc", resources.Write());
     host::Setup setup;
     setup.database = path;
     host::StandInHost(setup).GetLanguage().Run("host.table('\"Odd\"', {'A name text'}):add{['A name'] = 'x'}");
 
     host::StandInHost host(setup);
     EXPECT_EQ(host.GetLanguage().Evaluate("host.table('\"Odd\"'):read()['A name']"), "x");
-    VEngine engine(host.StartBlock());
-    EXPECT_EQ(engine.GetDesignResFile()->GetResourceSize("DATA"_code, 7), 4u);
-
     {
         // A disk that takes no more: the program hears of it, and the old value stays.
         rlimit usual;

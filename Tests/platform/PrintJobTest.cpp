@@ -18,17 +18,24 @@ TEST(PrintJob, FilesCanBeWithoutColours) {
     constexpr Color kRed = 0x0000FF;
     const TemporaryFolder folder;
     const std::string path = folder.Path("grey.pdf");
-    for (const int32_t copies : {1, 2}) {
-        PrintJob job(folder.File("grey.pdf"), {.width = 40, .height = 20}, {.copies = copies, .colored = false});
+    const struct {
+        int32_t copies;
+        bool adds;
+        const char* page;
+    } cases[] = {{1, false, "1"}, {2, false, "1"}, {1, true, "3"}};
+    for (const auto& [copies, adds, number] : cases) {
+        PrintJob job(folder.File("grey.pdf"), {.width = 40, .height = 20},
+                     {.copies = copies, .colored = false, .adds = adds});
         Port* page = job.NewPage();
         page->FillRect({0, 0, 20, 20}, {.fore = kRed});
         GlyphRun run;
         run.Shape(u"Hi", Font::Get(kSystemFont, 12, 0));
         page->DrawGlyphs(run, 22, 15, kRed, Transfer::kOr);
         ASSERT_EQ(job.Finish(), kNoError);
-        EXPECT_EQ(RunCommand("pdftotext -l 1 '" + path + "' -").substr(0, 2), "Hi");
+        EXPECT_EQ(RunCommand(std::string("pdftotext -f ") + number + " '" + path + "' -").substr(0, 2), "Hi");
 
-        RunCommand("pdftoppm -png -singlefile -r 72 '" + path + "' '" + folder.Path("shown") + "'");
+        RunCommand(std::string("pdftoppm -png -singlefile -r 72 -f ") + number + " '" + path + "' '" +
+                   folder.Path("shown") + "'");
         const std::string image = Contents(folder.Path("shown.png"));
         const ImagePtr pixels = DecodeImage({reinterpret_cast<const uint8_t*>(image.data()), image.size()});
         ASSERT_TRUE(pixels);

@@ -1,0 +1,153 @@
+#include "Platform/desktop/PageFiles.h"
+
+#include <algorithm>
+#include <cstdint>
+#include <cstdlib>
+#include <string_view>
+#include <utility>
+#include <vector>
+
+namespace platform {
+
+namespace {
+
+struct Object {
+    int64_t number;
+    size_t begin, end;
+};
+
+// What the last table of a file tells.
+struct Table {
+    std::vector<Object> objects; // as they stand in the file
+    size_t place = 0;
+    int64_t size = 0, catalog = 0;
+};
+
+} // namespace
+
+// -1 when there is none.
+static int64_t NumberBehind(std::string_view inText, std::string_view inKey) {
+    constexpr size_t kLongest = 20;
+    const size_t found = inText.find(inKey);
+    return found == inText.npos ? -1 : std::atoll(std::string(inText.substr(found + inKey.size(), kLongest)).c_str());
+}
+
+static bool ReadTable(const std::string& inFile, Table& outTable) {
+    constexpr std::string_view kStart = "startxref", kTable = "xref";
+    const std::string_view file = inFile;
+    const size_t end = file.rfind(kStart);
+    if (end == file.npos) return false;
+    outTable.place = size_t(NumberBehind(file.substr(end), kStart));
+    if (outTable.place >= end || !file.substr(outTable.place).starts_with(kTable)) return false;
+
+    const char* next = inFile.c_str() + outTable.place + kTable.size();
+    const auto read = [&next] {
+        char* after = nullptr;
+        const int64_t number = std::strtoll(next, &after, 10);
+        next = after;
+        return number;
+    };
+    for (const char* section = nullptr; section != next;) {
+        section = next;
+        int64_t number = read();
+        for (int64_t count = read(); count > 0; count--, number++) {
+            const auto place = size_t(read());
+            read(); // its generation
+            while (*next == ' ') next++;
+            if (*next != 'n' && *next != 'f') return false;
+            if (*next++ == 'n') outTable.objects.push_back({number, place, 0});
+        }
+    }
+
+    std::ranges::sort(outTable.objects, std::greater(), &Object::begin);
+    for (size_t after = outTable.place; Object & object : outTable.objects) {
+        if (object.begin >= after) return false;
+        object.end = std::exchange(after, object.begin);
+    }
+    std::ranges::reverse(outTable.objects);
+    const std::string_view trailer = file.substr(size_t(next - inFile.c_str()));
+    outTable.size = NumberBehind(trailer, "/Size");
+    outTable.catalog = NumberBehind(trailer, "/Root");
+    return outTable.size > 0 && trailer.find("/Encrypt") == trailer.npos;
+}
+
+// What stands between "obj" and "endobj"; empty when there is no such object.
+static std::string ContentsOf(const std::string& inFile, const Table& inTable, int64_t inNumber) {
+    const auto object = std::ranges::find(inTable.objects, inNumber, &Object::number);
+    if (object == inTable.objects.end()) return {};
+    const std::string text = inFile.substr(object->begin, object->end - object->begin);
+    const size_t begin = text.find("obj"), end = text.find("endobj");
+    return begin < end && end != text.npos ? text.substr(begin + 3, end - begin - 3) : "";
+}
+
+// Copies an object from its "obj" on. References ("12 0 R") outside strings and streams get other numbers.
+static void CopyObject(std::string_view inObject, int64_t inShift, std::string& ioFile) {
+    constexpr std::string_view kReference = " 0 R", kStream = "stream";
+    int32_t depth = 0; // of parentheses
+    for (size_t i = 0; i < inObject.size(); i++) {
+        const std::string_view rest = inObject.substr(i);
+        if (depth > 0 && rest[0] == '\\') {
+            ioFile += rest.substr(0, 2);
+            i++;
+            continue;
+        }
+        if (rest[0] == '(') depth++;
+        if (rest[0] == ')') depth--;
+        if (depth == 0 && rest.starts_with(kStream)) {
+            ioFile += rest;
+            return;
+        }
+        if (depth == 0 && rest.starts_with(kReference)) {
+            const size_t begin = ioFile.find_last_not_of("0123456789") + 1;
+            const int64_t number = std::atoll(ioFile.c_str() + begin);
+            ioFile.replace(begin, ioFile.npos, std::to_string(number + inShift));
+        }
+        ioFile += rest[0];
+    }
+}
+
+bool AddPages(std::string& ioFile, const std::string& inAdded) {
+    Table old, added;
+    if (!ReadTable(ioFile, old) || !ReadTable(inAdded, added)) return false;
+    const std::string catalog = ContentsOf(ioFile, old, old.catalog);
+    const int64_t tree = NumberBehind(catalog, "/Pages");
+    const int64_t branch = NumberBehind(ContentsOf(inAdded, added, added.catalog), "/Pages");
+    std::string pages = ContentsOf(ioFile, old, tree);
+    const int64_t count = NumberBehind(pages, "/Count");
+    const int64_t more = NumberBehind(ContentsOf(inAdded, added, branch), "/Count");
+    const size_t endOfKids = pages.find(']', pages.find("/Kids"));
+    if (count < 1 || more < 1 || endOfKids == pages.npos) return false;
+
+    std::string table = "xref\n";
+    const auto begin = [&](int64_t number) {
+        std::string place = std::to_string(ioFile.size());
+        place.insert(0, 10 - std::min<size_t>(place.size(), 10), '0');
+        table += std::to_string(number) + " 1\n" + place + " 00000 n \n";
+        ioFile += std::to_string(number) + " 0 obj";
+    };
+    const std::string parent = " /Parent " + std::to_string(tree) + " 0 R ";
+    for (const Object& object : added.objects) {
+        begin(object.number + old.size);
+        const std::string_view text = std::string_view(inAdded).substr(object.begin, object.end - object.begin);
+        const size_t start = ioFile.size();
+        CopyObject(text.substr(text.find("obj") + 3), old.size, ioFile);
+        if (object.number == branch) ioFile.insert(ioFile.find("<<", start) + 2, parent);
+    }
+
+    // The tree gets one more branch. The catalog stands here again so that the next update finds both in one table.
+    pages.insert(endOfKids, " " + std::to_string(branch + old.size) + " 0 R ");
+    const size_t number = pages.find_first_of("0123456789", pages.find("/Count"));
+    pages.replace(number, std::to_string(count).size(), std::to_string(count + more));
+    begin(tree);
+    ioFile += pages + "endobj\n";
+    begin(old.catalog);
+    ioFile += catalog + "endobj\n";
+
+    const size_t place = ioFile.size();
+    ioFile += table + "trailer\n<< /Size " + std::to_string(old.size + added.size) + " /Root " +
+              std::to_string(old.catalog) + " 0 R /Prev " + std::to_string(old.place) + " >>\nstartxref\n" +
+              std::to_string(place) + "\n%%EOF\n";
+    return true;
+}
+
+} // namespace platform
