@@ -154,11 +154,13 @@ public:
     VPrinterPainter* BeginDocument(const VString* inJobName = nullptr); // null when it can't
     bool NextPage(); // false after the last page that is wanted, and when the job has failed
     VResult EndDocument();
+    void CancelDocument(); // leaves nothing of one that was not ended
 
 private:
     bool RunDialog(platform::PrintDialog inDialog);
     std::unique_ptr<platform::PrintJob> NewJob();
     bool ShowPage();
+    void CloseJob();
 
     int32_t fOwned = 0;   // how often the printer was acquired
     std::string fPrinter; // that the user chose; empty for the usual one

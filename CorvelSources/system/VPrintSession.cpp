@@ -115,10 +115,20 @@ VResult VPrintSession::EndDocument() {
     fPainter.reset();
     if (fJob) fJob->EndPage();
     const VResult result = fOwnJob ? MakeError(fOwnJob->Finish()) : VE_OK;
+    CloseJob();
+    return result;
+}
+
+void VPrintSession::CancelDocument() {
+    if (!fPainter) return;
+    fPainter.reset();
+    CloseJob();
+}
+
+void VPrintSession::CloseJob() {
     if (fOwnJob) fJob = nullptr;
     fOwnJob.reset();
     ReleasePrinter();
-    return result;
 }
 
 } // namespace oldpack

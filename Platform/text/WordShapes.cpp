@@ -128,6 +128,7 @@ void WordShapes::Shape(Entry& outEntry, std::u16string_view inWord) {
     std::vector<Glyph> glyphs;
     std::vector<float> carets(text.size());
     const double width = ShapeText(fFace, {text, 0, text.size(), ScriptTag(script)}, 1, 1, glyphs, carets.data());
+    if (glyphs.size() < 2 || glyphs[1].character == 0) return; // it begins with a mark, which stands on the space
     const float start = carets[1];
     outEntry.width = float(width) - start;
     outEntry.spaceBefore = start - fSpace;

@@ -70,7 +70,9 @@ TABLES = {
     "file kind": ("file-kinds", "File kinds", ""),
     "property of text": ("text-properties", "Properties of text", ""),
     "property of the document": ("document-properties", "Properties of the document", ""),
-    "option": ("options", "Options", ""),
+    "option": ("options", "Options",
+               "Area 0 has all but modified, fixed height, zoom, start drags and accept drops, and its idle interval is only "
+               "kept."),
     "parameter of page and printer": ("print-parameters", "Parameters of page and printer", ""),
     "event": ("events", "Events",
               "The method of an event gets the value that stands here. When it answers 1 to a key, a click, a drop or an idle "

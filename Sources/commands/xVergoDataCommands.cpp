@@ -115,7 +115,7 @@ static int32_t SetPrintSettings(const xVergoCall& inCall, xVergoDocument& ioDocu
         static_cast<VPrintSession_Root&>(ioDocument.GetPrintSession()) = read;
         return true;
     });
-    if (!wereRead) return kDone;
+    if (!wereRead) return kNotExchangeData;
     ioDocument.SetModified(true);
     ApplyPrintSettings(ioDocument, true, true);
     ioDocument.UpdateMeasuring();

@@ -72,6 +72,7 @@ PrintRun::PrintRun(xVergoDocument& ioDocument, char16_t inSeparator)
 }
 
 PrintRun::~PrintRun() {
+    if (fPainter) fSession.CancelDocument(); // when memory ran short on a page
     if (fMetricsChanged) UseMetrics(false);
     fSession.SetFirstPage(fFirstPage);
     fSession.SetLastPage(fLastPage);

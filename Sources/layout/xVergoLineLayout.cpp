@@ -204,10 +204,11 @@ double xVergoLineLayout::GetCaretX(int32_t inPosition) const {
     return level == paragraph ? x : IsRightToLeft() ? fLeft : fRight;
 }
 
+// In front of the first letter the caret is as tall as that is.
 xVergoLineLayout::Caret xVergoLineLayout::MeasureToOffset(int32_t inPosition) const {
     const double x = GetCaretX(inPosition);
     const auto behind = std::ranges::find_if(fLooks.begin() + 1, fLooks.end(), [&](const xVergoLineText::Run& look) {
-        return fPlace.position + look.position > inPosition;
+        return look.firstAtom > 0 && fPlace.position + look.position > inPosition;
     });
     const xVergoLineText::Run& look = behind[-1];
     const int32_t top =

@@ -110,11 +110,10 @@ TEST_F(DataCommandsTest, PrintSettingsGoToOtherDocuments) {
     )");
     const VPrintSession& session = Document().GetPrintSession();
     Run(R"(
-        SetPrintSettings(area, "")
-        expectCode(1074)
-        SetPrintSettings(area, "QVPS\0\0\0\2" .. settings:sub(9))
-        SetPrintSettings(area, settings:sub(1, 20))
-        expectCode(0)
+        for _, unreadable in ipairs{"", "QVPS\0\0\0\2" .. settings:sub(9), settings:sub(1, 20)} do
+            SetPrintSettings(area, unreadable)
+            expectCode(1074)
+        end
     )");
     EXPECT_EQ(session.GetScale(), 100);
     Run(R"(

@@ -194,6 +194,9 @@ TEST_F(LineLayout, CaretsAreAsHighAsTheirText) {
     EXPECT_EQ(large.top, 0);
     EXPECT_GT(large.height, small.height + 10);
     EXPECT_GT(small.top, 8);
+
+    SetText(Styled(u"").Set(PROP_SIZE, 24).Text(u"b"));
+    EXPECT_EQ(lines.Measure(lines.GetLine(0)).MeasureToOffset(0).height, large.height);
 }
 
 // A change of formatting, an object or a page number leaves the order as it was.

@@ -132,6 +132,8 @@ TEST_F(PrintingTest, FailuresAreToldAndCostNoFile) {
     WriteContents(path, "old");
     PrintAnew();
     ASSERT_TRUE(session.BeginDocument());
+    session.CancelDocument();
+    ASSERT_TRUE(session.BeginDocument());
     EXPECT_EQ(session.BeginDocument(), nullptr); // the running job goes on
     VPrintSession second;
     EXPECT_EQ(second.BeginDocument(), nullptr);

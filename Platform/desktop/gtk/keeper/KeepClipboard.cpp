@@ -5,20 +5,15 @@
 #include "Platform/desktop/gtk/GtkClipboard.h"
 #include "Platform/desktop/gtk/keeper/WaylandKeeper.h"
 
-#include <iostream>
-#include <iterator>
+#include <cstdio>
 #include <unistd.h>
 
 static platform::Flavours ReadFlavours() {
-    const std::string input(std::istreambuf_iterator<char>(std::cin), {});
-    const auto* data = reinterpret_cast<const uint8_t*>(input.data());
     platform::Flavours flavours;
-    for (size_t at = 0; at + 8 <= input.size();) {
-        const uint32_t type = platform::GetU32(data + at), size = platform::GetU32(data + at + 4);
-        at += 8;
-        if (size > input.size() - at) return {};
-        flavours[type].assign(data + at, data + at + size);
-        at += size;
+    for (uint8_t head[8]; std::fread(head, sizeof head, 1, stdin);) {
+        std::vector<uint8_t>& data = flavours[platform::GetU32(head)];
+        data.resize(platform::GetU32(head + 4));
+        if (std::fread(data.data(), 1, data.size(), stdin) < data.size()) return {}; // the program has broken off
     }
     return flavours;
 }
