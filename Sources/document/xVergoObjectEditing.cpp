@@ -48,13 +48,15 @@ void SetObjectDisplayModeAllAreas(xVergoDocument& ioDocument, bool inReferences)
 static void RecomputeExpressionsInArea(xVergoDocument& ioDocument, xVergoEngine& ioText) {
     const xVergoUpdate update(ioDocument);
     ioText.ClearPictureCache();
-    const auto findNext = [&](int32_t from) {
-        return ioText.FindObject(xVergoEngine::kDatesAndExpressions, from, ioText.GetDataSize());
-    };
-    for (int32_t object = findNext(0); object >= 0;) {
-        RecomputeObject(ioText, ioText.DescribeCharacters(object, object + 1));
-        CheckParagraphSpelling(ioDocument, {object, object + 1});
-        object = findNext(ioText.DescribeCharacters(object, object + 1).dataEnd);
+    int32_t character = 0;
+    for (int32_t left = ioText.GetDataSize(); left > 0;) { // paragraph by paragraph, counted from the end
+        const int32_t start = ioText.GetDataSize() - left;
+        bool isLast;
+        const int32_t end = ioText.FindParagraphEnd(start, isLast);
+        const int32_t count = CountNbChars(ioText.GetData(start, end));
+        left = ioText.GetDataSize() - end;
+        if (RecomputeObjects(ioText, start, end)) CheckParagraphSpelling(ioDocument, {character, character});
+        character += count;
     }
 }
 

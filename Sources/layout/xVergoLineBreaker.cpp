@@ -78,7 +78,7 @@ static std::optional<int32_t> CountUnitsAfter(std::span<const xVergoAtom> inAtom
 }
 
 // False when the paragraph goes on behind the stretch. That may change the last two lines, which are left to the next.
-// Nor does a stretch of several directions begin in a word, whose letters may be joined.
+// Nor does a stretch begin between letters that may be joined.
 bool xVergoLineBreaker::BreakStretch(int32_t inLength, xVergoLineStart& ioStart, std::vector<xVergoLine>& ioLines) {
     Work& work = *fWork;
     const bool isLast = ioStart.position + inLength == int32_t(fParagraph.size());
@@ -108,12 +108,12 @@ bool xVergoLineBreaker::BreakStretch(int32_t inLength, xVergoLineStart& ioStart,
             ComputeAvailableWidth(runs[work.run].format->properties, textWidth, line.Has(kFirstOfParagraph));
         const Work::End end = work.FindEnd(fSettings, line, first);
         if (!isLast && (end.atom == atoms.size() || !unitsAfter)) {
-            do {
+            for (bool isJoined = true; isJoined; ioLines.pop_back()) {
                 if (ioLines.size() == count) return false;
                 position -= ioLines.back().nbUnits;
                 start = xVergoLineStart(ioLines.back());
-                ioLines.pop_back();
-            } while (order && start.flags & kBeginsInWord);
+                isJoined = ioLines.back().MayBeJoined();
+            }
             start.position = origin + position;
             ioStart = start;
             return false;

@@ -30,9 +30,6 @@ static bool IsSameForPages(const xVergoLine& inA, const xVergoLine& inB) {
     return inA.height == inB.height && (inA.flags & flags) == (inB.flags & flags);
 }
 
-// Its first letter may look different without the one before it.
-static bool MayBeJoined(const xVergoLine& inLine) { return inLine.order && inLine.Has(kBeginsInWord); }
-
 xVergoLines::Place xVergoLines::FindRestart(const Place& inParagraph, int32_t inChanged) const {
     constexpr int32_t few = 64, linesBefore = 4; // a line looks no further ahead, but for a paragraph's first ones
     const int32_t last = inChanged - linesBefore;
@@ -40,7 +37,7 @@ xVergoLines::Place xVergoLines::FindRestart(const Place& inParagraph, int32_t in
         Place found = inParagraph;
         const int32_t from = std::max(last - back, inParagraph.index + few);
         for (Place line = GetLine(from); line.index <= last; fLines.Next(line))
-            if (line->nbUnitsAfter == 0 && !MayBeJoined(*line)) found = line;
+            if (line->nbUnitsAfter == 0 && !line->MayBeJoined()) found = line;
         if (found.index > inParagraph.index || from == inParagraph.index + few) return found;
     }
     return inParagraph;
@@ -88,7 +85,7 @@ xVergoLines::Change xVergoLines::Update(const oldpack::VProgressCallBack& inProg
     const auto goesOnAsBefore = [&](const xVergoLineStart& next) {
         const Place old = FindLine(position - growth);
         if (!old || old.before.units != position - growth || !next.ContinuesAs(xVergoLineStart(*old))) return false;
-        if (position < sameOrder || MayBeJoined(*old)) return false;
+        if (position < sameOrder || old->MayBeJoined()) return false;
         change.removed = old.index - first.index;
         return true;
     };

@@ -287,11 +287,15 @@ static void Recompute(xVergoTextOwner& inOwner, xVergoComputedObject& ioObject, 
     }
 }
 
+static bool IsRecomputed(const xVergoTextCursor& inItem) {
+    return inItem.IsObject() && (inItem.GetTag() == kDateObject || inItem.GetTag() == kExpressionObject);
+}
+
 void RecomputeObjects(std::u16string& ioText, xVergoTextOwner& inOwner, bool inSwapped) {
     std::u16string text;
     size_t copied = 0;
     for (xVergoTextCursor cursor(ioText); cursor.Next();) {
-        if (!cursor.IsObject() || (cursor.GetTag() != kDateObject && cursor.GetTag() != kExpressionObject)) continue;
+        if (!IsRecomputed(cursor)) continue;
         auto object = xVergoComputedObject::Read(cursor.GetObject());
         if (!object) continue;
         Recompute(inOwner, *object, inSwapped);
@@ -302,18 +306,30 @@ void RecomputeObjects(std::u16string& ioText, xVergoTextOwner& inOwner, bool inS
     if (copied > 0) ioText.replace(0, copied, text);
 }
 
-int32_t RecomputeObject(xVergoEngine& ioText, const xVergoTextRange& inRange) {
-    xVergoTextCursor cursor = ioText.Walk(inRange.dataStart, inRange.dataEnd);
-    while (cursor.Next() && !cursor.IsObject()) {
-    }
-    const int32_t from = cursor.GetPosition(), to = cursor.GetEnd();
-    auto object = cursor.IsObject() ? xVergoComputedObject::Read(cursor.GetObject()) : std::nullopt;
+static int32_t RecomputeObject(xVergoEngine& ioText, const xVergoTextCursor& inBlock) {
+    auto object = xVergoComputedObject::Read(inBlock.GetObject());
     if (!object) return kDone;
     Recompute(ioText.GetOwner(), *object);
     std::u16string block;
     object->AppendTo(block);
+    const int32_t from = inBlock.GetPosition(), to = inBlock.GetEnd();
     if (block == ioText.GetData(from, to)) return kDone;
     return ioText.WithUndo(kReplaceAction, 0, [&] { return ioText.ReplaceData(from, to, block); });
+}
+
+// Places are counted from the end, as objects change their sizes.
+bool RecomputeObjects(xVergoEngine& ioText, int32_t inFrom, int32_t inTo) {
+    const int32_t behind = ioText.GetDataSize() - inTo;
+    bool found = false;
+    for (int32_t left = ioText.GetDataSize() - inFrom; left > behind; found = true) {
+        xVergoTextCursor cursor = ioText.Walk(ioText.GetDataSize() - left, ioText.GetDataSize() - behind);
+        while (cursor.Next() && !IsRecomputed(cursor)) {
+        }
+        if (!cursor.IsObject()) break;
+        left = ioText.GetDataSize() - cursor.GetEnd();
+        RecomputeObject(ioText, cursor);
+    }
+    return found;
 }
 
 int32_t RecomputeSelectedObject(xVergoEngine& ioText) {
@@ -321,7 +337,10 @@ int32_t RecomputeSelectedObject(xVergoEngine& ioText) {
                                              ioText.GetSelectionDataEnd());
     if (object < 0) return kDone;
     ioText.Select(object, object + 1);
-    return RecomputeObject(ioText, ioText.GetSelectedRange());
+    xVergoTextCursor cursor = ioText.WalkFrom(ioText.GetSelectionDataStart());
+    while (cursor.Next() && !cursor.IsObject()) {
+    }
+    return RecomputeObject(ioText, cursor);
 }
 
 static bool CanFreeze(uint16_t inTag) { return IsComputedTag(inTag) && inTag != kPageNumberObject; }

@@ -53,7 +53,7 @@ std::u16string GetPageNumberText(const xVergoEngine& inText, const xVergoTextCur
 void ApplyObjectDisplayMode(xVergoEngine& ioText, int32_t inFrom, int32_t inTo); // in the data; not recorded
 // Dates and expressions of a text that was read; inSwapped when it was written little-endian.
 void RecomputeObjects(std::u16string& ioText, xVergoTextOwner& inOwner, bool inSwapped);
-int32_t RecomputeObject(xVergoEngine& ioText, const xVergoTextRange& inRange); // the first in it
+bool RecomputeObjects(xVergoEngine& ioText, int32_t inFrom, int32_t inTo); // in the data; answers whether there are any
 int32_t RecomputeSelectedObject(xVergoEngine& ioText); // the first date or expression, from now on selected alone
 int32_t FreezeObjects(xVergoEngine& ioText, const xVergoTextRange& inRange); // what they show becomes plain text
 
