@@ -105,4 +105,12 @@ private:
     std::shared_ptr<VMenu> fSubMenu;
 };
 
+// Its text is the title of the menu.
+class VMenuItemSubText : public VMenuItemSub {
+public:
+    VMenuItemSubText(const VMenu& inMenu, int32_t inCommand, std::shared_ptr<VMenu> inSubMenu)
+        : VMenuItemSub(inMenu, inCommand, VStr<1>(), std::move(inSubMenu)) {}
+    void GetText(VString& outText) const override { outText.FromString(GetSubMenu()->GetTitle()); }
+};
+
 } // namespace oldpack

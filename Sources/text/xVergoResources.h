@@ -107,6 +107,7 @@ enum xVergoAlert : int32_t {
     kNoSuchPagesAlert,
     kRecordChangedAlert,
     kFileChangedAlert,
+    kRecordNotWrittenAlert,
 };
 void ShowPlugInAlert(xVergoAlert inAlert);
 bool AskPlugInQuestion(xVergoAlert inQuestion);
