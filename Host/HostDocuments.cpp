@@ -6,6 +6,8 @@
 #include <algorithm>
 #include <filesystem>
 #include <fstream>
+#include <gio/gio.h>
+#include <memory>
 #include <spawn.h>
 #include <strings.h>
 #include <sys/wait.h>
@@ -75,6 +77,13 @@ void OfferDocuments(Services& services, Database& database) {
     });
 }
 
+// Some disks mark every file as one to run: what is by its name a letter or a picture isn't.
+static bool HasNameOfDocument(const std::string& path) {
+    const std::unique_ptr<gchar, decltype(&g_free)> type(g_content_type_guess(path.c_str(), nullptr, 0, nullptr),
+                                                         g_free);
+    return !g_content_type_is_unknown(type.get()) && !g_content_type_is_a(type.get(), "application/x-executable");
+}
+
 // What a desktop would run in place of showing it. A link comes from whoever wrote the document.
 static bool IsProgram(const platform::FileRef& file) {
     constexpr std::string_view starts[] = {"\x7F"
@@ -84,7 +93,7 @@ static bool IsProgram(const platform::FileRef& file) {
     std::string start(16, '\0'), name = std::filesystem::path(file.Path()).extension();
     std::ifstream(file.Path()).read(start.data(), std::streamsize(start.size()));
     std::ranges::transform(name, name.begin(), [](char c) { return char(std::tolower(uint8_t(c))); });
-    return access(file.Path().c_str(), X_OK) == 0 ||
+    return (access(file.Path().c_str(), X_OK) == 0 && !HasNameOfDocument(file.Path())) ||
            std::ranges::any_of(starts, [&](std::string_view program) { return start.starts_with(program); }) ||
            std::ranges::find(ends, name) != std::end(ends);
 }

@@ -70,6 +70,7 @@ public:
               int32_t inLetter) const override;
 
 protected:
+    void GetCommandName(VString& outText) const;
     // What stands at the end of the row: the command's shortcut.
     virtual double MeasureEnd(VPainter& ioPainter) const;
     virtual void DrawEnd(VPainter& ioPainter, const VRect& inBox) const;
@@ -85,7 +86,7 @@ private:
 class VMenuItemName : public VMenuItemText {
 public:
     VMenuItemName(const VMenu& inMenu, int32_t inCommand) : VMenuItemText(inMenu, inCommand, VStr<1>()) {}
-    void GetText(VString& outText) const override;
+    void GetText(VString& outText) const override { GetCommandName(outText); }
 };
 
 // Opens a menu. Without a command, that is always possible.
@@ -103,6 +104,14 @@ protected:
 
 private:
     std::shared_ptr<VMenu> fSubMenu;
+};
+
+// Its text is the title of the menu, or the name of the command when that has none.
+class VMenuItemSubText : public VMenuItemSub {
+public:
+    VMenuItemSubText(const VMenu& inMenu, int32_t inCommand, std::shared_ptr<VMenu> inSubMenu)
+        : VMenuItemSub(inMenu, inCommand, VStr<1>(), std::move(inSubMenu)) {}
+    void GetText(VString& outText) const override;
 };
 
 } // namespace oldpack

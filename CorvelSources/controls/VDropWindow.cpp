@@ -128,10 +128,12 @@ struct DropFrame : VView {
     }
 };
 
-VDropWindow::VDropWindow(VTextDropDown& inOwner, const VArrayValue& inChoices, int32_t inSelected)
+VDropWindow::VDropWindow(VDropDown& inOwner, const VArrayValue& inChoices, int32_t inSelected)
     : VWindow(&inOwner, {.kind = platform::WindowKind::kPopUp}), fDropDown(inOwner), fRows(inChoices.GetCount()) {
     SetLookKind(inOwner.GetResolvedLook());
-    VViewScroller& scroller = CreateListView(inChoices);
+    auto& scroller = Make<DropFrame>().Make<VViewScroller>();
+    fList = &inOwner.CreateListView(scroller, inChoices);
+    scroller.SetUserFrame(fList);
     const VRect place = FindPlace();
     const VRect list(kWindowEdge, kWindowEdge, place.width - 2 * kWindowEdge, place.height - 2 * kWindowEdge);
     const int32_t contentHeight = fRows * fList->GetRowHeight();
@@ -141,13 +143,6 @@ VDropWindow::VDropWindow(VTextDropDown& inOwner, const VArrayValue& inChoices, i
     fList->SetContentHeight(contentHeight);
     fList->Select(inSelected);
     SetVisible(true);
-}
-
-VViewScroller& VDropWindow::CreateListView(const VArrayValue& inChoices) {
-    auto& scroller = Make<DropFrame>().Make<VViewScroller>();
-    fList = &scroller.Make<VTextDropDownList>(inChoices, fDropDown.fListsFonts);
-    scroller.SetUserFrame(fList);
-    return scroller;
 }
 
 int32_t VDropWindow::GetListHeight(int32_t inRoom) const {

@@ -3,8 +3,8 @@
 #pragma once
 
 #include "Platform/desktop/TypeAhead.h"
+#include "controls/VDropDown.h"
 #include "controls/VKeySwitch.h"
-#include "controls/VTextDropDown.h"
 #include "views/VViewScroller.h"
 #include "views/VWindow.h"
 
@@ -49,7 +49,7 @@ class VDropWindow : public VWindow {
 public:
     using Event = platform::Event;
 
-    VDropWindow(VTextDropDown& inOwner, const VArrayValue& inChoices, int32_t inSelected);
+    VDropWindow(VDropDown& inOwner, const VArrayValue& inChoices, int32_t inSelected);
 
     struct Answer {
         bool cancelled = true;
@@ -61,7 +61,6 @@ public:
     Answer Run();
 
 private:
-    VViewScroller& CreateListView(const VArrayValue& inChoices);
     VRect FindPlace() const;
     int32_t GetListHeight(int32_t inRoom) const; // of whole rows, as many as the drop-down wants to show
     int32_t GetListWidth(int32_t inRoom) const;
@@ -70,7 +69,7 @@ private:
     bool ScrollToMouse(); // whether it goes on
     void Leave(int32_t inChoice) { fIsDone = true, fAnswer = {false, inChoice}; }
 
-    VTextDropDown& fDropDown;
+    VDropDown& fDropDown;
     const int32_t fRows;
     VTextDropDownList* fList = nullptr;
     Answer fAnswer;

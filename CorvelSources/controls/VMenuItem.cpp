@@ -88,12 +88,17 @@ void VMenuItemText::DrawEnd(VPainter& ioPainter, const VRect& inBox) const {
     ioPainter.DrawTextInRect(keys, kAtRight, kCentered, inBox, true);
 }
 
-void VMenuItemName::GetText(VString& outText) const {
+void VMenuItemText::GetCommandName(VString& outText) const {
     outText.ClearText(false);
     if (const VCommand* command = fMenu.FindCommand(GetCommandNumber())) outText.FromString(command->GetName());
 }
 
 // ---- Sub-menus ----
+
+void VMenuItemSubText::GetText(VString& outText) const {
+    outText.FromString(GetSubMenu()->GetTitle());
+    if (outText.IsEmpty()) GetCommandName(outText);
+}
 
 bool VMenuItemSub::IsEnabled() const { return GetCommandNumber() ? VMenuItem::IsEnabled() : fMenu.IsEnabled(); }
 

@@ -29,7 +29,7 @@ VMenuItem& VTextMenu::AddItem(int32_t inCommand) {
 }
 
 void VTextMenu::AddSubMenu(std::shared_ptr<VMenu> inMenu, int32_t inCommand) {
-    fItems.push_back(std::make_unique<VMenuItemSub>(*this, inCommand, inMenu->GetTitle(), inMenu));
+    fItems.push_back(std::make_unique<VMenuItemSubText>(*this, inCommand, std::move(inMenu)));
 }
 
 void VTextMenu::SelectItem(int32_t inItem) {
@@ -83,8 +83,7 @@ void VTextMenu::LoadItem(VResourceFile& inFile, const uint8_t* inRecord, Ancesto
         if (!command || std::ranges::count(ioAncestors, id)) return;
         auto menu = std::make_shared<VTextMenu>(*GetOwner(), command);
         menu->LoadFromResource(inFile, id, ioAncestors);
-        text.FromString(menu->GetTitle());
-        open(std::move(menu));
+        item = std::make_unique<VMenuItemSubText>(*this, command, std::move(menu));
         break;
     }
     case "FONT"_code:

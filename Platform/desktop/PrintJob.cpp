@@ -8,7 +8,10 @@
 #include <cairo-pdf.h>
 
 #include <cmath>
+#include <spawn.h>
 #include <string>
+#include <sys/wait.h>
+#include <unistd.h>
 #include <utility>
 
 namespace platform {
@@ -21,13 +24,13 @@ PrintJob::PrintJob(const FileRef& inFile, const PageFormat& inFormat, const Prin
     fFormat.height = std::clamp(inFormat.height, 1.0, kLargestSide);
     fOptions.copies = std::clamp(inOptions.copies, 1, 9999);
     if (inFile.IsSet()) fError = fFile.Replace(inFile);
-    if (!inFile.IsSet() && !(fSpool = std::tmpfile())) fError = kIOError;
+    const bool isRead = !inFile.IsSet() || inOptions.adds;
+    if (isRead && !(fSpool = std::tmpfile()) && !fError) fError = kIOError;
 
     const auto write = [](void* job, const unsigned char* bytes, unsigned count) {
         return static_cast<PrintJob*>(job)->Write(bytes, count) ? CAIRO_STATUS_WRITE_ERROR : CAIRO_STATUS_SUCCESS;
     };
     fDocument = cairo_pdf_surface_create_for_stream(write, this, fFormat.width, fFormat.height);
-    cairo_pdf_surface_restrict_to_version(fDocument, CAIRO_PDF_VERSION_1_4); // to which pages can be added
     const std::string title = ToUTF8(fOptions.title);
     cairo_pdf_surface_set_metadata(fDocument, CAIRO_PDF_METADATA_TITLE, title.c_str());
 }
@@ -45,7 +48,7 @@ FileError PrintJob::Write(const uint8_t* inBytes, size_t inCount) {
     constexpr size_t kBlock = 1 << 16;
     if (fError) return fError;
     fUnwritten.insert(fUnwritten.end(), inBytes, inBytes + inCount);
-    return fUnwritten.size() < kBlock || fOptions.adds ? kNoError : Flush();
+    return fUnwritten.size() < kBlock ? kNoError : Flush();
 }
 
 FileError PrintJob::Flush() {
@@ -73,7 +76,7 @@ Port* PrintJob::NewPage() {
 void PrintJob::EndPage() {
     if (!fPage) return;
     fPage.reset();
-    if (!fOptions.colored && !fSpool) TakeColors(fRecorded.empty() ? fDocument : fRecorded.back());
+    if (!fOptions.colored && fTarget.IsSet()) TakeColors(fRecorded.empty() ? fDocument : fRecorded.back());
     if (fRecorded.empty())
         cairo_surface_show_page(fDocument);
     else
@@ -104,18 +107,36 @@ FileError PrintJob::Finish() {
         for (cairo_surface_t* page : fRecorded) Show(page);
     cairo_surface_finish(fDocument);
     if (!fError && cairo_surface_status(fDocument)) fError = kOutOfMemory;
-    if (!fError) fError = fOptions.adds ? AddToFile() : Flush();
-    if (!fError && fSpool) fError = SendToPrinter();
+    Flush();
+    if (!fError && fSpool) fError = fTarget.IsSet() ? AddToFile() : SendToPrinter();
     if (!fError && fTarget.IsSet()) fError = fFile.Close();
     return fError;
 }
 
 // Puts what was printed behind what the file has.
 FileError PrintJob::AddToFile() {
-    std::string file;
+    if (std::fflush(fSpool)) return kDiskFull;
+    std::string file, added;
     if (const FileError error = ReadWholeFile(fTarget, file)) return error;
-    if (!AddPages(file, {fUnwritten.begin(), fUnwritten.end()})) return kIOError;
-    return fFile.Write(file.data(), file.size());
+    if (const FileError error = ReadWholeFile(FileRef("/dev/fd/" + std::to_string(fileno(fSpool))), added))
+        return error;
+    return AddPages(file, added) ? fFile.Write(file.data(), file.size()) : UniteFiles();
+}
+
+// The same for PDF files of any kind, at the cost of all that they hold.
+FileError PrintJob::UniteFiles() {
+    if (lseek(fileno(fSpool), 0, SEEK_SET)) return kIOError;
+    const std::string file = fTarget.Path();
+    const char* const arguments[] = {"pdfunite", file.c_str(), "/dev/fd/0", "/dev/fd/1", nullptr};
+    posix_spawn_file_actions_t actions;
+    posix_spawn_file_actions_init(&actions);
+    posix_spawn_file_actions_adddup2(&actions, fileno(fSpool), STDIN_FILENO);
+    posix_spawn_file_actions_adddup2(&actions, fFile.Descriptor(), STDOUT_FILENO);
+    pid_t process = 0;
+    const int failed = posix_spawnp(&process, arguments[0], &actions, nullptr, const_cast<char**>(arguments), environ);
+    posix_spawn_file_actions_destroy(&actions);
+    int status = 0;
+    return !failed && waitpid(process, &status, 0) == process && status == 0 ? kNoError : kIOError;
 }
 
 FileError PrintJob::SendToPrinter() {

@@ -52,12 +52,13 @@ private:
     FileError Flush();
     FileError SendToPrinter();
     FileError AddToFile();
+    FileError UniteFiles();
 
     PageFormat fFormat;
     PrintOptions fOptions;
     FileRef fTarget;
     OpenFile fFile;
-    std::FILE* fSpool = nullptr; // what the printer gets
+    std::FILE* fSpool = nullptr; // what is read again
     FileError fError = kNoError;
     std::vector<uint8_t> fUnwritten;
     cairo_surface_t* fDocument = nullptr;

@@ -58,16 +58,24 @@ void CairoPort::SetClip(const Region& inClip) {
     cairo_clip(fContext);
 }
 
-// Set and clear bits of a pattern as two colours; a clear bit may leave what is there.
-static void SetPattern(cairo_t* ioContext, const Pattern& inPattern, uint32_t inSet, uint32_t inClear) {
-    cairo_surface_t* tile = cairo_image_surface_create(CAIRO_FORMAT_ARGB32, 8, 8);
-    if (uint8_t* data = cairo_image_surface_get_data(tile)) {
-        for (int y = 0; y < 8; y++) {
-            auto* row = reinterpret_cast<uint32_t*>(data + y * cairo_image_surface_get_stride(tile));
-            for (int x = 0; x < 8; x++) row[x] = inPattern[size_t(y)] & 0x80 >> x ? inSet : inClear;
-        }
-        cairo_surface_mark_dirty(tile);
+// The set bits of a pattern in one colour, on a page as shapes: readers that shrink an image darken its clear parts. A
+// colour behind them is drawn first.
+static void SetPattern(cairo_t* ioContext, const Pattern& inPattern, Color inColor, std::optional<Color> inBack,
+                       bool inOnPage) {
+    constexpr cairo_rectangle_t kTile = {0, 0, 8, 8};
+    cairo_surface_t* tile = inOnPage ? cairo_recording_surface_create(CAIRO_CONTENT_COLOR_ALPHA, &kTile)
+                                     : cairo_image_surface_create(CAIRO_FORMAT_ARGB32, 8, 8);
+    cairo_t* context = cairo_create(tile);
+    if (inBack) {
+        SetColor(context, *inBack);
+        cairo_paint(context);
     }
+    for (int y = 0; y < 8; y++)
+        for (int x = 0; x < 8; x++)
+            if (inPattern[size_t(y)] & 0x80 >> x) cairo_rectangle(context, x, y, 1, 1);
+    SetColor(context, inColor);
+    cairo_fill(context);
+    cairo_destroy(context);
     cairo_set_source_surface(ioContext, tile, 0, 0);
     cairo_surface_destroy(tile);
     cairo_pattern_set_extend(cairo_get_source(ioContext), CAIRO_EXTEND_REPEAT);
@@ -99,7 +107,8 @@ void CairoPort::Fill(const Ink& inInk) {
     if (pattern == kSolid)
         SetColor(fContext, color, transfer == Transfer::kBlend ? 0.5 : 1);
     else
-        SetPattern(fContext, pattern, ToPixel(color), transfer == Transfer::kCopy ? ToPixel(inInk.back) : 0);
+        SetPattern(fContext, pattern, color, transfer == Transfer::kCopy ? std::optional(inInk.back) : std::nullopt,
+                   !Image());
     if (inverts) {
         NeedWhitePaper();
         cairo_set_operator(fContext, CAIRO_OPERATOR_DIFFERENCE);

@@ -104,6 +104,7 @@ public:
     FileError SetPosition(int64_t inPosition); // not beyond the end: kEndOfFile
     int64_t Size() const;                      // -1 when it can't be told
     FileError SetSize(int64_t inSize);
+    int Descriptor() const { return fDescriptor; } // for other programs
     FileError Flush();                             // a replacement also tells what failed before
     FileError Close();
 

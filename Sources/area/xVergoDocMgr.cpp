@@ -14,7 +14,7 @@ VCode xVergoDocMgr::GetCreator() const { return "XVGO"_code; }
 
 // kNotOpened: there is no document.
 int32_t xVergoDocMgr::Read() {
-    fIsOlder = fIsOutdone = false;
+    fIsOlder = fIsRefused = false;
     VRecordStream stream(GetTable(), GetField());
     const bool isThere = IsBound() && !stream.DoOpenReading();
     fVersion = stream.GetVersion();
@@ -75,15 +75,10 @@ bool xVergoDocMgr::HasUnsaved() const {
 void xVergoDocMgr::SaveDocument() {
     if (!fDocument || !IsBound() || fDocument->IsStandIn() || fInRecord == fDocument->CountChanges()) return;
     if (fIsOlder && !fDocument->GetOwner().GetQuestions().AskConversion()) return;
-    if (fIsOutdone && !fDocument->IsModified()) return; // a file has it
+    if (fIsRefused && !fDocument->IsModified()) return; // a file has it
     const int32_t result = Write();
-    fIsOutdone = result == VE_IN_USE;
-    if (fIsOutdone) return ShowPlugInAlert(kRecordChangedAlert);
-    if (result) {
-        VStr<255> text;
-        GetPlugInText(kErrorTexts, kNotWritten - 999, text);
-        return gSystem->Alert(text);
-    }
+    fIsRefused = result != VE_OK;
+    if (fIsRefused) return ShowPlugInAlert(result == VE_IN_USE ? kRecordChangedAlert : kRecordNotWrittenAlert);
     fIsOlder = false;
     fInRecord = fDocument->CountChanges();
     fDocument->SetModified(false);

@@ -28,5 +28,5 @@ private:
     bool fIsOlder = false;   // the field still has the older format
     int64_t fInRecord = -1;  // the document's changes that the record has; others may have written there since
     int64_t fVersion = 0;    // of the field, as it was read or written
-    bool fIsOutdone = false; // others have: what is here can only be kept elsewhere
+    bool fIsRefused = false; // by the record: what is here can only be kept elsewhere
 };

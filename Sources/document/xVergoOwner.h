@@ -29,7 +29,8 @@ enum class xVergoHostEvent : int16_t {
     kRecomputing,  // the number of a text; comes for each of them, before its computed objects change
     kClosing,      // 0
     kDrop = 12,    // 1
-    kIdle,         // the idle interval, after which it comes again
+    kIdle,         // the idle interval, after which it comes again; once a minute at most while all windows are
+                   // minimised
 };
 
 class xVergoOwner {

@@ -122,7 +122,7 @@ int32_t xVergoEngine::Replace(const xVergoTextRange& inRange, std::u16string_vie
     return WriteParagraphBlocks(seam, inserted.first);
 }
 
-// Half a surrogate pair is never replaced or formatted by itself.
+// Half a surrogate pair is never selected, replaced or formatted by itself.
 xVergoTextRange xVergoEngine::WidenToPairs(const xVergoTextRange& inRange) const {
     const auto isInPair = [&](int32_t position) {
         const std::u16string_view around = GetData(position - 1, position + 1);

@@ -10,10 +10,10 @@ void xVergoEngine::Select(int32_t inStart, int32_t inEnd) {
     fTyping.reset();
     fIsReversed = false;
     fColumn.reset();
-    fSelected = DescribeCharacters(inStart, inEnd);
+    fSelected = WidenToPairs(DescribeCharacters(inStart, inEnd));
     fIsDescribed = true;
-    fStart = {inStart, fSelected.dataStart};
-    fEnd = {inEnd, fSelected.dataEnd};
+    fStart = {fSelected.start, fSelected.dataStart};
+    fEnd = {fSelected.end, fSelected.dataEnd};
 }
 
 void xVergoEngine::DescribeSelection() const {
@@ -196,7 +196,7 @@ int32_t xVergoEngine::ApplyStyleSheet(int16_t inID, const xVergoStyleSheet& inSt
 // What is typed next looks like the first character deleted.
 int32_t xVergoEngine::DeleteSelection() {
     if (!HasRangeSelected()) return kDone;
-    const xVergoTextRange range = WidenToPairs(GetSelectedCharacters());
+    const xVergoTextRange range = GetSelectedCharacters();
     const xVergoProperties typing = GetFirstCharacterProperties(range);
     const int32_t error = Replace(range, {});
     Select(range.start, range.start);
@@ -207,7 +207,7 @@ int32_t xVergoEngine::DeleteSelection() {
 
 int32_t xVergoEngine::Insert(std::u16string_view inText, bool inSelect) {
     if (inText.empty()) return DeleteSelection();
-    const xVergoTextRange range = WidenToPairs(GetSelectedCharacters());
+    const xVergoTextRange range = GetSelectedCharacters();
     const int32_t error = Replace(range, inText);
     const int32_t end = error ? range.start : range.start + CountNbChars(inText);
     Select(inSelect ? range.start : end, end);

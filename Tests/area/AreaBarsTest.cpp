@@ -3,6 +3,7 @@
 #include "controls/VMenuToolBar.h"
 #include "controls/VStatusBar.h"
 #include "controls/VTextDropDown.h"
+#include "controls/VTextMenu.h"
 #include "controls/VToolBar.h"
 #include "support/Package.h"
 #include "support/Preferences.h"
@@ -144,6 +145,25 @@ TEST_F(AreaBarsTest, MenusOpenByKeys) {
     host::PressKey("f10", 0);
     Run("host.idle(10)");
     EXPECT_TRUE(GetArea().GetMenuToolBar()->IsShown());
+}
+
+void ExpectTexts(const VTextMenu& inMenu, const std::string& inPath) {
+    for (int32_t i = 1; i <= inMenu.CountItems(); i++) {
+        if (inMenu.GetItem(i).IsSeparator()) continue;
+        VStr<255> text;
+        inMenu.GetItemText(i, text);
+        EXPECT_FALSE(text.IsEmpty()) << inPath << ", item " << i;
+        if (const auto* menu = dynamic_cast<const VTextMenu*>(inMenu.GetSubMenu(i)))
+            ExpectTexts(*menu, inPath + " > " + text.ToUTF8());
+    }
+}
+
+TEST_F(AreaBarsTest, MenusSayWhatTheyOffer) {
+    constexpr int16_t inText = 15, onPicture = 17, file = 101, help = 108;
+    for (const auto& [first, last] : {std::pair(inText, onPicture), std::pair(file, help)})
+        for (int16_t id = first; id <= last; id++)
+            ExpectTexts(VTextMenu(GetArea(), *gPlugInResFile, int16_t(gPackage->GetResourceBaseID() + id)),
+                        std::to_string(id));
 }
 
 TEST_F(AreaBarsTest, MenusStandOnAnySide) {

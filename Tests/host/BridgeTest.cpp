@@ -263,7 +263,9 @@ TEST_F(BridgeTest, StartupFactsAndAlerts) {
     WriteContents(folder.Path("run.txt"), "#!/bin/sh");
     WriteContents(folder.Path("run.Desktop"), "");
     WriteContents(folder.Path("run"), "echo run");
-    std::filesystem::permissions(folder.Path("run"), std::filesystem::perms::owner_all);
+    // On some disks everything may be run.
+    for (const char* name : {"run", "a b.txt"})
+        std::filesystem::permissions(folder.Path(name), std::filesystem::perms::owner_all);
     const std::u16string url = platform::ToUTF16("file://" + folder.Path(""));
     EXPECT_EQ(host::FindTarget(url + u"a%20b.txt#end"), folder.File("a b.txt"));
     for (const char16_t* name : {u"run.txt", u"run.Desktop", u"run", u"missing"})

@@ -1,5 +1,6 @@
 // qohost as its users run it.
 #include "support/Folders.h"
+#include "support/PrintServer.h"
 #include "support/RunCommand.h"
 
 #include <gmock/gmock.h>
@@ -94,4 +95,27 @@ TEST(Program, RecordsAreSharedAtOnceAndOutliveIt) {
     // Who may only read does.
     platform::SetPermissionMode(folder.Ref(), 0755);
     EXPECT_EQ(InOtherProcess([&] { return RunCommand(run).ends_with("Ada\nGrete\nLise\n") ? 0 : 1; }, true), 0);
+}
+
+TEST(Program, AsksBeforeItPrintsOnOtherPaper) {
+    const TemporaryFolder folder;
+    const std::string program = folder.Path("program.lua");
+    WriteContents(program, R"(
+        local people = host.table("People", {"Name text"})
+        people:add{Name = "Ada"}
+        people:select()
+        local area = NewOffscreenArea()
+        CmdSetPrintParameter(area, 1, 510, 340, "")
+        host.answer(function(dialog)
+            if dialog.form == "OtherPaper" then print(dialog.paper) return arg[1] == "print" end
+        end)
+        PrintMergeRecords(area, people.number, 1)
+        assert(GetLastError(area) == 0)
+    )");
+    PrintServer server;
+    for (const std::string answer : {"print", "cancel"}) {
+        EXPECT_THAT(RunCommand("./qohost " + program + " " + answer + " 2>&1"),
+                    testing::HasSubstr("The pages are printed on A4, in their own size.\n"));
+        EXPECT_EQ(server.TakeJob().document.empty(), answer == "cancel");
+    }
 }

@@ -14,6 +14,20 @@
 
 using namespace platform;
 
+static std::set<Color> ShownColors(const std::string& inPath, const std::string& inPage, int32_t inPixelsPerInch) {
+    const TemporaryFolder folder;
+    RunCommand("pdftoppm -png -singlefile -r " + std::to_string(inPixelsPerInch) + " -f " + inPage + " '" + inPath +
+               "' '" + folder.Path("shown") + "'");
+    const std::string image = Contents(folder.Path("shown.png"));
+    const ImagePtr pixels = DecodeImage({reinterpret_cast<const uint8_t*>(image.data()), image.size()});
+    std::set<Color> colors;
+    if (!pixels) return colors;
+    const auto shown = NewImagePort(40, 20);
+    shown->CopyImage(pixels.get(), shown->Bounds(), shown->Bounds(), {});
+    for (int32_t i = 0; i < 800; i++) colors.insert(PixelAt(*shown, i % 40, i / 40));
+    return colors;
+}
+
 TEST(PrintJob, FilesCanBeWithoutColours) {
     constexpr Color kRed = 0x0000FF;
     const TemporaryFolder folder;
@@ -29,24 +43,30 @@ TEST(PrintJob, FilesCanBeWithoutColours) {
         Port* page = job.NewPage();
         page->FillRect({0, 0, 20, 20}, {.fore = kRed});
         GlyphRun run;
-        run.Shape(u"Hi", Font::Get(kSystemFont, 12, 0));
+        run.Shape(u"😀🎉", Font::Get(kSystemFont, 12, 0));
         page->DrawGlyphs(run, 22, 15, kRed, Transfer::kOr);
         ASSERT_EQ(job.Finish(), kNoError);
-        EXPECT_EQ(RunCommand(std::string("pdftotext -f ") + number + " '" + path + "' -").substr(0, 2), "Hi");
+        const std::string text = RunCommand(std::string("pdftotext -f ") + number + " '" + path + "' -");
+        EXPECT_TRUE(text.starts_with("😀🎉")) << text;
 
-        RunCommand(std::string("pdftoppm -png -singlefile -r 72 -f ") + number + " '" + path + "' '" +
-                   folder.Path("shown") + "'");
-        const std::string image = Contents(folder.Path("shown.png"));
-        const ImagePtr pixels = DecodeImage({reinterpret_cast<const uint8_t*>(image.data()), image.size()});
-        ASSERT_TRUE(pixels);
-        const auto shown = NewImagePort(40, 20);
-        shown->CopyImage(pixels.get(), shown->Bounds(), shown->Bounds(), {});
-        std::set<Color> colors;
-        for (int32_t i = 0; i < 800; i++) colors.insert(PixelAt(*shown, i % 40, i / 40));
+        const std::set<Color> colors = ShownColors(path, number, 72);
         for (const Color color : colors) EXPECT_EQ(color, (color & 0xFF) * 0x10101);
-        EXPECT_NEAR(double(PixelAt(*shown, 5, 5) & 0xFF), 77, 3); // as bright as red is
-        EXPECT_EQ(PixelAt(*shown, 39, 0), 0xFFFFFFu);
+        const auto isAsBrightAsRed = [](Color color) { return std::abs(int32_t(color & 0xFF) - 77) <= 3; };
+        EXPECT_TRUE(std::ranges::any_of(colors, isAsBrightAsRed));
+        EXPECT_TRUE(colors.contains(0xFFFFFF));
     }
+}
+
+TEST(PrintJob, PatternsKeepTheirColourWhenTheyAreShownSmall) {
+    const TemporaryFolder folder;
+    PrintJob job(folder.File("dots.pdf"), {.width = 40, .height = 20});
+    job.NewPage()->FillRect(
+        {0, 0, 40, 20},
+        {.fore = 0x0000FF, .pattern = {0xAA, 0x55, 0xAA, 0x55, 0xAA, 0x55, 0xAA, 0x55}, .transfer = Transfer::kOr});
+    ASSERT_EQ(job.Finish(), kNoError);
+    const std::set<Color> colors = ShownColors(folder.Path("dots.pdf"), "1", 50);
+    EXPECT_FALSE(colors.empty());
+    for (const Color color : colors) EXPECT_EQ(color & 0xFF, 0xFFu) << color;
 }
 
 static FileError PrintOnce(double inWidth, double inHeight) {

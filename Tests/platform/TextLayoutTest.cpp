@@ -178,7 +178,7 @@ static std::string PrintedText(const std::vector<std::u16string_view>& inTexts, 
 
 TEST(TextDrawing, PrintedTextCanBeReadBack) {
     const std::vector<std::u16string_view> texts{u"office waffle", u"שלום עולם",     u"مرحبا بالعالم", u"हिन्दी",
-                                                 u"a😀b",           u"a\u0323\u0302", u"b \u0301c"};
+                                                 u"a😀b🎉",          u"a\u0323\u0302", u"b \u0301c"};
     std::u16string printed = ToUTF16(PrintedText(texts, "pdftotext - -"));
     std::erase_if(printed, [](char16_t c) { return c >= 0x202A && c <= 0x202E; }); // marks of direction around lines
     for (std::u16string_view text : texts) EXPECT_NE(printed.find(text), std::u16string::npos) << ToUTF8(text);

@@ -75,6 +75,11 @@ TEST(Drags, MoveAndCopySelectedText) {
     window.Run("SetSelection(form.letter, 0, 4)");
     drag(at(2), at(6, "other"));
     EXPECT_EQ(window.GetText(), "two three four");
+
+    // Half of a character goes as a whole.
+    window.Run("SetSelection(form.letter, 0, 99) InsertText(form.letter, 'a😀b') SetSelection(form.letter, 0, 2)");
+    drag(at(0), at(4));
+    EXPECT_EQ(window.GetText(), "ba😀");
 }
 
 TEST(Drags, GoOnInThePaneWhereTheyEnd) {
