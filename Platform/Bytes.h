@@ -1,6 +1,6 @@
 // Numbers in stored data. Everything that this system stores is big-endian, whatever the machine;
-// these functions are the one way between such bytes and plain variables. None needs alignment. Formats of others that
-// are little-endian have GetLE and PutLE.
+// these functions are the one way between such bytes and plain variables. None needs alignment. GetLE is for the
+// little-endian formats of others.
 #pragma once
 
 #include <bit>
@@ -33,13 +33,6 @@ T GetLE(const void* inBytes) {
     uint64_t value = 0;
     for (size_t i = sizeof(T); i-- > 0;) value = value << 8 | bytes[i];
     return static_cast<T>(value);
-}
-
-template <typename T>
-void PutLE(void* outBytes, T inValue) {
-    auto* bytes = static_cast<uint8_t*>(outBytes);
-    auto value = static_cast<uint64_t>(inValue);
-    for (size_t i = 0; i < sizeof(T); i++, value >>= 8) bytes[i] = uint8_t(value);
 }
 
 inline uint16_t GetU16(const void* inBytes) { return GetBE<uint16_t>(inBytes); }

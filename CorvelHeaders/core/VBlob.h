@@ -33,7 +33,6 @@ class VPointer : public VValueSingle {
 public:
     explicit VPointer(const QoPointerRecord& inRecord) : fRecord(inRecord) {}
 
-    const QoPointerRecord& GetRecord() const { return fRecord; }
     platform::Handle ToNewHandle() const { return platform::NewHandle(&fRecord, sizeof fRecord); }
     virtual int32_t GetPointerKind() const {
         if (fRecord.nameLength) return 1;

@@ -29,6 +29,6 @@ int16_t SystemScript();
 std::string_view ISOCodeForLanguageName(std::string_view inName);
 
 // The tables that come with the library; empty when there is no such one.
-std::span<const uint8_t> LoadTable(VCode inType, int32_t inID);
+std::span<const uint8_t> FindLanguageResource(VCode inType, int32_t inID);
 
 } // namespace oldpack

@@ -57,6 +57,10 @@ enum VEditCommands : uint32_t {
     kCanSelectAll = 0x40,
 };
 
+// What the first two are called: the library's list of strings.
+constexpr int16_t kUndoNames = 9002;
+enum VUndoName : int32_t { kUndoName = 1, kRedoName, kCannotUndoName, kCannotRedoName };
+
 class VFrame : public VObject {
 public:
     explicit VFrame(VView* inParent = nullptr); // as large as the parent

@@ -138,13 +138,18 @@ VPlugIn::EditState VPlugIn::GetEditState() {
 }
 
 void VPlugIn::UpdateEditCommands(bool inForce) {
-    constexpr int16_t names = 9002; // its last two are for when there is nothing to undo or redo
     const auto [commands, undo] = GetEditState();
     const bool isOwn = !HasFocus() || fFocusMgr.GetFocus() == fFocusMgr.GetDefaultFocus();
     const VFrame& frame = isOwn ? *this : *fFocusMgr.GetFocus();
     VStr<255> undoName, redoName;
-    undo& kCanUndo ? frame.GetUndoName(undoName) : gPlugInResFile->GetString(undoName, names, 3);
-    undo& kCanRedo ? frame.GetRedoName(redoName) : gPlugInResFile->GetString(redoName, names, 4);
+    if (undo & kCanUndo)
+        frame.GetUndoName(undoName);
+    else
+        gPlugInResFile->GetString(undoName, kUndoNames, kCannotUndoName);
+    if (undo & kCanRedo)
+        frame.GetRedoName(redoName);
+    else
+        gPlugInResFile->GetString(redoName, kUndoNames, kCannotRedoName);
     fCommandMgr.SetEditCommands(commands, undoName, redoName, inForce);
 }
 

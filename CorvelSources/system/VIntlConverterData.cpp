@@ -82,7 +82,7 @@ bool VIntlConverterData::LoadFromFiles() {
 }
 
 bool VIntlConverterData::LoadFromResources() {
-    const auto table = [&](VCode type) { return LoadTable(type, int16_t(fEncodingCode)); };
+    const auto table = [&](VCode type) { return FindLanguageResource(type, int16_t(fEncodingCode)); };
     return fMac.ReadSearched(table("macu"_code), table("umac"_code)) &&
            fWin.ReadSearched(table("winu"_code), table("uwin"_code));
 }

@@ -83,7 +83,7 @@ static std::shared_ptr<const VCaseTable> ReadCaseTable(VTableBytes inBytes) {
 std::shared_ptr<const VCaseTable> VIntlManagerRoot::GetCaseTable(VCode inType, int32_t inLanguage) {
     std::shared_ptr<const VCaseTable>& table = fCaseTables[{inType, inLanguage}];
     if (table) return table;
-    const VTableBytes bytes = LoadTable(inType, inLanguage);
+    const VTableBytes bytes = FindLanguageResource(inType, inLanguage);
     if (!bytes.empty()) return table = ReadCaseTable(bytes);
     return inLanguage ? table = GetCaseTable(inType, 0) : nullptr;
 }

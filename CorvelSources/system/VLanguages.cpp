@@ -12,7 +12,7 @@
 
 namespace oldpack {
 
-std::span<const uint8_t> LoadTable(VCode inType, int32_t inID) {
+std::span<const uint8_t> FindLanguageResource(VCode inType, int32_t inID) {
     for (platform::ResourceFileRef file : platform::ResourceChain(platform::CurrentResourceFile()))
         if (const platform::Resource* found = platform::ResourcesOf(file)->Find(inType, int16_t(inID)))
             return {reinterpret_cast<const uint8_t*>(found->data.data()), found->data.size()};
@@ -28,7 +28,7 @@ struct LanguageEntry {
 template <typename Predicate>
 static std::optional<LanguageEntry> FindEntry(Predicate inMatches) {
     constexpr size_t kEntrySize = 22;
-    const std::span<const uint8_t> table = LoadTable("XDLC"_code, 128);
+    const std::span<const uint8_t> table = FindLanguageResource("XDLC"_code, 128);
     if (table.size() < 2) return std::nullopt;
     const size_t count = std::min<size_t>(platform::GetU16(&table[0]), (table.size() - 2) / kEntrySize);
     for (size_t i = 0; i < count; i++) {

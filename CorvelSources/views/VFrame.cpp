@@ -232,10 +232,8 @@ void VFrame::LoseFocus(VFrame*) {
 
 // ---- Editing ----
 
-constexpr int16_t kUndoNames = 9002;
-
-void VFrame::GetUndoName(VString& outName) const { gPlugInResFile->GetString(outName, kUndoNames, 1); }
-void VFrame::GetRedoName(VString& outName) const { gPlugInResFile->GetString(outName, kUndoNames, 2); }
+void VFrame::GetUndoName(VString& outName) const { gPlugInResFile->GetString(outName, kUndoNames, kUndoName); }
+void VFrame::GetRedoName(VString& outName) const { gPlugInResFile->GetString(outName, kUndoNames, kRedoName); }
 
 // ---- Messages and commands ----
 

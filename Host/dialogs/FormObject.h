@@ -77,7 +77,7 @@ public:
     virtual void GainKeys() {}
     virtual void LoseKeys() {}
     virtual Happened DoneTyping() { return Happened::kNothing; } // before a button is pressed, or the keys go
-    virtual bool NeedsRedraw() const { return false; }         // at idle time
+    virtual bool NeedsRedraw() const { return false; }           // at idle time
 
     // Itself and what it contains.
     virtual void Visit(const std::function<void(FormObject&)>& visit) { visit(*this); }

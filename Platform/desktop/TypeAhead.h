@@ -1,5 +1,5 @@
-// What somebody types to reach an item of a list or menu by its first letters. Letters that follow quickly belong to one
-// word; one letter again and again goes through all items that begin with it.
+// What somebody types to reach an item of a list or menu by its first letters. Letters that follow quickly belong to
+// one word; one letter again and again goes through all items that begin with it.
 #pragma once
 
 #include <cstdint>

@@ -58,7 +58,6 @@ public:
     WindowClient& GetClient() const { return fClient; }
     bool CanBeActive() const { return fSetup.kind <= WindowKind::kDialog; }
     bool CanGrow() const { return fSetup.grows; }
-    bool HasCloseBox() const { return fSetup.closes; }
     const std::u16string& GetTitle() const { return fSetup.title; }
     void SetTitle(std::u16string inTitle);
 

@@ -47,7 +47,6 @@ public:
     double Size() const { return fSize; }
     uint8_t Style() const { return fStyle; }
     const FontFace& Face() const { return *fFace; }
-    bool HasSymbols() const { return fSymbols; } // in place of letters
 
 private:
     friend class GlyphRun;

@@ -43,11 +43,11 @@ void xVergoAreaBars::SetLocked(bool inLocked) {
     if (!inLocked) fHidden.clear();
 }
 
-VProgressCallBack xVergoAreaBars::NewProgress(int32_t inMessage, int32_t inTotal) {
+VProgressCallBack xVergoAreaBars::NewProgress(xVergoProgressText inText, int32_t inTotal) {
     VStatusBar* bar = fArea.GetStatusBar();
     if (!bar || !bar->IsShown()) return nullptr;
     VStr<255> label;
-    GetPlugInText(kProgressTexts, inMessage, label);
+    GetPlugInText(kProgressTexts, inText, label);
     return [progress = std::make_shared<VStatusBarProgressIndicator>(bar, label, inTotal)](int32_t done) {
         progress->SetDone(done);
     };

@@ -15,7 +15,7 @@ public:
     bool IsMenuToolBarShown() const override { return IsBarShown(FindMenuToolBar()); }
     void ShowToolBar(int32_t inBar, bool inShow) override { ShowBar(FindToolBar(inBar), inShow); }
     bool GetToolBarState(int32_t inBar) const override { return IsBarShown(FindToolBar(inBar)); }
-    oldpack::VProgressCallBack NewProgress(int32_t inMessage, int32_t inTotal) override;
+    oldpack::VProgressCallBack NewProgress(xVergoProgressText inText, int32_t inTotal) override;
 
     // Whether the user can hide and show a bar by its own menu.
     void SetMenuToolBarFlag(bool inCustomizable) { SetCustomizable(FindMenuToolBar(), inCustomizable); }

@@ -130,15 +130,20 @@ void xVergoPlugIn::DrawCaption(VPainter& ioPainter, const VPoint& inSize) {
 }
 
 // "Undo Typing"
-static void NameStep(int32_t inPrefix, const xVergoUndo::Name& inStep, VString& outName) {
+enum UndoPrefix : int32_t { kUndoPrefix = 1, kRedoPrefix };
+static void NameStep(UndoPrefix inPrefix, const xVergoUndo::Name& inStep, VString& outName) {
     VStr<255> text;
     GetPlugInText(kUndoTexts, inPrefix, outName);
     GetPlugInText(inStep.list, inStep.item, text);
     outName.AppendString(text);
 }
 
-void xVergoPlugIn::GetUndoName(VString& outName) const { NameStep(1, fDocument.GetUndo().GetUndoText(), outName); }
-void xVergoPlugIn::GetRedoName(VString& outName) const { NameStep(2, fDocument.GetUndo().GetRedoText(), outName); }
+void xVergoPlugIn::GetUndoName(VString& outName) const {
+    NameStep(kUndoPrefix, fDocument.GetUndo().GetUndoText(), outName);
+}
+void xVergoPlugIn::GetRedoName(VString& outName) const {
+    NameStep(kRedoPrefix, fDocument.GetUndo().GetRedoText(), outName);
+}
 
 void xVergoPlugIn::EnterExpandedWindow() { SetWindowCommands(kReturnToFormLabel, false); }
 void xVergoPlugIn::LeaveExpandedWindow() { SetWindowCommands(kOpenInWindowLabel, fMenuStates.IsEnabled(N::kMenuBar)); }

@@ -24,7 +24,6 @@ public:
     // asked first, unless it is a host program that runs the command.
     int32_t ExecuteCommand(int32_t inCommand, int32_t inArgument = 0) override; // see xVergoMenuTarget
     void UpdateCommands() override; // to what is selected; else it waits until nothing else happens
-    xVergoMenuStates& GetMenuStates() { return fMenuStates; }
     uint32_t GetEditCommandsMask() const override;
     bool AcceptsScrapFlavour(oldpack::VCode inType) const override;
     void SetCommandEnabled(int32_t inCommand, bool inEnabled); // for host programs; with what else offers it

@@ -1,6 +1,6 @@
 // Stops at each wrong word of a text, and does with it what the user says.
+#include "dialogs/xVergoDialogCommands.h"
 #include "dialogs/xVergoDocumentDialog.h"
-#include "dialogs/xVergoInsertCommands.h"
 #include "spelling/xVergoNLSAPI.h"
 #include "spelling/xVergoWordCheck.h"
 #include "system/VSystem.h"

@@ -1,6 +1,6 @@
 #include "dialogs/xVergoBorderDialog.h"
 
-#include "dialogs/xVergoFormatCommands.h"
+#include "dialogs/xVergoDialogCommands.h"
 
 #include <algorithm>
 

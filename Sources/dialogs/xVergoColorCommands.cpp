@@ -1,5 +1,5 @@
 // Colours that no menu has.
-#include "dialogs/xVergoFormatCommands.h"
+#include "dialogs/xVergoDialogCommands.h"
 #include "document/xVergoDocument.h"
 #include "document/xVergoEditing.h"
 #include "system/VSystem.h"

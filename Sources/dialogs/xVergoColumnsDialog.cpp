@@ -1,5 +1,5 @@
 // How many columns a document has, how wide they are and what is between them, with a picture of the page.
-#include "dialogs/xVergoFormatCommands.h"
+#include "dialogs/xVergoDialogCommands.h"
 #include "dialogs/xVergoPageDialog.h"
 #include "document/xVergoGeometry.h"
 

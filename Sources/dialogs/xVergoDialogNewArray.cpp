@@ -1,7 +1,7 @@
 #include "dialogs/xVergoDialogNewArray.h"
 
+#include "dialogs/xVergoDialogCommands.h"
 #include "dialogs/xVergoFontDialog.h"
-#include "dialogs/xVergoInsertCommands.h"
 #include "document/xVergoCommandNumber.h"
 #include "document/xVergoDescriptions.h"
 #include "graphics/VPicture.h"

@@ -1,6 +1,6 @@
 // What a document says of itself, and whether it is locked.
+#include "dialogs/xVergoDialogCommands.h"
 #include "dialogs/xVergoDocumentDialog.h"
-#include "dialogs/xVergoFormatCommands.h"
 #include "text/xVergoResources.h"
 
 using namespace oldpack;

@@ -1,5 +1,5 @@
 // How a document counts and binds its pages, its unit and default tabs, and whether it is checked as it is written.
-#include "dialogs/xVergoFormatCommands.h"
+#include "dialogs/xVergoDialogCommands.h"
 #include "dialogs/xVergoPageDialog.h"
 #include "dialogs/xVergoPreferences.h"
 #include "document/xVergoDocumentProperties.h"

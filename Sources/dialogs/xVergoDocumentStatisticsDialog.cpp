@@ -1,6 +1,6 @@
 // What the body of a document consists of, and how much memory undoing and pictures take, which can be freed.
+#include "dialogs/xVergoDialogCommands.h"
 #include "dialogs/xVergoDocumentDialog.h"
-#include "dialogs/xVergoInsertCommands.h"
 #include "text/xVergoTextExtraction.h"
 
 using namespace oldpack;

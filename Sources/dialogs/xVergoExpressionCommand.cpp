@@ -1,5 +1,5 @@
 // Fields and variables of the host in the text; a picture that one gives may go onto a page instead.
-#include "dialogs/xVergoInsertCommands.h"
+#include "dialogs/xVergoDialogCommands.h"
 #include "document/xVergoEditing.h"
 #include "document/xVergoHostReference.h"
 #include "document/xVergoSpelling.h"

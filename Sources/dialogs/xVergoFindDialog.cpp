@@ -4,8 +4,8 @@
 // found.
 #include "dialogs/xVergoBorderDialog.h"
 #include "dialogs/xVergoChooseStyleSheetDialog.h"
+#include "dialogs/xVergoDialogCommands.h"
 #include "dialogs/xVergoFontDialog.h"
-#include "dialogs/xVergoInsertCommands.h"
 #include "dialogs/xVergoParagraphDialog.h"
 #include "document/xVergoDescriptions.h"
 #include "system/VSystem.h"

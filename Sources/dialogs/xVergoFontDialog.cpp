@@ -1,6 +1,6 @@
 #include "dialogs/xVergoFontDialog.h"
 
-#include "dialogs/xVergoFormatCommands.h"
+#include "dialogs/xVergoDialogCommands.h"
 #include "document/xVergoDescriptions.h"
 #include "graphics/VPicture.h"
 #include "system/VSystem.h"

@@ -1,5 +1,5 @@
+#include "dialogs/xVergoDialogCommands.h"
 #include "dialogs/xVergoDocumentDialog.h"
-#include "dialogs/xVergoInsertCommands.h"
 #include "document/xVergoGeometry.h"
 #include "text/xVergoResources.h"
 

@@ -1,6 +1,6 @@
 // Text that goes into HTML files as it stands.
+#include "dialogs/xVergoDialogCommands.h"
 #include "dialogs/xVergoDocumentDialog.h"
-#include "dialogs/xVergoInsertCommands.h"
 #include "document/xVergoEditing.h"
 #include "text/xVergoObjects.h"
 

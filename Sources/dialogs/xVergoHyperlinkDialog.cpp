@@ -1,6 +1,6 @@
 #include "dialogs/xVergoHyperlinkDialog.h"
 
-#include "dialogs/xVergoInsertCommands.h"
+#include "dialogs/xVergoDialogCommands.h"
 #include "document/xVergoEditing.h"
 #include "system/VFile.h"
 #include "system/VResourceFile.h"

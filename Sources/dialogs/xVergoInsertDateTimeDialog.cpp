@@ -1,6 +1,6 @@
 // The date and the time of now, as plain text or as one that stays up to date.
+#include "dialogs/xVergoDialogCommands.h"
 #include "dialogs/xVergoDocumentDialog.h"
-#include "dialogs/xVergoInsertCommands.h"
 #include "document/xVergoEditing.h"
 #include "text/xVergoObjects.h"
 #include "text/xVergoResources.h"

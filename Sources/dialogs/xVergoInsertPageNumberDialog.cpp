@@ -1,6 +1,6 @@
 // The number of a page, or how many there are, and how it is written.
+#include "dialogs/xVergoDialogCommands.h"
 #include "dialogs/xVergoDocumentDialog.h"
-#include "dialogs/xVergoInsertCommands.h"
 #include "document/xVergoEditing.h"
 #include "text/xVergoObjects.h"
 

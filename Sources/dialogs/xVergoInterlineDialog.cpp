@@ -1,6 +1,6 @@
 // One value for the room between lines.
+#include "dialogs/xVergoDialogCommands.h"
 #include "dialogs/xVergoDocumentDialog.h"
-#include "dialogs/xVergoFormatCommands.h"
 #include "dialogs/xVergoFormatDialog.h"
 #include "document/xVergoEditing.h"
 

@@ -19,15 +19,15 @@ void xVergoPageDisplayer::ShowPage(int32_t inPage) {
     fPage = inPage;
     fPicture = std::make_unique<VPicture>(MakePagePicture(fDocument, inPage));
     fPicture->SetDisplayMode(5); // stretched
-    UpdateViewSizes();
+    FitContent();
 }
 
 void xVergoPageDisplayer::SetZoom(int32_t inPercent) {
     fZoom = inPercent;
-    UpdateViewSizes();
+    FitContent();
 }
 
-void xVergoPageDisplayer::UpdateViewSizes() {
+void xVergoPageDisplayer::FitContent() {
     const VRect& paper = fDocument.GetParams().paperRect;
     const double widthScale = double(GetWidth() - 2 * kPageMargin) / paper.width;
     const double heightScale = double(GetHeight() - 2 * kPageMargin) / paper.height;
@@ -61,7 +61,7 @@ void xVergoPageDisplayer::Draw(VPainter& ioPainter) {
 
 void xVergoPageDisplayer::SetSize(int32_t inWidth, int32_t inHeight, VRedraw inRedraw) {
     VScrolledView::SetSize(inWidth, inHeight, inRedraw);
-    UpdateViewSizes();
+    FitContent();
 }
 
 // ---- Moving the pages ----

@@ -27,7 +27,7 @@ public:
     int32_t GetCursorID() const override;
 
 private:
-    void UpdateViewSizes();
+    void FitContent();
     oldpack::VRect GetPageRect() const; // in the content
 
     xVergoDocument& fDocument;

@@ -1,7 +1,6 @@
 #include "dialogs/xVergoParagraphDialog.h"
 
-#include "dialogs/xVergoFormatCommands.h"
-#include "dialogs/xVergoInsertCommands.h"
+#include "dialogs/xVergoDialogCommands.h"
 #include "document/xVergoDescriptions.h"
 #include "document/xVergoRanges.h"
 #include "graphics/VPicture.h"

@@ -1,7 +1,7 @@
 // The pages as they will be printed, one at a time, and a way to print them.
+#include "dialogs/xVergoDialogCommands.h"
 #include "dialogs/xVergoDocumentDialog.h"
 #include "dialogs/xVergoFormView.h"
-#include "dialogs/xVergoInsertCommands.h"
 #include "dialogs/xVergoPageDisplayer.h"
 #include "document/xVergoPrintSettings.h"
 #include "document/xVergoPrinting.h"

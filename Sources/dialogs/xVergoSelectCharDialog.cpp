@@ -1,7 +1,7 @@
 #include "dialogs/xVergoSelectCharDialog.h"
 
+#include "dialogs/xVergoDialogCommands.h"
 #include "dialogs/xVergoFormView.h"
-#include "dialogs/xVergoInsertCommands.h"
 #include "document/xVergoEditing.h"
 #include "system/VSystem.h"
 #include "text/xVergoTextExtraction.h"

@@ -1,6 +1,6 @@
 // The style sheets of a document: a list to apply, create, edit and delete them. What is done here is done at once.
+#include "dialogs/xVergoDialogCommands.h"
 #include "dialogs/xVergoEditStyleSheetDialog.h"
-#include "dialogs/xVergoFormatCommands.h"
 #include "dialogs/xVergoNewStyleSheetDialog.h"
 #include "document/xVergoDocumentFiles.h"
 #include "document/xVergoEditing.h"

@@ -1,6 +1,6 @@
 #include "dialogs/xVergoTabulationsDialog.h"
 
-#include "dialogs/xVergoFormatCommands.h"
+#include "dialogs/xVergoDialogCommands.h"
 #include "document/xVergoEditing.h"
 #include "document/xVergoGeometry.h"
 #include "system/VSystem.h"

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "core/VProgressCallBack.h"
+#include "text/xVergoResources.h"
 #include <cstdint>
 
 class xVergoBars {
@@ -15,7 +16,6 @@ public:
     virtual void ShowToolBar(int32_t inBar, bool inShow) {}
     virtual bool GetToolBarState(int32_t inBar) const { return false; } // whether it is shown
 
-    // Progress in the status bar: a message of the plug-in's list, and a total. The answer is told how much of that is
-    // done; it is null without the bar.
-    virtual oldpack::VProgressCallBack NewProgress(int32_t inMessage, int32_t inTotal) { return nullptr; }
+    // Progress in the status bar: how much of the total is done is told to the answer, which is null without the bar.
+    virtual oldpack::VProgressCallBack NewProgress(xVergoProgressText inText, int32_t inTotal) { return nullptr; }
 };

@@ -146,11 +146,12 @@ int32_t xVergoDocument::LayOutOrUndo() {
 }
 
 VProgressCallBack xVergoDocument::NewLayoutProgress(const xVergoTextArea& inArea, int32_t inSize) {
-    constexpr int32_t message = 1, shortest = 512, longest = 1 << 16;
+    constexpr int32_t shortest = 512, longest = 1 << 16;
     if (inArea.number != kBody) return nullptr;
-    if (inSize > shortest) return NewProgress(message, inSize);
+    if (inSize > shortest) return NewProgress(kLayoutProgress, inSize);
     return [this, size = inArea.engine.GetDataSize(), show = VProgressCallBack()](int32_t inDone) mutable {
-        if (!show && inDone > longest) show = NewProgress(message, size); // all that follows has changed its look
+        if (!show && inDone > longest)
+            show = NewProgress(kLayoutProgress, size); // all that follows has changed its look
         if (show) show(inDone);
     };
 }
@@ -358,10 +359,10 @@ void xVergoDocument::SetHostVariable(const VValue& inValue) {
     if (IsInCommand()) gEngine->SetVariableFromResource(documentVariable, inValue);
 }
 
-VProgressCallBack xVergoDocument::NewProgress(int32_t inMessage, int32_t inTotal) {
+VProgressCallBack xVergoDocument::NewProgress(xVergoProgressText inText, int32_t inTotal) {
     constexpr int64_t patience = 15, round = 6; // ticks: nobody stops what is over in a moment
     if (fOwner.IsOffscreen()) return nullptr;
-    const auto show = fOwner.GetAreaBars().NewProgress(inMessage, inTotal);
+    const auto show = fOwner.GetAreaBars().NewProgress(inText, inTotal);
     if (!fIsStoppable || !fOwner.IsShown()) return show;
     return [this, show, next = gSystem->GetTicks() + patience](int32_t inDone) mutable {
         if (show) show(inDone);

@@ -140,8 +140,8 @@ public:
     void SetZoom(double inZoom); // 0.25 to 5
 
     xVergoOwner& GetOwner() const { return fOwner; }
-    bool IsEditable() const { return fOwner.IsEnterable() && !fInfos.locked; }  // by its user
-    oldpack::VProgressCallBack NewProgress(int32_t inMessage, int32_t inTotal); // may be null
+    bool IsEditable() const { return fOwner.IsEnterable() && !fInfos.locked; }          // by its user
+    oldpack::VProgressCallBack NewProgress(xVergoProgressText inText, int32_t inTotal); // may be null
     // Work that its user can stop with Escape while it tells of its progress, which then throws. The answer is the
     // work's, or kStopped: what it did until then is for the caller to take back.
     template <typename Work>

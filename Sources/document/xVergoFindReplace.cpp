@@ -64,7 +64,6 @@ int32_t Replace(xVergoDocument& ioDocument, const xVergoFindReplaceParameters& i
 
 // From the last match to the first, so that places hold. The last one stays selected.
 int32_t ReplaceAll(xVergoDocument& ioDocument, const xVergoFindReplaceParameters& inParameters, int32_t& outCount) {
-    constexpr int32_t message = 13;
     xVergoEngine& text = ioDocument.GetEngine();
     const xVergoSearch search = GetSearch(inParameters);
     std::vector<xVergoCharacterRange> matches;
@@ -80,7 +79,7 @@ int32_t ReplaceAll(xVergoDocument& ioDocument, const xVergoFindReplaceParameters
     const StUndoGroup group(ioDocument.GetUndo(), kReplaceAllGroup);
     const xVergoUpdate update(ioDocument); // every paragraph is laid out once
     const auto replace = [&] {
-        const auto progress = ioDocument.NewProgress(message, count);
+        const auto progress = ioDocument.NewProgress(kReplacingProgress, count);
         text.Select(matches.back().start, matches.back().end);
         for (int32_t left = count; left > 0; left--) {
             if (const int32_t failed = ReplaceOnce(text, matches[size_t(left) - 1], inParameters, replacement))

@@ -23,7 +23,7 @@ public:
 
     void DrawInPageView();
     void DrawInNormalView();
-    void DrawPageContents(int32_t inPage, int32_t inTop); // its top in points
+    void DrawPaper(int32_t inPage, int32_t inTop); // its top in points
 
 private:
     int32_t Pixels(double inPoints) const { return int32_t(inPoints * fZoom); }
@@ -144,7 +144,7 @@ void PageDrawing::DrawBody(int32_t inPage, int32_t inTop) {
 
 // ---- Pages ----
 
-void PageDrawing::DrawPageContents(int32_t inPage, int32_t inTop) {
+void PageDrawing::DrawPaper(int32_t inPage, int32_t inTop) {
     const int32_t bottom = inTop + fParams.paperRect.height;
     DrawPictures(inPage, inTop, true);
     if (fParams.HasHeader(inPage))
@@ -247,7 +247,7 @@ void PageDrawing::DrawInPageView() {
          page++) {
         const int32_t top = GetPageTop(fDocument, page);
         if (top >= fUpdateBottom) return;
-        DrawPageContents(page, top);
+        DrawPaper(page, top);
         if (ShowsFrames()) DrawGap(page);
     }
 }
@@ -291,6 +291,6 @@ void PrintPage(xVergoDocument& ioDocument, VPainter& ioPainter, int32_t inPage) 
     ioPainter.PushClip(false);
     ioPainter.SetClipRect({0, 0, ioDocument.GetParams().paperRect.width, ioDocument.GetParams().paperRect.height},
                           true);
-    PageDrawing(ioDocument, ioPainter, nullptr).DrawPageContents(inPage, 0);
+    PageDrawing(ioDocument, ioPainter, nullptr).DrawPaper(inPage, 0);
     ioPainter.PopClip();
 }

@@ -104,8 +104,7 @@ bool PrintRun::CheckPaperChange(const PageSetupRecord& inBefore) {
 void PrintRun::TellHost(int32_t inTable) { fDocument.GetOwner().CallEventMethod(xVergoHostEvent::kPrinting, inTable); }
 
 void PrintRun::SetTotal(int64_t inPages) {
-    constexpr int32_t kPrintMessage = 12;
-    fProgress = fDocument.NewProgress(kPrintMessage, int32_t(std::clamp<int64_t>(inPages, 1, INT32_MAX)));
+    fProgress = fDocument.NewProgress(kPrintingProgress, int32_t(std::clamp<int64_t>(inPages, 1, INT32_MAX)));
 }
 
 // The job begins with the first page and a sheet with each that follows, so that none stays blank.

@@ -30,7 +30,6 @@ struct xVergoLineStart {
     int32_t nbUnitsAfter = 0;                   // as the line has it
     uint16_t flags = kFirstOfParagraph;         // or kBeginsInWord, or neither
 
-    bool IsParagraph() const { return flags & kFirstOfParagraph && nbUnitsAfter == 0; }
     bool ContinuesAs(const xVergoLineStart& inOther) const { // wherever they are
         return nbUnitsAfter == inOther.nbUnitsAfter && flags == inOther.flags &&
                (format == inOther.format || *format == *inOther.format);

@@ -24,15 +24,10 @@ static void ResetLines(VPainter& ioPainter) {
     ioPainter.SetDrawingMode(kCoverMode);
 }
 
-void DrawSpaceMark(VPainter& ioPainter, double inX, double inY, double inUnit) {
-    const int32_t side = std::max(ToPixel(inUnit), 1);
+void DrawSpaceMark(VPainter& ioPainter, double inX, double inY, double inSize) {
+    const int32_t side = std::max(ToPixel(inSize), 1);
     ioPainter.SetFillColorDirect(kMarkColor);
     ioPainter.FillRect(ToPixel(inX - side / 2.0), ToPixel(inY - side / 2.0), side, side);
-}
-
-// A larger one.
-void DrawNoBreakSpaceMark(VPainter& ioPainter, double inX, double inY, double inZoom) {
-    DrawSpaceMark(ioPainter, inX, inY, 3 * inZoom);
 }
 
 void DrawTabMark(VPainter& ioPainter, double inX, double inY, double inUnit) {

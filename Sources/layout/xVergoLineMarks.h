@@ -10,10 +10,7 @@ namespace oldpack {
 class VPainter;
 }
 
-// About the middle of the character.
-void DrawSpaceMark(oldpack::VPainter& ioPainter, double inX, double inY, double inUnit);
-void DrawNoBreakSpaceMark(oldpack::VPainter& ioPainter, double inX, double inY, double inZoom);
-
+void DrawSpaceMark(oldpack::VPainter& ioPainter, double inX, double inY, double inSize); // about its middle
 void DrawTabMark(oldpack::VPainter& ioPainter, double inX, double inY, double inUnit);
 void DrawSoftHyphenMark(oldpack::VPainter& ioPainter, int32_t inX, int32_t inTop, int32_t inHeight, double inWidth);
 

@@ -305,11 +305,9 @@ void LineDrawing::DrawInvisibles(const xVergoPiece& inPiece, const PieceLook& in
     const std::u16string_view text = inPiece.run.Text();
     for (size_t i = 0; i < text.size(); i++)
         if (IsSpace(text[i]) || text[i] == kNoBreakSpace)
-            for (const Span& span : GetSpans(inPiece, i, i + 1)) {
-                const double x = ScaleX((span.left + span.right) / 2);
-                text[i] == kNoBreakSpace ? DrawNoBreakSpaceMark(fPainter, x, y, fZoom)
-                                         : DrawSpaceMark(fPainter, x, y, unit);
-            }
+            for (const Span& span : GetSpans(inPiece, i, i + 1))
+                DrawSpaceMark(fPainter, ScaleX((span.left + span.right) / 2), y,
+                              text[i] == kNoBreakSpace ? 3 * fZoom : unit);
 }
 
 void LineDrawing::DrawReturn(const xVergoPiece& inPiece, const PieceLook& inLook) {

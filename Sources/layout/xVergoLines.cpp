@@ -54,6 +54,33 @@ xVergoLines::Turned xVergoLines::FindTurned(int32_t inParagraph, int32_t inFrom,
     return turned;
 }
 
+// Puts lines in place of old ones. Those at their start and end that hold no change and came out as before don't count.
+xVergoLines::Change xVergoLines::ReplaceLines(Place inFirst, int32_t inRemoved, std::span<xVergoLine> inLines) {
+    Change change{.first = inFirst.index, .removed = inRemoved};
+    Place& old = inFirst;
+    for (; change.removed > 0 && !inLines.empty() && inLines.front() == *old; fLines.Next(old)) {
+        if (old.before.units + old->nbUnits > fSameBefore) break;
+        inLines = inLines.subspan(1);
+        change.first++, change.removed--;
+    }
+    const int32_t sameBehind = fLines.GetTotal().units - fSameAfter;
+    while (change.removed > 0 && !inLines.empty()) {
+        const Place last = fLines.At(change.first + change.removed - 1);
+        if (last.before.units < sameBehind || !(inLines.back() == *last)) break;
+        inLines = inLines.first(inLines.size() - 1);
+        change.removed--;
+    }
+
+    for (const xVergoLine& line : inLines) // closely spaced lines are lower than their letters
+        fLetterReach = std::max(fLetterReach, line.ascent * 3 / 2 - line.height);
+    change.inserted = int32_t(inLines.size());
+    change.sameHeights = change.inserted == change.removed;
+    for (size_t i = 0; i < inLines.size() && change.sameHeights; i++, fLines.Next(old))
+        change.sameHeights = IsSameForPages(inLines[i], *old);
+    fLines.Replace(change.first, change.removed, inLines);
+    return change;
+}
+
 xVergoLines::Change xVergoLines::Update(const oldpack::VProgressCallBack& inProgress) {
     if (!fIsChanged) return {};
     const int32_t size = fText.GetDataSize();
@@ -81,12 +108,12 @@ xVergoLines::Change xVergoLines::Update(const oldpack::VProgressCallBack& inProg
     position = first.before.units;
 
     // From there until an old line begins where a new one would, behind the last change and in the same way.
-    Change change{.first = first.index, .removed = GetNbLines() - first.index};
+    int32_t removed = GetNbLines() - first.index;
     const auto goesOnAsBefore = [&](const xVergoLineStart& next) {
         const Place old = FindLine(position - growth);
         if (!old || old.before.units != position - growth || !next.ContinuesAs(xVergoLineStart(*old))) return false;
         if (position < sameOrder || old->MayBeJoined()) return false;
-        change.removed = old.index - first.index;
+        removed = old.index - first.index;
         return true;
     };
     std::vector<xVergoLine> lines;
@@ -107,28 +134,7 @@ xVergoLines::Change xVergoLines::Update(const oldpack::VProgressCallBack& inProg
         if (!finished) beginParagraph();
     }
 
-    // Of these, the first and last that hold no change and came out as before are kept.
-    Place old = first;
-    std::span<xVergoLine> inserted = lines;
-    for (; change.removed > 0 && !inserted.empty() && inserted.front() == *old; fLines.Next(old)) {
-        if (old.before.units + old->nbUnits > fSameBefore) break;
-        inserted = inserted.subspan(1);
-        change.first++, change.removed--;
-    }
-    while (change.removed > 0 && !inserted.empty()) {
-        const Place last = fLines.At(change.first + change.removed - 1);
-        if (last.before.units < size - growth - fSameAfter || !(inserted.back() == *last)) break;
-        inserted = inserted.first(inserted.size() - 1);
-        change.removed--;
-    }
-
-    for (const xVergoLine& line : inserted) // closely spaced lines are lower than their letters
-        fLetterReach = std::max(fLetterReach, line.ascent * 3 / 2 - line.height);
-    change.inserted = int32_t(inserted.size());
-    change.sameHeights = change.inserted == change.removed;
-    for (size_t i = 0; i < inserted.size() && change.sameHeights; i++, fLines.Next(old))
-        change.sameHeights = IsSameForPages(inserted[i], *old);
-    fLines.Replace(change.first, change.removed, inserted);
+    const Change change = ReplaceLines(first, removed, lines);
     fSameBefore = fSameAfter = size;
     fIsChanged = false;
     return change;

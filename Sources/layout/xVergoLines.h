@@ -53,6 +53,7 @@ private:
         int32_t start, end;
     };
     Turned FindTurned(int32_t inParagraph, int32_t inFrom, int32_t inTo) const;
+    Change ReplaceLines(Place inFirst, int32_t inRemoved, std::span<xVergoLine> inLines);
     void TextChanged(int32_t inPosition, int32_t inRemoved, int32_t inInserted) override;
 
     xVergoLayoutSettings fSettings;

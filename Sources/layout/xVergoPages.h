@@ -29,7 +29,6 @@ public:
     int32_t GetPageCount() const { return int32_t(fPages.size()); } // never 0 once there are lines
     int32_t CountLinesBefore(int32_t inPage) const;
     const xVergoPage& GetPage(int32_t inPage) const { return fPages[size_t(inPage)]; }
-    int32_t GetPageDataSize(int32_t inPage) const { return GetPage(inPage).nbUnits; }
     int32_t GetColumnLineCount(int32_t inPage, int32_t inColumn) const {
         return GetPage(inPage).columnLines[size_t(inColumn)];
     }

@@ -2,8 +2,7 @@
 
 #include "controls/VCommand.h"
 #include "dialogs/xVergoConfirmations.h"
-#include "dialogs/xVergoFormatCommands.h"
-#include "dialogs/xVergoInsertCommands.h"
+#include "dialogs/xVergoDialogCommands.h"
 #include "document/xVergoDocumentFiles.h"
 #include "document/xVergoDocumentProperties.h"
 #include "document/xVergoEditing.h"

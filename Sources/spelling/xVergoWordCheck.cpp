@@ -24,12 +24,12 @@ class SpellChecker : public xVergoSpellChecker {
         return GetSpeller().ChecksAsTyped() || GetSession(inDocument).IsAvailable();
     }
     void CheckRange(xVergoDocument& ioDocument, int32_t inFrom, int32_t inTo) override {
-        constexpr int32_t message = 14, shortest = 100000;
+        constexpr int32_t shortest = 100000;
         xVergoNLSAPI text(ioDocument);
         if (!GetSpeller().ChecksAsTyped() || !ioDocument.GetOwner().GetAreaRef()) {
             const int32_t size = inTo - inFrom;
             return VNLSAPISpellChecker(text, GetSession(ioDocument))
-                .CheckRange(inFrom, inTo, size > shortest ? ioDocument.NewProgress(message, size) : nullptr);
+                .CheckRange(inFrom, inTo, size > shortest ? ioDocument.NewProgress(kSpellingProgress, size) : nullptr);
         }
         text.ClearMisspelled(inFrom, inTo);
         CheckByHost(ioDocument.GetEngine(), ioDocument.GetOwner().GetAreaRef(), inFrom, inTo);

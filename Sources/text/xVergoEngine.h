@@ -220,10 +220,6 @@ public:
 
     // The one way in which the data change: whole blocks for whole blocks. The text is not this engine's own.
     int32_t ReplaceData(int32_t inFrom, int32_t inTo, std::u16string_view inText);
-    int32_t InsertData(int32_t inPosition, std::u16string_view inText) {
-        return inText.empty() ? int32_t(kDone) : ReplaceData(inPosition, inPosition, inText);
-    }
-    int32_t DeleteData(int32_t inPosition, int32_t inSize) { return ReplaceData(inPosition, inPosition + inSize, {}); }
     void RestoreData(int32_t inFrom, int32_t inTo, std::u16string_view inText); // for undo: not recorded
 
     // Decoded pictures, by the number that their block carries.
@@ -279,6 +275,9 @@ private:
     int32_t ReplaceCharacters(const Seam& inSeam, const InsertedText& inInserted, const xVergoFormat& inLook);
     int32_t WriteParagraphBlocks(const Seam& inSeam, const xVergoFormat& inFormat);
     int32_t KeepNextParagraph(int32_t inPosition, const xVergoFormat& inOld, const xVergoFormat& inNew);
+    int32_t InsertData(int32_t inPosition, std::u16string_view inText) { // perhaps nothing
+        return inText.empty() ? int32_t(kDone) : ReplaceData(inPosition, inPosition, inText);
+    }
     void RemoveBlocks(int32_t inID, const xVergoTab* inTab, int32_t inFrom, int32_t inTo);
     int32_t ReplaceBlocks(int32_t inID, const xVergoTab* inTab, int32_t inFrom, int32_t inTo,
                           std::u16string_view inAtStart, std::u16string_view inAtEnd);

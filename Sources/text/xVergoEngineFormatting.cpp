@@ -20,7 +20,7 @@ void xVergoEngine::RemoveBlocks(int32_t inID, const xVergoTab* inTab, int32_t in
         if (inTab && xVergoTab::FromValue(cursor.GetValue()).position != inTab->position) continue;
         blocks.push_back(cursor.GetPosition());
     }
-    for (; !blocks.empty(); blocks.pop_back()) DeleteData(blocks.back(), kPropertyBlockSize);
+    for (; !blocks.empty(); blocks.pop_back()) ReplaceData(blocks.back(), blocks.back() + kPropertyBlockSize, {});
 }
 
 // Removes them, and writes others there.

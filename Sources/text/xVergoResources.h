@@ -62,6 +62,22 @@ enum xVergoLabel : int32_t {
     kOneReplacedLabel,
 };
 
+// Of kProgressTexts: what takes long.
+enum xVergoProgressText : int32_t {
+    kLayoutProgress = 1,
+    kSavingProgress = 3,
+    kReadingPageProgress,
+    kReadingRTFProgress = 6,
+    kWritingRTFProgress,
+    kReadingOldDocumentProgress,
+    kReadingTextProgress,
+    kWritingTextProgress,
+    kConvertingProgress,
+    kPrintingProgress,
+    kReplacingProgress,
+    kSpellingProgress,
+};
+
 // Of kAlertTexts.
 enum xVergoAlert : int32_t {
     kNoMemoryAlert = 1,

@@ -43,7 +43,6 @@ public:
 
     // The item lies in the text that an object shows: none of its characters counts, the object does.
     bool IsInObject() const { return fPosition < fObjectEnd && fPosition != fObjectStart; }
-    int32_t GetObjectEnd() const { return fOrigin + int32_t(fObjectEnd); } // while in one
 
 private:
     enum Kind : uint8_t { kNothing, kText, kProperty, kObject };

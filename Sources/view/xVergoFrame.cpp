@@ -25,7 +25,7 @@ xVergoFrame::xVergoFrame(VView* inParent, xVergoDocument& ioDocument, xVergoFram
     SetCursorID(VCursor::kText);
     fDocument.GetPresentation().AttachView(*this);
     MakeRulers();
-    UpdateViewSizes(kNoRedraw);
+    FitContent(kNoRedraw);
 }
 
 xVergoFrame::~xVergoFrame() { fDocument.GetPresentation().DetachView(*this); }
@@ -91,7 +91,7 @@ xVergoFrame::DocumentPoint xVergoFrame::ToDocument(const VPoint& inContent) cons
     return {(inContent.x - GetPageOffset()) / zoom, inContent.y / zoom};
 }
 
-void xVergoFrame::UpdateViewSizes(VRedraw inRedraw) {
+void xVergoFrame::FitContent(VRedraw inRedraw) {
     const VPoint size = GetDocumentSize(fDocument);
     const double zoom = fDocument.GetZoom();
     SetContentSize(int32_t(std::ceil(size.x * zoom)), int32_t(std::ceil(size.y * zoom)), inRedraw);
@@ -127,7 +127,7 @@ void xVergoFrame::DocumentChanged(const xVergoDocumentChange& inChange) {
     fCaret.Hide();
     const VPoint scrolled = GetScrollOffset();
     if (inChange.parameters) ApplyViewOptions();
-    if (inChange.size || inChange.parameters) UpdateViewSizes(kRedrawLater);
+    if (inChange.size || inChange.parameters) FitContent(kRedrawLater);
     if (inChange.parameters) FollowZoom(scrolled);
     if (inChange.redraw) {
         const double zoom = fDocument.GetZoom();

@@ -61,7 +61,7 @@ private:
     std::optional<int32_t> FindTopAboveCaret() const;
     oldpack::VRect GetCaretOnScreen() const;
     void PlaceTextInput() const;
-    void UpdateViewSizes(oldpack::VRedraw inRedraw);
+    void FitContent(oldpack::VRedraw inRedraw);
 
     oldpack::VViewSplitter* GetPane() const; // in which it lies; null without one
     void MakeRulers();

@@ -1,7 +1,7 @@
 #include "core/VScalars.h"
 #include "core/VString.h"
 #include "support/Folders.h"
-#include "support/Library.h"
+#include "support/RestartedLibrary.h"
 #include "support/RunCommand.h"
 
 #include <clocale>

@@ -1,6 +1,6 @@
 // The dialogs that format, opened by their commands and used by host programs.
 #include "dialogs/DialogFixture.h"
-#include "support/Library.h"
+#include "support/RestartedLibrary.h"
 
 #include "document/xVergoDocumentProperties.h"
 

@@ -41,7 +41,7 @@ TEST(Document, LaysOutWhenTheOutermostUpdateEnds) {
 
 TEST(Document, TellsHowFarALongLayoutIs) {
     struct : FakeOwner {
-        VProgressCallBack NewProgress(int32_t, int32_t inTotal) override {
+        VProgressCallBack NewProgress(xVergoProgressText, int32_t inTotal) override {
             total = inTotal;
             return [this](int32_t inDone) { steps.push_back(inDone); };
         }

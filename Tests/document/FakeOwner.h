@@ -46,7 +46,7 @@ struct FakeOwner : xVergoOwner, xVergoBars, xVergoQuestions {
 
 // When its user is impatient, they press Escape as soon as work takes a while.
 struct ImpatientOwner : FakeOwner {
-    oldpack::VProgressCallBack NewProgress(int32_t, int32_t) override {
+    oldpack::VProgressCallBack NewProgress(xVergoProgressText, int32_t) override {
         return [this](int32_t) {
             platform::LetTimePass(60);
             auto& desktop = static_cast<platform::ScriptedDesktop&>(platform::Desktop::Current());

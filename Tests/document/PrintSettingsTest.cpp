@@ -1,6 +1,6 @@
 #include "document/xVergoPrintSettings.h"
 
-#include "support/Library.h"
+#include "support/RestartedLibrary.h"
 #include "system/VMemResFile.h"
 #include "system/VPrinting.h"
 

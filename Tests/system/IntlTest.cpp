@@ -1,4 +1,4 @@
-#include "support/Library.h"
+#include "support/RestartedLibrary.h"
 #include "support/RunCommand.h"
 #include "system/VIntlMgr.h"
 

@@ -19,11 +19,10 @@ public:
     void AnswerFiles(std::function<std::optional<FileAnswer>(const FileQuestion&)> inAnswer) {
         fChooseFile = std::move(inAnswer);
     }
-    int32_t CountBeeps() const { return fBeeps; }
     Cursor GetCursor() const { return fCursor; }
 
     std::vector<Rect> Screens() const override { return fScreens; }
-    void Beep() override { fBeeps++; }
+    void Beep() override {}
     void SetCursor(Cursor inCursor) override { fCursor = inCursor; }
     std::unique_ptr<Window> NewWindow(const WindowSetup& inSetup, WindowClient& inClient) override;
     bool NextEvent(Event& outEvent, int64_t inTicks) override;
@@ -44,7 +43,6 @@ private:
     std::function<std::optional<uint32_t>(uint32_t)> fPickColor;
     std::function<std::optional<FileAnswer>(const FileQuestion&)> fChooseFile;
     int32_t fScale = 1;
-    int32_t fBeeps = 0;
     Cursor fCursor = Cursor::kArrow;
     WindowRef fPressed = 0; // gets the mouse's events until the button is released
 };

@@ -33,9 +33,9 @@ int32_t xVergoHTMLWriter::WritePage(VStream& ioStream) {
 }
 
 void xVergoHTMLWriter::WriteBody() {
-    constexpr int32_t message = 3, shortest = 3000;
+    constexpr int32_t shortest = 3000;
     const xVergoEngine& text = fDocument.GetText(kBody);
-    if (text.GetDataSize() > shortest) fProgress = fDocument.NewProgress(message, text.GetDataSize());
+    if (text.GetDataSize() > shortest) fProgress = fDocument.NewProgress(kSavingProgress, text.GetDataSize());
     WriteItems(text.Walk(0, text.GetDataSize()));
     if (!fIsParagraphStart) CompleteParagraph();
     EndBody();

@@ -31,10 +31,9 @@ int32_t xVergoImportHTML::Import(xVergoDocument& ioDocument, VStream& ioStream, 
     const std::optional<std::string> data = ReadRest(ioStream);
     if (!data) return kDamaged;
     const std::u16string page = DecodeHTMLPage(*data);
-    constexpr int32_t progressMessage = 4;
     constexpr size_t shortest = 5000;
     const auto progress =
-        page.size() > shortest ? ioDocument.NewProgress(progressMessage, int32_t(page.size())) : nullptr;
+        page.size() > shortest ? ioDocument.NewProgress(kReadingPageProgress, int32_t(page.size())) : nullptr;
 
     ioDocument.MakeEmpty(false);
     xVergoImportHTML reader(page, ioDocument.GetFonts(), GetSettings(ioDocument, inFile));

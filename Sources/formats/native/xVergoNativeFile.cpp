@@ -139,8 +139,7 @@ bool WriteNativeDocument(xVergoDocument& ioDocument, VStream& ioStream) {
     const std::vector<uint8_t> container = MakeContainer(ioDocument);
     if (container.empty()) return false;
     const xVergoEngine& body = ioDocument.GetText(kBody);
-    constexpr int32_t progressMessage = 3;
-    const auto progress = ioDocument.NewProgress(progressMessage, body.GetDataSize());
+    const auto progress = ioDocument.NewProgress(kSavingProgress, body.GetDataSize());
     ioStream.PutWord(0);
     ioStream.PutWord(int16_t(kMarker));
     for (int i = 0; i < 2; i++) ioStream.PutLong(TextHeader::kSize + 4 + int32_t(container.size()));

@@ -125,8 +125,7 @@ int32_t xVergoV2import::Import(xVergoDocument& ioDocument, VStream& ioStream, bo
         return setText(number, source, order);
     };
     const bool onFirstPage = GetFirstPage(body) == kAloneWithHeader;
-    constexpr int32_t progressMessage = 8;
-    const auto progress = ioDocument.NewProgress(progressMessage, int32_t(body.paragraphs.size()));
+    const auto progress = ioDocument.NewProgress(kReadingOldDocumentProgress, int32_t(body.paragraphs.size()));
     const bool done = [&] {
         const xVergoUpdate update(ioDocument);
         return setText(kBody, body, swapped, progress) &&

@@ -35,8 +35,8 @@ int32_t xVergoExportRTF::Export(xVergoDocument& inDocument, VStream& ioStream, b
     const xVergoEngine& text = inSelectionOnly ? inDocument.GetEngine() : inDocument.GetText(kBody);
     const int32_t size =
         inSelectionOnly ? text.GetSelectionDataEnd() - text.GetSelectionDataStart() : text.GetDataSize();
-    constexpr int32_t progressMessage = 7, shortest = 3000;
-    if (size > shortest) writer.fProgress = inDocument.NewProgress(progressMessage, size);
+    constexpr int32_t shortest = 3000;
+    if (size > shortest) writer.fProgress = inDocument.NewProgress(kWritingRTFProgress, size);
 
     writer.WriteStyleSheets();
     writer.WriteInfo();

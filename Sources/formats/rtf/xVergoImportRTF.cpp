@@ -60,10 +60,9 @@ int32_t xVergoImportRTF::Insert(xVergoDocument& ioDocument, std::string_view inD
 int32_t xVergoImportRTF::Import(xVergoDocument& ioDocument, VStream& ioStream, bool inInsert) {
     const std::optional<std::string> data = ReadRest(ioStream);
     if (!data) return kDamaged;
-    constexpr int32_t progressMessage = 6;
     constexpr size_t shortest = 5000;
     const auto progress =
-        data->size() > shortest ? ioDocument.NewProgress(progressMessage, int32_t(data->size())) : nullptr;
+        data->size() > shortest ? ioDocument.NewProgress(kReadingRTFProgress, int32_t(data->size())) : nullptr;
     return inInsert ? Insert(ioDocument, *data, progress) : ReadDocument(ioDocument, *data, progress);
 }
 

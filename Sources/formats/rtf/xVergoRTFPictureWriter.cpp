@@ -108,7 +108,7 @@ void xVergoExportRTF::WritePageShapes(int32_t inPosition) {
         const std::vector<int32_t> pictures = FindPicturesInPage(fNextPage);
         if (!pictures.empty()) BeginItem(); // a paragraph holds them
         for (const int32_t index : pictures) WritePageShape(fDocument.GetPicturesInPage().GetPicture(index), index);
-        if (fNextPage >= 0) fNextPageStart += pages.GetPageDataSize(fNextPage++);
+        if (fNextPage >= 0) fNextPageStart += pages.GetPage(fNextPage++).nbUnits;
         if (fNextPage < 0 || fNextPage == pages.GetPageCount()) fNextPageStart = INT32_MAX;
     }
 }

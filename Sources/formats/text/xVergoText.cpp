@@ -7,9 +7,8 @@
 using namespace oldpack;
 
 int32_t xVergoImportTEXT::Import(xVergoDocument& ioDocument, VStream& ioStream, VCode inKind, bool inInsert) {
-    constexpr int32_t message = 9;
     enum Step : int32_t { kRead = 1, kDecoded, kConverted, kEmptied, kInserted };
-    const auto progress = inInsert ? nullptr : ioDocument.NewProgress(message, kInserted);
+    const auto progress = inInsert ? nullptr : ioDocument.NewProgress(kReadingTextProgress, kInserted);
     const auto pass = [&](Step step) {
         if (progress) progress(step);
     };
@@ -30,9 +29,8 @@ int32_t xVergoImportTEXT::Import(xVergoDocument& ioDocument, VStream& ioStream, 
 
 bool xVergoExportTEXT::Export(xVergoDocument& inDocument, VStream& ioStream, VCode inKind,
                               const xVergoTextExport& inOptions) {
-    constexpr int32_t message = 10;
     enum Step : int32_t { kCollected = 1, kEncoded, kWritten };
-    const auto progress = inDocument.NewProgress(message, kWritten);
+    const auto progress = inDocument.NewProgress(kWritingTextProgress, kWritten);
     const auto pass = [&](Step step) {
         if (progress) progress(step);
     };

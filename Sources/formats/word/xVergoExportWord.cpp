@@ -100,8 +100,7 @@ int32_t xVergoExportWord::Export(xVergoDocument& inDocument, VStream& ioStream) 
     xVergoWordBytes main;
     main.FillTo(kTextStart);
     xVergoWordTextWriter text(inDocument, styles, main);
-    constexpr int32_t progressMessage = 11;
-    text.SetProgress(inDocument.NewProgress(progressMessage, inDocument.GetText(kBody).GetDataSize()));
+    text.SetProgress(inDocument.NewProgress(kConvertingProgress, inDocument.GetText(kBody).GetDataSize()));
     text.AddArea(kBody);
     const uint32_t body = text.GetSize();
     const std::string headers = AddHeaders(text, inDocument);

@@ -128,12 +128,11 @@ int32_t xVergoImportWord::Import(xVergoDocument& ioDocument, VStream& ioStream, 
 
     xVergoWordPictures pictures(file, inFile ? inFile->GetRef().Parent() : platform::FileRef());
     xVergoWordReader reader(file, formatting, lists, pictures);
-    constexpr int32_t progressMessage = 11;
     reader.settings = {.textWidth = ioDocument.GetParams().GetTextWidth(false),
                        .leftMargin = ioDocument.GetParams().leftMargin,
                        .numbering = page.numbering,
                        .sectionEnds = page.sectionEnds,
-                       .progress = ioDocument.NewProgress(progressMessage, int32_t(file.GetText().size()))};
+                       .progress = ioDocument.NewProgress(kConvertingProgress, int32_t(file.GetText().size()))};
     const auto main = xVergoWordFile::kMain;
     if (!ioDocument.GetText(kBody).SetText(reader.Read(file.GetStory(main), main)) ||
         !ReadHeadersFooters(ioDocument, file, page.headerKinds, reader)) {
