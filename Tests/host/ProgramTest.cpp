@@ -113,7 +113,9 @@ TEST(Program, AsksBeforeItPrintsOnOtherPaper) {
         people:add{Name = "Ada"}
         people:select()
         local area = NewOffscreenArea()
+        assert(host.printerPaper(CmdGetPrintParameter(area, 1)) == "smaller") -- Letter is wider
         CmdSetPrintParameter(area, 1, 510, 340, "")
+        print(host.printerPaper(CmdGetPrintParameter(area, 1)))
         host.answer(function(dialog)
             if dialog.form == "OtherPaper" then print(dialog.paper) return arg[1] == "print" end
         end)
@@ -123,7 +125,7 @@ TEST(Program, AsksBeforeItPrintsOnOtherPaper) {
     PrintServer server;
     for (const std::string answer : {"print", "cancel"}) {
         EXPECT_THAT(RunCommand("./qohost " + program + " " + answer + " 2>&1"),
-                    testing::HasSubstr("The pages are printed on A4, in their own size.\n"));
+                    testing::HasSubstr("larger\tA4\nThe pages are printed on A4, in their own size.\n"));
         EXPECT_EQ(server.TakeJob().document.empty(), answer == "cancel");
     }
 }
