@@ -5,6 +5,7 @@
 #include "Platform/desktop/PrintJob.h"
 #include "Platform/text/Unicode.h"
 
+#include <cmath>
 #include <filesystem>
 #include <sys/stat.h>
 
@@ -54,6 +55,16 @@ static std::u16string NameOf(const platform::PrinterPaper& paper) {
             return std::u16string(each.name);
     const auto millimetres = [](int32_t length) { return platform::ToUTF16(std::to_string((length + 50) / 100)); };
     return millimetres(paper.width) + u" × " + millimetres(paper.height) + u" mm";
+}
+
+// A sheet's height and width in points, as programs have them from the plug-in.
+static std::optional<platform::PrinterPaper> ReadPrinterPaper(lua_State* lua) {
+    constexpr double kLargest = 14400;
+    const auto length = [=](int index) {
+        return int32_t(std::lround(std::fmin(std::fmax(ReadReal(lua, index), 1), kLargest) * 2540 / 72));
+    };
+    const auto [width, height] = std::minmax({length(1), length(2)});
+    return platform::FindPrinterPaper("", width, height);
 }
 
 // False when the user doesn't want that.
@@ -190,6 +201,14 @@ Printing::Printing(Services& services, Values& values, Processes& processes, Lan
                                         : platform::FileRef(std::filesystem::absolute(ReadBytes(lua, 1)).string());
         fBefore = VersionOf(fFile);
         return 0;
+    });
+    language.Define("host.printerPaper", [hasPrinter](lua_State* lua, int) {
+        const auto paper = hasPrinter ? ReadPrinterPaper(lua) : std::nullopt;
+        if (!paper) return 0;
+        constexpr const char* kFits[] = {"same", "larger", "smaller"};
+        lua_pushstring(lua, kFits[paper->fit]);
+        PushText(lua, NameOf(*paper));
+        return 2;
     });
     platform::AnswerPrintDialogs([&dialogs, hasPrinter, this](PrintDialog dialog, PrintChoices& choices) {
         if (dialog == PrintDialog::kPageSetup) return AskForPage(dialogs, choices, hasPrinter);

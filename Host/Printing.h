@@ -1,8 +1,13 @@
 // The host's part in printing: the printer belongs to one process at a time, and a program says where print jobs go.
 //
-//   host.printTo(path)    later jobs write a PDF there, one behind the other; what was there before goes. nil: they go
-//   to
-//                         the printer, when there is one
+//   host.printTo(path)                  later jobs write a PDF there, one behind the other; what was there before
+//                                       goes. nil: they go to the printer, when there is one
+//   host.printerPaper(height, width)    what the usual printer prints a sheet of so many points on: "same", "larger"
+//                                       or, with smaller pages, "smaller", and the paper's name. nil: it doesn't tell
+//
+// Without a dialog nobody is asked about another paper; a program that minds looks before:
+//
+//   if host.printerPaper(CmdGetPrintParameter(area, 1)) == "same" then PrintDocument(area, 0, 1) end
 //
 // Its dialogs are the forms Print and PageSetup. Where nobody is asked, they are accepted as they stand.
 #pragma once

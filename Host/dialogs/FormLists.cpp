@@ -33,6 +33,7 @@ int32_t FindTyped(platform::TypeAhead& typing, const std::vector<FormItem>& item
     const auto fold = [](const std::u16string& text) {
         return icu::UnicodeString(text.data(), int32_t(text.size())).foldCase();
     };
+    if (event.modifiers & platform::kCommandModifier) return 0; // somebody wants a command, perhaps twice
     typing.Type(event.text, event.when);
     const icu::UnicodeString start = fold(typing.GetText());
     const int32_t first = std::max(chosen - !typing.SeeksNext(), 0);

@@ -95,9 +95,12 @@ void ApplyPrintSettings(xVergoDocument& ioDocument, bool inPaper, bool inMargins
 
 bool TakePageSetup(xVergoDocument& ioDocument, const PageSetupRecord& inBefore) {
     const auto take = [&] { return ApplyPrintSettings(ioDocument, true, true), kDone; };
-    if (ioDocument.RunStoppable(take) == kDone) return true;
-    ioDocument.GetPrintSession().SetPageSetup(inBefore);
-    return false;
+    const bool taken = ioDocument.RunStoppable(take) == kDone;
+    if (taken)
+        ioDocument.SetModified(true);
+    else
+        ioDocument.GetPrintSession().SetPageSetup(inBefore);
+    return taken;
 }
 
 static void SetPrintMargins(xVergoDocument& ioDocument) {

@@ -202,5 +202,5 @@ void PageSetup(xVergoDocument& ioDocument) {
     const bool accepted = session.DoPageSetupDialog();
     ioDocument.SetStatusVariable(accepted);
     if (!accepted || session.GetPageSetup() == before) return;
-    if (TakePageSetup(ioDocument, before)) ioDocument.SetModified(true);
+    TakePageSetup(ioDocument, before);
 }

@@ -100,6 +100,9 @@ TEST_F(FormControls, ItemsAreFoundByTheirFirstLetters) {
     user.Type(u"br");
     user.Work();
     EXPECT_EQ(form.At("color").GetText(), u"Brown");
+    user.Key(11, platform::kCommandModifier); // B
+    user.Work();
+    EXPECT_EQ(form.At("color").GetText(), u"Brown");
 }
 
 TEST_F(FormControls, ListsScrollToAMouseThatIsHeldBelow) {
