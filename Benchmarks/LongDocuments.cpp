@@ -1,5 +1,5 @@
-// What is done to a whole document, at 750 and 3,000 pages. "of reading" is its time in that of opening the same
-// document: where it grows with the pages, something takes more than its share.
+// What is done to a whole document, at 750 and 3,000 pages, and to a paragraph of tabs. "of reading" is its time in
+// that of opening the same document: where it grows with the pages, something takes more than its share.
 #include "SampleDocument.h"
 #include "document/xVergoEditing.h"
 #include "document/xVergoFindReplace.h"
@@ -115,10 +115,33 @@ void write_web_page(benchmark::State& state) {
     std::filesystem::remove_all(folder);
 }
 
+void print_all(benchmark::State& state) {
+    const platform::FileRef file((std::filesystem::temp_directory_path() / "vergo-bench-all.pdf").string());
+    Sample sample(size_t(state.range(0) * kWordsOnPage));
+    Measure(state, sample, [&](xVergoDocument& document) {
+        if (!PrintPDF(document, file)) state.SkipWithError("not printed");
+    });
+    platform::DeleteFile(file);
+}
+
+// A tab in the middle of a paragraph of so many, which moves all behind it.
+void insert_tab(benchmark::State& state) {
+    std::u16string text;
+    for (int64_t tab = 0; tab < state.range(0); tab++) AppendTab(text += u'a');
+    Sample sample(0, text);
+    sample.document.GetEngine().Select(int32_t(state.range(0)), int32_t(state.range(0)));
+    Measure(state, sample, [](xVergoDocument& document) {
+        const xVergoUpdate update(document);
+        document.GetEngine().InsertTabWithUndo();
+    });
+}
+
 BENCHMARK(lay_out_all)->Arg(750)->Arg(3000)->Unit(benchmark::kMillisecond)->UseManualTime();
 BENCHMARK(check_all)->Arg(750)->Arg(3000)->Unit(benchmark::kMillisecond)->UseManualTime();
 BENCHMARK(replace_all)->Arg(750)->Arg(3000)->Unit(benchmark::kMillisecond)->UseManualTime();
 BENCHMARK(copy_all)->Arg(750)->Arg(3000)->Unit(benchmark::kMillisecond)->UseManualTime();
 BENCHMARK(write_web_page)->Arg(750)->Arg(3000)->Unit(benchmark::kMillisecond)->UseManualTime();
+BENCHMARK(print_all)->Arg(750)->Arg(3000)->Unit(benchmark::kMillisecond)->UseManualTime();
+BENCHMARK(insert_tab)->Arg(20000)->Arg(80000)->Unit(benchmark::kMillisecond)->UseManualTime();
 
 } // namespace

@@ -18,16 +18,9 @@ constexpr double kWidth = 595, kHeight = 842;
 void print_pdf(benchmark::State& state) {
     Sample sample(kWords);
     const platform::FileRef file("/tmp/vergo-bench.pdf");
-    const int32_t count = sample.document.GetPages().GetPageCount(); // which breaks the lines
-    for (auto _ : state) {
-        platform::PrintJob job(file, {.width = kWidth, .height = kHeight});
-        for (int32_t page = 0; page < count; page++) {
-            oldpack::VPrinterPainter painter(job.NewPage());
-            PrintPage(sample.document, painter, page);
-        }
-        if (job.Finish()) state.SkipWithError("not printed");
-    }
-    state.counters["pages"] = count;
+    state.counters["pages"] = sample.document.GetPages().GetPageCount(); // which breaks the lines
+    for (auto _ : state)
+        if (!PrintPDF(sample.document, file)) state.SkipWithError("not printed");
     platform::DeleteFile(file);
 }
 BENCHMARK(print_pdf)->Unit(benchmark::kMillisecond);

@@ -1,10 +1,13 @@
 // A document of words in sentences, whose styles take turns.
 #pragma once
 
+#include "Platform/desktop/PrintJob.h"
 #include "StartedLibrary.h"
 #include "Words.h"
 #include "document/xVergoDocument.h"
 #include "document/xVergoNativeFile.h"
+#include "document/xVergoPageDrawing.h"
+#include "graphics/VPainter.h"
 #include "text/xVergoChunks.h"
 
 constexpr int32_t kWords = 500000;
@@ -43,3 +46,14 @@ struct Sample {
     StartedLibrary library;
     xVergoDocument document;
 };
+
+// False when it failed.
+inline bool PrintPDF(xVergoDocument& ioDocument, const platform::FileRef& inFile) {
+    platform::PrintJob job(inFile, {.width = 595, .height = 842});
+    const int32_t count = ioDocument.GetPages().GetPageCount();
+    for (int32_t page = 0; page < count; page++) {
+        oldpack::VPrinterPainter painter(job.NewPage());
+        PrintPage(ioDocument, painter, page);
+    }
+    return !job.Finish();
+}

@@ -31,8 +31,19 @@ static QoRect ReadRect(lua_State* lua) {
     return {sides[0], sides[1], sides[2], sides[3]};
 }
 
+// What is misspelled would be missing silently.
+static void CheckNames(lua_State* lua, int index, const std::function<bool(const std::string&)>& isKnown,
+                       const char* what) {
+    if (!lua_istable(lua, index)) return;
+    for (lua_pushnil(lua); lua_next(lua, index); lua_pop(lua, 1))
+        if (const std::string name = ReadBytes(lua, -2); !isKnown(name)) throw ProgramError(what + name);
+}
+
 static FormSetup ReadSetup(lua_State* lua) {
     if (!lua_istable(lua, 1)) throw ProgramError("a table that describes the form expected");
+    static constexpr std::string_view kNames[] = {"title", "width", "height", "areas", "fields"};
+    const auto isSetting = [](const auto& name) { return std::ranges::count(kNames, name) != 0; };
+    CheckNames(lua, 1, isSetting, "a form has no ");
     FormSetup setup;
     if (lua_getfield(lua, 1, "title") != LUA_TNIL) setup.title = ReadText(lua, -1);
     if (lua_getfield(lua, 1, "width") != LUA_TNIL) setup.width = std::clamp(ReadPoint(lua, -1), 50, 8000);
@@ -47,6 +58,10 @@ static FormSetup ReadSetup(lua_State* lua) {
             lua_pop(lua, 1);
         }
     }
+    const auto isArea = [&](const auto& name) {
+        return std::ranges::count(setup.areas, name, &FormSetup::Object::name);
+    };
+    CheckNames(lua, fields, isArea, "the form has no area ");
     // Tab goes through them as they are read.
     std::ranges::sort(setup.areas, {},
                       [](const auto& object) { return std::pair(object.bounds.top, object.bounds.left); });

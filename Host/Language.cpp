@@ -6,6 +6,7 @@
 
 #include <algorithm>
 #include <filesystem>
+#include <iostream>
 
 namespace host {
 
@@ -21,7 +22,10 @@ Language::Language(Services& services, Values& values, Processes& processes)
         const std::string name = platform::ToUTF8(block.text);
         const bool isMethod = PushMethod(State(), name);
         lua_pop(State(), 1);
-        if (!isMethod) return;
+        if (!isMethod) {
+            if (fMissing.insert(name).second) std::cerr << "there is no method " << name << '\n';
+            return;
+        }
         const auto found = std::ranges::find(fMethods, name);
         block.param1 = int32_t(found - fMethods.begin()) + 1;
         if (found == fMethods.end()) fMethods.push_back(name);
@@ -159,20 +163,30 @@ static platform::FileRef FileAt(lua_State* lua, int index) {
     return platform::FileRef(std::filesystem::absolute(ReadBytes(lua, index)).string());
 }
 
+static std::string Describe(platform::FileError error) {
+    switch (error) {
+    case platform::kFileNotFound: return "there is no such file or folder";
+    case platform::kDiskFull: return "the disk is full";
+    case platform::kPermission:
+    case platform::kAccessDenied: return "that is not allowed";
+    default: return "error " + std::to_string(error);
+    }
+}
+
 void Language::MakeHostTable() {
     lua_newtable(fMain);
     lua_setglobal(fMain, "host");
     Define("host.readFile", [](lua_State* lua, int) {
         std::string bytes;
         if (const auto error = platform::ReadWholeFile(FileAt(lua, 1), bytes))
-            throw ProgramError("can't read " + ReadBytes(lua, 1) + ": error " + std::to_string(error));
+            throw ProgramError("can't read " + ReadBytes(lua, 1) + ": " + Describe(error));
         lua_pushlstring(lua, bytes.data(), bytes.size());
         return 1;
     });
     Define("host.writeFile", [](lua_State* lua, int) {
         const std::string bytes = ReadBytes(lua, 2);
         if (const auto error = platform::ReplaceFile(FileAt(lua, 1), bytes.data(), bytes.size()))
-            throw ProgramError("can't write " + ReadBytes(lua, 1) + ": error " + std::to_string(error));
+            throw ProgramError("can't write " + ReadBytes(lua, 1) + ": " + Describe(error));
         return 0;
     });
     Define("host.idle", [this](lua_State* lua, int) {
@@ -181,6 +195,7 @@ void Language::MakeHostTable() {
     });
     Define("host.answer", [](lua_State* lua, int) {
         lua_settop(lua, 1);
+        if (!lua_isnil(lua, 1) && !lua_isfunction(lua, 1)) throw ProgramError("a function or nil expected");
         lua_setfield(lua, LUA_REGISTRYINDEX, "answer");
         return 0;
     });

@@ -14,6 +14,7 @@
 #include "Host/Processes.h"
 
 #include <map>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -75,6 +76,7 @@ private:
     lua_State* fMain;
     std::map<QoProcess, Thread> fThreads;
     std::vector<std::string> fMethods; // by number, from 1
+    std::set<std::string> fMissing;    // methods that were called in vain, and told
     std::string fMethodError;
     ExpressionTime fExpressionTime;
     int32_t fCalls = 0; // of functions in C++ that have not returned

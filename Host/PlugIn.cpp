@@ -127,6 +127,7 @@ struct PlugIn::Frame {
             plugIn.Release(i ? routine.parameters[i - 1].kind : routine.result, slots[i]);
     }
 
+    void ReadArgument(lua_State* lua, int index, char kind, Slot& slot);
     std::vector<void*> ReadArguments(lua_State* lua);
     int PushResults(lua_State* lua);
 
@@ -135,6 +136,14 @@ struct PlugIn::Frame {
     std::vector<Slot> slots;
 };
 
+void PlugIn::Frame::ReadArgument(lua_State* lua, int index, char kind, Slot& slot) {
+    try {
+        plugIn.Read(lua, index, kind, slot);
+    } catch (const ProgramError& error) {
+        throw ProgramError(routine.name + ", value " + std::to_string(index) + ": " + error.what());
+    }
+}
+
 std::vector<void*> PlugIn::Frame::ReadArguments(lua_State* lua) {
     std::vector<void*> addresses;
     int next = 1;
@@ -142,7 +151,7 @@ std::vector<void*> PlugIn::Frame::ReadArguments(lua_State* lua) {
         const Parameter& parameter = routine.parameters[i];
         Slot& slot = slots[i + 1];
         if (parameter.in)
-            plugIn.Read(lua, next++, parameter.kind, slot);
+            ReadArgument(lua, next++, parameter.kind, slot);
         else if (parameter.kind == 's')
             slot.value.type = kHostTextArray;
         else if (parameter.kind == 'v')
@@ -178,7 +187,11 @@ static lua_Integer ReadNumber(lua_State* lua, int index, lua_Integer least, lua_
     if (lua_isboolean(lua, index)) return lua_toboolean(lua, index);
     int isNumber = 0;
     const lua_Integer number = lua_tointegerx(lua, index, &isNumber);
-    if (!isNumber) throw ProgramError(std::string("whole number expected, got ") + luaL_typename(lua, index));
+    if (!isNumber) {
+        const bool isFraction = lua_type(lua, index) == LUA_TNUMBER;
+        throw ProgramError("whole number expected, got " +
+                           (isFraction ? ReadBytes(lua, index) : luaL_typename(lua, index)));
+    }
     if (number < least || number > most) throw ProgramError("number out of range: " + std::to_string(number));
     return number;
 }

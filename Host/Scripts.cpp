@@ -4,6 +4,7 @@
 #include "Platform/text/Unicode.h"
 
 #include <algorithm>
+#include <sstream>
 
 namespace host {
 
@@ -23,10 +24,13 @@ uint16_t ReadModifiers(lua_State* lua, int index) {
         {"option", platform::kOptionModifier},
         {"control", platform::kControlModifier},
     };
-    const std::string text = lua_isnoneornil(lua, index) ? "" : ReadBytes(lua, index);
+    std::istringstream names(lua_isnoneornil(lua, index) ? "" : ReadBytes(lua, index));
     uint16_t modifiers = 0;
-    for (const auto& [name, modifier] : kNames)
-        if (text.find(name) != std::string::npos) modifiers |= modifier;
+    for (std::string name; names >> name;) {
+        const auto* found = std::ranges::find(kNames, name, [](const auto& known) { return known.first; });
+        if (found == std::end(kNames)) throw ProgramError("there is no modifier " + name);
+        modifiers |= found->second;
+    }
     return modifiers;
 }
 

@@ -113,6 +113,7 @@ void Tables::ReadFields(lua_State* lua, int index, const Table& table, OwnRecord
         const std::string name = ReadBytes(lua, -2);
         const bool isBytes = lua_type(lua, -1) == LUA_TSTRING && HoldsBytes(table, name);
         record.emplace_back(name, isBytes ? ReadBlob(lua, -1) : ReadValue(lua, -1, record.values));
+        CheckType(table, name, record.back().second);
     }
 }
 
@@ -160,8 +161,8 @@ void Tables::DefineFunctions() {
 void Tables::DefineMethods() {
     const auto define = [this](const char* name, auto method) {
         fLanguage.Define(std::string("host.Table.") + name, [=, this](lua_State* lua, int given) {
-            if (!lua_istable(lua, 1)) throw ProgramError("a table of the host expected");
-            lua_getfield(lua, 1, "number");
+            if (!lua_istable(lua, 1) || lua_getfield(lua, 1, "number") != LUA_TNUMBER)
+                throw ProgramError("a table of the host expected");
             Table& table = Find(lua_tointeger(lua, -1));
             lua_pop(lua, 1);
             return method(lua, given, table);

@@ -77,6 +77,25 @@ const Tables::Field& Tables::FindField(const Table& table, int64_t number) {
     return table.fields[size_t(number) - 1];
 }
 
+// SQL would take any value, and what can't be read as the field's own is lost.
+void Tables::CheckType(const Table& table, std::string_view name, const HostValue& value) {
+    const auto field = std::ranges::find_if(table.fields, [&](const Field& f) { return IsSame(f.name, name); });
+    if (field == table.fields.end() || value.type == kHostUndefined) return;
+    const auto& type = *std::ranges::find(kTypes, field->type, [](const auto& known) { return known.type; });
+    const bool isNumber = value.type == kHostBoolean || value.type == kHostLong || value.type == kHostReal;
+    bool fits = true;
+    switch (type.value) {
+    case kHostDate:
+    case kHostTime: fits = value.type == type.value; break;
+    case kHostBoolean:
+    case kHostInteger:
+    case kHostLong:
+    case kHostReal: fits = isNumber; break;
+    default: break;
+    }
+    if (!fits) throw ProgramError(field->name + " takes a value of the type " + std::string(type.word));
+}
+
 bool Tables::HoldsBytes(const Table& table, std::string_view field) {
     return std::ranges::any_of(table.fields, [&](const Field& f) {
         return IsSame(f.name, field) && (f.type == kQoBlobField || f.type == kQoPictureField);

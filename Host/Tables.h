@@ -94,6 +94,7 @@ private:
     bool Replace(const Table& table, const Field& field, const HostValue& value, int64_t& version);
     void Add(Table& table, const Record& record);
     void Bind(Statement& statement, const Record& values) const;
+    static void CheckType(const Table& table, std::string_view field, const HostValue& value);
     static bool HoldsBytes(const Table& table, std::string_view field);
     static void ReadFields(lua_State* lua, int index, const Table& table, OwnRecord& record);
 

@@ -91,7 +91,7 @@ struct xVergoOption {
         kModified,                // since it was saved
         kFixedHeight,             // of the area on paper
         kAskConversion,           // before documents of the older format are converted; for new documents alone
-        kLabel,                   // what an area that is too small shows, as a text
+        kLabel,                   // what an area that is too small shows, as a text; only on forms with a record
         kTitle,                   // of the document's window, as a text
         kMinimumWidth,            // of the area, in points
         kMinimumHeight,           // of the area, in points

@@ -61,6 +61,7 @@ static void RecomputeExpressionsInArea(xVergoDocument& ioDocument, xVergoEngine&
 }
 
 void RecomputeExpressions(xVergoDocument& ioDocument) {
+    const StKeptHistory history(ioDocument);
     const xVergoUndoPause pause(ioDocument.GetUndo());
     ioDocument.ForEachArea([&](xVergoTextArea& area) {
         ioDocument.GetOwner().CallEventMethod(xVergoHostEvent::kRecomputing, area.number);

@@ -182,6 +182,7 @@ int32_t PrintMerge(xVergoDocument& ioDocument, bool inAskForTable, bool inWithDi
     }
     ioDocument.GetPrintSession().SetPageCount(-1); // it depends on the records
     if (inWithDialog && !run.ConfirmSettings()) return run.End(kDone);
+    const StKeptHistory history(ioDocument);
     const StObjectsShown values(ioDocument, false);
     int32_t result;
     {

@@ -16,6 +16,33 @@ private:
     xVergoUndo& fUndo;
 };
 
+// The history outlives what forgets it, when the texts are as they were in the end.
+class StKeptHistory {
+public:
+    explicit StKeptHistory(xVergoDocument& ioDocument) : fDocument(ioDocument) {
+        if (!ioDocument.GetUndo().CanUndo() && !ioDocument.GetUndo().CanRedo()) return;
+        fTexts = GetTexts();
+        fHistory = ioDocument.GetUndo().Take();
+    }
+    StKeptHistory(const StKeptHistory&) = delete;
+    StKeptHistory& operator=(const StKeptHistory&) = delete;
+    ~StKeptHistory() {
+        if (!fTexts.empty() && fTexts == GetTexts()) fDocument.GetUndo().PutBack(std::move(fHistory));
+    }
+
+private:
+    std::vector<std::u16string> GetTexts() const {
+        std::vector<std::u16string> texts;
+        for (int32_t area = 0; area < kAreaCount; area++)
+            texts.emplace_back(fDocument.GetText(xVergoAreaNumber(area)).GetData());
+        return texts;
+    }
+
+    xVergoDocument& fDocument;
+    std::vector<std::u16string> fTexts;
+    xVergoUndo::History fHistory;
+};
+
 // Computed objects show their references, or their values.
 class StObjectsShown {
 public:

@@ -214,6 +214,16 @@ TEST_F(LettersTest, LeaveTheCurrentRecord) {
     EXPECT_NE(text.ToUTF8().find("Grete"), std::string::npos);
 }
 
+TEST_F(LettersTest, CanBeFollowedByUndo) {
+    const int32_t length = document.GetEngine().GetNbChars();
+    document.GetUndo().Resume();
+    document.GetEngine().InsertCharactersWithUndo(u"PS");
+    EXPECT_EQ(PrintMerge(document, false, false, table), kDone);
+    ASSERT_TRUE(document.GetUndo().CanUndo());
+    document.GetUndo().Undo();
+    EXPECT_EQ(document.GetEngine().GetNbChars(), length);
+}
+
 TEST_F(LettersTest, ShowValuesInPlaceOfReferences) {
     document.ChangeParams([&](auto& p) { p.referencesShown = true; });
     SetObjectDisplayModeAllAreas(document, true);

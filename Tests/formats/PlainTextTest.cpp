@@ -110,6 +110,16 @@ TEST(Text, IsOpenedFromFilesThatTellNothingOfIt) {
         EXPECT_EQ(ImportDocumentFile(document, std::make_unique<VFile>(folder.File(name)), kind, warnings), kDone);
         EXPECT_EQ(TextOf(document.GetEngine()), "Größe") << name;
     }
+
+    std::string picture;
+    for (int i = 0; i < 999; i++) picture += char(i * i >> 3);
+    WriteContents(folder.Path("picture"), picture);
+    for (VCode kind : {"WANY"_code, "PNG "_code, "DOC8"_code, "RTF "_code}) {
+        xVergoDocument document;
+        VText warnings;
+        EXPECT_EQ(ImportDocumentFile(document, std::make_unique<VFile>(folder.File("picture")), kind, warnings),
+                  kWrongKind);
+    }
 }
 
 TEST(Text, IsInsertedAtTheSelection) {

@@ -76,11 +76,11 @@ TEST(PlugIn, MistakesOfProgramsTellTheirPlace) {
         const char* message;
     } cases[] = {
         {"\nGetTextRange(1, 2)", "test:2: GetTextRange takes 3 values, not 2"},
-        {"SplitColor('red')", "test:1: whole number expected, got string"},
-        {"SplitColor(1 << 40)", "test:1: number out of range: 1099511627776"},
-        {"InsertText(1, {})", "test:1: text expected, got table"},
+        {"SplitColor('red')", "test:1: SplitColor, value 1: whole number expected, got string"},
+        {"SplitColor(1 << 40)", "test:1: SplitColor, value 1: number out of range: 1099511627776"},
+        {"InsertText(1, {})", "test:1: InsertText, value 2: text expected, got table"},
         {"error('own')", "test:1: own"},
-        {"host.readFile('/none')", "test:1: can't read /none: error -43"},
+        {"host.readFile('/none')", "test:1: can't read /none: there is no such file or folder"},
         {"x =", "test:1: unexpected symbol near <eof>"},
     };
     for (const auto& [program, message] : cases) {

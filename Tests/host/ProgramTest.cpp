@@ -14,8 +14,16 @@ TEST(Program, AnswersWithItsOutputAndExitCode) {
     } cases[] = {
         {"print(arg[1], GetErrorText(999) == '')", "hi\ttrue\n0\n"},
         {"host.writeFile(arg[0] .. '.txt', 'a\\0b') print(#host.readFile(arg[0] .. '.txt'))", "3\n0\n"},
-        {"\nGetFontName('x')", "program.lua:2: whole number expected, got string\n1\n"},
+        {"\nGetFontName('x')", "program.lua:2: GetFontName, value 1: whole number expected, got string\n1\n"},
         {"host.form{}:click('left', 1)", "program.lua:1: number expected, got string\n1\n"},
+        {"host.form{widht = 100}", "program.lua:1: a form has no widht\n1\n"},
+        {"host.form{areas = {a = {0, 0, 99, 99}}, fields = {b = 'C.D'}}", "program.lua:1: the form has no area b\n1\n"},
+        {"host.form{}:key('a', 'contrl')", "program.lua:1: there is no modifier contrl\n1\n"},
+        {"host.table('People', {'Born date'}):add{Born = '1.1.2020'}",
+         "program.lua:1: Born takes a value of the type date\n1\n"},
+        {"SetEventMethod(0, 9, 'Nope') local a = NewOffscreenArea() SetEventMethod(a, 9, 'Nope') "
+         "RecomputeExpressions(a)",
+         "there is no method Nope\n0\n"},
         {"function OnError()\n error('in the method') end SetErrorMethod('OnError') GetSelection(5) print('on')",
          "program.lua:2: in the method\n1\n"},
     };

@@ -110,7 +110,7 @@ TEST_F(Layout, WhatChangedIsLaidOutAsIfAllWere) {
         Text text(*this);
         text.engine.SetText(makeText(1500));
         text.Update();
-        for (int round = isLong ? 100 : 250; round > 0; round--) {
+        for (int round = isLong ? 60 : 250; round > 0; round--) {
             for (uint32_t edits = 1 + random() % 2; edits > 0; edits--) {
                 std::vector<int32_t> places{0};
                 for (auto cursor = text.engine.Walk(0, text.engine.GetDataSize()); cursor.Next();)

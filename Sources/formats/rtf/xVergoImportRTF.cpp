@@ -1,5 +1,6 @@
 #include "formats/rtf/xVergoImportRTF.h"
 
+#include "formats/text/xVergoTextCharset.h"
 #include "formats/xVergoForeignPage.h"
 #include "formats/xVergoFormatData.h"
 
@@ -60,6 +61,7 @@ int32_t xVergoImportRTF::Insert(xVergoDocument& ioDocument, std::string_view inD
 int32_t xVergoImportRTF::Import(xVergoDocument& ioDocument, VStream& ioStream, bool inInsert) {
     const std::optional<std::string> data = ReadRest(ioStream);
     if (!data) return kDamaged;
+    if (!inInsert && !data->starts_with("{\\rtf") && !IsText(*data)) return kWrongKind;
     constexpr size_t shortest = 5000;
     const auto progress =
         data->size() > shortest ? ioDocument.NewProgress(kReadingRTFProgress, int32_t(data->size())) : nullptr;

@@ -14,6 +14,7 @@ int32_t xVergoImportTEXT::Import(xVergoDocument& ioDocument, VStream& ioStream, 
     };
     const std::optional<std::string> bytes = ReadRest(ioStream);
     if (!bytes) return kDamaged;
+    if (!inInsert && inKind != "ASCU"_code && !IsText(*bytes)) return kWrongKind;
     pass(kRead);
     std::u16string text = DecodeText(*bytes, GetTextCharset(inKind, *bytes));
     pass(kDecoded);

@@ -109,6 +109,15 @@ static bool IsMacRoman(std::string_view inBytes) {
 
 // ---- All of them ----
 
+bool IsText(std::string_view inBytes) {
+    const auto [high, low] = CountZeros(inBytes);
+    if (HasUTF16Mark(inBytes) || (high > 0) != (low > 0)) return true;
+    constexpr std::string_view usual = "\t\n\v\f\r\x1A\x1B";
+    const std::string_view start = inBytes.substr(0, 4096);
+    const auto isControl = [&](char byte) { return uint8_t(byte) < ' ' && usual.find(byte) == usual.npos; };
+    return size_t(std::ranges::count_if(start, isControl)) <= start.size() / 32;
+}
+
 xVergoTextCharset RecognizeTextCharset(std::string_view inBytes) {
     if (HasUTF16Mark(inBytes)) return xVergoTextCharset::kUTF16;
     const auto [high, low] = CountZeros(inBytes);

@@ -17,5 +17,8 @@ enum class xVergoTextCharset : uint8_t {
 xVergoTextCharset GetTextCharset(oldpack::VCode inKind, std::string_view inBytes);
 xVergoTextCharset RecognizeTextCharset(std::string_view inBytes);
 
+// Pictures, archives and programs are none.
+bool IsText(std::string_view inBytes);
+
 std::u16string DecodeText(std::string_view inBytes, xVergoTextCharset inCharset); // without the mark
 std::string EncodeText(std::u16string_view inText, xVergoTextCharset inCharset);
