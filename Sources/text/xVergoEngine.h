@@ -81,7 +81,8 @@ public:
     bool ShowsReferences() const { return fShowsReferences; }
     void SetShowsReferences(bool inShow) { fShowsReferences = inShow; }
 
-    // Any place. A description holds until the text changes.
+    // Any place. A description holds until the text changes. Half a character outside the basic plane takes in the
+    // other half; an insertion point between the two goes before them.
     xVergoTextRange Describe(int32_t inStart, int32_t inEnd) const; // within the text
     // Without what follows in its paragraph: enough to replace characters or change their look, and as fast in a long
     // paragraph as in a short one.
@@ -256,6 +257,7 @@ private:
     };
     int32_t SearchParagraphEnd(int32_t inPosition, bool& outIsLast) const;
     // Describing.
+    bool IsInPair(int32_t inPosition) const;
     void WalkTo(int32_t inCharacter, xVergoTextRange& ioRange) const;
     void WalkRange(xVergoTextRange& ioRange) const;
     void DescribeParagraphs(xVergoTextRange& ioRange) const; // adds what characters alone don't tell
@@ -269,7 +271,6 @@ private:
     // Changing.
     struct Seam;
     struct InsertedText;
-    xVergoTextRange WidenToPairs(const xVergoTextRange& inRange) const;
     Seam FindSeam(const xVergoTextRange& inRange) const;
     xVergoFormat GetLookAt(const Seam& inSeam, bool inIsDeleted) const;
     int32_t ReplaceCharacters(const Seam& inSeam, const InsertedText& inInserted, const xVergoFormat& inLook);
