@@ -78,10 +78,10 @@ TABLES = {
               "The method of an event gets the value that stands here. When it answers 1 to a key, a click, a drop or an idle "
               "event, the area does nothing further about it."),
     "action": ("actions", "Actions",
-               "These run commands of menus and tool bars. Others change the selected text: 410 to 415 give it the size 9, "
-               "10, 12, 14, 18 or 24, 420 and 421 make it a point larger or smaller, 9905 and 9906 make it light blue or "
-               "pink, 300 + n gives it the n-th font of GetFontList, and 9802 + n the n-th style sheet, where 1 is the "
-               "default one."),
+               "These run commands of menus and tool bars. Others change the selected text themselves: 410 to 415 give it "
+               "the size 9, 10, 12, 14, 18 or 24, 420 and 421 make it a point larger or smaller, 9905 and 9906 make it "
+               "light blue or pink, 300 + n gives it the n-th font of GetFontList, and 9802 + n the n-th style sheet, "
+               "where 1 is the default one."),
     "menu or tool bar command": ("menu-commands", "Commands of menus and tool bars",
                                  "Programs can't run the titles of menus, the boxes of tool bars, and what the user does "
                                  "with a single bar, 31 to 33: these leave 1092. They can disable them."),
