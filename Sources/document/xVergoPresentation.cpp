@@ -82,9 +82,9 @@ std::optional<xVergoCaretPlace> xVergoPresentation::FindCaret() const {
     const bool fits = FitsInCurrentArea(fDocument, spot.line.before.height + spot.line->height);
     if (!fits || fDocument.GetPicturesInPage().HasSelection()) return std::nullopt;
     const xVergoLineLayout::Caret caret = Measure(fDocument, spot).MeasureToOffset(position);
-    return xVergoCaretPlace{spot.left + caret.x, double(spot.top + caret.top), double(caret.height),
-                            text.GetCurrentProperty(PROP_ITALIC) != 0,
-                            fDocument.GetOwner().IsEnterable() && !text.HasRangeSelected()};
+    return xVergoCaretPlace{spot.left + caret.x,       double(spot.top + caret.top),
+                            double(caret.height),      text.GetCurrentProperty(PROP_ITALIC) != 0,
+                            caret.isBehindRightToLeft, fDocument.GetOwner().IsEnterable() && !text.HasRangeSelected()};
 }
 
 xVergoPresentation::Range xVergoPresentation::GetRange() const {

@@ -46,6 +46,7 @@ public:
 struct xVergoCaretPlace {
     double x, y, height;
     bool slanted;
+    bool isBehindRightToLeft;
     bool isShown; // or the selection is a range, whose moving end this is
     bool operator==(const xVergoCaretPlace&) const = default;
 };

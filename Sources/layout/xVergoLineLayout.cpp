@@ -213,7 +213,9 @@ xVergoLineLayout::Caret xVergoLineLayout::MeasureToOffset(int32_t inPosition) co
     const xVergoLineText::Run& look = behind[-1];
     const int32_t top =
         GetBorderExtents(GetParagraph(), GetLine().flags).top + GetLine().ascent - look.font.GetAscent();
-    return {x, top, look.font.GetAscentDescent(), look.font.IsItalic()};
+    const auto before = std::ranges::find_if(
+        fPieces, [&](const xVergoPiece& piece) { return piece.position < inPosition && inPosition <= piece.end; });
+    return {x, top, look.font.GetAscentDescent(), look.font.IsItalic(), before != fPieces.end() && before->level & 1};
 }
 
 static bool IsLinkHighlight(const xVergoProperties& inProperties) {

@@ -67,6 +67,7 @@ public:
         double x;
         int32_t top, height; // of the text there, from the top of the line
         bool isItalic;
+        bool isBehindRightToLeft; // the letter before it stands on its right
     };
     Caret MeasureToOffset(int32_t inPosition) const;
 

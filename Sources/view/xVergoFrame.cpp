@@ -150,7 +150,7 @@ VRect xVergoFrame::GetCaretRect() const {
     const auto& caret = fDocument.GetPresentation().GetCaret();
     if (!caret) return {};
     const double zoom = fDocument.GetZoom();
-    const auto left = int32_t(std::lround(caret->x * zoom)); // beside the letter before it
+    const auto left = int32_t(std::lround(caret->x * zoom)) - caret->isBehindRightToLeft; // beside the letter before it
     return {GetPageOffset() + left, int32_t(caret->y * zoom), 1, std::max(1, int32_t(caret->height * zoom))};
 }
 

@@ -85,17 +85,19 @@ TEST(Writing, SelectionsAreWhatThePersonChose) {
 }
 
 TEST(Writing, TheCaretCutsNoLetter) {
-    DocumentWindow window;
-    window.Run("form:type('the end')");
-    const std::string with = window.GetPixels();
-    std::string without = with;
-    for (int32_t i = 0; i < 10 && with == without; i++) {
-        window.Run("host.idle(10)"); // until it goes
-        without = window.GetPixels();
+    for (const std::string text : {"the end", "שלום", "שלום ל"}) {
+        DocumentWindow window;
+        window.Run("form:type('" + text + "')");
+        const std::string with = window.GetPixels();
+        std::string without = with;
+        for (int32_t i = 0; i < 10 && with == without; i++) {
+            window.Run("host.idle(10)"); // until it goes
+            without = window.GetPixels();
+        }
+        ASSERT_TRUE(with != without);
+        for (size_t i = 0; i < with.size(); i++)
+            if (with[i] != without[i]) ASSERT_EQ(without[i], '\xFF') << text;
     }
-    ASSERT_TRUE(with != without);
-    for (size_t i = 0; i < with.size(); i++)
-        if (with[i] != without[i]) ASSERT_EQ(without[i], '\xFF');
 }
 
 TEST(Writing, ClicksBesideALineStayOnIt) {
