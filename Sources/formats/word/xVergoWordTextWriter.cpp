@@ -18,12 +18,13 @@ static char16_t GetBulletCharacter(char16_t inBullet) {
     return inBullet == 'l' || inBullet > 0xFF ? usual : platform::SymbolsOf(u"Zapf Dingbats")[inBullet];
 }
 
-static std::string MakeSwitch(xVergoWordSprm inSprm) {
+static std::string MakeSprm(xVergoWordSprm inSprm, int32_t inValue) {
     xVergoWordBytes data;
     data.Word(inSprm);
-    data.Byte(1);
+    data.Byte(uint32_t(inValue));
     return data.Take();
 }
+static std::string MakeSwitch(xVergoWordSprm inSprm) { return MakeSprm(inSprm, 1); }
 
 // ---- Texts ----
 
@@ -166,9 +167,11 @@ void xVergoWordTextWriter::AddCharacters(std::u16string_view inText) {
         fDirection.Add(inText.substr(0, count));
         inText.remove_prefix(count);
         if (!endsParagraph) continue;
-        const bool isRightToLeft = fDirection.TakeRightToLeft();
-        fParagraphs.AddRun(GetSize(),
-                           AddLength(isRightToLeft ? fParagraph + MakeSwitch(kSprmRightToLeft) : fParagraph));
+        std::string direction;
+        if (fDirection.TakeRightToLeft()) // Word begins there when no alignment is said
+            direction =
+                MakeSwitch(kSprmRightToLeft) + MakeSprm(kSprmAlignment, fFormat.properties.GetProperty(PROP_ALIGNMENT));
+        fParagraphs.AddRun(GetSize(), AddLength(fParagraph + direction));
         fBoundaries.AddRun(GetSize(), {});
         fIsParagraphStart = true;
     }
