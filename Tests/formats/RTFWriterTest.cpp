@@ -37,6 +37,7 @@ TEST(RTFWriter, WritesCharactersAndObjects) {
         {Styled() << u"é", "\\u233\\'e9"},
         {Styled() << u"x\u0416日", " x\\u1046\\'3f\\u26085\\'3f"},
         {Styled() << u"\uF06E😀", "\\u-3986\\'3f\\u-10179\\'3f\\u-8704\\'3f"},
+        {Styled() << u"1 \u05D0a", "\\rtlpar 1 \\u1488\\'3fa"},
         {Styled() << u"\u00A0a\u0007b", "\\~ab"},
         {(Styled() << u"ab").SoftHyphen() << u"cd", " ab\\-cd"},
         {Styled().Tab() << u"1", "\\tab 1"},

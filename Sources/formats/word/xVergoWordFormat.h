@@ -90,6 +90,7 @@ enum xVergoWordSprm : uint16_t {
 
     // Paragraphs.
     kSprmAlignment = 0x2403,
+    kSprmRightToLeft = 0x2441,
     kSprmBreakBefore = 0x2407,
     kSprmBorderLine = 0x2408,
     kSprmBorderPlace = 0x2409,

@@ -146,6 +146,12 @@ void xVergoWordTextWriter::AddPicture(const xVergoPictureObject& inObject) {
 
 // ---- Characters ----
 
+// The length of a paragraph's formatting, in words, comes first, perhaps behind a zero.
+static std::string AddLength(const std::string& inParagraph) {
+    const size_t size = inParagraph.size();
+    return (size % 2 ? std::string(1, char((size + 1) / 2)) : std::string{0, char(size / 2)}) + inParagraph;
+}
+
 static bool EndsWordParagraph(char16_t inChar) {
     return inChar == kReturn || inChar == kWordPageBreak || inChar == kWordColumnBreak;
 }
@@ -157,9 +163,12 @@ void xVergoWordTextWriter::AddCharacters(std::u16string_view inText) {
         const bool endsParagraph = end != inText.end();
         const size_t count = size_t(end - inText.begin()) + endsParagraph;
         Append(inText.substr(0, count));
+        fDirection.Add(inText.substr(0, count));
         inText.remove_prefix(count);
         if (!endsParagraph) continue;
-        fParagraphs.AddRun(GetSize(), fParagraph);
+        const bool isRightToLeft = fDirection.TakeRightToLeft();
+        fParagraphs.AddRun(GetSize(),
+                           AddLength(isRightToLeft ? fParagraph + MakeSwitch(kSprmRightToLeft) : fParagraph));
         fBoundaries.AddRun(GetSize(), {});
         fIsParagraphStart = true;
     }
@@ -225,13 +234,11 @@ xVergoFormat xVergoWordTextWriter::GetParagraphFormat() const {
     return format;
 }
 
-// The number of its style and what differs from that. The length, in words, comes first, perhaps behind a zero.
+// The number of its style and what differs from that.
 std::string xVergoWordTextWriter::MakeParagraph() const {
     const xVergoFormat format = GetParagraphFormat(), &base = fStyle->format;
     xVergoWordBytes data;
     data.Word(fStyle->number);
     data.Data(BuildPapGrpprl(format, FindChanges(base.properties, format.properties), base.tabs));
-    const uint32_t size = data.GetSize();
-    const std::string length = size % 2 ? std::string(1, char((size + 1) / 2)) : std::string{0, char(size / 2)};
-    return length + data.GetData();
+    return data.Take();
 }
