@@ -81,12 +81,14 @@ public:
     bool ShowsReferences() const { return fShowsReferences; }
     void SetShowsReferences(bool inShow) { fShowsReferences = inShow; }
 
-    // Any place. A description holds until the text changes. Half a character outside the basic plane takes in the
-    // other half; an insertion point between the two goes before them.
+    // Any place. A description holds until the text changes.
     xVergoTextRange Describe(int32_t inStart, int32_t inEnd) const; // within the text
     // Without what follows in its paragraph: enough to replace characters or change their look, and as fast in a long
     // paragraph as in a short one.
     xVergoTextRange DescribeCharacters(int32_t inStart, int32_t inEnd) const;
+    // With both halves of characters outside the basic plane, as all that selects or changes text takes it. An
+    // insertion point between two halves goes before them.
+    xVergoTextRange WidenToPairs(const xVergoTextRange& inRange) const;
     xVergoProperties GetFirstCharacterProperties(const xVergoTextRange& inRange) const;
 
     // The first object between two places of the data: its character, or -1. Beside tags, some stand for several.
@@ -257,7 +259,6 @@ private:
     };
     int32_t SearchParagraphEnd(int32_t inPosition, bool& outIsLast) const;
     // Describing.
-    bool IsInPair(int32_t inPosition) const;
     void WalkTo(int32_t inCharacter, xVergoTextRange& ioRange) const;
     void WalkRange(xVergoTextRange& ioRange) const;
     void DescribeParagraphs(xVergoTextRange& ioRange) const; // adds what characters alone don't tell

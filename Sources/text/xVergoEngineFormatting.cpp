@@ -43,12 +43,13 @@ int32_t xVergoEngine::SetProperty(const xVergoTextRange& inRange, int32_t inID, 
     if (!ofCharacters && !inRange.KnowsParagraphs())
         return SetProperty(Describe(inRange.start, inRange.end), inID, inValue);
 
-    const int32_t from = ofCharacters ? inRange.dataStart : inRange.paragraphDataStart;
-    const int32_t to = ofCharacters ? inRange.dataEnd : inRange.paragraphDataEnd;
-    const bool isLast = ofCharacters ? to == GetDataSize() : inRange.inLastParagraph;
+    const xVergoTextRange range = ofCharacters ? WidenToPairs(inRange) : inRange;
+    const int32_t from = ofCharacters ? range.dataStart : range.paragraphDataStart;
+    const int32_t to = ofCharacters ? range.dataEnd : range.paragraphDataEnd;
+    const bool isLast = ofCharacters ? to == GetDataSize() : range.inLastParagraph;
     std::u16string atStart, atEnd;
-    if (GetValue(inRange.before, inID, value) != value) AppendProperty(atStart, inID, value);
-    if (const int32_t after = GetValue(inRange.after, inID, value); !isLast && after != value)
+    if (GetValue(range.before, inID, value) != value) AppendProperty(atStart, inID, value);
+    if (const int32_t after = GetValue(range.after, inID, value); !isLast && after != value)
         AppendProperty(atEnd, inID, after);
     return ReplaceBlocks(inID, inID == PROP_TAB ? &tab : nullptr, from, to, atStart, atEnd);
 }

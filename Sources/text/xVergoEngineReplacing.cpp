@@ -111,7 +111,8 @@ int32_t xVergoEngine::WriteParagraphBlocks(const Seam& inSeam, const xVergoForma
 
 int32_t xVergoEngine::Replace(const xVergoTextRange& inRange, std::u16string_view inText) {
     if (inRange.IsEmpty() && inText.empty()) return kDone;
-    const Seam seam = FindSeam(inRange);
+    const xVergoTextRange range = WidenToPairs(inRange);
+    const Seam seam = FindSeam(range);
     const xVergoFormat look = GetLookAt(seam, inText.empty());
     const InsertedText inserted(inText, look, !(seam.isLast && seam.startsParagraph));
 
@@ -119,6 +120,17 @@ int32_t xVergoEngine::Replace(const xVergoTextRange& inRange, std::u16string_vie
     if (const int32_t error = KeepNextParagraph(seam.end, seam.GetRest(), look)) return error;
     if (const int32_t error = ReplaceCharacters(seam, inserted, look)) return error;
     return WriteParagraphBlocks(seam, inserted.first);
+}
+
+xVergoTextRange xVergoEngine::WidenToPairs(const xVergoTextRange& inRange) const {
+    const auto isInPair = [&](int32_t position) {
+        const std::u16string_view around = GetData(position - 1, position + 1);
+        return around.size() == 2 && U16_IS_LEAD(around[0]) && U16_IS_TRAIL(around[1]);
+    };
+    const bool before = isInPair(inRange.dataStart), after = isInPair(inRange.dataEnd);
+    if (!before && !after) return inRange;
+    const int32_t start = inRange.start - before;
+    return DescribeCharacters(start, inRange.IsEmpty() ? start : inRange.end + after);
 }
 
 int32_t xVergoEngine::RemoveCellMarks() {

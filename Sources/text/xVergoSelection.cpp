@@ -10,7 +10,7 @@ void xVergoEngine::Select(int32_t inStart, int32_t inEnd) {
     fTyping.reset();
     fIsReversed = false;
     fColumn.reset();
-    fSelected = DescribeCharacters(inStart, inEnd);
+    fSelected = WidenToPairs(DescribeCharacters(inStart, inEnd));
     fIsDescribed = true;
     fStart = {fSelected.start, fSelected.dataStart};
     fEnd = {fSelected.end, fSelected.dataEnd};

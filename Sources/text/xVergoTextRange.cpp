@@ -173,23 +173,15 @@ void xVergoEngine::ScanAfter(xVergoTextRange& ioRange) const {
     }
 }
 
-// Between the halves of a character outside the basic plane.
-bool xVergoEngine::IsInPair(int32_t inPosition) const {
-    const std::u16string_view around = GetData(inPosition - 1, inPosition + 1);
-    return around.size() == 2 && U16_IS_LEAD(around[0]) && U16_IS_TRAIL(around[1]);
-}
-
 xVergoTextRange xVergoEngine::DescribeCharacters(int32_t inStart, int32_t inEnd) const {
     xVergoTextRange range{.start = inStart, .end = inEnd, .paragraphEnd = -1, .paragraphEnds = 0, .wordEnd = inEnd};
     WalkTo(inStart, range);
-    if (IsInPair(range.dataStart)) return DescribeCharacters(inStart - 1, inStart == inEnd ? inStart - 1 : inEnd);
     range.dataEnd = range.dataStart;
     range.after = range.typing;
     if (range.IsEmpty())
         CollectProperties(range.dataEnd, range.after);
     else
         WalkRange(range);
-    if (IsInPair(range.dataEnd)) return DescribeCharacters(inStart, inEnd + 1);
     // At the start of a paragraph, its first character tells how typing looks.
     if (range.IsEmpty() && inStart == range.paragraphStart)
         range.typing.properties.CopyCharacter(range.after.properties);
