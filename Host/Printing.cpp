@@ -130,6 +130,7 @@ static bool AskForPages(Dialogs& dialogs, PrintChoices& choices, bool hasPrinter
         dialog.At(isAll ? "allPages" : "somePages").SetNumber(1);
         dialog.At("firstPage").SetNumber(choices.firstPage);
         dialog.At("copies").SetNumber(choices.copies);
+        dialog.At("of").visible = choices.pageCount > 0;
         if (choices.pageCount > 0) dialog.At("pageCount").SetNumber(choices.pageCount);
         const int32_t last = choices.lastPage < 0 ? choices.pageCount : choices.lastPage;
         if (last > 0) dialog.At("lastPage").SetNumber(last);

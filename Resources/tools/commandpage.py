@@ -37,7 +37,8 @@ dd {{ margin-left: 4rem; }}
 <p>Programs in the host's language call them as functions. What goes in stands in the brackets, with its kind. What comes
 out stands behind the arrow, in the order in which it is answered.</p>
 <p>An integer has 16 bits and a long 32. A date is a table with day, month and year. A handle is a text of bytes, and data
-are that or a picture that carries them. A pointer is a table whose blob is such a text. Texts and a grid are tables.</p>
+are that or a picture that carries them. A pointer is a table whose blob is such a text. Texts and a grid are tables.
+A picture is what another command has answered, or a picture field of a table, which takes the bytes of an image file.</p>
 <p>Most commands work on the document of an area, which <a href="#NewOffscreenArea">NewOffscreenArea</a> makes without a
 window. Each leaves a code there, 0 when it did its work. <a href="#GetLastError">GetLastError</a> answers the code, and
 the method of <a href="#SetErrorMethod">SetErrorMethod</a> hears of every other one. A reference that is no area leaves
