@@ -1,8 +1,8 @@
 // The spelling of half a million words, a third of them German under an English dictionary: a whole document checked
 // and marked, beside Hunspell alone over the same words.
 #include "Platform/text/Unicode.h"
+#include "SampleWords.h"
 #include "StartedLibrary.h"
-#include "Words.h"
 #include "document/xVergoEditing.h"
 #include "document/xVergoSpelling.h"
 #include "spelling/xVergoWordCheck.h"
