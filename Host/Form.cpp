@@ -197,8 +197,8 @@ void Form::GiveFocus(std::u16string_view name) {
 void Form::HandleActivation(bool active) {
     if (active) fOnEntry(*this);
     if (fClosed) return;
-    if (active && !GetFocus()) return MoveFocus(fPlaces.size() - 1, 1);
     Redraw();
+    if (active && !GetFocus()) return MoveFocus(fPlaces.size() - 1, 1);
     if (Place* focus = GetFocus()) focus->area->Activate(active, true);
 }
 

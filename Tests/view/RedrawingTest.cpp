@@ -1,5 +1,7 @@
 // What once left old pixels behind, as short as it could be told.
 #include "DocumentWindow.h"
+
+#include "Host/Scripts.h"
 #include "support/Folders.h"
 
 #include <gtest/gtest.h>
@@ -42,4 +44,18 @@ TEST(Redrawing, AreasTooSmallForTextHaveACaption) {
     const std::string usual = draw("7, 1, 'Title'");
     EXPECT_TRUE(draw("6, 1, 'Caption'") != usual);
     EXPECT_TRUE(draw("6, 0, ''") == usual);
+}
+
+// Its area was too small to take the keys.
+TEST(Redrawing, FormsWithoutFocusShowThatTheyAreActive) {
+    DocumentWindow window;
+    window.Run("form:close() host.table('Tiny Notes', {'Text_ blob'}):add{} form = host.form{width=60, height=60, "
+               "areas={letter={0, 0, 60, 60}}, fields={letter='Tiny Notes.Text'}}");
+    platform::Window& own = window.GetWindow();
+    const platform::Rect old = own.GetBounds();
+    window.Run("other = host.form{width=60, height=60, areas={letter={0, 0, 60, 60}}}");
+    own.SetBounds({old.left, old.top, old.left + 400, old.top + 400});
+    host::Script().Post({.kind = platform::Event::kResized, .window = own.GetRef()});
+    window.Run("host.idle(20)");
+    window.Run("other:close()");
 }
