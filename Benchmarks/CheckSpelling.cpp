@@ -1,8 +1,8 @@
 // The spelling of half a million words, a third of them German under an English dictionary: a whole document checked
 // and marked, beside Hunspell alone over the same words.
 #include "Platform/text/Unicode.h"
+#include "SampleWords.h"
 #include "StartedLibrary.h"
-#include "Words.h"
 #include "document/xVergoEditing.h"
 #include "document/xVergoSpelling.h"
 #include "spelling/xVergoWordCheck.h"
@@ -64,12 +64,17 @@ void hunspell_alone(benchmark::State& state) {
 BENCHMARK(hunspell_alone)->Unit(benchmark::kMillisecond);
 
 // Words with a mistake in some of them, typed in the middle of the document, with a pause after each tenth key: without
-// and with spelling.
+// and with spelling, in paragraphs and in one that is all of the document.
 void type_and_check(benchmark::State& state) {
     SpellingSample sample(true);
     xVergoDocument& document = sample.document;
     xVergoEngine& text = document.GetEngine();
     document.GetOptions().spellAsTyped = state.range(0);
+    if (state.range(1)) {
+        std::u16string data(text.GetData());
+        std::ranges::replace(data, kReturn, u' ');
+        text.SetText(data);
+    }
     document.GetPages();
     if (state.range(0)) CheckAllSpelling(document);
     const int32_t middle = text.GetNbChars() / 2;
@@ -83,6 +88,6 @@ void type_and_check(benchmark::State& state) {
         if (count % 10 == 0) CheckChangedText(document);
     }
 }
-BENCHMARK(type_and_check)->Arg(0)->Arg(1)->Unit(benchmark::kMicrosecond);
+BENCHMARK(type_and_check)->ArgsProduct({{0, 1}, {0, 1}})->Unit(benchmark::kMicrosecond);
 
 } // namespace

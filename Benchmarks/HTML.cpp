@@ -2,7 +2,7 @@
 // documents.
 #include "Benchmarks/StartedLibrary.h"
 #include "Platform/text/Unicode.h"
-#include "Words.h"
+#include "SampleWords.h"
 #include "core/VMemoryStreams.h"
 #include "formats/html/xVergoExportHTML.h"
 #include "formats/html/xVergoImportHTML.h"

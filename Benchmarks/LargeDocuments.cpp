@@ -1,7 +1,7 @@
 // A document of half a million words, the text of shape_text: laid out, typed in, opened and saved.
 //
 // A typed character costs the layout of its paragraph and the drawing of its line, however long the document is.
-#include "SampleDocument.h"
+#include "MeasuredDocument.h"
 #include "core/VMemoryStreams.h"
 #include "document/xVergoEditing.h"
 #include "document/xVergoGeometry.h"

@@ -1,6 +1,6 @@
 // What is done to a whole document, at 750 and 3,000 pages, and to a paragraph of tabs. "of reading" is its time in
 // that of opening the same document: where it grows with the pages, something takes more than its share.
-#include "SampleDocument.h"
+#include "MeasuredDocument.h"
 #include "document/xVergoEditing.h"
 #include "document/xVergoFindReplace.h"
 #include "document/xVergoSpelling.h"

@@ -1,7 +1,7 @@
 // Opening and saving half a million words of RTF, without the layout: sentences in styles that take turns, in formatted
 // paragraphs.
 #include "Benchmarks/StartedLibrary.h"
-#include "Words.h"
+#include "SampleWords.h"
 #include "core/VMemoryStreams.h"
 #include "formats/rtf/xVergoExportRTF.h"
 #include "formats/rtf/xVergoImportRTF.h"

@@ -1,6 +1,6 @@
 // Half a million words, in runs of one style: what shaping costs by itself, and what measuring adds to it.
 #include "Platform/text/FontFaces.h"
-#include "Words.h"
+#include "SampleWords.h"
 #include "graphics/VPainter.h"
 
 #include <benchmark/benchmark.h>

@@ -1,5 +1,5 @@
 // Half a million words on their way between memory and a document's file, one in ten of them bold.
-#include "Words.h"
+#include "SampleWords.h"
 #include "text/xVergoBlocks.h"
 #include "text/xVergoProperties.h"
 #include "text/xVergoTextCodec.h"

@@ -1,8 +1,8 @@
 // Writing and reading in a window, as a person does: from a key or a page key to the changed pixels, with bars and
 // rulers around the document. The desktop is the scripted one.
 #include "Host/Forms.h"
+#include "MeasuredDocument.h"
 #include "Platform/desktop/scripted/ScriptedDesktop.h"
-#include "SampleDocument.h"
 #include "Tests/support/Package.h"
 #include "area/xVergoMain.h"
 #include "area/xVergoPlugIn.h"

@@ -7,6 +7,8 @@
 //   host.answer(function)     is asked by each alert and dialog (see DialogAnswer.h and SystemDialogs.h);
 //                             nil asks nobody
 //   host.table(name)          the records of a table (see Tables.h)
+//   host.form{...}            a window with areas of the plug-in (see Forms.h)
+//   host.printTo(path)        where print jobs go (see Printing.h)
 #pragma once
 
 #include "Host/Expression.h"

@@ -118,7 +118,6 @@ static bool AskForPages(Dialogs& dialogs, PrintChoices& choices, bool hasPrinter
                         platform::FileRef& outFile) {
     static constexpr char16_t kFileTitle[] = u"PDF File…";
     std::vector<platform::Printer> printers;
-    std::optional<platform::PrinterPaper> paper;
     bool isToFile = false;
     const auto fill = [&](FormWindow& dialog) {
         if (hasPrinter) printers = platform::FindPrinters();
@@ -131,6 +130,7 @@ static bool AskForPages(Dialogs& dialogs, PrintChoices& choices, bool hasPrinter
         dialog.At(isAll ? "allPages" : "somePages").SetNumber(1);
         dialog.At("firstPage").SetNumber(choices.firstPage);
         dialog.At("copies").SetNumber(choices.copies);
+        dialog.At("of").visible = choices.pageCount > 0;
         if (choices.pageCount > 0) dialog.At("pageCount").SetNumber(choices.pageCount);
         const int32_t last = choices.lastPage < 0 ? choices.pageCount : choices.lastPage;
         if (last > 0) dialog.At("lastPage").SetNumber(last);
@@ -151,12 +151,14 @@ static bool AskForPages(Dialogs& dialogs, PrintChoices& choices, bool hasPrinter
         const auto chosen = size_t(dialog.At("printer").GetNumber());
         isToFile = chosen > printers.size();
         if (chosen && !isToFile) choices.printer = printers[chosen - 1].name;
-        if (!printers.empty() && !isToFile) paper = TakePaper(choices);
     };
     if (dialogs.Ask("Print", {fill, read, follow}) == Dialogs::kCancelled) return false;
-    if (paper && !AcceptPaper(dialogs, *paper)) return false;
-    if (isToFile) outFile = AskForFile();
-    return !isToFile || outFile.IsSet();
+    if (isToFile) {
+        outFile = AskForFile();
+        return outFile.IsSet();
+    }
+    const auto paper = printers.empty() ? std::nullopt : TakePaper(choices);
+    return !paper || AcceptPaper(dialogs, *paper);
 }
 
 // ---- Services ----

@@ -4,6 +4,7 @@
 //   people = host.table("People", {"Name text", "Born date", "Letter blob"})   makes it when it isn't there
 //   people.number, people.fields.Name      their numbers, for plug-ins
 //   people:add{Name = "Ada", Born = {day=10, month=12, year=1815}}   a new record, which becomes the current one
+//   {hour=14, minute=5, second=9} is a time
 //   people:read(), people:write{Name = "Ada L."}                     the current one
 //   people:read(3)                                                   the third of the selection becomes it
 //   people:select("Name < ? and Born > '1800-01-01'", "B"), people:select()   selects some or all; answers how many

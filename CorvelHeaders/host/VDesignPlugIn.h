@@ -1,6 +1,7 @@
 // An area in the host's form editor: a label that tells which field keeps the document, or how to give it one.
 #pragma once
 
+#include "Platform/Memory.h"
 #include "host/VFormArea.h"
 
 namespace oldpack {

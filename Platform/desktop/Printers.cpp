@@ -31,6 +31,27 @@ static auto Ask(Question inQuestion) {
 
 constexpr auto kPatience = 5s;
 
+// A user may have a printer several times, each with its own options: "Office" and "Office/draft".
+static std::string NameOf(const cups_dest_t& inPrinter) {
+    return inPrinter.instance ? std::string(inPrinter.name) + "/" + inPrinter.instance : inPrinter.name;
+}
+
+static cups_dest_t* FindByName(http_t* inServer, const std::string& inName) {
+    const size_t slash = inName.find('/');
+    const std::string printer = inName.substr(0, slash);
+    const char* instance = slash == std::string::npos ? nullptr : inName.c_str() + slash + 1;
+    return cupsGetNamedDest(inServer, printer.empty() ? nullptr : printer.c_str(), instance);
+}
+
+// Several printers of one model often have the same title.
+static std::vector<Printer> WithOwnTitles(const std::vector<Printer>& inPrinters) {
+    std::vector<Printer> printers = inPrinters;
+    for (Printer& printer : printers)
+        if (std::ranges::count(inPrinters, printer.title, &Printer::title) > 1)
+            printer.title += u" (" + ToUTF16(printer.name) + u")";
+    return printers;
+}
+
 std::vector<Printer> FindPrinters() {
     auto answer = Ask([] {
         cups_dest_t* found = nullptr;
@@ -38,11 +59,11 @@ std::vector<Printer> FindPrinters() {
         std::vector<Printer> printers;
         for (int i = 0; i < count; i++) {
             const char* title = cupsGetOption("printer-info", found[i].num_options, found[i].options);
-            const bool isNamed = title && *title;
-            printers.push_back({found[i].name, ToUTF16(isNamed ? title : found[i].name), found[i].is_default != 0});
+            const std::string name = NameOf(found[i]);
+            printers.push_back({name, ToUTF16(title && *title ? title : name), found[i].is_default != 0});
         }
         cupsFreeDests(count, found);
-        return printers;
+        return WithOwnTitles(printers);
     });
     return answer.wait_for(kPatience) == std::future_status::ready ? answer.get() : std::vector<Printer>();
 }
@@ -81,7 +102,7 @@ class Destination {
 public:
     explicit Destination(const std::string& inName)
         : fServer(httpConnect2(cupsServer(), ippPort(), nullptr, AF_UNSPEC, cupsEncryption(), 1, 30000, nullptr)),
-          fPrinter(fServer ? cupsGetNamedDest(fServer, inName.empty() ? nullptr : inName.c_str(), nullptr) : nullptr),
+          fPrinter(fServer ? FindByName(fServer, inName) : nullptr),
           fInfo(fPrinter ? cupsCopyDestInfo(fServer, fPrinter) : nullptr) {}
     Destination(const Destination&) = delete;
     Destination& operator=(const Destination&) = delete;

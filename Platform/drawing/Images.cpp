@@ -274,6 +274,13 @@ std::optional<std::string> ExportImage(std::span<const uint8_t> inPicture, uint3
     return bytes;
 }
 
+std::optional<std::string> PixelsIn(std::span<const uint8_t> inPicture) {
+    std::optional<std::string> file = ExportImage(inPicture, "PNGf"_type);
+    if (!file) return {};
+    const auto again = ImportImage({reinterpret_cast<const uint8_t*>(file->data()), file->size()});
+    return again && std::ranges::equal(*again, inPicture) ? std::move(file) : std::nullopt;
+}
+
 std::vector<std::string> ImportableExtensions() {
     std::vector<std::string> extensions{"pict", "pct"};
     GSList* formats = gdk_pixbuf_get_formats();

@@ -42,5 +42,7 @@ std::vector<std::string> ImportableExtensions();
 // The JPEG file in a picture that is nothing but a photo, else nothing. Readers that know only the oldest opcodes don't
 // see the photo: what is meant for them takes this.
 std::span<const uint8_t> PhotoIn(std::span<const uint8_t> inPicture);
+// A PNG file from which the very same picture is made; nothing when it is more than pixels.
+std::optional<std::string> PixelsIn(std::span<const uint8_t> inPicture);
 
 } // namespace platform

@@ -37,7 +37,8 @@ dd {{ margin-left: 4rem; }}
 <p>Programs in the host's language call them as functions. What goes in stands in the brackets, with its kind. What comes
 out stands behind the arrow, in the order in which it is answered.</p>
 <p>An integer has 16 bits and a long 32. A date is a table with day, month and year. A handle is a text of bytes, and data
-are that or a picture that carries them. A pointer is a table whose blob is such a text. Texts and a grid are tables.</p>
+are that or a picture that carries them. A pointer is a table whose blob is such a text. Texts and a grid are tables.
+A picture is what another command has answered, or a picture field of a table, which takes the bytes of an image file.</p>
 <p>Most commands work on the document of an area, which <a href="#NewOffscreenArea">NewOffscreenArea</a> makes without a
 window. Each leaves a code there, 0 when it did its work. <a href="#GetLastError">GetLastError</a> answers the code, and
 the method of <a href="#SetErrorMethod">SetErrorMethod</a> hears of every other one. A reference that is no area leaves
@@ -78,10 +79,10 @@ TABLES = {
               "The method of an event gets the value that stands here. When it answers 1 to a key, a click, a drop or an idle "
               "event, the area does nothing further about it."),
     "action": ("actions", "Actions",
-               "These run commands of menus and tool bars. Others change the selected text: 410 to 415 give it the size 9, "
-               "10, 12, 14, 18 or 24, 420 and 421 make it a point larger or smaller, 9905 and 9906 make it light blue or "
-               "pink, 300 + n gives it the n-th font of GetFontList, and 9802 + n the n-th style sheet, where 1 is the "
-               "default one."),
+               "These run commands of menus and tool bars. Others change the selected text themselves: 410 to 415 give it "
+               "the size 9, 10, 12, 14, 18 or 24, 420 and 421 make it a point larger or smaller, 9905 and 9906 make it "
+               "light blue or pink, 300 + n gives it the n-th font of GetFontList, and 9802 + n the n-th style sheet, "
+               "where 1 is the default one."),
     "menu or tool bar command": ("menu-commands", "Commands of menus and tool bars",
                                  "Programs can't run the titles of menus, the boxes of tool bars, and what the user does "
                                  "with a single bar, 31 to 33: these leave 1092. They can disable them."),

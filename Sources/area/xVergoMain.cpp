@@ -18,7 +18,7 @@
 
 using namespace oldpack;
 
-constexpr int32_t kFirstError = 1000, kLastError = 1101;
+constexpr int32_t kFirstError = 1000, kLastError = kStopped;
 
 bool xVergoMain::Init() {
     InitOptions();

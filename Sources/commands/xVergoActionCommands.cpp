@@ -29,7 +29,7 @@ static int32_t ExecuteAction(const xVergoCall& inCall, xVergoDocument& ioDocumen
     if (!action) return kNoSuchAction;
     switch (action->kind) {
     case xVergoAction::kCommand:
-        if (xVergoPlugIn* area = FindPlugIn(inCall)) area->ExecuteCommand(action->value);
+        if (xVergoPlugIn* area = FindPlugIn(inCall)) return area->ExecuteCommand(action->value);
         return kDone;
     case xVergoAction::kSize: return ApplyProperty(ioDocument, PROP_SIZE, action->value);
     case xVergoAction::kSizeStep: return ChangeSize(ioDocument, action->value);

@@ -77,7 +77,7 @@ static int32_t GetTextRange(const xVergoCall& inCall, xVergoDocument& ioDocument
     const int32_t start = inCall.GetLong(1), end = std::min(inCall.GetLong(2), text.GetNbChars());
     if (start < 0 || start > end) return kBadRange;
     VText answer;
-    WritePlainText(text, text.Describe(start, end), answer, false);
+    WritePlainText(text, text.WidenToPairs(text.DescribeCharacters(start, end)), answer, false);
     inCall.AnswerText(answer);
     return kDone;
 }

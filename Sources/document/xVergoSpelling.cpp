@@ -13,20 +13,26 @@ static bool ChecksAsTyped(const xVergoDocument& inDocument) {
     return inDocument.GetOptions().spellAsTyped && !inDocument.GetUndo().CanRedo() && IsSpellingAvailable(inDocument);
 }
 
-// Whole paragraphs of the current text.
-static void CheckParagraphs(xVergoDocument& ioDocument, const xVergoTextRange& inRange) {
+// Some of the current text, with the words that it begins and ends in; answers where these end.
+static int32_t CheckWords(xVergoDocument& ioDocument, xVergoCharacterRange inRange) {
+    const xVergoCharacterRange words = WidenToWords(ioDocument.GetEngine(), inRange);
     const xVergoUpdate update(ioDocument);
-    gChecker->CheckRange(ioDocument, inRange.paragraphStart, inRange.paragraphEnd);
+    gChecker->CheckRange(ioDocument, words.start, words.end);
+    return words.end;
 }
 
 void CheckParagraphSpelling(xVergoDocument& ioDocument, xVergoCharacterRange inRange) {
     xVergoEngine& text = ioDocument.GetEngine();
     if (!text.GetUnchecked() || !ChecksAsTyped(ioDocument)) return;
-    const xVergoTextRange range = text.Describe(inRange.start, inRange.end);
     const auto [before, behind] = *text.GetUnchecked();
-    const bool isAll = before >= range.paragraphDataStart && text.GetDataSize() - behind <= range.paragraphDataEnd;
-    CheckParagraphs(ioDocument, range);
-    if (isAll) text.SetUnchecked(std::nullopt);
+    const int32_t changeEnd = text.GetDataSize() - behind;
+    const xVergoTextRange range = text.DescribeCharacters(inRange.start, inRange.end);
+    bool isLast;
+    const int32_t paragraphEnd = range.endsParagraph ? range.dataEnd : text.FindParagraphEnd(range.dataEnd, isLast);
+    const int32_t from = std::max(before, range.paragraphDataStart), to = std::min(changeEnd, paragraphEnd);
+    if (from > to) return;
+    CheckWords(ioDocument, {text.CountCharactersBefore(from), text.CountCharactersBefore(to)});
+    if (from == before && to == changeEnd) text.SetUnchecked(std::nullopt);
 }
 
 void CheckParagraphSpelling(xVergoDocument& ioDocument) {
@@ -39,15 +45,15 @@ static void CheckNextPart(xVergoDocument& ioDocument) {
     constexpr int32_t partSize = 20000;
     xVergoEngine& text = ioDocument.GetEngine();
     const auto [before, behind] = *text.GetUnchecked();
-    const int32_t changeEnd = text.GetDataSize() - behind;
-    int32_t end = std::min(before + partSize, changeEnd);
-    bool isLast;
-    if (end < changeEnd) end = std::min(text.FindParagraphEnd(end, isLast), changeEnd);
-    const int32_t left = text.GetDataSize() - end;
-    const int32_t from = text.CountCharactersBefore(before), to = text.CountCharactersBefore(end);
-    CheckParagraphs(ioDocument, text.Describe(from, to));
+    const int32_t changeEnd = text.GetDataSize() - behind, start = text.CountCharactersBefore(before);
+    const bool isLast = changeEnd - before <= partSize;
+    const int32_t end = isLast ? text.CountCharactersBefore(changeEnd) : std::min(start + partSize, text.GetNbChars());
+    const int32_t checked = CheckWords(ioDocument, {start, end});
+    const auto marked = text.GetUnchecked(); // marks are changes, too
     text.SetUnchecked(std::nullopt);
-    if (end < changeEnd) text.SetUnchecked({{text.GetDataSize() - left, behind}});
+    if (isLast || !marked) return;
+    const int32_t next = text.DescribeCharacters(checked, checked).dataStart;
+    if (next < text.GetDataSize() - marked->behind) text.SetUnchecked({{next, marked->behind}});
 }
 
 void CheckChangedText(xVergoDocument& ioDocument) {

@@ -31,11 +31,14 @@ class SpellChecker : public xVergoSpellChecker {
             return VNLSAPISpellChecker(text, GetSession(ioDocument))
                 .CheckRange(inFrom, inTo, size > shortest ? ioDocument.NewProgress(kSpellingProgress, size) : nullptr);
         }
-        text.ClearMisspelled(inFrom, inTo);
-        CheckByHost(ioDocument.GetEngine(), ioDocument.GetOwner().GetAreaRef(), inFrom, inTo);
+        const xVergoEngine& engine = ioDocument.GetEngine();
+        const int32_t start = engine.DescribeCharacters(inFrom, inFrom).paragraphStart;
+        const int32_t end = engine.Describe(inTo, inTo).paragraphEnd;
+        text.ClearMisspelled(start, end);
+        CheckByHost(ioDocument.GetEngine(), ioDocument.GetOwner().GetAreaRef(), start, end);
     }
 
-    // The service is told of a selection, and selects what it marks.
+    // The service reads whole paragraphs. It is told of a selection, and selects what it marks.
     static void CheckByHost(xVergoEngine& ioText, QoAreaRef inArea, int32_t inFrom, int32_t inTo) {
         int32_t start, end;
         ioText.GetSelection(start, end);

@@ -86,6 +86,9 @@ public:
     // Without what follows in its paragraph: enough to replace characters or change their look, and as fast in a long
     // paragraph as in a short one.
     xVergoTextRange DescribeCharacters(int32_t inStart, int32_t inEnd) const;
+    // With both halves of characters outside the basic plane, as all that selects or changes text takes it. An
+    // insertion point between two halves goes before them.
+    xVergoTextRange WidenToPairs(const xVergoTextRange& inRange) const;
     xVergoProperties GetFirstCharacterProperties(const xVergoTextRange& inRange) const;
 
     // The first object between two places of the data: its character, or -1. Beside tags, some stand for several.
@@ -269,7 +272,6 @@ private:
     // Changing.
     struct Seam;
     struct InsertedText;
-    xVergoTextRange WidenToPairs(const xVergoTextRange& inRange) const;
     Seam FindSeam(const xVergoTextRange& inRange) const;
     xVergoFormat GetLookAt(const Seam& inSeam, bool inIsDeleted) const;
     int32_t ReplaceCharacters(const Seam& inSeam, const InsertedText& inInserted, const xVergoFormat& inLook);

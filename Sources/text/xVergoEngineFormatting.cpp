@@ -12,7 +12,7 @@ static int32_t GetValue(const xVergoFormat& inFormat, int32_t inID, int32_t inVa
     return tab ? tab->ToValue() : xVergoTab{position, 0, xVergoTab::kRemoved}.ToValue();
 }
 
-// Those of a property between two places; of tab stops only the ones at a position, when that is given.
+// Removes the blocks of a property between two places; of tab stops only those at one's position when that is given.
 void xVergoEngine::RemoveBlocks(int32_t inID, const xVergoTab* inTab, int32_t inFrom, int32_t inTo) {
     std::vector<int32_t> blocks;
     for (xVergoTextCursor cursor = Walk(inFrom, inTo); cursor.Next();) {
@@ -23,7 +23,7 @@ void xVergoEngine::RemoveBlocks(int32_t inID, const xVergoTab* inTab, int32_t in
     for (; !blocks.empty(); blocks.pop_back()) ReplaceData(blocks.back(), blocks.back() + kPropertyBlockSize, {});
 }
 
-// Removes them, and writes others there.
+// Writes blocks at two places, in place of those that stood between them.
 int32_t xVergoEngine::ReplaceBlocks(int32_t inID, const xVergoTab* inTab, int32_t inFrom, int32_t inTo,
                                     std::u16string_view inAtStart, std::u16string_view inAtEnd) {
     if (const int32_t error = InsertData(inTo, inAtEnd)) return error;

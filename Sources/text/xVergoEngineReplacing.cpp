@@ -122,15 +122,15 @@ int32_t xVergoEngine::Replace(const xVergoTextRange& inRange, std::u16string_vie
     return WriteParagraphBlocks(seam, inserted.first);
 }
 
-// Half a surrogate pair is never selected, replaced or formatted by itself.
 xVergoTextRange xVergoEngine::WidenToPairs(const xVergoTextRange& inRange) const {
     const auto isInPair = [&](int32_t position) {
         const std::u16string_view around = GetData(position - 1, position + 1);
         return around.size() == 2 && U16_IS_LEAD(around[0]) && U16_IS_TRAIL(around[1]);
     };
-    if (inRange.IsEmpty()) return inRange;
     const bool before = isInPair(inRange.dataStart), after = isInPair(inRange.dataEnd);
-    return before || after ? DescribeCharacters(inRange.start - before, inRange.end + after) : inRange;
+    if (!before && !after) return inRange;
+    const int32_t start = inRange.start - before;
+    return DescribeCharacters(start, inRange.IsEmpty() ? start : inRange.end + after);
 }
 
 int32_t xVergoEngine::RemoveCellMarks() {

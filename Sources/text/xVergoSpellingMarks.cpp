@@ -2,6 +2,14 @@
 
 #include <algorithm>
 
+// What no word and no address goes beyond.
+constexpr std::u16string_view kSeparators = u"\r \t";
+
+static oldpack::UniChar GetSign(uint16_t inTag) {
+    if (IsBreakTag(inTag)) return kReturn;
+    return inTag == kTabObject ? u'\t' : inTag == kSoftHyphenObject ? kSoftHyphen : u'*';
+}
+
 std::u16string GetTextToCheck(const xVergoEngine& inText, int32_t inFrom, int32_t inTo) {
     constexpr int32_t longest = 32000;
     const int32_t to = std::min({inTo, inText.GetNbChars(), inFrom + longest});
@@ -11,12 +19,27 @@ std::u16string GetTextToCheck(const xVergoEngine& inText, int32_t inFrom, int32_
     text.reserve(size_t(to - inFrom));
     for (auto cursor = inText.Walk(range.dataStart, range.dataEnd); cursor.Next();) {
         if (cursor.IsText()) text += cursor.GetText();
-        if (!cursor.IsObject()) continue;
-        text += cursor.GetTag() == kTabObject ? u'\t' : cursor.GetTag() == kSoftHyphenObject ? kSoftHyphen : u'*';
+        if (cursor.IsObject()) text += GetSign(cursor.GetTag());
     }
     if (to == inTo || to == inText.GetNbChars()) return text;
-    const size_t end = text.find_last_of(u"\r \t") + 1; // 0 when there is none
+    const size_t end = text.find_last_of(kSeparators) + 1; // 0 when there is none
     return end ? text.substr(0, end) : text;
+}
+
+xVergoCharacterRange WidenToWords(const xVergoEngine& inText, xVergoCharacterRange inRange) {
+    constexpr int32_t step = 1000;
+    auto [start, end] = inRange;
+    for (size_t found = 0; start > 0 && found == 0;) {
+        const int32_t from = std::max(start - step, 0);
+        found = GetTextToCheck(inText, from, start).find_last_of(kSeparators) + 1; // 0 when there is none
+        start = from + int32_t(found);
+    }
+    for (size_t found = std::u16string::npos; end < inText.GetNbChars() && found == std::u16string::npos;) {
+        const std::u16string text = GetTextToCheck(inText, end, end + step);
+        found = text.find_first_of(kSeparators);
+        end += int32_t(std::min(found, text.size()));
+    }
+    return {start, end};
 }
 
 // Brings the marks of a text in order, gap by gap between its characters, without touching what is right.

@@ -42,6 +42,21 @@ TEST_F(ActionCommandsTest, ActionsFormatTheSelection) {
     )");
 }
 
+TEST_F(ActionCommandsTest, AnActionThatFailsSaysSo) {
+    Run(R"(
+        local folder = os.tmpname()
+        os.remove(folder)
+        os.execute("mkdir " .. folder)
+        SaveDocumentFile(area, folder .. "/letter.qvr", "")
+        expectCode(0)
+        InsertText(area, "text")
+        os.execute("rm -r " .. folder)
+        ExecuteAction(area, 103)
+        expectCode(1012)
+    )");
+    EXPECT_EQ(host.TakeAlerts().size(), 1);
+}
+
 TEST_F(ActionCommandsTest, ActionsAreDisabledAloneAndInGroups) {
     Run(R"(
         local function enabled(action) return select(2, GetActionState(area, action)) end

@@ -17,7 +17,7 @@ TEST_F(CommandTest, FontsAndColours) {
 
 TEST_F(CommandTest, WithoutAnAreaCommandsFailWithTheirFirstValues) {
     Run(R"(
-        assert(GetErrorText(999) == "" and GetErrorText(1102) == "")
+        assert(GetErrorText(999) == "" and GetErrorText(1103) == "" and #GetErrorText(1102) > 0)
         assert(#GetErrorText(1022) > 0)
 
         local count = 0

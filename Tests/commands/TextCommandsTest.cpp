@@ -82,6 +82,12 @@ TEST_F(TextCommandsTest, CharactersAndSoftHyphensAreDeletedAtTheCaret) {
         expect(HasSoftHyphen(area), 0)
 
         InsertText(area, "abc😀")
+        expect(GetTextRange(area, 0, 4), "abc😀")
+        SetSelection(area, 4, 4) -- between its halves
+        InsertSoftHyphen(area)
+        expect(GetTextRange(area, 3, 99), "\u{AD}😀")
+        DeleteSoftHyphen(area)
+        SetSelection(area, 5, 5)
         DeleteBackward(area)
         expect(GetTextRange(area, 0, 99), "abc")
         SetSelection(area, 1, 3)

@@ -3,9 +3,12 @@
 #include "DocumentChecks.h"
 #include "DocumentEditor.h"
 #include "Platform/desktop/Clock.h"
+#include "Platform/text/Unicode.h"
 #include "document/xVergoEditing.h"
 #include "document/xVergoPageDrawing.h"
+#include "document/xVergoSpelling.h"
 #include "graphics/VPainter.h"
+#include "spelling/xVergoWordCheck.h"
 #include "support/Folders.h"
 #include "support/Pixels.h"
 #include "support/RunCommand.h"
@@ -140,6 +143,76 @@ static void RunFor(const std::function<void(uint32_t)>& inTest) {
 
 TEST_F(DocumentDriver, EveryStepLeavesASoundDocument) {
     RunFor([](uint32_t seed) { Drive(seed, 150); });
+}
+
+// The text, with its marked parts in brackets.
+static std::string ShowMarks(const xVergoEngine& inText) {
+    std::u16string shown;
+    bool isMarked = false, isOpen = false;
+    for (xVergoTextCursor cursor = inText.Walk(0, inText.GetDataSize()); cursor.Next();) {
+        if (cursor.IsProperty()) {
+            if (cursor.GetTag() == PROP_SPELL_MARK) isMarked = cursor.GetValue();
+            continue;
+        }
+        if (isMarked != isOpen) shown += isMarked ? u'<' : u'>';
+        isOpen = isMarked;
+        shown += cursor.IsText() ? cursor.GetText() : u"*";
+    }
+    return platform::ToUTF8(shown);
+}
+
+static void ExpectMarksOfAFreshCheck(const xVergoDocument& inDocument) {
+    for (const xVergoAreaNumber area : kAreaOrder) {
+        const xVergoEngine& text = inDocument.GetArea(area).engine;
+        xVergoDocument anew;
+        anew.GetEngine().SetText(text.GetData());
+        ClearAllSpellingMarks(anew);
+        CheckAllSpelling(anew);
+        EXPECT_EQ(ShowMarks(text), ShowMarks(anew.GetEngine())) << "text " << area;
+    }
+}
+
+// Only the words around a change are checked. What joins or parts words, or makes addresses of them, is typed anywhere.
+TEST_F(DocumentDriver, SpellingFollowsEveryChange) {
+    StartSpelling();
+    RunFor([](uint32_t seed) {
+        std::mt19937 random(seed);
+        DocumentEditor editor(seed);
+        xVergoDocument& document = editor.document;
+        document.GetOptions().spellAsTyped = true;
+        editor.Fill();
+        for (int step = 0; step < 150; step++) {
+            editor.Step();
+            constexpr std::u16string_view typed = u" \r'@/-.xs";
+            if (random() % 2) TypeCharacter(document, typed[random() % typed.size()]);
+            if (document.GetUndo().CanRedo() || random() % 3 == 0) continue;
+            CheckChangedText(document);
+            ExpectMarksOfAFreshCheck(document);
+            if (testing::Test::HasFailure())
+                FAIL() << "seed " << seed << ", step " << step << ": " << editor.GetLastOperation();
+        }
+    });
+    SetSpellChecker(nullptr);
+}
+
+// Words, blocks and a piece without any gap, in one paragraph: no part begins or ends in the midst of them.
+TEST_F(DocumentDriver, LongTextsAreCheckedPartByPart) {
+    StartSpelling();
+    std::u16string data;
+    for (int32_t i = 0; data.size() < 150000; i++) {
+        data += i % 3 ? u"wrng " : u"right ";
+        if (i % 7 == 0) AppendProperty(data, PROP_BOLD, i % 2);
+        if (i % 11 == 0) AppendTab(data);
+        if (i == 8000) data.append(50000, u'x') += u"@y ";
+    }
+    xVergoDocument document;
+    document.GetOptions().spellAsTyped = true;
+    document.GetEngine().SetText(data);
+    int32_t parts = 0;
+    for (; document.GetEngine().GetUnchecked(); parts++) CheckChangedText(document);
+    EXPECT_GT(parts, 3);
+    ExpectMarksOfAFreshCheck(document);
+    SetSpellChecker(nullptr);
 }
 
 TEST_F(DocumentDriver, EitherByteOrderGivesTheSameDocument) {

@@ -37,6 +37,7 @@ TEST(RTFWriter, WritesCharactersAndObjects) {
         {Styled() << u"é", "\\u233\\'e9"},
         {Styled() << u"x\u0416日", " x\\u1046\\'3f\\u26085\\'3f"},
         {Styled() << u"\uF06E😀", "\\u-3986\\'3f\\u-10179\\'3f\\u-8704\\'3f"},
+        {Styled() << u"1 \u05D0a", "\\rtlpar 1 \\u1488\\'3fa"},
         {Styled() << u"\u00A0a\u0007b", "\\~ab"},
         {(Styled() << u"ab").SoftHyphen() << u"cd", " ab\\-cd"},
         {Styled().Tab() << u"1", "\\tab 1"},
@@ -175,18 +176,23 @@ TEST(RTFWriter, PicturesKeepTheirData) {
     const std::string jpeg = *platform::ExportImage(drawing.GetData(), "JPEG"_code);
     VPictData photo;
     photo.ImportData(jpeg.data(), uint32_t(jpeg.size()), kJpegImage);
+    const std::string png = *platform::ExportImage(drawing.GetData(), "PNGf"_code);
+    VPictData pixels;
+    pixels.ImportData(png.data(), uint32_t(png.size()), kPngImage);
     const uint8_t bytes[] = {1, 0, 0, 0, 0xFE};
     const VEmfData metafile(bytes, sizeof bytes);
     const auto hosts = MakeFormatPicture({"\1\0\x09\0\0\3", 6}, kHostImage);
     const std::span<const uint8_t> jpegBytes(reinterpret_cast<const uint8_t*>(jpeg.data()), jpeg.size());
     Styled text;
-    for (const VValue* picture : std::initializer_list<const VValue*>{&drawing, &photo, &metafile, hosts.get()})
+    for (const VValue* picture :
+         std::initializer_list<const VValue*>{&drawing, &photo, &pixels, &metafile, hosts.get()})
         text << StoreTextPicture(*picture, {.width = 10, .height = 20});
     xVergoDocument document;
     text.Fill(document);
     const std::string rtf = SaveRTF(document);
     EXPECT_THAT(rtf, HasSubstr("\\picwgoal200\\pichgoal400\\macpict " + ToHex(drawing.GetData()) + "}"));
     EXPECT_THAT(rtf, HasSubstr("\\jpegblip " + ToHex(jpegBytes) + "}"));
+    EXPECT_THAT(rtf, HasSubstr("\\pngblip 89504e47"));
     EXPECT_THAT(rtf, HasSubstr("\\emfblip 01000000fe}"));
     EXPECT_THAT(rtf, HasSubstr("\\wmetafile8 010009000003}"));
 }

@@ -145,6 +145,10 @@ TEST(WordReader, FormatsParagraphs) {
         std::string_view changes;
         int32_t id, value;
     } cases[] = {{"032403", PROP_ALIGNMENT, 3},
+                 {"612402", PROP_ALIGNMENT, 2},
+                 {"032402612400412401", PROP_ALIGNMENT, 2}, // from right to left
+                 {"412401", PROP_ALIGNMENT, 2},
+                 {"412401032400", PROP_ALIGNMENT, 0},
                  {"0F84D002", PROP_LEFT_INDENT, 36},
                  {"5E84D002", PROP_LEFT_INDENT, 36},
                  {"118498FE", PROP_FIRST_INDENT, -18},

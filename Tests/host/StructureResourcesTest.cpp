@@ -6,6 +6,8 @@
 #include "support/Folders.h"
 #include "system/VMacResFile.h"
 
+#include <filesystem>
+
 using namespace oldpack;
 
 namespace {

@@ -7,9 +7,11 @@
 #include "support/PrintServer.h"
 #include "support/RunCommand.h"
 
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
 #include <chrono>
+#include <filesystem>
+#include <map>
 #include <set>
 
 using namespace platform;
@@ -69,8 +71,9 @@ TEST(PrintJob, PatternsKeepTheirColourWhenTheyAreShownSmall) {
     for (const Color color : colors) EXPECT_EQ(color & 0xFF, 0xFFu) << color;
 }
 
-static FileError PrintOnce(double inWidth, double inHeight) {
-    PrintJob job({}, {.width = inWidth, .height = inHeight}, {.title = u"-a b'ü", .copies = 3, .colored = false});
+static FileError PrintOnce(double inWidth, double inHeight, const std::string& inPrinter = "") {
+    PrintJob job({}, {.width = inWidth, .height = inHeight},
+                 {.title = u"-a b'ü", .copies = 3, .colored = false, .printer = inPrinter});
     job.NewPage();
     return job.Finish();
 }
@@ -98,12 +101,29 @@ TEST(Printers, TakeJobsOnTheirPapers) {
     }
 }
 
+TEST(Printers, AreToldApartWithTheirUsersOptions) {
+    const TemporaryFolder home;
+    std::filesystem::create_directory(home.Path(".cups"));
+    WriteContents(home.Path(".cups/lpoptions"), "Dest Office\nDest Office/draft sides=two-sided-long-edge\n");
+    const std::string usual = getenv("HOME");
+    setenv("HOME", home.Ref().Path().c_str(), 1);
+    PrintServer server;
+    std::map<std::u16string, std::string> sides;
+    for (const Printer& printer : FindPrinters()) {
+        EXPECT_EQ(PrintOnce(595, 842, printer.name), kNoError);
+        sides[printer.title] = server.TakeJob().options["sides"];
+    }
+    setenv("HOME", usual.c_str(), 1);
+    EXPECT_THAT(sides, testing::ElementsAre(testing::Pair(u"Laser (Office)", ""),
+                                            testing::Pair(u"Laser (Office/draft)", "two-sided-long-edge")));
+}
+
 // What failed is never printed, and what is printed hasn't failed. A server that begins to answer may fall silent.
 TEST(Printers, SilentServersAreGivenUp) {
     const auto start = std::chrono::steady_clock::now();
     {
         PrintServer server;
-        EXPECT_EQ(FindPrinters().size(), 1u);
+        EXPECT_FALSE(FindPrinters().empty());
         server.WaitBefore(IPP_OP_CUPS_GET_PRINTERS, std::chrono::hours(1));
         EXPECT_TRUE(FindPrinters().empty());
     }

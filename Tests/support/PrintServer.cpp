@@ -93,6 +93,7 @@ ipp_t* PrintServer::Answer(ipp_t* inRequest) {
     }
     static constexpr const char* kPapers[] = {"iso_a4_210x297mm", "custom_min_50x50mm", "custom_max_300x400mm"};
     ippAddString(answer, IPP_TAG_PRINTER, IPP_TAG_NAME, "printer-name", nullptr, "Office");
+    ippAddString(answer, IPP_TAG_PRINTER, IPP_TAG_TEXT, "printer-info", nullptr, "Laser");
     ippAddString(answer, IPP_TAG_PRINTER, IPP_TAG_URI, "printer-uri-supported", nullptr,
                  "ipp://localhost/printers/Office");
     ippAddInteger(answer, IPP_TAG_PRINTER, IPP_TAG_ENUM, "printer-type", 0);

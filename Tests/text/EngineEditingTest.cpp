@@ -148,6 +148,27 @@ TEST(Editing, PairsAndMarksAreDeletedWhole) {
     EXPECT_EQ(text.GetData(), u"axc");
 }
 
+TEST(Editing, NothingComesBetweenTheHalvesOfAPair) {
+    static constexpr struct {
+        int32_t start, end;
+        const char16_t* expected;
+    } cases[] = {
+        {2, 2, u"ax\U0001F600\U0001F601b"},
+        {4, 4, u"a\U0001F600x\U0001F601b"},
+        {0, 2, u"x\U0001F601b"},
+        {2, 4, u"axb"},
+        {4, 6, u"a\U0001F600x"},
+        {3, 3, u"a\U0001F600x\U0001F601b"},
+    };
+    for (const auto& each : cases) {
+        TextSample sample;
+        xVergoEngine& text = sample.engine;
+        text.InsertText(u"a\U0001F600\U0001F601b");
+        EXPECT_EQ(text.Replace(text.Describe(each.start, each.end), u"x"), kDone);
+        EXPECT_EQ(text.GetData(), each.expected) << each.start << ' ' << each.end;
+    }
+}
+
 // What each character looks like.
 struct Look {
     char16_t character;

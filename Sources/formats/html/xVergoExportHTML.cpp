@@ -127,7 +127,7 @@ std::string xVergoExportHTML::GetStyleSheet() const {
     link.AddColour("color", int32_t(fDocument.GetParams().linkColor1));
     visited.AddColour("color", int32_t(fDocument.GetParams().linkColor2));
     return "<style type=\"text/css\">\r\n"
-           "p, ul {margin: 0; padding: 0}\r\n"
+           "p, ul {margin: 0; padding: 0; text-align: left; unicode-bidi: plaintext}\r\n"
            ".tab {display: inline-block; white-space: nowrap}\r\n"
            "a:link {" +
            link.text + "}\r\na:visited {" + visited.text + "}\r\n" + fParagraphs.GetRules() + fCharacters.GetRules() +

@@ -152,6 +152,7 @@ void xVergoExportRTF::WriteWholeText(xVergoAreaNumber inNumber, int32_t inFirstP
     WriteItems(area.engine.Walk(0, area.engine.GetDataSize()));
     WritePageShapes(area.engine.GetDataSize());
     BeginItem();
+    WriteDirection();
     fOutput.WriteControlWord("par");
 }
 
@@ -201,8 +202,13 @@ void xVergoExportRTF::WriteCharacters(std::u16string_view inText, int32_t inPosi
         const std::u16string_view text = inText.substr(0, toNextPage);
         const size_t end = text.find(kReturn);
         BeginItem();
-        fOutput.WriteString(text.substr(0, end == text.npos ? end : end + 1));
-        if (end != text.npos) fIsParagraphStart = true;
+        fOutput.WriteString(text.substr(0, end));
+        fDirection.Add(text.substr(0, end));
+        if (end != text.npos) {
+            WriteDirection();
+            fOutput.WriteString(text.substr(end, 1));
+            fIsParagraphStart = true;
+        }
         const size_t passed = end == text.npos ? text.size() : end + 1;
         inText.remove_prefix(passed);
         inPosition += int32_t(passed);
@@ -229,7 +235,13 @@ void xVergoExportRTF::BeginParagraph() {
     } else {
         fOutput.Repeat(fParagraphFrom, fParagraphTo);
     }
+    fFormatEnd = fOutput.GetSize();
     if (bullet) WriteBullet(bullet);
+}
+
+// Its text has told it by now.
+void xVergoExportRTF::WriteDirection() {
+    if (fDirection.TakeRightToLeft()) fOutput.InsertControlWord(fFormatEnd, "rtlpar");
 }
 
 // It hangs before the text, which a tab leads to.

@@ -4,6 +4,7 @@
 #include "core/VProgressCallBack.h"
 #include "document/xVergoDocument.h"
 #include "formats/rtf/xVergoRTFOutput.h"
+#include "formats/xVergoParagraphDirection.h"
 
 #include <map>
 #include <set>
@@ -54,6 +55,7 @@ private:
     void WriteCharacters(std::u16string_view inText, int32_t inPosition);
     void BeginItem(); // with the formatting that holds for it
     void BeginParagraph();
+    void WriteDirection();
     void WriteBullet(char16_t inBullet);
 
     // Formatting.
@@ -92,6 +94,8 @@ private:
     xVergoTextArea* fArea = nullptr; // whose text is written
     xVergoFormat fFormat;            // in force there
     xVergoProperties fWritten;       // the characters' part that was written last
+    xVergoParagraphDirection fDirection;
+    size_t fFormatEnd = 0; // of the paragraph, in the output
     bool fIsParagraphStart = true, fCharactersChanged = false, fParagraphChanged = true;
     size_t fParagraphFrom = 0, fParagraphTo = 0; // the formatting of the last paragraph, in the output
 

@@ -25,6 +25,10 @@ public:
     void WriteCode(std::u16string_view inCode);   // which may end with a word
     void WriteHexData(std::span<const uint8_t> inBytes);
 
+    void InsertControlWord(size_t inAt, std::string_view inWord) { // behind another one
+        fCode.insert(inAt, "\\" + std::string(inWord));
+    }
+
     // Writes a part once more.
     size_t GetSize() const { return fCode.size(); }
     void Repeat(size_t inFrom, size_t inTo);

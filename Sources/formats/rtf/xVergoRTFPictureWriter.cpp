@@ -21,9 +21,16 @@ void xVergoExportRTF::WritePictureBlip(const VImageData& inPicture) {
     }
     const platform::PictureData drawing = inPicture.ToPict();
     if (drawing.empty()) return;
-    const std::span<const uint8_t> photo = platform::PhotoIn(drawing);
-    fOutput.WriteControlWord(photo.empty() ? "macpict" : "jpegblip");
-    fOutput.WriteHexData(photo.empty() ? drawing : photo);
+    if (const std::span<const uint8_t> photo = platform::PhotoIn(drawing); !photo.empty()) {
+        fOutput.WriteControlWord("jpegblip");
+        fOutput.WriteHexData(photo);
+    } else if (const auto pixels = platform::PixelsIn(drawing)) {
+        fOutput.WriteControlWord("pngblip");
+        fOutput.WriteHexData({reinterpret_cast<const uint8_t*>(pixels->data()), pixels->size()});
+    } else {
+        fOutput.WriteControlWord("macpict");
+        fOutput.WriteHexData(drawing);
+    }
 }
 
 void xVergoExportRTF::WritePicture(const VImageData& inPicture, int32_t inWidth, int32_t inHeight) {

@@ -90,6 +90,8 @@ enum xVergoWordSprm : uint16_t {
 
     // Paragraphs.
     kSprmAlignment = 0x2403,
+    kSprmLeadingAlignment = 0x2461, // from where lines begin to be read
+    kSprmRightToLeft = 0x2441,
     kSprmBreakBefore = 0x2407,
     kSprmBorderLine = 0x2408,
     kSprmBorderPlace = 0x2409,

@@ -281,6 +281,12 @@ void xVergoWordFormatting::ApplyPapSprms(xVergoWordSprms inChanges, xVergoWordPa
         case kSprmStyleTabs:
         case kSprmTabs: ChangeTabs(inChanges, io.format.tabs); break;
         case kSprmBreakBefore: io.breaksPage = value; break;
+        case kSprmRightToLeft: io.isRightToLeft = value; break;
+        case kSprmLeadingAlignment: io.alignment = std::min(value, 3u); break;
+        case kSprmAlignment:
+            io.alignment.reset();
+            ApplyPlainProperty(inChanges, properties);
+            break;
 
         case kSprmList:
             io.list = int32_t(value);
@@ -300,4 +306,7 @@ void xVergoWordFormatting::ApplyPapSprms(xVergoWordSprms inChanges, xVergoWordPa
             if (!ReadParagraphBorderSprm(inChanges, properties)) ApplyPlainProperty(inChanges, properties);
         }
     }
+    static constexpr int32_t kMirrored[] = {2, 1, 0, 3};
+    if (io.alignment)
+        properties.SetProperty(PROP_ALIGNMENT, io.isRightToLeft ? kMirrored[*io.alignment] : int32_t(*io.alignment));
 }

@@ -30,7 +30,8 @@ struct xVergoWordParagraph {
     int32_t list = 0, listLevel = 0;         // 0: in none
     std::string_view oldNumbering = {};      // of Word 6
     int32_t spaceBefore = 0, spaceAfter = 0; // in twips
-    bool breaksPage = false;
+    bool breaksPage = false, isRightToLeft = false;
+    std::optional<uint32_t> alignment = 0; // from where lines begin to be read; nothing: it is known without that
     enum Anchor : uint32_t { kColumn, kMargin, kPage } frameAnchor = kColumn;
     int32_t frameLeft = 0; // from there, in points
 

@@ -28,10 +28,14 @@ struct WordImage {
     std::string data = {};
 };
 
-static WordImage MakeWordImage(std::string_view inWord, std::span<const uint8_t> inData) {
+static const WordBlip* FindBlip(std::string_view inWord) {
     const auto* blip = std::ranges::find(kBlips, inWord, &WordBlip::word);
-    if (blip == std::end(kBlips) || inData.empty()) return {};
-    return {blip, {inData.begin(), inData.end()}};
+    return blip == std::end(kBlips) ? nullptr : blip;
+}
+
+static WordImage MakeWordImage(std::string_view inWord, std::span<const uint8_t> inData) {
+    if (inData.empty()) return {};
+    return {FindBlip(inWord), {inData.begin(), inData.end()}};
 }
 
 static WordImage MakeWordImage(const VImageData& inPicture) {
@@ -45,7 +49,9 @@ static WordImage MakeWordImage(const VImageData& inPicture) {
         return MakeWordImage("emfblip", static_cast<const VStoredImage&>(inPicture).GetData());
     const platform::PictureData drawing = inPicture.ToPict();
     const std::span<const uint8_t> photo = platform::PhotoIn(drawing);
-    return photo.empty() ? MakeWordImage("macpict", drawing) : MakeWordImage("jpegblip", photo);
+    if (!photo.empty()) return MakeWordImage("jpegblip", photo);
+    if (const auto pixels = platform::PixelsIn(drawing)) return {FindBlip("pngblip"), *pixels};
+    return MakeWordImage("macpict", drawing);
 }
 
 // ---- Records ----

@@ -182,7 +182,6 @@ static constexpr OldSprm kOldSprms[] = {
 // Newer codes for the same.
 static uint16_t GetUsualCode(uint16_t inCode) {
     switch (inCode) {
-    case 0x2461: return kSprmAlignment;
     case 0x465F: return kSprmNest;
     case 0x845D: return kSprmRightIndent;
     case 0x845E: return kSprmLeftIndent;

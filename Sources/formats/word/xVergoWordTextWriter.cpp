@@ -18,12 +18,13 @@ static char16_t GetBulletCharacter(char16_t inBullet) {
     return inBullet == 'l' || inBullet > 0xFF ? usual : platform::SymbolsOf(u"Zapf Dingbats")[inBullet];
 }
 
-static std::string MakeSwitch(xVergoWordSprm inSprm) {
+static std::string MakeSprm(xVergoWordSprm inSprm, int32_t inValue) {
     xVergoWordBytes data;
     data.Word(inSprm);
-    data.Byte(1);
+    data.Byte(uint32_t(inValue));
     return data.Take();
 }
+static std::string MakeSwitch(xVergoWordSprm inSprm) { return MakeSprm(inSprm, 1); }
 
 // ---- Texts ----
 
@@ -146,6 +147,12 @@ void xVergoWordTextWriter::AddPicture(const xVergoPictureObject& inObject) {
 
 // ---- Characters ----
 
+// The length of a paragraph's formatting, in words, comes first, perhaps behind a zero.
+static std::string AddLength(const std::string& inParagraph) {
+    const size_t size = inParagraph.size();
+    return (size % 2 ? std::string(1, char((size + 1) / 2)) : std::string{0, char(size / 2)}) + inParagraph;
+}
+
 static bool EndsWordParagraph(char16_t inChar) {
     return inChar == kReturn || inChar == kWordPageBreak || inChar == kWordColumnBreak;
 }
@@ -157,9 +164,14 @@ void xVergoWordTextWriter::AddCharacters(std::u16string_view inText) {
         const bool endsParagraph = end != inText.end();
         const size_t count = size_t(end - inText.begin()) + endsParagraph;
         Append(inText.substr(0, count));
+        fDirection.Add(inText.substr(0, count));
         inText.remove_prefix(count);
         if (!endsParagraph) continue;
-        fParagraphs.AddRun(GetSize(), fParagraph);
+        std::string direction;
+        if (fDirection.TakeRightToLeft()) // Word begins there when no alignment is said
+            direction =
+                MakeSwitch(kSprmRightToLeft) + MakeSprm(kSprmAlignment, fFormat.properties.GetProperty(PROP_ALIGNMENT));
+        fParagraphs.AddRun(GetSize(), AddLength(fParagraph + direction));
         fBoundaries.AddRun(GetSize(), {});
         fIsParagraphStart = true;
     }
@@ -225,13 +237,11 @@ xVergoFormat xVergoWordTextWriter::GetParagraphFormat() const {
     return format;
 }
 
-// The number of its style and what differs from that. The length, in words, comes first, perhaps behind a zero.
+// The number of its style and what differs from that.
 std::string xVergoWordTextWriter::MakeParagraph() const {
     const xVergoFormat format = GetParagraphFormat(), &base = fStyle->format;
     xVergoWordBytes data;
     data.Word(fStyle->number);
     data.Data(BuildPapGrpprl(format, FindChanges(base.properties, format.properties), base.tabs));
-    const uint32_t size = data.GetSize();
-    const std::string length = size % 2 ? std::string(1, char((size + 1) / 2)) : std::string{0, char(size / 2)};
-    return length + data.GetData();
+    return data.Take();
 }

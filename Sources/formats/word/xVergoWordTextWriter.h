@@ -6,6 +6,7 @@
 #include "formats/word/xVergoWordPictureWriter.h"
 #include "formats/word/xVergoWordRunWriter.h"
 #include "formats/word/xVergoWordStyleWriter.h"
+#include "formats/xVergoParagraphDirection.h"
 
 class xVergoWordTextWriter {
 public:
@@ -66,5 +67,6 @@ private:
     bool fIsParagraphStart = true, fCharactersChanged = true, fParagraphChanged = true;
     const xVergoWordStyle* fStyle = nullptr; // of the paragraph
     std::string fParagraph;                  // its formatting
-    std::optional<std::string> fLook;        // of the last characters
+    xVergoParagraphDirection fDirection;
+    std::optional<std::string> fLook; // of the last characters
 };

@@ -1,10 +1,10 @@
 // The document of half a million words as a PDF file, from its lines on; and the same glyphs, with the text that they
 // stand for, through bare Cairo. Then a page in a window.
+#include "MeasuredDocument.h"
 #include "Platform/desktop/PrintJob.h"
 #include "Platform/text/FontFaces.h"
 #include "Platform/text/TextLayout.h"
 #include "Platform/text/Unicode.h"
-#include "SampleDocument.h"
 #include "document/xVergoPageDrawing.h"
 #include "graphics/VPainter.h"
 

@@ -2,8 +2,8 @@
 #pragma once
 
 #include "Platform/desktop/PrintJob.h"
+#include "SampleWords.h"
 #include "StartedLibrary.h"
-#include "Words.h"
 #include "document/xVergoDocument.h"
 #include "document/xVergoNativeFile.h"
 #include "document/xVergoPageDrawing.h"
