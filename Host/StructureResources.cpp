@@ -129,8 +129,9 @@ void StructureResources::AddStructureResource(QoCallExBlock& block) {
     const auto type = uint32_t(block.param1);
     const auto id = int16_t(block.param2);
     const auto* data = static_cast<const char*>(block.pointer);
-    Forget(type, id);
-    Map().Put({type, id, 0, block.name, std::string(data, size_t(block.param3))});
+    platform::Resource resource{type, id, 0, block.name, std::string(data, size_t(block.param3))};
+    Forget(type, id); // which may hold the data
+    Map().Put(std::move(resource));
     platform::ResourcesChanged(fFile);
 }
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cstdint>
 #include <cstdlib>
+#include <regex>
 #include <string_view>
 #include <utility>
 #include <vector>
@@ -20,8 +21,10 @@ struct Object {
 struct Table {
     std::vector<Object> objects; // as they stand in the file
     size_t place = 0;
-    int64_t size = 0, catalog = 0;
+    int64_t size = 0, catalog = 0, info = 0;
 };
+
+constexpr int64_t kMostObjects = 8388607; // that readers of PDF files must know
 
 } // namespace
 
@@ -54,7 +57,7 @@ static bool ReadTable(const std::string& inFile, Table& outTable) {
             const auto place = size_t(read());
             read(); // its generation
             while (*next == ' ') next++;
-            if (*next != 'n' && *next != 'f') return false;
+            if ((*next != 'n' && *next != 'f') || number < 0 || number > kMostObjects) return false;
             if (*next++ == 'n') outTable.objects.push_back({number, place, 0});
         }
     }
@@ -68,7 +71,8 @@ static bool ReadTable(const std::string& inFile, Table& outTable) {
     const std::string_view trailer = file.substr(size_t(next - inFile.c_str()));
     outTable.size = NumberBehind(trailer, "/Size");
     outTable.catalog = NumberBehind(trailer, "/Root");
-    return outTable.size > 0 && trailer.find("/Encrypt") == trailer.npos;
+    outTable.info = NumberBehind(trailer, "/Info");
+    return outTable.size > 0 && outTable.size <= kMostObjects && trailer.find("/Encrypt") == trailer.npos;
 }
 
 // What stands between "obj" and "endobj"; empty when there is no such object.
@@ -115,6 +119,8 @@ bool AddPages(std::string& ioFile, const std::string& inAdded) {
     std::string pages = ContentsOf(ioFile, old, tree);
     const int64_t count = NumberBehind(pages, "/Count");
     const int64_t more = NumberBehind(ContentsOf(inAdded, added, branch), "/Count");
+    static const std::regex elsewhere(R"(/(Kids|Count)\s*\d+\s+\d+\s+R)");
+    if (std::regex_search(pages, elsewhere)) return false;
     const size_t endOfKids = pages.find(']', pages.find("/Kids"));
     if (count < 1 || more < 1 || endOfKids == pages.npos) return false;
 
@@ -144,7 +150,8 @@ bool AddPages(std::string& ioFile, const std::string& inAdded) {
     ioFile += catalog + "endobj\n";
 
     const size_t place = ioFile.size();
-    ioFile += table + "trailer\n<< /Size " + std::to_string(old.size + added.size) + " /Root " +
+    const std::string info = old.info > 0 ? " /Info " + std::to_string(old.info) + " 0 R" : "";
+    ioFile += table + "trailer\n<< /Size " + std::to_string(old.size + added.size) + info + " /Root " +
               std::to_string(old.catalog) + " 0 R /Prev " + std::to_string(old.place) + " >>\nstartxref\n" +
               std::to_string(place) + "\n%%EOF\n";
     return true;

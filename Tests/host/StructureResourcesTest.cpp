@@ -117,6 +117,11 @@ TEST_F(StructureResourcesTest, AreInMemoryAsLongAsSomeoneHoldsThem) {
     EXPECT_EQ(gMemory->GetHandleSize(mine), 2u);
     gMemory->DisposeHandle(mine);
 
+    const VBlockID old = File().GetResource(kType, 7);
+    const auto* data = static_cast<const char*>(File().LoadResource(old));
+    Add(7, {data, File().GetResourceDataSize(old)}); // from its own data
+    EXPECT_EQ(Read(7), "ke");
+
     const VBlockID removed = File().GetResource(kType, 7);
     EXPECT_TRUE(File().RemoveResourceHandle(removed));
     Add(7, "new");

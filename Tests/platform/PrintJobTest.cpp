@@ -1,5 +1,6 @@
 #include "Platform/desktop/PrintJob.h"
 
+#include "Platform/desktop/PageFiles.h"
 #include "Platform/text/Fonts.h"
 #include "Platform/text/TextLayout.h"
 #include "support/Folders.h"
@@ -69,6 +70,34 @@ TEST(PrintJob, PatternsKeepTheirColourWhenTheyAreShownSmall) {
     const std::set<Color> colors = ShownColors(folder.Path("dots.pdf"), "1", 50);
     EXPECT_FALSE(colors.empty());
     for (const Color color : colors) EXPECT_EQ(color & 0xFF, 0xFFu) << color;
+}
+
+TEST(PrintJob, AddsToFilesThatItUnderstands) {
+    const TemporaryFolder folder;
+    PrintJob job(folder.File("title.pdf"), {.width = 40, .height = 20}, {.title = u"Letters"});
+    job.NewPage();
+    ASSERT_EQ(job.Finish(), kNoError);
+    const std::string added = Contents(folder.Path("title.pdf"));
+    std::string grown = added;
+    for (int i = 0; i < 2; i++) ASSERT_TRUE(AddPages(grown, added));
+    WriteContents(folder.Path("title.pdf"), grown);
+    const std::string told = RunCommand("pdfinfo '" + folder.Path("title.pdf") + "'");
+    EXPECT_THAT(told, testing::ContainsRegex("Title: *Letters"));
+    EXPECT_THAT(told, testing::ContainsRegex("Pages: *3"));
+
+    const std::pair<std::string_view, std::string_view> changes[] = {{"/Size ", "/Size 9223372036854775807 "},
+                                                                     {"xref\n0 ", "xref\n9223372036854775800 "},
+                                                                     {"/Count 1", "/Count 1 0 R"}};
+    for (const auto& [old, changed] : changes) {
+        std::string other = added;
+        other.replace(other.find(old), old.size(), changed);
+        if (const size_t place = other.find("\nxref"); old[1] == 'C') // its table has moved
+            other.replace(other.rfind("startxref"), other.npos,
+                          "startxref\n" + std::to_string(place + 1) + "\n%%EOF\n");
+        const std::string before = other;
+        EXPECT_FALSE(AddPages(other, added)) << changed;
+        EXPECT_EQ(other, before);
+    }
 }
 
 static FileError PrintOnce(double inWidth, double inHeight, const std::string& inPrinter = "") {
