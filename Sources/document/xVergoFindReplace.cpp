@@ -40,6 +40,7 @@ static int32_t ReplaceOnce(xVergoEngine& ioText, xVergoCharacterRange inMatch,
         if (const int32_t error = ioText.Replace(range, inReplacement)) return error;
         inMatch.end = inMatch.start + CountNbChars(inReplacement);
     }
+    if (inParameters.replacementStates == xVergoPropertiesStates()) return kDone; // as it was
     return ioText.SetProperties(ioText.DescribeCharacters(inMatch.start, inMatch.end),
                                 inParameters.replacementProperties, inParameters.replacementStates);
 }
@@ -66,12 +67,20 @@ int32_t Replace(xVergoDocument& ioDocument, const xVergoFindReplaceParameters& i
 int32_t ReplaceAll(xVergoDocument& ioDocument, const xVergoFindReplaceParameters& inParameters, int32_t& outCount) {
     xVergoEngine& text = ioDocument.GetEngine();
     const xVergoSearch search = GetSearch(inParameters);
+    const int32_t size = text.GetNbChars();
+    VProgressCallBack progress; // finding is its first half
     std::vector<xVergoCharacterRange> matches;
-    const int32_t from = inParameters.wrap ? 0 : text.GetSelectionEnd();
-    for (auto match = Find(text, from, text.GetNbChars(), search); match;
-         match = Find(text, match->end, text.GetNbChars(), search))
-        matches.push_back(*match);
+    const auto find = [&] {
+        progress = ioDocument.NewProgress(kReplacingProgress, size);
+        auto match = Find(text, inParameters.wrap ? 0 : text.GetSelectionEnd(), size, search);
+        for (; match; match = Find(text, match->end, size, search)) {
+            matches.push_back(*match);
+            if (progress) progress(match->end / 2);
+        }
+        return int32_t(kDone);
+    };
     outCount = 0;
+    if (const int32_t stopped = ioDocument.RunStoppable(find)) return stopped;
     if (matches.empty()) return kDone;
 
     const auto count = int32_t(matches.size());
@@ -79,12 +88,11 @@ int32_t ReplaceAll(xVergoDocument& ioDocument, const xVergoFindReplaceParameters
     const StUndoGroup group(ioDocument.GetUndo(), kReplaceAllGroup);
     const xVergoUpdate update(ioDocument); // every paragraph is laid out once
     const auto replace = [&] {
-        const auto progress = ioDocument.NewProgress(kReplacingProgress, count);
         text.Select(matches.back().start, matches.back().end);
         for (int32_t left = count; left > 0; left--) {
             if (const int32_t failed = ReplaceOnce(text, matches[size_t(left) - 1], inParameters, replacement))
                 return failed;
-            if (progress) progress(count - left);
+            if (progress) progress(size - matches[size_t(left) - 1].start / 2);
         }
         return int32_t(kDone);
     };
@@ -92,6 +100,7 @@ int32_t ReplaceAll(xVergoDocument& ioDocument, const xVergoFindReplaceParameters
     const int32_t error = text.WithUndo(kReplaceAction, 0, [&] {
         return ioDocument.GetUndo().IsRecording() ? ioDocument.RunStoppable(replace) : replace();
     });
+    progress = nullptr;
     if (error) {
         ioDocument.SetModified(wasModified);
         return error;

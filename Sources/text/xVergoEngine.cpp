@@ -18,6 +18,7 @@ bool xVergoEngine::SetText(std::u16string_view inText) {
     fTyping.reset();
     fIsDescribed = false;
     fCheckpoints.clear();
+    fNearby.clear();
     return ChangeData(0, GetDataSize(), inText);
 }
 
@@ -45,7 +46,8 @@ bool xVergoEngine::ChangeData(int32_t inFrom, int32_t inTo, std::u16string_view 
     fNbChars += change.inserted - change.removed;
     const Unchecked known = fUnchecked.value_or(Unchecked{inFrom, behind});
     fUnchecked = {std::min(known.before, inFrom), std::min(known.behind, behind)};
-    while (!fCheckpoints.empty() && fCheckpoints.back().position > inFrom) fCheckpoints.pop_back();
+    for (auto* checkpoints : {&fCheckpoints, &fNearby})
+        while (!checkpoints->empty() && checkpoints->back().position > inFrom) checkpoints->pop_back();
     const bool isBefore = fKnownEnd && inFrom >= fKnownEnd->from && (fKnownEnd->isLast || behind > fKnownEnd->behind);
     if (!isBefore || inText.find(kReturn) != inText.npos) fKnownEnd.reset();
     if (fObserver) fObserver->TextChanged(inFrom, inTo - inFrom, int32_t(inText.size()));

@@ -237,7 +237,7 @@ private:
     // What a walk from the start of the text knows when it has passed some characters. One that is kept every so often
     // saves later walks the way to its place.
     struct Checkpoint {
-        static constexpr int32_t kDistance = 4096; // in characters
+        static constexpr int32_t kDistance = 4096, kShortDistance = 256; // in characters
 
         int32_t position = 0, character = 0;
         int32_t paragraphPosition = 0, paragraphStart = 0, wordStart = 0;
@@ -314,6 +314,7 @@ private:
     mutable bool fIsDescribed = false;       // and still does
 
     mutable std::vector<Checkpoint> fCheckpoints;
+    mutable std::vector<Checkpoint> fNearby; // between two of those, where the last walk went
     mutable std::optional<KnownEnd> fKnownEnd;
 
     std::map<uint32_t, std::shared_ptr<oldpack::VPicture>> fPictures;

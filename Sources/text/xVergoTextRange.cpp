@@ -36,7 +36,15 @@ void xVergoEngine::Checkpoint::EndParagraph() {
 void xVergoEngine::WalkTo(int32_t inCharacter, xVergoTextRange& ioRange) const {
     const size_t known = std::min(fCheckpoints.size(), size_t(inCharacter / Checkpoint::kDistance));
     Checkpoint at = known > 0 ? fCheckpoints[known - 1] : Checkpoint();
+    while (!fNearby.empty() && fNearby.back().character > inCharacter) fNearby.pop_back();
+    if (!fNearby.empty() && fNearby.back().character > at.character)
+        at = fNearby.back();
+    else
+        fNearby.clear();
     const auto keep = [&] {
+        if (at.character % Checkpoint::kShortDistance != 0) return;
+        if (at.character % Checkpoint::kDistance != 0) return fNearby.push_back(at);
+        fNearby.clear();
         if (at.character == int32_t(fCheckpoints.size() + 1) * Checkpoint::kDistance) fCheckpoints.push_back(at);
     };
     for (xVergoTextCursor cursor = WalkFrom(at.position); cursor.Next();) {
@@ -53,7 +61,7 @@ void xVergoEngine::WalkTo(int32_t inCharacter, xVergoTextRange& ioRange) const {
         } else {
             std::u16string_view text = cursor.GetText();
             while (!text.empty() && at.character < inCharacter) {
-                const int32_t upToNext = Checkpoint::kDistance - at.character % Checkpoint::kDistance;
+                const int32_t upToNext = Checkpoint::kShortDistance - at.character % Checkpoint::kShortDistance;
                 const auto count = std::min(text.size(), size_t(std::min(upToNext, inCharacter - at.character)));
                 at.PassText(text.substr(0, count));
                 text.remove_prefix(count);

@@ -286,7 +286,8 @@ TEST(LongWork, IsStoppedWithEscapeAndTakenBack) {
     ASSERT_EQ(InsertCharacters(document, u"changed"), kDone);
     document.GetEngine().SelectAll();
     const std::pair<const char*, std::function<int32_t()>> works[] = {
-        {"replace", replace},
+        {"replace, while finding", replace},
+        {"replace", [&] { return owner.patience = 3000, replace(); }}, // of 2000 places
         {"format", [&] { return ApplyProperty(document, PROP_SIZE, 20); }},
         {"margin", changeMargin},
         {"paper", changePaper},

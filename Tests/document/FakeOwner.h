@@ -50,9 +50,12 @@ struct ImpatientOwner : FakeOwner {
         return [this](int32_t) {
             platform::LetTimePass(60);
             auto& desktop = static_cast<platform::ScriptedDesktop&>(platform::Desktop::Current());
-            if (std::exchange(isImpatient, false))
-                desktop.Post({.kind = platform::Event::kKeyDown, .key = platform::kEscapeKey});
+            if (!isImpatient || patience-- > 0) return;
+            isImpatient = false;
+            patience = 0;
+            desktop.Post({.kind = platform::Event::kKeyDown, .key = platform::kEscapeKey});
         };
     }
     bool isImpatient = false;
+    int32_t patience = 0; // how often it hears of the progress before
 };

@@ -114,6 +114,7 @@ void GtkDesktopWindow::VisibilityChanged() {
         ReleaseMouse();
         if (GetKind() == WindowKind::kPopUp) gtk_grab_remove(fWidget);
         gtk_widget_hide(fWidget);
+        gdk_display_flush(gtk_widget_get_display(fWidget)); // else long work that follows leaves it there, to take keys
         return;
     }
     const Rect wanted = GetBounds(); // what comes while it opens is somebody's guess

@@ -183,14 +183,15 @@ std::u16string xVergoHTMLWriter::WritePictureFile(const platform::PictureData& i
 void xVergoHTMLWriter::WritePicture(const xVergoObject& inObject) {
     auto object = xVergoPictureObject::Read(inObject);
     if (!object || !fPictureFolder.IsSet()) return;
-    object->id = 0; // not to be kept when it was not drawn yet
-    const auto picture = GetTextPicture(fDocument.GetText(kBody), *object);
-    const platform::PictureData data = picture ? picture->GetData()->ToPict() : platform::PictureData();
-    if (data.empty()) return; // nobody could show it
-
-    std::u16string& name = fPictureNames[platform::ContentHash(data)];
-    if (name.empty()) name = WritePictureFile(data);
-    if (name.empty()) return;
+    const auto [known, isNew] = fPictureNames.try_emplace(platform::ContentHash(object->data));
+    std::u16string& name = known->second;
+    if (isNew) {
+        object->id = 0; // not to be kept when it was not drawn yet
+        const auto picture = GetTextPicture(fDocument.GetText(kBody), *object);
+        const platform::PictureData data = picture ? picture->GetData()->ToPict() : platform::PictureData();
+        if (!data.empty()) name = WritePictureFile(data);
+    }
+    if (name.empty()) return; // nobody could show it
 
     BeginText();
     fOutput.WriteCode("<img");
