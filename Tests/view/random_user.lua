@@ -65,7 +65,7 @@ end
 local keys = {"return", "tab", "backspace", "delete", "escape", "enter", "home", "end", "pageup", "pagedown", "left",
               "right", "up", "down", "f1", "f5", "space"}
 local letterKeys = {"a", "b", "c", "f", "i", "n", "p", "u", "v", "x", "y", "z", "0", "1", "+", "-"}
-local texts = {"a", "word ", "Two words. ", " ", "Teh ", "\\n", "é", "(1)", "\\t"}
+local texts = {"a", "word ", "Two words. ", " ", "Teh ", "\\n", "é", "(1)", "\\t", "שלום ", "سلام (", "😀"}
 commands = {20, 20, 302, 303, 49}
 for _, range in ipairs{{1, 10}, {31, 33}, {101, 110}, {139, 140}, {208, 224}, {302, 338}, {401, 415}, {501, 530},
                        {601, 730}, {751, 757}, {801, 807}, {1000, 1035}} do
