@@ -48,6 +48,7 @@ void xVergoUndo::EndAction() {
     if (action.IsSpelling() && !CanUndo()) return DropRedo(); // there is nothing that they could go with
     action.text->GetSelection(action.startAfter, action.endAfter);
 
+    if (!action.IsSpelling()) fStamp++;
     const bool isTyping = action.kind == kTypingAction;
     const Action* last = fPosition > 0 ? &fActions[fPosition - 1] : nullptr;
     if (fTyping && isTyping && last->text == action.text && action.start == action.end &&
@@ -123,6 +124,7 @@ void xVergoUndo::DropRedo() {
 
 void xVergoUndo::Clear(bool inShowAlert) {
     fActions.clear();
+    fStamp++;
     fPosition = 0;
     fBytesInUse = 0;
     fOpen.reset();
@@ -189,7 +191,9 @@ void xVergoUndo::Replay(bool inBack) {
         isModified = true;
     }
     if (text) fOwner.EndUndo(*text);
-    if (isModified) fOwner.SetModified();
+    if (!isModified) return;
+    fStamp++;
+    fOwner.SetModified();
 }
 
 // Names.

@@ -70,6 +70,7 @@ public:
     void Suspend(); // forgets everything and records nothing
     void Resume() { fSuspended = false; }
     bool IsRecording() const { return !fSuspended; }
+    int64_t GetStamp() const { return fStamp; } // another one after each action, undo and redo
     int64_t GetBytesInUse() const { return fBytesInUse; }
     void SetMaxSize(int64_t inBytes) { fMaxSize = inBytes; } // beyond it, the history is lost
 
@@ -108,6 +109,7 @@ private:
     xVergoTextOwner& fOwner;
     std::vector<Action> fActions;
     size_t fPosition = 0; // actions from here on can be redone
+    int64_t fStamp = 0;
     int64_t fBytesInUse = 0, fMaxSize = INT32_MAX;
     std::optional<Action> fOpen;        // being recorded
     bool fTyping = false;               // the last action may still grow

@@ -256,12 +256,14 @@ VFrame::KeyAnswer xVergoFrame::KeyDown(VKeySwitch& ioKey) {
 // What an input method has so far stands in the text, underlined, until it is replaced.
 void xVergoFrame::ComposeText(const VString& inText, int32_t) {
     if (!fDocument.IsEditable()) return;
-    if (std::exchange(fIsComposing, false)) fDocument.GetUndo().Retract();
+    xVergoUndo& undo = fDocument.GetUndo();
+    // Whatever a program wrote since then stays, and so does what was shown.
+    if (std::exchange(fComposed, {}) == undo.GetStamp()) undo.Retract();
     if (inText.IsEmpty()) return;
     constexpr int32_t kDotted = 4;
-    fDocument.GetUndo().ClosePending();
+    undo.ClosePending();
     const std::u16string text = ConvertTextToData(inText.CreateCFString());
-    fIsComposing = !Edit(fDocument, [&](xVergoEngine& engine) {
+    const int32_t error = Edit(fDocument, [&](xVergoEngine& engine) {
         return engine.WithUndo(kTypingAction, 0, [&] {
             const int32_t result = engine.InsertText(text);
             if (!result) engine.SetProperty(PROP_UNDERLINE, kDotted);
@@ -269,6 +271,7 @@ void xVergoFrame::ComposeText(const VString& inText, int32_t) {
             return result;
         });
     });
+    if (!error) fComposed = undo.GetStamp();
 }
 
 intptr_t xVergoFrame::ReceiveMessage(VFrame* inSender, int32_t inCode, intptr_t inArgument) {

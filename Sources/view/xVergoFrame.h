@@ -10,6 +10,8 @@
 #include "views/VScrolledView.h"
 #include "views/VViewSplitter.h"
 
+#include <optional>
+
 class xVergoFrame : public oldpack::VScrolledView, private xVergoView {
 public:
     xVergoFrame(oldpack::VView* inParent, xVergoDocument& ioDocument, xVergoFrameOwner& ioArea);
@@ -89,5 +91,5 @@ private:
     double fShownZoom = fDocument.GetZoom();
     int64_t fNextDragScroll = 0; // 0 while no drag rests at an edge
     bool fWasActive = false;
-    bool fIsComposing = false; // the last change of the text is what an input method shows
+    std::optional<int64_t> fComposed; // the history's stamp, when an input method shows something in the text
 };

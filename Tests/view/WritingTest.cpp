@@ -225,6 +225,10 @@ TEST(Writing, ComposedTextGivesWayToWhatIsMeant) {
     EXPECT_EQ(compose(Event::kText, u"\u4F60"), "Dear \u4F60");
     window.Run("form:key('z', 'command') form:key('z', 'command')");
     EXPECT_EQ(window.GetText(), "");
+
+    compose(Event::kCompose, u"ni");
+    window.Run("InsertText(form.letter, '!')");
+    EXPECT_EQ(compose(Event::kCompose, u""), "ni!");
 }
 
 TEST(Writing, ClicksInTwoWindowsAreNoDoubleClickAndModifiersAreLetGo) {
