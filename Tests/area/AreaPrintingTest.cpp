@@ -185,7 +185,7 @@ TEST_F(LettersTest, OneForEachRecord) {
         Pages pages;
         size_t letters;
     } cases[] = {
-        {1, -1, {"Dear Ada", "Yours", "Dear Grete", "Yours", "Dear Lise", "Yours"}, 3},
+        {1, 6, {"Dear Ada", "Yours", "Dear Grete", "Yours", "Dear Lise", "Yours"}, 3},
         {3, 4, {"Dear Grete", "Yours"}, 1},
         {2, 5, {"Yours", "Dear Grete", "Yours", "Dear Lise"}, 3},
         {6, 100, {"Yours"}, 1},
