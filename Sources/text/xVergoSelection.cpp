@@ -59,6 +59,13 @@ xVergoEngine::Place xVergoEngine::Follow(Place inPlace, const Change& inChange, 
     return {inPlace.character - before + kept, inChange.from + SkipCharacters(inChange.text, kept)};
 }
 
+std::shared_ptr<const xVergoCharacterRange> xVergoEngine::Keep(int32_t inStart, int32_t inEnd) {
+    const xVergoTextRange range = DescribeCharacters(inStart, inEnd);
+    const auto kept = std::make_shared<xVergoCharacterRange>(xVergoCharacterRange{inStart, inEnd});
+    fKept.push_back({kept, {inStart, range.dataStart}, {inEnd, range.dataEnd}});
+    return kept;
+}
+
 // ---- Selecting ----
 
 bool xVergoEngine::SelectClipped(int32_t inStart, int32_t inEnd) {

@@ -86,12 +86,20 @@ TEST_F(AreaBarsTest, FormatTheSelectionAndShowIt) {
     EXPECT_EQ(ShowText(N::kLineAndColumn), "Line 1, Column 7");
 
     Run("SetSelection(form.letter, 0, 8) host.idle(10)");
-    Click(N::kSize, 10);
-    Run("form:type('18\\r') host.idle(10)");
-    EXPECT_EQ(GetArea().GetDocument().GetEngine().GetCurrentProperty(PROP_SIZE), 18);
-    Click(N::kSize, 10);
-    Run("form:type('0\\r') host.idle(10)"); // no size
-    EXPECT_EQ(GetArea().GetDocument().GetEngine().GetCurrentProperty(PROP_SIZE), 18);
+    const struct {
+        int32_t box;
+        const char *typed, *taken;
+    } numbers[] = {{N::kSize, "18", "18"}, {N::kSize, "10.5", "11"}, {N::kSize, "10,6", "11"},
+                   {N::kSize, "0", "11"},  {N::kSize, "999", "255"}, {N::kZoom, "87,5", "88"},
+                   {N::kZoom, "0", "88"}};
+    for (const auto& [box, typed, taken] : numbers) {
+        SCOPED_TRACE(typed);
+        Click(box, 10);
+        Run("form:type('" + std::string(typed) + "\\r') host.idle(10)");
+        EXPECT_EQ(ShowText(box), taken);
+        if (box == N::kSize)
+            EXPECT_EQ(std::to_string(GetArea().GetDocument().GetEngine().GetCurrentProperty(PROP_SIZE)), taken);
+    }
 }
 
 TEST_F(AreaBarsTest, AKeyInTheirWindowMayEndTheArea) {

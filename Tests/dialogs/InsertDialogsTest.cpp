@@ -412,6 +412,35 @@ TEST_F(InsertDialogsTest, WordsAreCorrected) {
     )");
 }
 
+// A program goes on while the user looks at a word.
+TEST_F(InsertDialogsTest, CorrectionsFollowTheirWords) {
+    Run(R"(
+        local function correct(before, write, after)
+            SetSelection(area, 0, 100)
+            InsertText(area, before)
+            local words, written = {}, false
+            show(805, function(d)
+                if d.form ~= "Spelling" then return end
+                if not written then write() end
+                written = true
+                words[#words + 1] = d.vWrongWord
+                d.vCorrectWord = "receive"
+                d:click("butChange")
+            end)
+            expect(text(), after)
+        end
+        local function at(first, last, new)
+            return function() SetSelection(area, first, last) InsertText(area, new) end
+        end
+        correct("I recieve it", at(0, 0, "12:30 "), "12:30 I receive it")
+        correct("I recieve it", at(12, 12, ", 12:30"), "I receive it, 12:30")
+        correct("I recieve it", at(2, 2, "never "), "I never receive it")
+        correct("I recieve", at(9, 9, " it"), "I receive it")
+        correct("I recieve it", at(2, 9, "take"), "I take it")
+        correct("I recieve it", at(0, 12, "No"), "No")
+    )");
+}
+
 // Return on a word for which there is no other leaves it alone.
 TEST_F(InsertDialogsTest, AMissingCorrectionDeletesNothing) {
     Run(R"(
