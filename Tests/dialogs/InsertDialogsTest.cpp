@@ -33,7 +33,9 @@ TEST_F(InsertDialogsTest, DoWhatIsChosen) {
         {401, "d.ListDate = 1 d.ListHour = 1 expect(d.vPreview, '')", "expect(text(), 'One two one.\\rTwo')"},
         {401, "d.ListDate = 2 d.ListHour = 3 shown = d.vPreview", "expect(text(), 'One ' .. shown .. ' one.\\rTwo')"},
         {401, "d.chkAutoUpdate = true shown = d.vPreview",
-         "expect(text(), 'One ' .. shown .. ' one.\\rTwo') show(802, function(d) expect(d.vNbDateTime, '1') end)"},
+         "expect(text(), 'One ' .. shown .. ' one.\\rTwo') show(802, function(d) expect(d.vNbDateTime, '1') end) "
+         "SetSelection(area, 4, 5) show(401, function(d) expect(d.chkAutoUpdate, true) d.ListHour = 3 end) "
+         "show(802, function(d) expect(d.vNbDateTime, '1') end)"},
         {413,
          "expect(d.vTitle, 'two') d.rb2 = true expect(d.vURL, 'http://www.') d.vURL = 'http://a.example' "
          "d.rb3 = true expect(d.vURL, '') d.rb2 = true expect(d.vURL, 'http://a.example')",
@@ -202,6 +204,7 @@ TEST_F(InsertDialogsTest, CountsAndFreesMemory) {
             d:click("bClearUndoBuffer")
             expect(d.vUndoBuffer, "0")
         end)
+        expect(variables.OK, 1)
     )");
     EXPECT_FALSE(Document().GetUndo().CanUndo());
 }
@@ -227,6 +230,7 @@ TEST_F(InsertDialogsTest, PicturesAreSizedAndPlaced) {
             d.vHeight = 150
         end)
         expect(size(), "150.0 120.0 100.0 80.0")
+        show(757, function(d) d.vWidth = 0 expect(d.vWidth, 1) return false end)
         show(757, function(d) d.vWidth = 10 d.droMode = 1 return false end)
         expect(size(), "150.0 120.0 100.0 80.0")
         show(757, function(d) d.cbProportionnal = false d.vWidth = 20 end)
