@@ -41,7 +41,8 @@ are that or a picture that carries them. A pointer is a table whose blob is such
 A picture is what another command has answered, or a picture field of a table, which takes the bytes of an image file.</p>
 <p>Most commands work on the document of an area, which <a href="#NewOffscreenArea">NewOffscreenArea</a> makes without a
 window. Each leaves a code there, 0 when it did its work. <a href="#GetLastError">GetLastError</a> answers the code, and
-the method of <a href="#SetErrorMethod">SetErrorMethod</a> hears of every other one. A reference that is no area leaves
+the method of <a href="#SetErrorMethod">SetErrorMethod</a> hears of every other one. Who cancels a dialog makes no error:
+the code is 0, and the host's variable OK is 0, too, where it is 1 otherwise. A reference that is no area leaves
 <a href="#1022">1022</a>.</p>
 <p>An integer that switches something is 0 for off and 1 for on. Positions in a text count characters from 0; everything
 else that is numbered begins with 1, where nothing else is said. Real lengths are in the document's unit, whole ones in
@@ -84,8 +85,9 @@ TABLES = {
                "light blue or pink, 300 + n gives it the n-th font of GetFontList, and 9802 + n the n-th style sheet, "
                "where 1 is the default one."),
     "menu or tool bar command": ("menu-commands", "Commands of menus and tool bars",
-                                 "Programs can't run the titles of menus, the boxes of tool bars, and what the user does "
-                                 "with a single bar, 31 to 33: these leave 1092. They can disable them."),
+                                 "Boxes 1000 to 1002 give the selected text what they show. Programs can't run the "
+                                 "other boxes, the titles of menus, and what the user does with a single bar, 31 to 33: "
+                                 "these leave 1092. They can disable them."),
 }
 
 

@@ -72,7 +72,7 @@ struct xVergoDocumentProperty {
         kFirstFooterBodyBottom,
         kFirstFooterBottom,
         kScreenMetrics, // kept for older programs: lines break alike on the screen and on paper
-        kTextWidth,     // of the body; only read
+        kTextWidth,     // of the body; setting it changes nothing
         kCount
     };
 };
