@@ -474,6 +474,18 @@ TEST(WordReader, LeavesTheDocumentToOtherReaders) {
     }
 }
 
+// Text at the stream's first byte, for which nothing says how it looks.
+TEST(WordReader, ReadsTextWithoutLooks) {
+    WordFileMaker file = MakeWordFile(u"x");
+    constexpr uint32_t beforeText = 0x300, length = 8;
+    file.pieces = {{0 - beforeText, length - beforeText}};
+    std::string data = file.Make();
+    constexpr size_t sizeOfCharacterPages = kWordPlaces + kWordCharacterPages * 8 + 4;
+    data.replace(data.find("\xEC\xA5") + sizeOfCharacterPages, 4, 4, '\0');
+    xVergoDocument document;
+    EXPECT_EQ(ReadWordFile(document, data), kDone);
+}
+
 TEST(WordReader, WithstandsDamage) {
     const std::string whole[] = {ReadFixture(), MakeWordFile(u"some text", Hex("350801"), Hex("032401")).Make()};
     constexpr std::string_view numbers[] = {"FFFFFFFF", "FFFFFF7F", "00000000", "01000080"};
