@@ -107,8 +107,8 @@ TEST(RTFReader, KnowsWhereTheDocumentEnds) {
     } cases[] = {{"{\\rtf1 a}\0{b}"s, kDone, "a"},
                  {"{\\rtf1 a\0b}"s, kDone, "ab"},
                  {"{\\rtf1 a}}b", kDone, "a"},
-                 {"", kDone, ""},
-                 {"a\\pict\\pngblip 00}b", kDone, "a"},
+                 {"\xEF\xBB\xBF\r\n{\\rtf1 a}", kDone, "a"},
+                 {"{\\ansi a\\pict\\pngblip 00}b", kDone, "ab"},
                  // What was read of damaged data stays.
                  {"{\\rtf1 a", kRepaired, "a"},
                  {"{\\rtf1 a{\\b b\\par c", kRepaired, "ab\nc"},
@@ -120,7 +120,8 @@ TEST(RTFReader, KnowsWhereTheDocumentEnds) {
                  {"{\\rtf1 a\\'e9\\'", kRepaired, "aé"},
                  {"{\\rtf1 a" + std::string(1000000, '{') + "b", kRepaired, "a"},
                  {"{\\rtf1", kDamaged, ""},
-                 {std::string(1000000, '{'), kDamaged, ""}};
+                 {"{\\rtf1" + std::string(1000000, '{'), kDamaged, ""},
+                 {"a", kWrongKind, ""}};
     for (const auto& [data, result, text] : cases) {
         xVergoDocument document;
         EXPECT_EQ(OpenRTF(document, data), result) << data.substr(0, 40);

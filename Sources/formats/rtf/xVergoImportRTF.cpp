@@ -1,6 +1,5 @@
 #include "formats/rtf/xVergoImportRTF.h"
 
-#include "formats/text/xVergoTextCharset.h"
 #include "formats/xVergoForeignPage.h"
 #include "formats/xVergoFormatData.h"
 
@@ -58,14 +57,22 @@ int32_t xVergoImportRTF::Insert(xVergoDocument& ioDocument, std::string_view inD
     return result || isWhole ? result : int32_t(kRepaired);
 }
 
+// Programs on the web may put a mark or spaces before them.
+static std::string_view SkipToRTF(std::string_view inData) {
+    constexpr std::string_view before = "\xEF\xBB\xBF \t\r\n";
+    inData.remove_prefix(std::min(inData.find_first_not_of(before), inData.size()));
+    return inData;
+}
+
 int32_t xVergoImportRTF::Import(xVergoDocument& ioDocument, VStream& ioStream, bool inInsert) {
-    const std::optional<std::string> data = ReadRest(ioStream);
-    if (!data) return kDamaged;
-    if (!inInsert && !data->starts_with("{\\rtf") && !IsText(*data)) return kWrongKind;
+    const std::optional<std::string> rest = ReadRest(ioStream);
+    if (!rest) return kDamaged;
+    const std::string_view data = inInsert ? std::string_view(*rest) : SkipToRTF(*rest);
+    if (!inInsert && !data.starts_with("{\\")) return kWrongKind;
     constexpr size_t shortest = 5000;
     const auto progress =
-        data->size() > shortest ? ioDocument.NewProgress(kReadingRTFProgress, int32_t(data->size())) : nullptr;
-    return inInsert ? Insert(ioDocument, *data, progress) : ReadDocument(ioDocument, *data, progress);
+        data.size() > shortest ? ioDocument.NewProgress(kReadingRTFProgress, int32_t(data.size())) : nullptr;
+    return inInsert ? Insert(ioDocument, data, progress) : ReadDocument(ioDocument, data, progress);
 }
 
 // ---- The page ----
