@@ -212,10 +212,17 @@ void xVergoImportRTF::HandleSpecial(const xVergoRTFWord& inWord, int32_t inNumbe
     case kSection: fSectionBreak = uint16_t(inWord.code); break;
     case kBreak: InsertBreak(uint16_t(inWord.code)); break;
     case kBreakBefore:
-        if (inNumber && fState.area == kBody && fSettings.takesBreaks && TakesText())
+        if (inNumber && fState.area == kBody && fSettings.takesBreaks && TakesText() && !IsWithinRow())
             Text().BreakBeforeParagraph(uint16_t(inWord.code));
         break;
-    case kLabel: fState.isLabel = true; break;
+    case kNestedRowEnd: // its formatting is in the same group
+        fNestedRowEnded = TakesText() && IsInTable();
+        SkipGroup();
+        break;
+    case kLabel:
+        fState.isLabel = true;
+        fIsLabelEmpty = true;
+        break;
     case kHyphen: HandleDestination({&kSoftHyphen, 1}); break;
     case kUnicode:
         if (fScanner.HasNumber()) TakeUnicode(inNumber);
@@ -236,7 +243,10 @@ void xVergoImportRTF::HandleControlWord() {
     if (word->meaning == kHexadecimal) {
         const auto byte = fScanner.TakeHexByte();
         const char character = char(byte);
-        if (byte > 0) TakeText({&character, 1});
+        if (byte >= ' ')
+            TakeText({&character, 1});
+        else if (byte >= 0)
+            AddCharacter(char16_t(byte));
         fIsDamaged |= byte < 0;
         return;
     }
