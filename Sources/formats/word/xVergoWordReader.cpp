@@ -2,6 +2,7 @@
 #include "formats/word/xVergoWordReader.h"
 
 #include "formats/word/xVergoWordData.h"
+#include "formats/xVergoLineSpace.h"
 
 constexpr char16_t kCellEnd = 7, kPageEnd = 12, kColumnEnd = 14;
 
@@ -99,19 +100,6 @@ void xVergoWordReader::PlaceFrame(const xVergoWordParagraph& inParagraph) {
     properties.SetProperty(PROP_LEFT_INDENT, std::max(left, indent));
 }
 
-static int32_t LineHeightOf(const xVergoProperties& inLook) { // as most fonts have it
-    constexpr int32_t height = 115, percent = 100;
-    return std::max(inLook.GetProperty(PROP_SIZE) * height / percent, 1);
-}
-
-// There is no space around paragraphs: that of Word, in twips, is shared out among the lines.
-static void AddSpace(xVergoProperties& ioParagraph, const xVergoProperties& inLook, int32_t inSpace, int64_t inLines) {
-    constexpr int64_t tenths = 10;
-    const int64_t extra = std::max(inSpace, 0) * tenths / (kTwips * LineHeightOf(inLook) * inLines);
-    const int64_t spacing = ioParagraph.GetProperty(PROP_LINE_SPACING) + extra;
-    ioParagraph.SetProperty(PROP_LINE_SPACING, int32_t(std::min<int64_t>(spacing, kMostLineSpacing)));
-}
-
 // About, and that is enough for space that is shared out.
 int32_t xVergoWordReader::GetTextWidth(const Paragraph& inParagraph) const {
     const int64_t width = int64_t(inParagraph.end - inParagraph.start) * fLook.look.GetProperty(PROP_SIZE) / 2;
@@ -132,7 +120,7 @@ void xVergoWordReader::EndParagraph(const Paragraph& inParagraph, int32_t inSpac
     if (TakesText()) {
         EndLink();
         SetEndLook(inParagraph.end);
-        AddSpace(fText.format.properties, fLook.look, inSpace, CountLines(GetTextWidth(inParagraph)));
+        AddLineSpace(fText.format.properties, fLook.look, inSpace, CountLines(GetTextWidth(inParagraph)));
         const Settings::SectionEnd* section = FindSectionEnd(inParagraph.end);
         const char16_t end = fFile.GetText()[size_t(inParagraph.end)];
         const uint16_t breakObject = section             ? section->breakObject
@@ -273,9 +261,9 @@ void xVergoWordReader::EndLine(bool inEndsRow) {
         EndLink();
         xVergoFormat format = row.format;
         const int32_t lines = CountLines(std::exchange(row.lineWidth, 0));
-        row.height += lines * LineHeightOf(fLook.look);
+        row.height += lines * GetUsualLineHeight(fLook.look);
         const int32_t rest = inEndsRow ? std::max(row.row.GetHeight() - row.height, 0) : 0; // which the last line fills
-        AddSpace(format.properties, fLook.look, std::max(row.space, rest * kTwips), lines);
+        AddLineSpace(format.properties, fLook.look, std::max(row.space, rest * kTwips), lines);
         if (row.isBelowBorder) format.properties.SetProperty(PROP_BORDER_TOP, 0);
         if (!inEndsRow) format.properties.SetProperty(PROP_BORDER_BOTTOM, 0);
         fText.format.CopyParagraph(format);
