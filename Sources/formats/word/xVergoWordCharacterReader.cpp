@@ -128,7 +128,7 @@ void xVergoWordReader::AddControl(char16_t inChar) {
     default: return;
     }
     if (!TakesText()) return;
-    if (!fRows.empty()) return EndLine(false);
+    if (!fRows.empty()) return GoOnBelow();
     EndLink();
     SetLook(xVergoWordCharacters::kLatin);
     if (inChar == kLineEnd || fStory != xVergoWordFile::kMain)
@@ -186,6 +186,7 @@ std::u16string xVergoWordReader::FindPicture(xVergoWordFile::Range inTextBox) {
 }
 
 void xVergoWordReader::AddTab() {
+    if (!fRows.empty()) return AddText(u" "); // tabs lead from cell to cell
     if (!fFields.empty() && fFields.back().state == Field::kLink) {
         fLinkText += u'\t';
         return;
