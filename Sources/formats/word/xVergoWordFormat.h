@@ -201,6 +201,9 @@ constexpr xVergoWordProperty kWordPropertyTable[] = {
 // A line spacing of a tenth of a line, where lines are counted.
 constexpr int32_t kWordTenthOfLine = 24;
 
+// Bars are no stops there: ours is a bar with a stop so many twips behind it.
+constexpr int32_t kBehindWordBar = 1;
+
 // ---- Colours ----
 
 // Word's palette, by the numbers of its colours; 0 is automatic.
