@@ -463,8 +463,10 @@ TEST(WordReader, TakesLinkedPicturesFromFiles) {
         {"../secret.txt", 0},
         {"/dev/zero", 0},
     };
-    constexpr uint16_t linked = 102;
+    constexpr uint16_t linkedFile = 94, linkedShape = 102;
+    uint16_t linked = linkedFile;
     for (const auto& [path, pictures] : cases) {
+        linked = linked == linkedFile ? linkedShape : linkedFile;
         WordFileMaker file = MakeWordFile(u"\1", Hex("036A00000000"
                                                      "550801"));
         file.data = MakePicture(linked, 0, char(path.size()) + path);

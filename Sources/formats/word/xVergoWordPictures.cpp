@@ -60,7 +60,7 @@ std::shared_ptr<VImageData> xVergoWordPictures::ReadLinkedFile(std::u16string_vi
 
 // What stands before the data of a picture in the text.
 struct PictureDescriptor {
-    enum Kind : int32_t { kBitmap = 99, kShape = 100, kLinkedShape = 102 };
+    enum Kind : int32_t { kLinkedFile = 94, kBitmap = 99, kShape = 100, kLinkedShape = 102 };
     int32_t kind = 0, width = 0, height = 0; // in points
     bool isEmptyFrame = false;
     std::string_view content = {};
@@ -93,7 +93,8 @@ std::u16string xVergoWordPictures::MakeInline(uint32_t inPosition) {
     if (picture.isEmptyFrame && picture.width > 0 && picture.height > 0)
         return store(MakeEmptyFrame(picture.width, picture.height));
     std::string_view content = picture.content;
-    const bool isLinked = picture.kind == PictureDescriptor::kLinkedShape;
+    const bool isLinked =
+        picture.kind == PictureDescriptor::kLinkedFile || picture.kind == PictureDescriptor::kLinkedShape;
     if (isLinked) {
         const std::string_view path = TakeWordBytes(content, TakeWordNumber<uint8_t>(content));
         if (auto linked = ReadLinkedFile(platform::ToUTF16(path))) return store(linked);
