@@ -78,9 +78,10 @@ bool VNLSAPISpellChecker::FindWordAgain() {
                         fCom.GetText(fStart, fStart + int32_t(fText.size())) == fText;
     if (isSame) return true;
     const std::u16string word(GetWord());
-    const size_t place = FindWord(fCom.GetText(shown.start, shown.end), word);
+    const xVergoCharacterRange around = fCom.Widen(shown);
+    const size_t place = FindWord(fCom.GetText(around.start, around.end), word);
     const bool isThere = place != std::u16string::npos;
-    fStart = shown.start;
+    fStart = around.start;
     fChecked = 0;
     fText = fCom.GetText(fStart, fCom.GetLength());
     fResult.offset = isThere ? int32_t(place) : 0;

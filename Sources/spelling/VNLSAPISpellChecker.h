@@ -23,6 +23,7 @@ public:
     virtual int32_t ReplaceRange(std::u16string_view inText, int32_t inFrom, int32_t inTo) = 0; // its new length
     virtual void SelectAndShow(int32_t inFrom, int32_t inTo) = 0;
     virtual xVergoCharacterRange GetShown() const = 0; // where that is now: programs may have written since
+    virtual xVergoCharacterRange Widen(const xVergoCharacterRange& inRange) const = 0; // to whole words
     virtual void SaveSelection() = 0;
     virtual void RestoreSelection(bool inFinished) = 0; // finished: the text was checked to its end
 };

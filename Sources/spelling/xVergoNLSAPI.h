@@ -14,6 +14,9 @@ public:
     int32_t ReplaceRange(std::u16string_view inText, int32_t inFrom, int32_t inTo) override;
     void SelectAndShow(int32_t inFrom, int32_t inTo) override;
     xVergoCharacterRange GetShown() const override { return *fShown; }
+    xVergoCharacterRange Widen(const xVergoCharacterRange& inRange) const override {
+        return WidenToWords(fText, inRange);
+    }
     void SaveSelection() override { fKept = fText.Keep(fText.GetSelectionStart(), fText.GetSelectionEnd()); }
     void RestoreSelection(bool inFinished) override; // says when it is
 

@@ -442,6 +442,7 @@ TEST_F(InsertDialogsTest, CorrectionsFollowTheirWords) {
         correct("I recieve", at(9, 9, " it"), "I receive it")
         correct("I recieve it", at(2, 9, "take"), "I take it")
         correct("I recieve it", at(0, 12, "No"), "No")
+        correct("I will re cieve", at(9, 10, ""), "I will recieve") -- another word, which comes next
     )");
 }
 
