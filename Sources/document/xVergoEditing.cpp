@@ -5,6 +5,7 @@
 #include "document/xVergoSpelling.h"
 #include "text/xVergoObjects.h"
 #include "text/xVergoResources.h"
+#include "text/xVergoRow.h"
 
 using namespace oldpack;
 
@@ -12,7 +13,10 @@ void TypeCharacter(xVergoDocument& ioDocument, UniChar inChar) {
     xVergoEngine& text = ioDocument.GetEngine();
     if (text.HasRangeSelected()) ioDocument.GetUndo().ClosePending();
     ioDocument.BeginUpdate();
-    const int32_t result = text.InsertSpecialCharWithUndo(inChar);
+    const int32_t result = text.WithUndo(kTypingAction, 0, [&] {
+        const int32_t error = PrepareToWrite(text);
+        return error ? error : text.InsertSpecialChar(inChar);
+    });
     // A word that is marked as wrong may be right now; others are checked when typing pauses.
     if (text.GetCurrentProperty(PROP_SPELL_MARK))
         CheckParagraphSpelling(ioDocument);

@@ -7,6 +7,7 @@
 #include "document/xVergoGeometry.h"
 #include "graphics/VPainter.h"
 #include "system/VSystem.h"
+#include "text/xVergoRow.h"
 #include "text/xVergoTextExtraction.h"
 #include "view/xVergoFrameOwner.h"
 #include "view/xVergoHRuler.h"
@@ -265,7 +266,8 @@ void xVergoFrame::ComposeText(const VString& inText, int32_t) {
     const std::u16string text = ConvertTextToData(inText.CreateCFString());
     const int32_t error = Edit(fDocument, [&](xVergoEngine& engine) {
         return engine.WithUndo(kTypingAction, 0, [&] {
-            const int32_t result = engine.InsertText(text);
+            int32_t result = PrepareToWrite(engine);
+            if (!result) result = engine.InsertText(text);
             if (!result) engine.SetProperty(PROP_UNDERLINE, kDotted);
             engine.Select(engine.GetSelectionEnd(), engine.GetSelectionEnd());
             return result;
