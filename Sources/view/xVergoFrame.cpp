@@ -98,6 +98,14 @@ void xVergoFrame::FitContent(VRedraw inRedraw) {
     SetContentSize(int32_t(std::ceil(size.x * zoom)), int32_t(std::ceil(size.y * zoom)), inRedraw);
 }
 
+// Pages stay in its middle, and the caret on them.
+void xVergoFrame::SetSize(int32_t inWidth, int32_t inHeight, VRedraw inRedraw) {
+    const bool hadCaret = fCaret.IsOn();
+    fCaret.Hide();
+    VScrolledView::SetSize(inWidth, inHeight, inRedraw);
+    if (hadCaret) ShowCaret();
+}
+
 // What the user looks at stays where it is: the caret, or else the middle of the view.
 void xVergoFrame::FollowZoom(const VPoint& inScrolled) {
     const double zoom = fDocument.GetZoom(), before = std::exchange(fShownZoom, zoom);
