@@ -61,6 +61,15 @@ int32_t DeleteSelection(xVergoDocument& ioDocument) {
     return Edit(ioDocument, [](xVergoEngine& text) { return text.DeleteSelectionWithUndo(); });
 }
 
+bool DeleteByHand(xVergoDocument& ioDocument, xVergoCharacterRange inRange) {
+    const std::vector<xVergoCharacterRange> deleted = FindDeletable(ioDocument.GetEngine(), inRange);
+    if (deleted.empty()) return false;
+    Edit(ioDocument,
+         [&](xVergoEngine& text) { return text.WithUndo(kDeleteAction, 0, [&] { return Delete(text, deleted); }); });
+    ioDocument.GetOwner().ScheduleSpellCheck();
+    return true;
+}
+
 // ---- Formatting ----
 
 int32_t ApplyProperty(xVergoDocument& ioDocument, int32_t inProperty, int32_t inValue) {

@@ -242,14 +242,7 @@ bool DocumentKey::Delete(bool inBackwards) {
     if (!fDocument.IsEditable()) return true;
     if (HasPicture()) return DeleteSelection(fDocument), true;
     const auto [from, to] = std::minmax({Text().GetFreeEnd(), FindDeletedPlace(inBackwards)});
-    const std::vector<xVergoCharacterRange> deleted = FindDeletable(Text(), {from, to});
-    if (deleted.empty()) {
-        gSystem->Beep();
-        return true;
-    }
-    Edit(fDocument,
-         [&](xVergoEngine& text) { return text.WithUndo(kDeleteAction, 0, [&] { return ::Delete(text, deleted); }); });
-    fDocument.GetOwner().ScheduleSpellCheck();
+    if (!DeleteByHand(fDocument, {from, to})) gSystem->Beep();
     return true;
 }
 

@@ -253,6 +253,7 @@ TEST(Writing, TablesAreFilledByHand) {
         {"tab 2 return 5 return 7 tab 8", "###2###\n###5###\n#7##8###\n"},
         {"return a", "a\n######\n######\n"}, // above the table
         {"1 tab 2 shift+left shift+left shift+left shift+left delete 3", "#3#####\n######\n"},
+        {"1 tab 2 command+home shift+end command+x 3", "#3#####\n######\n"},
         {"command+end a home backspace", "######\n######\na"},
     };
     for (const auto& [keys, expected] : cases) {
@@ -265,6 +266,9 @@ TEST(Writing, TablesAreFilledByHand) {
     // A whole row, by a click beside it.
     window.Run("insert() press('1') form:click(5, 34) press('delete 2')");
     EXPECT_EQ(window.GetText(), "\t2\t\t\t\t\t\n");
+
+    window.Run("insert() press('1 down 2') form:click(5, 34) press('command+c home command+v 3')");
+    EXPECT_EQ(window.GetText(), "\t1\t\t\t\t\t\n\t1\t\t\t\t\t\n\t32\t\t\t\t\t\n");
 
     // Programs may put the caret between cells, and their text.
     window.Run("insert() SetSelection(area, 3, 3) press('2')");
