@@ -268,7 +268,7 @@ TEST(Writing, TablesAreFilledByHand) {
     EXPECT_EQ(window.GetText(), "\t2\t\t\t\t\t\n");
 
     window.Run("insert() press('1 down 2') host.idle(60) form:click(5, 34) press('command+c home command+v 3')");
-    EXPECT_EQ(window.GetText(), "\t1\t\t\t\t\t\n\t1\t\t\t\t\t\n\t32\t\t\t\t\t\n");
+    EXPECT_EQ(window.GetText(), "\t1\t\t\t\t\t\n\t31\t\t\t\t\t\n\t2\t\t\t\t\t\n");
 
     // Programs may put the caret between cells, and their text.
     window.Run("insert() SetSelection(area, 3, 3) press('2')");
