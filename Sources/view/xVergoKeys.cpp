@@ -4,9 +4,9 @@
 #include "document/xVergoGeometry.h"
 #include "document/xVergoSpelling.h"
 #include "system/VSystem.h"
-#include "text/xVergoRow.h"
 #include "view/xVergoCaretMoves.h"
 #include "view/xVergoFrame.h"
+#include "view/xVergoRowKeys.h"
 #include "views/VCursor.h"
 
 #include <algorithm>
@@ -45,10 +45,6 @@ private:
     bool MovePicture(int32_t inDX, int32_t inDY);
     bool ScrollPage(bool inBackwards);
     std::optional<xVergoRow> FindRow() const;
-    int32_t InsertPlainParagraph(int32_t inAt, bool inBefore);
-    int32_t ExtendRow(const xVergoRow& inRow, std::u16string inText, int32_t inTabs);
-    void GoToNextCell(const xVergoRow& inRow);
-    void GoToCellBelow(const xVergoRow& inRow);
     bool InsertTab();
     bool InsertReturn();
     bool InsertNextPage();
@@ -142,65 +138,11 @@ std::optional<xVergoRow> DocumentKey::FindRow() const {
     return row && row->Contains(Text().GetSelectionEnd()) ? row : std::nullopt;
 }
 
-// Another paragraph at a place, which is no row.
-int32_t DocumentKey::InsertPlainParagraph(int32_t inAt, bool inBefore) {
-    return Edit(fDocument, [&](xVergoEngine& text) {
-        return text.WithUndo(kInsertAction, 0, [&] {
-            text.Select(inAt, inAt);
-            int32_t error = text.InsertReturn();
-            if (inBefore) text.Select(inAt, inAt);
-            xVergoPropertiesStates ofParagraph;
-            for (int32_t id = kFirstParagraphProperty; id < kEndOfParagraphProperties; id++) ofParagraph[id] = true;
-            if (!error) error = text.SetTabs({});
-            return error ? error : text.SetProperties(text.GetSelectedRange(), {}, ofParagraph);
-        });
-    });
-}
-
-// Tabs at the end of a row, or a new one below it.
-int32_t DocumentKey::ExtendRow(const xVergoRow& inRow, std::u16string inText, int32_t inTabs) {
-    for (int32_t i = 0; i < inTabs; i++) AppendTab(inText);
-    return Edit(fDocument, [&](xVergoEngine& text) {
-        return text.WithUndo(kInsertAction, 0, [&] {
-            text.Select(inRow.GetEnd(), inRow.GetEnd());
-            const int32_t error = text.InsertText(inText);
-            text.Select(text.GetSelectionEnd(), text.GetSelectionEnd());
-            return error;
-        });
-    });
-}
-
-// To the next cell, then to the next row. Where a document ends with a table, writing goes on below it.
-void DocumentKey::GoToNextCell(const xVergoRow& inRow) {
-    const int32_t cell = inRow.GetNextCell(Text().GetFreeEnd());
-    if (!inRow.HasStopsFor(cell) && inRow.IsLastParagraph())
-        InsertPlainParagraph(inRow.GetEnd(), false);
-    else if (!inRow.HasStopsFor(cell))
-        MoveTo(inRow.GetEnd() + 1, false);
-    else if (const int32_t missing = inRow.CountMissingTabs(cell))
-        ExtendRow(inRow, {}, missing);
-    else
-        MoveTo(inRow.GetCellStart(cell), false);
-}
-
-// A return would cut the row in two. It goes to the cell below, which the last row gets, and at the very beginning of a
-// document makes room above the table.
-void DocumentKey::GoToCellBelow(const xVergoRow& inRow) {
-    const int32_t here = Text().GetFreeEnd(), next = inRow.GetEnd() + 1;
-    const std::optional<xVergoRow> below = inRow.IsLastParagraph() ? std::nullopt : xVergoRow::FindAt(Text(), next);
-    if (inRow.GetStart() == 0 && here <= inRow.GetCellStart(0))
-        InsertPlainParagraph(0, true);
-    else if (below)
-        MoveTo(below->GetCellStart(inRow.GetCellAt(here)), false);
-    else if (!ExtendRow(inRow, {kReturn}, inRow.CountTabs()))
-        MoveTo(next, false);
-}
-
 bool DocumentKey::InsertTab() {
     if (Has(kWithAny)) return false;
     fDocument.GetPicturesInPage().Deselect();
     if (!fDocument.IsEditable()) return true;
-    if (const auto row = FindRow(); row && row->NeedsItsTabs()) return GoToNextCell(*row), true;
+    if (const auto row = FindRow(); row && row->NeedsItsTabs()) return GoToNextCell(fDocument, *row), true;
     Edit(fDocument, [](xVergoEngine& text) { return text.InsertTabWithUndo(); });
     CheckParagraphSpelling(fDocument);
     return true;
@@ -210,7 +152,7 @@ bool DocumentKey::InsertTab() {
 bool DocumentKey::InsertReturn() {
     if (Has(kWithAny)) return false;
     if (!fDocument.IsEditable() || HasPicture()) return true;
-    if (const auto row = FindRow()) return GoToCellBelow(*row), true;
+    if (const auto row = FindRow()) return GoToCellBelow(fDocument, *row), true;
     Edit(fDocument, [](xVergoEngine& text) {
         const xVergoProperties look = text.GetTypingProperties();
         const int32_t result = text.InsertReturnWithUndo();
