@@ -53,6 +53,14 @@ private:
                                    form.top + int32_t(lua_tointeger(lua, 2))};
         };
         define("click", [=](lua_State* lua) { host::ClickAt(point(lua), 0); });
+        define("drag", [=, this](lua_State* lua) {
+            const platform::Rect& form = GetWindow().GetBounds();
+            const platform::Point to{form.left + int32_t(lua_tointeger(lua, 3)),
+                                     form.top + int32_t(lua_tointeger(lua, 4))};
+            host::Script().Post({.kind = Event::kMouseDown, .where = point(lua)});
+            for (const Event::Kind kind : {Event::kMouseMoved, Event::kMouseUp})
+                host::Script().Post({.kind = kind, .where = to});
+        });
         define("wheel",
                [=](lua_State* lua) { host::Script().Post({.kind = Event::kWheel, .where = point(lua), .steps = -1}); });
         define("key", [](lua_State* lua) { host::PressKey(lua_tostring(lua, 1), host::ReadModifiers(lua, 2)); });
@@ -113,4 +121,48 @@ TEST(Keys, NoLetterIsLost) {
             EXPECT_EQ(letters.FindLetterAfter(std::string(enter) + " " + go), letter)
                 << "from " << place << " by " << way;
         }
+}
+
+// What people do quickly, and what is in the two letters afterwards.
+TEST(Keys, QuickHandsGetWhatTheyMeant) {
+    const struct {
+        const char *name, *steps, *texts;
+    } cases[] = {
+        {"selects and cuts by the menu", "key('a', 'command') click(77, 12) click(120, 100)", "|Dear Ada"},
+        {"selects by the mouse and clears by the menu", "drag(26, 121, 200, 121) click(77, 12) click(120, 175)",
+         "|Dear Ada"},
+        {"searches for a word",
+         "key('a', 'command') key('f', 'command') type('word') key('escape') key('end') type('!')",
+         "Dear Ada!|Dear Ada"},
+    };
+    TwoLetters letters;
+    for (const auto& [name, steps, texts] : cases) {
+        letters.Begin();
+        letters.host.GetLanguage().Run(std::string(steps) + " work()");
+        EXPECT_EQ(letters.GetText("a") + "|" + letters.GetText("b"), texts) << name;
+    }
+}
+
+TEST(Keys, ComeBackToALetterThatIsAlone) {
+    DocumentWindow window;
+    window.Run("form:type('one') form:key('tab', 'shift') form:key('b', 'command') form:type(' two')");
+    window.Run("form:key('tab', 'command') form:key('b', 'command') form:type(' three')");
+    EXPECT_EQ(window.GetText(), "one two three");
+}
+
+// A method that lets time pass holds up the keys behind it, and none of them overtakes another.
+TEST(Keys, KeepTheirOrderInAWindowOfTheirOwn) {
+    DocumentWindow window;
+    window.Run("form:close() notes = host.table('Ordered Notes', {'Text_ blob'}) notes:add{}");
+    window.host.GetLanguage().Run(R"(
+        form = host.form{width=600, height=400, areas={letter={0, 0, 600, 400}}, fields={letter='Ordered Notes.Text'}}
+        function wait() host.idle(5) end
+        SetEventMethod(form.letter, 0, "wait")
+        CmdExecuteMenuCommand(form.letter, 20)
+        host.idle(10)
+        form:type("abcdef")
+        CmdExecuteMenuCommand(form.letter, 20)
+        host.idle(10)
+    )");
+    EXPECT_EQ(window.GetText(), "abcdef");
 }
