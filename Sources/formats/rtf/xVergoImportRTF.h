@@ -148,6 +148,15 @@ private:
     void EndLink();
     void InsertObject(xVergoComputedObject inObject, const xVergoProperties& inProperties);
     void InsertPicture();
+    void ReadShape();
+    void AddPagePictures(xVergoDocument& ioDocument) const;
+
+    // That stands on a page: that of a mark in the text, or all with the same header.
+    struct PagePicture {
+        xVergoPictureInPage place = {};
+        std::unique_ptr<oldpack::VImageData> data = nullptr;
+    };
+    std::vector<PagePicture> fPagePictures;
 
     xVergoRTFScanner fScanner;
     xVergoFontTable& fFonts;
