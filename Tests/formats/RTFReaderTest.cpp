@@ -390,7 +390,7 @@ TEST(RTFReader, LeavesRoomForTextOnAnyPage) {
 
 TEST(RTFReader, ReadsHeadersAndFooters) {
     xVergoDocument document;
-    ASSERT_EQ(OpenRTF(document, Document("\\margt720\\headery720 a{\\headerr\\qc H\\par}{\\footerf F\\par}"
+    ASSERT_EQ(OpenRTF(document, Document("\\facingp\\margt720\\headery720 a{\\headerr\\qc H\\par}{\\footerf F\\par}"
                                          "{\\headerl{\\b L}}\\sect{\\header\\i later}b")),
               kDone);
     EXPECT_TRUE(document.IsBodyCurrent());

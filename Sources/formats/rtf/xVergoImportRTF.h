@@ -8,6 +8,7 @@
 #include "formats/rtf/xVergoRTFScanner.h"
 #include "formats/rtf/xVergoRTFWords.h"
 #include "formats/xVergoCharset.h"
+#include "graphics/VPicture.h"
 #include "text/xVergoTextBuilder.h"
 
 #include <algorithm>

@@ -96,7 +96,8 @@ void xVergoImportRTF::ReadShape() {
         if (word->meaning == xVergoRTFMeaning::kShapePart) parts[size_t(word->code)] = number;
         if (word->meaning == xVergoRTFMeaning::kBinary) fScanner.TakeBytes(number);
         if (word->meaning == xVergoRTFMeaning::kShapeText) fScanner.SkipGroup();
-        if (word->meaning == xVergoRTFMeaning::kPicture && property == "pib") data = ReadPicture(fScanner).MakePicture();
+        if (word->meaning == xVergoRTFMeaning::kPicture && property == "pib")
+            data = ReadPicture(fScanner).MakePicture();
     }
     fScanner.PutBackBrace();
 
