@@ -67,7 +67,7 @@ xVergoWordReader::Paragraph xVergoWordReader::GetParagraph(int32_t inStart) cons
             if (sprms.GetCode() == kSprmParagraphStyle) paragraph.style = &fFormatting.GetStyle(sprms.GetUnsigned());
     paragraph.format = paragraph.style->paragraph;
     paragraph.changes = changes;
-    fFormatting.ApplyPapSprms(xVergoWordSprms(changes, fFile.IsWord97()), paragraph.format);
+    fFormatting.ApplyPapSprms(GetChanges(paragraph), paragraph.format);
     if (piece && fFile.HasChanges()) fFormatting.ApplyPapSprms(fFile.GetChanges(*piece), paragraph.format);
     return paragraph;
 }
@@ -198,7 +198,11 @@ void xVergoWordReader::ReadTableParagraph(const Paragraph& inParagraph) {
     while (fRows.size() < depth) OpenRow(inParagraph);
     if (inParagraph.format.endsRow) return EndLine(true);
 
-    if (fIsLineStart) StartLine(inParagraph.format.format.properties);
+    if (fIsLineStart) {
+        for (const int32_t id : {PROP_LINE_SPACING, PROP_PARA_BACK_COLOR})
+            fRows.back().format.properties.SetProperty(id, inParagraph.format.format.properties.GetProperty(id));
+        StartLine();
+    }
     fRows.back().space = std::max(fRows.back().space, inParagraph.format.spaceBefore + inParagraph.format.spaceAfter);
     AddLabel(inParagraph);
     ReadCharacters(inParagraph.start, inParagraph.end);
@@ -207,24 +211,27 @@ void xVergoWordReader::ReadTableParagraph(const Paragraph& inParagraph) {
         depth > 1 ? inParagraph.format.endsInnerCell : fFile.GetText()[size_t(inParagraph.end)] == kCellEnd;
     if (!endsCell) return EndLine(false);
     Row& row = fRows.back();
-    const size_t next = row.cell + 1;
-    if (next < row.row.CountCells())
+    const size_t next = row.cell + 1, count = row.row.CountCells();
+    if (next < count || count == 0) // or the row is damaged, and nobody knows its cells
         AddCellTabs(next);
-    else if (row.row.GetShade(row.cell) != -1)
-        AddTab(); // which the shade reaches to
-    row.cell = std::min(next, row.row.CountCells());
+    else if (row.row.GetShade(row.cell) != -1 && !row.endsRight)
+        AddRowTab(row.cell); // which the shade reaches to
+    row.cell = count ? std::min(next, count) : next;
     fSlot = -1;
 }
 
-void xVergoWordReader::StartLine(const xVergoProperties& inParagraph) {
-    Row& row = fRows.back();
-    for (const int32_t id : {PROP_LINE_SPACING, PROP_PARA_BACK_COLOR})
-        row.format.properties.SetProperty(id, inParagraph.GetProperty(id));
+void xVergoWordReader::StartLine() {
+    const size_t cell = fRows.back().cell;
     fIsLineStart = false;
-    AddTab();
-    if (fTabsLeft < row.cell) return; // a damaged table may have endless lines
-    fTabsLeft -= row.cell;
-    for (size_t cell = 1; cell <= row.cell; cell++) AddCellTabs(cell);
+    AddRowTab(0);
+    if (fTabsLeft < cell) return; // a damaged table may have endless lines
+    fTabsLeft -= cell;
+    for (size_t i = 1; i <= cell; i++) AddCellTabs(i);
+}
+
+void xVergoWordReader::GoOnBelow() {
+    EndLine(false);
+    StartLine();
 }
 
 // Its formatting stands at its end, behind that of its cells.
@@ -244,14 +251,16 @@ void xVergoWordReader::OpenRow(const Paragraph& inFirst) {
         paragraph = GetParagraph(paragraph.end + 1);
     }
     const bool isComplete = paragraph.start < fRange.end && paragraph.format.GetDepth() == depth;
-    xVergoWordRow row(xVergoWordSprms(isComplete ? paragraph.changes : "", fFile.IsWord97()));
+    xVergoWordRow row(isComplete ? GetChanges(paragraph) : xVergoWordSprms({}, true));
     if (depth > 1)
         row.MoveInto(fRows.back().row, fRows.back().cell);
     else
         row.Align(settings.textWidth);
     xVergoFormat format = inFirst.format.format;
     row.Format(alignments, settings.textWidth, format);
-    fRows.push_back({std::move(row), std::move(format), 0, fEndedWithBorder});
+    const size_t last = row.GetFirstOfMerged(std::max<size_t>(row.CountCells(), 1) - 1);
+    const bool endsRight = last < alignments.size() && alignments[last] == 2;
+    fRows.push_back({std::move(row), std::move(format), 0, fEndedWithBorder, endsRight});
     fIsLineStart = true;
 }
 
@@ -279,13 +288,23 @@ void xVergoWordReader::EndLine(bool inEndsRow) {
 
 // From the cell before: the room up to a rule has its shade, that behind the rule the shade of the cell.
 void xVergoWordReader::AddCellTabs(size_t inCell) {
-    Row& row = fRows.back();
-    if (row.row.IsMerged(inCell)) return;
-    AddTab();
-    if (!row.row.HasRule(inCell)) return;
-    const size_t cell = std::exchange(row.cell, inCell);
+    const xVergoWordRow& row = fRows.back().row;
+    if (row.IsMerged(inCell)) return;
+    AddRowTab(inCell - 1);
+    if (row.HasRule(inCell)) AddRowTab(inCell);
+}
+
+// Lines under text, through it and behind it end with the text.
+void xVergoWordReader::AddRowTab(size_t inCell) {
+    const size_t cell = std::exchange(fRows.back().cell, inCell);
+    const xVergoProperties look = fLook.look;
+    for (const auto& [id, none] : {std::pair(PROP_UNDERLINE, 0), {PROP_STRIKE, 0}, {PROP_BACK_COLOR, -1}})
+        fLook.look.SetProperty(id, none);
     fSlot = -1;
-    AddTab();
-    row.cell = cell;
+    std::u16string tab;
+    AppendTab(tab);
+    AddBlock(tab);
+    fLook.look = look;
+    fRows.back().cell = cell;
     fSlot = -1;
 }
