@@ -33,6 +33,12 @@ bool xVergoTableRow::HasRule(size_t inCell) const {
            fBorders[kInsideVertical].style >= 0;
 }
 
+bool xVergoTableRow::ShowsCells() const {
+    for (size_t i = 0; i < fCells.size(); i++)
+        if (HasRule(i) || GetShade(i) != -1) return true;
+    return false;
+}
+
 void xVergoTableRow::Format(std::span<const int32_t> inAlignments, int32_t inTextWidth, xVergoFormat& ioFormat) const {
     if (fCells.empty()) return;
     xVergoProperties& properties = ioFormat.properties;

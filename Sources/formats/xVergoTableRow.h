@@ -33,6 +33,7 @@ public:
         while (IsMerged(inCell)) inCell--;
         return inCell;
     }
+    bool ShowsCells() const; // by rules or shades: every line of the row has all its tabs then
     bool HasBottomBorder() const { return HasBorder(kBottom); }
     int32_t GetHeight() const { return fHeight; } // in points; 0: that of its text
 

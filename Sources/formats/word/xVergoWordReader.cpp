@@ -22,7 +22,8 @@ std::u16string xVergoWordReader::Read(xVergoWordFile::Range inRange, xVergoWordF
     fIsLineStart = true;
     fEndedWithBorder = false;
     fSlot = -1;
-    fTabsLeft = size_t(inRange.end - inRange.start);
+    constexpr size_t mostTabs = 100'000;
+    fTabsLeft = mostTabs + size_t(inRange.end - inRange.start);
     constexpr int32_t step = 1 << 15;
     int32_t next = step;
     for (Paragraph paragraph = GetParagraph(inRange.start); paragraph.start < inRange.end;) {
@@ -211,11 +212,8 @@ void xVergoWordReader::ReadTableParagraph(const Paragraph& inParagraph) {
         depth > 1 ? inParagraph.format.endsInnerCell : fFile.GetText()[size_t(inParagraph.end)] == kCellEnd;
     if (!endsCell) return EndLine(false);
     Row& row = fRows.back();
+    AddTabsBehind(row.cell);
     const size_t next = row.cell + 1, count = row.row.CountCells();
-    if (next < count || count == 0) // or the row is damaged, and nobody knows its cells
-        AddCellTabs(next);
-    else if (row.row.GetShade(row.cell) != -1 && !row.endsRight)
-        AddRowTab(row.cell); // which the shade reaches to
     row.cell = count ? std::min(next, count) : next;
     fSlot = -1;
 }
@@ -224,9 +222,15 @@ void xVergoWordReader::StartLine() {
     const size_t cell = fRows.back().cell;
     fIsLineStart = false;
     AddRowTab(0);
-    if (fTabsLeft < cell) return; // a damaged table may have endless lines
-    fTabsLeft -= cell;
+    if (!MayAddTabs(cell)) return;
     for (size_t i = 1; i <= cell; i++) AddCellTabs(i);
+}
+
+// A damaged table may have endless lines.
+bool xVergoWordReader::MayAddTabs(size_t inCount) {
+    if (fTabsLeft < inCount) return false;
+    fTabsLeft -= inCount;
+    return true;
 }
 
 void xVergoWordReader::GoOnBelow() {
@@ -266,6 +270,9 @@ void xVergoWordReader::OpenRow(const Paragraph& inFirst) {
 
 void xVergoWordReader::EndLine(bool inEndsRow) {
     Row& row = fRows.back();
+    const size_t count = row.row.CountCells();
+    if (!inEndsRow && row.row.ShowsCells() && MayAddTabs(count))
+        for (size_t cell = row.cell; cell < count; cell++) AddTabsBehind(cell);
     if (TakesText() && (!fIsLineStart || !inEndsRow)) {
         EndLink();
         xVergoFormat format = row.format;
@@ -292,6 +299,15 @@ void xVergoWordReader::AddCellTabs(size_t inCell) {
     if (row.IsMerged(inCell)) return;
     AddRowTab(inCell - 1);
     if (row.HasRule(inCell)) AddRowTab(inCell);
+}
+
+void xVergoWordReader::AddTabsBehind(size_t inCell) {
+    const Row& row = fRows.back();
+    const size_t next = inCell + 1, count = row.row.CountCells();
+    if (next < count || count == 0) // or the row is damaged, and nobody knows its cells
+        AddCellTabs(next);
+    else if (row.row.GetShade(inCell) != -1 && !row.endsRight)
+        AddRowTab(inCell); // which the shade reaches to
 }
 
 // Lines under text, through it and behind it end with the text.

@@ -69,6 +69,8 @@ private:
     void GoOnBelow(); // in the same cell
     void EndLine(bool inEndsRow);
     void AddCellTabs(size_t inCell);
+    void AddTabsBehind(size_t inCell);
+    bool MayAddTabs(size_t inCount);
     void AddRowTab(size_t inCell); // of which it has the shade
 
     // Characters.
