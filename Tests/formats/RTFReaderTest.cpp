@@ -236,6 +236,8 @@ TEST(RTFReader, KeepsCellsWhole) {
         {nested + "\\cell b\\cell\\row", "\tc d \tb"},
         {"a\\cell " + nested + nested + "\\cell\\row", "\ta\tc d \n\t\tc d "},
         {"a\\cell\\pagebb b\\page c\\cell\\row", "\ta\tb\n\t\tc"},
+        {"\\trowd\\cellx2000\\clbrdrl\\brdrs\\cellx4000 a\\par\\par b\\cell c\\cell\\row",
+         "\ta\t\t\n\t\t\t\n\tb\t\tc"}, // the rule goes through
     };
     xVergoDocument document;
     for (const auto& [cells, text] : cases) {

@@ -118,6 +118,8 @@ private:
     void DefineRow(const xVergoRTFWord& inWord, int32_t inNumber);
     void AddCellTabs(size_t inCell); // that lead to it
     void BeginCellLine();
+    void CompleteCellLine(); // so that rules and shades go through it
+    bool MayAddTabs(size_t inCount);
     void EndCell();
     void EndRow();
     void EndRowLine(bool inEndsRow);
