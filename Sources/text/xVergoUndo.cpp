@@ -23,12 +23,24 @@ int64_t xVergoUndo::Action::GetSize() const {
 // Recording.
 
 void xVergoUndo::BeginAction(xVergoEngine& inText, int32_t inKind, int32_t inSubkind) {
-    Action action{&inText, inKind, inSubkind, inText.GetSelectionStart(), inText.GetSelectionEnd()};
-    if (!action.IsSpelling()) fOwner.SetModified();
+    Action action{&inText, inKind, inSubkind, inText.GetSelectionStart(), inText.GetSelectionEnd(), fStamp};
+    if (!action.IsSpelling()) SetStamp(++fLastStamp);
     if (fSuspended || !VCHECK(!fOpen)) return;
     action.group = fGroup;
     action.groupKind = fGroupKind;
     fOpen = std::move(action);
+}
+
+void xVergoUndo::AddExchange(xVergoActionKind inKind, std::function<void()> inExchange) {
+    Action action{nullptr, inKind, 0, 0, 0, fStamp};
+    SetStamp(++fLastStamp);
+    if (fSuspended || !VCHECK(!fOpen)) return;
+    action.stampAfter = fStamp;
+    action.exchange = std::move(inExchange);
+    action.group = fGroup;
+    action.groupKind = fGroupKind;
+    ClosePending();
+    Append(std::move(action));
 }
 
 void xVergoUndo::SaveRange(xVergoEngine& inText, int32_t inPosition, std::u16string_view inRemoved,
@@ -44,11 +56,11 @@ void xVergoUndo::EndAction() {
     if (!fOpen) return;
     Action action = std::move(*fOpen);
     fOpen.reset();
-    if (action.changes.empty()) return;
+    if (action.changes.empty()) return SetStamp(action.stamp);
     if (action.IsSpelling() && !CanUndo()) return DropRedo(); // there is nothing that they could go with
     action.text->GetSelection(action.startAfter, action.endAfter);
+    action.stampAfter = fStamp;
 
-    if (!action.IsSpelling()) fStamp++;
     const bool isTyping = action.kind == kTypingAction;
     const Action* last = fPosition > 0 ? &fActions[fPosition - 1] : nullptr;
     if (fTyping && isTyping && last->text == action.text && action.start == action.end &&
@@ -72,6 +84,7 @@ void xVergoUndo::AppendTyping(Action inAction) {
     Action& typing = fActions[fPosition - 1];
     typing.startAfter = inAction.startAfter;
     typing.endAfter = inAction.endAfter;
+    typing.stampAfter = inAction.stampAfter;
     for (Change& change : inAction.changes) {
         Change& last = typing.changes.back();
         const int64_t offset = int64_t(change.position) - last.position;
@@ -102,6 +115,7 @@ void xVergoUndo::AbortAction(bool inShowAlert) {
     fOpen.reset();
     TakeBack(*action.text, action.changes);
     action.text->Select(action.start, action.end);
+    SetStamp(action.stamp);
     fTyping = false;
     if (inShowAlert) fOwner.ShowAlert(kNoMemoryAlert);
 }
@@ -122,9 +136,12 @@ void xVergoUndo::DropRedo() {
     for (; fActions.size() > fPosition; fActions.pop_back()) fBytesInUse -= fActions.back().GetSize();
 }
 
+void xVergoUndo::SetStamp(int64_t inStamp) {
+    if (std::exchange(fStamp, inStamp) != inStamp) fOwner.SetModified();
+}
+
 void xVergoUndo::Clear(bool inShowAlert) {
     fActions.clear();
-    fStamp++;
     fPosition = 0;
     fBytesInUse = 0;
     fOpen.reset();
@@ -137,6 +154,7 @@ xVergoUndo::History xVergoUndo::Take() {
     history.actions = std::move(fActions);
     history.position = fPosition;
     history.bytesInUse = fBytesInUse;
+    history.stamp = fStamp;
     Clear();
     return history;
 }
@@ -146,6 +164,7 @@ void xVergoUndo::PutBack(History inHistory) {
     fActions = std::move(inHistory.actions);
     fPosition = inHistory.position;
     fBytesInUse = inHistory.bytesInUse;
+    SetStamp(inHistory.stamp);
 }
 
 void xVergoUndo::Suspend() {
@@ -165,7 +184,7 @@ void xVergoUndo::Replay(bool inBack) {
     ClosePending();
     xVergoEngine* text = nullptr;
     const Action* last = nullptr;
-    bool isModified = false;
+    int64_t stamp = fStamp;
     const auto goesOn = [&] {
         if (inBack ? !CanUndo() : !CanRedo()) return false;
         if (!last) return true;
@@ -175,25 +194,25 @@ void xVergoUndo::Replay(bool inBack) {
     };
     while (goesOn()) {
         last = &fActions[inBack ? --fPosition : fPosition++];
+        stamp = inBack ? last->stamp : last->stampAfter;
         if (text != last->text) {
             if (text) fOwner.EndUndo(*text);
             text = last->text;
-            fOwner.BeginUndo(*text);
+            if (text) fOwner.BeginUndo(*text);
         }
-        if (inBack)
+        if (last->exchange)
+            last->exchange();
+        else if (inBack)
             TakeBack(*text, last->changes);
         else
             for (const Change& change : last->changes) Restore(*text, change.position, change.removed, change.inserted);
-        if (last->IsSpelling()) continue;
+        if (last->IsSpelling() || !text) continue;
         const bool isInserted = last->kind == kInsertAction; // typing goes on behind it, not in its place
         inBack ? text->SelectClipped(last->start, last->end)
                : text->SelectClipped(isInserted ? last->endAfter : last->startAfter, last->endAfter);
-        isModified = true;
     }
     if (text) fOwner.EndUndo(*text);
-    if (!isModified) return;
-    fStamp++;
-    fOwner.SetModified();
+    SetStamp(stamp);
 }
 
 // Names.

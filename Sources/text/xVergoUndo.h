@@ -6,6 +6,7 @@
 
 #include "core/VObject.h"
 
+#include <functional>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -56,12 +57,16 @@ public:
     bool EndGroup();                         // whether there is anything in it
     void ClosePending() { fTyping = false; } // typing from now on is an action of its own
 
+    // What was done to something else than text. Undo and redo call the same operation: it exchanges what the document
+    // has with what it keeps.
+    void AddExchange(xVergoActionKind inKind, std::function<void()> inExchange);
+
     // All of it, to come back when the texts are as they were.
     class History {
         friend xVergoUndo;
         std::vector<Action> actions;
         size_t position = 0;
-        int64_t bytesInUse = 0;
+        int64_t bytesInUse = 0, stamp = 0;
     };
     History Take();
     void PutBack(History inHistory);
@@ -70,12 +75,13 @@ public:
     void Suspend(); // forgets everything and records nothing
     void Resume() { fSuspended = false; }
     bool IsRecording() const { return !fSuspended; }
-    int64_t GetStamp() const { return fStamp; } // another one after each action, undo and redo
+    int64_t GetStamp() const { return fStamp; } // another one after each action; undo and redo come back to old ones
     int64_t GetBytesInUse() const { return fBytesInUse; }
     void SetMaxSize(int64_t inBytes) { fMaxSize = inBytes; } // beyond it, the history is lost
 
     // For engines. Actions don't nest; what is changed outside of one is taken back with the one before. An abort takes
-    // back what was changed since the action began: of typing, the last character alone.
+    // back what was changed since the action began: of typing, the last character alone. The owner hears each time that
+    // there is another stamp.
     void BeginAction(xVergoEngine& inText, int32_t inKind, int32_t inSubkind);
     void EndAction();
     void AbortAction(bool inShowAlert = true);
@@ -88,11 +94,14 @@ private:
         std::u16string removed, inserted;
     };
     struct Action {
-        xVergoEngine* text;
+        xVergoEngine* text; // null for an exchange
         int32_t kind, subkind;
         int32_t start, end; // selected before
+        int64_t stamp;      // the same
         int32_t startAfter = 0, endAfter = 0;
+        int64_t stampAfter = 0;
         std::vector<Change> changes{};
+        std::function<void()> exchange{};
         int32_t group = 0; // 0: none
         int32_t groupKind = 0;
 
@@ -104,12 +113,13 @@ private:
     void Append(Action inAction);
     void AppendTyping(Action inAction);
     void DropRedo();
+    void SetStamp(int64_t inStamp);
     void Replay(bool inBack);
 
     xVergoTextOwner& fOwner;
     std::vector<Action> fActions;
     size_t fPosition = 0; // actions from here on can be redone
-    int64_t fStamp = 0;
+    int64_t fStamp = 0, fLastStamp = 0;
     int64_t fBytesInUse = 0, fMaxSize = INT32_MAX;
     std::optional<Action> fOpen;        // being recorded
     bool fTyping = false;               // the last action may still grow
