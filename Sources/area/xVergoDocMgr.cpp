@@ -72,14 +72,20 @@ bool xVergoDocMgr::HasUnsaved() const {
     return fDocument && fDocument->IsModified() && fInRecord != fDocument->GetVersion();
 }
 
-void xVergoDocMgr::SaveDocument() {
-    if (!fDocument || !IsBound() || fDocument->IsStandIn() || fInRecord == fDocument->GetVersion()) return;
-    if (fIsOlder && !fDocument->GetOwner().GetQuestions().AskConversion()) return;
-    if (fIsRefused && !fDocument->IsModified()) return; // a file has it
+bool xVergoDocMgr::SaveDocument() {
+    if (!fDocument || !IsBound() || fDocument->IsStandIn() || fInRecord == fDocument->GetVersion()) return true;
+    xVergoQuestions& questions = fDocument->GetOwner().GetQuestions();
+    if (fIsOlder && !questions.AskConversion()) return true;
+    if (fIsRefused && !fDocument->IsModified()) return true; // a file has it
     const int32_t result = Write();
     fIsRefused = result != VE_OK;
-    if (fIsRefused) return ShowPlugInAlert(result == VE_IN_USE ? kRecordChangedAlert : kRecordNotWrittenAlert);
+    if (fIsRefused) {
+        if (!questions.AskRefused(result == VE_IN_USE ? kRecordChangedAlert : kRecordNotWrittenAlert)) return false;
+        OpenDocument();
+        return true;
+    }
     fIsOlder = false;
     fInRecord = fDocument->GetVersion();
     fDocument->SetModified(false);
+    return true;
 }

@@ -16,7 +16,7 @@ public:
 
     // Without a field, or with an empty one, the area begins with its template.
     void OpenDocument() override;
-    void SaveDocument() override; // if it was changed
+    bool SaveDocument() override; // if it was changed
     bool HasUnsaved() const override;
 
 private:
