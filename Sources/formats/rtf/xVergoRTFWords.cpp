@@ -27,6 +27,7 @@ static constexpr auto kWords = std::to_array<xVergoRTFWord>({
     {"tab", kTab},
     {"cell", kCellEnd},
     {"nestcell", kTab},
+    {"nesttableprops", kNestedRowEnd},
     {"bullet", kCharacter, 0x2022},
     {"lquote", kCharacter, 0x2018},
     {"rquote", kCharacter, 0x2019},
@@ -101,6 +102,7 @@ static constexpr auto kWords = std::to_array<xVergoRTFWord>({
     {"intbl", kInTable},
     {"trowd", kRow, kRowStart},
     {"trleft", kRow, kRowLeft},
+    {"trrh", kRow, kRowHeight},
     {"trqc", kRow, kRowAlignment, 1, true},
     {"trqr", kRow, kRowAlignment, 2, true},
     {"trgaph", kRow, kCellGap},
@@ -214,6 +216,7 @@ static constexpr auto kWords = std::to_array<xVergoRTFWord>({
     {"info", kSkipped},
     {"keywords", kSkipped},
     {"nonshppict", kSkipped},
+    {"nonesttables", kSkipped},
     {"operator", kSkipped},
     {"printim", kSkipped},
     {"private1", kSkipped},
@@ -230,7 +233,7 @@ static constexpr auto kWords = std::to_array<xVergoRTFWord>({
 });
 
 // A table in which no two words share a place, found when this is compiled.
-constexpr uint32_t kPlaceBits = 12;
+constexpr uint32_t kPlaceBits = 13;
 
 static constexpr uint32_t GetPlace(std::string_view inName, uint32_t inSeed) {
     uint32_t hash = inSeed;
