@@ -66,11 +66,30 @@ void UpdateStyleSheetUsers(xVergoDocument& ioDocument, int16_t inID) {
 
 // ---- With undo ----
 
+namespace {
+
+class StyleSheetChange : public xVergoOtherChange {
+public:
+    StyleSheetChange(xVergoDocument& ioDocument, int16_t inID, std::optional<xVergoStyleSheet> inBefore)
+        : fDocument(ioDocument), fID(inID), fOther(std::move(inBefore)) {}
+
+    void Exchange() override {
+        fDocument.GetStyleSheets().Exchange(fID, fOther);
+        fDocument.GetPresentation().Touch();
+    }
+    int64_t GetSize() const override { return sizeof fOther; }
+
+private:
+    xVergoDocument& fDocument;
+    const int16_t fID;
+    std::optional<xVergoStyleSheet> fOther; // none: it isn't there
+};
+
+} // namespace
+
 static void AddStep(xVergoDocument& ioDocument, int16_t inID, std::optional<xVergoStyleSheet> inBefore) {
-    ioDocument.GetUndo().AddExchange(kStyleAction, [&ioDocument, inID, other = std::move(inBefore)]() mutable {
-        ioDocument.GetStyleSheets().Exchange(inID, other);
-        ioDocument.GetPresentation().Touch();
-    });
+    ioDocument.GetUndo().SaveOther(std::make_unique<StyleSheetChange>(ioDocument, inID, std::move(inBefore)),
+                                   kStyleAction);
 }
 
 int16_t AddStyleSheet(xVergoDocument& ioDocument, xVergoStyleSheet inStyleSheet, const VString& inName) {

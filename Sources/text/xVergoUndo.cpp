@@ -15,7 +15,7 @@ static int64_t GetRecordSize(std::u16string_view inText) {
 }
 
 int64_t xVergoUndo::Action::GetSize() const {
-    int64_t size = 48;
+    int64_t size = 48 + (other ? other->GetSize() : 0);
     for (const Change& change : changes) size += GetRecordSize(change.removed) + GetRecordSize(change.inserted);
     return size;
 }
@@ -29,18 +29,6 @@ void xVergoUndo::BeginAction(xVergoEngine& inText, int32_t inKind, int32_t inSub
     action.group = fGroup;
     action.groupKind = fGroupKind;
     fOpen = std::move(action);
-}
-
-void xVergoUndo::AddExchange(xVergoActionKind inKind, std::function<void()> inExchange) {
-    Action action{nullptr, inKind, 0, 0, 0, fStamp};
-    SetStamp(++fLastStamp);
-    if (fSuspended || !VCHECK(!fOpen)) return;
-    action.stampAfter = fStamp;
-    action.exchange = std::move(inExchange);
-    action.group = fGroup;
-    action.groupKind = fGroupKind;
-    ClosePending();
-    Append(std::move(action));
 }
 
 void xVergoUndo::SaveRange(xVergoEngine& inText, int32_t inPosition, std::u16string_view inRemoved,
@@ -69,6 +57,25 @@ void xVergoUndo::EndAction() {
     else
         Append(std::move(action));
     fTyping = isTyping;
+    if (fBytesInUse > fMaxSize) Clear(true);
+}
+
+void xVergoUndo::SaveOther(std::unique_ptr<xVergoOtherChange> inChange, xVergoActionKind inKind, bool inGoesOn) {
+    const int64_t stamp = fStamp;
+    SetStamp(++fLastStamp);
+    if (fSuspended) return;
+    const bool goesOn = inGoesOn && fTyping && fActions[fPosition - 1].other;
+    fTyping = inGoesOn;
+    if (goesOn) { // the last one knows how it was before
+        fActions[fPosition - 1].stampAfter = fStamp;
+        return;
+    }
+    Action action{.text = nullptr, .kind = inKind, .subkind = 0, .start = 0, .end = 0, .stamp = stamp};
+    action.stampAfter = fStamp;
+    action.group = fGroup;
+    action.groupKind = fGroupKind;
+    action.other = std::move(inChange);
+    Append(std::move(action));
     if (fBytesInUse > fMaxSize) Clear(true);
 }
 
@@ -177,6 +184,12 @@ void xVergoUndo::Suspend() {
 void xVergoUndo::Undo() { Replay(true); }
 void xVergoUndo::Redo() { Replay(false); }
 
+void xVergoUndo::Exchange(const Action& inAction) {
+    fBytesInUse -= inAction.GetSize();
+    inAction.other->Exchange();
+    fBytesInUse += inAction.GetSize();
+}
+
 // One step: an action or a group, with the spelling marks that follow it. The owner lays out a text when all that
 // changes in it is done.
 void xVergoUndo::Replay(bool inBack) {
@@ -195,18 +208,20 @@ void xVergoUndo::Replay(bool inBack) {
     while (goesOn()) {
         last = &fActions[inBack ? --fPosition : fPosition++];
         stamp = inBack ? last->stamp : last->stampAfter;
+        if (last->other) {
+            Exchange(*last);
+            continue;
+        }
         if (text != last->text) {
             if (text) fOwner.EndUndo(*text);
             text = last->text;
-            if (text) fOwner.BeginUndo(*text);
+            fOwner.BeginUndo(*text);
         }
-        if (last->exchange)
-            last->exchange();
-        else if (inBack)
+        if (inBack)
             TakeBack(*text, last->changes);
         else
             for (const Change& change : last->changes) Restore(*text, change.position, change.removed, change.inserted);
-        if (last->IsSpelling() || !text) continue;
+        if (last->IsSpelling()) continue;
         const bool isInserted = last->kind == kInsertAction; // typing goes on behind it, not in its place
         inBack ? text->SelectClipped(last->start, last->end)
                : text->SelectClipped(isInserted ? last->endAfter : last->startAfter, last->endAfter);

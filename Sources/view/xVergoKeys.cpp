@@ -90,7 +90,10 @@ bool DocumentKey::MovePicture(int32_t inDX, int32_t inDY) {
     if (!fDocument.IsEditable()) return true;
     const int32_t step = Has(kWithCommand) ? 10 : 1;
     xVergoPicturesInPage& pictures = fDocument.GetPicturesInPage();
-    Has(kWithShift) ? pictures.GrowSelected(inDX * step, inDY * step) : pictures.MoveSelected(inDX * step, inDY * step);
+    if (Has(kWithShift))
+        pictures.GrowSelected(inDX * step, inDY * step, true);
+    else
+        pictures.MoveSelected(inDX * step, inDY * step, true);
     return true;
 }
 
@@ -242,7 +245,7 @@ bool DocumentKey::Handle() {
     if (ApplyShortcuts()) return true;
     if (!isSpecial) return Type();
     const bool taken = row->run ? (this->*row->run)() : (this->*row->withDirection)(row->backwards);
-    fDocument.GetUndo().ClosePending();
+    if (!HasPicture()) fDocument.GetUndo().ClosePending(); // which goes on moving
     return taken;
 }
 
