@@ -171,7 +171,7 @@ public:
         Version saved;
     };
     Filing TakeFiling();
-    void PutBack(Filing inFiling); // behind the history
+    void PutBack(Filing inFiling); // before the history
     void GetTitle(oldpack::VString& outTitle) const;
 
     // The host's variables that commands set.

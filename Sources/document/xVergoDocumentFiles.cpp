@@ -89,8 +89,8 @@ public:
     }
 
     void Keep() { // a document that is still there
-        if (fContents) fDocument.GetUndo().PutBack(std::move(fHistory));
         fDocument.PutBack(std::move(fFiling));
+        if (fContents) fDocument.GetUndo().PutBack(std::move(fHistory));
     }
 
 private:
