@@ -27,7 +27,7 @@ static void PlaceBar(VDockView& ioDock, VDockBar& ioBar, VResourceFile& inLayout
         return;
     }
     const uint8_t* record = resource.Data();
-    const auto side = VDockSide(std::clamp<uint8_t>(record[kBarSide], kLeftSide, kBottomSide));
+    const auto side = VDockSide(std::min<uint8_t>(record[kBarSide], kBottomSide));
     if (record[kBarTitle] && record[kBarTitle] < kBarTitleEnd - kBarTitle) {
         VStr<255> title;
         inLayout.ResolveStringReference(title, {record + kBarTitle, kBarTitleEnd - kBarTitle});
@@ -73,7 +73,7 @@ static void ShowInRecord(uint8_t* ioRecord, bool inShown) {
     ioRecord[kBarFlags] = uint8_t(inShown ? ioRecord[kBarFlags] | kBarIsShown : ioRecord[kBarFlags] & ~kBarIsShown);
 }
 
-// Floating bars come back where they were docked.
+// Floating bars come back where they were docked, if they ever were.
 void VDockView::SaveDock(VResourceFile& ioLayout, int16_t inID) const {
     std::vector<int16_t> toolBars;
     for (const VDockBar* bar : GetBars()) {

@@ -13,6 +13,7 @@
 #include "spelling/xVergoWordCheck.h"
 #include "system/VSystem.h"
 #include "text/xVergoObjects.h"
+#include "text/xVergoTextCodec.h"
 #include "text/xVergoTextExtraction.h"
 
 using namespace oldpack;
@@ -115,8 +116,26 @@ static void MakeTabsOfKind(xVergoDocument& ioDocument) {
     ioDocument.GetPresentation().Touch();
 }
 
+// Text that was pasted may hold what documents don't. It becomes what a reader would make of it.
+static int32_t MendText(xVergoDocument& ioDocument) {
+    const xVergoEngine& text = ioDocument.GetEngine();
+    xVergoDecodedText sound =
+        DecodeDocumentText(EncodeDocumentText(text.GetData()), xVergoByteOrder::kBig, kTextVersion,
+                           {ioDocument.GetFonts().CountFonts(), ioDocument.GetStyleSheets().GetStyleSheetList()});
+    if (!sound.repaired) return kDone;
+    RecomputeObjects(sound.text, text.GetOwner(), false);
+    const int32_t start = text.GetSelectionStart(), end = text.GetSelectionEnd();
+    const int32_t result = Edit(ioDocument, [&](xVergoEngine& engine) {
+        return engine.WithUndo(kReplaceAction, 0,
+                               [&] { return engine.ReplaceData(0, engine.GetDataSize(), sound.text); });
+    });
+    ioDocument.GetEngine().SelectClipped(start, end);
+    return result ? result : int32_t(kRepaired);
+}
+
 static int32_t CheckDocument(xVergoDocument& ioDocument) {
     if (!ioDocument.GetEngine().CheckConsistency()) return kWrongCharacterCount;
+    if (const int32_t result = MendText(ioDocument)) return result;
     return ioDocument.GetLines().CheckConsistency() ? int32_t(kDone) : kWrongLines;
 }
 
