@@ -58,11 +58,11 @@ void xVergoDialogNewArray::ShowPreview() {
     ShowPicture("vPreview", MakeTextPicture(fDocument, text, 10));
 }
 
-void xVergoDialogNewArray::EditText(xVergoFormatChoice& ioFormat) {
+void xVergoDialogNewArray::EditText(xVergoTableLook& ioLook) {
     WhileHidden([&] {
-        xVergoFontDialog dialog(fDocument, {ioFormat.properties, xVergoPropertiesStates(true)});
+        xVergoFontDialog dialog(fDocument, {ioLook.format.properties, xVergoPropertiesStates(true)});
         if (!dialog.DoModal()) return;
-        for (const auto& [id, value] : dialog.GetChanges().GetSettings()) ioFormat.Set(id, value);
+        for (const xVergoSetting& setting : dialog.GetChanges().GetSettings()) ioLook.Choose(setting);
     });
 }
 
@@ -110,8 +110,8 @@ void xVergoDialogNewArray::EditAllText() {
         xVergoFontDialog dialog(fDocument, format);
         if (!dialog.DoModal()) return;
         const xVergoFormatChoice chosen = dialog.GetFormat();
-        for (const auto& [id, value] : dialog.GetChanges().GetSettings())
-            for (xVergoTableLine& line : fTable.lines) line.format.Set(id, value);
+        for (const xVergoSetting& setting : dialog.GetChanges().GetSettings())
+            for (xVergoTableLine& line : fTable.lines) line.Choose(setting);
         fTable.SetFont(chosen.Has(PROP_FONT) ? chosen.properties.GetProperty(PROP_FONT) : fTable.GetFont(),
                        chosen.Has(PROP_SIZE) ? chosen.properties.GetProperty(PROP_SIZE) : fTable.GetFontSize());
     });

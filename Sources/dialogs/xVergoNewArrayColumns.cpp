@@ -54,7 +54,7 @@ void xVergoDialogNewArray::ChangeColumn(std::string_view inName) {
     if (inName == "vWidth") column.width = GetLength(inName);
     if ((inName == "ckFixedWidth" || inName == "vWidth") && !fTable.FitColumns(false))
         ShowPlugInAlert(kColumnsTooWideAlert);
-    if (inName == "butColumnText") EditText(column.format);
+    if (inName == "butColumnText") EditText(column);
     if (inName == "butQoField") ChooseField();
     if (inName == "butFind" || inName == "butSort") SelectRecords(inName == "butSort");
 }

@@ -5,6 +5,7 @@
 #include "document/xVergoSpelling.h"
 #include "text/xVergoObjects.h"
 #include "text/xVergoResources.h"
+#include "text/xVergoRow.h"
 
 using namespace oldpack;
 
@@ -12,7 +13,10 @@ void TypeCharacter(xVergoDocument& ioDocument, UniChar inChar) {
     xVergoEngine& text = ioDocument.GetEngine();
     if (text.HasRangeSelected()) ioDocument.GetUndo().ClosePending();
     ioDocument.BeginUpdate();
-    const int32_t result = text.InsertSpecialCharWithUndo(inChar);
+    const int32_t result = text.WithUndo(kTypingAction, 0, [&] {
+        const int32_t error = PrepareToWrite(text);
+        return error ? error : text.InsertSpecialChar(inChar);
+    });
     // A word that is marked as wrong may be right now; others are checked when typing pauses.
     if (text.GetCurrentProperty(PROP_SPELL_MARK))
         CheckParagraphSpelling(ioDocument);
@@ -55,6 +59,15 @@ int32_t DeleteSelection(xVergoDocument& ioDocument) {
     }
     if (!ioDocument.GetEngine().HasRangeSelected()) return kDone;
     return Edit(ioDocument, [](xVergoEngine& text) { return text.DeleteSelectionWithUndo(); });
+}
+
+bool DeleteByHand(xVergoDocument& ioDocument, xVergoCharacterRange inRange) {
+    const std::vector<xVergoCharacterRange> deleted = FindDeletable(ioDocument.GetEngine(), inRange);
+    if (deleted.empty()) return false;
+    Edit(ioDocument,
+         [&](xVergoEngine& text) { return text.WithUndo(kDeleteAction, 0, [&] { return Delete(text, deleted); }); });
+    ioDocument.GetOwner().ScheduleSpellCheck();
+    return true;
 }
 
 // ---- Formatting ----

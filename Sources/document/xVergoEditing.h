@@ -19,6 +19,9 @@ int32_t InsertNative(xVergoDocument& ioDocument, std::span<const uint8_t> inData
 void InsertBreak(xVergoDocument& ioDocument, uint16_t inTag);                      // in the body alone
 int32_t DeleteSelection(xVergoDocument& ioDocument);                               // a picture on a page, or text
 
+// As a person deletes text: rows of tables stay whole. False when nothing of it can go.
+bool DeleteByHand(xVergoDocument& ioDocument, xVergoCharacterRange inRange);
+
 // Formatting it.
 int32_t ApplyProperty(xVergoDocument& ioDocument, int32_t inProperty, int32_t inValue);
 struct xVergoSetting {

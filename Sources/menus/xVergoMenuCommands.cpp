@@ -13,6 +13,7 @@
 #include "spelling/xVergoWordCheck.h"
 #include "system/VSystem.h"
 #include "text/xVergoObjects.h"
+#include "text/xVergoRow.h"
 #include "text/xVergoTextCodec.h"
 #include "text/xVergoTextExtraction.h"
 
@@ -36,10 +37,31 @@ static void Copy(xVergoDocument& ioDocument) {
     CopyToScrap(ioDocument, *gClipScrap);
 }
 
+static int32_t Clear(xVergoDocument& ioDocument) {
+    const xVergoEngine& text = ioDocument.GetEngine();
+    if (ioDocument.IsInCommand() || ioDocument.GetPicturesInPage().HasSelection()) return DeleteSelection(ioDocument);
+    DeleteByHand(ioDocument, {text.GetSelectionStart(), text.GetSelectionEnd()});
+    return kDone;
+}
+
 static int32_t Cut(xVergoDocument& ioDocument) {
     if (!HasSelection(ioDocument)) return kDone;
     Copy(ioDocument);
-    return DeleteSelection(ioDocument);
+    return Clear(ioDocument);
+}
+
+// A cell has no room for whole paragraphs. A person's go above its row.
+static int32_t Paste(xVergoDocument& ioDocument) {
+    xVergoEngine& text = ioDocument.GetEngine();
+    const std::optional<xVergoRow> row = xVergoRow::FindAt(text, text.GetSelectionStart());
+    const bool goesAbove = row && !ioDocument.IsInCommand() && !text.HasRangeSelected() && ioDocument.IsEditable() &&
+                           HasWholeParagraphs(*gClipScrap);
+    if (goesAbove) text.Select(row->GetStart(), row->GetStart());
+    const int32_t result = PasteFromScrap(ioDocument, *gClipScrap);
+    if (!goesAbove) return result;
+    const int32_t place = FindPlaceToWrite(text, text.GetSelectionEnd(), false);
+    text.Select(place, place);
+    return result;
 }
 
 static void CopyRuler(xVergoDocument& ioDocument) {
@@ -133,10 +155,17 @@ static int32_t MendText(xVergoDocument& ioDocument) {
     return result ? result : int32_t(kRepaired);
 }
 
-static int32_t CheckDocument(xVergoDocument& ioDocument) {
+static int32_t FindFaults(xVergoDocument& ioDocument) {
     if (!ioDocument.GetEngine().CheckConsistency()) return kWrongCharacterCount;
     if (const int32_t result = MendText(ioDocument)) return result;
     return ioDocument.GetLines().CheckConsistency() ? int32_t(kDone) : kWrongLines;
+}
+
+// Programs ask for what was found, whoever wanted to know.
+static int32_t CheckDocument(xVergoDocument& ioDocument) {
+    const int32_t found = FindFaults(ioDocument);
+    ioDocument.SetLastError(found);
+    return found;
 }
 
 static void MakeNew(xVergoDocument& ioDocument) {
@@ -233,8 +262,8 @@ static constexpr M kRows[] = {
     Run(N::kRedo, M::kNoLock, On<[](Document& d) { d.GetUndo().Redo(); }>),
     Run(N::kCut, M::kNoLock, On<Cut>),
     Run(N::kCopy, M::kNoLock, On<Copy>),
-    Run(N::kPaste, M::kNoLock, On<[](Document& d) { PasteFromScrap(d, *gClipScrap); }>),
-    Run(N::kClear, M::kNoLock, On<DeleteSelection>),
+    Run(N::kPaste, M::kNoLock, On<Paste>),
+    Run(N::kClear, M::kNoLock, On<Clear>),
     Run(N::kSelectAll, M::kNoLock, On<SelectAll>),
     Run(N::kCheckDocument, M::kNoLock, On<CheckDocument>),
 

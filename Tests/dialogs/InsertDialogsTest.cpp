@@ -76,6 +76,12 @@ TEST_F(InsertDialogsTest, DoWhatIsChosen) {
          "d.ckSeparator = true d.droTemplate = 'Striped' expect(d.ckSeparator, false) d.droTemplate = 'Plain' "
          "expect(d.ckSeparator, true) d.ckSeparator = false",
          "expect(text(), 'One \\r\\t\\t7\\r one.\\rTwo')"},
+        {408,
+         "d.vNumLine = 1 d.droTemplate = 'Plain' d.tabSettings = 'Columns' d.droColumn = 2 d.droAlignment = 3 "
+         "d.tabSettings = 'Lines' d.droLine = 'Last line' d.vInterline = 2 "
+         "d.tabSettings = 'Table' d.vNumColumn = 9 d.vNumLine = 2",
+         "SelectByKind(area, 2, 3, 3) expect(select(2, CmdGetTab(area, 2)), 3) expect(CmdGetTextProperty(area, 33), "
+         "2)"},
         {407, "d.vTab = 'Expression' d.vFormula = 'customer'", "show(802, function(d) expect(d.vNbObjects, '1') end)"},
     };
     const std::filesystem::path here = std::filesystem::absolute(__FILE__).parent_path();
