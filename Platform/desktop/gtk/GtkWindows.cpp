@@ -36,9 +36,9 @@ GtkDesktopWindow::GtkDesktopWindow(GtkDesktop& inDesktop, const WindowSetup& inS
 
 GtkDesktopWindow::~GtkDesktopWindow() {
     ReleaseMouse();
-    if (fFocusTimer) g_source_remove(fFocusTimer);
     fDesktop.WindowGone();
-    gtk_widget_destroy(fWidget);
+    gtk_widget_destroy(fWidget); // which may lose the keys by that
+    if (fFocusTimer) g_source_remove(fFocusTimer);
 }
 
 void GtkDesktopWindow::Connect() {
