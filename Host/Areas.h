@@ -41,7 +41,10 @@ public:
 
     const std::u16string& GetName() const { return fDescription.name; }
     const QoRect& GetBounds() const { return fDescription.bounds; }
-    void SetBounds(const QoRect& bounds) override { fDescription.bounds = bounds; } // it hears of them when it is drawn
+    void SetBounds(const QoRect& bounds) override {
+        fDescription.bounds = bounds;
+        Send(kQoResize);
+    }
 
     void Idle() override { Send(kQoIdle); }
     void Load() { Send(kQoLoad); }
