@@ -198,6 +198,9 @@ def main(source, tables, output):
     source = Path(source)
     all_commands = read_commands(source / "Resources/Commands.txt")
     commands = {number: command for number, command in all_commands.items() if command.description}
+    code = codetables.Tables(tables)
+    if lost := code.commands ^ commands.keys():
+        sys.exit(f"Resources/Commands.txt and the tables in Sources/commands don't both have the commands {sorted(lost)}")
     codes = read_codes(source / "Resources/Errors.txt")
     programs = {path.stem: path.read_text("utf-8")
                 for path in sorted((source / "Examples/commands").glob("*.lua"),
@@ -209,7 +212,7 @@ def main(source, tables, output):
         programs="\n".join(write_program(name, text) for name, text in programs.items()),
         index="\n".join(f'<a href="#{name}">{name}</a>' for name in names),
         commands="\n".join(write_command(number, command, codes, programs) for number, command in commands.items()),
-        tables=write_tables(source, codetables.Tables(tables)),
+        tables=write_tables(source, code),
         codes="\n".join(f'<dt id="{code}">{code}</dt><dd>{escape(text)}</dd>' for code, text in codes.items())),
         encoding="utf-8")
 
