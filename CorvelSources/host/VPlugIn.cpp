@@ -113,8 +113,8 @@ void VPlugIn::LoadBars() {
 
 void VPlugIn::SaveBars() {
     if (!fBarLayout) return;
-    SaveDock(fBarLayout->GetFile(), GetInterfaceID());
-    fBarLayout->Store();
+    fBarLayout->Load(); // other windows and programs have changed it, too
+    if (SaveDock(fBarLayout->GetFile(), GetInterfaceID())) fBarLayout->Store();
 }
 
 static bool CanPasteInto(const VFrame& inFrame) {

@@ -95,11 +95,12 @@ static int32_t ChangeCase(xVergoDocument& ioDocument) {
     return Edit(ioDocument, [&](xVergoEngine& text) { return text.ChangeCase(kCase); });
 }
 
+// Programs always give them.
 static int32_t SwitchBullet(xVergoDocument& ioDocument) {
     constexpr int32_t disc = 108;
     const xVergoEngine& text = ioDocument.GetEngine();
     const bool isPlain = text.GetPropertyState(PROP_BULLET) && !text.GetCurrentProperty(PROP_BULLET);
-    return ApplyProperty(ioDocument, PROP_BULLET, isPlain ? disc : 0);
+    return ApplyProperty(ioDocument, PROP_BULLET, isPlain || ioDocument.IsInCommand() ? disc : 0);
 }
 
 static int32_t SelectArea(xVergoDocument& ioDocument, const xVergoTextArea& inArea, int32_t inPage) {
@@ -246,7 +247,7 @@ static constexpr M kRows[] = {
     Run(N::kSave, M::kNoLock, On<[](Document& d) { return Code(SaveDocument(d)); }>),
     Run(N::kSaveAs, M::kNoLock, On<[](Document& d) { return Code(SaveAsDialog(d)); }>),
     Run(N::kPreferences, M::kEditingLock, On<ShowPreferencesDialog>),
-    Run(N::kPageSetup, M::kNoLock, On<PageSetup>),
+    Run(N::kPageSetup, M::kEditingLock, On<PageSetup>),
     Run(N::kPrintPreview, M::kNoLock, On<PrintPreview>),
     Run(N::kPrint, M::kNoLock, On<[](Document& d) { return Print(d, true); }>),
     Run(N::kPrintMerge, M::kNoLock, On<[](Document& d) { return PrintMerge(d, true, true, 0); }>),
