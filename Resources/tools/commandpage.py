@@ -85,9 +85,10 @@ TABLES = {
                "light blue or pink, 300 + n gives it the n-th font of GetFontList, and 9802 + n the n-th style sheet, "
                "where 1 is the default one."),
     "menu or tool bar command": ("menu-commands", "Commands of menus and tool bars",
-                                 "Boxes 1000 to 1002 give the selected text what they show. Programs can't run the "
-                                 "other boxes, the titles of menus, and what the user does with a single bar, 31 to 33: "
-                                 "these leave 1092. They can disable them."),
+                                 "Boxes 1000 to 1002 give the selected text what they show. Programs can't run them in "
+                                 "areas without a window, where they show nothing, nor the other boxes, the titles of "
+                                 "menus, and what the user does with a single bar, 31 to 33: these leave 1092. They can "
+                                 "disable them."),
 }
 
 
