@@ -43,7 +43,7 @@ A picture is what another command has answered, or a picture field of a table, w
 window. Each leaves a code there, 0 when it did its work. <a href="#GetLastError">GetLastError</a> answers the code, and
 the method of <a href="#SetErrorMethod">SetErrorMethod</a> hears of every other one. Who cancels a dialog makes no error:
 the code is 0, and the host's variable OK is 0, too, where it is 1 otherwise. A reference that is no area leaves
-<a href="#1022">1022</a>.</p>
+<a href="#1022">1022</a>. Where area 0 stands for all, the method alone hears of codes.</p>
 <p>An integer that switches something is 0 for off and 1 for on. Positions in a text count characters from 0; everything
 else that is numbered begins with 1, where nothing else is said. Real lengths are in the document's unit, whole ones in
 points. Colours are 0xRRGGBB, or -1 for none. In the tables, what has no values is 0 or 1.</p>
