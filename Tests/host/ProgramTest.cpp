@@ -22,6 +22,8 @@ TEST(Program, AnswersWithItsOutputAndExitCode) {
          "program.lua:1: there is no modifier contrl, only command, shift, option and control\n1\n"},
         {"host.form{areas = {a = {0, 0, 99, 99}}, fields = {a = 'C.D'}}",
          "program.lua:1: there is no table C with a field D_ for the area a\n1\n"},
+        {"host.form{fields = 'C.D'}", "program.lua:1: fields are a table, got string\n1\n"},
+        {"host.writeFile(arg[0])", "program.lua:1: text expected, got nil\n1\n"},
         {"host.table('People', {'Name alpha'}):select('Name = ?')",
          "program.lua:1: the condition takes 1 values, not 0\n1\n"},
         {"host.answer(function(dialog)\n dialog:click('butNone') end) CmdExecuteMenuCommand(NewOffscreenArea(), 408)",
