@@ -132,7 +132,6 @@ TEST(HTMLWriter, WritesPagesThatOthersAccept) {
         WriteContents(folder.Path(name), page);
         EXPECT_THAT(page, HasSubstr("<a href=\"http://a.b/?c=%22&amp;d=%C3%A9\">a &amp; b</a>"));
         EXPECT_THAT(page, HasSubstr("<em>é</em>"));
-        if (RunCommand("which tidy").empty()) continue;
         EXPECT_EQ(RunCommand("tidy -quiet -errors '" + folder.Path(name) + "' 2>&1"), "") << page;
     }
     const std::string jpeg = Contents(folder.Path("images/a b001.jpg"));
