@@ -42,7 +42,7 @@ std::shared_ptr<cairo_surface_t> PictureReader::UnpackPixels(const PixelMap& inM
     ContentHash name(rest);
     name.AddNumber(inMap.bounds);
     for (const uint32_t number : {inMap.rowBytes, uint32_t(inMap.packing), uint32_t(inMap.depth),
-                                  uint32_t(inMap.components), uint32_t(inPacked)})
+                                  uint32_t(inMap.components), uint32_t(inPacked), uint32_t(inMap.hasAlpha)})
         name.AddNumber(number);
     for (const uint32_t color : inMap.colors) name.AddNumber(color);
     if (inMask)
@@ -64,6 +64,7 @@ void PictureReader::DrawPixels(uint16_t inOpcode) {
     Transfer transfer = ToTransfer(fData.Word());
     std::optional<Region> mask;
     if (inOpcode & kHasRegion) mask = fData.GetRegion();
+    if (map.hasAlpha && transfer == Transfer::kCopy) mask.reset(); // which says less
     if (!map.IsDirect() && map.colors.empty()) SetBitColors(map, transfer);
     if (fData.IsDamaged()) return;
 
