@@ -20,16 +20,28 @@ struct Unref {
 };
 using PixbufPtr = std::unique_ptr<GdkPixbuf, Unref>;
 
+// How many pixels a drawing has in a unit: as many as look sharp on paper, unless it is large.
+int FinenessOf(int64_t inArea) {
+    constexpr int64_t kMost = 1 << 24;
+    return inArea * 16 <= kMost ? 4 : inArea * 4 <= kMost ? 2 : 1;
+}
+
 // Refuses what would not fit into memory before anything of it is unpacked.
-void CheckSize(GdkPixbufLoader* ioLoader, gint inWidth, gint inHeight, gpointer) {
-    if (int64_t(inWidth) * inHeight > kMostPixels) gdk_pixbuf_loader_set_size(ioLoader, 0, 0);
+void CheckSize(GdkPixbufLoader* ioLoader, gint inWidth, gint inHeight, gpointer inFineness) {
+    const int64_t area = int64_t(inWidth) * inHeight;
+    if (area > kMostPixels) return gdk_pixbuf_loader_set_size(ioLoader, 0, 0);
+    GdkPixbufFormat* const format = gdk_pixbuf_loader_get_format(ioLoader);
+    if (!inFineness || !format || !gdk_pixbuf_format_is_scalable(format)) return;
+    const int fineness = *static_cast<int*>(inFineness) = FinenessOf(area);
+    gdk_pixbuf_loader_set_size(ioLoader, inWidth * fineness, inHeight * fineness);
 }
 
 // For its head alone, no more is read than that takes, and the pixels mean nothing.
 PixbufPtr Load(std::span<const uint8_t> inBytes, bool inHeadOnly = false) {
     if (inBytes.empty()) return nullptr;
+    int fineness = 1;
     const std::unique_ptr<GdkPixbufLoader, Unref> loader(gdk_pixbuf_loader_new());
-    g_signal_connect(loader.get(), "size-prepared", G_CALLBACK(CheckSize), nullptr);
+    g_signal_connect(loader.get(), "size-prepared", G_CALLBACK(CheckSize), inHeadOnly ? nullptr : &fineness);
     const size_t step = inHeadOnly ? 4096 : inBytes.size();
     bool written = true;
     while (written && !inBytes.empty() && !(inHeadOnly && gdk_pixbuf_loader_get_pixbuf(loader.get()))) {
@@ -40,6 +52,9 @@ PixbufPtr Load(std::span<const uint8_t> inBytes, bool inHeadOnly = false) {
     const bool closed = gdk_pixbuf_loader_close(loader.get(), nullptr);
     if (!inHeadOnly && (!written || !closed)) return nullptr;
     GdkPixbuf* pixbuf = gdk_pixbuf_loader_get_pixbuf(loader.get());
+    if (pixbuf && fineness > 1)
+        for (const char* option : {"x-dpi", "y-dpi"})
+            gdk_pixbuf_set_option(pixbuf, option, std::to_string(72 * fineness).c_str());
     return PixbufPtr(pixbuf ? GDK_PIXBUF(g_object_ref(pixbuf)) : nullptr);
 }
 

@@ -265,6 +265,18 @@ TEST(Images, HaveTheSizeOfTheirResolution) {
     }
 }
 
+// Drawings have more pixels than they have on a screen.
+TEST(Images, DrawingsAreSharpOnPaper) {
+    const std::string file = "<svg xmlns='http://www.w3.org/2000/svg' width='40' height='20'>"
+                             "<rect x='10.5' y='5' width='20' height='10'/></svg>";
+    const PictureData picture = ImportImage(Bytes(file)).value();
+    EXPECT_EQ(PictureFrame(picture), (Rect{0, 0, 40, 20}));
+    EXPECT_EQ(ImageFrame(Bytes(file)), (Rect{0, 0, 40, 20}));
+    const auto shown = NewImagePort(160, 80);
+    DrawPicture(picture, *shown, shown->Bounds());
+    EXPECT_EQ(InkOf(*shown), (Rect{42, 20, 122, 60}));
+}
+
 // Few readers understand the colours of a press: the photo's bytes have others, too.
 TEST(Images, PhotosForAPressHaveTheirColours) {
     const auto folder = std::filesystem::path(__FILE__).parent_path() / "pictures";
