@@ -54,6 +54,7 @@ private:
     VFrame* fGrip;
     VDockSide fSide = kTopSide;
     bool fFloats = false, fIsCustomizable = true, fHasGrip = false;
+    bool fWasVisible = false, fWasMoved = false; // when it was loaded, and since
     VPoint fHome; // along its side, where it was put, whatever keeps it from standing there now
 };
 

@@ -92,7 +92,8 @@ bool PrintRun::CheckPaperChange(const PageSetupRecord& inBefore) {
     if (VPrintSession::IsSamePageSetup(inBefore, fSession.GetPageSetup()) && fSession.AreMarginsValid()) return true;
 
     using Answer = xVergoQuestions::PaperAnswer;
-    const Answer answer = fDocument.GetOwner().GetQuestions().AskPaperChange();
+    const bool canChange = fDocument.IsEditable();
+    const Answer answer = canChange ? fDocument.GetOwner().GetQuestions().AskPaperChange() : Answer::kKeep;
     if (answer == Answer::kCancel) fSession.SetPageSetup(inBefore);
     if (answer != Answer::kUse) return answer == Answer::kKeep;
     const int32_t pages = fSession.GetPageCount();

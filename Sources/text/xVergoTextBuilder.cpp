@@ -7,10 +7,15 @@ void xVergoTextBuilder::WriteCharacterChanges() {
     fBefore.properties.CopyCharacter(format.properties);
 }
 
+void xVergoTextBuilder::MoveMarks(size_t inFrom, size_t inBy) {
+    for (size_t i = fMarks.size(); i-- > 0 && fMarks[i] >= inFrom;) fMarks[i] += inBy;
+}
+
 void xVergoTextBuilder::WriteParagraphChanges() {
     std::u16string blocks;
     AppendParagraphChanges(blocks, fBefore, format);
     fText.insert(fParagraph, blocks);
+    MoveMarks(fParagraph, blocks.size());
     fBefore.CopyParagraph(format);
 }
 
@@ -52,6 +57,7 @@ void xVergoTextBuilder::BreakBeforeParagraph(uint16_t inTag) {
     if (!fEndsWithReturn) return;
     fText.pop_back();
     AppendBreak(fText, inTag);
+    MoveMarks(fParagraph, fText.size() - fParagraph);
     fParagraph = fText.size();
     fEndsWithReturn = false;
     fHasText = true;

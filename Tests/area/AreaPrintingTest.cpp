@@ -101,6 +101,13 @@ TEST_F(DocumentPrintingTest, RangesStayWithinTheDocument) {
     Run("host.answer(function(dialog) dialog.firstPage = dialog.pageCount end)");
     EXPECT_EQ(Print(document, true), kDone);
     EXPECT_EQ(TakePages(), Pages{"four"});
+
+    Run("host.answer(function(dialog) if dialog.form == 'Alert' then told = dialog.text return end"
+        " dialog.firstPage, dialog.lastPage = 7, 9 dialog:click('butPrint') dialog.firstPage = 2 dialog.lastPage = 2 "
+        "end)");
+    EXPECT_EQ(Print(document, true), kDone);
+    EXPECT_EQ(TakePages(), Pages{"two"});
+    Run("assert(told)");
 }
 
 TEST_F(DocumentPrintingTest, EachJobHasItsNameAndItsCopies) {
@@ -185,7 +192,7 @@ TEST_F(LettersTest, OneForEachRecord) {
         Pages pages;
         size_t letters;
     } cases[] = {
-        {1, -1, {"Dear Ada", "Yours", "Dear Grete", "Yours", "Dear Lise", "Yours"}, 3},
+        {1, 6, {"Dear Ada", "Yours", "Dear Grete", "Yours", "Dear Lise", "Yours"}, 3},
         {3, 4, {"Dear Grete", "Yours"}, 1},
         {2, 5, {"Yours", "Dear Grete", "Yours", "Dear Lise"}, 3},
         {6, 100, {"Yours"}, 1},

@@ -150,7 +150,7 @@ void DocumentEditor::SetTabs() {
     for (int32_t i = Pick(3); i >= 0; i--)
         tabs.AddTab({int16_t(Pick(40) * 10), uint8_t(Pick(2) * '.'), uint8_t(xVergoTab::kLeft + Pick(5))});
     if (Pick(2)) tabs.RemoveTabAt(Pick(tabs.GetCount()));
-    ::SetTabs(document, tabs);
+    ChangeTabs(document, document.GetEngine().GetSharedTabs(), tabs);
 }
 
 void DocumentEditor::InsertObject() {

@@ -1,6 +1,5 @@
 #include "formats/rtf/xVergoImportRTF.h"
 
-#include "formats/text/xVergoTextCharset.h"
 #include "formats/xVergoForeignPage.h"
 #include "formats/xVergoFormatData.h"
 
@@ -23,7 +22,7 @@ int32_t xVergoImportRTF::ReadDocument(xVergoDocument& ioDocument, std::string_vi
     const auto hasText = [&](xVergoAreaNumber number) { return reader.GetText(number).HasText(); };
     ioDocument.ChangeParams([&](xVergoDocParams& params) {
         reader.SetPage(params);
-        params.leftRightDifferent = reader.fPage[kDifferentPages] || hasText(kLeftHeader) || hasText(kLeftFooter);
+        params.leftRightDifferent = reader.fPage[kDifferentPages].has_value(); // or left pages have those of the others
     });
     ioDocument.GetPrintableRect() = ioDocument.GetParams().paperRect;
     for (const xVergoAreaNumber number : kAreaOrder) {
@@ -35,6 +34,7 @@ int32_t xVergoImportRTF::ReadDocument(xVergoDocument& ioDocument, std::string_vi
     for (const xVergoAreaNumber number : kAreaOrder)
         hidden[size_t(number)] = hasText(number) && !reader.fShowsText[size_t(number)];
     MakeRoomForHeadersAndFooters(ioDocument, hidden);
+    reader.AddPagePictures(ioDocument);
     return isWhole ? kDone : kRepaired;
 }
 
@@ -58,14 +58,22 @@ int32_t xVergoImportRTF::Insert(xVergoDocument& ioDocument, std::string_view inD
     return result || isWhole ? result : int32_t(kRepaired);
 }
 
+// Programs on the web may put a mark or spaces before them.
+static std::string_view SkipToRTF(std::string_view inData) {
+    constexpr std::string_view before = "\xEF\xBB\xBF \t\r\n";
+    inData.remove_prefix(std::min(inData.find_first_not_of(before), inData.size()));
+    return inData;
+}
+
 int32_t xVergoImportRTF::Import(xVergoDocument& ioDocument, VStream& ioStream, bool inInsert) {
-    const std::optional<std::string> data = ReadRest(ioStream);
-    if (!data) return kDamaged;
-    if (!inInsert && !data->starts_with("{\\rtf") && !IsText(*data)) return kWrongKind;
+    const std::optional<std::string> rest = ReadRest(ioStream);
+    if (!rest) return kDamaged;
+    const std::string_view data = inInsert ? std::string_view(*rest) : SkipToRTF(*rest);
+    if (!inInsert && !data.starts_with("{\\")) return kWrongKind;
     constexpr size_t shortest = 5000;
     const auto progress =
-        data->size() > shortest ? ioDocument.NewProgress(kReadingRTFProgress, int32_t(data->size())) : nullptr;
-    return inInsert ? Insert(ioDocument, *data, progress) : ReadDocument(ioDocument, *data, progress);
+        data.size() > shortest ? ioDocument.NewProgress(kReadingRTFProgress, int32_t(data.size())) : nullptr;
+    return inInsert ? Insert(ioDocument, data, progress) : ReadDocument(ioDocument, data, progress);
 }
 
 // ---- The page ----
@@ -112,7 +120,7 @@ void xVergoImportRTF::SetPage(xVergoDocParams& ioParams) const {
 // ---- The data ----
 
 xVergoImportRTF::xVergoImportRTF(std::string_view inData, xVergoFontTable& ioFonts, const Settings& inSettings)
-    : fScanner(inData), fFonts(ioFonts), fSettings(inSettings), fTabsLeft(inData.size() / 16) {
+    : fScanner(inData), fFonts(ioFonts), fSettings(inSettings), fTabsLeft(100'000 + inData.size() / 16) {
     fTexts[kBody] = xVergoTextBuilder(inSettings.start);
     fState.charset = GetCharset(fCodePage);
 }
@@ -205,10 +213,17 @@ void xVergoImportRTF::HandleSpecial(const xVergoRTFWord& inWord, int32_t inNumbe
     case kSection: fSectionBreak = uint16_t(inWord.code); break;
     case kBreak: InsertBreak(uint16_t(inWord.code)); break;
     case kBreakBefore:
-        if (inNumber && fState.area == kBody && fSettings.takesBreaks && TakesText())
+        if (inNumber && fState.area == kBody && fSettings.takesBreaks && TakesText() && !IsWithinRow())
             Text().BreakBeforeParagraph(uint16_t(inWord.code));
         break;
-    case kLabel: fState.isLabel = true; break;
+    case kNestedRowEnd: // its formatting is in the same group
+        fNestedRowEnded = TakesText() && IsInTable();
+        SkipGroup();
+        break;
+    case kLabel:
+        fState.isLabel = true;
+        fIsLabelEmpty = true;
+        break;
     case kHyphen: HandleDestination({&kSoftHyphen, 1}); break;
     case kUnicode:
         if (fScanner.HasNumber()) TakeUnicode(inNumber);
@@ -229,7 +244,10 @@ void xVergoImportRTF::HandleControlWord() {
     if (word->meaning == kHexadecimal) {
         const auto byte = fScanner.TakeHexByte();
         const char character = char(byte);
-        if (byte > 0) TakeText({&character, 1});
+        if (byte >= ' ')
+            TakeText({&character, 1});
+        else if (byte >= 0)
+            AddCharacter(char16_t(byte));
         fIsDamaged |= byte < 0;
         return;
     }
@@ -242,6 +260,7 @@ void xVergoImportRTF::HandleControlWord() {
     case kNumbering: fState.numbering = int8_t(number); break;
     case kHeaderOrFooter: EnterArea(word->code); break;
     case kPicture: InsertPicture(); break;
+    case kShape: ReadShape(); break;
 
     case kFontTable:
     case kFontCharset:
@@ -259,11 +278,13 @@ void xVergoImportRTF::HandleControlWord() {
     case kFallbackLength: fState.fallbackLength = std::max(number, 0); break;
     case kBinary: fScanner.TakeBytes(number); break;
     case kOptional: fIsOptional = true; break;
+    case kShapeText:
     case kSkipped: SkipGroup(); break;
     case kKnown:
     case kHexadecimal:
     case kPictureFormat:
-    case kPictureSize: break;
+    case kPictureSize:
+    case kShapePart: break;
     default: ApplyProperty(*word, number);
     }
 }

@@ -8,6 +8,7 @@
 #include "formats/rtf/xVergoRTFScanner.h"
 #include "formats/rtf/xVergoRTFWords.h"
 #include "formats/xVergoCharset.h"
+#include "graphics/VPicture.h"
 #include "text/xVergoTextBuilder.h"
 
 #include <algorithm>
@@ -85,6 +86,7 @@ private:
 
     bool TakesText() const { return fState.destination == Destination::kText && !fState.isDeleted; }
     xVergoTextBuilder& Text() { return fTexts[size_t(fState.area)]; }
+    const xVergoTextBuilder& Text() const { return fTexts[size_t(fState.area)]; }
     xVergoProperties& Properties() { return Text().format.properties; }
 
     // Groups and words.
@@ -108,15 +110,20 @@ private:
     void NoteShown() { fShowsText[size_t(fState.area)] = fShowsText[size_t(fState.area)] || !fState.isHidden; }
     void BeginSection();
     void EndParagraph();
+    void EndBorders();
 
     // Tables.
     bool IsInTable() const { return fState.isInTable && fRow.CountCells() > 0; }
+    bool IsWithinRow() const { return IsInTable() && !(fAlignments.empty() && Text().IsAtParagraphStart()); }
     void DefineRow(const xVergoRTFWord& inWord, int32_t inNumber);
     void AddCellTabs(size_t inCell); // that lead to it
     void BeginCellLine();
+    void CompleteCellLine(); // so that rules and shades go through it
+    bool MayAddTabs(size_t inCount);
     void EndCell();
     void EndRow();
     void EndRowLine(bool inEndsRow);
+    void FillRowHeight(int32_t inTextWidth, bool inEndsRow);
     void NoteAlignment(); // of the cell
 
     // Formatting.
@@ -144,6 +151,15 @@ private:
     void EndLink();
     void InsertObject(xVergoComputedObject inObject, const xVergoProperties& inProperties);
     void InsertPicture();
+    void ReadShape();
+    void AddPagePictures(xVergoDocument& ioDocument) const;
+
+    // That stands on a page: that of a mark in the text, or all with the same header.
+    struct PagePicture {
+        xVergoPictureInPage place = {};
+        std::unique_ptr<oldpack::VImageData> data = nullptr;
+    };
+    std::vector<PagePicture> fPagePictures;
 
     xVergoRTFScanner fScanner;
     xVergoFontTable& fFonts;
@@ -161,11 +177,15 @@ private:
     size_t fCell = 0;                     // in which the text stands
     std::vector<int32_t> fAlignments;     // of the cells up to there
     bool fIsBelowLine = false;            // another row's, or none is due there
+    bool fNestedRowEnded = false;         // that of a table in the cell, where nothing has followed yet
+    size_t fLineLength = 0;               // of its text
+    int32_t fRowHeight = 0;               // of the lines before, in points
     size_t fTabsLeft;                     // that may lead to where the lines of cells go on
 
     std::string fBytes; // text that is not converted yet
     std::u16string fConverted;
-    int32_t fToDrop = 0;      // of what stands for a Unicode character
+    int32_t fToDrop = 0; // of what stands for a Unicode character
+    bool fIsLabelEmpty = false;
     bool fIsOptional = false; // the next word may be unknown
     bool fIsDamaged = false;
 

@@ -27,6 +27,7 @@ static constexpr auto kWords = std::to_array<xVergoRTFWord>({
     {"tab", kTab},
     {"cell", kCellEnd},
     {"nestcell", kTab},
+    {"nesttableprops", kNestedRowEnd},
     {"bullet", kCharacter, 0x2022},
     {"lquote", kCharacter, 0x2018},
     {"rquote", kCharacter, 0x2019},
@@ -101,6 +102,7 @@ static constexpr auto kWords = std::to_array<xVergoRTFWord>({
     {"intbl", kInTable},
     {"trowd", kRow, kRowStart},
     {"trleft", kRow, kRowLeft},
+    {"trrh", kRow, kRowHeight},
     {"trqc", kRow, kRowAlignment, 1, true},
     {"trqr", kRow, kRowAlignment, 2, true},
     {"trgaph", kRow, kCellGap},
@@ -179,6 +181,15 @@ static constexpr auto kWords = std::to_array<xVergoRTFWord>({
     {"pichgoal", kPictureSize, kGoalHeight},
     {"picscalex", kPictureSize, kScaleX},
     {"picscaley", kPictureSize, kScaleY},
+    {"shpinst", kShape},
+    {"shpleft", kShapePart, kShapeLeft},
+    {"shptop", kShapePart, kShapeTop},
+    {"shpright", kShapePart, kShapeRight},
+    {"shpbottom", kShapePart, kShapeBottom},
+    {"shpbxpage", kShapePart, kAcrossPage, 1, true},
+    {"shpbypage", kShapePart, kDownPage, 1, true},
+    {"shpfblwtxt", kShapePart, kBehindText},
+    {"shptxt", kShapeText},
 
     {"fonttbl", kFontTable},
     {"fcharset", kFontCharset},
@@ -214,6 +225,7 @@ static constexpr auto kWords = std::to_array<xVergoRTFWord>({
     {"info", kSkipped},
     {"keywords", kSkipped},
     {"nonshppict", kSkipped},
+    {"nonesttables", kSkipped},
     {"operator", kSkipped},
     {"printim", kSkipped},
     {"private1", kSkipped},
@@ -230,7 +242,7 @@ static constexpr auto kWords = std::to_array<xVergoRTFWord>({
 });
 
 // A table in which no two words share a place, found when this is compiled.
-constexpr uint32_t kPlaceBits = 12;
+constexpr uint32_t kPlaceBits = 13;
 
 static constexpr uint32_t GetPlace(std::string_view inName, uint32_t inSeed) {
     uint32_t hash = inSeed;

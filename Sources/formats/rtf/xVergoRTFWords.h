@@ -15,7 +15,8 @@ enum class xVergoRTFMeaning : uint8_t {
     kSection, // the break that it begins with, or none
     kBreak,
     kBreakBefore, // the paragraph
-    kLabel,       // of a paragraph in a list
+    kNestedRowEnd,
+    kLabel, // of a paragraph in a list
     kHyphen,
     kUnicode, // the last of these
     kHexadecimal,
@@ -53,6 +54,9 @@ enum class xVergoRTFMeaning : uint8_t {
     kPicture,
     kPictureFormat, // the number is an xVergoRTFPictureFormat
     kPictureSize,
+    kShape,
+    kShapeText,
+    kShapePart, // the code is an xVergoRTFShapePart
 
     // Tables and fields.
     kFontTable,
@@ -103,6 +107,7 @@ enum xVergoRTFPageNumber : int16_t {
 enum xVergoRTFRowPart : int16_t {
     kRowStart,
     kRowLeft,
+    kRowHeight,
     kRowAlignment,
     kRowLine,
     kCellGap,
@@ -124,6 +129,17 @@ enum xVergoRTFPictureFormat : int32_t {
 };
 
 enum xVergoRTFPictureSize : int16_t { kGoalWidth, kGoalHeight, kScaleX, kScaleY, kPictureSizeCount };
+
+enum xVergoRTFShapePart : int16_t {
+    kShapeLeft,
+    kShapeTop,
+    kShapeRight,
+    kShapeBottom,
+    kAcrossPage, // its places are those on the paper
+    kDownPage,
+    kBehindText,
+    kShapePartCount
+};
 
 struct xVergoRTFWord {
     std::string_view name;
