@@ -22,6 +22,7 @@ public:
     // It gets as much room as it wants, or as there is.
     virtual VPoint Measure(VDockSide inSide) const = 0; // the size that it wants there
     virtual void PressedElsewhere() {}                  // something that it has open closes
+    virtual void KeyTyped() {}                          // the same, unless the keys are there
 
     // Its user can hide it, and choose others instead.
     void SetCustomizable(bool inCustomizable) { fIsCustomizable = inCustomizable; }

@@ -189,6 +189,7 @@ void VPlugIn::HandleKey(QoEventRecord& ioEvent) {
         answer = IsNoText(ioEvent) ? RunShortcut(key) : TypeKey(key);
         if (!gPackage->FindArea(self)) return;
     }
+    for (VDockBar* bar : GetBars()) bar->KeyTyped();
     ScheduleRedraw();
     ioEvent.message = ToAreaAnswer(answer);
 }
