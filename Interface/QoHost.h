@@ -172,7 +172,7 @@ enum QoAreaEvent : uint16_t {
     kQoGetEditState = 43, // answers in `when`: bits for undo, redo, cut, copy, paste, clear and select all
     kQoMarkModified = 44,
     kQoLoad = 69,       // the current record is another one; answers 1 in `modifiers`
-    kQoSave = 70,       // the record is about to be stored
+    kQoSave = 70,       // the record is about to be stored; kQoStays: it didn't take all, and can't be left
     kQoPageChange = 71, // `when`: the form's page that shows now
     kQoQuery = 72,      // `when` and `message`: a question that this area knows; answers 1 in `modifiers` for yes
     kQoCanDrop = 80,    // `drag`; answers kQoYes or kQoNo in `modifiers`
