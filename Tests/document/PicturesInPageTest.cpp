@@ -117,7 +117,8 @@ TEST_F(PicturesInPage, AreUndoneInTheOrderOfWhatWasDone) {
     });
     pictures.MoveSelected(0, -100); // it is at the top already
     step([&] { DeleteSelection(document); });
-    document.SetModified(false); // saved
+    const size_t saved = states.size() - 1;
+    document.SetModified(false);
     step([&] {                   // from the text onto the page
         const StUndoGroup group(undo, kDragGroup);
         document.GetEngine().Select(0, 1);
@@ -128,7 +129,7 @@ TEST_F(PicturesInPage, AreUndoneInTheOrderOfWhatWasDone) {
     for (size_t i = states.size(); --i > 0;) {
         EXPECT_EQ(state(), states[i]);
         undo.Undo();
-        EXPECT_TRUE(document.IsModified());
+        EXPECT_EQ(document.IsModified(), i - 1 != saved);
     }
     EXPECT_EQ(state(), states[0]);
     EXPECT_FALSE(undo.CanUndo());
