@@ -46,12 +46,15 @@ struct xVergoLineBreaker::Work {
 
     xVergoLineText text;
     size_t run = 0; // that of the line's first atom
+    int32_t reach = 8;
 };
 
 xVergoLineBreaker::xVergoLineBreaker(const xVergoLayoutSettings& inSettings)
     : fSettings(inSettings), fWork(std::make_unique<Work>(inSettings.fonts)) {}
 
 xVergoLineBreaker::~xVergoLineBreaker() = default;
+
+int32_t xVergoLineBreaker::GetLetterReach() const { return fWork->reach; }
 
 static bool IsBlank(const xVergoAtom& inAtom) {
     return inAtom.kind == xVergoAtom::kSpace || inAtom.kind == xVergoAtom::kReturn;
@@ -220,6 +223,7 @@ void xVergoLineBreaker::Work::Measure(xVergoLine& ioLine, size_t inFirst, size_t
         descent = std::max(descent, runs[i].font.GetDescent());
         height = std::max(height, runs[i].font.GetAscentDescent());
     }
+    const int32_t letters = ioLine.ascent;
     const std::span<const xVergoLineText::Object> objects = text.GetObjects();
     for (auto object = std::ranges::lower_bound(objects, inFirst, {}, &xVergoLineText::Object::firstAtom);
          object != objects.end() && object->firstAtom < inEnd; ++object)
@@ -229,4 +233,5 @@ void xVergoLineBreaker::Work::Measure(xVergoLine& ioLine, size_t inFirst, size_t
         if (atom.kind == xVergoAtom::kPageNumber) ioLine.flags |= kHasPageNumber;
     }
     ioLine.height = ComputeLineHeight(runs[run].format->properties, ioLine.flags, ioLine.ascent, descent, height);
+    reach = std::max({reach, letters * 3 / 2 - ioLine.height, ioLine.ascent - ioLine.height});
 }

@@ -59,6 +59,9 @@ public:
     // force at its end is known.
     bool BreakLines(xVergoLineStart& ioStart, std::vector<xVergoLine>& ioLines);
 
+    // How far letters stood out of any line so far: closely spaced ones are lower than their letters.
+    int32_t GetLetterReach() const;
+
 private:
     struct Work; // the shaped runs and counters of a paragraph, kept for their memory
     bool BreakStretch(int32_t inLength, xVergoLineStart& ioStart, std::vector<xVergoLine>& ioLines);
