@@ -171,7 +171,7 @@ xVergoLineBreaker::Work::End xVergoLineBreaker::Work::FindEnd(const xVergoLayout
                                                               const xVergoLine& inLine, size_t inFirst) const {
     const std::span<const xVergoAtom> atoms = text.GetAtoms();
     const double available = inLine.availableWidth;
-    xVergoTabRuler ruler(inSettings, inLine.Has(kFirstOfParagraph));
+    xVergoTabRuler ruler(inSettings, inLine.Has(kFirstOfParagraph), text.IsRightToLeft());
     End best;
     int32_t tabs = 0;
     for (size_t i = inFirst; i < atoms.size(); i++) {

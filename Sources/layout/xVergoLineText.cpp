@@ -229,7 +229,8 @@ void xVergoLineText::KeepGlyphs() {
 
 const xVergoTabRuler::Tab& xVergoTabRuler::AddTab(const xVergoFormat& inFormat) {
     const xVergoProperties& properties = inFormat.properties;
-    const int32_t left = properties.GetTextLeft(fFirstLine);
+    const bool mirrored = IsMirrored(fRightToLeft, properties.GetProperty(PROP_ALIGNMENT));
+    const int32_t left = properties.GetTextLeft(fFirstLine, mirrored);
     const int32_t implicit =
         properties.GetProperty(PROP_LEFT_INDENT) + (fFirstLine ? 0 : properties.GetProperty(PROP_FIRST_INDENT));
     const double from = std::floor(left + fX);

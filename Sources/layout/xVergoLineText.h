@@ -49,6 +49,7 @@ public:
     }
 
     std::span<const xVergoAtom> GetAtoms() const { return fAtoms; }
+    bool IsRightToLeft() const { return fOrder && fOrder->IsRightToLeft(); }
 
     // Atoms of one formatting, and that formatting, which is in force from a position on.
     struct Run {
@@ -121,8 +122,8 @@ private:
 // as long as it has room.
 class xVergoTabRuler {
 public:
-    xVergoTabRuler(const xVergoLayoutSettings& inSettings, bool inFirstLine)
-        : fSettings(inSettings), fFirstLine(inFirstLine) {}
+    xVergoTabRuler(const xVergoLayoutSettings& inSettings, bool inFirstLine, bool inRightToLeft)
+        : fSettings(inSettings), fFirstLine(inFirstLine), fRightToLeft(inRightToLeft) {}
 
     struct Tab {
         xVergoTab stop;
@@ -150,6 +151,6 @@ private:
     const xVergoLayoutSettings& fSettings;
     std::vector<Tab> fTabs;
     double fX = 0;
-    bool fFirstLine;
+    bool fFirstLine, fRightToLeft;
     bool fYields = false;
 };

@@ -94,8 +94,8 @@ public:
     void CopyParagraph(const xVergoProperties& inFrom);
     bool EqualsWhereDefined(const xVergoProperties& inOther, const xVergoPropertiesStates& inStates) const;
 
-    // Where the text of a paragraph begins: after indents and a left border.
-    int32_t GetTextLeft(bool inFirstLine) const;
+    // Where the text of a paragraph begins: after indents and a border. Mirrored, all of that is at the right.
+    int32_t GetTextLeft(bool inFirstLine, bool inMirrored = false) const;
     int32_t GetBorderWidth() const; // of the border style
 
     static bool IsLength(int32_t inID) {
