@@ -23,10 +23,6 @@ enum xVergoLineFlag : uint16_t {
     kLastOfText = 0x1000,    // and no return ends it
 };
 
-// Paragraphs that are read from right to left and fill their line from there are mirrored: indents, bullet and tab
-// stops count from the right.
-constexpr bool IsMirrored(bool inRightToLeft, int32_t inAlignment) { return inRightToLeft && inAlignment >= 2; }
-
 struct xVergoLine {
     std::shared_ptr<const xVergoFormat> start; // in force at its first unit; lines share it until something changes
     std::shared_ptr<const xVergoTextOrder> order{}; // null: from left to right

@@ -49,6 +49,10 @@ enum xVergoProperty : int32_t {
     PROP_TAB = 64, // a tab stop, never in a property set; programs read how many there are
 };
 
+// Paragraphs that are read from right to left and fill their lines from there are mirrored: indents, bullet and tab
+// stops count from the right.
+constexpr bool IsMirrored(bool inRightToLeft, int32_t inAlignment) { return inRightToLeft && inAlignment >= 2; }
+
 constexpr int32_t kTwips = 20; // in a point
 constexpr int32_t kLeastLineSpacing = 10, kMostLineSpacing = 100;
 

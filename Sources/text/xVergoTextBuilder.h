@@ -11,6 +11,8 @@
 #include "text/xVergoBlocks.h"
 #include "text/xVergoFormat.h"
 
+void ExchangeIndents(xVergoProperties& ioParagraph); // left and right
+
 class xVergoTextBuilder {
 public:
     // For text that is to be inserted, the formatting at its place.
@@ -18,6 +20,8 @@ public:
 
     // Its paragraph part is that of the whole paragraph, as it is when that ends.
     xVergoFormat format;
+    // Whether other programs read the paragraph from the right, whatever it begins with. Its left indent is there.
+    bool isRightToLeft = false;
 
     void Append(std::u16string_view inCharacters); // none below 32; soft hyphens become objects
     void AppendObject(std::u16string_view inBlock);
@@ -32,6 +36,7 @@ public:
 private:
     void WriteCharacterChanges();
     void WriteParagraphChanges();
+    void MarkRightToLeft();
 
     std::u16string fText;
     size_t fParagraph = 0; // where the last one begins

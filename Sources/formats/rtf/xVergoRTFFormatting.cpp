@@ -61,6 +61,7 @@ void xVergoImportRTF::ResetParagraph() {
     properties.SetProperty(PROP_LINE_SPACING, 10);
     properties.SetProperty(PROP_PARA_BACK_COLOR, kNoColour);
     Text().format.tabs.Clear();
+    Text().isRightToLeft = false;
     fState.isInTable = false;
     fRowLine = nullptr;
     fState.tabKind = xVergoTab::kLeft;
@@ -122,6 +123,7 @@ void xVergoImportRTF::ApplyProperty(const xVergoRTFWord& inWord, int32_t inNumbe
     case kIndent: return Properties().SetProperty(inWord.code, ToPoints(inNumber));
     case kLineSpacing: return Properties().SetProperty(inWord.code, GetLineSpacing(inNumber));
     case kPlainParagraph: return ResetParagraph();
+    case kRightToLeft: Text().isRightToLeft = inNumber; break;
     case kInTable: fState.isInTable = true; break;
     case kRow: return DefineRow(inWord, inNumber);
     case kBorderSide:

@@ -87,6 +87,10 @@ static constexpr auto kWords = std::to_array<xVergoRTFWord>({
     {"li", kIndent, PROP_LEFT_INDENT},
     {"ri", kIndent, PROP_RIGHT_INDENT},
     {"fi", kIndent, PROP_FIRST_INDENT},
+    {"lin", kIndent, PROP_LEFT_INDENT}, // where lines begin, whatever their direction
+    {"rin", kIndent, PROP_RIGHT_INDENT},
+    {"ltrpar", kRightToLeft, 0, 0, true},
+    {"rtlpar", kRightToLeft, 0, 1, true},
     {"sl", kLineSpacing, PROP_LINE_SPACING},
     {"pard", kPlainParagraph},
     {"tx", kTabStop},
@@ -230,7 +234,7 @@ static constexpr auto kWords = std::to_array<xVergoRTFWord>({
 });
 
 // A table in which no two words share a place, found when this is compiled.
-constexpr uint32_t kPlaceBits = 12;
+constexpr uint32_t kPlaceBits = 13;
 
 static constexpr uint32_t GetPlace(std::string_view inName, uint32_t inSeed) {
     uint32_t hash = inSeed;
