@@ -80,7 +80,8 @@ const FontFace* FindFaceWith(std::u16string_view inText, const Font& inFont) {
     return search.found;
 }
 
-// A letter whose mark was found in another font goes there when that has both. Else both go to one that has them.
+// A letter whose mark was found in another font stays where one glyph is both, or goes there when that font has them.
+// Else both go to one that has them.
 void KeepMarksWithLetters(std::u16string_view inText, const Font& inFont, std::vector<Item>& ioItems) {
     for (size_t i = 1; i < ioItems.size(); i++) {
         Item &before = ioItems[i - 1], &item = ioItems[i];
@@ -95,7 +96,10 @@ void KeepMarksWithLetters(std::u16string_view inText, const Font& inFont, std::v
             if (!IsMark(c)) break;
         }
         const std::u16string_view both = inText.substr(letter, end - letter);
-        if (HasAll(*item.face, both)) {
+        if (before.face != item.face && HasAll(*before.face, Compose(both))) {
+            before.end = item.begin = std::min(end, item.end);
+            if (item.begin == item.end) ioItems.erase(ioItems.begin() + ptrdiff_t(i--));
+        } else if (HasAll(*item.face, both)) {
             before.end = item.begin = letter;
         } else if (const FontFace* face = FindFaceWith(both, inFont)) {
             const Item joined{letter, end, face, item.script, item.level};

@@ -78,8 +78,9 @@ GlyphRun::GlyphRun(const GlyphRun& inWhole, size_t inBegin, size_t inEnd)
     fCarets.push_back(float(fRightToLeft ? 0 : fWidth));
 }
 
-void GlyphRun::Shape(std::u16string_view inText, const Font& inFont, uint8_t inLevel) {
+void GlyphRun::Shape(std::u16string_view inText, const Font& inFont, uint8_t inLevel, const Neighbours& inNeighbours) {
     fFont = &inFont;
+    fNeighbours = inNeighbours;
     fText.assign(inText);
     fParts.clear();
     fGlyphs.clear();
@@ -118,8 +119,9 @@ void GlyphRun::ReadSymbols() {
 double GlyphRun::ShapePart(const FontFace& inFace, size_t inBegin, size_t inEnd, uint32_t inScript, uint8_t inLevel) {
     const size_t first = fGlyphs.size();
     const double scale = fFont->fSize / inFace.unitsPerEm;
-    const double width = ShapeText(inFace, {fText, inBegin, inEnd, inScript, bool(inLevel & 1)}, scale * inFace.stretch,
-                                   scale, fGlyphs, &fCarets[inBegin]);
+    const double width =
+        ShapeText(inFace, {fText, inBegin, inEnd, inScript, bool(inLevel & 1), fNeighbours.before, fNeighbours.after},
+                  scale * inFace.stretch, scale, fGlyphs, &fCarets[inBegin]);
     fParts.push_back(
         {&inFace, uint32_t(inBegin), uint32_t(inEnd), uint32_t(first), uint32_t(fGlyphs.size()), inLevel, 0, width});
     return width;
