@@ -21,9 +21,11 @@ InsertText(letter, "\rPlease bring them back soon, and £")
 InsertVariable(letter, "weeks * 0.20", "0.00", 0, 0)
 InsertText(letter, " with them.\r\rYour library")
 
--- Is called before they are computed, when the letter's reader is the current one.
+-- Is called before they are computed, when the letter's reader is the current one: for the body of the letter, text 0,
+-- and for each header and footer.
 local RECOMPUTING = 9
-function FindBooks()
+function FindBooks(area, shift, option, command, event, text)
+    if text ~= 0 then return end
     variables.books, variables.weeks = "", 0
     for i = 1, loans:select("Reader = ?", readers:read().Name) do
         local loan = loans:read(i)

@@ -1,5 +1,6 @@
 #include "Host/Database.h"
 
+#include <filesystem>
 #include <functional>
 #include <stdexcept>
 
@@ -50,15 +51,16 @@ static void ComputeVersion(sqlite3_context* context, int, sqlite3_value** values
 
 // Without a log beside it, the file is there for those, too, who may only read.
 void Database::Closer::operator()(sqlite3* database) const {
-    sqlite3_exec(database, "PRAGMA journal_mode = DELETE", nullptr, nullptr, nullptr);
+    sqlite3_exec(database, ("PRAGMA journal_mode = " + journal).c_str(), nullptr, nullptr, nullptr);
     sqlite3_close_v2(database);
 }
 
 Database::Database(const std::string& path) {
+    const bool isShared = std::filesystem::exists(path + "-wal");
     sqlite3* database = nullptr;
     const int result = sqlite3_open(path.empty() ? ":memory:" : path.c_str(), &database);
     fDatabase.reset(database);
-    Check(database, result);
+    if (result != SQLITE_OK) throw std::runtime_error(path + ": " + sqlite3_errmsg(database));
     sqlite3_db_config(database, SQLITE_DBCONFIG_DQS_DML, 0, nullptr); // an unknown "name" is an error, not a text
     sqlite3_create_function(database, "version", 2, SQLITE_UTF8 | SQLITE_DETERMINISTIC, nullptr, ComputeVersion,
                             nullptr, nullptr);
@@ -66,6 +68,13 @@ Database::Database(const std::string& path) {
     // A file that can only be read stays as it is.
     constexpr int kPatience = 5000; // milliseconds, while another program writes
     sqlite3_busy_timeout(database, kPatience);
+    try { // the file is read here for the first time
+        Statement journal = Prepare("PRAGMA journal_mode");
+        // A log that lies beside it is another program's for now, and the last of them that ends removes it.
+        fDatabase.get_deleter().journal = journal.Step() && !isShared ? journal.Bytes(0) : "delete";
+    } catch (const std::runtime_error& error) {
+        throw std::runtime_error(path + ": " + error.what());
+    }
     sqlite3_exec(database, "PRAGMA synchronous = NORMAL; PRAGMA journal_mode = WAL", nullptr, nullptr, nullptr);
 }
 
@@ -81,6 +90,14 @@ Statement Database::Prepare(std::string_view sql) {
 
 void Database::Run(const char* sql) {
     Check(fDatabase.get(), sqlite3_exec(fDatabase.get(), sql, nullptr, nullptr, nullptr));
+}
+
+void Database::WriteBack() {
+    const int64_t changes = sqlite3_total_changes64(fDatabase.get());
+    if (changes == fWrittenBack) return;
+    int inLog = 0, written = 0;
+    sqlite3_wal_checkpoint_v2(fDatabase.get(), nullptr, SQLITE_CHECKPOINT_PASSIVE, &inLog, &written);
+    if (written == inLog) fWrittenBack = changes; // else others are still reading
 }
 
 } // namespace host

@@ -44,12 +44,17 @@ public:
     Statement Prepare(std::string_view sql); // which may ask for the version(rowid, value) of what it finds
     void Run(const char* sql);
 
+    // What changed goes from the log into the file itself, which can then be copied. Costs nothing when nothing did.
+    void WriteBack();
+
 private:
     struct Closer {
         void operator()(sqlite3* database) const;
+        std::string journal; // as the file came
     };
 
     std::unique_ptr<sqlite3, Closer> fDatabase;
+    int64_t fWrittenBack = 0; // of all changes
 };
 
 } // namespace host

@@ -55,6 +55,8 @@ static FormSetup ReadSetup(lua_State* lua) {
             FormSetup::Object& object = setup.areas.emplace_back(FormSetup::Object{ReadBytes(lua, -2), ReadRect(lua)});
             if (!lua_istable(lua, fields)) continue;
             if (lua_getfield(lua, fields, object.name.c_str()) != LUA_TNIL) object.field = ReadBytes(lua, -1);
+            if (!object.field.empty() && object.field.find('.') == std::string::npos)
+                throw ProgramError("a field is \"Table.Field\", got " + object.field);
             lua_pop(lua, 1);
         }
     }

@@ -77,6 +77,7 @@ void Forms::Sweep() {
 void Forms::Idle() {
     for (const auto& [number, form] : fForms)
         if (!form->IsClosed()) form->Idle();
+    fHost.Idle();
     fHost.GetProcesses().Yield();
 }
 

@@ -4,6 +4,7 @@
 #include "Platform/text/Unicode.h"
 
 #include <algorithm>
+#include <fcntl.h>
 #include <filesystem>
 #include <fstream>
 #include <gio/gio.h>
@@ -88,8 +89,12 @@ static bool HasNameOfDocument(const std::string& path) {
 static bool IsProgram(const platform::FileRef& file) {
     constexpr std::string_view starts[] = {"\x7F"
                                            "ELF",
-                                           "#!", "MZ", "[Desktop Entry]"};
-    constexpr std::string_view ends[] = {".desktop", ".jar", ".msi", ".bat", ".lnk"};
+                                           "#!", "MZ", "[Desktop Entry]", "\xCA\xFE\xBA\xBE"};
+    constexpr std::string_view ends[] = {
+        ".appimage", ".application", ".bat",        ".class", ".cmd", ".com",  ".cpl", ".deb", ".desktop",
+        ".exe",      ".flatpak",     ".flatpakref", ".hta",   ".jar", ".jnlp", ".js",  ".jse", ".lnk",
+        ".msi",      ".msp",         ".pif",        ".pl",    ".ps1", ".py",   ".rb",  ".reg", ".rpm",
+        ".run",      ".scr",         ".sh",         ".snap",  ".url", ".vbe",  ".vbs", ".wsf", ".wsh"};
     std::string start(16, '\0'), name = std::filesystem::path(file.Path()).extension();
     std::ifstream(file.Path()).read(start.data(), std::streamsize(start.size()));
     std::ranges::transform(name, name.begin(), [](char c) { return char(std::tolower(uint8_t(c))); });
@@ -124,10 +129,16 @@ bool OpenTarget(std::u16string_view target, bool isURL) {
     }
     // The first program only starts the second, so that nobody waits for it.
     const char* arguments[] = {"setsid", "--fork", "xdg-open", argument.c_str(), nullptr};
+    // Nor does it write into a terminal, which would obey what the link says.
+    posix_spawn_file_actions_t silence;
+    posix_spawn_file_actions_init(&silence);
+    for (const int output : {STDOUT_FILENO, STDERR_FILENO})
+        posix_spawn_file_actions_addopen(&silence, output, "/dev/null", O_WRONLY, 0);
     pid_t process = 0;
-    if (posix_spawnp(&process, arguments[0], nullptr, nullptr, const_cast<char**>(arguments), environ)) return false;
+    const int error = posix_spawnp(&process, arguments[0], &silence, nullptr, const_cast<char**>(arguments), environ);
+    posix_spawn_file_actions_destroy(&silence);
     int status = 0;
-    return waitpid(process, &status, 0) == process && status == 0;
+    return !error && waitpid(process, &status, 0) == process && status == 0;
 }
 
 } // namespace host

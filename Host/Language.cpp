@@ -184,7 +184,8 @@ void Language::MakeHostTable() {
         return 1;
     });
     Define("host.writeFile", [](lua_State* lua, int) {
-        const std::string bytes = ReadBytes(lua, 2);
+        if (lua_istable(lua, 2)) lua_getfield(lua, 2, "blob");
+        const std::string bytes = ReadBytes(lua, -1);
         if (const auto error = platform::ReplaceFile(FileAt(lua, 1), bytes.data(), bytes.size()))
             throw ProgramError("can't write " + ReadBytes(lua, 1) + ": " + Describe(error));
         return 0;

@@ -2,7 +2,7 @@
 // `variables` holds the host's variables (those between processes under "<>name"), and its table `host` has what the
 // host itself offers:
 //
-//   host.readFile(path), host.writeFile(path, bytes)
+//   host.readFile(path), host.writeFile(path, bytes)     bytes are a text or a BLOB
 //   host.idle(ticks)          lets that much time pass
 //   host.answer(function)     is asked by each alert and dialog (see DialogAnswer.h and SystemDialogs.h);
 //                             nil asks nobody

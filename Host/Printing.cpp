@@ -199,8 +199,9 @@ Printing::Printing(Services& services, Values& values, Processes& processes, Lan
     });
 
     language.Define("host.printTo", [this](lua_State* lua, int) {
-        fFile = lua_isnoneornil(lua, 1) ? platform::FileRef()
-                                        : platform::FileRef(std::filesystem::absolute(ReadBytes(lua, 1)).string());
+        fFile = {};
+        if (!lua_isnoneornil(lua, 1)) // a path of the system's, though it may hold colons
+            fFile = platform::FromOutsidePath(std::filesystem::absolute(ReadBytes(lua, 1)).u16string());
         fBefore = VersionOf(fFile);
         return 0;
     });

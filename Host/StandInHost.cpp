@@ -8,6 +8,7 @@
 
 #include "Platform/text/Unicode.h"
 
+#include <algorithm>
 #include <cstdio>
 #include <filesystem>
 
@@ -15,6 +16,13 @@ namespace host {
 
 static StandInHost* gHost = nullptr;
 static std::vector<std::string> gComplaints;
+
+std::string ToTerminal(std::u16string_view text) {
+    std::u16string shown(text);
+    const auto isObeyed = [](char16_t c) { return (c < 0x20 && c != '\n' && c != '\t') || (c >= 0x7F && c < 0xA0); };
+    std::ranges::replace_if(shown, isObeyed, u'\uFFFD');
+    return platform::ToUTF8(shown);
+}
 
 static std::string Beside(const Setup& setup, const char* name) {
     const std::filesystem::path folder =
@@ -73,7 +81,7 @@ bool StandInHost::ShowAlert(const char* form, std::u16string_view text, bool pri
     fAlerts.emplace_back(text);
     const auto fill = [&](FormWindow& dialog) { dialog.At("text").SetText(text); };
     const Dialogs::Reply reply = fDialogs.Ask(form, {fill});
-    if (reply == Dialogs::kNobody && prints) std::fprintf(stderr, "%s\n", platform::ToUTF8(text).c_str());
+    if (reply == Dialogs::kNobody && prints) std::fprintf(stderr, "%s\n", ToTerminal(text).c_str());
     return reply != Dialogs::kCancelled;
 }
 

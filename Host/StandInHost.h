@@ -34,6 +34,9 @@ struct Setup {
     bool printsAlerts = false; // that nobody answers, to the error output
 };
 
+// A text as it can be written to a terminal, which obeys control characters.
+std::string ToTerminal(std::u16string_view text);
+
 class StandInHost {
 public:
     explicit StandInHost(const Setup& setup = {});
@@ -50,6 +53,7 @@ public:
     Language& GetLanguage() { return fLanguage; }
     Drags& GetDrags() { return fDrags; }
     Tables& GetTables() { return fTables; }
+    void Idle() { fDatabase.WriteBack(); }
     Dialogs& GetDialogs() { return fDialogs; }
     platform::ResourceMap* GetPlugInResources() { return platform::ResourcesOf(fPlugInResources); }
 

@@ -48,22 +48,30 @@ void Tables::Load(const std::string& name) {
     Select(table, "");
 }
 
+// Another program may make the same one at the same time.
 int32_t Tables::Make(const std::string& name, const std::vector<std::string>& fields) {
     const auto isIt = [&](const Table& table) { return IsSame(table.name, name); };
-    const auto found = std::ranges::find_if(fTables, isIt);
-    if (found != fTables.end()) return found->number;
-    if (fields.empty()) throw ProgramError("there is no table " + name);
+    auto found = std::ranges::find_if(fTables, isIt);
+    if (found == fTables.end() && fields.empty()) throw ProgramError("there is no table " + name);
 
     std::string columns;
+    std::vector<std::string> names;
     for (const std::string& field : fields) {
         const size_t space = field.rfind(' ');
         if (space == field.npos || !FindType(std::string_view(field).substr(space + 1)))
             throw ProgramError("a name and a type expected, got " + field);
-        columns += (columns.empty() ? "" : ", ") + Quoted(field.substr(0, space)) + field.substr(space);
+        names.push_back(field.substr(0, space));
+        columns += (columns.empty() ? "" : ", ") + Quoted(names.back()) + field.substr(space);
     }
-    fDatabase.Run(("CREATE TABLE " + Quoted(name) + " (" + columns + ")").c_str());
-    Load(name);
-    return int32_t(fTables.size());
+    if (found == fTables.end()) {
+        fDatabase.Run(("CREATE TABLE IF NOT EXISTS " + Quoted(name) + " (" + columns + ")").c_str());
+        Load(name);
+        found = std::prev(fTables.end());
+    }
+    for (const std::string& field : names)
+        if (std::ranges::none_of(found->fields, [&](const Field& known) { return IsSame(known.name, field); }))
+            throw ProgramError("the table " + found->name + " is there already, without a field " + field);
+    return found->number;
 }
 
 Tables::Table& Tables::Find(int64_t number) {

@@ -10,7 +10,7 @@
 //   people:select("Name < ? and Born > '1800-01-01'", "B"), people:select()   selects some or all; answers how many
 //
 // The types of fields are alpha, real, text, picture, date, boolean, smallint, integer, time, char and blob. A BLOB or
-// picture field also takes a text, for its bytes.
+// picture field also takes a text, for its bytes. What a BLOB holds is read as such a text: people:read().Letter.blob
 //
 // The user's dialogs, Query and Sort, are answered as all others (see Language.h): one takes a `condition` as select
 // does, the other an `order` such as "Name, Born DESC".

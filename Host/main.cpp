@@ -1,5 +1,6 @@
 // qohost [--window] [--database FILE] program.lua [arguments]
 #include "Host/Forms.h"
+#include "Platform/text/Unicode.h"
 
 #include <cstdio>
 #include <filesystem>
@@ -36,7 +37,7 @@ int main(int count, char** values) {
         host.GetLanguage().RunFile(setup.program, {arguments.begin() + 1, arguments.end()});
         if (isReal) forms.WorkUntilClosed();
     } catch (const std::exception& error) {
-        std::fprintf(stderr, "%s\n", error.what());
+        std::fprintf(stderr, "%s\n", host::ToTerminal(platform::ToUTF16(error.what())).c_str());
         return 1;
     }
     return 0;

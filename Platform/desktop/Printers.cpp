@@ -118,6 +118,7 @@ public:
 
 private:
     bool TakesAnySize(int32_t inWidth, int32_t inHeight) const;
+    bool FindUsualSize(cups_size_t& outSize) const;
     bool Send(std::FILE* inDocument, Delivery& ioDelivery);
 
     http_t* fServer;
@@ -148,6 +149,14 @@ bool Destination::TakesAnySize(int32_t inWidth, int32_t inHeight) const {
     return isLargeEnough && isSmallEnough;
 }
 
+// What the user has chosen for the printer, else what it has by itself. The library's own answer is Letter for whoever
+// has chosen nothing.
+bool Destination::FindUsualSize(cups_size_t& outSize) const {
+    const char* name = cupsGetOption(CUPS_MEDIA, fPrinter->num_options, fPrinter->options);
+    if (!name) name = ippGetString(cupsFindDestDefault(fServer, fPrinter, fInfo, CUPS_MEDIA), 0, nullptr);
+    return name && cupsGetDestMediaByName(fServer, fPrinter, fInfo, name, CUPS_MEDIA_FLAGS_DEFAULT, &outSize);
+}
+
 PrinterPaper Destination::FindPaper(int32_t inWidth, int32_t inHeight) const {
     const int32_t width = std::min(inWidth, inHeight), height = std::max(inWidth, inHeight);
     const auto holds = [=](const PrinterPaper& paper) {
@@ -162,7 +171,7 @@ PrinterPaper Destination::FindPaper(int32_t inWidth, int32_t inHeight) const {
         if (const PrinterPaper paper = ToPaper(size); isSame(paper)) return paper;
 
     PrinterPaper usual{width, height};
-    if (cupsGetDestMediaDefault(fServer, fPrinter, fInfo, CUPS_MEDIA_FLAGS_DEFAULT, &size)) usual = ToPaper(size);
+    if (FindUsualSize(size)) usual = ToPaper(size);
     if (TakesAnySize(width, height)) return {width, height, usual.edges};
     usual.fit = PrinterPaper::kLarger;
     if (holds(usual)) return usual; // which is in the printer

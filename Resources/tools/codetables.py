@@ -1,4 +1,4 @@
-"""Reads numbered things out of the tables that the code itself uses, with the remarks beside them."""
+"""Numbered things as the code itself knows them, with the remarks that stand beside them."""
 import re
 import sys
 from typing import NamedTuple
@@ -45,34 +45,38 @@ def read_enum(path, head):
             rows.append(Row(number, words(found[1]), remark))
         elif remark and rows and not code:
             rows[-1] = rows[-1]._replace(remark=f"{rows[-1].remark} {remark}".strip())
+        elif code and not found and code not in ("enum : int32_t {", "};"):
+            sys.exit(f"{path}: an enumerator a line expected in {head}, got {code}")
     return rows
 
 
-def read_ranges(path, constants):
-    """What the rows of document properties allow, by the enumerator's name."""
-    with open(constants, encoding="utf-8") as file:
-        limits = dict(re.findall(r"(k\w+) = (\d+)", file.read()))
-    ranges = {}
-    for name, form, numbers in re.findall(r"\{ID::(\w+), &\w+::\w+(?:, Property::(\w+))?(?:, ([^}]+))?\}",
-                                          find_braces(path, "kProperties[] = ")):
-        low, _, high = numbers.replace("UINT16_MAX", "65535").partition(", ")
-        ranges[words(name)] = {"kLength": "a length", "kColor": "a colour"}.get(
-            form, f"{low} to {limits.get(high.removeprefix('P::'), high)}" if high else "")
-    return ranges
+class Tables:
+    """What the program code-tables prints."""
+    def __init__(self, path):
+        with open(path, encoding="utf-8") as file:
+            rows = [line.rstrip("\n").split("\t") for line in file]
+        self.formats = {kind: (reads == "1", writes == "1") for table, kind, reads, writes in pick(rows, "format")}
+        self.ranges = {int(number): write_range(*limits) for table, number, *limits in pick(rows, "property")}
+        self.actions = sorted((int(action), int(command)) for table, action, command in pick(rows, "action"))
 
 
-def read_file_kinds(formats, kinds, names):
+def pick(rows, table):
+    return [row for row in rows if row[0] == table]
+
+
+def write_range(form, low, high):
+    if form != "number":
+        return f"a {form}"
+    return f"{low} to {high}" if (low, high) != ("0", "1") else ""
+
+
+def read_file_kinds(names, formats):
     """Kind, remark, extension, and whether documents are read and written, for the kinds that have a name."""
-    with open(kinds, encoding="utf-8") as file:
-        constants = dict(re.findall(r'(k\w+Kind) =\s*oldpack::operator""_code\("(.{4})"', file.read()))
-    abilities = {}
-    for row in re.split(r"\n {4}(?=\{)", find_braces(formats, "kRows[] = "))[1:]:
-        for kind in re.search(r"\.kinds = \{(.*?)\}", row)[1].split(", "):
-            abilities[kind[1:5] if kind.startswith('"') else constants[kind]] = (".read =" in row, ".write =" in row)
     with open(names, encoding="utf-8") as file:
         found = re.findall(r"long '(.{4})' '.{4}' '(.{4})'  word \d+ +# (.*)", file.read())
-    return [(code, remark, "." + extension.strip().lower(), *abilities[code])
-            for code, extension, remark in found if code in abilities]
+    if missing := formats.keys() - {code for code, *_ in found} - {"ASCN", "DICO"}:  # by programs alone
+        sys.exit(f"{names}: no remark says what {missing} is")
+    return [(code, remark, "." + extension.strip().lower(), *formats[code]) for code, extension, remark in found]
 
 
 def read_menu_commands(path):
@@ -86,8 +90,3 @@ def read_menu_commands(path):
                 commands[int(found[1])] = group + found[2]
     return dict(sorted(commands.items()))
 
-
-def read_actions(path):
-    """The actions that stand for a command of menus and tool bars."""
-    pairs = re.findall(r"\{(\d+), (\d+)\}", find_braces(path, "kCommandActions[] = "))
-    return sorted((int(action), int(command)) for action, command in pairs)

@@ -1,5 +1,5 @@
 #!/usr/bin/env python3
-"""commandpage.py SOURCE OUTPUT: the reference page of the commands, for who writes host programs. What it says of numbers
+"""commandpage.py SOURCE TABLES OUTPUT: the reference page of the commands, for who writes host programs. What it says of numbers
 comes from the tables that the code uses; its programs are run by the tests."""
 import re
 import sys
@@ -41,7 +41,8 @@ are that or a picture that carries them. A pointer is a table whose blob is such
 A picture is what another command has answered, or a picture field of a table, which takes the bytes of an image file.</p>
 <p>Most commands work on the document of an area, which <a href="#NewOffscreenArea">NewOffscreenArea</a> makes without a
 window. Each leaves a code there, 0 when it did its work. <a href="#GetLastError">GetLastError</a> answers the code, and
-the method of <a href="#SetErrorMethod">SetErrorMethod</a> hears of every other one. A reference that is no area leaves
+the method of <a href="#SetErrorMethod">SetErrorMethod</a> hears of every other one. Who cancels a dialog makes no error:
+the code is 0, and the host's variable OK is 0, too, where it is 1 otherwise. A reference that is no area leaves
 <a href="#1022">1022</a>.</p>
 <p>An integer that switches something is 0 for off and 1 for on. Positions in a text count characters from 0; everything
 else that is numbered begins with 1, where nothing else is said. Real lengths are in the document's unit, whole ones in
@@ -84,8 +85,9 @@ TABLES = {
                "light blue or pink, 300 + n gives it the n-th font of GetFontList, and 9802 + n the n-th style sheet, "
                "where 1 is the default one."),
     "menu or tool bar command": ("menu-commands", "Commands of menus and tool bars",
-                                 "Programs can't run the titles of menus, the boxes of tool bars, and what the user does "
-                                 "with a single bar, 31 to 33: these leave 1092. They can disable them."),
+                                 "Boxes 1000 to 1002 give the selected text what they show. Programs can't run the "
+                                 "other boxes, the titles of menus, and what the user does with a single bar, 31 to 33: "
+                                 "these leave 1092. They can disable them."),
 }
 
 
@@ -149,31 +151,27 @@ def write_names(names):
     return '<div class="names">\n' + "\n".join(f"<div><b>{n}</b>{escape(name)}</div>" for n, name in names) + "\n</div>"
 
 
-def write_enum(source, path, head, values=lambda name: ""):
-    return write_rows([], [(row.number, row.name, values(row.name), escape(row.remark, quote=False))
+def write_enum(source, path, head, values=lambda row: ""):
+    return write_rows([], [(row.number, row.name, values(row), escape(row.remark, quote=False))
                            for row in codetables.read_enum(source / path, head)])
 
 
-def text_values(name):
-    return "a colour or -1" if name.endswith("colour") else ""
+def text_values(row):
+    return "a colour or -1" if row.name.endswith("colour") else ""
 
 
-def write_tables(source):
+def write_tables(source, code):
     menu = codetables.read_menu_commands(source / "Resources/MenuCommands.txt")
-    kinds = codetables.read_file_kinds(source / "Sources/formats/xVergoFormats.cpp",
-                                       source / "Sources/document/xVergoFileFormats.h", source / "Resources/Files.txt")
-    actions = [(action, menu[command]) for action, command in
-               codetables.read_actions(source / "Sources/menus/xVergoActions.cpp") if command in menu]
+    kinds = codetables.read_file_kinds(source / "Resources/Files.txt", code.formats)
+    actions = [(action, menu[command]) for action, command in code.actions]
     properties = "Sources/document/xVergoDocumentProperties.h"
-    ranges = codetables.read_ranges(source / "Sources/document/xVergoDocumentProperties.cpp",
-                                    source / "Sources/layout/xVergoDocParams.h")
     tables = {
         "file kind": write_rows(["Kind", "What", "Extension", "Documents are"], [
             (kind, remark, extension, " and ".join(["opened"] * reads + ["saved"] * writes))
             for kind, remark, extension, reads, writes in kinds]),
         "property of text": write_enum(source, "Sources/text/xVergoProperties.h", "enum xVergoProperty", text_values),
         "property of the document": write_enum(source, properties, "struct xVergoDocumentProperty",
-                                               lambda name: ranges.get(name, "")),
+                                               lambda row: code.ranges.get(row.number, "")),
         "option": write_enum(source, properties, "struct xVergoOption"),
         "parameter of page and printer": write_enum(source, "Sources/document/xVergoDocumentOptions.cpp",
                                                     "enum PageParameter"),
@@ -196,7 +194,7 @@ def write_program(name, text):
     return f'<h3 id="{name}">{escape(title)}</h3>\n<p>{escape(rest[:1].upper() + rest[1:])}</p>\n<pre>{escape(program)}</pre>'
 
 
-def main(source, output):
+def main(source, tables, output):
     source = Path(source)
     all_commands = read_commands(source / "Resources/Commands.txt")
     commands = {number: command for number, command in all_commands.items() if command.description}
@@ -211,7 +209,7 @@ def main(source, output):
         programs="\n".join(write_program(name, text) for name, text in programs.items()),
         index="\n".join(f'<a href="#{name}">{name}</a>' for name in names),
         commands="\n".join(write_command(number, command, codes, programs) for number, command in commands.items()),
-        tables=write_tables(source),
+        tables=write_tables(source, codetables.Tables(tables)),
         codes="\n".join(f'<dt id="{code}">{code}</dt><dd>{escape(text)}</dd>' for code, text in codes.items())),
         encoding="utf-8")
 

@@ -103,6 +103,10 @@ struct xVergoCommandNumber {
         // Colours: what leads them, the first of them, and the dialog for others.
         kTextColour = 601,
         kBlackText,
+        kRedText,
+        kYellowText = 605,
+        kGreenText,
+        kBlueText,
         kOtherTextColour = 613,
         kBackColour = 615,
         kWhiteBack,
@@ -131,10 +135,14 @@ struct xVergoCommandNumber {
         kPasteRuler,
         kAlignment = 710, // leads those below
         kAlignLeft,
-        kAlignJustified = 714,
+        kAlignCentred,
+        kAlignRight,
+        kAlignJustified,
         kLineSpacing = 720, // leads those below
         kSingleSpacing,
-        kOtherSpacing = 724,
+        kOneAndAHalfSpacing,
+        kDoubleSpacing,
+        kOtherSpacing,
         kFontDialog = 751,
         kParagraphDialog,
         kTabDialog,

@@ -150,7 +150,10 @@ bool SetPageParameter(xVergoDocument& ioDocument, int32_t inNumber, double inFir
     switch (inNumber) {
     case kPaperSize:
         SetPrintPage(ioDocument);
-        session.SetPaperSizeInPoints(ToInteger(inSecond), value);
+        if (const int32_t width = ToInteger(inSecond); width > 0 && value > 0) {
+            session.SetOrientation(width > value);
+            session.SetPaperSizeInPoints(width, value);
+        }
         TakePage(ioDocument);
         break;
     case kOrientation:

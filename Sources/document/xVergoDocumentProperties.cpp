@@ -29,21 +29,19 @@ namespace {
 
 using P = xVergoDocParams;
 using Z = xVergoPageZones;
+using R = xVergoPropertyRange;
 using ID = xVergoDocumentProperty;
 
 struct Property {
-    enum Form : uint8_t { kNumber, kLength, kColor };
-
     int32_t id;
     std::variant<bool P::*, int16_t P::*, uint16_t P::*, int32_t P::*, uint32_t P::*, bool Z::*, int32_t Z::*> field;
-    Form form = kNumber;
-    int32_t min = 0, max = 1; // but for lengths
+    R range = {};
 
     bool IsOfFirstPage() const { return id >= ID::kFirstHeader; }
 };
 
 constexpr Property kProperties[] = {
-    {ID::kFirstPageNumber, &P::firstPageNumber, Property::kNumber, 1, 3000},
+    {ID::kFirstPageNumber, &P::firstPageNumber, {R::kNumber, 1, 3000}},
     {ID::kViewMode, &P::viewMode},
     {ID::kRulers, &P::marginsShown},
     {ID::kFrames, &P::framesShown},
@@ -58,34 +56,34 @@ constexpr Property kProperties[] = {
     {ID::kFirstPageSpecial, &P::firstPageSpecial},
     {ID::kLeftRightDifferent, &P::leftRightDifferent},
     {ID::kWidowControl, &P::widowControl},
-    {ID::kUnit, &P::unit, Property::kNumber, 0, 2},
-    {ID::kDefaultTab, &P::defaultTab, Property::kLength},
-    {ID::kLanguage, &P::language, Property::kNumber, 0, UINT16_MAX},
-    {ID::kColumnCount, &P::columnCount, Property::kNumber, 1, P::kMaxColumns},
-    {ID::kColumnSpacing, &P::columnSpacing, Property::kLength},
-    {ID::kBinding, &P::binding, Property::kLength},
+    {ID::kUnit, &P::unit, {R::kNumber, 0, 2}},
+    {ID::kDefaultTab, &P::defaultTab, {R::kLength}},
+    {ID::kLanguage, &P::language, {R::kNumber, 0, UINT16_MAX}},
+    {ID::kColumnCount, &P::columnCount, {R::kNumber, 1, P::kMaxColumns}},
+    {ID::kColumnSpacing, &P::columnSpacing, {R::kLength}},
+    {ID::kBinding, &P::binding, {R::kLength}},
     {ID::kFacingPages, &P::facingPages},
     {ID::kFirstPageRight, &P::firstPageRight},
-    {ID::kLeftMargin, &P::leftMargin, Property::kLength},
-    {ID::kRightMargin, &P::rightMargin, Property::kLength},
-    {ID::kTopMargin, &Z::topMargin, Property::kLength},
-    {ID::kBottomMargin, &Z::bottomMargin, Property::kLength},
-    {ID::kHeaderTop, &Z::headerTopMargin, Property::kLength},
-    {ID::kHeaderBodyTop, &Z::headerBodyTop, Property::kLength},
-    {ID::kFooterBodyBottom, &Z::footerBodyBottom, Property::kLength},
-    {ID::kFooterBottom, &Z::footerBottomMargin, Property::kLength},
+    {ID::kLeftMargin, &P::leftMargin, {R::kLength}},
+    {ID::kRightMargin, &P::rightMargin, {R::kLength}},
+    {ID::kTopMargin, &Z::topMargin, {R::kLength}},
+    {ID::kBottomMargin, &Z::bottomMargin, {R::kLength}},
+    {ID::kHeaderTop, &Z::headerTopMargin, {R::kLength}},
+    {ID::kHeaderBodyTop, &Z::headerBodyTop, {R::kLength}},
+    {ID::kFooterBodyBottom, &Z::footerBodyBottom, {R::kLength}},
+    {ID::kFooterBottom, &Z::footerBottomMargin, {R::kLength}},
     {ID::kHorizontalSplit, &P::horizontalSplitShown},
     {ID::kVerticalSplit, &P::verticalSplitShown},
-    {ID::kLinkColor1, &P::linkColor1, Property::kColor, 0, 0xFFFFFF},
-    {ID::kLinkColor2, &P::linkColor2, Property::kColor, 0, 0xFFFFFF},
+    {ID::kLinkColor1, &P::linkColor1, {R::kColor, 0, 0xFFFFFF}},
+    {ID::kLinkColor2, &P::linkColor2, {R::kColor, 0, 0xFFFFFF}},
     {ID::kFirstHeader, &Z::hasHeader},
     {ID::kFirstFooter, &Z::hasFooter},
-    {ID::kFirstTopMargin, &Z::topMargin, Property::kLength},
-    {ID::kFirstBottomMargin, &Z::bottomMargin, Property::kLength},
-    {ID::kFirstHeaderTop, &Z::headerTopMargin, Property::kLength},
-    {ID::kFirstHeaderBodyTop, &Z::headerBodyTop, Property::kLength},
-    {ID::kFirstFooterBodyBottom, &Z::footerBodyBottom, Property::kLength},
-    {ID::kFirstFooterBottom, &Z::footerBottomMargin, Property::kLength},
+    {ID::kFirstTopMargin, &Z::topMargin, {R::kLength}},
+    {ID::kFirstBottomMargin, &Z::bottomMargin, {R::kLength}},
+    {ID::kFirstHeaderTop, &Z::headerTopMargin, {R::kLength}},
+    {ID::kFirstHeaderBodyTop, &Z::headerBodyTop, {R::kLength}},
+    {ID::kFirstFooterBodyBottom, &Z::footerBodyBottom, {R::kLength}},
+    {ID::kFirstFooterBottom, &Z::footerBottomMargin, {R::kLength}},
 };
 
 // Visits the member of the page parameters in which a property is kept.
@@ -106,6 +104,11 @@ auto VisitField(const Property& inProperty, Params& ioParams, Visitor inVisitor)
 static const Property* FindProperty(int32_t inID) {
     const auto* found = std::ranges::find(kProperties, inID, &Property::id);
     return found == std::end(kProperties) ? nullptr : found;
+}
+
+std::optional<R> GetDocumentPropertyRange(int32_t inID) {
+    const Property* property = FindProperty(inID);
+    return property ? std::optional(property->range) : std::nullopt;
 }
 
 static double GetOtherProperty(const xVergoDocument& inDocument, int32_t inID) {
@@ -139,9 +142,9 @@ int32_t GetDocumentProperty(const xVergoDocument& inDocument, int32_t inID, doub
     }
     const xVergoDocParams& params = inDocument.GetParams();
     const auto value = VisitField(*property, params, [](auto field) { return int32_t(field); });
-    outValue = property->form == Property::kLength  ? params.FromPoints(value)
-               : property->form == Property::kColor ? SwapColor(value)
-                                                    : value;
+    outValue = property->range.form == R::kLength  ? params.FromPoints(value)
+               : property->range.form == R::kColor ? SwapColor(value)
+                                                   : value;
     return kDone;
 }
 
@@ -195,13 +198,13 @@ int32_t SetDocumentProperty(xVergoDocument& ioDocument, int32_t inID, double inV
     const Property* property = FindProperty(inID);
     if (!property) return SetOtherProperty(ioDocument, inID, inValue);
     int32_t value = 0;
-    if (property->form == Property::kLength) {
+    if (property->range.form == R::kLength) {
         if (!ConvertLength(ioDocument.GetParams(), inValue, GetLengthRange(ioDocument, inID), value))
             return kBadDocumentValue;
     } else {
-        if (!IsWithin(inValue, property->min, property->max)) return kBadDocumentValue;
-        value = property->max == 1 ? inValue != 0 : int32_t(inValue);
-        if (property->form == Property::kColor) value = SwapColor(value);
+        if (!IsWithin(inValue, property->range.min, property->range.max)) return kBadDocumentValue;
+        value = property->range.max == 1 ? inValue != 0 : int32_t(inValue);
+        if (property->range.form == R::kColor) value = SwapColor(value);
     }
     const bool isNew = ioDocument.ChangeParams([&](P& params) {
         VisitField(*property, params, [&](auto& field) { field = std::remove_reference_t<decltype(field)>(value); });

@@ -4,6 +4,8 @@
 
 #include "document/xVergoDocument.h"
 
+#include <optional>
+
 // Colours have red first in the host's language, and last in properties; -1 is none. Both ways.
 constexpr int32_t SwapColor(int32_t inColor) {
     return inColor == -1 ? -1 : (inColor & 0xFF) << 16 | (inColor & 0xFF00) | (inColor >> 16 & 0xFF);
@@ -70,10 +72,18 @@ struct xVergoDocumentProperty {
         kFirstFooterBodyBottom,
         kFirstFooterBottom,
         kScreenMetrics, // kept for older programs: lines break alike on the screen and on paper
-        kTextWidth,     // of the body; only read
+        kTextWidth,     // of the body; setting it changes nothing
         kCount
     };
 };
+
+struct xVergoPropertyRange {
+    enum Form : uint8_t { kNumber, kLength, kColor };
+    Form form = kNumber;
+    int32_t min = 0, max = 1; // but for lengths
+};
+std::optional<xVergoPropertyRange> GetDocumentPropertyRange(int32_t inID); // none for what is only read, or an area's
+
 int32_t GetDocumentProperty(const xVergoDocument& inDocument, int32_t inID, double& outValue);
 int32_t SetDocumentProperty(xVergoDocument& ioDocument, int32_t inID, double inValue);
 

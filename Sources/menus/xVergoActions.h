@@ -2,9 +2,11 @@
 // selection themselves.
 #pragma once
 
+#include "document/xVergoCommandNumber.h"
 #include "document/xVergoDocument.h"
 
 #include <optional>
+#include <span>
 
 struct xVergoAction {
     enum Kind : uint8_t {
@@ -19,6 +21,13 @@ struct xVergoAction {
     Kind kind;
     int32_t value = 0;
 };
+
+struct xVergoCommandAction {
+    int16_t action;
+    xVergoCommandNumber::Value command;
+};
+extern const std::span<const xVergoCommandAction> gCommandActions;
+
 std::optional<xVergoAction> FindAction(const xVergoDocument& inDocument, int32_t inNumber);
 int32_t FindActionOfCommand(int32_t inCommand); // the first one; 0 for none
 

@@ -213,6 +213,9 @@ TEST_F(DocumentProperties, PageParametersBelongToThePrintSession) {
     EXPECT_EQ(params.paperRect.width, 498);
     EXPECT_TRUE(GetPageParameter(document, 2, first, second, text));
     EXPECT_EQ(first, 2);
+    SetPageParameter(document, 1, 842, 595, text);
+    EXPECT_TRUE(GetPageParameter(document, 2, first, second, text));
+    EXPECT_EQ(first, 1); // as wide and high as asked for
     SetPageParameter(document, 7, 5, 0, text);
     EXPECT_TRUE(GetPageParameter(document, 7, first, second, text));
     EXPECT_EQ(first, 5); // there may be as many by then

@@ -252,6 +252,7 @@ TEST_F(BridgeTest, StartupFactsAndAlerts) {
     engine.Alert(VText(u"Größe"));
     EXPECT_EQ(Show("variables.seen"), "\"Größe\"");
     EXPECT_THAT(host.TakeAlerts(), ElementsAre(u"Größe"));
+    EXPECT_EQ(host::ToTerminal(u"a\x1B]0;b\x9B\n"), "a\uFFFD]0;b\uFFFD\n");
     EXPECT_TRUE(engine.AskQuestion(VText(u"Sure?")));
     Run("host.answer(function(alert) return alert.text ~= 'Sure?' end)");
     EXPECT_FALSE(engine.AskQuestion(VText(u"Sure?")));
@@ -268,7 +269,8 @@ TEST_F(BridgeTest, StartupFactsAndAlerts) {
         std::filesystem::permissions(folder.Path(name), std::filesystem::perms::owner_all);
     const std::u16string url = platform::ToUTF16("file://" + folder.Path(""));
     EXPECT_EQ(host::FindTarget(url + u"a%20b.txt#end"), folder.File("a b.txt"));
-    for (const char16_t* name : {u"run.txt", u"run.Desktop", u"run", u"missing"})
+    for (const char* name : {"run.vbs", "run.class"}) WriteContents(folder.Path(name), "text");
+    for (const char16_t* name : {u"run.txt", u"run.Desktop", u"run", u"run.vbs", u"run.class", u"missing"})
         EXPECT_FALSE(host::FindTarget(url + name).IsSet()) << VText(name).ToUTF8();
     EXPECT_FALSE(host::FindTarget(u"file:///dev/zero").IsSet());
     VText path;
@@ -337,10 +339,12 @@ TEST_F(BridgeTest, TasksWithALoopIdleUntilTheyAreStopped) {
         void OnNullEvent() override { idled++; }
         int32_t idled = 0;
     } idler;
+    platform::SetClock({2020, 1, 1}); // a busy machine would be late
     const int64_t start = platform::Ticks();
     idler.Run();
     engine.PauseTicks(35);
     EXPECT_GE(platform::Ticks(), start + 35);
+    platform::RunClock();
     EXPECT_GE(idler.idled, 3);
     EXPECT_LE(idler.idled, 5);
     idler.Stop();

@@ -92,13 +92,15 @@ TEST(Program, RecordsAreSharedAtOnceAndOutliveIt) {
                                                "    people.execute('INSERT INTO People VALUES (\"Grete\")')\n");
     WriteContents(program, "people = host.table('People', {'Name text'}) people:add{Name = 'Ada'} "
                            "assert(os.execute('/usr/bin/python3 " +
-                               folder.Path("other.py") +
-                               "')) people:add{Name = 'Lise'} "
+                               folder.Path("other.py") + "')) people:add{Name = 'Lise'} host.idle(60) os.execute('cp " +
+                               database + " " + folder.Path("copy.db") +
+                               "') "
                                "os.execute('kill -9 ' .. io.open('/proc/self/stat'):read('n'))");
     RunCommand(run);
     WriteContents(program,
                   "people = host.table('People') for i = 1, people:select() do print(people:read(i).Name) end");
     EXPECT_EQ(RunCommand(run), "Ada\nGrete\nLise\n");
+    EXPECT_EQ(RunCommand("./qohost --database " + folder.Path("copy.db") + " " + program), "Ada\nGrete\nLise\n");
 
     // Who may only read does.
     platform::SetPermissionMode(folder.Ref(), 0755);

@@ -110,15 +110,19 @@ static FileError PrintOnce(double inWidth, double inHeight, const std::string& i
 TEST(Printers, TakeJobsOnTheirPapers) {
     struct Case {
         double width, height;
-        bool takesAnySize;
+        std::initializer_list<const char*> papers; // beside A4
         const char *media, *scaling;
     };
-    for (const Case& c :
-         {Case{842, 595, false, "Custom.595x842", ""}, Case{340, 510, true, "Custom.340x510", ""},
-          Case{340, 510, false, "Custom.595x842", ""}, Case{842, 1191, false, "Custom.595x842", "fit"}}) {
+    const Case cases[] = {
+        {842, 595, {}, "Custom.595x842", ""},
+        {340, 510, {"custom_min_50x50mm", "custom_max_300x400mm"}, "Custom.340x510", ""},
+        {340, 510, {"na_letter_8.5x11in"}, "Custom.595x842", ""},
+        {842, 1191, {"na_letter_8.5x11in"}, "Custom.595x842", "fit"},
+    };
+    for (const Case& c : cases) {
         SCOPED_TRACE(c.media);
         PrintServer server;
-        if (c.takesAnySize) server.TakeAnySize();
+        server.AddPapers(c.papers);
         ASSERT_EQ(PrintOnce(c.width, c.height), kNoError);
         PrintServer::Job job = server.TakeJob();
         EXPECT_TRUE(job.document.starts_with("%PDF"));

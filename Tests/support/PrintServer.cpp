@@ -12,27 +12,20 @@ PrintServer::PrintServer() : fSocket(socket(AF_INET, SOCK_STREAM, 0)) {
     listen(fSocket, 8); // takes a free port
     getsockname(fSocket, reinterpret_cast<sockaddr*>(&address), &size);
     setenv("CUPS_SERVER", ("127.0.0.1:" + std::to_string(ntohs(address.sin_port))).c_str(), 1);
-    const std::lock_guard lock(fMutex);
-    fThreads.emplace_back([this] {
-        while (http_t* client = httpAcceptConnection(fSocket, 1)) {
-            const std::lock_guard lock(fMutex);
-            fClients.push_back(client);
-            fThreads.emplace_back(&PrintServer::Serve, this, client);
-        }
-    });
+    fAccepting = std::thread(&PrintServer::Accept, this);
 }
 
 PrintServer::~PrintServer() {
     unsetenv("CUPS_SERVER");
     shutdown(fSocket, SHUT_RDWR);
-    fThreads[0].join();
+    fAccepting.join(); // nobody comes any more
     {
         const std::lock_guard lock(fMutex);
         fEnds = true;
         for (http_t* client : fClients) shutdown(httpGetFd(client), SHUT_RDWR);
     }
     fEnd.notify_all();
-    for (size_t i = 1; i < fThreads.size(); i++) fThreads[i].join();
+    for (std::thread& serving : fServing) serving.join();
     for (http_t* client : fClients) httpClose(client);
     close(fSocket);
 }
@@ -45,6 +38,14 @@ void PrintServer::WaitBefore(ipp_op_t inRequest, std::chrono::seconds inTime) {
 PrintServer::Job PrintServer::TakeJob() {
     const std::lock_guard lock(fMutex);
     return std::exchange(fJob, {});
+}
+
+void PrintServer::Accept() {
+    while (http_t* client = httpAcceptConnection(fSocket, 1)) {
+        const std::lock_guard lock(fMutex);
+        fClients.push_back(client);
+        fServing.emplace_back(&PrintServer::Serve, this, client);
+    }
 }
 
 void PrintServer::Serve(http_t* inClient) {
@@ -91,13 +92,14 @@ ipp_t* PrintServer::Answer(ipp_t* inRequest) {
         ippAddInteger(answer, IPP_TAG_JOB, IPP_TAG_INTEGER, "job-id", 1);
         return answer;
     }
-    static constexpr const char* kPapers[] = {"iso_a4_210x297mm", "custom_min_50x50mm", "custom_max_300x400mm"};
     ippAddString(answer, IPP_TAG_PRINTER, IPP_TAG_NAME, "printer-name", nullptr, "Office");
     ippAddString(answer, IPP_TAG_PRINTER, IPP_TAG_TEXT, "printer-info", nullptr, "Laser");
     ippAddString(answer, IPP_TAG_PRINTER, IPP_TAG_URI, "printer-uri-supported", nullptr,
                  "ipp://localhost/printers/Office");
     ippAddInteger(answer, IPP_TAG_PRINTER, IPP_TAG_ENUM, "printer-type", 0);
-    ippAddString(answer, IPP_TAG_PRINTER, IPP_TAG_KEYWORD, "media-default", nullptr, kPapers[0]);
-    ippAddStrings(answer, IPP_TAG_PRINTER, IPP_TAG_KEYWORD, "media-supported", fTakesAnySize ? 3 : 1, nullptr, kPapers);
+    if (ippGetOperation(inRequest) != IPP_OP_GET_PRINTER_ATTRIBUTES) return answer; // lists of printers tell no more
+    ippAddString(answer, IPP_TAG_PRINTER, IPP_TAG_KEYWORD, "media-default", nullptr, fPapers[0]);
+    ippAddStrings(answer, IPP_TAG_PRINTER, IPP_TAG_KEYWORD, "media-supported", int(fPapers.size()), nullptr,
+                  fPapers.data());
     return answer;
 }

@@ -1,4 +1,4 @@
-// A print server with one printer, which has only A4 paper. It answers as late as a test wants.
+// A print server with one printer, which has A4 paper and what a test adds. It answers as late as a test wants.
 //
 //     PrintServer server;
 //     server.WaitBefore(IPP_OP_CREATE_JOB, std::chrono::minutes(1));
@@ -22,7 +22,7 @@ public:
     ~PrintServer();
 
     void WaitBefore(ipp_op_t inRequest, std::chrono::seconds inTime);
-    void TakeAnySize() { fTakesAnySize = true; }
+    void AddPapers(std::initializer_list<const char*> inPapers) { fPapers.insert(fPapers.end(), inPapers); }
 
     struct Job {
         std::map<std::string, std::string> options;
@@ -31,16 +31,18 @@ public:
     Job TakeJob(); // the last one
 
 private:
+    void Accept();
     void Serve(http_t* inClient);
     ipp_t* Answer(ipp_t* inRequest);
 
     int fSocket;
-    bool fTakesAnySize = false;
+    std::vector<const char*> fPapers{"iso_a4_210x297mm"}; // the first is the usual one
     Job fJob;
     std::map<ipp_op_t, std::chrono::seconds> fWaits;
     std::vector<http_t*> fClients;
-    std::vector<std::thread> fThreads; // the first lets the clients of the others in
+    std::vector<std::thread> fServing; // one a client
     bool fEnds = false;
     std::condition_variable fEnd;
     std::mutex fMutex; // of all these
+    std::thread fAccepting;
 };
