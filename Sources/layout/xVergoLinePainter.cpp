@@ -312,7 +312,8 @@ void LineDrawing::DrawInvisibles(const xVergoPiece& inPiece, const PieceLook& in
     const double y = fBaseline - inLook.size * fZoom / 2, unit = inLook.unit * fZoom;
     if (inPiece.kind == xVergoPiece::kSoftHyphen)
         return DrawSoftHyphenMark(fPainter, ToPixel(ScaleX(inPiece.x)), fTextTop, fTextBottom - fTextTop - 1, unit);
-    if (inPiece.kind == xVergoPiece::kTab) return DrawTabMark(fPainter, ScaleX(inPiece.x + inPiece.width / 2), y, unit);
+    if (inPiece.kind == xVergoPiece::kTab)
+        return DrawTabMark(fPainter, ScaleX(inPiece.x + inPiece.width / 2), y, unit, inPiece.level & 1);
     const std::u16string_view text = inPiece.run.Text();
     for (size_t i = 0; i < text.size(); i++)
         if (IsSpace(text[i]) || text[i] == kNoBreakSpace)
