@@ -275,6 +275,9 @@ std::optional<std::string> ExportImage(std::span<const uint8_t> inPicture, uint3
 }
 
 std::optional<std::string> PixelsIn(std::span<const uint8_t> inPicture) {
+    constexpr int64_t densest = 64; // that equal bytes are packed to
+    const std::optional<Rect> frame = PictureFrame(inPicture);
+    if (!frame || int64_t(inPicture.size()) < frame->Area() / densest) return {}; // a drawing
     std::optional<std::string> file = ExportImage(inPicture, "PNGf"_type);
     if (!file) return {};
     const auto again = ImportImage({reinterpret_cast<const uint8_t*>(file->data()), file->size()});

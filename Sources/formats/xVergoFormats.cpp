@@ -4,6 +4,7 @@
 #include "document/xVergoNativeFile.h"
 #include "formats/html/xVergoExportHTML.h"
 #include "formats/html/xVergoExportHTML32.h"
+#include "formats/html/xVergoHTMLElements.h"
 #include "formats/html/xVergoHTMLScanner.h"
 #include "formats/html/xVergoImportHTML.h"
 #include "formats/rtf/xVergoExportRTF.h"
@@ -13,6 +14,8 @@
 #include "formats/word/xVergoImportWord.h"
 #include "system/VMemResFile.h"
 #include "text/xVergoResults.h"
+
+#include <algorithm>
 
 using namespace oldpack;
 
@@ -59,11 +62,26 @@ static int32_t WriteText(xVergoDocument& ioDocument, VStream& ioStream, VFile*, 
     return xVergoExportTEXT::Export(ioDocument, ioStream, inKind) ? kDone : kNotWritten;
 }
 
+// Any tag may be the first one, behind a mark and spaces, and in any character set.
+static bool BeginsWithTag(std::string_view inStart) {
+    std::string text;
+    std::ranges::copy_if(inStart, std::back_inserter(text), [](char c) { return c > 0; });
+    text.erase(0, text.find_first_not_of(" \t\r\n"));
+    if (text.starts_with("<!") || text.starts_with("<?")) return true;
+    if (!text.starts_with('<')) return false;
+    std::string name = text.substr(1, text.find_first_of(" >\t\r\n/") - 1);
+    std::ranges::transform(name, name.begin(), [](char c) { return char(ToHTMLLower(char16_t(c))); });
+    return name == "html" || name == "head" || name == "meta" || FindHTMLElement(name);
+}
+
+// Programs on the web give their pages the names of other documents. The source of a page is a text, too.
 static bool IsHTMLStart(std::string_view inStart, VCode inCalled) {
     constexpr std::string_view type = "<!doctype html";
     const std::u16string start(inStart.begin(), inStart.end());
-    const bool isPage = inStart.starts_with("<HTML>") || EqualsHTMLName(start.substr(0, type.size()), type);
-    return isPage && inCalled != "TEXT"_code;
+    if (inStart.starts_with("<HTML>") || EqualsHTMLName(start.substr(0, type.size()), type))
+        return inCalled != "TEXT"_code;
+    const xVergoFileFormat* called = FindFileFormat(inCalled);
+    return called && !called->mayBeAnother && BeginsWithTag(inStart);
 }
 static int32_t ReadHTML(xVergoDocument& ioDocument, VStream& ioStream, VFile* inFile, VCode, VString&) {
     return xVergoImportHTML::Import(ioDocument, ioStream, inFile);
@@ -76,7 +94,7 @@ static int32_t WriteHTML(xVergoDocument& ioDocument, VStream& ioStream, VFile* i
 static constexpr xVergoFileFormat kRows[] = {
     {.kinds = {kDocumentKind, kTemplateKind}, .recognizes = IsNativeStart, .read = ReadNative, .write = WriteNative},
     {.kinds = {kOlderDocumentKind}, .read = ReadOlder},
-    {.kinds = {"RTF "_code}, .recognizes = IsRTFStart, .read = ReadRTF, .write = WriteRTF},
+    {.kinds = {"RTF "_code}, .recognizes = IsRTFStart, .otherwise = "TEXT"_code, .read = ReadRTF, .write = WriteRTF},
     {.kinds = {"DOC8"_code},
      .creator = "MSWD"_code,
      .recognizes = IsWordStart,

@@ -33,6 +33,12 @@ bool xVergoTableRow::HasRule(size_t inCell) const {
            fBorders[kInsideVertical].style >= 0;
 }
 
+bool xVergoTableRow::ShowsCells() const {
+    for (size_t i = 0; i < fCells.size(); i++)
+        if (HasRule(i) || GetShade(i) != -1) return true;
+    return false;
+}
+
 void xVergoTableRow::Format(std::span<const int32_t> inAlignments, int32_t inTextWidth, xVergoFormat& ioFormat) const {
     if (fCells.empty()) return;
     xVergoProperties& properties = ioFormat.properties;
@@ -61,7 +67,9 @@ void xVergoTableRow::Format(std::span<const int32_t> inAlignments, int32_t inTex
     };
     for (size_t i = 0; i < fCells.size(); i++) {
         if (IsMerged(i)) continue;
-        const int32_t left = std::max(fCells[i].left, 1), right = std::max(fCells[i].right, 1);
+        size_t last = i;
+        while (IsMerged(last + 1)) last++;
+        const int32_t left = std::max(fCells[i].left, 1), right = std::max(fCells[last].right, 1);
         if (HasRule(i)) add(left, xVergoTab::kBar);
         const int32_t alignment = i < inAlignments.size() ? inAlignments[i] : 0;
         if (alignment == 1)

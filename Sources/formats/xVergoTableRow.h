@@ -22,11 +22,18 @@ public:
     void MoveInto(const xVergoTableRow& inRow, size_t inCell); // of a row around
 
     size_t CountCells() const { return fCells.size(); }
-    int32_t GetShade(size_t inCell) const { return inCell < fCells.size() ? fCells[inCell].shade : -1; }
+    int32_t GetShade(size_t inCell) const {
+        return inCell < fCells.size() ? fCells[GetFirstOfMerged(inCell)].shade : -1;
+    }
     bool HasRule(size_t inCell) const; // before it, which takes a tab of its own
     bool IsMerged(size_t inCell) const {
         return inCell < fCells.size() && fCells[inCell].isMerged;
     } // with the one before
+    size_t GetFirstOfMerged(size_t inCell) const {
+        while (IsMerged(inCell)) inCell--;
+        return inCell;
+    }
+    bool ShowsCells() const; // by rules or shades: every line of the row has all its tabs then
     bool HasBottomBorder() const { return HasBorder(kBottom); }
     int32_t GetHeight() const { return fHeight; } // in points; 0: that of its text
 

@@ -54,6 +54,19 @@ TEST(HTMLReader, ReadsText) {
     });
 }
 
+TEST(HTMLReader, LeavesNoSpaceWhereThePageHasNone) {
+    const std::string text = "<p>a</p><p class=X>b</p><p class='y x'>c</p><p style='margin: 0 auto'>d</p>e";
+    const auto style = [&](const std::string& rules) { return "<style>" + rules + "</style>" + text; };
+    ExpectTexts({
+        {text, "a\n\nb\n\nc\n\nd\ne"},
+        {style("<!-- /* p {margin: 1em} */ div, p {color: red; margin: 0cm 0cm .0001pt} -->"), "a\nb\nc\nd\ne"},
+        {style("P.X {margin-top: 0; margin-bottom: 0pt}"), "a\n\nb\nc\nd\ne"},
+        {style("p {margin: 0} .x {margin: 0 0 0.5em}"), "a\nb\n\nc\n\nd\ne"},
+        {style("div p {margin: 0} @page {margin: 0}"), "a\n\nb\n\nc\n\nd\ne"},
+        {"<style>p {margin: 0}</style><p>a</p><p>&nbsp;</p><p>&nbsp;b</p><p></p>c", "a\n\n\u00A0b\nc"},
+    });
+}
+
 TEST(HTMLReader, ResolvesReferences) {
     ExpectTexts({
         {"&eacute;&Eacute;&#233;&#xE9;&#XE9;&euro;&thetasym;&apos;", "éÉééé€ϑ'"},
@@ -99,7 +112,9 @@ TEST(HTMLReader, ReadsListsAndTables) {
          "a\t\tb\nc"},
         // Tables that lay out pages.
         {"<table><tr><td><p>a<p>b</td><td><table><tr><td>c<td>d</tr></table></td><td>e</td></tr></table>",
-         "a\n\nb\nc\td\ne"},
+         "a\n\nb\tc\td\ne"},
+        {"<table><tr><td>a<br>b<td>c<tr><td>d<td><ul type=square><li>e<li>f</ul><td><ol><li>g</ol></table>",
+         "a\nb\tc\nd\t▪ e\nf\t1. g"},
     });
     xVergoDocument document;
     OpenPage(document, "<ul type=square><li>a</ul><ul><li>b<br>c</ul>d");
@@ -138,6 +153,10 @@ TEST(HTMLReader, FormatsText) {
         {"<center>x", PROP_ALIGNMENT, 1},
         {"<p align=Right>a<p>x", PROP_ALIGNMENT, 0},
         {"<div align=center><p align=justify>a</p>x", PROP_ALIGNMENT, 1},
+        {"<table><tr><td><p align=center>x", PROP_ALIGNMENT, 1},
+        {"<table><tr><td><p align=center>a</p></td><td>x", PROP_ALIGNMENT, 0},
+        {"<center><table><tr><td>x", PROP_ALIGNMENT, 0},
+        {"<center><table><tr><td>a</table>x", PROP_ALIGNMENT, 1},
     };
     xVergoDocument document;
     for (const auto& [page, id, value] : cases) {

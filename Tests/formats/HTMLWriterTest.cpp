@@ -146,7 +146,7 @@ TEST(HTMLWriter, IsUnderstoodByTheReader) {
     const TemporaryFolder folder;
     const VFile file(folder.File("page.html"));
     xVergoDocument document;
-    ((Styled() << u"AT&T x  <y>\u00A0é😀\r").Set(PROP_BULLET, 'l') << u"one\rtwo").Fill(document);
+    ((Styled() << u"AT&T x  <y>\u00A0é😀\r\r").Set(PROP_BULLET, 'l') << u"one\rtwo").Fill(document);
     document.GetEngine().Select(0, 0);
     document.GetEngine().InsertObject(StoreTextPicture(Drawing()));
     for (const auto dialect : {xVergoExportHTML::Export, xVergoExportHTML32::Export}) {
@@ -156,7 +156,7 @@ TEST(HTMLWriter, IsUnderstoodByTheReader) {
         stream.DoOpenReading();
         ASSERT_EQ(xVergoImportHTML::Import(copy, stream, &file), kDone);
         EXPECT_EQ(TextOf(copy.GetEngine()), "AT&T x \u00A0<y>\u00A0é😀\n\none\ntwo");
-        EXPECT_EQ(copy.GetEngine().GetNbChars(), document.GetEngine().GetNbChars() + 1);
+        EXPECT_EQ(copy.GetEngine().GetNbChars(), document.GetEngine().GetNbChars());
         EXPECT_EQ(PropertyAt(copy.GetEngine(), copy.GetEngine().GetNbChars() - 1, PROP_BULLET), 'l');
     }
 }

@@ -96,19 +96,28 @@ TEST(Text, WithoutAKindIsReadAsWhatItIs) {
     }
 }
 
-TEST(Text, IsOpenedFromFilesThatTellNothingOfIt) {
+TEST(Text, IsOpenedFromFilesOfOtherNames) {
     TemporaryFolder folder;
-    const std::pair<std::string, std::string> files[] = {{"notes.txt", "Größe"},
-                                                         {"notes", "Gr\xF6\xDF"
-                                                                   "e"},
-                                                         {"letter.txt", "{\\rtf1\\ansi Gr\\'f6\\'dfe}"}};
+    const std::pair<std::string, std::string> files[] = {
+        {"notes.txt", "Größe\n<p>"},
+        {"notes", "Gr\xF6\xDF"
+                  "e\n<p>"},
+        {"notes.doc", "Größe\n<p>"},
+        {"notes.rtf", "Größe\n<p>"},
+        {"utf16.doc", "\xFF\xFEG\0r\0\xF6\0\xDF\0e\0\n\0<\0p\0>\0"s},
+        {"letter.txt", "{\\rtf1\\ansi Gr\\'f6\\'dfe\\par <p>}"},
+        {"letter.doc", " {\\rtf1\\ansi Gr\\'f6\\'dfe\\par <p>}"},
+        {"page.doc", "<html xmlns=x><body>Größe<br>&lt;p>"},
+        {"page.rtf", "\xEF\xBB\xBF\r\n<TABLE border=1><tr><td>Größe<tr><td>&lt;p>"},
+        {"page16.doc", "\xFF\xFE<\0b\0>\0G\0r\0\xF6\0\xDF\0e\0<\0b\0r\0>\0&\0l\0t\0;\0p\0>\0"s},
+    };
     for (const auto& [name, data] : files) {
         WriteContents(folder.Path(name), data);
         xVergoDocument document;
         VCode kind = "WANY"_code;
         VText warnings;
         EXPECT_EQ(ImportDocumentFile(document, std::make_unique<VFile>(folder.File(name)), kind, warnings), kDone);
-        EXPECT_EQ(TextOf(document.GetEngine()), "Größe") << name;
+        EXPECT_EQ(TextOf(document.GetEngine()), "Größe\n<p>") << name;
     }
 
     std::string picture;

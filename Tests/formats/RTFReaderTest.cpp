@@ -32,6 +32,7 @@ TEST(RTFReader, ReadsText) {
         {"{\\u233}?\\u-10179?\\u-8704?", "é?😀"},
         {"\\u233\\{x", "éx"},
         {"\\u x", "x"},
+        {"a\\'01\\'1f\\'00b\\'09c\\'0dd\\u7?e{\\fonttbl{\\f1 A\\'02;}}", "ab\tc\nde"},
 
         // Character sets: of the document, and of fonts.
         {"\\'80\\'93", "€“"},
@@ -110,8 +111,8 @@ TEST(RTFReader, KnowsWhereTheDocumentEnds) {
     } cases[] = {{"{\\rtf1 a}\0{b}"s, kDone, "a"},
                  {"{\\rtf1 a\0b}"s, kDone, "ab"},
                  {"{\\rtf1 a}}b", kDone, "a"},
-                 {"", kDone, ""},
-                 {"a\\pict\\pngblip 00}b", kDone, "a"},
+                 {"\xEF\xBB\xBF\r\n{\\rtf1 a}", kDone, "a"},
+                 {"{\\ansi a\\pict\\pngblip 00}b", kDone, "ab"},
                  // What was read of damaged data stays.
                  {"{\\rtf1 a", kRepaired, "a"},
                  {"{\\rtf1 a{\\b b\\par c", kRepaired, "ab\nc"},
@@ -123,7 +124,8 @@ TEST(RTFReader, KnowsWhereTheDocumentEnds) {
                  {"{\\rtf1 a\\'e9\\'", kRepaired, "aé"},
                  {"{\\rtf1 a" + std::string(1000000, '{') + "b", kRepaired, "a"},
                  {"{\\rtf1", kDamaged, ""},
-                 {std::string(1000000, '{'), kDamaged, ""}};
+                 {"{\\rtf1" + std::string(1000000, '{'), kDamaged, ""},
+                 {"a", kWrongKind, ""}};
     for (const auto& [data, result, text] : cases) {
         xVergoDocument document;
         EXPECT_EQ(OpenRTF(document, data), result) << data.substr(0, 40);
@@ -225,6 +227,46 @@ TEST(RTFReader, ShowsTables) {
     EXPECT_EQ(PropertyAt(engine, 12, PROP_BORDER_BOTTOM), 0);
     EXPECT_EQ(PropertyAt(engine, 12, PROP_ALIGNMENT), 1);
     EXPECT_TRUE(engine.CheckConsistency());
+}
+
+TEST(RTFReader, KeepsCellsWhole) {
+    const std::string row = "\\trowd\\cellx2000\\cellx4000\\pard\\intbl ";
+    const std::string nested =
+        "c\\nestcell d\\nestcell{\\*\\nesttableprops\\trowd\\cellx9\\nestrow}{\\nonesttables\\par}";
+    const std::string label = "{\\listtext\\pard\\plain 1.\\tab}", noLabel = "{\\listtext\\pard\\plain \\tab}";
+    const std::pair<std::string, std::string> cases[] = {
+        {"a\\cell " + label + "b\\par " + label + "c\\cell\\row", "\ta\t1. b\n\t\t1. c"},
+        {"a\\cell " + noLabel + "b\\tab c\\cell\\row", "\ta\tb c"},
+        {nested + "\\cell b\\cell\\row", "\tc d \tb"},
+        {"a\\cell " + nested + nested + "\\cell\\row", "\ta\tc d \n\t\tc d "},
+        {"a\\cell\\pagebb b\\page c\\cell\\row", "\ta\tb\n\t\tc"},
+    };
+    xVergoDocument document;
+    for (const auto& [cells, text] : cases) {
+        ASSERT_EQ(OpenRTF(document, Document(row + cells)), kDone);
+        EXPECT_EQ(TextOf(document.GetEngine()), text) << cells;
+        document.UpdateMeasuring();
+        EXPECT_EQ(document.GetPages().GetPageCount(), 1) << cells;
+    }
+    // What marks a text ends with it.
+    ASSERT_EQ(OpenRTF(document, Document(row + "{\\ul\\strike a\\cell b}\\cell\\row")), kDone);
+    const std::pair<int32_t, int32_t> marked[] = {{0, 0}, {1, 1}, {2, 0}, {3, 1}};
+    for (const auto& [character, isMarked] : marked)
+        for (const int32_t id : {PROP_UNDERLINE, PROP_STRIKE})
+            EXPECT_EQ(PropertyAt(document.GetEngine(), character, id), isMarked) << character;
+}
+
+TEST(RTFReader, RowsAreAsHighAsTheySay) {
+    xVergoDocument document;
+    const auto getHeight = [&](const std::string& cells) {
+        const std::string row = "{\\fonttbl{\\f0 Times;}}\\trowd\\trrh-1600\\cellx2000\\cellx9000\\pard\\intbl ";
+        EXPECT_EQ(OpenRTF(document, Document(row + cells + "\\cell\\row")), kDone);
+        document.UpdateMeasuring();
+        return document.GetArea(kBody).lines.GetTotalHeight();
+    };
+    for (const std::string cells : {"a\\cell b", "a\\par b\\cell c", "a\\fs60\\cell b"})
+        EXPECT_NEAR(getHeight(cells), 80, 8) << cells;
+    EXPECT_GT(getHeight("a\\par b\\par c\\par d\\par e\\par f\\par g\\par h"), 100);
 }
 
 TEST(RTFReader, MakesLinks) {

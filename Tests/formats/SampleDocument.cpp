@@ -40,7 +40,8 @@ Styled MakeSample(xVergoDocument& ioDocument, std::span<const int32_t> inBorders
 
     const int32_t mono = ioDocument.GetFonts().GetFontNumber(VStr<63>("DejaVu Sans Mono"));
     Styled text;
-    text << u"Plain, ";
+    text << u"Plain";
+    text.SoftHyphen() << u"ly, ";
     for (int32_t id = PROP_BOLD; id <= PROP_CAPS; id++)
         for (int32_t value = id == PROP_UNDERLINE ? 4 : id > PROP_UNDERLINE ? 2 : 1; value >= 0; value--)
             text.Set(id, value) << u"look ";
@@ -49,8 +50,9 @@ Styled MakeSample(xVergoDocument& ioDocument, std::span<const int32_t> inBorders
     text.Set(PROP_FONT, 1).Set(PROP_TEXT_COLOR, 0).Set(PROP_BACK_COLOR, -1);
     for (int32_t alignment = 3; alignment >= 0; alignment--) text.Set(PROP_ALIGNMENT, alignment) << u"aligned\r";
     text.Set(PROP_LEFT_INDENT, 40).Set(PROP_FIRST_INDENT, -20).Set(PROP_RIGHT_INDENT, 7).Set(PROP_LINE_SPACING, 15);
-    for (const xVergoTab tab : {xVergoTab{50, '.', xVergoTab::kRight}, xVergoTab{90, 0, xVergoTab::kLeft},
-                                xVergoTab{150, '_', xVergoTab::kCentred}, xVergoTab{200, 0, xVergoTab::kDecimal}})
+    for (const xVergoTab tab :
+         {xVergoTab{50, '.', xVergoTab::kRight}, xVergoTab{90, 0, xVergoTab::kLeft}, xVergoTab{100, 0, xVergoTab::kBar},
+          xVergoTab{150, '_', xVergoTab::kCentred}, xVergoTab{200, 0, xVergoTab::kDecimal}})
         text.Set(PROP_TAB, tab.ToValue());
     text.Tab() << u"a\r";
     text.Tab() << u"b\r";

@@ -269,6 +269,62 @@ TEST(WordReader, MakesParagraphsOfRows) {
     EXPECT_GT(PropertyAt(engine, 7, PROP_LINE_SPACING), 30);
 }
 
+// Each text stands in a cell, the others of the row have one letter.
+TEST(WordReader, KeepsCellsApart) {
+    constexpr char16_t cellEnd = 7;
+    const std::string inTable = Hex("162401"), rowEnd = inTable + Hex("172401");
+    std::string row = Hex("08D60A00"
+                          "03"
+                          "0000D007A00F7017");
+    const std::string underlined = Hex("3E2A01");
+    const struct {
+        std::u16string_view text;
+        std::string end;
+        std::string_view expected;
+    } cases[] = {{u"one\vtwo", rowEnd + row, "\ta\tone\n\t\ttwo\tb\n"},
+                 {u"one\ttwo", rowEnd + row, "\ta\tone two\tb\n"},
+                 {u"one", rowEnd + Hex("466600000000"), "\ta\tone\tb\n"}, // a long row stands elsewhere
+                 {u"one", inTable, "\ta\tone\tb\t\t\n"}};                 // without its end
+    for (const auto& [text, end, expected] : cases) {
+        WordFileMaker file(WordFileMaker::kWord97);
+        file.data = char(row.size()) + std::string(1, '\0') + row;
+        for (const std::u16string_view cell : {std::u16string_view(u"a"), text, std::u16string_view(u"b")}) {
+            file.Add(cell, underlined);
+            file.EndParagraph(inTable, 0, cellEnd);
+        }
+        file.EndParagraph(end, 0, cellEnd);
+        file.EndParagraph();
+        xVergoDocument document;
+        ASSERT_EQ(ReadWordFile(document, file.Make()), kDone);
+        EXPECT_EQ(TextOf(document.GetEngine()), expected);
+        EXPECT_EQ(PropertyAt(document.GetEngine(), 1, PROP_UNDERLINE), 1);
+        EXPECT_EQ(PropertyAt(document.GetEngine(), 2, PROP_UNDERLINE), 0);
+    }
+}
+
+// A right-aligned heading over two cells, behind another, all with a shade.
+TEST(WordReader, AlignsOverMergedCells) {
+    const std::string inTable = Hex("162401"), right = Hex("032402");
+    WordFileMaker file(WordFileMaker::kWord97);
+    for (const std::string& changes : {inTable, inTable + right, inTable}) file.EndParagraph(changes, 0, 7);
+    file.EndParagraph(inTable + Hex("172401"
+                                    "08D60A00"
+                                    "03"
+                                    "0000D007A00F7017"
+                                    "24560103"
+                                    "27760003"
+                                    "4000"),
+                      0, 7);
+    file.EndParagraph();
+    xVergoDocument document;
+    ASSERT_EQ(ReadWordFile(document, file.Make()), kDone);
+    xVergoEngine& engine = document.GetEngine();
+    EXPECT_EQ(TextOf(engine), "\t\t\n");
+    engine.Select(0, 1);
+    ASSERT_EQ(engine.GetCurrentTabCount(), 2);
+    EXPECT_EQ(engine.GetCurrentTab(1), (xVergoTab{298, 0, xVergoTab::kRight}));
+}
+
 TEST(WordReader, SetsThePage) {
     WordFileMaker file = MakeWordFile(u"x");
     file.sectionChanges = Hex("1FB0822E"
@@ -365,7 +421,7 @@ TEST(WordReader, ReadsWhatOthersWrite) {
     EXPECT_EQ(warnings, "");
     xVergoEngine& engine = document.GetEngine();
     EXPECT_EQ(TextOf(engine),
-              "1.one\n2.two\n2.a)inner\n3.three\n•dot\n\ta\n\tin1\t\tin2\n\tb\t\tc\n\t\t\td\nBeside, link");
+              "1.one\n2.two\n2.a)inner\n3.three\n•dot\n\ta\t\t\n\tin1\t\tin2\n\tb\t\tc\n\t\t\td\nBeside, link");
     EXPECT_EQ(TextOf(document.GetText(kDefaultHeader)).substr(0, 5), "Page ");
     EXPECT_EQ(document.GetInfos().title.ToUTF8(), "Übersicht");
     std::vector<std::pair<int32_t, int32_t>> sizes;
@@ -416,8 +472,10 @@ TEST(WordReader, TakesLinkedPicturesFromFiles) {
         {"../secret.txt", 0},
         {"/dev/zero", 0},
     };
-    constexpr uint16_t linked = 102;
+    constexpr uint16_t linkedFile = 94, linkedShape = 102;
+    uint16_t linked = linkedFile;
     for (const auto& [path, pictures] : cases) {
+        linked = linked == linkedFile ? linkedShape : linkedFile;
         WordFileMaker file = MakeWordFile(u"\1", Hex("036A00000000"
                                                      "550801"));
         file.data = MakePicture(linked, 0, char(path.size()) + path);
@@ -481,6 +539,18 @@ TEST(WordReader, LeavesTheDocumentToOtherReaders) {
         EXPECT_EQ(ReadWordFile(document, data), result);
         EXPECT_EQ(TextOf(document.GetEngine()), "kept");
     }
+}
+
+// Text at the stream's first byte, for which nothing says how it looks.
+TEST(WordReader, ReadsTextWithoutLooks) {
+    WordFileMaker file = MakeWordFile(u"x");
+    constexpr uint32_t beforeText = 0x300, length = 8;
+    file.pieces = {{0 - beforeText, length - beforeText}};
+    std::string data = file.Make();
+    constexpr size_t sizeOfCharacterPages = kWordPlaces + kWordCharacterPages * 8 + 4;
+    data.replace(data.find("\xEC\xA5") + sizeOfCharacterPages, 4, 4, '\0');
+    xVergoDocument document;
+    EXPECT_EQ(ReadWordFile(document, data), kDone);
 }
 
 TEST(WordReader, WithstandsDamage) {

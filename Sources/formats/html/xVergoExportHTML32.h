@@ -19,6 +19,9 @@ private:
     using Tags = std::vector<std::string>; // with their attributes, from the outermost in
 
     std::string_view GetDocumentType() const override { return "\"-//W3C//DTD HTML 3.2 Final//EN\""; }
+    std::string GetStyleSheet() const override { // whoever reads it sees no more space than there is
+        return "<style>p, ul, dl, table {margin: 0}</style>\r\n";
+    }
     void WriteParagraphStart(bool inOnNewPage) override;
     void WriteFontStart() override;
     void CloseParagraph() override;

@@ -104,6 +104,7 @@ void xVergoImportHTML::SetBody(OpenElement& ioOpen) {
 void xVergoImportHTML::SetTable(OpenElement& ioOpen) {
     for (const int32_t id : {PROP_BOLD, PROP_ITALIC, PROP_UNDERLINE, PROP_STRIKE, PROP_VERTICAL, PROP_SIZE, PROP_FONT})
         ioOpen.Set(id, fBase.GetProperty(id));
+    ioOpen.Set(PROP_ALIGNMENT, 0); // it may stand in the middle, its cells don't
     ParseColor(ioOpen, PROP_BACK_COLOR, "bgcolor");
 }
 

@@ -119,6 +119,7 @@ bool xVergoHTMLScanner::SkipElement() {
         const size_t end = at + 2 + fTagName.size();
         if (!EqualsHTMLName(fPage.substr(at + 2, fTagName.size()), fTagName)) continue;
         if (end < fPage.size() && IsHTMLLetter(fPage[end])) continue;
+        fText = fPage.substr(fPosition, at - fPosition);
         SkipUntil(u">", end);
         return true;
     }

@@ -27,7 +27,7 @@ public:
     std::optional<std::u16string> GetAttributeValue(std::string_view inName) const;
 
     // Goes on behind the closing tag of the element whose opening tag is the last item. False, and nothing is
-    // skipped, when it has none.
+    // skipped, when it has none. The text is what stood between them.
     bool SkipElement();
     void SkipRest() { fPosition = fPage.size(); }
 

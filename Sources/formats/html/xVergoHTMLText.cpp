@@ -42,8 +42,7 @@ void xVergoImportHTML::EndLine() {
     if (!fLineHasText) fText.format = {fProperties, {}};
     fText.EndParagraph();
     fHasLines = true;
-    fLineHasText = false;
-    if (!fIsCellStart) fCellHasLines = true;
+    fLineHasText = fIsBlankLine = false;
 }
 
 void xVergoImportHTML::BeginLine() {
@@ -64,9 +63,21 @@ void xVergoImportHTML::BeginLine() {
 
 // ---- Text ----
 
+// In the line of the cell before, where no paragraph begins that could have a bullet.
+void xVergoImportHTML::WriteMark() {
+    constexpr char16_t disc = u'\u2022', square = u'\u25AA', circle = u'\u25E6';
+    if (const char16_t bullet = std::exchange(fBullet, u'\0'))
+        fNumber = bullet == 'l' ? disc : bullet == 'o' ? square : circle;
+    if (!fNumber.empty()) fText.Append(std::exchange(fNumber, {}) + u' ');
+}
+
 void xVergoImportHTML::BeginText() {
     WriteBreaks();
-    if (!fLineHasText) BeginLine();
+    if (fLineHasText)
+        WriteMark();
+    else
+        BeginLine();
+    if (std::exchange(fIsBlankLine, false)) fText.Append({&kNoBreakSpace, 1});
     if (std::exchange(fHasSpace, false)) {
         if (fLinkText.empty())
             fText.Append(u" ");
@@ -87,8 +98,11 @@ void xVergoImportHTML::NoteSpace() {
 }
 
 void xVergoImportHTML::Append(std::u16string_view inText) {
+    WriteBreaks();
+    const bool isBlank = !fLineHasText && fTarget.empty() && inText == std::u16string_view(&kNoBreakSpace, 1);
     BeginText();
     fMayHaveSpace = true;
+    if (isBlank) return void(fIsBlankLine = true);
     if (fTarget.empty()) return fText.Append(inText);
     if (fLinkText.empty()) fLinkProperties = fProperties;
     fLinkText += inText;
@@ -191,22 +205,24 @@ void xVergoImportHTML::ParseListItem(OpenElement& ioItem) {
     }
 }
 
-// A cell stands in the line of the one before, unless that has several.
+// A cell goes on in the line of the one before, which then is that of a row and not of a paragraph. Behind a table in
+// a cell it begins anew.
 void xVergoImportHTML::BeginCell() {
     OpenElement* table = FindOpen(kTable);
     if (!table) return;
     if (std::exchange(table->hasCell, true)) {
-        if (fCellHasLines) {
+        if (fCellHasTable) {
             RequestParagraphBreak(Break::kLine);
         } else {
             std::u16string tab;
             AppendTab(tab);
             AppendBlock(tab);
+            fText.format.properties.SetProperty(PROP_ALIGNMENT, 0);
             fMayHaveSpace = false;
         }
     }
     fIsCellStart = true;
-    fCellHasLines = false;
+    fCellHasTable = false;
 }
 
 void xVergoImportHTML::EndCell() {

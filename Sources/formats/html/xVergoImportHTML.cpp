@@ -63,6 +63,7 @@ std::u16string xVergoImportHTML::Read(const VProgressCallBack& inProgress) {
         if (inProgress) inProgress(int32_t(fScanner.GetPosition()));
     }
     WriteLink();
+    if (fIsBlankLine) BeginText();
     return fText.Finish(true);
 }
 
@@ -79,17 +80,22 @@ void xVergoImportHTML::BeginElement(const xVergoHTMLElement& inElement) {
     case kRule: return ParseRule();
     case kImage: return ParseImage();
     case kSkipped:
-        if (!fScanner.SkipElement() && inElement.value) fScanner.SkipRest(); // code is no text in any case
+        if (fScanner.SkipElement()) {
+            if (inElement.name == "style") fMargins.Read(fScanner.GetText());
+        } else if (inElement.value) {
+            fScanner.SkipRest(); // code is no text in any case
+        }
         return;
     default: break;
     }
     EndImplied(inElement);
-    RequestParagraphBreak(inElement.GetBreak());
+    const auto [before, behind] = GetBreaks(inElement);
+    RequestParagraphBreak(before);
     if (inElement.meaning == kCell) BeginCell();
     if (inElement.meaning == kRow)
         if (OpenElement* table = FindOpen(kTable)) table->hasCell = false;
     if (fOpen.size() == kMostOpenElements) return;
-    OpenElement open{&inElement};
+    OpenElement open{&inElement, behind};
     SetProperties(open);
     fOpen.push_back(std::move(open));
     for (const auto& [id, value] : fOpen.back().properties) fProperties.SetProperty(id, value);
@@ -98,8 +104,22 @@ void xVergoImportHTML::BeginElement(const xVergoHTMLElement& inElement) {
 void xVergoImportHTML::EndElement(const xVergoHTMLElement& inElement) {
     if (inElement.meaning == kLineBreak) return RequestLineBreak(); // as browsers take it
     if (!inElement.HasContent() || inElement.meaning == kWholePage) return;
-    if (const int32_t index = FindOpenElement(inElement); index >= 0) RemoveElement(size_t(index));
-    RequestParagraphBreak(inElement.GetBreak());
+    Break behind = inElement.GetBreak();
+    if (const int32_t index = FindOpenElement(inElement); index >= 0) {
+        behind = fOpen[size_t(index)].breakBehind;
+        RemoveElement(size_t(index));
+    }
+    RequestParagraphBreak(behind);
+}
+
+// There is no space between paragraphs whose page says so.
+std::pair<xVergoHTMLBreak, xVergoHTMLBreak> xVergoImportHTML::GetBreaks(const xVergoHTMLElement& inElement) const {
+    const Break usual = inElement.GetBreak();
+    if (usual != Break::kParagraph) return {usual, usual};
+    xVergoHTMLMargins margins = fMargins.Find(inElement.name, fScanner.GetAttributeValue("class").value_or(u""));
+    margins.Apply(fScanner.GetAttributeValue("style").value_or(u""));
+    const auto getBreak = [=](std::optional<bool> margin) { return margin.value_or(true) ? usual : Break::kLine; };
+    return {getBreak(margins.above), getBreak(margins.below)};
 }
 
 // An element that ends when another of its kind begins, and the one that has all of them.
@@ -163,7 +183,7 @@ void xVergoImportHTML::RemoveElement(size_t inIndex) {
             fNumber.clear();
             break;
         case kCell: EndCell(); break;
-        case kTable: fCellHasLines = true; break; // that of the cell around it
+        case kTable: fCellHasTable = true; break; // that of the cell around it
         default: break;
         }
     }

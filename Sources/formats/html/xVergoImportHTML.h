@@ -5,6 +5,7 @@
 #include "core/VProgressCallBack.h"
 #include "document/xVergoDocument.h"
 #include "formats/html/xVergoHTMLElements.h"
+#include "formats/html/xVergoHTMLMargins.h"
 #include "formats/html/xVergoHTMLScanner.h"
 #include "formats/xVergoFormatPictures.h"
 #include "text/xVergoTextBuilder.h"
@@ -34,6 +35,7 @@ private:
         void Set(int32_t inID, int32_t inValue) { properties.emplace_back(inID, inValue); }
 
         const xVergoHTMLElement* element;
+        Break breakBehind;
         std::vector<std::pair<int32_t, int32_t>> properties = {}; // that it sets
 
         // Of a list.
@@ -46,6 +48,7 @@ private:
     void ParseTag();
     void BeginElement(const xVergoHTMLElement& inElement);
     void EndElement(const xVergoHTMLElement& inElement);
+    std::pair<Break, Break> GetBreaks(const xVergoHTMLElement& inElement) const; // before and behind what begins
     void EndImplied(const xVergoHTMLElement& inNext);
     int32_t FindOpenElement(const xVergoHTMLElement& inClosing) const; // -1: none that it could close
     void RemoveElement(size_t inIndex);
@@ -72,6 +75,7 @@ private:
     void AppendBlock(std::u16string_view inBlock); // of an object
     void BeginText();                              // what comes now stands in the line
     void BeginLine();
+    void WriteMark(); // of a list item, within a line
     void NoteSpace();
     void RequestParagraphBreak(Break inBreak);
     void RequestLineBreak();
@@ -92,6 +96,7 @@ private:
     xVergoLinkedPictures fLinkedPictures;
     xVergoTextBuilder fText;
     xVergoProperties fBase, fProperties; // of plain text, and where the scanner is
+    xVergoHTMLMarginRules fMargins;
     std::vector<OpenElement> fOpen;
     std::u16string fCharacters; // of the text that is being taken
 
@@ -99,11 +104,12 @@ private:
     bool fLineHasText = false;   // the current one
     bool fMayHaveSpace = false;  // behind the last character
     bool fHasSpace = false;      // and it has
+    bool fIsBlankLine = false;   // its text is the space alone that keeps an empty line open
     int32_t fLineBreaks = 0;     // that are due
     Break fBreak = Break::kNone; // likewise, behind those
 
     bool fIsCellStart = false;  // nothing of the table's cell is written yet
-    bool fCellHasLines = false; // several
+    bool fCellHasTable = false; // as cells have that lay out a page
 
     bool fIsPreformattedStart = false;
     char16_t fBullet = 0;   // of the list item that begins

@@ -1,6 +1,5 @@
 #include "formats/rtf/xVergoImportRTF.h"
 
-#include "formats/text/xVergoTextCharset.h"
 #include "formats/xVergoForeignPage.h"
 #include "formats/xVergoFormatData.h"
 
@@ -58,14 +57,22 @@ int32_t xVergoImportRTF::Insert(xVergoDocument& ioDocument, std::string_view inD
     return result || isWhole ? result : int32_t(kRepaired);
 }
 
+// Programs on the web may put a mark or spaces before them.
+static std::string_view SkipToRTF(std::string_view inData) {
+    constexpr std::string_view before = "\xEF\xBB\xBF \t\r\n";
+    inData.remove_prefix(std::min(inData.find_first_not_of(before), inData.size()));
+    return inData;
+}
+
 int32_t xVergoImportRTF::Import(xVergoDocument& ioDocument, VStream& ioStream, bool inInsert) {
-    const std::optional<std::string> data = ReadRest(ioStream);
-    if (!data) return kDamaged;
-    if (!inInsert && !data->starts_with("{\\rtf") && !IsText(*data)) return kWrongKind;
+    const std::optional<std::string> rest = ReadRest(ioStream);
+    if (!rest) return kDamaged;
+    const std::string_view data = inInsert ? std::string_view(*rest) : SkipToRTF(*rest);
+    if (!inInsert && !data.starts_with("{\\")) return kWrongKind;
     constexpr size_t shortest = 5000;
     const auto progress =
-        data->size() > shortest ? ioDocument.NewProgress(kReadingRTFProgress, int32_t(data->size())) : nullptr;
-    return inInsert ? Insert(ioDocument, *data, progress) : ReadDocument(ioDocument, *data, progress);
+        data.size() > shortest ? ioDocument.NewProgress(kReadingRTFProgress, int32_t(data.size())) : nullptr;
+    return inInsert ? Insert(ioDocument, data, progress) : ReadDocument(ioDocument, data, progress);
 }
 
 // ---- The page ----
@@ -205,10 +212,17 @@ void xVergoImportRTF::HandleSpecial(const xVergoRTFWord& inWord, int32_t inNumbe
     case kSection: fSectionBreak = uint16_t(inWord.code); break;
     case kBreak: InsertBreak(uint16_t(inWord.code)); break;
     case kBreakBefore:
-        if (inNumber && fState.area == kBody && fSettings.takesBreaks && TakesText())
+        if (inNumber && fState.area == kBody && fSettings.takesBreaks && TakesText() && !IsWithinRow())
             Text().BreakBeforeParagraph(uint16_t(inWord.code));
         break;
-    case kLabel: fState.isLabel = true; break;
+    case kNestedRowEnd: // its formatting is in the same group
+        fNestedRowEnded = TakesText() && IsInTable();
+        SkipGroup();
+        break;
+    case kLabel:
+        fState.isLabel = true;
+        fIsLabelEmpty = true;
+        break;
     case kHyphen: HandleDestination({&kSoftHyphen, 1}); break;
     case kUnicode:
         if (fScanner.HasNumber()) TakeUnicode(inNumber);
@@ -229,7 +243,10 @@ void xVergoImportRTF::HandleControlWord() {
     if (word->meaning == kHexadecimal) {
         const auto byte = fScanner.TakeHexByte();
         const char character = char(byte);
-        if (byte > 0) TakeText({&character, 1});
+        if (byte >= ' ')
+            TakeText({&character, 1});
+        else if (byte >= 0)
+            AddCharacter(char16_t(byte));
         fIsDamaged |= byte < 0;
         return;
     }

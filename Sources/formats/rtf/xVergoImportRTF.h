@@ -85,6 +85,7 @@ private:
 
     bool TakesText() const { return fState.destination == Destination::kText && !fState.isDeleted; }
     xVergoTextBuilder& Text() { return fTexts[size_t(fState.area)]; }
+    const xVergoTextBuilder& Text() const { return fTexts[size_t(fState.area)]; }
     xVergoProperties& Properties() { return Text().format.properties; }
 
     // Groups and words.
@@ -108,15 +109,18 @@ private:
     void NoteShown() { fShowsText[size_t(fState.area)] = fShowsText[size_t(fState.area)] || !fState.isHidden; }
     void BeginSection();
     void EndParagraph();
+    void EndBorders();
 
     // Tables.
     bool IsInTable() const { return fState.isInTable && fRow.CountCells() > 0; }
+    bool IsWithinRow() const { return IsInTable() && !(fAlignments.empty() && Text().IsAtParagraphStart()); }
     void DefineRow(const xVergoRTFWord& inWord, int32_t inNumber);
     void AddCellTabs(size_t inCell); // that lead to it
     void BeginCellLine();
     void EndCell();
     void EndRow();
     void EndRowLine(bool inEndsRow);
+    void FillRowHeight(int32_t inTextWidth, bool inEndsRow);
     void NoteAlignment(); // of the cell
 
     // Formatting.
@@ -161,11 +165,15 @@ private:
     size_t fCell = 0;                     // in which the text stands
     std::vector<int32_t> fAlignments;     // of the cells up to there
     bool fIsBelowLine = false;            // another row's, or none is due there
+    bool fNestedRowEnded = false;         // that of a table in the cell, where nothing has followed yet
+    size_t fLineLength = 0;               // of its text
+    int32_t fRowHeight = 0;               // of the lines before, in points
     size_t fTabsLeft;                     // that may lead to where the lines of cells go on
 
     std::string fBytes; // text that is not converted yet
     std::u16string fConverted;
-    int32_t fToDrop = 0;      // of what stands for a Unicode character
+    int32_t fToDrop = 0; // of what stands for a Unicode character
+    bool fIsLabelEmpty = false;
     bool fIsOptional = false; // the next word may be unknown
     bool fIsDamaged = false;
 

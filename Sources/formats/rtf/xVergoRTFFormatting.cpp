@@ -122,7 +122,9 @@ void xVergoImportRTF::ApplyProperty(const xVergoRTFWord& inWord, int32_t inNumbe
     case kParagraphColour: return Properties().SetProperty(inWord.code, GetColour(inNumber, kNoColour));
     case kIndent: return Properties().SetProperty(inWord.code, ToPoints(inNumber));
     case kLineSpacing: return Properties().SetProperty(inWord.code, GetLineSpacing(inNumber));
-    case kPlainParagraph: return ResetParagraph();
+    case kPlainParagraph: // labels have one of their own, and belong to their paragraph
+        if (!fState.isLabel) ResetParagraph();
+        break;
     case kRightToLeft: Text().isRightToLeft = inNumber; break;
     case kInTable: fState.isInTable = true; break;
     case kRow: return DefineRow(inWord, inNumber);

@@ -1,5 +1,6 @@
 // How the reader of RTF shows tables: each row as a paragraph, with tabs that lead to its cells.
 #include "formats/rtf/xVergoImportRTF.h"
+#include "formats/xVergoLineSpace.h"
 
 void xVergoImportRTF::DefineRow(const xVergoRTFWord& inWord, int32_t inNumber) {
     const auto part = xVergoRTFRowPart(inWord.code);
@@ -12,12 +13,20 @@ void xVergoImportRTF::AddCellTabs(size_t inCell) {
     std::u16string tabs;
     if (!fRow.IsMerged(inCell)) AppendTab(tabs);
     if (fRow.HasRule(inCell)) AppendTab(tabs);
-    if (!tabs.empty()) Text().AppendObject(tabs);
+    if (tabs.empty()) return;
+    const xVergoProperties text = Properties();
+    for (const auto& [id, none] : {std::pair(PROP_UNDERLINE, 0), {PROP_STRIKE, 0}, {PROP_BACK_COLOR, -1}})
+        Properties().SetProperty(id, none); // they are of the text, not of the room between the cells
+    Text().AppendObject(tabs);
+    Properties() = text;
 }
 
 // A paragraph of a cell goes on below the one before.
 void xVergoImportRTF::BeginCellLine() {
-    if (!IsInTable() || !Text().IsAtParagraphStart() || fTabsLeft < fCell) return;
+    if (std::exchange(fNestedRowEnded, false) && IsInTable()) EndParagraph();
+    if (!Text().IsAtParagraphStart()) return;
+    fLineLength = 0;
+    if (!IsInTable() || fTabsLeft < fCell) return;
     fTabsLeft -= fCell; // a damaged table may have endless lines
     for (size_t cell = 0; cell <= fCell; cell++) AddCellTabs(cell);
 }
@@ -26,6 +35,7 @@ void xVergoImportRTF::EndCell() {
     if (!IsInTable()) return InsertTab();
     if (!TakesText()) return;
     EndLink();
+    fNestedRowEnded = false;
     BeginSection();
     BeginCellLine();
     NoteAlignment();
@@ -45,6 +55,15 @@ void xVergoImportRTF::EndRow() {
     EndRowLine(true);
     fCell = 0;
     fAlignments.clear();
+    fRowHeight = 0;
+}
+
+// The last line fills what the others have left.
+void xVergoImportRTF::FillRowHeight(int32_t inTextWidth, bool inEndsRow) {
+    const int64_t width = int64_t(fLineLength) * Properties().GetProperty(PROP_SIZE) / 2; // about
+    const int32_t lines = int32_t(std::min<int64_t>(width / std::max(inTextWidth, 1), INT16_MAX)) + 1;
+    fRowHeight += lines * GetUsualLineHeight(Properties());
+    if (inEndsRow) AddLineSpace(Properties(), Properties(), (fRow.GetHeight() - fRowHeight) * kTwips, lines);
 }
 
 void xVergoImportRTF::EndRowLine(bool inEndsRow) {
@@ -57,6 +76,7 @@ void xVergoImportRTF::EndRowLine(bool inEndsRow) {
     if (fIsBelowLine) Properties().SetProperty(PROP_BORDER_TOP, 0);
     if (!inEndsRow) Properties().SetProperty(PROP_BORDER_BOTTOM, 0);
     if (const int32_t shade = fRow.GetShade(); shade != -1) Properties().SetProperty(PROP_PARA_BACK_COLOR, shade);
+    FillRowHeight(width, inEndsRow);
     const bool isRightToLeft = std::exchange(Text().isRightToLeft, false); // as a cell may be
     Text().EndParagraph();
     Text().isRightToLeft = isRightToLeft;

@@ -21,20 +21,20 @@ void xVergoImportRTF::FlushText() {
 }
 
 void xVergoImportRTF::AddCharacter(char16_t inChar) {
+    FlushText();
     if (fToDrop > 0)
         fToDrop--;
-    else
+    else if (inChar >= ' ')
         HandleDestination({&inChar, 1});
+    else if (inChar == '\t')
+        InsertTab();
+    else if (inChar == '\r' || inChar == '\n')
+        EndParagraph();
 }
 
 void xVergoImportRTF::TakeUnicode(int32_t inNumber) {
-    const auto character = char16_t(inNumber);
-    if (character == '\t')
-        InsertTab();
-    else if (character == '\r' || character == '\n')
-        EndParagraph();
-    else if (character >= ' ')
-        HandleDestination({&character, 1});
+    fToDrop = 0;
+    AddCharacter(char16_t(inNumber));
     fToDrop = fState.fallbackLength;
 }
 
@@ -42,9 +42,11 @@ void xVergoImportRTF::HandleDestination(std::u16string_view inText) {
     switch (fState.destination) {
     case Destination::kText:
         if (fState.isDeleted) return;
+        fIsLabelEmpty = false;
         NoteShown();
         BeginSection();
         BeginCellLine();
+        fLineLength += inText.size();
         if (fState.link < 0) return Text().Append(inText);
         if (fLinkText.empty()) {
             fLinkProperties = Properties();
@@ -65,7 +67,8 @@ void xVergoImportRTF::HandleDestination(std::u16string_view inText) {
 }
 
 void xVergoImportRTF::InsertTab() {
-    if (fState.isLabel && Text().IsAtParagraphStart()) return; // there is no label
+    if (fState.isLabel && fIsLabelEmpty) return;
+    if (IsInTable()) return HandleDestination(u" "); // tabs lead from cell to cell
     if (fState.link >= 0) return HandleDestination(u"\t");
     std::u16string block;
     AppendTab(block);
@@ -82,10 +85,11 @@ void xVergoImportRTF::InsertBlock(std::u16string_view inBlock) {
 }
 
 void xVergoImportRTF::InsertBreak(uint16_t inTag) {
-    if (fState.area != kBody || !fSettings.takesBreaks) return EndParagraph();
+    if (fState.area != kBody || !fSettings.takesBreaks || IsWithinRow()) return EndParagraph();
     if (!TakesText()) return;
     EndLink();
     Text().EndParagraphWithBreak(inTag);
+    EndBorders();
 }
 
 // How a section begins is told between the end of the last one and its own text.
@@ -103,6 +107,11 @@ void xVergoImportRTF::EndParagraph() {
         return EndRowLine(false);
     }
     Text().EndParagraph();
+    EndBorders();
+}
+
+// They are those of one paragraph.
+void xVergoImportRTF::EndBorders() {
     fIsBelowLine = false;
     for (int32_t id = PROP_BORDER_LEFT; id <= PROP_BORDER_BOTTOM; id++)
         if (id != PROP_BORDER_SPACING) Properties().SetProperty(id, 0);

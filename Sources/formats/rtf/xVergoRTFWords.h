@@ -15,7 +15,8 @@ enum class xVergoRTFMeaning : uint8_t {
     kSection, // the break that it begins with, or none
     kBreak,
     kBreakBefore, // the paragraph
-    kLabel,       // of a paragraph in a list
+    kNestedRowEnd,
+    kLabel, // of a paragraph in a list
     kHyphen,
     kUnicode, // the last of these
     kHexadecimal,
@@ -104,6 +105,7 @@ enum xVergoRTFPageNumber : int16_t {
 enum xVergoRTFRowPart : int16_t {
     kRowStart,
     kRowLeft,
+    kRowHeight,
     kRowAlignment,
     kRowLine,
     kCellGap,

@@ -38,7 +38,7 @@ int32_t xVergoWordReader::TakeLook(int32_t inPlace) {
     if (!piece) return inPlace + 1;
     const uint32_t position = piece->GetPosition(inPlace);
     const xVergoWordRuns::Run run = fCharacterRuns.Find(position);
-    const uint32_t length = run.end > position ? (run.end - position + piece->width - 1) / piece->width : 1;
+    const uint32_t length = run.end > position ? (run.end - position - 1) / piece->width + 1 : 1;
     const int32_t end = length < uint32_t(piece->end - inPlace) ? inPlace + int32_t(length) : piece->end;
 
     const bool hasChanges = fFile.HasChanges();
@@ -128,7 +128,7 @@ void xVergoWordReader::AddControl(char16_t inChar) {
     default: return;
     }
     if (!TakesText()) return;
-    if (!fRows.empty()) return EndLine(false);
+    if (!fRows.empty()) return GoOnBelow();
     EndLink();
     SetLook(xVergoWordCharacters::kLatin);
     if (inChar == kLineEnd || fStory != xVergoWordFile::kMain)
@@ -186,6 +186,7 @@ std::u16string xVergoWordReader::FindPicture(xVergoWordFile::Range inTextBox) {
 }
 
 void xVergoWordReader::AddTab() {
+    if (!fRows.empty()) return AddText(u" "); // tabs lead from cell to cell
     if (!fFields.empty() && fFields.back().state == Field::kLink) {
         fLinkText += u'\t';
         return;

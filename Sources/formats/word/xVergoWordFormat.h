@@ -122,6 +122,9 @@ enum xVergoWordSprm : uint16_t {
     kSprmExactBottomBorder = 0xC650,
     kSprmExactRightBorder = 0xC651,
     kSprmExactBetweenBorder = 0xC652,
+    kSprmOldLongParagraph = 0x6645, // what there is stands in the data stream
+    kSprmLongParagraph = 0x6646,
+    kSprmLongRow = 0x646B,
     kSprmTableDepth = 0x6649,
     kSprmInnerCell = 0x244B,
     kSprmInnerRowEnd = 0x244C,
@@ -199,6 +202,9 @@ constexpr xVergoWordProperty kWordPropertyTable[] = {
 
 // A line spacing of a tenth of a line, where lines are counted.
 constexpr int32_t kWordTenthOfLine = 24;
+
+// Bars are no stops there: ours is a bar with a stop so many twips behind it.
+constexpr int32_t kBehindWordBar = 1;
 
 // ---- Colours ----
 

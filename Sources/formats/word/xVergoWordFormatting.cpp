@@ -195,12 +195,16 @@ static void ChangeTabs(const xVergoWordSprms& inChange, xVergoTabs& ioTabs) {
     const size_t start = 1 + removed * positionSize * (hasTolerances ? 2 : 1);
     const size_t added = inChange.GetUnsigned(start, 1);
     if (start + 1 + added * (positionSize + 1) > inChange.GetOperand().size()) return;
+    int32_t behindBar = INT32_MIN;
     for (size_t i = 0; i < added; i++) {
         static constexpr uint8_t kLeaders[] = {0, '.', '-', '_', '_', '.', '.', '.'};
         const uint32_t look = inChange.GetUnsigned(start + 1 + added * positionSize + i, 1);
-        const int32_t position = FromTwips(inChange.GetNumber(start + 1 + i * positionSize, positionSize));
+        const int32_t position = inChange.GetNumber(start + 1 + i * positionSize, positionSize);
         const uint32_t kind = look & 7;
-        ioTabs.AddTab({int16_t(position), kLeaders[look >> 3 & 7], uint8_t(kind <= 4 ? kind + 1 : 1)});
+        if (position == behindBar) continue;
+        const uint8_t ours = kind <= 4 ? uint8_t(kind + 1) : uint8_t(xVergoTab::kLeft);
+        ioTabs.AddTab({int16_t(FromTwips(position)), kLeaders[look >> 3 & 7], ours});
+        if (ours == xVergoTab::kBar) behindBar = position + kBehindWordBar;
     }
 }
 

@@ -48,10 +48,11 @@ std::string BuildChpGrpprl(const xVergoProperties& inProperties, const Which& in
     const auto get = [&](int32_t id) { return inProperties.GetProperty(id); };
     WriteSimpleLooks(data, inProperties, inWhich, 0, kCharacterProperties);
     if (inWhich[PROP_CAPS]) {
-        data.Word(kSprmSmallCaps);
-        data.Byte(get(PROP_CAPS) == 2);
-        data.Word(kSprmCaps);
-        data.Byte(get(PROP_CAPS) == 1);
+        const bool areSmall = get(PROP_CAPS) == 2;
+        data.Word(areSmall ? kSprmCaps : kSprmSmallCaps); // first, since others take one that is off for both
+        data.Byte(0);
+        data.Word(areSmall ? kSprmSmallCaps : kSprmCaps);
+        data.Byte(get(PROP_CAPS) != 0);
     }
     if (inWhich[PROP_UNDERLINE]) {
         data.Word(kSprmUnderline);
@@ -130,7 +131,7 @@ static void WriteWordBorders(xVergoWordBytes& ioData, const xVergoProperties& in
 }
 
 struct WordTab {
-    int32_t position;
+    int32_t position;   // in twips
     uint8_t descriptor; // kind and leader
 };
 
@@ -138,7 +139,7 @@ static WordTab ToWordTab(const xVergoTab& inTab) {
     static constexpr uint8_t kKinds[] = {0, 0, 1, 2, 3, 4}; // by ours
     const uint8_t leader = inTab.leader == '-' ? 2 : inTab.leader == '_' ? 3 : inTab.leader ? 1 : 0;
     const uint8_t kind = inTab.kind < std::size(kKinds) ? kKinds[inTab.kind] : 0;
-    return {inTab.position, uint8_t(kind | leader << 3)};
+    return {inTab.position * kTwips, uint8_t(kind | leader << 3)};
 }
 
 // The stops that the style has and this paragraph has not, then its own.
@@ -147,9 +148,7 @@ static void WriteWordTabs(xVergoWordBytes& ioData, const xVergoFormat& inFormat,
     std::vector<WordTab> added;
     for (const xVergoTab& tab : inFormat.tabs.GetTabs()) {
         added.push_back(ToWordTab(tab));
-        if (tab.kind != xVergoTab::kBar) continue;
-        const int32_t behind = tab.position + std::max(inFormat.properties.GetProperty(PROP_BORDER_SPACING), 1);
-        if (!inFormat.tabs.FindTabAtPosition(behind)) added.push_back({behind, 0}); // where text goes on
+        if (tab.kind == xVergoTab::kBar) added.push_back({added.back().position + kBehindWordBar, 0});
     }
     std::ranges::stable_sort(added, {}, &WordTab::position);
     if (added.size() > mostStops) added.resize(mostStops);
@@ -158,13 +157,11 @@ static void WriteWordTabs(xVergoWordBytes& ioData, const xVergoFormat& inFormat,
         if (!inFormat.tabs.FindTabAtPosition(tab.position)) removed.push_back(tab.position);
     removed.resize(std::min(removed.size(), (mostBytes - 2 - 3 * added.size()) / 2));
 
-    const auto putPlace = [&](int32_t points) {
-        ioData.Word(uint32_t(std::clamp(points * kTwips, INT16_MIN, INT16_MAX)));
-    };
+    const auto putPlace = [&](int32_t twips) { ioData.Word(uint32_t(std::clamp(twips, INT16_MIN, INT16_MAX))); };
     ioData.Word(kSprmStyleTabs);
     ioData.Byte(uint32_t(2 + 2 * removed.size() + 3 * added.size()));
     ioData.Byte(uint32_t(removed.size()));
-    for (const int32_t position : removed) putPlace(position);
+    for (const int32_t position : removed) putPlace(position * kTwips);
     ioData.Byte(uint32_t(added.size()));
     for (const WordTab& tab : added) putPlace(tab.position);
     for (const WordTab& tab : added) ioData.Byte(tab.descriptor);

@@ -31,8 +31,8 @@ std::u16string xVergoWordPictures::Store(const std::shared_ptr<VImageData>& inPi
     if (inPicture->GetWidth() == 0) counts.metafiles++;
     xVergoPictureInfo info;
     if (inWidth > 0 && inHeight > 0) {
-        info.width = std::min<int32_t>(inWidth, INT16_MAX);
-        info.height = std::min<int32_t>(inHeight, INT16_MAX);
+        info.width = inWidth;
+        info.height = inHeight;
     }
     std::u16string block = StoreTextPicture(*inPicture, info);
     if (block.empty()) counts.notStored++;
@@ -60,7 +60,7 @@ std::shared_ptr<VImageData> xVergoWordPictures::ReadLinkedFile(std::u16string_vi
 
 // What stands before the data of a picture in the text.
 struct PictureDescriptor {
-    enum Kind : int32_t { kBitmap = 99, kShape = 100, kLinkedShape = 102 };
+    enum Kind : int32_t { kLinkedFile = 94, kBitmap = 99, kShape = 100, kLinkedShape = 102 };
     int32_t kind = 0, width = 0, height = 0; // in points
     bool isEmptyFrame = false;
     std::string_view content = {};
@@ -71,9 +71,12 @@ static PictureDescriptor ReadPictureDescriptor(std::string_view inData, uint32_t
     constexpr uint32_t isEmptyFrame = 0x10, isHatched = 0x40;
     const std::string_view picture = inData.substr(inPosition, GetWordNumber<uint32_t>(inData, inPosition));
     const auto get = [&](size_t place) { return int32_t(GetWordNumber<uint16_t>(picture, place)); };
+    const auto scaled = [&](size_t length, size_t scale) {
+        return int32_t(std::min<int64_t>(int64_t(get(length)) * get(scale) / whole / kTwips, INT16_MAX));
+    };
     return {.kind = get(6),
-            .width = get(0x1C) * get(0x20) / whole / kTwips,
-            .height = get(0x1E) * get(0x22) / whole / kTwips,
+            .width = scaled(0x1C, 0x20),
+            .height = scaled(0x1E, 0x22),
             .isEmptyFrame = (uint32_t(get(0x2C)) & (isEmptyFrame | isHatched)) != 0,
             .content = picture.substr(std::min(size_t(get(4)), picture.size()))};
 }
@@ -93,7 +96,8 @@ std::u16string xVergoWordPictures::MakeInline(uint32_t inPosition) {
     if (picture.isEmptyFrame && picture.width > 0 && picture.height > 0)
         return store(MakeEmptyFrame(picture.width, picture.height));
     std::string_view content = picture.content;
-    const bool isLinked = picture.kind == PictureDescriptor::kLinkedShape;
+    const bool isLinked =
+        picture.kind == PictureDescriptor::kLinkedFile || picture.kind == PictureDescriptor::kLinkedShape;
     if (isLinked) {
         const std::string_view path = TakeWordBytes(content, TakeWordNumber<uint8_t>(content));
         if (auto linked = ReadLinkedFile(platform::ToUTF16(path))) return store(linked);

@@ -2,6 +2,7 @@
 #include "formats/word/xVergoWordReader.h"
 
 #include "formats/word/xVergoWordData.h"
+#include "formats/xVergoLineSpace.h"
 
 constexpr char16_t kCellEnd = 7, kPageEnd = 12, kColumnEnd = 14;
 
@@ -21,7 +22,8 @@ std::u16string xVergoWordReader::Read(xVergoWordFile::Range inRange, xVergoWordF
     fIsLineStart = true;
     fEndedWithBorder = false;
     fSlot = -1;
-    fTabsLeft = size_t(inRange.end - inRange.start);
+    constexpr size_t mostTabs = 100'000;
+    fTabsLeft = mostTabs + size_t(inRange.end - inRange.start);
     constexpr int32_t step = 1 << 15;
     int32_t next = step;
     for (Paragraph paragraph = GetParagraph(inRange.start); paragraph.start < inRange.end;) {
@@ -66,7 +68,7 @@ xVergoWordReader::Paragraph xVergoWordReader::GetParagraph(int32_t inStart) cons
             if (sprms.GetCode() == kSprmParagraphStyle) paragraph.style = &fFormatting.GetStyle(sprms.GetUnsigned());
     paragraph.format = paragraph.style->paragraph;
     paragraph.changes = changes;
-    fFormatting.ApplyPapSprms(xVergoWordSprms(changes, fFile.IsWord97()), paragraph.format);
+    fFormatting.ApplyPapSprms(GetChanges(paragraph), paragraph.format);
     if (piece && fFile.HasChanges()) fFormatting.ApplyPapSprms(fFile.GetChanges(*piece), paragraph.format);
     return paragraph;
 }
@@ -101,19 +103,6 @@ void xVergoWordReader::PlaceFrame(const xVergoWordParagraph& inParagraph) {
     properties.SetProperty(PROP_LEFT_INDENT, std::max(left, indent));
 }
 
-static int32_t LineHeightOf(const xVergoProperties& inLook) { // as most fonts have it
-    constexpr int32_t height = 115, percent = 100;
-    return std::max(inLook.GetProperty(PROP_SIZE) * height / percent, 1);
-}
-
-// There is no space around paragraphs: that of Word, in twips, is shared out among the lines.
-static void AddSpace(xVergoProperties& ioParagraph, const xVergoProperties& inLook, int32_t inSpace, int64_t inLines) {
-    constexpr int64_t tenths = 10;
-    const int64_t extra = std::max(inSpace, 0) * tenths / (kTwips * LineHeightOf(inLook) * inLines);
-    const int64_t spacing = ioParagraph.GetProperty(PROP_LINE_SPACING) + extra;
-    ioParagraph.SetProperty(PROP_LINE_SPACING, int32_t(std::min<int64_t>(spacing, kMostLineSpacing)));
-}
-
 // About, and that is enough for space that is shared out.
 int32_t xVergoWordReader::GetTextWidth(const Paragraph& inParagraph) const {
     const int64_t width = int64_t(inParagraph.end - inParagraph.start) * fLook.look.GetProperty(PROP_SIZE) / 2;
@@ -134,7 +123,7 @@ void xVergoWordReader::EndParagraph(const Paragraph& inParagraph, int32_t inSpac
     if (TakesText()) {
         EndLink();
         SetEndLook(inParagraph.end);
-        AddSpace(fText.format.properties, fLook.look, inSpace, CountLines(GetTextWidth(inParagraph)));
+        AddLineSpace(fText.format.properties, fLook.look, inSpace, CountLines(GetTextWidth(inParagraph)));
         const Settings::SectionEnd* section = FindSectionEnd(inParagraph.end);
         const char16_t end = fFile.GetText()[size_t(inParagraph.end)];
         const uint16_t breakObject = section             ? section->breakObject
@@ -212,7 +201,11 @@ void xVergoWordReader::ReadTableParagraph(const Paragraph& inParagraph) {
     while (fRows.size() < depth) OpenRow(inParagraph);
     if (inParagraph.format.endsRow) return EndLine(true);
 
-    if (fIsLineStart) StartLine(inParagraph.format.format.properties);
+    if (fIsLineStart) {
+        for (const int32_t id : {PROP_LINE_SPACING, PROP_PARA_BACK_COLOR})
+            fRows.back().format.properties.SetProperty(id, inParagraph.format.format.properties.GetProperty(id));
+        StartLine();
+    }
     fRows.back().space = std::max(fRows.back().space, inParagraph.format.spaceBefore + inParagraph.format.spaceAfter);
     AddLabel(inParagraph);
     ReadCharacters(inParagraph.start, inParagraph.end);
@@ -221,24 +214,30 @@ void xVergoWordReader::ReadTableParagraph(const Paragraph& inParagraph) {
         depth > 1 ? inParagraph.format.endsInnerCell : fFile.GetText()[size_t(inParagraph.end)] == kCellEnd;
     if (!endsCell) return EndLine(false);
     Row& row = fRows.back();
-    const size_t next = row.cell + 1;
-    if (next < row.row.CountCells())
-        AddCellTabs(next);
-    else if (row.row.GetShade(row.cell) != -1)
-        AddTab(); // which the shade reaches to
-    row.cell = std::min(next, row.row.CountCells());
+    AddTabsBehind(row.cell);
+    const size_t next = row.cell + 1, count = row.row.CountCells();
+    row.cell = count ? std::min(next, count) : next;
     fSlot = -1;
 }
 
-void xVergoWordReader::StartLine(const xVergoProperties& inParagraph) {
-    Row& row = fRows.back();
-    for (const int32_t id : {PROP_LINE_SPACING, PROP_PARA_BACK_COLOR})
-        row.format.properties.SetProperty(id, inParagraph.GetProperty(id));
+void xVergoWordReader::StartLine() {
+    const size_t cell = fRows.back().cell;
     fIsLineStart = false;
-    AddTab();
-    if (fTabsLeft < row.cell) return; // a damaged table may have endless lines
-    fTabsLeft -= row.cell;
-    for (size_t cell = 1; cell <= row.cell; cell++) AddCellTabs(cell);
+    AddRowTab(0);
+    if (!MayAddTabs(cell)) return;
+    for (size_t i = 1; i <= cell; i++) AddCellTabs(i);
+}
+
+// A damaged table may have endless lines.
+bool xVergoWordReader::MayAddTabs(size_t inCount) {
+    if (fTabsLeft < inCount) return false;
+    fTabsLeft -= inCount;
+    return true;
+}
+
+void xVergoWordReader::GoOnBelow() {
+    EndLine(false);
+    StartLine();
 }
 
 // Its formatting stands at its end, behind that of its cells.
@@ -258,26 +257,31 @@ void xVergoWordReader::OpenRow(const Paragraph& inFirst) {
         paragraph = GetParagraph(paragraph.end + 1);
     }
     const bool isComplete = paragraph.start < fRange.end && paragraph.format.GetDepth() == depth;
-    xVergoWordRow row(xVergoWordSprms(isComplete ? paragraph.changes : "", fFile.IsWord97()));
+    xVergoWordRow row(isComplete ? GetChanges(paragraph) : xVergoWordSprms({}, true));
     if (depth > 1)
         row.MoveInto(fRows.back().row, fRows.back().cell);
     else
         row.Align(settings.textWidth);
     xVergoFormat format = inFirst.format.format;
     row.Format(alignments, settings.textWidth, format);
-    fRows.push_back({std::move(row), std::move(format), 0, fEndedWithBorder});
+    const size_t last = row.GetFirstOfMerged(std::max<size_t>(row.CountCells(), 1) - 1);
+    const bool endsRight = last < alignments.size() && alignments[last] == 2;
+    fRows.push_back({std::move(row), std::move(format), 0, fEndedWithBorder, endsRight});
     fIsLineStart = true;
 }
 
 void xVergoWordReader::EndLine(bool inEndsRow) {
     Row& row = fRows.back();
+    const size_t count = row.row.CountCells();
+    if (!inEndsRow && row.row.ShowsCells() && MayAddTabs(count))
+        for (size_t cell = row.cell; cell < count; cell++) AddTabsBehind(cell);
     if (TakesText() && (!fIsLineStart || !inEndsRow)) {
         EndLink();
         xVergoFormat format = row.format;
         const int32_t lines = CountLines(std::exchange(row.lineWidth, 0));
-        row.height += lines * LineHeightOf(fLook.look);
+        row.height += lines * GetUsualLineHeight(fLook.look);
         const int32_t rest = inEndsRow ? std::max(row.row.GetHeight() - row.height, 0) : 0; // which the last line fills
-        AddSpace(format.properties, fLook.look, std::max(row.space, rest * kTwips), lines);
+        AddLineSpace(format.properties, fLook.look, std::max(row.space, rest * kTwips), lines);
         if (row.isBelowBorder) format.properties.SetProperty(PROP_BORDER_TOP, 0);
         if (!inEndsRow) format.properties.SetProperty(PROP_BORDER_BOTTOM, 0);
         fText.format.CopyParagraph(format);
@@ -294,13 +298,32 @@ void xVergoWordReader::EndLine(bool inEndsRow) {
 
 // From the cell before: the room up to a rule has its shade, that behind the rule the shade of the cell.
 void xVergoWordReader::AddCellTabs(size_t inCell) {
-    Row& row = fRows.back();
-    if (row.row.IsMerged(inCell)) return;
-    AddTab();
-    if (!row.row.HasRule(inCell)) return;
-    const size_t cell = std::exchange(row.cell, inCell);
+    const xVergoWordRow& row = fRows.back().row;
+    if (row.IsMerged(inCell)) return;
+    AddRowTab(inCell - 1);
+    if (row.HasRule(inCell)) AddRowTab(inCell);
+}
+
+void xVergoWordReader::AddTabsBehind(size_t inCell) {
+    const Row& row = fRows.back();
+    const size_t next = inCell + 1, count = row.row.CountCells();
+    if (next < count || count == 0) // or the row is damaged, and nobody knows its cells
+        AddCellTabs(next);
+    else if (row.row.GetShade(inCell) != -1 && !row.endsRight)
+        AddRowTab(inCell); // which the shade reaches to
+}
+
+// Lines under text, through it and behind it end with the text.
+void xVergoWordReader::AddRowTab(size_t inCell) {
+    const size_t cell = std::exchange(fRows.back().cell, inCell);
+    const xVergoProperties look = fLook.look;
+    for (const auto& [id, none] : {std::pair(PROP_UNDERLINE, 0), {PROP_STRIKE, 0}, {PROP_BACK_COLOR, -1}})
+        fLook.look.SetProperty(id, none);
     fSlot = -1;
-    AddTab();
-    row.cell = cell;
+    std::u16string tab;
+    AppendTab(tab);
+    AddBlock(tab);
+    fLook.look = look;
+    fRows.back().cell = cell;
     fSlot = -1;
 }

@@ -39,6 +39,9 @@ private:
         std::string_view changes = {};
     };
     Paragraph GetParagraph(int32_t inStart) const;
+    xVergoWordSprms GetChanges(const Paragraph& inParagraph) const {
+        return {inParagraph.changes, fFile.IsWord97(), fFile.GetData()};
+    }
     const Settings::SectionEnd* FindSectionEnd(int32_t inPlace) const;
     bool EndsRun(int32_t inPlace) const;
     void ReadParagraph(const Paragraph& inParagraph, int32_t inSpaceBehind);
@@ -55,15 +58,20 @@ private:
         xVergoFormat format = {}; // of its lines
         size_t cell = 0;
         bool isBelowBorder = false;
-        int32_t space = 0;     // around the paragraphs of the line, in twips
-        int32_t lineWidth = 0; // of the text in it, about
-        int32_t height = 0;    // of the lines before, in points
+        bool endsRight = false; // its last text reaches up to the last tab stop
+        int32_t space = 0;      // around the paragraphs of the line, in twips
+        int32_t lineWidth = 0;  // of the text in it, about
+        int32_t height = 0;     // of the lines before, in points
     };
     void ReadTableParagraph(const Paragraph& inParagraph);
     void OpenRow(const Paragraph& inFirst);
-    void StartLine(const xVergoProperties& inParagraph);
+    void StartLine();
+    void GoOnBelow(); // in the same cell
     void EndLine(bool inEndsRow);
     void AddCellTabs(size_t inCell);
+    void AddTabsBehind(size_t inCell);
+    bool MayAddTabs(size_t inCount);
+    void AddRowTab(size_t inCell); // of which it has the shade
 
     // Characters.
     void ReadCharacters(int32_t inStart, int32_t inEnd);

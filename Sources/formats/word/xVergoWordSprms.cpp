@@ -1,6 +1,6 @@
 #include "formats/word/xVergoWordSprms.h"
 
-#include "Platform/Bytes.h"
+#include "formats/word/xVergoWordData.h"
 
 #include <algorithm>
 
@@ -220,7 +220,26 @@ size_t xVergoWordSprms::ReadSize() {
     return removed < fData.size() ? removed + 1 + uint8_t(fData[removed]) * 3 : fData.size();
 }
 
+// There are none within others.
+void xVergoWordSprms::Enter(size_t inPlace) {
+    std::string_view stream = std::exchange(fStream, {});
+    stream.remove_prefix(std::min(inPlace, stream.size()));
+    const auto size = TakeWordNumber<uint16_t>(stream);
+    fBehind = std::exchange(fData, TakeWordBytes(stream, size));
+}
+
 bool xVergoWordSprms::Next() {
+    while (!ReadNext()) {
+        if (fBehind.empty()) return false;
+        fData = std::exchange(fBehind, {});
+    }
+    const bool isElsewhere = fCode == kSprmLongParagraph || fCode == kSprmOldLongParagraph || fCode == kSprmLongRow;
+    if (!isElsewhere || fStream.empty()) return true;
+    Enter(GetUnsigned());
+    return Next();
+}
+
+bool xVergoWordSprms::ReadNext() {
     if (!ReadCode()) return false;
     const size_t size = ReadSize();
     if (size > fData.size()) return false;

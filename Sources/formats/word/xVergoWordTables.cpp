@@ -1,5 +1,6 @@
 #include "formats/word/xVergoWordTables.h"
 
+#include "Platform/text/FontFaces.h"
 #include "formats/word/xVergoWordBytes.h"
 #include "formats/word/xVergoWordFormat.h"
 #include "formats/xVergoHeaders.h"
@@ -79,7 +80,8 @@ std::string MakeWordSavers() {
 }
 
 std::string WriteFontTable(const xVergoFontTable& inFonts) {
-    constexpr uint32_t sizeWithoutName = 42, trueTypeOfAnyKind = 0x06, usualWeight = 400, anyCharset = 1;
+    constexpr uint32_t sizeWithoutName = 42, trueTypeOfAnyKind = 0x06, usualWeight = 400;
+    constexpr uint32_t anyCharset = 1, ofSymbols = 2;
     xVergoWordBytes data;
     data.Word(uint32_t(inFonts.CountFonts()));
     data.Word(0);
@@ -91,7 +93,7 @@ std::string WriteFontTable(const xVergoFontTable& inFonts) {
         data.Byte(uint32_t(end - data.GetSize() - 1));
         data.Byte(trueTypeOfAnyKind);
         data.Word(usualWeight);
-        data.Byte(anyCharset);
+        data.Byte(platform::SymbolsOf(name) ? ofSymbols : anyCharset);
         data.FillTo(end - 2 - 2 * name.size());
         data.Text(name);
         data.Word(0);

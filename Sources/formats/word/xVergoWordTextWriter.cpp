@@ -11,7 +11,7 @@
 
 #include <algorithm>
 
-constexpr char16_t kWordPageBreak = 12, kWordColumnBreak = 14;
+constexpr char16_t kWordPageBreak = 12, kWordColumnBreak = 14, kWordOptionalHyphen = 31;
 
 static char16_t GetBulletCharacter(char16_t inBullet) {
     constexpr char16_t usual = u'\u2022';
@@ -76,7 +76,7 @@ void xVergoWordTextWriter::AddText(std::u16string_view inText) {
 void xVergoWordTextWriter::AddObject(const xVergoTextCursor& inCursor) {
     switch (inCursor.GetTag()) {
     case kTabObject: return AddCharacter('\t');
-    case kSoftHyphenObject: return AddCharacter('-');
+    case kSoftHyphenObject: return AddCharacter(kWordOptionalHyphen);
     case kPageBreakObject: return AddCharacter(kWordPageBreak);
     case kColumnBreakObject: return AddCharacter(kWordColumnBreak);
     case kPictureObject:
