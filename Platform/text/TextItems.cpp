@@ -114,7 +114,7 @@ void KeepMarksWithLetters(std::u16string_view inText, const Font& inFont, std::v
 
 } // namespace
 
-void GlyphRun::Itemise(uint8_t inLevel) {
+void GlyphRun::Itemise(uint8_t inLevel, const Neighbours& inNeighbours) {
     if (inLevel == kOwnOrder) fRightToLeft = BeginsRightToLeft(fText);
     const std::string text = ToUTF8(fText);
     GList* found =
@@ -139,7 +139,7 @@ void GlyphRun::Itemise(uint8_t inLevel) {
     for (const Item& item : items)
         for (size_t from = item.begin, to; from < item.end; from = to) {
             to = std::min(EndOfShapeable(fText, from), item.end);
-            ShapePart(*item.face, from, to, item.script, item.level);
+            ShapePart(*item.face, from, to, item.script, item.level, inNeighbours);
         }
     PlaceParts();
 }

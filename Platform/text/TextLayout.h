@@ -114,13 +114,13 @@ public:
 private:
     static constexpr uint8_t kOwnOrder = 255;
     void ReadSymbols();
-    void Itemise(uint8_t inLevel);
+    void Itemise(uint8_t inLevel, const Neighbours& inNeighbours);
     void PlaceParts();
     bool ShapeWords();
-    double ShapePart(const FontFace& inFace, size_t inBegin, size_t inEnd, uint32_t inScript, uint8_t inLevel);
+    double ShapePart(const FontFace& inFace, size_t inBegin, size_t inEnd, uint32_t inScript, uint8_t inLevel,
+                     const Neighbours& inNeighbours);
 
     const Font* fFont = nullptr;
-    Neighbours fNeighbours; // while it is shaped
     std::u16string fText;
     std::vector<Part> fParts;
     std::vector<Glyph> fGlyphs;

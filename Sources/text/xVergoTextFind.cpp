@@ -30,9 +30,10 @@ private:
     bool ExtendByParts(int32_t inCharacter, UniChar inChar);
     struct Place {
         int32_t character;
-        bool afterWord, beginsCharacter;
+        bool afterWord, beginsCharacter = true, endsCharacter = true;
     };
-    bool Extend(const Place& inPlace, bool inEndsCharacter, UniChar inChar);
+    template <bool kIsPart>
+    bool Extend(const Place& inPlace, UniChar inChar); // most searches know no parts
 
     const xVergoSearch& fSearch;
     std::u16string fPattern;
@@ -99,7 +100,10 @@ bool Search::Pass(UniChar inChar) {
     if (fMatch && !IsWordCharacter(inChar)) return true;
     fMatch.reset();
     if (!fits) fMatched = 0;
-    if (fits && ExtendByParts(character, inChar)) return true;
+    constexpr UniChar firstAccented = 0xC0;
+    const bool hasParts = fHasAccents && inChar >= firstAccented;
+    if (fits && (hasParts ? ExtendByParts(character, inChar) : Extend<false>({character, fAfterWord}, inChar)))
+        return true;
     fAfterWord = IsWordCharacter(inChar);
     return character >= fTo;
 }
@@ -113,21 +117,21 @@ bool Search::PassRun(int32_t inCharacter, bool inFits) {
 }
 
 bool Search::ExtendByParts(int32_t inCharacter, UniChar inChar) {
-    constexpr UniChar firstAccented = 0xC0;
-    if (!fHasAccents || inChar < firstAccented) return Extend({inCharacter, fAfterWord, true}, true, inChar);
     const std::u16string parts = platform::Decompose({&inChar, 1});
     for (size_t i = 0; i < parts.size(); i++)
-        if (Extend({inCharacter, fAfterWord, i == 0}, i + 1 == parts.size(), parts[i])) return true;
+        if (Extend<true>({inCharacter, fAfterWord, i == 0, i + 1 == parts.size()}, parts[i])) return true;
     return false;
 }
 
-bool Search::Extend(const Place& inPlace, bool inEndsCharacter, UniChar inChar) {
+template <bool kIsPart>
+bool Search::Extend(const Place& inPlace, UniChar inChar) {
     fPlaces[fPassed++ % fPlaces.size()] = inPlace;
     while (fMatched > 0 && (fMatched == fPattern.size() || fPattern[fMatched] != inChar)) fMatched = fShorter[fMatched];
     fMatched += fPattern[fMatched] == inChar;
     if (fMatched < fPattern.size()) return false;
     const Place& start = fPlaces[fPassed % fPlaces.size()];
-    if (!start.beginsCharacter || !inEndsCharacter || (fSearch.wholeWord && start.afterWord)) return false;
+    if (kIsPart && (!start.beginsCharacter || !inPlace.endsCharacter)) return false;
+    if (fSearch.wholeWord && start.afterWord) return false;
     fMatch = xVergoCharacterRange{start.character, inPlace.character + 1};
     return !fSearch.wholeWord || inChar == '\t';
 }
