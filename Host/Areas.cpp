@@ -43,8 +43,10 @@ bool Area::Activate(bool active, bool withWindow) {
     return event.message != (active ? kQoNotHandled : kQoKeepsFocus); // one without a focus can always be left
 }
 
-bool Area::Close() {
-    if (Send(kQoCloseArea).message == kQoStays) return false;
+bool Area::MayClose() { return Send(kQoCloseArea, kQoMayClose).message != kQoStays; }
+
+bool Area::Close(QoCloseRequest request) {
+    if (Send(kQoCloseArea, request).message == kQoStays) return false;
     fRef = 0;
     return true;
 }

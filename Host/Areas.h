@@ -53,7 +53,8 @@ public:
     bool HandleDrag(QoDrag drag, bool dropped);      // whether the area takes it
     void FillDrag(int32_t drag);                     // with what its user drags
     void DragLeft();
-    bool Close(); // false: it stays
+    bool MayClose();                               // asks its user, perhaps
+    bool Close(QoCloseRequest request = kQoClose); // false: it stays
     void Draw(platform::Port& port) override;
 
     bool BeginPrinting(); // whether it wants slices; otherwise it has the height that the form gives it

@@ -81,7 +81,9 @@ bool Form::Close() {
     SaveAll();
     if (fHost.GetTables().TakeRefusal()) return false;
     for (Place& place : fPlaces)
-        if (place.area->GetRef() && !place.area->Close()) return false;
+        if (!fClosed && !place.area->MayClose()) return false;
+    for (Place& place : fPlaces)
+        if (place.area->GetRef()) place.area->Close(kQoHasAgreed);
     fWindow->SetVisible(false);
     fClosed = true;
     return true;
@@ -157,6 +159,7 @@ void Form::HandleSize() {
             now.bottom = std::max(now.top + 1, now.bottom + higher);
         place.area->SetBounds(now);
     }
+    if (fWindow->IsActive() && !GetFocus()) MoveFocus(fPlaces.size() - 1, 1); // there may be room for one now
 }
 
 Form::Place* Form::FindAt(platform::Point where) {
@@ -173,15 +176,18 @@ void Form::Draw(platform::Port& port) {
 
 // ---- Input ----
 
-void Form::GiveFocus(size_t place) {
-    if (place == fFocus) return;
-    if (Place* old = GetFocus(); old && !old->area->Activate(false)) return;
+// False when the one that has it keeps it: what was typed there won't do.
+bool Form::GiveFocus(size_t place) {
+    if (place == fFocus) return true;
+    if (Place* old = GetFocus(); old && !old->area->Activate(false)) return false;
     fFocus = place;
     if (Place* now = GetFocus(); now && !now->area->Activate(true)) fFocus = SIZE_MAX;
+    return true;
 }
 
-// To the next one that takes it.
+// To the next one that takes it, which may be the same again.
 void Form::MoveFocus(size_t from, size_t step) {
+    if (!GiveFocus(SIZE_MAX)) return;
     for (size_t i = 1; i <= fPlaces.size(); i++) {
         GiveFocus((from + i * step) % fPlaces.size());
         if (GetFocus()) return;
@@ -202,7 +208,11 @@ void Form::HandleActivation(bool active) {
     if (Place* focus = GetFocus()) focus->area->Activate(active, true);
 }
 
+// A press belongs to one area until the button is released, wherever that was seen: menus and lists take it.
 void Form::HandleMouse(const Event& event, platform::Point where) {
+    const platform::InputState& input = platform::Desktop::Current().Input();
+    const bool isHeld = event.kind == Event::kMouseUp || input.primaryDown || input.secondaryDown;
+    if (event.kind == Event::kMouseDown || !isHeld) fPressed = SIZE_MAX;
     Place* place = fPressed < fPlaces.size() ? &fPlaces[fPressed] : FindAt(where);
     if (!place) {
         if (event.kind != Event::kMouseMoved) return;
@@ -210,27 +220,16 @@ void Form::HandleMouse(const Event& event, platform::Point where) {
         return platform::Desktop::Current().SetCursor(platform::Cursor::kArrow);
     }
     const size_t index = size_t(place - fPlaces.data());
-    if (event.kind == Event::kMouseDown) {
-        GiveFocus(index);
-        fPressed = index;
-    }
+    const bool enters = event.kind == Event::kMouseDown || (event.kind == Event::kWheel && fWindow->IsActive());
+    if (enters && !GiveFocus(index) && event.kind == Event::kMouseDown) return;
+    if (fClosed) return;
+    if (event.kind == Event::kMouseDown) fPressed = index;
     if (event.kind == Event::kMouseUp) fPressed = SIZE_MAX;
     place->area->HandleInput(event, where);
 }
 
-void Form::HandleKey(const Event& event) {
-    fKeys.push_back(event);
-    if (fKeys.size() > 1) return; // a method that the first one has called waits for something
-    while (!fKeys.empty() && !fClosed) {
-        const Event next = fKeys.front();
-        SendKey(next);
-        fKeys.pop_front();
-    }
-    fKeys.clear();
-}
-
 // Tab leaves an area for the next one.
-void Form::SendKey(const Event& event) {
+void Form::HandleKey(const Event& event) {
     Place* focus = GetFocus();
     if (!focus || !KeepsItsText(*focus)) return;
     const int32_t answer = focus->area->HandleInput(event, {});

@@ -5,7 +5,6 @@
 #include "Host/StandInHost.h"
 #include "Host/dialogs/HostWindow.h"
 
-#include <deque>
 #include <memory>
 #include <string>
 #include <vector>
@@ -64,11 +63,10 @@ private:
     void Load(Place& place);
     bool KeepsItsText(const Place& place) const; // nothing does without a current record
     Place* GetFocus() { return fFocus < fPlaces.size() ? &fPlaces[fFocus] : nullptr; }
-    void GiveFocus(size_t place);
+    bool GiveFocus(size_t place);
     void MoveFocus(size_t from, size_t step);
     void HandleMouse(const platform::Event& event, platform::Point where) override;
     void HandleKey(const platform::Event& event) override;
-    void SendKey(const platform::Event& event);
     void RunHostCommand(const platform::Event& event);
     void HandleDrag(const platform::Event& event, platform::Point where) override;
     void HandleActivation(bool active) override;
@@ -83,7 +81,6 @@ private:
     size_t fFocus = SIZE_MAX;   // in fPlaces
     size_t fPressed = SIZE_MAX; // the same: gets the mouse until the button is released
     size_t fUnderDrag = SIZE_MAX;
-    std::deque<platform::Event> fKeys; // that are still to be handled, one after the other
     bool fClosed = false;
 };
 

@@ -148,7 +148,7 @@ enum QoAreaEvent : uint16_t {
     // A new area. `when`: the table whose form it is on, below 1 for none; `where`: its page on the form, and not 0 for
     // an area that is tied to no field; `modifiers`: not 0 on a form that takes input. The answer is in `modifiers`.
     kQoInitArea = 16,
-    kQoCloseArea = 17,  // `message`: kQoMustClose, or the area may answer kQoStays
+    kQoCloseArea = 17,  // `message`: a QoCloseRequest; the area may answer kQoStays
     kQoMouseMoved = 18, // over the area, or away from it
     kQoCanTakeFocus = 20,
     kQoActivate = 21,   // `when`: 1 when its window was
@@ -195,7 +195,13 @@ enum QoAreaEvent : uint16_t {
     kQoDisposeOwnProperties = 610,
 };
 
-constexpr int32_t kQoMustClose = 0x82;
+// A form asks all its areas before it closes the first one.
+enum QoCloseRequest : int32_t {
+    kQoClose = 0,
+    kQoMayClose = 0x80,  // it only answers
+    kQoHasAgreed = 0x81, // to that; nobody is asked again
+    kQoMustClose = 0x82, // whatever it says
+};
 
 enum QoAreaAnswer : int32_t {
     kQoTakesFocus = 0x65,

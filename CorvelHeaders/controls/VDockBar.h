@@ -22,6 +22,7 @@ public:
     // It gets as much room as it wants, or as there is.
     virtual VPoint Measure(VDockSide inSide) const = 0; // the size that it wants there
     virtual void PressedElsewhere() {}                  // something that it has open closes
+    virtual void KeyTyped() {}                          // the same, unless the keys are there
 
     // Its user can hide it, and choose others instead.
     void SetCustomizable(bool inCustomizable) { fIsCustomizable = inCustomizable; }
@@ -54,6 +55,7 @@ private:
     VFrame* fGrip;
     VDockSide fSide = kTopSide;
     bool fFloats = false, fIsCustomizable = true, fHasGrip = false;
+    bool fWasVisible = false, fWasMoved = false; // when it was loaded, and since
     VPoint fHome; // along its side, where it was put, whatever keeps it from standing there now
 };
 

@@ -25,7 +25,7 @@ public:
 
     // Makes the bars of an 'XDOK' resource. What is on them comes from the other file, unless the layout has it, too.
     void LoadDock(VResourceFile& inLayout, VResourceFile& inParts, int16_t inID);
-    void SaveDock(VResourceFile& ioLayout, int16_t inID) const; // over what they were made from
+    bool SaveDock(VResourceFile& ioLayout, int16_t inID) const; // what has changed since; false for nothing
 
     // An item for a bar, of a type that the library doesn't know; null for none.
     virtual VFrame* CreateCustomItem(VView& ioBar, VResourceFile& inFile, VCode inType, int16_t inID) {
@@ -86,6 +86,7 @@ private:
     std::array<Bars, 5> fBars; // by VDockSide
     std::vector<std::unique_ptr<VToolBarWindow>> fFloaters;
     VStatusBar* fStatusBar = nullptr;
+    bool fStatusBarWasVisible = false; // when it was loaded
     VFrame* fClientView = nullptr;
     int32_t fStatusHeight = 0;
     int32_t fTop = 0, fBottom = 0, fLeft = 0, fRight = 0; // taken by the bars; the bottom with the status bar

@@ -17,7 +17,6 @@ public:
     bool Commit();                                       // false when it was refused
 
     void SetSize(int32_t inWidth, int32_t inHeight, VRedraw inRedraw) override;
-    void SetVisible(bool inVisible) override;
     bool DispatchClick(VClic& ioClick) override;
     intptr_t ReceiveMessage(VFrame* inSender, int32_t inCode, intptr_t inArgument) override;
     bool CanFocusLeave() override { return Commit(); }
@@ -42,7 +41,6 @@ protected:
     // document, if there is one.
     KeyAnswer EndTyping(const VKeySwitch& inKey);
     bool LeaveBy(const VKeySwitch& inTab); // false when there is no other control beside it
-    void ReturnFocus();
 
 private:
     VNatifEditFrame* fField = nullptr; // a child

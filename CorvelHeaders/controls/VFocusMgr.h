@@ -26,6 +26,7 @@ public:
     VFocusMgr& operator=(const VFocusMgr&) = delete;
 
     static VFocusMgr* GetActive(); // of the active window or area; may be null
+    bool IsActive() const { return GetActive() == this; }
 
     VFrame* GetFocus() const { return fFocus; }
     VFrame* GetDefaultFocus() const { return fDefault; } // gets the focus when no other frame has it
@@ -36,7 +37,9 @@ public:
 
     // Moving the focus.
     bool Request(VFrame& inFrame); // whether the frame has it now
-    void EnsureFocus();
+    void EnsureFocus();            // a frame that nobody sees any more doesn't keep it
+    void Settle();      // the same while it is active: before and after each event, so that every key finds its frame
+    void ReturnFocus(); // to the default frame, when there is one
     bool FocusNextIn(const VView& inView, bool inBackwards); // not beyond its last; a focus that can't leave stays
     bool FocusNext(bool inBackwards = false);                // whether it moved
     void HandOver(const VView& inFrom, VFrame& inTo);        // what a view has of it, before the view ends
@@ -57,6 +60,7 @@ public:
 private:
     void NotifyFocusChange(VFrame* inOld, VFrame* inNew);
     void MoveTo(VFrame* inFrame);
+    void TakeKeys();
     VFrame* FindNext(bool inBackwards) const;
 
     VFocusOwner* fOwner;

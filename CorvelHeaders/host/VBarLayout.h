@@ -3,8 +3,8 @@
 //     VBarLayout layout(GetInterfaceID(), kind, name, creator);
 //     LoadDock(layout.GetFile(), *gPlugInResFile, GetInterfaceID());
 //     ...
-//     SaveDock(layout.GetFile(), GetInterfaceID());
-//     layout.Store();
+//     layout.Load(); // other windows and programs have changed it, too
+//     if (SaveDock(layout.GetFile(), GetInterfaceID())) layout.Store();
 #pragma once
 
 #include "core/VMemoryMgr.h"
@@ -24,6 +24,7 @@ public:
     VBarLayout(const VBarLayout&) = delete;
     VBarLayout& operator=(const VBarLayout&) = delete;
 
+    void Load(); // as it is stored now
     VResourceFile& GetFile() { return *fFile; }
     void Store(); // under the area's name
 

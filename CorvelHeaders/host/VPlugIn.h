@@ -56,6 +56,7 @@ public:
     void ReleasePainter() override;
     bool DispatchClick(VClic& ioClick) override;
     VFocusMgr* GetFocusManager() const override { return const_cast<VFocusMgr*>(&fFocusMgr); }
+    bool HasFocus() const override { return fFocusMgr.IsActive(); }
     void SetFocusable(bool inFocusable) override { fCanBeEntered = inFocusable; }
     bool CanTakeFocus() const override { return IsShown() && fCanBeEntered; }
     bool CanFocusLeave() override { return fFocusMgr.CanFocusLeave(); }
@@ -88,7 +89,8 @@ protected:
     bool MayTakeFocus() override;
 
 private:
-    VBarLayout& GetBarLayout();                       // made when it is first needed
+    VBarLayout& GetBarLayout(); // made when it is first needed
+    void HandleEvent(QoAreaBlock& ioBlock);
     bool HandleFormEvent(const QoAreaBlock& inBlock); // while it is elsewhere; true: that was all
     void Open(QoEventRecord& ioEvent);
     void LoadDocument();
@@ -96,7 +98,7 @@ private:
     bool AgreesToClose(bool inMustClose);
     void RequestClose(QoEventRecord& ioEvent);
     void HandleIdle();
-    void HandleActivation(QoEventRecord& ioEvent, bool inActive);
+    void HandleActivation(const QoAreaBlock& inBlock, bool inActive);
     void HandleClick(QoEventRecord& ioEvent);
     void HandleMouseMove(const QoEventRecord& inEvent);
     void HandleDrag(QoEventRecord& ioEvent);

@@ -192,7 +192,7 @@ public:
     // The keyboard focus (see VFocusMgr.h).
     virtual VFocusMgr* GetFocusManager() const; // the parent's answer
     virtual void SetFocusable(bool inFocusable);
-    bool HasFocus() const { return fHasFocus; }
+    virtual bool HasFocus() const; // its manager knows
     virtual bool CanTakeFocus() const { return IsShown() && fFocusable; }
     virtual bool CanFocusLeave() { return true; }
     virtual bool RequestFocus(); // whether it has it now
@@ -233,7 +233,6 @@ protected:
     bool fVisible = true;
     bool fHidden = false; // an ancestor is invisible
     bool fEnabled = true;
-    bool fHasFocus = false;
 
 private:
     friend class VFrameRef;

@@ -21,6 +21,7 @@ public:
 
     // The control has the focus for it, and a copy of the control has a field of its own.
     VFocusMgr* GetFocusManager() const override { return nullptr; }
+    bool HasFocus() const override;
     bool RequestFocus() override;
     VFrame* Clone(VView&, VPainter*) const override { return nullptr; }
     void MouseMoved(const VPoint& inPoint, bool inEntered) override;

@@ -71,6 +71,7 @@ void VDockView::DockBar(VDockBar& inBar, VDockSide inSide, int32_t inX, int32_t 
     const VRect place(atEnd ? 0 : inX, atEnd ? 0 : inY, size.x, size.y);
     inBar.fSide = inSide;
     inBar.fHome = {place.left, place.top};
+    inBar.fWasMoved = true;
     inBar.SetBoundsRect(place);
     Bars& bars = BarsOf(inSide);
     const auto before = std::ranges::find_if(bars, [&](const VDockBar* bar) {

@@ -75,7 +75,7 @@ std::optional<platform::Event> VDropDown::PopUpList(const VKeySwitch* inFirst) {
     const bool isRefused = !answer.cancelled && !answer.choice && !Commit();
     if (!self.Get() || isRefused) return answer.last;
     if (answer.leftBy && LeaveBy(*answer.leftBy)) return answer.last;
-    if (!answer.cancelled || !GetField()) ReturnFocus();
+    if (!answer.cancelled || !GetField()) GetFocusManager()->ReturnFocus();
     return answer.last;
 }
 

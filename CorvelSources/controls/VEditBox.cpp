@@ -46,11 +46,6 @@ void VEditControl::SetSize(int32_t inWidth, int32_t inHeight, VRedraw inRedraw) 
     if (fField) fField->SetBoundsRect(GetContentRect(), inRedraw);
 }
 
-void VEditControl::SetVisible(bool inVisible) {
-    if (!inVisible && HasFocus()) LoseFocus(nullptr);
-    VControl::SetVisible(inVisible);
-}
-
 void VEditControl::DrawFrame(VPainter& ioPainter) {
     if (fField) fField->TakeLook(!IsUsable());
     const int32_t state = IsUsable() ? kNormalState : kDisabledState;
@@ -86,18 +81,13 @@ VFrame::KeyAnswer VEditControl::EndTyping(const VKeySwitch& inKey) {
     if (!isReturn && !GetFocusManager()->GetDefaultFocus()) return kKeyPassedOn; // it may close a dialog
     const VFrameRef self(*this);
     if (!isReturn && fField) fField->LoadFromCommand();
-    if (Commit() && self.Get()) ReturnFocus();
+    if (Commit() && self.Get()) GetFocusManager()->ReturnFocus();
     return kKeyHandled;
 }
 
 // To the next control of its bar; behind the last one, Tab leads further away.
 bool VEditControl::LeaveBy(const VKeySwitch& inTab) {
     return GetFocusManager()->FocusNextIn(*GetParent(), inTab.GetModifiers() & VKeySwitch::kShift);
-}
-
-void VEditControl::ReturnFocus() {
-    VFocusMgr* manager = GetFocusManager();
-    if (manager && manager->GetDefaultFocus()) manager->Request(*manager->GetDefaultFocus());
 }
 
 // ---- For the field ----

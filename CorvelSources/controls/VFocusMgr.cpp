@@ -94,7 +94,12 @@ void VFocusMgr::HandOver(const VView& inFrom, VFrame& inTo) {
     if (fFocus && inFrom.IsAncestorOf(*fFocus)) inTo.GainFocus();
 }
 
+// What was typed where nobody sees it any more is handed over.
 void VFocusMgr::EnsureFocus() {
+    if (VFrame* const hidden = fFocus; hidden && hidden != fDefault && !hidden->IsShown()) {
+        hidden->CanFocusLeave();
+        if (fFocus == hidden) hidden->LoseFocus(nullptr);
+    }
     if (fFocus) return;
     if (!fDefault) {
         FocusNext();
@@ -104,13 +109,27 @@ void VFocusMgr::EnsureFocus() {
     if (!fFocus && fDefault) fDefault->GainFocus();
 }
 
-void VFocusMgr::Activate() {
+void VFocusMgr::Settle() {
+    if (IsActive()) EnsureFocus();
+}
+
+void VFocusMgr::ReturnFocus() {
+    if (fDefault && fFocus != fDefault) Request(*fDefault);
+}
+
+// From whoever had them.
+void VFocusMgr::TakeKeys() {
+    if (gActive && gActive != this) gActive->Deactivate();
     gActive = this;
+}
+
+void VFocusMgr::Activate() {
+    TakeKeys();
     if (fDefault) EnsureFocus();
 }
 
 void VFocusMgr::Deactivate() {
-    gActive = nullptr;
+    if (gActive == this) gActive = nullptr;
     if (!fFocus) return;
     NotifyFocusChange(fFocus, nullptr);
     if (fFocus) fFocus->LoseFocus(nullptr); // which reports it
@@ -145,7 +164,7 @@ void VFocusMgr::FocusTaken(VFrame& inFrame) {
         NotifyFocusChange(fFocus, &inFrame);
         if (fFocus) fFocus->LoseFocus(&inFrame);
     }
-    gActive = this;
+    TakeKeys();
     fFocus = &inFrame;
 }
 

@@ -189,14 +189,14 @@ void VPackage::HandleDesignEvent(int32_t inRoutine, QoAreaBlock& ioBlock) {
     DeleteArea(ref);
 }
 
-// One area at a time is active. Not every host says that another one was left, or that a clicked one was entered.
+// One area at a time is active. Not every host says that another one was left, or that a clicked one was entered. Where
+// the wheel turns, the host decides: it may be over a window that isn't active.
 void VPackage::FollowActivation(VArea& inArea, const QoAreaBlock& inBlock) {
     const QoAreaRef ref = inArea.GetRef();
     const bool wasActive = ref == fActiveArea;
     const bool counts = inBlock.event->message != 1;
     switch (inBlock.event->what) {
     case kQoMouseDown:
-    case kQoWheel:
         if (wasActive) break;
         DeactivateArea(inBlock);
         fActiveArea = ref;

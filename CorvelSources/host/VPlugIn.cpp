@@ -113,8 +113,8 @@ void VPlugIn::LoadBars() {
 
 void VPlugIn::SaveBars() {
     if (!fBarLayout) return;
-    SaveDock(fBarLayout->GetFile(), GetInterfaceID());
-    fBarLayout->Store();
+    fBarLayout->Load(); // other windows and programs have changed it, too
+    if (SaveDock(fBarLayout->GetFile(), GetInterfaceID())) fBarLayout->Store();
 }
 
 static bool CanPasteInto(const VFrame& inFrame) {
@@ -139,8 +139,8 @@ VPlugIn::EditState VPlugIn::GetEditState() {
 
 void VPlugIn::UpdateEditCommands(bool inForce) {
     const auto [commands, undo] = GetEditState();
-    const bool isOwn = !HasFocus() || fFocusMgr.GetFocus() == fFocusMgr.GetDefaultFocus();
-    const VFrame& frame = isOwn ? *this : *fFocusMgr.GetFocus();
+    const VFrame* const focus = fFocusMgr.GetFocus();
+    const VFrame& frame = focus && focus != fFocusMgr.GetDefaultFocus() ? *focus : *this;
     VStr<255> undoName, redoName;
     if (undo & kCanUndo)
         frame.GetUndoName(undoName);
@@ -157,21 +157,23 @@ intptr_t VPlugIn::ReceiveMessage(VFrame* inSender, int32_t inCode, intptr_t inAr
     switch (inCode) {
     case kDialogOpens:
         gTip->Hide();
-        LoseFocus(nullptr);
         ActivateTree(false);
         Redraw(kRedrawNow);
         return inCode;
     case kDialogClosed:
         ActivateTree(true);
-        GainFocus();
         Redraw(kRedrawNow);
         return inCode;
     }
     if (inCode == kFloatingBarClosed) return DoAction(inSender, inCode, inArgument);
     if (inCode < VCommandMgr::kUndo) return 0;
     if (inCode == kChooseBars) return VToolbarsUserDialog(*this).DoModal();
-    if (inCode > VCommandMgr::kSelectAll) return DoAction(inSender, inCode, inArgument);
     VFrame* focus = fFocusMgr.GetFocus();
+    if (inCode > VCommandMgr::kSelectAll) {
+        // Whoever chooses something goes on to write. Boxes know themselves when their user is done.
+        if (HasFocus() && inSender != focus) fFocusMgr.ReturnFocus();
+        return DoAction(inSender, inCode, inArgument);
+    }
     return focus ? focus->ReceiveMessage(inSender, inCode, inArgument) : 0;
 }
 
@@ -190,7 +192,6 @@ bool VPlugIn::MayTakeFocus() {
 }
 
 void VPlugIn::GainFocus() {
-    fHasFocus = true;
     fFocusMgr.Activate();
     UpdateEditCommands(true);
     ShowFloatingBars(true);
@@ -198,7 +199,6 @@ void VPlugIn::GainFocus() {
 
 void VPlugIn::LoseFocus(VFrame*) {
     fFocusMgr.Deactivate();
-    fHasFocus = false;
     ShowFloatingBars(false);
 }
 

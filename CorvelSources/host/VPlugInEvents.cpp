@@ -43,19 +43,19 @@ bool VPlugIn::AgreesToClose(bool inMustClose) {
 
 void VPlugIn::RequestClose(QoEventRecord& ioEvent) {
     IdleTree(true);
-    fFocusMgr.Deactivate();
-    if (!AgreesToClose(ioEvent.message == kQoMustClose)) {
+    const int32_t request = ioEvent.message;
+    if (request != kQoHasAgreed && !AgreesToClose(request == kQoMustClose)) {
         ioEvent.message = kQoStays;
         return;
     }
-    if (IsClosing()) return; // it was closed while its user was asked
+    if (IsClosing() || request == kQoMayClose) return; // it may have been closed while its user was asked
+    fFocusMgr.Deactivate();
     CloseArea();
     Close();
 }
 
 void VPlugIn::HandleIdle() {
     if (IsBelowMinimumSize()) return;
-    if (IsWindowActive() && HasFocus()) fFocusMgr.EnsureFocus();
     IdleTree(false);
     if (!fRedrawTime || gSystem->GetTicks() < fRedrawTime) return;
     fRedrawTime = 0;
@@ -64,7 +64,9 @@ void VPlugIn::HandleIdle() {
     for (const platform::Rect& rect : region.ToPlatform().Rects()) InvalidateWindowRect(VRect(rect), false);
 }
 
-void VPlugIn::HandleActivation(QoEventRecord& ioEvent, bool inActive) {
+void VPlugIn::HandleActivation(const QoAreaBlock& inBlock, bool inActive) {
+    QoEventRecord& ioEvent = *inBlock.event;
+    if (!fExpandedWindow && inBlock.bounds) FollowBounds(inBlock); // they may have made room for the keys
     if (IsBelowMinimumSize()) {
         ioEvent.message = kQoNotHandled;
         return;
@@ -92,6 +94,7 @@ void VPlugIn::HandleClick(QoEventRecord& ioEvent) {
     VClic click = ClickOf(ioEvent, fOrigin);
     if (!click.IsUp()) click.UpdateClickCount();
     IdleTree(true);
+    if (!click.IsUp()) UpdateCommands(); // a menu may be what is pressed
     DispatchClick(click);
     if (!click.IsUp()) fMouse.CatchUp(*this);
     ScheduleRedraw();
@@ -186,6 +189,7 @@ void VPlugIn::HandleKey(QoEventRecord& ioEvent) {
         answer = IsNoText(ioEvent) ? RunShortcut(key) : TypeKey(key);
         if (!gPackage->FindArea(self)) return;
     }
+    for (VDockBar* bar : GetBars()) bar->KeyTyped();
     ScheduleRedraw();
     ioEvent.message = ToAreaAnswer(answer);
 }
@@ -261,7 +265,16 @@ bool VPlugIn::HandleFormEvent(const QoAreaBlock& inBlock) {
     }
 }
 
+// Drawing changes nothing; else every event finds the keys with a frame that is seen, and leaves them so.
 void VPlugIn::HandleAreaEvent(QoAreaBlock& ioBlock) {
+    if (ioBlock.event->what == kQoDraw) return HandleEvent(ioBlock);
+    const VFrameRef self(*this);
+    fFocusMgr.Settle();
+    if (self.Get()) HandleEvent(ioBlock);
+    if (self.Get() && !IsClosing()) fFocusMgr.Settle();
+}
+
+void VPlugIn::HandleEvent(QoAreaBlock& ioBlock) {
     QoEventRecord& event = *ioBlock.event;
     const bool isFromForm = fExpandedWindow && ioBlock.window != fExpandedWindow->GetWindowRef();
     if (isFromForm && HandleFormEvent(ioBlock)) return;
@@ -297,7 +310,7 @@ void VPlugIn::HandleAreaEvent(QoAreaBlock& ioBlock) {
     case kQoCloseArea: return RequestClose(event);
     case kQoCanTakeFocus: event.message = CanTakeFocus() ? kQoTakesFocus : 0; return;
     case kQoActivate:
-    case kQoDeactivate: return HandleActivation(event, event.what == kQoActivate);
+    case kQoDeactivate: return HandleActivation(ioBlock, event.what == kQoActivate);
     case kQoFocusChange:
         if (event.modifiers == 1) return GainFocus();
         CanFocusLeave() ? LoseFocus(nullptr) : void(event.message = kQoKeepsFocus);

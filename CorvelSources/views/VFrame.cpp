@@ -214,19 +214,22 @@ void VFrame::SetFocusable(bool inFocusable) {
     if (VFocusMgr* manager = GetFocusManager()) manager->SetFocusable(*this, inFocusable);
 }
 
+bool VFrame::HasFocus() const {
+    const VFocusMgr* manager = GetFocusManager();
+    return manager && manager->GetFocus() == this;
+}
+
 bool VFrame::RequestFocus() {
-    if (fHasFocus) return true;
+    if (HasFocus()) return true;
     VFocusMgr* manager = GetFocusManager();
     return manager && manager->Request(*this);
 }
 
 void VFrame::GainFocus() {
-    fHasFocus = true;
     if (VFocusMgr* manager = GetFocusManager()) manager->FocusTaken(*this);
 }
 
 void VFrame::LoseFocus(VFrame*) {
-    fHasFocus = false;
     if (VFocusMgr* manager = GetFocusManager()) manager->FocusGivenUp(*this);
 }
 

@@ -32,6 +32,7 @@ void VNatifEditFrame::Changed() {
     VFrameTextEdit::Changed();
 }
 
+bool VNatifEditFrame::HasFocus() const { return fControl.HasFocus(); }
 bool VNatifEditFrame::RequestFocus() { return fControl.IsUsable() && fControl.RequestFocus(); }
 
 // The tip is the control's, the cursor its own.

@@ -156,17 +156,13 @@ void VWindow::DrawUpdate() {
 // ---- Focus, messages and commands ----
 
 void VWindow::GainFocus() {
-    if (fHasFocus) return;
-    fHasFocus = true;
     GetFocusManager()->Activate();
     ActivateTree(true);
 }
 
 void VWindow::LoseFocus(VFrame*) {
-    if (!fHasFocus) return;
     ActivateTree(false);
     GetFocusManager()->Deactivate();
-    fHasFocus = false;
 }
 
 // What takes the keys here joins the others there.

@@ -22,7 +22,15 @@ Happened FormPressed::Release(platform::Point where) {
     return fBounds.Contains(where) ? Activate() : Happened::kHandled;
 }
 
-Happened FormPressed::Key(const platform::Event& event) { return event.text == u" " ? Activate() : Happened::kNothing; }
+// It acts when the space bar is let go. One that was pressed elsewhere, in the menu that has opened the form perhaps,
+// means nothing here.
+Happened FormPressed::Key(const platform::Event& event) {
+    using platform::Event;
+    if (event.key != platform::kSpaceKey || (event.kind != Event::kKeyDown && event.kind != Event::kKeyUp))
+        return Happened::kNothing;
+    const bool wasPressed = std::exchange(fIsPressed, event.kind == Event::kKeyDown);
+    return wasPressed && !fIsPressed ? Activate() : Happened::kHandled;
+}
 
 // ---- Push buttons ----
 

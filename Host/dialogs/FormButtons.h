@@ -13,6 +13,7 @@ public:
     Happened Drag(platform::Point where) override;
     Happened Release(platform::Point where) override;
     Happened Key(const platform::Event& event) override; // the space bar
+    void LoseKeys() override { fIsPressed = false; }
 
 protected:
     bool fIsPressed = false;

@@ -118,15 +118,15 @@ void FormWindow::HandleKey(const Event& event) {
     if (event.kind == Event::kKeyUp || event.key == platform::kOptionKey) Redraw();
     if (event.kind == Event::kKeyDown && RunMnemonic(event)) return;
     if (event.kind == Event::kKeyDown && event.text == u"\x1B") return Finish(false);
-    if (fFocus && fFocus->GetKind() == "button" && event.text == u"\r" && event.kind == Event::kKeyDown)
-        return PressButton(*fFocus);
+    const bool presses = event.kind == Event::kKeyDown && !event.repeated; // a held key presses no second button
+    if (fFocus && fFocus->GetKind() == "button" && event.text == u"\r" && presses) return PressButton(*fFocus);
     if (event.kind == Event::kKeyDown && ChooseNextRadio(event)) return;
     if (event.kind == Event::kKeyDown) TypeBehindRadio(event);
     const Happened happened = fFocus ? fFocus->Key(event) : Happened::kNothing;
     if (happened != Happened::kNothing) return Handle(*fFocus, happened);
     if (event.kind != Event::kKeyDown) return;
     if (event.text == u"\t") return MoveKeys(event.modifiers & platform::kShiftModifier ? -1 : 1);
-    if (event.text != u"\r" && event.text != u"\x03") return;
+    if (!presses || (event.text != u"\r" && event.text != u"\x03")) return;
     const FormObject* button = FindButton("default");
     if (button && button->enabled) PressButton(*button);
 }

@@ -57,6 +57,24 @@ void Desktop::Follow(const Event& inEvent) {
         fInput.keys[inEvent.key % fInput.keys.size()] = inEvent.kind == Event::kKeyDown;
 }
 
+void Desktop::Address(Event& ioEvent) {
+    if (ioEvent.kind > Event::kText) return;
+    const bool isMouse = ioEvent.kind <= Event::kWheel;
+    const Window* window = isMouse && fPressed ? FindWindow(fPressed)
+                           : ioEvent.window    ? FindWindow(ioEvent.window)
+                           : isMouse           ? FindWindowAt(ioEvent.where)
+                                               : GetActiveWindow();
+    if (ioEvent.kind == Event::kKeyDown && !ioEvent.repeated) fTyped = window ? window->GetRef() : 0;
+    if (ioEvent.repeated && window && window->GetRef() != fTyped) window = nullptr;
+    if (window && !TakesInput(*window)) {
+        if (ioEvent.kind == Event::kMouseDown) Beep();
+        window = nullptr;
+    }
+    ioEvent.window = window ? window->GetRef() : 0;
+    if (ioEvent.kind == Event::kMouseDown) fPressed = ioEvent.window;
+    if (ioEvent.kind == Event::kMouseUp) fPressed = 0;
+}
+
 void Desktop::ChangeTheme(const Theme& inTheme) {
     if (inTheme == CurrentTheme()) return;
     SetTheme(inTheme);
@@ -157,11 +175,29 @@ bool Desktop::NextUpdate(Event& outEvent) {
 void Desktop::Dispatch(const Event& inEvent) {
     Window* window = FindWindow(inEvent.window);
     if (!window) return;
+    if (inEvent.kind >= Event::kKeyDown && inEvent.kind <= Event::kText) return DispatchKey(inEvent);
     if (inEvent.kind != Event::kUpdate) return window->GetClient().HandleEvent(inEvent);
     const Region update = window->GetUpdate();
     window->GetClient().HandleEvent(inEvent);
     window = FindWindow(inEvent.window);
     if (window && window->GetUpdate() == update) window->Validate(update); // it draws nothing: it is asked once
+}
+
+// What a key does may take other events meanwhile. The next keys for the same window wait for its end.
+void Desktop::DispatchKey(const Event& inEvent) {
+    std::deque<Event>& keys = fKeys[inEvent.window];
+    keys.push_back(inEvent);
+    if (keys.size() > 1) return;
+    const struct Done { // a program's error may end it early
+        ~Done() { desktop.fKeys.erase(window); }
+        Desktop& desktop;
+        WindowRef window;
+    } done{*this, inEvent.window};
+    while (!keys.empty()) {
+        const Event next = keys.front();
+        if (Window* const window = FindWindow(next.window)) window->GetClient().HandleEvent(next);
+        keys.pop_front();
+    }
 }
 
 // ---- Drags ----

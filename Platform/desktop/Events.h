@@ -230,13 +230,18 @@ protected:
 
     static bool TakeEscapeFrom(std::deque<Event>& ioEvents);
     void Follow(const Event& inEvent); // brings the state up to an event
+    // Input belongs to who is there when it is taken: keys to the active window, the mouse's to where it was pressed,
+    // or to what lay under it, if that is still there. A key that is held goes on where it was pressed, or nowhere.
+    void Address(Event& ioEvent);
     void Activate(WindowRef inWindow);
     bool NextActivation(Event& outEvent); // false when there is none
     bool NextUpdate(Event& outEvent);     // of the frontmost window that has to be drawn
 
     InputState fInput;
+    WindowRef fPressed = 0; // gets the mouse's events until the button is released
 
 private:
+    void DispatchKey(const Event& inEvent);
     void Add(Window& inWindow);
     void Remove(Window& inWindow);
     void MoveToFront(Window& inWindow);
@@ -244,7 +249,9 @@ private:
 
     std::vector<Window*> fWindows; // from back to front
     WindowRef fActive = 0;
-    std::deque<Event> fActivations; // that nobody has taken yet
+    std::deque<Event> fActivations;               // that nobody has taken yet
+    WindowRef fTyped = 0;                         // got the last key that was pressed
+    std::map<WindowRef, std::deque<Event>> fKeys; // one that is being handled, and those that came meanwhile
 };
 
 } // namespace platform

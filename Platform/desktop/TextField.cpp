@@ -260,7 +260,7 @@ int32_t TextField::FindPlace(TextKey inKey, bool inByWord) const {
         return inByWord ? FindWord(fText, fCaret, forward) : FindBreak(UBRK_CHARACTER, fText, fCaret, forward);
     };
     switch (inKey) {
-    case TextKey::kBackspace: return step(false);
+    case TextKey::kBackspace: return inByWord ? step(false) : int32_t(PlaceOfBackspace(fText, size_t(fCaret)));
     case TextKey::kDelete: return step(true);
     case TextKey::kLeft: return step(isRightToLeft);
     case TextKey::kRight: return step(!isRightToLeft);

@@ -2,10 +2,11 @@
 
 #include <memory>
 #include <unicode/normalizer2.h>
+#include <unicode/ubrk.h>
 #include <unicode/ucnv.h>
 #include <unicode/unistr.h>
-
-#include <unicode/ubrk.h>
+#include <unicode/uscript.h>
+#include <unicode/utf16.h>
 
 namespace platform {
 
@@ -97,6 +98,26 @@ size_t NextCaretPlace(std::u16string_view inText, size_t inPlace, bool inBackwar
     const int32_t next =
         inBackwards ? ubrk_preceding(places.get(), int32_t(inPlace)) : ubrk_following(places.get(), int32_t(inPlace));
     return next == UBRK_DONE ? (inBackwards ? 0 : inText.size()) : size_t(next);
+}
+
+size_t PlaceOfBackspace(std::u16string_view inText, size_t inPlace) {
+    const size_t first = NextCaretPlace(inText, inPlace, true);
+    if (first == inPlace) return first;
+    UChar32 letter;
+    U16_GET(inText, 0, first, inText.size(), letter);
+    UErrorCode error = U_ZERO_ERROR;
+    switch (uscript_getScript(letter, &error)) {
+    case USCRIPT_COMMON: // emoji
+    case USCRIPT_INHERITED:
+    case USCRIPT_LATIN:
+    case USCRIPT_GREEK:
+    case USCRIPT_CYRILLIC:
+    case USCRIPT_HAN:
+    case USCRIPT_HIRAGANA:
+    case USCRIPT_KATAKANA:
+    case USCRIPT_HANGUL: return first;
+    default: U16_BACK_1(inText, first, inPlace); return inPlace;
+    }
 }
 
 } // namespace platform

@@ -19,6 +19,10 @@ std::u16string Decompose(std::u16string_view inText);
 // The next place where a caret can stand, before or after one: never within a letter and its marks, or an emoji.
 size_t NextCaretPlace(std::u16string_view inText, size_t inPlace, bool inBackwards);
 
+// From where on Backspace deletes. Vowels and points that were typed one by one go one by one; accents go with their
+// letter, and emoji whole.
+size_t PlaceOfBackspace(std::u16string_view inText, size_t inPlace);
+
 // Bytes in a character set that is named as in web pages and mail ("iso-8859-2"), or numbered as a Windows code page.
 // Nothing for a set that is not known; bytes that mean nothing in it become U+FFFD.
 std::optional<std::u16string> FromCharset(std::string_view inBytes, const std::string& inName);

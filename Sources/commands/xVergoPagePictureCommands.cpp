@@ -94,11 +94,12 @@ static void SetPage(const xVergoCall& inCall, xVergoDocument& ioDocument, xVergo
 
 // What is negative stays. So does what would leave the paper; everything else is set all the same.
 static int32_t SetPagePicture(const xVergoCall& inCall, xVergoDocument& ioDocument) {
-    if (!FindPicture(inCall, ioDocument)) return kNoSuchPagePicture;
-    xVergoPictureInPage* picture = &ioDocument.GetPicturesInPage().ChangePicture(inCall.GetLong(1) - 1);
-    SetPage(inCall, ioDocument, *picture);
-    if (inCall.GetInteger(3) >= 0) picture->behind = inCall.GetFlag(3);
-    if (inCall.GetInteger(4) >= 0) picture->notOnFirstPage = inCall.GetFlag(4);
+    const xVergoPictureInPage* before = FindPicture(inCall, ioDocument);
+    if (!before) return kNoSuchPagePicture;
+    xVergoPictureInPage picture = *before;
+    SetPage(inCall, ioDocument, picture);
+    if (inCall.GetInteger(3) >= 0) picture.behind = inCall.GetFlag(3);
+    if (inCall.GetInteger(4) >= 0) picture.notOnFirstPage = inCall.GetFlag(4);
 
     int32_t result = kDone;
     const xVergoDocParams& params = ioDocument.GetParams();
@@ -110,10 +111,11 @@ static int32_t SetPagePicture(const xVergoCall& inCall, xVergoDocument& ioDocume
         else
             length = points;
     };
-    set(5, picture->left, 0, params.paperRect.width, kOutsidePage);
-    set(6, picture->top, 0, params.paperRect.height, kOutsidePage);
-    set(7, picture->width, picture->left, params.paperRect.width, kPictureTooLarge);
-    set(8, picture->height, picture->top, params.paperRect.height, kPictureTooLarge);
+    set(5, picture.left, 0, params.paperRect.width, kOutsidePage);
+    set(6, picture.top, 0, params.paperRect.height, kOutsidePage);
+    set(7, picture.width, picture.left, params.paperRect.width, kPictureTooLarge);
+    set(8, picture.height, picture.top, params.paperRect.height, kPictureTooLarge);
+    ioDocument.GetPicturesInPage().ChangePicture(inCall.GetLong(1) - 1, picture);
     return result;
 }
 

@@ -47,7 +47,7 @@ void xVergoDialogNewArray::ObjectEvent(std::string_view inName, int32_t) {
 }
 
 void xVergoDialogNewArray::SetIntegerField(std::string_view inName, int32_t inNumber, bool inEnabled) {
-    SetObjectLong(inName, inNumber);
+    ShowCount(inName, inNumber);
     SetObjectEnabled(inName, inEnabled);
 }
 
@@ -58,11 +58,11 @@ void xVergoDialogNewArray::ShowPreview() {
     ShowPicture("vPreview", MakeTextPicture(fDocument, text, 10));
 }
 
-void xVergoDialogNewArray::EditText(xVergoFormatChoice& ioFormat) {
+void xVergoDialogNewArray::EditText(xVergoTableLook& ioLook) {
     WhileHidden([&] {
-        xVergoFontDialog dialog(fDocument, {ioFormat.properties, xVergoPropertiesStates(true)});
+        xVergoFontDialog dialog(fDocument, {ioLook.format.properties, xVergoPropertiesStates(true)});
         if (!dialog.DoModal()) return;
-        for (const auto& [id, value] : dialog.GetChanges().GetSettings()) ioFormat.Set(id, value);
+        for (const xVergoSetting& setting : dialog.GetChanges().GetSettings()) ioLook.Choose(setting);
     });
 }
 
@@ -74,8 +74,8 @@ void xVergoDialogNewArray::ShowTable() {
     size.FromLongFormatted(fTable.GetFontSize(), 0);
     SetObjectText("droFont", font);
     SetObjectText("droSize", size);
-    SetObjectLong("vNumColumn", fTable.GetColumnCount());
-    SetObjectLong("vNumLine", fTable.GetLineCount());
+    ShowCount("vNumColumn", fTable.GetColumnCount());
+    ShowCount("vNumLine", fTable.GetLineCount());
     SetObjectLong("droTemplate", fTemplate + 1);
     SetObjectLong("ckSeparator", fTable.hasRules);
 }
@@ -97,7 +97,7 @@ void xVergoDialogNewArray::ChangeTable(std::string_view inName) {
     GetObjectText("droFont", font);
     GetObjectText("droSize", size);
     fTable.SetFont(font.IsEmpty() ? fTable.GetFont() : fDocument.GetFonts().GetFontNumber(font),
-                   std::clamp(size.GetLong(), 1, 255));
+                   ReadFontSize(size).value_or(fTable.GetFontSize()));
 }
 
 // What is not the same in all lines shows as mixed.
@@ -110,8 +110,8 @@ void xVergoDialogNewArray::EditAllText() {
         xVergoFontDialog dialog(fDocument, format);
         if (!dialog.DoModal()) return;
         const xVergoFormatChoice chosen = dialog.GetFormat();
-        for (const auto& [id, value] : dialog.GetChanges().GetSettings())
-            for (xVergoTableLine& line : fTable.lines) line.format.Set(id, value);
+        for (const xVergoSetting& setting : dialog.GetChanges().GetSettings())
+            for (xVergoTableLine& line : fTable.lines) line.Choose(setting);
         fTable.SetFont(chosen.Has(PROP_FONT) ? chosen.properties.GetProperty(PROP_FONT) : fTable.GetFont(),
                        chosen.Has(PROP_SIZE) ? chosen.properties.GetProperty(PROP_SIZE) : fTable.GetFontSize());
     });

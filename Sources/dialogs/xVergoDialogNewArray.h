@@ -41,7 +41,7 @@ private:
     int32_t GetRecordCount();
     void OfferRecords(); // a line for each
 
-    void EditText(xVergoFormatChoice& ioFormat); // of a line or column
+    void EditText(xVergoTableLook& ioLook); // of a line or column
 
     std::vector<xVergoTableTemplate>& fTemplates;
     xVergoTable fTable;

@@ -19,6 +19,7 @@ void xVergoDialogNewArray::ShowColumn() {
     SetObjectLong("droColumn", fColumn + 1);
     SetObjectLong("droAlignment", column.alignment);
     SetObjectLong("ckFixedWidth", column.isFixed);
+    SetObjectMinValue("vWidth", fDocument.GetParams().GetSmallestLength());
     ShowLength("vWidth", column.width);
     SetObjectEnabled("vWidth", column.isFixed);
     ShowContent();
@@ -54,7 +55,7 @@ void xVergoDialogNewArray::ChangeColumn(std::string_view inName) {
     if (inName == "vWidth") column.width = GetLength(inName);
     if ((inName == "ckFixedWidth" || inName == "vWidth") && !fTable.FitColumns(false))
         ShowPlugInAlert(kColumnsTooWideAlert);
-    if (inName == "butColumnText") EditText(column.format);
+    if (inName == "butColumnText") EditText(column);
     if (inName == "butQoField") ChooseField();
     if (inName == "butFind" || inName == "butSort") SelectRecords(inName == "butSort");
 }

@@ -26,7 +26,7 @@ void xVergoDialogNewArray::ShowLine() {
 void xVergoDialogNewArray::ChangeLine(std::string_view inName) {
     xVergoTableLine& line = Line();
     if (inName == "droLine") fLine = GetObjectLong(inName) - 1;
-    if (inName == "vInterline") line.format.Set(PROP_LINE_SPACING, GetLineSpacing(inName));
+    if (inName == "vInterline") line.Choose({PROP_LINE_SPACING, GetLineSpacing(inName)});
     if (inName == "popLineColor") ChooseColor(inName, PROP_BORDER_COLOR, kInkColors);
     if (inName == "popBackColor") ChooseColor(inName, PROP_PARA_BACK_COLOR, kPaperColors);
     if (inName == "rbLineValue1") line.isNumbered = false;
@@ -34,7 +34,7 @@ void xVergoDialogNewArray::ChangeLine(std::string_view inName) {
     if (inName == "droLinePredefined") line.numbers.style = GetObjectLong(inName) - 1;
     if (inName == "vLineStartValue") line.numbers.start = GetObjectLong(inName);
     if (inName == "ckLeaveEmpty") line.isEmpty = GetObjectLong(inName) != 0;
-    if (inName == "butLineText") EditText(line.format);
+    if (inName == "butLineText") EditText(line);
     if (inName == "butBorder") EditBorders();
 }
 
@@ -42,7 +42,7 @@ void xVergoDialogNewArray::EditBorders() {
     WhileHidden([&] {
         xVergoBorderDialog dialog(fDocument, {Line().format.properties, xVergoPropertiesStates(true)});
         if (!dialog.DoModal()) return;
-        for (const auto& [id, value] : dialog.GetChanges().GetSettings()) Line().format.Set(id, value);
+        for (const xVergoSetting& setting : dialog.GetChanges().GetSettings()) Line().Choose(setting);
     });
 }
 
@@ -53,5 +53,5 @@ void xVergoDialogNewArray::ChooseColor(std::string_view inMenu, int32_t inProper
         color = uint32_t(inColors[item]);
     else if (!gSystem->PickColor(color))
         return;
-    Line().format.Set(inProperty, int32_t(color));
+    Line().Choose({inProperty, int32_t(color)});
 }

@@ -27,6 +27,8 @@ static void Apply(const std::vector<xVergoSetting>& inSettings, xVergoFormatChoi
 void xVergoTable::UseTemplate(const xVergoTableTemplate& inTemplate) {
     fTemplate = &inTemplate;
     hasRules = inTemplate.hasRules;
+    for (xVergoTableLine& line : lines) line.chosen = {};
+    for (xVergoTableColumn& column : columns) column.chosen = {}, column.alignment = inTemplate.alignment;
     FormatLines();
     FormatColumns();
 }
@@ -43,6 +45,7 @@ void xVergoTable::FormatLines() {
     }
     Apply(settings[T::kFirstLine], lines[kFirstLine].format);
     Apply(settings[T::kLastLine], lines[kLastLine].format);
+    for (xVergoTableLine& line : lines) Apply(line.chosen.GetSettings(), line.format);
 }
 
 void xVergoTable::FormatColumns() {
@@ -51,19 +54,19 @@ void xVergoTable::FormatColumns() {
     for (size_t i = 0; i < columns.size(); i++) {
         xVergoTableColumn& column = columns[i];
         column.format = {};
-        column.alignment = fTemplate->alignment;
         Apply(settings[T::kEveryColumn], column.format);
         if (i % 2) Apply(settings[T::kEvenColumns], column.format);
         if (i == 0) Apply(settings[T::kFirstColumn], column.format);
         if (i + 1 == size_t(fColumnCount)) Apply(settings[T::kLastColumn], column.format);
+        Apply(column.chosen.GetSettings(), column.format);
     }
 }
 
 void xVergoTable::SetFont(int32_t inFont, int32_t inSize) {
     fFont = inFont, fSize = inSize;
     for (xVergoTableLine& line : lines) {
-        line.format.Set(PROP_FONT, fFont);
-        line.format.Set(PROP_SIZE, fSize);
+        line.Choose({PROP_FONT, fFont});
+        line.Choose({PROP_SIZE, fSize});
     }
 }
 
@@ -71,7 +74,7 @@ void xVergoTable::SetFont(int32_t inFont, int32_t inSize) {
 
 void xVergoTable::SetColumnCount(int32_t inCount) {
     fColumnCount = std::clamp(inCount, 1, kMaxColumns);
-    if (columns.size() < size_t(fColumnCount)) columns.resize(size_t(fColumnCount));
+    while (columns.size() < size_t(fColumnCount)) columns.emplace_back().alignment = fTemplate->alignment;
     FormatColumns();
     FitColumns(true);
 }

@@ -16,17 +16,24 @@ struct xVergoTableNumbers {
     int32_t start = 1, style = 0;
 };
 
-struct xVergoTableLine {
-    xVergoFormatChoice format;
+// What a template gives a line or a column, and over that, what its user chose.
+struct xVergoTableLook {
+    xVergoFormatChoice format, chosen;
+    void Choose(const xVergoSetting& inSetting) {
+        format.Set(inSetting.id, inSetting.value);
+        chosen.Set(inSetting.id, inSetting.value);
+    }
+};
+
+struct xVergoTableLine : xVergoTableLook {
     bool isNumbered = false, isEmpty = false;
     bool IsHeading() const { return isNumbered || isEmpty; } // its cells don't hold what columns say
     xVergoTableNumbers numbers;
 };
 
-struct xVergoTableColumn {
+struct xVergoTableColumn : xVergoTableLook {
     enum Content : uint8_t { kNothing = 1, kNumbers, kField };
 
-    xVergoFormatChoice format;
     Content content = kNothing;
     xVergoTab::Kind alignment = xVergoTab::kLeft;
     xVergoTableNumbers numbers;
@@ -42,12 +49,12 @@ public:
 
     xVergoTable(xVergoDocument& ioDocument, const xVergoTableTemplate& inTemplate);
 
-    void UseTemplate(const xVergoTableTemplate& inTemplate); // takes the place of all formatting
+    void UseTemplate(const xVergoTableTemplate& inTemplate); // takes the place of all that was chosen
     void SetFont(int32_t inFont, int32_t inSize);
     int32_t GetFont() const { return fFont; }
     int32_t GetFontSize() const { return fSize; }
 
-    // Columns that are no longer there come back as they were.
+    // Lines and columns keep what was chosen for them. Columns that are no longer there come back as they were.
     int32_t GetColumnCount() const { return fColumnCount; }
     void SetColumnCount(int32_t inCount);
     int32_t GetLineCount() const { return fLineCount; }

@@ -172,7 +172,10 @@ void xVergoDocument::LayOut() {
         fPages.Update(change);
         fPresentation.MarkChange(change);
     }
-    if (fPages.GetPageCount() != pages) fPresentation.InvalidateViews(); // any page may show how many there are
+    if (fPages.GetPageCount() != pages) {
+        fPresentation.InvalidateViews(); // any page may show how many there are
+        fPicturesInPage.DeselectUnseen();
+    }
     if (fDueLayout == xVergoDocParams::kOtherPages) UpdatePages();
 }
 
@@ -297,6 +300,7 @@ void xVergoDocument::ShowAlert(xVergoAlert inAlert) { ShowPlugInAlert(inAlert); 
 void xVergoDocument::BeginUndo(xVergoEngine& ioText) {
     for (const auto& area : fAreas)
         if (&area->engine == &ioText && area.get() != fCurArea) SetCurrentArea(area->number);
+    fPicturesInPage.Deselect(); // for the text to be seen
     BeginUpdate();
 }
 

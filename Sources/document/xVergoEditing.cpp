@@ -1,10 +1,15 @@
 // Typing, inserting and formatting.
 #include "document/xVergoEditing.h"
 
+#include "Platform/desktop/TypedNumber.h"
 #include "document/xVergoExchange.h"
 #include "document/xVergoSpelling.h"
 #include "text/xVergoObjects.h"
 #include "text/xVergoResources.h"
+#include "text/xVergoRow.h"
+
+#include <algorithm>
+#include <cmath>
 
 using namespace oldpack;
 
@@ -12,7 +17,10 @@ void TypeCharacter(xVergoDocument& ioDocument, UniChar inChar) {
     xVergoEngine& text = ioDocument.GetEngine();
     if (text.HasRangeSelected()) ioDocument.GetUndo().ClosePending();
     ioDocument.BeginUpdate();
-    const int32_t result = text.InsertSpecialCharWithUndo(inChar);
+    const int32_t result = text.WithUndo(kTypingAction, 0, [&] {
+        const int32_t error = PrepareToWrite(text);
+        return error ? error : text.InsertSpecialChar(inChar);
+    });
     // A word that is marked as wrong may be right now; others are checked when typing pauses.
     if (text.GetCurrentProperty(PROP_SPELL_MARK))
         CheckParagraphSpelling(ioDocument);
@@ -57,10 +65,26 @@ int32_t DeleteSelection(xVergoDocument& ioDocument) {
     return Edit(ioDocument, [](xVergoEngine& text) { return text.DeleteSelectionWithUndo(); });
 }
 
+bool DeleteByHand(xVergoDocument& ioDocument, xVergoCharacterRange inRange) {
+    const std::vector<xVergoCharacterRange> deleted = FindDeletable(ioDocument.GetEngine(), inRange);
+    if (deleted.empty()) return false;
+    Edit(ioDocument,
+         [&](xVergoEngine& text) { return text.WithUndo(kDeleteAction, 0, [&] { return Delete(text, deleted); }); });
+    ioDocument.GetOwner().ScheduleSpellCheck();
+    return true;
+}
+
 // ---- Formatting ----
 
 int32_t ApplyProperty(xVergoDocument& ioDocument, int32_t inProperty, int32_t inValue) {
     return Edit(ioDocument, [&](xVergoEngine& text) { return text.ApplyProperty(inProperty, inValue); });
+}
+
+std::optional<int32_t> ReadFontSize(const VString& inTyped) {
+    constexpr double largest = 255;
+    const double size = platform::ReadTypedNumber(inTyped.CreateCFString(), u"0.0 pt").value_or(0);
+    const auto nearest = int32_t(std::lround(std::clamp(size, 0.0, largest)));
+    return nearest ? std::optional(nearest) : std::nullopt;
 }
 
 int32_t SetProperties(xVergoDocument& ioDocument, std::span<const xVergoSetting> inSettings) {
@@ -83,7 +107,7 @@ int32_t SetBorders(xVergoDocument& ioDocument, bool inOn, bool inInside) {
     return ioDocument.GetEngine().SetBorders(inOn, inInside);
 }
 
-int32_t SetTabs(xVergoDocument& ioDocument, const xVergoTabs& inTabs) {
+int32_t ChangeTabs(xVergoDocument& ioDocument, const xVergoTabs& inFrom, const xVergoTabs& inTo) {
     const xVergoUpdate update(ioDocument);
-    return ioDocument.GetEngine().SetTabsWithUndo(inTabs);
+    return ioDocument.GetEngine().ChangeTabsWithUndo(inFrom, inTo);
 }

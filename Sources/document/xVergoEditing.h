@@ -19,16 +19,20 @@ int32_t InsertNative(xVergoDocument& ioDocument, std::span<const uint8_t> inData
 void InsertBreak(xVergoDocument& ioDocument, uint16_t inTag);                      // in the body alone
 int32_t DeleteSelection(xVergoDocument& ioDocument);                               // a picture on a page, or text
 
+// As a person deletes text: rows of tables stay whole. False when nothing of it can go.
+bool DeleteByHand(xVergoDocument& ioDocument, xVergoCharacterRange inRange);
+
 // Formatting it.
 int32_t ApplyProperty(xVergoDocument& ioDocument, int32_t inProperty, int32_t inValue);
 struct xVergoSetting {
     int32_t id, value; // of a property
 };
 int32_t SetProperties(xVergoDocument& ioDocument,
-                      std::span<const xVergoSetting> inSettings); // in one step, or not at all
+                      std::span<const xVergoSetting> inSettings);     // in one step, or not at all
+std::optional<int32_t> ReadFontSize(const oldpack::VString& inTyped); // the nearest that there is; none for no size
 int32_t ApplyStyleSheet(xVergoDocument& ioDocument, int16_t inID);
 int32_t SetBorders(xVergoDocument& ioDocument, bool inOn, bool inInside);
-int32_t SetTabs(xVergoDocument& ioDocument, const xVergoTabs& inTabs);
+int32_t ChangeTabs(xVergoDocument& ioDocument, const xVergoTabs& inFrom, const xVergoTabs& inTo);
 
 // All text that has a style sheet: gives it again, or takes it away.
 void UpdateStyleSheetUsers(xVergoDocument& ioDocument, int16_t inID, bool inDetach);

@@ -19,8 +19,8 @@ static void FreezeObjectsAsShown(xVergoEngine& ioText, const xVergoTextRange& in
 }
 
 static void FreezeAllObjects(xVergoDocument& ioDocument) {
-    ioDocument.GetPicturesInPage().FreezeExpressions();
     const StUndoGroup group(ioDocument.GetUndo(), kFreezeAllGroup);
+    ioDocument.GetPicturesInPage().FreezeExpressions();
     ioDocument.ForEachArea([](xVergoTextArea& area) {
         FreezeObjectsAsShown(area.engine, area.engine.Describe(0, area.engine.GetNbChars()));
     });

@@ -45,24 +45,22 @@ bool xVergoPicturesInPage::HitTest(int32_t inX, int32_t inY, bool inBehind, bool
     return false;
 }
 
+bool xVergoPicturesInPage::IsSeen(const xVergoPictureInPage& inPicture) const {
+    const xVergoDocParams& params = fDocument.GetParams();
+    if (params.viewMode != xVergoDocParams::kPageView) return false;
+    for (int32_t page = fDocument.GetPages().GetPageCount() - 1; page >= 0; page--)
+        if (inPicture.IsOnPage(params, page)) return true;
+    return false;
+}
+
+void xVergoPicturesInPage::DeselectUnseen() {
+    if (HasSelection() && !IsSeen(GetPicture(fSelected))) Deselect();
+}
+
 // ---- Their data ----
 
 static VCode GetDataType(const xVergoPictureInPage& inPicture) {
     return inPicture.isExpression ? kExpressionType : kPictureType;
-}
-
-// Puts new data in place of those that the picture has.
-static bool ReplaceData(VMemResFile& ioContainer, xVergoPictureInPage& ioPicture, bool inExpression,
-                        const std::vector<uint8_t>& inData) {
-    if (inData.empty()) return false;
-    const int16_t id = ioContainer.AddResource(inExpression ? kExpressionType : kPictureType, -1, nullptr,
-                                               inData.data(), uint32_t(inData.size()));
-    if (id == -1) return false;
-    if (ioPicture.dataId != -1) ioContainer.RemoveResource(GetDataType(ioPicture), ioPicture.dataId);
-    ioPicture.dataId = id;
-    ioPicture.isExpression = inExpression;
-    ioPicture.picture = nullptr;
-    return true;
 }
 
 // The order of the data comes first.
@@ -92,10 +90,6 @@ std::unique_ptr<xVergoExpression> xVergoPicturesInPage::LoadExpression(const xVe
     return data ? fDocument.GetEngine().GetOwner().LoadExpression(data.Bytes(), false) : nullptr;
 }
 
-bool xVergoPicturesInPage::StoreExpression(xVergoPictureInPage& ioPicture, const xVergoExpression& inExpression) {
-    return ReplaceData(fDocument.GetContainer(), ioPicture, true, inExpression.Save());
-}
-
 std::shared_ptr<VPicture> xVergoPicturesInPage::MakePicture(std::unique_ptr<VValue> inValue) {
     auto* data = dynamic_cast<VImageData*>(inValue.get());
     if (!data) return nullptr;
@@ -117,53 +111,142 @@ void xVergoPicturesInPage::RefreshExpressions() {
     }
 }
 
-void xVergoPicturesInPage::FreezeExpressions() {
-    for (int32_t i = 0; i < GetCount(); i++) {
-        xVergoPictureInPage& picture = fPictures[size_t(i)];
-        if (!picture.isExpression || (HasSelection() && i != fSelected)) continue;
-        if (const std::unique_ptr<VValue> value = ReadPictureData(picture))
-            if (ReplaceData(fDocument.GetContainer(), picture, false, StorePicture(*value))) NoteChange();
-    }
+// ---- Changing them ----
+
+// A picture that comes, goes, or becomes another: as it is on the side of the change where the document isn't.
+class xVergoPicturesInPage::Change : public xVergoOtherChange {
+public:
+    using Data = std::optional<std::vector<uint8_t>>;
+
+    // No picture: there is none on that side. No data: it has the same on both.
+    Change(xVergoPicturesInPage& ioPictures, int32_t inIndex, std::optional<xVergoPictureInPage> inPicture, Data inData)
+        : fPictures(ioPictures), fIndex(inIndex), fIsThere(inIndex < ioPictures.GetCount()),
+          fIsSelected(inIndex == ioPictures.GetSelection()), fPicture(std::move(inPicture)), fData(std::move(inData)) {}
+
+    bool Apply(); // false, and nothing has changed, when there is no room for the data
+    void Exchange() override;
+    int64_t GetSize() const override { return fData ? int64_t(fData->size()) : 0; }
+
+private:
+    bool StoreData();
+    Data TakeData(const xVergoPictureInPage& inPicture) const;
+
+    xVergoPicturesInPage& fPictures;
+    const int32_t fIndex;
+    bool fIsThere;
+    const bool fIsSelected;
+    std::optional<xVergoPictureInPage> fPicture;
+    Data fData;
+};
+
+bool xVergoPicturesInPage::Change::StoreData() {
+    fPicture->dataId = -1;
+    if (!fData || fData->empty()) return true; // a damaged document had none
+    fPicture->dataId = fPictures.fDocument.GetContainer().AddResource(GetDataType(*fPicture), -1, nullptr,
+                                                                      fData->data(), uint32_t(fData->size()));
+    return fPicture->dataId != -1;
 }
 
-// ---- Adding and removing ----
+xVergoPicturesInPage::Change::Data xVergoPicturesInPage::Change::TakeData(const xVergoPictureInPage& inPicture) const {
+    VMemResFile& container = fPictures.fDocument.GetContainer();
+    std::vector<uint8_t> data;
+    if (const StResource stored(container, GetDataType(inPicture), inPicture.dataId); stored)
+        data.assign(stored.Bytes().begin(), stored.Bytes().end());
+    container.RemoveResource(GetDataType(inPicture), inPicture.dataId);
+    return data;
+}
+
+bool xVergoPicturesInPage::Change::Apply() {
+    std::vector<xVergoPictureInPage>& list = fPictures.fPictures;
+    const auto place = list.begin() + fIndex;
+    std::optional<xVergoPictureInPage> before;
+    if (fIsThere) before = *place;
+    const bool hasSameData = fIsThere && fPicture && !fData;
+    if (hasSameData) {
+        fPicture->dataId = before->dataId;
+        fPicture->isExpression = before->isExpression;
+        fPicture->picture = before->picture;
+    } else {
+        if (fPicture && !StoreData()) return false;
+        fData = before ? TakeData(*before) : Data();
+    }
+    if (before) before->picture = nullptr;
+
+    if (!before)
+        list.insert(place, *std::move(fPicture));
+    else if (!fPicture)
+        list.erase(place);
+    else
+        *place = *std::move(fPicture);
+    fIsThere = fPicture.has_value();
+    fPicture = std::move(before);
+    return true;
+}
+
+// The one that was selected then is so again, where it can be seen.
+void xVergoPicturesInPage::Change::Exchange() {
+    if (!Apply()) return;
+    fPictures.NoteChange();
+    fPictures.Select(fIsThere && fIsSelected ? fIndex : -1);
+    fPictures.DeselectUnseen();
+}
 
 void xVergoPicturesInPage::NoteChange() {
+    fStamp++;
     fDocument.SetModified(true);
     fDocument.GetPresentation().InvalidateViews();
 }
 
-int32_t xVergoPicturesInPage::Add(xVergoPictureInPage inPicture, std::unique_ptr<VValue> inValue) {
+bool xVergoPicturesInPage::Do(Change inChange, xVergoActionKind inKind, bool inGoesOn) {
+    if (!inChange.Apply()) return false;
+    NoteChange();
+    fDocument.GetUndo().SaveOther(std::make_unique<Change>(std::move(inChange)), inKind, inGoesOn);
+    return true;
+}
+
+void xVergoPicturesInPage::ChangePicture(int32_t inIndex, const xVergoPictureInPage& inPicture, bool inGoesOn) {
+    if (inPicture != GetPicture(inIndex)) Do({*this, inIndex, inPicture, {}}, kPictureAction, inGoesOn);
+}
+
+int32_t xVergoPicturesInPage::Add(xVergoPictureInPage inPicture, std::vector<uint8_t> inData,
+                                  std::unique_ptr<VValue> inValue) {
+    if (inData.empty()) return kNoMemory;
+    const VPoint shown(inPicture.width, inPicture.height);
     inPicture.picture = MakePicture(std::move(inValue));
     if (inPicture.picture) TakeSize(inPicture);
-    fPictures.push_back(std::move(inPicture));
-    NoteChange();
-    return kDone;
+    if (shown.x > 0 && shown.y > 0) inPicture.width = shown.x, inPicture.height = shown.y;
+    return Do({*this, GetCount(), std::move(inPicture), std::move(inData)}, kInsertAction) ? kDone : kNoMemory;
 }
 
 int32_t xVergoPicturesInPage::AddPicture(const VValue& inPicture, xVergoPictureInPage inPlacement) {
-    inPlacement.dataId = -1;
-    if (!ReplaceData(fDocument.GetContainer(), inPlacement, false, StorePicture(inPicture))) return kNoMemory;
-    return Add(std::move(inPlacement), inPicture.Clone());
+    inPlacement.isExpression = false;
+    return Add(std::move(inPlacement), StorePicture(inPicture), inPicture.Clone());
 }
 
 int32_t xVergoPicturesInPage::AddExpression(const xVergoExpression& inExpression, xVergoPictureInPage inPlacement) {
-    inPlacement.dataId = -1;
-    if (!StoreExpression(inPlacement, inExpression)) return kNoMemory;
-    return Add(std::move(inPlacement), inExpression.GetValue());
+    inPlacement.isExpression = true;
+    return Add(std::move(inPlacement), inExpression.Save(), inExpression.GetValue());
 }
 
 void xVergoPicturesInPage::RemovePicture(int32_t inIndex) {
     const int32_t index = inIndex == -1 ? fSelected : inIndex;
     if (index < 0 || index >= GetCount()) return;
-    const xVergoPictureInPage& picture = GetPicture(index);
-    fDocument.GetContainer().RemoveResource(GetDataType(picture), picture.dataId);
-    fPictures.erase(fPictures.begin() + index);
-    NoteChange();
+    Do({*this, index, {}, {}}, kDeleteAction);
     if (fSelected == index)
         Deselect();
     else if (fSelected > index)
         fSelected--;
+}
+
+void xVergoPicturesInPage::FreezeExpressions() {
+    for (int32_t i = 0; i < GetCount(); i++) {
+        xVergoPictureInPage picture = GetPicture(i);
+        if (!picture.isExpression || (HasSelection() && i != fSelected)) continue;
+        const std::unique_ptr<VValue> value = ReadPictureData(picture);
+        if (!value) continue;
+        picture.isExpression = false;
+        Do({*this, i, std::move(picture), StorePicture(*value)}, kFreezeAction);
+    }
 }
 
 void xVergoPicturesInPage::DeleteAll() {
@@ -171,7 +254,7 @@ void xVergoPicturesInPage::DeleteAll() {
     Deselect();
 }
 
-// ---- Changing the selected one ----
+// ---- The selected one ----
 
 bool xVergoPicturesInPage::EditSelected() {
     xVergoPictureInPage edited = GetPicture(fSelected);
@@ -180,17 +263,22 @@ bool xVergoPicturesInPage::EditSelected() {
     std::unique_ptr<xVergoExpression> expression = LoadExpression(edited);
     const xVergoExpression* oldExpression = expression.get();
     if (!fDocument.GetOwner().GetQuestions().EditPicture(edited, expression) || !HasSelection()) return false;
-    if (expression.get() != oldExpression) StoreExpression(edited, *expression);
-    if (edited != before) ChangePicture(fSelected) = edited;
+    if (expression.get() != oldExpression) {
+        edited.picture = nullptr;
+        Do({*this, fSelected, edited, expression->Save()}, kPictureAction);
+    } else if (edited != before) {
+        ChangePicture(fSelected, edited);
+    }
     return true;
 }
 
-void xVergoPicturesInPage::MoveSelected(int32_t inDX, int32_t inDY) {
+void xVergoPicturesInPage::MoveSelected(int32_t inDX, int32_t inDY, bool inGoesOn) {
     if (!HasSelection()) return;
-    xVergoPictureInPage& picture = ChangePicture(fSelected);
+    xVergoPictureInPage picture = GetPicture(fSelected);
     const VRect& paper = fDocument.GetParams().paperRect;
     picture.left = std::min(std::max(picture.left + inDX, 0), paper.width - picture.width);
     picture.top = std::min(std::max(picture.top + inDY, 0), paper.height - picture.height);
+    ChangePicture(fSelected, picture, inGoesOn);
 }
 
 static void Resize(int32_t& ioStart, int32_t& ioSize, int32_t inMove, int32_t inSize, int32_t inPaper) {
@@ -208,19 +296,21 @@ static void Resize(int32_t& ioStart, int32_t& ioSize, int32_t inMove, int32_t in
 
 void xVergoPicturesInPage::ResizeSelected(int32_t inDX, int32_t inDY, int32_t inWidth, int32_t inHeight) {
     if (!HasSelection()) return;
-    xVergoPictureInPage& picture = ChangePicture(fSelected);
+    xVergoPictureInPage picture = GetPicture(fSelected);
     const VRect& paper = fDocument.GetParams().paperRect;
     Resize(picture.left, picture.width, inDX, inWidth, paper.width);
     Resize(picture.top, picture.height, inDY, inHeight, paper.height);
+    ChangePicture(fSelected, picture);
 }
 
-void xVergoPicturesInPage::GrowSelected(int32_t inDWidth, int32_t inDHeight) {
+void xVergoPicturesInPage::GrowSelected(int32_t inDWidth, int32_t inDHeight, bool inGoesOn) {
     constexpr int32_t smallest = 8;
     if (!HasSelection()) return;
-    xVergoPictureInPage& picture = ChangePicture(fSelected);
+    xVergoPictureInPage picture = GetPicture(fSelected);
     const VRect& paper = fDocument.GetParams().paperRect;
     picture.width = std::min(std::max(picture.width + inDWidth, smallest), paper.width - picture.left);
     picture.height = std::min(std::max(picture.height + inDHeight, smallest), paper.height - picture.top);
+    ChangePicture(fSelected, picture, inGoesOn);
 }
 
 // ---- The stored list ----

@@ -1,10 +1,13 @@
 // Pictures that stand on pages of a document, at a place of the paper, before or behind its text. Their data are in the
 // document's container: a picture, or a field or variable of the host that gives one.
+//
+// Whatever is done to them is a step of undo.
 #pragma once
 
 #include "core/VString.h"
 #include "graphics/VRect.h"
 #include "layout/xVergoDocParams.h"
+#include "text/xVergoUndo.h"
 
 #include <functional>
 #include <memory>
@@ -43,16 +46,18 @@ public:
 
     int32_t GetCount() const { return int32_t(fPictures.size()); }
     const xVergoPictureInPage& GetPicture(int32_t inIndex) const { return fPictures[size_t(inIndex)]; }
-    xVergoPictureInPage& ChangePicture(int32_t inIndex) { return NoteChange(), fPictures[size_t(inIndex)]; }
+    // Its place, size and look. What goes on with the last change, as keys do that are pressed again, is one with it.
+    void ChangePicture(int32_t inIndex, const xVergoPictureInPage& inPicture, bool inGoesOn = false);
 
     // The selected one; -1 for none.
     void Select(int32_t inIndex) { fSelected = inIndex; }
     void Deselect() { fSelected = -1; }
+    void DeselectUnseen(); // when its page has gone
     bool HasSelection() const { return fSelected >= 0; }
     int32_t GetSelection() const { return fSelected; }
     bool HitTest(int32_t inX, int32_t inY, bool inBehind, bool inSelect); // in points, as pages lie in views
 
-    // Placement is taken from the record, natural and shown size from the picture.
+    // Placement is taken from the record, the natural size from the picture, and so is the shown one if it has none.
     int32_t AddPicture(const oldpack::VValue& inPicture, xVergoPictureInPage inPlacement);
     int32_t AddExpression(const xVergoExpression& inExpression, xVergoPictureInPage inPlacement);
     void RemovePicture(int32_t inIndex = -1); // -1: the selected one
@@ -66,9 +71,9 @@ public:
     bool EditSelected(); // in its dialog; false when that was cancelled
 
     // Moving within the paper.
-    void MoveSelected(int32_t inDX, int32_t inDY);
+    void MoveSelected(int32_t inDX, int32_t inDY, bool inGoesOn = false);
     void ResizeSelected(int32_t inDX, int32_t inDY, int32_t inWidth, int32_t inHeight);
-    void GrowSelected(int32_t inDWidth, int32_t inDHeight);
+    void GrowSelected(int32_t inDWidth, int32_t inDHeight, bool inGoesOn = false);
 
     // One layer of a page. A listener is told where the selected picture stands, in pixels.
     struct PagePlace {
@@ -81,14 +86,19 @@ public:
 
     bool Read();
     bool Write() const;
+    int64_t GetStamp() const { return fStamp; } // another one after each change
 
 private:
+    class Change;
+
     void NoteChange();
-    bool StoreExpression(xVergoPictureInPage& ioPicture, const xVergoExpression& inExpression);
-    int32_t Add(xVergoPictureInPage inPicture, std::unique_ptr<oldpack::VValue> inValue);
+    bool IsSeen(const xVergoPictureInPage& inPicture) const;
+    bool Do(Change inChange, xVergoActionKind inKind, bool inGoesOn = false);
+    int32_t Add(xVergoPictureInPage inPicture, std::vector<uint8_t> inData, std::unique_ptr<oldpack::VValue> inValue);
     static std::shared_ptr<oldpack::VPicture> MakePicture(std::unique_ptr<oldpack::VValue> inValue);
 
     xVergoDocument& fDocument;
     std::vector<xVergoPictureInPage> fPictures;
     int32_t fSelected = -1;
+    int64_t fStamp = 0;
 };

@@ -1,6 +1,7 @@
 // From points to text, and from line to line.
 #include "document/xVergoGeometry.h"
 #include "text/xVergoResults.h"
+#include "text/xVergoRow.h"
 #include "text/xVergoTextExtraction.h"
 
 #include <algorithm>
@@ -83,6 +84,10 @@ xVergoTextHit PositionFromPoint(const xVergoDocument& inDocument, double inX, do
 
 // ---- Moving the insertion point ----
 
+int32_t FindPlaceToWrite(const xVergoEngine& inText, const xVergoLineLayout::Hit& inHit) {
+    return FindPlaceToWrite(inText, inHit.character, inHit.isBehind);
+}
+
 static int32_t GetMovingEnd(const xVergoDocument& inDocument) {
     const xVergoEngine& text = inDocument.GetEngine();
     return text.IsSelectionReversed() ? text.GetSelectionDataStart() : text.GetSelectionDataEnd();
@@ -116,7 +121,8 @@ void MoveLineUpDown(xVergoDocument& ioDocument, bool inUp, bool inExtend) {
         line = lines.GetLine(line.index + (inUp ? -1 : 1));
         if (line->nbUnits >= line->nbUnitsAfter) break; // there is more than an object's text on it
     }
-    const int32_t target = Measure(ioDocument, LocateLine(ioDocument, line.before.units)).MeasureLine(x).character;
+    const xVergoLineLayout::Hit hit = Measure(ioDocument, LocateLine(ioDocument, line.before.units)).MeasureLine(x);
+    const int32_t target = inExtend ? hit.character : FindPlaceToWrite(text, hit);
     text.SelectFromTo(inExtend ? text.GetAnchor() : target, target);
     text.SetColumn(x);
 }

@@ -10,12 +10,14 @@
 
 using namespace oldpack;
 
+static bool IsWritten(int32_t inResult) { return inResult == kDone || inResult == kContentLeft; }
+
 int32_t WriteFile(VFile& ioFile, const std::function<int32_t(VStream&)>& inWrite) {
     if (ioFile.Create(true)) return kNotWritten;
     VFileStream stream(&ioFile);
     int32_t result = stream.DoOpenWriting() ? kNotWritten : inWrite(stream);
-    if (stream.DoCloseWriting(true) && !result) result = kNotWritten;
-    if (!result && ioFile.Close()) result = kNotWritten;
+    if (stream.DoCloseWriting(true) && IsWritten(result)) result = kNotWritten;
+    if (IsWritten(result) && ioFile.Close()) result = kNotWritten;
     return result;
 }
 
@@ -29,7 +31,7 @@ int32_t SaveDocumentAs(xVergoDocument& ioDocument, std::unique_ptr<VFile> inFile
     const int32_t result = WriteFile(*inFile, [&](VStream& stream) {
         return ioDocument.RunStoppable([&] { return format->write(ioDocument, stream, inFile.get(), inKind); });
     });
-    if (result) {
+    if (!IsWritten(result)) {
         inFile = nullptr;
         if (hadFile) ioDocument.KeepFileOpen(true);
         return result;
@@ -39,7 +41,7 @@ int32_t SaveDocumentAs(xVergoDocument& ioDocument, std::unique_ptr<VFile> inFile
     if (!isNative) inFile->SetKind(kDocumentKind); // as which it would be saved next
     ioDocument.SetFile(std::move(inFile), isNative);
     ioDocument.SetModified(isModified);
-    return kDone;
+    return result;
 }
 
 std::unique_ptr<VFile> ChooseFileToSave(const xVergoDocument& inDocument, VCode& outKind) {
@@ -54,7 +56,7 @@ std::unique_ptr<VFile> ChooseFileToSave(const xVergoDocument& inDocument, VCode&
 
 static xVergoSaved ToSaved(int32_t inResult) {
     if (inResult == kStopped) return xVergoSaved::kCancelled;
-    return inResult ? xVergoSaved::kFailed : xVergoSaved::kYes;
+    return IsWritten(inResult) ? xVergoSaved::kYes : xVergoSaved::kFailed;
 }
 
 xVergoSaved SaveAsDialog(xVergoDocument& ioDocument) {

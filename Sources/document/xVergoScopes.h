@@ -16,18 +16,21 @@ private:
     xVergoUndo& fUndo;
 };
 
-// The history outlives what forgets it, when the texts are as they were in the end.
+// The history outlives what forgets it, when texts and pictures are as they were in the end.
 class StKeptHistory {
 public:
     explicit StKeptHistory(xVergoDocument& ioDocument) : fDocument(ioDocument) {
         if (!ioDocument.GetUndo().CanUndo() && !ioDocument.GetUndo().CanRedo()) return;
         fTexts = GetTexts();
+        fPictures = ioDocument.GetPicturesInPage().GetStamp();
         fHistory = ioDocument.GetUndo().Take();
     }
     StKeptHistory(const StKeptHistory&) = delete;
     StKeptHistory& operator=(const StKeptHistory&) = delete;
     ~StKeptHistory() {
-        if (!fTexts.empty() && fTexts == GetTexts()) fDocument.GetUndo().PutBack(std::move(fHistory));
+        const bool hasSamePictures = fPictures == fDocument.GetPicturesInPage().GetStamp();
+        if (!fTexts.empty() && hasSamePictures && fTexts == GetTexts())
+            fDocument.GetUndo().PutBack(std::move(fHistory));
     }
 
 private:
@@ -40,6 +43,7 @@ private:
 
     xVergoDocument& fDocument;
     std::vector<std::u16string> fTexts;
+    int64_t fPictures = 0;
     xVergoUndo::History fHistory;
 };
 

@@ -1,5 +1,7 @@
 #include "formats/xVergoForeignPage.h"
 
+#include "formats/xVergoHeaders.h"
+
 #include <algorithm>
 
 constexpr int32_t kLeastText = 50; // in points, across and down
@@ -31,6 +33,7 @@ static TextHeight GetLargestHeight(xVergoDocument& ioDocument, const std::bitset
                                    std::initializer_list<xVergoAreaNumber> inAreas) {
     TextHeight largest;
     for (const xVergoAreaNumber number : inAreas) {
+        if (!IsUsed(ioDocument.GetParams(), number)) continue;
         xVergoTextArea& area = ioDocument.GetArea(number);
         area.lines.Rebuild();
         largest.height = std::max(largest.height, area.lines.GetTotalHeight());

@@ -189,15 +189,14 @@ static int32_t PasteIntoText(xVergoDocument& ioDocument, const VImageData& inPic
     return Edit(ioDocument, [&](xVergoEngine& text) { return text.InsertObjectWithUndo(object); });
 }
 
-static int32_t PasteOntoPage(xVergoDocument& ioDocument, const VImageData& inPicture,
-                             const xVergoPictureInPage& inPlace) {
+static int32_t PasteOntoPage(xVergoDocument& ioDocument, const VImageData& inPicture, xVergoPictureInPage inPlace) {
     ioDocument.SetDisplayMode(xVergoDocParams::kPageView);
-    xVergoPicturesInPage& pictures = ioDocument.GetPicturesInPage();
-    if (const int32_t error = pictures.AddPicture(inPicture, inPlace)) return error;
-    xVergoPictureInPage& added = pictures.ChangePicture(pictures.GetCount() - 1);
     const VRect& paper = ioDocument.GetParams().paperRect;
-    Fit(added.width, added.height, paper.width - 2 * added.left, paper.height - 2 * added.top);
-    return kDone;
+    inPlace.width = inPicture.GetWidth();
+    inPlace.height = inPicture.GetHeight();
+    if (inPlace.width < 1 || inPlace.height < 1) return kNoPicture;
+    Fit(inPlace.width, inPlace.height, paper.width - 2 * inPlace.left, paper.height - 2 * inPlace.top);
+    return ioDocument.GetPicturesInPage().AddPicture(inPicture, inPlace);
 }
 
 static int32_t PastePicture(xVergoDocument& ioDocument, const VImageData& inPicture) {
@@ -229,6 +228,15 @@ int32_t PasteFromScrap(xVergoDocument& ioDocument, VScrap& ioScrap) {
     }
     const std::unique_ptr<VImageData> picture = ioScrap.GetPicture();
     return picture ? PastePicture(ioDocument, *picture) : int32_t(kNotExchangeData);
+}
+
+bool HasWholeParagraphs(VScrap& ioScrap) {
+    const ScrapBlock data(ioScrap.HasFlavor(kUnicode) ? ioScrap.GetFlavorData(kUnicode) : 0);
+    if (!data) return false;
+    const VBlockLock lock(data.Get());
+    const std::span<const uint8_t> text = lock.Bytes();
+    const char16_t last = text.size() < 2 ? u' ' : char16_t(platform::GetU16(&text[text.size() / 2 * 2 - 2]));
+    return last == u'\r' || last == u'\n';
 }
 
 int32_t PasteValue(xVergoDocument& ioDocument, const VValue& inValue) {

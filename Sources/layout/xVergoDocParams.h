@@ -76,6 +76,7 @@ public:
     // The user's unit.
     int32_t ConvertToPoints(double inValue) const;
     double FromPoints(int32_t inPoints) const;
+    double GetSmallestLength() const { return unit == kPoints ? 1 : unit == kInches ? 0.125 : 0.1; } // but for 0
     void GetUnitFormat(oldpack::VString& outFormat) const;
 
     std::unique_ptr<oldpack::VPicture> MakePagePreview(int32_t inSize) const; // for dialogs

@@ -310,6 +310,7 @@ xVergoLineLayout::Hit xVergoLineLayout::MeasureLine(double inX) const {
                 return part.kind == xVergoPiece::kPicture && inX >= part.x && inX < part.x + part.width;
             });
         }
+        hit.isBehind = isAfter;
         hit.isLink = (hit.onObjectBefore || hit.onObjectAfter) && IsLinkHighlight(piece->look->format->properties);
         if (isAfter)
             before = &next[-1].look->format->properties;

@@ -75,6 +75,7 @@ public:
     // What lies at a distance from the left edge of the text area.
     struct Hit {
         int32_t position = 0, character = 0;                // between two characters, the nearer edge
+        bool isBehind = false;                              // what was hit: the place is where that ends
         bool beforeText = false;                            // well to the left of the line, where none of it goes on
         bool onObjectAfter = false, onObjectBefore = false; // well inside an object that follows it, or ends there
         bool isPicture = false, isLink = false, isItalic = false;

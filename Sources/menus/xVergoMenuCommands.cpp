@@ -13,6 +13,7 @@
 #include "spelling/xVergoWordCheck.h"
 #include "system/VSystem.h"
 #include "text/xVergoObjects.h"
+#include "text/xVergoRow.h"
 #include "text/xVergoTextExtraction.h"
 
 using namespace oldpack;
@@ -35,10 +36,31 @@ static void Copy(xVergoDocument& ioDocument) {
     CopyToScrap(ioDocument, *gClipScrap);
 }
 
+static int32_t Clear(xVergoDocument& ioDocument) {
+    const xVergoEngine& text = ioDocument.GetEngine();
+    if (ioDocument.IsInCommand() || ioDocument.GetPicturesInPage().HasSelection()) return DeleteSelection(ioDocument);
+    DeleteByHand(ioDocument, {text.GetSelectionStart(), text.GetSelectionEnd()});
+    return kDone;
+}
+
 static int32_t Cut(xVergoDocument& ioDocument) {
     if (!HasSelection(ioDocument)) return kDone;
     Copy(ioDocument);
-    return DeleteSelection(ioDocument);
+    return Clear(ioDocument);
+}
+
+// A cell has no room for whole paragraphs. A person's go above its row.
+static int32_t Paste(xVergoDocument& ioDocument) {
+    xVergoEngine& text = ioDocument.GetEngine();
+    const std::optional<xVergoRow> row = xVergoRow::FindAt(text, text.GetSelectionStart());
+    const bool goesAbove = row && !ioDocument.IsInCommand() && !text.HasRangeSelected() && ioDocument.IsEditable() &&
+                           HasWholeParagraphs(*gClipScrap);
+    if (goesAbove) text.Select(row->GetStart(), row->GetStart());
+    const int32_t result = PasteFromScrap(ioDocument, *gClipScrap);
+    if (!goesAbove) return result;
+    const int32_t place = FindPlaceToWrite(text, text.GetSelectionEnd(), false);
+    text.Select(place, place);
+    return result;
 }
 
 static void CopyRuler(xVergoDocument& ioDocument) {
@@ -73,11 +95,12 @@ static int32_t ChangeCase(xVergoDocument& ioDocument) {
     return Edit(ioDocument, [&](xVergoEngine& text) { return text.ChangeCase(kCase); });
 }
 
+// Programs always give them.
 static int32_t SwitchBullet(xVergoDocument& ioDocument) {
     constexpr int32_t disc = 108;
     const xVergoEngine& text = ioDocument.GetEngine();
     const bool isPlain = text.GetPropertyState(PROP_BULLET) && !text.GetCurrentProperty(PROP_BULLET);
-    return ApplyProperty(ioDocument, PROP_BULLET, isPlain ? disc : 0);
+    return ApplyProperty(ioDocument, PROP_BULLET, isPlain || ioDocument.IsInCommand() ? disc : 0);
 }
 
 static int32_t SelectArea(xVergoDocument& ioDocument, const xVergoTextArea& inArea, int32_t inPage) {
@@ -214,8 +237,8 @@ static constexpr M kRows[] = {
     Run(N::kRedo, M::kNoLock, On<[](Document& d) { d.GetUndo().Redo(); }>),
     Run(N::kCut, M::kNoLock, On<Cut>),
     Run(N::kCopy, M::kNoLock, On<Copy>),
-    Run(N::kPaste, M::kNoLock, On<[](Document& d) { PasteFromScrap(d, *gClipScrap); }>),
-    Run(N::kClear, M::kNoLock, On<DeleteSelection>),
+    Run(N::kPaste, M::kNoLock, On<Paste>),
+    Run(N::kClear, M::kNoLock, On<Clear>),
     Run(N::kSelectAll, M::kNoLock, On<SelectAll>),
     Run(N::kCheckDocument, M::kNoLock, On<CheckDocument>),
 
@@ -224,7 +247,7 @@ static constexpr M kRows[] = {
     Run(N::kSave, M::kNoLock, On<[](Document& d) { return Code(SaveDocument(d)); }>),
     Run(N::kSaveAs, M::kNoLock, On<[](Document& d) { return Code(SaveAsDialog(d)); }>),
     Run(N::kPreferences, M::kEditingLock, On<ShowPreferencesDialog>),
-    Run(N::kPageSetup, M::kNoLock, On<PageSetup>),
+    Run(N::kPageSetup, M::kEditingLock, On<PageSetup>),
     Run(N::kPrintPreview, M::kNoLock, On<PrintPreview>),
     Run(N::kPrint, M::kNoLock, On<[](Document& d) { return Print(d, true); }>),
     Run(N::kPrintMerge, M::kNoLock, On<[](Document& d) { return PrintMerge(d, true, true, 0); }>),

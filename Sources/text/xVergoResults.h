@@ -30,7 +30,7 @@ enum xVergoResult : int32_t {
     kRepaired = 1097, // read, with repairs
     kWrongCharacterCount = 1098,
     kWrongLines = 1099,
-    kContentLeft = 1100, // read, with content left out
+    kContentLeft = 1100, // read or written, with content left out
     kBadTextHeader = 1101,
     kStopped = 1102, // by its user
 };

@@ -23,13 +23,19 @@ void xVergoTextBuilder::MarkRightToLeft() {
         if (direction == UBIDI_RTL) return;
         if (direction == UBIDI_LTR) break;
     }
-    if (start < fText.size()) fText.insert(start, 1, mark);
+    if (start == fText.size()) return;
+    fText.insert(start, 1, mark);
+    MoveMarks(start, 1);
 }
 
 void ExchangeIndents(xVergoProperties& ioParagraph) {
     const int32_t left = ioParagraph.GetProperty(PROP_LEFT_INDENT);
     ioParagraph.SetProperty(PROP_LEFT_INDENT, ioParagraph.GetProperty(PROP_RIGHT_INDENT));
     ioParagraph.SetProperty(PROP_RIGHT_INDENT, left);
+}
+
+void xVergoTextBuilder::MoveMarks(size_t inFrom, size_t inBy) {
+    for (size_t i = fMarks.size(); i-- > 0 && fMarks[i] >= inFrom;) fMarks[i] += inBy;
 }
 
 void xVergoTextBuilder::WriteParagraphChanges() {
@@ -39,6 +45,7 @@ void xVergoTextBuilder::WriteParagraphChanges() {
     std::u16string blocks;
     AppendParagraphChanges(blocks, fBefore, format);
     fText.insert(fParagraph, blocks);
+    MoveMarks(fParagraph, blocks.size());
     fBefore.CopyParagraph(format);
     if (countsFromLeft) ExchangeIndents(format.properties);
 }
@@ -81,6 +88,7 @@ void xVergoTextBuilder::BreakBeforeParagraph(uint16_t inTag) {
     if (!fEndsWithReturn) return;
     fText.pop_back();
     AppendBreak(fText, inTag);
+    MoveMarks(fParagraph, fText.size() - fParagraph);
     fParagraph = fText.size();
     fEndsWithReturn = false;
     fHasText = true;

@@ -11,6 +11,8 @@
 #include "text/xVergoBlocks.h"
 #include "text/xVergoFormat.h"
 
+#include <vector>
+
 void ExchangeIndents(xVergoProperties& ioParagraph); // left and right
 
 class xVergoTextBuilder {
@@ -29,6 +31,9 @@ public:
     void EndParagraphWithBreak(uint16_t inTag);
     void BreakBeforeParagraph(uint16_t inTag); // in place of the last paragraph's end; not before the first one
 
+    void Mark() { fMarks.push_back(fText.size()); }
+    const std::vector<size_t>& GetMarks() const { return fMarks; } // where they are in the text now
+
     bool HasText() const { return fHasText; } // more than paragraph ends
     bool IsAtParagraphStart() const { return fText.size() == fParagraph; }
     std::u16string Finish(bool inDropLastReturn);
@@ -37,8 +42,10 @@ private:
     void WriteCharacterChanges();
     void WriteParagraphChanges();
     void MarkRightToLeft();
+    void MoveMarks(size_t inFrom, size_t inBy);
 
     std::u16string fText;
+    std::vector<size_t> fMarks;
     size_t fParagraph = 0; // where the last one begins
     xVergoFormat fBefore;  // the characters' part at the end of the text, and the paragraph before the last one
     bool fHasText = false, fEndsWithReturn = false;

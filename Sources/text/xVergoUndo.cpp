@@ -15,7 +15,7 @@ static int64_t GetRecordSize(std::u16string_view inText) {
 }
 
 int64_t xVergoUndo::Action::GetSize() const {
-    int64_t size = 48;
+    int64_t size = 48 + (other ? other->GetSize() : 0);
     for (const Change& change : changes) size += GetRecordSize(change.removed) + GetRecordSize(change.inserted);
     return size;
 }
@@ -57,6 +57,20 @@ void xVergoUndo::EndAction() {
     else
         Append(std::move(action));
     fTyping = isTyping;
+    if (fBytesInUse > fMaxSize) Clear(true);
+}
+
+void xVergoUndo::SaveOther(std::unique_ptr<xVergoOtherChange> inChange, xVergoActionKind inKind, bool inGoesOn) {
+    if (fSuspended) return;
+    fStamp++;
+    const bool goesOn = inGoesOn && fTyping && fActions[fPosition - 1].other;
+    fTyping = inGoesOn;
+    if (goesOn) return; // the last one knows how it was before
+    Action action{.text = nullptr, .kind = inKind, .subkind = 0, .start = 0, .end = 0};
+    action.group = fGroup;
+    action.groupKind = fGroupKind;
+    action.other = std::move(inChange);
+    Append(std::move(action));
     if (fBytesInUse > fMaxSize) Clear(true);
 }
 
@@ -158,6 +172,12 @@ void xVergoUndo::Suspend() {
 void xVergoUndo::Undo() { Replay(true); }
 void xVergoUndo::Redo() { Replay(false); }
 
+void xVergoUndo::Exchange(const Action& inAction) {
+    fBytesInUse -= inAction.GetSize();
+    inAction.other->Exchange();
+    fBytesInUse += inAction.GetSize();
+}
+
 // One step: an action or a group, with the spelling marks that follow it. The owner lays out a text when all that
 // changes in it is done.
 void xVergoUndo::Replay(bool inBack) {
@@ -175,6 +195,11 @@ void xVergoUndo::Replay(bool inBack) {
     };
     while (goesOn()) {
         last = &fActions[inBack ? --fPosition : fPosition++];
+        if (last->other) {
+            Exchange(*last);
+            isModified = true;
+            continue;
+        }
         if (text != last->text) {
             if (text) fOwner.EndUndo(*text);
             text = last->text;

@@ -2,10 +2,13 @@
 // the changes as actions, and several actions may form a group that is undone as one.
 //
 // Typing goes on in one action for as long as each character follows the last.
+//
+// What a document has besides its texts is changed in actions, too, by whoever keeps it.
 #pragma once
 
 #include "core/VObject.h"
 
+#include <memory>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -31,6 +34,14 @@ enum xVergoActionKind : int16_t {
     kFreezeAllGroup = 15,
     kStyleSheetGroup = 16,
     kDragGroup = 18,
+};
+
+// Knows one thing besides the texts as it was before a change, or as it is after one that was taken back.
+class xVergoOtherChange {
+public:
+    virtual ~xVergoOtherChange() = default;
+    virtual void Exchange() = 0; // puts that in place, and keeps what was there
+    virtual int64_t GetSize() const = 0;
 };
 
 class xVergoUndo : public oldpack::VObject {
@@ -74,6 +85,9 @@ public:
     int64_t GetBytesInUse() const { return fBytesInUse; }
     void SetMaxSize(int64_t inBytes) { fMaxSize = inBytes; } // beyond it, the history is lost
 
+    // A change that is done already. One that goes on with the last is no step of its own.
+    void SaveOther(std::unique_ptr<xVergoOtherChange> inChange, xVergoActionKind inKind, bool inGoesOn = false);
+
     // For engines. Actions don't nest; what is changed outside of one is taken back with the one before. An abort takes
     // back what was changed since the action began: of typing, the last character alone.
     void BeginAction(xVergoEngine& inText, int32_t inKind, int32_t inSubkind);
@@ -88,13 +102,14 @@ private:
         std::u16string removed, inserted;
     };
     struct Action {
-        xVergoEngine* text;
+        xVergoEngine* text; // or null
         int32_t kind, subkind;
         int32_t start, end; // selected before
         int32_t startAfter = 0, endAfter = 0;
         std::vector<Change> changes{};
         int32_t group = 0; // 0: none
         int32_t groupKind = 0;
+        std::unique_ptr<xVergoOtherChange> other{}; // in place of a text's
 
         bool IsSpelling() const;
         int64_t GetSize() const;
@@ -105,6 +120,7 @@ private:
     void AppendTyping(Action inAction);
     void DropRedo();
     void Replay(bool inBack);
+    void Exchange(const Action& inAction);
 
     xVergoTextOwner& fOwner;
     std::vector<Action> fActions;

@@ -2,11 +2,13 @@
 
 #include "Platform/text/Unicode.h"
 #include "document/xVergoGeometry.h"
+#include "text/xVergoRow.h"
 
 #include <algorithm>
 
-// The letters around a place are enough to tell which of them belong together.
-int32_t NextCharacter(const xVergoEngine& inText, int32_t inFrom, bool inBackwards) {
+// By a function of texts: the letters around a place are enough to tell which of them belong together.
+template <typename Find>
+static int32_t FindBeside(const xVergoEngine& inText, int32_t inFrom, Find inFind) {
     constexpr int32_t kAround = 32;
     const int32_t first = std::max(0, inFrom - kAround), last = std::min(inText.GetNbChars(), inFrom + kAround);
     const xVergoTextRange range = inText.Describe(first, last);
@@ -15,7 +17,17 @@ int32_t NextCharacter(const xVergoEngine& inText, int32_t inFrom, bool inBackwar
         if (cursor.IsText()) characters += cursor.GetText();
         if (cursor.IsObject()) characters += u'\xFFFC';
     }
-    return first + int32_t(platform::NextCaretPlace(characters, size_t(inFrom - first), inBackwards));
+    return first + int32_t(inFind(characters, size_t(inFrom - first)));
+}
+
+int32_t NextCharacter(const xVergoEngine& inText, int32_t inFrom, bool inBackwards) {
+    return FindBeside(inText, inFrom, [&](const std::u16string& text, size_t place) {
+        return platform::NextCaretPlace(text, place, inBackwards);
+    });
+}
+
+int32_t PlaceOfBackspace(const xVergoEngine& inText, int32_t inFrom) {
+    return FindBeside(inText, inFrom, platform::PlaceOfBackspace);
 }
 
 int32_t NextWord(const xVergoEngine& inText, int32_t inFrom, bool inBackwards) {
@@ -42,11 +54,10 @@ int32_t NextParagraph(const xVergoEngine& inText, int32_t inFrom, bool inBackwar
     return end > inFrom || end >= inText.GetNbChars() ? end : GetParagraphTextEnd(inText, inFrom + 1);
 }
 
-int32_t NextLineEnd(const xVergoDocument& inDocument, bool inBackwards) {
+int32_t NextLineEnd(const xVergoDocument& inDocument, int32_t inFrom, bool inBackwards) {
     const xVergoEngine& text = inDocument.GetEngine();
     const xVergoLines& lines = inDocument.GetLines();
-    const int32_t free = text.GetFreeEnd();
-    const int32_t line = lines.FindLineOfCharacter(free).index;
+    const int32_t line = lines.FindLineOfCharacter(inFrom).index;
     const auto edge = [&](int32_t index) {
         const xVergoLines::Place place = lines.GetLine(index);
         const int32_t start = place.before.characters, end = start + place->nbChars;
@@ -54,7 +65,15 @@ int32_t NextLineEnd(const xVergoDocument& inDocument, bool inBackwards) {
         return index + 1 == lines.GetNbLines() ? end : NextCharacter(text, end, true); // its space or return
     };
     const int32_t here = edge(line), next = line + (inBackwards ? -1 : 1);
-    return here != free || next < 0 || next >= lines.GetNbLines() ? here : edge(next);
+    return here != inFrom || next < 0 || next >= lines.GetNbLines() ? here : edge(next);
+}
+
+bool SelectInCell(xVergoEngine& ioText, int32_t inAnchor, const xVergoLineLayout::Hit& inHit) {
+    const int32_t free = FindPlaceToWrite(ioText, inHit);
+    const std::optional<xVergoRow> row = xVergoRow::FindAt(ioText, free);
+    if (!row || !row->Contains(inAnchor) || row->GetCellAt(inAnchor) != row->GetCellAt(free)) return false;
+    ioText.SelectFromTo(inAnchor, free);
+    return true;
 }
 
 void SelectWord(xVergoDocument& ioDocument) {

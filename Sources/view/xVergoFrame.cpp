@@ -7,6 +7,7 @@
 #include "document/xVergoGeometry.h"
 #include "graphics/VPainter.h"
 #include "system/VSystem.h"
+#include "text/xVergoRow.h"
 #include "text/xVergoTextExtraction.h"
 #include "view/xVergoFrameOwner.h"
 #include "view/xVergoHRuler.h"
@@ -95,6 +96,14 @@ void xVergoFrame::FitContent(VRedraw inRedraw) {
     const VPoint size = GetDocumentSize(fDocument);
     const double zoom = fDocument.GetZoom();
     SetContentSize(int32_t(std::ceil(size.x * zoom)), int32_t(std::ceil(size.y * zoom)), inRedraw);
+}
+
+// Pages stay in its middle, and the caret on them.
+void xVergoFrame::SetSize(int32_t inWidth, int32_t inHeight, VRedraw inRedraw) {
+    const bool hadCaret = fCaret.IsOn();
+    fCaret.Hide();
+    VScrolledView::SetSize(inWidth, inHeight, inRedraw);
+    if (hadCaret) ShowCaret();
 }
 
 // What the user looks at stays where it is: the caret, or else the middle of the view.
@@ -265,7 +274,8 @@ void xVergoFrame::ComposeText(const VString& inText, int32_t) {
     const std::u16string text = ConvertTextToData(inText.CreateCFString());
     const int32_t error = Edit(fDocument, [&](xVergoEngine& engine) {
         return engine.WithUndo(kTypingAction, 0, [&] {
-            const int32_t result = engine.InsertText(text);
+            int32_t result = PrepareToWrite(engine);
+            if (!result) result = engine.InsertText(text);
             if (!result) engine.SetProperty(PROP_UNDERLINE, kDotted);
             engine.Select(engine.GetSelectionEnd(), engine.GetSelectionEnd());
             return result;

@@ -30,6 +30,7 @@ public:
 
     // As a frame.
     oldpack::VCode GetKindCode() const override;
+    void SetSize(int32_t inWidth, int32_t inHeight, oldpack::VRedraw inRedraw) override;
     void Draw(oldpack::VPainter& ioPainter) override;
     void Idle(bool inPrepare) override;
     bool MouseDown(oldpack::VClic& ioClick) override;

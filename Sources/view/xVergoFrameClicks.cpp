@@ -82,10 +82,11 @@ void xVergoFrame::ClickForMenu(const VClic& inClick, const xVergoLineLayout::Hit
     xVergoEngine& text = fDocument.GetEngine();
     const bool isInside = inHit.character >= text.GetSelectionStart() && inHit.character <= text.GetSelectionEnd();
     const bool isOnObject = inHit.onObjectAfter || inHit.onObjectBefore;
+    const int32_t place = FindPlaceToWrite(text, inHit);
     if (isOnObject && text.GetSelectionLength() <= 1)
         text.Select(inHit.character - inHit.onObjectBefore, inHit.character + inHit.onObjectAfter);
     else if (!isInside)
-        text.Select(inHit.character, inHit.character);
+        text.Select(place, place);
     if (!fDocument.GetOwner().CallEventMethod(xVergoHostEvent::kContextClick, isOnObject))
         PopUpMenu(inClick, inHit.isPicture);
 }
@@ -139,9 +140,10 @@ void xVergoFrame::SelectByClick(const VClic& inClick, const Click& inHit) {
         if (!extends) anchor = inHit.lineStart;
         free = anchor < inHit.lineEnd ? inHit.lineEnd : inHit.lineStart;
     }
-    text.SelectFromTo(anchor, free);
+    const int32_t caret = extends ? anchor : FindPlaceToWrite(text, inHit.hit);
+    if (inHit.hit.beforeText || !SelectInCell(text, caret, inHit.hit)) text.SelectFromTo(anchor, free);
     fDocument.GetPresentation().RefreshView();
-    xVergoSelectionDragger dragger(*this, inClick, anchor, free, inHit.hit.beforeText);
+    xVergoSelectionDragger dragger(*this, inClick, anchor, free, caret, inHit.hit.beforeText);
     if (!dragger.Run()) return;
 
     const int32_t place = text.GetSelectionStart();

@@ -6,6 +6,7 @@
 #include "system/VSystem.h"
 #include "view/xVergoCaretMoves.h"
 #include "view/xVergoFrame.h"
+#include "view/xVergoRowKeys.h"
 #include "views/VCursor.h"
 
 #include <algorithm>
@@ -34,16 +35,20 @@ private:
     bool HasPicture() const { return fDocument.GetPicturesInPage().HasSelection(); }
 
     bool ApplyShortcuts();
-    void MoveTo(int32_t inPlace) { Text().SelectFromTo(Has(kWithShift) ? Text().GetAnchor() : inPlace, inPlace); }
+    void MoveTo(int32_t inPlace, bool inBackwards);
+    template <typename Step>
+    void Move(Step inStep, bool inBackwards);
 
     bool MoveAcross(bool inLeft);
     bool MoveDown(bool inBackwards);
     bool MoveToEnd(bool inBackwards);
     bool MovePicture(int32_t inDX, int32_t inDY);
     bool ScrollPage(bool inBackwards);
+    std::optional<xVergoRow> FindRow() const;
     bool InsertTab();
     bool InsertReturn();
     bool InsertNextPage();
+    int32_t FindDeletedPlace(bool inBackwards) const;
     bool Delete(bool inBackwards);
     bool Type();
 
@@ -64,11 +69,31 @@ struct Row {
 
 // ---- Moving ----
 
+// Without Shift, to where one writes.
+void DocumentKey::MoveTo(int32_t inPlace, bool inBackwards) {
+    if (Has(kWithShift)) return Text().SelectFromTo(Text().GetAnchor(), inPlace);
+    const int32_t place = FindPlaceToWrite(Text(), inPlace, inBackwards);
+    Text().Select(place, place);
+}
+
+// By a function that answers the next place behind one. Over those between cells it goes on.
+template <typename Step>
+void DocumentKey::Move(Step inStep, bool inBackwards) {
+    const int32_t from = Text().GetFreeEnd();
+    for (int32_t here = from, next = inStep(from);; here = std::exchange(next, inStep(next))) {
+        MoveTo(next, inBackwards);
+        if (Text().GetFreeEnd() != from || next == here) return;
+    }
+}
+
 bool DocumentKey::MovePicture(int32_t inDX, int32_t inDY) {
     if (!fDocument.IsEditable()) return true;
     const int32_t step = Has(kWithCommand) ? 10 : 1;
     xVergoPicturesInPage& pictures = fDocument.GetPicturesInPage();
-    Has(kWithShift) ? pictures.GrowSelected(inDX * step, inDY * step) : pictures.MoveSelected(inDX * step, inDY * step);
+    if (Has(kWithShift))
+        pictures.GrowSelected(inDX * step, inDY * step, true);
+    else
+        pictures.MoveSelected(inDX * step, inDY * step, true);
     return true;
 }
 
@@ -77,18 +102,18 @@ bool DocumentKey::MoveAcross(bool inLeft) {
     if (HasPicture()) return MovePicture(inLeft ? -1 : 1, 0);
     const xVergoLineSpot line = LocateLine(fDocument, GetCaretEnd(fDocument).position);
     const bool backwards = inLeft != Measure(fDocument, line).IsRightToLeft();
-    const int32_t free = Text().GetFreeEnd();
     if (Text().HasRangeSelected() && !Has(kWithShift | kWithCommand))
-        MoveTo(backwards ? Text().GetSelectionStart() : Text().GetSelectionEnd());
+        MoveTo(backwards ? Text().GetSelectionStart() : Text().GetSelectionEnd(), backwards);
     else
-        MoveTo(Has(kWithCommand) ? NextWord(Text(), free, backwards) : NextCharacter(Text(), free, backwards));
+        Move([&](int32_t from) { return (Has(kWithCommand) ? NextWord : NextCharacter)(Text(), from, backwards); },
+             backwards);
     return true;
 }
 
 bool DocumentKey::MoveDown(bool inBackwards) {
     if (HasPicture()) return MovePicture(0, inBackwards ? -1 : 1);
     if (Has(kWithCommand))
-        MoveTo(NextParagraph(Text(), Text().GetFreeEnd(), inBackwards));
+        Move([&](int32_t from) { return NextParagraph(Text(), from, inBackwards); }, inBackwards);
     else
         MoveLineUpDown(fDocument, inBackwards, Has(kWithShift));
     return true;
@@ -97,9 +122,9 @@ bool DocumentKey::MoveDown(bool inBackwards) {
 bool DocumentKey::MoveToEnd(bool inBackwards) {
     if (HasPicture()) return true;
     if (Has(kWithCommand))
-        MoveTo(inBackwards ? 0 : Text().GetNbChars());
+        MoveTo(inBackwards ? 0 : Text().GetNbChars(), inBackwards);
     else
-        MoveTo(NextLineEnd(fDocument, inBackwards));
+        Move([&](int32_t from) { return NextLineEnd(fDocument, from, inBackwards); }, inBackwards);
     return true;
 }
 
@@ -110,10 +135,17 @@ bool DocumentKey::ScrollPage(bool inBackwards) {
 
 // ---- Changing the text ----
 
+// The row in which all of the selection lies.
+std::optional<xVergoRow> DocumentKey::FindRow() const {
+    std::optional<xVergoRow> row = xVergoRow::FindAt(Text(), Text().GetSelectionStart());
+    return row && row->Contains(Text().GetSelectionEnd()) ? row : std::nullopt;
+}
+
 bool DocumentKey::InsertTab() {
     if (Has(kWithAny)) return false;
     fDocument.GetPicturesInPage().Deselect();
     if (!fDocument.IsEditable()) return true;
+    if (const auto row = FindRow(); row && row->NeedsItsTabs()) return GoToNextCell(fDocument, *row), true;
     Edit(fDocument, [](xVergoEngine& text) { return text.InsertTabWithUndo(); });
     CheckParagraphSpelling(fDocument);
     return true;
@@ -123,6 +155,7 @@ bool DocumentKey::InsertTab() {
 bool DocumentKey::InsertReturn() {
     if (Has(kWithAny)) return false;
     if (!fDocument.IsEditable() || HasPicture()) return true;
+    if (const auto row = FindRow()) return GoToCellBelow(fDocument, *row), true;
     Edit(fDocument, [](xVergoEngine& text) {
         const xVergoProperties look = text.GetTypingProperties();
         const int32_t result = text.InsertReturnWithUndo();
@@ -137,27 +170,24 @@ bool DocumentKey::InsertReturn() {
 bool DocumentKey::InsertNextPage() {
     if (Has(kWithAny)) return false;
     if (!fDocument.IsEditable() || HasPicture()) return true;
+    if (FindRow()) return InsertReturn();
     InsertBreak(fDocument, fDocument.GetParams().columnCount > 1 ? kColumnBreakObject : kPageBreakObject);
     return true;
 }
 
+// Where the free end of what is deleted lies.
+int32_t DocumentKey::FindDeletedPlace(bool inBackwards) const {
+    const int32_t here = Text().GetFreeEnd();
+    if (Text().HasRangeSelected()) return Text().GetAnchor();
+    if (Has(kWithCommand)) return NextWord(Text(), here, inBackwards);
+    return inBackwards ? PlaceOfBackspace(Text(), here) : NextCharacter(Text(), here, false);
+}
+
 bool DocumentKey::Delete(bool inBackwards) {
     if (!fDocument.IsEditable()) return true;
-    if (HasPicture() || Text().HasRangeSelected()) return DeleteSelection(fDocument), true;
-    const int32_t here = Text().GetFreeEnd();
-    const int32_t next =
-        Has(kWithCommand) ? NextWord(Text(), here, inBackwards) : NextCharacter(Text(), here, inBackwards);
-    if (next == here) {
-        gSystem->Beep();
-        return true;
-    }
-    Edit(fDocument, [&](xVergoEngine& text) {
-        return text.WithUndo(kDeleteAction, 0, [&] { // which brings back the insertion point, not a selection
-            text.SelectFromTo(here, next);
-            return text.DeleteSelection();
-        });
-    });
-    fDocument.GetOwner().ScheduleSpellCheck();
+    if (HasPicture()) return DeleteSelection(fDocument), true;
+    const auto [from, to] = std::minmax({Text().GetFreeEnd(), FindDeletedPlace(inBackwards)});
+    if (!DeleteByHand(fDocument, {from, to})) gSystem->Beep();
     return true;
 }
 
@@ -215,7 +245,7 @@ bool DocumentKey::Handle() {
     if (ApplyShortcuts()) return true;
     if (!isSpecial) return Type();
     const bool taken = row->run ? (this->*row->run)() : (this->*row->withDirection)(row->backwards);
-    fDocument.GetUndo().ClosePending();
+    if (!HasPicture()) fDocument.GetUndo().ClosePending(); // which goes on moving
     return taken;
 }
 

@@ -1,6 +1,7 @@
 #include "view/xVergoRuler.h"
 
 #include "Platform/drawing/Theme.h"
+#include "controls/VFocusMgr.h"
 #include "graphics/VPainter.h"
 #include "view/xVergoFrame.h"
 #include "view/xVergoRulerDragger.h"
@@ -77,6 +78,7 @@ void xVergoRuler::SetDragMark(const std::optional<Drag>& inDrag) {
 
 std::optional<xVergoRuler::Drag> xVergoRuler::TrackMark(const VClic& inClick, const Move& inMove) {
     const VFrameRef self(*this);
+    GetFocusManager()->ReturnFocus();
     xVergoRulerDragger dragger(*this, inClick, inMove);
     const bool isDone = dragger.Run();
     if (!self.Get()) return std::nullopt;

@@ -9,8 +9,8 @@
 using namespace oldpack;
 
 xVergoSelectionDragger::xVergoSelectionDragger(xVergoFrame& ioView, const VClic& inClick, int32_t inAnchor,
-                                               int32_t inEnd, bool inByLines)
-    : VDragger(ioView, inClick), fView(ioView), fAnchor(inAnchor), fEnd(inEnd), fByLines(inByLines) {
+                                               int32_t inEnd, int32_t inCaret, bool inByLines)
+    : VDragger(ioView, inClick), fView(ioView), fAnchor(inAnchor), fEnd(inEnd), fCaret(inCaret), fByLines(inByLines) {
     SetAutoScroll(ioView);
 }
 
@@ -23,7 +23,9 @@ void xVergoSelectionDragger::DragTo(int32_t, int32_t) {
         const xVergoLines::Place& line = found.spot.line;
         free = line.before.characters + (line.before.characters < fAnchor ? 0 : line->nbChars);
     }
-    if (free < std::min(fAnchor, fEnd))
+    if (!fByLines && SelectInCell(document.GetEngine(), fCaret, found.hit))
+        ; // without the tabs around its text
+    else if (free < std::min(fAnchor, fEnd))
         document.GetEngine().SelectFromTo(std::max(fAnchor, fEnd), free);
     else
         document.GetEngine().SelectFromTo(std::min(fAnchor, fEnd), std::max(free, std::max(fAnchor, fEnd)));

@@ -8,12 +8,13 @@ class xVergoFrame;
 class xVergoSelectionDragger : public oldpack::VDragger {
 public:
     xVergoSelectionDragger(xVergoFrame& ioView, const oldpack::VClic& inClick, int32_t inAnchor, int32_t inEnd,
-                           bool inByLines);
+                           int32_t inCaret, bool inByLines);
 
 private:
     void DragTo(int32_t inDX, int32_t inDY) override;
 
     xVergoFrame& fView;
     int32_t fAnchor, fEnd; // what the press has selected: a place, or a line
+    int32_t fCaret;        // the place, as a person writes there
     bool fByLines;
 };

@@ -86,12 +86,19 @@ TEST_F(AreaBarsTest, FormatTheSelectionAndShowIt) {
     EXPECT_EQ(ShowText(N::kLineAndColumn), "Line 1, Column 7");
 
     Run("SetSelection(form.letter, 0, 8) host.idle(10)");
-    Click(N::kSize, 10);
-    Run("form:type('18\\r') host.idle(10)");
-    EXPECT_EQ(GetArea().GetDocument().GetEngine().GetCurrentProperty(PROP_SIZE), 18);
-    Click(N::kSize, 10);
-    Run("form:type('0\\r') host.idle(10)"); // no size
-    EXPECT_EQ(GetArea().GetDocument().GetEngine().GetCurrentProperty(PROP_SIZE), 18);
+    const struct {
+        int32_t box;
+        const char *typed, *taken;
+    } numbers[] = {{N::kSize, "18", "18"},   {N::kSize, "10.5", "11"}, {N::kSize, "10,6", "11"}, {N::kSize, "0", "11"},
+                   {N::kSize, "999", "255"}, {N::kZoom, "87,5", "88"}, {N::kZoom, "0", "88"}};
+    for (const auto& [box, typed, taken] : numbers) {
+        SCOPED_TRACE(typed);
+        Click(box, 10);
+        Run("form:type('" + std::string(typed) + "\\r') host.idle(10)");
+        EXPECT_EQ(ShowText(box), taken);
+        if (box == N::kSize)
+            EXPECT_EQ(std::to_string(GetArea().GetDocument().GetEngine().GetCurrentProperty(PROP_SIZE)), taken);
+    }
 }
 
 TEST_F(AreaBarsTest, AKeyInTheirWindowMayEndTheArea) {
@@ -192,6 +199,17 @@ TEST_F(AreaBarsTest, AreFoundAgainWhereTheyWere) {
     EXPECT_TRUE(bar(1)->IsVisible());
     EXPECT_EQ(bar(1)->GetDockSide(), kLeftSide);
     EXPECT_TRUE(bar(3)->IsVisible());
+}
+
+TEST_F(AreaBarsTest, StayHiddenWhenAnotherWindowClosesLater) {
+    const int16_t first = int16_t(gPackage->GetResourceBaseID() + 2);
+    Run("other = host.form{width=700, height=300, areas={letter={0, 0, 700, 300}}} host.idle(10)"
+        " CmdExecuteMenuCommand(form.letter, 331) host.idle(10)");
+    Close();
+    Run("CmdExecuteMenuCommand(other.letter, 332) host.idle(10) other:close() host.idle(10)");
+    Open("height=400, areas={letter={0, 0, 900, 400}}");
+    EXPECT_FALSE(GetArea().FindBar(first)->IsVisible());
+    EXPECT_FALSE(GetArea().FindBar(first + 1)->IsVisible());
 }
 
 TEST_F(AreaBarsTest, ComeBackAfterALockUnlessTheyWereHiddenMeanwhile) {

@@ -210,7 +210,10 @@ TEST(ToolBars, AreDraggedToOtherSidesAndOut) {
 
 TEST(ToolBars, ComeBackToADockThatWasStoredWithout) {
     Layout layout("ttt");
-    VDockView(nullptr, VRect(0, 0, 200, 100)).SaveDock(layout.file, Layout::kDockID);
+    const VBlockID dock = layout.file.GetResource("XDOK"_code, Layout::kDockID);
+    platform::PutU16(static_cast<uint8_t*>(layout.file.LoadResource(dock)) + 4, 0);
+    layout.file.UnlockResource(dock);
+    layout.file.WriteResource(dock);
     WindowWithBar test(layout, 500);
     EXPECT_TRUE(test.GetBar().IsShown());
 }

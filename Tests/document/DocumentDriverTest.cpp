@@ -29,6 +29,19 @@ static Texts GetTexts(const xVergoDocument& inDocument) {
     return texts;
 }
 
+// On its pages, with the width of their data, which is another one for each.
+static std::vector<std::array<int32_t, 7>> GetPictures(const xVergoDocument& inDocument) {
+    const xVergoPicturesInPage& pictures = inDocument.GetPicturesInPage();
+    std::vector<std::array<int32_t, 7>> found;
+    for (int32_t i = 0; i < pictures.GetCount(); i++) {
+        const xVergoPictureInPage& p = pictures.GetPicture(i);
+        const std::unique_ptr<VValue> data = pictures.ReadPictureData(p);
+        const auto* image = dynamic_cast<const VImageData*>(data.get());
+        found.push_back({p.left, p.top, p.width, p.height, p.pageCode, p.behind, image ? image->GetWidth() : -1});
+    }
+    return found;
+}
+
 // What a view has shown so far, with the bands that it was told to draw drawn anew.
 class ShownPart {
 public:
@@ -92,6 +105,7 @@ static void Drive(uint32_t inSeed, int32_t inSteps) {
     document.GetPresentation().AttachView(editor.view);
     editor.Fill();
     const Texts first = GetTexts(document);
+    const auto firstPictures = GetPictures(document);
     ShownPart shown;
     for (int32_t step = 0; step < inSteps; step++) {
         editor.Step();
@@ -111,11 +125,14 @@ static void Drive(uint32_t inSeed, int32_t inSteps) {
     xVergoUndo& undo = document.GetUndo();
     while (undo.CanRedo()) undo.Redo();
     const Texts last = GetTexts(document);
+    const auto lastPictures = GetPictures(document);
     while (undo.CanUndo()) undo.Undo();
     EXPECT_EQ(GetTexts(document), first);
+    EXPECT_EQ(GetPictures(document), firstPictures);
     CheckDocument(document);
     while (undo.CanRedo()) undo.Redo();
     EXPECT_EQ(GetTexts(document), last);
+    EXPECT_EQ(GetPictures(document), lastPictures);
     CheckDocument(document);
 }
 

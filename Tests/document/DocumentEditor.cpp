@@ -24,7 +24,8 @@ const DocumentEditor::Operation DocumentEditor::kOperations[] = {
     {"insert an object", 8, &DocumentEditor::InsertObject},
     {"insert a picture", 2, &DocumentEditor::InsertPicture},
     {"resize a picture", 2, &DocumentEditor::ResizePicture},
-    {"add a picture to a page", 1, &DocumentEditor::AddPictureToPage},
+    {"add a picture to a page", 2, &DocumentEditor::AddPictureToPage},
+    {"change a picture on a page", 3, &DocumentEditor::ChangePagePicture},
     {"insert a break", 2, &DocumentEditor::InsertBreak},
     {"copy and paste", 3, &DocumentEditor::CopyAndPaste},
     {"replace", 2, &DocumentEditor::Replace},
@@ -149,7 +150,7 @@ void DocumentEditor::SetTabs() {
     for (int32_t i = Pick(3); i >= 0; i--)
         tabs.AddTab({int16_t(Pick(40) * 10), uint8_t(Pick(2) * '.'), uint8_t(xVergoTab::kLeft + Pick(5))});
     if (Pick(2)) tabs.RemoveTabAt(Pick(tabs.GetCount()));
-    ::SetTabs(document, tabs);
+    ChangeTabs(document, document.GetEngine().GetSharedTabs(), tabs);
 }
 
 void DocumentEditor::InsertObject() {
@@ -194,8 +195,22 @@ void DocumentEditor::AddPictureToPage() {
     if (pictures.GetCount() > 3)
         pictures.RemovePicture(Pick(pictures.GetCount()));
     else
-        pictures.AddPicture(*DrawPicture(50, 40),
+        pictures.AddPicture(*DrawPicture(50 + Pick(50), 40),
                             {.left = Pick(400), .top = Pick(700), .pageCode = Pick(4) - 2, .behind = Pick(2) == 0});
+}
+
+void DocumentEditor::ChangePagePicture() {
+    xVergoPicturesInPage& pictures = document.GetPicturesInPage();
+    if (!pictures.GetCount()) return;
+    pictures.Select(Pick(pictures.GetCount()));
+    switch (Pick(4)) {
+    case 0: pictures.GrowSelected(Pick(20) - 10, Pick(20) - 10); break;
+    case 1: DeleteSelection(document); break;
+    default:
+        for (int32_t i = Pick(3); i >= 0; i--) pictures.MoveSelected(Pick(20) - 10, 0, true);
+    }
+    document.GetUndo().ClosePending();
+    if (Pick(2)) pictures.Deselect();
 }
 
 void DocumentEditor::InsertBreak() { ::InsertBreak(document, Pick(2) ? kPageBreakObject : kColumnBreakObject); }

@@ -43,6 +43,7 @@ private:
     void InsertPicture();
     void ResizePicture();
     void AddPictureToPage();
+    void ChangePagePicture();
     void InsertBreak();
     void CopyAndPaste();
     void Replace();

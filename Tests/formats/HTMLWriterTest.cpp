@@ -146,16 +146,18 @@ TEST(HTMLWriter, IsUnderstoodByTheReader) {
     const TemporaryFolder folder;
     const VFile file(folder.File("page.html"));
     xVergoDocument document;
-    ((Styled() << u"AT&T x  <y>\u00A0é😀\r\r").Set(PROP_BULLET, 'l') << u"one\rtwo").Fill(document);
+    (((Styled() << u"AT&T x  <y>\u00A0é😀\r\r").Set(PROP_BULLET, 'l') << u"one\rtwo").Tab() << u"x").Fill(document);
     document.GetEngine().Select(0, 0);
     document.GetEngine().InsertObject(StoreTextPicture(Drawing()));
-    for (const auto dialect : {xVergoExportHTML::Export, xVergoExportHTML32::Export}) {
+    document.UpdateMeasuring();
+    for (const auto& [dialect, tab] :
+         {std::pair(&xVergoExportHTML::Export, '\t'), std::pair(&xVergoExportHTML32::Export, ' ')}) {
         const std::string page = SavePage(document, dialect, &file);
         xVergoDocument copy;
         VPtrStream stream(page.data(), uint32_t(page.size()));
         stream.DoOpenReading();
         ASSERT_EQ(xVergoImportHTML::Import(copy, stream, &file), kDone);
-        EXPECT_EQ(TextOf(copy.GetEngine()), "AT&T x \u00A0<y>\u00A0é😀\n\none\ntwo");
+        EXPECT_EQ(TextOf(copy.GetEngine()), "AT&T x \u00A0<y>\u00A0é😀\n\none\ntwo"s + tab + 'x');
         EXPECT_EQ(copy.GetEngine().GetNbChars(), document.GetEngine().GetNbChars());
         EXPECT_EQ(PropertyAt(copy.GetEngine(), copy.GetEngine().GetNbChars() - 1, PROP_BULLET), 'l');
     }

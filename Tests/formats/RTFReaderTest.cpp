@@ -240,6 +240,8 @@ TEST(RTFReader, KeepsCellsWhole) {
         {nested + "\\cell b\\cell\\row", "\tc d \tb"},
         {"a\\cell " + nested + nested + "\\cell\\row", "\ta\tc d \n\t\tc d "},
         {"a\\cell\\pagebb b\\page c\\cell\\row", "\ta\tb\n\t\tc"},
+        {"\\trowd\\cellx2000\\clbrdrl\\brdrs\\cellx4000 a\\par\\par b\\cell c\\cell\\row",
+         "\ta\t\t\n\t\t\t\n\tb\t\tc"}, // the rule goes through
     };
     xVergoDocument document;
     for (const auto& [cells, text] : cases) {
@@ -394,7 +396,7 @@ TEST(RTFReader, LeavesRoomForTextOnAnyPage) {
 
 TEST(RTFReader, ReadsHeadersAndFooters) {
     xVergoDocument document;
-    ASSERT_EQ(OpenRTF(document, Document("\\margt720\\headery720 a{\\headerr\\qc H\\par}{\\footerf F\\par}"
+    ASSERT_EQ(OpenRTF(document, Document("\\facingp\\margt720\\headery720 a{\\headerr\\qc H\\par}{\\footerf F\\par}"
                                          "{\\headerl{\\b L}}\\sect{\\header\\i later}b")),
               kDone);
     EXPECT_TRUE(document.IsBodyCurrent());

@@ -217,6 +217,17 @@ TEST(RTFWriter, PicturesStandOnTheirPages) {
         at = rtf.find(part, at);
         ASSERT_NE(at, rtf.npos) << part;
     }
+
+    xVergoDocument copy;
+    ASSERT_EQ(OpenRTF(copy, rtf), kDone);
+    const xVergoPicturesInPage& pictures = copy.GetPicturesInPage();
+    ASSERT_EQ(pictures.GetCount(), 4);
+    for (int32_t i = 0; i < pictures.GetCount(); i++) {
+        const xVergoPictureInPage& picture = pictures.GetPicture(i);
+        EXPECT_EQ(picture.left, 100 + picture.pageCode);
+        EXPECT_EQ(std::pair(picture.width, picture.height), std::pair(40, 20));
+    }
+    EXPECT_FALSE(copy.GetUndo().CanUndo());
 }
 
 TEST(RTFWriter, HiddenHeadersStayHidden) {
@@ -224,6 +235,21 @@ TEST(RTFWriter, HiddenHeadersStayHidden) {
     (Styled() << u"header").Fill(document, kDefaultHeader);
     document.ChangeParams([&](auto& p) { p.hasHeader = false; });
     EXPECT_THAT(SaveRTF(document), HasSubstr("{\\header\\v"));
+}
+
+TEST(RTFWriter, HeadersOfLeftPagesStayOff) {
+    xVergoDocument document;
+    for (const xVergoAreaNumber area : {kDefaultFooter, kLeftFooter}) (Styled() << u"a\rb").Fill(document, area);
+    (Styled() << u"a\rb\rc\rd").Fill(document, kLeftFooter);
+    for (const bool isOn : {false, true}) {
+        document.ChangeParams([&](auto& p) { p.leftRightDifferent = isOn; });
+        xVergoDocument copy;
+        ASSERT_EQ(OpenRTF(copy, SaveRTF(document)), kDone);
+        EXPECT_EQ(copy.GetParams().leftRightDifferent, isOn);
+        EXPECT_EQ(TextOf(copy.GetText(kLeftFooter)), "a\nb\nc\nd");
+        EXPECT_EQ(copy.GetParams().footerBodyBottom, document.GetParams().footerBodyBottom);
+        EXPECT_EQ(copy.GetParams().bottomMargin, document.GetParams().bottomMargin);
+    }
 }
 
 TEST(RTFWriter, TellsOfWhatCouldNotBeWritten) {

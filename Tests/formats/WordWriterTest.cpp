@@ -171,3 +171,16 @@ TEST(WordWriter, AFullDiskCostsNothingOld) {
     EXPECT_EQ(save(100), kDone);
     EXPECT_THAT(Contents(path), testing::StartsWith(kOleSignature));
 }
+
+TEST(WordWriter, TellsThatPicturesOnPagesStayBehind) {
+    const TemporaryFolder folder;
+    xVergoDocument document;
+    document.GetPicturesInPage().AddPicture(Drawing(), {});
+    const auto save = [&] {
+        return SaveDocumentAs(document, std::make_unique<VFile>(folder.File("a.doc"), "DOC8"_code, 0), "DOC8"_code);
+    };
+    EXPECT_EQ(save(), kContentLeft);
+    EXPECT_THAT(Contents(folder.Path("a.doc")), testing::StartsWith(kOleSignature));
+    document.GetPicturesInPage().DeleteAll();
+    EXPECT_EQ(save(), kDone);
+}

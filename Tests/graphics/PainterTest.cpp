@@ -81,6 +81,37 @@ TEST_F(Painting, DrawsFromItsOriginWithTheStateThatIsSet) {
     EXPECT_EQ(painter.GetOrigin(), VPoint());
 }
 
+TEST_F(Painting, MovesItsPenInWholeStepsAcross) {
+    double x = 0, y = 0;
+    painter.MoveTo(1, 2);
+    painter.PushPenPosition();
+    painter.MoveBy(-2.9, 1.5);
+    painter.AdvancePen(0.25);
+    painter.GetPenPosition(x, y);
+    EXPECT_EQ(std::pair(x, y), std::pair(-0.75, 3.5));
+    painter.PopPenPosition();
+    painter.GetPenPosition(x, y);
+    EXPECT_EQ(std::pair(x, y), std::pair(1.0, 2.0));
+}
+
+TEST_F(Painting, DrawsDiagonalsAndErasesRegions) {
+    VLine line;
+    for (const bool down : {true, false}) {
+        line.SetBounds(1, 0, 4, down ? 4 : -4);
+        painter.EraseRect(0, 0, 10, 6);
+        painter.DrawLineObject(line);
+        EXPECT_EQ(PixelAt(*window, 1, 0) == 0, down);
+        EXPECT_EQ(PixelAt(*window, 1, 4) == 0, !down);
+    }
+    painter.PushOrigin(2, 1);
+    painter.FillRect(-2, -1, 10, 6);
+    VRegion region = VRect(0, 0, 3, 3);
+    region.Difference(VRect(1, 1, 1, 1));
+    painter.EraseRegion(region);
+    EXPECT_EQ(Picture(*window),
+              Rows({"##########", "##...#####", "##.#.#####", "##...#####", "##########", "##########"}));
+}
+
 TEST_F(Painting, RestoresWhatItInvertsTwice) {
     painter.FillRect(2, 1, 5, 3);
     const std::string before = Picture(*window);

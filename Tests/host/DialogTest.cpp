@@ -107,6 +107,25 @@ TEST_F(DialogTest, AProgramAnswers) {
     }
 }
 
+TEST_F(DialogTest, ChangesItsLists) {
+    struct ListDialog : VDialQo {
+        ListDialog() : VDialQo(nullptr, "order") {}
+        bool LoadValues() override {
+            DeleteObjectListItems("lsPaper", 1, 2);
+            GetArrayItemText("lsPaper", 1, left);
+            SetObjectEnterable("vName", false);
+            return true;
+        }
+        VText left;
+    } dialog;
+    Run("seen = nil host.answer(function(d) seen = #d:items('lsPaper') d:key('n', 'option') d:type('Ada') name = "
+        "d.vName end)");
+    EXPECT_TRUE(dialog.DoModal());
+    EXPECT_EQ(dialog.left.ToUTF8(), "Green");
+    EXPECT_EQ(Show("seen"), "1");
+    EXPECT_EQ(Show("name"), "\"\"");
+}
+
 TEST_F(DialogTest, HearsOfEachChangeOnce) {
     Run("host.answer(function(d) d.vName = 'Ada' d['+own'] = true d:click('butMore') d:type('!') end)");
     OrderDialog dialog;

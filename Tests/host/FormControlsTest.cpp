@@ -39,6 +39,7 @@ struct FormControls : testing::Test {
                              "        item \"Bodoni\"\n"
                              "        item \"Courier\"\n"
                              "        item \"Futura\"\n"
+                             "    check all \"All\"\n"
                              "    button more \"More…\"\n"
                              "    button done \"OK\" accept default\n")};
 };
@@ -90,6 +91,28 @@ TEST_F(FormControls, ReturnAfterAnotherButtonPressesTheDefaultOne) {
     std::string pressed;
     while (const std::optional<FormAction> action = form.TakeAction()) pressed += action->object + " ";
     EXPECT_EQ(pressed, "more done ");
+}
+
+// One that was pressed elsewhere means nothing here, nor does one that is still held.
+TEST_F(FormControls, TheSpaceBarPressesWhenItIsLetGo) {
+    const auto letGo = [&] {
+        user.LetGo(DesktopUser::kSpace, u" ");
+        user.Work();
+        return form.At("all").GetNumber();
+    };
+    user.Click(On("all"));
+    EXPECT_EQ(letGo(), 1);
+    EXPECT_EQ(letGo(), 1);
+    user.Type(u"  ");
+    EXPECT_EQ(letGo(), 0);
+    user.Type(u" \t"); // to the next button
+    EXPECT_EQ(letGo(), 0);
+    while (form.TakeAction()) {
+    }
+    user.Type(u" ");
+    EXPECT_EQ(letGo(), 0);
+    EXPECT_EQ(form.TakeAction()->object, "more");
+    EXPECT_FALSE(form.TakeAction());
 }
 
 TEST_F(FormControls, ItemsAreFoundByTheirFirstLetters) {

@@ -70,6 +70,7 @@ static const EditingCase kEditing[] = {
     {"Words", u"'one two, three'{+{", u"one two, three", {4, 9}},
     {"ErasesWord", u"'one two'B", u"one ", {4, 4}},
     {"ErasesWholeCharacters", u"'a\U0001F600'b", u"a", {1, 1}},
+    {"ErasesVowelsOneByOne", u"'ที่'b", u"ที", {2, 2}},
     {"TypingIsOneStepOfUndo", u"'one'<>'two'u", u"one", {3, 3}},
     {"RedoesWhatWasUndone", u"'one'<>'two'uur", u"one", {3, 3}},
     {"ErasedSelectionComesBackSelected", u"'abcd'ab", u"", {0, 0}},

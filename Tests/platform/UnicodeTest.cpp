@@ -11,6 +11,26 @@ TEST(Text, BrokenSequencesCostOnlyThemselves) {
 
 TEST(Text, ComposesCanonically) { EXPECT_EQ(Compose(u"e\u0301A\u030A\u1112\u1161\u11AB"), u"éÅ한"); }
 
+TEST(Text, BackspaceTakesWhatWasTypedLast) {
+    const struct {
+        const char16_t* text;
+        size_t left;
+    } cases[] = {
+        {u"ที่", 2},                // Thai vowel and tone mark
+        {u"क्षि", 3},              // a Hindi syllable
+        {u"שָׁ", 2},                // Hebrew points
+        {u"بَّ", 2},                // Arabic vowels
+        {u"𞤀𞥄", 2},         // both halves of a mark outside the basic plane
+        {u"xe\u0301", 1},         // an accent goes with its letter
+        {u"x👨\u200D👩\u200D👧", 1}, // emoji and flags go whole
+        {u"x🇵🇱", 1},
+        {u"x", 0},
+        {u"", 0},
+    };
+    for (const auto& [text, left] : cases)
+        EXPECT_EQ(PlaceOfBackspace(text, std::u16string_view(text).size()), left) << ToUTF8(text);
+}
+
 TEST(Text, KnowsCodePagesAndNamedSets) {
     struct Case {
         int32_t codePage;

@@ -42,6 +42,7 @@ public:
     void Key(uint8_t inKey, uint16_t inModifiers = 0) {
         Do({.kind = Event::kKeyDown, .modifiers = inModifiers, .key = inKey});
     }
+    void LetGo(uint8_t inKey, const char16_t* inText) { Do({.kind = Event::kKeyUp, .key = inKey, .text = inText}); }
     void Type(std::u16string_view inText) {
         for (const char16_t unit : inText)
             Do({.kind = Event::kKeyDown, .key = unit == u' ' ? kSpace : kSomeKey, .text = std::u16string(1, unit)});

@@ -104,6 +104,33 @@ TEST_F(FileTest, OperationsAnswerTheirCodes) {
     EXPECT_EQ(refused->GetMessage(), u"OSErr = -54");
 }
 
+TEST_F(FileTest, AFileKeepsItsObjectUnderAnotherName) {
+    WriteContents(fFolder.Path("a b"), "text");
+    WriteContents(fFolder.Path("other"), "more text");
+    VFile file(fFolder.File("a b"));
+    EXPECT_EQ(file.Rename(VText(u"ß/c")), VE_OK);
+    EXPECT_FALSE(std::filesystem::exists(fFolder.Path("a b")));
+    EXPECT_TRUE(file.Exists());
+    VText name;
+    file.GetName(name);
+    EXPECT_EQ(name.ToUTF8(), "ß/c");
+    EXPECT_EQ(file.GetSize(), 4);
+    EXPECT_NE(file.Rename(VText(u"other")), VE_OK);
+    EXPECT_EQ(Contents(fFolder.Path("other")), "more text");
+    EXPECT_EQ(file.GetSize(), 4);
+
+    std::filesystem::permissions(fFolder.Path("other"), std::filesystem::perms::owner_read);
+    file.SetFromSpec(fFolder.File("other"));
+    file.GetPOSIXPath(name);
+    EXPECT_EQ(name.ToUTF8(), fFolder.Path("other"));
+    EXPECT_FALSE(file.IsWritable());
+    EXPECT_EQ(file.MakeWritable(), VE_OK);
+    EXPECT_TRUE(file.IsWritable());
+    ASSERT_EQ(file.Open(1), VE_OK);
+    EXPECT_EQ(file.SetPos(5), VE_OK);
+    EXPECT_EQ(file.GetPos(), 5);
+}
+
 TEST_F(FileTest, ReplacingKeepsTheOldFileUntilTheNewOneIsClosedWell) {
     WriteContents(fFolder.Path("a"), "old");
     VFile file(fFolder.File("a"));

@@ -130,6 +130,22 @@ TEST(Intl, ConvertsBytesBetweenTheSets) {
     }
 }
 
+TEST(Intl, ReadsCodePagesOfWindows) {
+    const struct {
+        const char* bytes;
+        int32_t codePage, length;
+        const char* text;
+    } cases[] = {{"\x9C\xEA", 1250, 2, "śę"},
+                 {"\x8A\xBF\x8E\x9A", 932, 2, "漢字"},
+                 {"\xE9", 1252, 1, "é"},
+                 {"a", 4711, 3, "old"}};
+    for (const auto& [bytes, codePage, length, expected] : cases) {
+        VText text(u"old");
+        EXPECT_EQ(VIntlMgr::FromWindowsCodePage(bytes, int32_t(strlen(bytes)), codePage, text), length) << codePage;
+        EXPECT_EQ(text.ToUTF8(), expected);
+    }
+}
+
 TEST(Intl, ConvertsUTF8) {
     struct Case {
         std::string bytes;

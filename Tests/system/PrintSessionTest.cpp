@@ -239,6 +239,10 @@ TEST(PageSetup, ScaleKeepsTheSheet) {
     EXPECT_EQ(session.GetPaperSize(), (VPageSize{43180, 55880}));
     EXPECT_EQ(session.GetMargins().left, 2000);
     EXPECT_EQ(session.GetScaledMargins(), full.margins);
+    EXPECT_EQ(session.GetScaledPrintableSize(), (VPageSize{21590 - 2 * 635, 27940 - 2 * 635}));
+    session.SetScaledMargins({1500, 1500, 1500, 1500});
+    EXPECT_EQ(session.GetMargins().top, 3000);
+    session.SetScaledMargins(full.margins);
     session.SetScale(0);
     session.SetScale(100);
     EXPECT_TRUE(VPrintSession::IsSamePageSetup(session.GetPageSetup(), full));

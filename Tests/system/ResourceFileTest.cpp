@@ -282,6 +282,18 @@ TEST(StringLists, GiveTheTextThatIsAskedFor) {
             EXPECT_EQ(text.ToUTF8(), "café!");
         }
         EXPECT_EQ(file.NewStringList(128)->GetCount(), 3);
+        VArrayString list;
+        list.AppendString(VText(u"old"));
+        list.FromStringListResource(file, 128);
+        EXPECT_EQ(list.GetCount(), 3);
+        const VText cut(u"Cut");
+        VText found(u"old");
+        found.FromStringResource(file, 0, 1, &cut);
+        EXPECT_EQ(found.ToUTF8(), "");
+        found.FromStringResource(file, 128, 1);
+        EXPECT_EQ(found.ToUTF8(), "one");
+        EXPECT_EQ(file.GetResourceByCName("STR#"_code, "Cut"), file.GetResource("STR#"_code, 129));
+        EXPECT_EQ(file.GetResourceByPName("STR#"_code, reinterpret_cast<const uint8_t*>("\4Cute")), 0u);
         EXPECT_EQ(file.NewStringList(129), nullptr);
 
         // The list that was read last is remembered, but not beyond its end.

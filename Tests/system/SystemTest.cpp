@@ -198,6 +198,7 @@ TEST_F(DesktopTest, KnowsWhichScreenShowsWhat) {
     EXPECT_FALSE(system.GetDesktopBounds(bounds, &outside));
     EXPECT_EQ(bounds, VRect());
     EXPECT_EQ(system.GetScreenHeight(&inside), 400);
+    EXPECT_EQ(system.GetScreenWidth(&inside), 500);
 }
 
 TEST_F(DesktopTest, ALoopSeesTheMouseUntilAfterItsRelease) {

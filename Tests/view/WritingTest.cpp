@@ -67,6 +67,7 @@ TEST(Writing, SelectionsAreWhatThePersonChose) {
         {"one two six", "SetSelection(form.letter, 4, 7) form:key('delete', 'command')", "one  six"},
         {"one two", "form:key('backspace', 'command') form:key('z', 'command') form:type('x')", "one twox"},
         {"one,\\rtwo", "form:click(200, 34) form:click(200, 34) form:type('x')", "one,x\ntwo"},
+        {"ที่", "form:key('backspace') form:type('x')", "ทีx"}, // a tone mark alone
         // What is inserted again isn't selected.
         {"one", "form:key('z', 'command') form:key('z', 'command shift') form:type('x')", "onex"},
         // Arrows point to where the caret goes.
@@ -205,6 +206,76 @@ TEST(Writing, ThePointerTellsWhatAClickWouldDo) {
         view.AdjustCursor(view.ToContent(x, y));
         EXPECT_EQ(gCursor->GetCurrentID(), cursor) << x << ", " << y;
     }
+}
+
+TEST(Writing, TablesAreFilledByHand) {
+    DocumentWindow window;
+    window.host.GetLanguage().Run(R"(
+        area = form.letter
+        for bar = 9, 14 do CmdSetDocumentProperty(area, bar, 0) end
+        function put(character, text) SetSelection(area, character, character) InsertText(area, text) end
+        function insert()
+            SetSelection(area, 0, 999) InsertText(area, "")
+            host.answer(function(d)
+                d.vNumColumn = 3 d.vNumLine = 2 d.droTemplate = "Grid"
+                d.tabSettings = "Columns" d.droColumn = 2 d.droAlignment = 2
+            end)
+            CmdExecuteMenuCommand(area, 408)
+            host.answer(nil)
+        end
+        function press(keys)
+            for key in keys:gmatch("%S+") do
+                if #key == 1 then form:type(key) else form:key(key:match("%a+$"), key:match("^(%a+)%+")) end
+            end
+        end
+
+        -- Wherever one clicks in a row, the letter comes into the cell there, and goes again with one step back.
+        insert() put(5, "three") put(3, "two") put(1, "one")
+        local whole = GetTextRange(area, 0, 99)
+        wrong = ""
+        for x = 30, 590, 4 do
+            host.idle(60) -- no double click
+            form:click(x, 34) form:type("@") host.idle(2)
+            local cell = x < 187 and 1 or x < 343 and 2 or 3
+            local row = "^" .. ("\t%a*\t"):rep(cell - 1) .. "\t%a*@%a*\t" .. ("\t%a*\t"):rep(3 - cell) .. "\r"
+            if not GetTextRange(area, 0, 99):match(row) then wrong = wrong .. " " .. x end
+            form:key("z", "command") host.idle(2)
+            if GetTextRange(area, 0, 99) ~= whole then wrong = wrong .. " undo " .. x end
+        end
+    )");
+    EXPECT_EQ(window.Evaluate("wrong"), "");
+
+    const struct {
+        const char *keys, *expected; // "#" is a tab
+    } cases[] = {
+        {"1 tab 2 tab 3 tab 4", "#1##2##3#\n#4#####\n"},
+        {"1 down 4 end 6 up 3 home 0", "#01####3#\n#4####6#\n"},
+        {"1 right 2 left left 0 right delete backspace", "#10#####\n######\n"},
+        {"tab 2 return 5 return 7 tab 8", "###2###\n###5###\n#7##8###\n"},
+        {"return a", "a\n######\n######\n"}, // above the table
+        {"1 tab 2 shift+left shift+left shift+left shift+left delete 3", "#3#####\n######\n"},
+        {"1 tab 2 command+home shift+end command+x 3", "#3#####\n######\n"},
+        {"command+end a home backspace", "######\n######\na"},
+    };
+    for (const auto& [keys, expected] : cases) {
+        window.Run(std::string("insert() press('") + keys + "')");
+        std::string text = window.GetText();
+        std::ranges::replace(text, '\t', '#');
+        EXPECT_EQ(text, expected) << keys;
+    }
+
+    // A whole row, by a click beside it.
+    window.Run("insert() press('1') form:click(5, 34) press('delete 2')");
+    EXPECT_EQ(window.GetText(), "\t2\t\t\t\t\t\n");
+
+    window.Run("insert() press('1 down 2') host.idle(60) form:click(5, 34) press('command+c home command+v 3')");
+    EXPECT_EQ(window.GetText(), "\t1\t\t\t\t\t\n\t31\t\t\t\t\t\n\t2\t\t\t\t\t\n");
+
+    // Programs may put the caret between cells, and their text.
+    window.Run("insert() SetSelection(area, 3, 3) press('2')");
+    EXPECT_EQ(window.GetText(), "\t\t\t2\t\t\t\n\t\t\t\t\t\t\n");
+    window.Run("insert() put(2, '2')");
+    EXPECT_EQ(window.GetText(), "\t\t2\t\t\t\t\n\t\t\t\t\t\t\n");
 }
 
 // What an input method shows leaves nothing behind, when it was given up.

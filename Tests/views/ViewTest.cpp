@@ -82,6 +82,25 @@ TEST(Views, AskTheFrontFirst) {
     EXPECT_FALSE(click(90, 90));
 }
 
+TEST(Views, AreComparedInReadingOrder) {
+    const struct {
+        VRect first, second;
+        int32_t order;
+        bool overlaps;
+    } cases[] = {
+        {{0, 0, 9, 9}, {20, 0, 9, 9}, -1, false},
+        {{20, 0, 9, 9}, {0, 10, 9, 9}, -1, false},
+        {{5, 5, 9, 9}, {0, 5, 9, 9}, 1, true},
+        {{5, 5, 9, 9}, {5, 5, 1, 1}, 0, true},
+    };
+    for (const auto& [first, second, order, overlaps] : cases) {
+        const VView a(nullptr, first), b(nullptr, second);
+        EXPECT_EQ(a.CompareByPosition(b), order);
+        EXPECT_EQ(b.CompareByPosition(a), -order);
+        EXPECT_EQ(a.Overlaps(b), overlaps);
+    }
+}
+
 TEST(Views, AreHiddenWithWhatHoldsThem) {
     VView root(nullptr, {0, 0, 100, 100});
     VView& view = root.Make<VView>();
@@ -131,6 +150,17 @@ TEST(Views, OutliveWhatTheirFramesDo) {
     root.Close();
     EXPECT_EQ(watched.Get(), nullptr);
     EXPECT_TRUE(root.GetChildren().empty());
+}
+
+TEST(Views, TakePixelsWhereTheyShow) {
+    Window window(6, 4);
+    VView& frame = window.Make<VView>(VRect(1, 1, 4, 9));
+    const auto picture = platform::NewImagePort(3, 3);
+    VScreenPainter painter(picture.get());
+    painter.FillRect(0, 0, 3, 3);
+    painter.CopyBitsToFrame(frame, {0, 0, 2, 3}, {2, 1, 2, 3}, 0);
+    painter.CopyBitsToFrame(frame, {0, 0, 2, 2}, {-1, 0, 2, 1}, 0);
+    EXPECT_EQ(Picture(*window.port), Rows({"......", ".#....", "...##.", "...##."}));
 }
 
 TEST(Views, DrawOnlyWhatShows) {

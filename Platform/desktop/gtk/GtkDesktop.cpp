@@ -192,19 +192,28 @@ std::unique_ptr<Window> GtkDesktop::NewWindow(const WindowSetup& inSetup, Window
     return std::make_unique<GtkDesktopWindow>(*this, inSetup, inClient);
 }
 
-void GtkDesktop::WindowGone(WindowRef inWindow) {
-    std::erase_if(fEvents, [inWindow](const Event& event) { return event.window == inWindow; });
-    if (fPressed == inWindow) fPressed = 0;
+void GtkDesktop::WindowGone() {
     fAreaUnderDrag = nullptr; // another one hears of the next move
 }
 
-// Window managers give the keys to whatever is pressed. While a dialog is open, it takes them back.
+// What was typed before it still goes to the other window.
 void GtkDesktop::FocusChanged(WindowRef inWindow, bool inGained) {
-    const Window* window = FindWindow(inWindow);
-    if (inGained && window && !TakesInput(*window)) return FindFrontWindow()->BringToFront();
-    if (inGained) return Activate(inWindow);
-    const Window* active = GetActiveWindow();
-    if (active && active->GetRef() == inWindow) Activate(0);
+    if (inGained && !GetActiveWindow()) fHeldKey = 0; // who knows what happened elsewhere
+    Post({.kind = inGained ? Event::kActivated : Event::kDeactivated, .window = inWindow});
+}
+
+// Window managers give the keys to whatever is pressed. While a dialog is open, it takes them back.
+bool GtkDesktop::FollowFocus(const Event& inEvent) {
+    if (inEvent.kind != Event::kActivated && inEvent.kind != Event::kDeactivated) return false;
+    const Window* window = FindWindow(inEvent.window);
+    if (!window) return true;
+    if (inEvent.kind == Event::kDeactivated)
+        window->IsActive() ? Activate(0) : void();
+    else if (TakesInput(*window))
+        Activate(inEvent.window);
+    else
+        FindFrontWindow()->BringToFront();
+    return true;
 }
 
 // ---- Events ----
@@ -269,11 +278,15 @@ bool GtkDesktop::Pump(int64_t inTicks) {
 bool GtkDesktop::NextEvent(Event& outEvent, int64_t inTicks) {
     while (gtk_events_pending() && fEvents.size() < 100) gtk_main_iteration_do(false);
     const auto take = [&] {
-        if (NextActivation(outEvent)) return true;
-        if (fEvents.empty()) return NextUpdate(outEvent);
-        outEvent = std::move(fEvents.front());
-        fEvents.pop_front();
-        Follow(outEvent);
+        while (!NextActivation(outEvent)) {
+            if (fEvents.empty()) return NextUpdate(outEvent);
+            outEvent = std::move(fEvents.front());
+            fEvents.pop_front();
+            if (FollowFocus(outEvent)) continue;
+            Follow(outEvent);
+            Address(outEvent);
+            break;
+        }
         return true;
     };
     if (take()) return true;
@@ -357,7 +370,7 @@ void GtkDesktop::HandleMouse(GdkEvent& inEvent) {
     GdkModifierType state{};
     gdk_event_get_state(&inEvent, &state);
     Event event{.kind = Event::kMouseMoved, .where = {int32_t(x), int32_t(y)}, .modifiers = ToModifiers(state)};
-    const Window* under = fPressed ? FindWindow(fPressed) : FindWindowAt(event.where);
+    const Window* under = FindWindowAt(event.where);
     event.window = under ? under->GetRef() : 0;
     switch (gdk_event_get_event_type(&inEvent)) {
     case GDK_BUTTON_PRESS:
@@ -368,7 +381,6 @@ void GtkDesktop::HandleMouse(GdkEvent& inEvent) {
         if (isDown) FinishComposing();
         event.kind = isDown ? Event::kMouseDown : Event::kMouseUp;
         event.secondary = button == GDK_BUTTON_SECONDARY;
-        fPressed = isDown ? event.window : 0;
         break;
     }
     case GDK_SCROLL:

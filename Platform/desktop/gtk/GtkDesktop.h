@@ -72,16 +72,18 @@ public:
     // For its windows.
     void HandleInput(GdkEvent& inEvent);
     void Post(Event inEvent);
-    void WindowGone(WindowRef inWindow);
+    void WindowGone();
     void ConnectDrops(GtkWidget* inArea, WindowRef inWindow);
     GdkCursor* GetCursor() const { return fCursor; }
     void FocusChanged(WindowRef inWindow, bool inGained);
 
 private:
+    bool FollowFocus(const Event& inEvent);       // false for other events
     bool HandleCloseBox(const GdkEvent& inEvent); // false for other events
     void HandleMouse(GdkEvent& inEvent);
     bool ReadWheel(const GdkEvent& inEvent, Event& ioEvent);
     void HandleKey(GdkEventKey& inKey);
+    bool IsHeld(const GdkEventKey& inKey); // it was told of before
     void Commit(const char* inText);
     void ShowComposed();
     void FinishComposing();
@@ -104,8 +106,9 @@ private:
     GtkIMContext* fInputMethod;
     gulong fSettingsSignal;
     GdkEventKey* fCurrentKey = nullptr; // what an input method makes of it is typed by it
-    bool fTakesText = false, fKeyTyped = false, fIsComposing = false;
-    WindowRef fPressed = 0;
+    guint16 fHeldKey = 0;               // that was pressed last, and when
+    guint32 fHeldSince = 0;
+    bool fTakesText = false, fKeyTyped = false, fKeyRepeats = false, fIsComposing = false;
     std::array<gulong, 4> HearOfDrag(GtkWidget* inWidget);
     std::shared_ptr<Drag> fDragged; // begun here
     Drag::Action fDragResult = Drag::kRefused;

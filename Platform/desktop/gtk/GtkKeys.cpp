@@ -100,7 +100,21 @@ static guint GetKeyValue(const GdkEventKey& inKey) {
     return inKey.state & GDK_SHIFT_MASK ? gdk_keyval_to_upper(value) : value;
 }
 
+// Input methods may give back what they were asked about: the same press, from the same time.
+bool GtkDesktop::IsHeld(const GdkEventKey& inKey) {
+    const bool isSame = inKey.hardware_keycode == fHeldKey;
+    if (inKey.type == GDK_KEY_RELEASE) {
+        if (isSame) fHeldKey = 0;
+        return false;
+    }
+    if (isSame) return inKey.time != fHeldSince;
+    fHeldKey = inKey.hardware_keycode;
+    fHeldSince = inKey.time;
+    return false;
+}
+
 void GtkDesktop::HandleKey(GdkEventKey& inKey) {
+    fKeyRepeats = IsHeld(inKey);
     fKeyTyped = false;
     fCurrentKey = &inKey;
     const bool isPress = inKey.type == GDK_KEY_PRESS && !inKey.is_modifier;
@@ -116,25 +130,23 @@ void GtkDesktop::HandleKey(GdkEventKey& inKey) {
                 .where = fInput.mouse,
                 .modifiers = ToModifiers(inKey.state),
                 .key = ToKey(value)};
-    event.repeated = event.kind == Event::kKeyDown && fInput.keys[event.key % fInput.keys.size()];
+    event.repeated = fKeyRepeats;
     if (const guint32 character = gdk_keyval_to_unicode(value)) {
         const char32_t text = character;
         event.text =
             text > 0xFFFF ? std::u16string{U16_LEAD(text), U16_TRAIL(text)} : std::u16string(1, char16_t(text));
     }
-    if (const Window* active = GetActiveWindow()) event.window = active->GetRef();
     Post(std::move(event));
 }
 
 void GtkDesktop::Commit(const char* inText) {
-    const Window* active = GetActiveWindow();
-    Event event{.kind = Event::kText, .window = active ? active->GetRef() : 0, .where = fInput.mouse};
-    event.text = ToUTF16(inText);
+    Event event{.kind = Event::kText, .where = fInput.mouse, .text = ToUTF16(inText)};
     // Return and others only accept what is there.
     if (fCurrentKey && gdk_keyval_to_unicode(fCurrentKey->keyval) >= ' ' && event.text.size() == 1) {
         event.kind = Event::kKeyDown;
         event.key = ToKey(fCurrentKey->keyval);
         event.modifiers = ToModifiers(fCurrentKey->state);
+        event.repeated = fKeyRepeats;
     }
     fKeyTyped = true;
     Post(std::move(event));
@@ -144,10 +156,7 @@ void GtkDesktop::ShowComposed() {
     gchar* text = nullptr;
     gint caret = 0;
     gtk_im_context_get_preedit_string(fInputMethod, &text, nullptr, &caret);
-    const Window* active = GetActiveWindow();
-    Event event{.kind = Event::kCompose, .window = active ? active->GetRef() : 0, .where = fInput.mouse};
-    event.text = ToUTF16(text);
-    event.caret = caret;
+    Event event{.kind = Event::kCompose, .where = fInput.mouse, .text = ToUTF16(text), .caret = caret};
     g_free(text);
     fIsComposing = !event.text.empty();
     Post(std::move(event));
@@ -158,8 +167,7 @@ void GtkDesktop::FinishComposing() {
     if (!fIsComposing) return;
     gtk_im_context_reset(fInputMethod);
     if (!std::exchange(fIsComposing, false)) return;
-    const Window* active = GetActiveWindow();
-    Post({.kind = Event::kCompose, .window = active ? active->GetRef() : 0, .where = fInput.mouse});
+    Post({.kind = Event::kCompose, .where = fInput.mouse});
 }
 
 void GtkDesktop::BeginTextInput(bool) {

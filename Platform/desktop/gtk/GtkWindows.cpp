@@ -36,7 +36,7 @@ GtkDesktopWindow::GtkDesktopWindow(GtkDesktop& inDesktop, const WindowSetup& inS
 
 GtkDesktopWindow::~GtkDesktopWindow() {
     ReleaseMouse();
-    fDesktop.WindowGone(GetRef());
+    fDesktop.WindowGone();
     gtk_widget_destroy(fWidget);
 }
 

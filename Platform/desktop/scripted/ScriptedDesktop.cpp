@@ -41,23 +41,6 @@ bool ScriptedDesktop::PressActivates(const Event& inEvent) {
     return true;
 }
 
-void ScriptedDesktop::Address(Event& ioEvent) {
-    if (ioEvent.window || ioEvent.kind > Event::kText) return;
-    const Window* window = nullptr;
-    if (ioEvent.kind > Event::kWheel) {
-        window = GetActiveWindow();
-    } else {
-        window = fPressed ? FindWindow(fPressed) : FindWindowAt(ioEvent.where);
-        if (ioEvent.kind == Event::kMouseDown) fPressed = window ? window->GetRef() : 0;
-        if (ioEvent.kind == Event::kMouseUp) fPressed = 0;
-    }
-    if (window && !TakesInput(*window)) {
-        if (ioEvent.kind == Event::kMouseDown) Beep();
-        window = nullptr;
-    }
-    ioEvent.window = window ? window->GetRef() : 0;
-}
-
 bool ScriptedDesktop::NextEvent(Event& outEvent, int64_t inTicks) {
     const bool isDue = !fEvents.empty() && fEvents.front().when <= Ticks();
     if (isDue) PressActivates(fEvents.front());

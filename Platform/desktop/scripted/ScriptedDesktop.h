@@ -36,7 +36,6 @@ public:
 
 private:
     bool PressActivates(const Event& inEvent);
-    void Address(Event& ioEvent); // finds its window
 
     std::deque<Event> fEvents; // by time
     std::vector<Rect> fScreens{{0, 0, 1280, 800}};
@@ -44,7 +43,6 @@ private:
     std::function<std::optional<FileAnswer>(const FileQuestion&)> fChooseFile;
     int32_t fScale = 1;
     Cursor fCursor = Cursor::kArrow;
-    WindowRef fPressed = 0; // gets the mouse's events until the button is released
 };
 
 } // namespace platform

@@ -62,6 +62,7 @@ static constexpr xVergoHTMLElement kElements[] = {
     {"section", kBlock},
     {"select", kSkipped},
     {"small", kCharacters, -1, 0, 2},
+    {"span", kSpan},
     {"strike", kCharacters, PROP_STRIKE, 1},
     {"strong", kCharacters, PROP_BOLD, 1},
     {"style", kSkipped, -1, 1},

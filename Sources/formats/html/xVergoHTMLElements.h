@@ -30,6 +30,7 @@ enum class xVergoHTMLMeaning : uint8_t {
     kLineBreak,
     kRule,
     kImage,
+    kSpan, // which may be a tab
 
     kSkipped, // with its content
 };

@@ -115,6 +115,19 @@ void xVergoImportHTML::AppendBlock(std::u16string_view inBlock) {
     fText.AppendObject(inBlock);
 }
 
+void xVergoImportHTML::InsertTab() {
+    std::u16string tab;
+    AppendTab(tab);
+    AppendBlock(tab);
+}
+
+// As our own pages have tabs: as wide as they were, and filled with spaces or leaders.
+void xVergoImportHTML::ParseSpan() {
+    const bool isTab = fScanner.GetAttributeValue("class") == u"tab" &&
+                       fScanner.GetAttributeValue("style").value_or(u"").starts_with(u"width: ");
+    if (isTab && fScanner.SkipElement()) InsertTab();
+}
+
 // Squeezes white space, in place.
 static void Squeeze(std::u16string& ioText) {
     size_t end = 0;
@@ -160,9 +173,7 @@ void xVergoImportHTML::TakePreformatted(std::u16string_view inText) {
         }
         flush();
         if (c == '\t') {
-            std::u16string tab;
-            AppendTab(tab);
-            AppendBlock(tab);
+            InsertTab();
         } else if (c == '\n' || (c == '\r' && !inText.substr(i + 1).starts_with(u'\n'))) {
             RequestLineBreak();
         }
@@ -214,9 +225,7 @@ void xVergoImportHTML::BeginCell() {
         if (fCellHasTable) {
             RequestParagraphBreak(Break::kLine);
         } else {
-            std::u16string tab;
-            AppendTab(tab);
-            AppendBlock(tab);
+            InsertTab();
             fText.format.properties.SetProperty(PROP_ALIGNMENT, 0);
             fMayHaveSpace = false;
         }

@@ -72,6 +72,7 @@ private:
     void TakeText(std::u16string_view inText);
     void TakePreformatted(std::u16string_view inText);
     void Append(std::u16string_view inText);
+    void InsertTab();
     void AppendBlock(std::u16string_view inBlock); // of an object
     void BeginText();                              // what comes now stands in the line
     void BeginLine();
@@ -89,6 +90,7 @@ private:
     void WriteLink();
     void ParseRule();
     void ParseImage();
+    void ParseSpan();
 
     xVergoHTMLScanner fScanner;
     xVergoFontTable& fFonts;

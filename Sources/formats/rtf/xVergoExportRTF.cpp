@@ -134,6 +134,7 @@ void xVergoExportRTF::BeginText(xVergoTextArea& inArea, const xVergoFormat& inFo
     fMayTurn = xVergoTextOrder::MayTurn(inArea.engine.GetData());
     fFormat = inFormat;
     fIsParagraphStart = fParagraphChanged = true;
+    fLastParagraph = {};
     WriteCharacterProperties(true);
 }
 
@@ -236,8 +237,31 @@ void xVergoExportRTF::BeginParagraph() {
     } else {
         fOutput.Repeat(fParagraphFrom, fParagraphTo);
     }
+    WriteBorderBetween();
     fFormatEnd = fOutput.GetSize();
     if (bullet) WriteBullet(bullet);
+}
+
+// Others put paragraphs into one frame whose borders and indents are alike, unless each has a border between them.
+void xVergoExportRTF::WriteBorderBetween() {
+    const xVergoProperties& properties = fFormat.properties;
+    const auto differs = [&](int32_t id) { return properties.GetProperty(id) != fLastParagraph.GetProperty(id); };
+    bool isLike = !differs(PROP_LEFT_INDENT) && !differs(PROP_RIGHT_INDENT);
+    for (int32_t id = PROP_BORDER_COLOR; id <= PROP_BORDER_BOTTOM; id++) isLike = isLike && !differs(id);
+    fLastParagraph = properties;
+    constexpr int32_t lines[] = {PROP_BORDER_TOP, PROP_BORDER_BOTTOM, PROP_BORDER_EACH_TOP, PROP_BORDER_EACH_BOTTOM};
+    const bool hasLine = std::ranges::any_of(lines, [&](int32_t id) { return properties.GetProperty(id) != 0; });
+    const bool hadBorder = std::exchange(fHasBorderBetween, isLike && hasLine);
+    if (!fHasBorderBetween) return;
+
+    const size_t start = fOutput.GetSize();
+    WriteBorder("brdrbtw", properties);
+    if (hadBorder) return;
+    const std::string border = fOutput.GetCode().substr(start + 1);
+    fOutput.InsertControlWord(fFormatEnd, border); // the last paragraph
+    if (fParagraphFrom < fFormatEnd) return;
+    fParagraphFrom += border.size() + 1;
+    fParagraphTo += border.size() + 1;
 }
 
 // Its text has told it by now.

@@ -55,6 +55,7 @@ private:
     void WriteCharacters(std::u16string_view inText, int32_t inPosition);
     void BeginItem(); // with the formatting that holds for it
     void BeginParagraph();
+    void WriteBorderBetween();
     void WriteDirection();
     void WriteBullet(char16_t inBullet);
 
@@ -99,6 +100,8 @@ private:
     bool fMayTurn = false; // some of the text may be read from right to left
     size_t fFormatEnd = 0; // of the paragraph, in the output
     bool fIsParagraphStart = true, fCharactersChanged = false, fParagraphChanged = true;
+    xVergoProperties fLastParagraph; // and whether a border is between that and the one before it
+    bool fHasBorderBetween = false;
     size_t fParagraphFrom = 0, fParagraphTo = 0; // the formatting of the last paragraph, in the output
 
     int32_t fNextPage = 0, fNextPageStart = INT32_MAX; // whose pictures are to come; or the code of a header

@@ -22,7 +22,7 @@ int32_t xVergoImportRTF::ReadDocument(xVergoDocument& ioDocument, std::string_vi
     const auto hasText = [&](xVergoAreaNumber number) { return reader.GetText(number).HasText(); };
     ioDocument.ChangeParams([&](xVergoDocParams& params) {
         reader.SetPage(params);
-        params.leftRightDifferent = reader.fPage[kDifferentPages] || hasText(kLeftHeader) || hasText(kLeftFooter);
+        params.leftRightDifferent = reader.fPage[kDifferentPages].has_value(); // or left pages have those of the others
     });
     ioDocument.GetPrintableRect() = ioDocument.GetParams().paperRect;
     for (const xVergoAreaNumber number : kAreaOrder) {
@@ -34,6 +34,7 @@ int32_t xVergoImportRTF::ReadDocument(xVergoDocument& ioDocument, std::string_vi
     for (const xVergoAreaNumber number : kAreaOrder)
         hidden[size_t(number)] = hasText(number) && !reader.fShowsText[size_t(number)];
     MakeRoomForHeadersAndFooters(ioDocument, hidden);
+    reader.AddPagePictures(ioDocument);
     return isWhole ? kDone : kRepaired;
 }
 
@@ -119,7 +120,7 @@ void xVergoImportRTF::SetPage(xVergoDocParams& ioParams) const {
 // ---- The data ----
 
 xVergoImportRTF::xVergoImportRTF(std::string_view inData, xVergoFontTable& ioFonts, const Settings& inSettings)
-    : fScanner(inData), fFonts(ioFonts), fSettings(inSettings), fTabsLeft(inData.size() / 16) {
+    : fScanner(inData), fFonts(ioFonts), fSettings(inSettings), fTabsLeft(100'000 + inData.size() / 16) {
     fTexts[kBody] = xVergoTextBuilder(inSettings.start);
     fState.charset = GetCharset(fCodePage);
 }
@@ -259,6 +260,7 @@ void xVergoImportRTF::HandleControlWord() {
     case kNumbering: fState.numbering = int8_t(number); break;
     case kHeaderOrFooter: EnterArea(word->code); break;
     case kPicture: InsertPicture(); break;
+    case kShape: ReadShape(); break;
 
     case kFontTable:
     case kFontCharset:
@@ -276,11 +278,13 @@ void xVergoImportRTF::HandleControlWord() {
     case kFallbackLength: fState.fallbackLength = std::max(number, 0); break;
     case kBinary: fScanner.TakeBytes(number); break;
     case kOptional: fIsOptional = true; break;
+    case kShapeText:
     case kSkipped: SkipGroup(); break;
     case kKnown:
     case kHexadecimal:
     case kPictureFormat:
-    case kPictureSize: break;
+    case kPictureSize:
+    case kShapePart: break;
     default: ApplyProperty(*word, number);
     }
 }

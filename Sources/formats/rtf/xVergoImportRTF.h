@@ -8,6 +8,7 @@
 #include "formats/rtf/xVergoRTFScanner.h"
 #include "formats/rtf/xVergoRTFWords.h"
 #include "formats/xVergoCharset.h"
+#include "graphics/VPicture.h"
 #include "text/xVergoTextBuilder.h"
 
 #include <algorithm>
@@ -117,6 +118,8 @@ private:
     void DefineRow(const xVergoRTFWord& inWord, int32_t inNumber);
     void AddCellTabs(size_t inCell); // that lead to it
     void BeginCellLine();
+    void CompleteCellLine(); // so that rules and shades go through it
+    bool MayAddTabs(size_t inCount);
     void EndCell();
     void EndRow();
     void EndRowLine(bool inEndsRow);
@@ -148,6 +151,15 @@ private:
     void EndLink();
     void InsertObject(xVergoComputedObject inObject, const xVergoProperties& inProperties);
     void InsertPicture();
+    void ReadShape();
+    void AddPagePictures(xVergoDocument& ioDocument) const;
+
+    // That stands on a page: that of a mark in the text, or all with the same header.
+    struct PagePicture {
+        xVergoPictureInPage place = {};
+        std::unique_ptr<oldpack::VImageData> data = nullptr;
+    };
+    std::vector<PagePicture> fPagePictures;
 
     xVergoRTFScanner fScanner;
     xVergoFontTable& fFonts;

@@ -135,7 +135,6 @@ void xVergoExportRTF::WriteBorders(const xVergoProperties& inProperties, const x
     if (isOn(PROP_BORDER_RIGHT)) WriteBorder("brdrr", inProperties);
     if (top) WriteBorder("brdrt", inProperties);
     if (bottom) WriteBorder("brdrb", inProperties);
-    if (top || bottom) WriteBorder("brdrbtw", inProperties); // others put like paragraphs into one frame
 }
 
 void xVergoExportRTF::WriteParagraphProperties(const xVergoFormat& inFormat, const xVergoPropertiesStates& inWhich) {

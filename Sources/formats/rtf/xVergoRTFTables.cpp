@@ -26,9 +26,22 @@ void xVergoImportRTF::BeginCellLine() {
     if (std::exchange(fNestedRowEnded, false) && IsInTable()) EndParagraph();
     if (!Text().IsAtParagraphStart()) return;
     fLineLength = 0;
-    if (!IsInTable() || fTabsLeft < fCell) return;
-    fTabsLeft -= fCell; // a damaged table may have endless lines
+    if (!IsInTable() || !MayAddTabs(fCell)) return;
     for (size_t cell = 0; cell <= fCell; cell++) AddCellTabs(cell);
+}
+
+void xVergoImportRTF::CompleteCellLine() {
+    if (!fRow.ShowsCells() || !IsWithinRow()) return;
+    BeginCellLine();
+    if (!MayAddTabs(fRow.CountCells())) return;
+    for (size_t cell = fCell + 1; cell < fRow.CountCells(); cell++) AddCellTabs(cell);
+}
+
+// A damaged table may have endless lines.
+bool xVergoImportRTF::MayAddTabs(size_t inCount) {
+    if (fTabsLeft < inCount) return false;
+    fTabsLeft -= inCount;
+    return true;
 }
 
 void xVergoImportRTF::EndCell() {

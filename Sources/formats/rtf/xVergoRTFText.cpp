@@ -104,6 +104,7 @@ void xVergoImportRTF::EndParagraph() {
     BeginSection();
     if (IsInTable()) {
         NoteAlignment();
+        CompleteCellLine();
         return EndRowLine(false);
     }
     Text().EndParagraph();

@@ -55,6 +55,9 @@ enum class xVergoRTFMeaning : uint8_t {
     kPicture,
     kPictureFormat, // the number is an xVergoRTFPictureFormat
     kPictureSize,
+    kShape,
+    kShapeText,
+    kShapePart, // the code is an xVergoRTFShapePart
 
     // Tables and fields.
     kFontTable,
@@ -127,6 +130,17 @@ enum xVergoRTFPictureFormat : int32_t {
 };
 
 enum xVergoRTFPictureSize : int16_t { kGoalWidth, kGoalHeight, kScaleX, kScaleY, kPictureSizeCount };
+
+enum xVergoRTFShapePart : int16_t {
+    kShapeLeft,
+    kShapeTop,
+    kShapeRight,
+    kShapeBottom,
+    kAcrossPage, // its places are those on the paper
+    kDownPage,
+    kBehindText,
+    kShapePartCount
+};
 
 struct xVergoRTFWord {
     std::string_view name;

@@ -126,5 +126,6 @@ int32_t xVergoExportWord::Export(xVergoDocument& inDocument, VStream& ioStream) 
     file.CreateStream(u"\1CompObj", WriteCompObj());
     file.CreateStorage(u"ObjectPool");
     if (!pictures.empty()) file.CreateStream(u"Data", pictures);
-    return file.Write(ioStream) ? kDone : kNotWritten;
+    if (!file.Write(ioStream)) return kNotWritten;
+    return inDocument.GetPicturesInPage().GetCount() > 0 ? kContentLeft : kDone;
 }

@@ -5,5 +5,6 @@
 
 class xVergoExportWord {
 public:
-    static int32_t Export(xVergoDocument& inDocument, oldpack::VStream& ioStream); // kDone, or kNotWritten
+    static int32_t Export(xVergoDocument& inDocument,
+                          oldpack::VStream& ioStream); // kContentLeft: without pictures on pages
 };

@@ -1,0 +1,122 @@
+#include "text/xVergoRow.h"
+
+#include <algorithm>
+
+static bool HasStopsOfRow(const xVergoTabs& inTabs) {
+    const std::span<const xVergoTab> tabs = inTabs.GetTabs();
+    if (tabs.size() < 3 || tabs.back().kind != xVergoTab::kRight) return false;
+    for (size_t i = 0; i + 1 < tabs.size(); i++)
+        if ((tabs[i].kind == xVergoTab::kBar) != (i % 2 == 1)) return false;
+    return true;
+}
+
+// Also marks of direction, which nobody sees.
+static bool IsBlank(oldpack::UniChar inChar) {
+    return IsSpace(inChar) || inChar == kNoBreakSpace || inChar == 0x200E || inChar == 0x200F || inChar == 0x061C;
+}
+
+std::optional<xVergoRow> xVergoRow::FindAt(const xVergoEngine& inText, int32_t inPlace) {
+    const xVergoTextRange here = inText.DescribeCharacters(inPlace, inPlace);
+    if (!HasStopsOfRow(here.typing.tabs)) return {};
+    xVergoRow row;
+    row.fStops = here.typing.tabs.GetCount();
+    row.fParts.push_back({here.paragraphStart, here.paragraphStart});
+    for (xVergoTextCursor cursor = inText.WalkFrom(here.paragraphDataStart); row.fIsLast && cursor.Next();) {
+        Part& part = row.fParts.back();
+        if (cursor.IsObject() && cursor.GetTag() == kTabObject) {
+            row.fParts.push_back({part.end + 1, part.end + 1});
+        } else if (cursor.IsObject()) {
+            row.fIsLast = !IsBreakTag(cursor.GetTag());
+            part.end += row.fIsLast;
+            part.isBlank = false;
+        } else if (cursor.IsText()) {
+            const std::u16string_view all = cursor.GetText(), text = all.substr(0, all.find(kReturn));
+            row.fIsLast = text.size() == all.size();
+            part.end += int32_t(text.size());
+            part.isBlank = part.isBlank && std::ranges::all_of(text, IsBlank);
+        }
+    }
+    if (row.fParts.size() < 2) return {}; // nothing of it is a cell yet
+    return row;
+}
+
+size_t xVergoRow::FindPart(int32_t inPlace) const {
+    return size_t(std::ranges::lower_bound(fParts, inPlace, {}, &Part::end) - fParts.begin());
+}
+
+int32_t xVergoRow::GetPlaceInCell(int32_t inPlace, bool inBefore) const {
+    const size_t part = FindPart(inPlace);
+    if (part % 2 == 1 || !fParts[part].isBlank) return inPlace;
+    const bool goesBack = part > 0 && (inBefore || part + 1 == fParts.size());
+    return goesBack ? fParts[part - 1].end : fParts[part + 1].start;
+}
+
+int32_t xVergoRow::GetCellStart(int32_t inCell) const {
+    const size_t last = (fParts.size() - 2) | 1;
+    return fParts[std::min(size_t(inCell) * 2 + 1, last)].start;
+}
+
+void xVergoRow::AppendText(xVergoCharacterRange inWithin, std::vector<xVergoCharacterRange>& ioTo) const {
+    for (const Part& part : fParts) {
+        const int32_t start = std::max(part.start, inWithin.start), end = std::min(part.end, inWithin.end);
+        if (start < end) ioTo.push_back({start, end});
+    }
+}
+
+int32_t FindPlaceToWrite(const xVergoEngine& inText, int32_t inPlace, bool inBefore) {
+    const std::optional<xVergoRow> row = xVergoRow::FindAt(inText, inPlace);
+    return row ? row->GetPlaceInCell(inPlace, inBefore) : inPlace;
+}
+
+// ---- Deleting ----
+
+// With text behind it that is not deleted, that would go on in the row. A document doesn't end with a table.
+static bool MayJoin(const xVergoEngine& inText, int32_t inRest) {
+    const xVergoTextRange rest = inText.Describe(inRest, inRest);
+    return !rest.inLastParagraph && rest.paragraphEnd == inRest + 1;
+}
+
+std::vector<xVergoCharacterRange> FindDeletable(const xVergoEngine& inText, xVergoCharacterRange inRange) {
+    auto [from, to] = inRange;
+    const auto find = [&](int32_t place) {
+        std::optional<xVergoRow> row = xVergoRow::FindAt(inText, place);
+        return row && row->NeedsItsTabs() ? row : std::nullopt;
+    };
+    const std::optional<xVergoRow> first = find(from), last = find(to);
+    const bool takesLast = last && last->IsLastParagraph() && to == last->GetEnd() && from <= last->GetStart();
+    std::vector<xVergoCharacterRange> found;
+    if (first && first->Contains(to) && !takesLast) {
+        first->AppendText(inRange, found);
+        return found;
+    }
+    if (first && from > first->GetStart()) {
+        first->AppendText(inRange, found);
+        from = first->GetEnd() + !MayJoin(inText, to);
+    }
+    const bool keepsLast = last && !takesLast;
+    if (keepsLast) to = last->GetStart() - (inText.DescribeCharacters(from, from).paragraphStart < from);
+    if (from < to) found.push_back({from, to});
+    if (keepsLast) last->AppendText(inRange, found);
+    return found;
+}
+
+int32_t Delete(xVergoEngine& ioText, std::span<const xVergoCharacterRange> inRanges) {
+    for (size_t i = inRanges.size(); i-- > 0;) {
+        ioText.Select(inRanges[i].start, inRanges[i].end);
+        if (const int32_t error = ioText.DeleteSelection()) return error;
+    }
+    return kDone;
+}
+
+int32_t PrepareToWrite(xVergoEngine& ioText) {
+    if (ioText.HasRangeSelected()) {
+        const xVergoCharacterRange selected{ioText.GetSelectionStart(), ioText.GetSelectionEnd()};
+        const std::vector<xVergoCharacterRange> found = FindDeletable(ioText, selected);
+        if (std::ranges::equal(found, std::span(&selected, 1))) return kDone;
+        ioText.Select(selected.start, selected.start);
+        if (const int32_t error = Delete(ioText, found)) return error;
+    }
+    const int32_t here = ioText.GetSelectionStart(), place = FindPlaceToWrite(ioText, here, false);
+    if (place != here) ioText.Select(place, place);
+    return kDone;
+}
