@@ -38,8 +38,8 @@ static ImagePtr MaskImage(cairo_surface_t* inImage, const Region& inMask) {
 
 bool PictureReader::ShrinksTo(const Rect& inShown, const Rect& inPart) const {
     const int64_t scale = fPort.Scale();
-    return fPort.Image() && !inShown.IsEmpty() && inPart.Area() <= kMostPixels && inShown.Width() * scale < inPart.Width() &&
-           inShown.Height() * scale < inPart.Height();
+    return fPort.Image() && !inShown.IsEmpty() && inPart.Area() <= kMostPixels &&
+           inShown.Width() * scale < inPart.Width() && inShown.Height() * scale < inPart.Height();
 }
 
 std::shared_ptr<cairo_surface_t> PictureReader::UnpackPixels(const PixelMap& inMap, bool inPacked, const Region* inMask,

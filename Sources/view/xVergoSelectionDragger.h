@@ -3,7 +3,9 @@
 
 #include "views/VDragger.h"
 
+class xVergoEngine;
 class xVergoFrame;
+struct xVergoTextHit;
 
 class xVergoSelectionDragger : public oldpack::VDragger {
 public:
@@ -12,6 +14,7 @@ public:
 
 private:
     void DragTo(int32_t inDX, int32_t inDY) override;
+    void SelectTo(xVergoEngine& ioText, const xVergoTextHit& inFound) const;
 
     xVergoFrame& fView;
     int32_t fAnchor, fEnd; // what the press has selected: a place, or a line

@@ -84,7 +84,7 @@ void xVergoWordReader::ReadParagraph(const Paragraph& inParagraph, int32_t inSpa
     if (inParagraph.format.breaksPage && isBody) fText.BreakBeforeParagraph(kPageBreakObject);
     fText.format.CopyParagraph(inParagraph.format.format);
     fText.isRightToLeft = inParagraph.format.isRightToLeft;
-    if (fText.isRightToLeft) ExchangeIndents(fText.format.properties); // they count from the sides of the page
+    if (fText.isRightToLeft) fText.format.properties.ExchangeIndents(); // they count from the sides of the page
     PlaceFrame(inParagraph.format);
     AddLabel(inParagraph);
     ReadCharacters(inParagraph.start, inParagraph.end);
