@@ -17,7 +17,8 @@ xVergoSelectionDragger::xVergoSelectionDragger(xVergoFrame& ioView, const VClic&
 void xVergoSelectionDragger::DragTo(int32_t, int32_t) {
     xVergoDocument& document = fView.GetDocument();
     const auto [x, y] = fView.ToDocument(GetPointIn(fView));
-    SelectTo(document.GetEngine(), PositionFromPoint(document, x, y));
+    const xVergoTextHit found = PositionFromPoint(document, x, y);
+    SelectTo(document.GetEngine(), found);
     document.GetPresentation().RefreshView();
 }
 

@@ -13,8 +13,8 @@ public:
                            int32_t inCaret, bool inByLines);
 
 private:
-    void DragTo(int32_t inDX, int32_t inDY) override;
     void SelectTo(xVergoEngine& ioText, const xVergoTextHit& inFound) const;
+    void DragTo(int32_t inDX, int32_t inDY) override;
 
     xVergoFrame& fView;
     int32_t fAnchor, fEnd; // what the press has selected: a place, or a line
