@@ -135,6 +135,14 @@ TEST(Keys, QuickHandsGetWhatTheyMeant) {
         {"searches for a word",
          "key('a', 'command') key('f', 'command') type('word') key('escape') key('end') type('!')",
          "Dear Ada!|Dear Ada"},
+        {"types a zoom and clicks behind another line, which moves away",
+         "key('end') type('\\n\\nBob') click(685, 40) type('200') click(200, 158) type('!') "
+         "click(685, 40) type('100') key('return')",
+         "Dear Ada\n\nBob!|Dear Ada"},
+        {"does so with a size",
+         "key('end') type('\\n\\nBob') key('home', 'command') key('end', 'shift') click(328, 72) type('30') "
+         "click(200, 158) type('!')",
+         "Dear Ada\n\nBob!|Dear Ada"},
     };
     TwoLetters letters;
     for (const auto& [name, steps, texts] : cases) {
