@@ -77,6 +77,8 @@ void Form::FollowTitle(QoAreaRef area, const char16_t* title) {
 }
 
 bool Form::Close() {
+    // What somebody has typed into a box, and not confirmed, takes effect before the record is stored.
+    if (Place* focus = GetFocus(); focus && focus->table && !focus->area->MayClose()) return false;
     fHost.GetTables().TakeRefusal();
     SaveAll();
     if (fHost.GetTables().TakeRefusal()) return false;
