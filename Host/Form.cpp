@@ -79,9 +79,7 @@ void Form::FollowTitle(QoAreaRef area, const char16_t* title) {
 bool Form::Close() {
     // What somebody has typed into a box, and not confirmed, takes effect before the record is stored.
     if (Place* focus = GetFocus(); focus && focus->table && !focus->area->MayClose()) return false;
-    fHost.GetTables().TakeRefusal();
-    SaveAll();
-    if (fHost.GetTables().TakeRefusal()) return false;
+    if (!SaveAll()) return false;
     for (Place& place : fPlaces)
         if (!fClosed && !place.area->MayClose()) return false;
     for (Place& place : fPlaces)
@@ -91,15 +89,18 @@ bool Form::Close() {
     return true;
 }
 
-void Form::SaveAll() {
-    for (Place& place : fPlaces) Save(place);
+bool Form::SaveAll() {
+    bool isSaved = true;
+    for (Place& place : fPlaces) isSaved &= Save(place);
+    return isSaved;
 }
 
-void Form::Save(Place& place) {
-    if (!place.table || !KeepsItsText(place)) return;
+bool Form::Save(Place& place) {
+    if (!place.table || !KeepsItsText(place)) return true;
     const int64_t before = fHost.GetTables().CountStored(place.table, place.field);
-    place.area->Save();
+    const bool isSaved = place.area->Save();
     if (place.seen == before) place.seen = fHost.GetTables().CountStored(place.table, place.field);
+    return isSaved;
 }
 
 void Form::Load(Place& place) {
@@ -118,9 +119,7 @@ void Form::SaveFor(const Form& other) {
 void Form::CatchUp() {
     for (Place& place : fPlaces) {
         if (!place.table || place.seen == fHost.GetTables().CountStored(place.table, place.field)) continue;
-        fHost.GetTables().TakeRefusal();
-        Save(place); // a program may have written here, too
-        if (!fHost.GetTables().TakeRefusal()) Load(place);
+        if (Save(place)) Load(place); // a program may have written here, too
     }
 }
 
@@ -128,9 +127,11 @@ void Form::Idle() {
     for (size_t i = 0; i < fPlaces.size() && !fClosed; i++) fPlaces[i].area->Idle();
 }
 
-void Form::Save(int32_t table) {
+bool Form::Save(int32_t table) {
+    bool isSaved = true;
     for (Place& place : fPlaces)
-        if (place.table == table) Save(place);
+        if (place.table == table) isSaved &= Save(place);
+    return isSaved;
 }
 
 bool Form::KeepsItsText(const Place& place) const { return !place.table || fHost.GetTables().HasRecord(place.table); }

@@ -106,16 +106,22 @@ static bool AskForPage(Dialogs& dialogs, PrintChoices& choices, bool hasPrinter)
     return dialogs.Ask("PageSetup", {fill, read}) != Dialogs::kCancelled;
 }
 
-// It is proposed under the name of the window that is printed.
+// It is proposed under the name of the window that is printed. That may be a file's, with a star when it isn't saved:
+// the document itself must not be the one that is replaced.
 static platform::FileRef AskForFile() {
-    std::u16string name = u"Document";
+    std::string name = "Document";
     for (const platform::Window* window : platform::Desktop::Current().GetWindows())
         if (window->GetKind() == platform::WindowKind::kDocument && !window->GetTitle().empty())
-            name = window->GetTitle(); // the last is in front
-    std::ranges::replace(name, u'/', u'-');
+            name = platform::ToUTF8(window->GetTitle()); // the last is in front
+    if (name.size() > 1 && name.starts_with('*')) name.erase(0, 1);
+    name = name.substr(0, platform::FindEnding(name)) + ".pdf";
+    std::ranges::replace(name, '/', '-');
     const auto isPDF = [](const platform::FileRef& file) { return file.Path().ends_with(".pdf"); };
-    const platform::FileQuestion question = {
-        .saving = true, .message = u"Print to a File", .name = name, .types = {{u"PDF", isPDF, "pdf"}}};
+    const platform::FileQuestion question = {.saving = true,
+                                             .message = u"Print to a File",
+                                             .name = platform::ToUTF16(name),
+                                             .fixedEnding = true,
+                                             .types = {{u"PDF", isPDF, "pdf"}}};
     const auto answer = platform::Desktop::Current().ChooseFile(question);
     return answer ? answer->file : platform::FileRef();
 }

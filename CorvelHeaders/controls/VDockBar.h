@@ -30,8 +30,9 @@ public:
 
     VDockView& GetDock() const { return fDock; }
     VDockSide GetDockSide() const { return fFloats ? kFloatingBar : fSide; }
-    VDockSide GetHomeSide() const { return fSide; } // where a floating one comes back to
-    const VPoint& GetHome() const { return fHome; } // and where there
+    // Where a floating one comes back to. One that was never docked belongs where it floats.
+    VDockSide GetHomeSide() const { return fSide; }
+    VPoint GetHome() const;
 
     void SetSize(int32_t inWidth, int32_t inHeight, VRedraw inRedraw) override;
     bool DispatchClick(VClic& ioClick) override;

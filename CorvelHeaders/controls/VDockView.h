@@ -35,7 +35,9 @@ public:
     // Bars. Changes are arranged at once, or together at the next idle pass.
     void DockBar(VDockBar& inBar, VDockSide inSide, int32_t inX, int32_t inY, bool inArrange);
     void DockBarAgain(VDockBar& inBar);                       // where it was before it floated
+    void HideBar(VDockBar& inBar);                            // and it will show where it belongs
     void FloatBar(VDockBar& inBar, int32_t inX, int32_t inY); // on the desktop
+    void KeepOnScreen(VDockBar& ioBar, const VPoint& inNear); // one that floats, on the screen that has the point
     void UndockBar(VDockBar& inBar, bool inArrange);
     void ShowBar(VDockBar& inBar, bool inShow);
     void ShowFloatingBars(bool inShow); // while the dock view is worked with

@@ -27,7 +27,7 @@ static void PlaceBar(VDockView& ioDock, VDockBar& ioBar, VResourceFile& inLayout
         return;
     }
     const uint8_t* record = resource.Data();
-    const auto side = VDockSide(std::clamp<uint8_t>(record[kBarSide], kLeftSide, kBottomSide));
+    const auto side = VDockSide(std::min<uint8_t>(record[kBarSide], kBottomSide));
     if (record[kBarTitle] && record[kBarTitle] < kBarTitleEnd - kBarTitle) {
         VStr<255> title;
         inLayout.ResolveStringReference(title, {record + kBarTitle, kBarTitleEnd - kBarTitle});
@@ -75,23 +75,24 @@ static void ShowInRecord(uint8_t* ioRecord, bool inShown) {
     ioRecord[kBarFlags] = uint8_t(inShown ? ioRecord[kBarFlags] | kBarIsShown : ioRecord[kBarFlags] & ~kBarIsShown);
 }
 
-// Floating bars come back where they were docked.
+// Floating bars come back where they were docked, if they ever were.
 bool VDockView::SaveDock(VResourceFile& ioLayout, int16_t inID) const {
     std::vector<int16_t> toolBars;
     bool isChanged = false, isMoved = false;
     for (const VDockBar* bar : GetBars()) {
         if (bar->GetKindCode() == "XBAR"_code) toolBars.push_back(int16_t(bar->GetResourceID()));
         const bool isSwitched = bar->IsVisible() != bar->fWasVisible;
-        if (!isSwitched && !bar->fWasMoved) continue;
+        const bool hasOtherHome = bar->fWasMoved || bar->GetHome() != bar->fHome;
+        if (!isSwitched && !hasOtherHome) continue;
         ChangeResource(ioLayout, bar->GetKindCode(), bar->GetResourceID(), kBarTitle, [&](uint8_t* record) {
             if (isSwitched) ShowInRecord(record, bar->IsVisible());
-            if (!bar->fWasMoved) return;
+            if (!hasOtherHome) return;
             record[kBarSide] = bar->GetHomeSide();
             platform::PutU32(record + kBarX, uint32_t(bar->GetHome().x));
             platform::PutU32(record + kBarY, uint32_t(bar->GetHome().y));
         });
         isChanged = true;
-        isMoved = isMoved || bar->fWasMoved;
+        isMoved = isMoved || hasOtherHome;
     }
     if (fStatusBar && fStatusBar->IsVisible() != fStatusBarWasVisible) {
         ChangeResource(ioLayout, "XBAR"_code, fStatusBar->GetResourceID(), kBarTitle,

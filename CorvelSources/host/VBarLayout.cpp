@@ -25,7 +25,7 @@ VBarLayout::VBarLayout(int16_t inInterfaceID, const VString& inKind, const VStri
 void VBarLayout::Load() {
     Close();
     if (fStore) fStore->Refresh();
-    for (VResourceFile* source : {fStore, gEngine->GetDesignResFile()})
+    for (VResourceFile* source : {fStore, gEngine->GetDesignResFile(), gPackage->GetPreferencesFile()})
         if (Read(source, fName) || Read(source, fKind)) return;
     Build();
 }

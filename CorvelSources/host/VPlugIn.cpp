@@ -107,6 +107,7 @@ const VShortcut* VPlugIn::GetShortcutForCommand(int32_t inCommand) const {
 }
 
 void VPlugIn::LoadBars() {
+    ShowFloatingBars(HasFocus());
     LoadDock(GetBarLayout().GetFile(), *gPlugInResFile, GetInterfaceID());
     if (VMenuToolBar* menus = GetMenuToolBar(); menus && !fTable) menus->SetSpecialButton(false);
 }

@@ -231,6 +231,10 @@ void VPlugIn::FollowBounds(const QoAreaBlock& inBlock) {
 }
 
 void VPlugIn::DrawArea(const QoAreaBlock& inBlock) {
+    if (const auto when = inBlock.event->when) {
+        if (when != 1 && when != 2) inBlock.event->message = kQoNotHandled;
+        return;
+    }
     FollowBounds(inBlock);
     const std::unique_ptr<VPainter> painter = NewPainter(inBlock);
     if (!painter) return;
@@ -243,6 +247,7 @@ void VPlugIn::DrawArea(const QoAreaBlock& inBlock) {
 // A form that a program looks at meanwhile has a caption in the area's place.
 bool VPlugIn::HandleFormEvent(const QoAreaBlock& inBlock) {
     switch (inBlock.event->what) {
+    case kQoResize: return true;
     case kQoDraw:
         if (const std::unique_ptr<VPainter> painter = NewPainter(inBlock))
             DrawCaption(*painter, {BoundsIn(inBlock).width, BoundsIn(inBlock).height});
@@ -299,6 +304,8 @@ void VPlugIn::HandleEvent(QoAreaBlock& ioBlock) {
     case kQoCompose:
     case kQoText: return HandleText(event);
     case kQoDraw: return DrawArea(ioBlock);
+    case kQoResize: return FollowBounds(ioBlock);
+    case kQoIgnored: return;
     case kQoUndo: return HandleEditCommand(VCommandMgr::kUndo);
     case kQoRedo: return HandleEditCommand(VCommandMgr::kRedo);
     case kQoCut:
@@ -327,7 +334,7 @@ void VPlugIn::HandleEvent(QoAreaBlock& ioBlock) {
         event.modifiers = kQoReady;
         return;
     case kQoSave:
-        if (GetDocMgr().IsBound()) GetDocMgr().SaveDocument();
+        if (GetDocMgr().IsBound() && !GetDocMgr().SaveDocument()) event.message = kQoStays;
         return;
     case kQoPageChange:
         if (fTable && fPage) SetVisible(fPage == int16_t(event.when));

@@ -193,7 +193,6 @@ void xVergoPicturesInPage::Change::Exchange() {
 
 void xVergoPicturesInPage::NoteChange() {
     fStamp++;
-    fDocument.SetModified(true);
     fDocument.GetPresentation().InvalidateViews();
 }
 

@@ -30,6 +30,8 @@ public:
     xVergoDocParams() { Reset(); }
     void Reset();           // all but paper and zoom
     void FitZonesToPaper(); // makes headers, footers and margins smaller on a short one
+    // Margins that leave no room for text, or lie beyond the paper, become evenly wide; tells whether there were any.
+    bool FitMarginsToPaper();
     bool operator==(const xVergoDocParams& inOther) const = default;
     bool Equals(const xVergoDocParams& inOther) const; // but for the counter of style sheets
 

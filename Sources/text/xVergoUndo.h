@@ -72,7 +72,7 @@ public:
         friend xVergoUndo;
         std::vector<Action> actions;
         size_t position = 0;
-        int64_t bytesInUse = 0;
+        int64_t bytesInUse = 0, stamp = 0;
     };
     History Take();
     void PutBack(History inHistory);
@@ -81,7 +81,7 @@ public:
     void Suspend(); // forgets everything and records nothing
     void Resume() { fSuspended = false; }
     bool IsRecording() const { return !fSuspended; }
-    int64_t GetStamp() const { return fStamp; } // another one after each action, undo and redo
+    int64_t GetStamp() const { return fStamp; } // another one after each action; undo and redo come back to old ones
     int64_t GetBytesInUse() const { return fBytesInUse; }
     void SetMaxSize(int64_t inBytes) { fMaxSize = inBytes; } // beyond it, the history is lost
 
@@ -89,7 +89,8 @@ public:
     void SaveOther(std::unique_ptr<xVergoOtherChange> inChange, xVergoActionKind inKind, bool inGoesOn = false);
 
     // For engines. Actions don't nest; what is changed outside of one is taken back with the one before. An abort takes
-    // back what was changed since the action began: of typing, the last character alone.
+    // back what was changed since the action began: of typing, the last character alone. The owner hears each time that
+    // there is another stamp.
     void BeginAction(xVergoEngine& inText, int32_t inKind, int32_t inSubkind);
     void EndAction();
     void AbortAction(bool inShowAlert = true);
@@ -105,7 +106,9 @@ private:
         xVergoEngine* text; // or null
         int32_t kind, subkind;
         int32_t start, end; // selected before
+        int64_t stamp;      // the same
         int32_t startAfter = 0, endAfter = 0;
+        int64_t stampAfter = 0;
         std::vector<Change> changes{};
         int32_t group = 0; // 0: none
         int32_t groupKind = 0;
@@ -119,13 +122,14 @@ private:
     void Append(Action inAction);
     void AppendTyping(Action inAction);
     void DropRedo();
+    void SetStamp(int64_t inStamp);
     void Replay(bool inBack);
     void Exchange(const Action& inAction);
 
     xVergoTextOwner& fOwner;
     std::vector<Action> fActions;
     size_t fPosition = 0; // actions from here on can be redone
-    int64_t fStamp = 0;
+    int64_t fStamp = 0, fLastStamp = 0;
     int64_t fBytesInUse = 0, fMaxSize = INT32_MAX;
     std::optional<Action> fOpen;        // being recorded
     bool fTyping = false;               // the last action may still grow

@@ -74,6 +74,7 @@ TEST_F(AreaBarsTest, FormatTheSelectionAndShowIt) {
     EXPECT_EQ(Show(N::kBold), 1);
     Click(N::kAlignLeft + 1);
     EXPECT_EQ(Show(N::kAlignment), N::kAlignLeft + 1);
+    EXPECT_EQ(Show(N::kAlignLeft + 1), 1);
     const VCommand& colour = *Find(GetArea(), N::kTextColour)->GetBoundCommand();
     for (const int32_t own : {0x123412, 0x654365}) {
         Run("CmdSetTextProperty(form.letter, 9, " + std::to_string(own) + ") host.idle(10)");
@@ -84,6 +85,17 @@ TEST_F(AreaBarsTest, FormatTheSelectionAndShowIt) {
     Run("SetSelection(form.letter, 6, 6) host.idle(10)");
     EXPECT_EQ(Show(N::kBold), 0);
     EXPECT_EQ(ShowText(N::kLineAndColumn), "Line 1, Column 7");
+    Run("InsertText(form.letter, '\\r') host.idle(10)");
+    Click(N::kAlignLeft);
+    Run("SetSelection(form.letter, 0, 9) host.idle(10)");
+    for (int32_t i = 0; i < 4; i++) EXPECT_EQ(Show(N::kAlignLeft + i), 2);
+
+    Run("CmdExecuteMenuCommand(form.letter, 333) host.idle(10)");
+    Click(N::kRightTab);
+    EXPECT_EQ(GetArea().GetDocument().GetPresentation().newTabKind, xVergoTab::kRight);
+    Run("CmdExecuteMenuCommand(form.letter, 1034) host.idle(10)");
+    EXPECT_EQ(Show(N::kRightTab), 0);
+    EXPECT_EQ(Show(N::kDecimalTab), 1);
 
     Run("SetSelection(form.letter, 0, 8) host.idle(10)");
     const struct {
@@ -256,4 +268,8 @@ TEST_F(AreaBarsTest, AreKeptInThePreferencesAtNeed) {
     Open("height=400, areas={letter={0, 0, 900, 400}}");
     EXPECT_FALSE(GetArea().GetStatusBar()->IsVisible());
     EXPECT_FALSE(GetArea().GetShortcutForCommand(xVergoCommandNumber::kBold));
+    Close();
+    std::filesystem::remove(preferences.folder.Path("Vergo"));
+    Open("height=400, areas={letter={0, 0, 900, 400}}"); // whose file can be made again, and has none
+    EXPECT_FALSE(GetArea().GetStatusBar()->IsVisible());
 }

@@ -60,6 +60,24 @@ TEST_F(MenuCommandsTest, TextIsChangedUndoneAndSearched) {
     )");
 }
 
+TEST_F(MenuCommandsTest, CheckingADocumentMendsItsText) {
+    Run("InsertText(area, 'text')");
+    xVergoEngine& text = Document().GetEngine();
+    std::u16string wrong;
+    AppendProperty(wrong, PROP_ALIGNMENT, 7);
+    text.ReplaceData(0, 0, wrong);
+    Run(R"(
+        SetSelection(area, 1, 2)
+        CmdExecuteMenuCommand(area, 49)
+        expectCode(1097)
+        expect(GetTextRange(area, 0, 9), "text")
+        expect(GetSelectedText(area), "e")
+        expect(CmdGetTextProperty(area, 32), 0.0)
+        CmdExecuteMenuCommand(area, 49)
+        expectCode(0)
+    )");
+}
+
 TEST_F(MenuCommandsTest, WhatIsShownFollowsAndCanBeDisabled) {
     Run(R"(
         local function info(command) return table.concat({CmdGetMenuCommandInfo(area, command)}, "|") end

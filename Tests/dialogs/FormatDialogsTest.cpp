@@ -226,8 +226,10 @@ TEST_F(FormatDialogsTest, StyleSheetsAreManaged) {
             expect(d.ListStyles, "Normal")
         end})
         expect(at(5, 15), 1)
+        CmdExecuteMenuCommand(area, 1)
+        expect(at(5, 15), 2)
+        expect(CmdGetStyleSheetInfo(area, 2), "Loud")
     )");
-    EXPECT_FALSE(Document().GetUndo().CanUndo()); // it would bring back text that has it
 }
 
 // Whoever switches spelling hears of wrong words at once, and with new documents, whatever becomes of the dialog.

@@ -135,14 +135,16 @@ void DocumentEditor::ChangeStyleSheet() {
     if (count < 5) {
         VStr<31> name;
         name.FromLong(count);
-        styleSheets.AddResource(changed, name);
+        AddStyleSheet(document, changed, name);
         return;
     }
     const int16_t id = styleSheets.GetStyleSheetList()[size_t(1 + Pick(count - 1))];
-    const bool removes = Pick(4) == 0;
-    if (!removes) styleSheets.UpdateResource(changed, id);
-    UpdateStyleSheetUsers(document, id, removes);
-    // (A style sheet that is really removed would be missing when its users come back.)
+    VText name;
+    styleSheets.GetStyleSheetName(id, name, false);
+    if (Pick(4) == 0)
+        RemoveStyleSheet(document, id);
+    else
+        ::ChangeStyleSheet(document, id, changed, name, true);
 }
 
 void DocumentEditor::SetTabs() {

@@ -49,7 +49,8 @@ static void UseOwnSettings() {
     std::filesystem::current_path(folder);
     setenv("FONTCONFIG_FILE", (folder / "fonts.conf").c_str(), 1);
     setenv("XDG_CACHE_HOME", (folder / "cache").c_str(), 1); // of fonts
-    setenv("HOME", "/", 0);                                  // a user without an account may have none
+    setenv("XDG_CONFIG_HOME", (folder / "preferences").c_str(), 0);
+    setenv("HOME", "/", 0); // a user without an account may have none
     setenv("LC_ALL", "C.UTF-8", 1);
 }
 
