@@ -58,8 +58,9 @@ bool xVergoFrame::TakeFocus(const VClic& inClick, std::optional<xVergoLineLayout
     const VPoint scrolled = GetScrollOffset();
     const std::optional<xVergoLineLayout::Hit> before = find();
     if (!RequestFocus()) return false;
-    const std::optional<xVergoLineLayout::Hit> now = before ? find() : before;
-    if (before && (scrolled != GetScrollOffset() || !now || now->character != before->character)) outMoved = before;
+    const std::optional<xVergoLineLayout::Hit> now = find();
+    const bool isWhereItWas = scrolled == GetScrollOffset() && before && now && now->character == before->character;
+    if (!isWhereItWas) outMoved = before;
     return true;
 }
 
