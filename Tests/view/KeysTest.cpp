@@ -142,8 +142,14 @@ TEST(Keys, QuickHandsGetWhatTheyMeant) {
          "Dear Ada\n\nBob!|Dear Ada"},
         {"does so with a size",
          "key('end') type('\\n\\nBob') key('home', 'command') key('end', 'shift') click(328, 72) type('30') "
+         "click(200, 158) type('!') key('a', 'command') click(328, 72) type('12') key('return')",
+         "Dear Ada\n\nBob!|Dear Ada"},
+        {"types a size while the list is open, and clicks elsewhere",
+         "key('end') type('\\n\\nBob') key('home', 'command') key('end', 'shift') click(350, 72) type('30') "
          "click(200, 158) type('!')",
          "Dear Ada\n\nBob!|Dear Ada"},
+        {"opens the list of sizes, and thinks better of it", "key('end') click(350, 72) key('escape') type('!')",
+         "Dear Ada!|Dear Ada"},
     };
     TwoLetters letters;
     for (const auto& [name, steps, texts] : cases) {
