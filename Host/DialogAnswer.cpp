@@ -18,7 +18,7 @@ constexpr const char* kDialogTable = R"(
     end
     local methods = {}
     for _, name in ipairs{"click", "items", "key", "snapshot", "type"} do
-        methods[name] = function(_, ...) return ask(name, ...) end
+        methods[name] = function(_, ...) return (ask(name, ...)) end -- no tail call: errors tell the caller
     end
     return answer(setmetatable({}, {
         __index = function(_, name)

@@ -41,7 +41,13 @@ Form::Form(StandInHost& host, PlugIn& plugIn, const FormSetup& setup, Entry onEn
         if (const size_t dot = object.field.find('.'); dot != std::string::npos) {
             name = object.field.substr(dot + 1);
             if (name.ends_with('_')) name.pop_back();
-            std::tie(table, field) = host.GetTables().FindByName("[" + object.field.substr(0, dot) + "]" + name + "_");
+            const std::string tableName = object.field.substr(0, dot);
+            try {
+                std::tie(table, field) = host.GetTables().FindByName("[" + tableName + "]" + name + "_");
+            } catch (const NotFound&) {
+                throw ProgramError("there is no table " + tableName + " with a field " + name + "_ for the area " +
+                                   object.name);
+            }
         }
         Place& place = fPlaces.emplace_back(Place{object.name, object.bounds, table, field, nullptr});
         place.area = std::make_unique<Area>(plugIn, Area::kForInput,

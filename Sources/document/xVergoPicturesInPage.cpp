@@ -189,6 +189,7 @@ void xVergoPicturesInPage::Change::Exchange() {
     fPictures.NoteChange();
     fPictures.Select(fIsThere && fIsSelected ? fIndex : -1);
     fPictures.DeselectUnseen();
+    fPictures.fDocument.GetPresentation().BringPictureIntoSight();
 }
 
 void xVergoPicturesInPage::NoteChange() {

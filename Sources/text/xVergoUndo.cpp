@@ -129,13 +129,14 @@ void xVergoUndo::AbortAction(bool inShowAlert) {
 
 void xVergoUndo::BeginGroup(xVergoActionKind inKind) {
     ClosePending();
+    if (fOpenGroups++) return;
     fGroup = ++fLastGroup;
     fGroupKind = inKind;
 }
 
 bool xVergoUndo::EndGroup() {
     ClosePending();
-    const int32_t group = std::exchange(fGroup, 0);
+    const int32_t group = --fOpenGroups ? fGroup : std::exchange(fGroup, 0);
     return CanUndo() && fActions[fPosition - 1].group == group;
 }
 

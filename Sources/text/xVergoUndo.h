@@ -33,6 +33,7 @@ enum xVergoActionKind : int16_t {
     kReplaceAllGroup = 14,
     kFreezeAllGroup = 15,
     kStyleSheetGroup = 16,
+    kPicturesGroup = 17,
     kDragGroup = 18,
 };
 
@@ -63,9 +64,9 @@ public:
     Name GetUndoText() const;
     Name GetRedoText() const;
 
-    void BeginGroup(xVergoActionKind inKind);
-    bool EndGroup();                         // whether there is anything in it
-    void ClosePending() { fTyping = false; } // typing from now on is an action of its own
+    void BeginGroup(xVergoActionKind inKind); // within another, it is a part of that
+    bool EndGroup();                          // whether there is anything in it
+    void ClosePending() { fTyping = false; }  // typing from now on is an action of its own
 
     // All of it, to come back when the texts are as they were.
     class History {
@@ -134,7 +135,7 @@ private:
     std::optional<Action> fOpen;        // being recorded
     bool fTyping = false;               // the last action may still grow
     int32_t fGroup = 0, fGroupKind = 0; // the open one
-    int32_t fLastGroup = 0;
+    int32_t fLastGroup = 0, fOpenGroups = 0;
     bool fSuspended = false;
 };
 
