@@ -1,8 +1,8 @@
-#include "Platform/desktop/Clock.h"
 // What once left old pixels behind, as short as it could be told.
 #include "DocumentWindow.h"
 
 #include "Host/Scripts.h"
+#include "Platform/desktop/Clock.h"
 #include "support/Folders.h"
 
 #include <gtest/gtest.h>
