@@ -2,12 +2,21 @@
 
 #include <algorithm>
 
-static bool HasStopsOfRow(const xVergoTabs& inTabs) {
-    const std::span<const xVergoTab> tabs = inTabs.GetTabs();
+static bool HasStopsAndRules(std::span<const xVergoTab> tabs) {
     if (tabs.size() < 3 || tabs.back().kind != xVergoTab::kRight) return false;
     for (size_t i = 0; i + 1 < tabs.size(); i++)
         if ((tabs[i].kind == xVergoTab::kBar) != (i % 2 == 1)) return false;
     return true;
+}
+
+// Nobody sets the first stop of other paragraphs so near to where they begin.
+static bool HasStopsWithoutRules(const xVergoFormat& inFormat) {
+    constexpr int32_t widestEdge = 12;
+    const std::span<const xVergoTab> tabs = inFormat.tabs.GetTabs();
+    return tabs.size() > 1 && tabs[0].kind == xVergoTab::kLeft &&
+           tabs[0].position <= inFormat.properties.GetProperty(PROP_LEFT_INDENT) + widestEdge &&
+           !inFormat.properties.GetProperty(PROP_FIRST_INDENT) && !inFormat.properties.GetProperty(PROP_BULLET) &&
+           std::ranges::count(tabs, xVergoTab::kBar, &xVergoTab::kind) == 0;
 }
 
 // Also marks of direction, which nobody sees.
@@ -17,8 +26,10 @@ static bool IsBlank(oldpack::UniChar inChar) {
 
 std::optional<xVergoRow> xVergoRow::FindAt(const xVergoEngine& inText, int32_t inPlace) {
     const xVergoTextRange here = inText.DescribeCharacters(inPlace, inPlace);
-    if (!HasStopsOfRow(here.typing.tabs)) return {};
+    const bool hasRules = HasStopsAndRules(here.typing.tabs.GetTabs());
+    if (!hasRules && !HasStopsWithoutRules(here.typing)) return {};
     xVergoRow row;
+    row.fTabsOfCell = hasRules ? 2 : 1;
     row.fStops = here.typing.tabs.GetCount();
     row.fParts.push_back({here.paragraphStart, here.paragraphStart});
     for (xVergoTextCursor cursor = inText.WalkFrom(here.paragraphDataStart); row.fIsLast && cursor.Next();) {
@@ -40,20 +51,20 @@ std::optional<xVergoRow> xVergoRow::FindAt(const xVergoEngine& inText, int32_t i
     return row;
 }
 
-size_t xVergoRow::FindPart(int32_t inPlace) const {
-    return size_t(std::ranges::lower_bound(fParts, inPlace, {}, &Part::end) - fParts.begin());
+int32_t xVergoRow::GetPart(int32_t inPlace) const {
+    return int32_t(std::ranges::lower_bound(fParts, inPlace, {}, &Part::end) - fParts.begin());
 }
 
 int32_t xVergoRow::GetPlaceInCell(int32_t inPlace, bool inBefore) const {
-    const size_t part = FindPart(inPlace);
-    if (part % 2 == 1 || !fParts[part].isBlank) return inPlace;
-    const bool goesBack = part > 0 && (inBefore || part + 1 == fParts.size());
-    return goesBack ? fParts[part - 1].end : fParts[part + 1].start;
+    const int32_t part = GetPart(inPlace);
+    if (IsCell(part) || !fParts[size_t(part)].isBlank) return inPlace;
+    const bool goesBack = part > 0 && (inBefore || part == CountTabs());
+    return goesBack ? fParts[size_t(part) - 1].end : fParts[size_t(part) + 1].start;
 }
 
 int32_t xVergoRow::GetCellStart(int32_t inCell) const {
-    const size_t last = (fParts.size() - 2) | 1;
-    return fParts[std::min(size_t(inCell) * 2 + 1, last)].start;
+    const int32_t last = (CountTabs() - 1) / fTabsOfCell;
+    return fParts[size_t(GetTabsBefore(std::min(inCell, last)))].start;
 }
 
 void xVergoRow::AppendText(xVergoCharacterRange inWithin, std::vector<xVergoCharacterRange>& ioTo) const {

@@ -5,11 +5,14 @@
 #include <gtest/gtest.h>
 
 // Rows as one reads them: "#" is a tab, and the first paragraph is a row unless its stops say otherwise.
-static std::string WithStops(std::initializer_list<xVergoTab::Kind> inStops, std::string_view inText) {
+static std::string WithStops(std::initializer_list<xVergoTab::Kind> inStops, std::string_view inText,
+                             int16_t inFirst = 50) {
     std::string text;
-    int16_t position = 0;
-    for (const xVergoTab::Kind kind : inStops)
-        text += "<64=" + std::to_string(xVergoTab{position += 50, 0, kind}.ToValue()) + '>';
+    int16_t position = inFirst;
+    for (const xVergoTab::Kind kind : inStops) {
+        text += "<64=" + std::to_string(xVergoTab{position, 0, kind}.ToValue()) + '>';
+        position += 50;
+    }
     for (const char c : inText) c == '#' ? text += "[16000]" : text += c;
     return text;
 }
@@ -51,6 +54,21 @@ TEST(Row, PeopleWriteInItsCells) {
     }
 }
 
+TEST(Row, NeedsNoRulesWhenItsTextKeepsOffTheEdge) {
+    const TextSample sample(WithStops({kLeft, kLeft, kRight}, "#a##c|d", 7));
+    const std::optional<xVergoRow> row = xVergoRow::FindAt(sample.engine, 2);
+    ASSERT_TRUE(row);
+    EXPECT_EQ(row->GetPlaceInCell(0, true), 1);
+    EXPECT_EQ(row->GetPlaceInCell(3, true), 3); // an empty cell
+    for (int32_t cell = 0; cell < 3; cell++) {
+        EXPECT_EQ(row->GetCellAt(row->GetCellStart(cell)), cell);
+        EXPECT_EQ(row->GetNextCell(row->GetCellStart(cell)), cell + 1);
+        EXPECT_TRUE(row->HasStopsFor(cell));
+    }
+    EXPECT_FALSE(row->HasStopsFor(3));
+    EXPECT_FALSE(xVergoRow::FindAt(TextSample(WithStops({kLeft, kLeft}, "#a#b")).engine, 2));
+}
+
 TEST(Row, StaysWholeWhenPartsOfItAreDeleted) {
     const struct {
         const char* text;
@@ -80,6 +98,10 @@ TEST(Row, StaysWholeWhenPartsOfItAreDeleted) {
         }
         EXPECT_EQ(characters, left) << text << ' ' << start << '-' << end;
     }
+
+    // Without rules.
+    const TextSample plain(WithStops({kLeft, kLeft}, "#a#b|c", 7));
+    EXPECT_TRUE(FindDeletable(plain.engine, {2, 3}).empty());
 
     // Text above doesn't run into it.
     TextSample sample("ab|" + Row("#a##b#"));
