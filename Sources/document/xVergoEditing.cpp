@@ -70,6 +70,12 @@ bool DeleteByHand(xVergoDocument& ioDocument, xVergoCharacterRange inRange) {
     return true;
 }
 
+bool DeleteByHand(xVergoDocument& ioDocument) {
+    const xVergoEngine& text = ioDocument.GetEngine();
+    if (ioDocument.GetPicturesInPage().HasSelection()) return DeleteSelection(ioDocument) == kDone;
+    return DeleteByHand(ioDocument, {text.GetSelectionStart(), text.GetSelectionEnd()});
+}
+
 // ---- Formatting ----
 
 int32_t ApplyProperty(xVergoDocument& ioDocument, int32_t inProperty, int32_t inValue) {

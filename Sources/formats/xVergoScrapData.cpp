@@ -230,15 +230,6 @@ int32_t PasteFromScrap(xVergoDocument& ioDocument, VScrap& ioScrap) {
     return picture ? PastePicture(ioDocument, *picture) : int32_t(kNotExchangeData);
 }
 
-bool HasWholeParagraphs(VScrap& ioScrap) {
-    const ScrapBlock data(ioScrap.HasFlavor(kUnicode) ? ioScrap.GetFlavorData(kUnicode) : 0);
-    if (!data) return false;
-    const VBlockLock lock(data.Get());
-    const std::span<const uint8_t> text = lock.Bytes();
-    const char16_t last = text.size() < 2 ? u' ' : char16_t(platform::GetU16(&text[text.size() / 2 * 2 - 2]));
-    return last == u'\r' || last == u'\n';
-}
-
 int32_t PasteValue(xVergoDocument& ioDocument, const VValue& inValue) {
     if (const auto* picture = dynamic_cast<const VImageData*>(&inValue)) return PastePicture(ioDocument, *picture);
     if (inValue.GetValueKind() == kEmptyValue || inValue.GetValueKind() > kStringValue) return kNotExchangeData;

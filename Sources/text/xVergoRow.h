@@ -27,6 +27,9 @@ public:
     int32_t GetNextCell(int32_t inPlace) const { return (GetPart(inPlace) + fTabsOfCell - 1) / fTabsOfCell; }
     int32_t GetCellStart(int32_t inCell) const; // of the last one, when there are fewer
     bool HasStopsFor(int32_t inCell) const { return GetTabsBefore(inCell) <= (HasRules() ? fStops : CountTabs()); }
+    bool IsFree(int32_t inCell) const {
+        return !CountMissingTabs(inCell) && fParts[size_t(GetTabsBefore(inCell))].isBlank;
+    }
     int32_t CountTabs() const { return int32_t(fParts.size()) - 1; }
     int32_t CountMissingTabs(int32_t inCell) const { return std::max(GetTabsBefore(inCell) - CountTabs(), 0); }
 

@@ -256,6 +256,10 @@ TEST(Writing, TablesAreFilledByHand) {
         {"1 tab 2 shift+left shift+left shift+left shift+left delete 3", "#3#####\n######\n"},
         {"1 tab 2 command+home shift+end command+x 3", "#3#####\n######\n"},
         {"command+end a home backspace", "######\n######\na"},
+        // Copied cells go into free ones, or together into one. What replaces cells leaves their row whole.
+        {"1 tab 2 command+home shift+end command+c left left down command+v 3", "#1##2###\n#1##23###\n"},
+        {"1 tab 2 command+home shift+end command+c left left down tab 4 left left command+v", "#1##2###\n#1 2##4###\n"},
+        {"1 tab 2 shift+left command+c command+home shift+end command+v 3", "#23#####\n######\n"},
     };
     for (const auto& [keys, expected] : cases) {
         window.Run(std::string("insert() press('") + keys + "')");

@@ -1,0 +1,132 @@
+// Pasting by hand into the rows of tables.
+#include "document/xVergoEditing.h"
+#include "document/xVergoExchange.h"
+#include "document/xVergoSpelling.h"
+#include "formats/xVergoScrapData.h"
+#include "text/xVergoRow.h"
+
+#include <algorithm>
+
+using namespace oldpack;
+
+static bool HasText(VScrap& ioScrap) {
+    constexpr VCode types[] = {"xVg7"_code, "RTF "_code, "utxt"_code, "TEXT"_code};
+    return std::ranges::any_of(types, [&](VCode type) { return ioScrap.HasFlavor(type); });
+}
+
+namespace {
+
+// What was copied, in a document of its own.
+class CopiedText {
+public:
+    explicit CopiedText(VScrap& ioScrap) {
+        PasteFromScrap(fDocument, ioScrap);
+        FindParts();
+    }
+
+    bool IsWholeRows() const { return fIsWhole && (fTabs > 0 || fLines > 1); }
+    bool IsEmpty(size_t inPart) const { return fParts[inPart].start == fParts[inPart].end; }
+    bool IsOneLine() const { return fLines + !fIsWhole == 1; }
+    size_t CountParts() const { return fParts.size(); } // between tabs and line ends
+    int32_t Insert(xVergoDocument& ioDocument, size_t inPart) {
+        const auto [start, end] = fParts[inPart];
+        return ImportNative(ioDocument, ExportNative(fDocument, fDocument.GetEngine().Describe(start, end)));
+    }
+
+private:
+    void FindParts();
+
+    xVergoDocument fDocument;
+    std::vector<xVergoCharacterRange> fParts;
+    int32_t fTabs = 0, fLines = 0; // lines that have ended
+    bool fIsWhole = false;         // so has the last
+};
+
+} // namespace
+
+void CopiedText::FindParts() {
+    int32_t start = 0, end = 0;
+    const auto endPart = [&] { fParts.push_back({std::exchange(start, end + 1), end}); };
+    for (xVergoTextCursor cursor = fDocument.GetEngine().WalkFrom(0); cursor.Next();) {
+        if (cursor.IsObject()) {
+            const bool isTab = cursor.GetTag() == kTabObject, endsLine = IsBreakTag(cursor.GetTag());
+            fTabs += isTab;
+            fLines += endsLine;
+            if (isTab || endsLine) endPart();
+            end++;
+        } else if (cursor.IsText()) {
+            for (const char16_t c : cursor.GetText()) {
+                fLines += c == kReturn;
+                if (c == kReturn) endPart();
+                end++;
+            }
+        }
+        if (!cursor.IsProperty()) fIsWhole = cursor.IsText() && cursor.GetText().back() == kReturn;
+    }
+    endPart();
+
+    // Rows with rules have two tabs between their cells, and one at each end.
+    const auto isEmpty = [](const xVergoCharacterRange& part) { return part.start == part.end; };
+    while (fParts.size() > 1 && isEmpty(fParts.back())) fParts.pop_back();
+    fParts.erase(fParts.begin(), std::ranges::find_if_not(fParts.begin(), fParts.end() - 1, isEmpty));
+    bool hasRules = fParts.size() % 2 == 1;
+    for (size_t i = 1; i < fParts.size(); i += 2) hasRules = hasRules && isEmpty(fParts[i]);
+    for (size_t i = 1; hasRules && i < fParts.size(); i++) fParts.erase(fParts.begin() + ptrdiff_t(i));
+}
+
+// Each into a cell of its own, when these are free; else all into this one.
+static int32_t InsertIntoRow(xVergoDocument& ioDocument, CopiedText& ioCopied) {
+    xVergoEngine& text = ioDocument.GetEngine();
+    const auto findRow = [&] { return xVergoRow::FindAt(text, text.GetSelectionEnd()); };
+    const std::optional<xVergoRow> row = findRow();
+    const int32_t cell = row ? row->GetCellAt(text.GetSelectionEnd()) : 0;
+    const auto count = int32_t(ioCopied.CountParts());
+    bool areFree = row && ioCopied.IsOneLine();
+    for (int32_t i = 1; i < count; i++) areFree = areFree && row->HasStopsFor(cell + i) && row->IsFree(cell + i);
+
+    int32_t error = kDone;
+    for (int32_t i = 0; i < count && !error; i++) {
+        if (ioCopied.IsEmpty(size_t(i))) continue;
+        if (i) {
+            const int32_t place = areFree ? findRow()->GetCellStart(cell + i) : text.GetSelectionEnd();
+            text.Select(place, place);
+        }
+        if (i && !areFree) error = text.InsertSpecialChar(' ');
+        if (!error) error = ioCopied.Insert(ioDocument, size_t(i));
+    }
+    text.Select(text.GetSelectionEnd(), text.GetSelectionEnd());
+    return error;
+}
+
+// Whole rows find no room in a cell.
+static int32_t PasteAbove(xVergoDocument& ioDocument, VScrap& ioScrap, const xVergoRow& inRow) {
+    xVergoEngine& text = ioDocument.GetEngine();
+    text.Select(inRow.GetStart(), inRow.GetStart());
+    const int32_t result = PasteFromScrap(ioDocument, ioScrap);
+    const int32_t place = FindPlaceToWrite(text, text.GetSelectionEnd(), false);
+    text.Select(place, place);
+    return result;
+}
+
+int32_t PasteByHand(xVergoDocument& ioDocument, VScrap& ioScrap) {
+    const xVergoEngine& text = ioDocument.GetEngine();
+    if (!ioDocument.IsEditable() || ioDocument.GetPicturesInPage().HasSelection() || !HasText(ioScrap))
+        return PasteFromScrap(ioDocument, ioScrap);
+    const xVergoCharacterRange selected{text.GetSelectionStart(), text.GetSelectionEnd()};
+    const bool isWhole = std::ranges::equal(FindDeletable(text, selected), std::span(&selected, 1));
+    const std::optional<xVergoRow> row = xVergoRow::FindAt(text, selected.start);
+    if (!row || (isWhole && !row->Contains(selected.end))) {
+        const bool isCut = text.HasRangeSelected() && !isWhole && DeleteByHand(ioDocument, selected);
+        return (isCut ? PasteByHand : PasteFromScrap)(ioDocument, ioScrap);
+    }
+    CopiedText copied(ioScrap);
+    if (copied.IsWholeRows()) return PasteAbove(ioDocument, ioScrap, *row);
+    const int32_t result = Edit(ioDocument, [&](xVergoEngine& engine) {
+        return engine.WithUndo(kInsertAction, 0, [&] {
+            const int32_t error = PrepareToWrite(engine);
+            return error ? error : InsertIntoRow(ioDocument, copied);
+        });
+    });
+    CheckParagraphSpelling(ioDocument);
+    return result;
+}
