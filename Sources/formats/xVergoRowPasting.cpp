@@ -24,7 +24,14 @@ public:
         FindParts();
     }
 
+    bool IsWhole() const { return fIsWhole; }
     bool IsWholeRows() const { return fIsWhole && (fTabs > 0 || fLines > 1); }
+    void CompleteRows(const xVergoEngine& inText, const xVergoRow& inRow); // as long as that one, if they are like it
+    int32_t InsertAll(xVergoDocument& ioDocument) {
+        const xVergoEngine& text = fDocument.GetEngine();
+        return InsertNative(ioDocument, ExportNative(fDocument, text.Describe(0, text.GetNbChars())));
+    }
+
     bool IsEmpty(size_t inPart) const { return fParts[inPart].start == fParts[inPart].end; }
     bool IsOneLine() const { return fLines + !fIsWhole == 1; }
     size_t CountParts() const { return fParts.size(); } // between tabs and line ends
@@ -39,7 +46,8 @@ private:
     xVergoDocument fDocument;
     std::vector<xVergoCharacterRange> fParts;
     int32_t fTabs = 0, fLines = 0; // lines that have ended
-    bool fIsWhole = false;         // so has the last
+    int32_t fLastTabs = 0;         // in the last line
+    bool fIsWhole = false;         // it has ended
 };
 
 } // namespace
@@ -51,13 +59,14 @@ void CopiedText::FindParts() {
         if (cursor.IsObject()) {
             const bool isTab = cursor.GetTag() == kTabObject, endsLine = IsBreakTag(cursor.GetTag());
             fTabs += isTab;
+            fLastTabs = endsLine ? 0 : fLastTabs + isTab;
             fLines += endsLine;
             if (isTab || endsLine) endPart();
             end++;
         } else if (cursor.IsText()) {
             for (const char16_t c : cursor.GetText()) {
                 fLines += c == kReturn;
-                if (c == kReturn) endPart();
+                if (c == kReturn) endPart(), fLastTabs = 0;
                 end++;
             }
         }
@@ -72,6 +81,35 @@ void CopiedText::FindParts() {
     bool hasRules = fParts.size() % 2 == 1;
     for (size_t i = 1; i < fParts.size(); i += 2) hasRules = hasRules && isEmpty(fParts[i]);
     for (size_t i = 1; hasRules && i < fParts.size(); i++) fParts.erase(fParts.begin() + ptrdiff_t(i));
+}
+
+// Who drags across several rows seldom begins before the first cell and ends behind the last one.
+void CopiedText::CompleteRows(const xVergoEngine& inText, const xVergoRow& inRow) {
+    xVergoEngine& text = fDocument.GetEngine();
+    const std::optional<xVergoRow> first = xVergoRow::FindAt(text, 0);
+    if (fLines == 0 || !first || (!fIsWhole && !fLastTabs)) return;
+    const xVergoFormat look = text.Describe(0, 0).typing;
+    const bool isLike = look.tabs == inText.Describe(inRow.GetStart(), inRow.GetStart()).typing.tabs;
+    const int32_t tabs = isLike ? inRow.CountTabs() : look.tabs.GetCount();
+    const auto insertTabs = [&](int32_t place, int32_t count, std::u16string behind) {
+        std::u16string added;
+        for (int32_t i = 0; i < count; i++) AppendTab(added);
+        text.Select(place, place);
+        text.InsertText(added + behind);
+    };
+    const int32_t end = text.GetNbChars(), last = text.Describe(end, end).paragraphStart;
+    if (end - last == fLastTabs) { // nothing of it
+        text.Select(last, end);
+        text.DeleteSelection();
+    } else if (!fIsWhole) {
+        xVergoPropertiesStates ofParagraph;
+        for (int32_t id = kFirstParagraphProperty; id < kEndOfParagraphProperties; id++) ofParagraph[id] = true;
+        text.SetProperties(text.Describe(end, end), look.properties, ofParagraph);
+        text.SetTabs(text.Describe(end, end), look.tabs);
+        insertTabs(end, tabs - fLastTabs, {kReturn});
+    }
+    if (isLike || first->GetCellStart(0) != 1) insertTabs(0, tabs - first->CountTabs(), {});
+    fIsWhole = true;
 }
 
 // Each into a cell of its own, when these are free; else all into this one.
@@ -99,34 +137,45 @@ static int32_t InsertIntoRow(xVergoDocument& ioDocument, CopiedText& ioCopied) {
 }
 
 // Whole rows find no room in a cell.
-static int32_t PasteAbove(xVergoDocument& ioDocument, VScrap& ioScrap, const xVergoRow& inRow) {
+static int32_t PasteAbove(xVergoDocument& ioDocument, CopiedText& ioCopied, const xVergoRow& inRow) {
     xVergoEngine& text = ioDocument.GetEngine();
     text.Select(inRow.GetStart(), inRow.GetStart());
-    const int32_t result = PasteFromScrap(ioDocument, ioScrap);
+    const int32_t result = ioCopied.InsertAll(ioDocument);
     const int32_t place = FindPlaceToWrite(text, text.GetSelectionEnd(), false);
     text.Select(place, place);
     return result;
 }
 
+static int32_t PasteIntoRow(xVergoDocument& ioDocument, CopiedText& ioCopied) {
+    const int32_t result = Edit(ioDocument, [&](xVergoEngine& text) {
+        return text.WithUndo(kInsertAction, 0, [&] {
+            const int32_t error = PrepareToWrite(text);
+            return error ? error : InsertIntoRow(ioDocument, ioCopied);
+        });
+    });
+    CheckParagraphSpelling(ioDocument);
+    return result;
+}
+
 int32_t PasteByHand(xVergoDocument& ioDocument, VScrap& ioScrap) {
-    const xVergoEngine& text = ioDocument.GetEngine();
+    xVergoEngine& text = ioDocument.GetEngine();
     if (!ioDocument.IsEditable() || ioDocument.GetPicturesInPage().HasSelection() || !HasText(ioScrap))
         return PasteFromScrap(ioDocument, ioScrap);
     const xVergoCharacterRange selected{text.GetSelectionStart(), text.GetSelectionEnd()};
     const bool isWhole = std::ranges::equal(FindDeletable(text, selected), std::span(&selected, 1));
     const std::optional<xVergoRow> row = xVergoRow::FindAt(text, selected.start);
-    if (!row || (isWhole && !row->Contains(selected.end))) {
+    if (!row) {
         const bool isCut = text.HasRangeSelected() && !isWhole && DeleteByHand(ioDocument, selected);
         return (isCut ? PasteByHand : PasteFromScrap)(ioDocument, ioScrap);
     }
     CopiedText copied(ioScrap);
-    if (copied.IsWholeRows()) return PasteAbove(ioDocument, ioScrap, *row);
-    const int32_t result = Edit(ioDocument, [&](xVergoEngine& engine) {
-        return engine.WithUndo(kInsertAction, 0, [&] {
-            const int32_t error = PrepareToWrite(engine);
-            return error ? error : InsertIntoRow(ioDocument, copied);
-        });
-    });
-    CheckParagraphSpelling(ioDocument);
-    return result;
+    copied.CompleteRows(text, *row);
+    if (isWhole && !row->Contains(selected.end)) { // rows, perhaps with text below them
+        const std::optional<xVergoRow> last = xVergoRow::FindAt(text, selected.end - 1);
+        if (copied.IsWhole() || !last) return copied.InsertAll(ioDocument);
+        text.Select(selected.start, selected.end - 1); // the last one stays, for what comes
+    } else if (copied.IsWholeRows()) {
+        return PasteAbove(ioDocument, copied, *row);
+    }
+    return PasteIntoRow(ioDocument, copied);
 }

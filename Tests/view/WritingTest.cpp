@@ -256,6 +256,8 @@ TEST(Writing, TablesAreFilledByHand) {
         {"1 tab 2 shift+left shift+left shift+left shift+left delete 3", "#3#####\n######\n"},
         {"1 tab 2 command+home shift+end command+x 3", "#3#####\n######\n"},
         {"command+end a home backspace", "######\n######\na"},
+        {"1 tab 2 down 3 up command+home shift+down command+c command+end command+up command+v",
+         "#1##2###\n#1##2###\n###3###\n"},
         // Copied cells go into free ones, or together into one. What replaces cells leaves their row whole.
         {"1 tab 2 command+home shift+end command+c left left down command+v 3", "#1##2###\n#1##23###\n"},
         {"1 tab 2 command+home shift+end command+c left left down tab 4 left left command+v", "#1##2###\n#1 2##4###\n"},
