@@ -1,6 +1,7 @@
 // Pasting by hand into the rows of tables.
 #include "document/xVergoEditing.h"
 #include "document/xVergoExchange.h"
+#include "document/xVergoGeometry.h"
 #include "document/xVergoSpelling.h"
 #include "formats/xVergoScrapData.h"
 #include "text/xVergoRow.h"
@@ -14,21 +15,30 @@ static bool HasText(VScrap& ioScrap) {
     return std::ranges::any_of(types, [&](VCode type) { return ioScrap.HasFlavor(type); });
 }
 
+static bool MayHaveRows(VScrap& ioScrap) {
+    VText text;
+    ioScrap.GetText(text);
+    const std::u16string characters = text.CreateCFString();
+    return characters.find(u'\t') != characters.npos && characters.find_first_of(u"\r\n") != characters.npos;
+}
+
 namespace {
 
 // What was copied, in a document of its own.
 class CopiedText {
 public:
-    explicit CopiedText(VScrap& ioScrap) {
+    CopiedText(VScrap& ioScrap, const xVergoDocParams& inPage) {
+        fDocument.ChangeParams([&](xVergoDocParams& params) { params = inPage; });
         PasteFromScrap(fDocument, ioScrap);
         FindParts();
     }
 
     bool IsWhole() const { return fIsWhole; }
     bool IsWholeRows() const { return fIsWhole && (fTabs > 0 || fLines > 1); }
-    void CompleteRows(const xVergoEngine& inText, const xVergoRow& inRow); // as long as that one, if they are like it
+    bool CompleteRows(const xVergoEngine& inText, const std::optional<xVergoRow>& inRow); // for a place there
     int32_t InsertAll(xVergoDocument& ioDocument) {
         const xVergoEngine& text = fDocument.GetEngine();
+        FitRows(GetAreaTextWidth(ioDocument, ioDocument.GetCurrentAreaNumber()));
         return InsertNative(ioDocument, ExportNative(fDocument, text.Describe(0, text.GetNbChars())));
     }
 
@@ -42,6 +52,7 @@ public:
 
 private:
     void FindParts();
+    void FitRows(int32_t inWidth);
 
     xVergoDocument fDocument;
     std::vector<xVergoCharacterRange> fParts;
@@ -83,33 +94,59 @@ void CopiedText::FindParts() {
     for (size_t i = 1; hasRules && i < fParts.size(); i++) fParts.erase(fParts.begin() + ptrdiff_t(i));
 }
 
-// Who drags across several rows seldom begins before the first cell and ends behind the last one.
-void CopiedText::CompleteRows(const xVergoEngine& inText, const xVergoRow& inRow) {
+// Who drags across several rows seldom begins before the first cell and ends behind the last one. Whole rows tell how
+// many tabs there should be.
+bool CopiedText::CompleteRows(const xVergoEngine& inText, const std::optional<xVergoRow>& inRow) {
     xVergoEngine& text = fDocument.GetEngine();
     const std::optional<xVergoRow> first = xVergoRow::FindAt(text, 0);
-    if (fLines == 0 || !first || (!fIsWhole && !fLastTabs)) return;
+    if (fLines == 0 || !first || (!fIsWhole && !fLastTabs)) return false;
+    const int32_t end = text.GetNbChars(), last = text.Describe(end, end).paragraphStart;
     const xVergoFormat look = text.Describe(0, 0).typing;
-    const bool isLike = look.tabs == inText.Describe(inRow.GetStart(), inRow.GetStart()).typing.tabs;
-    const int32_t tabs = isLike ? inRow.CountTabs() : look.tabs.GetCount();
+    std::optional<xVergoRow> whole;
+    if (fLines > 1)
+        whole = xVergoRow::FindAt(text, first->GetEnd() + 1);
+    else if (inRow && inText.Describe(inRow->GetStart(), inRow->GetStart()).typing.tabs == look.tabs)
+        whole = inRow;
     const auto insertTabs = [&](int32_t place, int32_t count, std::u16string behind) {
         std::u16string added;
         for (int32_t i = 0; i < count; i++) AppendTab(added);
         text.Select(place, place);
         text.InsertText(added + behind);
     };
-    const int32_t end = text.GetNbChars(), last = text.Describe(end, end).paragraphStart;
     if (end - last == fLastTabs) { // nothing of it
         text.Select(last, end);
         text.DeleteSelection();
     } else if (!fIsWhole) {
-        xVergoPropertiesStates ofParagraph;
-        for (int32_t id = kFirstParagraphProperty; id < kEndOfParagraphProperties; id++) ofParagraph[id] = true;
-        text.SetProperties(text.Describe(end, end), look.properties, ofParagraph);
-        text.SetTabs(text.Describe(end, end), look.tabs);
-        insertTabs(end, tabs - fLastTabs, {kReturn});
+        text.FormatParagraph(end, look);
+        insertTabs(end, (whole ? whole->CountTabs() : look.tabs.GetCount()) - fLastTabs, {kReturn});
     }
-    if (isLike || first->GetCellStart(0) != 1) insertTabs(0, tabs - first->CountTabs(), {});
+    insertTabs(0, whole ? whole->CountTabs() - first->CountTabs() : first->GetCellStart(0) != 1, {});
     fIsWhole = true;
+    return true;
+}
+
+// Those of wider pages would lose their last cells to the next line.
+void CopiedText::FitRows(int32_t inWidth) {
+    xVergoEngine& text = fDocument.GetEngine();
+    for (int32_t place = 0; place < text.GetNbChars();) {
+        const xVergoTextRange range = text.Describe(place, place);
+        xVergoFormat look = range.typing;
+        const int32_t tabs = look.tabs.GetCount(), width = tabs ? look.tabs.GetTab(tabs - 1).position : 0;
+        if (width + look.properties.GetProperty(PROP_RIGHT_INDENT) > inWidth && xVergoRow::FindAt(text, place)) {
+            look.properties.SetProperty(PROP_RIGHT_INDENT, std::max(inWidth - width, 0));
+            look.tabs.Clear();
+            const int32_t edge =
+                look.properties.GetBorderWidth() + look.properties.GetProperty(PROP_BORDER_SPACING) + 1;
+            int32_t last = 0;
+            for (xVergoTab tab : range.typing.tabs.GetTabs()) {
+                last = std::max(last + 1, width > inWidth ? tab.position * (inWidth - 2 * edge) / width : tab.position);
+                tab.position = int16_t(last);
+                look.tabs.AddTab(tab);
+            }
+            text.FormatParagraph(place, look);
+        }
+        place = std::max(range.paragraphEnd, place + 1);
+    }
 }
 
 // Each into a cell of its own, when these are free; else all into this one.
@@ -164,12 +201,12 @@ int32_t PasteByHand(xVergoDocument& ioDocument, VScrap& ioScrap) {
     const xVergoCharacterRange selected{text.GetSelectionStart(), text.GetSelectionEnd()};
     const bool isWhole = std::ranges::equal(FindDeletable(text, selected), std::span(&selected, 1));
     const std::optional<xVergoRow> row = xVergoRow::FindAt(text, selected.start);
-    if (!row) {
-        const bool isCut = text.HasRangeSelected() && !isWhole && DeleteByHand(ioDocument, selected);
-        return (isCut ? PasteByHand : PasteFromScrap)(ioDocument, ioScrap);
-    }
-    CopiedText copied(ioScrap);
-    copied.CompleteRows(text, *row);
+    if (!row && text.HasRangeSelected() && !isWhole && DeleteByHand(ioDocument, selected))
+        return PasteByHand(ioDocument, ioScrap);
+    if (!row && !MayHaveRows(ioScrap)) return PasteFromScrap(ioDocument, ioScrap);
+    CopiedText copied(ioScrap, ioDocument.GetParams());
+    const bool hasRows = copied.CompleteRows(text, row);
+    if (!row) return hasRows ? copied.InsertAll(ioDocument) : PasteFromScrap(ioDocument, ioScrap);
     if (isWhole && !row->Contains(selected.end)) { // rows, perhaps with text below them
         const std::optional<xVergoRow> last = xVergoRow::FindAt(text, selected.end - 1);
         if (copied.IsWhole() || !last) return copied.InsertAll(ioDocument);

@@ -131,3 +131,11 @@ int32_t PrepareToWrite(xVergoEngine& ioText) {
     if (place != here) ioText.Select(place, place);
     return kDone;
 }
+
+int32_t InsertCopied(xVergoEngine& ioText, std::u16string_view inText) {
+    const xVergoFormat before = ioText.GetSelectedCharacters().typing;
+    if (const int32_t error = ioText.InsertText(inText)) return error;
+    const int32_t end = ioText.GetNbChars();
+    const bool isBelow = ioText.GetSelectionEnd() == end && ioText.DescribeCharacters(end, end).paragraphStart == end;
+    return isBelow && xVergoRow::FindAt(ioText, end - 1) ? ioText.FormatParagraph(end, before) : int32_t(kDone);
+}

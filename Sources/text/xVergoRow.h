@@ -61,3 +61,6 @@ int32_t Delete(xVergoEngine& ioText, std::span<const xVergoCharacterRange> inRan
 
 // Goes where a person writes, and of a selection deletes what can't be replaced as one.
 int32_t PrepareToWrite(xVergoEngine& ioText);
+
+// Styled text from elsewhere. Below a table at the end of all text, writing goes on as it would have.
+int32_t InsertCopied(xVergoEngine& ioText, std::u16string_view inText);

@@ -12,10 +12,7 @@ static int32_t InsertPlainParagraph(xVergoEngine& ioText, int32_t inAt, bool inB
     ioText.Select(inAt, inAt);
     if (const int32_t error = ioText.InsertReturn()) return error;
     if (inBefore) ioText.Select(inAt, inAt);
-    if (const int32_t error = ioText.SetTabs({})) return error;
-    xVergoPropertiesStates ofParagraph;
-    for (int32_t id = kFirstParagraphProperty; id < kEndOfParagraphProperties; id++) ofParagraph[id] = true;
-    return ioText.SetProperties(ioText.GetSelectedRange(), {}, ofParagraph);
+    return ioText.FormatParagraph(ioText.GetSelectionStart(), {});
 }
 
 static int32_t InsertWithTabs(xVergoEngine& ioText, int32_t inAt, std::u16string inText, int32_t inTabs) {

@@ -277,6 +277,10 @@ TEST(Writing, TablesAreFilledByHand) {
     window.Run("insert() press('1 down 2') host.idle(60) form:click(5, 34) press('command+c home command+v 3')");
     EXPECT_EQ(window.GetText(), "\t1\t\t\t\t\t\n\t31\t\t\t\t\t\n\t2\t\t\t\t\t\n");
 
+    // What follows a table isn't drawn into it.
+    window.Run("insert() press('1 command+home shift+down command+c command+end command+v a')");
+    EXPECT_EQ(window.Evaluate("CmdGetTextProperty(area, 64) + CmdGetTextProperty(area, 41)"), "0.0");
+
     // Programs may put the caret between cells, and their text.
     window.Run("insert() SetSelection(area, 3, 3) press('2')");
     EXPECT_EQ(window.GetText(), "\t\t\t2\t\t\t\n\t\t\t\t\t\t\n");
