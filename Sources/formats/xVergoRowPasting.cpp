@@ -15,13 +15,6 @@ static bool HasText(VScrap& ioScrap) {
     return std::ranges::any_of(types, [&](VCode type) { return ioScrap.HasFlavor(type); });
 }
 
-static bool MayHaveRows(VScrap& ioScrap) {
-    VText text;
-    ioScrap.GetText(text);
-    const std::u16string characters = text.CreateCFString();
-    return characters.find(u'\t') != characters.npos && characters.find_first_of(u"\r\n") != characters.npos;
-}
-
 namespace {
 
 // What was copied, in a document of its own.
@@ -203,7 +196,18 @@ int32_t PasteByHand(xVergoDocument& ioDocument, VScrap& ioScrap) {
     const std::optional<xVergoRow> row = xVergoRow::FindAt(text, selected.start);
     if (!row && text.HasRangeSelected() && !isWhole && DeleteByHand(ioDocument, selected))
         return PasteByHand(ioDocument, ioScrap);
-    if (!row && !MayHaveRows(ioScrap)) return PasteFromScrap(ioDocument, ioScrap);
+    if (!row) {
+        VText copied;
+        ioScrap.GetText(copied);
+        const std::u16string characters = copied.CreateCFString();
+        const size_t lineEnd = characters.find_first_of(u"\r\n");
+        if (lineEnd == characters.npos && text.HasRangeSelected()) {
+            const auto [start, end] = FindReplaced(text, selected);
+            text.Select(start, end);
+        }
+        if (lineEnd == characters.npos || characters.find(u'\t') == characters.npos)
+            return PasteFromScrap(ioDocument, ioScrap);
+    }
     CopiedText copied(ioScrap, ioDocument.GetParams());
     const bool hasRows = copied.CompleteRows(text, row);
     if (!row) return hasRows ? copied.InsertAll(ioDocument) : PasteFromScrap(ioDocument, ioScrap);

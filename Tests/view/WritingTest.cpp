@@ -277,6 +277,9 @@ TEST(Writing, TablesAreFilledByHand) {
     window.Run("insert() press('1 down 2') host.idle(60) form:click(5, 34) press('command+c home command+v 3')");
     EXPECT_EQ(window.GetText(), "\t1\t\t\t\t\t\n\t31\t\t\t\t\t\n\t2\t\t\t\t\t\n");
 
+    window.Run("insert() press('1 down 2') host.idle(60) form:click(5, 34) press('3')");
+    EXPECT_EQ(window.GetText(), "\t3\t\t\t\t\t\n\t2\t\t\t\t\t\n");
+
     // What follows a table isn't drawn into it.
     window.Run("insert() press('1 command+home shift+down command+c command+end command+v a')");
     EXPECT_EQ(window.Evaluate("CmdGetTextProperty(area, 64) + CmdGetTextProperty(area, 41)"), "0.0");
