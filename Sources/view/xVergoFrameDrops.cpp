@@ -5,6 +5,7 @@
 #include "formats/xVergoScrapData.h"
 #include "host/VEngine.h"
 #include "system/VSystem.h"
+#include "text/xVergoRow.h"
 #include "text/xVergoTextExtraction.h"
 #include "view/xVergoDragPicture.h"
 #include "view/xVergoFrame.h"
@@ -113,7 +114,8 @@ static bool Drop(xVergoDocument& ioDocument, xVergoPresentation::Drop inPlace, b
         if (inPlace.area == area && inPlace.position > start) inPlace.position -= length - text.GetNbChars();
     }
     ioDocument.SetCurrentArea(inPlace.area, inPlace.page);
-    ioDocument.GetEngine().Select(inPlace.position, inPlace.position);
+    const int32_t place = FindPlaceToWrite(ioDocument.GetEngine(), inPlace.position, false);
+    ioDocument.GetEngine().Select(place, place);
     isDone = isDone && inPaste();
     ioDocument.SetCurrentArea(area, page);
     if (ioDocument.GetUndo().EndGroup() && !isDone) ioDocument.GetUndo().Retract();
