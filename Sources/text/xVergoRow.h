@@ -30,6 +30,7 @@ public:
     bool IsFree(int32_t inCell) const {
         return !CountMissingTabs(inCell) && fParts[size_t(GetTabsBefore(inCell))].isBlank;
     }
+    int32_t GetTabsBefore(int32_t inCell) const { return inCell * fTabsOfCell + 1; }
     int32_t CountTabs() const { return int32_t(fParts.size()) - 1; }
     int32_t CountMissingTabs(int32_t inCell) const { return std::max(GetTabsBefore(inCell) - CountTabs(), 0); }
 
@@ -42,7 +43,6 @@ private:
         bool isBlank = true;
     };
     int32_t GetPart(int32_t inPlace) const;
-    int32_t GetTabsBefore(int32_t inCell) const { return inCell * fTabsOfCell + 1; }
     bool HasRules() const { return fTabsOfCell == 2; }
     bool IsCell(int32_t inPart) const { return inPart > 0 && (inPart - 1) % fTabsOfCell == 0; }
 
