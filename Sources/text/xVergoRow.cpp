@@ -1,5 +1,7 @@
 #include "text/xVergoRow.h"
 
+#include "text/xVergoStyleSheet.h"
+
 #include <algorithm>
 
 static bool HasStopsAndRules(std::span<const xVergoTab> tabs) {
@@ -145,4 +147,31 @@ int32_t InsertCopied(xVergoEngine& ioText, std::u16string_view inText) {
     const int32_t end = ioText.GetNbChars();
     const bool isBelow = ioText.GetSelectionEnd() == end && ioText.DescribeCharacters(end, end).paragraphStart == end;
     return isBelow && xVergoRow::FindAt(ioText, end - 1) ? ioText.FormatParagraph(end, before) : int32_t(kDone);
+}
+
+// ---- Formatting ----
+
+xVergoStyleSheet GetStyleSheetAt(const xVergoEngine& inText, int32_t inPlace, const xVergoStyleSheet& inStyleSheet) {
+    xVergoStyleSheet styleSheet = inStyleSheet;
+    if (xVergoRow::FindAt(inText, inPlace))
+        for (int32_t id = kFirstParagraphProperty; id <= PROP_TAB; id++) styleSheet.states[id] = false;
+    return styleSheet;
+}
+
+int32_t SetStyleSheet(xVergoEngine& ioText, xVergoCharacterRange inRange, int16_t inID,
+                      const xVergoStyleSheet& inStyleSheet) {
+    int32_t start = inRange.start, place = inRange.start, error = kDone;
+    const auto set = [&](int32_t end) { // all of it rows, or none
+        if (start < end)
+            error =
+                ioText.SetStyleSheet(ioText.Describe(start, end), inID, GetStyleSheetAt(ioText, start, inStyleSheet));
+        start = end;
+    };
+    bool isRow = false;
+    for (; place < inRange.end && !error; place = ioText.Describe(place, place).paragraphEnd) {
+        const bool wasRow = std::exchange(isRow, xVergoRow::FindAt(ioText, place).has_value());
+        if (isRow != wasRow) set(place);
+    }
+    if (!error) set(inRange.end);
+    return error;
 }

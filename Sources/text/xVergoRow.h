@@ -67,3 +67,8 @@ int32_t PrepareToWrite(xVergoEngine& ioText);
 
 // Styled text from elsewhere. Below a table at the end of all text, writing goes on as it would have.
 int32_t InsertCopied(xVergoEngine& ioText, std::u16string_view inText);
+
+// Rows keep their stops, indents and borders: of a style sheet they take the look of characters.
+xVergoStyleSheet GetStyleSheetAt(const xVergoEngine& inText, int32_t inPlace, const xVergoStyleSheet& inStyleSheet);
+int32_t SetStyleSheet(xVergoEngine& ioText, xVergoCharacterRange inRange, int16_t inID,
+                      const xVergoStyleSheet& inStyleSheet);

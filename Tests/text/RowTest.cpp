@@ -1,6 +1,7 @@
 #include "TextSample.h"
 
 #include "text/xVergoRow.h"
+#include "text/xVergoStyleSheet.h"
 
 #include <gtest/gtest.h>
 
@@ -107,4 +108,20 @@ TEST(Row, StaysWholeWhenPartsOfItAreDeleted) {
     TextSample sample("ab|" + Row("#a##b#"));
     EXPECT_TRUE(FindDeletable(sample.engine, {2, 3}).empty());
     EXPECT_EQ(FindDeletable(sample.engine, {1, 5}), (std::vector<xVergoCharacterRange>{{1, 2}, {4, 5}}));
+}
+
+TEST(Row, TakesOnlyTheLookOfCharactersFromStyleSheets) {
+    TextSample sample("ab|" + Row("#a##b#|") + "cd");
+    xVergoStyleSheet large;
+    large.states.SetAll();
+    large.format.properties.SetProperty(PROP_SIZE, 20);
+    large.format.properties.SetProperty(PROP_LEFT_INDENT, 9);
+    xVergoEngine& text = sample.engine;
+    ASSERT_EQ(SetStyleSheet(text, {0, text.GetNbChars()}, 1, large), kDone);
+    for (const int32_t place : {1, 4, 11}) {
+        const xVergoFormat look = text.Describe(place, place + 1).typing;
+        EXPECT_EQ(look.properties.GetProperty(PROP_SIZE), 20) << place;
+        EXPECT_EQ(look.properties.GetProperty(PROP_LEFT_INDENT), place == 4 ? 0 : 9) << place;
+        EXPECT_EQ(look.tabs.GetCount(), place == 4 ? 4 : 0) << place;
+    }
 }
