@@ -15,6 +15,7 @@ test: packages
 	ctest --preset checked --parallel $(JOBS)
 
 bench: build
+	cmake --build --preset release --parallel $(JOBS) --target vergo-bench
 	build/vergo-bench --benchmark_out=build/bench.json --benchmark_out_format=json
 
 run: build
@@ -24,6 +25,7 @@ run: build
 
 # What the library draws, as images and as a PDF file, and the dialogs at work.
 gallery: build
+	cmake --build --preset release --parallel $(JOBS) --target vergo-gallery
 	build/vergo-gallery build/gallery
 	mkdir -p build/gallery/dialogs
 	build/qohost Examples/gallery/dialogs.lua build/gallery/dialogs

@@ -3,12 +3,13 @@
 set -euo pipefail
 
 packages=(
-    g++ clang lld libclang-rt-dev cmake ninja-build pkg-config
-    libgtk-3-dev libcairo2-dev libpango1.0-dev libharfbuzz-dev libfontconfig-dev libgdk-pixbuf-2.0-dev libcups2-dev zlib1g-dev libicu-dev
+    g++ clang clang-format lld libclang-rt-dev cmake ninja-build pkg-config
+    libgtk-3-dev libcairo2-dev libpango1.0-dev libharfbuzz-dev libfontconfig-dev libgdk-pixbuf-2.0-dev
+    librsvg2-common libcups2-dev zlib1g-dev libicu-dev
     liblua5.4-dev libsqlite3-dev libgtest-dev libgmock-dev libbenchmark-dev
     libhunspell-dev hunspell-en-us
     fonts-dejavu-core fonts-liberation fonts-lohit-deva fonts-noto-color-emoji poppler-utils locales file
-    catdoc hunspell python3 python3-olefile # other programs that tests ask
+    catdoc hunspell tidy python3 python3-olefile # other programs that tests ask
 )
 
 missing=()

@@ -42,6 +42,7 @@ function LookUp(area, shift, option, command, event, key)
 end
 
 LockInterface(form.names, 1) -- no menus, bars and rulers
+CmdSetOption(form.names, 0, 0, "") -- nothing that would have to be saved
 SetEventMethod(form.names, KEY, "LookUp")
 list()
 if arg[1] then form:snapshot(arg[1]) end

@@ -2,7 +2,7 @@
 //
 //     Area area(plugIn, Area::kForInput, {.name = u"Letter", .table = 1, .bounds = {0, 0, 400, 300}});
 //     area.Load();                     // each time when another record is shown
-//     area.Save();                     // before the record is stored
+//     if (!area.Save()) ...            // before the record is stored
 //     if (!area.Close()) ...           // the user wants to go on
 //
 // An area for printing is given slices of paper until nothing is left.
@@ -41,11 +41,14 @@ public:
 
     const std::u16string& GetName() const { return fDescription.name; }
     const QoRect& GetBounds() const { return fDescription.bounds; }
-    void SetBounds(const QoRect& bounds) override { fDescription.bounds = bounds; } // it hears of them when it is drawn
+    void SetBounds(const QoRect& bounds) override {
+        fDescription.bounds = bounds;
+        Send(kQoResize);
+    }
 
     void Idle() override { Send(kQoIdle); }
     void Load() { Send(kQoLoad); }
-    void Save() { Send(kQoSave); }
+    bool Save() { return Send(kQoSave).message != kQoStays; }     // false: the record can't be left
     bool Activate(bool active, bool withWindow = false) override; // false: it refuses
     // Mouse and keys, as the desktop tells them; the point is in the window. Answers a QoAreaAnswer.
     int32_t HandleInput(const platform::Event& event, platform::Point where) override;

@@ -15,6 +15,7 @@ namespace host {
 
 class Statement {
 public:
+    int CountPlaces() const { return sqlite3_bind_parameter_count(fStatement.get()); }
     void Bind(int place, std::string_view text); // places count from 1
     void Bind(int place, int64_t number);
     void Bind(int place, double number);

@@ -18,7 +18,7 @@ constexpr const char* kDialogTable = R"(
     end
     local methods = {}
     for _, name in ipairs{"click", "items", "key", "snapshot", "type"} do
-        methods[name] = function(_, ...) return ask(name, ...) end
+        methods[name] = function(_, ...) return (ask(name, ...)) end -- no tail call: errors tell the caller
     end
     return answer(setmetatable({}, {
         __index = function(_, name)
@@ -159,8 +159,6 @@ int DialogAnswer::Do(std::string_view what) {
 
 // ---- Values ----
 
-static bool IsNumeric(const FormObject& object) { return object.GetLine().Has("number"); }
-
 void DialogAnswer::Push(FormObject& object) {
     const std::string& kind = object.GetKind();
     if (kind == "check" || kind == "radio") {
@@ -170,8 +168,8 @@ void DialogAnswer::Push(FormObject& object) {
             lua_pushboolean(fLua, object.GetNumber() != 0);
     } else if (kind == "tabs") {
         PushText(fLua, (*object.GetItems())[size_t(object.GetNumber()) - 1].text);
-    } else if (IsNumeric(object) && !object.GetText().empty()) {
-        const double number = object.GetNumber();
+    } else if (auto* field = dynamic_cast<FormField*>(&object); field && field->IsNumber() && field->GetTypedNumber()) {
+        const double number = *field->GetTypedNumber();
         number == double(int64_t(number)) ? lua_pushinteger(fLua, int64_t(number)) : lua_pushnumber(fLua, number);
     } else if (const auto* picture = dynamic_cast<const FormPicture*>(&object)) {
         lua_pushboolean(fLua, picture->HasPicture());

@@ -41,7 +41,13 @@ Form::Form(StandInHost& host, PlugIn& plugIn, const FormSetup& setup, Entry onEn
         if (const size_t dot = object.field.find('.'); dot != std::string::npos) {
             name = object.field.substr(dot + 1);
             if (name.ends_with('_')) name.pop_back();
-            std::tie(table, field) = host.GetTables().FindByName("[" + object.field.substr(0, dot) + "]" + name + "_");
+            const std::string tableName = object.field.substr(0, dot);
+            try {
+                std::tie(table, field) = host.GetTables().FindByName("[" + tableName + "]" + name + "_");
+            } catch (const NotFound&) {
+                throw ProgramError("there is no table " + tableName + " with a field " + name + "_ for the area " +
+                                   object.name);
+            }
         }
         Place& place = fPlaces.emplace_back(Place{object.name, object.bounds, table, field, nullptr});
         place.area = std::make_unique<Area>(plugIn, Area::kForInput,
@@ -77,9 +83,7 @@ void Form::FollowTitle(QoAreaRef area, const char16_t* title) {
 }
 
 bool Form::Close() {
-    fHost.GetTables().TakeRefusal();
-    SaveAll();
-    if (fHost.GetTables().TakeRefusal()) return false;
+    if (!SaveAll()) return false;
     for (Place& place : fPlaces)
         if (!fClosed && !place.area->MayClose()) return false;
     for (Place& place : fPlaces)
@@ -89,15 +93,18 @@ bool Form::Close() {
     return true;
 }
 
-void Form::SaveAll() {
-    for (Place& place : fPlaces) Save(place);
+bool Form::SaveAll() {
+    bool isSaved = true;
+    for (Place& place : fPlaces) isSaved &= Save(place);
+    return isSaved;
 }
 
-void Form::Save(Place& place) {
-    if (!place.table || !KeepsItsText(place)) return;
+bool Form::Save(Place& place) {
+    if (!place.table || !KeepsItsText(place)) return true;
     const int64_t before = fHost.GetTables().CountStored(place.table, place.field);
-    place.area->Save();
+    const bool isSaved = place.area->Save();
     if (place.seen == before) place.seen = fHost.GetTables().CountStored(place.table, place.field);
+    return isSaved;
 }
 
 void Form::Load(Place& place) {
@@ -116,9 +123,7 @@ void Form::SaveFor(const Form& other) {
 void Form::CatchUp() {
     for (Place& place : fPlaces) {
         if (!place.table || place.seen == fHost.GetTables().CountStored(place.table, place.field)) continue;
-        fHost.GetTables().TakeRefusal();
-        Save(place); // a program may have written here, too
-        if (!fHost.GetTables().TakeRefusal()) Load(place);
+        if (Save(place)) Load(place); // a program may have written here, too
     }
 }
 
@@ -126,9 +131,11 @@ void Form::Idle() {
     for (size_t i = 0; i < fPlaces.size() && !fClosed; i++) fPlaces[i].area->Idle();
 }
 
-void Form::Save(int32_t table) {
+bool Form::Save(int32_t table) {
+    bool isSaved = true;
     for (Place& place : fPlaces)
-        if (place.table == table) Save(place);
+        if (place.table == table) isSaved &= Save(place);
+    return isSaved;
 }
 
 bool Form::KeepsItsText(const Place& place) const { return !place.table || fHost.GetTables().HasRecord(place.table); }

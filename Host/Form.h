@@ -40,7 +40,7 @@ public:
     void GiveFocus(std::u16string_view name); // to the area that asks for it
 
     // Around every change of a table's current record.
-    void Save(int32_t table);
+    bool Save(int32_t table); // false: the record can't be left
     void Load(int32_t table);
 
     // Where another form shows the same fields: this one stores what it has, or shows what that one has stored.
@@ -58,8 +58,8 @@ private:
 
     void Draw(platform::Port& port) override;
     Place* FindAt(platform::Point where);
-    void SaveAll();
-    void Save(Place& place);
+    bool SaveAll();
+    bool Save(Place& place);
     void Load(Place& place);
     bool KeepsItsText(const Place& place) const; // nothing does without a current record
     Place* GetFocus() { return fFocus < fPlaces.size() ? &fPlaces[fFocus] : nullptr; }

@@ -44,6 +44,11 @@ static FormSetup ReadSetup(lua_State* lua) {
     static constexpr std::string_view kNames[] = {"title", "width", "height", "areas", "fields"};
     const auto isSetting = [](const auto& name) { return std::ranges::count(kNames, name) != 0; };
     CheckNames(lua, 1, isSetting, "a form has no ");
+    for (const char* name : {"areas", "fields"}) {
+        if (const int type = lua_getfield(lua, 1, name); type != LUA_TNIL && type != LUA_TTABLE)
+            throw ProgramError(std::string(name) + " are a table, got " + lua_typename(lua, type));
+        lua_pop(lua, 1);
+    }
     FormSetup setup;
     if (lua_getfield(lua, 1, "title") != LUA_TNIL) setup.title = ReadText(lua, -1);
     if (lua_getfield(lua, 1, "width") != LUA_TNIL) setup.width = std::clamp(ReadPoint(lua, -1), 50, 8000);

@@ -24,7 +24,13 @@ Forms::Forms(StandInHost& host, PlugIn& plugIn) : fHost(host), fPlugIn(plugIn) {
             if (!form->IsClosed() && form->GetWindow().IsActive()) form->GiveFocus(block.name);
     });
     host.GetTables().Observe([this](int32_t table, bool moved) {
-        for (const auto& [number, form] : fForms) moved ? form->Load(table) : form->Save(table);
+        bool isSaved = true;
+        for (const auto& [number, form] : fForms)
+            if (moved)
+                form->Load(table);
+            else
+                isSaved &= form->Save(table);
+        return isSaved;
     });
 }
 

@@ -94,20 +94,16 @@ static Metafile FindMetafile(std::string_view data) {
     return {};
 }
 
-// RTF names the format before the data. What it has no word for goes as a PNG.
+// RTF names the format before the data. What it has no word for goes as a PNG. Photos go as they are shown: few readers
+// turn them as the camera says.
 static void Export(const Picture& picture, QoCallBlock& block) {
-    static constexpr struct {
-        std::string_view start;
-        const char16_t* word;
-    } kFormats[] = {{"\xFF\xD8\xFF", u"jpegblip"}, {"\x89PNG", u"pngblip"}};
     const std::string_view data = OwnData(*picture);
-    for (const auto& format : kFormats) {
-        if (!data.starts_with(format.start)) continue;
-        CopyName(format.word, block.text);
+    if (data.starts_with("\x89PNG")) {
+        CopyName(u"pngblip", block.text);
         block.handle = NewHandle(data);
         return;
     }
-    if (const auto photo = platform::PhotoIn(Bytes(data)); !photo.empty()) {
+    if (const auto photo = platform::PhotoIn(ToPict(picture)); !photo.empty()) {
         CopyName(u"jpegblip", block.text);
         block.handle = platform::NewHandle(photo.data(), photo.size());
         return;

@@ -23,7 +23,10 @@ Language::Language(Services& services, Values& values, Processes& processes)
         const bool isMethod = PushMethod(State(), name);
         lua_pop(State(), 1);
         if (!isMethod) {
-            if (fMissing.insert(name).second) std::cerr << "there is no method " << name << '\n';
+            luaL_where(State(), 1);
+            if (fMissing.insert(name).second)
+                std::cerr << lua_tostring(State(), -1) << "there is no method " << name << '\n';
+            lua_pop(State(), 1);
             return;
         }
         const auto found = std::ranges::find(fMethods, name);
@@ -184,6 +187,7 @@ void Language::MakeHostTable() {
         return 1;
     });
     Define("host.writeFile", [](lua_State* lua, int) {
+        lua_settop(lua, 2);
         if (lua_istable(lua, 2)) lua_getfield(lua, 2, "blob");
         const std::string bytes = ReadBytes(lua, -1);
         if (const auto error = platform::ReplaceFile(FileAt(lua, 1), bytes.data(), bytes.size()))

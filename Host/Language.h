@@ -2,7 +2,8 @@
 // `variables` holds the host's variables (those between processes under "<>name"), and its table `host` has what the
 // host itself offers:
 //
-//   host.readFile(path), host.writeFile(path, bytes)     bytes are a text or a BLOB
+//   host.readFile(path), host.writeFile(path, bytes)     bytes are a text or a BLOB; here a path that isn't full begins
+//                             where the host was started, in the plug-in's commands at the folder of the program
 //   host.idle(ticks)          lets that much time pass
 //   host.answer(function)     is asked by each alert and dialog (see DialogAnswer.h and SystemDialogs.h);
 //                             nil asks nobody

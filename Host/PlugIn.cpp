@@ -183,13 +183,14 @@ int PlugIn::Call(int32_t selector, const Routine& routine, lua_State* lua, int g
     return frame.PushResults(lua);
 }
 
-static lua_Integer ReadNumber(lua_State* lua, int index, lua_Integer least, lua_Integer most) {
+static lua_Integer ReadNumber(lua_State* lua, int index, lua_Integer least, lua_Integer most,
+                              const char* expected = "whole number") {
     if (lua_isboolean(lua, index)) return lua_toboolean(lua, index);
     int isNumber = 0;
     const lua_Integer number = lua_tointegerx(lua, index, &isNumber);
     if (!isNumber) {
         const bool isFraction = lua_type(lua, index) == LUA_TNUMBER;
-        throw ProgramError("whole number expected, got " +
+        throw ProgramError(std::string(expected) + " expected, got " +
                            (isFraction ? ReadBytes(lua, index) : luaL_typename(lua, index)));
     }
     if (number < least || number > most) throw ProgramError("number out of range: " + std::to_string(number));
@@ -210,7 +211,7 @@ void PlugIn::Read(lua_State* lua, int index, char kind, Slot& slot) {
     Values& values = fHost.GetValues();
     switch (kind) {
     case 'i': slot.integer = int16_t(ReadNumber(lua, index, INT16_MIN, INT16_MAX)); break;
-    case 'a':
+    case 'a': slot.number = int32_t(ReadNumber(lua, index, INT32_MIN, INT32_MAX, "area")); break;
     case 'l': slot.number = int32_t(ReadNumber(lua, index, INT32_MIN, INT32_MAX)); break;
     case 'r': slot.real = ReadReal(lua, index); break;
     case 't': slot.text = values.NewText(ReadText(lua, index)); break;

@@ -1,5 +1,6 @@
 #include "Host/Printing.h"
 
+#include "Host/dialogs/FormFields.h"
 #include "Platform/desktop/Events.h"
 #include "Platform/desktop/Papers.h"
 #include "Platform/desktop/PrintJob.h"
@@ -35,8 +36,13 @@ static void FillPrinters(FormObject& list, const std::vector<platform::Printer>&
     if (chosen != printers.end()) list.SetText(chosen->title);
 }
 
-static int32_t Typed(const FormWindow& dialog, const char* field, int32_t least, int32_t most = 32767) {
-    return int32_t(std::clamp<double>(dialog.At(field).GetNumber(), least, most));
+constexpr int32_t kMostPages = 32767;
+
+// For a whole number within limits.
+static void SetUpField(FormWindow& dialog, const char* name, int32_t least, int32_t most) {
+    auto& field = dynamic_cast<FormField&>(dialog.At(name));
+    field.SetFormat(u"0");
+    field.minimum = least, field.maximum = most;
 }
 
 // What the chosen printer prints the pages on.
@@ -87,28 +93,35 @@ static bool AskForPage(Dialogs& dialogs, PrintChoices& choices, bool hasPrinter)
         dialog.At("printer").visible = !printers.empty();
         FillPapers(dialog.At("paper"), choices.paper);
         dialog.At(choices.landscape ? "landscape" : "portrait").SetNumber(1);
+        SetUpField(dialog, "scale", 10, 1000);
         dialog.At("scale").SetNumber(choices.scale);
     };
     const auto read = [&](FormWindow& dialog) {
         choices.paper = ChosenPaper(dialog.At("paper"));
         choices.landscape = dialog.At("landscape").GetNumber() != 0;
-        choices.scale = Typed(dialog, "scale", 10, 1000);
+        choices.scale = int32_t(dialog.At("scale").GetNumber());
         if (const auto chosen = size_t(dialog.At("printer").GetNumber())) choices.printer = printers[chosen - 1].name;
         if (!printers.empty()) TakePaper(choices);
     };
     return dialogs.Ask("PageSetup", {fill, read}) != Dialogs::kCancelled;
 }
 
-// It is proposed under the name of the window that is printed.
+// It is proposed under the name of the window that is printed. That may be a file's, with a star when it isn't saved:
+// the document itself must not be the one that is replaced.
 static platform::FileRef AskForFile() {
-    std::u16string name = u"Document";
+    std::string name = "Document";
     for (const platform::Window* window : platform::Desktop::Current().GetWindows())
         if (window->GetKind() == platform::WindowKind::kDocument && !window->GetTitle().empty())
-            name = window->GetTitle(); // the last is in front
-    std::ranges::replace(name, u'/', u'-');
+            name = platform::ToUTF8(window->GetTitle()); // the last is in front
+    if (name.size() > 1 && name.starts_with('*')) name.erase(0, 1);
+    name = name.substr(0, platform::FindEnding(name)) + ".pdf";
+    std::ranges::replace(name, '/', '-');
     const auto isPDF = [](const platform::FileRef& file) { return file.Path().ends_with(".pdf"); };
-    const platform::FileQuestion question = {
-        .saving = true, .message = u"Print to a File", .name = name, .types = {{u"PDF", isPDF, "pdf"}}};
+    const platform::FileQuestion question = {.saving = true,
+                                             .message = u"Print to a File",
+                                             .name = platform::ToUTF16(name),
+                                             .fixedEnding = true,
+                                             .types = {{u"PDF", isPDF, "pdf"}}};
     const auto answer = platform::Desktop::Current().ChooseFile(question);
     return answer ? answer->file : platform::FileRef();
 }
@@ -128,6 +141,8 @@ static bool AskForPages(Dialogs& dialogs, PrintChoices& choices, bool hasPrinter
         FillPapers(dialog.At("paper"), choices.paper);
         const bool isAll = choices.firstPage <= 1 && choices.lastPage < 0;
         dialog.At(isAll ? "allPages" : "somePages").SetNumber(1);
+        for (const char* page : {"firstPage", "lastPage"}) SetUpField(dialog, page, 1, kMostPages);
+        SetUpField(dialog, "copies", 1, 999);
         dialog.At("firstPage").SetNumber(choices.firstPage);
         dialog.At("copies").SetNumber(choices.copies);
         dialog.At("of").visible = choices.pageCount > 0;
@@ -143,11 +158,13 @@ static bool AskForPages(Dialogs& dialogs, PrintChoices& choices, bool hasPrinter
     const auto read = [&](FormWindow& dialog) {
         choices.paper = ChosenPaper(dialog.At("paper"));
         const bool isAll = dialog.At("allPages").GetNumber() != 0;
-        const int32_t last = Typed(dialog, "lastPage", 0);
-        choices.firstPage = isAll ? 1 : Typed(dialog, "firstPage", 1);
+        const auto last = int32_t(dialog.At("lastPage").GetNumber()); // 0 when nothing is typed
+        choices.firstPage = isAll ? 1 : int32_t(dialog.At("firstPage").GetNumber());
         choices.lastPage = isAll || last < 1 ? -1 : last;
-        if (last >= 1 && last < choices.firstPage) std::swap(choices.firstPage, choices.lastPage);
-        choices.copies = Typed(dialog, "copies", 1, 999);
+        if (choices.lastPage > 0 && last < choices.firstPage) std::swap(choices.firstPage, choices.lastPage);
+        if (choices.pageCount > 0 && choices.firstPage > choices.pageCount)
+            throw std::runtime_error("The document has no such pages.");
+        choices.copies = int32_t(dialog.At("copies").GetNumber());
         const auto chosen = size_t(dialog.At("printer").GetNumber());
         isToFile = chosen > printers.size();
         if (chosen && !isToFile) choices.printer = printers[chosen - 1].name;

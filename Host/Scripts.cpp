@@ -28,7 +28,8 @@ uint16_t ReadModifiers(lua_State* lua, int index) {
     uint16_t modifiers = 0;
     for (std::string name; names >> name;) {
         const auto* found = std::ranges::find(kNames, name, [](const auto& known) { return known.first; });
-        if (found == std::end(kNames)) throw ProgramError("there is no modifier " + name);
+        if (found == std::end(kNames))
+            throw ProgramError("there is no modifier " + name + ", only command, shift, option and control");
         modifiers |= found->second;
     }
     return modifiers;

@@ -132,7 +132,7 @@ void StructureResources::AddStructureResource(QoCallExBlock& block) {
     platform::Resource resource{type, id, 0, block.name, std::string(data, size_t(block.param3))};
     Forget(type, id); // which may hold the data
     Map().Put(std::move(resource));
-    platform::ResourcesChanged(fFile);
+    platform::ResourceChanged(fFile, type, id);
 }
 
 void StructureResources::RemoveStructureResource(QoCallExBlock& block) {
@@ -140,13 +140,14 @@ void StructureResources::RemoveStructureResource(QoCallExBlock& block) {
     const auto [type, id] = std::pair(resource.type, resource.id);
     Forget(type, id);
     Map().Remove(type, id);
-    platform::ResourcesChanged(fFile);
+    platform::ResourceChanged(fFile, type, id);
 }
 
 void StructureResources::WriteStructureResource(QoCallExBlock& block) {
     const uint8_t* data = platform::HandleData(block.handle);
-    Find(block).data.assign(data, data + platform::HandleSize(block.handle));
-    platform::ResourcesChanged(fFile);
+    platform::Resource& resource = Find(block);
+    resource.data.assign(data, data + platform::HandleSize(block.handle));
+    platform::ResourceChanged(fFile, resource.type, resource.id);
 }
 
 void StructureResources::SaveStructureResources(QoCallExBlock& block) {
@@ -164,7 +165,7 @@ void StructureResources::SetStructureResourceInfo(QoCallExBlock& block) {
     platform::Resource* resource = Map().Find(uint32_t(block.param1), int16_t(block.param2));
     if (!resource) throw NotFound("there is no such resource");
     resource->name = block.name;
-    platform::ResourcesChanged(fFile);
+    platform::ResourceChanged(fFile, resource->type, resource->id);
 }
 
 void StructureResources::GetUniqueStructureResourceID(QoCallExBlock& block) {

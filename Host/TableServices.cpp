@@ -74,17 +74,10 @@ void Tables::OfferRecords(Services& services) {
                                  .picture = block.object,
                                  .handle = block.blobHandle,
                                  .size = size};
-        try {
-            if (Replace(table, field, value, block.version)) {
-                fStored[{block.table, block.field}]++;
-                return;
-            }
-            fHasRefused = true;
+        if (Replace(table, field, value, block.version))
+            fStored[{block.table, block.field}]++;
+        else
             block.error = kQoChangedMeanwhile;
-        } catch (...) {
-            fHasRefused = true;
-            throw;
-        }
     });
 }
 
@@ -119,9 +112,8 @@ void Tables::ReadFields(lua_State* lua, int index, const Table& table, OwnRecord
 
 // Forms store what they show of the old record, and show the new one.
 void Tables::Move(const Table& table, const std::function<void()>& move) {
-    TakeRefusal();
-    if (fObserver) fObserver(table.number, false);
-    if (TakeRefusal()) throw ProgramError("what a form shows of " + table.name + " could not be stored");
+    if (fObserver && !fObserver(table.number, false))
+        throw ProgramError("what a form shows of " + table.name + " could not be stored");
     move();
     if (fObserver) fObserver(table.number, true);
 }

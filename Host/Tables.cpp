@@ -52,14 +52,16 @@ void Tables::Load(const std::string& name) {
 int32_t Tables::Make(const std::string& name, const std::vector<std::string>& fields) {
     const auto isIt = [&](const Table& table) { return IsSame(table.name, name); };
     auto found = std::ranges::find_if(fTables, isIt);
-    if (found == fTables.end() && fields.empty()) throw ProgramError("there is no table " + name);
+    if (found == fTables.end() && fields.empty())
+        throw ProgramError("there is no table " + name + ", and no list of fields to make it");
 
     std::string columns;
     std::vector<std::string> names;
     for (const std::string& field : fields) {
         const size_t space = field.rfind(' ');
         if (space == field.npos || !FindType(std::string_view(field).substr(space + 1)))
-            throw ProgramError("a name and a type expected, got " + field);
+
+            throw ProgramError("a name and a type such as \"Born date\" expected, got " + field);
         names.push_back(field.substr(0, space));
         columns += (columns.empty() ? "" : ", ") + Quoted(names.back()) + field.substr(space);
     }
@@ -129,6 +131,9 @@ std::pair<int32_t, int32_t> Tables::FindByName(std::string_view name) const {
 void Tables::Select(Table& table, const std::string& condition, const Record& parameters) {
     Statement records = fDatabase.Prepare("SELECT rowid FROM " + Quoted(table.name) +
                                           (condition.empty() ? "" : " WHERE " + condition) + " ORDER BY rowid");
+    if (const size_t places = size_t(records.CountPlaces()); places != parameters.size())
+        throw ProgramError("the condition takes " + std::to_string(places) + " values, not " +
+                           std::to_string(parameters.size()));
     Bind(records, parameters);
     std::vector<int64_t> selection;
     while (records.Step()) selection.push_back(records.Number(0));

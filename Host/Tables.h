@@ -58,13 +58,10 @@ public:
         return found == fStored.end() ? 0 : found->second;
     }
 
-    // Is told before a program reads a record of a table or moves to another one, and after it has moved.
-    using Observer = std::function<void(int32_t table, bool moved)>;
+    // Is told before a program reads a record of a table or moves to another one, and after it has moved. False: it
+    // has something that the record didn't take, and nobody leaves that.
+    using Observer = std::function<bool(int32_t table, bool moved)>;
     void Observe(Observer observer) { fObserver = std::move(observer); }
-
-    // Whether a plug-in could not store what it has since the last call: the disk is full, perhaps. Then nobody leaves
-    // the record.
-    bool TakeRefusal() { return std::exchange(fHasRefused, false); }
 
 private:
     struct Field {
@@ -117,7 +114,6 @@ private:
     Dialogs& fDialogs;
     std::deque<Table> fTables; // a program may make others while one is in use
     Observer fObserver;
-    bool fHasRefused = false;
     std::map<std::pair<int32_t, int32_t>, int64_t> fStored; // by table and field
 };
 

@@ -142,7 +142,7 @@ enum QoAreaEvent : uint16_t {
     kQoKeyDown = 3, // `key` and `text`
     kQoKeyUp = 4,
     kQoAutoKey = 5, // a key that is held
-    kQoDraw = 6,
+    kQoDraw = 6,    // `when`: 0; for 1 and 2 an area has nothing to do
     kQoCompose = 7, // an input method shows `text`, with its caret at `message`, until it has the final one
     kQoText = 8,    // that one
     // A new area. `when`: the table whose form it is on, below 1 for none; `where`: its page on the form, and not 0 for
@@ -153,6 +153,7 @@ enum QoAreaEvent : uint16_t {
     kQoCanTakeFocus = 20,
     kQoActivate = 21,   // `when`: 1 when its window was
     kQoDeactivate = 22, // the same
+    kQoResize = 25,     // the area's rectangle is another one
     kQoDrawDesign = 26, // `when` and `where` as for kQoInitArea, here and for kQoOpenDesign
     // A form is printed. An area that takes part is asked how much room it needs, then printed into what it was given,
     // until nothing is left.
@@ -172,10 +173,11 @@ enum QoAreaEvent : uint16_t {
     kQoGetEditState = 43, // answers in `when`: bits for undo, redo, cut, copy, paste, clear and select all
     kQoMarkModified = 44,
     kQoLoad = 69,       // the current record is another one; answers 1 in `modifiers`
-    kQoSave = 70,       // the record is about to be stored
+    kQoSave = 70,       // the record is about to be stored; kQoStays: it didn't take all, and can't be left
     kQoPageChange = 71, // `when`: the form's page that shows now
     kQoQuery = 72,      // `when` and `message`: a question that this area knows; answers 1 in `modifiers` for yes
     kQoCanDrop = 80,    // `drag`; answers kQoYes or kQoNo in `modifiers`
+    kQoIgnored = 81,    // of some hosts; there is nothing to answer
     kQoDrop = 82,       // `drag`; answers kQoNo when nothing came of it
     kQoDragOver = 83,   // `drag`
     kQoFillDrag = 85,   // `drag`: the area puts in what its user drags

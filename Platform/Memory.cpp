@@ -4,6 +4,7 @@
 
 #include <cstdlib>
 #include <cstring>
+#include <malloc.h>
 
 namespace platform {
 
@@ -56,5 +57,10 @@ bool SetHandleSize(Handle inHandle, size_t inSize) {
 
 bool IsHandle(Handle inHandle) { return Handles().Find(inHandle) != nullptr; }
 size_t CountHandles() { return Handles().Count(); }
+
+void ReturnMemory() {
+    constexpr size_t kMuch = 1 << 25;
+    if (mallinfo2().fordblks > kMuch) malloc_trim(0);
+}
 
 } // namespace platform

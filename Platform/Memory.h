@@ -51,4 +51,7 @@ bool IsHandle(Handle inHandle);
 // How many handles are alive; tests of the host interface end where they began.
 size_t CountHandles();
 
+// To the system, when there is much that nobody uses any more: photos leave hundreds of megabytes.
+void ReturnMemory();
+
 } // namespace platform

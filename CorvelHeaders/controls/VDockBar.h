@@ -22,6 +22,7 @@ public:
     // It gets as much room as it wants, or as there is.
     virtual VPoint Measure(VDockSide inSide) const = 0; // the size that it wants there
     virtual void PressedElsewhere() {}                  // something that it has open closes
+    virtual void KeyTyped() {}                          // the same, unless the keys are there
 
     // Its user can hide it, and choose others instead.
     void SetCustomizable(bool inCustomizable) { fIsCustomizable = inCustomizable; }
@@ -29,8 +30,9 @@ public:
 
     VDockView& GetDock() const { return fDock; }
     VDockSide GetDockSide() const { return fFloats ? kFloatingBar : fSide; }
-    VDockSide GetHomeSide() const { return fSide; } // where a floating one comes back to
-    const VPoint& GetHome() const { return fHome; } // and where there
+    // Where a floating one comes back to. One that was never docked belongs where it floats.
+    VDockSide GetHomeSide() const { return fSide; }
+    VPoint GetHome() const;
 
     void SetSize(int32_t inWidth, int32_t inHeight, VRedraw inRedraw) override;
     bool DispatchClick(VClic& ioClick) override;
@@ -54,6 +56,7 @@ private:
     VFrame* fGrip;
     VDockSide fSide = kTopSide;
     bool fFloats = false, fIsCustomizable = true, fHasGrip = false;
+    bool fWasVisible = false, fWasMoved = false; // when it was loaded, and since
     VPoint fHome; // along its side, where it was put, whatever keeps it from standing there now
 };
 

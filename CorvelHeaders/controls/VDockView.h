@@ -25,7 +25,7 @@ public:
 
     // Makes the bars of an 'XDOK' resource. What is on them comes from the other file, unless the layout has it, too.
     void LoadDock(VResourceFile& inLayout, VResourceFile& inParts, int16_t inID);
-    void SaveDock(VResourceFile& ioLayout, int16_t inID) const; // over what they were made from
+    bool SaveDock(VResourceFile& ioLayout, int16_t inID) const; // what has changed since; false for nothing
 
     // An item for a bar, of a type that the library doesn't know; null for none.
     virtual VFrame* CreateCustomItem(VView& ioBar, VResourceFile& inFile, VCode inType, int16_t inID) {
@@ -35,7 +35,9 @@ public:
     // Bars. Changes are arranged at once, or together at the next idle pass.
     void DockBar(VDockBar& inBar, VDockSide inSide, int32_t inX, int32_t inY, bool inArrange);
     void DockBarAgain(VDockBar& inBar);                       // where it was before it floated
+    void HideBar(VDockBar& inBar);                            // and it will show where it belongs
     void FloatBar(VDockBar& inBar, int32_t inX, int32_t inY); // on the desktop
+    void KeepOnScreen(VDockBar& ioBar, const VPoint& inNear); // one that floats, on the screen that has the point
     void UndockBar(VDockBar& inBar, bool inArrange);
     void ShowBar(VDockBar& inBar, bool inShow);
     void ShowFloatingBars(bool inShow); // while the dock view is worked with
@@ -86,6 +88,7 @@ private:
     std::array<Bars, 5> fBars; // by VDockSide
     std::vector<std::unique_ptr<VToolBarWindow>> fFloaters;
     VStatusBar* fStatusBar = nullptr;
+    bool fStatusBarWasVisible = false; // when it was loaded
     VFrame* fClientView = nullptr;
     int32_t fStatusHeight = 0;
     int32_t fTop = 0, fBottom = 0, fLeft = 0, fRight = 0; // taken by the bars; the bottom with the status bar

@@ -42,7 +42,7 @@ private:
     VFrame::KeyAnswer HandleMaskedKey(VKeySwitch& ioKey, VNatifEditFrame& ioField) const;
 };
 
-// Numbers, with the separators of the user's settings.
+// Numbers. Fractions may have a comma or a point, whatever the user's settings say.
 class VPositiveIntegerInputFilter : public VInputFilter {
 public:
     bool AcceptChar(UniChar& ioChar, int32_t inPosition) const override;

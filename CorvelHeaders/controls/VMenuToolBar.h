@@ -24,6 +24,8 @@ protected:
     void LayoutItems() override;
 
 private:
+    bool TakeMenu(VFrame* ioItem); // whether it was one
+
     VMenuBar* fMenuBar;
     std::vector<VFrame*> fItems;           // besides the menus
     VPushButton* fSpecialButton = nullptr; // null for none

@@ -39,10 +39,10 @@ private:
     enum IconRole : uint8_t { kNormalIcon, kDownIcon, kMixedIcon, kDisabledIcon };
     using Icons = std::array<std::unique_ptr<VIcon>, 4>;
 
-    // The group's command tells the button, as its own does.
+    // The group's command tells the button whether it is the chosen one. Its own command then says the same.
     struct GroupLink : VCommandObserver {
         explicit GroupLink(VPushButton& inButton) : button(inButton) {}
-        void CommandValueChanged(VRedraw inWhen) override { button.CommandValueChanged(inWhen); }
+        void CommandValueChanged(VRedraw inWhen) override { button.FollowGroup(inWhen); }
         void CommandGone() override { command = nullptr; }
 
         VPushButton& button;
@@ -58,7 +58,7 @@ private:
     void Push();
     void PressRepeatedly();
     void PressGroup();
-    bool IsChosen() const;
+    void FollowGroup(VRedraw inWhen);
     void Choose();
     VPushButton* FindInGroup(const VPoint& inInParent) const;
 

@@ -27,6 +27,7 @@ public:
 
     VPoint Measure(VDockSide inSide) const override;
     void PressedElsewhere() override;
+    void KeyTyped() override;
     void Idle(bool inPrepare) override;
     void Close() override;
 

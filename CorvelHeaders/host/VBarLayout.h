@@ -3,8 +3,8 @@
 //     VBarLayout layout(GetInterfaceID(), kind, name, creator);
 //     LoadDock(layout.GetFile(), *gPlugInResFile, GetInterfaceID());
 //     ...
-//     SaveDock(layout.GetFile(), GetInterfaceID());
-//     layout.Store();
+//     layout.Load(); // other windows and programs have changed it, too
+//     if (SaveDock(layout.GetFile(), GetInterfaceID())) layout.Store();
 #pragma once
 
 #include "core/VMemoryMgr.h"
@@ -18,12 +18,13 @@ namespace oldpack {
 class VBarLayout {
 public:
     // That of the area's name, else that of its kind, else the plug-in's own. Whoever has designed the host's structure
-    // may have put one there.
+    // may have put one there; another lies in the preferences once the areas' own file couldn't be opened.
     VBarLayout(int16_t inInterfaceID, const VString& inKind, const VString& inName, VCode inCreator);
     ~VBarLayout();
     VBarLayout(const VBarLayout&) = delete;
     VBarLayout& operator=(const VBarLayout&) = delete;
 
+    void Load(); // as it is stored now
     VResourceFile& GetFile() { return *fFile; }
     void Store(); // under the area's name
 

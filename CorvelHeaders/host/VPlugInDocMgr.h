@@ -28,9 +28,10 @@ public:
     virtual bool AcceptsPictureField() const { return false; }
     bool AcceptsField(int32_t inType) const; // a QoFieldType
 
-    // Reads the document of the current record, or stores it there.
+    // Reads the document of the current record, or stores it there. False: the field doesn't take it, and its user
+    // wants to stay with it.
     virtual void OpenDocument() {}
-    virtual void SaveDocument() {}
+    virtual bool SaveDocument() { return true; }
     virtual bool HasUnsaved() const { return false; } // after saving: the field would not take it
 
 private:

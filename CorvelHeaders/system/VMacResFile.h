@@ -45,6 +45,7 @@ public:
     bool SetResourceSize(VBlockID inResource, uint32_t inSize) override;
     void WriteResource(VBlockID inResource) override;
     VResult Save() override;
+    void Refresh() override { platform::RefreshResourceFile(fRefNum); }
 
     bool IsOpen() const override { return platform::ResourcesOf(fRefNum) != nullptr; }
     int32_t CountResources(VCode inType) override;

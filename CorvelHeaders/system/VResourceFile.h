@@ -42,6 +42,7 @@ public:
     virtual void ReleaseResourceHandle(VBlockID inResource) = 0;
     virtual void ReleaseResource(VCode inType, int16_t inID) = 0;
     virtual VResult Save() = 0;
+    virtual void Refresh() {} // takes in what other programs have saved meanwhile
     virtual VBlockID GetIndResource(VCode inType, int32_t inIndex) = 0;
     virtual void GetHandleName(VString& outName, VBlockID inResource) = 0;
     virtual void GetResourceName(VString& outName, VCode inType, int16_t inID) = 0;

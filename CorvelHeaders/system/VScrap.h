@@ -33,6 +33,7 @@ public:
 
     virtual bool PutPicture(const VImageData& inPicture); // false for what has no form as a picture
     std::unique_ptr<VImageData> GetPicture();             // null for none
+    std::vector<std::unique_ptr<VImageData>> GetPictures();
 };
 
 class VClipScrap : public VScrap {

@@ -78,6 +78,7 @@ protected:
     void MoveUserFrameContent(const VPoint& inStep, VRedraw inRedraw) override;
     void RemoveChild(VFrame& inChild) override;
     void TakeSideFrame(VViewSplitter& ioOther, VSidePlace inPlace); // if it has one there
+    bool HasRoomFor(VSplit inSplit) const;                          // for two panes
 
 private:
     struct Margins {
@@ -88,7 +89,6 @@ private:
     Margins GetMargins() const;
     void ShowSplitArea(VSplit inSplit, bool inShow);
     int32_t GetExtent(VSplit inSplit) const { return inSplit == kSideBySide ? GetWidth() : GetHeight(); }
-    bool HasRoomFor(VSplit inSplit) const;
 
     void LayOutPanes(VRedraw inRedraw);
     void PlaceBar(VSplit inSplit, VRedraw inRedraw);

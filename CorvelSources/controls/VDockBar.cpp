@@ -10,6 +10,11 @@ namespace oldpack {
 
 VDockBar::VDockBar(VDockView& inDock) : VView(&inDock), fDock(inDock), fGrip(&Make<VDragArea>()) {}
 
+VPoint VDockBar::GetHome() const {
+    const bool isOnDesktop = fFloats && fSide == kFloatingBar;
+    return isOnDesktop ? GetWindowPosition() : fHome;
+}
+
 void VDockBar::SetSize(int32_t inWidth, int32_t inHeight, VRedraw inRedraw) {
     constexpr int32_t gripSize = 8;
     VView::SetSize(inWidth, inHeight, kNoRedraw);
@@ -45,10 +50,7 @@ void VDockBar::DragBar(const VClic& inOnGrip) {
 intptr_t VDockBar::ReceiveMessage(VFrame* inSender, int32_t inCode, intptr_t inArgument) {
     switch (inCode) {
     case kGripPressed: DragBar(*reinterpret_cast<const VClic*>(inArgument)); return true;
-    case kHideBar:
-        if (GetDockSide() == kFloatingBar) fDock.DockBarAgain(*this);
-        fDock.ShowBar(*this, false);
-        return true;
+    case kHideBar: fDock.HideBar(*this); return true;
     case kDockBar: fDock.DockBarAgain(*this); return true;
     default: return fDock.ReceiveMessage(inSender, inCode, inArgument);
     }

@@ -27,7 +27,7 @@ static void PlaceBar(VDockView& ioDock, VDockBar& ioBar, VResourceFile& inLayout
         return;
     }
     const uint8_t* record = resource.Data();
-    const auto side = VDockSide(std::clamp<uint8_t>(record[kBarSide], kLeftSide, kBottomSide));
+    const auto side = VDockSide(std::min<uint8_t>(record[kBarSide], kBottomSide));
     if (record[kBarTitle] && record[kBarTitle] < kBarTitleEnd - kBarTitle) {
         VStr<255> title;
         inLayout.ResolveStringReference(title, {record + kBarTitle, kBarTitleEnd - kBarTitle});
@@ -49,6 +49,8 @@ void VDockView::LoadDock(VResourceFile& inLayout, VResourceFile& inParts, int16_
     const size_t count = stored ? std::min(stored, named) : named;
     for (size_t i = 0; i < count; i++)
         PlaceBar(*this, *new VToolBar(*this, inLayout, inParts, GetI16(&record[kDockBars + 2 * i])), inLayout);
+    for (VDockBar* bar : GetBars()) bar->fWasVisible = bar->IsVisible(), bar->fWasMoved = false;
+    fStatusBarWasVisible = fStatusBar && fStatusBar->IsVisible();
 }
 
 VMenuToolBar* VDockView::GetMenuToolBar() const {
@@ -73,26 +75,37 @@ static void ShowInRecord(uint8_t* ioRecord, bool inShown) {
     ioRecord[kBarFlags] = uint8_t(inShown ? ioRecord[kBarFlags] | kBarIsShown : ioRecord[kBarFlags] & ~kBarIsShown);
 }
 
-// Floating bars come back where they were docked.
-void VDockView::SaveDock(VResourceFile& ioLayout, int16_t inID) const {
+// Floating bars come back where they were docked, if they ever were.
+bool VDockView::SaveDock(VResourceFile& ioLayout, int16_t inID) const {
     std::vector<int16_t> toolBars;
+    bool isChanged = false, isMoved = false;
     for (const VDockBar* bar : GetBars()) {
         if (bar->GetKindCode() == "XBAR"_code) toolBars.push_back(int16_t(bar->GetResourceID()));
+        const bool isSwitched = bar->IsVisible() != bar->fWasVisible;
+        const bool hasOtherHome = bar->fWasMoved || bar->GetHome() != bar->fHome;
+        if (!isSwitched && !hasOtherHome) continue;
         ChangeResource(ioLayout, bar->GetKindCode(), bar->GetResourceID(), kBarTitle, [&](uint8_t* record) {
-            ShowInRecord(record, bar->IsVisible());
+            if (isSwitched) ShowInRecord(record, bar->IsVisible());
+            if (!hasOtherHome) return;
             record[kBarSide] = bar->GetHomeSide();
             platform::PutU32(record + kBarX, uint32_t(bar->GetHome().x));
             platform::PutU32(record + kBarY, uint32_t(bar->GetHome().y));
         });
+        isChanged = true;
+        isMoved = isMoved || hasOtherHome;
     }
-    if (fStatusBar)
+    if (fStatusBar && fStatusBar->IsVisible() != fStatusBarWasVisible) {
         ChangeResource(ioLayout, "XBAR"_code, fStatusBar->GetResourceID(), kBarTitle,
                        [&](uint8_t* record) { ShowInRecord(record, fStatusBar->IsVisible()); });
-    ChangeResource(ioLayout, "XDOK"_code, inID, kDockBars + 2 * toolBars.size(), [&](uint8_t* record) {
-        platform::PutU16(record + kDockCount, uint16_t(toolBars.size()));
-        for (size_t i = 0; i < toolBars.size(); i++)
-            platform::PutU16(record + kDockBars + 2 * i, uint16_t(toolBars[i]));
-    });
+        isChanged = true;
+    }
+    if (isMoved) // and may have another place among the others
+        ChangeResource(ioLayout, "XDOK"_code, inID, kDockBars + 2 * toolBars.size(), [&](uint8_t* record) {
+            platform::PutU16(record + kDockCount, uint16_t(toolBars.size()));
+            for (size_t i = 0; i < toolBars.size(); i++)
+                platform::PutU16(record + kDockBars + 2 * i, uint16_t(toolBars[i]));
+        });
+    return isChanged;
 }
 
 } // namespace oldpack

@@ -3,6 +3,7 @@
 #include "controls/VClic.h"
 #include "controls/VStatusBar.h"
 #include "graphics/VPainter.h"
+#include "system/VSystem.h"
 #include "views/VTip.h"
 #include "views/VWindow.h"
 
@@ -35,11 +36,10 @@ public:
     VDockBar& bar;
 
 protected:
-    void CloseRequested() override { // which ends this window
+    void CloseRequested() override { // which may end this window
         VDockBar& closed = bar;
         VDockView& dock = closed.GetDock();
-        dock.DockBarAgain(closed);
-        dock.ShowBar(closed, false);
+        dock.HideBar(closed);
         dock.ReceiveMessage(&dock, kFloatingBarClosed, closed.GetResourceID());
     }
 };
@@ -64,13 +64,21 @@ void VDockView::TakeOut(VDockBar& inBar) {
 }
 
 void VDockView::DockBar(VDockBar& inBar, VDockSide inSide, int32_t inX, int32_t inY, bool inArrange) {
-    if (inSide == kFloatingBar) return FloatBar(inBar, inX, inY);
+    if (inSide == kFloatingBar) {
+        FloatBar(inBar, inX, inY);
+        KeepOnScreen(inBar, {inX, inY});
+        inBar.fSide = kFloatingBar;
+        inBar.fHome = inBar.GetHome();
+        inBar.fWasMoved = true;
+        return;
+    }
     TakeOut(inBar);
     const bool atEnd = inX == kAtEnd && inY == kAtEnd;
     const VPoint size = inBar.Measure(inSide);
     const VRect place(atEnd ? 0 : inX, atEnd ? 0 : inY, size.x, size.y);
     inBar.fSide = inSide;
     inBar.fHome = {place.left, place.top};
+    inBar.fWasMoved = true;
     inBar.SetBoundsRect(place);
     Bars& bars = BarsOf(inSide);
     const auto before = std::ranges::find_if(bars, [&](const VDockBar* bar) {
@@ -87,7 +95,15 @@ void VDockView::DockBar(VDockBar& inBar, VDockSide inSide, int32_t inX, int32_t 
     if (inArrange) ArrangeBars();
 }
 
-void VDockView::DockBarAgain(VDockBar& inBar) { DockBar(inBar, inBar.fSide, inBar.fHome.x, inBar.fHome.y, false); }
+void VDockView::DockBarAgain(VDockBar& inBar) {
+    if (inBar.fSide == kFloatingBar) return DockBar(inBar, kTopSide, kAtEnd, kAtEnd, false);
+    DockBar(inBar, inBar.fSide, inBar.fHome.x, inBar.fHome.y, false);
+}
+
+void VDockView::HideBar(VDockBar& inBar) {
+    if (inBar.GetDockSide() != inBar.fSide) DockBarAgain(inBar);
+    ShowBar(inBar, false);
+}
 
 void VDockView::FloatBar(VDockBar& inBar, int32_t inX, int32_t inY) {
     TakeOut(inBar);
@@ -97,6 +113,17 @@ void VDockView::FloatBar(VDockBar& inBar, int32_t inX, int32_t inY) {
     BarsOf(kFloatingBar).push_back(&inBar); // now that it has left the dock view
     ShowFloatingBars(fShowsFloaters);
     fArrangementPending = true;
+}
+
+// With its title, by which it can be moved again.
+void VDockView::KeepOnScreen(VDockBar& ioBar, const VPoint& inNear) {
+    constexpr int32_t margin = 5, title = 28;
+    VWindow& window = *ioBar.GetParentWindow();
+    const VRect screen = gSystem->GetDeviceAtPoint(inNear);
+    const VRect& bounds = window.GetBounds();
+    window.SetPosition(std::max(std::min(bounds.left, screen.GetRight() - margin - bounds.width), screen.left + margin),
+                       std::max(std::min(bounds.top, screen.GetBottom() - margin - bounds.height), screen.top + title),
+                       kNoRedraw);
 }
 
 void VDockView::UndockBar(VDockBar& inBar, bool inArrange) {

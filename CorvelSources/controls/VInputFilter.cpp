@@ -31,8 +31,8 @@ bool VIntegerInputFilter::AcceptChar(UniChar& ioChar, int32_t inPosition) const 
 }
 
 bool VPositiveRealInputFilter::AcceptChar(UniChar& ioChar, int32_t inPosition) const {
-    return (inPosition > 0 && ioChar == gSystem->GetDecimalSeparator()) ||
-           VPositiveIntegerInputFilter::AcceptChar(ioChar, inPosition);
+    const bool isSeparator = ioChar == gSystem->GetDecimalSeparator() || ioChar == u'.' || ioChar == u',';
+    return (inPosition > 0 && isSeparator) || VPositiveIntegerInputFilter::AcceptChar(ioChar, inPosition);
 }
 
 bool VRealInputFilter::AcceptChar(UniChar& ioChar, int32_t inPosition) const {

@@ -2,6 +2,7 @@
 
 #include "BarItems.h"
 #include "controls/VMenuBar.h"
+#include "controls/VMenuButton.h"
 #include "controls/VPushButton.h"
 #include "graphics/VPainter.h"
 #include "system/VResourceFile.h"
@@ -25,9 +26,20 @@ VMenuToolBar::VMenuToolBar(VDockView& inDock, VResourceFile& inLayout, VResource
                    ? &Make<VMenuBar>()
                    : &Make<VMenuBar>(ChooseFile(menus->type, menus->id, inLayout, inParts), menus->id);
     fItems = CreateItems(*this, inLayout, inParts, records);
+    std::erase_if(fItems, [this](VFrame* item) { return TakeMenu(item); });
     const uint8_t flags = resource.Size() > 1 ? resource.Data()[1] : 0;
     SetHasGrip(flags & kHasGrip);
     SetSpecialButton(flags & kHasSpecialButton);
+}
+
+// A menu button with a title is one more menu. With an icon in its place, it stays a button.
+bool VMenuToolBar::TakeMenu(VFrame* ioItem) {
+    const auto* button = dynamic_cast<VMenuButton*>(ioItem);
+    if (!button || !button->GetMenu() || button->GetTitle().IsEmpty()) return false;
+    button->GetMenu()->SetTitle(button->GetTitle());
+    fMenuBar->AddMenu(button->GetMenu());
+    delete button;
+    return true;
 }
 
 void VMenuToolBar::SetSpecialButton(bool inShow) {

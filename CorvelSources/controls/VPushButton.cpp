@@ -70,7 +70,7 @@ void VPushButton::LoadIcons(VResourceFile& inFile, int16_t inID, bool inIsList) 
 
 int32_t VPushButton::GetDrawnState() const {
     if (!IsUsable()) return kDisabledState;
-    const int32_t value = std::clamp(fGroup.command ? IsChosen() : GetValue(), 0, 2);
+    const int32_t value = std::clamp(GetValue(), 0, 2);
     if (fPressed) return value == 1 ? kPressedOnState : value == 2 ? kPressedMixedState : kPressedState;
     return fUnderMouse ? kHotState + value : value;
 }
@@ -176,10 +176,15 @@ void VPushButton::JoinGroup(VCommand* inCommand) {
     fGroup.command->AttachItem(fGroup);
     if (fGroup.command->IsValueNull() && GetBoundCommand())
         fGroup.command->SetValueLong(GetBoundCommand()->GetNumber(), kRedrawLater);
+    FollowGroup(kRedrawLater);
 }
 
-bool VPushButton::IsChosen() const {
-    return fGroup.command && GetBoundCommand() && fGroup.command->GetValueLong() == GetBoundCommand()->GetNumber();
+void VPushButton::FollowGroup(VRedraw inWhen) {
+    constexpr int32_t mixed = 2;
+    const int32_t chosen = fGroup.command->GetValueLong();
+    if (VCommand* own = GetBoundCommand())
+        own->SetValueLong(chosen == VCommand::kMixed ? mixed : chosen == own->GetNumber(), inWhen);
+    CommandValueChanged(inWhen);
 }
 
 void VPushButton::Choose() {

@@ -1,6 +1,7 @@
 #include "controls/VToolBar.h"
 
 #include "BarItems.h"
+#include "controls/VFocusMgr.h"
 #include "graphics/VPainter.h"
 #include "system/VResourceFile.h"
 #include "system/VSystem.h"
@@ -118,6 +119,11 @@ void VToolBar::Idle(bool inPrepare) {
 // The button closes it itself.
 void VToolBar::PressedElsewhere() {
     if (fRest && !fMore->ContainsLocalPoint(fMore->GetMouseLocal())) HideRest();
+}
+
+void VToolBar::KeyTyped() {
+    const VFrame* const focus = GetFocusManager()->GetFocus();
+    if (fRest && !(focus && fRest->IsAncestorOf(*focus))) HideRest();
 }
 
 // ---- The bar ----

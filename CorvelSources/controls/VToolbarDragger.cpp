@@ -50,20 +50,8 @@ void VToolbarDragger::DragTo(int32_t inDX, int32_t inDY) {
 void VToolbarDragger::EndDrag() {
     const VRect place = GetPlace();
     if (!fHasMoved) return;
-    if (place.IsEmpty()) return KeepOnScreen();
+    if (place.IsEmpty()) return fDock.KeepOnScreen(fBar, GetCurrentPoint());
     fDock.DockBar(fBar, FindSide(), place.left, place.top, true);
-}
-
-// With its title, by which it can be moved again.
-void VToolbarDragger::KeepOnScreen() {
-    constexpr int32_t margin = 5, title = 28;
-    VWindow& window = *fBar.GetParentWindow();
-    const VPoint mouse = gSystem->GetGlobalMouse();
-    const VRect screen = gSystem->GetDeviceAtPoint(mouse);
-    const VRect& bounds = window.GetBounds();
-    window.SetPosition(std::max(std::min(bounds.left, screen.GetRight() - margin - bounds.width), screen.left + margin),
-                       std::max(std::min(bounds.top, screen.GetBottom() - margin - bounds.height), screen.top + title),
-                       kNoRedraw);
 }
 
 void VToolbarDragger::DrawFeedback() {

@@ -19,7 +19,6 @@ protected:
 private:
     VDockSide FindSide() const; // kFloatingBar for none
     VRect GetPlace() const;     // there
-    void KeepOnScreen();        // the bar that floats
 
     VDockView& fDock;
     VDockBar& fBar;

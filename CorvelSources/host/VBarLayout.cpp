@@ -19,7 +19,13 @@ VBarLayout::VBarLayout(int16_t inInterfaceID, const VString& inKind, const VStri
     : fInterfaceID(inInterfaceID), fKind(inKind), fName(inName.IsEmpty() ? inKind : inName), fCreator(inCreator),
       fShared(gPackage->OpenPlugInResFile(inInterfaceID, inKind)),
       fStore(fShared ? fShared : gPackage->GetPreferencesFile()) {
-    for (VResourceFile* source : {fStore, gEngine->GetDesignResFile()})
+    Load();
+}
+
+void VBarLayout::Load() {
+    Close();
+    if (fStore) fStore->Refresh();
+    for (VResourceFile* source : {fStore, gEngine->GetDesignResFile(), gPackage->GetPreferencesFile()})
         if (Read(source, fName) || Read(source, fKind)) return;
     Build();
 }

@@ -107,14 +107,15 @@ const VShortcut* VPlugIn::GetShortcutForCommand(int32_t inCommand) const {
 }
 
 void VPlugIn::LoadBars() {
+    ShowFloatingBars(HasFocus());
     LoadDock(GetBarLayout().GetFile(), *gPlugInResFile, GetInterfaceID());
     if (VMenuToolBar* menus = GetMenuToolBar(); menus && !fTable) menus->SetSpecialButton(false);
 }
 
 void VPlugIn::SaveBars() {
     if (!fBarLayout) return;
-    SaveDock(fBarLayout->GetFile(), GetInterfaceID());
-    fBarLayout->Store();
+    fBarLayout->Load(); // other windows and programs have changed it, too
+    if (SaveDock(fBarLayout->GetFile(), GetInterfaceID())) fBarLayout->Store();
 }
 
 static bool CanPasteInto(const VFrame& inFrame) {

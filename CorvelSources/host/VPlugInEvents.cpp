@@ -189,6 +189,7 @@ void VPlugIn::HandleKey(QoEventRecord& ioEvent) {
         answer = IsNoText(ioEvent) ? RunShortcut(key) : TypeKey(key);
         if (!gPackage->FindArea(self)) return;
     }
+    for (VDockBar* bar : GetBars()) bar->KeyTyped();
     ScheduleRedraw();
     ioEvent.message = ToAreaAnswer(answer);
 }
@@ -229,6 +230,10 @@ void VPlugIn::FollowBounds(const QoAreaBlock& inBlock) {
 }
 
 void VPlugIn::DrawArea(const QoAreaBlock& inBlock) {
+    if (const auto when = inBlock.event->when) {
+        if (when != 1 && when != 2) inBlock.event->message = kQoNotHandled;
+        return;
+    }
     FollowBounds(inBlock);
     const std::unique_ptr<VPainter> painter = NewPainter(inBlock);
     if (!painter) return;
@@ -241,6 +246,7 @@ void VPlugIn::DrawArea(const QoAreaBlock& inBlock) {
 // A form that a program looks at meanwhile has a caption in the area's place.
 bool VPlugIn::HandleFormEvent(const QoAreaBlock& inBlock) {
     switch (inBlock.event->what) {
+    case kQoResize: return true;
     case kQoDraw:
         if (const std::unique_ptr<VPainter> painter = NewPainter(inBlock))
             DrawCaption(*painter, {BoundsIn(inBlock).width, BoundsIn(inBlock).height});
@@ -297,6 +303,8 @@ void VPlugIn::HandleEvent(QoAreaBlock& ioBlock) {
     case kQoCompose:
     case kQoText: return HandleText(event);
     case kQoDraw: return DrawArea(ioBlock);
+    case kQoResize: return FollowBounds(ioBlock);
+    case kQoIgnored: return;
     case kQoUndo: return HandleEditCommand(VCommandMgr::kUndo);
     case kQoRedo: return HandleEditCommand(VCommandMgr::kRedo);
     case kQoCut:
@@ -325,7 +333,7 @@ void VPlugIn::HandleEvent(QoAreaBlock& ioBlock) {
         event.modifiers = kQoReady;
         return;
     case kQoSave:
-        if (GetDocMgr().IsBound()) GetDocMgr().SaveDocument();
+        if (GetDocMgr().IsBound() && !GetDocMgr().SaveDocument()) event.message = kQoStays;
         return;
     case kQoPageChange:
         if (fTable && fPage) SetVisible(fPage == int16_t(event.when));

@@ -61,7 +61,7 @@ void VMacResFile::Store(VBlockID inResource, Loaded& ioLoaded) {
     if (!resource) return;
     VBlockLock data(inResource);
     resource->data.assign(reinterpret_cast<const char*>(data.Data()), data.Size());
-    platform::ResourcesChanged(ioLoaded.file);
+    platform::ResourceChanged(ioLoaded.file, ioLoaded.type, ioLoaded.id);
 }
 
 // What is about to leave the file leaves memory too.
@@ -91,14 +91,14 @@ int16_t VMacResFile::AddResource(VCode inType, int16_t inID, const VString* inNa
         resource.data.resize(inSize);
     Forget(inType, id);
     platform::ResourcesOf(fRefNum)->Put(std::move(resource));
-    platform::ResourcesChanged(fRefNum);
+    platform::ResourceChanged(fRefNum, inType, id);
     return id;
 }
 
 bool VMacResFile::RemoveResource(VCode inType, int16_t inID) {
     if (!IsOpen() || !platform::ResourcesOf(fRefNum)->Find(inType, inID)) return false;
     Forget(inType, inID);
-    platform::ResourcesChanged(fRefNum);
+    platform::ResourceChanged(fRefNum, inType, inID);
     return platform::ResourcesOf(fRefNum)->Remove(inType, inID);
 }
 
@@ -226,7 +226,7 @@ void VMacResFile::SetResourceInfo(VCode inType, int16_t inID, const VString& inN
     const Found found = Find(inType, inID);
     if (!found.resource) return;
     found.resource->name = inName.CreateCFString().substr(0, 255);
-    platform::ResourcesChanged(found.file);
+    platform::ResourceChanged(found.file, inType, inID);
 }
 
 std::unique_ptr<VArrayLong> VMacResFile::GetResourceTypes() {

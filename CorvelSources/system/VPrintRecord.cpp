@@ -9,7 +9,8 @@
 namespace oldpack {
 
 constexpr int32_t kVersion = 3;
-constexpr uint32_t kPageSize = 34; // of the page's chunk, without its tag
+constexpr uint32_t kPageSize = 34;       // of the page's chunk, without its tag
+constexpr VCode kColorTag = "COLR"_code; // stands last, as older readers end there
 
 VResult VPrintSession_Root::WriteToStream(VStream& ioStream, intptr_t) const {
     ioStream.PutLong(int32_t("XPRI"_code));
@@ -21,9 +22,11 @@ VResult VPrintSession_Root::WriteToStream(VStream& ioStream, intptr_t) const {
 void VPrintSession_Root::SaveSettings(VStream& ioStream) const {
     ioStream.PutLong(int32_t("UPRI"_code));
     WritePage(ioStream);
-    if (!IsSamePaper(fPageSetup, fLoadedSetup)) return;
     for (const ForeignSettings& settings : fForeign)
-        if (!settings.parts.empty()) WriteSettingsChunk(ioStream, settings);
+        if (!settings.parts.empty() && IsSamePaper(fPageSetup, fLoadedSetup)) WriteSettingsChunk(ioStream, settings);
+    if (fColorMode == kColor) return;
+    ioStream.PutLong(int32_t(kColorTag));
+    ioStream.PutWord(fColorMode);
 }
 
 VResult VPrintSession_Root::ReadFromStream(VStream& ioStream, intptr_t) {
@@ -49,6 +52,8 @@ VResult VPrintSession_Root::LoadSettings(VStream& ioStream) {
         const auto foreign = std::ranges::find(fForeign, tag, &ForeignSettings::tag);
         if (tag == "UPRI"_code) {
             if (const VResult error = ReadPage(ioStream)) return error;
+        } else if (tag == kColorTag) {
+            SetColorMode(ioStream.GetWord());
         } else if (foreign == fForeign.end()) {
             return ioStream.DoMovePos(-int64_t(sizeof tag));
         } else if (!ReadSettingsChunk(ioStream, *foreign)) {

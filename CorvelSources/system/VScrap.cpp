@@ -53,6 +53,13 @@ std::unique_ptr<VImageData> VScrap::GetPicture() {
     return data ? std::make_unique<VPictData>(std::move(*data)) : nullptr;
 }
 
+std::vector<std::unique_ptr<VImageData>> VScrap::GetPictures() {
+    std::vector<std::unique_ptr<VImageData>> pictures;
+    for (auto& data : platform::PicturesOfFlavours([this](uint32_t type) { return TakeData(*this, type); }))
+        pictures.push_back(std::make_unique<VPictData>(std::move(data)));
+    return pictures;
+}
+
 // ---- The clipboard ----
 
 VClipScrap::VClipScrap() {

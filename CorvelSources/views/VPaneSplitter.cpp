@@ -119,9 +119,10 @@ void VPaneSplitter::Cut(VSplittedPane& ioPane, VSplit inSplit) {
 bool VPaneSplitter::InsertBar(VSplit inSplit, int32_t inIndex, int32_t inLength, bool inFixed) {
     if (!VCHECK(inIndex >= 0 && inIndex < Count(inSplit))) return false;
     const int32_t length = FilterBarPosition(inSplit, inIndex, inLength), all = fSplits.GetLength(inSplit, inIndex);
-    if (length <= 0 || length + kSplitThickness >= all || !fPanes[0]->GetUserFrame()) return false;
-
     const std::vector<VSplittedPane*> panes = GetPanes(inSplit, inIndex);
+    const bool hasRoom = length > 0 && length + kSplitThickness < all && panes[0]->HasRoomFor(inSplit);
+    if (!hasRoom || !panes[0]->GetUserFrame()) return false;
+
     std::vector<VPoint> places;
     for (const VSplittedPane* pane : panes) places.push_back(pane->GetUserFrame()->GetOrigin());
     for (VSplittedPane* pane : fPanes)

@@ -161,6 +161,11 @@ local form = host.form{areas = {letter = {0, 0, 600, 400}}, fields = {letter = "
 for _, command in ipairs{110, 110, 102, 108, 210} do CmdExecuteMenuCommand(form.letter, command) end
 InsertText(form.letter, "My ")
 CmdExecuteMenuCommand(form.letter, 101)
+InsertText(form.letter, "My ")
+local other = host.form{areas = {letter = {0, 0, 600, 400}}, fields = {letter = "Letters.Letter"}}
+InsertText(form.letter, "My ")
+InsertText(other.letter, "Our ")
 form:close()
+other:close()
 os.remove(damaged)
 os.remove(arg[0]:match(".*/") .. "Letter_.QVT") -- the template

@@ -4,9 +4,9 @@
 #include "Platform/desktop/Clock.h"
 #include "Platform/desktop/Keyboard.h"
 #include "Platform/desktop/Settings.h"
+#include "Platform/desktop/TypedNumber.h"
 
 #include <algorithm>
-#include <charconv>
 
 namespace host {
 
@@ -27,29 +27,7 @@ FormField::FormField(const FormLine& line)
 
 // ---- What it holds ----
 
-static bool IsDigit(char16_t character) { return character >= u'0' && character <= u'9'; }
-
-// The first number in the text, whichever separator it has: only before three digits can it stand for thousands.
-static double ReadNumber(std::u16string_view text) {
-    const platform::Settings& settings = platform::CurrentSettings();
-    std::string digits;
-    for (size_t i = 0; i < text.size(); i++) {
-        const char16_t character = text[i];
-        const bool isThousands = character == settings.thousandsSeparator && text.size() > i + 3 &&
-                                 std::ranges::all_of(text.substr(i + 1, 3), IsDigit);
-        if (IsDigit(character) || (character == u'-' && digits.empty()))
-            digits += char(character);
-        else if (!isThousands && (character == u'.' || character == u',' || character == settings.decimalSeparator))
-            digits += '.';
-        else if (!digits.empty() && !isThousands)
-            break;
-    }
-    double number = 0;
-    std::from_chars(digits.data(), digits.data() + digits.size(), number);
-    return number;
-}
-
-double FormField::GetNumber() const { return ReadNumber(fField.GetText()); }
+std::optional<double> FormField::GetTypedNumber() const { return platform::ReadTypedNumber(GetText(), fFormat); }
 
 void FormField::SetNumber(double number) { SetText(WriteNumber(number)); }
 
@@ -83,9 +61,9 @@ void FormField::Type(std::u16string_view text) {
 Happened FormField::DoneTyping() {
     if (fField.GetText() == fDone) return Happened::kHandled;
     if (IsNumber()) {
-        const std::u16string typed = fField.GetText();
-        if (std::ranges::none_of(typed, IsDigit)) return SetText(fDone), Happened::kHandled;
-        FormField::SetNumber(std::clamp(GetNumber(), minimum, maximum));
+        const std::optional<double> typed = GetTypedNumber();
+        if (!typed) return SetText(fDone), Happened::kHandled;
+        FormField::SetNumber(std::clamp(*typed, minimum, maximum));
         fField.SelectAll(); // for the next one
     }
     fDone = fField.GetText();
@@ -207,13 +185,9 @@ Happened FormField::Key(const Event& event) {
 std::u16string FormField::Accepted(std::u16string_view typed) const {
     std::u16string accepted(typed);
     if (!IsNumber() && !fLine.Has("digits")) return accepted;
-    const platform::Settings& settings = platform::CurrentSettings();
     const bool isFirst = fField.GetSelection().begin == 0;
     std::erase_if(accepted, [&](char16_t character) {
-        const bool isSeparator =
-            character == u'.' || character == settings.decimalSeparator || character == settings.thousandsSeparator;
-        const bool isUnit = character != u'-' && character != u'#' && fFormat.find(character) != std::u16string::npos;
-        return !IsDigit(character) && !isSeparator && !isUnit && !(character == u'-' && isFirst && minimum < 0);
+        return !platform::IsOfTypedNumber(character, fFormat) || (character == u'-' && !(isFirst && minimum < 0));
     });
     return accepted;
 }

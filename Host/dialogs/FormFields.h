@@ -13,7 +13,9 @@ public:
 
     // A number is written in the field's format. What is typed is brought within its limits when it is done; without a
     // digit it is no answer, and what was there comes back.
-    double GetNumber() const override;
+    double GetNumber() const override { return GetTypedNumber().value_or(0); }
+    std::optional<double> GetTypedNumber() const; // none without a digit
+    bool IsNumber() const { return fLine.Has("number"); }
     void SetNumber(double number) override;
     std::u16string GetText() const override { return fField.GetText(); }
     void SetText(std::u16string_view text) override;
@@ -43,7 +45,6 @@ protected:
     virtual int32_t ButtonWidth() const { return 0; }
 
 private:
-    bool IsNumber() const { return fLine.Has("number"); }
     bool IsTall() const { return fLine.Number("lines", 1) > 1; }
     platform::Rect TextBox() const;
     FormScrollBar::Range Range() const;

@@ -25,6 +25,35 @@ TextOfFlavours(const std::function<std::optional<std::vector<uint8_t>>(uint32_t)
     return FromMacRoman({reinterpret_cast<const char*>(bytes->data()), bytes->size()});
 }
 
+Flavours FlavoursOfPictures(std::vector<std::vector<uint8_t>> inPictures) {
+    if (inPictures.empty()) return {};
+    Flavours flavours;
+    if (inPictures.size() > 1) {
+        std::vector<uint8_t>& all = flavours[kPicturesFlavour];
+        for (const std::vector<uint8_t>& picture : inPictures) {
+            all.resize(all.size() + 4);
+            PutU32(&all[all.size() - 4], uint32_t(picture.size()));
+            all.insert(all.end(), picture.begin(), picture.end());
+        }
+    }
+    flavours[kPictureFlavour] = std::move(inPictures.front());
+    return flavours;
+}
+
+std::vector<std::vector<uint8_t>>
+PicturesOfFlavours(const std::function<std::optional<std::vector<uint8_t>>(uint32_t)>& inGet) {
+    std::vector<std::vector<uint8_t>> pictures;
+    if (const auto all = inGet(kPicturesFlavour))
+        for (std::span<const uint8_t> rest = *all; rest.size() >= 4;) {
+            const size_t size = std::min<size_t>(GetU32(rest.data()), rest.size() - 4);
+            pictures.emplace_back(rest.begin() + 4, rest.begin() + 4 + ptrdiff_t(size));
+            rest = rest.subspan(4 + size);
+        }
+    if (!pictures.empty()) return pictures;
+    if (auto picture = inGet(kPictureFlavour)) pictures.push_back(*std::move(picture));
+    return pictures;
+}
+
 static std::unique_ptr<Clipboard>& CurrentClipboard() {
     static std::unique_ptr<Clipboard> clipboard = std::make_unique<ScriptedClipboard>();
     return clipboard;

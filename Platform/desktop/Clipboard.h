@@ -22,6 +22,7 @@ enum FlavourType : uint32_t {
     kMacTextFlavour = 0x54455854,     // TEXT
     kRichTextFlavour = 0x52544620,    // "RTF "
     kPictureFlavour = 0x50494354,     // PICT
+    kPicturesFlavour = 0x50494373,    // PICs: where there are several, each behind its size in four bytes
     kFilesFlavour = 0x6675726C,       // furl, a list of addresses
 };
 
@@ -31,6 +32,11 @@ using Flavours = std::map<uint32_t, std::vector<uint8_t>>;
 Flavours FlavoursOfText(std::u16string_view inText);
 std::optional<std::u16string>
 TextOfFlavours(const std::function<std::optional<std::vector<uint8_t>>(uint32_t inType)>& inGet);
+
+// Several pictures go as all of them, and as the first for those who take only one.
+Flavours FlavoursOfPictures(std::vector<std::vector<uint8_t>> inPictures);
+std::vector<std::vector<uint8_t>>
+PicturesOfFlavours(const std::function<std::optional<std::vector<uint8_t>>(uint32_t inType)>& inGet);
 
 // Flavours of which some are written only when somebody asks for them.
 class OfferedFlavours {

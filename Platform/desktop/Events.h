@@ -157,7 +157,8 @@ struct FileQuestion {
 
     bool saving = false;
     std::u16string message{};
-    std::u16string name{}; // proposed, when saving
+    std::u16string name{};    // proposed, when saving
+    bool fixedEnding = false; // the file gets that of its type, whatever was typed
     std::vector<Type> types{};
     size_t type = 0;        // to begin with
     bool showsTypes = true; // to choose one

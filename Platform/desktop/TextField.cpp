@@ -133,7 +133,7 @@ void TextField::ChangeFormat(TextRange inRange, const std::function<void(TextFor
 void TextField::SetState(State inState) {
     fText = std::move(inState.text), fRuns = std::move(inState.runs);
     LayOut();
-    fAnchor = inState.anchor, fCaret = inState.caret;
+    fAnchor = inState.anchor, fCaret = inState.caret, fEndsLine = false;
     ShowCaret();
 }
 
@@ -186,6 +186,7 @@ void TextField::Compose(std::u16string_view inText, int32_t inCaret) {
     Replace(range, inText);
     fComposed = {range.begin, range.begin + int32_t(inText.size())};
     fAnchor = fCaret = range.begin + std::clamp(inCaret, 0, int32_t(inText.size()));
+    fEndsLine = false;
     ShowCaret();
 }
 
@@ -253,8 +254,8 @@ static int32_t FindWord(const std::u16string& inText, int32_t inFrom, bool inFor
     return inFrom;
 }
 
-int32_t TextField::FindPlace(TextKey inKey, bool inByWord) const {
-    const Line& line = LineAt(fCaret);
+TextField::Place TextField::FindPlace(TextKey inKey, bool inByWord) const {
+    const Line& line = LineAt({fCaret, fEndsLine});
     const bool isRightToLeft = !line.pieces.empty() && line.pieces[0].glyphs.IsRightToLeft();
     const auto step = [&](bool forward) {
         return inByWord ? FindWord(fText, fCaret, forward) : FindBreak(UBRK_CHARACTER, fText, fCaret, forward);
@@ -265,7 +266,7 @@ int32_t TextField::FindPlace(TextKey inKey, bool inByWord) const {
     case TextKey::kLeft: return step(isRightToLeft);
     case TextKey::kRight: return step(!isRightToLeft);
     case TextKey::kHome: return inByWord ? 0 : line.begin;
-    case TextKey::kEnd: return inByWord ? GetLength() : line.end;
+    case TextKey::kEnd: return inByWord ? GetLength() : EndOf(line);
     case TextKey::kUp: return FindLinePlace(-1);
     case TextKey::kDown: return FindLinePlace(1);
     case TextKey::kPageUp: return FindLinePlace(-std::max(fHeight / line.height, 1));
@@ -275,13 +276,13 @@ int32_t TextField::FindPlace(TextKey inKey, bool inByWord) const {
     return fCaret;
 }
 
-int32_t TextField::FindLinePlace(int32_t inLines) const {
-    const Line& from = LineAt(fCaret);
+TextField::Place TextField::FindLinePlace(int32_t inLines) const {
+    const Line& from = LineAt({fCaret, fEndsLine});
     const ptrdiff_t line = &from - fLines.data() + inLines;
     if (line < 0) return 0;
     if (line >= std::ssize(fLines)) return GetLength();
     const int32_t x = int32_t(std::lround(*fColumn)) - fScroll.x;
-    return OffsetAt({x, fLines[size_t(line)].top - fScroll.y});
+    return PlaceAt({x, fLines[size_t(line)].top - fScroll.y});
 }
 
 bool TextField::Press(TextKey inKey, bool inSelects, bool inByWord) {
@@ -292,7 +293,7 @@ bool TextField::Press(TextKey inKey, bool inSelects, bool inByWord) {
     const std::optional<double> column = fColumn;
     EndStep();
     if (inKey >= TextKey::kUp && inKey <= TextKey::kPageDown)
-        fColumn = column.value_or(PlaceInLine(LineAt(fCaret), fCaret));
+        fColumn = column.value_or(PlaceInLine(LineAt({fCaret, fEndsLine}), fCaret));
     if (isStep && !inByWord && !inSelects && !selection.IsEmpty())
         PutCaret(inKey == TextKey::kLeft ? selection.begin : selection.end, false);
     else
@@ -304,7 +305,7 @@ bool TextField::Erase(TextKey inKey, bool inByWord) {
     TextRange erased = GetSelection();
     const bool isStep = erased.IsEmpty();
     if (isStep) {
-        const int32_t place = FindPlace(inKey, inByWord);
+        const int32_t place = FindPlace(inKey, inByWord).offset;
         erased = {std::min(fCaret, place), std::max(fCaret, place)};
     }
     if (fOptions.readOnly || erased.IsEmpty()) return false;
@@ -314,8 +315,9 @@ bool TextField::Erase(TextKey inKey, bool inByWord) {
     return true;
 }
 
-void TextField::PutCaret(int32_t inCaret, bool inSelects) {
-    fCaret = std::clamp(inCaret, 0, GetLength());
+void TextField::PutCaret(Place inCaret, bool inSelects) {
+    fCaret = std::clamp(inCaret.offset, 0, GetLength());
+    fEndsLine = inCaret.endsLine;
     if (!inSelects) fAnchor = fCaret;
     ShowCaret();
 }
@@ -326,7 +328,9 @@ void TextField::EndStep() {
     fColumn.reset();
 }
 
-void TextField::Select(int32_t inAnchor, int32_t inCaret) {
+void TextField::Select(int32_t inAnchor, int32_t inCaret) { SelectBetween(inAnchor, inCaret); }
+
+void TextField::SelectBetween(int32_t inAnchor, Place inCaret) {
     EndComposing();
     EndStep();
     fAnchor = std::clamp(inAnchor, 0, GetLength());
@@ -342,9 +346,11 @@ void TextField::SelectAll() {
 // ---- The mouse ----
 
 TextRange TextField::UnitAt(Point inWhere) const {
-    int32_t offset = OffsetAt(inWhere);
-    if (fClicks <= 1) return {offset, offset};
-    if (PointAt(offset).x > inWhere.x) offset = FindBreak(UBRK_CHARACTER, fText, offset, false); // the one that was hit
+    if (fClicks <= 1) {
+        const int32_t place = OffsetAt(inWhere);
+        return {place, place};
+    }
+    const int32_t offset = CharacterAt(inWhere);
     if (fClicks == 2) {
         const int32_t end = FindBreak(UBRK_WORD, fText, offset, true);
         return {FindBreak(UBRK_WORD, fText, end, false), end};
@@ -375,6 +381,7 @@ void TextField::DragTo(Point inWhere) {
         if (isMoved || fDropPlace >= 0) ShowDrop(inWhere);
         return;
     }
+    if (fClicks <= 1) return SelectBetween(fClicked.begin, PlaceAt(inWhere));
     const TextRange unit = UnitAt(inWhere);
     if (unit.begin < fClicked.begin)
         Select(fClicked.end, unit.begin);
@@ -388,8 +395,8 @@ bool TextField::Release(bool inCopies) {
     const int32_t place = std::exchange(fDropPlace, -1);
     if (!held) return false;
     if (place >= 0) return MoveSelection(place, inCopies);
-    const int32_t pressed = OffsetAt(*held);
-    Select(pressed, pressed);
+    const Place pressed = PlaceAt(*held);
+    SelectBetween(pressed.offset, pressed);
     return false;
 }
 

@@ -107,12 +107,12 @@ public:
     // Drawing. The background is the caller's. Only a field that has the keys shows its caret.
     void Draw(Port& ioPort, Point inAt, bool inHasFocus);
     bool NeedsBlink() const; // the caret has to be drawn, or to go
-    Rect GetCaretBox() const { return CaretBoxAt(fCaret); }
+    Rect GetCaretBox() const { return CaretBoxAt({fCaret, fEndsLine}); }
     void ShowDrop(Point inWhere); // something is dragged there: marks the place, and scrolls near the edges
     void EndDrop() { fDropPlace = -1; }
 
     // Where things are.
-    int32_t OffsetAt(Point inWhere) const;
+    int32_t OffsetAt(Point inWhere) const { return PlaceAt(inWhere).offset; }
     Point PointAt(int32_t inOffset) const; // the top of the line, between two characters
     Point GetTextSize() const { return fTextSize; }
     int32_t GetLineHeight() const { return fLines[0].height; } // of the first
@@ -143,19 +143,26 @@ private:
         std::vector<Piece> pieces{};
     };
 
+    struct Place { // where one line goes on in the next, the end of the first or the beginning of the second
+        Place(int32_t inOffset, bool inEndsLine = false) : offset(inOffset), endsLine(inEndsLine) {}
+        int32_t offset;
+        bool endsLine;
+    };
+
     // Editing.
     std::u16string Cleaned(std::u16string_view inText) const;
     void Replace(TextRange inRange, std::u16string_view inText);
     bool Erase(TextKey inKey, bool inByWord);
-    void PutCaret(int32_t inCaret, bool inSelects);
+    void PutCaret(Place inCaret, bool inSelects);
     void EndStep(); // of undo
     State GetState() const { return {fText, fRuns, fAnchor, fCaret}; }
     void SetState(State inState);
     void Remember(bool inTyping);
     bool Restore(std::vector<State>& ioFrom, std::vector<State>& ioTo);
     void EndComposing();
-    int32_t FindPlace(TextKey inKey, bool inByWord) const;
-    int32_t FindLinePlace(int32_t inLines) const;
+    Place FindPlace(TextKey inKey, bool inByWord) const;
+    Place FindLinePlace(int32_t inLines) const;
+    void SelectBetween(int32_t inAnchor, Place inCaret);
     TextRange UnitAt(Point inWhere) const; // as large as the last click selects
     bool IsSelectedAt(Point inWhere) const;
     bool MoveSelection(int32_t inTo, bool inCopies);
@@ -168,13 +175,18 @@ private:
     Line MakeLine(int32_t inBegin, int32_t inEnd) const;
     Line MakeWrappedLine(int32_t inBegin, int32_t inEnd) const;
     std::u16string ShownText(int32_t inBegin, int32_t inEnd) const;
-    const Line& LineAt(int32_t inOffset) const;
+    int32_t CountFitting(const Line& inLine) const; // characters, from the first on
+    const Line& LineAt(Place inPlace) const;
+    const Line& LineAtHeight(int32_t inY) const;
+    Place EndOf(const Line& inLine) const;
+    Place PlaceAt(Point inWhere) const;
+    int32_t CharacterAt(Point inWhere) const;
     static double PlaceInLine(const Line& inLine, int32_t inOffset);
     std::vector<Rect> BoxesOf(const Line& inLine, TextRange inRange) const;
     void ScrollTo(Point inScroll);
     void ShowCaret();
-    Rect CaretBoxAt(int32_t inOffset) const;
-    void DrawCaret(Port& ioPort, Point inAt, int32_t inOffset) const;
+    Rect CaretBoxAt(Place inPlace) const;
+    void DrawCaret(Port& ioPort, Point inAt, Place inPlace) const;
     bool IsCaretPhase() const;
 
     TextFieldOptions fOptions;
@@ -182,6 +194,7 @@ private:
     std::vector<Run> fRuns; // never empty
     std::optional<TextFormat> fNextFormat;
     int32_t fAnchor = 0, fCaret = 0;
+    bool fEndsLine = false;        // the caret, as a Place has it
     std::optional<double> fColumn; // to which the caret returns as it goes up and down
     std::vector<State> fUndo, fRedo;
     bool fIsTyping = false;           // the next character belongs to the same step

@@ -3,6 +3,7 @@
 #include "Platform/desktop/Settings.h"
 #include "Platform/desktop/TextField.h"
 #include "Platform/drawing/Theme.h"
+#include "Platform/text/Unicode.h"
 
 #include <unicode/ubrk.h>
 #include <unicode/utf16.h>
@@ -58,18 +59,9 @@ TextField::Line TextField::MakeWrappedLine(int32_t inBegin, int32_t inEnd) const
     const int32_t most = std::max(fWidth, 1) + 1; // characters, lest a long paragraph is shaped for each of its lines
     const int32_t end = inEnd - inBegin > most ? inBegin + most : inEnd;
     Line line = MakeLine(inBegin, end);
-    const double room = fWidth - kCaretWidth;
-    if (line.width <= room) return line;
+    if (line.width <= fWidth - kCaretWidth) return line;
 
-    int32_t fitting = inBegin;
-    for (const Piece& piece : line.pieces) {
-        if (piece.x > room) break;
-        for (fitting = piece.begin; fitting < piece.end;) {
-            if (piece.x + piece.glyphs.CaretAt(size_t(fitting + 1 - piece.begin)) > room) break;
-            fitting++;
-        }
-        if (fitting < piece.end) break;
-    }
+    int32_t fitting = inBegin + CountFitting(line);
     while (fitting < inEnd && fText[size_t(fitting)] == u' ') fitting++;
     if (fitting >= inEnd) return MakeLine(inBegin, inEnd);
 
@@ -82,9 +74,25 @@ TextField::Line TextField::MakeWrappedLine(int32_t inBegin, int32_t inEnd) const
         ubrk_setText(breaks, fText.data() + inBegin, inEnd - inBegin, &status);
         found = ubrk_isBoundary(breaks, place) ? place : ubrk_preceding(breaks, place);
     }
-    if (found <= 0) found = std::max(place, 1);
-    if (U16_IS_TRAIL(fText[size_t(inBegin + found)])) found++;
-    return MakeLine(inBegin, std::min(inBegin + found, inEnd));
+    if (found > 0) return MakeLine(inBegin, inBegin + found);
+    // A word that is longer than the line: whole characters of it, and one at least.
+    const size_t after = NextCaretPlace(fText, size_t(fitting), false);
+    const int32_t before = int32_t(NextCaretPlace(fText, after, true));
+    return MakeLine(inBegin, before > inBegin ? before : std::min(int32_t(after), inEnd));
+}
+
+// Those of text from right to left stand at its right end: they need as much room as in a line of their own.
+int32_t TextField::CountFitting(const Line& inLine) const {
+    double room = fWidth - kCaretWidth;
+    for (const Piece& piece : inLine.pieces)
+        for (const GlyphRun::Part& part : piece.glyphs.Parts()) {
+            const double begin = piece.glyphs.PlaceIn(part, part.begin);
+            for (uint32_t i = part.begin; i < part.end; i++)
+                if (std::abs(piece.glyphs.PlaceIn(part, i + 1) - begin) > room)
+                    return piece.begin + int32_t(i) - inLine.begin;
+            room -= part.width;
+        }
+    return inLine.end - inLine.begin;
 }
 
 void TextField::LayOut() {
@@ -118,11 +126,20 @@ void TextField::LayOut() {
 
 // ---- Places ----
 
-// At the place where one line goes on in the next, the next one.
-const TextField::Line& TextField::LineAt(int32_t inOffset) const {
-    const auto after = std::upper_bound(fLines.begin(), fLines.end(), inOffset,
+const TextField::Line& TextField::LineAt(Place inPlace) const {
+    const auto after = std::upper_bound(fLines.begin(), fLines.end(), inPlace.offset,
                                         [](int32_t offset, const Line& line) { return offset < line.begin; });
-    return after == fLines.begin() ? *after : *std::prev(after);
+    auto found = after == fLines.begin() ? after : std::prev(after);
+    const bool isBefore = inPlace.endsLine && found != fLines.begin() && std::prev(found)->end == inPlace.offset;
+    return isBefore ? *std::prev(found) : *found;
+}
+
+// Spaces where it goes on in the next line may hang over the edge: nobody means the place behind them.
+TextField::Place TextField::EndOf(const Line& inLine) const {
+    const bool goesOn = &inLine != &fLines.back() && (&inLine + 1)->begin == inLine.end;
+    int32_t end = inLine.end;
+    while (goesOn && end > inLine.begin && fText[size_t(end - 1)] == u' ') end--;
+    return {end, goesOn && end == inLine.end};
 }
 
 double TextField::PlaceInLine(const Line& inLine, int32_t inOffset) {
@@ -137,24 +154,48 @@ Point TextField::PointAt(int32_t inOffset) const {
     return {int32_t(std::floor(PlaceInLine(line, inOffset))) - fScroll.x, line.top - fScroll.y};
 }
 
-int32_t TextField::OffsetAt(Point inWhere) const {
-    const int32_t y = inWhere.y + fScroll.y;
+const TextField::Line& TextField::LineAtHeight(int32_t inY) const {
+    const int32_t y = inY + fScroll.y;
     const auto below =
         std::find_if(fLines.begin(), fLines.end(), [y](const Line& line) { return y < line.top + line.height; });
-    const Line& line = below == fLines.end() ? fLines.back() : *below;
+    return below == fLines.end() ? fLines.back() : *below;
+}
+
+TextField::Place TextField::PlaceAt(Point inWhere) const {
+    const Line& line = LineAtHeight(inWhere.y);
     const double x = inWhere.x + fScroll.x - line.left;
     for (const Piece& piece : line.pieces) {
         if (x >= piece.x + piece.glyphs.Width() && &piece != &line.pieces.back()) continue;
         const int32_t offset = piece.begin + int32_t(piece.glyphs.OffsetAt(x - piece.x));
-        const bool wraps = offset == line.end && &line != &fLines.back() && fText[size_t(offset)] != u'\r';
-        return wraps && offset > line.begin ? offset - 1 : offset; // its end would be the next line's beginning
+        return offset == line.end ? EndOf(line) : offset;
     }
     return line.begin;
 }
 
-Rect TextField::CaretBoxAt(int32_t inOffset) const {
-    const Point at = PointAt(inOffset);
-    return {at.x, at.y, at.x + kCaretWidth, at.y + LineAt(inOffset).height};
+// The one that was hit, or the nearest one of its line.
+int32_t TextField::CharacterAt(Point inWhere) const {
+    const Line& line = LineAtHeight(inWhere.y);
+    const double x = inWhere.x + 0.5 + fScroll.x - line.left; // the middle of the pixel
+    int32_t nearest = line.begin;
+    double distance = HUGE_VAL;
+    for (const Piece& piece : line.pieces)
+        for (const GlyphRun::Part& part : piece.glyphs.Parts())
+            for (uint32_t i = part.begin; i < part.end; i++) {
+                const auto [left, right] =
+                    std::minmax({piece.glyphs.PlaceIn(part, i), piece.glyphs.PlaceIn(part, i + 1)});
+                const double away = std::max({piece.x + left - x, x - piece.x - right, 0.0});
+                if (left == right || away >= distance) continue;
+                nearest = piece.begin + int32_t(i);
+                distance = away;
+            }
+    return nearest;
+}
+
+Rect TextField::CaretBoxAt(Place inPlace) const {
+    const Line& line = LineAt(inPlace);
+    const int32_t x = int32_t(std::floor(PlaceInLine(line, inPlace.offset))) - fScroll.x;
+    const int32_t y = line.top - fScroll.y;
+    return {x, y, x + kCaretWidth, y + line.height};
 }
 
 // ---- Scrolling ----
@@ -220,10 +261,10 @@ std::vector<Rect> TextField::BoxesOf(const Line& inLine, TextRange inRange) cons
     return boxes;
 }
 
-void TextField::DrawCaret(Port& ioPort, Point inAt, int32_t inOffset) const {
-    const Rect caret = CaretBoxAt(inOffset);
+void TextField::DrawCaret(Port& ioPort, Point inAt, Place inPlace) const {
+    const Rect caret = CaretBoxAt(inPlace);
     ioPort.FillRect({caret.left + inAt.x, caret.top + inAt.y, caret.right + inAt.x, caret.bottom + inAt.y},
-                    {.fore = FormatAt(inOffset - 1).color});
+                    {.fore = FormatAt(inPlace.offset - 1).color});
 }
 
 void TextField::Draw(Port& ioPort, Point inAt, bool inHasFocus) {
@@ -255,7 +296,7 @@ void TextField::Draw(Port& ioPort, Point inAt, bool inHasFocus) {
     }
 
     fIsCaretDrawn = inHasFocus && selection.IsEmpty() && IsCaretPhase();
-    if (fIsCaretDrawn) DrawCaret(ioPort, inAt, fCaret);
+    if (fIsCaretDrawn) DrawCaret(ioPort, inAt, {fCaret, fEndsLine});
     const bool isDropInSelection = fDropPlace > selection.begin && fDropPlace < selection.end;
     if (fDropPlace >= 0 && !isDropInSelection) DrawCaret(ioPort, inAt, fDropPlace);
     ioPort.SetClip(clip);

@@ -29,15 +29,20 @@ static int64_t PixelCount(cairo_surface_t* inImage) {
     return int64_t(cairo_image_surface_get_width(inImage)) * cairo_image_surface_get_height(inImage);
 }
 
-UnpackedImage FindImage(const ContentHash& inName, const std::function<UnpackedImage()>& inUnpack) {
-    struct Entry {
-        ContentHash name;
-        UnpackedImage unpacked;
-    };
-    constexpr int64_t kMostKept = kMostPixels / 2;
-    static std::list<Entry> gEntries; // the last one used is in front
+struct ImageEntry {
+    ContentHash name;
+    UnpackedImage unpacked;
+};
+static std::list<ImageEntry> gEntries; // the last one used is in front
 
-    const auto found = std::ranges::find(gEntries, inName, &Entry::name);
+void ForgetLargeImages() {
+    constexpr int64_t kLarge = 1 << 21;
+    std::erase_if(gEntries, [](const ImageEntry& entry) { return PixelCount(entry.unpacked.image.get()) > kLarge; });
+}
+
+UnpackedImage FindImage(const ContentHash& inName, const std::function<UnpackedImage()>& inUnpack) {
+    constexpr int64_t kMostKept = kMostPixels / 2;
+    const auto found = std::ranges::find(gEntries, inName, &ImageEntry::name);
     if (found != gEntries.end()) {
         gEntries.splice(gEntries.begin(), gEntries, found);
         return gEntries.front().unpacked;
@@ -51,6 +56,37 @@ UnpackedImage FindImage(const ContentHash& inName, const std::function<UnpackedI
         entry = kept > kMostKept ? gEntries.erase(entry) : std::next(entry);
     }
     return unpacked;
+}
+
+static ImagePtr Shrink(cairo_surface_t* inImage, const Rect& inPart, int32_t inWidth, int32_t inHeight) {
+    ImagePtr shrunk(cairo_image_surface_create(CAIRO_FORMAT_ARGB32, inWidth, inHeight));
+    cairo_t* const context = cairo_create(shrunk.get());
+    cairo_scale(context, double(inWidth) / inPart.Width(), double(inHeight) / inPart.Height());
+    cairo_set_source_surface(context, inImage, -inPart.left, -inPart.top);
+    cairo_pattern_set_filter(cairo_get_source(context), CAIRO_FILTER_GOOD);
+    cairo_pattern_set_extend(cairo_get_source(context), CAIRO_EXTEND_PAD); // no soft edges
+    cairo_paint(context);
+    cairo_destroy(context);
+    return shrunk;
+}
+
+// What is far smaller is made from one of half the size, which will do for other sizes, too.
+UnpackedImage FindShrunkImage(const ContentHash& inName, const Rect& inPart, const Rect& inShown, int32_t inScale,
+                              const std::function<UnpackedImage()>& inFind) {
+    const int32_t width = inShown.Width() * inScale, height = inShown.Height() * inScale;
+    ContentHash name = inName;
+    name.AddNumber(inPart);
+    name.AddNumber(width);
+    name.AddNumber(height);
+    return FindImage(name, [&]() -> UnpackedImage {
+        const Rect half{0, 0, inPart.Width() / 2, inPart.Height() / 2};
+        const bool isFarSmaller = width * 2 <= half.Width() && height * 2 <= half.Height();
+        const UnpackedImage from = isFarSmaller ? FindShrunkImage(inName, inPart, half, 1, inFind) : inFind();
+        if (!from.image) return from;
+        ImagePtr shrunk = Shrink(from.image.get(), isFarSmaller ? half : inPart, width, height);
+        cairo_surface_set_device_scale(shrunk.get(), inScale, inScale);
+        return {std::move(shrunk), from.size};
+    });
 }
 
 void NameImage(cairo_surface_t* ioImage) {

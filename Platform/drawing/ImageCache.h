@@ -28,6 +28,12 @@ struct UnpackedImage {
 };
 UnpackedImage FindImage(const ContentHash& inName, const std::function<UnpackedImage()>& inUnpack);
 
+void ForgetLargeImages(); // they are unpacked again when somebody draws them
+
+// A part of one as small as a port shows it. Photos have many more pixels than that, and it takes long to look at all.
+UnpackedImage FindShrunkImage(const ContentHash& inName, const Rect& inPart, const Rect& inShown, int32_t inScale,
+                              const std::function<UnpackedImage()>& inFind);
+
 // So that a document that is printed takes an image once, however often it is drawn.
 void NameImage(cairo_surface_t* ioImage);
 

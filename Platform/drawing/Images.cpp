@@ -20,16 +20,28 @@ struct Unref {
 };
 using PixbufPtr = std::unique_ptr<GdkPixbuf, Unref>;
 
+// How many pixels a drawing has in a unit: as many as look sharp on paper, unless it is large.
+int FinenessOf(int64_t inArea) {
+    constexpr int64_t kMost = 1 << 24;
+    return inArea * 16 <= kMost ? 4 : inArea * 4 <= kMost ? 2 : 1;
+}
+
 // Refuses what would not fit into memory before anything of it is unpacked.
-void CheckSize(GdkPixbufLoader* ioLoader, gint inWidth, gint inHeight, gpointer) {
-    if (int64_t(inWidth) * inHeight > kMostPixels) gdk_pixbuf_loader_set_size(ioLoader, 0, 0);
+void CheckSize(GdkPixbufLoader* ioLoader, gint inWidth, gint inHeight, gpointer inFineness) {
+    const int64_t area = int64_t(inWidth) * inHeight;
+    if (area > kMostPixels) return gdk_pixbuf_loader_set_size(ioLoader, 0, 0);
+    GdkPixbufFormat* const format = gdk_pixbuf_loader_get_format(ioLoader);
+    if (!inFineness || !format || !gdk_pixbuf_format_is_scalable(format)) return;
+    const int fineness = *static_cast<int*>(inFineness) = FinenessOf(area);
+    gdk_pixbuf_loader_set_size(ioLoader, inWidth * fineness, inHeight * fineness);
 }
 
 // For its head alone, no more is read than that takes, and the pixels mean nothing.
 PixbufPtr Load(std::span<const uint8_t> inBytes, bool inHeadOnly = false) {
     if (inBytes.empty()) return nullptr;
+    int fineness = 1;
     const std::unique_ptr<GdkPixbufLoader, Unref> loader(gdk_pixbuf_loader_new());
-    g_signal_connect(loader.get(), "size-prepared", G_CALLBACK(CheckSize), nullptr);
+    g_signal_connect(loader.get(), "size-prepared", G_CALLBACK(CheckSize), inHeadOnly ? nullptr : &fineness);
     const size_t step = inHeadOnly ? 4096 : inBytes.size();
     bool written = true;
     while (written && !inBytes.empty() && !(inHeadOnly && gdk_pixbuf_loader_get_pixbuf(loader.get()))) {
@@ -40,6 +52,9 @@ PixbufPtr Load(std::span<const uint8_t> inBytes, bool inHeadOnly = false) {
     const bool closed = gdk_pixbuf_loader_close(loader.get(), nullptr);
     if (!inHeadOnly && (!written || !closed)) return nullptr;
     GdkPixbuf* pixbuf = gdk_pixbuf_loader_get_pixbuf(loader.get());
+    if (pixbuf && fineness > 1)
+        for (const char* option : {"x-dpi", "y-dpi"})
+            gdk_pixbuf_set_option(pixbuf, option, std::to_string(72 * fineness).c_str());
     return PixbufPtr(pixbuf ? GDK_PIXBUF(g_object_ref(pixbuf)) : nullptr);
 }
 
@@ -62,19 +77,34 @@ ImagePtr ToImage(const GdkPixbuf* inPixbuf) {
     return image;
 }
 
-PixbufPtr ToPixbuf(cairo_surface_t* inImage) {
-    const int width = cairo_image_surface_get_width(inImage), height = cairo_image_surface_get_height(inImage);
-    PixbufPtr pixbuf(gdk_pixbuf_new(GDK_COLORSPACE_RGB, false, 8, width, height));
+// What is drawn on white and on black alike is opaque; the more they differ, the clearer it is. The second image may be
+// missing.
+PixbufPtr ToPixbuf(cairo_surface_t* inOnWhite, cairo_surface_t* inOnBlack) {
+    const int width = cairo_image_surface_get_width(inOnWhite), height = cairo_image_surface_get_height(inOnWhite);
+    PixbufPtr pixbuf(gdk_pixbuf_new(GDK_COLORSPACE_RGB, inOnBlack != nullptr, 8, width, height));
     if (!pixbuf) return nullptr;
-    cairo_surface_flush(inImage);
+    const auto rowOf = [](cairo_surface_t* image, int y) {
+        return reinterpret_cast<const uint32_t*>(cairo_image_surface_get_data(image) +
+                                                 ptrdiff_t(y) * cairo_image_surface_get_stride(image));
+    };
     for (int y = 0; y < height; y++) {
-        const auto* from = reinterpret_cast<const uint32_t*>(cairo_image_surface_get_data(inImage) +
-                                                             ptrdiff_t(y) * cairo_image_surface_get_stride(inImage));
+        const uint32_t *white = rowOf(inOnWhite, y), *black = inOnBlack ? rowOf(inOnBlack, y) : white;
         uint8_t* to = gdk_pixbuf_get_pixels(pixbuf.get()) + ptrdiff_t(y) * gdk_pixbuf_get_rowstride(pixbuf.get());
-        for (int x = 0; x < width; x++)
-            for (int shift = 16; shift >= 0; shift -= 8) *to++ = uint8_t(from[x] >> shift);
+        for (int x = 0; x < width; x++) {
+            const int alpha = std::min(255 - int(white[x] >> 8 & 255) + int(black[x] >> 8 & 255), 255);
+            const uint32_t from = alpha == 255 ? white[x] : black[x];
+            for (int shift = 16; shift >= 0; shift -= 8)
+                *to++ = uint8_t(alpha ? std::min((int(from >> shift & 255) * 255 + alpha / 2) / alpha, 255) : 0);
+            if (inOnBlack) *to++ = uint8_t(alpha);
+        }
     }
     return pixbuf;
+}
+
+bool HasSamePixels(cairo_surface_t* inImage, cairo_surface_t* inOther) {
+    const int stride = cairo_image_surface_get_stride(inImage), height = cairo_image_surface_get_height(inImage);
+    return !std::memcmp(cairo_image_surface_get_data(inImage), cairo_image_surface_get_data(inOther),
+                        size_t(stride) * size_t(height));
 }
 
 template <typename... Options>
@@ -260,15 +290,21 @@ std::optional<std::string> ExportImage(std::span<const uint8_t> inPicture, uint3
     static constexpr struct {
         uint32_t type;
         const char* name;
-    } kFormats[] = {{"PNGf"_type, "png"}, {"JPEG"_type, "jpeg"}, {"TIFF"_type, "tiff"}, {"BMPf"_type, "bmp"}};
+        bool canBeClear = false; // and is read so: TIFF files would come back darker
+    } kFormats[] = {{"PNGf"_type, "png", true}, {"JPEG"_type, "jpeg"}, {"TIFF"_type, "tiff"}, {"BMPf"_type, "bmp"}};
     const auto format =
         std::find_if(std::begin(kFormats), std::end(kFormats), [&](auto& f) { return f.type == inType; });
     if (format == std::end(kFormats)) return {};
 
     const FineFrame fine = FinestFrameOf(inPicture, *frame);
-    const auto port = NewImagePort(fine.frame.Width(), fine.frame.Height());
-    if (!port || !DrawPicture(inPicture, *port, port->Bounds())) return {};
-    const PixbufPtr pixbuf = ToPixbuf(port->Image());
+    const auto draw = [&](Color back) {
+        auto port = NewImagePort(fine.frame.Width(), fine.frame.Height(), back);
+        return port && DrawPicture(inPicture, *port, port->Bounds()) ? std::move(port) : nullptr;
+    };
+    const auto onWhite = draw(0xFFFFFF), onBlack = format->canBeClear && onWhite ? draw(0) : nullptr;
+    if (!onWhite) return {};
+    const bool isClear = onBlack && !HasSamePixels(onWhite->Image(), onBlack->Image());
+    const PixbufPtr pixbuf = ToPixbuf(onWhite->Image(), isClear ? onBlack->Image() : nullptr);
     std::string bytes = pixbuf ? SaveWithResolution(pixbuf.get(), format->name, fine.resolution) : std::string();
     if (bytes.empty()) return {};
     return bytes;

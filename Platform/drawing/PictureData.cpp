@@ -120,7 +120,8 @@ PixelMap ReadPixelMap(PictureInput& ioInput, bool inDirect) {
     ioInput.Take(14);
     map.depth = ioInput.Word();
     map.components = ioInput.Word();
-    ioInput.Take(14);
+    ioInput.Take(10);
+    map.hasAlpha = ioInput.Long() == kAlphaMark && map.depth == 32 && map.components == 4;
     if (!inDirect) map.colors = ReadColors(ioInput, map.depth);
     return map;
 }
@@ -218,6 +219,13 @@ private:
         const size_t first = inPlanes                      ? inX + (fMap.components - 3u) * fWidth
                              : fPacking == kWithoutPadding ? inX * 3
                                                            : inX * 4 + 1;
+        if (fMap.hasAlpha && inPlanes) {
+            const uint32_t alpha = fRow[inX];
+            const auto part = [&](size_t i) {
+                return uint32_t(std::max(int(fRow[first + i * step] + alpha) - 255, 0));
+            };
+            return alpha << 24 | part(0) << 16 | part(1) << 8 | part(2);
+        }
         return kOpaque | uint32_t(fRow[first]) << 16 | uint32_t(fRow[first + step]) << 8 | fRow[first + 2 * step];
     }
 

@@ -58,6 +58,7 @@ enum PictureComment : uint16_t {
 
 // Stands before the text that it describes fully: the place (x, y), size and angle as fixed-point numbers, then the
 // characters in UTF-16. Readers that know it leave out the text behind it.
+constexpr uint32_t kAlphaMark = 0x616C7068;   // "alph", in a field of pixel maps that means nothing to others
 constexpr uint32_t kTextComment = 0x55545854; // "UTXT"
 
 // A compressed photo: where it is drawn, then what it is, then its file.
@@ -161,6 +162,8 @@ struct PixelMap {
     Rect bounds;
     uint32_t rowBytes = 0;
     uint16_t packing = 0, depth = 1, components = 1;
+    // How clear each pixel is comes before its colours, which have white mixed in for others, who don't know of it.
+    bool hasAlpha = false;
     std::vector<uint32_t> colors; // as Cairo has them; a bit map comes without
 
     bool IsDirect() const { return depth > 8; }

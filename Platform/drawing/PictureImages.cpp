@@ -36,23 +36,33 @@ static ImagePtr MaskImage(cairo_surface_t* inImage, const Region& inMask) {
     return masked;
 }
 
-std::shared_ptr<cairo_surface_t> PictureReader::UnpackPixels(const PixelMap& inMap, bool inPacked,
-                                                             const Region* inMask) {
+bool PictureReader::ShrinksTo(const Rect& inShown, const Rect& inPart) const {
+    const int64_t scale = fPort.Scale();
+    return fPort.Image() && !inShown.IsEmpty() && inPart.Area() <= kMostPixels && inShown.Width() * scale < inPart.Width() &&
+           inShown.Height() * scale < inPart.Height();
+}
+
+std::shared_ptr<cairo_surface_t> PictureReader::UnpackPixels(const PixelMap& inMap, bool inPacked, const Region* inMask,
+                                                             const Rect* inShown) {
     const std::span<const uint8_t> rest = fData.Rest();
     ContentHash name(rest);
     name.AddNumber(inMap.bounds);
     for (const uint32_t number : {inMap.rowBytes, uint32_t(inMap.packing), uint32_t(inMap.depth),
-                                  uint32_t(inMap.components), uint32_t(inPacked)})
+                                  uint32_t(inMap.components), uint32_t(inPacked), uint32_t(inMap.hasAlpha)})
         name.AddNumber(number);
     for (const uint32_t color : inMap.colors) name.AddNumber(color);
     if (inMask)
         for (const Rect& rect : inMask->Rects()) name.AddNumber(rect);
-    const UnpackedImage found = FindImage(name, [&] {
-        PictureInput data(rest);
-        ImagePtr image = ReadPixels(data, inMap, inPacked);
-        if (image && inMask) image = MaskImage(image.get(), *inMask);
-        return UnpackedImage{std::move(image), data.IsDamaged() ? rest.size() + 1 : data.Position()};
-    });
+    const auto find = [&] {
+        return FindImage(name, [&] {
+            PictureInput data(rest);
+            ImagePtr image = ReadPixels(data, inMap, inPacked);
+            if (image && inMask) image = MaskImage(image.get(), *inMask);
+            return UnpackedImage{std::move(image), data.IsDamaged() ? rest.size() + 1 : data.Position()};
+        });
+    };
+    const Rect whole{0, 0, inMap.bounds.Width(), inMap.bounds.Height()};
+    const UnpackedImage found = inShown ? FindShrunkImage(name, whole, *inShown, fPort.Scale(), find) : find();
     fData.Take(found.size);
     return found.image;
 }
@@ -64,6 +74,7 @@ void PictureReader::DrawPixels(uint16_t inOpcode) {
     Transfer transfer = ToTransfer(fData.Word());
     std::optional<Region> mask;
     if (inOpcode & kHasRegion) mask = fData.GetRegion();
+    if (map.hasAlpha && transfer == Transfer::kCopy) mask.reset(); // which says less
     if (!map.IsDirect() && map.colors.empty()) SetBitColors(map, transfer);
     if (fData.IsDamaged()) return;
 
@@ -76,15 +87,17 @@ void PictureReader::DrawPixels(uint16_t inOpcode) {
         mask->Map(to, whole);
     else if (mask)
         mask = Map(*mask);
-    const auto image = UnpackPixels(map, inOpcode >= kPacked, takesMask ? &*mask : nullptr);
-    if (!image || Map(to) == fPhotoPlace) return;
+    const Rect shown = Map(to);
+    const bool shrinks = part == whole && transfer == Transfer::kCopy && ShrinksTo(shown, whole);
+    const auto image = UnpackPixels(map, inOpcode >= kPacked, takesMask ? &*mask : nullptr, shrinks ? &shown : nullptr);
+    if (!image || shown == fPhotoPlace) return;
     fPort.CopyImage(
-        image.get(), part, Map(to),
+        image.get(), shrinks ? Rect{0, 0, shown.Width(), shown.Height()} : part, shown,
         {.transfer = transfer, .back = fBack, .blend = fBlend, .mask = mask && !takesMask ? &*mask : nullptr});
 }
 
-static std::shared_ptr<cairo_surface_t> FindPhoto(std::span<const uint8_t> inBytes) {
-    return FindImage(ContentHash(inBytes), [&] { return UnpackedImage{DecodeImage(inBytes)}; }).image;
+static UnpackedImage FindPhoto(std::span<const uint8_t> inBytes, const ContentHash& inName) {
+    return FindImage(inName, [&] { return UnpackedImage{DecodeImage(inBytes)}; });
 }
 
 // The place of an image's point, as a photo's matrix has it.
@@ -143,14 +156,25 @@ void PictureReader::DrawPhoto(uint16_t inOpcode) {
     const uint32_t descriptionSize = photo.Long();
     if (photo.IsDamaged() || descriptionSize < 4) return;
     photo.Take(descriptionSize - 4);
-    const auto image = FindPhoto(photo.Take(photo.Left()));
-    if (!image) return;
+    const auto bytes = photo.Take(photo.Left());
+    const ContentHash name(bytes);
     const CopyOptions options{.transfer = transfer, .back = fBack, .blend = fBlend, .mask = mask ? &*mask : nullptr};
+    const bool isTurned = matrix.xy || matrix.yx || matrix.xx < 0 || matrix.yy < 0;
+    const Rect shown = Map(Transformed(matrix, part));
+    if (!isTurned && transfer == Transfer::kCopy && ShrinksTo(shown, part)) {
+        const auto find = [&] { return FindPhoto(bytes, name); };
+        const auto small = FindShrunkImage(name, part, shown, fPort.Scale(), find).image;
+        if (!small) return;
+        fPhotoPlace = shown;
+        return fPort.CopyImage(small.get(), {0, 0, shown.Width(), shown.Height()}, shown, options);
+    }
+    const auto image = FindPhoto(bytes, name).image;
+    if (!image) return;
     const Rect bounds{0, 0, cairo_image_surface_get_width(image.get()), cairo_image_surface_get_height(image.get())};
     const Rect from = part.IsEmpty() ? bounds : Intersection(part, bounds);
     const Rect to = Transformed(matrix, from);
     fPhotoPlace = Map(to);
-    if (matrix.xy || matrix.yx || matrix.xx < 0 || matrix.yy < 0) {
+    if (isTurned) {
         if (const ImagePtr turned = Turn(image.get(), matrix, to))
             fPort.CopyImage(turned.get(), {0, 0, to.Width(), to.Height()}, fPhotoPlace, options);
     } else {

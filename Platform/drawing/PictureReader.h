@@ -76,7 +76,10 @@ private:
     void ShowRun(const GlyphRun& inRun, double inX, double inY, double inScale, double inDegrees);
 
     void DrawPixels(uint16_t inOpcode);
-    std::shared_ptr<cairo_surface_t> UnpackPixels(const PixelMap& inMap, bool inPacked, const Region* inMask);
+    bool ShrinksTo(const Rect& inShown, const Rect& inPart) const; // on a screen
+    // With a place where they are shown, as small as that.
+    std::shared_ptr<cairo_surface_t> UnpackPixels(const PixelMap& inMap, bool inPacked, const Region* inMask,
+                                                  const Rect* inShown);
     void SetBitColors(PixelMap& ioMap, Transfer& ioTransfer) const;
     void DrawPhoto(uint16_t inOpcode);
     static Transfer ToTransfer(uint16_t inMode);

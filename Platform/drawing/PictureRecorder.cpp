@@ -278,6 +278,15 @@ std::optional<Region> FindShape(cairo_surface_t* inImage, const Rect& inPart) {
     return shape;
 }
 
+bool HasHalfClearPixels(cairo_surface_t* inImage, const Rect& inPart) {
+    if (cairo_image_surface_get_format(inImage) != CAIRO_FORMAT_ARGB32) return false;
+    const auto isHalfClear = [](uint32_t pixel) { return pixel >> 24 != 0 && pixel >> 24 != 255; };
+    for (int32_t y = inPart.top; y < inPart.bottom; y++)
+        if (const uint32_t* row = RowOf(inImage, y); std::any_of(row + inPart.left, row + inPart.right, isHalfClear))
+            return true;
+    return false;
+}
+
 void RecordingPort::CopyImage(cairo_surface_t* inImage, const Rect& inFrom, const Rect& inTo,
                               const CopyOptions& inOptions) {
     const Rect bounds{0, 0, cairo_image_surface_get_width(inImage), cairo_image_surface_get_height(inImage)};
@@ -358,6 +367,8 @@ void RecordingPort::PutPixels(cairo_surface_t* inImage, const Rect& inFrom, cons
         Set(kOpBlendColor, [&](PictureOutput& data) { data.PutColor(inOptions.blend * Color(0x010101)); });
     Opcode(uint16_t(kOpDirectBits + (mask ? 1 : 0)));
     const size_t width = size_t(inFrom.Width());
+    const bool hasAlpha = HasHalfClearPixels(inImage, inFrom);
+    const size_t components = hasAlpha ? 4 : 3;
     const int32_t rowBytes = std::max(inFrom.Width() * 4, 8); // shorter rows would not be packed
     const Rect bounds{0, 0, inFrom.Width(), inFrom.Height()};
     fData.Long(0xFF);
@@ -368,20 +379,24 @@ void RecordingPort::PutPixels(cairo_surface_t* inImage, const Rect& inFrom, cons
     fData.Long(0);
     fData.Fixed(72);
     fData.Fixed(72);
-    for (const int32_t number : {16, 32, 3, 8}) fData.Word(number); // direct, bits of a pixel, components, their bits
-    fData.Bytes(std::array<uint8_t, 12>{});
+    // Direct, bits of a pixel, components, their bits.
+    for (const int32_t number : {16, 32, int32_t(components), 8}) fData.Word(number);
+    fData.Bytes(std::array<uint8_t, 8>{});
+    fData.Long(hasAlpha ? kAlphaMark : 0);
     fData.PutRect(bounds);
     fData.PutRect(inTo);
     fData.Word(ModeOf(inOptions.transfer, 0));
     fData.Bytes(maskData.Data());
 
-    std::vector<uint8_t> row(width * 3), packed;
+    std::vector<uint8_t> row(width * components), packed;
+    uint8_t* const colors = &row[width * (components - 3)];
     for (int32_t y = inFrom.top; y < inFrom.bottom; y++) {
         const uint32_t* pixels = RowOf(inImage, y) + inFrom.left;
         const bool opaque = cairo_image_surface_get_format(inImage) == CAIRO_FORMAT_RGB24;
         for (size_t x = 0; x < width; x++) {
             const uint32_t white = opaque ? 0 : 255 - (pixels[x] >> 24); // shines through
-            for (size_t i = 0; i < 3; i++) row[x + i * width] = uint8_t((pixels[x] >> (16 - 8 * i)) + white);
+            for (size_t i = 0; i < 3; i++) colors[x + i * width] = uint8_t((pixels[x] >> (16 - 8 * i)) + white);
+            if (hasAlpha) row[x] = uint8_t(pixels[x] >> 24);
         }
         Pack(row, packed);
         if (rowBytes > 250)

@@ -107,6 +107,14 @@ std::u16string ToColonPath(const FileRef& inFile) {
     return {};
 }
 
+size_t FindEnding(std::string_view inName) {
+    constexpr size_t longest = 5;
+    const size_t dot = inName.rfind('.');
+    if (dot == inName.npos || dot == 0 || dot + 1 >= inName.size() || inName.size() - dot > longest) return inName.npos;
+    const bool isEnding = inName[dot + 1] > '9' && inName.find(' ', dot) == inName.npos;
+    return isEnding ? dot : inName.npos;
+}
+
 FileRef FindSystemFolder(SystemFolder inFolder) {
     const char* documents = g_get_user_special_dir(G_USER_DIRECTORY_DOCUMENTS);
     switch (inFolder) {

@@ -127,6 +127,9 @@ private:
 FileError ReplaceFile(const FileRef& inFile, const void* inBytes, size_t inCount);
 FileError ReadWholeFile(const FileRef& inFile, std::string& outBytes);
 
+// Where the ending of a name begins that says what the file is, with its dot; npos: "Dr. Wren" and "1.5" have none.
+size_t FindEnding(std::string_view inName);
+
 enum class SystemFolder { kDocuments, kShared, kPreferences, kTemporary };
 FileRef FindSystemFolder(SystemFolder inFolder); // kShared and kPreferences are made when missing
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <memory>
+#include <set>
 
 namespace platform {
 
@@ -10,7 +11,7 @@ struct OpenResources {
     FileRef file;
     ResourceMap map;
     int uses = 1;
-    bool changed = false;
+    std::set<std::pair<uint32_t, int16_t>> changed = {}; // or removed, and not saved yet
 };
 
 using OpenFiles = std::vector<std::unique_ptr<OpenResources>>;
@@ -56,14 +57,30 @@ ResourceFileRef OpenResourceFile(const FileRef& inFile, bool inCreate) {
     return gCurrentFile;
 }
 
+void RefreshResourceFile(ResourceFileRef inFile) {
+    OpenResources* file = Open(inFile);
+    std::string bytes;
+    ResourceMap stored;
+    if (!file || ReadWholeFile(file->file, bytes) ||
+        !stored.Read({reinterpret_cast<const uint8_t*>(bytes.data()), bytes.size()}))
+        return;
+    for (const auto& [type, id] : file->changed)
+        if (Resource* own = file->map.Find(type, id))
+            stored.Put(std::move(*own));
+        else
+            stored.Remove(type, id);
+    file->map = std::move(stored);
+}
+
 FileError SaveResourceFile(ResourceFileRef inFile) {
     OpenResources* file = Open(inFile);
     if (!file) return kFileNotFound;
-    if (!file->changed) return kNoError;
+    if (file->changed.empty()) return kNoError;
+    RefreshResourceFile(inFile);
     const std::string bytes = file->map.Write();
     if (bytes.empty()) return kDiskFull;
     const FileError error = ReplaceFile(file->file, bytes.data(), bytes.size());
-    file->changed = error != kNoError;
+    if (!error) file->changed.clear();
     return error;
 }
 
@@ -87,8 +104,8 @@ ResourceMap* ResourcesOf(ResourceFileRef inFile) {
     return file ? &file->map : nullptr;
 }
 
-void ResourcesChanged(ResourceFileRef inFile) {
-    if (OpenResources* file = Open(inFile)) file->changed = true;
+void ResourceChanged(ResourceFileRef inFile, uint32_t inType, int16_t inID) {
+    if (OpenResources* file = Open(inFile)) file->changed.emplace(inType, inID);
 }
 
 std::vector<ResourceFileRef> ResourceChain(ResourceFileRef inFile) {

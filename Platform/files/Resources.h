@@ -45,7 +45,10 @@ using ResourceFileRef = int16_t; // -1 is none
 // Makes the file the current one. An empty file opens as one without resources; a file of another kind does not open.
 // A file that is open already answers the same reference again and is closed by the last one to close it.
 ResourceFileRef OpenResourceFile(const FileRef& inFile, bool inCreate);
-FileError SaveResourceFile(ResourceFileRef inFile);  // replaces the file safely; nothing to do when unchanged
+// Several programs may have it open: saving writes what was changed here into what the file holds now. It replaces the
+// file safely, and does nothing when nothing was changed.
+FileError SaveResourceFile(ResourceFileRef inFile);
+void RefreshResourceFile(ResourceFileRef inFile);    // takes in what the others have saved
 FileError CloseResourceFile(ResourceFileRef inFile); // saves first
 
 ResourceFileRef CurrentResourceFile();
@@ -53,7 +56,7 @@ void UseResourceFile(ResourceFileRef inFile);
 
 // The open file's contents; null for a reference that is not open. Say so when you change them.
 ResourceMap* ResourcesOf(ResourceFileRef inFile);
-void ResourcesChanged(ResourceFileRef inFile);
+void ResourceChanged(ResourceFileRef inFile, uint32_t inType, int16_t inID);
 
 // The files of a search that begins at the given one, in order.
 std::vector<ResourceFileRef> ResourceChain(ResourceFileRef inFile);

@@ -21,9 +21,14 @@ size_t EndOfShapeable(std::u16string_view inText, size_t inBegin) {
 // Valid until the next text is shaped.
 static hb_buffer_t* ShapeGlyphs(const FontFace& inFace, const ShapedText& inPart) {
     static hb_buffer_t* const buffer = hb_buffer_create();
+    const auto add = [](std::u16string_view text, size_t begin, size_t end) {
+        hb_buffer_add_utf16(buffer, reinterpret_cast<const uint16_t*>(text.data()), int(text.size()), unsigned(begin),
+                            int(end - begin));
+    };
     hb_buffer_clear_contents(buffer);
-    hb_buffer_add_utf16(buffer, reinterpret_cast<const uint16_t*>(inPart.text.data()), int(inPart.text.size()),
-                        unsigned(inPart.begin), int(inPart.end - inPart.begin));
+    if (inPart.begin == 0 && !inPart.before.empty()) add(inPart.before, inPart.before.size(), inPart.before.size());
+    add(inPart.text, inPart.begin, inPart.end);
+    if (inPart.end == inPart.text.size() && !inPart.after.empty()) add(inPart.after, 0, 0);
     hb_buffer_set_direction(buffer, inPart.rightToLeft ? HB_DIRECTION_RTL : HB_DIRECTION_LTR);
     hb_buffer_set_script(buffer, hb_script_t(inPart.script));
     hb_buffer_set_not_found_glyph(buffer, inFace.missingGlyph);

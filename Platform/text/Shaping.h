@@ -13,6 +13,7 @@ struct ShapedText {
     size_t begin, end;
     uint32_t script;
     bool rightToLeft = false;
+    std::u16string_view before = {}, after = {}; // what joins on in other looks, where this is the text's start or end
 };
 
 // Appends the glyphs from left to right, sets the carets before the part's characters, and answers the width. Scales

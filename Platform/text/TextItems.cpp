@@ -80,7 +80,8 @@ const FontFace* FindFaceWith(std::u16string_view inText, const Font& inFont) {
     return search.found;
 }
 
-// A letter whose mark was found in another font goes there when that has both. Else both go to one that has them.
+// A letter whose mark was found in another font stays where one glyph is both, or goes there when that font has them.
+// Else both go to one that has them.
 void KeepMarksWithLetters(std::u16string_view inText, const Font& inFont, std::vector<Item>& ioItems) {
     for (size_t i = 1; i < ioItems.size(); i++) {
         Item &before = ioItems[i - 1], &item = ioItems[i];
@@ -95,7 +96,10 @@ void KeepMarksWithLetters(std::u16string_view inText, const Font& inFont, std::v
             if (!IsMark(c)) break;
         }
         const std::u16string_view both = inText.substr(letter, end - letter);
-        if (HasAll(*item.face, both)) {
+        if (before.face != item.face && HasAll(*before.face, Compose(both))) {
+            before.end = item.begin = std::min(end, item.end);
+            if (item.begin == item.end) ioItems.erase(ioItems.begin() + ptrdiff_t(i--));
+        } else if (HasAll(*item.face, both)) {
             before.end = item.begin = letter;
         } else if (const FontFace* face = FindFaceWith(both, inFont)) {
             const Item joined{letter, end, face, item.script, item.level};
@@ -110,7 +114,7 @@ void KeepMarksWithLetters(std::u16string_view inText, const Font& inFont, std::v
 
 } // namespace
 
-void GlyphRun::Itemise(uint8_t inLevel) {
+void GlyphRun::Itemise(uint8_t inLevel, const Neighbours& inNeighbours) {
     if (inLevel == kOwnOrder) fRightToLeft = BeginsRightToLeft(fText);
     const std::string text = ToUTF8(fText);
     GList* found =
@@ -135,7 +139,7 @@ void GlyphRun::Itemise(uint8_t inLevel) {
     for (const Item& item : items)
         for (size_t from = item.begin, to; from < item.end; from = to) {
             to = std::min(EndOfShapeable(fText, from), item.end);
-            ShapePart(*item.face, from, to, item.script, item.level);
+            ShapePart(*item.face, from, to, item.script, item.level, inNeighbours);
         }
     PlaceParts();
 }

@@ -78,7 +78,7 @@ GlyphRun::GlyphRun(const GlyphRun& inWhole, size_t inBegin, size_t inEnd)
     fCarets.push_back(float(fRightToLeft ? 0 : fWidth));
 }
 
-void GlyphRun::Shape(std::u16string_view inText, const Font& inFont, uint8_t inLevel) {
+void GlyphRun::Shape(std::u16string_view inText, const Font& inFont, uint8_t inLevel, const Neighbours& inNeighbours) {
     fFont = &inFont;
     fText.assign(inText);
     fParts.clear();
@@ -101,10 +101,10 @@ void GlyphRun::Shape(std::u16string_view inText, const Font& inFont, uint8_t inL
         script = face.ScriptOf(fText);
     }
     if (script >= FontFace::kControl || EndOfShapeable(fText, 0) < fText.size()) {
-        Itemise(inLevel);
+        Itemise(inLevel, inNeighbours);
         return;
     }
-    fWidth = ShapePart(face, 0, inText.size(), ScriptTag(script), fRightToLeft);
+    fWidth = ShapePart(face, 0, inText.size(), ScriptTag(script), fRightToLeft, inNeighbours);
     fCarets.back() = float(fRightToLeft ? 0 : fWidth);
 }
 
@@ -115,11 +115,13 @@ void GlyphRun::ReadSymbols() {
     }
 }
 
-double GlyphRun::ShapePart(const FontFace& inFace, size_t inBegin, size_t inEnd, uint32_t inScript, uint8_t inLevel) {
+double GlyphRun::ShapePart(const FontFace& inFace, size_t inBegin, size_t inEnd, uint32_t inScript, uint8_t inLevel,
+                           const Neighbours& inNeighbours) {
     const size_t first = fGlyphs.size();
     const double scale = fFont->fSize / inFace.unitsPerEm;
-    const double width = ShapeText(inFace, {fText, inBegin, inEnd, inScript, bool(inLevel & 1)}, scale * inFace.stretch,
-                                   scale, fGlyphs, &fCarets[inBegin]);
+    const double width =
+        ShapeText(inFace, {fText, inBegin, inEnd, inScript, bool(inLevel & 1), inNeighbours.before, inNeighbours.after},
+                  scale * inFace.stretch, scale, fGlyphs, &fCarets[inBegin]);
     fParts.push_back(
         {&inFace, uint32_t(inBegin), uint32_t(inEnd), uint32_t(first), uint32_t(fGlyphs.size()), inLevel, 0, width});
     return width;

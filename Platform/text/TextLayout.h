@@ -74,10 +74,15 @@ public:
     // A part of a run of one direction. Its letters stand as they do there; no glyph reaches over its ends.
     GlyphRun(const GlyphRun& inWhole, size_t inBegin, size_t inEnd);
 
+    // Letters of other runs that are joined to a piece.
+    struct Neighbours {
+        std::u16string_view before, after;
+    };
+
     // Both reuse its memory. Text that stands by itself is ordered by its own characters; a piece of a longer one has
     // the level that the whole gives it, and one direction.
     void Shape(std::u16string_view inText, const Font& inFont) { Shape(inText, inFont, kOwnOrder); }
-    void Shape(std::u16string_view inText, const Font& inFont, uint8_t inLevel);
+    void Shape(std::u16string_view inText, const Font& inFont, uint8_t inLevel, const Neighbours& inNeighbours = {});
 
     // Makes each of these characters so much wider.
     void Widen(std::span<const uint32_t> inCharacters, double inBy);
@@ -109,10 +114,11 @@ public:
 private:
     static constexpr uint8_t kOwnOrder = 255;
     void ReadSymbols();
-    void Itemise(uint8_t inLevel);
+    void Itemise(uint8_t inLevel, const Neighbours& inNeighbours);
     void PlaceParts();
     bool ShapeWords();
-    double ShapePart(const FontFace& inFace, size_t inBegin, size_t inEnd, uint32_t inScript, uint8_t inLevel);
+    double ShapePart(const FontFace& inFace, size_t inBegin, size_t inEnd, uint32_t inScript, uint8_t inLevel,
+                     const Neighbours& inNeighbours);
 
     const Font* fFont = nullptr;
     std::u16string fText;

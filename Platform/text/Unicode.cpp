@@ -27,11 +27,15 @@ std::string ToUTF8(std::u16string_view inText) {
     return View(inText).toUTF8String(text);
 }
 
-std::u16string Compose(std::u16string_view inText) {
+static std::u16string Normalize(std::u16string_view inText, const icu::Normalizer2* (*inGetForm)(UErrorCode&)) {
     UErrorCode error = U_ZERO_ERROR;
-    const icu::UnicodeString composed = icu::Normalizer2::getNFCInstance(error)->normalize(View(inText), error);
-    return U_SUCCESS(error) ? Take(composed) : std::u16string(inText);
+    const icu::Normalizer2* form = inGetForm(error);
+    const icu::UnicodeString text = form ? form->normalize(View(inText), error) : icu::UnicodeString();
+    return U_SUCCESS(error) ? Take(text) : std::u16string(inText);
 }
+
+std::u16string Compose(std::u16string_view inText) { return Normalize(inText, icu::Normalizer2::getNFCInstance); }
+std::u16string Decompose(std::u16string_view inText) { return Normalize(inText, icu::Normalizer2::getNFDInstance); }
 
 using Converter = std::unique_ptr<UConverter, decltype(&ucnv_close)>;
 

@@ -12,8 +12,9 @@ namespace platform {
 std::u16string ToUTF16(std::string_view inUTF8);
 std::string ToUTF8(std::u16string_view inText);
 
-// Canonical composed form.
+// Canonical forms: accents within their letters, or as characters of their own.
 std::u16string Compose(std::u16string_view inText);
+std::u16string Decompose(std::u16string_view inText);
 
 // The next place where a caret can stand, before or after one: never within a letter and its marks, or an emoji.
 size_t NextCaretPlace(std::u16string_view inText, size_t inPlace, bool inBackwards);

@@ -1,10 +1,16 @@
 // Prints the tables that host programs meet as numbers, for the page that describes them: a line a row, with tabs.
+#include "commands/xVergoCommands.h"
 #include "document/xVergoCommandNumber.h"
 #include "document/xVergoDocumentProperties.h"
 #include "document/xVergoFileFormats.h"
 #include "menus/xVergoActions.h"
 
 #include <cstdio>
+
+static void PrintCommands() {
+    for (int32_t number = 1; number <= INT16_MAX; number++)
+        if (FindCommand(number)) std::printf("command\t%d\n", number);
+}
 
 static void PrintFormats() {
     for (const xVergoFileFormat& format : gFileFormats)
@@ -26,6 +32,7 @@ static void PrintActions() {
 }
 
 int main() {
+    PrintCommands();
     PrintFormats();
     PrintProperties();
     PrintActions();

@@ -55,6 +55,7 @@ class Tables:
     def __init__(self, path):
         with open(path, encoding="utf-8") as file:
             rows = [line.rstrip("\n").split("\t") for line in file]
+        self.commands = {int(number) for table, number in pick(rows, "command")}
         self.formats = {kind: (reads == "1", writes == "1") for table, kind, reads, writes in pick(rows, "format")}
         self.ranges = {int(number): write_range(*limits) for table, number, *limits in pick(rows, "property")}
         self.actions = sorted((int(action), int(command)) for table, action, command in pick(rows, "action"))

@@ -43,7 +43,7 @@ A picture is what another command has answered, or a picture field of a table, w
 window. Each leaves a code there, 0 when it did its work. <a href="#GetLastError">GetLastError</a> answers the code, and
 the method of <a href="#SetErrorMethod">SetErrorMethod</a> hears of every other one. Who cancels a dialog makes no error:
 the code is 0, and the host's variable OK is 0, too, where it is 1 otherwise. A reference that is no area leaves
-<a href="#1022">1022</a>.</p>
+<a href="#1022">1022</a>. Where area 0 stands for all, the method alone hears of codes.</p>
 <p>An integer that switches something is 0 for off and 1 for on. Positions in a text count characters from 0; everything
 else that is numbered begins with 1, where nothing else is said. Real lengths are in the document's unit, whole ones in
 points. Colours are 0xRRGGBB, or -1 for none. In the tables, what has no values is 0 or 1.</p>
@@ -85,9 +85,10 @@ TABLES = {
                "light blue or pink, 300 + n gives it the n-th font of GetFontList, and 9802 + n the n-th style sheet, "
                "where 1 is the default one."),
     "menu or tool bar command": ("menu-commands", "Commands of menus and tool bars",
-                                 "Boxes 1000 to 1002 give the selected text what they show. Programs can't run the "
-                                 "other boxes, the titles of menus, and what the user does with a single bar, 31 to 33: "
-                                 "these leave 1092. They can disable them."),
+                                 "Boxes 1000 to 1002 give the selected text what they show. Programs can't run them in "
+                                 "areas without a window, where they show nothing, nor the other boxes, the titles of "
+                                 "menus, and what the user does with a single bar, 31 to 33: these leave 1092. They can "
+                                 "disable them."),
 }
 
 
@@ -198,6 +199,9 @@ def main(source, tables, output):
     source = Path(source)
     all_commands = read_commands(source / "Resources/Commands.txt")
     commands = {number: command for number, command in all_commands.items() if command.description}
+    code = codetables.Tables(tables)
+    if lost := code.commands ^ commands.keys():
+        sys.exit(f"Resources/Commands.txt and the tables in Sources/commands don't both have the commands {sorted(lost)}")
     codes = read_codes(source / "Resources/Errors.txt")
     programs = {path.stem: path.read_text("utf-8")
                 for path in sorted((source / "Examples/commands").glob("*.lua"),
@@ -209,7 +213,7 @@ def main(source, tables, output):
         programs="\n".join(write_program(name, text) for name, text in programs.items()),
         index="\n".join(f'<a href="#{name}">{name}</a>' for name in names),
         commands="\n".join(write_command(number, command, codes, programs) for number, command in commands.items()),
-        tables=write_tables(source, codetables.Tables(tables)),
+        tables=write_tables(source, code),
         codes="\n".join(f'<dt id="{code}">{code}</dt><dd>{escape(text)}</dd>' for code, text in codes.items())),
         encoding="utf-8")
 

@@ -50,7 +50,7 @@ void xVergoDocMgr::OpenDocument() {
         fDocument->MakeEmpty(false);
     fDocument->GetUndo().Clear();
     fDocument->SetFile(nullptr, false); // one that had another record's document must not get this one
-    fInRecord = fDocument->CountChanges();
+    fInRecord = fDocument->GetVersion();
     RegisterMarkers(fDocument->GetOwner().GetAreaRef());
 }
 
@@ -69,17 +69,23 @@ int32_t xVergoDocMgr::Write() {
 }
 
 bool xVergoDocMgr::HasUnsaved() const {
-    return fDocument && fDocument->IsModified() && fInRecord != fDocument->CountChanges();
+    return fDocument && fDocument->IsModified() && fInRecord != fDocument->GetVersion();
 }
 
-void xVergoDocMgr::SaveDocument() {
-    if (!fDocument || !IsBound() || fDocument->IsStandIn() || fInRecord == fDocument->CountChanges()) return;
-    if (fIsOlder && !fDocument->GetOwner().GetQuestions().AskConversion()) return;
-    if (fIsRefused && !fDocument->IsModified()) return; // a file has it
+bool xVergoDocMgr::SaveDocument() {
+    if (!fDocument || !IsBound() || fDocument->IsStandIn() || fInRecord == fDocument->GetVersion()) return true;
+    xVergoQuestions& questions = fDocument->GetOwner().GetQuestions();
+    if (fIsOlder && !questions.AskConversion()) return true;
+    if (fIsRefused && !fDocument->IsModified()) return true; // a file has it
     const int32_t result = Write();
     fIsRefused = result != VE_OK;
-    if (fIsRefused) return ShowPlugInAlert(result == VE_IN_USE ? kRecordChangedAlert : kRecordNotWrittenAlert);
+    if (fIsRefused) {
+        if (!questions.AskRefused(result == VE_IN_USE ? kRecordChangedAlert : kRecordNotWrittenAlert)) return false;
+        OpenDocument();
+        return true;
+    }
     fIsOlder = false;
-    fInRecord = fDocument->CountChanges();
+    fInRecord = fDocument->GetVersion();
     fDocument->SetModified(false);
+    return true;
 }

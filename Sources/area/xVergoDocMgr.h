@@ -1,9 +1,8 @@
 // Keeps an area's document in the host's field that is named for it: in a BLOB, or behind a picture of its first page.
 #pragma once
 
+#include "document/xVergoDocument.h"
 #include "host/VPlugInDocMgr.h"
-
-class xVergoDocument;
 
 class xVergoDocMgr : public oldpack::VPlugInDocMgr {
 public:
@@ -17,7 +16,7 @@ public:
 
     // Without a field, or with an empty one, the area begins with its template.
     void OpenDocument() override;
-    void SaveDocument() override; // if it was changed
+    bool SaveDocument() override; // if it was changed
     bool HasUnsaved() const override;
 
 private:
@@ -25,8 +24,8 @@ private:
     int32_t Write(); // a stream's result
 
     xVergoDocument* fDocument;
-    bool fIsOlder = false;   // the field still has the older format
-    int64_t fInRecord = -1;  // the document's changes that the record has; others may have written there since
-    int64_t fVersion = 0;    // of the field, as it was read or written
-    bool fIsRefused = false; // by the record: what is here can only be kept elsewhere
+    bool fIsOlder = false;                            // the field still has the older format
+    std::optional<xVergoDocument::Version> fInRecord; // others may have written there since
+    int64_t fVersion = 0;                             // of the field, as it was read or written
+    bool fIsRefused = false;                          // by the record: what is here can only be kept elsewhere
 };

@@ -1,5 +1,7 @@
 #include "area/xVergoPlugIn.h"
 
+#include "Platform/Memory.h"
+#include "Platform/drawing/ImageCache.h"
 #include "area/xVergoDocMgr.h"
 #include "area/xVergoMain.h"
 #include "document/xVergoSpelling.h"
@@ -37,6 +39,13 @@ xVergoPlugIn::xVergoPlugIn(const QoAreaBlock& inBlock) : VPlugIn(kRoutine, inBlo
 xVergoPlugIn::~xVergoPlugIn() {
     Close();
     UnregisterScrapFlavours();
+}
+
+// A program that makes one document after another may well use the same images.
+xVergoPlugIn::Remains::~Remains() {
+    if (area.GetKind() == kOffscreenArea) return;
+    platform::ForgetLargeImages();
+    platform::ReturnMemory();
 }
 
 VCode xVergoPlugIn::GetKindCode() const { return "XVGO"_code; }

@@ -85,6 +85,10 @@ private:
     void LoadStyleSheets();
     void UpdateCommandsLater();
 
+    const struct Remains { // of a document with photos, when all else of the area is gone
+        ~Remains();
+        const VPlugIn& area;
+    } fRemains{*this};
     bool fHasNewFocus = false;
     int64_t fCommandsDue = 0; // when their states are brought up to date; 0: they are
     int64_t fSpellingDue = 0; // not before

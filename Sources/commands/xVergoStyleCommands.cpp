@@ -17,7 +17,7 @@ static int32_t ApplyStyleSheet(const xVergoCall& inCall, xVergoDocument& ioDocum
 static int32_t ReapplyStyleSheet(const xVergoCall& inCall, xVergoDocument& ioDocument) {
     int16_t id;
     if (!ioDocument.GetStyleSheets().GetStyleSheetId(inCall.GetLong(1), id)) return kNoSuchStyleSheet;
-    UpdateStyleSheetUsers(ioDocument, id, false);
+    UpdateStyleSheetUsers(ioDocument, id);
     return kDone;
 }
 
@@ -68,9 +68,7 @@ static int32_t RemoveStyleSheet(const xVergoCall& inCall, xVergoDocument& ioDocu
     const xVergoOpenStyleSheet sheet(inCall, ioDocument);
     if (!sheet) return kNoSuchStyleSheet;
     if (sheet.isDefault) return kProtectedStyleSheet;
-    ioDocument.GetStyleSheets().RemoveStyleSheet(sheet.GetID());
-    ioDocument.SetModified(true);
-    UpdateStyleSheetUsers(ioDocument, sheet.GetID(), true);
+    RemoveStyleSheet(ioDocument, sheet.GetID());
     return kDone;
 }
 

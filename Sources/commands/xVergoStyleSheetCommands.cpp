@@ -63,9 +63,7 @@ static int32_t DeleteStyleSheet(const xVergoCall& inCall, xVergoDocument& ioDocu
     xVergoStyleSheet styleSheet;
     if (!FindStyleSheet(inCall, ioDocument, id)) return kNoSuchStyleSheet;
     if (ioDocument.GetStyleSheets().LoadResource(id, styleSheet) && styleSheet.isDefault) return kProtectedStyleSheet;
-    ioDocument.GetStyleSheets().RemoveStyleSheet(id);
-    ioDocument.SetModified(true);
-    UpdateStyleSheetUsers(ioDocument, id, true);
+    RemoveStyleSheet(ioDocument, id);
     return kDone;
 }
 

@@ -24,6 +24,13 @@ void xVergoThreeWayDialog::ObjectEvent(std::string_view inName, int32_t) {
     if (inName == "butCancel") fAnswer = kCancel;
 }
 
+bool xVergoRecordRefusedDialog::LoadValues() {
+    VText reason;
+    GetPlugInText(kAlertTexts, fReason, reason);
+    SetObjectText("vReason", reason);
+    return xVergoThreeWayDialog::LoadValues();
+}
+
 // ---- About ----
 
 bool xVergoAboutDialog::LoadValues() {

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "host/VDialQo.h"
+#include "text/xVergoResources.h"
 
 // Yes, no, or cancel: on a form with butYes, butNo and butCancel.
 class xVergoThreeWayDialog : public oldpack::VDialQo {
@@ -13,8 +14,10 @@ public:
 
     Answer Ask(Answer inForNobody); // what holds when nobody is there to answer
 
-private:
+protected:
     bool LoadValues() override;
+
+private:
     void ObjectEvent(std::string_view inName, int32_t inPage) override;
     bool CanCancel(std::string_view inName, int32_t inPage) override { return fCanCancel; }
 
@@ -27,6 +30,18 @@ class xVergoCanDeleteDialog : public xVergoThreeWayDialog {
 public:
     xVergoCanDeleteDialog(oldpack::VFrame* inOwner, bool inCanCancel)
         : xVergoThreeWayDialog(inOwner, "vgCanDelete", inCanCancel) {}
+};
+
+// What becomes of a document that its record doesn't take.
+class xVergoRecordRefusedDialog : public xVergoThreeWayDialog {
+public:
+    xVergoRecordRefusedDialog(oldpack::VFrame* inOwner, xVergoAlert inReason)
+        : xVergoThreeWayDialog(inOwner, "vgRecordRefused", true), fReason(inReason) {}
+
+private:
+    bool LoadValues() override;
+
+    const xVergoAlert fReason;
 };
 
 // Whether a document takes over the paper of the printer.

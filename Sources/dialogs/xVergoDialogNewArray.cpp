@@ -48,7 +48,7 @@ void xVergoDialogNewArray::ObjectEvent(std::string_view inName, int32_t) {
 }
 
 void xVergoDialogNewArray::SetIntegerField(std::string_view inName, int32_t inNumber, bool inEnabled) {
-    SetObjectLong(inName, inNumber);
+    ShowCount(inName, inNumber);
     SetObjectEnabled(inName, inEnabled);
 }
 
@@ -75,8 +75,8 @@ void xVergoDialogNewArray::ShowTable() {
     size.FromLongFormatted(fTable.GetFontSize(), 0);
     SetObjectText("droFont", font);
     SetObjectText("droSize", size);
-    SetObjectLong("vNumColumn", fTable.GetColumnCount());
-    SetObjectLong("vNumLine", fTable.GetLineCount());
+    ShowCount("vNumColumn", fTable.GetColumnCount());
+    ShowCount("vNumLine", fTable.GetLineCount());
     SetObjectLong("droTemplate", fTemplate + 1);
     SetObjectLong("ckSeparator", fTable.hasRules);
 }
@@ -98,7 +98,7 @@ void xVergoDialogNewArray::ChangeTable(std::string_view inName) {
     GetObjectText("droFont", font);
     GetObjectText("droSize", size);
     fTable.SetFont(font.IsEmpty() ? fTable.GetFont() : fDocument.GetFonts().GetFontNumber(font),
-                   std::clamp(size.GetLong(), 1, 255));
+                   ReadFontSize(size).value_or(fTable.GetFontSize()));
 }
 
 // What is not the same in all lines shows as mixed.

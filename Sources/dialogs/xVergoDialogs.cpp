@@ -21,6 +21,14 @@ bool xVergoDialogs::CanClose(bool inMayStay) {
     return false;
 }
 
+bool xVergoDialogs::AskRefused(xVergoAlert inReason) {
+    xVergoRecordRefusedDialog dialog(&fArea, inReason);
+    const auto answer = dialog.Ask(xVergoThreeWayDialog::kCancel);
+    if (!dialog.WasShown()) ShowPlugInAlert(inReason);
+    return answer == xVergoThreeWayDialog::kNo ||
+           (answer == xVergoThreeWayDialog::kYes && SaveAsDialog(fDocument) == xVergoSaved::kYes);
+}
+
 void xVergoDialogs::AskRepair() {
     xVergoPreferences& preferences = xVergoPreferences::Current();
     if (!preferences.tellsOfRepairs) return;

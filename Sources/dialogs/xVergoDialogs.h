@@ -11,6 +11,7 @@ public:
     xVergoDialogs(oldpack::VFrame& inArea, xVergoDocument& inDocument) : fArea(inArea), fDocument(inDocument) {}
 
     bool CanClose(bool inMayStay) override;
+    bool AskRefused(xVergoAlert inReason) override;
     void AskRepair() override;
     bool AskConversion() override;
     bool EditPicture(xVergoPictureObject& ioPicture, std::unique_ptr<xVergoExpression>& ioExpression) override;

@@ -31,8 +31,15 @@ void xVergoDocumentDialog::ShowLength(std::string_view inName, int32_t inPoints,
     SetObjectEnabled(inName, true);
 }
 
+void xVergoDocumentDialog::ShowCount(std::string_view inName, int32_t inCount) {
+    SetObjectFormat(inName, VStr<7>(u"#####0"));
+    SetObjectLong(inName, inCount);
+}
+
 void xVergoDocumentDialog::ShowLineSpacing(std::string_view inName, int32_t inTenths) {
     SetObjectFormat(inName, VStr<7>(u"##0.0"));
+    SetObjectMinValue(inName, 1);
+    SetObjectMaxValue(inName, 10);
     SetObjectReal(inName, inTenths / 10.0);
     SetObjectEnabled(inName, true);
 }

@@ -24,6 +24,8 @@ protected:
     void ShowLength(std::string_view inName, int32_t inPoints) { ShowLength(inName, inPoints, fDocument.GetParams()); }
     int32_t GetLength(std::string_view inName) { return fDocument.GetParams().ConvertToPoints(GetObjectReal(inName)); }
 
+    void ShowCount(std::string_view inName, int32_t inCount); // a whole number, and only such are taken
+
     // In lines, from 1 to 10, of which properties have tenths.
     void ShowLineSpacing(std::string_view inName, int32_t inTenths);
     int32_t GetLineSpacing(std::string_view inName);

@@ -35,9 +35,10 @@ void xVergoDocumentPreferencesDialog::ShowValues() {
     SetObjectLong("droUnit", fParams.unit + 1);
     SetObjectMinValue("vFirstPage", 1);
     SetObjectMaxValue("vFirstPage", 3000); // as for host programs
-    SetObjectLong("vFirstPage", fParams.firstPageNumber);
+    ShowCount("vFirstPage", fParams.firstPageNumber);
     SetObjectLong("droFirstPage", fParams.firstPageRight ? 1 : 2);
     ShowLength("vBinding", fParams.binding);
+    SetObjectMinValue("vDefTab", fParams.GetSmallestLength());
     ShowLength("vDefTab", fParams.defaultTab);
     SetObjectVisible("ckbLineSpell", IsSpellingAvailable(fDocument));
     SetObjectLong("ckbLineSpell", fDocument.GetOptions().spellAsTyped);

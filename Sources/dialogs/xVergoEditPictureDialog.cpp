@@ -37,7 +37,7 @@ void xVergoEditPictureInPageDialog::ShowPlace() {
     SetObjectMinValue("vPage", params.firstPageNumber);
     SetObjectMaxValue("vPage", params.firstPageNumber + fDocument.GetPages().GetPageCount() - 1);
     if (isOnOne)
-        SetObjectLong("vPage", fPicture.pageCode + params.firstPageNumber);
+        ShowCount("vPage", fPicture.pageCode + params.firstPageNumber);
     else
         ClearObjectText("vPage");
     SetObjectLong("cbBehind", fPicture.behind);

@@ -100,9 +100,8 @@ void xVergoFontDialog::ChangeFont(const VString& inName) {
 }
 
 void xVergoFontDialog::ChangeSize(const VString& inText) {
-    const int32_t size = inText.GetLong();
     if (inText.IsEmpty()) fFormat.states[PROP_SIZE] = false;
-    if (size > 0) fFormat.Set(PROP_SIZE, std::min(size, 255)); // else the one from before comes back
+    if (const auto size = ReadFontSize(inText)) fFormat.Set(PROP_SIZE, *size); // else the one from before comes back
 }
 
 int32_t ShowFontDialog(xVergoDocument& ioDocument) {

@@ -14,10 +14,9 @@ public:
 
 private:
     bool LoadValues() override {
-        SetObjectFormat("vPage", oldpack::VStr<15>(u"#####0"));
         SetObjectMinValue("vPage", fFirst);
         SetObjectMaxValue("vPage", fFirst + fDocument.GetPages().GetPageCount() - 1);
-        SetObjectLong("vPage", fPage);
+        ShowCount("vPage", fPage);
         return true;
     }
     void SaveValues() override { fPage = GetObjectLong("vPage"); }

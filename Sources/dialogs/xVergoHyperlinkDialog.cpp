@@ -38,7 +38,7 @@ bool xVergoHyperlinkDialog::LoadValues() {
         SetObjectEnabled(kTargets[kind], isChosen);
     }
     const bool isMethod = fLink.GetKind() == Link::kMethod;
-    SetObjectLong("vRef", isMethod ? fLink.GetParameter() : 0);
+    ShowCount("vRef", isMethod ? fLink.GetParameter() : 0);
     SetObjectEnabled("vRef", isMethod);
     SetObjectEnabled("butLocate", fLink.GetKind() == Link::kDocument);
     SetObjectText("vTitle", fLink.GetLabel());

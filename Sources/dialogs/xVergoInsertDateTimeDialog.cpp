@@ -10,9 +10,9 @@ using namespace oldpack;
 
 class xVergoInsertDateTimeDialog : public xVergoDocumentDialog {
 public:
-    xVergoInsertDateTimeDialog(xVergoDocument& ioDocument, uint16_t inFormat)
+    xVergoInsertDateTimeDialog(xVergoDocument& ioDocument, uint16_t inFormat, bool inStaysCurrent)
         : xVergoDocumentDialog(ioDocument, "vgInsertDateTime"), fDateFormat(inFormat & 0xFF),
-          fTimeFormat(inFormat >> 8) {
+          fTimeFormat(inFormat >> 8), fStaysCurrent(inStaysCurrent) {
         fDate.FromToday();
         fTime.FromNow();
     }
@@ -30,7 +30,7 @@ private:
     VDate fDate;
     VHour fTime;
     int32_t fDateFormat, fTimeFormat;
-    bool fStaysCurrent = false;
+    bool fStaysCurrent;
 };
 
 bool xVergoInsertDateTimeDialog::FillLists() {
@@ -55,6 +55,7 @@ bool xVergoInsertDateTimeDialog::LoadValues() {
     VText text;
     SetObjectLong("ListDate", fDateFormat + 1);
     SetObjectLong("ListHour", fTimeFormat + 1);
+    SetObjectLong("chkAutoUpdate", fStaysCurrent);
     FormatDateTime(fDate, fTime, GetFormat(), text);
     SetObjectText("vPreview", text);
     return true;
@@ -79,7 +80,8 @@ int32_t xVergoInsertDateTimeDialog::Insert() {
 
 int32_t ShowDateTimeDialog(xVergoDocument& ioDocument) {
     uint16_t format;
-    GetSelectedDateFormat(ioDocument.GetEngine(), format);
-    xVergoInsertDateTimeDialog dialog(ioDocument, format);
+    const bool isDate = GetSelectedDateFormat(ioDocument.GetEngine(), format);
+    // In its place, the new one stays up to date, too.
+    xVergoInsertDateTimeDialog dialog(ioDocument, format, isDate && ioDocument.GetEngine().HasRangeSelected());
     return dialog.RunCommand() ? dialog.Insert() : int32_t(kDone);
 }

@@ -19,6 +19,7 @@ void xVergoDialogNewArray::ShowColumn() {
     SetObjectLong("droColumn", fColumn + 1);
     SetObjectLong("droAlignment", column.alignment);
     SetObjectLong("ckFixedWidth", column.isFixed);
+    SetObjectMinValue("vWidth", fDocument.GetParams().GetSmallestLength());
     ShowLength("vWidth", column.width);
     SetObjectEnabled("vWidth", column.isFixed);
     ShowContent();

@@ -5,6 +5,7 @@
 #include "text/xVergoResources.h"
 
 #include <algorithm>
+#include <cmath>
 
 using namespace oldpack;
 
@@ -26,20 +27,21 @@ void xVergoPictureDialog::ShowSize(const xVergoPictureSize& inSize, int32_t inMa
     for (const auto& [name, length, natural, max] :
          {Side{"vWidth", inSize.width, inSize.naturalWidth, inMaxWidth},
           Side{"vHeight", inSize.height, inSize.naturalHeight, inMaxHeight}}) {
-        SetObjectMinValue(name, fRelative ? 1 : 0);
+        SetObjectMinValue(name, fRelative ? 1 : fDocument.GetParams().GetSmallestLength());
         SetObjectMaxValue(name, fRelative ? 10000 : fDocument.GetParams().FromPoints(max));
         if (!fRelative) {
             ShowLength(name, length);
             continue;
         }
         SetObjectFormat(name, VStr<15>(u"####0 %"));
-        SetObjectLong(name, int32_t(int64_t(length) * 100 / natural));
+        SetObjectLong(name, int32_t(std::lround(length * 100.0 / natural)));
     }
 }
 
 void xVergoPictureDialog::ChangeSize(std::string_view inName, const xVergoPictureSize& ioSize) {
     const auto read = [&](int32_t natural) {
-        return fRelative ? int32_t(GetObjectReal(inName) * natural / 100) : GetLength(inName);
+        const auto scaled = [&] { return int32_t(std::lround(GetObjectReal(inName) * natural / 100)); };
+        return std::max(fRelative ? scaled() : GetLength(inName), 1);
     };
     const auto fitHeight = [&] { ioSize.height = Scale(ioSize.width, ioSize.naturalHeight, ioSize.naturalWidth); };
     if (inName == "cbRelative") fRelative = GetObjectLong(inName) != 0;

@@ -62,7 +62,7 @@ bool xVergoPrintPreviewDialog::LoadValues() {
 
 void xVergoPrintPreviewDialog::GoTo(int32_t inPage) {
     fPage = std::clamp(inPage, 0, GetPageCount() - 1);
-    SetObjectLong("p1", fDocument.GetParams().firstPageNumber + fPage);
+    ShowCount("p1", fDocument.GetParams().firstPageNumber + fPage);
     SetObjectEnabled("butPrevious", fPage > 0);
     SetObjectEnabled("butNext", fPage + 1 < GetPageCount());
     fDisplayer->ShowPage(fPage);

@@ -72,7 +72,7 @@ void xVergoStyleSheetDialog::ObjectEvent(std::string_view inName, int32_t) {
     if (inName == "butImport") Import();
     if (inName == "butNew") Create();
     if (fStyleSheets.GetStyleSheetId(GetObjectLong("ListStyles"), id)) {
-        if (inName == "butApply") UpdateStyleSheetUsers(fDocument, id, false);
+        if (inName == "butApply") UpdateStyleSheetUsers(fDocument, id);
         if (inName == "butEdit") Edit(id);
         if (inName == "butDelete") Delete(id);
     }
@@ -98,11 +98,8 @@ void xVergoStyleSheetDialog::Create() {
             [&](xVergoDocParams& p) { fStyleSheets.MakeNewStyleSheetName(p.styleSheetCounter, name); });
         xVergoEditStyleSheetDialog editor(fDocument, origin.GetStyleSheet(), name);
         if (!editor.DoModal()) return;
-        xVergoStyleSheet styleSheet = editor.GetStyleSheet();
-        const int16_t id = fStyleSheets.AddResource(styleSheet, editor.GetName());
-        if (id == -1) return;
-        fDocument.SetModified(true);
-        List(fStyleSheets.FindStyleSheetIndex(id));
+        const int16_t id = AddStyleSheet(fDocument, editor.GetStyleSheet(), editor.GetName());
+        if (id != -1) List(fStyleSheets.FindStyleSheetIndex(id));
     });
 }
 
@@ -114,14 +111,10 @@ void xVergoStyleSheetDialog::Edit(int16_t inID) {
     WhileHidden([&] {
         xVergoEditStyleSheetDialog editor(fDocument, styleSheet, name);
         if (!editor.DoModal()) return;
-        styleSheet = editor.GetStyleSheet();
-        if (!fStyleSheets.UpdateResource(styleSheet, inID, &editor.GetName())) return;
-        fDocument.SetModified(true);
-        List(fStyleSheets.FindStyleSheetIndex(inID));
-        if (!UsesPropertyValue(fDocument, PROP_STYLE_SHEET, inID)) return;
         xVergoApplyStyleSheetDialog question(fDocument);
-        question.DoModal();
-        if (question.isApplied) UpdateStyleSheetUsers(fDocument, inID, false);
+        if (UsesPropertyValue(fDocument, PROP_STYLE_SHEET, inID)) question.DoModal();
+        ChangeStyleSheet(fDocument, inID, editor.GetStyleSheet(), editor.GetName(), question.isApplied);
+        List(fStyleSheets.FindStyleSheetIndex(inID));
     });
 }
 
@@ -130,10 +123,7 @@ void xVergoStyleSheetDialog::Delete(int16_t inID) {
     xVergoStyleSheet styleSheet;
     if (!fStyleSheets.LoadResource(inID, styleSheet) || styleSheet.isDefault) return;
     const int32_t item = GetObjectLong("ListStyles");
-    fStyleSheets.RemoveStyleSheet(inID);
-    UpdateStyleSheetUsers(fDocument, inID, true);
-    fDocument.GetUndo().Clear(); // texts from before have it
-    fDocument.SetModified(true);
+    RemoveStyleSheet(fDocument, inID);
     List(std::min(item, fStyleSheets.CountStyleSheets()));
 }
 

@@ -32,7 +32,9 @@ xVergoTabulationsDialog::xVergoTabulationsDialog(xVergoDocument& ioDocument, con
 bool xVergoTabulationsDialog::LoadValues() {
     VText format;
     fDocument.GetParams().GetUnitFormat(format);
-    SetObjectFormat("ListTabs", format);
+    for (const char* name : {"ListTabs", "vPosition"}) SetObjectFormat(name, format);
+    SetObjectMinValue("vPosition", 0);
+    SetObjectMaxValue("vPosition", fDocument.GetParams().FromPoints(GetTextWidth()));
     ClearObjectList("ListTabs");
     int32_t item = 0;
     for (const xVergoTab& tab : fTabs.GetTabs())
@@ -115,13 +117,23 @@ void xVergoTabulationsDialog::ObjectEvent(std::string_view inName, int32_t) {
 
 // Who types a position and is done means it.
 void xVergoTabulationsDialog::SaveValues() {
-    if (fIsTyped && !fTabs.FindTabAtPosition(ToPosition(GetObjectReal("vPosition")))) AddTab();
+    const std::optional<int32_t> typed = GetTypedPosition();
+    if (fIsTyped && typed && !fTabs.FindTabAtPosition(*typed)) AddTab();
+}
+
+std::optional<int32_t> xVergoTabulationsDialog::GetTypedPosition() {
+    VText text;
+    GetObjectText("vPosition", text);
+    return text.IsEmpty() ? std::nullopt : std::optional(ToPosition(GetObjectReal("vPosition")));
+}
+
+int32_t xVergoTabulationsDialog::GetTextWidth() const {
+    return GetAreaTextWidth(fDocument, fDocument.GetCurrentAreaNumber());
 }
 
 int32_t xVergoTabulationsDialog::ToPosition(double inValue) const {
     const xVergoDocParams& params = fDocument.GetParams();
-    const int32_t width = GetAreaTextWidth(fDocument, fDocument.GetCurrentAreaNumber());
-    return params.ConvertToPoints(params.FromPoints(std::clamp(params.ConvertToPoints(inValue), 0, width)));
+    return params.ConvertToPoints(params.FromPoints(std::clamp(params.ConvertToPoints(inValue), 0, GetTextWidth())));
 }
 
 void xVergoTabulationsDialog::AddAt(int32_t inPosition) {
@@ -135,9 +147,9 @@ void xVergoTabulationsDialog::AddAt(int32_t inPosition) {
 // Where the user says, or one step behind the last stop; from there back to the first free place.
 void xVergoTabulationsDialog::AddTab() {
     constexpr double steps[] = {1, 0.5, 10}; // of centimetres, inches and points
-    const double typed = GetObjectReal("vPosition");
+    const std::optional<int32_t> typed = GetTypedPosition();
     if (fTabs.GetCount() == xVergoTabs::kMaxCount) return gSystem->Beep();
-    if (typed != 0 && !fTabs.FindTabAtPosition(ToPosition(typed))) return AddAt(ToPosition(typed));
+    if (typed && !fTabs.FindTabAtPosition(*typed)) return AddAt(*typed);
 
     const xVergoDocParams& params = fDocument.GetParams();
     int32_t base = fTabs.GetCount() ? fTabs.GetTabs().back().position : 0;
@@ -165,8 +177,8 @@ void xVergoTabulationsDialog::MoveTab() {
 }
 
 int32_t ShowTabulationsDialog(xVergoDocument& ioDocument, int32_t inPosition) {
-    const xVergoTabs before = ioDocument.GetEngine().GetCurrentTabs();
+    const xVergoTabs before = ioDocument.GetEngine().GetSharedTabs();
     xVergoTabulationsDialog dialog(ioDocument, before, inPosition);
-    if (!dialog.RunCommand() || dialog.GetTabs() == before) return kDone; // paragraphs may differ
-    return SetTabs(ioDocument, dialog.GetTabs());
+    if (!dialog.RunCommand() || dialog.GetTabs() == before) return kDone;
+    return ChangeTabs(ioDocument, before, dialog.GetTabs());
 }

@@ -23,6 +23,8 @@ private:
     void AddAt(int32_t inPosition);
     void MoveTab();
     int32_t ToPosition(double inValue) const; // within the text, on a step of the unit
+    int32_t GetTextWidth() const;
+    std::optional<int32_t> GetTypedPosition();
 
     xVergoTabs fTabs;
     int32_t fPosition;     // of the selected stop, if there is one

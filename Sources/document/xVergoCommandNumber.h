@@ -178,7 +178,8 @@ struct xVergoCommandNumber {
         kBullet = 1020, // leads those below
         kNoBullet,
         kOtherBullet = 1028,
-        kLeftTab = 1031,
+        kNewTabs = 1030, // leads those below
+        kLeftTab,
         kCentredTab,
         kRightTab,
         kDecimalTab,

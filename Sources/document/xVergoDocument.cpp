@@ -60,7 +60,7 @@ void xVergoDocument::Reset() {
     GetPlugInText(kStyleSheetTexts, 1, name);
     fStyleSheets.AddResource(normal, name, xVergoStyleSheets::kDefault);
     fIsStandIn = false;
-    fChanges++;
+    ChangeVersion(IsModified());
 
     fUndo.Clear();
     for (const auto& area : fAreas) area->engine.MakeEmpty();
@@ -81,7 +81,7 @@ void xVergoDocument::MakeStandIn() {
 // ---- Its container ----
 
 void xVergoDocument::SetContainer(VBlockID inBlock, std::unique_ptr<VMemResFile> inContainer) {
-    fStyleSheets.SetRemoved({});
+    fStyleSheets.SetLastRemoved(INT16_MIN);
     fContainer = std::move(inContainer);
     if (fContainerBlock) gMemory->DisposeHandle(fContainerBlock);
     fContainerBlock = inBlock;
@@ -141,7 +141,6 @@ int32_t xVergoDocument::LayOutOrUndo() {
     const int32_t result = RunStoppable([this] { return LayOut(), kDone; });
     if (!result) return kDone;
     fUndo.Retract();
-    fModified = fWasModified;
     return result;
 }
 
@@ -304,15 +303,7 @@ void xVergoDocument::BeginUndo(xVergoEngine& ioText) {
     BeginUpdate();
 }
 
-// Text that comes back may have style sheets that were removed after it.
-static void RestoreStyleSheets(xVergoStyleSheets& ioStyleSheets, const xVergoEngine& inText) {
-    for (xVergoTextCursor cursor(inText.GetData()); ioStyleSheets.HasRemoved() && cursor.Next();)
-        if (cursor.IsProperty() && cursor.GetTag() == PROP_STYLE_SHEET)
-            ioStyleSheets.RestoreStyleSheet(int16_t(cursor.GetValue()));
-}
-
 void xVergoDocument::EndUndo(xVergoEngine& ioText) {
-    RestoreStyleSheets(fStyleSheets, ioText);
     EndUpdate();
     if (fParams.viewMode == xVergoDocParams::kNormalView) SelectBodyArea(); // others can't be seen there
 }
@@ -323,9 +314,9 @@ void xVergoDocument::SetFile(std::unique_ptr<VFile> inFile, bool inOpen) {
     KeepFileOpen(false);
     fFile = std::move(inFile);
     fFileStamp = fFile ? platform::GetFileStamp(fFile->GetRef()) : platform::FileStamp();
-    fModified = false;
+    fSaved = GetVersion();
     KeepFileOpen(inOpen);
-    fOwner.TitleChanged();
+    UpdateTitle();
 }
 
 bool xVergoDocument::HasFileChanged() const {
@@ -333,10 +324,42 @@ bool xVergoDocument::HasFileChanged() const {
     return now.file && now != fFileStamp;
 }
 
+xVergoDocument::Filing xVergoDocument::TakeFiling() {
+    const bool wasOpen = fFileOpen;
+    KeepFileOpen(false); // what is read next may be the same file
+    return {std::move(fFile), fFileStamp, wasOpen, fOtherChanges, fSaved};
+}
+
+void xVergoDocument::PutBack(Filing inFiling) {
+    fFile = std::move(inFiling.file);
+    fFileStamp = inFiling.stamp;
+    fOtherChanges = inFiling.otherChanges;
+    fSaved = inFiling.saved;
+    if (inFiling.isOpen) KeepFileOpen(true);
+    UpdateTitle();
+}
+
+void xVergoDocument::ChangeVersion(bool inModified) {
+    fOtherChanges = ++fLastOtherChange;
+    if (!inModified) fSaved = GetVersion();
+}
+
 void xVergoDocument::SetModified(bool inModified) {
-    fChanges += inModified;
-    fIsStandIn = fIsStandIn && !inModified;
-    if (std::exchange(fModified, inModified) != inModified) fOwner.TitleChanged();
+    if (inModified)
+        ChangeVersion(true);
+    else
+        fSaved = GetVersion();
+    SetModified();
+}
+
+void xVergoDocument::SetModified() {
+    fIsStandIn = fIsStandIn && !IsModified();
+    if (fIsShownModified != IsModified()) UpdateTitle();
+}
+
+void xVergoDocument::UpdateTitle() {
+    fIsShownModified = IsModified();
+    fOwner.TitleChanged();
 }
 
 void xVergoDocument::KeepFileOpen(bool inOpen) {

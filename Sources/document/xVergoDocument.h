@@ -121,9 +121,7 @@ public:
     void ForEachArea(Visit inVisit); // each is the current one meanwhile
 
     // Updates nest; the outermost lays out.
-    void BeginUpdate() {
-        if (fUpdates++ == 0) fWasModified = fModified;
-    }
+    void BeginUpdate() { fUpdates++; }
     void EndUpdate();
     bool IsInUpdate() const { return fUpdates > 0; } // then nothing may be drawn
     // At the end of an update that made a step of undo: lays it out already now, when its user can still stop that. The
@@ -153,9 +151,27 @@ public:
     void SetFile(std::unique_ptr<oldpack::VFile> inFile, bool inOpen);
     bool HasFileChanged() const;    // by others, since it was read or written
     void KeepFileOpen(bool inOpen); // while it is, nobody else writes to it
-    bool IsModified() const { return fModified; }
+    bool IsModified() const { return fSaved != GetVersion(); }
     void SetModified(bool inModified);
-    int64_t CountChanges() const { return fChanges; } // other contents are one, too; saving takes none back
+
+    // Other contents are another version. Undo comes back to older ones, unless something has changed since that it
+    // doesn't take back.
+    struct Version {
+        int64_t text = 0, others = 0;
+        bool operator==(const Version&) const = default;
+    };
+    Version GetVersion() const { return {fUndo.GetStamp(), fOtherChanges}; }
+
+    // Its tie to its file: for those who put other contents here, and may bring the old ones back.
+    struct Filing {
+        std::unique_ptr<oldpack::VFile> file;
+        platform::FileStamp stamp;
+        bool isOpen;
+        int64_t otherChanges;
+        Version saved;
+    };
+    Filing TakeFiling();
+    void PutBack(Filing inFiling); // before the history
     void GetTitle(oldpack::VString& outTitle) const;
 
     // The host's variables that commands set.
@@ -169,7 +185,7 @@ private:
     // For its texts.
     std::unique_ptr<xVergoExpression> LoadExpression(std::span<const uint8_t> inSaved, bool inSwapped) override;
     int32_t GetPageNumber(const xVergoEngine& inText, int32_t inPosition, bool inCount) const override;
-    void SetModified() override { SetModified(true); }
+    void SetModified() override;
     void ShowAlert(xVergoAlert inAlert) override;
     void BeginUndo(xVergoEngine& ioText) override;
     void EndUndo(xVergoEngine& ioText) override;
@@ -189,6 +205,8 @@ private:
 
     void SetContainer(oldpack::VBlockID inBlock, std::unique_ptr<oldpack::VMemResFile> inContainer);
 
+    void ChangeVersion(bool inModified);
+    void UpdateTitle();
     int32_t PairFor(int32_t inPage) const; // 0, 2 or 4: for most pages, left pages, the first page
     int32_t GetFirstPageOf(xVergoAreaNumber inNumber) const;
     void ShowHeaderOrFooter(xVergoAreaNumber inWhich, bool inShow);
@@ -224,10 +242,10 @@ private:
 
     std::unique_ptr<oldpack::VFile> fFile;
     bool fFileOpen = false;
-    platform::FileStamp fFileStamp; // as it was read or written
-    bool fModified = false, fIsStandIn = false;
-    bool fWasModified = false; // when the outermost update began
-    int64_t fChanges = 0;
+    platform::FileStamp fFileStamp;                  // as it was read or written
+    int64_t fOtherChanges = 0, fLastOtherChange = 0; // that undo doesn't take back
+    Version fSaved;                                  // in the file, the record or wherever it belongs
+    bool fIsShownModified = false, fIsStandIn = false;
 };
 
 template <typename Visit>

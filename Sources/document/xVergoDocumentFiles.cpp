@@ -76,32 +76,29 @@ namespace {
 class KeptDocument {
 public:
     explicit KeptDocument(xVergoDocument& ioDocument)
-        : fDocument(ioDocument), fIsModified(ioDocument.IsModified()), fIsStandIn(ioDocument.IsStandIn()) {
+        : fDocument(ioDocument), fFiling(ioDocument.TakeFiling()), fIsStandIn(ioDocument.IsStandIn()) {
         if (!ioDocument.GetOwner().IsShown()) return; // nobody can stop it
         fContents.emplace(ioDocument, true);
         fHistory = ioDocument.GetUndo().Take();
-        if (const VFile* file = ioDocument.GetFile())
-            fFile = std::make_unique<VFile>(file->GetRef(), file->GetKind(), file->GetCreator());
     }
 
-    void Restore(bool inFileOpen) {
+    void Restore() {
         fContents->Restore(fDocument);
         if (fIsStandIn) fDocument.MakeStandIn();
-        fDocument.SetFile(std::move(fFile), inFileOpen);
-        fDocument.SetModified(fIsModified);
-        RestoreHistory();
+        Keep();
     }
 
-    void RestoreHistory() { // of a document that is still there
+    void Keep() { // a document that is still there
+        fDocument.PutBack(std::move(fFiling));
         if (fContents) fDocument.GetUndo().PutBack(std::move(fHistory));
     }
 
 private:
     xVergoDocument& fDocument;
-    const bool fIsModified, fIsStandIn;
+    xVergoDocument::Filing fFiling;
+    const bool fIsStandIn;
     std::optional<xVergoSnapshot> fContents;
     xVergoUndo::History fHistory;
-    std::unique_ptr<VFile> fFile;
 };
 
 } // namespace
@@ -114,8 +111,6 @@ static bool LeavesDocument(int32_t inResult) {
 
 int32_t ImportDocumentFile(xVergoDocument& ioDocument, std::unique_ptr<VFile> inFile, VCode& ioKind,
                            VString& ioWarnings) {
-    const bool hadFile = ioDocument.IsFileOpen();
-    ioDocument.KeepFileOpen(false); // it may be the same
     KeptDocument before(ioDocument);
     const int32_t result = ioDocument.RunStoppable([&] {
         const int32_t read = ReadFile(ioDocument, *inFile, ioKind, ioWarnings);
@@ -123,7 +118,7 @@ int32_t ImportDocumentFile(xVergoDocument& ioDocument, std::unique_ptr<VFile> in
         return read;
     });
     if (result == kStopped) {
-        before.Restore(hadFile);
+        before.Restore();
     } else if (IsRead(result)) {
         const bool isOwn = IsNative(ioKind) && inFile->GetKind() != kTemplateKind;
         inFile->SetKind(kDocumentKind);
@@ -132,8 +127,7 @@ int32_t ImportDocumentFile(xVergoDocument& ioDocument, std::unique_ptr<VFile> in
     } else if (!LeavesDocument(result)) {
         ioDocument.MakeStandIn();
     } else {
-        before.RestoreHistory();
-        if (hadFile) ioDocument.KeepFileOpen(true);
+        before.Keep();
     }
     return result;
 }

@@ -165,7 +165,10 @@ static int32_t SetPaper(xVergoDocument& ioDocument, int32_t inID, double inValue
     VRect paper = ioDocument.GetParams().paperRect;
     int32_t& length = inID == ID::kPaperWidth ? paper.width : paper.height;
     if (!ConvertLength(ioDocument.GetParams(), inValue, {1, P::kMaxLength}, length)) return kBadDocumentValue;
-    ioDocument.ChangeParams([&](P& params) { params.paperRect = paper; });
+    ioDocument.ChangeParams([&](P& params) {
+        params.paperRect = paper;
+        params.FitMarginsToPaper();
+    });
     ioDocument.SetModified(true);
     ioDocument.GetPrintableRect() = {0, 0, paper.width, paper.height};
     return kDone;

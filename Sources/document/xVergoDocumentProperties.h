@@ -72,7 +72,7 @@ struct xVergoDocumentProperty {
         kFirstFooterBodyBottom,
         kFirstFooterBottom,
         kScreenMetrics, // kept for older programs: lines break alike on the screen and on paper
-        kTextWidth,     // of the body; setting it changes nothing
+        kTextWidth,     // of the body; setting it changes nothing and leaves 0
         kCount
     };
 };

@@ -1,11 +1,15 @@
 // Typing, inserting and formatting.
 #include "document/xVergoEditing.h"
 
+#include "Platform/desktop/TypedNumber.h"
 #include "document/xVergoExchange.h"
 #include "document/xVergoSpelling.h"
 #include "text/xVergoObjects.h"
 #include "text/xVergoResources.h"
 #include "text/xVergoRow.h"
+
+#include <algorithm>
+#include <cmath>
 
 using namespace oldpack;
 
@@ -93,6 +97,13 @@ int32_t ApplyProperty(xVergoDocument& ioDocument, int32_t inProperty, int32_t in
     return Edit(ioDocument, [&](xVergoEngine& text) { return text.ApplyProperty(inProperty, inValue); });
 }
 
+std::optional<int32_t> ReadFontSize(const VString& inTyped) {
+    constexpr double largest = 255;
+    const double size = platform::ReadTypedNumber(inTyped.CreateCFString(), u"0.0 pt").value_or(0);
+    const auto nearest = int32_t(std::lround(std::clamp(size, 0.0, largest)));
+    return nearest ? std::optional(nearest) : std::nullopt;
+}
+
 int32_t SetProperties(xVergoDocument& ioDocument, std::span<const xVergoSetting> inSettings) {
     if (inSettings.empty()) return kDone;
     return Edit(ioDocument, [&](xVergoEngine& text) {
@@ -113,7 +124,7 @@ int32_t SetBorders(xVergoDocument& ioDocument, bool inOn, bool inInside) {
     return ioDocument.GetEngine().SetBorders(inOn, inInside);
 }
 
-int32_t SetTabs(xVergoDocument& ioDocument, const xVergoTabs& inTabs) {
+int32_t ChangeTabs(xVergoDocument& ioDocument, const xVergoTabs& inFrom, const xVergoTabs& inTo) {
     const xVergoUpdate update(ioDocument);
-    return ioDocument.GetEngine().SetTabsWithUndo(inTabs);
+    return ioDocument.GetEngine().ChangeTabsWithUndo(inFrom, inTo);
 }

@@ -29,13 +29,18 @@ struct xVergoSetting {
     int32_t id, value; // of a property
 };
 int32_t SetProperties(xVergoDocument& ioDocument,
-                      std::span<const xVergoSetting> inSettings); // in one step, or not at all
+                      std::span<const xVergoSetting> inSettings);     // in one step, or not at all
+std::optional<int32_t> ReadFontSize(const oldpack::VString& inTyped); // the nearest that there is; none for no size
 int32_t ApplyStyleSheet(xVergoDocument& ioDocument, int16_t inID);
 int32_t SetBorders(xVergoDocument& ioDocument, bool inOn, bool inInside);
-int32_t SetTabs(xVergoDocument& ioDocument, const xVergoTabs& inTabs);
+int32_t ChangeTabs(xVergoDocument& ioDocument, const xVergoTabs& inFrom, const xVergoTabs& inTo);
 
-// All text that has a style sheet: gives it again, or takes it away.
-void UpdateStyleSheetUsers(xVergoDocument& ioDocument, int16_t inID, bool inDetach);
+// The style sheets themselves.
+int16_t AddStyleSheet(xVergoDocument& ioDocument, xVergoStyleSheet inStyleSheet, const oldpack::VString& inName);
+bool ChangeStyleSheet(xVergoDocument& ioDocument, int16_t inID, xVergoStyleSheet inStyleSheet,
+                      const oldpack::VString& inName, bool inUpdatesUsers);
+void RemoveStyleSheet(xVergoDocument& ioDocument, int16_t inID);      // and takes it away from its text
+void UpdateStyleSheetUsers(xVergoDocument& ioDocument, int16_t inID); // gives it again to all text that has it
 bool UsesPropertyValue(const xVergoDocument& inDocument, int32_t inID, int32_t inValue);
 
 // Computed objects.

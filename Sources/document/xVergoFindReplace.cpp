@@ -96,15 +96,11 @@ int32_t ReplaceAll(xVergoDocument& ioDocument, const xVergoFindReplaceParameters
         }
         return int32_t(kDone);
     };
-    const bool wasModified = ioDocument.IsModified();
     const int32_t error = text.WithUndo(kReplaceAction, 0, [&] {
         return ioDocument.GetUndo().IsRecording() ? ioDocument.RunStoppable(replace) : replace();
     });
     progress = nullptr;
-    if (error) {
-        ioDocument.SetModified(wasModified);
-        return error;
-    }
+    if (error) return error;
     CheckParagraphSpelling(ioDocument, {matches.front().start, text.GetSelectionEnd()});
     const int32_t result = ioDocument.LayOutOrUndo();
     if (!result) outCount = count;

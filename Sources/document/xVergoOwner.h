@@ -20,7 +20,8 @@ enum class xVergoHostEvent : int16_t {
     kKey = 0,      // its Mac Roman character; 28 to 31 left, right, up and down, 1 home, 4 end, 11 and 12 a page up and
                    // down, 8 and 127 delete backward and forward, 3 enter
     kDoubleClick,  // 1 on an object
-    kClick,        // 1 on an object; comes when the selection was made, before a link is followed
+    kClick,        // 1 on an object; comes when the selection was made, before a link is followed, and not for a click
+                   // that only activates the area
     kTripleClick,  // 0
     kContextClick, // 1 on an object; comes before the menu
     kActivation,   // 1 when it begins, 0 when it ends

@@ -189,11 +189,11 @@ void xVergoPicturesInPage::Change::Exchange() {
     fPictures.NoteChange();
     fPictures.Select(fIsThere && fIsSelected ? fIndex : -1);
     fPictures.DeselectUnseen();
+    fPictures.fDocument.GetPresentation().BringPictureIntoSight();
 }
 
 void xVergoPicturesInPage::NoteChange() {
     fStamp++;
-    fDocument.SetModified(true);
     fDocument.GetPresentation().InvalidateViews();
 }
 

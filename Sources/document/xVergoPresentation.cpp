@@ -137,6 +137,7 @@ void xVergoPresentation::RefreshView() {
         }
         if (isMoved && !change.isLater) change.caret = UpdateCaret() || fCaretIsDue;
         fCaretIsDue = isMoved && change.isLater;
+        change.picture = std::exchange(fPictureIsDue, false) && fDocument.GetPicturesInPage().HasSelection();
     }
     if (!change.redraw && !change.parameters && !change.styleSheets && !change.selection && !change.caret) return;
     fDocument.GetOwner().DocumentChanged(change);

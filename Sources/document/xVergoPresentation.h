@@ -33,6 +33,7 @@ struct xVergoDocumentChange {
     bool styleSheets = false;         // their list
     bool selection = false;           // or the formatting there, or what can be undone
     bool caret = false;               // it has moved, and is to be brought into sight
+    bool picture = false;             // the selected one on a page is to be brought there
 };
 
 // A view, a ruler: whatever draws a document.
@@ -60,7 +61,8 @@ public:
     bool HasViews() const { return !fViews.empty(); }
 
     void RefreshView();
-    void BringCaretIntoSight() { fCaretIsDue = true; } // with the next update, even when it has not moved
+    void BringCaretIntoSight() { fCaretIsDue = true; }     // with the next update, even when it has not moved
+    void BringPictureIntoSight() { fPictureIsDue = true; } // the one that is selected on a page
 
     void KeepPlace(); // as long as the same range is selected, its end doesn't draw the views to it
 
@@ -126,5 +128,6 @@ private:
     oldpack::VPoint fShownSize;
     std::optional<xVergoCaretPlace> fCaret;
     bool fCaretIsDue = false;
+    bool fPictureIsDue = false;
     std::optional<Range> fKeptRange;
 };

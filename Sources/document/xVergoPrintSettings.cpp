@@ -80,14 +80,16 @@ void ApplyPrintSettings(xVergoDocument& ioDocument, bool inPaper, bool inMargins
         if (inPaper)
             paper = {0, 0, Take(paper.width, session.GetPaperSize().width),
                      Take(paper.height, session.GetPaperSize().height)};
-        if (!inMargins) return;
-        const VPageMargins margins = session.GetMargins();
-        Zone header = GetHeader(params.GetZones(first)), footer = GetFooter(params.GetZones(first));
-        params.leftMargin = std::max(left, Take(params.leftMargin, margins.left));
-        params.rightMargin = std::max(right, Take(params.rightMargin, margins.right));
-        header.SetOutermost(std::max(top, Take(header.GetOutermost(), margins.top)));
-        footer.SetOutermost(std::max(bottom, Take(footer.GetOutermost(), margins.bottom)));
-        params.FitZonesToPaper();
+        if (inMargins) {
+            const VPageMargins margins = session.GetMargins();
+            Zone header = GetHeader(params.GetZones(first)), footer = GetFooter(params.GetZones(first));
+            params.leftMargin = std::max(left, Take(params.leftMargin, margins.left));
+            params.rightMargin = std::max(right, Take(params.rightMargin, margins.right));
+            header.SetOutermost(std::max(top, Take(header.GetOutermost(), margins.top)));
+            footer.SetOutermost(std::max(bottom, Take(footer.GetOutermost(), margins.bottom)));
+            params.FitZonesToPaper();
+        }
+        params.FitMarginsToPaper();
     });
     const VRect& paper = ioDocument.GetParams().paperRect;
     ioDocument.GetPrintableRect() = {left, top, paper.width - left - right, paper.height - top - bottom};

@@ -92,7 +92,8 @@ bool PrintRun::CheckPaperChange(const PageSetupRecord& inBefore) {
     if (VPrintSession::IsSamePageSetup(inBefore, fSession.GetPageSetup()) && fSession.AreMarginsValid()) return true;
 
     using Answer = xVergoQuestions::PaperAnswer;
-    const Answer answer = fDocument.GetOwner().GetQuestions().AskPaperChange();
+    const bool canChange = fDocument.IsEditable();
+    const Answer answer = canChange ? fDocument.GetOwner().GetQuestions().AskPaperChange() : Answer::kKeep;
     if (answer == Answer::kCancel) fSession.SetPageSetup(inBefore);
     if (answer != Answer::kUse) return answer == Answer::kKeep;
     const int32_t pages = fSession.GetPageCount();
@@ -142,6 +143,7 @@ int32_t Print(xVergoDocument& ioDocument, bool inWithDialog, int32_t inFirstPage
     run.TellHost(0);
     const int32_t count = ioDocument.GetPages().GetPageCount();
     const int32_t last = session.GetLastPage() < 1 ? count : std::min(session.GetLastPage(), count);
+    if (session.GetFirstPage() > count) return run.End(kNoSuchPage); // nobody wants another one in its place
     const int32_t first = std::clamp(session.GetFirstPage(), 1, last);
     session.SetFirstPage(first);
     session.SetLastPage(last);

@@ -1,6 +1,8 @@
 // What a document asks its user. Without anybody to ask, nothing is changed and nothing is stopped.
 #pragma once
 
+#include "text/xVergoResources.h"
+
 #include <memory>
 
 class xVergoExpression;
@@ -13,6 +15,8 @@ public:
 
     // May the document be replaced? Asks for changes to be saved, and offers to cancel when it may stay.
     virtual bool CanClose(bool inMayStay) { return true; }
+    // The host's record doesn't take the document. True when its user has kept it elsewhere, or gives it up.
+    virtual bool AskRefused(xVergoAlert inReason) { return ShowPlugInAlert(inReason), false; }
     virtual void AskRepair() {}                   // tells that the document was repaired
     virtual bool AskConversion() { return true; } // may a document of the older format be saved in the present one?
 

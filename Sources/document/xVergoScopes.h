@@ -37,7 +37,7 @@ private:
     std::vector<std::u16string> GetTexts() const {
         std::vector<std::u16string> texts;
         for (int32_t area = 0; area < kAreaCount; area++)
-            texts.emplace_back(fDocument.GetText(xVergoAreaNumber(area)).GetData());
+            texts.push_back(WithoutPictureIDs(fDocument.GetText(xVergoAreaNumber(area)).GetData()));
         return texts;
     }
 

@@ -22,7 +22,7 @@ static std::vector<uint8_t> SaveContainer(xVergoDocument& inDocument) {
 }
 
 xVergoSnapshot::xVergoSnapshot(xVergoDocument& inDocument, bool inWithLines)
-    : fContainer(SaveContainer(inDocument)), fRemovedStyleSheets(inDocument.GetStyleSheets().GetRemoved()),
+    : fContainer(SaveContainer(inDocument)), fLastRemovedStyleSheet(inDocument.GetStyleSheets().GetLastRemoved()),
       fParams(inDocument.GetParams()), fInfos(inDocument.GetInfos()), fFonts(inDocument.GetFonts()),
       fPrintSettings(inDocument.GetPrintSession()), fPrintableRect(inDocument.GetPrintableRect()),
       fArea(inDocument.GetCurrentAreaNumber()), fAreaPage(inDocument.GetCurrentAreaPage()),
@@ -36,7 +36,7 @@ xVergoSnapshot::xVergoSnapshot(xVergoDocument& inDocument, bool inWithLines)
 void xVergoSnapshot::Restore(xVergoDocument& ioDocument) const {
     ioDocument.MakeEmpty(true);
     ioDocument.LoadContainer(fContainer);
-    ioDocument.GetStyleSheets().SetRemoved(fRemovedStyleSheets);
+    ioDocument.GetStyleSheets().SetLastRemoved(fLastRemovedStyleSheet);
     ioDocument.GetInfos() = fInfos;
     ioDocument.GetFonts() = fFonts;
     static_cast<VPrintSession_Root&>(ioDocument.GetPrintSession()) = fPrintSettings;

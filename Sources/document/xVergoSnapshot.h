@@ -24,7 +24,7 @@ private:
     };
 
     std::vector<uint8_t> fContainer;
-    std::map<int16_t, xVergoStyleSheet> fRemovedStyleSheets;
+    int16_t fLastRemovedStyleSheet;
     xVergoDocParams fParams;
     xVergoDocInfos fInfos;
     xVergoFontTable fFonts;

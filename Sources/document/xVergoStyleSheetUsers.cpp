@@ -55,12 +55,67 @@ static void UpdateStyleSheetUsersInArea(xVergoEngine& ioText, int16_t inID, cons
         ioText.SetProperty(PROP_STYLE_SHEET, xVergoStyleSheets::kDefault);
 }
 
-void UpdateStyleSheetUsers(xVergoDocument& ioDocument, int16_t inID, bool inDetach) {
-    xVergoStyleSheet styleSheet;
-    if (!inDetach && !ioDocument.GetStyleSheets().LoadResource(inID, styleSheet)) return;
+static void UpdateAllUsers(xVergoDocument& ioDocument, int16_t inID, const xVergoStyleSheet* inStyleSheet) {
     const xVergoUpdate update(ioDocument);
+    ioDocument.ForEachArea([&](xVergoTextArea& area) { UpdateStyleSheetUsersInArea(area.engine, inID, inStyleSheet); });
+}
+
+void UpdateStyleSheetUsers(xVergoDocument& ioDocument, int16_t inID) {
+    xVergoStyleSheet styleSheet;
+    if (!ioDocument.GetStyleSheets().LoadResource(inID, styleSheet)) return;
     const StUndoGroup group(ioDocument.GetUndo(), kStyleSheetGroup);
-    ioDocument.ForEachArea([&](xVergoTextArea& area) {
-        UpdateStyleSheetUsersInArea(area.engine, inID, inDetach ? nullptr : &styleSheet);
-    });
+    UpdateAllUsers(ioDocument, inID, &styleSheet);
+}
+
+// ---- With undo ----
+
+namespace {
+
+class StyleSheetChange : public xVergoOtherChange {
+public:
+    StyleSheetChange(xVergoDocument& ioDocument, int16_t inID, std::optional<xVergoStyleSheet> inBefore)
+        : fDocument(ioDocument), fID(inID), fOther(std::move(inBefore)) {}
+
+    void Exchange() override {
+        fDocument.GetStyleSheets().Exchange(fID, fOther);
+        fDocument.GetPresentation().Touch();
+    }
+    int64_t GetSize() const override { return sizeof fOther; }
+
+private:
+    xVergoDocument& fDocument;
+    const int16_t fID;
+    std::optional<xVergoStyleSheet> fOther; // none: it isn't there
+};
+
+} // namespace
+
+static void AddStep(xVergoDocument& ioDocument, int16_t inID, std::optional<xVergoStyleSheet> inBefore) {
+    ioDocument.GetUndo().SaveOther(std::make_unique<StyleSheetChange>(ioDocument, inID, std::move(inBefore)),
+                                   kStyleAction);
+}
+
+int16_t AddStyleSheet(xVergoDocument& ioDocument, xVergoStyleSheet inStyleSheet, const VString& inName) {
+    const int16_t id = ioDocument.GetStyleSheets().AddResource(inStyleSheet, inName);
+    const StUndoGroup group(ioDocument.GetUndo(), kStyleSheetGroup);
+    if (id != -1) AddStep(ioDocument, id, std::nullopt);
+    return id;
+}
+
+bool ChangeStyleSheet(xVergoDocument& ioDocument, int16_t inID, xVergoStyleSheet inStyleSheet, const VString& inName,
+                      bool inUpdatesUsers) {
+    std::optional<xVergoStyleSheet> before = ioDocument.GetStyleSheets().Find(inID);
+    if (!ioDocument.GetStyleSheets().UpdateResource(inStyleSheet, inID, &inName)) return false;
+    const StUndoGroup group(ioDocument.GetUndo(), kStyleSheetGroup);
+    AddStep(ioDocument, inID, std::move(before));
+    if (inUpdatesUsers) UpdateAllUsers(ioDocument, inID, &inStyleSheet);
+    return true;
+}
+
+void RemoveStyleSheet(xVergoDocument& ioDocument, int16_t inID) {
+    std::optional<xVergoStyleSheet> before = ioDocument.GetStyleSheets().Find(inID);
+    if (!ioDocument.GetStyleSheets().RemoveStyleSheet(inID)) return;
+    const StUndoGroup group(ioDocument.GetUndo(), kStyleSheetGroup);
+    AddStep(ioDocument, inID, std::move(before));
+    UpdateAllUsers(ioDocument, inID, nullptr);
 }

@@ -101,8 +101,7 @@ bool xVergoStyleSheets::LoadNamedResource(const VString& inName, xVergoStyleShee
 // Behind the last one; -1 leaves it to the container.
 int16_t xVergoStyleSheets::MakeNumber() const {
     const std::vector<int16_t> ids = GetStyleSheetList();
-    int16_t last = ids.empty() ? INT16_MIN : std::ranges::max(ids);
-    if (!fRemoved.empty()) last = std::max(last, fRemoved.rbegin()->first);
+    const int16_t last = ids.empty() ? fLastRemoved : std::max(fLastRemoved, std::ranges::max(ids));
     return last < INT16_MAX ? int16_t(last + 1) : int16_t(-1);
 }
 
@@ -132,20 +131,27 @@ int16_t xVergoStyleSheets::FindOrAdd(xVergoStyleSheet& inStyleSheet, const VStri
 }
 
 bool xVergoStyleSheets::RemoveStyleSheet(int16_t inID) {
-    xVergoStyleSheet styleSheet;
-    if (LoadResource(inID, styleSheet)) {
-        GetStyleSheetName(inID, styleSheet.name, false);
-        fRemoved.insert_or_assign(inID, styleSheet);
-    }
+    fLastRemoved = std::max(fLastRemoved, inID);
     NoteChange();
     return fContainer->RemoveResource(kType, inID);
 }
 
-bool xVergoStyleSheets::RestoreStyleSheet(int16_t inID) {
-    const auto removed = fRemoved.find(inID);
-    if (removed == fRemoved.end()) return false;
-    const VText name(removed->second.name);
-    AddResource(removed->second, name, inID);
-    fRemoved.erase(removed);
-    return true;
+std::optional<xVergoStyleSheet> xVergoStyleSheets::Find(int16_t inID) const {
+    std::optional<xVergoStyleSheet> found(std::in_place);
+    if (!LoadResource(inID, *found)) return std::nullopt;
+    GetStyleSheetName(inID, found->name, false);
+    return found;
+}
+
+void xVergoStyleSheets::Exchange(int16_t inID, std::optional<xVergoStyleSheet>& ioOther) {
+    std::optional<xVergoStyleSheet> now = Find(inID);
+    if (ioOther) {
+        const VText name(ioOther->name);
+        if (now)
+            UpdateResource(*ioOther, inID, &name);
+        else
+            AddResource(*ioOther, name, inID);
+    } else if (now)
+        RemoveStyleSheet(inID);
+    ioOther = std::move(now);
 }

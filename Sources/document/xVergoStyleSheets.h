@@ -5,7 +5,7 @@
 #include "text/xVergoFontTable.h"
 #include "text/xVergoStyleSheet.h"
 
-#include <map>
+#include <optional>
 
 namespace oldpack {
 class VMemResFile;
@@ -33,18 +33,17 @@ public:
 
     // Style sheets. Their fonts are those of the document when they are loaded.
     bool LoadResource(int16_t inID, xVergoStyleSheet& outStyleSheet) const;
+    std::optional<xVergoStyleSheet> Find(int16_t inID) const; // with its full name
     bool LoadNamedResource(const oldpack::VString& inName, xVergoStyleSheet& outStyleSheet) const;
     int16_t AddResource(xVergoStyleSheet& inStyleSheet, const oldpack::VString& inName,
                         int16_t inID = -1); // -1: failed
     bool UpdateResource(xVergoStyleSheet& inStyleSheet, int16_t inID, const oldpack::VString* inNewName = nullptr);
     int16_t FindOrAdd(xVergoStyleSheet& inStyleSheet, const oldpack::VString& inName);
-    // Text that uses it is the caller's matter. Text that comes back may ask for it again: nothing else gets its
-    // number meanwhile.
+    // Text that uses it is the caller's matter. It may come back: nothing else gets its number meanwhile.
     bool RemoveStyleSheet(int16_t inID);
-    bool RestoreStyleSheet(int16_t inID); // whether it was a removed one
-    bool HasRemoved() const { return !fRemoved.empty(); }
-    const std::map<int16_t, xVergoStyleSheet>& GetRemoved() const { return fRemoved; }
-    void SetRemoved(std::map<int16_t, xVergoStyleSheet> inRemoved) { fRemoved = std::move(inRemoved); }
+    void Exchange(int16_t inID, std::optional<xVergoStyleSheet>& ioOther); // none on either side: it isn't there
+    int16_t GetLastRemoved() const { return fLastRemoved; }
+    void SetLastRemoved(int16_t inID) { fLastRemoved = inID; }
 
     uint32_t GetChangeCount() const { return fChanges; }
     void NoteChange() { fChanges++; } // the container is another one
@@ -56,5 +55,5 @@ private:
     std::unique_ptr<oldpack::VMemResFile>& fContainer;
     xVergoFontTable& fFonts;
     uint32_t fChanges = 0;
-    std::map<int16_t, xVergoStyleSheet> fRemoved;
+    int16_t fLastRemoved = INT16_MIN; // the highest number
 };

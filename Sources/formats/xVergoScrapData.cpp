@@ -5,6 +5,7 @@
 #include "document/xVergoEditing.h"
 #include "document/xVergoExchange.h"
 #include "document/xVergoGeometry.h"
+#include "document/xVergoScopes.h"
 #include "document/xVergoSnapshot.h"
 #include "document/xVergoSpelling.h"
 #include "formats/rtf/xVergoExportRTF.h"
@@ -199,16 +200,29 @@ static int32_t PasteOntoPage(xVergoDocument& ioDocument, const VImageData& inPic
     return ioDocument.GetPicturesInPage().AddPicture(inPicture, inPlace);
 }
 
-static int32_t PastePicture(xVergoDocument& ioDocument, const VImageData& inPicture) {
+// One behind the other in the text. On a page they lie a little aside of each other, so that each can be reached.
+static int32_t PastePictures(xVergoDocument& ioDocument, std::span<const VImageData* const> inPictures) {
+    constexpr size_t aside = 18, mostAside = 10;
     xVergoPictureInPage place;
     bool inText = true;
     const bool isWanted = ioDocument.GetOwner().GetQuestions().PlacePicture(place, inText);
     ioDocument.SetStatusVariable(isWanted);
     if (!isWanted) return kStopped;
-    if (inText) return PasteIntoText(ioDocument, inPicture);
-    const int32_t result = PasteOntoPage(ioDocument, inPicture, place);
-    if (result) ShowPlugInAlert(kNoMemoryAlert);
-    return result;
+    const StUndoGroup group(ioDocument.GetUndo(), kPicturesGroup);
+    int32_t error = kDone;
+    size_t inserted = 0;
+    for (const VImageData* picture : inPictures) {
+        xVergoPictureInPage next = place;
+        next.left += int32_t(inserted % mostAside * aside);
+        next.top += int32_t(inserted % mostAside * aside);
+        const int32_t result = inText ? PasteIntoText(ioDocument, *picture) : PasteOntoPage(ioDocument, *picture, next);
+        if (result)
+            error = result;
+        else
+            inserted++;
+    }
+    if (error && !inText) ShowPlugInAlert(kNoMemoryAlert);
+    return inserted ? int32_t(kDone) : error;
 }
 
 int32_t PasteFromScrap(xVergoDocument& ioDocument, VScrap& ioScrap) {
@@ -226,12 +240,15 @@ int32_t PasteFromScrap(xVergoDocument& ioDocument, VScrap& ioScrap) {
         const VBlockLock lock(data.Get());
         return paste(ioDocument, ioScrap, lock.Bytes());
     }
-    const std::unique_ptr<VImageData> picture = ioScrap.GetPicture();
-    return picture ? PastePicture(ioDocument, *picture) : int32_t(kNotExchangeData);
+    const std::vector<std::unique_ptr<VImageData>> data = ioScrap.GetPictures();
+    std::vector<const VImageData*> pictures;
+    for (const auto& picture : data) pictures.push_back(picture.get());
+    return pictures.empty() ? int32_t(kNotExchangeData) : PastePictures(ioDocument, pictures);
 }
 
 int32_t PasteValue(xVergoDocument& ioDocument, const VValue& inValue) {
-    if (const auto* picture = dynamic_cast<const VImageData*>(&inValue)) return PastePicture(ioDocument, *picture);
+    if (const auto* picture = dynamic_cast<const VImageData*>(&inValue))
+        return PastePictures(ioDocument, {&picture, 1});
     if (inValue.GetValueKind() == kEmptyValue || inValue.GetValueKind() > kStringValue) return kNotExchangeData;
     VText text;
     inValue.GetString(text);

@@ -136,7 +136,8 @@ double xVergoDocParams::FromPoints(int32_t inPoints) const {
 void xVergoDocParams::GetUnitFormat(VString& outFormat) const {
     VStr<31> label;
     GetPlugInText(kUnitTexts, unit + 1, label);
-    outFormat.FromCString(unit == kPoints ? "###0" : "###0.0", kMacChars);
+    const char* inches = "###0.0##"; // an eighth has three places
+    outFormat.FromCString(unit == kPoints ? "###0" : unit == kInches ? inches : "###0.0", kMacChars);
     outFormat.AppendString(label);
 }
 

@@ -30,6 +30,8 @@ public:
     xVergoDocParams() { Reset(); }
     void Reset();           // all but paper and zoom
     void FitZonesToPaper(); // makes headers, footers and margins smaller on a short one
+    // Margins that leave no room for text, or lie beyond the paper, become evenly wide; tells whether there were any.
+    bool FitMarginsToPaper();
     bool operator==(const xVergoDocParams& inOther) const = default;
     bool Equals(const xVergoDocParams& inOther) const; // but for the counter of style sheets
 
@@ -76,6 +78,7 @@ public:
     // The user's unit.
     int32_t ConvertToPoints(double inValue) const;
     double FromPoints(int32_t inPoints) const;
+    double GetSmallestLength() const { return unit == kPoints ? 1 : unit == kInches ? 0.125 : 0.1; } // but for 0
     void GetUnitFormat(oldpack::VString& outFormat) const;
 
     std::unique_ptr<oldpack::VPicture> MakePagePreview(int32_t inSize) const; // for dialogs

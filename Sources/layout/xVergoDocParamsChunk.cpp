@@ -67,8 +67,7 @@ static void Transfer(auto ioFields, xVergoDocParams& p, uint32_t inVersion) {
     if (inVersion >= 4) ioFields.Real(p.zoom);
 }
 
-// Margins that leave no room for text, or lie beyond the paper, are evenly wide.
-static bool RepairMargins(xVergoDocParams& p) {
+bool xVergoDocParams::FitMarginsToPaper() {
     bool repaired = false;
     const auto fit = [&](int32_t length, int32_t binding, int32_t& first, int32_t& second) {
         const int32_t room = length - binding - first - second;
@@ -76,11 +75,13 @@ static bool RepairMargins(xVergoDocParams& p) {
         first = second = std::min(length / 8, 70);
         return repaired = true;
     };
-    if (fit(p.paperRect.width, p.binding, p.leftMargin, p.rightMargin)) p.binding = 0;
-    for (xVergoPageZones* zones : {static_cast<xVergoPageZones*>(&p), &p.firstPage})
-        fit(p.paperRect.height, 0, zones->topMargin, zones->bottomMargin);
-    if (p.GetTextWidth(false) > 0) return repaired;
-    p.columnCount = 1;
+    if (fit(paperRect.width, binding, leftMargin, rightMargin)) binding = 0;
+    for (const bool first : {false, true}) {
+        xVergoPageZones& zones = GetZones(first);
+        fit(paperRect.height, 0, zones.topMargin, zones.bottomMargin);
+    }
+    if (GetTextWidth(false) > 0) return repaired;
+    columnCount = 1;
     return true;
 }
 
@@ -113,7 +114,7 @@ bool xVergoDocParams::Repair() {
                              &Z::footerBodyBottom, &Z::footerBottomMargin})
         for (const bool first : {false, true})
             checkIn(GetZones(first), usual.GetZones(first), field, -longest, longest);
-    return RepairMargins(*this) || repaired;
+    return FitMarginsToPaper() || repaired;
 }
 
 bool xVergoDocParams::ReadChunk(VResourceFile& inContainer, bool inRestoreZoom, bool& outRepaired) {

@@ -35,6 +35,7 @@ struct xVergoLine {
     uint16_t flags = 0;
 
     bool Has(int32_t inFlags) const { return flags & inFlags; }
+    bool IsRightToLeft() const { return order && order->IsRightToLeft(); }
     bool MayBeJoined() const { return order && Has(kBeginsInWord); } // to the letter before, and look different for it
     bool operator==(const xVergoLine& inOther) const;
 };

@@ -2,6 +2,7 @@
 
 #include "layout/xVergoLineText.h"
 
+#include <unicode/ubrk.h>
 #include <unicode/uchar.h>
 
 #include <algorithm>
@@ -40,18 +41,21 @@ struct xVergoLineBreaker::Work {
         size_t atom = 0; // the first of the next line; 0: nowhere
         uint16_t flags = 0;
     };
-    End FindEnd(const xVergoLayoutSettings& inSettings, const xVergoLine& inLine, size_t inFirst) const;
+    End FindEnd(xVergoLineBreaker& ioBreaker, int32_t inOrigin, const xVergoLine& inLine, size_t inFirst) const;
     const xVergoFormat& GetFormat(size_t inAtom) const;
     void Measure(xVergoLine& ioLine, size_t inFirst, size_t inEnd);
 
     xVergoLineText text;
     size_t run = 0; // that of the line's first atom
+    int32_t reach = 8;
 };
 
 xVergoLineBreaker::xVergoLineBreaker(const xVergoLayoutSettings& inSettings)
     : fSettings(inSettings), fWork(std::make_unique<Work>(inSettings.fonts)) {}
 
 xVergoLineBreaker::~xVergoLineBreaker() = default;
+
+int32_t xVergoLineBreaker::GetLetterReach() const { return fWork->reach; }
 
 static bool IsBlank(const xVergoAtom& inAtom) {
     return inAtom.kind == xVergoAtom::kSpace || inAtom.kind == xVergoAtom::kReturn;
@@ -106,7 +110,7 @@ bool xVergoLineBreaker::BreakStretch(int32_t inLength, xVergoLineStart& ioStart,
         xVergoLine line{.start = start.format, .nbUnitsAfter = start.nbUnitsAfter, .flags = start.flags};
         line.availableWidth =
             ComputeAvailableWidth(runs[work.run].format->properties, textWidth, line.Has(kFirstOfParagraph));
-        const Work::End end = work.FindEnd(fSettings, line, first);
+        const Work::End end = work.FindEnd(*this, origin, line, first);
         if (!isLast && (end.atom == atoms.size() || !unitsAfter)) {
             for (bool isJoined = true; isJoined; ioLines.pop_back()) {
                 if (ioLines.size() == count) return false;
@@ -167,11 +171,33 @@ static bool KeepsTogether(char16_t inBefore, char16_t inAfter) {
     }
 }
 
-xVergoLineBreaker::Work::End xVergoLineBreaker::Work::FindEnd(const xVergoLayoutSettings& inSettings,
+static std::vector<int32_t> FindWordEnds(std::u16string_view inParagraph) {
+    std::u16string shown;
+    std::vector<int32_t> ends; // of each of its characters
+    for (xVergoTextCursor cursor(inParagraph, xVergoTextCursor::kShownText); cursor.Next();) {
+        if (!cursor.IsText()) continue;
+        shown += cursor.GetText();
+        for (int32_t end = cursor.GetPosition() + 1; end <= cursor.GetEnd(); end++) ends.push_back(end);
+    }
+    static UErrorCode error = U_ZERO_ERROR;
+    static UBreakIterator* const words = ubrk_open(UBRK_LINE, "", nullptr, 0, &error);
+    std::vector<int32_t> found;
+    if (U_FAILURE(error)) return found;
+    ubrk_setText(words, shown.data(), int32_t(shown.size()), &error);
+    for (int32_t end; (end = ubrk_next(words)) != UBRK_DONE;) found.push_back(ends[size_t(end) - 1]);
+    return found;
+}
+
+bool xVergoLineBreaker::EndsWord(int32_t inPosition) {
+    if (!fWordEnds) fWordEnds = FindWordEnds(fParagraph);
+    return std::ranges::binary_search(*fWordEnds, inPosition);
+}
+
+xVergoLineBreaker::Work::End xVergoLineBreaker::Work::FindEnd(xVergoLineBreaker& ioBreaker, int32_t inOrigin,
                                                               const xVergoLine& inLine, size_t inFirst) const {
     const std::span<const xVergoAtom> atoms = text.GetAtoms();
     const double available = inLine.availableWidth;
-    xVergoTabRuler ruler(inSettings, inLine.Has(kFirstOfParagraph));
+    xVergoTabRuler ruler(ioBreaker.fSettings, inLine.Has(kFirstOfParagraph), text.IsRightToLeft());
     End best;
     int32_t tabs = 0;
     for (size_t i = inFirst; i < atoms.size(); i++) {
@@ -205,7 +231,8 @@ xVergoLineBreaker::Work::End xVergoLineBreaker::Work::FindEnd(const xVergoLayout
         if (atom.kind == xVergoAtom::kSpace)
             best = {i + 1, kBrokenAfterSpace};
         else if (atom.kind == xVergoAtom::kHyphen && !BeginsCluster(atom) &&
-                 (i + 1 == atoms.size() || !KeepsTogether(atom.character, atoms[i + 1].character)))
+                 (i + 1 == atoms.size() || !KeepsTogether(atom.character, atoms[i + 1].character)) &&
+                 (!IsInWordWithoutSpaces(atom.character) || ioBreaker.EndsWord(inOrigin + atom.end)))
             best = {i + 1, kBrokenAfterHyphen};
     }
     return {atoms.size()};
@@ -220,6 +247,7 @@ void xVergoLineBreaker::Work::Measure(xVergoLine& ioLine, size_t inFirst, size_t
         descent = std::max(descent, runs[i].font.GetDescent());
         height = std::max(height, runs[i].font.GetAscentDescent());
     }
+    const int32_t letters = ioLine.ascent;
     const std::span<const xVergoLineText::Object> objects = text.GetObjects();
     for (auto object = std::ranges::lower_bound(objects, inFirst, {}, &xVergoLineText::Object::firstAtom);
          object != objects.end() && object->firstAtom < inEnd; ++object)
@@ -229,4 +257,5 @@ void xVergoLineBreaker::Work::Measure(xVergoLine& ioLine, size_t inFirst, size_t
         if (atom.kind == xVergoAtom::kPageNumber) ioLine.flags |= kHasPageNumber;
     }
     ioLine.height = ComputeLineHeight(runs[run].format->properties, ioLine.flags, ioLine.ascent, descent, height);
+    reach = std::max({reach, letters * 3 / 2 - ioLine.height, ioLine.ascent - ioLine.height});
 }

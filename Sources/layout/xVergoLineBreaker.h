@@ -6,6 +6,7 @@
 #include "layout/xVergoFont.h"
 #include "layout/xVergoLine.h"
 
+#include <optional>
 #include <string_view>
 #include <vector>
 
@@ -48,6 +49,7 @@ public:
         fParagraph = inParagraph;
         fEndsText = inEndsText;
         fOrder = std::move(inOrder);
+        fWordEnds.reset();
         fStretch = 1024;
     }
     // Whether a line that stood there reads in the order that the paragraph has now.
@@ -59,14 +61,19 @@ public:
     // force at its end is known.
     bool BreakLines(xVergoLineStart& ioStart, std::vector<xVergoLine>& ioLines);
 
+    // How far letters stood out of any line so far: closely spaced ones are lower than their letters.
+    int32_t GetLetterReach() const;
+
 private:
-    struct Work; // the shaped runs and counters of a paragraph, kept for their memory
+    struct Work;                       // the shaped runs and counters of a paragraph, kept for their memory
+    bool EndsWord(int32_t inPosition); // where there are no spaces
     bool BreakStretch(int32_t inLength, xVergoLineStart& ioStart, std::vector<xVergoLine>& ioLines);
 
     const xVergoLayoutSettings& fSettings;
     std::unique_ptr<Work> fWork;
     std::u16string_view fParagraph;
     std::shared_ptr<const xVergoTextOrder> fOrder;
+    std::optional<std::vector<int32_t>> fWordEnds; // found when they are asked for
     bool fEndsText = false;
     int32_t fStretch = 0; // to be laid out next: short at first, as a change often ends soon
 };

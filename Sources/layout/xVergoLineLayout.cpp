@@ -28,17 +28,20 @@ xVergoLineLayout::xVergoLineLayout(const xVergoLayoutSettings& inSettings, const
         length *= 2;
     fLooks.assign(text.GetRuns().begin(), text.GetRuns().end());
 
-    xVergoTabRuler ruler(inSettings, inPlace.line.Has(kFirstOfParagraph));
+    xVergoTabRuler ruler(inSettings, inPlace.line.Has(kFirstOfParagraph), text.IsRightToLeft());
     MakePieces(text, ruler);
     SizeTabs(ruler);
 
-    MoveToLineStart(GetLine().availableWidth - ruler.GetX());
+    MoveToLineStart(inSettings.GetTextWidth(), GetLine().availableWidth - ruler.GetX());
     PlacePieces();
 }
 
 // After indents and alignment. Justified lines have no room left, but for the last one.
-void xVergoLineLayout::MoveToLineStart(double inRoom) {
-    fLeft = GetParagraph().GetTextLeft(GetLine().Has(kFirstOfParagraph));
+void xVergoLineLayout::MoveToLineStart(int32_t inTextWidth, double inRoom) {
+    const bool mirrored = IsMirrored();
+    const int32_t indent = GetParagraph().GetTextLeft(GetLine().Has(kFirstOfParagraph), mirrored);
+    fRoomLeft = mirrored ? inTextWidth - indent - GetLine().availableWidth : indent;
+    fLeft = fRoomLeft;
     switch (GetParagraph().GetProperty(PROP_ALIGNMENT)) {
     case 1: fLeft += inRoom / 2; break;
     case 2: fLeft += inRoom; break;
@@ -58,20 +61,21 @@ void xVergoLineLayout::PlacePieces() {
 
     // Columns count from the side at which lines begin. Where that is not the side on which the paragraph's reading
     // begins, tabs keep their stops, and the text is ordered between them.
-    const int32_t alignment = GetParagraph().GetProperty(PROP_ALIGNMENT);
-    const bool columnsTurn = IsRightToLeft() && (alignment == 2 || alignment == 3);
+    const bool mirrored = IsMirrored();
+    double left = fLeft; // of a column
     fRight = fLeft;
     while (!pieces.empty()) {
-        const auto tab = columnsTurn ? pieces.end() : std::ranges::find(pieces, xVergoPiece::kTab, &xVergoPiece::kind);
+        const auto tab = mirrored ? pieces.end() : std::ranges::find(pieces, xVergoPiece::kTab, &xVergoPiece::kind);
         const size_t count = size_t(tab - pieces.begin());
         fRight = PlaceInOrder(pieces.first(count), fRight);
         pieces = pieces.subspan(count);
         if (pieces.empty()) break;
         pieces.front().x = fRight;
-        fRight += pieces.front().width;
+        pieces.front().level = 0;
+        left = fRight += pieces.front().width;
         pieces = pieces.subspan(1);
     }
-    if (hasEndSpace) fPieces.back().x = IsRightToLeft() ? fLeft - fPieces.back().width : fRight;
+    if (hasEndSpace) fPieces.back().x = IsRightToLeft() ? left - fPieces.back().width : fRight;
 }
 
 double xVergoLineLayout::PlaceInOrder(std::span<xVergoPiece> ioPieces, double inX) const {
@@ -188,20 +192,39 @@ void xVergoLineLayout::Justify(double inRoom) {
     }
 }
 
-// Between two directions the caret stands where text in that of the paragraph would go on.
-double xVergoLineLayout::GetCaretX(int32_t inPosition) const {
+// Between two directions the caret stands where text in that of the paragraph would go on. Columns that keep their
+// stops are read one by one.
+std::vector<double> xVergoLineLayout::GetEdges() const {
     const uint8_t paragraph = GetLine().order ? GetLine().order->GetParagraphLevel() : 0;
-    uint8_t level = paragraph; // of what stands before it
-    double x = IsRightToLeft() ? fRight : fLeft;
-    for (const xVergoPiece& piece : fPieces) {
-        if (inPosition <= piece.position) return piece.level < level ? piece.GetStart() : x;
-        if (inPosition < piece.end)
-            return piece.IsPlainText() ? piece.x + piece.run.CaretAt(size_t(inPosition - piece.position))
-                                       : piece.GetStart();
-        level = piece.level;
-        x = piece.GetEnd();
+    std::vector<double> edges;
+    edges.reserve(fPieces.size() + 1);
+    for (auto piece = fPieces.begin();; ++piece) {
+        const auto end =
+            IsMirrored() ? fPieces.end() : std::find_if(piece, fPieces.end(), [](const xVergoPiece& other) {
+                return other.kind == xVergoPiece::kTab;
+            });
+        double start = piece == fPieces.begin() ? fLeft : piece[-1].GetEnd();
+        double last = end == fPieces.end() ? fRight : end->x;
+        if (IsRightToLeft()) std::swap(start, last);
+
+        uint8_t level = paragraph; // of what stands before it
+        double x = start;
+        for (; piece != end; ++piece) {
+            edges.push_back(piece->level < level ? piece->GetStart() : x);
+            level = piece->level;
+            x = piece->GetEnd();
+        }
+        edges.push_back(level == paragraph ? x : last);
+        if (piece == fPieces.end()) return edges;
     }
-    return level == paragraph ? x : IsRightToLeft() ? fLeft : fRight;
+}
+
+double xVergoLineLayout::GetCaretX(int32_t inPosition) const {
+    const auto piece = std::ranges::find_if(
+        fPieces, [&](const xVergoPiece& other) { return inPosition <= other.position || inPosition < other.end; });
+    if (piece == fPieces.end() || inPosition <= piece->position) return GetEdges()[size_t(piece - fPieces.begin())];
+    return piece->IsPlainText() ? piece->x + piece->run.CaretAt(size_t(inPosition - piece->position))
+                                : piece->GetStart();
 }
 
 // In front of the first letter the caret is as tall as that is.
@@ -247,12 +270,13 @@ xVergoLineLayout::Spot xVergoLineLayout::FindSpot(double inX) const {
 
     // At the edges of a direction the caret may stand elsewhere, and that of another place here.
     nearest = INFINITY;
-    for (const xVergoPiece& piece : fPieces)
-        for (const int32_t offset : {0, int32_t(piece.run.Length())}) {
-            const double distance = std::abs(GetCaretX(piece.position + offset) - inX);
-            if (!piece.IsPlainText() || distance >= nearest) continue;
+    const std::vector<double> edges = GetEdges();
+    for (size_t i = 0; i < fPieces.size(); i++)
+        for (const size_t behind : {0, 1}) {
+            const double distance = std::abs(edges[i + behind] - inX);
+            if (!fPieces[i].IsPlainText() || distance >= nearest) continue;
             nearest = distance;
-            spot = {&piece, offset};
+            spot = {&fPieces[i], behind ? int32_t(fPieces[i].run.Length()) : 0};
         }
     return spot;
 }
@@ -260,7 +284,8 @@ xVergoLineLayout::Spot xVergoLineLayout::FindSpot(double inX) const {
 xVergoLineLayout::Hit xVergoLineLayout::MeasureLine(double inX) const {
     constexpr double tolerance = 5;
     Hit hit{.position = fPlace.position, .character = fPlace.character};
-    hit.beforeText = GetLine().nbUnitsAfter == 0 && inX < fLeft - tolerance;
+    const bool goesOnAtLeft = IsRightToLeft() || fRight <= fLeft; // or has yet to begin there
+    hit.beforeText = GetLine().nbUnitsAfter == 0 && inX < (goesOnAtLeft ? fRoomLeft : fLeft) - tolerance;
     const xVergoProperties* before = &fLooks.front().format->properties; // what holds in front of the place
     if (!fPieces.empty()) {
         const Spot spot = FindSpot(inX);

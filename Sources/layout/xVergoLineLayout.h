@@ -58,7 +58,8 @@ public:
     const xVergoProperties& GetParagraph() const { // what holds for all of the line
         return (fPieces.empty() ? fLooks.back() : *fPieces.front().look).format->properties;
     }
-    bool IsRightToLeft() const { return GetLine().order && GetLine().order->IsRightToLeft(); }
+    bool IsRightToLeft() const { return GetLine().IsRightToLeft(); }
+    bool IsMirrored() const { return ::IsMirrored(IsRightToLeft(), GetParagraph().GetProperty(PROP_ALIGNMENT)); }
     double GetLeft() const { return fLeft; }   // where the text begins, after indents and alignment
     double GetRight() const { return fRight; } // where it ends
 
@@ -75,7 +76,7 @@ public:
     struct Hit {
         int32_t position = 0, character = 0;                // between two characters, the nearer edge
         bool isBehind = false;                              // what was hit: the place is where that ends
-        bool beforeText = false;                            // well to the left of the line
+        bool beforeText = false;                            // well to the left of the line, where none of it goes on
         bool onObjectAfter = false, onObjectBefore = false; // well inside an object that follows it, or ends there
         bool isPicture = false, isLink = false, isItalic = false;
     };
@@ -84,10 +85,11 @@ public:
 private:
     void MakePieces(xVergoLineText& ioText, xVergoTabRuler& ioRuler);
     void SizeTabs(const xVergoTabRuler& inRuler);
-    void MoveToLineStart(double inRoom);
+    void MoveToLineStart(int32_t inTextWidth, double inRoom);
     void Justify(double inRoom);
     void PlacePieces();
     double PlaceInOrder(std::span<xVergoPiece> ioPieces, double inX) const;
+    std::vector<double> GetEdges() const; // the caret before each piece and behind the last
 
     double GetCaretX(int32_t inPosition) const;
     struct Spot {
@@ -100,5 +102,6 @@ private:
     xVergoLinePlace fPlace;
     std::vector<xVergoLineText::Run> fLooks;
     std::vector<xVergoPiece> fPieces;
+    double fRoomLeft = 0; // of the room that the line has
     double fLeft = 0, fRight = 0;
 };

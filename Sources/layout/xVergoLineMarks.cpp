@@ -30,12 +30,13 @@ void DrawSpaceMark(VPainter& ioPainter, double inX, double inY, double inSize) {
     ioPainter.FillRect(ToPixel(inX - side / 2.0), ToPixel(inY - side / 2.0), side, side);
 }
 
-void DrawTabMark(VPainter& ioPainter, double inX, double inY, double inUnit) {
+void DrawTabMark(VPainter& ioPainter, double inX, double inY, double inUnit, bool inToLeft) {
     const int32_t unit = std::max(ToPixel(inUnit), 1), x = ToPixel(inX), y = ToPixel(inY);
     SetUpLines(ioPainter, inUnit, kSolidPattern);
     ioPainter.DrawLine(x - 3 * unit, y, x + 3 * unit, y);
-    ioPainter.DrawLine(x + 3 * unit, y, x + unit, y - 2 * unit);
-    ioPainter.DrawLine(x + 3 * unit, y, x + unit, y + 2 * unit);
+    const int32_t way = inToLeft ? -unit : unit;
+    ioPainter.DrawLine(x + 3 * way, y, x + way, y - 2 * unit);
+    ioPainter.DrawLine(x + 3 * way, y, x + way, y + 2 * unit);
     ResetLines(ioPainter);
 }
 

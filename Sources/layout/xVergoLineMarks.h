@@ -11,7 +11,7 @@ class VPainter;
 }
 
 void DrawSpaceMark(oldpack::VPainter& ioPainter, double inX, double inY, double inSize); // about its middle
-void DrawTabMark(oldpack::VPainter& ioPainter, double inX, double inY, double inUnit);
+void DrawTabMark(oldpack::VPainter& ioPainter, double inX, double inY, double inUnit, bool inToLeft);
 void DrawSoftHyphenMark(oldpack::VPainter& ioPainter, int32_t inX, int32_t inTop, int32_t inHeight, double inWidth);
 
 double GetReturnMarkWidth(oldpack::VPainter& ioPainter, double inSize);

@@ -55,6 +55,11 @@ private:
     };
 
     double ScaleX(double inPoints) const { return fX + inPoints * fZoom; }
+    // Counted from where lines begin: at the right, where the paragraph is mirrored.
+    Span GetFromStart(double inFrom, double inTo) const {
+        const double width = fSettings.GetTextWidth();
+        return fLayout.IsMirrored() ? Span{width - inTo, width - inFrom} : Span{inFrom, inTo};
+    }
     VRect GetBox(const Span& inSpan) const { // between the borders
         const int32_t left = ToPixel(ScaleX(inSpan.left));
         return {left, fTextTop, ToPixel(ScaleX(inSpan.right)) - left, fTextBottom - fTextTop};
@@ -169,8 +174,11 @@ void LineDrawing::FillBackground(const xVergoPiece& inPiece) {
     const PieceLook look(inPiece, fSettings.params);
     if (look.background == -1 || inPiece.kind == xVergoPiece::kEndSpace) return;
     Span span = GetWhole(inPiece);
-    if (inPiece.tab.kind == xVergoTab::kBar) // up to its rule
-        span.right -= look.properties.GetBorderWidth() + 2 * look.properties.GetProperty(PROP_BORDER_SPACING) + 1;
+    if (inPiece.tab.kind == xVergoTab::kBar) { // up to its rule
+        const int32_t rule =
+            look.properties.GetBorderWidth() + 2 * look.properties.GetProperty(PROP_BORDER_SPACING) + 1;
+        inPiece.level& 1 ? span.left += rule : span.right -= rule;
+    }
     if (span.right <= span.left) return;
     fPainter.SetFillColorDirect(uint32_t(look.background));
     fPainter.FillRect(GetBox(span));
@@ -180,8 +188,9 @@ void LineDrawing::FillBackground(const xVergoPiece& inPiece) {
 void LineDrawing::DrawParagraphStart() {
     const xVergoProperties& paragraph = fLayout.GetParagraph();
     const int32_t first = std::min(paragraph.GetProperty(PROP_FIRST_INDENT), 0);
-    const int32_t left = ToPixel(ScaleX(paragraph.GetProperty(PROP_LEFT_INDENT) + first));
-    const int32_t right = ToPixel(ScaleX(fSettings.GetTextWidth() - paragraph.GetProperty(PROP_RIGHT_INDENT)));
+    const Span box = GetFromStart(paragraph.GetProperty(PROP_LEFT_INDENT) + first,
+                                  fSettings.GetTextWidth() - paragraph.GetProperty(PROP_RIGHT_INDENT));
+    const int32_t left = ToPixel(ScaleX(box.left)), right = ToPixel(ScaleX(box.right));
     if (right > left)
         DrawParagraphBox(fPainter, paragraph, fLayout.GetLine().flags, {left, fTop, right - left, fHeight});
 
@@ -198,8 +207,9 @@ void LineDrawing::DrawBullet(char16_t inBullet) {
         run.Shape(u"\u2022", font.GetFont());
     else
         run.Shape({&inBullet, 1}, xVergoFont::GetBulletFont(font.GetSize()));
-    const int32_t textLeft = paragraph.GetProperty(PROP_LEFT_INDENT) + paragraph.GetProperty(PROP_FIRST_INDENT);
-    DrawGlyphs(run, ScaleX(textLeft - gap - run.Width()), fBaseline, paragraph.GetProperty(PROP_TEXT_COLOR));
+    const double end = paragraph.GetProperty(PROP_LEFT_INDENT) + paragraph.GetProperty(PROP_FIRST_INDENT) - gap;
+    DrawGlyphs(run, ScaleX(GetFromStart(end - run.Width(), end).left), fBaseline,
+               paragraph.GetProperty(PROP_TEXT_COLOR));
 }
 
 void LineDrawing::DrawGlyphs(const platform::GlyphRun& inRun, double inX, double inY, int32_t inColor) {
@@ -218,9 +228,10 @@ void LineDrawing::DrawPiece(const xVergoPiece& inPiece) {
         return;
     case xVergoPiece::kTab:
         if (inPiece.tab.kind == xVergoTab::kBar) {
-            const double back = look.properties.GetBorderWidth() + look.properties.GetProperty(PROP_BORDER_SPACING);
-            DrawBarRule(fPainter, look.properties, fLayout.GetLine().flags,
-                        ToPixel(ScaleX(inPiece.x + inPiece.width - back)), fTop, fHeight);
+            const int32_t width = look.properties.GetBorderWidth();
+            const int32_t spacing = look.properties.GetProperty(PROP_BORDER_SPACING);
+            const double x = inPiece.level & 1 ? inPiece.GetEnd() + spacing : inPiece.GetEnd() - spacing - width;
+            DrawBarRule(fPainter, look.properties, fLayout.GetLine().flags, ToPixel(ScaleX(x)), fTop, fHeight);
         }
         break;
     default: break;
@@ -301,7 +312,8 @@ void LineDrawing::DrawInvisibles(const xVergoPiece& inPiece, const PieceLook& in
     const double y = fBaseline - inLook.size * fZoom / 2, unit = inLook.unit * fZoom;
     if (inPiece.kind == xVergoPiece::kSoftHyphen)
         return DrawSoftHyphenMark(fPainter, ToPixel(ScaleX(inPiece.x)), fTextTop, fTextBottom - fTextTop - 1, unit);
-    if (inPiece.kind == xVergoPiece::kTab) return DrawTabMark(fPainter, ScaleX(inPiece.x + inPiece.width / 2), y, unit);
+    if (inPiece.kind == xVergoPiece::kTab)
+        return DrawTabMark(fPainter, ScaleX(inPiece.x + inPiece.width / 2), y, unit, inPiece.level & 1);
     const std::u16string_view text = inPiece.run.Text();
     for (size_t i = 0; i < text.size(); i++)
         if (IsSpace(text[i]) || text[i] == kNoBreakSpace)
@@ -320,7 +332,7 @@ void LineDrawing::DrawReturn(const xVergoPiece& inPiece, const PieceLook& inLook
         if (!isSelected && !fShowsInvisibles) return;
         box.width = ToPixel(GetReturnMarkWidth(fPainter, inLook.size * fZoom));
         box.left = ToPixel(ScaleX(inPiece.x)) - (fLayout.IsRightToLeft() ? box.width : 0);
-    } else if (inLook.properties.GetProperty(PROP_ALIGNMENT) == 2)
+    } else if (inLook.properties.GetProperty(PROP_ALIGNMENT) == 2 || fLayout.IsMirrored())
         box = GetBox({0, fLayout.GetLeft()});
 
     if (isSelected) FillSelection(box);

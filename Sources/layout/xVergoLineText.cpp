@@ -11,8 +11,11 @@
 static xVergoAtom::Kind GetKind(char16_t inChar) {
     if (inChar > '-' && inChar < kSoftHyphen) return xVergoAtom::kPlain;
     if (IsSpace(inChar)) return xVergoAtom::kSpace;
+    if (IsInWordWithoutSpaces(inChar)) return xVergoAtom::kHyphen;
     return IsBreakCharacter(inChar) ? xVergoAtom::kHyphen : xVergoAtom::kPlain;
 }
+
+static bool IsMark(char16_t inChar) { return inChar >= 0x300 && U_GET_GC_MASK(inChar) & U_GC_M_MASK; }
 
 std::u16string xVergoLineText::GetWidestPageNumber(uint32_t inFormat) {
     switch (inFormat & 15) {
@@ -124,10 +127,11 @@ void xVergoLineText::AppendText(std::u16string_view inText, int32_t inPosition) 
         } else {
             fCapitals = part;
             oldpack::gIntl->ToUpperCase(fCapitals.data(), int32_t(fCapitals.size()));
-            // Small letters are small capitals; spaces go with what stands before them.
+            // Small letters are small capitals; spaces and marks go with what stands before them.
             for (size_t from = 0, to = 0; from < part.size(); from = to) {
                 const bool small = capitals == 2 && part[from] != fCapitals[from];
-                while (to < part.size() && (capitals != 2 || IsSpace(part[to]) || (part[to] != fCapitals[to]) == small))
+                while (to < part.size() &&
+                       (capitals != 2 || IsSpace(part[to]) || IsMark(part[to]) || (part[to] != fCapitals[to]) == small))
                     to++;
                 if (to == from) to++;
                 AppendPieces(std::u16string_view(fCapitals).substr(from, to - from), position + int32_t(from),
@@ -164,7 +168,8 @@ void xVergoLineText::AppendPiece(std::u16string_view inText, int32_t inPosition,
                                  uint8_t inLevel) {
     const bool joins = !fJoined.empty() && fJoinedFont == &inFont && fJoinedLevel == inLevel &&
                        IsWordEdge(fJoined.back(), inText.front());
-    if (!joins) FlushRun();
+    // Arabic letters join whatever their looks.
+    if (!joins) FlushRun(inLevel & 1 && fJoinedLevel == inLevel ? inText : std::u16string_view());
     fJoinedFont = &inFont;
     fJoinedLevel = inLevel;
     fPieceStarts.push_back(fJoined.size());
@@ -180,9 +185,9 @@ void xVergoLineText::AppendAtom(const xVergoAtom& inAtom) {
     fAtoms.push_back(inAtom);
 }
 
-void xVergoLineText::FlushRun() {
+void xVergoLineText::FlushRun(std::u16string_view inBehind) {
     if (fJoined.empty()) return;
-    fRun.Shape(fJoined, *fJoinedFont, fJoinedLevel);
+    fRun.Shape(fJoined, *fJoinedFont, fJoinedLevel, {fBefore, inBehind});
     xVergoAtom* const atoms = &fAtoms[fAtoms.size() - fJoined.size()];
     const std::span<const float> carets = fRun.Carets();
     for (const platform::GlyphRun::Part& part : fRun.Parts()) { // between two of them, a caret belongs to one alone
@@ -194,6 +199,8 @@ void xVergoLineText::FlushRun() {
         }
     }
     if (fKeepsGlyphs) KeepGlyphs();
+    fBefore.clear();
+    if (!inBehind.empty()) fBefore.swap(fJoined);
     fJoined.clear();
     fPieceStarts.clear();
 }
@@ -229,7 +236,8 @@ void xVergoLineText::KeepGlyphs() {
 
 const xVergoTabRuler::Tab& xVergoTabRuler::AddTab(const xVergoFormat& inFormat) {
     const xVergoProperties& properties = inFormat.properties;
-    const int32_t left = properties.GetTextLeft(fFirstLine);
+    const bool mirrored = IsMirrored(fRightToLeft, properties.GetProperty(PROP_ALIGNMENT));
+    const int32_t left = properties.GetTextLeft(fFirstLine, mirrored);
     const int32_t implicit =
         properties.GetProperty(PROP_LEFT_INDENT) + (fFirstLine ? 0 : properties.GetProperty(PROP_FIRST_INDENT));
     const double from = std::floor(left + fX);

@@ -6,12 +6,19 @@
 #include "text/xVergoTextCursor.h"
 
 #include <functional>
+#include <unicode/uchar.h>
+
+// Thai and its neighbours have no spaces between words, and only a dictionary knows where these end.
+inline bool IsInWordWithoutSpaces(char16_t inChar) {
+    if (inChar < 0x0E00 || (inChar > 0x1AFF && inChar < 0xA9E0) || inChar > 0xAADF) return false;
+    return u_getIntPropertyValue(inChar, UCHAR_LINE_BREAK) == U_LB_COMPLEX_CONTEXT;
+}
 
 struct xVergoAtom {
     enum Kind : uint8_t {
         kPlain,
         kSpace,
-        kHyphen,     // a line may end behind it; so may it behind spaces and tabs
+        kHyphen,     // a line may end behind it, or behind the word that it ends; so may it behind spaces and tabs
         kSoftHyphen, // takes no room but at the end of a line
         kTab,
         kPicture,
@@ -49,6 +56,7 @@ public:
     }
 
     std::span<const xVergoAtom> GetAtoms() const { return fAtoms; }
+    bool IsRightToLeft() const { return fOrder && fOrder->IsRightToLeft(); }
 
     // Atoms of one formatting, and that formatting, which is in force from a position on.
     struct Run {
@@ -83,7 +91,7 @@ private:
     void AppendPieces(std::u16string_view inText, int32_t inPosition, const platform::Font& inFont);
     void AppendPiece(std::u16string_view inText, int32_t inPosition, const platform::Font& inFont, uint8_t inLevel);
     void AppendAtom(const xVergoAtom& inAtom);
-    void FlushRun();
+    void FlushRun(std::u16string_view inBehind = {}); // text that is joined to it
     void ShapeEnd();
     void KeepGlyphs();
     void AppendObject(const xVergoTextCursor& inCursor);
@@ -110,6 +118,7 @@ private:
     std::vector<size_t> fPieceStarts; // in it
     const platform::Font* fJoinedFont = nullptr;
     uint8_t fJoinedLevel = 0;
+    std::u16string fBefore; // letters that are joined to it, in another look
 
     platform::GlyphRun fRun;
     std::vector<Glyphs> fGlyphs;
@@ -121,8 +130,8 @@ private:
 // as long as it has room.
 class xVergoTabRuler {
 public:
-    xVergoTabRuler(const xVergoLayoutSettings& inSettings, bool inFirstLine)
-        : fSettings(inSettings), fFirstLine(inFirstLine) {}
+    xVergoTabRuler(const xVergoLayoutSettings& inSettings, bool inFirstLine, bool inRightToLeft)
+        : fSettings(inSettings), fFirstLine(inFirstLine), fRightToLeft(inRightToLeft) {}
 
     struct Tab {
         xVergoTab stop;
@@ -150,6 +159,6 @@ private:
     const xVergoLayoutSettings& fSettings;
     std::vector<Tab> fTabs;
     double fX = 0;
-    bool fFirstLine;
+    bool fFirstLine, fRightToLeft;
     bool fYields = false;
 };

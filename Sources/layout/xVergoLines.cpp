@@ -71,8 +71,6 @@ xVergoLines::Change xVergoLines::ReplaceLines(Place inFirst, int32_t inRemoved, 
         change.removed--;
     }
 
-    for (const xVergoLine& line : inLines) // closely spaced lines are lower than their letters
-        fLetterReach = std::max(fLetterReach, line.ascent * 3 / 2 - line.height);
     change.inserted = int32_t(inLines.size());
     change.sameHeights = change.inserted == change.removed;
     for (size_t i = 0; i < inLines.size() && change.sameHeights; i++, fLines.Next(old))

@@ -29,8 +29,8 @@ public:
     int32_t GetNbLines() const { return fLines.GetCount(); }
     int32_t GetTotalHeight() const { return fLines.GetTotal().height; }
     const List& GetList() const { return fLines; }
-    void SetList(List inLines);                             // of the same text with the same settings
-    int32_t GetLetterReach() const { return fLetterReach; } // how far letters may stand out of their line
+    void SetList(List inLines); // of the same text with the same settings
+    int32_t GetLetterReach() const { return fBreaker.GetLetterReach(); }
 
     // A position at the end of a line belongs to the next one, when there is one.
     Place GetLine(int32_t inIndex) const { return fLines.At(inIndex); }
@@ -60,8 +60,7 @@ private:
     xVergoEngine& fText;
     xVergoLineBreaker fBreaker;
     List fLines;
-    int32_t fLetterReach = 8; // only grows
-    bool fMayTurn;            // there has been text of another direction
+    bool fMayTurn; // there has been text of another direction
 
     // The text is as it was when it was laid out up to here, and again from here to its end.
     int32_t fSameBefore = 0, fSameAfter = 0;

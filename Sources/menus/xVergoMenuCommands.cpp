@@ -14,6 +14,7 @@
 #include "system/VSystem.h"
 #include "text/xVergoObjects.h"
 #include "text/xVergoRow.h"
+#include "text/xVergoTextCodec.h"
 #include "text/xVergoTextExtraction.h"
 
 using namespace oldpack;
@@ -84,11 +85,12 @@ static int32_t ChangeCase(xVergoDocument& ioDocument) {
     return Edit(ioDocument, [&](xVergoEngine& text) { return text.ChangeCase(kCase); });
 }
 
+// Programs always give them.
 static int32_t SwitchBullet(xVergoDocument& ioDocument) {
     constexpr int32_t disc = 108;
     const xVergoEngine& text = ioDocument.GetEngine();
     const bool isPlain = text.GetPropertyState(PROP_BULLET) && !text.GetCurrentProperty(PROP_BULLET);
-    return ApplyProperty(ioDocument, PROP_BULLET, isPlain ? disc : 0);
+    return ApplyProperty(ioDocument, PROP_BULLET, isPlain || ioDocument.IsInCommand() ? disc : 0);
 }
 
 static int32_t SelectArea(xVergoDocument& ioDocument, const xVergoTextArea& inArea, int32_t inPage) {
@@ -126,9 +128,34 @@ static void MakeTabsOfKind(xVergoDocument& ioDocument) {
     ioDocument.GetPresentation().Touch();
 }
 
-static int32_t CheckDocument(xVergoDocument& ioDocument) {
+// Text that was pasted may hold what documents don't. It becomes what a reader would make of it.
+static int32_t MendText(xVergoDocument& ioDocument) {
+    const xVergoEngine& text = ioDocument.GetEngine();
+    xVergoDecodedText sound =
+        DecodeDocumentText(EncodeDocumentText(text.GetData()), xVergoByteOrder::kBig, kTextVersion,
+                           {ioDocument.GetFonts().CountFonts(), ioDocument.GetStyleSheets().GetStyleSheetList()});
+    if (!sound.repaired) return kDone;
+    RecomputeObjects(sound.text, text.GetOwner(), false);
+    const int32_t start = text.GetSelectionStart(), end = text.GetSelectionEnd();
+    const int32_t result = Edit(ioDocument, [&](xVergoEngine& engine) {
+        return engine.WithUndo(kReplaceAction, 0,
+                               [&] { return engine.ReplaceData(0, engine.GetDataSize(), sound.text); });
+    });
+    ioDocument.GetEngine().SelectClipped(start, end);
+    return result ? result : int32_t(kRepaired);
+}
+
+static int32_t FindFaults(xVergoDocument& ioDocument) {
     if (!ioDocument.GetEngine().CheckConsistency()) return kWrongCharacterCount;
+    if (const int32_t result = MendText(ioDocument)) return result;
     return ioDocument.GetLines().CheckConsistency() ? int32_t(kDone) : kWrongLines;
+}
+
+// Programs ask for what was found, whoever wanted to know.
+static int32_t CheckDocument(xVergoDocument& ioDocument) {
+    const int32_t found = FindFaults(ioDocument);
+    ioDocument.SetLastError(found);
+    return found;
 }
 
 static void MakeNew(xVergoDocument& ioDocument) {
@@ -235,7 +262,7 @@ static constexpr M kRows[] = {
     Run(N::kSave, M::kNoLock, On<[](Document& d) { return Code(SaveDocument(d)); }>),
     Run(N::kSaveAs, M::kNoLock, On<[](Document& d) { return Code(SaveAsDialog(d)); }>),
     Run(N::kPreferences, M::kEditingLock, On<ShowPreferencesDialog>),
-    Run(N::kPageSetup, M::kNoLock, On<PageSetup>),
+    Run(N::kPageSetup, M::kEditingLock, On<PageSetup>),
     Run(N::kPrintPreview, M::kNoLock, On<PrintPreview>),
     Run(N::kPrint, M::kNoLock, On<[](Document& d) { return Print(d, true); }>),
     Run(N::kPrintMerge, M::kNoLock, On<[](Document& d) { return PrintMerge(d, true, true, 0); }>),

@@ -132,6 +132,7 @@ void xVergoMenuStates::UpdateView(const xVergoDocument& inDocument) {
     SetValue(N::kHeader, hasPages && params.HasHeader(page));
     SetValue(N::kFooter, hasPages && params.HasFooter(page));
     if (!hasPages) SetValue(N::kFrames, 0);
+    SetValue(N::kNewTabs, N::kLeftTab + inDocument.GetPresentation().newTabKind - xVergoTab::kLeft);
     for (const int32_t command : {N::kHeader, N::kFooter, N::kFrames}) UpdateCommandState(command, hasPages);
     UpdateCommandState(N::kPictureDialog,
                        inDocument.GetPicturesInPage().HasSelection() || inDocument.GetEngine().IsPictureSelected());

@@ -1,6 +1,7 @@
 #include "spelling/VNLSAPISpellChecker.h"
 
 #include "Platform/text/Unicode.h"
+#include "text/xVergoWordCharacters.h"
 
 namespace oldpack {
 
@@ -57,16 +58,50 @@ bool VNLSAPISpellChecker::FindNextMisspelling() {
         PassTo(fResult.offset);
         fCom.SelectAndShow(fStart + fChecked, fStart + fChecked + fResult.length);
         if (fResult.status != kSpellReplace) return true;
-        ReplaceWord(platform::ToUTF16(fResult.suggestions));
+        Replace(platform::ToUTF16(fResult.suggestions));
     }
 }
 
-void VNLSAPISpellChecker::SkipWord() { PassTo(fResult.offset + fResult.length); }
+// A word by itself, which what was written beside it hasn't become a part of.
+static size_t FindWord(std::u16string_view inText, std::u16string_view inWord) {
+    const auto isEdge = [&](size_t place) { return place >= inText.size() || !IsWordCharacter(inText[place]); };
+    size_t place = inText.find(inWord);
+    while (place != inText.npos && !((place == 0 || isEdge(place - 1)) && isEdge(place + inWord.size())))
+        place = inText.find(inWord, place + 1);
+    return place;
+}
+
+bool VNLSAPISpellChecker::FindWordAgain() {
+    const int32_t start = fStart + fResult.offset;
+    const xVergoCharacterRange shown = fCom.GetShown();
+    const bool isSame = shown == xVergoCharacterRange{start, start + fResult.length} &&
+                        fCom.GetText(fStart, fStart + int32_t(fText.size())) == fText;
+    if (isSame) return true;
+    const std::u16string word(GetWord());
+    const xVergoCharacterRange around = fCom.Widen(shown);
+    const size_t place = FindWord(fCom.GetText(around.start, around.end), word);
+    const bool isThere = place != std::u16string::npos;
+    fStart = around.start;
+    fChecked = 0;
+    fText = fCom.GetText(fStart, fCom.GetLength());
+    fResult.offset = isThere ? int32_t(place) : 0;
+    fResult.length = isThere ? int32_t(word.size()) : 0;
+    return isThere;
+}
+
+void VNLSAPISpellChecker::SkipWord() {
+    FindWordAgain();
+    PassTo(fResult.offset + fResult.length);
+}
 
 void VNLSAPISpellChecker::ReplaceWord(std::u16string_view inText) {
+    if (FindWordAgain()) Replace(inText);
+}
+
+void VNLSAPISpellChecker::Replace(std::u16string_view inText) {
     const int32_t start = fStart + fResult.offset;
     const int32_t length = fCom.ReplaceRange(inText, start, start + fResult.length);
-    fText.replace(size_t(fResult.offset), size_t(fResult.length), size_t(length), u'*');
+    fText.replace(size_t(fResult.offset), size_t(fResult.length), fCom.GetText(start, start + length));
     fChecked = fResult.offset + length;
 }
 

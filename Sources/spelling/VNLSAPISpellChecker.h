@@ -22,6 +22,8 @@ public:
     void ClearMisspelled(int32_t inFrom, int32_t inTo) { MarkMisspelled(inFrom, inTo, {}); }
     virtual int32_t ReplaceRange(std::u16string_view inText, int32_t inFrom, int32_t inTo) = 0; // its new length
     virtual void SelectAndShow(int32_t inFrom, int32_t inTo) = 0;
+    virtual xVergoCharacterRange GetShown() const = 0; // where that is now: programs may have written since
+    virtual xVergoCharacterRange Widen(const xVergoCharacterRange& inRange) const = 0; // to whole words
     virtual void SaveSelection() = 0;
     virtual void RestoreSelection(bool inFinished) = 0; // finished: the text was checked to its end
 };
@@ -52,6 +54,8 @@ public:
     bool ChangeAll(std::u16string_view inText);
 
 private:
+    bool FindWordAgain(); // false when it is gone; then what stands there is checked next
+    void Replace(std::u16string_view inText);
     void PassTo(int32_t inEnd); // what lies before it is right
     bool IsAtEnd() const;       // there is no further piece
 

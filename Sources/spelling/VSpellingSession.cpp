@@ -3,8 +3,11 @@
 #include "Platform/text/Unicode.h"
 #include "host/VEngine.h"
 
+#include <algorithm>
 #include <dlfcn.h>
 #include <map>
+#include <unicode/uloc.h>
+#include <unicode/utf16.h>
 
 namespace oldpack {
 
@@ -26,6 +29,16 @@ void VSpellingSession::BindEntryPoints(void* inLibrary) {
     FindSymbolByName(inLibrary, "_Z27Spell_Clear_User_Dictionarymt", fClear);
 }
 
+static std::vector<UScriptCode> FindScripts(int32_t inLanguage) {
+    char locale[ULOC_FULLNAME_CAPACITY] = {};
+    UErrorCode error = U_ZERO_ERROR;
+    uloc_getLocaleForLCID(uint32_t(inLanguage), locale, sizeof locale, &error);
+    std::vector<UScriptCode> scripts(8);
+    const int32_t count = uscript_getCode(locale, scripts.data(), int32_t(scripts.size()), &error);
+    scripts.resize(U_SUCCESS(error) ? size_t(count) : 0);
+    return scripts;
+}
+
 VSpellingSession::VSpellingSession(int32_t inLanguage) {
     QoCallExBlock block;
     block.param3 = inLanguage;
@@ -33,16 +46,34 @@ VSpellingSession::VSpellingSession(int32_t inLanguage) {
     if (block.error || !block.pointer) return;
     fSession = uint32_t(block.param1);
     fUserDictionary = uint16_t(block.param2);
+    fScripts = FindScripts(inLanguage);
     BindEntryPoints(block.pointer);
 }
 
 bool VSpellingSession::Check(std::u16string_view inText, int32_t inFrom, SRS& outResult) {
     SIS input{inText.data(), int32_t(inText.size()), inFrom};
-    if (!IsAvailable() || fCheck(fSession, kSpellCheck, &input, &outResult)) return false;
-    // A word lies in the text and has letters, whatever the library says.
-    outResult.offset = std::clamp(outResult.offset, inFrom, std::max(input.length - 1, inFrom));
-    outResult.length = std::clamp(outResult.length, 1, input.length - outResult.offset);
+    do {
+        if (!IsAvailable() || fCheck(fSession, kSpellCheck, &input, &outResult)) return false;
+        // A word lies in the text and has letters, whatever the library says.
+        outResult.offset = std::clamp(outResult.offset, input.from, std::max(input.length - 1, input.from));
+        outResult.length = std::clamp(outResult.length, 1, input.length - outResult.offset);
+        input.from = outResult.offset + outResult.length;
+    } while (outResult.status == kSpellWrong &&
+             IsInOtherScript(inText.substr(size_t(outResult.offset), size_t(outResult.length))));
     return true;
+}
+
+bool VSpellingSession::IsInOtherScript(std::u16string_view inWord) const {
+    bool hasOthers = false;
+    for (size_t i = 0; i < inWord.size() && !fScripts.empty();) {
+        UChar32 c;
+        U16_NEXT(inWord, i, inWord.size(), c);
+        UErrorCode error = U_ZERO_ERROR;
+        const UScriptCode script = uscript_getScript(c, &error);
+        if (std::ranges::find(fScripts, script) != fScripts.end()) return false;
+        hasOthers = hasOthers || script > USCRIPT_INHERITED;
+    }
+    return hasOthers;
 }
 
 std::vector<std::u16string> VSpellingSession::Suggest(std::u16string_view inWord) {

@@ -7,6 +7,7 @@
 
 #include <string>
 #include <string_view>
+#include <unicode/uscript.h>
 #include <vector>
 
 namespace oldpack {
@@ -17,7 +18,8 @@ public:
 
     bool IsAvailable() const { return fCheck && fSession; } // there are a library and a dictionary
 
-    // The first wrong word of a text from a place on. False when the library fails.
+    // The first wrong word of a text from a place on; words in other scripts than the language's aren't wrong. False
+    // when the library fails.
     bool Check(std::u16string_view inText, int32_t inFrom, SRS& outResult);
     std::vector<std::u16string> Suggest(std::u16string_view inWord); // the likeliest first
 
@@ -34,11 +36,13 @@ public:
 private:
     explicit VSpellingSession(int32_t inLanguage);
     void BindEntryPoints(void* inLibrary);
+    bool IsInOtherScript(std::u16string_view inWord) const;
     bool Add(uint16_t inDictionary, std::u16string_view inWord, const char* inReplacement);
 
     decltype(&Spell_Check) fCheck = nullptr;
     decltype(&Spell_Add_User_Dictionary) fAdd = nullptr;
     decltype(&Spell_Clear_User_Dictionary) fClear = nullptr;
+    std::vector<UScriptCode> fScripts; // of the language; none: not known
     uint32_t fSession = 0;
     uint16_t fUserDictionary = 0;
 };

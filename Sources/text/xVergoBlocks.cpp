@@ -137,3 +137,21 @@ void xVergoPictureObject::AppendTo(std::u16string& ioText) const {
     AppendBytes(block, data);
     AppendObject(ioText, kPictureObject, block, {});
 }
+
+std::u16string WithoutPictureIDs(std::u16string_view inText) {
+    std::u16string text;
+    text.reserve(inText.size());
+    for (xVergoTextCursor cursor(inText); cursor.Next();) {
+        auto picture = cursor.IsObject() ? xVergoPictureObject::Read(cursor.GetObject()) : std::nullopt;
+        auto computed = cursor.IsObject() ? xVergoComputedObject::Read(cursor.GetObject()) : std::nullopt;
+        if (picture) {
+            picture->id = 0;
+            picture->AppendTo(text);
+        } else if (computed) {
+            computed->value = WithoutPictureIDs(computed->value);
+            computed->AppendTo(text);
+        } else
+            text += inText.substr(size_t(cursor.GetPosition()), size_t(cursor.GetEnd() - cursor.GetPosition()));
+    }
+    return text;
+}

@@ -81,6 +81,9 @@ struct xVergoPictureObject {
     void AppendTo(std::u16string& ioText) const;
 };
 
+// The text as it is to those who compare: the same pictures count as such, also when they were read anew.
+std::u16string WithoutPictureIDs(std::u16string_view inText);
+
 // The first one in the value of an expression.
 std::optional<xVergoPictureObject> FindPictureInObject(std::u16string_view inValue);
 

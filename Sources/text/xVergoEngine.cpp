@@ -38,8 +38,17 @@ void xVergoEngine::RestoreData(int32_t inFrom, int32_t inTo, std::u16string_view
 bool xVergoEngine::ChangeData(int32_t inFrom, int32_t inTo, std::u16string_view inText) {
     const Change change{inFrom, inTo, inText, CountNbChars(GetData(inFrom, inTo)), CountNbChars(inText)};
     const Place start = Follow(fStart, change, false), end = HasRangeSelected() ? Follow(fEnd, change, true) : start;
+    std::erase_if(fKept, [](const KeptRange& kept) { return kept.range.expired(); });
+    std::vector<KeptRange> kept = fKept;
+    for (KeptRange& range : kept) {
+        const bool isEmpty = range.start.character == range.end.character;
+        range.start = Follow(range.start, change, false);
+        range.end = isEmpty ? range.start : Follow(range.end, change, true);
+    }
     const int32_t behind = GetDataSize() - inTo;
     if (!fStore.Replace(inFrom, inTo, inText)) return false;
+    fKept = std::move(kept);
+    for (const auto& [range, first, last] : fKept) *range.lock() = {first.character, last.character};
     fStart = start;
     fEnd = end;
     fIsDescribed = false;

@@ -152,6 +152,9 @@ public:
     bool IsPictureSelected() const { return GetSelectedCharacters().isPicture; }
     bool HasObjectInSelection(uint16_t inTag) const;
 
+    // Another range that goes with its characters when the text changes, as the selection does.
+    std::shared_ptr<const xVergoCharacterRange> Keep(int32_t inStart, int32_t inEnd);
+
     // The paragraphs that hold it, and the word.
     int32_t GetParagraphStart() const { return GetSelectedCharacters().paragraphStart; }
     int32_t GetParagraphEnd() const { return GetSelectedRange().paragraphEnd; }
@@ -172,6 +175,7 @@ public:
         return GetSelectedCharacters().typing.properties.GetProperty(inID);
     }
     const xVergoTabs& GetCurrentTabs() const { return GetSelectedCharacters().typing.tabs; }
+    xVergoTabs GetSharedTabs() const; // that all selected paragraphs have
     int32_t GetCurrentTabCount() const { return GetSelectedCharacters().typing.tabs.GetCount(); }
     const xVergoTab& GetCurrentTab(int32_t inIndex) const {
         return GetSelectedCharacters().typing.tabs.GetTab(inIndex);
@@ -185,7 +189,7 @@ public:
     int32_t SetTabs(const xVergoTabs& inTabs) { return SetTabs(GetSelectedRange(), inTabs); }
     int32_t ApplyProperty(int32_t inID, int32_t inValue); // these with undo
     int32_t SetSpellingMark(int32_t inValue) { return ApplyProperty(PROP_SPELL_MARK, inValue); }
-    int32_t SetTabsWithUndo(const xVergoTabs& inTabs);
+    int32_t ChangeTabsWithUndo(const xVergoTabs& inFrom, const xVergoTabs& inTo); // others stay
     int32_t SetBorders(bool inOn, bool inInside);
     int32_t ApplyStyleSheet(int16_t inID, const xVergoStyleSheet& inStyleSheet);
 
@@ -296,6 +300,10 @@ private:
     };
     Place Follow(Place inPlace, const Change& inChange, bool inIsEnd) const; // before the change is made
     void DescribeSelection() const;
+    struct KeptRange {
+        std::weak_ptr<xVergoCharacterRange> range; // as long as somebody wants it
+        Place start, end;
+    };
     bool SelectRuns(int32_t inFirst, int32_t inLast, int32_t inFirstID, int32_t inLastID);
     int32_t Insert(std::u16string_view inText, bool inSelect);
 
@@ -309,6 +317,7 @@ private:
 
     Place fStart, fEnd; // of the selection
     bool fIsReversed = false;
+    std::vector<KeptRange> fKept;
     std::optional<double> fColumn;
     std::optional<xVergoProperties> fTyping; // chosen for what is typed there
     mutable xVergoTextRange fSelected;       // what holds there, as it was last asked for

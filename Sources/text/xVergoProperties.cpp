@@ -71,10 +71,10 @@ bool xVergoProperties::EqualsWhereDefined(const xVergoProperties& inOther,
     return true;
 }
 
-int32_t xVergoProperties::GetTextLeft(bool inFirstLine) const {
+int32_t xVergoProperties::GetTextLeft(bool inFirstLine, bool inMirrored) const {
     int32_t left = GetProperty(PROP_LEFT_INDENT);
     if (inFirstLine) left += GetProperty(PROP_FIRST_INDENT);
-    if (GetProperty(PROP_BORDER_LEFT)) left += GetProperty(PROP_BORDER_SPACING) + GetBorderWidth();
+    if (GetProperty(inMirrored ? PROP_BORDER_RIGHT : PROP_BORDER_LEFT)) left += GetProperty(PROP_BORDER_SPACING) + GetBorderWidth();
     return left;
 }
 

@@ -49,6 +49,10 @@ enum xVergoProperty : int32_t {
     PROP_TAB = 64, // a tab stop, never in a property set; programs read how many there are
 };
 
+// Paragraphs that are read from right to left and fill their lines from there are mirrored: indents, bullet and tab
+// stops count from the right.
+constexpr bool IsMirrored(bool inRightToLeft, int32_t inAlignment) { return inRightToLeft && inAlignment >= 2; }
+
 constexpr int32_t kTwips = 20; // in a point
 constexpr int32_t kLeastLineSpacing = 10, kMostLineSpacing = 100;
 
@@ -94,8 +98,8 @@ public:
     void CopyParagraph(const xVergoProperties& inFrom);
     bool EqualsWhereDefined(const xVergoProperties& inOther, const xVergoPropertiesStates& inStates) const;
 
-    // Where the text of a paragraph begins: after indents and a left border.
-    int32_t GetTextLeft(bool inFirstLine) const;
+    // Where the text of a paragraph begins: after indents and a border. Mirrored, all of that is at the right.
+    int32_t GetTextLeft(bool inFirstLine, bool inMirrored = false) const;
     int32_t GetBorderWidth() const; // of the border style
 
     static bool IsLength(int32_t inID) {

@@ -59,6 +59,13 @@ xVergoEngine::Place xVergoEngine::Follow(Place inPlace, const Change& inChange, 
     return {inPlace.character - before + kept, inChange.from + SkipCharacters(inChange.text, kept)};
 }
 
+std::shared_ptr<const xVergoCharacterRange> xVergoEngine::Keep(int32_t inStart, int32_t inEnd) {
+    const xVergoTextRange range = DescribeCharacters(inStart, inEnd);
+    const auto kept = std::make_shared<xVergoCharacterRange>(xVergoCharacterRange{inStart, inEnd});
+    fKept.push_back({kept, {inStart, range.dataStart}, {inEnd, range.dataEnd}});
+    return kept;
+}
+
 // ---- Selecting ----
 
 bool xVergoEngine::SelectClipped(int32_t inStart, int32_t inEnd) {
@@ -165,8 +172,33 @@ int32_t xVergoEngine::ApplyProperty(int32_t inID, int32_t inValue) {
     return WithUndo(kind, inID, [&] { return SetProperty(inID, inValue); });
 }
 
-int32_t xVergoEngine::SetTabsWithUndo(const xVergoTabs& inTabs) {
-    return WithUndo(kTabsAction, 0, [&] { return SetTabs(inTabs); });
+xVergoTabs xVergoEngine::GetSharedTabs() const {
+    if (GetPropertyState(PROP_TAB)) return GetCurrentTabs();
+    const xVergoTextRange first = DescribeCharacters(fStart.character, fStart.character);
+    xVergoTabs shared = first.typing.tabs, tabs = shared;
+    bool isNew = false; // the paragraph, which may end before the selection reaches its text
+    for (xVergoTextCursor cursor = Walk(first.dataStart, GetSelectionDataEnd()); cursor.Next();) {
+        if (cursor.IsProperty()) {
+            if (cursor.GetTag() != PROP_TAB) continue;
+            tabs.AddTab(xVergoTab::FromValue(cursor.GetValue()));
+            isNew = true;
+        } else if (std::exchange(isNew, false)) {
+            for (int32_t i = shared.GetCount(); i-- > 0;)
+                if (!tabs.Contains(shared.GetTab(i))) shared.RemoveTabAt(i);
+        }
+    }
+    return shared;
+}
+
+int32_t xVergoEngine::ChangeTabsWithUndo(const xVergoTabs& inFrom, const xVergoTabs& inTo) {
+    std::u16string changes;
+    AppendTabChanges(changes, inFrom, inTo);
+    return WithUndo(kTabsAction, 0, [&] {
+        int32_t error = kDone;
+        for (xVergoTextCursor change(changes); change.Next() && !error;)
+            error = SetProperty(PROP_TAB, change.GetValue());
+        return error;
+    });
 }
 
 int32_t xVergoEngine::SetBorders(bool inOn, bool inInside) {

@@ -1,5 +1,9 @@
 #include "text/xVergoTextBuilder.h"
 
+#include "text/xVergoTextCursor.h"
+
+#include <unicode/ubidi.h>
+
 void xVergoTextBuilder::WriteCharacterChanges() {
     fEndsWithReturn = false;
     if (format.properties.HasCharactersOf(fBefore.properties)) return;
@@ -7,16 +11,43 @@ void xVergoTextBuilder::WriteCharacterChanges() {
     fBefore.properties.CopyCharacter(format.properties);
 }
 
+// Where its own first letter would have it read from the left, a mark comes before that.
+void xVergoTextBuilder::MarkRightToLeft() {
+    constexpr char16_t mark = 0x200F;
+    size_t start = fText.size();
+    const std::u16string_view paragraph = std::u16string_view(fText).substr(fParagraph);
+    for (xVergoTextCursor cursor(paragraph, xVergoTextCursor::kShownText, int32_t(fParagraph)); cursor.Next();) {
+        if (!cursor.IsProperty()) start = std::min(start, size_t(cursor.GetPosition()));
+        if (!cursor.IsText()) continue;
+        const auto direction = ubidi_getBaseDirection(cursor.GetText().data(), int32_t(cursor.GetText().size()));
+        if (direction == UBIDI_RTL) return;
+        if (direction == UBIDI_LTR) break;
+    }
+    if (start == fText.size()) return;
+    fText.insert(start, 1, mark);
+    MoveMarks(start, 1);
+}
+
+void ExchangeIndents(xVergoProperties& ioParagraph) {
+    const int32_t left = ioParagraph.GetProperty(PROP_LEFT_INDENT);
+    ioParagraph.SetProperty(PROP_LEFT_INDENT, ioParagraph.GetProperty(PROP_RIGHT_INDENT));
+    ioParagraph.SetProperty(PROP_RIGHT_INDENT, left);
+}
+
 void xVergoTextBuilder::MoveMarks(size_t inFrom, size_t inBy) {
     for (size_t i = fMarks.size(); i-- > 0 && fMarks[i] >= inFrom;) fMarks[i] += inBy;
 }
 
 void xVergoTextBuilder::WriteParagraphChanges() {
+    if (isRightToLeft) MarkRightToLeft();
+    const bool countsFromLeft = isRightToLeft && !IsMirrored(true, format.properties.GetProperty(PROP_ALIGNMENT));
+    if (countsFromLeft) ExchangeIndents(format.properties);
     std::u16string blocks;
     AppendParagraphChanges(blocks, fBefore, format);
     fText.insert(fParagraph, blocks);
     MoveMarks(fParagraph, blocks.size());
     fBefore.CopyParagraph(format);
+    if (countsFromLeft) ExchangeIndents(format.properties);
 }
 
 void xVergoTextBuilder::Append(std::u16string_view inCharacters) {

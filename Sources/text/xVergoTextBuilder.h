@@ -13,6 +13,8 @@
 
 #include <vector>
 
+void ExchangeIndents(xVergoProperties& ioParagraph); // left and right
+
 class xVergoTextBuilder {
 public:
     // For text that is to be inserted, the formatting at its place.
@@ -20,6 +22,8 @@ public:
 
     // Its paragraph part is that of the whole paragraph, as it is when that ends.
     xVergoFormat format;
+    // Whether other programs read the paragraph from the right, whatever it begins with. Its left indent is there.
+    bool isRightToLeft = false;
 
     void Append(std::u16string_view inCharacters); // none below 32; soft hyphens become objects
     void AppendObject(std::u16string_view inBlock);
@@ -37,6 +41,7 @@ public:
 private:
     void WriteCharacterChanges();
     void WriteParagraphChanges();
+    void MarkRightToLeft();
     void MoveMarks(size_t inFrom, size_t inBy);
 
     std::u16string fText;

@@ -1,5 +1,6 @@
 #include "text/xVergoTextFind.h"
 
+#include "Platform/text/Unicode.h"
 #include "system/VIntlMgr.h"
 #include "text/xVergoWordCharacters.h"
 
@@ -26,10 +27,18 @@ private:
     void CheckFormat();
     bool Pass(UniChar inChar);
     bool PassRun(int32_t inCharacter, bool inFits);
-    bool Extend(int32_t inCharacter, UniChar inChar);
+    bool ExtendByParts(int32_t inCharacter, UniChar inChar);
+    struct Place {
+        int32_t character;
+        bool afterWord, beginsCharacter = true, endsCharacter = true;
+    };
+    template <bool kIsPart>
+    bool Extend(const Place& inPlace, UniChar inChar); // most searches know no parts
 
     const xVergoSearch& fSearch;
     std::u16string fPattern;
+    bool fHasAccents =
+        false; // then letters are compared in parts: some texts have them with their accents, some behind
     std::vector<size_t> fShorter; // for each start of the pattern, the longest shorter one that it ends with
     const int32_t fFrom, fTo;
 
@@ -37,10 +46,6 @@ private:
     xVergoProperties fFormat;
     bool fFits = true; // the formatting
 
-    struct Place {
-        int32_t character;
-        bool afterWord;
-    };
     std::vector<Place> fPlaces; // of the last characters, as many as the pattern has
     size_t fPassed = 0, fMatched = 0;
     bool fAfterWord = false;
@@ -54,8 +59,12 @@ std::u16string Fold(std::u16string_view inText, bool inMatchCase) {
 }
 
 Search::Search(const xVergoSearch& inSearch, int32_t inFrom, int32_t inTo)
-    : fSearch(inSearch), fPattern(Fold(inSearch.text, inSearch.matchCase)), fShorter(fPattern.size() + 1),
-      fFrom(inFrom), fTo(inTo), fPlaces(fPattern.size()) {
+    : fSearch(inSearch), fPattern(Fold(inSearch.text, inSearch.matchCase)), fFrom(inFrom), fTo(inTo) {
+    const std::u16string parts = platform::Decompose(fPattern);
+    fHasAccents = parts != platform::Compose(fPattern);
+    if (fHasAccents) fPattern = parts;
+    fShorter.resize(fPattern.size() + 1);
+    fPlaces.resize(fPattern.size());
     for (size_t i = 1, matched = 0; i < fPattern.size(); i++) {
         while (matched > 0 && fPattern[matched] != fPattern[i]) matched = fShorter[matched];
         matched += fPattern[matched] == fPattern[i];
@@ -91,7 +100,10 @@ bool Search::Pass(UniChar inChar) {
     if (fMatch && !IsWordCharacter(inChar)) return true;
     fMatch.reset();
     if (!fits) fMatched = 0;
-    if (fits && Extend(character, inChar)) return true;
+    constexpr UniChar firstAccented = 0xC0;
+    const bool hasParts = fHasAccents && inChar >= firstAccented;
+    if (fits && (hasParts ? ExtendByParts(character, inChar) : Extend<false>({character, fAfterWord}, inChar)))
+        return true;
     fAfterWord = IsWordCharacter(inChar);
     return character >= fTo;
 }
@@ -104,14 +116,23 @@ bool Search::PassRun(int32_t inCharacter, bool inFits) {
     return false;
 }
 
-bool Search::Extend(int32_t inCharacter, UniChar inChar) {
-    fPlaces[fPassed++ % fPlaces.size()] = {inCharacter, fAfterWord};
+bool Search::ExtendByParts(int32_t inCharacter, UniChar inChar) {
+    const std::u16string parts = platform::Decompose({&inChar, 1});
+    for (size_t i = 0; i < parts.size(); i++)
+        if (Extend<true>({inCharacter, fAfterWord, i == 0, i + 1 == parts.size()}, parts[i])) return true;
+    return false;
+}
+
+template <bool kIsPart>
+bool Search::Extend(const Place& inPlace, UniChar inChar) {
+    fPlaces[fPassed++ % fPlaces.size()] = inPlace;
     while (fMatched > 0 && (fMatched == fPattern.size() || fPattern[fMatched] != inChar)) fMatched = fShorter[fMatched];
     fMatched += fPattern[fMatched] == inChar;
     if (fMatched < fPattern.size()) return false;
     const Place& start = fPlaces[fPassed % fPlaces.size()];
+    if (kIsPart && (!start.beginsCharacter || !inPlace.endsCharacter)) return false;
     if (fSearch.wholeWord && start.afterWord) return false;
-    fMatch = xVergoCharacterRange{start.character, inCharacter + 1};
+    fMatch = xVergoCharacterRange{start.character, inPlace.character + 1};
     return !fSearch.wholeWord || inChar == '\t';
 }
 

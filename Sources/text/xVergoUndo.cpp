@@ -23,8 +23,8 @@ int64_t xVergoUndo::Action::GetSize() const {
 // Recording.
 
 void xVergoUndo::BeginAction(xVergoEngine& inText, int32_t inKind, int32_t inSubkind) {
-    Action action{&inText, inKind, inSubkind, inText.GetSelectionStart(), inText.GetSelectionEnd()};
-    if (!action.IsSpelling()) fOwner.SetModified();
+    Action action{&inText, inKind, inSubkind, inText.GetSelectionStart(), inText.GetSelectionEnd(), fStamp};
+    if (!action.IsSpelling()) SetStamp(++fLastStamp);
     if (fSuspended || !VCHECK(!fOpen)) return;
     action.group = fGroup;
     action.groupKind = fGroupKind;
@@ -44,11 +44,11 @@ void xVergoUndo::EndAction() {
     if (!fOpen) return;
     Action action = std::move(*fOpen);
     fOpen.reset();
-    if (action.changes.empty()) return;
+    if (action.changes.empty()) return SetStamp(action.stamp);
     if (action.IsSpelling() && !CanUndo()) return DropRedo(); // there is nothing that they could go with
     action.text->GetSelection(action.startAfter, action.endAfter);
+    action.stampAfter = fStamp;
 
-    if (!action.IsSpelling()) fStamp++;
     const bool isTyping = action.kind == kTypingAction;
     const Action* last = fPosition > 0 ? &fActions[fPosition - 1] : nullptr;
     if (fTyping && isTyping && last->text == action.text && action.start == action.end &&
@@ -61,12 +61,17 @@ void xVergoUndo::EndAction() {
 }
 
 void xVergoUndo::SaveOther(std::unique_ptr<xVergoOtherChange> inChange, xVergoActionKind inKind, bool inGoesOn) {
+    const int64_t stamp = fStamp;
+    SetStamp(++fLastStamp);
     if (fSuspended) return;
-    fStamp++;
     const bool goesOn = inGoesOn && fTyping && fActions[fPosition - 1].other;
     fTyping = inGoesOn;
-    if (goesOn) return; // the last one knows how it was before
-    Action action{.text = nullptr, .kind = inKind, .subkind = 0, .start = 0, .end = 0};
+    if (goesOn) { // the last one knows how it was before
+        fActions[fPosition - 1].stampAfter = fStamp;
+        return;
+    }
+    Action action{.text = nullptr, .kind = inKind, .subkind = 0, .start = 0, .end = 0, .stamp = stamp};
+    action.stampAfter = fStamp;
     action.group = fGroup;
     action.groupKind = fGroupKind;
     action.other = std::move(inChange);
@@ -86,6 +91,7 @@ void xVergoUndo::AppendTyping(Action inAction) {
     Action& typing = fActions[fPosition - 1];
     typing.startAfter = inAction.startAfter;
     typing.endAfter = inAction.endAfter;
+    typing.stampAfter = inAction.stampAfter;
     for (Change& change : inAction.changes) {
         Change& last = typing.changes.back();
         const int64_t offset = int64_t(change.position) - last.position;
@@ -116,19 +122,21 @@ void xVergoUndo::AbortAction(bool inShowAlert) {
     fOpen.reset();
     TakeBack(*action.text, action.changes);
     action.text->Select(action.start, action.end);
+    SetStamp(action.stamp);
     fTyping = false;
     if (inShowAlert) fOwner.ShowAlert(kNoMemoryAlert);
 }
 
 void xVergoUndo::BeginGroup(xVergoActionKind inKind) {
     ClosePending();
+    if (fOpenGroups++) return;
     fGroup = ++fLastGroup;
     fGroupKind = inKind;
 }
 
 bool xVergoUndo::EndGroup() {
     ClosePending();
-    const int32_t group = std::exchange(fGroup, 0);
+    const int32_t group = --fOpenGroups ? fGroup : std::exchange(fGroup, 0);
     return CanUndo() && fActions[fPosition - 1].group == group;
 }
 
@@ -136,9 +144,12 @@ void xVergoUndo::DropRedo() {
     for (; fActions.size() > fPosition; fActions.pop_back()) fBytesInUse -= fActions.back().GetSize();
 }
 
+void xVergoUndo::SetStamp(int64_t inStamp) {
+    if (std::exchange(fStamp, inStamp) != inStamp) fOwner.SetModified();
+}
+
 void xVergoUndo::Clear(bool inShowAlert) {
     fActions.clear();
-    fStamp++;
     fPosition = 0;
     fBytesInUse = 0;
     fOpen.reset();
@@ -151,6 +162,7 @@ xVergoUndo::History xVergoUndo::Take() {
     history.actions = std::move(fActions);
     history.position = fPosition;
     history.bytesInUse = fBytesInUse;
+    history.stamp = fStamp;
     Clear();
     return history;
 }
@@ -160,6 +172,7 @@ void xVergoUndo::PutBack(History inHistory) {
     fActions = std::move(inHistory.actions);
     fPosition = inHistory.position;
     fBytesInUse = inHistory.bytesInUse;
+    SetStamp(inHistory.stamp);
 }
 
 void xVergoUndo::Suspend() {
@@ -185,7 +198,7 @@ void xVergoUndo::Replay(bool inBack) {
     ClosePending();
     xVergoEngine* text = nullptr;
     const Action* last = nullptr;
-    bool isModified = false;
+    int64_t stamp = fStamp;
     const auto goesOn = [&] {
         if (inBack ? !CanUndo() : !CanRedo()) return false;
         if (!last) return true;
@@ -195,9 +208,9 @@ void xVergoUndo::Replay(bool inBack) {
     };
     while (goesOn()) {
         last = &fActions[inBack ? --fPosition : fPosition++];
+        stamp = inBack ? last->stamp : last->stampAfter;
         if (last->other) {
             Exchange(*last);
-            isModified = true;
             continue;
         }
         if (text != last->text) {
@@ -213,12 +226,9 @@ void xVergoUndo::Replay(bool inBack) {
         const bool isInserted = last->kind == kInsertAction; // typing goes on behind it, not in its place
         inBack ? text->SelectClipped(last->start, last->end)
                : text->SelectClipped(isInserted ? last->endAfter : last->startAfter, last->endAfter);
-        isModified = true;
     }
     if (text) fOwner.EndUndo(*text);
-    if (!isModified) return;
-    fStamp++;
-    fOwner.SetModified();
+    SetStamp(stamp);
 }
 
 // Names.

@@ -33,6 +33,7 @@ enum xVergoActionKind : int16_t {
     kReplaceAllGroup = 14,
     kFreezeAllGroup = 15,
     kStyleSheetGroup = 16,
+    kPicturesGroup = 17,
     kDragGroup = 18,
 };
 
@@ -63,16 +64,16 @@ public:
     Name GetUndoText() const;
     Name GetRedoText() const;
 
-    void BeginGroup(xVergoActionKind inKind);
-    bool EndGroup();                         // whether there is anything in it
-    void ClosePending() { fTyping = false; } // typing from now on is an action of its own
+    void BeginGroup(xVergoActionKind inKind); // within another, it is a part of that
+    bool EndGroup();                          // whether there is anything in it
+    void ClosePending() { fTyping = false; }  // typing from now on is an action of its own
 
     // All of it, to come back when the texts are as they were.
     class History {
         friend xVergoUndo;
         std::vector<Action> actions;
         size_t position = 0;
-        int64_t bytesInUse = 0;
+        int64_t bytesInUse = 0, stamp = 0;
     };
     History Take();
     void PutBack(History inHistory);
@@ -81,7 +82,7 @@ public:
     void Suspend(); // forgets everything and records nothing
     void Resume() { fSuspended = false; }
     bool IsRecording() const { return !fSuspended; }
-    int64_t GetStamp() const { return fStamp; } // another one after each action, undo and redo
+    int64_t GetStamp() const { return fStamp; } // another one after each action; undo and redo come back to old ones
     int64_t GetBytesInUse() const { return fBytesInUse; }
     void SetMaxSize(int64_t inBytes) { fMaxSize = inBytes; } // beyond it, the history is lost
 
@@ -89,7 +90,8 @@ public:
     void SaveOther(std::unique_ptr<xVergoOtherChange> inChange, xVergoActionKind inKind, bool inGoesOn = false);
 
     // For engines. Actions don't nest; what is changed outside of one is taken back with the one before. An abort takes
-    // back what was changed since the action began: of typing, the last character alone.
+    // back what was changed since the action began: of typing, the last character alone. The owner hears each time that
+    // there is another stamp.
     void BeginAction(xVergoEngine& inText, int32_t inKind, int32_t inSubkind);
     void EndAction();
     void AbortAction(bool inShowAlert = true);
@@ -105,7 +107,9 @@ private:
         xVergoEngine* text; // or null
         int32_t kind, subkind;
         int32_t start, end; // selected before
+        int64_t stamp;      // the same
         int32_t startAfter = 0, endAfter = 0;
+        int64_t stampAfter = 0;
         std::vector<Change> changes{};
         int32_t group = 0; // 0: none
         int32_t groupKind = 0;
@@ -119,18 +123,19 @@ private:
     void Append(Action inAction);
     void AppendTyping(Action inAction);
     void DropRedo();
+    void SetStamp(int64_t inStamp);
     void Replay(bool inBack);
     void Exchange(const Action& inAction);
 
     xVergoTextOwner& fOwner;
     std::vector<Action> fActions;
     size_t fPosition = 0; // actions from here on can be redone
-    int64_t fStamp = 0;
+    int64_t fStamp = 0, fLastStamp = 0;
     int64_t fBytesInUse = 0, fMaxSize = INT32_MAX;
     std::optional<Action> fOpen;        // being recorded
     bool fTyping = false;               // the last action may still grow
     int32_t fGroup = 0, fGroupKind = 0; // the open one
-    int32_t fLastGroup = 0;
+    int32_t fLastGroup = 0, fOpenGroups = 0;
     bool fSuspended = false;
 };
 

@@ -149,6 +149,7 @@ void xVergoFrame::DocumentChanged(const xVergoDocumentChange& inChange) {
     }
     if (!HasFocus()) return;
     if (inChange.caret) ScrollToCaret();
+    if (inChange.picture) ScrollToPicture();
     ShowCaret();
     if (inChange.caret) PlaceTextInput();
 }
@@ -211,6 +212,20 @@ void xVergoFrame::ScrollToCaret() {
     }
     if (caret.GetBottom() + kBelow > scrolled.y + GetHeight()) to.y = caret.GetBottom() + kBelow - GetHeight();
     if (to != scrolled) SetScrollPosition(to.x, to.y);
+}
+
+// Only when nothing of it can be seen. One that stands on many pages is near anyway.
+void xVergoFrame::ScrollToPicture() {
+    constexpr int32_t kMargin = 20;
+    const xVergoPicturesInPage& pictures = fDocument.GetPicturesInPage();
+    const xVergoPictureInPage& picture = pictures.GetPicture(pictures.GetSelection());
+    if (!IsShown() || picture.pageCode < 0) return;
+    const int32_t top = GetPageTop(fDocument, picture.pageCode) + picture.top;
+    const VPoint start = ToContent(picture.left, top), scrolled = GetScrollOffset();
+    const VPoint end = ToContent(picture.left + picture.width, top + picture.height);
+    const VRect seen(scrolled.x, scrolled.y, GetWidth(), GetHeight());
+    if (!seen.Intersects({start.x, start.y, end.x - start.x, end.y - start.y}))
+        SetScrollPosition(std::max(start.x - kMargin, 0), std::max(start.y - kMargin, 0));
 }
 
 // Now and then the host's method may do something. True: nothing else happens, or the view has gone meanwhile.

@@ -61,6 +61,7 @@ private:
     void ShowCaret();                    // where there is one, and the view has the keys
     oldpack::VRect GetCaretRect() const; // in the content; empty without a caret
     void ScrollToCaret();
+    void ScrollToPicture(); // the one that is selected on a page
     std::optional<int32_t> FindTopAboveCaret() const;
     oldpack::VRect GetCaretOnScreen() const;
     void PlaceTextInput() const;

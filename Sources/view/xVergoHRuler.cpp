@@ -31,6 +31,8 @@ xVergoHRuler::Shown xVergoHRuler::GetShown() const {
         shown.indents[i] = text.GetCurrentProperty(kIndentIDs[i]);
         shown.isMixed[i] = !text.GetPropertyState(kIndentIDs[i]);
     }
+    shown.isMirrored = IsMirrored(fDocument.GetLines().FindLine(GetCaretEnd(fDocument).position)->IsRightToLeft(),
+                                  text.GetCurrentProperty(PROP_ALIGNMENT));
     shown.tabs = text.GetCurrentTabs();
     shown.tabsAreMixed = !text.GetPropertyState(PROP_TAB);
     return shown;
@@ -48,6 +50,7 @@ double xVergoHRuler::GetStart() const {
 xVergoHRuler::Places xVergoHRuler::GetPlaces(const Shown& inShown) const {
     Places places;
     places.params = fDocument.GetParams();
+    places.isMirrored = inShown.isMirrored;
     xVergoDocParams& params = places.params;
     if (const auto& drag = GetDragMark()) {
         if (drag->mark == kLeftMargin) params.leftMargin = drag->value;
@@ -96,21 +99,20 @@ void xVergoHRuler::DrawBands(VPainter& ioPainter, const Places& inPlaces) const 
     fill(platform::ThemeColor::kRulerMargin, inPlaces.page, inPlaces.pageEnd);
     fill(platform::ThemeColor::kField, inPlaces.text, inPlaces.textEnd);
     for (const auto& [from, to] : inPlaces.gaps) fill(platform::ThemeColor::kRulerMargin, from, to);
-    DrawGraduations(ioPainter, false, inPlaces.column, std::max(0, int32_t(inPlaces.page)),
+    DrawGraduations(ioPainter, false, inPlaces.FromStart(0), std::max(0, int32_t(inPlaces.page)),
                     std::min(GetWidth(), int32_t(inPlaces.pageEnd)));
     ioPainter.SetLineColor(kEdgeColor);
     ioPainter.DrawLine(0, GetHeight() - 1, GetWidth(), GetHeight() - 1);
 }
 
 void xVergoHRuler::DrawIndents(VPainter& ioPainter, const Shown& inShown, const Places& inPlaces) {
-    const double zoom = inPlaces.params.zoom;
     const auto draw = [&](const std::array<int32_t, 3>& indents, const std::array<bool, 3>& isGrey) {
-        const double left = inPlaces.column + indents[0] * zoom;
         fIcons.Draw(ioPainter, isGrey[2] ? "RightMarginGrayed" : "RightMargin",
-                    inPlaces.columnEnd - indents[2] * zoom - kHalfMark, kIndentTop);
-        fIcons.Draw(ioPainter, isGrey[0] ? "LeftMarginGrayed" : "LeftMargin", left - kHalfMark, kIndentTop);
-        fIcons.Draw(ioPainter, isGrey[1] ? "FirstIndentGrayed" : "FirstIndent", left + indents[1] * zoom - kHalfMark,
-                    kFirstTop);
+                    inPlaces.FromEnd(indents[2]) - kHalfMark, kIndentTop);
+        fIcons.Draw(ioPainter, isGrey[0] ? "LeftMarginGrayed" : "LeftMargin",
+                    inPlaces.FromStart(indents[0]) - kHalfMark, kIndentTop);
+        fIcons.Draw(ioPainter, isGrey[1] ? "FirstIndentGrayed" : "FirstIndent",
+                    inPlaces.FromStart(indents[0] + indents[1]) - kHalfMark, kFirstTop);
     };
     const auto& drag = GetDragMark();
     if (!drag || drag->mark > kRightIndent) return draw(inShown.indents, inShown.isMixed);
@@ -127,7 +129,7 @@ void xVergoHRuler::DrawIndents(VPainter& ioPainter, const Shown& inShown, const 
 
 void xVergoHRuler::DrawTabs(VPainter& ioPainter, const Shown& inShown, const Places& inPlaces) {
     const auto draw = [&](uint8_t kind, bool isGrey, int32_t position) {
-        fIcons.DrawTab(ioPainter, kind, isGrey, inPlaces.column + position * inPlaces.params.zoom - kHalfMark, kTabTop);
+        fIcons.DrawTab(ioPainter, kind, isGrey, inPlaces.FromStart(position) - kHalfMark, kTabTop);
     };
     const auto& drag = GetDragMark();
     const int32_t dragged = drag ? drag->mark - kTabs : -1;
@@ -145,8 +147,8 @@ void xVergoHRuler::DrawTabs(VPainter& ioPainter, const Shown& inShown, const Pla
 // The marks catch the mouse where they are drawn, from their tips on: between and beside those lies the margin.
 std::optional<xVergoHRuler::Found> xVergoHRuler::FindIndent(const VPoint& inPoint, const Shown& inShown,
                                                             const Places& inPlaces) const {
-    const double zoom = inPlaces.params.zoom, left = inPlaces.column + inShown.indents[0] * zoom;
-    const double first = left + inShown.indents[1] * zoom, right = inPlaces.columnEnd - inShown.indents[2] * zoom;
+    const double left = inPlaces.FromStart(inShown.indents[0]), right = inPlaces.FromEnd(inShown.indents[2]);
+    const double first = inPlaces.FromStart(inShown.indents[0] + inShown.indents[1]);
     const int32_t fromTip = inPoint.y < kIndentTop ? kFirstTip - inPoint.y : inPoint.y - kIndentTop;
     const auto isAt = [&](double x) { return std::abs(inPoint.x - x) <= std::min(fromTip, kHalfMark); };
     if (inPoint.y < kIndentTop) return isAt(first) ? std::optional<Found>({kFirstIndent, first}) : std::nullopt;
@@ -180,7 +182,7 @@ bool xVergoHRuler::MouseDown(VClic& ioClick) {
     const Shown shown = GetShown();
     const Places places = GetPlaces(shown);
     if (const auto indent = FindIndent(ioClick, shown, places))
-        MoveIndent(ioClick, *indent, shown);
+        MoveIndent(ioClick, *indent, shown, places);
     else if (const auto edge = FindEdge(ioClick, shown, places))
         edge->mark == kHalfColumnSpacing ? MoveGap(ioClick, *edge, places) : MoveMargin(ioClick, *edge, shown);
     else if (ioClick.y >= kBandStart && ioClick.x > places.column && ioClick.x < places.columnEnd)
@@ -188,15 +190,17 @@ bool xVergoHRuler::MouseDown(VClic& ioClick) {
     return true;
 }
 
-void xVergoHRuler::MoveIndent(const VClic& inClick, const Found& inFound, const Shown& inShown) {
+void xVergoHRuler::MoveIndent(const VClic& inClick, const Found& inFound, const Shown& inShown,
+                              const Places& inPlaces) {
     const size_t indent = inFound.mark <= kLeftAndFirst ? 0 : inFound.mark == kFirstIndent ? 1 : 2;
     const int32_t old = inShown.indents[indent];
     const xVergoRange range = GetIndentRange(fDocument, kIndentIDs[indent]);
-    const std::optional<Drag> drag = TrackMark(inClick, {.start = {inFound.mark, old},
-                                                         .least = range.min,
-                                                         .most = range.max,
-                                                         .place = inFound.place,
-                                                         .direction = inFound.mark == kRightIndent ? -1 : 1});
+    const std::optional<Drag> drag = TrackMark(
+        inClick, {.start = {inFound.mark, old},
+                  .least = range.min,
+                  .most = range.max,
+                  .place = inFound.place,
+                  .direction = inFound.mark == kRightIndent ? -inPlaces.GetDirection() : inPlaces.GetDirection()});
     if (!drag || (drag->value == old && !inShown.isMixed[indent])) return;
     std::vector<xVergoSetting> settings{{kIndentIDs[indent], drag->value}};
     if (inFound.mark == kLeftIndent) settings.push_back({PROP_FIRST_INDENT, inShown.indents[1] + old - drag->value});
@@ -240,7 +244,7 @@ void xVergoHRuler::MoveTab(const VClic& inClick, const Shown& inShown, const Pla
     const double zoom = inPlaces.params.zoom;
     const std::span<const xVergoTab> tabs = inShown.tabs.GetTabs();
     const auto old = std::ranges::find_if(tabs, [&](const xVergoTab& tab) {
-        const double distance = inPlaces.column + tab.position * zoom - inClick.x;
+        const double distance = inPlaces.FromStart(tab.position) - inClick.x;
         return distance >= -kReach && distance < kReach;
     });
     const bool isNew = old == tabs.end();
@@ -250,12 +254,14 @@ void xVergoHRuler::MoveTab(const VClic& inClick, const Shown& inShown, const Pla
     }
     if (isNew && tabs.size() >= size_t(xVergoTabs::kMaxCount)) return;
 
-    const int32_t clicked = SnapToUnit((inClick.x - inPlaces.column) / zoom, inPlaces.params.unit);
+    const int32_t clicked =
+        SnapToUnit((inClick.x - inPlaces.FromStart(0)) * inPlaces.GetDirection() / zoom, inPlaces.params.unit);
     const Drag start{kTabs + int32_t(old - tabs.begin()), isNew ? clicked : old->position};
     const std::optional<Drag> drag = TrackMark(inClick, {.start = start,
                                                          .least = 0,
                                                          .most = int32_t((inPlaces.columnEnd - inPlaces.column) / zoom),
-                                                         .place = inPlaces.column + start.value * zoom,
+                                                         .place = inPlaces.FromStart(start.value),
+                                                         .direction = inPlaces.GetDirection(),
                                                          .comesOff = true});
     if (!drag || (isNew ? drag->isRemoved : *drag == start)) return;
 

@@ -31,6 +31,7 @@ private:
         bool isBody = true;
         std::array<int32_t, 3> indents{}; // left, first, right
         std::array<bool, 3> isMixed{};
+        bool isMirrored = false; // they and the tab stops count from the other side
         xVergoTabs tabs;
         bool tabsAreMixed = false;
         bool operator==(const Shown&) const = default;
@@ -43,6 +44,16 @@ private:
         xVergoDocParams params;
         double page = 0, pageEnd = 0, text = 0, textEnd = 0, column = 0, columnEnd = 0;
         std::vector<std::pair<double, double>> gaps; // between columns
+
+        // Points from the side at which lines begin, and from the other.
+        bool isMirrored = false;
+        double FromStart(double inPoints) const {
+            return isMirrored ? columnEnd - inPoints * params.zoom : column + inPoints * params.zoom;
+        }
+        double FromEnd(double inPoints) const {
+            return isMirrored ? column + inPoints * params.zoom : columnEnd - inPoints * params.zoom;
+        }
+        int32_t GetDirection() const { return isMirrored ? -1 : 1; }
     };
     Places GetPlaces(const Shown& inShown) const;
     double GetStart() const; // where pages begin
@@ -57,7 +68,7 @@ private:
     };
     std::optional<Found> FindIndent(const oldpack::VPoint& inPoint, const Shown& inShown, const Places& inPlaces) const;
     std::optional<Found> FindEdge(const oldpack::VPoint& inPoint, const Shown& inShown, const Places& inPlaces) const;
-    void MoveIndent(const oldpack::VClic& inClick, const Found& inFound, const Shown& inShown);
+    void MoveIndent(const oldpack::VClic& inClick, const Found& inFound, const Shown& inShown, const Places& inPlaces);
     void MoveMargin(const oldpack::VClic& inClick, const Found& inFound, const Shown& inShown);
     void MoveGap(const oldpack::VClic& inClick, const Found& inFound, const Places& inPlaces);
     void MoveTab(const oldpack::VClic& inClick, const Shown& inShown, const Places& inPlaces);

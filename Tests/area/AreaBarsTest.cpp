@@ -74,6 +74,7 @@ TEST_F(AreaBarsTest, FormatTheSelectionAndShowIt) {
     EXPECT_EQ(Show(N::kBold), 1);
     Click(N::kAlignLeft + 1);
     EXPECT_EQ(Show(N::kAlignment), N::kAlignLeft + 1);
+    EXPECT_EQ(Show(N::kAlignLeft + 1), 1);
     const VCommand& colour = *Find(GetArea(), N::kTextColour)->GetBoundCommand();
     for (const int32_t own : {0x123412, 0x654365}) {
         Run("CmdSetTextProperty(form.letter, 9, " + std::to_string(own) + ") host.idle(10)");
@@ -84,14 +85,32 @@ TEST_F(AreaBarsTest, FormatTheSelectionAndShowIt) {
     Run("SetSelection(form.letter, 6, 6) host.idle(10)");
     EXPECT_EQ(Show(N::kBold), 0);
     EXPECT_EQ(ShowText(N::kLineAndColumn), "Line 1, Column 7");
+    Run("InsertText(form.letter, '\\r') host.idle(10)");
+    Click(N::kAlignLeft);
+    Run("SetSelection(form.letter, 0, 9) host.idle(10)");
+    for (int32_t i = 0; i < 4; i++) EXPECT_EQ(Show(N::kAlignLeft + i), 2);
+
+    Run("CmdExecuteMenuCommand(form.letter, 333) host.idle(10)");
+    Click(N::kRightTab);
+    EXPECT_EQ(GetArea().GetDocument().GetPresentation().newTabKind, xVergoTab::kRight);
+    Run("CmdExecuteMenuCommand(form.letter, 1034) host.idle(10)");
+    EXPECT_EQ(Show(N::kRightTab), 0);
+    EXPECT_EQ(Show(N::kDecimalTab), 1);
 
     Run("SetSelection(form.letter, 0, 8) host.idle(10)");
-    Click(N::kSize, 10);
-    Run("form:type('18\\r') host.idle(10)");
-    EXPECT_EQ(GetArea().GetDocument().GetEngine().GetCurrentProperty(PROP_SIZE), 18);
-    Click(N::kSize, 10);
-    Run("form:type('0\\r') host.idle(10)"); // no size
-    EXPECT_EQ(GetArea().GetDocument().GetEngine().GetCurrentProperty(PROP_SIZE), 18);
+    const struct {
+        int32_t box;
+        const char *typed, *taken;
+    } numbers[] = {{N::kSize, "18", "18"},   {N::kSize, "10.5", "11"}, {N::kSize, "10,6", "11"}, {N::kSize, "0", "11"},
+                   {N::kSize, "999", "255"}, {N::kZoom, "87,5", "88"}, {N::kZoom, "0", "88"}};
+    for (const auto& [box, typed, taken] : numbers) {
+        SCOPED_TRACE(typed);
+        Click(box, 10);
+        Run("form:type('" + std::string(typed) + "\\r') host.idle(10)");
+        EXPECT_EQ(ShowText(box), taken);
+        if (box == N::kSize)
+            EXPECT_EQ(std::to_string(GetArea().GetDocument().GetEngine().GetCurrentProperty(PROP_SIZE)), taken);
+    }
 }
 
 TEST_F(AreaBarsTest, AKeyInTheirWindowMayEndTheArea) {
@@ -194,6 +213,17 @@ TEST_F(AreaBarsTest, AreFoundAgainWhereTheyWere) {
     EXPECT_TRUE(bar(3)->IsVisible());
 }
 
+TEST_F(AreaBarsTest, StayHiddenWhenAnotherWindowClosesLater) {
+    const int16_t first = int16_t(gPackage->GetResourceBaseID() + 2);
+    Run("other = host.form{width=700, height=300, areas={letter={0, 0, 700, 300}}} host.idle(10)"
+        " CmdExecuteMenuCommand(form.letter, 331) host.idle(10)");
+    Close();
+    Run("CmdExecuteMenuCommand(other.letter, 332) host.idle(10) other:close() host.idle(10)");
+    Open("height=400, areas={letter={0, 0, 900, 400}}");
+    EXPECT_FALSE(GetArea().FindBar(first)->IsVisible());
+    EXPECT_FALSE(GetArea().FindBar(first + 1)->IsVisible());
+}
+
 TEST_F(AreaBarsTest, ComeBackAfterALockUnlessTheyWereHiddenMeanwhile) {
     Run("LockInterface(form.letter, 1) HideMenuToolBar(form.letter, 1) LockInterface(form.letter, 0) host.idle(10)");
     EXPECT_FALSE(GetArea().GetMenuToolBar()->IsVisible());
@@ -238,4 +268,8 @@ TEST_F(AreaBarsTest, AreKeptInThePreferencesAtNeed) {
     Open("height=400, areas={letter={0, 0, 900, 400}}");
     EXPECT_FALSE(GetArea().GetStatusBar()->IsVisible());
     EXPECT_FALSE(GetArea().GetShortcutForCommand(xVergoCommandNumber::kBold));
+    Close();
+    std::filesystem::remove(preferences.folder.Path("Vergo"));
+    Open("height=400, areas={letter={0, 0, 900, 400}}"); // whose file can be made again, and has none
+    EXPECT_FALSE(GetArea().GetStatusBar()->IsVisible());
 }

@@ -87,7 +87,7 @@ TEST_F(DocumentPrintingTest, RangesStayWithinTheDocument) {
                  {1, 10, {"one", "two", "three", "four"}},
                  {2, 3, {"two", "three"}},
                  {3, 0, {"three", "four"}},
-                 {6, 10, {"four"}},
+                 {4, 10, {"four"}},
                  {3, 2, {"two"}}};
     for (const auto& [first, last, pages] : cases) {
         SCOPED_TRACE(std::to_string(first) + "-" + std::to_string(last));
@@ -96,11 +96,21 @@ TEST_F(DocumentPrintingTest, RangesStayWithinTheDocument) {
         EXPECT_EQ(Status(), "1");
     }
     EXPECT_EQ(GetPrintingPage(), 2);
+    EXPECT_EQ(Print(document, false, 5, 10), kNoSuchPage);
+    EXPECT_EQ(TakePages(), Pages{});
+    EXPECT_EQ(Status(), "0");
     EXPECT_THAT(owner.events, testing::Each(xVergoHostEvent::kPrinting));
 
     Run("host.answer(function(dialog) dialog.firstPage = dialog.pageCount end)");
     EXPECT_EQ(Print(document, true), kDone);
     EXPECT_EQ(TakePages(), Pages{"four"});
+
+    Run("host.answer(function(dialog) if dialog.form == 'Alert' then told = dialog.text return end"
+        " dialog.firstPage, dialog.lastPage = 7, 9 dialog:click('butPrint') dialog.firstPage = 2 dialog.lastPage = 2 "
+        "end)");
+    EXPECT_EQ(Print(document, true), kDone);
+    EXPECT_EQ(TakePages(), Pages{"two"});
+    Run("assert(told)");
 }
 
 TEST_F(DocumentPrintingTest, EachJobHasItsNameAndItsCopies) {
@@ -185,7 +195,7 @@ TEST_F(LettersTest, OneForEachRecord) {
         Pages pages;
         size_t letters;
     } cases[] = {
-        {1, -1, {"Dear Ada", "Yours", "Dear Grete", "Yours", "Dear Lise", "Yours"}, 3},
+        {1, 6, {"Dear Ada", "Yours", "Dear Grete", "Yours", "Dear Lise", "Yours"}, 3},
         {3, 4, {"Dear Grete", "Yours"}, 1},
         {2, 5, {"Yours", "Dear Grete", "Yours", "Dear Lise"}, 3},
         {6, 100, {"Yours"}, 1},

@@ -123,6 +123,28 @@ TEST_F(FormAreaTest, AnswersTheQuestionsOfAHostThatKnowsIt) {
     }
 }
 
+TEST_F(FormAreaTest, FollowsItsRectangleAtOnce) {
+    Area area(plugIn, Area::kForInput, On(u"Body"));
+    const auto& frame = dynamic_cast<xVergoPlugIn&>(*gPackage->FindArea(area.GetRef()));
+    area.SetBounds({10, 20, 310, 220});
+    EXPECT_EQ(frame.GetBounds(), VRect(10, 20, 300, 200));
+}
+
+TEST_F(FormAreaTest, TellsWhatItDoesNotHandle) {
+    VPlugIn area(1);
+    const struct {
+        uint16_t what;
+        int32_t when, answer;
+    } cases[] = {
+        {kQoDraw, 1, 0}, {kQoDraw, 2, 0}, {kQoDraw, 5, kQoNotHandled}, {kQoIgnored, 0, 0}, {40, 0, kQoNotHandled}};
+    for (const auto& [what, when, answer] : cases) {
+        QoEventRecord event{.what = what, .when = when};
+        QoAreaBlock block{.event = &event};
+        area.HandleAreaEvent(block);
+        EXPECT_EQ(event.message, answer) << what << ", " << when;
+    }
+}
+
 // Lines on a form lie one below the other; on paper each slice goes on where the last one ended.
 TEST_F(FormAreaTest, LinesAreDrawnAndPrinted) {
     const auto port = platform::NewImagePort(500, 300);

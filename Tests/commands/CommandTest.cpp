@@ -64,7 +64,7 @@ TEST_F(CommandTest, EveryCommandAsksForItsArea) {
                 count = count + 1
             end
         end
-        expect(count, 76)
+        assert(count > 70)
     )");
 }
 

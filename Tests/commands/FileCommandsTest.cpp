@@ -9,11 +9,13 @@ protected:
     FileCommandsTest() { Run("folder = [[" + preferences.folder.Ref().Path() + "]]"); }
 
     // What the user chooses next; nothing cancels.
-    static void Choose(const platform::FileRef& inFile, size_t inType = 0) {
+    static void Choose(const platform::FileRef& inFile, const std::u16string& inType = {}) {
         auto& desktop = dynamic_cast<platform::ScriptedDesktop&>(platform::Desktop::Current());
-        desktop.AnswerFiles([=](const platform::FileQuestion&) -> std::optional<platform::FileAnswer> {
+        desktop.AnswerFiles([=](const platform::FileQuestion& question) -> std::optional<platform::FileAnswer> {
             if (!inFile.IsSet()) return std::nullopt;
-            return platform::FileAnswer{inFile, inType};
+            const auto type = std::ranges::find(question.types, inType, &platform::FileQuestion::Type::name);
+            return platform::FileAnswer{inFile,
+                                        type == question.types.end() ? 0 : size_t(type - question.types.begin())};
         });
     }
 };
@@ -49,7 +51,7 @@ TEST_F(FileCommandsTest, DocumentsAreWrittenAndRead) {
 }
 
 TEST_F(FileCommandsTest, WithoutAPathTheUserChooses) {
-    Choose(preferences.folder.File("chosen.rtf"), 2);
+    Choose(preferences.folder.File("chosen.rtf"), u"RTF Document");
     Run(R"(
         InsertText(area, "text")
         local path, kind = SaveDocumentFile(area, "", "")

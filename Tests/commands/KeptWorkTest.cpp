@@ -153,6 +153,32 @@ TEST_F(KeptWorkTest, WhateverIsStoredCountsAsAChange) {
     )");
 }
 
+TEST_F(KeptWorkTest, LettersWithPicturesCanBeFollowedByUndo) {
+    Run(R"(
+        local friends = host.table("Friends with Faces", {"Name text", "Face picture"})
+        for _, name in ipairs{"Ada", "Grete"} do
+            InsertText(area, name)
+            friends:add{Name = name, Face = CmdGetPageImage(area, 1)}
+        end
+        friends:read(friends:select())
+        host.printTo(folder .. "/faces.pdf")
+        for shown = 0, 1 do
+            local letter = NewOffscreenArea()
+            CmdSetOption(letter, 2, 1, "")
+            for _, field in pairs(friends.fields) do InsertField(letter, friends.number, field, "", 0, 0) end
+            if shown == 1 then CmdExecuteMenuCommand(letter, 314) end
+            SaveDocumentFile(letter, folder .. "/faces" .. shown, "")
+            InsertText(letter, "PS")
+            PrintMergeRecords(letter, friends.number, 0)
+            expectCode(0)
+            CmdExecuteMenuCommand(letter, 1)
+            assert(not text(letter):find("PS"))
+            assert(not modified(letter))
+        end
+        host.printTo(nil)
+    )");
+}
+
 TEST_F(KeptWorkTest, LocksComeAndGoWithTheirDocument) {
     Run(R"(
         local bold = 502

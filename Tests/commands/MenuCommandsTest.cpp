@@ -13,7 +13,7 @@ TEST_F(MenuCommandsTest, FormatsOfTheSelectionAreSwitchedAndChosen) {
             -- command; property, its value then; the mark of a command then
             {502, 0, 1, 502, 1}, {502, 0, 0, 502, 0}, {506, 5, 1, 506, 1}, {507, 5, 2, 506, 0}, {507, 5, 0, 507, 0},
             {524, 4, 3, 520, 524}, {530, 4, 1, 530, 1}, {530, 4, 0, 520, 521}, {522, 4, 1, 520, 522}, {522, 4, 0, 520, 521}, {603, 9, 0xFF0000, 601, 603}, {628, 10, -1, 615, 628},
-            {713, 32, 2, 710, 713}, {722, 33, 1.5, 720, 722}, {1012, 34, 108, 1020, 1024}, {1012, 34, 0, 1012, 0},
+            {713, 32, 2, 710, 713}, {722, 33, 1.5, 720, 722}, {1012, 34, 108, 1020, 1024}, {1012, 34, 108, 1012, 1},
             {1022, 34, 110, 1012, 1}, {1005, 41, 1, 1005, 1},
         } do
             CmdExecuteMenuCommand(area, case[1])
@@ -57,6 +57,24 @@ TEST_F(MenuCommandsTest, TextIsChangedUndoneAndSearched) {
             CmdExecuteMenuCommand(area, command)
             expectCode(1092)
         end
+    )");
+}
+
+TEST_F(MenuCommandsTest, CheckingADocumentMendsItsText) {
+    Run("InsertText(area, 'text')");
+    xVergoEngine& text = Document().GetEngine();
+    std::u16string wrong;
+    AppendProperty(wrong, PROP_ALIGNMENT, 7);
+    text.ReplaceData(0, 0, wrong);
+    Run(R"(
+        SetSelection(area, 1, 2)
+        CmdExecuteMenuCommand(area, 49)
+        expectCode(1097)
+        expect(GetTextRange(area, 0, 9), "text")
+        expect(GetSelectedText(area), "e")
+        expect(CmdGetTextProperty(area, 32), 0.0)
+        CmdExecuteMenuCommand(area, 49)
+        expectCode(0)
     )");
 }
 

@@ -102,9 +102,11 @@ namespace {
 struct Layout {
     static constexpr int16_t kDockID = 1, kBarID = 2;
 
-    explicit Layout(std::string_view inItems) : image(gMemory->NewHandle()), file(image, true) {
+    explicit Layout(std::string_view inItems, VDockSide inSide = kTopSide, VPoint inPlace = {})
+        : image(gMemory->NewHandle()), file(image, true) {
         std::string bar(44, '\0'), dock(8, '\0');
-        bar[0] = kTopSide, bar[1] = char(0xA0); // shown, with a grip
+        bar[0] = char(inSide), bar[1] = char(0xA0); // shown, with a grip
+        platform::PutU32(&bar[2], uint32_t(inPlace.x)), platform::PutU32(&bar[6], uint32_t(inPlace.y));
         platform::PutU16(&bar[42], uint16_t(inItems.size()));
         for (const char item : inItems) bar += std::string(item == '|' ? "XSPC" : "XTXT") + std::string(2, '\0');
         platform::PutU16(&dock[4], 1), platform::PutU16(&dock[6], kBarID);
@@ -210,7 +212,10 @@ TEST(ToolBars, AreDraggedToOtherSidesAndOut) {
 
 TEST(ToolBars, ComeBackToADockThatWasStoredWithout) {
     Layout layout("ttt");
-    VDockView(nullptr, VRect(0, 0, 200, 100)).SaveDock(layout.file, Layout::kDockID);
+    const VBlockID dock = layout.file.GetResource("XDOK"_code, Layout::kDockID);
+    platform::PutU16(static_cast<uint8_t*>(layout.file.LoadResource(dock)) + 4, 0);
+    layout.file.UnlockResource(dock);
+    layout.file.WriteResource(dock);
     WindowWithBar test(layout, 500);
     EXPECT_TRUE(test.GetBar().IsShown());
 }
@@ -225,6 +230,27 @@ TEST(ToolBars, ThatFloatAreDockedWhenTheyAreClosed) {
     EXPECT_EQ(bar.GetDockSide(), kTopSide);
     EXPECT_FALSE(bar.IsVisible());
     EXPECT_EQ(bar.GetParent(), &test.dock);
+}
+
+TEST(ToolBars, MayBelongOnTheDesktop) {
+    Layout layout("ttt", kFloatingBar, {700, 300});
+    {
+        WindowWithBar test(layout, 500);
+        VToolBar& bar = test.GetBar();
+        EXPECT_EQ(bar.GetScreenOrigin(), VPoint(700, 300));
+        test.dock.HideBar(bar);
+        EXPECT_EQ(bar.GetDockSide(), kFloatingBar);
+        bar.GetParentWindow()->SetPosition(720, 310, kNoRedraw);
+        test.dock.SaveDock(layout.file, Layout::kDockID);
+    }
+    WindowWithBar next(layout, 500);
+    VToolBar& bar = next.GetBar();
+    EXPECT_EQ(bar.GetScreenOrigin(), VPoint(720, 310));
+    EXPECT_FALSE(bar.IsShown());
+    next.dock.ShowBar(bar, true);
+    EXPECT_TRUE(bar.IsShown());
+    next.dock.DockBarAgain(bar);
+    EXPECT_EQ(bar.GetDockSide(), kTopSide);
 }
 
 TEST(MenuToolBars, HaveOtherItemsBehindTheMenus) {
@@ -247,6 +273,23 @@ TEST(MenuToolBars, HaveOtherItemsBehindTheMenus) {
     EXPECT_EQ(menus.GetMenuBar().GetBounds().GetRight(), 380);
     EXPECT_EQ(menus.Measure(kLeftSide), VPoint(60, 2 + 40));
     test.dock.UndockBar(menus, false);
+}
+
+TEST(MenuToolBars, TakeTheMenusOfTheirButtons) {
+    Layout layout("");
+    const std::string bar = std::string(106, '\0') + std::string("\0\2XMBU\0\4XMBU\0\5", 14);
+    layout.file.AddResource("XMBA"_code, 3, nullptr, bar.data(), uint32_t(bar.size()));
+    for (const auto& [id, title] : {std::pair(4, "\5Paper"), {5, "\3Ink"}}) {
+        std::string button(64, '\0');
+        button.replace(20, size_t(title[0]) + 1, title);
+        button.replace(56, 4, "TEXT");
+        layout.file.AddResource("XMBU"_code, int16_t(id), nullptr, button.data(), uint32_t(button.size()));
+    }
+    WindowWithBar test(layout, 500);
+    VMenuToolBar menus(test.dock, layout.file, layout.file, 3);
+    const VMenuBar& titles = menus.GetMenuBar();
+    EXPECT_GT(titles.GetNaturalSize(false).x, titles.GetNaturalSize(true).x); // both in a row
+    for (const VFrame* child : menus.GetChildren()) EXPECT_NE(child->GetKindCode(), "XMBU"_code);
 }
 
 TEST(StatusBars, ShowTheProgressOfLongWork) {

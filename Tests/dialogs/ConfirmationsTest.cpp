@@ -149,6 +149,25 @@ TEST_F(DialogTest, OnlyOlderDocumentsAreConverted) {
     )");
 }
 
+// A file of pages is never proposed in the document's own place.
+TEST_F(DialogTest, PagesGoIntoAFileOfTheirOwn) {
+    const TemporaryFolder folder;
+    Run("folder = '" + folder.Path("") + "'");
+    Run(R"(
+        form:close()
+        form = host.form{areas = {letter = {0, 0, 600, 400}}}
+        InsertText(form.letter, "Dear Ada")
+        SaveDocumentFile(form.letter, folder .. "Dr. Wren.qvr", "")
+        InsertText(form.letter, "!")
+        local proposed
+        asked(function() CmdExecuteMenuCommand(form.letter, 108) end, function(d)
+            proposed = d.name
+            return d.form ~= "File"
+        end)
+        expect(proposed, "Dr. Wren.pdf")
+    )");
+}
+
 TEST_F(DialogTest, OtherPaperIsTakenKeptOrRefused) {
     const TemporaryFolder folder;
     Run("pages = '" + folder.Path("pages.pdf") + "'");

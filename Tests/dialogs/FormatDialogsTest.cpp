@@ -80,6 +80,7 @@ TEST_F(FormatDialogsTest, DoWhatIsChosen) {
         // One that was typed is meant, whether a button takes it or not.
         {753, "d:type('3') d:click('butAdd') d:type('4') d:click('butAdd') d:type('5')",
          "for tab = 1, 3 do expect(CmdGetTab(area, tab), tab + 2) end"},
+        {753, "d:type('0')", "expect(CmdGetTab(area, 1), 0)"},
         // Columns.
         {756, "expect(d.vColWidth, '') d.droNbColumns = 3 d.VerticalSeparator = true d.vColSpacing = 900",
          "expect(CmdGetDocumentProperty(area, 24), 3) expect(CmdGetDocumentProperty(area, 17), 1)"},
@@ -225,8 +226,10 @@ TEST_F(FormatDialogsTest, StyleSheetsAreManaged) {
             expect(d.ListStyles, "Normal")
         end})
         expect(at(5, 15), 1)
+        CmdExecuteMenuCommand(area, 1)
+        expect(at(5, 15), 2)
+        expect(CmdGetStyleSheetInfo(area, 2), "Loud")
     )");
-    EXPECT_FALSE(Document().GetUndo().CanUndo()); // it would bring back text that has it
 }
 
 // Whoever switches spelling hears of wrong words at once, and with new documents, whatever becomes of the dialog.
@@ -265,12 +268,43 @@ TEST_F(FormatDialogsTest, InformationIsNeverCut) {
     )");
 }
 
+// What paragraphs don't share is neither shown nor touched.
+TEST_F(FormatDialogsTest, TabStopsOfSeveralParagraphsStay) {
+    Run(R"(
+        local function tabs(at)
+            SetSelection(area, at, at)
+            local stops = {}
+            show(753, function(d) stops = d:items("ListTabs") return false end)
+            return table.concat(stops, " ")
+        end
+        local function add(first, last, position)
+            SetSelection(area, first, last)
+            show(753, function(d) d:type(position) d:click("butAdd") end)
+        end
+        SetSelection(area, 0, 99)
+        InsertText(area, "One\rTwo\rThree")
+        add(0, 13, "2") add(0, 0, "3") add(5, 5, "4")
+        SetSelection(area, 0, 13)
+        show(753, function(d)
+            expect(table.concat(d:items("ListTabs")), "2.0 cm")
+            d:click("bDeleteAll")
+            d:type("6")
+        end)
+        expect(tabs(0), "3.0 cm 6.0 cm")
+        expect(tabs(5), "4.0 cm 6.0 cm")
+        expect(tabs(9), "6.0 cm")
+        CmdExecuteMenuCommand(area, 1)
+        expect(tabs(5), "2.0 cm 4.0 cm")
+    )");
+}
+
 TEST_F(FormatDialogsTest, ALockedDocumentCanBeFreed) {
     Run(R"(
         local function lock(on)
             show(801, function(d) d.vLocked = on end)
             host.idle(2)
             local _, _, _, enabled = CmdGetMenuCommandInfo(area, 502)
+            expect(select(4, CmdGetMenuCommandInfo(area, 106)), enabled) -- the page is the document's
             return enabled
         end
         expect(lock(true), 0)
@@ -288,6 +322,27 @@ struct GermanLibrary {
 };
 struct GermanDialogsTest : GermanLibrary, DialogTest {};
 } // namespace
+
+TEST_F(GermanDialogsTest, AreShownAsTheyWereTaken) {
+    Run(R"(
+        CmdSetDocumentProperty(area, 21, 1) -- lengths in inches
+        for _, case in ipairs{
+            {105, "vDefTab", "1,50 cm", 0.625}, {105, "vDefTab", "7.125", 7.125}, {105, "vDefTab", "0", 0.125},
+            {751, "vSize", "10.5", "11"}, {408, "droSize", "14", 14}, {408, "droSize", "10,5", 11},
+            {408, "vNumLine", "1.000", 1000}, {408, "vNumLine", "abc", 5},
+        } do
+            local command, field, typed, taken = table.unpack(case)
+            show(command, function(d)
+                d:click(field)
+                d:type(typed)
+                d:key("tab")
+                expect(d[field], taken)
+                return command ~= 408
+            end)
+        end
+        expect(CmdGetDocumentProperty(area, 22), 0.125)
+    )");
+}
 
 TEST_F(GermanDialogsTest, MeasuresHaveACommaOrAPoint) {
     Run(R"(

@@ -33,7 +33,9 @@ TEST_F(InsertDialogsTest, DoWhatIsChosen) {
         {401, "d.ListDate = 1 d.ListHour = 1 expect(d.vPreview, '')", "expect(text(), 'One two one.\\rTwo')"},
         {401, "d.ListDate = 2 d.ListHour = 3 shown = d.vPreview", "expect(text(), 'One ' .. shown .. ' one.\\rTwo')"},
         {401, "d.chkAutoUpdate = true shown = d.vPreview",
-         "expect(text(), 'One ' .. shown .. ' one.\\rTwo') show(802, function(d) expect(d.vNbDateTime, '1') end)"},
+         "expect(text(), 'One ' .. shown .. ' one.\\rTwo') show(802, function(d) expect(d.vNbDateTime, '1') end) "
+         "SetSelection(area, 4, 5) show(401, function(d) expect(d.chkAutoUpdate, true) d.ListHour = 3 end) "
+         "show(802, function(d) expect(d.vNbDateTime, '1') end)"},
         {413,
          "expect(d.vTitle, 'two') d.rb2 = true expect(d.vURL, 'http://www.') d.vURL = 'http://a.example' "
          "d.rb3 = true expect(d.vURL, '') d.rb2 = true expect(d.vURL, 'http://a.example')",
@@ -208,6 +210,7 @@ TEST_F(InsertDialogsTest, CountsAndFreesMemory) {
             d:click("bClearUndoBuffer")
             expect(d.vUndoBuffer, "0")
         end)
+        expect(variables.OK, 1)
     )");
     EXPECT_FALSE(Document().GetUndo().CanUndo());
 }
@@ -233,6 +236,7 @@ TEST_F(InsertDialogsTest, PicturesAreSizedAndPlaced) {
             d.vHeight = 150
         end)
         expect(size(), "150.0 120.0 100.0 80.0")
+        show(757, function(d) d.vWidth = 0 expect(d.vWidth, 1) return false end)
         show(757, function(d) d.vWidth = 10 d.droMode = 1 return false end)
         expect(size(), "150.0 120.0 100.0 80.0")
         show(757, function(d) d.cbProportionnal = false d.vWidth = 20 end)
@@ -415,6 +419,36 @@ TEST_F(InsertDialogsTest, WordsAreCorrected) {
         end)
         expect(table.concat(words, " "), "hous smal")
         expect(text(), "The house is smal and the house is old")
+    )");
+}
+
+// A program goes on while the user looks at a word.
+TEST_F(InsertDialogsTest, CorrectionsFollowTheirWords) {
+    Run(R"(
+        local function correct(before, write, after)
+            SetSelection(area, 0, 100)
+            InsertText(area, before)
+            local words, written = {}, false
+            show(805, function(d)
+                if d.form ~= "Spelling" then return end
+                if not written then write() end
+                written = true
+                words[#words + 1] = d.vWrongWord
+                d.vCorrectWord = "receive"
+                d:click("butChange")
+            end)
+            expect(text(), after)
+        end
+        local function at(first, last, new)
+            return function() SetSelection(area, first, last) InsertText(area, new) end
+        end
+        correct("I recieve it", at(0, 0, "12:30 "), "12:30 I receive it")
+        correct("I recieve it", at(12, 12, ", 12:30"), "I receive it, 12:30")
+        correct("I recieve it", at(2, 2, "never "), "I never receive it")
+        correct("I recieve", at(9, 9, " it"), "I receive it")
+        correct("I recieve it", at(2, 9, "take"), "I take it")
+        correct("I recieve it", at(0, 12, "No"), "No")
+        correct("I will re cieve", at(9, 10, ""), "I will recieve") -- another word, which comes next
     )");
 }
 

@@ -77,24 +77,28 @@ TEST_F(Editing, ParagraphStylesTakeWholeParagraphs) {
     text.Select(10, 10);
     EXPECT_NE(text.GetCurrentProperty(PROP_SIZE), 24);
 
-    // Changing it reaches all texts, as one step.
+    // Changing it reaches all texts, as one step that takes the style sheet back, too.
     heading.format.properties.SetProperty(PROP_SIZE, 30);
-    document.GetStyleSheets().UpdateResource(heading, id);
-    UpdateStyleSheetUsers(document, id, false);
+    ChangeStyleSheet(document, id, heading, VStr<31>("Title"), true);
     const auto getSizes = [&] {
-        std::vector<int32_t> sizes;
+        xVergoStyleSheet styleSheet;
+        document.GetStyleSheets().LoadResource(id, styleSheet);
+        std::vector<int32_t> sizes = {styleSheet.format.properties.GetProperty(PROP_SIZE)};
         for (const xVergoAreaNumber area : {kBody, kDefaultHeader}) {
             document.GetArea(area).engine.Select(1, 1);
             sizes.push_back(document.GetArea(area).engine.GetCurrentProperty(PROP_SIZE));
         }
         return sizes;
     };
-    EXPECT_THAT(getSizes(), ElementsAre(30, 30));
+    EXPECT_THAT(getSizes(), ElementsAre(30, 30, 30));
     document.GetUndo().Undo();
-    EXPECT_THAT(getSizes(), ElementsAre(24, 24));
-    UpdateStyleSheetUsers(document, id, true);
+    EXPECT_THAT(getSizes(), ElementsAre(24, 24, 24));
+    EXPECT_TRUE(document.GetStyleSheets().HasName(VStr<31>("Heading")));
+    RemoveStyleSheet(document, id);
     EXPECT_FALSE(UsesPropertyValue(document, PROP_STYLE_SHEET, id));
-    EXPECT_THAT(getSizes(), ElementsAre(24, 24));
+    document.GetUndo().Undo();
+    EXPECT_TRUE(UsesPropertyValue(document, PROP_STYLE_SHEET, id));
+    EXPECT_THAT(getSizes(), ElementsAre(24, 24, 24));
 }
 
 TEST_F(Editing, ObjectsBecomeTextInAllTextsAtOnce) {

@@ -135,14 +135,16 @@ void DocumentEditor::ChangeStyleSheet() {
     if (count < 5) {
         VStr<31> name;
         name.FromLong(count);
-        styleSheets.AddResource(changed, name);
+        AddStyleSheet(document, changed, name);
         return;
     }
     const int16_t id = styleSheets.GetStyleSheetList()[size_t(1 + Pick(count - 1))];
-    const bool removes = Pick(4) == 0;
-    if (!removes) styleSheets.UpdateResource(changed, id);
-    UpdateStyleSheetUsers(document, id, removes);
-    // (A style sheet that is really removed would be missing when its users come back.)
+    VText name;
+    styleSheets.GetStyleSheetName(id, name, false);
+    if (Pick(4) == 0)
+        RemoveStyleSheet(document, id);
+    else
+        ::ChangeStyleSheet(document, id, changed, name, true);
 }
 
 void DocumentEditor::SetTabs() {
@@ -150,7 +152,7 @@ void DocumentEditor::SetTabs() {
     for (int32_t i = Pick(3); i >= 0; i--)
         tabs.AddTab({int16_t(Pick(40) * 10), uint8_t(Pick(2) * '.'), uint8_t(xVergoTab::kLeft + Pick(5))});
     if (Pick(2)) tabs.RemoveTabAt(Pick(tabs.GetCount()));
-    ::SetTabs(document, tabs);
+    ChangeTabs(document, document.GetEngine().GetSharedTabs(), tabs);
 }
 
 void DocumentEditor::InsertObject() {

@@ -280,6 +280,7 @@ TEST(LongWork, IsStoppedWithEscapeAndTakenBack) {
         document.GetPrintSession().SetOrientation(!page.landscape);
         return TakePageSetup(document, page) ? int32_t(kDone) : int32_t(kStopped);
     };
+    WriteContents(folder.Path("mine"), "by somebody else");
     ASSERT_EQ(ApplyProperty(document, PROP_SPELL_MARK, 1), kDone);
     const std::u16string text(document.GetEngine().GetData());
     document.GetEngine().Select(0, 0);
@@ -304,11 +305,12 @@ TEST(LongWork, IsStoppedWithEscapeAndTakenBack) {
         const xVergoEngine& text = document.GetEngine();
         return std::tuple(std::u16string(text.GetData()), text.GetSelectionStart(), text.GetSelectionEnd(),
                           document.GetLines().GetTotalHeight(), document.GetPages().GetPageCount(),
-                          document.IsFileOpen(), document.IsModified(), document.GetParams(),
+                          document.IsFileOpen(), document.HasFileChanged(), document.IsModified(), document.GetParams(),
                           document.GetPrintSession().IsLandscape(), document.GetUndo().GetBytesInUse(),
                           Contents(folder.Path("a.rtf")), Contents(folder.Path("a.qvr")));
     };
     const auto before = state();
+    EXPECT_TRUE(document.HasFileChanged());
     for (const auto& [name, work] : works) {
         SCOPED_TRACE(name);
         owner.isImpatient = true;
@@ -316,6 +318,7 @@ TEST(LongWork, IsStoppedWithEscapeAndTakenBack) {
         EXPECT_TRUE(state() == before);
         document.GetUndo().Undo();
         EXPECT_TRUE(document.GetEngine().GetData() == text);
+        EXPECT_FALSE(document.IsModified()); // it is as it was saved
         document.GetUndo().Redo();
         document.GetEngine().SelectAll();
     }

@@ -1,6 +1,8 @@
 #include "document/xVergoPicturesInPage.h"
 
-#include "document/xVergoDocument.h"
+#include "Platform/text/Unicode.h"
+#include "document/FakeOwner.h"
+#include "document/xVergoScopes.h"
 #include "graphics/VPainter.h"
 #include "graphics/VPicture.h"
 #include "system/VMemResFile.h"
@@ -86,6 +88,72 @@ TEST_F(PicturesInPage, StayOnThePaper) {
     expect(382, 5, 12, 40);
     pictures.ResizeSelected(0, -10, 50, 60);
     expect(382, 0, 18, 45);
+}
+
+TEST_F(PicturesInPage, AreUndoneInTheOrderOfWhatWasDone) {
+    xVergoUndo& undo = document.GetUndo();
+    undo.Resume();
+    document.SetDisplayMode(xVergoDocParams::kPageView);
+    const auto state = [&] {
+        std::string text = platform::ToUTF8(document.GetEngine().GetData());
+        for (int32_t i = 0; i < pictures.GetCount(); i++)
+            text += (i == pictures.GetSelection() ? " >" : " ") + std::to_string(pictures.GetPicture(i).left);
+        return text;
+    };
+    std::vector<std::string> states = {state()};
+    const auto step = [&](const auto& change) {
+        change();
+        undo.ClosePending();
+        states.push_back(state());
+    };
+    step([&] { Add({.left = 10}); });
+    step([&] { TypeCharacter(document, 'a'); });
+    step([&] { InsertBreak(document, kPageBreakObject); });
+    step([&] { Add({.left = 20, .pageCode = 1}); });
+    pictures.Select(1);
+    states.back() = state();
+    step([&] {
+        for (int i = 0; i < 3; i++) pictures.MoveSelected(1, 0, true);
+    });
+    pictures.MoveSelected(0, -100); // it is at the top already
+    step([&] { DeleteSelection(document); });
+    const size_t saved = states.size() - 1;
+    document.SetModified(false);
+    step([&] {                   // from the text onto the page
+        const StUndoGroup group(undo, kDragGroup);
+        document.GetEngine().Select(0, 1);
+        DeleteSelection(document);
+        Add({.left = 30});
+    });
+
+    for (size_t i = states.size(); --i > 0;) {
+        EXPECT_EQ(state(), states[i]);
+        undo.Undo();
+        EXPECT_EQ(document.IsModified(), i - 1 != saved);
+    }
+    EXPECT_EQ(state(), states[0]);
+    EXPECT_FALSE(undo.CanUndo());
+    EXPECT_EQ(document.GetContainer().CountResources("PICT"_code), 0);
+    while (undo.CanRedo()) undo.Redo();
+    EXPECT_EQ(state(), states.back());
+    EXPECT_TRUE(pictures.ReadPictureData(Last()));
+}
+
+// Whoever presses Delete means what they see.
+TEST_F(PicturesInPage, LoseTheSelectionWithTheirPage) {
+    FakeView view(document);
+    document.GetPresentation().AttachView(view);
+    document.SetDisplayMode(xVergoDocParams::kPageView);
+    InsertBreak(document, kPageBreakObject);
+    Add({.left = 20, .pageCode = 1});
+    ASSERT_EQ(document.GetPages().GetPageCount(), 2);
+    pictures.Select(0);
+    Edit(document, [](xVergoEngine& text) { // as a program does
+        text.SelectAll();
+        return text.DeleteSelectionWithUndo();
+    });
+    EXPECT_FALSE(pictures.HasSelection());
+    EXPECT_EQ(pictures.GetCount(), 1);
 }
 
 TEST_F(PicturesInPage, AreStored) {

@@ -75,13 +75,30 @@ TEST(PrintSettings, FitHeadersToShortPaper) {
     EXPECT_EQ(params.topMargin, 55);
 }
 
+// A page that can't hold its text would be another one when it is opened again.
+TEST(PrintSettings, LeaveRoomForText) {
+    for (const auto& [width, height, scale] : {std::tuple(100, 841, 100), {595, 60, 100}, {595, 841, 900}}) {
+        xVergoDocument document;
+        document.GetPrintSession().SetPaperSizeInPoints(width, height);
+        document.GetPrintSession().SetScale(scale);
+        ApplyPrintSettings(document, true, false);
+        const xVergoDocParams& params = document.GetParams();
+        EXPECT_GT(params.GetTextWidth(false), 0);
+        EXPECT_GT(params.GetTextHeight(0), 0);
+        xVergoDocParams read = params;
+        EXPECT_FALSE(read.Repair());
+    }
+}
+
 TEST(PrintSettings, AreStoredWithTheDocument) {
     xVergoDocument document;
     document.GetPrintSession().SetOrientation(true);
+    document.GetPrintSession().SetColorMode(VPrintSession::kGray);
     ASSERT_TRUE(WritePrintRecord(document));
     document.GetPrintSession().ResetToDefaults();
     ASSERT_TRUE(ReadPrintRecord(document, false));
     EXPECT_TRUE(IsLandscape(document));
+    EXPECT_EQ(document.GetPrintSession().GetColorMode(), VPrintSession::kGray);
 
     const uint8_t damaged[] = {'w', 'P', 'R', 'T', '0', '1', '0', '0', 1, 2, 3, 4};
     document.GetContainer().RemoveResource("wPRT"_code, 0);

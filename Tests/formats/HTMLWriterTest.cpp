@@ -85,6 +85,7 @@ TEST(HTMLWriter, WritesClassesForFormats) {
     const std::pair<Styled, std::string> rules[] = {
         {Styled().Set(PROP_ALIGNMENT, 2), ".p1 {text-align: right; "},
         {Styled().Set(PROP_LEFT_INDENT, 20).Set(PROP_FIRST_INDENT, -5), "margin-left: 20pt; text-indent: -5pt"},
+        {Styled().Set(PROP_ALIGNMENT, 3).Set(PROP_LEFT_INDENT, 20) << u"ש", "direction: rtl; margin-right: 20pt"},
         {Styled().Set(PROP_BORDER_LEFT, 1).Set(PROP_BORDER_STYLE, 6), "border-left: 3px double #000000"},
         {Styled().Set(PROP_STRIKE, 1).Set(PROP_UNDERLINE, 3), "text-decoration: line-through underline"},
         {Styled().Set(PROP_BACK_COLOR, 0xFFFFFF), "background-color: #ffffff"},
@@ -132,7 +133,6 @@ TEST(HTMLWriter, WritesPagesThatOthersAccept) {
         WriteContents(folder.Path(name), page);
         EXPECT_THAT(page, HasSubstr("<a href=\"http://a.b/?c=%22&amp;d=%C3%A9\">a &amp; b</a>"));
         EXPECT_THAT(page, HasSubstr("<em>é</em>"));
-        if (RunCommand("which tidy").empty()) continue;
         EXPECT_EQ(RunCommand("tidy -quiet -errors '" + folder.Path(name) + "' 2>&1"), "") << page;
     }
     const std::string jpeg = Contents(folder.Path("images/a b001.jpg"));

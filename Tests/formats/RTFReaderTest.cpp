@@ -51,6 +51,9 @@ TEST(RTFReader, ReadsText) {
         {"a{\\field{\\*\\fldinst{IF {\\field{\\*\\fldinst PAGE}{\\fldrslt 1}} = 1}}{\\fldrslt b}}c", "abc"},
         {"a\\bin3 }{\\b", "ab"},
 
+        // A paragraph that would begin from the left gets a mark that turns it.
+        {"\\rtlpar 1 a\\par\\u1488?b\\par\\par\\ltrpar c\\par\\rtlpar\\pard d", "\u200F1 a\nאb\n\nc\nd"},
+
         // Tracked changes are taken as they would be.
         {"a{\\deleted b\\tab\\u233?\\'e9\\par}c{\\revised d}", "acd"},
         {"a\\deleted b\\deleted0 c\\deleted d\\plain e", "ace"},
@@ -178,6 +181,7 @@ TEST(RTFReader, FormatsParagraphs) {
                  {"\\qj x\\par\\pard y", PROP_ALIGNMENT, 3, 0},
                  {"\\li1440\\fi-360 x\\par\\li99999999 y", PROP_LEFT_INDENT, 72, INT16_MAX},
                  {"\\li1440\\fi-360 x\\par\\fi1 y", PROP_FIRST_INDENT, -18, 0},
+                 {"\\rtlpar\\qr\\li20\\lin40\\u1488?\\par\\ql y", PROP_LEFT_INDENT, 2, 0},
                  {"\\sl-360 x\\par\\sl360 y", PROP_LINE_SPACING, 15, 15},
                  {"\\sl100 x\\par\\sl4800 y", PROP_LINE_SPACING, 10, 100},
                  {"\\brdrb x\\par y", PROP_BORDER_BOTTOM, 1, 0},

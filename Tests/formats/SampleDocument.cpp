@@ -57,7 +57,10 @@ Styled MakeSample(xVergoDocument& ioDocument, std::span<const int32_t> inBorders
     text.Tab() << u"a\r";
     text.Tab() << u"b\r";
     text.Set(PROP_TAB, xVergoTab{90, 0, xVergoTab::kRemoved}.ToValue()).Set(PROP_PARA_BACK_COLOR, 0xABCDEF) << u"c\r";
-    text.Set(PROP_PARA_BACK_COLOR, -1).Set(PROP_BORDER_SPACING, 9).Set(PROP_BORDER_COLOR, 0x654321);
+    text.Set(PROP_PARA_BACK_COLOR, -1);
+    for (int32_t alignment = 3; alignment >= 0; alignment--) text.Set(PROP_ALIGNMENT, alignment) << u"שלום a\r";
+    text << u"\u200Fa שלום\r";
+    text.Set(PROP_BORDER_SPACING, 9).Set(PROP_BORDER_COLOR, 0x654321);
     for (const int32_t side : {PROP_BORDER_LEFT, PROP_BORDER_TOP, PROP_BORDER_BOTTOM}) text.Set(side, 1);
     for (const int32_t style : inBorders) text.Set(PROP_BORDER_STYLE, style) << u"in a frame\rand another\r";
     for (const int32_t side : {PROP_BORDER_LEFT, PROP_BORDER_TOP, PROP_BORDER_BOTTOM}) text.Set(side, 0);

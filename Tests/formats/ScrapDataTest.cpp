@@ -1,7 +1,11 @@
 #include "formats/xVergoScrapData.h"
 
+#include "Platform/desktop/Clipboard.h"
 #include "core/VMemoryMgr.h"
 #include "formats/SampleDocument.h"
+#include "graphics/VPainter.h"
+#include "graphics/VPicture.h"
+#include "text/xVergoTextPictures.h"
 
 #include <gtest/gtest.h>
 
@@ -55,5 +59,29 @@ TEST(ScrapData, OfLongTextsIsWrittenWhenAskedForAsItWasCopied) {
         EXPECT_TRUE(gClipScrap->HasFlavor(type));
         EXPECT_TRUE(GetCopied(type) == data) << char(type >> 24) << char(type >> 16) << char(type >> 8) << char(type);
     }
+    gClipScrap->Clear();
+}
+
+TEST(ScrapData, SeveralPicturesAreOneStep) {
+    std::vector<std::vector<uint8_t>> pictures;
+    for (const int32_t width : {20, 30, 40}) {
+        VPictureRecorder recorder(0, 0, width, 10);
+        recorder.FillRect(0, 0, width, 10);
+        pictures.push_back(recorder.GetPictData()->ToPict());
+    }
+    pictures.insert(pictures.begin() + 1, std::vector<uint8_t>{1, 2, 3}); // a damaged one costs no other
+    gClipScrap->Clear();
+    for (const auto& [type, data] : platform::FlavoursOfPictures(pictures))
+        gClipScrap->PutFlavor(type, data.data(), uint32_t(data.size()));
+    xVergoDocument document;
+    document.GetUndo().Resume();
+    EXPECT_EQ(PasteFromScrap(document, *gClipScrap), kDone);
+    xVergoEngine& text = document.GetEngine();
+    EXPECT_EQ(text.GetNbChars(), 3);
+    text.Select(2, 3);
+    EXPECT_EQ(GetSelectedTextPictureInfo(text)->width, 40);
+    document.GetUndo().Undo();
+    EXPECT_EQ(text.GetNbChars(), 0);
+    EXPECT_FALSE(document.GetUndo().CanUndo());
     gClipScrap->Clear();
 }

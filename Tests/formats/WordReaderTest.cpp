@@ -151,6 +151,15 @@ TEST(WordReader, FormatsParagraphs) {
                  {"412401032400", PROP_ALIGNMENT, 0},
                  {"0F84D002", PROP_LEFT_INDENT, 36},
                  {"5E84D002", PROP_LEFT_INDENT, 36},
+                 {"032402412401"
+                  "0F84D002",
+                  PROP_RIGHT_INDENT, 36}, // from right to left
+                 {"032402412401"
+                  "5E84D002",
+                  PROP_LEFT_INDENT, 36},
+                 {"032400412401"
+                  "5E84D002",
+                  PROP_RIGHT_INDENT, 36},
                  {"118498FE", PROP_FIRST_INDENT, -18},
                  {"1264E0010100", PROP_LINE_SPACING, 20},
                  {"1264E0010000", PROP_LINE_SPACING, 10},

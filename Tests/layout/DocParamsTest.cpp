@@ -138,7 +138,7 @@ TEST_F(DocParams, StayAsTheyWereWhenTheChunkIsNone) {
 
 TEST_F(DocParams, FormatMeasuresInTheirUnit) {
     VText format;
-    for (const auto& [unit, text] : {std::pair(0, "###0.0 cm"), std::pair(1, "###0.0 in"), std::pair(2, "###0 pt")}) {
+    for (const auto& [unit, text] : {std::pair(0, "###0.0 cm"), std::pair(1, "###0.0## in"), std::pair(2, "###0 pt")}) {
         params.unit = unit;
         params.GetUnitFormat(format);
         EXPECT_EQ(format.ToUTF8(), text);

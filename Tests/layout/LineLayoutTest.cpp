@@ -132,6 +132,71 @@ TEST_F(LineLayout, FindsCharacters) {
     }
 }
 
+// The room beside a line selects it, but not where more of it would be written.
+TEST_F(LineLayout, ALineIsSelectedFromWhereItDoesNotGoOn) {
+    const struct {
+        std::u16string_view text;
+        int32_t alignment;
+        double x;
+        bool beforeText;
+    } cases[] = {{u"abc", 1, 100, true}, {u"abc", 2, 100, true},   {u"", 1, 100, false},     {u"", 2, 100, false},
+                 {u"", 2, -10, true},    {u"שלום", 2, 100, false}, {u"שלום", 3, 100, false}, {u"שלום", 3, -10, true}};
+    for (const auto& [text, alignment, x, beforeText] : cases) {
+        SetText(Styled().Set(PROP_ALIGNMENT, alignment).Text(text).Text(u"\r"));
+        EXPECT_EQ(Hit(x).beforeText, beforeText) << alignment << ' ' << x;
+        if (!beforeText) EXPECT_EQ(Hit(x).character, int32_t(text.size())) << alignment;
+    }
+}
+
+TEST_F(LineLayout, MirrorsLinesThatFillFromTheRight) {
+    for (const int32_t alignment : {2, 3}) {
+        SetText(Styled()
+                    .Set(PROP_ALIGNMENT, alignment)
+                    .Set(PROP_LEFT_INDENT, 40)
+                    .Set(PROP_FIRST_INDENT, -10)
+                    .Set(PROP_RIGHT_INDENT, 5)
+                    .Stop(200, xVergoTab::kLeft)
+                    .Text(u"שלום")
+                    .Tab()
+                    .Text(u"עולם"));
+        const xVergoLineLayout layout = lines.Measure(lines.GetLine(0));
+        EXPECT_NEAR(layout.GetRight(), 400 - 30, 0.01);
+        EXPECT_NEAR(layout.GetPieces().back().GetStart(), 400 - 200, 0.01);
+        EXPECT_EQ(layout.MeasureLine(0).character, 9);
+        EXPECT_FALSE(layout.MeasureLine(0).beforeText);
+        EXPECT_TRUE(layout.MeasureLine(-1).beforeText);
+    }
+}
+
+// Each column by itself: the caret stands where its text goes on.
+TEST_F(LineLayout, CaretsInColumnsFromRightToLeft) {
+    const double first = Width(u"שלום"), second = Width(u"עולם");
+    SetText(Styled().Stop(200, xVergoTab::kLeft).Text(u"שלום").Tab().Text(u"עולם"));
+    const int32_t text = lines.Measure(lines.GetLine(0)).GetPieces().front().position;
+    const int32_t behindTab = engine.GetDataSize() - 4;
+    EXPECT_NEAR(Caret(0, text), first, 0.01);
+    EXPECT_NEAR(Caret(0, text + 4), 0, 0.01);
+    EXPECT_NEAR(Caret(0, behindTab), 200 + second, 0.01);
+    EXPECT_NEAR(Caret(0, behindTab + 4), 200, 0.01);
+}
+
+TEST_F(LineLayout, LettersStayTogetherWhateverTheirLook) {
+    const auto getGlyphs = [&](const Styled& text) {
+        SetText(text);
+        const xVergoLineLayout layout = lines.Measure(lines.GetLine(0));
+        std::vector<std::pair<uint32_t, int32_t>> glyphs;
+        for (const xVergoPiece& piece : layout.GetPieces())
+            for (const platform::Glyph& glyph : piece.run.Glyphs())
+                glyphs.emplace_back(glyph.index, int32_t(std::lround(piece.x + double(glyph.x))));
+        std::ranges::sort(glyphs);
+        return glyphs;
+    };
+    EXPECT_EQ(getGlyphs(Styled(u"سم").Set(PROP_TEXT_COLOR, 255).Text(u"ك")), getGlyphs(Styled(u"سمك")));
+
+    SetText(Styled().Set(PROP_CAPS, 2).Text(u"xe\u0301x"));
+    EXPECT_EQ(lines.Measure(lines.GetLine(0)).GetPieces().size(), 1u); // the accent is no small letter
+}
+
 TEST_F(LineLayout, AnObjectIsHitAsAWhole) {
     SetText(Styled(u"ab").Object(kExpressionObject, u"a long value").Text(u"cd"));
     const double left = Width(u"ab"), right = left + Width(u"a long value");

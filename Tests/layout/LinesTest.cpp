@@ -76,7 +76,10 @@ TEST_F(Layout, WhatChangedIsLaidOutAsIfAllWere) {
         for (; items > 0; items--) switch (random() % 14) {
             case 0: text += isLong ? u' ' : u'\r'; break;
             case 1: AppendProperty(text, PROP_SIZE, 8 + int32_t(random() % 20)); break;
-            case 2: AppendProperty(text, PROP_LEFT_INDENT, int32_t(random() % 60)); break;
+            case 2:
+                AppendProperty(text, PROP_LEFT_INDENT, int32_t(random() % 60));
+                if (random() % 4 == 0) AppendProperty(text, PROP_ALIGNMENT, int32_t(random() % 4));
+                break;
             case 3:
                 AppendProperty(text, PROP_TAB, xVergoTab{int16_t(random() % 200), 0, uint8_t(random() % 6)}.ToValue());
                 break;
@@ -95,7 +98,8 @@ TEST_F(Layout, WhatChangedIsLaidOutAsIfAllWere) {
             }
             case 8: {
                 static constexpr std::u16string_view others[] = {
-                    u"שלום ", u"(", u"12, ", u"سلام", u") ", u"مرحبا بالعالم ", u"\u202B", u"\u202C", u"-3% "};
+                    u"שלום ",  u"(",      u"12, ", u"سلام",    u") ",  u"مرحبا بالعالم ",
+                    u"\u202B", u"\u202C", u"-3% ", u"ภาษาไทย", u"ง่าย", u"เป็นภาษาที่มีระดับ"};
                 if (random() % turns == 0) text += others[random() % std::size(others)];
                 break;
             }

@@ -69,3 +69,26 @@ TEST(ScriptedDesktop, AsksWhoeverDrawsNothingOnce) {
     for (; events < 9 && desktop.NextEvent(event, 0); events++) desktop.Dispatch(event);
     EXPECT_LT(events, 9);
 }
+
+// Keys that waited go to the dialog that one of them has opened, but for that one itself, which is still held.
+TEST(ScriptedDesktop, GivesKeysToWhoIsThereWhenTheyAreTaken) {
+    ScriptedDesktop desktop;
+    struct Client : WindowClient {
+        void HandleEvent(const Event& inEvent) override {
+            if (inEvent.kind == Event::kKeyDown) typed += inEvent.text;
+            if (opens && inEvent.text == u"o") opens->SetVisible(true);
+        }
+        std::u16string typed;
+        Window* opens = nullptr;
+    } letter, question;
+    const auto below = desktop.NewWindow({.bounds = {0, 0, 40, 30}}, letter);
+    const auto dialog = desktop.NewWindow({.kind = WindowKind::kDialog, .bounds = {0, 0, 20, 10}}, question);
+    letter.opens = dialog.get();
+    below->SetVisible(true);
+    for (const auto& [text, isHeld] : {std::pair(u"a", false), {u"o", false}, {u"o", true}, {u"x", false}})
+        desktop.Post({.kind = Event::kKeyDown, .repeated = isHeld, .text = text});
+    Event event;
+    while (desktop.NextEvent(event, 0)) desktop.Dispatch(event);
+    EXPECT_EQ(letter.typed, u"ao");
+    EXPECT_EQ(question.typed, u"x");
+}

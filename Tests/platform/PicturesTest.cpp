@@ -4,8 +4,10 @@
 #include "support/Folders.h"
 #include "support/Pixels.h"
 
+#include <cairo.h>
 #include <gtest/gtest.h>
 
+#include <array>
 #include <filesystem>
 
 using namespace platform;
@@ -222,6 +224,29 @@ TEST(Images, KeepTheirPixelsInBothDirections) {
     EXPECT_FALSE(ImportImage({}));
 }
 
+// What is half clear stays so in a PNG, and has white behind it elsewhere.
+TEST(Images, KeepWhatShinesThroughThem) {
+    const ImagePtr image(cairo_image_surface_create(CAIRO_FORMAT_ARGB32, 8, 4));
+    auto* const pixels = reinterpret_cast<uint32_t*>(cairo_image_surface_get_data(image.get()));
+    const std::array<uint32_t, 4> colors = {0, 0xFF3366CC, 0x80402000, 0x01000100};
+    for (size_t i = 0; i < 32; i++) pixels[i] = colors[i % 4];
+    const auto recorder = RecordPicture({0, 0, 8, 4});
+    recorder->GetPort().CopyImage(image.get(), {0, 0, 8, 4}, {0, 0, 8, 4}, {});
+    const PictureData picture = recorder->EndRecording();
+    const auto expectColors = [&](const PictureData& shown, Color back, std::array<Color, 4> expected) {
+        const auto port = NewImagePort(8, 4, back);
+        DrawPicture(shown, *port, port->Bounds());
+        for (int32_t x = 0; x < 4; x++) EXPECT_EQ(PixelAt(*port, x, 1), expected[size_t(x)]) << x;
+    };
+    for (const uint32_t type : {0x504E4766, 0x424D5066}) { // PNGf, BMPf
+        const PictureData again = ImportImage(Bytes(ExportImage(picture, type).value())).value();
+        const std::array<Color, 4> onWhite = {0xFFFFFF, 0xCC6633, 0x7F9FBF, 0xFEFFFE};
+        expectColors(again, 0xFFFFFF, onWhite);
+        expectColors(again, 0, type == 0x424D5066 ? onWhite : std::array<Color, 4>{0, 0xCC6633, 0x002040, 0x000100});
+    }
+    EXPECT_TRUE(PixelsIn(picture));
+}
+
 // A scan is as large as the paper was.
 TEST(Images, HaveTheSizeOfTheirResolution) {
     const auto recorder = RecordPicture({0, 0, 200, 100}, {144, 100});
@@ -238,6 +263,18 @@ TEST(Images, HaveTheSizeOfTheirResolution) {
         DrawPicture(imported, *shown, shown->Bounds());
         EXPECT_NEAR(InkOf(*shown).left, 20, 4); // a JPEG has soft edges
     }
+}
+
+// Drawings have more pixels than they have on a screen.
+TEST(Images, DrawingsAreSharpOnPaper) {
+    const std::string file = "<svg xmlns='http://www.w3.org/2000/svg' width='40' height='20'>"
+                             "<rect x='10.5' y='5' width='20' height='10'/></svg>";
+    const PictureData picture = ImportImage(Bytes(file)).value();
+    EXPECT_EQ(PictureFrame(picture), (Rect{0, 0, 40, 20}));
+    EXPECT_EQ(ImageFrame(Bytes(file)), (Rect{0, 0, 40, 20}));
+    const auto shown = NewImagePort(160, 80);
+    DrawPicture(picture, *shown, shown->Bounds());
+    EXPECT_EQ(InkOf(*shown), (Rect{42, 20, 122, 60}));
 }
 
 // Few readers understand the colours of a press: the photo's bytes have others, too.

@@ -98,6 +98,35 @@ TEST(ResourceMap, RefusesToWriteWhatTheLayoutCannotHold) {
     EXPECT_TRUE(map.Write().empty());
 }
 
+// What another program has saved meanwhile stays.
+TEST(ResourceFiles, AreSharedByPrograms) {
+    const TemporaryFolder folder;
+    const FileRef path = folder.File("shared");
+    const auto file = OpenResourceFile(path, true);
+    const auto change = [&](int16_t id, const char* data) {
+        ResourcesOf(file)->Remove(kText, id);
+        if (data) ResourcesOf(file)->Put({kText, id, 0, u"", data});
+        ResourceChanged(file, kText, id);
+    };
+    for (const int16_t id : {1, 2, 3}) change(id, "old");
+    SaveResourceFile(file);
+
+    ResourceMap others;
+    others.Put({kText, 1, 0, u"", "theirs"});
+    others.Put({kText, 2, 0, u"", "theirs"});
+    others.Put({kText, 3, 0, u"", "theirs"});
+    WriteContents(path.Path(), others.Write());
+    change(2, "ours");
+    change(3, nullptr);
+    CloseResourceFile(file);
+
+    ResourceMap stored;
+    EXPECT_TRUE(stored.Read(Bytes(Contents(path.Path()))));
+    EXPECT_EQ(stored.Find(kText, 1)->data, "theirs");
+    EXPECT_EQ(stored.Find(kText, 2)->data, "ours");
+    EXPECT_EQ(stored.Find(kText, 3), nullptr);
+}
+
 TEST(ResourceFiles, FormAChainAndKeepWhatWasSaid) {
     const TemporaryFolder folder;
     const FileRef first = folder.File("first"), second = folder.File("second"), letter = folder.File("letter");
@@ -111,7 +140,7 @@ TEST(ResourceFiles, FormAChainAndKeepWhatWasSaid) {
     EXPECT_EQ(CloseResourceFile(a), kNoError);
 
     ResourcesOf(a)->Put({kText, 1, 0, u"", "kept"});
-    ResourcesChanged(a);
+    ResourceChanged(a, kText, 1);
     EXPECT_EQ(CloseResourceFile(a), kNoError);
     EXPECT_EQ(ResourcesOf(a), nullptr);
     EXPECT_EQ(CurrentResourceFile(), b);

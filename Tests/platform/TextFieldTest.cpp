@@ -5,6 +5,7 @@
 
 #include <cairo.h>
 #include <gtest/gtest.h>
+#include <unicode/utf16.h>
 
 #include <vector>
 
@@ -183,6 +184,81 @@ TEST_F(TextFieldTest, LongLinesGoOnInTheNext) {
         EXPECT_LE(place.x, 130) << offset;
         const int32_t back = field.OffsetAt({place.x + 1, place.y + 1});
         EXPECT_EQ(back, offset);
+    }
+}
+
+static std::vector<std::u16string> LinesOf(TextField& ioField) {
+    std::vector<std::u16string> lines;
+    int32_t top = -1;
+    for (int32_t offset = 0; offset < ioField.GetLength(); offset++) {
+        const int32_t y = ioField.PointAt(offset).y;
+        if (std::exchange(top, y) != y) lines.emplace_back();
+        lines.back() += ioField.GetText()[size_t(offset)];
+    }
+    return lines;
+}
+
+// In every script lines are filled, and what is typed at the end of one goes there.
+TEST_F(TextFieldTest, LinesOfAnyScriptEndWhereTheyAreFull) {
+    const struct {
+        const char* name;
+        std::u16string_view text;
+        size_t lines; // at most
+        std::u16string_view breaks;
+    } cases[] = {
+        {"Latin", u"several words that need more room than one line has", 4, u" "},
+        {"Hebrew", u"שלום לכולם אנחנו כותבים כאן מכתב ארוך מאוד לחברים שלנו", 4, u" "},
+        {"Arabic", u"السلام عليكم نحن نكتب هنا رسالة طويلة جدا إلى أصدقائنا", 4, u" "},
+        {"Mixed", u"one two שלום לכולם three אנחנו כותבים four five כאן", 4, u" "},
+        {"LongWord", u"mmmmmmmmmmmmmmmmmmmmmmmmmmmmmmmmmm", 4, u""},
+        {"Emoji",
+         u"😀😀😀😀😀😀😀😀😀👩‍👩‍👧👩‍👩‍👧👩‍👩‍👧😀😀😀😀"
+         u"😀",
+         4, u""},
+    };
+    for (const auto& [name, text, most, breaks] : cases) {
+        SCOPED_TRACE(name);
+        TextField field(kLines);
+        field.SetSize(130, 300);
+        field.SetText(text);
+        const std::vector<std::u16string> lines = LinesOf(field);
+        EXPECT_GE(lines.size(), 2u);
+        EXPECT_LE(lines.size(), most);
+        for (size_t i = 0; i + 1 < lines.size(); i++) {
+            EXPECT_TRUE(breaks.empty() || lines[i].ends_with(breaks));
+            EXPECT_FALSE(U16_IS_LEAD(lines[i].back()));
+        }
+        const std::u16string_view first = lines[0];
+        const size_t end = first.find_last_not_of(u' ') + 1;
+        const int32_t height = field.GetLineHeight();
+        field.Press(TextKey::kEnd);
+        EXPECT_EQ(field.GetSelection(), (TextRange{int32_t(end), int32_t(end)}));
+        EXPECT_LT(field.GetCaretBox().top, height);
+        field.Press(TextKey::kDown);
+        field.Press(TextKey::kUp);
+        EXPECT_LT(field.GetCaretBox().top, height);
+
+        // The mouse finds the same place.
+        const Rect caret = (field.Select(0, 0), field.Press(TextKey::kEnd), field.GetCaretBox());
+        field.Click({caret.left, caret.top + 2}, 1, false);
+        EXPECT_EQ(field.GetSelection().begin, int32_t(end));
+        EXPECT_EQ(field.GetCaretBox().top, caret.top);
+        field.Type(u"!");
+        EXPECT_EQ(field.GetText()[end], u'!');
+    }
+}
+
+TEST_F(TextFieldTest, DoubleClicksTakeTheWordUnderEachPixel) {
+    for (const std::u16string_view text : {u"one two three", u"שלום לכם חברים"}) {
+        TextField field;
+        field.SetSize(300, 20);
+        field.SetText(text);
+        const auto second = int32_t(text.find(u' ')) + 1, space = int32_t(text.find(u' ', size_t(second)));
+        const auto [left, right] = std::minmax({field.PointAt(second).x, field.PointAt(space).x});
+        for (int32_t x = left + 1; x < right; x++) {
+            field.Click({x, 10}, 2, false);
+            EXPECT_EQ(field.GetSelection(), (TextRange{second, space})) << x - left;
+        }
     }
 }
 

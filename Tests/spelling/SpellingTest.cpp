@@ -69,7 +69,8 @@ TEST_F(Spelling, MarksTheWordsThatHunspellNames) {
     RunCommand("cat /usr/share/common-licenses/* >>" + file);
     Marked expected;
     std::istringstream names(RunCommand("hunspell -i utf-8 -d en_US -l " + file));
-    for (std::string name; std::getline(names, name);) expected.push_back(name);
+    for (std::string name; std::getline(names, name);)
+        if (uint8_t(name[0]) < 0xD0) expected.push_back(name); // not in another script, of which it knows nothing
     ASSERT_GT(expected.size(), 30u);
 
     text.SetText(ConvertTextToData(platform::ToUTF16(Contents(file))));

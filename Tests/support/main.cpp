@@ -45,11 +45,12 @@ private:
 
 // What a machine and its user have set up doesn't count: language, formats, fonts, nor the folder they are in.
 static void UseOwnSettings() {
-    const auto folder = std::filesystem::read_symlink("/proc/self/exe").parent_path();
+    const auto program = std::filesystem::read_symlink("/proc/self/exe"), folder = program.parent_path();
     std::filesystem::current_path(folder);
     setenv("FONTCONFIG_FILE", (folder / "fonts.conf").c_str(), 1);
-    setenv("XDG_CACHE_HOME", (folder / "cache").c_str(), 1); // of fonts
-    setenv("HOME", "/", 0);                                  // a user without an account may have none
+    setenv("XDG_CACHE_HOME", (folder / "cache").c_str(), 1);                             // of fonts
+    setenv("XDG_CONFIG_HOME", (folder / "preferences" / program.filename()).c_str(), 1); // tests clear it
+    setenv("HOME", "/", 0); // a user without an account may have none
     setenv("LC_ALL", "C.UTF-8", 1);
 }
 

@@ -52,7 +52,7 @@ TEST_F(PlugInResources, SayWhatEveryErrorOfACommandMeans) {
 TEST_F(PlugInResources, NumberTheRoutinesAsTheirCommands) {
     const std::pair<int, const char*> names[] = {
         {1, "_Vergo"}, {2, "GetSelection"},         {6, "-"}, {94, "SetPrintSettings"},
-        {99, "-"},     {177, "CmdGetDropPosition"}, {178, ""}};
+        {99, "-"},     {177, "CmdGetDropPosition"}, {999, ""}};
     for (const auto& [number, name] : names) EXPECT_EQ(GetText(fBase, number), name) << number;
 }
 

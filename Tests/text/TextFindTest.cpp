@@ -45,6 +45,21 @@ TEST(TextFind, FindsWhatIsThere) {
     }
 }
 
+// Within their letters, or as characters of their own.
+TEST(TextFind, FindsAccentsHoweverTheyAreWritten) {
+    const struct {
+        std::u16string_view text, sought;
+        int32_t start, end;
+    } cases[] = {{u"a cafe\u0301", u"Caf\u00E9", 2, 7},
+                 {u"a caf\u00E9s", u"cafe\u0301", 2, 6},
+                 {u"e \u1EC7", u"e\u0323", -1, -1}}; // which has one more
+    for (const auto& [text, sought, start, end] : cases) {
+        TextSample sample;
+        sample.engine.SetText(text);
+        EXPECT_EQ(FindFrom(sample.engine, 0, {.text = std::u16string(sought)}), Range(start, end));
+    }
+}
+
 TEST(TextFind, KeepsToItsRange) {
     TextSample sample("one two one two");
     const xVergoEngine& text = sample.engine;

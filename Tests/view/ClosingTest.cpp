@@ -94,7 +94,7 @@ TEST(Closing, WhoeverIsOutdoneLosesNoWord) {
         function open() return host.form{areas={text={0, 0, 600, 400}}, fields={text="Contested Notes.Text"}} end
         function text(of) return GetTextRange(of.text, 0, 99) end
         told = 0
-        host.answer(function(dialog) told = told + (dialog.form == "Alert" and 1 or 0) end)
+        host.answer(function(dialog) told = told + (dialog.form == "vgRecordRefused" and 1 or 0) end)
         a, b = open(), open()
         InsertText(a.text, "a program's")
         b:type("mine")
@@ -113,6 +113,52 @@ TEST(Closing, WhoeverIsOutdoneLosesNoWord) {
     EXPECT_EQ(window.Evaluate("GetTextRange(kept, 0, 99)"), "a program's!");
     window.Run("notes:read(1) b = open()");
     EXPECT_EQ(window.Evaluate("text(b)"), "mine");
+
+    // He can also keep a copy, or give up what he wrote; then he has the record as it is.
+    window.Run(R"(
+        b:close()
+        host.answer(function(dialog) if dialog.form == "File" then dialog.path = copy else dialog:click(way) end end)
+        copy = path:gsub("mine", "copy")
+        function write(each) InsertText(a.text, each) InsertText(b.text, "but " .. each) end
+        function both(each) way, a, b = each, open(), open() write(each) assert(a:close() and b:close()) end
+        both("butYes") both("butNo")
+        OpenDocumentFile(kept, copy, "")
+        b = open()
+    )");
+    EXPECT_EQ(window.Evaluate("GetTextRange(kept, 0, 99) .. '|' .. text(b)"), "minebut butYes|minebutYesbutNo");
+    window.Run("host.answer(nil)");
+}
+
+// What was taken back isn't written: it outdoes nobody.
+TEST(Closing, WhoeverTookHisChangesBackIsNotAsked) {
+    const TemporaryFolder folder;
+    DocumentWindow window;
+    window.Run("path = '" + folder.Path("letter.qvr") + "'");
+    window.Run(R"(
+        asked = 0
+        host.answer(function() asked = asked + 1 return false end)
+        host.table("Regretted Notes", {"Text_ blob"}):add{}
+        function open() return host.form{areas={text={0, 0, 600, 400}}, fields={text="Regretted Notes.Text"}} end
+        a, b = open(), open()
+        b:type("no")
+        InsertText(a.text, "yes")
+        b:key("z", "command")
+        assert(a:close() and b:close())
+        b = open()
+        shown = GetTextRange(b.text, 0, 99)
+
+        -- A file's document, too, is closed without a question where it was saved, whatever came and went since.
+        form:type("Dear Ada")
+        SaveDocumentFile(form.letter, path, "")
+        form:type(", yours")
+        form:key("z", "command")
+        assert(select(5, GetStatistics(form.letter)) == 0)
+        form:key("z", "command")
+        modified = select(5, GetStatistics(form.letter))
+        form:key("z", "command shift")
+        closed = form:close()
+    )");
+    EXPECT_EQ(window.Evaluate("asked .. shown .. modified .. tostring(closed)"), "0yes1true");
     window.Run("host.answer(nil)");
 }
 
@@ -164,7 +210,7 @@ TEST(Closing, AtTheEndOfTheProgram) {
             asked = ""
         )");
     }
-    EXPECT_EQ(language.Evaluate("asked"), "Alert vgCanDelete File ");
+    EXPECT_EQ(language.Evaluate("asked"), "vgRecordRefused vgCanDelete File ");
     language.Run("host.answer(nil)");
 }
 

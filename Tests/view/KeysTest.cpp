@@ -103,6 +103,7 @@ constexpr struct {
     {"the other letter's button", "click(382, 422)", "b"},
     {"the other letter's list", "click(350, 422) key('down') key('return')", "b"},
     {"the wheel over the other letter", "wheel(200, 550)", "b"},
+    {"the menu of the other letter's page", "work() form:click(200, 550, 'control')", "b"},
     {"a dialog", "key('f', 'command') key('escape')", "a"},
     {"bars that are hidden", "work() for bar = 10, 12 do CmdSetDocumentProperty(form.a, bar, 0) end", "a"},
     {"no room for the bar", "work() resize(220, 700) key('b', 'command')", "a"},
@@ -165,4 +166,25 @@ TEST(Keys, KeepTheirOrderInAWindowOfTheirOwn) {
         host.idle(10)
     )");
     EXPECT_EQ(window.GetText(), "abcdef");
+}
+
+// One that is too small shows a caption, and takes no keys.
+TEST(Keys, AreThereAgainWhenALetterHasRoom) {
+    DocumentWindow window;
+    window.Run("form:close() notes = host.table('Squeezed Notes', {'Text_ blob'}) notes:add{}");
+    window.Run("form = host.form{width=600, height=400, areas={letter={0, 0, 600, 400}}, "
+               "fields={letter='Squeezed Notes.Text'}} CmdSetOption(form.letter, 9, 300, '')");
+    const auto resize = [&](int32_t height) {
+        const platform::Rect& old = window.GetWindow().GetBounds();
+        window.GetWindow().SetBounds({old.left, old.top, old.right, old.top + height});
+        host::Script().Post({.kind = Event::kResized, .window = window.GetWindow().GetRef()});
+    };
+    for (const char* place : {"form:type('a')", "form:click(328, 72)"}) {
+        window.host.GetLanguage().Run(place);
+        resize(100);
+        window.Run("form:key('b', 'command') form:type('x')");
+        resize(400);
+        window.host.GetLanguage().Run("form:key('b', 'command') form:type('b')");
+    }
+    EXPECT_EQ(window.GetText(), "abb");
 }

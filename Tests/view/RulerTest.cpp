@@ -37,6 +37,22 @@ TEST(Rulers, MarksFollowTheMouse) {
     window.Run("form:key('z', 'command')");
     EXPECT_EQ(text.GetCurrentTabCount(), 1);
 
+    // All of them are on the other side where lines begin at the right.
+    window.Run(R"(
+        for id = 35, 37 do CmdSetTextProperty(form.letter, id, 0) end
+        form:key('a', 'command') InsertText(form.letter, "שלום") CmdSetTextProperty(form.letter, 32, 2)
+    )");
+    const int32_t end = 28 + window.GetDocument().GetParams().GetTextWidth(true);
+    const auto drag = [&](int32_t from, int32_t to, int32_t y) {
+        const std::string height = ", " + std::to_string(y);
+        window.Run("form:drag(" + std::to_string(end - from) + height + ", " + std::to_string(end - to) + height + ")");
+    };
+    drag(0, 56, 18);
+    EXPECT_EQ(window.Evaluate("indent(35) .. ' ' .. indent(36) .. ' ' .. indent(37)"), "2 0 0");
+    drag(272, 322, 17);
+    EXPECT_NEAR(text.GetCurrentTab(0).position, 322, 4);
+    window.Run("CmdSetTextProperty(form.letter, 32, 0)");
+
     // On a page, its margins.
     window.Run("CmdSetDocumentProperty(form.letter, 1, 0)");
     const xVergoDocParams& params = window.GetDocument().GetParams();

@@ -162,6 +162,9 @@ TEST(PaneGrid, KeepsFixedColumns) {
     VSplittedPane& pane = grid.FindPane(0, 0);
     pane.SetUserFrame(&pane.Make<Squares>());
     EXPECT_FALSE(grid.InsertBar(kSideBySide, 0, 306));
+    pane.SetMinimumPaneSize(160, 0);
+    EXPECT_FALSE(grid.InsertBar(kSideBySide, 0, 100));
+    pane.SetMinimumPaneSize(0, 0);
     ASSERT_TRUE(grid.InsertBar(kSideBySide, 0, 100, true));
     ASSERT_TRUE(grid.InsertBar(kSideBySide, 1, 100));
     grid.SetSize(410, 100, kNoRedraw);

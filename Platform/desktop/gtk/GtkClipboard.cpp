@@ -21,20 +21,22 @@ constexpr uint32_t Code(const char (&inText)[5]) {
 static constexpr struct {
     uint32_t type;
     const char* target;
-} kTargets[] = {{kUnicodeTextFlavour, "UTF8_STRING"},  {kUnicodeTextFlavour, "text/plain;charset=utf-8"},
-                {kUnicodeTextFlavour, "text/plain"},   {kRichTextFlavour, "text/rtf"},
-                {kRichTextFlavour, "application/rtf"}, {kRichTextFlavour, "text/richtext"},
-                {kPictureFlavour, "image/png"},        {kPictureFlavour, "image/jpeg"},
-                {kPictureFlavour, "image/tiff"},       {kPictureFlavour, "image/bmp"},
-                {kFilesFlavour, "text/uri-list"}};
+    bool isTakenOnly = false; // there are better ones to give
+} kTargets[] = {{kUnicodeTextFlavour, "UTF8_STRING"},     {kUnicodeTextFlavour, "text/plain;charset=utf-8"},
+                {kUnicodeTextFlavour, "text/plain"},      {kRichTextFlavour, "text/rtf"},
+                {kRichTextFlavour, "application/rtf"},    {kRichTextFlavour, "text/richtext"},
+                {kPictureFlavour, "image/png"},           {kPictureFlavour, "image/jpeg"},
+                {kPictureFlavour, "image/tiff"},          {kPictureFlavour, "image/bmp"},
+                {kPictureFlavour, "image/svg+xml", true}, {kPictureFlavour, "image/gif", true},
+                {kPictureFlavour, "image/webp", true},    {kFilesFlavour, "text/uri-list"}};
 
 // Types that nobody else knows are named by their code.
 static constexpr std::string_view kPrivate = "application/x-vergo-";
 
-std::vector<std::string> GetTargets(uint32_t inType) {
+std::vector<std::string> GetTargets(uint32_t inType, bool inToGive) {
     std::vector<std::string> targets;
-    for (const auto& [type, target] : kTargets)
-        if (type == inType) targets.emplace_back(target);
+    for (const auto& [type, target, isTakenOnly] : kTargets)
+        if (type == inType && !(inToGive && isTakenOnly)) targets.emplace_back(target);
     if (inType == kUnicodeTextFlavour) return targets;
     char name[9];
     std::snprintf(name, sizeof name, "%08x", inType);
@@ -43,7 +45,7 @@ std::vector<std::string> GetTargets(uint32_t inType) {
 }
 
 uint32_t FindFlavour(const std::string& inTarget) {
-    for (const auto& [type, target] : kTargets)
+    for (const auto& [type, target, isTakenOnly] : kTargets)
         if (inTarget == target) return type;
     if (!inTarget.starts_with(kPrivate)) return 0;
     return uint32_t(std::strtoul(inTarget.c_str() + kPrivate.size(), nullptr, 16));
@@ -69,18 +71,28 @@ std::vector<uint8_t> ToTarget(uint32_t inType, std::span<const uint8_t> inData, 
     return {inData.begin(), inData.end()};
 }
 
-// The first file of a list of addresses, when it holds a picture.
-static std::optional<PictureData> ReadPictureFile(std::span<const uint8_t> inList) {
-    const std::string list(inList.begin(), inList.end());
+std::vector<std::string> FindPictureFiles(std::span<const uint8_t> inAddresses) {
+    const std::string list(inAddresses.begin(), inAddresses.end());
     const std::unique_ptr<gchar*, decltype(&g_strfreev)> addresses(g_uri_list_extract_uris(list.c_str()), g_strfreev);
-    const std::unique_ptr<gchar, decltype(&g_free)> path(
-        *addresses ? g_filename_from_uri(*addresses, nullptr, nullptr) : nullptr, g_free);
-    if (!path || !gdk_pixbuf_get_file_info(path.get(), nullptr, nullptr)) return {};
-    gchar* bytes = nullptr;
-    gsize size = 0;
-    if (!g_file_get_contents(path.get(), &bytes, &size, nullptr)) return {};
-    const std::unique_ptr<gchar, decltype(&g_free)> owned(bytes, g_free);
-    return ImportImage({reinterpret_cast<const uint8_t*>(bytes), size});
+    std::vector<std::string> paths;
+    for (gchar** address = addresses.get(); *address; address++) {
+        const std::unique_ptr<gchar, decltype(&g_free)> path(g_filename_from_uri(*address, nullptr, nullptr), g_free);
+        if (path && gdk_pixbuf_get_file_info(path.get(), nullptr, nullptr)) paths.emplace_back(path.get());
+    }
+    return paths;
+}
+
+Flavours ReadPictureFiles(const std::vector<std::string>& inPaths) {
+    std::vector<PictureData> pictures;
+    for (const std::string& path : inPaths) {
+        gchar* bytes = nullptr;
+        gsize size = 0;
+        if (!g_file_get_contents(path.c_str(), &bytes, &size, nullptr)) continue;
+        const std::unique_ptr<gchar, decltype(&g_free)> owned(bytes, g_free);
+        if (auto picture = ImportImage({reinterpret_cast<const uint8_t*>(bytes), size}))
+            pictures.push_back(*std::move(picture));
+    }
+    return FlavoursOfPictures(std::move(pictures));
 }
 
 std::vector<uint8_t> FromTarget(uint32_t inType, std::span<const uint8_t> inData, const std::string& inTarget) {
@@ -93,14 +105,13 @@ std::vector<uint8_t> FromTarget(uint32_t inType, std::span<const uint8_t> inData
         return text;
     }
     if (inType == kPictureFlavour && !IsPrivate(inTarget)) return ImportImage(inData).value_or(PictureData());
-    if (inType == kFilesFlavour) return ReadPictureFile(inData).value_or(PictureData());
     return {inData.begin(), inData.end()};
 }
 
 GtkTargetList* NewTargetList(const Flavours& inFlavours) {
     GtkTargetList* const list = gtk_target_list_new(nullptr, 0);
     for (const auto& [type, data] : inFlavours)
-        for (const std::string& target : GetTargets(type))
+        for (const std::string& target : GetTargets(type, true))
             gtk_target_list_add(list, gdk_atom_intern(target.c_str(), false), 0, type);
     return list;
 }
@@ -232,7 +243,7 @@ void GtkClipboardFlavours::Offer() {
 
 void GtkClipboardFlavours::Forget() {
     fTargets.reset();
-    fPictureFile.reset();
+    fPictureFiles.reset();
 }
 
 bool GtkClipboardFlavours::IsThere(uint32_t inType) {
@@ -249,7 +260,7 @@ bool GtkClipboardFlavours::IsThere(uint32_t inType) {
 }
 
 std::optional<std::vector<uint8_t>> GtkClipboardFlavours::Fetch(uint32_t inType) {
-    for (const std::string& target : GetTargets(inType)) {
+    for (const std::string& target : GetTargets(inType, false)) {
         const std::shared_ptr<GtkRequest> request = Ask(target, 5000);
         if (!request->isOver) return std::nullopt;
         if (!request->answer) continue;
@@ -261,21 +272,25 @@ std::optional<std::vector<uint8_t>> GtkClipboardFlavours::Fetch(uint32_t inType)
     return std::nullopt;
 }
 
-const std::vector<uint8_t>& GtkClipboardFlavours::GetPictureFile() {
-    if (!fPictureFile)
-        fPictureFile = IsThere(kFilesFlavour) ? Fetch(kFilesFlavour).value_or(PictureData()) : PictureData();
-    return *fPictureFile;
+const std::vector<std::string>& GtkClipboardFlavours::GetPictureFiles() {
+    if (!fPictureFiles) {
+        const auto addresses = IsThere(kFilesFlavour) ? Fetch(kFilesFlavour) : std::nullopt;
+        fPictureFiles = addresses ? FindPictureFiles(*addresses) : std::vector<std::string>();
+    }
+    return *fPictureFiles;
 }
 
 bool GtkClipboardFlavours::Has(uint32_t inType) {
     if (fIsOffered) return fFlavours.Has(inType);
-    return GetPictureFile().empty() ? IsThere(inType) : inType == kPictureFlavour;
+    const size_t files = GetPictureFiles().size();
+    if (!files) return IsThere(inType);
+    return inType == kPictureFlavour || (inType == kPicturesFlavour && files > 1);
 }
 
 std::optional<std::vector<uint8_t>> GtkClipboardFlavours::Get(uint32_t inType) {
     if (fIsOffered) return fFlavours.Get(inType);
-    if (GetPictureFile().empty()) return Fetch(inType);
-    return inType == kPictureFlavour ? fPictureFile : std::nullopt;
+    if (GetPictureFiles().empty()) return Fetch(inType);
+    return Has(inType) ? OfferedFlavours(ReadPictureFiles(GetPictureFiles())).Get(inType) : std::nullopt;
 }
 
 } // namespace platform

@@ -26,21 +26,24 @@ private:
     void Forget(); // what another program had
     bool IsThere(uint32_t inType);
     std::optional<std::vector<uint8_t>> Fetch(uint32_t inType);
-    const std::vector<uint8_t>& GetPictureFile(); // empty for none
+    const std::vector<std::string>& GetPictureFiles();
 
     OfferedFlavours fFlavours;
     bool fIsOffered = false;
     std::shared_ptr<GtkRequest> fTargets; // of another program, once it was asked
-    std::optional<std::vector<uint8_t>> fPictureFile;
+    std::optional<std::vector<std::string>> fPictureFiles;
     gulong fOwnerSignal;
 };
 
-// Between flavours and the targets of other programs; several targets may stand for one flavour. Files come as the
-// picture in the first of them, or as nothing; a picture then stands for all else that is known of them.
-std::vector<std::string> GetTargets(uint32_t inType);
+// Between flavours and the targets of other programs; several targets may stand for one flavour.
+std::vector<std::string> GetTargets(uint32_t inType, bool inToGive);
 std::vector<uint8_t> ToTarget(uint32_t inType, std::span<const uint8_t> inData, const std::string& inTarget);
 std::vector<uint8_t> FromTarget(uint32_t inType, std::span<const uint8_t> inData, const std::string& inTarget);
 uint32_t FindFlavour(const std::string& inTarget); // 0 for none
+
+// Files come as the pictures in them, which then stand for all else that is known of them.
+std::vector<std::string> FindPictureFiles(std::span<const uint8_t> inAddresses); // their paths
+Flavours ReadPictureFiles(const std::vector<std::string>& inPaths);
 
 // What another program is offered, and what it is given when it asks.
 GtkTargetList* NewTargetList(const Flavours& inFlavours); // the caller's

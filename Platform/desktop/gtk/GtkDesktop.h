@@ -36,6 +36,7 @@ private:
 
     void Connect();
     void ReleaseMouse();
+    void FocusChanged(bool inGained);
     static gboolean Draw(GtkWidget*, cairo_t* inContext, gpointer inWindow);
     static gboolean Configure(GtkWidget*, GdkEventConfigure*, gpointer inWindow);
 
@@ -43,6 +44,7 @@ private:
     GtkWidget* fWidget; // the window
     GtkWidget* fArea;   // its content
     bool fIsGrabbing = false;
+    guint fFocusTimer = 0;             // while it may only be moved
     int64_t fDrawn = 0;                // when GTK has last shown something
     std::optional<int64_t> fPresented; // since when it has had something to show
 };

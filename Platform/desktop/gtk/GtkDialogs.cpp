@@ -44,12 +44,13 @@ std::optional<uint32_t> GtkDesktop::PickColor(uint32_t inStart) {
 // no type has are the person's own; "Dr. Wren" has none.
 static void CompleteName(std::filesystem::path& ioPath, const FileQuestion& inQuestion, size_t inType) {
     const std::string extension = ioPath.extension();
-    const auto isFor = [&](const FileQuestion::Type& type) { return extension == "." + type.extension; };
+    const auto isFor = [&](const FileQuestion::Type& type) {
+        return g_ascii_strcasecmp(extension.c_str(), ("." + type.extension).c_str()) == 0;
+    };
     if (inType >= inQuestion.types.size() || isFor(inQuestion.types[inType])) return;
     const bool isOfOther = std::ranges::any_of(inQuestion.types, isFor);
     if (isOfOther) ioPath.replace_extension();
-    const bool isOwn =
-        extension.size() > 1 && extension.size() < 6 && extension[1] > '9' && extension.find(' ') == std::string::npos;
+    const bool isOwn = !inQuestion.fixedEnding && FindEnding(ioPath.filename().string()) != std::string::npos;
     if (const std::string& ending = inQuestion.types[inType].extension; !ending.empty() && (isOfOther || !isOwn))
         ioPath += "." + ending;
 }

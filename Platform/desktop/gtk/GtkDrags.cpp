@@ -112,7 +112,8 @@ void GtkDesktop::PostDrag(Event::Kind inKind, GtkWidget* inArea, Point inWhere, 
     const auto answer = [=](const Drag*) {
         if (inKind == Event::kDragOver && inContext) gdk_drag_status(inContext, ToActions(drag->action), inTime);
         if (inKind == Event::kDropped)
-            gtk_drag_finish(inContext, drag->action != Drag::kRefused, drag->action == Drag::kMove, inTime);
+            gtk_drag_finish(inContext, drag->action != Drag::kRefused,
+                            drag->action == Drag::kMove && drag->allowed & Drag::kMove, inTime);
         if (inContext) g_object_unref(inContext);
     };
     Post({.kind = inKind,
@@ -155,7 +156,11 @@ gboolean GtkDesktop::DragMoved(GtkWidget* inArea, GdkDragContext* inContext, gin
         if (desktop.fIncoming->flavours.Has(kFilesFlavour)) desktop.fIncoming->flavours.Put(kPictureFlavour, {});
     }
     // Its user may choose on the way, with the keys that the other program knows.
-    if (!desktop.fDragged) desktop.fIncoming->allowed = FromActions(gdk_drag_context_get_actions(inContext));
+    // Files stay where they are.
+    if (!desktop.fDragged)
+        desktop.fIncoming->allowed = desktop.fIncoming->flavours.Has(kFilesFlavour)
+                                         ? uint8_t(Drag::kCopy)
+                                         : FromActions(gdk_drag_context_get_actions(inContext));
     desktop.PostDrag(Event::kDragOver, inArea, {inX, inY}, inContext, inTime);
     desktop.RepeatDrag(inArea, {inX, inY});
     return true;
@@ -206,9 +211,12 @@ void GtkDesktop::DragArrived(GtkWidget* inArea, GdkDragContext* inContext, gint,
     if (const gint size = gtk_selection_data_get_length(inData); size > 0)
         data = FromTarget(type, {gtk_selection_data_get_data(inData), size_t(size)}, name);
     g_free(name);
-    if (type == kFilesFlavour && !data.empty()) { // it stands for all others
-        desktop.fFetched = {{kPictureFlavour, std::move(data)}};
-        desktop.fIncoming->flavours = OfferedFlavours(desktop.fFetched);
+    if (type == kFilesFlavour) {
+        Flavours pictures = ReadPictureFiles(FindPictureFiles(std::exchange(data, {})));
+        if (!pictures.empty()) { // they stand for all others
+            desktop.fIncoming->flavours = {};
+            desktop.fFetched = std::move(pictures);
+        }
     }
     desktop.FetchNextFlavour(inArea, inContext, inTime);
 }

@@ -37,7 +37,8 @@ GtkDesktopWindow::GtkDesktopWindow(GtkDesktop& inDesktop, const WindowSetup& inS
 GtkDesktopWindow::~GtkDesktopWindow() {
     ReleaseMouse();
     fDesktop.WindowGone();
-    gtk_widget_destroy(fWidget);
+    gtk_widget_destroy(fWidget); // which may lose the keys by that
+    if (fFocusTimer) g_source_remove(fFocusTimer);
 }
 
 void GtkDesktopWindow::Connect() {
@@ -57,13 +58,36 @@ void GtkDesktopWindow::Connect() {
     for (const char* signal : {"key-press-event", "key-release-event"})
         g_signal_connect(fWidget, signal, G_CALLBACK(input), &fDesktop);
     const auto focus = +[](GtkWidget*, GdkEventFocus* event, gpointer self) -> gboolean {
-        auto& window = *static_cast<GtkDesktopWindow*>(self);
-        if (window.CanBeActive()) window.fDesktop.FocusChanged(window.GetRef(), event->in);
+        static_cast<GtkDesktopWindow*>(self)->FocusChanged(event->in);
         return false;
     };
     g_signal_connect(fWidget, "focus-in-event", G_CALLBACK(focus), this);
     g_signal_connect(fWidget, "focus-out-event", G_CALLBACK(focus), this);
     fDesktop.ConnectDrops(fArea, GetRef());
+}
+
+static bool IsButtonHeld() {
+    GdkDisplay* const display = gdk_display_get_default();
+    GdkDevice* const mouse = gdk_seat_get_pointer(gdk_display_get_default_seat(display));
+    GdkModifierType state{};
+    gdk_window_get_device_position(gdk_get_default_root_window(), mouse, nullptr, nullptr, &state);
+    return state & GDK_BUTTON1_MASK;
+}
+
+// A window manager takes the keys while it moves a window. They are lost only if they aren't back when the button is
+// released: tool bars would vanish from under the mouse.
+void GtkDesktopWindow::FocusChanged(bool inGained) {
+    constexpr guint kMilliseconds = 50;
+    if (!CanBeActive() || fFocusTimer) return;
+    if (inGained || !IsButtonHeld()) return fDesktop.FocusChanged(GetRef(), inGained);
+    const auto ask = +[](gpointer self) -> gboolean {
+        auto& window = *static_cast<GtkDesktopWindow*>(self);
+        if (IsButtonHeld()) return G_SOURCE_CONTINUE;
+        window.fFocusTimer = 0;
+        window.fDesktop.FocusChanged(window.GetRef(), gtk_window_has_toplevel_focus(GTK_WINDOW(window.fWidget)));
+        return G_SOURCE_REMOVE;
+    };
+    fFocusTimer = g_timeout_add(kMilliseconds, ask, this);
 }
 
 // ---- Showing ----

@@ -62,18 +62,20 @@ static void AddBorders(HTMLDeclarations& ioDeclarations, const xVergoProperties&
     }
 }
 
-static void AddIndents(HTMLDeclarations& ioDeclarations, const xVergoProperties& inProperties) {
+static void AddIndents(HTMLDeclarations& ioDeclarations, const xVergoProperties& inProperties, bool inMirrored) {
     int32_t left = inProperties.GetProperty(PROP_LEFT_INDENT), first = inProperties.GetProperty(PROP_FIRST_INDENT);
     if (inProperties.GetProperty(PROP_BULLET)) left += std::exchange(first, 0); // browsers hang it before all lines
     const std::pair<const char*, int32_t> lengths[] = {
-        {"margin-left", left}, {"margin-right", inProperties.GetProperty(PROP_RIGHT_INDENT)}, {"text-indent", first}};
+        {inMirrored ? "margin-right" : "margin-left", left},
+        {inMirrored ? "margin-left" : "margin-right", inProperties.GetProperty(PROP_RIGHT_INDENT)},
+        {"text-indent", first}};
     for (const auto& [name, points] : lengths)
         if (points) ioDeclarations.AddPoints(name, points);
 }
 
 // With the font of its first characters, from which the height of its lines is taken.
-static std::string GetParagraphDeclarations(const xVergoProperties& inProperties, const xVergoFontTable& inFonts,
-                                            const std::string& inFamily) {
+static std::string GetParagraphDeclarations(const xVergoProperties& inProperties, bool inMirrored,
+                                            const xVergoFontTable& inFonts, const std::string& inFamily) {
     static constexpr std::string_view kAlignments[] = {"left", "center", "right", "justify"};
     xVergoProperties line = inProperties;
     line.SetProperty(PROP_VERTICAL, 0); // whose characters are smaller than the line is high
@@ -84,7 +86,8 @@ static std::string GetParagraphDeclarations(const xVergoProperties& inProperties
     char height[16];
     snprintf(height, sizeof height, "%.2f", xVergoFont(line, inFonts).GetAscentDescent() * spacing / 10.0 / size);
     css.WriteDeclaration("line-height", height);
-    AddIndents(css, inProperties);
+    if (inMirrored) css.WriteDeclaration("direction", "rtl");
+    AddIndents(css, inProperties, inMirrored);
     css.AddColour("background-color", inProperties.GetProperty(PROP_PARA_BACK_COLOR));
     AddBorders(css, inProperties);
     switch (inProperties.GetProperty(PROP_BULLET)) {
@@ -135,7 +138,8 @@ std::string xVergoExportHTML::GetStyleSheet() const {
 }
 
 const std::string& xVergoExportHTML::CollectParagraphStyle() {
-    return fParagraphs.GetName(GetParagraphDeclarations(fFormat.properties, fDocument.GetFonts(), GetFontFamily()));
+    return fParagraphs.GetName(
+        GetParagraphDeclarations(fFormat.properties, IsMirrored(), fDocument.GetFonts(), GetFontFamily()));
 }
 
 const std::string& xVergoExportHTML::CollectFontStyle() {

@@ -67,6 +67,7 @@ void xVergoHTMLWriter::WriteItems(xVergoTextCursor inCursor) {
     constexpr size_t longest = 1 << 16;
     inCursor.LimitText(longest);
     while (inCursor.Next()) {
+        fPosition = inCursor.GetPosition();
         if (inCursor.IsProperty())
             fFormat.Apply(inCursor.GetTag(), inCursor.GetValue());
         else if (inCursor.IsObject())
@@ -81,6 +82,7 @@ void xVergoHTMLWriter::WriteCharacters(std::u16string_view inText) {
     for (size_t end; (end = inText.find(kReturn)) != inText.npos; inText.remove_prefix(end + 1)) {
         WriteCharacters(inText.substr(0, end));
         CompleteParagraph();
+        fPosition += int32_t(end) + 1;
     }
     if (inText.empty()) return;
     BeginText();
@@ -94,6 +96,11 @@ void xVergoHTMLWriter::CompleteParagraph() {
     }
     CloseParagraph();
     fIsParagraphStart = true;
+}
+
+bool xVergoHTMLWriter::IsMirrored() const {
+    const int32_t alignment = fFormat.properties.GetProperty(PROP_ALIGNMENT);
+    return ::IsMirrored(fDocument.GetArea(kBody).lines.FindLine(fPosition)->IsRightToLeft(), alignment);
 }
 
 std::string xVergoHTMLWriter::GetFontFamily() const {

@@ -33,6 +33,7 @@ protected:
     virtual void WritePictureStyle(int32_t, int32_t) {} // its width and height in points
 
     std::string GetFontFamily() const;
+    bool IsMirrored() const; // the paragraph that begins
 
     xVergoDocument& fDocument;
     xVergoHTMLOutput fOutput;
@@ -52,6 +53,7 @@ private:
     std::u16string WritePictureFile(const platform::PictureData& inPicture);
 
     oldpack::VProgressCallBack fProgress; // is told how far the text is written
+    int32_t fPosition = 0;                // where that is
     bool fIsParagraphStart = true;
     bool fIsPageStart = false; // behind a page break
 

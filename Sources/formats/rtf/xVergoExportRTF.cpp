@@ -131,6 +131,7 @@ void xVergoExportRTF::WriteDocumentFormat() {
 
 void xVergoExportRTF::BeginText(xVergoTextArea& inArea, const xVergoFormat& inFormat) {
     fArea = &inArea;
+    fMayTurn = xVergoTextOrder::MayTurn(inArea.engine.GetData());
     fFormat = inFormat;
     fIsParagraphStart = fParagraphChanged = true;
     fLastParagraph = {};
@@ -265,7 +266,14 @@ void xVergoExportRTF::WriteBorderBetween() {
 
 // Its text has told it by now.
 void xVergoExportRTF::WriteDirection() {
-    if (fDirection.TakeRightToLeft()) fOutput.InsertControlWord(fFormatEnd, "rtlpar");
+    if (!fDirection.TakeRightToLeft()) return;
+    // Others count indents from where lines begin.
+    const xVergoProperties& properties = fFormat.properties;
+    int32_t start = properties.GetProperty(PROP_LEFT_INDENT), end = properties.GetProperty(PROP_RIGHT_INDENT);
+    if (!IsMirrored(true, properties.GetProperty(PROP_ALIGNMENT))) std::swap(start, end);
+    std::string words = "rtlpar";
+    if (start || end) words += "\\lin" + std::to_string(start * kTwips) + "\\rin" + std::to_string(end * kTwips);
+    fOutput.InsertControlWord(fFormatEnd, words);
 }
 
 // It hangs before the text, which a tab leads to.

@@ -62,6 +62,7 @@ private:
     // Formatting.
     void WriteCharacterProperties(bool inAll);
     void WriteProperty(int32_t inID, int32_t inValue); // but for borders
+    void WriteRightToLeftProperty(int32_t inID, int32_t inValue);
     void WriteParagraphProperties(const xVergoFormat& inFormat, const xVergoPropertiesStates& inWhich);
     void WriteTabStop(const xVergoTab& inTab);
     void WriteBorder(std::string_view inSide, const xVergoProperties& inProperties);
@@ -96,6 +97,7 @@ private:
     xVergoFormat fFormat;            // in force there
     xVergoProperties fWritten;       // the characters' part that was written last
     xVergoParagraphDirection fDirection;
+    bool fMayTurn = false; // some of the text may be read from right to left
     size_t fFormatEnd = 0; // of the paragraph, in the output
     bool fIsParagraphStart = true, fCharactersChanged = false, fParagraphChanged = true;
     xVergoProperties fLastParagraph; // and whether a border is between that and the one before it

@@ -53,7 +53,20 @@ void xVergoExportRTF::WriteCharacterProperties(bool inAll) {
     fCharactersChanged = false;
 }
 
+// Arabic and Hebrew letters have a look of their own for others.
+void xVergoExportRTF::WriteRightToLeftProperty(int32_t inID, int32_t inValue) {
+    const std::string_view word = inID == PROP_SIZE     ? "afs"
+                                  : inID == PROP_BOLD   ? "ab"
+                                  : inID == PROP_ITALIC ? "ai"
+                                                        : "";
+    if (word.empty()) return;
+    fOutput.WriteControlWord("rtlch");
+    fOutput.WriteControlWordNumber(word, inID == PROP_SIZE ? 2 * inValue : inValue);
+    fOutput.WriteControlWord("ltrch");
+}
+
 void xVergoExportRTF::WriteProperty(int32_t inID, int32_t inValue) {
+    if (fMayTurn) WriteRightToLeftProperty(inID, inValue);
     switch (inID) {
     case PROP_CAPS: // two words, of which one may be on
         if (inValue != 1) fOutput.WriteControlWordNumber("caps", 0);

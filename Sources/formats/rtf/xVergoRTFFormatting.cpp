@@ -61,6 +61,7 @@ void xVergoImportRTF::ResetParagraph() {
     properties.SetProperty(PROP_LINE_SPACING, 10);
     properties.SetProperty(PROP_PARA_BACK_COLOR, kNoColour);
     Text().format.tabs.Clear();
+    Text().isRightToLeft = false;
     fState.isInTable = false;
     fRowLine = nullptr;
     fState.tabKind = xVergoTab::kLeft;
@@ -124,6 +125,7 @@ void xVergoImportRTF::ApplyProperty(const xVergoRTFWord& inWord, int32_t inNumbe
     case kPlainParagraph: // labels have one of their own, and belong to their paragraph
         if (!fState.isLabel) ResetParagraph();
         break;
+    case kRightToLeft: Text().isRightToLeft = inNumber; break;
     case kInTable: fState.isInTable = true; break;
     case kRow: return DefineRow(inWord, inNumber);
     case kBorderSide:

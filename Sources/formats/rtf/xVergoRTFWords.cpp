@@ -88,6 +88,10 @@ static constexpr auto kWords = std::to_array<xVergoRTFWord>({
     {"li", kIndent, PROP_LEFT_INDENT},
     {"ri", kIndent, PROP_RIGHT_INDENT},
     {"fi", kIndent, PROP_FIRST_INDENT},
+    {"lin", kIndent, PROP_LEFT_INDENT}, // where lines begin, whatever their direction
+    {"rin", kIndent, PROP_RIGHT_INDENT},
+    {"ltrpar", kRightToLeft, 0, 0, true},
+    {"rtlpar", kRightToLeft, 0, 1, true},
     {"sl", kLineSpacing, PROP_LINE_SPACING},
     {"pard", kPlainParagraph},
     {"tx", kTabStop},

@@ -40,7 +40,8 @@ enum class xVergoRTFMeaning : uint8_t {
     kBorderSpacing,
     kBorderColour,
     kPlainParagraph,
-    kTabKind, // the number is what a tab stop has
+    kRightToLeft, // the number says whether the paragraph is
+    kTabKind,     // the number is what a tab stop has
     kTabLeader,
     kTabStop,
     kTabBar, // a line, which for others is no stop

@@ -130,8 +130,10 @@ enum xVergoWordSprm : uint16_t {
     kSprmInnerRowEnd = 0x244C,
     kSprmOldNumberLevel = 0x240D, // of Word 6
     kSprmOldNumbering = 0xC63E,
-    kSprmRightIndent = 0x840E,
+    kSprmRightIndent = 0x840E, // counted from the sides of the page
     kSprmLeftIndent = 0x840F,
+    kSprmEndIndent = 0x845D, // from where lines end and begin
+    kSprmStartIndent = 0x845E,
     kSprmFirstIndent = 0x8411,
     kSprmSpaceBefore = 0xA413,
     kSprmSpaceAfter = 0xA414,

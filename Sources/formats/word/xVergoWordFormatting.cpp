@@ -246,14 +246,25 @@ static void SetBorderPlace(uint32_t inPlace, xVergoProperties& ioProperties) {
     ioProperties.SetProperty(PROP_BORDER_SPACING, 0);
 }
 
+static bool ApplyIndent(const xVergoWordSprms& inChange, xVergoWordParagraph& io) {
+    const int32_t indent = FromTwips(inChange.GetNumber());
+    switch (inChange.GetCode()) {
+    case kSprmStartIndent: io.startIndent = indent; return true;
+    case kSprmEndIndent: io.endIndent = indent; return true;
+    case kSprmLeftIndent: (io.isRightToLeft ? io.endIndent : io.startIndent).reset(); return false;
+    case kSprmRightIndent: (io.isRightToLeft ? io.startIndent : io.endIndent).reset(); return false;
+    default: return false;
+    }
+}
+
 // The indents of a list's level come before those that the paragraph has itself.
-static void ApplyLevel(const xVergoWordLists::Level* inLevel, xVergoFormat& ioFormat) {
+static void ApplyLevel(const xVergoWordLists::Level* inLevel, xVergoWordParagraph& io) {
     if (!inLevel) return;
     for (xVergoWordSprms changes(inLevel->paragraph, true); changes.Next();)
         if (changes.GetCode() == kSprmStyleTabs)
-            ChangeTabs(changes, ioFormat.tabs);
-        else
-            ApplyPlainProperty(changes, ioFormat.properties);
+            ChangeTabs(changes, io.format.tabs);
+        else if (!ApplyIndent(changes, io))
+            ApplyPlainProperty(changes, io.format.properties);
 }
 
 static int32_t GetLineSpacing(const xVergoWordSprms& inChange) { // 0: not in lines
@@ -273,9 +284,9 @@ void xVergoWordFormatting::ApplyPapSprms(xVergoWordSprms inChanges, xVergoWordPa
         case kSprmExactShading: properties.SetProperty(PROP_PARA_BACK_COLOR, GetWordShading(operand)); break;
 
         case kSprmNest:
-            properties.SetProperty(
-                PROP_LEFT_INDENT,
-                std::clamp(properties.GetProperty(PROP_LEFT_INDENT) + FromTwips(inChanges.GetNumber()), 0, INT16_MAX));
+            io.startIndent = std::clamp(io.startIndent.value_or(properties.GetProperty(PROP_LEFT_INDENT)) +
+                                            FromTwips(inChanges.GetNumber()),
+                                        0, INT16_MAX);
             break;
         case kSprmLineSpacing:
             if (const int32_t spacing = GetLineSpacing(inChanges)) properties.SetProperty(PROP_LINE_SPACING, spacing);
@@ -294,7 +305,7 @@ void xVergoWordFormatting::ApplyPapSprms(xVergoWordSprms inChanges, xVergoWordPa
 
         case kSprmList:
             io.list = int32_t(value);
-            ApplyLevel(fLists.FindLevel(io.list, io.listLevel), io.format);
+            ApplyLevel(fLists.FindLevel(io.list, io.listLevel), io);
             break;
         case kSprmOldNumberLevel:
         case kSprmListLevel: io.listLevel = int32_t(value); break;
@@ -307,9 +318,13 @@ void xVergoWordFormatting::ApplyPapSprms(xVergoWordSprms inChanges, xVergoWordPa
         case kSprmFrameAnchor: io.frameAnchor = xVergoWordParagraph::Anchor(value >> 6 & 3); break;
         case kSprmFrameLeft: io.frameLeft = FromTwips(inChanges.GetNumber()); break;
         default:
-            if (!ReadParagraphBorderSprm(inChanges, properties)) ApplyPlainProperty(inChanges, properties);
+            if (!ApplyIndent(inChanges, io) && !ReadParagraphBorderSprm(inChanges, properties))
+                ApplyPlainProperty(inChanges, properties);
         }
     }
+    if (io.startIndent)
+        properties.SetProperty(io.isRightToLeft ? PROP_RIGHT_INDENT : PROP_LEFT_INDENT, *io.startIndent);
+    if (io.endIndent) properties.SetProperty(io.isRightToLeft ? PROP_LEFT_INDENT : PROP_RIGHT_INDENT, *io.endIndent);
     static constexpr int32_t kMirrored[] = {2, 1, 0, 3};
     if (io.alignment)
         properties.SetProperty(PROP_ALIGNMENT, io.isRightToLeft ? kMirrored[*io.alignment] : int32_t(*io.alignment));

@@ -32,6 +32,7 @@ struct xVergoWordParagraph {
     int32_t spaceBefore = 0, spaceAfter = 0; // in twips
     bool breaksPage = false, isRightToLeft = false;
     std::optional<uint32_t> alignment = 0; // from where lines begin to be read; nothing: it is known without that
+    std::optional<int32_t> startIndent = {}, endIndent = {}; // likewise, in points
     enum Anchor : uint32_t { kColumn, kMargin, kPage } frameAnchor = kColumn;
     int32_t frameLeft = 0; // from there, in points
 

@@ -83,6 +83,8 @@ void xVergoWordReader::ReadParagraph(const Paragraph& inParagraph, int32_t inSpa
     const bool isBody = fStory == xVergoWordFile::kMain;
     if (inParagraph.format.breaksPage && isBody) fText.BreakBeforeParagraph(kPageBreakObject);
     fText.format.CopyParagraph(inParagraph.format.format);
+    fText.isRightToLeft = inParagraph.format.isRightToLeft;
+    if (fText.isRightToLeft) ExchangeIndents(fText.format.properties); // they count from the sides of the page
     PlaceFrame(inParagraph.format);
     AddLabel(inParagraph);
     ReadCharacters(inParagraph.start, inParagraph.end);
@@ -283,6 +285,7 @@ void xVergoWordReader::EndLine(bool inEndsRow) {
         if (row.isBelowBorder) format.properties.SetProperty(PROP_BORDER_TOP, 0);
         if (!inEndsRow) format.properties.SetProperty(PROP_BORDER_BOTTOM, 0);
         fText.format.CopyParagraph(format);
+        fText.isRightToLeft = false;
         fText.EndParagraph();
         row.isBelowBorder = true;
         row.space = 0;

@@ -183,8 +183,6 @@ static constexpr OldSprm kOldSprms[] = {
 static uint16_t GetUsualCode(uint16_t inCode) {
     switch (inCode) {
     case 0x465F: return kSprmNest;
-    case 0x845D: return kSprmRightIndent;
-    case 0x845E: return kSprmLeftIndent;
     case 0x8460: return kSprmFirstIndent;
     default: return inCode;
     }

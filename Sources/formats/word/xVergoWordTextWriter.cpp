@@ -21,7 +21,8 @@ static char16_t GetBulletCharacter(char16_t inBullet) {
 static std::string MakeSprm(xVergoWordSprm inSprm, int32_t inValue) {
     xVergoWordBytes data;
     data.Word(inSprm);
-    data.Byte(uint32_t(inValue));
+    const bool isShort = inSprm >> 13 < 2; // of a byte
+    isShort ? data.Byte(uint32_t(inValue)) : data.Word(uint32_t(inValue));
     return data.Take();
 }
 static std::string MakeSwitch(xVergoWordSprm inSprm) { return MakeSprm(inSprm, 1); }
@@ -167,11 +168,7 @@ void xVergoWordTextWriter::AddCharacters(std::u16string_view inText) {
         fDirection.Add(inText.substr(0, count));
         inText.remove_prefix(count);
         if (!endsParagraph) continue;
-        std::string direction;
-        if (fDirection.TakeRightToLeft()) // Word begins there when no alignment is said
-            direction =
-                MakeSwitch(kSprmRightToLeft) + MakeSprm(kSprmAlignment, fFormat.properties.GetProperty(PROP_ALIGNMENT));
-        fParagraphs.AddRun(GetSize(), AddLength(fParagraph + direction));
+        fParagraphs.AddRun(GetSize(), AddLength(fParagraph + MakeDirection()));
         fBoundaries.AddRun(GetSize(), {});
         fIsParagraphStart = true;
     }
@@ -235,6 +232,18 @@ xVergoFormat xVergoWordTextWriter::GetParagraphFormat() const {
     properties.SetProperty(PROP_FIRST_INDENT, first - width);
     if (first != 0) format.tabs.AddTab({int16_t(properties.GetProperty(PROP_LEFT_INDENT) + first)});
     return format;
+}
+
+// Word begins at the right when no alignment is said, and counts indents from the sides of the page.
+std::string xVergoWordTextWriter::MakeDirection() {
+    if (!fDirection.TakeRightToLeft()) return {};
+    const xVergoProperties& properties = fFormat.properties;
+    const int32_t alignment = properties.GetProperty(PROP_ALIGNMENT);
+    std::string changes = MakeSwitch(kSprmRightToLeft) + MakeSprm(kSprmAlignment, alignment);
+    if (IsMirrored(true, alignment))
+        changes += MakeSprm(kSprmLeftIndent, properties.GetProperty(PROP_RIGHT_INDENT) * kTwips) +
+                   MakeSprm(kSprmRightIndent, properties.GetProperty(PROP_LEFT_INDENT) * kTwips);
+    return changes;
 }
 
 // The number of its style and what differs from that.

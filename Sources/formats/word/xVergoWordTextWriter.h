@@ -46,6 +46,7 @@ private:
     void BeginParagraph();
     xVergoFormat GetParagraphFormat() const;
     std::string MakeParagraph() const;
+    std::string MakeDirection(); // of the paragraph that ends
     std::string MakeCharacters() const;
 
     xVergoDocument& fDocument;

@@ -102,7 +102,7 @@ bool KeepOnWayland(const Flavours& inFlavours) {
         std::signal(SIGPIPE, SIG_IGN);
         wl_proxy* const source = Create(keeper, kCreateSource, kSource);
         for (const auto& [type, data] : inFlavours)
-            for (const std::string& target : GetTargets(type)) wl_proxy_marshal(source, kOffer, target.c_str());
+            for (const std::string& target : GetTargets(type, true)) wl_proxy_marshal(source, kOffer, target.c_str());
         void (*listener[])() = {reinterpret_cast<void (*)()>(Send), reinterpret_cast<void (*)()>(Cancel)};
         wl_proxy_add_listener(source, listener, &keeper);
         wl_proxy_marshal(Create(keeper, kGetDevice, kDevice), kSetSelection, source);
