@@ -15,9 +15,10 @@ static bool HasStopsAndRules(std::span<const xVergoTab> tabs) {
 static bool HasStopsWithoutRules(const xVergoFormat& inFormat) {
     constexpr int32_t widestEdge = 12;
     const std::span<const xVergoTab> tabs = inFormat.tabs.GetTabs();
-    return tabs.size() > 1 && tabs[0].kind == xVergoTab::kLeft &&
-           tabs[0].position <= inFormat.properties.GetProperty(PROP_LEFT_INDENT) + widestEdge &&
-           !inFormat.properties.GetProperty(PROP_FIRST_INDENT) && !inFormat.properties.GetProperty(PROP_BULLET) &&
+    if (tabs.size() < 2 || tabs[0].kind != xVergoTab::kLeft) return false;
+    const int32_t edge = tabs[0].position - inFormat.properties.GetProperty(PROP_LEFT_INDENT);
+    return edge > 0 && edge <= widestEdge && !inFormat.properties.GetProperty(PROP_FIRST_INDENT) &&
+           !inFormat.properties.GetProperty(PROP_BULLET) &&
            std::ranges::count(tabs, xVergoTab::kBar, &xVergoTab::kind) == 0;
 }
 
