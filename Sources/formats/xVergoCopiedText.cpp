@@ -10,6 +10,11 @@
 xVergoCopiedText::xVergoCopiedText(oldpack::VScrap& ioScrap, const xVergoDocument& inReceiver) {
     fDocument.ChangeParams([&](xVergoDocParams& params) { params = inReceiver.GetParams(); });
     PasteFromScrap(fDocument, ioScrap);
+    xVergoEngine& text = fDocument.GetEngine();
+    if (text.GetNbChars() > 1 && text.Describe(0, 0).paragraphEnd == 1 && xVergoRow::FindAt(text, 1)) {
+        text.Select(0, 1); // the end of the line above rows
+        text.DeleteSelection();
+    }
     FindParts();
 }
 
@@ -50,18 +55,19 @@ bool xVergoCopiedText::CompleteRows(const xVergoEngine& inReceiver, const std::o
     xVergoEngine& text = fDocument.GetEngine();
     const std::optional<xVergoRow> first = xVergoRow::FindAt(text, 0);
     const auto lastTabs = int32_t(fLines.back().size()) - 1;
-    if (fLines.size() == 1 || !first || (!IsWhole() && lastTabs == 0)) return false;
+    if (fLines.size() == 1 || !first) return false;
     const xVergoFormat look = text.Describe(0, 0).typing;
     std::optional<xVergoRow> whole;
-    if (fLines.size() > 2)
-        whole = xVergoRow::FindAt(text, first->GetEnd() + 1);
-    else if (inRow && inReceiver.Describe(inRow->GetStart(), inRow->GetStart()).typing.tabs == look.tabs)
+    if (fLines.size() > 2) whole = xVergoRow::FindAt(text, first->GetEnd() + 1);
+    if (!whole && inRow && inReceiver.Describe(inRow->GetStart(), inRow->GetStart()).typing.tabs == look.tabs)
         whole = inRow;
 
     const int32_t last = fLines.back().front().start, end = text.GetNbChars();
     if (std::ranges::all_of(fLines.back(), IsEmpty)) { // nothing of it
         text.Select(last, end);
         text.DeleteSelection();
+    } else if (lastTabs == 0) { // text below them
+        if (inRow) InsertTabs(end, 0, {kReturn});
     } else {
         text.FormatParagraph(end, look);
         InsertTabs(end, (whole ? whole->CountTabs() : look.tabs.GetCount()) - lastTabs, {kReturn});
@@ -79,6 +85,7 @@ bool xVergoCopiedText::MakeRows(const xVergoEngine& inReceiver, const xVergoRow&
     if (!IsWhole()) InsertTabs(text.GetNbChars(), 0, {kReturn});
     for (size_t i = CountLines(); i-- > 0;) { // from the end, so that places hold
         const std::vector<xVergoCharacterRange>& line = fLines[i];
+        if (xVergoRow::FindAt(text, line[0].start)) continue;
         InsertTabs(line.back().end, inRow.CountTabs() - inRow.GetTabsBefore(int32_t(line.size()) - 1));
         for (size_t part = line.size(); part-- > 1;)
             InsertTabs(line[part].start, inRow.GetTabsBefore(1) - inRow.GetTabsBefore(0) - 1);

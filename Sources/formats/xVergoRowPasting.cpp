@@ -64,7 +64,8 @@ int32_t PasteByHand(xVergoDocument& ioDocument, VScrap& ioScrap) {
 
     xVergoCopiedText copied(ioScrap, ioDocument);
     const bool hasRows = copied.CompleteRows(text, row) || copied.MakeRows(text, *row);
-    if (isWhole && !row->Contains(selected.end)) { // rows, perhaps with text below them
+    if (isWhole && selected.start == row->GetStart() &&
+        !row->Contains(selected.end)) { // rows, perhaps with text below them
         const std::optional<xVergoRow> last = xVergoRow::FindAt(text, selected.end - 1);
         if (copied.IsWhole() || !last) return copied.InsertAll(ioDocument);
         text.Select(selected.start, selected.end - 1); // the last one stays, for what comes
