@@ -1,6 +1,7 @@
 // What once left old pixels behind, as short as it could be told.
 #include "DocumentWindow.h"
 
+#include "Platform/desktop/Clock.h"
 #include "support/Folders.h"
 
 #include <gtest/gtest.h>
@@ -47,6 +48,7 @@ TEST(Redrawing, AreasTooSmallForTextHaveACaption) {
 
 // At once, not when it blinks next.
 TEST(Redrawing, TheCaretStaysInItsTextWhenTheWindowGrows) {
+    platform::SetClock({2020, 1, 1});
     DocumentWindow window;
     window.Run("form:close() host.table('Wide Notes', {'Text_ blob'}):add{} form = host.form{width=700, height=300, "
                "areas={letter={0, 0, 700, 300}}, fields={letter='Wide Notes.Text'}}");
@@ -57,6 +59,7 @@ TEST(Redrawing, TheCaretStaysInItsTextWhenTheWindowGrows) {
     const std::string resized = window.GetPixels();
     window.host.GetLanguage().Run("form:key('left') form:key('right') host.idle(1)");
     EXPECT_TRUE(window.GetPixels() == resized);
+    platform::RunClock();
 }
 
 // Its area was too small to take the keys.
