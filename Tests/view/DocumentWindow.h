@@ -33,7 +33,7 @@ public:
 
     platform::Window& GetWindow();
     void Resize(int32_t inWidth, int32_t inHeight); // by its user: the form hears of it with the next events
-    std::string GetPixels(); // all of them
+    std::string GetPixels();                        // all of them
 
     host::StandInHost& host = *host::StandInHost::Current();
 

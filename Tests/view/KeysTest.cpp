@@ -65,9 +65,8 @@ private:
                [=](lua_State* lua) { host::Script().Post({.kind = Event::kWheel, .where = point(lua), .steps = -1}); });
         define("key", [](lua_State* lua) { host::PressKey(lua_tostring(lua, 1), host::ReadModifiers(lua, 2)); });
         define("type", [](lua_State* lua) { host::TypeText(host::ReadText(lua, 1)); });
-        define("resize", [this](lua_State* lua) {
-            Resize(int32_t(lua_tointeger(lua, 1)), int32_t(lua_tointeger(lua, 2)));
-        });
+        define("resize",
+               [this](lua_State* lua) { Resize(int32_t(lua_tointeger(lua, 1)), int32_t(lua_tointeger(lua, 2))); });
         define("work", [](lua_State*) {
             for (Event event; Desktop::Current().NextEvent(event, 0);) Desktop::Current().Dispatch(event);
         });
