@@ -1,8 +1,8 @@
 #include "Host/Database.h"
 
-#include <filesystem>
 #include <functional>
 #include <stdexcept>
+#include <sys/xattr.h>
 
 namespace host {
 
@@ -49,14 +49,18 @@ static void ComputeVersion(sqlite3_context* context, int, sqlite3_value** values
                                           1));
 }
 
-// Without a log beside it, the file is there for those, too, who may only read.
+// Marks a file that had no log before the first of the programs that share it opened it, also for those that come after
+// one that crashed.
+static constexpr const char* kHadNoLog = "user.vergo.had-no-log";
+
+// Without a log beside it, the file is there for those, too, who may only read. The last program that uses it ends it.
 void Database::Closer::operator()(sqlite3* database) const {
-    sqlite3_exec(database, ("PRAGMA journal_mode = " + journal).c_str(), nullptr, nullptr, nullptr);
+    if (hadNoLog && sqlite3_exec(database, "PRAGMA journal_mode = DELETE", nullptr, nullptr, nullptr) == SQLITE_OK)
+        removexattr(sqlite3_db_filename(database, "main"), kHadNoLog);
     sqlite3_close_v2(database);
 }
 
 Database::Database(const std::string& path) {
-    const bool isShared = std::filesystem::exists(path + "-wal");
     sqlite3* database = nullptr;
     const int result = sqlite3_open(path.empty() ? ":memory:" : path.c_str(), &database);
     fDatabase.reset(database);
@@ -70,8 +74,9 @@ Database::Database(const std::string& path) {
     sqlite3_busy_timeout(database, kPatience);
     try { // the file is read here for the first time
         Statement journal = Prepare("PRAGMA journal_mode");
-        // A log that lies beside it is another program's for now, and the last of them that ends removes it.
-        fDatabase.get_deleter().journal = journal.Step() && !isShared ? journal.Bytes(0) : "delete";
+        const bool hasLog = journal.Step() && journal.Bytes(0) == "wal";
+        if (!hasLog) setxattr(path.c_str(), kHadNoLog, "", 0, 0);
+        fDatabase.get_deleter().hadNoLog = !hasLog || getxattr(path.c_str(), kHadNoLog, nullptr, 0) >= 0;
     } catch (const std::runtime_error& error) {
         throw std::runtime_error(path + ": " + error.what());
     }

@@ -51,7 +51,7 @@ public:
 private:
     struct Closer {
         void operator()(sqlite3* database) const;
-        std::string journal; // as the file came
+        bool hadNoLog;
     };
 
     std::unique_ptr<sqlite3, Closer> fDatabase;

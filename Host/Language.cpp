@@ -1,5 +1,7 @@
 #include "Host/Language.h"
 
+#include "Host/StandInHost.h"
+
 #include "Platform/Memory.h"
 #include "Platform/files/Files.h"
 #include "Platform/text/Unicode.h"
@@ -25,7 +27,7 @@ Language::Language(Services& services, Values& values, Processes& processes)
         if (!isMethod) {
             luaL_where(State(), 1);
             if (fMissing.insert(name).second)
-                std::cerr << lua_tostring(State(), -1) << "there is no method " << name << '\n';
+                std::cerr << lua_tostring(State(), -1) << "there is no method " << ToTerminal(block.text) << '\n';
             lua_pop(State(), 1);
             return;
         }

@@ -20,10 +20,13 @@ struct Unref {
 };
 using PixbufPtr = std::unique_ptr<GdkPixbuf, Unref>;
 
-// How many pixels a drawing has in a unit: as many as look sharp on paper, unless it is large.
+// How many pixels a drawing has in a unit: as many as look sharp on paper, unless it is large. Small ones are often
+// enlarged.
 int FinenessOf(int64_t inArea) {
-    constexpr int64_t kMost = 1 << 24;
-    return inArea * 16 <= kMost ? 4 : inArea * 4 <= kMost ? 2 : 1;
+    constexpr int64_t kMost = 1 << 24, kMostOfSmall = 1 << 22;
+    for (const int fineness : {16, 8, 4, 2})
+        if (inArea * fineness * fineness <= (fineness > 4 ? kMostOfSmall : kMost)) return fineness;
+    return 1;
 }
 
 // Refuses what would not fit into memory before anything of it is unpacked.

@@ -33,6 +33,8 @@ TEST(Program, AnswersWithItsOutputAndExitCode) {
         {"SetEventMethod(0, 9, 'Nope') local a = NewOffscreenArea() SetEventMethod(a, 9, 'Nope') "
          "RecomputeExpressions(a)",
          "program.lua:1: there is no method Nope\n0\n"},
+        {"local a = NewOffscreenArea() SetEventMethod(a, 9, '\x1B[2J') RecomputeExpressions(a)",
+         "program.lua:1: there is no method \uFFFD[2J\n0\n"}, // nothing that a terminal obeys
         {"function OnError()\n error('in the method') end SetErrorMethod('OnError') GetSelection(5) print('on')",
          "program.lua:2: in the method\n1\n"},
     };

@@ -333,3 +333,27 @@ TEST(DatabaseFile, KeepsRecords) {
     host::Database(path).Run(("DELETE FROM " + host::Quoted("\"Odd\"")).c_str());
     host.GetLanguage().Run("odd = host.table('\"Odd\"') assert(not pcall(odd.write, odd, {['A name'] = 'y'}))");
 }
+
+// Several programs share a file, and whichever ends last leaves it as it was.
+TEST(DatabaseFile, HasItsOwnJournalAgain) {
+    for (const char* own : {"wal", "delete"}) {
+        const TemporaryFolder folder;
+        const std::string path = folder.Path("data.db"), ask = "PRAGMA journal_mode";
+        sqlite3* user = nullptr;
+        sqlite3_open(path.c_str(), &user);
+        sqlite3_exec(user, (ask + " = " + own + "; CREATE TABLE t (a)").c_str(), nullptr, nullptr, nullptr);
+        auto first = std::make_unique<host::Database>(path), second = std::make_unique<host::Database>(path);
+        sqlite3_close(user);
+        second->Run("INSERT INTO t VALUES (1)");
+        first.reset();
+        second.reset();
+
+        sqlite3_open(path.c_str(), &user);
+        const auto check = [](void* expected, int, char** values, char**) {
+            EXPECT_STREQ(values[0], static_cast<const char*>(expected));
+            return 0;
+        };
+        sqlite3_exec(user, ask.c_str(), check, const_cast<char*>(own), nullptr);
+        sqlite3_close(user);
+    }
+}

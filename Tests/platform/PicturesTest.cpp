@@ -275,6 +275,10 @@ TEST(Images, DrawingsAreSharpOnPaper) {
     const auto shown = NewImagePort(160, 80);
     DrawPicture(picture, *shown, shown->Bounds());
     EXPECT_EQ(InkOf(*shown), (Rect{42, 20, 122, 60}));
+    const auto enlarged = NewImagePort(640, 320);
+    DrawPicture(picture, *enlarged, enlarged->Bounds());
+    EXPECT_EQ(PixelAt(*enlarged, 166, 160), 0xFFFFFF);
+    EXPECT_EQ(PixelAt(*enlarged, 169, 160), 0x000000);
 }
 
 // Few readers understand the colours of a press: the photo's bytes have others, too.

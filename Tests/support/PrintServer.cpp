@@ -16,7 +16,7 @@ PrintServer::PrintServer() : fSocket(socket(AF_INET, SOCK_STREAM, 0)) {
 }
 
 PrintServer::~PrintServer() {
-    unsetenv("CUPS_SERVER");
+    setenv("CUPS_SERVER", fUsual.c_str(), 1);
     shutdown(fSocket, SHUT_RDWR);
     fAccepting.join(); // nobody comes any more
     {

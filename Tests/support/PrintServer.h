@@ -8,6 +8,7 @@
 
 #include <chrono>
 #include <condition_variable>
+#include <cstdlib>
 #include <map>
 #include <mutex>
 #include <string>
@@ -35,6 +36,7 @@ private:
     void Serve(http_t* inClient);
     ipp_t* Answer(ipp_t* inRequest);
 
+    const std::string fUsual = getenv("CUPS_SERVER");
     int fSocket;
     std::vector<const char*> fPapers{"iso_a4_210x297mm"}; // the first is the usual one
     Job fJob;

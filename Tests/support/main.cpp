@@ -43,13 +43,15 @@ private:
 };
 #endif
 
-// What a machine and its user have set up doesn't count: language, formats, fonts, nor the folder they are in.
+// What a machine and its user have set up doesn't count: language, formats, fonts, printers, nor the folder they are
+// in.
 static void UseOwnSettings() {
     const auto program = std::filesystem::read_symlink("/proc/self/exe"), folder = program.parent_path();
     std::filesystem::current_path(folder);
     setenv("FONTCONFIG_FILE", (folder / "fonts.conf").c_str(), 1);
     setenv("XDG_CACHE_HOME", (folder / "cache").c_str(), 1);                             // of fonts
     setenv("XDG_CONFIG_HOME", (folder / "preferences" / program.filename()).c_str(), 1); // tests clear it
+    setenv("CUPS_SERVER", "/none", 1);                                                   // nobody wants this on paper
     setenv("HOME", "/", 0); // a user without an account may have none
     setenv("LC_ALL", "C.UTF-8", 1);
 }

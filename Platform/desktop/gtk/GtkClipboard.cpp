@@ -289,7 +289,8 @@ bool GtkClipboardFlavours::Has(uint32_t inType) {
 
 std::optional<std::vector<uint8_t>> GtkClipboardFlavours::Get(uint32_t inType) {
     if (fIsOffered) return fFlavours.Get(inType);
-    if (GetPictureFiles().empty()) return Fetch(inType);
+    // Some programs answer with what they have, whatever they are asked for.
+    if (GetPictureFiles().empty()) return IsThere(inType) ? Fetch(inType) : std::nullopt;
     return Has(inType) ? OfferedFlavours(ReadPictureFiles(GetPictureFiles())).Get(inType) : std::nullopt;
 }
 
