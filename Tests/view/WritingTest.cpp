@@ -123,7 +123,7 @@ TEST(Writing, ClicksThatScrollSelectNothing) {
         for y = 360, 390 do
             SetSelection(form.letter, 0, 0)
             host.idle(60) -- no double click
-            form:drag(300, y, 301, y + 1)
+            form:drag(300, y, 301, y) -- by a hand that trembles
             local first, last = GetSelection(form.letter)
             if last > first + 1 then selected = selected .. " " .. y end
         end
