@@ -2,6 +2,7 @@
 #include "DocumentWindow.h"
 
 #include "Host/Scripts.h"
+#include "Platform/desktop/Clock.h"
 #include "support/Folders.h"
 
 #include <gtest/gtest.h>
@@ -54,6 +55,7 @@ static void Resize(platform::Window& ioWindow, int32_t inWidth, int32_t inHeight
 
 // At once, not when it blinks next.
 TEST(Redrawing, TheCaretStaysInItsTextWhenTheWindowGrows) {
+    platform::SetClock({2020, 1, 1});
     const TemporaryFolder folder;
     DocumentWindow window;
     window.Run("form:close() host.table('Wide Notes', {'Text_ blob'}):add{} form = host.form{width=700, height=300, "
@@ -65,6 +67,7 @@ TEST(Redrawing, TheCaretStaysInItsTextWhenTheWindowGrows) {
     const std::string resized = window.GetPixels();
     window.host.GetLanguage().Run("form:key('left') form:key('right') host.idle(1)");
     EXPECT_TRUE(window.GetPixels() == resized);
+    platform::RunClock();
 }
 
 // Its area was too small to take the keys.

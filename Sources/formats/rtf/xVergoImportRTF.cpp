@@ -2,6 +2,7 @@
 
 #include "formats/xVergoForeignPage.h"
 #include "formats/xVergoFormatData.h"
+#include "text/xVergoRow.h"
 
 #include <algorithm>
 
@@ -53,7 +54,7 @@ int32_t xVergoImportRTF::Insert(xVergoDocument& ioDocument, std::string_view inD
                                 .page = ioDocument.GetParams()});
         isWhole = reader.ParseGroup(inProgress);
         if (!isWhole && !reader.HasText()) return int32_t(kDamaged);
-        return engine.InsertText(reader.GetText(kBody).Finish(false));
+        return InsertCopied(engine, reader.GetText(kBody).Finish(false));
     });
     return result || isWhole ? result : int32_t(kRepaired);
 }
