@@ -121,7 +121,7 @@ void xVergoImportRTF::SetPage(xVergoDocParams& ioParams) const {
 // ---- The data ----
 
 xVergoImportRTF::xVergoImportRTF(std::string_view inData, xVergoFontTable& ioFonts, const Settings& inSettings)
-    : fScanner(inData), fFonts(ioFonts), fSettings(inSettings), fTabsLeft(100'000 + inData.size() / 16) {
+    : fScanner(inData), fFonts(ioFonts), fSettings(inSettings), fCellTabs(inData.size() / 16) {
     fTexts[kBody] = xVergoTextBuilder(inSettings.start);
     fState.charset = GetCharset(fCodePage);
 }
