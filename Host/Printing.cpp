@@ -109,12 +109,12 @@ static bool AskForPage(Dialogs& dialogs, PrintChoices& choices, bool hasPrinter)
 // It is proposed under the name of the window that is printed. That may be a file's, with a star when it isn't saved:
 // the document itself must not be the one that is replaced.
 static platform::FileRef AskForFile() {
-    std::string name = "Document";
+    std::string name;
     for (const platform::Window* window : platform::Desktop::Current().GetWindows())
         if (window->GetKind() == platform::WindowKind::kDocument && !window->GetTitle().empty())
             name = platform::ToUTF8(window->GetTitle()); // the last is in front
-    if (name.size() > 1 && name.starts_with('*')) name.erase(0, 1);
-    name = name.substr(0, platform::FindEnding(name)) + ".pdf";
+    if (name.starts_with('*')) name.erase(0, 1);
+    name = (name.empty() ? "Document" : name.substr(0, platform::FindEnding(name))) + ".pdf";
     std::ranges::replace(name, '/', '-');
     const auto isPDF = [](const platform::FileRef& file) { return file.Path().ends_with(".pdf"); };
     const platform::FileQuestion question = {.saving = true,

@@ -197,6 +197,11 @@ static int32_t SetOtherProperty(xVergoDocument& ioDocument, int32_t inID, double
     return kDone;
 }
 
+static bool HasRoomForColumns(xVergoDocParams inParams, int32_t inCount) {
+    inParams.columnCount = int16_t(inCount);
+    return inCount < 2 || inParams.GetTextWidth(false) > 0;
+}
+
 int32_t SetDocumentProperty(xVergoDocument& ioDocument, int32_t inID, double inValue) {
     const Property* property = FindProperty(inID);
     if (!property) return SetOtherProperty(ioDocument, inID, inValue);
@@ -208,6 +213,7 @@ int32_t SetDocumentProperty(xVergoDocument& ioDocument, int32_t inID, double inV
         if (!IsWithin(inValue, property->range.min, property->range.max)) return kBadDocumentValue;
         value = property->range.max == 1 ? inValue != 0 : int32_t(inValue);
         if (property->range.form == R::kColor) value = SwapColor(value);
+        if (inID == ID::kColumnCount && !HasRoomForColumns(ioDocument.GetParams(), value)) return kBadDocumentValue;
     }
     const bool isNew = ioDocument.ChangeParams([&](P& params) {
         VisitField(*property, params, [&](auto& field) { field = std::remove_reference_t<decltype(field)>(value); });

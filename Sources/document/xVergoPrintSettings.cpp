@@ -68,6 +68,8 @@ static PageSetupRecord GetUsualPage() {
 
 void ApplyPrintSettings(xVergoDocument& ioDocument, bool inPaper, bool inMargins) {
     VPrintSession& session = ioDocument.GetPrintSession();
+    // Labels may be narrower than what printers leave blank.
+    if (!IsUsable(session.GetPaperSize(), session.GetMargins())) session.SetMargins({});
     if (!IsUsable(session.GetPaperSize(), session.GetMargins())) session.ResetToDefaults();
     if (session.GetPaperSize() == VPageSize()) session.SetPageSetup(GetUsualPage());
 

@@ -253,6 +253,22 @@ int32_t xVergoLineLayout::StayOnLine(const xVergoPiece& inPiece, int32_t inOffse
     return isNextLine ? int32_t(platform::NextCaretPlace(inPiece.run.Text(), size_t(inOffset), true)) : inOffset;
 }
 
+// Where columns follow each other from the left, but are read from the right, the text on its left begins beside a tab,
+// and that on its right ends there.
+xVergoLineLayout::Spot xVergoLineLayout::FindSpotBesideTab(const xVergoPiece& inTab, double inX) const {
+    const bool isOnLeft = inX < inTab.x + inTab.width / 2;
+    const xVergoPiece* text = &inTab;
+    const auto ends = [](const xVergoPiece& piece) {
+        return piece.kind == xVergoPiece::kTab || piece.kind == xVergoPiece::kReturn;
+    };
+    if (isOnLeft)
+        while (text > &fPieces.front() && !ends(text[-1])) text--;
+    else
+        while (text < &fPieces.back() && !ends(text[1])) text++;
+    if (!text->IsPlainText()) return {&inTab, 0};
+    return {text, isOnLeft ? 0 : int32_t(text->run.Length())};
+}
+
 // The piece under a place, or the nearest, and for plain text the nearest place of the caret.
 xVergoLineLayout::Spot xVergoLineLayout::FindSpot(double inX) const {
     const xVergoPiece* found = fPieces.data();
@@ -264,6 +280,7 @@ xVergoLineLayout::Spot xVergoLineLayout::FindSpot(double inX) const {
         nearest = distance;
         found = &piece;
     }
+    if (found->kind == xVergoPiece::kTab && IsRightToLeft() && !IsMirrored()) return FindSpotBesideTab(*found, inX);
     if (!found->IsPlainText()) return {found, 0};
     Spot spot{found, int32_t(found->run.OffsetAt(inX - found->x))};
     if (!GetLine().order || (spot.offset > 0 && spot.offset < int32_t(found->run.Length()))) return spot;

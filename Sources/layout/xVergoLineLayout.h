@@ -97,6 +97,7 @@ private:
         int32_t offset; // in plain text
     };
     Spot FindSpot(double inX) const;
+    Spot FindSpotBesideTab(const xVergoPiece& inTab, double inX) const;
     int32_t StayOnLine(const xVergoPiece& inPiece, int32_t inOffset) const;
 
     xVergoLinePlace fPlace;

@@ -167,8 +167,8 @@ void xVergoFrame::SelectByClick(const VClic& inClick, const Click& inHit) {
     }
     const int32_t caret = extends ? anchor : FindPlaceToWrite(text, inHit.hit);
     if (inHit.hit.beforeText || !SelectInCell(text, caret, inHit.hit)) text.SelectFromTo(anchor, free);
-    fDocument.GetPresentation().RefreshView();
     xVergoSelectionDragger dragger(*this, inClick, anchor, free, caret, inHit.hit.beforeText);
+    fDocument.GetPresentation().RefreshView(); // scrolls to a line that is half in sight
     if (!dragger.Run()) return;
 
     const int32_t place = text.GetSelectionStart();

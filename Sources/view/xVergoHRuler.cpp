@@ -1,6 +1,7 @@
 #include "view/xVergoHRuler.h"
 
 #include "Platform/drawing/Theme.h"
+#include "controls/VFocusMgr.h"
 #include "document/xVergoCommandNumber.h"
 #include "document/xVergoEditing.h"
 #include "document/xVergoGeometry.h"
@@ -178,6 +179,7 @@ void xVergoHRuler::AdjustCursor(const VPoint& inPoint) {
 }
 
 bool xVergoHRuler::MouseDown(VClic& ioClick) {
+    GetFocusManager()->ReturnFocus();
     if (!fDocument.IsEditable()) return true;
     const Shown shown = GetShown();
     const Places places = GetPlaces(shown);

@@ -1,7 +1,6 @@
 #include "view/xVergoRuler.h"
 
 #include "Platform/drawing/Theme.h"
-#include "controls/VFocusMgr.h"
 #include "graphics/VPainter.h"
 #include "view/xVergoFrame.h"
 #include "view/xVergoRulerDragger.h"
@@ -78,7 +77,6 @@ void xVergoRuler::SetDragMark(const std::optional<Drag>& inDrag) {
 
 std::optional<xVergoRuler::Drag> xVergoRuler::TrackMark(const VClic& inClick, const Move& inMove) {
     const VFrameRef self(*this);
-    GetFocusManager()->ReturnFocus();
     xVergoRulerDragger dragger(*this, inClick, inMove);
     const bool isDone = dragger.Run();
     if (!self.Get()) return std::nullopt;

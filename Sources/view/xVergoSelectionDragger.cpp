@@ -5,16 +5,28 @@
 #include "view/xVergoFrame.h"
 
 #include <algorithm>
+#include <cstdlib>
 
 using namespace oldpack;
 
 xVergoSelectionDragger::xVergoSelectionDragger(xVergoFrame& ioView, const VClic& inClick, int32_t inAnchor,
                                                int32_t inEnd, int32_t inCaret, bool inByLines)
-    : VDragger(ioView, inClick), fView(ioView), fAnchor(inAnchor), fEnd(inEnd), fCaret(inCaret), fByLines(inByLines) {
+    : VDragger(ioView, inClick), fView(ioView), fScrolled(ioView.GetScrollOffset()), fAnchor(inAnchor), fEnd(inEnd),
+      fCaret(inCaret), fByLines(inByLines) {
     SetAutoScroll(ioView);
 }
 
+// The press may have scrolled other text under the mouse. A hand that trembles doesn't mean that.
+bool xVergoSelectionDragger::WasOnlyPressed() const {
+    constexpr int32_t kTremble = 4;
+    const VPoint from = GetStartPoint(), to = GetCurrentPoint();
+    return fView.GetScrollOffset() != fScrolled && std::abs(to.x - from.x) < kTremble &&
+           std::abs(to.y - from.y) < kTremble;
+}
+
 void xVergoSelectionDragger::DragTo(int32_t, int32_t) {
+    if (!fIsMoving && WasOnlyPressed()) return;
+    fIsMoving = true;
     xVergoDocument& document = fView.GetDocument();
     const auto [x, y] = fView.ToDocument(GetPointIn(fView));
     const xVergoTextHit found = PositionFromPoint(document, x, y);

@@ -16,8 +16,12 @@ private:
     void SelectTo(xVergoEngine& ioText, const xVergoTextHit& inFound) const;
     void DragTo(int32_t inDX, int32_t inDY) override;
 
+    bool WasOnlyPressed() const;
+
     xVergoFrame& fView;
-    int32_t fAnchor, fEnd; // what the press has selected: a place, or a line
-    int32_t fCaret;        // the place, as a person writes there
+    const oldpack::VPoint fScrolled; // when it was pressed
+    int32_t fAnchor, fEnd;           // what the press has selected: a place, or a line
+    int32_t fCaret;                  // the place, as a person writes there
     bool fByLines;
+    bool fIsMoving = false;
 };

@@ -1,5 +1,6 @@
 #include "view/xVergoTabSelector.h"
 
+#include "controls/VFocusMgr.h"
 #include "controls/VTextMenu.h"
 #include "graphics/VPainter.h"
 #include "system/VResourceFile.h"
@@ -35,6 +36,7 @@ void xVergoTabSelector::Draw(VPainter& ioPainter) {
 
 bool xVergoTabSelector::MouseDown(VClic& ioClick) {
     constexpr int16_t kMenu = 126;
+    GetFocusManager()->ReturnFocus();
     if (!kButton.Contains(ioClick)) return true;
     const VPoint origin = GetScreenOrigin();
     VTextMenu(fView, *gPlugInResFile, int16_t(GetResourceBase() + kMenu))

@@ -1,6 +1,7 @@
 #include "view/xVergoVRuler.h"
 
 #include "Platform/drawing/Theme.h"
+#include "controls/VFocusMgr.h"
 #include "document/xVergoGeometry.h"
 #include "document/xVergoRanges.h"
 #include "graphics/VPainter.h"
@@ -90,6 +91,7 @@ void xVergoVRuler::AdjustCursor(const VPoint& inPoint) {
 }
 
 bool xVergoVRuler::MouseDown(VClic& ioClick) {
+    GetFocusManager()->ReturnFocus();
     if (!fDocument.IsEditable()) return true;
     const Shown shown = GetShown();
     const MarkPositions places = GetMarkPositions(shown);

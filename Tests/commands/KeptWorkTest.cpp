@@ -153,6 +153,21 @@ TEST_F(KeptWorkTest, WhateverIsStoredCountsAsAChange) {
     )");
 }
 
+TEST_F(KeptWorkTest, PagesComeBackAsTheyWereMade) {
+    Run(R"(
+        CmdSetDocumentProperty(area, 21, 2) -- lengths in points
+        CmdSetDocumentProperty(area, 37, 300)
+        CmdSetDocumentProperty(area, 24, 9) -- columns without any room
+        expectCode(1080)
+        CmdSetPrintParameter(area, 3, 80, 0, "")
+        CmdSetDocumentProperty(area, 37, 50) -- narrower than what a printer leaves blank
+        local copy = NewAreaFromData(CmdSaveToHandle(area, 0))
+        expect(GetLastError(copy), 0)
+        expect((CmdGetPrintParameter(copy, 3)), 80)
+        expect(CmdGetDocumentProperty(copy, 37), 50)
+    )");
+}
+
 TEST_F(KeptWorkTest, LettersWithPicturesCanBeFollowedByUndo) {
     Run(R"(
         local friends = host.table("Friends with Faces", {"Name text", "Face picture"})

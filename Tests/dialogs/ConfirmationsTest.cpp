@@ -159,12 +159,17 @@ TEST_F(DialogTest, PagesGoIntoAFileOfTheirOwn) {
         InsertText(form.letter, "Dear Ada")
         SaveDocumentFile(form.letter, folder .. "Dr. Wren.qvr", "")
         InsertText(form.letter, "!")
-        local proposed
-        asked(function() CmdExecuteMenuCommand(form.letter, 108) end, function(d)
-            proposed = d.name
-            return d.form ~= "File"
-        end)
-        expect(proposed, "Dr. Wren.pdf")
+        local function proposed()
+            local name
+            asked(function() CmdExecuteMenuCommand(form.letter, 108) end, function(d)
+                name = d.name
+                return d.form ~= "File"
+            end)
+            return name
+        end
+        expect(proposed(), "Dr. Wren.pdf")
+        CmdSetOption(form.letter, 7, 1, "")
+        expect(proposed(), "Document.pdf")
     )");
 }
 

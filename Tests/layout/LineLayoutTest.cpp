@@ -178,6 +178,11 @@ TEST_F(LineLayout, CaretsInColumnsFromRightToLeft) {
     EXPECT_NEAR(Caret(0, text + 4), 0, 0.01);
     EXPECT_NEAR(Caret(0, behindTab), 200 + second, 0.01);
     EXPECT_NEAR(Caret(0, behindTab + 4), 200, 0.01);
+
+    // A click between them goes to the place whose caret is the nearest.
+    const xVergoLineLayout layout = lines.Measure(lines.GetLine(0));
+    EXPECT_EQ(layout.MeasureLine(first + 10).position, text);
+    EXPECT_EQ(layout.MeasureLine(190).position, behindTab + 4);
 }
 
 TEST_F(LineLayout, LettersStayTogetherWhateverTheirLook) {

@@ -93,6 +93,8 @@ constexpr struct {
     {"an item of a menu", "click(234, 12) key('end') key('return') key('escape')", "a"},
     {"a list", "click(350, 72) key('down') key('return')", "a"},
     {"the ruler", "click(300, 98)", "a"},
+    {"the end of the ruler", "click(780, 98)", "a"},
+    {"the kind of tab stops", "click(12, 98) key('down') key('return')", "a"},
     {"the scroll bar", "click(792, 200)", "a"},
     {"a shortcut", "key('b', 'command')", "a"},
     {"the page", "click(200, 200)", "a"},

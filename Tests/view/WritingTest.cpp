@@ -113,6 +113,24 @@ TEST(Writing, ClicksBesideALineStayOnIt) {
     EXPECT_EQ(window.GetText(), "some words that go on in! other lines");
 }
 
+// A line that is half in sight scrolls when it is clicked, and what comes under the mouse isn't selected by that.
+TEST(Writing, ClicksThatScrollSelectNothing) {
+    DocumentWindow window("{width=600, height=405, areas={letter={0, 0, 600, 405}}}");
+    window.host.GetLanguage().Run(R"(
+        for bar = 9, 14 do CmdSetDocumentProperty(form.letter, bar, 0) end
+        InsertText(form.letter, ("The quick brown fox jumps over the dog.\r"):rep(80))
+        selected = ""
+        for y = 360, 390 do
+            SetSelection(form.letter, 0, 0)
+            host.idle(60) -- no double click
+            form:drag(300, y, 301, y) -- by a hand that trembles
+            local first, last = GetSelection(form.letter)
+            if last > first + 1 then selected = selected .. " " .. y end
+        end
+    )");
+    EXPECT_EQ(window.Evaluate("selected"), "");
+}
+
 // What is typed while a method of the host waits comes behind it.
 TEST(Writing, LettersKeepTheirOrder) {
     DocumentWindow window;
