@@ -11,6 +11,7 @@ xVergoWordRow::xVergoWordRow(xVergoWordSprms inChanges) {
         const std::string_view operand = inChanges.GetOperand();
         switch (inChanges.GetCode()) {
         case kSprmRowAlignment: fAlignment = inChanges.GetUnsigned(); break;
+        case kSprmRowRightToLeft: fIsRightToLeft = inChanges.GetUnsigned() != 0; break;
         case kSprmRowLeft:
             if (!fCells.empty()) Shift(0, ToCellPoints(inChanges.GetNumber()) - fGap - fCells[0].left);
             break;
