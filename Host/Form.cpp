@@ -83,6 +83,8 @@ void Form::FollowTitle(QoAreaRef area, const char16_t* title) {
 }
 
 bool Form::Close() {
+    // What somebody has typed into a box, and not confirmed, takes effect before the record is stored.
+    if (Place* focus = GetFocus(); focus && focus->table && !focus->area->MayClose()) return false;
     if (!SaveAll()) return false;
     for (Place& place : fPlaces)
         if (!fClosed && !place.area->MayClose()) return false;

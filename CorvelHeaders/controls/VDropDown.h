@@ -35,8 +35,9 @@ private:
 
     VRect GetArrowRect() const;
     bool OpensList(const VKeySwitch& inKey) const;
-    void OpenList(const VKeySwitch* inFirst = nullptr);                  // a key that is typed there at once
-    std::optional<platform::Event> PopUpList(const VKeySwitch* inFirst); // answers what is still to be handled
+    // Whoever gives up the list goes on where the keys were. The first key is typed there at once.
+    void OpenList(bool inHadFocus, const VKeySwitch* inFirst = nullptr);
+    std::optional<platform::Event> PopUpList(bool inHadFocus, const VKeySwitch* inFirst); // what is still to be handled
     void TakeChoice(int32_t inChoice);
     void ApplyListSelection(int32_t inChoice); // in the field
     KeyAnswer TypeInField(VKeySwitch& ioKey);  // and completes what is typed

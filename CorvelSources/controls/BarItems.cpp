@@ -8,6 +8,7 @@
 #include "controls/VTextDropDown.h"
 #include "controls/VToolBar.h"
 #include "system/VResourceFile.h"
+#include "system/VSystem.h"
 
 #include <algorithm>
 
@@ -60,10 +61,22 @@ static constexpr struct {
     {"XSPC"_code, MakeSpace<true>},
 };
 
+// They are designed for the usual sizes of the desktop's font, which end here.
+static void FitToFont(VFrame& ioItem) {
+    constexpr int32_t usual = 13;
+    const int32_t size = gSystem->GetSystemFontSize();
+    if (size > usual) ioItem.SetSize(ioItem.GetWidth() * size / usual, ioItem.GetHeight(), kNoRedraw);
+}
+
 VFrame* CreateItem(VView& ioBar, VResourceFile& inLayout, VResourceFile& inParts, const BarItemRecord& inRecord) {
     VResourceFile& file = ChooseFile(inRecord.type, inRecord.id, inLayout, inParts);
     const auto found = std::ranges::find(kBarItems, inRecord.type, [](const auto& item) { return item.type; });
-    if (found != std::end(kBarItems)) return found->make(ioBar, file, inRecord.id);
+    if (found != std::end(kBarItems)) {
+        VFrame* const item = found->make(ioBar, file, inRecord.id);
+        const VCode type = inRecord.type;
+        if (type == "XTXT"_code || type == "XDRP"_code || type == "XEDT"_code) FitToFont(*item);
+        return item;
+    }
     auto* dock = dynamic_cast<VDockView*>(ioBar.GetParent());
     return dock ? dock->CreateCustomItem(ioBar, file, inRecord.type, inRecord.id) : nullptr;
 }

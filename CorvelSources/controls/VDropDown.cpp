@@ -40,16 +40,17 @@ void VDropDown::Draw(VPainter& ioPainter) {
 
 bool VDropDown::MouseDown(VClic&) {
     EndTip();
-    if (IsUsable() && RequestFocus() && HasList()) OpenList();
+    const bool hadFocus = HasFocus();
+    if (IsUsable() && RequestFocus() && HasList()) OpenList(hadFocus);
     return true;
 }
 
 // What ended it may end the form, too.
-void VDropDown::OpenList(const VKeySwitch* inFirst) {
-    if (const auto last = PopUpList(inFirst)) platform::Desktop::Current().Dispatch(*last);
+void VDropDown::OpenList(bool inHadFocus, const VKeySwitch* inFirst) {
+    if (const auto last = PopUpList(inHadFocus, inFirst)) platform::Desktop::Current().Dispatch(*last);
 }
 
-std::optional<platform::Event> VDropDown::PopUpList(const VKeySwitch* inFirst) {
+std::optional<platform::Event> VDropDown::PopUpList(bool inHadFocus, const VKeySwitch* inFirst) {
     const VFrameRef self(*this);
     const std::shared_ptr<VArrayValue> choices = GetBoundCommand()->GetSharedChoiceList();
     const bool wasModified = GetField() && GetField()->IsModified();
@@ -65,6 +66,7 @@ std::optional<platform::Event> VDropDown::PopUpList(const VKeySwitch* inFirst) {
     fIsOpen = false;
     Redraw(kRedrawLater);
 
+    if (answer.isTyping) return answer.last;
     if (answer.cancelled && GetField()) {
         GetField()->SetText(before);
         GetField()->SetModified(wasModified);
@@ -75,7 +77,8 @@ std::optional<platform::Event> VDropDown::PopUpList(const VKeySwitch* inFirst) {
     const bool isRefused = !answer.cancelled && !answer.choice && !Commit();
     if (!self.Get() || isRefused) return answer.last;
     if (answer.leftBy && LeaveBy(*answer.leftBy)) return answer.last;
-    if (!answer.cancelled || !GetField()) GetFocusManager()->ReturnFocus();
+    const bool stays = answer.cancelled && GetField() && (inHadFocus || answer.byField);
+    if (!stays) GetFocusManager()->ReturnFocus();
     return answer.last;
 }
 
@@ -156,7 +159,7 @@ VFrame::KeyAnswer VDropDown::KeyDown(VKeySwitch& ioKey) {
     EndTip();
     if (OpensList(ioKey)) {
         const bool isTyped = ioKey.GetCharacter() && ioKey.GetKeyCode() != kSpaceKey;
-        OpenList(isTyped ? &ioKey : nullptr);
+        OpenList(true, isTyped ? &ioKey : nullptr);
         return kKeyHandled;
     }
     const KeyAnswer answer = GetField() ? TypeInField(ioKey) : kKeyPassedOn;

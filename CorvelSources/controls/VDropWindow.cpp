@@ -190,10 +190,7 @@ void VDropWindow::Handle(const Event& inEvent) {
     switch (inEvent.kind) {
     case Event::kMouseMoved: return MoveMouse(where);
     case Event::kMouseDown:
-        if (!GetBounds().Contains(where)) {
-            fIsDone = true;
-            return;
-        }
+        if (!GetBounds().Contains(where)) return PressOutside(inEvent);
         fList->FindRow(where) ? MoveMouse(where) : HandleEvent(inEvent);
         return;
     case Event::kMouseUp:
@@ -215,6 +212,16 @@ void VDropWindow::Handle(const Event& inEvent) {
     }
     fAnswer.last = inEvent;
     fIsDone = true;
+}
+
+// Whoever has typed something goes on as in a box without a list: by the press, too, when it is for something else.
+void VDropWindow::PressOutside(const Event& inPress) {
+    const VPoint origin = fDropDown.GetScreenOrigin();
+    const VRect field(origin.x, origin.y, fDropDown.GetWidth(), fDropDown.GetHeight());
+    fIsDone = true;
+    fAnswer.byField = field.Contains({inPress.where.x, inPress.where.y});
+    fAnswer.isTyping = fIsTyped;
+    if (fIsTyped && !fAnswer.byField) fAnswer.last = inPress;
 }
 
 void VDropWindow::PressKey(VKeySwitch inKey) {

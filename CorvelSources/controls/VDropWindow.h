@@ -54,6 +54,8 @@ public:
     struct Answer {
         bool cancelled = true;
         int32_t choice = 0;                 // 0 for what was typed
+        bool byField = false;               // its user has pressed the drop-down itself, to type there
+        bool isTyping = false;              // what was typed stays in the field, not handed over yet
         std::optional<VKeySwitch> leftBy{}; // Tab
         std::optional<Event> last{};        // ended the list and is still to be handled
     };
@@ -66,6 +68,7 @@ private:
     int32_t GetListWidth(int32_t inRoom) const;
     void Handle(const Event& inEvent);
     void MoveMouse(const VPoint& inWhere);
+    void PressOutside(const Event& inPress);
     bool ScrollToMouse(); // whether it goes on
     void Leave(int32_t inChoice) { fIsDone = true, fAnswer = {false, inChoice}; }
 

@@ -203,10 +203,12 @@ void VPlugIn::LoseFocus(VFrame*) {
     ShowFloatingBars(false);
 }
 
-// A click elsewhere has to wait until what was typed will do.
+// A click elsewhere has to wait until what was typed will do. Whoever takes the keys by it asks that itself, and can
+// look first what was clicked: text may move when something takes effect.
 bool VPlugIn::DispatchClick(VClic& ioClick) {
     VFrame* focus = ioClick.IsUp() ? nullptr : fFocusMgr.GetFocus();
-    if (focus) {
+    const VFrame* target = focus ? HitTest(ioClick) : nullptr;
+    if (focus && !(target && target->CanTakeFocus())) {
         VRect place = focus->GetWindowBounds();
         place.Offset(-fOrigin.x, -fOrigin.y);
         if (!place.Contains(ioClick) && !focus->CanFocusLeave()) return true;

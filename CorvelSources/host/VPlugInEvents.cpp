@@ -44,7 +44,8 @@ bool VPlugIn::AgreesToClose(bool inMustClose) {
 void VPlugIn::RequestClose(QoEventRecord& ioEvent) {
     IdleTree(true);
     const int32_t request = ioEvent.message;
-    if (request != kQoHasAgreed && !AgreesToClose(request == kQoMustClose)) {
+    const bool isTypingDone = CanFocusLeave() || request == kQoMustClose; // a size in a box is a change, too
+    if (request != kQoHasAgreed && !(isTypingDone && AgreesToClose(request == kQoMustClose))) {
         ioEvent.message = kQoStays;
         return;
     }

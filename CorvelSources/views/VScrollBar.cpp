@@ -1,6 +1,7 @@
 #include "views/VScrollBar.h"
 
 #include "controls/VClic.h"
+#include "controls/VFocusMgr.h"
 #include "graphics/VPainter.h"
 #include "system/VSystem.h"
 #include "views/VWindow.h"
@@ -82,11 +83,14 @@ void VScrollBar::ShowPressed(ScrollPart inPart) {
 
 // ---- The mouse ----
 
+// Whoever scrolls looks at the text, and goes on there.
 bool VScrollBar::MouseDown(VClic& ioClick) {
+    const VFrameRef self(*this);
+    if (VFocusMgr* manager = GetFocusManager()) manager->ReturnFocus();
+    if (!self.Get()) return true;
     const ScrollPart part = FindThemeScrollPart(GetBox(), GetState(), {ioClick.x, ioClick.y});
     const bool scrolls = fActive && fMaximum > 0;
     if (!scrolls || part == ScrollPart::kNone) return true;
-    const VFrameRef self(*this);
     part == ScrollPart::kThumb ? DragThumb(ioClick) : RepeatSteps(part);
     if (self.Get()) ShowPressed(ScrollPart::kNone);
     return true;

@@ -57,6 +57,12 @@ void Desktop::Follow(const Event& inEvent) {
         fInput.keys[inEvent.key % fInput.keys.size()] = inEvent.kind == Event::kKeyDown;
 }
 
+// Menus and lists take keys that are addressed to the active window.
+bool Desktop::HasPopUp() const {
+    return std::ranges::any_of(
+        fWindows, [](const Window* window) { return window->GetKind() == WindowKind::kPopUp && window->IsVisible(); });
+}
+
 void Desktop::Address(Event& ioEvent) {
     if (ioEvent.kind > Event::kText) return;
     const bool isMouse = ioEvent.kind <= Event::kWheel;
@@ -64,8 +70,12 @@ void Desktop::Address(Event& ioEvent) {
                            : ioEvent.window    ? FindWindow(ioEvent.window)
                            : isMouse           ? FindWindowAt(ioEvent.where)
                                                : GetActiveWindow();
-    if (ioEvent.kind == Event::kKeyDown && !ioEvent.repeated) fTyped = window ? window->GetRef() : 0;
-    if (ioEvent.repeated && window && window->GetRef() != fTyped) window = nullptr;
+    if (ioEvent.kind == Event::kKeyDown && !ioEvent.repeated) {
+        fTyped = window ? window->GetRef() : 0;
+        fTypedIntoPopUp = HasPopUp();
+    }
+    if (ioEvent.repeated && window && (window->GetRef() != fTyped || (fTypedIntoPopUp && !HasPopUp())))
+        window = nullptr;
     if (window && !TakesInput(*window)) {
         if (ioEvent.kind == Event::kMouseDown) Beep();
         window = nullptr;

@@ -242,6 +242,7 @@ protected:
     WindowRef fPressed = 0; // gets the mouse's events until the button is released
 
 private:
+    bool HasPopUp() const;
     void DispatchKey(const Event& inEvent);
     void Add(Window& inWindow);
     void Remove(Window& inWindow);
@@ -252,6 +253,7 @@ private:
     WindowRef fActive = 0;
     std::deque<Event> fActivations;               // that nobody has taken yet
     WindowRef fTyped = 0;                         // got the last key that was pressed
+    bool fTypedIntoPopUp = false;                 // or what was open in front of it did
     std::map<WindowRef, std::deque<Event>> fKeys; // one that is being handled, and those that came meanwhile
 };
 

@@ -75,6 +75,7 @@ private:
 
     // Clicks, when no host program takes them.
     struct Click;
+    bool TakeFocus(const oldpack::VClic& inClick, std::optional<xVergoLineLayout::Hit>& outMoved);
     void HandleMouseDown(oldpack::VClic& ioClick, bool inContext);
     bool ClickPicture(const oldpack::VClic& inClick);
     bool SelectPictureInPage(const oldpack::VClic& inClick);

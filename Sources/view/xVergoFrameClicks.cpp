@@ -46,9 +46,34 @@ bool xVergoFrame::SelectPictureInPage(const VClic& inClick) {
     return fDocument.GetPicturesInPage().HitTest(int32_t(x), int32_t(y), inClick.IsCommandKeyDown(), true);
 }
 
+// What was typed into a box of a bar takes effect when the keys leave it: text grows, the zoom changes. The click is
+// for what stood under the mouse before that.
+bool xVergoFrame::TakeFocus(const VClic& inClick, std::optional<xVergoLineLayout::Hit>& outMoved) {
+    if (HasFocus()) return true;
+    const auto find = [&]() -> std::optional<xVergoLineLayout::Hit> {
+        const auto [x, y] = ToDocument(inClick);
+        if (const auto found = HitTestPoint(fDocument, x, y, false)) return found->hit;
+        return {};
+    };
+    const VPoint scrolled = GetScrollOffset();
+    const std::optional<xVergoLineLayout::Hit> before = find();
+    if (!RequestFocus()) return false;
+    const std::optional<xVergoLineLayout::Hit> now = find();
+    const bool isWhereItWas = scrolled == GetScrollOffset() && before && now && now->character == before->character;
+    if (!isWhereItWas) outMoved = before;
+    return true;
+}
+
 void xVergoFrame::HandleMouseDown(VClic& ioClick, bool inContext) {
-    if (!IsShown() || !RequestFocus() || fArea.HasNewFocus()) return;
+    std::optional<xVergoLineLayout::Hit> moved;
+    if (!IsShown() || !TakeFocus(ioClick, moved) || fArea.HasNewFocus()) return;
     fDocument.GetUndo().ClosePending();
+    if (moved) {
+        if (inContext) return ClickForMenu(ioClick, *moved);
+        const int32_t place = FindPlaceToWrite(fDocument.GetEngine(), *moved);
+        fDocument.GetEngine().Select(place, place);
+        return fDocument.GetPresentation().RefreshView();
+    }
     xVergoOwner& owner = fDocument.GetOwner();
     if (!inContext && ClickPicture(ioClick)) return;
     if (SelectPictureInPage(ioClick)) {

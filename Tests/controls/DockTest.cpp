@@ -9,6 +9,7 @@
 #include "views/VWindow.h"
 
 #include "Platform/Bytes.h"
+#include "Platform/drawing/Theme.h"
 
 #include <gtest/gtest.h>
 
@@ -290,6 +291,20 @@ TEST(MenuToolBars, TakeTheMenusOfTheirButtons) {
     const VMenuBar& titles = menus.GetMenuBar();
     EXPECT_GT(titles.GetNaturalSize(false).x, titles.GetNaturalSize(true).x); // both in a row
     for (const VFrame* child : menus.GetChildren()) EXPECT_NE(child->GetKindCode(), "XMBU"_code);
+}
+
+TEST(StatusBars, HaveRoomForALargeFont) {
+    Layout layout("t");
+    WindowWithBar test(layout, 500);
+    const auto measure = [&] {
+        const VStatusBar status(&test.dock, layout.file, layout.file, Layout::kBarID);
+        return status.GetChildren()[0]->GetWidth();
+    };
+    const platform::Theme usual = platform::CurrentTheme();
+    const int32_t width = measure();
+    platform::SetTheme({.fontSize = 18});
+    EXPECT_GT(measure(), width * 5 / 4);
+    platform::SetTheme(usual);
 }
 
 TEST(StatusBars, ShowTheProgressOfLongWork) {

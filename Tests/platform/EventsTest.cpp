@@ -70,25 +70,36 @@ TEST(ScriptedDesktop, AsksWhoeverDrawsNothingOnce) {
     EXPECT_LT(events, 9);
 }
 
-// Keys that waited go to the dialog that one of them has opened, but for that one itself, which is still held.
+// Keys that waited go to the dialog that one of them has opened, but for that one itself, which is still held. So it is
+// with the one that has chosen something from a menu.
 TEST(ScriptedDesktop, GivesKeysToWhoIsThereWhenTheyAreTaken) {
     ScriptedDesktop desktop;
     struct Client : WindowClient {
         void HandleEvent(const Event& inEvent) override {
             if (inEvent.kind == Event::kKeyDown) typed += inEvent.text;
             if (opens && inEvent.text == u"o") opens->SetVisible(true);
+            if (menu && inEvent.text == u"m") menu->SetVisible(!menu->IsVisible());
         }
         std::u16string typed;
-        Window* opens = nullptr;
+        Window *opens = nullptr, *menu = nullptr;
     } letter, question;
     const auto below = desktop.NewWindow({.bounds = {0, 0, 40, 30}}, letter);
     const auto dialog = desktop.NewWindow({.kind = WindowKind::kDialog, .bounds = {0, 0, 20, 10}}, question);
+    const auto menu = desktop.NewWindow({.kind = WindowKind::kPopUp, .bounds = {0, 0, 20, 10}}, question);
     letter.opens = dialog.get();
+    letter.menu = menu.get();
     below->SetVisible(true);
-    for (const auto& [text, isHeld] : {std::pair(u"a", false), {u"o", false}, {u"o", true}, {u"x", false}})
+    for (const auto& [text, isHeld] : {std::pair(u"a", false),
+                                       {u"a", true},
+                                       {u"m", false},
+                                       {u"m", false},
+                                       {u"m", true},
+                                       {u"o", false},
+                                       {u"o", true},
+                                       {u"x", false}})
         desktop.Post({.kind = Event::kKeyDown, .repeated = isHeld, .text = text});
     Event event;
     while (desktop.NextEvent(event, 0)) desktop.Dispatch(event);
-    EXPECT_EQ(letter.typed, u"ao");
+    EXPECT_EQ(letter.typed, u"aammo");
     EXPECT_EQ(question.typed, u"x");
 }

@@ -82,6 +82,24 @@ TEST(Closing, FormsOnOneRecordKeepEachOthersChanges) {
     EXPECT_EQ(window.Evaluate("text(a)"), "one two three");
 }
 
+// A size is typed, and the form closed before it was confirmed.
+TEST(Closing, TakesWhatWasTypedIntoABox) {
+    DocumentWindow window;
+    window.Run(R"(
+        host.table("Sized Notes", {"Text_ blob"}):add{}
+        function open() return host.form{areas={text={0, 0, 600, 400}}, fields={text="Sized Notes.Text"}} end
+        a = open()
+        a:type("Dear Ada")
+        a:key("a", "command")
+        a:click(328, 72)
+        a:type("30")
+        a:key("w", "command")
+        a = open()
+        SetSelection(a.text, 0, 8)
+    )");
+    EXPECT_EQ(window.Evaluate("CmdGetTextProperty(a.text, 8)"), "30.0");
+}
+
 // Two have changed the same record. The first one's words are in the record; the other one is told, and his stay on his
 // form until he has kept them elsewhere.
 TEST(Closing, WhoeverIsOutdoneLosesNoWord) {

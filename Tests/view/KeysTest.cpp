@@ -97,6 +97,7 @@ constexpr struct {
     {"an item of a menu", "click(234, 12) key('end') key('return') key('escape')", "a"},
     {"a list", "click(350, 72) key('down') key('return')", "a"},
     {"the ruler", "click(300, 98)", "a"},
+    {"the scroll bar", "click(792, 200)", "a"},
     {"a shortcut", "key('b', 'command')", "a"},
     {"the page", "click(200, 200)", "a"},
     {"the other letter's page", "click(200, 550)", "b"},
@@ -134,6 +135,20 @@ TEST(Keys, QuickHandsGetWhatTheyMeant) {
          "|Dear Ada"},
         {"searches for a word",
          "key('a', 'command') key('f', 'command') type('word') key('escape') key('end') type('!')",
+         "Dear Ada!|Dear Ada"},
+        {"types a zoom and clicks behind another line, which moves away",
+         "key('end') type('\\n\\nBob') click(685, 40) type('200') click(200, 158) type('!') "
+         "click(685, 40) type('100') key('return')",
+         "Dear Ada\n\nBob!|Dear Ada"},
+        {"does so with a size",
+         "key('end') type('\\n\\nBob') key('home', 'command') key('end', 'shift') click(328, 72) type('30') "
+         "click(200, 158) type('!') key('a', 'command') click(328, 72) type('12') key('return')",
+         "Dear Ada\n\nBob!|Dear Ada"},
+        {"types a size while the list is open, and clicks elsewhere",
+         "key('end') type('\\n\\nBob') key('home', 'command') key('end', 'shift') click(350, 72) type('30') "
+         "click(200, 158) type('!')",
+         "Dear Ada\n\nBob!|Dear Ada"},
+        {"opens the list of sizes, and thinks better of it", "key('end') click(350, 72) key('escape') type('!')",
          "Dear Ada!|Dear Ada"},
     };
     TwoLetters letters;
