@@ -48,6 +48,10 @@ TEST(RTFWriter, WritesCharactersAndObjects) {
         {Styled() << PageNumber(3), "{\\field{\\*\\fldinst{ PAGE \\\\* roman }}{\\fldrslt{i}}}"},
     };
     for (const auto& [text, code] : cases) EXPECT_EQ(Paragraph(text), code);
+
+    xVergoDocument document;
+    (Styled() << u"1 \u05D0").Fill(document);
+    EXPECT_THAT(SaveRTF(document), HasSubstr("\\rtlch\\af0\\ltrch\\f0")); // others take any font without it
 }
 
 TEST(RTFWriter, WritesObjectsThatOnlyTheHostKnowsAsText) {
