@@ -11,7 +11,8 @@ void xVergoTableRow::Shift(size_t inFirst, int32_t inBy) {
 
 void xVergoTableRow::Align(int32_t inTextWidth) {
     const int32_t room = fCells.empty() ? 0 : inTextWidth - (fCells.back().right - fCells[0].left);
-    if (room > 0 && (fAlignment == 1 || fAlignment == 2)) Shift(0, room / (fAlignment == 1 ? 2 : 1) - fCells[0].left);
+    const bool isAtEnd = fAlignment == 3 || fAlignment == (fIsRightToLeft ? 0 : 2);
+    if (room > 0 && (fAlignment == 1 || isAtEnd)) Shift(0, room / (fAlignment == 1 ? 2 : 1) - fCells[0].left);
 }
 
 void xVergoTableRow::MoveInto(const xVergoTableRow& inRow, size_t inCell) {

@@ -36,7 +36,7 @@ public:
     bool ShowsCells() const; // by rules or shades: every line of the row has all its tabs then
     bool HasBottomBorder() const { return HasBorder(kBottom); }
     bool IsRightToLeft() const { return fIsRightToLeft; } // its first cell stands at the right
-    int32_t GetHeight() const { return fHeight; } // in points; 0: that of its text
+    int32_t GetHeight() const { return fHeight; }         // in points; 0: that of its text
 
     // At which side of a cell its text stands: where the row begins (0), in the middle (1), or where it ends (2).
     int32_t GetCellSide(std::span<const int32_t> inAlignments, size_t inCell) const;
@@ -57,7 +57,7 @@ protected:
     std::array<xVergoBorderLine, kSides> fBorders{}; // of all cells without their own
     int32_t fGap = 0, fHeight = 0;
     bool fIsRightToLeft = false;
-    uint32_t fAlignment = 0; // of the whole row: 1 centred, 2 right
+    int32_t fAlignment = -1; // of the whole row: 0 left, 1 centred, 2 right; 3 where rows end, -1 where they begin
 
 private:
     bool HasBorder(Side inSide) const;

@@ -242,6 +242,13 @@ TEST(RTFReader, ShowsTablesFromRightToLeft) {
     EXPECT_EQ(engine.GetCurrentTab(0), (xVergoTab{95, 0, xVergoTab::kRight})); // at the left of its cell
     EXPECT_EQ(engine.GetCurrentTab(1), (xVergoTab{105, 0, xVergoTab::kLeft}));
     EXPECT_EQ(engine.GetCurrentTab(2), (xVergoTab{325, 0, xVergoTab::kCentred}));
+    // Aligned, a row stands where it would in either direction.
+    const std::pair<const char*, bool> sides[] = {{"", false}, {"\\trqr", false}, {"\\trql", true}};
+    for (const auto& [word, isAway] : sides) {
+        const std::string row = "\\trowd\\rtlrow" + std::string(word) + "\\cellx2000\\pard\\intbl a\\cell\\row";
+        ASSERT_EQ(OpenRTF(document, Document(row)), kDone);
+        EXPECT_EQ(PropertyAt(engine, 1, PROP_LEFT_INDENT) > 0, isAway) << word; // counted from the right
+    }
 }
 
 TEST(RTFReader, KeepsCellsWhole) {

@@ -109,6 +109,7 @@ static constexpr auto kWords = std::to_array<xVergoRTFWord>({
     {"trrh", kRow, kRowHeight},
     {"rtlrow", kRow, kRowRightToLeft, 1, true},
     {"ltrrow", kRow, kRowRightToLeft, 0, true},
+    {"trql", kRow, kRowAlignment, 0, true},
     {"trqc", kRow, kRowAlignment, 1, true},
     {"trqr", kRow, kRowAlignment, 2, true},
     {"trgaph", kRow, kCellGap},
