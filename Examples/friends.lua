@@ -1,5 +1,6 @@
 -- Letters to friends, each kept in its friend's record. On the left stand the names: click one to see the letter, or
--- type how it begins to look it up; Backspace takes a character back. With --window it is a real form.
+-- type how it begins to look it up; Backspace takes a character back. Who comes from writing clicks once more, since the
+-- first click into an area only gives it the keys. With --window it is a real form.
 
 local friends = host.table("Friends", {"Name alpha", "Letter_ blob"}) -- the form's letter is kept in Letter_
 local form = host.form{title = "Friends", width = 1000, height = 600,

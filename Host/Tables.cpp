@@ -60,7 +60,6 @@ int32_t Tables::Make(const std::string& name, const std::vector<std::string>& fi
     for (const std::string& field : fields) {
         const size_t space = field.rfind(' ');
         if (space == field.npos || !FindType(std::string_view(field).substr(space + 1)))
-
             throw ProgramError("a name and a type such as \"Born date\" expected, got " + field);
         names.push_back(field.substr(0, space));
         columns += (columns.empty() ? "" : ", ") + Quoted(names.back()) + field.substr(space);

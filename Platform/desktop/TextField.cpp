@@ -225,20 +225,15 @@ bool TextField::Paste() {
 
 // ---- Places in the text ----
 
-// The next place, or the one before, between characters or words; the text's ends are such places.
-static int32_t FindBreak(UBreakIteratorType inKind, const std::u16string& inText, int32_t inFrom, bool inForward) {
-    static const auto open = [](UBreakIteratorType kind) {
-        UErrorCode status = U_ZERO_ERROR;
-        return ubrk_open(kind, "", nullptr, 0, &status);
-    };
-    static UBreakIterator* const characters = open(UBRK_CHARACTER);
-    static UBreakIterator* const words = open(UBRK_WORD);
+// The next edge of a word, or of what stands between words; the text's ends are such places.
+static int32_t FindWordEdge(const std::u16string& inText, int32_t inFrom, bool inForward) {
+    static UErrorCode opened = U_ZERO_ERROR;
+    static UBreakIterator* const words = ubrk_open(UBRK_WORD, "", nullptr, 0, &opened);
     const int32_t length = int32_t(inText.size());
-    UBreakIterator* breaks = inKind == UBRK_WORD ? words : characters;
-    UErrorCode status = U_ZERO_ERROR;
-    if (breaks) ubrk_setText(breaks, inText.data(), length, &status);
-    if (!breaks || U_FAILURE(status)) return std::clamp(inFrom + (inForward ? 1 : -1), 0, length);
-    const int32_t found = inForward ? ubrk_following(breaks, inFrom) : ubrk_preceding(breaks, inFrom);
+    UErrorCode status = opened;
+    ubrk_setText(words, inText.data(), length, &status); // which does nothing after an error
+    if (U_FAILURE(status)) return std::clamp(inFrom + (inForward ? 1 : -1), 0, length);
+    const int32_t found = inForward ? ubrk_following(words, inFrom) : ubrk_preceding(words, inFrom);
     return found == UBRK_DONE ? (inForward ? length : 0) : found;
 }
 
@@ -246,7 +241,7 @@ static int32_t FindBreak(UBreakIteratorType inKind, const std::u16string& inText
 static int32_t FindWord(const std::u16string& inText, int32_t inFrom, bool inForward) {
     const int32_t end = inForward ? int32_t(inText.size()) : 0;
     while (inFrom != end) {
-        const int32_t found = FindBreak(UBRK_WORD, inText, inFrom, inForward);
+        const int32_t found = FindWordEdge(inText, inFrom, inForward);
         const char16_t first = inText[size_t(std::min(inFrom, found))];
         inFrom = found;
         if (u_isalnum(first) || U16_IS_SURROGATE(first)) break;
@@ -258,7 +253,7 @@ TextField::Place TextField::FindPlace(TextKey inKey, bool inByWord) const {
     const Line& line = LineAt({fCaret, fEndsLine});
     const bool isRightToLeft = !line.pieces.empty() && line.pieces[0].glyphs.IsRightToLeft();
     const auto step = [&](bool forward) {
-        return inByWord ? FindWord(fText, fCaret, forward) : FindBreak(UBRK_CHARACTER, fText, fCaret, forward);
+        return inByWord ? FindWord(fText, fCaret, forward) : int32_t(NextCaretPlace(fText, size_t(fCaret), !forward));
     };
     switch (inKey) {
     case TextKey::kBackspace: return inByWord ? step(false) : int32_t(PlaceOfBackspace(fText, size_t(fCaret)));
@@ -352,8 +347,8 @@ TextRange TextField::UnitAt(Point inWhere) const {
     }
     const int32_t offset = CharacterAt(inWhere);
     if (fClicks == 2) {
-        const int32_t end = FindBreak(UBRK_WORD, fText, offset, true);
-        return {FindBreak(UBRK_WORD, fText, end, false), end};
+        const int32_t end = FindWordEdge(fText, offset, true);
+        return {FindWordEdge(fText, end, false), end};
     }
     const size_t before = offset ? fText.rfind(u'\r', size_t(offset - 1)) : std::u16string::npos;
     const size_t after = fText.find(u'\r', size_t(offset));

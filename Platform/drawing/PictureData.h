@@ -58,8 +58,9 @@ enum PictureComment : uint16_t {
 
 // Stands before the text that it describes fully: the place (x, y), size and angle as fixed-point numbers, then the
 // characters in UTF-16. Readers that know it leave out the text behind it.
-constexpr uint32_t kAlphaMark = 0x616C7068;   // "alph", in a field of pixel maps that means nothing to others
 constexpr uint32_t kTextComment = 0x55545854; // "UTXT"
+
+constexpr uint32_t kAlphaMark = 0x616C7068; // "alph", in a field of pixel maps that means nothing to others
 
 // A compressed photo: where it is drawn, then what it is, then its file.
 constexpr uint32_t kPhotoHeaderSize = 68, kPhotoDescriptionSize = 86;

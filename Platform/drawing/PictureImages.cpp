@@ -38,8 +38,8 @@ static ImagePtr MaskImage(cairo_surface_t* inImage, const Region& inMask) {
 
 bool PictureReader::ShrinksTo(const Rect& inShown, const Rect& inPart) const {
     const int64_t scale = fPort.Scale();
-    return fPort.Image() && !inShown.IsEmpty() && inPart.Area() <= kMostPixels && inShown.Width() * scale < inPart.Width() &&
-           inShown.Height() * scale < inPart.Height();
+    return fPort.Image() && !inShown.IsEmpty() && inPart.Area() <= kMostPixels &&
+           inShown.Width() * scale < inPart.Width() && inShown.Height() * scale < inPart.Height();
 }
 
 std::shared_ptr<cairo_surface_t> PictureReader::UnpackPixels(const PixelMap& inMap, bool inPacked, const Region* inMask,
@@ -94,10 +94,6 @@ void PictureReader::DrawPixels(uint16_t inOpcode) {
     fPort.CopyImage(
         image.get(), shrinks ? Rect{0, 0, shown.Width(), shown.Height()} : part, shown,
         {.transfer = transfer, .back = fBack, .blend = fBlend, .mask = mask && !takesMask ? &*mask : nullptr});
-}
-
-static UnpackedImage FindPhoto(std::span<const uint8_t> inBytes, const ContentHash& inName) {
-    return FindImage(inName, [&] { return UnpackedImage{DecodeImage(inBytes)}; });
 }
 
 // The place of an image's point, as a photo's matrix has it.
@@ -156,29 +152,33 @@ void PictureReader::DrawPhoto(uint16_t inOpcode) {
     const uint32_t descriptionSize = photo.Long();
     if (photo.IsDamaged() || descriptionSize < 4) return;
     photo.Take(descriptionSize - 4);
-    const auto bytes = photo.Take(photo.Left());
-    const ContentHash name(bytes);
-    const CopyOptions options{.transfer = transfer, .back = fBack, .blend = fBlend, .mask = mask ? &*mask : nullptr};
-    const bool isTurned = matrix.xy || matrix.yx || matrix.xx < 0 || matrix.yy < 0;
-    const Rect shown = Map(Transformed(matrix, part));
-    if (!isTurned && transfer == Transfer::kCopy && ShrinksTo(shown, part)) {
-        const auto find = [&] { return FindPhoto(bytes, name); };
-        const auto small = FindShrunkImage(name, part, shown, fPort.Scale(), find).image;
+    DrawPhotoFile(photo.Take(photo.Left()), part, matrix,
+                  {.transfer = transfer, .back = fBack, .blend = fBlend, .mask = mask ? &*mask : nullptr});
+}
+
+void PictureReader::DrawPhotoFile(std::span<const uint8_t> inFile, const Rect& inPart, const cairo_matrix_t& inMatrix,
+                                  const CopyOptions& inOptions) {
+    const ContentHash name(inFile);
+    const auto find = [&] { return FindImage(name, [&] { return UnpackedImage{DecodeImage(inFile)}; }); };
+    const bool isTurned = inMatrix.xy || inMatrix.yx || inMatrix.xx < 0 || inMatrix.yy < 0;
+    const Rect shown = Map(Transformed(inMatrix, inPart));
+    if (!isTurned && inOptions.transfer == Transfer::kCopy && ShrinksTo(shown, inPart)) {
+        const auto small = FindShrunkImage(name, inPart, shown, fPort.Scale(), find).image;
         if (!small) return;
         fPhotoPlace = shown;
-        return fPort.CopyImage(small.get(), {0, 0, shown.Width(), shown.Height()}, shown, options);
+        return fPort.CopyImage(small.get(), {0, 0, shown.Width(), shown.Height()}, shown, inOptions);
     }
-    const auto image = FindPhoto(bytes, name).image;
+    const auto image = find().image;
     if (!image) return;
     const Rect bounds{0, 0, cairo_image_surface_get_width(image.get()), cairo_image_surface_get_height(image.get())};
-    const Rect from = part.IsEmpty() ? bounds : Intersection(part, bounds);
-    const Rect to = Transformed(matrix, from);
+    const Rect from = inPart.IsEmpty() ? bounds : Intersection(inPart, bounds);
+    const Rect to = Transformed(inMatrix, from);
     fPhotoPlace = Map(to);
     if (isTurned) {
-        if (const ImagePtr turned = Turn(image.get(), matrix, to))
-            fPort.CopyImage(turned.get(), {0, 0, to.Width(), to.Height()}, fPhotoPlace, options);
+        if (const ImagePtr turned = Turn(image.get(), inMatrix, to))
+            fPort.CopyImage(turned.get(), {0, 0, to.Width(), to.Height()}, fPhotoPlace, inOptions);
     } else {
-        fPort.CopyImage(image.get(), from, fPhotoPlace, options);
+        fPort.CopyImage(image.get(), from, fPhotoPlace, inOptions);
     }
 }
 

@@ -3,6 +3,8 @@
 
 #include "Platform/drawing/PictureData.h"
 
+#include <cairo.h>
+
 #include <map>
 #include <string>
 
@@ -82,6 +84,8 @@ private:
                                                   const Rect* inShown);
     void SetBitColors(PixelMap& ioMap, Transfer& ioTransfer) const;
     void DrawPhoto(uint16_t inOpcode);
+    void DrawPhotoFile(std::span<const uint8_t> inFile, const Rect& inPart, const cairo_matrix_t& inMatrix,
+                       const CopyOptions& inOptions);
     static Transfer ToTransfer(uint16_t inMode);
 
     PictureInput fData;

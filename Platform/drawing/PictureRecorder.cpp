@@ -102,6 +102,7 @@ private:
     void DescribeText(const GlyphRun& inRun, double inX, double inY, double inSize, double inDegrees);
     void PutPhoto(cairo_surface_t* inImage, const Rect& inTo);
     void PutPixels(cairo_surface_t* inImage, const Rect& inFrom, const Rect& inTo, const CopyOptions& inOptions);
+    void PutPixelRows(cairo_surface_t* inImage, const Rect& inFrom, bool inAlpha, bool inLong);
 
     const Rect fFrame;
     const Resolution fResolution;
@@ -366,9 +367,7 @@ void RecordingPort::PutPixels(cairo_surface_t* inImage, const Rect& inFrom, cons
     if (inOptions.transfer == Transfer::kBlend)
         Set(kOpBlendColor, [&](PictureOutput& data) { data.PutColor(inOptions.blend * Color(0x010101)); });
     Opcode(uint16_t(kOpDirectBits + (mask ? 1 : 0)));
-    const size_t width = size_t(inFrom.Width());
     const bool hasAlpha = HasHalfClearPixels(inImage, inFrom);
-    const size_t components = hasAlpha ? 4 : 3;
     const int32_t rowBytes = std::max(inFrom.Width() * 4, 8); // shorter rows would not be packed
     const Rect bounds{0, 0, inFrom.Width(), inFrom.Height()};
     fData.Long(0xFF);
@@ -380,29 +379,31 @@ void RecordingPort::PutPixels(cairo_surface_t* inImage, const Rect& inFrom, cons
     fData.Fixed(72);
     fData.Fixed(72);
     // Direct, bits of a pixel, components, their bits.
-    for (const int32_t number : {16, 32, int32_t(components), 8}) fData.Word(number);
+    for (const int32_t number : {16, 32, hasAlpha ? 4 : 3, 8}) fData.Word(number);
     fData.Bytes(std::array<uint8_t, 8>{});
     fData.Long(hasAlpha ? kAlphaMark : 0);
     fData.PutRect(bounds);
     fData.PutRect(inTo);
     fData.Word(ModeOf(inOptions.transfer, 0));
     fData.Bytes(maskData.Data());
+    PutPixelRows(inImage, inFrom, hasAlpha, rowBytes > 250);
+}
 
+// Each component of a row by itself, and packed. White shines through what is clear, for those who know of no alpha.
+void RecordingPort::PutPixelRows(cairo_surface_t* inImage, const Rect& inFrom, bool inAlpha, bool inLong) {
+    const size_t width = size_t(inFrom.Width()), components = inAlpha ? 4 : 3;
+    const bool opaque = cairo_image_surface_get_format(inImage) == CAIRO_FORMAT_RGB24;
     std::vector<uint8_t> row(width * components), packed;
     uint8_t* const colors = &row[width * (components - 3)];
     for (int32_t y = inFrom.top; y < inFrom.bottom; y++) {
         const uint32_t* pixels = RowOf(inImage, y) + inFrom.left;
-        const bool opaque = cairo_image_surface_get_format(inImage) == CAIRO_FORMAT_RGB24;
         for (size_t x = 0; x < width; x++) {
-            const uint32_t white = opaque ? 0 : 255 - (pixels[x] >> 24); // shines through
+            const uint32_t white = opaque ? 0 : 255 - (pixels[x] >> 24);
             for (size_t i = 0; i < 3; i++) colors[x + i * width] = uint8_t((pixels[x] >> (16 - 8 * i)) + white);
-            if (hasAlpha) row[x] = uint8_t(pixels[x] >> 24);
+            if (inAlpha) row[x] = uint8_t(pixels[x] >> 24);
         }
         Pack(row, packed);
-        if (rowBytes > 250)
-            fData.Word(int32_t(packed.size()));
-        else
-            fData.Byte(int32_t(packed.size()));
+        inLong ? fData.Word(int32_t(packed.size())) : fData.Byte(int32_t(packed.size()));
         fData.Bytes(packed);
     }
 }

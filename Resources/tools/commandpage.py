@@ -1,6 +1,6 @@
 #!/usr/bin/env python3
-"""commandpage.py SOURCE TABLES OUTPUT: the reference page of the commands, for who writes host programs. What it says of numbers
-comes from the tables that the code uses; its programs are run by the tests."""
+"""commandpage.py SOURCE TABLES OUTPUT: the reference page of the commands, for who writes host programs. What it
+says of numbers comes from the tables that the code uses; its programs are run by the tests."""
 import re
 import sys
 from html import escape

@@ -85,7 +85,7 @@ private:
     void LoadStyleSheets();
     void UpdateCommandsLater();
 
-    const struct Remains { // of a document with photos, when all else of the area is gone
+    const struct Remains { // ends when all else of the area has, and gives back what photos took
         ~Remains();
         const VPlugIn& area;
     } fRemains{*this};

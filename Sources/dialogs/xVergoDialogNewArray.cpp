@@ -6,6 +6,7 @@
 #include "document/xVergoDescriptions.h"
 #include "graphics/VPicture.h"
 #include "system/VSystem.h"
+#include "text/xVergoRow.h"
 #include "views/VFrame.h"
 
 using namespace oldpack;
@@ -119,9 +120,20 @@ void xVergoDialogNewArray::EditAllText() {
 
 // ---- The command ----
 
+// Tables don't stand in cells.
+static int32_t GoBelowRow(xVergoEngine& ioText, const xVergoRow& inRow) {
+    const int32_t end = inRow.GetEnd() + !inRow.IsLastParagraph();
+    ioText.Select(end, end);
+    if (!inRow.IsLastParagraph()) return kDone;
+    const int32_t error = ioText.InsertReturn();
+    return error ? error : ioText.FormatParagraph(ioText.GetSelectionStart(), {});
+}
+
 // In paragraphs of its own. Writing goes on in its first cell, behind the tab there.
 static int32_t InsertTable(xVergoEngine& ioText, const xVergoTable& inTable) {
-    int32_t error = ioText.HasRangeSelected() ? ioText.DeleteSelection() : kDone;
+    const std::optional<xVergoRow> row = xVergoRow::FindAt(ioText, ioText.GetSelectionStart());
+    int32_t error = row && row->Contains(ioText.GetSelectionEnd()) ? GoBelowRow(ioText, *row) : kDone;
+    if (!error && ioText.HasRangeSelected()) error = ioText.DeleteSelection();
     if (!error && ioText.GetSelectionStart() > ioText.GetParagraphStart()) error = ioText.InsertReturn();
     const xVergoFormat here = ioText.GetSelectedRange().typing;
     const int32_t firstCell = ioText.GetSelectionStart() + 1;

@@ -349,10 +349,10 @@ void xVergoDocument::SetModified(bool inModified) {
         ChangeVersion(true);
     else
         fSaved = GetVersion();
-    SetModified();
+    VersionChanged();
 }
 
-void xVergoDocument::SetModified() {
+void xVergoDocument::VersionChanged() {
     fIsStandIn = fIsStandIn && !IsModified();
     if (fIsShownModified != IsModified()) UpdateTitle();
 }

@@ -185,7 +185,7 @@ private:
     // For its texts.
     std::unique_ptr<xVergoExpression> LoadExpression(std::span<const uint8_t> inSaved, bool inSwapped) override;
     int32_t GetPageNumber(const xVergoEngine& inText, int32_t inPosition, bool inCount) const override;
-    void SetModified() override;
+    void VersionChanged() override;
     void ShowAlert(xVergoAlert inAlert) override;
     void BeginUndo(xVergoEngine& ioText) override;
     void EndUndo(xVergoEngine& ioText) override;

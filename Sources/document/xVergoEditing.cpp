@@ -53,7 +53,18 @@ int32_t InsertNative(xVergoDocument& ioDocument, std::span<const uint8_t> inData
 void InsertBreak(xVergoDocument& ioDocument, uint16_t inTag) {
     if (!ioDocument.IsBodyCurrent()) return;
     const xVergoUpdate update(ioDocument);
-    ioDocument.GetEngine().InsertBreakWithUndo(inTag);
+    xVergoEngine& text = ioDocument.GetEngine();
+    const std::optional<xVergoRow> row = xVergoRow::FindAt(text, text.GetSelectionStart());
+    if (!row || ioDocument.IsInCommand()) return void(text.InsertBreakWithUndo(inTag));
+
+    // A person's goes above the row.
+    const int32_t start = row->GetStart(), place = text.GetSelectionStart() + 1;
+    text.WithUndo(kObjectAction, inTag, [&] {
+        text.Select(start, start);
+        const int32_t error = text.InsertBreak(inTag);
+        return error ? error : text.FormatParagraph(start, {});
+    });
+    text.Select(place, place);
 }
 
 int32_t DeleteSelection(xVergoDocument& ioDocument) {
@@ -72,6 +83,12 @@ bool DeleteByHand(xVergoDocument& ioDocument, xVergoCharacterRange inRange) {
          [&](xVergoEngine& text) { return text.WithUndo(kDeleteAction, 0, [&] { return Delete(text, deleted); }); });
     ioDocument.GetOwner().ScheduleSpellCheck();
     return true;
+}
+
+bool DeleteByHand(xVergoDocument& ioDocument) {
+    const xVergoEngine& text = ioDocument.GetEngine();
+    if (ioDocument.GetPicturesInPage().HasSelection()) return DeleteSelection(ioDocument) == kDone;
+    return DeleteByHand(ioDocument, {text.GetSelectionStart(), text.GetSelectionEnd()});
 }
 
 // ---- Formatting ----

@@ -21,6 +21,7 @@ int32_t DeleteSelection(xVergoDocument& ioDocument);                            
 
 // As a person deletes text: rows of tables stay whole. False when nothing of it can go.
 bool DeleteByHand(xVergoDocument& ioDocument, xVergoCharacterRange inRange);
+bool DeleteByHand(xVergoDocument& ioDocument); // what DeleteSelection does
 
 // Formatting it.
 int32_t ApplyProperty(xVergoDocument& ioDocument, int32_t inProperty, int32_t inValue);

@@ -2,6 +2,7 @@
 
 #include "core/VMemoryMgr.h"
 #include "system/VMemResFile.h"
+#include "text/xVergoRow.h"
 #include "text/xVergoTextCodec.h"
 
 #include <algorithm>
@@ -268,7 +269,7 @@ static int32_t Import(xVergoDocument& ioDocument, std::span<const uint8_t> inDat
     xVergoEngine& engine = ioDocument.GetEngine();
     const auto insert = [&] {
         const int32_t error = engine.DeleteSelection();
-        return error ? error : engine.InsertText(MakeStart(received, engine.GetCurrentTabs()) + received.text);
+        return error ? error : InsertCopied(engine, MakeStart(received, engine.GetCurrentTabs()) + received.text);
     };
     return inWithUndo ? engine.WithUndo(kInsertAction, 0, insert) : insert();
 }

@@ -1,6 +1,7 @@
 // Style sheets in the texts of a document.
 #include "document/xVergoEditing.h"
 #include "document/xVergoScopes.h"
+#include "text/xVergoRow.h"
 #include "text/xVergoTextExtraction.h"
 #include "text/xVergoTextFind.h"
 
@@ -12,8 +13,10 @@ int32_t ApplyStyleSheet(xVergoDocument& ioDocument, int16_t inID) {
     return Edit(ioDocument, [&](xVergoEngine& text) {
         const int32_t start = text.GetParagraphStart(), end = text.GetParagraphEnd();
         if (!styleSheet.isParagraph || start == end) return text.ApplyStyleSheet(inID, styleSheet);
-        const int32_t result = text.WithUndo(
-            kStyleAction, 0, [&] { return text.SetStyleSheet(text.Describe(start, end), inID, styleSheet); });
+        const int32_t result = text.WithUndo(kStyleAction, 0, [&] {
+            return ioDocument.IsInCommand() ? text.SetStyleSheet(text.Describe(start, end), inID, styleSheet)
+                                            : SetStyleSheet(text, {start, end}, inID, styleSheet);
+        });
         if (!text.HasRangeSelected()) text.Select(text.GetSelectionStart(), text.GetSelectionEnd()); // typing follows
         return result;
     });
@@ -26,7 +29,7 @@ bool UsesPropertyValue(const xVergoDocument& inDocument, int32_t inID, int32_t i
 
 static int32_t UpdateUser(xVergoEngine& ioText, const xVergoTextRange& inRange, int16_t inID,
                           const xVergoStyleSheet* inStyleSheet) {
-    return inStyleSheet ? ioText.SetStyleSheet(inRange, inID, *inStyleSheet)
+    return inStyleSheet ? SetStyleSheet(ioText, {inRange.start, inRange.end}, inID, *inStyleSheet)
                         : ioText.SetProperty(inRange, PROP_STYLE_SHEET, xVergoStyleSheets::kDefault);
 }
 
@@ -47,7 +50,7 @@ static void UpdateStyleSheetUsersInArea(xVergoEngine& ioText, int16_t inID, cons
     });
     if (!isForTyping) return;
     if (inStyleSheet)
-        ioText.ApplyStyleSheet(inID, *inStyleSheet);
+        ioText.ApplyStyleSheet(inID, GetStyleSheetAt(ioText, ioText.GetSelectionStart(), *inStyleSheet));
     else
         ioText.SetProperty(PROP_STYLE_SHEET, xVergoStyleSheets::kDefault);
 }

@@ -65,7 +65,7 @@ static int32_t WriteText(xVergoDocument& ioDocument, VStream& ioStream, VFile*, 
 // Any tag may be the first one, behind a mark and spaces, and in any character set.
 static bool BeginsWithTag(std::string_view inStart) {
     std::string text;
-    std::ranges::copy_if(inStart, std::back_inserter(text), [](char c) { return c > 0; });
+    std::ranges::copy_if(inStart, std::back_inserter(text), [](char c) { return c && uint8_t(c) < 0x80; });
     text.erase(0, text.find_first_not_of(" \t\r\n"));
     if (text.starts_with("<!") || text.starts_with("<?")) return true;
     if (!text.starts_with('<')) return false;

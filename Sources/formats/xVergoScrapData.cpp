@@ -246,15 +246,6 @@ int32_t PasteFromScrap(xVergoDocument& ioDocument, VScrap& ioScrap) {
     return pictures.empty() ? int32_t(kNotExchangeData) : PastePictures(ioDocument, pictures);
 }
 
-bool HasWholeParagraphs(VScrap& ioScrap) {
-    const ScrapBlock data(ioScrap.HasFlavor(kUnicode) ? ioScrap.GetFlavorData(kUnicode) : 0);
-    if (!data) return false;
-    const VBlockLock lock(data.Get());
-    const std::span<const uint8_t> text = lock.Bytes();
-    const char16_t last = text.size() < 2 ? u' ' : char16_t(platform::GetU16(&text[text.size() / 2 * 2 - 2]));
-    return last == u'\r' || last == u'\n';
-}
-
 int32_t PasteValue(xVergoDocument& ioDocument, const VValue& inValue) {
     if (const auto* picture = dynamic_cast<const VImageData*>(&inValue))
         return PastePictures(ioDocument, {&picture, 1});

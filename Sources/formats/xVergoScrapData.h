@@ -11,7 +11,8 @@ void UnregisterScrapFlavours();
 void CopyToScrap(xVergoDocument& ioDocument, oldpack::VScrap& ioScrap);
 // In place of the selection. Answer kNotExchangeData when there was nothing that a document takes.
 int32_t PasteFromScrap(xVergoDocument& ioDocument, oldpack::VScrap& ioScrap);
-bool HasWholeParagraphs(oldpack::VScrap& ioScrap);                              // such as rows of a table
+// As a person pastes: rows of tables stay whole, whatever is pasted into them.
+int32_t PasteByHand(xVergoDocument& ioDocument, oldpack::VScrap& ioScrap);
 int32_t PasteValue(xVergoDocument& ioDocument, const oldpack::VValue& inValue); // a picture, or whatever has a text
 
 void CopyRulerToScrap(xVergoDocument& ioDocument, oldpack::VScrap& ioScrap);

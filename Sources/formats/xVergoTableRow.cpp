@@ -2,6 +2,12 @@
 
 #include <algorithm>
 
+void ClearTextMarks(xVergoProperties& ioTab) {
+    ioTab.SetProperty(PROP_UNDERLINE, 0);
+    ioTab.SetProperty(PROP_STRIKE, 0);
+    ioTab.SetProperty(PROP_BACK_COLOR, -1);
+}
+
 void xVergoTableRow::Shift(size_t inFirst, int32_t inBy) {
     for (size_t i = inFirst; i < fCells.size(); i++) {
         fCells[i].left += inBy;

@@ -14,6 +14,20 @@ struct xVergoBorderLine {
     int32_t spacing = 0; // of a paragraph's border
 };
 
+// Tabs that lead to where the lines of cells go on. A damaged table may have endless lines: what its file is long
+// enough for, and some more, is all that it gets.
+class xVergoCellTabs {
+public:
+    explicit xVergoCellTabs(size_t inLength) : fLeft(100'000 + inLength) {}
+    bool Take(size_t inCount) { return fLeft >= inCount && (fLeft -= inCount, true); }
+
+private:
+    size_t fLeft;
+};
+
+// Lines under text, through it and behind it end with the text: the tabs between cells have none.
+void ClearTextMarks(xVergoProperties& ioTab);
+
 class xVergoTableRow {
 public:
     enum Side : size_t { kTop, kLeft, kBottom, kRight, kInsideHorizontal, kInsideVertical, kSides };
@@ -26,9 +40,8 @@ public:
         return inCell < fCells.size() ? fCells[GetFirstOfMerged(inCell)].shade : -1;
     }
     bool HasRule(size_t inCell) const; // before it, which takes a tab of its own
-    bool IsMerged(size_t inCell) const {
-        return inCell < fCells.size() && fCells[inCell].isMerged;
-    } // with the one before
+    // With the one before.
+    bool IsMerged(size_t inCell) const { return inCell < fCells.size() && fCells[inCell].isMerged; }
     size_t GetFirstOfMerged(size_t inCell) const {
         while (IsMerged(inCell)) inCell--;
         return inCell;

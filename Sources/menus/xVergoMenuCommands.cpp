@@ -38,9 +38,8 @@ static void Copy(xVergoDocument& ioDocument) {
 }
 
 static int32_t Clear(xVergoDocument& ioDocument) {
-    const xVergoEngine& text = ioDocument.GetEngine();
-    if (ioDocument.IsInCommand() || ioDocument.GetPicturesInPage().HasSelection()) return DeleteSelection(ioDocument);
-    DeleteByHand(ioDocument, {text.GetSelectionStart(), text.GetSelectionEnd()});
+    if (ioDocument.IsInCommand()) return DeleteSelection(ioDocument);
+    DeleteByHand(ioDocument);
     return kDone;
 }
 
@@ -50,18 +49,8 @@ static int32_t Cut(xVergoDocument& ioDocument) {
     return Clear(ioDocument);
 }
 
-// A cell has no room for whole paragraphs. A person's go above its row.
 static int32_t Paste(xVergoDocument& ioDocument) {
-    xVergoEngine& text = ioDocument.GetEngine();
-    const std::optional<xVergoRow> row = xVergoRow::FindAt(text, text.GetSelectionStart());
-    const bool goesAbove = row && !ioDocument.IsInCommand() && !text.HasRangeSelected() && ioDocument.IsEditable() &&
-                           HasWholeParagraphs(*gClipScrap);
-    if (goesAbove) text.Select(row->GetStart(), row->GetStart());
-    const int32_t result = PasteFromScrap(ioDocument, *gClipScrap);
-    if (!goesAbove) return result;
-    const int32_t place = FindPlaceToWrite(text, text.GetSelectionEnd(), false);
-    text.Select(place, place);
-    return result;
+    return (ioDocument.IsInCommand() ? PasteFromScrap : PasteByHand)(ioDocument, *gClipScrap);
 }
 
 static void CopyRuler(xVergoDocument& ioDocument) {

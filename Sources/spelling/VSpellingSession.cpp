@@ -52,15 +52,18 @@ VSpellingSession::VSpellingSession(int32_t inLanguage) {
 
 bool VSpellingSession::Check(std::u16string_view inText, int32_t inFrom, SRS& outResult) {
     SIS input{inText.data(), int32_t(inText.size()), inFrom};
-    do {
+    outResult.status = kSpellAllRight;
+    while (input.from < input.length) {
         if (!IsAvailable() || fCheck(fSession, kSpellCheck, &input, &outResult)) return false;
         // A word lies in the text and has letters, whatever the library says.
-        outResult.offset = std::clamp(outResult.offset, input.from, std::max(input.length - 1, input.from));
+        outResult.offset = std::clamp(outResult.offset, input.from, input.length - 1);
         outResult.length = std::clamp(outResult.length, 1, input.length - outResult.offset);
+        const std::u16string_view word = inText.substr(size_t(outResult.offset), size_t(outResult.length));
+        if (outResult.status != kSpellWrong || !IsInOtherScript(word)) return true;
+        outResult.status = kSpellAllRight;
         input.from = outResult.offset + outResult.length;
-    } while (outResult.status == kSpellWrong &&
-             IsInOtherScript(inText.substr(size_t(outResult.offset), size_t(outResult.length))));
-    return true;
+    }
+    return IsAvailable();
 }
 
 bool VSpellingSession::IsInOtherScript(std::u16string_view inWord) const {

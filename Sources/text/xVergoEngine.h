@@ -103,6 +103,7 @@ public:
     int32_t SetProperties(const xVergoTextRange& inRange, const xVergoProperties& inProperties,
                           const xVergoPropertiesStates& inStates); // those marked
     int32_t SetTabs(const xVergoTextRange& inRange, const xVergoTabs& inTabs);
+    int32_t FormatParagraph(int32_t inAt, const xVergoFormat& inFormat); // but for its characters
     int32_t SetStyleSheet(const xVergoTextRange& inRange, int16_t inID, const xVergoStyleSheet& inStyleSheet);
     int32_t ApplyBorderProperties(const xVergoTextRange& inRange, const xVergoProperties& inProperties,
                                   const xVergoPropertiesStates& inStates, bool inWithInside, bool inInside);

@@ -74,6 +74,13 @@ int32_t xVergoEngine::SetTabs(const xVergoTextRange& inRange, const xVergoTabs& 
     return ReplaceBlocks(PROP_TAB, nullptr, inRange.paragraphDataStart, inRange.paragraphDataEnd, atStart, atEnd);
 }
 
+int32_t xVergoEngine::FormatParagraph(int32_t inAt, const xVergoFormat& inFormat) {
+    xVergoPropertiesStates ofParagraph;
+    for (int32_t id = kFirstParagraphProperty; id < kEndOfParagraphProperties; id++) ofParagraph[id] = true;
+    if (const int32_t error = SetTabs(Describe(inAt, inAt), inFormat.tabs)) return error;
+    return SetProperties(DescribeCharacters(inAt, inAt), inFormat.properties, ofParagraph);
+}
+
 int32_t xVergoEngine::SetStyleSheet(const xVergoTextRange& inRange, int16_t inID,
                                     const xVergoStyleSheet& inStyleSheet) {
     const auto [start, end] = std::pair(inRange.start, inRange.end);

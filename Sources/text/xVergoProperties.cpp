@@ -71,10 +71,17 @@ bool xVergoProperties::EqualsWhereDefined(const xVergoProperties& inOther,
     return true;
 }
 
+void xVergoProperties::ExchangeIndents() {
+    const int32_t left = GetProperty(PROP_LEFT_INDENT);
+    SetProperty(PROP_LEFT_INDENT, GetProperty(PROP_RIGHT_INDENT));
+    SetProperty(PROP_RIGHT_INDENT, left);
+}
+
 int32_t xVergoProperties::GetTextLeft(bool inFirstLine, bool inMirrored) const {
     int32_t left = GetProperty(PROP_LEFT_INDENT);
     if (inFirstLine) left += GetProperty(PROP_FIRST_INDENT);
-    if (GetProperty(inMirrored ? PROP_BORDER_RIGHT : PROP_BORDER_LEFT)) left += GetProperty(PROP_BORDER_SPACING) + GetBorderWidth();
+    if (GetProperty(inMirrored ? PROP_BORDER_RIGHT : PROP_BORDER_LEFT))
+        left += GetProperty(PROP_BORDER_SPACING) + GetBorderWidth();
     return left;
 }
 

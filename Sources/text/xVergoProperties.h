@@ -96,6 +96,7 @@ public:
     bool HasCharactersOf(const xVergoProperties& inOther) const; // the same properties of characters
     void CopyCharacter(const xVergoProperties& inFrom);
     void CopyParagraph(const xVergoProperties& inFrom);
+    void ExchangeIndents(); // left and right
     bool EqualsWhereDefined(const xVergoProperties& inOther, const xVergoPropertiesStates& inStates) const;
 
     // Where the text of a paragraph begins: after indents and a border. Mirrored, all of that is at the right.

@@ -1,13 +1,25 @@
 #include "text/xVergoRow.h"
 
+#include "text/xVergoStyleSheet.h"
+
 #include <algorithm>
 
-static bool HasStopsOfRow(const xVergoTabs& inTabs) {
-    const std::span<const xVergoTab> tabs = inTabs.GetTabs();
+static bool HasStopsAndRules(std::span<const xVergoTab> tabs) {
     if (tabs.size() < 3 || tabs.back().kind != xVergoTab::kRight) return false;
     for (size_t i = 0; i + 1 < tabs.size(); i++)
         if ((tabs[i].kind == xVergoTab::kBar) != (i % 2 == 1)) return false;
     return true;
+}
+
+// Nobody sets the first stop of other paragraphs so near to where they begin.
+static bool HasStopsWithoutRules(const xVergoFormat& inFormat) {
+    constexpr int32_t widestEdge = 12;
+    const std::span<const xVergoTab> tabs = inFormat.tabs.GetTabs();
+    if (tabs.size() < 2 || tabs[0].kind != xVergoTab::kLeft) return false;
+    const int32_t edge = tabs[0].position - inFormat.properties.GetProperty(PROP_LEFT_INDENT);
+    return edge > 0 && edge <= widestEdge && !inFormat.properties.GetProperty(PROP_FIRST_INDENT) &&
+           !inFormat.properties.GetProperty(PROP_BULLET) &&
+           std::ranges::count(tabs, xVergoTab::kBar, &xVergoTab::kind) == 0;
 }
 
 // Also marks of direction, which nobody sees.
@@ -17,8 +29,10 @@ static bool IsBlank(oldpack::UniChar inChar) {
 
 std::optional<xVergoRow> xVergoRow::FindAt(const xVergoEngine& inText, int32_t inPlace) {
     const xVergoTextRange here = inText.DescribeCharacters(inPlace, inPlace);
-    if (!HasStopsOfRow(here.typing.tabs)) return {};
+    const bool hasRules = HasStopsAndRules(here.typing.tabs.GetTabs());
+    if (!hasRules && !HasStopsWithoutRules(here.typing)) return {};
     xVergoRow row;
+    row.fTabsOfCell = hasRules ? 2 : 1;
     row.fStops = here.typing.tabs.GetCount();
     row.fParts.push_back({here.paragraphStart, here.paragraphStart});
     for (xVergoTextCursor cursor = inText.WalkFrom(here.paragraphDataStart); row.fIsLast && cursor.Next();) {
@@ -40,20 +54,20 @@ std::optional<xVergoRow> xVergoRow::FindAt(const xVergoEngine& inText, int32_t i
     return row;
 }
 
-size_t xVergoRow::FindPart(int32_t inPlace) const {
-    return size_t(std::ranges::lower_bound(fParts, inPlace, {}, &Part::end) - fParts.begin());
+int32_t xVergoRow::GetPart(int32_t inPlace) const {
+    return int32_t(std::ranges::lower_bound(fParts, inPlace, {}, &Part::end) - fParts.begin());
 }
 
 int32_t xVergoRow::GetPlaceInCell(int32_t inPlace, bool inBefore) const {
-    const size_t part = FindPart(inPlace);
-    if (part % 2 == 1 || !fParts[part].isBlank) return inPlace;
-    const bool goesBack = part > 0 && (inBefore || part + 1 == fParts.size());
-    return goesBack ? fParts[part - 1].end : fParts[part + 1].start;
+    const int32_t part = GetPart(inPlace);
+    if (IsCell(part) || !fParts[size_t(part)].isBlank) return inPlace;
+    const bool goesBack = part > 0 && (inBefore || part == CountTabs());
+    return goesBack ? fParts[size_t(part) - 1].end : fParts[size_t(part) + 1].start;
 }
 
 int32_t xVergoRow::GetCellStart(int32_t inCell) const {
-    const size_t last = (fParts.size() - 2) | 1;
-    return fParts[std::min(size_t(inCell) * 2 + 1, last)].start;
+    const int32_t last = (CountTabs() - 1) / fTabsOfCell;
+    return fParts[size_t(GetTabsBefore(std::min(inCell, last)))].start;
 }
 
 void xVergoRow::AppendText(xVergoCharacterRange inWithin, std::vector<xVergoCharacterRange>& ioTo) const {
@@ -108,9 +122,16 @@ int32_t Delete(xVergoEngine& ioText, std::span<const xVergoCharacterRange> inRan
     return kDone;
 }
 
+xVergoCharacterRange FindReplaced(const xVergoEngine& inText, xVergoCharacterRange inRange) {
+    const xVergoTextRange range = inText.DescribeCharacters(inRange.start, inRange.end);
+    return {inRange.start, inRange.end - (range.endsParagraph && xVergoRow::FindAt(inText, inRange.end))};
+}
+
 int32_t PrepareToWrite(xVergoEngine& ioText) {
     if (ioText.HasRangeSelected()) {
-        const xVergoCharacterRange selected{ioText.GetSelectionStart(), ioText.GetSelectionEnd()};
+        const xVergoCharacterRange selected =
+            FindReplaced(ioText, {ioText.GetSelectionStart(), ioText.GetSelectionEnd()});
+        ioText.Select(selected.start, selected.end);
         const std::vector<xVergoCharacterRange> found = FindDeletable(ioText, selected);
         if (std::ranges::equal(found, std::span(&selected, 1))) return kDone;
         ioText.Select(selected.start, selected.start);
@@ -119,4 +140,39 @@ int32_t PrepareToWrite(xVergoEngine& ioText) {
     const int32_t here = ioText.GetSelectionStart(), place = FindPlaceToWrite(ioText, here, false);
     if (place != here) ioText.Select(place, place);
     return kDone;
+}
+
+int32_t InsertCopied(xVergoEngine& ioText, std::u16string_view inText) {
+    const xVergoFormat before = ioText.GetSelectedCharacters().typing;
+    if (const int32_t error = ioText.InsertText(inText)) return error;
+    const int32_t end = ioText.GetNbChars();
+    const bool isBelow = ioText.GetSelectionEnd() == end && ioText.DescribeCharacters(end, end).paragraphStart == end;
+    return isBelow && xVergoRow::FindAt(ioText, end - 1) ? ioText.FormatParagraph(end, before) : int32_t(kDone);
+}
+
+// ---- Formatting ----
+
+xVergoStyleSheet GetStyleSheetAt(const xVergoEngine& inText, int32_t inPlace, const xVergoStyleSheet& inStyleSheet) {
+    xVergoStyleSheet styleSheet = inStyleSheet;
+    if (xVergoRow::FindAt(inText, inPlace))
+        for (int32_t id = kFirstParagraphProperty; id <= PROP_TAB; id++) styleSheet.states[id] = false;
+    return styleSheet;
+}
+
+int32_t SetStyleSheet(xVergoEngine& ioText, xVergoCharacterRange inRange, int16_t inID,
+                      const xVergoStyleSheet& inStyleSheet) {
+    int32_t start = inRange.start, place = inRange.start, error = kDone;
+    const auto set = [&](int32_t end) { // all of it rows, or none
+        if (start < end)
+            error =
+                ioText.SetStyleSheet(ioText.Describe(start, end), inID, GetStyleSheetAt(ioText, start, inStyleSheet));
+        start = end;
+    };
+    bool isRow = false;
+    for (; place < inRange.end && !error; place = ioText.Describe(place, place).paragraphEnd) {
+        const bool wasRow = std::exchange(isRow, xVergoRow::FindAt(ioText, place).has_value());
+        if (isRow != wasRow) set(place);
+    }
+    if (!error) set(inRange.end);
+    return error;
 }

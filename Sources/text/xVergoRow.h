@@ -1,7 +1,8 @@
 // A paragraph that people see as a row of a table. Its tab stops tell: one where the text of a cell stands, one at the
 // rule behind the cell, and so on, with a right one at the end, which may be that of the last text. A tab leads to
 // each. So a place with an odd number of tabs before it lies in a cell, and one with an even number between two cells,
-// where nobody means to write.
+// where nobody means to write. In a table without rules a tab leads from cell to cell; there the first stop tells,
+// which only keeps the text off the table's edge.
 //
 // Keys, clicks and typing ask here where they go. Programs don't: they mean what they say.
 #pragma once
@@ -22,12 +23,16 @@ public:
     int32_t GetPlaceInCell(int32_t inPlace, bool inBefore) const;
 
     // Cells are counted from 0. Between two, the next one is the one behind.
-    int32_t GetCellAt(int32_t inPlace) const { return int32_t(FindPart(inPlace)) / 2; }
-    int32_t GetNextCell(int32_t inPlace) const { return int32_t(FindPart(inPlace) + 1) / 2; }
+    int32_t GetCellAt(int32_t inPlace) const { return std::max(GetPart(inPlace) + fTabsOfCell - 2, 0) / fTabsOfCell; }
+    int32_t GetNextCell(int32_t inPlace) const { return (GetPart(inPlace) + fTabsOfCell - 1) / fTabsOfCell; }
     int32_t GetCellStart(int32_t inCell) const; // of the last one, when there are fewer
-    bool HasStopsFor(int32_t inCell) const { return inCell * 2 + 1 <= fStops; }
+    bool HasStopsFor(int32_t inCell) const { return GetTabsBefore(inCell) <= (HasRules() ? fStops : CountTabs()); }
+    bool IsFree(int32_t inCell) const {
+        return !CountMissingTabs(inCell) && fParts[size_t(GetTabsBefore(inCell))].isBlank;
+    }
+    int32_t GetTabsBefore(int32_t inCell) const { return inCell * fTabsOfCell + 1; }
     int32_t CountTabs() const { return int32_t(fParts.size()) - 1; }
-    int32_t CountMissingTabs(int32_t inCell) const { return std::max(inCell * 2 + 1 - CountTabs(), 0); }
+    int32_t CountMissingTabs(int32_t inCell) const { return std::max(GetTabsBefore(inCell) - CountTabs(), 0); }
 
     bool NeedsItsTabs() const { return CountTabs() <= fStops; }
     void AppendText(xVergoCharacterRange inWithin, std::vector<xVergoCharacterRange>& ioTo) const; // all but tabs
@@ -37,10 +42,12 @@ private:
         int32_t start, end;
         bool isBlank = true;
     };
-    size_t FindPart(int32_t inPlace) const;
+    int32_t GetPart(int32_t inPlace) const;
+    bool HasRules() const { return fTabsOfCell == 2; }
+    bool IsCell(int32_t inPart) const { return inPart > 0 && (inPart - 1) % fTabsOfCell == 0; }
 
     std::vector<Part> fParts;
-    int32_t fStops = 0;
+    int32_t fStops = 0, fTabsOfCell = 2;
     bool fIsLast = true;
 };
 
@@ -52,5 +59,16 @@ int32_t FindPlaceToWrite(const xVergoEngine& inText, int32_t inPlace, bool inBef
 std::vector<xVergoCharacterRange> FindDeletable(const xVergoEngine& inText, xVergoCharacterRange inRange);
 int32_t Delete(xVergoEngine& ioText, std::span<const xVergoCharacterRange> inRanges); // leaves the caret at the first
 
+// What text without a return replaces of a selection: the last return stays where it would run into a row.
+xVergoCharacterRange FindReplaced(const xVergoEngine& inText, xVergoCharacterRange inRange);
+
 // Goes where a person writes, and of a selection deletes what can't be replaced as one.
 int32_t PrepareToWrite(xVergoEngine& ioText);
+
+// Styled text from elsewhere. Below a table at the end of all text, writing goes on as it would have.
+int32_t InsertCopied(xVergoEngine& ioText, std::u16string_view inText);
+
+// Rows keep their stops, indents and borders: of a style sheet they take the look of characters.
+xVergoStyleSheet GetStyleSheetAt(const xVergoEngine& inText, int32_t inPlace, const xVergoStyleSheet& inStyleSheet);
+int32_t SetStyleSheet(xVergoEngine& ioText, xVergoCharacterRange inRange, int16_t inID,
+                      const xVergoStyleSheet& inStyleSheet);

@@ -28,12 +28,6 @@ void xVergoTextBuilder::MarkRightToLeft() {
     MoveMarks(start, 1);
 }
 
-void ExchangeIndents(xVergoProperties& ioParagraph) {
-    const int32_t left = ioParagraph.GetProperty(PROP_LEFT_INDENT);
-    ioParagraph.SetProperty(PROP_LEFT_INDENT, ioParagraph.GetProperty(PROP_RIGHT_INDENT));
-    ioParagraph.SetProperty(PROP_RIGHT_INDENT, left);
-}
-
 void xVergoTextBuilder::MoveMarks(size_t inFrom, size_t inBy) {
     for (size_t i = fMarks.size(); i-- > 0 && fMarks[i] >= inFrom;) fMarks[i] += inBy;
 }
@@ -41,13 +35,13 @@ void xVergoTextBuilder::MoveMarks(size_t inFrom, size_t inBy) {
 void xVergoTextBuilder::WriteParagraphChanges() {
     if (isRightToLeft) MarkRightToLeft();
     const bool countsFromLeft = isRightToLeft && !IsMirrored(true, format.properties.GetProperty(PROP_ALIGNMENT));
-    if (countsFromLeft) ExchangeIndents(format.properties);
+    if (countsFromLeft) format.properties.ExchangeIndents();
     std::u16string blocks;
     AppendParagraphChanges(blocks, fBefore, format);
     fText.insert(fParagraph, blocks);
     MoveMarks(fParagraph, blocks.size());
     fBefore.CopyParagraph(format);
-    if (countsFromLeft) ExchangeIndents(format.properties);
+    if (countsFromLeft) format.properties.ExchangeIndents();
 }
 
 void xVergoTextBuilder::Append(std::u16string_view inCharacters) {

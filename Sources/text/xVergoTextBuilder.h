@@ -13,8 +13,6 @@
 
 #include <vector>
 
-void ExchangeIndents(xVergoProperties& ioParagraph); // left and right
-
 class xVergoTextBuilder {
 public:
     // For text that is to be inserted, the formatting at its place.

@@ -37,8 +37,7 @@ private:
 
     const xVergoSearch& fSearch;
     std::u16string fPattern;
-    bool fHasAccents =
-        false; // then letters are compared in parts: some texts have them with their accents, some behind
+    bool fHasAccents = false;     // then letters are compared in parts: accents may be of them, or stand behind them
     std::vector<size_t> fShorter; // for each start of the pattern, the longest shorter one that it ends with
     const int32_t fFrom, fTo;
 

@@ -31,7 +31,7 @@ public:
     // The number of the page on which a place of a text stands, or how many pages there are.
     virtual int32_t GetPageNumber(const xVergoEngine& inText, int32_t inPosition, bool inCount) const { return 1; }
 
-    virtual void SetModified() {} // or back to what it was: the history's stamp tells
+    virtual void VersionChanged() {} // another one, or one from before: the history's stamp tells which
     virtual void ShowAlert(xVergoAlert inAlert) {}
 
     // Around what undo changes in one text: makes it the current one, and lays it out afterwards.

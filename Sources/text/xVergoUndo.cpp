@@ -145,7 +145,7 @@ void xVergoUndo::DropRedo() {
 }
 
 void xVergoUndo::SetStamp(int64_t inStamp) {
-    if (std::exchange(fStamp, inStamp) != inStamp) fOwner.SetModified();
+    if (std::exchange(fStamp, inStamp) != inStamp) fOwner.VersionChanged();
 }
 
 void xVergoUndo::Clear(bool inShowAlert) {

@@ -5,6 +5,7 @@
 #include "formats/xVergoScrapData.h"
 #include "host/VEngine.h"
 #include "system/VSystem.h"
+#include "text/xVergoRow.h"
 #include "text/xVergoTextExtraction.h"
 #include "view/xVergoDragPicture.h"
 #include "view/xVergoFrame.h"
@@ -36,7 +37,7 @@ bool xVergoFrame::DragSelection(const VClic& inClick) {
     const std::unique_ptr<platform::Port> picture = MakeDragPicture(*this);
     const int32_t actions = fDocument.IsEditable() ? kMoveAction | kCopyAction : int32_t(kCopyAction);
     const int32_t done = gEngine->RunDrag(fDocument.GetOwner().GetAreaRef(), actions, picture.get());
-    if (done == kMoveAction && self.Get() && fDocument.IsEditable()) DeleteSelection(fDocument);
+    if (done == kMoveAction && self.Get() && fDocument.IsEditable()) DeleteByHand(fDocument);
     return true;
 }
 
@@ -103,17 +104,18 @@ template <typename Paste>
 static bool Drop(xVergoDocument& ioDocument, xVergoPresentation::Drop inPlace, bool inMovesSelection, Paste inPaste) {
     const xVergoAreaNumber area = ioDocument.GetCurrentAreaNumber();
     const int32_t page = ioDocument.GetCurrentAreaPage();
-    int32_t start, end;
-    ioDocument.GetEngine().GetSelection(start, end);
 
     ioDocument.GetUndo().BeginGroup(kDragGroup);
     bool isDone = true;
     if (inMovesSelection) {
-        isDone = DeleteSelection(ioDocument) == kDone;
-        if (inPlace.area == area && inPlace.position > start) inPlace.position -= end - start;
+        const xVergoEngine& text = ioDocument.GetEngine();
+        const int32_t start = text.GetSelectionStart(), length = text.GetNbChars();
+        isDone = DeleteByHand(ioDocument);
+        if (inPlace.area == area && inPlace.position > start) inPlace.position -= length - text.GetNbChars();
     }
     ioDocument.SetCurrentArea(inPlace.area, inPlace.page);
-    ioDocument.GetEngine().Select(inPlace.position, inPlace.position);
+    const int32_t place = FindPlaceToWrite(ioDocument.GetEngine(), inPlace.position, false);
+    ioDocument.GetEngine().Select(place, place);
     isDone = isDone && inPaste();
     ioDocument.SetCurrentArea(area, page);
     if (ioDocument.GetUndo().EndGroup() && !isDone) ioDocument.GetUndo().Retract();
@@ -145,7 +147,7 @@ void xVergoFrame::ReceiveDrop(VDragDropDragger& ioDrag, const VPoint& inPoint) {
 
     const bool moves = ioDrag.ChooseAction() == kMoveAction;
     const bool isDone = Drop(fDocument, *place, isOwn && moves, [&] {
-        if (HasTextOrPicture(ioDrag)) return PasteFromScrap(fDocument, ioDrag.GetDragScrap()) == kDone;
+        if (HasTextOrPicture(ioDrag)) return PasteByHand(fDocument, ioDrag.GetDragScrap()) == kDone;
         const std::unique_ptr<VValue> value = GetDraggedValue(origin);
         return value && PasteValue(fDocument, *value) == kDone;
     });

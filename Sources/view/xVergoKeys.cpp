@@ -44,7 +44,7 @@ private:
     bool MoveToEnd(bool inBackwards);
     bool MovePicture(int32_t inDX, int32_t inDY);
     bool ScrollPage(bool inBackwards);
-    std::optional<xVergoRow> FindRow() const;
+    std::optional<xVergoRow> PrepareRow();
     bool InsertTab();
     bool InsertReturn();
     bool InsertNextPage();
@@ -135,17 +135,23 @@ bool DocumentKey::ScrollPage(bool inBackwards) {
 
 // ---- Changing the text ----
 
-// The row in which all of the selection lies.
-std::optional<xVergoRow> DocumentKey::FindRow() const {
-    std::optional<xVergoRow> row = xVergoRow::FindAt(Text(), Text().GetSelectionStart());
-    return row && row->Contains(Text().GetSelectionEnd()) ? row : std::nullopt;
+// The row in which a tab or a return would come. Of a selection that ends in another one, what can go does.
+std::optional<xVergoRow> DocumentKey::PrepareRow() {
+    const xVergoCharacterRange selected{Text().GetSelectionStart(), Text().GetSelectionEnd()};
+    std::optional<xVergoRow> row = xVergoRow::FindAt(Text(), selected.start);
+    if (row || selected.start == selected.end) return row;
+    const std::optional<xVergoRow> last = xVergoRow::FindAt(Text(), selected.end);
+    if (!last || last->GetStart() == selected.end) return row;
+    DeleteByHand(fDocument, selected);
+    Text().Select(selected.start, selected.start);
+    return xVergoRow::FindAt(Text(), selected.start);
 }
 
 bool DocumentKey::InsertTab() {
     if (Has(kWithAny)) return false;
     fDocument.GetPicturesInPage().Deselect();
     if (!fDocument.IsEditable()) return true;
-    if (const auto row = FindRow(); row && row->NeedsItsTabs()) return GoToNextCell(fDocument, *row), true;
+    if (const auto row = PrepareRow(); row && row->NeedsItsTabs()) return GoToNextCell(fDocument, *row), true;
     Edit(fDocument, [](xVergoEngine& text) { return text.InsertTabWithUndo(); });
     CheckParagraphSpelling(fDocument);
     return true;
@@ -155,7 +161,7 @@ bool DocumentKey::InsertTab() {
 bool DocumentKey::InsertReturn() {
     if (Has(kWithAny)) return false;
     if (!fDocument.IsEditable() || HasPicture()) return true;
-    if (const auto row = FindRow()) return GoToCellBelow(fDocument, *row), true;
+    if (const auto row = PrepareRow()) return GoToCellBelow(fDocument, *row), true;
     Edit(fDocument, [](xVergoEngine& text) {
         const xVergoProperties look = text.GetTypingProperties();
         const int32_t result = text.InsertReturnWithUndo();
@@ -170,7 +176,7 @@ bool DocumentKey::InsertReturn() {
 bool DocumentKey::InsertNextPage() {
     if (Has(kWithAny)) return false;
     if (!fDocument.IsEditable() || HasPicture()) return true;
-    if (FindRow()) return InsertReturn();
+    if (PrepareRow()) return InsertReturn();
     InsertBreak(fDocument, fDocument.GetParams().columnCount > 1 ? kColumnBreakObject : kPageBreakObject);
     return true;
 }

@@ -12,10 +12,7 @@ static int32_t InsertPlainParagraph(xVergoEngine& ioText, int32_t inAt, bool inB
     ioText.Select(inAt, inAt);
     if (const int32_t error = ioText.InsertReturn()) return error;
     if (inBefore) ioText.Select(inAt, inAt);
-    if (const int32_t error = ioText.SetTabs({})) return error;
-    xVergoPropertiesStates ofParagraph;
-    for (int32_t id = kFirstParagraphProperty; id < kEndOfParagraphProperties; id++) ofParagraph[id] = true;
-    return ioText.SetProperties(ioText.GetSelectedRange(), {}, ofParagraph);
+    return ioText.FormatParagraph(ioText.GetSelectionStart(), {});
 }
 
 static int32_t InsertWithTabs(xVergoEngine& ioText, int32_t inAt, std::u16string inText, int32_t inTabs) {
@@ -33,7 +30,7 @@ static void Insert(xVergoDocument& ioDocument, Operation inOperation) {
 
 void GoToNextCell(xVergoDocument& ioDocument, const xVergoRow& inRow) {
     xVergoEngine& text = ioDocument.GetEngine();
-    const int32_t end = inRow.GetEnd(), cell = inRow.GetNextCell(text.GetFreeEnd());
+    const int32_t end = inRow.GetEnd(), cell = inRow.GetNextCell(text.GetSelectionStart());
     const int32_t missing = inRow.CountMissingTabs(cell);
     if (!inRow.HasStopsFor(cell) && inRow.IsLastParagraph())
         Insert(ioDocument, [&] { return InsertPlainParagraph(text, end, false); });
@@ -47,7 +44,7 @@ void GoToNextCell(xVergoDocument& ioDocument, const xVergoRow& inRow) {
 
 void GoToCellBelow(xVergoDocument& ioDocument, const xVergoRow& inRow) {
     xVergoEngine& text = ioDocument.GetEngine();
-    const int32_t here = text.GetFreeEnd(), end = inRow.GetEnd();
+    const int32_t here = text.GetSelectionStart(), end = inRow.GetEnd();
     const std::optional<xVergoRow> below = inRow.IsLastParagraph() ? std::nullopt : xVergoRow::FindAt(text, end + 1);
     if (inRow.GetStart() == 0 && here <= inRow.GetCellStart(0))
         return Insert(ioDocument, [&] { return InsertPlainParagraph(text, 0, true); });

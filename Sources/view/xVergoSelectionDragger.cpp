@@ -18,16 +18,21 @@ void xVergoSelectionDragger::DragTo(int32_t, int32_t) {
     xVergoDocument& document = fView.GetDocument();
     const auto [x, y] = fView.ToDocument(GetPointIn(fView));
     const xVergoTextHit found = PositionFromPoint(document, x, y);
-    int32_t free = found.hit.character;
+    SelectTo(document.GetEngine(), found);
+    document.GetPresentation().RefreshView();
+}
+
+// What the press has selected stays so. Within a cell, the tabs around its text are left out.
+void xVergoSelectionDragger::SelectTo(xVergoEngine& ioText, const xVergoTextHit& inFound) const {
+    if (!fByLines && SelectInCell(ioText, fCaret, inFound.hit)) return;
+    const auto [first, last] = std::minmax(fAnchor, fEnd);
+    int32_t free = inFound.hit.character;
     if (fByLines) {
-        const xVergoLines::Place& line = found.spot.line;
+        const xVergoLines::Place& line = inFound.spot.line;
         free = line.before.characters + (line.before.characters < fAnchor ? 0 : line->nbChars);
     }
-    if (!fByLines && SelectInCell(document.GetEngine(), fCaret, found.hit))
-        ; // without the tabs around its text
-    else if (free < std::min(fAnchor, fEnd))
-        document.GetEngine().SelectFromTo(std::max(fAnchor, fEnd), free);
+    if (free < first)
+        ioText.SelectFromTo(last, free);
     else
-        document.GetEngine().SelectFromTo(std::min(fAnchor, fEnd), std::max(free, std::max(fAnchor, fEnd)));
-    document.GetPresentation().RefreshView();
+        ioText.SelectFromTo(first, std::max(free, last));
 }

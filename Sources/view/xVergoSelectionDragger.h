@@ -3,7 +3,9 @@
 
 #include "views/VDragger.h"
 
+class xVergoEngine;
 class xVergoFrame;
+struct xVergoTextHit;
 
 class xVergoSelectionDragger : public oldpack::VDragger {
 public:
@@ -11,6 +13,7 @@ public:
                            int32_t inCaret, bool inByLines);
 
 private:
+    void SelectTo(xVergoEngine& ioText, const xVergoTextHit& inFound) const;
     void DragTo(int32_t inDX, int32_t inDY) override;
 
     xVergoFrame& fView;

@@ -8,6 +8,7 @@
 #include "document/xVergoPageDrawing.h"
 #include "document/xVergoSpelling.h"
 #include "graphics/VPainter.h"
+#include "graphics/VPicture.h"
 #include "spelling/xVergoWordCheck.h"
 #include "support/Folders.h"
 #include "support/Pixels.h"

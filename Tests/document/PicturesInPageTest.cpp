@@ -119,7 +119,7 @@ TEST_F(PicturesInPage, AreUndoneInTheOrderOfWhatWasDone) {
     step([&] { DeleteSelection(document); });
     const size_t saved = states.size() - 1;
     document.SetModified(false);
-    step([&] {                   // from the text onto the page
+    step([&] { // from the text onto the page
         const StUndoGroup group(undo, kDragGroup);
         document.GetEngine().Select(0, 1);
         DeleteSelection(document);

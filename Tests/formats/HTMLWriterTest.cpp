@@ -12,6 +12,7 @@
 #include <gmock/gmock.h>
 
 using namespace oldpack;
+using namespace std::string_literals;
 using testing::EndsWith;
 using testing::HasSubstr;
 using testing::Not;

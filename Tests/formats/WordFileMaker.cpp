@@ -1,5 +1,7 @@
 #include "formats/WordFileMaker.h"
 
+#include "core/VMemoryStreams.h"
+#include "formats/word/xVergoImportWord.h"
 #include "formats/word/xVergoOleWriter.h"
 #include "formats/word/xVergoWordBytes.h"
 #include "formats/word/xVergoWordFormat.h"
@@ -214,4 +216,23 @@ std::string WordFileMaker::Make() const {
     if (!data.empty()) writer.CreateStream(u"Data", data);
     const std::vector<uint8_t> bytes = WriteToMemory([&](oldpack::VStream& stream) { writer.Write(stream); });
     return {bytes.begin(), bytes.end()};
+}
+
+// ---- Documents ----
+
+int32_t ReadWordFile(xVergoDocument& ioDocument, std::string_view inData, std::string* outWarnings,
+                     const oldpack::VFile* inFile) {
+    oldpack::VPtrStream stream(inData.data(), uint32_t(inData.size()));
+    stream.DoOpenReading();
+    oldpack::VText warnings;
+    const int32_t result = xVergoImportWord::Import(ioDocument, stream, warnings, inFile);
+    if (outWarnings) *outWarnings = warnings.ToUTF8();
+    return result;
+}
+
+WordFileMaker MakeWordFile(std::u16string_view inText, std::string_view inCharacters, std::string_view inParagraph) {
+    WordFileMaker file(WordFileMaker::kWord97);
+    file.Add(inText, inCharacters);
+    file.EndParagraph(inParagraph);
+    return file;
 }

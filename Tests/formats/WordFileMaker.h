@@ -3,13 +3,18 @@
 //     WordFileMaker file(WordFileMaker::kWord6);
 //     file.Add(u"bold", Hex("5501"));
 //     file.EndParagraph();
-//     OpenWord(document, file.Make());
+//     ReadWordFile(document, file.Make());
 #pragma once
 
 #include <cstdint>
 #include <string>
 #include <string_view>
 #include <vector>
+
+namespace oldpack {
+class VFile;
+}
+class xVergoDocument;
 
 class WordFileMaker {
 public:
@@ -55,3 +60,10 @@ private:
 };
 
 std::string Hex(std::string_view inDigits);
+
+// One paragraph, as Word 97 has it.
+WordFileMaker MakeWordFile(std::u16string_view inText, std::string_view inCharacters = {},
+                           std::string_view inParagraph = {});
+
+int32_t ReadWordFile(xVergoDocument& ioDocument, std::string_view inData, std::string* outWarnings = nullptr,
+                     const oldpack::VFile* inFile = nullptr);

@@ -73,7 +73,7 @@ TEST_F(Spelling, MarksTheWordsThatHunspellNames) {
         if (uint8_t(name[0]) < 0xD0) expected.push_back(name); // not in another script, of which it knows nothing
     ASSERT_GT(expected.size(), 30u);
 
-    text.SetText(ConvertTextToData(platform::ToUTF16(Contents(file))));
+    text.SetText(ConvertTextToData(platform::ToUTF16(Contents(file) + "слово"))); // behind it there is nothing to ask
     text.SelectStart();
     EXPECT_THAT(MarkedWords(text), IsEmpty());
     EXPECT_EQ(SetOption(document, 16, 1, VText()), kDone);

@@ -1,15 +1,19 @@
 #include "TextSample.h"
 
 #include "text/xVergoRow.h"
+#include "text/xVergoStyleSheet.h"
 
 #include <gtest/gtest.h>
 
 // Rows as one reads them: "#" is a tab, and the first paragraph is a row unless its stops say otherwise.
-static std::string WithStops(std::initializer_list<xVergoTab::Kind> inStops, std::string_view inText) {
+static std::string WithStops(std::initializer_list<xVergoTab::Kind> inStops, std::string_view inText,
+                             int16_t inFirst = 50) {
     std::string text;
-    int16_t position = 0;
-    for (const xVergoTab::Kind kind : inStops)
-        text += "<64=" + std::to_string(xVergoTab{position += 50, 0, kind}.ToValue()) + '>';
+    int16_t position = inFirst;
+    for (const xVergoTab::Kind kind : inStops) {
+        text += "<64=" + std::to_string(xVergoTab{position, 0, kind}.ToValue()) + '>';
+        position += 50;
+    }
     for (const char c : inText) c == '#' ? text += "[16000]" : text += c;
     return text;
 }
@@ -51,6 +55,21 @@ TEST(Row, PeopleWriteInItsCells) {
     }
 }
 
+TEST(Row, NeedsNoRulesWhenItsTextKeepsOffTheEdge) {
+    const TextSample sample(WithStops({kLeft, kLeft, kRight}, "#a##c|d", 7));
+    const std::optional<xVergoRow> row = xVergoRow::FindAt(sample.engine, 2);
+    ASSERT_TRUE(row);
+    EXPECT_EQ(row->GetPlaceInCell(0, true), 1);
+    EXPECT_EQ(row->GetPlaceInCell(3, true), 3); // an empty cell
+    for (int32_t cell = 0; cell < 3; cell++) {
+        EXPECT_EQ(row->GetCellAt(row->GetCellStart(cell)), cell);
+        EXPECT_EQ(row->GetNextCell(row->GetCellStart(cell)), cell + 1);
+        EXPECT_TRUE(row->HasStopsFor(cell));
+    }
+    EXPECT_FALSE(row->HasStopsFor(3));
+    EXPECT_FALSE(xVergoRow::FindAt(TextSample(WithStops({kLeft, kLeft}, "#a#b")).engine, 2));
+}
+
 TEST(Row, StaysWholeWhenPartsOfItAreDeleted) {
     const struct {
         const char* text;
@@ -81,8 +100,28 @@ TEST(Row, StaysWholeWhenPartsOfItAreDeleted) {
         EXPECT_EQ(characters, left) << text << ' ' << start << '-' << end;
     }
 
+    // Without rules.
+    const TextSample plain(WithStops({kLeft, kLeft}, "#a#b|c", 7));
+    EXPECT_TRUE(FindDeletable(plain.engine, {2, 3}).empty());
+
     // Text above doesn't run into it.
     TextSample sample("ab|" + Row("#a##b#"));
     EXPECT_TRUE(FindDeletable(sample.engine, {2, 3}).empty());
     EXPECT_EQ(FindDeletable(sample.engine, {1, 5}), (std::vector<xVergoCharacterRange>{{1, 2}, {4, 5}}));
+}
+
+TEST(Row, TakesOnlyTheLookOfCharactersFromStyleSheets) {
+    TextSample sample("ab|" + Row("#a##b#|") + "cd");
+    xVergoStyleSheet large;
+    large.states.SetAll();
+    large.format.properties.SetProperty(PROP_SIZE, 20);
+    large.format.properties.SetProperty(PROP_LEFT_INDENT, 9);
+    xVergoEngine& text = sample.engine;
+    ASSERT_EQ(SetStyleSheet(text, {0, text.GetNbChars()}, 1, large), kDone);
+    for (const int32_t place : {1, 4, 11}) {
+        const xVergoFormat look = text.Describe(place, place + 1).typing;
+        EXPECT_EQ(look.properties.GetProperty(PROP_SIZE), 20) << place;
+        EXPECT_EQ(look.properties.GetProperty(PROP_LEFT_INDENT), place == 4 ? 0 : 9) << place;
+        EXPECT_EQ(look.tabs.GetCount(), place == 4 ? 4 : 0) << place;
+    }
 }

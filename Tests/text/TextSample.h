@@ -14,7 +14,7 @@ public:
     static std::u16string Parse(std::string_view inText);
     std::string Describe() const;
 
-    void SetModified() override { modified++; }
+    void VersionChanged() override { modified++; }
     void ShowAlert(xVergoAlert inAlert) override { alert = inAlert; }
 
     int32_t modified = 0, alert = 0;

@@ -1,4 +1,6 @@
 #include "DocumentWindow.h"
+
+#include "Host/Scripts.h"
 #include "support/Package.h"
 
 #include "text/xVergoTextExtraction.h"
@@ -31,6 +33,12 @@ std::string DocumentWindow::GetText(const char* inName) {
 
 platform::Window& DocumentWindow::GetWindow() {
     return *Desktop::Current().GetWindows().front(); // the form's lies behind all others
+}
+
+void DocumentWindow::Resize(int32_t inWidth, int32_t inHeight) {
+    const platform::Rect& old = GetWindow().GetBounds();
+    GetWindow().SetBounds({old.left, old.top, old.left + inWidth, old.top + inHeight});
+    host::Script().Post({.kind = platform::Event::kResized, .window = GetWindow().GetRef()});
 }
 
 static void WritePicture(const char* inPath, std::string& ioPixels, cairo_surface_t* inLike) {

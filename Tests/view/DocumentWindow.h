@@ -32,7 +32,8 @@ public:
     std::string GetText(const char* inName = "letter");
 
     platform::Window& GetWindow();
-    std::string GetPixels(); // all of them
+    void Resize(int32_t inWidth, int32_t inHeight); // by its user: the form hears of it with the next events
+    std::string GetPixels();                        // all of them
 
     host::StandInHost& host = *host::StandInHost::Current();
 

@@ -65,12 +65,8 @@ private:
                [=](lua_State* lua) { host::Script().Post({.kind = Event::kWheel, .where = point(lua), .steps = -1}); });
         define("key", [](lua_State* lua) { host::PressKey(lua_tostring(lua, 1), host::ReadModifiers(lua, 2)); });
         define("type", [](lua_State* lua) { host::TypeText(host::ReadText(lua, 1)); });
-        define("resize", [=, this](lua_State* lua) {
-            const platform::Rect& old = GetWindow().GetBounds();
-            const platform::Point corner = point(lua);
-            GetWindow().SetBounds({old.left, old.top, corner.x, corner.y});
-            host::Script().Post({.kind = Event::kResized, .window = GetWindow().GetRef()});
-        });
+        define("resize",
+               [this](lua_State* lua) { Resize(int32_t(lua_tointeger(lua, 1)), int32_t(lua_tointeger(lua, 2))); });
         define("work", [](lua_State*) {
             for (Event event; Desktop::Current().NextEvent(event, 0);) Desktop::Current().Dispatch(event);
         });
@@ -189,16 +185,11 @@ TEST(Keys, AreThereAgainWhenALetterHasRoom) {
     window.Run("form:close() notes = host.table('Squeezed Notes', {'Text_ blob'}) notes:add{}");
     window.Run("form = host.form{width=600, height=400, areas={letter={0, 0, 600, 400}}, "
                "fields={letter='Squeezed Notes.Text'}} CmdSetOption(form.letter, 9, 300, '')");
-    const auto resize = [&](int32_t height) {
-        const platform::Rect& old = window.GetWindow().GetBounds();
-        window.GetWindow().SetBounds({old.left, old.top, old.right, old.top + height});
-        host::Script().Post({.kind = Event::kResized, .window = window.GetWindow().GetRef()});
-    };
     for (const char* place : {"form:type('a')", "form:click(328, 72)"}) {
         window.host.GetLanguage().Run(place);
-        resize(100);
+        window.Resize(600, 100);
         window.Run("form:key('b', 'command') form:type('x')");
-        resize(400);
+        window.Resize(600, 400);
         window.host.GetLanguage().Run("form:key('b', 'command') form:type('b')");
     }
     EXPECT_EQ(window.GetText(), "abb");

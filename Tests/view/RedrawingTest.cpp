@@ -1,7 +1,7 @@
 // What once left old pixels behind, as short as it could be told.
 #include "DocumentWindow.h"
 
-#include "Host/Scripts.h"
+#include "Platform/desktop/Clock.h"
 #include "support/Folders.h"
 
 #include <gtest/gtest.h>
@@ -46,25 +46,20 @@ TEST(Redrawing, AreasTooSmallForTextHaveACaption) {
     EXPECT_TRUE(draw("6, 0, ''") == usual);
 }
 
-static void Resize(platform::Window& ioWindow, int32_t inWidth, int32_t inHeight) {
-    const platform::Rect old = ioWindow.GetBounds();
-    ioWindow.SetBounds({old.left, old.top, old.left + inWidth, old.top + inHeight});
-    host::Script().Post({.kind = platform::Event::kResized, .window = ioWindow.GetRef()});
-}
-
 // At once, not when it blinks next.
 TEST(Redrawing, TheCaretStaysInItsTextWhenTheWindowGrows) {
-    const TemporaryFolder folder;
+    platform::SetClock({2020, 1, 1});
     DocumentWindow window;
     window.Run("form:close() host.table('Wide Notes', {'Text_ blob'}):add{} form = host.form{width=700, height=300, "
                "areas={letter={0, 0, 700, 300}}, fields={letter='Wide Notes.Text'}}");
     window.Run("for bar = 9, 14 do CmdSetDocumentProperty(form.letter, bar, 0) end "
                "CmdSetDocumentProperty(form.letter, 1, 0) form:type('Dear Ada')");
-    Resize(window.GetWindow(), 1000, 300);
+    window.Resize(1000, 300);
     window.host.GetLanguage().Run("host.idle(1)");
     const std::string resized = window.GetPixels();
     window.host.GetLanguage().Run("form:key('left') form:key('right') host.idle(1)");
     EXPECT_TRUE(window.GetPixels() == resized);
+    platform::RunClock();
 }
 
 // Its area was too small to take the keys.
@@ -72,9 +67,8 @@ TEST(Redrawing, FormsWithoutFocusShowThatTheyAreActive) {
     DocumentWindow window;
     window.Run("form:close() host.table('Tiny Notes', {'Text_ blob'}):add{} form = host.form{width=60, height=60, "
                "areas={letter={0, 0, 60, 60}}, fields={letter='Tiny Notes.Text'}}");
-    platform::Window& own = window.GetWindow();
     window.Run("other = host.form{width=60, height=60, areas={letter={0, 0, 60, 60}}}");
-    Resize(own, 400, 400);
+    window.Resize(400, 400);
     window.Run("host.idle(20)");
     window.Run("other:close()");
 }

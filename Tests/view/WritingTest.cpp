@@ -256,6 +256,13 @@ TEST(Writing, TablesAreFilledByHand) {
         {"1 tab 2 shift+left shift+left shift+left shift+left delete 3", "#3#####\n######\n"},
         {"1 tab 2 command+home shift+end command+x 3", "#3#####\n######\n"},
         {"command+end a home backspace", "######\n######\na"},
+        {"1 tab 2 down 3 up command+home shift+down command+c command+end command+up command+v",
+         "#1##2###\n#1##2###\n###3###\n"},
+        {"1 command+return 2", "\n#12#####\n######\n"}, // on the next page
+        // Copied cells go into free ones, or together into one. What replaces cells leaves their row whole.
+        {"1 tab 2 command+home shift+end command+c left left down command+v 3", "#1##2###\n#1##23###\n"},
+        {"1 tab 2 command+home shift+end command+c left left down tab 4 left left command+v", "#1##2###\n#1 2##4###\n"},
+        {"1 tab 2 shift+left command+c command+home shift+end command+v 3", "#23#####\n######\n"},
     };
     for (const auto& [keys, expected] : cases) {
         window.Run(std::string("insert() press('") + keys + "')");
@@ -270,6 +277,13 @@ TEST(Writing, TablesAreFilledByHand) {
 
     window.Run("insert() press('1 down 2') host.idle(60) form:click(5, 34) press('command+c home command+v 3')");
     EXPECT_EQ(window.GetText(), "\t1\t\t\t\t\t\n\t31\t\t\t\t\t\n\t2\t\t\t\t\t\n");
+
+    window.Run("insert() press('1 down 2') host.idle(60) form:click(5, 34) press('3')");
+    EXPECT_EQ(window.GetText(), "\t3\t\t\t\t\t\n\t2\t\t\t\t\t\n");
+
+    // What follows a table isn't drawn into it.
+    window.Run("insert() press('1 command+home shift+down command+c command+end command+v a')");
+    EXPECT_EQ(window.Evaluate("CmdGetTextProperty(area, 64) + CmdGetTextProperty(area, 41)"), "0.0");
 
     // Programs may put the caret between cells, and their text.
     window.Run("insert() SetSelection(area, 3, 3) press('2')");

@@ -94,6 +94,7 @@ private:
     void FollowSettings();
     void FollowTheme();
 
+    std::array<gulong, 4> HearOfDrag(GtkWidget* inWidget);
     void PostDrag(Event::Kind inKind, GtkWidget* inArea, Point inWhere, GdkDragContext* inContext, guint inTime);
     void FetchNextFlavour(GtkWidget* inArea, GdkDragContext* inContext, guint inTime);
     void RepeatDrag(GtkWidget* inArea, Point inWhere); // null: no longer
@@ -111,7 +112,6 @@ private:
     guint16 fHeldKey = 0;               // that was pressed last, and when
     guint32 fHeldSince = 0;
     bool fTakesText = false, fKeyTyped = false, fKeyRepeats = false, fIsComposing = false;
-    std::array<gulong, 4> HearOfDrag(GtkWidget* inWidget);
     std::shared_ptr<Drag> fDragged; // begun here
     Drag::Action fDragResult = Drag::kRefused;
     bool fDragEnded = false;

@@ -2,6 +2,7 @@
 
 #include "formats/xVergoForeignPage.h"
 #include "formats/xVergoFormatData.h"
+#include "text/xVergoRow.h"
 
 #include <algorithm>
 
@@ -53,7 +54,7 @@ int32_t xVergoImportRTF::Insert(xVergoDocument& ioDocument, std::string_view inD
                                 .page = ioDocument.GetParams()});
         isWhole = reader.ParseGroup(inProgress);
         if (!isWhole && !reader.HasText()) return int32_t(kDamaged);
-        return engine.InsertText(reader.GetText(kBody).Finish(false));
+        return InsertCopied(engine, reader.GetText(kBody).Finish(false));
     });
     return result || isWhole ? result : int32_t(kRepaired);
 }
@@ -120,7 +121,7 @@ void xVergoImportRTF::SetPage(xVergoDocParams& ioParams) const {
 // ---- The data ----
 
 xVergoImportRTF::xVergoImportRTF(std::string_view inData, xVergoFontTable& ioFonts, const Settings& inSettings)
-    : fScanner(inData), fFonts(ioFonts), fSettings(inSettings), fTabsLeft(100'000 + inData.size() / 16) {
+    : fScanner(inData), fFonts(ioFonts), fSettings(inSettings), fCellTabs(inData.size() / 16) {
     fTexts[kBody] = xVergoTextBuilder(inSettings.start);
     fState.charset = GetCharset(fCodePage);
 }

@@ -119,7 +119,6 @@ private:
     void AddCellTabs(size_t inCell); // that lead to it
     void BeginCellLine();
     void CompleteCellLine(); // so that rules and shades go through it
-    bool MayAddTabs(size_t inCount);
     void EndCell();
     void EndRow();
     void EndRowLine(bool inEndsRow);
@@ -180,7 +179,7 @@ private:
     bool fNestedRowEnded = false;         // that of a table in the cell, where nothing has followed yet
     size_t fLineLength = 0;               // of its text
     int32_t fRowHeight = 0;               // of the lines before, in points
-    size_t fTabsLeft;                     // that may lead to where the lines of cells go on
+    xVergoCellTabs fCellTabs;
 
     std::string fBytes; // text that is not converted yet
     std::u16string fConverted;

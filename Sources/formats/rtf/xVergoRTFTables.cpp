@@ -15,8 +15,7 @@ void xVergoImportRTF::AddCellTabs(size_t inCell) {
     if (fRow.HasRule(inCell)) AppendTab(tabs);
     if (tabs.empty()) return;
     const xVergoProperties text = Properties();
-    for (const auto& [id, none] : {std::pair(PROP_UNDERLINE, 0), {PROP_STRIKE, 0}, {PROP_BACK_COLOR, -1}})
-        Properties().SetProperty(id, none); // they are of the text, not of the room between the cells
+    ClearTextMarks(Properties());
     Text().AppendObject(tabs);
     Properties() = text;
 }
@@ -26,22 +25,15 @@ void xVergoImportRTF::BeginCellLine() {
     if (std::exchange(fNestedRowEnded, false) && IsInTable()) EndParagraph();
     if (!Text().IsAtParagraphStart()) return;
     fLineLength = 0;
-    if (!IsInTable() || !MayAddTabs(fCell)) return;
+    if (!IsInTable() || !fCellTabs.Take(fCell)) return;
     for (size_t cell = 0; cell <= fCell; cell++) AddCellTabs(cell);
 }
 
 void xVergoImportRTF::CompleteCellLine() {
     if (!fRow.ShowsCells() || !IsWithinRow()) return;
     BeginCellLine();
-    if (!MayAddTabs(fRow.CountCells())) return;
+    if (!fCellTabs.Take(fRow.CountCells())) return;
     for (size_t cell = fCell + 1; cell < fRow.CountCells(); cell++) AddCellTabs(cell);
-}
-
-// A damaged table may have endless lines.
-bool xVergoImportRTF::MayAddTabs(size_t inCount) {
-    if (fTabsLeft < inCount) return false;
-    fTabsLeft -= inCount;
-    return true;
 }
 
 void xVergoImportRTF::EndCell() {

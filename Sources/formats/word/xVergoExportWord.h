@@ -5,6 +5,6 @@
 
 class xVergoExportWord {
 public:
-    static int32_t Export(xVergoDocument& inDocument,
-                          oldpack::VStream& ioStream); // kContentLeft: without pictures on pages
+    // kContentLeft: written, but without the pictures on pages, which have no place there.
+    static int32_t Export(xVergoDocument& inDocument, oldpack::VStream& ioStream);
 };

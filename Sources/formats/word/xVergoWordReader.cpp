@@ -22,8 +22,7 @@ std::u16string xVergoWordReader::Read(xVergoWordFile::Range inRange, xVergoWordF
     fIsLineStart = true;
     fEndedWithBorder = false;
     fSlot = -1;
-    constexpr size_t mostTabs = 100'000;
-    fTabsLeft = mostTabs + size_t(inRange.end - inRange.start);
+    fCellTabs = xVergoCellTabs(size_t(inRange.end - inRange.start));
     constexpr int32_t step = 1 << 15;
     int32_t next = step;
     for (Paragraph paragraph = GetParagraph(inRange.start); paragraph.start < inRange.end;) {
@@ -84,7 +83,7 @@ void xVergoWordReader::ReadParagraph(const Paragraph& inParagraph, int32_t inSpa
     if (inParagraph.format.breaksPage && isBody) fText.BreakBeforeParagraph(kPageBreakObject);
     fText.format.CopyParagraph(inParagraph.format.format);
     fText.isRightToLeft = inParagraph.format.isRightToLeft;
-    if (fText.isRightToLeft) ExchangeIndents(fText.format.properties); // they count from the sides of the page
+    if (fText.isRightToLeft) fText.format.properties.ExchangeIndents(); // they count from the sides of the page
     PlaceFrame(inParagraph.format);
     AddLabel(inParagraph);
     ReadCharacters(inParagraph.start, inParagraph.end);
@@ -224,15 +223,8 @@ void xVergoWordReader::StartLine() {
     const size_t cell = fRows.back().cell;
     fIsLineStart = false;
     AddRowTab(0);
-    if (!MayAddTabs(cell)) return;
+    if (!fCellTabs.Take(cell)) return;
     for (size_t i = 1; i <= cell; i++) AddCellTabs(i);
-}
-
-// A damaged table may have endless lines.
-bool xVergoWordReader::MayAddTabs(size_t inCount) {
-    if (fTabsLeft < inCount) return false;
-    fTabsLeft -= inCount;
-    return true;
 }
 
 void xVergoWordReader::GoOnBelow() {
@@ -273,7 +265,7 @@ void xVergoWordReader::OpenRow(const Paragraph& inFirst) {
 void xVergoWordReader::EndLine(bool inEndsRow) {
     Row& row = fRows.back();
     const size_t count = row.row.CountCells();
-    if (!inEndsRow && row.row.ShowsCells() && MayAddTabs(count))
+    if (!inEndsRow && row.row.ShowsCells() && fCellTabs.Take(count))
         for (size_t cell = row.cell; cell < count; cell++) AddTabsBehind(cell);
     if (TakesText() && (!fIsLineStart || !inEndsRow)) {
         EndLink();
@@ -313,12 +305,10 @@ void xVergoWordReader::AddTabsBehind(size_t inCell) {
         AddRowTab(inCell); // which the shade reaches to
 }
 
-// Lines under text, through it and behind it end with the text.
 void xVergoWordReader::AddRowTab(size_t inCell) {
     const size_t cell = std::exchange(fRows.back().cell, inCell);
     const xVergoProperties look = fLook.look;
-    for (const auto& [id, none] : {std::pair(PROP_UNDERLINE, 0), {PROP_STRIKE, 0}, {PROP_BACK_COLOR, -1}})
-        fLook.look.SetProperty(id, none);
+    ClearTextMarks(fLook.look);
     fSlot = -1;
     std::u16string tab;
     AppendTab(tab);

@@ -70,7 +70,6 @@ private:
     void EndLine(bool inEndsRow);
     void AddCellTabs(size_t inCell);
     void AddTabsBehind(size_t inCell);
-    bool MayAddTabs(size_t inCount);
     void AddRowTab(size_t inCell); // of which it has the shade
 
     // Characters.
@@ -113,7 +112,7 @@ private:
     bool fIsLineStart = true; // or there is more than tabs that lead to a cell
     std::vector<Row> fRows;
     bool fEndedWithBorder = false; // a row
-    size_t fTabsLeft = 0;          // that may lead to where the lines of a cell go on
+    xVergoCellTabs fCellTabs{0};
 
     const xVergoWordFormatting::Style* fStyle = nullptr; // of the paragraph
     xVergoWordCharacters fLook;
