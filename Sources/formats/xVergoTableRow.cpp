@@ -17,7 +17,8 @@ void xVergoTableRow::Shift(size_t inFirst, int32_t inBy) {
 
 void xVergoTableRow::Align(int32_t inTextWidth) {
     const int32_t room = fCells.empty() ? 0 : inTextWidth - (fCells.back().right - fCells[0].left);
-    if (room > 0 && (fAlignment == 1 || fAlignment == 2)) Shift(0, room / (fAlignment == 1 ? 2 : 1) - fCells[0].left);
+    const bool isAtEnd = fAlignment == 3 || fAlignment == (fIsRightToLeft ? 0 : 2);
+    if (room > 0 && (fAlignment == 1 || isAtEnd)) Shift(0, room / (fAlignment == 1 ? 2 : 1) - fCells[0].left);
 }
 
 void xVergoTableRow::MoveInto(const xVergoTableRow& inRow, size_t inCell) {
@@ -45,11 +46,18 @@ bool xVergoTableRow::ShowsCells() const {
     return false;
 }
 
+int32_t xVergoTableRow::GetCellSide(std::span<const int32_t> inAlignments, size_t inCell) const {
+    const int32_t alignment = inCell < inAlignments.size() ? inAlignments[inCell] : fIsRightToLeft ? 2 : 0;
+    if (alignment == 1) return 1;
+    return (alignment == 2) != fIsRightToLeft && alignment != 3 ? 2 : 0;
+}
+
+// Lines that begin at the right have their columns counted from there.
 void xVergoTableRow::Format(std::span<const int32_t> inAlignments, int32_t inTextWidth, xVergoFormat& ioFormat) const {
     if (fCells.empty()) return;
     xVergoProperties& properties = ioFormat.properties;
     const int32_t end = std::max(fCells.back().right, 1);
-    properties.SetProperty(PROP_ALIGNMENT, 0);
+    properties.SetProperty(PROP_ALIGNMENT, fIsRightToLeft ? 2 : 0);
     properties.SetProperty(PROP_LEFT_INDENT, std::max(fCells[0].left - 1, 0));
     properties.SetProperty(PROP_FIRST_INDENT, 0);
     properties.SetProperty(PROP_RIGHT_INDENT, std::max(inTextWidth - end, 0));
@@ -77,10 +85,10 @@ void xVergoTableRow::Format(std::span<const int32_t> inAlignments, int32_t inTex
         while (IsMerged(last + 1)) last++;
         const int32_t left = std::max(fCells[i].left, 1), right = std::max(fCells[last].right, 1);
         if (HasRule(i)) add(left, xVergoTab::kBar);
-        const int32_t alignment = i < inAlignments.size() ? inAlignments[i] : 0;
-        if (alignment == 1)
+        const int32_t side = GetCellSide(inAlignments, i);
+        if (side == 1)
             add((left + right) / 2, xVergoTab::kCentred);
-        else if (alignment == 2)
+        else if (side == 2)
             add(right - gap, xVergoTab::kRight);
         else
             add(left + gap, xVergoTab::kLeft);

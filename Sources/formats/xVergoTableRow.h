@@ -48,7 +48,11 @@ public:
     }
     bool ShowsCells() const; // by rules or shades: every line of the row has all its tabs then
     bool HasBottomBorder() const { return HasBorder(kBottom); }
-    int32_t GetHeight() const { return fHeight; } // in points; 0: that of its text
+    bool IsRightToLeft() const { return fIsRightToLeft; } // its first cell stands at the right
+    int32_t GetHeight() const { return fHeight; }         // in points; 0: that of its text
+
+    // At which side of a cell its text stands: where the row begins (0), in the middle (1), or where it ends (2).
+    int32_t GetCellSide(std::span<const int32_t> inAlignments, size_t inCell) const;
 
     // The formatting of the row's paragraphs, from the alignments of its cells.
     void Format(std::span<const int32_t> inAlignments, int32_t inTextWidth, xVergoFormat& ioFormat) const;
@@ -65,7 +69,8 @@ protected:
     std::vector<Cell> fCells;
     std::array<xVergoBorderLine, kSides> fBorders{}; // of all cells without their own
     int32_t fGap = 0, fHeight = 0;
-    uint32_t fAlignment = 0; // of the whole row: 1 centred, 2 right
+    bool fIsRightToLeft = false;
+    int32_t fAlignment = -1; // of the whole row: 0 left, 1 centred, 2 right; 3 where rows end, -1 where they begin
 
 private:
     bool HasBorder(Side inSide) const;

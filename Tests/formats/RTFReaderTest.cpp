@@ -229,6 +229,28 @@ TEST(RTFReader, ShowsTables) {
     EXPECT_TRUE(engine.CheckConsistency());
 }
 
+// Its cells are counted from the right, whatever letters they begin with.
+TEST(RTFReader, ShowsTablesFromRightToLeft) {
+    xVergoDocument document;
+    ASSERT_EQ(OpenRTF(document, Document("\\trowd\\rtlrow\\trgaph100\\cellx2000\\cellx4000\\cellx9000"
+                                         "\\pard\\intbl a\\cell\\qr\\u1488?\\cell\\qc c\\cell\\row\\pard b")),
+              kDone);
+    xVergoEngine& engine = document.GetEngine();
+    EXPECT_EQ(TextOf(engine), "\u200F\ta\tא\tc\nb");
+    EXPECT_EQ(PropertyAt(engine, 1, PROP_ALIGNMENT), 2);
+    ASSERT_EQ(engine.GetCurrentTabCount(), 4);
+    EXPECT_EQ(engine.GetCurrentTab(0), (xVergoTab{95, 0, xVergoTab::kRight})); // at the left of its cell
+    EXPECT_EQ(engine.GetCurrentTab(1), (xVergoTab{105, 0, xVergoTab::kLeft}));
+    EXPECT_EQ(engine.GetCurrentTab(2), (xVergoTab{325, 0, xVergoTab::kCentred}));
+    // Aligned, a row stands where it would in either direction.
+    const std::pair<const char*, bool> sides[] = {{"", false}, {"\\trqr", false}, {"\\trql", true}};
+    for (const auto& [word, isAway] : sides) {
+        const std::string row = "\\trowd\\rtlrow" + std::string(word) + "\\cellx2000\\pard\\intbl a\\cell\\row";
+        ASSERT_EQ(OpenRTF(document, Document(row)), kDone);
+        EXPECT_EQ(PropertyAt(engine, 1, PROP_LEFT_INDENT) > 0, isAway) << word; // counted from the right
+    }
+}
+
 TEST(RTFReader, KeepsCellsWhole) {
     const std::string row = "\\trowd\\cellx2000\\cellx4000\\pard\\intbl ";
     const std::string nested =

@@ -41,12 +41,17 @@ TEST(RTFWriter, WritesCharactersAndObjects) {
         {Styled() << u"\u00A0a\u0007b", "\\~ab"},
         {(Styled() << u"ab").SoftHyphen() << u"cd", " ab\\-cd"},
         {Styled().Tab() << u"1", "\\tab 1"},
+        {Styled().Tab() << u"\u05D0", "\\tab\\u1488\\'3f"}, // a column that counts from the left
         {(Styled() << u"a").Set(PROP_BOLD, 1) << u"b", " a\\b b"},
         {(Styled() << u"a").Set(PROP_BOLD, 1).Set(PROP_BOLD, 0) << u"-b", " a-b"},
         {(Styled() << u"a").Set(PROP_CAPS, 2) << u"b", " a\\caps0\\scaps b"},
         {Styled() << PageNumber(3), "{\\field{\\*\\fldinst{ PAGE \\\\* roman }}{\\fldrslt{i}}}"},
     };
     for (const auto& [text, code] : cases) EXPECT_EQ(Paragraph(text), code);
+
+    xVergoDocument document;
+    (Styled() << u"1 \u05D0").Fill(document);
+    EXPECT_THAT(SaveRTF(document), HasSubstr("\\rtlch\\af0\\ltrch\\f0")); // others take any font without it
 }
 
 TEST(RTFWriter, WritesObjectsThatOnlyTheHostKnowsAsText) {

@@ -279,6 +279,26 @@ TEST(WordReader, KeepsCellsApart) {
     }
 }
 
+TEST(WordReader, CountsCellsFromWhereTheirRowBegins) {
+    const std::string inTable = Hex("162401");
+    WordFileMaker file(WordFileMaker::kWord97);
+    for (const char16_t* cell : {u"a", u"\u05D0"}) {
+        file.Add(cell);
+        file.EndParagraph(inTable, 0, 7);
+    }
+    file.EndParagraph(inTable + Hex("172401"
+                                    "0B560100"
+                                    "08D60800"
+                                    "02"
+                                    "0000D007A00F"),
+                      0, 7);
+    file.EndParagraph();
+    xVergoDocument document;
+    ASSERT_EQ(ReadWordFile(document, file.Make()), kDone);
+    EXPECT_EQ(TextOf(document.GetEngine()), "\u200F\ta\tא\n"); // read from the right
+    EXPECT_EQ(PropertyAt(document.GetEngine(), 1, PROP_ALIGNMENT), 2);
+}
+
 // A right-aligned heading over two cells, behind another, all with a shade.
 TEST(WordReader, AlignsOverMergedCells) {
     const std::string inTable = Hex("162401"), right = Hex("032402");

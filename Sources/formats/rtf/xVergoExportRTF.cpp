@@ -266,11 +266,12 @@ void xVergoExportRTF::WriteBorderBetween() {
 
 // Its text has told it by now.
 void xVergoExportRTF::WriteDirection() {
-    if (!fDirection.TakeRightToLeft()) return;
-    // Others count indents from where lines begin.
     const xVergoProperties& properties = fFormat.properties;
+    const int32_t alignment = properties.GetProperty(PROP_ALIGNMENT);
+    if (!fDirection.TakeRightToLeft(alignment)) return;
+    // Others count indents from where lines begin.
     int32_t start = properties.GetProperty(PROP_LEFT_INDENT), end = properties.GetProperty(PROP_RIGHT_INDENT);
-    if (!IsMirrored(true, properties.GetProperty(PROP_ALIGNMENT))) std::swap(start, end);
+    if (!IsMirrored(true, alignment)) std::swap(start, end);
     std::string words = "rtlpar";
     if (start || end) words += "\\lin" + std::to_string(start * kTwips) + "\\rin" + std::to_string(end * kTwips);
     fOutput.InsertControlWord(fFormatEnd, words);

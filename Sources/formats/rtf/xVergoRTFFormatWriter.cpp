@@ -55,13 +55,14 @@ void xVergoExportRTF::WriteCharacterProperties(bool inAll) {
 
 // Arabic and Hebrew letters have a look of their own for others.
 void xVergoExportRTF::WriteRightToLeftProperty(int32_t inID, int32_t inValue) {
-    const std::string_view word = inID == PROP_SIZE     ? "afs"
+    const std::string_view word = inID == PROP_FONT     ? "af" // of numbers among them, too
+                                  : inID == PROP_SIZE   ? "afs"
                                   : inID == PROP_BOLD   ? "ab"
                                   : inID == PROP_ITALIC ? "ai"
                                                         : "";
     if (word.empty()) return;
     fOutput.WriteControlWord("rtlch");
-    fOutput.WriteControlWordNumber(word, inID == PROP_SIZE ? 2 * inValue : inValue);
+    fOutput.WriteControlWordNumber(word, inID == PROP_FONT ? inValue - 1 : inID == PROP_SIZE ? 2 * inValue : inValue);
     fOutput.WriteControlWord("ltrch");
 }
 

@@ -11,7 +11,8 @@ void xVergoRTFRow::Apply(xVergoRTFRowPart inPart, int32_t inNumber) {
     case kRowStart: *this = {}; break;
     case kRowLeft: fLeft = ToPoints(inNumber); break;
     case kRowHeight: fHeight = std::abs(ToPoints(inNumber)); break; // negative when text may not make it higher
-    case kRowAlignment: fAlignment = uint32_t(inNumber); break;
+    case kRowAlignment: fAlignment = inNumber; break;
+    case kRowRightToLeft: fIsRightToLeft = inNumber != 0; break;
     case kCellGap: fGap = ToPoints(inNumber); break;
     case kCellMerged: fNext.isMerged = !fCells.empty(); break;
     case kCellShade: fNext.shade = inNumber; break;

@@ -82,7 +82,7 @@ void xVergoImportRTF::EndRowLine(bool inEndsRow) {
     if (!inEndsRow) Properties().SetProperty(PROP_BORDER_BOTTOM, 0);
     if (const int32_t shade = fRow.GetShade(); shade != -1) Properties().SetProperty(PROP_PARA_BACK_COLOR, shade);
     FillRowHeight(width, inEndsRow);
-    const bool isRightToLeft = std::exchange(Text().isRightToLeft, false); // as a cell may be
+    const bool isRightToLeft = std::exchange(Text().isRightToLeft, fRow.IsRightToLeft()); // as a cell may be
     Text().EndParagraph();
     Text().isRightToLeft = isRightToLeft;
     Text().format.CopyParagraph(cell);

@@ -110,6 +110,7 @@ enum xVergoRTFRowPart : int16_t {
     kRowLeft,
     kRowHeight,
     kRowAlignment,
+    kRowRightToLeft,
     kRowLine,
     kCellGap,
     kCellLine,

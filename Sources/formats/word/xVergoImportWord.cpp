@@ -18,7 +18,7 @@ static void AddStyleSheets(xVergoDocument& ioDocument, const xVergoWordFormattin
     xVergoStyleSheets& sheets = ioDocument.GetStyleSheets();
     for (size_t i = 0; i < inFormatting.CountStyles(); i++) {
         const xVergoWordFormatting::Style* style = inFormatting.FindStyle(i);
-        if (!style) continue;
+        if (!style || (i == xVergoWordFormatting::kPlainCharacters && !style->isParagraph)) continue;
         xVergoStyleSheet sheet;
         const int16_t id = xVergoWordFormatting::GetStyleSheetID(i);
         sheet.isDefault = id == xVergoStyleSheets::kDefault;

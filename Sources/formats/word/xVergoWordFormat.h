@@ -169,6 +169,8 @@ enum xVergoWordSprm : uint16_t {
     kSprmCellShading = 0x7627,
     kSprmOddCellShading = 0x7628,
     kSprmRowAlignment = 0x5400,
+    kSprmRowSide = 0x548A, // 0 where rows begin, 1 centred, 2 where they end
+    kSprmRowRightToLeft = 0x560B,
     kSprmRowLeft = 0x9601,
     kSprmRowHeight = 0x9407,
     kSprmCellGap = 0x9602,

@@ -56,6 +56,7 @@ public:
         std::string_view changes = {};      // that such a style makes
         int32_t base = -1;
     };
+    static constexpr size_t kPlainCharacters = 10; // a style that changes nothing, which every document has
     size_t CountStyles() const { return fStyles.size(); }
     const Style& GetStyle(size_t inIndex) const;   // that of ordinary paragraphs for one that isn't there
     const Style* FindStyle(size_t inIndex) const { // null when there is none

@@ -257,7 +257,7 @@ void xVergoWordReader::OpenRow(const Paragraph& inFirst) {
     xVergoFormat format = inFirst.format.format;
     row.Format(alignments, settings.textWidth, format);
     const size_t last = row.GetFirstOfMerged(std::max<size_t>(row.CountCells(), 1) - 1);
-    const bool endsRight = last < alignments.size() && alignments[last] == 2;
+    const bool endsRight = row.GetCellSide(alignments, last) == 2;
     fRows.push_back({std::move(row), std::move(format), 0, fEndedWithBorder, endsRight});
     fIsLineStart = true;
 }
@@ -277,7 +277,7 @@ void xVergoWordReader::EndLine(bool inEndsRow) {
         if (row.isBelowBorder) format.properties.SetProperty(PROP_BORDER_TOP, 0);
         if (!inEndsRow) format.properties.SetProperty(PROP_BORDER_BOTTOM, 0);
         fText.format.CopyParagraph(format);
-        fText.isRightToLeft = false;
+        fText.isRightToLeft = row.row.IsRightToLeft();
         fText.EndParagraph();
         row.isBelowBorder = true;
         row.space = 0;

@@ -10,7 +10,9 @@ xVergoWordRow::xVergoWordRow(xVergoWordSprms inChanges) {
     while (inChanges.Next()) {
         const std::string_view operand = inChanges.GetOperand();
         switch (inChanges.GetCode()) {
-        case kSprmRowAlignment: fAlignment = inChanges.GetUnsigned(); break;
+        case kSprmRowAlignment: fAlignment = int32_t(inChanges.GetUnsigned()); break;
+        case kSprmRowSide: fAlignment = inChanges.GetUnsigned() == 1 ? 1 : inChanges.GetUnsigned() == 2 ? 3 : -1; break;
+        case kSprmRowRightToLeft: fIsRightToLeft = inChanges.GetUnsigned() != 0; break;
         case kSprmRowLeft:
             if (!fCells.empty()) Shift(0, ToCellPoints(inChanges.GetNumber()) - fGap - fCells[0].left);
             break;

@@ -194,8 +194,7 @@ const xVergoWordFormatting::Style& xVergoWordFormatting::GetStyle(size_t inIndex
 }
 
 void xVergoWordFormatting::ApplyStyle(size_t inIndex, xVergoWordCharacters& ioCharacters) const {
-    constexpr size_t none = 10;
-    if (inIndex == none || !FindStyle(inIndex) || fStyles[inIndex]->isParagraph) return;
+    if (inIndex == kPlainCharacters || !FindStyle(inIndex) || fStyles[inIndex]->isParagraph) return;
     std::array<const Style*, kMostBases + 2> chain;
     size_t count = 0;
     for (auto i = int32_t(inIndex); i >= 0 && FindStyle(size_t(i)) && count < chain.size();

@@ -236,9 +236,9 @@ xVergoFormat xVergoWordTextWriter::GetParagraphFormat() const {
 
 // Word begins at the right when no alignment is said, and counts indents from the sides of the page.
 std::string xVergoWordTextWriter::MakeDirection() {
-    if (!fDirection.TakeRightToLeft()) return {};
     const xVergoProperties& properties = fFormat.properties;
     const int32_t alignment = properties.GetProperty(PROP_ALIGNMENT);
+    if (!fDirection.TakeRightToLeft(alignment)) return {};
     std::string changes = MakeSwitch(kSprmRightToLeft) + MakeSprm(kSprmAlignment, alignment);
     if (IsMirrored(true, alignment))
         changes += MakeSprm(kSprmLeftIndent, properties.GetProperty(PROP_RIGHT_INDENT) * kTwips) +
