@@ -85,8 +85,10 @@ void xVergoHTMLWriter::WriteCharacters(std::u16string_view inText) {
         fPosition += int32_t(end) + 1;
     }
     if (inText.empty()) return;
+    fDirection = ubidi_getBaseDirection(inText.data(), int32_t(inText.size()));
     BeginText();
     WriteText(inText);
+    fDirection = UBIDI_NEUTRAL;
 }
 
 void xVergoHTMLWriter::CompleteParagraph() {
@@ -100,7 +102,9 @@ void xVergoHTMLWriter::CompleteParagraph() {
 
 bool xVergoHTMLWriter::IsMirrored() const {
     const int32_t alignment = fFormat.properties.GetProperty(PROP_ALIGNMENT);
-    return ::IsMirrored(fDocument.GetArea(kBody).lines.FindLine(fPosition)->IsRightToLeft(), alignment);
+    if (!::IsMirrored(true, alignment)) return false;
+    if (fDirection != UBIDI_NEUTRAL) return fDirection == UBIDI_RTL;
+    return fDocument.GetArea(kBody).lines.FindLine(fPosition)->IsRightToLeft(); // which may have to be laid out first
 }
 
 std::string xVergoHTMLWriter::GetFontFamily() const {

@@ -10,6 +10,7 @@
 #include "formats/html/xVergoHTMLOutput.h"
 
 #include <map>
+#include <unicode/ubidi.h>
 
 struct xVergoObject;
 
@@ -52,8 +53,9 @@ private:
     void WritePicture(const xVergoObject& inObject);
     std::u16string WritePictureFile(const platform::PictureData& inPicture);
 
-    oldpack::VProgressCallBack fProgress; // is told how far the text is written
-    int32_t fPosition = 0;                // where that is
+    oldpack::VProgressCallBack fProgress;      // is told how far the text is written
+    int32_t fPosition = 0;                     // where that is
+    UBiDiDirection fDirection = UBIDI_NEUTRAL; // of the text that comes next, where that tells
     bool fIsParagraphStart = true;
     bool fIsPageStart = false; // behind a page break
 
