@@ -271,6 +271,7 @@ TEST(Writing, TablesAreFilledByHand) {
         {"1 right 2 left left 0 right delete backspace", "#10#####\n######\n"},
         {"tab 2 return 5 return 7 tab 8", "###2###\n###5###\n#7##8###\n"},
         {"return a", "a\n######\n######\n"}, // above the table
+        {"return command+home shift+down tab", "#\n######\n######\n"},
         {"1 tab 2 shift+left shift+left shift+left shift+left delete 3", "#3#####\n######\n"},
         {"1 tab 2 command+home shift+end command+x 3", "#3#####\n######\n"},
         {"command+end a home backspace", "######\n######\na"},
