@@ -1,7 +1,7 @@
 // Pictures that stand on pages of a document, at a place of the paper, before or behind its text. Their data are in the
 // document's container: a picture, or a field or variable of the host that gives one.
 //
-// Whatever is done to them is a step of undo.
+// Whatever is done to them is a step of undo (xVergoPictureChanges.cpp).
 #pragma once
 
 #include "core/VString.h"
@@ -36,7 +36,9 @@ struct xVergoPictureInPage {
     std::shared_ptr<oldpack::VPicture> picture = nullptr; // made from the data when it is first drawn
 
     bool operator==(const xVergoPictureInPage&) const = default;
-    void NormalizeRecord(); // to the newer codes
+    void NormalizeRecord();             // to the newer codes
+    void TakeSize();                    // of its picture
+    oldpack::VCode GetDataType() const; // in the container
     bool IsOnPage(const xVergoDocParams& inParams, int32_t inPage) const;
 };
 

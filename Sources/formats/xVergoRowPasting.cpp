@@ -40,15 +40,21 @@ static int32_t PasteOutsideTables(xVergoDocument& ioDocument, VScrap& ioScrap) {
     ioScrap.GetText(copied);
     const std::u16string characters = copied.CreateCFString();
     const bool hasLines = characters.find_first_of(u"\r\n") != characters.npos;
-    if (!hasLines && text.HasRangeSelected()) {
-        const auto [start, end] = FindReplaced(text, {text.GetSelectionStart(), text.GetSelectionEnd()});
-        text.Select(start, end);
-    }
+    if (!hasLines) SelectReplaced(text);
     if (hasLines && characters.find(u'\t') != characters.npos) {
         xVergoCopiedText rows(ioScrap, ioDocument);
         if (rows.CompleteRows(text, {})) return rows.InsertAll(ioDocument);
     }
     return PasteFromScrap(ioDocument, ioScrap);
+}
+
+// Rows, perhaps with text below them, are selected.
+static int32_t ReplaceRows(xVergoDocument& ioDocument, xVergoCopiedText& ioCopied) {
+    xVergoEngine& text = ioDocument.GetEngine();
+    const int32_t start = text.GetSelectionStart(), end = text.GetSelectionEnd();
+    if (ioCopied.IsWhole() || !xVergoRow::FindAt(text, end - 1)) return ioCopied.InsertAll(ioDocument);
+    text.Select(start, end - 1); // the last one stays, for what comes
+    return PasteIntoRow(ioDocument, ioCopied);
 }
 
 int32_t PasteByHand(xVergoDocument& ioDocument, VScrap& ioScrap) {
@@ -57,20 +63,15 @@ int32_t PasteByHand(xVergoDocument& ioDocument, VScrap& ioScrap) {
         return PasteFromScrap(ioDocument, ioScrap);
     const xVergoCharacterRange selected{text.GetSelectionStart(), text.GetSelectionEnd()};
     const bool isWhole = std::ranges::equal(FindDeletable(text, selected), std::span(&selected, 1));
-    const std::optional<xVergoRow> row = xVergoRow::FindAt(text, selected.start);
+    std::optional<xVergoRow> row = xVergoRow::FindAt(text, selected.start);
     if (!row && text.HasRangeSelected() && !isWhole && DeleteByHand(ioDocument, selected))
-        return PasteByHand(ioDocument, ioScrap);
+        row = xVergoRow::FindAt(text, text.GetSelectionStart());
     if (!row) return PasteOutsideTables(ioDocument, ioScrap);
 
     xVergoCopiedText copied(ioScrap, ioDocument);
     const bool hasRows = copied.CompleteRows(text, row) || copied.MakeRows(text, *row);
-    if (isWhole && selected.start == row->GetStart() &&
-        !row->Contains(selected.end)) { // rows, perhaps with text below them
-        const std::optional<xVergoRow> last = xVergoRow::FindAt(text, selected.end - 1);
-        if (copied.IsWhole() || !last) return copied.InsertAll(ioDocument);
-        text.Select(selected.start, selected.end - 1); // the last one stays, for what comes
-    } else if (hasRows || (copied.IsWhole() && !copied.IsOneLine())) {
-        return PasteAbove(ioDocument, copied, *row);
-    }
-    return PasteIntoRow(ioDocument, copied);
+    if (isWhole && selected.start == row->GetStart() && !row->Contains(selected.end))
+        return ReplaceRows(ioDocument, copied);
+    const bool hasParagraphs = copied.IsWhole() && !copied.IsOneLine();
+    return hasRows || hasParagraphs ? PasteAbove(ioDocument, copied, *row) : PasteIntoRow(ioDocument, copied);
 }

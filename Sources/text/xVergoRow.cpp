@@ -122,16 +122,16 @@ int32_t Delete(xVergoEngine& ioText, std::span<const xVergoCharacterRange> inRan
     return kDone;
 }
 
-xVergoCharacterRange FindReplaced(const xVergoEngine& inText, xVergoCharacterRange inRange) {
-    const xVergoTextRange range = inText.DescribeCharacters(inRange.start, inRange.end);
-    return {inRange.start, inRange.end - (range.endsParagraph && xVergoRow::FindAt(inText, inRange.end))};
+void SelectReplaced(xVergoEngine& ioText) {
+    const int32_t start = ioText.GetSelectionStart(), end = ioText.GetSelectionEnd();
+    if (start < end && ioText.DescribeCharacters(start, end).endsParagraph && xVergoRow::FindAt(ioText, end))
+        ioText.Select(start, end - 1);
 }
 
 int32_t PrepareToWrite(xVergoEngine& ioText) {
     if (ioText.HasRangeSelected()) {
-        const xVergoCharacterRange selected =
-            FindReplaced(ioText, {ioText.GetSelectionStart(), ioText.GetSelectionEnd()});
-        ioText.Select(selected.start, selected.end);
+        SelectReplaced(ioText);
+        const xVergoCharacterRange selected{ioText.GetSelectionStart(), ioText.GetSelectionEnd()};
         const std::vector<xVergoCharacterRange> found = FindDeletable(ioText, selected);
         if (std::ranges::equal(found, std::span(&selected, 1))) return kDone;
         ioText.Select(selected.start, selected.start);

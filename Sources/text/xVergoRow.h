@@ -59,8 +59,8 @@ int32_t FindPlaceToWrite(const xVergoEngine& inText, int32_t inPlace, bool inBef
 std::vector<xVergoCharacterRange> FindDeletable(const xVergoEngine& inText, xVergoCharacterRange inRange);
 int32_t Delete(xVergoEngine& ioText, std::span<const xVergoCharacterRange> inRanges); // leaves the caret at the first
 
-// What text without a return replaces of a selection: the last return stays where it would run into a row.
-xVergoCharacterRange FindReplaced(const xVergoEngine& inText, xVergoCharacterRange inRange);
+// For what has no return itself: the last one of a selection stays where the rest would run into a row.
+void SelectReplaced(xVergoEngine& ioText);
 
 // Goes where a person writes, and of a selection deletes what can't be replaced as one.
 int32_t PrepareToWrite(xVergoEngine& ioText);

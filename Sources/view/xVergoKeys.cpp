@@ -152,10 +152,7 @@ bool DocumentKey::InsertTab() {
     fDocument.GetPicturesInPage().Deselect();
     if (!fDocument.IsEditable()) return true;
     if (const auto row = PrepareRow(); row && row->NeedsItsTabs()) return GoToNextCell(fDocument, *row), true;
-    // In place of whole paragraphs above a table it stays above it.
-    const int32_t start = Text().GetSelectionStart(), end = Text().GetSelectionEnd();
-    const std::optional<xVergoRow> below = start < end ? xVergoRow::FindAt(Text(), end) : std::nullopt;
-    if (below && below->GetStart() == end) Text().Select(start, end - 1);
+    SelectReplaced(Text());
     Edit(fDocument, [](xVergoEngine& text) { return text.InsertTabWithUndo(); });
     CheckParagraphSpelling(fDocument);
     return true;
