@@ -168,8 +168,9 @@ void xVergoPlugIn::SetWindowCommands(xVergoLabel inExpandName, bool inCanHideMen
 // ---- Commands ----
 
 int32_t xVergoPlugIn::ExecuteCommand(int32_t inCommand, int32_t inArgument) {
-    const bool asked = !fDocument.IsInCommand() && xVergoMain::Current().CallActionMethod(GetRef(), inCommand);
-    if (!fDocument.IsInCommand() && xVergoMain::Current().CallCommandMethod(GetRef(), inCommand)) return kDone;
+    const bool byPerson = !fDocument.IsInCommand();
+    const bool asked = byPerson && xVergoMain::Current().CallActionMethod(GetRef(), inCommand);
+    if (byPerson && xVergoMain::Current().CallCommandMethod(GetRef(), inCommand)) return kDone;
     if (asked) return kDone;
     if (inCommand == N::kExpandWindow) {
         IsExpanded() ? ReturnFromExpandedWindow() : RequestExpandedWindow();
@@ -178,11 +179,13 @@ int32_t xVergoPlugIn::ExecuteCommand(int32_t inCommand, int32_t inArgument) {
     const VCommand* command = GetCommandMgr().FindCommand(inCommand);
     if (inCommand >= N::kFirstSuggestion && inCommand <= N::kLast)
         return command ? CorrectWord(fDocument, command->GetName().CreateCFString()) : int32_t(kNotRun);
-    const int32_t result = RunMenuCommand({fDocument, fSearch, inArgument}, inCommand);
+    const xVergoMenuTarget target{fDocument, fSearch, inArgument,
+                                  byPerson ? xVergoAsker::kPerson : xVergoAsker::kProgram};
+    const int32_t result = RunMenuCommand(target, inCommand);
     if (result != kNotRun || !command) return result;
     VText text;
     command->GetValueString(text);
-    return TakeBoxValue(fDocument, inCommand, text);
+    return TakeBoxValue(target, inCommand, text);
 }
 
 uint32_t xVergoPlugIn::GetEditCommandsMask() const {

@@ -4,9 +4,9 @@
 #include "dialogs/xVergoFontDialog.h"
 #include "document/xVergoCommandNumber.h"
 #include "document/xVergoDescriptions.h"
+#include "document/xVergoWriting.h"
 #include "graphics/VPicture.h"
 #include "system/VSystem.h"
-#include "text/xVergoRow.h"
 #include "views/VFrame.h"
 
 using namespace oldpack;
@@ -120,20 +120,15 @@ void xVergoDialogNewArray::EditAllText() {
 
 // ---- The command ----
 
-// Tables don't stand in cells.
-static int32_t GoBelowRow(xVergoEngine& ioText, const xVergoRow& inRow) {
-    const int32_t end = inRow.GetEnd() + !inRow.IsLastParagraph();
-    ioText.Select(end, end);
-    if (!inRow.IsLastParagraph()) return kDone;
-    const int32_t error = ioText.InsertReturn();
-    return error ? error : ioText.FormatParagraph(ioText.GetSelectionStart(), {});
-}
-
-// In paragraphs of its own. Writing goes on in its first cell, behind the tab there.
+// In paragraphs of its own, and never in cells. Writing goes on in its first cell, behind the tab there.
 static int32_t InsertTable(xVergoEngine& ioText, const xVergoTable& inTable) {
-    const std::optional<xVergoRow> row = xVergoRow::FindAt(ioText, ioText.GetSelectionStart());
-    int32_t error = row && row->Contains(ioText.GetSelectionEnd()) ? GoBelowRow(ioText, *row) : kDone;
-    if (!error && ioText.HasRangeSelected()) error = ioText.DeleteSelection();
+    int32_t error = kDone;
+    if (const std::optional<xVergoRow> row = xVergoRow::FindAt(ioText, ioText.GetSelectionStart())) {
+        const int32_t end = row->GetEnd() + !row->IsLastParagraph();
+        ioText.Select(end, end);
+        if (row->IsLastParagraph()) error = ioText.InsertReturn();
+        if (row->IsLastParagraph() && !error) error = ioText.FormatParagraph(ioText.GetSelectionStart(), {});
+    }
     if (!error && ioText.GetSelectionStart() > ioText.GetParagraphStart()) error = ioText.InsertReturn();
     const xVergoFormat here = ioText.GetSelectedRange().typing;
     const int32_t firstCell = ioText.GetSelectionStart() + 1;
@@ -147,6 +142,10 @@ int32_t ShowNewArrayDialog(xVergoDocument& ioDocument) {
     if (templates.empty()) return kNotRun;
     xVergoDialogNewArray dialog(ioDocument, templates);
     if (!dialog.RunCommand()) return kDone;
+    const xVergoEngine& selected = ioDocument.GetEngine();
+    const std::optional<xVergoRow> row = xVergoRow::FindAt(selected, selected.GetSelectionStart());
+    const StUndoGroup group(ioDocument.GetUndo(), kPicturesGroup);
+    if (selected.HasRangeSelected() && !(row && row->Contains(selected.GetSelectionEnd()))) DeleteByHand(ioDocument);
     return Edit(ioDocument, [&](xVergoEngine& text) {
         return text.WithUndo(kInsertAction, 0, [&] { return InsertTable(text, dialog.GetTable()); });
     });

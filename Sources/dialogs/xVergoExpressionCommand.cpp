@@ -1,8 +1,8 @@
 // Fields and variables of the host in the text; a picture that one gives may go onto a page instead.
 #include "dialogs/xVergoDialogCommands.h"
-#include "document/xVergoEditing.h"
 #include "document/xVergoHostReference.h"
 #include "document/xVergoSpelling.h"
+#include "document/xVergoWriting.h"
 #include "host/VEngineObjectDialog.h"
 #include "text/xVergoObjects.h"
 #include "text/xVergoResources.h"
@@ -11,6 +11,7 @@ using namespace oldpack;
 
 static int32_t InsertIntoText(xVergoDocument& ioDocument, const xVergoHostReference& inReference,
                               const VValue* inValue) {
+    const StRoomToWrite room(ioDocument);
     const int32_t result =
         Edit(ioDocument, [&](xVergoEngine& text) { return InsertExpressionWithUndo(text, &inReference, inValue); });
     CheckParagraphSpelling(ioDocument);

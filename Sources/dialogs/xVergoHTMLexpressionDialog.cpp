@@ -1,7 +1,7 @@
 // Text that goes into HTML files as it stands.
 #include "dialogs/xVergoDialogCommands.h"
 #include "dialogs/xVergoDocumentDialog.h"
-#include "document/xVergoEditing.h"
+#include "document/xVergoWriting.h"
 #include "text/xVergoObjects.h"
 
 class xVergoHTMLexpressionDialog : public xVergoDocumentDialog {
@@ -23,6 +23,7 @@ int32_t ShowHTMLExpressionDialog(xVergoDocument& ioDocument) {
     xVergoHTMLexpressionDialog dialog(ioDocument);
     GetSelectedObjectExpression(ioDocument.GetEngine(), kHTMLObject, dialog.expression);
     if (!dialog.RunCommand()) return kDone;
+    const StRoomToWrite room(ioDocument);
     return Edit(ioDocument,
                 [&](xVergoEngine& text) { return InsertExpressionObject(text, kHTMLObject, dialog.expression); });
 }

@@ -1,7 +1,7 @@
 #include "dialogs/xVergoHyperlinkDialog.h"
 
 #include "dialogs/xVergoDialogCommands.h"
-#include "document/xVergoEditing.h"
+#include "document/xVergoWriting.h"
 #include "system/VFile.h"
 #include "system/VResourceFile.h"
 #include "system/VSystem.h"
@@ -84,6 +84,7 @@ int32_t EditHyperlink(xVergoDocument& ioDocument) {
     xVergoHyperlinkDialog dialog(ioDocument, link);
     if (!dialog.RunCommand()) return kDone;
     link = dialog.GetHyperlink();
+    const StRoomToWrite room(ioDocument);
     Edit(ioDocument, [&](xVergoEngine& text) { return InsertHyperlinkWithUndo(text, link); });
     return kDone; // without a text and an address, he wants none
 }

@@ -1,7 +1,7 @@
 // The date and the time of now, as plain text or as one that stays up to date.
 #include "dialogs/xVergoDialogCommands.h"
 #include "dialogs/xVergoDocumentDialog.h"
-#include "document/xVergoEditing.h"
+#include "document/xVergoWriting.h"
 #include "text/xVergoObjects.h"
 #include "text/xVergoResources.h"
 #include "text/xVergoTextExtraction.h"
@@ -70,6 +70,7 @@ void xVergoInsertDateTimeDialog::ObjectEvent(std::string_view inName, int32_t) {
 
 int32_t xVergoInsertDateTimeDialog::Insert() {
     if (!GetFormat()) return kDone;
+    const StRoomToWrite room(fDocument);
     if (fStaysCurrent)
         return Edit(fDocument,
                     [&](xVergoEngine& text) { return InsertDateTimeWithUndo(text, fDate, fTime, GetFormat()); });

@@ -1,7 +1,7 @@
 // The number of a page, or how many there are, and how it is written.
 #include "dialogs/xVergoDialogCommands.h"
 #include "dialogs/xVergoDocumentDialog.h"
-#include "document/xVergoEditing.h"
+#include "document/xVergoWriting.h"
 #include "text/xVergoObjects.h"
 
 class xVergoInsertPageNumberDialog : public xVergoDocumentDialog {
@@ -31,5 +31,6 @@ int32_t ShowPageNumberDialog(xVergoDocument& ioDocument) {
     GetSelectedPageNumberFormat(ioDocument.GetEngine(), format);
     xVergoInsertPageNumberDialog dialog(ioDocument, format);
     if (!dialog.RunCommand()) return kDone;
+    const StRoomToWrite room(ioDocument);
     return Edit(ioDocument, [&](xVergoEngine& text) { return InsertPageNumberWithUndo(text, dialog.format); });
 }

@@ -3,6 +3,7 @@
 #include "dialogs/xVergoDialogCommands.h"
 #include "document/xVergoDescriptions.h"
 #include "document/xVergoRanges.h"
+#include "document/xVergoWriting.h"
 #include "graphics/VPicture.h"
 #include "text/xVergoResources.h"
 
@@ -98,8 +99,11 @@ bool xVergoParagraphDialog::ChooseOther(const xVergoFormatMenu&, int32_t& ioValu
 }
 
 int32_t ShowParagraphDialog(xVergoDocument& ioDocument) {
-    xVergoParagraphDialog dialog(ioDocument, GetSelectedFormat(ioDocument));
-    return dialog.RunCommand() ? SetProperties(ioDocument, dialog.GetChanges().GetSettings()) : int32_t(kDone);
+    xVergoFormatChoice format = GetSelectedFormat(ioDocument);
+    if (const std::optional<int32_t> alignment = GetAlignment(ioDocument)) format.Set(PROP_ALIGNMENT, *alignment);
+    xVergoParagraphDialog dialog(ioDocument, format);
+    if (!dialog.RunCommand()) return kDone;
+    return SetProperties(ioDocument, dialog.GetChanges().GetSettings(), xVergoAsker::kPerson);
 }
 
 int32_t ChooseBullet(xVergoDocument& ioDocument) {

@@ -2,7 +2,7 @@
 
 #include "dialogs/xVergoDialogCommands.h"
 #include "dialogs/xVergoFormView.h"
-#include "document/xVergoEditing.h"
+#include "document/xVergoWriting.h"
 #include "system/VSystem.h"
 #include "text/xVergoTextExtraction.h"
 
@@ -108,6 +108,7 @@ int32_t ShowSelectCharDialog(xVergoDocument& ioDocument) {
     if (!dialog.RunCommand()) return kDone;
     const int32_t chosen = ioDocument.GetFonts().GetFontNumber(dialog.GetFontName());
     const xVergoUpdate update(ioDocument);
+    const StRoomToWrite room(ioDocument);
     return text.WithUndo(kTypingAction, 0, [&] {
         if (const int32_t error = text.InsertText(ConvertTextToData(dialog.GetText()))) return error;
         if (const int32_t error = text.SetProperty(PROP_FONT, chosen)) return error;

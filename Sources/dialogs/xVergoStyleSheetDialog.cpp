@@ -72,7 +72,7 @@ void xVergoStyleSheetDialog::ObjectEvent(std::string_view inName, int32_t) {
     if (inName == "butImport") Import();
     if (inName == "butNew") Create();
     if (fStyleSheets.GetStyleSheetId(GetObjectLong("ListStyles"), id)) {
-        if (inName == "butApply") UpdateStyleSheetUsers(fDocument, id);
+        if (inName == "butApply") UpdateStyleSheetUsers(fDocument, id, xVergoAsker::kPerson);
         if (inName == "butEdit") Edit(id);
         if (inName == "butDelete") Delete(id);
     }

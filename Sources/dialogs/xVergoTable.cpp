@@ -5,6 +5,7 @@
 #include "graphics/VPicture.h"
 #include "host/VEngine.h"
 #include "text/xVergoObjects.h"
+#include "text/xVergoRow.h"
 #include "text/xVergoTextBuilder.h"
 
 #include <algorithm>
@@ -113,31 +114,22 @@ xVergoTable::LineKind xVergoTable::GetLineKind(int32_t inLine) const {
     return inLine == 1 ? kFirstLine : inLine % 2 ? kOddLines : kEvenLines;
 }
 
-// Up to the rule behind it, or so that its colour fills it.
-bool xVergoTable::EndsWithTab(const xVergoTableColumn& inColumn) const {
-    return hasRules || inColumn.format.Has(PROP_BACK_COLOR);
+// A tab at its end leads up to the rule there, or lets its colour fill it.
+bool xVergoTable::EndsCells() const {
+    const std::span<const xVergoTableColumn> shown(columns.data(), size_t(fColumnCount));
+    return hasRules ||
+           std::ranges::any_of(shown, [](const auto& column) { return column.format.Has(PROP_BACK_COLOR); });
 }
 
-// Every cell begins with a tab to where its text stands.
-xVergoTabs xVergoTable::MakeTabs(const xVergoProperties& inLine) const {
-    const int32_t padding = inLine.GetBorderWidth() + inLine.GetProperty(PROP_BORDER_SPACING) + 3; // beside a rule
-    xVergoTabs tabs;
-    const auto add = [&](int32_t position, xVergoTab::Kind kind) { tabs.AddTab({int16_t(position), 0, kind}); };
+xVergoTabs xVergoTable::MakeStops(const xVergoProperties& inLine) const {
+    std::vector<xVergoColumn> edges;
     int32_t left = 0;
     for (int32_t i = 0; i < fColumnCount; i++) {
         const xVergoTableColumn& column = columns[size_t(i)];
         const int32_t right = std::min(left + column.width, INT16_MAX);
-        switch (column.alignment) {
-        case xVergoTab::kCentred: add((left + right) / 2, column.alignment); break;
-        case xVergoTab::kRight: add(right - padding, column.alignment); break;
-        case xVergoTab::kDecimal: add(left + column.width * 3 / 4, column.alignment); break;
-        default: add(left + padding, xVergoTab::kLeft);
-        }
-        const bool isLast = i + 1 == fColumnCount;
-        if (EndsWithTab(column)) add(right, hasRules && !isLast ? xVergoTab::kBar : xVergoTab::kRight);
-        left = right;
+        edges.push_back({std::exchange(left, right), right, column.alignment, hasRules});
     }
-    return tabs;
+    return xVergoRow::MakeStops(edges, xVergoRow::GetPadding(inLine), EndsCells());
 }
 
 static std::u16string GetNumber(const xVergoTableNumbers& inNumbers, int32_t inIndex) {
@@ -188,7 +180,7 @@ std::u16string xVergoTable::MakeText(const xVergoFormat& inBefore, int32_t inMos
         if (number == inMostLines) number = fLineCount;
         const LineKind kind = GetLineKind(number);
         const xVergoTableLine& line = lines[kind];
-        text.format.tabs = MakeTabs(line.format.properties);
+        text.format.tabs = MakeStops(line.format.properties);
         const bool takesColumns = TakesColumnFormat(line, kind == kFirstLine || kind == kLastLine);
         for (int32_t i = 0; i < fColumnCount; i++) {
             const xVergoTableColumn& column = columns[size_t(i)];
@@ -198,7 +190,7 @@ std::u16string xVergoTable::MakeText(const xVergoFormat& inBefore, int32_t inMos
                     text.format.properties.SetProperty(id, column.format.properties.GetProperty(id));
             text.AppendObject(tab);
             text.Append(GetCell(number, i));
-            if (EndsWithTab(column)) text.AppendObject(tab);
+            if (EndsCells()) text.AppendObject(tab);
         }
         text.EndParagraph();
     }

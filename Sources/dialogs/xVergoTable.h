@@ -76,8 +76,8 @@ private:
     void FormatLines();
     void FormatColumns();
     LineKind GetLineKind(int32_t inLine) const;
-    bool EndsWithTab(const xVergoTableColumn& inColumn) const;
-    xVergoTabs MakeTabs(const xVergoProperties& inLine) const;
+    bool EndsCells() const;
+    xVergoTabs MakeStops(const xVergoProperties& inLine) const;
     std::u16string GetCell(int32_t inLine, int32_t inColumn) const;
 
     xVergoDocument& fDocument;

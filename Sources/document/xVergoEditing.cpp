@@ -4,31 +4,14 @@
 #include "Platform/desktop/TypedNumber.h"
 #include "document/xVergoExchange.h"
 #include "document/xVergoSpelling.h"
+#include "document/xVergoWriting.h"
 #include "text/xVergoObjects.h"
 #include "text/xVergoResources.h"
-#include "text/xVergoRow.h"
 
 #include <algorithm>
 #include <cmath>
 
 using namespace oldpack;
-
-void TypeCharacter(xVergoDocument& ioDocument, UniChar inChar) {
-    xVergoEngine& text = ioDocument.GetEngine();
-    if (text.HasRangeSelected()) ioDocument.GetUndo().ClosePending();
-    ioDocument.BeginUpdate();
-    const int32_t result = text.WithUndo(kTypingAction, 0, [&] {
-        const int32_t error = PrepareToWrite(text);
-        return error ? error : text.InsertSpecialChar(inChar);
-    });
-    // A word that is marked as wrong may be right now; others are checked when typing pauses.
-    if (text.GetCurrentProperty(PROP_SPELL_MARK))
-        CheckParagraphSpelling(ioDocument);
-    else
-        ioDocument.GetOwner().ScheduleSpellCheck();
-    ioDocument.EndUpdate();
-    if (result) ShowPlugInAlert(kNoMemoryAlert);
-}
 
 // What was inserted shows its computed objects as the others do, and the insertion point stands behind it.
 static int32_t FinishInsertion(xVergoDocument& ioDocument, int32_t inResult) {
@@ -53,18 +36,7 @@ int32_t InsertNative(xVergoDocument& ioDocument, std::span<const uint8_t> inData
 void InsertBreak(xVergoDocument& ioDocument, uint16_t inTag) {
     if (!ioDocument.IsBodyCurrent()) return;
     const xVergoUpdate update(ioDocument);
-    xVergoEngine& text = ioDocument.GetEngine();
-    const std::optional<xVergoRow> row = xVergoRow::FindAt(text, text.GetSelectionStart());
-    if (!row || ioDocument.IsInCommand()) return void(text.InsertBreakWithUndo(inTag));
-
-    // A person's goes above the row.
-    const int32_t start = row->GetStart(), place = text.GetSelectionStart() + 1;
-    text.WithUndo(kObjectAction, inTag, [&] {
-        text.Select(start, start);
-        const int32_t error = text.InsertBreak(inTag);
-        return error ? error : text.FormatParagraph(start, {});
-    });
-    text.Select(place, place);
+    ioDocument.GetEngine().InsertBreakWithUndo(inTag);
 }
 
 int32_t DeleteSelection(xVergoDocument& ioDocument) {
@@ -74,21 +46,6 @@ int32_t DeleteSelection(xVergoDocument& ioDocument) {
     }
     if (!ioDocument.GetEngine().HasRangeSelected()) return kDone;
     return Edit(ioDocument, [](xVergoEngine& text) { return text.DeleteSelectionWithUndo(); });
-}
-
-bool DeleteByHand(xVergoDocument& ioDocument, xVergoCharacterRange inRange) {
-    const std::vector<xVergoCharacterRange> deleted = FindDeletable(ioDocument.GetEngine(), inRange);
-    if (deleted.empty()) return false;
-    Edit(ioDocument,
-         [&](xVergoEngine& text) { return text.WithUndo(kDeleteAction, 0, [&] { return Delete(text, deleted); }); });
-    ioDocument.GetOwner().ScheduleSpellCheck();
-    return true;
-}
-
-bool DeleteByHand(xVergoDocument& ioDocument) {
-    const xVergoEngine& text = ioDocument.GetEngine();
-    if (ioDocument.GetPicturesInPage().HasSelection()) return DeleteSelection(ioDocument) == kDone;
-    return DeleteByHand(ioDocument, {text.GetSelectionStart(), text.GetSelectionEnd()});
 }
 
 // ---- Formatting ----
@@ -104,13 +61,15 @@ std::optional<int32_t> ReadFontSize(const VString& inTyped) {
     return nearest ? std::optional(nearest) : std::nullopt;
 }
 
-int32_t SetProperties(xVergoDocument& ioDocument, std::span<const xVergoSetting> inSettings) {
+int32_t SetProperties(xVergoDocument& ioDocument, std::span<const xVergoSetting> inSettings, xVergoAsker inAsker) {
     if (inSettings.empty()) return kDone;
     return Edit(ioDocument, [&](xVergoEngine& text) {
         const auto set = [&] {
             int32_t result = kDone;
             for (const auto& [id, value] : inSettings)
-                if (!result) result = text.SetProperty(id, value);
+                if (!result)
+                    result = inAsker == xVergoAsker::kPerson && id == PROP_ALIGNMENT ? Align(text, value)
+                                                                                     : text.SetProperty(id, value);
             return result;
         };
         const auto isForTyping = [&](const xVergoSetting& setting) { return IsCharacterProperty(setting.id); };

@@ -1,4 +1,5 @@
-// What a user does to the text of a document, each in an update of its own, with undo.
+// Changes of a document's text, each in an update of its own, with undo: what host programs ask for, and what is the
+// same for everybody. What a person writes and deletes stands in xVergoWriting.h.
 #pragma once
 
 #include "document/xVergoDocument.h"
@@ -11,7 +12,8 @@ int32_t Edit(xVergoDocument& ioDocument, Operation inOperation) {
     return result ? result : ioDocument.LayOutOrUndo();
 }
 
-void TypeCharacter(xVergoDocument& ioDocument, oldpack::UniChar inChar);
+// Rows of tables stay rows when a person asks. A program means what it says.
+enum class xVergoAsker : uint8_t { kPerson, kProgram };
 
 // Replacing the selection.
 int32_t InsertCharacters(xVergoDocument& ioDocument, std::u16string_view inText);  // styled text
@@ -19,19 +21,15 @@ int32_t InsertNative(xVergoDocument& ioDocument, std::span<const uint8_t> inData
 void InsertBreak(xVergoDocument& ioDocument, uint16_t inTag);                      // in the body alone
 int32_t DeleteSelection(xVergoDocument& ioDocument);                               // a picture on a page, or text
 
-// As a person deletes text: rows of tables stay whole. False when nothing of it can go.
-bool DeleteByHand(xVergoDocument& ioDocument, xVergoCharacterRange inRange);
-bool DeleteByHand(xVergoDocument& ioDocument); // what DeleteSelection does
-
 // Formatting it.
 int32_t ApplyProperty(xVergoDocument& ioDocument, int32_t inProperty, int32_t inValue);
 struct xVergoSetting {
     int32_t id, value; // of a property
 };
-int32_t SetProperties(xVergoDocument& ioDocument,
-                      std::span<const xVergoSetting> inSettings);     // in one step, or not at all
+int32_t SetProperties(xVergoDocument& ioDocument, std::span<const xVergoSetting> inSettings,
+                      xVergoAsker inAsker = xVergoAsker::kProgram);   // in one step, or not at all
 std::optional<int32_t> ReadFontSize(const oldpack::VString& inTyped); // the nearest that there is; none for no size
-int32_t ApplyStyleSheet(xVergoDocument& ioDocument, int16_t inID);
+int32_t ApplyStyleSheet(xVergoDocument& ioDocument, int16_t inID, xVergoAsker inAsker = xVergoAsker::kProgram);
 int32_t SetBorders(xVergoDocument& ioDocument, bool inOn, bool inInside);
 int32_t ChangeTabs(xVergoDocument& ioDocument, const xVergoTabs& inFrom, const xVergoTabs& inTo);
 
@@ -39,8 +37,9 @@ int32_t ChangeTabs(xVergoDocument& ioDocument, const xVergoTabs& inFrom, const x
 int16_t AddStyleSheet(xVergoDocument& ioDocument, xVergoStyleSheet inStyleSheet, const oldpack::VString& inName);
 bool ChangeStyleSheet(xVergoDocument& ioDocument, int16_t inID, xVergoStyleSheet inStyleSheet,
                       const oldpack::VString& inName, bool inUpdatesUsers);
-void RemoveStyleSheet(xVergoDocument& ioDocument, int16_t inID);      // and takes it away from its text
-void UpdateStyleSheetUsers(xVergoDocument& ioDocument, int16_t inID); // gives it again to all text that has it
+void RemoveStyleSheet(xVergoDocument& ioDocument, int16_t inID); // and takes it away from its text
+// Gives it again to all text that has it.
+void UpdateStyleSheetUsers(xVergoDocument& ioDocument, int16_t inID, xVergoAsker inAsker = xVergoAsker::kProgram);
 bool UsesPropertyValue(const xVergoDocument& inDocument, int32_t inID, int32_t inValue);
 
 // Computed objects.

@@ -253,12 +253,20 @@ static std::u16string MakeStart(const ReceivedText& inReceived, const xVergoTabs
     };
     if (inReceived.hasParagraphs) {
         append(kFirstParagraphProperty, kEndOfParagraphProperties);
-        for (const xVergoTab& tab : inTabsBefore.GetTabs())
+        for (const xVergoTab& tab : inTabsBefore.GetStored())
             AppendProperty(blocks, PROP_TAB, xVergoTab{tab.position, 0, xVergoTab::kRemoved}.ToValue());
-        for (const xVergoTab& tab : inReceived.first.tabs.GetTabs()) AppendProperty(blocks, PROP_TAB, tab.ToValue());
+        for (const xVergoTab& tab : inReceived.first.tabs.GetStored()) AppendProperty(blocks, PROP_TAB, tab.ToValue());
     }
     append(0, inReceived.characterProperties);
     return blocks;
+}
+
+int32_t InsertReceived(xVergoEngine& ioText, std::u16string_view inText) {
+    const xVergoFormat before = ioText.GetSelectedCharacters().typing;
+    if (const int32_t error = ioText.InsertText(inText)) return error;
+    const int32_t end = ioText.GetNbChars();
+    const bool isBelow = ioText.GetSelectionEnd() == end && ioText.DescribeCharacters(end, end).paragraphStart == end;
+    return isBelow && xVergoRow::FindAt(ioText, end - 1) ? ioText.FormatParagraph(end, before) : int32_t(kDone);
 }
 
 static int32_t Import(xVergoDocument& ioDocument, std::span<const uint8_t> inData, bool inWithUndo) {
@@ -269,7 +277,7 @@ static int32_t Import(xVergoDocument& ioDocument, std::span<const uint8_t> inDat
     xVergoEngine& engine = ioDocument.GetEngine();
     const auto insert = [&] {
         const int32_t error = engine.DeleteSelection();
-        return error ? error : InsertCopied(engine, MakeStart(received, engine.GetCurrentTabs()) + received.text);
+        return error ? error : InsertReceived(engine, MakeStart(received, engine.GetCurrentTabs()) + received.text);
     };
     return inWithUndo ? engine.WithUndo(kInsertAction, 0, insert) : insert();
 }

@@ -7,6 +7,8 @@
 std::vector<uint8_t> ExportNative(xVergoDocument& inDocument, const xVergoTextRange& inRange); // of the current text
 int32_t ImportNative(xVergoDocument& ioDocument, std::span<const uint8_t> inData); // in place of the selection
 int32_t ImportNativeWithUndo(xVergoDocument& ioDocument, std::span<const uint8_t> inData);
+// Styled text in place of the selection. Below a table at the end of all text, writing goes on as it would have.
+int32_t InsertReceived(xVergoEngine& ioText, std::u16string_view inText);
 
 xVergoFormat GetFirstFormat(const xVergoEngine& inText, const xVergoTextRange& inRange); // in force where it begins
 

@@ -45,8 +45,6 @@ struct xVergoTextHit {
 };
 std::optional<xVergoTextHit> HitTestPoint(xVergoDocument& ioDocument, double inX, double inY, bool inSwitchArea);
 xVergoTextHit PositionFromPoint(const xVergoDocument& inDocument, double inX, double inY); // of the current one
-// For a person who points there.
-int32_t FindPlaceToWrite(const xVergoEngine& inText, const xVergoLineLayout::Hit& inHit);
 
 xVergoPageNumbers GetPageNumbers(const xVergoDocument& inDocument, int32_t inPage);
 int32_t GetPageTop(const xVergoDocument& inDocument, int32_t inPage);

@@ -1,7 +1,7 @@
 // From points to text, and from line to line.
 #include "document/xVergoGeometry.h"
+#include "document/xVergoWriting.h"
 #include "text/xVergoResults.h"
-#include "text/xVergoRow.h"
 #include "text/xVergoTextExtraction.h"
 
 #include <algorithm>
@@ -83,10 +83,6 @@ xVergoTextHit PositionFromPoint(const xVergoDocument& inDocument, double inX, do
 }
 
 // ---- Moving the insertion point ----
-
-int32_t FindPlaceToWrite(const xVergoEngine& inText, const xVergoLineLayout::Hit& inHit) {
-    return FindPlaceToWrite(inText, inHit.character, inHit.isBehind);
-}
 
 static int32_t GetMovingEnd(const xVergoDocument& inDocument) {
     const xVergoEngine& text = inDocument.GetEngine();

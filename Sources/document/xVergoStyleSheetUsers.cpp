@@ -7,15 +7,37 @@
 
 using namespace oldpack;
 
-int32_t ApplyStyleSheet(xVergoDocument& ioDocument, int16_t inID) {
+// The row of a table keeps its stops and its frame. Of a style sheet that was changed, it gets what is different.
+static xVergoStyleSheet ForRow(xVergoStyleSheet inStyleSheet, const xVergoStyleSheet* inBefore) {
+    xVergoPropertiesStates& states = inStyleSheet.states;
+    for (int32_t id = 0; id <= PROP_TAB; id++) {
+        const bool isKept = id >= kFirstParagraphProperty && id != PROP_LINE_SPACING && id != PROP_PARA_BACK_COLOR;
+        const bool isSame =
+            inBefore && id >= kFirstParagraphProperty && inBefore->states[id] &&
+            inBefore->format.properties.GetProperty(id) == inStyleSheet.format.properties.GetProperty(id);
+        states[id] = states[id] && !isKept && !isSame;
+    }
+    return inStyleSheet;
+}
+
+// As a person does.
+static int32_t SetStyleSheet(xVergoEngine& ioText, xVergoCharacterRange inRange, int16_t inID,
+                             const xVergoStyleSheet& inStyleSheet, const xVergoStyleSheet* inBefore = nullptr) {
+    return VisitRows(ioText, inRange, [&](xVergoCharacterRange part, const xVergoRow* row) {
+        return ioText.SetStyleSheet(ioText.Describe(part.start, part.end), inID,
+                                    row ? ForRow(inStyleSheet, inBefore) : inStyleSheet);
+    });
+}
+
+int32_t ApplyStyleSheet(xVergoDocument& ioDocument, int16_t inID, xVergoAsker inAsker) {
     xVergoStyleSheet styleSheet;
     if (!ioDocument.GetStyleSheets().LoadResource(inID, styleSheet)) return kBadPropertyValue;
     return Edit(ioDocument, [&](xVergoEngine& text) {
         const int32_t start = text.GetParagraphStart(), end = text.GetParagraphEnd();
         if (!styleSheet.isParagraph || start == end) return text.ApplyStyleSheet(inID, styleSheet);
         const int32_t result = text.WithUndo(kStyleAction, 0, [&] {
-            return ioDocument.IsInCommand() ? text.SetStyleSheet(text.Describe(start, end), inID, styleSheet)
-                                            : SetStyleSheet(text, {start, end}, inID, styleSheet);
+            return inAsker == xVergoAsker::kProgram ? text.SetStyleSheet(text.Describe(start, end), inID, styleSheet)
+                                                    : SetStyleSheet(text, {start, end}, inID, styleSheet);
         });
         if (!text.HasRangeSelected()) text.Select(text.GetSelectionStart(), text.GetSelectionEnd()); // typing follows
         return result;
@@ -27,44 +49,57 @@ bool UsesPropertyValue(const xVergoDocument& inDocument, int32_t inID, int32_t i
                                [&](auto area) { return UsesPropertyValue(inDocument.GetText(area), inID, inValue); });
 }
 
-static int32_t UpdateUser(xVergoEngine& ioText, const xVergoTextRange& inRange, int16_t inID,
-                          const xVergoStyleSheet* inStyleSheet) {
-    return inStyleSheet ? SetStyleSheet(ioText, {inRange.start, inRange.end}, inID, *inStyleSheet)
-                        : ioText.SetProperty(inRange, PROP_STYLE_SHEET, xVergoStyleSheets::kDefault);
-}
+namespace {
 
-// Without a style sheet the old one is taken away.
-static void UpdateStyleSheetUsersInArea(xVergoEngine& ioText, int16_t inID, const xVergoStyleSheet* inStyleSheet) {
+// What happens to the text that has a style sheet.
+struct Update {
+    const int16_t id;
+    const xVergoStyleSheet* const styleSheet; // null: it is taken away
+    const xVergoAsker asker;
+    const xVergoStyleSheet* const before = nullptr; // that was changed
+
+    int32_t Give(xVergoEngine& ioText, xVergoCharacterRange inRange) const {
+        const xVergoTextRange range = ioText.Describe(inRange.start, inRange.end);
+        if (!styleSheet) return ioText.SetProperty(range, PROP_STYLE_SHEET, xVergoStyleSheets::kDefault);
+        return asker == xVergoAsker::kProgram ? ioText.SetStyleSheet(range, id, *styleSheet)
+                                              : SetStyleSheet(ioText, inRange, id, *styleSheet, before);
+    }
+    void GiveForTyping(xVergoEngine& ioText) const {
+        if (!styleSheet) return void(ioText.SetProperty(PROP_STYLE_SHEET, xVergoStyleSheets::kDefault));
+        const bool isInRow = asker == xVergoAsker::kPerson && xVergoRow::FindAt(ioText, ioText.GetSelectionStart());
+        ioText.ApplyStyleSheet(id, isInRow ? ForRow(*styleSheet, before) : *styleSheet);
+    }
+};
+
+} // namespace
+
+static void UpdateUsers(xVergoEngine& ioText, const Update& inUpdate) {
     xVergoProperties properties;
-    properties.SetProperty(PROP_STYLE_SHEET, inID);
+    properties.SetProperty(PROP_STYLE_SHEET, inUpdate.id);
     xVergoPropertiesStates states;
     states[PROP_STYLE_SHEET] = true;
     const xVergoSearch users{.properties = &properties, .states = &states};
-    const bool isForTyping = !ioText.HasRangeSelected() && ioText.GetCurrentProperty(PROP_STYLE_SHEET) == inID;
+    const bool isForTyping = !ioText.HasRangeSelected() && ioText.GetCurrentProperty(PROP_STYLE_SHEET) == inUpdate.id;
     ioText.WithUndo(kStyleAction, 0, [&] {
         int32_t error = kDone;
         for (auto found = Find(ioText, 0, ioText.GetNbChars(), users); found && !error;
              found = Find(ioText, found->end, ioText.GetNbChars(), users))
-            error = UpdateUser(ioText, ioText.Describe(found->start, found->end), inID, inStyleSheet);
+            error = inUpdate.Give(ioText, *found);
         return error;
     });
-    if (!isForTyping) return;
-    if (inStyleSheet)
-        ioText.ApplyStyleSheet(inID, GetStyleSheetAt(ioText, ioText.GetSelectionStart(), *inStyleSheet));
-    else
-        ioText.SetProperty(PROP_STYLE_SHEET, xVergoStyleSheets::kDefault);
+    if (isForTyping) inUpdate.GiveForTyping(ioText);
 }
 
-static void UpdateAllUsers(xVergoDocument& ioDocument, int16_t inID, const xVergoStyleSheet* inStyleSheet) {
+static void UpdateAllUsers(xVergoDocument& ioDocument, const Update& inUpdate) {
     const xVergoUpdate update(ioDocument);
-    ioDocument.ForEachArea([&](xVergoTextArea& area) { UpdateStyleSheetUsersInArea(area.engine, inID, inStyleSheet); });
+    ioDocument.ForEachArea([&](xVergoTextArea& area) { UpdateUsers(area.engine, inUpdate); });
 }
 
-void UpdateStyleSheetUsers(xVergoDocument& ioDocument, int16_t inID) {
+void UpdateStyleSheetUsers(xVergoDocument& ioDocument, int16_t inID, xVergoAsker inAsker) {
     xVergoStyleSheet styleSheet;
     if (!ioDocument.GetStyleSheets().LoadResource(inID, styleSheet)) return;
     const StUndoGroup group(ioDocument.GetUndo(), kStyleSheetGroup);
-    UpdateAllUsers(ioDocument, inID, &styleSheet);
+    UpdateAllUsers(ioDocument, {inID, &styleSheet, inAsker});
 }
 
 // ---- With undo ----
@@ -104,11 +139,12 @@ int16_t AddStyleSheet(xVergoDocument& ioDocument, xVergoStyleSheet inStyleSheet,
 
 bool ChangeStyleSheet(xVergoDocument& ioDocument, int16_t inID, xVergoStyleSheet inStyleSheet, const VString& inName,
                       bool inUpdatesUsers) {
-    std::optional<xVergoStyleSheet> before = ioDocument.GetStyleSheets().Find(inID);
+    const std::optional<xVergoStyleSheet> before = ioDocument.GetStyleSheets().Find(inID);
     if (!ioDocument.GetStyleSheets().UpdateResource(inStyleSheet, inID, &inName)) return false;
     const StUndoGroup group(ioDocument.GetUndo(), kStyleSheetGroup);
-    AddStep(ioDocument, inID, std::move(before));
-    if (inUpdatesUsers) UpdateAllUsers(ioDocument, inID, &inStyleSheet);
+    AddStep(ioDocument, inID, before);
+    if (inUpdatesUsers)
+        UpdateAllUsers(ioDocument, {inID, &inStyleSheet, xVergoAsker::kPerson, before ? &*before : nullptr});
     return true;
 }
 
@@ -117,5 +153,5 @@ void RemoveStyleSheet(xVergoDocument& ioDocument, int16_t inID) {
     if (!ioDocument.GetStyleSheets().RemoveStyleSheet(inID)) return;
     const StUndoGroup group(ioDocument.GetUndo(), kStyleSheetGroup);
     AddStep(ioDocument, inID, std::move(before));
-    UpdateAllUsers(ioDocument, inID, nullptr);
+    UpdateAllUsers(ioDocument, {inID, nullptr, xVergoAsker::kProgram});
 }

@@ -2,12 +2,11 @@
 
 #include "Platform/Bytes.h"
 #include "core/VMemoryStreams.h"
-#include "document/xVergoEditing.h"
 #include "document/xVergoExchange.h"
 #include "document/xVergoGeometry.h"
-#include "document/xVergoScopes.h"
 #include "document/xVergoSnapshot.h"
 #include "document/xVergoSpelling.h"
+#include "document/xVergoWriting.h"
 #include "formats/rtf/xVergoExportRTF.h"
 #include "formats/rtf/xVergoImportRTF.h"
 #include "formats/text/xVergoMacStyledText.h"
@@ -201,7 +200,8 @@ static int32_t PasteOntoPage(xVergoDocument& ioDocument, const VImageData& inPic
 }
 
 // One behind the other in the text. On a page they lie a little aside of each other, so that each can be reached.
-static int32_t PastePictures(xVergoDocument& ioDocument, std::span<const VImageData* const> inPictures) {
+static int32_t PastePictures(xVergoDocument& ioDocument, std::span<const VImageData* const> inPictures,
+                             xVergoAsker inAsker) {
     constexpr size_t aside = 18, mostAside = 10;
     xVergoPictureInPage place;
     bool inText = true;
@@ -209,6 +209,8 @@ static int32_t PastePictures(xVergoDocument& ioDocument, std::span<const VImageD
     ioDocument.SetStatusVariable(isWanted);
     if (!isWanted) return kStopped;
     const StUndoGroup group(ioDocument.GetUndo(), kPicturesGroup);
+    std::optional<StRoomToWrite> room;
+    if (inText && inAsker == xVergoAsker::kPerson) room.emplace(ioDocument);
     int32_t error = kDone;
     size_t inserted = 0;
     for (const VImageData* picture : inPictures) {
@@ -225,7 +227,8 @@ static int32_t PastePictures(xVergoDocument& ioDocument, std::span<const VImageD
     return inserted ? int32_t(kDone) : error;
 }
 
-int32_t PasteFromScrap(xVergoDocument& ioDocument, VScrap& ioScrap) {
+// Text by its best form. False when there is none.
+static bool PasteText(xVergoDocument& ioDocument, VScrap& ioScrap, int32_t& outResult) {
     static constexpr struct {
         VCode type;
         int32_t (*paste)(xVergoDocument& ioDocument, VScrap& ioScrap, std::span<const uint8_t> inData);
@@ -238,20 +241,44 @@ int32_t PasteFromScrap(xVergoDocument& ioDocument, VScrap& ioScrap) {
         const ScrapBlock data(ioScrap.HasFlavor(type) ? ioScrap.GetFlavorData(type) : 0);
         if (!data) continue;
         const VBlockLock lock(data.Get());
-        return paste(ioDocument, ioScrap, lock.Bytes());
+        outResult = paste(ioDocument, ioScrap, lock.Bytes());
+        return true;
+    }
+    return false;
+}
+
+// Text with tabs may be rows, and rows take no text as it stands.
+static bool ConcernsTables(const xVergoEngine& inText, VScrap& ioScrap) {
+    for (const int32_t place : {inText.GetSelectionStart(), inText.GetSelectionEnd()})
+        if (xVergoRow::FindAt(inText, place)) return true;
+    VText text;
+    ioScrap.GetText(text);
+    return text.FindUniChar(u'\t', 1, false) != 0;
+}
+
+int32_t PasteFromScrap(xVergoDocument& ioDocument, VScrap& ioScrap, xVergoAsker inAsker) {
+    int32_t result = kDone;
+    if (inAsker == xVergoAsker::kPerson && ConcernsTables(ioDocument.GetEngine(), ioScrap)) {
+        xVergoDocument copied;
+        copied.ChangeParams([&](xVergoDocParams& params) { params = ioDocument.GetParams(); });
+        if (PasteText(copied, ioScrap, result)) return result ? result : InsertCopied(ioDocument, copied);
+    } else if (PasteText(ioDocument, ioScrap, result)) {
+        return result;
     }
     const std::vector<std::unique_ptr<VImageData>> data = ioScrap.GetPictures();
     std::vector<const VImageData*> pictures;
     for (const auto& picture : data) pictures.push_back(picture.get());
-    return pictures.empty() ? int32_t(kNotExchangeData) : PastePictures(ioDocument, pictures);
+    return pictures.empty() ? int32_t(kNotExchangeData) : PastePictures(ioDocument, pictures, inAsker);
 }
 
-int32_t PasteValue(xVergoDocument& ioDocument, const VValue& inValue) {
+int32_t PasteValue(xVergoDocument& ioDocument, const VValue& inValue, xVergoAsker inAsker) {
     if (const auto* picture = dynamic_cast<const VImageData*>(&inValue))
-        return PastePictures(ioDocument, {&picture, 1});
+        return PastePictures(ioDocument, {&picture, 1}, inAsker);
     if (inValue.GetValueKind() == kEmptyValue || inValue.GetValueKind() > kStringValue) return kNotExchangeData;
     VText text;
     inValue.GetString(text);
+    std::optional<StRoomToWrite> room;
+    if (inAsker == xVergoAsker::kPerson) room.emplace(ioDocument);
     return InsertCharacters(ioDocument, ConvertTextToData(text.CreateCFString()));
 }
 

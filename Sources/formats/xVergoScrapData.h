@@ -2,7 +2,7 @@
 // and the best one of them that another program offers.
 #pragma once
 
-#include "document/xVergoDocument.h"
+#include "document/xVergoEditing.h"
 #include "system/VScrap.h"
 
 void RegisterScrapFlavours(); // of documents; once for each area
@@ -10,10 +10,10 @@ void UnregisterScrapFlavours();
 
 void CopyToScrap(xVergoDocument& ioDocument, oldpack::VScrap& ioScrap);
 // In place of the selection. Answer kNotExchangeData when there was nothing that a document takes.
-int32_t PasteFromScrap(xVergoDocument& ioDocument, oldpack::VScrap& ioScrap);
-// As a person pastes: rows of tables stay whole, whatever is pasted into them.
-int32_t PasteByHand(xVergoDocument& ioDocument, oldpack::VScrap& ioScrap);
-int32_t PasteValue(xVergoDocument& ioDocument, const oldpack::VValue& inValue); // a picture, or whatever has a text
+int32_t PasteFromScrap(xVergoDocument& ioDocument, oldpack::VScrap& ioScrap,
+                       xVergoAsker inAsker = xVergoAsker::kProgram);
+int32_t PasteValue(xVergoDocument& ioDocument, const oldpack::VValue& inValue, // a picture, or whatever has a text
+                   xVergoAsker inAsker);
 
 void CopyRulerToScrap(xVergoDocument& ioDocument, oldpack::VScrap& ioScrap);
 bool PasteRuler(xVergoDocument& ioDocument, oldpack::VScrap& ioScrap);

@@ -38,6 +38,7 @@ xVergoLineLayout::xVergoLineLayout(const xVergoLayoutSettings& inSettings, const
 
 // After indents and alignment. Justified lines have no room left, but for the last one.
 void xVergoLineLayout::MoveToLineStart(int32_t inTextWidth, double inRoom) {
+    fTextWidth = inTextWidth;
     const bool mirrored = IsMirrored();
     const int32_t indent = GetParagraph().GetTextLeft(GetLine().Has(kFirstOfParagraph), mirrored);
     fRoomLeft = mirrored ? inTextWidth - indent - GetLine().availableWidth : indent;
@@ -300,7 +301,8 @@ xVergoLineLayout::Spot xVergoLineLayout::FindSpot(double inX) const {
 
 xVergoLineLayout::Hit xVergoLineLayout::MeasureLine(double inX) const {
     constexpr double tolerance = 5;
-    Hit hit{.position = fPlace.position, .character = fPlace.character};
+    Hit hit{
+        .position = fPlace.position, .character = fPlace.character, .column = IsMirrored() ? fTextWidth - inX : inX};
     const bool goesOnAtLeft = IsRightToLeft() || fRight <= fLeft; // or has yet to begin there
     hit.beforeText = GetLine().nbUnitsAfter == 0 && inX < (goesOnAtLeft ? fRoomLeft : fLeft) - tolerance;
     const xVergoProperties* before = &fLooks.front().format->properties; // what holds in front of the place
@@ -313,6 +315,7 @@ xVergoLineLayout::Hit xVergoLineLayout::MeasureLine(double inX) const {
         const auto group = std::ranges::find_if(fPieces, isSame);
         const auto next = std::find_if_not(group, fPieces.end(), isSame);
         bool isAfter = offset > 0;
+        hit.isOnText = (piece->IsPlainText() || piece->isObject) && inX >= piece->x && inX < piece->x + piece->width;
         hit.position = piece->position + offset;
         hit.character = piece->character + offset;
         if (!piece->IsPlainText() && piece->kind != xVergoPiece::kReturn) {

@@ -76,6 +76,8 @@ public:
     struct Hit {
         int32_t position = 0, character = 0;                // between two characters, the nearer edge
         bool isBehind = false;                              // what was hit: the place is where that ends
+        bool isOnText = false;                              // or on an object, and not beside it
+        double column = 0;                                  // how far it is from where tab stops count
         bool beforeText = false;                            // well to the left of the line, where none of it goes on
         bool onObjectAfter = false, onObjectBefore = false; // well inside an object that follows it, or ends there
         bool isPicture = false, isLink = false, isItalic = false;
@@ -104,5 +106,6 @@ private:
     std::vector<xVergoLineText::Run> fLooks;
     std::vector<xVergoPiece> fPieces;
     double fRoomLeft = 0; // of the room that the line has
+    double fTextWidth = 0;
     double fLeft = 0, fRight = 0;
 };

@@ -2,19 +2,18 @@
 
 #include "Platform/desktop/TypedNumber.h"
 #include "document/xVergoDocumentProperties.h"
-#include "document/xVergoEditing.h"
-#include "menus/xVergoMenuCommands.h"
 
 #include <algorithm>
 #include <cmath>
 
 using namespace oldpack;
 
-static int32_t TakeStyleSheet(xVergoDocument& ioDocument, const VString& inName) {
-    for (const int16_t id : ioDocument.GetStyleSheets().GetStyleSheetList()) {
+static int32_t TakeStyleSheet(const xVergoMenuTarget& inTarget, const VString& inName) {
+    xVergoDocument& document = inTarget.document;
+    for (const int16_t id : document.GetStyleSheets().GetStyleSheetList()) {
         VStr<255> name;
-        ioDocument.GetStyleSheets().GetStyleSheetName(id, name, true);
-        if (name.CompareTo(inName) == 0) return ApplyStyleSheet(ioDocument, id);
+        document.GetStyleSheets().GetStyleSheetName(id, name, true);
+        if (name.CompareTo(inName) == 0) return ApplyStyleSheet(document, id, inTarget.asker);
     }
     return kNotRun;
 }
@@ -32,14 +31,15 @@ static int32_t TakeZoom(xVergoDocument& ioDocument, const VString& inValue) {
                      VText());
 }
 
-int32_t TakeBoxValue(xVergoDocument& ioDocument, int32_t inCommand, const VString& inValue) {
+int32_t TakeBoxValue(const xVergoMenuTarget& inTarget, int32_t inCommand, const VString& inValue) {
+    xVergoDocument& document = inTarget.document;
     switch (inCommand) {
-    case xVergoCommandNumber::kStyleSheet: return TakeStyleSheet(ioDocument, inValue);
+    case xVergoCommandNumber::kStyleSheet: return TakeStyleSheet(inTarget, inValue);
     case xVergoCommandNumber::kFont:
         if (inValue.IsEmpty()) return kNotRun;
-        return ApplyProperty(ioDocument, PROP_FONT, ioDocument.GetFonts().GetFontNumber(inValue));
-    case xVergoCommandNumber::kSize: return TakeSize(ioDocument, inValue);
-    case xVergoCommandNumber::kZoom: return TakeZoom(ioDocument, inValue);
+        return ApplyProperty(document, PROP_FONT, document.GetFonts().GetFontNumber(inValue));
+    case xVergoCommandNumber::kSize: return TakeSize(document, inValue);
+    case xVergoCommandNumber::kZoom: return TakeZoom(document, inValue);
     default: return kNotRun;
     }
 }

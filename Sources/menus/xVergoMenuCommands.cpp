@@ -5,15 +5,14 @@
 #include "dialogs/xVergoDialogCommands.h"
 #include "document/xVergoDocumentFiles.h"
 #include "document/xVergoDocumentProperties.h"
-#include "document/xVergoEditing.h"
 #include "document/xVergoGeometry.h"
 #include "document/xVergoPictureEditing.h"
 #include "document/xVergoPrinting.h"
+#include "document/xVergoWriting.h"
 #include "formats/xVergoScrapData.h"
 #include "spelling/xVergoWordCheck.h"
 #include "system/VSystem.h"
 #include "text/xVergoObjects.h"
-#include "text/xVergoRow.h"
 #include "text/xVergoTextCodec.h"
 #include "text/xVergoTextExtraction.h"
 
@@ -37,20 +36,16 @@ static void Copy(xVergoDocument& ioDocument) {
     CopyToScrap(ioDocument, *gClipScrap);
 }
 
-static int32_t Clear(xVergoDocument& ioDocument) {
-    if (ioDocument.IsInCommand()) return DeleteSelection(ioDocument);
-    DeleteByHand(ioDocument);
+static int32_t Clear(const Target& inTarget) {
+    if (inTarget.asker == xVergoAsker::kProgram) return DeleteSelection(inTarget.document);
+    DeleteByHand(inTarget.document);
     return kDone;
 }
 
-static int32_t Cut(xVergoDocument& ioDocument) {
-    if (!HasSelection(ioDocument)) return kDone;
-    Copy(ioDocument);
-    return Clear(ioDocument);
-}
-
-static int32_t Paste(xVergoDocument& ioDocument) {
-    return (ioDocument.IsInCommand() ? PasteFromScrap : PasteByHand)(ioDocument, *gClipScrap);
+static int32_t Cut(const Target& inTarget) {
+    if (!HasSelection(inTarget.document)) return kDone;
+    Copy(inTarget.document);
+    return Clear(inTarget);
 }
 
 static void CopyRuler(xVergoDocument& ioDocument) {
@@ -86,11 +81,11 @@ static int32_t ChangeCase(xVergoDocument& ioDocument) {
 }
 
 // Programs always give them.
-static int32_t SwitchBullet(xVergoDocument& ioDocument) {
+static int32_t SwitchBullet(const Target& inTarget) {
     constexpr int32_t disc = 108;
-    const xVergoEngine& text = ioDocument.GetEngine();
+    const xVergoEngine& text = inTarget.document.GetEngine();
     const bool isPlain = text.GetPropertyState(PROP_BULLET) && !text.GetCurrentProperty(PROP_BULLET);
-    return ApplyProperty(ioDocument, PROP_BULLET, isPlain || ioDocument.IsInCommand() ? disc : 0);
+    return ApplyProperty(inTarget.document, PROP_BULLET, isPlain || inTarget.asker == xVergoAsker::kProgram ? disc : 0);
 }
 
 static int32_t SelectArea(xVergoDocument& ioDocument, const xVergoTextArea& inArea, int32_t inPage) {
@@ -200,6 +195,20 @@ static int32_t On(const Target& inTarget) {
     return kDone;
 }
 
+// For what takes the place of the selection.
+template <auto kFunction>
+static int32_t Insert(const Target& inTarget) {
+    std::optional<StRoomToWrite> room;
+    if (inTarget.asker == xVergoAsker::kPerson) room.emplace(inTarget.document);
+    return On<kFunction>(inTarget);
+}
+
+template <uint16_t kTag>
+static int32_t Break(const Target& inTarget) {
+    (inTarget.asker == xVergoAsker::kPerson ? TypeBreak : InsertBreak)(inTarget.document, kTag);
+    return kDone;
+}
+
 static constexpr M Run(N::Value inNumber, M::Lock inLock, int32_t (*inRun)(const Target&) = nullptr) {
     return {.number = inNumber, .lock = inLock, .run = inRun};
 }
@@ -250,10 +259,10 @@ static constexpr M kRows[] = {
     Run(N::kNothing, M::kNoLock, On<[](Document&) {}>),
     Run(N::kUndo, M::kNoLock, On<[](Document& d) { d.GetUndo().Undo(); }>),
     Run(N::kRedo, M::kNoLock, On<[](Document& d) { d.GetUndo().Redo(); }>),
-    Run(N::kCut, M::kNoLock, On<Cut>),
+    Run(N::kCut, M::kNoLock, Cut),
     Run(N::kCopy, M::kNoLock, On<Copy>),
-    Run(N::kPaste, M::kNoLock, On<Paste>),
-    Run(N::kClear, M::kNoLock, On<Clear>),
+    Run(N::kPaste, M::kNoLock, [](const Target& t) { return PasteFromScrap(t.document, *gClipScrap, t.asker); }),
+    Run(N::kClear, M::kNoLock, Clear),
     Run(N::kSelectAll, M::kNoLock, On<SelectAll>),
     Run(N::kCheckDocument, M::kNoLock, On<CheckDocument>),
 
@@ -312,20 +321,22 @@ static constexpr M kRows[] = {
 
     Run(N::kInsertDateTime, M::kEditingLock, On<ShowDateTimeDialog>),
     Run(N::kInsertPageNumber, M::kEditingLock, On<ShowPageNumberDialog>),
-    Run(N::kSoftHyphen, M::kEditingLock,
-        On<[](Document& d) { return Edit(d, [](xVergoEngine& text) { return text.InsertSoftHyphenWithUndo(); }); }>),
-    Run(N::kNoBreakSpace, M::kEditingLock, On<[](Document& d) { TypeCharacter(d, kNoBreakSpace); }>),
-    Run(N::kPageBreak, M::kEditingLock, On<[](Document& d) { InsertBreak(d, kPageBreakObject); }>),
+    Run(N::kSoftHyphen, M::kEditingLock, Insert<[](Document& d) {
+            return Edit(d, [](xVergoEngine& text) { return text.InsertSoftHyphenWithUndo(); });
+        }>),
+    Run(N::kNoBreakSpace, M::kEditingLock, Insert<[](Document& d) { TypeCharacter(d, kNoBreakSpace); }>),
+    Run(N::kPageBreak, M::kEditingLock, Break<kPageBreakObject>),
     Run(N::kExpression, M::kEditingLock, On<InsertHostExpression>),
     Run(N::kTable, M::kEditingLock, On<ShowNewArrayDialog>),
     Run(N::kSpecialCharacter, M::kEditingLock, On<ShowSelectCharDialog>),
-    Run(N::kColumnBreak, M::kEditingLock, On<[](Document& d) { InsertBreak(d, kColumnBreakObject); }>),
-    Run(N::kCurrentTime, M::kEditingLock, On<[](Document& d) { return InsertNow(d, 2 << 8); }>), // a time alone
-    Run(N::kCurrentDate, M::kEditingLock, On<[](Document& d) { return InsertNow(d, 3); }>),      // a date alone
+    Run(N::kColumnBreak, M::kEditingLock, Break<kColumnBreakObject>),
+    Run(N::kCurrentTime, M::kEditingLock, Insert<[](Document& d) { return InsertNow(d, 2 << 8); }>), // a time alone
+    Run(N::kCurrentDate, M::kEditingLock, Insert<[](Document& d) { return InsertNow(d, 3); }>),      // a date alone
     Run(N::kHyperlink, M::kEditingLock, On<EditHyperlink>),
     Run(N::kHTMLExpression, M::kEditingLock, On<ShowHTMLExpressionDialog>),
-    Run(N::kPageNumber, M::kEditingLock,
-        On<[](Document& d) { return Edit(d, [](xVergoEngine& text) { return InsertPageNumberWithUndo(text, 0); }); }>),
+    Run(N::kPageNumber, M::kEditingLock, Insert<[](Document& d) {
+            return Edit(d, [](xVergoEngine& text) { return InsertPageNumberWithUndo(text, 0); });
+        }>),
 
     Run(N::kPlain, M::kEditingLock, On<MakePlain>),
     Switch(N::kBold, PROP_BOLD),
@@ -399,7 +410,7 @@ static constexpr M kRows[] = {
     Run(N::kOutsideBorders, M::kEditingLock, On<[](Document& d) { return SetBorders(d, true, false); }>),
     Run(N::kAllBorders, M::kEditingLock, On<[](Document& d) { return SetBorders(d, true, true); }>),
     Run(N::kNoBorders, M::kEditingLock, On<[](Document& d) { return SetBorders(d, false, false); }>),
-    Run(N::kBullets, M::kEditingLock, On<SwitchBullet>),
+    Run(N::kBullets, M::kEditingLock, SwitchBullet),
     Run(N::kIgnoreWord, M::kNoLock, On<IgnoreWord>),
     Run(N::kAddWord, M::kNoLock, On<LearnWord>),
     Switch(N::kBorderAbove, PROP_BORDER_TOP),
@@ -446,6 +457,11 @@ int32_t RunMenuCommand(const Target& inTarget, int32_t inNumber) {
     case M::kSwitches: return Flip(inTarget.document, *command);
     case M::kShows: return FlipInView(inTarget.document, command->property);
     case M::kChooses:
+        if (inTarget.asker == xVergoAsker::kPerson && command->property == PROP_ALIGNMENT)
+            return Edit(inTarget.document, [&](xVergoEngine& text) {
+                return text.WithUndo(kPropertyAction, PROP_ALIGNMENT,
+                                     [&] { return Align(text, command->values[size_t(inNumber - command->number)]); });
+            });
         return ApplyProperty(inTarget.document, command->property, command->values[size_t(inNumber - command->number)]);
     case M::kPicks: return ChooseColor(inTarget.document, command->property);
     default: return command->run ? command->run(inTarget) : int32_t(kNotRun);

@@ -6,6 +6,7 @@
 #pragma once
 
 #include "document/xVergoCommandNumber.h"
+#include "document/xVergoEditing.h"
 #include "document/xVergoFindReplace.h"
 
 // What the commands work on: the document of an area, and what its dialogs for searching remember.
@@ -13,6 +14,7 @@ struct xVergoMenuTarget {
     xVergoDocument& document;
     xVergoFindReplace& search;
     int32_t argument = 0; // of what sent the command: where on a ruler the tab stop is that its dialog begins with
+    xVergoAsker asker = xVergoAsker::kProgram;
 };
 
 struct xVergoMenuCommand {

@@ -2,6 +2,7 @@
 
 #include "document/xVergoDocumentProperties.h"
 #include "document/xVergoGeometry.h"
+#include "document/xVergoWriting.h"
 #include "system/VScrap.h"
 #include "text/xVergoResources.h"
 
@@ -74,15 +75,17 @@ void xVergoMenuStates::SetColor(const M& inLeader, int32_t inValue) {
 
 void xVergoMenuStates::UpdateRows(const xVergoDocument& inDocument) {
     const xVergoEngine& text = inDocument.GetEngine();
+    const std::optional<int32_t> alignment = GetAlignment(inDocument);
     for (const M& row : kAllMenuCommands) {
         if (row.kind == M::kShows) {
             double value;
             GetDocumentProperty(inDocument, row.property, value);
             SetValue(row.number, value != 0);
         } else if (row.kind == M::kSwitches || row.kind == M::kLeads) {
-            const int32_t current = text.GetCurrentProperty(row.property);
+            const bool isAlignment = row.property == PROP_ALIGNMENT;
+            const int32_t current = isAlignment ? alignment.value_or(0) : text.GetCurrentProperty(row.property);
             const int32_t shown = row.kind == M::kLeads ? FindChoice(row, current) : current == row.value;
-            const bool isSame = text.GetPropertyState(row.property);
+            const bool isSame = isAlignment ? alignment.has_value() : text.GetPropertyState(row.property);
             SetValue(row.number, isSame ? shown : row.mixed);
             if (row.kind == M::kLeads) SetColor(row, isSame ? current : -1);
         }

@@ -8,10 +8,10 @@ void AppendCharacterChanges(std::u16string& ioText, const xVergoProperties& inFr
 }
 
 void AppendTabChanges(std::u16string& ioText, const xVergoTabs& inFrom, const xVergoTabs& inTo) {
-    for (const xVergoTab& tab : inFrom.GetTabs())
+    for (const xVergoTab& tab : inFrom.GetStored())
         if (!inTo.FindTabAtPosition(tab.position))
             AppendProperty(ioText, PROP_TAB, xVergoTab{tab.position, 0, xVergoTab::kRemoved}.ToValue());
-    for (const xVergoTab& tab : inTo.GetTabs())
+    for (const xVergoTab& tab : inTo.GetStored())
         if (!inFrom.Contains(tab)) AppendProperty(ioText, PROP_TAB, tab.ToValue());
 }
 

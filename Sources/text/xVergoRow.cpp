@@ -1,25 +1,20 @@
 #include "text/xVergoRow.h"
 
-#include "text/xVergoStyleSheet.h"
-
 #include <algorithm>
 
-static bool HasStopsAndRules(std::span<const xVergoTab> tabs) {
-    if (tabs.size() < 3 || tabs.back().kind != xVergoTab::kRight) return false;
+// Older documents have no marks. Nobody but a table has rules behind every other stop.
+static int32_t GetTabsOfCell(const xVergoTabs& inTabs) {
+    const std::span<const xVergoTab> tabs = inTabs.GetTabs();
+    if (inTabs.GetTabsOfCell() || tabs.size() < 3 || tabs.back().kind != xVergoTab::kRight)
+        return inTabs.GetTabsOfCell();
     for (size_t i = 0; i + 1 < tabs.size(); i++)
-        if ((tabs[i].kind == xVergoTab::kBar) != (i % 2 == 1)) return false;
-    return true;
+        if ((tabs[i].kind == xVergoTab::kBar) != (i % 2 == 1)) return 0;
+    return 2;
 }
 
-// Nobody sets the first stop of other paragraphs so near to where they begin.
-static bool HasStopsWithoutRules(const xVergoFormat& inFormat) {
-    constexpr int32_t widestEdge = 12;
-    const std::span<const xVergoTab> tabs = inFormat.tabs.GetTabs();
-    if (tabs.size() < 2 || tabs[0].kind != xVergoTab::kLeft) return false;
-    const int32_t edge = tabs[0].position - inFormat.properties.GetProperty(PROP_LEFT_INDENT);
-    return edge > 0 && edge <= widestEdge && !inFormat.properties.GetProperty(PROP_FIRST_INDENT) &&
-           !inFormat.properties.GetProperty(PROP_BULLET) &&
-           std::ranges::count(tabs, xVergoTab::kBar, &xVergoTab::kind) == 0;
+int32_t xVergoRow::CountTabs(const xVergoTabs& inStops) {
+    const int32_t ofCell = GetTabsOfCell(inStops);
+    return ofCell ? std::max(inStops.GetCount() + ofCell - 2, 0) : 0;
 }
 
 // Also marks of direction, which nobody sees.
@@ -29,11 +24,9 @@ static bool IsBlank(oldpack::UniChar inChar) {
 
 std::optional<xVergoRow> xVergoRow::FindAt(const xVergoEngine& inText, int32_t inPlace) {
     const xVergoTextRange here = inText.DescribeCharacters(inPlace, inPlace);
-    const bool hasRules = HasStopsAndRules(here.typing.tabs.GetTabs());
-    if (!hasRules && !HasStopsWithoutRules(here.typing)) return {};
     xVergoRow row;
-    row.fTabsOfCell = hasRules ? 2 : 1;
-    row.fStops = here.typing.tabs.GetCount();
+    row.fTabsOfCell = GetTabsOfCell(here.typing.tabs);
+    if (!row.fTabsOfCell) return {};
     row.fParts.push_back({here.paragraphStart, here.paragraphStart});
     for (xVergoTextCursor cursor = inText.WalkFrom(here.paragraphDataStart); row.fIsLast && cursor.Next();) {
         Part& part = row.fParts.back();
@@ -50,7 +43,13 @@ std::optional<xVergoRow> xVergoRow::FindAt(const xVergoEngine& inText, int32_t i
             part.isBlank = part.isBlank && std::ranges::all_of(text, IsBlank);
         }
     }
-    if (row.fParts.size() < 2) return {}; // nothing of it is a cell yet
+    const int32_t tabs = CountTabs(here.typing.tabs);
+    const bool hasAll =
+        row.CountTabs() == tabs || (row.CountTabs() == tabs - 1 && tabs % 2 == 0 && row.fTabsOfCell == 2);
+    if (row.fParts.front().end > row.GetStart() || !hasAll || !tabs)
+        return {}; // of others, the last one may be missing
+    row.fStops = here.typing.tabs;
+    row.fPadding = GetPadding(here.typing.properties);
     return row;
 }
 
@@ -60,14 +59,10 @@ int32_t xVergoRow::GetPart(int32_t inPlace) const {
 
 int32_t xVergoRow::GetPlaceInCell(int32_t inPlace, bool inBefore) const {
     const int32_t part = GetPart(inPlace);
-    if (IsCell(part) || !fParts[size_t(part)].isBlank) return inPlace;
+    const bool isInCell = part > 0 && (part - 1) % fTabsOfCell == 0;
+    if (isInCell || !fParts[size_t(part)].isBlank) return inPlace;
     const bool goesBack = part > 0 && (inBefore || part == CountTabs());
     return goesBack ? fParts[size_t(part) - 1].end : fParts[size_t(part) + 1].start;
-}
-
-int32_t xVergoRow::GetCellStart(int32_t inCell) const {
-    const int32_t last = (CountTabs() - 1) / fTabsOfCell;
-    return fParts[size_t(GetTabsBefore(std::min(inCell, last)))].start;
 }
 
 void xVergoRow::AppendText(xVergoCharacterRange inWithin, std::vector<xVergoCharacterRange>& ioTo) const {
@@ -77,102 +72,90 @@ void xVergoRow::AppendText(xVergoCharacterRange inWithin, std::vector<xVergoChar
     }
 }
 
-int32_t FindPlaceToWrite(const xVergoEngine& inText, int32_t inPlace, bool inBefore) {
-    const std::optional<xVergoRow> row = xVergoRow::FindAt(inText, inPlace);
-    return row ? row->GetPlaceInCell(inPlace, inBefore) : inPlace;
+// ---- Columns and stops ----
+
+int32_t xVergoRow::GetPadding(const xVergoProperties& inParagraph) {
+    return inParagraph.GetBorderWidth() + inParagraph.GetProperty(PROP_BORDER_SPACING) + 3;
 }
 
-// ---- Deleting ----
-
-// With text behind it that is not deleted, that would go on in the row. A document doesn't end with a table.
-static bool MayJoin(const xVergoEngine& inText, int32_t inRest) {
-    const xVergoTextRange rest = inText.Describe(inRest, inRest);
-    return !rest.inLastParagraph && rest.paragraphEnd == inRest + 1;
+static int32_t GetStop(const xVergoColumn& inColumn, int32_t inPadding) {
+    switch (inColumn.alignment) {
+    case xVergoTab::kCentred: return (inColumn.left + inColumn.right) / 2;
+    case xVergoTab::kRight: return inColumn.right - inPadding;
+    case xVergoTab::kDecimal: return inColumn.left + (inColumn.right - inColumn.left) * 3 / 4;
+    default: return inColumn.left + inPadding;
+    }
 }
 
-std::vector<xVergoCharacterRange> FindDeletable(const xVergoEngine& inText, xVergoCharacterRange inRange) {
-    auto [from, to] = inRange;
-    const auto find = [&](int32_t place) {
-        std::optional<xVergoRow> row = xVergoRow::FindAt(inText, place);
-        return row && row->NeedsItsTabs() ? row : std::nullopt;
+xVergoTabs xVergoRow::MakeStops(std::span<const xVergoColumn> inColumns, int32_t inPadding, bool inEndsCells) {
+    const bool endsCells = inEndsCells || std::ranges::any_of(inColumns, &xVergoColumn::hasRule);
+    xVergoTabs stops;
+    stops.MarkAsRow(endsCells ? 2 : 1);
+    int32_t last = 0;
+    const auto add = [&](int32_t position, xVergoTab::Kind kind) { // two at one place would be one
+        last = std::min<int32_t>(std::max(position, last + 1), INT16_MAX);
+        stops.AddTab({int16_t(last), 0, kind});
     };
-    const std::optional<xVergoRow> first = find(from), last = find(to);
-    const bool takesLast = last && last->IsLastParagraph() && to == last->GetEnd() && from <= last->GetStart();
-    std::vector<xVergoCharacterRange> found;
-    if (first && first->Contains(to) && !takesLast) {
-        first->AppendText(inRange, found);
-        return found;
+    for (const xVergoColumn& column : inColumns) {
+        const bool isLast = &column == &inColumns.back();
+        add(GetStop(column, inPadding), column.alignment);
+        if (endsCells || isLast) add(column.right, column.hasRule && !isLast ? xVergoTab::kBar : xVergoTab::kRight);
     }
-    if (first && from > first->GetStart()) {
-        first->AppendText(inRange, found);
-        from = first->GetEnd() + !MayJoin(inText, to);
+    return stops;
+}
+
+// Where a cell has no stop at its end, its text and that of the next one tell where the edge between them is. Text in
+// the middle tells it when the other edge is known.
+std::vector<xVergoColumn> xVergoRow::GetColumns() const {
+    const auto count = size_t(CountCells());
+    std::vector<xVergoColumn> columns(count);
+    std::vector<std::optional<int32_t>> edges(count + 1); // where each begins, and the last one ends
+    const auto getStop = [&](size_t column) { return fStops.GetTab(int32_t(column) * fTabsOfCell); };
+    edges.front() = 0;
+    edges.back() = fStops.GetTabs().back().position;
+    for (size_t i = 0; i < count; i++) {
+        const xVergoTab stop = getStop(i);
+        columns[i].alignment = xVergoTab::Kind(stop.kind);
+        const int32_t end = int32_t(i) * 2 + 1;
+        if (fTabsOfCell == 2 && end < fStops.GetCount()) {
+            edges[i + 1] = fStops.GetTab(end).position;
+            columns[i].hasRule = fStops.GetTab(end).kind == xVergoTab::kBar;
+        } else if (stop.kind == xVergoTab::kLeft && i > 0) {
+            edges[i] = stop.position - fPadding;
+        } else if (stop.kind == xVergoTab::kRight && i + 1 < count) {
+            edges[i + 1] = stop.position + fPadding;
+        }
     }
-    const bool keepsLast = last && !takesLast;
-    if (keepsLast) to = last->GetStart() - (inText.DescribeCharacters(from, from).paragraphStart < from);
-    if (from < to) found.push_back({from, to});
-    if (keepsLast) last->AppendText(inRange, found);
-    return found;
-}
-
-int32_t Delete(xVergoEngine& ioText, std::span<const xVergoCharacterRange> inRanges) {
-    for (size_t i = inRanges.size(); i-- > 0;) {
-        ioText.Select(inRanges[i].start, inRanges[i].end);
-        if (const int32_t error = ioText.DeleteSelection()) return error;
+    const auto mirror = [&](size_t column, int32_t edge) { return 2 * getStop(column).position - edge; };
+    for (size_t i = 0; i + 1 < count; i++)
+        if (!edges[i + 1] && edges[i] && columns[i].alignment == xVergoTab::kCentred)
+            edges[i + 1] = mirror(i, *edges[i]);
+    for (size_t i = count; i-- > 1;)
+        if (!edges[i] && edges[i + 1] && columns[i].alignment == xVergoTab::kCentred)
+            edges[i] = mirror(i, *edges[i + 1]);
+    for (size_t i = 0; i < count; i++) {
+        if (!edges[i + 1]) edges[i + 1] = (getStop(i).position + getStop(i + 1).position) / 2;
+        columns[i].left = *edges[i];
+        columns[i].right = *edges[i + 1];
     }
-    return kDone;
+    return columns;
 }
 
-void SelectReplaced(xVergoEngine& ioText) {
-    const int32_t start = ioText.GetSelectionStart(), end = ioText.GetSelectionEnd();
-    if (start < end && ioText.DescribeCharacters(start, end).endsParagraph && xVergoRow::FindAt(ioText, end))
-        ioText.Select(start, end - 1);
+int32_t xVergoRow::FindColumn(double inX) const {
+    const std::vector<xVergoColumn> columns = GetColumns();
+    const auto found = std::ranges::find_if(columns, [&](const xVergoColumn& column) { return inX < column.right; });
+    return int32_t(std::min(size_t(found - columns.begin()), columns.size() - 1));
 }
 
-int32_t PrepareToWrite(xVergoEngine& ioText) {
-    if (ioText.HasRangeSelected()) {
-        SelectReplaced(ioText);
-        const xVergoCharacterRange selected{ioText.GetSelectionStart(), ioText.GetSelectionEnd()};
-        const std::vector<xVergoCharacterRange> found = FindDeletable(ioText, selected);
-        if (std::ranges::equal(found, std::span(&selected, 1))) return kDone;
-        ioText.Select(selected.start, selected.start);
-        if (const int32_t error = Delete(ioText, found)) return error;
-    }
-    const int32_t here = ioText.GetSelectionStart(), place = FindPlaceToWrite(ioText, here, false);
-    if (place != here) ioText.Select(place, place);
-    return kDone;
-}
-
-int32_t InsertCopied(xVergoEngine& ioText, std::u16string_view inText) {
-    const xVergoFormat before = ioText.GetSelectedCharacters().typing;
-    if (const int32_t error = ioText.InsertText(inText)) return error;
-    const int32_t end = ioText.GetNbChars();
-    const bool isBelow = ioText.GetSelectionEnd() == end && ioText.DescribeCharacters(end, end).paragraphStart == end;
-    return isBelow && xVergoRow::FindAt(ioText, end - 1) ? ioText.FormatParagraph(end, before) : int32_t(kDone);
-}
-
-// ---- Formatting ----
-
-xVergoStyleSheet GetStyleSheetAt(const xVergoEngine& inText, int32_t inPlace, const xVergoStyleSheet& inStyleSheet) {
-    xVergoStyleSheet styleSheet = inStyleSheet;
-    if (xVergoRow::FindAt(inText, inPlace))
-        for (int32_t id = kFirstParagraphProperty; id <= PROP_TAB; id++) styleSheet.states[id] = false;
-    return styleSheet;
-}
-
-int32_t SetStyleSheet(xVergoEngine& ioText, xVergoCharacterRange inRange, int16_t inID,
-                      const xVergoStyleSheet& inStyleSheet) {
-    int32_t start = inRange.start, place = inRange.start, error = kDone;
-    const auto set = [&](int32_t end) { // all of it rows, or none
-        if (start < end)
-            error =
-                ioText.SetStyleSheet(ioText.Describe(start, end), inID, GetStyleSheetAt(ioText, start, inStyleSheet));
-        start = end;
-    };
-    bool isRow = false;
-    for (; place < inRange.end && !error; place = ioText.Describe(place, place).paragraphEnd) {
-        const bool wasRow = std::exchange(isRow, xVergoRow::FindAt(ioText, place).has_value());
-        if (isRow != wasRow) set(place);
-    }
-    if (!error) set(inRange.end);
-    return error;
+xVergoTabs xVergoRow::Align(int32_t inCell, xVergoTab::Kind inAlignment) const {
+    const int32_t index = inCell * fTabsOfCell;
+    xVergoColumn column = GetColumns()[size_t(inCell)];
+    column.alignment = inAlignment;
+    xVergoTabs stops = fStops;
+    stops.RemoveTabAt(index);
+    int32_t position = GetStop(column, fPadding);
+    if (index > 0) position = std::max(position, fStops.GetTab(index - 1).position + 1);
+    if (index + 1 < fStops.GetCount()) position = std::min(position, fStops.GetTab(index + 1).position - 1);
+    stops.AddTab({int16_t(position), 0, inAlignment});
+    return stops;
 }

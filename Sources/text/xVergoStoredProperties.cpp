@@ -53,7 +53,7 @@ bool xVergoPropertiesStates::Read(VStream& ioStream) {
 
 bool xVergoTabs::Write(VStream& ioStream) const {
     WriteHead(ioStream, "wTAB"_code, "0102"_code);
-    ioStream.PutLong(GetCount());
+    ioStream.PutLong(int32_t(fTabs.size()));
     for (const xVergoTab& tab : fTabs) {
         ioStream.PutLong(tab.position * kTwips);
         ioStream.PutByte(tab.leader);

@@ -18,15 +18,15 @@ const xVergoTab* xVergoTabs::FindTabAtPosition(int32_t inPosition) const {
 void xVergoTabs::AddTab(const xVergoTab& inTab) {
     const auto place = FindPlace(fTabs, inTab.position);
     if (place == fTabs.end() || place->position != inTab.position) {
-        if (GetCount() < kMaxCount) fTabs.insert(place, inTab);
-    } else if (inTab.kind == xVergoTab::kRemoved)
+        if (fTabs.size() < size_t(kMaxCount)) fTabs.insert(place, inTab);
+    } else if (inTab.kind == xVergoTab::kRemoved && !inTab.IsRowMark())
         fTabs.erase(place);
     else
         *place = inTab;
 }
 
 void xVergoTabs::RemoveTabAt(int32_t inIndex) {
-    if (VCHECK(inIndex >= 0 && inIndex < GetCount())) fTabs.erase(fTabs.begin() + inIndex);
+    if (VCHECK(inIndex >= 0 && inIndex < GetCount())) fTabs.erase(fTabs.begin() + HasRowMark() + inIndex);
 }
 
 void xVergoTabs::RemoveTabAtPosition(int32_t inPosition) {

@@ -1,4 +1,5 @@
-// The tab stops of a paragraph, in the order of their positions.
+// The tab stops of a paragraph, in the order of their positions. With them goes whether the paragraph is a row of a
+// table.
 #pragma once
 
 #include "core/VObject.h"
@@ -21,6 +22,10 @@ struct xVergoTab {
         return int32_t(uint32_t(uint16_t(position)) << 16 | uint32_t(leader) << 8 | kind);
     }
     bool operator==(const xVergoTab&) const = default;
+
+    // What marks a row stands among the stops, as one that readers who don't know it pass over.
+    static constexpr int16_t kRowMark = INT16_MIN;
+    constexpr bool IsRowMark() const { return position == kRowMark && leader != 0; }
 };
 
 class xVergoTabs : public oldpack::VObject {
@@ -29,9 +34,9 @@ public:
 
     bool operator==(const xVergoTabs& inOther) const { return fTabs == inOther.fTabs; }
 
-    int32_t GetCount() const { return int32_t(fTabs.size()); }
-    const xVergoTab& GetTab(int32_t inIndex) const { return fTabs[size_t(inIndex)]; } // from 0
-    std::span<const xVergoTab> GetTabs() const { return fTabs; }
+    std::span<const xVergoTab> GetTabs() const { return std::span(fTabs).subspan(HasRowMark()); }
+    int32_t GetCount() const { return int32_t(GetTabs().size()); }
+    const xVergoTab& GetTab(int32_t inIndex) const { return GetTabs()[size_t(inIndex)]; } // from 0
     bool Contains(const xVergoTab& inTab) const;
     const xVergoTab* FindTabAtPosition(int32_t inPosition) const; // null when there is none
 
@@ -39,6 +44,12 @@ public:
     void RemoveTabAt(int32_t inIndex);
     void RemoveTabAtPosition(int32_t inPosition);
     void Clear() { fTabs.clear(); }
+
+    // In the row of a table, how many tabs lead from one cell to the next: 1, or 2 when one more leads to where a cell
+    // ends. 0: it is no row.
+    int32_t GetTabsOfCell() const { return HasRowMark() ? fTabs.front().leader : 0; }
+    void MarkAsRow(int32_t inTabsOfCell) { AddTab({xVergoTab::kRowMark, uint8_t(inTabsOfCell), xVergoTab::kRemoved}); }
+    std::span<const xVergoTab> GetStored() const { return fTabs; } // with the mark of a row
 
     // Where a tab character at a position leads: the first stop behind it, up to a limit; the implicit stop when that
     // comes first; the default stop when there is none.
@@ -52,5 +63,7 @@ public:
     bool Read(oldpack::VStream& ioStream); // a list that can't be read leaves this one as it was
 
 private:
+    bool HasRowMark() const { return !fTabs.empty() && fTabs.front().IsRowMark(); }
+
     std::vector<xVergoTab> fTabs;
 };

@@ -86,8 +86,8 @@ private:
     bool IsInForce(int32_t inID, int32_t inValue) const {
         if (inID != PROP_TAB) return fRunning.properties.GetProperty(inID) == inValue;
         const xVergoTab tab = xVergoTab::FromValue(inValue);
-        return tab.kind == xVergoTab::kRemoved ? !fRunning.tabs.FindTabAtPosition(tab.position)
-                                               : fRunning.tabs.Contains(tab);
+        return tab.kind == xVergoTab::kRemoved && !tab.IsRowMark() ? !fRunning.tabs.FindTabAtPosition(tab.position)
+                                                                   : fRunning.tabs.Contains(tab);
     }
 
     xVergoFormat fRunning;

@@ -2,7 +2,7 @@
 
 #include "Platform/text/Unicode.h"
 #include "document/xVergoGeometry.h"
-#include "text/xVergoRow.h"
+#include "document/xVergoWriting.h"
 
 #include <algorithm>
 

@@ -5,9 +5,9 @@
 #include "document/xVergoEditing.h"
 #include "document/xVergoExchange.h"
 #include "document/xVergoGeometry.h"
+#include "document/xVergoWriting.h"
 #include "graphics/VPainter.h"
 #include "system/VSystem.h"
-#include "text/xVergoRow.h"
 #include "text/xVergoTextExtraction.h"
 #include "view/xVergoFrameOwner.h"
 #include "view/xVergoHRuler.h"
@@ -287,10 +287,10 @@ void xVergoFrame::ComposeText(const VString& inText, int32_t) {
     constexpr int32_t kDotted = 4;
     undo.ClosePending();
     const std::u16string text = ConvertTextToData(inText.CreateCFString());
+    const StRoomToWrite room(fDocument);
     const int32_t error = Edit(fDocument, [&](xVergoEngine& engine) {
         return engine.WithUndo(kTypingAction, 0, [&] {
-            int32_t result = PrepareToWrite(engine);
-            if (!result) result = engine.InsertText(text);
+            const int32_t result = engine.InsertText(text);
             if (!result) engine.SetProperty(PROP_UNDERLINE, kDotted);
             engine.Select(engine.GetSelectionEnd(), engine.GetSelectionEnd());
             return result;

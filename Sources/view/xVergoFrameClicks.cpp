@@ -1,9 +1,9 @@
 // What clicks do in a document view.
 #include "controls/VClic.h"
 #include "document/xVergoCommandNumber.h"
-#include "document/xVergoEditing.h"
 #include "document/xVergoGeometry.h"
 #include "document/xVergoPictureEditing.h"
+#include "document/xVergoWriting.h"
 #include "system/VSystem.h"
 #include "text/xVergoObjects.h"
 #include "view/xVergoCaretMoves.h"

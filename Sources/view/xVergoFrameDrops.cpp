@@ -2,10 +2,10 @@
 #include "controls/VClic.h"
 #include "document/xVergoEditing.h"
 #include "document/xVergoGeometry.h"
+#include "document/xVergoWriting.h"
 #include "formats/xVergoScrapData.h"
 #include "host/VEngine.h"
 #include "system/VSystem.h"
-#include "text/xVergoRow.h"
 #include "text/xVergoTextExtraction.h"
 #include "view/xVergoDragPicture.h"
 #include "view/xVergoFrame.h"
@@ -66,7 +66,8 @@ static std::optional<xVergoPresentation::Drop> FindDropPlace(xVergoDocument& ioD
     const xVergoAreaNumber over = ioDocument.GetCurrentAreaNumber();
     ioDocument.SetCurrentArea(area, page);
     if (!found) return std::nullopt;
-    return xVergoPresentation::Drop{over, found->hit.character, found->spot.page};
+    const int32_t place = FindPlaceToWrite(ioDocument.GetText(over), found->hit);
+    return xVergoPresentation::Drop{over, place, found->spot.page};
 }
 
 // A drag that rests at an edge is on its way further; one that only crosses it isn't.
@@ -114,8 +115,7 @@ static bool Drop(xVergoDocument& ioDocument, xVergoPresentation::Drop inPlace, b
         if (inPlace.area == area && inPlace.position > start) inPlace.position -= length - text.GetNbChars();
     }
     ioDocument.SetCurrentArea(inPlace.area, inPlace.page);
-    const int32_t place = FindPlaceToWrite(ioDocument.GetEngine(), inPlace.position, false);
-    ioDocument.GetEngine().Select(place, place);
+    ioDocument.GetEngine().Select(inPlace.position, inPlace.position);
     isDone = isDone && inPaste();
     ioDocument.SetCurrentArea(area, page);
     if (ioDocument.GetUndo().EndGroup() && !isDone) ioDocument.GetUndo().Retract();
@@ -147,9 +147,10 @@ void xVergoFrame::ReceiveDrop(VDragDropDragger& ioDrag, const VPoint& inPoint) {
 
     const bool moves = ioDrag.ChooseAction() == kMoveAction;
     const bool isDone = Drop(fDocument, *place, isOwn && moves, [&] {
-        if (HasTextOrPicture(ioDrag)) return PasteByHand(fDocument, ioDrag.GetDragScrap()) == kDone;
+        if (HasTextOrPicture(ioDrag))
+            return PasteFromScrap(fDocument, ioDrag.GetDragScrap(), xVergoAsker::kPerson) == kDone;
         const std::unique_ptr<VValue> value = GetDraggedValue(origin);
-        return value && PasteValue(fDocument, *value) == kDone;
+        return value && PasteValue(fDocument, *value, xVergoAsker::kPerson) == kDone;
     });
     if (!isDone) ioDrag.Refuse();
     if (isOwn) ioDrag.SetAction(kCopyAction);

@@ -1,12 +1,10 @@
 #include "view/xVergoKeys.h"
 
-#include "document/xVergoEditing.h"
 #include "document/xVergoGeometry.h"
-#include "document/xVergoSpelling.h"
+#include "document/xVergoWriting.h"
 #include "system/VSystem.h"
 #include "view/xVergoCaretMoves.h"
 #include "view/xVergoFrame.h"
-#include "view/xVergoRowKeys.h"
 #include "views/VCursor.h"
 
 #include <algorithm>
@@ -44,7 +42,6 @@ private:
     bool MoveToEnd(bool inBackwards);
     bool MovePicture(int32_t inDX, int32_t inDY);
     bool ScrollPage(bool inBackwards);
-    std::optional<xVergoRow> PrepareRow();
     bool InsertTab();
     bool InsertReturn();
     bool InsertNextPage();
@@ -135,50 +132,24 @@ bool DocumentKey::ScrollPage(bool inBackwards) {
 
 // ---- Changing the text ----
 
-// The row in which a tab or a return would come. Of a selection that ends in another one, what can go does.
-std::optional<xVergoRow> DocumentKey::PrepareRow() {
-    const xVergoCharacterRange selected{Text().GetSelectionStart(), Text().GetSelectionEnd()};
-    std::optional<xVergoRow> row = xVergoRow::FindAt(Text(), selected.start);
-    if (row || selected.start == selected.end) return row;
-    const std::optional<xVergoRow> last = xVergoRow::FindAt(Text(), selected.end);
-    if (!last || last->GetStart() == selected.end) return row;
-    DeleteByHand(fDocument, selected);
-    Text().Select(selected.start, selected.start);
-    return xVergoRow::FindAt(Text(), selected.start);
-}
-
 bool DocumentKey::InsertTab() {
     if (Has(kWithAny)) return false;
     fDocument.GetPicturesInPage().Deselect();
-    if (!fDocument.IsEditable()) return true;
-    if (const auto row = PrepareRow(); row && row->NeedsItsTabs()) return GoToNextCell(fDocument, *row), true;
-    SelectReplaced(Text());
-    Edit(fDocument, [](xVergoEngine& text) { return text.InsertTabWithUndo(); });
-    CheckParagraphSpelling(fDocument);
+    if (fDocument.IsEditable()) TypeTab(fDocument);
     return true;
 }
 
-// The new paragraph is typed in the look of the old one.
 bool DocumentKey::InsertReturn() {
     if (Has(kWithAny)) return false;
-    if (!fDocument.IsEditable() || HasPicture()) return true;
-    if (const auto row = PrepareRow()) return GoToCellBelow(fDocument, *row), true;
-    Edit(fDocument, [](xVergoEngine& text) {
-        const xVergoProperties look = text.GetTypingProperties();
-        const int32_t result = text.InsertReturnWithUndo();
-        for (int32_t id = 0; id < kCharacterProperties; id++)
-            if (text.GetCurrentProperty(id) != look.GetProperty(id)) text.SetProperty(id, look.GetProperty(id));
-        return result;
-    });
-    fDocument.GetOwner().ScheduleSpellCheck();
+    if (fDocument.IsEditable() && !HasPicture()) TypeReturn(fDocument);
     return true;
 }
 
 bool DocumentKey::InsertNextPage() {
     if (Has(kWithAny)) return false;
     if (!fDocument.IsEditable() || HasPicture()) return true;
-    if (PrepareRow()) return InsertReturn();
-    InsertBreak(fDocument, fDocument.GetParams().columnCount > 1 ? kColumnBreakObject : kPageBreakObject);
+    if (xVergoRow::FindAt(Text(), Text().GetSelectionStart())) return InsertReturn();
+    TypeBreak(fDocument, fDocument.GetParams().columnCount > 1 ? kColumnBreakObject : kPageBreakObject);
     return true;
 }
 
@@ -225,7 +196,7 @@ bool DocumentKey::ApplyShortcuts() {
     const int16_t sheet =
         fDocument.IsEditable() ? FindStyleSheetOfKey(fDocument.GetStyleSheets(), character) : int16_t(-1);
     if (sheet == -1) return character == u'+' || character == u'-';
-    ApplyStyleSheet(fDocument, sheet);
+    ApplyStyleSheet(fDocument, sheet, xVergoAsker::kPerson);
     return true;
 }
 

@@ -4,7 +4,7 @@
 #include "DocumentEditor.h"
 #include "Platform/desktop/Clock.h"
 #include "Platform/text/Unicode.h"
-#include "document/xVergoEditing.h"
+#include "document/xVergoWriting.h"
 #include "document/xVergoPageDrawing.h"
 #include "document/xVergoSpelling.h"
 #include "graphics/VPainter.h"

@@ -1,4 +1,4 @@
-#include "document/xVergoEditing.h"
+#include "document/xVergoWriting.h"
 
 #include "document/FakeOwner.h"
 #include "document/xVergoGeometry.h"

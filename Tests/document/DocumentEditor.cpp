@@ -1,7 +1,7 @@
 #include "DocumentEditor.h"
 
 #include "document/xVergoDocumentProperties.h"
-#include "document/xVergoEditing.h"
+#include "document/xVergoWriting.h"
 #include "document/xVergoExchange.h"
 #include "document/xVergoFindReplace.h"
 #include "graphics/VPainter.h"

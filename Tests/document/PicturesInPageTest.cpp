@@ -1,4 +1,5 @@
 #include "document/xVergoPicturesInPage.h"
+#include "document/xVergoWriting.h"
 
 #include "Platform/text/Unicode.h"
 #include "document/FakeOwner.h"

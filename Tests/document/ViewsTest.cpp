@@ -1,6 +1,6 @@
 // What a document tells the area that shows it.
 #include "document/FakeOwner.h"
-#include "document/xVergoEditing.h"
+#include "document/xVergoWriting.h"
 #include "document/xVergoGeometry.h"
 
 #include <gtest/gtest.h>

@@ -6,7 +6,7 @@
 #include "commands/CommandFixture.h"
 #include "document/FakeOwner.h"
 #include "document/xVergoDocumentProperties.h"
-#include "document/xVergoEditing.h"
+#include "document/xVergoWriting.h"
 #include "document/xVergoSpelling.h"
 #include "spelling/xVergoNLSAPI.h"
 #include "spelling/xVergoWordCheck.h"

@@ -1,8 +1,8 @@
 #include "formats/rtf/xVergoImportRTF.h"
 
+#include "document/xVergoExchange.h"
 #include "formats/xVergoForeignPage.h"
 #include "formats/xVergoFormatData.h"
-#include "text/xVergoRow.h"
 
 #include <algorithm>
 
@@ -54,7 +54,7 @@ int32_t xVergoImportRTF::Insert(xVergoDocument& ioDocument, std::string_view inD
                                 .page = ioDocument.GetParams()});
         isWhole = reader.ParseGroup(inProgress);
         if (!isWhole && !reader.HasText()) return int32_t(kDamaged);
-        return InsertCopied(engine, reader.GetText(kBody).Finish(false));
+        return InsertReceived(engine, reader.GetText(kBody).Finish(false));
     });
     return result || isWhole ? result : int32_t(kRepaired);
 }

@@ -1,0 +1,231 @@
+// Copied text in tables, and copied tables in text.
+#include "document/xVergoExchange.h"
+#include "document/xVergoGeometry.h"
+#include "document/xVergoSpelling.h"
+#include "document/xVergoWriting.h"
+
+#include <algorithm>
+
+namespace {
+
+// What was copied, in the parts between its tabs.
+class CopiedText {
+public:
+    explicit CopiedText(xVergoDocument& ioDocument);
+
+    bool IsWhole() const { // its last line has ended
+        return fLines.size() > 1 && fLines.back().size() == 1 && IsEmpty(fLines.back()[0]);
+    }
+    bool HasSeveralLines() const { return CountLines() > 1; }
+    bool HasTabs() const {
+        return std::ranges::any_of(fLines, [](const Line& line) { return line.size() > 1; });
+    }
+    bool BeginsWithRow() const { return xVergoRow::FindAt(Text(), 0).has_value(); }
+
+    void MakeRows(const xVergoRow& inRow, const xVergoFormat& inLook); // like that one, of lines that are none
+    int32_t InsertAll(xVergoDocument& ioDocument);
+    int32_t InsertIntoRow(xVergoDocument& ioDocument); // each into a cell of its own when these are free
+
+private:
+    using Line = std::vector<xVergoCharacterRange>;
+
+    static bool IsEmpty(const xVergoCharacterRange& inPart) { return inPart.start == inPart.end; }
+    xVergoEngine& Text() const { return fDocument.GetEngine(); }
+    size_t CountLines() const { return fLines.size() - IsWhole(); }
+    void FindLines();
+    void CompleteRows();
+    void FitRows(int32_t inWidth);
+    void Replace(int32_t inStart, int32_t inEnd, std::u16string_view inText) {
+        Text().Replace(Text().DescribeCharacters(inStart, inEnd), inText);
+    }
+    Line FindCells() const;
+
+    xVergoDocument& fDocument;
+    std::vector<Line> fLines;
+};
+
+} // namespace
+
+static std::u16string MakeTabs(int32_t inCount) {
+    std::u16string tabs;
+    for (int32_t i = 0; i < inCount; i++) AppendTab(tabs);
+    return tabs;
+}
+
+CopiedText::CopiedText(xVergoDocument& ioDocument) : fDocument(ioDocument) {
+    xVergoEngine& text = Text();
+    // The end of the line above rows.
+    if (text.GetNbChars() > 1 && text.Describe(0, 0).paragraphEnd == 1 && xVergoRow::FindAt(text, 1)) Replace(0, 1, {});
+    FindLines();
+    CompleteRows();
+}
+
+void CopiedText::FindLines() {
+    int32_t start = 0, end = 0;
+    fLines.assign(1, {});
+    const auto endPart = [&](bool endsLine) {
+        fLines.back().push_back({start, end});
+        start = end + 1;
+        if (endsLine) fLines.emplace_back();
+    };
+    for (xVergoTextCursor cursor = Text().WalkFrom(0); cursor.Next();) {
+        if (cursor.IsObject()) {
+            const bool endsLine = IsBreakTag(cursor.GetTag());
+            if (endsLine || cursor.GetTag() == kTabObject) endPart(endsLine);
+            end++;
+        } else if (cursor.IsText()) {
+            for (const char16_t c : cursor.GetText()) {
+                if (c == kReturn) endPart(true);
+                end++;
+            }
+        }
+    }
+    endPart(false);
+}
+
+// Who drags across several rows seldom begins before the first cell and ends behind the last one.
+void CopiedText::CompleteRows() {
+    const xVergoFormat look = Text().Describe(0, 0).typing;
+    const int32_t tabs = xVergoRow::CountTabs(look.tabs), end = Text().GetNbChars();
+    const auto count = [](const Line& line) { return int32_t(line.size()) - 1; };
+    if (!tabs || fLines.size() == 1) return;
+    const Line& last = fLines.back();
+    if (count(last) > 0 && count(last) <= tabs && IsEmpty(last[0])) {
+        Text().FormatParagraph(end, look);
+        Replace(end, end, MakeTabs(tabs - count(last)) + kReturn);
+    }
+    if (count(fLines[0]) < tabs) Replace(0, 0, MakeTabs(tabs - count(fLines[0])));
+    FindLines();
+}
+
+void CopiedText::MakeRows(const xVergoRow& inRow, const xVergoFormat& inLook) {
+    if (!IsWhole()) Replace(Text().GetNbChars(), Text().GetNbChars(), {&kReturn, 1});
+    FindLines();
+    const auto cells = size_t(inRow.CountCells());
+    for (size_t i = CountLines(); i-- > 0;) { // from the end, so that places hold
+        const Line& line = fLines[i];
+        if (xVergoRow::FindAt(Text(), line[0].start)) continue;
+        const auto taken = int32_t(std::min(line.size(), cells));
+        Replace(line.back().end, line.back().end, MakeTabs(inRow.CountTabs() - inRow.GetTabsBefore(taken - 1)));
+        for (size_t part = line.size(); part-- > 1;) {
+            const int32_t start = line[part].start;
+            if (part < cells)
+                Replace(start, start, MakeTabs(inRow.GetTabsBefore(1) - inRow.GetTabsBefore(0) - 1));
+            else
+                Replace(start - 1, start, u" "); // more than there are cells
+        }
+        Replace(line[0].start, line[0].start, MakeTabs(1));
+        Text().FormatParagraph(line[0].start, inLook);
+    }
+    FindLines();
+}
+
+// Those of wider pages would lose their last cells to the next line.
+void CopiedText::FitRows(int32_t inWidth) {
+    for (const Line& line : fLines) {
+        const int32_t place = line[0].start;
+        xVergoFormat look = Text().DescribeCharacters(place, place).typing;
+        const std::optional<xVergoRow> row = xVergoRow::FindAt(Text(), place);
+        const int32_t width = row ? look.tabs.GetTabs().back().position : 0;
+        if (width + look.properties.GetProperty(PROP_RIGHT_INDENT) <= inWidth) continue;
+        look.properties.SetProperty(PROP_RIGHT_INDENT, std::max(inWidth - width, 0));
+        if (width > inWidth) {
+            std::vector<xVergoColumn> columns = row->GetColumns();
+            for (xVergoColumn& column : columns) {
+                column.left = column.left * inWidth / width;
+                column.right = column.right * inWidth / width;
+            }
+            look.tabs = xVergoRow::MakeStops(columns, xVergoRow::GetPadding(look.properties),
+                                             look.tabs.GetCount() > row->CountCells() + 1);
+        }
+        Text().FormatParagraph(place, look);
+    }
+}
+
+int32_t CopiedText::InsertAll(xVergoDocument& ioDocument) {
+    FitRows(GetAreaTextWidth(ioDocument, ioDocument.GetCurrentAreaNumber()));
+    return InsertNative(ioDocument, ExportNative(fDocument, Text().Describe(0, Text().GetNbChars())));
+}
+
+// ---- Single cells ----
+
+CopiedText::Line CopiedText::FindCells() const {
+    Line cells;
+    for (const Line& line : fLines) cells.insert(cells.end(), line.begin(), line.end());
+    while (cells.size() > 1 && IsEmpty(cells.back())) cells.pop_back();
+    cells.erase(cells.begin(), std::ranges::find_if_not(cells.begin(), cells.end() - 1, IsEmpty));
+
+    // Where cells end with a tab, two lie between them.
+    bool haveEnds = cells.size() % 2 == 1 && !HasSeveralLines();
+    for (size_t i = 1; i < cells.size(); i += 2) haveEnds = haveEnds && IsEmpty(cells[i]);
+    for (size_t i = 1; haveEnds && i < cells.size(); i++) cells.erase(cells.begin() + ptrdiff_t(i));
+    if (HasSeveralLines()) std::erase_if(cells, IsEmpty);
+    return cells;
+}
+
+int32_t CopiedText::InsertIntoRow(xVergoDocument& ioDocument) {
+    xVergoEngine& text = ioDocument.GetEngine();
+    const auto findRow = [&] { return *xVergoRow::FindAt(text, text.GetSelectionEnd()); };
+    const xVergoRow row = findRow();
+    const int32_t first = row.GetCellAt(text.GetSelectionEnd());
+    const Line cells = FindCells();
+    const auto count = int32_t(cells.size());
+    bool areFree = !HasSeveralLines() && first + count <= row.CountCells();
+    for (int32_t i = 1; i < count; i++) areFree = areFree && row.IsFree(first + i);
+    return Edit(ioDocument, [&](xVergoEngine&) {
+        return text.WithUndo(kInsertAction, 0, [&] {
+            int32_t error = kDone;
+            for (int32_t i = 0; i < count && !error; i++) {
+                const auto [start, end] = cells[size_t(i)];
+                if (start == end) continue;
+                if (i) {
+                    const int32_t place = areFree ? findRow().GetCell(first + i).start : text.GetSelectionEnd();
+                    text.Select(place, place);
+                }
+                if (i && !areFree) error = text.InsertSpecialChar(' ');
+                const xVergoTextRange range = Text().Describe(start, end);
+                if (!error) error = ImportNative(ioDocument, ExportNative(fDocument, range));
+            }
+            text.Select(text.GetSelectionEnd(), text.GetSelectionEnd());
+            return error;
+        });
+    });
+}
+
+// ---- Where it goes ----
+
+// Rows stand in paragraphs of their own.
+static int32_t InsertBetweenParagraphs(xVergoDocument& ioDocument, CopiedText& ioCopied) {
+    const xVergoEngine& text = ioDocument.GetEngine();
+    const StUndoGroup group(ioDocument.GetUndo(), kPicturesGroup);
+    if (ioCopied.BeginsWithRow() && text.GetSelectionStart() > text.GetParagraphStart())
+        if (const int32_t error = InsertCharacters(ioDocument, {&kReturn, 1})) return error;
+    return ioCopied.InsertAll(ioDocument);
+}
+
+// Into cells. Rows, and lines with tabs, go above the one in which somebody pastes them.
+static int32_t InsertInTable(xVergoDocument& ioDocument, CopiedText& ioCopied, const xVergoRow& inRow) {
+    xVergoEngine& text = ioDocument.GetEngine();
+    const bool hasRows = ioCopied.HasTabs() && (ioCopied.HasSeveralLines() || ioCopied.BeginsWithRow());
+    if (!hasRows) return ioCopied.InsertIntoRow(ioDocument);
+    const int32_t start = inRow.GetStart();
+    ioCopied.MakeRows(inRow, text.Describe(start, start).typing);
+    text.Select(start, start);
+    const int32_t result = ioCopied.InsertAll(ioDocument);
+    const int32_t place = FindPlaceToWrite(text, text.GetSelectionEnd(), false);
+    text.Select(place, place);
+    return result;
+}
+
+int32_t InsertCopied(xVergoDocument& ioDocument, xVergoDocument& ioCopied) {
+    CopiedText copied(ioCopied);
+    const xVergoEngine& text = ioDocument.GetEngine();
+    const bool replacesParagraphs =
+        text.SelectionEndsParagraph() && text.GetSelectionStart() == text.GetParagraphStart();
+    if (replacesParagraphs && copied.IsWhole()) return copied.InsertAll(ioDocument);
+    const StRoomToWrite room(ioDocument);
+    const std::optional<xVergoRow> row = xVergoRow::FindAt(text, text.GetSelectionStart());
+    const int32_t result = row ? InsertInTable(ioDocument, copied, *row) : InsertBetweenParagraphs(ioDocument, copied);
+    CheckParagraphSpelling(ioDocument);
+    return result;
+}

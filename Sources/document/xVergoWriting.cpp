@@ -1,0 +1,247 @@
+#include "document/xVergoWriting.h"
+
+#include "document/xVergoSpelling.h"
+#include "text/xVergoObjects.h"
+#include "text/xVergoResources.h"
+
+#include <algorithm>
+
+using namespace oldpack;
+
+// ---- Places ----
+
+int32_t FindPlaceToWrite(const xVergoEngine& inText, int32_t inPlace, bool inBefore) {
+    const std::optional<xVergoRow> row = xVergoRow::FindAt(inText, inPlace);
+    return row ? row->GetPlaceInCell(inPlace, inBefore) : inPlace;
+}
+
+int32_t FindPlaceToWrite(const xVergoEngine& inText, const xVergoLineLayout::Hit& inHit) {
+    const std::optional<xVergoRow> row = xVergoRow::FindAt(inText, inHit.character);
+    if (!row) return inHit.character;
+    if (inHit.isOnText) return row->GetPlaceInCell(inHit.character, inHit.isBehind);
+    const xVergoCharacterRange cell = row->GetCell(row->FindColumn(inHit.column));
+    return std::clamp(inHit.character, cell.start, cell.end);
+}
+
+static void PutCaret(xVergoEngine& ioText, int32_t inAt) {
+    const int32_t place = FindPlaceToWrite(ioText, inAt, false);
+    if (ioText.HasRangeSelected() || place != ioText.GetSelectionStart()) ioText.Select(place, place);
+}
+
+// ---- Deleting ----
+
+// With text behind it that is not deleted, that would go on in the row. A document doesn't end with a table.
+static bool MayJoin(const xVergoEngine& inText, int32_t inRest) {
+    const xVergoTextRange rest = inText.Describe(inRest, inRest);
+    return !rest.inLastParagraph && rest.paragraphEnd == inRest + 1;
+}
+
+std::vector<xVergoCharacterRange> FindDeletable(const xVergoEngine& inText, xVergoCharacterRange inRange) {
+    auto [from, to] = inRange;
+    const std::optional<xVergoRow> first = xVergoRow::FindAt(inText, from), last = xVergoRow::FindAt(inText, to);
+    const bool takesLast = last && last->IsLastParagraph() && to == last->GetEnd() && from <= last->GetStart();
+    std::vector<xVergoCharacterRange> found;
+    if (first && first->Contains(to) && !takesLast) {
+        first->AppendText(inRange, found);
+        return found;
+    }
+    if (first && from > first->GetStart()) {
+        first->AppendText(inRange, found);
+        from = first->GetEnd() + !MayJoin(inText, to);
+    }
+    const bool keepsLast = last && !takesLast;
+    if (keepsLast) to = last->GetStart() - (inText.DescribeCharacters(from, from).paragraphStart < from);
+    if (from < to) found.push_back({from, to});
+    if (keepsLast) last->AppendText(inRange, found);
+    return found;
+}
+
+static void Delete(xVergoDocument& ioDocument, std::span<const xVergoCharacterRange> inRanges) {
+    Edit(ioDocument, [&](xVergoEngine& text) {
+        return text.WithUndo(kDeleteAction, 0, [&] {
+            int32_t error = kDone;
+            for (size_t i = inRanges.size(); i-- > 0 && !error;) {
+                text.Select(inRanges[i].start, inRanges[i].end);
+                error = text.DeleteSelection();
+            }
+            return error;
+        });
+    });
+}
+
+bool DeleteByHand(xVergoDocument& ioDocument, xVergoCharacterRange inRange) {
+    const std::vector<xVergoCharacterRange> deleted = FindDeletable(ioDocument.GetEngine(), inRange);
+    if (deleted.empty()) return false;
+    Delete(ioDocument, deleted);
+    ioDocument.GetOwner().ScheduleSpellCheck();
+    return true;
+}
+
+bool DeleteByHand(xVergoDocument& ioDocument) {
+    const xVergoEngine& text = ioDocument.GetEngine();
+    if (ioDocument.GetPicturesInPage().HasSelection()) return DeleteSelection(ioDocument) == kDone;
+    return DeleteByHand(ioDocument, {text.GetSelectionStart(), text.GetSelectionEnd()});
+}
+
+// ---- Writing ----
+
+StRoomToWrite::StRoomToWrite(xVergoDocument& ioDocument) {
+    xVergoEngine& text = ioDocument.GetEngine();
+    if (!text.HasRangeSelected()) {
+        PutCaret(text, text.GetSelectionStart());
+        return;
+    }
+    xVergoCharacterRange selected{text.GetSelectionStart(), text.GetSelectionEnd()};
+    // The return of a row's last one stays, for what comes.
+    if (text.SelectionEndsParagraph() && xVergoRow::FindAt(text, selected.end - 1)) selected.end--;
+    const std::vector<xVergoCharacterRange> deleted = FindDeletable(text, selected);
+    if (std::ranges::equal(deleted, std::span(&selected, 1))) {
+        text.Select(selected.start, selected.end);
+        return;
+    }
+    fGroup.emplace(ioDocument.GetUndo(), kPicturesGroup);
+    Delete(ioDocument, deleted);
+    PutCaret(text, std::min(selected.start, text.GetNbChars()));
+}
+
+void TypeCharacter(xVergoDocument& ioDocument, UniChar inChar) {
+    xVergoEngine& text = ioDocument.GetEngine();
+    if (text.HasRangeSelected()) ioDocument.GetUndo().ClosePending();
+    ioDocument.BeginUpdate();
+    const StRoomToWrite room(ioDocument);
+    const int32_t result = text.InsertSpecialCharWithUndo(inChar);
+    // A word that is marked as wrong may be right now; others are checked when typing pauses.
+    if (text.GetCurrentProperty(PROP_SPELL_MARK))
+        CheckParagraphSpelling(ioDocument);
+    else
+        ioDocument.GetOwner().ScheduleSpellCheck();
+    ioDocument.EndUpdate();
+    if (result) ShowPlugInAlert(kNoMemoryAlert);
+}
+
+// ---- In rows ----
+
+// The one that the selection lies in.
+static std::optional<xVergoRow> FindSelectedRow(const xVergoEngine& inText) {
+    std::optional<xVergoRow> row = xVergoRow::FindAt(inText, inText.GetSelectionStart());
+    return row && inText.GetSelectionEnd() <= row->GetEnd() + 1 ? row : std::nullopt;
+}
+
+static int32_t Insert(xVergoDocument& ioDocument, int32_t inAt, std::u16string_view inText) {
+    return Edit(ioDocument, [&](xVergoEngine& text) {
+        text.Select(inAt, inAt);
+        return text.InsertCharactersWithUndo(inText);
+    });
+}
+
+// A paragraph before or behind a row, and none itself.
+static void InsertPlainParagraph(xVergoDocument& ioDocument, int32_t inAt, bool inBefore, uint16_t inBreak = 0) {
+    xVergoEngine& text = ioDocument.GetEngine();
+    Edit(ioDocument, [&](xVergoEngine&) {
+        return text.WithUndo(kInsertAction, 0, [&] {
+            text.Select(inAt, inAt);
+            const int32_t error = inBreak ? text.InsertBreak(inBreak) : text.InsertReturn();
+            if (inBefore) text.Select(inAt, inAt);
+            return error ? error : text.FormatParagraph(text.GetSelectionStart(), {});
+        });
+    });
+}
+
+static void GoToNextCell(xVergoDocument& ioDocument, const xVergoRow& inRow) {
+    xVergoEngine& text = ioDocument.GetEngine();
+    const int32_t next = inRow.GetCellAt(text.GetSelectionStart()) + 1;
+    if (next < inRow.CountCells())
+        PutCaret(text, inRow.GetCell(next).start);
+    else if (inRow.IsLastParagraph())
+        InsertPlainParagraph(ioDocument, inRow.GetEnd(), false);
+    else
+        PutCaret(text, inRow.GetEnd() + 1);
+}
+
+// At the very beginning of a document, it makes room above the table.
+static void GoToCellBelow(xVergoDocument& ioDocument, const xVergoRow& inRow) {
+    xVergoEngine& text = ioDocument.GetEngine();
+    const int32_t here = text.GetSelectionStart(), below = inRow.GetEnd() + 1;
+    if (inRow.GetStart() == 0 && here <= inRow.GetCell(0).start) return InsertPlainParagraph(ioDocument, 0, true);
+    std::optional<xVergoRow> row = inRow.IsLastParagraph() ? std::nullopt : xVergoRow::FindAt(text, below);
+    if (!row) {
+        std::u16string added{kReturn};
+        for (int32_t i = 0; i < inRow.CountTabs(); i++) AppendTab(added);
+        if (Insert(ioDocument, inRow.GetEnd(), added)) return;
+        row = xVergoRow::FindAt(text, below);
+    }
+    if (row) PutCaret(text, row->GetCell(std::min(inRow.GetCellAt(here), row->CountCells() - 1)).start);
+}
+
+void TypeTab(xVergoDocument& ioDocument) {
+    if (const auto row = FindSelectedRow(ioDocument.GetEngine())) return GoToNextCell(ioDocument, *row);
+    const StRoomToWrite room(ioDocument);
+    Edit(ioDocument, [](xVergoEngine& text) { return text.InsertTabWithUndo(); });
+    CheckParagraphSpelling(ioDocument);
+}
+
+// The new paragraph is typed in the look of the old one.
+void TypeReturn(xVergoDocument& ioDocument) {
+    if (const auto row = FindSelectedRow(ioDocument.GetEngine())) return GoToCellBelow(ioDocument, *row);
+    const StRoomToWrite room(ioDocument);
+    if (const auto row = FindSelectedRow(ioDocument.GetEngine())) return GoToCellBelow(ioDocument, *row);
+    Edit(ioDocument, [](xVergoEngine& text) {
+        const xVergoProperties look = text.GetTypingProperties();
+        const int32_t result = text.InsertReturnWithUndo();
+        for (int32_t id = 0; id < kCharacterProperties; id++)
+            if (text.GetCurrentProperty(id) != look.GetProperty(id)) text.SetProperty(id, look.GetProperty(id));
+        return result;
+    });
+    ioDocument.GetOwner().ScheduleSpellCheck();
+}
+
+void TypeBreak(xVergoDocument& ioDocument, uint16_t inTag) {
+    if (!ioDocument.IsBodyCurrent()) return;
+    xVergoEngine& text = ioDocument.GetEngine();
+    const std::optional<xVergoRow> row = xVergoRow::FindAt(text, text.GetSelectionStart());
+    if (!row) {
+        const StRoomToWrite room(ioDocument);
+        return InsertBreak(ioDocument, inTag);
+    }
+    const int32_t place = text.GetSelectionStart() + 1;
+    InsertPlainParagraph(ioDocument, row->GetStart(), true, inTag);
+    text.Select(place, place);
+}
+
+// ---- Aligning ----
+
+static constexpr xVergoTab::Kind kCellAlignments[] = {xVergoTab::kLeft, xVergoTab::kCentred, xVergoTab::kRight,
+                                                      xVergoTab::kLeft}; // a line of a cell isn't justified
+
+static int32_t AlignCells(xVergoEngine& ioText, xVergoCharacterRange inRange, xVergoRow inRow, int32_t inAlignment) {
+    const int32_t start = inRow.GetStart(), last = inRow.GetCellAt(std::min(inRange.end, inRow.GetEnd()));
+    int32_t error = kDone;
+    for (int32_t cell = inRow.GetCellAt(inRange.start); cell <= last && !error; cell++) {
+        error = ioText.SetTabs(ioText.Describe(start, start), inRow.Align(cell, kCellAlignments[inAlignment]));
+        if (!error) inRow = *xVergoRow::FindAt(ioText, start);
+    }
+    return error;
+}
+
+int32_t Align(xVergoEngine& ioText, int32_t inAlignment) {
+    const xVergoCharacterRange selected{ioText.GetSelectionStart(), ioText.GetSelectionEnd()};
+    return VisitRows(ioText, selected, [&](xVergoCharacterRange part, const xVergoRow* row) {
+        return row ? AlignCells(ioText, part, *row, inAlignment)
+                   : ioText.SetProperty(ioText.Describe(part.start, part.end), PROP_ALIGNMENT, inAlignment);
+    });
+}
+
+std::optional<int32_t> GetAlignment(const xVergoDocument& inDocument) {
+    const xVergoEngine& text = inDocument.GetEngine();
+    const auto row = FindSelectedRow(text);
+    if (!row)
+        return text.GetPropertyState(PROP_ALIGNMENT) ? std::optional(text.GetCurrentProperty(PROP_ALIGNMENT))
+                                                     : std::nullopt;
+    const std::vector<xVergoColumn> columns = row->GetColumns();
+    const auto first = size_t(row->GetCellAt(text.GetSelectionStart()));
+    const auto last = size_t(row->GetCellAt(std::min(text.GetSelectionEnd(), row->GetEnd())));
+    for (size_t i = first; i <= last; i++)
+        if (columns[i].alignment != columns[first].alignment) return {};
+    const auto* const found = std::ranges::find(kCellAlignments, columns[first].alignment);
+    return found == std::end(kCellAlignments) ? 2 : int32_t(found - kCellAlignments); // decimals stand at the right
+}

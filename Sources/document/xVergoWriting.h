@@ -1,0 +1,46 @@
+// What a person does to the text of a document. Rows of tables stay whole: one writes in their cells, and deletes what
+// these hold. Programs use xVergoEditing.h, which knows nothing of rows: they mean what they say.
+//
+// Whatever replaces the selection needs no more than room for it:
+//
+//     const StRoomToWrite room(document);
+//     InsertCharacters(document, text);
+#pragma once
+
+#include "document/xVergoEditing.h"
+#include "document/xVergoScopes.h"
+#include "text/xVergoRow.h"
+
+// Goes to where a person writes, and deletes of the selection what can't be replaced as one. What happens in this scope
+// is one step of undo then.
+class StRoomToWrite {
+public:
+    explicit StRoomToWrite(xVergoDocument& ioDocument);
+
+private:
+    std::optional<StUndoGroup> fGroup;
+};
+
+void TypeCharacter(xVergoDocument& ioDocument, oldpack::UniChar inChar);
+void TypeTab(xVergoDocument& ioDocument);                   // in a row: to the next cell
+void TypeReturn(xVergoDocument& ioDocument);                // in a row: to the cell below, which the last row gets
+void TypeBreak(xVergoDocument& ioDocument, uint16_t inTag); // in a row: above it
+
+// False when nothing of it can go.
+bool DeleteByHand(xVergoDocument& ioDocument, xVergoCharacterRange inRange);
+bool DeleteByHand(xVergoDocument& ioDocument); // the selection, or the picture that is selected on a page
+
+// All of another document's text in place of the selection: into cells, or as rows.
+int32_t InsertCopied(xVergoDocument& ioDocument, xVergoDocument& ioCopied);
+
+// Of the paragraphs that are selected, and in rows, of the cells.
+int32_t Align(xVergoEngine& ioText, int32_t inAlignment);              // without undo
+std::optional<int32_t> GetAlignment(const xVergoDocument& inDocument); // none: there are several
+
+// The place, unless a person wouldn't write there: then the one in the cell before or behind.
+int32_t FindPlaceToWrite(const xVergoEngine& inText, int32_t inPlace, bool inBefore);
+int32_t FindPlaceToWrite(const xVergoEngine& inText, const xVergoLineLayout::Hit& inHit); // in the cell pointed at
+
+// What can be deleted of some characters, in order. Rows of which a part is left keep their tabs, and don't run into
+// another paragraph.
+std::vector<xVergoCharacterRange> FindDeletable(const xVergoEngine& inText, xVergoCharacterRange inRange);

@@ -1,0 +1,119 @@
+#include "document/xVergoWriting.h"
+
+#include "text/xVergoStyleSheet.h"
+#include "text/xVergoTextBuilder.h"
+
+#include <gtest/gtest.h>
+
+// "#" is a tab and "|" a return. Lines that begin with a tab are rows of two cells, each with a tab at its end.
+static void Write(xVergoDocument& ioDocument, std::string_view inText) {
+    static constexpr xVergoColumn columns[] = {{0, 100, xVergoTab::kLeft, true}, {100, 200}};
+    xVergoTextBuilder text;
+    std::u16string tab;
+    AppendTab(tab);
+    bool isStart = true;
+    for (const char c : inText) {
+        if (std::exchange(isStart, c == '|'))
+            text.format.tabs = c == '#' ? xVergoRow::MakeStops(columns, 5, false) : xVergoTabs();
+        if (c == '#')
+            text.AppendObject(tab);
+        else if (c == '|')
+            text.EndParagraph();
+        else
+            text.Append(std::u16string(1, char16_t(c)));
+    }
+    if (isStart) text.format.tabs = {};
+    ioDocument.GetEngine().SetText(text.Finish(false));
+}
+
+static std::string Read(const xVergoDocument& inDocument) {
+    std::string characters;
+    for (xVergoTextCursor cursor(inDocument.GetEngine().GetData()); cursor.Next();) {
+        if (cursor.IsObject()) characters += '#';
+        if (cursor.IsText())
+            for (const char16_t c : cursor.GetText()) characters += c == kReturn ? '|' : char(c);
+    }
+    return characters;
+}
+
+TEST(RowWriting, RowsStayWholeWhenPartsOfThemAreDeleted) {
+    const struct {
+        const char* text;
+        int32_t start, end;
+        const char* left;
+    } cases[] = {
+        {"#a##b#|c", 0, 1, "#a##b#|c"},         // a tab alone
+        {"#a##b#|c", 1, 5, "####|c"},           // across cells
+        {"#a##b#|c", 0, 7, "c"},                // all of it
+        {"#a##b#", 0, 6, ""},                   // where nothing follows
+        {"#a##b#|c", 6, 7, "#a##b#|c"},         // its return
+        {"#a##b#||c", 6, 7, "#a##b#|c"},        // before an empty line
+        {"#a##b#|", 6, 7, "#a##b#|"},           // the last line, under a table
+        {"#a##b#|cd", 4, 8, "#a###|d"},         // with some of what follows
+        {"#a##b#|#c##d#", 4, 9, "#a###|###d#"}, // and of another row
+        {"#a##b#|#c##d#|#e##f#", 4, 16, "#a###|###f#"},
+        {"ab|#a##b#", 2, 3, "ab|#a##b#"}, // text above doesn't run into it
+        {"ab|#a##b#", 1, 5, "a|###b#"},
+    };
+    for (const auto& [text, start, end, left] : cases) {
+        xVergoDocument document;
+        Write(document, text);
+        DeleteByHand(document, {start, end});
+        EXPECT_EQ(Read(document), left) << text << ' ' << start << '-' << end;
+    }
+}
+
+TEST(RowWriting, WhatIsPastedFindsCellsOrBecomesRows) {
+    const struct {
+        const char *text, *copied;
+        int32_t start, end; // selected
+        const char* expected;
+    } cases[] = {
+        {"Prices:", "#a##b#|", 7, 7, "Prices:|#a##b#|"}, // in paragraphs of their own
+        {"Prices: none", "#a##b#|", 7, 7, "Prices:|#a##b#| none"},
+        {"#a##b#|", "x", 1, 1, "#xa##b#|"},
+        {"#a##b#|", "x|y|", 2, 2, "#ax y##b#|"}, // lines stay in their cell
+        {"#a###|", "x#y", 2, 2, "#ax##y#|"},
+        {"#a##b#|", "x#y", 2, 2, "#ax y##b#|"},
+        {"#a##b#|", "x#y|z#1#2|", 2, 2, "#x##y#|#z##1 2#|#a##b#|"}, // a spreadsheet's
+        {"#a##b#|", "#x##y#|", 2, 2, "#x##y#|#a##b#|"},
+        {"#a##b#|c", "#x##y#|", 0, 7, "#x##y#|c"},
+        {"#a##b#|c", "x", 0, 7, "#x###|c"},
+    };
+    for (const auto& [text, copied, start, end, expected] : cases) {
+        xVergoDocument document, source;
+        Write(document, text);
+        Write(source, copied);
+        document.GetUndo().Resume();
+        document.GetEngine().Select(start, end);
+        EXPECT_EQ(InsertCopied(document, source), kDone);
+        EXPECT_EQ(Read(document), expected) << text << " < " << copied;
+        document.GetUndo().Undo();
+        EXPECT_EQ(Read(document), text) << copied;
+    }
+}
+
+TEST(RowWriting, RowsKeepTheirStopsWhateverTheirStyleSheet) {
+    xVergoDocument document;
+    Write(document, "ab|#a##b#|cd");
+    xVergoEngine& text = document.GetEngine();
+    xVergoStyleSheet large;
+    large.states.SetAll();
+    large.format.properties.SetProperty(PROP_SIZE, 20);
+    large.format.properties.SetProperty(PROP_LEFT_INDENT, 9);
+    large.format.properties.SetProperty(PROP_LINE_SPACING, 15);
+    const int16_t id = document.GetStyleSheets().AddResource(large, oldpack::VStr<31>("Large"));
+    for (const xVergoAsker asker : {xVergoAsker::kPerson, xVergoAsker::kProgram}) {
+        text.SelectAll();
+        ASSERT_EQ(ApplyStyleSheet(document, id, asker), kDone);
+        const bool isKept = asker == xVergoAsker::kPerson;
+        for (const int32_t place : {1, 4, 11}) {
+            const xVergoFormat look = text.Describe(place, place + 1).typing;
+            const bool isRow = place == 4 && isKept;
+            EXPECT_EQ(look.properties.GetProperty(PROP_SIZE), 20) << place;
+            EXPECT_EQ(look.properties.GetProperty(PROP_LINE_SPACING), 15) << place;
+            EXPECT_EQ(look.properties.GetProperty(PROP_LEFT_INDENT), isRow ? 0 : 9) << place;
+            EXPECT_EQ(look.tabs.GetCount(), isRow ? 4 : 0) << place;
+        }
+    }
+}
