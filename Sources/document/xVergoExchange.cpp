@@ -269,7 +269,8 @@ int32_t InsertReceived(xVergoEngine& ioText, std::u16string_view inText) {
     return isBelow && xVergoRow::FindAt(ioText, end - 1) ? ioText.FormatParagraph(end, before) : int32_t(kDone);
 }
 
-static int32_t Import(xVergoDocument& ioDocument, std::span<const uint8_t> inData, bool inWithUndo) {
+static int32_t Import(xVergoDocument& ioDocument, std::span<const uint8_t> inData, bool inWithUndo,
+                      bool inWithParagraph = false) {
     ReceivedText received;
     const auto read = [&](VStream& stream) { return ReadExchangeData(stream, ioDocument, received); };
     if (!ReadFromMemory(inData, read)) return kNotExchangeData;
@@ -277,13 +278,14 @@ static int32_t Import(xVergoDocument& ioDocument, std::span<const uint8_t> inDat
     xVergoEngine& engine = ioDocument.GetEngine();
     const auto insert = [&] {
         const int32_t error = engine.DeleteSelection();
+        if (!error && inWithParagraph) engine.FormatParagraph(engine.GetSelectionStart(), received.first);
         return error ? error : InsertReceived(engine, MakeStart(received, engine.GetCurrentTabs()) + received.text);
     };
     return inWithUndo ? engine.WithUndo(kInsertAction, 0, insert) : insert();
 }
 
-int32_t ImportNative(xVergoDocument& ioDocument, std::span<const uint8_t> inData) {
-    return Import(ioDocument, inData, false);
+int32_t ImportNative(xVergoDocument& ioDocument, std::span<const uint8_t> inData, bool inWithParagraph) {
+    return Import(ioDocument, inData, false, inWithParagraph);
 }
 int32_t ImportNativeWithUndo(xVergoDocument& ioDocument, std::span<const uint8_t> inData) {
     return Import(ioDocument, inData, true);

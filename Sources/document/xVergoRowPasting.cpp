@@ -9,6 +9,8 @@
 namespace {
 
 // What was copied, in the parts between its tabs.
+using Line = std::vector<xVergoCharacterRange>;
+
 class CopiedText {
 public:
     explicit CopiedText(xVergoDocument& ioDocument);
@@ -18,17 +20,17 @@ public:
     }
     bool HasSeveralLines() const { return CountLines() > 1; }
     bool HasTabs() const {
-        return std::ranges::any_of(fLines, [](const Line& line) { return line.size() > 1; });
+        return std::ranges::any_of(fLines, [](const Line& line) { return HasTabs(line); });
     }
     bool BeginsWithRow() const { return xVergoRow::FindAt(Text(), 0).has_value(); }
 
+    void EndLastLine();
     void MakeRows(const xVergoRow& inRow, const xVergoFormat& inLook); // like that one, of lines that are none
     int32_t InsertAll(xVergoDocument& ioDocument);
     int32_t InsertIntoRow(xVergoDocument& ioDocument); // each into a cell of its own when these are free
 
 private:
-    using Line = std::vector<xVergoCharacterRange>;
-
+    static bool HasTabs(const Line& inLine) { return inLine.size() > 1; }
     static bool IsEmpty(const xVergoCharacterRange& inPart) { return inPart.start == inPart.end; }
     xVergoEngine& Text() const { return fDocument.GetEngine(); }
     size_t CountLines() const { return fLines.size() - IsWhole(); }
@@ -58,6 +60,11 @@ CopiedText::CopiedText(xVergoDocument& ioDocument) : fDocument(ioDocument) {
     if (text.GetNbChars() > 1 && text.Describe(0, 0).paragraphEnd == 1 && xVergoRow::FindAt(text, 1)) Replace(0, 1, {});
     FindLines();
     CompleteRows();
+    for (const Line& line : fLines) { // text of cells, and what stood below a table
+        const int32_t place = line[0].start;
+        if (xVergoRow::CountTabs(text.DescribeCharacters(place, place).typing.tabs) && !xVergoRow::FindAt(text, place))
+            text.FormatParagraph(place, {});
+    }
 }
 
 void CopiedText::FindLines() {
@@ -85,22 +92,34 @@ void CopiedText::FindLines() {
 
 // Who drags across several rows seldom begins before the first cell and ends behind the last one.
 void CopiedText::CompleteRows() {
-    const xVergoFormat look = Text().Describe(0, 0).typing;
-    const int32_t tabs = xVergoRow::CountTabs(look.tabs), end = Text().GetNbChars();
-    const auto count = [](const Line& line) { return int32_t(line.size()) - 1; };
-    if (!tabs || fLines.size() == 1) return;
-    const Line& last = fLines.back();
-    if (count(last) > 0 && count(last) <= tabs && IsEmpty(last[0])) {
+    if (CountLines() == 1 && !(IsWhole() && HasTabs())) return;
+    const auto getLook = [&](size_t line) {
+        return Text().Describe(fLines[line][0].start, fLines[line][0].start).typing;
+    };
+    const auto countMissing = [&](size_t line, const xVergoFormat& look) {
+        return xVergoRow::CountTabs(look.tabs) - (int32_t(fLines[line].size()) - 1);
+    };
+    const size_t last = fLines.size() - 1;
+    const xVergoFormat look = getLook(last - 1); // what is cut off has lost its own
+    const int32_t missing = countMissing(last, look), end = Text().GetNbChars();
+    if (std::ranges::all_of(fLines[last], IsEmpty)) { // nothing of it
+        Replace(fLines[last][0].start, end, {});
+    } else if (missing >= 0 && HasTabs(fLines[last]) && IsEmpty(fLines[last][0])) {
         Text().FormatParagraph(end, look);
-        Replace(end, end, MakeTabs(tabs - count(last)) + kReturn);
+        Replace(end, end, MakeTabs(missing) + kReturn);
     }
-    if (count(fLines[0]) < tabs) Replace(0, 0, MakeTabs(tabs - count(fLines[0])));
+    Replace(0, 0, MakeTabs(countMissing(0, getLook(0))));
+    FindLines();
+}
+
+void CopiedText::EndLastLine() {
+    if (IsWhole()) return;
+    Replace(Text().GetNbChars(), Text().GetNbChars(), {&kReturn, 1});
     FindLines();
 }
 
 void CopiedText::MakeRows(const xVergoRow& inRow, const xVergoFormat& inLook) {
-    if (!IsWhole()) Replace(Text().GetNbChars(), Text().GetNbChars(), {&kReturn, 1});
-    FindLines();
+    EndLastLine();
     const auto cells = size_t(inRow.CountCells());
     for (size_t i = CountLines(); i-- > 0;) { // from the end, so that places hold
         const Line& line = fLines[i];
@@ -149,7 +168,7 @@ int32_t CopiedText::InsertAll(xVergoDocument& ioDocument) {
 
 // ---- Single cells ----
 
-CopiedText::Line CopiedText::FindCells() const {
+Line CopiedText::FindCells() const {
     Line cells;
     for (const Line& line : fLines) cells.insert(cells.end(), line.begin(), line.end());
     while (cells.size() > 1 && IsEmpty(cells.back())) cells.pop_back();
@@ -198,15 +217,18 @@ int32_t CopiedText::InsertIntoRow(xVergoDocument& ioDocument) {
 static int32_t InsertBetweenParagraphs(xVergoDocument& ioDocument, CopiedText& ioCopied) {
     const xVergoEngine& text = ioDocument.GetEngine();
     const StUndoGroup group(ioDocument.GetUndo(), kPicturesGroup);
-    if (ioCopied.BeginsWithRow() && text.GetSelectionStart() > text.GetParagraphStart())
-        if (const int32_t error = InsertCharacters(ioDocument, {&kReturn, 1})) return error;
+    if (ioCopied.BeginsWithRow()) {
+        ioCopied.EndLastLine();
+        if (text.GetSelectionStart() > text.GetParagraphStart())
+            if (const int32_t error = InsertCharacters(ioDocument, {&kReturn, 1})) return error;
+    }
     return ioCopied.InsertAll(ioDocument);
 }
 
 // Into cells. Rows, and lines with tabs, go above the one in which somebody pastes them.
 static int32_t InsertInTable(xVergoDocument& ioDocument, CopiedText& ioCopied, const xVergoRow& inRow) {
     xVergoEngine& text = ioDocument.GetEngine();
-    const bool hasRows = ioCopied.HasTabs() && (ioCopied.HasSeveralLines() || ioCopied.BeginsWithRow());
+    const bool hasRows = ioCopied.HasTabs() && (ioCopied.HasSeveralLines() || ioCopied.IsWhole());
     if (!hasRows) return ioCopied.InsertIntoRow(ioDocument);
     const int32_t start = inRow.GetStart();
     ioCopied.MakeRows(inRow, text.Describe(start, start).typing);

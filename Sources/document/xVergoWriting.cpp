@@ -64,7 +64,11 @@ static void Delete(xVergoDocument& ioDocument, std::span<const xVergoCharacterRa
                 text.Select(inRanges[i].start, inRanges[i].end);
                 error = text.DeleteSelection();
             }
-            return error;
+            // What a table leaves at the end of a document is none.
+            const xVergoTextRange& rest = text.GetSelectedRange();
+            const bool isLeft = rest.inLastParagraph && rest.paragraphStart == text.GetNbChars();
+            return !error && isLeft && xVergoRow::CountTabs(rest.typing.tabs) ? text.FormatParagraph(rest.start, {})
+                                                                              : error;
         });
     });
 }
@@ -86,16 +90,20 @@ bool DeleteByHand(xVergoDocument& ioDocument) {
 // ---- Writing ----
 
 StRoomToWrite::StRoomToWrite(xVergoDocument& ioDocument) {
+    ioDocument.GetPicturesInPage().Deselect(); // the next keys are for what is written
     xVergoEngine& text = ioDocument.GetEngine();
     if (!text.HasRangeSelected()) {
         PutCaret(text, text.GetSelectionStart());
         return;
     }
     xVergoCharacterRange selected{text.GetSelectionStart(), text.GetSelectionEnd()};
-    // The return of a row's last one stays, for what comes.
-    if (text.SelectionEndsParagraph() && xVergoRow::FindAt(text, selected.end - 1)) selected.end--;
+    // The return of a row stays, for what comes, and the one above a row, which would go on in it.
+    const auto isRow = [&](int32_t place) { return xVergoRow::FindAt(text, place).has_value(); };
+    if (text.SelectionEndsParagraph() && (isRow(selected.end - 1) || isRow(selected.end))) selected.end--;
     const std::vector<xVergoCharacterRange> deleted = FindDeletable(text, selected);
-    if (std::ranges::equal(deleted, std::span(&selected, 1))) {
+    const std::optional<xVergoRow> row = xVergoRow::FindAt(text, selected.start);
+    const bool isInCell = row && selected.start > row->GetStart() && selected.end <= row->GetEnd();
+    if ((!row || isInCell) && std::ranges::equal(deleted, std::span(&selected, 1))) {
         text.Select(selected.start, selected.end);
         return;
     }
@@ -163,33 +171,33 @@ static void GoToCellBelow(xVergoDocument& ioDocument, const xVergoRow& inRow) {
     xVergoEngine& text = ioDocument.GetEngine();
     const int32_t here = text.GetSelectionStart(), below = inRow.GetEnd() + 1;
     if (inRow.GetStart() == 0 && here <= inRow.GetCell(0).start) return InsertPlainParagraph(ioDocument, 0, true);
-    std::optional<xVergoRow> row = inRow.IsLastParagraph() ? std::nullopt : xVergoRow::FindAt(text, below);
-    if (!row) {
-        std::u16string added{kReturn};
-        for (int32_t i = 0; i < inRow.CountTabs(); i++) AppendTab(added);
-        if (Insert(ioDocument, inRow.GetEnd(), added)) return;
-        row = xVergoRow::FindAt(text, below);
-    }
-    if (row) PutCaret(text, row->GetCell(std::min(inRow.GetCellAt(here), row->CountCells() - 1)).start);
+    const std::optional<xVergoRow> row = inRow.IsLastParagraph() ? std::nullopt : xVergoRow::FindAt(text, below);
+    if (row) return PutCaret(text, row->GetCell(std::min(inRow.GetCellAt(here), row->CountCells() - 1)).start);
+    std::u16string added{kReturn};
+    for (int32_t i = 0; i < inRow.CountTabs(); i++) AppendTab(added);
+    if (!Insert(ioDocument, inRow.GetEnd(), added)) PutCaret(text, below);
 }
 
 void TypeTab(xVergoDocument& ioDocument) {
-    if (const auto row = FindSelectedRow(ioDocument.GetEngine())) return GoToNextCell(ioDocument, *row);
+    const xVergoEngine& text = ioDocument.GetEngine();
+    if (const auto row = FindSelectedRow(text)) return GoToNextCell(ioDocument, *row);
     const StRoomToWrite room(ioDocument);
-    Edit(ioDocument, [](xVergoEngine& text) { return text.InsertTabWithUndo(); });
+    if (const auto row = FindSelectedRow(text)) return GoToNextCell(ioDocument, *row);
+    Edit(ioDocument, [](xVergoEngine& engine) { return engine.InsertTabWithUndo(); });
     CheckParagraphSpelling(ioDocument);
 }
 
 // The new paragraph is typed in the look of the old one.
 void TypeReturn(xVergoDocument& ioDocument) {
-    if (const auto row = FindSelectedRow(ioDocument.GetEngine())) return GoToCellBelow(ioDocument, *row);
+    const xVergoEngine& text = ioDocument.GetEngine();
+    if (const auto row = FindSelectedRow(text)) return GoToCellBelow(ioDocument, *row);
     const StRoomToWrite room(ioDocument);
-    if (const auto row = FindSelectedRow(ioDocument.GetEngine())) return GoToCellBelow(ioDocument, *row);
-    Edit(ioDocument, [](xVergoEngine& text) {
-        const xVergoProperties look = text.GetTypingProperties();
-        const int32_t result = text.InsertReturnWithUndo();
+    if (const auto row = FindSelectedRow(text)) return GoToCellBelow(ioDocument, *row);
+    Edit(ioDocument, [](xVergoEngine& engine) {
+        const xVergoProperties look = engine.GetTypingProperties();
+        const int32_t result = engine.InsertReturnWithUndo();
         for (int32_t id = 0; id < kCharacterProperties; id++)
-            if (text.GetCurrentProperty(id) != look.GetProperty(id)) text.SetProperty(id, look.GetProperty(id));
+            if (engine.GetCurrentProperty(id) != look.GetProperty(id)) engine.SetProperty(id, look.GetProperty(id));
         return result;
     });
     ioDocument.GetOwner().ScheduleSpellCheck();
@@ -198,11 +206,10 @@ void TypeReturn(xVergoDocument& ioDocument) {
 void TypeBreak(xVergoDocument& ioDocument, uint16_t inTag) {
     if (!ioDocument.IsBodyCurrent()) return;
     xVergoEngine& text = ioDocument.GetEngine();
+    std::optional<StRoomToWrite> room;
+    if (!xVergoRow::FindAt(text, text.GetSelectionStart())) room.emplace(ioDocument);
     const std::optional<xVergoRow> row = xVergoRow::FindAt(text, text.GetSelectionStart());
-    if (!row) {
-        const StRoomToWrite room(ioDocument);
-        return InsertBreak(ioDocument, inTag);
-    }
+    if (!row) return InsertBreak(ioDocument, inTag);
     const int32_t place = text.GetSelectionStart() + 1;
     InsertPlainParagraph(ioDocument, row->GetStart(), true, inTag);
     text.Select(place, place);

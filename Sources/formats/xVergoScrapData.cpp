@@ -247,22 +247,33 @@ static bool PasteText(xVergoDocument& ioDocument, VScrap& ioScrap, int32_t& outR
     return false;
 }
 
-// Text with tabs may be rows, and rows take no text as it stands.
+// All of it, for what is made of it next: a row is known by the formatting of its paragraph.
+static int32_t ReadCopied(xVergoDocument& ioCopied, VScrap& ioScrap) {
+    int32_t result = kNotExchangeData;
+    const ScrapBlock data(ioScrap.HasFlavor(kNative) ? ioScrap.GetFlavorData(kNative) : 0);
+    if (data) return ImportNative(ioCopied, VBlockLock(data.Get()).Bytes(), true);
+    PasteText(ioCopied, ioScrap, result);
+    return result;
+}
+
+// Paragraphs may be rows, and rows take no text as it stands.
 static bool ConcernsTables(const xVergoEngine& inText, VScrap& ioScrap) {
-    for (const int32_t place : {inText.GetSelectionStart(), inText.GetSelectionEnd()})
-        if (xVergoRow::FindAt(inText, place)) return true;
     VText text;
     ioScrap.GetText(text);
-    return text.FindUniChar(u'\t', 1, false) != 0;
+    const auto isRow = [&](int32_t place) { return xVergoRow::FindAt(inText, place).has_value(); };
+    return !text.IsEmpty() && (isRow(inText.GetSelectionStart()) || isRow(inText.GetSelectionEnd()) ||
+                               text.CreateCFString().find_first_of(u"\t\r\n") != std::u16string::npos);
 }
 
 int32_t PasteFromScrap(xVergoDocument& ioDocument, VScrap& ioScrap, xVergoAsker inAsker) {
-    int32_t result = kDone;
+    int32_t result;
     if (inAsker == xVergoAsker::kPerson && ConcernsTables(ioDocument.GetEngine(), ioScrap)) {
         xVergoDocument copied;
         copied.ChangeParams([&](xVergoDocParams& params) { params = ioDocument.GetParams(); });
-        if (PasteText(copied, ioScrap, result)) return result ? result : InsertCopied(ioDocument, copied);
-    } else if (PasteText(ioDocument, ioScrap, result)) {
+        result = ReadCopied(copied, ioScrap);
+        return result ? result : InsertCopied(ioDocument, copied);
+    }
+    if (PasteText(ioDocument, ioScrap, result)) {
         return result;
     }
     const std::vector<std::unique_ptr<VImageData>> data = ioScrap.GetPictures();

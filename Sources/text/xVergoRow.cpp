@@ -134,7 +134,10 @@ std::vector<xVergoColumn> xVergoRow::GetColumns() const {
         if (!edges[i] && edges[i + 1] && columns[i].alignment == xVergoTab::kCentred)
             edges[i] = mirror(i, *edges[i + 1]);
     for (size_t i = 0; i < count; i++) {
-        if (!edges[i + 1]) edges[i + 1] = (getStop(i).position + getStop(i + 1).position) / 2;
+        if (!edges[i + 1]) { // the same width for those that tell nothing
+            const auto known = std::find_if(edges.begin() + ptrdiff_t(i) + 1, edges.end(), [](auto& e) { return e; });
+            edges[i + 1] = *edges[i] + (**known - *edges[i]) / int32_t(known - edges.begin() - ptrdiff_t(i));
+        }
         columns[i].left = *edges[i];
         columns[i].right = *edges[i + 1];
     }

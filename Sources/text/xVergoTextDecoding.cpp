@@ -212,7 +212,7 @@ bool Decoder::IsValid(int32_t inID, int32_t inValue) const {
 
 // Control characters, which host programs could choose, lead nowhere.
 xVergoTab WithDrawnLeader(xVergoTab inTab) {
-    if (inTab.leader < ' ') inTab.leader = 0;
+    if (inTab.leader < ' ' && !inTab.IsRowMark()) inTab.leader = 0;
     return inTab;
 }
 

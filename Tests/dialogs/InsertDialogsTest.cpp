@@ -289,7 +289,7 @@ TEST_F(InsertDialogsTest, TablesTakeNothingFromTheirPlace) {
         SetSelection(area, start, start)
         expect(CmdGetTextProperty(area, 35), 0)
         expect(CmdGetTab(area, 1) < 100, true)
-        CmdGetTab(area, 2)
+        CmdGetTab(area, 3) -- its own are where the text begins, and where the cell ends
         expect(GetLastError(area), 1084)
     )");
 }

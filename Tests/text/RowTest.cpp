@@ -76,7 +76,8 @@ TEST(Row, LeadsToTheNearestCell) {
 // Whatever the alignments, and whether cells have an end.
 TEST(Row, KnowsItsColumns) {
     constexpr xVergoTab::Kind kinds[] = {kLeft, kCentred, kRight};
-    constexpr int32_t width = 90, padding = 5;
+    constexpr int32_t width = 90;
+    const int32_t padding = xVergoRow::GetPadding({});
     for (const bool endsCells : {false, true})
         for (int32_t choice = 0; choice < 27; choice++) {
             const xVergoTab::Kind alignments[] = {kinds[choice % 3], kinds[choice / 3 % 3], kinds[choice / 9]};

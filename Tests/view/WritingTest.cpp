@@ -254,7 +254,7 @@ TEST(Writing, TablesAreFilledByHand) {
         for x = 30, 590, 4 do
             host.idle(60) -- no double click
             form:click(x, 34) form:type("@") host.idle(2)
-            local cell = x < 187 and 1 or x < 343 and 2 or 3
+            local cell = x < 186 and 1 or x < 342 and 2 or 3
             local row = "^" .. ("\t%a*\t"):rep(cell - 1) .. "\t%a*@%a*\t" .. ("\t%a*\t"):rep(3 - cell) .. "\r"
             if not GetTextRange(area, 0, 99):match(row) then wrong = wrong .. " " .. x end
             form:key("z", "command") host.idle(2)
