@@ -1,5 +1,6 @@
 // How the reader of RTF takes characters, and what stands among them.
 #include "formats/rtf/xVergoImportRTF.h"
+#include "formats/xVergoBullets.h"
 
 #include <algorithm>
 
@@ -34,7 +35,10 @@ void xVergoImportRTF::AddCharacter(char16_t inChar) {
 
 void xVergoImportRTF::TakeUnicode(int32_t inNumber) {
     fToDrop = 0;
-    AddCharacter(char16_t(inNumber));
+    const auto character = char16_t(inNumber);
+    const bool isOfSymbols = character >> 8 == 0xF0;
+    const char16_t bullet = fState.isLabel && isOfSymbols ? FindBullet({}, character) : u'\0';
+    AddCharacter(bullet ? bullet : character);
     fToDrop = fState.fallbackLength;
 }
 
@@ -59,6 +63,7 @@ void xVergoImportRTF::HandleDestination(std::u16string_view inText) {
     case Destination::kColourTable: ReadColours(inText); break;
     case Destination::kFieldInstruction:
         NoteShown();
+        SetColours();
         if (fInstruction.empty()) fInstructionProperties = Properties();
         fInstruction += inText;
         break;
@@ -102,6 +107,7 @@ void xVergoImportRTF::EndParagraph() {
     if (!TakesText()) return;
     EndLink();
     BeginSection();
+    SetColours();
     if (IsInTable()) {
         NoteAlignment();
         CompleteCellLine();
