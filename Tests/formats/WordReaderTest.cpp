@@ -197,6 +197,18 @@ TEST(WordReader, FormatsParagraphs) {
     EXPECT_EQ(document.GetEngine().GetCurrentTab(1), (xVergoTab{200, 0, xVergoTab::kDecimal}));
 }
 
+TEST(WordReader, ChoosesColoursThatCanBeRead) {
+    WordFileMaker file(WordFileMaker::kWord97);
+    for (const std::string_view shade : {"", "2D442001", ""}) { // dark blue
+        file.Add(u"x");
+        file.EndParagraph(Hex(shade));
+    }
+    xVergoDocument document;
+    ASSERT_EQ(ReadWordFile(document, file.Make()), kDone);
+    EXPECT_EQ(PropertyAt(document.GetEngine(), 2, PROP_TEXT_COLOR), 0xFFFFFF);
+    EXPECT_EQ(PropertyAt(document.GetEngine(), 4, PROP_TEXT_COLOR), 0);
+}
+
 TEST(WordReader, PutsNoSpaceBetweenItemsThatWantNone) {
     WordFileMaker file(WordFileMaker::kWord97);
     file.AddStyle("Item", 0,
@@ -229,7 +241,7 @@ TEST(WordReader, SymbolsHaveTheirOwnFont) {
     file.EndParagraph();
     xVergoDocument document;
     ASSERT_EQ(ReadWordFile(document, file.Make()), kDone);
-    EXPECT_EQ(TextOf(document.GetEngine()), "\uF053\u00B0x");
+    EXPECT_EQ(TextOf(document.GetEngine()), "S\u00B0x");
     EXPECT_EQ(FontAt(document, 0), "Symbol");
     EXPECT_EQ(FontAt(document, 1), "Symbol");
     EXPECT_EQ(FontAt(document, 2), "Times New Roman");

@@ -103,6 +103,7 @@ private:
     // Text.
     void TakeText(std::string_view inBytes);
     void AddCharacter(char16_t inChar);
+    char16_t ReadSymbol(char16_t inChar);
     void TakeUnicode(int32_t inNumber);
     void FlushText();
     void HandleDestination(std::u16string_view inText);

@@ -27,15 +27,16 @@ void xVergoImportRTF::ResetCharacters() {
 
 void xVergoImportRTF::SetColours() {
     if (!fState.hasFormat) return;
-    int32_t back = GetColour(fState.highlight ? fState.highlight : fState.backColour, kNoColour);
-    if (back == kNoColour && IsInTable()) back = fRow.GetShade(fCell);
+    const int32_t own = GetColour(fState.highlight ? fState.highlight : fState.backColour, kNoColour);
+    const int32_t back = own == kNoColour && IsInTable() ? fRow.GetShade(fCell) : own;
     int32_t behind = back;
     if (behind == kNoColour && IsInTable()) behind = fRow.GetShade();
     if (behind == kNoColour) behind = Properties().GetProperty(PROP_PARA_BACK_COLOR);
 
-    constexpr int32_t lightGrey = 0xCCCCCC;
+    constexpr int32_t white = 0xFFFFFF, lightGrey = 0xCCCCCC;
+    const int32_t usual = own == kNoColour ? GetAutomaticColour(behind) : own == 0 ? white : 0;
     const bool isGrey = fState.isHidden && (fState.area == kBody || fShowsText[size_t(fState.area)]);
-    int32_t colour = isGrey ? lightGrey : GetColour(fState.textColour, GetAutomaticColour(behind));
+    int32_t colour = isGrey ? lightGrey : GetColour(fState.textColour, usual);
     if (fState.isRelief) colour = GetReliefColour(colour, behind);
     Properties().SetProperty(PROP_TEXT_COLOR, colour);
     Properties().SetProperty(PROP_BACK_COLOR, back);

@@ -33,12 +33,16 @@ void xVergoImportRTF::AddCharacter(char16_t inChar) {
         EndParagraph();
 }
 
+char16_t xVergoImportRTF::ReadSymbol(char16_t inChar) {
+    if (fState.charset == GetCharset(kSymbolCodePage)) return GetSymbolCode(inChar);
+    const char16_t bullet = fState.isLabel ? FindBullet({}, inChar) : u'\0'; // whose font is not named
+    return bullet ? bullet : inChar;
+}
+
 void xVergoImportRTF::TakeUnicode(int32_t inNumber) {
     fToDrop = 0;
     const auto character = char16_t(inNumber);
-    const bool isOfSymbols = character >> 8 == 0xF0;
-    const char16_t bullet = fState.isLabel && isOfSymbols ? FindBullet({}, character) : u'\0';
-    AddCharacter(bullet ? bullet : character);
+    AddCharacter(character >> 8 == 0xF0 ? ReadSymbol(character) : character);
     fToDrop = fState.fallbackLength;
 }
 

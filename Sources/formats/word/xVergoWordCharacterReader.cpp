@@ -110,7 +110,14 @@ void xVergoWordReader::AddTextInFont(std::u16string_view inText, xVergoWordChara
         return;
     }
     SetLook(inSlot);
-    fText.Append(inText);
+    AppendInFont(inText, fLook.fonts[inSlot]);
+}
+
+void xVergoWordReader::AppendInFont(std::u16string_view inText, int32_t inFont) {
+    if (fFormatting.GetCodePage(inFont) != kSymbolCodePage) return fText.Append(inText);
+    std::u16string symbols(inText);
+    std::ranges::transform(symbols, symbols.begin(), GetSymbolCode);
+    fText.Append(symbols);
 }
 
 void xVergoWordReader::AddControl(char16_t inChar) {

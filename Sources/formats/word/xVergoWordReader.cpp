@@ -80,7 +80,7 @@ xVergoWordReader::Paragraph xVergoWordReader::GetParagraph(int32_t inStart) cons
 }
 
 void xVergoWordReader::ReadParagraph(const Paragraph& inParagraph, int32_t inSpaceBehind) {
-    if (fStyle != inParagraph.style) fSlot = -1;
+    fSlot = -1; // its shade is behind the text
     fStyle = inParagraph.style;
     if (inParagraph.format.isInTable || !fRows.empty()) {
         ReadTableParagraph(inParagraph);
@@ -174,7 +174,7 @@ void xVergoWordReader::AddLabel(const Paragraph& inParagraph) {
     }
     fSlot = -1;
     SetLook(xVergoWordCharacters::kLatin);
-    fText.Append(label);
+    AppendInFont(label, fLook.fonts[0]);
     fLook = look;
     fSlot = -1;
     if (!level || level->follower == xVergoWordLists::Level::kTab)
