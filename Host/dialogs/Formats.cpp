@@ -37,8 +37,10 @@ static const icu::SimpleDateFormat* FindDateFormat(const std::u16string& fields)
     static std::map<std::pair<std::string, std::u16string>, std::unique_ptr<icu::SimpleDateFormat>> formats;
     const auto [found, isNew] = formats.try_emplace({locale.getName(), fields});
     if (!isNew) return found->second.get();
+    const std::u16string& pattern = platform::DatePatternOf(fields);
+    if (pattern.empty()) return nullptr;
     UErrorCode error = U_ZERO_ERROR;
-    auto format = std::make_unique<icu::SimpleDateFormat>(platform::DatePatternOf(fields).c_str(), locale, error);
+    auto format = std::make_unique<icu::SimpleDateFormat>(pattern.c_str(), locale, error);
     if (U_SUCCESS(error)) found->second = std::move(format);
     return found->second.get();
 }

@@ -99,7 +99,8 @@ uint16_t GetFieldDateFormat(std::u16string_view inArgument) {
         {GetFieldDatePicture(7), 7}, {GetFieldDatePicture(4), 4}, {u"dd/MM/yyyy", 7},          {u"dd/MM/yy", 4},
         {GetFieldDatePicture(3), 3}, {u"dddd d MMMM yyyy", 3},    {GetFieldDatePicture(2), 2}, {u"ddd d MMMM yyyy", 2},
         {GetFieldDatePicture(5), 5}, {u"d MMMM, yyyy", 5},        {GetFieldDatePicture(6), 6}, {u"d MMM, yyyy", 6}};
-    const auto* date = std::ranges::find_if(dates, [&](const auto& row) { return Holds(inArgument, row.first); });
+    const auto* date = std::ranges::find_if(
+        dates, [&](const auto& row) { return !row.first.empty() && Holds(inArgument, row.first); });
     uint16_t format = date == std::end(dates) ? 0 : date->second;
     for (int16_t time = 1; time <= 5; time++) {
         const std::u16string picture = GetFieldTimePicture(time);
@@ -112,11 +113,12 @@ uint16_t GetFieldDateFormat(std::u16string_view inArgument) {
 
 // ---- Instructions ----
 
-// By the number that its font has for it, or Unicode.
+// By the number that its font has for it, or Unicode. 0: there is none.
 static char16_t ReadSymbol(std::u16string_view inText, std::u16string_view inFont) {
     const std::string number = VText(inText.substr(std::min(inText.find_first_not_of(u' '), inText.size()))).ToUTF8();
     const auto code = uint32_t(std::strtoul(number.c_str(), nullptr, 0));
-    if (code > UINT8_MAX || platform::SymbolsOf(inFont)) return char16_t(std::min<uint32_t>(code, UINT16_MAX));
+    if (code < ' ' || code > UINT16_MAX) return 0;
+    if (code > UINT8_MAX || platform::SymbolsOf(inFont)) return char16_t(code);
     static const xVergoCharset western(1252);
     std::u16string symbol;
     western.Append(std::string(1, char(code)), symbol);

@@ -119,7 +119,8 @@ TEST(WordReader, FormatsCharacters) {
                   "6648C000"
                   "0C2A00",
                   PROP_BACK_COLOR, 0x0000FF},
-                 {"66482000", PROP_TEXT_COLOR, 0xFFFFFF},     // on black
+                 {"66482000", PROP_TEXT_COLOR, 0xFFFFFF}, // on black
+                 {"422A0166482000", PROP_TEXT_COLOR, 0},
                  {"422A08580801", PROP_TEXT_COLOR, 0x999999}, // white, embossed
                  {"422A0854080166482000", PROP_TEXT_COLOR, 0xFFFFFF}};
     for (const auto& [changes, id, value] : cases) {

@@ -68,7 +68,7 @@ void xVergoWordReader::SetLook(xVergoWordCharacters::FontSlot inSlot) {
     const xVergoProperties& paragraph = fRows.empty() ? properties : fRows.back().format.properties;
     int32_t behind = properties.GetProperty(PROP_BACK_COLOR), colour = properties.GetProperty(PROP_TEXT_COLOR);
     if (behind == -1) behind = paragraph.GetProperty(PROP_PARA_BACK_COLOR);
-    if (colour == 0) colour = GetAutomaticColour(behind);
+    if (!fLook.hasColour) colour = GetAutomaticColour(behind);
     properties.SetProperty(PROP_TEXT_COLOR, fLook.isRelief ? GetReliefColour(colour, behind) : colour);
 }
 

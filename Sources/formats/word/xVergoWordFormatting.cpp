@@ -127,8 +127,14 @@ void xVergoWordFormatting::ApplyChpSprms(xVergoWordSprms inChanges, xVergoWordCh
         case kSprmCaps: SetCaps(look, value, 1); break;
         case kSprmHidden: io.isHidden = GetSwitch(value, io.isHidden); break;
         case kSprmUnderline: look.SetProperty(PROP_UNDERLINE, GetUnderline(value)); break;
-        case kSprmColour: look.SetProperty(PROP_TEXT_COLOR, int32_t(GetWordColour(value))); break;
-        case kSprmExactColour: look.SetProperty(PROP_TEXT_COLOR, GetExactColour(value, 0)); break;
+        case kSprmColour:
+            io.hasColour = value != 0;
+            look.SetProperty(PROP_TEXT_COLOR, int32_t(GetWordColour(value)));
+            break;
+        case kSprmExactColour:
+            io.hasColour = value >> 24 == 0;
+            look.SetProperty(PROP_TEXT_COLOR, GetExactColour(value, 0));
+            break;
         case kSprmHighlight:
             io.highlight = value ? int32_t(GetWordColour(value)) : kNoWordColour;
             io.SetBackColour();
@@ -169,7 +175,7 @@ void xVergoWordFormatting::ApplyChpSprms(xVergoWordSprms inChanges, xVergoWordCh
             for (const int32_t id :
                  {PROP_BOLD, PROP_ITALIC, PROP_STRIKE, PROP_SHADOW, PROP_CAPS, PROP_UNDERLINE, PROP_TEXT_COLOR})
                 look.SetProperty(id, 0);
-            io.isHidden = false;
+            io.isHidden = io.hasColour = false;
             break;
 
         case kSprmDeleted: io.isDeleted = value; break;
@@ -181,6 +187,7 @@ void xVergoWordFormatting::ApplyChpSprms(xVergoWordSprms inChanges, xVergoWordCh
         case kSprmSymbol:
             io.symbolFont = int32_t(inChanges.GetUnsigned(0, 2));
             io.symbol = char16_t(inChanges.GetUnsigned(2, 2));
+            if (io.symbol < ' ') io.symbol = 0;
             break;
         default: ApplyPlainProperty(inChanges, look);
         }
