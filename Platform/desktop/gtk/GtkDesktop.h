@@ -35,7 +35,7 @@ private:
     void OrderChanged() override;
 
     void Connect();
-    void ReleaseMouse();
+    void HandKeysOn();
     void FocusChanged(bool inGained);
     static gboolean Draw(GtkWidget*, cairo_t* inContext, gpointer inWindow);
     static gboolean Configure(GtkWidget*, GdkEventConfigure*, gpointer inWindow);
