@@ -146,8 +146,11 @@ void VPainter::DrawIcon(const VIcon& inIcon, int32_t inMode) {
     constexpr uint32_t kWhite = 0xFFFFFF;
     const bool isFine = GetPort().Scale() > 1 || GetPort().Kind() == platform::PortKind::kPrinter;
     const uint32_t ground = GetLookHandler().GetColor(17);
-    const bool isOnDark = inMode == kSelectedIcon || IsDark(ground);
-    if (cairo_surface_t* soft = inMode == kBlackPartIcon ? nullptr : inIcon.GetSoftImage(isFine, isOnDark)) {
+    const bool isOnDark = IsDark(ground);
+    const VIcon::Ground under = inMode == kSelectedIcon ? VIcon::kOnSelection
+                                : isOnDark              ? VIcon::kOnDark
+                                                        : VIcon::kOnLight;
+    if (cairo_surface_t* soft = inMode == kBlackPartIcon ? nullptr : inIcon.GetSoftImage(isFine, under)) {
         constexpr uint8_t faded = 90;
         const int32_t scale = isFine ? 2 : 1;
         const auto transfer = inMode == kFadedIcon ? Transfer::kBlend : Transfer::kCopy;
