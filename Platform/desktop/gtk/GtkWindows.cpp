@@ -3,8 +3,6 @@
 #include "Platform/desktop/Clock.h"
 #include "Platform/text/Unicode.h"
 
-#include <gdk/gdkx.h>
-
 namespace platform {
 
 static bool IsBorderless(WindowKind inKind) { return inKind == WindowKind::kPopUp || inKind == WindowKind::kTip; }
@@ -139,7 +137,7 @@ void GtkDesktopWindow::VisibilityChanged() {
     if (!IsVisible()) {
         GdkDisplay* const display = gtk_widget_get_display(fWidget);
         if (std::exchange(fIsGrabbing, false)) gdk_seat_ungrab(gdk_display_get_default_seat(display));
-        HandKeysOn();
+        fDesktop.HandKeysOn(fWidget);
         // What is typed and clicked may still be on its way to it, and would be lost with its window.
         gdk_display_sync(display);
         GtkDesktop::TakeInput();
@@ -160,28 +158,6 @@ void GtkDesktopWindow::VisibilityChanged() {
     fIsGrabbing =
         gdk_seat_grab(gdk_display_get_default_seat(gdk_display_get_default()), gtk_widget_get_window(fWidget),
                       GDK_SEAT_CAPABILITY_ALL_POINTING, true, nullptr, nullptr, nullptr, nullptr) == GDK_GRAB_SUCCESS;
-}
-
-static bool IsOnScreen(GdkWindow* inWindow) {
-    XWindowAttributes state;
-    return XGetWindowAttributes(GDK_WINDOW_XDISPLAY(inWindow), GDK_WINDOW_XID(inWindow), &state) &&
-           state.map_state == IsViewable;
-}
-
-// What is typed between the end of a window and the window manager's choice of another would reach nobody. One that has
-// just been opened takes a moment to appear.
-void GtkDesktopWindow::HandKeysOn() {
-    constexpr int64_t kPatience = 18;
-    const Window* next = fDesktop.GetActiveWindow();
-    if (!next || !gtk_window_has_toplevel_focus(GTK_WINDOW(fWidget))) return;
-    GdkWindow* const window = gtk_widget_get_window(static_cast<const GtkDesktopWindow*>(next)->fWidget);
-    if (!window || !GDK_IS_X11_WINDOW(window)) return;
-    const int64_t end = Ticks() + kPatience;
-    while (!IsOnScreen(window) && Ticks() < end) g_usleep(2000);
-    GdkDisplay* const display = gdk_window_get_display(window);
-    gdk_x11_display_error_trap_push(display);
-    XSetInputFocus(GDK_DISPLAY_XDISPLAY(display), GDK_WINDOW_XID(window), RevertToParent, CurrentTime);
-    gdk_x11_display_error_trap_pop_ignored(display); // a minimised one can't have them
 }
 
 void GtkDesktopWindow::OrderChanged() {
