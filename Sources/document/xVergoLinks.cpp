@@ -37,7 +37,7 @@ static void OpenURL(const xVergoDocument& inDocument, const VString& inTarget) {
         return gEngine->OpenURL(inTarget, !target.starts_with("file://"));
 
     constexpr int32_t linkFolder = 3;
-    const VFile* file = inDocument.GetFile();
+    const VFile* file = inDocument.GetFiling().GetFile();
     const std::unique_ptr<VFolder> folder = file ? file->GetParentFolder() : gEngine->GetFolderByKind(linkFolder);
     const std::string base = folder ? folder->GetRef().Path() : std::string();
     if (base.empty() && !target.starts_with('/')) return;
