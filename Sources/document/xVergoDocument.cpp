@@ -3,6 +3,7 @@
 #include "document/xVergoGeometry.h"
 #include "document/xVergoHostReference.h"
 #include "document/xVergoPrintSettings.h"
+#include "system/VFile.h"
 #include "system/VMemResFile.h"
 #include "text/xVergoResources.h"
 
