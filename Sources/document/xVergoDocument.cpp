@@ -97,6 +97,13 @@ void xVergoDocument::SetCurrentArea(xVergoAreaNumber inNumber, int32_t inPage) {
     if (inNumber != kBody) fContents->currentAreaPage = inPage >= 0 ? inPage : GetFirstPageOf(inNumber);
 }
 
+bool xVergoDocument::IsCurrentAreaShown() const {
+    if (IsBodyCurrent()) return true;
+    const xVergoPageZones& zones = GetParams().GetZones(fContents->currentArea->number >= kFirstHeader);
+    return GetParams().viewMode == xVergoDocParams::kPageView &&
+           (IsHeaderCurrent() ? zones.hasHeader : zones.hasFooter);
+}
+
 // ---- Laying out ----
 
 void xVergoDocument::EndUpdate() {
@@ -192,11 +199,9 @@ bool xVergoDocument::ParamsChanged(const xVergoDocParams& inBefore) {
     }
     const bool hasOtherZones = GetParams().firstPageSpecial != inBefore.firstPageSpecial ||
                                GetParams().leftRightDifferent != inBefore.leftRightDifferent;
-    if (GetParams().viewMode != inBefore.viewMode && GetParams().viewMode == xVergoDocParams::kNormalView) {
+    if (GetParams().viewMode != inBefore.viewMode && GetParams().viewMode == xVergoDocParams::kNormalView)
         fContents->picturesInPage.Deselect();
-        SelectBodyArea(); // others can't be seen there
-    }
-    if (hasOtherZones) SelectBodyArea();
+    if (hasOtherZones || !IsCurrentAreaShown()) SelectBodyArea();
     return true;
 }
 
@@ -218,16 +223,13 @@ void xVergoDocument::SetZoneShown(bool inHeader, bool inFirstPage, bool inShow) 
     if (isNew) fFiling.SetModified(true);
 }
 
+void xVergoDocument::ShowHeader(bool inShow) { SetZoneShown(true, IsCaretOnSpecialPage(*this), inShow); }
+void xVergoDocument::ShowFooter(bool inShow) { SetZoneShown(false, IsCaretOnSpecialPage(*this), inShow); }
+
 int32_t xVergoDocument::GetLetterReach() const {
     int32_t reach = 0;
     for (const auto& area : fContents->areas) reach = std::max(reach, area->lines.GetLetterReach());
     return reach;
-}
-
-void xVergoDocument::ShowHeaderOrFooter(xVergoAreaNumber inWhich, bool inShow) {
-    const bool header = IsHeader(inWhich);
-    SetZoneShown(header, IsCaretOnSpecialPage(*this), inShow);
-    if (!inShow && !IsBodyCurrent() && IsHeaderCurrent() == header) SelectBodyArea();
 }
 
 int32_t xVergoDocument::SelectAreaByNumber(int32_t inNumber) {
@@ -276,7 +278,7 @@ void xVergoDocument::BeginUndo(xVergoEngine& ioText) {
 
 void xVergoDocument::EndUndo(xVergoEngine& ioText) {
     EndUpdate();
-    if (GetParams().viewMode == xVergoDocParams::kNormalView) SelectBodyArea(); // others can't be seen there
+    if (!IsCurrentAreaShown()) SelectBodyArea();
 }
 
 // ---- Pictures ----
