@@ -74,6 +74,11 @@ TEST_F(KeptWorkTest, RecordsKeepWhatCannotBeReadUntilSomethingElseIsThere) {
         SaveDocument(area)
         expectCode(1012)
         expect(letters:read().Body_.blob, stored.blob)
+        InsertText(area, "a slip")
+        CmdExecuteMenuCommand(area, 1) -- and nothing is here again
+        SaveDocument(area)
+        expectCode(1012)
+        expect(letters:read().Body_.blob, stored.blob)
         InsertText(area, "newer")
         SaveDocument(area)
         expectCode(0)
