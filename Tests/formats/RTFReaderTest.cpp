@@ -252,7 +252,7 @@ TEST(RTFReader, ShowsTablesFromRightToLeft) {
     for (const auto& [word, isAway] : sides) {
         const std::string row = "\\trowd\\rtlrow" + std::string(word) + "\\cellx2000\\pard\\intbl a\\cell\\row";
         ASSERT_EQ(OpenRTF(document, Document(row)), kDone);
-        EXPECT_EQ(PropertyAt(engine, 1, PROP_LEFT_INDENT) > 0, isAway) << word; // counted from the right
+        EXPECT_EQ(PropertyAt(document.GetEngine(), 1, PROP_LEFT_INDENT) > 0, isAway) << word; // counted from the right
     }
 }
 

@@ -560,6 +560,6 @@ TEST(WordReader, WithstandsDamage) {
             [&](VStream& stream) -> int32_t { return WriteNativeDocument(document, stream) ? kDone : kNotWritten; });
         VPtrStream stream(native.data(), uint32_t(native.size()));
         stream.DoOpenReading();
-        ASSERT_EQ(ReadNativeDocument(stored, stream, false), kDone) << i;
+        ASSERT_EQ(ReadNativeDocument(stored, stream), kDone) << i;
     }
 }
