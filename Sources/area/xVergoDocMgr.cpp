@@ -19,7 +19,7 @@ int32_t xVergoDocMgr::Read() {
     const bool isThere = IsBound() && !stream.DoOpenReading();
     fVersion = stream.GetVersion();
     if (!isThere) return kNotOpened;
-    const int32_t result = ReadStoredDocument(*fDocument, stream, false, &fIsOlder);
+    const int32_t result = ReadStoredDocument(*fDocument, stream, &fIsOlder);
     stream.DoCloseReading();
     return result;
 }
@@ -47,10 +47,10 @@ void xVergoDocMgr::OpenDocument() {
     if (isUnreadable)
         fDocument->MakeStandIn();
     else if (result != kDone && result != kRepaired)
-        fDocument->MakeEmpty(false);
+        fDocument->MakeEmpty();
     fDocument->GetUndo().Clear();
-    fDocument->SetFile(nullptr, false); // one that had another record's document must not get this one
-    fInRecord = fDocument->GetVersion();
+    fDocument->GetFiling().SetFile(nullptr, false); // one that had another record's document must not get this one
+    fInRecord = fDocument->GetFiling().GetVersion();
     RegisterMarkers(fDocument->GetOwner().GetAreaRef());
 }
 
@@ -69,14 +69,16 @@ int32_t xVergoDocMgr::Write() {
 }
 
 bool xVergoDocMgr::HasUnsaved() const {
-    return fDocument && fDocument->IsModified() && fInRecord != fDocument->GetVersion();
+    return fDocument && fDocument->GetFiling().IsModified() && fInRecord != fDocument->GetFiling().GetVersion();
 }
 
 bool xVergoDocMgr::SaveDocument() {
-    if (!fDocument || !IsBound() || fDocument->IsStandIn() || fInRecord == fDocument->GetVersion()) return true;
+    if (!fDocument || !IsBound() || fDocument->GetFiling().IsStandIn() ||
+        fInRecord == fDocument->GetFiling().GetVersion())
+        return true;
     xVergoQuestions& questions = fDocument->GetOwner().GetQuestions();
     if (fIsOlder && !questions.AskConversion()) return true;
-    if (fIsRefused && !fDocument->IsModified()) return true; // a file has it
+    if (fIsRefused && !fDocument->GetFiling().IsModified()) return true; // a file has it
     const int32_t result = Write();
     fIsRefused = result != VE_OK;
     if (fIsRefused) {
@@ -85,7 +87,7 @@ bool xVergoDocMgr::SaveDocument() {
         return true;
     }
     fIsOlder = false;
-    fInRecord = fDocument->GetVersion();
-    fDocument->SetModified(false);
+    fInRecord = fDocument->GetFiling().GetVersion();
+    fDocument->GetFiling().SetModified(false);
     return true;
 }

@@ -46,7 +46,7 @@ int32_t GetOption(const xVergoDocument& inDocument, int32_t inNumber, int16_t& o
     }
     switch (inNumber) {
     case xVergoOption::kUndo: outValue = inDocument.GetUndo().IsRecording(); return kDone;
-    case xVergoOption::kModified: outValue = inDocument.IsModified(); return kDone;
+    case xVergoOption::kModified: outValue = inDocument.GetFiling().IsModified(); return kDone;
     case xVergoOption::kMinimumWidth: outValue = int16_t(options.minimumWidth); return kDone;
     case xVergoOption::kMinimumHeight: outValue = int16_t(options.minimumHeight); return kDone;
     case xVergoOption::kZoom: outValue = int16_t(std::lround(inDocument.GetZoom() * 100)); return kDone;
@@ -85,7 +85,7 @@ int32_t SetOption(xVergoDocument& ioDocument, int32_t inNumber, int16_t inValue,
     }
     switch (inNumber) {
     case xVergoOption::kUndo: SetRecording(ioDocument, inValue != 0); return kDone;
-    case xVergoOption::kModified: ioDocument.SetModified(inValue != 0); return kDone;
+    case xVergoOption::kModified: ioDocument.GetFiling().SetModified(inValue != 0); return kDone;
     case xVergoOption::kMinimumWidth: SetMinimumSize(ioDocument, inValue, options.minimumHeight); return kDone;
     case xVergoOption::kMinimumHeight: SetMinimumSize(ioDocument, options.minimumWidth, inValue); return kDone;
     case xVergoOption::kZoom:
@@ -104,8 +104,8 @@ enum PageParameter : int32_t {
     kScale,         // in percent
     kCopies,        // how many
     kIgnored,       // kept for older programs
-    kFirstPage,     // to be printed
-    kLastPage,      // to be printed; 0 and -1 print to the end
+    kFirstPage,     // to be printed; behind the end it prints the last page
+    kLastPage,      // to be printed; 0, -1 and what lies behind the end print to it
     kColorMode,     // 1 black and white, 2 colour, 5 grey
     kDestination,   // 1 printer, 2 file, whose path is the text
     kChoice = 11,   // kept for older programs
@@ -131,7 +131,7 @@ bool GetPageParameter(const xVergoDocument& inDocument, int32_t inNumber, double
     case kCopies: return answer(session.GetCopies());
     case kIgnored: return answer(0);
     case kFirstPage: return answer(session.GetFirstPage());
-    case kLastPage: return answer(session.GetLastPage());
+    case kLastPage: return answer(std::min(session.GetLastPage(), inDocument.GetPages().GetPageCount()));
     case kColorMode: outFirst = session.GetColorMode(); return true;
     case kDestination: outFirst = session.GetDestination(outText); return true;
     case kChoice: outFirst = 1; return true;
@@ -173,6 +173,6 @@ bool SetPageParameter(xVergoDocument& ioDocument, int32_t inNumber, double inFir
     case kDestination: session.SetDestination(value, inText); break;
     default: return inNumber == kIgnored || inNumber == kChoice;
     }
-    ioDocument.SetModified(true);
+    ioDocument.GetFiling().SetModified(true);
     return true;
 }

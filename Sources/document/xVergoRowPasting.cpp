@@ -8,9 +8,9 @@
 
 namespace {
 
-// What was copied, in the parts between its tabs.
-using Line = std::vector<xVergoCharacterRange>;
+using Line = std::vector<xVergoCharacterRange>; // in the parts between its tabs
 
+// What was copied, and what becomes of it.
 class CopiedText {
 public:
     explicit CopiedText(xVergoDocument& ioDocument);

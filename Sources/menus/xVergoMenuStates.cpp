@@ -24,6 +24,10 @@ void xVergoMenuStates::SetEnabled(int32_t inCommand, bool inEnabled) {
     UpdateCommandState(inCommand, inEnabled);
 }
 
+void xVergoMenuStates::CommandsLoaded() {
+    for (int32_t command = 1; command <= N::kLast; command++) UpdateCommandState(command, true);
+}
+
 void xVergoMenuStates::SetLock(M::Lock inLock, bool inOn) {
     fLocks = uint8_t(inOn ? fLocks | inLock : fLocks & ~inLock);
     for (const M& row : kAllMenuCommands)
@@ -97,8 +101,8 @@ void xVergoMenuStates::UpdateRows(const xVergoDocument& inDocument) {
 void xVergoMenuStates::UpdateFormats(const xVergoEngine& inText) {
     SetValue(N::kPlain, inText.GetPlainState());
     if (inText.GetCurrentProperty(PROP_UNDERLINE) > 1) SetValue(N::kUnderlined, kMixedMark);
-    SetValue(N::kBullets, inText.GetPropertyState(PROP_BULLET) ? inText.GetCurrentProperty(PROP_BULLET) != 0
-                                                               : int32_t(VCommand::kMixed));
+    SetValue(N::kBullets,
+             inText.GetPropertyState(PROP_BULLET) ? inText.GetCurrentProperty(PROP_BULLET) != 0 : kMixedMark);
 }
 
 // Boxes show a text, or nothing when the selection has several.
