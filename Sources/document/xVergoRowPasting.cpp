@@ -92,23 +92,25 @@ void CopiedText::FindLines() {
 
 // Who drags across several rows seldom begins before the first cell and ends behind the last one.
 void CopiedText::CompleteRows() {
-    if (CountLines() == 1 && !(IsWhole() && HasTabs())) return;
-    const auto getLook = [&](size_t line) {
-        return Text().Describe(fLines[line][0].start, fLines[line][0].start).typing;
+    const auto getLook = [&](const Line& line) { return Text().Describe(line[0].start, line[0].start).typing; };
+    const auto countMissing = [](const Line& line, const xVergoFormat& look) {
+        return xVergoRow::CountTabs(look.tabs) - int32_t(line.size()) + 1;
     };
-    const auto countMissing = [&](size_t line, const xVergoFormat& look) {
-        return xVergoRow::CountTabs(look.tabs) - (int32_t(fLines[line].size()) - 1);
-    };
-    const size_t last = fLines.size() - 1;
-    const xVergoFormat look = getLook(last - 1); // what is cut off has lost its own
-    const int32_t missing = countMissing(last, look), end = Text().GetNbChars();
-    if (std::ranges::all_of(fLines[last], IsEmpty)) { // nothing of it
-        Replace(fLines[last][0].start, end, {});
-    } else if (missing >= 0 && HasTabs(fLines[last]) && IsEmpty(fLines[last][0])) {
+    const int32_t end = Text().GetNbChars();
+    if (CountLines() == 1 && !(IsWhole() && HasTabs())) {
+        if (BeginsWithRow()) Replace(end, end, MakeTabs(countMissing(fLines[0], getLook(fLines[0]))));
+        return FindLines();
+    }
+    const Line& last = fLines.back();
+    const xVergoFormat look = getLook(fLines[fLines.size() - 2]); // what is cut off has lost its own
+    const int32_t missing = countMissing(last, look);
+    if (std::ranges::all_of(last, IsEmpty)) { // nothing of it
+        Replace(last[0].start, end, {});
+    } else if (missing >= 0 && HasTabs(last) && IsEmpty(last[0])) {
         Text().FormatParagraph(end, look);
         Replace(end, end, MakeTabs(missing) + kReturn);
     }
-    Replace(0, 0, MakeTabs(countMissing(0, getLook(0))));
+    Replace(0, 0, MakeTabs(countMissing(fLines[0], getLook(fLines[0]))));
     FindLines();
 }
 

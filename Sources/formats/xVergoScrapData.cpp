@@ -257,25 +257,24 @@ static int32_t ReadCopied(xVergoDocument& ioCopied, VScrap& ioScrap) {
 }
 
 // Paragraphs may be rows, and rows take no text as it stands.
-static bool ConcernsTables(const xVergoEngine& inText, VScrap& ioScrap) {
-    VText text;
-    ioScrap.GetText(text);
+static bool ConcernsTables(const xVergoEngine& inText, const VString& inCopied) {
     const auto isRow = [&](int32_t place) { return xVergoRow::FindAt(inText, place).has_value(); };
-    return !text.IsEmpty() && (isRow(inText.GetSelectionStart()) || isRow(inText.GetSelectionEnd()) ||
-                               text.CreateCFString().find_first_of(u"\t\r\n") != std::u16string::npos);
+    return isRow(inText.GetSelectionStart()) || isRow(inText.GetSelectionEnd()) ||
+           inCopied.CreateCFString().find_first_of(u"\t\r\n") != std::u16string::npos;
 }
 
 int32_t PasteFromScrap(xVergoDocument& ioDocument, VScrap& ioScrap, xVergoAsker inAsker) {
-    int32_t result;
-    if (inAsker == xVergoAsker::kPerson && ConcernsTables(ioDocument.GetEngine(), ioScrap)) {
+    VText characters;
+    if (inAsker == xVergoAsker::kPerson) ioScrap.GetText(characters);
+    if (!characters.IsEmpty() && ConcernsTables(ioDocument.GetEngine(), characters)) {
         xVergoDocument copied;
         copied.ChangeParams([&](xVergoDocParams& params) { params = ioDocument.GetParams(); });
-        result = ReadCopied(copied, ioScrap);
+        const int32_t result = ReadCopied(copied, ioScrap);
         return result ? result : InsertCopied(ioDocument, copied);
     }
-    if (PasteText(ioDocument, ioScrap, result)) {
-        return result;
-    }
+    std::optional<StRoomToWrite> room;
+    if (!characters.IsEmpty()) room.emplace(ioDocument);
+    if (int32_t result; PasteText(ioDocument, ioScrap, result)) return result;
     const std::vector<std::unique_ptr<VImageData>> data = ioScrap.GetPictures();
     std::vector<const VImageData*> pictures;
     for (const auto& picture : data) pictures.push_back(picture.get());
