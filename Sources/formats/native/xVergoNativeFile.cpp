@@ -252,7 +252,6 @@ int32_t ReadNativeDocument(xVergoDocument& ioDocument, VStream& ioStream, bool i
         ioDocument.MakeStandIn();
         return result;
     }
-    ApplyPrintSettings(ioDocument, false, false);
     ioDocument.UpdateMeasuring();
     return result;
 }
