@@ -10,6 +10,8 @@
 #include <unicode/uchar.h>
 #include <unicode/utf16.h>
 
+#include <algorithm>
+
 namespace platform {
 
 // The context in which Pango chooses fonts for what the given one does not cover.
@@ -116,7 +118,12 @@ void KeepMarksWithLetters(std::u16string_view inText, const Font& inFont, std::v
 
 void GlyphRun::Itemise(uint8_t inLevel, const Neighbours& inNeighbours) {
     if (inLevel == kOwnOrder) fRightToLeft = BeginsRightToLeft(fText);
-    const std::string text = ToUTF8(fText);
+    std::u16string ordered = fText;
+    if (inLevel != kOwnOrder) { // Pango needn't look for directions, which takes it the square of the isolates' count
+        constexpr char16_t kFirstStrongIsolate = 0x2068, kLeftToRightIsolate = 0x2066, kRightToLeftIsolate = 0x2067;
+        std::ranges::replace(ordered, kFirstStrongIsolate, inLevel & 1 ? kRightToLeftIsolate : kLeftToRightIsolate);
+    }
+    const std::string text = ToUTF8(ordered);
     GList* found =
         pango_itemize_with_base_dir(ContextFor(*fFont), fRightToLeft ? PANGO_DIRECTION_RTL : PANGO_DIRECTION_LTR,
                                     text.c_str(), 0, int(text.size()), nullptr, nullptr);
@@ -138,7 +145,7 @@ void GlyphRun::Itemise(uint8_t inLevel, const Neighbours& inNeighbours) {
     KeepMarksWithLetters(fText, *fFont, items);
     for (const Item& item : items)
         for (size_t from = item.begin, to; from < item.end; from = to) {
-            to = std::min(EndOfShapeable(fText, from), item.end);
+            to = EndOfShapeable(std::u16string_view(fText).substr(0, item.end), from);
             ShapePart(*item.face, from, to, item.script, item.level, inNeighbours);
         }
     PlaceParts();

@@ -4,12 +4,18 @@
 #include "document/xVergoDocument.h"
 #include "host/VDialQo.h"
 
+#include <optional>
+
 // What menus of colours offer; their last item stands for all others.
 constexpr int32_t kNoColor = -1;
 inline constexpr int32_t kInkColors[] = {0x0000FF, 0x0099FF, 0x00E6FF, 0x19CC00, 0xFF9933, 0xFF00CC,
                                          0xFFFFFF, 0xCCCCCC, 0x999999, 0x666666, 0x000000};
 inline constexpr int32_t kPaperColors[] = {0xB3B3FF, 0xA6D9FF, 0xCCFFFF, 0xB3FFB3, 0xFFE6B3, 0xFFC0FF,
                                            0xFFFFFF, 0xCCCCCC, 0x999999, 0x666666, kNoColor};
+
+// The system's dialog for all others. It begins with what shows, which for no colour is the paper, or the text that a
+// line goes with; confirmed as it is, no colour stays none. Nothing when the user cancels.
+std::optional<int32_t> PickColor(const xVergoProperties& inLook, int32_t inProperty);
 
 class xVergoDocumentDialog : public oldpack::VDialQo {
 public:

@@ -1,7 +1,6 @@
 #include "dialogs/xVergoFormatDialog.h"
 
 #include "document/xVergoDescriptions.h"
-#include "system/VSystem.h"
 #include "text/xVergoResources.h"
 
 #include <algorithm>
@@ -42,12 +41,10 @@ void xVergoFormatDialog::ShowMenu(const xVergoFormatMenu& inMenu) {
     SetObjectLong(inMenu.name, int32_t(std::ranges::find(inMenu.values, value) - inMenu.values.begin()) + 1);
 }
 
-// Begins with the colour that shows. None has changed when the user cancels.
 bool xVergoFormatDialog::ChooseOther(const xVergoFormatMenu& inMenu, int32_t& ioValue) {
-    auto color = uint32_t(ioValue == kNoColor ? fFormat.properties.GetProperty(PROP_TEXT_COLOR) : ioValue);
-    if (!gSystem->PickColor(color)) return false;
-    ioValue = int32_t(color);
-    return true;
+    const std::optional<int32_t> color = PickColor(fFormat.properties, inMenu.property);
+    ioValue = color.value_or(ioValue);
+    return color.has_value();
 }
 
 bool xVergoFormatDialog::ChangeMenu(std::string_view inName) {

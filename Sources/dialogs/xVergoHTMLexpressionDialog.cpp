@@ -21,9 +21,13 @@ private:
 
 int32_t ShowHTMLExpressionDialog(xVergoDocument& ioDocument) {
     xVergoHTMLexpressionDialog dialog(ioDocument);
-    GetSelectedObjectExpression(ioDocument.GetEngine(), kHTMLObject, dialog.expression);
+    const bool isSelected = GetSelectedObjectExpression(ioDocument.GetEngine(), kHTMLObject, dialog.expression) &&
+                            ioDocument.GetEngine().GetSelectionLength() == 1;
     if (!dialog.RunCommand()) return kDone;
+    if (dialog.expression.IsEmpty() && !isSelected) return kDone;
     const StRoomToWrite room(ioDocument);
-    return Edit(ioDocument,
-                [&](xVergoEngine& text) { return InsertExpressionObject(text, kHTMLObject, dialog.expression); });
+    return Edit(ioDocument, [&](xVergoEngine& text) {
+        return dialog.expression.IsEmpty() ? text.DeleteSelectionWithUndo()
+                                           : InsertExpressionObject(text, kHTMLObject, dialog.expression);
+    });
 }

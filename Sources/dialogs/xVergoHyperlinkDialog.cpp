@@ -80,11 +80,14 @@ static void TakeSelectedText(const xVergoEngine& inText, Link& ioLink) {
 
 int32_t EditHyperlink(xVergoDocument& ioDocument) {
     Link link;
-    if (!GetSelectedHyperlink(ioDocument.GetEngine(), link)) TakeSelectedText(ioDocument.GetEngine(), link);
+    const bool isLink = GetSelectedHyperlink(ioDocument.GetEngine(), link);
+    if (!isLink) TakeSelectedText(ioDocument.GetEngine(), link);
     xVergoHyperlinkDialog dialog(ioDocument, link);
     if (!dialog.RunCommand()) return kDone;
     link = dialog.GetHyperlink();
+    const bool isPlain = link.GetTarget().IsBlank(); // without an address
+    if (isPlain && !(isLink && ioDocument.GetEngine().GetSelectionLength() == 1)) return kDone;
     const StRoomToWrite room(ioDocument);
-    Edit(ioDocument, [&](xVergoEngine& text) { return InsertHyperlinkWithUndo(text, link); });
-    return kDone; // without a text and an address, he wants none
+    if (isPlain) return InsertCharacters(ioDocument, ConvertTextToData(link.GetLabel().CreateCFString()));
+    return Edit(ioDocument, [&](xVergoEngine& text) { return InsertHyperlinkWithUndo(text, link); });
 }

@@ -1,7 +1,6 @@
 // The lines of a new table: the first one, the even and the odd ones, and the last one.
 #include "dialogs/xVergoBorderDialog.h"
 #include "dialogs/xVergoDialogNewArray.h"
-#include "system/VSystem.h"
 
 #include <algorithm>
 
@@ -48,10 +47,7 @@ void xVergoDialogNewArray::EditBorders() {
 
 void xVergoDialogNewArray::ChooseColor(std::string_view inMenu, int32_t inProperty, std::span<const int32_t> inColors) {
     const auto item = size_t(GetObjectLong(inMenu)) - 1;
-    auto color = uint32_t(Line().format.properties.GetProperty(inProperty));
-    if (item < inColors.size())
-        color = uint32_t(inColors[item]);
-    else if (!gSystem->PickColor(color))
-        return;
-    Line().Choose({inProperty, int32_t(color)});
+    const std::optional<int32_t> color =
+        item < inColors.size() ? inColors[item] : PickColor(Line().format.properties, inProperty);
+    if (color) Line().Choose({inProperty, *color});
 }

@@ -20,6 +20,8 @@ void xVergoPictureDialog::ShowSize(const xVergoPictureSize& inSize, int32_t inMa
         const char* name;
         int32_t length, natural, max;
     };
+    fMaxWidth = inMaxWidth;
+    fMaxHeight = inMaxHeight;
     SetObjectLong("cbProportionnal", fProportional);
     SetObjectLong("cbRelative", fRelative);
     SetObjectEnabled("cbRelative", inSize.naturalWidth > 0 && inSize.naturalHeight > 0);
@@ -43,21 +45,26 @@ void xVergoPictureDialog::ChangeSize(std::string_view inName, const xVergoPictur
         const auto scaled = [&] { return int32_t(std::lround(GetObjectReal(inName) * natural / 100)); };
         return std::max(fRelative ? scaled() : GetLength(inName), 1);
     };
+    const auto fitWidth = [&] { ioSize.width = Scale(ioSize.height, ioSize.naturalWidth, ioSize.naturalHeight); };
     const auto fitHeight = [&] { ioSize.height = Scale(ioSize.width, ioSize.naturalHeight, ioSize.naturalWidth); };
     if (inName == "cbRelative") fRelative = GetObjectLong(inName) != 0;
     if (inName == "cbKeepSize") ioSize.keeps = GetObjectLong(inName) != 0;
     if (inName == "droMode") ioSize.mode = int16_t(GetObjectLong(inName));
-    if (inName == "cbProportionnal") {
-        fProportional = GetObjectLong(inName) != 0;
-        if (fProportional) fitHeight();
+    if (inName == "cbProportionnal") fProportional = GetObjectLong(inName) != 0;
+    if (inName == "vWidth") ioSize.width = read(ioSize.naturalWidth);
+    if (inName == "vHeight") ioSize.height = read(ioSize.naturalHeight);
+    if (!fProportional || (inName != "cbProportionnal" && inName != "vWidth" && inName != "vHeight")) return;
+
+    inName == "vHeight" ? fitWidth() : fitHeight();
+    if (fRelative) return;
+    // The side that followed has its limit, too.
+    if (ioSize.width > fMaxWidth) {
+        ioSize.width = fMaxWidth;
+        fitHeight();
     }
-    if (inName == "vWidth") {
-        ioSize.width = read(ioSize.naturalWidth);
-        if (fProportional) fitHeight();
-    }
-    if (inName == "vHeight") {
-        ioSize.height = read(ioSize.naturalHeight);
-        if (fProportional) ioSize.width = Scale(ioSize.height, ioSize.naturalWidth, ioSize.naturalHeight);
+    if (ioSize.height > fMaxHeight) {
+        ioSize.height = fMaxHeight;
+        fitWidth();
     }
 }
 

@@ -29,4 +29,5 @@ protected:
 
 private:
     bool fProportional = true, fRelative = false;
+    int32_t fMaxWidth = 0, fMaxHeight = 0; // of a size in lengths
 };

@@ -140,19 +140,26 @@ bool IsLandscape(const xVergoDocument& inDocument) { return inDocument.GetPrintS
 // ---- The print record ----
 
 constexpr VCode kPrintTag = "wPRT"_code, kPrintVersion = "0100"_code;
+constexpr VCode kWholePaperTag = "FULL"_code; // may follow the settings, which don't tell that all of it can be printed
 
 bool WritePrintRecord(xVergoDocument& ioDocument) {
     return WriteChunk(ioDocument.GetContainer(), kPrintTag, 0, [&](VStream& stream) {
         WriteHead(stream, kPrintTag, kPrintVersion);
         ioDocument.GetPrintSession().WriteToStream(stream);
+        if (ioDocument.GetPrintableRect() == ioDocument.GetParams().paperRect) stream.PutLong(int32_t(kWholePaperTag));
     });
 }
 
 bool ReadPrintRecord(xVergoDocument& ioDocument, bool inOlderForm) {
     VPrintSession_Root settings;
+    bool isWholePaper = false;
     const bool read = ReadChunk(ioDocument.GetContainer(), kPrintTag, 0, [&](VStream& stream) {
-        return ReadHead(stream, kPrintTag, kPrintVersion) && settings.ReadFromStream(stream, inOlderForm) == VE_OK;
+        if (!ReadHead(stream, kPrintTag, kPrintVersion) || settings.ReadFromStream(stream, inOlderForm)) return false;
+        isWholePaper = stream.GetRemaining() >= sizeof(VCode) && VCode(stream.GetLong()) == kWholePaperTag;
+        return true;
     });
     if (read) static_cast<VPrintSession_Root&>(ioDocument.GetPrintSession()) = settings;
+    ApplyPrintSettings(ioDocument, false, false);
+    if (isWholePaper) ioDocument.GetPrintableRect() = ioDocument.GetParams().paperRect;
     return read;
 }

@@ -18,4 +18,4 @@ bool SetPrinterMetrics(xVergoDocument& ioDocument, bool inOn); // whether that i
 bool IsLandscape(const xVergoDocument& inDocument);
 
 bool WritePrintRecord(xVergoDocument& ioDocument);
-bool ReadPrintRecord(xVergoDocument& ioDocument, bool inOlderForm);
+bool ReadPrintRecord(xVergoDocument& ioDocument, bool inOlderForm); // and what can be printed follows

@@ -248,14 +248,11 @@ void LineDrawing::DrawRunText(const xVergoPiece& inPiece, const PieceLook& inLoo
 
     if (inLook.underline) DrawUnderline(inPiece, inLook, fBaseline + inShadow, getColor(inLook.underlineColor));
     if (!inShadow && !fStyle.printing) DrawSpellMark(inPiece, inLook);
-    if (inPiece.run.Length()) {
-        const bool isRaised = inLook.properties.GetProperty(PROP_VERTICAL) == 1;
-        DrawGlyphs(inPiece.run, ScaleX(inPiece.x) + inShadow,
-                   fBaseline + inShadow - (isRaised ? inLook.size * fZoom / 3 : 0), getColor(inLook.color));
-    }
+    const bool isRaised = inLook.properties.GetProperty(PROP_VERTICAL) == 1;
+    const double baseline = fBaseline + inShadow - (isRaised ? inLook.size * fZoom / 3 : 0);
+    if (inPiece.run.Length()) DrawGlyphs(inPiece.run, ScaleX(inPiece.x) + inShadow, baseline, getColor(inLook.color));
     if (inLook.properties.GetProperty(PROP_STRIKE))
-        DrawStrikeOut(inPiece, inLook, fBaseline + inShadow,
-                      getColor(inLook.properties.GetProperty(PROP_STRIKE_COLOR)));
+        DrawStrikeOut(inPiece, inLook, baseline, getColor(inLook.properties.GetProperty(PROP_STRIKE_COLOR)));
 }
 
 void LineDrawing::DrawSpellMark(const xVergoPiece& inPiece, const PieceLook& inLook) {
@@ -291,7 +288,7 @@ void LineDrawing::DrawUnderline(const xVergoPiece& inPiece, const PieceLook& inL
 
 void LineDrawing::DrawStrikeOut(const xVergoPiece& inPiece, const PieceLook& inLook, double inBaseline,
                                 int32_t inColor) {
-    const double y = inBaseline - (fBaseline - fTextTop) / 3;
+    const double y = inBaseline - inPiece.look->font.GetAscent() * fZoom / 3;
     DrawRule(GetWhole(inPiece), y, inLook.unit * fZoom, kSolidPattern, inColor);
 }
 

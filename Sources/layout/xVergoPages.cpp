@@ -13,10 +13,10 @@ xVergoPage xVergoPages::FillPage(int32_t inPage, xVergoLines::Place& ioLine) con
         int32_t& lines = page.columnLines[size_t(column)];
         if (height + ioLine->height > textHeight && lines > 0) {
             // No paragraph leaves a single line at the end of a column, or at the start of the next.
-            const bool takePrevious = fParams.widowControl && lines > 1 && page.nbLines > 2 &&
-                                      !previous->Has(kLastOfParagraph) &&
-                                      (ioLine->Has(kLastOfParagraph) || beforePrevious->Has(kLastOfParagraph)) &&
-                                      previous->height + ioLine->height <= textHeight;
+            const bool takePrevious =
+                fParams.widowControl && lines > 1 && page.nbLines > 2 && !previous->Has(kLastOfParagraph) &&
+                (ioLine->Has(kLastOfParagraph | kLastOfText) || beforePrevious->Has(kLastOfParagraph)) &&
+                previous->height + ioLine->height <= textHeight;
             if (takePrevious) {
                 lines--;
                 page.Add(*previous, -1);

@@ -156,6 +156,25 @@ TEST_F(FormatDialogsTest, ColorsAreChosen) {
     )");
 }
 
+// Confirmed as the system's dialog shows it.
+TEST_F(FormatDialogsTest, NoColorStaysNone) {
+    Run(R"(
+        SetSelection(area, 0, 10)
+        local function confirm(menu) return function(d)
+            if d.form ~= "Color" then d[menu] = "Other…" end
+        end end
+        for _, case in ipairs{
+            {627, 10}, {644, 11}, {658, 12}, {683, 38}, {751, 10, "popBackColor"}, {751, 11, "popStrikeOutColor"},
+            {751, 12, "popUnderlineColor"}, {754, 38, "popBackBorderColor"},
+        } do
+            local command, property, menu = table.unpack(case)
+            SetSelection(area, 0, 10)
+            show(command, confirm(menu))
+            expect(at(0, property), -1)
+        end
+    )");
+}
+
 TEST_F(FormatDialogsTest, BulletsAreAnySymbol) {
     Run(R"(
         local x = 224 -- of the first symbol that no menu has

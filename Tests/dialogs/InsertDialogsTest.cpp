@@ -52,6 +52,11 @@ TEST_F(InsertDialogsTest, DoWhatIsChosen) {
         {413, "d.vTitle = '' d.rb2 = true d.vURL = 'http://a.example'",
          "expect(text(), 'One http://a.example one.\\rTwo')"},
         {413, "d.vTitle = '' d.rb2 = true", "expect(text(), 'One two one.\\rTwo')"},
+        {413, "d.rb2 = true",
+         "SetSelection(area, 4, 5) show(413, function(d) expect(d.vTitle, 't') d.rb2 = true d.vURL = 'a' end) "
+         "SetSelection(area, 4, 5) show(413, function(d) d.vURL = '' end) expect(text(), 'One two one.\\rTwo') "
+         "SetSelection(area, 4, 5) show(413, function(d) expect(d.vURL, '') end)"},
+        {414, "d.vTitle = ''", "expect(text(), 'One two one.\\rTwo')"},
         {414, "d.vTitle = '<hr>'",
          "SetSelection(area, 4, 5) show(414, function(d) expect(d.vTitle, '<hr>') return false end)"},
         // Characters are collected by the mouse and the keys.
@@ -238,6 +243,7 @@ TEST_F(InsertDialogsTest, PicturesAreSizedAndPlaced) {
         expect(size(), "150.0 120.0 100.0 80.0")
         show(757, function(d) d.vWidth = 0 expect(d.vWidth, 1) return false end)
         show(757, function(d) d.vWidth = 10 d.droMode = 1 return false end)
+        show(757, function(d) d.vHeight = 600 expect(d.vWidth, 472) expect(d.vHeight, 377) return false end)
         expect(size(), "150.0 120.0 100.0 80.0")
         show(757, function(d) d.cbProportionnal = false d.vWidth = 20 end)
         expect(size(), "20.0 120.0 100.0 80.0")

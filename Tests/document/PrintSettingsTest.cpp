@@ -100,6 +100,16 @@ TEST(PrintSettings, AreStoredWithTheDocument) {
     EXPECT_TRUE(IsLandscape(document));
     EXPECT_EQ(document.GetPrintSession().GetColorMode(), VPrintSession::kGray);
 
+    const VRect paper = document.GetParams().paperRect, usual = document.GetPrintableRect();
+    EXPECT_NE(usual, paper);
+    for (const VRect& printable : {paper, usual}) {
+        document.GetPrintableRect() = printable;
+        ASSERT_TRUE(WritePrintRecord(document));
+        document.GetPrintableRect() = {};
+        ASSERT_TRUE(ReadPrintRecord(document, false));
+        EXPECT_EQ(document.GetPrintableRect(), printable);
+    }
+
     const uint8_t damaged[] = {'w', 'P', 'R', 'T', '0', '1', '0', '0', 1, 2, 3, 4};
     document.GetContainer().RemoveResource("wPRT"_code, 0);
     EXPECT_FALSE(ReadPrintRecord(document, false));

@@ -117,7 +117,7 @@ CHUNKS = {
     b'wFNT': lambda c: (c.take('ii'), c.strings()),
     b'wPIX': Chunk.pictures_in_page,
     b'PICT': Chunk.picture,
-    b'wPRT': lambda c: c.take('ii' + 'iii' + 'hhiiiiiihhh'),
+    b'wPRT': lambda c: (c.take('ii' + 'iii' + 'hhiiiiiihhh'), c.left() and c.take('i')),
     b'wSTL': Chunk.style_sheet,
     b'wENG': Chunk.engine,
     b'wPRO': Chunk.properties,

@@ -63,6 +63,27 @@ TEST_F(LinePainter, UnderlinesText) {
     }
 }
 
+// As high in its letters whatever else the line holds.
+TEST_F(LinePainter, StrikesTextThroughItsMiddle) {
+    const auto findHeight = [&](int32_t vertical, const Styled& neighbour) { // above the baseline
+        const auto painter = Draw(Styled()
+                                      .Set(PROP_STRIKE_COLOR, 0x0000FF)
+                                      .Set(PROP_STRIKE, 1)
+                                      .Set(PROP_VERTICAL, vertical)
+                                      .Text(u"mmm")
+                                      .Set(PROP_STRIKE, 0)
+                                      .Set(PROP_VERTICAL, 0)
+                                      .Text(neighbour));
+        int32_t y = 0;
+        while (y < lines.GetTotalHeight() && !Count(*painter, 0x0000FF, y, 0, 20)) y++;
+        return lines.GetLine(0)->ascent - y;
+    };
+    const Styled tall = Styled().Set(PROP_SIZE, 60).Text(u"H");
+    EXPECT_EQ(findHeight(0, Styled(u"m")), 4);
+    EXPECT_EQ(findHeight(0, tall), 4);
+    EXPECT_EQ(findHeight(1, tall), 5);
+}
+
 TEST_F(LinePainter, FramesParagraphs) {
     const auto painter = Draw(Styled()
                                   .Set(PROP_BORDER_COLOR, 0xFF0000)

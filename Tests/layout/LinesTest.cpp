@@ -193,6 +193,22 @@ TEST_F(Layout, PagesAreFoundByTheirText) {
     EXPECT_EQ(text.pages.FindPageOfChar(100000), text.pages.GetPageCount());
 }
 
+// Whether a return ends the text or not.
+TEST_F(Layout, NoParagraphEndsAloneOnAPage) {
+    Text text(*this);
+    text.engine.SetText(std::u16string(100, kReturn));
+    text.Update();
+    const int32_t onPage = text.pages.GetPage(0).nbLines;
+    std::u16string string(size_t(onPage) - 3, kReturn);
+    for (int i = 0; i < 4; i++) string += std::u16string(12, u'm') + u' '; // a line each
+    for (const int32_t hasReturn : {0, 1}) {
+        text.engine.SetText(string + std::u16string(size_t(hasReturn), kReturn));
+        text.Update();
+        ASSERT_EQ(text.lines.GetNbLines(), onPage + 1 + hasReturn);
+        EXPECT_EQ(text.pages.GetPage(0).nbLines, onPage - 1);
+    }
+}
+
 TEST_F(Layout, ChangedLinesAreToldAlone) {
     Text text(*this);
     text.engine.SetText(std::u16string(10, u'm') + u' ' + std::u16string(500, u'm') + u"\rab\rab\rab");

@@ -33,6 +33,8 @@ std::optional<uint32_t> GtkDesktop::PickColor(uint32_t inStart) {
     GdkRGBA color{(inStart & 0xFF) / 255.0, (inStart >> 8 & 0xFF) / 255.0, (inStart >> 16 & 0xFF) / 255.0, 1};
     gtk_color_chooser_set_use_alpha(GTK_COLOR_CHOOSER(dialog), false);
     gtk_color_chooser_set_rgba(GTK_COLOR_CHOOSER(dialog), &color);
+    // Else Return takes the first colour.
+    gtk_widget_grab_focus(gtk_dialog_get_widget_for_response(GTK_DIALOG(dialog), GTK_RESPONSE_OK));
     const bool isChosen = gtk_dialog_run(GTK_DIALOG(dialog)) == GTK_RESPONSE_OK;
     gtk_color_chooser_get_rgba(GTK_COLOR_CHOOSER(dialog), &color);
     CloseDialog(*this, dialog);

@@ -247,7 +247,6 @@ int32_t ReadNativeDocument(xVergoDocument& ioDocument, VStream& ioStream) {
     if (!FindMarker(ioStream, hasLeadIn)) return kWrongKind;
     const int32_t result = Read(ioDocument, ioStream, hasLeadIn);
     if (result != kDone && result != kRepaired) return result;
-    ApplyPrintSettings(ioDocument, false, false);
     ioDocument.UpdateMeasuring();
     return result;
 }
