@@ -173,9 +173,7 @@ static void GoToCellBelow(xVergoDocument& ioDocument, const xVergoRow& inRow) {
     if (inRow.GetStart() == 0 && here <= inRow.GetCell(0).start) return InsertPlainParagraph(ioDocument, 0, true);
     const std::optional<xVergoRow> row = inRow.IsLastParagraph() ? std::nullopt : xVergoRow::FindAt(text, below);
     if (row) return PutCaret(text, row->GetCell(std::min(inRow.GetCellAt(here), row->CountCells() - 1)).start);
-    std::u16string added{kReturn};
-    for (int32_t i = 0; i < inRow.CountTabs(); i++) AppendTab(added);
-    if (!Insert(ioDocument, inRow.GetEnd(), added)) PutCaret(text, below);
+    if (!Insert(ioDocument, inRow.GetEnd(), kReturn + inRow.MakeEmptyOne())) PutCaret(text, below);
 }
 
 void TypeTab(xVergoDocument& ioDocument) {
