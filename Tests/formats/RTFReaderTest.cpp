@@ -1,6 +1,7 @@
 #include "formats/FormatDocuments.h"
 
 #include "core/VScalars.h"
+#include "document/xVergoWriting.h"
 #include "formats/rtf/xVergoRTFWords.h"
 #include "formats/xVergoFields.h"
 #include "text/xVergoObjects.h"
@@ -247,6 +248,9 @@ TEST(RTFReader, ShowsTablesFromRightToLeft) {
     EXPECT_EQ(engine.GetCurrentTab(0), (xVergoTab{95, 0, xVergoTab::kRight})); // at the left of its cell
     EXPECT_EQ(engine.GetCurrentTab(1), (xVergoTab{105, 0, xVergoTab::kLeft}));
     EXPECT_EQ(engine.GetCurrentTab(2), (xVergoTab{325, 0, xVergoTab::kCentred}));
+    engine.Select(3, 3);
+    TypeReturn(document);
+    EXPECT_EQ(TextOf(engine), "\u200F\ta\tא\tc\n\u200F\t\t\t\nb"); // another such row
     // Aligned, a row stands where it would in either direction.
     const std::pair<const char*, bool> sides[] = {{"", false}, {"\\trqr", false}, {"\\trql", true}};
     for (const auto& [word, isAway] : sides) {
