@@ -1,6 +1,7 @@
 #include "area/xVergoDocMgr.h"
 
 #include "document/xVergoDocumentFiles.h"
+#include "document/xVergoEditing.h"
 #include "document/xVergoNativeFile.h"
 #include "host/VRecordStream.h"
 #include "system/VFile.h"
@@ -35,8 +36,20 @@ static void RegisterMarkers(int32_t inArea) {
     gEngine->SetAreaOption(inArea, option);
 }
 
+bool xVergoDocMgr::IsShown() const {
+    if (!IsBound() || fDocument->IsStandIn() || fInRecord != fDocument->GetVersion()) return false;
+    VRecordStream stream(GetTable(), GetField());
+    return !stream.DoOpenReading() && stream.GetVersion() == fVersion;
+}
+
 void xVergoDocMgr::OpenDocument() {
     if (!fDocument) return;
+    if (IsShown()) { // its user goes on where he was, with his history; the record's other fields may be new
+        RefreshExpressions(*fDocument);
+        fInRecord = fDocument->GetVersion();
+        fDocument->SetModified(false);
+        return;
+    }
     int32_t result = Read();
     const bool isUnreadable = result != kNotOpened && result != kDone && result != kRepaired;
     if (result == kDamaged) ShowPlugInAlert(kDamagedAlert);
@@ -73,6 +86,7 @@ bool xVergoDocMgr::HasUnsaved() const {
 }
 
 bool xVergoDocMgr::SaveDocument() {
+    fKept.reset();
     if (!fDocument || !IsBound() || fDocument->IsStandIn() || fInRecord == fDocument->GetVersion()) return true;
     xVergoQuestions& questions = fDocument->GetOwner().GetQuestions();
     if (fIsOlder && !questions.AskConversion()) return true;
@@ -88,4 +102,10 @@ bool xVergoDocMgr::SaveDocument() {
     fInRecord = fDocument->GetVersion();
     fDocument->SetModified(false);
     return true;
+}
+
+void xVergoDocMgr::KeepDocument() {
+    if (!fDocument || fDocument->IsStandIn() || fDocument->IsInUpdate()) return;
+    const xVergoDocument::Version version = fDocument->GetVersion();
+    if (version != (fKept ? fKept : fInRecord) && Write() == VE_OK) fKept = version;
 }

@@ -60,13 +60,18 @@ static void RecomputeExpressionsInArea(xVergoDocument& ioDocument, xVergoEngine&
     }
 }
 
-void RecomputeExpressions(xVergoDocument& ioDocument) {
+static void Recompute(xVergoDocument& ioDocument, bool inTellHost) {
     const StKeptHistory history(ioDocument);
     const xVergoUndoPause pause(ioDocument.GetUndo());
     ioDocument.ForEachArea([&](xVergoTextArea& area) {
-        ioDocument.GetOwner().CallEventMethod(xVergoHostEvent::kRecomputing, area.number);
-        ioDocument.SetCurrentArea(area.number); // the method may have chosen another
+        if (inTellHost) {
+            ioDocument.GetOwner().CallEventMethod(xVergoHostEvent::kRecomputing, area.number);
+            ioDocument.SetCurrentArea(area.number); // the method may have chosen another
+        }
         RecomputeExpressionsInArea(ioDocument, area.engine);
     });
     ioDocument.GetPicturesInPage().RefreshExpressions();
 }
+
+void RecomputeExpressions(xVergoDocument& ioDocument) { Recompute(ioDocument, true); }
+void RefreshExpressions(xVergoDocument& ioDocument) { Recompute(ioDocument, false); }
