@@ -115,6 +115,7 @@ private:
     void OfferSelections(Services& services);
     void OfferDialogs(Services& services);
     void OfferChoosers(Services& services); // objects on forms that list tables and fields
+    void ChangeSelection(Table& table, const std::function<void()>& change);
     void AskForRecords(Table& table);
     void AskForOrder(Table& table);
     void DefineFunctions();
