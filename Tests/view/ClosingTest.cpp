@@ -107,6 +107,17 @@ TEST(Closing, ProgramsLeaveWhatIsWrittenMeanwhile) {
         notes:read(2)
         notes:write(record) -- another record gets all of it
         assert(text() == "one " and notes:read().Name == "Ada")
+
+        -- Who looks for records to merge a letter with stays in that letter's.
+        InsertText(a.text, "more ")
+        function find(dialog) if not found then found = true dialog:click("butFind") end end
+        function ask(dialog) if dialog.form == "Query" then dialog.condition = "rowid = 1" else find(dialog) end end
+        host.answer(ask)
+        PrintMergeRecords(a.text, 0, 0)
+        assert(found and a:close())
+        notes:select()
+        assert(#notes:read(2).Text_.blob > #notes:read(1).Text_.blob)
+        host.answer(nil)
     )");
 }
 
