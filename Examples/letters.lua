@@ -16,6 +16,7 @@ end
 -- Open the letter, which lies beside this program, and put a reference to the database where it names a field in brackets.
 local letter = NewOffscreenArea()
 OpenDocumentFile(letter, "letter.rtf", "RTF ")
+if GetLastError(letter) ~= 0 then error("letter.rtf: " .. GetErrorText(GetLastError(letter))) end
 local texts, numbers = {Balance = "###,##0.00"}, {Since = 5}
 for name, field in pairs(customers.fields) do
     SetSelection(letter, 0, 0)

@@ -36,6 +36,7 @@ CmdSetCommandMethod(letter, "OnCommand")
 -- Head and foot of the letter come from a file, the text between them from here.
 SetAutoRedraw(letter, 0)
 OpenDocumentFile(letter, "letter.rtf", "RTF ")
+if GetLastError(letter) ~= 0 then error("letter.rtf: " .. GetErrorText(GetLastError(letter))) end
 prepare()
 FindText(letter, "[Name]", 0, 1)
 SetSelection(letter, GetSelection(letter), END)

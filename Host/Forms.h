@@ -6,7 +6,9 @@
 //       a title, the window has that of its document
 //   form:click(x, y [, modifiers]), form:drag(x1, y1, x2, y2 [, modifiers]), form:wheel(x, y, steps),
 //   form:type(text), form:key(name [, modifiers])
-//       input, as a person would give it; modifiers are texts such as "command shift"
+//       input, as a person would give it. Modifiers are texts such as "command shift"; command is the Ctrl key, option
+//       is Alt. A key's name is its character, or return, enter, tab, space, backspace, delete, escape, left, right,
+//       up, down, home, end, pageup, pagedown, help, or f1 to f12
 //   form:drop(x, y, name [, shownBy])
 //       a field of the current record ("Customers.Name") or a variable, dragged from elsewhere: from a variable that
 //       showed it there, perhaps. The document keeps pointers to the two

@@ -11,7 +11,7 @@ namespace host {
 // What a program keeps of its user's wishes. It begins with what all had in common before, and has a folder of its own.
 platform::FileRef FindPreferences(const std::string& program);
 
-// `file` is the host's own document: its database or its program.
+// `file` is the host's own document: the program that runs, or else its database.
 void OfferFolders(Services& services, Values& values, const platform::FileRef& file, const std::string& program);
 void OfferDocuments(Services& services, Database& database);
 

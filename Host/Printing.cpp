@@ -7,7 +7,6 @@
 #include "Platform/text/Unicode.h"
 
 #include <cmath>
-#include <filesystem>
 #include <sys/stat.h>
 
 namespace host {
@@ -188,7 +187,7 @@ Printing::FileVersion Printing::VersionOf(const platform::FileRef& file) {
 }
 
 Printing::Printing(Services& services, Values& values, Processes& processes, Language& language, Dialogs& dialogs,
-                   bool hasPrinter)
+                   const platform::FileRef& folder, bool hasPrinter)
     : fProcesses(processes) {
     services.Offer(kQoClaimPrinter, [this](QoCallExBlock& block) {
         while (Owner() && Owner() != fProcesses.Current()) fProcesses.Yield();
@@ -200,9 +199,9 @@ Printing::Printing(Services& services, Values& values, Processes& processes, Lan
     services.Offer(kQoGetPrintSession, [](QoCallExBlock&) {}); // this host prints nothing of its own
     services.Offer(kQoBeforePrintDialog, [](QoCallExBlock&) {});
 
-    services.Offer(kQoSetPrintDestination, [this](QoCallExBlock& block) {
+    services.Offer(kQoSetPrintDestination, [this, folder](QoCallExBlock& block) {
         constexpr int32_t kToFile = 2;
-        fNextFile = block.param1 == kToFile ? platform::FromOutsidePath(View(block.text)) : platform::FileRef();
+        fNextFile = block.param1 == kToFile ? platform::FromOutsidePath(View(block.text), folder) : platform::FileRef();
         if (!fNextFile.IsSet()) block.error = -1;
     });
     services.Offer(kQoGetPrinting, [&, this, hasPrinter](QoCallExBlock& block) {
@@ -217,8 +216,10 @@ Printing::Printing(Services& services, Values& values, Processes& processes, Lan
 
     language.Define("host.printTo", [this](lua_State* lua, int) {
         fFile = {};
-        if (!lua_isnoneornil(lua, 1)) // a path of the system's, though it may hold colons
-            fFile = platform::FromOutsidePath(std::filesystem::absolute(ReadBytes(lua, 1)).u16string());
+        if (!lua_isnoneornil(lua, 1)) {
+            fFile = platform::FromSystemPath(ReadBytes(lua, 1));
+            if (!fFile.IsSet()) throw ProgramError("a path expected");
+        }
         fBefore = VersionOf(fFile);
         return 0;
     });

@@ -24,7 +24,7 @@ namespace host {
 class Printing {
 public:
     Printing(Services& services, Values& values, Processes& processes, Language& language, Dialogs& dialogs,
-             bool hasPrinter);
+             const platform::FileRef& folder, bool hasPrinter); // where a plug-in's paths begin that aren't full
     ~Printing();
 
 private:

@@ -28,6 +28,11 @@ void PrintError(const std::string& error) {
     std::fprintf(stderr, "%s\n", ToTerminal(platform::ToUTF16(error)).c_str());
 }
 
+platform::FileRef Setup::OwnFile() const {
+    const std::string& file = program.empty() ? database : program;
+    return platform::FromSystemPath(file.empty() ? "program" : file);
+}
+
 static std::string Beside(const Setup& setup, const char* name) {
     const std::filesystem::path folder =
         setup.folder.empty() ? std::filesystem::read_symlink("/proc/self/exe").parent_path() : setup.folder.c_str();
@@ -44,9 +49,10 @@ static platform::ResourceFileRef OpenResources(const Setup& setup, const char* n
 // The plug-in finds its own resources as the current file.
 StandInHost::StandInHost(const Setup& setup)
     : fDialogs(fServices, fValues, fLanguage, Beside(setup, "Forms")),
-      fPrinting(fServices, fValues, fProcesses, fLanguage, fDialogs, setup.hasPrinter), fDatabase(setup.database),
-      fOwnResources(OpenResources(setup, "Host.rsrc")), fStructureResources(fServices, fValues, setup.database),
-      fPlugInResources(OpenResources(setup, "Vergo.rsrc")), fPrintsAlerts(setup.printsAlerts) {
+      fPrinting(fServices, fValues, fProcesses, fLanguage, fDialogs, setup.OwnFile().Parent(), setup.hasPrinter),
+      fDatabase(setup.database), fOwnResources(OpenResources(setup, "Host.rsrc")),
+      fStructureResources(fServices, fValues, setup.database), fPlugInResources(OpenResources(setup, "Vergo.rsrc")),
+      fPrintsAlerts(setup.printsAlerts) {
     if (gHost) throw std::logic_error("there is one host at a time");
     fStartBlock.version = int16_t(setup.version);
     fStartBlock.call = [](int16_t selector, QoCallBlock* block) {
@@ -60,9 +66,7 @@ StandInHost::StandInHost(const Setup& setup)
     OfferStartup(setup);
     OfferFormats(fServices);
     OfferPictures(fServices, fValues);
-    const std::string& file = setup.database.empty() ? setup.program : setup.database;
-    OfferFolders(fServices, fValues, platform::FileRef(std::filesystem::absolute(file.empty() ? "program" : file)),
-                 setup.program);
+    OfferFolders(fServices, fValues, setup.OwnFile(), setup.program);
     OfferDocuments(fServices, fDatabase);
     OfferSpelling(fServices);
     OfferExpressionEditor(fServices, fValues, fLanguage, fDialogs);

@@ -32,6 +32,9 @@ struct Setup {
     bool opensTargets = false; // URLs and documents, with the desktop's programs
     bool hasPrinter = false;   // the system's, for jobs that no file is named for
     bool printsAlerts = false; // that nobody answers, to the error output
+
+    // The program, or else the database. Paths that a plug-in gets and that aren't full begin beside it.
+    platform::FileRef OwnFile() const;
 };
 
 // A text as it can be written to a terminal, which obeys control characters.

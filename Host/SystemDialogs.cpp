@@ -3,8 +3,6 @@
 #include "Platform/desktop/scripted/ScriptedDesktop.h"
 #include "Platform/text/Unicode.h"
 
-#include <filesystem>
-
 namespace host {
 
 static platform::ScriptedDesktop* Scripted() {
@@ -49,11 +47,11 @@ static std::optional<platform::FileAnswer> ChooseFile(Language& language, const 
 
     std::optional<platform::FileAnswer> answer;
     if (Ask(language) && lua_getfield(lua, top + 1, "path") == LUA_TSTRING) {
-        const std::string path = std::filesystem::absolute(lua_tostring(lua, -1));
+        const platform::FileRef file = platform::FromSystemPath(lua_tostring(lua, -1));
         lua_getfield(lua, top + 1, "type");
         const lua_Integer type = lua_tointeger(lua, -1);
         const bool isType = type >= 1 && size_t(type) <= question.types.size();
-        answer = platform::FileAnswer{platform::FileRef(path), isType ? size_t(type) - 1 : question.type};
+        if (file.IsSet()) answer = platform::FileAnswer{file, isType ? size_t(type) - 1 : question.type};
     }
     lua_settop(lua, top);
     return answer;

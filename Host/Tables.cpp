@@ -4,6 +4,7 @@
 #include "Platform/text/Unicode.h"
 
 #include <algorithm>
+#include <cmath>
 #include <cstdio>
 #include <unordered_set>
 
@@ -31,6 +32,12 @@ static bool IsSame(std::string_view a, std::string_view b) {
 static const auto* FindType(std::string_view word) {
     const auto found = std::ranges::find_if(kTypes, [&](const auto& type) { return IsSame(type.word, word); });
     return found == std::end(kTypes) ? nullptr : found;
+}
+
+static std::string ListTypes() {
+    std::string list;
+    for (const auto& type : kTypes) list += (list.empty() ? "" : ", ") + std::string(type.word);
+    return list;
 }
 
 HostType Tables::ValueType(const Field& field) {
@@ -61,7 +68,8 @@ int32_t Tables::Make(const std::string& name, const std::vector<std::string>& fi
     for (const std::string& field : fields) {
         const size_t space = field.rfind(' ');
         if (space == field.npos || !FindType(std::string_view(field).substr(space + 1)))
-            throw ProgramError("a name and a type such as \"Born date\" expected, got " + field);
+            throw ProgramError("a name and a type such as \"Born date\" expected, got " + field + "; the types are " +
+                               ListTypes());
         names.push_back(field.substr(0, space));
         columns += (columns.empty() ? "" : ", ") + Quoted(names.back()) + field.substr(space);
         if (IsSame(std::string_view(field).substr(space + 1), "alpha")) columns += " text"; // else SQL makes 7 of 007
@@ -73,7 +81,8 @@ int32_t Tables::Make(const std::string& name, const std::vector<std::string>& fi
     }
     for (const std::string& field : names)
         if (std::ranges::none_of(found->fields, [&](const Field& known) { return IsSame(known.name, field); }))
-            throw ProgramError("the table " + found->name + " is there already, without a field " + field);
+            throw ProgramError("the table " + found->name + " is there already, without a field " + field +
+                               "; SQLite adds one with ALTER TABLE");
     return found->number;
 }
 
@@ -94,13 +103,17 @@ void Tables::CheckType(const Table& table, std::string_view name, const HostValu
     if (field == table.fields.end() || value.type == kHostUndefined) return;
     const auto& type = *std::ranges::find(kTypes, field->type, [](const auto& known) { return known.type; });
     const bool isNumber = value.type == kHostBoolean || value.type == kHostLong || value.type == kHostReal;
+    const double number = value.type == kHostReal ? value.real : value.number;
+    const auto isWhole = [&](double least, double most) {
+        return isNumber && number >= least && number <= most && number == std::trunc(number);
+    };
     bool fits = true;
     switch (type.value) {
     case kHostDate:
     case kHostTime: fits = value.type == type.value; break;
+    case kHostInteger: fits = isWhole(INT16_MIN, INT16_MAX); break;
+    case kHostLong: fits = isWhole(INT32_MIN, INT32_MAX); break;
     case kHostBoolean:
-    case kHostInteger:
-    case kHostLong:
     case kHostReal: fits = isNumber; break;
     default: break;
     }

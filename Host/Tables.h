@@ -10,8 +10,20 @@
 //   people:read(3)                                                   the third of the selection becomes it
 //   people:select("Name < ? and Born > '1800-01-01'", "B"), people:select()   selects some or all; answers how many
 //
-// The types of fields are alpha, real, text, picture, date, boolean, smallint, integer, time, char and blob. A BLOB or
-// picture field also takes a text, for its bytes. What a BLOB holds is read as such a text: people:read().Letter.blob
+// The types of fields are
+//
+//   text, alpha, char         texts of any length
+//   integer, smallint         whole numbers of 32 and 16 bits; others, such as 1.5, are refused
+//   real, boolean, date, time
+//   picture, blob             they also take a text, for their bytes; those of a BLOB are people:read().Letter.blob
+//
+// A table that is there gets another field from SQLite, while no program runs:
+//
+//   sqlite3 FILE 'ALTER TABLE People ADD COLUMN Phone text'
+//
+// A database that is in use is more than its file. This copies all of it:
+//
+//   sqlite3 FILE '.backup COPY'
 //
 // The user's dialogs, Query and Sort, are answered as all others (see Language.h): one takes a `condition` as select
 // does, the other an `order` such as "Name, Born DESC".

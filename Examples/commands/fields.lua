@@ -1,4 +1,5 @@
--- Fields: dates, page numbers, links, and what the host knows. They are computed anew when the document opens or prints.
+-- Fields: dates, page numbers, links, and what the host knows. They are computed anew when the document
+-- opens, for each letter of a merge, and by RecomputeExpressions.
 local area = NewOffscreenArea()
 variables.customer = "Ada Wren"
 InsertText(area, "To ")

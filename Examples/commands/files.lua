@@ -16,6 +16,7 @@ assert(GetTextRange(area, 0, 100) == "Grüße aus Kraków")
 
 local other = NewOffscreenArea()
 OpenDocumentFile(other, path, "")                           -- without a kind the plug-in looks what it is
+assert(GetLastError(other) == 0, GetErrorText(GetLastError(other)))
 assert(GetTextRange(other, 0, 100) == "Grüße aus Kraków")
 DeleteOffscreenArea(other)
 DeleteOffscreenArea(area)

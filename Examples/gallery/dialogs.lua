@@ -3,6 +3,7 @@
 local folder = arg[1]
 local letter = NewOffscreenArea()
 OpenDocumentFile(letter, "../letter.rtf", "RTF ")
+assert(GetLastError(letter) == 0, GetErrorText(GetLastError(letter)))
 for page = 2, 5 do
     SetSelection(letter, 99999, 99999)
     CmdExecuteMenuCommand(letter, 406)

@@ -68,12 +68,15 @@ static FileRef FindVolume(std::u16string_view inName) {
     return {};
 }
 
+FileRef CurrentFolder() {
+    std::error_code error; // it may be gone
+    return FileRef(std::filesystem::current_path(error).string());
+}
+
 FileRef FromColonPath(std::u16string_view inPath) {
     if (inPath.empty() || inPath == u":") return {};
-    std::error_code error;
     size_t colon = std::min(inPath.find(u':'), inPath.size());
-    FileRef file =
-        colon > 0 ? FindVolume(inPath.substr(0, colon)) : FileRef(std::filesystem::current_path(error).string());
+    FileRef file = colon > 0 ? FindVolume(inPath.substr(0, colon)) : CurrentFolder();
     while (colon + 1 < inPath.size() && file.IsSet()) {
         const size_t next = std::min(inPath.find(u':', colon + 1), inPath.size());
         file = file.Child(inPath.substr(colon + 1, next - colon - 1));
@@ -82,19 +85,23 @@ FileRef FromColonPath(std::u16string_view inPath) {
     return file;
 }
 
-FileRef FromOutsidePath(std::u16string_view inPath) {
+FileRef FromSystemPath(const std::string& inPath, const FileRef& inFolder) {
+    std::filesystem::path path = inFolder.Path() / std::filesystem::path(inPath);
+    if (inPath.empty() || inPath.find('\0') != inPath.npos || !path.is_absolute()) return {};
+    // Only the disk knows where ".." leads when there are links on the way.
+    std::error_code error;
+    if (std::find(path.begin(), path.end(), "..") != path.end())
+        path = std::filesystem::weakly_canonical(path.parent_path(), error) / path.filename();
+    std::string text = path.lexically_normal();
+    if (text.size() > 1 && text.ends_with('/')) text.pop_back();
+    return error ? FileRef() : FileRef(text);
+}
+
+FileRef FromOutsidePath(std::u16string_view inPath, const FileRef& inFolder) {
     const size_t colon = inPath.find(u':');
     const bool hasColons = colon != inPath.npos && (inPath.find(u'/') == inPath.npos ||
                                                     (colon > 0 && FindVolume(inPath.substr(0, colon)).IsSet()));
-    if (hasColons) return FromColonPath(inPath);
-    if (inPath.empty() || inPath.find(u'\0') != inPath.npos) return {};
-    std::error_code error;
-    const std::filesystem::path path = std::filesystem::absolute(ToUTF8(inPath), error);
-    // Only the disk knows where ".." leads when there are links on the way.
-    const bool climbs = std::find(path.begin(), path.end(), "..") != path.end();
-    std::string text = (climbs ? std::filesystem::weakly_canonical(path, error) : path.lexically_normal()).string();
-    if (text.size() > 1 && text.ends_with('/')) text.pop_back();
-    return error ? FileRef() : FileRef(text);
+    return hasColons ? FromColonPath(inPath) : FromSystemPath(ToUTF8(inPath), inFolder);
 }
 
 std::u16string ToColonPath(const FileRef& inFile) {

@@ -251,6 +251,7 @@ static FileError NameTemporary(int inDescriptor, const std::string& inTarget, st
 
 FileError OpenFile::Replace(const FileRef& inFile, const FileInfo* inInfo) {
     if (IsOpen()) return kPermission;
+    if (!inFile.Parent().IsSet()) return kBadName;
     // A link stays a link: its target is what is replaced.
     const std::unique_ptr<char, decltype(&free)> real(realpath(inFile.Path().c_str(), nullptr), free);
     if (!real && errno != ENOENT) return ErrorOf(errno);

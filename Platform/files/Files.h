@@ -136,11 +136,15 @@ FileRef FindSystemFolder(SystemFolder inFolder); // kShared and kPreferences are
 // The file system's root. Other volumes are what is mounted under /media, /run/media and /mnt, by their names.
 std::u16string StartupVolumeName();
 
-// Both answer a reference that is not set for a path that names nothing possible. A path that begins with a colon is
+FileRef CurrentFolder(); // the process's
+
+// All answer a reference that is not set for a path that names nothing possible. A path that begins with a colon is
 // relative to the process's folder.
 FileRef FromColonPath(std::u16string_view inPath);
-// Takes a POSIX path too, as users and host programs write them: what holds no colon, or a "/" and no volume's name.
-FileRef FromOutsidePath(std::u16string_view inPath);
+// Takes a POSIX path, which may be relative and hold "." and "..".
+FileRef FromSystemPath(const std::string& inPath, const FileRef& inFolder = CurrentFolder());
+// Takes either, as users and host programs write them. What holds no colon, or a "/" and no volume's name, is POSIX.
+FileRef FromOutsidePath(std::u16string_view inPath, const FileRef& inFolder = CurrentFolder());
 std::u16string ToColonPath(const FileRef& inFile); // folders end with a colon
 // "file:///home/ada/my%20letter.html#end"; not set for every other URL.
 FileRef FromFileURL(std::string_view inURL);

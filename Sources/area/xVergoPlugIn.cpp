@@ -26,7 +26,6 @@ using N = xVergoCommandNumber;
 xVergoPlugIn::xVergoPlugIn() : VPlugIn(kRoutine) {
     xVergoMain::Current().GiveOptions(fDocument, GetKind());
     RegisterScrapFlavours();
-    ReloadCommands();
 }
 
 xVergoPlugIn::xVergoPlugIn(const QoAreaBlock& inBlock) : VPlugIn(kRoutine, inBlock) {
@@ -79,7 +78,6 @@ void xVergoPlugIn::InitArea(std::span<const uint8_t>) {
     LoadBars();
     if (!GetTable()) // such an area fills its window, and no record keeps its template
         for (const int32_t command : {N::kExpandWindow, N::kSaveAsTemplate}) fMenuStates.SetEnabled(command, false);
-    LoadStyleSheets();
     constexpr int32_t kSmallestPane = 80;
     auto& panes = Make<VViewSplitter>();
     panes.SetMinimumPaneSize(kSmallestPane, kSmallestPane);
@@ -88,7 +86,11 @@ void xVergoPlugIn::InitArea(std::span<const uint8_t>) {
     GetFocusManager()->MakeDefaultFocus(panes.GetUserFrame());
 }
 
-void xVergoPlugIn::ReloadCommands() { LoadCommands(); }
+void xVergoPlugIn::ReloadCommands() {
+    LoadCommands();
+    fMenuStates.CommandsLoaded();
+    LoadStyleSheets();
+}
 
 void xVergoPlugIn::CloseArea() {
     fBars.SetLocked(false); // it is no wish of the user's
@@ -246,7 +248,9 @@ void xVergoPlugIn::LoadStyleSheets() {
     command->SetChoiceList(std::move(names));
 }
 
+// An area without a window gets its commands when somebody asks for them: most never do.
 void xVergoPlugIn::UpdateCommands() {
+    if (!GetCommandMgr().FindCommand(VCommandMgr::kUndo)) ReloadCommands();
     fMenuStates.UpdateAllCommands(fDocument);
     UpdateEditCommands(false);
     fCommandsDue = 0;

@@ -11,21 +11,13 @@
 #include "system/VSystem.h"
 #include "text/xVergoResources.h"
 
-#include <filesystem>
-
 using namespace oldpack;
 
 // A path has colons, or slashes as everywhere else on this machine. Others than full ones begin at the host's document.
 static platform::FileRef FindFile(const VString& inPath) {
     VText folder;
     gEngine->GetDefaultFolderPath(folder);
-    if (inPath.FindUniChar(u'/')) {
-        const std::filesystem::path start = VFolder(folder).GetRef().Path();
-        return platform::FileRef((start / inPath.ToUTF8()).lexically_normal().string());
-    }
-    if (gEngine->IsFullPathName(inPath)) return VFile(inPath).GetRef();
-    folder.AppendString(inPath);
-    return VFile(folder).GetRef();
+    return platform::FromOutsidePath(inPath.CreateCFString(), VFolder(folder).GetRef());
 }
 
 // The program hears in two variables whether there is a file, and where.

@@ -126,6 +126,12 @@ void xVergoDocument::SetCurrentArea(xVergoAreaNumber inNumber, int32_t inPage) {
     if (inNumber != kBody) fCurAreaPage = inPage >= 0 ? inPage : GetFirstPageOf(inNumber);
 }
 
+bool xVergoDocument::IsCurrentAreaShown() const {
+    if (IsBodyCurrent()) return true;
+    const xVergoPageZones& zones = fParams.GetZones(fCurArea->number >= kFirstHeader);
+    return fParams.viewMode == xVergoDocParams::kPageView && (IsHeaderCurrent() ? zones.hasHeader : zones.hasFooter);
+}
+
 // ---- Laying out ----
 
 void xVergoDocument::EndUpdate() {
@@ -221,11 +227,9 @@ bool xVergoDocument::ParamsChanged(const xVergoDocParams& inBefore) {
     }
     const bool hasOtherZones = fParams.firstPageSpecial != inBefore.firstPageSpecial ||
                                fParams.leftRightDifferent != inBefore.leftRightDifferent;
-    if (fParams.viewMode != inBefore.viewMode && fParams.viewMode == xVergoDocParams::kNormalView) {
+    if (fParams.viewMode != inBefore.viewMode && fParams.viewMode == xVergoDocParams::kNormalView)
         fPicturesInPage.Deselect();
-        SelectBodyArea(); // others can't be seen there
-    }
-    if (hasOtherZones) SelectBodyArea();
+    if (hasOtherZones || !IsCurrentAreaShown()) SelectBodyArea();
     return true;
 }
 
@@ -247,16 +251,13 @@ void xVergoDocument::SetZoneShown(bool inHeader, bool inFirstPage, bool inShow) 
     if (isNew) SetModified(true);
 }
 
+void xVergoDocument::ShowHeader(bool inShow) { SetZoneShown(true, IsCaretOnSpecialPage(*this), inShow); }
+void xVergoDocument::ShowFooter(bool inShow) { SetZoneShown(false, IsCaretOnSpecialPage(*this), inShow); }
+
 int32_t xVergoDocument::GetLetterReach() const {
     int32_t reach = 0;
     for (const auto& area : fAreas) reach = std::max(reach, area->lines.GetLetterReach());
     return reach;
-}
-
-void xVergoDocument::ShowHeaderOrFooter(xVergoAreaNumber inWhich, bool inShow) {
-    const bool header = IsHeader(inWhich);
-    SetZoneShown(header, IsCaretOnSpecialPage(*this), inShow);
-    if (!inShow && !IsBodyCurrent() && IsHeaderCurrent() == header) SelectBodyArea();
 }
 
 int32_t xVergoDocument::SelectAreaByNumber(int32_t inNumber) {
@@ -305,7 +306,7 @@ void xVergoDocument::BeginUndo(xVergoEngine& ioText) {
 
 void xVergoDocument::EndUndo(xVergoEngine& ioText) {
     EndUpdate();
-    if (fParams.viewMode == xVergoDocParams::kNormalView) SelectBodyArea(); // others can't be seen there
+    if (!IsCurrentAreaShown()) SelectBodyArea();
 }
 
 // ---- Its file and the host ----

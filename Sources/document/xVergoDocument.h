@@ -131,8 +131,8 @@ public:
     void UpdatePages();     // as the lines stand
 
     // On the page of the caret. The text makes room.
-    void ShowHeader(bool inShow) { ShowHeaderOrFooter(kDefaultHeader, inShow); }
-    void ShowFooter(bool inShow) { ShowHeaderOrFooter(kDefaultFooter, inShow); }
+    void ShowHeader(bool inShow);
+    void ShowFooter(bool inShow);
     void SetDisplayMode(xVergoDocParams::ViewMode inMode);
     double GetZoom() const { return fParams.zoom; }
     void SetZoom(double inZoom); // 0.25 to 5
@@ -207,9 +207,9 @@ private:
 
     void ChangeVersion(bool inModified);
     void UpdateTitle();
+    bool IsCurrentAreaShown() const;
     int32_t PairFor(int32_t inPage) const; // 0, 2 or 4: for most pages, left pages, the first page
     int32_t GetFirstPageOf(xVergoAreaNumber inNumber) const;
-    void ShowHeaderOrFooter(xVergoAreaNumber inWhich, bool inShow);
     void SetZoneShown(bool inHeader, bool inFirstPage, bool inShow);
     void LayOutParams(const xVergoDocParams& inBefore); // which come back when it is stopped
     void UpdateAllAreas();

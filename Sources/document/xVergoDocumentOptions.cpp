@@ -104,8 +104,8 @@ enum PageParameter : int32_t {
     kScale,         // in percent
     kCopies,        // how many
     kIgnored,       // kept for older programs
-    kFirstPage,     // to be printed
-    kLastPage,      // to be printed; 0 and -1 print to the end
+    kFirstPage,     // to be printed; behind the end it prints the last page
+    kLastPage,      // to be printed; 0, -1 and what lies behind the end print to it
     kColorMode,     // 1 black and white, 2 colour, 5 grey
     kDestination,   // 1 printer, 2 file, whose path is the text
     kChoice = 11,   // kept for older programs
@@ -131,7 +131,7 @@ bool GetPageParameter(const xVergoDocument& inDocument, int32_t inNumber, double
     case kCopies: return answer(session.GetCopies());
     case kIgnored: return answer(0);
     case kFirstPage: return answer(session.GetFirstPage());
-    case kLastPage: return answer(session.GetLastPage());
+    case kLastPage: return answer(std::min(session.GetLastPage(), inDocument.GetPages().GetPageCount()));
     case kColorMode: outFirst = session.GetColorMode(); return true;
     case kDestination: outFirst = session.GetDestination(outText); return true;
     case kChoice: outFirst = 1; return true;

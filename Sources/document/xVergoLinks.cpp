@@ -31,15 +31,20 @@ static bool BeginsWithHost(std::string_view inTarget) {
     return host.find('.') != host.npos && !host.starts_with('.') && std::ranges::all_of(host, isPart);
 }
 
+// Where relative targets begin.
+static platform::FileRef FindBase(const xVergoDocument& inDocument) {
+    constexpr int32_t linkFolder = 3;
+    const VFile* file = inDocument.GetFile();
+    const std::unique_ptr<VFolder> folder = file ? file->GetParentFolder() : gEngine->GetFolderByKind(linkFolder);
+    return folder ? folder->GetRef() : platform::FileRef();
+}
+
 static void OpenURL(const xVergoDocument& inDocument, const VString& inTarget) {
     const std::string target = inTarget.ToUTF8();
     if (target.find("://") != target.npos || target.starts_with("mailto:"))
         return gEngine->OpenURL(inTarget, !target.starts_with("file://"));
 
-    constexpr int32_t linkFolder = 3;
-    const VFile* file = inDocument.GetFile();
-    const std::unique_ptr<VFolder> folder = file ? file->GetParentFolder() : gEngine->GetFolderByKind(linkFolder);
-    const std::string base = folder ? folder->GetRef().Path() : std::string();
+    const std::string base = FindBase(inDocument).Path();
     if (base.empty() && !target.starts_with('/')) return;
     std::filesystem::path path = std::filesystem::path(base) / target;
     std::error_code error;
@@ -52,7 +57,7 @@ static void OpenURL(const xVergoDocument& inDocument, const VString& inTarget) {
         url.FromUTF8("http://" + target);
         return gEngine->OpenURL(url, true);
     }
-    url.FromUTF8(MakeFileURL(path.lexically_normal()));
+    url.FromUTF8(MakeFileURL(platform::FromSystemPath(path).Path()));
     gEngine->OpenURL(url, false);
 }
 
@@ -80,10 +85,13 @@ bool FollowHyperlink(xVergoDocument& ioDocument, const xVergoHyperlink& inLink) 
     switch (inLink.GetKind()) {
     case xVergoHyperlink::kMethod: ioDocument.GetOwner().FollowMethod(inLink); break;
     case xVergoHyperlink::kURL: OpenURL(ioDocument, inLink.GetTarget()); break;
-    case xVergoHyperlink::kDocument:
-        if (auto file = std::make_unique<VFile>(inLink.GetTarget(), inLink.GetFileType()); file->Exists())
+    case xVergoHyperlink::kDocument: {
+        const platform::FileRef target =
+            platform::FromOutsidePath(inLink.GetTarget().CreateCFString(), FindBase(ioDocument));
+        if (auto file = std::make_unique<VFile>(target, inLink.GetFileType()); file->Exists())
             OpenDocumentFile(ioDocument, std::move(file), inLink.GetFileType());
         break;
+    }
     case xVergoHyperlink::kNone: break;
     }
     return inLink.GetFlag();

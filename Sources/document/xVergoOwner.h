@@ -25,7 +25,8 @@ enum class xVergoHostEvent : int16_t {
     kTripleClick,  // 0
     kContextClick, // 1 on an object; comes before the menu
     kActivation,   // 1 when it begins, 0 when it ends
-    kPrinting = 7, // the number of the table that is merged, before each record, or 0
+    kPrinting = 7, // the number of the table that is merged, before each letter, or 0; what computed objects show is
+                   // already settled then: event 9 comes before that
     kPageSetup,    // 0; the user has moved a margin, column, indent or tab stop in a ruler
     kRecomputing,  // the number of a text; comes for each of them, before its computed objects change
     kClosing,      // 0

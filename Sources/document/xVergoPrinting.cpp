@@ -143,7 +143,6 @@ int32_t Print(xVergoDocument& ioDocument, bool inWithDialog, int32_t inFirstPage
     run.TellHost(0);
     const int32_t count = ioDocument.GetPages().GetPageCount();
     const int32_t last = session.GetLastPage() < 1 ? count : std::min(session.GetLastPage(), count);
-    if (session.GetFirstPage() > count) return run.End(kNoSuchPage); // nobody wants another one in its place
     const int32_t first = std::clamp(session.GetFirstPage(), 1, last);
     session.SetFirstPage(first);
     session.SetLastPage(last);

@@ -23,6 +23,10 @@ void xVergoMenuStates::SetEnabled(int32_t inCommand, bool inEnabled) {
     UpdateCommandState(inCommand, inEnabled);
 }
 
+void xVergoMenuStates::CommandsLoaded() {
+    for (int32_t command = 1; command <= N::kLast; command++) UpdateCommandState(command, true);
+}
+
 void xVergoMenuStates::SetLock(M::Lock inLock, bool inOn) {
     fLocks = uint8_t(inOn ? fLocks | inLock : fLocks & ~inLock);
     for (const M& row : kAllMenuCommands)

@@ -18,6 +18,7 @@ public:
     void SetLock(xVergoMenuCommand::Lock inLock, bool inOn);
     bool HasLock(xVergoMenuCommand::Lock inLock) const { return fLocks & inLock; }
 
+    void CommandsLoaded(); // they are new, and enabled
     void UpdateAllCommands(xVergoDocument& ioDocument);
 
 private:

@@ -54,9 +54,9 @@ void PopUpDocumentMenu(VFrame& inView, xVergoDocument& ioDocument, const VPoint&
         return GetSpeller().CheckRange(area->GetRef(), kQoSpellClick, {inWhere.x, inWhere.y});
 
     const int16_t menuID = isForPicture ? kPictureMenu : ioDocument.IsBodyCurrent() ? kBodyMenu : kHeaderMenu;
+    area->UpdateCommands(); // the click may have selected something else
     VTextMenu menu(inView, *gPlugInResFile, int16_t(GetResourceBase() + menuID));
     std::optional<SpellingItems> spelling;
     if (isWrongWord) spelling.emplace(menu, *area, ioDocument);
-    area->UpdateCommands(); // the click may have selected something else
     menu.PopUpSelect(inWhere);
 }

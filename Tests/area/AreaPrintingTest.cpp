@@ -88,6 +88,7 @@ TEST_F(DocumentPrintingTest, RangesStayWithinTheDocument) {
                  {2, 3, {"two", "three"}},
                  {3, 0, {"three", "four"}},
                  {4, 10, {"four"}},
+                 {6, 10, {"four"}},
                  {3, 2, {"two"}}};
     for (const auto& [first, last, pages] : cases) {
         SCOPED_TRACE(std::to_string(first) + "-" + std::to_string(last));
@@ -96,9 +97,6 @@ TEST_F(DocumentPrintingTest, RangesStayWithinTheDocument) {
         EXPECT_EQ(Status(), "1");
     }
     EXPECT_EQ(GetPrintingPage(), 2);
-    EXPECT_EQ(Print(document, false, 5, 10), kNoSuchPage);
-    EXPECT_EQ(TakePages(), Pages{});
-    EXPECT_EQ(Status(), "0");
     EXPECT_THAT(owner.events, testing::Each(xVergoHostEvent::kPrinting));
 
     Run("host.answer(function(dialog) dialog.firstPage = dialog.pageCount end)");

@@ -24,7 +24,7 @@ TEST_F(InfoCommandsTest, DocumentsHaveTextsAndDates) {
 TEST_F(InfoCommandsTest, PrintParameters) {
     Run(R"(
         for _, case in ipairs{{3, 75, 0, "75.0 0.0"}, {4, 0, 0, "1.0 0.0"}, {2, 2, 0, "2.0 0.0"}, {12, 5, 5, "0.0 0.0"},
-                            {7, 3, 0, "3.0 0.0"}, {7, 0, 0, "-1.0 0.0"}, {7, -1, 0, "-1.0 0.0"}} do
+                            {7, 1, 0, "1.0 0.0"}, {7, 3, 0, "1.0 0.0"}, {7, 0, 0, "-1.0 0.0"}, {7, -1, 0, "-1.0 0.0"}} do
             CmdSetPrintParameter(area, case[1], case[2], case[3], "")
             expectCode(0)
             local first, second, text = CmdGetPrintParameter(area, case[1])

@@ -30,6 +30,15 @@ TEST_F(MenuCommandsTest, FormatsOfTheSelectionAreSwitchedAndChosen) {
     )");
 }
 
+// An area without a window has its commands from then on.
+TEST_F(MenuCommandsTest, StayAsTheyWereSetBeforeSomebodyLooks) {
+    Run(R"(
+        CmdEnableMenuCommand(area, 108, 1)
+        expect(select(4, CmdGetMenuCommandInfo(area, 108)), 0)
+        expect(select(4, CmdGetMenuCommandInfo(area, 104)), 1)
+    )");
+}
+
 TEST_F(MenuCommandsTest, TextIsChangedUndoneAndSearched) {
     Run(R"(
         local function run(command) CmdExecuteMenuCommand(area, command) expectCode(0) end

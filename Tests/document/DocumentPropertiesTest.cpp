@@ -111,6 +111,28 @@ TEST_F(DocumentProperties, LayTheDocumentOut) {
     EXPECT_EQ(document.GetLines().GetLine(0)->availableWidth, 260);
 }
 
+TEST_F(DocumentProperties, NobodyWritesIntoAHeaderThatIsHidden) {
+    document.ChangeParams([](auto& p) { p.firstPageSpecial = p.leftRightDifferent = true; });
+    document.GetEngine().ReplaceData(0, 0, std::u16string(200, kReturn));
+    document.GetUndo().Resume();
+    for (const auto& [area, id] : {std::pair{kDefaultHeader, 4},
+                                   {kDefaultFooter, 5},
+                                   {kLeftHeader, 4},
+                                   {kLeftFooter, 5},
+                                   {kFirstHeader, 50},
+                                   {kFirstFooter, 51}}) {
+        SCOPED_TRACE(area);
+        ASSERT_EQ(document.SelectAreaByNumber(area), kDone);
+        document.GetEngine().InsertCharactersWithUndo(u"a");
+        SetDocumentProperty(document, id < 50 ? id + 46 : id - 46, 0); // that of the other pages
+        EXPECT_EQ(document.GetCurrentAreaNumber(), area);
+        SetDocumentProperty(document, id, 0);
+        EXPECT_TRUE(document.IsBodyCurrent());
+        document.GetUndo().Undo();
+        EXPECT_TRUE(document.IsBodyCurrent());
+    }
+}
+
 TEST_F(DocumentProperties, BarsStayHiddenWhereNothingCanBeEdited) {
     owner.enterable = false;
     SetDocumentProperty(document, 9, 1);
@@ -218,7 +240,7 @@ TEST_F(DocumentProperties, PageParametersBelongToThePrintSession) {
     EXPECT_EQ(first, 1); // as wide and high as asked for
     SetPageParameter(document, 7, 5, 0, text);
     EXPECT_TRUE(GetPageParameter(document, 7, first, second, text));
-    EXPECT_EQ(first, 5); // there may be as many by then
+    EXPECT_EQ(first, 1); // there are no more
     SetPageParameter(document, 9, VPrintSession::kToFile, 0, VStr<15>("Disk:Page"));
     EXPECT_TRUE(GetPageParameter(document, 9, first, second, text));
     EXPECT_EQ(text.ToUTF8(), "Disk:Page");

@@ -3,6 +3,7 @@
 #include "support/PrintServer.h"
 #include "support/RunCommand.h"
 
+#include <filesystem>
 #include <gmock/gmock.h>
 
 TEST(Program, AnswersWithItsOutputAndExitCode) {
@@ -30,6 +31,8 @@ TEST(Program, AnswersWithItsOutputAndExitCode) {
          "program.lua:2: vgNewArray has no object \"butNone\"\n1\n"},
         {"host.table('People', {'Born date'}):add{Born = '1.1.2020'}",
          "program.lua:1: Born takes a value of the type date\n1\n"},
+        {"local t = host.table('People', {'Age integer'}) t:add{Age = 7.0} t:add{Age = 1.5}",
+         "program.lua:1: Age takes a value of the type integer\n1\n"},
         {"SetEventMethod(0, 9, 'Nope') local a = NewOffscreenArea() SetEventMethod(a, 9, 'Nope') "
          "RecomputeExpressions(a)",
          "program.lua:1: there is no method Nope\n0\n"},
@@ -63,6 +66,41 @@ TEST(Program, AnswersWithItsOutputAndExitCode) {
     }
     EXPECT_THAT(RunCommand("./qohost 2>&1; echo $?"),
                 testing::AllOf(testing::StartsWith("qohost "), testing::EndsWith("\n1\n")));
+}
+
+// However the program is named, and wherever it is started and has its data.
+TEST(Program, FindsTheFilesBesideIt) {
+    const TemporaryFolder folder;
+    for (const char* name : {"own/program", "own/real/deep", "data", "start"})
+        std::filesystem::create_directories(folder.Path(name));
+    std::filesystem::create_symlink("real/deep", folder.Path("own/link"));
+    WriteContents(folder.Path("own/program/run.lua"), R"(
+        local area = NewOffscreenArea()
+        for _, path in ipairs{"a.txt", "./b.txt", "../c.txt", "../link/../d.txt"} do
+            InsertText(area, path)
+            SaveDocumentFile(area, path, "RTF ")
+            assert(GetLastError(area) == 0)
+            SetSelection(area, 0, 99)
+            OpenDocumentFile(area, variables.Document, "")
+            assert(GetLastError(area) == 0 and GetTextRange(area, 0, 99) == path)
+            SetSelection(area, 0, 99)
+        end
+        SaveDocumentFile(area, "missing/e.txt", "RTF ")
+        assert(GetLastError(area) == 1012)
+        CmdSetPrintParameter(area, 9, 2, 0, "f.pdf")
+        PrintDocument(area, 0, 1)
+        assert(GetLastError(area) == 0)
+    )");
+    const std::string host = std::filesystem::absolute("qohost");
+    for (const char* program : {"run.lua", "./run.lua", "../program/run.lua", ".././/program/./run.lua"}) {
+        const std::string start = "cd " + folder.Path("own/program") + " && " + host;
+        for (const char* options : {" ", " --database ../../data/x.db "}) {
+            EXPECT_EQ(RunCommand(start + options + program + " 2>&1"), "") << program;
+            for (const char* file :
+                 {"own/program/a.txt", "own/program/b.txt", "own/c.txt", "own/real/d.txt", "own/program/f.pdf"})
+                EXPECT_TRUE(std::filesystem::remove(folder.Path(file))) << program << ' ' << file;
+        }
+    }
 }
 
 // Documents that forms keep in records, while programs and a full disk get in their way.

@@ -53,6 +53,24 @@ TEST(Paths, FromOutsideMayBePosixOrRelative) {
     EXPECT_EQ(FromOutsidePath(u"/usr/../a:b").Path(), "/a:b");
 }
 
+// ".." leads out of the folder that a link stands for; the link at the end stays one.
+TEST(Paths, FollowLinksOnTheWay) {
+    const TemporaryFolder folder;
+    std::filesystem::create_directories(folder.Path("real/deep"));
+    std::filesystem::create_symlink("real/deep", folder.Path("link"));
+    EXPECT_EQ(FromSystemPath("link/../a", folder.Ref()), folder.File("real/a"));
+    EXPECT_EQ(FromSystemPath("./real/../link", folder.Ref()), folder.File("link"));
+    EXPECT_EQ(FromSystemPath("real/deep/..", folder.Ref()), folder.File("real"));
+    EXPECT_FALSE(FromSystemPath("a", FileRef()).IsSet());
+}
+
+TEST(Files, AreWrittenOnlyWhereThePathSays) {
+    const TemporaryFolder folder;
+    EXPECT_EQ(ReplaceFile(FileRef(), "new", 3), kBadName);
+    EXPECT_EQ(ReplaceFile(FileRef("new"), "new", 3), kBadName);
+    EXPECT_EQ(ReplaceFile(folder.File("missing/new"), "new", 3), kFileNotFound);
+}
+
 TEST(Files, NamesKeepTheirCharactersAndStayInTheirFolder) {
     TemporaryFolder folder;
     FileRef file = folder.Ref().Child(u"Ж漢é/x");
