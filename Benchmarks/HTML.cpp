@@ -4,6 +4,7 @@
 #include "Platform/text/Unicode.h"
 #include "SampleWords.h"
 #include "core/VMemoryStreams.h"
+#include "document/xVergoReading.h"
 #include "formats/html/xVergoExportHTML.h"
 #include "formats/html/xVergoImportHTML.h"
 
@@ -31,7 +32,8 @@ static std::string MakePage(size_t inWords) {
 static void ReadHTML(benchmark::State& state, xVergoDocument& document, const std::string& page) {
     oldpack::VPtrStream stream(page.data(), uint32_t(page.size()));
     stream.DoOpenReading();
-    if (xVergoImportHTML::Import(document, stream) != kDone) state.SkipWithError("not read");
+    const auto read = [&] { return xVergoImportHTML::Import(document, stream); };
+    if (ReadContents(document, read) != kDone) state.SkipWithError("not read");
 }
 
 static void read_html(benchmark::State& state) {

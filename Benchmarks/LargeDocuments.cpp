@@ -7,6 +7,7 @@
 #include "document/xVergoGeometry.h"
 #include "document/xVergoNativeFile.h"
 #include "document/xVergoPageDrawing.h"
+#include "document/xVergoReading.h"
 #include "formats/word/xVergoExportWord.h"
 #include "formats/word/xVergoImportWord.h"
 #include "graphics/VPainter.h"
@@ -114,8 +115,7 @@ void open_native(benchmark::State& state) {
         auto document = std::make_unique<xVergoDocument>();
         const size_t before = mallinfo2().uordblks + mallinfo2().hblkhd;
         state.ResumeTiming();
-        ReadFromMemory(bytes,
-                       [&](oldpack::VStream& stream) { return ReadNativeDocument(*document, stream, false) == kDone; });
+        ReadFromMemory(bytes, [&](oldpack::VStream& stream) { return ReadStoredDocument(*document, stream) == kDone; });
         document->GetPages();
         state.PauseTiming();
         const size_t after = mallinfo2().uordblks + mallinfo2().hblkhd;
@@ -142,7 +142,9 @@ void read_word(benchmark::State& state) { // without the layout
     oldpack::VText warnings;
     for (auto _ : state)
         if (!ReadFromMemory(bytes, [&](oldpack::VStream& stream) {
-                return xVergoImportWord::Import(sample.document, stream, warnings) == kDone;
+                return ReadContents(sample.document, [&] {
+                           return xVergoImportWord::Import(sample.document, stream, warnings);
+                       }) == kDone;
             }))
             state.SkipWithError("not read");
 }

@@ -32,8 +32,7 @@ double MeasureReading(Sample& inSample) {
     const std::vector<uint8_t> bytes = inSample.Save();
     xVergoDocument document;
     const auto read = [&] {
-        ReadFromMemory(bytes,
-                       [&](oldpack::VStream& stream) { return ReadNativeDocument(document, stream, false) == kDone; });
+        ReadFromMemory(bytes, [&](oldpack::VStream& stream) { return ReadStoredDocument(document, stream) == kDone; });
         document.GetPages();
     };
     return std::min({SecondsFor(read), SecondsFor(read), SecondsFor(read)});

@@ -3,6 +3,7 @@
 #include "Benchmarks/StartedLibrary.h"
 #include "SampleWords.h"
 #include "core/VMemoryStreams.h"
+#include "document/xVergoReading.h"
 #include "formats/rtf/xVergoExportRTF.h"
 #include "formats/rtf/xVergoImportRTF.h"
 
@@ -34,7 +35,8 @@ static std::string MakeRTF(size_t inWords) {
 static void ReadRTF(benchmark::State& state, xVergoDocument& document, const std::string& rtf) {
     oldpack::VPtrStream stream(rtf.data(), uint32_t(rtf.size()));
     stream.DoOpenReading();
-    if (xVergoImportRTF::Import(document, stream) != kDone) state.SkipWithError("not read");
+    const auto read = [&] { return xVergoImportRTF::Import(document, stream); };
+    if (ReadContents(document, read) != kDone) state.SkipWithError("not read");
 }
 
 static void read_rtf(benchmark::State& state) {

@@ -282,7 +282,8 @@ void Form::RunHostCommand(const Event& event) {
                      {u'c', false, kQoCopy}, {u'v', false, kQoPaste}, {u'a', false, kQoSelectAll}};
     if (!(event.modifiers & platform::kCommandModifier)) return;
     const char16_t letter = platform::Keyboard::Current().Translate(event.key, 0);
-    if (letter == u'w') return void(Close());
+    if (letter == u'w')
+        return platform::Desktop::Current().Dispatch({.kind = Event::kCloseRequested, .window = event.window});
     if (letter == u'q') return CloseAllForms();
     for (const auto& command : kCommands)
         if (command.letter == letter && command.shift == bool(event.modifiers & platform::kShiftModifier))

@@ -31,14 +31,15 @@ public:
         bool set;       // in its black and white form
     };
     const std::vector<Pixel>& GetPixels() const { return fPixels; }
-    cairo_surface_t* GetSoftImage(bool inIsFine, bool inOnDark) const; // twice as large when it is fine; null for none
+    enum Ground : uint8_t { kOnLight, kOnDark, kOnSelection };
+    cairo_surface_t* GetSoftImage(bool inIsFine, Ground inGround) const; // twice as large when it is fine; or null
 
 private:
     void Read(std::span<const uint8_t> inData);
 
     int16_t fID = -1;
     bool fIsOwn = false;                                                 // of the plug-in
-    mutable std::array<std::shared_ptr<cairo_surface_t>, 4> fSoftImages; // once they were asked for
+    mutable std::array<std::shared_ptr<cairo_surface_t>, 6> fSoftImages; // once they were asked for
     std::vector<Pixel> fPixels;
 };
 

@@ -31,7 +31,8 @@ class VPolygon;
 
 // How what is drawn meets what is there: 0 covers it, 1 and 8 draw the pattern's set bits only, 2 inverts it.
 enum VDrawingMode : int16_t { kCoverMode = 0, kSetBitsMode = 1, kInvertMode = 2 };
-enum VIconMode : int32_t { kPlainIcon, kDarkenedIcon, kFadedIcon, kBlackPartIcon }; // the last one in white
+// The black part is drawn in white, and so are the lines of icons on a selected row.
+enum VIconMode : int32_t { kPlainIcon, kDarkenedIcon, kFadedIcon, kBlackPartIcon, kSelectedIcon };
 
 // Patterns that lines and areas are drawn in, by number.
 enum : uint8_t { kDottedPattern = 3, kWavyPattern = 4, kSolidPattern = 6 };

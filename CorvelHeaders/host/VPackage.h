@@ -16,7 +16,7 @@ class VResourceFile;
 
 class VPackage : public VObject {
 public:
-    // Areas that end while there is one of these live as long. There may be no package.
+    // What ends while there is one of these lives as long. There may be no package.
     class StDispatch {
     public:
         explicit StDispatch(VPackage* inPackage);
@@ -45,7 +45,8 @@ public:
     void DeleteArea(QoAreaRef inArea);
     VArea* FindArea(QoAreaRef inArea);
     VAreaKind GetObjectKind(QoAreaRef inArea);
-    void DispatchAreaEvent(QoAreaBlock& ioBlock);           // to the area that the block refers to, if it lives
+    void DeleteLater(std::shared_ptr<void> inObject); // it may be at work: goes when the outermost Dispatch ends, too
+    void DispatchAreaEvent(QoAreaBlock& ioBlock);     // to the area that the block refers to, if it lives
     QoAreaRef GetActiveArea() const { return fActiveArea; } // the one on a form that was activated last
 
     // The preferences, a resource file in the host's folder. It takes its first resources from the plug-in's file, and
@@ -106,7 +107,7 @@ private:
     int16_t fResourceBase = -1;
     std::vector<int16_t> fAreaRoutines;
     platform::Registry<std::unique_ptr<VArea>> fAreas;
-    std::vector<std::unique_ptr<VArea>> fDeletedAreas;
+    std::vector<std::shared_ptr<void>> fDeleted;
     int32_t fDispatches = 0; // that are running
     QoAreaRef fActiveArea = 0;
     std::unique_ptr<VMacResFile> fPreferences;

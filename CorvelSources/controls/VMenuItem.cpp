@@ -65,7 +65,7 @@ void VMenuItemText::Draw(VPainter& ioPainter, const VRect& inRow, const VMenuCol
     DrawEnd(ioPainter, box);
     if (fIcon) {
         ioPainter.PushOrigin(VMenu::kMarkWidth, inRow.top + (inRow.height - fIcon->height) / 2);
-        ioPainter.DrawIcon(*fIcon, isEnabled ? kPlainIcon : kFadedIcon);
+        ioPainter.DrawIcon(*fIcon, inSelected ? kSelectedIcon : isEnabled ? kPlainIcon : kFadedIcon);
         ioPainter.PopOrigin();
     }
     if (const UniChar mark = GetMark())

@@ -216,6 +216,7 @@ void VMenuTracker::PressKey(const Event& inEvent) {
 void VMenuTracker::Step(int32_t inDX, int32_t inDY) {
     const size_t last = fPanels.size() - 1;
     if (const int32_t next = fPanels[last]->FindNeighbour(inDX, inDY)) return Select(last, next, true);
+    if (inDX > 0 && last && !fPanels[last]->GetSelected()) return Step(0, 1); // the mouse has opened it
     if (inDY || (inDX > 0 && OpenSubMenu(true))) return;
     if (inDX < 0 && last) return CloseFrom(last);
     if (!fTitles) return;

@@ -38,12 +38,13 @@ VIcon::VIcon(int16_t inID, VResourceFile* inFile) : fID(inID) {
     }
 }
 
-cairo_surface_t* VIcon::GetSoftImage(bool inIsFine, bool inOnDark) const {
-    std::shared_ptr<cairo_surface_t>& image = fSoftImages[size_t(inIsFine + 2 * inOnDark)];
+cairo_surface_t* VIcon::GetSoftImage(bool inIsFine, Ground inGround) const {
+    std::shared_ptr<cairo_surface_t>& image = fSoftImages[size_t(inIsFine + 2 * inGround)];
     if (!image && fIsOwn)
         if (const StResource resource(*gPlugInResFile, inIsFine ? "icn2"_code : "icn1"_code, fID); resource) {
             image = platform::DecodeImage(resource.Bytes());
-            if (image && inOnDark) platform::SwapLightAndDark(image.get());
+            if (image && inGround == kOnDark) platform::SwapLightAndDark(image.get());
+            if (image && inGround == kOnSelection) platform::TurnInkWhite(image.get());
         }
     return image.get();
 }

@@ -147,7 +147,10 @@ void VPainter::DrawIcon(const VIcon& inIcon, int32_t inMode) {
     const bool isFine = GetPort().Scale() > 1 || GetPort().Kind() == platform::PortKind::kPrinter;
     const uint32_t ground = GetLookHandler().GetColor(17);
     const bool isOnDark = IsDark(ground);
-    if (cairo_surface_t* soft = inMode == kBlackPartIcon ? nullptr : inIcon.GetSoftImage(isFine, isOnDark)) {
+    const VIcon::Ground under = inMode == kSelectedIcon ? VIcon::kOnSelection
+                                : isOnDark              ? VIcon::kOnDark
+                                                        : VIcon::kOnLight;
+    if (cairo_surface_t* soft = inMode == kBlackPartIcon ? nullptr : inIcon.GetSoftImage(isFine, under)) {
         constexpr uint8_t faded = 90;
         const int32_t scale = isFine ? 2 : 1;
         const auto transfer = inMode == kFadedIcon ? Transfer::kBlend : Transfer::kCopy;
@@ -155,7 +158,7 @@ void VPainter::DrawIcon(const VIcon& inIcon, int32_t inMode) {
                                    {.transfer = transfer, .blend = faded});
     }
     const std::vector<VIcon::Pixel>& pixels = inIcon.GetPixels();
-    if (inMode < kPlainIcon || inMode > kBlackPartIcon || pixels.empty() || inIcon.IsEmpty()) return;
+    if (inMode < kPlainIcon || inMode > kSelectedIcon || pixels.empty() || inIcon.IsEmpty()) return;
     std::vector<platform::Color> colors;
     for (const VIcon::Pixel& pixel : pixels) {
         switch (inMode) {

@@ -57,6 +57,7 @@ void VExpandedWindow::HandleEvent(const platform::Event& inEvent) {
 }
 
 void VExpandedWindow::Send(const platform::Event& inEvent, QoAreaEvent inWhat) {
+    const platform::WindowRef form = fForm->GetParentWindow()->GetWindowRef(); // the event may end this window
     const QoRect bounds{0, 0, GetWidth(), GetHeight()};
     QoAreaRef area = fArea.GetRef();
     QoEventRecord event;
@@ -71,6 +72,10 @@ void VExpandedWindow::Send(const platform::Event& inEvent, QoAreaEvent inWhat) {
     event.time = inEvent.when;
     QoAreaBlock block{.event = &event, .bounds = &bounds, .window = GetWindowRef(), .area = &area};
     gPackage->DispatchAreaEvent(block);
+    // A key that the area doesn't want may be a shortcut of its host's.
+    const bool isForHost = inEvent.kind == platform::Event::kKeyDown && event.message == kQoNotHandled;
+    if (platform::Window* host = isForHost ? platform::Desktop::Current().FindWindow(form) : nullptr)
+        host->GetClient().HandleEvent(inEvent);
 }
 
 } // namespace oldpack

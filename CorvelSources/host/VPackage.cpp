@@ -54,8 +54,12 @@ VPackage::StDispatch::StDispatch(VPackage* inPackage) : fPackage(inPackage) {
 VPackage::StDispatch::~StDispatch() {
     if (!fPackage) return;
     if (fPackage->fDispatches == 1)
-        while (!fPackage->fDeletedAreas.empty()) std::exchange(fPackage->fDeletedAreas, {}).clear();
+        while (!fPackage->fDeleted.empty()) std::exchange(fPackage->fDeleted, {}).clear();
     fPackage->fDispatches--;
+}
+
+void VPackage::DeleteLater(std::shared_ptr<void> inObject) {
+    if (fDispatches) fDeleted.push_back(std::move(inObject));
 }
 
 void VPackage::Dispatch(int32_t inSelector, void* inParams, void* ioExtra) {
@@ -105,7 +109,7 @@ void VPackage::DeleteArea(QoAreaRef inArea) {
     if (!area) return;
     area->fRef = 0;
     if (fActiveArea == inArea) fActiveArea = 0;
-    if (fDispatches) fDeletedAreas.push_back(std::move(area));
+    DeleteLater(std::move(area));
 }
 
 VArea* VPackage::FindArea(QoAreaRef inArea) {

@@ -6,7 +6,6 @@
 #include <map>
 #include <memory>
 #include <unicode/decimfmt.h>
-#include <unicode/dtptngen.h>
 #include <unicode/gregocal.h>
 #include <unicode/measfmt.h>
 #include <unicode/measunit.h>
@@ -32,18 +31,16 @@ static std::u16string ShortDate(const HostDate& date, bool longYear) {
     return order[0] + settings.dateSeparator + order[1] + settings.dateSeparator + order[2];
 }
 
-// A mailing writes the same kind of date again and again, and to find its pattern takes long. Null when there is none.
+// A mailing writes the same kind of date again and again, and to make its format takes long. Null when there is none.
 static const icu::SimpleDateFormat* FindDateFormat(const std::u16string& fields) {
     const icu::Locale& locale = icu::Locale::getDefault();
     static std::map<std::pair<std::string, std::u16string>, std::unique_ptr<icu::SimpleDateFormat>> formats;
     const auto [found, isNew] = formats.try_emplace({locale.getName(), fields});
     if (!isNew) return found->second.get();
+    const std::u16string& pattern = platform::DatePatternOf(fields);
+    if (pattern.empty()) return nullptr;
     UErrorCode error = U_ZERO_ERROR;
-    const std::unique_ptr<icu::DateTimePatternGenerator> patterns(
-        icu::DateTimePatternGenerator::createInstance(locale, error));
-    if (U_FAILURE(error)) return nullptr;
-    auto format =
-        std::make_unique<icu::SimpleDateFormat>(patterns->getBestPattern(fields.c_str(), error), locale, error);
+    auto format = std::make_unique<icu::SimpleDateFormat>(pattern.c_str(), locale, error);
     if (U_SUCCESS(error)) found->second = std::move(format);
     return found->second.get();
 }

@@ -3,6 +3,7 @@
 #include "Platform/desktop/Locale.h"
 #include "Platform/desktop/Papers.h"
 
+#include <map>
 #include <unicode/uchar.h>
 #include <unicode/udat.h>
 #include <unicode/udatpg.h>
@@ -30,6 +31,17 @@ static std::u16string DatePattern(UDateTimePatternGenerator* inGenerator, std::u
     const int32_t length =
         udatpg_getBestPattern(inGenerator, inSkeleton.data(), int32_t(inSkeleton.size()), pattern, 64, &error);
     return U_SUCCESS(error) ? std::u16string(pattern, size_t(length)) : std::u16string();
+}
+
+// To find one takes long, and a document may have many dates.
+const std::u16string& DatePatternOf(const std::u16string& inFields) {
+    static std::map<std::pair<std::string, std::u16string>, std::u16string> patterns;
+    const auto [found, isNew] = patterns.try_emplace({uloc_getDefault(), inFields});
+    if (!isNew) return found->second;
+    UErrorCode error = U_ZERO_ERROR;
+    const icu::LocalUDateTimePatternGeneratorPointer generator(udatpg_open(nullptr, &error));
+    if (U_SUCCESS(error)) found->second = DatePattern(generator.getAlias(), inFields);
+    return found->second;
 }
 
 static std::u16string HalfOfDay(const UDateFormat* inFormat, int32_t inIndex) {

@@ -39,4 +39,7 @@ void SetSettings(const Settings& inSettings);
 // What a locale ("de_DE.UTF-8") says of numbers, dates and paper; each may be another one.
 Settings SettingsOfLocales(const std::string& inNumbers, const std::string& inDates, const std::string& inPaper);
 
+// How a date with these fields ("yMMMMd") is written in the language of the user, in the letters of Unicode's patterns.
+const std::u16string& DatePatternOf(const std::u16string& inFields);
+
 } // namespace platform

@@ -50,9 +50,9 @@ void Window::SetScale(int32_t inScale) {
 void Window::SetVisible(bool inVisible) {
     if (fVisible == inVisible) return;
     fVisible = inVisible;
+    if (!inVisible && IsActive()) fDesktop.ActivateFrontmost();
     VisibilityChanged();
     if (inVisible) BringToFront();
-    if (!inVisible && IsActive()) fDesktop.ActivateFrontmost();
 }
 
 void Window::BringToFront() {

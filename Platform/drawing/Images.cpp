@@ -223,21 +223,33 @@ ImagePtr DecodeImage(std::span<const uint8_t> inBytes, Resolution* outResolution
     return image;
 }
 
-void SwapLightAndDark(cairo_surface_t* ioImage) {
-    constexpr int darkGrey = 40; // that white becomes
+// Each pixel from its alpha, red, green and blue.
+template <typename Change>
+static void ChangePixels(cairo_surface_t* ioImage, Change inChange) {
     cairo_surface_flush(ioImage);
     const int width = cairo_image_surface_get_width(ioImage), height = cairo_image_surface_get_height(ioImage);
     uint8_t* row = cairo_image_surface_get_data(ioImage);
     for (int y = 0; y < height; y++, row += cairo_image_surface_get_stride(ioImage))
-        for (uint32_t& pixel : std::span(reinterpret_cast<uint32_t*>(row), size_t(width))) {
-            const int alpha = int(pixel >> 24), red = int(pixel >> 16 & 0xFF), green = int(pixel >> 8 & 0xFF),
-                      blue = int(pixel & 0xFF);
-            const auto [darkest, lightest] = std::minmax({red, green, blue});
-            const int change = alpha - darkest - lightest;
-            const auto swap = [&](int part) { return part + change + (alpha - part - change) * darkGrey / 255; };
-            pixel = uint32_t(alpha << 24 | swap(red) << 16 | swap(green) << 8 | swap(blue));
-        }
+        for (uint32_t& pixel : std::span(reinterpret_cast<uint32_t*>(row), size_t(width)))
+            pixel = inChange(int(pixel >> 24), int(pixel >> 16 & 0xFF), int(pixel >> 8 & 0xFF), int(pixel & 0xFF));
     cairo_surface_mark_dirty(ioImage);
+}
+
+void SwapLightAndDark(cairo_surface_t* ioImage) {
+    constexpr int darkGrey = 40; // that white becomes
+    ChangePixels(ioImage, [](int alpha, int red, int green, int blue) {
+        const auto [darkest, lightest] = std::minmax({red, green, blue});
+        const int change = alpha - darkest - lightest;
+        const auto swap = [&](int part) { return part + change + (alpha - part - change) * darkGrey / 255; };
+        return uint32_t(alpha << 24 | swap(red) << 16 | swap(green) << 8 | swap(blue));
+    });
+}
+
+void TurnInkWhite(cairo_surface_t* ioImage) {
+    ChangePixels(ioImage, [](int alpha, int red, int green, int blue) {
+        const int darkness = alpha - (3 * red + 6 * green + blue) / 10;
+        return uint32_t(std::clamp(darkness * 3 / 2, 0, alpha)) * 0x01010101;
+    });
 }
 
 std::optional<PictureData> ImportImage(std::span<const uint8_t> inBytes) {

@@ -56,6 +56,7 @@ struct Resolution { // in dots an inch
 // recorded picture can take them as they are.
 ImagePtr DecodeImage(std::span<const uint8_t> inBytes, Resolution* outResolution = nullptr);
 void SwapLightAndDark(cairo_surface_t* ioImage); // for dark grounds; hues stay
+void TurnInkWhite(cairo_surface_t* ioImage);     // for strong colours below, which show through what was light
 
 struct Ink {
     Color fore = 0;

@@ -92,7 +92,8 @@ static constexpr Symbols kMenuSymbols = [] {
 
 const char16_t* SymbolsOf(std::u16string_view inFamily) {
     if (inFamily == u"Symbol") return kGreekAndMath.data();
-    if (inFamily == u"Zapf Dingbats" || inFamily == u"ZapfDingbats") return kDingbats.data();
+    for (const std::u16string_view name : {u"Zapf Dingbats", u"ZapfDingbats", u"ITC Zapf Dingbats", u"Monotype Sorts"})
+        if (inFamily == name) return kDingbats.data();
     if (inFamily == u"Wingdings") return kWingdings.data();
     if (inFamily == u"%Menu") return kMenuSymbols.data();
     return nullptr;

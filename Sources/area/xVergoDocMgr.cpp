@@ -20,7 +20,7 @@ int32_t xVergoDocMgr::Read() {
     const bool isThere = IsBound() && !stream.DoOpenReading();
     fVersion = stream.GetVersion();
     if (!isThere) return kNotOpened;
-    const int32_t result = ReadStoredDocument(*fDocument, stream, false, &fIsOlder);
+    const int32_t result = ReadStoredDocument(*fDocument, stream, &fIsOlder);
     stream.DoCloseReading();
     return result;
 }
@@ -37,7 +37,8 @@ static void RegisterMarkers(int32_t inArea) {
 }
 
 bool xVergoDocMgr::IsShown() const {
-    if (!IsBound() || fDocument->IsStandIn() || fInRecord != fDocument->GetVersion()) return false;
+    if (!IsBound() || fDocument->GetFiling().IsStandIn() || fInRecord != fDocument->GetFiling().GetVersion())
+        return false;
     VRecordStream stream(GetTable(), GetField());
     return !stream.DoOpenReading() && stream.GetVersion() == fVersion;
 }
@@ -46,8 +47,8 @@ void xVergoDocMgr::OpenDocument() {
     if (!fDocument) return;
     if (IsShown()) { // its user goes on where he was, with his history; the record's other fields may be new
         RefreshExpressions(*fDocument);
-        fInRecord = fDocument->GetVersion();
-        fDocument->SetModified(false);
+        fInRecord = fDocument->GetFiling().GetVersion();
+        fDocument->GetFiling().SetModified(false);
         return;
     }
     int32_t result = Read();
@@ -60,10 +61,10 @@ void xVergoDocMgr::OpenDocument() {
     if (isUnreadable)
         fDocument->MakeStandIn();
     else if (result != kDone && result != kRepaired)
-        fDocument->MakeEmpty(false);
+        fDocument->MakeEmpty();
     fDocument->GetUndo().Clear();
-    fDocument->SetFile(nullptr, false); // one that had another record's document must not get this one
-    fInRecord = fDocument->GetVersion();
+    fDocument->GetFiling().SetFile(nullptr, false); // one that had another record's document must not get this one
+    fInRecord = fDocument->GetFiling().GetVersion();
     RegisterMarkers(fDocument->GetOwner().GetAreaRef());
 }
 
@@ -82,15 +83,17 @@ int32_t xVergoDocMgr::Write() {
 }
 
 bool xVergoDocMgr::HasUnsaved() const {
-    return fDocument && fDocument->IsModified() && fInRecord != fDocument->GetVersion();
+    return fDocument && fDocument->GetFiling().IsModified() && fInRecord != fDocument->GetFiling().GetVersion();
 }
 
 bool xVergoDocMgr::SaveDocument() {
     fKept.reset();
-    if (!fDocument || !IsBound() || fDocument->IsStandIn() || fInRecord == fDocument->GetVersion()) return true;
+    if (!fDocument || !IsBound() || fDocument->GetFiling().IsStandIn() ||
+        fInRecord == fDocument->GetFiling().GetVersion())
+        return true;
     xVergoQuestions& questions = fDocument->GetOwner().GetQuestions();
     if (fIsOlder && !questions.AskConversion()) return true;
-    if (fIsRefused && !fDocument->IsModified()) return true; // a file has it
+    if (fIsRefused && !fDocument->GetFiling().IsModified()) return true; // a file has it
     const int32_t result = Write();
     fIsRefused = result != VE_OK;
     if (fIsRefused) {
@@ -99,13 +102,13 @@ bool xVergoDocMgr::SaveDocument() {
         return true;
     }
     fIsOlder = false;
-    fInRecord = fDocument->GetVersion();
-    fDocument->SetModified(false);
+    fInRecord = fDocument->GetFiling().GetVersion();
+    fDocument->GetFiling().SetModified(false);
     return true;
 }
 
 void xVergoDocMgr::KeepDocument() {
-    if (!fDocument || fDocument->IsStandIn() || fDocument->IsInUpdate()) return;
-    const xVergoDocument::Version version = fDocument->GetVersion();
+    if (!fDocument || fDocument->GetFiling().IsStandIn() || fDocument->IsInUpdate()) return;
+    const xVergoFiling::Version version = fDocument->GetFiling().GetVersion();
     if (version != (fKept ? fKept : fInRecord) && Write() == VE_OK) fKept = version;
 }

@@ -26,9 +26,9 @@ private:
     int32_t Write();      // a stream's result
 
     xVergoDocument* fDocument;
-    bool fIsOlder = false;                            // the field still has the older format
-    std::optional<xVergoDocument::Version> fInRecord; // others may have written there since
-    std::optional<xVergoDocument::Version> fKept;     // beside it, since then
-    int64_t fVersion = 0;                             // of the field, as it was read or written
-    bool fIsRefused = false;                          // by the record: what is here can only be kept elsewhere
+    bool fIsOlder = false;                          // the field still has the older format
+    std::optional<xVergoFiling::Version> fInRecord; // others may have written there since
+    std::optional<xVergoFiling::Version> fKept;     // beside it, since then
+    int64_t fVersion = 0;                           // of the field, as it was read or written
+    bool fIsRefused = false;                        // by the record: what is here can only be kept elsewhere
 };

@@ -287,8 +287,8 @@ void xVergoPlugIn::ScheduleSpellCheck() {
 // What isn't saved has a star.
 void xVergoPlugIn::TitleChanged() {
     VText title;
-    fDocument.GetTitle(title);
-    if (fDocument.IsModified()) title.InsertUniChar(u'*', 1);
+    fDocument.GetFiling().GetTitle(title);
+    if (fDocument.GetFiling().IsModified()) title.InsertUniChar(u'*', 1);
     SetTitle(title);
 }
 

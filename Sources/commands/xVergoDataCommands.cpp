@@ -116,7 +116,7 @@ static int32_t SetPrintSettings(const xVergoCall& inCall, xVergoDocument& ioDocu
         return true;
     });
     if (!wereRead) return kNotExchangeData;
-    ioDocument.SetModified(true);
+    ioDocument.GetFiling().SetModified(true);
     ApplyPrintSettings(ioDocument, true, true);
     ioDocument.UpdateMeasuring();
     return kDone;

@@ -22,21 +22,21 @@ QoPicture SaveToPicture(xVergoDocument& ioDocument, bool inClearModified, bool i
     const QoPicture picture = gEngine->PictureToHost(page.get());
     if (!picture) return 0;
     gEngine->SetBlobData(picture, data.data(), uint32_t(data.size()));
-    if (inClearModified) ioDocument.SetModified(false);
+    if (inClearModified) ioDocument.GetFiling().SetModified(false);
     return picture;
 }
 
 QoHandle SaveToHandle(xVergoDocument& ioDocument, bool inClearModified) {
     const std::vector<uint8_t> data = SaveDocumentData(ioDocument);
     const QoHandle handle = data.empty() ? 0 : platform::NewHandle(data.data(), data.size());
-    if (handle && inClearModified) ioDocument.SetModified(false);
+    if (handle && inClearModified) ioDocument.GetFiling().SetModified(false);
     return handle;
 }
 
 int32_t ReadDocumentData(xVergoDocument& ioDocument, std::span<const uint8_t> inData) {
     int32_t result = kWrongKind;
     ReadFromMemory(inData, [&](VStream& stream) {
-        result = ReadStoredDocument(ioDocument, stream, true);
+        result = ReadStoredDocument(ioDocument, stream);
         return true;
     });
     return result;
@@ -46,6 +46,6 @@ int32_t LoadDocumentData(xVergoDocument& ioDocument, std::span<const uint8_t> in
     const int32_t result = ReadDocumentData(ioDocument, inData);
     if (result == kWrongKind) return result;
     ioDocument.GetUndo().Clear();
-    ioDocument.SetModified(false);
+    ioDocument.GetFiling().SetModified(false);
     return result;
 }

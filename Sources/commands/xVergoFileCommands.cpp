@@ -74,7 +74,7 @@ static int32_t SaveDocument(const xVergoCall& inCall, xVergoDocument& ioDocument
     xVergoPlugIn* area = FindPlugIn(inCall);
     if (!area || !area->GetDocMgr().IsBound()) return kDone;
     area->GetDocMgr().SaveDocument();
-    return ioDocument.IsModified() || ioDocument.IsStandIn() ? int32_t(kNotWritten) : kDone;
+    return ioDocument.GetFiling().IsModified() || ioDocument.GetFiling().IsStandIn() ? int32_t(kNotWritten) : kDone;
 }
 
 static constexpr xVergoCommand kFileRows[] = {

@@ -27,13 +27,13 @@ static int32_t SetDocumentInfo(const xVergoCall& inCall, xVergoDocument& ioDocum
     for (VString* text :
          std::initializer_list<VString*>{&infos.title, &infos.subject, &infos.author, &infos.company, &infos.notes})
         text->FromString(inCall.GetText(parameter++));
-    ioDocument.SetModified(true);
+    ioDocument.GetFiling().SetModified(true);
     return kDone;
 }
 
 static int32_t SetLocked(const xVergoCall& inCall, xVergoDocument& ioDocument) {
     ioDocument.GetInfos().locked = inCall.GetFlag(1);
-    ioDocument.SetModified(true);
+    ioDocument.GetFiling().SetModified(true);
     ioDocument.GetPresentation().Touch();
     return kDone;
 }

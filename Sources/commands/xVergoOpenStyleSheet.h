@@ -17,7 +17,7 @@ public:
     // Text that uses it stays as it is until it is given the style sheet again.
     int32_t Store(const oldpack::VString* inNewName = nullptr) {
         if (!fDocument.GetStyleSheets().UpdateResource(*this, fID, inNewName)) return kNoSuchStyleSheet;
-        fDocument.SetModified(true);
+        fDocument.GetFiling().SetModified(true);
         return kDone;
     }
 

@@ -59,7 +59,7 @@ static int32_t AddStyleSheet(const xVergoCall& inCall, xVergoDocument& ioDocumen
     xVergoStyleSheets& sheets = ioDocument.GetStyleSheets();
     const int16_t id = sheets.CanBeNamed(name) ? sheets.AddResource(sheet, name) : int16_t(-1);
     if (id == -1) return kNoSuchStyleSheet;
-    ioDocument.SetModified(true);
+    ioDocument.GetFiling().SetModified(true);
     inCall.AnswerLong(ioDocument.GetStyleSheets().FindStyleSheetIndex(id));
     return kDone;
 }

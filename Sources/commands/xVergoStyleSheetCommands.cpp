@@ -54,7 +54,7 @@ static int32_t ModifyStyleSheet(const xVergoCall& inCall, xVergoDocument& ioDocu
     const VText name = inCall.GetText(2);
     if (!ioDocument.GetStyleSheets().CanBeNamed(name, id)) return kNoSuchStyleSheet;
     if (!ioDocument.GetStyleSheets().UpdateResource(styleSheet, id, &name)) return kNoSuchStyleSheet;
-    ioDocument.SetModified(true);
+    ioDocument.GetFiling().SetModified(true);
     return kDone;
 }
 
@@ -75,7 +75,7 @@ static int32_t CreateStyleSheet(const xVergoCall& inCall, xVergoDocument& ioDocu
     if (!ioDocument.GetStyleSheets().CanBeNamed(name)) return kNoSuchStyleSheet;
     xVergoStyleSheet styleSheet = MakeStyleSheet(inCall, ioDocument);
     if (ioDocument.GetStyleSheets().AddResource(styleSheet, name) == -1) return kNoSuchStyleSheet;
-    ioDocument.SetModified(true);
+    ioDocument.GetFiling().SetModified(true);
     return kDone;
 }
 

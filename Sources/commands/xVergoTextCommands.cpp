@@ -87,7 +87,7 @@ static int32_t GetStatistics(const xVergoCall& inCall, xVergoDocument& ioDocumen
     inCall.SetLong(1, counts.characters);
     inCall.SetInteger(2, counts.paragraphs);
     inCall.SetInteger(3, counts.expressions);
-    inCall.SetInteger(5, ioDocument.IsModified());
+    inCall.SetInteger(5, ioDocument.GetFiling().IsModified());
     inCall.SetInteger(6, ioDocument.GetPages().GetPageCount());
     return kDone;
 }

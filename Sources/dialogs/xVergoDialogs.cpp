@@ -10,7 +10,7 @@
 
 // A failed or cancelled save keeps the document open. Where it can't stay, there is another chance.
 bool xVergoDialogs::CanClose(bool inMayStay) {
-    if (!fDocument.GetOptions().askToSave || !fDocument.IsModified()) return true;
+    if (!fDocument.GetOptions().askToSave || !fDocument.GetFiling().IsModified()) return true;
     for (int32_t chances = inMayStay ? 1 : 3; chances > 0; chances--) {
         fDocument.SetStatusVariable(false);
         const auto answer = xVergoCanDeleteDialog(&fArea, inMayStay).Ask(xVergoThreeWayDialog::kNo);

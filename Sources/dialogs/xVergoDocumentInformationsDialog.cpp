@@ -67,7 +67,7 @@ void xVergoDocumentInformationsDialog::SaveValues() {
     for (const auto& [name, text] : kInformationFields) GetObjectText(name, infos.*text);
     GetObjectText("vNotes", infos.notes);
     infos.locked = GetObjectLong("vLocked") != 0;
-    fDocument.SetModified(true);
+    fDocument.GetFiling().SetModified(true);
     fDocument.GetPresentation().Touch(); // the area locks or frees its commands
 }
 

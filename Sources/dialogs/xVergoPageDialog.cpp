@@ -17,6 +17,6 @@ void xVergoPageDialog::ObjectEvent(std::string_view inName, int32_t) {
 bool xVergoPageDialog::Apply() const {
     const auto take = [this](xVergoDocParams& params) { params = fParams; };
     if (!fDocument.ChangeParams(take)) return false;
-    fDocument.SetModified(true);
+    fDocument.GetFiling().SetModified(true);
     return true;
 }

@@ -26,8 +26,7 @@ private:
 
 class xVergoStyleSheetDialog : public xVergoDocumentDialog {
 public:
-    explicit xVergoStyleSheetDialog(xVergoDocument& ioDocument)
-        : xVergoDocumentDialog(ioDocument, "vgStyleSheets"), fStyleSheets(ioDocument.GetStyleSheets()) {}
+    explicit xVergoStyleSheetDialog(xVergoDocument& ioDocument) : xVergoDocumentDialog(ioDocument, "vgStyleSheets") {}
 
 private:
     bool FillLists() override;
@@ -39,8 +38,6 @@ private:
     void Create();
     void Edit(int16_t inID);
     void Delete(int16_t inID);
-
-    xVergoStyleSheets& fStyleSheets;
 };
 
 // ---- Showing ----
@@ -58,8 +55,8 @@ bool xVergoStyleSheetDialog::FillLists() {
 bool xVergoStyleSheetDialog::LoadValues() {
     int16_t id;
     xVergoStyleSheet styleSheet;
-    const bool isSelected = fStyleSheets.GetStyleSheetId(GetObjectLong("ListStyles"), id);
-    if (isSelected && fStyleSheets.LoadResource(id, styleSheet)) ShowStyleSheet(styleSheet);
+    const bool isSelected = fDocument.GetStyleSheets().GetStyleSheetId(GetObjectLong("ListStyles"), id);
+    if (isSelected && fDocument.GetStyleSheets().LoadResource(id, styleSheet)) ShowStyleSheet(styleSheet);
     for (const char* name : {"butApply", "butEdit"}) SetObjectEnabled(name, isSelected);
     SetObjectEnabled("butDelete", isSelected && !styleSheet.isDefault);
     return true;
@@ -71,7 +68,7 @@ void xVergoStyleSheetDialog::ObjectEvent(std::string_view inName, int32_t) {
     int16_t id;
     if (inName == "butImport") Import();
     if (inName == "butNew") Create();
-    if (fStyleSheets.GetStyleSheetId(GetObjectLong("ListStyles"), id)) {
+    if (fDocument.GetStyleSheets().GetStyleSheetId(GetObjectLong("ListStyles"), id)) {
         if (inName == "butApply") UpdateStyleSheetUsers(fDocument, id);
         if (inName == "butEdit") Edit(id);
         if (inName == "butDelete") Delete(id);
@@ -80,51 +77,51 @@ void xVergoStyleSheetDialog::ObjectEvent(std::string_view inName, int32_t) {
 }
 
 void xVergoStyleSheetDialog::Import() {
-    const uint32_t before = fStyleSheets.GetChangeCount();
+    const uint32_t before = fDocument.GetStyleSheets().GetLastChange();
     ImportStyleSheetsFromFile(fDocument);
-    if (fStyleSheets.GetChangeCount() == before) return;
-    fDocument.SetModified(true);
+    if (fDocument.GetStyleSheets().GetLastChange() == before) return;
+    fDocument.GetFiling().SetModified(true);
     List(1);
 }
 
 void xVergoStyleSheetDialog::Create() {
     constexpr int32_t maximum = 256;
-    if (fStyleSheets.CountStyleSheets() >= maximum) return gSystem->Beep();
+    if (fDocument.GetStyleSheets().CountStyleSheets() >= maximum) return gSystem->Beep();
     WhileHidden([this] {
         xVergoNewStyleSheetDialog origin(fDocument);
         if (!origin.DoModal()) return;
         VText name;
         fDocument.ChangeParams(
-            [&](xVergoDocParams& p) { fStyleSheets.MakeNewStyleSheetName(p.styleSheetCounter, name); });
+            [&](xVergoDocParams& p) { fDocument.GetStyleSheets().MakeNewStyleSheetName(p.styleSheetCounter, name); });
         xVergoEditStyleSheetDialog editor(fDocument, origin.GetStyleSheet(), name);
         if (!editor.DoModal()) return;
         const int16_t id = AddStyleSheet(fDocument, editor.GetStyleSheet(), editor.GetName());
-        if (id != -1) List(fStyleSheets.FindStyleSheetIndex(id));
+        if (id != -1) List(fDocument.GetStyleSheets().FindStyleSheetIndex(id));
     });
 }
 
 void xVergoStyleSheetDialog::Edit(int16_t inID) {
     VText name;
     xVergoStyleSheet styleSheet;
-    fStyleSheets.GetStyleSheetName(inID, name, false);
-    if (!fStyleSheets.LoadResource(inID, styleSheet)) return;
+    fDocument.GetStyleSheets().GetStyleSheetName(inID, name, false);
+    if (!fDocument.GetStyleSheets().LoadResource(inID, styleSheet)) return;
     WhileHidden([&] {
         xVergoEditStyleSheetDialog editor(fDocument, styleSheet, name);
         if (!editor.DoModal()) return;
         xVergoApplyStyleSheetDialog question(fDocument);
         if (UsesPropertyValue(fDocument, PROP_STYLE_SHEET, inID)) question.DoModal();
         ChangeStyleSheet(fDocument, inID, editor.GetStyleSheet(), editor.GetName(), question.isApplied);
-        List(fStyleSheets.FindStyleSheetIndex(inID));
+        List(fDocument.GetStyleSheets().FindStyleSheetIndex(inID));
     });
 }
 
 // The document's own one stays.
 void xVergoStyleSheetDialog::Delete(int16_t inID) {
     xVergoStyleSheet styleSheet;
-    if (!fStyleSheets.LoadResource(inID, styleSheet) || styleSheet.isDefault) return;
+    if (!fDocument.GetStyleSheets().LoadResource(inID, styleSheet) || styleSheet.isDefault) return;
     const int32_t item = GetObjectLong("ListStyles");
     RemoveStyleSheet(fDocument, inID);
-    List(std::min(item, fStyleSheets.CountStyleSheets()));
+    List(std::min(item, fDocument.GetStyleSheets().CountStyleSheets()));
 }
 
 int32_t ShowStyleSheetDialog(xVergoDocument& ioDocument) {

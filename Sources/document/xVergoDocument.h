@@ -11,26 +11,12 @@
 // xVergoGeometry.h, xVergoPageDrawing.h, xVergoDocumentProperties.h, xVergoNativeFile.h and others.
 #pragma once
 
-#include "Platform/files/Files.h"
-#include "core/VProgressCallBack.h"
-#include "document/xVergoDocInfos.h"
-#include "document/xVergoOwner.h"
-#include "document/xVergoPicturesInPage.h"
+#include "document/xVergoContents.h"
+#include "document/xVergoFiling.h"
+#include "document/xVergoLongWork.h"
 #include "document/xVergoPresentation.h"
 #include "document/xVergoProgramState.h"
-#include "document/xVergoStyleSheets.h"
-#include "document/xVergoTextArea.h"
-#include "layout/xVergoPages.h"
 #include "text/xVergoTextOwner.h"
-#include "views/VCursor.h"
-
-#include <array>
-
-namespace oldpack {
-class VFile;
-class VMemResFile;
-class VPrintSession;
-} // namespace oldpack
 
 // Areas give new documents those of the package. Host programs know them by the numbers of xVergoOption.
 struct xVergoDocumentOptions {
@@ -54,62 +40,66 @@ public:
     explicit xVergoDocument(xVergoOwner* inOwner = nullptr);
     ~xVergoDocument() override;
 
-    void MakeEmpty(bool inKeepFile); // untitled, unless it keeps its file
-    // Empty and untitled, in place of what could not be read. Until something is written here, it isn't stored over
-    // that.
-    void MakeStandIn();
-    bool IsStandIn() const { return fIsStandIn; }
+    void MakeEmpty();   // and untitled
+    void MakeStandIn(); // the same, in place of what could not be read
+
+    // For ReadContents in xVergoReading.h: empty contents in place of these, which may come back.
+    std::unique_ptr<xVergoContents> RenewContents();
+    void PutBack(std::unique_ptr<xVergoContents> inContents);
 
     // Its parts.
+    xVergoFiling& GetFiling() { return fFiling; }
+    const xVergoFiling& GetFiling() const { return fFiling; }
+    xVergoLongWork& GetWork() { return fWork; }
     xVergoTextArea& GetArea(xVergoAreaNumber inNumber) const {
         if (inNumber == kBody) LayOutBody();
-        return *fAreas[size_t(inNumber)];
+        return *fContents->areas[size_t(inNumber)];
     }
     // A text alone: a document that nobody sees is laid out when its lines or pages are asked for, and not before.
-    xVergoEngine& GetText(xVergoAreaNumber inNumber) const { return fAreas[size_t(inNumber)]->engine; }
-    const xVergoPages& GetPages() const { return LayOutBody(), fPages; }
-    const xVergoDocParams& GetParams() const { return fParams; }
+    xVergoEngine& GetText(xVergoAreaNumber inNumber) const { return fContents->areas[size_t(inNumber)]->engine; }
+    const xVergoPages& GetPages() const { return LayOutBody(), fContents->pages; }
+    const xVergoDocParams& GetParams() const { return fContents->params; }
     // Lays out as much as the change asks for, which the user can stop: then it is as before. Answers whether there was
     // a change; where it is stored, the document is modified.
     template <typename Change>
     bool ChangeParams(Change inChange) { // void inChange(xVergoDocParams&)
-        const xVergoDocParams before = fParams;
-        inChange(fParams);
+        const xVergoDocParams before = GetParams();
+        inChange(fContents->params);
         return ParamsChanged(before);
     }
-    xVergoDocInfos& GetInfos() { return fInfos; }
+    xVergoDocInfos& GetInfos() { return fContents->infos; }
     xVergoDocumentOptions& GetOptions() { return fOptions; }
     const xVergoDocumentOptions& GetOptions() const { return fOptions; }
-    xVergoFontTable& GetFonts() { return fFonts; }
-    const xVergoFontTable& GetFonts() const { return fFonts; }
-    xVergoStyleSheets& GetStyleSheets() { return fStyleSheets; }
-    const xVergoStyleSheets& GetStyleSheets() const { return fStyleSheets; }
-    xVergoPicturesInPage& GetPicturesInPage() { return fPicturesInPage; }
-    const xVergoPicturesInPage& GetPicturesInPage() const { return fPicturesInPage; }
+    xVergoFontTable& GetFonts() { return fContents->fonts; }
+    const xVergoFontTable& GetFonts() const { return fContents->fonts; }
+    xVergoStyleSheets& GetStyleSheets() { return fContents->styleSheets; }
+    const xVergoStyleSheets& GetStyleSheets() const { return fContents->styleSheets; }
+    xVergoPicturesInPage& GetPicturesInPage() { return fContents->picturesInPage; }
+    const xVergoPicturesInPage& GetPicturesInPage() const { return fContents->picturesInPage; }
     xVergoPresentation& GetPresentation() { return fPresentation; }
     const xVergoPresentation& GetPresentation() const { return fPresentation; }
     xVergoUndo& GetUndo() { return fUndo; }
     const xVergoUndo& GetUndo() const { return fUndo; }
     oldpack::VPrintSession& GetPrintSession() const { return *fPrintSession; }
-    oldpack::VRect& GetPrintableRect() { return fPrintableRect; } // in the paper
-    const oldpack::VRect& GetPrintableRect() const { return fPrintableRect; }
+    oldpack::VRect& GetPrintableRect() { return fContents->printableRect; } // in the paper
+    const oldpack::VRect& GetPrintableRect() const { return fContents->printableRect; }
 
     // The chunks that are stored with it.
-    oldpack::VMemResFile& GetContainer() { return *fContainer; }
+    oldpack::VMemResFile& GetContainer() { return *fContents->container; }
     std::vector<uint8_t> SaveContainer();                 // as one image; empty when there is no memory for it
     bool LoadContainer(std::span<const uint8_t> inImage); // false, and nothing has changed, for what is no image
 
     // The text that is edited. A header or footer is edited on a page: the one given, or the first that shows it.
-    xVergoAreaNumber GetCurrentAreaNumber() const { return fCurArea->number; }
-    xVergoTextArea& GetCurrentArea() const { return GetArea(fCurArea->number); }
-    xVergoEngine& GetEngine() const { return fCurArea->engine; }
+    xVergoAreaNumber GetCurrentAreaNumber() const { return fContents->currentArea->number; }
+    xVergoTextArea& GetCurrentArea() const { return GetArea(fContents->currentArea->number); }
+    xVergoEngine& GetEngine() const { return fContents->currentArea->engine; }
     xVergoLines& GetLines() const { return GetCurrentArea().lines; }
     int32_t GetLetterReach() const; // of all texts: how far letters may stand out of their line, in points
-    int32_t GetCurrentAreaPage() const { return fCurAreaPage; }
+    int32_t GetCurrentAreaPage() const { return fContents->currentAreaPage; }
     void SetCurrentArea(xVergoAreaNumber inNumber, int32_t inPage = -1);
     void SelectBodyArea() { SetCurrentArea(kBody); }
-    bool IsBodyCurrent() const { return fCurArea->number == kBody; }
-    bool IsHeaderCurrent() const { return IsHeader(fCurArea->number); }
+    bool IsBodyCurrent() const { return fContents->currentArea->number == kBody; }
+    bool IsHeaderCurrent() const { return IsHeader(fContents->currentArea->number); }
     int32_t SelectAreaByNumber(int32_t inNumber); // for host programs: shows it, too
     xVergoTextArea& GetHeaderArea(int32_t inPage) {
         return GetArea(xVergoAreaNumber(kDefaultHeader + PairFor(inPage)));
@@ -134,49 +124,11 @@ public:
     void ShowHeader(bool inShow);
     void ShowFooter(bool inShow);
     void SetDisplayMode(xVergoDocParams::ViewMode inMode);
-    double GetZoom() const { return fParams.zoom; }
+    double GetZoom() const { return GetParams().zoom; }
     void SetZoom(double inZoom); // 0.25 to 5
 
     xVergoOwner& GetOwner() const { return fOwner; }
-    bool IsEditable() const { return fOwner.IsEnterable() && !fInfos.locked; }          // by its user
-    oldpack::VProgressCallBack NewProgress(xVergoProgressText inText, int32_t inTotal); // may be null
-    // Work that its user can stop with Escape while it tells of its progress, which then throws. The answer is the
-    // work's, or kStopped: what it did until then is for the caller to take back.
-    template <typename Work>
-    int32_t RunStoppable(Work inWork); // int32_t inWork()
-
-    // Its file. A document that is tied to an open file is saved there without questions.
-    oldpack::VFile* GetFile() const { return fFile.get(); }
-    bool IsFileOpen() const { return fFileOpen; }
-    void SetFile(std::unique_ptr<oldpack::VFile> inFile, bool inOpen);
-    bool HasFileChanged() const;    // by others, since it was read or written
-    void KeepFileOpen(bool inOpen); // while it is, nobody else writes to it
-    bool IsModified() const { return fSaved != GetVersion(); }
-    void SetModified(bool inModified);
-
-    // Other contents are another version. Undo comes back to older ones, unless something has changed since that it
-    // doesn't take back.
-    struct Version {
-        int64_t text = 0, others = 0;
-        bool operator==(const Version&) const = default;
-    };
-    Version GetVersion() const { return {fUndo.GetStamp(), fOtherChanges}; }
-
-    // Its tie to its file: for those who put other contents here, and may bring the old ones back.
-    struct Filing {
-        std::unique_ptr<oldpack::VFile> file;
-        platform::FileStamp stamp;
-        bool isOpen;
-        int64_t otherChanges;
-        Version saved;
-    };
-    Filing TakeFiling();
-    void PutBack(Filing inFiling); // before the history
-    void GetTitle(oldpack::VString& outTitle) const;
-
-    // The host's variables that commands set.
-    void SetStatusVariable(bool inStatus);
-    void SetHostVariable(const oldpack::VValue& inValue);
+    bool IsEditable() const { return fOwner.IsEnterable() && !fContents->infos.locked; } // by its user
 
     int64_t GetPictureCacheSize() const;
     void ClearPictureCaches();
@@ -185,28 +137,19 @@ private:
     // For its texts.
     std::unique_ptr<xVergoExpression> LoadExpression(std::span<const uint8_t> inSaved, bool inSwapped) override;
     int32_t GetPageNumber(const xVergoEngine& inText, int32_t inPosition, bool inCount) const override;
-    void VersionChanged() override;
+    void VersionChanged() override { fFiling.VersionChanged(); }
     void ShowAlert(xVergoAlert inAlert) override;
     void BeginUndo(xVergoEngine& ioText) override;
     void EndUndo(xVergoEngine& ioText) override;
 
-    using Areas = std::array<std::unique_ptr<xVergoTextArea>, kAreaCount>;
-    Areas MakeAreas();
-    void Reset();
     void LayOut(); // what has changed
     void LayOutBody() const {
-        if (!std::exchange(fBodyIsDue, false)) return;
-        fAreas[kBody]->lines.Rebuild();
-        fPages.Paginate(0);
+        if (!std::exchange(fContents->bodyIsDue, false)) return;
+        fContents->areas[kBody]->lines.Rebuild();
+        fContents->pages.Paginate(0);
     }
     oldpack::VProgressCallBack NewLayoutProgress(const xVergoTextArea& inArea, int32_t inSize);
 
-    struct Stopped {};
-
-    void SetContainer(oldpack::VBlockID inBlock, std::unique_ptr<oldpack::VMemResFile> inContainer);
-
-    void ChangeVersion(bool inModified);
-    void UpdateTitle();
     bool IsCurrentAreaShown() const;
     int32_t PairFor(int32_t inPage) const; // 0, 2 or 4: for most pages, left pages, the first page
     int32_t GetFirstPageOf(xVergoAreaNumber inNumber) const;
@@ -217,35 +160,15 @@ private:
 
     xVergoOwner& fOwner;
 
-    xVergoDocParams fParams;
-    xVergoDocInfos fInfos;
     xVergoDocumentOptions fOptions;
-    xVergoFontTable fFonts;
-    oldpack::VRect fPrintableRect;
     std::unique_ptr<oldpack::VPrintSession> fPrintSession;
-    oldpack::VBlockID fContainerBlock = 0;
-    std::unique_ptr<oldpack::VMemResFile> fContainer; // over that block
-    xVergoStyleSheets fStyleSheets;
-    xVergoPicturesInPage fPicturesInPage;
-
     xVergoUndo fUndo;
-    Areas fAreas;
-    mutable xVergoPages fPages;
-    xVergoTextArea* fCurArea;
-    int32_t fCurAreaPage = 0;
+    std::unique_ptr<xVergoContents> fContents;
 
     int32_t fUpdates = 0;
-    bool fIsStoppable = false;
-    mutable bool fBodyIsDue = false;                                   // its lines and pages are still to be laid out
-    xVergoDocParams::Layout fDueLayout = xVergoDocParams::kSameLayout; // of the parameters that have changed
+    xVergoLongWork fWork;
     xVergoPresentation fPresentation{*this};
-
-    std::unique_ptr<oldpack::VFile> fFile;
-    bool fFileOpen = false;
-    platform::FileStamp fFileStamp;                  // as it was read or written
-    int64_t fOtherChanges = 0, fLastOtherChange = 0; // that undo doesn't take back
-    Version fSaved;                                  // in the file, the record or wherever it belongs
-    bool fIsShownModified = false, fIsStandIn = false;
+    xVergoFiling fFiling{*this};
 };
 
 template <typename Visit>
@@ -255,26 +178,11 @@ void xVergoDocument::ForEachArea(Visit inVisit) {
         xVergoDocument& document;
         xVergoAreaNumber area;
         int32_t page;
-    } current{*this, fCurArea->number, fCurAreaPage};
+    } current{*this, fContents->currentArea->number, fContents->currentAreaPage};
     for (const xVergoAreaNumber number : kAreaOrder) {
         SetCurrentArea(number);
-        inVisit(*fAreas[size_t(number)]); // not laid out for that
+        inVisit(*fContents->areas[size_t(number)]); // not laid out for that
     }
-}
-
-template <typename Work>
-int32_t xVergoDocument::RunStoppable(Work inWork) {
-    const bool wasStoppable = std::exchange(fIsStoppable, true);
-    const int32_t pointer = oldpack::gCursor->GetCurrentID();
-    int32_t result;
-    try {
-        result = inWork();
-    } catch (const Stopped&) {
-        result = kStopped;
-    }
-    oldpack::gCursor->Set(pointer);
-    fIsStoppable = wasStoppable;
-    return result;
 }
 
 // An update for a scope.

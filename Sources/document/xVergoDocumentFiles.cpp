@@ -4,7 +4,7 @@
 #include "core/VMemoryMgr.h"
 #include "document/xVergoFileFormats.h"
 #include "document/xVergoNativeFile.h"
-#include "document/xVergoSnapshot.h"
+#include "document/xVergoReading.h"
 #include "system/VFile.h"
 #include "system/VFileStream.h"
 #include "system/VMemResFile.h"
@@ -70,64 +70,25 @@ static int32_t ReadFile(xVergoDocument& ioDocument, VFile& ioFile, VCode& ioKind
 
 // ---- The document's file ----
 
-namespace {
-
-// A document that comes back when its user stops the reading of another in its place.
-class KeptDocument {
-public:
-    explicit KeptDocument(xVergoDocument& ioDocument)
-        : fDocument(ioDocument), fFiling(ioDocument.TakeFiling()), fIsStandIn(ioDocument.IsStandIn()) {
-        if (!ioDocument.GetOwner().IsShown()) return; // nobody can stop it
-        fContents.emplace(ioDocument, true);
-        fHistory = ioDocument.GetUndo().Take();
-    }
-
-    void Restore() {
-        fContents->Restore(fDocument);
-        if (fIsStandIn) fDocument.MakeStandIn();
-        Keep();
-    }
-
-    void Keep() { // a document that is still there
-        fDocument.PutBack(std::move(fFiling));
-        if (fContents) fDocument.GetUndo().PutBack(std::move(fHistory));
-    }
-
-private:
-    xVergoDocument& fDocument;
-    xVergoDocument::Filing fFiling;
-    const bool fIsStandIn;
-    std::optional<xVergoSnapshot> fContents;
-    xVergoUndo::History fHistory;
-};
-
-} // namespace
-
-static bool IsRead(int32_t inResult) { return inResult == kDone || inResult == kRepaired || inResult == kContentLeft; }
-
-static bool LeavesDocument(int32_t inResult) {
-    return inResult == kNotOpened || inResult == kWrongKind || inResult == kFromWord;
-}
-
 int32_t ImportDocumentFile(xVergoDocument& ioDocument, std::unique_ptr<VFile> inFile, VCode& ioKind,
                            VString& ioWarnings) {
-    KeptDocument before(ioDocument);
-    const int32_t result = ioDocument.RunStoppable([&] {
-        const int32_t read = ReadFile(ioDocument, *inFile, ioKind, ioWarnings);
-        if (IsRead(read) && !IsNative(ioKind)) ioDocument.UpdateMeasuring();
-        return read;
+    xVergoFiling& filing = ioDocument.GetFiling();
+    const bool hadFile = filing.IsFileOpen();
+    filing.KeepFileOpen(false); // it may be the same
+    const int32_t result = ReadContents(ioDocument, [&] {
+        return ioDocument.GetWork().Run([&] {
+            const int32_t read = ReadFile(ioDocument, *inFile, ioKind, ioWarnings);
+            if (GetRemains(read) == xVergoRemains::kWhatWasRead && !IsNative(ioKind)) ioDocument.UpdateMeasuring();
+            return read;
+        });
     });
-    if (result == kStopped) {
-        before.Restore();
-    } else if (IsRead(result)) {
+    if (GetRemains(result) == xVergoRemains::kWhatWasRead) {
         const bool isOwn = IsNative(ioKind) && inFile->GetKind() != kTemplateKind;
         inFile->SetKind(kDocumentKind);
-        ioDocument.SetFile(std::move(inFile), isOwn);
-        ioDocument.SetModified(!isOwn);
-    } else if (!LeavesDocument(result)) {
-        ioDocument.MakeStandIn();
-    } else {
-        before.Keep();
+        filing.SetFile(std::move(inFile), isOwn);
+        filing.SetModified(!isOwn);
+    } else if (hadFile) {
+        filing.KeepFileOpen(true);
     }
     return result;
 }
@@ -185,7 +146,7 @@ int32_t ImportStyleSheets(xVergoDocument& ioDocument, VStream& ioStream) {
     std::vector<uint8_t> container;
     if (const int32_t error = ReadNativeContainer(ioStream, container)) return error;
     if (!AddStyleSheets(ioDocument, container)) return kDamaged;
-    ioDocument.SetModified(true);
+    ioDocument.GetFiling().SetModified(true);
     return kDone;
 }
 

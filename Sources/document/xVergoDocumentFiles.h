@@ -1,7 +1,7 @@
 // Opening and saving documents: by the kind of a file, through dialogs, and as templates of areas.
 //
-// Saving never costs the old file: it is replaced when the new one is complete. A document that could not be read is
-// left untouched, or it is empty and tied to no file.
+// Saving never costs the old file: it is replaced when the new one is complete. What is left when a document could not
+// be read says xVergoReading.h.
 #pragma once
 
 #include "document/xVergoDocument.h"

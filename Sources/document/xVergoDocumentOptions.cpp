@@ -46,7 +46,7 @@ int32_t GetOption(const xVergoDocument& inDocument, int32_t inNumber, int16_t& o
     }
     switch (inNumber) {
     case xVergoOption::kUndo: outValue = inDocument.GetUndo().IsRecording(); return kDone;
-    case xVergoOption::kModified: outValue = inDocument.IsModified(); return kDone;
+    case xVergoOption::kModified: outValue = inDocument.GetFiling().IsModified(); return kDone;
     case xVergoOption::kMinimumWidth: outValue = int16_t(options.minimumWidth); return kDone;
     case xVergoOption::kMinimumHeight: outValue = int16_t(options.minimumHeight); return kDone;
     case xVergoOption::kZoom: outValue = int16_t(std::lround(inDocument.GetZoom() * 100)); return kDone;
@@ -85,7 +85,7 @@ int32_t SetOption(xVergoDocument& ioDocument, int32_t inNumber, int16_t inValue,
     }
     switch (inNumber) {
     case xVergoOption::kUndo: SetRecording(ioDocument, inValue != 0); return kDone;
-    case xVergoOption::kModified: ioDocument.SetModified(inValue != 0); return kDone;
+    case xVergoOption::kModified: ioDocument.GetFiling().SetModified(inValue != 0); return kDone;
     case xVergoOption::kMinimumWidth: SetMinimumSize(ioDocument, inValue, options.minimumHeight); return kDone;
     case xVergoOption::kMinimumHeight: SetMinimumSize(ioDocument, options.minimumWidth, inValue); return kDone;
     case xVergoOption::kZoom:
@@ -173,6 +173,6 @@ bool SetPageParameter(xVergoDocument& ioDocument, int32_t inNumber, double inFir
     case kDestination: session.SetDestination(value, inText); break;
     default: return inNumber == kIgnored || inNumber == kChoice;
     }
-    ioDocument.SetModified(true);
+    ioDocument.GetFiling().SetModified(true);
     return true;
 }

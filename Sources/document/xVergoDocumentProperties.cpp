@@ -169,7 +169,7 @@ static int32_t SetPaper(xVergoDocument& ioDocument, int32_t inID, double inValue
         params.paperRect = paper;
         params.FitMarginsToPaper();
     });
-    ioDocument.SetModified(true);
+    ioDocument.GetFiling().SetModified(true);
     ioDocument.GetPrintableRect() = {0, 0, paper.width, paper.height};
     return kDone;
 }
@@ -183,7 +183,7 @@ static int32_t SetOtherProperty(xVergoDocument& ioDocument, int32_t inID, double
     const bool on = inValue != 0;
     xVergoOwner& owner = ioDocument.GetOwner();
     if (inID == ID::kScreenMetrics) {
-        if (SetPrinterMetrics(ioDocument, !on)) ioDocument.SetModified(true);
+        if (SetPrinterMetrics(ioDocument, !on)) ioDocument.GetFiling().SetModified(true);
     } else if (inID == ID::kBackground)
         owner.SetBackground(on);
     else if (inID == ID::kStatusBar)
@@ -218,7 +218,7 @@ int32_t SetDocumentProperty(xVergoDocument& ioDocument, int32_t inID, double inV
     const bool isNew = ioDocument.ChangeParams([&](P& params) {
         VisitField(*property, params, [&](auto& field) { field = std::remove_reference_t<decltype(field)>(value); });
     });
-    if (isNew) ioDocument.SetModified(true);
+    if (isNew) ioDocument.GetFiling().SetModified(true);
     if (inID == ID::kLanguage && ioDocument.GetOptions().spellAsTyped) CheckAllSpelling(ioDocument);
     if (inID == ID::kReferences) SetObjectDisplayModeAllAreas(ioDocument, value);
     return kDone;

@@ -26,10 +26,9 @@ struct xVergoFileFormat {
     bool mayBeAnother = false; // texts are called by many names
     Kind otherwise = 0;        // as what to read a file that isn't what it is called
 
-    // Null for what can't be read, or written. Both answer a result code. kWrongKind and kFromWord leave the document
-    // as it was; after another failure its contents are lost. The file is the one that the stream reads or writes, for
-    // links and pictures beside it; null for data in memory. Lines about what was left out are appended to the
-    // warnings.
+    // Null for what can't be read, or written. Both answer a result code. A reader finds an empty document. The file is
+    // the one that the stream reads or writes, for links and pictures beside it; null for data in memory. Lines about
+    // what was left out are appended to the warnings.
     int32_t (*read)(xVergoDocument& ioDocument, oldpack::VStream& ioStream, oldpack::VFile* inFile, Kind inKind,
                     oldpack::VString& ioWarnings) = nullptr;
     int32_t (*write)(xVergoDocument& ioDocument, oldpack::VStream& ioStream, oldpack::VFile* inFile,

@@ -71,7 +71,7 @@ int32_t ReplaceAll(xVergoDocument& ioDocument, const xVergoFindReplaceParameters
     VProgressCallBack progress; // finding is its first half
     std::vector<xVergoCharacterRange> matches;
     const auto find = [&] {
-        progress = ioDocument.NewProgress(kReplacingProgress, size);
+        progress = ioDocument.GetWork().NewProgress(kReplacingProgress, size);
         auto match = Find(text, inParameters.wrap ? 0 : text.GetSelectionEnd(), size, search);
         for (; match; match = Find(text, match->end, size, search)) {
             matches.push_back(*match);
@@ -80,7 +80,7 @@ int32_t ReplaceAll(xVergoDocument& ioDocument, const xVergoFindReplaceParameters
         return int32_t(kDone);
     };
     outCount = 0;
-    if (const int32_t stopped = ioDocument.RunStoppable(find)) return stopped;
+    if (const int32_t stopped = ioDocument.GetWork().Run(find)) return stopped;
     if (matches.empty()) return kDone;
 
     const auto count = int32_t(matches.size());
@@ -97,7 +97,7 @@ int32_t ReplaceAll(xVergoDocument& ioDocument, const xVergoFindReplaceParameters
         return int32_t(kDone);
     };
     const int32_t error = text.WithUndo(kReplaceAction, 0, [&] {
-        return ioDocument.GetUndo().IsRecording() ? ioDocument.RunStoppable(replace) : replace();
+        return ioDocument.GetUndo().IsRecording() ? ioDocument.GetWork().Run(replace) : replace();
     });
     progress = nullptr;
     if (error) return error;

@@ -34,7 +34,7 @@ static bool BeginsWithHost(std::string_view inTarget) {
 // Where relative targets begin.
 static platform::FileRef FindBase(const xVergoDocument& inDocument) {
     constexpr int32_t linkFolder = 3;
-    const VFile* file = inDocument.GetFile();
+    const VFile* file = inDocument.GetFiling().GetFile();
     const std::unique_ptr<VFolder> folder = file ? file->GetParentFolder() : gEngine->GetFolderByKind(linkFolder);
     return folder ? folder->GetRef() : platform::FileRef();
 }

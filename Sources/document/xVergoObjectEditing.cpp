@@ -64,11 +64,10 @@ static void Recompute(xVergoDocument& ioDocument, bool inTellHost) {
     const StKeptHistory history(ioDocument);
     const xVergoUndoPause pause(ioDocument.GetUndo());
     ioDocument.ForEachArea([&](xVergoTextArea& area) {
-        if (inTellHost) {
-            ioDocument.GetOwner().CallEventMethod(xVergoHostEvent::kRecomputing, area.number);
-            ioDocument.SetCurrentArea(area.number); // the method may have chosen another
-        }
-        RecomputeExpressionsInArea(ioDocument, area.engine);
+        const xVergoAreaNumber number = area.number;
+        if (inTellHost) ioDocument.GetOwner().CallEventMethod(xVergoHostEvent::kRecomputing, number);
+        ioDocument.SetCurrentArea(number); // the method may have chosen another, or opened another document
+        RecomputeExpressionsInArea(ioDocument, ioDocument.GetEngine());
     });
     ioDocument.GetPicturesInPage().RefreshExpressions();
 }

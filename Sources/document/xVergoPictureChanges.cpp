@@ -95,7 +95,7 @@ void xVergoPicturesInPage::Change::Exchange() {
 }
 
 void xVergoPicturesInPage::NoteChange() {
-    fStamp++;
+    fStamp = ++gLastStamp;
     fDocument.GetPresentation().InvalidateViews();
 }
 

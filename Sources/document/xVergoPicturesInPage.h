@@ -88,7 +88,7 @@ public:
 
     bool Read();
     bool Write() const;
-    int64_t GetStamp() const { return fStamp; } // another one after each change
+    int64_t GetStamp() const { return fStamp; } // another one after each change, and in each document
 
 private:
     class Change;
@@ -102,5 +102,6 @@ private:
     xVergoDocument& fDocument;
     std::vector<xVergoPictureInPage> fPictures;
     int32_t fSelected = -1;
-    int64_t fStamp = 0;
+    inline static int64_t gLastStamp = 0;
+    int64_t fStamp = ++gLastStamp;
 };

@@ -115,7 +115,7 @@ void xVergoPresentation::RefreshView() {
     if (fDocument.IsInUpdate()) return;
     const xVergoDocParams& params = fDocument.GetParams();
     const bool isEnterable = fDocument.GetOwner().IsEnterable();
-    const uint32_t styleSheets = fDocument.GetStyleSheets().GetChangeCount();
+    const uint32_t styleSheets = fDocument.GetStyleSheets().GetLastChange();
     const Shown before = std::exchange(fShown, GetShown());
 
     xVergoDocumentChange change;

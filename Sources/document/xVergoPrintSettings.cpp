@@ -99,9 +99,9 @@ void ApplyPrintSettings(xVergoDocument& ioDocument, bool inPaper, bool inMargins
 
 bool TakePageSetup(xVergoDocument& ioDocument, const PageSetupRecord& inBefore) {
     const auto take = [&] { return ApplyPrintSettings(ioDocument, true, true), kDone; };
-    const bool taken = ioDocument.RunStoppable(take) == kDone;
+    const bool taken = ioDocument.GetWork().Run(take) == kDone;
     if (taken)
-        ioDocument.SetModified(true);
+        ioDocument.GetFiling().SetModified(true);
     else
         ioDocument.GetPrintSession().SetPageSetup(inBefore);
     return taken;

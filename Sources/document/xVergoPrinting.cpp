@@ -54,7 +54,7 @@ private:
 static VText MakeJobName(const xVergoDocument& inDocument, char16_t inSeparator) {
     VText area, title;
     inDocument.GetOwner().GetAreaName(area);
-    inDocument.GetTitle(title);
+    inDocument.GetFiling().GetTitle(title);
     std::u16string name = title.CreateCFString();
     if (!area.IsEmpty() && area.CreateCFString() != name) name = area.CreateCFString() + inSeparator + name;
     std::ranges::replace_if(
@@ -105,7 +105,7 @@ bool PrintRun::CheckPaperChange(const PageSetupRecord& inBefore) {
 void PrintRun::TellHost(int32_t inTable) { fDocument.GetOwner().CallEventMethod(xVergoHostEvent::kPrinting, inTable); }
 
 void PrintRun::SetTotal(int64_t inPages) {
-    fProgress = fDocument.NewProgress(kPrintingProgress, int32_t(std::clamp<int64_t>(inPages, 1, INT32_MAX)));
+    fProgress = fDocument.GetWork().NewProgress(kPrintingProgress, int32_t(std::clamp<int64_t>(inPages, 1, INT32_MAX)));
 }
 
 // The job begins with the first page and a sheet with each that follows, so that none stays blank.
@@ -158,17 +158,17 @@ int32_t Print(xVergoDocument& ioDocument, bool inWithDialog, int32_t inFirstPage
 static int32_t PrintLetters(xVergoDocument& ioDocument, PrintRun& ioRun, int32_t inTable, int32_t inCount) {
     VPrintSession& session = ioDocument.GetPrintSession();
     if (session.GetLastPage() < 1) session.SetLastPage(INT32_MAX);
-    const xVergoPages& pages = ioDocument.GetPages();
+    const auto countPages = [&] { return ioDocument.GetPages().GetPageCount(); }; // of this letter
     const int64_t first = session.GetFirstPage(), last = session.GetLastPage();
     int64_t number = 1; // of a page in all letters
     for (int32_t record = 1; record <= inCount && number <= last; record++) {
         const int32_t failed = VEngineCallback::CountFailed();
         if (!gEngine->GoToRecord(inTable, record, true)) return kRecordNotLoaded;
         RecomputeExpressions(ioDocument);
-        if (record == 1) ioRun.SetTotal(std::min(last, int64_t(pages.GetPageCount()) * inCount) - first + 1);
-        if (number + pages.GetPageCount() > first) ioRun.TellHost(inTable);
+        if (record == 1) ioRun.SetTotal(std::min(last, int64_t(countPages()) * inCount) - first + 1);
+        if (number + countPages() > first) ioRun.TellHost(inTable);
         if (VEngineCallback::CountFailed() != failed) return kRecordNotLoaded;
-        for (int32_t page = 0; page < pages.GetPageCount(); page++, number++)
+        for (int32_t page = 0; page < countPages(); page++, number++)
             if (number >= first && number <= last && !ioRun.PrintPage(page)) return kNotPrinted;
     }
     return kDone;

@@ -3,6 +3,10 @@
 
 #include <cstdint>
 
+namespace oldpack {
+class VValue;
+}
+
 class xVergoProgramState {
 public:
     void BeginCommand() { fCommands++; }
@@ -11,6 +15,10 @@ public:
 
     int32_t GetLastError() const { return fLastError; } // of the last command; 0 is success
     void SetLastError(int32_t inCode) { fLastError = inCode; }
+
+    // The host's variables that commands set; nothing else does.
+    void SetStatusVariable(bool inStatus) const;
+    void SetHostVariable(const oldpack::VValue& inValue) const;
 
     // A program that changes much may have it all drawn when it is done.
     bool DrawsLater() const { return fDrawsLater; }

@@ -26,31 +26,31 @@ int32_t SaveDocumentAs(xVergoDocument& ioDocument, std::unique_ptr<VFile> inFile
     if (!format || !format->write) return kNotWritten;
     if (inKind == kTemplateKind) inFile->SetKind(kTemplateKind);
 
-    const bool hadFile = ioDocument.IsFileOpen();
-    ioDocument.KeepFileOpen(false); // it may be the same
+    const bool hadFile = ioDocument.GetFiling().IsFileOpen();
+    ioDocument.GetFiling().KeepFileOpen(false); // it may be the same
     const int32_t result = WriteFile(*inFile, [&](VStream& stream) {
-        return ioDocument.RunStoppable([&] { return format->write(ioDocument, stream, inFile.get(), inKind); });
+        return ioDocument.GetWork().Run([&] { return format->write(ioDocument, stream, inFile.get(), inKind); });
     });
     if (!IsWritten(result)) {
         inFile = nullptr;
-        if (hadFile) ioDocument.KeepFileOpen(true);
+        if (hadFile) ioDocument.GetFiling().KeepFileOpen(true);
         return result;
     }
 
-    const bool isNative = IsNative(inKind), isModified = ioDocument.IsModified() && !isNative;
+    const bool isNative = IsNative(inKind), isModified = ioDocument.GetFiling().IsModified() && !isNative;
     if (!isNative) inFile->SetKind(kDocumentKind); // as which it would be saved next
-    ioDocument.SetFile(std::move(inFile), isNative);
-    ioDocument.SetModified(isModified);
+    ioDocument.GetFiling().SetFile(std::move(inFile), isNative);
+    ioDocument.GetFiling().SetModified(isModified);
     return result;
 }
 
 std::unique_ptr<VFile> ChooseFileToSave(const xVergoDocument& inDocument, VCode& outKind) {
     VText name;
-    if (inDocument.GetFile()) {
-        inDocument.GetFile()->GetFullName(name);
+    if (inDocument.GetFiling().GetFile()) {
+        inDocument.GetFiling().GetFile()->GetFullName(name);
         if (const int32_t dot = name.FindUniChar(u'.', name.GetLength(), true)) name.SetLength(dot - 1);
     } else
-        inDocument.GetTitle(name);
+        inDocument.GetFiling().GetTitle(name);
     return gSystem->SelectFileToSave(name, *gPlugInResFile, GetResourceBase(), outKind);
 }
 
@@ -70,18 +70,18 @@ xVergoSaved SaveAsDialog(xVergoDocument& ioDocument) {
 }
 
 xVergoSaved SaveDocument(xVergoDocument& ioDocument) {
-    if (!ioDocument.IsFileOpen()) return SaveAsDialog(ioDocument);
-    if (ioDocument.HasFileChanged()) { // that would lose what others have written
-        ioDocument.KeepFileOpen(false);
+    if (!ioDocument.GetFiling().IsFileOpen()) return SaveAsDialog(ioDocument);
+    if (ioDocument.GetFiling().HasFileChanged()) { // that would lose what others have written
+        ioDocument.GetFiling().KeepFileOpen(false);
         ShowPlugInAlert(kFileChangedAlert);
         return SaveAsDialog(ioDocument);
     }
-    const VFile& file = *ioDocument.GetFile();
+    const VFile& file = *ioDocument.GetFiling().GetFile();
     const VCode kind = file.GetKind() == kTemplateKind ? kTemplateKind : kDocumentKind;
     const int32_t result =
         SaveDocumentAs(ioDocument, std::make_unique<VFile>(file.GetRef(), kind, file.GetCreator()), kind);
     if (result == kDone || result == kStopped) return ToSaved(result);
-    ioDocument.KeepFileOpen(false); // next time the user chooses another
+    ioDocument.GetFiling().KeepFileOpen(false); // next time the user chooses another
     ShowPlugInError(kNotWritten);
     return xVergoSaved::kFailed;
 }

@@ -21,20 +21,16 @@ static std::vector<uint8_t> SaveContainer(xVergoDocument& inDocument) {
     return inDocument.SaveContainer();
 }
 
-xVergoSnapshot::xVergoSnapshot(xVergoDocument& inDocument, bool inWithLines)
+xVergoSnapshot::xVergoSnapshot(xVergoDocument& inDocument)
     : fContainer(SaveContainer(inDocument)), fLastRemovedStyleSheet(inDocument.GetStyleSheets().GetLastRemoved()),
       fParams(inDocument.GetParams()), fInfos(inDocument.GetInfos()), fFonts(inDocument.GetFonts()),
       fPrintSettings(inDocument.GetPrintSession()), fPrintableRect(inDocument.GetPrintableRect()),
       fArea(inDocument.GetCurrentAreaNumber()), fAreaPage(inDocument.GetCurrentAreaPage()),
       fSelectedPicture(inDocument.GetPicturesInPage().GetSelection()) {
-    for (const xVergoAreaNumber number : kAreaOrder) {
-        fTexts.emplace_back(inDocument.GetText(number));
-        if (inWithLines) fLines.push_back(inDocument.GetArea(number).lines.GetList());
-    }
+    for (const xVergoAreaNumber number : kAreaOrder) fTexts.emplace_back(inDocument.GetText(number));
 }
 
 void xVergoSnapshot::Restore(xVergoDocument& ioDocument) const {
-    ioDocument.MakeEmpty(true);
     ioDocument.LoadContainer(fContainer);
     ioDocument.GetStyleSheets().SetLastRemoved(fLastRemovedStyleSheet);
     ioDocument.GetInfos() = fInfos;
@@ -44,10 +40,7 @@ void xVergoSnapshot::Restore(xVergoDocument& ioDocument) const {
     ioDocument.GetPrintableRect() = fPrintableRect;
     ioDocument.GetPicturesInPage().Read();
     ioDocument.GetPicturesInPage().Select(fSelectedPicture);
-    for (size_t i = 0; i < fTexts.size(); i++) {
-        fTexts[i].Restore(ioDocument.GetText(kAreaOrder[i]));
-        if (!fLines.empty()) ioDocument.GetArea(kAreaOrder[i]).lines.SetList(fLines[i]);
-    }
-    fLines.empty() ? ioDocument.UpdateMeasuring() : ioDocument.UpdatePages();
+    for (size_t i = 0; i < fTexts.size(); i++) fTexts[i].Restore(ioDocument.GetText(kAreaOrder[i]));
+    ioDocument.UpdateMeasuring();
     ioDocument.SetCurrentArea(fArea, fAreaPage);
 }

@@ -6,10 +6,9 @@
 
 class xVergoSnapshot {
 public:
-    // With its lines, it is back at once.
-    explicit xVergoSnapshot(xVergoDocument& inDocument, bool inWithLines = false);
+    explicit xVergoSnapshot(xVergoDocument& inDocument);
 
-    void Restore(xVergoDocument& ioDocument) const; // into any document; it keeps its file and loses its history
+    void Restore(xVergoDocument& ioDocument) const; // into an empty one
 
 private:
     struct Text {
@@ -30,8 +29,7 @@ private:
     xVergoFontTable fFonts;
     oldpack::VPrintSession_Root fPrintSettings;
     oldpack::VRect fPrintableRect;
-    std::vector<Text> fTexts;              // of all areas
-    std::vector<xVergoLines::List> fLines; // of them, or none
-    xVergoAreaNumber fArea;                // being edited
+    std::vector<Text> fTexts; // of all areas
+    xVergoAreaNumber fArea;   // being edited
     int32_t fAreaPage, fSelectedPicture;
 };

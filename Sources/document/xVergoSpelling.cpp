@@ -74,7 +74,7 @@ void CheckAllSpelling(xVergoDocument& ioDocument) {
         ClearAllSpellingMarks(ioDocument);
         return ShowPlugInAlert(kNoDictionaryAlert);
     }
-    ioDocument.RunStoppable([&] {
+    ioDocument.GetWork().Run([&] {
         ioDocument.ForEachArea([&](xVergoTextArea& area) { CheckAreaSpelling(ioDocument, area.engine); });
         return kDone;
     });

@@ -45,8 +45,8 @@ public:
     int16_t GetLastRemoved() const { return fLastRemoved; }
     void SetLastRemoved(int16_t inID) { fLastRemoved = inID; }
 
-    uint32_t GetChangeCount() const { return fChanges; }
-    void NoteChange() { fChanges++; } // the container is another one
+    uint32_t GetLastChange() const { return fLastChange; } // another number after each, in all documents
+    void NoteChange() { fLastChange = ++gChanges; }        // the container is another one
 
 private:
     int16_t FindName(const oldpack::VString& inName) const; // -1: none
@@ -54,6 +54,7 @@ private:
 
     std::unique_ptr<oldpack::VMemResFile>& fContainer;
     xVergoFontTable& fFonts;
-    uint32_t fChanges = 0;
+    inline static uint32_t gChanges = 0;
+    uint32_t fLastChange = ++gChanges;
     int16_t fLastRemoved = INT16_MIN; // the highest number
 };

@@ -69,7 +69,7 @@ static std::unique_ptr<VFile> FindTemplate(const VString& inName) {
 
 static int32_t Read(xVergoDocument& ioDocument, VStream& ioStream) {
     if (ioStream.DoOpenReading()) return kDamaged;
-    const int32_t result = ReadStoredDocument(ioDocument, ioStream, false);
+    const int32_t result = ReadStoredDocument(ioDocument, ioStream);
     if (result == kWrongKind) ShowPlugInAlert(kWrongKindAlert);
     if (result == kDamaged) ShowPlugInAlert(kDamagedAlert);
     if (result != kRepaired) return result;

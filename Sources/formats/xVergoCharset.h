@@ -12,6 +12,11 @@ constexpr int32_t kSymbolCodePage = 42, kMacCodePage = 10000;
 // For the number that a font table has for a font's set; kAnsiCodePage for fonts that have the set of the document.
 int32_t GetFontCodePage(int32_t inFontCharset);
 
+// In a font for symbols, characters have the numbers of their bytes. Some programs count them from U+F000.
+constexpr char16_t GetSymbolCode(char16_t inChar) {
+    return inChar >= 0xF020 && inChar <= 0xF0FF ? char16_t(inChar & 0xFF) : inChar;
+}
+
 class xVergoCharset {
 public:
     explicit xVergoCharset(int32_t inCodePage); // one that is not known is taken for kAnsiCodePage

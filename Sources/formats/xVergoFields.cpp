@@ -1,9 +1,13 @@
 #include "formats/xVergoFields.h"
 
+#include "Platform/desktop/Settings.h"
+#include "Platform/text/FontFaces.h"
 #include "core/VScalars.h"
+#include "formats/xVergoCharset.h"
 #include "system/VSystem.h"
 
 #include <algorithm>
+#include <cstdlib>
 
 using namespace oldpack;
 
@@ -27,15 +31,28 @@ static std::u16string GetShortDatePicture(std::u16string_view inYear) {
     return picture;
 }
 
+static std::u16string GetLongDatePicture(const std::u16string& inFields) {
+    std::u16string picture;
+    bool isText = false;
+    for (const char16_t c : platform::DatePatternOf(inFields)) {
+        if (c == '\'') isText = !isText;
+        if (!isText && c == 'y')
+            picture += u"yyyy";
+        else
+            picture += isText ? c : c == 'E' || c == 'c' ? u'd' : c == 'L' ? u'M' : c;
+    }
+    return picture;
+}
+
 std::u16string GetFieldDatePicture(int16_t inFormat) {
     switch (inFormat) {
     case 1:
     case 7: return GetShortDatePicture(u"yyyy");
-    case 2: return u"ddd d MMMM yyyy";
-    case 3: return u"dddd d MMMM yyyy";
+    case 2: return GetLongDatePicture(u"yMMMMEEEd");
+    case 3: return GetLongDatePicture(u"yMMMMEEEEd");
     case 4: return GetShortDatePicture(u"yy");
-    case 5: return u"d MMMM, yyyy";
-    case 6: return u"d MMM, yyyy";
+    case 5: return GetLongDatePicture(u"yMMMMd");
+    case 6: return GetLongDatePicture(u"yMMMd");
     default: return {};
     }
 }
@@ -54,8 +71,8 @@ std::u16string GetFieldTimePicture(int16_t inFormat) {
         if (const size_t at = picture.find(number); at != picture.npos) picture.replace(at, number.size(), part);
     };
     replace(u"1 ", u"H '");
-    replace(u" 2 ", u"' M '");
-    if (inFormat == withSeconds) replace(u" 3 ", u"' S '");
+    replace(u" 2 ", u"' m '");
+    if (inFormat == withSeconds) replace(u" 3 ", u"' s '");
     return picture + u'\'';
 }
 
@@ -78,11 +95,12 @@ static int32_t GetNumbering(std::u16string_view inArgument, int32_t inDefault) {
 }
 
 uint16_t GetFieldDateFormat(std::u16string_view inArgument) {
-    const std::pair<std::u16string, uint16_t> dates[] = {{GetFieldDatePicture(7), 7}, {GetFieldDatePicture(4), 1},
-                                                         {u"dd/MM/yyyy", 7},          {u"dd/MM/yy", 1},
-                                                         {GetFieldDatePicture(3), 3}, {GetFieldDatePicture(2), 2},
-                                                         {GetFieldDatePicture(5), 5}, {GetFieldDatePicture(6), 6}};
-    const auto* date = std::ranges::find_if(dates, [&](const auto& row) { return Holds(inArgument, row.first); });
+    const std::pair<std::u16string, uint16_t> dates[] = {
+        {GetFieldDatePicture(7), 7}, {GetFieldDatePicture(4), 4}, {u"dd/MM/yyyy", 7},          {u"dd/MM/yy", 4},
+        {GetFieldDatePicture(3), 3}, {u"dddd d MMMM yyyy", 3},    {GetFieldDatePicture(2), 2}, {u"ddd d MMMM yyyy", 2},
+        {GetFieldDatePicture(5), 5}, {u"d MMMM, yyyy", 5},        {GetFieldDatePicture(6), 6}, {u"d MMM, yyyy", 6}};
+    const auto* date = std::ranges::find_if(
+        dates, [&](const auto& row) { return !row.first.empty() && Holds(inArgument, row.first); });
     uint16_t format = date == std::end(dates) ? 0 : date->second;
     for (int16_t time = 1; time <= 5; time++) {
         const std::u16string picture = GetFieldTimePicture(time);
@@ -95,6 +113,18 @@ uint16_t GetFieldDateFormat(std::u16string_view inArgument) {
 
 // ---- Instructions ----
 
+// By the number that its font has for it, or Unicode. 0: there is none.
+static char16_t ReadSymbol(std::u16string_view inText, std::u16string_view inFont) {
+    const std::string number = VText(inText.substr(std::min(inText.find_first_not_of(u' '), inText.size()))).ToUTF8();
+    const auto code = uint32_t(std::strtoul(number.c_str(), nullptr, 0));
+    if (code < ' ' || code > UINT16_MAX) return 0;
+    if (code > UINT8_MAX || platform::SymbolsOf(inFont)) return char16_t(code);
+    static const xVergoCharset western(1252);
+    std::u16string symbol;
+    western.Append(std::string(1, char(code)), symbol);
+    return symbol[0];
+}
+
 xVergoFieldInstruction ReadFieldInstruction(std::u16string_view inText) {
     xVergoFieldInstruction instruction;
     inText.remove_prefix(std::min(inText.find_first_not_of(u' '), inText.size()));
@@ -105,6 +135,7 @@ xVergoFieldInstruction ReadFieldInstruction(std::u16string_view inText) {
     const std::u16string_view argument = inText.substr(start + 1);
     instruction.argument = argument.substr(0, argument.find(u'"'));
     const bool isWithin = inText.find(u"\\l") < start; // the name of a place in the document
+    if (instruction.word == u"symbol") instruction.symbol = ReadSymbol(inText.substr(end), instruction.argument);
     if (instruction.word == u"hyperlink" && inText[start] == '"' && !isWithin) instruction.link = instruction.argument;
     return instruction;
 }

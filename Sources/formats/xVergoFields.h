@@ -11,6 +11,7 @@ struct xVergoFieldInstruction {
     std::u16string word;     // in small letters
     std::u16string argument; // the first text in quotes, or what follows an asterisk
     std::u16string link;     // the address to which the result leads
+    char16_t symbol = 0;     // shown in place of the result, in the font that the argument names
 };
 xVergoFieldInstruction ReadFieldInstruction(std::u16string_view inText);
 
@@ -28,7 +29,7 @@ constexpr std::u16string_view kFieldNumberings[] = {u"Arabic", u"alphabetic", u"
 // By the format of its object.
 std::u16string MakePageNumberInstruction(uint32_t inFormat);
 
-// For formats of the host. Short dates, 1, 4 and 7, are in the user's order.
+// For formats of the host, in the user's order.
 std::u16string GetFieldDatePicture(int16_t inFormat);
 
 // For 1 to 5. Those that spell hours and minutes out have the words in quotes.

@@ -23,13 +23,13 @@ static bool IsNativeStart(std::string_view inStart, VCode) {
     return inStart.starts_with({"\0\0\x8F\x8E", 4}) || inStart.starts_with({"\0\0\x8E\x8F", 4});
 }
 static int32_t ReadNative(xVergoDocument& ioDocument, VStream& ioStream, VFile*, VCode, VString&) {
-    return ReadNativeDocument(ioDocument, ioStream, true);
+    return ReadNativeDocument(ioDocument, ioStream);
 }
 static int32_t WriteNative(xVergoDocument& ioDocument, VStream& ioStream, VFile*, VCode) {
     return WriteNativeDocument(ioDocument, ioStream) ? kDone : kNotWritten;
 }
 static int32_t ReadOlder(xVergoDocument& ioDocument, VStream& ioStream, VFile*, VCode, VString&) {
-    return xVergoV2import::Import(ioDocument, ioStream, true);
+    return xVergoV2import::Import(ioDocument, ioStream);
 }
 
 static bool IsRTFStart(std::string_view inStart, VCode) { return inStart.starts_with("{\\rtf"); }

@@ -59,8 +59,8 @@ static int32_t ReplaceRows(xVergoDocument& ioDocument, xVergoCopiedText& ioCopie
 
 int32_t PasteByHand(xVergoDocument& ioDocument, VScrap& ioScrap) {
     xVergoEngine& text = ioDocument.GetEngine();
-    if (!ioDocument.IsEditable() || ioDocument.GetPicturesInPage().HasSelection() || !HasText(ioScrap))
-        return PasteFromScrap(ioDocument, ioScrap);
+    ioDocument.GetPicturesInPage().Deselect(); // the next keys are for what is pasted
+    if (!ioDocument.IsEditable() || !HasText(ioScrap)) return PasteFromScrap(ioDocument, ioScrap);
     const xVergoCharacterRange selected{text.GetSelectionStart(), text.GetSelectionEnd()};
     const bool isWhole = std::ranges::equal(FindDeletable(text, selected), std::span(&selected, 1));
     std::optional<xVergoRow> row = xVergoRow::FindAt(text, selected.start);

@@ -157,12 +157,6 @@ xVergoLines::Change xVergoLines::Rebuild(const oldpack::VProgressCallBack& inPro
     return change;
 }
 
-void xVergoLines::SetList(List inLines) {
-    fLines = std::move(inLines);
-    fSameBefore = fSameAfter = fText.GetDataSize();
-    fIsChanged = false;
-}
-
 xVergoLines::Place xVergoLines::FindLine(int32_t inPosition) const {
     const Place line = fLines.Find([=](const xVergoLineExtent& upToEnd) { return upToEnd.units > inPosition; });
     return line ? line : fLines.At(GetNbLines() - 1);

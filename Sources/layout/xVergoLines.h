@@ -29,7 +29,6 @@ public:
     int32_t GetNbLines() const { return fLines.GetCount(); }
     int32_t GetTotalHeight() const { return fLines.GetTotal().height; }
     const List& GetList() const { return fLines; }
-    void SetList(List inLines); // of the same text with the same settings
     int32_t GetLetterReach() const { return fBreaker.GetLetterReach(); }
 
     // A position at the end of a line belongs to the next one, when there is one.

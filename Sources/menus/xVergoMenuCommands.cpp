@@ -159,7 +159,7 @@ static int32_t CheckDocument(xVergoDocument& ioDocument) {
 }
 
 static void MakeNew(xVergoDocument& ioDocument) {
-    if (ioDocument.GetOwner().GetQuestions().CanClose(true)) ioDocument.MakeEmpty(false);
+    if (ioDocument.GetOwner().GetQuestions().CanClose(true)) ioDocument.MakeEmpty();
 }
 
 static int32_t Code(xVergoSaved inSaved) { return inSaved == xVergoSaved::kFailed ? kNotWritten : kDone; }
@@ -268,7 +268,7 @@ static constexpr M kRows[] = {
     Run(N::kPrintMerge, M::kNoLock, On<[](Document& d) { return PrintMerge(d, true, true, 0); }>),
     Run(N::kSaveAsTemplate, M::kAreaLock, On<StoreAsTemplate>),
     Run(N::kLayOutAgain, M::kNoLock,
-        On<[](Document& d) { return d.RunStoppable([&] { return d.UpdateMeasuring(), kDone; }); }>),
+        On<[](Document& d) { return d.GetWork().Run([&] { return d.UpdateMeasuring(), kDone; }); }>),
 
     Run(N::kFind, M::kNoLock, [](const Target& t) { return ShowFindDialog(t.document, t.search); }),
     Run(N::kFindNext, M::kNoLock, [](const Target& t) { return Found(FindNext(t.document, t.search.parameters)); }),

@@ -98,8 +98,8 @@ void xVergoMenuStates::UpdateRows(const xVergoDocument& inDocument) {
 void xVergoMenuStates::UpdateFormats(const xVergoEngine& inText) {
     SetValue(N::kPlain, inText.GetPlainState());
     if (inText.GetCurrentProperty(PROP_UNDERLINE) > 1) SetValue(N::kUnderlined, kMixedMark);
-    SetValue(N::kBullets, inText.GetPropertyState(PROP_BULLET) ? inText.GetCurrentProperty(PROP_BULLET) != 0
-                                                               : int32_t(VCommand::kMixed));
+    SetValue(N::kBullets,
+             inText.GetPropertyState(PROP_BULLET) ? inText.GetCurrentProperty(PROP_BULLET) != 0 : kMixedMark);
 }
 
 // Boxes show a text, or nothing when the selection has several.

@@ -29,7 +29,8 @@ class SpellChecker : public xVergoSpellChecker {
         if (!GetSpeller().ChecksAsTyped() || !ioDocument.GetOwner().GetAreaRef()) {
             const int32_t size = inTo - inFrom;
             return VNLSAPISpellChecker(text, GetSession(ioDocument))
-                .CheckRange(inFrom, inTo, size > shortest ? ioDocument.NewProgress(kSpellingProgress, size) : nullptr);
+                .CheckRange(inFrom, inTo,
+                            size > shortest ? ioDocument.GetWork().NewProgress(kSpellingProgress, size) : nullptr);
         }
         const xVergoEngine& engine = ioDocument.GetEngine();
         const int32_t start = engine.DescribeCharacters(inFrom, inFrom).paragraphStart;

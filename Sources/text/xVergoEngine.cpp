@@ -7,9 +7,10 @@
 xVergoEngine::xVergoEngine(xVergoTextOwner& ioOwner, xVergoUndo* ioUndo) : fOwner(ioOwner), fUndo(ioUndo) {}
 xVergoEngine::~xVergoEngine() = default;
 
-void xVergoEngine::MakeEmpty() {
+void xVergoEngine::Retire() {
+    fUndo = nullptr;
     SetText({});
-    fShowsReferences = false;
+    fStore.Clear();
     ClearPictureCache();
 }
 

@@ -65,7 +65,7 @@ public:
     int32_t CountCharactersBefore(int32_t inPosition) const;
     bool CheckConsistency() const; // the count of characters against the data
 
-    void MakeEmpty();
+    void Retire(); // empty, and what is still done to it can't be undone
     bool SetText(std::u16string_view inText); // all of it, as it was read: not recorded; its start is selected
     void SetObserver(xVergoTextObserver* inObserver) { fObserver = inObserver; }
 

@@ -299,10 +299,12 @@ void xVergoFrame::ComposeText(const VString& inText, int32_t) {
     if (!error) fComposed = undo.GetStamp();
 }
 
+// The edit commands are carried out here. The area knows the others, and what is chosen in a group.
 intptr_t xVergoFrame::ReceiveMessage(VFrame* inSender, int32_t inCode, intptr_t inArgument) {
     fDocument.GetUndo().ClosePending();
-    return inCode < 1 ? VScrolledView::ReceiveMessage(inSender, inCode, inArgument)
-                      : fArea.ExecuteCommand(inCode, int32_t(inArgument));
+    return inCode >= VCommandMgr::kUndo && inCode <= VCommandMgr::kSelectAll
+               ? fArea.ExecuteCommand(inCode)
+               : VScrolledView::ReceiveMessage(inSender, inCode, inArgument);
 }
 
 void xVergoFrame::WheelStep(VClic& ioClick) {

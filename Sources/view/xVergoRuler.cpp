@@ -86,7 +86,7 @@ std::optional<xVergoRuler::Drag> xVergoRuler::TrackMark(const VClic& inClick, co
 
 void xVergoRuler::ChangePage(const std::function<void(xVergoDocParams&)>& inChange) {
     if (!fDocument.ChangeParams(inChange)) return;
-    fDocument.SetModified(true);
+    fDocument.GetFiling().SetModified(true);
     PageSetupChanged();
 }
 

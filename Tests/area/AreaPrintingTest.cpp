@@ -149,9 +149,9 @@ TEST_F(DocumentPrintingTest, OtherPaperIsAskedAbout) {
     for (const Answer answer : {Answer::kCancel, Answer::kKeep, Answer::kUse}) {
         owner.paperAnswer = answer;
         document.GetPrintSession().ResetToDefaults();
-        document.SetModified(false);
+        document.GetFiling().SetModified(false);
         EXPECT_EQ(Print(document, true), kDone);
-        EXPECT_EQ(document.IsModified(), answer == Answer::kUse);
+        EXPECT_EQ(document.GetFiling().IsModified(), answer == Answer::kUse);
         EXPECT_EQ(TakePages().size(), answer != Answer::kCancel);
         EXPECT_EQ(document.GetPrintSession().GetPaperCode(), answer == Answer::kCancel ? 1 : 9);
         EXPECT_EQ(document.GetParams().paperRect.height, answer == Answer::kUse ? 841 : letter.height);

@@ -35,7 +35,7 @@ protected:
         xVergoDocument& document = DocumentOf(inArea);
         const xVergoUpdate update(document);
         document.GetEngine().InsertText(ConvertTextToData(inText));
-        document.SetModified(true);
+        document.GetFiling().SetModified(true);
     }
     static std::string TextOf(const Area& inArea) {
         VText text;
@@ -61,7 +61,7 @@ TEST_F(FormAreaTest, ARecordKeepsItsDocument) {
         EXPECT_EQ(TextOf(area), "");
         Type(area, u"Dear Ada");
         area.Save();
-        EXPECT_FALSE(DocumentOf(area).IsModified());
+        EXPECT_FALSE(DocumentOf(area).GetFiling().IsModified());
         Run("letters:read(2)");
         area.Load();
         EXPECT_EQ(TextOf(area), "");

@@ -74,6 +74,11 @@ TEST_F(KeptWorkTest, RecordsKeepWhatCannotBeReadUntilSomethingElseIsThere) {
         SaveDocument(area)
         expectCode(1012)
         expect(letters:read().Body_.blob, stored.blob)
+        InsertText(area, "a slip")
+        CmdExecuteMenuCommand(area, 1) -- and nothing is here again
+        SaveDocument(area)
+        expectCode(1012)
+        expect(letters:read().Body_.blob, stored.blob)
         InsertText(area, "newer")
         SaveDocument(area)
         expectCode(0)
@@ -189,6 +194,39 @@ TEST_F(KeptWorkTest, LettersWithPicturesCanBeFollowedByUndo) {
             CmdExecuteMenuCommand(letter, 1)
             assert(not text(letter):find("PS"))
             assert(not modified(letter))
+        end
+        host.printTo(nil)
+    )");
+}
+
+TEST_F(KeptWorkTest, MethodsMayOpenAnotherDocumentMeanwhile) {
+    Run(R"(
+        local friends = host.table("Friends to Write To", {"Name text"})
+        for _, name in ipairs{"Ada", "Grete"} do friends:add{Name = name} end
+        friends:read(friends:select())
+        host.printTo(folder .. "/meanwhile.pdf")
+        InsertText(area, string.rep("a page of its own\r", 100))
+        local long = CmdSaveToHandle(area, 0)
+        CmdExecuteMenuCommand(area, 101)
+        InsertField(area, friends.number, friends.fields.Name, "", 0, 0)
+        local letter = CmdSaveToHandle(area, 0)
+        function open() CmdLoadFromHandle(area, isLong and letter or long) isLong = not isLong end
+        local function recompute() RecomputeExpressions(area) end
+        local function print() PrintDocument(area, 0, 1) end
+        local function merge() PrintMergeRecords(area, friends.number, 0) end
+        for _, case in ipairs{{7, print}, {7, merge}, {9, recompute}, {9, merge}} do
+            InsertText(area, "before")
+            SetEventMethod(area, case[1], "open")
+            case[2]()
+            SetEventMethod(area, case[1], "")
+            expectCode(0)
+            local now = text()
+            assert(not now:find("before"))
+            InsertText(area, "after")
+            for i = 1, 2 do -- there is but one step
+                CmdExecuteMenuCommand(area, 1)
+                expect(text(), now)
+            end
         end
         host.printTo(nil)
     )");

@@ -27,6 +27,12 @@ TEST_F(MenuCommandsTest, FormatsOfTheSelectionAreSwitchedAndChosen) {
         expect(CmdGetMenuCommandInfo(area, 501), 2)
         CmdExecuteMenuCommand(area, 501)
         expect(CmdGetMenuCommandInfo(area, 501), 1)
+        InsertText(area, "plain\rwith a bullet")
+        CmdExecuteMenuCommand(area, 1012)
+        SetSelection(area, 0, 0)
+        CmdExecuteMenuCommand(area, 1021)
+        SetSelection(area, 0, 9)
+        expect(CmdGetMenuCommandInfo(area, 1012), 2)
     )");
 }
 

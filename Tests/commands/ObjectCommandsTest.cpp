@@ -137,7 +137,7 @@ TEST_F(ObjectCommandsTest, PicturesArePlacedOnPages) {
         CmdDeletePagePicture(area, 1)
         expect(place(1), "-11 1 -1 0.0 0.0" .. sizes)
     )");
-    EXPECT_TRUE(Document().IsModified());
+    EXPECT_TRUE(Document().GetFiling().IsModified());
 }
 
 TEST_F(ObjectCommandsTest, PagesBecomePictures) {

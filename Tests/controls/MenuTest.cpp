@@ -202,6 +202,15 @@ TEST_F(Menus, AreUsedByKeys) {
     }
 }
 
+TEST_F(Menus, AreEnteredByKeysWhereTheMouseHasOpenedThem) {
+    NestedMenu menu(*window);
+    Mouse(Event::kMouseMoved, menu.At(5));
+    user.Post({.kind = Event::kKeyDown, .key = at::kRight, .when = Next(30)});
+    Press({at::kDown, at::kReturn});
+    menu.PopUpSelect(VPoint(100, 100));
+    EXPECT_EQ(window->sent, Sent({{5, 0}}));
+}
+
 TEST_F(Menus, ChangeTheValuesOfTheirCommands) {
     VTextMenu menu(*window, 1);
     menu.AddItem(2).SetCheckable(true);

@@ -51,12 +51,12 @@ protected:
             Run(open + " return false end) expect(variables.OK, 0)");
             EXPECT_EQ(document.GetEngine().GetData(), text);
             EXPECT_EQ(document.GetParams(), params);
-            EXPECT_FALSE(document.IsModified());
+            EXPECT_FALSE(document.GetFiling().IsModified());
             Run(open + " end) expect(variables.OK, 1)");
             Run(check);
             while (document.GetUndo().CanUndo()) document.GetUndo().Undo();
             document.GetEngine().Select(start, end);
-            document.SetModified(false);
+            document.GetFiling().SetModified(false);
         }
     }
 

@@ -26,7 +26,7 @@ protected:
             end
         )");
         Document().GetUndo().Clear();
-        Document().SetModified(false);
+        Document().GetFiling().SetModified(false);
     }
 };
 
@@ -131,7 +131,7 @@ TEST_F(FormatDialogsTest, WhatIsPressedAfterTypingStays) {
 
 TEST_F(FormatDialogsTest, LookingChangesNothing) {
     Run("for _, command in ipairs{105, 751, 752, 753, 754, 755, 756, 801} do show(command, function() end) end");
-    EXPECT_FALSE(Document().IsModified());
+    EXPECT_FALSE(Document().GetFiling().IsModified());
     EXPECT_FALSE(Document().GetUndo().CanUndo());
 }
 
@@ -148,7 +148,7 @@ TEST_F(FormatDialogsTest, ColorsAreChosen) {
         end
         show(751, useOther) expect(shown, "Black") show(613, useOther) expect(at(0, 9), 0)
     )");
-    EXPECT_FALSE(Document().IsModified());
+    EXPECT_FALSE(Document().GetFiling().IsModified());
     Run(R"(
         picked = 0x563412
         SetSelection(area, 0, 10) show(751, useOther) expect(shown, "Other…") expect(at(0, 9), 0x563412)

@@ -13,7 +13,7 @@ protected:
             function selected() return table.concat({GetSelection(area)}, "-") end
         )");
         Document().GetUndo().Clear();
-        Document().SetModified(false);
+        Document().GetFiling().SetModified(false);
     }
 };
 

@@ -108,7 +108,7 @@ TEST_F(Clicks, FollowLinks) {
     EXPECT_THAT(host.TakeOpened(), ElementsAre(u"https://example.org/ß"));
 
     // Beside the document's file, in the form that others give to its URL.
-    document.SetFile(std::make_unique<VFile>(platform::FileRef("/tmp/Größe/letter.qvr")), false);
+    document.GetFiling().SetFile(std::make_unique<VFile>(platform::FileRef("/tmp/Größe/letter.qvr")), false);
     link.SetTarget(VText(u"../50% off/a b#1.html"));
     FollowHyperlink(document, link);
     std::string expected;
@@ -118,7 +118,7 @@ TEST_F(Clicks, FollowLinks) {
     // Whole paths, and names as web pages have them.
     const TemporaryFolder folder;
     WriteContents(folder.Path("a b.html"), "");
-    document.SetFile(std::make_unique<VFile>(folder.File("letter.qvr")), false);
+    document.GetFiling().SetFile(std::make_unique<VFile>(folder.File("letter.qvr")), false);
     for (const std::string& target : {"a%20b.html#end"s, folder.Path("a b.html"), folder.Path("a%20b.html")}) {
         link.SetTarget(VText(platform::ToUTF16(target)));
         FollowHyperlink(document, link);

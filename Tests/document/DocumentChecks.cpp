@@ -1,6 +1,7 @@
 #include "DocumentChecks.h"
 
 #include "document/xVergoNativeFile.h"
+#include "document/xVergoReading.h"
 #include "text/xVergoChunks.h"
 #include "text/xVergoTextCodec.h"
 
@@ -71,7 +72,7 @@ Bytes SaveNative(xVergoDocument& ioDocument) {
 int32_t OpenNative(xVergoDocument& ioDocument, std::span<const uint8_t> inBytes) {
     int32_t result = -1;
     ReadFromMemory(inBytes, [&](VStream& stream) {
-        result = ReadNativeDocument(ioDocument, stream, false);
+        result = ReadContents(ioDocument, [&] { return ReadNativeDocument(ioDocument, stream); });
         return true;
     });
     return result;

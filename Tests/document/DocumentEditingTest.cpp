@@ -31,7 +31,7 @@ TEST_F(Editing, TypingOverASelectionIsAStepOfItsOwn) {
     text.Select(4, 7);
     Type(u"six");
     EXPECT_EQ(GetText(), "one six");
-    EXPECT_TRUE(document.IsModified());
+    EXPECT_TRUE(document.GetFiling().IsModified());
     document.GetUndo().Undo();
     EXPECT_EQ(GetText(), "one two");
     document.GetUndo().Undo();

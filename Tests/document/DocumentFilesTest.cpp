@@ -35,8 +35,6 @@ static int32_t ReadAnything(xVergoDocument& ioDocument, VStream& ioStream, VFile
     if (inKind == "DOC8"_code && !bytes.starts_with("Word")) return kWrongKind;
     const size_t code = bytes.find("code ");
     const int32_t result = code == bytes.npos ? kDone : std::stoi(bytes.substr(code + 5));
-    if (result == kWrongKind) return result;
-    ioDocument.MakeEmpty(true);
     ioDocument.GetEngine().SetText(std::u16string(bytes.begin(), bytes.end()));
     if (result == kContentLeft) ioWarnings.AppendCString("left out", kMacChars);
     return result;
@@ -76,7 +74,7 @@ struct DocumentFiles : testing::Test {
     }
     std::string GetTitle() {
         VText title;
-        document.GetTitle(title);
+        document.GetFiling().GetTitle(title);
         return title.ToUTF8();
     }
 
@@ -112,8 +110,8 @@ TEST_F(DocumentFiles, AreReadByTheirKindOrTheirFirstBytes) {
         WriteContents(folder.Path("file"), std::string(bytes));
         EXPECT_EQ(Import("file", kind), kDone);
         EXPECT_EQ(gReadKinds, read);
-        EXPECT_FALSE(document.IsFileOpen());
-        EXPECT_TRUE(document.IsModified());
+        EXPECT_FALSE(document.GetFiling().IsFileOpen());
+        EXPECT_TRUE(document.GetFiling().IsModified());
     }
     WriteContents(folder.Path("page.html"), "<b>");
     VCode kind = "WANY"_code;
@@ -132,33 +130,33 @@ TEST_F(DocumentFiles, AreReadByTheirKindOrTheirFirstBytes) {
 TEST_F(DocumentFiles, AreSavedAndOpenedAgain) {
     SetText(u"first");
     ASSERT_EQ(SaveDocumentAs(document, File("letter.qvr", "QVR7"_code), "QVR7"_code), kDone);
-    EXPECT_TRUE(document.IsFileOpen());
+    EXPECT_TRUE(document.GetFiling().IsFileOpen());
     EXPECT_EQ(GetTitle(), "letter.qvr");
     SetText(u"second");
-    document.SetModified(true);
+    document.GetFiling().SetModified(true);
     ASSERT_EQ(SaveDocument(document), xVergoSaved::kYes);
-    EXPECT_FALSE(document.IsModified());
+    EXPECT_FALSE(document.GetFiling().IsModified());
 
-    document.MakeEmpty(false);
+    document.MakeEmpty();
     EXPECT_EQ(Import("letter.qvr", "TEXT"_code), kDone);
     EXPECT_EQ(GetText(), u"second");
-    EXPECT_TRUE(document.IsFileOpen());
-    EXPECT_FALSE(document.IsModified());
+    EXPECT_TRUE(document.GetFiling().IsFileOpen());
+    EXPECT_FALSE(document.GetFiling().IsModified());
 }
 
 TEST_F(DocumentFiles, TemplatesAndOtherFormatsAreNotSavedOver) {
     SetText(u"text");
     ASSERT_EQ(SaveDocumentAs(document, File("form", "QVT7"_code), "QVT7"_code), kDone);
-    EXPECT_TRUE(document.IsFileOpen());
+    EXPECT_TRUE(document.GetFiling().IsFileOpen());
     ASSERT_EQ(Import("form", "QVT7"_code), kDone);
-    EXPECT_FALSE(document.IsFileOpen());
-    EXPECT_TRUE(document.IsModified());
+    EXPECT_FALSE(document.GetFiling().IsFileOpen());
+    EXPECT_TRUE(document.GetFiling().IsModified());
 
-    document.SetModified(true);
+    document.GetFiling().SetModified(true);
     ASSERT_EQ(SaveDocumentAs(document, File("letter.rtf", "RTF "_code), "RTF "_code), kDone);
     EXPECT_EQ(Contents(folder.Path("letter.rtf")), "text");
-    EXPECT_FALSE(document.IsFileOpen());
-    EXPECT_TRUE(document.IsModified());
+    EXPECT_FALSE(document.GetFiling().IsFileOpen());
+    EXPECT_TRUE(document.GetFiling().IsModified());
 }
 
 TEST_F(DocumentFiles, SavingThatFailsLeavesWhatWasThere) {
@@ -171,7 +169,7 @@ TEST_F(DocumentFiles, SavingThatFailsLeavesWhatWasThere) {
     EXPECT_EQ(SaveDocumentAs(document, File("new", "RTF "_code), "RTF "_code), kNotWritten);
     EXPECT_EQ(Contents(folder.Path("own")), own);
     EXPECT_FALSE(folder.File("new").Exists());
-    EXPECT_TRUE(document.IsFileOpen());
+    EXPECT_TRUE(document.GetFiling().IsFileOpen());
     EXPECT_EQ(SaveDocument(document), xVergoSaved::kYes);
 }
 
@@ -184,12 +182,12 @@ TEST_F(DocumentFiles, ADocumentThatFailsToOpenIsUntouchedOrEmpty) {
     EXPECT_EQ(Import("refused", "DOC8"_code), kWrongKind);
     EXPECT_EQ(Import("missing", "TEXT"_code), kNotOpened);
     EXPECT_EQ(GetText(), u"mine");
-    EXPECT_TRUE(document.IsFileOpen());
+    EXPECT_TRUE(document.GetFiling().IsFileOpen());
 
     WriteContents(folder.Path("damaged"), "code 1234");
     EXPECT_EQ(Import("damaged", "TEXT"_code), 1234);
     EXPECT_EQ(GetText(), u"");
-    EXPECT_EQ(document.GetFile(), nullptr);
+    EXPECT_EQ(document.GetFiling().GetFile(), nullptr);
 }
 
 TEST_F(DocumentFiles, UsersAreToldWhatWentWrong) {
@@ -223,7 +221,7 @@ TEST_F(DocumentFiles, DialogsProposeTheNameWithoutItsEnd) {
     other.GetOptions().title = VStr<255>("Letter to Dr. Smith");
     EXPECT_EQ(SaveDocument(other), xVergoSaved::kYes);
     EXPECT_EQ(name, u"Letter to Dr. Smith");
-    other.KeepFileOpen(false);
+    other.GetFiling().KeepFileOpen(false);
     SetText(u"report");
     EXPECT_EQ(SaveDocument(document), xVergoSaved::kYes);
     EXPECT_EQ(name, u"Untitled");
@@ -305,12 +303,13 @@ TEST(LongWork, IsStoppedWithEscapeAndTakenBack) {
         const xVergoEngine& text = document.GetEngine();
         return std::tuple(std::u16string(text.GetData()), text.GetSelectionStart(), text.GetSelectionEnd(),
                           document.GetLines().GetTotalHeight(), document.GetPages().GetPageCount(),
-                          document.IsFileOpen(), document.HasFileChanged(), document.IsModified(), document.GetParams(),
+                          document.GetFiling().IsFileOpen(), document.GetFiling().HasFileChanged(),
+                          document.GetFiling().IsModified(), document.GetParams(),
                           document.GetPrintSession().IsLandscape(), document.GetUndo().GetBytesInUse(),
                           Contents(folder.Path("a.rtf")), Contents(folder.Path("a.qvr")));
     };
     const auto before = state();
-    EXPECT_TRUE(document.HasFileChanged());
+    EXPECT_TRUE(document.GetFiling().HasFileChanged());
     for (const auto& [name, work] : works) {
         SCOPED_TRACE(name);
         owner.isImpatient = true;
@@ -318,7 +317,7 @@ TEST(LongWork, IsStoppedWithEscapeAndTakenBack) {
         EXPECT_TRUE(state() == before);
         document.GetUndo().Undo();
         EXPECT_TRUE(document.GetEngine().GetData() == text);
-        EXPECT_FALSE(document.IsModified()); // it is as it was saved
+        EXPECT_FALSE(document.GetFiling().IsModified()); // it is as it was saved
         document.GetUndo().Redo();
         document.GetEngine().SelectAll();
     }
@@ -331,7 +330,7 @@ TEST_F(DocumentFiles, GiveTheirStyleSheets) {
     styleSheet.format.properties.SetProperty(PROP_FONT, other.GetFonts().GetFontNumber(VStr<31>("Nowhere Sans")));
     other.GetStyleSheets().AddResource(styleSheet, VStr<31>("Quote"));
     ASSERT_EQ(SaveDocumentAs(other, File("other", "QVR7"_code), "QVR7"_code), kDone);
-    other.MakeEmpty(false);
+    other.MakeEmpty();
 
     document.GetFonts().GetFontNumber(VStr<31>("Liberation Mono"));
     const auto import = [&](const std::string& bytes) {

@@ -216,7 +216,7 @@ TEST_F(DocumentProperties, OptionsAreSetByNumber) {
     EXPECT_EQ(document.GetZoom(), 1.15);
     EXPECT_EQ(owner.minimum, VPoint(1, 1));
 
-    document.GetTitle(text);
+    document.GetFiling().GetTitle(text);
     EXPECT_EQ(text.ToUTF8(), "Text");
     SetOption(document, 7, 0, text);
     GetOption(document, 7, value, text);

@@ -18,7 +18,7 @@ TEST(Document, BeginsEmptyAndLaidOut) {
         EXPECT_EQ(document.GetArea(number).lines.GetNbLines(), 1);
     }
     VText title;
-    document.GetTitle(title);
+    document.GetFiling().GetTitle(title);
     EXPECT_EQ(title.ToUTF8(), "Untitled");
 }
 
@@ -35,7 +35,7 @@ TEST(Document, LaysOutWhenTheOutermostUpdateEnds) {
     }
     EXPECT_EQ(document.GetLines().GetNbLines(), 201);
     EXPECT_GT(document.GetPages().GetPageCount(), 1);
-    document.MakeEmpty(false);
+    document.MakeEmpty();
     EXPECT_EQ(document.GetPages().GetPageCount(), 1);
 }
 

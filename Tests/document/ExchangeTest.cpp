@@ -121,7 +121,7 @@ TEST(Exchange, DamagedDataChangeNothing) {
         EXPECT_EQ(ImportNativeWithUndo(target, cut), kNotExchangeData);
     }
     EXPECT_EQ(Describe(target.GetEngine()).text, u"stays");
-    EXPECT_FALSE(target.IsModified());
+    EXPECT_FALSE(target.GetFiling().IsModified());
 }
 
 TEST(Exchange, RulersFormatParagraphs) {

@@ -57,7 +57,7 @@ TEST_F(HostData, ReferencesFollowTheRecord) {
     const std::vector<uint8_t> stored =
         WriteToMemory([&](VStream& stream) { EXPECT_TRUE(WriteNativeDocument(document, stream)); });
     programs.Run("books:read(1)");
-    EXPECT_TRUE(ReadFromMemory(stored, [&](VStream& stream) { return !ReadNativeDocument(opened, stream, false); }));
+    EXPECT_TRUE(ReadFromMemory(stored, [&](VStream& stream) { return !ReadNativeDocument(opened, stream); }));
     EXPECT_EQ(ShownText(opened), "Emma181542");
     opened.GetEngine().Select(0, 1);
     const auto reference = GetSelectedExpression(opened.GetEngine());
@@ -90,7 +90,7 @@ TEST_F(HostData, LongDocumentsAreTheSameInBothKindsOfField) {
 
         xVergoDocument opened;
         ASSERT_EQ(stream.DoOpenReading(), VE_OK);
-        EXPECT_EQ(ReadNativeDocument(opened, stream, false), kDone);
+        EXPECT_EQ(ReadNativeDocument(opened, stream), kDone);
         EXPECT_EQ(opened.GetEngine().GetNbChars(), 50000);
     }
     const platform::Buffer text = gEngine->GetFieldData(table, 3), cover = gEngine->GetFieldData(table, 4);

@@ -118,7 +118,7 @@ TEST_F(PicturesInPage, AreUndoneInTheOrderOfWhatWasDone) {
     pictures.MoveSelected(0, -100); // it is at the top already
     step([&] { DeleteSelection(document); });
     const size_t saved = states.size() - 1;
-    document.SetModified(false);
+    document.GetFiling().SetModified(false);
     step([&] { // from the text onto the page
         const StUndoGroup group(undo, kDragGroup);
         document.GetEngine().Select(0, 1);
@@ -129,7 +129,7 @@ TEST_F(PicturesInPage, AreUndoneInTheOrderOfWhatWasDone) {
     for (size_t i = states.size(); --i > 0;) {
         EXPECT_EQ(state(), states[i]);
         undo.Undo();
-        EXPECT_EQ(document.IsModified(), i - 1 != saved);
+        EXPECT_EQ(document.GetFiling().IsModified(), i - 1 != saved);
     }
     EXPECT_EQ(state(), states[0]);
     EXPECT_FALSE(undo.CanUndo());

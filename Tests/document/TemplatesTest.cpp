@@ -51,7 +51,7 @@ struct Templates : testing::Test {
         return SaveAsTemplate(document);
     }
     std::u16string Open() {
-        document.MakeEmpty(false);
+        document.MakeEmpty();
         const int32_t result = OpenTemplate(document);
         return result ? u"error" : std::u16string(document.GetEngine().GetData());
     }

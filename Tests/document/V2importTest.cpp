@@ -1,4 +1,5 @@
 #include "document/xVergoNativeFile.h"
+#include "document/xVergoReading.h"
 
 #include "support/OlderDocument.h"
 #include "text/xVergoChunks.h"
@@ -14,7 +15,7 @@ struct V2import : testing::Test {
         const std::vector<uint8_t> bytes = MakeOlderDocument(inContent, inOrder, inSettings);
         int32_t result = -1;
         ReadFromMemory(bytes, [&](VStream& stream) {
-            result = xVergoV2import::Import(document, stream, false);
+            result = ReadContents(document, [&] { return xVergoV2import::Import(document, stream); });
             return true;
         });
         return result;
@@ -93,7 +94,7 @@ TEST_F(V2import, PutsReferencesInPlaceOfText) {
 TEST_F(V2import, ReadsHeadersAndPages) {
     const std::string content = "document(para('body'), chunk('HIDR', word(8, 0, 0, 25) + document(para('header'))))";
     ASSERT_EQ(Import(content, '<'), kDone);
-    const xVergoDocParams& params = document.GetParams();
+    xVergoDocParams params = document.GetParams();
     EXPECT_EQ(Show(kDefaultHeader), "header");
     EXPECT_EQ(params.paperRect, VRect(0, 0, 600, 800));
     EXPECT_EQ(document.GetPrintableRect(), VRect(30, 40, 500, 700));
@@ -105,6 +106,7 @@ TEST_F(V2import, ReadsHeadersAndPages) {
     EXPECT_TRUE(params.framesShown);
 
     ASSERT_EQ(Import(content, '>', "2, 1, 0, 2"), kDone);
+    params = document.GetParams();
     EXPECT_EQ(Show(kFirstHeader), "header");
     EXPECT_EQ(Show(kDefaultHeader), "");
     EXPECT_EQ(params.unit, xVergoDocParams::kPoints);
@@ -116,8 +118,9 @@ TEST_F(V2import, RefusesWhatIsDamaged) {
     document.GetEngine().ReplaceData(0, 0, u"mine");
     EXPECT_EQ(Import("b'plain text, and more of it'"), kWrongKind);
     EXPECT_EQ(Import("form('OTHR')"), kWrongKind);
-    EXPECT_EQ(Import("document(para('text'))[:-3]"), kDamaged);
     EXPECT_EQ(Show(), "mine");
+    EXPECT_EQ(Import("document(para('text'))[:-3]"), kDamaged);
+    EXPECT_EQ(Show(), "");
     EXPECT_EQ(Import("document(para('text'), chunk('FUTR', bytes(20)))"), kDamaged);
     EXPECT_EQ(Show(), "");
     EXPECT_EQ(Import("word(6, 0, 0) + document(para('text'))"), kDone);

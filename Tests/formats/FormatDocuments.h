@@ -2,7 +2,7 @@
 #pragma once
 
 #include "core/VMemoryStreams.h"
-#include "document/xVergoDocument.h"
+#include "document/xVergoReading.h"
 #include "formats/rtf/xVergoImportRTF.h"
 #include "graphics/VPainter.h"
 #include "graphics/VPicture.h"
@@ -14,7 +14,8 @@
 inline int32_t OpenRTF(xVergoDocument& ioDocument, std::string_view inData, bool inInsert = false) {
     oldpack::VPtrStream stream(inData.data(), uint32_t(inData.size()));
     stream.DoOpenReading();
-    return xVergoImportRTF::Import(ioDocument, stream, inInsert);
+    const auto read = [&] { return xVergoImportRTF::Import(ioDocument, stream, inInsert); };
+    return inInsert ? read() : ReadContents(ioDocument, read);
 }
 
 // Paragraphs end with "\n".

@@ -15,7 +15,7 @@ using namespace std::string_literals;
 static void OpenPage(xVergoDocument& ioDocument, std::string_view inPage, const VFile* inFile = nullptr) {
     VPtrStream stream(inPage.data(), uint32_t(inPage.size()));
     stream.DoOpenReading();
-    EXPECT_EQ(xVergoImportHTML::Import(ioDocument, stream, inFile), kDone);
+    EXPECT_EQ(ReadContents(ioDocument, [&] { return xVergoImportHTML::Import(ioDocument, stream, inFile); }), kDone);
     EXPECT_TRUE(ioDocument.GetEngine().CheckConsistency());
 }
 

@@ -16,7 +16,8 @@ using namespace std::string_literals;
 static int32_t OpenText(xVergoDocument& ioDocument, std::string_view inData, VCode inKind, bool inInsert = false) {
     VPtrStream stream(inData.data(), uint32_t(inData.size()));
     stream.DoOpenReading();
-    return xVergoImportTEXT::Import(ioDocument, stream, inKind, inInsert);
+    const auto read = [&] { return xVergoImportTEXT::Import(ioDocument, stream, inKind, inInsert); };
+    return inInsert ? read() : ReadContents(ioDocument, read);
 }
 
 // What a writer puts into a stream.

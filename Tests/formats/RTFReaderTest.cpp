@@ -47,6 +47,9 @@ TEST(RTFReader, ReadsText) {
         {"a{\\shp{\\*\\shpinst{\\sp{\\sn pib}{\\sv {\\pict\\pngblip 00}}}}}b{\\sp{\\sn x}{\\sv {\\pict 00}}}c", "abc"},
         {"a{\\pict{\\*\\blipuid 00ff}\\picw1 0}b", "ab"},
         {"a{\\field{\\*\\fldinst{ FILENAME \\\\p}}{\\fldrslt{b}}}c", "abc"},
+        {"{\\field{\\*\\fldinst SYMBOL 149 \\\\f \"Arial\" \\\\s 10}{\\fldrslt\\fs20}}a", "•a"},
+        {"{\\fonttbl{\\f0\\fcharset2 Symbol;}}\\f0\\u61523?\\'b0", "S°"},
+        {"{\\listtext\\u61623?\\tab}a", "•\ta"}, // without its font
         {"a{\\field{\\*\\fldinst TIME}{\\fldrslt 12:00}}b", "a12:00b"},
         {"a{\\field{\\*\\fldinst{IF {\\field{\\*\\fldinst PAGE}{\\fldrslt 1}} = 1}}{\\fldrslt b}}c", "abc"},
         {"a\\bin3 }{\\b", "ab"},
@@ -156,6 +159,7 @@ TEST(RTFReader, FormatsCharacters) {
                  {"\\v\\cf2\\v0 x", PROP_TEXT_COLOR, 0x0201FF},
                  {"\\cf-1 x", PROP_TEXT_COLOR, 0},
                  {"\\highlight2 x", PROP_BACK_COLOR, 0x0201FF},
+                 {"\\highlight2\\chcbpat1 x", PROP_BACK_COLOR, 0x0201FF},
                  {"\\highlight300 x", PROP_BACK_COLOR, -1},
                  {"\\chcbpat1 x", PROP_TEXT_COLOR, 0xFFFFFF}, // white on black
                  {"\\cbpat2 x", PROP_PARA_BACK_COLOR, 0x0201FF}};
@@ -178,6 +182,7 @@ TEST(RTFReader, FormatsParagraphs) {
     } cases[] = {{"\\qc x\\par y", PROP_ALIGNMENT, 1, 1},
                  {"x\\qc\\par y", PROP_ALIGNMENT, 1, 1},
                  {"{\\qr x\\par}y", PROP_ALIGNMENT, 2, 0},
+                 {"\\ql\\phmrg\\posxr x\\par\\pard y", PROP_ALIGNMENT, 2, 0}, // a frame
                  {"\\qj x\\par\\pard y", PROP_ALIGNMENT, 3, 0},
                  {"\\li1440\\fi-360 x\\par\\li99999999 y", PROP_LEFT_INDENT, 72, INT16_MAX},
                  {"\\li1440\\fi-360 x\\par\\fi1 y", PROP_FIRST_INDENT, -18, 0},
@@ -247,7 +252,7 @@ TEST(RTFReader, ShowsTablesFromRightToLeft) {
     for (const auto& [word, isAway] : sides) {
         const std::string row = "\\trowd\\rtlrow" + std::string(word) + "\\cellx2000\\pard\\intbl a\\cell\\row";
         ASSERT_EQ(OpenRTF(document, Document(row)), kDone);
-        EXPECT_EQ(PropertyAt(engine, 1, PROP_LEFT_INDENT) > 0, isAway) << word; // counted from the right
+        EXPECT_EQ(PropertyAt(document.GetEngine(), 1, PROP_LEFT_INDENT) > 0, isAway) << word; // counted from the right
     }
 }
 
@@ -278,6 +283,26 @@ TEST(RTFReader, KeepsCellsWhole) {
     for (const auto& [character, isMarked] : marked)
         for (const int32_t id : {PROP_UNDERLINE, PROP_STRIKE})
             EXPECT_EQ(PropertyAt(document.GetEngine(), character, id), isMarked) << character;
+}
+
+// Where they differ; a shade that all have belongs to the paragraph.
+TEST(RTFReader, ShadesCells) {
+    constexpr int32_t dark = 0x800000, none = -1;
+    const std::string start = "{\\fonttbl{\\f0 A;}}{\\colortbl;\\red0\\green0\\blue128;}\\trowd\\clcbpat1\\cellx2000",
+                      cells = "\\pard\\intbl a\\cell b{\\field{\\*\\fldinst PAGE}}\\cell\\row\\pard c\\par";
+    const struct {
+        std::string second;
+        std::vector<int32_t> shades; // of a tab, "a", a tab, "b", the number, perhaps a tab, the end, "c"
+        int32_t paragraph;
+    } cases[] = {{"", {dark, dark, dark, none, none, none, none}, none},
+                 {"\\clcbpat1", {none, none, none, none, none, none, none}, dark}};
+    for (const auto& [second, shades, paragraph] : cases) {
+        xVergoDocument document;
+        ASSERT_EQ(OpenRTF(document, Document(start + second + "\\cellx4000" + cells)), kDone);
+        for (size_t i = 0; i < shades.size(); i++)
+            EXPECT_EQ(PropertyAt(document.GetEngine(), int32_t(i), PROP_BACK_COLOR), shades[i]) << i;
+        EXPECT_EQ(PropertyAt(document.GetEngine(), 0, PROP_PARA_BACK_COLOR), paragraph);
+    }
 }
 
 TEST(RTFReader, RowsAreAsHighAsTheySay) {
@@ -338,7 +363,7 @@ TEST(RTFReader, ComputesPageNumbersAndTimes) {
 
     const auto picture = [](int16_t time) { return VText(std::u16string_view(GetFieldTimePicture(time))).ToUTF8(); };
     const std::pair<std::string, uint16_t> times[] = {
-        {"dd/MM/yyyy HH:MM", 2 << 8 | 7}, {"DD/MM/YY", 1},      {"dddd d MMMM yyyy hh:mm:ss", 1 << 8 | 3},
+        {"dd/MM/yyyy HH:MM", 2 << 8 | 7}, {"DD/MM/YY", 4},      {"dddd d MMMM yyyy hh:mm:ss", 1 << 8 | 3},
         {"h:mm am/pm", 5 << 8},           {picture(3), 3 << 8}, {picture(4), 4 << 8}};
     for (const auto& [argument, expected] : times) {
         ASSERT_EQ(OpenRTF(document, field("TIME \\\\@ \"" + argument + "\"")), kDone);

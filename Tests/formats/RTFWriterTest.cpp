@@ -2,6 +2,7 @@
 
 #include "core/VScalars.h"
 #include "formats/rtf/xVergoExportRTF.h"
+#include "formats/xVergoFields.h"
 #include "formats/xVergoFormatPictures.h"
 #include "graphics/VPicture.h"
 #include "text/xVergoTextPictures.h"
@@ -83,6 +84,10 @@ TEST(RTFWriter, WritesDatesInTheUsersOrder) {
     const std::string rtf = SaveRTF(document);
     EXPECT_THAT(rtf, HasSubstr("{\\*\\fldinst{ TIME \\\\@ \"MM/dd/yyyy HH:mm\" }}"));
     EXPECT_THAT(rtf, HasSubstr("{\\fldrslt{" + today.ToUTF8() + " "));
+
+    EXPECT_EQ(GetFieldDatePicture(3), u"dddd, MMMM d, yyyy");
+    EXPECT_EQ(GetFieldTimePicture(4), u"H 'hour' m 'minutes'");
+    for (int16_t format = 2; format <= 7; format++) EXPECT_EQ(GetFieldDateFormat(GetFieldDatePicture(format)), format);
 }
 
 // ---- There and back ----

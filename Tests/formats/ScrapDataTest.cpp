@@ -54,7 +54,7 @@ TEST(ScrapData, OfLongTextsIsWrittenWhenAskedForAsItWasCopied) {
     ASSERT_EQ(expected.flavours.size(), 6u);
     gClipScrap->Clear();
     CopyToScrap(document, *gClipScrap);
-    document.MakeEmpty(false);
+    document.MakeEmpty();
     for (const auto& [type, data] : expected.flavours) {
         EXPECT_TRUE(gClipScrap->HasFlavor(type));
         EXPECT_TRUE(GetCopied(type) == data) << char(type >> 24) << char(type >> 16) << char(type >> 8) << char(type);

@@ -1,6 +1,7 @@
 #include "formats/WordFileMaker.h"
 
 #include "core/VMemoryStreams.h"
+#include "document/xVergoReading.h"
 #include "formats/word/xVergoImportWord.h"
 #include "formats/word/xVergoOleWriter.h"
 #include "formats/word/xVergoWordBytes.h"
@@ -225,7 +226,8 @@ int32_t ReadWordFile(xVergoDocument& ioDocument, std::string_view inData, std::s
     oldpack::VPtrStream stream(inData.data(), uint32_t(inData.size()));
     stream.DoOpenReading();
     oldpack::VText warnings;
-    const int32_t result = xVergoImportWord::Import(ioDocument, stream, warnings, inFile);
+    const int32_t result =
+        ReadContents(ioDocument, [&] { return xVergoImportWord::Import(ioDocument, stream, warnings, inFile); });
     if (outWarnings) *outWarnings = warnings.ToUTF8();
     return result;
 }

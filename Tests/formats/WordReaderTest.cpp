@@ -55,7 +55,7 @@ TEST(WordReader, ComputesFields) {
     } dates[] = {{u" DATE ", 7},
                  {u" TIME ", 2 << 8},
                  {u" DATE \\@ \"d/M/yyyy\" ", 7},
-                 {u" DATE \\@ \"d\\/MM\\/yy\" ", 1},
+                 {u" DATE \\@ \"d\\/MM\\/yy\" ", 4},
                  {u" DATE \\@ \"dddd, d MMMM yyyy\" ", 3},
                  {u" TIME \\@ \"HH:mm:ss\" ", 1 << 8},
                  {u" DATE \\@ \"d/M/yyyy h:mm AM/PM\" ", 5 << 8 | 7}};
@@ -109,7 +109,20 @@ TEST(WordReader, FormatsCharacters) {
                  {"0C2A00", PROP_BACK_COLOR, -1},
                  {"3C0801", PROP_TEXT_COLOR, 0xCCCCCC},
                  {"482A02", PROP_VERTICAL, 2},
-                 {"482A03", PROP_VERTICAL, 2}};
+                 {"482A03", PROP_VERTICAL, 2},
+                 {"45480600", PROP_VERTICAL, 1},
+                 {"4548FAFF", PROP_VERTICAL, 2},
+                 {"0C2A07"
+                  "6648C000",
+                  PROP_BACK_COLOR, 0x00E6FF}, // shaded, too
+                 {"0C2A07"
+                  "6648C000"
+                  "0C2A00",
+                  PROP_BACK_COLOR, 0x0000FF},
+                 {"66482000", PROP_TEXT_COLOR, 0xFFFFFF}, // on black
+                 {"422A0166482000", PROP_TEXT_COLOR, 0},
+                 {"422A08580801", PROP_TEXT_COLOR, 0x999999}, // white, embossed
+                 {"422A0854080166482000", PROP_TEXT_COLOR, 0xFFFFFF}};
     for (const auto& [changes, id, value] : cases) {
         xVergoDocument document;
         ASSERT_EQ(ReadWordFile(document, MakeWordFile(u"x", Hex(changes)).Make()), kDone);
@@ -149,6 +162,9 @@ TEST(WordReader, FormatsParagraphs) {
                  {"1C468000", PROP_BORDER_TOP, 1},             // as Word 2 has them
                  {"1C468000", PROP_BORDER_STYLE, 1},
                  {"1B26401884D002", PROP_LEFT_INDENT, 36}, // a frame
+                 {"1B26401884FCFF", PROP_ALIGNMENT, 1},
+                 {"1B26401884F8FF", PROP_ALIGNMENT, 2},
+                 {"1A84D0021884F8FF", PROP_ALIGNMENT, 0}, // wider than its text
                  {"246406010602", PROP_BORDER_TOP, 1},
                  {"246400000000", PROP_BORDER_TOP, 0},
                  {"246406010602", PROP_BORDER_COLOR, 0x0000FF},
@@ -180,6 +196,56 @@ TEST(WordReader, FormatsParagraphs) {
     ASSERT_EQ(document.GetEngine().GetCurrentTabCount(), 2);
     EXPECT_EQ(document.GetEngine().GetCurrentTab(0), (xVergoTab{100, '.', xVergoTab::kRight}));
     EXPECT_EQ(document.GetEngine().GetCurrentTab(1), (xVergoTab{200, 0, xVergoTab::kDecimal}));
+}
+
+TEST(WordReader, ChoosesColoursThatCanBeRead) {
+    WordFileMaker file(WordFileMaker::kWord97);
+    for (const std::string_view shade : {"", "2D442001", ""}) { // dark blue
+        file.Add(u"x");
+        file.EndParagraph(Hex(shade));
+    }
+    xVergoDocument document;
+    ASSERT_EQ(ReadWordFile(document, file.Make()), kDone);
+    EXPECT_EQ(PropertyAt(document.GetEngine(), 2, PROP_TEXT_COLOR), 0xFFFFFF);
+    EXPECT_EQ(PropertyAt(document.GetEngine(), 4, PROP_TEXT_COLOR), 0);
+}
+
+TEST(WordReader, PutsNoSpaceBetweenItemsThatWantNone) {
+    WordFileMaker file(WordFileMaker::kWord97);
+    file.AddStyle("Item", 0,
+                  Hex("14A4E600"
+                      "6D2401"),
+                  {});
+    for (const uint16_t style : {1, 1, 0}) {
+        file.Add(u"x");
+        file.EndParagraph({}, style);
+    }
+    xVergoDocument document;
+    ASSERT_EQ(ReadWordFile(document, file.Make()), kDone);
+    EXPECT_EQ(PropertyAt(document.GetEngine(), 0, PROP_LINE_SPACING), 10);
+    EXPECT_EQ(PropertyAt(document.GetEngine(), 2, PROP_LINE_SPACING), 20);
+}
+
+static std::string FontAt(xVergoDocument& ioDocument, int32_t inCharacter) {
+    VText font;
+    ioDocument.GetFonts().GetFontName(PropertyAt(ioDocument.GetEngine(), inCharacter, PROP_FONT), font);
+    return font.ToUTF8();
+}
+
+TEST(WordReader, SymbolsHaveTheirOwnFont) {
+    WordFileMaker file(WordFileMaker::kWord97);
+    file.AddFont("Symbol", 2);
+    file.Add(u"(", Hex("096A010053F0"
+                       "4F4A0000"
+                       "514A0000"));
+    file.Add(u"\x13 SYMBOL 176 \\f \"Symbol\" \\s 10 \x15x");
+    file.EndParagraph();
+    xVergoDocument document;
+    ASSERT_EQ(ReadWordFile(document, file.Make()), kDone);
+    EXPECT_EQ(TextOf(document.GetEngine()), "S\u00B0x");
+    EXPECT_EQ(FontAt(document, 0), "Symbol");
+    EXPECT_EQ(FontAt(document, 1), "Symbol");
+    EXPECT_EQ(FontAt(document, 2), "Times New Roman");
 }
 
 TEST(WordReader, StylesBuildOnOthers) {
@@ -376,11 +442,14 @@ TEST(WordReader, NumbersOlderLists) {
                                                   "0300",
                                                   "()"));
     }
+    file.AddFont("Symbol", 2);
     file.Add(u"dot");
-    file.EndParagraph(Hex("0D0B") + numbering("0001", "*"));
+    file.EndParagraph(Hex("0D0B") + numbering("0001000000000100", "*"));
     xVergoDocument document;
     ASSERT_EQ(ReadWordFile(document, file.Make()), kDone);
     EXPECT_EQ(TextOf(document.GetEngine()), "(3)\tone\n(4)\ttwo\n*\tdot");
+    EXPECT_EQ(FontAt(document, 16), "Symbol");
+    EXPECT_EQ(FontAt(document, 18), "Times New Roman");
 }
 
 // Their text lies in pieces that are read in another order, some with changes of their own.
@@ -491,6 +560,6 @@ TEST(WordReader, WithstandsDamage) {
             [&](VStream& stream) -> int32_t { return WriteNativeDocument(document, stream) ? kDone : kNotWritten; });
         VPtrStream stream(native.data(), uint32_t(native.size()));
         stream.DoOpenReading();
-        ASSERT_EQ(ReadNativeDocument(stored, stream, false), kDone) << i;
+        ASSERT_EQ(ReadNativeDocument(stored, stream), kDone) << i;
     }
 }

@@ -34,7 +34,12 @@ static void OpenWord(xVergoDocument& ioDocument, std::string_view inData) {
 TEST(WordWriter, TextComesBackAsItWas) {
     xVergoDocument document, copy;
     static constexpr int32_t borders[] = {0, 1, 2, 6, 7, 8, 9, 10, 11}; // the dotted ones become lines
-    MakeSample(document, borders).Fill(document);
+    Styled text = MakeSample(document, borders);
+    constexpr int32_t dark = 0x800000; // on which others would make text white
+    text.Set(PROP_TEXT_COLOR, 0).Set(PROP_BACK_COLOR, dark) << u"black\r";
+    text.Set(PROP_BACK_COLOR, -1) << u"plain\r";
+    text.Set(PROP_PARA_BACK_COLOR, dark) << u"black";
+    text.Fill(document);
     OpenWord(copy, SaveWord(document));
     ExpectSameDocument(copy, document);
 }

@@ -116,6 +116,27 @@ TEST(Drags, FieldsAndVariablesBecomeText) {
     EXPECT_EQ(window.GetText(), "Dear Ada36Ada");
 }
 
+TEST(Drags, LikePastingTakeTheKeysFromAPictureOnThePage) {
+    DocumentWindow window;
+    window.Run(R"(
+        for bar = 9, 14 do CmdSetDocumentProperty(form.letter, bar, 0) end
+        CmdSetDocumentProperty(form.letter, 1, 0)
+        CmdSetDocumentProperty(form.letter, 21, 2)
+        form:type("x") form:key("a", "command") form:key("x", "command")
+        variables = {photo = CmdGetPageImage(form.letter, 0)}
+        CmdInsertPicture(form.letter, variables.photo, 1, 300, 400, 0, 0)
+        CmdSetPagePicture(form.letter, 1, 1, -1, -1, -1, -1, 20, 20)
+    )");
+    for (const char* insert : {"form:drop(300, 200, 'photo')", "form:key('v', 'command')"}) {
+        window.Run("CmdSelectPagePicture(form.letter, 1)");
+        window.Run(insert);
+        EXPECT_EQ(window.GetDocument().GetEngine().GetNbChars(), 1) << insert;
+        window.Run("form:key('backspace')");
+        EXPECT_EQ(window.GetDocument().GetEngine().GetNbChars(), 0) << insert;
+        EXPECT_EQ(window.GetDocument().GetPicturesInPage().GetCount(), 1) << insert;
+    }
+}
+
 TEST(Drags, ScrollTheViewWhenTheyRestAtItsEdge) {
     using platform::Event;
     DocumentWindow window;

@@ -181,6 +181,25 @@ TEST(Keys, KeepTheirOrderInAWindowOfTheirOwn) {
     EXPECT_EQ(window.GetText(), "abcdef");
 }
 
+TEST(Keys, OfTheHostWorkInAWindowOfItsOwn) {
+    DocumentWindow window;
+    window.Run("form:close() notes = host.table('Undone Notes', {'Text_ blob'}) notes:add{}");
+    window.host.GetLanguage().Run(R"(
+        form = host.form{width=600, height=400, areas={letter={0, 0, 600, 400}}, fields={letter='Undone Notes.Text'}}
+        CmdExecuteMenuCommand(form.letter, 20)
+        form:type("abc")
+        form:key("z", "command")
+    )");
+    EXPECT_EQ(window.GetText(), "");
+    window.host.GetLanguage().Run("form:key('z', 'command shift')");
+    EXPECT_EQ(window.GetText(), "abc");
+    window.host.GetLanguage().Run("form:key('w', 'command')"); // this window alone
+    ASSERT_TRUE(window.FindArea());
+    EXPECT_FALSE(window.FindArea()->IsExpanded());
+    window.host.GetLanguage().Run("CmdExecuteMenuCommand(form.letter, 20) form:key('q', 'command')");
+    EXPECT_TRUE(platform::Desktop::Current().GetWindows().empty());
+}
+
 // One that is too small shows a caption, and takes no keys.
 TEST(Keys, AreThereAgainWhenALetterHasRoom) {
     DocumentWindow window;

@@ -142,7 +142,8 @@ struct GtkRequest {
     }
 };
 
-static std::shared_ptr<GtkRequest> Ask(const std::string& inTarget, guint inMilliseconds) {
+static std::shared_ptr<GtkRequest> Ask(const std::string& inTarget) {
+    constexpr guint kMilliseconds = 5000;
     auto request = std::make_shared<GtkRequest>();
     const auto take = +[](GtkClipboard*, GtkSelectionData* answer, gpointer context) {
         const std::unique_ptr<std::shared_ptr<GtkRequest>> asked(static_cast<std::shared_ptr<GtkRequest>*>(context));
@@ -153,7 +154,7 @@ static std::shared_ptr<GtkRequest> Ask(const std::string& inTarget, guint inMill
                                    new std::shared_ptr<GtkRequest>(request));
     bool isLate = false;
     const auto stop = +[](gpointer late) -> gboolean { return *static_cast<bool*>(late) = true; };
-    const guint timer = g_timeout_add(inMilliseconds, stop, &isLate);
+    const guint timer = g_timeout_add(kMilliseconds, stop, &isLate);
     while (!request->isOver && !isLate) gtk_main_iteration();
     g_source_remove(timer);
     return request;
@@ -247,7 +248,7 @@ void GtkClipboardFlavours::Forget() {
 }
 
 bool GtkClipboardFlavours::IsThere(uint32_t inType) {
-    if (!fTargets) fTargets = Ask("TARGETS", 300);
+    if (!fTargets) fTargets = Ask("TARGETS");
     GdkAtom* targets = nullptr;
     gint count = 0;
     if (!fTargets->answer || !gtk_selection_data_get_targets(fTargets->answer, &targets, &count)) return false;
@@ -261,7 +262,7 @@ bool GtkClipboardFlavours::IsThere(uint32_t inType) {
 
 std::optional<std::vector<uint8_t>> GtkClipboardFlavours::Fetch(uint32_t inType) {
     for (const std::string& target : GetTargets(inType, false)) {
-        const std::shared_ptr<GtkRequest> request = Ask(target, 5000);
+        const std::shared_ptr<GtkRequest> request = Ask(target);
         if (!request->isOver) return std::nullopt;
         if (!request->answer) continue;
         const gint size = gtk_selection_data_get_length(request->answer);

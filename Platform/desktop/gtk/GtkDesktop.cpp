@@ -7,6 +7,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <gdk/gdkx.h>
 #include <stdexcept>
 
 namespace platform {
@@ -214,6 +215,28 @@ bool GtkDesktop::FollowFocus(const Event& inEvent) {
     else
         FindFrontWindow()->BringToFront();
     return true;
+}
+
+static bool IsOnScreen(GdkWindow* inWindow) {
+    XWindowAttributes state;
+    return XGetWindowAttributes(GDK_WINDOW_XDISPLAY(inWindow), GDK_WINDOW_XID(inWindow), &state) &&
+           state.map_state == IsViewable;
+}
+
+// What is typed between the end of a window and the window manager's choice of another would reach nobody. One that has
+// just been opened takes a moment to appear.
+void GtkDesktop::HandKeysOn(GtkWidget* inFrom) {
+    constexpr int64_t kPatience = 18;
+    const Window* next = FindFrontWindow();
+    if (!next || !gtk_window_has_toplevel_focus(GTK_WINDOW(inFrom))) return;
+    GdkWindow* const window = gtk_widget_get_window(static_cast<const GtkDesktopWindow*>(next)->GetWidget());
+    if (!window || !GDK_IS_X11_WINDOW(window)) return;
+    const int64_t end = Ticks() + kPatience;
+    while (!IsOnScreen(window) && Ticks() < end) g_usleep(2000);
+    GdkDisplay* const display = gdk_window_get_display(window);
+    gdk_x11_display_error_trap_push(display);
+    XSetInputFocus(GDK_DISPLAY_XDISPLAY(display), GDK_WINDOW_XID(window), RevertToParent, CurrentTime);
+    gdk_x11_display_error_trap_pop_ignored(display); // a minimised one can't have them
 }
 
 // ---- Events ----

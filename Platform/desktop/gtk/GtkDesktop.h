@@ -35,7 +35,6 @@ private:
     void OrderChanged() override;
 
     void Connect();
-    void ReleaseMouse();
     void FocusChanged(bool inGained);
     static gboolean Draw(GtkWidget*, cairo_t* inContext, gpointer inWindow);
     static gboolean Configure(GtkWidget*, GdkEventConfigure*, gpointer inWindow);
@@ -78,6 +77,7 @@ public:
     void ConnectDrops(GtkWidget* inArea, WindowRef inWindow);
     GdkCursor* GetCursor() const { return fCursor; }
     void FocusChanged(WindowRef inWindow, bool inGained);
+    void HandKeysOn(GtkWidget* inFrom); // from what is about to vanish, a system's dialog perhaps
 
 private:
     bool FollowFocus(const Event& inEvent);       // false for other events

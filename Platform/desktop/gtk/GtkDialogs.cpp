@@ -14,8 +14,10 @@ static GtkWindow* FrontWindow(const Desktop& inDesktop) {
 
 // What follows may take long: the dialog has to be gone from the screen before, with the frame that the window manager
 // has given it.
-static void ShowThatItIsGone() {
+static void CloseDialog(GtkDesktop& ioDesktop, GtkWidget* inDialog) {
     constexpr guint milliseconds = 50;
+    ioDesktop.HandKeysOn(inDialog);
+    gtk_widget_destroy(inDialog);
     bool isGone = false;
     const auto end = +[](gpointer gone) -> gboolean {
         *static_cast<bool*>(gone) = true;
@@ -33,8 +35,7 @@ std::optional<uint32_t> GtkDesktop::PickColor(uint32_t inStart) {
     gtk_color_chooser_set_rgba(GTK_COLOR_CHOOSER(dialog), &color);
     const bool isChosen = gtk_dialog_run(GTK_DIALOG(dialog)) == GTK_RESPONSE_OK;
     gtk_color_chooser_get_rgba(GTK_COLOR_CHOOSER(dialog), &color);
-    gtk_widget_destroy(dialog);
-    ShowThatItIsGone();
+    CloseDialog(*this, dialog);
     if (!isChosen) return std::nullopt;
     const auto byte = [](double part) { return uint32_t(std::lround(part * 255)); };
     return byte(color.red) | byte(color.green) << 8 | byte(color.blue) << 16;
@@ -186,8 +187,7 @@ std::optional<FileAnswer> GtkDesktop::ChooseFile(const FileQuestion& inQuestion)
             answer->stationery = gtk_file_chooser_get_choice(chooser, stationery) == std::string_view("true");
         fFolder = path.parent_path();
     }
-    gtk_widget_destroy(dialog);
-    ShowThatItIsGone();
+    CloseDialog(*this, dialog);
     return answer;
 }
 

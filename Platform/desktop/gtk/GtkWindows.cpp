@@ -35,7 +35,7 @@ GtkDesktopWindow::GtkDesktopWindow(GtkDesktop& inDesktop, const WindowSetup& inS
 }
 
 GtkDesktopWindow::~GtkDesktopWindow() {
-    ReleaseMouse();
+    SetVisible(false);
     fDesktop.WindowGone();
     gtk_widget_destroy(fWidget); // which may lose the keys by that
     if (fFocusTimer) g_source_remove(fFocusTimer);
@@ -135,10 +135,15 @@ void GtkDesktopWindow::TitleChanged() { gtk_window_set_title(GTK_WINDOW(fWidget)
 
 void GtkDesktopWindow::VisibilityChanged() {
     if (!IsVisible()) {
-        ReleaseMouse();
+        GdkDisplay* const display = gtk_widget_get_display(fWidget);
+        if (std::exchange(fIsGrabbing, false)) gdk_seat_ungrab(gdk_display_get_default_seat(display));
+        fDesktop.HandKeysOn(fWidget);
+        // What is typed and clicked may still be on its way to it, and would be lost with its window.
+        gdk_display_sync(display);
+        GtkDesktop::TakeInput();
         if (GetKind() == WindowKind::kPopUp) gtk_grab_remove(fWidget);
         gtk_widget_hide(fWidget);
-        gdk_display_flush(gtk_widget_get_display(fWidget)); // else long work that follows leaves it there, to take keys
+        gdk_display_flush(display); // else long work that follows leaves it there, to take keys
         return;
     }
     const Rect wanted = GetBounds(); // what comes while it opens is somebody's guess
@@ -153,15 +158,6 @@ void GtkDesktopWindow::VisibilityChanged() {
     fIsGrabbing =
         gdk_seat_grab(gdk_display_get_default_seat(gdk_display_get_default()), gtk_widget_get_window(fWidget),
                       GDK_SEAT_CAPABILITY_ALL_POINTING, true, nullptr, nullptr, nullptr, nullptr) == GDK_GRAB_SUCCESS;
-}
-
-// The end of the click that closes a list may still be on its way to it, and would be lost with its window.
-void GtkDesktopWindow::ReleaseMouse() {
-    if (!std::exchange(fIsGrabbing, false)) return;
-    GdkDisplay* const display = gdk_display_get_default();
-    gdk_seat_ungrab(gdk_display_get_default_seat(display));
-    gdk_display_sync(display);
-    GtkDesktop::TakeInput();
 }
 
 void GtkDesktopWindow::OrderChanged() {

@@ -35,7 +35,7 @@ int32_t xVergoHTMLWriter::WritePage(VStream& ioStream) {
 void xVergoHTMLWriter::WriteBody() {
     constexpr int32_t shortest = 3000;
     const xVergoEngine& text = fDocument.GetText(kBody);
-    if (text.GetDataSize() > shortest) fProgress = fDocument.NewProgress(kSavingProgress, text.GetDataSize());
+    if (text.GetDataSize() > shortest) fProgress = fDocument.GetWork().NewProgress(kSavingProgress, text.GetDataSize());
     WriteItems(text.Walk(0, text.GetDataSize()));
     if (!fIsParagraphStart) CompleteParagraph();
     EndBody();
@@ -43,7 +43,7 @@ void xVergoHTMLWriter::WriteBody() {
 
 std::string xVergoHTMLWriter::GetPage() const {
     VText title;
-    fDocument.GetTitle(title);
+    fDocument.GetFiling().GetTitle(title);
     xVergoHTMLOutput head;
     head.WriteLine("<!DOCTYPE HTML PUBLIC " + std::string(GetDocumentType()) + ">\r\n<html>\r\n<head>");
     head.WriteLine("<meta http-equiv=\"Content-Type\" content=\"text/html; charset=UTF-8\">");

@@ -33,9 +33,8 @@ int32_t xVergoImportHTML::Import(xVergoDocument& ioDocument, VStream& ioStream, 
     const std::u16string page = DecodeHTMLPage(*data);
     constexpr size_t shortest = 5000;
     const auto progress =
-        page.size() > shortest ? ioDocument.NewProgress(kReadingPageProgress, int32_t(page.size())) : nullptr;
+        page.size() > shortest ? ioDocument.GetWork().NewProgress(kReadingPageProgress, int32_t(page.size())) : nullptr;
 
-    ioDocument.MakeEmpty(false);
     xVergoImportHTML reader(page, ioDocument.GetFonts(), GetSettings(ioDocument, inFile));
     if (!ioDocument.GetEngine().SetText(reader.Read(progress))) return kNoMemory;
     return kDone;

@@ -1,6 +1,7 @@
 #include "document/xVergoNativeFile.h"
 
 #include "document/xVergoPrintSettings.h"
+#include "document/xVergoReading.h"
 #include "system/VMemResFile.h"
 #include "text/xVergoObjects.h"
 #include "text/xVergoTextCodec.h"
@@ -71,7 +72,6 @@ static std::vector<uint8_t> ReadRest(VStream& ioStream, uint32_t inBut = 0) {
 // How the texts of a document are read, and whether any of them had to be repaired.
 struct TextReading {
     xVergoTextLimits limits;
-    bool recomputes;
     bool repaired;
 };
 
@@ -79,8 +79,7 @@ static void SetText(xVergoEngine& ioText, const TextHeader& inHeader, std::span<
                     TextReading& ioReading) {
     xVergoDecodedText decoded = DecodeDocumentText(inBytes, inHeader.order, inHeader.version, ioReading.limits);
     ioReading.repaired |= decoded.repaired;
-    if (ioReading.recomputes)
-        RecomputeObjects(decoded.text, ioText.GetOwner(), inHeader.order == xVergoByteOrder::kLittle);
+    RecomputeObjects(decoded.text, ioText.GetOwner(), inHeader.order == xVergoByteOrder::kLittle);
     ioText.SetText(decoded.text);
     ioReading.repaired |=
         inHeader.version >= kTextVersion && ioText.GetNbChars() < inHeader.characters; // it was cut off
@@ -139,7 +138,7 @@ bool WriteNativeDocument(xVergoDocument& ioDocument, VStream& ioStream) {
     const std::vector<uint8_t> container = MakeContainer(ioDocument);
     if (container.empty()) return false;
     const xVergoEngine& body = ioDocument.GetText(kBody);
-    const auto progress = ioDocument.NewProgress(kSavingProgress, body.GetDataSize());
+    const auto progress = ioDocument.GetWork().NewProgress(kSavingProgress, body.GetDataSize());
     ioStream.PutWord(0);
     ioStream.PutWord(int16_t(kMarker));
     for (int i = 0; i < 2; i++) ioStream.PutLong(TextHeader::kSize + 4 + int32_t(container.size()));
@@ -224,14 +223,14 @@ static bool ReadChunks(xVergoDocument& ioDocument, std::span<const uint8_t> inIm
     return isWhole && !paramsRepaired;
 }
 
-static int32_t Read(xVergoDocument& ioDocument, VStream& ioStream, bool inHasLeadIn, bool inRecompute) {
+static int32_t Read(xVergoDocument& ioDocument, VStream& ioStream, bool inHasLeadIn) {
     TextHeader header;
     std::vector<uint8_t> image;
     if (const int32_t error = ReadHeaderAndContainer(ioStream, header, image)) return error;
     const bool isWhole = ReadChunks(ioDocument, image, header.version);
 
-    TextReading reading{
-        {ioDocument.GetFonts().CountFonts(), ioDocument.GetStyleSheets().GetStyleSheetList()}, inRecompute, !isWhole};
+    TextReading reading{{ioDocument.GetFonts().CountFonts(), ioDocument.GetStyleSheets().GetStyleSheetList()},
+                        !isWhole};
     ReadHeadersAndFooters(ioDocument, reading);
     constexpr uint32_t leadInEnd = 6; // bytes behind the text belong to the data before it
     SetText(ioDocument.GetText(kBody), header, ReadRest(ioStream, inHasLeadIn ? leadInEnd : 0), reading);
@@ -243,25 +242,23 @@ static int32_t Read(xVergoDocument& ioDocument, VStream& ioStream, bool inHasLea
     return reading.repaired ? kRepaired : kDone;
 }
 
-int32_t ReadNativeDocument(xVergoDocument& ioDocument, VStream& ioStream, bool inKeepFile, bool inRecompute) {
+int32_t ReadNativeDocument(xVergoDocument& ioDocument, VStream& ioStream) {
     bool hasLeadIn;
     if (!FindMarker(ioStream, hasLeadIn)) return kWrongKind;
-    ioDocument.MakeEmpty(inKeepFile);
-    const int32_t result = Read(ioDocument, ioStream, hasLeadIn, inRecompute);
-    if (result != kDone && result != kRepaired) {
-        ioDocument.MakeStandIn();
-        return result;
-    }
+    const int32_t result = Read(ioDocument, ioStream, hasLeadIn);
+    if (result != kDone && result != kRepaired) return result;
     ApplyPrintSettings(ioDocument, false, false);
     ioDocument.UpdateMeasuring();
     return result;
 }
 
-int32_t ReadStoredDocument(xVergoDocument& ioDocument, VStream& ioStream, bool inKeepFile, bool* outIsOlder) {
-    const int32_t result = ReadNativeDocument(ioDocument, ioStream, inKeepFile);
-    if (result != kWrongKind) return result;
-    ioStream.DoSetPos(0);
-    const int32_t older = xVergoV2import::Import(ioDocument, ioStream, inKeepFile);
-    if (outIsOlder) *outIsOlder = older == kDone;
-    return older;
+int32_t ReadStoredDocument(xVergoDocument& ioDocument, VStream& ioStream, bool* outIsOlder) {
+    return ReadContents(ioDocument, [&] {
+        const int32_t result = ReadNativeDocument(ioDocument, ioStream);
+        if (result != kWrongKind) return result;
+        ioStream.DoSetPos(0);
+        const int32_t older = xVergoV2import::Import(ioDocument, ioStream);
+        if (outIsOlder) *outIsOlder = older == kDone;
+        return older;
+    });
 }

@@ -97,7 +97,7 @@ static void AddStyleSheets(xVergoDocument& ioDocument, const xVergoV2looks& inLo
     }
 }
 
-int32_t xVergoV2import::Import(xVergoDocument& ioDocument, VStream& ioStream, bool inKeepFile) {
+int32_t xVergoV2import::Import(xVergoDocument& ioDocument, VStream& ioStream) {
     std::vector<uint8_t> data(ioStream.GetRemaining());
     auto count = uint32_t(data.size());
     ioStream.GetData(data.data(), count);
@@ -105,7 +105,6 @@ int32_t xVergoV2import::Import(xVergoDocument& ioDocument, VStream& ioStream, bo
     xVergoV2document body;
     if (const int32_t error = body.Read(data, swapped)) return error;
 
-    ioDocument.MakeEmpty(inKeepFile);
     ReadSettings(ioDocument, body, swapped);
     xVergoV2looks looks(body, ioDocument.GetFonts());
     AddStyleSheets(ioDocument, looks);
@@ -125,16 +124,15 @@ int32_t xVergoV2import::Import(xVergoDocument& ioDocument, VStream& ioStream, bo
         return setText(number, source, order);
     };
     const bool onFirstPage = GetFirstPage(body) == kAloneWithHeader;
-    const auto progress = ioDocument.NewProgress(kReadingOldDocumentProgress, int32_t(body.paragraphs.size()));
+    const auto progress =
+        ioDocument.GetWork().NewProgress(kReadingOldDocumentProgress, int32_t(body.paragraphs.size()));
     const bool done = [&] {
         const xVergoUpdate update(ioDocument);
         return setText(kBody, body, swapped, progress) &&
                setZone(onFirstPage ? kFirstHeader : kDefaultHeader, body.header) &&
                setZone(onFirstPage ? kFirstFooter : kDefaultFooter, body.footer);
     }();
-    if (done)
-        SetObjectDisplayModeAllAreas(ioDocument, ioDocument.GetParams().referencesShown);
-    else
-        ioDocument.MakeStandIn();
-    return done ? kDone : kDamaged;
+    if (!done) return kDamaged;
+    SetObjectDisplayModeAllAreas(ioDocument, ioDocument.GetParams().referencesShown);
+    return kDone;
 }

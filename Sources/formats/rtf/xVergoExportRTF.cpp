@@ -36,7 +36,7 @@ int32_t xVergoExportRTF::Export(xVergoDocument& inDocument, VStream& ioStream, b
     const int32_t size =
         inSelectionOnly ? text.GetSelectionDataEnd() - text.GetSelectionDataStart() : text.GetDataSize();
     constexpr int32_t shortest = 3000;
-    if (size > shortest) writer.fProgress = inDocument.NewProgress(kWritingRTFProgress, size);
+    if (size > shortest) writer.fProgress = inDocument.GetWork().NewProgress(kWritingRTFProgress, size);
 
     writer.WriteStyleSheets();
     writer.WriteInfo();

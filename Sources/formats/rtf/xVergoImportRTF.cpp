@@ -15,7 +15,6 @@ constexpr size_t kMostGroups = 10000; // within one another
 
 int32_t xVergoImportRTF::ReadDocument(xVergoDocument& ioDocument, std::string_view inData,
                                       const VProgressCallBack& inProgress) {
-    ioDocument.MakeEmpty(false);
     xVergoImportRTF reader(inData, ioDocument.GetFonts(), {.page = ioDocument.GetParams()});
     const bool isWhole = reader.ParseGroup(inProgress);
     if (!isWhole && !reader.HasText()) return kDamaged;
@@ -26,11 +25,8 @@ int32_t xVergoImportRTF::ReadDocument(xVergoDocument& ioDocument, std::string_vi
         params.leftRightDifferent = reader.fPage[kDifferentPages].has_value(); // or left pages have those of the others
     });
     ioDocument.GetPrintableRect() = ioDocument.GetParams().paperRect;
-    for (const xVergoAreaNumber number : kAreaOrder) {
-        if (ioDocument.GetText(number).SetText(reader.GetText(number).Finish(true))) continue;
-        ioDocument.MakeEmpty(false);
-        return kNoMemory;
-    }
+    for (const xVergoAreaNumber number : kAreaOrder)
+        if (!ioDocument.GetText(number).SetText(reader.GetText(number).Finish(true))) return kNoMemory;
     std::bitset<kAreaCount> hidden;
     for (const xVergoAreaNumber number : kAreaOrder)
         hidden[size_t(number)] = hasText(number) && !reader.fShowsText[size_t(number)];
@@ -73,7 +69,7 @@ int32_t xVergoImportRTF::Import(xVergoDocument& ioDocument, VStream& ioStream, b
     if (!inInsert && !data.starts_with("{\\")) return kWrongKind;
     constexpr size_t shortest = 5000;
     const auto progress =
-        data.size() > shortest ? ioDocument.NewProgress(kReadingRTFProgress, int32_t(data.size())) : nullptr;
+        data.size() > shortest ? ioDocument.GetWork().NewProgress(kReadingRTFProgress, int32_t(data.size())) : nullptr;
     return inInsert ? Insert(ioDocument, data, progress) : ReadDocument(ioDocument, data, progress);
 }
 

@@ -20,6 +20,7 @@
 #include <vector>
 
 struct xVergoComputedObject;
+struct xVergoFieldInstruction;
 
 class xVergoImportRTF {
 public:
@@ -61,7 +62,8 @@ private:
         Result result = Result::kKept;
         bool isLabel = false; // of a paragraph in a list
         bool isInTable = false;
-        bool isHidden = false;  // shown in light grey, but for headers that are off
+        bool isHidden = false; // shown in light grey, but for headers that are off
+        bool isRelief = false;
         bool isDeleted = false; // by somebody who let the changes be tracked
         bool hasFormat = false; // characters have their formatting from here, not from around
         uint8_t tabKind = xVergoTab::kLeft, tabLeader = 0;
@@ -69,7 +71,7 @@ private:
         int8_t numbering = 0, borderStyle = 0;
         int16_t borderSide = 0; // the property of the last one named
         int32_t area = kBody;
-        int32_t textColour = 0, backColour = 0;
+        int32_t textColour = 0, backColour = 0, highlight = 0; // which goes before the other
         int32_t fallbackLength = 1; // characters behind each Unicode character, for those who can't read that
         int32_t link = -1;          // the text belongs to that one
         int32_t fieldLink = -1;     // the result of the field does
@@ -101,6 +103,7 @@ private:
     // Text.
     void TakeText(std::string_view inBytes);
     void AddCharacter(char16_t inChar);
+    char16_t ReadSymbol(char16_t inChar);
     void TakeUnicode(int32_t inNumber);
     void FlushText();
     void HandleDestination(std::u16string_view inText);
@@ -117,6 +120,7 @@ private:
     bool IsWithinRow() const { return IsInTable() && !(fAlignments.empty() && Text().IsAtParagraphStart()); }
     void DefineRow(const xVergoRTFWord& inWord, int32_t inNumber);
     void AddCellTabs(size_t inCell); // that lead to it
+    void AddLastTab();
     void BeginCellLine();
     void CompleteCellLine(); // so that rules and shades go through it
     void EndCell();
@@ -149,6 +153,7 @@ private:
     void ParseFieldInstruction();
     void EndLink();
     void InsertObject(xVergoComputedObject inObject, const xVergoProperties& inProperties);
+    void InsertSymbol(const xVergoFieldInstruction& inField);
     void InsertPicture();
     void ReadShape();
     void AddPagePictures(xVergoDocument& ioDocument) const;

@@ -39,6 +39,9 @@ void xVergoImportRTF::ParseFieldInstruction() {
         EndLink();
         InsertObject(std::move(*object), fInstructionProperties);
         fState.result = Result::kSkipped;
+    } else if (instruction.symbol) {
+        InsertSymbol(instruction);
+        fState.result = Result::kSkipped;
     }
 }
 
@@ -52,6 +55,16 @@ void xVergoImportRTF::InsertObject(xVergoComputedObject inObject, const xVergoPr
     const xVergoProperties properties = Properties();
     Properties().CopyCharacter(inProperties);
     Text().AppendObject(block);
+    Properties().CopyCharacter(properties);
+}
+
+void xVergoImportRTF::InsertSymbol(const xVergoFieldInstruction& inField) {
+    EndLink();
+    BeginCellLine();
+    const xVergoProperties properties = Properties();
+    Properties().CopyCharacter(fInstructionProperties);
+    Properties().SetProperty(PROP_FONT, fFonts.GetFontNumber(oldpack::VStr<63>(std::u16string_view(inField.argument))));
+    Text().Append({&inField.symbol, 1});
     Properties().CopyCharacter(properties);
 }
 

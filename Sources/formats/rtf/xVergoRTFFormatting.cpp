@@ -1,5 +1,6 @@
 // How the reader of RTF formats text, and the tables of fonts and colours that this refers to.
 #include "formats/rtf/xVergoImportRTF.h"
+#include "formats/xVergoReadableColour.h"
 #include "text/xVergoFontTable.h"
 
 #include <algorithm>
@@ -14,8 +15,8 @@ static int32_t ToPoints(int32_t inTwips) { return std::clamp(inTwips / kTwips, I
 
 void xVergoImportRTF::ResetCharacters() {
     fState.hasFormat = true;
-    fState.textColour = fState.backColour = 0;
-    fState.isHidden = fState.isDeleted = false;
+    fState.textColour = fState.backColour = fState.highlight = 0;
+    fState.isHidden = fState.isRelief = fState.isDeleted = false;
     for (const int32_t id :
          {PROP_BOLD, PROP_ITALIC, PROP_SHADOW, PROP_STRIKE, PROP_UNDERLINE, PROP_VERTICAL, PROP_CAPS})
         Properties().SetProperty(id, 0);
@@ -25,11 +26,19 @@ void xVergoImportRTF::ResetCharacters() {
 }
 
 void xVergoImportRTF::SetColours() {
-    const int32_t back = GetColour(fState.backColour, kNoColour);
+    if (!fState.hasFormat) return;
+    const int32_t own = GetColour(fState.highlight ? fState.highlight : fState.backColour, kNoColour);
+    const int32_t back = own == kNoColour && IsInTable() ? fRow.GetShade(fCell) : own;
+    int32_t behind = back;
+    if (behind == kNoColour && IsInTable()) behind = fRow.GetShade();
+    if (behind == kNoColour) behind = Properties().GetProperty(PROP_PARA_BACK_COLOR);
+
     constexpr int32_t white = 0xFFFFFF, lightGrey = 0xCCCCCC;
-    const int32_t usual = back == 0 ? white : 0; // to be read on black
+    const int32_t usual = own == kNoColour ? GetAutomaticColour(behind) : own == 0 ? white : 0;
     const bool isGrey = fState.isHidden && (fState.area == kBody || fShowsText[size_t(fState.area)]);
-    Properties().SetProperty(PROP_TEXT_COLOR, isGrey ? lightGrey : GetColour(fState.textColour, usual));
+    int32_t colour = isGrey ? lightGrey : GetColour(fState.textColour, usual);
+    if (fState.isRelief) colour = GetReliefColour(colour, behind);
+    Properties().SetProperty(PROP_TEXT_COLOR, colour);
     Properties().SetProperty(PROP_BACK_COLOR, back);
 }
 
@@ -40,10 +49,11 @@ void xVergoImportRTF::FormatCharacters(const xVergoRTFWord& inWord, int32_t inNu
     case kFont: return SelectFont(inNumber);
     case kSize: return Properties().SetProperty(PROP_SIZE, inNumber > 1 ? std::min(inNumber / 2, UINT8_MAX) : 12);
     case kDeleted: fState.isDeleted = inNumber != 0; return;
-    case kHidden: fState.isHidden = inNumber != 0; return SetColours();
-    default: break;
+    case kHidden: fState.isHidden = inNumber != 0; break;
+    case kRelief: fState.isRelief = inNumber != 0; break;
+    case kHighlight: fState.highlight = inNumber; break;
+    default: (inWord.code == PROP_TEXT_COLOR ? fState.textColour : fState.backColour) = inNumber;
     }
-    (inWord.code == PROP_TEXT_COLOR ? fState.textColour : fState.backColour) = inNumber;
     SetColours();
 }
 
@@ -115,9 +125,12 @@ void xVergoImportRTF::ApplyProperty(const xVergoRTFWord& inWord, int32_t inNumbe
     case kFont:
     case kSize:
     case kHidden:
+    case kRelief:
     case kDeleted:
+    case kHighlight:
     case kColour: return FormatCharacters(inWord, inNumber);
     case kPlain: return ResetCharacters();
+    case kFrameSide:
     case kParagraphProperty: return Properties().SetProperty(inWord.code, inNumber);
     case kParagraphColour: return Properties().SetProperty(inWord.code, GetColour(inNumber, kNoColour));
     case kIndent: return Properties().SetProperty(inWord.code, ToPoints(inNumber));

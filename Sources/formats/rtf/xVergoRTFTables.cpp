@@ -10,19 +10,31 @@ void xVergoImportRTF::DefineRow(const xVergoRTFWord& inWord, int32_t inNumber) {
 }
 
 void xVergoImportRTF::AddCellTabs(size_t inCell) {
-    std::u16string tabs;
-    if (!fRow.IsMerged(inCell)) AppendTab(tabs);
-    if (fRow.HasRule(inCell)) AppendTab(tabs);
-    if (tabs.empty()) return;
     const xVergoProperties text = Properties();
     ClearTextMarks(Properties());
-    Text().AppendObject(tabs);
+    const auto addTab = [this](size_t shaded) {
+        std::u16string tab;
+        AppendTab(tab);
+        Properties().SetProperty(PROP_BACK_COLOR, fRow.GetShade(shaded));
+        Text().AppendObject(tab);
+    };
+    // The room up to a rule has the shade of the cell before.
+    if (!fRow.IsMerged(inCell)) addTab(inCell > 0 ? inCell - 1 : 0);
+    if (fRow.HasRule(inCell)) addTab(inCell);
     Properties() = text;
+}
+
+// The shade of the last cell reaches to its end.
+void xVergoImportRTF::AddLastTab() {
+    const size_t last = fRow.CountCells() - 1;
+    if (fRow.GetShade(last) == -1 || fRow.GetCellSide(fAlignments, fRow.GetFirstOfMerged(last)) == 2) return;
+    AddCellTabs(last + 1);
 }
 
 // A paragraph of a cell goes on below the one before.
 void xVergoImportRTF::BeginCellLine() {
     if (std::exchange(fNestedRowEnded, false) && IsInTable()) EndParagraph();
+    SetColours(); // the cell's may be behind the text
     if (!Text().IsAtParagraphStart()) return;
     fLineLength = 0;
     if (!IsInTable() || !fCellTabs.Take(fCell)) return;
@@ -34,6 +46,7 @@ void xVergoImportRTF::CompleteCellLine() {
     BeginCellLine();
     if (!fCellTabs.Take(fRow.CountCells())) return;
     for (size_t cell = fCell + 1; cell < fRow.CountCells(); cell++) AddCellTabs(cell);
+    if (fCell < fRow.CountCells()) AddLastTab();
 }
 
 void xVergoImportRTF::EndCell() {
@@ -44,7 +57,10 @@ void xVergoImportRTF::EndCell() {
     BeginSection();
     BeginCellLine();
     NoteAlignment();
-    if (++fCell < fRow.CountCells()) AddCellTabs(fCell);
+    if (++fCell < fRow.CountCells())
+        AddCellTabs(fCell);
+    else if (fCell == fRow.CountCells())
+        AddLastTab();
     fCell = std::min(fCell, fRow.CountCells());
 }
 

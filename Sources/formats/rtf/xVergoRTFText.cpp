@@ -1,5 +1,6 @@
 // How the reader of RTF takes characters, and what stands among them.
 #include "formats/rtf/xVergoImportRTF.h"
+#include "formats/xVergoBullets.h"
 
 #include <algorithm>
 
@@ -32,9 +33,16 @@ void xVergoImportRTF::AddCharacter(char16_t inChar) {
         EndParagraph();
 }
 
+char16_t xVergoImportRTF::ReadSymbol(char16_t inChar) {
+    if (fState.charset == GetCharset(kSymbolCodePage)) return GetSymbolCode(inChar);
+    const char16_t bullet = fState.isLabel ? FindBullet({}, inChar) : u'\0'; // whose font is not named
+    return bullet ? bullet : inChar;
+}
+
 void xVergoImportRTF::TakeUnicode(int32_t inNumber) {
     fToDrop = 0;
-    AddCharacter(char16_t(inNumber));
+    const auto character = char16_t(inNumber);
+    AddCharacter(character >> 8 == 0xF0 ? ReadSymbol(character) : character);
     fToDrop = fState.fallbackLength;
 }
 
@@ -59,6 +67,7 @@ void xVergoImportRTF::HandleDestination(std::u16string_view inText) {
     case Destination::kColourTable: ReadColours(inText); break;
     case Destination::kFieldInstruction:
         NoteShown();
+        SetColours();
         if (fInstruction.empty()) fInstructionProperties = Properties();
         fInstruction += inText;
         break;
@@ -102,6 +111,7 @@ void xVergoImportRTF::EndParagraph() {
     if (!TakesText()) return;
     EndLink();
     BeginSection();
+    SetColours();
     if (IsInTable()) {
         NoteAlignment();
         CompleteCellLine();

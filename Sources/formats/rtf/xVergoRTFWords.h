@@ -26,11 +26,14 @@ enum class xVergoRTFMeaning : uint8_t {
     kFont,
     kSize,
     kHidden,
+    kRelief, // embossed or engraved
     kDeleted,
     kColour, // the number stands for a colour of the table
+    kHighlight,
     kParagraphColour,
     kPlain,
     kParagraphProperty,
+    kFrameSide, // at which a frame as wide as its text stands
     kIndent,
     kLineSpacing,
     kBorderSide,

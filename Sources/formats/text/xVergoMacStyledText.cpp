@@ -103,16 +103,10 @@ static std::u16string MakeText(std::string_view inBytes, std::span<const Style> 
     return text;
 }
 
-int32_t xVergoImportMacStyledText::Import(xVergoDocument& ioDocument, VStream& ioText, VStream& ioStyles,
-                                          bool inInsert) {
+int32_t xVergoImportMacStyledText::Import(xVergoDocument& ioDocument, VStream& ioText, VStream& ioStyles) {
     const std::optional<std::string> bytes = ReadRest(ioText);
     if (!bytes) return kDamaged;
     const std::vector<Style> styles = ReadStyles(ioStyles);
-    if (!inInsert) {
-        ioDocument.MakeEmpty(false);
-        const std::u16string text = MakeText(*bytes, styles, {}, ioDocument.GetFonts());
-        return ioDocument.GetEngine().SetText(text) ? kDone : kNoMemory;
-    }
     const xVergoUpdate update(ioDocument);
     xVergoEngine& engine = ioDocument.GetEngine();
     return engine.WithUndo(kInsertAction, 0, [&] {

@@ -6,8 +6,8 @@
 
 class xVergoImportMacStyledText {
 public:
-    static int32_t Import(xVergoDocument& ioDocument, oldpack::VStream& ioText, oldpack::VStream& ioStyles,
-                          bool inInsert = true); // in place of the selection, which it then is
+    // In place of the selection, which it then is.
+    static int32_t Import(xVergoDocument& ioDocument, oldpack::VStream& ioText, oldpack::VStream& ioStyles);
 };
 
 class xVergoExportMacStyledText {

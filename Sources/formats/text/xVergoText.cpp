@@ -7,8 +7,8 @@
 using namespace oldpack;
 
 int32_t xVergoImportTEXT::Import(xVergoDocument& ioDocument, VStream& ioStream, VCode inKind, bool inInsert) {
-    enum Step : int32_t { kRead = 1, kDecoded, kConverted, kEmptied, kInserted };
-    const auto progress = inInsert ? nullptr : ioDocument.NewProgress(kReadingTextProgress, kInserted);
+    enum Step : int32_t { kRead = 1, kDecoded, kConverted, kInserted };
+    const auto progress = inInsert ? nullptr : ioDocument.GetWork().NewProgress(kReadingTextProgress, kInserted);
     const auto pass = [&](Step step) {
         if (progress) progress(step);
     };
@@ -21,8 +21,6 @@ int32_t xVergoImportTEXT::Import(xVergoDocument& ioDocument, VStream& ioStream, 
     text = ConvertTextToData(text);
     pass(kConverted);
     if (inInsert) return InsertCharacters(ioDocument, text);
-    ioDocument.MakeEmpty(false);
-    pass(kEmptied);
     if (!ioDocument.GetEngine().SetText(text)) return kNoMemory;
     pass(kInserted);
     return kDone;
@@ -31,7 +29,7 @@ int32_t xVergoImportTEXT::Import(xVergoDocument& ioDocument, VStream& ioStream, 
 bool xVergoExportTEXT::Export(xVergoDocument& inDocument, VStream& ioStream, VCode inKind,
                               const xVergoTextExport& inOptions) {
     enum Step : int32_t { kCollected = 1, kEncoded, kWritten };
-    const auto progress = inDocument.NewProgress(kWritingTextProgress, kWritten);
+    const auto progress = inDocument.GetWork().NewProgress(kWritingTextProgress, kWritten);
     const auto pass = [&](Step step) {
         if (progress) progress(step);
     };

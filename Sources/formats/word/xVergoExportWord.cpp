@@ -100,7 +100,7 @@ int32_t xVergoExportWord::Export(xVergoDocument& inDocument, VStream& ioStream) 
     xVergoWordBytes main;
     main.FillTo(kTextStart);
     xVergoWordTextWriter text(inDocument, styles, main);
-    text.SetProgress(inDocument.NewProgress(kConvertingProgress, inDocument.GetText(kBody).GetDataSize()));
+    text.SetProgress(inDocument.GetWork().NewProgress(kConvertingProgress, inDocument.GetText(kBody).GetDataSize()));
     text.AddArea(kBody);
     const uint32_t body = text.GetSize();
     const std::string headers = AddHeaders(text, inDocument);

@@ -118,7 +118,6 @@ int32_t xVergoImportWord::Import(xVergoDocument& ioDocument, VStream& ioStream, 
     xVergoWordFile file;
     if (const int32_t error = file.Open(*data)) return error;
 
-    ioDocument.MakeEmpty(false);
     const xVergoWordPage page(file);
     SetPage(ioDocument, page);
     ReadWordInfos(file, ioDocument.GetInfos());
@@ -132,13 +131,12 @@ int32_t xVergoImportWord::Import(xVergoDocument& ioDocument, VStream& ioStream, 
                        .leftMargin = ioDocument.GetParams().leftMargin,
                        .numbering = page.numbering,
                        .sectionEnds = page.sectionEnds,
-                       .progress = ioDocument.NewProgress(kConvertingProgress, int32_t(file.GetText().size()))};
+                       .progress =
+                           ioDocument.GetWork().NewProgress(kConvertingProgress, int32_t(file.GetText().size()))};
     const auto main = xVergoWordFile::kMain;
     if (!ioDocument.GetText(kBody).SetText(reader.Read(file.GetStory(main), main)) ||
-        !ReadHeadersFooters(ioDocument, file, page.headerKinds, reader)) {
-        ioDocument.MakeEmpty(false);
+        !ReadHeadersFooters(ioDocument, file, page.headerKinds, reader))
         return kNoMemory;
-    }
     AddWarnings(pictures.counts, ioWarnings);
     return file.IsDamaged() ? kRepaired : pictures.counts.HasUnimportedContent() ? kContentLeft : kDone;
 }

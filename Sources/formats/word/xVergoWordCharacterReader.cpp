@@ -1,6 +1,7 @@
 // The characters of a paragraph, with what they stand for.
 #include "formats/word/xVergoWordReader.h"
 #include "formats/xVergoFields.h"
+#include "formats/xVergoReadableColour.h"
 
 constexpr char16_t kFieldStart = 19, kFieldSeparator = 20, kFieldEnd = 21;
 constexpr char16_t kPictureCharacter = 1, kDrawnCharacter = 8;
@@ -60,9 +61,15 @@ void xVergoWordReader::SetLook(xVergoWordCharacters::FontSlot inSlot) {
     properties.SetProperty(PROP_FONT, fFormatting.FontNumberOfFtc(fLook.fonts[inSlot]));
     constexpr int32_t lightGrey = 0xCCCCCC;
     const bool isGrey = fLook.isHidden && (fStory == xVergoWordFile::kMain || fHasShownText); // no header that is off
-    if (isGrey) properties.SetProperty(PROP_TEXT_COLOR, lightGrey);
-    if (fRows.empty() || fLook.look.GetProperty(PROP_BACK_COLOR) != -1) return;
-    properties.SetProperty(PROP_BACK_COLOR, fRows.back().row.GetShade(fRows.back().cell));
+    if (!fRows.empty() && fLook.look.GetProperty(PROP_BACK_COLOR) == -1)
+        properties.SetProperty(PROP_BACK_COLOR, fRows.back().row.GetShade(fRows.back().cell));
+    if (isGrey) return properties.SetProperty(PROP_TEXT_COLOR, lightGrey);
+
+    const xVergoProperties& paragraph = fRows.empty() ? properties : fRows.back().format.properties;
+    int32_t behind = properties.GetProperty(PROP_BACK_COLOR), colour = properties.GetProperty(PROP_TEXT_COLOR);
+    if (behind == -1) behind = paragraph.GetProperty(PROP_PARA_BACK_COLOR);
+    if (!fLook.hasColour) colour = GetAutomaticColour(behind);
+    properties.SetProperty(PROP_TEXT_COLOR, fLook.isRelief ? GetReliefColour(colour, behind) : colour);
 }
 
 // ---- Text ----
@@ -103,7 +110,14 @@ void xVergoWordReader::AddTextInFont(std::u16string_view inText, xVergoWordChara
         return;
     }
     SetLook(inSlot);
-    fText.Append(inText);
+    AppendInFont(inText, fLook.fonts[inSlot]);
+}
+
+void xVergoWordReader::AppendInFont(std::u16string_view inText, int32_t inFont) {
+    if (fFormatting.GetCodePage(inFont) != kSymbolCodePage) return fText.Append(inText);
+    std::u16string symbols(inText);
+    std::ranges::transform(symbols, symbols.begin(), GetSymbolCode);
+    fText.Append(symbols);
 }
 
 void xVergoWordReader::AddControl(char16_t inChar) {
@@ -214,14 +228,14 @@ void xVergoWordReader::AddComputed(const xVergoComputedObject& inObject) {
 
 // Of a picture in no format of ours, what comes next to it.
 static uint16_t GetDateFormat(const xVergoFieldInstruction& inField) {
-    enum : uint16_t { kYear = 1, kWeekday = 2, kLongWeekday = 3, kLongMonth = 5, kMonth = 6, kShortDate = 7 };
+    enum : uint16_t { kWeekday = 2, kLongWeekday = 3, kShortYear = 4, kLongMonth = 5, kMonth = 6, kShortDate = 7 };
     enum : uint16_t { kSeconds = 1 << 8, kMinutes = 2 << 8, kHalfDays = 5 << 8, kTimes = 0xFF00 };
     static constexpr struct {
         std::u16string_view part;
         uint16_t format;
     } kParts[] = {{u"dddd", kLongWeekday}, {u"jjjj", kLongWeekday}, {u"gggg", kLongWeekday}, {u"ddd", kWeekday},
                   {u"jjj", kWeekday},      {u"ggg", kWeekday},      {u"MMMM", kLongMonth},   {u"MMM", kMonth},
-                  {u"yyyy", kShortDate},   {u"yy", kYear},          {u"/", kShortDate},      {u"AM", kHalfDays},
+                  {u"yyyy", kShortDate},   {u"yy", kShortYear},     {u"/", kShortDate},      {u"AM", kHalfDays},
                   {u"PM", kHalfDays},      {u"am/", kHalfDays},     {u":ss", kSeconds},      {u":", kMinutes}};
     std::u16string picture = inField.argument;
     std::erase(picture, u'\\');
@@ -243,6 +257,14 @@ void xVergoWordReader::ReadInstruction(Field& ioField) {
     ioField.state = isInLink ? Field::kLink : Field::kResult;
     if (object) {
         AddComputed(*object);
+        ioField.state = Field::kDropped;
+    } else if (instruction.symbol && !isInLink) {
+        const xVergoWordCharacters look = fLook;
+        fLook.fonts.fill(fFormatting.FindFont(instruction.argument));
+        fSlot = -1;
+        AddTextInFont({&instruction.symbol, 1}, xVergoWordCharacters::kLatin);
+        fLook = look;
+        fSlot = -1;
         ioField.state = Field::kDropped;
     } else if (!instruction.link.empty() && !isInLink) {
         ioField.link = instruction.link;

@@ -59,7 +59,9 @@ enum xVergoWordSprm : uint16_t {
     kSprmSmallCaps = 0x083A,
     kSprmCaps = 0x083B,
     kSprmHidden = 0x083C,
+    kSprmEngraved = 0x0854,
     kSprmSpecial = 0x0855,
+    kSprmEmbossed = 0x0858,
     kSprmCharset = 0xEA08, // in place of the font's
     kSprmObject = 0x0856,
     kSprmComplexBold = 0x085C, // what scripts such as Arabic and Hebrew have of their own
@@ -74,6 +76,7 @@ enum xVergoWordSprm : uint16_t {
     kSprmSizeSteps = 0x2A44,
     kSprmVertical = 0x2A48,
     kSprmLanguage = 0x486D,
+    kSprmRaised = 0x4845, // by half points, or lowered
     kSprmCharacterStyle = 0x4A30,
     kSprmSize = 0x4A43,
     kSprmSizePercent = 0x4A4D,
@@ -115,6 +118,7 @@ enum xVergoWordSprm : uint16_t {
     kSprmOldRightBorder = 0x461F,
     kSprmOldBarBorder = 0x4621,
     kSprmFrameLeft = 0x8418,
+    kSprmFrameWidth = 0x841A,
     kSprmFrameAnchor = 0x261B,
     kSprmExactShading = 0xC64D,
     kSprmExactTopBorder = 0xC64E,
@@ -139,6 +143,7 @@ enum xVergoWordSprm : uint16_t {
     kSprmSpaceAfter = 0xA414,
     kSprmStyleTabs = 0xC60D, // tab stops as they differ from the style's
     kSprmTabs = 0xC615,
+    kSprmNoSpaceBetween = 0x246D, // paragraphs of the same style
 
     // Sections.
     kSprmSectionBreak = 0x3009,

@@ -127,15 +127,30 @@ void xVergoWordFormatting::ApplyChpSprms(xVergoWordSprms inChanges, xVergoWordCh
         case kSprmCaps: SetCaps(look, value, 1); break;
         case kSprmHidden: io.isHidden = GetSwitch(value, io.isHidden); break;
         case kSprmUnderline: look.SetProperty(PROP_UNDERLINE, GetUnderline(value)); break;
-        case kSprmColour: look.SetProperty(PROP_TEXT_COLOR, int32_t(GetWordColour(value))); break;
-        case kSprmExactColour: look.SetProperty(PROP_TEXT_COLOR, GetExactColour(value, 0)); break;
+        case kSprmColour:
+            io.hasColour = value != 0;
+            look.SetProperty(PROP_TEXT_COLOR, int32_t(GetWordColour(value)));
+            break;
+        case kSprmExactColour:
+            io.hasColour = value >> 24 == 0;
+            look.SetProperty(PROP_TEXT_COLOR, GetExactColour(value, 0));
+            break;
         case kSprmHighlight:
-            look.SetProperty(PROP_BACK_COLOR, value ? int32_t(GetWordColour(value)) : kNoWordColour);
+            io.highlight = value ? int32_t(GetWordColour(value)) : kNoWordColour;
+            io.SetBackColour();
             break;
         case kSprmCharacterShading:
         case kSprmExactCharacterShading:
-            look.SetProperty(PROP_BACK_COLOR, GetWordShading(inChanges.GetOperand()));
+            io.shade = GetWordShading(inChanges.GetOperand());
+            io.SetBackColour();
             break;
+        case kSprmEmbossed:
+        case kSprmEngraved: io.isRelief = GetSwitch(value, io.isRelief); break;
+        case kSprmRaised: {
+            const int32_t height = inChanges.GetNumber();
+            look.SetProperty(PROP_VERTICAL, height > 0 ? 1 : height < 0 ? 2 : 0);
+            break;
+        }
 
         case kSprmSize:
         case kSprmNewSize: SetSize(look, int32_t(std::min(value, 1000u)) / 2); break;
@@ -160,7 +175,7 @@ void xVergoWordFormatting::ApplyChpSprms(xVergoWordSprms inChanges, xVergoWordCh
             for (const int32_t id :
                  {PROP_BOLD, PROP_ITALIC, PROP_STRIKE, PROP_SHADOW, PROP_CAPS, PROP_UNDERLINE, PROP_TEXT_COLOR})
                 look.SetProperty(id, 0);
-            io.isHidden = false;
+            io.isHidden = io.hasColour = false;
             break;
 
         case kSprmDeleted: io.isDeleted = value; break;
@@ -170,12 +185,14 @@ void xVergoWordFormatting::ApplyChpSprms(xVergoWordSprms inChanges, xVergoWordCh
         case kSprmObject: io.isObject = value; break;
         case kSprmPicture: io.picture = value; break;
         case kSprmSymbol:
-            io.fonts.fill(int32_t(inChanges.GetUnsigned(0, 2)));
+            io.symbolFont = int32_t(inChanges.GetUnsigned(0, 2));
             io.symbol = char16_t(inChanges.GetUnsigned(2, 2));
+            if (io.symbol < ' ') io.symbol = 0;
             break;
         default: ApplyPlainProperty(inChanges, look);
         }
     }
+    if (io.symbol) io.fonts.fill(io.symbolFont); // whatever fonts are named beside it
 }
 
 // ---- Paragraphs ----
@@ -316,7 +333,15 @@ void xVergoWordFormatting::ApplyPapSprms(xVergoWordSprms inChanges, xVergoWordPa
         case kSprmRowEnd:
         case kSprmInnerRowEnd: io.endsRow = value; break;
         case kSprmFrameAnchor: io.frameAnchor = xVergoWordParagraph::Anchor(value >> 6 & 3); break;
-        case kSprmFrameLeft: io.frameLeft = FromTwips(inChanges.GetNumber()); break;
+        case kSprmFrameLeft: {
+            enum : int32_t { kCentred = -4, kRight = -8, kOutside = -16 };
+            const int32_t place = inChanges.GetNumber();
+            io.frameLeft = FromTwips(place);
+            io.frameSide = place == kCentred ? 1 : place == kRight || place == kOutside ? 2 : 0;
+            break;
+        }
+        case kSprmFrameWidth: io.frameWidth = FromTwips(inChanges.GetNumber()); break;
+        case kSprmNoSpaceBetween: io.hasNoSpaceBetween = value; break;
         default:
             if (!ApplyIndent(inChanges, io) && !ReadParagraphBorderSprm(inChanges, properties))
                 ApplyPlainProperty(inChanges, properties);

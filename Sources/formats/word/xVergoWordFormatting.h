@@ -21,7 +21,13 @@ struct xVergoWordCharacters {
     bool isObject = false;  // embedded: what it shows is a picture
     bool isData = false;    // of a program, with nothing to show
     int64_t picture = -1;   // where it begins in the data
-    char16_t symbol = 0;    // in place of the character, in the first font
+    char16_t symbol = 0;    // in place of the character, in a font of its own
+    int32_t symbolFont = 0;
+
+    int32_t highlight = -1, shade = -1; // behind the text; the first wins
+    void SetBackColour() { look.SetProperty(PROP_BACK_COLOR, highlight != -1 ? highlight : shade); }
+    bool isRelief = false;  // embossed or engraved
+    bool hasColour = false; // or what can be read on that behind it
 };
 
 struct xVergoWordParagraph {
@@ -30,11 +36,13 @@ struct xVergoWordParagraph {
     int32_t list = 0, listLevel = 0;         // 0: in none
     std::string_view oldNumbering = {};      // of Word 6
     int32_t spaceBefore = 0, spaceAfter = 0; // in twips
+    bool hasNoSpaceBetween = false;          // it and others of its style
     bool breaksPage = false, isRightToLeft = false;
     std::optional<uint32_t> alignment = 0; // from where lines begin to be read; nothing: it is known without that
     std::optional<int32_t> startIndent = {}, endIndent = {}; // likewise, in points
     enum Anchor : uint32_t { kColumn, kMargin, kPage } frameAnchor = kColumn;
-    int32_t frameLeft = 0; // from there, in points
+    int32_t frameLeft = 0, frameWidth = 0; // from there, in points; a width of 0 is that of the text
+    int32_t frameSide = 0;                 // 1: centred, 2: at the right
 
     // In tables. A cell ends with its paragraph when it lies in a cell itself.
     bool isInTable = false, endsInnerCell = false, endsRow = false;
@@ -70,6 +78,7 @@ public:
     int32_t FontNumberOfFtc(int32_t inFont) const; // in our document, which has it from then on
     int32_t GetCodePage(int32_t inFont) const;
     std::u16string_view GetFontName(int32_t inFont) const;
+    int32_t FindFont(std::u16string_view inName) const; // -1: there is none
 
 private:
     struct Font {

@@ -2,6 +2,7 @@
 #include "formats/word/xVergoWordReader.h"
 
 #include "formats/word/xVergoWordData.h"
+#include "formats/xVergoBullets.h"
 #include "formats/xVergoLineSpace.h"
 
 constexpr char16_t kCellEnd = 7, kPageEnd = 12, kColumnEnd = 14;
@@ -10,6 +11,11 @@ xVergoWordReader::xVergoWordReader(const xVergoWordFile& inFile, const xVergoWor
                                    xVergoWordLists& ioLists, xVergoWordPictures& ioPictures)
     : fFile(inFile), fFormatting(inFormatting), fLists(ioLists), fPictures(ioPictures), fCharacterRuns(inFile, false),
       fParagraphRuns(inFile, true) {}
+
+static void DropSpaceBetween(xVergoWordParagraph& ioFirst, xVergoWordParagraph& ioSecond) {
+    if (ioFirst.hasNoSpaceBetween) ioFirst.spaceAfter = 0;
+    if (ioSecond.hasNoSpaceBetween) ioSecond.spaceBefore = 0;
+}
 
 std::u16string xVergoWordReader::Read(xVergoWordFile::Range inRange, xVergoWordFile::Story inStory) {
     fText = xVergoTextBuilder();
@@ -27,6 +33,7 @@ std::u16string xVergoWordReader::Read(xVergoWordFile::Range inRange, xVergoWordF
     int32_t next = step;
     for (Paragraph paragraph = GetParagraph(inRange.start); paragraph.start < inRange.end;) {
         Paragraph following = GetParagraph(paragraph.end + 1);
+        if (paragraph.style == following.style) DropSpaceBetween(paragraph.format, following.format);
         ReadParagraph(paragraph, following.format.spaceBefore);
         paragraph = std::move(following);
         if (paragraph.start < next) continue;
@@ -73,7 +80,7 @@ xVergoWordReader::Paragraph xVergoWordReader::GetParagraph(int32_t inStart) cons
 }
 
 void xVergoWordReader::ReadParagraph(const Paragraph& inParagraph, int32_t inSpaceBehind) {
-    if (fStyle != inParagraph.style) fSlot = -1;
+    fSlot = -1; // its shade is behind the text
     fStyle = inParagraph.style;
     if (inParagraph.format.isInTable || !fRows.empty()) {
         ReadTableParagraph(inParagraph);
@@ -94,6 +101,12 @@ void xVergoWordReader::ReadParagraph(const Paragraph& inParagraph, int32_t inSpa
 void xVergoWordReader::PlaceFrame(const xVergoWordParagraph& inParagraph) {
     constexpr int32_t least = 72;
     xVergoProperties& properties = fText.format.properties;
+    if (inParagraph.frameSide && inParagraph.frameWidth == 0) // it is as wide as its text
+        return properties.SetProperty(PROP_ALIGNMENT, inParagraph.frameSide);
+    if (inParagraph.frameSide) {
+        const int32_t room = std::max(settings.textWidth - inParagraph.frameWidth, 0);
+        return properties.SetProperty(PROP_LEFT_INDENT, inParagraph.frameSide == 1 ? room / 2 : room);
+    }
     if (inParagraph.frameAnchor == xVergoWordParagraph::kColumn || inParagraph.frameLeft <= 0) return;
     const int32_t margin = inParagraph.frameAnchor == xVergoWordParagraph::kPage ? settings.leftMargin : 0;
     const int32_t indent = properties.GetProperty(PROP_LEFT_INDENT);
@@ -139,28 +152,6 @@ void xVergoWordReader::EndParagraph(const Paragraph& inParagraph, int32_t inSpac
 
 // ---- Lists ----
 
-namespace {
-
-struct Bullet {
-    std::u16string_view font;
-    uint8_t code;
-    char16_t character;
-};
-
-} // namespace
-
-// What the fonts for symbols have at these places stands in others, too.
-static constexpr Bullet kBullets[] = {
-    {u"Symbol", 0xB7, u'•'},    {u"Wingdings", 0xA7, u'▪'}, {u"Wingdings", 0x6C, u'●'}, {u"Wingdings", 0x6E, u'■'},
-    {u"Wingdings", 0x71, u'❑'}, {u"Wingdings", 0x76, u'❖'}, {u"Wingdings", 0xA8, u'◻'}, {u"Wingdings", 0xD8, u'➢'},
-    {u"Wingdings", 0xE0, u'→'}, {u"Wingdings", 0xF0, u'⇨'}, {u"Wingdings", 0xFC, u'✓'}};
-
-static char16_t FindBullet(std::u16string_view inFont, char16_t inChar) { // 0: it stays in its font
-    for (const Bullet& bullet : kBullets)
-        if (bullet.font == inFont && bullet.code == (inChar & 0xFF)) return bullet.character;
-    return 0;
-}
-
 void xVergoWordReader::AddLabel(const Paragraph& inParagraph) {
     const xVergoWordParagraph& format = inParagraph.format;
     const xVergoWordLists::Level* level = fLists.FindLevel(format.list, format.listLevel);
@@ -181,8 +172,9 @@ void xVergoWordReader::AddLabel(const Paragraph& inParagraph) {
         label = bullet;
         fLook.fonts = look.fonts;
     }
+    fSlot = -1;
     SetLook(xVergoWordCharacters::kLatin);
-    fText.Append(label);
+    AppendInFont(label, fLook.fonts[0]);
     fLook = look;
     fSlot = -1;
     if (!level || level->follower == xVergoWordLists::Level::kTab)

@@ -78,6 +78,11 @@ std::u16string_view xVergoWordFormatting::GetFontName(int32_t inFont) const {
     return inFont >= 0 && size_t(inFont) < fFonts.size() ? std::u16string_view(fFonts[size_t(inFont)].name) : u"";
 }
 
+int32_t xVergoWordFormatting::FindFont(std::u16string_view inName) const {
+    const auto font = std::ranges::find(fFonts, inName, &Font::name);
+    return font == fFonts.end() ? -1 : int32_t(font - fFonts.begin());
+}
+
 // ---- Style sheets ----
 
 struct xVergoWordFormatting::Source {

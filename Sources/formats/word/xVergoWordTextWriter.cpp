@@ -191,6 +191,9 @@ std::string xVergoWordTextWriter::MakeCharacters() const {
     const xVergoProperties& properties = fFormat.properties;
     const xVergoWordStyle& style = fStyles.GetStyle(properties.GetProperty(PROP_STYLE_SHEET));
     xVergoPropertiesStates which = FindChanges(fStyle->format.properties, properties);
+    const auto hasShade = [&](int32_t id) { return properties.GetProperty(id) != -1; };
+    if (hasShade(PROP_BACK_COLOR) || hasShade(PROP_PARA_BACK_COLOR)) // Word chooses a colour where none is said
+        which[PROP_TEXT_COLOR] = true;
     xVergoWordBytes data;
     data.Byte(0);
     if (!style.isParagraph) {
@@ -214,7 +217,7 @@ void xVergoWordTextWriter::BeginParagraph() {
     if (!style->isParagraph) style = &fStyles.GetStyle(xVergoStyleSheets::kDefault);
     const auto bullet = char16_t(fFormat.properties.GetProperty(PROP_BULLET));
     if (fParagraphChanged || style != fStyle || bullet) {
-        fCharactersChanged |= style != fStyle;
+        fCharactersChanged = true;
         fParagraphChanged = false;
         fStyle = style;
         fParagraph = MakeParagraph();
