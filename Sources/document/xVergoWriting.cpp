@@ -65,10 +65,10 @@ static void Delete(xVergoDocument& ioDocument, std::span<const xVergoCharacterRa
                 error = text.DeleteSelection();
             }
             // What a table leaves at the end of a document is none.
-            const xVergoTextRange& rest = text.GetSelectedRange();
-            const bool isLeft = rest.inLastParagraph && rest.paragraphStart == text.GetNbChars();
-            return !error && isLeft && xVergoRow::CountTabs(rest.typing.tabs) ? text.FormatParagraph(rest.start, {})
-                                                                              : error;
+            const int32_t end = text.GetNbChars();
+            const xVergoTextRange rest = text.Describe(end, end);
+            const bool isLeft = rest.paragraphStart == end && xVergoRow::CountTabs(rest.typing.tabs);
+            return !error && isLeft ? text.FormatParagraph(end, {}) : error;
         });
     });
 }

@@ -24,6 +24,14 @@ static bool IsBlank(oldpack::UniChar inChar) {
     return IsSpace(inChar) || inChar == kNoBreakSpace || IsDirectionMark(inChar);
 }
 
+// As rows of others may, when nothing stands between their cells.
+bool xVergoRow::LacksLastTab(int32_t inTabs) const {
+    if (fTabsOfCell != 2 || inTabs % 2 != 0 || CountTabs() != inTabs - 1) return false;
+    for (size_t i = 2; i < fParts.size(); i += 2)
+        if (!fParts[i].isBlank) return false;
+    return true;
+}
+
 std::optional<xVergoRow> xVergoRow::FindAt(const xVergoEngine& inText, int32_t inPlace) {
     const xVergoTextRange here = inText.DescribeCharacters(inPlace, inPlace);
     xVergoRow row;
@@ -48,9 +56,7 @@ std::optional<xVergoRow> xVergoRow::FindAt(const xVergoEngine& inText, int32_t i
         }
     }
     const int32_t tabs = CountTabs(here.typing.tabs);
-    const bool hasAll =
-        row.CountTabs() == tabs || (row.CountTabs() == tabs - 1 && tabs % 2 == 0 && row.fTabsOfCell == 2);
-    if (!row.fParts.front().isBlank || !hasAll || !tabs) return {}; // of others, the last one may be missing
+    if (!row.fParts.front().isBlank || !tabs || (row.CountTabs() != tabs && !row.LacksLastTab(tabs))) return {};
     row.fStops = here.typing.tabs;
     row.fPadding = GetPadding(here.typing.properties);
     row.fLeft =

@@ -59,6 +59,7 @@ private:
         bool isBlank = true;
     };
     int32_t GetPart(int32_t inPlace) const;
+    bool LacksLastTab(int32_t inTabs) const; // and no other of them
 
     std::vector<Part> fParts;
     int32_t fTabsOfCell = 1;

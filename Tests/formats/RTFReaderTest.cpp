@@ -277,7 +277,7 @@ TEST(RTFReader, KeepsCellsWhole) {
     xVergoDocument document;
     for (const auto& [cells, text] : cases) {
         ASSERT_EQ(OpenRTF(document, Document(row + cells)), kDone);
-        EXPECT_EQ(TextOf(document.GetEngine()), text) << cells;
+        EXPECT_EQ(TextOf(document.GetEngine()), text + "\n") << cells; // there is a line below
         document.UpdateMeasuring();
         EXPECT_EQ(document.GetPages().GetPageCount(), 1) << cells;
     }
@@ -315,7 +315,8 @@ TEST(RTFReader, RowsAreAsHighAsTheySay) {
         const std::string row = "{\\fonttbl{\\f0 Times;}}\\trowd\\trrh-1600\\cellx2000\\cellx9000\\pard\\intbl ";
         EXPECT_EQ(OpenRTF(document, Document(row + cells + "\\cell\\row")), kDone);
         document.UpdateMeasuring();
-        return document.GetArea(kBody).lines.GetTotalHeight();
+        const xVergoLines& lines = document.GetArea(kBody).lines;
+        return lines.GetLine(lines.GetNbLines() - 1).before.height; // above the line below
     };
     for (const std::string cells : {"a\\cell b", "a\\par b\\cell c", "a\\fs60\\cell b"})
         EXPECT_NEAR(getHeight(cells), 80, 8) << cells;
