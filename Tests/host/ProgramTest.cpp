@@ -210,6 +210,34 @@ TEST(Program, RecordsAreSharedAtOnceAndOutliveIt) {
     EXPECT_EQ(InOtherProcess([&] { return RunCommand(run).ends_with("Ada\nGrete\nLise\n") ? 0 : 1; }, true), 0);
 }
 
+// Only who writes has to wait for others who do: what was stored, and kept beside the record before, is no reason.
+TEST(Program, ReadsOnWhileAnotherOneWrites) {
+    const TemporaryFolder folder;
+    WriteContents(folder.Path("other.py"), R"(
+import sqlite3, sys
+letters = sqlite3.connect(sys.argv[1], isolation_level=None)
+letters.execute("BEGIN IMMEDIATE")
+open(sys.argv[2], "w")
+sys.stdin.read()
+)");
+    WriteContents(folder.Path("program.lua"), R"(
+        local letters = host.table("Letters", {"Name text", "Body_ blob"})
+        for _, name in ipairs{"Ada", "Grete"} do letters:add{Name = name} end
+        letters:select()
+        local form = host.form{areas = {body = {0, 0, 600, 400}}, fields = {body = "Letters.Body"}}
+        form:type("x")
+        host.idle(60)
+        letters:read()
+        local other = io.popen("/usr/bin/python3 " .. arg[1] .. "/other.py " .. arg[1] .. "/x.db " .. arg[1] .. "/on", "w")
+        while not io.open(arg[1] .. "/on") do os.execute("sleep 0.01") end
+        print(letters:read(2).Name, form:close())
+        other:close()
+    )");
+    EXPECT_EQ(RunCommand("./qohost --database " + folder.Path("x.db") + " " + folder.Path("program.lua") + " " +
+                         folder.Path("") + " 2>&1"),
+              "Grete\ttrue\n");
+}
+
 TEST(Program, AsksBeforeItPrintsOnOtherPaper) {
     const TemporaryFolder folder;
     const std::string program = folder.Path("program.lua");
