@@ -102,6 +102,12 @@ void Database::Run(const char* sql) {
     Check(fDatabase.get(), sqlite3_exec(fDatabase.get(), sql, nullptr, nullptr, nullptr));
 }
 
+bool Database::HasTable(std::string_view name) {
+    Statement table = Prepare("SELECT 1 FROM sqlite_schema WHERE type = 'table' AND name = ? COLLATE NOCASE");
+    table.Bind(1, name);
+    return table.Step();
+}
+
 void Database::SetPatient(bool patient) {
     constexpr int kPatience = 5000; // milliseconds
     sqlite3_busy_timeout(fDatabase.get(), patient ? kPatience : 0);

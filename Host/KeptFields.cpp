@@ -64,7 +64,7 @@ void Tables::ForgetKept(int32_t number, int32_t field) {
 
 // Of programs that were killed: into the records where nobody has changed the field since.
 void Tables::PutKeptBack() {
-    if (!fDatabase.Prepare("SELECT 1 FROM sqlite_schema WHERE name = 'host_kept'").Step()) return;
+    if (!fDatabase.HasTable("host_kept")) return;
     Statement kept = fDatabase.Prepare("SELECT rowid, name, field, writer FROM host_kept WHERE writer NOTNULL");
     while (kept.Step()) {
         const std::string writer = kept.Bytes(3);

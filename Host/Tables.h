@@ -6,7 +6,8 @@
 //   people:add{Name = "Ada", Born = {day=10, month=12, year=1815}}   a new record, which becomes the current one
 //   {hour=14, minute=5, second=9} is a time
 //   people:read(), people:write{Name = "Ada L."}                     the current one
-//   record = people:read() record.Name = "Ada L." people:write(record)   writes the name: what is as it was read stays
+//   record = people:read() record.Name = "Ada L." people:write(record)   writes the name: what is as it was read stays.
+//                                                                  Another record gets all of it, letters, too
 //   people:read(3)                                                   the third of the selection becomes it
 //   people:select("Name < ? and Born > '1800-01-01'", "B"), people:select()   selects some or all; answers how many
 //
@@ -28,7 +29,7 @@
 // What somebody was writing when the program was killed is back in its record when the next one begins. If others have
 // changed that meanwhile, it stays in a table of its own:
 //
-//   lost = host.table("host_kept", {"value blob", "name text", "field text", "record integer"})
+//   lost = host.table("host_kept")          with the name of the table, the field and the number of the record
 //   lost:select("writer IS NULL")
 //   people:write{Letter = lost:read(1).value}
 //

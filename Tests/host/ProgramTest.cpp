@@ -184,6 +184,18 @@ TEST(Program, EndsWithoutLoss) {
     }
     WriteContents(program, start);
     EXPECT_EQ(RunCommand(run), "abcdeg\n0\n");
+
+    // Somebody else changes the record before the next one begins: what can't go back there is put aside.
+    const std::string other = "/usr/bin/python3 -c 'import sqlite3, sys; letters = sqlite3.connect(sys.argv[1]); "
+                              "letters.execute(\"UPDATE Letters SET Body_ = NULL\"); letters.commit()' ";
+    WriteContents(program, start + "form:type(' lost') host.idle(60) kill('KILL')");
+    RunCommand(run + "; " + other + folder.Path("letters.db"));
+    WriteContents(program, R"(
+        local lost, letters = host.table("host_kept"), host.table("Letters")
+        print(lost:select("writer IS NULL"))
+        letters:write{Body_ = lost:read(1).value}
+    )" + start);
+    EXPECT_THAT(RunCommand(run), testing::EndsWith("has changed since\n1\nabcdeg lost\n0\n"));
 }
 
 TEST(Program, RecordsAreSharedAtOnceAndOutliveIt) {
