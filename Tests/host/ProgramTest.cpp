@@ -185,11 +185,11 @@ TEST(Program, EndsWithoutLoss) {
     WriteContents(program, start);
     EXPECT_EQ(RunCommand(run), "abcdeg\n0\n");
 
-    // Somebody else changes the record before the next one begins: what can't go back there is put aside.
-    const std::string other = "/usr/bin/python3 -c 'import sqlite3, sys; letters = sqlite3.connect(sys.argv[1]); "
-                              "letters.execute(\"UPDATE Letters SET Body_ = NULL\"); letters.commit()' ";
-    WriteContents(program, start + "form:type(' lost') host.idle(60) kill('KILL')");
-    RunCommand(run + "; " + other + folder.Path("letters.db"));
+    // Somebody else changes the record meanwhile: what can't go there any more is put aside.
+    WriteContents(folder.Path("other.py"), "import sqlite3\nwith sqlite3.connect('" + folder.Path("letters.db") +
+                                               "') as letters: letters.execute('UPDATE Letters SET Body_ = NULL')\n");
+    WriteContents(program, start + "form:type(' lost') os.execute('/usr/bin/python3 " + folder.Path("other.py") + "')");
+    RunCommand(run);
     WriteContents(program, R"(
         local lost, letters = host.table("host_kept"), host.table("Letters")
         print(lost:select("writer IS NULL"))
