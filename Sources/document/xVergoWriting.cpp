@@ -77,6 +77,7 @@ bool DeleteByHand(xVergoDocument& ioDocument, xVergoCharacterRange inRange) {
     const std::vector<xVergoCharacterRange> deleted = FindDeletable(ioDocument.GetEngine(), inRange);
     if (deleted.empty()) return false;
     Delete(ioDocument, deleted);
+    PutCaret(ioDocument.GetEngine(), ioDocument.GetEngine().GetSelectionStart());
     ioDocument.GetOwner().ScheduleSpellCheck();
     return true;
 }
@@ -238,17 +239,34 @@ int32_t Align(xVergoEngine& ioText, int32_t inAlignment) {
     });
 }
 
-std::optional<int32_t> GetAlignment(const xVergoDocument& inDocument) {
-    const xVergoEngine& text = inDocument.GetEngine();
-    const auto row = FindSelectedRow(text);
-    if (!row)
-        return text.GetPropertyState(PROP_ALIGNMENT) ? std::optional(text.GetCurrentProperty(PROP_ALIGNMENT))
-                                                     : std::nullopt;
-    const std::vector<xVergoColumn> columns = row->GetColumns();
-    const auto first = size_t(row->GetCellAt(text.GetSelectionStart()));
-    const auto last = size_t(row->GetCellAt(std::min(text.GetSelectionEnd(), row->GetEnd())));
+static std::optional<int32_t> GetAlignment(xVergoCharacterRange inRange, const xVergoRow& inRow) {
+    const std::vector<xVergoColumn> columns = inRow.GetColumns();
+    const auto first = size_t(inRow.GetCellAt(inRange.start));
+    const auto last = size_t(inRow.GetCellAt(std::min(inRange.end, inRow.GetEnd())));
     for (size_t i = first; i <= last; i++)
         if (columns[i].alignment != columns[first].alignment) return {};
     const auto* const found = std::ranges::find(kCellAlignments, columns[first].alignment);
     return found == std::end(kCellAlignments) ? 2 : int32_t(found - kCellAlignments); // decimals stand at the right
+}
+
+std::optional<int32_t> GetAlignment(const xVergoDocument& inDocument) {
+    const xVergoEngine& text = inDocument.GetEngine();
+    const xVergoCharacterRange selected{text.GetSelectionStart(), text.GetSelectionEnd()};
+    std::optional<int32_t> found;
+    const auto add = [&](std::optional<int32_t> alignment) {
+        const bool isSame = alignment && found.value_or(*alignment) == *alignment;
+        found = isSame ? alignment : std::nullopt;
+        return isSame ? kDone : kNotRun;
+    };
+    const auto addParagraphs = [&](const xVergoTextRange& range) {
+        return add(range.states[PROP_ALIGNMENT] ? std::optional(range.typing.properties.GetProperty(PROP_ALIGNMENT))
+                                                : std::nullopt);
+    };
+    if (!xVergoRow::FindAt(text, selected.start))
+        addParagraphs(text.GetSelectedCharacters());
+    else
+        VisitRows(text, selected, [&](xVergoCharacterRange part, const xVergoRow* row) {
+            return row ? add(GetAlignment(part, *row)) : addParagraphs(text.Describe(part.start, part.end));
+        });
+    return found;
 }
