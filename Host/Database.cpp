@@ -39,8 +39,8 @@ std::string Quoted(std::string_view name) {
     return quoted + '"';
 }
 
-// version(rowid, value): a number that another value or record hardly has, and never 0. It holds for as long as the
-// program runs.
+// version(rowid, value): a number that another value or record hardly has, and never 0. Another build may reckon
+// another one.
 static void ComputeVersion(sqlite3_context* context, int, sqlite3_value** values) {
     const auto* bytes = static_cast<const char*>(sqlite3_value_blob(values[1]));
     const std::string_view value(bytes ? bytes : "", size_t(sqlite3_value_bytes(values[1])));
@@ -100,6 +100,12 @@ Statement Database::Prepare(std::string_view sql) {
 
 void Database::Run(const char* sql) {
     Check(fDatabase.get(), sqlite3_exec(fDatabase.get(), sql, nullptr, nullptr, nullptr));
+}
+
+bool Database::HasTable(std::string_view name) {
+    Statement table = Prepare("SELECT 1 FROM sqlite_schema WHERE type = 'table' AND name = ? COLLATE NOCASE");
+    table.Bind(1, name);
+    return table.Step();
 }
 
 void Database::SetPatient(bool patient) {

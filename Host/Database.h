@@ -44,6 +44,7 @@ public:
 
     Statement Prepare(std::string_view sql); // which may ask for the version(rowid, value) of what it finds
     void Run(const char* sql);
+    bool HasTable(std::string_view name);
     bool IsFile() const;
     void SetPatient(bool patient); // while another program writes
 

@@ -86,7 +86,9 @@ void Form::FollowTitle(QoAreaRef area, const char16_t* title) {
 bool Form::Store() {
     Place* const focus = GetFocus();
     const bool isDone = !focus || !focus->table || focus->area->MayClose();
-    return SaveAll() && isDone;
+    if (SaveAll() && isDone) return true;
+    Keep(); // what the record doesn't take may have nowhere else to go
+    return false;
 }
 
 void Form::Keep() {

@@ -69,28 +69,43 @@ Form& Forms::Find(int64_t number) {
 // ---- Events ----
 
 // A program that plays the user hears what its methods do wrong. Where a person does something, nobody has called them:
-// it is printed at once, and shown when the person pauses, for nothing to be typed into an alert. Idle methods would
-// say it again and again.
-void Forms::Watch(bool isIdle, const std::function<void()>& work) {
+// it is printed at once, and shown when the person pauses, for nothing to be typed into an alert. What isn't the
+// person's doing says it once: idle methods would say it again and again, and a window that is activated after each
+// alert, too.
+void Forms::Watch(bool byPerson, const std::function<void()>& work) {
     if (!HasPerson()) return work();
     Language& language = fHost.GetLanguage();
     const std::string before = language.TakeMethodError();
     work();
     const std::string error = language.TakeMethodError();
     language.Report(before);
-    if (error.empty() || (isIdle && !fIdleErrors.insert(error).second)) return;
+    if (error.empty() || (!byPerson && !fToldOnce.insert(error).second)) return;
     PrintError(error);
     if (fErrors.find(error) == std::string::npos) fErrors += (fErrors.empty() ? "" : "\n") + error;
 }
 
 void Forms::ShowErrors() {
-    if (!fErrors.empty()) fHost.ShowAlert(platform::ToUTF16(std::exchange(fErrors, {})));
+    if (fErrors.empty()) return;
+    Watch(false, [this] { fHost.ShowAlert(platform::ToUTF16(std::exchange(fErrors, {}))); });
+}
+
+static bool IsByPerson(Event::Kind kind) {
+    switch (kind) {
+    case Event::kMouseDown:
+    case Event::kMouseUp:
+    case Event::kWheel:
+    case Event::kKeyDown:
+    case Event::kText:
+    case Event::kCloseRequested:
+    case Event::kDropped: return true;
+    default: return false;
+    }
 }
 
 // A press may open a menu, and nothing else happens until that is closed.
 void Forms::Handle(const Event& event) {
     if (event.kind == Event::kMouseDown) Keep(true);
-    Watch(false, [&] { Desktop::Current().Dispatch(event); });
+    Watch(IsByPerson(event.kind), [&] { Desktop::Current().Dispatch(event); });
 }
 
 void Forms::HandleWaiting() {
@@ -128,7 +143,7 @@ void Forms::Sweep() {
 
 void Forms::Idle() {
     EndWhenAsked();
-    Watch(true, [this] {
+    Watch(false, [this] {
         for (const auto& [number, form] : fForms)
             if (!form->IsClosed()) form->Idle();
     });
@@ -159,6 +174,7 @@ void Forms::Work(int64_t ticks) {
 
 void Forms::WorkUntilClosed() {
     for (Sweep(); !fForms.empty(); Sweep()) HandleNext(Desktop::Current().IdleTicks());
+    ShowErrors(); // of closing the last one
 }
 
 // ---- Drags ----

@@ -43,7 +43,7 @@ private:
     void HandleWaiting();           // all events that are there
     void Handle(const platform::Event& event);
     void Keep(bool soon = false); // every now and then
-    void Watch(bool isIdle, const std::function<void()>& work);
+    void Watch(bool byPerson, const std::function<void()>& work);
     void ShowErrors();
     void Sweep();
     void DefineFunctions();
@@ -60,8 +60,8 @@ private:
     platform::WindowRef fEntered = 0; // the form that its user came to last
     int32_t fWorking = 0;             // how deep
     int64_t fNextKeep = 0;            // in ticks
-    std::set<std::string> fIdleErrors;
-    std::string fErrors; // to be shown
+    std::set<std::string> fToldOnce;  // errors that no person has brought about
+    std::string fErrors;              // to be shown
 };
 
 } // namespace host

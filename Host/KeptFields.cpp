@@ -30,10 +30,8 @@ void Tables::Keep(int32_t table, const std::function<void()>& store) {
 }
 
 void Tables::WriteKept(const Table& table, const Field& field, const HostValue& value, int64_t version) {
-    if (!fHasKept)
-        fDatabase.Run("CREATE TABLE IF NOT EXISTS host_kept (value, name, field, record, version, writer, "
-                      "UNIQUE (name, field, record, writer))");
-    fHasKept = true;
+    fDatabase.Run("CREATE TABLE IF NOT EXISTS host_kept (value blob, name text, field text, record integer, "
+                  "version integer, writer text, UNIQUE (name, field, record, writer))");
     Statement keep = fDatabase.Prepare("INSERT OR REPLACE INTO host_kept VALUES (?, ?, ?, ?, ?, ?)");
     Bind(keep, {{field.name, value}});
     keep.Bind(2, table.name);
@@ -42,23 +40,31 @@ void Tables::WriteKept(const Table& table, const Field& field, const HostValue& 
     keep.Bind(5, version);
     keep.Bind(6, NameProcess(std::to_string(getpid())));
     keep.Step();
+    fKept.insert({table.name, field.name, *table.current});
 }
 
+// The record has it, so it is no error when another program keeps the database from forgetting.
 void Tables::ForgetKept(int32_t number, int32_t field) {
     const Table& table = Find(number);
-    if (!fHasKept || !table.current) return;
+    const auto kept = fKept.find({table.name, FindField(table, field).name, table.current.value_or(0)});
+    if (kept == fKept.end()) return;
+    const auto& [name, fieldName, record] = *kept;
     Statement forget =
         fDatabase.Prepare("DELETE FROM host_kept WHERE name = ? AND field = ? AND record = ? AND writer = ?");
-    forget.Bind(1, table.name);
-    forget.Bind(2, FindField(table, field).name);
-    forget.Bind(3, *table.current);
+    forget.Bind(1, name);
+    forget.Bind(2, fieldName);
+    forget.Bind(3, record);
     forget.Bind(4, NameProcess(std::to_string(getpid())));
-    forget.Step();
+    try {
+        forget.Step();
+        fKept.erase(kept);
+    } catch (const std::runtime_error&) {
+    }
 }
 
 // Of programs that were killed: into the records where nobody has changed the field since.
 void Tables::PutKeptBack() {
-    if (!fDatabase.Prepare("SELECT 1 FROM sqlite_schema WHERE name = 'host_kept'").Step()) return;
+    if (!fDatabase.HasTable("host_kept")) return;
     Statement kept = fDatabase.Prepare("SELECT rowid, name, field, writer FROM host_kept WHERE writer NOTNULL");
     while (kept.Step()) {
         const std::string writer = kept.Bytes(3);

@@ -60,7 +60,7 @@ void Tables::Load(const std::string& name) {
 int32_t Tables::Make(const std::string& name, const std::vector<std::string>& fields) {
     const auto isIt = [&](const Table& table) { return IsSame(table.name, name); };
     auto found = std::ranges::find_if(fTables, isIt);
-    if (found == fTables.end() && fields.empty())
+    if (found == fTables.end() && fields.empty() && !fDatabase.HasTable(name))
         throw ProgramError("there is no table " + name + ", and no list of fields to make it");
 
     std::string columns;
@@ -75,7 +75,8 @@ int32_t Tables::Make(const std::string& name, const std::vector<std::string>& fi
         if (IsSame(std::string_view(field).substr(space + 1), "alpha")) columns += " text"; // else SQL makes 7 of 007
     }
     if (found == fTables.end()) {
-        fDatabase.Run(("CREATE TABLE IF NOT EXISTS " + Quoted(name) + " (" + columns + ")").c_str());
+        if (!fields.empty())
+            fDatabase.Run(("CREATE TABLE IF NOT EXISTS " + Quoted(name) + " (" + columns + ")").c_str());
         Load(name);
         found = std::prev(fTables.end());
     }

@@ -6,7 +6,8 @@
 //   people:add{Name = "Ada", Born = {day=10, month=12, year=1815}}   a new record, which becomes the current one
 //   {hour=14, minute=5, second=9} is a time
 //   people:read(), people:write{Name = "Ada L."}                     the current one
-//   record = people:read() record.Name = "Ada L." people:write(record)   writes the name: what is as it was read stays
+//   record = people:read() record.Name = "Ada L." people:write(record)   writes the name: what is as it was read stays.
+//                                                                  Another record gets all of it, letters, too
 //   people:read(3)                                                   the third of the selection becomes it
 //   people:select("Name < ? and Born > '1800-01-01'", "B"), people:select()   selects some or all; answers how many
 //
@@ -25,6 +26,13 @@
 //
 //   sqlite3 FILE '.backup COPY'
 //
+// What somebody was writing when the program was killed is back in its record when the next one begins. If others have
+// changed that meanwhile, it stays in a table of its own:
+//
+//   lost = host.table("host_kept")          with the name of the table, the field and the number of the record
+//   lost:select("writer IS NULL")
+//   people:write{Letter = lost:read(1).value}
+//
 // The user's dialogs, Query and Sort, are answered as all others (see Language.h): one takes a `condition` as select
 // does, the other an `order` such as "Name, Born DESC".
 #pragma once
@@ -36,7 +44,9 @@
 #include <functional>
 #include <map>
 #include <optional>
+#include <set>
 #include <string>
+#include <tuple>
 #include <vector>
 
 namespace host {
@@ -141,8 +151,9 @@ private:
     Dialogs& fDialogs;
     std::deque<Table> fTables; // a program may make others while one is in use
     Observer fObserver;
-    bool fKeeps = false, fHasKept = false;
-    std::map<std::pair<int32_t, int32_t>, int64_t> fStored; // by table and field
+    bool fKeeps = false;                                           // what a plug-in stores now
+    std::set<std::tuple<std::string, std::string, int64_t>> fKept; // by this program: table, field and record
+    std::map<std::pair<int32_t, int32_t>, int64_t> fStored;        // by table and field
 };
 
 } // namespace host

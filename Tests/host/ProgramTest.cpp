@@ -184,6 +184,18 @@ TEST(Program, EndsWithoutLoss) {
     }
     WriteContents(program, start);
     EXPECT_EQ(RunCommand(run), "abcdeg\n0\n");
+
+    // Somebody else changes the record meanwhile: what can't go there any more is put aside.
+    WriteContents(folder.Path("other.py"), "import sqlite3\nwith sqlite3.connect('" + folder.Path("letters.db") +
+                                               "') as letters: letters.execute('UPDATE Letters SET Body_ = NULL')\n");
+    WriteContents(program, start + "form:type(' lost') os.execute('/usr/bin/python3 " + folder.Path("other.py") + "')");
+    RunCommand(run);
+    WriteContents(program, R"(
+        local lost, letters = host.table("host_kept"), host.table("Letters")
+        print(lost:select("writer IS NULL"))
+        letters:write{Body_ = lost:read(1).value}
+    )" + start);
+    EXPECT_THAT(RunCommand(run), testing::EndsWith("has changed since\n1\nabcdeg lost\n0\n"));
 }
 
 TEST(Program, RecordsAreSharedAtOnceAndOutliveIt) {
@@ -208,6 +220,34 @@ TEST(Program, RecordsAreSharedAtOnceAndOutliveIt) {
     // Who may only read does.
     platform::SetPermissionMode(folder.Ref(), 0755);
     EXPECT_EQ(InOtherProcess([&] { return RunCommand(run).ends_with("Ada\nGrete\nLise\n") ? 0 : 1; }, true), 0);
+}
+
+// Only who writes has to wait for others who do: what was stored, and kept beside the record before, is no reason.
+TEST(Program, ReadsOnWhileAnotherOneWrites) {
+    const TemporaryFolder folder;
+    WriteContents(folder.Path("other.py"), R"(
+import sqlite3, sys
+letters = sqlite3.connect(sys.argv[1], isolation_level=None)
+letters.execute("BEGIN IMMEDIATE")
+open(sys.argv[2], "w")
+sys.stdin.read()
+)");
+    WriteContents(folder.Path("program.lua"), R"(
+        local letters = host.table("Letters", {"Name text", "Body_ blob"})
+        for _, name in ipairs{"Ada", "Grete"} do letters:add{Name = name} end
+        letters:select()
+        local form = host.form{areas = {body = {0, 0, 600, 400}}, fields = {body = "Letters.Body"}}
+        form:type("x")
+        host.idle(60)
+        letters:read()
+        local other = io.popen("/usr/bin/python3 " .. arg[1] .. "/other.py " .. arg[1] .. "/x.db " .. arg[1] .. "/on", "w")
+        while not io.open(arg[1] .. "/on") do os.execute("sleep 0.01") end
+        print(letters:read(2).Name, form:close())
+        other:close()
+    )");
+    EXPECT_EQ(RunCommand("./qohost --database " + folder.Path("x.db") + " " + folder.Path("program.lua") + " " +
+                         folder.Path("") + " 2>&1"),
+              "Grete\ttrue\n");
 }
 
 TEST(Program, AsksBeforeItPrintsOnOtherPaper) {
