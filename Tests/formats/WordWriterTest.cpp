@@ -10,6 +10,7 @@
 #include "support/RunCommand.h"
 #include "system/VFile.h"
 #include "text/xVergoChunks.h"
+#include "text/xVergoRow.h"
 #include "text/xVergoTextPictures.h"
 
 #include <gmock/gmock.h>
@@ -189,4 +190,26 @@ TEST(WordWriter, TellsThatPicturesOnPagesStayBehind) {
     EXPECT_THAT(Contents(folder.Path("a.doc")), testing::StartsWith(kOleSignature));
     document.GetPicturesInPage().DeleteAll();
     EXPECT_EQ(save(), kDone);
+}
+
+// Also those without rules, which look like any text with tab stops.
+TEST(WordWriter, RowsOfTablesStayRowsThereAndInRTF) {
+    static constexpr xVergoColumn columns[] = {{0, 100}, {100, 200, xVergoTab::kCentred}, {200, 300}};
+    for (const bool endsCells : {false, true}) {
+        Styled row;
+        const xVergoTabs stops = xVergoRow::MakeStops(columns, 5, endsCells);
+        for (const xVergoTab& tab : stops.GetStored()) row.Set(PROP_TAB, tab.ToValue());
+        for (const char16_t* text : {u"a", u"b", u"c"}) {
+            row.Tab() << text;
+            if (endsCells) row.Tab();
+        }
+        xVergoDocument document, word, rtf;
+        (row << u"\r").Fill(document);
+        OpenWord(word, SaveWord(document));
+        OpenRTF(rtf, Save([&](VStream& stream) { return xVergoExportRTF::Export(document, stream, false); }));
+        for (const xVergoDocument* copy : {&word, &rtf}) {
+            const std::optional<xVergoRow> found = xVergoRow::FindAt(copy->GetText(kBody), 1);
+            EXPECT_EQ(found ? found->CountCells() : 0, 3) << endsCells << (copy == &rtf);
+        }
+    }
 }

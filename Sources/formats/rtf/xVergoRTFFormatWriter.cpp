@@ -144,6 +144,7 @@ void xVergoExportRTF::WriteParagraphProperties(const xVergoFormat& inFormat, con
         if (inWhich[id]) WriteProperty(id, properties.GetProperty(id));
     WriteBorders(properties, inWhich);
     if (!inWhich[PROP_TAB]) return;
+    if (const int32_t ofCell = inFormat.tabs.GetTabsOfCell()) fOutput.WriteControlWordNumber("vergorow", ofCell);
     for (const xVergoTab& tab : inFormat.tabs.GetTabs()) WriteTabStop(tab);
 }
 

@@ -154,6 +154,7 @@ void xVergoImportRTF::ApplyProperty(const xVergoRTFWord& inWord, int32_t inNumbe
     case kTabKind: fState.tabKind = uint8_t(inNumber); break;
     case kTabLeader: fState.tabLeader = uint8_t(inNumber); break;
     case kTabStop: return AddTabStop(inNumber);
+    case kOwnRow: return Text().format.tabs.MarkAsRow(std::clamp(inNumber, 1, 2));
     case kTabBar: fState.tabBar = std::clamp(inNumber, -1, INT16_MAX); break;
     default: FormatBorder(inWord, inNumber);
     }

@@ -101,6 +101,7 @@ static constexpr auto kWords = std::to_array<xVergoRTFWord>({
     {"pard", kPlainParagraph},
     {"tx", kTabStop},
     {"tb", kTabBar},
+    {"vergorow", kOwnRow},
     {"tqc", kTabKind, 0, xVergoTab::kCentred, true},
     {"tqr", kTabKind, 0, xVergoTab::kRight, true},
     {"tqdec", kTabKind, 0, xVergoTab::kDecimal, true},

@@ -48,6 +48,7 @@ enum class xVergoRTFMeaning : uint8_t {
     kTabLeader,
     kTabStop,
     kTabBar, // a line, which for others is no stop
+    kOwnRow, // of a table of ours: the number is how many tabs lead from cell to cell. Others pass over it
     kInTable,
     kRow, // the code is an xVergoRTFRowPart, the number of a line its side
 

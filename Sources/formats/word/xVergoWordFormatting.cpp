@@ -203,7 +203,8 @@ static void ChangeTabs(const xVergoWordSprms& inChange, xVergoTabs& ioTabs) {
     const size_t removed = inChange.GetUnsigned(0, 1);
     for (size_t i = 0; i < removed; i++) {
         const size_t place = 1 + i * positionSize;
-        const int32_t position = FromTwips(inChange.GetNumber(place, positionSize));
+        const int32_t twips = inChange.GetNumber(place, positionSize), position = FromTwips(twips);
+        if (twips == kWordRowMark + 1 || twips == kWordRowMark + 2) ioTabs.MarkAsRow(twips - kWordRowMark);
         const int32_t tolerance =
             hasTolerances ? std::abs(FromTwips(inChange.GetNumber(place + removed * positionSize, positionSize))) : 1;
         for (int32_t tab = ioTabs.GetCount(); tab-- > 0;)

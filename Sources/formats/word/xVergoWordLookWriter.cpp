@@ -153,15 +153,16 @@ static void WriteWordTabs(xVergoWordBytes& ioData, const xVergoFormat& inFormat,
     std::ranges::stable_sort(added, {}, &WordTab::position);
     if (added.size() > mostStops) added.resize(mostStops);
     std::vector<int32_t> removed;
+    if (const int32_t ofCell = inFormat.tabs.GetTabsOfCell()) removed.push_back(kWordRowMark + ofCell);
     for (const xVergoTab& tab : inOldTabs.GetTabs())
-        if (!inFormat.tabs.FindTabAtPosition(tab.position)) removed.push_back(tab.position);
+        if (!inFormat.tabs.FindTabAtPosition(tab.position)) removed.push_back(tab.position * kTwips);
     removed.resize(std::min(removed.size(), (mostBytes - 2 - 3 * added.size()) / 2));
 
     const auto putPlace = [&](int32_t twips) { ioData.Word(uint32_t(std::clamp(twips, INT16_MIN, INT16_MAX))); };
     ioData.Word(kSprmStyleTabs);
     ioData.Byte(uint32_t(2 + 2 * removed.size() + 3 * added.size()));
     ioData.Byte(uint32_t(removed.size()));
-    for (const int32_t position : removed) putPlace(position * kTwips);
+    for (const int32_t position : removed) putPlace(position);
     ioData.Byte(uint32_t(added.size()));
     for (const WordTab& tab : added) putPlace(tab.position);
     for (const WordTab& tab : added) ioData.Byte(tab.descriptor);
