@@ -38,7 +38,7 @@ private:
     void CompleteRows();
     void FitRows(int32_t inWidth);
     void Replace(int32_t inStart, int32_t inEnd, std::u16string_view inText) {
-        Text().Replace(Text().DescribeCharacters(inStart, inEnd), inText);
+        Text().Replace({inStart, inEnd}, inText);
     }
     Line FindCells() const;
 
@@ -203,11 +203,10 @@ int32_t CopiedText::InsertIntoRow(xVergoDocument& ioDocument) {
                     const int32_t place = areFree ? findRow().GetCell(first + i).start : text.GetSelectionEnd();
                     text.Select(place, place);
                 }
-                if (i && !areFree) error = text.InsertSpecialChar(' ');
+                if (i && !areFree) error = text.Insert(u" ");
                 const xVergoTextRange range = Text().Describe(start, end);
                 if (!error) error = ImportNative(ioDocument, ExportNative(fDocument, range));
             }
-            text.Select(text.GetSelectionEnd(), text.GetSelectionEnd());
             return error;
         });
     });
