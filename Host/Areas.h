@@ -48,6 +48,7 @@ public:
 
     void Idle() override { Send(kQoIdle); }
     void Load() { Send(kQoLoad); }
+    void Keep() { Send(kQoKeep); }                                // now and then, while its user writes
     bool Save() { return Send(kQoSave).message != kQoStays; }     // false: the record can't be left
     bool Activate(bool active, bool withWindow = false) override; // false: it refuses
     // Mouse and keys, as the desktop tells them; the point is in the window. Answers a QoAreaAnswer.

@@ -54,11 +54,17 @@ static void ComputeVersion(sqlite3_context* context, int, sqlite3_value** values
 static constexpr const char* kHadNoLog = "user.vergo.had-no-log";
 
 // Without a log beside it, the file is there for those, too, who may only read. The last program that uses it ends it.
-void Database::Closer::operator()(sqlite3* database) const {
+void Database::Closer::EndLog(sqlite3* database) const {
     if (hadNoLog && sqlite3_exec(database, "PRAGMA journal_mode = DELETE", nullptr, nullptr, nullptr) == SQLITE_OK)
         removexattr(sqlite3_db_filename(database, "main"), kHadNoLog);
+}
+
+void Database::Closer::operator()(sqlite3* database) const {
+    EndLog(database);
     sqlite3_close_v2(database);
 }
+
+void Database::EndLog() { fDatabase.get_deleter().EndLog(fDatabase.get()); }
 
 Database::Database(const std::string& path) {
     sqlite3* database = nullptr;
@@ -70,8 +76,7 @@ Database::Database(const std::string& path) {
                             nullptr, nullptr);
     // Each change is written at once and outlives the program, but doesn't wait for the disk, and others go on reading.
     // A file that can only be read stays as it is.
-    constexpr int kPatience = 5000; // milliseconds, while another program writes
-    sqlite3_busy_timeout(database, kPatience);
+    SetPatient(true);
     try { // the file is read here for the first time
         Statement journal = Prepare("PRAGMA journal_mode");
         const bool hasLog = journal.Step() && journal.Bytes(0) == "wal";
@@ -95,6 +100,16 @@ Statement Database::Prepare(std::string_view sql) {
 
 void Database::Run(const char* sql) {
     Check(fDatabase.get(), sqlite3_exec(fDatabase.get(), sql, nullptr, nullptr, nullptr));
+}
+
+void Database::SetPatient(bool patient) {
+    constexpr int kPatience = 5000; // milliseconds
+    sqlite3_busy_timeout(fDatabase.get(), patient ? kPatience : 0);
+}
+
+bool Database::IsFile() const {
+    const char* const path = sqlite3_db_filename(fDatabase.get(), "main");
+    return path && *path;
 }
 
 void Database::WriteBack() {

@@ -44,13 +44,17 @@ public:
 
     Statement Prepare(std::string_view sql); // which may ask for the version(rowid, value) of what it finds
     void Run(const char* sql);
+    bool IsFile() const;
+    void SetPatient(bool patient); // while another program writes
 
     // What changed goes from the log into the file itself, which can then be copied. Costs nothing when nothing did.
     void WriteBack();
+    void EndLog(); // as when it is closed
 
 private:
     struct Closer {
         void operator()(sqlite3* database) const;
+        void EndLog(sqlite3* database) const;
         bool hadNoLog;
     };
 

@@ -63,7 +63,7 @@ Form::Form(StandInHost& host, PlugIn& plugIn, const FormSetup& setup, Entry onEn
 
 // What the areas call as they end may have the form drawn and asked.
 Form::~Form() {
-    if (!fClosed) SaveAll();
+    if (!fClosed) Store();
     fClosed = true;
     const std::vector<Place> ending = std::exchange(fPlaces, {});
 }
@@ -82,10 +82,20 @@ void Form::FollowTitle(QoAreaRef area, const char16_t* title) {
     if (!fHasTitle && fPlaces.size() == 1 && FindArea(area)) fWindow->SetTitle(title);
 }
 
+// What somebody has typed into a box, and not confirmed, takes effect before the record is stored.
+bool Form::Store() {
+    Place* const focus = GetFocus();
+    const bool isDone = !focus || !focus->table || focus->area->MayClose();
+    return SaveAll() && isDone;
+}
+
+void Form::Keep() {
+    for (Place& place : fPlaces)
+        if (place.table && KeepsItsText(place)) fHost.GetTables().Keep(place.table, [&] { place.area->Keep(); });
+}
+
 bool Form::Close() {
-    // What somebody has typed into a box, and not confirmed, takes effect before the record is stored.
-    if (Place* focus = GetFocus(); focus && focus->table && !focus->area->MayClose()) return false;
-    if (!SaveAll()) return false;
+    if (!Store()) return false;
     for (Place& place : fPlaces)
         if (!fClosed && !place.area->MayClose()) return false;
     for (Place& place : fPlaces)
@@ -105,6 +115,7 @@ bool Form::Save(Place& place) {
     if (!place.table || !KeepsItsText(place)) return true;
     const int64_t before = fHost.GetTables().CountStored(place.table, place.field);
     const bool isSaved = place.area->Save();
+    if (isSaved) fHost.GetTables().ForgetKept(place.table, place.field);
     if (place.seen == before) place.seen = fHost.GetTables().CountStored(place.table, place.field);
     return isSaved;
 }

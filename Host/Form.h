@@ -36,6 +36,8 @@ public:
     void FollowTitle(QoAreaRef area, const char16_t* title); // when it has none, and one area
     bool IsClosed() const { return fClosed; }
     bool Close(); // false: an area wants to stay
+    bool Store(); // in the current records; false: one doesn't take it
+    void Keep();  // what was written since: it outlives this program, whatever ends that
     void Idle();
     void GiveFocus(std::u16string_view name); // to the area that asks for it
 

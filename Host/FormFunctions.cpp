@@ -138,7 +138,7 @@ static void DragAcross(const Form& form, lua_State* lua) {
 // Whoever gives a form input brings it to the front first, unless a dialog keeps it waiting.
 void Forms::DefineInput() {
     const auto define = [this](const char* name, void (*give)(lua_State*, const Form&)) {
-        DefineMethod(name, [give](lua_State* lua, Form& form) {
+        DefineMethod(name, [give, this](lua_State* lua, Form& form) {
             platform::Window& window = form.GetWindow();
             if (!window.IsActive() && platform::Desktop::Current().TakesInput(window)) window.BringToFront();
             HandleWaiting();

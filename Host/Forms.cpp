@@ -1,5 +1,6 @@
 #include "Host/Forms.h"
 
+#include "Host/Ending.h"
 #include "Host/Scripts.h"
 #include "Host/Tables.h"
 #include "Platform/desktop/Clock.h"
@@ -67,9 +68,54 @@ Form& Forms::Find(int64_t number) {
 
 // ---- Events ----
 
+// A program that plays the user hears what its methods do wrong. Where a person does something, nobody has called them:
+// it is printed at once, and shown when the person pauses, for nothing to be typed into an alert. Idle methods would
+// say it again and again.
+void Forms::Watch(bool isIdle, const std::function<void()>& work) {
+    if (!HasPerson()) return work();
+    Language& language = fHost.GetLanguage();
+    const std::string before = language.TakeMethodError();
+    work();
+    const std::string error = language.TakeMethodError();
+    language.Report(before);
+    if (error.empty() || (isIdle && !fIdleErrors.insert(error).second)) return;
+    PrintError(error);
+    if (fErrors.find(error) == std::string::npos) fErrors += (fErrors.empty() ? "" : "\n") + error;
+}
+
+void Forms::ShowErrors() {
+    if (!fErrors.empty()) fHost.ShowAlert(platform::ToUTF16(std::exchange(fErrors, {})));
+}
+
+// A press may open a menu, and nothing else happens until that is closed.
+void Forms::Handle(const Event& event) {
+    if (event.kind == Event::kMouseDown) Keep(true);
+    Watch(false, [&] { Desktop::Current().Dispatch(event); });
+}
+
 void Forms::HandleWaiting() {
     Event event;
-    while (Desktop::Current().NextEvent(event, 0)) Desktop::Current().Dispatch(event);
+    while (Desktop::Current().NextEvent(event, 0)) Handle(event);
+}
+
+// What takes long is done less often.
+void Forms::Keep(bool soon) {
+    constexpr int64_t kPause = 30, kShare = 20;
+    const int64_t start = platform::Ticks();
+    if (start < fNextKeep - (soon ? kPause : 0)) return;
+    for (const auto& [number, form] : fForms)
+        if (!form->IsClosed()) form->Keep();
+    const int64_t end = platform::Ticks();
+    fNextKeep = end + std::max(kPause, (end - start) * kShare);
+}
+
+bool Forms::StoreAll() {
+    fHost.GetTables().ReturnToRecords();
+    bool isStored = true;
+    for (const auto& [number, form] : fForms)
+        if (!form->IsClosed()) isStored &= form->Store();
+    if (isStored) fHost.EndLog();
+    return isStored;
 }
 
 // A form that is closed ends when none of its code runs any more. What that calls as it ends may look at the others.
@@ -81,19 +127,27 @@ void Forms::Sweep() {
 }
 
 void Forms::Idle() {
-    for (const auto& [number, form] : fForms)
-        if (!form->IsClosed()) form->Idle();
+    EndWhenAsked();
+    Watch(true, [this] {
+        for (const auto& [number, form] : fForms)
+            if (!form->IsClosed()) form->Idle();
+    });
+    Keep();
     fHost.Idle();
     fHost.GetProcesses().Yield();
 }
 
 void Forms::HandleNext(int64_t ticks) {
+    constexpr int64_t kLongest = 60; // what was written just before nobody saw a window any more is kept, too
     fWorking++;
     Event event;
-    if (Desktop::Current().NextEvent(event, ticks))
-        Desktop::Current().Dispatch(event);
-    else
+    if (Desktop::Current().NextEvent(event, std::min(ticks, kLongest))) {
+        Handle(event);
+        Keep();
+    } else {
         Idle();
+        ShowErrors();
+    }
     fWorking--;
 }
 

@@ -1,5 +1,5 @@
 // The host's forms: windows with plug-in areas on them. A form passes on what its user does, and keeps the documents of
-// its areas in the fields of the current record.
+// its areas in the fields of the current record. What is being written there outlives a program that is killed.
 //
 //   host.form{title=, width=, height=, areas={letter={left, top, right, bottom}}, fields={letter="Customers.Letter"}}
 //       opens a form and answers it; form.letter is the area's reference. The table's field is called Letter_. Without
@@ -19,6 +19,7 @@
 #include "Host/Form.h"
 
 #include <map>
+#include <set>
 
 namespace host {
 
@@ -31,13 +32,19 @@ public:
     void Work(int64_t ticks);
     void WorkUntilClosed(); // until the last form is
 
+    bool StoreAll(); // before the host ends; false: there is something that a record doesn't take
+
 private:
     int32_t Open(FormSetup setup);
     Form& Find(int64_t number);
     void Enter(Form& form);
     void Idle();
     void HandleNext(int64_t ticks); // the event that comes within that time, or else what waits for a quiet moment
-    static void HandleWaiting();    // all events that are there
+    void HandleWaiting();           // all events that are there
+    void Handle(const platform::Event& event);
+    void Keep(bool soon = false); // every now and then
+    void Watch(bool isIdle, const std::function<void()>& work);
+    void ShowErrors();
     void Sweep();
     void DefineFunctions();
     void DefineMethod(const char* name, std::function<int(lua_State*, Form&)> method); // of the forms
@@ -52,6 +59,9 @@ private:
     int32_t fLastNumber = 0, fLastStep = 0;
     platform::WindowRef fEntered = 0; // the form that its user came to last
     int32_t fWorking = 0;             // how deep
+    int64_t fNextKeep = 0;            // in ticks
+    std::set<std::string> fIdleErrors;
+    std::string fErrors; // to be shown
 };
 
 } // namespace host

@@ -119,6 +119,7 @@ int Language::RunDefined(lua_State* lua) {
     Language& language = *defined.language;
     lua_State*& running = language.fThreads[language.fProcesses.Current()].lua;
     lua_State* const outer = std::exchange(running, lua);
+    const std::string before = language.TakeMethodError(); // by whoever called the one that calls this
     int results = -1;
     language.fCalls++;
     try {
@@ -130,7 +131,7 @@ int Language::RunDefined(lua_State* lua) {
     }
     language.fCalls--;
     running = outer;
-    if (const std::string error = language.TakeMethodError(); !error.empty()) {
+    if (const std::string error = std::exchange(language.fMethodError, before); !error.empty()) {
         lua_pushstring(lua, error.c_str());
         return -1;
     }

@@ -10,6 +10,8 @@
 //   host.table(name)          the records of a table (see Tables.h)
 //   host.form{...}            a window with areas of the plug-in (see Forms.h)
 //   host.printTo(path)        where print jobs go (see Printing.h)
+//
+// Lua's own os.exit stores first what forms show of records.
 #pragma once
 
 #include "Host/Expression.h"
@@ -54,7 +56,7 @@ public:
         if (fMethodError.empty()) fMethodError = error;
     }
 
-    // What a method did wrong while a plug-in ran it. A plug-in never sees such errors.
+    // What a method did wrong while a plug-in ran it, which only knows that it failed.
     std::string TakeMethodError() { return std::exchange(fMethodError, {}); }
 
 private:

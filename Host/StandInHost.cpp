@@ -24,6 +24,10 @@ std::string ToTerminal(std::u16string_view text) {
     return platform::ToUTF8(shown);
 }
 
+void PrintError(const std::string& error) {
+    std::fprintf(stderr, "%s\n", ToTerminal(platform::ToUTF16(error)).c_str());
+}
+
 platform::FileRef Setup::OwnFile() const {
     const std::string& file = program.empty() ? database : program;
     return platform::FromSystemPath(file.empty() ? "program" : file);
@@ -47,7 +51,8 @@ StandInHost::StandInHost(const Setup& setup)
     : fDialogs(fServices, fValues, fLanguage, Beside(setup, "Forms")),
       fPrinting(fServices, fValues, fProcesses, fLanguage, fDialogs, setup.OwnFile().Parent(), setup.hasPrinter),
       fDatabase(setup.database), fOwnResources(OpenResources(setup, "Host.rsrc")),
-      fStructureResources(fServices, fValues, setup.database), fPlugInResources(OpenResources(setup, "Vergo.rsrc")) {
+      fStructureResources(fServices, fValues, setup.database), fPlugInResources(OpenResources(setup, "Vergo.rsrc")),
+      fPrintsAlerts(setup.printsAlerts) {
     if (gHost) throw std::logic_error("there is one host at a time");
     fStartBlock.version = int16_t(setup.version);
     fStartBlock.call = [](int16_t selector, QoCallBlock* block) {
@@ -125,7 +130,12 @@ void StandInHost::Complain() {
         told = count;
     };
     for (std::string& problem : fServices.TakeProblems()) gComplaints.push_back(std::move(problem));
-    if (std::string error = fLanguage.TakeMethodError(); !error.empty()) gComplaints.push_back(std::move(error));
+    if (std::string error = fLanguage.TakeMethodError(); !error.empty()) {
+        if (fPrintsAlerts)
+            PrintError(error);
+        else
+            gComplaints.push_back(std::move(error));
+    }
     complain(fValues.CountTexts(), fToldTexts, " texts did not come back");
     complain(fValues.CountPictures(), fToldPictures, " pictures did not come back");
 }

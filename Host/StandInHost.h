@@ -39,6 +39,7 @@ struct Setup {
 
 // A text as it can be written to a terminal, which obeys control characters.
 std::string ToTerminal(std::u16string_view text);
+void PrintError(const std::string& error);
 
 class StandInHost {
 public:
@@ -57,9 +58,11 @@ public:
     Drags& GetDrags() { return fDrags; }
     Tables& GetTables() { return fTables; }
     void Idle() { fDatabase.WriteBack(); }
+    void EndLog() { fDatabase.EndLog(); }
     Dialogs& GetDialogs() { return fDialogs; }
     platform::ResourceMap* GetPlugInResources() { return platform::ResourcesOf(fPlugInResources); }
 
+    void ShowAlert(std::u16string_view text) { ShowAlert("Alert", text, false); }
     std::vector<std::u16string> TakeAlerts() { return std::exchange(fAlerts, {}); } // shown since the last call
 
     std::vector<std::u16string> TakeOpened() { return std::exchange(fOpened, {}); } // URLs and documents, likewise
@@ -89,6 +92,7 @@ private:
     StructureResources fStructureResources;
     platform::ResourceFileRef fPlugInResources;
     std::vector<std::u16string> fAlerts, fOpened;
+    const bool fPrintsAlerts;
     QoStartBlock fStartBlock;
     size_t fToldTexts = 0, fToldPictures = 0;
 };

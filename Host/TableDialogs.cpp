@@ -30,6 +30,13 @@ static std::string Text(const FormWindow& dialog, const char* object) {
     return platform::ToUTF8(dialog.At(object).GetText());
 }
 
+// Forms go on with the record that they show: its letter may be the one to be merged.
+void Tables::ChangeSelection(Table& table, const std::function<void()>& change) {
+    const std::optional<int64_t> before = table.current;
+    change();
+    if (fObserver && before) table.current = before;
+}
+
 void Tables::AskForRecords(Table& table) {
     const auto fill = [&](FormWindow& dialog) {
         dialog.At("table").SetText(platform::ToUTF16(table.name));
@@ -45,7 +52,9 @@ void Tables::AskForRecords(Table& table) {
         const std::string condition = Condition(Text(dialog, "field"), comparison, Text(dialog, "value"));
         dialog.At("condition").SetText(platform::ToUTF16(condition));
     };
-    const auto read = [&](FormWindow& dialog) { Select(table, Text(dialog, "condition")); };
+    const auto read = [&](FormWindow& dialog) {
+        ChangeSelection(table, [&] { Select(table, Text(dialog, "condition")); });
+    };
     fDialogs.Ask("Query", {fill, read, follow});
 }
 
@@ -60,7 +69,7 @@ void Tables::AskForOrder(Table& table) {
         const std::string order = Text(dialog, "order");
         const bool isField = dialog.At("order").GetNumber() != 0;
         const std::string direction = dialog.At("descending").GetNumber() != 0 ? " DESC" : "";
-        Sort(table, isField ? Quoted(order) + direction : order);
+        ChangeSelection(table, [&] { Sort(table, isField ? Quoted(order) + direction : order); });
     };
     fDialogs.Ask("Sort", {fill, read});
 }

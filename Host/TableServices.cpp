@@ -15,6 +15,7 @@ Tables::Tables(Services& services, Values& values, Language& language, Database&
         "WHERE t.type = 'table' AND NOT t.wr AND s.name NOT GLOB 'sqlite_*' AND s.name NOT GLOB 'host_*' "
         "ORDER BY s.rowid");
     while (tables.Step()) Load(tables.Bytes(0));
+    PutKeptBack();
     OfferStructure(services);
     OfferRecords(services);
     OfferSelections(services);
@@ -74,9 +75,12 @@ void Tables::OfferRecords(Services& services) {
                                  .picture = block.object,
                                  .handle = block.blobHandle,
                                  .size = size};
-        if (Replace(table, field, value, block.version))
+        if (fKeeps)
+            WriteKept(table, field, value, block.version);
+        else if (Replace(table, field, value, block.version)) {
             fStored[{block.table, block.field}]++;
-        else
+            ForgetKept(block.table, block.field);
+        } else
             block.error = kQoChangedMeanwhile;
     });
 }
@@ -99,23 +103,101 @@ void Tables::OfferSelections(Services& services) {
 
 // ---- For programs ----
 
-// The values of a program's table, by the names of its keys. Fields that hold bytes take those of a text as they are.
-void Tables::ReadFields(lua_State* lua, int index, const Table& table, OwnRecord& record) {
+static void PushCopy(lua_State* lua, int index) {
+    if (!lua_istable(lua, index)) return lua_pushvalue(lua, index);
+    index = lua_absindex(lua, index);
+    lua_newtable(lua);
+    for (lua_pushnil(lua); lua_next(lua, index);) {
+        lua_pushvalue(lua, -2);
+        lua_insert(lua, -2);
+        lua_rawset(lua, -4);
+    }
+}
+
+// Plain values, and tables of them such as dates and BLOBs.
+static bool IsEqual(lua_State* lua, int a, int b) {
+    if (!lua_istable(lua, a) || !lua_istable(lua, b)) return lua_rawequal(lua, a, b);
+    a = lua_absindex(lua, a), b = lua_absindex(lua, b);
+    int64_t more = 0;
+    for (lua_pushnil(lua); lua_next(lua, b); lua_pop(lua, 1)) more++;
+    bool isEqual = true;
+    for (lua_pushnil(lua); lua_next(lua, a); lua_pop(lua, 1)) {
+        lua_pushvalue(lua, -2);
+        lua_rawget(lua, b);
+        isEqual &= lua_rawequal(lua, -1, -2) != 0;
+        lua_pop(lua, 1);
+        more--;
+    }
+    return isEqual && !more;
+}
+
+static bool IsUnchanged(lua_State* lua, int before, const std::string& name) {
+    lua_getfield(lua, before, name.c_str());
+    const bool isEqual = IsEqual(lua, -1, -2);
+    lua_pop(lua, 1);
+    return isEqual;
+}
+
+// The values of a program's table, by the names of its keys, without those that are as in another one. Fields that hold
+// bytes take those of a text as they are.
+void Tables::ReadFields(lua_State* lua, int index, const Table& table, OwnRecord& record, int before) {
     if (!lua_istable(lua, index)) throw ProgramError("a table of fields expected");
     for (lua_pushnil(lua); lua_next(lua, index); lua_pop(lua, 1)) {
         const std::string name = ReadBytes(lua, -2);
+        if (before && IsUnchanged(lua, before, name)) continue;
         const bool isBytes = lua_type(lua, -1) == LUA_TSTRING && HoldsBytes(table, name);
         record.emplace_back(name, isBytes ? ReadBlob(lua, -1) : ReadValue(lua, -1, record.values));
         CheckType(table, name, record.back().second);
     }
 }
 
+// Its metatable remembers which record it is, and the values as they were read.
+void Tables::PushRecord(lua_State* lua, const Table& table) {
+    lua_newtable(lua);
+    lua_newtable(lua);
+    for (const Field& field : table.fields) {
+        OwnRecord record(fValues);
+        record.emplace_back(field.name, Read(table, field));
+        PushValue(lua, record[0].second, fValues);
+        PushCopy(lua, -1);
+        lua_setfield(lua, -3, field.name.c_str());
+        lua_setfield(lua, -3, field.name.c_str());
+    }
+    lua_createtable(lua, 0, 3);
+    lua_insert(lua, -2);
+    lua_setfield(lua, -2, "read");
+    lua_pushinteger(lua, table.number);
+    lua_setfield(lua, -2, "table");
+    lua_pushinteger(lua, table.current.value_or(0));
+    lua_setfield(lua, -2, "record");
+    lua_setmetatable(lua, -2);
+}
+
+// What the current record had when it was read into that table; nil for any other table.
+void Tables::PushBefore(lua_State* lua, int index, const Table& table) {
+    const auto has = [&](const char* name, int64_t number) {
+        const bool is = lua_getfield(lua, -1, name) == LUA_TNUMBER && lua_tointeger(lua, -1) == number;
+        lua_pop(lua, 1);
+        return is;
+    };
+    if (!lua_getmetatable(lua, index)) return lua_pushnil(lua);
+    if (has("table", table.number) && has("record", table.current.value_or(0)))
+        lua_getfield(lua, -1, "read");
+    else
+        lua_pushnil(lua);
+    lua_remove(lua, -2);
+}
+
 // Forms store what they show of the old record, and show the new one.
 void Tables::Move(const Table& table, const std::function<void()>& move) {
-    if (fObserver && !fObserver(table.number, false))
-        throw ProgramError("what a form shows of " + table.name + " could not be stored");
+    if (!TellForms(table, false)) throw ProgramError("what a form shows of " + table.name + " could not be stored");
     move();
-    if (fObserver) fObserver(table.number, true);
+    TellForms(table, true);
+}
+
+// While letters are merged, forms stay with the record that the table will return to.
+bool Tables::TellForms(const Table& table, bool moved) {
+    return !fObserver || IsAway(table.number) || fObserver(table.number, moved);
 }
 
 // A program's own table for one of these, with its number and those of its fields.
@@ -168,26 +250,29 @@ void Tables::DefineMethods() {
     });
     define("write", [this](lua_State* lua, int, Table& table) {
         OwnRecord record(fValues);
-        ReadFields(lua, 2, table, record);
+        lua_settop(lua, 2);
+        PushBefore(lua, 2, table);
+        const bool wasRead = lua_istable(lua, 3);
+        ReadFields(lua, 2, table, record, wasRead ? 3 : 0);
         const auto holdsBytes = [&](const auto& field) { return HoldsBytes(table, field.first); };
         if (std::ranges::any_of(record, holdsBytes)) // a document, perhaps, that a form shows
             Move(table, [&] { Write(table, record); });
         else
             Write(table, record);
+        for (const auto& [field, value] : record) {
+            if (!wasRead) break;
+            lua_getfield(lua, 2, field.c_str());
+            PushCopy(lua, -1);
+            lua_setfield(lua, 3, field.c_str());
+        }
         return 0;
     });
     define("read", [this](lua_State* lua, int given, Table& table) {
         if (given > 1)
             Move(table, [&] { GoTo(table, lua_tointeger(lua, 2) - 1); });
-        else if (fObserver)
-            fObserver(table.number, false); // it has what forms show of it
-        lua_newtable(lua);
-        for (const Field& field : table.fields) {
-            OwnRecord record(fValues);
-            record.emplace_back(field.name, Read(table, field));
-            PushValue(lua, record[0].second, fValues);
-            lua_setfield(lua, -2, field.name.c_str());
-        }
+        else
+            TellForms(table, false); // it has what forms show of it
+        PushRecord(lua, table);
         return 1;
     });
     define("select", [this](lua_State* lua, int given, Table& table) {

@@ -49,7 +49,8 @@ void Tables::Load(const std::string& name) {
     Statement fields = fDatabase.Prepare("SELECT name, type FROM pragma_table_info(?)");
     fields.Bind(1, name);
     while (fields.Step()) {
-        const auto* type = FindType(fields.Bytes(1));
+        const std::string declared = fields.Bytes(1);
+        const auto* type = FindType(declared.substr(0, declared.find(' ')));
         table.fields.push_back({fields.Bytes(0), type ? type->type : kQoTextField}); // other programs have others
     }
     Select(table, "");
@@ -71,6 +72,7 @@ int32_t Tables::Make(const std::string& name, const std::vector<std::string>& fi
                                ListTypes());
         names.push_back(field.substr(0, space));
         columns += (columns.empty() ? "" : ", ") + Quoted(names.back()) + field.substr(space);
+        if (IsSame(std::string_view(field).substr(space + 1), "alpha")) columns += " text"; // else SQL makes 7 of 007
     }
     if (found == fTables.end()) {
         fDatabase.Run(("CREATE TABLE IF NOT EXISTS " + Quoted(name) + " (" + columns + ")").c_str());
@@ -162,6 +164,13 @@ void Tables::Sort(Table& table, const std::string& order) {
         if (selected.contains(records.Number(0))) selection.push_back(records.Number(0));
     table.selection = std::move(selection);
     if (!table.selection.empty()) table.current = table.selection[0];
+}
+
+void Tables::ReturnToRecords() {
+    for (Table& table : fTables) {
+        if (!table.kept.empty()) table.current = table.kept.front();
+        table.kept.clear();
+    }
 }
 
 void Tables::GoTo(Table& table, int64_t record) {

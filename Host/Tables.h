@@ -6,6 +6,7 @@
 //   people:add{Name = "Ada", Born = {day=10, month=12, year=1815}}   a new record, which becomes the current one
 //   {hour=14, minute=5, second=9} is a time
 //   people:read(), people:write{Name = "Ada L."}                     the current one
+//   record = people:read() record.Name = "Ada L." people:write(record)   writes the name: what is as it was read stays
 //   people:read(3)                                                   the third of the selection becomes it
 //   people:select("Name < ? and Born > '1800-01-01'", "B"), people:select()   selects some or all; answers how many
 //
@@ -63,6 +64,13 @@ public:
     std::pair<int32_t, int32_t> FindByName(std::string_view name) const; // table and field; throws when there is none
 
     bool HasRecord(int32_t table) const { return fTables[size_t(table) - 1].current.has_value(); } // a current one
+    bool IsAway(int32_t table) const { return !fTables[size_t(table) - 1].kept.empty(); } // it will return to that one
+    void ReturnToRecords(); // at once, since the host ends
+
+    // What a plug-in stores meanwhile stays beside the record until that is stored. If this program ends before, the
+    // next one that opens the database puts it there.
+    void Keep(int32_t table, const std::function<void()>& store);
+    void ForgetKept(int32_t table, int32_t field); // of the current record
 
     // How often a plug-in has stored something in that field: whoever shows it, too, is behind after another time.
     int64_t CountStored(int32_t table, int32_t field) const {
@@ -103,16 +111,23 @@ private:
     void Write(const Table& table, const Record& record);
     bool Replace(const Table& table, const Field& field, const HostValue& value, int64_t& version);
     void Add(Table& table, const Record& record);
+    void WriteKept(const Table& table, const Field& field, const HostValue& value, int64_t version);
+    void PutKeptBack();
+    void PutBack(int64_t entry, const std::string& table, const std::string& field);
     void Bind(Statement& statement, const Record& values) const;
     static void CheckType(const Table& table, std::string_view field, const HostValue& value);
     static bool HoldsBytes(const Table& table, std::string_view field);
-    static void ReadFields(lua_State* lua, int index, const Table& table, OwnRecord& record);
+    static void ReadFields(lua_State* lua, int index, const Table& table, OwnRecord& record, int before = 0);
+    static void PushBefore(lua_State* lua, int index, const Table& table);
+    void PushRecord(lua_State* lua, const Table& table);
+    bool TellForms(const Table& table, bool moved);
 
     void OfferStructure(Services& services);
     void OfferRecords(Services& services);
     void OfferSelections(Services& services);
     void OfferDialogs(Services& services);
     void OfferChoosers(Services& services); // objects on forms that list tables and fields
+    void ChangeSelection(Table& table, const std::function<void()>& change);
     void AskForRecords(Table& table);
     void AskForOrder(Table& table);
     void DefineFunctions();
@@ -126,6 +141,7 @@ private:
     Dialogs& fDialogs;
     std::deque<Table> fTables; // a program may make others while one is in use
     Observer fObserver;
+    bool fKeeps = false, fHasKept = false;
     std::map<std::pair<int32_t, int32_t>, int64_t> fStored; // by table and field
 };
 

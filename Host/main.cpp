@@ -1,6 +1,6 @@
 // qohost [--window] [--database FILE] program.lua [arguments]
+#include "Host/Ending.h"
 #include "Host/Forms.h"
-#include "Platform/text/Unicode.h"
 
 #include <cstdio>
 #include <filesystem>
@@ -34,10 +34,11 @@ int main(int count, char** values) {
         host::StandInHost host(setup);
         host::PlugIn plugIn(host, std::filesystem::read_symlink("/proc/self/exe").replace_filename("Vergo.so"));
         host::Forms forms(host, plugIn);
+        host::PrepareForEnd(host.GetLanguage(), [&] { return forms.StoreAll(); });
         host.GetLanguage().RunFile(setup.program, {arguments.begin() + 1, arguments.end()});
         if (isReal) forms.WorkUntilClosed();
     } catch (const std::exception& error) {
-        std::fprintf(stderr, "%s\n", host::ToTerminal(platform::ToUTF16(error.what())).c_str());
+        host::PrintError(error.what());
         return 1;
     }
     return 0;

@@ -176,6 +176,7 @@ enum QoAreaEvent : uint16_t {
     kQoSave = 70,       // the record is about to be stored; kQoStays: it didn't take all, and can't be left
     kQoPageChange = 71, // `when`: the form's page that shows now
     kQoQuery = 72,      // `when` and `message`: a question that this area knows; answers 1 in `modifiers` for yes
+    kQoKeep = 73,       // stores as for kQoSave, without a question: the host keeps that beside the record
     kQoCanDrop = 80,    // `drag`; answers kQoYes or kQoNo in `modifiers`
     kQoIgnored = 81,    // of some hosts; there is nothing to answer
     kQoDrop = 82,       // `drag`; answers kQoNo when nothing came of it

@@ -212,9 +212,12 @@ public:
     void Call(std::initializer_list<const VValue*> inParameters) { Execute(inParameters, nullptr); }
     std::unique_ptr<VValue> CallFunction(std::initializer_list<const VValue*> inParameters);
 
+    static int32_t CountFailed() { return fFailed; } // of all that ran, whoever called them
+
 private:
     void Execute(std::initializer_list<const VValue*> inParameters, std::unique_ptr<VValue>* outResult);
 
+    static inline int32_t fFailed = 0;
     VStr<31> fName;
     int32_t fNumber = 0; // the host's, once it was found
 };

@@ -32,6 +32,7 @@ public:
     // wants to stay with it.
     virtual void OpenDocument() {}
     virtual bool SaveDocument() { return true; }
+    virtual void KeepDocument() {} // the same for a host that keeps it beside the record until then; asks nothing
     virtual bool HasUnsaved() const { return false; } // after saving: the field would not take it
 
 private:

@@ -149,7 +149,8 @@ void VEngineCallback::Execute(std::initializer_list<const VValue*> inParameters,
         if (!parameter) break;
         gEngine->ScalarToHost(*parameter, values.emplace_back());
     }
-    Ask(kQoRunMethod, {.value = values.data(), .param1 = fNumber, .param2 = int32_t(values.size()) - 1});
+    if (Ask(kQoRunMethod, {.value = values.data(), .param1 = fNumber, .param2 = int32_t(values.size()) - 1}).error)
+        fFailed++;
     if (outResult) *outResult = gEngine->HostToValue(values[0]);
     for (HostValue& value : values) gEngine->ReleaseHostValue(value);
 }

@@ -336,6 +336,9 @@ void VPlugIn::HandleEvent(QoAreaBlock& ioBlock) {
     case kQoSave:
         if (GetDocMgr().IsBound() && !GetDocMgr().SaveDocument()) event.message = kQoStays;
         return;
+    case kQoKeep:
+        if (GetDocMgr().IsBound()) GetDocMgr().KeepDocument();
+        return;
     case kQoPageChange:
         if (fTable && fPage) SetVisible(fPage == int16_t(event.when));
         return;

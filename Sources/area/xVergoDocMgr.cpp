@@ -1,6 +1,7 @@
 #include "area/xVergoDocMgr.h"
 
 #include "document/xVergoDocumentFiles.h"
+#include "document/xVergoEditing.h"
 #include "document/xVergoNativeFile.h"
 #include "host/VRecordStream.h"
 #include "system/VFile.h"
@@ -35,8 +36,21 @@ static void RegisterMarkers(int32_t inArea) {
     gEngine->SetAreaOption(inArea, option);
 }
 
+bool xVergoDocMgr::IsShown() const {
+    if (!IsBound() || fDocument->GetFiling().IsStandIn() || fInRecord != fDocument->GetFiling().GetVersion())
+        return false;
+    VRecordStream stream(GetTable(), GetField());
+    return !stream.DoOpenReading() && stream.GetVersion() == fVersion;
+}
+
 void xVergoDocMgr::OpenDocument() {
     if (!fDocument) return;
+    if (IsShown()) { // its user goes on where he was, with his history; the record's other fields may be new
+        RefreshExpressions(*fDocument);
+        fInRecord = fDocument->GetFiling().GetVersion();
+        fDocument->GetFiling().SetModified(false);
+        return;
+    }
     int32_t result = Read();
     const bool isUnreadable = result != kNotOpened && result != kDone && result != kRepaired;
     if (result == kDamaged) ShowPlugInAlert(kDamagedAlert);
@@ -73,6 +87,7 @@ bool xVergoDocMgr::HasUnsaved() const {
 }
 
 bool xVergoDocMgr::SaveDocument() {
+    fKept.reset();
     if (!fDocument || !IsBound() || fDocument->GetFiling().IsStandIn() ||
         fInRecord == fDocument->GetFiling().GetVersion())
         return true;
@@ -90,4 +105,10 @@ bool xVergoDocMgr::SaveDocument() {
     fInRecord = fDocument->GetFiling().GetVersion();
     fDocument->GetFiling().SetModified(false);
     return true;
+}
+
+void xVergoDocMgr::KeepDocument() {
+    if (!fDocument || fDocument->GetFiling().IsStandIn() || fDocument->IsInUpdate()) return;
+    const xVergoFiling::Version version = fDocument->GetFiling().GetVersion();
+    if (version != (fKept ? fKept : fInRecord) && Write() == VE_OK) fKept = version;
 }

@@ -17,15 +17,18 @@ public:
     // Without a field, or with an empty one, the area begins with its template.
     void OpenDocument() override;
     bool SaveDocument() override; // if it was changed
+    void KeepDocument() override;
     bool HasUnsaved() const override;
 
 private:
     int32_t Read();
-    int32_t Write(); // a stream's result
+    bool IsShown() const; // what the record has, as it was last read or written
+    int32_t Write();      // a stream's result
 
     xVergoDocument* fDocument;
     bool fIsOlder = false;                          // the field still has the older format
     std::optional<xVergoFiling::Version> fInRecord; // others may have written there since
+    std::optional<xVergoFiling::Version> fKept;     // beside it, since then
     int64_t fVersion = 0;                           // of the field, as it was read or written
     bool fIsRefused = false;                        // by the record: what is here can only be kept elsewhere
 };

@@ -49,6 +49,7 @@ bool UsesPropertyValue(const xVergoDocument& inDocument, int32_t inID, int32_t i
 void FreezeObjects(xVergoDocument& ioDocument); // the selected ones, or all in all texts
 void SetObjectDisplayModeAllAreas(xVergoDocument& ioDocument, bool inReferences);
 void RecomputeExpressions(xVergoDocument& ioDocument);
+void RefreshExpressions(xVergoDocument& ioDocument); // the same, but no method hears of it
 
 // Links.
 bool FollowHyperlink(xVergoDocument& ioDocument, const xVergoHyperlink& inLink); // true: it is marked as visited

@@ -60,14 +60,17 @@ static void RecomputeExpressionsInArea(xVergoDocument& ioDocument, xVergoEngine&
     }
 }
 
-void RecomputeExpressions(xVergoDocument& ioDocument) {
+static void Recompute(xVergoDocument& ioDocument, bool inTellHost) {
     const StKeptHistory history(ioDocument);
     const xVergoUndoPause pause(ioDocument.GetUndo());
     ioDocument.ForEachArea([&](xVergoTextArea& area) {
         const xVergoAreaNumber number = area.number;
-        ioDocument.GetOwner().CallEventMethod(xVergoHostEvent::kRecomputing, number);
+        if (inTellHost) ioDocument.GetOwner().CallEventMethod(xVergoHostEvent::kRecomputing, number);
         ioDocument.SetCurrentArea(number); // the method may have chosen another, or opened another document
         RecomputeExpressionsInArea(ioDocument, ioDocument.GetEngine());
     });
     ioDocument.GetPicturesInPage().RefreshExpressions();
 }
+
+void RecomputeExpressions(xVergoDocument& ioDocument) { Recompute(ioDocument, true); }
+void RefreshExpressions(xVergoDocument& ioDocument) { Recompute(ioDocument, false); }

@@ -100,9 +100,11 @@ void PageDrawing::DrawLines(xVergoTextArea& ioArea, const xVergoLines::Place& in
     const int32_t above = inTop - inFirst.before.height, end = inFirst.index + inCount; // above the text's first line
     xVergoLines::Place line = inFirst;
     if (inTop < fUpdateTop) line = ioArea.lines.FindLineAtHeight(fUpdateTop - above);
-    for (; line && line.index < end && above + line.before.height < fUpdateBottom; ioArea.lines.GetList().Next(line))
+    for (; line && line.index < end && above + line.before.height < fUpdateBottom; ioArea.lines.GetList().Next(line)) {
+        style.startsColumn = line.index == inFirst.index;
         painter.DrawLine(ioArea.engine, {*line, line.before.units, line.before.characters}, pages, inX,
                          (above + line.before.height) * fZoom);
+    }
 }
 
 // A header or footer.

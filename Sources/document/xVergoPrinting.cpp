@@ -154,6 +154,7 @@ int32_t Print(xVergoDocument& ioDocument, bool inWithDialog, int32_t inFirstPage
 
 // ---- Letters ----
 
+// What a method should have done for a letter would be that for the one before.
 static int32_t PrintLetters(xVergoDocument& ioDocument, PrintRun& ioRun, int32_t inTable, int32_t inCount) {
     VPrintSession& session = ioDocument.GetPrintSession();
     if (session.GetLastPage() < 1) session.SetLastPage(INT32_MAX);
@@ -161,10 +162,12 @@ static int32_t PrintLetters(xVergoDocument& ioDocument, PrintRun& ioRun, int32_t
     const int64_t first = session.GetFirstPage(), last = session.GetLastPage();
     int64_t number = 1; // of a page in all letters
     for (int32_t record = 1; record <= inCount && number <= last; record++) {
+        const int32_t failed = VEngineCallback::CountFailed();
         if (!gEngine->GoToRecord(inTable, record, true)) return kRecordNotLoaded;
         RecomputeExpressions(ioDocument);
         if (record == 1) ioRun.SetTotal(std::min(last, int64_t(countPages()) * inCount) - first + 1);
         if (number + countPages() > first) ioRun.TellHost(inTable);
+        if (VEngineCallback::CountFailed() != failed) return kRecordNotLoaded;
         for (int32_t page = 0; page < countPages(); page++, number++)
             if (number >= first && number <= last && !ioRun.PrintPage(page)) return kNotPrinted;
     }

@@ -76,6 +76,7 @@ private:
                fStyle.selectionEnd == fStyle.selectionStart + 1 && fStyle.selectionStart == inPiece.character;
     }
 
+    bool OpensFrame() const;
     void DrawParagraphStart();
     void DrawBullet(char16_t inBullet);
     void FillBackground(const xVergoPiece& inPiece);
@@ -184,9 +185,20 @@ void LineDrawing::FillBackground(const xVergoPiece& inPiece) {
     fPainter.FillRect(GetBox(span));
 }
 
+// In a table, the line above a row belongs to the one before. Where that is on another page, or gone, the row has its
+// own.
+bool LineDrawing::OpensFrame() const {
+    if (fLayout.GetPieces().empty() || !fLayout.GetLine().Has(kFirstOfParagraph)) return false;
+    const xVergoFormat& format = *fLayout.GetPieces().front().look->format;
+    const auto has = [&](int32_t border) { return format.properties.GetProperty(border) != 0; };
+    const bool isFirst = fStyle.startsColumn || !fLayout.GetLine().start->tabs.GetTabsOfCell();
+    return isFirst && format.tabs.GetTabsOfCell() && has(PROP_BORDER_LEFT) && has(PROP_BORDER_RIGHT);
+}
+
 // The paragraph's box and bullet.
 void LineDrawing::DrawParagraphStart() {
-    const xVergoProperties& paragraph = fLayout.GetParagraph();
+    xVergoProperties paragraph = fLayout.GetParagraph();
+    if (OpensFrame()) paragraph.SetProperty(PROP_BORDER_TOP, 1);
     const int32_t first = std::min(paragraph.GetProperty(PROP_FIRST_INDENT), 0);
     const Span box = GetFromStart(paragraph.GetProperty(PROP_LEFT_INDENT) + first,
                                   fSettings.GetTextWidth() - paragraph.GetProperty(PROP_RIGHT_INDENT));

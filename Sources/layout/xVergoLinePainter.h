@@ -17,6 +17,7 @@ struct xVergoLineStyle {
     bool selectionImage = false;                  // nothing but what is selected
     int32_t selectionStart = 0, selectionEnd = 0; // characters of this text; equal: nothing is selected
     bool hasFocus = false;                        // the selection's colour
+    bool startsColumn = false;                    // or a page: no line stands above
     int32_t dropPosition = -1;                    // where a mark for dropped text stands; -1: nowhere
     // Told where a picture stands that is the whole selection.
     std::function<void(const oldpack::VRect&)> pictureSelected;

@@ -40,6 +40,25 @@ TEST(Program, AnswersWithItsOutputAndExitCode) {
          "program.lua:1: there is no method \uFFFD[2J\n0\n"}, // nothing that a terminal obeys
         {"function OnError()\n error('in the method') end SetErrorMethod('OnError') GetSelection(5) print('on')",
          "program.lua:2: in the method\n1\n"},
+        // Methods begin afresh after one that failed, and whoever typed hears of that.
+        {R"(form = host.form{areas = {a = {0, 0, 600, 400}}}
+            function Key(area, _, _, _, _, key)
+                if key == 33 then error("broke") end
+                if key == 64 then InsertText(area, "one") InsertText(area, "two") return 1 end
+            end
+            SetEventMethod(form.a, 0, "Key")
+            print(select(2, pcall(form.type, form, "a!b@c@")))
+            print(GetTextRange(form.a, 0, 99)))",
+         "program.lua:3: broke\na!bonetwoconetwo\n0\n"},
+        {R"(local people = host.table("People", {"Code alpha"})
+            for _, code in ipairs{"007", "008", "009"} do people:add{Code = code} end
+            function Prepare() if people:read().Code == "008" then error("no balance") end end
+            local a = NewOffscreenArea()
+            SetEventMethod(a, 9, "Prepare")
+            host.printTo(arg[0] .. ".pdf")
+            print(select(2, pcall(PrintMergeRecords, a, people.number, 0)))
+            print(GetLastError(a), GetPrintingPage()))",
+         "program.lua:3: no balance\n1081\t2\n0\n"},
     };
     for (const auto& [text, output] : cases) {
         WriteContents(program, text);
@@ -130,6 +149,41 @@ TEST(Program, FormsLoseNoDocument) {
         print("kept")
     )");
     EXPECT_THAT(RunCommand(run), testing::HasSubstr("kept\n"));
+}
+
+// Whatever ends it, what was typed is there when the next one begins.
+TEST(Program, EndsWithoutLoss) {
+    const TemporaryFolder folder;
+    const std::string program = folder.Path("program.lua");
+    const std::string run = "./qohost --database " + folder.Path("letters.db") + " " + program + " 2>&1; echo $?";
+    const std::string start = R"(
+        letters = host.table("Letters", {"Name text", "Body_ blob"})
+        if letters:select() == 0 then letters:add{Name = "Ada"} end
+        form = host.form{areas = {body = {0, 0, 600, 400}}, fields = {body = "Letters.Body"}}
+        function kill(signal) os.execute("kill -" .. signal .. " " .. io.open("/proc/self/stat"):read("n")) end
+        print(GetTextRange(form.body, 0, 99))
+    )";
+    const struct {
+        const char *typed, *end, *exit;
+    } endings[] = {
+        {"a", "os.exit(3)", "3"},
+        {"b", "function Quit() os.exit(4) end SetEventMethod(form.body, 0, 'Quit') form:type('x')", "4"},
+        {"c", "kill('TERM') while true do end", "143"},
+        {"d", "kill('HUP') host.idle(60)", "129"},
+        {"e", "host.idle(60) kill('KILL')", "137"},
+        {"f", "host.idle(60) form:key('z', 'command') host.idle(60) kill('KILL')", "137"}, // taken back, and stays so
+        {"g", "", "0"},
+    };
+    std::string before;
+    for (const auto& [typed, end, exit] : endings) {
+        WriteContents(program, start + "SetSelection(form.body, 99, 99) form:type('" + typed + "') " + end);
+        EXPECT_THAT(RunCommand(run),
+                    testing::AllOf(testing::HasSubstr(before + "\n"), testing::EndsWith(std::string(exit) + "\n")))
+            << end;
+        if (*typed != 'f') before += typed;
+    }
+    WriteContents(program, start);
+    EXPECT_EQ(RunCommand(run), "abcdeg\n0\n");
 }
 
 TEST(Program, RecordsAreSharedAtOnceAndOutliveIt) {

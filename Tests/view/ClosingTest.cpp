@@ -82,6 +82,45 @@ TEST(Closing, FormsOnOneRecordKeepEachOthersChanges) {
     EXPECT_EQ(window.Evaluate("text(a)"), "one two three");
 }
 
+// Programs look at the record, and write it back with another name, while its letter is being written.
+TEST(Closing, ProgramsLeaveWhatIsWrittenMeanwhile) {
+    DocumentWindow window;
+    window.Run(R"(
+        notes = host.table("Read Notes", {"Name text", "Born date", "Text_ blob"})
+        notes:add{Name = "Ada", Born = {day=10, month=12, year=1815}} notes:add{}
+        notes:read(1)
+        a = host.form{areas={text={0, 0, 600, 400}}, fields={text="Read Notes.Text"}}
+        function text() return GetTextRange(a.text, 0, 99) end
+        a:type("one ")
+        record = notes:read()
+        InsertText(a.text, "two")
+        record.Name = "Grete"
+        notes:write(record)
+        assert(text() == "one two" and notes:read().Name == "Grete")
+        notes:read(1) notes:select()
+        a:key("z", "command")
+        assert(text() == "one ")
+
+        record.Name, record.Born.day = "Ada", 11 -- as it was read first, but not last written
+        notes:write(record)
+        assert(notes:read().Name == "Ada" and notes:read().Born.day == 11)
+        notes:read(2)
+        notes:write(record) -- another record gets all of it
+        assert(text() == "one " and notes:read().Name == "Ada")
+
+        -- Who looks for records to merge a letter with stays in that letter's.
+        InsertText(a.text, "more ")
+        function find(dialog) if not found then found = true dialog:click("butFind") end end
+        function ask(dialog) if dialog.form == "Query" then dialog.condition = "rowid = 1" else find(dialog) end end
+        host.answer(ask)
+        PrintMergeRecords(a.text, 0, 0)
+        assert(found and a:close())
+        notes:select()
+        assert(#notes:read(2).Text_.blob > #notes:read(1).Text_.blob)
+        host.answer(nil)
+    )");
+}
+
 // A size is typed, and the form closed before it was confirmed.
 TEST(Closing, TakesWhatWasTypedIntoABox) {
     DocumentWindow window;
