@@ -62,12 +62,12 @@ static void NewAreaFromData(const xVergoCall& inCall) {
 
 // As paragraphs of their own.
 static int32_t Insert(xVergoDocument& ioDocument, std::span<const uint8_t> inData, bool inAtEnd) {
-    if (inAtEnd)
-        ioDocument.GetEngine().Select(ioDocument.GetEngine().GetNbChars(), ioDocument.GetEngine().GetNbChars());
-    return InsertBy(ioDocument, [&](xVergoEngine& text) {
-        int32_t result = text.Insert({&kReturn, 1});
+    xVergoEngine& text = ioDocument.GetEngine();
+    if (inAtEnd) text.Select(text.GetNbChars(), text.GetNbChars());
+    return InsertBy(ioDocument, [&](xVergoEngine&) {
+        int32_t result = text.Insert(u"\r");
         if (!result) result = ImportNative(ioDocument, inData);
-        return result || inAtEnd ? result : text.Insert({&kReturn, 1});
+        return result || inAtEnd ? result : text.Insert(u"\r");
     });
 }
 

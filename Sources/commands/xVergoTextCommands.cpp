@@ -145,7 +145,7 @@ static int32_t FindSoftHyphen(const xVergoEngine& inText) {
 static int32_t DeleteSoftHyphen(const xVergoCall&, xVergoDocument& ioDocument) {
     const int32_t hyphen = FindSoftHyphen(ioDocument.GetEngine());
     if (hyphen < 0) return kNoSoftHyphen;
-    return Edit(ioDocument, [&](xVergoEngine& text) { return text.Replace({hyphen, hyphen + 1}, {}); });
+    return Edit(ioDocument, [&](xVergoEngine& text) { return text.Delete({hyphen, hyphen + 1}); });
 }
 
 static int32_t HasSoftHyphen(const xVergoCall& inCall, xVergoDocument& ioDocument) {

@@ -141,7 +141,7 @@ static void AddParagraph(xVergoDocument& ioDocument, int32_t inAt, std::u16strin
                          bool inIsRow = false) {
     Edit(ioDocument, [&](xVergoEngine& text) {
         return text.WithUndo(kInsertAction, 0, [&] {
-            int32_t error = text.Replace({inAt, inAt}, inText);
+            int32_t error = text.Insert(inAt, inText);
             if (!error && !inIsRow) error = text.FormatParagraph(inPlace, {});
             text.Select(inPlace, inPlace);
             PutCaret(text, inPlace);
@@ -156,7 +156,7 @@ static void GoToNextCell(xVergoDocument& ioDocument, const xVergoRow& inRow) {
     if (next < inRow.CountCells())
         PutCaret(text, inRow.GetCell(next).start);
     else if (inRow.IsLastParagraph())
-        AddParagraph(ioDocument, inRow.GetEnd(), {&kReturn, 1}, inRow.GetEnd() + 1);
+        AddParagraph(ioDocument, inRow.GetEnd(), u"\r", inRow.GetEnd() + 1);
     else
         PutCaret(text, inRow.GetEnd() + 1);
 }
@@ -165,7 +165,7 @@ static void GoToNextCell(xVergoDocument& ioDocument, const xVergoRow& inRow) {
 static void GoToCellBelow(xVergoDocument& ioDocument, const xVergoRow& inRow) {
     xVergoEngine& text = ioDocument.GetEngine();
     const int32_t here = text.GetSelectionStart(), below = inRow.GetEnd() + 1;
-    if (inRow.GetStart() == 0 && here <= inRow.GetCell(0).start) return AddParagraph(ioDocument, 0, {&kReturn, 1}, 0);
+    if (inRow.GetStart() == 0 && here <= inRow.GetCell(0).start) return AddParagraph(ioDocument, 0, u"\r", 0);
     const std::optional<xVergoRow> row = inRow.IsLastParagraph() ? std::nullopt : xVergoRow::FindAt(text, below);
     if (row) return PutCaret(text, row->GetCell(std::min(inRow.GetCellAt(here), row->CountCells() - 1)).start);
     const std::u16string added = kReturn + std::u16string(size_t(inRow.CountTabs()), u'\t');
@@ -189,7 +189,7 @@ void TypeReturn(xVergoDocument& ioDocument) {
     if (const auto row = FindSelectedRow(text)) return GoToCellBelow(ioDocument, *row);
     Edit(ioDocument, [](xVergoEngine& engine) {
         const xVergoProperties look = engine.GetTypingProperties();
-        const int32_t result = engine.Type({&kReturn, 1});
+        const int32_t result = engine.Type(u"\r");
         for (int32_t id = 0; id < kCharacterProperties; id++)
             if (engine.GetCurrentProperty(id) != look.GetProperty(id)) engine.SetProperty(id, look.GetProperty(id));
         return result;

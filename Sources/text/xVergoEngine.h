@@ -99,6 +99,8 @@ public:
     // Properties at its start hold from its first character on, and when it ends a paragraph, also for the one that it
     // begins in. What follows keeps its own.
     int32_t Replace(const xVergoCharacterRange& inRange, std::u16string_view inText);
+    int32_t Insert(int32_t inAt, std::u16string_view inText) { return Replace({inAt, inAt}, inText); }
+    int32_t Delete(const xVergoCharacterRange& inRange) { return Replace(inRange, {}); }
 
     // Changing the look of any place, without undo.
     int32_t SetProperty(const xVergoTextRange& inRange, int32_t inID, int32_t inValue);

@@ -144,6 +144,6 @@ int32_t xVergoEngine::RemoveCellMarks() {
         }
     }
     for (; !marks.empty(); marks.pop_back())
-        if (const int32_t error = Replace({marks.back(), marks.back() + 1}, {})) return error;
+        if (const int32_t error = Delete({marks.back(), marks.back() + 1})) return error;
     return kDone;
 }
