@@ -9,7 +9,6 @@
 #include "document/xVergoPrintSettings.h"
 #include "system/VPrinting.h"
 #include "text/xVergoChunks.h"
-#include "text/xVergoObjects.h"
 
 using namespace oldpack;
 

@@ -95,5 +95,5 @@ int32_t SetBorders(xVergoDocument& ioDocument, bool inOn, bool inInside) {
 
 int32_t ChangeTabs(xVergoDocument& ioDocument, const xVergoTabs& inFrom, const xVergoTabs& inTo) {
     const xVergoUpdate update(ioDocument);
-    return ioDocument.GetEngine().ChangeTabsWithUndo(inFrom, inTo);
+    return ioDocument.GetEngine().ChangeTabs(inFrom, inTo);
 }

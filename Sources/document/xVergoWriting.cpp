@@ -141,11 +141,10 @@ static void AddParagraph(xVergoDocument& ioDocument, int32_t inAt, std::u16strin
                          bool inIsRow = false) {
     Edit(ioDocument, [&](xVergoEngine& text) {
         return text.WithUndo(kInsertAction, 0, [&] {
-            int32_t error = text.Insert(inAt, inText);
-            if (!error && !inIsRow) error = text.FormatParagraph(inPlace, {});
-            text.Select(inPlace, inPlace);
-            PutCaret(text, inPlace);
-            return error;
+            if (const int32_t error = text.Insert(inAt, inText)) return error;
+            const int32_t place = FindPlaceToWrite(text, inPlace, false);
+            text.Select(place, place);
+            return inIsRow ? int32_t(kDone) : text.FormatParagraph(inPlace, {});
         });
     });
 }

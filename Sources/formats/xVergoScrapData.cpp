@@ -5,7 +5,6 @@
 #include "document/xVergoExchange.h"
 #include "document/xVergoGeometry.h"
 #include "document/xVergoSnapshot.h"
-#include "document/xVergoSpelling.h"
 #include "document/xVergoWriting.h"
 #include "formats/rtf/xVergoExportRTF.h"
 #include "formats/rtf/xVergoImportRTF.h"

@@ -193,7 +193,7 @@ public:
     int32_t SetTabs(const xVergoTabs& inTabs) { return SetTabs(GetSelectedRange(), inTabs); }
     int32_t ApplyProperty(int32_t inID, int32_t inValue); // these with undo
     int32_t SetSpellingMark(int32_t inValue) { return ApplyProperty(PROP_SPELL_MARK, inValue); }
-    int32_t ChangeTabsWithUndo(const xVergoTabs& inFrom, const xVergoTabs& inTo); // others stay
+    int32_t ChangeTabs(const xVergoTabs& inFrom, const xVergoTabs& inTo); // others stay
     int32_t SetBorders(bool inOn, bool inInside);
     int32_t ApplyStyleSheet(int16_t inID, const xVergoStyleSheet& inStyleSheet);
 

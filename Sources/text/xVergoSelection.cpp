@@ -190,7 +190,7 @@ xVergoTabs xVergoEngine::GetSharedTabs() const {
     return shared;
 }
 
-int32_t xVergoEngine::ChangeTabsWithUndo(const xVergoTabs& inFrom, const xVergoTabs& inTo) {
+int32_t xVergoEngine::ChangeTabs(const xVergoTabs& inFrom, const xVergoTabs& inTo) {
     std::u16string changes;
     AppendTabChanges(changes, inFrom, inTo);
     return WithUndo(kTabsAction, 0, [&] {

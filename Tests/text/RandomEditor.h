@@ -28,7 +28,7 @@ public:
         case 0: text.ApplyProperty(Pick(2) ? PROP_BOLD : PROP_SIZE, Pick(2)); break;
         case 1: text.ApplyProperty(PROP_ALIGNMENT + Pick(2), Pick(3)); break;
         case 2: text.ApplyProperty(PROP_TAB, RandomTab(0).ToValue()); break;
-        case 3: text.ChangeTabsWithUndo(text.GetSharedTabs(), RandomTabs()); break;
+        case 3: text.ChangeTabs(text.GetSharedTabs(), RandomTabs()); break;
         case 4: text.DeleteSelection(); break;
         case 5: text.Insert(RandomText()); break;
         case 6: text.Insert(TextSample::Parse("[24004]")); break;

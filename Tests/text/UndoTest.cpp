@@ -70,6 +70,30 @@ TEST(Undo, GroupsAndSpellingMarksAreNoStepsOfTheirOwn) {
     EXPECT_EQ(second.GetNbChars(), 6);
 }
 
+TEST(Undo, ReplacedTextIsAStepOrAPartOfOne) {
+    TextSample sample("one two");
+    xVergoEngine& text = sample.engine;
+    text.Select(7, 7);
+    text.Insert(3, TextSample::Parse("[16000]"));
+    EXPECT_EQ(Names(sample.undo), "2.1 4.4");
+    text.Delete({0, 1});
+    EXPECT_EQ(Names(sample.undo), "4.6 4.4");
+    EXPECT_EQ(text.GetSelectionStart(), 7);
+
+    const std::string before = sample.Describe();
+    for (const int32_t result : {int32_t(kDone), int32_t(kStopped)}) {
+        text.WithUndo(kReplaceAction, 0, [&] { return text.Insert(0, u"x") + text.Delete({4, 6}) + result; });
+        if (result == kDone) {
+            EXPECT_EQ(Names(sample.undo), "4.12 4.4");
+            sample.undo.Undo();
+        }
+        EXPECT_EQ(sample.Describe(), before);
+    }
+    sample.undo.Undo();
+    sample.undo.Undo();
+    EXPECT_FALSE(sample.undo.CanUndo());
+}
+
 TEST(Undo, WhatFailsIsTakenBackAlone) {
     TextSample sample("<32=1>one|<32=2>two|three");
     xVergoEngine& text = sample.engine;
