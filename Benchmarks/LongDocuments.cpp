@@ -10,6 +10,7 @@
 #include "graphics/VPicture.h"
 #include "spelling/xVergoWordCheck.h"
 #include "system/VFile.h"
+#include "text/xVergoTextExtraction.h"
 #include "text/xVergoTextPictures.h"
 
 #include <benchmark/benchmark.h>

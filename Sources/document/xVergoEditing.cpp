@@ -14,7 +14,7 @@
 
 using namespace oldpack;
 
-// It shows its computed objects as the others do.
+// What is inserted shows its computed objects as the others do.
 int32_t InsertBy(xVergoDocument& ioDocument, const std::function<int32_t(xVergoEngine&)>& inOperation) {
     return Edit(ioDocument, [&](xVergoEngine& text) {
         const int32_t start = text.GetSelectionStart();

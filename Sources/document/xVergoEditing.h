@@ -15,7 +15,7 @@ int32_t Edit(xVergoDocument& ioDocument, Operation inOperation) {
 // Rows of tables stay rows when a person asks. A program means what it says.
 enum class xVergoAsker : uint8_t { kPerson, kProgram };
 
-// Replacing the selection. Whatever an operation puts there, however it does, is one insertion.
+// Replacing the selection. All that the operation of InsertBy puts there is one insertion.
 int32_t InsertBy(xVergoDocument& ioDocument, const std::function<int32_t(xVergoEngine&)>& inOperation);
 int32_t InsertCharacters(xVergoDocument& ioDocument, std::u16string_view inText);  // styled text
 int32_t InsertNative(xVergoDocument& ioDocument, std::span<const uint8_t> inData); // exchange data
