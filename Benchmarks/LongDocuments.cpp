@@ -10,6 +10,7 @@
 #include "graphics/VPicture.h"
 #include "spelling/xVergoWordCheck.h"
 #include "system/VFile.h"
+#include "text/xVergoTextExtraction.h"
 #include "text/xVergoTextPictures.h"
 
 #include <benchmark/benchmark.h>
@@ -104,7 +105,7 @@ void write_web_page(benchmark::State& state) {
         for (int64_t page = state.range(0); page-- > 0;) {
             const auto place = int32_t(size * page / state.range(0));
             text.Select(place, place);
-            text.InsertObject(picture);
+            text.Insert(picture);
         }
     }
     const oldpack::VFile file(platform::FileRef((folder / "page.html").string()));
@@ -131,7 +132,7 @@ void insert_tab(benchmark::State& state) {
     sample.document.GetEngine().Select(int32_t(state.range(0)), int32_t(state.range(0)));
     Measure(state, sample, [](xVergoDocument& document) {
         const xVergoUpdate update(document);
-        document.GetEngine().InsertTabWithUndo();
+        document.GetEngine().Insert(ConvertTextToData(u"\t"));
     });
 }
 

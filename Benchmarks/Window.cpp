@@ -23,7 +23,7 @@ public:
         Sample sample(inWords);
         xVergoDocument& document = GetDocument();
         Edit(document, [&](xVergoEngine& text) {
-            return text.InsertText(sample.document.GetEngine().GetData(0, sample.document.GetEngine().GetDataSize()));
+            return text.Insert(sample.document.GetEngine().GetData(0, sample.document.GetEngine().GetDataSize()));
         });
         document.SetDisplayMode(xVergoDocParams::kPageView);
         const int32_t middle = document.GetEngine().GetNbChars() / 2;

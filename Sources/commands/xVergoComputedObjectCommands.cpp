@@ -17,9 +17,7 @@ static int32_t InsertDateTime(const xVergoCall& inCall, xVergoDocument& ioDocume
     VHour time;
     date.FromToday();
     time.FromNow();
-    return Edit(ioDocument, [&](xVergoEngine& text) {
-        return InsertDateTimeWithUndo(text, date, time, uint16_t(timeFormat << 8 | dateFormat));
-    });
+    return InsertObject(ioDocument, MakeDateTime(date, time, uint16_t(timeFormat << 8 | dateFormat)));
 }
 
 static int32_t GetDateTimeFormat(const xVergoCall& inCall, xVergoDocument& ioDocument) {
@@ -37,7 +35,7 @@ static int32_t InsertPageNumber(const xVergoCall& inCall, xVergoDocument& ioDocu
     const uint32_t style = uint32_t(inCall.GetInteger(1)) & kPageNumberStyle;
     if (style > lastStyle) return kNoSuchPageNumber;
     const uint32_t format = style | (inCall.GetFlag(2) ? kPageCountFlag : 0);
-    return Edit(ioDocument, [&](xVergoEngine& text) { return InsertPageNumberWithUndo(text, format); });
+    return InsertObject(ioDocument, MakePageNumber(format));
 }
 
 static int32_t GetPageNumberFormat(const xVergoCall& inCall, xVergoDocument& ioDocument) {
@@ -59,7 +57,7 @@ static int32_t InsertHyperlink(const xVergoCall& inCall, xVergoDocument& ioDocum
     link.SetTarget(inCall.GetText(3));
     link.SetLabel(inCall.GetText(4));
     link.SetParameter(inCall.GetLong(5));
-    return Edit(ioDocument, [&](xVergoEngine& text) { return InsertHyperlinkWithUndo(text, link); });
+    return Edit(ioDocument, [&](xVergoEngine& text) { return ::InsertHyperlink(text, link); });
 }
 
 static int32_t GetHyperlink(const xVergoCall& inCall, xVergoDocument& ioDocument) {
@@ -77,8 +75,7 @@ static int32_t GetHyperlink(const xVergoCall& inCall, xVergoDocument& ioDocument
 
 template <uint16_t kTag>
 static int32_t InsertExpression(const xVergoCall& inCall, xVergoDocument& ioDocument) {
-    const VText expression = inCall.GetText(1);
-    return Edit(ioDocument, [&](xVergoEngine& text) { return InsertExpressionObject(text, kTag, expression); });
+    return InsertObject(ioDocument, MakeObjectExpression(kTag, inCall.GetText(1)));
 }
 
 template <uint16_t kTag>

@@ -9,7 +9,6 @@
 #include "document/xVergoPrintSettings.h"
 #include "system/VPrinting.h"
 #include "text/xVergoChunks.h"
-#include "text/xVergoObjects.h"
 
 using namespace oldpack;
 
@@ -62,16 +61,12 @@ static void NewAreaFromData(const xVergoCall& inCall) {
 
 // As paragraphs of their own.
 static int32_t Insert(xVergoDocument& ioDocument, std::span<const uint8_t> inData, bool inAtEnd) {
-    return Edit(ioDocument, [&](xVergoEngine& text) {
-        if (inAtEnd) text.Select(text.GetNbChars(), text.GetNbChars());
-        return text.WithUndo(kInsertAction, 0, [&] {
-            int32_t result = text.InsertReturn();
-            const int32_t start = text.GetSelectionDataStart();
-            if (!result) result = ImportNative(ioDocument, inData);
-            text.Select(text.GetSelectionEnd(), text.GetSelectionEnd());
-            if (!result) ApplyObjectDisplayMode(text, start, text.GetSelectionDataEnd());
-            return result || inAtEnd ? result : text.InsertReturn();
-        });
+    xVergoEngine& text = ioDocument.GetEngine();
+    if (inAtEnd) text.Select(text.GetNbChars(), text.GetNbChars());
+    return InsertBy(ioDocument, [&](xVergoEngine&) {
+        int32_t result = text.Insert(u"\r");
+        if (!result) result = ImportNative(ioDocument, inData);
+        return result || inAtEnd ? result : text.Insert(u"\r");
     });
 }
 

@@ -87,7 +87,7 @@ static int32_t Insert(const xVergoCall& inCall, int32_t inFormats, xVergoDocumen
     ioReference.object.SetFormatString(inCall.GetText(inFormats));
     if (date >= 1 && date <= mostDateFormats) ioReference.object.SetFormatNumber(date);
     if (time >= 1 && time <= mostTimeFormats) ioReference.object.SetFormatNumber2(time);
-    return Edit(ioDocument, [&](xVergoEngine& text) { return InsertExpressionWithUndo(text, &ioReference); });
+    return InsertObject(ioDocument, MakeExpression(ioReference));
 }
 
 static int32_t InsertField(const xVergoCall& inCall, xVergoDocument& ioDocument) {

@@ -126,9 +126,7 @@ static int32_t DeleteBackward(const xVergoCall&, xVergoDocument& ioDocument) {
     return DeleteSelection(ioDocument);
 }
 
-static int32_t InsertSoftHyphen(const xVergoCall&, xVergoDocument& ioDocument) {
-    return Edit(ioDocument, [](xVergoEngine& text) { return text.InsertSoftHyphenWithUndo(); });
-}
+static int32_t InsertSoftHyphen(const xVergoCall&, xVergoDocument& ioDocument) { return InsertSoftHyphen(ioDocument); }
 
 // The character before the insertion point, or else the one behind it; -1 when neither is one.
 static int32_t FindSoftHyphen(const xVergoEngine& inText) {
@@ -147,10 +145,7 @@ static int32_t FindSoftHyphen(const xVergoEngine& inText) {
 static int32_t DeleteSoftHyphen(const xVergoCall&, xVergoDocument& ioDocument) {
     const int32_t hyphen = FindSoftHyphen(ioDocument.GetEngine());
     if (hyphen < 0) return kNoSoftHyphen;
-    return Edit(ioDocument, [&](xVergoEngine& text) {
-        return text.WithUndo(kDeleteAction, 0,
-                             [&] { return text.Replace(text.DescribeCharacters(hyphen, hyphen + 1), {}); });
-    });
+    return Edit(ioDocument, [&](xVergoEngine& text) { return text.Delete({hyphen, hyphen + 1}); });
 }
 
 static int32_t HasSoftHyphen(const xVergoCall& inCall, xVergoDocument& ioDocument) {

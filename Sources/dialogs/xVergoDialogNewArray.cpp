@@ -126,13 +126,13 @@ static int32_t InsertTable(xVergoEngine& ioText, const xVergoTable& inTable) {
     if (const std::optional<xVergoRow> row = xVergoRow::FindAt(ioText, ioText.GetSelectionStart())) {
         const int32_t end = row->GetEnd() + !row->IsLastParagraph();
         ioText.Select(end, end);
-        if (row->IsLastParagraph()) error = ioText.InsertReturn();
+        if (row->IsLastParagraph()) error = ioText.Insert(u"\r");
         if (row->IsLastParagraph() && !error) error = ioText.FormatParagraph(ioText.GetSelectionStart(), {});
     }
-    if (!error && ioText.GetSelectionStart() > ioText.GetParagraphStart()) error = ioText.InsertReturn();
+    if (!error && ioText.GetSelectionStart() > ioText.GetParagraphStart()) error = ioText.Insert(u"\r");
     const xVergoFormat here = ioText.GetSelectedRange().typing;
     const int32_t firstCell = ioText.GetSelectionStart() + 1;
-    if (!error) error = ioText.InsertText(inTable.MakeText(here));
+    if (!error) error = ioText.Insert(inTable.MakeText(here));
     if (!error) ioText.Select(firstCell, firstCell);
     return error;
 }

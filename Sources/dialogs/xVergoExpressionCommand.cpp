@@ -12,8 +12,7 @@ using namespace oldpack;
 static int32_t InsertIntoText(xVergoDocument& ioDocument, const xVergoHostReference& inReference,
                               const VValue* inValue) {
     const StRoomToWrite room(ioDocument);
-    const int32_t result =
-        Edit(ioDocument, [&](xVergoEngine& text) { return InsertExpressionWithUndo(text, &inReference, inValue); });
+    const int32_t result = InsertObject(ioDocument, MakeExpression(inReference, inValue));
     CheckParagraphSpelling(ioDocument);
     return result;
 }

@@ -26,8 +26,6 @@ int32_t ShowHTMLExpressionDialog(xVergoDocument& ioDocument) {
     if (!dialog.RunCommand()) return kDone;
     if (dialog.expression.IsEmpty() && !isSelected) return kDone;
     const StRoomToWrite room(ioDocument);
-    return Edit(ioDocument, [&](xVergoEngine& text) {
-        return dialog.expression.IsEmpty() ? text.DeleteSelectionWithUndo()
-                                           : InsertExpressionObject(text, kHTMLObject, dialog.expression);
-    });
+    return dialog.expression.IsEmpty() ? DeleteSelection(ioDocument)
+                                       : InsertObject(ioDocument, MakeObjectExpression(kHTMLObject, dialog.expression));
 }

@@ -95,5 +95,5 @@ int32_t EditHyperlink(xVergoDocument& ioDocument) {
     if (isPlain && !(isLink && ioDocument.GetEngine().GetSelectionLength() == 1)) return kDone;
     const StRoomToWrite room(ioDocument);
     if (isPlain) return InsertCharacters(ioDocument, ConvertTextToData(link.GetLabel().CreateCFString()));
-    return Edit(ioDocument, [&](xVergoEngine& text) { return InsertHyperlinkWithUndo(text, link); });
+    return Edit(ioDocument, [&](xVergoEngine& text) { return InsertHyperlink(text, link); });
 }

@@ -71,9 +71,7 @@ void xVergoInsertDateTimeDialog::ObjectEvent(std::string_view inName, int32_t) {
 int32_t xVergoInsertDateTimeDialog::Insert() {
     if (!GetFormat()) return kDone;
     const StRoomToWrite room(fDocument);
-    if (fStaysCurrent)
-        return Edit(fDocument,
-                    [&](xVergoEngine& text) { return InsertDateTimeWithUndo(text, fDate, fTime, GetFormat()); });
+    if (fStaysCurrent) return InsertObject(fDocument, MakeDateTime(fDate, fTime, GetFormat()));
     VText text;
     FormatDateTime(fDate, fTime, GetFormat(), text);
     return InsertCharacters(fDocument, ConvertTextToData(text.CreateCFString()));

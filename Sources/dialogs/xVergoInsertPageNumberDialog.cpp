@@ -32,5 +32,5 @@ int32_t ShowPageNumberDialog(xVergoDocument& ioDocument) {
     xVergoInsertPageNumberDialog dialog(ioDocument, format);
     if (!dialog.RunCommand()) return kDone;
     const StRoomToWrite room(ioDocument);
-    return Edit(ioDocument, [&](xVergoEngine& text) { return InsertPageNumberWithUndo(text, dialog.format); });
+    return InsertObject(ioDocument, MakePageNumber(dialog.format));
 }

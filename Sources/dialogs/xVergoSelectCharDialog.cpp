@@ -109,12 +109,10 @@ int32_t ShowSelectCharDialog(xVergoDocument& ioDocument) {
     const int32_t chosen = ioDocument.GetFonts().GetFontNumber(dialog.GetFontName());
     const xVergoUpdate update(ioDocument);
     const StRoomToWrite room(ioDocument);
-    return text.WithUndo(kTypingAction, 0, [&] {
-        if (const int32_t error = text.InsertText(ConvertTextToData(dialog.GetText()))) return error;
-        if (const int32_t error = text.SetProperty(PROP_FONT, chosen)) return error;
-        text.Select(text.GetSelectionEnd(), text.GetSelectionEnd());
-        return text.SetProperty(PROP_FONT, font);
-    });
+    std::u16string characters;
+    AppendProperty(characters, PROP_FONT, chosen);
+    const int32_t error = text.Type(characters + ConvertTextToData(dialog.GetText()));
+    return error ? error : text.SetProperty(PROP_FONT, font);
 }
 
 bool ShowSymbolDialog(xVergoDocument& ioDocument, int32_t& ioCode) {

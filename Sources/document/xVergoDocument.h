@@ -3,7 +3,7 @@
 // Whatever changes a text stands in an update. When that ends, the lines and pages that have changed are laid out:
 //
 //     const xVergoUpdate update(document);
-//     document.GetEngine().InsertReturnWithUndo();
+//     document.GetEngine().Insert(u"Dear Ada");
 //
 // Nobody asks for drawing: the document's presentation tells the views what has changed.
 //

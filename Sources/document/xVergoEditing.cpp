@@ -7,36 +7,46 @@
 #include "document/xVergoWriting.h"
 #include "text/xVergoObjects.h"
 #include "text/xVergoResources.h"
+#include "text/xVergoTextExtraction.h"
 
 #include <algorithm>
 #include <cmath>
 
 using namespace oldpack;
 
-// What was inserted shows its computed objects as the others do, and the insertion point stands behind it.
-static int32_t FinishInsertion(xVergoDocument& ioDocument, int32_t inResult) {
-    if (inResult) return inResult;
-    xVergoEngine& text = ioDocument.GetEngine();
-    ApplyObjectDisplayMode(text, text.GetSelectionDataStart(), text.GetSelectionDataEnd());
-    CheckParagraphSpelling(ioDocument);
-    text.Select(text.GetSelectionEnd(), text.GetSelectionEnd());
-    return ioDocument.LayOutOrUndo();
+// What is inserted shows its computed objects as the others do.
+int32_t InsertBy(xVergoDocument& ioDocument, const std::function<int32_t(xVergoEngine&)>& inOperation) {
+    return Edit(ioDocument, [&](xVergoEngine& text) {
+        const int32_t start = text.GetSelectionStart();
+        if (const int32_t error = text.WithUndo(kInsertAction, 0, [&] { return inOperation(text); })) return error;
+        ApplyObjectDisplayMode(text, text.DescribeCharacters(start, start).dataStart, text.GetSelectionDataStart());
+        CheckParagraphSpelling(ioDocument, {start, text.GetSelectionEnd()});
+        return int32_t(kDone);
+    });
 }
 
 int32_t InsertCharacters(xVergoDocument& ioDocument, std::u16string_view inText) {
-    const xVergoUpdate update(ioDocument);
-    return FinishInsertion(ioDocument, ioDocument.GetEngine().InsertCharactersWithUndo(inText));
+    return InsertBy(ioDocument, [&](xVergoEngine& text) { return text.Insert(inText); });
 }
 
 int32_t InsertNative(xVergoDocument& ioDocument, std::span<const uint8_t> inData) {
-    const xVergoUpdate update(ioDocument);
-    return FinishInsertion(ioDocument, ImportNativeWithUndo(ioDocument, inData));
+    return InsertBy(ioDocument, [&](xVergoEngine&) { return ImportNative(ioDocument, inData); });
+}
+
+int32_t InsertObject(xVergoDocument& ioDocument, const xVergoComputedObject& inObject) {
+    return Edit(ioDocument, [&](xVergoEngine& text) { return InsertObject(text, inObject); });
+}
+
+int32_t InsertSoftHyphen(xVergoDocument& ioDocument) {
+    return Edit(ioDocument, [](xVergoEngine& text) { return text.Insert(ConvertTextToData({&kSoftHyphen, 1})); });
 }
 
 void InsertBreak(xVergoDocument& ioDocument, uint16_t inTag) {
     if (!ioDocument.IsBodyCurrent()) return;
     const xVergoUpdate update(ioDocument);
-    ioDocument.GetEngine().InsertBreakWithUndo(inTag);
+    std::u16string text;
+    AppendBreak(text, inTag);
+    ioDocument.GetEngine().Insert(text);
 }
 
 int32_t DeleteSelection(xVergoDocument& ioDocument) {
@@ -45,7 +55,7 @@ int32_t DeleteSelection(xVergoDocument& ioDocument) {
         return kDone;
     }
     if (!ioDocument.GetEngine().HasRangeSelected()) return kDone;
-    return Edit(ioDocument, [](xVergoEngine& text) { return text.DeleteSelectionWithUndo(); });
+    return Edit(ioDocument, [](xVergoEngine& text) { return text.DeleteSelection(); });
 }
 
 // ---- Formatting ----
@@ -85,5 +95,5 @@ int32_t SetBorders(xVergoDocument& ioDocument, bool inOn, bool inInside) {
 
 int32_t ChangeTabs(xVergoDocument& ioDocument, const xVergoTabs& inFrom, const xVergoTabs& inTo) {
     const xVergoUpdate update(ioDocument);
-    return ioDocument.GetEngine().ChangeTabsWithUndo(inFrom, inTo);
+    return ioDocument.GetEngine().ChangeTabs(inFrom, inTo);
 }

@@ -15,11 +15,14 @@ int32_t Edit(xVergoDocument& ioDocument, Operation inOperation) {
 // Rows of tables stay rows when a person asks. A program means what it says.
 enum class xVergoAsker : uint8_t { kPerson, kProgram };
 
-// Replacing the selection.
+// Replacing the selection. All that the operation of InsertBy puts there is one insertion.
+int32_t InsertBy(xVergoDocument& ioDocument, const std::function<int32_t(xVergoEngine&)>& inOperation);
 int32_t InsertCharacters(xVergoDocument& ioDocument, std::u16string_view inText);  // styled text
 int32_t InsertNative(xVergoDocument& ioDocument, std::span<const uint8_t> inData); // exchange data
-void InsertBreak(xVergoDocument& ioDocument, uint16_t inTag);                      // in the body alone
-int32_t DeleteSelection(xVergoDocument& ioDocument);                               // a picture on a page, or text
+int32_t InsertObject(xVergoDocument& ioDocument, const xVergoComputedObject& inObject);
+int32_t InsertSoftHyphen(xVergoDocument& ioDocument);
+void InsertBreak(xVergoDocument& ioDocument, uint16_t inTag); // in the body alone
+int32_t DeleteSelection(xVergoDocument& ioDocument);          // a picture on a page, or text
 
 // Formatting it.
 int32_t ApplyProperty(xVergoDocument& ioDocument, int32_t inProperty, int32_t inValue);

@@ -263,32 +263,23 @@ static std::u16string MakeStart(const ReceivedText& inReceived, const xVergoTabs
 
 int32_t InsertReceived(xVergoEngine& ioText, std::u16string_view inText) {
     const xVergoFormat before = ioText.GetSelectedCharacters().typing;
-    if (const int32_t error = ioText.InsertText(inText)) return error;
+    if (const int32_t error = ioText.Insert(inText)) return error;
     const int32_t end = ioText.GetNbChars();
     const bool isBelow = ioText.GetSelectionEnd() == end && ioText.DescribeCharacters(end, end).paragraphStart == end;
     return isBelow && xVergoRow::FindAt(ioText, end - 1) ? ioText.FormatParagraph(end, before) : int32_t(kDone);
 }
 
-static int32_t Import(xVergoDocument& ioDocument, std::span<const uint8_t> inData, bool inWithUndo,
-                      bool inWithParagraph = false) {
+int32_t ImportNative(xVergoDocument& ioDocument, std::span<const uint8_t> inData, bool inWithParagraph) {
     ReceivedText received;
     const auto read = [&](VStream& stream) { return ReadExchangeData(stream, ioDocument, received); };
     if (!ReadFromMemory(inData, read)) return kNotExchangeData;
 
     xVergoEngine& engine = ioDocument.GetEngine();
-    const auto insert = [&] {
+    return engine.WithUndo(kInsertAction, 0, [&] {
         const int32_t error = engine.DeleteSelection();
         if (!error && inWithParagraph) engine.FormatParagraph(engine.GetSelectionStart(), received.first);
         return error ? error : InsertReceived(engine, MakeStart(received, engine.GetCurrentTabs()) + received.text);
-    };
-    return inWithUndo ? engine.WithUndo(kInsertAction, 0, insert) : insert();
-}
-
-int32_t ImportNative(xVergoDocument& ioDocument, std::span<const uint8_t> inData, bool inWithParagraph) {
-    return Import(ioDocument, inData, false, inWithParagraph);
-}
-int32_t ImportNativeWithUndo(xVergoDocument& ioDocument, std::span<const uint8_t> inData) {
-    return Import(ioDocument, inData, true);
+    });
 }
 
 // ---- Rulers ----

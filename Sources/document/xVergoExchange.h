@@ -7,7 +7,6 @@
 std::vector<uint8_t> ExportNative(xVergoDocument& inDocument, const xVergoTextRange& inRange); // of the current text
 // In place of the selection. Data of a part of a paragraph bring the formatting of that when asked.
 int32_t ImportNative(xVergoDocument& ioDocument, std::span<const uint8_t> inData, bool inWithParagraph = false);
-int32_t ImportNativeWithUndo(xVergoDocument& ioDocument, std::span<const uint8_t> inData);
 // Styled text in place of the selection. Below a table at the end of all text, writing goes on as it would have.
 int32_t InsertReceived(xVergoEngine& ioText, std::u16string_view inText);
 

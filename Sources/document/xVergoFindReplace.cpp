@@ -36,8 +36,7 @@ bool FindNext(xVergoDocument& ioDocument, const xVergoFindReplaceParameters& inP
 static int32_t ReplaceOnce(xVergoEngine& ioText, xVergoCharacterRange inMatch,
                            const xVergoFindReplaceParameters& inParameters, std::u16string_view inReplacement) {
     if (!inParameters.searchText.IsEmpty() || !inReplacement.empty()) { // else it is about formatting alone
-        const xVergoTextRange range = ioText.DescribeCharacters(inMatch.start, inMatch.end);
-        if (const int32_t error = ioText.Replace(range, inReplacement)) return error;
+        if (const int32_t error = ioText.Replace(inMatch, inReplacement)) return error;
         inMatch.end = inMatch.start + CountNbChars(inReplacement);
     }
     if (inParameters.replacementStates == xVergoPropertiesStates()) return kDone; // as it was

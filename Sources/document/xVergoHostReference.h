@@ -1,6 +1,6 @@
 // A field or variable of the host, as texts and pages show it.
 //     const xVergoHostReference reference(table, field, true);
-//     InsertExpressionWithUndo(text, &reference);
+//     InsertObject(text, MakeExpression(reference));
 #pragma once
 
 #include "host/VEngineObject.h"

@@ -37,9 +37,6 @@ private:
     void FindLines();
     void CompleteRows();
     void FitRows(int32_t inWidth);
-    void Replace(int32_t inStart, int32_t inEnd, std::u16string_view inText) {
-        Text().Replace(Text().DescribeCharacters(inStart, inEnd), inText);
-    }
     Line FindCells() const;
 
     xVergoDocument& fDocument;
@@ -57,7 +54,8 @@ static std::u16string MakeTabs(int32_t inCount) {
 CopiedText::CopiedText(xVergoDocument& ioDocument) : fDocument(ioDocument) {
     xVergoEngine& text = Text();
     // The end of the line above rows.
-    if (text.GetNbChars() > 1 && text.Describe(0, 0).paragraphEnd == 1 && xVergoRow::FindAt(text, 1)) Replace(0, 1, {});
+    if (text.GetNbChars() > 1 && text.Describe(0, 0).paragraphEnd == 1 && xVergoRow::FindAt(text, 1))
+        Text().Delete({0, 1});
     FindLines();
     CompleteRows();
     for (const Line& line : fLines) { // text of cells, and what stood below a table
@@ -98,25 +96,25 @@ void CopiedText::CompleteRows() {
     };
     const int32_t end = Text().GetNbChars();
     if (CountLines() == 1 && !(IsWhole() && HasTabs())) {
-        if (BeginsWithRow()) Replace(end, end, MakeTabs(countMissing(fLines[0], getLook(fLines[0]))));
+        if (BeginsWithRow()) Text().Insert(end, MakeTabs(countMissing(fLines[0], getLook(fLines[0]))));
         return FindLines();
     }
     const Line& last = fLines.back();
     const xVergoFormat look = getLook(fLines[fLines.size() - 2]); // what is cut off has lost its own
     const int32_t missing = countMissing(last, look);
     if (std::ranges::all_of(last, IsEmpty)) { // nothing of it
-        Replace(last[0].start, end, {});
+        Text().Delete({last[0].start, end});
     } else if (missing >= 0 && HasTabs(last) && IsEmpty(last[0])) {
         Text().FormatParagraph(end, look);
-        Replace(end, end, MakeTabs(missing) + kReturn);
+        Text().Insert(end, MakeTabs(missing) + kReturn);
     }
-    Replace(0, 0, MakeTabs(countMissing(fLines[0], getLook(fLines[0]))));
+    Text().Insert(0, MakeTabs(countMissing(fLines[0], getLook(fLines[0]))));
     FindLines();
 }
 
 void CopiedText::EndLastLine() {
     if (IsWhole()) return;
-    Replace(Text().GetNbChars(), Text().GetNbChars(), {&kReturn, 1});
+    Text().Insert(Text().GetNbChars(), u"\r");
     FindLines();
 }
 
@@ -127,15 +125,15 @@ void CopiedText::MakeRows(const xVergoRow& inRow, const xVergoFormat& inLook) {
         const Line& line = fLines[i];
         if (xVergoRow::FindAt(Text(), line[0].start)) continue;
         const auto taken = int32_t(std::min(line.size(), cells));
-        Replace(line.back().end, line.back().end, MakeTabs(inRow.CountTabs() - inRow.GetTabsBefore(taken - 1)));
+        Text().Insert(line.back().end, MakeTabs(inRow.CountTabs() - inRow.GetTabsBefore(taken - 1)));
         for (size_t part = line.size(); part-- > 1;) {
             const int32_t start = line[part].start;
             if (part < cells)
-                Replace(start, start, MakeTabs(inRow.GetTabsBefore(1) - inRow.GetTabsBefore(0) - 1));
+                Text().Insert(start, MakeTabs(inRow.GetTabsBefore(1) - inRow.GetTabsBefore(0) - 1));
             else
-                Replace(start - 1, start, u" "); // more than there are cells
+                Text().Replace({start - 1, start}, u" "); // more than there are cells
         }
-        Replace(line[0].start, line[0].start, MakeTabs(1));
+        Text().Insert(line[0].start, MakeTabs(1));
         Text().FormatParagraph(line[0].start, inLook);
     }
     FindLines();
@@ -203,11 +201,10 @@ int32_t CopiedText::InsertIntoRow(xVergoDocument& ioDocument) {
                     const int32_t place = areFree ? findRow().GetCell(first + i).start : text.GetSelectionEnd();
                     text.Select(place, place);
                 }
-                if (i && !areFree) error = text.InsertSpecialChar(' ');
+                if (i && !areFree) error = text.Insert(u" ");
                 const xVergoTextRange range = Text().Describe(start, end);
                 if (!error) error = ImportNative(ioDocument, ExportNative(fDocument, range));
             }
-            text.Select(text.GetSelectionEnd(), text.GetSelectionEnd());
             return error;
         });
     });
@@ -222,7 +219,7 @@ static int32_t InsertBetweenParagraphs(xVergoDocument& ioDocument, CopiedText& i
     if (ioCopied.BeginsWithRow()) {
         ioCopied.EndLastLine();
         if (text.GetSelectionStart() > text.GetParagraphStart())
-            if (const int32_t error = InsertCharacters(ioDocument, {&kReturn, 1})) return error;
+            if (const int32_t error = InsertCharacters(ioDocument, u"\r")) return error;
     }
     return ioCopied.InsertAll(ioDocument);
 }

@@ -3,6 +3,7 @@
 #include "document/xVergoSpelling.h"
 #include "text/xVergoObjects.h"
 #include "text/xVergoResources.h"
+#include "text/xVergoTextExtraction.h"
 
 #include <algorithm>
 
@@ -118,7 +119,7 @@ void TypeCharacter(xVergoDocument& ioDocument, UniChar inChar) {
     if (text.HasRangeSelected()) ioDocument.GetUndo().ClosePending();
     ioDocument.BeginUpdate();
     const StRoomToWrite room(ioDocument);
-    const int32_t result = text.InsertSpecialCharWithUndo(inChar);
+    const int32_t result = text.Type({&inChar, 1});
     // A word that is marked as wrong may be right now; others are checked when typing pauses.
     if (text.GetCurrentProperty(PROP_SPELL_MARK))
         CheckParagraphSpelling(ioDocument);
@@ -136,22 +137,15 @@ static std::optional<xVergoRow> FindSelectedRow(const xVergoEngine& inText) {
     return row && inText.GetSelectionEnd() <= row->GetEnd() + 1 ? row : std::nullopt;
 }
 
-static int32_t Insert(xVergoDocument& ioDocument, int32_t inAt, std::u16string_view inText) {
-    return Edit(ioDocument, [&](xVergoEngine& text) {
-        text.Select(inAt, inAt);
-        return text.InsertCharactersWithUndo(inText);
-    });
-}
-
-// A paragraph before or behind a row, and none itself.
-static void InsertPlainParagraph(xVergoDocument& ioDocument, int32_t inAt, bool inBefore, uint16_t inBreak = 0) {
-    xVergoEngine& text = ioDocument.GetEngine();
-    Edit(ioDocument, [&](xVergoEngine&) {
+// Adds a paragraph to a table or beside it, in which writing goes on.
+static void AddParagraph(xVergoDocument& ioDocument, int32_t inAt, std::u16string_view inText, int32_t inPlace,
+                         bool inIsRow = false) {
+    Edit(ioDocument, [&](xVergoEngine& text) {
         return text.WithUndo(kInsertAction, 0, [&] {
-            text.Select(inAt, inAt);
-            const int32_t error = inBreak ? text.InsertBreak(inBreak) : text.InsertReturn();
-            if (inBefore) text.Select(inAt, inAt);
-            return error ? error : text.FormatParagraph(text.GetSelectionStart(), {});
+            if (const int32_t error = text.Insert(inAt, inText)) return error;
+            const int32_t place = FindPlaceToWrite(text, inPlace, false);
+            text.Select(place, place);
+            return inIsRow ? int32_t(kDone) : text.FormatParagraph(inPlace, {});
         });
     });
 }
@@ -162,7 +156,7 @@ static void GoToNextCell(xVergoDocument& ioDocument, const xVergoRow& inRow) {
     if (next < inRow.CountCells())
         PutCaret(text, inRow.GetCell(next).start);
     else if (inRow.IsLastParagraph())
-        InsertPlainParagraph(ioDocument, inRow.GetEnd(), false);
+        AddParagraph(ioDocument, inRow.GetEnd(), u"\r", inRow.GetEnd() + 1);
     else
         PutCaret(text, inRow.GetEnd() + 1);
 }
@@ -171,10 +165,10 @@ static void GoToNextCell(xVergoDocument& ioDocument, const xVergoRow& inRow) {
 static void GoToCellBelow(xVergoDocument& ioDocument, const xVergoRow& inRow) {
     xVergoEngine& text = ioDocument.GetEngine();
     const int32_t here = text.GetSelectionStart(), below = inRow.GetEnd() + 1;
-    if (inRow.GetStart() == 0 && here <= inRow.GetCell(0).start) return InsertPlainParagraph(ioDocument, 0, true);
+    if (inRow.GetStart() == 0 && here <= inRow.GetCell(0).start) return AddParagraph(ioDocument, 0, u"\r", 0);
     const std::optional<xVergoRow> row = inRow.IsLastParagraph() ? std::nullopt : xVergoRow::FindAt(text, below);
     if (row) return PutCaret(text, row->GetCell(std::min(inRow.GetCellAt(here), row->CountCells() - 1)).start);
-    if (!Insert(ioDocument, inRow.GetEnd(), kReturn + inRow.MakeEmptyOne())) PutCaret(text, below);
+    AddParagraph(ioDocument, inRow.GetEnd(), kReturn + inRow.MakeEmptyOne(), below, true);
 }
 
 void TypeTab(xVergoDocument& ioDocument) {
@@ -182,7 +176,7 @@ void TypeTab(xVergoDocument& ioDocument) {
     if (const auto row = FindSelectedRow(text)) return GoToNextCell(ioDocument, *row);
     const StRoomToWrite room(ioDocument);
     if (const auto row = FindSelectedRow(text)) return GoToNextCell(ioDocument, *row);
-    Edit(ioDocument, [](xVergoEngine& engine) { return engine.InsertTabWithUndo(); });
+    Edit(ioDocument, [](xVergoEngine& engine) { return engine.Insert(ConvertTextToData(u"\t")); });
     CheckParagraphSpelling(ioDocument);
 }
 
@@ -194,7 +188,7 @@ void TypeReturn(xVergoDocument& ioDocument) {
     if (const auto row = FindSelectedRow(text)) return GoToCellBelow(ioDocument, *row);
     Edit(ioDocument, [](xVergoEngine& engine) {
         const xVergoProperties look = engine.GetTypingProperties();
-        const int32_t result = engine.InsertReturnWithUndo();
+        const int32_t result = engine.Type(u"\r");
         for (int32_t id = 0; id < kCharacterProperties; id++)
             if (engine.GetCurrentProperty(id) != look.GetProperty(id)) engine.SetProperty(id, look.GetProperty(id));
         return result;
@@ -210,7 +204,9 @@ void TypeBreak(xVergoDocument& ioDocument, uint16_t inTag) {
     const std::optional<xVergoRow> row = xVergoRow::FindAt(text, text.GetSelectionStart());
     if (!row) return InsertBreak(ioDocument, inTag);
     const int32_t place = text.GetSelectionStart() + 1;
-    InsertPlainParagraph(ioDocument, row->GetStart(), true, inTag);
+    std::u16string added;
+    AppendBreak(added, inTag);
+    AddParagraph(ioDocument, row->GetStart(), added, row->GetStart());
     text.Select(place, place);
 }
 

@@ -5,7 +5,6 @@
 #include "document/xVergoExchange.h"
 #include "document/xVergoGeometry.h"
 #include "document/xVergoSnapshot.h"
-#include "document/xVergoSpelling.h"
 #include "document/xVergoWriting.h"
 #include "formats/rtf/xVergoExportRTF.h"
 #include "formats/rtf/xVergoImportRTF.h"
@@ -123,12 +122,6 @@ void CopyRulerToScrap(xVergoDocument& ioDocument, VScrap& ioScrap) {
 
 // ---- Pasting ----
 
-static void FinishPaste(xVergoDocument& ioDocument) {
-    CheckParagraphSpelling(ioDocument);
-    const int32_t end = ioDocument.GetEngine().GetSelectionEnd();
-    ioDocument.GetEngine().Select(end, end);
-}
-
 static int32_t PasteNative(xVergoDocument& ioDocument, VScrap&, std::span<const uint8_t> inData) {
     return InsertNative(ioDocument, inData);
 }
@@ -138,13 +131,10 @@ static int32_t PasteRulerData(xVergoDocument& ioDocument, VScrap&, std::span<con
 }
 
 static int32_t PasteRTF(xVergoDocument& ioDocument, VScrap&, std::span<const uint8_t> inData) {
-    const xVergoUpdate update(ioDocument);
     VPtrStream stream(inData.data(), uint32_t(inData.size()));
     stream.DoOpenReading();
     const int32_t result = xVergoImportRTF::Import(ioDocument, stream, true);
-    if (result && result != kRepaired) return result;
-    FinishPaste(ioDocument);
-    return kDone;
+    return result == kRepaired ? int32_t(kDone) : result;
 }
 
 static int32_t PasteUnicode(xVergoDocument& ioDocument, VScrap&, std::span<const uint8_t> inData) {
@@ -162,14 +152,11 @@ static int32_t PastePlain(xVergoDocument& ioDocument, VScrap& ioScrap, std::span
         text.FromBytes(inData.data(), 0, int32_t(end - inData.begin()), kMacChars);
         return InsertCharacters(ioDocument, ConvertTextToData(text.CreateCFString()));
     }
-    const xVergoUpdate update(ioDocument);
     const VBlockLock lock(styles.Get());
     VPtrStream textStream(inData.data(), uint32_t(inData.size())), styleStream(lock.Data(), lock.Size());
     textStream.DoOpenReading();
     styleStream.DoOpenReading();
-    const int32_t result = xVergoImportMacStyledText::Import(ioDocument, textStream, styleStream);
-    if (!result) FinishPaste(ioDocument);
-    return result;
+    return xVergoImportMacStyledText::Import(ioDocument, textStream, styleStream);
 }
 
 // A photo may be larger than any paper: it is shown as large as there is room.
@@ -186,7 +173,7 @@ static int32_t PasteIntoText(xVergoDocument& ioDocument, const VImageData& inPic
         ioDocument.GetParams().GetTextHeight(GetCaretPosition(ioDocument).page));
     const std::u16string object = StoreTextPicture(inPicture, size);
     if (object.empty()) return kNoPicture;
-    return Edit(ioDocument, [&](xVergoEngine& text) { return text.InsertObjectWithUndo(object); });
+    return Edit(ioDocument, [&](xVergoEngine& text) { return text.Insert(object); });
 }
 
 static int32_t PasteOntoPage(xVergoDocument& ioDocument, const VImageData& inPicture, xVergoPictureInPage inPlace) {

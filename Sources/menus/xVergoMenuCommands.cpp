@@ -322,9 +322,7 @@ static constexpr M kRows[] = {
 
     Run(N::kInsertDateTime, M::kEditingLock, On<ShowDateTimeDialog>),
     Run(N::kInsertPageNumber, M::kEditingLock, On<ShowPageNumberDialog>),
-    Run(N::kSoftHyphen, M::kEditingLock, Insert<[](Document& d) {
-            return Edit(d, [](xVergoEngine& text) { return text.InsertSoftHyphenWithUndo(); });
-        }>),
+    Run(N::kSoftHyphen, M::kEditingLock, Insert<InsertSoftHyphen>),
     Run(N::kNoBreakSpace, M::kEditingLock, Insert<[](Document& d) { TypeCharacter(d, kNoBreakSpace); }>),
     Run(N::kPageBreak, M::kEditingLock, Break<kPageBreakObject>),
     Run(N::kExpression, M::kEditingLock, On<InsertHostExpression>),
@@ -335,9 +333,7 @@ static constexpr M kRows[] = {
     Run(N::kCurrentDate, M::kEditingLock, Insert<[](Document& d) { return InsertNow(d, 3); }>),      // a date alone
     Run(N::kHyperlink, M::kEditingLock, On<EditHyperlink>),
     Run(N::kHTMLExpression, M::kEditingLock, On<ShowHTMLExpressionDialog>),
-    Run(N::kPageNumber, M::kEditingLock, Insert<[](Document& d) {
-            return Edit(d, [](xVergoEngine& text) { return InsertPageNumberWithUndo(text, 0); });
-        }>),
+    Run(N::kPageNumber, M::kEditingLock, Insert<[](Document& d) { return InsertObject(d, MakePageNumber(0)); }>),
 
     Run(N::kPlain, M::kEditingLock, On<MakePlain>),
     Switch(N::kBold, PROP_BOLD),

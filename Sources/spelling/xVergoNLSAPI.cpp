@@ -18,9 +18,7 @@ int32_t xVergoNLSAPI::ReplaceRange(std::u16string_view inText, int32_t inFrom, i
     {
         const xVergoUpdate update(fDocument);
         MarkWords(fText, inFrom, inTo, {}); // or the new word would be marked as the old one
-        const int32_t error = fText.WithUndo(
-            kInsertAction, 0, [&] { return fText.Replace(fText.DescribeCharacters(inFrom, inTo), data); });
-        if (!error) length = CountNbChars(data);
+        if (!fText.Replace({inFrom, inTo}, data)) length = CountNbChars(data);
     }
     fDocument.GetPresentation().RefreshView(); // while a dialog is open
     return length;

@@ -7,7 +7,7 @@
 // once more under its own name:
 //
 //     engine.Select(0, 5);
-//     engine.ApplyProperty(PROP_BOLD, 1);
+//     engine.Insert(u"Dear");
 //
 // Characters are counted from 0, an object as one. Positions in the data are counted in units (xVergoBlocks.h). An
 // operation answers kDone or why it failed; those with undo leave the text as it was then.
@@ -65,7 +65,7 @@ public:
     int32_t CountCharactersBefore(int32_t inPosition) const;
     bool CheckConsistency() const; // the count of characters against the data
 
-    void Retire(); // empty, and what is still done to it can't be undone
+    void Retire();                            // empty, and what is still done to it can't be undone
     bool SetText(std::u16string_view inText); // all of it, as it was read: not recorded; its start is selected
     void SetObserver(xVergoTextObserver* inObserver) { fObserver = inObserver; }
 
@@ -95,10 +95,14 @@ public:
     static constexpr uint16_t kDatesAndExpressions = 24009, kExpressionsAndDates = 24010, kComputedObjects = 24011;
     int32_t FindObject(uint16_t inTag, int32_t inFrom, int32_t inTo) const;
 
-    // Changing any place, without undo.
-    // Styled text in place of some characters. Properties at its start hold from its first character on, and when it
-    // ends a paragraph, also for the one that it begins in. What follows keeps its own.
-    int32_t Replace(const xVergoTextRange& inRange, std::u16string_view inText);
+    // Styled text in place of some characters, as an action: a deletion, the object that is inserted, or an insertion.
+    // Properties at its start hold from its first character on, and when it ends a paragraph, also for the one that it
+    // begins in. What follows keeps its own.
+    int32_t Replace(const xVergoCharacterRange& inRange, std::u16string_view inText);
+    int32_t Insert(int32_t inAt, std::u16string_view inText) { return Replace({inAt, inAt}, inText); }
+    int32_t Delete(const xVergoCharacterRange& inRange) { return Replace(inRange, {}); }
+
+    // Changing the look of any place, without undo.
     int32_t SetProperty(const xVergoTextRange& inRange, int32_t inID, int32_t inValue);
     int32_t SetProperties(const xVergoTextRange& inRange, const xVergoProperties& inProperties,
                           const xVergoPropertiesStates& inStates); // those marked
@@ -189,41 +193,22 @@ public:
     int32_t SetTabs(const xVergoTabs& inTabs) { return SetTabs(GetSelectedRange(), inTabs); }
     int32_t ApplyProperty(int32_t inID, int32_t inValue); // these with undo
     int32_t SetSpellingMark(int32_t inValue) { return ApplyProperty(PROP_SPELL_MARK, inValue); }
-    int32_t ChangeTabsWithUndo(const xVergoTabs& inFrom, const xVergoTabs& inTo); // others stay
+    int32_t ChangeTabs(const xVergoTabs& inFrom, const xVergoTabs& inTo); // others stay
     int32_t SetBorders(bool inOn, bool inInside);
     int32_t ApplyStyleSheet(int16_t inID, const xVergoStyleSheet& inStyleSheet);
 
-    // Replacing the selection. The insertion point stands behind what was inserted; after InsertText, that is selected.
+    // Replacing it, as Replace does. The insertion point stands behind what was inserted.
+    int32_t Insert(std::u16string_view inText);
+    int32_t Type(std::u16string_view inText); // may go on with what was typed before
     int32_t DeleteSelection();
-    int32_t InsertSpecialChar(oldpack::UniChar inChar); // not 0
-    int32_t InsertReturn() { return InsertSpecialChar(kReturn); }
-    int32_t InsertCellMark() { return InsertSpecialChar(kCellMark); }
-    int32_t InsertTab();
-    int32_t InsertSoftHyphen();
-    int32_t InsertBreak(uint16_t inTag);
-    int32_t InsertObject(std::u16string_view inBlock); // one object block
-    int32_t InsertText(std::u16string_view inText);
     void ConvertSelectionCharset(int32_t inFrom, int32_t inTo) { ConvertCharset(GetSelectedRange(), inFrom, inTo); }
+    int32_t ChangeCase(xVergoCase inCase); // with undo
 
-    // The same with undo.
-    int32_t DeleteSelectionWithUndo();
-    int32_t InsertSpecialCharWithUndo(oldpack::UniChar inChar);
-    int32_t InsertReturnWithUndo() { return InsertSpecialCharWithUndo(kReturn); }
-    int32_t InsertTabWithUndo();
-    int32_t InsertSoftHyphenWithUndo();
-    int32_t InsertBreakWithUndo(uint16_t inTag);
-    int32_t InsertObjectWithUndo(std::u16string_view inBlock);
-    int32_t InsertCharactersWithUndo(std::u16string_view inText);
-    int32_t ChangeCase(xVergoCase inCase);
-
-    // Makes one undo action of several operations. EndUndo hands its argument on: kDone keeps what was done, anything
-    // else takes it back.
-    void RecordUndo(int32_t inKind, int32_t inSubkind);
-    int32_t EndUndo(int32_t inResult);
+    // Makes one undo action of several operations, or a part of the one in which this happens. kDone keeps what was
+    // done, anything else takes it back.
     template <typename Operation>
     int32_t WithUndo(int32_t inKind, int32_t inSubkind, Operation inOperation) {
-        RecordUndo(inKind, inSubkind);
-        return EndUndo(inOperation());
+        return BeginUndo(inKind, inSubkind) ? EndUndo(inOperation()) : inOperation();
     }
 
     // The one way in which the data change: whole blocks for whole blocks. The text is not this engine's own.
@@ -275,6 +260,11 @@ private:
     }
 
     // Changing.
+    bool BeginUndo(int32_t inKind, int32_t inSubkind); // false: there is nothing to end
+    int32_t EndUndo(int32_t inResult);
+    template <typename Operation>
+    int32_t WithUndo(std::u16string_view inInserted, Operation inOperation);
+    int32_t ReplaceRange(const xVergoTextRange& inRange, std::u16string_view inText);
     struct Seam;
     struct InsertedText;
     Seam FindSeam(const xVergoTextRange& inRange) const;
@@ -305,7 +295,6 @@ private:
         Place start, end;
     };
     bool SelectRuns(int32_t inFirst, int32_t inLast, int32_t inFirstID, int32_t inLastID);
-    int32_t Insert(std::u16string_view inText, bool inSelect);
 
     xVergoTextOwner& fOwner;
     xVergoUndo* fUndo;

@@ -109,7 +109,7 @@ int32_t xVergoEngine::WriteParagraphBlocks(const Seam& inSeam, const xVergoForma
     return ReplaceData(inSeam.range.paragraphDataStart, inSeam.paragraphBlocksEnd, blocks);
 }
 
-int32_t xVergoEngine::Replace(const xVergoTextRange& inRange, std::u16string_view inText) {
+int32_t xVergoEngine::ReplaceRange(const xVergoTextRange& inRange, std::u16string_view inText) {
     if (inRange.IsEmpty() && inText.empty()) return kDone;
     const xVergoTextRange range = WidenToPairs(inRange);
     const Seam seam = FindSeam(range);
@@ -144,6 +144,6 @@ int32_t xVergoEngine::RemoveCellMarks() {
         }
     }
     for (; !marks.empty(); marks.pop_back())
-        if (const int32_t error = Replace(DescribeCharacters(marks.back(), marks.back() + 1), {})) return error;
+        if (const int32_t error = Delete({marks.back(), marks.back() + 1})) return error;
     return kDone;
 }

@@ -81,7 +81,7 @@ std::u16string EvaluateExpression(const xVergoExpression& inExpression, const VV
     return kind >= kBooleanValue && kind <= kStringValue ? TextToEngineData(*inValue) : std::u16string();
 }
 
-// ---- Inserting ----
+// ---- Making and inserting ----
 
 static std::vector<uint8_t> Pack(auto inNumber) {
     std::vector<uint8_t> bytes(sizeof inNumber);
@@ -89,11 +89,11 @@ static std::vector<uint8_t> Pack(auto inNumber) {
     return bytes;
 }
 
-static int32_t Insert(xVergoEngine& ioText, xVergoComputedObject inObject) {
+int32_t InsertObject(xVergoEngine& ioText, xVergoComputedObject inObject) {
     inObject.showsLabel = ioText.ShowsReferences();
     std::u16string block;
     inObject.AppendTo(block);
-    return ioText.InsertObjectWithUndo(block);
+    return ioText.Insert(block);
 }
 
 xVergoComputedObject MakePageNumber(uint32_t inFormat) {
@@ -112,25 +112,12 @@ xVergoComputedObject MakeDateTime(const VDate& inDate, const VHour& inTime, uint
             .label = MakeReferenceText(GetObjectText(kDateName))};
 }
 
-int32_t InsertPageNumberWithUndo(xVergoEngine& ioText, uint32_t inFormat) {
-    return Insert(ioText, MakePageNumber(inFormat));
-}
-
-int32_t InsertDateTimeWithUndo(xVergoEngine& ioText, const VDate& inDate, const VHour& inTime, uint16_t inFormat) {
-    return Insert(ioText, MakeDateTime(inDate, inTime, inFormat));
-}
-
 xVergoComputedObject MakeExpression(const xVergoExpression& inExpression, const VValue* inValue,
                                     const xVergoPictureInfo* inInfo) {
     return {.tag = kExpressionObject,
             .reference = inExpression.Save(),
             .value = EvaluateExpression(inExpression, inValue, inInfo),
             .label = MakeReferenceText(inExpression.GetLabel())};
-}
-
-int32_t InsertExpressionWithUndo(xVergoEngine& ioText, const xVergoExpression* inExpression, const VValue* inValue,
-                                 const xVergoPictureInfo* inInfo) {
-    return inExpression ? Insert(ioText, MakeExpression(*inExpression, inValue, inInfo)) : kNoExpression;
 }
 
 static std::u16string MakeValueData(const xVergoHyperlink& inLink) {
@@ -150,24 +137,21 @@ xVergoComputedObject MakeHyperlink(const xVergoHyperlink& inLink) {
             .label = MakeReferenceData(inLink)};
 }
 
-int32_t InsertHyperlinkWithUndo(xVergoEngine& ioText, const xVergoHyperlink& inLink) {
-    if (!inLink.GetLabel().IsBlank()) return Insert(ioText, MakeHyperlink(inLink));
-    if (inLink.GetTarget().IsBlank()) return kNoExpression;
-    xVergoHyperlink link(inLink);
-    link.SetLabel(inLink.GetTarget());
-    return Insert(ioText, MakeHyperlink(link));
+int32_t InsertHyperlink(xVergoEngine& ioText, xVergoHyperlink inLink) {
+    if (inLink.GetLabel().IsBlank()) inLink.SetLabel(inLink.GetTarget());
+    return inLink.GetLabel().IsBlank() ? kNoExpression : InsertObject(ioText, MakeHyperlink(inLink));
 }
 
 constexpr VCode kExpressionChunk = "wEXP"_code, kExpressionVersion = "0100"_code;
 
-int32_t InsertExpressionObject(xVergoEngine& ioText, uint16_t inTag, const VString& inExpression) {
+xVergoComputedObject MakeObjectExpression(uint16_t inTag, const VString& inExpression) {
     const std::u16string name = GetObjectText(inTag == kHTMLObject ? kHTMLName : kRTFName);
-    return Insert(ioText, {.tag = inTag,
-                           .reference = WriteToMemory([&](VStream& stream) {
-                               WriteHead(stream, kExpressionChunk, kExpressionVersion);
-                               inExpression.WriteToStream(stream);
-                           }),
-                           .label = MakeReferenceText(name + u':' + inExpression.CreateCFString())});
+    return {.tag = inTag,
+            .reference = WriteToMemory([&](VStream& stream) {
+                WriteHead(stream, kExpressionChunk, kExpressionVersion);
+                inExpression.WriteToStream(stream);
+            }),
+            .label = MakeReferenceText(name + u':' + inExpression.CreateCFString())};
 }
 
 // ---- What is selected ----

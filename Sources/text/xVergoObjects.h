@@ -15,23 +15,18 @@ struct xVergoPictureInfo {
     bool operator==(const xVergoPictureInfo&) const = default;
 };
 
-// Inserting, as one undo action.
-int32_t InsertPageNumberWithUndo(xVergoEngine& ioText, uint32_t inFormat);
-int32_t InsertDateTimeWithUndo(xVergoEngine& ioText, const oldpack::VDate& inDate, const oldpack::VHour& inTime,
-                               uint16_t inFormat);
-int32_t InsertExpressionWithUndo(xVergoEngine& ioText, const xVergoExpression* inExpression,
-                                 const oldpack::VValue* inValue = nullptr, const xVergoPictureInfo* inInfo = nullptr);
-// A link without a label shows its target; kNoExpression when it has neither.
-int32_t InsertHyperlinkWithUndo(xVergoEngine& ioText, const xVergoHyperlink& inLink);
-int32_t InsertExpressionObject(xVergoEngine& ioText, uint16_t inTag,
-                               const oldpack::VString& inExpression); // HTML or RTF
-
-// As objects for a text that is being made.
+// Making them.
 xVergoComputedObject MakePageNumber(uint32_t inFormat);
 xVergoComputedObject MakeExpression(const xVergoExpression& inExpression, const oldpack::VValue* inValue = nullptr,
                                     const xVergoPictureInfo* inInfo = nullptr);
 xVergoComputedObject MakeDateTime(const oldpack::VDate& inDate, const oldpack::VHour& inTime, uint16_t inFormat);
 xVergoComputedObject MakeHyperlink(const xVergoHyperlink& inLink);
+xVergoComputedObject MakeObjectExpression(uint16_t inTag, const oldpack::VString& inExpression); // HTML or RTF
+
+// In place of the selection, as the text shows others.
+int32_t InsertObject(xVergoEngine& ioText, xVergoComputedObject inObject);
+// A link without a label shows its target; kNoExpression when it has neither.
+int32_t InsertHyperlink(xVergoEngine& ioText, xVergoHyperlink inLink);
 
 // The object at the start of the selection; false or null when another stands there, or none.
 bool GetSelectedPageNumberFormat(const xVergoEngine& inText, uint32_t& outFormat);

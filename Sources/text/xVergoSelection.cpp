@@ -190,7 +190,7 @@ xVergoTabs xVergoEngine::GetSharedTabs() const {
     return shared;
 }
 
-int32_t xVergoEngine::ChangeTabsWithUndo(const xVergoTabs& inFrom, const xVergoTabs& inTo) {
+int32_t xVergoEngine::ChangeTabs(const xVergoTabs& inFrom, const xVergoTabs& inTo) {
     std::u16string changes;
     AppendTabChanges(changes, inFrom, inTo);
     return WithUndo(kTabsAction, 0, [&] {
@@ -223,57 +223,12 @@ int32_t xVergoEngine::ApplyStyleSheet(int16_t inID, const xVergoStyleSheet& inSt
     return WithUndo(kStyleAction, 0, [&] { return SetStyleSheet(GetSelectedRange(), inID, inStyleSheet); });
 }
 
-// ---- Replacing it ----
+// ---- Replacing text, with undo ----
 
-// What is typed next looks like the first character deleted.
-int32_t xVergoEngine::DeleteSelection() {
-    if (!HasRangeSelected()) return kDone;
-    const xVergoTextRange range = GetSelectedCharacters();
-    const xVergoProperties typing = GetFirstCharacterProperties(range);
-    const int32_t error = Replace(range, {});
-    Select(range.start, range.start);
-    fTyping = typing;
-    fIsDescribed = false;
-    return error;
-}
-
-int32_t xVergoEngine::Insert(std::u16string_view inText, bool inSelect) {
-    if (inText.empty()) return DeleteSelection();
-    const xVergoTextRange range = GetSelectedCharacters();
-    const int32_t error = Replace(range, inText);
-    const int32_t end = error ? range.start : range.start + CountNbChars(inText);
-    Select(inSelect ? range.start : end, end);
-    return error;
-}
-
-int32_t xVergoEngine::InsertText(std::u16string_view inText) { return Insert(inText, true); }
-int32_t xVergoEngine::InsertObject(std::u16string_view inBlock) { return Insert(inBlock, false); }
-int32_t xVergoEngine::InsertSpecialChar(oldpack::UniChar inChar) {
-    return VCHECK(inChar != 0) ? Insert({&inChar, 1}, false) : kDone;
-}
-
-int32_t xVergoEngine::InsertTab() {
-    std::u16string block;
-    AppendTab(block);
-    return InsertObject(block);
-}
-
-int32_t xVergoEngine::InsertSoftHyphen() {
-    std::u16string block;
-    AppendSoftHyphen(block);
-    return InsertObject(block);
-}
-
-int32_t xVergoEngine::InsertBreak(uint16_t inTag) {
-    std::u16string block;
-    AppendBreak(block, inTag);
-    return InsertObject(block);
-}
-
-// ---- With undo ----
-
-void xVergoEngine::RecordUndo(int32_t inKind, int32_t inSubkind) {
-    if (fUndo) fUndo->BeginAction(*this, inKind, inSubkind);
+bool xVergoEngine::BeginUndo(int32_t inKind, int32_t inSubkind) {
+    if (!fUndo || fUndo->IsInAction()) return false;
+    fUndo->BeginAction(*this, inKind, inSubkind);
+    return true;
 }
 
 int32_t xVergoEngine::EndUndo(int32_t inResult) {
@@ -285,28 +240,41 @@ int32_t xVergoEngine::EndUndo(int32_t inResult) {
     return inResult;
 }
 
-int32_t xVergoEngine::DeleteSelectionWithUndo() {
-    return WithUndo(kDeleteAction, 0, [&] { return DeleteSelection(); });
+template <typename Operation>
+int32_t xVergoEngine::WithUndo(std::u16string_view inInserted, Operation inOperation) {
+    if (inInserted.empty()) return WithUndo(kDeleteAction, 0, inOperation);
+    xVergoTextCursor first(inInserted);
+    const bool isObject = first.Next() && first.IsObject() && first.GetEnd() == int32_t(inInserted.size());
+    return isObject ? WithUndo(kObjectAction, first.GetTag(), inOperation) : WithUndo(kInsertAction, 0, inOperation);
 }
-int32_t xVergoEngine::InsertSpecialCharWithUndo(oldpack::UniChar inChar) {
-    return WithUndo(kTypingAction, 0, [&] { return InsertSpecialChar(inChar); });
+
+int32_t xVergoEngine::Replace(const xVergoCharacterRange& inRange, std::u16string_view inText) {
+    return WithUndo(inText, [&] { return ReplaceRange(DescribeCharacters(inRange.start, inRange.end), inText); });
 }
-int32_t xVergoEngine::InsertTabWithUndo() {
-    return WithUndo(kObjectAction, kTabObject, [&] { return InsertTab(); });
+
+int32_t xVergoEngine::Insert(std::u16string_view inText) {
+    if (inText.empty() && !HasRangeSelected()) return kDone;
+    return WithUndo(inText, [&] {
+        const xVergoTextRange range = GetSelectedCharacters();
+        const int32_t error = ReplaceRange(range, inText);
+        const int32_t end = error ? range.start : range.start + CountNbChars(inText);
+        Select(end, end);
+        return error;
+    });
 }
-int32_t xVergoEngine::InsertSoftHyphenWithUndo() {
-    return WithUndo(kObjectAction, kSoftHyphenObject, [&] { return InsertSoftHyphen(); });
+
+// What is typed next looks like the first character deleted.
+int32_t xVergoEngine::DeleteSelection() {
+    if (!HasRangeSelected()) return kDone;
+    const xVergoProperties first = GetFirstCharacterProperties(GetSelectedCharacters());
+    if (const int32_t error = Insert({})) return error;
+    fTyping = first;
+    fIsDescribed = false;
+    return kDone;
 }
-int32_t xVergoEngine::InsertBreakWithUndo(uint16_t inTag) {
-    return WithUndo(kObjectAction, inTag, [&] { return InsertBreak(inTag); });
-}
-int32_t xVergoEngine::InsertObjectWithUndo(std::u16string_view inBlock) {
-    xVergoTextCursor block(inBlock);
-    if (!VCHECK(block.Next() && block.IsObject())) return kDone;
-    return WithUndo(kObjectAction, block.GetTag(), [&] { return InsertObject(inBlock); });
-}
-int32_t xVergoEngine::InsertCharactersWithUndo(std::u16string_view inText) {
-    return WithUndo(kInsertAction, 0, [&] { return InsertText(inText); });
+
+int32_t xVergoEngine::Type(std::u16string_view inText) {
+    return WithUndo(kTypingAction, 0, [&] { return Insert(inText); });
 }
 
 int32_t xVergoEngine::ChangeCase(xVergoCase inCase) {

@@ -89,9 +89,10 @@ public:
     // A change that is done already. One that goes on with the last is no step of its own.
     void SaveOther(std::unique_ptr<xVergoOtherChange> inChange, xVergoActionKind inKind, bool inGoesOn = false);
 
-    // For engines. Actions don't nest; what is changed outside of one is taken back with the one before. An abort takes
-    // back what was changed since the action began: of typing, the last character alone. The owner hears each time that
-    // there is another stamp.
+    // For engines. What is changed outside of an action is taken back with the one before. An abort takes back what was
+    // changed since the action began: of typing, the last character alone. The owner hears each time that there is
+    // another stamp.
+    bool IsInAction() const { return fOpen.has_value(); }
     void BeginAction(xVergoEngine& inText, int32_t inKind, int32_t inSubkind);
     void EndAction();
     void AbortAction(bool inShowAlert = true);

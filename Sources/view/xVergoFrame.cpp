@@ -286,17 +286,11 @@ void xVergoFrame::ComposeText(const VString& inText, int32_t) {
     if (inText.IsEmpty()) return;
     constexpr int32_t kDotted = 4;
     undo.ClosePending();
-    const std::u16string text = ConvertTextToData(inText.CreateCFString());
+    std::u16string text;
+    AppendProperty(text, PROP_UNDERLINE, kDotted);
+    text += ConvertTextToData(inText.CreateCFString());
     const StRoomToWrite room(fDocument);
-    const int32_t error = Edit(fDocument, [&](xVergoEngine& engine) {
-        return engine.WithUndo(kTypingAction, 0, [&] {
-            const int32_t result = engine.InsertText(text);
-            if (!result) engine.SetProperty(PROP_UNDERLINE, kDotted);
-            engine.Select(engine.GetSelectionEnd(), engine.GetSelectionEnd());
-            return result;
-        });
-    });
-    if (!error) fComposed = undo.GetStamp();
+    if (!Edit(fDocument, [&](xVergoEngine& engine) { return engine.Type(text); })) fComposed = undo.GetStamp();
 }
 
 // The edit commands are carried out here. The area knows the others, and what is chosen in a group.

@@ -177,7 +177,7 @@ protected:
         table = std::stoi(host::StandInHost::Current()->GetLanguage().Evaluate("guests.number"));
         Insert(u"Dear ");
         const xVergoHostReference name(int16_t(table), int16_t(1), true);
-        InsertExpressionWithUndo(document.GetEngine(), &name);
+        InsertObject(document.GetEngine(), MakeExpression(name));
         InsertBreak(document, kPageBreakObject);
         Insert(u"Yours");
     }
@@ -225,7 +225,7 @@ TEST_F(LettersTest, LeaveTheCurrentRecord) {
 TEST_F(LettersTest, CanBeFollowedByUndo) {
     const int32_t length = document.GetEngine().GetNbChars();
     document.GetUndo().Resume();
-    document.GetEngine().InsertCharactersWithUndo(u"PS");
+    document.GetEngine().Insert(u"PS");
     EXPECT_EQ(PrintMerge(document, false, false, table), kDone);
     ASSERT_TRUE(document.GetUndo().CanUndo());
     document.GetUndo().Undo();

@@ -34,7 +34,7 @@ protected:
     static void Type(const Area& inArea, std::u16string_view inText) {
         xVergoDocument& document = DocumentOf(inArea);
         const xVergoUpdate update(document);
-        document.GetEngine().InsertText(ConvertTextToData(inText));
+        document.GetEngine().Insert(ConvertTextToData(inText));
         document.GetFiling().SetModified(true);
     }
     static std::string TextOf(const Area& inArea) {

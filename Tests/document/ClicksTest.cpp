@@ -94,7 +94,7 @@ TEST_F(Clicks, FollowLinks) {
     link.SetLabel(VText(u"here"));
     link.SetTarget(VText(u"https://example.org/ß"));
     xVergoEngine& text = document.GetEngine();
-    InsertHyperlinkWithUndo(text, link);
+    InsertHyperlink(text, link);
     text.Select(0, 1);
     EXPECT_TRUE(FollowHyperlink(document, link));
     const auto hasLook = [&](int32_t look) {

@@ -104,7 +104,7 @@ TEST_F(Editing, ParagraphStylesTakeWholeParagraphs) {
 TEST_F(Editing, ObjectsBecomeTextInAllTextsAtOnce) {
     VDate date;
     date.FromDate({2024, 5, 17});
-    const auto insert = [&] { InsertDateTimeWithUndo(document.GetEngine(), date, VHour(), 1); };
+    const auto insert = [&] { InsertObject(document.GetEngine(), MakeDateTime(date, VHour(), 1)); };
     for (const xVergoAreaNumber area : {kDefaultFooter, kBody}) {
         document.SetCurrentArea(area);
         const xVergoUpdate update(document);

@@ -1,9 +1,9 @@
 #include "DocumentEditor.h"
 
 #include "document/xVergoDocumentProperties.h"
-#include "document/xVergoWriting.h"
 #include "document/xVergoExchange.h"
 #include "document/xVergoFindReplace.h"
+#include "document/xVergoWriting.h"
 #include "graphics/VPainter.h"
 #include "graphics/VPicture.h"
 #include "text/xVergoObjects.h"
@@ -86,7 +86,7 @@ void DocumentEditor::Delete() {
     if (!Text().HasRangeSelected() && Text().GetSelectionStart() > 0)
         Text().Select(Text().GetSelectionStart() - 1, Text().GetSelectionStart());
     const xVergoUpdate update(document);
-    Text().DeleteSelectionWithUndo();
+    Text().DeleteSelection();
 }
 
 void DocumentEditor::InsertWords() {
@@ -166,12 +166,14 @@ void DocumentEditor::InsertObject() {
     link.SetTarget(VText(u"target"));
     link.SetLabel(VText(std::u16string_view(MakeWords(2))));
     switch (Pick(7)) {
-    case 0: InsertPageNumberWithUndo(Text(), uint32_t(Pick(5)) | (Pick(2) ? kPageCountFlag : 0)); break;
-    case 1: InsertDateTimeWithUndo(Text(), date, time, uint16_t(Pick(6) | Pick(4) << 8)); break;
-    case 2: InsertHyperlinkWithUndo(Text(), link); break;
-    case 3: InsertExpressionObject(Text(), Pick(2) ? kHTMLObject : kRTFObject, VText(u"<b>bold</b>")); break;
-    case 4: Text().InsertSoftHyphenWithUndo(); break;
-    default: Text().InsertTabWithUndo();
+    case 0: ::InsertObject(Text(), MakePageNumber(uint32_t(Pick(5)) | (Pick(2) ? kPageCountFlag : 0))); break;
+    case 1: ::InsertObject(Text(), MakeDateTime(date, time, uint16_t(Pick(6) | Pick(4) << 8))); break;
+    case 2: InsertHyperlink(Text(), link); break;
+    case 3:
+        ::InsertObject(Text(), MakeObjectExpression(Pick(2) ? kHTMLObject : kRTFObject, VText(u"<b>bold</b>")));
+        break;
+    case 4: ::InsertSoftHyphen(document); break;
+    default: Text().Insert(ConvertTextToData(u"\t"));
     }
 }
 
@@ -183,7 +185,7 @@ static std::unique_ptr<VPictData> DrawPicture(int32_t inWidth, int32_t inHeight)
 
 void DocumentEditor::InsertPicture() {
     const xVergoUpdate update(document);
-    Text().InsertObjectWithUndo(StoreTextPicture(*DrawPicture(10 + Pick(300), 10 + Pick(90)), {.mode = Pick(6)}));
+    Text().Insert(StoreTextPicture(*DrawPicture(10 + Pick(300), 10 + Pick(90)), {.mode = Pick(6)}));
 }
 
 void DocumentEditor::ResizePicture() {

@@ -123,7 +123,7 @@ TEST_F(DocumentProperties, NobodyWritesIntoAHeaderThatIsHidden) {
                                    {kFirstFooter, 51}}) {
         SCOPED_TRACE(area);
         ASSERT_EQ(document.SelectAreaByNumber(area), kDone);
-        document.GetEngine().InsertCharactersWithUndo(u"a");
+        document.GetEngine().Insert(u"a");
         SetDocumentProperty(document, id < 50 ? id + 46 : id - 46, 0); // that of the other pages
         EXPECT_EQ(document.GetCurrentAreaNumber(), area);
         SetDocumentProperty(document, id, 0);

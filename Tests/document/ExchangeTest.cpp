@@ -25,7 +25,7 @@ static Styled Describe(const xVergoEngine& inText) {
 static void Insert(xVergoDocument& ioDocument, std::u16string_view inText) {
     const xVergoUpdate update(ioDocument);
     ioDocument.GetEngine().SelectAll();
-    ioDocument.GetEngine().InsertText(inText);
+    ioDocument.GetEngine().Insert(inText);
 }
 
 static void Set(xVergoEngine& ioText, int32_t inFrom, int32_t inTo, int32_t inID, int32_t inValue) {
@@ -49,7 +49,7 @@ TEST(Exchange, TakesTheLookOfCharactersAlong) {
         EXPECT_EQ(styled.formats[i].properties.GetProperty(PROP_BOLD), i > 0 && i < 4) << i;
         EXPECT_EQ(styled.formats[i].properties.GetProperty(PROP_ALIGNMENT), 0) << i;
     }
-    EXPECT_EQ(target.GetEngine().GetSelectionStart(), 1);
+    EXPECT_EQ(target.GetEngine().GetSelectionStart(), 4);
     EXPECT_EQ(target.GetEngine().GetSelectionEnd(), 4);
 }
 
@@ -116,9 +116,10 @@ TEST(Exchange, DamagedDataChangeNothing) {
     source.GetEngine().SelectAll();
     const std::vector<uint8_t> data = ExportNative(source, source.GetEngine().GetSelectedRange());
     Insert(target, u"stays");
+    target.GetFiling().SetModified(false);
     for (size_t size = 0; size < data.size(); size++) {
         const std::vector<uint8_t> cut(data.begin(), data.begin() + ptrdiff_t(size));
-        EXPECT_EQ(ImportNativeWithUndo(target, cut), kNotExchangeData);
+        EXPECT_EQ(ImportNative(target, cut), kNotExchangeData);
     }
     EXPECT_EQ(Describe(target.GetEngine()).text, u"stays");
     EXPECT_FALSE(target.GetFiling().IsModified());

@@ -45,10 +45,10 @@ TEST_F(HostData, ReferencesFollowTheRecord) {
     xVergoDocument document, opened;
     for (const int16_t field : {1, 2}) {
         const xVergoHostReference reference(table, field, true);
-        ASSERT_EQ(InsertExpressionWithUndo(document.GetEngine(), &reference), kDone);
+        ASSERT_EQ(InsertObject(document.GetEngine(), MakeExpression(reference)), kDone);
     }
     const xVergoHostReference sum(VText(u"6 * 7"));
-    InsertExpressionWithUndo(document.GetEngine(), &sum);
+    InsertObject(document.GetEngine(), MakeExpression(sum));
     EXPECT_EQ(ShownText(document), "Emma181542");
     programs.Run("books:read(2)");
     RecomputeExpressions(document);

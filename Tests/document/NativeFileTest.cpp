@@ -18,13 +18,13 @@ using Bytes = std::vector<uint8_t>;
 static void Fill(xVergoDocument& ioDocument) {
     const xVergoUpdate update(ioDocument);
     xVergoEngine& body = ioDocument.GetEngine();
-    body.InsertText(u"one\rtwo");
+    body.Insert(u"one\rtwo");
     body.Select(4, 7);
     body.SetProperty(PROP_LEFT_INDENT, 36);
     body.SetProperty(PROP_FONT, ioDocument.GetFonts().GetFontNumber(VStr<31>("Nowhere Sans")));
     body.Select(2, 2);
     body.SetProperty(PROP_SIZE, 30);
-    ioDocument.GetArea(kLeftFooter).engine.InsertText(u"footer");
+    ioDocument.GetArea(kLeftFooter).engine.Insert(u"footer");
     ioDocument.GetInfos().title.FromCString("Title", kMacChars);
     ioDocument.ChangeParams([&](auto& p) { p.defaultTab = 40; });
     ioDocument.ChangeParams([&](auto& p) { p.leftMargin = 73; }); // no whole millimetres
@@ -116,7 +116,7 @@ TEST(NativeFile, DamageLeavesADocumentUntouchedOrEmpty) {
     xVergoDocument source, target;
     Fill(source);
     const Bytes whole = SaveNative(source);
-    target.GetEngine().InsertText(u"stays");
+    target.GetEngine().Insert(u"stays");
     for (const Bytes& other : {Bytes{0, 0}, Bytes(70000, 'a'), Bytes(200000, 0)}) {
         EXPECT_EQ(OpenNative(target, other), kWrongKind);
         EXPECT_EQ(target.GetEngine().GetNbChars(), 5);

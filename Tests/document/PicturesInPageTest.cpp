@@ -151,7 +151,7 @@ TEST_F(PicturesInPage, LoseTheSelectionWithTheirPage) {
     pictures.Select(0);
     Edit(document, [](xVergoEngine& text) { // as a program does
         text.SelectAll();
-        return text.DeleteSelectionWithUndo();
+        return text.DeleteSelection();
     });
     EXPECT_FALSE(pictures.HasSelection());
     EXPECT_EQ(pictures.GetCount(), 1);

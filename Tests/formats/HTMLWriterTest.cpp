@@ -132,10 +132,10 @@ static void FillWithEverything(xVergoDocument& ioDocument) {
     link.SetKind(xVergoHyperlink::kURL);
     link.SetTarget(VText(u"http://a.b/?c=\"&d=é"));
     link.SetLabel(VText(u"a & b"));
-    InsertHyperlinkWithUndo(engine, link);
-    for (int32_t i = 0; i < 2; i++) engine.InsertObject(StoreTextPicture(Drawing()));
-    InsertPageNumberWithUndo(engine, 0);
-    InsertExpressionObject(engine, kHTMLObject, VText(u"<em>é</em>"));
+    InsertHyperlink(engine, link);
+    for (int32_t i = 0; i < 2; i++) engine.Insert(StoreTextPicture(Drawing()));
+    InsertObject(engine, MakePageNumber(0));
+    InsertObject(engine, MakeObjectExpression(kHTMLObject, VText(u"<em>é</em>")));
 }
 
 TEST(HTMLWriter, WritesPagesThatOthersAccept) {
@@ -163,7 +163,7 @@ TEST(HTMLWriter, IsUnderstoodByTheReader) {
     xVergoDocument document;
     (((Styled() << u"AT&T x  <y>\u00A0é😀\r\r").Set(PROP_BULLET, 'l') << u"one\rtwo").Tab() << u"x").Fill(document);
     document.GetEngine().Select(0, 0);
-    document.GetEngine().InsertObject(StoreTextPicture(Drawing()));
+    document.GetEngine().Insert(StoreTextPicture(Drawing()));
     document.UpdateMeasuring();
     for (const auto& [dialect, tab] :
          {std::pair(&xVergoExportHTML::Export, '\t'), std::pair(&xVergoExportHTML32::Export, ' ')}) {

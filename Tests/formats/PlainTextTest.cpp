@@ -167,7 +167,7 @@ TEST(Text, OfASelectionHasPageNumbersRightAfterAChange) {
         engine.SetText(text);
         document.ChangeParams([](xVergoDocParams& params) { params.leftMargin += 10; }); // all lines are due
         engine.Select(2 * length + 1, 2 * length + 1);
-        engine.InsertText(u"+");
+        engine.Insert(u"+");
         engine.Select(2 * length, 3 * length + 2);
         std::string written;
         if (isStyled)
@@ -213,7 +213,7 @@ TEST(MacStyledText, GoesOutAndComesBack) {
     engine.Select(1, 1);
     ASSERT_EQ(paste(styles), kDone);
     EXPECT_EQ(TextOf(engine), "[réd\t2\nplain]");
-    EXPECT_EQ(engine.GetSelectionLength(), 11);
+    EXPECT_EQ(engine.GetSelectionStart(), 12);
     EXPECT_EQ(PropertyAt(engine, 1, PROP_SIZE), 24);
     EXPECT_EQ(PropertyAt(engine, 1, PROP_TEXT_COLOR), 0x563412);
     EXPECT_EQ(PropertyAt(engine, 5, PROP_VERTICAL), 1);

@@ -473,7 +473,7 @@ TEST(RTFReader, InsertsAtTheSelection) {
               kDone);
     EXPECT_EQ(TextOf(engine), "one new\ntext three");
     EXPECT_EQ(document.GetParams(), params);
-    EXPECT_EQ(engine.GetSelectionStart(), 4);
+    EXPECT_EQ(engine.GetSelectionStart(), 12);
     EXPECT_EQ(engine.GetSelectionEnd(), 12);
     EXPECT_EQ(PropertyAt(engine, 4, PROP_BOLD), 1);
     EXPECT_EQ(PropertyAt(engine, 9, PROP_BOLD), 0);

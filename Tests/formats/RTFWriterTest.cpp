@@ -62,12 +62,12 @@ TEST(RTFWriter, WritesObjectsThatOnlyTheHostKnowsAsText) {
     link.SetKind(xVergoHyperlink::kDocument);
     link.SetTarget(VText(u"Disk:Letter"));
     link.SetLabel(VText(u"see there"));
-    InsertHyperlinkWithUndo(engine, link);
+    InsertHyperlink(engine, link);
     std::u16string expression;
     xVergoComputedObject{.tag = kExpressionObject, .value = u"value", .label = u"[Table]Field"}.AppendTo(expression);
-    engine.InsertObject(expression);
-    InsertExpressionObject(engine, kRTFObject, VText(u"{\\b é}\\i"));
-    engine.InsertText(u"x");
+    engine.Insert(expression);
+    InsertObject(engine, MakeObjectExpression(kRTFObject, VText(u"{\\b é}\\i")));
+    engine.Insert(u"x");
     const std::string rtf = SaveRTF(document);
     EXPECT_THAT(rtf, HasSubstr("{\\cf3\\ul see there}value{\\b \\u233\\'e9}\\i x"));
     EXPECT_THAT(rtf, Not(HasSubstr("Field")));
@@ -78,7 +78,7 @@ TEST(RTFWriter, WritesDatesInTheUsersOrder) {
     VDate date;
     VHour time;
     date.FromToday();
-    InsertDateTimeWithUndo(document.GetEngine(), date, time, 2 << 8 | 7);
+    InsertObject(document.GetEngine(), MakeDateTime(date, time, 2 << 8 | 7));
     VText today;
     FormatDateTime(date, time, 7, today);
     const std::string rtf = SaveRTF(document);
@@ -106,8 +106,8 @@ TEST(RTFWriter, TextComesBackAsItWas) {
     link.SetLabel(VText(u"a link"));
     VDate date;
     date.FromToday();
-    InsertHyperlinkWithUndo(document.GetEngine(), link);
-    InsertDateTimeWithUndo(document.GetEngine(), date, VHour(), 5);
+    InsertHyperlink(document.GetEngine(), link);
+    InsertObject(document.GetEngine(), MakeDateTime(date, VHour(), 5));
     xVergoDocument copy;
     ASSERT_EQ(OpenRTF(copy, SaveRTF(document)), kDone);
     ExpectSameDocument(copy, document);

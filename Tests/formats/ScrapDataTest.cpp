@@ -44,9 +44,9 @@ TEST(ScrapData, OfLongTextsIsWrittenWhenAskedForAsItWasCopied) {
         text.Select(text.GetNbChars(), text.GetNbChars());
         std::u16string rest;
         while (rest.size() < 70000) rest += u"more of it\r";
-        text.InsertText(rest);
+        text.Insert(rest);
         text.Select(text.GetNbChars(), text.GetNbChars());
-        InsertPageNumberWithUndo(text, 0);
+        InsertObject(text, MakePageNumber(0));
         text.Select(3, text.GetNbChars());
     }
     SimpleScrap expected;

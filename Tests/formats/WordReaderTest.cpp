@@ -520,7 +520,7 @@ TEST(WordReader, LeavesTheDocumentToOtherReaders) {
                                                      {"", kWrongKind},
                                                      {ReadFixture().substr(0, 600), kNotOpened}};
     xVergoDocument document;
-    document.GetEngine().InsertText(u"kept");
+    document.GetEngine().Insert(u"kept");
     for (const auto& [data, result] : cases) {
         EXPECT_EQ(ReadWordFile(document, data), result);
         EXPECT_EQ(TextOf(document.GetEngine()), "kept");

@@ -6,8 +6,8 @@
 #include "commands/CommandFixture.h"
 #include "document/FakeOwner.h"
 #include "document/xVergoDocumentProperties.h"
-#include "document/xVergoWriting.h"
 #include "document/xVergoSpelling.h"
+#include "document/xVergoWriting.h"
 #include "spelling/xVergoNLSAPI.h"
 #include "spelling/xVergoWordCheck.h"
 #include "support/RunCommand.h"
@@ -109,9 +109,9 @@ TEST_F(Spelling, WaitsForAPauseAndFollowsEveryEdit) {
     Type(u"o");
     EXPECT_THAT(MarkedWords(text), IsEmpty()) << "right at once";
     text.Select(0, 2);
-    text.DeleteSelectionWithUndo();
+    text.DeleteSelection();
     text.Select(5, 6);
-    text.DeleteSelectionWithUndo(); // joins two words
+    text.DeleteSelection(); // joins two words
     Idle();
     EXPECT_THAT(MarkedWords(text), ElementsAre("wrongword"));
     document.GetUndo().Undo();
@@ -126,7 +126,7 @@ TEST_F(Spelling, WaitsForAPauseAndFollowsEveryEdit) {
     InsertCharacters(document, u"\rthis is fin\rteh end\r");
     EXPECT_THAT(MarkedWords(text), ElementsAre("wrongword", "teh"));
     document.SetCurrentArea(kDefaultHeader);
-    document.GetEngine().InsertText(u"Chapterr");
+    document.GetEngine().Insert(u"Chapterr");
     document.SelectBodyArea();
     Idle();
     EXPECT_THAT(MarkedWords(document.GetText(kDefaultHeader)), ElementsAre("Chapterr"));

@@ -63,7 +63,7 @@ TEST(Editing, DeletingJoinsParagraphs) {
 
 TEST(Editing, InsertedTextTakesItsFormattingAlong) {
     const auto insert = [](const char* text) {
-        return [=](xVergoEngine& engine) { return engine.InsertText(TextSample::Parse(text)); };
+        return [=](xVergoEngine& engine) { return engine.Insert(TextSample::Parse(text)); };
     };
     Check({
         {"a<0=1>b", 1, 1, insert("x"), "ax<0=1>b"},
@@ -81,14 +81,14 @@ TEST(Editing, TypingGoesOnInTheFormattingChosen) {
     xVergoEngine& text = sample.engine;
     text.Select(4, 7);
     text.DeleteSelection();
-    text.InsertSpecialChar('x');
+    text.Insert(u"x");
     text.SetProperty(PROP_BOLD, 0);
-    text.InsertTab();
+    text.Insert(TextSample::Parse("[16000]"));
     EXPECT_EQ(sample.Describe(), "one <0=1>x<0=0>[16000] three");
     text.Select(0, 0);
     text.SetProperty(PROP_ITALIC, 1);
     text.SetProperty(PROP_ALIGNMENT, 1);
-    text.InsertSpecialChar('y');
+    text.Insert(u"y");
     EXPECT_EQ(sample.Describe(), "<32=1><1=1>y<1=0>one <0=1>x<0=0>[16000] three");
 }
 
@@ -128,7 +128,7 @@ TEST(Editing, LettersChangeTheirCase) {
 TEST(Editing, CharactersAreReadInAnotherSet) {
     TextSample sample("a");
     xVergoEngine& text = sample.engine;
-    text.InsertText(u"a\u00E9\u4E00?");
+    text.Insert(u"a\u00E9\u4E00?");
     text.SelectAll();
     text.ConvertSelectionCharset(0, 1); // the Mac's byte 8E
     EXPECT_EQ(text.GetData(), u"a\u017D\u4E00?a");
@@ -139,11 +139,11 @@ TEST(Editing, CharactersAreReadInAnotherSet) {
 TEST(Editing, PairsAndMarksAreDeletedWhole) {
     TextSample sample;
     xVergoEngine& text = sample.engine;
-    text.InsertText(u"a\U0001F600b\U0001F601c");
+    text.Insert(u"a\U0001F600b\U0001F601c");
     text.Select(2, 5); // between the halves of both
     text.DeleteSelection();
     EXPECT_EQ(text.GetData(), u"ac");
-    text.InsertText(u"\u0007x\u0007\u0007");
+    text.Insert(u"\u0007x\u0007\u0007");
     EXPECT_EQ(text.RemoveCellMarks(), kDone);
     EXPECT_EQ(text.GetData(), u"axc");
 }
@@ -163,8 +163,8 @@ TEST(Editing, NothingComesBetweenTheHalvesOfAPair) {
     for (const auto& each : cases) {
         TextSample sample;
         xVergoEngine& text = sample.engine;
-        text.InsertText(u"a\U0001F600\U0001F601b");
-        EXPECT_EQ(text.Replace(text.Describe(each.start, each.end), u"x"), kDone);
+        text.Insert(u"a\U0001F600\U0001F601b");
+        EXPECT_EQ(text.Replace({each.start, each.end}, u"x"), kDone);
         EXPECT_EQ(text.GetData(), each.expected) << each.start << ' ' << each.end;
     }
 }

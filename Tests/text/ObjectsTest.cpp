@@ -83,16 +83,17 @@ TEST(Objects, ShowTheirValuesOrReferences) {
         std::function<int32_t(xVergoEngine&)> insert;
         std::string value, reference;
     } cases[] = {
-        {[](auto& text) { return InsertPageNumberWithUndo(text, 4); }, "VII", "«Page Number»"},
-        {[](auto& text) { return InsertPageNumberWithUndo(text, kPageCountFlag | 1); }, "ab", "«Page Count»"},
-        {[&](auto& text) { return InsertDateTimeWithUndo(text, date, time, 0x0005); }, day.ToUTF8(), "«Date»"},
-        {[&](auto& text) { return InsertDateTimeWithUndo(text, date, time, 0x0505); },
+        {[](auto& text) { return InsertObject(text, MakePageNumber(4)); }, "VII", "«Page Number»"},
+        {[](auto& text) { return InsertObject(text, MakePageNumber(kPageCountFlag | 1)); }, "ab", "«Page Count»"},
+        {[&](auto& text) { return InsertObject(text, MakeDateTime(date, time, 0x0005)); }, day.ToUTF8(), "«Date»"},
+        {[&](auto& text) { return InsertObject(text, MakeDateTime(date, time, 0x0505)); },
          day.ToUTF8() + ' ' + hour.ToUTF8(), "«Date»"},
-        {[&](auto& text) { return InsertExpressionWithUndo(text, &expression); }, "42", "«[Table]Field:###»"},
-        {[&](auto& text) { return InsertHyperlinkWithUndo(text, link); }, "home", "«URL:http://a.b»"},
-        {[&](auto& text) { return InsertHyperlinkWithUndo(text, none); }, "no", "«where»"},
-        {[](auto& text) { return InsertExpressionObject(text, kHTMLObject, VText(u"<br>")); }, "", "«HTML:<br>»"},
-        {[](auto& text) { return InsertExpressionObject(text, kRTFObject, VText(u"x")); }, "", "«RTF:x»"},
+        {[&](auto& text) { return InsertObject(text, MakeExpression(expression)); }, "42", "«[Table]Field:###»"},
+        {[&](auto& text) { return InsertHyperlink(text, link); }, "home", "«URL:http://a.b»"},
+        {[&](auto& text) { return InsertHyperlink(text, none); }, "no", "«where»"},
+        {[](auto& text) { return InsertObject(text, MakeObjectExpression(kHTMLObject, VText(u"<br>"))); }, "",
+         "«HTML:<br>»"},
+        {[](auto& text) { return InsertObject(text, MakeObjectExpression(kRTFObject, VText(u"x"))); }, "", "«RTF:x»"},
     };
     for (const auto& [insert, value, reference] : cases)
         for (const bool references : {false, true}) {
@@ -109,24 +110,22 @@ TEST(Objects, ShowTheirValuesOrReferences) {
             sample.undo.Undo();
             EXPECT_EQ(sample.engine.GetDataSize(), 0);
         }
-    ObjectSample empty;
-    EXPECT_EQ(InsertExpressionWithUndo(empty.engine, nullptr), kNoExpression);
     EXPECT_FALSE(hour.IsEmpty());
 }
 
 TEST(Objects, AreReadAtTheStartOfTheSelection) {
     ObjectSample sample;
     xVergoEngine& text = sample.engine;
-    InsertPageNumberWithUndo(text, kPageCountFlag | 3);
-    InsertDateTimeWithUndo(text, VDate(), VHour(), 0x0207);
-    InsertExpressionObject(text, kRTFObject, VText(u"a\tb"));
+    InsertObject(text, MakePageNumber(kPageCountFlag | 3));
+    InsertObject(text, MakeDateTime(VDate(), VHour(), 0x0207));
+    InsertObject(text, MakeObjectExpression(kRTFObject, VText(u"a\tb")));
     xVergoHyperlink link, read;
     link.SetKind(xVergoHyperlink::kMethod);
     link.SetFlag(false);
     link.SetTarget(VText(u"Method"));
     link.SetParameter(-5);
-    InsertHyperlinkWithUndo(text, link);
-    text.InsertSpecialChar('x');
+    InsertHyperlink(text, link);
+    text.Insert(u"x");
     text.Select(0, 5);
     text.SetProperty(PROP_BOLD, 1); // properties stand before objects
 
@@ -193,7 +192,7 @@ TEST(Objects, AreRecomputed) {
     const VText two(u"two\nlines");
     sample.value = &one;
     text.Select(1, 1);
-    InsertExpressionWithUndo(text, sample.LoadExpression(std::vector<uint8_t>(3), false).get());
+    InsertObject(text, MakeExpression(*sample.LoadExpression(std::vector<uint8_t>(3), false)));
     text.SelectAll();
     sample.modified = 0;
     EXPECT_EQ(RecomputeSelectedObject(text), kDone);
@@ -218,12 +217,12 @@ TEST(Objects, AreFrozenToWhatTheyShow) {
     const VText value(u"two\nlines");
     sample.value = &value;
     text.Select(1, 1);
-    InsertExpressionObject(text, kHTMLObject, VText(u"<br>")); // shows nothing
+    InsertObject(text, MakeObjectExpression(kHTMLObject, VText(u"<br>"))); // shows nothing
     xVergoHyperlink link;
     link.SetLabel(VText(u"home"));
-    InsertHyperlinkWithUndo(text, link);
-    InsertPageNumberWithUndo(text, 0);
-    InsertExpressionWithUndo(text, sample.LoadExpression(std::vector<uint8_t>(3), false).get());
+    InsertHyperlink(text, link);
+    InsertObject(text, MakePageNumber(0));
+    InsertObject(text, MakeExpression(*sample.LoadExpression(std::vector<uint8_t>(3), false)));
     const std::string before = sample.Describe();
     text.Select(1, 6);
     EXPECT_EQ(FreezeObjects(text, text.GetSelectedRange()), kDone);

@@ -28,13 +28,13 @@ public:
         case 0: text.ApplyProperty(Pick(2) ? PROP_BOLD : PROP_SIZE, Pick(2)); break;
         case 1: text.ApplyProperty(PROP_ALIGNMENT + Pick(2), Pick(3)); break;
         case 2: text.ApplyProperty(PROP_TAB, RandomTab(0).ToValue()); break;
-        case 3: text.ChangeTabsWithUndo(text.GetSharedTabs(), RandomTabs()); break;
-        case 4: text.DeleteSelectionWithUndo(); break;
-        case 5: text.InsertCharactersWithUndo(RandomText()); break;
-        case 6: text.InsertBreakWithUndo(kPageBreakObject); break;
+        case 3: text.ChangeTabs(text.GetSharedTabs(), RandomTabs()); break;
+        case 4: text.DeleteSelection(); break;
+        case 5: text.Insert(RandomText()); break;
+        case 6: text.Insert(TextSample::Parse("[24004]")); break;
         case 7: text.ChangeCase(xVergoCase(Pick(4))); break;
         default:
-            for (int i = Pick(5); i >= 0; i--) text.InsertSpecialCharWithUndo(Pick(4) ? u'x' : kReturn);
+            for (int i = Pick(5); i >= 0; i--) text.Type(Pick(4) ? u"x" : u"\r");
         }
     }
 

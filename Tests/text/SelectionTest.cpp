@@ -117,7 +117,7 @@ TEST(Selection, FollowsWhatChangesElsewhere) {
             TextSample other(sample);
             xVergoEngine& text = other.engine;
             text.Select(test.start, test.end);
-            EXPECT_EQ(text.Replace(text.Describe(test.from, test.to), test.text), kDone);
+            EXPECT_EQ(text.Replace({test.from, test.to}, test.text), kDone);
             EXPECT_EQ(text.GetSelectionStart(), test.startAfter) << sample << ' ' << &test - cases;
             EXPECT_EQ(text.GetSelectionEnd(), test.endAfter) << sample << ' ' << &test - cases;
         }
@@ -126,10 +126,10 @@ TEST(Selection, FollowsWhatChangesElsewhere) {
     xVergoEngine& text = sample.engine;
     text.Select(5, 5);
     text.SetProperty(PROP_BOLD, 1); // for typing
-    text.Replace(text.Describe(0, 3), u"some");
+    text.Replace({0, 3}, u"some");
     text.SetProperty(text.Describe(0, 4), PROP_SIZE, 20);
     EXPECT_EQ(text.GetCurrentProperty(PROP_BOLD), 1);
-    text.InsertSpecialChar('x');
+    text.Insert(u"x");
     EXPECT_EQ(sample.Describe(), "<8=20>some<8=12> t<0=1>x<0=0>wo");
 }
 

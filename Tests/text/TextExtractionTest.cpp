@@ -33,8 +33,8 @@ TEST(TextExtraction, ReadersGetCharacters) {
     TextSample sample("<0=1>a[16000]b|c[24002]d[24004]");
     xVergoEngine& text = sample.engine;
     text.Select(text.GetNbChars(), text.GetNbChars());
-    InsertPageNumberWithUndo(text, 3);
-    text.InsertSpecialChar(0xE9);
+    InsertObject(text, MakePageNumber(3));
+    text.Insert(u"\u00E9");
 
     VText all, lines, selected;
     WritePlainText(text, all, false, false);
@@ -49,8 +49,8 @@ TEST(TextExtraction, ReadersGetCharacters) {
 TEST(TextExtraction, MapsObjectsToCharacters) {
     TextSample sample("a[24004]b[24003][24002][24001][24006][24007]c");
     xVergoEngine& text = sample.engine;
-    InsertPageNumberWithUndo(text, 0);
-    text.InsertSpecialChar(0xA0);
+    InsertObject(text, MakePageNumber(0));
+    text.Insert(u"\u00A0");
     text.Select(1, text.GetNbChars());
     xVergoObjectCharacters characters{'P', 'C', '-', '_', 'p'};
     xVergoMappedText mapped = WriteMappedText(text, characters);
@@ -79,7 +79,8 @@ TEST(TextExtraction, SpellingGetsWordsWithTheirPlaces) {
     EXPECT_EQ(GetSpellingText(text, false).text, "one\rab value wxrd \rnext");
     text.Select(4, 5);
     EXPECT_EQ(GetSpellingText(text, false).text, "a");
-    text.InsertText(u"\u00E9\u4E2D\uFB01");
+    text.Insert(u"\u00E9\u4E2D\uFB01");
+    text.Select(4, 7);
     EXPECT_EQ(GetSpellingText(text, false).text, "\x8E?\xDE");
 }
 

@@ -39,7 +39,7 @@ TEST(TextPictures, KeepTheirSizeUnlessToldOtherwise) {
 TEST(TextPictures, AreDecodedOnce) {
     TextSample sample;
     xVergoEngine& text = sample.engine;
-    text.InsertObject(StoreTextPicture(MakePicture()));
+    text.Insert(StoreTextPicture(MakePicture()));
     text.SelectAll();
     const auto first = GetTextPicture(text, *GetSelectedTextPictureInfo(text));
     EXPECT_EQ(GetTextPicture(text, *GetSelectedTextPictureInfo(text)), first);
@@ -60,9 +60,9 @@ TEST(TextPictures, ChangeWhereTheyAreSelected) {
         xVergoEngine& text = sample.engine;
         text.Select(1, 1);
         if (isExpression)
-            InsertExpressionWithUndo(text, std::make_unique<Expression>().get());
+            InsertObject(text, MakeExpression(*std::make_unique<Expression>()));
         else
-            text.InsertObjectWithUndo(StoreTextPicture(MakePicture()));
+            text.Insert(StoreTextPicture(MakePicture()));
         EXPECT_EQ(SetSelectedTextPictureScale(text, 1, 2), kNoPicture);
         EXPECT_EQ(GetSelectedTextPicture(text), nullptr);
 

@@ -14,12 +14,12 @@ TEST(Undo, TypingIsOneStepWhileItGoesOn) {
     TextSample sample("ab");
     xVergoEngine& text = sample.engine;
     text.Select(1, 2);
-    for (const char c : {'x', 'y', 'z'}) text.InsertSpecialCharWithUndo(char16_t(c));
+    for (const char16_t c : {u'x', u'y', u'z'}) text.Type({&c, 1});
     EXPECT_EQ(sample.undo.GetBytesInUse(), 48 + 24 + 2 + 24 + 6);
     text.Select(0, 0);
-    text.InsertSpecialCharWithUndo('1');
+    text.Type(u"1");
     sample.undo.ClosePending();
-    text.InsertSpecialCharWithUndo('2');
+    text.Type(u"2");
     EXPECT_EQ(sample.Describe(), "12axyz");
 
     for (const char* expected : {"1axyz", "axyz", "ab"}) {
@@ -30,7 +30,7 @@ TEST(Undo, TypingIsOneStepWhileItGoesOn) {
     EXPECT_EQ(Names(sample.undo), "4.3 4.5");
     sample.undo.Redo();
     EXPECT_EQ(text.GetSelectionStart(), 4);
-    text.InsertTabWithUndo();
+    text.Insert(TextSample::Parse("[16000]"));
     EXPECT_EQ(Names(sample.undo), "2.1 4.4"); // what could be redone is gone
 }
 
@@ -55,7 +55,7 @@ TEST(Undo, GroupsAndSpellingMarksAreNoStepsOfTheirOwn) {
     text.SetSpellingMark(1);
     EXPECT_EQ(sample.modified, 0);
     second.Select(0, 0);
-    second.InsertTab(); // outside an action
+    second.ReplaceData(0, 0, u"x"); // outside an action
     EXPECT_EQ(Names(sample.undo), "4.16 4.4");
 
     const std::string all = sample.Describe();
@@ -70,15 +70,39 @@ TEST(Undo, GroupsAndSpellingMarksAreNoStepsOfTheirOwn) {
     EXPECT_EQ(second.GetNbChars(), 6);
 }
 
+TEST(Undo, ReplacedTextIsAStepOrAPartOfOne) {
+    TextSample sample("one two");
+    xVergoEngine& text = sample.engine;
+    text.Select(7, 7);
+    text.Insert(3, TextSample::Parse("[16000]"));
+    EXPECT_EQ(Names(sample.undo), "2.1 4.4");
+    text.Delete({0, 1});
+    EXPECT_EQ(Names(sample.undo), "4.6 4.4");
+    EXPECT_EQ(text.GetSelectionStart(), 7);
+
+    const std::string before = sample.Describe();
+    for (const int32_t result : {int32_t(kDone), int32_t(kStopped)}) {
+        text.WithUndo(kReplaceAction, 0, [&] { return text.Insert(0, u"x") + text.Delete({4, 6}) + result; });
+        if (result == kDone) {
+            EXPECT_EQ(Names(sample.undo), "4.12 4.4");
+            sample.undo.Undo();
+        }
+        EXPECT_EQ(sample.Describe(), before);
+    }
+    sample.undo.Undo();
+    sample.undo.Undo();
+    EXPECT_FALSE(sample.undo.CanUndo());
+}
+
 TEST(Undo, WhatFailsIsTakenBackAlone) {
     TextSample sample("<32=1>one|<32=2>two|three");
     xVergoEngine& text = sample.engine;
     text.Select(2, 2);
-    text.InsertSpecialCharWithUndo('x');
-    text.InsertSpecialCharWithUndo('y');
+    text.Type(u"x");
+    text.Type(u"y");
     const std::string before = sample.Describe();
     text.SetMaxSize(text.GetDataSize());
-    EXPECT_EQ(text.InsertSpecialCharWithUndo('z'), kNoMemory);
+    EXPECT_EQ(text.Type(u"z"), kNoMemory);
     EXPECT_EQ(sample.alert, kNoMemoryAlert);
     EXPECT_EQ(sample.Describe(), before);
     EXPECT_EQ(text.GetSelectionStart(), 4);
@@ -88,7 +112,7 @@ TEST(Undo, WhatFailsIsTakenBackAlone) {
     for (int32_t room = 0; room < 60; room++) {
         text.SetMaxSize(text.GetDataSize() + room);
         text.Select(3, 7);
-        if (text.InsertCharactersWithUndo(inserted) == kDone) {
+        if (text.Insert(inserted) == kDone) {
             sample.undo.Undo();
             EXPECT_GT(room, 5);
         }
@@ -103,7 +127,7 @@ TEST(Undo, ObjectsComeBackAsTheTextShowsThem) {
     xVergoEngine& text = sample.engine;
     const std::u16string values(text.GetData());
     text.SelectAll();
-    text.DeleteSelectionWithUndo();
+    text.DeleteSelection();
     text.SetShowsReferences(true);
     sample.undo.Undo();
     xVergoTextCursor cursor(text.GetData());
@@ -120,7 +144,7 @@ TEST(Undo, AHistoryThatGrowsTooLongIsLost) {
     sample.undo.SetMaxSize(1000);
     sample.undo.BeginGroup(kReplaceAllGroup);
     for (int i = 0; i < 10; i++) {
-        sample.engine.InsertCharactersWithUndo(std::u16string(50, u'a'));
+        sample.engine.Insert(std::u16string(50, u'a'));
         sample.engine.Select(0, 0);
     }
     sample.undo.EndGroup();
@@ -130,7 +154,7 @@ TEST(Undo, AHistoryThatGrowsTooLongIsLost) {
     EXPECT_EQ(sample.engine.GetNbChars() % 50, 0);
 
     const xVergoUndoPause pause(sample.undo);
-    sample.engine.InsertTabWithUndo();
+    sample.engine.Insert(TextSample::Parse("[16000]"));
     EXPECT_FALSE(sample.undo.CanUndo());
 }
 

@@ -1,5 +1,6 @@
 #include "formats/rtf/xVergoImportRTF.h"
 
+#include "document/xVergoEditing.h"
 #include "document/xVergoExchange.h"
 #include "formats/xVergoForeignPage.h"
 #include "formats/xVergoFormatData.h"
@@ -37,10 +38,8 @@ int32_t xVergoImportRTF::ReadDocument(xVergoDocument& ioDocument, std::string_vi
 
 int32_t xVergoImportRTF::Insert(xVergoDocument& ioDocument, std::string_view inData,
                                 const VProgressCallBack& inProgress) {
-    const xVergoUpdate update(ioDocument);
-    xVergoEngine& engine = ioDocument.GetEngine();
     bool isWhole = true;
-    const int32_t result = engine.WithUndo(kInsertAction, 0, [&] {
+    const int32_t result = InsertBy(ioDocument, [&](xVergoEngine& engine) {
         if (const int32_t error = engine.DeleteSelection()) return error;
         xVergoImportRTF reader(inData, ioDocument.GetFonts(),
                                {.isWholeDocument = false,

@@ -27,7 +27,7 @@ public:
     // Answers kDamaged for what is not readable; a whole document is then empty, and text that was to be inserted has
     // changed nothing.
     static int32_t Import(xVergoDocument& ioDocument, oldpack::VStream& ioStream,
-                          bool inInsert = false); // in place of the selection, which it then is, as one undo action
+                          bool inInsert = false); // in place of the selection
 
 private:
     static int32_t ReadDocument(xVergoDocument& ioDocument, std::string_view inData,

@@ -1,5 +1,6 @@
 #include "formats/text/xVergoMacStyledText.h"
 
+#include "document/xVergoEditing.h"
 #include "formats/text/xVergoTextCharset.h"
 #include "formats/xVergoFormatData.h"
 #include "graphics/VPainter.h"
@@ -107,11 +108,9 @@ int32_t xVergoImportMacStyledText::Import(xVergoDocument& ioDocument, VStream& i
     const std::optional<std::string> bytes = ReadRest(ioText);
     if (!bytes) return kDamaged;
     const std::vector<Style> styles = ReadStyles(ioStyles);
-    const xVergoUpdate update(ioDocument);
-    xVergoEngine& engine = ioDocument.GetEngine();
-    return engine.WithUndo(kInsertAction, 0, [&] {
+    return InsertBy(ioDocument, [&](xVergoEngine& engine) {
         if (const int32_t error = engine.DeleteSelection()) return error;
-        return engine.InsertText(MakeText(*bytes, styles, engine.GetTypingProperties(), ioDocument.GetFonts()));
+        return engine.Insert(MakeText(*bytes, styles, engine.GetTypingProperties(), ioDocument.GetFonts()));
     });
 }
 
