@@ -3,8 +3,8 @@
 #include "Platform/text/Unicode.h"
 #include "SampleWords.h"
 #include "StartedLibrary.h"
-#include "document/xVergoEditing.h"
 #include "document/xVergoSpelling.h"
+#include "document/xVergoWriting.h"
 #include "spelling/xVergoWordCheck.h"
 
 #include <benchmark/benchmark.h>

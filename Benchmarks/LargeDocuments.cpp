@@ -3,11 +3,11 @@
 // A typed character costs the layout of its paragraph and the drawing of its line, however long the document is.
 #include "MeasuredDocument.h"
 #include "core/VMemoryStreams.h"
-#include "document/xVergoEditing.h"
 #include "document/xVergoGeometry.h"
 #include "document/xVergoNativeFile.h"
 #include "document/xVergoPageDrawing.h"
 #include "document/xVergoReading.h"
+#include "document/xVergoWriting.h"
 #include "formats/word/xVergoExportWord.h"
 #include "formats/word/xVergoImportWord.h"
 #include "graphics/VPainter.h"
