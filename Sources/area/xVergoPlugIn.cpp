@@ -170,10 +170,17 @@ void xVergoPlugIn::SetWindowCommands(xVergoLabel inExpandName, bool inCanHideMen
 // ---- Commands ----
 
 int32_t xVergoPlugIn::ExecuteCommand(int32_t inCommand, int32_t inArgument) {
-    const bool byPerson = !fDocument.IsInCommand();
-    const bool asked = byPerson && xVergoMain::Current().CallActionMethod(GetRef(), inCommand);
-    if (byPerson && xVergoMain::Current().CallCommandMethod(GetRef(), inCommand)) return kDone;
-    if (asked) return kDone;
+    xVergoAsker asker = xVergoAsker::kPerson;
+    if (!fDocument.IsInCommand()) {
+        const auto before = std::exchange(fAsked, {inCommand, inArgument});
+        const bool hasAction = xVergoMain::Current().CallActionMethod(GetRef(), inCommand);
+        const bool hasCommand = xVergoMain::Current().CallCommandMethod(GetRef(), inCommand);
+        fAsked = before;
+        if (hasAction || hasCommand) return kDone;
+    } else if (fAsked.command == inCommand)
+        inArgument = fAsked.argument;
+    else
+        asker = xVergoAsker::kProgram;
     if (inCommand == N::kExpandWindow) {
         IsExpanded() ? ReturnFromExpandedWindow() : RequestExpandedWindow();
         return kDone;
@@ -181,8 +188,7 @@ int32_t xVergoPlugIn::ExecuteCommand(int32_t inCommand, int32_t inArgument) {
     const VCommand* command = GetCommandMgr().FindCommand(inCommand);
     if (inCommand >= N::kFirstSuggestion && inCommand <= N::kLast)
         return command ? CorrectWord(fDocument, command->GetName().CreateCFString()) : int32_t(kNotRun);
-    const xVergoMenuTarget target{fDocument, fSearch, inArgument,
-                                  byPerson ? xVergoAsker::kPerson : xVergoAsker::kProgram};
+    const xVergoMenuTarget target{fDocument, fSearch, inArgument, asker};
     const int32_t result = RunMenuCommand(target, inCommand);
     if (result != kNotRun || !command) return result;
     VText text;

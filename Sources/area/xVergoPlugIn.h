@@ -89,6 +89,10 @@ private:
         ~Remains();
         const VPlugIn& area;
     } fRemains{*this};
+    // What a person chose, while the host's methods are asked: when they run it, it is still the person's.
+    struct {
+        int32_t command = 0, argument = 0;
+    } fAsked;
     bool fHasNewFocus = false;
     int64_t fCommandsDue = 0; // when their states are brought up to date; 0: they are
     int64_t fSpellingDue = 0; // not before

@@ -9,6 +9,8 @@
 #include "text/xVergoResources.h"
 #include "text/xVergoTextExtraction.h"
 
+#include <algorithm>
+
 using namespace oldpack;
 
 using Link = xVergoHyperlink;
@@ -71,11 +73,15 @@ void xVergoHyperlinkDialog::Locate() {
     LoadValues();
 }
 
-// A new link takes the place of the selected text, and shows that.
-static void TakeSelectedText(const xVergoEngine& inText, Link& ioLink) {
+// A new link takes the place of the selected text, and shows that. It stands in one paragraph, which doesn't end in it.
+static void TakeSelectedText(xVergoEngine& ioText, Link& ioLink) {
+    if (ioText.HasRangeSelected() && ioText.SelectionEndsParagraph())
+        ioText.Select(ioText.GetSelectionStart(), ioText.GetSelectionEnd() - 1);
     VText text;
-    WritePlainText(inText, text, true, false);
-    ioLink.SetLabel(text);
+    WritePlainText(ioText, text, true, false);
+    std::u16string label = text.CreateCFString();
+    std::ranges::replace(label, kReturn, u' ');
+    ioLink.SetLabel(VText(label));
 }
 
 int32_t EditHyperlink(xVergoDocument& ioDocument) {

@@ -100,7 +100,9 @@ bool xVergoParagraphDialog::ChooseOther(const xVergoFormatMenu&, int32_t& ioValu
 
 int32_t ShowParagraphDialog(xVergoDocument& ioDocument) {
     xVergoFormatChoice format = GetSelectedFormat(ioDocument);
-    if (const std::optional<int32_t> alignment = GetAlignment(ioDocument)) format.Set(PROP_ALIGNMENT, *alignment);
+    const std::optional<int32_t> alignment = GetAlignment(ioDocument);
+    if (alignment) format.Set(PROP_ALIGNMENT, *alignment);
+    format.states[PROP_ALIGNMENT] = alignment.has_value();
     xVergoParagraphDialog dialog(ioDocument, format);
     if (!dialog.RunCommand()) return kDone;
     return SetProperties(ioDocument, dialog.GetChanges().GetSettings(), xVergoAsker::kPerson);

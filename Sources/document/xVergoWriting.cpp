@@ -65,10 +65,10 @@ static void Delete(xVergoDocument& ioDocument, std::span<const xVergoCharacterRa
                 error = text.DeleteSelection();
             }
             // What a table leaves at the end of a document is none.
-            const xVergoTextRange& rest = text.GetSelectedRange();
-            const bool isLeft = rest.inLastParagraph && rest.paragraphStart == text.GetNbChars();
-            return !error && isLeft && xVergoRow::CountTabs(rest.typing.tabs) ? text.FormatParagraph(rest.start, {})
-                                                                              : error;
+            const int32_t end = text.GetNbChars();
+            const xVergoTextRange rest = text.Describe(end, end);
+            const bool isLeft = rest.paragraphStart == end && xVergoRow::CountTabs(rest.typing.tabs);
+            return !error && isLeft ? text.FormatParagraph(end, {}) : error;
         });
     });
 }
@@ -77,6 +77,7 @@ bool DeleteByHand(xVergoDocument& ioDocument, xVergoCharacterRange inRange) {
     const std::vector<xVergoCharacterRange> deleted = FindDeletable(ioDocument.GetEngine(), inRange);
     if (deleted.empty()) return false;
     Delete(ioDocument, deleted);
+    PutCaret(ioDocument.GetEngine(), ioDocument.GetEngine().GetSelectionStart());
     ioDocument.GetOwner().ScheduleSpellCheck();
     return true;
 }
@@ -173,9 +174,7 @@ static void GoToCellBelow(xVergoDocument& ioDocument, const xVergoRow& inRow) {
     if (inRow.GetStart() == 0 && here <= inRow.GetCell(0).start) return InsertPlainParagraph(ioDocument, 0, true);
     const std::optional<xVergoRow> row = inRow.IsLastParagraph() ? std::nullopt : xVergoRow::FindAt(text, below);
     if (row) return PutCaret(text, row->GetCell(std::min(inRow.GetCellAt(here), row->CountCells() - 1)).start);
-    std::u16string added{kReturn};
-    for (int32_t i = 0; i < inRow.CountTabs(); i++) AppendTab(added);
-    if (!Insert(ioDocument, inRow.GetEnd(), added)) PutCaret(text, below);
+    if (!Insert(ioDocument, inRow.GetEnd(), kReturn + inRow.MakeEmptyOne())) PutCaret(text, below);
 }
 
 void TypeTab(xVergoDocument& ioDocument) {
@@ -238,17 +237,34 @@ int32_t Align(xVergoEngine& ioText, int32_t inAlignment) {
     });
 }
 
-std::optional<int32_t> GetAlignment(const xVergoDocument& inDocument) {
-    const xVergoEngine& text = inDocument.GetEngine();
-    const auto row = FindSelectedRow(text);
-    if (!row)
-        return text.GetPropertyState(PROP_ALIGNMENT) ? std::optional(text.GetCurrentProperty(PROP_ALIGNMENT))
-                                                     : std::nullopt;
-    const std::vector<xVergoColumn> columns = row->GetColumns();
-    const auto first = size_t(row->GetCellAt(text.GetSelectionStart()));
-    const auto last = size_t(row->GetCellAt(std::min(text.GetSelectionEnd(), row->GetEnd())));
+static std::optional<int32_t> GetAlignment(xVergoCharacterRange inRange, const xVergoRow& inRow) {
+    const std::vector<xVergoColumn> columns = inRow.GetColumns();
+    const auto first = size_t(inRow.GetCellAt(inRange.start));
+    const auto last = size_t(inRow.GetCellAt(std::min(inRange.end, inRow.GetEnd())));
     for (size_t i = first; i <= last; i++)
         if (columns[i].alignment != columns[first].alignment) return {};
     const auto* const found = std::ranges::find(kCellAlignments, columns[first].alignment);
     return found == std::end(kCellAlignments) ? 2 : int32_t(found - kCellAlignments); // decimals stand at the right
+}
+
+std::optional<int32_t> GetAlignment(const xVergoDocument& inDocument) {
+    const xVergoEngine& text = inDocument.GetEngine();
+    const xVergoCharacterRange selected{text.GetSelectionStart(), text.GetSelectionEnd()};
+    std::optional<int32_t> found;
+    const auto add = [&](std::optional<int32_t> alignment) {
+        const bool isSame = alignment && found.value_or(*alignment) == *alignment;
+        found = isSame ? alignment : std::nullopt;
+        return isSame ? kDone : kNotRun;
+    };
+    const auto addParagraphs = [&](const xVergoTextRange& range) {
+        return add(range.states[PROP_ALIGNMENT] ? std::optional(range.typing.properties.GetProperty(PROP_ALIGNMENT))
+                                                : std::nullopt);
+    };
+    if (!xVergoRow::FindAt(text, selected.start))
+        addParagraphs(text.GetSelectedCharacters());
+    else
+        VisitRows(text, selected, [&](xVergoCharacterRange part, const xVergoRow* row) {
+            return row ? add(GetAlignment(part, *row)) : addParagraphs(text.Describe(part.start, part.end));
+        });
+    return found;
 }

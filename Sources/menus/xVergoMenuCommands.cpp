@@ -147,9 +147,10 @@ static int32_t FindFaults(xVergoDocument& ioDocument) {
 }
 
 // Programs ask for what was found, whoever wanted to know.
-static int32_t CheckDocument(xVergoDocument& ioDocument) {
-    const int32_t found = FindFaults(ioDocument);
-    ioDocument.SetLastError(found);
+static int32_t CheckDocument(const Target& inTarget) {
+    const int32_t found = FindFaults(inTarget.document);
+    inTarget.document.SetLastError(found);
+    if (inTarget.asker == xVergoAsker::kPerson) found ? ShowPlugInError(found) : ShowPlugInAlert(kNoFaultsAlert);
     return found;
 }
 
@@ -264,7 +265,7 @@ static constexpr M kRows[] = {
     Run(N::kPaste, M::kNoLock, [](const Target& t) { return PasteFromScrap(t.document, *gClipScrap, t.asker); }),
     Run(N::kClear, M::kNoLock, Clear),
     Run(N::kSelectAll, M::kNoLock, On<SelectAll>),
-    Run(N::kCheckDocument, M::kNoLock, On<CheckDocument>),
+    Run(N::kCheckDocument, M::kNoLock, CheckDocument),
 
     Run(N::kNew, M::kAreaLock, On<MakeNew>),
     Run(N::kOpen, M::kAreaLock, On<OpenDocumentWithDialog>),

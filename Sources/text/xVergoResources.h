@@ -108,6 +108,7 @@ enum xVergoAlert : int32_t {
     kRecordChangedAlert,
     kFileChangedAlert,
     kRecordNotWrittenAlert,
+    kNoFaultsAlert,
 };
 void ShowPlugInAlert(xVergoAlert inAlert);
 bool AskPlugInQuestion(xVergoAlert inQuestion);

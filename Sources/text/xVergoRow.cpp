@@ -17,9 +17,19 @@ int32_t xVergoRow::CountTabs(const xVergoTabs& inStops) {
     return ofCell ? std::max(inStops.GetCount() + ofCell - 2, 0) : 0;
 }
 
-// Also marks of direction, which nobody sees.
+static bool IsDirectionMark(oldpack::UniChar inChar) { // which nobody sees
+    return inChar == 0x200E || inChar == 0x200F || inChar == 0x061C;
+}
 static bool IsBlank(oldpack::UniChar inChar) {
-    return IsSpace(inChar) || inChar == kNoBreakSpace || inChar == 0x200E || inChar == 0x200F || inChar == 0x061C;
+    return IsSpace(inChar) || inChar == kNoBreakSpace || IsDirectionMark(inChar);
+}
+
+// As rows of others may, when nothing stands between their cells.
+bool xVergoRow::LacksLastTab(int32_t inTabs) const {
+    if (fTabsOfCell != 2 || inTabs % 2 != 0 || CountTabs() != inTabs - 1) return false;
+    for (size_t i = 2; i < fParts.size(); i += 2)
+        if (!fParts[i].isBlank) return false;
+    return true;
 }
 
 std::optional<xVergoRow> xVergoRow::FindAt(const xVergoEngine& inText, int32_t inPlace) {
@@ -40,16 +50,17 @@ std::optional<xVergoRow> xVergoRow::FindAt(const xVergoEngine& inText, int32_t i
             const std::u16string_view all = cursor.GetText(), text = all.substr(0, all.find(kReturn));
             row.fIsLast = text.size() == all.size();
             part.end += int32_t(text.size());
-            part.isBlank = part.isBlank && std::ranges::all_of(text, IsBlank);
+            const bool isFirst = row.fParts.size() == 1;
+            part.isBlank = part.isBlank && std::ranges::all_of(text, isFirst ? IsDirectionMark : IsBlank);
+            if (isFirst) row.fMarks += text;
         }
     }
     const int32_t tabs = CountTabs(here.typing.tabs);
-    const bool hasAll =
-        row.CountTabs() == tabs || (row.CountTabs() == tabs - 1 && tabs % 2 == 0 && row.fTabsOfCell == 2);
-    if (row.fParts.front().end > row.GetStart() || !hasAll || !tabs)
-        return {}; // of others, the last one may be missing
+    if (!row.fParts.front().isBlank || !tabs || (row.CountTabs() != tabs && !row.LacksLastTab(tabs))) return {};
     row.fStops = here.typing.tabs;
     row.fPadding = GetPadding(here.typing.properties);
+    row.fLeft =
+        std::clamp<int32_t>(here.typing.properties.GetProperty(PROP_LEFT_INDENT), 0, row.fStops.GetTab(0).position);
     return row;
 }
 
@@ -66,10 +77,16 @@ int32_t xVergoRow::GetPlaceInCell(int32_t inPlace, bool inBefore) const {
 }
 
 void xVergoRow::AppendText(xVergoCharacterRange inWithin, std::vector<xVergoCharacterRange>& ioTo) const {
-    for (const Part& part : fParts) {
+    for (const Part& part : std::span(fParts).subspan(1)) {
         const int32_t start = std::max(part.start, inWithin.start), end = std::min(part.end, inWithin.end);
         if (start < end) ioTo.push_back({start, end});
     }
+}
+
+std::u16string xVergoRow::MakeEmptyOne() const {
+    std::u16string text = fMarks;
+    for (int32_t i = 0; i < CountTabs(); i++) AppendTab(text);
+    return text;
 }
 
 // ---- Columns and stops ----
@@ -111,7 +128,7 @@ std::vector<xVergoColumn> xVergoRow::GetColumns() const {
     std::vector<xVergoColumn> columns(count);
     std::vector<std::optional<int32_t>> edges(count + 1); // where each begins, and the last one ends
     const auto getStop = [&](size_t column) { return fStops.GetTab(int32_t(column) * fTabsOfCell); };
-    edges.front() = 0;
+    edges.front() = fLeft;
     edges.back() = fStops.GetTabs().back().position;
     for (size_t i = 0; i < count; i++) {
         const xVergoTab stop = getStop(i);

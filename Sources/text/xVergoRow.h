@@ -46,6 +46,8 @@ public:
 
     void AppendText(xVergoCharacterRange inWithin, std::vector<xVergoCharacterRange>& ioTo) const; // all but tabs
 
+    std::u16string MakeEmptyOne() const; // text of another row like it
+
     // Its columns, as its stops tell them.
     std::vector<xVergoColumn> GetColumns() const;
     int32_t FindColumn(double inX) const;
@@ -57,12 +59,14 @@ private:
         bool isBlank = true;
     };
     int32_t GetPart(int32_t inPlace) const;
+    bool LacksLastTab(int32_t inTabs) const; // and no other of them
 
     std::vector<Part> fParts;
     int32_t fTabsOfCell = 1;
     bool fIsLast = true;
     xVergoTabs fStops;
-    int32_t fPadding = 0;
+    int32_t fPadding = 0, fLeft = 0;
+    std::u16string fMarks; // of direction, before the first tab
 };
 
 // A range in parts: rows, each by itself, and what lies between them. For an operation that changes formats alone; it

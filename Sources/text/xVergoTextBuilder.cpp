@@ -89,7 +89,7 @@ void xVergoTextBuilder::BreakBeforeParagraph(uint16_t inTag) {
 }
 
 std::u16string xVergoTextBuilder::Finish(bool inDropLastReturn) {
-    if (inDropLastReturn && fEndsWithReturn)
+    if (inDropLastReturn && fEndsWithReturn && !fBefore.tabs.GetTabsOfCell()) // one writes on below a table
         fText.pop_back();
     else
         WriteParagraphChanges();

@@ -91,6 +91,9 @@ TEST_F(MenuCommandsTest, CheckingADocumentMendsItsText) {
         CmdExecuteMenuCommand(area, 49)
         expectCode(0)
     )");
+    EXPECT_TRUE(host.TakeAlerts().empty());
+    AddArea("shown").ExecuteCommand(49); // a person is told
+    EXPECT_EQ(host.TakeAlerts().size(), 1);
 }
 
 TEST_F(MenuCommandsTest, WhatIsShownFollowsAndCanBeDisabled) {
@@ -152,6 +155,10 @@ TEST_F(MenuCommandsTest, MethodsOfTheHostDoWhatTheUserChose) {
     Run(R"(
         expect(asked, 502)
         expect(CmdGetTextProperty(chosen, 0), 1.0)
+    )");
+    for (int32_t time = 0; time < 2; time++) chosen.ExecuteCommand(1012);
+    Run(R"(
+        expect(CmdGetTextProperty(chosen, 34), 0.0) -- for a program, the second time would change nothing
         CmdSetCommandMethod(0, "")
         CmdSetCommandMethod(chosen, "")
     )");

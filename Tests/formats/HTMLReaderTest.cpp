@@ -106,10 +106,10 @@ TEST(HTMLReader, ReadsListsAndTables) {
         {"<ul>\n<li>a\n<li>b\n</ul><li>c", "a\nb\n\nc"},
         {"<dl><dt>a<dd>b<dt>c<dd>d</dl>", "a\nb\nc\nd"},
         {"<table><caption>t</caption><tr><th>a</th><th>b</th></tr>\n<tr><td>c<td></td><td>d</table>e",
-         "t\n\na\tb\nc\t\td\n\ne"},
+         "t\n\n\ta\tb\t\n\tc\t\td\n\ne"},
         // Paragraphs in cells, as word processors have them, leave the row whole.
         {"<table><tr><td><p>a</p></td><td><p><br/>\n</p></td><td><p>b</p></td></tr><tr><td><p>c</p></td></tr></table>",
-         "a\t\tb\nc"},
+         "\ta\t\tb\n\tc\t\n"},
         // Tables that lay out pages.
         {"<table><tr><td><p>a<p>b</td><td><table><tr><td>c<td>d</tr></table></td><td>e</td></tr></table>",
          "a\n\nb\tc\td\ne"},
@@ -123,6 +123,25 @@ TEST(HTMLReader, ReadsListsAndTables) {
         EXPECT_EQ(PropertyAt(document.GetEngine(), character, PROP_BULLET), bullet);
     EXPECT_GT(PropertyAt(document.GetEngine(), 5, PROP_LEFT_INDENT), 0);
     EXPECT_EQ(PropertyAt(document.GetEngine(), 8, PROP_LEFT_INDENT), 0);
+}
+
+// As wide as the page says, or as their text needs; a cell may reach over several.
+TEST(HTMLReader, MakesRowsOfTablesOfData) {
+    xVergoDocument document;
+    OpenPage(document, "<table border=1 width=300><tr><th width=100>a<th width=200>b<th></tr>"
+                       "<tr><td colspan=2 align=right><b><u>c</td>\n<td><p align=center>d</table>");
+    xVergoEngine& engine = document.GetEngine();
+    EXPECT_EQ(TextOf(engine), "\ta\t\tb\t\t\t\n\tc\t\td\t\n");
+    const auto first = xVergoRow::FindAt(engine, 1), second = xVergoRow::FindAt(engine, 11);
+    ASSERT_TRUE(first && second);
+    const std::vector<xVergoColumn> wide = first->GetColumns(), merged = second->GetColumns();
+    ASSERT_EQ(std::pair(wide.size(), merged.size()), std::pair(size_t(3), size_t(2)));
+    EXPECT_NEAR(wide[1].right - wide[1].left, 2 * wide[0].right, 2);
+    EXPECT_EQ(merged[0].right, wide[1].right);
+    EXPECT_EQ(std::pair(merged[0].alignment, merged[1].alignment), std::pair(xVergoTab::kRight, xVergoTab::kCentred));
+    EXPECT_TRUE(merged[0].hasRule);
+    EXPECT_EQ(PropertyAt(engine, 10, PROP_UNDERLINE), 1);
+    EXPECT_EQ(PropertyAt(engine, 11, PROP_UNDERLINE), 0); // the way to the next cell
 }
 
 TEST(HTMLReader, FormatsText) {

@@ -7,6 +7,7 @@
 #include "support/RunCommand.h"
 #include "system/VFile.h"
 #include "text/xVergoObjects.h"
+#include "text/xVergoRow.h"
 #include "text/xVergoTextPictures.h"
 
 #include <gmock/gmock.h>
@@ -40,6 +41,14 @@ TEST(HTMLWriter, WritesTagsForOldBrowsers) {
         for (const int32_t id : {PROP_BORDER_LEFT, PROP_BORDER_TOP, PROP_BORDER_BOTTOM}) text.Set(id, 1);
         return text;
     };
+    const auto row = [](Styled text) { // the first of a table: the others have no line above them
+        static constexpr xVergoColumn columns[] = {{0, 100, xVergoTab::kLeft, true}, {100, 200}};
+        const xVergoTabs stops = xVergoRow::MakeStops(columns, 5, false);
+        for (const xVergoTab& tab : stops.GetStored()) text.Set(PROP_TAB, tab.ToValue());
+        for (const int32_t id : {PROP_BORDER_LEFT, PROP_BORDER_RIGHT, PROP_BORDER_TOP, PROP_BORDER_EACH_BOTTOM})
+            text.Set(id, 1);
+        return text;
+    };
     const struct {
         Styled text;
         std::string body;
@@ -61,6 +70,12 @@ TEST(HTMLWriter, WritesTagsForOldBrowsers) {
         {((framed(Styled()) << u"a").Tab() << u"b\rc\r").Set(PROP_BORDER_TOP, 0) << u"d",
          "<table width=\"100%\" border=\"1\" cellspacing=\"0\" cellpadding=\"0\"><tr><td>a</td><td>b</td></tr>\n"
          "<tr><td>c</td></tr>\n</table><p>d</p>\n"},
+        {((((row({}).Tab() << u"a").Tab().Tab() << u"b").Tab() << u"\r").Set(PROP_BORDER_TOP, 0).Tab() << u"c")
+             .Tab()
+             .Tab()
+             .Tab(),
+         "<table width=\"100%\" border=\"1\" cellspacing=\"0\" cellpadding=\"0\"><tr><td>a</td><td>b</td></tr>\n"
+         "<tr><td>c</td><td></td></tr>\n</table>"},
     };
     for (const auto& [text, body] : cases) EXPECT_EQ(BodyOf(text, xVergoExportHTML32::Export), body);
 }

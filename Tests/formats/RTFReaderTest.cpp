@@ -1,6 +1,7 @@
 #include "formats/FormatDocuments.h"
 
 #include "core/VScalars.h"
+#include "document/xVergoWriting.h"
 #include "formats/rtf/xVergoRTFWords.h"
 #include "formats/xVergoFields.h"
 #include "text/xVergoObjects.h"
@@ -211,7 +212,7 @@ TEST(RTFReader, FormatsParagraphs) {
     EXPECT_EQ(engine.GetCurrentTab(0), (xVergoTab{30, 0, xVergoTab::kLeft}));
 }
 
-// A row is a paragraph with tab stops where its cells are: first one for the rule before it, then one for its text.
+// A row is a paragraph with tab stops where its cells are: one for the text, and with rules, one where the cell ends.
 TEST(RTFReader, ShowsTables) {
     xVergoDocument document;
     const std::string_view row = "\\trowd\\trgaph100\\cellx2000\\clbrdrl\\brdrs\\brdrw10\\clbrdrb\\brdrs\\cellx4000";
@@ -221,16 +222,16 @@ TEST(RTFReader, ShowsTables) {
                                          std::string(row) + "\\row}\\pard\\qc after")),
               kDone);
     xVergoEngine& engine = document.GetEngine();
-    EXPECT_EQ(TextOf(engine), "\ta\t\tb\n\t\t\t1\nafter");
+    EXPECT_EQ(TextOf(engine), "\ta\t\tb\t\n\t\t\t1\t\nafter");
     EXPECT_EQ(PropertyAt(engine, 1, PROP_BORDER_BOTTOM), 0); // the cell goes on
     EXPECT_EQ(PropertyAt(engine, 1, PROP_ALIGNMENT), 0);
-    ASSERT_EQ(engine.GetCurrentTabCount(), 3);
-    EXPECT_EQ(engine.GetCurrentTab(0), (xVergoTab{6, 0, xVergoTab::kLeft}));
+    ASSERT_EQ(engine.GetCurrentTabCount(), 4);
+    EXPECT_EQ(engine.GetCurrentTab(0), (xVergoTab{5, 0, xVergoTab::kLeft}));
     EXPECT_EQ(engine.GetCurrentTab(1), (xVergoTab{100, 0, xVergoTab::kBar}));
     EXPECT_EQ(engine.GetCurrentTab(2), (xVergoTab{195, 0, xVergoTab::kRight}));
     EXPECT_EQ(PropertyAt(engine, 7, PROP_BORDER_BOTTOM), 1);
-    EXPECT_EQ(PropertyAt(engine, 12, PROP_BORDER_BOTTOM), 0);
-    EXPECT_EQ(PropertyAt(engine, 12, PROP_ALIGNMENT), 1);
+    EXPECT_EQ(PropertyAt(engine, 14, PROP_BORDER_BOTTOM), 0);
+    EXPECT_EQ(PropertyAt(engine, 14, PROP_ALIGNMENT), 1);
     EXPECT_TRUE(engine.CheckConsistency());
 }
 
@@ -247,6 +248,9 @@ TEST(RTFReader, ShowsTablesFromRightToLeft) {
     EXPECT_EQ(engine.GetCurrentTab(0), (xVergoTab{95, 0, xVergoTab::kRight})); // at the left of its cell
     EXPECT_EQ(engine.GetCurrentTab(1), (xVergoTab{105, 0, xVergoTab::kLeft}));
     EXPECT_EQ(engine.GetCurrentTab(2), (xVergoTab{325, 0, xVergoTab::kCentred}));
+    engine.Select(3, 3);
+    TypeReturn(document);
+    EXPECT_EQ(TextOf(engine), "\u200F\ta\tא\tc\n\u200F\t\t\t\nb"); // another such row
     // Aligned, a row stands where it would in either direction.
     const std::pair<const char*, bool> sides[] = {{"", false}, {"\\trqr", false}, {"\\trql", true}};
     for (const auto& [word, isAway] : sides) {
@@ -268,12 +272,12 @@ TEST(RTFReader, KeepsCellsWhole) {
         {"a\\cell " + nested + nested + "\\cell\\row", "\ta\tc d \n\t\tc d "},
         {"a\\cell\\pagebb b\\page c\\cell\\row", "\ta\tb\n\t\tc"},
         {"\\trowd\\cellx2000\\clbrdrl\\brdrs\\cellx4000 a\\par\\par b\\cell c\\cell\\row",
-         "\ta\t\t\n\t\t\t\n\tb\t\tc"}, // the rule goes through
+         "\ta\t\t\t\n\t\t\t\t\n\tb\t\tc\t"}, // the rule goes through
     };
     xVergoDocument document;
     for (const auto& [cells, text] : cases) {
         ASSERT_EQ(OpenRTF(document, Document(row + cells)), kDone);
-        EXPECT_EQ(TextOf(document.GetEngine()), text) << cells;
+        EXPECT_EQ(TextOf(document.GetEngine()), text + "\n") << cells; // there is a line below
         document.UpdateMeasuring();
         EXPECT_EQ(document.GetPages().GetPageCount(), 1) << cells;
     }
@@ -311,7 +315,8 @@ TEST(RTFReader, RowsAreAsHighAsTheySay) {
         const std::string row = "{\\fonttbl{\\f0 Times;}}\\trowd\\trrh-1600\\cellx2000\\cellx9000\\pard\\intbl ";
         EXPECT_EQ(OpenRTF(document, Document(row + cells + "\\cell\\row")), kDone);
         document.UpdateMeasuring();
-        return document.GetArea(kBody).lines.GetTotalHeight();
+        const xVergoLines& lines = document.GetArea(kBody).lines;
+        return lines.GetLine(lines.GetNbLines() - 1).before.height; // above the line below
     };
     for (const std::string cells : {"a\\cell b", "a\\par b\\cell c", "a\\fs60\\cell b"})
         EXPECT_NEAR(getHeight(cells), 80, 8) << cells;

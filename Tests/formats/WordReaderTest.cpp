@@ -304,7 +304,7 @@ TEST(WordReader, MakesParagraphsOfRows) {
     xVergoDocument document;
     ASSERT_EQ(ReadWordFile(document, file.Make()), kDone);
     xVergoEngine& engine = document.GetEngine();
-    EXPECT_EQ(TextOf(engine), "\tone\n\ttwo\tb\n");
+    EXPECT_EQ(TextOf(engine), "\tone\t\n\ttwo\tb\n");
     EXPECT_EQ(std::pair(PropertyAt(engine, 1, PROP_BORDER_LEFT), PropertyAt(engine, 1, PROP_BORDER_TOP)),
               std::pair(1, 0));
     EXPECT_EQ(PropertyAt(engine, 1, PROP_LEFT_INDENT), (document.GetParams().GetTextWidth(false) - 200) / 2 - 1);
@@ -324,7 +324,7 @@ TEST(WordReader, KeepsCellsApart) {
         std::u16string_view text;
         std::string end;
         std::string_view expected;
-    } cases[] = {{u"one\vtwo", rowEnd + row, "\ta\tone\n\t\ttwo\tb\n"},
+    } cases[] = {{u"one\vtwo", rowEnd + row, "\ta\tone\t\n\t\ttwo\tb\n"},
                  {u"one\ttwo", rowEnd + row, "\ta\tone two\tb\n"},
                  {u"one", rowEnd + Hex("466600000000"), "\ta\tone\tb\n"}, // a long row stands elsewhere
                  {u"one", inTable, "\ta\tone\tb\t\t\n"}};                 // without its end
@@ -384,7 +384,7 @@ TEST(WordReader, AlignsOverMergedCells) {
     xVergoEngine& engine = document.GetEngine();
     EXPECT_EQ(TextOf(engine), "\t\t\n");
     engine.Select(0, 1);
-    ASSERT_EQ(engine.GetCurrentTabCount(), 2);
+    ASSERT_EQ(engine.GetCurrentTabCount(), 3);
     EXPECT_EQ(engine.GetCurrentTab(1), (xVergoTab{298, 0, xVergoTab::kRight}));
 }
 
@@ -487,7 +487,7 @@ TEST(WordReader, ReadsWhatOthersWrite) {
     EXPECT_EQ(warnings, "");
     xVergoEngine& engine = document.GetEngine();
     EXPECT_EQ(TextOf(engine),
-              "1.one\n2.two\n2.a)inner\n3.three\n•dot\n\ta\t\t\n\tin1\t\tin2\n\tb\t\tc\n\t\t\td\nBeside, link");
+              "1.one\n2.two\n2.a)inner\n3.three\n•dot\n\ta\t\t\t\n\tin1\t\tin2\t\n\tb\t\tc\t\n\t\t\td\t\nBeside, link");
     EXPECT_EQ(TextOf(document.GetText(kDefaultHeader)).substr(0, 5), "Page ");
     EXPECT_EQ(document.GetInfos().title.ToUTF8(), "Übersicht");
     std::vector<std::pair<int32_t, int32_t>> sizes;

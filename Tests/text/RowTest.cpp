@@ -37,6 +37,7 @@ TEST(Row, IsMarkedAndHasAllOfItsTabs) {
         {MakeStops({kLeft, kRight}, 2), "#a#", 1},
         {MakeStops({kLeft, kRight, kLeft, kRight}, 2), "#a##b#", 2},
         {MakeStops({kLeft, kRight, kLeft, kRight}, 2), "#a##b", 2}, // which ends with its text
+        {MakeStops({kLeft, kRight, kLeft, kRight}, 2), "##b#", 0},  // the first cell is cut off
         // What older documents have tells by itself, when there are rules.
         {MakeStops({kLeft, kBar, kLeft, kRight}), "#a##b#", 2},
         {MakeStops({kCentred, kBar, xVergoTab::kDecimal, kBar, kRight, kRight}), "#a##b##c", 3},

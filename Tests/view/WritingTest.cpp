@@ -300,6 +300,14 @@ TEST(Writing, TablesAreFilledByHand) {
     window.Run("insert() press('1 down 2') host.idle(60) form:click(5, 34) press('3')");
     EXPECT_EQ(window.GetText(), "\t3\t\t\t\t\t\n\t2\t\t\t\t\t\n");
 
+    // Without it, the caret stands in a cell of the next one.
+    window.Run("insert() press('1 down 2') host.idle(60) form:click(5, 34) press('delete')");
+    EXPECT_EQ(window.Evaluate("GetSelection(area)"), "1");
+
+    // Buttons show how the cells of several rows are aligned.
+    window.Run("insert() press('shift+down command+r')");
+    EXPECT_EQ(window.Evaluate("CmdGetMenuCommandInfo(area, 710)"), "713");
+
     // What follows a table isn't drawn into it.
     window.Run("insert() press('1 command+home shift+down command+c command+end command+v a')");
     EXPECT_EQ(window.Evaluate("CmdGetTextProperty(area, 64) + CmdGetTextProperty(area, 41)"), "0.0");

@@ -23,11 +23,16 @@ void xVergoExportHTML32::Nest(Tags& ioOpen, const Tags& inWanted) {
 // ---- Paragraphs ----
 
 bool xVergoExportHTML32::IsFramed() const {
-    constexpr int32_t sides[] = {PROP_BORDER_LEFT, PROP_BORDER_RIGHT, PROP_BORDER_TOP, PROP_BORDER_BOTTOM};
-    return std::ranges::count_if(sides, [&](int32_t id) { return fFormat.properties.GetProperty(id) != 0; }) >= 3;
+    constexpr std::pair<int32_t, int32_t> sides[] = {{PROP_BORDER_LEFT, PROP_BORDER_LEFT},
+                                                     {PROP_BORDER_RIGHT, PROP_BORDER_RIGHT},
+                                                     {PROP_BORDER_TOP, PROP_BORDER_EACH_TOP},
+                                                     {PROP_BORDER_BOTTOM, PROP_BORDER_EACH_BOTTOM}};
+    const auto has = [&](int32_t id) { return fFormat.properties.GetProperty(id) != 0; };
+    return std::ranges::count_if(sides, [&](auto& side) { return has(side.first) || has(side.second); }) >= 3;
 }
 
 void xVergoExportHTML32::WriteParagraphStart(bool) {
+    fTabCount = 0;
     constexpr int32_t indent = 37; // as browsers indent lists and descriptions
     const int32_t bullet = fFormat.properties.GetProperty(PROP_BULLET);
     const int32_t depth = fFormat.properties.GetProperty(PROP_LEFT_INDENT) / indent - (bullet != 0);
@@ -94,6 +99,8 @@ void xVergoExportHTML32::WriteText(std::u16string_view inText) {
 
 void xVergoExportHTML32::WriteTab(int32_t) {
     if (!IsFramed()) return fOutput.WriteString(u" ");
+    const int32_t tabsOfCell = fFormat.tabs.GetTabsOfCell(), tab = fTabCount++;
+    if (tabsOfCell && (tab == 0 || tab % tabsOfCell != 0)) return; // it leads to the first cell, or to where one ends
     const std::string cell = fParagraph.back();
     Nest(fCharacters, {});
     Nest(fParagraph, {"tr"});

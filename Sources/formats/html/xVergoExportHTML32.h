@@ -1,5 +1,5 @@
 // Documents as pages in HTML 3.2 for old browsers: tags in place of a style sheet, and ASCII characters alone.
-// Paragraphs in frames become tables, with a cell behind each tab.
+// Paragraphs in frames become tables, with a cell behind each tab. Those that are rows already keep their cells.
 #pragma once
 
 #include "formats/html/xVergoHTMLWriter.h"
@@ -36,4 +36,5 @@ private:
 
     Tags fBlocks, fCharacters, fParagraph;
     xVergoProperties fWritten; // of the characters
+    int32_t fTabCount = 0;     // in the paragraph
 };

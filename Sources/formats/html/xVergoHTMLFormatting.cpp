@@ -7,19 +7,6 @@
 
 using enum xVergoHTMLMeaning;
 
-static std::optional<int32_t> ToHTMLNumber(std::u16string_view inText) {
-    while (!inText.empty() && IsHTMLSpace(inText[0])) inText.remove_prefix(1);
-    const bool isNegative = inText.starts_with(u'-');
-    inText.remove_prefix(isNegative || inText.starts_with(u'+'));
-    constexpr int32_t most = 1'000'000;
-    std::optional<int32_t> number;
-    for (const char16_t c : inText) {
-        if (c < '0' || c > '9') break;
-        number = std::min(number.value_or(0) * 10 + (c - '0'), most);
-    }
-    return number && isNegative ? -*number : number;
-}
-
 std::optional<int32_t> xVergoImportHTML::GetNumber(std::string_view inAttribute) const {
     return ToHTMLNumber(fScanner.GetAttributeValue(inAttribute).value_or(u""));
 }
@@ -44,8 +31,12 @@ void xVergoImportHTML::SetProperties(OpenElement& ioOpen) {
     case kItem: return ParseListItem(ioOpen);
     case kTerm: return SetIndents(ioOpen, element.value * fSettings.indent, 0);
     case kTable: return SetTable(ioOpen);
+    case kCell:
+        if (fTable && element.name == "th") ioOpen.Set(PROP_ALIGNMENT, 1);
+        [[fallthrough]];
     case kRow:
-    case kCell: return ParseColor(ioOpen, PROP_BACK_COLOR, "bgcolor");
+        if (fTable) ParseAlignment(ioOpen);
+        return ParseColor(ioOpen, PROP_BACK_COLOR, "bgcolor");
     default: return;
     }
 }
@@ -106,6 +97,10 @@ void xVergoImportHTML::SetTable(OpenElement& ioOpen) {
         ioOpen.Set(id, fBase.GetProperty(id));
     ioOpen.Set(PROP_ALIGNMENT, 0); // it may stand in the middle, its cells don't
     ParseColor(ioOpen, PROP_BACK_COLOR, "bgcolor");
+    const bool beginsLine = (!fLineHasText || fBreak != Break::kNone) && !fBullet && fNumber.empty();
+    if (!beginsLine) return;
+    const int32_t left = fProperties.GetProperty(PROP_LEFT_INDENT), right = fProperties.GetProperty(PROP_RIGHT_INDENT);
+    fTable = xVergoHTMLTable::Find(fScanner, left, fSettings.textWidth - left - right);
 }
 
 // However deep they are, some room is left for the text.

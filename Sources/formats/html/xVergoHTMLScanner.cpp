@@ -126,3 +126,16 @@ bool xVergoHTMLScanner::SkipElement() {
     fNeverClosed.push_back(fTagName);
     return false;
 }
+
+std::optional<int32_t> ToHTMLNumber(std::u16string_view inText) {
+    while (!inText.empty() && IsHTMLSpace(inText[0])) inText.remove_prefix(1);
+    const bool isNegative = inText.starts_with(u'-');
+    inText.remove_prefix(isNegative || inText.starts_with(u'+'));
+    constexpr int32_t most = 1'000'000;
+    std::optional<int32_t> number;
+    for (const char16_t c : inText) {
+        if (c < '0' || c > '9') break;
+        number = std::min(number.value_or(0) * 10 + (c - '0'), most);
+    }
+    return number && isNegative ? -*number : number;
+}

@@ -60,3 +60,4 @@ private:
 constexpr bool IsHTMLSpace(char16_t c) { return c == ' ' || (c >= '\t' && c <= '\r' && c != '\v'); }
 constexpr char16_t ToHTMLLower(char16_t c) { return c >= 'A' && c <= 'Z' ? char16_t(c | 0x20) : c; }
 bool EqualsHTMLName(std::u16string_view inText, std::string_view inLowerCase); // without regard to case
+std::optional<int32_t> ToHTMLNumber(std::u16string_view inText);               // with which a text begins

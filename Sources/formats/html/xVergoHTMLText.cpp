@@ -98,6 +98,12 @@ void xVergoImportHTML::NoteSpace() {
 }
 
 void xVergoImportHTML::Append(std::u16string_view inText) {
+    if (!fRow.empty()) {
+        const int32_t alignment = fProperties.GetProperty(PROP_ALIGNMENT);
+        fRow.back().alignment = alignment == 1   ? xVergoTab::kCentred
+                                : alignment == 2 ? xVergoTab::kRight
+                                                 : xVergoTab::kLeft;
+    }
     WriteBreaks();
     const bool isBlank = !fLineHasText && fTarget.empty() && inText == std::u16string_view(&kNoBreakSpace, 1);
     BeginText();
@@ -235,8 +241,52 @@ void xVergoImportHTML::BeginCell() {
 }
 
 void xVergoImportHTML::EndCell() {
-    if (std::exchange(fIsCellStart, false)) return;
-    fLineBreaks = 0;
-    fBreak = Break::kNone;
-    fHasSpace = false;
+    if (!std::exchange(fIsCellStart, false)) {
+        fLineBreaks = 0;
+        fBreak = Break::kNone;
+        fHasSpace = false;
+    }
+    if (fTable && fTable->endsCells) AddCellTab();
+}
+
+// ---- Tables of data ----
+
+// It has the shade of its cell, and no lines.
+void xVergoImportHTML::AddCellTab() {
+    const xVergoProperties text = fProperties;
+    for (const int32_t id : {PROP_UNDERLINE, PROP_STRIKE}) fProperties.SetProperty(id, 0);
+    InsertTab();
+    fProperties = text;
+    fMayHaveSpace = false;
+}
+
+void xVergoImportHTML::BeginDataCell() {
+    const auto& columns = fTable->columns;
+    const int32_t left = fRow.empty() ? columns[0].left : fRow.back().right;
+    const auto next = size_t(std::ranges::lower_bound(columns, left, {}, &xVergoColumn::left) - columns.begin());
+    if (next == columns.size()) return;
+    const auto span = size_t(std::max(GetNumber("colspan").value_or(1), 1));
+    fRow.push_back(columns[next]);
+    fRow.back().right = columns[std::min(next + span, columns.size()) - 1].right;
+    AddCellTab();
+    fIsCellStart = true;
+}
+
+void xVergoImportHTML::EndDataRow() {
+    if (!fTable || fRow.empty()) return;
+    const int32_t end = fTable->columns.back().right;
+    if (fRow.back().right < end) { // the page leaves out cells
+        fRow.push_back({fRow.back().right, end});
+        for (int32_t i = 0; i < 1 + fTable->endsCells; i++) AddCellTab();
+    }
+    xVergoProperties& properties = fText.format.properties;
+    properties.SetProperty(PROP_ALIGNMENT, 0);
+    properties.SetProperty(PROP_BORDER_SPACING, 0);
+    properties.SetProperty(PROP_RIGHT_INDENT, std::max(fSettings.textWidth - end, 0));
+    if (fTable->hasBorder)
+        for (const int32_t id : {PROP_BORDER_LEFT, PROP_BORDER_RIGHT, PROP_BORDER_TOP, PROP_BORDER_BOTTOM})
+            properties.SetProperty(id, id != PROP_BORDER_TOP || fTable->isFirstRow);
+    fTable->isFirstRow = false;
+    fText.format.tabs = xVergoRow::MakeStops(fRow, xVergoRow::GetPadding(properties), fTable->endsCells);
+    fRow.clear();
 }

@@ -63,6 +63,10 @@ std::u16string xVergoImportHTML::Read(const VProgressCallBack& inProgress) {
     }
     WriteLink();
     if (fIsBlankLine) BeginText();
+    if (fText.format.tabs.GetTabsOfCell()) {
+        EndLine();
+        fText.format = {fBase, {}};
+    }
     return fText.Finish(true);
 }
 
@@ -91,7 +95,7 @@ void xVergoImportHTML::BeginElement(const xVergoHTMLElement& inElement) {
     EndImplied(inElement);
     const auto [before, behind] = GetBreaks(inElement);
     RequestParagraphBreak(before);
-    if (inElement.meaning == kCell) BeginCell();
+    if (inElement.meaning == kCell && !fTable) BeginCell();
     if (inElement.meaning == kRow)
         if (OpenElement* table = FindOpen(kTable)) table->hasCell = false;
     if (fOpen.size() == kMostOpenElements) return;
@@ -99,6 +103,7 @@ void xVergoImportHTML::BeginElement(const xVergoHTMLElement& inElement) {
     SetProperties(open);
     fOpen.push_back(std::move(open));
     for (const auto& [id, value] : fOpen.back().properties) fProperties.SetProperty(id, value);
+    if (inElement.meaning == kCell && fTable) BeginDataCell();
 }
 
 void xVergoImportHTML::EndElement(const xVergoHTMLElement& inElement) {
@@ -167,31 +172,37 @@ void xVergoImportHTML::RemoveElement(size_t inIndex) {
     const auto ends = [&](const OpenElement& open) {
         return &open == &fOpen[inIndex] || endsAll || (meaning > kLink && !open.element->IsInline());
     };
+    for (size_t i = fOpen.size(); i-- > inIndex;) // from the innermost
+        if (ends(fOpen[i])) CloseElement(fOpen[i].element->meaning);
     std::vector<OpenElement> left;
-    for (size_t i = inIndex; i < fOpen.size(); i++) {
-        if (!ends(fOpen[i])) {
-            left.push_back(std::move(fOpen[i]));
-            continue;
-        }
-        switch (fOpen[i].element->meaning) {
-        case kLink:
-            WriteLink();
-            fTarget.clear();
-            break;
-        case kItem:
-            fBullet = 0;
-            fNumber.clear();
-            break;
-        case kCell: EndCell(); break;
-        case kTable: fCellHasTable = true; break; // that of the cell around it
-        default: break;
-        }
-    }
+    for (size_t i = inIndex; i < fOpen.size(); i++)
+        if (!ends(fOpen[i])) left.push_back(std::move(fOpen[i]));
     fOpen.resize(inIndex);
     std::ranges::move(left, std::back_inserter(fOpen));
     fProperties = fBase;
     for (const OpenElement& open : fOpen)
         for (const auto& [id, value] : open.properties) fProperties.SetProperty(id, value);
+}
+
+void xVergoImportHTML::CloseElement(xVergoHTMLMeaning inMeaning) {
+    switch (inMeaning) {
+    case kLink:
+        WriteLink();
+        fTarget.clear();
+        break;
+    case kItem:
+        fBullet = 0;
+        fNumber.clear();
+        break;
+    case kCell: EndCell(); break;
+    case kRow: EndDataRow(); break;
+    case kTable:
+        fTable.reset();
+        fRow.clear();
+        fCellHasTable = true; // that around it
+        break;
+    default: break;
+    }
 }
 
 xVergoImportHTML::OpenElement* xVergoImportHTML::FindOpen(xVergoHTMLMeaning inMeaning) {

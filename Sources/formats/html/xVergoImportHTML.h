@@ -1,4 +1,5 @@
-// Documents from web pages. A page becomes styled text by its tags. Rows of tables become lines with tabs.
+// Documents from web pages. A page becomes styled text by its tags. Tables of data become rows; of those that lay out a
+// page, lines with tabs are left.
 #pragma once
 
 #include "Platform/files/Files.h"
@@ -7,6 +8,7 @@
 #include "formats/html/xVergoHTMLElements.h"
 #include "formats/html/xVergoHTMLMargins.h"
 #include "formats/html/xVergoHTMLScanner.h"
+#include "formats/html/xVergoHTMLTable.h"
 #include "formats/xVergoFormatPictures.h"
 #include "text/xVergoTextBuilder.h"
 
@@ -52,6 +54,7 @@ private:
     void EndImplied(const xVergoHTMLElement& inNext);
     int32_t FindOpenElement(const xVergoHTMLElement& inClosing) const; // -1: none that it could close
     void RemoveElement(size_t inIndex);
+    void CloseElement(xVergoHTMLMeaning inMeaning);
     OpenElement* FindOpen(xVergoHTMLMeaning inMeaning); // the innermost
 
     // What they set.
@@ -87,6 +90,9 @@ private:
     void ParseListItem(OpenElement& ioItem);
     void BeginCell();
     void EndCell();
+    void BeginDataCell();
+    void AddCellTab();
+    void EndDataRow();
     void WriteLink();
     void ParseRule();
     void ParseImage();
@@ -109,6 +115,9 @@ private:
     bool fIsBlankLine = false;   // its text is the space alone that keeps an empty line open
     int32_t fLineBreaks = 0;     // that are due
     Break fBreak = Break::kNone; // likewise, behind those
+
+    std::optional<xVergoHTMLTable> fTable; // of data, in which the scanner is
+    std::vector<xVergoColumn> fRow;        // of the cells of its row, up to there
 
     bool fIsCellStart = false;  // nothing of the table's cell is written yet
     bool fCellHasTable = false; // as cells have that lay out a page

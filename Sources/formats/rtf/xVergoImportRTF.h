@@ -120,9 +120,8 @@ private:
     bool IsWithinRow() const { return IsInTable() && !(fAlignments.empty() && Text().IsAtParagraphStart()); }
     void DefineRow(const xVergoRTFWord& inWord, int32_t inNumber);
     void AddCellTabs(size_t inCell); // that lead to it
-    void AddLastTab();
     void BeginCellLine();
-    void CompleteCellLine(); // so that rules and shades go through it
+    void CompleteCellLine(); // it has all tabs of its row
     void EndCell();
     void EndRow();
     void EndRowLine(bool inEndsRow);

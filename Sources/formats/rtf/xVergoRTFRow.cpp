@@ -29,8 +29,3 @@ void xVergoRTFRow::Apply(xVergoRTFRowPart inPart, int32_t inNumber) {
 xVergoBorderLine& xVergoRTFRow::GetLine(xVergoRTFRowPart inPart, int32_t inSide) {
     return inPart == kRowLine ? fBorders[size_t(inSide)] : fNext.borders[size_t(inSide)];
 }
-
-int32_t xVergoRTFRow::GetShade() const {
-    const auto isLikeFirst = [&](const Cell& cell) { return cell.shade == fCells[0].shade; };
-    return !fCells.empty() && std::ranges::all_of(fCells, isLikeFirst) ? fCells[0].shade : -1;
-}

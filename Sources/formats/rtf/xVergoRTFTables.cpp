@@ -12,23 +12,14 @@ void xVergoImportRTF::DefineRow(const xVergoRTFWord& inWord, int32_t inNumber) {
 void xVergoImportRTF::AddCellTabs(size_t inCell) {
     const xVergoProperties text = Properties();
     ClearTextMarks(Properties());
-    const auto addTab = [this](size_t shaded) {
+    if (inCell == 0 && fRow.IsRightToLeft()) Text().Append(kRightToLeftMark);
+    fRow.AddTabs(inCell, [this](size_t shaded) {
         std::u16string tab;
         AppendTab(tab);
         Properties().SetProperty(PROP_BACK_COLOR, fRow.GetShade(shaded));
         Text().AppendObject(tab);
-    };
-    // The room up to a rule has the shade of the cell before.
-    if (!fRow.IsMerged(inCell)) addTab(inCell > 0 ? inCell - 1 : 0);
-    if (fRow.HasRule(inCell)) addTab(inCell);
+    });
     Properties() = text;
-}
-
-// The shade of the last cell reaches to its end.
-void xVergoImportRTF::AddLastTab() {
-    const size_t last = fRow.CountCells() - 1;
-    if (fRow.GetShade(last) == -1 || fRow.GetCellSide(fAlignments, fRow.GetFirstOfMerged(last)) == 2) return;
-    AddCellTabs(last + 1);
 }
 
 // A paragraph of a cell goes on below the one before.
@@ -42,11 +33,8 @@ void xVergoImportRTF::BeginCellLine() {
 }
 
 void xVergoImportRTF::CompleteCellLine() {
-    if (!fRow.ShowsCells() || !IsWithinRow()) return;
     BeginCellLine();
-    if (!fCellTabs.Take(fRow.CountCells())) return;
-    for (size_t cell = fCell + 1; cell < fRow.CountCells(); cell++) AddCellTabs(cell);
-    if (fCell < fRow.CountCells()) AddLastTab();
+    for (size_t cell = fCell; cell < fRow.CountCells() && fCellTabs.Take(1);) AddCellTabs(++cell);
 }
 
 void xVergoImportRTF::EndCell() {
@@ -57,11 +45,7 @@ void xVergoImportRTF::EndCell() {
     BeginSection();
     BeginCellLine();
     NoteAlignment();
-    if (++fCell < fRow.CountCells())
-        AddCellTabs(fCell);
-    else if (fCell == fRow.CountCells())
-        AddLastTab();
-    fCell = std::min(fCell, fRow.CountCells());
+    if (fCell < fRow.CountCells()) AddCellTabs(++fCell);
 }
 
 void xVergoImportRTF::NoteAlignment() {
@@ -88,6 +72,7 @@ void xVergoImportRTF::FillRowHeight(int32_t inTextWidth, bool inEndsRow) {
 }
 
 void xVergoImportRTF::EndRowLine(bool inEndsRow) {
+    CompleteCellLine();
     const xVergoFormat cell = Text().format;
     xVergoDocParams page = fSettings.page;
     SetPage(page);
@@ -96,7 +81,6 @@ void xVergoImportRTF::EndRowLine(bool inEndsRow) {
     fRow.Format(fAlignments, width, Text().format);
     if (fIsBelowLine) Properties().SetProperty(PROP_BORDER_TOP, 0);
     if (!inEndsRow) Properties().SetProperty(PROP_BORDER_BOTTOM, 0);
-    if (const int32_t shade = fRow.GetShade(); shade != -1) Properties().SetProperty(PROP_PARA_BACK_COLOR, shade);
     FillRowHeight(width, inEndsRow);
     const bool isRightToLeft = std::exchange(Text().isRightToLeft, fRow.IsRightToLeft()); // as a cell may be
     Text().EndParagraph();

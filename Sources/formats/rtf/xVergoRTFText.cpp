@@ -114,7 +114,6 @@ void xVergoImportRTF::EndParagraph() {
     SetColours();
     if (IsInTable()) {
         NoteAlignment();
-        CompleteCellLine();
         return EndRowLine(false);
     }
     Text().EndParagraph();

@@ -1,7 +1,7 @@
 #include "formats/rtf/xVergoRTFWords.h"
 
 #include "document/xVergoTextArea.h"
-#include "formats/xVergoTableRow.h"
+#include "formats/xVergoForeignRow.h"
 #include "text/xVergoBlocks.h"
 #include "text/xVergoProperties.h"
 #include "text/xVergoTabs.h"
@@ -118,16 +118,16 @@ static constexpr auto kWords = std::to_array<xVergoRTFWord>({
     {"trqc", kRow, kRowAlignment, 1, true},
     {"trqr", kRow, kRowAlignment, 2, true},
     {"trgaph", kRow, kCellGap},
-    {"trbrdrt", kRow, kRowLine, xVergoTableRow::kTop, true},
-    {"trbrdrl", kRow, kRowLine, xVergoTableRow::kLeft, true},
-    {"trbrdrb", kRow, kRowLine, xVergoTableRow::kBottom, true},
-    {"trbrdrr", kRow, kRowLine, xVergoTableRow::kRight, true},
-    {"trbrdrh", kRow, kRowLine, xVergoTableRow::kInsideHorizontal, true},
-    {"trbrdrv", kRow, kRowLine, xVergoTableRow::kInsideVertical, true},
-    {"clbrdrt", kRow, kCellLine, xVergoTableRow::kTop, true},
-    {"clbrdrl", kRow, kCellLine, xVergoTableRow::kLeft, true},
-    {"clbrdrb", kRow, kCellLine, xVergoTableRow::kBottom, true},
-    {"clbrdrr", kRow, kCellLine, xVergoTableRow::kRight, true},
+    {"trbrdrt", kRow, kRowLine, xVergoForeignRow::kTop, true},
+    {"trbrdrl", kRow, kRowLine, xVergoForeignRow::kLeft, true},
+    {"trbrdrb", kRow, kRowLine, xVergoForeignRow::kBottom, true},
+    {"trbrdrr", kRow, kRowLine, xVergoForeignRow::kRight, true},
+    {"trbrdrh", kRow, kRowLine, xVergoForeignRow::kInsideHorizontal, true},
+    {"trbrdrv", kRow, kRowLine, xVergoForeignRow::kInsideVertical, true},
+    {"clbrdrt", kRow, kCellLine, xVergoForeignRow::kTop, true},
+    {"clbrdrl", kRow, kCellLine, xVergoForeignRow::kLeft, true},
+    {"clbrdrb", kRow, kCellLine, xVergoForeignRow::kBottom, true},
+    {"clbrdrr", kRow, kCellLine, xVergoForeignRow::kRight, true},
     {"clmrg", kRow, kCellMerged},
     {"clcbpat", kRow, kCellShade},
     {"cellx", kRow, kCellRight},

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "formats/word/xVergoWordLists.h"
-#include "formats/xVergoTableRow.h"
+#include "formats/xVergoForeignRow.h"
 #include "text/xVergoFontTable.h"
 #include "text/xVergoStyleSheet.h"
 

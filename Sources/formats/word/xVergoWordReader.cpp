@@ -193,8 +193,11 @@ void xVergoWordReader::ReadTableParagraph(const Paragraph& inParagraph) {
     if (inParagraph.format.endsRow) return EndLine(true);
 
     if (fIsLineStart) {
-        for (const int32_t id : {PROP_LINE_SPACING, PROP_PARA_BACK_COLOR})
-            fRows.back().format.properties.SetProperty(id, inParagraph.format.format.properties.GetProperty(id));
+        Row& row = fRows.back();
+        const xVergoProperties& properties = inParagraph.format.format.properties;
+        row.format.properties.SetProperty(PROP_LINE_SPACING, properties.GetProperty(PROP_LINE_SPACING));
+        if (row.row.GetShade() == -1)
+            row.format.properties.SetProperty(PROP_PARA_BACK_COLOR, properties.GetProperty(PROP_PARA_BACK_COLOR));
         StartLine();
     }
     fRows.back().space = std::max(fRows.back().space, inParagraph.format.spaceBefore + inParagraph.format.spaceAfter);
@@ -205,18 +208,15 @@ void xVergoWordReader::ReadTableParagraph(const Paragraph& inParagraph) {
         depth > 1 ? inParagraph.format.endsInnerCell : fFile.GetText()[size_t(inParagraph.end)] == kCellEnd;
     if (!endsCell) return EndLine(false);
     Row& row = fRows.back();
-    AddTabsBehind(row.cell);
-    const size_t next = row.cell + 1, count = row.row.CountCells();
-    row.cell = count ? std::min(next, count) : next;
+    if (row.row.CountCells() == 0 || row.cell < row.row.CountCells()) AddCellTabs(++row.cell);
     fSlot = -1;
 }
 
 void xVergoWordReader::StartLine() {
     const size_t cell = fRows.back().cell;
     fIsLineStart = false;
-    AddRowTab(0);
     if (!fCellTabs.Take(cell)) return;
-    for (size_t i = 1; i <= cell; i++) AddCellTabs(i);
+    for (size_t i = 0; i <= cell; i++) AddCellTabs(i);
 }
 
 void xVergoWordReader::GoOnBelow() {
@@ -248,18 +248,15 @@ void xVergoWordReader::OpenRow(const Paragraph& inFirst) {
         row.Align(settings.textWidth);
     xVergoFormat format = inFirst.format.format;
     row.Format(alignments, settings.textWidth, format);
-    const size_t last = row.GetFirstOfMerged(std::max<size_t>(row.CountCells(), 1) - 1);
-    const bool endsRight = row.GetCellSide(alignments, last) == 2;
-    fRows.push_back({std::move(row), std::move(format), 0, fEndedWithBorder, endsRight});
+    fRows.push_back({std::move(row), std::move(format), 0, fEndedWithBorder});
     fIsLineStart = true;
 }
 
 void xVergoWordReader::EndLine(bool inEndsRow) {
     Row& row = fRows.back();
-    const size_t count = row.row.CountCells();
-    if (!inEndsRow && row.row.ShowsCells() && fCellTabs.Take(count))
-        for (size_t cell = row.cell; cell < count; cell++) AddTabsBehind(cell);
-    if (TakesText() && (!fIsLineStart || !inEndsRow)) {
+    for (size_t cell = row.cell; !fIsLineStart && cell < row.row.CountCells() && fCellTabs.Take(1);)
+        AddCellTabs(++cell);
+    if (TakesText() && !fIsLineStart) {
         EndLink();
         xVergoFormat format = row.format;
         const int32_t lines = CountLines(std::exchange(row.lineWidth, 0));
@@ -280,21 +277,9 @@ void xVergoWordReader::EndLine(bool inEndsRow) {
     fRows.pop_back();
 }
 
-// From the cell before: the room up to a rule has its shade, that behind the rule the shade of the cell.
 void xVergoWordReader::AddCellTabs(size_t inCell) {
-    const xVergoWordRow& row = fRows.back().row;
-    if (row.IsMerged(inCell)) return;
-    AddRowTab(inCell - 1);
-    if (row.HasRule(inCell)) AddRowTab(inCell);
-}
-
-void xVergoWordReader::AddTabsBehind(size_t inCell) {
-    const Row& row = fRows.back();
-    const size_t next = inCell + 1, count = row.row.CountCells();
-    if (next < count || count == 0) // or the row is damaged, and nobody knows its cells
-        AddCellTabs(next);
-    else if (row.row.GetShade(inCell) != -1 && !row.endsRight)
-        AddRowTab(inCell); // which the shade reaches to
+    if (inCell == 0 && fRows.back().row.IsRightToLeft() && TakesText()) fText.Append(kRightToLeftMark);
+    fRows.back().row.AddTabs(inCell, [this](size_t shaded) { AddRowTab(shaded); });
 }
 
 void xVergoWordReader::AddRowTab(size_t inCell) {

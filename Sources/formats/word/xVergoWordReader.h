@@ -58,19 +58,17 @@ private:
         xVergoFormat format = {}; // of its lines
         size_t cell = 0;
         bool isBelowBorder = false;
-        bool endsRight = false; // its last text reaches up to the last tab stop
-        int32_t space = 0;      // around the paragraphs of the line, in twips
-        int32_t lineWidth = 0;  // of the text in it, about
-        int32_t height = 0;     // of the lines before, in points
+        int32_t space = 0;     // around the paragraphs of the line, in twips
+        int32_t lineWidth = 0; // of the text in it, about
+        int32_t height = 0;    // of the lines before, in points
     };
     void ReadTableParagraph(const Paragraph& inParagraph);
     void OpenRow(const Paragraph& inFirst);
     void StartLine();
     void GoOnBelow(); // in the same cell
     void EndLine(bool inEndsRow);
-    void AddCellTabs(size_t inCell);
-    void AddTabsBehind(size_t inCell);
-    void AddRowTab(size_t inCell); // of which it has the shade
+    void AddCellTabs(size_t inCell); // that lead to it
+    void AddRowTab(size_t inCell);   // of which it has the shade
 
     // Characters.
     void ReadCharacters(int32_t inStart, int32_t inEnd);

@@ -3,7 +3,7 @@
 
 #include "formats/word/xVergoWordFormatting.h"
 
-class xVergoWordRow : public xVergoTableRow {
+class xVergoWordRow : public xVergoForeignRow {
 public:
     explicit xVergoWordRow(xVergoWordSprms inChanges); // those of the row's end
 

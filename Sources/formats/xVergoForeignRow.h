@@ -1,8 +1,8 @@
-// A row of a table. Texts here have none: a row becomes a paragraph whose tab stops stand where the cells begin. A tab
-// leads to each cell, and one more to the rule before it.
+// A row of a table as readers find it in files of other programs. Texts here have none: each line of it becomes a
+// paragraph that people see as a row (xVergoRow).
 #pragma once
 
-#include "text/xVergoFormat.h"
+#include "text/xVergoRow.h"
 
 #include <array>
 #include <span>
@@ -28,31 +28,32 @@ private:
 // Lines under text, through it and behind it end with the text: the tabs between cells have none.
 void ClearTextMarks(xVergoProperties& ioTab);
 
-class xVergoTableRow {
+// With which the lines of rows begin that are read from the right, so that they stay so whatever is written in them.
+constexpr std::u16string_view kRightToLeftMark = u"\u200F";
+
+class xVergoForeignRow {
 public:
     enum Side : size_t { kTop, kLeft, kBottom, kRight, kInsideHorizontal, kInsideVertical, kSides };
 
     void Align(int32_t inTextWidth);
-    void MoveInto(const xVergoTableRow& inRow, size_t inCell); // of a row around
+    void MoveInto(const xVergoForeignRow& inRow, size_t inCell); // of a row around
 
     size_t CountCells() const { return fCells.size(); }
-    int32_t GetShade(size_t inCell) const {
-        return inCell < fCells.size() ? fCells[GetFirstOfMerged(inCell)].shade : -1;
+    int32_t GetShade() const;              // of the whole row; -1 when its cells differ
+    int32_t GetShade(size_t inCell) const; // its own, where they do
+
+    // The tabs that lead to a cell from the one before, and behind the last one to where it ends. Each has the shade of
+    // the cell that is named to the function.
+    template <typename AddTab>
+    void AddTabs(size_t inCell, AddTab inAddTab) const {
+        if (IsMerged(inCell)) return;
+        if (inCell > 0 && EndsCells()) inAddTab(inCell - 1);
+        if (inCell < CountCells() || CountCells() == 0) inAddTab(inCell); // of a damaged row nobody knows the cells
     }
-    bool HasRule(size_t inCell) const; // before it, which takes a tab of its own
-    // With the one before.
-    bool IsMerged(size_t inCell) const { return inCell < fCells.size() && fCells[inCell].isMerged; }
-    size_t GetFirstOfMerged(size_t inCell) const {
-        while (IsMerged(inCell)) inCell--;
-        return inCell;
-    }
-    bool ShowsCells() const; // by rules or shades: every line of the row has all its tabs then
+
     bool HasBottomBorder() const { return HasBorder(kBottom); }
     bool IsRightToLeft() const { return fIsRightToLeft; } // its first cell stands at the right
     int32_t GetHeight() const { return fHeight; }         // in points; 0: that of its text
-
-    // At which side of a cell its text stands: where the row begins (0), in the middle (1), or where it ends (2).
-    int32_t GetCellSide(std::span<const int32_t> inAlignments, size_t inCell) const;
 
     // The formatting of the row's paragraphs, from the alignments of its cells.
     void Format(std::span<const int32_t> inAlignments, int32_t inTextWidth, xVergoFormat& ioFormat) const;
@@ -74,4 +75,10 @@ protected:
 
 private:
     bool HasBorder(Side inSide) const;
+    bool HasOneShade() const;
+    // With the one before.
+    bool IsMerged(size_t inCell) const { return inCell < fCells.size() && fCells[inCell].isMerged; }
+    bool HasRule(size_t inCell) const; // at its end
+    bool EndsCells() const;            // with a tab, for rules and shades
+    xVergoTab::Kind GetAlignment(std::span<const int32_t> inAlignments, size_t inCell) const;
 };
