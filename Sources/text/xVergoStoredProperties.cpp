@@ -53,8 +53,10 @@ bool xVergoPropertiesStates::Read(VStream& ioStream) {
 
 bool xVergoTabs::Write(VStream& ioStream) const {
     WriteHead(ioStream, "wTAB"_code, "0102"_code);
-    ioStream.PutLong(int32_t(fTabs.size()));
-    for (const xVergoTab& tab : fTabs) {
+    std::vector<xVergoTab> tabs = fTabs;
+    if (HasRowMark() && tabs.size() < size_t(kMaxCount)) tabs.insert(tabs.begin(), fTabs[0].GetOpposite());
+    ioStream.PutLong(int32_t(tabs.size()));
+    for (const xVergoTab& tab : tabs) {
         ioStream.PutLong(tab.position * kTwips);
         ioStream.PutByte(tab.leader);
         ioStream.PutByte(tab.kind);

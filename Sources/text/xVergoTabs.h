@@ -26,6 +26,10 @@ struct xVergoTab {
     // What marks a row stands among the stops, as one that readers who don't know it pass over.
     static constexpr int16_t kRowMark = INT16_MIN;
     constexpr bool IsRowMark() const { return position == kRowMark && leader != 0; }
+
+    // Where those readers would keep it, as in copied text, each change of the mark follows its opposite: they take the
+    // second of two as the end of the first.
+    constexpr xVergoTab GetOpposite() const { return {kRowMark, uint8_t(IsRowMark() ? 0 : 1), kRemoved}; }
 };
 
 class xVergoTabs : public oldpack::VObject {
