@@ -102,7 +102,7 @@ void CopiedText::CompleteRows() {
     const Line& last = fLines.back();
     const xVergoFormat look = getLook(fLines[fLines.size() - 2]); // what is cut off has lost its own
     const int32_t missing = countMissing(last, look);
-    if (std::ranges::all_of(last, IsEmpty)) { // nothing of it
+    if (xVergoRow::CountTabs(look.tabs) && std::ranges::all_of(last, IsEmpty)) { // nothing of it
         Text().Delete({last[0].start, end});
     } else if (missing >= 0 && HasTabs(last) && IsEmpty(last[0])) {
         Text().FormatParagraph(end, look);

@@ -153,7 +153,9 @@ TEST(Exchange, OlderReleasesSeeNoMarksOfRows) {
     xVergoEngine& text = source.GetEngine();
     text.Select(6, 6);
     text.SetTabs(xVergoRow::MakeStops(columns, 3, false));
-    for (int32_t tabs = 0; tabs < 2; tabs++) text.InsertTab();
+    std::u16string tabs;
+    for (int32_t i = 0; i < 2; i++) AppendTab(tabs);
+    text.Insert(tabs);
     for (const int32_t start : {0, 6}) {
         xVergoDocument target;
         const xVergoEngine& copied = target.GetEngine();

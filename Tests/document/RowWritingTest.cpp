@@ -79,6 +79,7 @@ TEST(RowWriting, WhatIsPastedFindsCellsOrBecomesRows) {
         {"#a##b#|", "#x##y#|", 2, 2, "#x##y#|#a##b#|"},
         {"#a##b#|c", "#x##y#|", 0, 7, "#x##y#|c"},
         {"#a##b#|c", "x", 0, 7, "#x###|c"},
+        {"a", "b#c|d#", 1, 1, "ab#c|d#"}, // ordinary text as it is
     };
     for (const auto& [text, copied, start, end, expected] : cases) {
         xVergoDocument document, source;
