@@ -58,6 +58,8 @@ CopiedText::CopiedText(xVergoDocument& ioDocument) : fDocument(ioDocument) {
         Text().Delete({0, 1});
     FindLines();
     CompleteRows();
+    const xVergoTextRange all = text.DescribeCharacters(0, text.GetNbChars());
+    if (all.states[PROP_TAB] && !xVergoRow::CountTabs(all.typing.tabs)) return;
     for (const Line& line : fLines) { // text of cells, and what stood below a table
         const int32_t place = line[0].start;
         if (xVergoRow::CountTabs(text.DescribeCharacters(place, place).typing.tabs) && !xVergoRow::FindAt(text, place))
@@ -143,9 +145,10 @@ void CopiedText::MakeRows(const xVergoRow& inRow, const xVergoFormat& inLook) {
 void CopiedText::FitRows(int32_t inWidth) {
     for (const Line& line : fLines) {
         const int32_t place = line[0].start;
+        const std::optional<xVergoRow> row = HasTabs(line) ? xVergoRow::FindAt(Text(), place) : std::nullopt;
+        if (!row) continue;
         xVergoFormat look = Text().DescribeCharacters(place, place).typing;
-        const std::optional<xVergoRow> row = xVergoRow::FindAt(Text(), place);
-        const int32_t width = row ? look.tabs.GetTabs().back().position : 0;
+        const int32_t width = look.tabs.GetTabs().back().position;
         if (width + look.properties.GetProperty(PROP_RIGHT_INDENT) <= inWidth) continue;
         look.properties.SetProperty(PROP_RIGHT_INDENT, std::max(inWidth - width, 0));
         if (width > inWidth) {

@@ -64,6 +64,28 @@ std::optional<xVergoRow> xVergoRow::FindAt(const xVergoEngine& inText, int32_t i
     return row;
 }
 
+std::vector<xVergoRow> xVergoRow::FindIn(const xVergoEngine& inText, xVergoCharacterRange inRange) {
+    const xVergoTextRange range = inText.Describe(inRange.start, inRange.end);
+    std::vector<int32_t> places; // the first tab of each paragraph
+    bool isFound = false;
+    int32_t place = range.paragraphStart;
+    for (xVergoTextCursor cursor = inText.Walk(range.paragraphDataStart, range.paragraphDataEnd); cursor.Next();) {
+        if (cursor.IsObject()) {
+            const bool isTab = cursor.GetTag() == kTabObject;
+            if (isTab && !isFound) places.push_back(place);
+            isFound = isTab || (isFound && !IsBreakTag(cursor.GetTag()));
+            place++;
+        } else if (cursor.IsText()) {
+            isFound = isFound && cursor.GetText().find(kReturn) == std::u16string_view::npos;
+            place += int32_t(cursor.GetText().size());
+        }
+    }
+    std::vector<xVergoRow> rows;
+    for (const int32_t tab : places)
+        if (std::optional<xVergoRow> row = FindAt(inText, tab)) rows.push_back(std::move(*row));
+    return rows;
+}
+
 int32_t xVergoRow::GetPart(int32_t inPlace) const {
     return int32_t(std::ranges::lower_bound(fParts, inPlace, {}, &Part::end) - fParts.begin());
 }
@@ -167,15 +189,18 @@ int32_t xVergoRow::FindColumn(double inX) const {
     return int32_t(std::min(size_t(found - columns.begin()), columns.size() - 1));
 }
 
-xVergoTabs xVergoRow::Align(int32_t inCell, xVergoTab::Kind inAlignment) const {
-    const int32_t index = inCell * fTabsOfCell;
-    xVergoColumn column = GetColumns()[size_t(inCell)];
-    column.alignment = inAlignment;
+xVergoTabs xVergoRow::Align(int32_t inFirst, int32_t inLast, xVergoTab::Kind inAlignment) const {
+    std::vector<xVergoColumn> columns = GetColumns();
     xVergoTabs stops = fStops;
-    stops.RemoveTabAt(index);
-    int32_t position = GetStop(column, fPadding);
-    if (index > 0) position = std::max(position, fStops.GetTab(index - 1).position + 1);
-    if (index + 1 < fStops.GetCount()) position = std::min(position, fStops.GetTab(index + 1).position - 1);
-    stops.AddTab({int16_t(position), 0, inAlignment});
+    for (int32_t cell = inFirst; cell <= inLast; cell++) {
+        const int32_t index = cell * fTabsOfCell;
+        xVergoColumn& column = columns[size_t(cell)];
+        column.alignment = inAlignment;
+        stops.RemoveTabAt(index);
+        int32_t position = GetStop(column, fPadding);
+        if (index > 0) position = std::max(position, stops.GetTab(index - 1).position + 1);
+        if (index < stops.GetCount()) position = std::min(position, stops.GetTab(index).position - 1);
+        stops.AddTab({int16_t(position), 0, inAlignment});
+    }
     return stops;
 }

@@ -7,6 +7,8 @@
 
 #include "text/xVergoEngine.h"
 
+#include <algorithm>
+
 // Of a table: from edge to edge, as far from where lines begin as tab stops are.
 struct xVergoColumn {
     int32_t left = 0, right = 0;
@@ -17,6 +19,7 @@ struct xVergoColumn {
 class xVergoRow {
 public:
     static std::optional<xVergoRow> FindAt(const xVergoEngine& inText, int32_t inPlace); // none: another paragraph
+    static std::vector<xVergoRow> FindIn(const xVergoEngine& inText, xVergoCharacterRange inRange); // also in part
 
     // The stops of rows, with their mark. With rules, or when asked, cells end with a tab. Text stands off the edges.
     static xVergoTabs MakeStops(std::span<const xVergoColumn> inColumns, int32_t inPadding, bool inEndsCells);
@@ -51,7 +54,7 @@ public:
     // Its columns, as its stops tell them.
     std::vector<xVergoColumn> GetColumns() const;
     int32_t FindColumn(double inX) const;
-    xVergoTabs Align(int32_t inCell, xVergoTab::Kind inAlignment) const; // its stops with the text of a cell elsewhere
+    xVergoTabs Align(int32_t inFirst, int32_t inLast, xVergoTab::Kind inAlignment) const; // its stops, with cells so
 
 private:
     struct Part { // between two tabs
@@ -73,17 +76,15 @@ private:
 // gets a null pointer where there is no row, and answers a code that ends the walk.
 template <typename Visit>
 int32_t VisitRows(const xVergoEngine& inText, xVergoCharacterRange inRange, Visit inVisit) {
-    int32_t start = inRange.start, place = inRange.start, error = kDone;
-    for (bool isLast = false; !isLast && !error;) {
-        const xVergoTextRange paragraph = inText.Describe(place, place);
-        const std::optional<xVergoRow> row = xVergoRow::FindAt(inText, place);
-        isLast = paragraph.inLastParagraph || paragraph.paragraphEnd >= inRange.end;
-        const int32_t end = isLast ? inRange.end : paragraph.paragraphEnd;
-        if (row && start < place) error = inVisit(xVergoCharacterRange{start, place}, nullptr);
-        if (row && !error) error = inVisit(xVergoCharacterRange{place, end}, &*row);
-        if (row) start = end;
-        place = end;
-        if (isLast && !row && !error) error = inVisit(xVergoCharacterRange{start, end}, nullptr);
+    const std::vector<xVergoRow> rows = xVergoRow::FindIn(inText, inRange);
+    int32_t place = inRange.start, error = kDone;
+    for (const xVergoRow& row : rows) {
+        const int32_t start = std::max(place, row.GetStart());
+        if (place < start) error = inVisit(xVergoCharacterRange{place, start}, nullptr);
+        place = std::min(row.GetEnd() + !row.IsLastParagraph(), inRange.end);
+        if (!error) error = inVisit(xVergoCharacterRange{start, place}, &row);
+        if (error) return error;
     }
-    return error;
+    const bool isDone = !rows.empty() && place == inRange.end;
+    return isDone ? error : inVisit(xVergoCharacterRange{place, inRange.end}, nullptr);
 }

@@ -94,7 +94,20 @@ TEST(Row, KnowsItsColumns) {
             for (int32_t x = 1; x < 3 * width; x += 8) EXPECT_EQ(row->FindColumn(x), x / width) << choice << ' ' << x;
             for (const xVergoTab::Kind kind : kinds) {
                 columns[1].alignment = kind;
-                EXPECT_EQ(row->Align(1, kind), xVergoRow::MakeStops(columns, padding, endsCells)) << choice;
+                EXPECT_EQ(row->Align(1, 1, kind), xVergoRow::MakeStops(columns, padding, endsCells)) << choice;
             }
         }
+}
+
+TEST(Row, KeepsItsColumnsWhenAllAreAligned) { // though their stops tell less on the way
+    const int32_t padding = xVergoRow::GetPadding({});
+    std::vector<xVergoColumn> columns = {{0, 60}, {60, 300}, {300, 400}};
+    const xVergoTabs left = xVergoRow::MakeStops(columns, padding, false);
+    for (xVergoColumn& column : columns) column.alignment = xVergoTab::kRight;
+    const xVergoTabs right = xVergoRow::MakeStops(columns, padding, false);
+    for (const auto& [before, kind, after] :
+         {std::tuple(left, xVergoTab::kRight, right), std::tuple(right, xVergoTab::kLeft, left)}) {
+        const TextSample sample(WithStops(before, "#a#b#c"));
+        EXPECT_EQ(xVergoRow::FindAt(sample.engine, 0)->Align(0, 2, kind), after);
+    }
 }
