@@ -109,7 +109,7 @@ StRoomToWrite::StRoomToWrite(xVergoDocument& ioDocument) {
         text.Select(selected.start, selected.end);
         return;
     }
-    fGroup.emplace(ioDocument.GetUndo(), kPicturesGroup);
+    fGroup.emplace(ioDocument.GetUndo(), kUnnamedGroup);
     Delete(ioDocument, deleted);
     PutCaret(text, std::min(selected.start, text.GetNbChars()));
 }
@@ -139,9 +139,9 @@ static std::optional<xVergoRow> FindSelectedRow(const xVergoEngine& inText) {
 
 // Adds a paragraph to a table or beside it, in which writing goes on.
 static void AddParagraph(xVergoDocument& ioDocument, int32_t inAt, std::u16string_view inText, int32_t inPlace,
-                         bool inIsRow = false) {
+                         bool inIsRow = false, uint16_t inBreak = 0) {
     Edit(ioDocument, [&](xVergoEngine& text) {
-        return text.WithUndo(kInsertAction, 0, [&] {
+        return text.WithUndo(inBreak ? kObjectAction : kInsertAction, inBreak, [&] {
             if (const int32_t error = text.Insert(inAt, inText)) return error;
             const int32_t place = FindPlaceToWrite(text, inPlace, false);
             text.Select(place, place);
@@ -206,7 +206,7 @@ void TypeBreak(xVergoDocument& ioDocument, uint16_t inTag) {
     const int32_t place = text.GetSelectionStart() + 1;
     std::u16string added;
     AppendBreak(added, inTag);
-    AddParagraph(ioDocument, row->GetStart(), added, row->GetStart());
+    AddParagraph(ioDocument, row->GetStart(), added, row->GetStart(), false, inTag);
     text.Select(place, place);
 }
 

@@ -135,7 +135,7 @@ void xVergoUndo::BeginGroup(xVergoActionKind inKind) {
 }
 
 bool xVergoUndo::EndGroup() {
-    ClosePending();
+    if (fGroupKind != kUnnamedGroup) ClosePending();
     const int32_t group = --fOpenGroups ? fGroup : std::exchange(fGroup, 0);
     return CanUndo() && fActions[fPosition - 1].group == group;
 }
@@ -234,7 +234,7 @@ void xVergoUndo::Replay(bool inBack) {
 // Names.
 
 xVergoUndo::Name xVergoUndo::Action::MapActionText() const {
-    if (group != 0) return {4, int16_t(groupKind)};
+    if (group != 0 && groupKind != kUnnamedGroup) return {4, int16_t(groupKind)};
     if (kind == kPropertyAction) return {1, int16_t(subkind + 1)};
     if (kind == kObjectAction)
         return subkind < kPageNumberObject ? Name{2, int16_t(subkind - kFirstObjectTag + 1)}
@@ -251,5 +251,10 @@ xVergoUndo::Name xVergoUndo::GetUndoText() const {
 }
 
 xVergoUndo::Name xVergoUndo::GetRedoText() const {
-    return CanRedo() ? fActions[fPosition].MapActionText() : Name{4, 4};
+    if (!CanRedo()) return {4, 4};
+    size_t step = fPosition;
+    for (size_t i = step + 1; i < fActions.size() && fActions[step].group && fActions[i].group == fActions[step].group;
+         i++)
+        if (!fActions[i].IsSpelling()) step = i;
+    return fActions[step].MapActionText();
 }

@@ -35,6 +35,7 @@ enum xVergoActionKind : int16_t {
     kStyleSheetGroup = 16,
     kPicturesGroup = 17,
     kDragGroup = 18,
+    kUnnamedGroup = -1, // has the name of its last action, and typing goes on in it
 };
 
 // Knows one thing besides the texts as it was before a change, or as it is after one that was taken back.

@@ -343,6 +343,49 @@ TEST(Writing, ComposedTextGivesWayToWhatIsMeant) {
     EXPECT_EQ(compose(Event::kCompose, u""), "ni!");
 }
 
+TEST(Writing, ComposedTextKeepsRowsWhole) {
+    using platform::Event;
+    DocumentWindow window;
+    window.Run(R"(
+        host.answer(function(dialog) dialog.vNumColumn = 2 dialog.vNumLine = 2 end)
+        CmdExecuteMenuCommand(form.letter, 408)
+        host.answer(nil)
+        form:type('ab') form:key('tab') form:type('cd'))");
+    const std::string before = window.GetText();
+    const auto compose = [&](Event::Kind kind, const char16_t* text) {
+        static_cast<platform::ScriptedDesktop&>(platform::Desktop::Current()).Post({.kind = kind, .text = text});
+        window.Run("host.idle(2)");
+        return window.GetText();
+    };
+    window.Run("SetSelection(form.letter, 2, 6)");
+    EXPECT_EQ(compose(Event::kCompose, u"n"), "\tan\t\td\t\n\t\t\t\t\n");
+    EXPECT_EQ(compose(Event::kCompose, u"ni"), "\tani\t\td\t\n\t\t\t\t\n");
+    EXPECT_EQ(compose(Event::kCompose, u""), before);
+    compose(Event::kCompose, u"ni");
+    EXPECT_EQ(compose(Event::kText, u"x"), "\tax\t\td\t\n\t\t\t\t\n");
+    window.Run("form:key('z', 'command')");
+    EXPECT_EQ(window.GetText(), before);
+}
+
+TEST(Writing, WhatReplacesCellsIsOneStepWithItsName) {
+    DocumentWindow window;
+    window.Run(R"(
+        host.answer(function(dialog) dialog.vNumColumn = 2 dialog.vNumLine = 2 end)
+        CmdExecuteMenuCommand(form.letter, 408)
+        host.answer(nil)
+        form:type('ab') form:key('tab') form:type('cd')
+        function name(n) host.idle(60) return (select(3, CmdGetMenuCommandInfo(form.letter, n))) end)");
+    const std::string before = window.GetText();
+    for (const auto& [use, name] : {std::pair("form:type('xy')", "Typing"), std::pair("form:key('delete')", "Deletion"),
+                                    std::pair("form:key('return', 'command')", "Page Break")}) {
+        window.Run(std::string("SetSelection(form.letter, 2, 6) ") + use);
+        EXPECT_EQ(window.Evaluate("name(1)"), std::string("Undo ") + name) << use;
+        window.Run("form:key('z', 'command')");
+        EXPECT_EQ(window.GetText(), before) << use;
+        EXPECT_EQ(window.Evaluate("name(2)"), std::string("Redo ") + name) << use;
+    }
+}
+
 TEST(Writing, ClicksInTwoWindowsAreNoDoubleClickAndModifiersAreLetGo) {
     DocumentWindow window;
     window.Run(R"(
