@@ -157,7 +157,13 @@ bool DocumentKey::InsertNextPage() {
 int32_t DocumentKey::FindDeletedPlace(bool inBackwards) const {
     const int32_t here = Text().GetFreeEnd();
     if (Text().HasRangeSelected()) return Text().GetAnchor();
-    if (Has(kWithCommand)) return NextWord(Text(), here, inBackwards);
+    if (Has(kWithCommand)) {
+        const int32_t word = NextWord(Text(), here, inBackwards);
+        const std::optional<xVergoRow> row = xVergoRow::FindAt(Text(), here);
+        if (!row) return word;
+        const xVergoCharacterRange cell = row->GetCell(row->GetCellAt(here)); // words in others stay
+        return std::clamp(word, std::min(cell.start, here), std::max(cell.end, here));
+    }
     return inBackwards ? PlaceOfBackspace(Text(), here) : NextCharacter(Text(), here, false);
 }
 

@@ -235,7 +235,7 @@ TEST(Writing, TablesAreFilledByHand) {
         function insert()
             SetSelection(area, 0, 999) InsertText(area, "")
             host.answer(function(d)
-                d.vNumColumn = 3 d.vNumLine = 2 d.droTemplate = "Grid"
+                d.vNumColumn = 3 d.vNumLine = 2 d.droTemplate = look or "Grid"
                 d.tabSettings = "Columns" d.droColumn = 2 d.droAlignment = 2
             end)
             CmdExecuteMenuCommand(area, 408)
@@ -317,6 +317,10 @@ TEST(Writing, TablesAreFilledByHand) {
     EXPECT_EQ(window.GetText(), "\t\t\t2\t\t\t\n\t\t\t\t\t\t\n");
     window.Run("insert() put(2, '2')");
     EXPECT_EQ(window.GetText(), "\t\t2\t\t\t\t\n\t\t\t\t\t\t\n");
+
+    // A word is deleted in its own cell alone, also where a single tab lies before it.
+    window.Run("look = 'Plain' insert() press('1 tab command+backspace left command+delete')");
+    EXPECT_EQ(window.GetText(), "\t1\t\t\n\t\t\t\n");
 }
 
 // What an input method shows leaves nothing behind, when it was given up.
