@@ -215,12 +215,14 @@ void TypeBreak(xVergoDocument& ioDocument, uint16_t inTag) {
 static constexpr xVergoTab::Kind kCellAlignments[] = {xVergoTab::kLeft, xVergoTab::kCentred, xVergoTab::kRight,
                                                       xVergoTab::kLeft}; // a line of a cell isn't justified
 
-static int32_t AlignCells(xVergoEngine& ioText, xVergoCharacterRange inRange, xVergoRow inRow, int32_t inAlignment) {
+static int32_t AlignCells(xVergoEngine& ioText, xVergoCharacterRange inRange, const xVergoRow& inRow,
+                          int32_t inAlignment) {
     const int32_t start = inRow.GetStart(), last = inRow.GetCellAt(std::min(inRange.end, inRow.GetEnd()));
+    std::optional<xVergoRow> row = inRow;
     int32_t error = kDone;
-    for (int32_t cell = inRow.GetCellAt(inRange.start); cell <= last && !error; cell++) {
-        error = ioText.SetTabs(ioText.Describe(start, start), inRow.Align(cell, kCellAlignments[inAlignment]));
-        if (!error) inRow = *xVergoRow::FindAt(ioText, start);
+    for (int32_t cell = inRow.GetCellAt(inRange.start); cell <= last && row && !error; cell++) {
+        error = ioText.SetTabs(ioText.Describe(start, start), row->Align(cell, kCellAlignments[inAlignment]));
+        row = xVergoRow::FindAt(ioText, start);
     }
     return error;
 }
