@@ -109,7 +109,7 @@ StRoomToWrite::StRoomToWrite(xVergoDocument& ioDocument) {
         text.Select(selected.start, selected.end);
         return;
     }
-    fGroup.emplace(ioDocument.GetUndo(), kPicturesGroup);
+    fGroup.emplace(ioDocument.GetUndo(), kInsertGroup);
     Delete(ioDocument, deleted);
     PutCaret(text, std::min(selected.start, text.GetNbChars()));
 }
