@@ -144,7 +144,7 @@ int32_t ShowNewArrayDialog(xVergoDocument& ioDocument) {
     if (!dialog.RunCommand()) return kDone;
     const xVergoEngine& selected = ioDocument.GetEngine();
     const std::optional<xVergoRow> row = xVergoRow::FindAt(selected, selected.GetSelectionStart());
-    const StUndoGroup group(ioDocument.GetUndo(), kPicturesGroup);
+    const StUndoGroup group(ioDocument.GetUndo(), kInsertGroup);
     if (selected.HasRangeSelected() && !(row && row->Contains(selected.GetSelectionEnd()))) DeleteByHand(ioDocument);
     return Edit(ioDocument, [&](xVergoEngine& text) {
         return text.WithUndo(kInsertAction, 0, [&] { return InsertTable(text, dialog.GetTable()); });

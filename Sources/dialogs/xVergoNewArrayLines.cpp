@@ -2,8 +2,6 @@
 #include "dialogs/xVergoBorderDialog.h"
 #include "dialogs/xVergoDialogNewArray.h"
 
-#include <algorithm>
-
 using namespace oldpack;
 
 void xVergoDialogNewArray::ShowLine() {

@@ -5,7 +5,6 @@
 #include "document/xVergoRanges.h"
 #include "document/xVergoWriting.h"
 #include "graphics/VPicture.h"
-#include "text/xVergoResources.h"
 
 #include <algorithm>
 

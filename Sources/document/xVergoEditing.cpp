@@ -6,7 +6,6 @@
 #include "document/xVergoSpelling.h"
 #include "document/xVergoWriting.h"
 #include "text/xVergoObjects.h"
-#include "text/xVergoResources.h"
 #include "text/xVergoTextExtraction.h"
 
 #include <algorithm>

@@ -4,6 +4,8 @@
 
 #include "document/xVergoDocument.h"
 
+#include <functional>
+
 // Changes the current text by an operation on it.
 template <typename Operation>
 int32_t Edit(xVergoDocument& ioDocument, Operation inOperation) {

@@ -5,6 +5,7 @@
 #include "core/VString.h"
 
 #include <memory>
+#include <utility>
 
 class xVergoDocument;
 namespace oldpack {
@@ -23,7 +24,8 @@ public:
     bool HasFileChanged() const;                                       // by others, since it was read or written
     void KeepFileOpen(bool inOpen);                                    // while it is, nobody else writes to it
 
-    // In its window, to which an area adds a mark when the document is modified.
+    // Of its window: the program's (xVergoDocumentOptions), else the open file's, else the area's. The area adds a mark
+    // when the document is modified.
     void GetTitle(oldpack::VString& outTitle) const;
 
     // Other contents are another version. Undo comes back to older ones, unless something has changed since that it

@@ -14,6 +14,8 @@
 #include "text/xVergoResults.h"
 #include "views/VCursor.h"
 
+#include <utility>
+
 class xVergoLongWork {
 public:
     explicit xVergoLongWork(xVergoOwner& ioOwner) : fOwner(ioOwner) {}

@@ -3,7 +3,9 @@
 //
 //     const int32_t result = ReadContents(document, [&] { return reader.Read(document); });
 //
-// The reader finds an empty document. What is there afterwards follows from its result.
+// The reader finds an empty document. What is there afterwards follows from its result: when the user stopped it, or
+// the data are of another kind, the document is as it was before; when they are damaged, an empty one stands in for
+// them.
 #pragma once
 
 #include "document/xVergoDocument.h"

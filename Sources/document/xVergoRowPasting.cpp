@@ -218,7 +218,7 @@ int32_t CopiedText::InsertIntoRow(xVergoDocument& ioDocument) {
 // Rows stand in paragraphs of their own.
 static int32_t InsertBetweenParagraphs(xVergoDocument& ioDocument, CopiedText& ioCopied) {
     const xVergoEngine& text = ioDocument.GetEngine();
-    const StUndoGroup group(ioDocument.GetUndo(), kPicturesGroup);
+    const StUndoGroup group(ioDocument.GetUndo(), kInsertGroup);
     if (ioCopied.BeginsWithRow()) {
         ioCopied.EndLastLine();
         if (text.GetSelectionStart() > text.GetParagraphStart())

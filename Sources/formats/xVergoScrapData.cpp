@@ -195,7 +195,7 @@ static int32_t PastePictures(xVergoDocument& ioDocument, std::span<const VImageD
     const bool isWanted = ioDocument.GetOwner().GetQuestions().PlacePicture(place, inText);
     ioDocument.SetStatusVariable(isWanted);
     if (!isWanted) return kStopped;
-    const StUndoGroup group(ioDocument.GetUndo(), kPicturesGroup);
+    const StUndoGroup group(ioDocument.GetUndo(), kInsertGroup);
     std::optional<StRoomToWrite> room;
     if (inText && inAsker == xVergoAsker::kPerson) room.emplace(ioDocument);
     int32_t error = kDone;

@@ -1,7 +1,5 @@
 #include "text/xVergoEngine.h"
 
-#include <algorithm>
-
 static bool IsSameParagraph(const xVergoFormat& inA, const xVergoFormat& inB) {
     std::u16string changes;
     AppendParagraphChanges(changes, inA, inB);

@@ -59,8 +59,8 @@ std::optional<xVergoRow> xVergoRow::FindAt(const xVergoEngine& inText, int32_t i
     if (!row.fParts.front().isBlank || !tabs || (row.CountTabs() != tabs && !row.LacksLastTab(tabs))) return {};
     row.fStops = here.typing.tabs;
     row.fPadding = GetPadding(here.typing.properties);
-    row.fLeft =
-        std::clamp<int32_t>(here.typing.properties.GetProperty(PROP_LEFT_INDENT), 0, row.fStops.GetTab(0).position);
+    row.fLeft = std::max(
+        std::min<int32_t>(here.typing.properties.GetProperty(PROP_LEFT_INDENT), row.fStops.GetTab(0).position), 0);
     return row;
 }
 
@@ -202,5 +202,6 @@ xVergoTabs xVergoRow::Align(int32_t inFirst, int32_t inLast, xVergoTab::Kind inA
         if (index < stops.GetCount()) position = std::min(position, stops.GetTab(index).position - 1);
         stops.AddTab({int16_t(position), 0, inAlignment});
     }
+    stops.MarkAsRow(fTabsOfCell); // older ones are known by their alignments alone
     return stops;
 }

@@ -23,9 +23,12 @@ struct xVergoTab {
     }
     bool operator==(const xVergoTab&) const = default;
 
-    // What marks a row stands among the stops, as one that readers who don't know it pass over.
+    // What marks a row stands among the stops, as one that readers who don't know it pass over. Its leader is how many
+    // tabs lead from one cell to the next.
     static constexpr int16_t kRowMark = INT16_MIN;
-    constexpr bool IsRowMark() const { return position == kRowMark && leader != 0; }
+    constexpr bool IsRowMark() const {
+        return position == kRowMark && kind == kRemoved && (leader == 1 || leader == 2);
+    }
 
     // Where those readers would keep it, as in copied text, each change of the mark follows its opposite: they take the
     // second of two as the end of the first.

@@ -33,7 +33,7 @@ enum xVergoActionKind : int16_t {
     kReplaceAllGroup = 14,
     kFreezeAllGroup = 15,
     kStyleSheetGroup = 16,
-    kPicturesGroup = 17,
+    kInsertGroup = 17,
     kDragGroup = 18,
     kUnnamedGroup = -1, // has the name of its last action, and typing goes on in it
 };

@@ -118,3 +118,18 @@ TEST(RowWriting, RowsKeepTheirStopsWhateverTheirStyleSheet) {
         }
     }
 }
+
+TEST(RowWriting, RowsOfOlderDocumentsStayRowsWhenTheirCellsAreAligned) {
+    xVergoDocument document;
+    Write(document, "#a##b");
+    xVergoEngine& text = document.GetEngine();
+    xVergoTabs stops;
+    for (const xVergoTab& stop :
+         {xVergoTab{5}, xVergoTab{100, 0, xVergoTab::kBar}, xVergoTab{195, 0, xVergoTab::kRight}})
+        stops.AddTab(stop);
+    text.SetTabs(stops);
+    text.Select(0, text.GetNbChars());
+    ASSERT_EQ(Align(text, 1), kDone);
+    EXPECT_EQ(GetAlignment(document), 1);
+    EXPECT_TRUE(xVergoRow::FindAt(text, 0));
+}

@@ -1,7 +1,7 @@
 // What a document tells the area that shows it.
 #include "document/FakeOwner.h"
-#include "document/xVergoWriting.h"
 #include "document/xVergoGeometry.h"
+#include "document/xVergoWriting.h"
 
 #include <gtest/gtest.h>
 

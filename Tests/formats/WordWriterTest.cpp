@@ -131,7 +131,8 @@ TEST(WordWriter, StyleSheetsBuildOnTheDefaultOne) {
     EXPECT_EQ(look("Quiet", PROP_BOLD), 0);
     EXPECT_EQ(look("Quiet", PROP_ALIGNMENT), 1);
     EXPECT_EQ(look("Loud", PROP_TEXT_COLOR), 0x0000FF);
-    EXPECT_EQ(copy.GetStyleSheets().CountStyleSheets(), styleSheets.CountStyleSheets()); // else each saving would add one
+    EXPECT_EQ(copy.GetStyleSheets().CountStyleSheets(),
+              styleSheets.CountStyleSheets()); // else each saving would add one
 }
 
 // Whose formatting fills many pages of the file.

@@ -48,11 +48,20 @@ TEST(Row, IsMarkedAndHasAllOfItsTabs) {
         {MakeStops({kRight}), "#a", 0},
         {MakeStops({kLeft, kBar, kLeft, kBar}), "#a##b#", 0},
         {{}, "#a", 0},
+        // Of a damaged file.
+        {MakeStops({kLeft, kLeft, kRight}, 3), "####", 0},
+        {[] {
+             xVergoTabs stops = MakeStops({kRight});
+             stops.AddTab({-20, 0, kLeft});
+             stops.AddTab({-10, 0, kBar});
+             return stops;
+         }(),
+         "#a##b", 2},
     };
     for (const auto& [stops, text, cells] : cases) {
         const TextSample sample(WithStops(stops, text));
         const std::optional<xVergoRow> row = xVergoRow::FindAt(sample.engine, 1);
-        EXPECT_EQ(row ? row->CountCells() : 0, cells) << sample.Describe();
+        EXPECT_EQ(row ? row->GetColumns().size() : 0, size_t(cells)) << sample.Describe();
     }
 }
 

@@ -6,8 +6,6 @@
 #include "text/xVergoObjects.h"
 #include "text/xVergoTextCodec.h"
 
-#include <algorithm>
-
 using namespace oldpack;
 
 // The file: 0, a marker, twice the size of header and container; the body's header; the container's size and image; the

@@ -6,7 +6,7 @@
 
 class xVergoImportMacStyledText {
 public:
-    // In place of the selection, which it then is.
+    // In place of the selection.
     static int32_t Import(xVergoDocument& ioDocument, oldpack::VStream& ioText, oldpack::VStream& ioStyles);
 };
 

@@ -212,8 +212,8 @@ constexpr int32_t kWordTenthOfLine = 24;
 
 // Bars are no stops there: ours is a bar with a stop so many twips behind it.
 constexpr int32_t kBehindWordBar = 1;
-// Rows of our tables are known by a stop that they take away, where none can be: so many twips further for each tab that
-// leads from cell to cell.
+// Rows of our tables are known by a stop that they take away, where none can be: so many twips further for each tab
+// that leads from cell to cell.
 constexpr int32_t kWordRowMark = -31680;
 
 // ---- Colours ----
