@@ -131,7 +131,7 @@ void CopiedText::MakeRows(const xVergoRow& inRow, const xVergoFormat& inLook) {
         for (size_t part = line.size(); part-- > 1;) {
             const int32_t start = line[part].start;
             if (part < cells)
-                Text().Insert(start, MakeTabs(inRow.GetTabsBefore(1) - inRow.GetTabsBefore(0) - 1));
+                Text().Insert(start, MakeTabs(inRow.EndsCells()));
             else
                 Text().Replace({start - 1, start}, u" "); // more than there are cells
         }
@@ -157,8 +157,7 @@ void CopiedText::FitRows(int32_t inWidth) {
                 column.left = column.left * inWidth / width;
                 column.right = column.right * inWidth / width;
             }
-            look.tabs = xVergoRow::MakeStops(columns, xVergoRow::GetPadding(look.properties),
-                                             look.tabs.GetCount() > row->CountCells() + 1);
+            look.tabs = xVergoRow::MakeStops(columns, xVergoRow::GetPadding(look.properties), row->EndsCells());
         }
         Text().FormatParagraph(place, look);
     }

@@ -251,7 +251,7 @@ static bool ConcernsTables(const xVergoEngine& inText, const VString& inCopied) 
 }
 
 int32_t PasteFromScrap(xVergoDocument& ioDocument, VScrap& ioScrap, xVergoAsker inAsker) {
-    VText characters;
+    VText characters; // that a person pastes; a program's are taken as they stand
     if (inAsker == xVergoAsker::kPerson) ioScrap.GetText(characters);
     if (!characters.IsEmpty() && ConcernsTables(ioDocument.GetEngine(), characters)) {
         xVergoDocument copied;

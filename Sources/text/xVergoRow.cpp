@@ -3,7 +3,7 @@
 #include <algorithm>
 
 // Older documents have no marks. Nobody but a table has rules behind every other stop.
-static int32_t GetTabsOfCell(const xVergoTabs& inTabs) {
+static int32_t FindTabsOfCell(const xVergoTabs& inTabs) {
     const std::span<const xVergoTab> tabs = inTabs.GetTabs();
     if (inTabs.GetTabsOfCell() || tabs.size() < 3 || tabs.back().kind != xVergoTab::kRight)
         return inTabs.GetTabsOfCell();
@@ -13,7 +13,7 @@ static int32_t GetTabsOfCell(const xVergoTabs& inTabs) {
 }
 
 int32_t xVergoRow::CountTabs(const xVergoTabs& inStops) {
-    const int32_t ofCell = GetTabsOfCell(inStops);
+    const int32_t ofCell = FindTabsOfCell(inStops);
     return ofCell ? std::max(inStops.GetCount() + ofCell - 2, 0) : 0;
 }
 
@@ -26,7 +26,7 @@ static bool IsBlank(oldpack::UniChar inChar) {
 
 // As rows of others may, when nothing stands between their cells.
 bool xVergoRow::LacksLastTab(int32_t inTabs) const {
-    if (fTabsOfCell != 2 || inTabs % 2 != 0 || CountTabs() != inTabs - 1) return false;
+    if (!EndsCells() || inTabs % 2 != 0 || CountTabs() != inTabs - 1) return false;
     for (size_t i = 2; i < fParts.size(); i += 2)
         if (!fParts[i].isBlank) return false;
     return true;
@@ -35,7 +35,7 @@ bool xVergoRow::LacksLastTab(int32_t inTabs) const {
 std::optional<xVergoRow> xVergoRow::FindAt(const xVergoEngine& inText, int32_t inPlace) {
     const xVergoTextRange here = inText.DescribeCharacters(inPlace, inPlace);
     xVergoRow row;
-    row.fTabsOfCell = GetTabsOfCell(here.typing.tabs);
+    row.fTabsOfCell = FindTabsOfCell(here.typing.tabs);
     if (!row.fTabsOfCell) return {};
     row.fParts.push_back({here.paragraphStart, here.paragraphStart});
     for (xVergoTextCursor cursor = inText.WalkFrom(here.paragraphDataStart); row.fIsLast && cursor.Next();) {
@@ -156,7 +156,7 @@ std::vector<xVergoColumn> xVergoRow::GetColumns() const {
         const xVergoTab stop = getStop(i);
         columns[i].alignment = xVergoTab::Kind(stop.kind);
         const int32_t end = int32_t(i) * 2 + 1;
-        if (fTabsOfCell == 2 && end < fStops.GetCount()) {
+        if (EndsCells() && end < fStops.GetCount()) {
             edges[i + 1] = fStops.GetTab(end).position;
             columns[i].hasRule = fStops.GetTab(end).kind == xVergoTab::kBar;
         } else if (stop.kind == xVergoTab::kLeft && i > 0) {

@@ -35,6 +35,7 @@ public:
     // Cells are counted from 0. A place between two belongs to the one before.
     int32_t CountCells() const { return (CountTabs() + fTabsOfCell - 1) / fTabsOfCell; }
     int32_t CountTabs() const { return int32_t(fParts.size()) - 1; }
+    bool EndsCells() const { return fTabsOfCell == 2; } // with a tab
     int32_t GetTabsBefore(int32_t inCell) const { return inCell * fTabsOfCell + 1; }
     xVergoCharacterRange GetCell(int32_t inCell) const {
         const Part& part = fParts[size_t(GetTabsBefore(inCell))];

@@ -133,3 +133,24 @@ TEST(RowWriting, RowsOfOlderDocumentsStayRowsWhenTheirCellsAreAligned) {
     EXPECT_EQ(GetAlignment(document), 1);
     EXPECT_TRUE(xVergoRow::FindAt(text, 0));
 }
+
+// Also boxes, which are tables of one column.
+TEST(RowWriting, RowsOfWiderPagesFitAndStayRows) {
+    const xVergoColumn box[] = {{0, 1000}};
+    for (const bool endsCells : {false, true}) {
+        xVergoDocument document, source;
+        xVergoTextBuilder text;
+        text.format.tabs = xVergoRow::MakeStops(box, 5, endsCells);
+        std::u16string tab;
+        AppendTab(tab);
+        text.AppendObject(tab);
+        text.Append(u"a");
+        if (endsCells) text.AppendObject(tab);
+        text.EndParagraph();
+        source.GetEngine().SetText(text.Finish(false));
+        EXPECT_EQ(InsertCopied(document, source), kDone);
+        const std::optional<xVergoRow> row = xVergoRow::FindAt(document.GetEngine(), 1);
+        ASSERT_TRUE(row) << endsCells;
+        EXPECT_LT(row->GetColumns()[0].right, 1000);
+    }
+}
