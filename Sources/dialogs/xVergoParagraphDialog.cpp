@@ -104,7 +104,16 @@ int32_t ShowParagraphDialog(xVergoDocument& ioDocument) {
     format.states[PROP_ALIGNMENT] = alignment.has_value();
     xVergoParagraphDialog dialog(ioDocument, format);
     if (!dialog.RunCommand()) return kDone;
-    return SetProperties(ioDocument, dialog.GetChanges().GetSettings(), xVergoAsker::kPerson);
+    const std::vector<xVergoSetting> settings = dialog.GetChanges().GetSettings();
+    if (settings.empty()) return kDone;
+    return Edit(ioDocument, [&](xVergoEngine& text) {
+        return text.WithUndo(kStyleAction, 0, [&] {
+            int32_t result = kDone;
+            for (const auto& [id, value] : settings)
+                if (!result) result = id == PROP_ALIGNMENT ? Align(text, value) : text.SetProperty(id, value);
+            return result;
+        });
+    });
 }
 
 int32_t ChooseBullet(xVergoDocument& ioDocument) {

@@ -4,7 +4,6 @@
 #include "Platform/desktop/TypedNumber.h"
 #include "document/xVergoExchange.h"
 #include "document/xVergoSpelling.h"
-#include "document/xVergoWriting.h"
 #include "text/xVergoObjects.h"
 #include "text/xVergoTextExtraction.h"
 
@@ -70,15 +69,13 @@ std::optional<int32_t> ReadFontSize(const VString& inTyped) {
     return nearest ? std::optional(nearest) : std::nullopt;
 }
 
-int32_t SetProperties(xVergoDocument& ioDocument, std::span<const xVergoSetting> inSettings, xVergoAsker inAsker) {
+int32_t SetProperties(xVergoDocument& ioDocument, std::span<const xVergoSetting> inSettings) {
     if (inSettings.empty()) return kDone;
     return Edit(ioDocument, [&](xVergoEngine& text) {
         const auto set = [&] {
             int32_t result = kDone;
             for (const auto& [id, value] : inSettings)
-                if (!result)
-                    result = inAsker == xVergoAsker::kPerson && id == PROP_ALIGNMENT ? Align(text, value)
-                                                                                     : text.SetProperty(id, value);
+                if (!result) result = text.SetProperty(id, value);
             return result;
         };
         const auto isForTyping = [&](const xVergoSetting& setting) { return IsCharacterProperty(setting.id); };

@@ -31,8 +31,8 @@ int32_t ApplyProperty(xVergoDocument& ioDocument, int32_t inProperty, int32_t in
 struct xVergoSetting {
     int32_t id, value; // of a property
 };
-int32_t SetProperties(xVergoDocument& ioDocument, std::span<const xVergoSetting> inSettings,
-                      xVergoAsker inAsker = xVergoAsker::kProgram);   // in one step, or not at all
+// All of them in one step, or none.
+int32_t SetProperties(xVergoDocument& ioDocument, std::span<const xVergoSetting> inSettings);
 std::optional<int32_t> ReadFontSize(const oldpack::VString& inTyped); // the nearest that there is; none for no size
 int32_t ApplyStyleSheet(xVergoDocument& ioDocument, int16_t inID, xVergoAsker inAsker = xVergoAsker::kProgram);
 int32_t SetBorders(xVergoDocument& ioDocument, bool inOn, bool inInside);

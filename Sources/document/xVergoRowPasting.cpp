@@ -22,7 +22,11 @@ public:
     bool HasTabs() const {
         return std::ranges::any_of(fLines, [](const Line& line) { return HasTabs(line); });
     }
-    bool BeginsWithRow() const { return xVergoRow::FindAt(Text(), 0).has_value(); }
+    bool HasRows() const {
+        return std::ranges::any_of(fLines, [&](const Line& line) { return HasTabs(line) && IsRow(line); });
+    }
+    bool BeginsWithRow() const { return IsRow(fLines.front()); }
+    bool EndsWithRow() const { return IsRow(fLines.back()); }
 
     void EndLastLine();
     void MakeRows(const xVergoRow& inRow, const xVergoFormat& inLook); // like that one, of lines that are none
@@ -33,9 +37,11 @@ private:
     static bool HasTabs(const Line& inLine) { return inLine.size() > 1; }
     static bool IsEmpty(const xVergoCharacterRange& inPart) { return inPart.start == inPart.end; }
     xVergoEngine& Text() const { return fDocument.GetEngine(); }
+    bool IsRow(const Line& inLine) const { return xVergoRow::FindAt(Text(), inLine[0].start).has_value(); }
     size_t CountLines() const { return fLines.size() - IsWhole(); }
     void FindLines();
     void CompleteRows();
+    void CompleteFirstRow();
     void FitRows(int32_t inWidth);
     Line FindCells() const;
 
@@ -58,13 +64,10 @@ CopiedText::CopiedText(xVergoDocument& ioDocument) : fDocument(ioDocument) {
         Text().Delete({0, 1});
     FindLines();
     CompleteRows();
-    const xVergoTextRange all = text.DescribeCharacters(0, text.GetNbChars());
-    if (all.states[PROP_TAB] && !xVergoRow::CountTabs(all.typing.tabs)) return;
-    for (const Line& line : fLines) { // text of cells, and what stood below a table
-        const int32_t place = line[0].start;
-        if (xVergoRow::CountTabs(text.DescribeCharacters(place, place).typing.tabs) && !xVergoRow::FindAt(text, place))
-            text.FormatParagraph(place, {});
-    }
+    // Text of a cell, or what stood below a table: its paragraph didn't come with it.
+    const int32_t last = fLines.back()[0].start;
+    if (xVergoRow::CountTabs(text.DescribeCharacters(last, last).typing.tabs) && !IsRow(fLines.back()))
+        text.FormatParagraph(last, {});
 }
 
 void CopiedText::FindLines() {
@@ -110,8 +113,21 @@ void CopiedText::CompleteRows() {
         Text().FormatParagraph(end, look);
         Text().Insert(end, MakeTabs(missing) + kReturn);
     }
-    Text().Insert(0, MakeTabs(countMissing(fLines[0], getLook(fLines[0]))));
+    CompleteFirstRow();
     FindLines();
+}
+
+// A line that begins with a tab may be whole and no row, with a stop more. The next row tells; and where cells end with
+// a tab, stops come in pairs. The last tab may be missing there, too: an odd number leads to each cell.
+void CopiedText::CompleteFirstRow() {
+    const auto getStops = [&](const Line& line) { return Text().Describe(line[0].start, line[0].start).typing.tabs; };
+    const Line& first = fLines[0];
+    const xVergoTabs stops = getStops(first);
+    const int32_t tabs = xVergoRow::CountTabs(stops), missing = tabs - int32_t(first.size()) + 1;
+    const bool endsCells = tabs == stops.GetCount(), hasPairs = endsCells && tabs % 2 == 0;
+    const bool isLikeNext = IsRow(fLines[1]) && xVergoRow::CountTabs(getStops(fLines[1])) == tabs;
+    const bool isCut = !IsEmpty(first[0]) || hasPairs || isLikeNext;
+    if (isCut && !IsRow(first)) Text().Insert(0, MakeTabs(missing - (endsCells && missing % 2 == 0)));
 }
 
 void CopiedText::EndLastLine() {
@@ -218,11 +234,9 @@ int32_t CopiedText::InsertIntoRow(xVergoDocument& ioDocument) {
 static int32_t InsertBetweenParagraphs(xVergoDocument& ioDocument, CopiedText& ioCopied) {
     const xVergoEngine& text = ioDocument.GetEngine();
     const StUndoGroup group(ioDocument.GetUndo(), kInsertGroup);
-    if (ioCopied.BeginsWithRow()) {
-        ioCopied.EndLastLine();
-        if (text.GetSelectionStart() > text.GetParagraphStart())
-            if (const int32_t error = InsertCharacters(ioDocument, u"\r")) return error;
-    }
+    if (ioCopied.EndsWithRow()) ioCopied.EndLastLine();
+    if (ioCopied.BeginsWithRow() && text.GetSelectionStart() > text.GetParagraphStart())
+        if (const int32_t error = InsertCharacters(ioDocument, u"\r")) return error;
     return ioCopied.InsertAll(ioDocument);
 }
 
@@ -240,14 +254,17 @@ static int32_t InsertInTable(xVergoDocument& ioDocument, CopiedText& ioCopied, c
     return result;
 }
 
-int32_t InsertCopied(xVergoDocument& ioDocument, xVergoDocument& ioCopied) {
+int32_t InsertCopied(xVergoDocument& ioDocument, xVergoDocument& ioCopied, const std::function<int32_t()>& inInsert) {
     CopiedText copied(ioCopied);
     const xVergoEngine& text = ioDocument.GetEngine();
-    const bool replacesParagraphs =
-        text.SelectionEndsParagraph() && text.GetSelectionStart() == text.GetParagraphStart();
-    if (replacesParagraphs && copied.IsWhole()) return copied.InsertAll(ioDocument);
+    const auto findRow = [&] { return xVergoRow::FindAt(text, text.GetSelectionStart()); };
+    const bool isWholePlace = text.GetSelectionStart() == text.GetParagraphStart() &&
+                              (text.SelectionEndsParagraph() || !text.HasRangeSelected());
+    if (isWholePlace && copied.IsWhole()) // also between a paragraph and a row
+        return copied.HasRows() || findRow() ? copied.InsertAll(ioDocument) : inInsert();
     const StRoomToWrite room(ioDocument);
-    const std::optional<xVergoRow> row = xVergoRow::FindAt(text, text.GetSelectionStart());
+    const std::optional<xVergoRow> row = findRow();
+    if (!row && !copied.HasRows()) return inInsert();
     const int32_t result = row ? InsertInTable(ioDocument, copied, *row) : InsertBetweenParagraphs(ioDocument, copied);
     CheckParagraphSpelling(ioDocument);
     return result;

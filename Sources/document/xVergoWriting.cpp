@@ -75,10 +75,12 @@ static void Delete(xVergoDocument& ioDocument, std::span<const xVergoCharacterRa
 }
 
 bool DeleteByHand(xVergoDocument& ioDocument, xVergoCharacterRange inRange) {
-    const std::vector<xVergoCharacterRange> deleted = FindDeletable(ioDocument.GetEngine(), inRange);
+    xVergoEngine& text = ioDocument.GetEngine();
+    const std::vector<xVergoCharacterRange> deleted = FindDeletable(text, inRange);
     if (deleted.empty()) return false;
+    const bool isInTable = xVergoRow::FindAt(text, inRange.start).has_value();
     Delete(ioDocument, deleted);
-    PutCaret(ioDocument.GetEngine(), ioDocument.GetEngine().GetSelectionStart());
+    if (isInTable) PutCaret(text, text.GetSelectionStart()); // above one, lines may come back
     ioDocument.GetOwner().ScheduleSpellCheck();
     return true;
 }
@@ -99,11 +101,11 @@ StRoomToWrite::StRoomToWrite(xVergoDocument& ioDocument) {
         return;
     }
     xVergoCharacterRange selected{text.GetSelectionStart(), text.GetSelectionEnd()};
-    // The return of a row stays, for what comes, and the one above a row, which would go on in it.
-    const auto isRow = [&](int32_t place) { return xVergoRow::FindAt(text, place).has_value(); };
-    if (text.SelectionEndsParagraph() && (isRow(selected.end - 1) || isRow(selected.end))) selected.end--;
-    const std::vector<xVergoCharacterRange> deleted = FindDeletable(text, selected);
     const std::optional<xVergoRow> row = xVergoRow::FindAt(text, selected.start);
+    // The return of a single row stays, for what comes, and the one above a row, which would go on in it.
+    const bool isOneRow = row && row->Contains(selected.end - 1);
+    if (text.SelectionEndsParagraph() && (isOneRow || xVergoRow::FindAt(text, selected.end))) selected.end--;
+    const std::vector<xVergoCharacterRange> deleted = FindDeletable(text, selected);
     const bool isInCell = row && selected.start > row->GetStart() && selected.end <= row->GetEnd();
     if ((!row || isInCell) && std::ranges::equal(deleted, std::span(&selected, 1))) {
         text.Select(selected.start, selected.end);

@@ -42,12 +42,13 @@ public:
     int32_t GetShade() const;              // of the whole row; -1 when its cells differ
     int32_t GetShade(size_t inCell) const; // its own, where they do
 
-    // The tabs that lead to a cell from the one before, and behind the last one to where it ends. Each has the shade of
-    // the cell that is named to the function.
+    // The tabs that lead to a cell from the one before, and behind the last one to where its shade ends. Each has the
+    // shade of the cell that is named to the function.
     template <typename AddTab>
     void AddTabs(size_t inCell, AddTab inAddTab) const {
         if (IsMerged(inCell)) return;
-        if (inCell > 0 && EndsCells()) inAddTab(inCell - 1);
+        const bool isBehind = inCell == CountCells();
+        if (inCell > 0 && EndsCells() && (!isBehind || GetShade(inCell - 1) != -1)) inAddTab(inCell - 1);
         if (inCell < CountCells() || CountCells() == 0) inAddTab(inCell); // of a damaged row nobody knows the cells
     }
 

@@ -214,8 +214,8 @@ static int32_t PastePictures(xVergoDocument& ioDocument, std::span<const VImageD
     return inserted ? int32_t(kDone) : error;
 }
 
-// Text by its best form. False when there is none.
-static bool PasteText(xVergoDocument& ioDocument, VScrap& ioScrap, int32_t& outResult) {
+// Text by its best form.
+static int32_t PasteText(xVergoDocument& ioDocument, VScrap& ioScrap) {
     static constexpr struct {
         VCode type;
         int32_t (*paste)(xVergoDocument& ioDocument, VScrap& ioScrap, std::span<const uint8_t> inData);
@@ -228,40 +228,46 @@ static bool PasteText(xVergoDocument& ioDocument, VScrap& ioScrap, int32_t& outR
         const ScrapBlock data(ioScrap.HasFlavor(type) ? ioScrap.GetFlavorData(type) : 0);
         if (!data) continue;
         const VBlockLock lock(data.Get());
-        outResult = paste(ioDocument, ioScrap, lock.Bytes());
-        return true;
+        return paste(ioDocument, ioScrap, lock.Bytes());
     }
-    return false;
+    return kNotExchangeData;
 }
 
 // All of it, for what is made of it next: a row is known by the formatting of its paragraph.
 static int32_t ReadCopied(xVergoDocument& ioCopied, VScrap& ioScrap) {
-    int32_t result = kNotExchangeData;
     const ScrapBlock data(ioScrap.HasFlavor(kNative) ? ioScrap.GetFlavorData(kNative) : 0);
-    if (data) return ImportNative(ioCopied, VBlockLock(data.Get()).Bytes(), true);
-    PasteText(ioCopied, ioScrap, result);
-    return result;
+    return data ? ImportNative(ioCopied, VBlockLock(data.Get()).Bytes(), true) : PasteText(ioCopied, ioScrap);
 }
 
-// Paragraphs may be rows, and rows take no text as it stands.
-static bool ConcernsTables(const xVergoEngine& inText, const VString& inCopied) {
+// Rows have tabs, and take no text as it stands.
+static bool MayConcernTables(const xVergoEngine& inText, VScrap& ioScrap) {
     const auto isRow = [&](int32_t place) { return xVergoRow::FindAt(inText, place).has_value(); };
-    return isRow(inText.GetSelectionStart()) || isRow(inText.GetSelectionEnd()) ||
-           inCopied.CreateCFString().find_first_of(u"\t\r\n") != std::u16string::npos;
+    VText characters;
+    return isRow(inText.GetSelectionStart()) || isRow(inText.GetSelectionEnd()) || !ioScrap.GetText(characters) ||
+           characters.CreateCFString().find(u'\t') != std::u16string::npos;
+}
+
+static int32_t PasteTextByHand(xVergoDocument& ioDocument, VScrap& ioScrap) {
+    const xVergoEngine& text = ioDocument.GetEngine();
+    if (!MayConcernTables(text, ioScrap)) {
+        const StRoomToWrite room(ioDocument);
+        return PasteText(ioDocument, ioScrap);
+    }
+    xVergoDocument copied; // what has no look of its own gets that of its place
+    copied.ChangeParams([&](xVergoDocParams& params) { params = ioDocument.GetParams(); });
+    copied.GetFonts() = ioDocument.GetFonts();
+    copied.SetCurrentArea(ioDocument.GetCurrentAreaNumber());
+    copied.GetEngine().SetTypingProperties(text.GetTypingProperties());
+    const int32_t result = ReadCopied(copied, ioScrap);
+    return result ? result : InsertCopied(ioDocument, copied, [&] { return PasteText(ioDocument, ioScrap); });
 }
 
 int32_t PasteFromScrap(xVergoDocument& ioDocument, VScrap& ioScrap, xVergoAsker inAsker) {
-    VText characters; // that a person pastes; a program's are taken as they stand
-    if (inAsker == xVergoAsker::kPerson) ioScrap.GetText(characters);
-    if (!characters.IsEmpty() && ConcernsTables(ioDocument.GetEngine(), characters)) {
-        xVergoDocument copied;
-        copied.ChangeParams([&](xVergoDocParams& params) { params = ioDocument.GetParams(); });
-        const int32_t result = ReadCopied(copied, ioScrap);
-        return result ? result : InsertCopied(ioDocument, copied);
-    }
-    std::optional<StRoomToWrite> room;
-    if (!characters.IsEmpty()) room.emplace(ioDocument);
-    if (int32_t result; PasteText(ioDocument, ioScrap, result)) return result;
+    constexpr VCode texts[] = {kNative, kRTF, kUnicode, kPlain};
+    const bool hasText = std::ranges::any_of(texts, [&](VCode type) { return ioScrap.HasFlavor(type); });
+    const bool isByHand = hasText && inAsker == xVergoAsker::kPerson; // a program's is taken as it stands
+    const int32_t result = (isByHand ? PasteTextByHand : PasteText)(ioDocument, ioScrap);
+    if (result != kNotExchangeData) return result;
     const std::vector<std::unique_ptr<VImageData>> data = ioScrap.GetPictures();
     std::vector<const VImageData*> pictures;
     for (const auto& picture : data) pictures.push_back(picture.get());

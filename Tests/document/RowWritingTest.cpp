@@ -1,5 +1,6 @@
 #include "document/xVergoWriting.h"
 
+#include "document/xVergoExchange.h"
 #include "text/xVergoStyleSheet.h"
 #include "text/xVergoTextBuilder.h"
 
@@ -34,6 +35,13 @@ static std::string Read(const xVergoDocument& inDocument) {
             for (const char16_t c : cursor.GetText()) characters += c == kReturn ? '|' : char(c);
     }
     return characters;
+}
+
+static int32_t Paste(xVergoDocument& ioDocument, xVergoDocument& ioCopied) {
+    return InsertCopied(ioDocument, ioCopied, [&] {
+        const xVergoEngine& copied = ioCopied.GetEngine();
+        return InsertNative(ioDocument, ExportNative(ioCopied, copied.Describe(0, copied.GetNbChars())));
+    });
 }
 
 TEST(RowWriting, RowsStayWholeWhenPartsOfThemAreDeleted) {
@@ -87,7 +95,7 @@ TEST(RowWriting, WhatIsPastedFindsCellsOrBecomesRows) {
         Write(source, copied);
         document.GetUndo().Resume();
         document.GetEngine().Select(start, end);
-        EXPECT_EQ(InsertCopied(document, source), kDone);
+        EXPECT_EQ(Paste(document, source), kDone);
         EXPECT_EQ(Read(document), expected) << text << " < " << copied;
         document.GetUndo().Undo();
         EXPECT_EQ(Read(document), text) << copied;
@@ -148,7 +156,7 @@ TEST(RowWriting, RowsOfWiderPagesFitAndStayRows) {
         if (endsCells) text.AppendObject(tab);
         text.EndParagraph();
         source.GetEngine().SetText(text.Finish(false));
-        EXPECT_EQ(InsertCopied(document, source), kDone);
+        EXPECT_EQ(Paste(document, source), kDone);
         const std::optional<xVergoRow> row = xVergoRow::FindAt(document.GetEngine(), 1);
         ASSERT_TRUE(row) << endsCells;
         EXPECT_LT(row->GetColumns()[0].right, 1000);

@@ -222,7 +222,7 @@ TEST(RTFReader, ShowsTables) {
                                          std::string(row) + "\\row}\\pard\\qc after")),
               kDone);
     xVergoEngine& engine = document.GetEngine();
-    EXPECT_EQ(TextOf(engine), "\ta\t\tb\t\n\t\t\t1\t\nafter");
+    EXPECT_EQ(TextOf(engine), "\ta\t\tb\n\t\t\t1\nafter");
     EXPECT_EQ(PropertyAt(engine, 1, PROP_BORDER_BOTTOM), 0); // the cell goes on
     EXPECT_EQ(PropertyAt(engine, 1, PROP_ALIGNMENT), 0);
     ASSERT_EQ(engine.GetCurrentTabCount(), 4);
@@ -230,8 +230,8 @@ TEST(RTFReader, ShowsTables) {
     EXPECT_EQ(engine.GetCurrentTab(1), (xVergoTab{100, 0, xVergoTab::kBar}));
     EXPECT_EQ(engine.GetCurrentTab(2), (xVergoTab{195, 0, xVergoTab::kRight}));
     EXPECT_EQ(PropertyAt(engine, 7, PROP_BORDER_BOTTOM), 1);
-    EXPECT_EQ(PropertyAt(engine, 14, PROP_BORDER_BOTTOM), 0);
-    EXPECT_EQ(PropertyAt(engine, 14, PROP_ALIGNMENT), 1);
+    EXPECT_EQ(PropertyAt(engine, 12, PROP_BORDER_BOTTOM), 0);
+    EXPECT_EQ(PropertyAt(engine, 12, PROP_ALIGNMENT), 1);
     EXPECT_TRUE(engine.CheckConsistency());
 }
 
@@ -272,7 +272,7 @@ TEST(RTFReader, KeepsCellsWhole) {
         {"a\\cell " + nested + nested + "\\cell\\row", "\ta\tc d \n\t\tc d "},
         {"a\\cell\\pagebb b\\page c\\cell\\row", "\ta\tb\n\t\tc"},
         {"\\trowd\\cellx2000\\clbrdrl\\brdrs\\cellx4000 a\\par\\par b\\cell c\\cell\\row",
-         "\ta\t\t\t\n\t\t\t\t\n\tb\t\tc\t"}, // the rule goes through
+         "\ta\t\t\n\t\t\t\n\tb\t\tc"}, // the rule goes through
     };
     xVergoDocument document;
     for (const auto& [cells, text] : cases) {

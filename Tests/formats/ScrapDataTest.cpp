@@ -5,6 +5,7 @@
 #include "formats/SampleDocument.h"
 #include "graphics/VPainter.h"
 #include "graphics/VPicture.h"
+#include "text/xVergoRow.h"
 #include "text/xVergoTextPictures.h"
 
 #include <gtest/gtest.h>
@@ -60,6 +61,42 @@ TEST(ScrapData, OfLongTextsIsWrittenWhenAskedForAsItWasCopied) {
         EXPECT_TRUE(GetCopied(type) == data) << char(type >> 24) << char(type >> 16) << char(type >> 8) << char(type);
     }
     gClipScrap->Clear();
+}
+
+TEST(ScrapData, TextWithoutALookOfItsOwnGetsThatOfItsPlace) {
+    static constexpr xVergoColumn columns[] = {{0, 100, xVergoTab::kLeft, true}, {100, 200}};
+    const std::pair<VCode, std::string_view> cases[] = {
+        {"TEXT"_code, "word"},
+        {"TEXT"_code, "one\rtwo\r"},
+        {"TEXT"_code, "one\ttwo"},
+        {"RTF "_code, "{\\rtf1 one\\par two\\tab three}"},
+    };
+    RegisterScrapFlavours();
+    for (const bool isInTable : {false, true})
+        for (const auto& [type, data] : cases) {
+            gClipScrap->Clear();
+            gClipScrap->PutFlavor(type, data.data(), uint32_t(data.size()));
+            xVergoDocument document;
+            xVergoEngine& text = document.GetEngine();
+            std::u16string tab;
+            AppendTab(tab);
+            text.Insert(isInTable ? tab + u"ab" + tab + tab + tab : u"ab");
+            text.SelectAll();
+            const std::pair<int32_t, int32_t> look[] = {
+                {PROP_BOLD, 1}, {PROP_SIZE, 24}, {PROP_FONT, document.GetFonts().GetFontNumber(VStr<31>("Courier"))}};
+            for (const auto& [id, value] : look) text.SetProperty(id, value);
+            if (isInTable) text.SetTabs(xVergoRow::MakeStops(columns, 5, false));
+            if (!isInTable) text.SetProperty(PROP_ALIGNMENT, 1);
+            text.Select(2, 2);
+            EXPECT_EQ(PasteFromScrap(document, *gClipScrap, xVergoAsker::kPerson), kDone);
+            text.SelectAll();
+            EXPECT_GT(text.GetNbChars(), isInTable ? 6 : 2);
+            for (const auto& [id, value] : look)
+                EXPECT_TRUE(text.GetPropertyState(id) && text.GetCurrentProperty(id) == value) << data << ' ' << id;
+            EXPECT_TRUE(text.GetPropertyState(PROP_ALIGNMENT)) << data;
+        }
+    gClipScrap->Clear();
+    UnregisterScrapFlavours();
 }
 
 TEST(ScrapData, SeveralPicturesAreOneStep) {

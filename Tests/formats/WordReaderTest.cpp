@@ -487,7 +487,7 @@ TEST(WordReader, ReadsWhatOthersWrite) {
     EXPECT_EQ(warnings, "");
     xVergoEngine& engine = document.GetEngine();
     EXPECT_EQ(TextOf(engine),
-              "1.one\n2.two\n2.a)inner\n3.three\n•dot\n\ta\t\t\t\n\tin1\t\tin2\t\n\tb\t\tc\t\n\t\t\td\t\nBeside, link");
+              "1.one\n2.two\n2.a)inner\n3.three\n•dot\n\ta\t\t\n\tin1\t\tin2\n\tb\t\tc\n\t\t\td\nBeside, link");
     EXPECT_EQ(TextOf(document.GetText(kDefaultHeader)).substr(0, 5), "Page ");
     EXPECT_EQ(document.GetInfos().title.ToUTF8(), "Übersicht");
     std::vector<std::pair<int32_t, int32_t>> sizes;

@@ -282,6 +282,10 @@ TEST(Writing, TablesAreFilledByHand) {
         {"1 tab 2 command+home shift+end command+c left left down command+v 3", "#1##2###\n#1##23###\n"},
         {"1 tab 2 command+home shift+end command+c left left down tab 4 left left command+v", "#1##2###\n#1 2##4###\n"},
         {"1 tab 2 shift+left command+c command+home shift+end command+v 3", "#23#####\n######\n"},
+        // All of a document that ends with a table.
+        {"return a command+a 1", "1"},
+        {"return a command+a return", "\n"},
+        {"return a shift+left command+x command+a command+v", "a"},
     };
     for (const auto& [keys, expected] : cases) {
         window.Run(std::string("insert() press('") + keys + "')");
@@ -304,6 +308,10 @@ TEST(Writing, TablesAreFilledByHand) {
     window.Run("insert() press('1 down 2') host.idle(60) form:click(5, 34) press('delete')");
     EXPECT_EQ(window.Evaluate("GetSelection(area)"), "1");
 
+    // What is cut from above a table comes back there.
+    window.Run("insert() press('return a') SetSelection(area, 0, 2) press('command+x command+v')");
+    EXPECT_EQ(window.GetText(), "a\n\t\t\t\t\t\t\n\t\t\t\t\t\t\n");
+
     // Buttons show how the cells of several rows are aligned.
     window.Run("insert() press('shift+down command+r')");
     EXPECT_EQ(window.Evaluate("CmdGetMenuCommandInfo(area, 710)"), "713");
@@ -321,6 +329,11 @@ TEST(Writing, TablesAreFilledByHand) {
     // A word is deleted in its own cell alone, also where a single tab lies before it.
     window.Run("look = 'Plain' insert() press('1 tab command+backspace left command+delete')");
     EXPECT_EQ(window.GetText(), "\t1\t\t\n\t\t\t\n");
+
+    // A row with a stop more is copied as it stands.
+    window.Run("look = nil insert() press('1') CmdAddTab(area, 1, 1, '') "
+               "SetSelection(area, 0, 8) press('command+c command+end command+v')");
+    EXPECT_EQ(window.GetText(), "\t1\t\t\t\t\t\n\t\t\t\t\t\t\n\t1\t\t\t\t\t\n");
 }
 
 // What an input method shows leaves nothing behind, when it was given up.
