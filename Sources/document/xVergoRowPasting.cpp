@@ -29,7 +29,7 @@ public:
     bool EndsWithRow() const { return IsRow(fLines.back()); }
 
     void EndLastLine();
-    void MakeRows(const xVergoRow& inRow, const xVergoFormat& inLook); // like that one, of lines that are none
+    void MakeRows(const xVergoRow& inRow, const xVergoFormat& inLook); // like that one
     int32_t InsertAll(xVergoDocument& ioDocument);
     int32_t InsertIntoRow(xVergoDocument& ioDocument); // each into a cell of its own when these are free
 
@@ -141,7 +141,6 @@ void CopiedText::MakeRows(const xVergoRow& inRow, const xVergoFormat& inLook) {
     const auto cells = size_t(inRow.CountCells());
     for (size_t i = CountLines(); i-- > 0;) { // from the end, so that places hold
         const Line& line = fLines[i];
-        if (xVergoRow::FindAt(Text(), line[0].start)) continue;
         const auto taken = int32_t(std::min(line.size(), cells));
         Text().Insert(line.back().end, MakeTabs(inRow.CountTabs() - inRow.GetTabsBefore(taken - 1)));
         for (size_t part = line.size(); part-- > 1;) {
@@ -246,7 +245,10 @@ static int32_t InsertInTable(xVergoDocument& ioDocument, CopiedText& ioCopied, c
     const bool hasRows = ioCopied.HasTabs() && (ioCopied.HasSeveralLines() || ioCopied.IsWhole());
     if (!hasRows) return ioCopied.InsertIntoRow(ioDocument);
     const int32_t start = inRow.GetStart();
-    ioCopied.MakeRows(inRow, text.Describe(start, start).typing);
+    if (ioCopied.HasRows())
+        ioCopied.EndLastLine();
+    else
+        ioCopied.MakeRows(inRow, text.Describe(start, start).typing);
     text.Select(start, start);
     const int32_t result = ioCopied.InsertAll(ioDocument);
     const int32_t place = FindPlaceToWrite(text, text.GetSelectionEnd(), false);

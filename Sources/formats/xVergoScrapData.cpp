@@ -253,11 +253,13 @@ static int32_t PasteTextByHand(xVergoDocument& ioDocument, VScrap& ioScrap) {
         const StRoomToWrite room(ioDocument);
         return PasteText(ioDocument, ioScrap);
     }
-    xVergoDocument copied; // what has no look of its own gets that of its place
+    xVergoDocument copied;
     copied.ChangeParams([&](xVergoDocParams& params) { params = ioDocument.GetParams(); });
-    copied.GetFonts() = ioDocument.GetFonts();
     copied.SetCurrentArea(ioDocument.GetCurrentAreaNumber());
-    copied.GetEngine().SetTypingProperties(text.GetTypingProperties());
+    copied.GetFonts() = ioDocument.GetFonts();
+    xVergoProperties look; // of characters without one of their own
+    look.CopyCharacter(text.GetTypingProperties());
+    copied.GetEngine().SetTypingProperties(look);
     const int32_t result = ReadCopied(copied, ioScrap);
     return result ? result : InsertCopied(ioDocument, copied, [&] { return PasteText(ioDocument, ioScrap); });
 }
