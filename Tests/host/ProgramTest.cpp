@@ -59,6 +59,13 @@ TEST(Program, AnswersWithItsOutputAndExitCode) {
             print(select(2, pcall(PrintMergeRecords, a, people.number, 0)))
             print(GetLastError(a), GetPrintingPage()))",
          "program.lua:3: no balance\n1081\t2\n0\n"},
+        {R"(local people, a = host.table("People", {"Code alpha"}), NewOffscreenArea()
+            people:add{Code = "007"}
+            SetEventMethod(a, 9, "Prepaer")
+            host.printTo(arg[0] .. ".pdf")
+            PrintMergeRecords(a, people.number, 0)
+            print(GetLastError(a), GetPrintingPage()))",
+         "program.lua:5: there is no method Prepaer\n1081\t1\n0\n"},
     };
     for (const auto& [text, output] : cases) {
         WriteContents(program, text);
