@@ -110,6 +110,7 @@ std::u16string FormatNumber(const std::u16string& number, const std::u16string& 
     plain.parse(icu::UnicodeString(number.data(), int32_t(number.size())), value, error);
     icu::DecimalFormat display(icu::UnicodeString(format.data(), int32_t(format.size())), symbols, error);
     display.setMultiplier(1); // a percent sign is a sign like others
+    display.setRoundingMode(icu::DecimalFormat::kRoundHalfUp); // away from zero
     icu::UnicodeString text;
     if (U_SUCCESS(error)) display.format(value, text, error);
     return U_SUCCESS(error) ? FromICU(text) : number;
