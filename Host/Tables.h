@@ -66,6 +66,7 @@ struct OwnRecord : Record {
 };
 
 class Dialogs;
+class FormWindow;
 
 class Tables {
 public:
@@ -139,6 +140,7 @@ private:
     void OfferChoosers(Services& services); // objects on forms that list tables and fields
     void ChangeSelection(Table& table, const std::function<void()>& change);
     void AskForRecords(Table& table);
+    std::string MakeCondition(const Table& table, const FormWindow& dialog);
     void AskForOrder(Table& table);
     void DefineFunctions();
     void DefineMethods();

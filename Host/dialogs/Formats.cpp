@@ -159,4 +159,21 @@ int32_t ParseTime(std::u16string_view text) {
     return parts[0] * 3600 + parts[1] * 60 + parts[2];
 }
 
+HostDate ParseDate(const std::u16string& text) {
+    static constexpr const char16_t* kOrders[] = {u"M/d/yy", u"d/M/yy", u"yy/M/d", u"M/yy/d", u"d/yy/M", u"yy/d/M"};
+    const platform::Settings& settings = platform::CurrentSettings();
+    std::u16string pattern = kOrders[size_t(settings.dateOrder)];
+    std::ranges::replace(pattern, u'/', settings.dateSeparator);
+    UErrorCode error = U_ZERO_ERROR;
+    icu::SimpleDateFormat format(pattern.c_str(), icu::Locale::getUS(), error);
+    icu::GregorianCalendar date(error);
+    icu::ParsePosition end(0);
+    date.setLenient(false);
+    date.clear();
+    format.parse(text.c_str(), date, end);
+    const int32_t day = date.get(UCAL_DATE, error), month = date.get(UCAL_MONTH, error) + 1;
+    if (U_FAILURE(error) || end.getIndex() != int32_t(text.size())) return {};
+    return {int16_t(day), int16_t(month), int16_t(date.get(UCAL_YEAR, error))};
+}
+
 } // namespace host
