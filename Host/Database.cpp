@@ -124,11 +124,6 @@ void Database::SetPatient(bool patient) {
     sqlite3_busy_timeout(fDatabase.get(), patient ? kPatience : 0);
 }
 
-bool Database::IsFile() const {
-    const char* const path = sqlite3_db_filename(fDatabase.get(), "main");
-    return path && *path;
-}
-
 void Database::WriteBack() {
     const int64_t changes = sqlite3_total_changes64(fDatabase.get());
     if (changes == fWrittenBack) return;
