@@ -48,9 +48,8 @@ public:
 
     void Idle() override { Send(kQoIdle); }
     void Load() { Send(kQoLoad); }
-    void Keep() { Send(kQoKeep); }                                // now and then, while its user writes
-    bool Save() { return Send(kQoSave).message != kQoStays; }     // false: the record can't be left
-    bool Activate(bool active, bool withWindow = false) override; // false: it refuses
+    bool Save(bool mayAsk = true) { return Send(kQoSave, !mayAsk).message != kQoStays; } // false: it didn't take all
+    bool Activate(bool active, bool withWindow = false) override;                        // false: it refuses
     // Mouse and keys, as the desktop tells them; the point is in the window. Answers a QoAreaAnswer.
     int32_t HandleInput(const platform::Event& event, platform::Point where) override;
     void Run(QoAreaEvent command) { Send(command); } // of the edit menu

@@ -3,6 +3,7 @@
 #include <functional>
 #include <stdexcept>
 #include <sys/xattr.h>
+#include <unicode/unistr.h>
 
 namespace host {
 
@@ -49,6 +50,14 @@ static void ComputeVersion(sqlite3_context* context, int, sqlite3_value** values
                                           1));
 }
 
+// folded(text): the same for capital and small letters, of all languages.
+static void ComputeFolded(sqlite3_context* context, int, sqlite3_value** values) {
+    const auto* text = reinterpret_cast<const char*>(sqlite3_value_text(values[0]));
+    std::string folded;
+    icu::UnicodeString::fromUTF8(text ? text : "").foldCase().toUTF8String(folded);
+    sqlite3_result_text(context, folded.data(), int(folded.size()), SQLITE_TRANSIENT);
+}
+
 // Marks a file that had no log before the first of the programs that share it opened it, also for those that come after
 // one that crashed.
 static constexpr const char* kHadNoLog = "user.vergo.had-no-log";
@@ -74,6 +83,8 @@ Database::Database(const std::string& path) {
     sqlite3_db_config(database, SQLITE_DBCONFIG_DQS_DML, 0, nullptr); // an unknown "name" is an error, not a text
     sqlite3_create_function(database, "version", 2, SQLITE_UTF8 | SQLITE_DETERMINISTIC, nullptr, ComputeVersion,
                             nullptr, nullptr);
+    sqlite3_create_function(database, "folded", 1, SQLITE_UTF8 | SQLITE_DETERMINISTIC, nullptr, ComputeFolded, nullptr,
+                            nullptr);
     // Each change is written at once and outlives the program, but doesn't wait for the disk, and others go on reading.
     // A file that can only be read stays as it is.
     SetPatient(true);
@@ -111,11 +122,6 @@ bool Database::HasTable(std::string_view name) {
 void Database::SetPatient(bool patient) {
     constexpr int kPatience = 5000; // milliseconds
     sqlite3_busy_timeout(fDatabase.get(), patient ? kPatience : 0);
-}
-
-bool Database::IsFile() const {
-    const char* const path = sqlite3_db_filename(fDatabase.get(), "main");
-    return path && *path;
 }
 
 void Database::WriteBack() {

@@ -42,10 +42,10 @@ class Database {
 public:
     explicit Database(const std::string& path); // empty: memory
 
-    Statement Prepare(std::string_view sql); // which may ask for the version(rowid, value) of what it finds
+    // It may ask for the version(rowid, value) of what it finds, and compare texts as folded(text).
+    Statement Prepare(std::string_view sql);
     void Run(const char* sql);
     bool HasTable(std::string_view name);
-    bool IsFile() const;
     void SetPatient(bool patient); // while another program writes
 
     // What changed goes from the log into the file itself, which can then be copied. Costs nothing when nothing did.

@@ -86,14 +86,12 @@ void Form::FollowTitle(QoAreaRef area, const char16_t* title) {
 bool Form::Store() {
     Place* const focus = GetFocus();
     const bool isDone = !focus || !focus->table || focus->area->MayClose();
-    if (SaveAll() && isDone) return true;
-    Keep(); // what the record doesn't take may have nowhere else to go
-    return false;
+    return SaveAll() && isDone;
 }
 
-void Form::Keep() {
+void Form::StoreAtPause() {
     for (Place& place : fPlaces)
-        if (place.table && KeepsItsText(place)) fHost.GetTables().Keep(place.table, [&] { place.area->Keep(); });
+        if (place.table && !fHost.GetTables().IsAway(place.table)) Save(place, false);
 }
 
 bool Form::Close() {
@@ -113,11 +111,10 @@ bool Form::SaveAll() {
     return isSaved;
 }
 
-bool Form::Save(Place& place) {
+bool Form::Save(Place& place, bool mayAsk) {
     if (!place.table || !KeepsItsText(place)) return true;
     const int64_t before = fHost.GetTables().CountStored(place.table, place.field);
-    const bool isSaved = place.area->Save();
-    if (isSaved) fHost.GetTables().ForgetKept(place.table, place.field);
+    const bool isSaved = place.area->Save(mayAsk);
     if (place.seen == before) place.seen = fHost.GetTables().CountStored(place.table, place.field);
     return isSaved;
 }

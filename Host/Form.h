@@ -35,9 +35,9 @@ public:
     Area* FindArea(QoAreaRef area);
     void FollowTitle(QoAreaRef area, const char16_t* title); // when it has none, and one area
     bool IsClosed() const { return fClosed; }
-    bool Close(); // false: an area wants to stay
-    bool Store(); // in the current records; false: one doesn't take it
-    void Keep();  // what was written since: it outlives this program, whatever ends that
+    bool Close();        // false: an area wants to stay
+    bool Store();        // in the current records; false: one doesn't take it
+    void StoreAtPause(); // the same, where that needs no question
     void Idle();
     void GiveFocus(std::u16string_view name); // to the area that asks for it
 
@@ -61,7 +61,7 @@ private:
     void Draw(platform::Port& port) override;
     Place* FindAt(platform::Point where);
     bool SaveAll();
-    bool Save(Place& place);
+    bool Save(Place& place, bool mayAsk = true);
     void Load(Place& place);
     bool KeepsItsText(const Place& place) const; // nothing does without a current record
     Place* GetFocus() { return fFocus < fPlaces.size() ? &fPlaces[fFocus] : nullptr; }

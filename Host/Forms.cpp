@@ -13,7 +13,7 @@ namespace host {
 using platform::Desktop;
 using platform::Event;
 
-Forms::Forms(StandInHost& host, PlugIn& plugIn) : fHost(host), fPlugIn(plugIn) {
+Forms::Forms(StandInHost& host, PlugIn& plugIn) : fHost(host), fPlugIn(plugIn), fLastStore(platform::Ticks()) {
     DefineFunctions();
     host.GetServices().Offer(kQoRunDrag, [this](QoCallExBlock& block) { RunDrag(block); });
     host.GetServices().Offer(kQoSetAreaTitle, [this](QoCallExBlock& block) {
@@ -104,7 +104,8 @@ static bool IsByPerson(Event::Kind kind) {
 
 // A press may open a menu, and nothing else happens until that is closed.
 void Forms::Handle(const Event& event) {
-    if (event.kind == Event::kMouseDown) Keep(true);
+    if (event.kind == Event::kMouseDown) StoreAtPause(true);
+    if (IsByPerson(event.kind)) fLastInput = platform::Ticks();
     Watch(IsByPerson(event.kind), [&] { Desktop::Current().Dispatch(event); });
 }
 
@@ -113,15 +114,19 @@ void Forms::HandleWaiting() {
     while (Desktop::Current().NextEvent(event, 0)) Handle(event);
 }
 
-// What takes long is done less often.
-void Forms::Keep(bool soon) {
-    constexpr int64_t kPause = 30, kShare = 20;
+// Whoever goes on without a pause has it done at times, too, but for no more than a twentieth of his time.
+void Forms::StoreAtPause(bool soon) {
+    constexpr int64_t kPause = 60, kLongest = 600, kShare = 20; // ticks
     const int64_t start = platform::Ticks();
-    if (start < fNextKeep - (soon ? kPause : 0)) return;
+    const int64_t due = std::min(std::max(fLastInput, fLastStore) + kPause, fLastStore + kLongest);
+    if (start < fNextStore || (start < due && !soon)) return;
+    fHost.SetPatient(false); // while others write: there is another time
     for (const auto& [number, form] : fForms)
-        if (!form->IsClosed()) form->Keep();
-    const int64_t end = platform::Ticks();
-    fNextKeep = end + std::max(kPause, (end - start) * kShare);
+        if (!form->IsClosed()) form->StoreAtPause();
+    fHost.SetPatient(true);
+    fHost.Idle(); // which takes its time, too
+    fLastStore = platform::Ticks();
+    fNextStore = fLastStore + (fLastStore - start) * kShare;
 }
 
 bool Forms::StoreAll() {
@@ -147,18 +152,18 @@ void Forms::Idle() {
         for (const auto& [number, form] : fForms)
             if (!form->IsClosed()) form->Idle();
     });
-    Keep();
+    StoreAtPause();
     fHost.Idle();
     fHost.GetProcesses().Yield();
 }
 
 void Forms::HandleNext(int64_t ticks) {
-    constexpr int64_t kLongest = 60; // what was written just before nobody saw a window any more is kept, too
+    constexpr int64_t kLongest = 60; // what was written just before nobody saw a window any more is stored, too
     fWorking++;
     Event event;
     if (Desktop::Current().NextEvent(event, std::min(ticks, kLongest))) {
         Handle(event);
-        Keep();
+        StoreAtPause();
     } else {
         Idle();
         ShowErrors();

@@ -1,5 +1,5 @@
 // The host's forms: windows with plug-in areas on them. A form passes on what its user does, and keeps the documents of
-// its areas in the fields of the current record. What is being written there outlives a program that is killed.
+// its areas in the fields of the current record: it stores them when their user pauses, and before he leaves it.
 //
 //   host.form{title=, width=, height=, areas={letter={left, top, right, bottom}}, fields={letter="Customers.Letter"}}
 //       opens a form and answers it; form.letter is the area's reference. The table's field is called Letter_. Without
@@ -42,7 +42,7 @@ private:
     void HandleNext(int64_t ticks); // the event that comes within that time, or else what waits for a quiet moment
     void HandleWaiting();           // all events that are there
     void Handle(const platform::Event& event);
-    void Keep(bool soon = false); // every now and then
+    void StoreAtPause(bool soon = false);
     void Watch(bool byPerson, const std::function<void()>& work);
     void ShowErrors();
     void Sweep();
@@ -57,11 +57,11 @@ private:
     PlugIn& fPlugIn;
     std::map<int32_t, std::unique_ptr<Form>> fForms;
     int32_t fLastNumber = 0, fLastStep = 0;
-    platform::WindowRef fEntered = 0; // the form that its user came to last
-    int32_t fWorking = 0;             // how deep
-    int64_t fNextKeep = 0;            // in ticks
-    std::set<std::string> fToldOnce;  // errors that no person has brought about
-    std::string fErrors;              // to be shown
+    platform::WindowRef fEntered = 0;                   // the form that its user came to last
+    int32_t fWorking = 0;                               // how deep
+    int64_t fLastInput = 0, fLastStore, fNextStore = 0; // in ticks
+    std::set<std::string> fToldOnce;                    // errors that no person has brought about
+    std::string fErrors;                                // to be shown
 };
 
 } // namespace host

@@ -59,6 +59,7 @@ public:
     Tables& GetTables() { return fTables; }
     void Idle() { fDatabase.WriteBack(); }
     void EndLog() { fDatabase.EndLog(); }
+    void SetPatient(bool patient) { fDatabase.SetPatient(patient); }
     Dialogs& GetDialogs() { return fDialogs; }
     platform::ResourceMap* GetPlugInResources() { return platform::ResourcesOf(fPlugInResources); }
 

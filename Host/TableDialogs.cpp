@@ -2,23 +2,57 @@
 // chosen.
 #include "Host/Dialogs.h"
 #include "Host/Tables.h"
+#include "Host/dialogs/Formats.h"
+#include "Platform/desktop/TypedNumber.h"
 #include "Platform/text/Unicode.h"
+
+#include <algorithm>
 
 namespace host {
 
-// Within the quotes of a text in SQL.
-static std::string Escaped(std::string text) {
-    for (size_t at = 0; (at = text.find('\'', at)) != text.npos; at += 2) text.insert(at, 1, '\'');
-    return text;
+// What was typed, as a value of that type; a text when it is none.
+static HostValue ReadTyped(const std::u16string& typed, HostType type) {
+    HostValue value{.type = kHostTextValue, .text = {int32_t(typed.size()), typed.data()}};
+    const char16_t* const format = type == kHostReal ? u"0.0" : u"0";
+    switch (type) {
+    case kHostDate:
+        value.date = ParseDate(typed);
+        if (value.date.month) value.type = type;
+        break;
+    case kHostTime:
+        value.number = ParseTime(typed);
+        if (value.number >= 0) value.type = type;
+        break;
+    case kHostBoolean:
+    case kHostInteger:
+    case kHostLong:
+    case kHostReal:
+        if (!std::ranges::all_of(typed, [&](char16_t c) { return platform::IsOfTypedNumber(c, format); })) break;
+        if (const auto number = platform::ReadTypedNumber(typed, format)) value = {.type = kHostReal, .real = *number};
+        break;
+    default: break;
+    }
+    return value;
 }
 
-// The database compares with numbers where the field has some.
-static std::string Condition(const std::string& field, int32_t comparison, const std::string& value) {
-    static constexpr std::pair<const char*, const char*> kComparisons[] = {
-        {" = '", "'"},     {" <> '", "'"}, {" LIKE '%", "%'"}, // contains
-        {" LIKE '", "%'"}, {" > '", "'"},  {" < '", "'"}};
-    const auto& [before, after] = kComparisons[comparison - 1];
-    return Quoted(field) + before + Escaped(value) + after;
+// Throws when the field has no such values. What a value contains is looked for in its text.
+std::string Tables::MakeCondition(const Table& table, const FormWindow& dialog) {
+    static constexpr const char* kComparisons[][3] = {{"", " = ", ""},
+                                                      {"", " <> ", ""},
+                                                      {"instr(folded(", "), folded(", ")) > 0"}, // contains
+                                                      {"instr(folded(", "), folded(", ")) = 1"},
+                                                      {"", " > ", ""},
+                                                      {"", " < ", ""}};
+    const auto& [before, between, after] = kComparisons[size_t(std::max(dialog.At("comparison").GetNumber(), 1.0)) - 1];
+    const Field& field = FindField(table, int64_t(dialog.At("field").GetNumber()));
+    const std::u16string typed = dialog.At("value").GetText();
+    const bool isText = *before || typed.empty();
+    const HostValue value = ReadTyped(typed, isText ? kHostTextValue : ValueType(field));
+    if (!isText) CheckType(table, field.name, value);
+    Statement quoted = fDatabase.Prepare("SELECT quote(?)");
+    Bind(quoted, {{field.name, value}});
+    quoted.Step();
+    return before + Quoted(field.name) + between + quoted.Bytes(0) + after;
 }
 
 void Tables::OfferDialogs(Services& services) {
@@ -45,15 +79,19 @@ void Tables::AskForRecords(Table& table) {
         dialog.At("field").SetNumber(1);
         dialog.At("comparison").SetNumber(1);
     };
-    const auto follow = [](FormWindow& dialog, const std::string& object) {
+    const auto follow = [&](FormWindow& dialog, const std::string& object) {
         if (object != "field" && object != "comparison" && object != "value") return;
-        const auto comparison = int32_t(dialog.At("comparison").GetNumber());
-        if (!comparison) return; // none is chosen
-        const std::string condition = Condition(Text(dialog, "field"), comparison, Text(dialog, "value"));
+        std::string condition;
+        try {
+            condition = MakeCondition(table, dialog);
+        } catch (const std::runtime_error&) { // it may not be all yet
+        }
         dialog.At("condition").SetText(platform::ToUTF16(condition));
     };
     const auto read = [&](FormWindow& dialog) {
-        ChangeSelection(table, [&] { Select(table, Text(dialog, "condition")); });
+        const std::string condition = Text(dialog, "condition");
+        if (condition.empty() && !Text(dialog, "value").empty()) MakeCondition(table, dialog); // tells why
+        ChangeSelection(table, [&] { Select(table, condition); });
     };
     fDialogs.Ask("Query", {fill, read, follow});
 }

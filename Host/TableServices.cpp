@@ -15,7 +15,6 @@ Tables::Tables(Services& services, Values& values, Language& language, Database&
         "WHERE t.type = 'table' AND NOT t.wr AND s.name NOT GLOB 'sqlite_*' AND s.name NOT GLOB 'host_*' "
         "ORDER BY s.rowid");
     while (tables.Step()) Load(tables.Bytes(0));
-    PutKeptBack();
     OfferStructure(services);
     OfferRecords(services);
     OfferSelections(services);
@@ -75,12 +74,9 @@ void Tables::OfferRecords(Services& services) {
                                  .picture = block.object,
                                  .handle = block.blobHandle,
                                  .size = size};
-        if (fKeeps)
-            WriteKept(table, field, value, block.version);
-        else if (Replace(table, field, value, block.version)) {
+        if (Replace(table, field, value, block.version))
             fStored[{block.table, block.field}]++;
-            ForgetKept(block.table, block.field);
-        } else
+        else
             block.error = kQoChangedMeanwhile;
     });
 }

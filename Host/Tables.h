@@ -26,13 +26,6 @@
 //
 //   sqlite3 FILE '.backup COPY'
 //
-// What somebody was writing when the program was killed is back in its record when the next one begins. If others have
-// changed that meanwhile, it stays in a table of its own:
-//
-//   lost = host.table("host_kept")          with the name of the table, the field and the number of the record
-//   lost:select("writer IS NULL")
-//   people:write{Letter = lost:read(1).value}
-//
 // The user's dialogs, Query and Sort, are answered as all others (see Language.h): one takes a `condition` as select
 // does, the other an `order` such as "Name, Born DESC".
 #pragma once
@@ -44,9 +37,7 @@
 #include <functional>
 #include <map>
 #include <optional>
-#include <set>
 #include <string>
-#include <tuple>
 #include <vector>
 
 namespace host {
@@ -66,6 +57,7 @@ struct OwnRecord : Record {
 };
 
 class Dialogs;
+class FormWindow;
 
 class Tables {
 public:
@@ -76,11 +68,6 @@ public:
     bool HasRecord(int32_t table) const { return fTables[size_t(table) - 1].current.has_value(); } // a current one
     bool IsAway(int32_t table) const { return !fTables[size_t(table) - 1].kept.empty(); } // it will return to that one
     void ReturnToRecords(); // at once, since the host ends
-
-    // What a plug-in stores meanwhile stays beside the record until that is stored. If this program ends before, the
-    // next one that opens the database puts it there.
-    void Keep(int32_t table, const std::function<void()>& store);
-    void ForgetKept(int32_t table, int32_t field); // of the current record
 
     // How often a plug-in has stored something in that field: whoever shows it, too, is behind after another time.
     int64_t CountStored(int32_t table, int32_t field) const {
@@ -121,9 +108,6 @@ private:
     void Write(const Table& table, const Record& record);
     bool Replace(const Table& table, const Field& field, const HostValue& value, int64_t& version);
     void Add(Table& table, const Record& record);
-    void WriteKept(const Table& table, const Field& field, const HostValue& value, int64_t version);
-    void PutKeptBack();
-    void PutBack(int64_t entry, const std::string& table, const std::string& field);
     void Bind(Statement& statement, const Record& values) const;
     static void CheckType(const Table& table, std::string_view field, const HostValue& value);
     static bool HoldsBytes(const Table& table, std::string_view field);
@@ -139,6 +123,7 @@ private:
     void OfferChoosers(Services& services); // objects on forms that list tables and fields
     void ChangeSelection(Table& table, const std::function<void()>& change);
     void AskForRecords(Table& table);
+    std::string MakeCondition(const Table& table, const FormWindow& dialog);
     void AskForOrder(Table& table);
     void DefineFunctions();
     void DefineMethods();
@@ -151,9 +136,7 @@ private:
     Dialogs& fDialogs;
     std::deque<Table> fTables; // a program may make others while one is in use
     Observer fObserver;
-    bool fKeeps = false;                                           // what a plug-in stores now
-    std::set<std::tuple<std::string, std::string, int64_t>> fKept; // by this program: table, field and record
-    std::map<std::pair<int32_t, int32_t>, int64_t> fStored;        // by table and field
+    std::map<std::pair<int32_t, int32_t>, int64_t> fStored; // by table and field
 };
 
 } // namespace host

@@ -173,10 +173,10 @@ enum QoAreaEvent : uint16_t {
     kQoGetEditState = 43, // answers in `when`: bits for undo, redo, cut, copy, paste, clear and select all
     kQoMarkModified = 44,
     kQoLoad = 69,       // the current record is another one; answers 1 in `modifiers`
-    kQoSave = 70,       // the record is about to be stored; kQoStays: it didn't take all, and can't be left
+    kQoSave = 70,       // the record is about to be stored; kQoStays: it didn't take all, and can't be left.
+                        // `message`: 1 when its user has only paused, and nothing may be asked
     kQoPageChange = 71, // `when`: the form's page that shows now
     kQoQuery = 72,      // `when` and `message`: a question that this area knows; answers 1 in `modifiers` for yes
-    kQoKeep = 73,       // stores as for kQoSave, without a question: the host keeps that beside the record
     kQoCanDrop = 80,    // `drag`; answers kQoYes or kQoNo in `modifiers`
     kQoIgnored = 81,    // of some hosts; there is nothing to answer
     kQoDrop = 82,       // `drag`; answers kQoNo when nothing came of it

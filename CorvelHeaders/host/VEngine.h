@@ -203,7 +203,7 @@ private:
 
 extern VEngine* gEngine;
 
-// Calls a method of the host's language by its name. One that the host doesn't know is not run and not missed.
+// Calls a method of the host's language by its name. One that the host doesn't know counts as failed.
 class VEngineCallback : public VObject {
 public:
     explicit VEngineCallback(const VString& inName) : fName(inName) {}
@@ -212,7 +212,7 @@ public:
     void Call(std::initializer_list<const VValue*> inParameters) { Execute(inParameters, nullptr); }
     std::unique_ptr<VValue> CallFunction(std::initializer_list<const VValue*> inParameters);
 
-    static int32_t CountFailed() { return fFailed; } // of all that ran, whoever called them
+    static int32_t CountFailed() { return fFailed; } // whoever called them
 
 private:
     void Execute(std::initializer_list<const VValue*> inParameters, std::unique_ptr<VValue>* outResult);

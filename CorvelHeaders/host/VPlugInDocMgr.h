@@ -29,10 +29,9 @@ public:
     bool AcceptsField(int32_t inType) const; // a QoFieldType
 
     // Reads the document of the current record, or stores it there. False: the field doesn't take it, and its user
-    // wants to stay with it.
+    // wants to stay with it, or nobody was to be asked.
     virtual void OpenDocument() {}
-    virtual bool SaveDocument() { return true; }
-    virtual void KeepDocument() {} // the same for a host that keeps it beside the record until then; asks nothing
+    virtual bool SaveDocument(bool inMayAsk) { return true; }
     virtual bool HasUnsaved() const { return false; } // after saving: the field would not take it
 
 private:

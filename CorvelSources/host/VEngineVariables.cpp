@@ -142,7 +142,10 @@ void VEngine::SwapVariableData(QoHandle inData) { Ask(kQoSwapVariableData, {.han
 
 void VEngineCallback::Execute(std::initializer_list<const VValue*> inParameters, std::unique_ptr<VValue>* outResult) {
     if (!fNumber) fNumber = Ask(kQoFindMethod, NamedBlock(fName)).param1;
-    if (!fNumber) return;
+    if (!fNumber) {
+        fFailed++;
+        return;
+    }
 
     std::vector<HostValue> values(1); // the first is the result's
     for (const VValue* parameter : inParameters) {

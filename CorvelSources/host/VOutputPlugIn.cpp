@@ -21,7 +21,7 @@ void VOutputPlugIn::HandleAreaEvent(QoAreaBlock& ioBlock) {
     case kQoCloseArea: return Close();
     case kQoCanTakeFocus: event.message = kQoCantTakeFocus; return;
     case kQoSave:
-        if (GetDocMgr().IsBound()) GetDocMgr().SaveDocument();
+        if (GetDocMgr().IsBound()) GetDocMgr().SaveDocument(!event.message);
         return;
     case kQoDraw:
         fBounds = BoundsIn(ioBlock);

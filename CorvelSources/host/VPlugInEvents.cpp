@@ -334,10 +334,7 @@ void VPlugIn::HandleEvent(QoAreaBlock& ioBlock) {
         event.modifiers = kQoReady;
         return;
     case kQoSave:
-        if (GetDocMgr().IsBound() && !GetDocMgr().SaveDocument()) event.message = kQoStays;
-        return;
-    case kQoKeep:
-        if (GetDocMgr().IsBound()) GetDocMgr().KeepDocument();
+        if (GetDocMgr().IsBound() && !GetDocMgr().SaveDocument(!event.message)) event.message = kQoStays;
         return;
     case kQoPageChange:
         if (fTable && fPage) SetVisible(fPage == int16_t(event.when));

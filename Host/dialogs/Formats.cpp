@@ -110,6 +110,7 @@ std::u16string FormatNumber(const std::u16string& number, const std::u16string& 
     plain.parse(icu::UnicodeString(number.data(), int32_t(number.size())), value, error);
     icu::DecimalFormat display(icu::UnicodeString(format.data(), int32_t(format.size())), symbols, error);
     display.setMultiplier(1); // a percent sign is a sign like others
+    display.setRoundingMode(icu::DecimalFormat::kRoundHalfUp); // away from zero
     icu::UnicodeString text;
     if (U_SUCCESS(error)) display.format(value, text, error);
     return U_SUCCESS(error) ? FromICU(text) : number;
@@ -156,6 +157,23 @@ int32_t ParseTime(std::u16string_view text) {
     if (!digits || parts[1] > 59 || parts[2] > 59) return -1;
     if (twelveHours) parts[0] = parts[0] % 12 + (evening ? 12 : 0);
     return parts[0] * 3600 + parts[1] * 60 + parts[2];
+}
+
+HostDate ParseDate(const std::u16string& text) {
+    static constexpr const char16_t* kOrders[] = {u"M/d/yy", u"d/M/yy", u"yy/M/d", u"M/yy/d", u"d/yy/M", u"yy/d/M"};
+    const platform::Settings& settings = platform::CurrentSettings();
+    std::u16string pattern = kOrders[size_t(settings.dateOrder)];
+    std::ranges::replace(pattern, u'/', settings.dateSeparator);
+    UErrorCode error = U_ZERO_ERROR;
+    icu::SimpleDateFormat format(pattern.c_str(), icu::Locale::getUS(), error);
+    icu::GregorianCalendar date(error);
+    icu::ParsePosition end(0);
+    date.setLenient(false);
+    date.clear();
+    format.parse(text.c_str(), date, end);
+    const int32_t day = date.get(UCAL_DATE, error), month = date.get(UCAL_MONTH, error) + 1;
+    if (U_FAILURE(error) || end.getIndex() != int32_t(text.size())) return {};
+    return {int16_t(day), int16_t(month), int16_t(date.get(UCAL_YEAR, error))};
 }
 
 } // namespace host

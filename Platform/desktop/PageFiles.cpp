@@ -35,15 +35,14 @@ static int64_t NumberBehind(std::string_view inText, std::string_view inKey) {
     return found == inText.npos ? -1 : std::atoll(std::string(inText.substr(found + inKey.size(), kLongest)).c_str());
 }
 
-static bool ReadTable(const std::string& inFile, Table& outTable) {
+static bool ReadTable(std::string_view inFile, Table& outTable) {
     constexpr std::string_view kStart = "startxref", kTable = "xref";
-    const std::string_view file = inFile;
-    const size_t end = file.rfind(kStart);
-    if (end == file.npos) return false;
-    outTable.place = size_t(NumberBehind(file.substr(end), kStart));
-    if (outTable.place >= end || !file.substr(outTable.place).starts_with(kTable)) return false;
+    const size_t end = inFile.rfind(kStart);
+    if (end == inFile.npos) return false;
+    outTable.place = size_t(NumberBehind(inFile.substr(end), kStart));
+    if (outTable.place >= end || !inFile.substr(outTable.place).starts_with(kTable)) return false;
 
-    const char* next = inFile.c_str() + outTable.place + kTable.size();
+    const char* next = inFile.data() + outTable.place + kTable.size(); // what is read from here ends at kStart
     const auto read = [&next] {
         char* after = nullptr;
         const int64_t number = std::strtoll(next, &after, 10);
@@ -68,7 +67,7 @@ static bool ReadTable(const std::string& inFile, Table& outTable) {
         object.end = std::exchange(after, object.begin);
     }
     std::ranges::reverse(outTable.objects);
-    const std::string_view trailer = file.substr(size_t(next - inFile.c_str()));
+    const std::string_view trailer = inFile.substr(size_t(next - inFile.data()));
     outTable.size = NumberBehind(trailer, "/Size");
     outTable.catalog = NumberBehind(trailer, "/Root");
     outTable.info = NumberBehind(trailer, "/Info");
@@ -76,12 +75,12 @@ static bool ReadTable(const std::string& inFile, Table& outTable) {
 }
 
 // What stands between "obj" and "endobj"; empty when there is no such object.
-static std::string ContentsOf(const std::string& inFile, const Table& inTable, int64_t inNumber) {
+static std::string ContentsOf(std::string_view inFile, const Table& inTable, int64_t inNumber) {
     const auto object = std::ranges::find(inTable.objects, inNumber, &Object::number);
     if (object == inTable.objects.end()) return {};
-    const std::string text = inFile.substr(object->begin, object->end - object->begin);
+    const std::string_view text = inFile.substr(object->begin, object->end - object->begin);
     const size_t begin = text.find("obj"), end = text.find("endobj");
-    return begin < end && end != text.npos ? text.substr(begin + 3, end - begin - 3) : "";
+    return begin < end && end != text.npos ? std::string(text.substr(begin + 3, end - begin - 3)) : "";
 }
 
 // Copies an object from its "obj" on. References ("12 0 R") outside strings and streams get other numbers.
@@ -110,34 +109,34 @@ static void CopyObject(std::string_view inObject, int64_t inShift, std::string& 
     }
 }
 
-bool AddPages(std::string& ioFile, const std::string& inAdded) {
+std::string AddPages(std::string_view inFile, std::string_view inAdded) {
     Table old, added;
-    if (!ReadTable(ioFile, old) || !ReadTable(inAdded, added)) return false;
-    const std::string catalog = ContentsOf(ioFile, old, old.catalog);
+    if (!ReadTable(inFile, old) || !ReadTable(inAdded, added)) return {};
+    const std::string catalog = ContentsOf(inFile, old, old.catalog);
     const int64_t tree = NumberBehind(catalog, "/Pages");
     const int64_t branch = NumberBehind(ContentsOf(inAdded, added, added.catalog), "/Pages");
-    std::string pages = ContentsOf(ioFile, old, tree);
+    std::string pages = ContentsOf(inFile, old, tree);
     const int64_t count = NumberBehind(pages, "/Count");
     const int64_t more = NumberBehind(ContentsOf(inAdded, added, branch), "/Count");
     static const std::regex elsewhere(R"(/(Kids|Count)\s*\d+\s+\d+\s+R)");
-    if (std::regex_search(pages, elsewhere)) return false;
+    if (std::regex_search(pages, elsewhere)) return {};
     const size_t endOfKids = pages.find(']', pages.find("/Kids"));
-    if (count < 1 || more < 1 || endOfKids == pages.npos) return false;
+    if (count < 1 || more < 1 || endOfKids == pages.npos) return {};
 
-    std::string table = "xref\n";
+    std::string update, table = "xref\n";
     const auto begin = [&](int64_t number) {
-        std::string place = std::to_string(ioFile.size());
+        std::string place = std::to_string(inFile.size() + update.size());
         place.insert(0, 10 - std::min<size_t>(place.size(), 10), '0');
         table += std::to_string(number) + " 1\n" + place + " 00000 n \n";
-        ioFile += std::to_string(number) + " 0 obj";
+        update += std::to_string(number) + " 0 obj";
     };
     const std::string parent = " /Parent " + std::to_string(tree) + " 0 R ";
     for (const Object& object : added.objects) {
         begin(object.number + old.size);
-        const std::string_view text = std::string_view(inAdded).substr(object.begin, object.end - object.begin);
-        const size_t start = ioFile.size();
-        CopyObject(text.substr(text.find("obj") + 3), old.size, ioFile);
-        if (object.number == branch) ioFile.insert(ioFile.find("<<", start) + 2, parent);
+        const std::string_view text = inAdded.substr(object.begin, object.end - object.begin);
+        const size_t start = update.size();
+        CopyObject(text.substr(text.find("obj") + 3), old.size, update);
+        if (object.number == branch) update.insert(update.find("<<", start) + 2, parent);
     }
 
     // The tree gets one more branch. The catalog stands here again so that the next update finds both in one table.
@@ -145,16 +144,16 @@ bool AddPages(std::string& ioFile, const std::string& inAdded) {
     const size_t number = pages.find_first_of("0123456789", pages.find("/Count"));
     pages.replace(number, std::to_string(count).size(), std::to_string(count + more));
     begin(tree);
-    ioFile += pages + "endobj\n";
+    update += pages + "endobj\n";
     begin(old.catalog);
-    ioFile += catalog + "endobj\n";
+    update += catalog + "endobj\n";
 
-    const size_t place = ioFile.size();
+    const size_t place = inFile.size() + update.size();
     const std::string info = old.info > 0 ? " /Info " + std::to_string(old.info) + " 0 R" : "";
-    ioFile += table + "trailer\n<< /Size " + std::to_string(old.size + added.size) + info + " /Root " +
+    update += table + "trailer\n<< /Size " + std::to_string(old.size + added.size) + info + " /Root " +
               std::to_string(old.catalog) + " 0 R /Prev " + std::to_string(old.place) + " >>\nstartxref\n" +
               std::to_string(place) + "\n%%EOF\n";
-    return true;
+    return update;
 }
 
 } // namespace platform

@@ -10,6 +10,7 @@
 #include <cmath>
 #include <spawn.h>
 #include <string>
+#include <sys/mman.h>
 #include <sys/wait.h>
 #include <unistd.h>
 #include <utility>
@@ -23,7 +24,7 @@ PrintJob::PrintJob(const FileRef& inFile, const PageFormat& inFormat, const Prin
     fFormat.width = std::clamp(inFormat.width, 1.0, kLargestSide);
     fFormat.height = std::clamp(inFormat.height, 1.0, kLargestSide);
     fOptions.copies = std::clamp(inOptions.copies, 1, 9999);
-    if (inFile.IsSet()) fError = fFile.Replace(inFile);
+    if (inFile.IsSet()) fError = inOptions.adds ? fFile.Open(inFile, Access::kReadWrite) : fFile.Replace(inFile);
     const bool isRead = !inFile.IsSet() || inOptions.adds;
     if (isRead && !(fSpool = std::tmpfile()) && !fError) fError = kIOError;
 
@@ -113,18 +114,30 @@ FileError PrintJob::Finish() {
     return fError;
 }
 
-// Puts what was printed behind what the file has.
+// Puts what was printed behind what the file has, which isn't touched: what doesn't fit onto the disk is taken back.
 FileError PrintJob::AddToFile() {
     if (std::fflush(fSpool)) return kDiskFull;
-    std::string file, added;
-    if (const FileError error = ReadWholeFile(fTarget, file)) return error;
+    std::string added;
     if (const FileError error = ReadWholeFile(FileRef("/dev/fd/" + std::to_string(fileno(fSpool))), added))
         return error;
-    return AddPages(file, added) ? fFile.Write(file.data(), file.size()) : UniteFiles();
+    const int64_t size = fFile.Size();
+    void* const file = mmap(nullptr, size_t(size), PROT_READ, MAP_SHARED, fFile.Descriptor(), 0);
+    if (file == MAP_FAILED) return kIOError;
+    const std::string update = AddPages({static_cast<const char*>(file), size_t(size)}, added);
+    munmap(file, size_t(size));
+    if (update.empty()) return UniteFiles();
+
+    fFile.SetPosition(size);
+    FileError error = fFile.Write(update.data(), update.size());
+    if (!error) error = fFile.Flush();
+    if (error) fFile.SetSize(size);
+    return error;
 }
 
 // The same for PDF files of any kind, at the cost of all that they hold.
 FileError PrintJob::UniteFiles() {
+    fFile.Discard();
+    if (const FileError error = fFile.Replace(fTarget)) return error;
     if (lseek(fileno(fSpool), 0, SEEK_SET)) return kIOError;
     const std::string file = fTarget.Path();
     const char* const arguments[] = {"pdfunite", file.c_str(), "/dev/fd/0", "/dev/fd/1", nullptr};

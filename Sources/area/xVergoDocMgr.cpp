@@ -51,12 +51,11 @@ void xVergoDocMgr::OpenDocument() {
         fDocument->GetFiling().SetModified(false);
         return;
     }
-    int32_t result = Read();
-    const bool isUnreadable = result != kNotOpened && result != kDone && result != kRepaired;
-    if (result == kDamaged) ShowPlugInAlert(kDamagedAlert);
-    if (result == kWrongKind) ShowPlugInAlert(kWrongKindAlert);
-    if (result == kRepaired) fDocument->GetOwner().GetQuestions().AskRepair();
-    if (result == kNotOpened) result = OpenTemplate(*fDocument);
+    fInRecord.reset(); // a template may have something to ask
+    const int32_t found = Read(), result = found == kNotOpened ? OpenTemplate(*fDocument) : found;
+    const bool isUnreadable = found != kNotOpened && found != kDone && found != kRepaired;
+    fIsNewer = found == kBadTextHeader;
+    fAsksFirst = isUnreadable || fIsOlder;
 
     if (isUnreadable)
         fDocument->MakeStandIn();
@@ -66,9 +65,11 @@ void xVergoDocMgr::OpenDocument() {
     fDocument->GetFiling().SetFile(nullptr, false); // one that had another record's document must not get this one
     fInRecord = fDocument->GetFiling().GetVersion();
     RegisterMarkers(fDocument->GetOwner().GetAreaRef());
+    if (found != kNotOpened) ReportOpening(*fDocument, found);
 }
 
 int32_t xVergoDocMgr::Write() {
+    if (fIsNewer) return VE_IN_USE;
     VRecordStream stream(GetTable(), GetField());
     stream.SetVersion(fVersion);
     if (gEngine->GetFieldType(GetTable(), GetField()) == kQoPictureField) {
@@ -77,38 +78,39 @@ int32_t xVergoDocMgr::Write() {
     }
     if (const VResult error = stream.DoOpenWriting()) return error;
     if (!WriteNativeDocument(*fDocument, stream)) return VE_CLOSE_FAILED;
-    const VResult result = stream.DoCloseWriting(true);
+    if (const VResult error = stream.DoCloseWriting(true)) return error;
     fVersion = stream.GetVersion();
-    return result;
+    fInRecord = fDocument->GetFiling().GetVersion();
+    fIsOlder = fAsksFirst = fIsRefused = false;
+    return VE_OK;
 }
 
 bool xVergoDocMgr::HasUnsaved() const {
     return fDocument && fDocument->GetFiling().IsModified() && fInRecord != fDocument->GetFiling().GetVersion();
 }
 
-bool xVergoDocMgr::SaveDocument() {
-    fKept.reset();
-    if (!fDocument || !IsBound() || fDocument->GetFiling().IsStandIn() ||
-        fInRecord == fDocument->GetFiling().GetVersion())
-        return true;
-    xVergoQuestions& questions = fDocument->GetOwner().GetQuestions();
-    if (fIsOlder && !questions.AskConversion()) return true;
-    if (fIsRefused && !fDocument->GetFiling().IsModified()) return true; // a file has it
-    const int32_t result = Write();
-    fIsRefused = result != VE_OK;
-    if (fIsRefused) {
-        if (!questions.AskRefused(result == VE_IN_USE ? kRecordChangedAlert : kRecordNotWrittenAlert)) return false;
-        OpenDocument();
-        return true;
+// What is stored while its user pauses still counts as modified: he may want it in a file, too.
+bool xVergoDocMgr::SaveDocument(bool inMayAsk) {
+    if (!fDocument || !fInRecord || fDocument->GetFiling().IsStandIn()) return true;
+    xVergoFiling& filing = fDocument->GetFiling();
+    const bool isStored = fInRecord == filing.GetVersion();
+    if (!inMayAsk) return isStored || (!fAsksFirst && !fDocument->IsInUpdate() && !Write());
+    if (!isStored) {
+        if (fIsOlder && !fDocument->GetOwner().GetQuestions().AskConversion()) return true;
+        if (fIsRefused && filing.IsFileOpen() && !filing.IsModified()) return true; // the file has it
+        if (const int32_t error = Write()) return LeaveRefused(error);
     }
-    fIsOlder = false;
-    fInRecord = fDocument->GetFiling().GetVersion();
-    fDocument->GetFiling().SetModified(false);
+    filing.SetModified(false);
     return true;
 }
 
-void xVergoDocMgr::KeepDocument() {
-    if (!fDocument || fDocument->GetFiling().IsStandIn() || fDocument->IsInUpdate()) return;
-    const xVergoFiling::Version version = fDocument->GetFiling().GetVersion();
-    if (version != (fKept ? fKept : fInRecord) && Write() == VE_OK) fKept = version;
+bool xVergoDocMgr::LeaveRefused(int32_t inError) {
+    fIsRefused = true;
+    const xVergoAlert changed = fIsNewer ? kUnknownVersionAlert : kRecordChangedAlert;
+    const bool asksFirst = std::exchange(fAsksFirst, true); // what its user may give up isn't stored meanwhile
+    const bool leaves =
+        fDocument->GetOwner().GetQuestions().AskRefused(inError == VE_IN_USE ? changed : kRecordNotWrittenAlert);
+    fAsksFirst = asksFirst;
+    if (leaves) OpenDocument();
+    return leaves;
 }

@@ -16,19 +16,20 @@ public:
 
     // Without a field, or with an empty one, the area begins with its template.
     void OpenDocument() override;
-    bool SaveDocument() override; // if it was changed
-    void KeepDocument() override;
+    bool SaveDocument(bool inMayAsk) override; // if it was changed
     bool HasUnsaved() const override;
 
 private:
     int32_t Read();
     bool IsShown() const; // what the record has, as it was last read or written
     int32_t Write();      // a stream's result
+    bool LeaveRefused(int32_t inError);
 
     xVergoDocument* fDocument;
-    bool fIsOlder = false;                          // the field still has the older format
-    std::optional<xVergoFiling::Version> fInRecord; // others may have written there since
-    std::optional<xVergoFiling::Version> fKept;     // beside it, since then
+    bool fIsOlder = false;   // the field still has the older format
+    bool fIsNewer = false;   // it has that of a later version, which stays there
+    bool fAsksFirst = false; // what its user has written is stored when he leaves it, not when he pauses
+    std::optional<xVergoFiling::Version> fInRecord; // others may have written there since; none: nothing is stored now
     int64_t fVersion = 0;                           // of the field, as it was read or written
     bool fIsRefused = false;                        // by the record: what is here can only be kept elsewhere
 };

@@ -93,7 +93,7 @@ int32_t ImportDocumentFile(xVergoDocument& ioDocument, std::unique_ptr<VFile> in
     return result;
 }
 
-static void Report(xVergoDocument& ioDocument, int32_t inResult, const VString& inWarnings) {
+void ReportOpening(xVergoDocument& ioDocument, int32_t inResult, const VString& inWarnings) {
     switch (inResult) {
     case kDone:
     case kStopped: return;
@@ -112,7 +112,7 @@ void OpenDocumentFile(xVergoDocument& ioDocument, std::unique_ptr<VFile> inFile,
     if (!ioDocument.GetOwner().GetQuestions().CanClose(true)) return;
     VText warnings;
     const int32_t result = ImportDocumentFile(ioDocument, std::move(inFile), inKind, warnings);
-    Report(ioDocument, result, warnings);
+    ReportOpening(ioDocument, result, warnings);
     ioDocument.SetStatusVariable(true);
 }
 
@@ -159,5 +159,5 @@ void ImportStyleSheetsFromFile(xVergoDocument& ioDocument) {
     const int32_t result = stream.DoOpenReading() ? kNotOpened
                            : IsNative(kind)       ? ImportStyleSheets(ioDocument, stream)
                                                   : kWrongKind;
-    Report(ioDocument, result, VStr<1>());
+    ReportOpening(ioDocument, result);
 }

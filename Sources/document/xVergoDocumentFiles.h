@@ -18,6 +18,7 @@ int32_t WriteFile(oldpack::VFile& ioFile, const std::function<int32_t(oldpack::V
 // For the area that shows the document: these ask the user, and tell what went wrong.
 void OpenDocumentFile(xVergoDocument& ioDocument, std::unique_ptr<oldpack::VFile> inFile, oldpack::VCode inKind);
 void OpenDocumentWithDialog(xVergoDocument& ioDocument);
+void ReportOpening(xVergoDocument& ioDocument, int32_t inResult, const oldpack::VString& inWarnings = oldpack::VText());
 enum class xVergoSaved : uint8_t { kYes, kCancelled, kFailed };
 xVergoSaved SaveDocument(xVergoDocument& ioDocument);
 std::unique_ptr<oldpack::VFile> ChooseFileToSave(const xVergoDocument& inDocument, oldpack::VCode& outKind);

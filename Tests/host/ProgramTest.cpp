@@ -59,6 +59,13 @@ TEST(Program, AnswersWithItsOutputAndExitCode) {
             print(select(2, pcall(PrintMergeRecords, a, people.number, 0)))
             print(GetLastError(a), GetPrintingPage()))",
          "program.lua:3: no balance\n1081\t2\n0\n"},
+        {R"(local people, a = host.table("People", {"Code alpha"}), NewOffscreenArea()
+            people:add{Code = "007"}
+            SetEventMethod(a, 9, "Prepaer")
+            host.printTo(arg[0] .. ".pdf")
+            PrintMergeRecords(a, people.number, 0)
+            print(GetLastError(a), GetPrintingPage()))",
+         "program.lua:5: there is no method Prepaer\n1081\t1\n0\n"},
     };
     for (const auto& [text, output] : cases) {
         WriteContents(program, text);
@@ -170,8 +177,8 @@ TEST(Program, EndsWithoutLoss) {
         {"b", "function Quit() os.exit(4) end SetEventMethod(form.body, 0, 'Quit') form:type('x')", "4"},
         {"c", "kill('TERM') while true do end", "143"},
         {"d", "kill('HUP') host.idle(60)", "129"},
-        {"e", "host.idle(60) kill('KILL')", "137"},
-        {"f", "host.idle(60) form:key('z', 'command') host.idle(60) kill('KILL')", "137"}, // taken back, and stays so
+        {"e", "host.idle(70) kill('KILL')", "137"},
+        {"f", "host.idle(70) form:key('z', 'command') host.idle(70) kill('KILL')", "137"}, // taken back, and stays so
         {"g", "", "0"},
     };
     std::string before;
@@ -184,18 +191,6 @@ TEST(Program, EndsWithoutLoss) {
     }
     WriteContents(program, start);
     EXPECT_EQ(RunCommand(run), "abcdeg\n0\n");
-
-    // Somebody else changes the record meanwhile: what can't go there any more is put aside.
-    WriteContents(folder.Path("other.py"), "import sqlite3\nwith sqlite3.connect('" + folder.Path("letters.db") +
-                                               "') as letters: letters.execute('UPDATE Letters SET Body_ = NULL')\n");
-    WriteContents(program, start + "form:type(' lost') os.execute('/usr/bin/python3 " + folder.Path("other.py") + "')");
-    RunCommand(run);
-    WriteContents(program, R"(
-        local lost, letters = host.table("host_kept"), host.table("Letters")
-        print(lost:select("writer IS NULL"))
-        letters:write{Body_ = lost:read(1).value}
-    )" + start);
-    EXPECT_THAT(RunCommand(run), testing::EndsWith("has changed since\n1\nabcdeg lost\n0\n"));
 }
 
 TEST(Program, RecordsAreSharedAtOnceAndOutliveIt) {
@@ -222,8 +217,8 @@ TEST(Program, RecordsAreSharedAtOnceAndOutliveIt) {
     EXPECT_EQ(InOtherProcess([&] { return RunCommand(run).ends_with("Ada\nGrete\nLise\n") ? 0 : 1; }, true), 0);
 }
 
-// Only who writes has to wait for others who do: what was stored, and kept beside the record before, is no reason.
-TEST(Program, ReadsOnWhileAnotherOneWrites) {
+// Only who leaves what he has written has to wait for others who write.
+TEST(Program, GoesOnWhileAnotherOneWrites) {
     const TemporaryFolder folder;
     WriteContents(folder.Path("other.py"), R"(
 import sqlite3, sys
@@ -238,16 +233,25 @@ sys.stdin.read()
         letters:select()
         local form = host.form{areas = {body = {0, 0, 600, 400}}, fields = {body = "Letters.Body"}}
         form:type("x")
-        host.idle(60)
-        letters:read()
+        host.idle(70)
         local other = io.popen("/usr/bin/python3 " .. arg[1] .. "/other.py " .. arg[1] .. "/x.db " .. arg[1] .. "/on", "w")
         while not io.open(arg[1] .. "/on") do os.execute("sleep 0.01") end
-        print(letters:read(2).Name, form:close())
+        print(letters:read(2).Name)
+        letters:read(1)
+        local start = os.time()
+        form:type("y")
+        host.idle(600)
+        print(os.time() - start < 5)
         other:close()
+        host.idle(70)
+        os.execute("kill -9 " .. io.open("/proc/self/stat"):read("n"))
     )");
-    EXPECT_EQ(RunCommand("./qohost --database " + folder.Path("x.db") + " " + folder.Path("program.lua") + " " +
-                         folder.Path("") + " 2>&1"),
-              "Grete\ttrue\n");
+    const std::string run = "./qohost --database " + folder.Path("x.db") + " " + folder.Path("program.lua") + " " +
+                            folder.Path("") + " 2>&1";
+    EXPECT_THAT(RunCommand(run), testing::StartsWith("Grete\ntrue\n"));
+    WriteContents(folder.Path("program.lua"), "local letter = host.table('Letters'):read(1).Body_ "
+                                              "print(GetTextRange(NewAreaFromData(letter), 0, 9))");
+    EXPECT_EQ(RunCommand(run), "xy\n");
 }
 
 TEST(Program, AsksBeforeItPrintsOnOtherPaper) {

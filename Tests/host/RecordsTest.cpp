@@ -134,6 +134,41 @@ TEST_F(RecordsTest, SelectionsAndTheirDialogs) {
         EXPECT_EQ(Show("pcall(people.select, people, '" + std::string(condition) + "')"), "false") << condition;
 }
 
+TEST_F(RecordsTest, FindsWhatIsTypedAsTheFieldsType) {
+    Run(R"(
+        people:add{["Full name"] = "Łucja 100%", Age = 9, Height = 1.6, Born = {day=3, month=2, year=1972},
+                   Up = {hour=14, minute=0, second=0}}
+        host.answer(function(dialog)
+            if dialog.form == "Alert" then told = dialog.text return end
+            if told then return false end
+            dialog.field, dialog.comparison, dialog.value = field, comparison, value
+            dialog:click("butFind")
+        end)
+    )");
+    const struct {
+        const char *field, *comparison, *value, *found;
+    } cases[] = {
+        {"Born", "is above", "02/02/1972", "Łucja 100%"},
+        {"Born", "is", "2/3/72", "Łucja 100%"},
+        {"Born", "is below", "02/02/1972", "Grete"},
+        {"Born", "is above", "02/30/1972", "\"Born takes a value of the type date\""},
+        {"Up", "is above", "1:59 PM", "Łucja 100%"},
+        {"Age", "is above", "41", "Émilie"},
+        {"Age", "is", "old", "\"Age takes a value of the type smallint\""},
+        {"Height", "is below", "1,75", "Łucja 100%"},
+        {"Full name", "contains", "łUC", "Łucja 100%"},
+        {"Full name", "contains", "%", "Łucja 100%"},
+        {"Full name", "begins with", "é", "Émilie"},
+        {"Full name", "is", "Ada' or 'a", "none"},
+    };
+    for (const auto& [field, comparison, value, found] : cases) {
+        Run("people:select() told = nil field, comparison, value = [[" + std::string(field) + "]], [[" + comparison +
+            "]], [[" + value + "]]");
+        engine.QueryDialog(1);
+        EXPECT_EQ(Show("told") == "nil" ? ValueOf(kName) : Show("told"), found) << field << ' ' << value;
+    }
+}
+
 TEST_F(RecordsTest, FieldsOfBytesTakeThoseOfATextAsTheyAre) {
     Run(R"(
         bytes = "\xff\x00\xc3(\x80 \u{e9}"

@@ -79,7 +79,7 @@ TEST(PrintJob, AddsToFilesThatItUnderstands) {
     ASSERT_EQ(job.Finish(), kNoError);
     const std::string added = Contents(folder.Path("title.pdf"));
     std::string grown = added;
-    for (int i = 0; i < 2; i++) ASSERT_TRUE(AddPages(grown, added));
+    for (int i = 0; i < 2; i++) grown += AddPages(grown, added);
     WriteContents(folder.Path("title.pdf"), grown);
     const std::string told = RunCommand("pdfinfo '" + folder.Path("title.pdf") + "'");
     EXPECT_THAT(told, testing::ContainsRegex("Title: *Letters"));
@@ -94,9 +94,7 @@ TEST(PrintJob, AddsToFilesThatItUnderstands) {
         if (const size_t place = other.find("\nxref"); old[1] == 'C') // its table has moved
             other.replace(other.rfind("startxref"), other.npos,
                           "startxref\n" + std::to_string(place + 1) + "\n%%EOF\n");
-        const std::string before = other;
-        EXPECT_FALSE(AddPages(other, added)) << changed;
-        EXPECT_EQ(other, before);
+        EXPECT_EQ(AddPages(other, added), "") << changed;
     }
 }
 

@@ -1,5 +1,6 @@
 // Host programs that close a form from within one of its own events. Nothing crashes, and nothing is lost.
 #include "DocumentWindow.h"
+#include "Platform/desktop/Clock.h"
 #include "Platform/desktop/scripted/ScriptedDesktop.h"
 #include "support/Folders.h"
 
@@ -80,6 +81,50 @@ TEST(Closing, FormsOnOneRecordKeepEachOthersChanges) {
         "b = open() a:type('one ') b:key('end', 'command') b:type('two ') a:key('end', 'command') a:type('three')");
     window.Run("a:close() b:close() a = open()");
     EXPECT_EQ(window.Evaluate("text(a)"), "one two three");
+}
+
+// A form stores when its user pauses, and now and then while he goes on, but only what he has written.
+TEST(Closing, IsntAwaitedForStoring) {
+    platform::SetClock({2020, 1, 1}); // a busy machine would be late
+    DocumentWindow window;
+    window.Run(R"(
+        notes = host.table("Paused Notes", {"Text_ blob"})
+        notes:add{}
+        a = host.form{areas={text={0, 0, 600, 400}}, fields={text="Paused Notes.Text"}}
+        function go(pauses, ticks) for i = 1, pauses do a:type("x") host.idle(ticks) end end
+    )");
+    const int32_t table = std::stoi(window.Evaluate("notes.number"));
+    auto count = [&, before = int64_t(0)](const std::string& action) mutable {
+        window.Run(action);
+        const int64_t now = window.host.GetTables().CountStored(table, 1);
+        return now - std::exchange(before, now);
+    };
+    EXPECT_EQ(count("host.idle(600)"), 0);
+    EXPECT_EQ(count("go(1, 30)"), 0); // and each line takes 20
+    EXPECT_EQ(count("host.idle(20)"), 1);
+    EXPECT_EQ(count("go(60, 20)"), 2); // in 20 seconds
+    EXPECT_EQ(count("host.idle(600)"), 1);
+    EXPECT_EQ(window.Evaluate("select(5, GetStatistics(a.text))"), "1"); // it isn't in a file
+    EXPECT_EQ(count("a:key('z', 'command') host.idle(70)"), 1);
+    EXPECT_EQ(window.Evaluate("GetTextRange(a.text, 0, 99)"), "");
+
+    // What could be read only in part, or not at all, stays as it is while its user is told and looks at it.
+    window.Run(R"(
+        other = NewOffscreenArea()
+        InsertText(other, "Dear Ada")
+        bytes = CmdSaveToHandle(other, 0)
+        newer = bytes:gsub("0109", "0209", 1)
+        for _, letter in ipairs{bytes:sub(1, -6), bytes:sub(1, #bytes // 2), newer} do notes:add{Text_ = letter} end
+        told = 0
+        host.answer(function() told = told + 1 host.idle(70) return false end)
+    )");
+    for (const char* record : {"2", "3", "4"})
+        EXPECT_EQ(count("notes:read(" + std::string(record) + ") host.idle(70)"), 0) << record;
+    EXPECT_EQ(window.Evaluate("told"), "3");
+    EXPECT_EQ(count("go(1, 70)"), 0);
+    EXPECT_EQ(window.Evaluate("pcall(notes.read, notes, 1)"), "false"); // a later version's isn't replaced
+    window.Run("a:key('z', 'command') notes:read(1) host.answer(nil)");
+    platform::RunClock();
 }
 
 // Programs look at the record, and write it back with another name, while its letter is being written.
