@@ -123,7 +123,7 @@ static void Resize(int32_t& ioStart, int32_t& ioSize, int32_t inMove, int32_t in
         ioSize += ioStart;
         ioStart = 0;
     } else if (start + inSize > inPaper) {
-        ioSize = inPaper - ioStart;
+        if (ioStart < inPaper) ioSize = inPaper - ioStart;
     } else {
         ioStart = start;
         ioSize = inSize;
@@ -139,7 +139,7 @@ void xVergoPicturesInPage::ResizeSelected(int32_t inDX, int32_t inDY, int32_t in
     ChangePicture(fSelected, picture);
 }
 
-// Where there is no paper below it, it stays as large as it is.
+// Where there is no paper, it stays as large as it is.
 static void Grow(int32_t& ioSize, int32_t inMore, int32_t inRoom) {
     constexpr int32_t smallest = 8;
     if (inRoom >= smallest) ioSize = std::clamp(ioSize + inMore, smallest, inRoom);

@@ -94,6 +94,8 @@ TEST_F(PicturesInPage, StayOnThePaper) {
     pictures.Select(1);
     pictures.GrowSelected(5, 5);
     expect(10, 5000, 15, 20);
+    pictures.ResizeSelected(0, 0, 25, 30);
+    expect(10, 5000, 25, 20);
 }
 
 TEST_F(PicturesInPage, AreUndoneInTheOrderOfWhatWasDone) {
