@@ -286,7 +286,8 @@ void xVergoFrame::ComposeText(const VString& inText, int32_t) {
     // Whatever a program wrote since then stays, and so does what was shown.
     if (const auto composed = std::exchange(fComposed, {}); composed && composed->stamp == undo.GetStamp()) {
         undo.Retract();
-        fDocument.GetEngine().SetTypingProperties(composed->typing);
+        xVergoEngine& text = fDocument.GetEngine();
+        if (text.GetTypingProperties() != composed->typing) text.SetTypingProperties(composed->typing);
     }
     if (inText.IsEmpty()) return;
     constexpr int32_t kDotted = 4;
