@@ -149,8 +149,10 @@ bool VPlugIn::OpenMenuByKey(const QoEventRecord& inEvent) {
     const VMenuToolBar* menus = GetMenuToolBar();
     if (!menus || !menus->IsShown()) return false;
     UpdateCommands();
-    if (!isF10) return menus->GetMenuBar().OpenMenuOf(VStr<1>(inEvent.text));
-    menus->GetMenuBar().Open();
+    VMenuBar& bar = menus->GetMenuBar();
+    const char16_t latin = platform::Keyboard::Current().Translate(inEvent.key, 0); // the text may be of another script
+    if (!isF10) return bar.OpenMenuOf(VStr<1>(inEvent.text)) || bar.OpenMenuOf(VStr<1>({&latin, 1}));
+    bar.Open();
     return true;
 }
 

@@ -7,18 +7,12 @@
 #include "document/xVergoWriting.h"
 #include "graphics/VPicture.h"
 #include "system/VSystem.h"
-#include "views/VFrame.h"
 
 using namespace oldpack;
 
-static bool TakesFields(xVergoDocument& ioDocument) {
-    const VFrame* area = ioDocument.GetOwner().GetFrame();
-    return area && area->GetCommandState(xVergoCommandNumber::kExpression);
-}
-
 xVergoDialogNewArray::xVergoDialogNewArray(xVergoDocument& ioDocument, std::vector<xVergoTableTemplate>& ioTemplates)
     : xVergoDocumentDialog(ioDocument, "vgNewArray"), fTemplates(ioTemplates), fTable(ioDocument, ioTemplates[0]),
-      fTakesFields(TakesFields(ioDocument)) {}
+      fTakesFields(!ioDocument.GetOwner().IsCommandDisabled(xVergoCommandNumber::kExpression)) {}
 
 bool xVergoDialogNewArray::FillLists() {
     for (size_t i = 0; i < fTemplates.size(); i++) SetObjectListItem("droTemplate", int32_t(i) + 1, fTemplates[i].name);

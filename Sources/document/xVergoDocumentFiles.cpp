@@ -76,19 +76,19 @@ int32_t ImportDocumentFile(xVergoDocument& ioDocument, std::unique_ptr<VFile> in
     const bool hadFile = filing.IsFileOpen();
     filing.KeepFileOpen(false); // it may be the same
     const int32_t result = ReadContents(ioDocument, [&] {
-        return ioDocument.GetWork().Run([&] {
+        const int32_t read = ioDocument.GetWork().Run([&] {
             const int32_t read = ReadFile(ioDocument, *inFile, ioKind, ioWarnings);
             if (GetRemains(read) == xVergoRemains::kWhatWasRead && !IsNative(ioKind)) ioDocument.UpdateMeasuring();
             return read;
         });
+        if (hadFile) filing.KeepFileOpen(true); // the title of a document that is put back tells it
+        return read;
     });
     if (GetRemains(result) == xVergoRemains::kWhatWasRead) {
         const bool isOwn = IsNative(ioKind) && inFile->GetKind() != kTemplateKind;
         inFile->SetKind(kDocumentKind);
         filing.SetFile(std::move(inFile), isOwn);
         filing.SetModified(!isOwn);
-    } else if (hadFile) {
-        filing.KeepFileOpen(true);
     }
     return result;
 }

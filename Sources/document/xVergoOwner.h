@@ -42,7 +42,8 @@ public:
     virtual int32_t GetAreaRef() const { return 0; }   // as the host knows it
     virtual bool IsOffscreen() const { return false; } // made by a command: nobody sees it
     virtual bool IsShown() const { return false; }
-    virtual bool IsEnterable() const { return false; } // may its text be edited?
+    virtual bool IsEnterable() const { return false; }                        // may its text be edited?
+    virtual bool IsCommandDisabled(int32_t inCommand) const { return false; } // by a host program
     virtual void GetAreaName(oldpack::VString& outName) const {}
     // What of the views' content lies at a point of the area, from where pages begin; nothing outside them.
     virtual std::optional<oldpack::VPoint> FindInViews(oldpack::VPoint inPoint) { return std::nullopt; }

@@ -123,7 +123,7 @@ static void Resize(int32_t& ioStart, int32_t& ioSize, int32_t inMove, int32_t in
         ioSize += ioStart;
         ioStart = 0;
     } else if (start + inSize > inPaper) {
-        ioSize = inPaper - ioStart;
+        if (ioStart < inPaper) ioSize = inPaper - ioStart;
     } else {
         ioStart = start;
         ioSize = inSize;
@@ -139,13 +139,18 @@ void xVergoPicturesInPage::ResizeSelected(int32_t inDX, int32_t inDY, int32_t in
     ChangePicture(fSelected, picture);
 }
 
-void xVergoPicturesInPage::GrowSelected(int32_t inDWidth, int32_t inDHeight, bool inGoesOn) {
+// Where there is no paper, it stays as large as it is.
+static void Grow(int32_t& ioSize, int32_t inMore, int32_t inRoom) {
     constexpr int32_t smallest = 8;
+    if (inRoom >= smallest) ioSize = std::clamp(ioSize + inMore, smallest, inRoom);
+}
+
+void xVergoPicturesInPage::GrowSelected(int32_t inDWidth, int32_t inDHeight, bool inGoesOn) {
     if (!HasSelection()) return;
     xVergoPictureInPage picture = GetPicture(fSelected);
     const VRect& paper = fDocument.GetParams().paperRect;
-    picture.width = std::min(std::max(picture.width + inDWidth, smallest), paper.width - picture.left);
-    picture.height = std::min(std::max(picture.height + inDHeight, smallest), paper.height - picture.top);
+    Grow(picture.width, inDWidth, paper.width - picture.left);
+    Grow(picture.height, inDHeight, paper.height - picture.top);
     ChangePicture(fSelected, picture, inGoesOn);
 }
 

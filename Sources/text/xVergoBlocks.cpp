@@ -96,8 +96,9 @@ void xVergoComputedObject::AppendTo(std::u16string& ioText) const {
     hidden += char16_t(showsLabel);
     AppendBytes(hidden, reference);
     hidden += showsLabel ? value : label;
-    // The number of a page is known to the layout alone.
-    if (tag == kPageNumberObject && !showsLabel)
+    // The number of a page is known to the layout alone. Of a picture that is missing there is but the size.
+    const auto picture = FindPictureInObject(value);
+    if (!showsLabel && (tag == kPageNumberObject || (picture && picture->data.empty())))
         AppendObject(ioText, tag, hidden + value, {});
     else
         AppendObject(ioText, tag, hidden, showsLabel ? label : value);

@@ -75,10 +75,15 @@ std::u16string EvaluateExpression(const xVergoExpression& inExpression, const VV
         current = inExpression.GetValue();
         inValue = current.get();
     }
-    if (!inValue) return {};
-    const int32_t kind = inValue->GetValueKind();
-    if (kind == kImageValue) return StoreTextPicture(*inValue, inInfo ? *inInfo : xVergoPictureInfo());
-    return kind >= kBooleanValue && kind <= kStringValue ? TextToEngineData(*inValue) : std::u16string();
+    const int32_t kind = inValue ? inValue->GetValueKind() : int32_t(kEmptyValue);
+    std::u16string text;
+    if (kind == kImageValue) text = StoreTextPicture(*inValue, inInfo ? *inInfo : xVergoPictureInfo());
+    if (kind >= kBooleanValue && kind <= kStringValue) text = TextToEngineData(*inValue);
+    if (text.empty() && inInfo && inInfo->keep) // its size waits for the next one
+        xVergoPictureObject{
+            .width = inInfo->width, .height = inInfo->height, .keep = true, .mode = int16_t(inInfo->mode)}
+            .AppendTo(text);
+    return text;
 }
 
 // ---- Making and inserting ----

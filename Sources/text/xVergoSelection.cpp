@@ -236,7 +236,7 @@ int32_t xVergoEngine::EndUndo(int32_t inResult) {
     if (inResult == kDone)
         fUndo->EndAction();
     else
-        fUndo->AbortAction(inResult != kStopped);
+        fUndo->AbortAction(inResult == kNoMemory);
     return inResult;
 }
 

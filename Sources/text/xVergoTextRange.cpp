@@ -82,10 +82,8 @@ void xVergoEngine::WalkTo(int32_t inCharacter, xVergoTextRange& ioRange) const {
 static bool ShowsPicture(const xVergoObject& inObject) {
     if (inObject.tag == kPictureObject) return true;
     if (inObject.tag != kExpressionObject) return false;
-    const auto expression = xVergoComputedObject::Read(inObject);
-    if (!expression) return false;
-    xVergoTextCursor value(expression->value);
-    return value.Next() && value.IsObject() && value.GetTag() == kPictureObject;
+    xVergoTextCursor shown(inObject.shown);
+    return shown.Next() && shown.IsObject() && shown.GetTag() == kPictureObject;
 }
 
 // Passes the selected characters and the formatting that stands directly behind them.

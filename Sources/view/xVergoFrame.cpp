@@ -147,11 +147,11 @@ void xVergoFrame::DocumentChanged(const xVergoDocumentChange& inChange) {
         RedrawRect({0, top, std::max(GetContentWidth(), GetWidth()), std::max(0, int32_t(bottom) - top)},
                    inChange.isLater ? kRedrawMerged : kRedrawNow);
     }
-    if (!HasFocus()) return;
+    if (!HasFocus() && !fGetsKeysBack) return;
     if (inChange.caret) ScrollToCaret();
     if (inChange.picture) ScrollToPicture();
     ShowCaret();
-    if (inChange.caret) PlaceTextInput();
+    if (inChange.caret && HasFocus()) PlaceTextInput();
 }
 
 // ---- The caret ----
@@ -252,6 +252,7 @@ void xVergoFrame::Idle(bool inPrepare) {
 // ---- Focus ----
 
 void xVergoFrame::GainFocus() {
+    fGetsKeysBack = false;
     VScrolledView::GainFocus();
     if (VFocusMgr* manager = GetFocusManager()) manager->MakeDefaultFocus(this);
     platform::Desktop::Current().BeginTextInput(false);
@@ -268,6 +269,7 @@ void xVergoFrame::LoseFocus(VFrame* inNext) {
 
 void xVergoFrame::Activate(bool inActive) {
     if (!HasFocus()) return;
+    fGetsKeysBack = !inActive;
     inActive ? platform::Desktop::Current().BeginTextInput(false) : platform::Desktop::Current().EndTextInput();
 }
 
@@ -282,15 +284,21 @@ void xVergoFrame::ComposeText(const VString& inText, int32_t) {
     if (!fDocument.IsEditable()) return;
     xVergoUndo& undo = fDocument.GetUndo();
     // Whatever a program wrote since then stays, and so does what was shown.
-    if (std::exchange(fComposed, {}) == undo.GetStamp()) undo.Retract();
+    if (const auto composed = std::exchange(fComposed, {}); composed && composed->stamp == undo.GetStamp()) {
+        undo.Retract();
+        xVergoEngine& text = fDocument.GetEngine();
+        if (text.GetTypingProperties() != composed->typing) text.SetTypingProperties(composed->typing);
+    }
     if (inText.IsEmpty()) return;
     constexpr int32_t kDotted = 4;
     undo.ClosePending();
     std::u16string text;
     AppendProperty(text, PROP_UNDERLINE, kDotted);
     text += ConvertTextToData(inText.CreateCFString());
+    const xVergoProperties typing = fDocument.GetEngine().GetTypingProperties();
     const StRoomToWrite room(fDocument);
-    if (!Edit(fDocument, [&](xVergoEngine& engine) { return engine.Type(text); })) fComposed = undo.GetStamp();
+    if (!Edit(fDocument, [&](xVergoEngine& engine) { return engine.Type(text); }))
+        fComposed = {undo.GetStamp(), typing};
 }
 
 // The edit commands are carried out here. The area knows the others, and what is chosen in a group.

@@ -94,5 +94,10 @@ private:
     double fShownZoom = fDocument.GetZoom();
     int64_t fNextDragScroll = 0; // 0 while no drag rests at an edge
     bool fWasActive = false;
-    std::optional<int64_t> fComposed; // the history's stamp, when an input method shows something in the text
+    bool fGetsKeysBack = false; // a dialog or another window has them meanwhile
+    struct Composed {
+        int64_t stamp;           // of the history
+        xVergoProperties typing; // chosen before
+    };
+    std::optional<Composed> fComposed; // when an input method shows something in the text
 };

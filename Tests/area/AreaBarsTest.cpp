@@ -11,6 +11,7 @@
 #include "Host/Forms.h"
 #include "Host/PlugIn.h"
 #include "Host/Scripts.h"
+#include "Platform/desktop/scripted/ScriptedDesktop.h"
 
 #include <gtest/gtest.h>
 
@@ -150,11 +151,19 @@ TEST_F(AreaBarsTest, CloseWhileWhatHasNoRoomIsShown) {
 }
 
 TEST_F(AreaBarsTest, MenusOpenByKeys) {
-    Run("InsertText(form.letter, 'Dear Ada') SetSelection(form.letter, 0, 0) host.idle(10)");
-    host::PressKey("e", platform::kOptionModifier);
-    host::TypeText(u"s"); // "Select All"
-    Run("host.idle(10)");
-    EXPECT_EQ(host.GetLanguage().Evaluate("select(2, GetSelection(form.letter))"), "8");
+    Run("InsertText(form.letter, 'Dear Ada')");
+    for (const char16_t* letter : {u"e", u"у"}) { // which the same key types on a Russian keyboard
+        constexpr uint8_t key = 14;
+        Run("SetSelection(form.letter, 0, 0) host.idle(10)");
+        static_cast<platform::ScriptedDesktop&>(platform::Desktop::Current())
+            .Post({.kind = platform::Event::kKeyDown,
+                   .modifiers = platform::kOptionModifier,
+                   .key = key,
+                   .text = letter});
+        host::TypeText(u"s"); // "Select All"
+        Run("host.idle(10)");
+        EXPECT_EQ(host.GetLanguage().Evaluate("select(2, GetSelection(form.letter))"), "8");
+    }
     for (const char* key : {"f10", "right", "escape"}) host::PressKey(key, 0);
     Run("form:type('!') host.idle(10)");
     EXPECT_EQ(host.GetLanguage().Evaluate("GetTextRange(form.letter, 0, 9)"), "!");

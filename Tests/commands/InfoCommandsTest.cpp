@@ -48,11 +48,14 @@ TEST_F(InfoCommandsTest, SelectionsTravelAsBytes) {
         expect(GetTextRange(other, 0, 99), "one")
         SetSelection(other, 0, 3)
         expect(CmdGetTextProperty(other, 8), 40.0)
+        local alerts = 0
+        host.answer(function() alerts = alerts + 1 end)
         for _, bad in ipairs{"", "text", bytes:sub(1, #bytes // 2)} do
             expect(CmdInsertNativeData(area, bad), 0)
             expectCode(1074)
             expect(GetTextRange(area, 0, 99), "one two")
         end
+        expect(alerts, 0)
     )");
 }
 

@@ -272,6 +272,17 @@ TEST_F(InsertDialogsTest, PicturesAreSizedAndPlaced) {
         end)
         expect((CmdGetPictureSize(area)), 10)
 
+        -- A size that is to be kept waits for the next picture.
+        show(757, function(d) d.cbKeepSize = true end)
+        variables.logo = nil
+        RecomputeExpressions(area)
+        expect((CmdGetPictureSize(area)), 0)
+        CmdLoadFromHandle(area, CmdSaveToHandle(area, 0))
+        variables.logo = picture
+        RecomputeExpressions(area)
+        SetSelection(area, 0, 1)
+        expect((CmdGetPictureSize(area)), 10)
+
         CmdInsertPicture(area, picture, 1, 10, 10, 0, 0)
         CmdSelectPagePicture(area, 2)
         show(757, function(d)

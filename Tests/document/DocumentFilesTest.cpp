@@ -48,6 +48,7 @@ static int32_t WriteAnything(xVergoDocument& inDocument, VStream& ioStream, VFil
 
 struct DocumentFiles : testing::Test {
     DocumentFiles() {
+        owner.shown = &document;
         gReadKinds.clear();
         for (xVergoFileFormat& format : formats) {
             if (IsNative(format.kinds[0])) continue;
@@ -81,7 +82,11 @@ struct DocumentFiles : testing::Test {
     const std::span<const xVergoFileFormat> usual = gFileFormats;
     std::vector<xVergoFileFormat> formats{usual.begin(), usual.end()};
     TemporaryFolder folder;
-    FakeOwner owner;
+    struct : FakeOwner {
+        void TitleChanged() override { shown->GetFiling().GetTitle(title); }
+        const xVergoDocument* shown;
+        VText title; // as its window was told
+    } owner;
     xVergoDocument document{&owner};
 };
 
@@ -183,6 +188,7 @@ TEST_F(DocumentFiles, ADocumentThatFailsToOpenIsUntouchedOrEmpty) {
     EXPECT_EQ(Import("missing", "TEXT"_code), kNotOpened);
     EXPECT_EQ(GetText(), u"mine");
     EXPECT_TRUE(document.GetFiling().IsFileOpen());
+    EXPECT_EQ(owner.title.ToUTF8(), "mine");
 
     WriteContents(folder.Path("damaged"), "code 1234");
     EXPECT_EQ(Import("damaged", "TEXT"_code), 1234);

@@ -89,6 +89,13 @@ TEST_F(PicturesInPage, StayOnThePaper) {
     expect(382, 5, 12, 40);
     pictures.ResizeSelected(0, -10, 50, 60);
     expect(382, 0, 18, 45);
+
+    Add({.left = 10, .top = 5000}, 10, 20); // below it, since that became smaller
+    pictures.Select(1);
+    pictures.GrowSelected(5, 5);
+    expect(10, 5000, 15, 20);
+    pictures.ResizeSelected(0, 0, 25, 30);
+    expect(10, 5000, 25, 20);
 }
 
 TEST_F(PicturesInPage, AreUndoneInTheOrderOfWhatWasDone) {

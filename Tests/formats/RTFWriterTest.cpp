@@ -229,7 +229,9 @@ TEST(RTFWriter, PicturesStandOnTheirPages) {
     }
 
     xVergoDocument copy;
+    copy.GetUndo().Resume();
     ASSERT_EQ(OpenRTF(copy, rtf), kDone);
+    EXPECT_FALSE(copy.GetUndo().CanUndo());
     const xVergoPicturesInPage& pictures = copy.GetPicturesInPage();
     ASSERT_EQ(pictures.GetCount(), 4);
     for (int32_t i = 0; i < pictures.GetCount(); i++) {

@@ -358,6 +358,25 @@ TEST(Writing, ComposedTextGivesWayToWhatIsMeant) {
     compose(Event::kCompose, u"ni");
     window.Run("InsertText(form.letter, '!')");
     EXPECT_EQ(compose(Event::kCompose, u""), "ni!");
+
+    window.Run("form:key('b', 'command')");
+    compose(Event::kCompose, u"\u00B4");
+    compose(Event::kText, u"\u00E9");
+    window.Run("SetSelection(form.letter, 3, 4)");
+    EXPECT_EQ(window.Evaluate("CmdGetTextProperty(form.letter, 0)"), "1.0"); // bold
+}
+
+TEST(Writing, GoesOnInSightWhenADialogHasMovedTheCaret) {
+    DocumentWindow window;
+    window.Run(R"(
+        CmdExecuteMenuCommand(form.letter, 303)
+        for page = 1, 3 do form:key('enter') end
+        form:key('home', 'command')
+        host.answer(function(dialog) dialog.vPage = 4 end)
+        form:key('g', 'command')
+        host.answer(nil))");
+    const VFrame& view = *window.FindArea()->GetFocusManager()->GetDefaultFocus();
+    EXPECT_GT(view.GetScrollOffset().y, 3 * window.GetDocument().GetParams().paperRect.height - view.GetHeight());
 }
 
 TEST(Writing, ComposedTextKeepsRowsWhole) {

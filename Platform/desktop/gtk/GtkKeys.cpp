@@ -86,15 +86,16 @@ static uint8_t ToKey(guint inValue) {
 
 // What a key means. Shortcuts are Latin letters: where a keyboard of another script is chosen, they lie as on its
 // user's Latin one.
-static guint GetKeyValue(const GdkEventKey& inKey) {
+static guint GetKeyValue(const GdkEventKey& inKey, guint inShortcutMask) {
     const auto isLatin = [](guint value) { return gdk_keyval_to_unicode(value) < 0x250; };
     if (inKey.keyval == GDK_KEY_ISO_Left_Tab) return GDK_KEY_Tab; // with the shift key
-    if (!(inKey.state & GDK_CONTROL_MASK) || isLatin(inKey.keyval)) return inKey.keyval;
+    if (!(inKey.state & inShortcutMask) || isLatin(inKey.keyval)) return inKey.keyval;
     guint* values = nullptr;
     gint count = 0;
     GdkKeymap* const keymap = gdk_keymap_get_for_display(gdk_display_get_default());
     gdk_keymap_get_entries_for_keycode(keymap, inKey.hardware_keycode, nullptr, &values, &count);
-    const guint* const found = std::find_if(values, values + count, isLatin);
+    const auto isShortcut = [](guint value) { return value < 0x80 && g_ascii_isalnum(gchar(value)); };
+    const guint* const found = std::find_if(values, values + count, isShortcut);
     const guint value = found == values + count ? inKey.keyval : *found;
     g_free(values);
     return inKey.state & GDK_SHIFT_MASK ? gdk_keyval_to_upper(value) : value;
@@ -125,11 +126,11 @@ void GtkDesktop::HandleKey(GdkEventKey& inKey) {
     if (isTaken || fKeyTyped) return;
     if (hasCommand) FinishComposing();
 
-    const guint value = GetKeyValue(inKey);
+    const guint value = GetKeyValue(inKey, GDK_CONTROL_MASK); // menus may have letters of any script
     Event event{.kind = inKey.type == GDK_KEY_PRESS ? Event::kKeyDown : Event::kKeyUp,
                 .where = fInput.mouse,
                 .modifiers = ToModifiers(inKey.state),
-                .key = ToKey(value)};
+                .key = ToKey(GetKeyValue(inKey, GDK_CONTROL_MASK | GDK_MOD1_MASK))};
     event.repeated = fKeyRepeats;
     if (const guint32 character = gdk_keyval_to_unicode(value)) {
         const char32_t text = character;

@@ -121,6 +121,7 @@ void xVergoImportRTF::ReadShape() {
 
 void xVergoImportRTF::AddPagePictures(xVergoDocument& ioDocument) const {
     if (fPagePictures.empty()) return;
+    const xVergoUndoPause pause(ioDocument.GetUndo());
     ioDocument.UpdateMeasuring();
     const std::vector<size_t>& marks = fTexts[kBody].GetMarks();
     for (const PagePicture& picture : fPagePictures) {
