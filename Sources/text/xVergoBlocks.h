@@ -69,7 +69,7 @@ struct xVergoPictureObject {
     bool keep = false;     // an expression's picture with this flag is saved with the document
     int16_t mode = 5;
     uint32_t id = 0; // names the data within the process, for those who keep the decoded picture; 0: nobody
-    std::span<const uint8_t> data; // a stored value, kind first, perhaps with a byte of padding
+    std::span<const uint8_t> data = {}; // a stored value, kind first, perhaps with a byte of padding
 
     static uint32_t NewID(); // for new data
     // Damage may have made a stored size impossible: then the natural one holds, as far as that is possible.

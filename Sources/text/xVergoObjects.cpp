@@ -79,9 +79,9 @@ std::u16string EvaluateExpression(const xVergoExpression& inExpression, const VV
     std::u16string text;
     if (kind == kImageValue) text = StoreTextPicture(*inValue, inInfo ? *inInfo : xVergoPictureInfo());
     if (kind >= kBooleanValue && kind <= kStringValue) text = TextToEngineData(*inValue);
-    if (text.empty() && inInfo && inInfo->keep) // its size waits for the next one
+    if (text.empty() && inInfo) // its size waits for the next one
         xVergoPictureObject{
-            .width = inInfo->width, .height = inInfo->height, .keep = true, .mode = int16_t(inInfo->mode)}
+            .width = inInfo->width, .height = inInfo->height, .keep = inInfo->keep, .mode = int16_t(inInfo->mode)}
             .AppendTo(text);
     return text;
 }
