@@ -2,7 +2,6 @@
 #include "formats/word/xVergoWordReader.h"
 
 #include "formats/word/xVergoWordData.h"
-#include "formats/xVergoBullets.h"
 #include "formats/xVergoLineSpace.h"
 
 constexpr char16_t kCellEnd = 7, kPageEnd = 12, kColumnEnd = 14;
@@ -82,6 +81,8 @@ xVergoWordReader::Paragraph xVergoWordReader::GetParagraph(int32_t inStart) cons
 void xVergoWordReader::ReadParagraph(const Paragraph& inParagraph, int32_t inSpaceBehind) {
     fSlot = -1; // its shade is behind the text
     fStyle = inParagraph.style;
+    if (const int32_t font = fStyle->characters.fonts[0]; !fFormatting.HasSymbols(font)) // for symbols at its start
+        fText.format.properties.SetProperty(PROP_FONT, fFormatting.FontNumberOfFtc(font));
     if (inParagraph.format.isInTable || !fRows.empty()) {
         ReadTableParagraph(inParagraph);
         if (inParagraph.format.isInTable) return;
@@ -167,14 +168,12 @@ void xVergoWordReader::AddLabel(const Paragraph& inParagraph) {
     const xVergoWordCharacters look = fLook;
     if (level) fFormatting.ApplyChpSprms(xVergoWordSprms(level->characters, true), fLook);
     if (old.font >= 0) fLook.fonts.fill(old.font);
-    const std::u16string_view font = fFormatting.GetFontName(fLook.fonts[0]);
-    if (const char16_t bullet = label.size() == 1 ? FindBullet(font, label[0]) : 0) {
-        label = bullet;
-        fLook.fonts = look.fonts;
-    }
+    const int32_t font = fLook.fonts[0];
+    if (fFormatting.GetCodePage(font) == kSymbolCodePage) label = ReadSymbols(label, fFormatting.GetFontName(font));
+    if (fFormatting.HasSymbols(font)) fLook.fonts = look.fonts;
     fSlot = -1;
     SetLook(xVergoWordCharacters::kLatin);
-    AppendInFont(label, fLook.fonts[0]);
+    AppendSymbols(fText, label, fFormatting.FontNumberOfFtc(font));
     fLook = look;
     fSlot = -1;
     if (!level || level->follower == xVergoWordLists::Level::kTab)
