@@ -57,7 +57,9 @@ void xVergoWordReader::SetLook(xVergoWordCharacters::FontSlot inSlot) {
     if (fSlot == int32_t(inSlot)) return;
     fSlot = int32_t(inSlot);
     xVergoProperties& properties = fText.format.properties;
-    const int32_t font = fLook.fonts[inSlot], around = properties.GetProperty(PROP_FONT);
+    const int32_t around = properties.GetProperty(PROP_FONT);
+    int32_t font = fLook.fonts[inSlot];
+    if (fFormatting.HasSymbols(font) && fText.IsAtParagraphStart()) font = fStyle->characters.fonts[0];
     properties.CopyCharacter(fLook.look);
     properties.SetProperty(PROP_FONT, fFormatting.HasSymbols(font) ? around : fFormatting.FontNumberOfFtc(font));
     constexpr int32_t lightGrey = 0xCCCCCC;

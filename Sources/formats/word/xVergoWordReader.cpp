@@ -81,8 +81,6 @@ xVergoWordReader::Paragraph xVergoWordReader::GetParagraph(int32_t inStart) cons
 void xVergoWordReader::ReadParagraph(const Paragraph& inParagraph, int32_t inSpaceBehind) {
     fSlot = -1; // its shade is behind the text
     fStyle = inParagraph.style;
-    if (const int32_t font = fStyle->characters.fonts[0]; !fFormatting.HasSymbols(font)) // for symbols at its start
-        fText.format.properties.SetProperty(PROP_FONT, fFormatting.FontNumberOfFtc(font));
     if (inParagraph.format.isInTable || !fRows.empty()) {
         ReadTableParagraph(inParagraph);
         if (inParagraph.format.isInTable) return;
