@@ -53,6 +53,7 @@ int32_t xVergoWordReader::TakeLook(int32_t inPlace) {
     return end;
 }
 
+// Symbols have the font of the text around, and that of the style where a paragraph begins with them.
 void xVergoWordReader::SetLook(xVergoWordCharacters::FontSlot inSlot) {
     if (fSlot == int32_t(inSlot)) return;
     fSlot = int32_t(inSlot);
