@@ -21,7 +21,7 @@ static constexpr Symbols kGreekAndMath = [] {
     Symbols symbols{};
     Put(symbols, 0x20, u" !∀#∃%&∋()∗+,−./0123456789:;<=>?");
     Put(symbols, 0x40, u"≅ΑΒΧΔΕΦΓΗΙϑΚΛΜΝΟΠΘΡΣΤΥςΩΞΨΖ[∴]⊥_");
-    Put(symbols, 0x60, u"‾αβχδεφγηιϕκλμνοπθρστυϖωξψζ{|}∼");
+    Put(symbols, 0x60, u"‾αβχδεφγηιϕκλµνοπθρστυϖωξψζ{|}∼");
     Put(symbols, 0xA0, u"€ϒ′≤⁄∞ƒ♣♦♥♠↔←↑→↓°±″≥×∝∂•÷≠≡≈…⏐⎯↵");
     Put(symbols, 0xC0, u"ℵℑℜ℘⊗⊕∅∩∪⊃⊇⊄⊂⊆∈∉∠∇®©™∏√⋅¬∧∨⇔⇐⇑⇒⇓");
     Put(symbols, 0xE0, u"◊⟨®©™∑⎛⎜⎝⎡⎢⎣⎧⎨⎩⎪");

@@ -1,7 +1,9 @@
 #include "formats/xVergoCharset.h"
 
+#include "Platform/text/FontFaces.h"
 #include "Platform/text/Unicode.h"
 #include "system/VIntlMgr.h"
+#include "text/xVergoTextBuilder.h"
 
 #include <algorithm>
 
@@ -17,6 +19,38 @@ int32_t GetFontCodePage(int32_t inFontCharset) {
     const auto* row = std::ranges::find(kRows, inFontCharset, &Row::charset);
     return row == std::end(kRows) ? kAnsiCodePage : row->codePage;
 }
+
+// ---- Symbols ----
+
+static bool IsSymbolCode(char16_t inChar) { return inChar >= 0xF020 && inChar <= 0xF0FF; }
+
+std::u16string ReadSymbols(std::u16string_view inText, std::u16string_view inFont) {
+    constexpr char16_t unknown = 0xFFFD;
+    const char16_t* symbols = platform::SymbolsOf(inFont);
+    std::u16string text(inText);
+    for (char16_t& c : text) {
+        const bool isText = c < ' ' || c > UINT8_MAX || c == kNoBreakSpace || c == kSoftHyphen;
+        if (isText && !IsSymbolCode(c)) continue;
+        const char16_t code = c & UINT8_MAX;
+        if (!symbols)
+            c = code == kSoftHyphen ? c : code; // letters, as far as anyone can tell
+        else
+            c = symbols[code] && symbols[code] != unknown ? symbols[code] : char16_t(kFirstSymbolCode + code);
+    }
+    return text;
+}
+
+void AppendSymbols(xVergoTextBuilder& ioText, std::u16string_view inText, int32_t inFont) {
+    xVergoProperties& properties = ioText.format.properties;
+    const int32_t around = properties.GetProperty(PROP_FONT);
+    for (const char16_t c : inText) {
+        properties.SetProperty(PROP_FONT, IsSymbolCode(c) ? inFont : around);
+        ioText.Append({&c, 1});
+    }
+    properties.SetProperty(PROP_FONT, around);
+}
+
+// ---- Character sets ----
 
 static bool IsMultiByte(int32_t inCodePage) {
     static constexpr int32_t kPages[] = {932, 936, 949, 950, 1361, 10001, 10002, 10003, 10008, 54936, 65001};
@@ -42,7 +76,7 @@ xVergoCharset::xVergoCharset(int32_t inCodePage) : fCodePage(inCodePage), fIsMul
 }
 
 std::u16string xVergoCharset::Convert(std::string_view inBytes) const {
-    if (fCodePage == kSymbolCodePage) return {}; // characters of symbol fonts have the numbers of their bytes
+    if (fCodePage == kSymbolCodePage) return {char16_t(kFirstSymbolCode + uint8_t(inBytes[0]))};
     if (fCodePage != kAnsiCodePage)
         if (auto text = platform::FromCodePage(inBytes, fCodePage)) return std::move(*text);
     return ConvertAnsi(inBytes);

@@ -6,16 +6,21 @@
 #include <string>
 #include <string_view>
 
+class xVergoTextBuilder;
+
 constexpr int32_t kAnsiCodePage = 0; // of the user's language
 constexpr int32_t kSymbolCodePage = 42, kMacCodePage = 10000;
 
 // For the number that a font table has for a font's set; kAnsiCodePage for fonts that have the set of the document.
 int32_t GetFontCodePage(int32_t inFontCharset);
 
-// In a font for symbols, characters have the numbers of their bytes. Some programs count them from U+F000.
-constexpr char16_t GetSymbolCode(char16_t inChar) {
-    return inChar >= 0xF020 && inChar <= 0xF0FF ? char16_t(inChar & 0xFF) : inChar;
-}
+// Text in a font for symbols has codes of that font, most of them counted from here. This is what they stand for in any
+// font. What only their own can show stays a code.
+constexpr char16_t kFirstSymbolCode = 0xF000;
+std::u16string ReadSymbols(std::u16string_view inText, std::u16string_view inFont);
+
+// Text that was read so: codes in their font, by its number, and all else in that of the text around.
+void AppendSymbols(xVergoTextBuilder& ioText, std::u16string_view inText, int32_t inFont);
 
 class xVergoCharset {
 public:

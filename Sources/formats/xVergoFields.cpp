@@ -118,7 +118,9 @@ static char16_t ReadSymbol(std::u16string_view inText, std::u16string_view inFon
     const std::string number = VText(inText.substr(std::min(inText.find_first_not_of(u' '), inText.size()))).ToUTF8();
     const auto code = uint32_t(std::strtoul(number.c_str(), nullptr, 0));
     if (code < ' ' || code > UINT16_MAX) return 0;
-    if (code > UINT8_MAX || platform::SymbolsOf(inFont)) return char16_t(code);
+    const auto character = char16_t(code > UINT8_MAX ? code : kFirstSymbolCode + code);
+    if (platform::SymbolsOf(inFont)) return ReadSymbols({&character, 1}, inFont)[0];
+    if (code > UINT8_MAX) return character;
     static const xVergoCharset western(1252);
     std::u16string symbol;
     western.Append(std::string(1, char(code)), symbol);

@@ -59,7 +59,7 @@ static int32_t ReadText(xVergoDocument& ioDocument, VStream& ioStream, VFile*, V
     return xVergoImportTEXT::Import(ioDocument, ioStream, inKind);
 }
 static int32_t WriteText(xVergoDocument& ioDocument, VStream& ioStream, VFile*, VCode inKind) {
-    return xVergoExportTEXT::Export(ioDocument, ioStream, inKind) ? kDone : kNotWritten;
+    return xVergoExportTEXT::Export(ioDocument, ioStream, inKind);
 }
 
 // Any tag may be the first one, behind a mark and spaces, and in any character set.

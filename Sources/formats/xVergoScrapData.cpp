@@ -92,7 +92,7 @@ static std::vector<uint8_t> WriteFlavour(xVergoDocument& ioDocument, VCode inTyp
     default:
         return write([&](VStream& stream) {
             return xVergoExportTEXT::Export(ioDocument, stream, "ASCU"_code,
-                                            {.selectionOnly = true, .withMark = false});
+                                            {.selectionOnly = true, .withMark = false}) == kDone;
         });
     }
 }

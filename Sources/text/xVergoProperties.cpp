@@ -31,16 +31,6 @@ static int32_t Cut(const PropertyField& inField, int32_t inValue) {
     return inField.bits < 0 ? int32_t(shifted) >> unused : int32_t(shifted >> unused);
 }
 
-int32_t xVergoProperties::SlotOf(int32_t inID) {
-    if (IsCharacterProperty(inID)) return inID;
-    return IsParagraphProperty(inID) ? inID - kFirstParagraphProperty + kCharacterProperties : -1;
-}
-
-int32_t xVergoProperties::GetProperty(int32_t inID) const {
-    const int32_t slot = SlotOf(inID);
-    return slot < 0 ? 0 : fValues[size_t(slot)];
-}
-
 void xVergoProperties::SetProperty(int32_t inID, int32_t inValue) {
     const int32_t slot = SlotOf(inID);
     if (slot >= 0) fValues[size_t(slot)] = Cut(kFields[slot], inValue);

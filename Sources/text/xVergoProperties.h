@@ -89,7 +89,10 @@ public:
     bool operator==(const xVergoProperties& inOther) const { return fValues == inOther.fValues; }
 
     // Numbers that stand for nothing are 0 and stay so. A value is cut to what its property can hold.
-    int32_t GetProperty(int32_t inID) const;
+    int32_t GetProperty(int32_t inID) const {
+        const int32_t slot = SlotOf(inID);
+        return slot < 0 ? 0 : fValues[size_t(slot)];
+    }
     void SetProperty(int32_t inID, int32_t inValue);
     void Reset();
 
@@ -113,7 +116,10 @@ public:
 
 private:
     static constexpr int32_t kSlots = kCharacterProperties + kEndOfParagraphProperties - kFirstParagraphProperty;
-    static int32_t SlotOf(int32_t inID); // -1 for a number that stands for nothing
+    static constexpr int32_t SlotOf(int32_t inID) { // -1 for a number that stands for nothing
+        if (IsCharacterProperty(inID)) return inID;
+        return IsParagraphProperty(inID) ? inID - kFirstParagraphProperty + kCharacterProperties : -1;
+    }
 
     std::array<int32_t, kSlots> fValues;
 };

@@ -95,7 +95,7 @@ TEST_F(InsertDialogsTest, DoWhatIsChosen) {
         {407, "d.vTab = 'Expression' d.vFormula = 'customer'", "show(802, function(d) expect(d.vNbObjects, '1') end)"},
     };
     const std::filesystem::path here = std::filesystem::absolute(__FILE__).parent_path();
-    Run("variables.customer = 'Ada' letter = '" + here.string() + "/../../Examples/letter.rtf'");
+    Run("variables.customer = 'Ada' letter = \"" + here.string() + "/../../Examples/letter.rtf\"");
     Check(cases);
 }
 
@@ -300,7 +300,7 @@ TEST_F(InsertDialogsTest, PicturesAreSizedAndPlaced) {
 
 TEST_F(InsertDialogsTest, TablesTakeNothingFromTheirPlace) {
     const std::filesystem::path here = std::filesystem::absolute(__FILE__).parent_path();
-    Run("OpenDocumentFile(area, '" + here.string() + "/../../Examples/letter.rtf', 'RTF ')");
+    Run("OpenDocumentFile(area, \"" + here.string() + "/../../Examples/letter.rtf\", 'RTF ')");
     Run(R"(
         FindText(area, "Orders this quarter", 0, 1) -- in a line with an indent and a tab stop
         local start, behind = GetSelection(area)

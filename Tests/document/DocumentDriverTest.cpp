@@ -242,7 +242,7 @@ TEST_F(DocumentDriver, EitherByteOrderGivesTheSameDocument) {
         for (int step = 0; step < 100; step++) editor.Step();
         const Bytes saved = SaveNative(editor.document);
         WriteContents(folder.Path("big"), std::string(saved.begin(), saved.end()));
-        RunCommand("/usr/bin/python3 '" + program + "' '" + folder.Path("big") + "' '" + folder.Path("little") + "'");
+        RunCommand("/usr/bin/python3 \"" + program + "\" '" + folder.Path("big") + "' '" + folder.Path("little") + "'");
         const std::string turned = Contents(folder.Path("little"));
         ASSERT_EQ(turned.size(), saved.size());
         xVergoDocument opened, again;

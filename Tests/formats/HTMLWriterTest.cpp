@@ -62,6 +62,11 @@ TEST(HTMLWriter, WritesTagsForOldBrowsers) {
         {Styled().Set(PROP_SIZE, 18).Set(PROP_TEXT_COLOR, 0x563412) << u"a",
          "<p><font size=\"5\" color=\"#123456\">a</font></p>\n"},
         {Styled().Set(PROP_CAPS, 2) << u"aé", "<p>A&#201;</p>\n"},
+        {Styled().Set(PROP_PARA_BACK_COLOR, 0x800000).Set(PROP_BACK_COLOR, 0) << u"a",
+         "<p style=\"background: #000080\"><span style=\"background: #000000\">a</span></p>\n"},
+        {(framed(Styled().Set(PROP_PARA_BACK_COLOR, 0x800000)) << u"a").Tab() << u"b",
+         "<table width=\"100%\" border=\"1\" cellspacing=\"0\" cellpadding=\"0\"><tr bgcolor=\"#000080\"><td>a</td>"
+         "<td>b</td></tr>\n</table>"},
         {(Styled().Set(PROP_ALIGNMENT, 1) << u"a").Tab() << u"b", "<p align=\"center\">a b</p>\n"},
         {((Styled().Set(PROP_BULLET, 'o') << u"a\rb\r").Set(PROP_BULLET, 0) << u"c"),
          "<ul><li type=\"square\">a</li>\n<li type=\"square\">b</li>\n</ul><p>c</p>\n"},

@@ -36,8 +36,10 @@ static std::string Written(Write inWrite) {
     return data;
 }
 
-static std::string SaveText(xVergoDocument& inDocument, VCode inKind, const xVergoTextExport& inOptions = {}) {
-    return Written([&](VStream& stream) { return xVergoExportTEXT::Export(inDocument, stream, inKind, inOptions); });
+static std::string SaveText(xVergoDocument& inDocument, VCode inKind, const xVergoTextExport& inOptions = {},
+                            int32_t inResult = kDone) {
+    return Written(
+        [&](VStream& stream) { return xVergoExportTEXT::Export(inDocument, stream, inKind, inOptions) == inResult; });
 }
 
 TEST(Text, IsReadInTheSetOfItsKind) {
@@ -149,6 +151,8 @@ TEST(Text, IsWrittenInTheSetOfItsKind) {
     EXPECT_EQ(SaveText(document, "ASCU"_code, {.selectionOnly = true}), "\xFE\xFF\0\xE9\0t"s);
     EXPECT_EQ(SaveText(document, "ASCU"_code, {.selectionOnly = true, .withMark = false, .withTerminator = true}),
               "\0\xE9\0t\0\0"s);
+    OpenText(document, "é → ?", "TEXT"_code);
+    EXPECT_EQ(SaveText(document, "ASCW"_code, {}, kContentLeft), "\xE9 ? ?");
 }
 
 // Page numbers are known only when the text is laid out, which may move it.

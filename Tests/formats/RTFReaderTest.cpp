@@ -49,7 +49,7 @@ TEST(RTFReader, ReadsText) {
         {"a{\\pict{\\*\\blipuid 00ff}\\picw1 0}b", "ab"},
         {"a{\\field{\\*\\fldinst{ FILENAME \\\\p}}{\\fldrslt{b}}}c", "abc"},
         {"{\\field{\\*\\fldinst SYMBOL 149 \\\\f \"Arial\" \\\\s 10}{\\fldrslt\\fs20}}a", "•a"},
-        {"{\\fonttbl{\\f0\\fcharset2 Symbol;}}\\f0\\u61523?\\'b0", "S°"},
+        {"{\\fonttbl{\\f0\\fcharset2 Symbol;}{\\f1 Symbol;}}\\f0\\u61523?\\'b4\\f1 m\\\\\\'ad\\~", "Σ×µ∴↑\u00A0"},
         {"{\\listtext\\u61623?\\tab}a", "•\ta"}, // without its font
         {"a{\\field{\\*\\fldinst TIME}{\\fldrslt 12:00}}b", "a12:00b"},
         {"a{\\field{\\*\\fldinst{IF {\\field{\\*\\fldinst PAGE}{\\fldrslt 1}} = 1}}{\\fldrslt b}}c", "abc"},

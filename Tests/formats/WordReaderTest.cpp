@@ -232,20 +232,21 @@ static std::string FontAt(xVergoDocument& ioDocument, int32_t inCharacter) {
     return font.ToUTF8();
 }
 
-TEST(WordReader, SymbolsHaveTheirOwnFont) {
+TEST(WordReader, SymbolsAreCharactersOfAnyFont) {
     WordFileMaker file(WordFileMaker::kWord97);
     file.AddFont("Symbol", 2);
     file.Add(u"(", Hex("096A010053F0"
                        "4F4A0000"
                        "514A0000"));
-    file.Add(u"\x13 SYMBOL 176 \\f \"Symbol\" \\s 10 \x15x");
+    file.Add(u"\x13 SYMBOL 173 \\f \"Symbol\" \\s 10 \x15x");
+    file.Add(u"\xF0B4\xF0F0", Hex("4F4A0100"
+                                  "514A0100"));
     file.EndParagraph();
     xVergoDocument document;
     ASSERT_EQ(ReadWordFile(document, file.Make()), kDone);
-    EXPECT_EQ(TextOf(document.GetEngine()), "S\u00B0x");
-    EXPECT_EQ(FontAt(document, 0), "Symbol");
-    EXPECT_EQ(FontAt(document, 1), "Symbol");
-    EXPECT_EQ(FontAt(document, 2), "Times New Roman");
+    EXPECT_EQ(TextOf(document.GetEngine()), "Σ↑x×\uF0F0");
+    for (int32_t i = 0; i < 4; i++) EXPECT_EQ(FontAt(document, i), "Times New Roman") << i; // or they were read twice
+    EXPECT_EQ(FontAt(document, 4), "Symbol");
 }
 
 TEST(WordReader, StylesBuildOnOthers) {
@@ -447,9 +448,7 @@ TEST(WordReader, NumbersOlderLists) {
     file.EndParagraph(Hex("0D0B") + numbering("0001000000000100", "*"));
     xVergoDocument document;
     ASSERT_EQ(ReadWordFile(document, file.Make()), kDone);
-    EXPECT_EQ(TextOf(document.GetEngine()), "(3)\tone\n(4)\ttwo\n*\tdot");
-    EXPECT_EQ(FontAt(document, 16), "Symbol");
-    EXPECT_EQ(FontAt(document, 18), "Times New Roman");
+    EXPECT_EQ(TextOf(document.GetEngine()), "(3)\tone\n(4)\ttwo\n∗\tdot");
 }
 
 // Their text lies in pieces that are read in another order, some with changes of their own.

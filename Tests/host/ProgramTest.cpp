@@ -100,7 +100,7 @@ TEST(Program, FindsTheFilesBesideIt) {
     )");
     const std::string host = std::filesystem::absolute("qohost");
     for (const char* program : {"run.lua", "./run.lua", "../program/run.lua", ".././/program/./run.lua"}) {
-        const std::string start = "cd " + folder.Path("own/program") + " && " + host;
+        const std::string start = "cd " + folder.Path("own/program") + " && \"" + host + '"';
         for (const char* options : {" ", " --database ../../data/x.db "}) {
             EXPECT_EQ(RunCommand(start + options + program + " 2>&1"), "") << program;
             for (const char* file :
@@ -213,6 +213,9 @@ TEST(Program, RecordsAreSharedAtOnceAndOutliveIt) {
     EXPECT_EQ(RunCommand("./qohost --database " + folder.Path("copy.db") + " " + program), "Ada\nGrete\nLise\n");
 
     // Who may only read does.
+    const std::string host = std::filesystem::absolute("qohost");
+    if (InOtherProcess([&] { return access(host.c_str(), X_OK) == 0; }, true) == 0)
+        GTEST_SKIP() << "others can't enter the folder of the program";
     platform::SetPermissionMode(folder.Ref(), 0755);
     EXPECT_EQ(InOtherProcess([&] { return RunCommand(run).ends_with("Ada\nGrete\nLise\n") ? 0 : 1; }, true), 0);
 }

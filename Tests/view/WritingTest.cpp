@@ -145,7 +145,7 @@ TEST(Writing, LettersKeepTheirOrder) {
 TEST(Writing, CheckedTextIsNotSelected) {
     DocumentWindow window("{width=900, height=700, areas={letter={0, 0, 900, 700}}}");
     const std::string folder = std::filesystem::read_symlink("/proc/self/exe").parent_path();
-    window.Run("OpenDocumentFile(form.letter, '" + folder + "/../../Examples/letter.rtf', 'RTF ')");
+    window.Run("OpenDocumentFile(form.letter, \"" + folder + "/../../Examples/letter.rtf\", 'RTF ')");
     window.Run(R"(
         SetSelection(form.letter, 0, 0) host.idle(20)
         host.answer(function() end)

@@ -20,6 +20,10 @@ void xVergoExportHTML32::Nest(Tags& ioOpen, const Tags& inWanted) {
     }
 }
 
+static std::string GetBackground(int32_t inColour) { // for tags that have no attribute of their own for it
+    return inColour == -1 ? std::string() : " style=\"background: " + FormatColor(inColour) + '"';
+}
+
 // ---- Paragraphs ----
 
 bool xVergoExportHTML32::IsFramed() const {
@@ -46,13 +50,14 @@ void xVergoExportHTML32::WriteParagraphStart(bool) {
 
     const int32_t alignment = fFormat.properties.GetProperty(PROP_ALIGNMENT);
     const std::string align = alignment == 1 ? " align=\"center\"" : alignment == 2 ? " align=\"right\"" : "";
+    const int32_t shade = fFormat.properties.GetProperty(PROP_PARA_BACK_COLOR);
     const char* type = bullet == 'm' ? "circle" : bullet == 'o' ? "square" : "disc";
     if (IsFramed())
-        Nest(fParagraph, {"tr", "td" + align});
+        Nest(fParagraph, {shade == -1 ? "tr" : "tr bgcolor=\"" + FormatColor(shade) + '"', "td" + align});
     else if (bullet)
-        Nest(fParagraph, {std::string("li type=\"") + type + '"'});
+        Nest(fParagraph, {std::string("li type=\"") + type + '"' + GetBackground(shade)});
     else
-        Nest(fParagraph, {"p" + align});
+        Nest(fParagraph, {"p" + align + GetBackground(shade)});
 }
 
 void xVergoExportHTML32::CloseParagraph() {
@@ -77,6 +82,8 @@ xVergoExportHTML32::Tags xVergoExportHTML32::GetCharacterTags() const {
 
     Tags tags;
     if (!font.GetCode().empty()) tags.push_back("font" + font.GetCode());
+    if (const int32_t shade = properties.GetProperty(PROP_BACK_COLOR); shade != -1)
+        tags.push_back("span" + GetBackground(shade));
     static constexpr std::pair<int32_t, const char*> kTags[] = {
         {PROP_BOLD, "b"}, {PROP_ITALIC, "i"}, {PROP_STRIKE, "strike"}, {PROP_UNDERLINE, "u"}};
     for (const auto& [id, tag] : kTags)
@@ -101,8 +108,8 @@ void xVergoExportHTML32::WriteTab(int32_t) {
     if (!IsFramed()) return fOutput.WriteString(u" ");
     const int32_t tabsOfCell = fFormat.tabs.GetTabsOfCell(), tab = fTabCount++;
     if (tabsOfCell && (tab == 0 || tab % tabsOfCell != 0)) return; // it leads to the first cell, or to where one ends
-    const std::string cell = fParagraph.back();
+    const Tags row = fParagraph;
     Nest(fCharacters, {});
-    Nest(fParagraph, {"tr"});
-    Nest(fParagraph, {"tr", cell});
+    Nest(fParagraph, {row.front()});
+    Nest(fParagraph, row);
 }

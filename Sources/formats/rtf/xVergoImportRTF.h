@@ -73,6 +73,7 @@ private:
         int32_t area = kBody;
         int32_t textColour = 0, backColour = 0, highlight = 0; // which goes before the other
         int32_t fallbackLength = 1; // characters behind each Unicode character, for those who can't read that
+        int32_t symbolFont = -1;    // the text is in its codes
         int32_t link = -1;          // the text belongs to that one
         int32_t fieldLink = -1;     // the result of the field does
     };
@@ -103,7 +104,6 @@ private:
     // Text.
     void TakeText(std::string_view inBytes);
     void AddCharacter(char16_t inChar);
-    char16_t ReadSymbol(char16_t inChar);
     void TakeUnicode(int32_t inNumber);
     void FlushText();
     void HandleDestination(std::u16string_view inText);

@@ -1,4 +1,5 @@
 // Fields as the reader of RTF takes them: page numbers, times and links become objects. Of others it keeps the result.
+#include "Platform/text/FontFaces.h"
 #include "formats/rtf/xVergoImportRTF.h"
 #include "formats/xVergoFields.h"
 
@@ -63,8 +64,9 @@ void xVergoImportRTF::InsertSymbol(const xVergoFieldInstruction& inField) {
     BeginCellLine();
     const xVergoProperties properties = Properties();
     Properties().CopyCharacter(fInstructionProperties);
-    Properties().SetProperty(PROP_FONT, fFonts.GetFontNumber(oldpack::VStr<63>(std::u16string_view(inField.argument))));
-    Text().Append({&inField.symbol, 1});
+    const int32_t font = fFonts.GetFontNumber(oldpack::VStr<63>(std::u16string_view(inField.argument)));
+    if (!platform::SymbolsOf(inField.argument)) Properties().SetProperty(PROP_FONT, font);
+    AppendSymbols(Text(), {&inField.symbol, 1}, font);
     Properties().CopyCharacter(properties);
 }
 

@@ -1,4 +1,5 @@
 // How the reader of RTF formats text, and the tables of fonts and colours that this refers to.
+#include "Platform/text/FontFaces.h"
 #include "formats/rtf/xVergoImportRTF.h"
 #include "formats/xVergoReadableColour.h"
 #include "text/xVergoFontTable.h"
@@ -21,6 +22,7 @@ void xVergoImportRTF::ResetCharacters() {
          {PROP_BOLD, PROP_ITALIC, PROP_SHADOW, PROP_STRIKE, PROP_UNDERLINE, PROP_VERTICAL, PROP_CAPS})
         Properties().SetProperty(id, 0);
     Properties().SetProperty(PROP_SIZE, 12);
+    Properties().SetProperty(PROP_FONT, 1);
     SelectFont(0);
     SetColours();
 }
@@ -221,21 +223,26 @@ void xVergoImportRTF::EndFontName() {
     const size_t start = fFontName.find_first_not_of(u' ');
     if (start != fFontName.npos && fFontIndex < fFontTable.size())
         fFontTable[fFontIndex].name = fFontName.substr(start, longest);
+    if (fFontIndex < fFontTable.size() && platform::SymbolsOf(fFontTable[fFontIndex].name))
+        fFontTable[fFontIndex].codePage = kSymbolCodePage; // whether it is said or not
     fFontName.clear();
 }
 
 void xVergoImportRTF::SelectFont(int32_t inIndex) {
     int16_t number = 1;
     int32_t codePage = kAnsiCodePage;
+    bool hasSymbols = false;
     if (inIndex >= 0 && size_t(inIndex) < fFontTable.size()) {
         Font& font = fFontTable[size_t(inIndex)];
         codePage = font.codePage;
         if (font.number == 0 && !font.name.empty())
             font.number = int16_t(fFonts.GetFontNumber(oldpack::VStr<63>(std::u16string_view(font.name))));
         if (font.number > 0) number = font.number;
+        hasSymbols = codePage == kSymbolCodePage && platform::SymbolsOf(font.name);
     }
-    Properties().SetProperty(PROP_FONT, number);
+    if (!hasSymbols) Properties().SetProperty(PROP_FONT, number); // they are in that of the text around
     fState.charset = GetCharset(codePage);
+    fState.symbolFont = codePage == kSymbolCodePage ? inIndex : -1;
 }
 
 void xVergoImportRTF::ReadColours(std::u16string_view inText) {

@@ -1,6 +1,5 @@
 // How the reader of RTF takes characters, and what stands among them.
 #include "formats/rtf/xVergoImportRTF.h"
-#include "formats/xVergoBullets.h"
 
 #include <algorithm>
 
@@ -33,29 +32,29 @@ void xVergoImportRTF::AddCharacter(char16_t inChar) {
         EndParagraph();
 }
 
-char16_t xVergoImportRTF::ReadSymbol(char16_t inChar) {
-    if (fState.charset == GetCharset(kSymbolCodePage)) return GetSymbolCode(inChar);
-    const char16_t bullet = fState.isLabel ? FindBullet({}, inChar) : u'\0'; // whose font is not named
-    return bullet ? bullet : inChar;
-}
-
 void xVergoImportRTF::TakeUnicode(int32_t inNumber) {
     fToDrop = 0;
-    const auto character = char16_t(inNumber);
-    AddCharacter(character >> 8 == 0xF0 ? ReadSymbol(character) : character);
+    auto character = char16_t(inNumber);
+    constexpr char16_t bullet = 0xF0B7;
+    if (fState.isLabel && fState.symbolFont < 0 && character >> 8 == bullet >> 8) // whose font is not named
+        character = ReadSymbols({&character, 1}, character == bullet ? u"Symbol" : u"Wingdings")[0];
+    AddCharacter(character);
     fToDrop = fState.fallbackLength;
 }
 
 void xVergoImportRTF::HandleDestination(std::u16string_view inText) {
     switch (fState.destination) {
-    case Destination::kText:
+    case Destination::kText: {
         if (fState.isDeleted) return;
+        const Font* symbols = fState.symbolFont < 0 ? nullptr : &fFontTable[size_t(fState.symbolFont)];
+        const std::u16string read = symbols ? ReadSymbols(inText, symbols->name) : std::u16string();
+        if (symbols) inText = read;
         fIsLabelEmpty = false;
         NoteShown();
         BeginSection();
         BeginCellLine();
         fLineLength += inText.size();
-        if (fState.link < 0) return Text().Append(inText);
+        if (fState.link < 0) return symbols ? AppendSymbols(Text(), inText, symbols->number) : Text().Append(inText);
         if (fLinkText.empty()) {
             fLinkProperties = Properties();
             for (const int32_t id : {PROP_UNDERLINE, PROP_TEXT_COLOR}) // the look of links, which they have anyway
@@ -63,6 +62,7 @@ void xVergoImportRTF::HandleDestination(std::u16string_view inText) {
         }
         fLinkText += inText;
         break;
+    }
     case Destination::kFontTable: ReadFontNames(inText); break;
     case Destination::kColourTable: ReadColours(inText); break;
     case Destination::kFieldInstruction:

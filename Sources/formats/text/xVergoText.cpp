@@ -4,6 +4,8 @@
 #include "formats/xVergoFormatData.h"
 #include "text/xVergoTextExtraction.h"
 
+#include <algorithm>
+
 using namespace oldpack;
 
 int32_t xVergoImportTEXT::Import(xVergoDocument& ioDocument, VStream& ioStream, VCode inKind, bool inInsert) {
@@ -26,8 +28,8 @@ int32_t xVergoImportTEXT::Import(xVergoDocument& ioDocument, VStream& ioStream, 
     return kDone;
 }
 
-bool xVergoExportTEXT::Export(xVergoDocument& inDocument, VStream& ioStream, VCode inKind,
-                              const xVergoTextExport& inOptions) {
+int32_t xVergoExportTEXT::Export(xVergoDocument& inDocument, VStream& ioStream, VCode inKind,
+                                 const xVergoTextExport& inOptions) {
     enum Step : int32_t { kCollected = 1, kEncoded, kWritten };
     const auto progress = inDocument.GetWork().NewProgress(kWritingTextProgress, kWritten);
     const auto pass = [&](Step step) {
@@ -48,5 +50,7 @@ bool xVergoExportTEXT::Export(xVergoDocument& inDocument, VStream& ioStream, VCo
     pass(kEncoded);
     ioStream.PutData(bytes.data(), uint32_t(bytes.size()));
     pass(kWritten);
-    return ioStream.GetLastError() == VE_OK;
+    if (ioStream.GetLastError()) return kNotWritten;
+    const bool isComplete = isUnicode || std::ranges::count(bytes, '?') <= std::ranges::count(text, u'?');
+    return isComplete ? kDone : kContentLeft;
 }

@@ -18,6 +18,7 @@ struct xVergoTextExport {
 };
 class xVergoExportTEXT {
 public:
-    static bool Export(xVergoDocument& inDocument, oldpack::VStream& ioStream, oldpack::VCode inKind,
-                       const xVergoTextExport& inOptions = {});
+    // kContentLeft: written, but with a question mark for each character that the set doesn't have.
+    static int32_t Export(xVergoDocument& inDocument, oldpack::VStream& ioStream, oldpack::VCode inKind,
+                          const xVergoTextExport& inOptions = {});
 };

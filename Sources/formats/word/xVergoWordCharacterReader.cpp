@@ -53,12 +53,16 @@ int32_t xVergoWordReader::TakeLook(int32_t inPlace) {
     return end;
 }
 
+// Symbols have the font of the text around, and that of the style where a paragraph begins with them.
 void xVergoWordReader::SetLook(xVergoWordCharacters::FontSlot inSlot) {
     if (fSlot == int32_t(inSlot)) return;
     fSlot = int32_t(inSlot);
     xVergoProperties& properties = fText.format.properties;
+    const int32_t around = properties.GetProperty(PROP_FONT);
+    int32_t font = fLook.fonts[inSlot];
+    if (fFormatting.HasSymbols(font) && fText.IsAtParagraphStart()) font = fStyle->characters.fonts[0];
     properties.CopyCharacter(fLook.look);
-    properties.SetProperty(PROP_FONT, fFormatting.FontNumberOfFtc(fLook.fonts[inSlot]));
+    properties.SetProperty(PROP_FONT, fFormatting.HasSymbols(font) ? around : fFormatting.FontNumberOfFtc(font));
     constexpr int32_t lightGrey = 0xCCCCCC;
     const bool isGrey = fLook.isHidden && (fStory == xVergoWordFile::kMain || fHasShownText); // no header that is off
     if (!fRows.empty() && fLook.look.GetProperty(PROP_BACK_COLOR) == -1)
@@ -104,20 +108,17 @@ void xVergoWordReader::AddText(std::u16string_view inText) {
 
 void xVergoWordReader::AddTextInFont(std::u16string_view inText, xVergoWordCharacters::FontSlot inSlot) {
     fHasShownText |= !fLook.isHidden;
+    const int32_t font = fLook.fonts[inSlot];
+    const bool isOfSymbols = fFormatting.GetCodePage(font) == kSymbolCodePage;
+    const std::u16string symbols = isOfSymbols ? ReadSymbols(inText, fFormatting.GetFontName(font)) : std::u16string();
+    if (isOfSymbols) inText = symbols;
     if (!fFields.empty() && fFields.back().state == Field::kLink) {
         if (fLinkText.empty()) fLinkLook = fLook;
         fLinkText += inText;
         return;
     }
     SetLook(inSlot);
-    AppendInFont(inText, fLook.fonts[inSlot]);
-}
-
-void xVergoWordReader::AppendInFont(std::u16string_view inText, int32_t inFont) {
-    if (fFormatting.GetCodePage(inFont) != kSymbolCodePage) return fText.Append(inText);
-    std::u16string symbols(inText);
-    std::ranges::transform(symbols, symbols.begin(), GetSymbolCode);
-    fText.Append(symbols);
+    isOfSymbols ? AppendSymbols(fText, inText, fFormatting.FontNumberOfFtc(font)) : fText.Append(inText);
 }
 
 void xVergoWordReader::AddControl(char16_t inChar) {
@@ -262,7 +263,9 @@ void xVergoWordReader::ReadInstruction(Field& ioField) {
         const xVergoWordCharacters look = fLook;
         fLook.fonts.fill(fFormatting.FindFont(instruction.argument));
         fSlot = -1;
-        AddTextInFont({&instruction.symbol, 1}, xVergoWordCharacters::kLatin);
+        SetLook(xVergoWordCharacters::kLatin);
+        AppendSymbols(fText, {&instruction.symbol, 1}, fFormatting.FontNumberOfFtc(fLook.fonts[0]));
+        fHasShownText |= !fLook.isHidden;
         fLook = look;
         fSlot = -1;
         ioField.state = Field::kDropped;

@@ -115,7 +115,7 @@ void xVergoWordFile::AddPiece(int64_t inLength, uint32_t inPosition, bool inIsWi
         fText.resize(fText.size() + length);
         for (size_t i = 0; i < length; i++) fText[size_t(start) + i] = GetLE<char16_t>(bytes.data() + i * 2);
     } else {
-        static const xVergoCharset western(1252), none(kSymbolCodePage);
+        static const xVergoCharset western(1252), none(28591); // characters have the numbers of their bytes
         (fIsWord97 ? western : none).Append(bytes, fText);
     }
     fPieces.push_back({start, int32_t(fText.size()), inPosition, width});

@@ -77,6 +77,7 @@ public:
 
     int32_t FontNumberOfFtc(int32_t inFont) const; // in our document, which has it from then on
     int32_t GetCodePage(int32_t inFont) const;
+    bool HasSymbols(int32_t inFont) const; // that are characters in any font, too
     std::u16string_view GetFontName(int32_t inFont) const;
     int32_t FindFont(std::u16string_view inName) const; // -1: there is none
 
@@ -84,6 +85,7 @@ private:
     struct Font {
         std::u16string name;
         int32_t codePage = 0;
+        bool hasSymbols = false;
         mutable int32_t number = 0; // 0: not used yet
     };
     struct Source;

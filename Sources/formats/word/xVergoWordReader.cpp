@@ -2,7 +2,6 @@
 #include "formats/word/xVergoWordReader.h"
 
 #include "formats/word/xVergoWordData.h"
-#include "formats/xVergoBullets.h"
 #include "formats/xVergoLineSpace.h"
 
 constexpr char16_t kCellEnd = 7, kPageEnd = 12, kColumnEnd = 14;
@@ -167,14 +166,12 @@ void xVergoWordReader::AddLabel(const Paragraph& inParagraph) {
     const xVergoWordCharacters look = fLook;
     if (level) fFormatting.ApplyChpSprms(xVergoWordSprms(level->characters, true), fLook);
     if (old.font >= 0) fLook.fonts.fill(old.font);
-    const std::u16string_view font = fFormatting.GetFontName(fLook.fonts[0]);
-    if (const char16_t bullet = label.size() == 1 ? FindBullet(font, label[0]) : 0) {
-        label = bullet;
-        fLook.fonts = look.fonts;
-    }
+    const int32_t font = fLook.fonts[0];
+    if (fFormatting.GetCodePage(font) == kSymbolCodePage) label = ReadSymbols(label, fFormatting.GetFontName(font));
+    if (fFormatting.HasSymbols(font)) fLook.fonts = look.fonts;
     fSlot = -1;
     SetLook(xVergoWordCharacters::kLatin);
-    AppendInFont(label, fLook.fonts[0]);
+    AppendSymbols(fText, label, fFormatting.FontNumberOfFtc(font));
     fLook = look;
     fSlot = -1;
     if (!level || level->follower == xVergoWordLists::Level::kTab)

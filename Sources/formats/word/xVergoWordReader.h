@@ -75,7 +75,6 @@ private:
     int32_t TakeLook(int32_t inPlace); // answers where it ends
     void AddText(std::u16string_view inText);
     void AddTextInFont(std::u16string_view inText, xVergoWordCharacters::FontSlot inSlot);
-    void AppendInFont(std::u16string_view inText, int32_t inFont);
     void AddControl(char16_t inChar);
     void AddSpecial(char16_t inChar, int32_t inPlace);
     void AddDrawn(int32_t inPlace);

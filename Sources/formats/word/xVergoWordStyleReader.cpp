@@ -1,5 +1,6 @@
 #include "formats/word/xVergoWordFormatting.h"
 
+#include "Platform/text/FontFaces.h"
 #include "core/VString.h"
 #include "formats/word/xVergoWordData.h"
 #include "formats/xVergoCharset.h"
@@ -57,6 +58,8 @@ void xVergoWordFormatting::ReadFonts() {
             if (std::u16string other = names.substr(alternate, names.find(u'\0', alternate) - alternate);
                 !other.empty())
                 font.name = std::move(other);
+        font.hasSymbols = platform::SymbolsOf(font.name);
+        if (font.hasSymbols) font.codePage = kSymbolCodePage; // whether it is said or not
         fFonts.push_back(std::move(font));
     }
 }
@@ -72,6 +75,10 @@ int32_t xVergoWordFormatting::GetCodePage(int32_t inFont) const {
     const int32_t codePage =
         inFont >= 0 && size_t(inFont) < fFonts.size() ? fFonts[size_t(inFont)].codePage : kAnsiCodePage;
     return codePage == kAnsiCodePage && fFile.HasMacCharacters() ? kMacCodePage : codePage;
+}
+
+bool xVergoWordFormatting::HasSymbols(int32_t inFont) const {
+    return inFont >= 0 && size_t(inFont) < fFonts.size() && fFonts[size_t(inFont)].hasSymbols;
 }
 
 std::u16string_view xVergoWordFormatting::GetFontName(int32_t inFont) const {
