@@ -40,11 +40,11 @@ std::u16string ReadSymbols(std::u16string_view inText, std::u16string_view inFon
     return text;
 }
 
-void AppendSymbols(xVergoTextBuilder& ioText, std::u16string_view inText, int32_t inFont) {
+void AppendSymbols(xVergoTextBuilder& ioText, std::u16string_view inText, const std::function<int32_t()>& inGetFont) {
     xVergoProperties& properties = ioText.format.properties;
     const int32_t around = properties.GetProperty(PROP_FONT);
     for (const char16_t c : inText) {
-        properties.SetProperty(PROP_FONT, IsSymbolCode(c) ? inFont : around);
+        properties.SetProperty(PROP_FONT, IsSymbolCode(c) ? inGetFont() : around);
         ioText.Append({&c, 1});
     }
     properties.SetProperty(PROP_FONT, around);

@@ -3,6 +3,7 @@
 
 #include <array>
 #include <cstdint>
+#include <functional>
 #include <string>
 #include <string_view>
 
@@ -19,8 +20,8 @@ int32_t GetFontCodePage(int32_t inFontCharset);
 constexpr char16_t kFirstSymbolCode = 0xF000;
 std::u16string ReadSymbols(std::u16string_view inText, std::u16string_view inFont);
 
-// Text that was read so: codes in their font, by its number, and all else in that of the text around.
-void AppendSymbols(xVergoTextBuilder& ioText, std::u16string_view inText, int32_t inFont);
+// Text that was read so: codes in their font, whose number is asked for then, and all else in that of the text around.
+void AppendSymbols(xVergoTextBuilder& ioText, std::u16string_view inText, const std::function<int32_t()>& inGetFont);
 
 class xVergoCharset {
 public:

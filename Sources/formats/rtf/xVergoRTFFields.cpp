@@ -66,7 +66,7 @@ void xVergoImportRTF::InsertSymbol(const xVergoFieldInstruction& inField) {
     Properties().CopyCharacter(fInstructionProperties);
     const int32_t font = fFonts.GetFontNumber(oldpack::VStr<63>(std::u16string_view(inField.argument)));
     if (!platform::SymbolsOf(inField.argument)) Properties().SetProperty(PROP_FONT, font);
-    AppendSymbols(Text(), {&inField.symbol, 1}, font);
+    AppendSymbols(Text(), {&inField.symbol, 1}, [=] { return font; });
     Properties().CopyCharacter(properties);
 }
 

@@ -54,7 +54,8 @@ void xVergoImportRTF::HandleDestination(std::u16string_view inText) {
         BeginSection();
         BeginCellLine();
         fLineLength += inText.size();
-        if (fState.link < 0) return symbols ? AppendSymbols(Text(), inText, symbols->number) : Text().Append(inText);
+        if (fState.link < 0 && symbols) return AppendSymbols(Text(), inText, [=] { return symbols->number; });
+        if (fState.link < 0) return Text().Append(inText);
         if (fLinkText.empty()) {
             fLinkProperties = Properties();
             for (const int32_t id : {PROP_UNDERLINE, PROP_TEXT_COLOR}) // the look of links, which they have anyway

@@ -118,7 +118,8 @@ void xVergoWordReader::AddTextInFont(std::u16string_view inText, xVergoWordChara
         return;
     }
     SetLook(inSlot);
-    isOfSymbols ? AppendSymbols(fText, inText, fFormatting.FontNumberOfFtc(font)) : fText.Append(inText);
+    if (!isOfSymbols) return fText.Append(inText);
+    AppendSymbols(fText, inText, [&] { return fFormatting.FontNumberOfFtc(font); });
 }
 
 void xVergoWordReader::AddControl(char16_t inChar) {
@@ -264,7 +265,7 @@ void xVergoWordReader::ReadInstruction(Field& ioField) {
         fLook.fonts.fill(fFormatting.FindFont(instruction.argument));
         fSlot = -1;
         SetLook(xVergoWordCharacters::kLatin);
-        AppendSymbols(fText, {&instruction.symbol, 1}, fFormatting.FontNumberOfFtc(fLook.fonts[0]));
+        AppendSymbols(fText, {&instruction.symbol, 1}, [&] { return fFormatting.FontNumberOfFtc(fLook.fonts[0]); });
         fHasShownText |= !fLook.isHidden;
         fLook = look;
         fSlot = -1;

@@ -171,7 +171,7 @@ void xVergoWordReader::AddLabel(const Paragraph& inParagraph) {
     if (fFormatting.HasSymbols(font)) fLook.fonts = look.fonts;
     fSlot = -1;
     SetLook(xVergoWordCharacters::kLatin);
-    AppendSymbols(fText, label, fFormatting.FontNumberOfFtc(font));
+    AppendSymbols(fText, label, [&] { return fFormatting.FontNumberOfFtc(font); });
     fLook = look;
     fSlot = -1;
     if (!level || level->follower == xVergoWordLists::Level::kTab)
