@@ -22,6 +22,7 @@ public:
     bool HasTabs() const {
         return std::ranges::any_of(fLines, [](const Line& line) { return HasTabs(line); });
     }
+    bool IsOfTable() const { return fIsOfTable; } // even if no row of it is left
     bool HasRows() const {
         return std::ranges::any_of(fLines, [&](const Line& line) { return HasTabs(line) && IsRow(line); });
     }
@@ -38,6 +39,10 @@ private:
     static bool IsEmpty(const xVergoCharacterRange& inPart) { return inPart.start == inPart.end; }
     xVergoEngine& Text() const { return fDocument.GetEngine(); }
     bool IsRow(const Line& inLine) const { return xVergoRow::FindAt(Text(), inLine[0].start).has_value(); }
+    bool HasStopsOfRow(const Line& inLine) const {
+        const int32_t start = inLine[0].start;
+        return xVergoRow::CountTabs(Text().DescribeCharacters(start, start).typing.tabs);
+    }
     size_t CountLines() const { return fLines.size() - IsWhole(); }
     void FindLines();
     void CompleteRows();
@@ -47,6 +52,7 @@ private:
 
     xVergoDocument& fDocument;
     std::vector<Line> fLines;
+    bool fIsOfTable = false;
 };
 
 } // namespace
@@ -63,11 +69,13 @@ CopiedText::CopiedText(xVergoDocument& ioDocument) : fDocument(ioDocument) {
     if (text.GetNbChars() > 1 && text.Describe(0, 0).paragraphEnd == 1 && xVergoRow::FindAt(text, 1))
         Text().Delete({0, 1});
     FindLines();
-    CompleteRows();
-    // Text of a cell, or what stood below a table: its paragraph didn't come with it.
-    const int32_t last = fLines.back()[0].start;
-    if (xVergoRow::CountTabs(text.DescribeCharacters(last, last).typing.tabs) && !IsRow(fLines.back()))
-        text.FormatParagraph(last, {});
+    fIsOfTable = std::ranges::any_of(fLines, [this](const Line& line) { return HasStopsOfRow(line); });
+    if (!fIsOfTable) return;
+    if (HasTabs()) CompleteRows();
+    for (const Line& line : fLines) { // text of cells, and what stood below a table
+        const bool isText = !HasTabs(line) || &line == &fLines.back();
+        if (isText && HasStopsOfRow(line) && !IsRow(line)) text.FormatParagraph(line[0].start, {});
+    }
 }
 
 void CopiedText::FindLines() {
@@ -262,11 +270,12 @@ int32_t InsertCopied(xVergoDocument& ioDocument, xVergoDocument& ioCopied, const
     const auto findRow = [&] { return xVergoRow::FindAt(text, text.GetSelectionStart()); };
     const bool isWholePlace = text.GetSelectionStart() == text.GetParagraphStart() &&
                               (text.SelectionEndsParagraph() || !text.HasRangeSelected());
-    if (isWholePlace && copied.IsWhole()) // also between a paragraph and a row
-        return copied.HasRows() || findRow() ? copied.InsertAll(ioDocument) : inInsert();
+    ioDocument.GetPicturesInPage().Deselect(); // the next keys are for the text
+    if (isWholePlace && copied.IsWhole())      // also between a paragraph and a row
+        return copied.IsOfTable() || findRow() ? copied.InsertAll(ioDocument) : inInsert();
     const StRoomToWrite room(ioDocument);
     const std::optional<xVergoRow> row = findRow();
-    if (!row && !copied.HasRows()) return inInsert();
+    if (!row && !copied.IsOfTable()) return inInsert();
     const int32_t result = row ? InsertInTable(ioDocument, copied, *row) : InsertBetweenParagraphs(ioDocument, copied);
     CheckParagraphSpelling(ioDocument);
     return result;

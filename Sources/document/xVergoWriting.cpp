@@ -78,9 +78,8 @@ bool DeleteByHand(xVergoDocument& ioDocument, xVergoCharacterRange inRange) {
     xVergoEngine& text = ioDocument.GetEngine();
     const std::vector<xVergoCharacterRange> deleted = FindDeletable(text, inRange);
     if (deleted.empty()) return false;
-    const bool isInTable = xVergoRow::FindAt(text, inRange.start).has_value();
     Delete(ioDocument, deleted);
-    if (isInTable) PutCaret(text, text.GetSelectionStart()); // above one, lines may come back
+    PutCaret(text, text.GetSelectionStart());
     ioDocument.GetOwner().ScheduleSpellCheck();
     return true;
 }

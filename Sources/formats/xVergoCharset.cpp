@@ -6,6 +6,7 @@
 #include "text/xVergoTextBuilder.h"
 
 #include <algorithm>
+#include <array>
 
 int32_t GetFontCodePage(int32_t inFontCharset) {
     struct Row {
@@ -24,9 +25,19 @@ int32_t GetFontCodePage(int32_t inFontCharset) {
 
 static bool IsSymbolCode(char16_t inChar) { return inChar >= 0xF020 && inChar <= 0xF0FF; }
 
+// Most of Wingdings have no character that is quite the same: these are what lists and typing bring.
+static constexpr std::array<char16_t, 256> kWingdings = [] {
+    constexpr std::pair<uint8_t, char16_t> known[] = {{0x4A, u'☺'}, {0x4C, u'☹'}, {0x6C, u'●'}, {0x6E, u'■'},
+                                                      {0x71, u'❑'}, {0x76, u'❖'}, {0xA7, u'▪'}, {0xA8, u'◻'},
+                                                      {0xD8, u'➢'}, {0xE0, u'→'}, {0xF0, u'⇨'}, {0xFC, u'✓'}};
+    std::array<char16_t, 256> symbols{};
+    symbols[' '] = ' ';
+    for (const auto& [code, character] : known) symbols[code] = character;
+    return symbols;
+}();
+
 std::u16string ReadSymbols(std::u16string_view inText, std::u16string_view inFont) {
-    constexpr char16_t unknown = 0xFFFD;
-    const char16_t* symbols = platform::SymbolsOf(inFont);
+    const char16_t* symbols = inFont == u"Wingdings" ? kWingdings.data() : platform::SymbolsOf(inFont);
     std::u16string text(inText);
     for (char16_t& c : text) {
         const bool isText = c < ' ' || c > UINT8_MAX || c == kNoBreakSpace || c == kSoftHyphen;
@@ -35,7 +46,7 @@ std::u16string ReadSymbols(std::u16string_view inText, std::u16string_view inFon
         if (!symbols)
             c = code == kSoftHyphen ? c : code; // letters, as far as anyone can tell
         else
-            c = symbols[code] && symbols[code] != unknown ? symbols[code] : char16_t(kFirstSymbolCode + code);
+            c = symbols[code] ? symbols[code] : char16_t(kFirstSymbolCode + code);
     }
     return text;
 }

@@ -239,12 +239,12 @@ static int32_t ReadCopied(xVergoDocument& ioCopied, VScrap& ioScrap) {
     return data ? ImportNative(ioCopied, VBlockLock(data.Get()).Bytes(), true) : PasteText(ioCopied, ioScrap);
 }
 
-// Rows have tabs, and take no text as it stands.
+// Parts of rows have tabs or their returns, and rows take no text as it stands.
 static bool MayConcernTables(const xVergoEngine& inText, VScrap& ioScrap) {
     const auto isRow = [&](int32_t place) { return xVergoRow::FindAt(inText, place).has_value(); };
     VText characters;
     return isRow(inText.GetSelectionStart()) || isRow(inText.GetSelectionEnd()) || !ioScrap.GetText(characters) ||
-           characters.CreateCFString().find(u'\t') != std::u16string::npos;
+           characters.CreateCFString().find_first_of(u"\t\r\n") != std::u16string::npos;
 }
 
 static int32_t PasteTextByHand(xVergoDocument& ioDocument, VScrap& ioScrap) {
@@ -257,8 +257,9 @@ static int32_t PasteTextByHand(xVergoDocument& ioDocument, VScrap& ioScrap) {
     copied.ChangeParams([&](xVergoDocParams& params) { params = ioDocument.GetParams(); });
     copied.SetCurrentArea(ioDocument.GetCurrentAreaNumber());
     copied.GetFonts() = ioDocument.GetFonts();
-    xVergoProperties look; // of characters without one of their own
+    xVergoProperties look; // of characters without one of their own, on the colour that theirs goes with
     look.CopyCharacter(text.GetTypingProperties());
+    look.SetProperty(PROP_PARA_BACK_COLOR, text.GetCurrentProperty(PROP_PARA_BACK_COLOR));
     copied.GetEngine().SetTypingProperties(look);
     const int32_t result = ReadCopied(copied, ioScrap);
     return result ? result : InsertCopied(ioDocument, copied, [&] { return PasteText(ioDocument, ioScrap); });

@@ -45,7 +45,12 @@ static int32_t Clear(const Target& inTarget) {
 static int32_t Cut(const Target& inTarget) {
     if (!HasSelection(inTarget.document)) return kDone;
     Copy(inTarget.document);
-    return Clear(inTarget);
+    xVergoEngine& text = inTarget.document.GetEngine();
+    const int32_t start = text.GetSelectionStart();
+    const bool isInTable = xVergoRow::FindAt(text, start).has_value();
+    const int32_t result = Clear(inTarget);
+    if (!isInTable && text.GetSelectionStart() > start) text.Select(start, start); // above one, for what comes back
+    return result;
 }
 
 static void CopyRuler(xVergoDocument& ioDocument) {

@@ -195,13 +195,10 @@ xVergoTabs xVergoRow::Align(int32_t inFirst, int32_t inLast, xVergoTab::Kind inA
     for (int32_t cell = inFirst; cell <= inLast; cell++) {
         const int32_t index = cell * fTabsOfCell;
         xVergoColumn& column = columns[size_t(cell)];
-        const int32_t before = stops.GetTab(index).position; // tells how far text stands off the edges
-        const int32_t padding = column.alignment == xVergoTab::kLeft    ? before - column.left
-                                : column.alignment == xVergoTab::kRight ? column.right - before
-                                                                        : fPadding;
+        if (column.alignment == inAlignment) continue; // files of others have paddings of their own
         column.alignment = inAlignment;
         stops.RemoveTabAt(index);
-        int32_t position = GetStop(column, padding);
+        int32_t position = GetStop(column, fPadding);
         if (index > 0) position = std::max(position, stops.GetTab(index - 1).position + 1);
         if (index < stops.GetCount()) position = std::min(position, stops.GetTab(index).position - 1);
         stops.AddTab({int16_t(position), 0, inAlignment});

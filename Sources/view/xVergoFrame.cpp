@@ -147,7 +147,7 @@ void xVergoFrame::DocumentChanged(const xVergoDocumentChange& inChange) {
         RedrawRect({0, top, std::max(GetContentWidth(), GetWidth()), std::max(0, int32_t(bottom) - top)},
                    inChange.isLater ? kRedrawMerged : kRedrawNow);
     }
-    if (!HasFocus() && !fGetsKeysBack) return;
+    if (!HasFocus() && (!fGetsKeysBack || fDocument.IsInCommand())) return; // a program leaves it to its reader
     if (inChange.caret) ScrollToCaret();
     if (inChange.picture) ScrollToPicture();
     ShowCaret();

@@ -86,6 +86,7 @@ TEST(RowWriting, WhatIsPastedFindsCellsOrBecomesRows) {
         {"#a##b#|", "x#y|z#1#2|", 2, 2, "#x##y#|#z##1 2#|#a##b#|"}, // a spreadsheet's
         {"#a##b#|", "#x##y#|", 2, 2, "#x##y#|#a##b#|"},
         {"#a##b#|c", "#x##y#|", 0, 7, "#x##y#|c"},
+        {"ab|#c##d#|", "x|", 3, 3, "ab|x|#c##d#|"}, // between a paragraph and a row
         {"#a##b#|c", "x", 0, 7, "#x###|c"},
         {"a", "b#c|d#", 1, 1, "ab#c|d#"}, // ordinary text as it is
     };

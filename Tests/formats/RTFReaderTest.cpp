@@ -50,7 +50,8 @@ TEST(RTFReader, ReadsText) {
         {"a{\\field{\\*\\fldinst{ FILENAME \\\\p}}{\\fldrslt{b}}}c", "abc"},
         {"{\\field{\\*\\fldinst SYMBOL 149 \\\\f \"Arial\" \\\\s 10}{\\fldrslt\\fs20}}a", "•a"},
         {"{\\fonttbl{\\f0\\fcharset2 Symbol;}{\\f1 Symbol;}}\\f0\\u61523?\\'b4\\f1 m\\\\\\'ad\\~", "Σ×µ∴↑\u00A0"},
-        {"{\\listtext\\u61623?\\tab}a", "•\ta"}, // without its font
+        {"{\\fonttbl{\\f0\\fcharset2 Wingdings;}}\\f0\\'fc\\'b9", "✓\uF0B9"}, // nothing else is quite that clock
+        {"{\\listtext\\u61623?\\tab}a", "•\ta"},                              // without its font
         {"a{\\field{\\*\\fldinst TIME}{\\fldrslt 12:00}}b", "a12:00b"},
         {"a{\\field{\\*\\fldinst{IF {\\field{\\*\\fldinst PAGE}{\\fldrslt 1}} = 1}}{\\fldrslt b}}c", "abc"},
         {"a\\bin3 }{\\b", "ab"},

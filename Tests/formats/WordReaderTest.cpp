@@ -235,18 +235,25 @@ static std::string FontAt(xVergoDocument& ioDocument, int32_t inCharacter) {
 TEST(WordReader, SymbolsAreCharactersOfAnyFont) {
     WordFileMaker file(WordFileMaker::kWord97);
     file.AddFont("Symbol", 2);
+    file.AddFont("Webdings", 2);
     file.Add(u"(", Hex("096A010053F0"
                        "4F4A0000"
                        "514A0000"));
     file.Add(u"\x13 SYMBOL 173 \\f \"Symbol\" \\s 10 \x15x");
     file.Add(u"\xF0B4\xF0F0", Hex("4F4A0100"
                                   "514A0100"));
+    file.Add(u"\xF063", Hex("4F4A0200"
+                            "514A0200"));
+    file.Add(u"\xF06D", Hex("4F4A0100"
+                            "514A0100"));
     file.EndParagraph();
     xVergoDocument document;
     ASSERT_EQ(ReadWordFile(document, file.Make()), kDone);
-    EXPECT_EQ(TextOf(document.GetEngine()), "Σ↑x×\uF0F0");
+    EXPECT_EQ(TextOf(document.GetEngine()), "Σ↑x×\uF0F0cµ");
     for (int32_t i = 0; i < 4; i++) EXPECT_EQ(FontAt(document, i), "Times New Roman") << i; // or they were read twice
     EXPECT_EQ(FontAt(document, 4), "Symbol");
+    EXPECT_EQ(FontAt(document, 5), "Webdings");
+    EXPECT_EQ(FontAt(document, 6), "Times New Roman");
 }
 
 TEST(WordReader, StylesBuildOnOthers) {

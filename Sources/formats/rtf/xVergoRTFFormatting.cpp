@@ -22,7 +22,6 @@ void xVergoImportRTF::ResetCharacters() {
          {PROP_BOLD, PROP_ITALIC, PROP_SHADOW, PROP_STRIKE, PROP_UNDERLINE, PROP_VERTICAL, PROP_CAPS})
         Properties().SetProperty(id, 0);
     Properties().SetProperty(PROP_SIZE, 12);
-    Properties().SetProperty(PROP_FONT, 1);
     SelectFont(0);
     SetColours();
 }
@@ -240,7 +239,8 @@ void xVergoImportRTF::SelectFont(int32_t inIndex) {
         if (font.number > 0) number = font.number;
         hasSymbols = codePage == kSymbolCodePage && platform::SymbolsOf(font.name);
     }
-    if (!hasSymbols) Properties().SetProperty(PROP_FONT, number); // they are in that of the text around
+    if (codePage != kSymbolCodePage) fTextFont = number;
+    Properties().SetProperty(PROP_FONT, hasSymbols ? fTextFont : number);
     fState.charset = GetCharset(codePage);
     fState.symbolFont = codePage == kSymbolCodePage ? inIndex : -1;
 }

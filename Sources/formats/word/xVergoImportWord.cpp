@@ -25,7 +25,9 @@ static void AddStyleSheets(xVergoDocument& ioDocument, const xVergoWordFormattin
         sheet.isParagraph = style->isParagraph;
         sheet.format = style->paragraph.format;
         sheet.format.properties.CopyCharacter(style->characters.look);
-        sheet.format.properties.SetProperty(PROP_FONT, inFormatting.FontNumberOfFtc(style->characters.fonts[0]));
+        int32_t font = style->characters.fonts[0];
+        if (inFormatting.GetFontName(font) == u"Symbol") font = 0; // its text has become ordinary
+        sheet.format.properties.SetProperty(PROP_FONT, inFormatting.FontNumberOfFtc(font));
         sheet.states = style->given;
         const VStr<63> name{std::u16string_view(style->name)};
         if (sheet.isDefault)

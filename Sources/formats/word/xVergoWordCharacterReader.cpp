@@ -58,11 +58,12 @@ void xVergoWordReader::SetLook(xVergoWordCharacters::FontSlot inSlot) {
     if (fSlot == int32_t(inSlot)) return;
     fSlot = int32_t(inSlot);
     xVergoProperties& properties = fText.format.properties;
-    const int32_t around = properties.GetProperty(PROP_FONT);
-    int32_t font = fLook.fonts[inSlot];
-    if (fFormatting.HasSymbols(font) && fText.IsAtParagraphStart()) font = fStyle->characters.fonts[0];
+    const int32_t font = fLook.fonts[inSlot];
+    const bool hasSymbols = fFormatting.HasSymbols(font);
+    const int32_t ofText = hasSymbols && fText.IsAtParagraphStart() ? fStyle->characters.fonts[0] : font;
+    if (fFormatting.GetCodePage(ofText) != kSymbolCodePage) fTextFont = ofText;
     properties.CopyCharacter(fLook.look);
-    properties.SetProperty(PROP_FONT, fFormatting.HasSymbols(font) ? around : fFormatting.FontNumberOfFtc(font));
+    properties.SetProperty(PROP_FONT, fFormatting.FontNumberOfFtc(hasSymbols ? fTextFont : font));
     constexpr int32_t lightGrey = 0xCCCCCC;
     const bool isGrey = fLook.isHidden && (fStory == xVergoWordFile::kMain || fHasShownText); // no header that is off
     if (!fRows.empty() && fLook.look.GetProperty(PROP_BACK_COLOR) == -1)

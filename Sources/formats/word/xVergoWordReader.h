@@ -116,7 +116,8 @@ private:
     xVergoWordCharacters fLook;
     const xVergoWordFormatting::Style* fLookStyle = nullptr; // what it was made from
     const char* fLookChanges = nullptr;
-    int32_t fSlot = -1; // the font that the text has now; -1: the look is not set
+    int32_t fSlot = -1;    // the font that the text has now; -1: the look is not set
+    int32_t fTextFont = 0; // the last one that is none of symbols
 
     std::vector<Field> fFields;
     std::u16string fLinkText;
