@@ -30,7 +30,7 @@ gallery: build
 	mkdir -p build/gallery/dialogs
 	build/qohost Examples/gallery/dialogs.lua build/gallery/dialogs
 	rm -rf build/gallery/settings
-	XDG_CONFIG_HOME=$(CURDIR)/build/gallery/settings build/qohost Examples/gallery/bars.lua build/gallery
+	XDG_CONFIG_HOME="$(CURDIR)/build/gallery/settings" build/qohost Examples/gallery/bars.lua build/gallery
 
 packages:
 	@./packages.sh

@@ -102,9 +102,11 @@ static bool IsByPerson(Event::Kind kind) {
     }
 }
 
-// A press may open a menu, and nothing else happens until that is closed.
+// A press or a shortcut may open a menu or a dialog of the desktop, and nothing else happens until that is closed.
 void Forms::Handle(const Event& event) {
-    if (event.kind == Event::kMouseDown) StoreAtPause(true);
+    constexpr uint16_t ofShortcuts = platform::kCommandModifier | platform::kOptionModifier;
+    const bool isShortcut = event.kind == Event::kKeyDown && event.modifiers & ofShortcuts;
+    if (event.kind == Event::kMouseDown || isShortcut) StoreAtPause(true);
     if (IsByPerson(event.kind)) fLastInput = platform::Ticks();
     Watch(IsByPerson(event.kind), [&] { Desktop::Current().Dispatch(event); });
 }

@@ -7,13 +7,24 @@
 #include "Platform/text/Unicode.h"
 
 #include <algorithm>
+#include <charconv>
 
 namespace host {
+
+// Also as the database writes them: "+1e3".
+static std::optional<double> ReadNumber(const std::u16string& typed, const char16_t* format) {
+    if (std::ranges::all_of(typed, [&](char16_t c) { return platform::IsOfTypedNumber(c, format); }))
+        return platform::ReadTypedNumber(typed, format);
+    const std::string text = platform::ToUTF8(typed);
+    const char* const start = text.data() + text.starts_with('+');
+    double number;
+    const auto [end, error] = std::from_chars(start, text.data() + text.size(), number);
+    return error == std::errc() && end == text.data() + text.size() ? std::optional(number) : std::nullopt;
+}
 
 // What was typed, as a value of that type; a text when it is none.
 static HostValue ReadTyped(const std::u16string& typed, HostType type) {
     HostValue value{.type = kHostTextValue, .text = {int32_t(typed.size()), typed.data()}};
-    const char16_t* const format = type == kHostReal ? u"0.0" : u"0";
     switch (type) {
     case kHostDate:
         value.date = ParseDate(typed);
@@ -27,8 +38,8 @@ static HostValue ReadTyped(const std::u16string& typed, HostType type) {
     case kHostInteger:
     case kHostLong:
     case kHostReal:
-        if (!std::ranges::all_of(typed, [&](char16_t c) { return platform::IsOfTypedNumber(c, format); })) break;
-        if (const auto number = platform::ReadTypedNumber(typed, format)) value = {.type = kHostReal, .real = *number};
+        if (const auto number = ReadNumber(typed, type == kHostReal ? u"0.0" : u"0"))
+            value = {.type = kHostReal, .real = *number};
         break;
     default: break;
     }
@@ -45,10 +56,14 @@ std::string Tables::MakeCondition(const Table& table, const FormWindow& dialog) 
                                                       {"", " < ", ""}};
     const auto& [before, between, after] = kComparisons[size_t(std::max(dialog.At("comparison").GetNumber(), 1.0)) - 1];
     const Field& field = FindField(table, int64_t(dialog.At("field").GetNumber()));
-    const std::u16string typed = dialog.At("value").GetText();
-    const bool isText = *before || typed.empty();
-    const HostValue value = ReadTyped(typed, isText ? kHostTextValue : ValueType(field));
-    if (!isText) CheckType(table, field.name, value);
+    std::u16string typed = dialog.At("value").GetText();
+    const HostType type = *before || typed.empty() ? kHostTextValue : ValueType(field);
+    if (type != kHostTextValue) { // spaces around it mean nothing
+        typed.erase(typed.find_last_not_of(u' ') + 1);
+        typed.erase(0, typed.find_first_not_of(u' '));
+    }
+    const HostValue value = ReadTyped(typed, type);
+    if (type != kHostTextValue && value.type == kHostTextValue) CheckType(table, field.name, value);
     Statement quoted = fDatabase.Prepare("SELECT quote(?)");
     Bind(quoted, {{field.name, value}});
     quoted.Step();

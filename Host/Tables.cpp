@@ -263,6 +263,7 @@ void Tables::Bind(Statement& statement, const Record& values) const {
         case kHostBlob: {
             const auto* data = reinterpret_cast<const char*>(platform::HandleData(value.handle));
             const size_t size = platform::HandleSize(value.handle);
+            if (!value.handle) break;
             statement.BindBytes(place, {data, std::min(size, size_t(std::max(value.size, 0)))});
             break;
         }

@@ -125,21 +125,23 @@ platform::Buffer VEngine::GetFieldData(int32_t inTable, int32_t inField, bool in
 VResult VEngine::SetFieldData(int32_t inTable, int32_t inField, bool inAsShown, platform::Buffer inData,
                               QoPicture inPicture, int64_t& ioVersion) {
     const int32_t type = GetFieldType(inTable, inField, inAsShown);
+    if (type != kQoPictureField && type != kQoBlobField) return VE_CLOSE_FAILED;
     QoCallBlock block = FieldBlock(inTable, inField, inAsShown);
     block.version = ioVersion;
-    if (type == kQoPictureField) {
+    if (!inData.Size()) { // it becomes empty
+        block = Ask(kQoSetFieldValue, block);
+    } else if (type == kQoPictureField) {
         const QoPicture picture = inPicture ? inPicture : NewHostPicture();
         SetBlobData(picture, inData.Data(), uint32_t(inData.Size()));
         block.object = picture;
         block = Ask(kQoSetFieldValue, block);
         if (!inPicture) ReleaseHostPicture(picture);
-    } else if (type == kQoBlobField) {
+    } else {
         block.blobHandle = platform::AdoptBuffer(std::move(inData));
         block.blobSize = -1; // all of it
         block = Ask(kQoSetFieldValue, block);
         platform::DisposeHandle(block.blobHandle);
-    } else
-        return VE_CLOSE_FAILED;
+    }
     if (block.error) return block.error == kQoChangedMeanwhile ? VE_IN_USE : VE_CLOSE_FAILED;
     ioVersion = block.version;
     return VE_OK;

@@ -109,7 +109,7 @@ std::u16string FormatNumber(const std::u16string& number, const std::u16string& 
     const icu::DecimalFormat plain(u"0.#", symbols, error);
     plain.parse(icu::UnicodeString(number.data(), int32_t(number.size())), value, error);
     icu::DecimalFormat display(icu::UnicodeString(format.data(), int32_t(format.size())), symbols, error);
-    display.setMultiplier(1); // a percent sign is a sign like others
+    display.setMultiplier(1);                                  // a percent sign is a sign like others
     display.setRoundingMode(icu::DecimalFormat::kRoundHalfUp); // away from zero
     icu::UnicodeString text;
     if (U_SUCCESS(error)) display.format(value, text, error);
@@ -159,11 +159,7 @@ int32_t ParseTime(std::u16string_view text) {
     return parts[0] * 3600 + parts[1] * 60 + parts[2];
 }
 
-HostDate ParseDate(const std::u16string& text) {
-    static constexpr const char16_t* kOrders[] = {u"M/d/yy", u"d/M/yy", u"yy/M/d", u"M/yy/d", u"d/yy/M", u"yy/d/M"};
-    const platform::Settings& settings = platform::CurrentSettings();
-    std::u16string pattern = kOrders[size_t(settings.dateOrder)];
-    std::ranges::replace(pattern, u'/', settings.dateSeparator);
+static HostDate ParseDate(const std::u16string& text, const std::u16string& pattern) {
     UErrorCode error = U_ZERO_ERROR;
     icu::SimpleDateFormat format(pattern.c_str(), icu::Locale::getUS(), error);
     icu::GregorianCalendar date(error);
@@ -174,6 +170,15 @@ HostDate ParseDate(const std::u16string& text) {
     const int32_t day = date.get(UCAL_DATE, error), month = date.get(UCAL_MONTH, error) + 1;
     if (U_FAILURE(error) || end.getIndex() != int32_t(text.size())) return {};
     return {int16_t(day), int16_t(month), int16_t(date.get(UCAL_YEAR, error))};
+}
+
+HostDate ParseDate(const std::u16string& text) {
+    static constexpr const char16_t* kOrders[] = {u"M/d/yy", u"d/M/yy", u"yy/M/d", u"M/yy/d", u"d/yy/M", u"yy/d/M"};
+    const platform::Settings& settings = platform::CurrentSettings();
+    std::u16string pattern = kOrders[size_t(settings.dateOrder)];
+    std::ranges::replace(pattern, u'/', settings.dateSeparator);
+    const HostDate date = ParseDate(text, pattern);
+    return date.month ? date : ParseDate(text, u"yyyy-MM-dd");
 }
 
 } // namespace host

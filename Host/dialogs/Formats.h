@@ -24,6 +24,6 @@ std::u16string FormatText(const std::u16string& text, const std::u16string& form
 
 // Seconds since midnight, or -1: "14:05", "2:05:09 PM".
 int32_t ParseTime(std::u16string_view text);
-HostDate ParseDate(const std::u16string& text); // 0/0/0 for none: "3/5/2026", "03/05/26"
+HostDate ParseDate(const std::u16string& text); // 0/0/0 for none: "3/5/2026", "03/05/26", "2026-03-05"
 
 } // namespace host

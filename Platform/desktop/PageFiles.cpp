@@ -68,7 +68,8 @@ static bool ReadTable(std::string_view inFile, Table& outTable) {
     }
     std::ranges::reverse(outTable.objects);
     const std::string_view trailer = inFile.substr(size_t(next - inFile.data()));
-    outTable.size = NumberBehind(trailer, "/Size");
+    outTable.size = NumberBehind(trailer, "/Size"); // which some programs make too small
+    for (const Object& object : outTable.objects) outTable.size = std::max(outTable.size, object.number + 1);
     outTable.catalog = NumberBehind(trailer, "/Root");
     outTable.info = NumberBehind(trailer, "/Info");
     return outTable.size > 0 && outTable.size <= kMostObjects && trailer.find("/Encrypt") == trailer.npos;

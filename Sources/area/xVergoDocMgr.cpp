@@ -64,6 +64,7 @@ void xVergoDocMgr::OpenDocument() {
     fDocument->GetUndo().Clear();
     fDocument->GetFiling().SetFile(nullptr, false); // one that had another record's document must not get this one
     fInRecord = fDocument->GetFiling().GetVersion();
+    fUnwritten = found == kNotOpened ? fInRecord : std::nullopt;
     RegisterMarkers(fDocument->GetOwner().GetAreaRef());
     if (found != kNotOpened) ReportOpening(*fDocument, found);
 }
@@ -72,12 +73,13 @@ int32_t xVergoDocMgr::Write() {
     if (fIsNewer) return VE_IN_USE;
     VRecordStream stream(GetTable(), GetField());
     stream.SetVersion(fVersion);
-    if (gEngine->GetFieldType(GetTable(), GetField()) == kQoPictureField) {
+    const bool isWritten = fUnwritten != fDocument->GetFiling().GetVersion(); // or all of it was taken back
+    if (isWritten && gEngine->GetFieldType(GetTable(), GetField()) == kQoPictureField) {
         const std::unique_ptr<VValue> page = MakeFirstPagePicture(*fDocument, fDocument->GetOptions().firstPagePicture);
         stream.SetAttachedPicture(gEngine->PictureToHost(page.get()));
     }
     if (const VResult error = stream.DoOpenWriting()) return error;
-    if (!WriteNativeDocument(*fDocument, stream)) return VE_CLOSE_FAILED;
+    if (isWritten && !WriteNativeDocument(*fDocument, stream)) return VE_CLOSE_FAILED;
     if (const VResult error = stream.DoCloseWriting(true)) return error;
     fVersion = stream.GetVersion();
     fInRecord = fDocument->GetFiling().GetVersion();

@@ -29,7 +29,8 @@ private:
     bool fIsOlder = false;   // the field still has the older format
     bool fIsNewer = false;   // it has that of a later version, which stays there
     bool fAsksFirst = false; // what its user has written is stored when he leaves it, not when he pauses
-    std::optional<xVergoFiling::Version> fInRecord; // others may have written there since; none: nothing is stored now
-    int64_t fVersion = 0;                           // of the field, as it was read or written
-    bool fIsRefused = false;                        // by the record: what is here can only be kept elsewhere
+    std::optional<xVergoFiling::Version> fUnwritten; // what was here before anything was, in an empty field
+    std::optional<xVergoFiling::Version> fInRecord;  // others may have written there since; none: nothing is stored now
+    int64_t fVersion = 0;                            // of the field, as it was read or written
+    bool fIsRefused = false;                         // by the record: what is here can only be kept elsewhere
 };

@@ -107,6 +107,8 @@ TEST(Closing, IsntAwaitedForStoring) {
     EXPECT_EQ(window.Evaluate("select(5, GetStatistics(a.text))"), "1"); // it isn't in a file
     EXPECT_EQ(count("a:key('z', 'command') host.idle(70)"), 1);
     EXPECT_EQ(window.Evaluate("GetTextRange(a.text, 0, 99)"), "");
+    EXPECT_EQ(window.Evaluate("notes:select('Text_ IS NULL')"), "1"); // as it was
+    window.Run("notes:select() notes:read(1)");
 
     // What could be read only in part, or not at all, stays as it is while its user is told and looks at it.
     window.Run(R"(
