@@ -110,6 +110,18 @@ static void CopyObject(std::string_view inObject, int64_t inShift, std::string& 
     }
 }
 
+// A node of the tree of pages gets more of them: below a new branch, or with 0, below one that it has.
+static void Grow(std::string& ioNode, int64_t inPages, int64_t inBranch) {
+    const std::string count = std::to_string(NumberBehind(ioNode, "/Count"));
+    ioNode.replace(ioNode.find(count, ioNode.find("/Count")), count.size(),
+                   std::to_string(std::stoll(count) + inPages));
+    if (inBranch) ioNode.insert(ioNode.find(']', ioNode.find("/Kids")), " " + std::to_string(inBranch) + " 0 R ");
+}
+
+// Jobs hang on boughs of the tree, since each writes again what it hangs on. A full one is as long as this.
+constexpr std::string_view kBough = "/VergoBough true";
+constexpr size_t kLongestBough = 1000;
+
 std::string AddPages(std::string_view inFile, std::string_view inAdded) {
     Table old, added;
     if (!ReadTable(inFile, old) || !ReadTable(inAdded, added)) return {};
@@ -131,7 +143,16 @@ std::string AddPages(std::string_view inFile, std::string_view inAdded) {
         table += std::to_string(number) + " 1\n" + place + " 00000 n \n";
         update += std::to_string(number) + " 0 obj";
     };
-    const std::string parent = " /Parent " + std::to_string(tree) + " 0 R ";
+    const size_t lastKid = pages.find_last_not_of("0123456789", pages.rfind(" 0 R", endOfKids) - 1) + 1;
+    int64_t bough = std::atoll(pages.c_str() + lastKid);
+    std::string jobs = ContentsOf(inFile, old, bough);
+    const bool isNew = jobs.find(kBough) == jobs.npos || jobs.size() > kLongestBough;
+    if (isNew) {
+        bough = old.size + added.size;
+        jobs = "\n<< /Type /Pages /Parent " + std::to_string(tree) + " 0 R /Count 0 /Kids [ ] " + std::string(kBough) +
+               " >>\n";
+    }
+    const std::string parent = " /Parent " + std::to_string(bough) + " 0 R ";
     for (const Object& object : added.objects) {
         begin(object.number + old.size);
         const std::string_view text = inAdded.substr(object.begin, object.end - object.begin);
@@ -140,10 +161,11 @@ std::string AddPages(std::string_view inFile, std::string_view inAdded) {
         if (object.number == branch) update.insert(update.find("<<", start) + 2, parent);
     }
 
-    // The tree gets one more branch. The catalog stands here again so that the next update finds both in one table.
-    pages.insert(endOfKids, " " + std::to_string(branch + old.size) + " 0 R ");
-    const size_t number = pages.find_first_of("0123456789", pages.find("/Count"));
-    pages.replace(number, std::to_string(count).size(), std::to_string(count + more));
+    // The catalog stands here again so that the next update finds all of these in one table.
+    Grow(jobs, more, branch + old.size);
+    begin(bough);
+    update += jobs + "endobj\n";
+    Grow(pages, more, isNew ? bough : 0);
     begin(tree);
     update += pages + "endobj\n";
     begin(old.catalog);
@@ -151,7 +173,7 @@ std::string AddPages(std::string_view inFile, std::string_view inAdded) {
 
     const size_t place = inFile.size() + update.size();
     const std::string info = old.info > 0 ? " /Info " + std::to_string(old.info) + " 0 R" : "";
-    update += table + "trailer\n<< /Size " + std::to_string(old.size + added.size) + info + " /Root " +
+    update += table + "trailer\n<< /Size " + std::to_string(old.size + added.size + isNew) + info + " /Root " +
               std::to_string(old.catalog) + " 0 R /Prev " + std::to_string(old.place) + " >>\nstartxref\n" +
               std::to_string(place) + "\n%%EOF\n";
     return update;
