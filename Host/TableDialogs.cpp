@@ -8,6 +8,7 @@
 
 #include <algorithm>
 #include <charconv>
+#include <cmath>
 
 namespace host {
 
@@ -19,7 +20,8 @@ static std::optional<double> ReadNumber(const std::u16string& typed, const char1
     const char* const start = text.data() + text.starts_with('+');
     double number;
     const auto [end, error] = std::from_chars(start, text.data() + text.size(), number);
-    return error == std::errc() && end == text.data() + text.size() ? std::optional(number) : std::nullopt;
+    const bool isNumber = error == std::errc() && end == text.data() + text.size() && std::isfinite(number);
+    return isNumber ? std::optional(number) : std::nullopt;
 }
 
 // What was typed, as a value of that type; a text when it is none.

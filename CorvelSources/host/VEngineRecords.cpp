@@ -128,9 +128,14 @@ VResult VEngine::SetFieldData(int32_t inTable, int32_t inField, bool inAsShown, 
     if (type != kQoPictureField && type != kQoBlobField) return VE_CLOSE_FAILED;
     QoCallBlock block = FieldBlock(inTable, inField, inAsShown);
     block.version = ioVersion;
-    if (!inData.Size()) { // it becomes empty
-        block = Ask(kQoSetFieldValue, block);
-    } else if (type == kQoPictureField) {
+    const auto finish = [&](const QoCallBlock& answer) -> VResult {
+        if (answer.error) return answer.error == kQoChangedMeanwhile ? VE_IN_USE : VE_CLOSE_FAILED;
+        ioVersion = answer.version;
+        return VE_OK;
+    };
+    if (!inData.Size()) // it has nothing then, unless it must have a value
+        if (const VResult result = finish(Ask(kQoSetFieldValue, block)); result != VE_CLOSE_FAILED) return result;
+    if (type == kQoPictureField) {
         const QoPicture picture = inPicture ? inPicture : NewHostPicture();
         SetBlobData(picture, inData.Data(), uint32_t(inData.Size()));
         block.object = picture;
@@ -142,9 +147,7 @@ VResult VEngine::SetFieldData(int32_t inTable, int32_t inField, bool inAsShown, 
         block = Ask(kQoSetFieldValue, block);
         platform::DisposeHandle(block.blobHandle);
     }
-    if (block.error) return block.error == kQoChangedMeanwhile ? VE_IN_USE : VE_CLOSE_FAILED;
-    ioVersion = block.version;
-    return VE_OK;
+    return finish(block);
 }
 
 } // namespace oldpack

@@ -177,8 +177,8 @@ HostDate ParseDate(const std::u16string& text) {
     const platform::Settings& settings = platform::CurrentSettings();
     std::u16string pattern = kOrders[size_t(settings.dateOrder)];
     std::ranges::replace(pattern, u'/', settings.dateSeparator);
-    const HostDate date = ParseDate(text, pattern);
-    return date.month ? date : ParseDate(text, u"yyyy-MM-dd");
+    constexpr size_t year = 4;
+    return ParseDate(text, text.find(u'-') == year ? u"yyyy-MM-dd" : pattern);
 }
 
 } // namespace host

@@ -119,7 +119,7 @@ static void Grow(std::string& ioNode, int64_t inPages, int64_t inBranch) {
 }
 
 // Jobs hang on boughs of the tree, since each writes again what it hangs on. A full one is as long as this.
-constexpr std::string_view kBough = "/VergoBough true";
+constexpr std::string_view kBough = "%VergoBough\n"; // a comment
 constexpr size_t kLongestBough = 1000;
 
 std::string AddPages(std::string_view inFile, std::string_view inAdded) {
@@ -150,7 +150,7 @@ std::string AddPages(std::string_view inFile, std::string_view inAdded) {
     if (isNew) {
         bough = old.size + added.size;
         jobs = "\n<< /Type /Pages /Parent " + std::to_string(tree) + " 0 R /Count 0 /Kids [ ] " + std::string(kBough) +
-               " >>\n";
+               ">>\n";
     }
     const std::string parent = " /Parent " + std::to_string(bough) + " 0 R ";
     for (const Object& object : added.objects) {

@@ -37,10 +37,11 @@ static void RegisterMarkers(int32_t inArea) {
 }
 
 bool xVergoDocMgr::IsShown() const {
-    if (!IsBound() || fDocument->GetFiling().IsStandIn() || fInRecord != fDocument->GetFiling().GetVersion())
-        return false;
+    const xVergoFiling::Version version = fDocument->GetFiling().GetVersion();
+    if (!IsBound() || fDocument->GetFiling().IsStandIn() || fInRecord != version) return false;
     VRecordStream stream(GetTable(), GetField());
-    return !stream.DoOpenReading() && stream.GetVersion() == fVersion;
+    const bool isEmpty = stream.DoOpenReading() != VE_OK;
+    return isEmpty == (fUnwritten == version) && stream.GetVersion() == fVersion;
 }
 
 void xVergoDocMgr::OpenDocument() {
@@ -61,6 +62,9 @@ void xVergoDocMgr::OpenDocument() {
         fDocument->MakeStandIn();
     else if (result != kDone && result != kRepaired)
         fDocument->MakeEmpty();
+    // What was selected when its user paused is not what the next key is to replace.
+    xVergoEngine& text = fDocument->GetEngine();
+    text.Select(text.GetFreeEnd(), text.GetFreeEnd());
     fDocument->GetUndo().Clear();
     fDocument->GetFiling().SetFile(nullptr, false); // one that had another record's document must not get this one
     fInRecord = fDocument->GetFiling().GetVersion();

@@ -26,7 +26,7 @@ public:
     bool HasRows() const {
         return std::ranges::any_of(fLines, [&](const Line& line) { return HasTabs(line) && IsRow(line); });
     }
-    bool BeginsWithRow() const { return IsRow(fLines.front()); }
+    bool BeginsWithRow() const { return HasStopsOfRow(fLines.front()); } // or what was one
     bool EndsWithRow() const { return IsRow(fLines.back()); }
 
     void EndLastLine();
@@ -109,7 +109,7 @@ void CopiedText::CompleteRows() {
     };
     const int32_t end = Text().GetNbChars();
     if (CountLines() == 1 && !(IsWhole() && HasTabs())) {
-        if (BeginsWithRow()) Text().Insert(end, MakeTabs(countMissing(fLines[0], getLook(fLines[0]))));
+        if (IsRow(fLines[0])) Text().Insert(end, MakeTabs(countMissing(fLines[0], getLook(fLines[0]))));
         return FindLines();
     }
     const Line& last = fLines.back();
@@ -125,17 +125,20 @@ void CopiedText::CompleteRows() {
     FindLines();
 }
 
-// A line that begins with a tab may be whole and no row, with a stop more. The next row tells; and where cells end with
-// a tab, stops come in pairs. The last tab may be missing there, too: an odd number leads to each cell.
+// A line that begins with a tab may be whole and no row, with a stop more. It is when it stands alone, or above rows
+// with other stops. Where cells end with a tab, stops come in pairs; the last tab may be missing there, and an odd
+// number leads to each cell.
 void CopiedText::CompleteFirstRow() {
     const auto getStops = [&](const Line& line) { return Text().Describe(line[0].start, line[0].start).typing.tabs; };
-    const Line& first = fLines[0];
+    const Line &first = fLines[0], &next = fLines[1];
     const xVergoTabs stops = getStops(first);
     const int32_t tabs = xVergoRow::CountTabs(stops), missing = tabs - int32_t(first.size()) + 1;
-    const bool endsCells = tabs == stops.GetCount(), hasPairs = endsCells && tabs % 2 == 0;
-    const bool isLikeNext = IsRow(fLines[1]) && xVergoRow::CountTabs(getStops(fLines[1])) == tabs;
-    const bool isCut = !IsEmpty(first[0]) || hasPairs || isLikeNext;
-    if (isCut && !IsRow(first)) Text().Insert(0, MakeTabs(missing - (endsCells && missing % 2 == 0)));
+    const bool endsCells = tabs == stops.GetCount();
+    const bool mayBeWhole = IsEmpty(first[0]) && missing == 1 && !(endsCells && tabs % 2 == 0);
+    const bool isAlone = std::ranges::all_of(next, IsEmpty);
+    const bool isAboveOthers = IsRow(next) && xVergoRow::CountTabs(getStops(next)) != tabs;
+    if (IsRow(first) || (mayBeWhole && (isAlone || isAboveOthers))) return;
+    Text().Insert(0, MakeTabs(missing - (endsCells && missing % 2 == 0)));
 }
 
 void CopiedText::EndLastLine() {
@@ -247,6 +250,15 @@ static int32_t InsertBetweenParagraphs(xVergoDocument& ioDocument, CopiedText& i
     return ioCopied.InsertAll(ioDocument);
 }
 
+// Writing goes on below, in a cell if there is one.
+static int32_t InsertAbove(xVergoDocument& ioDocument, CopiedText& ioCopied) {
+    const int32_t result = ioCopied.InsertAll(ioDocument);
+    xVergoEngine& text = ioDocument.GetEngine();
+    const int32_t place = FindPlaceToWrite(text, text.GetSelectionEnd(), false);
+    if (place != text.GetSelectionEnd()) text.Select(place, place);
+    return result;
+}
+
 // Into cells. Rows, and lines with tabs, go above the one in which somebody pastes them.
 static int32_t InsertInTable(xVergoDocument& ioDocument, CopiedText& ioCopied, const xVergoRow& inRow) {
     xVergoEngine& text = ioDocument.GetEngine();
@@ -258,23 +270,21 @@ static int32_t InsertInTable(xVergoDocument& ioDocument, CopiedText& ioCopied, c
     else
         ioCopied.MakeRows(inRow, text.Describe(start, start).typing);
     text.Select(start, start);
-    const int32_t result = ioCopied.InsertAll(ioDocument);
-    const int32_t place = FindPlaceToWrite(text, text.GetSelectionEnd(), false);
-    text.Select(place, place);
-    return result;
+    return InsertAbove(ioDocument, ioCopied);
 }
 
 int32_t InsertCopied(xVergoDocument& ioDocument, xVergoDocument& ioCopied, const std::function<int32_t()>& inInsert) {
     CopiedText copied(ioCopied);
     const xVergoEngine& text = ioDocument.GetEngine();
-    const auto findRow = [&] { return xVergoRow::FindAt(text, text.GetSelectionStart()); };
+    const auto findRow = [&](int32_t place) { return xVergoRow::FindAt(text, place); };
+    const bool isAtRow = findRow(text.GetSelectionStart()) || findRow(text.GetSelectionEnd());
     const bool isWholePlace = text.GetSelectionStart() == text.GetParagraphStart() &&
                               (text.SelectionEndsParagraph() || !text.HasRangeSelected());
     ioDocument.GetPicturesInPage().Deselect(); // the next keys are for the text
     if (isWholePlace && copied.IsWhole())      // also between a paragraph and a row
-        return copied.IsOfTable() || findRow() ? copied.InsertAll(ioDocument) : inInsert();
+        return copied.IsOfTable() || isAtRow ? InsertAbove(ioDocument, copied) : inInsert();
     const StRoomToWrite room(ioDocument);
-    const std::optional<xVergoRow> row = findRow();
+    const std::optional<xVergoRow> row = findRow(text.GetSelectionStart());
     if (!row && !copied.IsOfTable()) return inInsert();
     const int32_t result = row ? InsertInTable(ioDocument, copied, *row) : InsertBetweenParagraphs(ioDocument, copied);
     CheckParagraphSpelling(ioDocument);

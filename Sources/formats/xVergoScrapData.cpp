@@ -253,16 +253,23 @@ static int32_t PasteTextByHand(xVergoDocument& ioDocument, VScrap& ioScrap) {
         const StRoomToWrite room(ioDocument);
         return PasteText(ioDocument, ioScrap);
     }
-    xVergoDocument copied;
-    copied.ChangeParams([&](xVergoDocParams& params) { params = ioDocument.GetParams(); });
-    copied.SetCurrentArea(ioDocument.GetCurrentAreaNumber());
-    copied.GetFonts() = ioDocument.GetFonts();
-    xVergoProperties look; // of characters without one of their own, on the colour that theirs goes with
+    const auto read = [&](xVergoDocument& copied, const xVergoProperties& look) { // of text without one of its own
+        copied.ChangeParams([&](xVergoDocParams& params) { params = ioDocument.GetParams(); });
+        copied.SetCurrentArea(ioDocument.GetCurrentAreaNumber());
+        copied.GetFonts() = ioDocument.GetFonts();
+        copied.GetEngine().SetTypingProperties(look);
+        return ReadCopied(copied, ioScrap);
+    };
+    const auto paste = [&] { return PasteText(ioDocument, ioScrap); };
+    xVergoDocument copied, forCells;
+    if (const int32_t error = read(copied, {})) return error;
+    const std::optional<xVergoRow> row = xVergoRow::FindAt(text, text.GetSelectionStart());
+    const bool hasRows = !xVergoRow::FindIn(copied.GetEngine(), {0, copied.GetEngine().GetNbChars()}).empty();
+    if (!row || text.GetSelectionStart() == row->GetStart() || hasRows) return InsertCopied(ioDocument, copied, paste);
+    xVergoProperties look;
     look.CopyCharacter(text.GetTypingProperties());
-    look.SetProperty(PROP_PARA_BACK_COLOR, text.GetCurrentProperty(PROP_PARA_BACK_COLOR));
-    copied.GetEngine().SetTypingProperties(look);
-    const int32_t result = ReadCopied(copied, ioScrap);
-    return result ? result : InsertCopied(ioDocument, copied, [&] { return PasteText(ioDocument, ioScrap); });
+    const int32_t error = read(forCells, look);
+    return error ? error : InsertCopied(ioDocument, forCells, paste);
 }
 
 int32_t PasteFromScrap(xVergoDocument& ioDocument, VScrap& ioScrap, xVergoAsker inAsker) {

@@ -42,15 +42,30 @@ static int32_t Clear(const Target& inTarget) {
     return kDone;
 }
 
+// Where the clipboard's text stood, and where the caret went then: above a table, that is in its first cell. What is
+// pasted straight back returns to its place.
+static struct LastCut {
+    const xVergoDocument* document;
+    int64_t stamp; // of the history
+    int32_t place, caret;
+} lastCut;
+
 static int32_t Cut(const Target& inTarget) {
     if (!HasSelection(inTarget.document)) return kDone;
     Copy(inTarget.document);
-    xVergoEngine& text = inTarget.document.GetEngine();
-    const int32_t start = text.GetSelectionStart();
-    const bool isInTable = xVergoRow::FindAt(text, start).has_value();
-    const int32_t result = Clear(inTarget);
-    if (!isInTable && text.GetSelectionStart() > start) text.Select(start, start); // above one, for what comes back
+    const xVergoEngine& text = inTarget.document.GetEngine();
+    const int32_t start = text.GetSelectionStart(), result = Clear(inTarget);
+    lastCut = {&inTarget.document, inTarget.document.GetUndo().GetStamp(), start, text.GetSelectionStart()};
     return result;
+}
+
+static int32_t Paste(const Target& inTarget) {
+    xVergoEngine& text = inTarget.document.GetEngine();
+    const bool isBack = lastCut.document == &inTarget.document &&
+                        lastCut.stamp == inTarget.document.GetUndo().GetStamp() && !text.HasRangeSelected() &&
+                        lastCut.caret == text.GetSelectionStart();
+    if (isBack && lastCut.place != lastCut.caret) text.Select(lastCut.place, lastCut.place);
+    return PasteFromScrap(inTarget.document, *gClipScrap, inTarget.asker);
 }
 
 static void CopyRuler(xVergoDocument& ioDocument) {
@@ -267,7 +282,7 @@ static constexpr M kRows[] = {
     Run(N::kRedo, M::kNoLock, On<[](Document& d) { d.GetUndo().Redo(); }>),
     Run(N::kCut, M::kNoLock, Cut),
     Run(N::kCopy, M::kNoLock, On<Copy>),
-    Run(N::kPaste, M::kNoLock, [](const Target& t) { return PasteFromScrap(t.document, *gClipScrap, t.asker); }),
+    Run(N::kPaste, M::kNoLock, Paste),
     Run(N::kClear, M::kNoLock, Clear),
     Run(N::kSelectAll, M::kNoLock, On<SelectAll>),
     Run(N::kCheckDocument, M::kNoLock, CheckDocument),

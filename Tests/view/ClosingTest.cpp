@@ -110,6 +110,12 @@ TEST(Closing, IsntAwaitedForStoring) {
     EXPECT_EQ(window.Evaluate("notes:select('Text_ IS NULL')"), "1"); // as it was
     window.Run("notes:select() notes:read(1)");
 
+    // Only what was selected is forgotten: the next key of whoever comes back replaces nothing.
+    window.Run("a:type('x') a:key('a', 'command') host.idle(70) a:key('end', 'command') a:close()"
+               "a = host.form{areas={text={0, 0, 600, 400}}, fields={text='Paused Notes.Text'}} a:type('y')");
+    EXPECT_EQ(window.Evaluate("GetTextRange(a.text, 0, 99)"), "xy");
+    count("host.idle(70)");
+
     // What could be read only in part, or not at all, stays as it is while its user is told and looks at it.
     window.Run(R"(
         other = NewOffscreenArea()

@@ -195,7 +195,7 @@ private:
     int32_t fCodePage = kAnsiCodePage; // of the document
     std::map<int32_t, std::unique_ptr<const xVergoCharset>> fCharsets;
     std::vector<Font> fFontTable;
-    int32_t fTextFont = fSettings.start.properties.GetProperty(PROP_FONT); // the last one that is none of symbols
+    int32_t fTextFont = fSettings.start.properties.GetProperty(PROP_FONT); // that symbols get
     size_t fFontIndex = 0;
     std::u16string fFontName;
     std::vector<int32_t> fColours;

@@ -239,7 +239,7 @@ void xVergoImportRTF::SelectFont(int32_t inIndex) {
         if (font.number > 0) number = font.number;
         hasSymbols = codePage == kSymbolCodePage && platform::SymbolsOf(font.name);
     }
-    if (codePage != kSymbolCodePage) fTextFont = number;
+    if (codePage != kSymbolCodePage && Text().IsAtParagraphStart()) fTextFont = number;
     Properties().SetProperty(PROP_FONT, hasSymbols ? fTextFont : number);
     fState.charset = GetCharset(codePage);
     fState.symbolFont = codePage == kSymbolCodePage ? inIndex : -1;

@@ -48,7 +48,10 @@ void xVergoImportRTF::HandleDestination(std::u16string_view inText) {
         if (fState.isDeleted) return;
         const Font* symbols = fState.symbolFont < 0 ? nullptr : &fFontTable[size_t(fState.symbolFont)];
         const std::u16string read = symbols ? ReadSymbols(inText, symbols->name) : std::u16string();
-        if (symbols) inText = read;
+        if (symbols)
+            inText = read;
+        else
+            fTextFont = Properties().GetProperty(PROP_FONT);
         fIsLabelEmpty = false;
         NoteShown();
         BeginSection();
