@@ -125,17 +125,17 @@ void CopiedText::CompleteRows() {
     FindLines();
 }
 
-// A line that begins with a tab may be whole and no row, with a stop more. It is when it stands alone, or above rows
-// with other stops. Where cells end with a tab, stops come in pairs; the last tab may be missing there, and an odd
-// number leads to each cell.
+// A line with text that begins with a tab may be whole and no row, with a stop more. It is when it stands alone, or
+// above rows with other stops. Where cells end with a tab, stops come in pairs; the last tab may be missing there, and
+// an odd number leads to each cell.
 void CopiedText::CompleteFirstRow() {
     const auto getStops = [&](const Line& line) { return Text().Describe(line[0].start, line[0].start).typing.tabs; };
     const Line &first = fLines[0], &next = fLines[1];
     const xVergoTabs stops = getStops(first);
     const int32_t tabs = xVergoRow::CountTabs(stops), missing = tabs - int32_t(first.size()) + 1;
     const bool endsCells = tabs == stops.GetCount();
-    const bool mayBeWhole = IsEmpty(first[0]) && missing == 1 && !(endsCells && tabs % 2 == 0);
-    const bool isAlone = std::ranges::all_of(next, IsEmpty);
+    const bool hasText = !std::ranges::all_of(first, IsEmpty), isAlone = std::ranges::all_of(next, IsEmpty);
+    const bool mayBeWhole = hasText && IsEmpty(first[0]) && missing == 1 && !(endsCells && tabs % 2 == 0);
     const bool isAboveOthers = IsRow(next) && xVergoRow::CountTabs(getStops(next)) != tabs;
     if (IsRow(first) || (mayBeWhole && (isAlone || isAboveOthers))) return;
     Text().Insert(0, MakeTabs(missing - (endsCells && missing % 2 == 0)));
