@@ -7,6 +7,7 @@
 #include "graphics/VPainter.h"
 #include "graphics/VPicture.h"
 #include "text/xVergoObjects.h"
+#include "text/xVergoTextExtraction.h"
 #include "text/xVergoTextPictures.h"
 
 using namespace oldpack;
