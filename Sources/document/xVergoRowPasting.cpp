@@ -39,9 +39,12 @@ private:
     static bool IsEmpty(const xVergoCharacterRange& inPart) { return inPart.start == inPart.end; }
     xVergoEngine& Text() const { return fDocument.GetEngine(); }
     bool IsRow(const Line& inLine) const { return xVergoRow::FindAt(Text(), inLine[0].start).has_value(); }
-    bool HasStopsOfRow(const Line& inLine) const {
-        const int32_t start = inLine[0].start;
-        return xVergoRow::CountTabs(Text().DescribeCharacters(start, start).typing.tabs);
+    xVergoFormat GetLook(const Line& inLine) const {
+        return Text().DescribeCharacters(inLine[0].start, inLine[0].start).typing;
+    }
+    bool HasStopsOfRow(const Line& inLine) const { return xVergoRow::CountTabs(GetLook(inLine).tabs); }
+    static int32_t CountMissing(const Line& inLine, const xVergoFormat& inLook) { // tabs, in a row that looks like that
+        return xVergoRow::CountTabs(inLook.tabs) - int32_t(inLine.size()) + 1;
     }
     size_t CountLines() const { return fLines.size() - IsWhole(); }
     void FindLines();
@@ -103,18 +106,14 @@ void CopiedText::FindLines() {
 
 // Who drags across several rows seldom begins before the first cell and ends behind the last one.
 void CopiedText::CompleteRows() {
-    const auto getLook = [&](const Line& line) { return Text().Describe(line[0].start, line[0].start).typing; };
-    const auto countMissing = [](const Line& line, const xVergoFormat& look) {
-        return xVergoRow::CountTabs(look.tabs) - int32_t(line.size()) + 1;
-    };
     const int32_t end = Text().GetNbChars();
     if (CountLines() == 1 && !(IsWhole() && HasTabs())) {
-        if (IsRow(fLines[0])) Text().Insert(end, MakeTabs(countMissing(fLines[0], getLook(fLines[0]))));
+        if (IsRow(fLines[0])) Text().Insert(end, MakeTabs(CountMissing(fLines[0], GetLook(fLines[0]))));
         return FindLines();
     }
     const Line& last = fLines.back();
-    const xVergoFormat look = getLook(fLines[fLines.size() - 2]); // what is cut off has lost its own
-    const int32_t missing = countMissing(last, look);
+    const xVergoFormat look = GetLook(fLines[fLines.size() - 2]); // what is cut off has lost its own
+    const int32_t missing = CountMissing(last, look);
     if (xVergoRow::CountTabs(look.tabs) && std::ranges::all_of(last, IsEmpty)) { // nothing of it
         Text().Delete({last[0].start, end});
     } else if (missing >= 0 && HasTabs(last) && IsEmpty(last[0])) {
@@ -129,14 +128,13 @@ void CopiedText::CompleteRows() {
 // above rows with other stops. Where cells end with a tab, stops come in pairs; the last tab may be missing there, and
 // an odd number leads to each cell.
 void CopiedText::CompleteFirstRow() {
-    const auto getStops = [&](const Line& line) { return Text().Describe(line[0].start, line[0].start).typing.tabs; };
     const Line &first = fLines[0], &next = fLines[1];
-    const xVergoTabs stops = getStops(first);
-    const int32_t tabs = xVergoRow::CountTabs(stops), missing = tabs - int32_t(first.size()) + 1;
-    const bool endsCells = tabs == stops.GetCount();
+    const xVergoFormat look = GetLook(first);
+    const int32_t tabs = xVergoRow::CountTabs(look.tabs), missing = CountMissing(first, look);
+    const bool endsCells = tabs == look.tabs.GetCount();
     const bool hasText = !std::ranges::all_of(first, IsEmpty), isAlone = std::ranges::all_of(next, IsEmpty);
     const bool mayBeWhole = hasText && IsEmpty(first[0]) && missing == 1 && !(endsCells && tabs % 2 == 0);
-    const bool isAboveOthers = IsRow(next) && xVergoRow::CountTabs(getStops(next)) != tabs;
+    const bool isAboveOthers = IsRow(next) && xVergoRow::CountTabs(GetLook(next).tabs) != tabs;
     if (IsRow(first) || (mayBeWhole && (isAlone || isAboveOthers))) return;
     Text().Insert(0, MakeTabs(missing - (endsCells && missing % 2 == 0)));
 }

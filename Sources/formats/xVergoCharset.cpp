@@ -43,10 +43,10 @@ std::u16string ReadSymbols(std::u16string_view inText, std::u16string_view inFon
         const bool isText = c < ' ' || c > UINT8_MAX || c == kNoBreakSpace || c == kSoftHyphen;
         if (isText && !IsSymbolCode(c)) continue;
         const char16_t code = c & UINT8_MAX;
-        if (!symbols)
-            c = code == kSoftHyphen ? c : code; // letters, as far as anyone can tell
-        else
+        if (symbols)
             c = symbols[code] ? symbols[code] : char16_t(kFirstSymbolCode + code);
+        else if (code != kSoftHyphen)
+            c = code; // letters, as far as anyone can tell
     }
     return text;
 }

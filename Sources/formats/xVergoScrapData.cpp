@@ -233,8 +233,14 @@ static int32_t PasteText(xVergoDocument& ioDocument, VScrap& ioScrap) {
     return kNotExchangeData;
 }
 
-// All of it, for what is made of it next: a row is known by the formatting of its paragraph.
-static int32_t ReadCopied(xVergoDocument& ioCopied, VScrap& ioScrap) {
+// All of it, for what is made of it next: a row is known by the formatting of its paragraph. Text without a look of its
+// own gets that one.
+static int32_t ReadCopied(const xVergoDocument& inDocument, VScrap& ioScrap, const xVergoProperties& inLook,
+                          xVergoDocument& ioCopied) {
+    ioCopied.ChangeParams([&](xVergoDocParams& params) { params = inDocument.GetParams(); });
+    ioCopied.SetCurrentArea(inDocument.GetCurrentAreaNumber());
+    ioCopied.GetFonts() = inDocument.GetFonts();
+    ioCopied.GetEngine().SetTypingProperties(inLook);
     const ScrapBlock data(ioScrap.HasFlavor(kNative) ? ioScrap.GetFlavorData(kNative) : 0);
     return data ? ImportNative(ioCopied, VBlockLock(data.Get()).Bytes(), true) : PasteText(ioCopied, ioScrap);
 }
@@ -253,22 +259,16 @@ static int32_t PasteTextByHand(xVergoDocument& ioDocument, VScrap& ioScrap) {
         const StRoomToWrite room(ioDocument);
         return PasteText(ioDocument, ioScrap);
     }
-    const auto read = [&](xVergoDocument& copied, const xVergoProperties& look) { // of text without one of its own
-        copied.ChangeParams([&](xVergoDocParams& params) { params = ioDocument.GetParams(); });
-        copied.SetCurrentArea(ioDocument.GetCurrentAreaNumber());
-        copied.GetFonts() = ioDocument.GetFonts();
-        copied.GetEngine().SetTypingProperties(look);
-        return ReadCopied(copied, ioScrap);
-    };
     const auto paste = [&] { return PasteText(ioDocument, ioScrap); };
-    xVergoDocument copied, forCells;
-    if (const int32_t error = read(copied, {})) return error;
+    xVergoDocument copied;
+    if (const int32_t error = ReadCopied(ioDocument, ioScrap, {}, copied)) return error;
     const std::optional<xVergoRow> row = xVergoRow::FindAt(text, text.GetSelectionStart());
     const bool hasRows = !xVergoRow::FindIn(copied.GetEngine(), {0, copied.GetEngine().GetNbChars()}).empty();
     if (!row || text.GetSelectionStart() == row->GetStart() || hasRows) return InsertCopied(ioDocument, copied, paste);
+    xVergoDocument forCells;
     xVergoProperties look;
     look.CopyCharacter(text.GetTypingProperties());
-    const int32_t error = read(forCells, look);
+    const int32_t error = ReadCopied(ioDocument, ioScrap, look, forCells);
     return error ? error : InsertCopied(ioDocument, forCells, paste);
 }
 
