@@ -89,9 +89,6 @@ static ExportedText GetExportedText(const xVergoEngine& inText, const xVergoText
         if (!std::exchange(isFirst, false))
             for (const auto& [id, value] : pending) {
                 exported.last.Apply(id, value);
-                const xVergoTab tab = xVergoTab::FromValue(value);
-                if (id == PROP_TAB && tab.position == xVergoTab::kRowMark)
-                    AppendProperty(exported.text, id, tab.GetOpposite().ToValue());
                 AppendProperty(exported.text, id, value);
             }
         pending.clear();

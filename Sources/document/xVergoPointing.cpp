@@ -85,8 +85,8 @@ xVergoTextHit PositionFromPoint(const xVergoDocument& inDocument, double inX, do
 // ---- Moving the insertion point ----
 
 static int32_t GetMovingEnd(const xVergoDocument& inDocument) {
-    const xVergoEngine& text = inDocument.GetEngine();
-    return text.IsSelectionReversed() ? text.GetSelectionDataStart() : text.GetSelectionDataEnd();
+    const int32_t end = inDocument.GetEngine().GetFreeEnd();
+    return inDocument.GetEngine().DescribeCharacters(end, end).dataStart;
 }
 
 void GetSelectionLineExtent(const xVergoDocument& inDocument, int32_t& outFirst, int32_t& outEnd) {
@@ -118,8 +118,11 @@ void MoveLineUpDown(xVergoDocument& ioDocument, bool inUp, bool inExtend) {
         if (line->nbUnits >= line->nbUnitsAfter) break; // there is more than an object's text on it
     }
     const xVergoLineLayout::Hit hit = Measure(ioDocument, LocateLine(ioDocument, line.before.units)).MeasureLine(x);
-    const int32_t target = inExtend ? hit.character : FindPlaceToWrite(text, hit);
-    text.SelectFromTo(inExtend ? text.GetAnchor() : target, target);
+    const int32_t target = FindPlaceToWrite(text, hit);
+    if (inExtend)
+        SelectByHand(text, text.GetAnchor(), hit.character);
+    else
+        text.Select(target, target);
     text.SetColumn(x);
 }
 

@@ -3,7 +3,7 @@
 using namespace oldpack;
 
 xVergoSnapshot::Text::Text(const xVergoEngine& inText)
-    : data(inText.GetData()), anchor(inText.GetAnchor()), freeEnd(inText.GetFreeEnd()),
+    : data(inText.GetData()), selected{inText.GetSelectionStart(), inText.GetSelectionEnd()},
       unchecked(inText.GetUnchecked()), showsReferences(inText.ShowsReferences()) {
     if (!inText.HasRangeSelected()) typing = inText.GetTypingProperties();
 }
@@ -11,7 +11,7 @@ xVergoSnapshot::Text::Text(const xVergoEngine& inText)
 void xVergoSnapshot::Text::Restore(xVergoEngine& ioText) const {
     ioText.SetText(data);
     ioText.SetShowsReferences(showsReferences);
-    ioText.SelectFromTo(anchor, freeEnd);
+    ioText.Select(selected.start, selected.end);
     if (typing) ioText.SetTypingProperties(*typing);
     ioText.SetUnchecked(unchecked);
 }

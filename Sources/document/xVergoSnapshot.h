@@ -16,7 +16,7 @@ private:
         void Restore(xVergoEngine& ioText) const;
 
         std::u16string data;
-        int32_t anchor, freeEnd; // of the selection
+        xVergoCharacterRange selected;
         std::optional<xVergoProperties> typing;
         std::optional<xVergoEngine::Unchecked> unchecked;
         bool showsReferences;

@@ -24,6 +24,22 @@ int32_t FindPlaceToWrite(const xVergoEngine& inText, const xVergoLineLayout::Hit
     return std::clamp(inHit.character, cell.start, cell.end);
 }
 
+void SelectByHand(xVergoEngine& ioText, int32_t inAnchor, int32_t inFree) {
+    auto [start, end] = std::minmax({inAnchor, inFree});
+    const auto findRow = [&](int32_t place) { return xVergoRow::FindAt(ioText, place); };
+    const std::optional<xVergoRow> row = findRow(start);
+    if (row && row->Contains(end)) {
+        const int32_t first = row->GetCellAt(start), last = row->GetCellAt(end);
+        start = first < last ? row->GetCell(first).start : row->GetPlaceInCell(start, true);
+        end = first < last ? row->GetCell(last).end : row->GetPlaceInCell(end, true);
+    } else if (start < end && (row || findRow(end) || findRow(end - 1))) {
+        const xVergoTextRange range = ioText.Describe(start, end);
+        start = range.paragraphStart;
+        end = range.paragraphEnd;
+    }
+    ioText.SelectAround(inAnchor, inFree, {start, end});
+}
+
 static void PutCaret(xVergoEngine& ioText, int32_t inAt) {
     const int32_t place = FindPlaceToWrite(ioText, inAt, false);
     if (ioText.HasRangeSelected() || place != ioText.GetSelectionStart()) ioText.Select(place, place);

@@ -21,6 +21,10 @@ private:
     std::optional<StUndoGroup> fGroup;
 };
 
+// Selects text in one cell, whole cells of a row, or whole paragraphs, as soon as one of them is a row. Where the two
+// ends are in other text, what lies between them.
+void SelectByHand(xVergoEngine& ioText, int32_t inAnchor, int32_t inFree);
+
 void TypeCharacter(xVergoDocument& ioDocument, oldpack::UniChar inChar);
 void TypeTab(xVergoDocument& ioDocument);                   // in a row: to the next cell
 void TypeReturn(xVergoDocument& ioDocument);                // in a row: to the cell below, which the last row gets

@@ -42,31 +42,17 @@ static int32_t Clear(const Target& inTarget) {
     return kDone;
 }
 
-// Where the clipboard's text stood, and where the caret went then: above a table, that is in its first cell. What is
-// pasted straight back returns to its place.
-static struct LastCut {
-    const xVergoDocument* document;
-    int64_t stamp; // of the history
-    int32_t place, caret;
-} lastCut;
-
 static int32_t Cut(const Target& inTarget) {
     if (!HasSelection(inTarget.document)) return kDone;
     Copy(inTarget.document);
-    const xVergoEngine& text = inTarget.document.GetEngine();
+    xVergoEngine& text = inTarget.document.GetEngine();
     const int32_t start = text.GetSelectionStart(), result = Clear(inTarget);
-    lastCut = {&inTarget.document, inTarget.document.GetUndo().GetStamp(), start, text.GetSelectionStart()};
+    // Where the text was, in front of a row, too: whole lines that are pasted there return to their place.
+    if (text.GetSelectionStart() != start) text.Select(start, start);
     return result;
 }
 
-static int32_t Paste(const Target& inTarget) {
-    xVergoEngine& text = inTarget.document.GetEngine();
-    const bool isBack = lastCut.document == &inTarget.document &&
-                        lastCut.stamp == inTarget.document.GetUndo().GetStamp() && !text.HasRangeSelected() &&
-                        lastCut.caret == text.GetSelectionStart();
-    if (isBack && lastCut.place != lastCut.caret) text.Select(lastCut.place, lastCut.place);
-    return PasteFromScrap(inTarget.document, *gClipScrap, inTarget.asker);
-}
+static int32_t Paste(const Target& inTarget) { return PasteFromScrap(inTarget.document, *gClipScrap, inTarget.asker); }
 
 static void CopyRuler(xVergoDocument& ioDocument) {
     gClipScrap->Clear();

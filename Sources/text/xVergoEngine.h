@@ -118,6 +118,7 @@ public:
     // Selecting. What answers false has selected nothing.
     void Select(int32_t inStart, int32_t inEnd);         // within the text
     void SelectFromTo(int32_t inAnchor, int32_t inFree); // the free end moves when the selection is extended
+    void SelectAround(int32_t inAnchor, int32_t inFree, xVergoCharacterRange inSelected); // more than lies between them
     bool SelectClipped(int32_t inStart, int32_t inEnd);
     void SelectStart() { Select(0, 0); }
     void SelectAll() { Select(0, fNbChars); }
@@ -142,8 +143,10 @@ public:
     int32_t GetSelectionStart() const { return fStart.character; }
     int32_t GetSelectionEnd() const { return fEnd.character; }
     bool IsSelectionReversed() const { return fIsReversed; } // its start is the free end
-    int32_t GetAnchor() const { return fIsReversed ? GetSelectionEnd() : GetSelectionStart(); }
-    int32_t GetFreeEnd() const { return fIsReversed ? GetSelectionStart() : GetSelectionEnd(); }
+    int32_t GetAnchor() const {
+        return fMoved ? fMoved->anchor : fIsReversed ? GetSelectionEnd() : GetSelectionStart();
+    }
+    int32_t GetFreeEnd() const { return fMoved ? fMoved->free : fIsReversed ? GetSelectionStart() : GetSelectionEnd(); }
     // How far from the left it would stand in a longer line. Lasts until something else is selected.
     std::optional<double> GetColumn() const { return fColumn; }
     void SetColumn(double inX) { fColumn = inX; }
@@ -306,6 +309,10 @@ private:
 
     Place fStart, fEnd; // of the selection
     bool fIsReversed = false;
+    struct Ends {
+        int32_t anchor, free;
+    };
+    std::optional<Ends> fMoved; // where they aren't those of what is selected, until that or the text changes
     std::vector<KeptRange> fKept;
     std::optional<double> fColumn;
     std::optional<xVergoProperties> fTyping; // chosen for what is typed there

@@ -9,6 +9,7 @@ void xVergoEngine::Select(int32_t inStart, int32_t inEnd) {
     if (!VCHECK(inStart >= 0 && inStart <= inEnd && inEnd <= fNbChars)) return;
     fTyping.reset();
     fIsReversed = false;
+    fMoved.reset();
     fColumn.reset();
     fSelected = WidenToPairs(DescribeCharacters(inStart, inEnd));
     fIsDescribed = true;
@@ -35,6 +36,12 @@ void xVergoEngine::SetTypingProperties(const xVergoProperties& inProperties) {
 void xVergoEngine::SelectFromTo(int32_t inAnchor, int32_t inFree) {
     Select(std::min(inAnchor, inFree), std::max(inAnchor, inFree));
     fIsReversed = inFree < inAnchor;
+}
+
+void xVergoEngine::SelectAround(int32_t inAnchor, int32_t inFree, xVergoCharacterRange inSelected) {
+    Select(inSelected.start, inSelected.end);
+    fIsReversed = inFree < inAnchor;
+    fMoved = {inAnchor, inFree};
 }
 
 static int32_t SkipCharacters(std::u16string_view inText, int32_t inCount) {

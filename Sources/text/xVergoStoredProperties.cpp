@@ -53,10 +53,8 @@ bool xVergoPropertiesStates::Read(VStream& ioStream) {
 
 bool xVergoTabs::Write(VStream& ioStream) const {
     WriteHead(ioStream, "wTAB"_code, "0102"_code);
-    std::vector<xVergoTab> tabs = fTabs;
-    if (HasRowMark() && tabs.size() < size_t(kMaxCount)) tabs.insert(tabs.begin(), fTabs[0].GetOpposite());
-    ioStream.PutLong(int32_t(tabs.size()));
-    for (const xVergoTab& tab : tabs) {
+    ioStream.PutLong(int32_t(fTabs.size()));
+    for (const xVergoTab& tab : fTabs) {
         ioStream.PutLong(tab.position * kTwips);
         ioStream.PutByte(tab.leader);
         ioStream.PutByte(tab.kind);

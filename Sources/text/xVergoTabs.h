@@ -29,10 +29,6 @@ struct xVergoTab {
     constexpr bool IsRowMark() const {
         return position == kRowMark && kind == kRemoved && (leader == 1 || leader == 2);
     }
-
-    // Where those readers would keep it, as in copied text, each change of the mark follows its opposite: they take the
-    // second of two as the end of the first.
-    constexpr xVergoTab GetOpposite() const { return {kRowMark, uint8_t(IsRowMark() ? 0 : 1), kRemoved}; }
 };
 
 class xVergoTabs : public oldpack::VObject {

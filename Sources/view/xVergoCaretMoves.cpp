@@ -68,14 +68,6 @@ int32_t NextLineEnd(const xVergoDocument& inDocument, int32_t inFrom, bool inBac
     return here != inFrom || next < 0 || next >= lines.GetNbLines() ? here : edge(next);
 }
 
-bool SelectInCell(xVergoEngine& ioText, int32_t inAnchor, const xVergoLineLayout::Hit& inHit) {
-    const int32_t free = FindPlaceToWrite(ioText, inHit);
-    const std::optional<xVergoRow> row = xVergoRow::FindAt(ioText, free);
-    if (!row || !row->Contains(inAnchor) || row->GetCellAt(inAnchor) != row->GetCellAt(free)) return false;
-    ioText.SelectFromTo(inAnchor, free);
-    return true;
-}
-
 void SelectWord(xVergoDocument& ioDocument) {
     xVergoEngine& text = ioDocument.GetEngine();
     const int32_t end = std::min(text.GetWordEnd(), GetParagraphTextEnd(text, text.GetSelectionEnd()));

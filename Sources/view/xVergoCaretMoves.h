@@ -10,8 +10,5 @@ int32_t NextWord(const xVergoEngine& inText, int32_t inFrom, bool inBackwards);
 int32_t NextParagraph(const xVergoEngine& inText, int32_t inFrom, bool inBackwards);
 int32_t NextLineEnd(const xVergoDocument& inDocument, int32_t inFrom, bool inBackwards);
 
-// From a place in a cell to where the mouse is, as long as that is the same cell.
-bool SelectInCell(xVergoEngine& ioText, int32_t inAnchor, const xVergoLineLayout::Hit& inHit);
-
 void SelectWord(xVergoDocument& ioDocument); // those around the selection, with the space behind, and never the return
 void SelectParagraph(xVergoDocument& ioDocument);

@@ -156,7 +156,7 @@ void xVergoFrame::SelectByClick(const VClic& inClick, const Click& inHit) {
     const bool mayDrag = fDocument.GetOptions().startDrags && !inHit.isOtherText && !inClick.IsShiftKeyDown();
     if (isOnSelection && mayDrag && DragSelection(inClick)) return;
     const bool extends = inClick.IsShiftKeyDown() && !inHit.isOtherText;
-    int32_t anchor = extends ? text.GetAnchor() : character, free = character;
+    int32_t free = FindPlaceToWrite(text, inHit.hit), anchor = extends ? text.GetAnchor() : free;
     if (inHit.hit.beforeText) {
         if (inClick.IsDoubleClick()) {
             if (!owner.CallEventMethod(xVergoHostEvent::kDoubleClick, 0)) SelectParagraph(fDocument);
@@ -165,9 +165,8 @@ void xVergoFrame::SelectByClick(const VClic& inClick, const Click& inHit) {
         if (!extends) anchor = inHit.lineStart;
         free = anchor < inHit.lineEnd ? inHit.lineEnd : inHit.lineStart;
     }
-    const int32_t caret = extends ? anchor : FindPlaceToWrite(text, inHit.hit);
-    if (inHit.hit.beforeText || !SelectInCell(text, caret, inHit.hit)) text.SelectFromTo(anchor, free);
-    xVergoSelectionDragger dragger(*this, inClick, anchor, free, caret, inHit.hit.beforeText);
+    SelectByHand(text, anchor, free);
+    xVergoSelectionDragger dragger(*this, inClick, anchor, free, inHit.hit.beforeText);
     fDocument.GetPresentation().RefreshView(); // scrolls to a line that is half in sight
     if (!dragger.Run()) return;
 

@@ -45,7 +45,7 @@ private:
     bool InsertTab();
     bool InsertReturn();
     bool InsertNextPage();
-    int32_t FindDeletedPlace(bool inBackwards) const;
+    xVergoCharacterRange FindDeleted(bool inBackwards) const;
     bool Delete(bool inBackwards);
     bool Type();
 
@@ -68,18 +68,18 @@ struct Row {
 
 // Without Shift, to where one writes.
 void DocumentKey::MoveTo(int32_t inPlace, bool inBackwards) {
-    if (Has(kWithShift)) return Text().SelectFromTo(Text().GetAnchor(), inPlace);
+    if (Has(kWithShift)) return SelectByHand(Text(), Text().GetAnchor(), inPlace);
     const int32_t place = FindPlaceToWrite(Text(), inPlace, inBackwards);
     Text().Select(place, place);
 }
 
-// By a function that answers the next place behind one. Over those between cells it goes on.
+// By a function that answers the next place behind one, until somebody sees that it has moved.
 template <typename Step>
 void DocumentKey::Move(Step inStep, bool inBackwards) {
-    const int32_t from = Text().GetFreeEnd();
+    const int32_t start = Text().GetSelectionStart(), end = Text().GetSelectionEnd(), from = Text().GetFreeEnd();
     for (int32_t here = from, next = inStep(from);; here = std::exchange(next, inStep(next))) {
         MoveTo(next, inBackwards);
-        if (Text().GetFreeEnd() != from || next == here) return;
+        if (Text().GetSelectionStart() != start || Text().GetSelectionEnd() != end || next == here) return;
     }
 }
 
@@ -153,25 +153,26 @@ bool DocumentKey::InsertNextPage() {
     return true;
 }
 
-// Where the free end of what is deleted lies.
-int32_t DocumentKey::FindDeletedPlace(bool inBackwards) const {
-    const int32_t here = Text().GetFreeEnd();
-    if (Text().HasRangeSelected()) return Text().GetAnchor();
+xVergoCharacterRange DocumentKey::FindDeleted(bool inBackwards) const {
+    const int32_t here = Text().GetSelectionStart();
+    if (Text().HasRangeSelected()) return {here, Text().GetSelectionEnd()};
+    int32_t to;
     if (Has(kWithCommand)) {
-        const int32_t word = NextWord(Text(), here, inBackwards);
-        const std::optional<xVergoRow> row = xVergoRow::FindAt(Text(), here);
-        if (!row) return word;
-        const xVergoCharacterRange cell = row->GetCell(row->GetCellAt(here)); // words in others stay
-        return std::clamp(word, std::min(cell.start, here), std::max(cell.end, here));
+        to = NextWord(Text(), here, inBackwards);
+        if (const std::optional<xVergoRow> row = xVergoRow::FindAt(Text(), here)) {
+            const xVergoCharacterRange cell = row->GetCell(row->GetCellAt(here)); // words in others stay
+            to = std::clamp(to, std::min(cell.start, here), std::max(cell.end, here));
+        }
+    } else {
+        to = inBackwards ? PlaceOfBackspace(Text(), here) : NextCharacter(Text(), here, false);
     }
-    return inBackwards ? PlaceOfBackspace(Text(), here) : NextCharacter(Text(), here, false);
+    return {std::min(here, to), std::max(here, to)};
 }
 
 bool DocumentKey::Delete(bool inBackwards) {
     if (!fDocument.IsEditable()) return true;
     if (HasPicture()) return DeleteSelection(fDocument), true;
-    const auto [from, to] = std::minmax({Text().GetFreeEnd(), FindDeletedPlace(inBackwards)});
-    if (!DeleteByHand(fDocument, {from, to})) gSystem->Beep();
+    if (!DeleteByHand(fDocument, FindDeleted(inBackwards))) gSystem->Beep();
     return true;
 }
 

@@ -1,7 +1,7 @@
 #include "view/xVergoSelectionDragger.h"
 
 #include "document/xVergoGeometry.h"
-#include "view/xVergoCaretMoves.h"
+#include "document/xVergoWriting.h"
 #include "view/xVergoFrame.h"
 
 #include <algorithm>
@@ -10,9 +10,9 @@
 using namespace oldpack;
 
 xVergoSelectionDragger::xVergoSelectionDragger(xVergoFrame& ioView, const VClic& inClick, int32_t inAnchor,
-                                               int32_t inEnd, int32_t inCaret, bool inByLines)
+                                               int32_t inEnd, bool inByLines)
     : VDragger(ioView, inClick), fView(ioView), fScrolled(ioView.GetScrollOffset()), fAnchor(inAnchor), fEnd(inEnd),
-      fCaret(inCaret), fByLines(inByLines) {
+      fByLines(inByLines) {
     SetAutoScroll(ioView);
 }
 
@@ -34,17 +34,16 @@ void xVergoSelectionDragger::DragTo(int32_t, int32_t) {
     document.GetPresentation().RefreshView();
 }
 
-// What the press has selected stays so. Within a cell, the tabs around its text are left out.
+// What the press has selected stays so.
 void xVergoSelectionDragger::SelectTo(xVergoEngine& ioText, const xVergoTextHit& inFound) const {
-    if (!fByLines && SelectInCell(ioText, fCaret, inFound.hit)) return;
     const auto [first, last] = std::minmax(fAnchor, fEnd);
-    int32_t free = inFound.hit.character;
+    int32_t free = FindPlaceToWrite(ioText, inFound.hit);
     if (fByLines) {
         const xVergoLines::Place& line = inFound.spot.line;
         free = line.before.characters + (line.before.characters < fAnchor ? 0 : line->nbChars);
     }
     if (free < first)
-        ioText.SelectFromTo(last, free);
+        SelectByHand(ioText, last, free);
     else
-        ioText.SelectFromTo(first, std::max(free, last));
+        SelectByHand(ioText, first, std::max(free, last));
 }

@@ -10,7 +10,7 @@ struct xVergoTextHit;
 class xVergoSelectionDragger : public oldpack::VDragger {
 public:
     xVergoSelectionDragger(xVergoFrame& ioView, const oldpack::VClic& inClick, int32_t inAnchor, int32_t inEnd,
-                           int32_t inCaret, bool inByLines);
+                           bool inByLines);
 
 private:
     void SelectTo(xVergoEngine& ioText, const xVergoTextHit& inFound) const;
@@ -21,7 +21,6 @@ private:
     xVergoFrame& fView;
     const oldpack::VPoint fScrolled; // when it was pressed
     int32_t fAnchor, fEnd;           // what the press has selected: a place, or a line
-    int32_t fCaret;                  // the place, as a person writes there
     bool fByLines;
     bool fIsMoving = false;
 };

@@ -1,5 +1,4 @@
 #include "document/xVergoExchange.h"
-#include "text/xVergoRow.h"
 
 #include <gtest/gtest.h>
 
@@ -143,30 +142,4 @@ TEST(Exchange, RulersFormatParagraphs) {
     EXPECT_EQ(styled.formats[4].tabs.GetCount(), 1);
     EXPECT_EQ(styled.formats[8], xVergoFormat());
     EXPECT_EQ(ImportRuler(engine, std::span(ruler).first(20)), kNotExchangeData);
-}
-
-// Those keep what takes away a stop that isn't there as one more stop, and drop it when it comes again.
-TEST(Exchange, OlderReleasesSeeNoMarksOfRows) {
-    const xVergoColumn columns[] = {{0, 100}, {100, 200}};
-    xVergoDocument source;
-    Insert(source, u"above\r\rbelow\rend");
-    xVergoEngine& text = source.GetEngine();
-    text.Select(6, 6);
-    text.SetTabs(xVergoRow::MakeStops(columns, 3, false));
-    std::u16string tabs;
-    for (int32_t i = 0; i < 2; i++) AppendTab(tabs);
-    text.Insert(tabs);
-    for (const int32_t start : {0, 6}) {
-        xVergoDocument target;
-        const xVergoEngine& copied = target.GetEngine();
-        ASSERT_EQ(ImportNative(target, ExportNative(source, text.Describe(start, 15))), kDone);
-        EXPECT_TRUE(xVergoRow::FindAt(copied, 6 - start));
-        EXPECT_EQ(copied.DescribeCharacters(9 - start, 9 - start).typing.tabs, xVergoTabs());
-        bool hasStop = start > 0; // the stops at the start stand in a list of their own
-        for (xVergoTextCursor cursor = copied.WalkFrom(0); cursor.Next();)
-            if (cursor.IsProperty() && cursor.GetTag() == PROP_TAB)
-                hasStop ^= xVergoTab::FromValue(cursor.GetValue()).position == xVergoTab::kRowMark;
-            else if (cursor.IsText() || cursor.IsObject())
-                EXPECT_FALSE(hasStop) << start << ' ' << cursor.GetPosition();
-    }
 }

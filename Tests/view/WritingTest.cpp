@@ -276,7 +276,7 @@ TEST(Writing, TablesAreFilledByHand) {
         {"1 tab 2 command+home shift+end command+x 3", "#3#####\n######\n"},
         {"command+end a home backspace", "######\n######\na"},
         {"1 tab 2 down 3 up command+home shift+down command+c command+end command+up command+v",
-         "#1##2###\n#1##2###\n###3###\n"},
+         "#1##2###\n###3###\n#1##2###\n###3###\n"},
         {"1 command+return 2", "\n#12#####\n######\n"}, // on the next page
         // Copied cells go into free ones, or together into one. What replaces cells leaves their row whole.
         {"1 tab 2 command+home shift+end command+c left left down command+v 3", "#1##2###\n#1##23###\n"},
