@@ -13,49 +13,38 @@ using Line = std::vector<xVergoCharacterRange>; // in the parts between its tabs
 // What was copied, and what becomes of it.
 class CopiedText {
 public:
-    explicit CopiedText(xVergoDocument& ioDocument);
+    explicit CopiedText(xVergoDocument& ioDocument) : fDocument(ioDocument) { FindLines(); }
 
     bool IsWhole() const { // its last line has ended
         return fLines.size() > 1 && fLines.back().size() == 1 && IsEmpty(fLines.back()[0]);
     }
     bool HasSeveralLines() const { return CountLines() > 1; }
-    bool HasTabs() const {
-        return std::ranges::any_of(fLines, [](const Line& line) { return HasTabs(line); });
-    }
-    bool IsOfTable() const { return fIsOfTable; } // even if no row of it is left
+    bool HasTabs() const { return CountColumns() > 1; }
+    int32_t CountColumns() const { return int32_t(std::ranges::max(fLines, {}, &Line::size).size()); }
     bool HasRows() const {
-        return std::ranges::any_of(fLines, [&](const Line& line) { return HasTabs(line) && IsRow(line); });
+        return std::ranges::any_of(fLines, [this](const Line& line) { return FindRow(line).has_value(); });
     }
-    bool BeginsWithRow() const { return HasStopsOfRow(fLines.front()); } // or what was one
-    bool EndsWithRow() const { return IsRow(fLines.back()); }
+    bool BeginsWithRow() const { return FindRow(fLines.front()).has_value(); }
+    bool EndsWithRow() const { return FindRow(fLines.back()).has_value(); }
 
     void EndLastLine();
-    void MakeRows(const xVergoRow& inRow, const xVergoFormat& inLook); // like that one
+    void MakeRows(const xVergoEngine& inText, const xVergoRow& inRow); // like that one
     int32_t InsertAll(xVergoDocument& ioDocument);
     int32_t InsertIntoRow(xVergoDocument& ioDocument); // each into a cell of its own when these are free
 
 private:
-    static bool HasTabs(const Line& inLine) { return inLine.size() > 1; }
     static bool IsEmpty(const xVergoCharacterRange& inPart) { return inPart.start == inPart.end; }
     xVergoEngine& Text() const { return fDocument.GetEngine(); }
-    bool IsRow(const Line& inLine) const { return xVergoRow::FindAt(Text(), inLine[0].start).has_value(); }
-    xVergoFormat GetLook(const Line& inLine) const {
-        return Text().DescribeCharacters(inLine[0].start, inLine[0].start).typing;
-    }
-    bool HasStopsOfRow(const Line& inLine) const { return xVergoRow::CountTabs(GetLook(inLine).tabs); }
-    static int32_t CountMissing(const Line& inLine, const xVergoFormat& inLook) { // tabs, in a row that looks like that
-        return xVergoRow::CountTabs(inLook.tabs) - int32_t(inLine.size()) + 1;
+    std::optional<xVergoRow> FindRow(const Line& inLine) const {
+        return inLine.size() > 1 ? xVergoRow::FindAt(Text(), inLine[0].start) : std::nullopt;
     }
     size_t CountLines() const { return fLines.size() - IsWhole(); }
     void FindLines();
-    void CompleteRows();
-    void CompleteFirstRow();
     void FitRows(int32_t inWidth);
     Line FindCells() const;
 
     xVergoDocument& fDocument;
     std::vector<Line> fLines;
-    bool fIsOfTable = false;
 };
 
 } // namespace
@@ -64,21 +53,6 @@ static std::u16string MakeTabs(int32_t inCount) {
     std::u16string tabs;
     for (int32_t i = 0; i < inCount; i++) AppendTab(tabs);
     return tabs;
-}
-
-CopiedText::CopiedText(xVergoDocument& ioDocument) : fDocument(ioDocument) {
-    xVergoEngine& text = Text();
-    // The end of the line above rows.
-    if (text.GetNbChars() > 1 && text.Describe(0, 0).paragraphEnd == 1 && xVergoRow::FindAt(text, 1))
-        Text().Delete({0, 1});
-    FindLines();
-    fIsOfTable = std::ranges::any_of(fLines, [this](const Line& line) { return HasStopsOfRow(line); });
-    if (!fIsOfTable) return;
-    if (HasTabs()) CompleteRows();
-    for (const Line& line : fLines) { // text of cells, and what stood below a table
-        const bool isText = !HasTabs(line) || &line == &fLines.back();
-        if (isText && HasStopsOfRow(line) && !IsRow(line)) text.FormatParagraph(line[0].start, {});
-    }
 }
 
 void CopiedText::FindLines() {
@@ -104,48 +78,14 @@ void CopiedText::FindLines() {
     endPart(false);
 }
 
-// Who drags across several rows seldom begins before the first cell and ends behind the last one.
-void CopiedText::CompleteRows() {
-    const int32_t end = Text().GetNbChars();
-    if (CountLines() == 1 && !(IsWhole() && HasTabs())) {
-        if (IsRow(fLines[0])) Text().Insert(end, MakeTabs(CountMissing(fLines[0], GetLook(fLines[0]))));
-        return FindLines();
-    }
-    const Line& last = fLines.back();
-    const xVergoFormat look = GetLook(fLines[fLines.size() - 2]); // what is cut off has lost its own
-    const int32_t missing = CountMissing(last, look);
-    if (xVergoRow::CountTabs(look.tabs) && std::ranges::all_of(last, IsEmpty)) { // nothing of it
-        Text().Delete({last[0].start, end});
-    } else if (missing >= 0 && HasTabs(last) && IsEmpty(last[0])) {
-        Text().FormatParagraph(end, look);
-        Text().Insert(end, MakeTabs(missing) + kReturn);
-    }
-    CompleteFirstRow();
-    FindLines();
-}
-
-// A line with text that begins with a tab may be whole and no row, with a stop more. It is when it stands alone, or
-// above rows with other stops. Where cells end with a tab, stops come in pairs; the last tab may be missing there, and
-// an odd number leads to each cell.
-void CopiedText::CompleteFirstRow() {
-    const Line &first = fLines[0], &next = fLines[1];
-    const xVergoFormat look = GetLook(first);
-    const int32_t tabs = xVergoRow::CountTabs(look.tabs), missing = CountMissing(first, look);
-    const bool endsCells = tabs == look.tabs.GetCount();
-    const bool hasText = !std::ranges::all_of(first, IsEmpty), isAlone = std::ranges::all_of(next, IsEmpty);
-    const bool mayBeWhole = hasText && IsEmpty(first[0]) && missing == 1 && !(endsCells && tabs % 2 == 0);
-    const bool isAboveOthers = IsRow(next) && xVergoRow::CountTabs(GetLook(next).tabs) != tabs;
-    if (IsRow(first) || (mayBeWhole && (isAlone || isAboveOthers))) return;
-    Text().Insert(0, MakeTabs(missing - (endsCells && missing % 2 == 0)));
-}
-
 void CopiedText::EndLastLine() {
     if (IsWhole()) return;
     Text().Insert(Text().GetNbChars(), u"\r");
     FindLines();
 }
 
-void CopiedText::MakeRows(const xVergoRow& inRow, const xVergoFormat& inLook) {
+void CopiedText::MakeRows(const xVergoEngine& inText, const xVergoRow& inRow) {
+    const xVergoFormat look = inText.DescribeCharacters(inRow.GetStart(), inRow.GetStart()).typing;
     EndLastLine();
     const auto cells = size_t(inRow.CountCells());
     for (size_t i = CountLines(); i-- > 0;) { // from the end, so that places hold
@@ -160,7 +100,7 @@ void CopiedText::MakeRows(const xVergoRow& inRow, const xVergoFormat& inLook) {
                 Text().Replace({start - 1, start}, u" "); // more than there are cells
         }
         Text().Insert(line[0].start, MakeTabs(1));
-        Text().FormatParagraph(line[0].start, inLook);
+        Text().FormatParagraph(line[0].start, look);
     }
     FindLines();
 }
@@ -168,9 +108,9 @@ void CopiedText::MakeRows(const xVergoRow& inRow, const xVergoFormat& inLook) {
 // Those of wider pages would lose their last cells to the next line.
 void CopiedText::FitRows(int32_t inWidth) {
     for (const Line& line : fLines) {
-        const int32_t place = line[0].start;
-        const std::optional<xVergoRow> row = HasTabs(line) ? xVergoRow::FindAt(Text(), place) : std::nullopt;
+        const std::optional<xVergoRow> row = FindRow(line);
         if (!row) continue;
+        const int32_t place = row->GetStart();
         xVergoFormat look = Text().DescribeCharacters(place, place).typing;
         const int32_t width = look.tabs.GetTabs().back().position;
         if (width + look.properties.GetProperty(PROP_RIGHT_INDENT) <= inWidth) continue;
@@ -194,17 +134,15 @@ int32_t CopiedText::InsertAll(xVergoDocument& ioDocument) {
 
 // ---- Single cells ----
 
+// Lines go together into one. Where cells end with a tab, two lie between them.
 Line CopiedText::FindCells() const {
     Line cells;
     for (const Line& line : fLines) cells.insert(cells.end(), line.begin(), line.end());
-    while (cells.size() > 1 && IsEmpty(cells.back())) cells.pop_back();
-    cells.erase(cells.begin(), std::ranges::find_if_not(cells.begin(), cells.end() - 1, IsEmpty));
-
-    // Where cells end with a tab, two lie between them.
-    bool haveEnds = cells.size() % 2 == 1 && !HasSeveralLines();
-    for (size_t i = 1; i < cells.size(); i += 2) haveEnds = haveEnds && IsEmpty(cells[i]);
-    for (size_t i = 1; haveEnds && i < cells.size(); i++) cells.erase(cells.begin() + ptrdiff_t(i));
-    if (HasSeveralLines()) std::erase_if(cells, IsEmpty);
+    if (HasSeveralLines() || IsWhole()) {
+        std::erase_if(cells, IsEmpty);
+    } else if (Text().GetCurrentTabs().GetTabsOfCell() == 2) {
+        for (size_t i = 1; i < cells.size(); i++) cells.erase(cells.begin() + ptrdiff_t(i));
+    }
     return cells;
 }
 
@@ -250,6 +188,7 @@ static int32_t InsertBetweenParagraphs(xVergoDocument& ioDocument, CopiedText& i
 
 // Writing goes on below, in a cell if there is one.
 static int32_t InsertAbove(xVergoDocument& ioDocument, CopiedText& ioCopied) {
+    ioCopied.EndLastLine();
     const int32_t result = ioCopied.InsertAll(ioDocument);
     xVergoEngine& text = ioDocument.GetEngine();
     const int32_t place = FindPlaceToWrite(text, text.GetSelectionEnd(), false);
@@ -260,30 +199,32 @@ static int32_t InsertAbove(xVergoDocument& ioDocument, CopiedText& ioCopied) {
 // Into cells. Rows, and lines with tabs, go above the one in which somebody pastes them.
 static int32_t InsertInTable(xVergoDocument& ioDocument, CopiedText& ioCopied, const xVergoRow& inRow) {
     xVergoEngine& text = ioDocument.GetEngine();
-    const bool hasRows = ioCopied.HasTabs() && (ioCopied.HasSeveralLines() || ioCopied.IsWhole());
-    if (!hasRows) return ioCopied.InsertIntoRow(ioDocument);
-    const int32_t start = inRow.GetStart();
-    if (ioCopied.HasRows())
-        ioCopied.EndLastLine();
-    else
-        ioCopied.MakeRows(inRow, text.Describe(start, start).typing);
-    text.Select(start, start);
+    const bool hasLines = ioCopied.HasTabs() && (ioCopied.HasSeveralLines() || ioCopied.IsWhole());
+    if (!hasLines && !ioCopied.HasRows()) return ioCopied.InsertIntoRow(ioDocument);
+    if (!ioCopied.HasRows()) ioCopied.MakeRows(text, inRow);
+    text.Select(inRow.GetStart(), inRow.GetStart());
     return InsertAbove(ioDocument, ioCopied);
 }
 
-int32_t InsertCopied(xVergoDocument& ioDocument, xVergoDocument& ioCopied, const std::function<int32_t()>& inInsert) {
+int32_t InsertCopied(xVergoDocument& ioDocument, xVergoDocument& ioCopied, bool inHasLook,
+                     const std::function<int32_t()>& inInsert) {
     CopiedText copied(ioCopied);
     const xVergoEngine& text = ioDocument.GetEngine();
     const auto findRow = [&](int32_t place) { return xVergoRow::FindAt(text, place); };
     const bool isAtRow = findRow(text.GetSelectionStart()) || findRow(text.GetSelectionEnd());
-    const bool isWholePlace = text.GetSelectionStart() == text.GetParagraphStart() &&
-                              (text.SelectionEndsParagraph() || !text.HasRangeSelected());
+    const bool isBetween = text.GetSelectionStart() == text.GetParagraphStart() &&
+                           (text.SelectionEndsParagraph() || !text.HasRangeSelected());
     ioDocument.GetPicturesInPage().Deselect(); // the next keys are for the text
-    if (isWholePlace && copied.IsWhole())      // also between a paragraph and a row
-        return copied.IsOfTable() || isAtRow ? InsertAbove(ioDocument, copied) : inInsert();
+    if (isBetween && !inHasLook && copied.HasTabs()) {
+        std::optional<xVergoRow> row = findRow(text.GetSelectionStart());
+        if (!row && !text.HasRangeSelected()) row = findRow(std::max(text.GetSelectionStart() - 1, 0)); // below it
+        if (row && copied.CountColumns() <= row->CountCells()) copied.MakeRows(text, *row);
+    }
+    if (isBetween && copied.IsWhole())
+        return copied.HasRows() || isAtRow ? InsertAbove(ioDocument, copied) : inInsert();
     const StRoomToWrite room(ioDocument);
     const std::optional<xVergoRow> row = findRow(text.GetSelectionStart());
-    if (!row && !copied.IsOfTable()) return inInsert();
+    if (!row && !copied.HasRows()) return inInsert();
     const int32_t result = row ? InsertInTable(ioDocument, copied, *row) : InsertBetweenParagraphs(ioDocument, copied);
     CheckParagraphSpelling(ioDocument);
     return result;

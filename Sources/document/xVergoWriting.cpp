@@ -56,36 +56,34 @@ static bool MayJoin(const xVergoEngine& inText, int32_t inRest) {
 std::vector<xVergoCharacterRange> FindDeletable(const xVergoEngine& inText, xVergoCharacterRange inRange) {
     auto [from, to] = inRange;
     const std::optional<xVergoRow> first = xVergoRow::FindAt(inText, from), last = xVergoRow::FindAt(inText, to);
-    const bool takesLast = last && last->IsLastParagraph() && to == last->GetEnd() && from <= last->GetStart();
+    const auto stays = [&](const std::optional<xVergoRow>& row) {
+        return row && (inRange.start > row->GetStart() || inRange.end <= row->GetEnd() - row->IsLastParagraph());
+    };
     std::vector<xVergoCharacterRange> found;
-    if (first && first->Contains(to) && !takesLast) {
+    if (stays(first)) {
         first->AppendText(inRange, found);
-        return found;
-    }
-    if (first && from > first->GetStart()) {
-        first->AppendText(inRange, found);
+        if (first->Contains(to)) return found;
         from = first->GetEnd() + !MayJoin(inText, to);
     }
-    const bool keepsLast = last && !takesLast;
-    if (keepsLast) to = last->GetStart() - (inText.DescribeCharacters(from, from).paragraphStart < from);
+    if (stays(last)) to = last->GetStart() - (inText.DescribeCharacters(from, from).paragraphStart < from);
     if (from < to) found.push_back({from, to});
-    if (keepsLast) last->AppendText(inRange, found);
+    if (stays(last)) last->AppendText(inRange, found);
     return found;
 }
 
+// What a row leaves of its paragraph is none.
 static void Delete(xVergoDocument& ioDocument, std::span<const xVergoCharacterRange> inRanges) {
     Edit(ioDocument, [&](xVergoEngine& text) {
         return text.WithUndo(kDeleteAction, 0, [&] {
             int32_t error = kDone;
             for (size_t i = inRanges.size(); i-- > 0 && !error;) {
-                text.Select(inRanges[i].start, inRanges[i].end);
+                const int32_t start = inRanges[i].start;
+                text.Select(start, inRanges[i].end);
                 error = text.DeleteSelection();
+                const bool isLeft = xVergoRow::CountTabs(text.GetCurrentTabs()) && !xVergoRow::FindAt(text, start);
+                if (!error && isLeft) error = text.FormatParagraph(start, {});
             }
-            // What a table leaves at the end of a document is none.
-            const int32_t end = text.GetNbChars();
-            const xVergoTextRange rest = text.Describe(end, end);
-            const bool isLeft = rest.paragraphStart == end && xVergoRow::CountTabs(rest.typing.tabs);
-            return !error && isLeft ? text.FormatParagraph(end, {}) : error;
+            return error;
         });
     });
 }
@@ -115,15 +113,17 @@ StRoomToWrite::StRoomToWrite(xVergoDocument& ioDocument) {
         PutCaret(text, text.GetSelectionStart());
         return;
     }
-    xVergoCharacterRange selected{text.GetSelectionStart(), text.GetSelectionEnd()};
+    const xVergoCharacterRange selected{text.GetSelectionStart(), text.GetSelectionEnd()};
     const std::optional<xVergoRow> row = xVergoRow::FindAt(text, selected.start);
-    // The return of a single row stays, for what comes, and the one above a row, which would go on in it.
-    const bool isOneRow = row && row->Contains(selected.end - 1);
-    if (text.SelectionEndsParagraph() && (isOneRow || xVergoRow::FindAt(text, selected.end))) selected.end--;
-    const std::vector<xVergoCharacterRange> deleted = FindDeletable(text, selected);
     const bool isInCell = row && selected.start > row->GetStart() && selected.end <= row->GetEnd();
-    if ((!row || isInCell) && std::ranges::equal(deleted, std::span(&selected, 1))) {
-        text.Select(selected.start, selected.end);
+    const bool hasRows = !isInCell && !xVergoRow::FindIn(text, selected).empty();
+    std::vector<xVergoCharacterRange> deleted = FindDeletable(text, selected);
+    // What comes in place of rows, or above one, stands in a paragraph of its own.
+    const bool isAbove = text.SelectionEndsParagraph() && selected.end < text.GetNbChars() &&
+                         (hasRows || xVergoRow::FindAt(text, selected.end));
+    if (isAbove && !deleted.empty() && deleted.back().end == selected.end) deleted.back().end--;
+    if (!hasRows && deleted.size() == 1 && deleted[0].start == selected.start) {
+        text.Select(deleted[0].start, deleted[0].end);
         return;
     }
     fGroup.emplace(ioDocument.GetUndo(), kUnnamedGroup);
@@ -147,12 +147,6 @@ void TypeCharacter(xVergoDocument& ioDocument, UniChar inChar) {
 }
 
 // ---- In rows ----
-
-// The one that the selection lies in.
-static std::optional<xVergoRow> FindSelectedRow(const xVergoEngine& inText) {
-    std::optional<xVergoRow> row = xVergoRow::FindAt(inText, inText.GetSelectionStart());
-    return row && inText.GetSelectionEnd() <= row->GetEnd() + 1 ? row : std::nullopt;
-}
 
 // Adds a paragraph to a table or beside it, in which writing goes on.
 static void AddParagraph(xVergoDocument& ioDocument, int32_t inAt, std::u16string_view inText, int32_t inPlace,
@@ -188,21 +182,31 @@ static void GoToCellBelow(xVergoDocument& ioDocument, const xVergoRow& inRow) {
     AddParagraph(ioDocument, inRow.GetEnd(), kReturn + inRow.MakeEmptyOne(), below, true);
 }
 
+// From the cell in which somebody is. Rows that are selected stay, and he goes to the first of their cells.
+static bool MoveInRows(xVergoDocument& ioDocument, void (*inMove)(xVergoDocument& ioDocument, const xVergoRow& inRow)) {
+    xVergoEngine& text = ioDocument.GetEngine();
+    const xVergoCharacterRange selected{text.GetSelectionStart(), text.GetSelectionEnd()};
+    const std::vector<xVergoRow> rows = xVergoRow::FindIn(text, selected);
+    if (rows.empty()) return false;
+    const xVergoRow& first = rows.front();
+    if (text.HasRangeSelected() && (selected.start <= first.GetStart() || selected.end > first.GetEnd()))
+        PutCaret(text, first.GetCell(0).start);
+    else
+        inMove(ioDocument, first);
+    return true;
+}
+
 void TypeTab(xVergoDocument& ioDocument) {
-    const xVergoEngine& text = ioDocument.GetEngine();
-    if (const auto row = FindSelectedRow(text)) return GoToNextCell(ioDocument, *row);
+    if (MoveInRows(ioDocument, GoToNextCell)) return;
     const StRoomToWrite room(ioDocument);
-    if (const auto row = FindSelectedRow(text)) return GoToNextCell(ioDocument, *row);
     Edit(ioDocument, [](xVergoEngine& engine) { return engine.Insert(ConvertTextToData(u"\t")); });
     CheckParagraphSpelling(ioDocument);
 }
 
 // The new paragraph is typed in the look of the old one.
 void TypeReturn(xVergoDocument& ioDocument) {
-    const xVergoEngine& text = ioDocument.GetEngine();
-    if (const auto row = FindSelectedRow(text)) return GoToCellBelow(ioDocument, *row);
+    if (MoveInRows(ioDocument, GoToCellBelow)) return;
     const StRoomToWrite room(ioDocument);
-    if (const auto row = FindSelectedRow(text)) return GoToCellBelow(ioDocument, *row);
     Edit(ioDocument, [](xVergoEngine& engine) {
         const xVergoProperties look = engine.GetTypingProperties();
         const int32_t result = engine.Type(u"\r");

@@ -35,8 +35,9 @@ bool DeleteByHand(xVergoDocument& ioDocument, xVergoCharacterRange inRange);
 bool DeleteByHand(xVergoDocument& ioDocument); // the selection, or the picture that is selected on a page
 
 // All of another document's text in place of the selection: into cells, or as rows. What is neither is inserted by the
-// operation, as other text is.
-int32_t InsertCopied(xVergoDocument& ioDocument, xVergoDocument& ioCopied, const std::function<int32_t()>& inInsert);
+// operation, as other text is. Lines of cells without a look, as spreadsheets give them, replace rows by such rows.
+int32_t InsertCopied(xVergoDocument& ioDocument, xVergoDocument& ioCopied, bool inHasLook,
+                     const std::function<int32_t()>& inInsert);
 
 // Of the paragraphs that are selected, and in rows, of the cells.
 int32_t Align(xVergoEngine& ioText, int32_t inAlignment);              // without undo

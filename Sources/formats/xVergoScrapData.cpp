@@ -234,13 +234,15 @@ static int32_t PasteText(xVergoDocument& ioDocument, VScrap& ioScrap) {
 }
 
 // All of it, for what is made of it next: a row is known by the formatting of its paragraph. Text without a look of its
-// own gets that one.
-static int32_t ReadCopied(const xVergoDocument& inDocument, VScrap& ioScrap, const xVergoProperties& inLook,
-                          xVergoDocument& ioCopied) {
+// own gets that of its place.
+static int32_t ReadCopied(const xVergoDocument& inDocument, VScrap& ioScrap, xVergoDocument& ioCopied) {
     ioCopied.ChangeParams([&](xVergoDocParams& params) { params = inDocument.GetParams(); });
     ioCopied.SetCurrentArea(inDocument.GetCurrentAreaNumber());
     ioCopied.GetFonts() = inDocument.GetFonts();
-    ioCopied.GetEngine().SetTypingProperties(inLook);
+    const xVergoEngine& text = inDocument.GetEngine();
+    const xVergoFormat look = text.GetSelectedCharacters().typing;
+    if (!xVergoRow::FindAt(text, text.GetSelectionStart())) ioCopied.GetEngine().FormatParagraph(0, look);
+    ioCopied.GetEngine().SetTypingProperties(look.properties);
     const ScrapBlock data(ioScrap.HasFlavor(kNative) ? ioScrap.GetFlavorData(kNative) : 0);
     return data ? ImportNative(ioCopied, VBlockLock(data.Get()).Bytes(), true) : PasteText(ioCopied, ioScrap);
 }
@@ -259,17 +261,10 @@ static int32_t PasteTextByHand(xVergoDocument& ioDocument, VScrap& ioScrap) {
         const StRoomToWrite room(ioDocument);
         return PasteText(ioDocument, ioScrap);
     }
-    const auto paste = [&] { return PasteText(ioDocument, ioScrap); };
     xVergoDocument copied;
-    if (const int32_t error = ReadCopied(ioDocument, ioScrap, {}, copied)) return error;
-    const std::optional<xVergoRow> row = xVergoRow::FindAt(text, text.GetSelectionStart());
-    const bool hasRows = !xVergoRow::FindIn(copied.GetEngine(), {0, copied.GetEngine().GetNbChars()}).empty();
-    if (!row || text.GetSelectionStart() == row->GetStart() || hasRows) return InsertCopied(ioDocument, copied, paste);
-    xVergoDocument forCells;
-    xVergoProperties look;
-    look.CopyCharacter(text.GetTypingProperties());
-    const int32_t error = ReadCopied(ioDocument, ioScrap, look, forCells);
-    return error ? error : InsertCopied(ioDocument, forCells, paste);
+    if (const int32_t error = ReadCopied(ioDocument, ioScrap, copied)) return error;
+    const bool hasLook = ioScrap.HasFlavor(kNative) || ioScrap.HasFlavor(kRTF);
+    return InsertCopied(ioDocument, copied, hasLook, [&] { return PasteText(ioDocument, ioScrap); });
 }
 
 int32_t PasteFromScrap(xVergoDocument& ioDocument, VScrap& ioScrap, xVergoAsker inAsker) {

@@ -38,7 +38,7 @@ static std::string Read(const xVergoDocument& inDocument) {
 }
 
 static int32_t Paste(xVergoDocument& ioDocument, xVergoDocument& ioCopied) {
-    return InsertCopied(ioDocument, ioCopied, [&] {
+    return InsertCopied(ioDocument, ioCopied, true, [&] {
         const xVergoEngine& copied = ioCopied.GetEngine();
         return InsertNative(ioDocument, ExportNative(ioCopied, copied.Describe(0, copied.GetNbChars())));
     });
@@ -87,7 +87,7 @@ TEST(RowWriting, WhatIsPastedFindsCellsOrBecomesRows) {
         {"#a##b#|", "#x##y#|", 2, 2, "#x##y#|#a##b#|"},
         {"#a##b#|c", "#x##y#|", 0, 7, "#x##y#|c"},
         {"ab|#c##d#|", "x|", 3, 3, "ab|x|#c##d#|"}, // between a paragraph and a row
-        {"#a##b#|c", "x", 0, 7, "#x###|c"},
+        {"#a##b#|c", "x", 0, 7, "x|c"},
         {"a", "b#c|d#", 1, 1, "ab#c|d#"}, // ordinary text as it is
     };
     for (const auto& [text, copied, start, end, expected] : cases) {

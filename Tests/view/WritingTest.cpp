@@ -276,7 +276,7 @@ TEST(Writing, TablesAreFilledByHand) {
         {"1 tab 2 command+home shift+end command+x 3", "#3#####\n######\n"},
         {"command+end a home backspace", "######\n######\na"},
         {"1 tab 2 down 3 up command+home shift+down command+c command+end command+up command+v",
-         "#1##2###\n###3###\n#1##2###\n###3###\n"},
+         "#1##2###\n#1##2###\n###3###\n###3###\n"},
         {"1 command+return 2", "\n#12#####\n######\n"}, // on the next page
         // Copied cells go into free ones, or together into one. What replaces cells leaves their row whole.
         {"1 tab 2 command+home shift+end command+c left left down command+v 3", "#1##2###\n#1##23###\n"},
@@ -284,7 +284,7 @@ TEST(Writing, TablesAreFilledByHand) {
         {"1 tab 2 shift+left command+c command+home shift+end command+v 3", "#23#####\n######\n"},
         // All of a document that ends with a table.
         {"return a command+a 1", "1"},
-        {"return a command+a return", "\n"},
+        {"return a command+a return 1", "a\n#1#####\n######\n"}, // to the first cell
         {"return a shift+left command+x command+a command+v", "a"},
     };
     for (const auto& [keys, expected] : cases) {
@@ -302,7 +302,7 @@ TEST(Writing, TablesAreFilledByHand) {
     EXPECT_EQ(window.GetText(), "\t1\t\t\t\t\t\n\t31\t\t\t\t\t\n\t2\t\t\t\t\t\n");
 
     window.Run("insert() press('1 down 2') host.idle(60) form:click(5, 34) press('3')");
-    EXPECT_EQ(window.GetText(), "\t3\t\t\t\t\t\n\t2\t\t\t\t\t\n");
+    EXPECT_EQ(window.GetText(), "3\n\t2\t\t\t\t\t\n");
 
     // Without it, the caret stands in a cell of the next one.
     window.Run("insert() press('1 down 2') host.idle(60) form:click(5, 34) press('delete')");
