@@ -234,15 +234,14 @@ static int32_t PasteText(xVergoDocument& ioDocument, VScrap& ioScrap) {
 }
 
 // All of it, for what is made of it next: a row is known by the formatting of its paragraph. Text without a look of its
-// own gets that of its place.
-static int32_t ReadCopied(const xVergoDocument& inDocument, VScrap& ioScrap, xVergoDocument& ioCopied) {
+// own gets that one.
+static int32_t ReadCopied(const xVergoDocument& inDocument, VScrap& ioScrap, const xVergoFormat& inLook,
+                          xVergoDocument& ioCopied) {
     ioCopied.ChangeParams([&](xVergoDocParams& params) { params = inDocument.GetParams(); });
     ioCopied.SetCurrentArea(inDocument.GetCurrentAreaNumber());
     ioCopied.GetFonts() = inDocument.GetFonts();
-    const xVergoEngine& text = inDocument.GetEngine();
-    const xVergoFormat look = text.GetSelectedCharacters().typing;
-    if (!xVergoRow::FindAt(text, text.GetSelectionStart())) ioCopied.GetEngine().FormatParagraph(0, look);
-    ioCopied.GetEngine().SetTypingProperties(look.properties);
+    ioCopied.GetEngine().FormatParagraph(0, inLook);
+    ioCopied.GetEngine().SetTypingProperties(inLook.properties);
     const ScrapBlock data(ioScrap.HasFlavor(kNative) ? ioScrap.GetFlavorData(kNative) : 0);
     return data ? ImportNative(ioCopied, VBlockLock(data.Get()).Bytes(), true) : PasteText(ioCopied, ioScrap);
 }
@@ -261,9 +260,14 @@ static int32_t PasteTextByHand(xVergoDocument& ioDocument, VScrap& ioScrap) {
         const StRoomToWrite room(ioDocument);
         return PasteText(ioDocument, ioScrap);
     }
-    xVergoDocument copied;
-    if (const int32_t error = ReadCopied(ioDocument, ioScrap, copied)) return error;
     const bool hasLook = ioScrap.HasFlavor(kNative) || ioScrap.HasFlavor(kRTF);
+    xVergoFormat look;
+    if (xVergoRow::FindAt(text, text.GetSelectionStart()))
+        look.properties.CopyCharacter(text.GetTypingProperties());
+    else if (!hasLook)
+        look = text.GetSelectedCharacters().typing;
+    xVergoDocument copied;
+    if (const int32_t error = ReadCopied(ioDocument, ioScrap, look, copied)) return error;
     return InsertCopied(ioDocument, copied, hasLook, [&] { return PasteText(ioDocument, ioScrap); });
 }
 

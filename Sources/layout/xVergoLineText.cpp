@@ -2,6 +2,7 @@
 
 #include "system/VIntlMgr.h"
 #include "system/VSystem.h"
+#include "text/xVergoRow.h"
 
 #include <unicode/uchar.h>
 
@@ -234,6 +235,8 @@ void xVergoLineText::KeepGlyphs() {
     }
 }
 
+// On the first line of a row, each tab leads to its own stop, however full the cell before it is. The tab of a bullet
+// that hangs before the row leads to where lines begin.
 const xVergoTabRuler::Tab& xVergoTabRuler::AddTab(const xVergoFormat& inFormat) {
     const xVergoProperties& properties = inFormat.properties;
     const bool mirrored = IsMirrored(fRightToLeft, properties.GetProperty(PROP_ALIGNMENT));
@@ -241,14 +244,22 @@ const xVergoTabRuler::Tab& xVergoTabRuler::AddTab(const xVergoFormat& inFormat) 
     const int32_t implicit =
         properties.GetProperty(PROP_LEFT_INDENT) + (fFirstLine ? 0 : properties.GetProperty(PROP_FIRST_INDENT));
     const double from = std::floor(left + fX);
-    const auto [stop, isDefault] =
-        inFormat.tabs.FindNextStop(from, fSettings.GetTextWidth(), implicit, fSettings.params.GetDefaultTabStop(from));
+    const auto index = int32_t(std::ranges::count(fTabs, false, &Tab::isDefault));
+    const bool isOfRow = fFirstLine && from >= implicit && index < xVergoRow::CountTabs(inFormat.tabs) &&
+                         inFormat.tabs.GetTab(index).position <= fSettings.GetTextWidth();
+    const auto [stop, isDefault] = isOfRow ? xVergoTabs::Stop{inFormat.tabs.GetTab(index), false}
+                                           : inFormat.tabs.FindNextStop(from, fSettings.GetTextWidth(), implicit,
+                                                                        fSettings.params.GetDefaultTabStop(from));
     double end = stop.position - left;
     if (stop.kind == xVergoTab::kBar)
         end += properties.GetBorderWidth() / 2 + properties.GetProperty(PROP_BORDER_SPACING);
-    fTabs.push_back({stop, fX, std::max(end - fX, 0.0), isDefault});
-    fX = std::max(end, fX);
-    fYields = stop.kind == xVergoTab::kCentred || stop.kind == xVergoTab::kRight || stop.kind == xVergoTab::kDecimal;
+    constexpr double roomBehindCell = 3;
+    const bool isFull = end <= fX; // the cell before it
+    const double width = !isFull ? end - fX : isOfRow ? roomBehindCell : 0;
+    fTabs.push_back({stop, fX, width, isDefault});
+    fX += width;
+    fYields = !isFull &&
+              (stop.kind == xVergoTab::kCentred || stop.kind == xVergoTab::kRight || stop.kind == xVergoTab::kDecimal);
     return fTabs.back();
 }
 
