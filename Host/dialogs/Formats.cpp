@@ -9,6 +9,7 @@
 #include <unicode/gregocal.h>
 #include <unicode/measfmt.h>
 #include <unicode/measunit.h>
+#include <unicode/numberformatter.h>
 #include <unicode/smpdtfmt.h>
 
 namespace host {
@@ -111,8 +112,11 @@ std::u16string FormatNumber(const std::u16string& number, const std::u16string& 
     icu::DecimalFormat display(icu::UnicodeString(format.data(), int32_t(format.size())), symbols, error);
     display.setMultiplier(1);                                  // a percent sign is a sign like others
     display.setRoundingMode(icu::DecimalFormat::kRoundHalfUp); // away from zero
-    icu::UnicodeString text;
-    if (U_SUCCESS(error)) display.format(value, text, error);
+    if (U_FAILURE(error)) return number;
+    const icu::UnicodeString text = display.toNumberFormatter(error)
+                                        ->sign(UNUM_SIGN_NEGATIVE) // which zero has none of
+                                        .formatDecimal(value.getDecimalNumber(error), error)
+                                        .toString(error);
     return U_SUCCESS(error) ? FromICU(text) : number;
 }
 

@@ -41,7 +41,10 @@ int32_t GetOption(const xVergoDocument& inDocument, int32_t inNumber, int16_t& o
     const xVergoDocumentOptions& options = inDocument.GetOptions();
     if (const FlagOption* option = FindFlag(inNumber)) {
         outValue = options.*option->flag;
-        if (option->text) outText.FromString(options.*option->text);
+        if (inNumber == xVergoOption::kTitle)
+            inDocument.GetFiling().GetTitle(outText); // its own or not
+        else if (option->text)
+            outText.FromString(options.*option->text);
         return kDone;
     }
     switch (inNumber) {

@@ -18,7 +18,7 @@ static bool EditPictureInText(xVergoDocument& ioDocument) {
     if (expression.get() == oldExpression && info == before) return true;
     const xVergoUpdate update(ioDocument);
     if (expression.get() == oldExpression) return SetSelectedTextPictureMode(text, *picture) == kDone;
-    if (!expression || InsertObject(text, MakeExpression(*expression, nullptr, &info))) return false;
+    if (!expression || InsertObject(text, MakeExpression(*expression, nullptr, &*picture))) return false;
     text.Select(text.GetSelectionStart() - 1, text.GetSelectionStart()); // still
     return true;
 }

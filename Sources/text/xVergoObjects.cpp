@@ -69,19 +69,23 @@ static std::u16string MakeDateText(const VDate& inDate, const VHour& inTime, uin
 }
 
 std::u16string EvaluateExpression(const xVergoExpression& inExpression, const VValue* inValue,
-                                  const xVergoPictureInfo* inInfo) {
+                                  const xVergoPictureObject* inBefore) {
     std::unique_ptr<VValue> current;
     if (!inValue) {
         current = inExpression.GetValue();
         inValue = current.get();
     }
     const int32_t kind = inValue ? inValue->GetValueKind() : int32_t(kEmptyValue);
+    xVergoPictureInfo info;
+    if (inBefore) info = {inBefore->width, inBefore->height, inBefore->mode, inBefore->keep};
     std::u16string text;
-    if (kind == kImageValue) text = StoreTextPicture(*inValue, inInfo ? *inInfo : xVergoPictureInfo());
+    if (kind == kImageValue) text = StoreTextPicture(*inValue, info);
     if (kind >= kBooleanValue && kind <= kStringValue) text = TextToEngineData(*inValue);
-    if (text.empty() && inInfo) // its size waits for the next one
+    const bool isSized = inBefore && (inBefore->keep || inBefore->width != inBefore->naturalWidth ||
+                                      inBefore->height != inBefore->naturalHeight);
+    if (text.empty() && isSized) // what somebody gave it waits for the next one
         xVergoPictureObject{
-            .width = inInfo->width, .height = inInfo->height, .keep = inInfo->keep, .mode = int16_t(inInfo->mode)}
+            .width = inBefore->width, .height = inBefore->height, .keep = inBefore->keep, .mode = inBefore->mode}
             .AppendTo(text);
     return text;
 }
@@ -118,10 +122,10 @@ xVergoComputedObject MakeDateTime(const VDate& inDate, const VHour& inTime, uint
 }
 
 xVergoComputedObject MakeExpression(const xVergoExpression& inExpression, const VValue* inValue,
-                                    const xVergoPictureInfo* inInfo) {
+                                    const xVergoPictureObject* inBefore) {
     return {.tag = kExpressionObject,
             .reference = inExpression.Save(),
-            .value = EvaluateExpression(inExpression, inValue, inInfo),
+            .value = EvaluateExpression(inExpression, inValue, inBefore),
             .label = MakeReferenceText(inExpression.GetLabel())};
 }
 
@@ -251,13 +255,6 @@ void ApplyObjectDisplayMode(xVergoEngine& ioText, int32_t inFrom, int32_t inTo) 
     }
 }
 
-// A picture keeps the size that it was given.
-static std::optional<xVergoPictureInfo> GetPictureInfo(std::u16string_view inValue) {
-    const auto picture = FindPictureInObject(inValue);
-    if (!picture) return {};
-    return xVergoPictureInfo{picture->width, picture->height, picture->mode, picture->keep};
-}
-
 // Documents are stored without what their expressions show, so both texts are made anew.
 static void Recompute(xVergoTextOwner& inOwner, xVergoComputedObject& ioObject, bool inSwapped = false) {
     if (ioObject.tag == kDateObject && ioObject.reference.size() == sizeof(uint16_t)) {
@@ -270,8 +267,8 @@ static void Recompute(xVergoTextOwner& inOwner, xVergoComputedObject& ioObject, 
         const auto expression = inOwner.LoadExpression(ioObject.reference, inSwapped);
         if (!expression) return;
         if (inSwapped) ioObject.reference = expression->Save();
-        const auto info = GetPictureInfo(ioObject.value);
-        ioObject.value = EvaluateExpression(*expression, nullptr, info ? &*info : nullptr);
+        const auto before = FindPictureInObject(ioObject.value);
+        ioObject.value = EvaluateExpression(*expression, nullptr, before ? &*before : nullptr);
         ioObject.label = MakeReferenceText(expression->GetLabel());
     }
 }

@@ -15,10 +15,10 @@ struct xVergoPictureInfo {
     bool operator==(const xVergoPictureInfo&) const = default;
 };
 
-// Making them.
+// Making them. An expression's picture takes over the size and mode of the one before.
 xVergoComputedObject MakePageNumber(uint32_t inFormat);
 xVergoComputedObject MakeExpression(const xVergoExpression& inExpression, const oldpack::VValue* inValue = nullptr,
-                                    const xVergoPictureInfo* inInfo = nullptr);
+                                    const xVergoPictureObject* inBefore = nullptr);
 xVergoComputedObject MakeDateTime(const oldpack::VDate& inDate, const oldpack::VHour& inTime, uint16_t inFormat);
 xVergoComputedObject MakeHyperlink(const xVergoHyperlink& inLink);
 xVergoComputedObject MakeObjectExpression(uint16_t inTag, const oldpack::VString& inExpression); // HTML or RTF
@@ -38,7 +38,7 @@ std::unique_ptr<xVergoExpression> GetSelectedExpression(const xVergoEngine& inTe
 
 // What an expression's value looks like in a text, and the references that stand for objects.
 std::u16string EvaluateExpression(const xVergoExpression& inExpression, const oldpack::VValue* inValue = nullptr,
-                                  const xVergoPictureInfo* inInfo = nullptr);
+                                  const xVergoPictureObject* inBefore = nullptr);
 std::u16string MakeLabelData(std::u16string_view inLabel, int32_t inHighlight, bool inWithMarks);
 // What a page number shows where it stands now: the text doesn't have it. Empty for other objects, and for references.
 // May lay the text out, which moves parts of it (xVergoTextStore::Get).

@@ -82,6 +82,27 @@ TEST_F(ReferenceCommandsTest, PicturesStandInParagraphsOfTheirOwn) {
     )");
 }
 
+TEST_F(ReferenceCommandsTest, PicturesTakeOverTheSizeThatOneWasGiven) {
+    Run(R"(
+        local wide = NewOffscreenArea()
+        CmdSetPrintParameter(wide, 2, 2, 0, "")
+        local upright, across = GetDocumentPicture(area), GetDocumentPicture(wide)
+        local function show(picture)
+            variables.photo = picture
+            RecomputeExpressions(area)
+            SetSelection(area, 0, 1)
+            return table.concat({CmdGetPictureSize(area)}, " ", 1, 2)
+        end
+        InsertVariable(area, "photo", "", 0, 0)
+        local size = show(upright)
+        show(nil)
+        expect(show(across) ~= size, true) -- nobody gave it
+        CmdSetPictureSize(area, 5, 6)
+        for _ = 1, 2 do show(nil) end
+        expect(show(upright), "5.0 6.0")
+    )");
+}
+
 TEST_F(ReferenceCommandsTest, DocumentsArePrintedAsOftenAsAsked) {
     const std::string path = preferences.folder.Path("printed.pdf");
     Run("printed = [[" + path + "]]");

@@ -220,7 +220,7 @@ TEST_F(DocumentProperties, OptionsAreSetByNumber) {
     EXPECT_EQ(text.ToUTF8(), "Text");
     SetOption(document, 7, 0, text);
     GetOption(document, 7, value, text);
-    EXPECT_TRUE(text.IsEmpty());
+    EXPECT_EQ(text.ToUTF8(), "Untitled");
     SetOption(document, 2, 0, text);
     EXPECT_FALSE(document.GetUndo().IsRecording());
 }

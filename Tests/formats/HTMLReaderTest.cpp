@@ -168,6 +168,11 @@ TEST(HTMLReader, FormatsText) {
         {"<body text=white bgcolor=black>x", PROP_BACK_COLOR, 0},
         {"<table bgcolor=red><tr><td>x", PROP_BACK_COLOR, 0x0000FF},
         {"<table bgcolor=red><tr><td>a</table>x", PROP_BACK_COLOR, -1},
+        {"<p style='background: #123456'>x", PROP_PARA_BACK_COLOR, 0x563412},
+        {"<ul><li style='background: red'>a<li>x", PROP_PARA_BACK_COLOR, -1},
+        {"<span style='background: red'><span>a</span>x", PROP_BACK_COLOR, 0x0000FF},
+        {"<span style='background: red'>a</span>x", PROP_BACK_COLOR, -1},
+        {"<p style='background: black; color: white'>x", PROP_PARA_BACK_COLOR, -1}, // it would be black on black
         {"a<sub>x", PROP_VERTICAL, 2},
         {"<center>x", PROP_ALIGNMENT, 1},
         {"<p align=Right>a<p>x", PROP_ALIGNMENT, 0},

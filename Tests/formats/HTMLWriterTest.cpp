@@ -49,6 +49,8 @@ TEST(HTMLWriter, WritesTagsForOldBrowsers) {
             text.Set(id, 1);
         return text;
     };
+    const std::string table = "<table width=\"100%\" border=\"1\" cellspacing=\"0\" cellpadding=\"0\">",
+                      line = "<tr bordercolor=\"#000000\">";
     const struct {
         Styled text;
         std::string body;
@@ -64,23 +66,20 @@ TEST(HTMLWriter, WritesTagsForOldBrowsers) {
         {Styled().Set(PROP_CAPS, 2) << u"aé", "<p>A&#201;</p>\n"},
         {Styled().Set(PROP_PARA_BACK_COLOR, 0x800000).Set(PROP_BACK_COLOR, 0) << u"a",
          "<p style=\"background: #000080\"><span style=\"background: #000000\">a</span></p>\n"},
-        {(framed(Styled().Set(PROP_PARA_BACK_COLOR, 0x800000)) << u"a").Tab() << u"b",
-         "<table width=\"100%\" border=\"1\" cellspacing=\"0\" cellpadding=\"0\"><tr bgcolor=\"#000080\"><td>a</td>"
-         "<td>b</td></tr>\n</table>"},
+        {(framed(Styled().Set(PROP_PARA_BACK_COLOR, 0x800000).Set(PROP_BORDER_COLOR, 0x123456)) << u"a").Tab() << u"b",
+         table + "<tr bgcolor=\"#000080\" bordercolor=\"#563412\"><td>a</td><td>b</td></tr>\n</table>"},
         {(Styled().Set(PROP_ALIGNMENT, 1) << u"a").Tab() << u"b", "<p align=\"center\">a b</p>\n"},
         {((Styled().Set(PROP_BULLET, 'o') << u"a\rb\r").Set(PROP_BULLET, 0) << u"c"),
          "<ul><li type=\"square\">a</li>\n<li type=\"square\">b</li>\n</ul><p>c</p>\n"},
         {(Styled().Set(PROP_LEFT_INDENT, 74) << u"a\r").Set(PROP_LEFT_INDENT, 37) << u"b",
          "<dl><dd><dl><dd><p>a</p>\n</dd></dl><p>b</p>\n</dd></dl>"},
         {((framed(Styled()) << u"a").Tab() << u"b\rc\r").Set(PROP_BORDER_TOP, 0) << u"d",
-         "<table width=\"100%\" border=\"1\" cellspacing=\"0\" cellpadding=\"0\"><tr><td>a</td><td>b</td></tr>\n"
-         "<tr><td>c</td></tr>\n</table><p>d</p>\n"},
+         table + line + "<td>a</td><td>b</td></tr>\n" + line + "<td>c</td></tr>\n</table><p>d</p>\n"},
         {((((row({}).Tab() << u"a").Tab().Tab() << u"b").Tab() << u"\r").Set(PROP_BORDER_TOP, 0).Tab() << u"c")
              .Tab()
              .Tab()
              .Tab(),
-         "<table width=\"100%\" border=\"1\" cellspacing=\"0\" cellpadding=\"0\"><tr><td>a</td><td>b</td></tr>\n"
-         "<tr><td>c</td><td></td></tr>\n</table>"},
+         table + line + "<td>a</td><td>b</td></tr>\n" + line + "<td>c</td><td></td></tr>\n</table>"},
     };
     for (const auto& [text, body] : cases) EXPECT_EQ(BodyOf(text, xVergoExportHTML32::Export), body);
 }

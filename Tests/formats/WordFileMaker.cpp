@@ -88,7 +88,7 @@ void WordFileMaker::AddFont(std::string_view inName, uint8_t inCharset) {
     font.Byte(0);
     font.Word(400);
     font.Byte(inCharset);
-    font.Byte(0);
+    font.Byte(uint8_t(inName.find('\0') + 1)); // where the other name begins
     if (fVersion == kWord97) {
         font.Data(std::string(signature, '\0'));
         font.Text(std::u16string(inName.begin(), inName.end()));

@@ -25,8 +25,8 @@ public:
     void Add(std::u16string_view inText, std::string_view inChanges = {});
     void EndParagraph(std::string_view inChanges = {}, uint16_t inStyle = 0, char16_t inEnd = u'\r');
     void AddStyle(std::string_view inName, uint16_t inBase, std::string_view inParagraph, std::string_view inCharacters,
-                  uint16_t inKind = 1); // 2: for characters
-    void AddFont(std::string_view inName, uint8_t inCharset = 0);
+                  uint16_t inKind = 1);                           // 2: for characters
+    void AddFont(std::string_view inName, uint8_t inCharset = 0); // behind a 0 it may have another name
 
     struct Piece {
         uint32_t start, end; // of the text as it was added

@@ -236,6 +236,7 @@ TEST(WordReader, SymbolsAreCharactersOfAnyFont) {
     WordFileMaker file(WordFileMaker::kWord97);
     file.AddFont("Symbol", 2);
     file.AddFont("Webdings", 2);
+    file.AddFont("Monotype Sorts\0Arial"s, 2);
     file.Add(u"(", Hex("096A010053F0"
                        "4F4A0000"
                        "514A0000"));
@@ -246,10 +247,11 @@ TEST(WordReader, SymbolsAreCharactersOfAnyFont) {
                             "514A0200"));
     file.Add(u"\xF06D", Hex("4F4A0100"
                             "514A0100"));
+    file.Add(u"3", Hex("4F4A0300"));
     file.EndParagraph();
     xVergoDocument document;
     ASSERT_EQ(ReadWordFile(document, file.Make()), kDone);
-    EXPECT_EQ(TextOf(document.GetEngine()), "Σ↑x×\uF0F0cµ");
+    EXPECT_EQ(TextOf(document.GetEngine()), "Σ↑x×\uF0F0cµ✓");
     for (int32_t i = 0; i < 4; i++) EXPECT_EQ(FontAt(document, i), "Times New Roman") << i; // or they were read twice
     EXPECT_EQ(FontAt(document, 4), "Symbol");
     EXPECT_EQ(FontAt(document, 5), "Webdings");
@@ -444,15 +446,18 @@ TEST(WordReader, NumbersOlderLists) {
         return Hex("0C34") + data;
     };
     WordFileMaker file(WordFileMaker::kWord6);
+    file.AddFont("Wingdings", 2);
+    file.AddStyle("Signs", 0, {}, Hex("5D0100"));
     for (const std::string_view item : {"one", "two"}) {
-        file.Add(std::u16string(item.begin(), item.end()));
+        file.Add(std::u16string(item.begin(), item.end()), Hex("5D0000"));
         file.EndParagraph(Hex("0D0A") + numbering("00010100000000000000"
                                                   "0300",
-                                                  "()"));
+                                                  "()"),
+                          1);
     }
     file.AddFont("Symbol", 2);
     file.Add(u"dot");
-    file.EndParagraph(Hex("0D0B") + numbering("0001000000000100", "*"));
+    file.EndParagraph(Hex("0D0B") + numbering("0001000000000200", "*"));
     xVergoDocument document;
     ASSERT_EQ(ReadWordFile(document, file.Make()), kDone);
     EXPECT_EQ(TextOf(document.GetEngine()), "(3)\tone\n(4)\ttwo\n∗\tdot");

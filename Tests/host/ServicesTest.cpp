@@ -61,6 +61,7 @@ TEST_F(FormatsTest, NumbersAndTexts) {
     EXPECT_EQ(FormatNumber(u"1234567,891", u"###,##0.00"), u"1.234.567,89");
     EXPECT_EQ(FormatNumber(u"-5", u"0.0 €;(0.0 €)"), u"(5,0 €)");
     EXPECT_EQ(FormatNumber(u"1,005", u"0.00") + FormatNumber(u"-2,665", u"0.00"), u"1,01-2,67");
+    EXPECT_EQ(FormatNumber(u"-0,001", u"0.00") + FormatNumber(u"-0,01", u"0.00"), u"0,00-0,01");
     EXPECT_EQ(FormatNumber(u"no number", u"0"), u"no number");
 
     EXPECT_EQ(FormatText(u"2125551234", u"(###) ###-####"), u"(212) 555-1234");

@@ -130,6 +130,7 @@ std::string xVergoExportHTML::GetStyleSheet() const {
     link.AddColour("color", int32_t(fDocument.GetParams().linkColor1));
     visited.AddColour("color", int32_t(fDocument.GetParams().linkColor2));
     return "<style type=\"text/css\">\r\n"
+           "body {margin: 8px 40px}\r\n" // where bullets hang, as they do on paper
            "p, ul {margin: 0; padding: 0; text-align: left; unicode-bidi: plaintext}\r\n"
            ".tab {display: inline-block; white-space: nowrap}\r\n"
            "a:link {" +

@@ -52,9 +52,11 @@ void xVergoExportHTML32::WriteParagraphStart(bool) {
     const std::string align = alignment == 1 ? " align=\"center\"" : alignment == 2 ? " align=\"right\"" : "";
     const int32_t shade = fFormat.properties.GetProperty(PROP_PARA_BACK_COLOR);
     const char* type = bullet == 'm' ? "circle" : bullet == 'o' ? "square" : "disc";
-    if (IsFramed())
-        Nest(fParagraph, {shade == -1 ? "tr" : "tr bgcolor=\"" + FormatColor(shade) + '"', "td" + align});
-    else if (bullet)
+    if (IsFramed()) {
+        const int32_t border = fFormat.properties.GetProperty(PROP_BORDER_COLOR);
+        const std::string background = shade == -1 ? "" : " bgcolor=\"" + FormatColor(shade) + '"';
+        Nest(fParagraph, {"tr" + background + " bordercolor=\"" + FormatColor(border) + '"', "td" + align});
+    } else if (bullet)
         Nest(fParagraph, {std::string("li type=\"") + type + '"' + GetBackground(shade)});
     else
         Nest(fParagraph, {"p" + align + GetBackground(shade)});

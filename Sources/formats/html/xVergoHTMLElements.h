@@ -8,6 +8,7 @@
 enum class xVergoHTMLMeaning : uint8_t {
     // Within lines. These may overlap others, and go on in the next block when they are not closed.
     kCharacters,
+    kSpan, // which may be a tab
     kFont,
     kLink,
 
@@ -30,7 +31,6 @@ enum class xVergoHTMLMeaning : uint8_t {
     kLineBreak,
     kRule,
     kImage,
-    kSpan, // which may be a tab
 
     kSkipped, // with its content
 };

@@ -21,14 +21,15 @@ void xVergoImportHTML::SetProperties(OpenElement& ioOpen) {
     switch (element.meaning) {
     case kFont: return ParseFontTag(ioOpen);
     case kLink: fTarget = fScanner.GetAttributeValue("href").value_or(u""); return;
+    case kSpan: return ParseBackground(ioOpen, PROP_BACK_COLOR);
+    case kParagraph: ParseBackground(ioOpen, PROP_PARA_BACK_COLOR); [[fallthrough]];
     case kBlock:
-    case kParagraph:
     case kHeading: return ParseAlignment(ioOpen);
     case kQuote: return SetIndents(ioOpen, fSettings.indent, fSettings.indent);
     case kPreformatted: fIsPreformattedStart = true; return;
     case kWholePage: return SetBody(ioOpen);
     case kList: return ParseList(ioOpen);
-    case kItem: return ParseListItem(ioOpen);
+    case kItem: ParseBackground(ioOpen, PROP_PARA_BACK_COLOR); return ParseListItem(ioOpen);
     case kTerm: return SetIndents(ioOpen, element.value * fSettings.indent, 0);
     case kTable: return SetTable(ioOpen);
     case kCell:
@@ -51,6 +52,14 @@ void xVergoImportHTML::ParseAlignment(OpenElement& ioOpen) {
 void xVergoImportHTML::ParseColor(OpenElement& ioOpen, int32_t inID, std::string_view inAttribute) {
     if (const auto colour = FindNamedColor(fScanner.GetAttributeValue(inAttribute).value_or(u"")))
         ioOpen.Set(inID, *colour);
+}
+
+// Our own pages have it as a style where there is no attribute for it.
+void xVergoImportHTML::ParseBackground(OpenElement& ioOpen, int32_t inID) {
+    constexpr std::u16string_view name = u"background: ";
+    const std::u16string style = fScanner.GetAttributeValue("style").value_or(u"");
+    const auto colour = style.starts_with(name) ? FindNamedColor(style.substr(name.size())) : std::nullopt;
+    if (colour) ioOpen.Set(inID, *colour);
 }
 
 void xVergoImportHTML::ParseFontTag(OpenElement& ioOpen) {

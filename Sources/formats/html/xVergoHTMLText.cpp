@@ -128,10 +128,12 @@ void xVergoImportHTML::InsertTab() {
 }
 
 // As our own pages have tabs: as wide as they were, and filled with spaces or leaders.
-void xVergoImportHTML::ParseSpan() {
+bool xVergoImportHTML::TakeTab() {
     const bool isTab = fScanner.GetAttributeValue("class") == u"tab" &&
                        fScanner.GetAttributeValue("style").value_or(u"").starts_with(u"width: ");
-    if (isTab && fScanner.SkipElement()) InsertTab();
+    if (!isTab || !fScanner.SkipElement()) return false;
+    InsertTab();
+    return true;
 }
 
 // Squeezes white space, in place.

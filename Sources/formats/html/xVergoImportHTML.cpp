@@ -82,7 +82,9 @@ void xVergoImportHTML::BeginElement(const xVergoHTMLElement& inElement) {
     case kLineBreak: return RequestLineBreak();
     case kRule: return ParseRule();
     case kImage: return ParseImage();
-    case kSpan: return ParseSpan();
+    case kSpan:
+        if (TakeTab()) return;
+        break;
     case kSkipped:
         if (fScanner.SkipElement()) {
             if (inElement.name == "style") fMargins.Read(fScanner.GetText());

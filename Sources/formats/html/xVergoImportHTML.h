@@ -61,6 +61,7 @@ private:
     void SetProperties(OpenElement& ioOpen);
     void ParseAlignment(OpenElement& ioOpen);
     void ParseColor(OpenElement& ioOpen, int32_t inID, std::string_view inAttribute);
+    void ParseBackground(OpenElement& ioOpen, int32_t inID);
     void ParseFontTag(OpenElement& ioOpen);
     void ParseFontSize(OpenElement& ioOpen);
     void ParseFontFace(OpenElement& ioOpen, std::string_view inAttribute);
@@ -96,7 +97,7 @@ private:
     void WriteLink();
     void ParseRule();
     void ParseImage();
-    void ParseSpan();
+    bool TakeTab(); // false when the element is none
 
     xVergoHTMLScanner fScanner;
     xVergoFontTable& fFonts;

@@ -8,7 +8,7 @@
 
 using Level = xVergoWordLists::Level;
 
-constexpr uint8_t kBullet = 23, kNoNumber = 255;
+constexpr uint8_t kNoNumber = 255;
 
 static Level TakeLevel(std::string_view& ioData) {
     constexpr size_t placesAndMore = 10, indents = 8, afterSizes = 2;
@@ -78,7 +78,7 @@ const Level* xVergoWordLists::FindLevel(int32_t inList, int32_t inLevel) const {
 
 static std::u16string FormatLabelNumber(int32_t inNumber, uint8_t inNumbering) {
     constexpr uint8_t twoDigits = 22;
-    if (inNumbering == kNoNumber || inNumbering == kBullet) return {};
+    if (inNumbering == kNoNumber || inNumbering == Level::kBullet) return {};
     std::u16string text =
         FormatNumber(inNumber, inNumbering < std::size(kWordNumberings) ? kWordNumberings[inNumbering] : 0);
     return inNumbering == twoDigits && text.size() == 1 ? u'0' + text : text;

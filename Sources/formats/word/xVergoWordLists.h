@@ -15,6 +15,7 @@ public:
     struct Level {
         int32_t start = 1;
         uint8_t numbering = 0;
+        static constexpr uint8_t kBullet = 23; // in place of one
         enum Follower : uint8_t { kTab, kSpace, kNothing } follower = kTab;
         std::string_view paragraph = {}, characters = {}; // how text is formatted, and the label
         std::u16string text = {};                         // characters below 9 stand for the numbers of levels

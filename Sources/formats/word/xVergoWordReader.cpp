@@ -167,7 +167,10 @@ void xVergoWordReader::AddLabel(const Paragraph& inParagraph) {
     if (level) fFormatting.ApplyChpSprms(xVergoWordSprms(level->characters, true), fLook);
     if (old.font >= 0) fLook.fonts.fill(old.font);
     const int32_t font = fLook.fonts[0];
-    if (fFormatting.GetCodePage(font) == kSymbolCodePage) label = ReadSymbols(label, fFormatting.GetFontName(font));
+    // Numbers are text, whatever the paragraph ends with.
+    const bool isBullet = level ? level->numbering == xVergoWordLists::Level::kBullet : old.font >= 0;
+    if (isBullet && fFormatting.GetCodePage(font) == kSymbolCodePage)
+        label = ReadSymbols(label, fFormatting.GetFontName(font));
     if (fFormatting.HasSymbols(font)) fLook.fonts = look.fonts;
     fSlot = -1;
     SetLook(xVergoWordCharacters::kLatin);

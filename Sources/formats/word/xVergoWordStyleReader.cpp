@@ -29,8 +29,10 @@ xVergoWordFormatting::~xVergoWordFormatting() = default;
 
 // ---- Fonts ----
 
-static bool IsInstalled(const std::u16string& inName) {
-    return oldpack::gSystem->GetFontNames().Find(oldpack::VStr<63>(std::u16string_view(inName))) > 0;
+// Fonts of symbols are known without being installed.
+static bool IsKnown(const std::u16string& inName) {
+    return platform::SymbolsOf(inName) ||
+           oldpack::gSystem->GetFontNames().Find(oldpack::VStr<63>(std::u16string_view(inName))) > 0;
 }
 
 void xVergoWordFormatting::ReadFonts() {
@@ -54,7 +56,7 @@ void xVergoWordFormatting::ReadFonts() {
         const std::u16string names =
             isWide ? TakeWordText(entry, entry.size() / 2) : DecodeName(entry, fFile.HasMacCharacters());
         font.name = names.substr(0, names.find(u'\0'));
-        if (alternate > 0 && alternate < names.size() && !IsInstalled(font.name))
+        if (alternate > 0 && alternate < names.size() && !IsKnown(font.name))
             if (std::u16string other = names.substr(alternate, names.find(u'\0', alternate) - alternate);
                 !other.empty())
                 font.name = std::move(other);
