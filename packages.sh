@@ -10,6 +10,7 @@ packages=(
     libhunspell-dev hunspell-en-us
     fonts-dejavu-core fonts-liberation fonts-lohit-deva fonts-noto-color-emoji poppler-utils locales file
     catdoc hunspell tidy python3 python3-olefile # other programs that tests ask
+    xvfb xauth xdotool                           # real windows, and a user for them
 )
 
 missing=()

@@ -48,7 +48,7 @@ static HostValue ReadTyped(const std::u16string& typed, HostType type) {
     return value;
 }
 
-// Throws when the field has no such values. What a value contains is looked for in its text.
+// Throws when the field has no such values. What a value contains is looked for in its text, a date as it stands there.
 std::string Tables::MakeCondition(const Table& table, const FormWindow& dialog) {
     static constexpr const char* kComparisons[][3] = {{"", " = ", ""},
                                                       {"", " <> ", ""},
@@ -59,13 +59,14 @@ std::string Tables::MakeCondition(const Table& table, const FormWindow& dialog) 
     const auto& [before, between, after] = kComparisons[size_t(std::max(dialog.At("comparison").GetNumber(), 1.0)) - 1];
     const Field& field = FindField(table, int64_t(dialog.At("field").GetNumber()));
     std::u16string typed = dialog.At("value").GetText();
-    const HostType type = *before || typed.empty() ? kHostTextValue : ValueType(field);
+    const bool isText = typed.empty() || (*before && ValueType(field) != kHostDate);
+    const HostType type = isText ? kHostTextValue : ValueType(field);
     if (type != kHostTextValue) { // spaces around it mean nothing
         typed.erase(typed.find_last_not_of(u' ') + 1);
         typed.erase(0, typed.find_first_not_of(u' '));
     }
     const HostValue value = ReadTyped(typed, type);
-    if (type != kHostTextValue && value.type == kHostTextValue) CheckType(table, field.name, value);
+    if (!*before && type != kHostTextValue && value.type == kHostTextValue) CheckType(table, field.name, value);
     Statement quoted = fDatabase.Prepare("SELECT quote(?)");
     Bind(quoted, {{field.name, value}});
     quoted.Step();

@@ -52,6 +52,7 @@ void Tables::OfferRecords(Services& services) {
     services.Offer(kQoGetFieldValue, [this](QoCallBlock& block) {
         const Table& table = Find(block.table);
         const Field& field = FindField(table, block.field);
+        if (!table.current) return void(block.error = kQoNoRecord);
         const HostValue value = Read(table, field, &block.version);
         block.param1 = field.type;
         block.textValue = value.text;

@@ -413,13 +413,15 @@ enum QoCallSelector : int16_t {
     // Fields, and their values in the current record. flag is that of kQoGetFieldProperties.
     kQoGetFieldName = -12,  // table; field; flag -> text: the name
     kQoGetFieldValue = -17, // table; field; flag -> param1: QoFieldType; the value: textValue, object, or from `real`
-                            //    on; a blobSize of -1 is the handle's; its version. All of it is the caller's.
+                            //    on; a blobSize of -1 is the handle's; its version. All of it is the caller's. error:
+                            //    kQoNoRecord, or it could not be read
     kQoSetFieldValue = -18, // table; field; flag; the value, as it is read; it stays the caller's; the version that it
                             //    replaces, or 0 for any -> its own version; error: kQoChangedMeanwhile, and another
                             //    value is still there, or none of that record
 };
 
 constexpr int16_t kQoChangedMeanwhile = -2;
+constexpr int16_t kQoNoRecord = -3; // there is no current one
 
 // Services of QoCallEx.
 enum QoCallExSelector : int16_t {

@@ -149,10 +149,11 @@ public:
     std::unique_ptr<VValue> GetFieldValue(int32_t inTable, int32_t inField, bool inAsShown = false);
 
     // Data of any kind in a BLOB or picture field of the current record. A picture carries them beside its own, and
-    // shows what it did; empty data are none. Writing takes the data. Given the version that reading told, it replaces
-    // no other, and tells the new one; VE_IN_USE: others have written there since.
-    platform::Buffer GetFieldData(int32_t inTable, int32_t inField, bool inAsShown = false,
-                                  int64_t* outVersion = nullptr);
+    // shows what it did; empty data are none, and nothing is answered where the host could not read them. Writing takes
+    // the data. Given the version that reading told, it replaces no other, and tells the new one; VE_IN_USE: others
+    // have written there since.
+    std::optional<platform::Buffer> GetFieldData(int32_t inTable, int32_t inField, bool inAsShown = false,
+                                                 int64_t* outVersion = nullptr);
     VResult SetFieldData(int32_t inTable, int32_t inField, bool inAsShown, platform::Buffer inData, QoPicture inPicture,
                          int64_t& ioVersion);
 

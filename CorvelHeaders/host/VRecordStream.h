@@ -20,7 +20,8 @@ public:
     int64_t GetVersion() const { return fVersion; }
     void SetVersion(int64_t inVersion) { fVersion = inVersion; }
 
-    VResult DoOpenReading() override; // VE_NOT_FOUND for a field that has no data, or can't have any
+    VResult DoOpenReading() override; // VE_NOT_FOUND for a field that has no data, or can't have any;
+                                      // VE_OPEN_FAILED when the host can't read it
     VResult DoOpenWriting() override;
     VResult DoCloseWriting(bool inSetSize) override; // VE_CLOSE_FAILED when the host refuses the data,
                                                      // VE_IN_USE when others have written there since

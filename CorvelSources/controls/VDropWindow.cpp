@@ -198,7 +198,8 @@ void VDropWindow::Handle(const Event& inEvent) {
         return;
     case Event::kWheel: fList->RequestScroll(0, -3 * fList->GetRowHeight() * inEvent.steps); return MoveMouse(where);
     case Event::kKeyDown:
-        if (VMenuTracker::IsShortcut(inEvent)) break;
+        fAnswer.byField = VMenuTracker::IsShortcut(inEvent);
+        if (fAnswer.byField) break;
         for (const VKeySwitch& key : VKeySwitch::AllFromEvent(inEvent)) PressKey(key);
         return;
     case Event::kText:

@@ -54,7 +54,7 @@ public:
     struct Answer {
         bool cancelled = true;
         int32_t choice = 0;                 // 0 for what was typed
-        bool byField = false;               // its user has pressed the drop-down itself, to type there
+        bool byField = false;               // its user goes on there: he has pressed it, or keys for its text
         bool isTyping = false;              // what was typed stays in the field, not handed over yet
         std::optional<VKeySwitch> leftBy{}; // Tab
         std::optional<Event> last{};        // ended the list and is still to be handled

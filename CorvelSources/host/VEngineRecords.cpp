@@ -104,18 +104,19 @@ std::unique_ptr<VValue> VEngine::GetFieldValue(int32_t inTable, int32_t inField,
 
 // ---- Data in fields ----
 
-platform::Buffer VEngine::GetFieldData(int32_t inTable, int32_t inField, bool inAsShown, int64_t* outVersion) {
+std::optional<platform::Buffer> VEngine::GetFieldData(int32_t inTable, int32_t inField, bool inAsShown,
+                                                      int64_t* outVersion) {
     const int32_t type = GetFieldType(inTable, inField, inAsShown);
-    if (type != kQoBlobField && type != kQoPictureField) return {};
+    if (type != kQoBlobField && type != kQoPictureField) return platform::Buffer();
     const QoCallBlock answer = Ask(kQoGetFieldValue, FieldBlock(inTable, inField, inAsShown));
     if (outVersion) *outVersion = answer.error ? 0 : answer.version;
-    if (answer.error) return {};
+    if (answer.error && answer.error != kQoNoRecord) return std::nullopt;
     if (type == kQoBlobField) {
         platform::Buffer data = platform::TakeBuffer(answer.blobHandle);
         if (answer.blobSize >= 0 && size_t(answer.blobSize) < data.Size()) data.Resize(size_t(answer.blobSize));
         return data;
     }
-    if (!answer.object) return {};
+    if (!answer.object) return platform::Buffer();
     platform::Buffer data = GetBlobData(answer.object);
     if (!data.Size()) data = platform::TakeBuffer(Ask(kQoGetObjectData, {.object = answer.object}).handle);
     ReleaseHostPicture(answer.object);

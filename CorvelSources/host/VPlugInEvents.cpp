@@ -107,6 +107,7 @@ void VPlugIn::HandleMouseMove(const QoEventRecord& inEvent) {
 }
 
 void VPlugIn::HandleDrag(QoEventRecord& ioEvent) {
+    if (!ioEvent.drag) return;
     if (ioEvent.drag->phase == 1) return fDrop.Leave();
     VDragDropDragger drag(*ioEvent.drag);
     if (ioEvent.what == kQoFillDrag) return FillDrag(drag);

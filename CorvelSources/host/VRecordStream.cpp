@@ -25,9 +25,10 @@ void VRecordStream::UseBlock(platform::Buffer inData) {
 
 VResult VRecordStream::DoOpenReading() {
     if (IsOpen()) return VE_IN_USE;
-    platform::Buffer data = gEngine->GetFieldData(fTable, fField, fAsShown, &fVersion);
-    if (!data.Size()) return SetError(VE_NOT_FOUND);
-    UseBlock(std::move(data));
+    std::optional<platform::Buffer> data = gEngine->GetFieldData(fTable, fField, fAsShown, &fVersion);
+    if (!data) return SetError(VE_OPEN_FAILED);
+    if (!data->Size()) return SetError(VE_NOT_FOUND);
+    UseBlock(std::move(*data));
     return VHandleStream::DoOpenReading();
 }
 

@@ -235,6 +235,7 @@ protected:
     // or to what lay under it, if that is still there. A key that is held goes on where it was pressed, or nowhere.
     void Address(Event& ioEvent);
     void Activate(WindowRef inWindow);
+    void MoveToFront(Window& inWindow);
     bool NextActivation(Event& outEvent); // false when there is none
     bool NextUpdate(Event& outEvent);     // of the frontmost window that has to be drawn
 
@@ -246,7 +247,6 @@ private:
     void DispatchKey(const Event& inEvent);
     void Add(Window& inWindow);
     void Remove(Window& inWindow);
-    void MoveToFront(Window& inWindow);
     void ActivateFrontmost();
 
     std::vector<Window*> fWindows; // from back to front

@@ -1,5 +1,6 @@
 #include "area/xVergoDocMgr.h"
 
+#include "dialogs/xVergoPreferences.h"
 #include "document/xVergoDocumentFiles.h"
 #include "document/xVergoEditing.h"
 #include "document/xVergoNativeFile.h"
@@ -9,6 +10,8 @@
 #include "text/xVergoResources.h"
 #include "text/xVergoResults.h"
 
+#include <map>
+
 using namespace oldpack;
 
 VCode xVergoDocMgr::GetCreator() const { return "XVGO"_code; }
@@ -17,9 +20,9 @@ VCode xVergoDocMgr::GetCreator() const { return "XVGO"_code; }
 int32_t xVergoDocMgr::Read() {
     fIsOlder = fIsRefused = false;
     VRecordStream stream(GetTable(), GetField());
-    const bool isThere = IsBound() && !stream.DoOpenReading();
+    const VResult error = IsBound() ? stream.DoOpenReading() : VE_NOT_FOUND;
     fVersion = stream.GetVersion();
-    if (!isThere) return kNotOpened;
+    if (error) return error == VE_NOT_FOUND ? kNotOpened : kRecordNotLoaded;
     const int32_t result = ReadStoredDocument(*fDocument, stream, &fIsOlder);
     stream.DoCloseReading();
     return result;
@@ -35,6 +38,9 @@ static void RegisterMarkers(int32_t inArea) {
     gEngine->SetAreaMarkers(inArea, allKinds, markers);
     gEngine->SetAreaOption(inArea, option);
 }
+
+// Where letters were left, by their versions: whoever comes back goes on there. To others they are as they were.
+static std::map<int64_t, int32_t> gPlaces;
 
 bool xVergoDocMgr::IsShown() const {
     const xVergoFiling::Version version = fDocument->GetFiling().GetVersion();
@@ -55,8 +61,10 @@ void xVergoDocMgr::OpenDocument() {
     fInRecord.reset(); // a template may have something to ask
     const int32_t found = Read(), result = found == kNotOpened ? OpenTemplate(*fDocument) : found;
     const bool isUnreadable = found != kNotOpened && found != kDone && found != kRepaired;
-    fIsNewer = found == kBadTextHeader;
-    fAsksFirst = isUnreadable || fIsOlder;
+    fUnread.reset();
+    if (!fVersion) fUnread = kRecordNotReadAlert;
+    if (found == kBadTextHeader) fUnread = kUnknownVersionAlert;
+    fAsksFirst = isUnreadable || (fIsOlder && xVergoPreferences::Current().AsksBeforeConverting());
 
     if (isUnreadable)
         fDocument->MakeStandIn();
@@ -64,7 +72,9 @@ void xVergoDocMgr::OpenDocument() {
         fDocument->MakeEmpty();
     // What was selected when its user paused is not what the next key is to replace.
     xVergoEngine& text = fDocument->GetEngine();
-    text.Select(text.GetFreeEnd(), text.GetFreeEnd());
+    const auto left = gPlaces.find(fVersion);
+    const int32_t place = left == gPlaces.end() ? text.GetFreeEnd() : left->second;
+    text.SelectClipped(place, place);
     fDocument->GetUndo().Clear();
     fDocument->GetFiling().SetFile(nullptr, false); // one that had another record's document must not get this one
     fInRecord = fDocument->GetFiling().GetVersion();
@@ -74,7 +84,7 @@ void xVergoDocMgr::OpenDocument() {
 }
 
 int32_t xVergoDocMgr::Write() {
-    if (fIsNewer) return VE_IN_USE;
+    if (fUnread) return VE_IN_USE;
     VRecordStream stream(GetTable(), GetField());
     stream.SetVersion(fVersion);
     const bool isWritten = fUnwritten != fDocument->GetFiling().GetVersion(); // or all of it was taken back
@@ -107,12 +117,13 @@ bool xVergoDocMgr::SaveDocument(bool inMayAsk) {
         if (const int32_t error = Write()) return LeaveRefused(error);
     }
     filing.SetModified(false);
+    gPlaces[fVersion] = fDocument->GetText(kBody).GetFreeEnd();
     return true;
 }
 
 bool xVergoDocMgr::LeaveRefused(int32_t inError) {
     fIsRefused = true;
-    const xVergoAlert changed = fIsNewer ? kUnknownVersionAlert : kRecordChangedAlert;
+    const xVergoAlert changed = fUnread.value_or(kRecordChangedAlert);
     const bool asksFirst = std::exchange(fAsksFirst, true); // what its user may give up isn't stored meanwhile
     const bool leaves =
         fDocument->GetOwner().GetQuestions().AskRefused(inError == VE_IN_USE ? changed : kRecordNotWrittenAlert);

@@ -3,6 +3,7 @@
 
 #include "document/xVergoDocument.h"
 #include "host/VPlugInDocMgr.h"
+#include "text/xVergoResources.h"
 
 class xVergoDocMgr : public oldpack::VPlugInDocMgr {
 public:
@@ -26,9 +27,9 @@ private:
     bool LeaveRefused(int32_t inError);
 
     xVergoDocument* fDocument;
-    bool fIsOlder = false;   // the field still has the older format
-    bool fIsNewer = false;   // it has that of a later version, which stays there
-    bool fAsksFirst = false; // what its user has written is stored when he leaves it, not when he pauses
+    bool fIsOlder = false;              // the field still has the older format
+    bool fAsksFirst = false;            // what its user has written is stored when he leaves it, not when he pauses
+    std::optional<xVergoAlert> fUnread; // why what it has was not read, and stays there
     std::optional<xVergoFiling::Version> fUnwritten; // what was here before anything was, in an empty field
     std::optional<xVergoFiling::Version> fInRecord;  // others may have written there since; none: nothing is stored now
     int64_t fVersion = 0;                            // of the field, as it was read or written

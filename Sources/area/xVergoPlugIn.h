@@ -34,6 +34,7 @@ public:
     // A variable that the last drop carried, the first or the second one; null for none.
     const oldpack::VPointer* GetDropPointer(int32_t inWhich) const { return fDropPointers[size_t(inWhich - 1)].get(); }
     bool HasNewFocus() const override { return fHasNewFocus; }
+    bool IsAsked() const override { return fAsked.command != 0; }
     void SetDropInfo(const QoDrag& inDrag) override;
 
     // As a plug-in area.

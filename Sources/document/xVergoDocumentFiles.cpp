@@ -104,6 +104,7 @@ void ReportOpening(xVergoDocument& ioDocument, int32_t inResult, const VString& 
     case kWrongKind: return ShowPlugInAlert(kWrongKindAlert);
     case kFromWord: return ShowPlugInAlert(kPasswordAlert);
     case kBadTextHeader: return ShowPlugInAlert(kUnknownVersionAlert);
+    case kRecordNotLoaded: return ShowPlugInAlert(kRecordNotReadAlert);
     default: return ShowPlugInAlert(kNotOpenedAlert);
     }
 }

@@ -109,6 +109,7 @@ enum xVergoAlert : int32_t {
     kFileChangedAlert,
     kRecordNotWrittenAlert,
     kNoFaultsAlert,
+    kRecordNotReadAlert,
 };
 void ShowPlugInAlert(xVergoAlert inAlert);
 bool AskPlugInQuestion(xVergoAlert inQuestion);

@@ -147,7 +147,8 @@ void xVergoFrame::DocumentChanged(const xVergoDocumentChange& inChange) {
         RedrawRect({0, top, std::max(GetContentWidth(), GetWidth()), std::max(0, int32_t(bottom) - top)},
                    inChange.isLater ? kRedrawMerged : kRedrawNow);
     }
-    if (!HasFocus() && (!fGetsKeysBack || fDocument.IsInCommand())) return; // a program leaves it to its reader
+    const bool isOfProgram = fDocument.IsInCommand() && !fArea.IsAsked();
+    if (!HasFocus() && (!fGetsKeysBack || isOfProgram)) return; // a program leaves it to its reader
     if (inChange.caret) ScrollToCaret();
     if (inChange.picture) ScrollToPicture();
     ShowCaret();

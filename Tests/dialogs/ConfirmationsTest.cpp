@@ -125,7 +125,15 @@ TEST_F(DialogTest, OlderDocumentsAreConvertedWithLeave) {
         expectEdit(1, function() return false end, "vgConvert", true)
         expectEdit(1, function(d) d.ckbAlwaysConvert = true end, "vgConvert", false)
         expectEdit(2, error, nil, false)
+
+        letters:add{Letter_ = {blob = older}}
+        local bound = host.form{areas={letter={0, 0, 600, 400}}, fields={letter="Letters.Letter"}}
+        InsertText(bound.letter, "My ")
     )");
+    const int32_t table = std::stoi(host.GetLanguage().Evaluate("host.table('Letters').number"));
+    const int64_t before = host.GetTables().CountStored(table, 1);
+    Run("host.idle(70)"); // a pause
+    EXPECT_EQ(host.GetTables().CountStored(table, 1), before + 1);
 }
 
 // Nobody is asked about a new letter because the one before was older, or couldn't be read.

@@ -93,7 +93,7 @@ TEST_F(HostData, LongDocumentsAreTheSameInBothKindsOfField) {
         EXPECT_EQ(ReadNativeDocument(opened, stream), kDone);
         EXPECT_EQ(opened.GetEngine().GetNbChars(), 50000);
     }
-    const platform::Buffer text = gEngine->GetFieldData(table, 3), cover = gEngine->GetFieldData(table, 4);
+    const platform::Buffer text = *gEngine->GetFieldData(table, 3), cover = *gEngine->GetFieldData(table, 4);
     EXPECT_GT(text.Size(), 100000u);
     EXPECT_TRUE(std::ranges::equal(std::span(text.Data(), text.Size()), std::span(cover.Data(), cover.Size())));
     platform::RunClock();

@@ -158,6 +158,28 @@ TEST(Program, FormsLoseNoDocument) {
     EXPECT_THAT(RunCommand(run), testing::HasSubstr("kept\n"));
 }
 
+TEST(Program, FormsStoreNothingOverWhatTheyCouldNotRead) {
+    const TemporaryFolder folder;
+    const std::string other = folder.Path("other.py"), program = folder.Path("program.lua");
+    const std::string database = folder.Path("letters.db");
+    WriteContents(other, "import sqlite3, sys\nsqlite3.connect('" + database + "').executescript(sys.argv[1])");
+    WriteContents(program, R"(
+        local letters = host.table("Letters", {"Body_ blob"})
+        local function change(sql) assert(os.execute("/usr/bin/python3 " .. arg[1] .. " \"" .. sql .. "\"")) end
+        letters:add{}
+        change "DELETE FROM Letters"
+        local form = host.form{areas={body={0, 0, 600, 400}}, fields={body="Letters.Body"}}
+        print("opened")
+        change "INSERT INTO Letters SELECT x'2A'" -- a new record has the same number
+        form:type("x")
+        host.idle(70)
+        assert(letters:read().Body_.blob == "*" and not form:close())
+    )");
+    const std::string told = RunCommand("./qohost --database " + database + " " + program + " " + other + " 2>&1");
+    EXPECT_THAT(told, testing::MatchesRegex("The record could not be read: .*\nopened\n.*"));
+    EXPECT_THAT(told, testing::Not(testing::HasSubstr("assert")));
+}
+
 // Whatever ends it, what was typed is there when the next one begins.
 TEST(Program, EndsWithoutLoss) {
     const TemporaryFolder folder;

@@ -152,6 +152,8 @@ TEST_F(RecordsTest, FindsWhatIsTypedAsTheFieldsType) {
         {"Born", "is", "2/3/72", "Łucja 100%"},
         {"Born", "is below", "02/02/1972", "Grete"},
         {"Born", "is", "1972-02-03", "Łucja 100%"},
+        {"Born", "contains", "02/03/1972", "Łucja 100%"},
+        {"Born", "contains", "1972", "Łucja 100%"},
         {"Age", "is below", " 10.5", "Łucja 100%"},
         {"Born", "is above", "02/30/1972", "\"Born takes a value of the type date\""},
         {"Up", "is above", "1:59 PM", "Łucja 100%"},

@@ -90,7 +90,8 @@ TEST(Closing, IsntAwaitedForStoring) {
     window.Run(R"(
         notes = host.table("Paused Notes", {"Text_ blob"})
         notes:add{}
-        a = host.form{areas={text={0, 0, 600, 400}}, fields={text="Paused Notes.Text"}}
+        function open() return host.form{areas={text={0, 0, 600, 400}}, fields={text="Paused Notes.Text"}} end
+        a = open()
         function go(pauses, ticks) for i = 1, pauses do a:type("x") host.idle(ticks) end end
     )");
     const int32_t table = std::stoi(window.Evaluate("notes.number"));
@@ -111,9 +112,14 @@ TEST(Closing, IsntAwaitedForStoring) {
     window.Run("notes:select() notes:read(1)");
 
     // Only what was selected is forgotten: the next key of whoever comes back replaces nothing.
-    window.Run("a:type('x') a:key('a', 'command') host.idle(70) a:key('end', 'command') a:close()"
-               "a = host.form{areas={text={0, 0, 600, 400}}, fields={text='Paused Notes.Text'}} a:type('y')");
+    window.Run(
+        "a:type('x') a:key('a', 'command') host.idle(70) a:key('end', 'command') a:close() a = open() a:type('y')");
     EXPECT_EQ(window.Evaluate("GetTextRange(a.text, 0, 99)"), "xy");
+
+    // He is where he was when he left it, which is no change of the letter.
+    count("host.idle(70)");
+    EXPECT_EQ(count("a:key('home', 'command') a:close() a = open() a:type('w')"), 0);
+    EXPECT_EQ(window.Evaluate("GetTextRange(a.text, 0, 99)"), "wxy");
     count("host.idle(70)");
 
     // What could be read only in part, or not at all, stays as it is while its user is told and looks at it.

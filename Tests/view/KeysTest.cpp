@@ -148,6 +148,8 @@ TEST(Keys, QuickHandsGetWhatTheyMeant) {
          "Dear Ada\n\nBob!|Dear Ada"},
         {"opens the list of sizes, and thinks better of it", "key('end') click(350, 72) key('escape') type('!')",
          "Dear Ada!|Dear Ada"},
+        {"selects the size where its list is open, and types another",
+         "key('end') click(350, 72) key('a', 'command') type('30') key('return') type('!')", "Dear Ada!|Dear Ada"},
     };
     TwoLetters letters;
     for (const auto& [name, steps, texts] : cases) {

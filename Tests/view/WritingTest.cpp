@@ -368,15 +368,25 @@ TEST(Writing, ComposedTextGivesWayToWhatIsMeant) {
 
 TEST(Writing, GoesOnInSightWhenADialogHasMovedTheCaret) {
     DocumentWindow window;
-    window.Run(R"(
-        CmdExecuteMenuCommand(form.letter, 303)
-        for page = 1, 3 do form:key('enter') end
-        form:key('home', 'command')
-        host.answer(function(dialog) dialog.vPage = 4 end)
-        form:key('g', 'command')
-        host.answer(nil))");
+    window.Run("CmdExecuteMenuCommand(form.letter, 303) for page = 1, 3 do form:key('enter') end");
+    window.Run("function run(area, command) CmdExecuteMenuCommand(area, command) end");
+    for (const char* method : {"", "run"}) { // of the program, which may take part in it
+        window.Run("CmdSetCommandMethod(form.letter, '" + std::string(method) + "')");
+        window.Run(R"(
+            form:key('home', 'command')
+            host.answer(function(dialog) dialog.vPage = 4 end)
+            form:key('g', 'command')
+            host.answer(nil))");
+        const VFrame& view = *window.FindArea()->GetFocusManager()->GetDefaultFocus();
+        EXPECT_GT(view.GetScrollOffset().y, 3 * window.GetDocument().GetParams().paperRect.height - view.GetHeight())
+            << method;
+    }
+
+    // A program leaves a window as it is whose reader is at another one.
     const VFrame& view = *window.FindArea()->GetFocusManager()->GetDefaultFocus();
-    EXPECT_GT(view.GetScrollOffset().y, 3 * window.GetDocument().GetParams().paperRect.height - view.GetHeight());
+    const int32_t before = view.GetScrollOffset().y;
+    window.Run("other = host.form{areas={letter={0, 0, 600, 400}}} SetSelection(form.letter, 0, 0)");
+    EXPECT_EQ(view.GetScrollOffset().y, before);
 }
 
 TEST(Writing, ComposedTextKeepsRowsWhole) {

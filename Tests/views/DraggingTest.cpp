@@ -175,6 +175,9 @@ TEST(Drops, GoToTheFrameThatTakesThem) {
     EXPECT_TRUE(tell(kQoDragOver, 22));
     tell(kQoDragOver, 0, 1);
     tell(kQoDrop, 23);
+    QoEventRecord without{.what = kQoDrop};
+    QoAreaBlock block{.event = &without};
+    area.HandleAreaEvent(block);
     EXPECT_THAT(taker.log, ElementsAre("over 10", "over 11", "left", "over 12", "left", "dropped 13"));
 
     VDragDropDragger drag(text);

@@ -206,14 +206,16 @@ void GtkDesktop::FocusChanged(WindowRef inWindow, bool inGained) {
 // Window managers give the keys to whatever is pressed. While a dialog is open, it takes them back.
 bool GtkDesktop::FollowFocus(const Event& inEvent) {
     if (inEvent.kind != Event::kActivated && inEvent.kind != Event::kDeactivated) return false;
-    const Window* window = FindWindow(inEvent.window);
+    Window* const window = FindWindow(inEvent.window);
     if (!window) return true;
     if (inEvent.kind == Event::kDeactivated)
         window->IsActive() ? Activate(0) : void();
-    else if (TakesInput(*window))
-        Activate(inEvent.window);
-    else
+    else if (!TakesInput(*window))
         FindFrontWindow()->BringToFront();
+    else {
+        MoveToFront(*window);
+        Activate(inEvent.window);
+    }
     return true;
 }
 

@@ -1,0 +1,24 @@
+-- Two letters in real windows, whose user is xdotool. It also gives the keys to what is clicked, as a window manager does.
+local function open(name)
+    local records = host.table(name, {"Letter_ blob"})
+    records:add{}
+    return host.form{title = name, width = 400, height = 300, areas = {letter = {0, 0, 400, 300}},
+                     fields = {letter = name .. ".Letter"}}.letter
+end
+local first, second = open "First", open "Second"
+
+local function texts() return GetTextRange(first, 0, 99) .. "|" .. GetTextRange(second, 0, 99) end
+
+-- What somebody does, one thing after the other, and what the letters hold then.
+local function expect(done, wanted)
+    os.execute("(for each in " .. done .. "; do xdotool $each; done) >/dev/null &")
+    for _ = 1, 3000 do
+        if texts() == wanted then return end
+        host.idle(1)
+    end
+    error("after " .. done .. ": " .. texts())
+end
+
+expect([["search --name ^First$ windowfocus --sync mousemove --window %1 10 200" "click 1" "type one"]], "one|")
+expect([["key ctrl+f" "search --sync --onlyvisible --name ^Find$" "key Escape" "type two"]], "onetwo|") -- a dialog
+os.exit()
