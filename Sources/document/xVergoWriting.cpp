@@ -32,7 +32,7 @@ void SelectByHand(xVergoEngine& ioText, int32_t inAnchor, int32_t inFree) {
         const int32_t first = row->GetCellAt(start), last = row->GetCellAt(end);
         start = first < last ? row->GetCell(first).start : row->GetPlaceInCell(start, true);
         end = first < last ? row->GetCell(last).end : row->GetPlaceInCell(end, true);
-    } else if (start < end && (row || findRow(end) || findRow(end - 1))) {
+    } else if (start < end && (row || findRow(end) || !xVergoRow::FindIn(ioText, {start, end}).empty())) {
         const xVergoTextRange range = ioText.Describe(start, end);
         start = range.paragraphStart;
         end = range.paragraphEnd;

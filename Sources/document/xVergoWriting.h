@@ -21,8 +21,8 @@ private:
     std::optional<StUndoGroup> fGroup;
 };
 
-// Selects text in one cell, whole cells of a row, or whole paragraphs, as soon as one of them is a row. Where the two
-// ends are in other text, what lies between them.
+// Selects text in one cell, whole cells of a row, or whole paragraphs, as soon as one of them is a row. In other text,
+// what lies between the two ends.
 void SelectByHand(xVergoEngine& ioText, int32_t inAnchor, int32_t inFree);
 
 void TypeCharacter(xVergoDocument& ioDocument, oldpack::UniChar inChar);

@@ -208,13 +208,13 @@ bool GtkDesktop::FollowFocus(const Event& inEvent) {
     if (inEvent.kind != Event::kActivated && inEvent.kind != Event::kDeactivated) return false;
     Window* const window = FindWindow(inEvent.window);
     if (!window) return true;
-    if (inEvent.kind == Event::kDeactivated)
-        window->IsActive() ? Activate(0) : void();
-    else if (!TakesInput(*window))
-        FindFrontWindow()->BringToFront();
-    else {
+    if (inEvent.kind == Event::kDeactivated) {
+        if (window->IsActive()) Activate(0);
+    } else if (TakesInput(*window)) {
         MoveToFront(*window);
         Activate(inEvent.window);
+    } else {
+        FindFrontWindow()->BringToFront();
     }
     return true;
 }
