@@ -130,8 +130,8 @@ std::string xVergoExportHTML::GetStyleSheet() const {
     link.AddColour("color", int32_t(fDocument.GetParams().linkColor1));
     visited.AddColour("color", int32_t(fDocument.GetParams().linkColor2));
     return "<style type=\"text/css\">\r\n"
-           "body {margin: 8px 40px}\r\n" // where bullets hang, as they do on paper
            "p, ul {margin: 0; padding: 0; text-align: left; unicode-bidi: plaintext}\r\n"
+           "ul {padding: 0 1.5em}\r\n" // where bullets hang
            ".tab {display: inline-block; white-space: nowrap}\r\n"
            "a:link {" +
            link.text + "}\r\na:visited {" + visited.text + "}\r\n" + fParagraphs.GetRules() + fCharacters.GetRules() +
