@@ -118,11 +118,8 @@ void MoveLineUpDown(xVergoDocument& ioDocument, bool inUp, bool inExtend) {
         if (line->nbUnits >= line->nbUnitsAfter) break; // there is more than an object's text on it
     }
     const xVergoLineLayout::Hit hit = Measure(ioDocument, LocateLine(ioDocument, line.before.units)).MeasureLine(x);
-    const int32_t target = FindPlaceToWrite(text, hit);
-    if (inExtend)
-        SelectByHand(text, text.GetAnchor(), hit.character);
-    else
-        text.Select(target, target);
+    const int32_t place = FindPlaceToWrite(text, hit);
+    inExtend ? SelectByHand(text, text.GetAnchor(), hit.character) : text.Select(place, place);
     text.SetColumn(x);
 }
 

@@ -37,7 +37,7 @@ void SelectByHand(xVergoEngine& ioText, int32_t inAnchor, int32_t inFree) {
         start = range.paragraphStart;
         end = range.paragraphEnd;
     }
-    ioText.SelectAround(inAnchor, inFree, {start, end});
+    ioText.SelectFromTo(inAnchor, inFree, {start, end});
 }
 
 static void PutCaret(xVergoEngine& ioText, int32_t inAt) {
@@ -71,7 +71,13 @@ std::vector<xVergoCharacterRange> FindDeletable(const xVergoEngine& inText, xVer
     return found;
 }
 
-// What a row leaves of its paragraph is none.
+// What a row leaves is an empty paragraph, and no row.
+static bool IsLeftByRow(const xVergoEngine& inText, int32_t inAt) {
+    const xVergoTextRange rest = inText.Describe(inAt, inAt);
+    const bool isEmpty = rest.paragraphStart == inAt && rest.paragraphEnd == inAt + !rest.inLastParagraph;
+    return isEmpty && xVergoRow::CountTabs(rest.typing.tabs);
+}
+
 static void Delete(xVergoDocument& ioDocument, std::span<const xVergoCharacterRange> inRanges) {
     Edit(ioDocument, [&](xVergoEngine& text) {
         return text.WithUndo(kDeleteAction, 0, [&] {
@@ -80,8 +86,7 @@ static void Delete(xVergoDocument& ioDocument, std::span<const xVergoCharacterRa
                 const int32_t start = inRanges[i].start;
                 text.Select(start, inRanges[i].end);
                 error = text.DeleteSelection();
-                const bool isLeft = xVergoRow::CountTabs(text.GetCurrentTabs()) && !xVergoRow::FindAt(text, start);
-                if (!error && isLeft) error = text.FormatParagraph(start, {});
+                if (!error && IsLeftByRow(text, start)) error = text.FormatParagraph(start, {});
             }
             return error;
         });

@@ -116,9 +116,9 @@ public:
     int32_t RemoveCellMarks();
 
     // Selecting. What answers false has selected nothing.
-    void Select(int32_t inStart, int32_t inEnd);         // within the text
-    void SelectFromTo(int32_t inAnchor, int32_t inFree); // the free end moves when the selection is extended
-    void SelectAround(int32_t inAnchor, int32_t inFree, xVergoCharacterRange inSelected); // more than lies between them
+    void Select(int32_t inStart, int32_t inEnd); // within the text
+    // By somebody who moves one end. There may be more selected than lies between the two.
+    void SelectFromTo(int32_t inAnchor, int32_t inFree, xVergoCharacterRange inSelected);
     bool SelectClipped(int32_t inStart, int32_t inEnd);
     void SelectStart() { Select(0, 0); }
     void SelectAll() { Select(0, fNbChars); }
@@ -312,7 +312,7 @@ private:
     struct Ends {
         int32_t anchor, free;
     };
-    std::optional<Ends> fMoved; // where they aren't those of what is selected, until that or the text changes
+    std::optional<Ends> fMoved; // by hand, until the text or the selection changes
     std::vector<KeptRange> fKept;
     std::optional<double> fColumn;
     std::optional<xVergoProperties> fTyping; // chosen for what is typed there

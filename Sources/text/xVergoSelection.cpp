@@ -33,12 +33,7 @@ void xVergoEngine::SetTypingProperties(const xVergoProperties& inProperties) {
     fTyping = inProperties;
 }
 
-void xVergoEngine::SelectFromTo(int32_t inAnchor, int32_t inFree) {
-    Select(std::min(inAnchor, inFree), std::max(inAnchor, inFree));
-    fIsReversed = inFree < inAnchor;
-}
-
-void xVergoEngine::SelectAround(int32_t inAnchor, int32_t inFree, xVergoCharacterRange inSelected) {
+void xVergoEngine::SelectFromTo(int32_t inAnchor, int32_t inFree, xVergoCharacterRange inSelected) {
     Select(inSelected.start, inSelected.end);
     fIsReversed = inFree < inAnchor;
     fMoved = {inAnchor, inFree};

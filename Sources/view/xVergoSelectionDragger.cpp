@@ -37,11 +37,9 @@ void xVergoSelectionDragger::DragTo(int32_t, int32_t) {
 // What the press has selected stays so.
 void xVergoSelectionDragger::SelectTo(xVergoEngine& ioText, const xVergoTextHit& inFound) const {
     const auto [first, last] = std::minmax(fAnchor, fEnd);
-    int32_t free = FindPlaceToWrite(ioText, inFound.hit);
-    if (fByLines) {
-        const xVergoLines::Place& line = inFound.spot.line;
-        free = line.before.characters + (line.before.characters < fAnchor ? 0 : line->nbChars);
-    }
+    const xVergoLines::Place& line = inFound.spot.line;
+    const int32_t free = fByLines ? line.before.characters + (line.before.characters < fAnchor ? 0 : line->nbChars)
+                                  : FindPlaceToWrite(ioText, inFound.hit);
     if (free < first)
         SelectByHand(ioText, last, free);
     else
