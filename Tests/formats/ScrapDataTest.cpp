@@ -2,6 +2,7 @@
 
 #include "Platform/desktop/Clipboard.h"
 #include "core/VMemoryMgr.h"
+#include "formats/FormatDocuments.h"
 #include "formats/SampleDocument.h"
 #include "graphics/VPainter.h"
 #include "graphics/VPicture.h"
@@ -97,6 +98,40 @@ TEST(ScrapData, TextWithoutALookOfItsOwnGetsThatOfItsPlace) {
         }
     gClipScrap->Clear();
     UnregisterScrapFlavours();
+}
+
+// What comes from other programs in place of a whole line is a line like that one.
+TEST(ScrapData, TextWithoutALookReplacesLinesByOnesLikeThem) {
+    static constexpr xVergoColumn columns[] = {{0, 100, xVergoTab::kLeft, true}, {100, 200}};
+    const struct {
+        int32_t start, end;
+        const char *copied, *expected;
+    } cases[] = {
+        {0, 3, "one", "one\n\ta\t\tb\t\n\tc\t\td\t\n"},
+        {0, 3, "one\rtwo\r", "one\ntwo\n\ta\t\tb\t\n\tc\t\td\t\n"},
+        {3, 10, "one", "ab\none\n\tc\t\td\t\n"},
+        {3, 10, "1\t2\r3\t4", "ab\n\t1\t\t2\t\n\t3\t\t4\t\n\tc\t\td\t\n"}, // cells of a spreadsheet
+        {10, 10, "1\t2\r", "ab\n\ta\t\tb\t\n\t1\t\t2\t\n\tc\t\td\t\n"},    // where a row was cut
+    };
+    for (const auto& [start, end, copied, expected] : cases) {
+        gClipScrap->Clear();
+        gClipScrap->PutFlavor("TEXT"_code, copied, uint32_t(strlen(copied)));
+        xVergoDocument document;
+        xVergoEngine& text = document.GetEngine();
+        std::u16string tab;
+        AppendTab(tab);
+        text.Insert(u"ab\r" + tab + u"a" + tab + tab + u"b" + tab + u"\r" + tab + u"c" + tab + tab + u"d" + tab +
+                    u"\r");
+        text.SetProperty(text.Describe(0, 1), PROP_ALIGNMENT, 1);
+        text.SetTabs(text.Describe(4, 16), xVergoRow::MakeStops(columns, 5, false));
+        text.Select(start, end);
+        EXPECT_EQ(PasteFromScrap(document, *gClipScrap, xVergoAsker::kPerson), kDone);
+        EXPECT_EQ(TextOf(text), expected) << copied;
+        EXPECT_EQ(text.Describe(1, 1).typing.properties.GetProperty(PROP_ALIGNMENT), 1) << copied;
+        EXPECT_FALSE(xVergoRow::FindAt(text, 1)) << copied;
+        EXPECT_TRUE(xVergoRow::FindAt(text, text.GetNbChars() - 2)) << copied;
+    }
+    gClipScrap->Clear();
 }
 
 TEST(ScrapData, SeveralPicturesAreOneStep) {

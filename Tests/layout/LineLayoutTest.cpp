@@ -97,6 +97,28 @@ TEST_F(LineLayout, PlacesTabs) {
     }
 }
 
+// However full the cell before is. A bullet's tab belongs to none.
+TEST_F(LineLayout, EachTabOfARowLeadsToItsOwnStop) {
+    const auto makeRow = [](std::u16string_view before, std::u16string_view first) {
+        Styled row;
+        row.Set(PROP_TAB, xVergoTab{xVergoTab::kRowMark, 1, xVergoTab::kRemoved}.ToValue())
+            .Stop(20, xVergoTab::kLeft)
+            .Stop(100, xVergoTab::kLeft)
+            .Stop(220, xVergoTab::kRight)
+            .Stop(230, xVergoTab::kRight);
+        if (!before.empty()) row.Set(PROP_FIRST_INDENT, -10).Set(PROP_LEFT_INDENT, 10).Text(before).Tab();
+        return row.Tab().Text(first).Tab().Text(u"b").Tab().Text(u"91");
+    };
+    for (const std::u16string_view first : {u"a", u"a text that reaches beyond it"})
+        for (const std::u16string_view bullet : {u"", u"\u2022"}) {
+            SetText(makeRow(bullet, first));
+            const xVergoLineLayout layout = lines.Measure(lines.GetLine(0));
+            const std::span<const xVergoPiece> last = layout.GetPieces().last(3);
+            EXPECT_GE(last[0].x, std::max(100.0, 20 + Width(first) + 1)); // a little room behind it
+            EXPECT_NEAR(last[2].x + last[2].width, 220, 0.01);
+        }
+}
+
 TEST_F(LineLayout, PageNumbersHaveTheirRealWidth) {
     const std::vector<uint8_t> number{0, 0, 0, 4}, count{0x80, 0, 0, 0};
     SetText(Styled()

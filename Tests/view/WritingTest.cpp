@@ -336,6 +336,72 @@ TEST(Writing, TablesAreFilledByHand) {
     EXPECT_EQ(window.GetText(), "\t1\t\t\t\t\t\n\t\t\t\t\t\t\n\t1\t\t\t\t\t\n");
 }
 
+TEST(Writing, NobodySelectsHalvesOfRows) {
+    DocumentWindow window;
+    window.host.GetLanguage().Run(R"(
+        area = form.letter
+        for bar = 9, 14 do CmdSetDocumentProperty(area, bar, 0) end
+        function shown()
+            local from, to = GetSelection(area)
+            local text = GetTextRange(area, 0, 99)
+            return ((text:sub(1, from) .. "[" .. text:sub(from + 1, to) .. "]" .. text:sub(to + 1)):gsub("%c", {["\t"] = "#", ["\r"] = "|"}))
+        end
+        form:type("Ada,\n")
+        host.answer(function(d) d.vNumColumn, d.vNumLine, d.droTemplate = 3, 2, "Plain" end)
+        CmdExecuteMenuCommand(area, 408)
+        host.answer(nil)
+        form:type("aa\tb\t\td")
+        form:key("end", "command")
+        form:type("end")
+        whole = GetTextRange(area, 0, 99)
+        function press(keys)
+            for key in keys:gmatch("%S+") do form:key(key:match("%a+$"), key:match("^(%a+)%+")) end
+        end
+        function try(place, keys)
+            SetSelection(area, place, place)
+            press(keys)
+            return shown()
+        end
+    )");
+    const struct {
+        int32_t place;
+        const char *keys, *selected;
+    } cases[] = {
+        {6, "shift+right", "Ada,|#[a]a#b#|#d##|end"},
+        {7, "shift+right shift+right", "Ada,|#[aa#b]#|#d##|end"},
+        {7, "shift+right shift+right shift+left shift+left", "Ada,|#a[]a#b#|#d##|end"},
+        {10, "shift+right", "Ada,|#aa#[b#]|#d##|end"},
+        {9, "shift+left", "Ada,|#[aa#b]#|#d##|end"},
+        {7, "shift+down", "Ada,|[#aa#b#|#d##|]end"},
+        {7, "shift+down shift+down shift+up shift+up", "Ada,|#a[]a#b#|#d##|end"},
+        {2, "shift+down", "[Ada,|#aa#b#|]#d##|end"},
+        {2, "shift+down shift+up", "Ad[]a,|#aa#b#|#d##|end"},
+        {2, "shift+right shift+right", "Ad[a,]|#aa#b#|#d##|end"},
+        {0, "shift+down", "[Ada,|]#aa#b#|#d##|end"},
+        {2, "shift+down shift+down shift+down", "[Ada,|#aa#b#|#d##|end]"},
+        {17, "shift+up", "Ada,|#aa#b#|[#d##|]end"},
+    };
+    for (const auto& [place, keys, selected] : cases) {
+        const std::string use = "try(" + std::to_string(place) + ", '" + keys + "')";
+        EXPECT_EQ(window.Evaluate(use), selected) << use;
+        if (std::string_view(selected).find("[]") != std::string_view::npos) continue;
+        // It comes back where it was cut, and the letter doesn't grow inside.
+        const int32_t size = window.GetDocument().GetEngine().GetDataSize();
+        for (int32_t time = 0; time < 3; time++) {
+            window.Run("press('command+x command+v')");
+            EXPECT_EQ(window.Evaluate("GetTextRange(area, 0, 99) == whole"), "true") << use;
+            window.Run("try(" + std::to_string(place) + ", '" + keys + "')");
+        }
+        EXPECT_LT(window.GetDocument().GetEngine().GetDataSize(), size * 3 / 2) << use;
+    }
+
+    // By the mouse, from cell to cell and out of the table.
+    window.Run("press('command+home') form:drag(32, 48, 200, 48)");
+    EXPECT_EQ(window.Evaluate("shown()"), "Ada,|#[aa#b]#|#d##|end");
+    window.Run("host.idle(60) press('command+home') form:drag(32, 48, 40, 80)");
+    EXPECT_EQ(window.Evaluate("shown()"), "Ada,|[#aa#b#|#d##|end]");
+}
+
 // What an input method shows leaves nothing behind, when it was given up.
 TEST(Writing, ComposedTextGivesWayToWhatIsMeant) {
     using platform::Event;
