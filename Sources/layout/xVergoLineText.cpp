@@ -244,10 +244,9 @@ const xVergoTabRuler::Tab& xVergoTabRuler::AddTab(const xVergoFormat& inFormat) 
     const int32_t implicit =
         properties.GetProperty(PROP_LEFT_INDENT) + (fFirstLine ? 0 : properties.GetProperty(PROP_FIRST_INDENT));
     const double from = std::floor(left + fX);
-    const auto index = int32_t(std::ranges::count(fTabs, false, &Tab::isDefault));
-    const bool isOfRow = fFirstLine && from >= implicit && index < xVergoRow::CountTabs(inFormat.tabs) &&
-                         inFormat.tabs.GetTab(index).position <= fSettings.GetTextWidth();
-    const auto [stop, isDefault] = isOfRow ? xVergoTabs::Stop{inFormat.tabs.GetTab(index), false}
+    const bool isOfRow = fFirstLine && from >= implicit && fRowTabs < xVergoRow::CountTabs(inFormat.tabs) &&
+                         inFormat.tabs.GetTab(fRowTabs).position <= fSettings.GetTextWidth();
+    const auto [stop, isDefault] = isOfRow ? xVergoTabs::Stop{inFormat.tabs.GetTab(fRowTabs++), false}
                                            : inFormat.tabs.FindNextStop(from, fSettings.GetTextWidth(), implicit,
                                                                         fSettings.params.GetDefaultTabStop(from));
     double end = stop.position - left;

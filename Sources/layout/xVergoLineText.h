@@ -159,6 +159,7 @@ private:
     const xVergoLayoutSettings& fSettings;
     std::vector<Tab> fTabs;
     double fX = 0;
+    int32_t fRowTabs = 0; // that led to stops of a row
     bool fFirstLine, fRightToLeft;
     bool fYields = false;
 };

@@ -65,6 +65,12 @@ std::optional<xVergoRow> xVergoRow::FindAt(const xVergoEngine& inText, int32_t i
 }
 
 std::vector<xVergoRow> xVergoRow::FindIn(const xVergoEngine& inText, xVergoCharacterRange inRange) {
+    std::vector<xVergoRow> rows;
+    const auto add = [&](int32_t place) {
+        if (std::optional<xVergoRow> row = FindAt(inText, place)) rows.push_back(std::move(*row));
+    };
+    const xVergoTextRange characters = inText.DescribeCharacters(inRange.start, inRange.end);
+    if (!characters.paragraphEnds && !characters.breaks) return add(inRange.start), rows; // it may be long
     const xVergoTextRange range = inText.Describe(inRange.start, inRange.end);
     std::vector<int32_t> places; // the first tab of each paragraph
     bool isFound = false;
@@ -80,9 +86,7 @@ std::vector<xVergoRow> xVergoRow::FindIn(const xVergoEngine& inText, xVergoChara
             place += int32_t(cursor.GetText().size());
         }
     }
-    std::vector<xVergoRow> rows;
-    for (const int32_t tab : places)
-        if (std::optional<xVergoRow> row = FindAt(inText, tab)) rows.push_back(std::move(*row));
+    std::ranges::for_each(places, add);
     return rows;
 }
 
