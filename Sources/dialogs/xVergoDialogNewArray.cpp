@@ -117,7 +117,8 @@ void xVergoDialogNewArray::EditAllText() {
 // In paragraphs of its own, and never in cells. Writing goes on in its first cell, behind the tab there.
 static int32_t InsertTable(xVergoEngine& ioText, const xVergoTable& inTable) {
     int32_t error = kDone;
-    if (const std::optional<xVergoRow> row = xVergoRow::FindAt(ioText, ioText.GetSelectionStart())) {
+    const std::optional<xVergoRow> row = xVergoRow::FindAt(ioText, ioText.GetSelectionStart());
+    if (row && ioText.GetSelectionStart() > row->GetStart()) {
         const int32_t end = row->GetEnd() + !row->IsLastParagraph();
         ioText.Select(end, end);
         if (row->IsLastParagraph()) error = ioText.Insert(u"\r");
@@ -136,10 +137,14 @@ int32_t ShowNewArrayDialog(xVergoDocument& ioDocument) {
     if (templates.empty()) return kNotRun;
     xVergoDialogNewArray dialog(ioDocument, templates);
     if (!dialog.RunCommand()) return kDone;
-    const xVergoEngine& selected = ioDocument.GetEngine();
-    const std::optional<xVergoRow> row = xVergoRow::FindAt(selected, selected.GetSelectionStart());
+    xVergoEngine& selected = ioDocument.GetEngine();
+    const int32_t start = selected.GetSelectionStart();
+    const std::optional<xVergoRow> row = xVergoRow::FindAt(selected, start);
     const StUndoGroup group(ioDocument.GetUndo(), kInsertGroup);
-    if (selected.HasRangeSelected() && !(row && row->Contains(selected.GetSelectionEnd()))) DeleteByHand(ioDocument);
+    if (selected.HasRangeSelected() && !(row && row->Contains(selected.GetSelectionEnd()))) {
+        DeleteByHand(ioDocument);
+        selected.Select(start, start); // in front of a row, too
+    }
     return Edit(ioDocument, [&](xVergoEngine& text) {
         return text.WithUndo(kInsertAction, 0, [&] { return InsertTable(text, dialog.GetTable()); });
     });

@@ -19,8 +19,10 @@ public:
         return fLines.size() > 1 && fLines.back().size() == 1 && IsEmpty(fLines.back()[0]);
     }
     bool HasSeveralLines() const { return CountLines() > 1; }
-    bool HasTabs() const { return CountColumns() > 1; }
-    int32_t CountColumns() const { return int32_t(std::ranges::max(fLines, {}, &Line::size).size()); }
+    bool HasTabs() const {
+        return std::ranges::any_of(fLines, [](const Line& line) { return line.size() > 1; });
+    }
+    int32_t CountColumns() const; // of a spreadsheet, whose lines have as many tabs; 0: it is none
     bool HasRows() const {
         return std::ranges::any_of(fLines, [this](const Line& line) { return FindRow(line).has_value(); });
     }
@@ -39,6 +41,7 @@ private:
         return inLine.size() > 1 ? xVergoRow::FindAt(Text(), inLine[0].start) : std::nullopt;
     }
     size_t CountLines() const { return fLines.size() - IsWhole(); }
+    xVergoFormat GetLook() const { return Text().DescribeCharacters(0, 0).typing; }
     void FindLines();
     void FitRows(int32_t inWidth);
     Line FindCells() const;
@@ -76,6 +79,12 @@ void CopiedText::FindLines() {
         }
     }
     endPart(false);
+}
+
+int32_t CopiedText::CountColumns() const {
+    const size_t count = fLines[0].size();
+    const auto isAlike = [&](const Line& line) { return line.size() == count; };
+    return count > 1 && std::all_of(fLines.begin(), fLines.end() - IsWhole(), isAlike) ? int32_t(count) : 0;
 }
 
 void CopiedText::EndLastLine() {
@@ -134,15 +143,18 @@ int32_t CopiedText::InsertAll(xVergoDocument& ioDocument) {
 
 // ---- Single cells ----
 
-// Lines go together into one. Where cells end with a tab, two lie between them.
+// Lines go together into one. Where cells end with a tab, two lie between them. A row has one more before the first.
 Line CopiedText::FindCells() const {
     Line cells;
     for (const Line& line : fLines) cells.insert(cells.end(), line.begin(), line.end());
     if (HasSeveralLines() || IsWhole()) {
         std::erase_if(cells, IsEmpty);
-    } else if (Text().GetCurrentTabs().GetTabsOfCell() == 2) {
-        for (size_t i = 1; i < cells.size(); i++) cells.erase(cells.begin() + ptrdiff_t(i));
+        return cells;
     }
+    if (BeginsWithRow()) cells.erase(cells.begin());
+    bool haveEnds = GetLook().tabs.GetTabsOfCell() == 2;
+    for (size_t i = 1; i < cells.size(); i += 2) haveEnds = haveEnds && IsEmpty(cells[i]);
+    for (size_t i = 1; haveEnds && i < cells.size(); i++) cells.erase(cells.begin() + ptrdiff_t(i));
     return cells;
 }
 
@@ -158,6 +170,7 @@ int32_t CopiedText::InsertIntoRow(xVergoDocument& ioDocument) {
     return Edit(ioDocument, [&](xVergoEngine&) {
         return text.WithUndo(kInsertAction, 0, [&] {
             int32_t error = kDone;
+            bool isFirst = true;
             for (int32_t i = 0; i < count && !error; i++) {
                 const auto [start, end] = cells[size_t(i)];
                 if (start == end) continue;
@@ -165,7 +178,7 @@ int32_t CopiedText::InsertIntoRow(xVergoDocument& ioDocument) {
                     const int32_t place = areFree ? findRow().GetCell(first + i).start : text.GetSelectionEnd();
                     text.Select(place, place);
                 }
-                if (i && !areFree) error = text.Insert(u" ");
+                if (!std::exchange(isFirst, false) && !areFree) error = text.Insert(u" ");
                 const xVergoTextRange range = Text().Describe(start, end);
                 if (!error) error = ImportNative(ioDocument, ExportNative(fDocument, range));
             }
@@ -200,7 +213,7 @@ static int32_t InsertAbove(xVergoDocument& ioDocument, CopiedText& ioCopied) {
 static int32_t InsertInTable(xVergoDocument& ioDocument, CopiedText& ioCopied, const xVergoRow& inRow) {
     xVergoEngine& text = ioDocument.GetEngine();
     const bool hasLines = ioCopied.HasTabs() && (ioCopied.HasSeveralLines() || ioCopied.IsWhole());
-    if (!hasLines && !ioCopied.HasRows()) return ioCopied.InsertIntoRow(ioDocument);
+    if (!hasLines) return ioCopied.InsertIntoRow(ioDocument);
     if (!ioCopied.HasRows()) ioCopied.MakeRows(text, inRow);
     text.Select(inRow.GetStart(), inRow.GetStart());
     return InsertAbove(ioDocument, ioCopied);
@@ -215,10 +228,11 @@ int32_t InsertCopied(xVergoDocument& ioDocument, xVergoDocument& ioCopied, bool 
     const bool isBetween = text.GetSelectionStart() == text.GetParagraphStart() &&
                            (text.SelectionEndsParagraph() || !text.HasRangeSelected());
     ioDocument.GetPicturesInPage().Deselect(); // the next keys are for the text
-    if (isBetween && !inHasLook && copied.HasTabs()) {
+    if (const int32_t columns = isBetween && !inHasLook ? copied.CountColumns() : 0) {
         std::optional<xVergoRow> row = findRow(text.GetSelectionStart());
-        if (!row && !text.HasRangeSelected()) row = findRow(std::max(text.GetSelectionStart() - 1, 0)); // below it
-        if (row && copied.CountColumns() <= row->CountCells()) copied.MakeRows(text, *row);
+        const bool isBelowCut = !row && !text.HasRangeSelected() && ioDocument.GetUndo().EndsWithDeletion();
+        if (isBelowCut) row = findRow(std::max(text.GetSelectionStart() - 1, 0));
+        if (row && columns <= row->CountCells()) copied.MakeRows(text, *row);
     }
     if (isBetween && copied.IsWhole())
         return copied.HasRows() || isAtRow ? InsertAbove(ioDocument, copied) : inInsert();

@@ -244,7 +244,8 @@ const xVergoTabRuler::Tab& xVergoTabRuler::AddTab(const xVergoFormat& inFormat) 
     const int32_t implicit =
         properties.GetProperty(PROP_LEFT_INDENT) + (fFirstLine ? 0 : properties.GetProperty(PROP_FIRST_INDENT));
     const double from = std::floor(left + fX);
-    const bool isOfRow = fFirstLine && from >= implicit && fRowTabs < xVergoRow::CountTabs(inFormat.tabs) &&
+    const bool beginsRow = from >= implicit && fX <= std::max(implicit - left, 0); // with nothing but a bullet before
+    const bool isOfRow = fFirstLine && (fRowTabs || beginsRow) && fRowTabs < xVergoRow::CountTabs(inFormat.tabs) &&
                          inFormat.tabs.GetTab(fRowTabs).position <= fSettings.GetTextWidth();
     const auto [stop, isDefault] = isOfRow ? xVergoTabs::Stop{inFormat.tabs.GetTab(fRowTabs++), false}
                                            : inFormat.tabs.FindNextStop(from, fSettings.GetTextWidth(), implicit,

@@ -52,7 +52,7 @@ bool xVergoEngine::ChangeData(int32_t inFrom, int32_t inTo, std::u16string_view 
     for (const auto& [range, first, last] : fKept) *range.lock() = {first.character, last.character};
     fStart = start;
     fEnd = end;
-    fMoved.reset();
+    if (change.inserted != change.removed) fMoved.reset();
     fIsDescribed = false;
     fNbChars += change.inserted - change.removed;
     const Unchecked known = fUnchecked.value_or(Unchecked{inFrom, behind});

@@ -312,7 +312,7 @@ private:
     struct Ends {
         int32_t anchor, free;
     };
-    std::optional<Ends> fMoved; // by hand, until the text or the selection changes
+    std::optional<Ends> fMoved; // by hand, until characters or the selection change
     std::vector<KeptRange> fKept;
     std::optional<double> fColumn;
     std::optional<xVergoProperties> fTyping; // chosen for what is typed there

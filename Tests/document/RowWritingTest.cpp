@@ -83,6 +83,9 @@ TEST(RowWriting, WhatIsPastedFindsCellsOrBecomesRows) {
         {"#a##b#|", "x|y|", 2, 2, "#ax y##b#|"}, // lines stay in their cell
         {"#a###|", "x#y", 2, 2, "#ax##y#|"},
         {"#a##b#|", "x#y", 2, 2, "#ax y##b#|"},
+        {"#a##b#|", "#x", 1, 1, "#xa##b#|"}, // parts of rows are text
+        {"#a##b#|", "#x#y#z", 2, 2, "#ax y z##b#|"},
+        {"####|", "#x##y#", 1, 1, "#x##y#|"},
         {"#a##b#|", "x#y|z#1#2|", 2, 2, "#x##y#|#z##1 2#|#a##b#|"}, // a spreadsheet's
         {"#a##b#|", "#x##y#|", 2, 2, "#x##y#|#a##b#|"},
         {"#a##b#|c", "#x##y#|", 0, 7, "#x##y#|c"},

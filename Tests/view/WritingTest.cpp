@@ -374,6 +374,7 @@ TEST(Writing, NobodySelectsHalvesOfRows) {
         {9, "shift+left", "Ada,|#[aa#b]#|#d##|end"},
         {7, "shift+down", "Ada,|[#aa#b#|#d##|]end"},
         {7, "shift+down shift+down shift+up shift+up", "Ada,|#a[]a#b#|#d##|end"},
+        {7, "shift+down command+b shift+up", "Ada,|#a[]a#b#|#d##|end"},
         {2, "shift+down", "[Ada,|#aa#b#|]#d##|end"},
         {2, "shift+down shift+up", "Ad[]a,|#aa#b#|#d##|end"},
         {2, "shift+right shift+right", "Ad[a,]|#aa#b#|#d##|end"},
@@ -400,6 +401,11 @@ TEST(Writing, NobodySelectsHalvesOfRows) {
     EXPECT_EQ(window.Evaluate("shown()"), "Ada,|#[aa#b]#|#d##|end");
     window.Run("host.idle(60) press('command+home') form:drag(32, 48, 40, 80)");
     EXPECT_EQ(window.Evaluate("shown()"), "Ada,|[#aa#b#|#d##|end]");
+
+    // Another table takes their place.
+    window.Run("host.answer(function(d) d.vNumColumn, d.vNumLine, d.droTemplate = 1, 1, 'Plain' end)"
+               "SetSelection(area, 5, 12) CmdExecuteMenuCommand(area, 408) host.answer(nil)");
+    EXPECT_EQ(window.Evaluate("shown()"), "Ada,|#[]|#d##|end");
 }
 
 // What an input method shows leaves nothing behind, when it was given up.
