@@ -137,14 +137,10 @@ int32_t ShowNewArrayDialog(xVergoDocument& ioDocument) {
     if (templates.empty()) return kNotRun;
     xVergoDialogNewArray dialog(ioDocument, templates);
     if (!dialog.RunCommand()) return kDone;
-    xVergoEngine& selected = ioDocument.GetEngine();
-    const int32_t start = selected.GetSelectionStart();
-    const std::optional<xVergoRow> row = xVergoRow::FindAt(selected, start);
+    const xVergoEngine& selected = ioDocument.GetEngine();
+    const std::optional<xVergoRow> row = xVergoRow::FindAt(selected, selected.GetSelectionStart());
     const StUndoGroup group(ioDocument.GetUndo(), kInsertGroup);
-    if (selected.HasRangeSelected() && !(row && row->Contains(selected.GetSelectionEnd()))) {
-        DeleteByHand(ioDocument);
-        selected.Select(start, start); // in front of a row, too
-    }
+    if (selected.HasRangeSelected() && !(row && row->Contains(selected.GetSelectionEnd()))) DeleteByHand(ioDocument);
     return Edit(ioDocument, [&](xVergoEngine& text) {
         return text.WithUndo(kInsertAction, 0, [&] { return InsertTable(text, dialog.GetTable()); });
     });

@@ -104,9 +104,12 @@ bool DeleteByHand(xVergoDocument& ioDocument, xVergoCharacterRange inRange) {
 }
 
 bool DeleteByHand(xVergoDocument& ioDocument) {
-    const xVergoEngine& text = ioDocument.GetEngine();
     if (ioDocument.GetPicturesInPage().HasSelection()) return DeleteSelection(ioDocument) == kDone;
-    return DeleteByHand(ioDocument, {text.GetSelectionStart(), text.GetSelectionEnd()});
+    xVergoEngine& text = ioDocument.GetEngine();
+    const int32_t start = text.GetSelectionStart();
+    if (!DeleteByHand(ioDocument, {start, text.GetSelectionEnd()})) return false;
+    if (text.GetSelectionStart() != start) text.Select(start, start);
+    return true;
 }
 
 // ---- Writing ----

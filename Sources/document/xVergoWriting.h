@@ -32,7 +32,9 @@ void TypeBreak(xVergoDocument& ioDocument, uint16_t inTag); // in a row: above i
 
 // False when nothing of it can go.
 bool DeleteByHand(xVergoDocument& ioDocument, xVergoCharacterRange inRange);
-bool DeleteByHand(xVergoDocument& ioDocument); // the selection, or the picture that is selected on a page
+// The selection, or the picture that is selected on a page. The caret stays where it was, in front of a row, too: whole
+// lines that are pasted there return to their place.
+bool DeleteByHand(xVergoDocument& ioDocument);
 
 // All of another document's text in place of the selection: into cells, or as rows. What is neither is inserted by the
 // operation, as other text is. Lines of cells without a look, as spreadsheets give them, replace rows by such rows.

@@ -45,11 +45,7 @@ static int32_t Clear(const Target& inTarget) {
 static int32_t Cut(const Target& inTarget) {
     if (!HasSelection(inTarget.document)) return kDone;
     Copy(inTarget.document);
-    xVergoEngine& text = inTarget.document.GetEngine();
-    const int32_t start = text.GetSelectionStart(), result = Clear(inTarget);
-    // Where the text was, in front of a row, too: whole lines that are pasted there return to their place.
-    if (text.GetSelectionStart() != start) text.Select(start, start);
-    return result;
+    return Clear(inTarget);
 }
 
 static int32_t Paste(const Target& inTarget) { return PasteFromScrap(inTarget.document, *gClipScrap, inTarget.asker); }
