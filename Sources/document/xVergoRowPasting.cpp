@@ -41,7 +41,6 @@ private:
         return inLine.size() > 1 ? xVergoRow::FindAt(Text(), inLine[0].start) : std::nullopt;
     }
     size_t CountLines() const { return fLines.size() - IsWhole(); }
-    xVergoFormat GetLook() const { return Text().DescribeCharacters(0, 0).typing; }
     void FindLines();
     void FitRows(int32_t inWidth);
     Line FindCells() const;
@@ -152,7 +151,7 @@ Line CopiedText::FindCells() const {
         return cells;
     }
     if (BeginsWithRow()) cells.erase(cells.begin());
-    bool haveEnds = GetLook().tabs.GetTabsOfCell() == 2;
+    bool haveEnds = Text().DescribeCharacters(0, 0).typing.tabs.GetTabsOfCell() == 2;
     for (size_t i = 1; i < cells.size(); i += 2) haveEnds = haveEnds && IsEmpty(cells[i]);
     for (size_t i = 1; haveEnds && i < cells.size(); i++) cells.erase(cells.begin() + ptrdiff_t(i));
     return cells;
