@@ -70,7 +70,8 @@ std::vector<xVergoRow> xVergoRow::FindIn(const xVergoEngine& inText, xVergoChara
         if (std::optional<xVergoRow> row = FindAt(inText, place)) rows.push_back(std::move(*row));
     };
     const xVergoTextRange characters = inText.DescribeCharacters(inRange.start, inRange.end);
-    if (!characters.paragraphEnds && !characters.breaks) return add(inRange.start), rows; // it may be long
+    if (characters.states[PROP_TAB] && !CountTabs(characters.typing.tabs)) return rows;   // a long text without tables
+    if (!characters.paragraphEnds && !characters.breaks) return add(inRange.start), rows; // a long paragraph
     const xVergoTextRange range = inText.Describe(inRange.start, inRange.end);
     std::vector<int32_t> places; // the first tab of each paragraph
     bool isFound = false;
