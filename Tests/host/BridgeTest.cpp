@@ -195,7 +195,7 @@ TEST_F(BridgeTest, VariablesAndExpressionsInDocuments) {
         {u"#(''):rep(1 << 60)", "0"}, // a loop within one instruction
         {u"(function() local s = ('x'):rep(99999) while #s:upper() > 0 do end end)()", "this takes too long"},
         {u"('x'):rep(1 << 24)", "not enough memory"},
-        {u"(function() local s = 'x' while true do s = s .. s end end)()", "not enough memory"},
+        {u"(function() local s = ('x'):rep(1 << 18) return s .. s .. s .. s end)()", "not enough memory"},
     };
     for (const auto& [text, expected] : cases) {
         const QoHandle data = engine.MakeVariableData(VText(text));
