@@ -266,9 +266,14 @@ static int32_t PasteTextByHand(xVergoDocument& ioDocument, VScrap& ioScrap) {
         look.properties.CopyCharacter(text.GetTypingProperties());
     else if (!hasLook)
         look = text.GetSelectedCharacters().typing;
+    const auto paste = [&] { return PasteText(ioDocument, ioScrap); };
     xVergoDocument copied;
     if (const int32_t error = ReadCopied(ioDocument, ioScrap, look, copied)) return error;
-    return InsertCopied(ioDocument, copied, hasLook, [&] { return PasteText(ioDocument, ioScrap); });
+    const bool hasRows = !xVergoRow::FindIn(copied.GetEngine(), {0, copied.GetEngine().GetNbChars()}).empty();
+    if (!hasRows || look == xVergoFormat()) return InsertCopied(ioDocument, copied, hasLook, paste);
+    xVergoDocument table; // it looks like none of the cells there
+    const int32_t error = ReadCopied(ioDocument, ioScrap, {}, table);
+    return error ? error : InsertCopied(ioDocument, table, hasLook, paste);
 }
 
 int32_t PasteFromScrap(xVergoDocument& ioDocument, VScrap& ioScrap, xVergoAsker inAsker) {
