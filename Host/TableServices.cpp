@@ -75,10 +75,11 @@ void Tables::OfferRecords(Services& services) {
                                  .picture = block.object,
                                  .handle = block.blobHandle,
                                  .size = size};
-        if (Replace(table, field, value, block.version))
-            fStored[{block.table, block.field}]++;
-        else
+        const int64_t before = block.version;
+        if (!Replace(table, field, value, block.version))
             block.error = kQoChangedMeanwhile;
+        else if (block.version != before)
+            fStored[{block.table, block.field}]++;
     });
 }
 

@@ -10,8 +10,6 @@
 #include "text/xVergoResources.h"
 #include "text/xVergoResults.h"
 
-#include <map>
-
 using namespace oldpack;
 
 VCode xVergoDocMgr::GetCreator() const { return "XVGO"_code; }
@@ -38,9 +36,6 @@ static void RegisterMarkers(int32_t inArea) {
     gEngine->SetAreaMarkers(inArea, allKinds, markers);
     gEngine->SetAreaOption(inArea, option);
 }
-
-// Where letters were left, by their versions: whoever comes back goes on there. To others they are as they were.
-static std::map<int64_t, int32_t> gPlaces;
 
 bool xVergoDocMgr::IsShown() const {
     const xVergoFiling::Version version = fDocument->GetFiling().GetVersion();
@@ -72,9 +67,7 @@ void xVergoDocMgr::OpenDocument() {
         fDocument->MakeEmpty();
     // What was selected when its user paused is not what the next key is to replace.
     xVergoEngine& text = fDocument->GetEngine();
-    const auto left = gPlaces.find(fVersion);
-    const int32_t place = left == gPlaces.end() ? text.GetFreeEnd() : left->second;
-    text.SelectClipped(place, place);
+    text.Select(text.GetFreeEnd(), text.GetFreeEnd());
     fDocument->GetUndo().Clear();
     fDocument->GetFiling().SetFile(nullptr, false); // one that had another record's document must not get this one
     fInRecord = fDocument->GetFiling().GetVersion();
@@ -117,8 +110,18 @@ bool xVergoDocMgr::SaveDocument(bool inMayAsk) {
         if (const int32_t error = Write()) return LeaveRefused(error);
     }
     filing.SetModified(false);
-    gPlaces[fVersion] = fDocument->GetText(kBody).GetFreeEnd();
+    StorePlace();
     return true;
+}
+
+// Whoever comes back goes on where he left the letter. For others it is as it was.
+void xVergoDocMgr::StorePlace() {
+    if (!IsBound() || fUnread || gEngine->GetFieldType(GetTable(), GetField()) != kQoBlobField) return;
+    int64_t version = 0;
+    std::optional<platform::Buffer> data = gEngine->GetFieldData(GetTable(), GetField(), false, &version);
+    if (!data || version != fVersion) return;
+    if (MoveStoredCaret({data->Data(), data->Size()}, fDocument->GetText(kBody).GetFreeEnd()))
+        gEngine->SetFieldData(GetTable(), GetField(), false, std::move(*data), 0, fVersion);
 }
 
 bool xVergoDocMgr::LeaveRefused(int32_t inError) {
