@@ -218,6 +218,15 @@ static int32_t InsertInTable(xVergoDocument& ioDocument, CopiedText& ioCopied, c
     return InsertAbove(ioDocument, ioCopied);
 }
 
+// The row in whose place something comes: it is selected, or was just cut, also from the end of its table.
+static std::optional<xVergoRow> FindReplacedRow(const xVergoDocument& inDocument) {
+    const xVergoEngine& text = inDocument.GetEngine();
+    const int32_t start = text.GetSelectionStart();
+    const std::optional<xVergoRow> row = xVergoRow::FindAt(text, start);
+    const bool isBelow = !row && start > 0 && !text.HasRangeSelected() && inDocument.GetUndo().EndsWithDeletion();
+    return isBelow ? xVergoRow::FindAt(text, start - 1) : row;
+}
+
 int32_t InsertCopied(xVergoDocument& ioDocument, xVergoDocument& ioCopied, bool inHasLook,
                      const std::function<int32_t()>& inInsert) {
     CopiedText copied(ioCopied);
@@ -227,12 +236,9 @@ int32_t InsertCopied(xVergoDocument& ioDocument, xVergoDocument& ioCopied, bool 
     const bool isBetween = text.GetSelectionStart() == text.GetParagraphStart() &&
                            (text.SelectionEndsParagraph() || !text.HasRangeSelected());
     ioDocument.GetPicturesInPage().Deselect(); // the next keys are for the text
-    if (const int32_t columns = isBetween && !inHasLook ? copied.CountColumns() : 0) {
-        std::optional<xVergoRow> row = findRow(text.GetSelectionStart());
-        const bool isBelowCut = !row && !text.HasRangeSelected() && ioDocument.GetUndo().EndsWithDeletion();
-        if (isBelowCut) row = findRow(std::max(text.GetSelectionStart() - 1, 0));
-        if (row && columns <= row->CountCells()) copied.MakeRows(text, *row);
-    }
+    if (const int32_t columns = isBetween && !inHasLook ? copied.CountColumns() : 0)
+        if (const auto row = FindReplacedRow(ioDocument); row && columns <= row->CountCells())
+            copied.MakeRows(text, *row);
     if (isBetween && copied.IsWhole())
         return copied.HasRows() || isAtRow ? InsertAbove(ioDocument, copied) : inInsert();
     const StRoomToWrite room(ioDocument);

@@ -53,7 +53,8 @@ static bool MayJoin(const xVergoEngine& inText, int32_t inRest) {
     return !rest.inLastParagraph && rest.paragraphEnd == inRest + 1;
 }
 
-std::vector<xVergoCharacterRange> FindDeletable(const xVergoEngine& inText, xVergoCharacterRange inRange) {
+// In order. Rows of which a part is left keep their tabs, and don't run into another paragraph.
+static std::vector<xVergoCharacterRange> FindDeletable(const xVergoEngine& inText, xVergoCharacterRange inRange) {
     auto [from, to] = inRange;
     const std::optional<xVergoRow> first = xVergoRow::FindAt(inText, from), last = xVergoRow::FindAt(inText, to);
     const auto stays = [&](const std::optional<xVergoRow>& row) {
@@ -127,9 +128,9 @@ StRoomToWrite::StRoomToWrite(xVergoDocument& ioDocument) {
     const bool hasRows = !isInCell && !xVergoRow::FindIn(text, selected).empty();
     std::vector<xVergoCharacterRange> deleted = FindDeletable(text, selected);
     // What comes in place of rows, or above one, stands in a paragraph of its own.
-    const bool isAbove = text.SelectionEndsParagraph() && selected.end < text.GetNbChars() &&
-                         (hasRows || xVergoRow::FindAt(text, selected.end));
-    if (isAbove && !deleted.empty() && deleted.back().end == selected.end) deleted.back().end--;
+    const bool standsAlone = text.SelectionEndsParagraph() && selected.end < text.GetNbChars() &&
+                             (hasRows || xVergoRow::FindAt(text, selected.end));
+    if (standsAlone && !deleted.empty() && deleted.back().end == selected.end) deleted.back().end--;
     if (!hasRows && deleted.size() == 1 && deleted[0].start == selected.start) {
         text.Select(deleted[0].start, deleted[0].end);
         return;

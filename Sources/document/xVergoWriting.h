@@ -48,7 +48,3 @@ std::optional<int32_t> GetAlignment(const xVergoDocument& inDocument); // none: 
 // The place, unless a person wouldn't write there: then the one in the cell before or behind.
 int32_t FindPlaceToWrite(const xVergoEngine& inText, int32_t inPlace, bool inBefore);
 int32_t FindPlaceToWrite(const xVergoEngine& inText, const xVergoLineLayout::Hit& inHit); // in the cell pointed at
-
-// What can be deleted of some characters, in order. Rows of which a part is left keep their tabs, and don't run into
-// another paragraph.
-std::vector<xVergoCharacterRange> FindDeletable(const xVergoEngine& inText, xVergoCharacterRange inRange);

@@ -16,6 +16,7 @@ void xVergoEngine::Retire() {
 
 bool xVergoEngine::SetText(std::u16string_view inText) {
     fStart = fEnd = {};
+    fMoved.reset();
     fTyping.reset();
     fIsDescribed = false;
     fCheckpoints.clear();

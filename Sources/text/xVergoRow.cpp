@@ -69,9 +69,10 @@ std::vector<xVergoRow> xVergoRow::FindIn(const xVergoEngine& inText, xVergoChara
     const auto add = [&](int32_t place) {
         if (std::optional<xVergoRow> row = FindAt(inText, place)) rows.push_back(std::move(*row));
     };
+    // Long texts without tables, and long paragraphs, aren't read for that.
     const xVergoTextRange characters = inText.DescribeCharacters(inRange.start, inRange.end);
-    if (characters.states[PROP_TAB] && !CountTabs(characters.typing.tabs)) return rows;   // a long text without tables
-    if (!characters.paragraphEnds && !characters.breaks) return add(inRange.start), rows; // a long paragraph
+    if (characters.states[PROP_TAB] && !CountTabs(characters.typing.tabs)) return rows;
+    if (!characters.paragraphEnds && !characters.breaks) return add(inRange.start), rows;
     const xVergoTextRange range = inText.Describe(inRange.start, inRange.end);
     std::vector<int32_t> places; // the first tab of each paragraph
     bool isFound = false;
