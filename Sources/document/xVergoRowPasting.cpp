@@ -32,7 +32,8 @@ public:
     void EndLastLine();
     void MakeRows(const xVergoEngine& inText, const xVergoRow& inRow); // like that one
     int32_t InsertAll(xVergoDocument& ioDocument);
-    int32_t InsertIntoRow(xVergoDocument& ioDocument); // each into a cell of its own when these are free
+    bool FitsInto(const xVergoRow& inRow, int32_t inFirst) const; // from that cell on, and the others are free
+    int32_t InsertIntoRow(xVergoDocument& ioDocument); // each into a cell of its own when it fits
 
 private:
     static bool IsEmpty(const xVergoCharacterRange& inPart) { return inPart.start == inPart.end; }
@@ -50,6 +51,12 @@ private:
 };
 
 } // namespace
+
+// At the end of a line.
+static bool IsAboveRow(const xVergoEngine& inText, int32_t inPlace) {
+    const xVergoTextRange here = inText.Describe(inPlace, inPlace);
+    return !here.inLastParagraph && here.paragraphEnd == inPlace + 1 && xVergoRow::FindAt(inText, inPlace + 1);
+}
 
 static std::u16string MakeTabs(int32_t inCount) {
     std::u16string tabs;
@@ -144,9 +151,9 @@ int32_t CopiedText::InsertAll(xVergoDocument& ioDocument) {
 
 // Lines go together into one. Where cells end with a tab, two lie between them. A row has one more before the first.
 Line CopiedText::FindCells() const {
-    Line cells;
-    for (const Line& line : fLines) cells.insert(cells.end(), line.begin(), line.end());
-    if (HasSeveralLines() || IsWhole()) {
+    Line cells = fLines[0];
+    if (HasSeveralLines()) {
+        for (const Line& line : std::span(fLines).subspan(1)) cells.insert(cells.end(), line.begin(), line.end());
         std::erase_if(cells, IsEmpty);
         return cells;
     }
@@ -157,6 +164,15 @@ Line CopiedText::FindCells() const {
     return cells;
 }
 
+// The end of a line would begin another cell in the text that is there.
+bool CopiedText::FitsInto(const xVergoRow& inRow, int32_t inFirst) const {
+    const int32_t end = inFirst + int32_t(FindCells().size());
+    if (HasSeveralLines() || end > inRow.CountCells()) return false;
+    for (int32_t cell = inFirst + !IsWhole(); cell < end; cell++)
+        if (!inRow.IsFree(cell)) return false;
+    return true;
+}
+
 int32_t CopiedText::InsertIntoRow(xVergoDocument& ioDocument) {
     xVergoEngine& text = ioDocument.GetEngine();
     const auto findRow = [&] { return *xVergoRow::FindAt(text, text.GetSelectionEnd()); };
@@ -164,8 +180,7 @@ int32_t CopiedText::InsertIntoRow(xVergoDocument& ioDocument) {
     const int32_t first = row.GetCellAt(text.GetSelectionEnd());
     const Line cells = FindCells();
     const auto count = int32_t(cells.size());
-    bool areFree = !HasSeveralLines() && first + count <= row.CountCells();
-    for (int32_t i = 1; i < count; i++) areFree = areFree && row.IsFree(first + i);
+    const bool fits = FitsInto(row, first);
     return Edit(ioDocument, [&](xVergoEngine&) {
         return text.WithUndo(kInsertAction, 0, [&] {
             int32_t error = kDone;
@@ -174,10 +189,10 @@ int32_t CopiedText::InsertIntoRow(xVergoDocument& ioDocument) {
                 const auto [start, end] = cells[size_t(i)];
                 if (start == end) continue;
                 if (i) {
-                    const int32_t place = areFree ? findRow().GetCell(first + i).start : text.GetSelectionEnd();
+                    const int32_t place = fits ? findRow().GetCell(first + i).start : text.GetSelectionEnd();
                     text.Select(place, place);
                 }
-                if (!std::exchange(isFirst, false) && !areFree) error = text.Insert(u" ");
+                if (!std::exchange(isFirst, false) && !fits) error = text.Insert(u" ");
                 const xVergoTextRange range = Text().Describe(start, end);
                 if (!error) error = ImportNative(ioDocument, ExportNative(fDocument, range));
             }
@@ -188,14 +203,21 @@ int32_t CopiedText::InsertIntoRow(xVergoDocument& ioDocument) {
 
 // ---- Where it goes ----
 
-// Rows stand in paragraphs of their own.
+// Rows stand in paragraphs of their own. Other text goes on behind that of its line, and above a row, what ends a line
+// leaves no empty one.
 static int32_t InsertBetweenParagraphs(xVergoDocument& ioDocument, CopiedText& ioCopied) {
-    const xVergoEngine& text = ioDocument.GetEngine();
-    const StUndoGroup group(ioDocument.GetUndo(), kInsertGroup);
     if (ioCopied.EndsWithRow()) ioCopied.EndLastLine();
-    if (ioCopied.BeginsWithRow() && text.GetSelectionStart() > text.GetParagraphStart())
-        if (const int32_t error = InsertCharacters(ioDocument, u"\r")) return error;
-    return ioCopied.InsertAll(ioDocument);
+    return Edit(ioDocument, [&](xVergoEngine& text) {
+        return text.WithUndo(kInsertAction, 0, [&] {
+            int32_t error = kDone;
+            if (ioCopied.BeginsWithRow() && text.GetSelectionStart() > text.GetParagraphStart())
+                error = text.Insert(u"\r");
+            if (!error) error = ioCopied.InsertAll(ioDocument);
+            const int32_t place = text.GetSelectionEnd();
+            const bool isEmptyLine = ioCopied.IsWhole() && text.GetParagraphStart() == place;
+            return !error && isEmptyLine && IsAboveRow(text, place) ? text.Delete({place, place + 1}) : error;
+        });
+    });
 }
 
 // Writing goes on below, in a cell if there is one.
@@ -208,23 +230,15 @@ static int32_t InsertAbove(xVergoDocument& ioDocument, CopiedText& ioCopied) {
     return result;
 }
 
-// Into cells. Rows, and lines with tabs, go above the one in which somebody pastes them.
+// Into cells. Rows, and lines with tabs that don't fit there, go above the one in which somebody pastes them.
 static int32_t InsertInTable(xVergoDocument& ioDocument, CopiedText& ioCopied, const xVergoRow& inRow) {
     xVergoEngine& text = ioDocument.GetEngine();
     const bool hasLines = ioCopied.HasTabs() && (ioCopied.HasSeveralLines() || ioCopied.IsWhole());
-    if (!hasLines) return ioCopied.InsertIntoRow(ioDocument);
+    if (!hasLines || ioCopied.FitsInto(inRow, inRow.GetCellAt(text.GetSelectionEnd())))
+        return ioCopied.InsertIntoRow(ioDocument);
     if (!ioCopied.HasRows()) ioCopied.MakeRows(text, inRow);
     text.Select(inRow.GetStart(), inRow.GetStart());
     return InsertAbove(ioDocument, ioCopied);
-}
-
-// The row in whose place something comes: it is selected, or was just cut, also from the end of its table.
-static std::optional<xVergoRow> FindReplacedRow(const xVergoDocument& inDocument) {
-    const xVergoEngine& text = inDocument.GetEngine();
-    const int32_t start = text.GetSelectionStart();
-    const std::optional<xVergoRow> row = xVergoRow::FindAt(text, start);
-    const bool isBelow = !row && start > 0 && !text.HasRangeSelected() && inDocument.GetUndo().EndsWithDeletion();
-    return isBelow ? xVergoRow::FindAt(text, start - 1) : row;
 }
 
 int32_t InsertCopied(xVergoDocument& ioDocument, xVergoDocument& ioCopied, bool inHasLook,
@@ -232,18 +246,21 @@ int32_t InsertCopied(xVergoDocument& ioDocument, xVergoDocument& ioCopied, bool 
     CopiedText copied(ioCopied);
     const xVergoEngine& text = ioDocument.GetEngine();
     const auto findRow = [&](int32_t place) { return xVergoRow::FindAt(text, place); };
-    const bool isAtRow = findRow(text.GetSelectionStart()) || findRow(text.GetSelectionEnd());
     const bool isBetween = text.GetSelectionStart() == text.GetParagraphStart() &&
                            (text.SelectionEndsParagraph() || !text.HasRangeSelected());
-    ioDocument.GetPicturesInPage().Deselect(); // the next keys are for the text
-    if (const int32_t columns = isBetween && !inHasLook ? copied.CountColumns() : 0)
-        if (const auto row = FindReplacedRow(ioDocument); row && columns <= row->CountCells())
-            copied.MakeRows(text, *row);
-    if (isBetween && copied.IsWhole())
-        return copied.HasRows() || isAtRow ? InsertAbove(ioDocument, copied) : inInsert();
+    if (isBetween) {
+        const std::optional<xVergoRow> replaced = findRow(text.GetSelectionStart());
+        const int32_t columns = replaced && !inHasLook ? copied.CountColumns() : 0;
+        if (columns && columns <= replaced->CountCells()) copied.MakeRows(text, *replaced);
+        if (copied.IsWhole()) {
+            const bool isAtRow = replaced || findRow(text.GetSelectionEnd());
+            return copied.HasRows() || isAtRow ? InsertAbove(ioDocument, copied) : inInsert();
+        }
+    }
     const StRoomToWrite room(ioDocument);
     const std::optional<xVergoRow> row = findRow(text.GetSelectionStart());
-    if (!row && !copied.HasRows()) return inInsert();
+    const bool isAboveRow = copied.IsWhole() && IsAboveRow(text, text.GetSelectionEnd());
+    if (!row && !copied.HasRows() && !isAboveRow) return inInsert();
     const int32_t result = row ? InsertInTable(ioDocument, copied, *row) : InsertBetweenParagraphs(ioDocument, copied);
     CheckParagraphSpelling(ioDocument);
     return result;

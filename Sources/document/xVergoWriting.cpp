@@ -21,21 +21,22 @@ int32_t FindPlaceToWrite(const xVergoEngine& inText, const xVergoLineLayout::Hit
     if (!row) return inHit.character;
     if (inHit.isOnText) return row->GetPlaceInCell(inHit.character, inHit.isBehind);
     const xVergoCharacterRange cell = row->GetCell(row->FindColumn(inHit.column));
-    return std::clamp(inHit.character, cell.start, cell.end);
+    const int32_t place = std::clamp(inHit.character, cell.start, cell.end);
+    const bool isOnLine = place >= inHit.lineStart && place < inHit.lineEnd; // a row may go on on several
+    return isOnLine ? place : row->GetPlaceInCell(inHit.character, inHit.isBehind);
 }
 
 void SelectByHand(xVergoEngine& ioText, int32_t inAnchor, int32_t inFree) {
     auto [start, end] = std::minmax({inAnchor, inFree});
-    const auto findRow = [&](int32_t place) { return xVergoRow::FindAt(ioText, place); };
-    const std::optional<xVergoRow> row = findRow(start);
-    if (row && row->Contains(end)) {
-        const int32_t first = row->GetCellAt(start), last = row->GetCellAt(end);
-        start = first < last ? row->GetCell(first).start : row->GetPlaceInCell(start, true);
-        end = first < last ? row->GetCell(last).end : row->GetPlaceInCell(end, true);
-    } else if (start < end && (row || findRow(end) || !xVergoRow::FindIn(ioText, {start, end}).empty())) {
-        const xVergoTextRange range = ioText.Describe(start, end);
-        start = range.paragraphStart;
-        end = range.paragraphEnd;
+    const std::optional<xVergoRow> first = xVergoRow::FindAt(ioText, start);
+    if (first && first->Contains(end)) {
+        const int32_t firstCell = first->GetCellAt(start), lastCell = first->GetCellAt(end);
+        start = firstCell < lastCell ? first->GetCell(firstCell).start : first->GetPlaceInCell(start, true);
+        end = firstCell < lastCell ? first->GetCell(lastCell).end : first->GetPlaceInCell(end, true);
+    } else {
+        if (first) start = first->GetStart();
+        const std::optional<xVergoRow> last = xVergoRow::FindAt(ioText, end);
+        if (last && end > last->GetStart()) end = last->GetEnd() + !last->IsLastParagraph();
     }
     ioText.SelectFromTo(inAnchor, inFree, {start, end});
 }
@@ -66,7 +67,14 @@ static std::vector<xVergoCharacterRange> FindDeletable(const xVergoEngine& inTex
         if (first->Contains(to)) return found;
         from = first->GetEnd() + !MayJoin(inText, to);
     }
-    if (stays(last)) to = last->GetStart() - (inText.DescribeCharacters(from, from).paragraphStart < from);
+    if (stays(last)) {
+        // Of the returns, that of the line above.
+        if (const xVergoTextRange line = inText.Describe(from, from); line.paragraphStart < from) {
+            if (from < line.paragraphEnd - 1) found.push_back({from, line.paragraphEnd - 1});
+            from = line.paragraphEnd;
+        }
+        to = last->GetStart();
+    }
     if (from < to) found.push_back({from, to});
     if (stays(last)) last->AppendText(inRange, found);
     return found;
@@ -116,7 +124,6 @@ bool DeleteByHand(xVergoDocument& ioDocument) {
 // ---- Writing ----
 
 StRoomToWrite::StRoomToWrite(xVergoDocument& ioDocument) {
-    ioDocument.GetPicturesInPage().Deselect(); // the next keys are for what is written
     xVergoEngine& text = ioDocument.GetEngine();
     if (!text.HasRangeSelected()) {
         PutCaret(text, text.GetSelectionStart());
@@ -127,9 +134,10 @@ StRoomToWrite::StRoomToWrite(xVergoDocument& ioDocument) {
     const bool isInCell = row && selected.start > row->GetStart() && selected.end <= row->GetEnd();
     const bool hasRows = !isInCell && !xVergoRow::FindIn(text, selected).empty();
     std::vector<xVergoCharacterRange> deleted = FindDeletable(text, selected);
-    // What comes in place of rows, or above one, stands in a paragraph of its own.
+    // What comes in place of rows, or above one, has a return of its own.
+    const bool isAboveRow = xVergoRow::FindAt(text, selected.end).has_value();
     const bool standsAlone = text.SelectionEndsParagraph() && selected.end < text.GetNbChars() &&
-                             (hasRows || xVergoRow::FindAt(text, selected.end));
+                             (isAboveRow ? selected.start == text.GetParagraphStart() : hasRows);
     if (standsAlone && !deleted.empty() && deleted.back().end == selected.end) deleted.back().end--;
     if (!hasRows && deleted.size() == 1 && deleted[0].start == selected.start) {
         text.Select(deleted[0].start, deleted[0].end);

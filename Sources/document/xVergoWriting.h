@@ -21,8 +21,8 @@ private:
     std::optional<StUndoGroup> fGroup;
 };
 
-// Selects text in one cell, whole cells of a row, or whole paragraphs, as soon as one of them is a row. In other text,
-// what lies between the two ends.
+// What lies between the two ends. In different cells of a row, these are whole; from a row to what is beyond it, all of
+// the row is selected.
 void SelectByHand(xVergoEngine& ioText, int32_t inAnchor, int32_t inFree);
 
 void TypeCharacter(xVergoDocument& ioDocument, oldpack::UniChar inChar);
@@ -36,8 +36,10 @@ bool DeleteByHand(xVergoDocument& ioDocument, xVergoCharacterRange inRange);
 // lines that are pasted there return to their place.
 bool DeleteByHand(xVergoDocument& ioDocument);
 
-// All of another document's text in place of the selection: into cells, or as rows. What is neither is inserted by the
-// operation, as other text is. Lines of cells without a look, as spreadsheets give them, replace rows by such rows.
+// All of another document's text in place of the selection. In a cell, it goes there, and on into the next ones when
+// these are free; lines that don't fit become rows above. Between paragraphs, and where rows are selected, rows stay
+// rows, and lines of cells without a look, as spreadsheets give them, become such as they replace. Behind a line's text,
+// text goes on, and its other lines go below. What concerns no row is inserted by the operation.
 int32_t InsertCopied(xVergoDocument& ioDocument, xVergoDocument& ioCopied, bool inHasLook,
                      const std::function<int32_t()>& inInsert);
 

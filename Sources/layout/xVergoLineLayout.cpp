@@ -301,8 +301,11 @@ xVergoLineLayout::Spot xVergoLineLayout::FindSpot(double inX) const {
 
 xVergoLineLayout::Hit xVergoLineLayout::MeasureLine(double inX) const {
     constexpr double tolerance = 5;
-    Hit hit{
-        .position = fPlace.position, .character = fPlace.character, .column = IsMirrored() ? fTextWidth - inX : inX};
+    Hit hit{.position = fPlace.position,
+            .character = fPlace.character,
+            .lineStart = fPlace.character,
+            .lineEnd = fPlace.character + GetLine().nbChars,
+            .column = IsMirrored() ? fTextWidth - inX : inX};
     const bool goesOnAtLeft = IsRightToLeft() || fRight <= fLeft; // or has yet to begin there
     hit.beforeText = GetLine().nbUnitsAfter == 0 && inX < (goesOnAtLeft ? fRoomLeft : fLeft) - tolerance;
     const xVergoProperties* before = &fLooks.front().format->properties; // what holds in front of the place
@@ -322,7 +325,9 @@ xVergoLineLayout::Hit xVergoLineLayout::MeasureLine(double inX) const {
             const auto [first, last] = std::minmax({group->GetStart(), next[-1].GetEnd()});
             const double toLeft = inX - first, toRight = last - inX;
             const double fromStart = piece->level & 1 ? toRight : toLeft, toEnd = piece->level & 1 ? toLeft : toRight;
-            isAfter = toEnd < fromStart && piece->end <= fPlace.position + GetLine().nbUnits; // it ends on this line
+            const bool beginsHere = piece->position >= fPlace.position;
+            const bool endsHere = piece->end <= fPlace.position + GetLine().nbUnits;
+            isAfter = endsHere && (toEnd < fromStart || !beginsHere);
             if (isAfter) hit.position = piece->end, hit.character++;
             hit.onObjectBefore = piece->isObject && isAfter && toEnd > tolerance;
             hit.onObjectAfter = piece->isObject && !isAfter && fromStart > tolerance;

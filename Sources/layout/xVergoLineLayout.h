@@ -75,6 +75,7 @@ public:
     // What lies at a distance from the left edge of the text area.
     struct Hit {
         int32_t position = 0, character = 0;                // between two characters, the nearer edge
+        int32_t lineStart = 0, lineEnd = 0;                 // characters
         bool isBehind = false;                              // what was hit: the place is where that ends
         bool isOnText = false;                              // or on an object, and not beside it
         double column = 0;                                  // how far it is from where tab stops count

@@ -243,17 +243,12 @@ xVergoUndo::Name xVergoUndo::Action::MapActionText() const {
     return {4, size_t(kind) < std::size(items) ? items[kind] : int16_t(kind)};
 }
 
-size_t xVergoUndo::FindUndoStep() const {
+xVergoUndo::Name xVergoUndo::GetUndoText() const {
+    if (!CanUndo()) return {4, 3};
     size_t step = fPosition - 1;
     while (step > 0 && fActions[step].IsSpelling()) step--;
-    return step;
+    return fActions[step].MapActionText();
 }
-
-xVergoUndo::Name xVergoUndo::GetUndoText() const {
-    return CanUndo() ? fActions[FindUndoStep()].MapActionText() : Name{4, 3};
-}
-
-bool xVergoUndo::EndsWithDeletion() const { return CanUndo() && fActions[FindUndoStep()].kind == kDeleteAction; }
 
 xVergoUndo::Name xVergoUndo::GetRedoText() const {
     if (!CanRedo()) return {4, 4};

@@ -64,7 +64,6 @@ public:
     };
     Name GetUndoText() const;
     Name GetRedoText() const;
-    bool EndsWithDeletion() const; // what was done last
 
     void BeginGroup(xVergoActionKind inKind); // within another, it is a part of that
     bool EndGroup();                          // whether there is anything in it
@@ -123,7 +122,6 @@ private:
         Name MapActionText() const;
     };
 
-    size_t FindUndoStep() const; // which has the name
     void Append(Action inAction);
     void AppendTyping(Action inAction);
     void DropRedo();

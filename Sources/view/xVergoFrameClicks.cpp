@@ -20,7 +20,6 @@ using namespace oldpack;
 // What lies under a click on the text.
 struct xVergoFrame::Click {
     xVergoLineLayout::Hit hit;
-    int32_t lineStart, lineEnd;
     bool isOtherText = false; // another text is the current one now
     bool IsOnObject() const { return hit.onObjectAfter || hit.onObjectBefore; }
 };
@@ -89,9 +88,7 @@ void xVergoFrame::HandleMouseDown(VClic& ioClick, bool inContext) {
     const auto [x, y] = ToDocument(ioClick);
     const std::optional<xVergoTextHit> found = HitTestPoint(fDocument, x, y, true);
     if (!found) return;
-    const int32_t lineStart = found->spot.line.before.characters;
-    const Click click{found->hit, lineStart, lineStart + found->spot.line->nbChars,
-                      area != fDocument.GetCurrentAreaNumber()};
+    const Click click{found->hit, area != fDocument.GetCurrentAreaNumber()};
     if (inContext) return ClickForMenu(ioClick, click.hit);
 
     if (ioClick.IsTripleClick() && !click.isOtherText) {
@@ -162,8 +159,8 @@ void xVergoFrame::SelectByClick(const VClic& inClick, const Click& inHit) {
             if (!owner.CallEventMethod(xVergoHostEvent::kDoubleClick, 0)) SelectParagraph(fDocument);
             return;
         }
-        if (!extends) anchor = inHit.lineStart;
-        free = anchor < inHit.lineEnd ? inHit.lineEnd : inHit.lineStart;
+        if (!extends) anchor = inHit.hit.lineStart;
+        free = anchor < inHit.hit.lineEnd ? inHit.hit.lineEnd : inHit.hit.lineStart;
     }
     SelectByHand(text, anchor, free);
     xVergoSelectionDragger dragger(*this, inClick, anchor, free, inHit.hit.beforeText);

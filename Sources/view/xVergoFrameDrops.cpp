@@ -144,7 +144,6 @@ void xVergoFrame::ReceiveDrop(VDragDropDragger& ioDrag, const VPoint& inPoint) {
                             place->position >= text.GetSelectionStart() && place->position <= text.GetSelectionEnd();
     if (isOnItself) return ioDrag.Refuse();
     RequestFocus(); // of several panes, this one shows the caret; other areas may keep the keys
-    fDocument.GetPicturesInPage().Deselect();
 
     const bool moves = ioDrag.ChooseAction() == kMoveAction;
     const bool isDone = Drop(fDocument, *place, isOwn && moves, [&] {

@@ -134,7 +134,6 @@ bool DocumentKey::ScrollPage(bool inBackwards) {
 
 bool DocumentKey::InsertTab() {
     if (Has(kWithAny)) return false;
-    fDocument.GetPicturesInPage().Deselect();
     if (fDocument.IsEditable()) TypeTab(fDocument);
     return true;
 }

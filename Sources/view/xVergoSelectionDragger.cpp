@@ -37,9 +37,9 @@ void xVergoSelectionDragger::DragTo(int32_t, int32_t) {
 // What the press has selected stays so.
 void xVergoSelectionDragger::SelectTo(xVergoEngine& ioText, const xVergoTextHit& inFound) const {
     const auto [first, last] = std::minmax(fAnchor, fEnd);
-    const xVergoLines::Place& line = inFound.spot.line;
-    const int32_t free = fByLines ? line.before.characters + (line.before.characters < fAnchor ? 0 : line->nbChars)
-                                  : FindPlaceToWrite(ioText, inFound.hit);
+    const xVergoLineLayout::Hit& hit = inFound.hit;
+    const int32_t edge = hit.lineStart < fAnchor ? hit.lineStart : hit.lineEnd;
+    const int32_t free = fByLines ? edge : FindPlaceToWrite(ioText, hit);
     if (free < first)
         SelectByHand(ioText, last, free);
     else
