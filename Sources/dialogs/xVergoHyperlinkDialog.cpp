@@ -86,13 +86,16 @@ static void TakeSelectedText(xVergoEngine& ioText, Link& ioLink) {
 
 int32_t EditHyperlink(xVergoDocument& ioDocument) {
     Link link;
-    const bool isLink = GetSelectedHyperlink(ioDocument.GetEngine(), link);
-    if (!isLink) TakeSelectedText(ioDocument.GetEngine(), link);
+    xVergoEngine& engine = ioDocument.GetEngine();
+    const bool isLink = GetSelectedHyperlink(engine, link);
+    if (!isLink) TakeSelectedText(engine, link);
     xVergoHyperlinkDialog dialog(ioDocument, link);
     if (!dialog.RunCommand()) return kDone;
     link = dialog.GetHyperlink();
     const bool isPlain = link.GetTarget().IsBlank(); // without an address
-    if (isPlain && !(isLink && ioDocument.GetEngine().GetSelectionLength() == 1)) return kDone;
+    if (isPlain && !isLink) return kDone;
+    if (isLink)
+        engine.Select(engine.GetSelectionStart(), engine.GetSelectionStart() + 1); // alone, or a caret before it
     const StRoomToWrite room(ioDocument);
     if (isPlain) return InsertCharacters(ioDocument, ConvertTextToData(link.GetLabel().CreateCFString()));
     return Edit(ioDocument, [&](xVergoEngine& text) { return InsertHyperlink(text, link); });

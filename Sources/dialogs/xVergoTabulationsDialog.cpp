@@ -53,7 +53,11 @@ void xVergoTabulationsDialog::ShowTab() {
     fIsTyped = false;
     for (const char* name : {"butRemove", "butSet"}) SetObjectEnabled(name, tab != nullptr);
     SetObjectEnabled("bDeleteAll", fTabs.GetCount() > 0);
+    ShowLook();
+}
 
+void xVergoTabulationsDialog::ShowLook() {
+    const xVergoTab* tab = GetSelected();
     const auto show = [&](std::string_view name, bool isOn) {
         SetObjectLong(name, isOn);
         SetObjectEnabled(name, tab != nullptr);
@@ -108,9 +112,10 @@ void xVergoTabulationsDialog::ObjectEvent(std::string_view inName, int32_t) {
         MoveTab();
     } else if (selected && ChangeTab(inName, tab)) {
         fTabs.AddTab(tab);
+        return ShowLook(); // a position that is being typed stays
     } else {
         fIsTyped = fIsTyped || inName == "vPosition";
-        return; // what is being typed stays
+        return;
     }
     LoadValues();
 }

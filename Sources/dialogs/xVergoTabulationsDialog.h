@@ -18,6 +18,7 @@ private:
 
     const xVergoTab* GetSelected() const { return fTabs.FindTabAtPosition(fPosition); }
     void ShowTab();
+    void ShowLook();                                           // its kind and leader
     bool ChangeTab(std::string_view inName, xVergoTab& ioTab); // its kind or leader
     void AddTab();
     void AddAt(int32_t inPosition);

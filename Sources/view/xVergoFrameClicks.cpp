@@ -145,11 +145,15 @@ void xVergoFrame::OpenSelectedObject() {
     if (found != std::end(kCommands) && GetCommandState(found->second)) fArea.ExecuteCommand(found->second);
 }
 
+static bool IsOnSelection(const xVergoEngine& inText, const xVergoLineLayout::Hit& inHit) {
+    const int32_t character = inHit.character - inHit.onObjectBefore;
+    return character >= inText.GetSelectionStart() && character < inText.GetSelectionEnd();
+}
+
 void xVergoFrame::SelectByClick(const VClic& inClick, const Click& inHit) {
     xVergoOwner& owner = fDocument.GetOwner();
     xVergoEngine& text = fDocument.GetEngine();
-    const int32_t character = inHit.hit.character;
-    const bool isOnSelection = character >= text.GetSelectionStart() && character < text.GetSelectionEnd();
+    const bool isOnSelection = IsOnSelection(text, inHit.hit);
     const bool mayDrag = fDocument.GetOptions().startDrags && !inHit.isOtherText && !inClick.IsShiftKeyDown();
     if (isOnSelection && mayDrag && DragSelection(inClick)) return;
     const bool extends = inClick.IsShiftKeyDown() && !inHit.isOtherText;
@@ -205,9 +209,7 @@ void xVergoFrame::AdjustCursor(const VPoint& inPoint) {
         }
         const std::optional<xVergoTextHit> found = HitTestPoint(fDocument, x, y, false);
         if (!found) return VCursor::kText;
-        const xVergoEngine& text = fDocument.GetEngine();
-        const int32_t character = found->hit.character;
-        if (character >= text.GetSelectionStart() && character < text.GetSelectionEnd()) return VCursor::kArrow;
+        if (IsOnSelection(fDocument.GetEngine(), found->hit)) return VCursor::kArrow;
         if (found->hit.beforeText) return VCursor::kLine;
         if (found->hit.isPicture) return VCursor::kPlus;
         if (found->hit.isLink) return VCursor::kHand;

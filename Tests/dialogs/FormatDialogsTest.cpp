@@ -314,6 +314,10 @@ TEST_F(FormatDialogsTest, TabStopsOfSeveralParagraphsStay) {
         expect(tabs(9), "6.0 cm")
         CmdExecuteMenuCommand(area, 1)
         expect(tabs(5), "2.0 cm 4.0 cm")
+
+        -- A position that is being typed stays when a kind is chosen.
+        show(753, function(d) d.ListTabs = 1 d.vPosition = 12 d:click("arbRight") d:click("butAdd") end)
+        expect(tabs(5), "2.0 cm 4.0 cm 12.0 cm")
     )");
 }
 

@@ -56,6 +56,9 @@ TEST_F(InsertDialogsTest, DoWhatIsChosen) {
          "SetSelection(area, 4, 5) show(413, function(d) expect(d.vTitle, 't') d.rb2 = true d.vURL = 'a' end) "
          "SetSelection(area, 4, 5) show(413, function(d) d.vURL = '' end) expect(text(), 'One two one.\\rTwo') "
          "SetSelection(area, 4, 5) show(413, function(d) expect(d.vURL, '') end)"},
+        {413, "d.rb2 = true d.vURL = 'a'", // in front of it
+         "SetSelection(area, 4, 4) show(413, function(d) expect(d.vURL, 'a') d.vURL = 'b' end) "
+         "expect(text(), 'One two one.\\rTwo')"},
         // A paragraph keeps its end.
         {413, "d.rb2 = true d.vURL = 'a'",
          "SetSelection(area, 0, 11) show(413, function(d) d.rb2 = true d.vURL = 'a' end) expect(CmdCount(area, 2), 2)"},

@@ -62,6 +62,7 @@ TEST(RowWriting, RowsStayWholeWhenPartsOfThemAreDeleted) {
         {"#a##b#|#c##d#|#e##f#", 4, 16, "#a###|###f#"},
         {"ab|#a##b#", 2, 3, "ab|#a##b#"}, // text above doesn't run into it
         {"ab|#a##b#", 1, 5, "a|###b#"},
+        {"ab|#a##b#|#c##d#", 1, 10, "a|#c##d#"},
     };
     for (const auto& [text, start, end, left] : cases) {
         xVergoDocument document;
@@ -91,6 +92,10 @@ TEST(RowWriting, WhatIsPastedFindsCellsOrBecomesRows) {
         {"#a##b#|c", "#x##y#|", 0, 7, "#x##y#|c"},
         {"ab|#c##d#|", "x|", 3, 3, "ab|x|#c##d#|"}, // between a paragraph and a row
         {"#a##b#|c", "x", 0, 7, "x|c"},
+        {"####|", "x#y|", 1, 3, "#x##y#|"},         // a line that fits
+        {"abc|#c##d#|", "x|", 2, 3, "abx|#c##d#|"}, // behind the text of a line, and no empty one above a row
+        {"abc|#c##d#|", "x|#a##b#|", 2, 3, "abx|#a##b#|#c##d#|"},
+        {"abc|#a##b#|#c##d#|", "x", 2, 11, "abx|#c##d#|"},
         {"a", "b#c|d#", 1, 1, "ab#c|d#"}, // ordinary text as it is
     };
     for (const auto& [text, copied, start, end, expected] : cases) {

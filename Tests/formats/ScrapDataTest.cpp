@@ -112,6 +112,7 @@ TEST(ScrapData, TextWithoutALookReplacesLinesByOnesLikeThem) {
         {3, 10, "one", "ab\none\n\tc\t\td\t\n"},
         {3, 10, "1\t2\r3\t4", "ab\n\t1\t\t2\t\n\t3\t\t4\t\n\tc\t\td\t\n"}, // cells of a spreadsheet
         {10, 10, "1\t2\r", "ab\n\ta\t\tb\t\n\t1\t\t2\t\n\tc\t\td\t\n"},    // where a row was cut
+        {4, 8, "1\t2\r", "ab\n\t1\t\t2\t\n\tc\t\td\t\n"},                  // in place of two cells
     };
     for (const auto& [start, end, copied, expected] : cases) {
         gClipScrap->Clear();
@@ -130,6 +131,12 @@ TEST(ScrapData, TextWithoutALookReplacesLinesByOnesLikeThem) {
         EXPECT_EQ(text.Describe(1, 1).typing.properties.GetProperty(PROP_ALIGNMENT), 1) << copied;
         EXPECT_FALSE(xVergoRow::FindAt(text, 1)) << copied;
         EXPECT_TRUE(xVergoRow::FindAt(text, text.GetNbChars() - 2)) << copied;
+
+        // Other programs get one tab between two cells.
+        SimpleScrap scrap;
+        text.Select(text.GetNbChars() - 7, text.GetNbChars());
+        CopyToScrap(document, scrap);
+        EXPECT_EQ(scrap.flavours["utxt"_code], (std::vector<uint8_t>{0, 'c', 0, '\t', 0, 'd', 0, '\r'})) << copied;
     }
     gClipScrap->Clear();
 }

@@ -116,7 +116,7 @@ TEST(Drags, FieldsAndVariablesBecomeText) {
     EXPECT_EQ(window.GetText(), "Dear Ada36Ada");
 }
 
-TEST(Drags, LikePastingTakeTheKeysFromAPictureOnThePage) {
+TEST(Drags, AndWhateverMovesOnInTheTextTakeTheKeysFromAPictureOnThePage) {
     DocumentWindow window;
     window.Run(R"(
         for bar = 9, 14 do CmdSetDocumentProperty(form.letter, bar, 0) end
@@ -135,6 +135,8 @@ TEST(Drags, LikePastingTakeTheKeysFromAPictureOnThePage) {
         EXPECT_EQ(window.GetDocument().GetEngine().GetNbChars(), 0) << insert;
         EXPECT_EQ(window.GetDocument().GetPicturesInPage().GetCount(), 1) << insert;
     }
+    window.Run("form:type('price') CmdSelectPagePicture(form.letter, 1) form:key('a', 'command') form:type('cost')");
+    EXPECT_EQ(window.GetText(), "cost");
 }
 
 TEST(Drags, ScrollTheViewWhenTheyRestAtItsEdge) {

@@ -312,6 +312,15 @@ TEST(Writing, TablesAreFilledByHand) {
     window.Run("insert() press('return a') SetSelection(area, 0, 2) press('command+x command+v')");
     EXPECT_EQ(window.GetText(), "a\n\t\t\t\t\t\t\n\t\t\t\t\t\t\n");
 
+    // Return makes room above a table where nobody could write otherwise.
+    window.Run(
+        "insert() SetSelection(area, 0, 0) CmdExecuteMenuCommand(area, 406) press('return a')"); // at the top of a page
+    EXPECT_EQ(window.GetText(), "\na\n\t\t\t\t\t\t\n\t\t\t\t\t\t\n");
+
+    // The caret goes through rows that need several lines.
+    window.Run("insert() put(1, ('long '):rep(40)) press('command+home down down down a')");
+    EXPECT_TRUE(window.GetText().ends_with("\n\ta\t\t\t\t\t\n")) << window.GetText();
+
     // Buttons show how the cells of several rows are aligned.
     window.Run("insert() press('shift+down command+r')");
     EXPECT_EQ(window.Evaluate("CmdGetMenuCommandInfo(area, 710)"), "713");
@@ -375,11 +384,12 @@ TEST(Writing, NobodySelectsHalvesOfRows) {
         {7, "shift+down", "Ada,|[#aa#b#|#d##|]end"},
         {7, "shift+down shift+down shift+up shift+up", "Ada,|#a[]a#b#|#d##|end"},
         {7, "shift+down command+b shift+up", "Ada,|#a[]a#b#|#d##|end"},
-        {2, "shift+down", "[Ada,|#aa#b#|]#d##|end"},
+        {2, "shift+down", "Ad[a,|#aa#b#|]#d##|end"},
         {2, "shift+down shift+up", "Ad[]a,|#aa#b#|#d##|end"},
         {2, "shift+right shift+right", "Ad[a,]|#aa#b#|#d##|end"},
         {0, "shift+down", "[Ada,|]#aa#b#|#d##|end"},
-        {2, "shift+down shift+down shift+down", "[Ada,|#aa#b#|#d##|end]"},
+        {2, "shift+end shift+right", "Ad[a,|]#aa#b#|#d##|end"},
+        {2, "shift+down shift+down shift+down", "Ad[a,|#aa#b#|#d##|end]"},
         {17, "shift+up", "Ada,|#aa#b#|[#d##|]end"},
     };
     for (const auto& [place, keys, selected] : cases) {
@@ -400,7 +410,7 @@ TEST(Writing, NobodySelectsHalvesOfRows) {
     window.Run("press('command+home') form:drag(32, 48, 200, 48)");
     EXPECT_EQ(window.Evaluate("shown()"), "Ada,|#[aa#b]#|#d##|end");
     window.Run("host.idle(60) press('command+home') form:drag(32, 48, 40, 80)");
-    EXPECT_EQ(window.Evaluate("shown()"), "Ada,|[#aa#b#|#d##|end]");
+    EXPECT_EQ(window.Evaluate("shown()"), "Ada,|[#aa#b#|#d##|en]d");
 
     // Another table takes their place.
     window.Run("host.answer(function(d) d.vNumColumn, d.vNumLine, d.droTemplate = 1, 1, 'Plain' end)"

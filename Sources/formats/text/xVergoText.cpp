@@ -2,6 +2,7 @@
 
 #include "document/xVergoEditing.h"
 #include "formats/xVergoFormatData.h"
+#include "text/xVergoRow.h"
 #include "text/xVergoTextExtraction.h"
 
 #include <algorithm>
@@ -28,6 +29,23 @@ int32_t xVergoImportTEXT::Import(xVergoDocument& ioDocument, VStream& ioStream, 
     return kDone;
 }
 
+// Other programs want one tab between two cells, and none before the first.
+static void WriteSelection(const xVergoEngine& inText, VText& ioText) {
+    int32_t place = inText.GetSelectionStart();
+    const int32_t end = inText.GetSelectionEnd();
+    const auto writeUpTo = [&](int32_t tab) {
+        if (tab < place || tab > end) return;
+        WritePlainText(inText, inText.DescribeCharacters(place, tab), ioText, false);
+        place = tab + 1;
+    };
+    for (const xVergoRow& row : xVergoRow::FindIn(inText, {place, end})) {
+        writeUpTo(row.GetCell(0).start - 1);
+        for (int32_t cell = 0; row.EndsCells() && cell < row.CountCells(); cell++)
+            if (const int32_t tab = row.GetCell(cell).end; tab < row.GetEnd()) writeUpTo(tab);
+    }
+    writeUpTo(end);
+}
+
 int32_t xVergoExportTEXT::Export(xVergoDocument& inDocument, VStream& ioStream, VCode inKind,
                                  const xVergoTextExport& inOptions) {
     enum Step : int32_t { kCollected = 1, kEncoded, kWritten };
@@ -37,7 +55,10 @@ int32_t xVergoExportTEXT::Export(xVergoDocument& inDocument, VStream& ioStream, 
     };
     const xVergoEngine& engine = inOptions.selectionOnly ? inDocument.GetEngine() : inDocument.GetText(kBody);
     VText collected;
-    WritePlainText(engine, collected, inOptions.selectionOnly, inKind == "ASCW"_code);
+    if (inOptions.selectionOnly)
+        WriteSelection(engine, collected);
+    else
+        WritePlainText(engine, collected, false, inKind == "ASCW"_code);
     pass(kCollected);
 
     const bool isUnicode = inKind == "ASCU"_code;
