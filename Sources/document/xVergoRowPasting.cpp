@@ -33,7 +33,7 @@ public:
     void MakeRows(const xVergoEngine& inText, const xVergoRow& inRow); // like that one
     int32_t InsertAll(xVergoDocument& ioDocument);
     bool FitsInto(const xVergoRow& inRow, int32_t inFirst) const; // from that cell on, and the others are free
-    int32_t InsertIntoRow(xVergoDocument& ioDocument); // each into a cell of its own when it fits
+    int32_t InsertIntoRow(xVergoDocument& ioDocument);            // each into a cell of its own when it fits
 
 private:
     static bool IsEmpty(const xVergoCharacterRange& inPart) { return inPart.start == inPart.end; }
@@ -51,12 +51,6 @@ private:
 };
 
 } // namespace
-
-// At the end of a line.
-static bool IsAboveRow(const xVergoEngine& inText, int32_t inPlace) {
-    const xVergoTextRange here = inText.Describe(inPlace, inPlace);
-    return !here.inLastParagraph && here.paragraphEnd == inPlace + 1 && xVergoRow::FindAt(inText, inPlace + 1);
-}
 
 static std::u16string MakeTabs(int32_t inCount) {
     std::u16string tabs;
@@ -203,8 +197,7 @@ int32_t CopiedText::InsertIntoRow(xVergoDocument& ioDocument) {
 
 // ---- Where it goes ----
 
-// Rows stand in paragraphs of their own. Other text goes on behind that of its line, and above a row, what ends a line
-// leaves no empty one.
+// Rows stand in paragraphs of their own. Between two of them, no line is left empty.
 static int32_t InsertBetweenParagraphs(xVergoDocument& ioDocument, CopiedText& ioCopied) {
     if (ioCopied.EndsWithRow()) ioCopied.EndLastLine();
     return Edit(ioDocument, [&](xVergoEngine& text) {
@@ -214,8 +207,9 @@ static int32_t InsertBetweenParagraphs(xVergoDocument& ioDocument, CopiedText& i
                 error = text.Insert(u"\r");
             if (!error) error = ioCopied.InsertAll(ioDocument);
             const int32_t place = text.GetSelectionEnd();
-            const bool isEmptyLine = ioCopied.IsWhole() && text.GetParagraphStart() == place;
-            return !error && isEmptyLine && IsAboveRow(text, place) ? text.Delete({place, place + 1}) : error;
+            const auto isRow = [&](int32_t at) { return xVergoRow::FindAt(text, at).has_value(); };
+            if (error || place == text.GetNbChars() || isRow(place)) return error;
+            return isRow(place - 1) && isRow(place + 1) ? text.Delete({place, place + 1}) : error;
         });
     });
 }
@@ -259,8 +253,7 @@ int32_t InsertCopied(xVergoDocument& ioDocument, xVergoDocument& ioCopied, bool 
     }
     const StRoomToWrite room(ioDocument);
     const std::optional<xVergoRow> row = findRow(text.GetSelectionStart());
-    const bool isAboveRow = copied.IsWhole() && IsAboveRow(text, text.GetSelectionEnd());
-    if (!row && !copied.HasRows() && !isAboveRow) return inInsert();
+    if (!row && !copied.HasRows()) return inInsert();
     const int32_t result = row ? InsertInTable(ioDocument, copied, *row) : InsertBetweenParagraphs(ioDocument, copied);
     CheckParagraphSpelling(ioDocument);
     return result;

@@ -54,6 +54,12 @@ static bool MayJoin(const xVergoEngine& inText, int32_t inRest) {
     return !rest.inLastParagraph && rest.paragraphEnd == inRest + 1;
 }
 
+bool KeepsLastReturn(const xVergoEngine& inText) {
+    const int32_t end = inText.GetSelectionEnd();
+    return inText.SelectionEndsParagraph() && inText.GetSelectionStart() > inText.GetParagraphStart() &&
+           xVergoRow::FindAt(inText, end) && !xVergoRow::FindAt(inText, end - 1);
+}
+
 // In order. Rows of which a part is left keep their tabs, and don't run into another paragraph.
 static std::vector<xVergoCharacterRange> FindDeletable(const xVergoEngine& inText, xVergoCharacterRange inRange) {
     auto [from, to] = inRange;

@@ -30,6 +30,8 @@ void TypeTab(xVergoDocument& ioDocument);                   // in a row: to the 
 void TypeReturn(xVergoDocument& ioDocument);                // in a row: to the cell below, which the last row gets
 void TypeBreak(xVergoDocument& ioDocument, uint16_t inTag); // in a row: above it
 
+// Text is selected from within a line up to a row, which it may not run into.
+bool KeepsLastReturn(const xVergoEngine& inText);
 // False when nothing of it can go.
 bool DeleteByHand(xVergoDocument& ioDocument, xVergoCharacterRange inRange);
 // The selection, or the picture that is selected on a page. The caret stays where it was, in front of a row, too: whole
@@ -38,8 +40,8 @@ bool DeleteByHand(xVergoDocument& ioDocument);
 
 // All of another document's text in place of the selection. In a cell, it goes there, and on into the next ones when
 // these are free; lines that don't fit become rows above. Between paragraphs, and where rows are selected, rows stay
-// rows, and lines of cells without a look, as spreadsheets give them, become such as they replace. Behind a line's text,
-// text goes on, and its other lines go below. What concerns no row is inserted by the operation.
+// rows, and lines of cells without a look, as spreadsheets give them, become such as they replace. Behind a line's
+// text, text goes on, and its other lines go below. What has no rows, and goes to none, is inserted by the operation.
 int32_t InsertCopied(xVergoDocument& ioDocument, xVergoDocument& ioCopied, bool inHasLook,
                      const std::function<int32_t()>& inInsert);
 

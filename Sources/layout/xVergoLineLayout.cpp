@@ -325,9 +325,9 @@ xVergoLineLayout::Hit xVergoLineLayout::MeasureLine(double inX) const {
             const auto [first, last] = std::minmax({group->GetStart(), next[-1].GetEnd()});
             const double toLeft = inX - first, toRight = last - inX;
             const double fromStart = piece->level & 1 ? toRight : toLeft, toEnd = piece->level & 1 ? toLeft : toRight;
-            const bool beginsHere = piece->position >= fPlace.position;
+            const bool beganAbove = piece->end <= fPlace.position + GetLine().nbUnitsAfter;
             const bool endsHere = piece->end <= fPlace.position + GetLine().nbUnits;
-            isAfter = endsHere && (toEnd < fromStart || !beginsHere);
+            isAfter = endsHere && (beganAbove || toEnd < fromStart);
             if (isAfter) hit.position = piece->end, hit.character++;
             hit.onObjectBefore = piece->isObject && isAfter && toEnd > tolerance;
             hit.onObjectAfter = piece->isObject && !isAfter && fromStart > tolerance;

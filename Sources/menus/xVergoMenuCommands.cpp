@@ -42,8 +42,14 @@ static int32_t Clear(const Target& inTarget) {
     return kDone;
 }
 
+// A return that ends the selection in front of a row stays there, and isn't copied.
 static int32_t Cut(const Target& inTarget) {
     if (!HasSelection(inTarget.document)) return kDone;
+    xVergoEngine& text = inTarget.document.GetEngine();
+    if (inTarget.asker == xVergoAsker::kPerson && KeepsLastReturn(text)) {
+        text.Select(text.GetSelectionStart(), text.GetSelectionEnd() - 1);
+        gClipScrap->Clear(); // there may be nothing else
+    }
     Copy(inTarget.document);
     return Clear(inTarget);
 }

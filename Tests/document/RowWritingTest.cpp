@@ -92,9 +92,8 @@ TEST(RowWriting, WhatIsPastedFindsCellsOrBecomesRows) {
         {"#a##b#|c", "#x##y#|", 0, 7, "#x##y#|c"},
         {"ab|#c##d#|", "x|", 3, 3, "ab|x|#c##d#|"}, // between a paragraph and a row
         {"#a##b#|c", "x", 0, 7, "x|c"},
-        {"####|", "x#y|", 1, 3, "#x##y#|"},         // a line that fits
-        {"abc|#c##d#|", "x|", 2, 3, "abx|#c##d#|"}, // behind the text of a line, and no empty one above a row
-        {"abc|#c##d#|", "x|#a##b#|", 2, 3, "abx|#a##b#|#c##d#|"},
+        {"####|", "x#y|", 1, 3, "#x##y#|"},                       // a line that fits
+        {"abc|#c##d#|", "x|#a##b#|", 2, 3, "abx|#a##b#|#c##d#|"}, // behind the text of a line
         {"abc|#a##b#|#c##d#|", "x", 2, 11, "abx|#c##d#|"},
         {"a", "b#c|d#", 1, 1, "ab#c|d#"}, // ordinary text as it is
     };
