@@ -110,18 +110,7 @@ bool xVergoDocMgr::SaveDocument(bool inMayAsk) {
         if (const int32_t error = Write()) return LeaveRefused(error);
     }
     filing.SetModified(false);
-    StorePlace();
     return true;
-}
-
-// Whoever comes back goes on where he left the letter. For others it is as it was.
-void xVergoDocMgr::StorePlace() {
-    if (!IsBound() || fUnread || gEngine->GetFieldType(GetTable(), GetField()) != kQoBlobField) return;
-    int64_t version = 0;
-    std::optional<platform::Buffer> data = gEngine->GetFieldData(GetTable(), GetField(), false, &version);
-    if (!data || version != fVersion) return;
-    if (MoveStoredCaret({data->Data(), data->Size()}, fDocument->GetText(kBody).GetFreeEnd()))
-        gEngine->SetFieldData(GetTable(), GetField(), false, std::move(*data), 0, fVersion);
 }
 
 bool xVergoDocMgr::LeaveRefused(int32_t inError) {

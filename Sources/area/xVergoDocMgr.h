@@ -24,7 +24,6 @@ private:
     int32_t Read();
     bool IsShown() const; // what the record has, as it was last read or written
     int32_t Write();      // a stream's result
-    void StorePlace();
     bool LeaveRefused(int32_t inError);
 
     xVergoDocument* fDocument;

@@ -158,37 +158,6 @@ TEST(Program, FormsLoseNoDocument) {
     EXPECT_THAT(RunCommand(run), testing::HasSubstr("kept\n"));
 }
 
-// Also for the next program, and somebody else who writes there meanwhile isn't asked about it.
-TEST(Program, LettersKnowWhereTheirUserWas) {
-    const TemporaryFolder folder;
-    const std::string program = folder.Path("program.lua");
-    const std::string run = "./qohost --database " + folder.Path("letters.db") + " " + program + " ";
-    WriteContents(program, R"(
-        local letters = host.table("Letters", {"Body_ blob"})
-        if arg[1] == "write" then letters:add{} else letters:read(1) end
-        host.answer(function(dialog) print(dialog.form) end)
-        local form = host.form{areas={body={0, 0, 600, 400}}, fields={body="Letters.Body"}}
-        local place = GetSelection(form.body)
-        if arg[1] == "write" then
-            form:type("Dear Ada")
-            host.idle(70)
-            form:key("left", "command")
-        elseif arg[1] == "visit" then
-            form:key("home")
-        else
-            form:type("!")
-            os.execute(arg[2] .. "visit")
-            host.idle(70)
-        end
-        print(place, GetTextRange(form.body, 0, 99))
-        form:close()
-    )");
-    EXPECT_EQ(RunCommand(run + "write"), "0\tDear Ada\n");
-    EXPECT_EQ(RunCommand(run + "both '" + run + "'"), "5\tDear Ada\n5\tDear !Ada\n");
-    EXPECT_EQ(RunCommand(run + "visit"), "6\tDear !Ada\n");
-    EXPECT_EQ(RunCommand(run + "visit"), "0\tDear !Ada\n");
-}
-
 TEST(Program, FormsStoreNothingOverWhatTheyCouldNotRead) {
     const TemporaryFolder folder;
     const std::string other = folder.Path("other.py"), program = folder.Path("program.lua");

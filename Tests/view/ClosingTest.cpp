@@ -116,10 +116,10 @@ TEST(Closing, IsntAwaitedForStoring) {
         "a:type('x') a:key('a', 'command') host.idle(70) a:key('end', 'command') a:close() a = open() a:type('y')");
     EXPECT_EQ(window.Evaluate("GetTextRange(a.text, 0, 99)"), "xy");
 
-    // He is where he was when he left it, which is no change of the letter.
+    // Looking writes nothing: he is where he was when the letter was stored.
     count("host.idle(70)");
     EXPECT_EQ(count("a:key('home', 'command') a:close() a = open() a:type('w')"), 0);
-    EXPECT_EQ(window.Evaluate("GetTextRange(a.text, 0, 99)"), "wxy");
+    EXPECT_EQ(window.Evaluate("GetTextRange(a.text, 0, 99)"), "xyw");
     count("host.idle(70)");
 
     // What could be read only in part, or not at all, stays as it is while its user is told and looks at it.
