@@ -132,11 +132,14 @@ void Forms::StoreAtPause(bool soon) {
 }
 
 bool Forms::StoreAll() {
-    fHost.GetTables().ReturnToRecords();
+    fHost.GetTables().SwapRecords();
     bool isStored = true;
     for (const auto& [number, form] : fForms)
         if (!form->IsClosed()) isStored &= form->Store();
-    if (isStored) fHost.EndLog();
+    if (isStored)
+        fHost.EndLog();
+    else
+        fHost.GetTables().SwapRecords(); // the program goes on
     return isStored;
 }
 

@@ -167,11 +167,9 @@ void Tables::Sort(Table& table, const std::string& order) {
     if (!table.selection.empty()) table.current = table.selection[0];
 }
 
-void Tables::ReturnToRecords() {
-    for (Table& table : fTables) {
-        if (!table.kept.empty()) table.current = table.kept.front();
-        table.kept.clear();
-    }
+void Tables::SwapRecords() {
+    for (Table& table : fTables)
+        if (!table.kept.empty()) std::swap(table.current, table.kept.front());
 }
 
 void Tables::GoTo(Table& table, int64_t record) {

@@ -68,7 +68,7 @@ public:
 
     bool HasRecord(int32_t table) const { return fTables[size_t(table) - 1].current.has_value(); } // a current one
     bool IsAway(int32_t table) const { return !fTables[size_t(table) - 1].kept.empty(); } // it will return to that one
-    void ReturnToRecords(); // at once, since the host ends
+    void SwapRecords(); // with those that tables will return to, and back again
 
     // How often a plug-in has stored something in that field: whoever shows it, too, is behind after another time.
     int64_t CountStored(int32_t table, int32_t field) const {

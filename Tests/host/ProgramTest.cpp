@@ -203,7 +203,8 @@ TEST(Program, EndsWithoutLoss) {
         letters = host.table("Letters", {"Name text", "Body_ blob"})
         if letters:select() == 0 then letters:add{Name = "Ada"} end
         form = host.form{areas = {body = {0, 0, 600, 400}}, fields = {body = "Letters.Body"}}
-        function kill(signal) os.execute("kill -" .. signal .. " " .. io.open("/proc/self/stat"):read("n")) end
+        me = io.open("/proc/self/stat"):read("n")
+        function kill(signal) os.execute("kill -" .. signal .. " " .. me) end
         print(GetTextRange(form.body, 0, 99))
     )";
     const struct {
@@ -212,7 +213,7 @@ TEST(Program, EndsWithoutLoss) {
         {"a", "os.exit(3)", "3"},
         {"b", "function Quit() os.exit(4) end SetEventMethod(form.body, 0, 'Quit') form:type('x')", "4"},
         {"c", "kill('TERM') while true do end", "143"},
-        {"d", "kill('HUP') host.idle(60)", "129"},
+        {"d", "kill('HUP ' .. me) host.idle(60)", "129"}, // twice, as a terminal does that closes
         {"e", "host.idle(70) kill('KILL')", "137"},
         {"f", "host.idle(70) form:key('z', 'command') host.idle(70) kill('KILL')", "137"}, // taken back, and stays so
         {"g", "", "0"},
@@ -227,6 +228,18 @@ TEST(Program, EndsWithoutLoss) {
     }
     WriteContents(program, start);
     EXPECT_EQ(RunCommand(run), "abcdeg\n0\n");
+
+    // Whoever is asked about what the record doesn't take can stay.
+    WriteContents(program, start + R"(
+        local other = host.form{areas = {body = {0, 0, 600, 400}}, fields = {body = "Letters.Body"}}
+        for _, each in ipairs{form, other} do InsertText(each.body, "x") end
+        host.answer(function(dialog) print(dialog.form) return false end)
+        kill("TERM")
+        host.idle(1)
+        print("goes on")
+        kill("KILL")
+    )");
+    EXPECT_THAT(RunCommand(run), testing::StartsWith("abcdeg\nvgRecordRefused\ngoes on\n"));
 }
 
 TEST(Program, RecordsAreSharedAtOnceAndOutliveIt) {
