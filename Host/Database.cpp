@@ -40,17 +40,14 @@ std::string Quoted(std::string_view name) {
     return quoted + '"';
 }
 
-// version(rowid, value): a number that another value or record hardly has, and never 0, whatever place its user has.
-// Another build may reckon another one.
+// version(rowid, value): a number that another value or record hardly has, and never 0. Another build may reckon
+// another one.
 static void ComputeVersion(sqlite3_context* context, int, sqlite3_value** values) {
     const auto* bytes = static_cast<const char*>(sqlite3_value_blob(values[1]));
     const std::string_view value(bytes ? bytes : "", size_t(sqlite3_value_bytes(values[1])));
-    constexpr size_t spread = 0x9E3779B97F4A7C15;
-    const std::hash<std::string_view> hash;
-    const bool hasPlace = value.size() > kQoPlaceEnd;
-    const size_t held =
-        hasPlace ? hash(value.substr(0, kQoPlace)) * spread ^ hash(value.substr(kQoPlaceEnd)) : hash(value);
-    sqlite3_result_int64(context, int64_t((held ^ size_t(sqlite3_value_int64(values[0])) * spread) | 1));
+    sqlite3_result_int64(context, int64_t((std::hash<std::string_view>()(value) ^
+                                           size_t(sqlite3_value_int64(values[0])) * 0x9E3779B97F4A7C15) |
+                                          1));
 }
 
 // folded(text): the same for capital and small letters, of all languages.

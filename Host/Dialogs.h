@@ -17,6 +17,8 @@ public:
 
     void OnIdle(std::function<void()> idle) { fIdle = std::move(idle); } // for what else is on the screen
 
+    bool CanAsk(); // else no dialog opens
+
     // A dialog of the host's own. It is filled before it shows, follows what its user does, and is read when it was
     // accepted. It stays open with what was typed when reading fails.
     enum Reply { kAccepted, kCancelled, kNobody };
@@ -45,7 +47,6 @@ private:
 
     OpenForm& Find(QoForm form);
     std::unique_ptr<OpenForm> Read(const std::string& name) const;
-    bool CanAsk();
     bool Read(OpenForm& form, const Use& read);
     void Show(OpenForm& form, const QoFormWindow& setup);
     void Run(QoForm number, QoFormStep& step);

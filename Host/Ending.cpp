@@ -4,6 +4,7 @@
 
 #include <csignal>
 #include <cstdio>
+#include <ctime>
 #include <unistd.h>
 #include <utility>
 
@@ -12,13 +13,17 @@ namespace host {
 static std::function<bool()> gStore;
 static lua_State* gProgram = nullptr;
 static volatile std::sig_atomic_t gAsked = 0; // the signal
+static volatile std::time_t gSince = 0;       // when it came; 0 once the program goes on
 
 void EndWhenAsked() {
     const int asked = std::exchange(gAsked, 0);
     if (!asked) return;
     alarm(0);
     try {
-        gStore();
+        if (!gStore() && StandInHost::Current()->GetDialogs().CanAsk()) { // its user stays
+            gSince = 0;
+            return;
+        }
     } catch (const std::exception& error) {
         PrintError(error.what());
     }
@@ -30,6 +35,12 @@ void EndWhenAsked() {
 // Lua allows for hooks from signal handlers. What doesn't notice in time, such as a busy coroutine, ends without.
 static void Ask(int asked) {
     constexpr unsigned kPatience = 10; // seconds
+    const std::time_t now = std::time(nullptr), since = gSince;
+    if (since) { // a terminal that closes sends two at once: nobody means the second one
+        if (now - since > 1) std::signal(asked, SIG_DFL), std::raise(asked);
+        return;
+    }
+    gSince = now;
     gAsked = asked;
     alarm(kPatience);
     const auto stop = [](lua_State* lua, lua_Debug*) {
@@ -46,7 +57,6 @@ void PrepareForEnd(Language& language, std::function<bool()> store) {
         struct sigaction action {
         }, before{};
         action.sa_handler = Ask;
-        action.sa_flags = SA_RESETHAND;
         sigaction(asked, &action, &before);
         if (before.sa_handler == SIG_IGN) std::signal(asked, SIG_IGN); // as nohup has it
     }

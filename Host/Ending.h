@@ -1,5 +1,5 @@
 // A program that ends where it stands loses nothing that people wrote: neither by os.exit, nor when the system asks it
-// to end (SIGTERM, SIGHUP, SIGINT). Asked twice, it ends at once.
+// to end (SIGTERM, SIGHUP, SIGINT). Asked again after a moment, it ends at once.
 #pragma once
 
 #include "Host/Language.h"

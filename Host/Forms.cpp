@@ -54,7 +54,7 @@ int32_t Forms::Open(FormSetup setup) {
 // from a dialog is no such way.
 void Forms::Enter(Form& form) {
     const platform::WindowRef window = form.GetWindow().GetRef();
-    if (std::exchange(fEntered, window) == window) return;
+    if (std::exchange(fEntered, window) == window || !form.GetWindow().IsActive()) return; // a question covers it
     for (const auto& [number, other] : fForms)
         if (other.get() != &form && !other->IsClosed()) other->SaveFor(form);
     form.CatchUp();
@@ -132,11 +132,14 @@ void Forms::StoreAtPause(bool soon) {
 }
 
 bool Forms::StoreAll() {
-    fHost.GetTables().ReturnToRecords();
+    fHost.GetTables().SwapRecords();
     bool isStored = true;
     for (const auto& [number, form] : fForms)
         if (!form->IsClosed()) isStored &= form->Store();
-    if (isStored) fHost.EndLog();
+    if (isStored)
+        fHost.EndLog();
+    else
+        fHost.GetTables().SwapRecords(); // the program goes on
     return isStored;
 }
 

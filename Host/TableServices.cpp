@@ -75,11 +75,10 @@ void Tables::OfferRecords(Services& services) {
                                  .picture = block.object,
                                  .handle = block.blobHandle,
                                  .size = size};
-        const int64_t before = block.version;
-        if (!Replace(table, field, value, block.version))
-            block.error = kQoChangedMeanwhile;
-        else if (block.version != before)
+        if (Replace(table, field, value, block.version))
             fStored[{block.table, block.field}]++;
+        else
+            block.error = kQoChangedMeanwhile;
     });
 }
 

@@ -1,5 +1,6 @@
 // The host's data: the tables of its database, each with a selection of records and a current record. Tables and their
-// fields are numbered from 1, in the order in which they were made; the database's other programs see them as they are.
+// fields are numbered from 1, in the order in which they were made; the database's other programs see them as they are,
+// with a column rowid, whose numbers aren't given twice.
 //
 //   people = host.table("People", {"Name text", "Born date", "Letter blob"})   makes it when it isn't there
 //   people.number, people.fields.Name      their numbers, for plug-ins
@@ -67,7 +68,7 @@ public:
 
     bool HasRecord(int32_t table) const { return fTables[size_t(table) - 1].current.has_value(); } // a current one
     bool IsAway(int32_t table) const { return !fTables[size_t(table) - 1].kept.empty(); } // it will return to that one
-    void ReturnToRecords(); // at once, since the host ends
+    void SwapRecords(); // with those that tables will return to, and back again
 
     // How often a plug-in has stored something in that field: whoever shows it, too, is behind after another time.
     int64_t CountStored(int32_t table, int32_t field) const {

@@ -9,7 +9,6 @@
 // an id that has died is refused. Texts are UTF-16 throughout, and paths have colons; a folder's ends with one.
 #pragma once
 
-#include <cstddef>
 #include <cstdint>
 
 using QoHandle = int32_t;  // a piece of memory that changes hands (Platform/Memory.h); 0 is none
@@ -420,9 +419,6 @@ enum QoCallSelector : int16_t {
                             //    replaces, or 0 for any -> its own version; error: kQoChangedMeanwhile, and another
                             //    value is still there, or none of that record
 };
-
-// Where long BLOBs have the place of their user, which is no part of what they hold: versions leave it out.
-constexpr std::size_t kQoPlace = 24, kQoPlaceEnd = 32;
 
 constexpr int16_t kQoChangedMeanwhile = -2;
 constexpr int16_t kQoNoRecord = -3; // there is no current one

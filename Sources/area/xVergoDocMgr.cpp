@@ -47,19 +47,22 @@ bool xVergoDocMgr::IsShown() const {
 
 void xVergoDocMgr::OpenDocument() {
     if (!fDocument) return;
+    const int32_t found = ShowRecord();
+    if (found != kNotOpened) ReportOpening(*fDocument, found);
+}
+
+int32_t xVergoDocMgr::ShowRecord() {
     if (IsShown()) { // its user goes on where he was, with his history; the record's other fields may be new
         RefreshExpressions(*fDocument);
         fInRecord = fDocument->GetFiling().GetVersion();
         fDocument->GetFiling().SetModified(false);
-        return;
+        return kDone;
     }
     fInRecord.reset(); // a template may have something to ask
     const int32_t found = Read(), result = found == kNotOpened ? OpenTemplate(*fDocument) : found;
     const bool isUnreadable = found != kNotOpened && found != kDone && found != kRepaired;
-    fUnread.reset();
-    if (!fVersion) fUnread = kRecordNotReadAlert;
-    if (found == kBadTextHeader) fUnread = kUnknownVersionAlert;
-    fAsksFirst = isUnreadable || (fIsOlder && xVergoPreferences::Current().AsksBeforeConverting());
+    fIsUnread = !fVersion || isUnreadable;
+    fAsksFirst = fIsOlder && xVergoPreferences::Current().AsksBeforeConverting();
 
     if (isUnreadable)
         fDocument->MakeStandIn();
@@ -73,11 +76,11 @@ void xVergoDocMgr::OpenDocument() {
     fInRecord = fDocument->GetFiling().GetVersion();
     fUnwritten = found == kNotOpened ? fInRecord : std::nullopt;
     RegisterMarkers(fDocument->GetOwner().GetAreaRef());
-    if (found != kNotOpened) ReportOpening(*fDocument, found);
+    return found;
 }
 
 int32_t xVergoDocMgr::Write() {
-    if (fUnread) return VE_IN_USE;
+    if (fIsUnread) return VE_IN_USE;
     VRecordStream stream(GetTable(), GetField());
     stream.SetVersion(fVersion);
     const bool isWritten = fUnwritten != fDocument->GetFiling().GetVersion(); // or all of it was taken back
@@ -105,32 +108,22 @@ bool xVergoDocMgr::SaveDocument(bool inMayAsk) {
     const bool isStored = fInRecord == filing.GetVersion();
     if (!inMayAsk) return isStored || (!fAsksFirst && !fDocument->IsInUpdate() && !Write());
     if (!isStored) {
-        if (fIsOlder && !fDocument->GetOwner().GetQuestions().AskConversion()) return true;
         if (fIsRefused && filing.IsFileOpen() && !filing.IsModified()) return true; // the file has it
-        if (const int32_t error = Write()) return LeaveRefused(error);
+        if (fIsOlder && !fDocument->GetOwner().GetQuestions().AskConversion()) return LeaveRefused(kRecordKeptAlert);
+        if (const int32_t error = Write())
+            return LeaveRefused(fIsUnread            ? kRecordKeptAlert
+                                : error == VE_IN_USE ? kRecordChangedAlert
+                                                     : kRecordNotWrittenAlert);
     }
     filing.SetModified(false);
-    StorePlace();
     return true;
 }
 
-// Whoever comes back goes on where he left the letter. For others it is as it was.
-void xVergoDocMgr::StorePlace() {
-    if (!IsBound() || fUnread || gEngine->GetFieldType(GetTable(), GetField()) != kQoBlobField) return;
-    int64_t version = 0;
-    std::optional<platform::Buffer> data = gEngine->GetFieldData(GetTable(), GetField(), false, &version);
-    if (!data || version != fVersion) return;
-    if (MoveStoredCaret({data->Data(), data->Size()}, fDocument->GetText(kBody).GetFreeEnd()))
-        gEngine->SetFieldData(GetTable(), GetField(), false, std::move(*data), 0, fVersion);
-}
-
-bool xVergoDocMgr::LeaveRefused(int32_t inError) {
+bool xVergoDocMgr::LeaveRefused(xVergoAlert inReason) {
     fIsRefused = true;
-    const xVergoAlert changed = fUnread.value_or(kRecordChangedAlert);
     const bool asksFirst = std::exchange(fAsksFirst, true); // what its user may give up isn't stored meanwhile
-    const bool leaves =
-        fDocument->GetOwner().GetQuestions().AskRefused(inError == VE_IN_USE ? changed : kRecordNotWrittenAlert);
+    const bool leaves = fDocument->GetOwner().GetQuestions().AskRefused(inReason);
     fAsksFirst = asksFirst;
-    if (leaves) OpenDocument();
+    if (leaves) ShowRecord();
     return leaves;
 }

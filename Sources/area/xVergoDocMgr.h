@@ -23,14 +23,14 @@ public:
 private:
     int32_t Read();
     bool IsShown() const; // what the record has, as it was last read or written
-    int32_t Write();      // a stream's result
-    void StorePlace();
-    bool LeaveRefused(int32_t inError);
+    int32_t ShowRecord();
+    int32_t Write(); // a stream's result
+    bool LeaveRefused(xVergoAlert inReason);
 
     xVergoDocument* fDocument;
-    bool fIsOlder = false;              // the field still has the older format
-    bool fAsksFirst = false;            // what its user has written is stored when he leaves it, not when he pauses
-    std::optional<xVergoAlert> fUnread; // why what it has was not read, and stays there
+    bool fIsOlder = false;   // the field still has the older format
+    bool fAsksFirst = false; // what its user has written is stored when he leaves it, not when he pauses
+    bool fIsUnread = false;  // what the field has could not be read, and stays there
     std::optional<xVergoFiling::Version> fUnwritten; // what was here before anything was, in an empty field
     std::optional<xVergoFiling::Version> fInRecord;  // others may have written there since; none: nothing is stored now
     int64_t fVersion = 0;                            // of the field, as it was read or written

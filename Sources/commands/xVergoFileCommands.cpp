@@ -73,8 +73,7 @@ static int32_t SaveDocumentFile(const xVergoCall& inCall, xVergoDocument& ioDocu
 static int32_t SaveDocument(const xVergoCall& inCall, xVergoDocument& ioDocument) {
     xVergoPlugIn* area = FindPlugIn(inCall);
     if (!area || !area->GetDocMgr().IsBound()) return kDone;
-    area->GetDocMgr().SaveDocument(true);
-    return ioDocument.GetFiling().IsModified() || ioDocument.GetFiling().IsStandIn() ? int32_t(kNotWritten) : kDone;
+    return area->GetDocMgr().SaveDocument(true) && !ioDocument.GetFiling().IsStandIn() ? kDone : int32_t(kNotWritten);
 }
 
 static constexpr xVergoCommand kFileRows[] = {

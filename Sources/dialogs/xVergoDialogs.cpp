@@ -7,6 +7,7 @@
 #include "dialogs/xVergoPreferences.h"
 #include "document/xVergoDocument.h"
 #include "document/xVergoDocumentFiles.h"
+#include "views/VWindow.h"
 
 // A failed or cancelled save keeps the document open. Where it can't stay, there is another chance.
 bool xVergoDialogs::CanClose(bool inMayStay) {
@@ -21,7 +22,15 @@ bool xVergoDialogs::CanClose(bool inMayStay) {
     return false;
 }
 
+// A record can be left while another window is in front of its document's.
+static void ShowWindow(const oldpack::VFrame& inArea) {
+    const oldpack::VWindow* const parent = inArea.GetParentWindow();
+    platform::Window* const window = parent ? parent->GetDesktopWindow() : nullptr;
+    if (window && platform::Desktop::Current().TakesInput(*window)) window->BringToFront();
+}
+
 bool xVergoDialogs::AskRefused(xVergoAlert inReason) {
+    ShowWindow(fArea);
     xVergoRecordRefusedDialog dialog(&fArea, inReason);
     const auto answer = dialog.Ask(xVergoThreeWayDialog::kCancel);
     if (!dialog.WasShown()) ShowPlugInAlert(inReason);
@@ -39,6 +48,7 @@ void xVergoDialogs::AskRepair() {
 bool xVergoDialogs::AskConversion() {
     xVergoPreferences& preferences = xVergoPreferences::Current();
     if (!preferences.AsksBeforeConverting()) return true;
+    ShowWindow(fArea);
     xVergoCanConvertDialog dialog(&fArea);
     const bool agrees = dialog.DoModal();
     if (agrees && dialog.IsAlways()) preferences.StopAskingBeforeConverting();

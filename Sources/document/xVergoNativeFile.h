@@ -5,9 +5,6 @@
 
 bool WriteNativeDocument(xVergoDocument& ioDocument, oldpack::VStream& ioStream);
 
-// Goes to a place of the text of a stored document. False when it is the one there, or the data are others.
-bool MoveStoredCaret(std::span<uint8_t> ioData, int32_t inPlace);
-
 // Into an empty document; see xVergoReading.h. What depends on the day or the host is computed anew.
 int32_t ReadNativeDocument(xVergoDocument& ioDocument, oldpack::VStream& ioStream);
 

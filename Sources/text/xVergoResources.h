@@ -110,6 +110,7 @@ enum xVergoAlert : int32_t {
     kRecordNotWrittenAlert,
     kNoFaultsAlert,
     kRecordNotReadAlert,
+    kRecordKeptAlert,
 };
 void ShowPlugInAlert(xVergoAlert inAlert);
 bool AskPlugInQuestion(xVergoAlert inQuestion);

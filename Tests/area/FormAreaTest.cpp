@@ -82,7 +82,8 @@ TEST_F(FormAreaTest, WhatCannotBeReadStaysInItsField) {
     Run("assert(letters:read().Body_.blob == 'something else')");
     Type(area, u"new");
     area.Save();
-    Run("assert(letters:read().Body_.blob ~= 'something else')");
+    EXPECT_EQ(host.TakeAlerts().size(), 1);
+    Run("assert(letters:read().Body_.blob == 'something else')");
 }
 
 TEST_F(FormAreaTest, MethodsHearOfFocusAndEnd) {

@@ -47,7 +47,7 @@ TEST_F(KeptWorkTest, AFailedLoadUntiesTheDocumentFromItsFile) {
     )");
 }
 
-TEST_F(KeptWorkTest, RecordsKeepWhatCannotBeReadUntilSomethingElseIsThere) {
+TEST_F(KeptWorkTest, RecordsKeepWhatCannotBeRead) {
     Run(R"(
         letters = host.table("Kept Letters", {"Body_ blob"})
         InsertText(area, "new")
@@ -64,11 +64,17 @@ TEST_F(KeptWorkTest, RecordsKeepWhatCannotBeReadUntilSomethingElseIsThere) {
         expectCode(1012)
         expect(letters:read().Body_.blob, "something else")
 
-        LoadDocumentData(area, new) -- as it is, without a change
+        LoadDocumentData(area, new) -- whatever is there now
         SaveDocument(area)
-        expectCode(0)
+        expectCode(1012)
+        expect(letters:read().Body_.blob, "something else")
+        letters:write{Body_ = new}
+    )");
+    bound.Load();
+    host.TakeAlerts();
+    Run(R"(
         local stored = letters:read().Body_
-        expect(text(NewAreaFromData(stored)), "new")
+        expect(text(area), "new")
 
         LoadDocumentData(area, good) -- damaged: what the record has stays
         SaveDocument(area)

@@ -105,29 +105,27 @@ TEST_F(DialogTest, OlderDocumentsAreConvertedWithLeave) {
     Run(R"(
         local letters = host.table("Letters", {"Letter_ blob"})
         for _ = 1, 2 do letters:add{Letter_ = {blob = older}} end
-        local function edit(record, answer)
+        local function edit(record)
             letters:read(record)
             local bound = host.form{areas={letter={0, 0, 600, 400}}, fields={letter="Letters.Letter"}}
             expect(GetTextRange(bound.letter, 0, 100), "Dear Ada")
             InsertText(bound.letter, "My ")
-            local opened = asked(function() expect(bound:close(), true) end, function(d)
-                if d.form == "vgCanDelete" then d:click("butNo") return end
-                return answer(d)
-            end)
-            letters:read(record)
-            return opened, letters:read().Letter_.blob == older
+            return bound
         end
-        local function expectEdit(record, answer, form, isOlder)
-            local opened, stays = edit(record, answer)
-            expect(opened, form)
-            expect(stays, isOlder)
+        local function expectClose(bound, answer, form, isOlder)
+            expect(asked(function() expect(bound:close(), true) end, answer), form)
+            expect(letters:read().Letter_.blob == older, isOlder)
         end
-        expectEdit(1, function() return false end, "vgConvert", true)
-        expectEdit(1, function(d) d.ckbAlwaysConvert = true end, "vgConvert", false)
-        expectEdit(2, error, nil, false)
+        local bound = edit(1)
+        expect(asked(function() expect(bound:close(), false) end, function() return false end), "vgConvert")
+        expect(GetTextRange(bound.letter, 0, 100), "My Dear Ada") -- who refuses stays, or gives it up
+        local function discard(d) return d.form == "vgRecordRefused" and d:click("butNo") end
+        expectClose(bound, discard, "vgConvert", true)
+        expectClose(edit(1), function(d) d.ckbAlwaysConvert = true end, "vgConvert", false)
+        expectClose(edit(2), error, nil, false)
 
         letters:add{Letter_ = {blob = older}}
-        local bound = host.form{areas={letter={0, 0, 600, 400}}, fields={letter="Letters.Letter"}}
+        bound = host.form{areas={letter={0, 0, 600, 400}}, fields={letter="Letters.Letter"}}
         InsertText(bound.letter, "My ")
     )");
     const int32_t table = std::stoi(host.GetLanguage().Evaluate("host.table('Letters').number"));

@@ -158,57 +158,40 @@ TEST(Program, FormsLoseNoDocument) {
     EXPECT_THAT(RunCommand(run), testing::HasSubstr("kept\n"));
 }
 
-// Also for the next program, and somebody else who writes there meanwhile isn't asked about it.
-TEST(Program, LettersKnowWhereTheirUserWas) {
-    const TemporaryFolder folder;
-    const std::string program = folder.Path("program.lua");
-    const std::string run = "./qohost --database " + folder.Path("letters.db") + " " + program + " ";
-    WriteContents(program, R"(
-        local letters = host.table("Letters", {"Body_ blob"})
-        if arg[1] == "write" then letters:add{} else letters:read(1) end
-        host.answer(function(dialog) print(dialog.form) end)
-        local form = host.form{areas={body={0, 0, 600, 400}}, fields={body="Letters.Body"}}
-        local place = GetSelection(form.body)
-        if arg[1] == "write" then
-            form:type("Dear Ada")
-            host.idle(70)
-            form:key("left", "command")
-        elseif arg[1] == "visit" then
-            form:key("home")
-        else
-            form:type("!")
-            os.execute(arg[2] .. "visit")
-            host.idle(70)
-        end
-        print(place, GetTextRange(form.body, 0, 99))
-        form:close()
-    )");
-    EXPECT_EQ(RunCommand(run + "write"), "0\tDear Ada\n");
-    EXPECT_EQ(RunCommand(run + "both '" + run + "'"), "5\tDear Ada\n5\tDear !Ada\n");
-    EXPECT_EQ(RunCommand(run + "visit"), "6\tDear !Ada\n");
-    EXPECT_EQ(RunCommand(run + "visit"), "0\tDear !Ada\n");
-}
-
-TEST(Program, FormsStoreNothingOverWhatTheyCouldNotRead) {
+TEST(Program, FormsStoreNothingInRecordsOfOthers) {
     const TemporaryFolder folder;
     const std::string other = folder.Path("other.py"), program = folder.Path("program.lua");
     const std::string database = folder.Path("letters.db");
+    const std::string run = "./qohost --database " + database + " " + program + " " + other + " 2>&1";
     WriteContents(other, "import sqlite3, sys\nsqlite3.connect('" + database + "').executescript(sys.argv[1])");
-    WriteContents(program, R"(
-        local letters = host.table("Letters", {"Body_ blob"})
-        local function change(sql) assert(os.execute("/usr/bin/python3 " .. arg[1] .. " \"" .. sql .. "\"")) end
+    const std::string start = R"(
+        letters = host.table("Letters", {"Body_ blob"})
+        function change(sql) assert(os.execute("/usr/bin/python3 " .. arg[1] .. " \"" .. sql .. "\"")) end
+        function open() return host.form{areas={body={0, 0, 600, 400}}, fields={body="Letters.Body"}} end
         letters:add{}
+    )";
+    WriteContents(program, start + R"(
         change "DELETE FROM Letters"
-        local form = host.form{areas={body={0, 0, 600, 400}}, fields={body="Letters.Body"}}
+        local form = open()
         print("opened")
-        change "INSERT INTO Letters SELECT x'2A'" -- a new record has the same number
+        change "INSERT INTO Letters SELECT 1, x'2A'" -- it comes back
         form:type("x")
         host.idle(70)
         assert(letters:read().Body_.blob == "*" and not form:close())
     )");
-    const std::string told = RunCommand("./qohost --database " + database + " " + program + " " + other + " 2>&1");
+    const std::string told = RunCommand(run);
     EXPECT_THAT(told, testing::MatchesRegex("The record could not be read: .*\nopened\n.*"));
     EXPECT_THAT(told, testing::Not(testing::HasSubstr("assert")));
+
+    WriteContents(program, start + R"(
+        local form = open()
+        change "DELETE FROM Letters; INSERT INTO Letters DEFAULT VALUES"
+        form:type("x")
+        host.idle(70)
+    )");
+    RunCommand(run);
+    WriteContents(program, "print(host.table('Letters'):select('Body_ IS NOT NULL'))");
+    EXPECT_EQ(RunCommand(run), "0\n");
 }
 
 // Whatever ends it, what was typed is there when the next one begins.
@@ -220,7 +203,8 @@ TEST(Program, EndsWithoutLoss) {
         letters = host.table("Letters", {"Name text", "Body_ blob"})
         if letters:select() == 0 then letters:add{Name = "Ada"} end
         form = host.form{areas = {body = {0, 0, 600, 400}}, fields = {body = "Letters.Body"}}
-        function kill(signal) os.execute("kill -" .. signal .. " " .. io.open("/proc/self/stat"):read("n")) end
+        me = io.open("/proc/self/stat"):read("n")
+        function kill(signal) os.execute("kill -" .. signal .. " " .. me) end
         print(GetTextRange(form.body, 0, 99))
     )";
     const struct {
@@ -229,7 +213,7 @@ TEST(Program, EndsWithoutLoss) {
         {"a", "os.exit(3)", "3"},
         {"b", "function Quit() os.exit(4) end SetEventMethod(form.body, 0, 'Quit') form:type('x')", "4"},
         {"c", "kill('TERM') while true do end", "143"},
-        {"d", "kill('HUP') host.idle(60)", "129"},
+        {"d", "kill('HUP ' .. me) host.idle(60)", "129"}, // twice, as a terminal does that closes
         {"e", "host.idle(70) kill('KILL')", "137"},
         {"f", "host.idle(70) form:key('z', 'command') host.idle(70) kill('KILL')", "137"}, // taken back, and stays so
         {"g", "", "0"},
@@ -244,6 +228,18 @@ TEST(Program, EndsWithoutLoss) {
     }
     WriteContents(program, start);
     EXPECT_EQ(RunCommand(run), "abcdeg\n0\n");
+
+    // Whoever is asked about what the record doesn't take can stay.
+    WriteContents(program, start + R"(
+        local other = host.form{areas = {body = {0, 0, 600, 400}}, fields = {body = "Letters.Body"}}
+        for _, each in ipairs{form, other} do InsertText(each.body, "x") end
+        host.answer(function(dialog) print(dialog.form) return false end)
+        kill("TERM")
+        host.idle(1)
+        print("goes on")
+        kill("KILL")
+    )");
+    EXPECT_THAT(RunCommand(run), testing::StartsWith("abcdeg\nvgRecordRefused\ngoes on\n"));
 }
 
 TEST(Program, RecordsAreSharedAtOnceAndOutliveIt) {
@@ -252,7 +248,7 @@ TEST(Program, RecordsAreSharedAtOnceAndOutliveIt) {
     const std::string run = "./qohost --database " + database + " " + program + " 2>&1";
     WriteContents(folder.Path("other.py"), "import sqlite3\nwith sqlite3.connect('" + database +
                                                "', timeout=0) as people:\n"
-                                               "    people.execute('INSERT INTO People VALUES (\"Grete\")')\n");
+                                               "    people.execute('INSERT INTO People (Name) VALUES (\"Grete\")')\n");
     WriteContents(program, "people = host.table('People', {'Name text'}) people:add{Name = 'Ada'} "
                            "assert(os.execute('/usr/bin/python3 " +
                                folder.Path("other.py") + "')) people:add{Name = 'Lise'} host.idle(60) os.execute('cp " +

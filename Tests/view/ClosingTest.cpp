@@ -116,10 +116,10 @@ TEST(Closing, IsntAwaitedForStoring) {
         "a:type('x') a:key('a', 'command') host.idle(70) a:key('end', 'command') a:close() a = open() a:type('y')");
     EXPECT_EQ(window.Evaluate("GetTextRange(a.text, 0, 99)"), "xy");
 
-    // He is where he was when he left it, which is no change of the letter.
+    // Looking writes nothing: he is where he was when the letter was stored.
     count("host.idle(70)");
     EXPECT_EQ(count("a:key('home', 'command') a:close() a = open() a:type('w')"), 0);
-    EXPECT_EQ(window.Evaluate("GetTextRange(a.text, 0, 99)"), "wxy");
+    EXPECT_EQ(window.Evaluate("GetTextRange(a.text, 0, 99)"), "xyw");
     count("host.idle(70)");
 
     // What could be read only in part, or not at all, stays as it is while its user is told and looks at it.
@@ -128,16 +128,20 @@ TEST(Closing, IsntAwaitedForStoring) {
         InsertText(other, "Dear Ada")
         bytes = CmdSaveToHandle(other, 0)
         newer = bytes:gsub("0109", "0209", 1)
-        for _, letter in ipairs{bytes:sub(1, -6), bytes:sub(1, #bytes // 2), newer} do notes:add{Text_ = letter} end
+        rtf = "{\\rtf1 Dear Ada}"
+        for _, letter in ipairs{bytes:sub(1, -6), bytes:sub(1, #bytes // 2), newer, rtf} do notes:add{Text_ = letter} end
         told = 0
         host.answer(function() told = told + 1 host.idle(70) return false end)
     )");
-    for (const char* record : {"2", "3", "4"})
+    for (const char* record : {"2", "3", "4", "5"})
         EXPECT_EQ(count("notes:read(" + std::string(record) + ") host.idle(70)"), 0) << record;
-    EXPECT_EQ(window.Evaluate("told"), "3");
-    EXPECT_EQ(count("go(1, 70)"), 0);
-    EXPECT_EQ(window.Evaluate("pcall(notes.read, notes, 1)"), "false"); // a later version's isn't replaced
-    window.Run("a:key('z', 'command') notes:read(1) host.answer(nil)");
+    EXPECT_EQ(window.Evaluate("told"), "4");
+    for (const char* record : {"3", "4", "5"}) { // none of these is replaced
+        EXPECT_EQ(count("notes:read(" + std::string(record) + ") go(1, 70)"), 0) << record;
+        EXPECT_EQ(window.Evaluate("pcall(notes.read, notes, 1)"), "false") << record;
+        window.Run("a:key('z', 'command')");
+    }
+    window.Run("notes:read(1) host.answer(nil)");
     platform::RunClock();
 }
 
@@ -243,6 +247,22 @@ TEST(Closing, WhoeverIsOutdoneLosesNoWord) {
     )");
     EXPECT_EQ(window.Evaluate("GetTextRange(kept, 0, 99) .. '|' .. text(b)"), "minebut butYes|minebutYesbutNo");
     window.Run("host.answer(nil)");
+}
+
+// Letter and notes of a customer, in two windows: the question about the letter comes over that, and he is there then.
+TEST(Closing, AsksWhereTheRefusedDocumentIs) {
+    DocumentWindow window;
+    window.Run(R"(
+        customers = host.table("Refused Customers", {"Letter_ blob", "Notes_ blob"})
+        customers:add{Letter_ = "something else"} customers:add{} customers:read(1)
+        function setup(name) return {title=name, areas={text={0, 0, 600, 400}}, fields={text="Refused Customers." .. name}} end
+        letter, notes = host.form(setup("Letter")), host.form(setup("Notes"))
+        letter:type("x") notes:type("y")
+        host.answer(function() return false end)
+        assert(not pcall(customers.read, customers, 2))
+        host.answer(nil)
+    )");
+    EXPECT_EQ(platform::Desktop::Current().FindFrontWindow()->GetTitle(), u"Letter");
 }
 
 // What was taken back isn't written: it outdoes nobody.

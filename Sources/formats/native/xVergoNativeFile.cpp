@@ -1,7 +1,5 @@
 #include "document/xVergoNativeFile.h"
 
-#include "Interface/QoHost.h"
-#include "Platform/Bytes.h"
 #include "document/xVergoPrintSettings.h"
 #include "document/xVergoReading.h"
 #include "system/VMemResFile.h"
@@ -148,20 +146,6 @@ bool WriteNativeDocument(xVergoDocument& ioDocument, VStream& ioStream) {
     WriteBody(body, ioStream, progress);
     if (ioStream.GetLastError()) return false;
     return ioStream.DoSetSize(uint32_t(ioStream.DoGetPos())) == VE_OK;
-}
-
-bool MoveStoredCaret(std::span<uint8_t> ioData, int32_t inPlace) {
-    constexpr size_t text = 12; // where the body's header begins, with its tag, version and length before the selection
-    static_assert(kQoPlace == text + 12 && kQoPlaceEnd == kQoPlace + 8);
-    if (ioData.size() <= kQoPlaceEnd || platform::GetU32(&ioData[0]) != kMarker ||
-        platform::GetU32(&ioData[text]) != uint32_t(kTextChunk))
-        return false;
-    uint8_t selection[kQoPlaceEnd - kQoPlace];
-    for (uint8_t* end : {selection, selection + 4}) platform::PutU32(end, uint32_t(inPlace));
-    const std::span<uint8_t> stored = ioData.subspan(kQoPlace, sizeof selection);
-    if (std::ranges::equal(stored, selection)) return false;
-    std::ranges::copy(selection, stored.begin());
-    return true;
 }
 
 // ---- Reading ----
