@@ -76,13 +76,15 @@ std::u16string EvaluateExpression(const xVergoExpression& inExpression, const VV
         inValue = current.get();
     }
     const int32_t kind = inValue ? inValue->GetValueKind() : int32_t(kEmptyValue);
+    const bool isSized =
+        inBefore && (inBefore->keep || inBefore->isGiven || inBefore->width != inBefore->naturalWidth ||
+                     inBefore->height != inBefore->naturalHeight);
     xVergoPictureInfo info;
-    if (inBefore) info = {inBefore->width, inBefore->height, inBefore->mode, inBefore->keep};
+    if (inBefore) info.mode = inBefore->mode;
+    if (isSized) info = {inBefore->width, inBefore->height, inBefore->mode, inBefore->keep, true};
     std::u16string text;
     if (kind == kImageValue) text = StoreTextPicture(*inValue, info);
     if (kind >= kBooleanValue && kind <= kStringValue) text = TextToEngineData(*inValue);
-    const bool isSized = inBefore && (inBefore->keep || inBefore->width != inBefore->naturalWidth ||
-                                      inBefore->height != inBefore->naturalHeight);
     if (text.empty() && isSized) // what somebody gave it waits for the next one
         xVergoPictureObject{
             .width = inBefore->width, .height = inBefore->height, .keep = inBefore->keep, .mode = inBefore->mode}

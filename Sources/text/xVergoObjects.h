@@ -11,7 +11,7 @@ class xVergoExpression;
 // How a picture value is to be shown; -1 leaves it to the picture.
 struct xVergoPictureInfo {
     int32_t width = -1, height = -1, mode = -1;
-    bool keep = false;
+    bool keep = false, isGiven = false; // to the one before, by somebody
     bool operator==(const xVergoPictureInfo&) const = default;
 };
 
