@@ -331,7 +331,9 @@ int32_t RecomputeSelectedObject(xVergoEngine& ioText) {
     return RecomputeObject(ioText, cursor);
 }
 
-static bool CanFreeze(uint16_t inTag) { return IsComputedTag(inTag) && inTag != kPageNumberObject; }
+static bool CanFreeze(const xVergoTextCursor& inItem) {
+    return inItem.IsObject() && IsComputedTag(inItem.GetTag()) && inItem.GetTag() != kPageNumberObject;
+}
 
 // What an object shows, without its look as such.
 static std::u16string GetFrozenText(const xVergoObject& inObject) {
@@ -342,12 +344,12 @@ static std::u16string GetFrozenText(const xVergoObject& inObject) {
     return text;
 }
 
-int32_t FreezeObjects(xVergoEngine& ioText, const xVergoTextRange& inRange) {
+int32_t FreezeObjects(xVergoEngine& ioText, const xVergoTextRange& inRange, bool inWithLinks) {
     return ioText.WithUndo(kFreezeAction, 0, [&] {
         int32_t error = kDone, end = inRange.dataEnd;
         for (int32_t position = inRange.dataStart; position < end && !error;) {
             xVergoTextCursor cursor = ioText.Walk(position, end);
-            while (cursor.Next() && !(cursor.IsObject() && CanFreeze(cursor.GetTag()))) {
+            while (cursor.Next() && !(inWithLinks ? CanFreeze(cursor) : IsRecomputed(cursor))) {
             }
             if (!cursor.IsObject()) break;
             const std::u16string text = GetFrozenText(cursor.GetObject());
