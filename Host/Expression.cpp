@@ -15,6 +15,7 @@ struct Limits {
 };
 constexpr Limits kSlow = {1 << 20, CLOCKS_PER_SEC / 50};
 constexpr Limits kOrdinary = {1 << 16, CLOCKS_PER_SEC / 5000};
+constexpr int kNames = 1;         // the place of the program's variables among an expression's values
 constexpr int kInstructions = 10; // between two looks at the clock: one may work on a long text
 
 bool ExpressionTime::IsLeft() {
@@ -27,9 +28,17 @@ bool ExpressionTime::IsLeft() {
 
 Expression::Expression(const std::string& text, lua_State* program, ExpressionTime& time)
     : fProgram(program), fTime(time), fLua(lua_newstate(Allocate, this)) {
-    if (!fLua || !lua_checkstack(program, 10)) throw std::bad_alloc();
-    CopyVariable(text);
-    if (lua_isnil(Result(), -1)) Run(text);
+    if (!fLua || !lua_checkstack(program, 20)) throw std::bad_alloc();
+    lua_State* const lua = Result();
+    lua_newtable(program);
+    fTables = lua_gettop(program);
+    Language::PushVariables(program);
+    TakeValue(lua);
+    lua_pushlstring(lua, text.data(), text.size());
+    lua_gettable(lua, kNames);
+    if (lua_isnil(lua, -1)) Run(text);
+    Complete(1);
+    lua_settop(program, fTables - 1);
 }
 
 void* Expression::Allocate(void* self, void* block, size_t size, size_t newSize) {
@@ -45,57 +54,94 @@ void* Expression::Allocate(void* self, void* block, size_t size, size_t newSize)
 
 // ---- Variables ----
 
-// Plain values, and tables of them; nothing that could be called.
-static void Copy(lua_State* from, lua_State* to, int depth) {
-    constexpr int kDeepest = 4;
-    switch (lua_type(from, -1)) {
-    case LUA_TBOOLEAN: return lua_pushboolean(to, lua_toboolean(from, -1));
+// Nothing that could be called.
+static void CopyPlain(lua_State* from, int index, lua_State* to) {
+    switch (lua_type(from, index)) {
+    case LUA_TBOOLEAN: return lua_pushboolean(to, lua_toboolean(from, index));
     case LUA_TNUMBER:
-        return lua_isinteger(from, -1) ? lua_pushinteger(to, lua_tointeger(from, -1))
-                                       : lua_pushnumber(to, lua_tonumber(from, -1));
+        return lua_isinteger(from, index) ? lua_pushinteger(to, lua_tointeger(from, index))
+                                          : lua_pushnumber(to, lua_tonumber(from, index));
     case LUA_TSTRING: {
         size_t length = 0;
-        const char* const text = lua_tolstring(from, -1, &length);
+        const char* const text = lua_tolstring(from, index, &length);
         lua_pushlstring(to, text, length);
         return;
     }
-    case LUA_TUSERDATA: return PushPicture(to, ReadPicture(from, -1));
-    case LUA_TTABLE:
-        if (depth == kDeepest || !lua_checkstack(from, 4) || !lua_checkstack(to, 4)) return lua_pushnil(to);
-        lua_newtable(to);
-        for (lua_pushnil(from); lua_next(from, -2); lua_pop(from, 1)) {
-            if (lua_type(from, -2) != LUA_TSTRING && lua_type(from, -2) != LUA_TNUMBER) continue;
-            lua_pushvalue(from, -2);
-            Copy(from, to, depth + 1);
-            lua_pop(from, 1);
-            Copy(from, to, depth + 1);
-            lua_rawset(to, -3);
-        }
-        return;
+    case LUA_TUSERDATA: return PushPicture(to, ReadPicture(from, index));
     default: return lua_pushnil(to);
     }
 }
 
-// Its memory is not the expression's fault.
-void Expression::CopyVariable(const std::string& name) {
-    const size_t most = std::exchange(fMost, SIZE_MAX), used = fUsed;
-    Language::PushVariable(fProgram, name);
-    Copy(fProgram, Result(), 0);
-    lua_pop(fProgram, 1);
-    if (most != SIZE_MAX) fMost = most + (fUsed > used ? fUsed - used : 0);
+// Takes what is on top of the program's stack. A table is an empty one at first, which knows its number in fTables.
+void Expression::TakeValue(lua_State* lua) {
+    if (!lua_istable(fProgram, -1)) {
+        CopyPlain(fProgram, -1, lua);
+        return lua_pop(fProgram, 1);
+    }
+    const auto number = lua_Integer(lua_rawlen(fProgram, fTables)) + 1;
+    lua_rawseti(fProgram, fTables, number);
+    lua_newtable(lua);
+    lua_pushinteger(lua, number);
+    lua_rawsetp(lua, -2, this);
+    if (luaL_newmetatable(lua, "table of the program")) {
+        static constexpr luaL_Reg events[] = {{"__index", ReadEntry}, {"__len", CountEntries}, {}};
+        lua_pushlightuserdata(lua, this);
+        luaL_setfuncs(lua, events, 1);
+    }
+    lua_setmetatable(lua, -2);
+}
+
+// The program's own, for the table that is the first argument.
+Expression& Expression::PushTable(lua_State* lua) {
+    auto& expression = *static_cast<Expression*>(lua_touserdata(lua, lua_upvalueindex(1)));
+    lua_rawgetp(lua, 1, &expression);
+    lua_rawgeti(expression.fProgram, expression.fTables, lua_tointeger(lua, -1));
+    return expression;
+}
+
+int Expression::CountEntries(lua_State* lua) {
+    lua_State* const program = PushTable(lua).fProgram;
+    lua_pushinteger(lua, lua_Integer(lua_rawlen(program, -1)));
+    lua_pop(program, 1);
+    return 1;
+}
+
+// One that the expression asks for the first time and keeps in its table. Its memory is not the expression's fault.
+int Expression::ReadEntry(lua_State* lua) {
+    Expression& expression = PushTable(lua);
+    const size_t most = std::exchange(expression.fMost, SIZE_MAX), used = expression.fUsed;
+    CopyPlain(lua, 2, expression.fProgram);
+    lua_rawget(expression.fProgram, -2);
+    lua_remove(expression.fProgram, -2);
+    expression.TakeValue(lua);
+    if (!lua_isnil(lua, -1)) {
+        lua_pushvalue(lua, 2);
+        lua_pushvalue(lua, -2);
+        lua_rawset(lua, 1);
+    }
+    if (most != SIZE_MAX) expression.fMost = most + (expression.fUsed > used ? expression.fUsed - used : 0);
+    return 1;
+}
+
+// What is answered has all its entries, and theirs: it may be a list of dates.
+void Expression::Complete(int deeper) {
+    lua_State* const lua = Result();
+    if (!lua_istable(lua, -1)) return;
+    if (lua_rawgetp(lua, -1, this) == LUA_TNUMBER) {
+        lua_rawgeti(fProgram, fTables, lua_tointeger(lua, -1));
+        for (lua_pushnil(fProgram); lua_next(fProgram, -2); lua_pop(fProgram, 1)) {
+            CopyPlain(fProgram, -2, lua);
+            lua_gettable(lua, -3);
+            lua_pop(lua, 1);
+        }
+        lua_pop(fProgram, 1);
+    }
+    lua_pop(lua, 1);
+    if (!deeper) return;
+    for (lua_pushnil(lua); lua_next(lua, -2); lua_pop(lua, 1)) Complete(deeper - 1);
 }
 
 // ---- Running ----
-
-// A name that the expression reads for the first time; it is kept among its own then.
-int Expression::ReadName(lua_State* lua) {
-    auto& expression = *static_cast<Expression*>(lua_touserdata(lua, lua_upvalueindex(1)));
-    expression.CopyVariable(lua_type(lua, 2) == LUA_TSTRING ? lua_tostring(lua, 2) : "");
-    lua_pushvalue(lua, 2);
-    lua_pushvalue(lua, -2);
-    lua_rawset(lua, 1);
-    return 1;
-}
 
 void Expression::StopLate(lua_State* lua, lua_Debug*) {
     void* self = nullptr;
@@ -129,17 +175,10 @@ void Expression::Run(const std::string& text) {
     lua_pushcclosure(lua, Repeat, 1);
     lua_setfield(lua, -2, "rep");
 
-    lua_newtable(lua);
     for (const char* name : {"math", "string", "utf8", "tonumber", "tostring"}) {
         lua_getglobal(lua, name);
-        lua_setfield(lua, -2, name);
+        lua_setfield(lua, kNames, name);
     }
-    lua_newtable(lua);
-    lua_pushlightuserdata(lua, this);
-    lua_pushcclosure(lua, ReadName, 1);
-    lua_setfield(lua, -2, "__index");
-    lua_setmetatable(lua, -2);
-    const int names = lua_gettop(lua);
 
     const Limits limits = fTime.IsLeft() ? kSlow : kOrdinary;
     const std::clock_t start = std::clock();
@@ -148,9 +187,10 @@ void Expression::Run(const std::string& text) {
     lua_sethook(lua, StopLate, LUA_MASKCOUNT, kInstructions);
     const std::string program = "return " + text;
     if (luaL_loadbufferx(lua, program.data(), program.size(), "=expression", "t") == LUA_OK) {
-        lua_pushvalue(lua, names);
+        lua_pushvalue(lua, kNames);
         lua_setupvalue(lua, -2, 1);
-        lua_pcall(lua, 0, 1, 0);
+        const int status = lua_pcall(lua, 0, 1, 0);
+        fIsStopped = status == LUA_ERRMEM || (status != LUA_OK && std::clock() > fEnd);
     }
     lua_sethook(lua, nullptr, 0, 0);
     fTime.Use(std::clock() - start);

@@ -1,6 +1,6 @@
 // Expressions come with documents, from whoever wrote them. Each runs in a state of its own that ends with it: it can
-// read the program's variables and reckon with math, string and utf8, for a moment and in little memory. It changes
-// nothing of the program's.
+// read the program's variables, which it has as far as it asks, and reckon with math, string and utf8, for a moment and
+// in little memory. It changes nothing of the program's.
 #pragma once
 
 #include <chrono>
@@ -13,7 +13,7 @@
 namespace host {
 
 // The time that all expressions have together, so that thousands of slow ones hold nothing up. It comes back while time
-// passes. Those that take but a moment run without it, too.
+// passes, and begins anew with each record. Those that take but a moment run without it, too.
 class ExpressionTime {
 public:
     bool IsLeft(); // for a slow one
@@ -34,22 +34,28 @@ public:
     Expression& operator=(const Expression&) = delete;
 
     lua_State* Result() const { return fLua.get(); } // on top: the value, or a text that says why there is none
+    bool IsStopped() const { return fIsStopped; }    // it took too long, or too much memory
 
 private:
     static void* Allocate(void* self, void* block, size_t size, size_t newSize);
     static void StopLate(lua_State* lua, lua_Debug*);
-    static int ReadName(lua_State* lua);
-    void CopyVariable(const std::string& name);
+    static int ReadEntry(lua_State* lua);
+    static int CountEntries(lua_State* lua);
+    static Expression& PushTable(lua_State* lua);
+    void TakeValue(lua_State* lua);
     void Run(const std::string& text);
+    void Complete(int deeper);
 
     struct Closer {
         void operator()(lua_State* lua) const { lua_close(lua); }
     };
 
     lua_State* fProgram;
+    int fTables = 0; // the place on the program's stack of a list of its tables that were read
     ExpressionTime& fTime;
     size_t fUsed = 0, fMost = SIZE_MAX; // memory in bytes
     std::clock_t fEnd = 0;
+    bool fIsStopped = false;
     std::unique_ptr<lua_State, Closer> fLua;
 };
 

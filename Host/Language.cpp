@@ -35,7 +35,6 @@ Language::Language(Services& services, Values& values, Processes& processes)
         block.param1 = int32_t(found - fMethods.begin()) + 1;
         if (found == fMethods.end()) fMethods.push_back(name);
     });
-    services.Offer(kQoRunMethod, [this](QoCallBlock& block) { RunMethod(block); });
     OfferVariables(services);
     OfferVariableData(services);
 }
@@ -250,6 +249,7 @@ void Language::RunMethod(QoCallBlock& block) {
         return;
     }
     lua_State* lua = State();
+    const std::string letter = std::exchange(fLetter, {}); // what it does is for others
     luaL_checkstack(lua, block.param2 + 10, nullptr);
     const int top = lua_gettop(lua);
     const bool done = Guard([&] {
@@ -260,6 +260,7 @@ void Language::RunMethod(QoCallBlock& block) {
         block.value[0] = ReadValue(lua, -1, fValues);
     });
     lua_settop(lua, top);
+    fLetter = letter;
     block.error = done ? 0 : -1;
 }
 
@@ -280,9 +281,12 @@ bool Language::SetVariable(const std::string& name, const HostValue& value) {
 void Language::OfferVariables(Services& services) {
     const auto get = [this](const std::string& prefix, QoCallBlock& block) {
         lua_State* lua = State();
-        PushVariable(lua, prefix + platform::ToUTF8(block.text));
+        const std::string name = prefix + platform::ToUTF8(block.text);
+        PushVariables(lua);
+        lua_pushlstring(lua, name.data(), name.size());
+        lua_rawget(lua, -2);
         if (!Guard([&] { *block.value = ReadValue(lua, -1, fValues); })) block.error = -1;
-        lua_pop(lua, 1);
+        lua_pop(lua, 2);
     };
     const auto set = [this](const std::string& prefix, QoCallBlock& block) {
         if (!SetVariable(prefix + platform::ToUTF8(block.text), *block.value)) block.error = -1;
@@ -295,15 +299,10 @@ void Language::OfferVariables(Services& services) {
                    [](QoCallExBlock& block) { block.error = -1; }); // it is the same in documents
 }
 
-void Language::PushVariable(lua_State* lua, const std::string& name) {
-    if (PushGlobal(lua, "variables") == LUA_TTABLE) {
-        lua_pushlstring(lua, name.data(), name.size());
-        lua_rawget(lua, -2);
-        lua_remove(lua, -2);
-    } else {
-        lua_settop(lua, -2);
-        lua_pushnil(lua);
-    }
+void Language::PushVariables(lua_State* lua) {
+    if (PushGlobal(lua, "variables") == LUA_TTABLE) return;
+    lua_pop(lua, 1);
+    lua_newtable(lua);
 }
 
 std::string Language::Preview(const std::string& expression) {
@@ -314,9 +313,9 @@ std::string Language::Preview(const std::string& expression) {
 std::vector<std::string> Language::ListVariables() {
     lua_State* lua = State();
     std::vector<std::string> names;
-    if (PushGlobal(lua, "variables") == LUA_TTABLE)
-        for (lua_pushnil(lua); lua_next(lua, -2); lua_pop(lua, 1))
-            if (lua_type(lua, -2) == LUA_TSTRING) names.push_back(lua_tostring(lua, -2));
+    PushVariables(lua);
+    for (lua_pushnil(lua); lua_next(lua, -2); lua_pop(lua, 1))
+        if (lua_type(lua, -2) == LUA_TSTRING) names.push_back(lua_tostring(lua, -2));
     lua_pop(lua, 1);
     std::ranges::sort(names);
     return names;
@@ -344,6 +343,11 @@ void Language::OfferVariableData(Services& services) {
             return;
         }
         const Expression value(textOf(block.handle), State(), fExpressionTime);
+        if (value.IsStopped() && !fLetter.empty()) {
+            Report(fLetter + ": " + lua_tostring(value.Result(), -1));
+            block.error = -1;
+            return;
+        }
         try {
             *block.value = ReadValue(value.Result(), -1, fValues);
         } catch (const ProgramError& error) {

@@ -41,15 +41,21 @@ public:
 
     bool SetVariable(const std::string& name, const HostValue& value); // false without a table of variables
 
+    void RenewExpressionTime() { fExpressionTime = {}; } // with each record
+    // Whose letter is printed; empty: none. An expression that is stopped has no value then, and says so.
+    void SetLetter(const std::string& record) { fLetter = record; }
+
+    void RunMethod(QoCallBlock& block);
+
     // A function in C++, global or of a table ("host.idle"). It is given the number of its arguments and answers that
     // of its results; it may throw a ProgramError.
     using Function = std::function<int(lua_State*, int)>;
     void Define(const std::string& name, Function function);
 
     // For whatever runs programs in ways of its own.
-    lua_State* State();                                                // the one that runs in the current process
-    static void PushVariable(lua_State* lua, const std::string& name); // nil when there is none
-    bool IsCalledBack() const { return fCalls > 1; }                   // by something that a program has called
+    lua_State* State();                              // the one that runs in the current process
+    static void PushVariables(lua_State* lua);       // their table
+    bool IsCalledBack() const { return fCalls > 1; } // by something that a program has called
     bool HasAnswer();
     void PushAnswer() { lua_getfield(State(), LUA_REGISTRYINDEX, "answer"); }
     void Report(const std::string& error) {
@@ -71,7 +77,6 @@ private:
     bool Guard(const std::function<void()>& action);
     static int RunDefined(lua_State* lua);
     void MakeHostTable();
-    void RunMethod(QoCallBlock& block);
     static bool PushMethod(lua_State* lua, const std::string& name); // whether it is one
     void OfferVariables(Services& services);
     void OfferVariableData(Services& services);
@@ -84,6 +89,7 @@ private:
     std::set<std::string> fMissing;    // methods that were called in vain, and told
     std::string fMethodError;
     ExpressionTime fExpressionTime;
+    std::string fLetter;
     int32_t fCalls = 0; // of functions in C++ that have not returned
 };
 

@@ -85,16 +85,31 @@ void Tables::OfferRecords(Services& services) {
 void Tables::OfferSelections(Services& services) {
     services.Offer(kQoCountRecords,
                    [this](QoCallExBlock& block) { block.param1 = int32_t(Find(block.table).selection.size()); });
-    services.Offer(kQoGoToRecord, [this](QoCallExBlock& block) { GoTo(Find(block.table), block.record); });
+    services.Offer(kQoGoToRecord, [this](QoCallExBlock& block) {
+        Table& table = Find(block.table);
+        GoTo(table, table.kept.empty() ? table.selection : table.kept.back().second, block.record);
+        fLanguage.RenewExpressionTime();
+        if (block.flag2) fLanguage.SetLetter("record " + std::to_string(block.record + 1) + " of " + table.name);
+    });
     services.Offer(kQoKeepRecord, [this](QoCallExBlock& block) {
         Table& table = Find(block.table);
-        table.kept.push_back(table.current);
+        table.kept.emplace_back(table.current, table.selection);
     });
     services.Offer(kQoReturnToRecord, [this](QoCallExBlock& block) {
         Table& table = Find(block.table);
         if (table.kept.empty()) throw NotFound(table.name + " keeps no record");
-        table.current = table.kept.back();
+        table.current = table.kept.back().first;
         table.kept.pop_back();
+        fLanguage.RenewExpressionTime();
+        fLanguage.SetLetter("");
+    });
+    // Whatever a method looks up, letters go on with their own record.
+    services.Offer(kQoRunMethod, [this](QoCallBlock& block) {
+        std::vector<std::optional<int64_t>> before;
+        for (const Table& table : fTables) before.push_back(table.current);
+        fLanguage.RunMethod(block);
+        for (size_t i = 0; i < before.size(); i++)
+            if (IsAway(int32_t(i) + 1)) fTables[i].current = before[i];
     });
 }
 
@@ -189,6 +204,7 @@ void Tables::PushBefore(lua_State* lua, int index, const Table& table) {
 void Tables::Move(const Table& table, const std::function<void()>& move) {
     if (!TellForms(table, false)) throw ProgramError("what a form shows of " + table.name + " could not be stored");
     move();
+    fLanguage.RenewExpressionTime();
     TellForms(table, true);
 }
 
@@ -266,7 +282,7 @@ void Tables::DefineMethods() {
     });
     define("read", [this](lua_State* lua, int given, Table& table) {
         if (given > 1)
-            Move(table, [&] { GoTo(table, lua_tointeger(lua, 2) - 1); });
+            Move(table, [&] { GoTo(table, table.selection, lua_tointeger(lua, 2) - 1); });
         else
             TellForms(table, false); // it has what forms show of it
         PushRecord(lua, table);

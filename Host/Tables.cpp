@@ -169,16 +169,16 @@ void Tables::Sort(Table& table, const std::string& order) {
 
 void Tables::SwapRecords() {
     for (Table& table : fTables)
-        if (!table.kept.empty()) std::swap(table.current, table.kept.front());
+        if (!table.kept.empty()) std::swap(table.current, table.kept.front().first);
 }
 
-void Tables::GoTo(Table& table, int64_t record) {
-    if (record < 0 || size_t(record) >= table.selection.size())
+void Tables::GoTo(Table& table, const std::vector<int64_t>& selection, int64_t record) {
+    if (record < 0 || size_t(record) >= selection.size())
         throw NotFound(table.name + " has no record " + std::to_string(record + 1) + " selected");
     Statement exists = fDatabase.Prepare("SELECT 1 FROM " + Quoted(table.name) + " WHERE rowid = ?");
-    exists.Bind(1, table.selection[size_t(record)]);
+    exists.Bind(1, selection[size_t(record)]);
     if (!exists.Step()) throw NotFound("the record is gone");
-    table.current = table.selection[size_t(record)];
+    table.current = selection[size_t(record)];
 }
 
 static int64_t Current(const std::string& table, const std::optional<int64_t>& record) {

@@ -92,7 +92,7 @@ private:
         std::vector<Field> fields;
         std::vector<int64_t> selection; // by the database's own numbers of records
         std::optional<int64_t> current;
-        std::vector<std::optional<int64_t>> kept; // to return to, the last one first
+        std::vector<std::pair<std::optional<int64_t>, std::vector<int64_t>>> kept; // with its selection, to return to
     };
 
     void Load(const std::string& name);
@@ -104,7 +104,7 @@ private:
     static const Field& FindField(const Table& table, int64_t number);
     void Select(Table& table, const std::string& condition, const Record& parameters = {});
     void Sort(Table& table, const std::string& order);
-    void GoTo(Table& table, int64_t record);                                            // counted from 0
+    void GoTo(Table& table, const std::vector<int64_t>& selection, int64_t record);     // counted from 0
     HostValue Read(const Table& table, const Field& field, int64_t* version = nullptr); // the caller's
     void Write(const Table& table, const Record& record);
     bool Replace(const Table& table, const Field& field, const HostValue& value, int64_t& version);

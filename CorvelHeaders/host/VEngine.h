@@ -213,9 +213,10 @@ public:
     void Call(std::initializer_list<const VValue*> inParameters) { Execute(inParameters, nullptr); }
     std::unique_ptr<VValue> CallFunction(std::initializer_list<const VValue*> inParameters);
 
-    static int32_t CountFailed() { return fFailed; } // whoever called them
+    static int32_t CountFailed() { return fFailed; } // whoever called them; with expressions that have no value
 
 private:
+    friend class VEngine;
     void Execute(std::initializer_list<const VValue*> inParameters, std::unique_ptr<VValue>* outResult);
 
     static inline int32_t fFailed = 0;

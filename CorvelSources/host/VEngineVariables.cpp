@@ -132,7 +132,10 @@ bool VEngine::GetVariableDataName(VString& outName, QoHandle inData) {
 
 std::unique_ptr<VValue> VEngine::GetVariableDataValue(QoHandle inData) {
     HostValue value;
-    if (Ask(kQoGetVariableDataValue, {.value = &value, .handle = inData}).error) return nullptr;
+    if (Ask(kQoGetVariableDataValue, {.value = &value, .handle = inData}).error) {
+        VEngineCallback::fFailed++;
+        return nullptr;
+    }
     auto result = HostToValue(value);
     Ask(kQoReleaseVariableDataValue, {.value = &value});
     return result;

@@ -19,7 +19,7 @@ namespace host {
 
 std::u16string FormatDate(const HostDate& date, int16_t format);
 std::u16string FormatTime(int32_t seconds, int16_t format);
-std::u16string FormatNumber(const std::u16string& number, const std::u16string& format); // unchanged when it is none
+std::u16string FormatNumber(const std::u16string& number, std::u16string format); // unchanged when it is none
 std::u16string FormatText(const std::u16string& text, const std::u16string& format);
 
 // Seconds since midnight, or -1: "14:05", "2:05:09 PM".

@@ -79,7 +79,8 @@ static int32_t InsertDocument(const xVergoCall& inCall, xVergoDocument& ioDocume
         if (result && result != kRepaired) return result;
         const std::vector<uint8_t> text =
             ExportNative(source, source.GetEngine().Describe(0, source.GetEngine().GetNbChars()));
-        return text.empty() ? int32_t(kNoMemory) : Insert(ioDocument, text, inCall.GetFlag(2));
+        const int32_t error = text.empty() ? int32_t(kNoMemory) : Insert(ioDocument, text, inCall.GetFlag(2));
+        return error ? error : result;
     };
     const int32_t result = insert();
     inCall.AnswerLong(result);

@@ -269,9 +269,9 @@ int32_t xVergoDocument::GetPageNumber(const xVergoEngine& inText, int32_t inPosi
 
 void xVergoDocument::ShowAlert(xVergoAlert inAlert) { ShowPlugInAlert(inAlert); }
 
-void xVergoDocument::BeginUndo(xVergoEngine& ioText) {
+void xVergoDocument::BeginUndo(xVergoEngine& ioPlace) {
     for (const auto& area : fContents->areas)
-        if (&area->engine == &ioText && area.get() != fContents->currentArea) SetCurrentArea(area->number);
+        if (&area->engine == &ioPlace && area.get() != fContents->currentArea) SetCurrentArea(area->number);
     fContents->picturesInPage.Deselect(); // for the text to be seen
     BeginUpdate();
 }

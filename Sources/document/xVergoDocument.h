@@ -139,7 +139,8 @@ private:
     int32_t GetPageNumber(const xVergoEngine& inText, int32_t inPosition, bool inCount) const override;
     void VersionChanged() override { fFiling.VersionChanged(); }
     void ShowAlert(xVergoAlert inAlert) override;
-    void BeginUndo(xVergoEngine& ioText) override;
+    xVergoEngine* GetCurrentText() override { return &GetEngine(); }
+    void BeginUndo(xVergoEngine& ioPlace) override;
     void EndUndo(xVergoEngine& ioText) override;
 
     void LayOut(); // what has changed

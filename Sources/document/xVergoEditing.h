@@ -48,7 +48,7 @@ void UpdateStyleSheetUsers(xVergoDocument& ioDocument, int16_t inID, xVergoAsker
 bool UsesPropertyValue(const xVergoDocument& inDocument, int32_t inID, int32_t inValue);
 
 // Computed objects.
-void FreezeObjects(xVergoDocument& ioDocument); // the selected ones, or all in all texts
+void FreezeObjects(xVergoDocument& ioDocument); // the selected ones, or all dates and expressions in all texts
 void SetObjectDisplayModeAllAreas(xVergoDocument& ioDocument, bool inReferences);
 void RecomputeExpressions(xVergoDocument& ioDocument);
 void RefreshExpressions(xVergoDocument& ioDocument); // the same, but no method hears of it

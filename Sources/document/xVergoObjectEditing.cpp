@@ -8,12 +8,12 @@
 using namespace oldpack;
 
 // Objects that show their references show their values first.
-static void FreezeObjectsAsShown(xVergoEngine& ioText, const xVergoTextRange& inRange) {
+static void FreezeObjectsAsShown(xVergoEngine& ioText, const xVergoTextRange& inRange, bool inWithLinks) {
     const bool references = ioText.ShowsReferences();
     const int32_t behind = ioText.GetDataSize() - inRange.dataEnd;
     ioText.SetShowsReferences(false);
     if (references) ApplyObjectDisplayMode(ioText, inRange.dataStart, inRange.dataEnd);
-    FreezeObjects(ioText, inRange);
+    FreezeObjects(ioText, inRange, inWithLinks);
     ioText.SetShowsReferences(references);
     if (references) ApplyObjectDisplayMode(ioText, inRange.dataStart, ioText.GetDataSize() - behind);
 }
@@ -22,7 +22,7 @@ static void FreezeAllObjects(xVergoDocument& ioDocument) {
     const StUndoGroup group(ioDocument.GetUndo(), kFreezeAllGroup);
     ioDocument.GetPicturesInPage().FreezeExpressions();
     ioDocument.ForEachArea([](xVergoTextArea& area) {
-        FreezeObjectsAsShown(area.engine, area.engine.Describe(0, area.engine.GetNbChars()));
+        FreezeObjectsAsShown(area.engine, area.engine.Describe(0, area.engine.GetNbChars()), false);
     });
 }
 
@@ -31,7 +31,8 @@ void FreezeObjects(xVergoDocument& ioDocument) {
     if (pictures.HasSelection()) return pictures.FreezeExpressions();
     const xVergoUpdate update(ioDocument);
     const xVergoEngine& current = ioDocument.GetEngine();
-    if (current.HasRangeSelected()) return FreezeObjectsAsShown(ioDocument.GetEngine(), current.GetSelectedRange());
+    if (current.HasRangeSelected())
+        return FreezeObjectsAsShown(ioDocument.GetEngine(), current.GetSelectedRange(), true);
     FreezeAllObjects(ioDocument);
 }
 

@@ -4,7 +4,10 @@
 #include "text/xVergoChunks.h"
 #include "text/xVergoResources.h"
 
+#include "Platform/text/Unicode.h"
+
 #include <algorithm>
+#include <map>
 
 using namespace oldpack;
 
@@ -54,8 +57,11 @@ bool xVergoStyleSheets::GetStyleSheetName(int16_t inID, VString& outName, bool i
 void xVergoStyleSheets::GetStyleSheetNames(VArrayString& outNames, bool inWithShortcut) const {
     outNames.Clear();
     VText name;
+    std::map<std::u16string, int32_t> counts;
     for (const int16_t id : GetStyleSheetList()) {
         GetStyleSheetName(id, name, inWithShortcut);
+        if (const int32_t number = ++counts[name.CreateCFString()]; number > 1)
+            name.AppendUniCString((u" (" + platform::ToUTF16(std::to_string(number)) + u")").c_str());
         outNames.AppendString(name);
     }
 }

@@ -25,7 +25,7 @@ public:
     bool GetStyleSheetId(int32_t inIndex, int16_t& outID) const;
     int32_t FindStyleSheetIndex(int16_t inID) const; // -1 when there is none
     bool GetStyleSheetName(int16_t inID, oldpack::VString& outName, bool inWithShortcut) const;
-    void GetStyleSheetNames(oldpack::VArrayString& outNames, bool inWithShortcut) const;
+    void GetStyleSheetNames(oldpack::VArrayString& outNames, bool inWithShortcut) const; // same ones with numbers
     bool HasName(const oldpack::VString& inName) const; // a style sheet, in either case
     // Each needs a name of its own; without a number, for a new one.
     bool CanBeNamed(const oldpack::VString& inName, int16_t inID = -1) const;

@@ -10,11 +10,11 @@ using namespace oldpack;
 
 static int32_t TakeStyleSheet(const xVergoMenuTarget& inTarget, const VString& inName) {
     xVergoDocument& document = inTarget.document;
-    for (const int16_t id : document.GetStyleSheets().GetStyleSheetList()) {
-        VStr<255> name;
-        document.GetStyleSheets().GetStyleSheetName(id, name, true);
-        if (name.CompareTo(inName) == 0) return ApplyStyleSheet(document, id, inTarget.asker);
-    }
+    VArrayString names;
+    document.GetStyleSheets().GetStyleSheetNames(names, true);
+    int16_t id;
+    for (int32_t i = 1; document.GetStyleSheets().GetStyleSheetId(i, id); i++)
+        if (names.GetStringRef(i)->CompareTo(inName) == 0) return ApplyStyleSheet(document, id, inTarget.asker);
     return kNotRun;
 }
 

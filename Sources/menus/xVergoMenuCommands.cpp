@@ -54,7 +54,10 @@ static int32_t Cut(const Target& inTarget) {
     return Clear(inTarget);
 }
 
-static int32_t Paste(const Target& inTarget) { return PasteFromScrap(inTarget.document, *gClipScrap, inTarget.asker); }
+static int32_t Paste(const Target& inTarget) {
+    const int32_t result = PasteFromScrap(inTarget.document, *gClipScrap, inTarget.asker);
+    return result == kStopped ? int32_t(kDone) : result; // nobody wanted the picture
+}
 
 static void CopyRuler(xVergoDocument& ioDocument) {
     gClipScrap->Clear();

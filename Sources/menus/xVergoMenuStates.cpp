@@ -116,8 +116,12 @@ void xVergoMenuStates::UpdatePopups(const xVergoDocument& inDocument) {
     show(N::kSize, PROP_SIZE, [](int32_t points, VString& value) { value.FromLong(points); });
     show(N::kFont, PROP_FONT,
          [&](int32_t number, VString& value) { inDocument.GetFonts().GetFontName(number, value); });
-    show(N::kStyleSheet, PROP_STYLE_SHEET,
-         [&](int32_t id, VString& value) { inDocument.GetStyleSheets().GetStyleSheetName(int16_t(id), value, true); });
+    show(N::kStyleSheet, PROP_STYLE_SHEET, [&](int32_t id, VString& value) {
+        const VCommand* command = fCommands.FindCommand(N::kStyleSheet);
+        const int32_t index = inDocument.GetStyleSheets().FindStyleSheetIndex(int16_t(id));
+        if (index > 0 && command && command->GetChoiceList())
+            command->GetChoiceList()->GetString(value, nullptr, index);
+    });
     VStr<15> percent;
     percent.FromLong(int32_t(std::lround(inDocument.GetZoom() * 100)));
     SetText(N::kZoom, percent);

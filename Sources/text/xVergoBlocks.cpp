@@ -121,7 +121,8 @@ std::optional<xVergoPictureObject> xVergoPictureObject::Read(const xVergoObject&
     picture.naturalWidth = int32_t(LongAt(data, 4));
     picture.naturalHeight = int32_t(LongAt(data, 6));
     picture.byteOrder = BytesAt(data, 8)[0];
-    picture.keep = BytesAt(data, 8)[1];
+    picture.keep = BytesAt(data, 8)[1] & 1;
+    picture.isGiven = BytesAt(data, 8)[1] & 2;
     picture.mode = int16_t(data[9]);
     picture.id = LongAt(data, 10);
     picture.data = {BytesAt(data, kPictureHeader), (data.size() - kPictureHeader) * 2};
@@ -131,7 +132,7 @@ std::optional<xVergoPictureObject> xVergoPictureObject::Read(const xVergoObject&
 void xVergoPictureObject::AppendTo(std::u16string& ioText) const {
     std::u16string block;
     for (const int32_t size : {width, height, naturalWidth, naturalHeight}) AppendLong(block, uint32_t(size));
-    const uint8_t bytes[] = {byteOrder, keep};
+    const uint8_t bytes[] = {byteOrder, uint8_t(keep | isGiven << 1)};
     AppendBytes(block, bytes);
     block += char16_t(mode);
     AppendLong(block, id);

@@ -67,6 +67,7 @@ struct xVergoPictureObject {
     int32_t naturalWidth = 0, naturalHeight = 0;
     uint8_t byteOrder = 1; // of the data
     bool keep = false;     // an expression's picture with this flag is saved with the document
+    bool isGiven = false;  // its size, though it is by chance the natural one; not saved
     int16_t mode = 5;
     uint32_t id = 0; // names the data within the process, for those who keep the decoded picture; 0: nobody
     std::span<const uint8_t> data = {}; // a stored value, kind first, perhaps with a byte of padding

@@ -26,10 +26,9 @@ bool xVergoEngine::SetText(std::u16string_view inText) {
 
 int32_t xVergoEngine::ReplaceData(int32_t inFrom, int32_t inTo, std::u16string_view inText) {
     if (!VCHECK(inFrom >= 0 && inFrom <= inTo && inTo <= GetDataSize())) return kDone;
-    const bool record = fUndo && fUndo->IsRecording();
-    const std::u16string removed(record ? GetData(inFrom, inTo) : std::u16string_view());
+    const std::u16string removed(fUndo ? GetData(inFrom, inTo) : std::u16string_view());
     if (!ChangeData(inFrom, inTo, inText)) return kNoMemory;
-    if (record) fUndo->SaveRange(*this, inFrom, removed, inText);
+    if (fUndo) fUndo->SaveRange(*this, inFrom, removed, inText);
     return kDone;
 }
 

@@ -76,13 +76,15 @@ std::u16string EvaluateExpression(const xVergoExpression& inExpression, const VV
         inValue = current.get();
     }
     const int32_t kind = inValue ? inValue->GetValueKind() : int32_t(kEmptyValue);
+    const bool isSized =
+        inBefore && (inBefore->keep || inBefore->isGiven || inBefore->width != inBefore->naturalWidth ||
+                     inBefore->height != inBefore->naturalHeight);
     xVergoPictureInfo info;
-    if (inBefore) info = {inBefore->width, inBefore->height, inBefore->mode, inBefore->keep};
+    if (inBefore) info.mode = inBefore->mode;
+    if (isSized) info = {inBefore->width, inBefore->height, inBefore->mode, inBefore->keep, true};
     std::u16string text;
     if (kind == kImageValue) text = StoreTextPicture(*inValue, info);
     if (kind >= kBooleanValue && kind <= kStringValue) text = TextToEngineData(*inValue);
-    const bool isSized = inBefore && (inBefore->keep || inBefore->width != inBefore->naturalWidth ||
-                                      inBefore->height != inBefore->naturalHeight);
     if (text.empty() && isSized) // what somebody gave it waits for the next one
         xVergoPictureObject{
             .width = inBefore->width, .height = inBefore->height, .keep = inBefore->keep, .mode = inBefore->mode}
@@ -329,7 +331,9 @@ int32_t RecomputeSelectedObject(xVergoEngine& ioText) {
     return RecomputeObject(ioText, cursor);
 }
 
-static bool CanFreeze(uint16_t inTag) { return IsComputedTag(inTag) && inTag != kPageNumberObject; }
+static bool CanFreeze(const xVergoTextCursor& inItem) {
+    return inItem.IsObject() && IsComputedTag(inItem.GetTag()) && inItem.GetTag() != kPageNumberObject;
+}
 
 // What an object shows, without its look as such.
 static std::u16string GetFrozenText(const xVergoObject& inObject) {
@@ -340,12 +344,12 @@ static std::u16string GetFrozenText(const xVergoObject& inObject) {
     return text;
 }
 
-int32_t FreezeObjects(xVergoEngine& ioText, const xVergoTextRange& inRange) {
+int32_t FreezeObjects(xVergoEngine& ioText, const xVergoTextRange& inRange, bool inWithLinks) {
     return ioText.WithUndo(kFreezeAction, 0, [&] {
         int32_t error = kDone, end = inRange.dataEnd;
         for (int32_t position = inRange.dataStart; position < end && !error;) {
             xVergoTextCursor cursor = ioText.Walk(position, end);
-            while (cursor.Next() && !(cursor.IsObject() && CanFreeze(cursor.GetTag()))) {
+            while (cursor.Next() && !(inWithLinks ? CanFreeze(cursor) : IsRecomputed(cursor))) {
             }
             if (!cursor.IsObject()) break;
             const std::u16string text = GetFrozenText(cursor.GetObject());

@@ -11,7 +11,7 @@ class xVergoExpression;
 // How a picture value is to be shown; -1 leaves it to the picture.
 struct xVergoPictureInfo {
     int32_t width = -1, height = -1, mode = -1;
-    bool keep = false;
+    bool keep = false, isGiven = false; // to the one before, by somebody
     bool operator==(const xVergoPictureInfo&) const = default;
 };
 
@@ -50,7 +50,8 @@ void ApplyObjectDisplayMode(xVergoEngine& ioText, int32_t inFrom, int32_t inTo);
 void RecomputeObjects(std::u16string& ioText, xVergoTextOwner& inOwner, bool inSwapped);
 bool RecomputeObjects(xVergoEngine& ioText, int32_t inFrom, int32_t inTo); // in the data; answers whether there are any
 int32_t RecomputeSelectedObject(xVergoEngine& ioText); // the first date or expression, from now on selected alone
-int32_t FreezeObjects(xVergoEngine& ioText, const xVergoTextRange& inRange); // what they show becomes plain text
+// What they show becomes plain text; without links, that of dates and expressions alone.
+int32_t FreezeObjects(xVergoEngine& ioText, const xVergoTextRange& inRange, bool inWithLinks = true);
 
 // Numbers from 1: digits, letters, capital letters, Roman numerals small and large, days, months. Empty outside a
 // style.

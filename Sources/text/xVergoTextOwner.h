@@ -34,7 +34,8 @@ public:
     virtual void VersionChanged() {} // another one, or one from before: the history's stamp tells which
     virtual void ShowAlert(xVergoAlert inAlert) {}
 
-    // Around what undo changes in one text: makes it the current one, and lays it out afterwards.
-    virtual void BeginUndo(xVergoEngine& ioText) {}
+    virtual xVergoEngine* GetCurrentText() { return nullptr; }
+    // Around what undo changes in one text: goes to where that was done, and lays it out afterwards.
+    virtual void BeginUndo(xVergoEngine& ioPlace) {}
     virtual void EndUndo(xVergoEngine& ioText) {}
 };

@@ -26,6 +26,7 @@ std::u16string StoreTextPicture(const VValue& inPicture, const xVergoPictureInfo
         object.height = inInfo.height == -1 ? object.naturalHeight : inInfo.height;
         object.mode = inInfo.mode == -1 ? stretched : int16_t(inInfo.mode);
         object.keep = inInfo.keep;
+        object.isGiven = inInfo.isGiven && object.width == object.naturalWidth && object.height == object.naturalHeight;
         object.id = xVergoPictureObject::NewID();
         object.data = bytes.Bytes();
         object.AppendTo(text);
@@ -81,6 +82,7 @@ int32_t SetSelectedTextPictureMode(xVergoEngine& ioText, const xVergoPictureObje
     picture->naturalWidth = inInfo.naturalWidth;
     picture->naturalHeight = inInfo.naturalHeight;
     picture->keep = inInfo.keep;
+    picture->isGiven = false;
     picture->mode = inInfo.mode;
     std::u16string block;
     picture->AppendTo(block);

@@ -103,7 +103,9 @@ void xVergoEngine::WalkRange(xVergoTextRange& ioRange) const {
             }
             ioRange.after.Apply(id, cursor.GetValue());
             ioRange.dataEnd = cursor.GetEnd();
-            if (id >= kFirstParagraphProperty) ioRange.paragraphDataEnd = cursor.GetEnd();
+            if (id < kFirstParagraphProperty) continue;
+            ioRange.paragraphDataEnd = cursor.GetEnd();
+            if (ioRange.end == fNbChars && id < xVergoPropertiesStates::kCount) ioRange.states[id] = false;
         } else if (left == 0) {
             return;
         } else if (cursor.IsObject()) {

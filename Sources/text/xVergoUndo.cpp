@@ -25,7 +25,8 @@ int64_t xVergoUndo::Action::GetSize() const {
 void xVergoUndo::BeginAction(xVergoEngine& inText, int32_t inKind, int32_t inSubkind) {
     Action action{&inText, inKind, inSubkind, inText.GetSelectionStart(), inText.GetSelectionEnd(), fStamp};
     if (!action.IsSpelling()) SetStamp(++fLastStamp);
-    if (fSuspended || !VCHECK(!fOpen)) return;
+    if (!VCHECK(!fOpen)) return;
+    if (fGroup) action.place = fGroupPlace;
     action.group = fGroup;
     action.groupKind = fGroupKind;
     fOpen = std::move(action);
@@ -33,7 +34,7 @@ void xVergoUndo::BeginAction(xVergoEngine& inText, int32_t inKind, int32_t inSub
 
 void xVergoUndo::SaveRange(xVergoEngine& inText, int32_t inPosition, std::u16string_view inRemoved,
                            std::u16string_view inInserted) {
-    if (fSuspended || (inRemoved.empty() && inInserted.empty())) return;
+    if (inRemoved.empty() && inInserted.empty()) return;
     const bool isAlone = !fOpen;
     if (isAlone) BeginAction(inText, kPropertyAction, PROP_SPELL_MARK);
     fOpen->changes.push_back({inPosition, std::u16string(inRemoved), std::u16string(inInserted)});
@@ -45,6 +46,7 @@ void xVergoUndo::EndAction() {
     Action action = std::move(*fOpen);
     fOpen.reset();
     if (action.changes.empty()) return SetStamp(action.stamp);
+    if (fSuspended) return;
     if (action.IsSpelling() && !CanUndo()) return DropRedo(); // there is nothing that they could go with
     action.text->GetSelection(action.startAfter, action.endAfter);
     action.stampAfter = fStamp;
@@ -124,7 +126,7 @@ void xVergoUndo::AbortAction(bool inShowAlert) {
     action.text->Select(action.start, action.end);
     SetStamp(action.stamp);
     fTyping = false;
-    if (inShowAlert) fOwner.ShowAlert(kNoMemoryAlert);
+    if (inShowAlert && !fSuspended) fOwner.ShowAlert(kNoMemoryAlert);
 }
 
 void xVergoUndo::BeginGroup(xVergoActionKind inKind) {
@@ -132,6 +134,7 @@ void xVergoUndo::BeginGroup(xVergoActionKind inKind) {
     if (fOpenGroups++) return;
     fGroup = ++fLastGroup;
     fGroupKind = inKind;
+    fGroupPlace = fOwner.GetCurrentText();
 }
 
 bool xVergoUndo::EndGroup() {
@@ -216,7 +219,7 @@ void xVergoUndo::Replay(bool inBack) {
         if (text != last->text) {
             if (text) fOwner.EndUndo(*text);
             text = last->text;
-            fOwner.BeginUndo(*text);
+            fOwner.BeginUndo(last->place ? *last->place : *text);
         }
         if (inBack)
             TakeBack(*text, last->changes);

@@ -80,7 +80,7 @@ public:
     void PutBack(History inHistory);
 
     void Clear(bool inShowAlert = false);
-    void Suspend(); // forgets everything and records nothing
+    void Suspend(); // forgets everything, and each action when it ends
     void Resume() { fSuspended = false; }
     bool IsRecording() const { return !fSuspended; }
     int64_t GetStamp() const { return fStamp; } // another one after each action; undo and redo come back to old ones
@@ -115,6 +115,7 @@ private:
         std::vector<Change> changes{};
         int32_t group = 0; // 0: none
         int32_t groupKind = 0;
+        xVergoEngine* place = nullptr;              // the text in which the user was; null: the changed one
         std::unique_ptr<xVergoOtherChange> other{}; // in place of a text's
 
         bool IsSpelling() const;
@@ -137,6 +138,7 @@ private:
     std::optional<Action> fOpen;        // being recorded
     bool fTyping = false;               // the last action may still grow
     int32_t fGroup = 0, fGroupKind = 0; // the open one
+    xVergoEngine* fGroupPlace = nullptr;
     int32_t fLastGroup = 0, fOpenGroups = 0;
     bool fSuspended = false;
 };

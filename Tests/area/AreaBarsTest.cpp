@@ -114,6 +114,25 @@ TEST_F(AreaBarsTest, FormatTheSelectionAndShowIt) {
     }
 }
 
+TEST_F(AreaBarsTest, TellStyleSheetsWithOneNameApart) {
+    using N = xVergoCommandNumber;
+    xVergoDocument& document = GetArea().GetDocument();
+    xVergoStyleSheet quote;
+    for (const int32_t size : {20, 30}) {
+        quote.format.properties.SetProperty(PROP_SIZE, size);
+        quote.states[PROP_SIZE] = true;
+        document.GetStyleSheets().AddResource(quote, VStr<31>("Quote"));
+    }
+    Run("InsertText(form.letter, 'Dear Ada') host.idle(10)");
+    for (const auto& [name, size] : {std::pair{"Quote (2)", 30}, {"Quote", 20}}) {
+        Find(GetArea(), N::kStyleSheet)->GetBoundCommand()->SetValue(VStr<31>(name), kRedrawLater);
+        GetArea().ExecuteCommand(N::kStyleSheet);
+        Run("host.idle(10)");
+        EXPECT_EQ(document.GetEngine().GetCurrentProperty(PROP_SIZE), size);
+        EXPECT_EQ(ShowText(N::kStyleSheet), name);
+    }
+}
+
 TEST_F(AreaBarsTest, AKeyInTheirWindowMayEndTheArea) {
     Close();
     Run("letters = host.table('Closed letters', {'Letter_ blob'}) letters:add{}");

@@ -66,6 +66,9 @@ TEST_F(DataCommandsTest, OtherDataLeaveTheDocumentAsItIs) {
         expect(InsertDocumentData(0, "", 1), 1022)
 
         local bytes = CmdSaveToHandle(area, 0)
+        expect(InsertDocumentData(area, bytes:sub(1, -2), 1), 1097) -- damaged: what there is
+        expectCode(1097)
+        expect(GetTextRange(area, 0, 99), "kept\rkep")
         LoadDocumentData(area, bytes:sub(1, #bytes // 2)) -- damaged: gone
         assert(GetLastError(area) ~= 0)
         expect(GetTextRange(area, 0, 99), "")

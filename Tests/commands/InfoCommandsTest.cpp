@@ -50,10 +50,12 @@ TEST_F(InfoCommandsTest, SelectionsTravelAsBytes) {
         expect(CmdGetTextProperty(other, 8), 40.0)
         local alerts = 0
         host.answer(function() alerts = alerts + 1 end)
+        CmdSaveToHandle(other, 1)
         for _, bad in ipairs{"", "text", bytes:sub(1, #bytes // 2)} do
-            expect(CmdInsertNativeData(area, bad), 0)
-            expectCode(1074)
-            expect(GetTextRange(area, 0, 99), "one two")
+            expect(CmdInsertNativeData(other, bad), 0)
+            expect(GetLastError(other), 1074)
+            expect(GetTextRange(other, 0, 99), "one")
+            expect(select(5, GetStatistics(other)), 0) -- it isn't modified
         end
         expect(alerts, 0)
     )");

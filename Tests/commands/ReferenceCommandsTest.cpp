@@ -84,9 +84,13 @@ TEST_F(ReferenceCommandsTest, PicturesStandInParagraphsOfTheirOwn) {
 
 TEST_F(ReferenceCommandsTest, PicturesTakeOverTheSizeThatOneWasGiven) {
     Run(R"(
-        local wide = NewOffscreenArea()
-        CmdSetPrintParameter(wide, 2, 2, 0, "")
-        local upright, across = GetDocumentPicture(area), GetDocumentPicture(wide)
+        local function draw(width, height)
+            local page = NewOffscreenArea()
+            CmdSetDocumentProperty(page, 37, width)
+            CmdSetDocumentProperty(page, 38, height)
+            return GetDocumentPicture(page)
+        end
+        local upright, across = draw(6, 9), draw(9, 6)
         local function show(picture)
             variables.photo = picture
             RecomputeExpressions(area)
@@ -94,13 +98,52 @@ TEST_F(ReferenceCommandsTest, PicturesTakeOverTheSizeThatOneWasGiven) {
             return table.concat({CmdGetPictureSize(area)}, " ", 1, 2)
         end
         InsertVariable(area, "photo", "", 0, 0)
-        local size = show(upright)
+        local size, other = show(upright), show(across)
+        expect(other ~= size, true) -- nobody gave it
         show(nil)
-        expect(show(across) ~= size, true) -- nobody gave it
-        CmdSetPictureSize(area, 5, 6)
+        expect(show(upright), size)
+        CmdSetPictureSize(area, 9, 6)
+        expectCode(0)
+        expect(show(across), other) -- by chance its own
         for _ = 1, 2 do show(nil) end
-        expect(show(upright), "5.0 6.0")
+        expect(show(upright), other)
     )");
+}
+
+TEST_F(ReferenceCommandsTest, LettersAreOfTheirOwnRecordAndWhole) {
+    const std::string path = preferences.folder.Path("letters.pdf");
+    Run("printed = [[" + path + "]]");
+    Run(R"(
+        guests = host.table("Guests", {"Name text"})
+        for _, name in ipairs{"Ada", "Grete", "Lise"} do guests:add{Name = name} end
+        InsertText(area, "Dear ")
+        InsertField(area, guests.number, guests.fields.Name, "", 0, 0)
+        InsertVariable(area, '(function() while who == slow do end return "!" end)()', "", 0, 0)
+        variables.slow = "nobody"
+        function Look()
+            variables.who = guests:read().Name
+            look()
+        end
+        SetEventMethod(area, 9, "Look")
+        host.printTo(printed)
+    )");
+    const std::string all = "Dear Ada!\n\n\fDear Grete!\n\n\fDear Lise!\n\n\f";
+    for (const char* look : {"guests:select('Name = ?', 'Lise') guests:select()", "guests:select('Name > ?', 'B')",
+                             "guests:read(3)", "guests:add{Name = 'Zoe'}"}) {
+        Run("guests:select(\"Name <> 'Zoe'\") function look() " + std::string(look) + " end " +
+            "PrintMergeRecords(area, guests.number, 0) expectCode(0) host.printTo(printed)");
+        EXPECT_EQ(RunCommand("pdftotext '" + path + "' -"), all) << look;
+    }
+    Run(R"(
+        guests:select("Name <> 'Zoe'")
+        function look() end
+        variables.slow = "Grete"
+        local done, message = pcall(PrintMergeRecords, area, guests.number, 0)
+        expect(done, false)
+        assert(message:find("record 2 of Guests: .*this takes too long"), message)
+        expectCode(1081)
+    )");
+    EXPECT_EQ(RunCommand("pdftotext '" + path + "' -"), all.substr(0, all.find('\f') + 1));
 }
 
 TEST_F(ReferenceCommandsTest, DocumentsArePrintedAsOftenAsAsked) {

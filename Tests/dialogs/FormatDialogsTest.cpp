@@ -70,6 +70,10 @@ TEST_F(FormatDialogsTest, DoWhatIsChosen) {
          "expect(at(0, 40), 2)"},
         {754, "d.chkLeft = true expect(d.chkAll, 'mixed')", "expect(at(0, 41), 1) expect(at(0, 42), 0)"},
         {754, "d.chkAll = true d:click('butNone')", "expect(at(0, 41), 0)"},
+        {754, "d.chkAll = true",
+         "SetSelection(area, 0, 99) InsertText(area, 'a\\rb\\r') local function choose(on) SetSelection(area, 0, 4) "
+         "show(754, function(d) d.chkAll = true d.chkAll = on end) SetSelection(area, 4, 4) "
+         "return (CmdGetTextProperty(area, 47)) end expect(choose(true), 1) expect(choose(false), 0)"},
         // Tab stops: the next one stands behind the last, a moved one keeps what it is like.
         {753,
          "d:click('butAdd') d:click('butAdd') d.arbDecimal = true d.brbDotted = true d.vPosition = 5 d:click('butSet') "

@@ -57,6 +57,22 @@ TEST_F(Editing, UndoFollowsIntoOtherTexts) {
     document.GetUndo().Undo();
     EXPECT_EQ(document.GetCurrentArea().number, kLeftFooter);
     EXPECT_EQ(GetText(kLeftFooter), "");
+
+    // Of a step in several, to where its user was.
+    Type(u"left");
+    xVergoStyleSheet normal;
+    document.GetStyleSheets().LoadResource(xVergoStyleSheets::kDefault, normal);
+    normal.format.properties.SetProperty(PROP_SIZE, 30);
+    normal.states[PROP_SIZE] = true;
+    for (const xVergoAreaNumber place : {kBody, kLeftFooter}) {
+        document.SetCurrentArea(place);
+        ChangeStyleSheet(document, xVergoStyleSheets::kDefault, normal, VStr<31>("Normal"), true);
+        for (const auto step : {&xVergoUndo::Undo, &xVergoUndo::Redo, &xVergoUndo::Undo}) {
+            document.SetCurrentArea(kLeftHeader);
+            (document.GetUndo().*step)();
+            EXPECT_EQ(document.GetCurrentArea().number, place);
+        }
+    }
 }
 
 TEST_F(Editing, ParagraphStylesTakeWholeParagraphs) {
@@ -105,6 +121,8 @@ TEST_F(Editing, ObjectsBecomeTextInAllTextsAtOnce) {
     VDate date;
     date.FromDate({2024, 5, 17});
     const auto insert = [&] { InsertObject(document.GetEngine(), MakeDateTime(date, VHour(), 1)); };
+    xVergoHyperlink link;
+    link.SetTarget(VText(u"example.org"));
     for (const xVergoAreaNumber area : {kDefaultFooter, kBody}) {
         document.SetCurrentArea(area);
         const xVergoUpdate update(document);
@@ -122,6 +140,15 @@ TEST_F(Editing, ObjectsBecomeTextInAllTextsAtOnce) {
     document.GetUndo().Undo();
     EXPECT_EQ(text.GetNbChars(), 2);
     EXPECT_EQ(document.GetArea(kDefaultFooter).engine.GetNbChars(), 2);
+
+    // Links lead somewhere until somebody selects them for it.
+    text.Select(0, 2);
+    InsertHyperlink(text, link);
+    FreezeObjects(document);
+    EXPECT_EQ(text.GetNbChars(), 1);
+    text.Select(0, 1);
+    FreezeObjects(document);
+    EXPECT_EQ(text.GetNbChars(), 11);
 }
 
 TEST_F(Editing, RecomputingLeavesUndoAsItWas) {

@@ -423,7 +423,7 @@ TEST(WordReader, ReadsOlderDocuments) {
     file.AddFont("Times New Roman CYR", 204);
     file.AddStyle("Quote", 0, Hex("11D002"), Hex("5601"));
     file.Add(u"caf\u00E9 ");
-    file.Add(u"bold", Hex("5501"));
+    file.Add(u"bold", Hex("6330005501")); // large, too
     file.EndParagraph(Hex("0501"));
     file.Add(u"\u00CF\u00F0\u00E8\u00E2\u00E5\u00F2", Hex("5D0100")); // in the font's character set
     file.Add(u"\u008E", Hex("49010001"));                             // from a Macintosh
@@ -432,6 +432,7 @@ TEST(WordReader, ReadsOlderDocuments) {
     ASSERT_EQ(ReadWordFile(document, file.Make()), kDone);
     EXPECT_EQ(TextOf(document.GetEngine()), "café bold\nПриветé");
     EXPECT_EQ(PropertyAt(document.GetEngine(), 6, PROP_BOLD), 1);
+    EXPECT_EQ(PropertyAt(document.GetEngine(), 6, PROP_SIZE), 24);
     EXPECT_EQ(PropertyAt(document.GetEngine(), 6, PROP_ALIGNMENT), 1);
     EXPECT_EQ(PropertyAt(document.GetEngine(), 11, PROP_ITALIC), 1);
     EXPECT_EQ(PropertyAt(document.GetEngine(), 11, PROP_LEFT_INDENT), 36);

@@ -172,7 +172,9 @@ TEST_F(BridgeTest, NamesInPointersPassThroughTheHost) {
 }
 
 TEST_F(BridgeTest, VariablesAndExpressionsInDocuments) {
-    Run("variables.price = 20; variables['net price'] = 7; variables.customer = {name = 'Ada', orders = {3, 4}}");
+    Run("variables.price = 20; variables['net price'] = 7; variables.customer = {name = 'Ada', orders = {3, 4}};"
+        "customer = variables.customer; customer.born = {day = 10, month = 12, year = 1815};"
+        "variables.many = {} for i = 1, 300000 do variables.many[i] = {weeks = i} end");
     const struct {
         const char16_t* text;
         const char* value;
@@ -184,6 +186,9 @@ TEST_F(BridgeTest, VariablesAndExpressionsInDocuments) {
         {u"customer.name:upper() .. customer.orders[2]", "ADA4"},
         {u"(function() price, customer.name, math.pi = 1, 'Eve', 3 return price .. customer.name end)()", "1Eve"},
         {u"customer.name", "Ada"},
+        {u"customer.born", "12/10/1815"},
+        {u"customer[nobody] or 'nobody'", "nobody"},
+        {u"many[300000].weeks + #many", "600000"}, // it takes no longer than to read one
         {u"math.pi // 0.01", "314"},
 
         // What goes wrong is told in its place.

@@ -62,7 +62,10 @@ TEST_F(FormatsTest, NumbersAndTexts) {
     EXPECT_EQ(FormatNumber(u"-5", u"0.0 €;(0.0 €)"), u"(5,0 €)");
     EXPECT_EQ(FormatNumber(u"1,005", u"0.00") + FormatNumber(u"-2,665", u"0.00"), u"1,01-2,67");
     EXPECT_EQ(FormatNumber(u"-0,001", u"0.00") + FormatNumber(u"-0,01", u"0.00"), u"0,00-0,01");
-    EXPECT_EQ(FormatNumber(u"no number", u"0"), u"no number");
+    EXPECT_EQ(FormatNumber(u"1234567,891", u"### ##0.00"), u"1 234 567,89");
+    for (const auto& [number, text] : {std::pair{u"7", u"7 €"}, {u"-7", u"(7 €)"}, {u"0", u"free"}})
+        EXPECT_EQ(FormatNumber(number, u"0 €;(0 €);free"), text);
+    for (const char16_t* format : {u"0", u"0;-0;free"}) EXPECT_EQ(FormatNumber(u"no number", format), u"no number");
 
     EXPECT_EQ(FormatText(u"2125551234", u"(###) ###-####"), u"(212) 555-1234");
     EXPECT_EQ(FormatText(u"5551234", u"(###) ###-####"), u"555-1234");

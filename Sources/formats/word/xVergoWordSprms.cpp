@@ -99,7 +99,7 @@ static constexpr OldSprm kOldSprms[] = {
     {96, 2},
     {97, 2},
     {98, 1, kSprmColour},
-    {99, 1, kSprmSize},
+    {99, 2, kSprmSize},
     {100, 1, kSprmSizeSteps},
     {101, 1, kSprmRaised},
     {102, 1},
