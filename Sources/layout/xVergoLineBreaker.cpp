@@ -160,6 +160,7 @@ static bool BeginsCluster(const xVergoAtom& inAtom) {
 // Closing marks and small syllables stay with what stands before them, opening ones with what follows.
 static bool KeepsTogether(char16_t inBefore, char16_t inAfter) {
     if (u_getIntPropertyValue(inBefore, UCHAR_LINE_BREAK) == U_LB_OPEN_PUNCTUATION) return true;
+    if (u_charType(inAfter) == U_FINAL_PUNCTUATION) return true; // a closing quote
     switch (u_getIntPropertyValue(inAfter, UCHAR_LINE_BREAK)) {
     case U_LB_CLOSE_PUNCTUATION:
     case U_LB_CLOSE_PARENTHESIS:
@@ -218,7 +219,9 @@ xVergoLineBreaker::Work::End xVergoLineBreaker::Work::FindEnd(xVergoLineBreaker&
             if (ruler.GetXWith(atom.character, atom.width) <= available) best = {i + 1, kBrokenAtSoftHyphen};
             continue;
         }
-        if (ruler.GetXWith(atom.character, atom.width) > available) {
+        // The space behind a dash stays with it, even where it has no room.
+        const bool isBehindDash = best.atom == i && best.flags == kBrokenAfterHyphen && atom.kind == xVergoAtom::kSpace;
+        if (!isBehindDash && ruler.GetXWith(atom.character, atom.width) > available) {
             if (best.atom) return best;
             if (atom.kind == xVergoAtom::kPageNumber) continue;
             // A cluster stays whole, even one that is wider than the line.
