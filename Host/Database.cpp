@@ -3,6 +3,7 @@
 #include <functional>
 #include <stdexcept>
 #include <sys/xattr.h>
+#include <unicode/coll.h>
 #include <unicode/unistr.h>
 
 namespace host {
@@ -58,6 +59,15 @@ static void ComputeFolded(sqlite3_context* context, int, sqlite3_value** values)
     sqlite3_result_text(context, folded.data(), int(folded.size()), SQLITE_TRANSIENT);
 }
 
+// COLLATE alphabet: that of the user's language.
+static int CompareByAlphabet(void*, int sizeA, const void* a, int sizeB, const void* b) {
+    UErrorCode error = U_ZERO_ERROR;
+    const icu::Locale& user = icu::Locale::getDefault(); // without its variant: that of programs sorts by code
+    static const std::unique_ptr<icu::Collator> alphabet(
+        icu::Collator::createInstance({user.getLanguage(), user.getCountry()}, error));
+    return alphabet->compareUTF8({static_cast<const char*>(a), sizeA}, {static_cast<const char*>(b), sizeB}, error);
+}
+
 // Marks a file that had no log before the first of the programs that share it opened it, also for those that come after
 // one that crashed.
 static constexpr const char* kHadNoLog = "user.vergo.had-no-log";
@@ -85,6 +95,7 @@ Database::Database(const std::string& path) {
                             nullptr, nullptr);
     sqlite3_create_function(database, "folded", 1, SQLITE_UTF8 | SQLITE_DETERMINISTIC, nullptr, ComputeFolded, nullptr,
                             nullptr);
+    sqlite3_create_collation(database, "alphabet", SQLITE_UTF8, nullptr, CompareByAlphabet);
     // Each change is written at once and outlives the program, but doesn't wait for the disk, and others go on reading.
     // A file that can only be read stays as it is.
     SetPatient(true);

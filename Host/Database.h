@@ -42,7 +42,7 @@ class Database {
 public:
     explicit Database(const std::string& path); // empty: memory
 
-    // It may ask for the version(rowid, value) of what it finds, and compare texts as folded(text).
+    // It may ask for the version(rowid, value) of what it finds, and compare texts as folded(text) or COLLATE alphabet.
     Statement Prepare(std::string_view sql);
     void Run(const char* sql);
     bool HasTable(std::string_view name);

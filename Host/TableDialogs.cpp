@@ -13,9 +13,9 @@
 namespace host {
 
 // Also as the database writes them: "+1e3".
-static std::optional<double> ReadNumber(const std::u16string& typed, const char16_t* format) {
-    if (std::ranges::all_of(typed, [&](char16_t c) { return platform::IsOfTypedNumber(c, format); }))
-        return platform::ReadTypedNumber(typed, format);
+static std::optional<double> ReadNumber(const std::u16string& typed) {
+    if (std::ranges::all_of(typed, [&](char16_t c) { return platform::IsOfTypedNumber(c, u"0"); }))
+        return platform::ReadTypedNumber(typed, u"0");
     const std::string text = platform::ToUTF8(typed);
     const char* const start = text.data() + text.starts_with('+');
     double number;
@@ -40,8 +40,7 @@ static HostValue ReadTyped(const std::u16string& typed, HostType type) {
     case kHostInteger:
     case kHostLong:
     case kHostReal:
-        if (const auto number = ReadNumber(typed, type == kHostReal ? u"0.0" : u"0"))
-            value = {.type = kHostReal, .real = *number};
+        if (const auto number = ReadNumber(typed)) value = {.type = kHostReal, .real = *number};
         break;
     default: break;
     }
@@ -56,7 +55,9 @@ std::string Tables::MakeCondition(const Table& table, const FormWindow& dialog) 
                                                       {"instr(folded(", "), folded(", ")) = 1"},
                                                       {"", " > ", ""},
                                                       {"", " < ", ""}};
-    const auto& [before, between, after] = kComparisons[size_t(std::max(dialog.At("comparison").GetNumber(), 1.0)) - 1];
+    enum : size_t { kIs, kIsNot };
+    const size_t comparison = size_t(std::max(dialog.At("comparison").GetNumber(), 1.0)) - 1;
+    const auto& [before, between, after] = kComparisons[comparison];
     const Field& field = FindField(table, int64_t(dialog.At("field").GetNumber()));
     std::u16string typed = dialog.At("value").GetText();
     const bool isText = typed.empty() || (*before && ValueType(field) != kHostDate);
@@ -70,7 +71,11 @@ std::string Tables::MakeCondition(const Table& table, const FormWindow& dialog) 
     Statement quoted = fDatabase.Prepare("SELECT quote(?)");
     Bind(quoted, {{field.name, value}});
     quoted.Step();
-    return before + Quoted(field.name) + between + quoted.Bytes(0) + after;
+    const std::string condition = before + Quoted(field.name) + between + quoted.Bytes(0) + after;
+    // Without a value, a field is what programs read there: an empty text or 0.
+    const bool isNothing = typed.empty() || (value.type == kHostReal && value.real == 0);
+    const bool findsMissing = isNothing ? comparison == kIs : comparison == kIsNot;
+    return findsMissing ? "(" + condition + " OR " + Quoted(field.name) + " IS NULL)" : condition;
 }
 
 void Tables::OfferDialogs(Services& services) {

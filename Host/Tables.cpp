@@ -158,7 +158,11 @@ void Tables::Select(Table& table, const std::string& condition, const Record& pa
 }
 
 void Tables::Sort(Table& table, const std::string& order) {
-    Statement records = fDatabase.Prepare("SELECT rowid FROM " + Quoted(table.name) + " ORDER BY " + order);
+    std::string fields;
+    for (const Field& field : table.fields)
+        fields += ", " + Quoted(field.name) + " COLLATE alphabet AS " + Quoted(field.name);
+    Statement records = fDatabase.Prepare("SELECT rowid FROM (SELECT rowid" + fields + " FROM " + Quoted(table.name) +
+                                          ") ORDER BY " + order);
     const std::unordered_set<int64_t> selected(table.selection.begin(), table.selection.end());
     std::vector<int64_t> selection;
     while (records.Step())
@@ -245,7 +249,12 @@ void Tables::Bind(Statement& statement, const Record& values) const {
         case kHostBoolean:
         case kHostInteger:
         case kHostLong: statement.Bind(place, int64_t(value.number)); break;
-        case kHostReal: statement.Bind(place, value.real); break;
+        case kHostReal: // a whole number has no ".0" in a text
+            if (std::abs(value.real) <= 0x1p53 && value.real == std::trunc(value.real))
+                statement.Bind(place, int64_t(value.real));
+            else
+                statement.Bind(place, value.real);
+            break;
         case kHostTextValue: statement.Bind(place, platform::ToUTF8(View(value.text))); break;
         case kHostDate:
             if (value.date.month)

@@ -50,7 +50,7 @@ static bool IsThousands(std::u16string_view number, size_t place, bool isCount) 
     if (digits != group) return false;
     const char16_t separator = number[place];
     return digits < behind.size() || number.substr(0, place).find(separator) != number.npos ||
-           (isCount && separator == CurrentSettings().thousandsSeparator);
+           (isCount && separator == CurrentSettings().thousandsSeparator && number.find_first_not_of(u'0') < place);
 }
 
 // With its unit left over.

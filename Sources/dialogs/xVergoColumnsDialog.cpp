@@ -1,7 +1,7 @@
 // How many columns a document has, how wide they are and what is between them, with a picture of the page.
 #include "dialogs/xVergoDialogCommands.h"
 #include "dialogs/xVergoPageDialog.h"
-#include "document/xVergoGeometry.h"
+#include "text/xVergoTextExtraction.h"
 
 #include <algorithm>
 
@@ -12,7 +12,6 @@ public:
 private:
     void ShowValues() override;
     void Change(std::string_view inName) override;
-    void LimitSpacing();
 };
 
 void xVergoColumnsDialog::ShowValues() {
@@ -29,25 +28,23 @@ void xVergoColumnsDialog::ShowValues() {
     ShowLength("vColSpacing", fParams.columnSpacing);
 }
 
-// Every column stays wider than the widest indents of the text.
-void xVergoColumnsDialog::LimitSpacing() {
-    int32_t min, max;
-    fParams.GetColumnSpacingRange(GetMaxIndentation(fDocument), min, max);
-    fParams.columnSpacing = std::clamp(fParams.columnSpacing, min, max);
-}
-
 void xVergoColumnsDialog::Change(std::string_view inName) {
+    int32_t min, max;
     if (inName == "VerticalSeparator") fParams.columnSeparator = GetObjectLong(inName) != 0;
-    if (inName == "droNbColumns")
+    if (inName == "droNbColumns") {
         fParams.columnCount = int16_t(std::clamp(GetObjectLong(inName), 1, xVergoDocParams::kMaxColumns));
-    if (inName == "vColSpacing") fParams.columnSpacing = GetLength(inName);
-    if (inName == "vColWidth") {
-        int32_t min, max;
+    } else if (inName == "vColSpacing") {
+        fParams.columnSpacing = GetLength(inName);
+    } else if (inName == "vColWidth") {
         fParams.GetColumnWidthLimits(min, max);
         const int32_t width = std::clamp(GetLength(inName), min, max);
         fParams.columnSpacing = fParams.GetColumnSpacingForWidth(fParams.paperRect.width, width);
+    } else {
+        return;
     }
-    LimitSpacing();
+    // Every column stays wider than the widest indents of the text.
+    fParams.GetColumnSpacingRange(GetMaxIndentation(fDocument.GetText(kBody)), min, max);
+    fParams.columnSpacing = std::clamp(fParams.columnSpacing, min, max);
 }
 
 int32_t ShowColumnsDialog(xVergoDocument& ioDocument) {

@@ -132,16 +132,12 @@ void PageDrawing::DrawOverflowMark(int32_t inX, int32_t inY) {
 
 void PageDrawing::DrawBody(int32_t inPage, int32_t inTop) {
     const xVergoPages& pages = fDocument.GetPages();
-    fPainter.PushClip(false);
-    if (IsOnPaper()) // a line that is higher than the page
-        fPainter.SetClipRect({0, inTop, fParams.paperRect.width, fParams.GetTextHeight(inPage)}, true);
     for (int32_t column = 0; column < fParams.columnCount; column++) {
         const int32_t count = pages.GetColumnLineCount(inPage, column);
         if (count)
             DrawLines(fDocument.GetArea(kBody), pages.FindPageOfPosition(inPage, column).first, count, inPage,
                       X(fParams.GetColumnLeft(inPage, column)), inTop);
     }
-    fPainter.PopClip();
 }
 
 // ---- Pages ----

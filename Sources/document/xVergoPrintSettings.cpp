@@ -84,11 +84,18 @@ void ApplyPrintSettings(xVergoDocument& ioDocument, bool inPaper, bool inMargins
                      Take(paper.height, session.GetPaperSize().height)};
         if (inMargins) {
             const VPageMargins margins = session.GetMargins();
-            Zone header = GetHeader(params.GetZones(first)), footer = GetFooter(params.GetZones(first));
             params.leftMargin = std::max(left, Take(params.leftMargin, margins.left));
             params.rightMargin = std::max(right, Take(params.rightMargin, margins.right));
-            header.SetOutermost(std::max(top, Take(header.GetOutermost(), margins.top)));
-            footer.SetOutermost(std::max(bottom, Take(footer.GetOutermost(), margins.bottom)));
+            // The session has those of the caret's page. Others grow as they do.
+            const auto adapt = [](Zone zone, Zone other, int32_t least, int32_t length) {
+                const int64_t before = FromPoints(zone.GetOutermost()), others = FromPoints(other.GetOutermost());
+                zone.SetOutermost(std::max(least, Take(zone.GetOutermost(), length)));
+                if (before <= 0) return;
+                other.SetOutermost(std::max(least, Take(other.GetOutermost(), int32_t(others * length / before))));
+            };
+            xVergoPageZones &zones = params.GetZones(first), &others = params.GetZones(!first);
+            adapt(GetHeader(zones), GetHeader(others), top, margins.top);
+            adapt(GetFooter(zones), GetFooter(others), bottom, margins.bottom);
             params.FitZonesToPaper();
         }
         params.FitMarginsToPaper();

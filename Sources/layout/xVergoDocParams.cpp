@@ -54,10 +54,10 @@ bool xVergoDocParams::Equals(const xVergoDocParams& inOther) const {
 
 xVergoDocParams::Layout xVergoDocParams::GetLayoutChange(const xVergoDocParams& inBefore) const {
     const auto lines = [](const xVergoDocParams& p) {
-        return std::tuple(p.GetTextWidth(true), p.GetTextWidth(false), p.defaultTab, p.unit);
+        return std::tuple(p.GetTextWidth(true), p.GetTextWidth(false), p.GetTextHeight(1), p.defaultTab, p.unit);
     };
     const auto pages = [](const xVergoDocParams& p) {
-        return std::tuple(p.columnCount, p.GetTextHeight(0), p.GetTextHeight(1), p.widowControl);
+        return std::tuple(p.columnCount, p.GetTextHeight(0), p.widowControl);
     };
     if (lines(*this) != lines(inBefore)) return kOtherLines;
     return pages(*this) == pages(inBefore) ? kSameLayout : kOtherPages;

@@ -7,6 +7,19 @@
 
 #include <algorithm>
 
+xVergoProperties FitIndents(const xVergoFormat& inFormat, int32_t inTextWidth) {
+    xVergoProperties fitted = inFormat.properties;
+    const int32_t all = fitted.GetProperty(PROP_LEFT_INDENT) + std::max(fitted.GetProperty(PROP_FIRST_INDENT), 0) +
+                        fitted.GetProperty(PROP_RIGHT_INDENT);
+    const bool isRow = inFormat.tabs.GetTabsOfCell() && inFormat.tabs.GetCount();
+    const int32_t row = isRow ? inFormat.tabs.GetTabs().back().position : 0;
+    if (all <= 0 || inTextWidth - all >= (isRow ? row / 2 : std::min(50, inTextWidth / 2))) return fitted;
+    const int64_t most = isRow ? std::max(inTextWidth - row, 0) : inTextWidth / 2;
+    for (const int32_t id : {PROP_LEFT_INDENT, PROP_FIRST_INDENT, PROP_RIGHT_INDENT})
+        fitted.SetProperty(id, int32_t(fitted.GetProperty(id) * most / all));
+    return fitted;
+}
+
 int32_t ComputeAvailableWidth(const xVergoProperties& inProperties, int32_t inTextWidth, bool inFirstLine) {
     int32_t width =
         inTextWidth - inProperties.GetProperty(PROP_LEFT_INDENT) - inProperties.GetProperty(PROP_RIGHT_INDENT);
@@ -34,7 +47,7 @@ int32_t ComputeLineHeight(const xVergoProperties& inProperties, uint16_t inFlags
 }
 
 struct xVergoLineBreaker::Work {
-    explicit Work(const xVergoFontTable& inFonts) : text(inFonts) {}
+    explicit Work(const xVergoLayoutSettings& inSettings) : text(inSettings) {}
 
     // Where a line may end, and how.
     struct End {
@@ -51,7 +64,7 @@ struct xVergoLineBreaker::Work {
 };
 
 xVergoLineBreaker::xVergoLineBreaker(const xVergoLayoutSettings& inSettings)
-    : fSettings(inSettings), fWork(std::make_unique<Work>(inSettings.fonts)) {}
+    : fSettings(inSettings), fWork(std::make_unique<Work>(inSettings)) {}
 
 xVergoLineBreaker::~xVergoLineBreaker() = default;
 
@@ -108,8 +121,8 @@ bool xVergoLineBreaker::BreakStretch(int32_t inLength, xVergoLineStart& ioStart,
         start.nbUnitsAfter = unitsAfter.value_or(0);
 
         xVergoLine line{.start = start.format, .nbUnitsAfter = start.nbUnitsAfter, .flags = start.flags};
-        line.availableWidth =
-            ComputeAvailableWidth(runs[work.run].format->properties, textWidth, line.Has(kFirstOfParagraph));
+        line.availableWidth = ComputeAvailableWidth(FitIndents(*runs[work.run].format, textWidth), textWidth,
+                                                    line.Has(kFirstOfParagraph));
         const Work::End end = work.FindEnd(*this, origin, line, first);
         if (!isLast && (end.atom == atoms.size() || !unitsAfter)) {
             for (bool isJoined = true; isJoined; ioLines.pop_back()) {
@@ -160,6 +173,7 @@ static bool BeginsCluster(const xVergoAtom& inAtom) {
 // Closing marks and small syllables stay with what stands before them, opening ones with what follows.
 static bool KeepsTogether(char16_t inBefore, char16_t inAfter) {
     if (u_getIntPropertyValue(inBefore, UCHAR_LINE_BREAK) == U_LB_OPEN_PUNCTUATION) return true;
+    if (u_charType(inAfter) == U_FINAL_PUNCTUATION) return true; // a closing quote
     switch (u_getIntPropertyValue(inAfter, UCHAR_LINE_BREAK)) {
     case U_LB_CLOSE_PUNCTUATION:
     case U_LB_CLOSE_PARENTHESIS:
@@ -218,7 +232,9 @@ xVergoLineBreaker::Work::End xVergoLineBreaker::Work::FindEnd(xVergoLineBreaker&
             if (ruler.GetXWith(atom.character, atom.width) <= available) best = {i + 1, kBrokenAtSoftHyphen};
             continue;
         }
-        if (ruler.GetXWith(atom.character, atom.width) > available) {
+        // The space behind a dash stays with it, even where it has no room.
+        const bool isBehindDash = best.atom == i && best.flags == kBrokenAfterHyphen && atom.kind == xVergoAtom::kSpace;
+        if (!isBehindDash && ruler.GetXWith(atom.character, atom.width) > available) {
             if (best.atom) return best;
             if (atom.kind == xVergoAtom::kPageNumber) continue;
             // A cluster stays whole, even one that is wider than the line.

@@ -17,6 +17,8 @@ struct xVergoLayoutSettings {
     bool inColumns; // the body; headers and footers reach from margin to margin
 
     int32_t GetTextWidth() const { return params.GetTextWidth(!inColumns); }
+    // Of pages; a special first one may be lower.
+    int32_t GetTextHeight() const { return inColumns ? params.GetTextHeight(1) : params.kMaxLength; }
 };
 
 // Where a line begins, and what it takes over from the text before it.
@@ -77,6 +79,10 @@ private:
     bool fEndsText = false;
     int32_t fStretch = 0; // to be laid out next: short at first, as a change often ends soon
 };
+
+// What holds for the lines of a paragraph. Where indents would leave no room for words, they share half of it; the row
+// of a table keeps its width.
+xVergoProperties FitIndents(const xVergoFormat& inFormat, int32_t inTextWidth);
 
 // The heights and widths that borders, indents and line spacing leave.
 int32_t ComputeAvailableWidth(const xVergoProperties& inProperties, int32_t inTextWidth, bool inFirstLine);

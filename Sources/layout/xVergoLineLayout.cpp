@@ -20,7 +20,7 @@ static std::u16string GetPageNumberText(uint32_t inFormat, const xVergoPageNumbe
 xVergoLineLayout::xVergoLineLayout(const xVergoLayoutSettings& inSettings, const xVergoEngine& inText,
                                    const xVergoLinePlace& inPlace, const xVergoPageNumbers& inPages)
     : fPlace(inPlace) {
-    xVergoLineText text(inSettings.fonts, [&](uint32_t format) { return GetPageNumberText(format, inPages); });
+    xVergoLineText text(inSettings, [&](uint32_t format) { return GetPageNumberText(format, inPages); });
     const int32_t start = inPlace.position, rest = inText.GetDataSize() - start;
     int64_t length = inPlace.line.nbUnits;
     while (!text.BuildLine(inText.GetData(start, start + int32_t(std::min<int64_t>(length, rest))), inPlace.line) &&
@@ -32,6 +32,8 @@ xVergoLineLayout::xVergoLineLayout(const xVergoLayoutSettings& inSettings, const
     MakePieces(text, ruler);
     SizeTabs(ruler);
 
+    const xVergoLineText::Run& look = fPieces.empty() ? fLooks.back() : *fPieces.front().look;
+    fParagraph = FitIndents(*look.format, inSettings.GetTextWidth());
     MoveToLineStart(inSettings.GetTextWidth(), GetLine().availableWidth - ruler.GetX());
     PlacePieces();
 }

@@ -55,9 +55,7 @@ public:
     std::span<const xVergoPiece> GetPieces() const { return fPieces; }
     const xVergoLinePlace& GetPlace() const { return fPlace; }
     const xVergoLine& GetLine() const { return fPlace.line; }
-    const xVergoProperties& GetParagraph() const { // what holds for all of the line
-        return (fPieces.empty() ? fLooks.back() : *fPieces.front().look).format->properties;
-    }
+    const xVergoProperties& GetParagraph() const { return fParagraph; } // what holds for all of the line
     bool IsRightToLeft() const { return GetLine().IsRightToLeft(); }
     bool IsMirrored() const { return ::IsMirrored(IsRightToLeft(), GetParagraph().GetProperty(PROP_ALIGNMENT)); }
     double GetLeft() const { return fLeft; }   // where the text begins, after indents and alignment
@@ -106,6 +104,7 @@ private:
     xVergoLinePlace fPlace;
     std::vector<xVergoLineText::Run> fLooks;
     std::vector<xVergoPiece> fPieces;
+    xVergoProperties fParagraph;
     double fRoomLeft = 0; // of the room that the line has
     double fTextWidth = 0;
     double fLeft = 0, fRight = 0;

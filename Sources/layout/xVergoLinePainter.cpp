@@ -355,12 +355,13 @@ void LineDrawing::DrawInlinePicture(const xVergoPiece& inPiece) {
     xVergoTextCursor cursor = fText.Walk(inPiece.picture, inPiece.end);
     const auto object = cursor.Next() ? xVergoPictureObject::Read(cursor.GetObject()) : std::nullopt;
     if (!object) return;
-    const auto width = int32_t(object->width * fZoom), height = int32_t(object->height * fZoom);
-    const VRect box(ToPixel(ScaleX(inPiece.x)), ToPixel(fBaseline) - height, width, height);
+    const int32_t width = int32_t(inPiece.width), height = std::min(object->height, fLayout.GetLine().ascent);
+    const VRect box(ToPixel(ScaleX(inPiece.x)), ToPixel(fBaseline) - int32_t(height * fZoom), int32_t(width * fZoom),
+                    int32_t(height * fZoom));
     if (!fSettings.params.picturesShown) {
         DrawPicturePlaceholder(fPainter, box);
     } else if (const std::shared_ptr<VPicture> picture = GetTextPicture(fText, *object)) {
-        picture->SetBounds(box.left, box.top, object->width, object->height);
+        picture->SetBounds(box.left, box.top, width, height);
         picture->SetDisplayMode(object->mode);
         fPainter.DrawPicture(*picture, fZoom);
         if (!fStyle.printing && !fStyle.selectionImage && !GetSelectedSpans(inPiece).empty()) TintPicture(box);

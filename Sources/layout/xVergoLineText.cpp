@@ -39,7 +39,7 @@ bool xVergoLineText::Build(std::u16string_view inText, const std::shared_ptr<con
     fObjectAtom = 0;
     fObjectTag = 0;
     if (fRuns.empty() || fRuns.back().format != inFormat)
-        fRuns.assign(1, {0, 0, inFormat, xVergoFont(inFormat->properties, fFonts)});
+        fRuns.assign(1, {0, 0, inFormat, xVergoFont(inFormat->properties, fSettings.fonts)});
     else
         fRuns.erase(fRuns.begin(), fRuns.end() - 1); // most paragraphs begin as the last one ended
     fRuns.front().firstAtom = 0;
@@ -70,7 +70,7 @@ void xVergoLineText::ApplyProperty(int32_t inID, int32_t inValue, int32_t inEnd)
     }
     fOpenFormat->Apply(inID, inValue);
     fRuns.back().position = inEnd;
-    if (IsCharacterProperty(inID)) fRuns.back().font = xVergoFont(fOpenFormat->properties, fFonts);
+    if (IsCharacterProperty(inID)) fRuns.back().font = xVergoFont(fOpenFormat->properties, fSettings.fonts);
 }
 
 void xVergoLineText::AppendObject(const xVergoTextCursor& inCursor) {
@@ -81,8 +81,10 @@ void xVergoLineText::AppendObject(const xVergoTextCursor& inCursor) {
     if (object.tag == kTabObject) {
         AppendAtom({end, 0, '\t', xVergoAtom::kTab, counts});
     } else if (const auto picture = xVergoPictureObject::Read(object)) {
-        fObjects.back().pictureHeight = picture->height;
-        AppendAtom({end, float(std::max(picture->width, 0)), 0, xVergoAtom::kPicture, counts});
+        const int32_t room = fSettings.GetTextHeight() - fRuns.back().font.GetDescent(); // text beside it is to be seen
+        const double scale = std::min(1.0, double(std::max(room, 1)) / std::max(picture->height, 1));
+        fObjects.back().pictureHeight = int32_t(std::lround(picture->height * scale));
+        AppendAtom({end, float(std::max(picture->width, 0) * scale), 0, xVergoAtom::kPicture, counts});
     } else if (object.tag == kSoftHyphenObject) {
         AppendAtom({end, float(fRuns.back().font.MeasureChar('-')), kSoftHyphen, xVergoAtom::kSoftHyphen, counts});
     } else if (const auto page = object.tag == kPageNumberObject ? xVergoComputedObject::Read(object) : std::nullopt;
@@ -238,7 +240,7 @@ void xVergoLineText::KeepGlyphs() {
 // On the first line of a row, each tab leads to its own stop, however full the cell before it is. The tab of a bullet
 // that hangs before the row leads to where lines begin.
 const xVergoTabRuler::Tab& xVergoTabRuler::AddTab(const xVergoFormat& inFormat) {
-    const xVergoProperties& properties = inFormat.properties;
+    const xVergoProperties properties = FitIndents(inFormat, fSettings.GetTextWidth());
     const bool mirrored = IsMirrored(fRightToLeft, properties.GetProperty(PROP_ALIGNMENT));
     const int32_t left = properties.GetTextLeft(fFirstLine, mirrored);
     const int32_t implicit =

@@ -38,8 +38,8 @@ public:
     // What page-number objects show. Lines are broken with the widest number of a style.
     using PageNumberText = std::function<std::u16string(uint32_t inFormat)>;
 
-    explicit xVergoLineText(const xVergoFontTable& inFonts, PageNumberText inPageNumber = GetWidestPageNumber)
-        : fFonts(inFonts), fPageNumber(std::move(inPageNumber)) {}
+    explicit xVergoLineText(const xVergoLayoutSettings& inSettings, PageNumberText inPageNumber = GetWidestPageNumber)
+        : fSettings(inSettings), fPageNumber(std::move(inPageNumber)) {}
 
     // It may begin in an object, of which so many units are left.
     void Build(std::u16string_view inText, const std::shared_ptr<const xVergoFormat>& inFormat,
@@ -98,7 +98,7 @@ private:
     void ApplyProperty(int32_t inID, int32_t inValue, int32_t inEnd);
     void CloseObject();
 
-    const xVergoFontTable& fFonts;
+    const xVergoLayoutSettings& fSettings;
     PageNumberText fPageNumber;
     std::vector<xVergoAtom> fAtoms;
     std::vector<Run> fRuns;

@@ -102,6 +102,6 @@ int32_t CountNbChars(std::u16string_view inText); // characters and object block
 constexpr bool IsSpace(oldpack::UniChar inChar) { return inChar == ' ' || (inChar >= 0x2000 && inChar <= 0x200B); }
 constexpr bool IsBreakCharacter(oldpack::UniChar inChar) {
     return IsSpace(inChar) || inChar == kSoftHyphen || inChar == '-' || inChar == 0x2013 || inChar == 0x2014 ||
-           (inChar >= 0x1100 && inChar <= 0x1DFF) ||
-           (inChar >= 0x3000 && inChar <= 0xFB4F && !U16_IS_SURROGATE(inChar));
+           (inChar >= 0x1100 && inChar <= 0x11FF) || inChar == 0x1361 || (inChar >= 0x3000 && inChar <= 0xA4CF) ||
+           (inChar >= 0xAC00 && inChar <= 0xD7FF) || (inChar >= 0xF900 && inChar <= 0xFAFF);
 }

@@ -30,13 +30,19 @@ int32_t PlaceOfBackspace(const xVergoEngine& inText, int32_t inFrom) {
     return FindBeside(inText, inFrom, platform::PlaceOfBackspace);
 }
 
+// Where the words around a range begin or end, and never within a letter or an emoji.
+static int32_t FindWordEdge(const xVergoEngine& inText, const xVergoTextRange& inRange, bool inBackwards) {
+    const int32_t edge = inBackwards ? inRange.wordStart : inRange.wordEnd;
+    const int32_t start = NextCharacter(inText, edge, true), end = NextCharacter(inText, start, false);
+    return edge == 0 || edge == end ? edge : inBackwards ? start : end;
+}
+
 int32_t NextWord(const xVergoEngine& inText, int32_t inFrom, bool inBackwards) {
-    const xVergoTextRange here = inText.Describe(inFrom, inFrom);
-    const int32_t next = inBackwards ? here.wordStart : here.wordEnd;
+    const int32_t next = FindWordEdge(inText, inText.Describe(inFrom, inFrom), inBackwards);
     if (next != inFrom) return next;
     const int32_t beside = NextCharacter(inText, inFrom, inBackwards);
-    if (!inBackwards) return std::max(beside, inText.Describe(beside, beside).wordEnd);
-    return std::min(beside, inText.Describe(beside, beside).wordStart);
+    const int32_t edge = FindWordEdge(inText, inText.Describe(beside, beside), inBackwards);
+    return inBackwards ? std::min(beside, edge) : std::max(beside, edge);
 }
 
 // Before the return that ends it.
@@ -70,8 +76,9 @@ int32_t NextLineEnd(const xVergoDocument& inDocument, int32_t inFrom, bool inBac
 
 void SelectWord(xVergoDocument& ioDocument) {
     xVergoEngine& text = ioDocument.GetEngine();
-    const int32_t end = std::min(text.GetWordEnd(), GetParagraphTextEnd(text, text.GetSelectionEnd()));
-    text.Select(text.GetWordStart(), std::max(text.GetSelectionEnd(), end));
+    const xVergoTextRange range = text.GetSelectedRange();
+    const int32_t end = std::min(FindWordEdge(text, range, false), GetParagraphTextEnd(text, range.end));
+    text.Select(FindWordEdge(text, range, true), std::max(range.end, end));
 }
 
 void SelectParagraph(xVergoDocument& ioDocument) {

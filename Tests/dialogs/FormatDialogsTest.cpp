@@ -96,6 +96,8 @@ TEST_F(FormatDialogsTest, DoWhatIsChosen) {
          "expect(CmdGetDocumentProperty(area, 24), 4)"},
         {756, "d.droNbColumns = 2 d.VerticalSeparator = true d.droNbColumns = 1 expect(d.VerticalSeparator, false)",
          "expect(CmdGetDocumentProperty(area, 24), 1)"},
+        {756, "d.droNbColumns = 3", "CmdSetTextProperty(area, 35, 2)"}, // and then it is only looked at
+        {756, "", "expect(CmdGetDocumentProperty(area, 25) > 0.9, true) CmdSetDocumentProperty(area, 24, 1)"},
         // The document.
         {801, "d.vTitle = 'Letter' d.vNotes = 'a\\rb'",
          "local title, _, _, _, notes = CmdGetDocumentInfo(area) expect(title, 'Letter') expect(notes, 'a\\rb')"},

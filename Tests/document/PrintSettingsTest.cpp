@@ -56,6 +56,22 @@ TEST(PrintSettings, MoveHeadersWithTheirMargins) {
     EXPECT_EQ(params.firstPage.headerTopMargin, 85);
 }
 
+TEST(PrintSettings, ScaleAllPagesAlike) {
+    xVergoDocument document;
+    document.ChangeParams([](xVergoDocParams& p) {
+        p.firstPageSpecial = true; // the caret is on it
+        p.firstPage.topMargin = 200;
+    });
+    const xVergoDocParams before = document.GetParams();
+    for (const int32_t scale : {50, 100}) {
+        SetPrintPage(document);
+        document.GetPrintSession().SetScale(scale);
+        ApplyPrintSettings(document, true, true);
+        if (scale == 50) EXPECT_EQ(document.GetParams().headerTopMargin, 85);
+    }
+    EXPECT_EQ(document.GetParams(), before);
+}
+
 TEST(PrintSettings, TakeThePaperOfThePage) {
     xVergoDocument document;
     document.ChangeParams([&](auto& p) { p.paperRect = {0, 0, 500, 301}; });

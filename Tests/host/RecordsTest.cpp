@@ -84,8 +84,8 @@ TEST_F(RecordsTest, ValuesOfEveryType) {
 
     EXPECT_TRUE(engine.GoToRecord(1, 2, false));
     EXPECT_EQ(ValueOf(kNotes) + ValueOf(kBorn) + ValueOf(kLetter), "none");
-    Run("people:write{Notes = 'new', Height = 2}");
-    EXPECT_EQ(ValueOf(kNotes) + ValueOf(kHeight), "new2");
+    Run("people:write{Notes = 4006381333931, Height = 2}");
+    EXPECT_EQ(ValueOf(kNotes) + ' ' + ValueOf(kHeight), "4006381333931 2");
 }
 
 TEST_F(RecordsTest, SelectionsAndTheirDialogs) {
@@ -171,6 +171,59 @@ TEST_F(RecordsTest, FindsWhatIsTypedAsTheFieldsType) {
         engine.QueryDialog(1);
         EXPECT_EQ(Show("told") == "nil" ? ValueOf(kName) : Show("told"), found) << field << ' ' << value;
     }
+}
+
+TEST_F(RecordsTest, FindRecordsChoosesWhomPeopleMean) {
+    Run(R"(
+        customers = host.table("Customers", {"Name alpha", "City text", "Paid boolean", "Owed real", "Since date"})
+        customers:add{Name = "Ada", City = "London", Paid = true, Owed = 1500, Since = {day=5, month=3, year=2026}}
+        customers:add{Name = "Bo", City = "", Paid = false, Owed = 1.5}
+        customers:add{Name = "Cy"} -- the others have never been set
+        host.answer(function(dialog)
+            dialog.field, dialog.comparison, dialog.value = field, comparison, value
+            dialog:click("butFind")
+        end)
+    )");
+    const struct {
+        const char *field, *comparison, *value, *found;
+    } cases[] = {
+        {"Paid", "is", "1", "Ada"},
+        {"Paid", "is not", "1", "Bo Cy"},
+        {"Paid", "is", "0", "Bo Cy"},
+        {"City", "is not", "London", "Bo Cy"},
+        {"City", "is", "", "Bo Cy"},
+        {"City", "is not", "", "Ada"},
+        {"City", "contains", "on", "Ada"},
+        {"Owed", "is above", "1,000", "Ada"},
+        {"Owed", "is", "1,500.00", "Ada"},
+        {"Owed", "is", "1.5", "Bo"},
+        {"Owed", "is not", "1.500", "Ada Cy"},
+        {"Owed", "is", "0", "Cy"},
+        {"Owed", "is", "", "Cy"},
+        {"Since", "is not", "03/05/2026", "Bo Cy"},
+        {"Since", "is below", "12/31/2026", "Ada"},
+        {"Since", "is", "", "Bo Cy"},
+    };
+    for (const auto& [field, comparison, value, found] : cases) {
+        Run("customers:select() field, comparison, value = [[" + std::string(field) + "]], [[" + comparison + "]], [[" +
+            value + "]]");
+        engine.QueryDialog(2);
+        Run("names = {} for i = 1, " + std::to_string(engine.GetRecordCount(2)) +
+            " do names[i] = customers:read(i).Name end");
+        EXPECT_EQ(Show("table.concat(names, ' ')"), '"' + std::string(found) + '"')
+            << field << ' ' << comparison << value;
+    }
+}
+
+TEST_F(RecordsTest, SortRecordsFollowsTheAlphabet) {
+    Run(R"(
+        people:select("Age is null")
+        for _, name in ipairs{"Zoe", "Émilie", "Berta", "ada", "Ärzte"} do people:add{["Full name"] = name} end
+        host.answer(function(dialog) dialog.order = "Full name" dialog:click("butSort") end)
+    )");
+    engine.SortDialog(1);
+    Run("names = {} for i = 1, 5 do names[i] = people:read(i)['Full name'] end");
+    EXPECT_EQ(Show("table.concat(names, ' ')"), "\"ada Ärzte Berta Émilie Zoe\"");
 }
 
 TEST_F(RecordsTest, FieldsOfBytesTakeThoseOfATextAsTheyAre) {

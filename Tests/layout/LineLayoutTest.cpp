@@ -119,6 +119,28 @@ TEST_F(LineLayout, EachTabOfARowLeadsToItsOwnStop) {
         }
 }
 
+TEST_F(LineLayout, PicturesLeaveTheirLineRoomOnThePage) {
+    std::u16string text = u"a";
+    xVergoPictureObject{.width = 200, .height = 4000}.AppendTo(text);
+    SetText(text + u"b");
+    ASSERT_EQ(lines.GetNbLines(), 1);
+    EXPECT_EQ(lines.GetLine(0)->height, params.GetTextHeight(1));
+    EXPECT_LT(lines.Measure(lines.GetLine(0)).GetRight(), 50);
+}
+
+TEST_F(LineLayout, IndentsGiveWayToWords) {
+    for (const auto& [width, left] : {std::pair(400, 300.0), {349, 174.0}, {200, 100.0}}) {
+        SetTextWidth(width);
+        SetText(Styled().Set(PROP_LEFT_INDENT, 300).Text(u"Ada Wren"));
+        EXPECT_NEAR(lines.Measure(lines.GetLine(0)).GetLeft(), left, 0.01) << width;
+        EXPECT_EQ(lines.GetNbLines(), 1) << width;
+        // A narrow table stays narrow.
+        constexpr xVergoTab mark{xVergoTab::kRowMark, 1, xVergoTab::kRemoved};
+        SetText(Styled().Set(PROP_RIGHT_INDENT, 370).Set(PROP_TAB, mark.ToValue()).Stop(30, xVergoTab::kLeft).Tab());
+        EXPECT_EQ(lines.GetLine(0)->availableWidth, 30) << width;
+    }
+}
+
 TEST_F(LineLayout, PageNumbersHaveTheirRealWidth) {
     const std::vector<uint8_t> number{0, 0, 0, 4}, count{0x80, 0, 0, 0};
     SetText(Styled()

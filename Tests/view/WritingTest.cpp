@@ -68,6 +68,8 @@ TEST(Writing, SelectionsAreWhatThePersonChose) {
         {"one two", "form:key('backspace', 'command') form:key('z', 'command') form:type('x')", "one twox"},
         {"one,\\rtwo", "form:click(200, 34) form:click(200, 34) form:type('x')", "one,x\ntwo"},
         {"ที่", "form:key('backspace') form:type('x')", "ทีx"}, // a tone mark alone
+        {"one ❤️", "form:key('backspace', 'command') form:type('x')", "one x"},
+        {"❤️, one", "form:click(32, 34) form:click(32, 34) form:type('x')", "x, one"},
         // What is inserted again isn't selected.
         {"one", "form:key('z', 'command') form:key('z', 'command shift') form:type('x')", "onex"},
         // Arrows point to where the caret goes.
