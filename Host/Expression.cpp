@@ -16,6 +16,7 @@ struct Limits {
 constexpr Limits kSlow = {1 << 20, CLOCKS_PER_SEC / 50};
 constexpr Limits kOrdinary = {1 << 16, CLOCKS_PER_SEC / 5000};
 constexpr int kNames = 1;         // the place of the program's variables among an expression's values
+constexpr int kRoom = 10;         // on a stack, for whatever is done next
 constexpr int kInstructions = 10; // between two looks at the clock: one may work on a long text
 
 bool ExpressionTime::IsLeft() {
@@ -28,17 +29,14 @@ bool ExpressionTime::IsLeft() {
 
 Expression::Expression(const std::string& text, lua_State* program, ExpressionTime& time)
     : fProgram(program), fTime(time), fLua(lua_newstate(Allocate, this)) {
-    if (!fLua || !lua_checkstack(program, 20)) throw std::bad_alloc();
-    lua_State* const lua = Result();
-    lua_newtable(program);
-    fTables = lua_gettop(program);
+    if (!fLua || !lua_checkstack(program, kRoom)) throw std::bad_alloc();
+    const int top = lua_gettop(program);
     Language::PushVariables(program);
-    TakeValue(lua);
-    lua_pushlstring(lua, text.data(), text.size());
-    lua_gettable(lua, kNames);
-    if (lua_isnil(lua, -1)) Run(text);
-    Complete(1);
-    lua_settop(program, fTables - 1);
+    TakeValue(Result());
+    lua_getfield(Result(), kNames, text.c_str());
+    if (lua_isnil(Result(), -1)) Run(text);
+    Complete();
+    lua_settop(program, top);
 }
 
 void* Expression::Allocate(void* self, void* block, size_t size, size_t newSize) {
@@ -72,16 +70,14 @@ static void CopyPlain(lua_State* from, int index, lua_State* to) {
     }
 }
 
-// Takes what is on top of the program's stack. A table is an empty one at first, which knows its number in fTables.
+// Takes what is on top of the program's stack. A table stays there, and is an empty one here that knows its place.
 void Expression::TakeValue(lua_State* lua) {
-    if (!lua_istable(fProgram, -1)) {
+    if (!lua_istable(fProgram, -1) || !lua_checkstack(fProgram, kRoom)) {
         CopyPlain(fProgram, -1, lua);
         return lua_pop(fProgram, 1);
     }
-    const auto number = lua_Integer(lua_rawlen(fProgram, fTables)) + 1;
-    lua_rawseti(fProgram, fTables, number);
     lua_newtable(lua);
-    lua_pushinteger(lua, number);
+    lua_pushinteger(lua, lua_gettop(fProgram));
     lua_rawsetp(lua, -2, this);
     if (luaL_newmetatable(lua, "table of the program")) {
         static constexpr luaL_Reg events[] = {{"__index", ReadEntry}, {"__len", CountEntries}, {}};
@@ -91,28 +87,25 @@ void Expression::TakeValue(lua_State* lua) {
     lua_setmetatable(lua, -2);
 }
 
-// The program's own, for the table that is the first argument.
-Expression& Expression::PushTable(lua_State* lua) {
-    auto& expression = *static_cast<Expression*>(lua_touserdata(lua, lua_upvalueindex(1)));
-    lua_rawgetp(lua, 1, &expression);
-    lua_rawgeti(expression.fProgram, expression.fTables, lua_tointeger(lua, -1));
-    return expression;
+int Expression::FindTable(lua_State* lua, int index) const { // 0: it is the expression's own
+    lua_rawgetp(lua, index, this);
+    const auto place = int(lua_tointeger(lua, -1));
+    lua_pop(lua, 1);
+    return place;
 }
 
 int Expression::CountEntries(lua_State* lua) {
-    lua_State* const program = PushTable(lua).fProgram;
-    lua_pushinteger(lua, lua_Integer(lua_rawlen(program, -1)));
-    lua_pop(program, 1);
+    const auto& expression = *static_cast<Expression*>(lua_touserdata(lua, lua_upvalueindex(1)));
+    lua_pushinteger(lua, lua_Integer(lua_rawlen(expression.fProgram, expression.FindTable(lua, 1))));
     return 1;
 }
 
 // One that the expression asks for the first time and keeps in its table. Its memory is not the expression's fault.
 int Expression::ReadEntry(lua_State* lua) {
-    Expression& expression = PushTable(lua);
+    auto& expression = *static_cast<Expression*>(lua_touserdata(lua, lua_upvalueindex(1)));
     const size_t most = std::exchange(expression.fMost, SIZE_MAX), used = expression.fUsed;
     CopyPlain(lua, 2, expression.fProgram);
-    lua_rawget(expression.fProgram, -2);
-    lua_remove(expression.fProgram, -2);
+    lua_rawget(expression.fProgram, expression.FindTable(lua, 1));
     expression.TakeValue(lua);
     if (!lua_isnil(lua, -1)) {
         lua_pushvalue(lua, 2);
@@ -123,22 +116,17 @@ int Expression::ReadEntry(lua_State* lua) {
     return 1;
 }
 
-// What is answered has all its entries, and theirs: it may be a list of dates.
-void Expression::Complete(int deeper) {
+// An answer, such as a date, is read without asking.
+void Expression::Complete() {
     lua_State* const lua = Result();
-    if (!lua_istable(lua, -1)) return;
-    if (lua_rawgetp(lua, -1, this) == LUA_TNUMBER) {
-        lua_rawgeti(fProgram, fTables, lua_tointeger(lua, -1));
-        for (lua_pushnil(fProgram); lua_next(fProgram, -2); lua_pop(fProgram, 1)) {
-            CopyPlain(fProgram, -2, lua);
-            lua_gettable(lua, -3);
-            lua_pop(lua, 1);
-        }
-        lua_pop(fProgram, 1);
+    const int table = lua_istable(lua, -1) ? FindTable(lua, -1) : 0;
+    if (!table) return;
+    for (lua_pushnil(fProgram); lua_next(fProgram, table); lua_pop(fProgram, 1)) {
+        if (!lua_isstring(fProgram, -2)) continue; // a number is one, too
+        CopyPlain(fProgram, -2, lua);
+        CopyPlain(fProgram, -1, lua);
+        lua_rawset(lua, -3);
     }
-    lua_pop(lua, 1);
-    if (!deeper) return;
-    for (lua_pushnil(lua); lua_next(lua, -2); lua_pop(lua, 1)) Complete(deeper - 1);
 }
 
 // ---- Running ----

@@ -41,17 +41,16 @@ private:
     static void StopLate(lua_State* lua, lua_Debug*);
     static int ReadEntry(lua_State* lua);
     static int CountEntries(lua_State* lua);
-    static Expression& PushTable(lua_State* lua);
+    int FindTable(lua_State* lua, int index) const;
     void TakeValue(lua_State* lua);
     void Run(const std::string& text);
-    void Complete(int deeper);
+    void Complete();
 
     struct Closer {
         void operator()(lua_State* lua) const { lua_close(lua); }
     };
 
     lua_State* fProgram;
-    int fTables = 0; // the place on the program's stack of a list of its tables that were read
     ExpressionTime& fTime;
     size_t fUsed = 0, fMost = SIZE_MAX; // memory in bytes
     std::clock_t fEnd = 0;
