@@ -117,7 +117,7 @@ void xVergoPresentation::RefreshView() {
     const bool isEnterable = fDocument.GetOwner().IsEnterable();
     const uint32_t styleSheets = fDocument.GetStyleSheets().GetLastChange();
     const Shown before = std::exchange(fShown, GetShown());
-    if (before.pictureInPage == fShown.pictureInPage && !fShown.IsSameText(before)) { // the keys go along
+    if (before.pictureInPage == fShown.pictureInPage && before != fShown) { // the keys go along
         fDocument.GetPicturesInPage().Deselect();
         fShown.pictureInPage = -1;
     }

@@ -103,9 +103,6 @@ private:
         int32_t pictureInPage = -1;
         std::optional<Drop> drop = std::nullopt;
         bool operator==(const Shown&) const = default;
-        bool IsSameText(const Shown& inOther) const {
-            return area == inOther.area && start == inOther.start && end == inOther.end;
-        }
     };
     bool IsSeen() const;
     void RedrawViews(const xVergoDocumentChange& inChange);

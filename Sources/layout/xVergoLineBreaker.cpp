@@ -12,7 +12,7 @@ xVergoProperties FitIndents(const xVergoFormat& inFormat, int32_t inTextWidth) {
     const int32_t all = fitted.GetProperty(PROP_LEFT_INDENT) + std::max(fitted.GetProperty(PROP_FIRST_INDENT), 0) +
                         fitted.GetProperty(PROP_RIGHT_INDENT);
     const bool isRow = inFormat.tabs.GetTabsOfCell() && inFormat.tabs.GetCount();
-    const int32_t row = isRow ? inFormat.tabs.GetTabs().back().position : 0;
+    const int32_t row = isRow ? inFormat.tabs.GetTabs().back().position - fitted.GetProperty(PROP_LEFT_INDENT) : 0;
     if (all <= 0 || inTextWidth - all >= (isRow ? row / 2 : std::min(50, inTextWidth / 2))) return fitted;
     const int64_t most = isRow ? std::max(inTextWidth - row, 0) : inTextWidth / 2;
     for (const int32_t id : {PROP_LEFT_INDENT, PROP_FIRST_INDENT, PROP_RIGHT_INDENT})

@@ -129,16 +129,21 @@ TEST_F(LineLayout, PicturesLeaveTheirLineRoomOnThePage) {
 }
 
 TEST_F(LineLayout, IndentsGiveWayToWords) {
+    constexpr xVergoTab kRowMark{xVergoTab::kRowMark, 1, xVergoTab::kRemoved};
     for (const auto& [width, left] : {std::pair(400, 300.0), {349, 174.0}, {200, 100.0}}) {
         SetTextWidth(width);
         SetText(Styled().Set(PROP_LEFT_INDENT, 300).Text(u"Ada Wren"));
         EXPECT_NEAR(lines.Measure(lines.GetLine(0)).GetLeft(), left, 0.01) << width;
         EXPECT_EQ(lines.GetNbLines(), 1) << width;
         // A narrow table stays narrow.
-        constexpr xVergoTab mark{xVergoTab::kRowMark, 1, xVergoTab::kRemoved};
-        SetText(Styled().Set(PROP_RIGHT_INDENT, 370).Set(PROP_TAB, mark.ToValue()).Stop(30, xVergoTab::kLeft).Tab());
+        SetText(
+            Styled().Set(PROP_RIGHT_INDENT, 370).Set(PROP_TAB, kRowMark.ToValue()).Stop(30, xVergoTab::kLeft).Tab());
         EXPECT_EQ(lines.GetLine(0)->availableWidth, 30) << width;
     }
+    // Stops count from the edge of the text, also where lines are read from the right.
+    SetTextWidth(400);
+    SetText(Styled().Set(PROP_LEFT_INDENT, 340).Set(PROP_TAB, kRowMark.ToValue()).Stop(380, xVergoTab::kLeft).Tab());
+    EXPECT_EQ(lines.GetLine(0)->availableWidth, 60);
 }
 
 TEST_F(LineLayout, PageNumbersHaveTheirRealWidth) {
