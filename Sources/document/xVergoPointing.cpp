@@ -115,7 +115,7 @@ void MoveLineUpDown(xVergoDocument& ioDocument, bool inUp, bool inExtend) {
     xVergoLines::Place line = spot.line;
     while (line.index != last) {
         line = lines.GetLine(line.index + (inUp ? -1 : 1));
-        if (line->nbUnits >= line->nbUnitsAfter) break; // there is more than an object's text on it
+        if (!line->nbUnitsAfter || line->nbChars > 1) break; // there is more than an object's text on it
     }
     const xVergoLineLayout::Hit hit = Measure(ioDocument, LocateLine(ioDocument, line.before.units)).MeasureLine(x);
     const int32_t place = FindPlaceToWrite(text, hit);

@@ -7,8 +7,6 @@
 
 using namespace oldpack;
 
-constexpr int32_t kLeastText = 50; // that stays between margins and between indents
-
 // What the text and the other margin leave.
 static int32_t GetRoomForMargin(const xVergoDocument& inDocument, int32_t inOtherMargin) {
     const xVergoDocParams& params = inDocument.GetParams();

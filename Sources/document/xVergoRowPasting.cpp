@@ -32,8 +32,8 @@ public:
     void EndLastLine();
     void MakeRows(const xVergoEngine& inText, const xVergoRow& inRow); // like that one
     int32_t InsertAll(xVergoDocument& ioDocument);
-    bool FitsInto(const xVergoRow& inRow, int32_t inFirst) const; // from that cell on, and the others are free
-    int32_t InsertIntoRow(xVergoDocument& ioDocument);            // each into a cell of its own when it fits
+    bool FitsInto(const xVergoRow& inRow, int32_t inFirst) const;   // from that cell on, and the others are free
+    int32_t InsertIntoRow(xVergoDocument& ioDocument, bool inFits); // each into a cell of its own, or all into one
 
 private:
     static bool IsEmpty(const xVergoCharacterRange& inPart) { return inPart.start == inPart.end; }
@@ -167,14 +167,12 @@ bool CopiedText::FitsInto(const xVergoRow& inRow, int32_t inFirst) const {
     return true;
 }
 
-int32_t CopiedText::InsertIntoRow(xVergoDocument& ioDocument) {
+int32_t CopiedText::InsertIntoRow(xVergoDocument& ioDocument, bool inFits) {
     xVergoEngine& text = ioDocument.GetEngine();
     const auto findRow = [&] { return *xVergoRow::FindAt(text, text.GetSelectionEnd()); };
-    const xVergoRow row = findRow();
-    const int32_t first = row.GetCellAt(text.GetSelectionEnd());
+    const int32_t first = findRow().GetCellAt(text.GetSelectionEnd());
     const Line cells = FindCells();
     const auto count = int32_t(cells.size());
-    const bool fits = FitsInto(row, first);
     return Edit(ioDocument, [&](xVergoEngine&) {
         return text.WithUndo(kInsertAction, 0, [&] {
             int32_t error = kDone;
@@ -183,10 +181,10 @@ int32_t CopiedText::InsertIntoRow(xVergoDocument& ioDocument) {
                 const auto [start, end] = cells[size_t(i)];
                 if (start == end) continue;
                 if (i) {
-                    const int32_t place = fits ? findRow().GetCell(first + i).start : text.GetSelectionEnd();
+                    const int32_t place = inFits ? findRow().GetCell(first + i).start : text.GetSelectionEnd();
                     text.Select(place, place);
                 }
-                if (!std::exchange(isFirst, false) && !fits) error = text.Insert(u" ");
+                if (!std::exchange(isFirst, false) && !inFits) error = text.Insert(u" ");
                 const xVergoTextRange range = Text().Describe(start, end);
                 if (!error) error = ImportNative(ioDocument, ExportNative(fDocument, range));
             }
@@ -228,8 +226,8 @@ static int32_t InsertAbove(xVergoDocument& ioDocument, CopiedText& ioCopied) {
 static int32_t InsertInTable(xVergoDocument& ioDocument, CopiedText& ioCopied, const xVergoRow& inRow) {
     xVergoEngine& text = ioDocument.GetEngine();
     const bool hasLines = ioCopied.HasTabs() && (ioCopied.HasSeveralLines() || ioCopied.IsWhole());
-    if (!hasLines || ioCopied.FitsInto(inRow, inRow.GetCellAt(text.GetSelectionEnd())))
-        return ioCopied.InsertIntoRow(ioDocument);
+    const bool fits = ioCopied.FitsInto(inRow, inRow.GetCellAt(text.GetSelectionEnd()));
+    if (fits || !hasLines) return ioCopied.InsertIntoRow(ioDocument, fits);
     if (!ioCopied.HasRows()) ioCopied.MakeRows(text, inRow);
     text.Select(inRow.GetStart(), inRow.GetStart());
     return InsertAbove(ioDocument, ioCopied);

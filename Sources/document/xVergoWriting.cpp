@@ -130,6 +130,7 @@ bool DeleteByHand(xVergoDocument& ioDocument) {
 // ---- Writing ----
 
 StRoomToWrite::StRoomToWrite(xVergoDocument& ioDocument) {
+    ioDocument.GetPicturesInPage().Deselect(); // what replaces the selection is meant for the text
     xVergoEngine& text = ioDocument.GetEngine();
     if (!text.HasRangeSelected()) {
         PutCaret(text, text.GetSelectionStart());

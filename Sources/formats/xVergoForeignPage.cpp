@@ -4,8 +4,6 @@
 
 #include <algorithm>
 
-constexpr int32_t kLeastText = 50; // in points, across and down
-
 void FitToPaper(xVergoDocParams& p) {
     constexpr int32_t smallest = 72, largest = 22 * 72;
     p.paperRect.width = std::clamp(p.paperRect.width, smallest, largest);

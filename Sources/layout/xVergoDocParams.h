@@ -12,6 +12,8 @@ class VPicture;
 class VResourceFile;
 } // namespace oldpack
 
+constexpr int32_t kLeastText = 50; // that stays between margins, and between indents
+
 // What stands above and below the text of a page: margins, and a header and a footer in them. Distances are from the
 // edge of the paper.
 struct xVergoPageZones {

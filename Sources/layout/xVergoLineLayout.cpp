@@ -328,8 +328,8 @@ xVergoLineLayout::Hit xVergoLineLayout::MeasureLine(double inX) const {
             const double toLeft = inX - first, toRight = last - inX;
             const double fromStart = piece->level & 1 ? toRight : toLeft, toEnd = piece->level & 1 ? toLeft : toRight;
             const bool beganAbove = piece->end <= fPlace.position + GetLine().nbUnitsAfter;
-            const bool endsHere = piece->end <= fPlace.position + GetLine().nbUnits;
-            isAfter = endsHere && (beganAbove || toEnd < fromStart);
+            const bool hasPlaceBehind = next != fPieces.end() || GetLine().Has(kLastOfText); // on this line
+            isAfter = hasPlaceBehind && (beganAbove || toEnd < fromStart);
             if (isAfter) hit.position = piece->end, hit.character++;
             hit.onObjectBefore = piece->isObject && isAfter && toEnd > tolerance;
             hit.onObjectAfter = piece->isObject && !isAfter && fromStart > tolerance;

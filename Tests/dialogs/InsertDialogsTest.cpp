@@ -65,6 +65,10 @@ TEST_F(InsertDialogsTest, DoWhatIsChosen) {
         {414, "d.vTitle = ''", "expect(text(), 'One two one.\\rTwo')"},
         {414, "d.vTitle = '<hr>'",
          "SetSelection(area, 4, 5) show(414, function(d) expect(d.vTitle, '<hr>') return false end)"},
+        {414, "d.vTitle = '<hr>'", // emptied, it goes, and not a picture that is selected on the page
+         "SetSelection(area, 4, 5) CmdInsertPicture(area, CmdGetPageImage(area, 0), 1, 1, 1, 0, 0) "
+         "CmdSelectPagePicture(area, 1) show(414, function(d) d.vTitle = '' end) expect(CmdCount(area, 13), 1) "
+         "expect(text(), 'One  one.\\rTwo')"},
         // Characters are collected by the mouse and the keys.
         {409,
          "d.vCurText = '' d.droSubset = 0 d.droSubset = 'Greek and Coptic' expect(d.vUnicode, 'U+0370') d:click(30, "

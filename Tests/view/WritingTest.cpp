@@ -87,6 +87,25 @@ TEST(Writing, SelectionsAreWhatThePersonChose) {
     }
 }
 
+TEST(Writing, ArrowsPassPicturesAndLinksThatEndTheirLines) {
+    DocumentWindow window;
+    window.host.GetLanguage().Run(R"(
+        area = form.letter
+        local page = CmdGetPageImage(area, 0)
+        for _ = 1, 3 do CmdInsertPicture(area, page, 0, 0, 0, 0, 0) end
+        form:key("end", "command")
+        for _ = 1, 3 do form:key("up") end
+        assert(GetSelection(area) == 0, GetSelection(area))
+        for words = 20, 40 do
+            SetSelection(area, 0, 9999)
+            CmdInsertHyperlink(area, 2, 1, "http://a.example", ("word "):rep(words), 0)
+            form:type(("text "):rep(30))
+            for _ = 1, 9 do form:key("up") end
+            assert(GetSelection(area) == 0, words)
+        end
+    )");
+}
+
 TEST(Writing, TheCaretCutsNoLetter) {
     for (const std::string text : {"the end", "שלום", "שלום ל"}) {
         DocumentWindow window;
