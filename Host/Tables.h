@@ -92,7 +92,8 @@ private:
         std::vector<Field> fields;
         std::vector<int64_t> selection; // by the database's own numbers of records
         std::optional<int64_t> current;
-        std::vector<std::pair<std::optional<int64_t>, std::vector<int64_t>>> kept; // with its selection, to return to
+        // To return to, the last one first; with the selection that is gone through until then.
+        std::vector<std::pair<std::optional<int64_t>, std::vector<int64_t>>> kept;
     };
 
     void Load(const std::string& name);
