@@ -54,7 +54,7 @@ int32_t Forms::Open(FormSetup setup) {
 // from a dialog is no such way.
 void Forms::Enter(Form& form) {
     const platform::WindowRef window = form.GetWindow().GetRef();
-    if (std::exchange(fEntered, window) == window || !form.GetWindow().IsActive()) return; // a question covers it
+    if (!form.GetWindow().IsActive() || std::exchange(fEntered, window) == window) return; // a question may cover it
     for (const auto& [number, other] : fForms)
         if (other.get() != &form && !other->IsClosed()) other->SaveFor(form);
     form.CatchUp();

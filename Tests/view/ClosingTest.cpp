@@ -256,13 +256,17 @@ TEST(Closing, AsksWhereTheRefusedDocumentIs) {
         customers = host.table("Refused Customers", {"Letter_ blob", "Notes_ blob"})
         customers:add{Letter_ = "something else"} customers:add{} customers:read(1)
         function setup(name) return {title=name, areas={text={0, 0, 600, 400}}, fields={text="Refused Customers." .. name}} end
-        letter, notes = host.form(setup("Letter")), host.form(setup("Notes"))
+        shared = setup("Letter") -- shows the notes, too
+        shared.areas.notes, shared.fields.notes = {0, 400, 600, 800}, "Refused Customers.Notes"
+        letter, notes = host.form(shared), host.form(setup("Notes"))
         letter:type("x") notes:type("y")
         host.answer(function() return false end)
         assert(not pcall(customers.read, customers, 2))
         host.answer(nil)
+        host.idle(5)
     )");
     EXPECT_EQ(platform::Desktop::Current().FindFrontWindow()->GetTitle(), u"Letter");
+    EXPECT_EQ(window.Evaluate("GetTextRange(letter.notes, 0, 99)"), "y");
 }
 
 // What was taken back isn't written: it outdoes nobody.
