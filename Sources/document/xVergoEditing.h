@@ -6,10 +6,11 @@
 
 #include <functional>
 
-// Changes the current text by an operation on it.
+// Changes the current text by an operation on it, and the keys go there.
 template <typename Operation>
 int32_t Edit(xVergoDocument& ioDocument, Operation inOperation) {
     const xVergoUpdate update(ioDocument);
+    ioDocument.GetPicturesInPage().Deselect();
     const int32_t result = inOperation(ioDocument.GetEngine());
     return result ? result : ioDocument.LayOutOrUndo();
 }

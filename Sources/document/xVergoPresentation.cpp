@@ -116,8 +116,10 @@ void xVergoPresentation::RefreshView() {
     const xVergoDocParams& params = fDocument.GetParams();
     const bool isEnterable = fDocument.GetOwner().IsEnterable();
     const uint32_t styleSheets = fDocument.GetStyleSheets().GetLastChange();
+    const uint32_t selections = fDocument.GetEngine().GetSelections();
     const Shown before = std::exchange(fShown, GetShown());
-    if (before.pictureInPage == fShown.pictureInPage && before != fShown) { // the keys go along
+    const bool isSelected = std::exchange(fShownSelections, selections) != selections || before.area != fShown.area;
+    if (isSelected && before.pictureInPage == fShown.pictureInPage) { // the keys go along
         fDocument.GetPicturesInPage().Deselect();
         fShown.pictureInPage = -1;
     }

@@ -125,6 +125,7 @@ private:
     xVergoDocParams fShownParams;
     bool fWasEnterable = false;
     uint32_t fShownStyleSheets = 0;
+    uint32_t fShownSelections = 0;
     oldpack::VPoint fShownSize;
     std::optional<xVergoCaretPlace> fCaret;
     bool fCaretIsDue = false;

@@ -120,6 +120,7 @@ public:
     // By somebody who moves one end. There may be more selected than lies between the two.
     void SelectFromTo(int32_t inAnchor, int32_t inFree, xVergoCharacterRange inSelected);
     bool SelectClipped(int32_t inStart, int32_t inEnd);
+    uint32_t GetSelections() const { return fSelections; } // how often somebody has selected something
     void SelectStart() { Select(0, 0); }
     void SelectAll() { Select(0, fNbChars); }
     bool SelectParagraphs(int32_t inFirst, int32_t inLast); // from 1
@@ -309,6 +310,7 @@ private:
 
     Place fStart, fEnd; // of the selection
     bool fIsReversed = false;
+    uint32_t fSelections = 0;
     struct Ends {
         int32_t anchor, free;
     };

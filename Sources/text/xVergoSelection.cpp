@@ -7,6 +7,7 @@
 
 void xVergoEngine::Select(int32_t inStart, int32_t inEnd) {
     if (!VCHECK(inStart >= 0 && inStart <= inEnd && inEnd <= fNbChars)) return;
+    fSelections++;
     fTyping.reset();
     fIsReversed = false;
     fMoved.reset();
