@@ -117,7 +117,8 @@ void MoveLineUpDown(xVergoDocument& ioDocument, bool inUp, bool inExtend) {
         line = lines.GetLine(line.index + (inUp ? -1 : 1));
         if (!line->nbUnitsAfter || line->nbChars > 1) break; // there is more than an object's text on it
     }
-    const xVergoLineLayout::Hit hit = Measure(ioDocument, LocateLine(ioDocument, line.before.units)).MeasureLine(x);
+    xVergoLineLayout::Hit hit = Measure(ioDocument, LocateLine(ioDocument, line.before.units)).MeasureLine(x);
+    if (lines.FindLine(hit.position).index != line.index) hit.character += hit.isBehind ? -1 : 1; // it stays there
     const int32_t place = FindPlaceToWrite(text, hit);
     inExtend ? SelectByHand(text, text.GetAnchor(), hit.character) : text.Select(place, place);
     text.SetColumn(x);

@@ -327,9 +327,7 @@ xVergoLineLayout::Hit xVergoLineLayout::MeasureLine(double inX) const {
             const auto [first, last] = std::minmax({group->GetStart(), next[-1].GetEnd()});
             const double toLeft = inX - first, toRight = last - inX;
             const double fromStart = piece->level & 1 ? toRight : toLeft, toEnd = piece->level & 1 ? toLeft : toRight;
-            const bool beganAbove = piece->end <= fPlace.position + GetLine().nbUnitsAfter;
-            const bool hasPlaceBehind = next != fPieces.end() || GetLine().Has(kLastOfText); // on this line
-            isAfter = hasPlaceBehind && (beganAbove || toEnd < fromStart);
+            isAfter = toEnd < fromStart && piece->end <= fPlace.position + GetLine().nbUnits; // it ends on this line
             if (isAfter) hit.position = piece->end, hit.character++;
             hit.onObjectBefore = piece->isObject && isAfter && toEnd > tolerance;
             hit.onObjectAfter = piece->isObject && !isAfter && fromStart > tolerance;

@@ -106,6 +106,17 @@ TEST(Writing, ArrowsPassPicturesAndLinksThatEndTheirLines) {
     )");
 }
 
+TEST(Writing, AClickBesideAPictureSelectsNone) {
+    DocumentWindow window;
+    window.Run(R"(
+        for bar = 9, 14 do CmdSetDocumentProperty(form.letter, bar, 0) end
+        CmdSetDocumentProperty(form.letter, 21, 2)
+        for _ = 1, 3 do CmdInsertPicture(form.letter, CmdGetPageImage(form.letter, 0), 0, 0, 0, 0, 0) end
+        form:click(590, 100)
+    )");
+    EXPECT_FALSE(window.GetDocument().GetEngine().HasRangeSelected());
+}
+
 TEST(Writing, TheCaretCutsNoLetter) {
     for (const std::string text : {"the end", "שלום", "שלום ל"}) {
         DocumentWindow window;
