@@ -196,20 +196,11 @@ static void GoToNextCell(xVergoDocument& ioDocument, const xVergoRow& inRow) {
         PutCaret(text, inRow.GetEnd() + 1);
 }
 
-// Where nobody could write above the row otherwise: at the top of a document or a page, and below another table. In one
-// table, some rows may have fewer cells, but in front of text, nobody means to go down.
-static bool NeedsRoomAbove(const xVergoEngine& inText, const xVergoRow& inRow) {
-    const int32_t start = inRow.GetStart();
-    if (start == 0 || inText.DescribeCharacters(start - 1, start).breaks) return true;
-    const std::optional<xVergoRow> above = xVergoRow::FindAt(inText, start - 1);
-    return above && above->CountCells() != inRow.CountCells() && !inRow.IsFree(0);
-}
-
 static void GoToCellBelow(xVergoDocument& ioDocument, const xVergoRow& inRow) {
     xVergoEngine& text = ioDocument.GetEngine();
     const int32_t here = text.GetSelectionStart(), start = inRow.GetStart(), below = inRow.GetEnd() + 1;
-    if (here <= inRow.GetCell(0).start && NeedsRoomAbove(text, inRow))
-        return AddParagraph(ioDocument, start, u"\r", start);
+    const bool isAtTop = start == 0 || text.DescribeCharacters(start - 1, start).breaks; // of a document or a page
+    if (isAtTop && here <= inRow.GetCell(0).start) return AddParagraph(ioDocument, start, u"\r", start);
     const std::optional<xVergoRow> row = inRow.IsLastParagraph() ? std::nullopt : xVergoRow::FindAt(text, below);
     if (row) return PutCaret(text, row->GetCell(std::min(inRow.GetCellAt(here), row->CountCells() - 1)).start);
     AddParagraph(ioDocument, inRow.GetEnd(), kReturn + inRow.MakeEmptyOne(), below, true);
