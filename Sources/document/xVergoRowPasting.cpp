@@ -195,7 +195,7 @@ int32_t CopiedText::InsertIntoRow(xVergoDocument& ioDocument, bool inFits) {
 
 // ---- Where it goes ----
 
-// Rows stand in paragraphs of their own. Between two of them, no line is left empty.
+// Rows stand in paragraphs of their own. Behind the rest of a line, they join those below.
 static int32_t InsertBetweenParagraphs(xVergoDocument& ioDocument, CopiedText& ioCopied) {
     if (ioCopied.EndsWithRow()) ioCopied.EndLastLine();
     return Edit(ioDocument, [&](xVergoEngine& text) {
@@ -206,7 +206,7 @@ static int32_t InsertBetweenParagraphs(xVergoDocument& ioDocument, CopiedText& i
             if (!error) error = ioCopied.InsertAll(ioDocument);
             const int32_t place = text.GetSelectionEnd();
             const auto isRow = [&](int32_t at) { return xVergoRow::FindAt(text, at).has_value(); };
-            if (error || place == text.GetNbChars() || isRow(place)) return error;
+            if (error || ioCopied.BeginsWithRow() || place == text.GetNbChars() || isRow(place)) return error;
             return isRow(place - 1) && isRow(place + 1) ? text.Delete({place, place + 1}) : error;
         });
     });
