@@ -13,8 +13,9 @@ xVergoProperties FitIndents(const xVergoFormat& inFormat, int32_t inTextWidth) {
                         fitted.GetProperty(PROP_RIGHT_INDENT);
     const bool isRow = inFormat.tabs.GetTabsOfCell() && inFormat.tabs.GetCount();
     const int32_t row = isRow ? inFormat.tabs.GetTabs().back().position - fitted.GetProperty(PROP_LEFT_INDENT) : 0;
-    if (all <= 0 || inTextWidth - all >= (isRow ? row / 2 : std::min(kLeastText, inTextWidth / 2))) return fitted;
-    const int64_t most = isRow ? std::max(inTextWidth - row, 0) : inTextWidth / 2;
+    const int32_t half = inTextWidth / 2, widest = std::max(inTextWidth - kLeastText, half);
+    if (all <= 0 || (isRow ? inTextWidth - all >= row / 2 : all <= widest)) return fitted;
+    const int64_t most = isRow ? std::max(inTextWidth - row, 0) : all > inTextWidth ? half : widest;
     for (const int32_t id : {PROP_LEFT_INDENT, PROP_FIRST_INDENT, PROP_RIGHT_INDENT})
         fitted.SetProperty(id, int32_t(fitted.GetProperty(id) * most / all));
     return fitted;

@@ -130,7 +130,7 @@ TEST_F(LineLayout, PicturesLeaveTheirLineRoomOnThePage) {
 
 TEST_F(LineLayout, IndentsGiveWayToWords) {
     constexpr xVergoTab kRowMark{xVergoTab::kRowMark, 1, xVergoTab::kRemoved};
-    for (const auto& [width, left] : {std::pair(400, 300.0), {349, 174.0}, {200, 100.0}}) {
+    for (const auto& [width, left] : {std::pair(400, 300.0), {349, 299.0}, {200, 100.0}}) {
         SetTextWidth(width);
         SetText(Styled().Set(PROP_LEFT_INDENT, 300).Text(u"Ada Wren"));
         EXPECT_NEAR(lines.Measure(lines.GetLine(0)).GetLeft(), left, 0.01) << width;
