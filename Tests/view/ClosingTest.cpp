@@ -215,9 +215,9 @@ TEST(Closing, WhoeverIsOutdoneLosesNoWord) {
         function text(of) return GetTextRange(of.text, 0, 99) end
         told = 0
         host.answer(function(dialog) told = told + (dialog.form == "vgRecordRefused" and 1 or 0) end)
-        a, b = open(), open()
+        b, a = open(), open()
+        b:type("mine") -- comes first, also where a slow machine makes a pause
         InsertText(a.text, "a program's")
-        b:type("mine")
         a:type("!") -- coming back to it
     )");
     EXPECT_EQ(window.Evaluate("text(a) .. '|' .. text(b)"), "a program's!|mine");
