@@ -85,11 +85,9 @@ int32_t SetProperties(xVergoDocument& ioDocument, std::span<const xVergoSetting>
 }
 
 int32_t SetBorders(xVergoDocument& ioDocument, bool inOn, bool inInside) {
-    const xVergoUpdate update(ioDocument);
-    return ioDocument.GetEngine().SetBorders(inOn, inInside);
+    return Edit(ioDocument, [&](xVergoEngine& text) { return text.SetBorders(inOn, inInside); });
 }
 
 int32_t ChangeTabs(xVergoDocument& ioDocument, const xVergoTabs& inFrom, const xVergoTabs& inTo) {
-    const xVergoUpdate update(ioDocument);
-    return ioDocument.GetEngine().ChangeTabs(inFrom, inTo);
+    return Edit(ioDocument, [&](xVergoEngine& text) { return text.ChangeTabs(inFrom, inTo); });
 }

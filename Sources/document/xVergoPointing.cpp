@@ -118,7 +118,8 @@ void MoveLineUpDown(xVergoDocument& ioDocument, bool inUp, bool inExtend) {
         if (!line->nbUnitsAfter || line->nbChars > 1) break; // there is more than an object's text on it
     }
     xVergoLineLayout::Hit hit = Measure(ioDocument, LocateLine(ioDocument, line.before.units)).MeasureLine(x);
-    if (lines.FindLine(hit.position).index != line.index) hit.character += hit.isBehind ? -1 : 1; // it stays there
+    if (lines.FindLine(text.DescribeCharacters(hit.character, hit.character).dataStart).index != line.index)
+        hit.character += hit.isBehind ? -1 : 1; // it stays on that line
     const int32_t place = FindPlaceToWrite(text, hit);
     inExtend ? SelectByHand(text, text.GetAnchor(), hit.character) : text.Select(place, place);
     text.SetColumn(x);

@@ -102,6 +102,8 @@ TEST(Writing, ArrowsPassPicturesAndLinksThatEndTheirLines) {
             form:type(("text "):rep(30))
             for _ = 1, 9 do form:key("up") end
             assert(GetSelection(area) == 0, words)
+            for _ = 1, 9 do form:key("down") end
+            assert(GetSelection(area) > 100, words)
         end
     )");
 }
