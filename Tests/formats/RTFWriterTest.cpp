@@ -157,8 +157,7 @@ TEST(RTFWriter, BulletsHangBeforeTheirText) {
     text.Fill(document);
     const std::string rtf = SaveRTF(document);
     EXPECT_THAT(rtf, testing::ContainsRegex("\\\\li600.*\\\\fi-[0-9]+\\{\\\\u8226\\\\'95\\\\tab\\}a"));
-    EXPECT_THAT(rtf, testing::ContainsRegex("\\\\fi-?[0-9]+\\\\tx800\\{\\\\f1 n\\\\tab\\}b"));
-    EXPECT_THAT(rtf, HasSubstr("{\\f1\\fnil Zapf Dingbats;}}"));
+    EXPECT_THAT(rtf, testing::ContainsRegex("\\\\fi-?[0-9]+\\\\tx800\\{\\\\u9632\\\\'..\\\\tab\\}b"));
 }
 
 TEST(RTFWriter, StyleSheetsSayWhatTheyGive) {

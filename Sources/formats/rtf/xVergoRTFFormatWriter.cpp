@@ -30,18 +30,6 @@ void xVergoRTFColours::WriteColorEntry(int32_t inColour) {
     fTable.WriteCode(";");
 }
 
-// ---- Fonts ----
-
-int32_t GetBulletFontIndex(const xVergoFontTable& inFonts) {
-    const oldpack::VStr<63> bulletFont(kRTFBulletFont);
-    int32_t index = 0;
-    for (oldpack::VStr<255> name; index < inFonts.CountFonts(); index++) {
-        inFonts.GetFontName(index + 1, name);
-        if (name.CompareText(bulletFont) == 0) break;
-    }
-    return index;
-}
-
 // ---- Properties ----
 
 void xVergoExportRTF::WriteCharacterProperties(bool inAll) {
