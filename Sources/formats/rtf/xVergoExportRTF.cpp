@@ -2,6 +2,7 @@
 
 #include "core/VStream.h"
 #include "document/xVergoExchange.h"
+#include "document/xVergoPrintSettings.h"
 #include "formats/rtf/xVergoRTFWords.h"
 #include "formats/xVergoCharset.h"
 #include "formats/xVergoHeaders.h"
@@ -86,9 +87,9 @@ void xVergoExportRTF::WriteInfo() {
 }
 
 void xVergoExportRTF::WritePaperSize() {
-    const VRect& paper = fDocument.GetParams().paperRect;
-    fOutput.WriteLength("paperw", paper.width);
-    fOutput.WriteLength("paperh", paper.height);
+    const VPageSize paper = GetPaperInTwips(fDocument);
+    fOutput.WriteControlWordNumber("paperw", paper.width);
+    fOutput.WriteControlWordNumber("paperh", paper.height);
 }
 
 void xVergoExportRTF::WriteDocumentFormat() {
