@@ -174,7 +174,7 @@ TEST(RTFWriter, StyleSheetsSayWhatTheyGive) {
     document.GetStyleSheets().AddResource(emphasis, VStr<63>("Emphasis"));
     (Styled().Set(PROP_STYLE_SHEET, id) << u"a\r").Set(PROP_STYLE_SHEET, 1).Fill(document);
     const std::string rtf = SaveRTF(document), number = std::to_string(id);
-    EXPECT_THAT(rtf, HasSubstr("{\\s" + number + "\\qc\\tqr\\tldot\\tx2000\\fs40 Title;}"));
+    EXPECT_THAT(rtf, HasSubstr("{\\s" + number + "\\sb0\\sa0\\qc\\tqr\\tldot\\tx2000\\fs40 Title;}"));
     EXPECT_THAT(rtf, HasSubstr("\\i Emphasis;}"));
     EXPECT_THAT(rtf, HasSubstr("\\pard\\s" + number + "\\ql"));
     EXPECT_THAT(rtf, HasSubstr("\\par\\pard\\s1\\ql"));

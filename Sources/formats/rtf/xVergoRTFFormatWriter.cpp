@@ -149,7 +149,10 @@ void xVergoExportRTF::WriteTabStop(const xVergoTab& inTab) {
 void xVergoExportRTF::WriteStyleSheet(int16_t inID, const xVergoStyleSheet& inStyleSheet) {
     fOutput.OpenGroup();
     fOutput.WriteControlWordNumber(inStyleSheet.isParagraph ? "s" : "*\\cs", inID);
-    if (inStyleSheet.isParagraph) WriteParagraphProperties(inStyleSheet.format, inStyleSheet.states);
+    if (inStyleSheet.isParagraph) {
+        fOutput.WriteControlWord("sb0\\sa0"); // others give space to styles whose names they know
+        WriteParagraphProperties(inStyleSheet.format, inStyleSheet.states);
+    }
     for (int32_t id = 0; id < kCharacterProperties; id++)
         if (inStyleSheet.Gives(id)) WriteProperty(id, inStyleSheet.format.properties.GetProperty(id));
     oldpack::VStr<255> name;
