@@ -207,6 +207,27 @@ static std::string WithoutCharacterSet(std::string inFamily) {
     return inFamily;
 }
 
+static std::string FindKind(const std::string& inFamily) {
+    if (const char* kind = KindOfOldFont(inFamily)) return kind;
+    // Of these, fontconfig knows few.
+    if (inFamily.find("Serif") != inFamily.npos && inFamily.find("Sans") == inFamily.npos) return "serif";
+    const Owned<FcPattern> names(FcPatternCreate());
+    FcPatternAddString(names.get(), FC_FAMILY, reinterpret_cast<const FcChar8*>(inFamily.c_str()));
+    FcConfigSubstitute(nullptr, names.get(), FcMatchPattern);
+    for (int i = 0;; i++) {
+        const std::string name = PatternText(names.get(), FC_FAMILY, i);
+        if (name == "serif" || name == "monospace") return name;
+        if (name == "sans-serif" || name.empty()) return "sans-serif";
+    }
+}
+
+const std::string& KindOfFont(const std::string& inFamily) {
+    static auto& kinds = *new std::map<std::string, std::string>;
+    std::string& kind = kinds[inFamily];
+    if (kind.empty()) kind = FindKind(WithoutCharacterSet(inFamily.substr(0, inFamily.find(','))));
+    return kind;
+}
+
 const FontFace& FindFace(std::u16string_view inFamily, uint8_t inStyle) {
     const std::string family = SymbolsOf(inFamily) ? "DejaVu Sans" : WithoutCharacterSet(ToUTF8(inFamily));
     const Owned<FcPattern> wanted(FcPatternCreate());

@@ -38,6 +38,10 @@ struct FontFace {
 const FontFace& FindFace(std::u16string_view inFamily, uint8_t inStyle);
 const FontFace& FaceOf(const FcPattern* inFont, uint8_t inStyle);
 
+// Which of "serif", "sans-serif" and "monospace" it is, for machines that don't have it. Of several names, the first
+// counts.
+const std::string& KindOfFont(const std::string& inFamily);
+
 uint32_t ScriptTag(uint8_t inScript); // for HarfBuzz
 
 // For a font whose characters are symbols by code: what the codes from 0 to 255 stand for. Null for any other.

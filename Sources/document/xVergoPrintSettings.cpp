@@ -1,5 +1,6 @@
 #include "document/xVergoPrintSettings.h"
 
+#include "Platform/desktop/Papers.h"
 #include "document/xVergoGeometry.h"
 #include "system/VMemResFile.h"
 #include "system/VPrinting.h"
@@ -134,6 +135,18 @@ void SetPrintPage(xVergoDocument& ioDocument) {
         session.SetPaperSizeInPoints(paper.width, paper.height);
     }
     SetPrintMargins(ioDocument);
+}
+
+VPageSize GetPaperInTwips(xVergoDocument& ioDocument) {
+    SetPrintPage(ioDocument);
+    const VPrintSession& session = ioDocument.GetPrintSession();
+    const platform::Paper* paper = platform::FindPaper(session.GetPaperCode());
+    const VRect& page = ioDocument.GetParams().paperRect;
+    if (!paper) return {page.width * kTwips, page.height * kTwips};
+    const double twips = 144000.0 / 2540 / session.GetScale();
+    VPageSize size = {int32_t(std::lround(paper->width * twips)), int32_t(std::lround(paper->height * twips))};
+    if (session.IsLandscape()) std::swap(size.width, size.height);
+    return size;
 }
 
 bool SetPrinterMetrics(xVergoDocument& ioDocument, bool inOn) {

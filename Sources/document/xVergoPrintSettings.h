@@ -5,14 +5,16 @@
 
 namespace oldpack {
 struct PageSetupRecord;
-}
+struct VPageSize;
+} // namespace oldpack
 
 // The page takes what can be printed from the session, and on demand its paper and margins. Lengths that are the same
 // to the millimetre stay, since a session has no finer ones.
 void ApplyPrintSettings(xVergoDocument& ioDocument, bool inPaper, bool inMargins);
 // What a dialog has set: the page takes it. False when its user stops that: the session has the page from before then.
 bool TakePageSetup(xVergoDocument& ioDocument, const oldpack::PageSetupRecord& inBefore);
-void SetPrintPage(xVergoDocument& ioDocument); // the session takes paper and margins from the page
+void SetPrintPage(xVergoDocument& ioDocument);                  // the session takes paper and margins from the page
+oldpack::VPageSize GetPaperInTwips(xVergoDocument& ioDocument); // for others, who know papers by their exact size
 
 bool SetPrinterMetrics(xVergoDocument& ioDocument, bool inOn); // whether that is a change
 bool IsLandscape(const xVergoDocument& inDocument);

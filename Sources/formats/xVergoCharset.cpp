@@ -51,6 +51,10 @@ std::u16string ReadSymbols(std::u16string_view inText, std::u16string_view inFon
     return text;
 }
 
+char16_t GetBulletCharacter(char16_t inBullet) {
+    return inBullet == 'l' ? u'\u2022' : ReadSymbols({&inBullet, 1}, u"Zapf Dingbats")[0];
+}
+
 void AppendSymbols(xVergoTextBuilder& ioText, std::u16string_view inText, const std::function<int32_t()>& inGetFont) {
     xVergoProperties& properties = ioText.format.properties;
     const int32_t around = properties.GetProperty(PROP_FONT);

@@ -19,6 +19,7 @@ int32_t GetFontCodePage(int32_t inFontCharset);
 // font. What only their own can show stays a code.
 constexpr char16_t kFirstSymbolCode = 0xF000;
 std::u16string ReadSymbols(std::u16string_view inText, std::u16string_view inFont);
+char16_t GetBulletCharacter(char16_t inBullet); // what other programs have in place of a paragraph's bullet
 
 // Text that was read so: codes in their font, whose number is asked for then, and all else in that of the text around.
 void AppendSymbols(xVergoTextBuilder& ioText, std::u16string_view inText, const std::function<int32_t()>& inGetFont);

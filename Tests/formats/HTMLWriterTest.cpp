@@ -109,11 +109,13 @@ TEST(HTMLWriter, WritesClassesForFormats) {
         {Styled().Set(PROP_BORDER_LEFT, 1).Set(PROP_BORDER_STYLE, 6), "border-left: 3px double #000000"},
         {Styled().Set(PROP_STRIKE, 1).Set(PROP_UNDERLINE, 3), "text-decoration: line-through underline"},
         {Styled().Set(PROP_BACK_COLOR, 0xFFFFFF), "background-color: #ffffff"},
-        {Styled().Set(PROP_FONT, 2), "font-family: 'A/style B'"},
+        {Styled().Set(PROP_FONT, 2), "font-family: 'A/style B', sans-serif"},
+        {Styled().Set(PROP_FONT, 3), "font-family: 'Courier New', monospace"},
+        {Styled().Set(PROP_SIZE, 18).Set(PROP_VERTICAL, 1), "font-size: 12pt}\r\n</style>"},
     };
     for (const auto& [text, rule] : rules) {
         xVergoDocument document;
-        document.GetFonts().GetFontNumber(VText(u"A</style '\\B"));
+        for (const char16_t* font : {u"A</style '\\B", u"Courier New"}) document.GetFonts().GetFontNumber(VText(font));
         (Styled(text) << u"x").Fill(document);
         EXPECT_THAT(SavePage(document, xVergoExportHTML::Export), HasSubstr(rule));
     }

@@ -157,8 +157,7 @@ TEST(RTFWriter, BulletsHangBeforeTheirText) {
     text.Fill(document);
     const std::string rtf = SaveRTF(document);
     EXPECT_THAT(rtf, testing::ContainsRegex("\\\\li600.*\\\\fi-[0-9]+\\{\\\\u8226\\\\'95\\\\tab\\}a"));
-    EXPECT_THAT(rtf, testing::ContainsRegex("\\\\fi-?[0-9]+\\\\tx800\\{\\\\f1 n\\\\tab\\}b"));
-    EXPECT_THAT(rtf, HasSubstr("{\\f1\\fnil Zapf Dingbats;}}"));
+    EXPECT_THAT(rtf, testing::ContainsRegex("\\\\fi-?[0-9]+\\\\tx800\\{\\\\u9632\\\\'..\\\\tab\\}b"));
 }
 
 TEST(RTFWriter, StyleSheetsSayWhatTheyGive) {
@@ -175,7 +174,7 @@ TEST(RTFWriter, StyleSheetsSayWhatTheyGive) {
     document.GetStyleSheets().AddResource(emphasis, VStr<63>("Emphasis"));
     (Styled().Set(PROP_STYLE_SHEET, id) << u"a\r").Set(PROP_STYLE_SHEET, 1).Fill(document);
     const std::string rtf = SaveRTF(document), number = std::to_string(id);
-    EXPECT_THAT(rtf, HasSubstr("{\\s" + number + "\\qc\\tqr\\tldot\\tx2000\\fs40 Title;}"));
+    EXPECT_THAT(rtf, HasSubstr("{\\s" + number + "\\sb0\\sa0\\qc\\tqr\\tldot\\tx2000\\fs40 Title;}"));
     EXPECT_THAT(rtf, HasSubstr("\\i Emphasis;}"));
     EXPECT_THAT(rtf, HasSubstr("\\pard\\s" + number + "\\ql"));
     EXPECT_THAT(rtf, HasSubstr("\\par\\pard\\s1\\ql"));

@@ -1,5 +1,7 @@
 #include "formats/SampleDocument.h"
 
+#include "document/xVergoPrintSettings.h"
+#include "system/VPrinting.h"
 #include "text/xVergoTextPictures.h"
 
 #include <gtest/gtest.h>
@@ -133,5 +135,5 @@ void ExpectSameDocument(xVergoDocument& inCopy, xVergoDocument& inDocument) {
         EXPECT_EQ(read.GetZones(isFirst).hasFooter, page.GetZones(isFirst).hasFooter);
     }
     EXPECT_EQ(read.columnCount, page.columnCount);
-    EXPECT_EQ(read.paperRect, page.paperRect);
+    EXPECT_EQ(GetPaperInTwips(inCopy), GetPaperInTwips(inDocument));
 }

@@ -193,6 +193,32 @@ TEST(WordWriter, TellsThatPicturesOnPagesStayBehind) {
     EXPECT_EQ(save(), kDone);
 }
 
+// Others know papers by their exact size, which whole points don't give.
+TEST(WordWriter, PapersStayWhatTheyAreThereAndInRTF) {
+    const struct {
+        VRect page;
+        std::string twips;
+        int32_t readHeight;
+    } cases[] = {{{0, 0, 612, 790}, "\\paperw12240\\paperh15840\\", 792}, // as whole millimetres give it
+                 {{0, 0, 595, 841}, "\\paperw11906\\paperh16838\\", 841},
+                 {{0, 0, 841, 595}, "\\paperw16838\\paperh11906\\", 595},
+                 {{0, 0, 501, 703}, "\\paperw10020\\paperh14060\\", 703}};
+    for (const auto& each : cases) {
+        xVergoDocument word, rtf;
+        for (xVergoDocument* document : {&word, &rtf})
+            document->ChangeParams([&](xVergoDocParams& params) { params.paperRect = each.page; });
+        for (int i = 0; i < 3; i++) {
+            const std::string data = Save([&](VStream& stream) { return xVergoExportRTF::Export(rtf, stream); });
+            EXPECT_THAT(data, HasSubstr(each.twips));
+            EXPECT_EQ(data.find("\\lndscpsxn") != data.npos, each.page.width > each.page.height);
+            OpenRTF(rtf, data);
+            OpenWord(word, SaveWord(word));
+        }
+        for (const xVergoDocument* document : {&word, &rtf})
+            EXPECT_EQ(document->GetParams().paperRect, VRect(0, 0, each.page.width, each.readHeight));
+    }
+}
+
 // Also those without rules, which look like any text with tab stops.
 TEST(WordWriter, RowsOfTablesStayRowsThereAndInRTF) {
     static constexpr xVergoColumn columns[] = {{0, 100}, {100, 200, xVergoTab::kCentred}, {200, 300}};

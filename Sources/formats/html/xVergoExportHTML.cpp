@@ -1,5 +1,6 @@
 #include "formats/html/xVergoExportHTML.h"
 
+#include "Platform/text/FontFaces.h"
 #include "formats/html/xVergoHTMLColours.h"
 #include "layout/xVergoFont.h"
 
@@ -30,7 +31,7 @@ public:
     }
     void AddFont(std::string inFamily, int32_t inSize) {
         std::erase_if(inFamily, [](char c) { return uint8_t(c) < ' ' || c == '\'' || c == '\\' || c == '<'; });
-        if (!inFamily.empty()) WriteDeclaration("font-family", "'" + inFamily + "'");
+        if (!inFamily.empty()) WriteDeclaration("font-family", "'" + inFamily + "', " + platform::KindOfFont(inFamily));
         AddPoints("font-size", inSize);
     }
 
@@ -101,7 +102,8 @@ static std::string GetParagraphDeclarations(const xVergoProperties& inProperties
     return css.text;
 }
 
-static std::string GetCharacterDeclarations(const xVergoProperties& inProperties, const std::string& inFamily) {
+static std::string GetCharacterDeclarations(const xVergoProperties& inProperties, const xVergoFontTable& inFonts,
+                                            const std::string& inFamily) {
     const auto isOn = [&](int32_t id) { return inProperties.GetProperty(id) != 0; };
     HTMLDeclarations css;
     if (isOn(PROP_BOLD)) css.WriteDeclaration("font-weight", "bold");
@@ -117,7 +119,7 @@ static std::string GetCharacterDeclarations(const xVergoProperties& inProperties
     if (const int32_t capitals = inProperties.GetProperty(PROP_CAPS))
         capitals == 1 ? css.WriteDeclaration("text-transform", "uppercase")
                       : css.WriteDeclaration("font-variant", "small-caps");
-    css.AddFont(inFamily, inProperties.GetProperty(PROP_SIZE));
+    css.AddFont(inFamily, xVergoFont(inProperties, inFonts).GetSize());
     if (isOn(PROP_TEXT_COLOR)) css.AddColour("color", inProperties.GetProperty(PROP_TEXT_COLOR));
     css.AddColour("background-color", inProperties.GetProperty(PROP_BACK_COLOR));
     return css.text;
@@ -144,7 +146,7 @@ const std::string& xVergoExportHTML::CollectParagraphStyle() {
 }
 
 const std::string& xVergoExportHTML::CollectFontStyle() {
-    return fCharacters.GetName(GetCharacterDeclarations(fFormat.properties, GetFontFamily()));
+    return fCharacters.GetName(GetCharacterDeclarations(fFormat.properties, fDocument.GetFonts(), GetFontFamily()));
 }
 
 void xVergoExportHTML::WriteParagraphStart(bool inOnNewPage) {

@@ -1,5 +1,6 @@
 #include "formats/html/xVergoExportHTML32.h"
 
+#include "Platform/text/FontFaces.h"
 #include "Platform/text/Unicode.h"
 #include "formats/html/xVergoHTMLColours.h"
 #include "formats/html/xVergoHTMLElements.h"
@@ -76,7 +77,7 @@ xVergoExportHTML32::Tags xVergoExportHTML32::GetCharacterTags() const {
     const xVergoProperties& properties = fFormat.properties;
     xVergoHTMLOutput font(true);
     if (const std::string family = GetFontFamily(); !family.empty() && family != "Times")
-        font.WriteAttribute("face", platform::ToUTF16(family));
+        font.WriteAttribute("face", platform::ToUTF16(family + ", " + platform::KindOfFont(family)));
     if (const int32_t size = GetHTMLSizeOf(properties.GetProperty(PROP_SIZE)); size != usualSize)
         font.WriteNumberAttribute("size", size);
     if (const int32_t colour = properties.GetProperty(PROP_TEXT_COLOR))

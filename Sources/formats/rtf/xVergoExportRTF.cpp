@@ -2,7 +2,9 @@
 
 #include "core/VStream.h"
 #include "document/xVergoExchange.h"
+#include "document/xVergoPrintSettings.h"
 #include "formats/rtf/xVergoRTFWords.h"
+#include "formats/xVergoCharset.h"
 #include "formats/xVergoHeaders.h"
 #include "layout/xVergoFont.h"
 #include "system/VPrinting.h"
@@ -12,15 +14,11 @@
 using namespace oldpack;
 using enum xVergoRTFMeaning;
 
-xVergoExportRTF::xVergoExportRTF(xVergoDocument& ioDocument)
-    : fDocument(ioDocument), fBulletFont(GetBulletFontIndex(ioDocument.GetFonts())) {}
-
 static void WriteFontTable(xVergoRTFOutput& ioOutput, const xVergoFontTable& inFonts) {
-    const int32_t bulletFont = GetBulletFontIndex(inFonts);
     ioOutput.OpenGroup("fonttbl");
-    for (int32_t i = 0; i < std::max(inFonts.CountFonts(), bulletFont + 1); i++) {
-        VStr<255> name(kRTFBulletFont);
-        if (i < inFonts.CountFonts()) inFonts.GetFontName(i + 1, name);
+    for (int32_t i = 0; i < inFonts.CountFonts(); i++) {
+        VStr<255> name;
+        inFonts.GetFontName(i + 1, name);
         ioOutput.OpenGroup();
         ioOutput.WriteControlWordNumber("f", i);
         ioOutput.WriteControlWord("fnil");
@@ -89,9 +87,9 @@ void xVergoExportRTF::WriteInfo() {
 }
 
 void xVergoExportRTF::WritePaperSize() {
-    const VRect& paper = fDocument.GetParams().paperRect;
-    fOutput.WriteLength("paperw", paper.width);
-    fOutput.WriteLength("paperh", paper.height);
+    const VPageSize paper = GetPaperInTwips(fDocument);
+    fOutput.WriteControlWordNumber("paperw", paper.width);
+    fOutput.WriteControlWordNumber("paperh", paper.height);
 }
 
 void xVergoExportRTF::WriteDocumentFormat() {
@@ -284,12 +282,7 @@ void xVergoExportRTF::WriteBullet(char16_t inBullet) {
     fOutput.WriteLength("fi", first - xVergoFont::GetBulletWidth(fFormat.properties, fDocument.GetFonts()));
     if (first != 0) fOutput.WriteLength("tx", left + first);
     fOutput.OpenGroup();
-    if (inBullet == 'l') {
-        fOutput.WriteString(u"\u2022");
-    } else {
-        fOutput.WriteControlWordNumber("f", fBulletFont);
-        fOutput.WriteString({&inBullet, 1});
-    }
+    fOutput.WriteString(std::u16string{GetBulletCharacter(inBullet)});
     fOutput.WriteControlWord("tab");
     fOutput.CloseGroup();
 }

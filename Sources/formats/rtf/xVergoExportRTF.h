@@ -27,17 +27,12 @@ private:
     xVergoRTFOutput fTable;
 };
 
-constexpr char kRTFBulletFont[] = "Zapf Dingbats";
-
-// Its place: behind the others when the document doesn't have it.
-int32_t GetBulletFontIndex(const xVergoFontTable& inFonts);
-
 class xVergoExportRTF {
 public:
     static int32_t Export(xVergoDocument& inDocument, oldpack::VStream& ioStream, bool inSelectionOnly = false);
 
 private:
-    explicit xVergoExportRTF(xVergoDocument& ioDocument);
+    explicit xVergoExportRTF(xVergoDocument& ioDocument) : fDocument(ioDocument) {}
 
     // The parts of a document.
     void WriteStyleSheets();
@@ -88,8 +83,7 @@ private:
 
     xVergoDocument& fDocument;
     xVergoRTFOutput fOutput;
-    xVergoRTFColours fColours; // that the texts need
-    const int32_t fBulletFont;
+    xVergoRTFColours fColours;            // that the texts need
     std::set<int32_t> fParagraphStyles;   // the numbers of style sheets for whole paragraphs
     oldpack::VProgressCallBack fProgress; // is told how far the text is written
 

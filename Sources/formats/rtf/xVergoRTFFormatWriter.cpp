@@ -30,18 +30,6 @@ void xVergoRTFColours::WriteColorEntry(int32_t inColour) {
     fTable.WriteCode(";");
 }
 
-// ---- Fonts ----
-
-int32_t GetBulletFontIndex(const xVergoFontTable& inFonts) {
-    const oldpack::VStr<63> bulletFont(kRTFBulletFont);
-    int32_t index = 0;
-    for (oldpack::VStr<255> name; index < inFonts.CountFonts(); index++) {
-        inFonts.GetFontName(index + 1, name);
-        if (name.CompareText(bulletFont) == 0) break;
-    }
-    return index;
-}
-
 // ---- Properties ----
 
 void xVergoExportRTF::WriteCharacterProperties(bool inAll) {
@@ -161,7 +149,10 @@ void xVergoExportRTF::WriteTabStop(const xVergoTab& inTab) {
 void xVergoExportRTF::WriteStyleSheet(int16_t inID, const xVergoStyleSheet& inStyleSheet) {
     fOutput.OpenGroup();
     fOutput.WriteControlWordNumber(inStyleSheet.isParagraph ? "s" : "*\\cs", inID);
-    if (inStyleSheet.isParagraph) WriteParagraphProperties(inStyleSheet.format, inStyleSheet.states);
+    if (inStyleSheet.isParagraph) {
+        fOutput.WriteControlWord("sb0\\sa0"); // others give space to styles whose names they know
+        WriteParagraphProperties(inStyleSheet.format, inStyleSheet.states);
+    }
     for (int32_t id = 0; id < kCharacterProperties; id++)
         if (inStyleSheet.Gives(id)) WriteProperty(id, inStyleSheet.format.properties.GetProperty(id));
     oldpack::VStr<255> name;

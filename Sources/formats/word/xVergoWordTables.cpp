@@ -1,6 +1,7 @@
 #include "formats/word/xVergoWordTables.h"
 
 #include "Platform/text/FontFaces.h"
+#include "document/xVergoPrintSettings.h"
 #include "formats/word/xVergoWordBytes.h"
 #include "formats/word/xVergoWordFormat.h"
 #include "formats/xVergoHeaders.h"
@@ -12,8 +13,9 @@ using namespace oldpack;
 
 // ---- The page ----
 
-std::string BuildSepGrpprl(const xVergoDocument& inDocument) {
+std::string BuildSepGrpprl(xVergoDocument& inDocument) {
     const xVergoDocParams& params = inDocument.GetParams();
+    const VPageSize paper = GetPaperInTwips(inDocument);
     const auto twips = [](int32_t points) { return std::clamp(points, -1584, 1584) * kTwips; }; // at most 22 inches
     constexpr int32_t landscape = 2, nextPage = 2, nextLeftPage = 3, nextRightPage = 4;
     const int32_t firstPage = params.firstPageRight ? nextRightPage : nextLeftPage;
@@ -31,8 +33,8 @@ std::string BuildSepGrpprl(const xVergoDocument& inDocument) {
         {kSprmRestartPages, params.firstPageNumber != 1, 0},
         {kSprmFirstPageNumber, params.firstPageNumber, 1},
         {kSprmOrientation, inDocument.GetPrintSession().IsLandscape() ? landscape : 0, 0},
-        {kSprmPageWidth, twips(params.paperRect.width), twips(612)},
-        {kSprmPageHeight, twips(params.paperRect.height), twips(792)},
+        {kSprmPageWidth, std::min(paper.width, twips(1584)), twips(612)},
+        {kSprmPageHeight, std::min(paper.height, twips(1584)), twips(792)},
         {kSprmLeftMargin, twips(params.leftMargin), twips(90)},
         {kSprmRightMargin, twips(params.rightMargin), twips(90)},
         {kSprmTopMargin, twips(params.topMargin), twips(72)},

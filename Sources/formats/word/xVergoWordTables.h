@@ -3,7 +3,7 @@
 
 #include "document/xVergoDocument.h"
 
-std::string BuildSepGrpprl(const xVergoDocument& inDocument);        // the page
+std::string BuildSepGrpprl(xVergoDocument& inDocument);              // the page
 std::string WritePlcfsed(uint32_t inSection, uint32_t inCharacters); // the place of the one that there is
 std::string MakeWordPieces(uint32_t inTextStart, uint32_t inCharacters);
 std::string WriteFontTable(const xVergoFontTable& inFonts);

@@ -1,9 +1,9 @@
 #include "formats/word/xVergoWordTextWriter.h"
 
 #include "Platform/Bytes.h"
-#include "Platform/text/FontFaces.h"
 #include "formats/word/xVergoWordFormat.h"
 #include "formats/word/xVergoWordLookWriter.h"
+#include "formats/xVergoCharset.h"
 #include "formats/xVergoFields.h"
 #include "graphics/VPicture.h"
 #include "layout/xVergoFont.h"
@@ -12,11 +12,6 @@
 #include <algorithm>
 
 constexpr char16_t kWordPageBreak = 12, kWordColumnBreak = 14, kWordOptionalHyphen = 31;
-
-static char16_t GetBulletCharacter(char16_t inBullet) {
-    constexpr char16_t usual = u'\u2022';
-    return inBullet == 'l' || inBullet > 0xFF ? usual : platform::SymbolsOf(u"Zapf Dingbats")[inBullet];
-}
 
 static std::string MakeSprm(xVergoWordSprm inSprm, int32_t inValue) {
     xVergoWordBytes data;
