@@ -97,6 +97,26 @@ TEST_F(LineLayout, PlacesTabs) {
     }
 }
 
+// Page numbers of a table of contents stand in the right indent.
+TEST_F(LineLayout, RightStopsHaveRoomUpToTheEdgeOfTheText) {
+    const struct {
+        int32_t indent;
+        std::vector<int16_t> stops;
+    } cases[] = {{36, {400}}, {0, {400}}};
+    for (const auto& [indent, stops] : cases)
+        for (const bool hangs : {false, true}) {
+            Styled text;
+            text.Set(PROP_RIGHT_INDENT, indent).Set(PROP_LEFT_INDENT, 18).Set(PROP_FIRST_INDENT, -18);
+            for (const int16_t stop : stops) text.Stop(stop, xVergoTab::kRight, '.');
+            if (hangs) text.Text(u"1.").Tab();
+            SetText(text.Text(u"Introduction").Tab().Text(u"17"));
+            ASSERT_EQ(lines.GetNbLines(), 1) << indent << ' ' << stops[0];
+            const xVergoLineLayout layout = lines.Measure(lines.GetLine(0));
+            EXPECT_NEAR(layout.GetRight(), 400, 0.01) << indent << ' ' << stops[0];
+            if (hangs) EXPECT_NEAR(layout.GetPieces()[2].x, 18, 0.01);
+        }
+}
+
 // However full the cell before is. A bullet's tab belongs to none.
 TEST_F(LineLayout, EachTabOfARowLeadsToItsOwnStop) {
     const auto makeRow = [](std::u16string_view before, std::u16string_view first) {
