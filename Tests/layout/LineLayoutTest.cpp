@@ -97,12 +97,12 @@ TEST_F(LineLayout, PlacesTabs) {
     }
 }
 
-// Page numbers of a table of contents stand in the right indent.
+// Page numbers of a table of contents stand in the right indent, and at the edge of a text that has become narrower.
 TEST_F(LineLayout, RightStopsHaveRoomUpToTheEdgeOfTheText) {
     const struct {
         int32_t indent;
         std::vector<int16_t> stops;
-    } cases[] = {{36, {400}}, {0, {400}}};
+    } cases[] = {{36, {400}}, {0, {440}}, {36, {440}}, {0, {440, 460}}};
     for (const auto& [indent, stops] : cases)
         for (const bool hangs : {false, true}) {
             Styled text;
@@ -115,6 +115,12 @@ TEST_F(LineLayout, RightStopsHaveRoomUpToTheEdgeOfTheText) {
             EXPECT_NEAR(layout.GetRight(), 400, 0.01) << indent << ' ' << stops[0];
             if (hangs) EXPECT_NEAR(layout.GetPieces()[2].x, 18, 0.01);
         }
+
+    Styled row; // stays on its line
+    row.Set(PROP_TAB, xVergoTab{xVergoTab::kRowMark, 1, xVergoTab::kRemoved}.ToValue()).Stop(20, xVergoTab::kLeft);
+    for (const int16_t stop : {420, 440, 450}) row.Stop(stop, xVergoTab::kRight);
+    SetText(row.Tab().Text(u"a").Tab().Text(u"b").Tab().Text(u"c"));
+    EXPECT_EQ(lines.GetNbLines(), 1);
 }
 
 // However full the cell before is. A bullet's tab belongs to none.
