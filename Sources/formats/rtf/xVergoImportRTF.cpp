@@ -89,7 +89,7 @@ void xVergoImportRTF::SetPage(xVergoDocParams& ioParams) const {
     setLength(kBottomMargin, ioParams.bottomMargin);
     setLength(kGutter, ioParams.binding);
     setLength(kColumnSpacing, ioParams.columnSpacing);
-    setLength(kDefaultTab, ioParams.defaultTab);
+    ioParams.defaultTab = fPage[kDefaultTab].value_or(720) / kTwips;
     set(kFirstPageNumber, ioParams.firstPageNumber);
     set(kLanguage, ioParams.language);
     set(kColumnLine, ioParams.columnSeparator);
