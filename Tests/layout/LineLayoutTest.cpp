@@ -154,6 +154,22 @@ TEST_F(LineLayout, PicturesLeaveTheirLineRoomOnThePage) {
     EXPECT_LT(lines.Measure(lines.GetLine(0)).GetRight(), 50);
 }
 
+TEST_F(LineLayout, PicturesAreNoWiderThanTheirLine) {
+    const struct {
+        int32_t left, first, right, width;
+    } cases[] = {{0, 0, 0, 400}, {40, 0, 20, 340}, {0, 30, 0, 370}, {30, -30, 0, 370}};
+    for (const auto& [left, first, right, width] : cases) {
+        Styled text;
+        text.Set(PROP_LEFT_INDENT, left).Set(PROP_FIRST_INDENT, first).Set(PROP_RIGHT_INDENT, right);
+        xVergoPictureObject{.width = 1200, .height = 600}.AppendTo(text.text);
+        SetText(text.Text(u"\r"));
+        ASSERT_EQ(lines.GetNbLines(), 2) << width; // with the one behind the return
+        EXPECT_EQ(lines.GetLine(0)->ascent, width / 2);
+        const xVergoLineLayout layout = lines.Measure(lines.GetLine(0));
+        EXPECT_NEAR(layout.GetRight() - layout.GetLeft(), width, 0.01);
+    }
+}
+
 TEST_F(LineLayout, IndentsGiveWayToWords) {
     constexpr xVergoTab kRowMark{xVergoTab::kRowMark, 1, xVergoTab::kRemoved};
     for (const auto& [width, left] : {std::pair(400, 300.0), {349, 174.0}, {200, 100.0}}) {
