@@ -152,6 +152,9 @@ TEST(RTFReader, FormatsCharacters) {
                  {"\\up6 x", PROP_VERTICAL, 1},
                  {"\\up0 x", PROP_VERTICAL, 0},
                  {"\\scaps1 x", PROP_CAPS, 2},
+                 {"\\striked x", PROP_STRIKE, 1},
+                 {"\\striked1\\striked0 x", PROP_STRIKE, 0},
+                 {"\\strike\\striked0 x", PROP_STRIKE, 1}, // once, not twice
                  {"\\fs200 x", PROP_SIZE, 100},
                  {"\\fs0 x", PROP_SIZE, 12},
                  {"\\fs99999 x", PROP_SIZE, 255},

@@ -27,6 +27,7 @@ enum class xVergoRTFMeaning : uint8_t {
     kSize,
     kHidden,
     kRelief, // embossed or engraved
+    kStruckTwice,
     kDeleted,
     kColour, // the number stands for a colour of the table
     kHighlight,
