@@ -437,6 +437,18 @@ TEST(RTFReader, SetsThePage) {
     EXPECT_EQ(p.firstPage.topMargin, p.topMargin);
 }
 
+TEST(RTFReader, TakesThePageOfTheFirstSection) {
+    xVergoDocument document;
+    ASSERT_EQ(
+        OpenRTF(document, Document("\\margl1800\\margr1800\\sectd\\pgwsxn12000\\pghsxn16000\\marglsxn1000\\margtsxn2000"
+                                   "\\margbsxn1800\\guttersxn100 a\\sect\\sectd\\pgwsxn9000\\margrsxn0 b")),
+        kDone);
+    const xVergoDocParams& p = document.GetParams();
+    EXPECT_EQ(p.paperRect, (VRect{0, 0, 600, 800}));
+    EXPECT_EQ(std::tuple(p.leftMargin, p.rightMargin, p.topMargin, p.bottomMargin), std::tuple(50, 90, 100, 90));
+    EXPECT_EQ(std::tuple(p.binding, p.defaultTab), std::tuple(5, 36));
+}
+
 TEST(RTFReader, LeavesRoomForTextOnAnyPage) {
     for (const std::string_view page :
          {"\\paperw0\\paperh0", "\\paperw2147483647\\paperh-2147483648", "\\margl999999\\margr999999",

@@ -250,6 +250,9 @@ void xVergoImportRTF::HandleControlWord() {
     FlushText();
     if (word->meaning <= kUnicode) return HandleSpecial(*word, number);
     switch (word->meaning) {
+    case kSectionPage:
+        if (fSectionEnded) break; // all pages are as in the first one
+        [[fallthrough]];
     case kPage:
         if (fSettings.isWholeDocument) fPage[size_t(word->code)] = std::max(number, 0);
         break;

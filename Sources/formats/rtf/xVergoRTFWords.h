@@ -55,7 +55,8 @@ enum class xVergoRTFMeaning : uint8_t {
 
     // The document. The code is an xVergoRTFPageNumber, an area, or what a picture's number is.
     kPage,
-    kNumbering, // the number is a style of page numbers
+    kSectionPage, // the same of a section
+    kNumbering,   // the number is a style of page numbers
     kHeaderOrFooter,
     kPicture,
     kPictureFormat, // the number is an xVergoRTFPictureFormat
