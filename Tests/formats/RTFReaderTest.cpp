@@ -357,7 +357,8 @@ TEST(RTFReader, ComputesPageNumbersAndTimes) {
                  {"PAGE \\\\* MERGEFORMAT", 2},
                  {"page \\\\* arabic", 0},
                  {"PAGE\\\\* roman", 3},
-                 {" NUMPAGES \\\\* ROMAN ", kPageCountFlag | 4}};
+                 {" NUMPAGES \\\\* ROMAN ", kPageCountFlag | 4},
+                 {" NBPAGES ", kPageCountFlag | 2}}; // in French
     const auto field = [](std::string_view instruction) {
         return Document("\\pgnucltr{\\field{\\*\\fldinst{" + std::string(instruction) + "}}{\\fldrslt{old}}}");
     };
