@@ -145,7 +145,7 @@ xVergoFieldInstruction ReadFieldInstruction(std::u16string_view inText) {
 // ---- Objects ----
 
 std::optional<xVergoComputedObject> MakeFieldObject(const xVergoFieldInstruction& inField, int32_t inNumbering) {
-    const bool isCount = inField.word == u"numpages";
+    const bool isCount = inField.word == u"numpages" || inField.word == u"nbpages"; // in French
     if (isCount || inField.word == u"page") {
         const auto style = uint32_t(GetNumbering(inField.argument, inNumbering));
         return MakePageNumber(isCount ? style | kPageCountFlag : style);

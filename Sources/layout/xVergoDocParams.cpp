@@ -54,7 +54,7 @@ bool xVergoDocParams::Equals(const xVergoDocParams& inOther) const {
 
 xVergoDocParams::Layout xVergoDocParams::GetLayoutChange(const xVergoDocParams& inBefore) const {
     const auto lines = [](const xVergoDocParams& p) {
-        return std::tuple(p.GetTextWidth(true), p.GetTextWidth(false), p.GetTextHeight(1), p.defaultTab, p.unit);
+        return std::tuple(p.GetTextWidth(true), p.GetTextWidth(false), p.GetTextHeight(1), p.defaultTab);
     };
     const auto pages = [](const xVergoDocParams& p) {
         return std::tuple(p.columnCount, p.GetTextHeight(0), p.widowControl);
@@ -141,14 +141,10 @@ void xVergoDocParams::GetUnitFormat(VString& outFormat) const {
     outFormat.AppendString(label);
 }
 
-// Multiples of the default width, counted in the user's unit.
+// Multiples of the default width. What stands for quarters of a centimetre is as wide as those, as on the ruler.
 int32_t xVergoDocParams::GetDefaultTabStop(double inPosition) const {
-    const double width = FromPoints(defaultTab);
-    if (width > 0) {
-        const auto stop =
-            ConvertToPoints(width * std::floor((width + FromPoints(int32_t(inPosition))) / width + 0.00001));
-        if (stop > inPosition) return stop;
-    }
-    const int32_t points = std::max(defaultTab, 1);
-    return (int32_t(inPosition) / points + 1) * points;
+    constexpr double quarter = 72 / 2.54 / 4;
+    const double quarters = std::ceil(defaultTab / quarter) * quarter;
+    const double width = int32_t(quarters) == defaultTab ? quarters : defaultTab;
+    return int32_t(std::ceil((std::floor(inPosition) + 1) / width) * width);
 }

@@ -230,12 +230,12 @@ xVergoLineBreaker::Work::End xVergoLineBreaker::Work::FindEnd(xVergoLineBreaker&
             continue;
         }
         if (atom.kind == xVergoAtom::kSoftHyphen) {
-            if (ruler.GetXWith(atom.character, atom.width) <= available) best = {i + 1, kBrokenAtSoftHyphen};
+            if (ruler.Fits(atom.character, atom.width, available)) best = {i + 1, kBrokenAtSoftHyphen};
             continue;
         }
         // The space behind a dash stays with it, even where it has no room.
         const bool isBehindDash = best.atom == i && best.flags == kBrokenAfterHyphen && atom.kind == xVergoAtom::kSpace;
-        if (!isBehindDash && ruler.GetXWith(atom.character, atom.width) > available) {
+        if (!isBehindDash && !ruler.Fits(atom.character, atom.width, available)) {
             if (best.atom) return best;
             if (atom.kind == xVergoAtom::kPageNumber) continue;
             // A cluster stays whole, even one that is wider than the line.

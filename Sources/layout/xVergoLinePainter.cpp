@@ -355,7 +355,8 @@ void LineDrawing::DrawInlinePicture(const xVergoPiece& inPiece) {
     xVergoTextCursor cursor = fText.Walk(inPiece.picture, inPiece.end);
     const auto object = cursor.Next() ? xVergoPictureObject::Read(cursor.GetObject()) : std::nullopt;
     if (!object) return;
-    const int32_t width = int32_t(inPiece.width), height = std::min(object->height, fLayout.GetLine().ascent);
+    const int32_t width = int32_t(inPiece.width);
+    const auto height = int32_t(std::lround(object->height * inPiece.width / std::max(object->width, 1)));
     const VRect box(ToPixel(ScaleX(inPiece.x)), ToPixel(fBaseline) - int32_t(height * fZoom), int32_t(width * fZoom),
                     int32_t(height * fZoom));
     if (!fSettings.params.picturesShown) {

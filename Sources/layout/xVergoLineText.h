@@ -145,9 +145,13 @@ public:
         else
             fX += inWidth;
     }
-    double GetX() const { return fX; }                       // the width of the line so far
-    double GetXWith(char16_t inChar, double inWidth) const { // and with one more character
-        return fYields ? fX + inWidth - GetYield(inChar, inWidth) : fX + inWidth;
+    double GetX() const { return fX; } // the width of the line so far
+    // Whether one more character has room. At a right stop, which may lie in the indent, that is what the tab has.
+    bool Fits(char16_t inChar, double inWidth, double inAvailable) const {
+        if (!fYields) return fX + inWidth <= inAvailable;
+        const Tab& tab = fTabs.back();
+        return (tab.stop.kind == xVergoTab::kRight && inWidth <= tab.width) ||
+               fX + inWidth - GetYield(inChar, inWidth) <= inAvailable;
     }
 
     std::span<const Tab> GetTabs() const { return fTabs; }

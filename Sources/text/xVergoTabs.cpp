@@ -37,8 +37,12 @@ xVergoTabs::Stop xVergoTabs::FindNextStop(double inPosition, int32_t inLimit, in
                                           int32_t inDefaultStop) const {
     const auto next = std::ranges::find_if(
         fTabs, [=](const xVergoTab& tab) { return tab.position > inPosition && tab.kind != xVergoTab::kRemoved; });
-    const bool found = next != fTabs.end() && next->position <= inLimit;
-    if (inImplicitStop > inPosition && (!found || inImplicitStop < next->position))
+    xVergoTab stop = next == fTabs.end() ? xVergoTab{} : *next;
+    if (next != fTabs.end() && stop.position > inLimit && inDefaultStop <= inLimit && !HasRowMark() &&
+        fTabs.back().kind == xVergoTab::kRight)
+        stop = {int16_t(inLimit), fTabs.back().leader, xVergoTab::kRight};
+    const bool found = next != fTabs.end() && stop.position <= inLimit;
+    if (inImplicitStop > inPosition && (!found || inImplicitStop < stop.position))
         return {{.position = int16_t(inImplicitStop)}, true};
-    return found ? Stop{*next, false} : Stop{{.position = int16_t(std::min(inDefaultStop, INT16_MAX))}, true};
+    return found ? Stop{stop, false} : Stop{{.position = int16_t(std::min(inDefaultStop, INT16_MAX))}, true};
 }

@@ -55,7 +55,8 @@ public:
     std::span<const xVergoTab> GetStored() const { return fTabs; } // with the mark of a row
 
     // Where a tab character at a position leads: the first stop behind it, up to a limit; the implicit stop when that
-    // comes first; the default stop when there is none.
+    // comes first; the default stop when there is none. Where the text has become narrower, the last stop is at the
+    // limit when it is a right one; rows keep theirs.
     struct Stop {
         xVergoTab tab;
         bool isDefault; // or implicit

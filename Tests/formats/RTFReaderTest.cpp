@@ -152,6 +152,9 @@ TEST(RTFReader, FormatsCharacters) {
                  {"\\up6 x", PROP_VERTICAL, 1},
                  {"\\up0 x", PROP_VERTICAL, 0},
                  {"\\scaps1 x", PROP_CAPS, 2},
+                 {"\\striked x", PROP_STRIKE, 1},
+                 {"\\striked1\\striked0 x", PROP_STRIKE, 0},
+                 {"\\strike\\striked0 x", PROP_STRIKE, 1}, // once, not twice
                  {"\\fs200 x", PROP_SIZE, 100},
                  {"\\fs0 x", PROP_SIZE, 12},
                  {"\\fs99999 x", PROP_SIZE, 255},
@@ -354,7 +357,8 @@ TEST(RTFReader, ComputesPageNumbersAndTimes) {
                  {"PAGE \\\\* MERGEFORMAT", 2},
                  {"page \\\\* arabic", 0},
                  {"PAGE\\\\* roman", 3},
-                 {" NUMPAGES \\\\* ROMAN ", kPageCountFlag | 4}};
+                 {" NUMPAGES \\\\* ROMAN ", kPageCountFlag | 4},
+                 {" NBPAGES ", kPageCountFlag | 2}}; // in French
     const auto field = [](std::string_view instruction) {
         return Document("\\pgnucltr{\\field{\\*\\fldinst{" + std::string(instruction) + "}}{\\fldrslt{old}}}");
     };
@@ -432,6 +436,18 @@ TEST(RTFReader, SetsThePage) {
     EXPECT_EQ(p.firstPageNumber, 5);
     EXPECT_EQ(p.viewMode, xVergoDocParams::kNormalView);
     EXPECT_EQ(p.firstPage.topMargin, p.topMargin);
+}
+
+TEST(RTFReader, TakesThePageOfTheFirstSection) {
+    xVergoDocument document;
+    ASSERT_EQ(
+        OpenRTF(document, Document("\\margl1800\\margr1800\\sectd\\pgwsxn12000\\pghsxn16000\\marglsxn1000\\margtsxn2000"
+                                   "\\margbsxn1800\\guttersxn100 a\\sect\\sectd\\pgwsxn9000\\margrsxn0 b")),
+        kDone);
+    const xVergoDocParams& p = document.GetParams();
+    EXPECT_EQ(p.paperRect, (VRect{0, 0, 600, 800}));
+    EXPECT_EQ(std::tuple(p.leftMargin, p.rightMargin, p.topMargin, p.bottomMargin), std::tuple(50, 90, 100, 90));
+    EXPECT_EQ(std::tuple(p.binding, p.defaultTab), std::tuple(5, 36));
 }
 
 TEST(RTFReader, LeavesRoomForTextOnAnyPage) {

@@ -98,6 +98,8 @@ TEST(WordReader, FormatsCharacters) {
                  {"350801350881", PROP_BOLD, 0},
                  {"350801350880", PROP_BOLD, 1},
                  {"3B0801", PROP_CAPS, 1},
+                 {"532A01", PROP_STRIKE, 1},
+                 {"370801532A00", PROP_STRIKE, 1}, // once, not twice
                  {"3E2A0B", PROP_UNDERLINE, 1},
                  {"434A1800", PROP_SIZE, 12},
                  {"434AFFFF", PROP_SIZE, 255},

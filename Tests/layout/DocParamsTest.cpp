@@ -136,6 +136,23 @@ TEST_F(DocParams, StayAsTheyWereWhenTheChunkIsNone) {
     EXPECT_EQ(params, before);
 }
 
+// Stops of half an inch, a centimetre and one and a quarter, in whole points.
+TEST_F(DocParams, TabsStandAsFarApartAsTheyShould) {
+    const std::pair<int32_t, std::vector<int32_t>> cases[] = {
+        {36, {36, 72, 108, 144, 180}}, {28, {28, 56, 85, 113, 141}}, {35, {35, 70, 106, 141, 177}}};
+    for (const int32_t unit : {xVergoDocParams::kCentimetres, xVergoDocParams::kInches, xVergoDocParams::kPoints})
+        for (const auto& [width, stops] : cases) {
+            params.unit = unit;
+            params.defaultTab = width;
+            int32_t from = 0;
+            for (const int32_t stop : stops) {
+                EXPECT_EQ(params.GetDefaultTabStop(from), stop) << width;
+                EXPECT_EQ(params.GetDefaultTabStop(stop - 0.5), stop) << width;
+                from = stop;
+            }
+        }
+}
+
 TEST_F(DocParams, FormatMeasuresInTheirUnit) {
     VText format;
     for (const auto& [unit, text] : {std::pair(0, "###0.0 cm"), std::pair(1, "###0.0## in"), std::pair(2, "###0 pt")}) {

@@ -97,6 +97,32 @@ TEST_F(LineLayout, PlacesTabs) {
     }
 }
 
+// Page numbers of a table of contents stand in the right indent, and at the edge of a text that has become narrower.
+TEST_F(LineLayout, RightStopsHaveRoomUpToTheEdgeOfTheText) {
+    const struct {
+        int32_t indent;
+        std::vector<int16_t> stops;
+    } cases[] = {{36, {400}}, {0, {440}}, {36, {440}}, {0, {440, 460}}};
+    for (const auto& [indent, stops] : cases)
+        for (const bool hangs : {false, true}) {
+            Styled text;
+            text.Set(PROP_RIGHT_INDENT, indent).Set(PROP_LEFT_INDENT, 18).Set(PROP_FIRST_INDENT, -18);
+            for (const int16_t stop : stops) text.Stop(stop, xVergoTab::kRight, '.');
+            if (hangs) text.Text(u"1.").Tab();
+            SetText(text.Text(u"Introduction").Tab().Text(u"17"));
+            ASSERT_EQ(lines.GetNbLines(), 1) << indent << ' ' << stops[0];
+            const xVergoLineLayout layout = lines.Measure(lines.GetLine(0));
+            EXPECT_NEAR(layout.GetRight(), 400, 0.01) << indent << ' ' << stops[0];
+            if (hangs) EXPECT_NEAR(layout.GetPieces()[2].x, 18, 0.01);
+        }
+
+    Styled row; // stays on its line
+    row.Set(PROP_TAB, xVergoTab{xVergoTab::kRowMark, 1, xVergoTab::kRemoved}.ToValue()).Stop(20, xVergoTab::kLeft);
+    for (const int16_t stop : {420, 440, 450}) row.Stop(stop, xVergoTab::kRight);
+    SetText(row.Tab().Text(u"a").Tab().Text(u"b").Tab().Text(u"c"));
+    EXPECT_EQ(lines.GetNbLines(), 1);
+}
+
 // However full the cell before is. A bullet's tab belongs to none.
 TEST_F(LineLayout, EachTabOfARowLeadsToItsOwnStop) {
     const auto makeRow = [](std::u16string_view before, std::u16string_view first) {
@@ -126,6 +152,22 @@ TEST_F(LineLayout, PicturesLeaveTheirLineRoomOnThePage) {
     ASSERT_EQ(lines.GetNbLines(), 1);
     EXPECT_EQ(lines.GetLine(0)->height, params.GetTextHeight(1));
     EXPECT_LT(lines.Measure(lines.GetLine(0)).GetRight(), 50);
+}
+
+TEST_F(LineLayout, PicturesAreNoWiderThanTheirLine) {
+    const struct {
+        int32_t left, first, right, width;
+    } cases[] = {{0, 0, 0, 400}, {40, 0, 20, 340}, {0, 30, 0, 370}, {30, -30, 0, 370}};
+    for (const auto& [left, first, right, width] : cases) {
+        Styled text;
+        text.Set(PROP_LEFT_INDENT, left).Set(PROP_FIRST_INDENT, first).Set(PROP_RIGHT_INDENT, right);
+        xVergoPictureObject{.width = 1200, .height = 600}.AppendTo(text.text);
+        SetText(text.Text(u"\r"));
+        ASSERT_EQ(lines.GetNbLines(), 2) << width; // with the one behind the return
+        EXPECT_EQ(lines.GetLine(0)->ascent, width / 2);
+        const xVergoLineLayout layout = lines.Measure(lines.GetLine(0));
+        EXPECT_NEAR(layout.GetRight() - layout.GetLeft(), width, 0.01);
+    }
 }
 
 TEST_F(LineLayout, IndentsGiveWayToWords) {

@@ -89,7 +89,7 @@ void xVergoImportRTF::SetPage(xVergoDocParams& ioParams) const {
     setLength(kBottomMargin, ioParams.bottomMargin);
     setLength(kGutter, ioParams.binding);
     setLength(kColumnSpacing, ioParams.columnSpacing);
-    setLength(kDefaultTab, ioParams.defaultTab);
+    ioParams.defaultTab = fPage[kDefaultTab].value_or(720) / kTwips;
     set(kFirstPageNumber, ioParams.firstPageNumber);
     set(kLanguage, ioParams.language);
     set(kColumnLine, ioParams.columnSeparator);
@@ -250,6 +250,9 @@ void xVergoImportRTF::HandleControlWord() {
     FlushText();
     if (word->meaning <= kUnicode) return HandleSpecial(*word, number);
     switch (word->meaning) {
+    case kSectionPage:
+        if (fSectionEnded) break; // all pages are as in the first one
+        [[fallthrough]];
     case kPage:
         if (fSettings.isWholeDocument) fPage[size_t(word->code)] = std::max(number, 0);
         break;

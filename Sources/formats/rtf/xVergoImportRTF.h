@@ -64,6 +64,7 @@ private:
         bool isInTable = false;
         bool isHidden = false; // shown in light grey, but for headers that are off
         bool isRelief = false;
+        bool isStruckTwice = false;
         bool isDeleted = false; // by somebody who let the changes be tracked
         bool hasFormat = false; // characters have their formatting from here, not from around
         uint8_t tabKind = xVergoTab::kLeft, tabLeader = 0;

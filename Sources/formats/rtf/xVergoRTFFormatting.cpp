@@ -17,7 +17,7 @@ static int32_t ToPoints(int32_t inTwips) { return std::clamp(inTwips / kTwips, I
 void xVergoImportRTF::ResetCharacters() {
     fState.hasFormat = true;
     fState.textColour = fState.backColour = fState.highlight = 0;
-    fState.isHidden = fState.isRelief = fState.isDeleted = false;
+    fState.isHidden = fState.isRelief = fState.isStruckTwice = fState.isDeleted = false;
     for (const int32_t id :
          {PROP_BOLD, PROP_ITALIC, PROP_SHADOW, PROP_STRIKE, PROP_UNDERLINE, PROP_VERTICAL, PROP_CAPS})
         Properties().SetProperty(id, 0);
@@ -49,6 +49,10 @@ void xVergoImportRTF::FormatCharacters(const xVergoRTFWord& inWord, int32_t inNu
     case kCharacterProperty: return Properties().SetProperty(inWord.code, inNumber == 0 ? 0 : inWord.number);
     case kFont: return SelectFont(inNumber);
     case kSize: return Properties().SetProperty(PROP_SIZE, inNumber > 1 ? std::min(inNumber / 2, UINT8_MAX) : 12);
+    case kStruckTwice: // which leaves what is struck once, when it ends
+        if (inNumber || fState.isStruckTwice) Properties().SetProperty(PROP_STRIKE, inNumber != 0);
+        fState.isStruckTwice = inNumber != 0;
+        return;
     case kDeleted: fState.isDeleted = inNumber != 0; return;
     case kHidden: fState.isHidden = inNumber != 0; break;
     case kRelief: fState.isRelief = inNumber != 0; break;
@@ -127,6 +131,7 @@ void xVergoImportRTF::ApplyProperty(const xVergoRTFWord& inWord, int32_t inNumbe
     case kSize:
     case kHidden:
     case kRelief:
+    case kStruckTwice:
     case kDeleted:
     case kHighlight:
     case kColour: return FormatCharacters(inWord, inNumber);

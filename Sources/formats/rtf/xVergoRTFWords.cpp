@@ -70,6 +70,7 @@ static constexpr auto kWords = std::to_array<xVergoRTFWord>({
     {"v", kHidden, 0, 1},
     {"embo", kRelief, 0, 1},
     {"impr", kRelief, 0, 1},
+    {"striked", kStruckTwice, 0, 1},
     {"deleted", kDeleted, 0, 1},
     {"f", kFont, PROP_FONT},
     {"fs", kSize, PROP_SIZE},
@@ -155,6 +156,13 @@ static constexpr auto kWords = std::to_array<xVergoRTFWord>({
     {"headery", kPage, kHeaderDistance, 720},
     {"footery", kPage, kFooterDistance, 720},
     {"gutter", kPage, kGutter},
+    {"pgwsxn", kSectionPage, kPaperWidth},
+    {"pghsxn", kSectionPage, kPaperHeight},
+    {"marglsxn", kSectionPage, kLeftMargin},
+    {"margrsxn", kSectionPage, kRightMargin},
+    {"margtsxn", kSectionPage, kTopMargin},
+    {"margbsxn", kSectionPage, kBottomMargin},
+    {"guttersxn", kSectionPage, kGutter},
     {"cols", kPage, kColumns, 1},
     {"colsx", kPage, kColumnSpacing, 720},
     {"linebetcol", kPage, kColumnLine, 1},
@@ -255,7 +263,7 @@ static constexpr auto kWords = std::to_array<xVergoRTFWord>({
 });
 
 // A table in which no two words share a place, found when this is compiled.
-constexpr uint32_t kPlaceBits = 13;
+constexpr uint32_t kPlaceBits = 14;
 
 static constexpr uint32_t GetPlace(std::string_view inName, uint32_t inSeed) {
     uint32_t hash = inSeed;

@@ -27,6 +27,7 @@ enum class xVergoRTFMeaning : uint8_t {
     kSize,
     kHidden,
     kRelief, // embossed or engraved
+    kStruckTwice,
     kDeleted,
     kColour, // the number stands for a colour of the table
     kHighlight,
@@ -54,7 +55,8 @@ enum class xVergoRTFMeaning : uint8_t {
 
     // The document. The code is an xVergoRTFPageNumber, an area, or what a picture's number is.
     kPage,
-    kNumbering, // the number is a style of page numbers
+    kSectionPage, // the same of a section
+    kNumbering,   // the number is a style of page numbers
     kHeaderOrFooter,
     kPicture,
     kPictureFormat, // the number is an xVergoRTFPictureFormat

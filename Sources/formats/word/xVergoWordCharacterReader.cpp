@@ -63,6 +63,7 @@ void xVergoWordReader::SetLook(xVergoWordCharacters::FontSlot inSlot) {
     const int32_t ofText = hasSymbols && fText.IsAtParagraphStart() ? fStyle->characters.fonts[0] : font;
     if (fFormatting.GetCodePage(ofText) != kSymbolCodePage) fTextFont = ofText;
     properties.CopyCharacter(fLook.look);
+    if (fLook.isStruckTwice) properties.SetProperty(PROP_STRIKE, 1);
     properties.SetProperty(PROP_FONT, fFormatting.FontNumberOfFtc(hasSymbols ? fTextFont : font));
     constexpr int32_t lightGrey = 0xCCCCCC;
     const bool isGrey = fLook.isHidden && (fStory == xVergoWordFile::kMain || fHasShownText); // no header that is off

@@ -69,6 +69,7 @@ enum xVergoWordSprm : uint16_t {
     kSprmComplexFont = 0x4A5E,
     kSprmComplexSize = 0x4A61,
     kSprmHighlight = 0x2A0C,
+    kSprmStruckTwice = 0x2A53,
     kSprmPlain = 0x2A32,
     kSprmPlainButFont = 0x2A33,
     kSprmUnderline = 0x2A3E,

@@ -146,6 +146,7 @@ void xVergoWordFormatting::ApplyChpSprms(xVergoWordSprms inChanges, xVergoWordCh
             break;
         case kSprmEmbossed:
         case kSprmEngraved: io.isRelief = GetSwitch(value, io.isRelief); break;
+        case kSprmStruckTwice: io.isStruckTwice = GetSwitch(value, io.isStruckTwice); break;
         case kSprmRaised: {
             const int32_t height = inChanges.GetNumber();
             look.SetProperty(PROP_VERTICAL, height > 0 ? 1 : height < 0 ? 2 : 0);
@@ -175,7 +176,7 @@ void xVergoWordFormatting::ApplyChpSprms(xVergoWordSprms inChanges, xVergoWordCh
             for (const int32_t id :
                  {PROP_BOLD, PROP_ITALIC, PROP_STRIKE, PROP_SHADOW, PROP_CAPS, PROP_UNDERLINE, PROP_TEXT_COLOR})
                 look.SetProperty(id, 0);
-            io.isHidden = io.hasColour = false;
+            io.isHidden = io.isStruckTwice = io.hasColour = false;
             break;
 
         case kSprmDeleted: io.isDeleted = value; break;

@@ -26,7 +26,8 @@ struct xVergoWordCharacters {
 
     int32_t highlight = -1, shade = -1; // behind the text; the first wins
     void SetBackColour() { look.SetProperty(PROP_BACK_COLOR, highlight != -1 ? highlight : shade); }
-    bool isRelief = false;  // embossed or engraved
+    bool isRelief = false; // embossed or engraved
+    bool isStruckTwice = false;
     bool hasColour = false; // or what can be read on that behind it
 };
 
