@@ -379,6 +379,27 @@ TEST(Writing, TablesAreFilledByHand) {
     EXPECT_EQ(window.GetText(), "\t1\t\t\t\t\t\n\t\t\t\t\t\t\n\t1\t\t\t\t\t\n");
 }
 
+TEST(Writing, TablesBelowEachOtherStayWhatTheyAre) {
+    DocumentWindow window;
+    window.host.GetLanguage().Run(R"(
+        area = form.letter
+        function add(columns)
+            host.answer(function(d) d.vNumColumn, d.vNumLine, d.droTemplate = columns, 1, "Plain" end)
+            CmdExecuteMenuCommand(area, 408)
+            host.answer(nil)
+            form:type("a") form:key("end", "command")
+        end
+        form:type("x\n") add(1) add(2)
+        SetSelection(area, 6, 6) form:key("return") -- it goes down, below a wide title, too
+    )");
+    EXPECT_EQ(window.GetText(), "x\n\ta\n\ta\t\n\t\t\n");
+    window.host.GetLanguage().Run(R"(
+        SetSelection(area, 2, 5) form:key("c", "command")
+        SetSelection(area, 1, 1) form:key("v", "command")
+    )");
+    EXPECT_EQ(window.GetText(), "x\n\ta\n\n\ta\n\ta\t\n\t\t\n");
+}
+
 TEST(Writing, NobodySelectsHalvesOfRows) {
     DocumentWindow window;
     window.host.GetLanguage().Run(R"(
