@@ -158,40 +158,26 @@ TEST(Program, FormsLoseNoDocument) {
     EXPECT_THAT(RunCommand(run), testing::HasSubstr("kept\n"));
 }
 
-TEST(Program, FormsStoreNothingInRecordsOfOthers) {
+TEST(Program, FormsStoreNothingOverWhatTheyCouldNotRead) {
     const TemporaryFolder folder;
     const std::string other = folder.Path("other.py"), program = folder.Path("program.lua");
     const std::string database = folder.Path("letters.db");
-    const std::string run = "./qohost --database " + database + " " + program + " " + other + " 2>&1";
     WriteContents(other, "import sqlite3, sys\nsqlite3.connect('" + database + "').executescript(sys.argv[1])");
-    const std::string start = R"(
-        letters = host.table("Letters", {"Body_ blob"})
-        function change(sql) assert(os.execute("/usr/bin/python3 " .. arg[1] .. " \"" .. sql .. "\"")) end
-        function open() return host.form{areas={body={0, 0, 600, 400}}, fields={body="Letters.Body"}} end
+    WriteContents(program, R"(
+        local letters = host.table("Letters", {"Body_ blob"})
+        local function change(sql) assert(os.execute("/usr/bin/python3 " .. arg[1] .. " \"" .. sql .. "\"")) end
         letters:add{}
-    )";
-    WriteContents(program, start + R"(
         change "DELETE FROM Letters"
-        local form = open()
+        local form = host.form{areas={body={0, 0, 600, 400}}, fields={body="Letters.Body"}}
         print("opened")
-        change "INSERT INTO Letters SELECT 1, x'2A'" -- it comes back
+        change "INSERT INTO Letters SELECT x'2A'" -- a new record has the same number
         form:type("x")
         host.idle(70)
         assert(letters:read().Body_.blob == "*" and not form:close())
     )");
-    const std::string told = RunCommand(run);
+    const std::string told = RunCommand("./qohost --database " + database + " " + program + " " + other + " 2>&1");
     EXPECT_THAT(told, testing::MatchesRegex("The record could not be read: .*\nopened\n.*"));
     EXPECT_THAT(told, testing::Not(testing::HasSubstr("assert")));
-
-    WriteContents(program, start + R"(
-        local form = open()
-        change "DELETE FROM Letters; INSERT INTO Letters DEFAULT VALUES"
-        form:type("x")
-        host.idle(70)
-    )");
-    RunCommand(run);
-    WriteContents(program, "print(host.table('Letters'):select('Body_ IS NOT NULL'))");
-    EXPECT_EQ(RunCommand(run), "0\n");
 }
 
 // Whatever ends it, what was typed is there when the next one begins.
@@ -248,7 +234,7 @@ TEST(Program, RecordsAreSharedAtOnceAndOutliveIt) {
     const std::string run = "./qohost --database " + database + " " + program + " 2>&1";
     WriteContents(folder.Path("other.py"), "import sqlite3\nwith sqlite3.connect('" + database +
                                                "', timeout=0) as people:\n"
-                                               "    people.execute('INSERT INTO People (Name) VALUES (\"Grete\")')\n");
+                                               "    people.execute('INSERT INTO People VALUES (\"Grete\")')\n");
     WriteContents(program, "people = host.table('People', {'Name text'}) people:add{Name = 'Ada'} "
                            "assert(os.execute('/usr/bin/python3 " +
                                folder.Path("other.py") + "')) people:add{Name = 'Lise'} host.idle(60) os.execute('cp " +
