@@ -162,7 +162,7 @@ void Tables::Sort(Table& table, const std::string& order) {
     for (const Field& field : table.fields)
         fields += ", " + Quoted(field.name) + " COLLATE alphabet AS " + Quoted(field.name);
     Statement records = fDatabase.Prepare("SELECT rowid FROM (SELECT rowid" + fields + " FROM " + Quoted(table.name) +
-                                          ") ORDER BY " + order);
+                                          ") AS " + Quoted(table.name) + " ORDER BY " + order);
     const std::unordered_set<int64_t> selected(table.selection.begin(), table.selection.end());
     std::vector<int64_t> selection;
     while (records.Step())

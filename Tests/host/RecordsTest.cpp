@@ -217,13 +217,16 @@ TEST_F(RecordsTest, FindRecordsChoosesWhomPeopleMean) {
 
 TEST_F(RecordsTest, SortRecordsFollowsTheAlphabet) {
     Run(R"(
-        people:select("Age is null")
         for _, name in ipairs{"Zoe", "Émilie", "Berta", "ada", "Ärzte"} do people:add{["Full name"] = name} end
-        host.answer(function(dialog) dialog.order = "Full name" dialog:click("butSort") end)
+        host.answer(function(dialog) dialog.order = order dialog:click("butSort") end)
     )");
-    engine.SortDialog(1);
-    Run("names = {} for i = 1, 5 do names[i] = people:read(i)['Full name'] end");
-    EXPECT_EQ(Show("table.concat(names, ' ')"), "\"ada Ärzte Berta Émilie Zoe\"");
+    for (const char* order : {"Full name", "People.[Full name]",
+                              "(SELECT count(*) FROM People AS other WHERE People.[Full name] > other.[Full name])"}) {
+        Run("people:select('Age is null') order = '" + std::string(order) + "'");
+        engine.SortDialog(1);
+        Run("names = {} for i = 1, 5 do names[i] = people:read(i)['Full name'] end");
+        EXPECT_EQ(Show("table.concat(names, ' ')"), "\"ada Ärzte Berta Émilie Zoe\"") << order;
+    }
 }
 
 TEST_F(RecordsTest, FieldsOfBytesTakeThoseOfATextAsTheyAre) {
