@@ -124,7 +124,11 @@ void Expression::Complete() {
     for (lua_pushnil(fProgram); lua_next(fProgram, table); lua_pop(fProgram, 1)) {
         if (!lua_isstring(fProgram, -2)) continue; // a number is one, too
         CopyPlain(fProgram, -2, lua);
-        CopyPlain(fProgram, -1, lua);
+        lua_pushvalue(lua, -1);
+        if (lua_rawget(lua, -3) == LUA_TNIL || lua_istable(lua, -1)) { // else it may have been changed
+            lua_pop(lua, 1);
+            CopyPlain(fProgram, -1, lua);
+        }
         lua_rawset(lua, -3);
     }
 }
