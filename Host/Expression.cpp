@@ -30,6 +30,8 @@ bool ExpressionTime::IsLeft() {
 Expression::Expression(const std::string& text, lua_State* program, ExpressionTime& time)
     : fProgram(program), fTime(time), fLua(lua_newstate(Allocate, this)) {
     if (!fLua || !lua_checkstack(program, kRoom)) throw std::bad_alloc();
+    static const locale_t user = newlocale(LC_ALL_MASK, "", nullptr);
+    fLocale.reset(uselocale(user)); // people read what it says
     const int top = lua_gettop(program);
     Language::PushVariables(program);
     TakeValue(Result());

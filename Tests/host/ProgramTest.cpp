@@ -255,6 +255,25 @@ TEST(Program, RecordsAreSharedAtOnceAndOutliveIt) {
     EXPECT_EQ(InOtherProcess([&] { return RunCommand(run).ends_with("Ada\nGrete\nLise\n") ? 0 : 1; }, true), 0);
 }
 
+// Letters are for people, who may write commas.
+TEST(Program, WritesNumbersWithAPointInEveryCountry) {
+    const TemporaryFolder folder;
+    RunCommand("localedef -i de_DE -f UTF-8 " + folder.Path("de_DE.UTF-8") + " 2>&1");
+    WriteContents(folder.Path("program.lua"), R"(
+        local people, area = host.table("People", {"Owed real"}), NewOffscreenArea()
+        people:add{Owed = 12.5}
+        variables.owed = 12.5
+        InsertVariable(area, [[string.format('%.2f €', owed)]], "", 0, 0)
+        print(people:select("Owed > " .. 4.5), people:select("Owed IN (" .. 12.5 .. ')'), GetTextRange(area, 0, 8))
+        os.exit()
+    )");
+    for (const char* start : {"./qohost ", "xvfb-run -a ./qohost --window ", "env -u DISPLAY ./qohost --window "})
+        EXPECT_EQ(RunCommand("LC_ALL=de_DE.UTF-8 LOCPATH=" + folder.Path("") + " ASAN_OPTIONS=detect_leaks=0 " + start +
+                             folder.Path("program.lua") + " 2>/dev/null"),
+                  "1\t1\t12,50 €\n")
+            << start;
+}
+
 // Only who leaves what he has written has to wait for others who write.
 TEST(Program, GoesOnWhileAnotherOneWrites) {
     const TemporaryFolder folder;
