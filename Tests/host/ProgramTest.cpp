@@ -255,6 +255,33 @@ TEST(Program, RecordsAreSharedAtOnceAndOutliveIt) {
     EXPECT_EQ(InOtherProcess([&] { return RunCommand(run).ends_with("Ada\nGrete\nLise\n") ? 0 : 1; }, true), 0);
 }
 
+// Programs that copy the file, or show it, open and close it while others write.
+TEST(Program, LooksIntoItsDatabaseWithoutHarm) {
+    const TemporaryFolder folder;
+    WriteContents(folder.Path("other.py"), R"(
+import sqlite3, sys
+with sqlite3.connect(sys.argv[1]) as people:
+    people.executemany('INSERT INTO People VALUES (?)', [["x" * 5000]] * 60)
+)");
+    WriteContents(folder.Path("program.lua"), R"(
+        local people = host.table("People", {"Name text"})
+        for _ = 1, 3 do
+            people:add{Name = "Ada"}
+            for _, part in ipairs{"", "-wal", "-shm"} do io.open(arg[1] .. part):close() end
+            assert(os.execute("/usr/bin/python3 " .. arg[2] .. " " .. arg[1]))
+        end
+        print(people:select())
+    )");
+    const std::string database = folder.Path("people.db");
+    EXPECT_EQ(RunCommand("./qohost --database " + database + " " + folder.Path("program.lua") + " " + database + " " +
+                         folder.Path("other.py") + " 2>&1"),
+              "183\n");
+    EXPECT_EQ(RunPython("import sqlite3\nprint(*sqlite3.connect('" + database +
+                        "').execute('SELECT count(*), (SELECT * FROM pragma_integrity_check) FROM People').fetchone())")
+                  .str(),
+              "183 ok\n");
+}
+
 // Letters are for people, who may write commas.
 TEST(Program, WritesNumbersWithAPointInEveryCountry) {
     const TemporaryFolder folder;
