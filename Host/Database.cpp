@@ -1,5 +1,7 @@
 #include "Host/Database.h"
 
+#include <cerrno>
+#include <fcntl.h>
 #include <functional>
 #include <stdexcept>
 #include <sys/xattr.h>
@@ -85,7 +87,17 @@ void Database::Closer::operator()(sqlite3* database) const {
 
 void Database::EndLog() { fDatabase.get_deleter().EndLog(fDatabase.get()); }
 
+// Whoever closes any descriptor of a file drops the locks that his process has on it; those of the open file stay.
+static int LockOpenFile(int file, int command, struct flock* lock) {
+    if (command != F_SETLK && command != F_GETLK) return fcntl(file, command, lock);
+    lock->l_pid = 0;
+    const int result = fcntl(file, command == F_SETLK ? F_OFD_SETLK : F_OFD_GETLK, lock);
+    return result < 0 && errno == EINVAL ? fcntl(file, command, lock) : result; // some file systems have none
+}
+
 Database::Database(const std::string& path) {
+    sqlite3_vfs* const files = sqlite3_vfs_find(nullptr);
+    files->xSetSystemCall(files, "fcntl", reinterpret_cast<sqlite3_syscall_ptr>(LockOpenFile));
     sqlite3* database = nullptr;
     const int result = sqlite3_open(path.empty() ? ":memory:" : path.c_str(), &database);
     fDatabase.reset(database);

@@ -30,6 +30,8 @@ bool ExpressionTime::IsLeft() {
 Expression::Expression(const std::string& text, lua_State* program, ExpressionTime& time)
     : fProgram(program), fTime(time), fLua(lua_newstate(Allocate, this)) {
     if (!fLua || !lua_checkstack(program, kRoom)) throw std::bad_alloc();
+    static const locale_t user = newlocale(LC_ALL_MASK, "", nullptr);
+    fLocale.reset(uselocale(user)); // people read what it says
     const int top = lua_gettop(program);
     Language::PushVariables(program);
     TakeValue(Result());
@@ -124,7 +126,11 @@ void Expression::Complete() {
     for (lua_pushnil(fProgram); lua_next(fProgram, table); lua_pop(fProgram, 1)) {
         if (!lua_isstring(fProgram, -2)) continue; // a number is one, too
         CopyPlain(fProgram, -2, lua);
-        CopyPlain(fProgram, -1, lua);
+        lua_pushvalue(lua, -1);
+        if (lua_rawget(lua, -3) == LUA_TNIL || lua_istable(lua, -1)) { // else it may have been changed
+            lua_pop(lua, 1);
+            CopyPlain(fProgram, -1, lua);
+        }
         lua_rawset(lua, -3);
     }
 }

@@ -4,6 +4,7 @@
 #pragma once
 
 #include <chrono>
+#include <clocale>
 #include <cstdint>
 #include <ctime>
 #include <lua.hpp>
@@ -48,6 +49,7 @@ private:
 
     struct Closer {
         void operator()(lua_State* lua) const { lua_close(lua); }
+        void operator()(locale_t locale) const { uselocale(locale); }
     };
 
     lua_State* fProgram;
@@ -56,6 +58,7 @@ private:
     std::clock_t fEnd = 0;
     bool fIsStopped = false;
     std::unique_ptr<lua_State, Closer> fLua;
+    std::unique_ptr<std::remove_pointer_t<locale_t>, Closer> fLocale; // the program's, to return to
 };
 
 } // namespace host

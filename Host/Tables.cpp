@@ -46,7 +46,7 @@ HostType Tables::ValueType(const Field& field) {
 
 void Tables::Load(const std::string& name) {
     Table& table = fTables.emplace_back(Table{int32_t(fTables.size()) + 1, name, {}, {}, {}, {}});
-    Statement fields = fDatabase.Prepare("SELECT name, type FROM pragma_table_info(?) WHERE name <> 'rowid'");
+    Statement fields = fDatabase.Prepare("SELECT name, type FROM pragma_table_info(?)");
     fields.Bind(1, name);
     while (fields.Step()) {
         const std::string declared = fields.Bytes(1);
@@ -63,7 +63,7 @@ int32_t Tables::Make(const std::string& name, const std::vector<std::string>& fi
     if (found == fTables.end() && fields.empty() && !fDatabase.HasTable(name))
         throw ProgramError("there is no table " + name + ", and no list of fields to make it");
 
-    std::string columns = "rowid integer PRIMARY KEY AUTOINCREMENT"; // no new record is taken for a deleted one
+    std::string columns;
     std::vector<std::string> names;
     for (const std::string& field : fields) {
         const size_t space = field.rfind(' ');
@@ -71,7 +71,7 @@ int32_t Tables::Make(const std::string& name, const std::vector<std::string>& fi
             throw ProgramError("a name and a type such as \"Born date\" expected, got " + field + "; the types are " +
                                ListTypes());
         names.push_back(field.substr(0, space));
-        columns += ", " + Quoted(names.back()) + field.substr(space);
+        columns += (columns.empty() ? "" : ", ") + Quoted(names.back()) + field.substr(space);
         if (IsSame(std::string_view(field).substr(space + 1), "alpha")) columns += " text"; // else SQL makes 7 of 007
     }
     if (found == fTables.end()) {
@@ -162,7 +162,7 @@ void Tables::Sort(Table& table, const std::string& order) {
     for (const Field& field : table.fields)
         fields += ", " + Quoted(field.name) + " COLLATE alphabet AS " + Quoted(field.name);
     Statement records = fDatabase.Prepare("SELECT rowid FROM (SELECT rowid" + fields + " FROM " + Quoted(table.name) +
-                                          ") ORDER BY " + order);
+                                          ") AS " + Quoted(table.name) + " ORDER BY " + order);
     const std::unordered_set<int64_t> selected(table.selection.begin(), table.selection.end());
     std::vector<int64_t> selection;
     while (records.Step())

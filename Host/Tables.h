@@ -1,6 +1,5 @@
 // The host's data: the tables of its database, each with a selection of records and a current record. Tables and their
-// fields are numbered from 1, in the order in which they were made; the database's other programs see them as they are,
-// with a column rowid, whose numbers aren't given twice.
+// fields are numbered from 1, in the order in which they were made; the database's other programs see them as they are.
 //
 //   people = host.table("People", {"Name text", "Born date", "Letter blob"})   makes it when it isn't there
 //   people.number, people.fields.Name      their numbers, for plug-ins

@@ -97,7 +97,7 @@ std::u16string FormatTime(int32_t seconds, int16_t format) {
     }
 }
 
-// Groups may be parted by spaces, and a third part is for zero.
+// Groups may be parted by spaces, with a decimal comma behind them, and a third part is for zero.
 std::u16string FormatNumber(const std::u16string& number, std::u16string format) {
     const platform::Settings& settings = platform::CurrentSettings();
     UErrorCode error = U_ZERO_ERROR;
@@ -110,17 +110,23 @@ std::u16string FormatNumber(const std::u16string& number, std::u16string format)
     icu::Formattable value;
     const icu::DecimalFormat plain(u"0.#", symbols, error);
     plain.parse(icu::UnicodeString(number.data(), int32_t(number.size())), value, error);
+    const auto isDigit = [](char16_t character) { return character == u'#' || character == u'0'; };
+    bool isQuoted = format.starts_with(u'\''), hasSpaces = false;
+    for (size_t i = 1; i + 1 < format.size(); i++) {
+        if (format[i] == u'\'') isQuoted = !isQuoted;
+        const bool isGroup = format[i] == u' ', isPoint = format[i] == u',' && hasSpaces;
+        if (isQuoted || !(isGroup || isPoint) || !isDigit(format[i - 1]) || !isDigit(format[i + 1])) continue;
+        symbols.setSymbol(isGroup ? icu::DecimalFormatSymbols::kGroupingSeparatorSymbol
+                                  : icu::DecimalFormatSymbols::kDecimalSeparatorSymbol,
+                          icu::UnicodeString(format[i]));
+        format[i] = isGroup ? u',' : u'.';
+        hasSpaces = true;
+    }
     const size_t negative = format.find(u';');
     if (const size_t zero = negative == format.npos ? negative : format.find(u';', negative + 1); zero != format.npos) {
         const bool isZero = value.getDouble(error) == 0 && U_SUCCESS(error);
         format = isZero ? format.substr(zero + 1) : format.substr(0, zero);
         if (isZero && format.find_first_of(u"#0") == format.npos) return format;
-    }
-    const auto isDigit = [](char16_t character) { return character == u'#' || character == u'0'; };
-    for (size_t i = 1; i + 1 < format.size(); i++) {
-        if (format[i] != u' ' || !isDigit(format[i - 1]) || !isDigit(format[i + 1])) continue;
-        format[i] = u',';
-        symbols.setSymbol(icu::DecimalFormatSymbols::kGroupingSeparatorSymbol, icu::UnicodeString(u' '));
     }
     icu::DecimalFormat display(icu::UnicodeString(format.data(), int32_t(format.size())), symbols, error);
     display.setMultiplier(1);                                  // a percent sign is a sign like others

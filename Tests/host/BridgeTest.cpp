@@ -187,6 +187,7 @@ TEST_F(BridgeTest, VariablesAndExpressionsInDocuments) {
         {u"(function() price, customer.name, math.pi = 1, 'Eve', 3 return price .. customer.name end)()", "1Eve"},
         {u"customer.name", "Ada"},
         {u"customer.born", "12/10/1815"},
+        {u"(function() local later = customer.born later.day = later.day + 14 return later end)()", "12/24/1815"},
         {u"customer[nobody] or 'nobody'", "nobody"},
         {u"many[300000].weeks + #many", "600000"}, // it takes no longer than to read one
         {u"math.pi // 0.01", "314"},

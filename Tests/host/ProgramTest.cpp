@@ -158,40 +158,26 @@ TEST(Program, FormsLoseNoDocument) {
     EXPECT_THAT(RunCommand(run), testing::HasSubstr("kept\n"));
 }
 
-TEST(Program, FormsStoreNothingInRecordsOfOthers) {
+TEST(Program, FormsStoreNothingOverWhatTheyCouldNotRead) {
     const TemporaryFolder folder;
     const std::string other = folder.Path("other.py"), program = folder.Path("program.lua");
     const std::string database = folder.Path("letters.db");
-    const std::string run = "./qohost --database " + database + " " + program + " " + other + " 2>&1";
     WriteContents(other, "import sqlite3, sys\nsqlite3.connect('" + database + "').executescript(sys.argv[1])");
-    const std::string start = R"(
-        letters = host.table("Letters", {"Body_ blob"})
-        function change(sql) assert(os.execute("/usr/bin/python3 " .. arg[1] .. " \"" .. sql .. "\"")) end
-        function open() return host.form{areas={body={0, 0, 600, 400}}, fields={body="Letters.Body"}} end
+    WriteContents(program, R"(
+        local letters = host.table("Letters", {"Body_ blob"})
+        local function change(sql) assert(os.execute("/usr/bin/python3 " .. arg[1] .. " \"" .. sql .. "\"")) end
         letters:add{}
-    )";
-    WriteContents(program, start + R"(
         change "DELETE FROM Letters"
-        local form = open()
+        local form = host.form{areas={body={0, 0, 600, 400}}, fields={body="Letters.Body"}}
         print("opened")
-        change "INSERT INTO Letters SELECT 1, x'2A'" -- it comes back
+        change "INSERT INTO Letters SELECT x'2A'" -- a new record has the same number
         form:type("x")
         host.idle(70)
         assert(letters:read().Body_.blob == "*" and not form:close())
     )");
-    const std::string told = RunCommand(run);
+    const std::string told = RunCommand("./qohost --database " + database + " " + program + " " + other + " 2>&1");
     EXPECT_THAT(told, testing::MatchesRegex("The record could not be read: .*\nopened\n.*"));
     EXPECT_THAT(told, testing::Not(testing::HasSubstr("assert")));
-
-    WriteContents(program, start + R"(
-        local form = open()
-        change "DELETE FROM Letters; INSERT INTO Letters DEFAULT VALUES"
-        form:type("x")
-        host.idle(70)
-    )");
-    RunCommand(run);
-    WriteContents(program, "print(host.table('Letters'):select('Body_ IS NOT NULL'))");
-    EXPECT_EQ(RunCommand(run), "0\n");
 }
 
 // Whatever ends it, what was typed is there when the next one begins.
@@ -248,7 +234,7 @@ TEST(Program, RecordsAreSharedAtOnceAndOutliveIt) {
     const std::string run = "./qohost --database " + database + " " + program + " 2>&1";
     WriteContents(folder.Path("other.py"), "import sqlite3\nwith sqlite3.connect('" + database +
                                                "', timeout=0) as people:\n"
-                                               "    people.execute('INSERT INTO People (Name) VALUES (\"Grete\")')\n");
+                                               "    people.execute('INSERT INTO People VALUES (\"Grete\")')\n");
     WriteContents(program, "people = host.table('People', {'Name text'}) people:add{Name = 'Ada'} "
                            "assert(os.execute('/usr/bin/python3 " +
                                folder.Path("other.py") + "')) people:add{Name = 'Lise'} host.idle(60) os.execute('cp " +
@@ -267,6 +253,52 @@ TEST(Program, RecordsAreSharedAtOnceAndOutliveIt) {
         GTEST_SKIP() << "others can't enter the folder of the program";
     platform::SetPermissionMode(folder.Ref(), 0755);
     EXPECT_EQ(InOtherProcess([&] { return RunCommand(run).ends_with("Ada\nGrete\nLise\n") ? 0 : 1; }, true), 0);
+}
+
+// Programs that copy the file, or show it, open and close it while others write.
+TEST(Program, LooksIntoItsDatabaseWithoutHarm) {
+    const TemporaryFolder folder;
+    WriteContents(folder.Path("other.py"), R"(
+import sqlite3, sys
+with sqlite3.connect(sys.argv[1]) as people:
+    people.executemany('INSERT INTO People VALUES (?)', [["x" * 5000]] * 60)
+)");
+    WriteContents(folder.Path("program.lua"), R"(
+        local people = host.table("People", {"Name text"})
+        for _ = 1, 3 do
+            people:add{Name = "Ada"}
+            for _, part in ipairs{"", "-wal", "-shm"} do io.open(arg[1] .. part):close() end
+            assert(os.execute("/usr/bin/python3 " .. arg[2] .. " " .. arg[1]))
+        end
+        print(people:select())
+    )");
+    const std::string database = folder.Path("people.db");
+    EXPECT_EQ(RunCommand("./qohost --database " + database + " " + folder.Path("program.lua") + " " + database + " " +
+                         folder.Path("other.py") + " 2>&1"),
+              "183\n");
+    EXPECT_EQ(RunPython("import sqlite3\nprint(*sqlite3.connect('" + database +
+                        "').execute('SELECT count(*), (SELECT * FROM pragma_integrity_check) FROM People').fetchone())")
+                  .str(),
+              "183 ok\n");
+}
+
+// Letters are for people, who may write commas.
+TEST(Program, WritesNumbersWithAPointInEveryCountry) {
+    const TemporaryFolder folder;
+    RunCommand("localedef -i de_DE -f UTF-8 " + folder.Path("de_DE.UTF-8") + " 2>&1");
+    WriteContents(folder.Path("program.lua"), R"(
+        local people, area = host.table("People", {"Owed real"}), NewOffscreenArea()
+        people:add{Owed = 12.5}
+        variables.owed = 12.5
+        InsertVariable(area, [[string.format('%.2f €', owed)]], "", 0, 0)
+        print(people:select("Owed > " .. 4.5), people:select("Owed IN (" .. 12.5 .. ')'), GetTextRange(area, 0, 8))
+        os.exit()
+    )");
+    for (const char* start : {"./qohost ", "xvfb-run -a ./qohost --window ", "env -u DISPLAY ./qohost --window "})
+        EXPECT_EQ(RunCommand("LC_ALL=de_DE.UTF-8 LOCPATH=" + folder.Path("") + " ASAN_OPTIONS=detect_leaks=0 " + start +
+                             folder.Path("program.lua") + " 2>/dev/null"),
+                  "1\t1\t12,50 €\n")
+            << start;
 }
 
 // Only who leaves what he has written has to wait for others who write.

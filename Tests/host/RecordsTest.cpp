@@ -217,13 +217,16 @@ TEST_F(RecordsTest, FindRecordsChoosesWhomPeopleMean) {
 
 TEST_F(RecordsTest, SortRecordsFollowsTheAlphabet) {
     Run(R"(
-        people:select("Age is null")
         for _, name in ipairs{"Zoe", "Émilie", "Berta", "ada", "Ärzte"} do people:add{["Full name"] = name} end
-        host.answer(function(dialog) dialog.order = "Full name" dialog:click("butSort") end)
+        host.answer(function(dialog) dialog.order = order dialog:click("butSort") end)
     )");
-    engine.SortDialog(1);
-    Run("names = {} for i = 1, 5 do names[i] = people:read(i)['Full name'] end");
-    EXPECT_EQ(Show("table.concat(names, ' ')"), "\"ada Ärzte Berta Émilie Zoe\"");
+    for (const char* order : {"Full name", "People.[Full name]",
+                              "(SELECT count(*) FROM People AS other WHERE People.[Full name] > other.[Full name])"}) {
+        Run("people:select('Age is null') order = '" + std::string(order) + "'");
+        engine.SortDialog(1);
+        Run("names = {} for i = 1, 5 do names[i] = people:read(i)['Full name'] end");
+        EXPECT_EQ(Show("table.concat(names, ' ')"), "\"ada Ärzte Berta Émilie Zoe\"") << order;
+    }
 }
 
 TEST_F(RecordsTest, FieldsOfBytesTakeThoseOfATextAsTheyAre) {
@@ -422,30 +425,27 @@ TEST(DatabaseFile, KeepsRecords) {
     }
 
     // Another program deletes the record: nothing can be written into it.
-    host::Database(path).Run(("DELETE FROM " + host::Quoted("\"Odd\"")).c_str());
+    RunPython("import sqlite3\nwith sqlite3.connect('" + path + "') as odd: odd.execute('DELETE FROM [\"Odd\"]')");
     host.GetLanguage().Run("odd = host.table('\"Odd\"') assert(not pcall(odd.write, odd, {['A name'] = 'y'}))");
 }
 
 // Several programs share a file, and whichever ends last leaves it as it was.
 TEST(DatabaseFile, HasItsOwnJournalAgain) {
-    for (const char* own : {"wal", "delete"}) {
-        const TemporaryFolder folder;
-        const std::string path = folder.Path("data.db"), ask = "PRAGMA journal_mode";
-        sqlite3* user = nullptr;
-        sqlite3_open(path.c_str(), &user);
-        sqlite3_exec(user, (ask + " = " + own + "; CREATE TABLE t (a)").c_str(), nullptr, nullptr, nullptr);
-        auto first = std::make_unique<host::Database>(path), second = std::make_unique<host::Database>(path);
-        sqlite3_close(user);
-        second->Run("INSERT INTO t VALUES (1)");
-        first.reset();
-        second.reset();
-
-        sqlite3_open(path.c_str(), &user);
-        const auto check = [](void* expected, int, char** values, char**) {
-            EXPECT_STREQ(values[0], static_cast<const char*>(expected));
-            return 0;
-        };
-        sqlite3_exec(user, ask.c_str(), check, const_cast<char*>(own), nullptr);
-        sqlite3_close(user);
-    }
+    auto journals = RunPython(R"(
+import sqlite3, subprocess, sys
+program = sys.path[0] + "/program.lua"
+open(program, "w").write("t = host.table('t') print(t.number) io.read() t:add{a = '1'}")
+for own in "wal", "delete":
+    path = sys.path[0] + "/" + own
+    user = sqlite3.connect(path)
+    user.execute("PRAGMA journal_mode = " + own)
+    user.execute('CREATE TABLE t (a)')
+    others = [subprocess.Popen(["./qohost", "--database", path, program], stdin=-1, stdout=-1) for _ in range(2)]
+    for other in others: other.stdout.readline()
+    user.close()
+    for other in others: other.communicate(b"\n")
+    user = sqlite3.connect(path)
+    print(*user.execute("PRAGMA journal_mode").fetchone(), *user.execute("SELECT count(*) FROM t").fetchone())
+)");
+    EXPECT_EQ(journals.str(), "wal 2\ndelete 2\n");
 }

@@ -63,6 +63,7 @@ TEST_F(FormatsTest, NumbersAndTexts) {
     EXPECT_EQ(FormatNumber(u"1,005", u"0.00") + FormatNumber(u"-2,665", u"0.00"), u"1,01-2,67");
     EXPECT_EQ(FormatNumber(u"-0,001", u"0.00") + FormatNumber(u"-0,01", u"0.00"), u"0,00-0,01");
     EXPECT_EQ(FormatNumber(u"1234567,891", u"### ##0.00"), u"1 234 567,89");
+    EXPECT_EQ(FormatNumber(u"1234,5", u"# ##0,00 '0,0' €;-0;free"), u"1 234,50 0,0 €");
     for (const auto& [number, text] : {std::pair{u"7", u"7 €"}, {u"-7", u"(7 €)"}, {u"0", u"free"}})
         EXPECT_EQ(FormatNumber(number, u"0 €;(0 €);free"), text);
     for (const char16_t* format : {u"0", u"0;-0;free"}) EXPECT_EQ(FormatNumber(u"no number", format), u"no number");

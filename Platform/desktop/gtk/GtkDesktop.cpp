@@ -6,6 +6,7 @@
 #include "Platform/text/Unicode.h"
 
 #include <algorithm>
+#include <clocale>
 #include <cmath>
 #include <gdk/gdkx.h>
 #include <stdexcept>
@@ -39,7 +40,9 @@ static void SetIcon() {
 
 GtkDesktop::GtkDesktop() {
     gdk_set_allowed_backends("x11,*"); // where windows know their places
-    if (!gtk_init_check(nullptr, nullptr)) throw std::runtime_error("there is no display");
+    const bool hasDisplay = gtk_init_check(nullptr, nullptr);
+    std::setlocale(LC_NUMERIC, "C"); // GTK has taken the user's: files and programs would get commas
+    if (!hasDisplay) throw std::runtime_error("there is no display");
     SetIcon();
     fInputMethod = gtk_im_multicontext_new();
     const auto commit =
