@@ -3,6 +3,7 @@
 #include "core/VTypes.h"
 
 #include <algorithm>
+#include <optional>
 
 static auto FindPlace(auto& inTabs, int32_t inPosition) {
     return std::ranges::lower_bound(inTabs, inPosition, {}, &xVergoTab::position);
@@ -37,12 +38,12 @@ xVergoTabs::Stop xVergoTabs::FindNextStop(double inPosition, int32_t inLimit, in
                                           int32_t inDefaultStop) const {
     const auto next = std::ranges::find_if(
         fTabs, [=](const xVergoTab& tab) { return tab.position > inPosition && tab.kind != xVergoTab::kRemoved; });
-    xVergoTab stop = next == fTabs.end() ? xVergoTab{} : *next;
-    if (next != fTabs.end() && stop.position > inLimit && inDefaultStop <= inLimit && !HasRowMark() &&
-        fTabs.back().kind == xVergoTab::kRight)
+    std::optional<xVergoTab> stop;
+    if (next != fTabs.end() && next->position <= inLimit)
+        stop = *next;
+    else if (next != fTabs.end() && inDefaultStop <= inLimit && !HasRowMark() && fTabs.back().kind == xVergoTab::kRight)
         stop = {int16_t(inLimit), fTabs.back().leader, xVergoTab::kRight};
-    const bool found = next != fTabs.end() && stop.position <= inLimit;
-    if (inImplicitStop > inPosition && (!found || inImplicitStop < stop.position))
+    if (inImplicitStop > inPosition && (!stop || inImplicitStop < stop->position))
         return {{.position = int16_t(inImplicitStop)}, true};
-    return found ? Stop{stop, false} : Stop{{.position = int16_t(std::min(inDefaultStop, INT16_MAX))}, true};
+    return stop ? Stop{*stop, false} : Stop{{.position = int16_t(std::min(inDefaultStop, INT16_MAX))}, true};
 }
