@@ -3,7 +3,7 @@
 set -euo pipefail
 
 packages=(
-    g++ clang clang-format lld libclang-rt-dev cmake ninja-build pkg-config
+    g++ clang clang-format lld llvm libclang-rt-dev cmake ninja-build pkg-config
     libgtk-3-dev libcairo2-dev libpango1.0-dev libharfbuzz-dev libfontconfig-dev libgdk-pixbuf-2.0-dev
     librsvg2-common libcups2-dev zlib1g-dev libicu-dev
     liblua5.4-dev libsqlite3-dev libgtest-dev libgmock-dev libbenchmark-dev

@@ -32,6 +32,7 @@ PrintJob::PrintJob(const FileRef& inFile, const PageFormat& inFormat, const Prin
         return static_cast<PrintJob*>(job)->Write(bytes, count) ? CAIRO_STATUS_WRITE_ERROR : CAIRO_STATUS_SUCCESS;
     };
     fDocument = cairo_pdf_surface_create_for_stream(write, this, fFormat.width, fFormat.height);
+    cairo_pdf_surface_restrict_to_version(fDocument, CAIRO_PDF_VERSION_1_4); // whose tables AddPages can read
     const std::string title = ToUTF8(fOptions.title);
     cairo_pdf_surface_set_metadata(fDocument, CAIRO_PDF_METADATA_TITLE, title.c_str());
 }

@@ -1,6 +1,7 @@
 // Outside checks: what another program says, such as a few lines of Python.
 #pragma once
 
+#include <cstdint>
 #include <sstream>
 #include <string>
 #include <vector>

@@ -197,6 +197,7 @@ std::unique_ptr<Window> GtkDesktop::NewWindow(const WindowSetup& inSetup, Window
 }
 
 void GtkDesktop::WindowGone() {
+    gtk_im_context_set_client_window(fInputMethod, nullptr); // it would still ask the one that has gone
     fAreaUnderDrag = nullptr; // another one hears of the next move
 }
 
