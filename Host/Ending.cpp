@@ -66,8 +66,9 @@ void PrepareForEnd(Language& language, std::function<bool()> store) {
     const lua_CFunction end = lua_tocfunction(gProgram, -1);
     lua_pop(gProgram, 2);
     language.Define("os.exit", [end](lua_State* lua, int) {
-        if (!gStore()) throw ProgramError("what a form shows could not be stored");
-        return end(lua);
+        if (gStore()) return end(lua);
+        if (HasPerson()) return 0; // he was asked
+        throw ProgramError("what a form shows could not be stored");
     });
 }
 

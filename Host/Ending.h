@@ -8,7 +8,8 @@
 
 namespace host {
 
-// From now on. The function stores everything, and answers whether it could: else os.exit is an error.
+// From now on. The function stores everything, and answers whether it could: else os.exit is an error, or returns where a
+// person wants to stay.
 void PrepareForEnd(Language& language, std::function<bool()> store);
 
 void EndWhenAsked(); // for loops that wait: a running program notices by itself

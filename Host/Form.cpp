@@ -258,8 +258,7 @@ void Form::HandleKey(const Event& event) {
     if (answer == kQoNotHandled) RunHostCommand(event);
 }
 
-// The host ends with its last form. One that wants to stay keeps those below it, too.
-static void CloseAllForms() {
+bool CloseAllForms() {
     platform::Desktop& desktop = platform::Desktop::Current();
     std::vector<platform::WindowRef> windows;
     for (const platform::Window* window : desktop.GetWindows())
@@ -267,8 +266,9 @@ static void CloseAllForms() {
     for (const platform::WindowRef window : windows) {
         desktop.Dispatch({.kind = Event::kCloseRequested, .window = window});
         const platform::Window* left = desktop.FindWindow(window);
-        if (left && left->IsVisible()) return;
+        if (left && left->IsVisible()) return false;
     }
+    return true;
 }
 
 // The shortcuts of the host's own menus.
@@ -283,7 +283,7 @@ void Form::RunHostCommand(const Event& event) {
     const char16_t letter = platform::Keyboard::Current().Translate(event.key, 0);
     if (letter == u'w')
         return platform::Desktop::Current().Dispatch({.kind = Event::kCloseRequested, .window = event.window});
-    if (letter == u'q') return CloseAllForms();
+    if (letter == u'q') return void(CloseAllForms());
     for (const auto& command : kCommands)
         if (command.letter == letter && command.shift == bool(event.modifiers & platform::kShiftModifier))
             return GetFocus()->area->Run(command.what);

@@ -86,4 +86,7 @@ private:
     bool fClosed = false;
 };
 
+// The host ends with its last form. One that wants to stay keeps those below it, too: then the answer is false.
+bool CloseAllForms();
+
 } // namespace host

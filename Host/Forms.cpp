@@ -136,6 +136,8 @@ bool Forms::StoreAll() {
     bool isStored = true;
     for (const auto& [number, form] : fForms)
         if (!form->IsClosed()) isStored &= form->Store();
+    // Who has had the forms before him is asked about documents that no record keeps.
+    if (isStored && HasPerson() && fLastInput) isStored = CloseAllForms();
     if (isStored)
         fHost.EndLog();
     else
@@ -183,6 +185,7 @@ void Forms::Work(int64_t ticks) {
 }
 
 void Forms::WorkUntilClosed() {
+    fLastInput = platform::Ticks(); // from now on, the forms are their user's
     for (Sweep(); !fForms.empty(); Sweep()) HandleNext(Desktop::Current().IdleTicks());
     ShowErrors(); // of closing the last one
 }

@@ -32,7 +32,7 @@ public:
     void Work(int64_t ticks);
     void WorkUntilClosed(); // until the last form is
 
-    bool StoreAll(); // before the host ends; false: there is something that a record doesn't take
+    bool StoreAll(); // before the host ends; false: a record doesn't take something, or somebody wants to stay
 
 private:
     int32_t Open(FormSetup setup);

@@ -11,7 +11,8 @@
 //   host.form{...}            a window with areas of the plug-in (see Forms.h)
 //   host.printTo(path)        where print jobs go (see Printing.h)
 //
-// Lua's own os.exit stores first what forms show of records.
+// Lua's own os.exit stores first what forms show of records. At a window, it ends as Ctrl+Q does, and returns when its
+// user stays.
 #pragma once
 
 #include "Host/Expression.h"

@@ -21,4 +21,20 @@ end
 
 expect([["search --name ^First$ windowfocus --sync mousemove --window %1 10 200" "click 1" "type one"]], "one|")
 expect([["key ctrl+f" "search --sync --onlyvisible --name ^Find$" "key Escape" "type two"]], "onetwo|") -- a dialog
+
+-- Documents that no record keeps. Whoever is asked about them may stay.
+local form = host.form{title = "Third", width = 400, height = 300, areas = {letter = {0, 0, 400, 300}}}
+local asked = 0
+host.answer(function(dialog)
+    asked = asked + 1
+    if asked < 3 then return false end
+    dialog:click("butNo")
+end)
+os.execute("xdotool search --name ^Third$ windowfocus --sync mousemove --window %1 10 200 click 1 type x")
+while GetTextRange(form.letter, 0, 99) == "" do host.idle(1) end
+os.exit(1)
+assert(asked == 1)
+os.execute("kill " .. io.open("/proc/self/stat"):read("n"))
+host.idle(1)
+assert(asked == 2)
 os.exit()
