@@ -18,7 +18,8 @@ namespace oldpack {
 class VBarLayout {
 public:
     // That of the area's name, else that of its kind, else the plug-in's own. Whoever has designed the host's structure
-    // may have put one there; another lies in the preferences once the areas' own file couldn't be opened.
+    // may have put one there; another lies in the preferences once the areas' own file couldn't be opened. In the areas'
+    // own file, that of the kind is the one of areas without a name.
     VBarLayout(int16_t inInterfaceID, const VString& inKind, const VString& inName, VCode inCreator);
     ~VBarLayout();
     VBarLayout(const VBarLayout&) = delete;

@@ -26,7 +26,7 @@ void VBarLayout::Load() {
     Close();
     if (fStore) fStore->Refresh();
     for (VResourceFile* source : {fStore, gEngine->GetDesignResFile(), gPackage->GetPreferencesFile()})
-        if (Read(source, fName) || Read(source, fKind)) return;
+        if (Read(source, fName) || (source != fStore && Read(source, fKind))) return; // there, that is another area's
     Build();
 }
 

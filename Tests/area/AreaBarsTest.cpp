@@ -252,6 +252,19 @@ TEST_F(AreaBarsTest, StayHiddenWhenAnotherWindowClosesLater) {
     EXPECT_FALSE(GetArea().FindBar(first + 1)->IsVisible());
 }
 
+TEST_F(AreaBarsTest, StayWhereAnAreaBesideThemHidesItsOwn) {
+    Close();
+    Run("letters = host.table('Letters beside', {'Letter_ blob'}) letters:add{}");
+    const char* const both = "height=600, areas={letter={0, 0, 900, 400}, strip={0, 400, 900, 600}}, "
+                             "fields={letter='Letters beside.Letter'}";
+    Open(both);
+    Run("HideMenuToolBar(form.strip, 1)");
+    Close();
+    Open(both);
+    EXPECT_TRUE(GetArea().GetMenuToolBar()->IsVisible());
+    EXPECT_EQ(host.GetLanguage().Evaluate("CmdGetDocumentProperty(form.strip, 10)"), "0.0");
+}
+
 TEST_F(AreaBarsTest, ComeBackAfterALockUnlessTheyWereHiddenMeanwhile) {
     Run("LockInterface(form.letter, 1) HideMenuToolBar(form.letter, 1) LockInterface(form.letter, 0) host.idle(10)");
     EXPECT_FALSE(GetArea().GetMenuToolBar()->IsVisible());
