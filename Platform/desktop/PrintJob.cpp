@@ -32,7 +32,6 @@ PrintJob::PrintJob(const FileRef& inFile, const PageFormat& inFormat, const Prin
         return static_cast<PrintJob*>(job)->Write(bytes, count) ? CAIRO_STATUS_WRITE_ERROR : CAIRO_STATUS_SUCCESS;
     };
     fDocument = cairo_pdf_surface_create_for_stream(write, this, fFormat.width, fFormat.height);
-    cairo_pdf_surface_restrict_to_version(fDocument, CAIRO_PDF_VERSION_1_4); // whose tables AddPages can read
     const std::string title = ToUTF8(fOptions.title);
     cairo_pdf_surface_set_metadata(fDocument, CAIRO_PDF_METADATA_TITLE, title.c_str());
 }
@@ -107,6 +106,8 @@ FileError PrintJob::Finish() {
     EndPage();
     for (int32_t copy = 1; copy < fOptions.copies && !fError; copy++)
         for (cairo_surface_t* page : fRecorded) Show(page);
+    // AddPages can read that version's tables. The pages are written: in it, emoji and others would have lost their text.
+    cairo_pdf_surface_restrict_to_version(fDocument, CAIRO_PDF_VERSION_1_4);
     cairo_surface_finish(fDocument);
     if (!fError && cairo_surface_status(fDocument)) fError = kOutOfMemory;
     Flush();

@@ -11,7 +11,9 @@ PrintServer::PrintServer() : fSocket(socket(AF_INET, SOCK_STREAM, 0)) {
     socklen_t size = sizeof address;
     listen(fSocket, 8); // takes a free port
     getsockname(fSocket, reinterpret_cast<sockaddr*>(&address), &size);
-    setenv("CUPS_SERVER", ("127.0.0.1:" + std::to_string(ntohs(address.sin_port))).c_str(), 1);
+    const std::string name = "127.0.0.1:" + std::to_string(ntohs(address.sin_port));
+    fPrinter = "ipp://" + name + "/printers/Office"; // elsewhere, it would be asked without the server
+    setenv("CUPS_SERVER", name.c_str(), 1);
     fAccepting = std::thread(&PrintServer::Accept, this);
 }
 
@@ -94,8 +96,7 @@ ipp_t* PrintServer::Answer(ipp_t* inRequest) {
     }
     ippAddString(answer, IPP_TAG_PRINTER, IPP_TAG_NAME, "printer-name", nullptr, "Office");
     ippAddString(answer, IPP_TAG_PRINTER, IPP_TAG_TEXT, "printer-info", nullptr, "Laser");
-    ippAddString(answer, IPP_TAG_PRINTER, IPP_TAG_URI, "printer-uri-supported", nullptr,
-                 "ipp://localhost/printers/Office");
+    ippAddString(answer, IPP_TAG_PRINTER, IPP_TAG_URI, "printer-uri-supported", nullptr, fPrinter.c_str());
     ippAddInteger(answer, IPP_TAG_PRINTER, IPP_TAG_ENUM, "printer-type", 0);
     if (ippGetOperation(inRequest) != IPP_OP_GET_PRINTER_ATTRIBUTES) return answer; // lists of printers tell no more
     ippAddString(answer, IPP_TAG_PRINTER, IPP_TAG_KEYWORD, "media-default", nullptr, fPapers[0]);

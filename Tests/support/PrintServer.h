@@ -38,6 +38,7 @@ private:
 
     const std::string fUsual = getenv("CUPS_SERVER");
     int fSocket;
+    std::string fPrinter; // its address
     std::vector<const char*> fPapers{"iso_a4_210x297mm"}; // the first is the usual one
     Job fJob;
     std::map<ipp_op_t, std::chrono::seconds> fWaits;

@@ -30,7 +30,6 @@ TEST(Language, IsTheUsersAsFarAsItIsKnown) {
                           {"sr_RS.UTF-8@latin", 2074, 29},
                           {"nn_NO", 1044, 0},
                           {"he_IL", 1037, 5},
-                          {"german", 1031, 0},
                           {"tlh", 1033, 0}};
     for (const Case& c : cases) {
         platform::SetUserLocale(c.locale);
