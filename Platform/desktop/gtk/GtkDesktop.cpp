@@ -8,6 +8,7 @@
 #include <algorithm>
 #include <clocale>
 #include <cmath>
+#include <cstdlib>
 #include <gdk/gdkx.h>
 #include <stdexcept>
 
@@ -39,7 +40,8 @@ static void SetIcon() {
 }
 
 GtkDesktop::GtkDesktop() {
-    gdk_set_allowed_backends("x11,*"); // where windows know their places
+    if (std::getenv("DISPLAY")) unsetenv("GDK_BACKEND"); // some people have "wayland" there for all programs
+    gdk_set_allowed_backends("x11,*");                   // where windows know their places
     const bool hasDisplay = gtk_init_check(nullptr, nullptr);
     std::setlocale(LC_NUMERIC, "C"); // GTK has taken the user's: files and programs would get commas
     if (!hasDisplay) throw std::runtime_error("there is no display");
@@ -198,7 +200,7 @@ std::unique_ptr<Window> GtkDesktop::NewWindow(const WindowSetup& inSetup, Window
 
 void GtkDesktop::WindowGone() {
     gtk_im_context_set_client_window(fInputMethod, nullptr); // it would still ask the one that has gone
-    fAreaUnderDrag = nullptr; // another one hears of the next move
+    fAreaUnderDrag = nullptr;                                // another one hears of the next move
 }
 
 // What was typed before it still goes to the other window.

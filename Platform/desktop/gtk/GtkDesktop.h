@@ -72,6 +72,7 @@ public:
 
     // For its windows.
     void HandleInput(GdkEvent& inEvent);
+    bool HandleCloseBox(const GdkEvent& inEvent); // false for other events
     void Post(Event inEvent);
     void WindowGone();
     void ConnectDrops(GtkWidget* inArea, WindowRef inWindow);
@@ -80,8 +81,7 @@ public:
     void HandKeysOn(GtkWidget* inFrom); // from what is about to vanish, a system's dialog perhaps
 
 private:
-    bool FollowFocus(const Event& inEvent);       // false for other events
-    bool HandleCloseBox(const GdkEvent& inEvent); // false for other events
+    bool FollowFocus(const Event& inEvent); // false for other events
     void HandleMouse(GdkEvent& inEvent);
     bool ReadWheel(const GdkEvent& inEvent, Event& ioEvent);
     void HandleKey(GdkEventKey& inKey);

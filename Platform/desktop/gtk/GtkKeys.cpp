@@ -84,18 +84,28 @@ static uint8_t ToKey(guint inValue) {
     return place == kLetters.npos ? uint8_t(kUnknownKey) : uint8_t(place);
 }
 
+static bool HasLatinLetters(GdkKeymap* inKeymap, gint inLayout) {
+    GdkKeymapKey* keys = nullptr;
+    gint count = 0;
+    gdk_keymap_get_entries_for_keyval(inKeymap, GDK_KEY_a, &keys, &count);
+    const bool has = std::any_of(keys, keys + count, [=](const GdkKeymapKey& key) { return key.group == inLayout; });
+    g_free(keys);
+    return has;
+}
+
 // What a key means. Shortcuts are Latin letters: where a keyboard of another script is chosen, they lie as on its
 // user's Latin one.
 static guint GetKeyValue(const GdkEventKey& inKey, guint inShortcutMask) {
-    const auto isLatin = [](guint value) { return gdk_keyval_to_unicode(value) < 0x250; };
+    GdkKeymap* const keymap = gdk_keymap_get_for_display(gdk_display_get_default());
     if (inKey.keyval == GDK_KEY_ISO_Left_Tab) return GDK_KEY_Tab; // with the shift key
-    if (!(inKey.state & inShortcutMask) || isLatin(inKey.keyval)) return inKey.keyval;
+    if (!(inKey.state & inShortcutMask) || HasLatinLetters(keymap, inKey.group)) return inKey.keyval;
     guint* values = nullptr;
     gint count = 0;
-    GdkKeymap* const keymap = gdk_keymap_get_for_display(gdk_display_get_default());
     gdk_keymap_get_entries_for_keycode(keymap, inKey.hardware_keycode, nullptr, &values, &count);
+    const auto isSmallLetter = [](guint value) { return value < 0x80 && g_ascii_islower(gchar(value)); };
     const auto isShortcut = [](guint value) { return value < 0x80 && g_ascii_isalnum(gchar(value)); };
-    const guint* const found = std::find_if(values, values + count, isShortcut);
+    const guint* found = std::find_if(values, values + count, isSmallLetter); // Hebrew keyboards have capitals
+    if (found == values + count) found = std::find_if(values, values + count, isShortcut);
     const guint value = found == values + count ? inKey.keyval : *found;
     g_free(values);
     return inKey.state & GDK_SHIFT_MASK ? gdk_keyval_to_upper(value) : value;

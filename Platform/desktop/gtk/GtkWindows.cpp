@@ -57,6 +57,11 @@ void GtkDesktopWindow::Connect() {
             if (widget) g_signal_connect(widget, signal, G_CALLBACK(input), &fDesktop);
     for (const char* signal : {"key-press-event", "key-release-event"})
         g_signal_connect(fWidget, signal, G_CALLBACK(input), &fDesktop);
+    // From title bars that GTK draws itself. What others ask comes sooner.
+    const auto close = +[](GtkWidget*, GdkEvent* event, gpointer desktop) -> gboolean {
+        return static_cast<GtkDesktop*>(desktop)->HandleCloseBox(*event);
+    };
+    g_signal_connect(fWidget, "delete-event", G_CALLBACK(close), &fDesktop);
     const auto focus = +[](GtkWidget*, GdkEventFocus* event, gpointer self) -> gboolean {
         static_cast<GtkDesktopWindow*>(self)->FocusChanged(event->in);
         return false;
