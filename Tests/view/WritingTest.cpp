@@ -131,7 +131,7 @@ TEST(Writing, TheCaretCutsNoLetter) {
         }
         ASSERT_TRUE(with != without);
         for (size_t i = 0; i < with.size(); i++)
-            if (with[i] != without[i]) ASSERT_EQ(without[i], '\xFF') << text;
+            if (with[i] != without[i]) ASSERT_GE(uint8_t(without[i]), 0xF0) << text; // smoothed edges begin there
     }
 }
 
