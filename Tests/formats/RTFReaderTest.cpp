@@ -383,6 +383,26 @@ TEST(RTFReader, ComputesPageNumbersAndTimes) {
     }
 }
 
+TEST(RTFReader, TimesThatAreLockedStay) {
+    const auto field = [](std::string_view marks, std::string_view instruction, std::string_view result) {
+        return "{\\field" + std::string(marks) + "{\\*\\fldinst{ " + std::string(instruction) + " }}{\\fldrslt{" +
+               std::string(result) + "}}}";
+    };
+    constexpr std::string_view time = "TIME \\\\@ \"HH:mm\"";
+    const std::pair<std::string, int32_t> cases[] = {
+        // one character for what is computed
+        {field("\\fldlock", time, "old"), 3},
+        {field("\\flddirty\\fldedit\\fldlock", time, "old") + field("", time, "old"), 4},
+        {field("", "QUOTE", "<" + field("\\fldlock", time, "old") + field("", time, "old") + ">"), 6},
+        {field("\\fldlock", "QUOTE", "<" + field("", time, "old") + ">"), 5},
+        {field("\\fldlock", "PAGE", "old"), 1}};
+    xVergoDocument document;
+    for (const auto& [body, characters] : cases) {
+        ASSERT_EQ(OpenRTF(document, Document(body)), kDone);
+        EXPECT_EQ(document.GetEngine().GetNbChars(), characters) << body;
+    }
+}
+
 constexpr std::string_view kPng = // one pixel
     "89504e470d0a1a0a0000000d4948445200000001000000010802000000907753de0000000c4944415408d763f8cfc0000003010100"
     "18dd8db00000000049454e44ae426082";
