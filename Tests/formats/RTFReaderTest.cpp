@@ -349,6 +349,12 @@ TEST(RTFReader, MakesLinks) {
     }
 }
 
+TEST(RTFReader, LinesOfContentsAreText) {
+    xVergoDocument document;
+    ASSERT_EQ(OpenRTF(document, Document("{\\field{\\*\\fldinst HYPERLINK \"#_Toc1\"}{\\fldrslt One\\tab 1}}")), kDone);
+    EXPECT_EQ(document.GetEngine().GetNbChars(), 5);
+}
+
 TEST(RTFReader, ComputesPageNumbersAndTimes) {
     const struct {
         std::string_view instruction;
