@@ -5,6 +5,7 @@
 
 #include <algorithm>
 #include <cstring>
+#include <ctime>
 #include <limits>
 #include <span>
 
@@ -194,9 +195,22 @@ static int32_t NumberField(lua_State* lua, int index, const char* name) {
     return int32_t(std::clamp<lua_Integer>(number, INT32_MIN, INT32_MAX));
 }
 
+// The 39th of March is in April, as for os.time. No date stays none, whatever was added to its zeros, and a year alone
+// stays one.
 static HostDate ReadDate(lua_State* lua, int index) {
-    const auto field = [&](const char* name) { return int16_t(std::clamp(NumberField(lua, index, name), 0, 32767)); };
-    return {field("day"), field("month"), field("year")};
+    constexpr int32_t most = 10'000'000, firstYear = 1900, leastYear = 100; // which nobody adds
+    const auto field = [&](const char* name) { return std::clamp(NumberField(lua, index, name), -most, most); };
+    const int32_t day = field("day"), month = field("month"), year = field("year");
+    std::tm date{};
+    date.tm_mday = day;
+    date.tm_mon = month - 1;
+    date.tm_year = year - firstYear;
+    if (HasField(lua, index, "day") && HasField(lua, index, "month")) {
+        if (year < 1 || (year < leastYear && (day < 1 || month < 1))) return {};
+        timegm(&date);
+    }
+    const auto part = [](int32_t number) { return int16_t(std::clamp(number, 0, 32767)); };
+    return {part(date.tm_mday), part(date.tm_mon + 1), part(date.tm_year + firstYear)};
 }
 
 HostValue ReadBlob(lua_State* lua, int index) {

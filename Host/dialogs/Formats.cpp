@@ -97,7 +97,15 @@ std::u16string FormatTime(int32_t seconds, int16_t format) {
     }
 }
 
-// Groups may be parted by spaces, with a decimal comma behind them, and a third part is for zero.
+// What parts thousands has three digits behind it, or another separator further on.
+static bool IsDecimalComma(std::u16string_view format, size_t place) {
+    constexpr size_t group = 3;
+    const size_t end = std::min(format.find_first_not_of(u"#0", place + 1), format.size());
+    const bool isLast = end == format.size() || (format[end] != u',' && format[end] != u'.');
+    return isLast && end - place - 1 != group;
+}
+
+// Groups may be parted by spaces or points, with a decimal comma behind them, and a third part is for zero.
 std::u16string FormatNumber(const std::u16string& number, std::u16string format) {
     const platform::Settings& settings = platform::CurrentSettings();
     UErrorCode error = U_ZERO_ERROR;
@@ -111,16 +119,18 @@ std::u16string FormatNumber(const std::u16string& number, std::u16string format)
     const icu::DecimalFormat plain(u"0.#", symbols, error);
     plain.parse(icu::UnicodeString(number.data(), int32_t(number.size())), value, error);
     const auto isDigit = [](char16_t character) { return character == u'#' || character == u'0'; };
-    bool isQuoted = format.starts_with(u'\''), hasSpaces = false;
+    bool isQuoted = format.starts_with(u'\''), hasGroups = false;
     for (size_t i = 1; i + 1 < format.size(); i++) {
         if (format[i] == u'\'') isQuoted = !isQuoted;
-        const bool isGroup = format[i] == u' ', isPoint = format[i] == u',' && hasSpaces;
+        const size_t next = format.find_first_not_of(u"#0.", i);
+        const bool isGroup = format[i] == u' ' || (format[i] == u'.' && next != format.npos && format[next] == u',');
+        const bool isPoint = format[i] == u',' && (hasGroups || IsDecimalComma(format, i));
         if (isQuoted || !(isGroup || isPoint) || !isDigit(format[i - 1]) || !isDigit(format[i + 1])) continue;
         symbols.setSymbol(isGroup ? icu::DecimalFormatSymbols::kGroupingSeparatorSymbol
                                   : icu::DecimalFormatSymbols::kDecimalSeparatorSymbol,
                           icu::UnicodeString(format[i]));
         format[i] = isGroup ? u',' : u'.';
-        hasSpaces = true;
+        hasGroups |= isGroup;
     }
     const size_t negative = format.find(u';');
     if (const size_t zero = negative == format.npos ? negative : format.find(u';', negative + 1); zero != format.npos) {

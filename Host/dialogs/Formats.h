@@ -4,8 +4,9 @@
 //           5 March 5, 2026   6 Mar 5, 2026   7 as 1      (0, and any other number: as 1)
 //   times   1 14:05:09   2 14:05   3 14 hours 5 minutes 9 seconds   4 14 hours 5 minutes   5 2:05 PM
 //           (0, and any other number: as 1)
-//   numbers "###,##0.00": # is a digit that may be missing, 0 one that may not, with the user's separators; what stands
-//           around the digits is written as it is, and after a semicolon follows the form of negative numbers
+//   numbers "###,##0.00": # is a digit that may be missing, 0 one that may not, with the user's separators, or with its
+//           own in "#.##0,00" and "0,00"; what stands around the digits is written as it is, and after a semicolon
+//           follows the form of negative numbers
 //   texts   "(###) ###-####": each # takes a character, the last one first; what is left over stands in front
 //
 // A missing date (0/0/0) and a missing time (below 0) give an empty text.

@@ -289,6 +289,5 @@ int32_t ConvertPropertyValue(const xVergoDocument& inDocument, int32_t inID, dou
 int32_t SetSelectionProperty(xVergoDocument& ioDocument, int32_t inID, double inValue) {
     int32_t value = 0;
     if (const int32_t error = ConvertPropertyValue(ioDocument, inID, inValue, value)) return error;
-    const xVergoUpdate update(ioDocument);
-    return ioDocument.GetEngine().ApplyProperty(inID, value);
+    return ApplyProperty(ioDocument, inID, value);
 }

@@ -49,6 +49,7 @@ static void OpenURL(const xVergoDocument& inDocument, const VString& inTarget) {
     std::filesystem::path path = std::filesystem::path(base) / target;
     std::error_code error;
     if (!std::filesystem::exists(path, error)) { // as web pages name files
+        if (target.starts_with('#')) return;     // and places in the page itself
         const std::string url = MakeFileURL(target.starts_with('/') ? "" : base + '/') + target;
         if (const platform::FileRef file = platform::FromFileURL(url); file.Exists()) path = file.Path();
     }

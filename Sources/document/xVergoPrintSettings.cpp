@@ -137,6 +137,11 @@ void SetPrintPage(xVergoDocument& ioDocument) {
     SetPrintMargins(ioDocument);
 }
 
+// Whoever reads it leaves out parts of a point, and a full page would not go on one any more.
+static int32_t CoverPoints(int32_t inTwips, int32_t inPoints) {
+    return (inTwips + kTwips / 2) / kTwips == inPoints ? std::max(inTwips, inPoints * kTwips) : inTwips;
+}
+
 VPageSize GetPaperInTwips(xVergoDocument& ioDocument) {
     SetPrintPage(ioDocument);
     const VPrintSession& session = ioDocument.GetPrintSession();
@@ -146,7 +151,7 @@ VPageSize GetPaperInTwips(xVergoDocument& ioDocument) {
     const double twips = 144000.0 / 2540 / session.GetScale();
     VPageSize size = {int32_t(std::lround(paper->width * twips)), int32_t(std::lround(paper->height * twips))};
     if (session.IsLandscape()) std::swap(size.width, size.height);
-    return size;
+    return {CoverPoints(size.width, page.width), CoverPoints(size.height, page.height)};
 }
 
 bool SetPrinterMetrics(xVergoDocument& ioDocument, bool inOn) {

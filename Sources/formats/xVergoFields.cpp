@@ -136,7 +136,8 @@ xVergoFieldInstruction ReadFieldInstruction(std::u16string_view inText) {
     if (start == inText.npos) return instruction;
     const std::u16string_view argument = inText.substr(start + 1);
     instruction.argument = argument.substr(0, argument.find(u'"'));
-    const bool isWithin = inText.find(u"\\l") < start; // the name of a place in the document
+    const bool isWithin =
+        inText.find(u"\\l") < start || instruction.argument.starts_with(u'#'); // a place in the document
     if (instruction.word == u"symbol") instruction.symbol = ReadSymbol(inText.substr(end), instruction.argument);
     if (instruction.word == u"hyperlink" && inText[start] == '"' && !isWithin) instruction.link = instruction.argument;
     return instruction;

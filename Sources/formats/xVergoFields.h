@@ -12,6 +12,7 @@ struct xVergoFieldInstruction {
     std::u16string argument; // the first text in quotes, or what follows an asterisk
     std::u16string link;     // the address to which the result leads
     char16_t symbol = 0;     // shown in place of the result, in the font that the argument names
+    bool IsDate() const { return word == u"date" || word == u"time"; } // which stays as it is where it is locked
 };
 xVergoFieldInstruction ReadFieldInstruction(std::u16string_view inText);
 

@@ -125,6 +125,10 @@ TEST_F(Clicks, FollowLinks) {
         EXPECT_THAT(host.TakeOpened(), ElementsAre(platform::ToUTF16("file://" + folder.Path("a%20b.html")))) << target;
     }
 
+    link.SetTarget(VText(u"#end")); // in the page that the text was
+    FollowHyperlink(document, link);
+    EXPECT_THAT(host.TakeOpened(), ElementsAre());
+
     link.SetTarget(VText(u"example.org/prices")); // as people type it
     FollowHyperlink(document, link);
     EXPECT_THAT(host.TakeOpened(), ElementsAre(u"http://example.org/prices"));

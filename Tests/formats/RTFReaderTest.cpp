@@ -349,6 +349,12 @@ TEST(RTFReader, MakesLinks) {
     }
 }
 
+TEST(RTFReader, LinesOfContentsAreText) {
+    xVergoDocument document;
+    ASSERT_EQ(OpenRTF(document, Document("{\\field{\\*\\fldinst HYPERLINK \"#_Toc1\"}{\\fldrslt One\\tab 1}}")), kDone);
+    EXPECT_EQ(document.GetEngine().GetNbChars(), 5);
+}
+
 TEST(RTFReader, ComputesPageNumbersAndTimes) {
     const struct {
         std::string_view instruction;
@@ -380,6 +386,26 @@ TEST(RTFReader, ComputesPageNumbersAndTimes) {
         uint16_t format = 0;
         EXPECT_TRUE(GetSelectedDateFormat(document.GetEngine(), format)) << argument;
         EXPECT_EQ(format, expected) << argument;
+    }
+}
+
+TEST(RTFReader, TimesThatAreLockedStay) {
+    const auto field = [](std::string_view marks, std::string_view instruction, std::string_view result) {
+        return "{\\field" + std::string(marks) + "{\\*\\fldinst{ " + std::string(instruction) + " }}{\\fldrslt{" +
+               std::string(result) + "}}}";
+    };
+    constexpr std::string_view time = "TIME \\\\@ \"HH:mm\"";
+    const std::pair<std::string, int32_t> cases[] = {
+        // one character for what is computed
+        {field("\\fldlock", time, "old"), 3},
+        {field("\\flddirty\\fldedit\\fldlock", time, "old") + field("", time, "old"), 4},
+        {field("", "QUOTE", "<" + field("\\fldlock", time, "old") + field("", time, "old") + ">"), 6},
+        {field("\\fldlock", "QUOTE", "<" + field("", time, "old") + ">"), 5},
+        {field("\\fldlock", "PAGE", "old"), 1}};
+    xVergoDocument document;
+    for (const auto& [body, characters] : cases) {
+        ASSERT_EQ(OpenRTF(document, Document(body)), kDone);
+        EXPECT_EQ(document.GetEngine().GetNbChars(), characters) << body;
     }
 }
 

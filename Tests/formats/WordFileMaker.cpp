@@ -149,6 +149,22 @@ std::string WordFileMaker::MakePieces() const {
     return data.Take();
 }
 
+std::string WordFileMaker::MakeFields(size_t inStart, size_t inEnd) const {
+    constexpr char16_t start = 19, end = 21;
+    xVergoWordBytes places, marks;
+    for (size_t i = 0, ends = 0; i < inEnd; i++) {
+        const char16_t c = fText[i];
+        if (c < start || c > end) continue;
+        const char atEnd = c == end && ends < fieldEnds.size() ? fieldEnds[ends++] : '\0';
+        if (i < inStart) continue;
+        places.Long(uint32_t(i - inStart));
+        marks.Byte(c);
+        marks.Byte(uint8_t(atEnd));
+    }
+    places.Long(uint32_t(inEnd - inStart));
+    return places.GetData() + marks.GetData();
+}
+
 // ---- The file ----
 
 std::string WordFileMaker::Make() const {
@@ -167,7 +183,8 @@ std::string WordFileMaker::Make() const {
     main.PutLong(0x1C, main.GetSize());
     auto size = uint32_t(pieces.empty() ? fText.size() : 0);
     for (const Piece& piece : pieces) size += piece.end - piece.start;
-    main.PutLong(isNew ? 0x4C : 0x34, size);
+    main.PutLong(isNew ? 0x4C : 0x34, size - uint32_t(headerSize));
+    main.PutLong((isNew ? 0x4C : 0x34) + 8, uint32_t(headerSize));
     if (isNew) main.PutWord(kWordPlaces - 2, 93);
 
     const uint32_t section = main.GetSize();
@@ -209,6 +226,12 @@ std::string WordFileMaker::Make() const {
     add(kWordSections, sections.GetData());
     add(kWordProperties, std::string(isNew ? 500 : 84, '\0'));
     if (isNew || !pieces.empty()) add(kWordPieces, MakePieces());
+    add(kWordFields, MakeFields(0, fText.size() - headerSize));
+    add(kWordHeaderFields, MakeFields(fText.size() - headerSize, fText.size()));
+    xVergoWordBytes headers;
+    headers.FillTo(8 * 4);
+    headers.Long(uint32_t(headerSize));
+    add(kWordHeaders, headers.GetData());
 
     static constexpr std::string_view kClass("\x00\x09\x02\x00\x00\x00\x00\x00\xC0\x00\x00\x00\x00\x00\x00\x46", 16);
     xVergoOleWriter writer(kClass);

@@ -35,6 +35,8 @@ public:
     std::vector<Piece> pieces; // in the order in which they are read; none: all as it is
     std::vector<std::string> listedChanges;
     std::string sectionChanges;
+    size_t headerSize = 0; // of the text's end, which is the header of all pages in Word 97
+    std::string fieldEnds; // what the tables of fields say of the end of each one
     std::string data;      // with the pictures, in Word 97
     bool isNarrow = false; // a byte for each character in Word 97, too
     uint16_t flags = 0;
@@ -48,6 +50,7 @@ private:
     };
     std::string MakePage(const std::vector<Run>& inRuns, bool inAreParagraphs) const;
     std::string MakePieces() const;
+    std::string MakeFields(size_t inStart, size_t inEnd) const;
     std::string MakeStyles() const;
 
     size_t GetWidth() const { return fVersion == kWord97 && !isNarrow ? 2 : 1; }

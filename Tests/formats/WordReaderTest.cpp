@@ -77,6 +77,37 @@ TEST(WordReader, ComputesFields) {
     EXPECT_EQ(format, 3u);
 }
 
+// What is computed is one character, and what stays has those of its text.
+TEST(WordReader, DatesThatAreLockedStay) {
+    constexpr std::u16string_view date = u"\x13 DATE \x14old\x15", page = u"\x13 PAGE \x14old\x15",
+                                  within = u"\x13 QUOTE \x14<\x13 TIME \x14old\x15>\x15";
+    const struct {
+        std::u16string_view text;
+        std::string_view ends; // locked or not
+        int32_t characters;
+    } cases[] = {{date, "90", 3},     {date, "80", 1},     {page, "90", 1},
+                 {within, "9080", 5}, {within, "8090", 5}, {within, "8080", 3}};
+    for (const auto& [text, ends, characters] : cases) {
+        for (const auto version : {WordFileMaker::kWord6, WordFileMaker::kWord97}) {
+            WordFileMaker file(version);
+            file.Add(text);
+            file.EndParagraph();
+            file.fieldEnds = Hex(ends);
+            xVergoDocument document;
+            ASSERT_EQ(ReadWordFile(document, file.Make()), kDone);
+            EXPECT_EQ(document.GetEngine().GetNbChars(), characters) << VText(text).ToUTF8() << ends;
+            if (version == WordFileMaker::kWord6) continue;
+            file.Add(text);
+            file.EndParagraph();
+            file.EndParagraph();
+            file.headerSize = text.size() + 2;
+            file.fieldEnds += file.fieldEnds;
+            ASSERT_EQ(ReadWordFile(document, file.Make()), kDone);
+            EXPECT_EQ(document.GetText(kDefaultHeader).GetNbChars(), characters) << VText(text).ToUTF8() << ends;
+        }
+    }
+}
+
 TEST(WordReader, KeepsOrdinaryTextThatIsMarkedSpecial) {
     xVergoDocument document;
     ASSERT_EQ(ReadWordFile(document, MakeWordFile(u"\2"

@@ -1,4 +1,5 @@
 #include "document/xVergoDocumentFiles.h"
+#include "document/xVergoPrintSettings.h"
 #include "formats/SampleDocument.h"
 #include "formats/rtf/xVergoExportRTF.h"
 #include "formats/word/xVergoExportWord.h"
@@ -201,6 +202,7 @@ TEST(WordWriter, PapersStayWhatTheyAreThereAndInRTF) {
         int32_t readHeight;
     } cases[] = {{{0, 0, 612, 790}, "\\paperw12240\\paperh15840\\", 792}, // as whole millimetres give it
                  {{0, 0, 595, 841}, "\\paperw11906\\paperh16838\\", 841},
+                 {{0, 0, 595, 842}, "\\paperw11906\\paperh16840\\", 842}, // with room for all of a full page
                  {{0, 0, 841, 595}, "\\paperw16838\\paperh11906\\", 595},
                  {{0, 0, 501, 703}, "\\paperw10020\\paperh14060\\", 703}};
     for (const auto& each : cases) {
@@ -217,6 +219,11 @@ TEST(WordWriter, PapersStayWhatTheyAreThereAndInRTF) {
         for (const xVergoDocument* document : {&word, &rtf})
             EXPECT_EQ(document->GetParams().paperRect, VRect(0, 0, each.page.width, each.readHeight));
     }
+
+    xVergoDocument legal;
+    legal.GetPrintSession().SetPaperSizeInPoints(612, 1008);
+    legal.ChangeParams([](xVergoDocParams& params) { params.paperRect = {0, 0, 612, 1009}; }); // by whole millimetres
+    EXPECT_EQ(GetPaperInTwips(legal), (VPageSize{12240, 20160}));
 }
 
 // Also those without rules, which look like any text with tab stops.

@@ -88,6 +88,27 @@ TEST_F(RecordsTest, ValuesOfEveryType) {
     EXPECT_EQ(ValueOf(kNotes) + ' ' + ValueOf(kHeight), "4006381333931 2");
 }
 
+TEST_F(RecordsTest, DatesCountOnAndNoDateStaysNone) {
+    const std::pair<std::string, std::string> dates[] = {
+        {"{day=25+14, month=3, year=2026}", "04/08/2026"},
+        {"{day=0, month=3, year=2028}", "02/29/2028"},
+        {"{day=1, month=13, year=2026}", "01/01/2027"},
+        {"{day=-2, month=1, year=2026}", "12/29/2025"},
+        {"{day=24, month=8, year=79}", "08/24/0079"},
+        {"{day=14, month=0, year=0}", ""},
+        {"{day=1, month=0+1, year=0}", ""},
+        {"{day=0, month=0, year=0+18}", ""},
+    };
+    const auto show = [&] { return TextOf(*engine.GetVariableValue(VStr<15>("x"))); };
+    for (const auto& [date, text] : dates) {
+        Run("variables.x = " + date + " people:write{Born = variables.x}");
+        EXPECT_EQ(show(), text) << date;
+        EXPECT_EQ(ValueOf(kBorn), text) << date;
+    }
+    Run("variables.x = {year=2026}");
+    EXPECT_EQ(show(), "00/00/2026");
+}
+
 TEST_F(RecordsTest, SelectionsAndTheirDialogs) {
     EXPECT_EQ(engine.GetRecordCount(1), 3);
     EXPECT_EQ(Show("people:select('Age > ? and Age < ?', 40, 42)"), "1");

@@ -74,6 +74,15 @@ TEST_F(FormatsTest, NumbersAndTexts) {
     EXPECT_EQ(FormatText(u"", u"###-####"), u"");
 }
 
+TEST_F(FormatsTest, NumbersWithADecimalComma) {
+    const std::pair<const char16_t*, const char16_t*> formats[] = {
+        {u"0,00 €", u"1234567,50 €"},     {u"#.##0,00 €;(#.##0,00 €)", u"1.234.567,50 €"},
+        {u"#.##0,000", u"1.234.567,500"}, {u"#,##0", u"1,234,568"},
+        {u"#,##0.00", u"1,234,567.50"},   {u"#,##,##0", u"12,34,568"},
+    };
+    for (const auto& [format, text] : formats) EXPECT_EQ(FormatNumber(u"1234567.5", format), text);
+}
+
 TEST(Processes, SwitchOnlyWhenTheyCall) {
     StandInHost host;
     Processes& processes = host.GetProcesses();

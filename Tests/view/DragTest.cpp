@@ -137,11 +137,13 @@ TEST(Drags, AndWhateverMovesOnInTheTextTakeTheKeysFromAPictureOnThePage) {
     }
     window.Run("form:type('price') CmdSelectPagePicture(form.letter, 1) form:key('a', 'command') form:type('cost')");
     EXPECT_EQ(window.GetText(), "cost");
+    window.Run("CmdSelectPagePicture(form.letter, 1) CmdSetTextProperty(form.letter, 0, 1) form:type('!')");
+    EXPECT_EQ(window.GetText(), "cost!");
     // What only changes by itself doesn't.
     window.Run("variables.name = 'Ada' InsertVariable(form.letter, 'name', '', 0, 0) form:type(' wrogn ') "
                "CmdSelectPagePicture(form.letter, 1) variables.name = 'Grete' host.idle(60) "
                "RecomputeExpressions(form.letter) form:key('delete')");
-    EXPECT_EQ(window.GetText(), "costGrete wrogn ");
+    EXPECT_EQ(window.GetText(), "cost!Grete wrogn ");
     EXPECT_EQ(window.GetDocument().GetPicturesInPage().GetCount(), 0);
 }
 

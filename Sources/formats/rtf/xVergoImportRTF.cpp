@@ -270,6 +270,7 @@ void xVergoImportRTF::HandleControlWord() {
     case kBlue:
     case kMacCharacters:
     case kCodePage: ReadTable(*word, number); break;
+    case kFieldLocked: fState.isLocked = true; break;
     case kField:
     case kFieldInstruction:
     case kFieldResult: ReadField(*word); break;

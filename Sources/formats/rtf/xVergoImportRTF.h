@@ -60,7 +60,8 @@ private:
         const xVergoCharset* charset = nullptr;
         Destination destination = Destination::kText;
         Result result = Result::kKept;
-        bool isLabel = false; // of a paragraph in a list
+        bool isLocked = false; // the field, or one around it
+        bool isLabel = false;  // of a paragraph in a list
         bool isInTable = false;
         bool isHidden = false; // shown in light grey, but for headers that are off
         bool isRelief = false;

@@ -33,6 +33,7 @@ void xVergoImportRTF::ReadField(const xVergoRTFWord& inWord) {
 void xVergoImportRTF::ParseFieldInstruction() {
     if (fState.isDeleted) return;
     const xVergoFieldInstruction instruction = ReadFieldInstruction(fInstruction);
+    if (fState.isLocked && instruction.IsDate()) return;
     if (!instruction.link.empty()) {
         fLinks.push_back(instruction.link);
         fState.result = Result::kLink;

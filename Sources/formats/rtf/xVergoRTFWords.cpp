@@ -220,6 +220,7 @@ static constexpr auto kWords = std::to_array<xVergoRTFWord>({
     {"green", kGreen},
     {"blue", kBlue},
     {"field", kField},
+    {"fldlock", kFieldLocked},
     {"fldinst", kFieldInstruction},
     {"fldrslt", kFieldResult},
 

@@ -74,6 +74,7 @@ enum class xVergoRTFMeaning : uint8_t {
     kGreen,
     kBlue,
     kField,
+    kFieldLocked,
     kFieldInstruction,
     kFieldResult,
 

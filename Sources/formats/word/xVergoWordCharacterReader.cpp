@@ -1,4 +1,5 @@
 // The characters of a paragraph, with what they stand for.
+#include "formats/word/xVergoWordData.h"
 #include "formats/word/xVergoWordReader.h"
 #include "formats/xVergoFields.h"
 #include "formats/xVergoReadableColour.h"
@@ -25,7 +26,7 @@ void xVergoWordReader::ReadCharacters(int32_t inStart, int32_t inEnd) {
             if (size > 0) AddText(run.substr(0, size));
             place += int32_t(size);
             if (size == run.size()) break;
-            fLook.isSpecial ? AddSpecial(run[size], place) : AddControl(run[size]);
+            fLook.isSpecial ? AddSpecial(run[size], place) : AddControl(run[size], place);
             place++;
             run.remove_prefix(size + 1);
         }
@@ -124,7 +125,7 @@ void xVergoWordReader::AddTextInFont(std::u16string_view inText, xVergoWordChara
     AppendSymbols(fText, inText, [&] { return fFormatting.FontNumberOfFtc(font); });
 }
 
-void xVergoWordReader::AddControl(char16_t inChar) {
+void xVergoWordReader::AddControl(char16_t inChar, int32_t inPlace) {
     enum : char16_t {
         kTab = 9,
         kLineEnd = 11,
@@ -139,7 +140,7 @@ void xVergoWordReader::AddControl(char16_t inChar) {
     case kOptionalHyphen: return AddText(u"\u00AD");
     case kFieldStart:
     case kFieldSeparator:
-    case kFieldEnd: return AddFieldMark(inChar);
+    case kFieldEnd: return AddFieldMark(inChar, inPlace);
     case kLineEnd:
     case kPageBreak:
     case kColumnBreak: break;
@@ -160,7 +161,7 @@ void xVergoWordReader::AddControl(char16_t inChar) {
 
 void xVergoWordReader::AddSpecial(char16_t inChar, int32_t inPlace) {
     if (fLook.symbol) return AddText({&fLook.symbol, 1});
-    if (inChar >= kFieldStart && inChar <= kFieldEnd) return AddFieldMark(inChar);
+    if (inChar >= kFieldStart && inChar <= kFieldEnd) return AddFieldMark(inChar, inPlace);
     if (!TakesText()) return;
     static constexpr struct {
         char16_t character;
@@ -252,11 +253,36 @@ static uint16_t GetDateFormat(const xVergoFieldInstruction& inField) {
     return inField.word == u"date" ? uint16_t(kShortDate) : uint16_t(kMinutes);
 }
 
+// Tables list the marks of all fields, and those of ends say whether they are.
+std::set<int64_t> xVergoWordReader::FindLockedFields(const xVergoWordFile& inFile) {
+    constexpr size_t positionSize = 4, markSize = 2;
+    constexpr uint8_t markBits = 0x1F, isLocked = 0x10;
+    std::set<int64_t> locked;
+    for (const auto& [part, story] :
+         {std::pair(kWordFields, xVergoWordFile::kMain), std::pair(kWordHeaderFields, xVergoWordFile::kHeaders)}) {
+        const std::string_view table = inFile.GetPart(part);
+        const size_t count = table.size() / (positionSize + markSize);
+        std::vector<int64_t> open;
+        for (size_t i = 0; i < count; i++) {
+            const size_t entry = (count + 1) * positionSize + i * markSize;
+            const int mark = GetWordNumber<uint8_t>(table, entry) & markBits;
+            if (mark == kFieldStart) open.push_back(GetWordNumber<int32_t>(table, i * positionSize));
+            if (mark != kFieldEnd || open.empty()) continue;
+            if (GetWordNumber<uint8_t>(table, entry + 1) & isLocked)
+                locked.insert(inFile.GetStory(story).start + open.back());
+            open.pop_back();
+        }
+    }
+    return locked;
+}
+
 void xVergoWordReader::ReadInstruction(Field& ioField) {
     const xVergoFieldInstruction instruction = ReadFieldInstruction(ioField.instruction);
-    const bool isDate = instruction.word == u"date" || instruction.word == u"time";
-    const auto object =
-        isDate ? MakeFieldDate(GetDateFormat(instruction)) : MakeFieldObject(instruction, settings.numbering);
+    std::optional<xVergoComputedObject> object;
+    if (!instruction.IsDate())
+        object = MakeFieldObject(instruction, settings.numbering);
+    else if (!ioField.isLocked)
+        object = MakeFieldDate(GetDateFormat(instruction));
     const bool isInLink = &ioField != fFields.data() && (&ioField)[-1].state == Field::kLink;
     ioField.state = isInLink ? Field::kLink : Field::kResult;
     if (object) {
@@ -278,11 +304,12 @@ void xVergoWordReader::ReadInstruction(Field& ioField) {
     }
 }
 
-void xVergoWordReader::AddFieldMark(char16_t inMark) {
+void xVergoWordReader::AddFieldMark(char16_t inMark, int32_t inPlace) {
     constexpr size_t mostFields = 1000; // one within the other
     if (inMark == kFieldStart) {
         const bool isShown = TakesText();
-        if (fFields.size() < mostFields) fFields.push_back({isShown ? Field::kInstruction : Field::kDropped});
+        const bool isLocked = fLockedFields.contains(inPlace) || (!fFields.empty() && fFields.back().isLocked);
+        if (fFields.size() < mostFields) fFields.push_back({isShown ? Field::kInstruction : Field::kDropped, isLocked});
         return;
     }
     if (fFields.empty()) return;

@@ -9,7 +9,7 @@ constexpr char16_t kCellEnd = 7, kPageEnd = 12, kColumnEnd = 14;
 xVergoWordReader::xVergoWordReader(const xVergoWordFile& inFile, const xVergoWordFormatting& inFormatting,
                                    xVergoWordLists& ioLists, xVergoWordPictures& ioPictures)
     : fFile(inFile), fFormatting(inFormatting), fLists(ioLists), fPictures(ioPictures), fCharacterRuns(inFile, false),
-      fParagraphRuns(inFile, true) {}
+      fParagraphRuns(inFile, true), fLockedFields(FindLockedFields(inFile)) {}
 
 static void DropSpaceBetween(xVergoWordParagraph& ioFirst, xVergoWordParagraph& ioSecond) {
     if (ioFirst.hasNoSpaceBetween) ioFirst.spaceAfter = 0;

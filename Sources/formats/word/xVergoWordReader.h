@@ -9,6 +9,8 @@
 #include "formats/xVergoCharset.h"
 #include "text/xVergoTextBuilder.h"
 
+#include <set>
+
 struct xVergoComputedObject;
 
 class xVergoWordReader {
@@ -75,7 +77,7 @@ private:
     int32_t TakeLook(int32_t inPlace); // answers where it ends
     void AddText(std::u16string_view inText);
     void AddTextInFont(std::u16string_view inText, xVergoWordCharacters::FontSlot inSlot);
-    void AddControl(char16_t inChar);
+    void AddControl(char16_t inChar, int32_t inPlace);
     void AddSpecial(char16_t inChar, int32_t inPlace);
     void AddDrawn(int32_t inPlace);
     std::u16string FindPicture(xVergoWordFile::Range inTextBox);
@@ -87,9 +89,11 @@ private:
     // Fields, one within the other.
     struct Field {
         enum State : uint8_t { kInstruction, kResult, kLink, kDropped } state = kInstruction;
+        bool isLocked = false;
         std::u16string instruction = {}, link = {};
     };
-    void AddFieldMark(char16_t inMark);
+    static std::set<int64_t> FindLockedFields(const xVergoWordFile& inFile); // the places where they begin
+    void AddFieldMark(char16_t inMark, int32_t inPlace);
     void ReadInstruction(Field& ioField);
     void EndLink();
     bool TakesText() const {
@@ -119,6 +123,7 @@ private:
     int32_t fSlot = -1;    // the font that the text has now; -1: the look is not set
     int32_t fTextFont = 0; // the last one that is none of symbols
 
+    const std::set<int64_t> fLockedFields;
     std::vector<Field> fFields;
     std::u16string fLinkText;
     xVergoWordCharacters fLinkLook; // where it begins
