@@ -2,7 +2,6 @@
 
 #include <cerrno>
 #include <fcntl.h>
-#include <functional>
 #include <stdexcept>
 #include <sys/xattr.h>
 #include <unicode/coll.h>
@@ -145,6 +144,18 @@ bool Database::HasTable(std::string_view name) {
 void Database::SetPatient(bool patient) {
     constexpr int kPatience = 5000; // milliseconds
     sqlite3_busy_timeout(fDatabase.get(), patient ? kPatience : 0);
+}
+
+void Database::TryToChange(const std::function<void()>& change) {
+    SetPatient(false);
+    try {
+        Run("BEGIN IMMEDIATE");
+        change();
+        Run("COMMIT");
+    } catch (const std::runtime_error&) {
+        sqlite3_exec(fDatabase.get(), "ROLLBACK", nullptr, nullptr, nullptr);
+    }
+    SetPatient(true);
 }
 
 void Database::WriteBack() {

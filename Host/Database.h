@@ -6,6 +6,7 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <memory>
 #include <sqlite3.h>
 #include <string>
@@ -47,6 +48,9 @@ public:
     void Run(const char* sql);
     bool HasTable(std::string_view name);
     void SetPatient(bool patient); // while another program writes
+
+    // All of it or nothing, as where the file can only be read, or another program writes just now.
+    void TryToChange(const std::function<void()>& change);
 
     // What changed goes from the log into the file itself, which can then be copied. Costs nothing when nothing did.
     void WriteBack();

@@ -15,6 +15,7 @@ Tables::Tables(Services& services, Values& values, Language& language, Database&
         "WHERE t.type = 'table' AND NOT t.wr AND s.name NOT GLOB 'sqlite_*' AND s.name NOT GLOB 'host_*' "
         "ORDER BY s.rowid");
     while (tables.Step()) Load(tables.Bytes(0));
+    for (const Table& table : fTables) KeepOrder(table.name);
     OfferStructure(services);
     OfferRecords(services);
     OfferSelections(services);

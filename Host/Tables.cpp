@@ -56,6 +56,20 @@ void Tables::Load(const std::string& name) {
     Select(table, "");
 }
 
+// VACUUM gives the records of tables without any index new numbers, also under forms that show them. This one is empty.
+void Tables::KeepOrder(const std::string& name) {
+    const std::string index = "host_order_" + name;
+    Statement has = fDatabase.Prepare("SELECT 1 FROM sqlite_schema WHERE type = 'index' AND name = ?1 COLLATE NOCASE "
+                                      "AND tbl_name = ?2 COLLATE NOCASE");
+    has.Bind(1, index);
+    has.Bind(2, name);
+    if (has.Step()) return;
+    fDatabase.TryToChange([&] {
+        fDatabase.Run(("DROP INDEX IF EXISTS " + Quoted(index)).c_str()); // that of a table which had this name
+        fDatabase.Run(("CREATE INDEX " + Quoted(index) + " ON " + Quoted(name) + " (0) WHERE 0").c_str());
+    });
+}
+
 // Another program may make the same one at the same time.
 int32_t Tables::Make(const std::string& name, const std::vector<std::string>& fields) {
     const auto isIt = [&](const Table& table) { return IsSame(table.name, name); };
@@ -78,6 +92,7 @@ int32_t Tables::Make(const std::string& name, const std::vector<std::string>& fi
         if (!fields.empty())
             fDatabase.Run(("CREATE TABLE IF NOT EXISTS " + Quoted(name) + " (" + columns + ")").c_str());
         Load(name);
+        KeepOrder(name);
         found = std::prev(fTables.end());
     }
     for (const std::string& field : names)

@@ -96,6 +96,7 @@ private:
     };
 
     void Load(const std::string& name);
+    void KeepOrder(const std::string& name);
     int32_t Make(const std::string& name, const std::vector<std::string>& fields); // its number
 
     static HostType ValueType(const Field& field);

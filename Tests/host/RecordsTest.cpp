@@ -429,6 +429,28 @@ TEST(DatabaseFile, KeepsRecords) {
     host.GetLanguage().Run("odd = host.table('\"Odd\"') assert(not pcall(odd.write, odd, {['A name'] = 'y'}))");
 }
 
+// Letters go on in their own records, whoever has made the table and tidies the file up.
+TEST(DatabaseFile, KeepsTheNumbersOfRecords) {
+    const TemporaryFolder folder;
+    host::Setup setup;
+    setup.database = folder.Path("data.db");
+    const auto change = [&](const std::string& sql) {
+        RunPython("import sqlite3\nsqlite3.connect('" + setup.database + "').executescript('''" + sql + "''')");
+    };
+    for (const char* before : {"", "DROP TABLE People; CREATE TABLE People (Name text)",
+                               "ALTER TABLE People RENAME TO Old; CREATE TABLE People (Name text)"}) {
+        change(before);
+        host::StandInHost host(setup);
+        host.GetLanguage().Run(R"(
+            people = host.table("People", {"Name text"})
+            for _, name in ipairs{"Ada", "Grete", "Lise"} do people:add{Name = name} end
+            people:read(2)
+        )");
+        change("DELETE FROM People WHERE Name = 'Ada'; VACUUM");
+        EXPECT_EQ(host.GetLanguage().Evaluate("people:read().Name"), "Grete") << before;
+    }
+}
+
 // Several programs share a file, and whichever ends last leaves it as it was.
 TEST(DatabaseFile, HasItsOwnJournalAgain) {
     auto journals = RunPython(R"(
