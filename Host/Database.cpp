@@ -42,6 +42,10 @@ std::string Quoted(std::string_view name) {
     return quoted + '"';
 }
 
+bool IsSame(std::string_view a, std::string_view b) {
+    return a.size() == b.size() && sqlite3_strnicmp(a.data(), b.data(), int(a.size())) == 0;
+}
+
 // version(rowid, value): a number that another value or record hardly has, and never 0. Another build may reckon
 // another one.
 static void ComputeVersion(sqlite3_context* context, int, sqlite3_value** values) {

@@ -37,7 +37,8 @@ private:
     std::unique_ptr<sqlite3_stmt, Finalizer> fStatement;
 };
 
-std::string Quoted(std::string_view name); // as SQL writes names
+std::string Quoted(std::string_view name);           // as SQL writes names
+bool IsSame(std::string_view a, std::string_view b); // as it compares them
 
 class Database {
 public:

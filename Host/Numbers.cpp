@@ -1,0 +1,136 @@
+#include "Host/Numbers.h"
+
+#include <algorithm>
+
+namespace host {
+
+using Texts = std::vector<std::string>;
+
+static auto FindName(auto& names, std::string_view name) {
+    return std::ranges::find_if(names, [&](const auto& each) { return IsSame(each.name, name); });
+}
+
+// What only one of two lists has, by the numbers of those around it that both have; 0 is either end.
+using Stretches = std::map<std::pair<int32_t, int32_t>, Texts>;
+
+static Stretches FindStretches(const Texts& names, const auto& findInBoth) {
+    Stretches stretches;
+    Texts stretch;
+    int32_t before = 0;
+    for (const std::string& name : names) {
+        if (const int32_t number = findInBoth(name)) {
+            stretches[{before, number}] = std::exchange(stretch, {});
+            before = number;
+        } else {
+            stretch.push_back(name);
+        }
+    }
+    stretches[{before, 0}] = stretch;
+    return stretches;
+}
+
+int32_t Numbers::Find(const Names& names, std::string_view name) {
+    const auto found = FindName(names, name);
+    return found == names.end() ? 0 : found->number;
+}
+
+Numbers::Name& Numbers::Take(Names& names, const std::string& name) {
+    if (const auto found = FindName(names, name); found != names.end()) return *found;
+    return names.emplace_back(Name{names.empty() ? 1 : names.back().number + 1, name, 0});
+}
+
+// Where fewer names are new than have gone, nobody knows which are renamed; where more are, at the end, some are added.
+void Numbers::Follow(Names& names, const Texts& now) {
+    const auto find = [&](const std::string& name) { return Find(names, name); };
+    const auto findLeft = [&](const std::string& name) {
+        const bool isLeft = std::ranges::any_of(now, [&](const std::string& each) { return IsSame(each, name); });
+        return isLeft ? Find(names, name) : 0;
+    };
+    std::map<int32_t, std::string> places;
+    for (const Name& each : names)
+        if (each.place) places[each.place] = each.name;
+    Texts last;
+    for (const auto& [place, name] : places) last.push_back(name);
+
+    Stretches added = FindStretches(now, find);
+    for (const auto& [around, gone] : FindStretches(last, findLeft)) {
+        const Texts& renamed = added[around];
+        if (around.second ? renamed.size() != gone.size() : renamed.size() < gone.size()) continue;
+        for (size_t i = 0; i < gone.size(); i++) Take(names, gone[i]).name = renamed[i];
+    }
+
+    for (Name& each : names) each.place = 0;
+    for (size_t i = 0; i < now.size(); i++) {
+        Name& name = Take(names, now[i]);
+        name.name = now[i];
+        name.place = int32_t(i) + 1;
+    }
+}
+
+bool Numbers::Read(std::string_view asked) {
+    std::map<int32_t, Names> stored{{0, {}}};
+    Statement isOwn = fDatabase.Prepare("SELECT group_concat(name) = 'parent,number,name,place' "
+                                        "FROM pragma_table_info('host_numbers')");
+    if (isOwn.Step() && isOwn.Number(0)) {
+        Statement rows = fDatabase.Prepare("SELECT * FROM host_numbers ORDER BY parent, number");
+        while (rows.Step())
+            stored[int32_t(rows.Number(0))].push_back(
+                {int32_t(rows.Number(1)), rows.Bytes(2), int32_t(rows.Number(3))});
+    }
+    if (stored != fStored) fNames = fStored = stored; // else what could not be written goes on
+
+    Texts tables;
+    std::map<std::string, Texts> fields;
+    Statement schema = fDatabase.Prepare(
+        "SELECT s.name, f.name, t.type = 'table' AND NOT t.wr AND s.name NOT GLOB 'sqlite_*' "
+        "AND s.name NOT GLOB 'host_*' AS own FROM sqlite_schema s JOIN pragma_table_list t ON t.name = s.name "
+        "AND t.schema = 'main' CROSS JOIN pragma_table_info(s.name) f WHERE own OR s.name = ? COLLATE NOCASE "
+        "ORDER BY s.rowid, f.cid");
+    schema.Bind(1, asked);
+    while (schema.Step()) {
+        const std::string table = schema.Bytes(0);
+        if (schema.Number(2) && (tables.empty() || tables.back() != table)) tables.push_back(table);
+        fields[table].push_back(schema.Bytes(1));
+    }
+    Follow(fNames[0], tables);
+    for (const auto& [table, names] : fields) Follow(fNames[Take(fNames[0], table).number], names);
+    return fNames != fStored;
+}
+
+void Numbers::Write() {
+    fDatabase.Run("CREATE TABLE IF NOT EXISTS host_numbers (parent INT, number INT, name TEXT, place INT, "
+                  "PRIMARY KEY (parent, number))");
+    for (const auto& [parent, names] : fNames) {
+        for (const Name& each : names) {
+            Statement write = fDatabase.Prepare(
+                "INSERT OR REPLACE INTO host_numbers (parent, number, name, place) VALUES (?, ?, ?, ?)");
+            write.Bind(1, int64_t(parent));
+            write.Bind(2, int64_t(each.number));
+            write.Bind(3, each.name);
+            write.Bind(4, int64_t(each.place));
+            write.Step();
+        }
+    }
+}
+
+// Another program may have written since.
+void Numbers::Update(std::string_view asked) {
+    if (!Read(asked)) return;
+    fDatabase.TryToChange([&] {
+        if (Read(asked)) Write();
+    });
+}
+
+Texts Numbers::ListTables() const {
+    Texts tables;
+    for (const Name& table : fNames.at(0))
+        if (table.place) tables.push_back(table.name);
+    return tables;
+}
+
+int32_t Numbers::FindField(int32_t table, std::string_view name) const {
+    const auto names = fNames.find(table);
+    return names == fNames.end() ? 0 : Find(names->second, name);
+}
+
+} // namespace host
