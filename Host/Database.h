@@ -6,6 +6,7 @@
 #pragma once
 
 #include <cstdint>
+#include <filesystem>
 #include <functional>
 #include <memory>
 #include <sqlite3.h>
@@ -54,6 +55,7 @@ public:
     void TryToChange(const std::function<void()>& change);
 
     // What changed goes from the log into the file itself, which can then be copied. Costs nothing when nothing did.
+    // After some seconds without changes, the log is empty: after a crash, it would change a copy that is put back.
     void WriteBack();
     void EndLog(); // as when it is closed
 
@@ -64,8 +66,12 @@ private:
         bool hadNoLog;
     };
 
+    bool IsLogLeft();
+
     std::unique_ptr<sqlite3, Closer> fDatabase;
     int64_t fWrittenBack = 0; // of all changes
+    std::filesystem::file_time_type fLogged;
+    int64_t fLullEnd = 0; // in ticks
 };
 
 } // namespace host

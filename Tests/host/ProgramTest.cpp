@@ -312,6 +312,25 @@ TEST(Program, OffersTheFieldsThatAreLeft) {
     EXPECT_EQ(RunCommand(run), "1047\n\"City\" = 'London'\n123\n");
 }
 
+TEST(Program, LeavesNothingThatChangesACopyPutBackAfterACrash) {
+    const TemporaryFolder folder;
+    const std::string database = folder.Path("people.db"), program = folder.Path("program.lua");
+    WriteContents(program, R"(
+        local people = host.table("People", {"Name text"})
+        people:add{Name = "Ada"}
+        host.idle(60)
+        os.execute("cp " .. arg[1] .. " " .. arg[1] .. ".copy")
+        people:add{Name = "Grete"}
+        host.idle(600)
+        os.execute("kill -9 " .. io.open("/proc/self/stat"):read("n"))
+    )");
+    RunCommand("./qohost --database " + database + " " + program + " " + database + " 2>&1");
+    RunCommand("cp " + database + ".copy " + database);
+    EXPECT_EQ(
+        RunPython("import sqlite3\nprint(*sqlite3.connect('" + database + "').execute('SELECT * FROM People'))").str(),
+        "('Ada',)\n");
+}
+
 // Letters are for people, who may write commas.
 TEST(Program, WritesNumbersWithAPointInEveryCountry) {
     const TemporaryFolder folder;
