@@ -10,60 +10,31 @@ static auto FindName(auto& names, std::string_view name) {
     return std::ranges::find_if(names, [&](const auto& each) { return IsSame(each.name, name); });
 }
 
-// What only one of two lists has, by the numbers of those around it that both have; 0 is either end.
-using Stretches = std::map<std::pair<int32_t, int32_t>, Texts>;
-
-static Stretches FindStretches(const Texts& names, const auto& findInBoth) {
-    Stretches stretches;
-    Texts stretch;
-    int32_t before = 0;
-    for (const std::string& name : names) {
-        if (const int32_t number = findInBoth(name)) {
-            stretches[{before, number}] = std::exchange(stretch, {});
-            before = number;
-        } else {
-            stretch.push_back(name);
-        }
-    }
-    stretches[{before, 0}] = stretch;
-    return stretches;
-}
-
-int32_t Numbers::Find(const Names& names, std::string_view name) {
-    const auto found = FindName(names, name);
-    return found == names.end() ? 0 : found->number;
-}
-
 Numbers::Name& Numbers::Take(Names& names, const std::string& name) {
     if (const auto found = FindName(names, name); found != names.end()) return *found;
     return names.emplace_back(Name{names.empty() ? 1 : names.back().number + 1, name, 0});
 }
 
-// Where fewer names are new than have gone, nobody knows which are renamed; where more are, at the end, some are added.
+// As many new names as have gone between the same neighbours are those renamed. Others are only added at the end.
 void Numbers::Follow(Names& names, const Texts& now) {
-    const auto find = [&](const std::string& name) { return Find(names, name); };
-    const auto findLeft = [&](const std::string& name) {
-        const bool isLeft = std::ranges::any_of(now, [&](const std::string& each) { return IsSame(each, name); });
-        return isLeft ? Find(names, name) : 0;
+    const auto findAt = [&](size_t place) { return std::ranges::find(names, int32_t(place), &Name::place); };
+    const auto isLeft = [&](const Name& name) {
+        return std::ranges::any_of(now, [&](const std::string& each) { return IsSame(each, name.name); });
     };
-    std::map<int32_t, std::string> places;
-    for (const Name& each : names)
-        if (each.place) places[each.place] = each.name;
-    Texts last;
-    for (const auto& [place, name] : places) last.push_back(name);
-
-    Stretches added = FindStretches(now, find);
-    for (const auto& [around, gone] : FindStretches(last, findLeft)) {
-        const Texts& renamed = added[around];
-        if (around.second ? renamed.size() != gone.size() : renamed.size() < gone.size()) continue;
-        for (size_t i = 0; i < gone.size(); i++) Take(names, gone[i]).name = renamed[i];
+    for (size_t first = 0, end; first < now.size(); first = end + 1) {
+        for (end = first; end < now.size() && FindName(names, now[end]) == names.end();) end++;
+        const size_t before = first ? size_t(FindName(names, now[first - 1])->place) : 0;
+        const auto next = findAt(before + end - first + 1);
+        if (end < now.size() ? next == names.end() || !IsSame(next->name, now[end]) : next != names.end()) continue;
+        for (size_t i = first; i < end; i++)
+            if (const auto last = findAt(before + i - first + 1); last != names.end() && !isLeft(*last))
+                last->name = now[i];
     }
 
     for (Name& each : names) each.place = 0;
     for (size_t i = 0; i < now.size(); i++) {
         Name& name = Take(names, now[i]);
-        name.name = now[i];
-        name.place = int32_t(i) + 1;
+        name = {name.number, now[i], int32_t(i) + 1};
     }
 }
 
@@ -130,7 +101,9 @@ Texts Numbers::ListTables() const {
 
 int32_t Numbers::FindField(int32_t table, std::string_view name) const {
     const auto names = fNames.find(table);
-    return names == fNames.end() ? 0 : Find(names->second, name);
+    if (names == fNames.end()) return 0;
+    const auto found = FindName(names->second, name);
+    return found == names->second.end() ? 0 : found->number;
 }
 
 } // namespace host

@@ -30,7 +30,6 @@ private:
     };
     using Names = std::vector<Name>; // by number
 
-    static int32_t Find(const Names& names, std::string_view name);
     static Name& Take(Names& names, const std::string& name);
     static void Follow(Names& names, const std::vector<std::string>& now);
     bool Read(std::string_view asked); // whether there is something to write
