@@ -1,6 +1,6 @@
 // The host's data: the tables of its database, each with a selection of records and a current record. Tables and their
-// fields are numbered from 1, in the order in which they were made, and keep their numbers whatever the database's other
-// programs do to them (see Numbers.h).
+// fields are numbered from 1, in the order in which they were made, and keep their numbers whatever the database's
+// other programs do to them (see Numbers.h).
 //
 //   people = host.table("People", {"Name text", "Born date", "Letter blob"})   makes it when it isn't there
 //   people.number, people.fields.Name      their numbers, for plug-ins
@@ -23,7 +23,8 @@
 //
 //   sqlite3 FILE 'ALTER TABLE People ADD COLUMN Phone text'
 //
-// Where one field or table is dropped, and another that isn't the same renamed is added, a program starts in between.
+// What is new in the place of one that has gone since the last start counts as that one renamed, in letters, too. So
+// let a program start in between where the last field or table is dropped and quite another one is added.
 //
 // A database that is in use is more than its file. This copies all of it:
 //
