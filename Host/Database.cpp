@@ -1,8 +1,9 @@
 #include "Host/Database.h"
 
+#include "Platform/desktop/Clock.h"
+
 #include <cerrno>
 #include <fcntl.h>
-#include <functional>
 #include <stdexcept>
 #include <sys/xattr.h>
 #include <unicode/coll.h>
@@ -41,6 +42,10 @@ std::string Quoted(std::string_view name) {
     std::string quoted = "\"";
     for (const char c : name) quoted.append(c == '"' ? 2 : 1, c);
     return quoted + '"';
+}
+
+bool IsSame(std::string_view a, std::string_view b) {
+    return a.size() == b.size() && sqlite3_strnicmp(a.data(), b.data(), int(a.size())) == 0;
 }
 
 // version(rowid, value): a number that another value or record hardly has, and never 0. Another build may reckon
@@ -147,12 +152,44 @@ void Database::SetPatient(bool patient) {
     sqlite3_busy_timeout(fDatabase.get(), patient ? kPatience : 0);
 }
 
+void Database::TryToChange(const std::function<void()>& change) {
+    SetPatient(false);
+    try {
+        Run("BEGIN IMMEDIATE");
+        change();
+        Run("COMMIT");
+    } catch (const std::runtime_error&) {
+        sqlite3_exec(fDatabase.get(), "ROLLBACK", nullptr, nullptr, nullptr);
+    }
+    SetPatient(true);
+}
+
 void Database::WriteBack() {
+    const auto write = [this](int mode) {
+        int inLog = 0, written = 0;
+        sqlite3_wal_checkpoint_v2(fDatabase.get(), nullptr, mode, &inLog, &written);
+        return written == inLog; // else others are still reading
+    };
     const int64_t changes = sqlite3_total_changes64(fDatabase.get());
-    if (changes == fWrittenBack) return;
-    int inLog = 0, written = 0;
-    sqlite3_wal_checkpoint_v2(fDatabase.get(), nullptr, SQLITE_CHECKPOINT_PASSIVE, &inLog, &written);
-    if (written == inLog) fWrittenBack = changes; // else others are still reading
+    if (changes != fWrittenBack && write(SQLITE_CHECKPOINT_PASSIVE)) fWrittenBack = changes;
+    if (!IsLogLeft() || !write(SQLITE_CHECKPOINT_PASSIVE)) return;
+    SetPatient(false);
+    write(SQLITE_CHECKPOINT_TRUNCATE); // meanwhile, nobody can write
+    SetPatient(true);
+}
+
+// Whether there is something in the log, and nobody has written for some seconds. Says so once in that time.
+bool Database::IsLogLeft() {
+    constexpr int64_t kLull = 180; // ticks
+    const std::filesystem::path log = sqlite3_filename_wal(sqlite3_db_filename(fDatabase.get(), "main"));
+    std::error_code error;
+    const auto logged = std::filesystem::last_write_time(log, error);
+    const int64_t now = platform::Ticks();
+    if (error || (logged == fLogged && now < fLullEnd)) return false;
+    const bool isLeft = logged == fLogged && std::filesystem::file_size(log, error) > 0;
+    fLogged = logged;
+    fLullEnd = now + kLull;
+    return isLeft;
 }
 
 } // namespace host

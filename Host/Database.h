@@ -6,6 +6,8 @@
 #pragma once
 
 #include <cstdint>
+#include <filesystem>
+#include <functional>
 #include <memory>
 #include <sqlite3.h>
 #include <string>
@@ -36,7 +38,8 @@ private:
     std::unique_ptr<sqlite3_stmt, Finalizer> fStatement;
 };
 
-std::string Quoted(std::string_view name); // as SQL writes names
+std::string Quoted(std::string_view name);           // as SQL writes names
+bool IsSame(std::string_view a, std::string_view b); // as it compares them
 
 class Database {
 public:
@@ -48,7 +51,11 @@ public:
     bool HasTable(std::string_view name);
     void SetPatient(bool patient); // while another program writes
 
+    // All of it or nothing, as where the file can only be read, or another program writes just now.
+    void TryToChange(const std::function<void()>& change);
+
     // What changed goes from the log into the file itself, which can then be copied. Costs nothing when nothing did.
+    // After some seconds without changes, the log is empty: after a crash, it would change a copy that is put back.
     void WriteBack();
     void EndLog(); // as when it is closed
 
@@ -59,8 +66,12 @@ private:
         bool hadNoLog;
     };
 
+    bool IsLogLeft();
+
     std::unique_ptr<sqlite3, Closer> fDatabase;
     int64_t fWrittenBack = 0; // of all changes
+    std::filesystem::file_time_type fLogged;
+    int64_t fLullEnd = 0; // in ticks
 };
 
 } // namespace host

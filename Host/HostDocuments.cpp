@@ -52,9 +52,8 @@ void OfferFolders(Services& services, Values& values, const platform::FileRef& f
 }
 
 void OfferDocuments(Services& services, Database& database) {
-    database.Run("CREATE TABLE IF NOT EXISTS host_documents (name TEXT PRIMARY KEY, type INT, creator INT, data BLOB)");
-
     const auto find = [&database](const QoCallBlock& block) {
+        if (!database.HasTable("host_documents")) throw NotFound("nobody has written a document");
         Statement statement = database.Prepare("SELECT data FROM host_documents WHERE name = ?");
         statement.Bind(1, platform::ToUTF8(block.text));
         return statement;
@@ -69,6 +68,8 @@ void OfferDocuments(Services& services, Database& database) {
     });
     services.Offer(kQoDocumentExists, [=](QoCallBlock& block) { block.param1 = find(block).Step(); });
     services.Offer(kQoWriteDocument, [&database](QoCallBlock& block) {
+        database.Run(
+            "CREATE TABLE IF NOT EXISTS host_documents (name TEXT PRIMARY KEY, type INT, creator INT, data BLOB)");
         Statement write = database.Prepare("INSERT OR REPLACE INTO host_documents VALUES (?, ?, ?, ?)");
         write.Bind(1, platform::ToUTF8(block.text));
         write.Bind(2, int64_t(block.param3));

@@ -58,7 +58,9 @@ std::string Tables::MakeCondition(const Table& table, const FormWindow& dialog) 
     enum : size_t { kIs, kIsNot };
     const size_t comparison = size_t(std::max(dialog.At("comparison").GetNumber(), 1.0)) - 1;
     const auto& [before, between, after] = kComparisons[comparison];
-    const Field& field = FindField(table, int64_t(dialog.At("field").GetNumber()));
+    const auto place = size_t(dialog.At("field").GetNumber()); // in the list, which has no gaps
+    if (place < 1 || place > table.fields.size()) throw NotFound(table.name + " has no such field");
+    const Field& field = table.fields[place - 1];
     std::u16string typed = dialog.At("value").GetText();
     const bool isText = typed.empty() || (*before && ValueType(field) != kHostDate);
     const HostType type = isText ? kHostTextValue : ValueType(field);

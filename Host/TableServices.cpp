@@ -10,11 +10,12 @@ namespace host {
 
 Tables::Tables(Services& services, Values& values, Language& language, Database& database, Dialogs& dialogs)
     : fValues(values), fLanguage(language), fDatabase(database), fDialogs(dialogs) {
-    Statement tables = fDatabase.Prepare(
-        "SELECT s.name FROM sqlite_schema s JOIN pragma_table_list t ON t.name = s.name AND t.schema = 'main' "
-        "WHERE t.type = 'table' AND NOT t.wr AND s.name NOT GLOB 'sqlite_*' AND s.name NOT GLOB 'host_*' "
-        "ORDER BY s.rowid");
-    while (tables.Step()) Load(tables.Bytes(0));
+    fNumbers.Update();
+    fDatabase.Run("BEGIN"); // other programs may drop some meanwhile
+    for (const std::string& table : fNumbers.ListTables())
+        if (fDatabase.HasTable(table)) Load(table);
+    fDatabase.Run("COMMIT");
+    for (const Table& table : fTables) KeepOrder(table.name);
     OfferStructure(services);
     OfferRecords(services);
     OfferSelections(services);
@@ -25,10 +26,16 @@ Tables::Tables(Services& services, Values& values, Language& language, Database&
 
 // ---- For plug-ins ----
 
+// There are gaps for what has gone.
+static int32_t Highest(const auto& list) {
+    int32_t highest = 0;
+    for (const auto& each : list) highest = std::max(highest, each.number);
+    return highest;
+}
+
 void Tables::OfferStructure(Services& services) {
-    services.Offer(kQoCountTables, [this](QoCallExBlock& block) { block.param1 = int32_t(fTables.size()); });
-    services.Offer(kQoCountFields,
-                   [this](QoCallExBlock& block) { block.param1 = int32_t(Find(block.table).fields.size()); });
+    services.Offer(kQoCountTables, [this](QoCallExBlock& block) { block.param1 = Highest(fTables); });
+    services.Offer(kQoCountFields, [this](QoCallExBlock& block) { block.param1 = Highest(Find(block.table).fields); });
     services.Offer(kQoGetTableName,
                    [this](QoCallExBlock& block) { CopyName(platform::ToUTF16(Find(block.table).name), block.name); });
     services.Offer(kQoGetFieldProperties, [this](QoCallExBlock& block) {
@@ -109,7 +116,7 @@ void Tables::OfferSelections(Services& services) {
         for (const Table& table : fTables) before.push_back(table.current);
         fLanguage.RunMethod(block);
         for (size_t i = 0; i < before.size(); i++)
-            if (IsAway(int32_t(i) + 1)) fTables[i].current = before[i];
+            if (IsAway(fTables[i].number)) fTables[i].current = before[i];
     });
 }
 
@@ -220,7 +227,7 @@ void Tables::PushTable(lua_State* lua, const Table& table) {
     lua_setfield(lua, -2, "number");
     lua_newtable(lua);
     for (const Field& field : table.fields) {
-        lua_pushinteger(lua, lua_Integer(&field - table.fields.data()) + 1);
+        lua_pushinteger(lua, field.number);
         lua_setfield(lua, -2, field.name.c_str());
     }
     lua_setfield(lua, -2, "fields");

@@ -25,10 +25,6 @@ static constexpr struct {
     {"blob", kQoBlobField, kHostBlob},
 };
 
-static bool IsSame(std::string_view a, std::string_view b) {
-    return a.size() == b.size() && sqlite3_strnicmp(a.data(), b.data(), int(a.size())) == 0;
-}
-
 static const auto* FindType(std::string_view word) {
     const auto found = std::ranges::find_if(kTypes, [&](const auto& type) { return IsSame(type.word, word); });
     return found == std::end(kTypes) ? nullptr : found;
@@ -45,15 +41,37 @@ HostType Tables::ValueType(const Field& field) {
 }
 
 void Tables::Load(const std::string& name) {
-    Table& table = fTables.emplace_back(Table{int32_t(fTables.size()) + 1, name, {}, {}, {}, {}});
+    const int32_t number = fNumbers.FindTable(name);
+    const auto known = std::ranges::find(fTables, number, &Table::number);
+    const bool isRenamed = known != fTables.end(); // by another program
+    if (isRenamed && fDatabase.HasTable(known->name))
+        throw ProgramError("until the next start, " + name + " has the number of " + known->name);
+    Table& table = isRenamed ? *known : fTables.emplace_back(Table{number, {}, {}, {}, {}, {}});
+    table.name = name;
+    table.fields.clear();
     Statement fields = fDatabase.Prepare("SELECT name, type FROM pragma_table_info(?)");
     fields.Bind(1, name);
     while (fields.Step()) {
         const std::string declared = fields.Bytes(1);
-        const auto* type = FindType(declared.substr(0, declared.find(' ')));
-        table.fields.push_back({fields.Bytes(0), type ? type->type : kQoTextField}); // other programs have others
+        const auto* type = FindType(declared.substr(0, declared.find(' ')));   // other programs have others
+        if (const int32_t field = fNumbers.FindField(number, fields.Bytes(0))) // else it has been added just now
+            table.fields.push_back({field, fields.Bytes(0), type ? type->type : kQoTextField});
     }
-    Select(table, "");
+    if (!isRenamed) Select(table, "");
+}
+
+// VACUUM gives the records of tables without any index new numbers, also under forms that show them. This one is empty.
+void Tables::KeepOrder(const std::string& name) {
+    const std::string index = "host_order_" + name;
+    Statement has = fDatabase.Prepare("SELECT 1 FROM sqlite_schema WHERE type = 'index' AND name = ?1 COLLATE NOCASE "
+                                      "AND tbl_name = ?2 COLLATE NOCASE");
+    has.Bind(1, index);
+    has.Bind(2, name);
+    if (has.Step()) return;
+    fDatabase.TryToChange([&] {
+        fDatabase.Run(("DROP INDEX IF EXISTS " + Quoted(index)).c_str()); // that of a table which had this name
+        fDatabase.Run(("CREATE INDEX " + Quoted(index) + " ON " + Quoted(name) + " (0) WHERE 0").c_str());
+    });
 }
 
 // Another program may make the same one at the same time.
@@ -75,10 +93,14 @@ int32_t Tables::Make(const std::string& name, const std::vector<std::string>& fi
         if (IsSame(std::string_view(field).substr(space + 1), "alpha")) columns += " text"; // else SQL makes 7 of 007
     }
     if (found == fTables.end()) {
-        if (!fields.empty())
+        fNumbers.Update(name); // a new table isn't one that others have renamed
+        if (!fields.empty()) {
             fDatabase.Run(("CREATE TABLE IF NOT EXISTS " + Quoted(name) + " (" + columns + ")").c_str());
+            fNumbers.Update(name);
+        }
         Load(name);
-        found = std::prev(fTables.end());
+        KeepOrder(name);
+        found = std::ranges::find_if(fTables, isIt);
     }
     for (const std::string& field : names)
         if (std::ranges::none_of(found->fields, [&](const Field& known) { return IsSame(known.name, field); }))
@@ -88,14 +110,15 @@ int32_t Tables::Make(const std::string& name, const std::vector<std::string>& fi
 }
 
 Tables::Table& Tables::Find(int64_t number) {
-    if (number < 1 || size_t(number) > fTables.size()) throw NotFound("there is no table " + std::to_string(number));
-    return fTables[size_t(number) - 1];
+    const auto found = std::ranges::find(fTables, number, &Table::number);
+    if (found == fTables.end()) throw NotFound("there is no table " + std::to_string(number));
+    return *found;
 }
 
 const Tables::Field& Tables::FindField(const Table& table, int64_t number) {
-    if (number < 1 || size_t(number) > table.fields.size())
-        throw NotFound(table.name + " has no field " + std::to_string(number));
-    return table.fields[size_t(number) - 1];
+    const auto found = std::ranges::find(table.fields, number, &Field::number);
+    if (found == table.fields.end()) throw NotFound(table.name + " has no field " + std::to_string(number));
+    return *found;
 }
 
 // SQL would take any value, and what can't be read as the field's own is lost.
@@ -136,7 +159,7 @@ std::pair<int32_t, int32_t> Tables::FindByName(std::string_view name) const {
         if (fieldName.empty()) return {table.number, 0};
         const auto isIt = [&](const Field& field) { return IsSame(field.name, fieldName); };
         const auto field = std::ranges::find_if(table.fields, isIt);
-        if (field != table.fields.end()) return {table.number, int32_t(field - table.fields.begin()) + 1};
+        if (field != table.fields.end()) return {table.number, field->number};
     }
     throw NotFound("there is no field " + std::string(name));
 }

@@ -1,5 +1,6 @@
 // The host's data: the tables of its database, each with a selection of records and a current record. Tables and their
-// fields are numbered from 1, in the order in which they were made; the database's other programs see them as they are.
+// fields are numbered from 1, in the order in which they were made, and keep their numbers whatever the database's
+// other programs do to them (see Numbers.h).
 //
 //   people = host.table("People", {"Name text", "Born date", "Letter blob"})   makes it when it isn't there
 //   people.number, people.fields.Name      their numbers, for plug-ins
@@ -18,9 +19,12 @@
 //   real, boolean, date, time
 //   picture, blob             they also take a text, for their bytes; those of a BLOB are people:read().Letter.blob
 //
-// A table that is there gets another field from SQLite, while no program runs:
+// A table that is there gets another field from SQLite. Programs know it from their next start on:
 //
 //   sqlite3 FILE 'ALTER TABLE People ADD COLUMN Phone text'
+//
+// What is new in the place of one that has gone since the last start counts as that one renamed, in letters, too. So
+// let a program start in between where the last field or table is dropped and quite another one is added.
 //
 // A database that is in use is more than its file. This copies all of it:
 //
@@ -32,6 +36,7 @@
 
 #include "Host/Database.h"
 #include "Host/Language.h"
+#include "Host/Numbers.h"
 
 #include <deque>
 #include <functional>
@@ -65,8 +70,8 @@ public:
 
     std::pair<int32_t, int32_t> FindByName(std::string_view name) const; // table and field; throws when there is none
 
-    bool HasRecord(int32_t table) const { return fTables[size_t(table) - 1].current.has_value(); } // a current one
-    bool IsAway(int32_t table) const { return !fTables[size_t(table) - 1].kept.empty(); } // it will return to that one
+    bool HasRecord(int32_t table) { return Find(table).current.has_value(); } // a current one
+    bool IsAway(int32_t table) { return !Find(table).kept.empty(); }          // it will return to that one
     void SwapRecords(); // with those that tables will return to, and back again
 
     // How often a plug-in has stored something in that field: whoever shows it, too, is behind after another time.
@@ -82,6 +87,7 @@ public:
 
 private:
     struct Field {
+        int32_t number;
         std::string name;
         QoFieldType type;
     };
@@ -96,6 +102,7 @@ private:
     };
 
     void Load(const std::string& name);
+    void KeepOrder(const std::string& name);
     int32_t Make(const std::string& name, const std::vector<std::string>& fields); // its number
 
     static HostType ValueType(const Field& field);
@@ -134,6 +141,7 @@ private:
     Values& fValues;
     Language& fLanguage;
     Database& fDatabase;
+    Numbers fNumbers{fDatabase};
     Dialogs& fDialogs;
     std::deque<Table> fTables; // a program may make others while one is in use
     Observer fObserver;

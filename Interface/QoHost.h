@@ -452,8 +452,8 @@ enum QoCallExSelector : int16_t {
     kQoReleaseValue = 410,              // value -> value: undefined
 
     // Tables, their fields and their records. flag1: numbers and names are those that users see.
-    kQoCountTables = -9,           // flag1 -> param1
-    kQoCountFields = -10,          // table; flag1 -> param1
+    kQoCountTables = -9,           // flag1 -> param1: the highest number; some below it may have gone
+    kQoCountFields = -10,          // table; flag1 -> param1: likewise
     kQoGetTableName = -11,         // table; flag1 -> name
     kQoGetFieldProperties = -12,   // table; field; flag1 -> name; param1: QoFieldType
     kQoFindField = -50,            // name: "[table]field", "[table]" or "field"; flag1 -> table; field

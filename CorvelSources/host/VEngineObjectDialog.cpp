@@ -68,7 +68,6 @@ VEngineObjectDialog::VEngineObjectDialog(VFrame* inOwner, VEngineObject& ioObjec
       fText(ioObject.GetFormatString()), fDateFormat(ioObject.GetFormatNumber()),
       fTimeFormat(ioObject.GetFormatNumber2()) {
     ioObject.GetFieldNumbers(fTable, fField);
-    fTable = std::max<int16_t>(fTable, 1), fField = std::max<int16_t>(fField, 1);
     gEngine->TranslateFieldNumbers(fTable, fField);
     if (fPage == kVariablePage) fVariable.FromString(ioObject.GetName());
 }
@@ -79,7 +78,12 @@ bool VEngineObjectDialog::FillLists() {
 }
 
 bool VEngineObjectDialog::LoadValues() {
-    if (gEngine->GetTableCount(true)) SetPickerSelection("vFields", fTable, fField);
+    if (fObject.IsField()) {
+        SetPickerSelection("vFields", fTable, fField);
+    } else {
+        SetObjectLong("vFields", 1);
+        GetPickerSelection("vFields", fTable, fField);
+    }
     SetObjectText("vFormula", fVariable);
     GotoPage(fPage);
     ShowFormats();

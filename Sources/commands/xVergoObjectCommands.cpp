@@ -93,9 +93,8 @@ static int32_t Insert(const xVergoCall& inCall, int32_t inFormats, xVergoDocumen
 static int32_t InsertField(const xVergoCall& inCall, xVergoDocument& ioDocument) {
     constexpr int32_t subtableField = 7; // of older hosts
     const int16_t table = inCall.GetInteger(1), field = inCall.GetInteger(2);
-    if (table < 1 || table > gEngine->GetTableCount()) return kNoSuchField;
-    if (field < 1 || field > gEngine->GetFieldCount(table)) return kNoSuchField;
     const int32_t type = gEngine->GetFieldType(table, field);
+    if (type < 0) return kNoSuchField;
     if (type == subtableField) return kFieldNotShown;
     if (type == kQoBlobField) return kBlobNotShown;
     xVergoHostReference reference(table, field, false);

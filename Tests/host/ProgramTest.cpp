@@ -282,6 +282,55 @@ with sqlite3.connect(sys.argv[1]) as people:
               "183 ok\n");
 }
 
+// Numbers have gaps, lists have none.
+TEST(Program, OffersTheFieldsThatAreLeft) {
+    const TemporaryFolder folder;
+    const std::string database = folder.Path("people.db"), program = folder.Path("program.lua");
+    const std::string run = "./qohost --database " + database + " " + program + " 2>&1";
+    WriteContents(program, R"(
+        host.table("Old", {"x text"})
+        host.table("People", {"Name text", "Fax text", "City text"}):add{Fax = "123"}
+    )");
+    RunCommand(run);
+    RunPython("import sqlite3\nsqlite3.connect('" + database +
+              "').executescript('DROP TABLE Old; ALTER TABLE People DROP Name')");
+    WriteContents(program, R"(
+        local area = NewOffscreenArea()
+        InsertField(area, 2, 1, "", 0, 0)
+        print(GetLastError(area))
+        host.answer(function(dialog)
+            if dialog.form == "vgMailing" then dialog:click("butFind") end
+            if dialog.form == "Query" then
+                dialog.field, dialog.value = "City", "London"
+                print(dialog.condition)
+            end
+            return dialog.form == "EditEngineObject"
+        end)
+        for _, command in ipairs{407, 109} do CmdExecuteMenuCommand(area, command) end
+        print((GetTextRange(area, 0, 9)))
+    )");
+    EXPECT_EQ(RunCommand(run), "1047\n\"City\" = 'London'\n123\n");
+}
+
+TEST(Program, LeavesNothingThatChangesACopyPutBackAfterACrash) {
+    const TemporaryFolder folder;
+    const std::string database = folder.Path("people.db"), program = folder.Path("program.lua");
+    WriteContents(program, R"(
+        local people = host.table("People", {"Name text"})
+        people:add{Name = "Ada"}
+        host.idle(60)
+        os.execute("cp " .. arg[1] .. " " .. arg[1] .. ".copy")
+        people:add{Name = "Grete"}
+        host.idle(600)
+        os.execute("kill -9 " .. io.open("/proc/self/stat"):read("n"))
+    )");
+    RunCommand("./qohost --database " + database + " " + program + " " + database + " 2>&1");
+    RunCommand("cp " + database + ".copy " + database);
+    EXPECT_EQ(
+        RunPython("import sqlite3\nprint(*sqlite3.connect('" + database + "').execute('SELECT * FROM People'))").str(),
+        "('Ada',)\n");
+}
+
 // Letters are for people, who may write commas.
 TEST(Program, WritesNumbersWithAPointInEveryCountry) {
     const TemporaryFolder folder;

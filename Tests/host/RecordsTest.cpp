@@ -450,6 +450,96 @@ TEST(DatabaseFile, KeepsRecords) {
     host.GetLanguage().Run("odd = host.table('\"Odd\"') assert(not pcall(odd.write, odd, {['A name'] = 'y'}))");
 }
 
+// What other programs do to it.
+static void Change(const std::string& database, const std::string& sql) {
+    RunPython("import sqlite3\nsqlite3.connect('" + database + "').executescript('''" + sql + "''')");
+}
+
+// Letters go on in their own records, whoever has made the table and tidies the file up.
+TEST(DatabaseFile, KeepsTheNumbersOfRecords) {
+    const TemporaryFolder folder;
+    host::Setup setup;
+    setup.database = folder.Path("data.db");
+    for (const char* before : {"", "DROP TABLE People; CREATE TABLE People (Name text)",
+                               "ALTER TABLE People RENAME TO Old; CREATE TABLE People (Name text)"}) {
+        Change(setup.database, before);
+        host::StandInHost host(setup);
+        host.GetLanguage().Run(R"(
+            people = host.table("People", {"Name text"})
+            for _, name in ipairs{"Ada", "Grete", "Lise"} do people:add{Name = name} end
+            people:read(2)
+        )");
+        Change(setup.database, "DELETE FROM People WHERE Name = 'Ada'; VACUUM");
+        EXPECT_EQ(host.GetLanguage().Evaluate("people:read().Name"), "Grete") << before;
+    }
+}
+
+// The number of a table, and its fields by theirs.
+static std::string ShowNumbers(host::StandInHost& host, const std::string& table) {
+    host.GetLanguage().Run("shown = host.table('" + table + R"(')
+        fields, last = {}, 0
+        for name, number in pairs(shown.fields) do fields[number], last = name, math.max(last, number) end
+        for number = 1, last do fields[number] = fields[number] or "-" end
+    )");
+    return host.GetLanguage().Evaluate("shown.number .. ' ' .. table.concat(fields, ' ')");
+}
+
+TEST(DatabaseFile, KeepsTheNumbersOfTablesAndFields) {
+    const std::string people = "CREATE TABLE People (Name text, Fax text, City text);";
+    const struct {
+        std::vector<std::string> changes; // with a start after each
+        const char *table, *numbers;
+    } cases[] = {
+        {{"ALTER TABLE People RENAME Fax TO Telefax; ALTER TABLE People ADD Phone text"},
+         "People",
+         "1 Name Telefax City Phone"},
+        {{"ALTER TABLE People DROP Fax; ALTER TABLE People ADD Phone text"}, "People", "1 Name - City Phone"},
+        {{"ALTER TABLE People DROP Fax; ALTER TABLE People RENAME City TO Town"}, "People", "1 Name - - Town"},
+        {{"ALTER TABLE People DROP City", "ALTER TABLE People ADD Town text"}, "People", "1 Name Fax - Town"},
+        {{"DROP TABLE People; CREATE TABLE People (Name text, Street text, CITY blob, Fax text)"},
+         "People",
+         "1 Name Fax CITY Street"},
+        {{"ALTER TABLE People RENAME TO Old;" + people + "DROP TABLE Old"}, "People", "1 Name Fax City"},
+        {{"DROP TABLE People", people}, "People", "1 Name Fax City"},
+        {{"ALTER TABLE Orders RENAME TO Sales; CREATE TABLE Aaa (x text)"}, "Sales", "2 What"},
+        {{"DROP TABLE Orders", "CREATE TABLE Aaa (x text)"}, "Aaa", "3 x"},
+    };
+    for (const auto& [changes, table, numbers] : cases) {
+        const TemporaryFolder folder;
+        host::Setup setup;
+        setup.database = folder.Path("data.db");
+        Change(setup.database, people + "CREATE TABLE Orders (What text)");
+        host::StandInHost{setup};
+        for (const std::string& change : changes) {
+            Change(setup.database, change);
+            host::StandInHost{setup};
+        }
+        host::StandInHost host(setup);
+        EXPECT_EQ(ShowNumbers(host, table), numbers) << changes[0];
+    }
+}
+
+// What can't be stored yet holds all the same.
+TEST(DatabaseFile, KeepsNumbersWhileOthersChangeIt) {
+    const TemporaryFolder folder;
+    host::Setup setup;
+    setup.database = folder.Path("data.db");
+    Change(setup.database,
+           "CREATE TABLE People (Name text); CREATE TABLE Orders (What text); CREATE TABLE Parts (x text);"
+           "CREATE TABLE Bills (x text); INSERT INTO Orders VALUES ('Pens'), ('Ink')");
+    host::Database other(setup.database);
+    other.Run("BEGIN IMMEDIATE");
+    const auto start = std::chrono::steady_clock::now();
+    host::StandInHost host(setup);
+    EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(4));
+    host.GetLanguage().Run("orders = host.table('Orders') orders:read(2)");
+    other.Run("ALTER TABLE Orders RENAME TO Sales; DROP TABLE Bills; COMMIT");
+    host.GetLanguage().Run("host.table('New', {'A text'})");
+    EXPECT_EQ(ShowNumbers(host, "New"), "5 A");
+    EXPECT_EQ(ShowNumbers(host, "Sales"), "2 What");
+    EXPECT_EQ(host.GetLanguage().Evaluate("orders:read().What"), "Ink");
+}
+
 // Several programs share a file, and whichever ends last leaves it as it was.
 TEST(DatabaseFile, HasItsOwnJournalAgain) {
     auto journals = RunPython(R"(
