@@ -23,6 +23,7 @@ public:
     ~PrintServer();
 
     void WaitBefore(ipp_op_t inRequest, std::chrono::seconds inTime);
+    void SetSides(const char* inSides) { fSides = inSides; }
     void AddPapers(std::initializer_list<const char*> inPapers) { fPapers.insert(fPapers.end(), inPapers); }
 
     struct Job {
@@ -39,6 +40,7 @@ private:
     const std::string fUsual = getenv("CUPS_SERVER");
     int fSocket;
     std::vector<const char*> fPapers{"iso_a4_210x297mm"}; // the first is the usual one
+    const char* fSides = nullptr;                         // it doesn't tell
     Job fJob;
     std::map<ipp_op_t, std::chrono::seconds> fWaits;
     std::vector<http_t*> fClients;
