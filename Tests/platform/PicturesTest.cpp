@@ -297,6 +297,18 @@ TEST(Images, PhotosForAPressHaveTheirColours) {
     EXPECT_NE(Contents(folder / "press.jpg"), ExportImage(picture, 0x4A504547));
 }
 
+TEST(Images, OfPhonesAndWebPagesAreDrawn) {
+    const auto folder = std::filesystem::path(__FILE__).parent_path() / "pictures";
+    for (const char* name : {"red.heic", "red.webp"}) {
+        const std::string file = Contents(folder / name);
+        EXPECT_EQ(ImageFrame(Bytes(file)), (Rect{0, 0, 4, 4})) << name;
+        const auto picture = ImportImage(Bytes(file));
+        ASSERT_TRUE(picture) << name;
+        const Color shown = PixelAt(*Shown(*picture), 2, 2);
+        EXPECT_TRUE((shown & 0xFF) > 240 && (shown >> 8) < 0x1010) << name << ' ' << shown;
+    }
+}
+
 TEST(Images, PhotosStayCompressed) {
     const auto drawn = NewImagePort(400, 300);
     for (int32_t i = 0; i < 300; i++) drawn->FillRect({i, i, 400, i + 1}, {.fore = Color(i * 70000)});
