@@ -11,6 +11,7 @@
 #include <filesystem>
 
 using namespace platform;
+using namespace std::string_view_literals;
 
 static std::span<const uint8_t> Bytes(std::string_view inText) {
     return {reinterpret_cast<const uint8_t*>(inText.data()), inText.size()};
@@ -318,6 +319,11 @@ TEST(Images, PhotosStayCompressed) {
     const PictureData picture = ImportImage(Bytes(photo)).value();
     EXPECT_LT(picture.size(), photo.size() + 300);
     EXPECT_EQ(ExportImage(picture, 0x4A504547), photo);
+
+    // Nothing else of a camera's file does: where it was taken, and another photo behind it.
+    std::string file = photo + photo;
+    file.insert(2, "\xFF\xFF\xFF\xE1\0\6here\xFF\xED\0\4by\xFF\xFF\xFE\0\4me"sv);
+    EXPECT_EQ(ExportImage(ImportImage(Bytes(file)).value(), 0x4A504547), photo);
     const auto second = RecordPicture({0, 0, 40, 30});
     second->GetPort().DrawPicture(picture, {0, 0, 40, 30});
     EXPECT_LT(second->EndRecording().size(), photo.size() + 300);
