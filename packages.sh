@@ -5,7 +5,8 @@ set -euo pipefail
 packages=(
     g++ clang clang-format lld llvm libclang-rt-dev cmake ninja-build pkg-config
     libgtk-3-dev libcairo2-dev libpango1.0-dev libharfbuzz-dev libfontconfig-dev libgdk-pixbuf-2.0-dev
-    librsvg2-common libcups2-dev zlib1g-dev libicu-dev
+    librsvg2-common heif-gdk-pixbuf webp-pixbuf-loader # pictures that GdkPixbuf doesn't read by itself
+    libcups2-dev zlib1g-dev libicu-dev
     liblua5.4-dev libsqlite3-dev libgtest-dev libgmock-dev libbenchmark-dev
     libhunspell-dev hunspell-en-us
     fonts-dejavu-core fonts-liberation fonts-lohit-deva fonts-noto-color-emoji poppler-utils locales file

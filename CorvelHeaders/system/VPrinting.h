@@ -152,7 +152,8 @@ public:
     // Prints. The painter is at the corner of the first page's paper, and stays the session's. While the host itself
     // prints, the pages become its job's.
     VPrinterPainter* BeginDocument(const VString* inJobName = nullptr); // null when it can't
-    bool NextPage(); // false after the last page that is wanted, and when the job has failed
+    // False after the last page that is wanted, and when the job has failed. On paper, a new sheet begins on its front.
+    bool NextPage(bool inOnNewSheet = false);
     VResult EndDocument();
     void CancelDocument(); // leaves nothing of one that was not ended
 

@@ -103,11 +103,13 @@ bool VPrintSession::ShowPage() {
     return fPainter->HasPort();
 }
 
-bool VPrintSession::NextPage() {
+bool VPrintSession::NextPage(bool inOnNewSheet) {
     if (!fPainter) return false;
     fPainter->AttachPort(nullptr);
     fJob->EndPage();
-    return --fPagesLeft > 0 && ShowPage();
+    if (--fPagesLeft <= 0) return false;
+    if (inOnNewSheet) fJob->EndSheet();
+    return ShowPage();
 }
 
 VResult VPrintSession::EndDocument() {

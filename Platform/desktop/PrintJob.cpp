@@ -71,6 +71,7 @@ Port* PrintJob::NewPage() {
     const Rect bounds = {0, 0, int32_t(std::ceil(fFormat.width / fFormat.scale)),
                          int32_t(std::ceil(fFormat.height / fFormat.scale))};
     fPage = std::make_unique<PagePort>(page, bounds, 0, 0, fFormat.scale);
+    fPageCount++;
     return fPage.get();
 }
 
@@ -83,6 +84,15 @@ void PrintJob::EndPage() {
     else
         Show(fRecorded.back());
     if (!fError && Desktop::Current().TakeEscape()) fError = kUserCancelled;
+}
+
+void PrintJob::EndSheet() {
+    EndPage();
+    if (fTarget.IsSet() || fPageCount % 2 == 0) return;
+    if (!fHasBacks) fHasBacks = PrintsOnBothSides(fOptions.printer);
+    if (!*fHasBacks) return;
+    NewPage();
+    EndPage();
 }
 
 // Printers know best how to do without colours. A file is told by one more layer, so that its text stays text.

@@ -42,6 +42,7 @@ public:
     // Begins a page, whose port is alive until the next one or the end. Null once anything has failed.
     Port* NewPage();
     void EndPage();
+    void EndSheet(); // the next page isn't printed on the back of the last one; files have no backs
 
     FileError Finish(); // the first failure; the user may press Escape
 
@@ -63,6 +64,8 @@ private:
     std::vector<uint8_t> fUnwritten;
     cairo_surface_t* fDocument = nullptr;
     std::unique_ptr<PagePort> fPage;
+    int64_t fPageCount = 0;
+    std::optional<bool> fHasBacks;           // of its sheets, once somebody has to know
     std::vector<cairo_surface_t*> fRecorded; // the pages, when a file has several copies of them
 };
 

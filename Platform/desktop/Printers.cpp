@@ -114,6 +114,7 @@ public:
 
     bool IsThere() const { return fInfo; }
     PrinterPaper FindPaper(int32_t inWidth, int32_t inHeight) const;
+    bool PrintsOnBothSides() const;
     bool Print(const PrinterJob& inJob, std::FILE* inDocument, Delivery& ioDelivery);
 
 private:
@@ -196,6 +197,23 @@ std::optional<PrinterPaper> FindPrinterPaper(const std::string& inPrinter, int32
         return printer.FindPaper(inWidth, inHeight);
     });
     return answer.wait_for(kPatience) == std::future_status::ready ? answer.get() : std::nullopt;
+}
+
+// As its user has chosen, else as it does by itself.
+bool Destination::PrintsOnBothSides() const {
+    const char* sides = cupsGetOption("Duplex", fPrinter->num_options, fPrinter->options); // counts more
+    if (!sides) sides = cupsGetOption(CUPS_SIDES, fPrinter->num_options, fPrinter->options);
+    if (!sides) sides = ippGetString(cupsFindDestDefault(fServer, fPrinter, fInfo, CUPS_SIDES), 0, nullptr);
+    const std::string_view chosen = sides ? sides : "";
+    return chosen.starts_with("Duplex") || chosen.starts_with("two-sided");
+}
+
+bool PrintsOnBothSides(const std::string& inPrinter) {
+    auto answer = Ask([=] {
+        const Destination printer(inPrinter);
+        return printer.IsThere() && printer.PrintsOnBothSides();
+    });
+    return answer.wait_for(kPatience) == std::future_status::ready && answer.get();
 }
 
 // ---- Jobs ----

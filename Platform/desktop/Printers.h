@@ -34,6 +34,7 @@ struct PrinterPaper {
     Fit fit = kSame;
 };
 std::optional<PrinterPaper> FindPrinterPaper(const std::string& inPrinter, int32_t inWidth, int32_t inHeight);
+bool PrintsOnBothSides(const std::string& inPrinter); // as its user has it
 
 struct PrinterJob {
     std::string printer{}, title{}; // an empty printer is the user's usual one

@@ -124,8 +124,30 @@ bool IsJpeg(std::span<const uint8_t> inBytes) {
     return inBytes.size() > 3 && inBytes[0] == 0xFF && inBytes[1] == 0xD8 && inBytes[2] == 0xFF;
 }
 
+// Without what tells where a photo was taken, and by whose phone, and without another image, or a film, behind its end.
+std::vector<uint8_t> TakePhotoAlone(std::span<const uint8_t> inJpeg) {
+    constexpr uint8_t kMark = 0xFF, kEnd = 0xD9, kTelling[] = {0xE1, 0xED, 0xFE};
+    std::vector<uint8_t> photo;
+    const auto add = [&](std::span<const uint8_t> part) { photo.insert(photo.end(), part.begin(), part.end()); };
+    while (inJpeg.size() > 3) {
+        const uint8_t kind = inJpeg[0] == kMark ? inJpeg[1] : 0;
+        const bool isSegment = kind > 1 && kind < kMark && (kind < 0xD0 || kind > kEnd);
+        size_t size = kind == kEnd ? 2 : 1;
+        if (isSegment)
+            size = std::min(size_t(2) + GetU16(&inJpeg[2]), inJpeg.size());
+        else if (kind < kEnd) // pixels
+            size += size_t(std::ranges::find(inJpeg.subspan(1), kMark) - inJpeg.subspan(1).begin());
+        const bool isFilling = kind == kMark;
+        if (!isFilling && std::ranges::find(kTelling, kind) == std::end(kTelling)) add(inJpeg.first(size));
+        if (kind == kEnd) return photo;
+        inJpeg = inJpeg.subspan(size);
+    }
+    add(inJpeg);
+    return photo;
+}
+
 void AttachJpeg(cairo_surface_t* ioImage, std::span<const uint8_t> inBytes) {
-    auto* copy = new std::vector<uint8_t>(inBytes.begin(), inBytes.end());
+    auto* copy = new std::vector<uint8_t>(TakePhotoAlone(inBytes));
     const auto release = [](void* bytes) { delete static_cast<std::vector<uint8_t>*>(bytes); };
     if (cairo_surface_set_mime_data(ioImage, CAIRO_MIME_TYPE_JPEG, copy->data(), copy->size(), release, copy))
         delete copy;

@@ -31,8 +31,8 @@ public:
     bool ConfirmSettings(); // in the print dialog
     void TellHost(int32_t inTable);
     void SetTotal(int64_t inPages);
-    bool PrintPage(int32_t inPage); // false when the printer refuses it
-    int32_t End(int32_t inResult);  // every run ends with it
+    bool PrintPage(int32_t inPage, bool inOnNewSheet = false); // false when the printer refuses it
+    int32_t End(int32_t inResult);                             // every run ends with it
 
 private:
     bool UseMetrics(bool inOn);
@@ -109,10 +109,10 @@ void PrintRun::SetTotal(int64_t inPages) {
 }
 
 // The job begins with the first page and a sheet with each that follows, so that none stays blank.
-bool PrintRun::PrintPage(int32_t inPage) {
+bool PrintRun::PrintPage(int32_t inPage, bool inOnNewSheet) {
     if (!fPainter)
         fPainter = fSession.BeginDocument(&fName);
-    else if (!fSession.NextPage())
+    else if (!fSession.NextPage(inOnNewSheet))
         return false;
     if (!fPainter) return false;
     ::PrintPage(fDocument, *fPainter, inPage);
@@ -169,7 +169,7 @@ static int32_t PrintLetters(xVergoDocument& ioDocument, PrintRun& ioRun, int32_t
         if (number + countPages() > first) ioRun.TellHost(inTable);
         if (VEngineCallback::CountFailed() != failed) return kRecordNotLoaded;
         for (int32_t page = 0; page < countPages(); page++, number++)
-            if (number >= first && number <= last && !ioRun.PrintPage(page)) return kNotPrinted;
+            if (number >= first && number <= last && !ioRun.PrintPage(page, page == 0)) return kNotPrinted;
     }
     return kDone;
 }

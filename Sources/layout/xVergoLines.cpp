@@ -87,21 +87,26 @@ xVergoLines::Change xVergoLines::Update(const oldpack::VProgressCallBack& inProg
     int32_t position = 0;  // of the paragraph, then of lines
     int32_t sameOrder = 0; // from here to its end, lines have the order that they had
     bool endsText = false;
-    const auto beginParagraph = [&] {
+    const auto getStart = [](const Place& line) {
+        return line ? xVergoLineStart(*line) : xVergoLineStart(std::make_shared<xVergoFormat>());
+    };
+    const auto beginParagraph = [&](const xVergoLineStart& start) {
         const int32_t end = fText.FindParagraphEnd(position, endsText);
         const std::u16string_view text = fText.GetData(position, end);
-        fBreaker.SetParagraph(text, endsText, fMayTurn ? xVergoTextOrder::Resolve(text) : nullptr);
+        fBreaker.SetParagraph(text, endsText,
+                              fMayTurn ? xVergoTextOrder::Resolve(text, start.format->tabs, start.nbUnitsAfter)
+                                       : nullptr);
         const int32_t behind = std::max(position, size - fSameAfter);
         sameOrder = FindTurned(position - growth, behind - growth, end - growth).end + growth;
     };
     const int32_t character = FindLine(fSameBefore).before.characters;
     const Place paragraph = FindLine(fText.DescribeCharacters(character, character).paragraphDataStart);
     position = paragraph.before.units;
-    beginParagraph();
+    beginParagraph(getStart(paragraph));
 
     const Place changed = FindLine(FindTurned(position, position, fSameBefore).start);
     const Place first = FindRestart(paragraph, changed.index);
-    xVergoLineStart start = first ? xVergoLineStart(*first) : xVergoLineStart(std::make_shared<xVergoFormat>());
+    xVergoLineStart start = getStart(first);
     start.position = first.before.units - position;
     position = first.before.units;
 
@@ -129,7 +134,7 @@ xVergoLines::Change xVergoLines::Update(const oldpack::VProgressCallBack& inProg
         lines.erase(lines.begin() + ptrdiff_t(known), lines.end());
         if (hasMore) continue;
         if (inProgress) inProgress(position - first.before.units);
-        if (!finished) beginParagraph();
+        if (!finished) beginParagraph(start);
     }
 
     const Change change = ReplaceLines(first, removed, lines);

@@ -1,5 +1,8 @@
 #include "layout/xVergoTextOrder.h"
 
+#include "text/xVergoParagraphDirection.h"
+#include "text/xVergoRow.h"
+
 #include <unicode/ubidi.h>
 #include <unicode/uchar.h>
 
@@ -58,7 +61,7 @@ static const std::vector<Effect>& GetEffects() { // of all characters
 // letters and what adapts to them is read like these. So the text is given to the rules without it.
 class ShortenedText {
 public:
-    explicit ShortenedText(std::u16string_view inText) {
+    ShortenedText(std::u16string_view inText, UBiDiLevel inLevel) {
         constexpr size_t kPart = 32;
         const std::vector<Effect>& effects = GetEffects();
         std::vector<uint8_t> parts; // all effects in each
@@ -72,7 +75,8 @@ public:
         // Tabs have the direction of the paragraph.
         const auto first = std::ranges::find_if(
             inText, [&](char16_t c) { return effects[c] & (kLeftToRight | kRightToLeft | kAnything); });
-        const bool tabsAdapt = !(all & kBeginsOrder) && first != inText.end() && effects[*first] == kLeftToRight;
+        const bool tabsAdapt =
+            inLevel != 1 && !(all & kBeginsOrder) && first != inText.end() && effects[*first] == kLeftToRight;
 
         const auto findDirection = [&](size_t part) { // 0: none, or several
             const int effects = part < parts.size() ? parts[part] & ~(tabsAdapt ? kTab : 0) : 0;
@@ -104,7 +108,8 @@ private:
     std::vector<LeftOut> fLeftOut;
 };
 
-std::shared_ptr<const xVergoTextOrder> xVergoTextOrder::Resolve(std::u16string_view inParagraph) {
+std::shared_ptr<const xVergoTextOrder> xVergoTextOrder::Resolve(std::u16string_view inParagraph,
+                                                                const xVergoTabs& inTabs, int32_t inUnitsAfter) {
     if (!MayTurn(inParagraph)) return nullptr;
 
     // What is shown, and where each piece of it ends in both texts.
@@ -113,20 +118,42 @@ std::shared_ptr<const xVergoTextOrder> xVergoTextOrder::Resolve(std::u16string_v
         int32_t end, shownEnd;
     };
     std::vector<Piece> pieces;
-    for (xVergoTextCursor cursor(inParagraph, xVergoTextCursor::kShownText); cursor.Next();) {
+    xVergoFormat format{{}, inTabs};
+    xVergoParagraphDirection direction;
+    bool isTypedText = true; // and nothing else; then the rules find its direction
+    xVergoParagraphDirection ofCell;
+    size_t cell = 0; // where it begins: each of a row is isolated, with its own direction
+    const auto endCell = [&] {
+        if (cell) shown[cell] = ofCell.IsRightToLeft() ? u'\u2067' : u'\u2066';
+        ofCell = {};
+    };
+    for (xVergoTextCursor cursor(inParagraph, xVergoTextCursor::kShownText, 0, inUnitsAfter); cursor.Next();) {
         constexpr char16_t kOther = 0xFFFC;
-        if (cursor.IsText())
+        if (cursor.IsText()) {
             shown += cursor.GetText();
-        else if (cursor.IsObject() && cursor.GetObject().shown.empty())
+            direction.Add(cursor.GetText(), cursor.IsInObject());
+            ofCell.Add(cursor.GetText(), cursor.IsInObject());
+            isTypedText = isTypedText && !cursor.IsInObject();
+        } else if (cursor.IsProperty()) {
+            format.Apply(cursor.GetTag(), cursor.GetValue());
+        } else if (cursor.GetTag() == kTabObject && xVergoRow::CountTabs(format.tabs)) {
+            endCell();
+            shown += u"\u2069\t\u2068";
+            cell = shown.size() - 1;
+            isTypedText = false;
+        } else if (cursor.GetObject().shown.empty()) {
             shown += cursor.GetTag() == kTabObject ? u'\t' : cursor.GetTag() == kPageNumberObject ? u'0' : kOther;
+        }
         pieces.push_back({cursor.GetEnd(), int32_t(shown.size())});
     }
+    endCell();
 
-    const ShortenedText shortened(shown);
+    const UBiDiLevel level = isTypedText ? UBIDI_DEFAULT_LTR : direction.IsRightToLeft();
+    const ShortenedText shortened(shown, level);
     const std::u16string_view text = shortened.GetText();
     UErrorCode error = U_ZERO_ERROR;
     static UBiDi* const rules = ubidi_open();
-    ubidi_setPara(rules, text.data(), int32_t(text.size()), UBIDI_DEFAULT_LTR, nullptr, &error);
+    ubidi_setPara(rules, text.data(), int32_t(text.size()), level, nullptr, &error);
     if (U_FAILURE(error) || ubidi_getDirection(rules) == UBIDI_LTR) return nullptr;
 
     auto order = std::make_shared<xVergoTextOrder>();

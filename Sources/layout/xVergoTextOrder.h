@@ -1,7 +1,8 @@
 // The order in which text of several directions is seen. It is resolved for a whole paragraph, whose first strong
-// character gives the direction of the rest; each line keeps its part.
+// character gives the direction of the rest (xVergoParagraphDirection); each line keeps its part.
 #pragma once
 
+#include "text/xVergoTabs.h"
 #include "text/xVergoTextCursor.h"
 
 #include <memory>
@@ -11,8 +12,10 @@ public:
     // Whether text may hold a character that is read from right to left, or sets a direction. Blocks may look so, too.
     static bool MayTurn(std::u16string_view inText);
 
-    // Null for a paragraph that is read from left to right throughout, as most are.
-    static std::shared_ptr<const xVergoTextOrder> Resolve(std::u16string_view inParagraph);
+    // Null for a paragraph that is read from left to right throughout, as most are. It begins with these tab stops, and
+    // perhaps inside an object, of which so many units are left. Each cell of a row has its own direction.
+    static std::shared_ptr<const xVergoTextOrder> Resolve(std::u16string_view inParagraph,
+                                                          const xVergoTabs& inTabs = {}, int32_t inUnitsAfter = 0);
 
     // Levels as the bidirectional rules have them: odd ones are read from right to left.
     uint8_t GetParagraphLevel() const { return fParagraph; }

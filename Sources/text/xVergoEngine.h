@@ -223,6 +223,7 @@ public:
     std::shared_ptr<oldpack::VPicture> GetCachedPicture(uint32_t inID) const;
     void CachePicture(uint32_t inID, std::shared_ptr<oldpack::VPicture> inPicture);
     void ClearPictureCache() { fPictures.clear(); }
+    size_t CountCachedPictures() const { return fPictures.size(); }
     int64_t GetPictureCacheSize() const;
 
     void SetMaxSize(int32_t inUnits) { fStore.SetMaxSize(inUnits); }

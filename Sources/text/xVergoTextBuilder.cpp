@@ -1,8 +1,7 @@
 #include "text/xVergoTextBuilder.h"
 
+#include "text/xVergoParagraphDirection.h"
 #include "text/xVergoTextCursor.h"
-
-#include <unicode/ubidi.h>
 
 void xVergoTextBuilder::WriteCharacterChanges() {
     fEndsWithReturn = false;
@@ -15,15 +14,13 @@ void xVergoTextBuilder::WriteCharacterChanges() {
 void xVergoTextBuilder::MarkRightToLeft() {
     constexpr char16_t mark = 0x200F;
     size_t start = fText.size();
+    xVergoParagraphDirection direction;
     const std::u16string_view paragraph = std::u16string_view(fText).substr(fParagraph);
     for (xVergoTextCursor cursor(paragraph, xVergoTextCursor::kShownText, int32_t(fParagraph)); cursor.Next();) {
         if (!cursor.IsProperty()) start = std::min(start, size_t(cursor.GetPosition()));
-        if (!cursor.IsText()) continue;
-        const auto direction = ubidi_getBaseDirection(cursor.GetText().data(), int32_t(cursor.GetText().size()));
-        if (direction == UBIDI_RTL) return;
-        if (direction == UBIDI_LTR) break;
+        if (cursor.IsText()) direction.Add(cursor.GetText(), cursor.IsInObject());
     }
-    if (start == fText.size()) return;
+    if (direction.IsRightToLeft() || start == fText.size()) return;
     fText.insert(start, 1, mark);
     MoveMarks(start, 1);
 }

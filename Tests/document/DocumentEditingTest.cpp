@@ -2,6 +2,7 @@
 
 #include "document/FakeOwner.h"
 #include "document/xVergoGeometry.h"
+#include "graphics/VPicture.h"
 #include "text/xVergoObjects.h"
 #include "text/xVergoTextExtraction.h"
 
@@ -160,4 +161,17 @@ TEST_F(Editing, RecomputingLeavesUndoAsItWas) {
     EXPECT_TRUE(document.GetUndo().IsRecording());
     EXPECT_EQ(owner.events, std::vector<xVergoHostEvent>(14, xVergoHostEvent::kRecomputing));
     EXPECT_TRUE(document.IsBodyCurrent());
+}
+
+// One picture is decoded for all letters; the photos that each of them has aren't kept.
+TEST_F(Editing, LettersShareTheirLetterhead) {
+    xVergoEngine& header = document.GetArea(kDefaultHeader).engine;
+    const auto letterhead = std::make_shared<VPicture>();
+    header.CachePicture(1, letterhead);
+    for (uint32_t letter = 1; letter <= 50; letter++) {
+        text.CachePicture(letter, std::make_shared<VPicture>());
+        EXPECT_LT(text.CountCachedPictures(), 10u);
+        RecomputeExpressions(document);
+    }
+    EXPECT_EQ(header.GetCachedPicture(1), letterhead);
 }

@@ -29,6 +29,8 @@ static std::string Paragraph(const Styled& inText) {
 }
 
 TEST(RTFWriter, WritesCharactersAndObjects) {
+    std::u16string field;
+    xVergoComputedObject{.tag = kExpressionObject, .value = u"\u05D0"}.AppendTo(field);
     const struct {
         Styled text;
         std::string_view code;
@@ -39,6 +41,7 @@ TEST(RTFWriter, WritesCharactersAndObjects) {
         {Styled() << u"x\u0416日", " x\\u1046\\'3f\\u26085\\'3f"},
         {Styled() << u"\uF06E😀", "\\u-3986\\'3f\\u-10179\\'3f\\u-8704\\'3f"},
         {Styled() << u"1 \u05D0a", "\\rtlpar 1 \\u1488\\'3fa"},
+        {Styled() << field << u"a", "\\u1488\\'3fa"}, // which turns nothing
         {Styled() << u"\u00A0a\u0007b", "\\~ab"},
         {(Styled() << u"ab").SoftHyphen() << u"cd", " ab\\-cd"},
         {Styled().Tab() << u"1", "\\tab 1"},

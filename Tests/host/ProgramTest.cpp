@@ -411,3 +411,45 @@ TEST(Program, AsksBeforeItPrintsOnOtherPaper) {
         EXPECT_EQ(server.TakeJob().document.empty(), answer == "cancel");
     }
 }
+
+// Where a printer prints on both sides, a blank page lies between two of them.
+TEST(Program, NoLetterBeginsOnTheBackOfAnother) {
+    const TemporaryFolder home;
+    std::filesystem::create_directory(home.Path(".cups"));
+    const std::string program = home.Path("program.lua"), file = home.Path("letters.pdf");
+    WriteContents(program, R"(
+        local people, area = host.table("People", {"Name text"}), NewOffscreenArea()
+        for _, name in ipairs{"Ada", "Bo" .. ("\rBo"):rep(70), "Cy", "Di"} do people:add{Name = name} end
+        InsertField(area, people.number, people.fields.Name, "", 0, 0)
+        CmdSetPrintParameter(area, 6, tonumber(arg[1]), 0, "")
+        CmdSetPrintParameter(area, 7, tonumber(arg[2]), 0, "")
+        if arg[3] then host.printTo(arg[3]) end
+        PrintMergeRecords(area, people.number, 0)
+        print(GetLastError(area), GetPrintingPage())
+    )");
+    const struct {
+        const char *sides, *options; // of the printer, and its user's
+        std::string range;
+        const char *told, *pages; // their first letters
+    } cases[] = {
+        {"one-sided", "", "1 0", "0\t6\n", "ABBCD"},
+        {"two-sided-long-edge", "", "1 0", "0\t6\n", "A-BBC-D"},
+        {"two-sided-long-edge", "", "3 4", "0\t3\n", "B-C"},
+        {"two-sided-long-edge", "", "1 0 " + file, "0\t6\n", "ABBCD"},
+        {"two-sided-long-edge", "sides=one-sided", "1 0", "0\t6\n", "ABBCD"},
+        {"one-sided", "sides=one-sided Duplex=DuplexTumble", "1 0", "0\t6\n", "A-BBC-D"},
+        {"two-sided-long-edge", "sides=two-sided-long-edge Duplex=None", "1 0", "0\t6\n", "ABBCD"},
+    };
+    PrintServer server;
+    for (const auto& [sides, options, range, told, pages] : cases) {
+        SCOPED_TRACE(std::string(sides) + ' ' + options + ' ' + range);
+        server.SetSides(sides);
+        WriteContents(home.Path(".cups/lpoptions"), std::string("Default Office ") + options + "\n");
+        EXPECT_EQ(RunCommand("HOME=" + home.Path("") + " ./qohost " + program + " " + range + " 2>&1"), told);
+        if (const std::string printed = server.TakeJob().document; !printed.empty()) WriteContents(file, printed);
+        std::istringstream text(RunCommand("pdftotext " + file + " -"));
+        std::string shown;
+        for (std::string page; std::getline(text, page, '\f');) shown += page.empty() ? '-' : page[0];
+        EXPECT_EQ(shown, pages);
+    }
+}

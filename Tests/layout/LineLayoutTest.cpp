@@ -1,4 +1,7 @@
+#include "Platform/text/Unicode.h"
 #include "layout/LineFixture.h"
+
+#include <map>
 
 struct LineLayout : LineFixture {
     double Caret(int32_t inLine, int32_t inOffset) {
@@ -256,6 +259,39 @@ TEST_F(LineLayout, MirrorsLinesThatFillFromTheRight) {
         EXPECT_EQ(layout.MeasureLine(0).character, 9);
         EXPECT_FALSE(layout.MeasureLine(0).beforeText);
         EXPECT_TRUE(layout.MeasureLine(-1).beforeText);
+    }
+}
+
+// Whatever fields and cells hold, from left to right as it is seen.
+TEST_F(LineLayout, FieldsAndCellsTurnNothingAround) {
+    const auto field = [](Styled text, const char16_t* value) { return text.Object(kExpressionObject, value); };
+    const Styled row = Styled()
+                           .Set(PROP_TAB, xVergoTab{xVergoTab::kRowMark, 1, xVergoTab::kRemoved}.ToValue())
+                           .Stop(9, xVergoTab::kLeft);
+    const struct {
+        Styled text;
+        std::u16string_view seen;
+    } cases[] = {
+        {field({}, u"אב").Text(u" paid."), u"בא paid."},
+        {field({}, u"ab").Text(u" שלם."), u".םלש ab"},
+        {field({}, u"אב").Text(u"!"), u"!בא"},
+        {field(field(Styled(u"To "), u"אב").Text(u" "), u"גד").Text(u"."), u"To דג בא."},
+        {field({}, u"12\rאב").Text(u" paid."), u"בא paid."}, // the last line
+        {field(Styled(row).Stop(99, xVergoTab::kLeft).Stop(199, xVergoTab::kRight).Tab(), u"سم").Tab().Text(u"030 12"),
+         u"مس030 12"},
+        {field(Styled(row).Stop(99, xVergoTab::kLeft).Tab(), u"אב").Text(u" paid."), u"בא paid."},
+    };
+    for (const auto& [text, seen] : cases) {
+        SetText(text);
+        const xVergoLineLayout layout = lines.Measure(lines.GetLine(lines.GetNbLines() - 1));
+        std::map<double, std::u16string> pieces;
+        for (const xVergoPiece& piece : layout.GetPieces()) {
+            std::u16string& shown = pieces[piece.x] += piece.run.Text();
+            if (piece.level & 1) std::ranges::reverse(shown);
+        }
+        std::u16string all;
+        for (const auto& [x, shown] : pieces) all += shown;
+        EXPECT_EQ(all, seen) << platform::ToUTF8(all);
     }
 }
 

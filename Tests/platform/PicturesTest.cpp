@@ -11,6 +11,7 @@
 #include <filesystem>
 
 using namespace platform;
+using namespace std::string_view_literals;
 
 static std::span<const uint8_t> Bytes(std::string_view inText) {
     return {reinterpret_cast<const uint8_t*>(inText.data()), inText.size()};
@@ -297,6 +298,18 @@ TEST(Images, PhotosForAPressHaveTheirColours) {
     EXPECT_NE(Contents(folder / "press.jpg"), ExportImage(picture, 0x4A504547));
 }
 
+TEST(Images, OfPhonesAndWebPagesAreDrawn) {
+    const auto folder = std::filesystem::path(__FILE__).parent_path() / "pictures";
+    for (const char* name : {"red.heic", "red.webp"}) {
+        const std::string file = Contents(folder / name);
+        EXPECT_EQ(ImageFrame(Bytes(file)), (Rect{0, 0, 4, 4})) << name;
+        const auto picture = ImportImage(Bytes(file));
+        ASSERT_TRUE(picture) << name;
+        const Color shown = PixelAt(*Shown(*picture), 2, 2);
+        EXPECT_TRUE((shown & 0xFF) > 240 && (shown >> 8) < 0x1010) << name << ' ' << shown;
+    }
+}
+
 TEST(Images, PhotosStayCompressed) {
     const auto drawn = NewImagePort(400, 300);
     for (int32_t i = 0; i < 300; i++) drawn->FillRect({i, i, 400, i + 1}, {.fore = Color(i * 70000)});
@@ -306,6 +319,11 @@ TEST(Images, PhotosStayCompressed) {
     const PictureData picture = ImportImage(Bytes(photo)).value();
     EXPECT_LT(picture.size(), photo.size() + 300);
     EXPECT_EQ(ExportImage(picture, 0x4A504547), photo);
+
+    // Nothing else of a camera's file does: where it was taken, and another photo behind it.
+    std::string file = photo + photo;
+    file.insert(2, "\xFF\xFF\xFF\xE1\0\6here\xFF\xED\0\4by\xFF\xFF\xFE\0\4me"sv);
+    EXPECT_EQ(ExportImage(ImportImage(Bytes(file)).value(), 0x4A504547), photo);
     const auto second = RecordPicture({0, 0, 40, 30});
     second->GetPort().DrawPicture(picture, {0, 0, 40, 30});
     EXPECT_LT(second->EndRecording().size(), photo.size() + 300);

@@ -100,6 +100,7 @@ ipp_t* PrintServer::Answer(ipp_t* inRequest) {
     ippAddInteger(answer, IPP_TAG_PRINTER, IPP_TAG_ENUM, "printer-type", 0);
     if (ippGetOperation(inRequest) != IPP_OP_GET_PRINTER_ATTRIBUTES) return answer; // lists of printers tell no more
     ippAddString(answer, IPP_TAG_PRINTER, IPP_TAG_KEYWORD, "media-default", nullptr, fPapers[0]);
+    if (fSides) ippAddString(answer, IPP_TAG_PRINTER, IPP_TAG_KEYWORD, "sides-default", nullptr, fSides);
     ippAddStrings(answer, IPP_TAG_PRINTER, IPP_TAG_KEYWORD, "media-supported", int(fPapers.size()), nullptr,
                   fPapers.data());
     return answer;

@@ -23,6 +23,7 @@ public:
     ~PrintServer();
 
     void WaitBefore(ipp_op_t inRequest, std::chrono::seconds inTime);
+    void SetSides(const char* inSides) { fSides = inSides; }
     void AddPapers(std::initializer_list<const char*> inPapers) { fPapers.insert(fPapers.end(), inPapers); }
 
     struct Job {
@@ -40,6 +41,7 @@ private:
     int fSocket;
     std::string fPrinter; // its address
     std::vector<const char*> fPapers{"iso_a4_210x297mm"}; // the first is the usual one
+    const char* fSides = nullptr;                         // it doesn't tell
     Job fJob;
     std::map<ipp_op_t, std::chrono::seconds> fWaits;
     std::vector<http_t*> fClients;

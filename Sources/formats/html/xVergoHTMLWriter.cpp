@@ -85,7 +85,7 @@ void xVergoHTMLWriter::WriteCharacters(std::u16string_view inText) {
         fPosition += int32_t(end) + 1;
     }
     if (inText.empty()) return;
-    fDirection = ubidi_getBaseDirection(inText.data(), int32_t(inText.size()));
+    if (!fIsInField) fDirection = ubidi_getBaseDirection(inText.data(), int32_t(inText.size()));
     BeginText();
     WriteText(inText);
     fDirection = UBIDI_NEUTRAL;
@@ -135,8 +135,10 @@ void xVergoHTMLWriter::WriteObject(const xVergoTextCursor& inCursor) {
     default: break;
     }
     const xVergoProperties around = fFormat.properties;
+    fIsInField = true;
     WriteItems(xVergoTextCursor(object.shown, xVergoTextCursor::kWholeObjects,
                                 inCursor.GetEnd() - int32_t(object.shown.size())));
+    fIsInField = false;
     fFormat.properties = around;
 }
 

@@ -56,6 +56,7 @@ private:
     oldpack::VProgressCallBack fProgress;      // is told how far the text is written
     int32_t fPosition = 0;                     // where that is
     UBiDiDirection fDirection = UBIDI_NEUTRAL; // of the text that comes next, where that tells
+    bool fIsInField = false;
     bool fIsParagraphStart = true;
     bool fIsPageStart = false; // behind a page break
 

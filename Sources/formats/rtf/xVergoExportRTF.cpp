@@ -203,7 +203,7 @@ void xVergoExportRTF::WriteCharacters(std::u16string_view inText, int32_t inPosi
         const size_t end = text.find(kReturn);
         BeginItem();
         fOutput.WriteString(text.substr(0, end));
-        fDirection.Add(text.substr(0, end));
+        fDirection.Add(text.substr(0, end), fIsInField);
         if (end != text.npos) {
             WriteDirection();
             fOutput.WriteString(text.substr(end, 1));

@@ -4,7 +4,7 @@
 #include "core/VProgressCallBack.h"
 #include "document/xVergoDocument.h"
 #include "formats/rtf/xVergoRTFOutput.h"
-#include "formats/xVergoParagraphDirection.h"
+#include "text/xVergoParagraphDirection.h"
 
 #include <map>
 #include <set>
@@ -91,6 +91,7 @@ private:
     xVergoFormat fFormat;            // in force there
     xVergoProperties fWritten;       // the characters' part that was written last
     xVergoParagraphDirection fDirection;
+    bool fIsInField = false;
     bool fMayTurn = false; // some of the text may be read from right to left
     size_t fFormatEnd = 0; // of the paragraph, in the output
     bool fIsParagraphStart = true, fCharactersChanged = false, fParagraphChanged = true;

@@ -25,8 +25,10 @@ void xVergoExportRTF::WriteObject(const xVergoTextCursor& inCursor) {
     case kPictureObject: return WriteTextPicture(inCursor.GetObject());
     case kExpressionObject: { // what it shows is text like any other
         const std::u16string_view shown = inCursor.GetObject().shown;
-        return WriteItems(
-            xVergoTextCursor(shown, xVergoTextCursor::kWholeObjects, inCursor.GetEnd() - int32_t(shown.size())));
+        fIsInField = true;
+        WriteItems(xVergoTextCursor(shown, xVergoTextCursor::kWholeObjects, inCursor.GetEnd() - int32_t(shown.size())));
+        fIsInField = false;
+        return;
     }
     default: break;
     }

@@ -80,7 +80,9 @@ void xVergoWordTextWriter::AddObject(const xVergoTextCursor& inCursor) {
     case kPageNumberObject: return AddPageNumber(inCursor);
     default: break;
     }
+    fIsInField = true;
     if (const auto object = xVergoComputedObject::Read(inCursor.GetObject())) AddItems(xVergoTextCursor(object->value));
+    fIsInField = false;
 }
 
 // ---- Fields and pictures ----
@@ -160,7 +162,7 @@ void xVergoWordTextWriter::AddCharacters(std::u16string_view inText) {
         const bool endsParagraph = end != inText.end();
         const size_t count = size_t(end - inText.begin()) + endsParagraph;
         Append(inText.substr(0, count));
-        fDirection.Add(inText.substr(0, count));
+        fDirection.Add(inText.substr(0, count), fIsInField);
         inText.remove_prefix(count);
         if (!endsParagraph) continue;
         fParagraphs.AddRun(GetSize(), AddLength(fParagraph + MakeDirection()));

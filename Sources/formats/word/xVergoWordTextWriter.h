@@ -6,7 +6,7 @@
 #include "formats/word/xVergoWordPictureWriter.h"
 #include "formats/word/xVergoWordRunWriter.h"
 #include "formats/word/xVergoWordStyleWriter.h"
-#include "formats/xVergoParagraphDirection.h"
+#include "text/xVergoParagraphDirection.h"
 
 class xVergoWordTextWriter {
 public:
@@ -69,5 +69,6 @@ private:
     const xVergoWordStyle* fStyle = nullptr; // of the paragraph
     std::string fParagraph;                  // its formatting
     xVergoParagraphDirection fDirection;
+    bool fIsInField = false;
     std::optional<std::string> fLook; // of the last characters
 };
