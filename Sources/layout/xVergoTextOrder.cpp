@@ -131,9 +131,9 @@ std::shared_ptr<const xVergoTextOrder> xVergoTextOrder::Resolve(std::u16string_v
         constexpr char16_t kOther = 0xFFFC;
         if (cursor.IsText()) {
             shown += cursor.GetText();
-            direction.Add(cursor.GetText(), cursor.IsInObject());
-            ofCell.Add(cursor.GetText(), cursor.IsInObject());
-            isTypedText = isTypedText && !cursor.IsInObject();
+            direction.Add(cursor.GetText(), cursor.IsInField());
+            ofCell.Add(cursor.GetText(), cursor.IsInField());
+            isTypedText = isTypedText && !cursor.IsInField();
         } else if (cursor.IsProperty()) {
             format.Apply(cursor.GetTag(), cursor.GetValue());
         } else if (cursor.GetTag() == kTabObject && xVergoRow::CountTabs(format.tabs)) {

@@ -18,7 +18,7 @@ void xVergoTextBuilder::MarkRightToLeft() {
     const std::u16string_view paragraph = std::u16string_view(fText).substr(fParagraph);
     for (xVergoTextCursor cursor(paragraph, xVergoTextCursor::kShownText, int32_t(fParagraph)); cursor.Next();) {
         if (!cursor.IsProperty()) start = std::min(start, size_t(cursor.GetPosition()));
-        if (cursor.IsText()) direction.Add(cursor.GetText(), cursor.IsInObject());
+        if (cursor.IsText()) direction.Add(cursor.GetText(), cursor.IsInField());
     }
     if (direction.IsRightToLeft() || start == fText.size()) return;
     fText.insert(start, 1, mark);

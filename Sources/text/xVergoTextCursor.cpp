@@ -39,7 +39,7 @@ bool xVergoTextCursor::ReadBlock() {
     if (fTag >= kPageNumberObject) fObject.shown = fObject.data.substr(hidden);
     const size_t end = fPosition + kObjectHeaderSize + size;
     fNext = fWalk == kShownText ? end - fObject.shown.size() : end;
-    if (!inObject) fObjectStart = fPosition, fObjectEnd = end;
+    if (!inObject) fObjectStart = fPosition, fObjectEnd = end, fOuterTag = fTag;
     fKind = kObject;
     return true;
 }

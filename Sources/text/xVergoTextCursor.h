@@ -43,6 +43,7 @@ public:
 
     // The item lies in the text that an object shows: none of its characters counts, the object does.
     bool IsInObject() const { return fPosition < fObjectEnd && fPosition != fObjectStart; }
+    bool IsInField() const { return IsInObject() && fOuterTag != kHyperlinkObject; } // nobody has typed it
 
 private:
     enum Kind : uint8_t { kNothing, kText, kProperty, kObject };
@@ -55,7 +56,7 @@ private:
     size_t fLongest = SIZE_MAX;
     int32_t fOrigin;
     int32_t fValue = 0;
-    uint16_t fTag = 0;
+    uint16_t fTag = 0, fOuterTag = 0; // that of the same object
     Walk fWalk;
     Kind fKind = kNothing;
     bool fDamaged = false;

@@ -275,6 +275,7 @@ TEST_F(LineLayout, FieldsAndCellsTurnNothingAround) {
         {field({}, u"אב").Text(u" paid."), u"בא paid."},
         {field({}, u"ab").Text(u" שלם."), u".םלש ab"},
         {field({}, u"אב").Text(u"!"), u"!בא"},
+        {Styled().Object(kHyperlinkObject, u"אב").Text(u" paid"), u"paid בא"}, // somebody has typed that
         {field(field(Styled(u"To "), u"אב").Text(u" "), u"גד").Text(u"."), u"To דג בא."},
         {field({}, u"12\rאב").Text(u" paid."), u"בא paid."}, // the last line
         {field(Styled(row).Stop(99, xVergoTab::kLeft).Stop(199, xVergoTab::kRight).Tab(), u"سم").Tab().Text(u"030 12"),

@@ -80,7 +80,7 @@ void xVergoWordTextWriter::AddObject(const xVergoTextCursor& inCursor) {
     case kPageNumberObject: return AddPageNumber(inCursor);
     default: break;
     }
-    fIsInField = true;
+    fIsInField = inCursor.GetTag() != kHyperlinkObject;
     if (const auto object = xVergoComputedObject::Read(inCursor.GetObject())) AddItems(xVergoTextCursor(object->value));
     fIsInField = false;
 }
