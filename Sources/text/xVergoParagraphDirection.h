@@ -15,10 +15,12 @@ public:
     void Add(std::u16string_view inText, bool inIsInField = false) {
         UBiDiDirection& direction = inIsInField ? fOfFields : fOfTyped;
         if (direction == UBIDI_NEUTRAL) direction = ubidi_getBaseDirection(inText.data(), int32_t(inText.size()));
-        fHasTabs = fHasTabs || inText.find(u'\t') != inText.npos;
     }
     bool IsRightToLeft() const { return (fOfTyped == UBIDI_NEUTRAL ? fOfFields : fOfTyped) == UBIDI_RTL; }
-    bool TakeRightToLeft(int32_t inAlignment) { // at its end
+
+    // What other programs are told, at its end.
+    void AddTab() { fHasTabs = true; }
+    bool TakeRightToLeft(int32_t inAlignment) {
         const bool hasColumns = std::exchange(fHasTabs, false) && !IsMirrored(true, inAlignment);
         const bool isRightToLeft = IsRightToLeft();
         fOfTyped = fOfFields = UBIDI_NEUTRAL;

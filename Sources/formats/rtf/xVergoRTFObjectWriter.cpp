@@ -15,7 +15,7 @@ void xVergoExportRTF::WriteObject(const xVergoTextCursor& inCursor) {
     BeginItem();
     const uint16_t tag = inCursor.GetTag();
     switch (tag) {
-    case kTabObject: fDirection.Add(u"\t"); return fOutput.WriteControlWord("tab");
+    case kTabObject: fDirection.AddTab(); return fOutput.WriteControlWord("tab");
     case kSoftHyphenObject: return fOutput.WriteSymbol('-');
     case kColumnBreakObject:
     case kPageBreakObject:

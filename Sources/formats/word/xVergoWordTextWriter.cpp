@@ -70,7 +70,7 @@ void xVergoWordTextWriter::AddText(std::u16string_view inText) {
 // What is computed becomes text. Expressions in HTML and RTF mean nothing here.
 void xVergoWordTextWriter::AddObject(const xVergoTextCursor& inCursor) {
     switch (inCursor.GetTag()) {
-    case kTabObject: return AddCharacter('\t');
+    case kTabObject: fDirection.AddTab(); return AddCharacter('\t');
     case kSoftHyphenObject: return AddCharacter(kWordOptionalHyphen);
     case kPageBreakObject: return AddCharacter(kWordPageBreak);
     case kColumnBreakObject: return AddCharacter(kWordColumnBreak);
