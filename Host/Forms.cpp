@@ -131,18 +131,18 @@ void Forms::StoreAtPause(bool soon) {
     fNextStore = fLastStore + (fLastStore - start) * kShare;
 }
 
-bool Forms::StoreAll() {
+bool Forms::MayEnd() {
     fHost.GetTables().SwapRecords();
-    bool isStored = true;
+    bool mayEnd = true;
     for (const auto& [number, form] : fForms)
-        if (!form->IsClosed()) isStored &= form->Store();
+        if (!form->IsClosed()) mayEnd &= form->Store();
     // Who has had the forms before him is asked about documents that no record keeps.
-    if (isStored && HasPerson() && fLastInput) isStored = CloseAllForms();
-    if (isStored)
+    if (mayEnd && HasPerson() && fLastInput) mayEnd = CloseAllForms();
+    if (mayEnd)
         fHost.EndLog();
     else
         fHost.GetTables().SwapRecords(); // the program goes on
-    return isStored;
+    return mayEnd;
 }
 
 // A form that is closed ends when none of its code runs any more. What that calls as it ends may look at the others.

@@ -32,7 +32,8 @@ public:
     void Work(int64_t ticks);
     void WorkUntilClosed(); // until the last form is
 
-    bool StoreAll(); // before the host ends; false: a record doesn't take something, or somebody wants to stay
+    // Stores everything before the host ends. False: a record doesn't take something, or somebody wants to stay.
+    bool MayEnd();
 
 private:
     int32_t Open(FormSetup setup);

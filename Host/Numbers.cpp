@@ -15,20 +15,20 @@ Numbers::Name& Numbers::Take(Names& names, const std::string& name) {
     return names.emplace_back(Name{names.empty() ? 1 : names.back().number + 1, name, 0});
 }
 
-// As many new names as have gone between the same neighbours are those renamed. Others are only added at the end.
+// As many new names as have gone between the same neighbours are those renamed. At the end, there may be more of them.
 void Numbers::Follow(Names& names, const Texts& now) {
     const auto findAt = [&](size_t place) { return std::ranges::find(names, int32_t(place), &Name::place); };
     const auto isLeft = [&](const Name& name) {
         return std::ranges::any_of(now, [&](const std::string& each) { return IsSame(each, name.name); });
     };
-    for (size_t first = 0, end; first < now.size(); first = end + 1) {
+    for (size_t first = 0, end; first < now.size(); first = end + 1) { // each stretch of new names
         for (end = first; end < now.size() && FindName(names, now[end]) == names.end();) end++;
-        const size_t before = first ? size_t(FindName(names, now[first - 1])->place) : 0;
-        const auto next = findAt(before + end - first + 1);
-        if (end < now.size() ? next == names.end() || !IsSame(next->name, now[end]) : next != names.end()) continue;
-        for (size_t i = first; i < end; i++)
-            if (const auto last = findAt(before + i - first + 1); last != names.end() && !isLeft(*last))
-                last->name = now[i];
+        const size_t place = first ? size_t(FindName(names, now[first - 1])->place) + 1 : 1; // the last time
+        const auto behind = findAt(place + end - first);
+        const bool fits =
+            end == now.size() ? behind == names.end() : behind != names.end() && IsSame(behind->name, now[end]);
+        for (size_t i = first; fits && i < end; i++)
+            if (const auto last = findAt(place + i - first); last != names.end() && !isLeft(*last)) last->name = now[i];
     }
 
     for (Name& each : names) each.place = 0;

@@ -34,7 +34,7 @@ int main(int count, char** values) {
         host::StandInHost host(setup);
         host::PlugIn plugIn(host, std::filesystem::read_symlink("/proc/self/exe").replace_filename("Vergo.so"));
         host::Forms forms(host, plugIn);
-        host::PrepareForEnd(host.GetLanguage(), [&] { return forms.StoreAll(); });
+        host::PrepareForEnd(host.GetLanguage(), [&] { return forms.MayEnd(); });
         host.GetLanguage().RunFile(setup.program, {arguments.begin() + 1, arguments.end()});
         if (isReal) forms.WorkUntilClosed();
     } catch (const std::exception& error) {

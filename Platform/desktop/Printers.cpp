@@ -31,6 +31,13 @@ static auto Ask(Question inQuestion) {
 
 constexpr auto kPatience = 5s;
 
+// Nothing when there is no answer in that time.
+template <class Question>
+static auto AskBriefly(Question inQuestion) {
+    auto answer = Ask(std::move(inQuestion));
+    return answer.wait_for(kPatience) == std::future_status::ready ? answer.get() : decltype(answer.get())();
+}
+
 // A user may have a printer several times, each with its own options: "Office" and "Office/draft".
 static std::string NameOf(const cups_dest_t& inPrinter) {
     return inPrinter.instance ? std::string(inPrinter.name) + "/" + inPrinter.instance : inPrinter.name;
@@ -53,7 +60,7 @@ static std::vector<Printer> WithOwnTitles(const std::vector<Printer>& inPrinters
 }
 
 std::vector<Printer> FindPrinters() {
-    auto answer = Ask([] {
+    return AskBriefly([] {
         cups_dest_t* found = nullptr;
         const int count = cupsGetDests2(CUPS_HTTP_DEFAULT, &found);
         std::vector<Printer> printers;
@@ -65,7 +72,6 @@ std::vector<Printer> FindPrinters() {
         cupsFreeDests(count, found);
         return WithOwnTitles(printers);
     });
-    return answer.wait_for(kPatience) == std::future_status::ready ? answer.get() : std::vector<Printer>();
 }
 
 // ---- Papers ----
@@ -191,12 +197,11 @@ PrinterPaper Destination::FindPaper(int32_t inWidth, int32_t inHeight) const {
 }
 
 std::optional<PrinterPaper> FindPrinterPaper(const std::string& inPrinter, int32_t inWidth, int32_t inHeight) {
-    auto answer = Ask([=]() -> std::optional<PrinterPaper> {
+    return AskBriefly([=]() -> std::optional<PrinterPaper> {
         const Destination printer(inPrinter);
         if (!printer.IsThere()) return std::nullopt;
         return printer.FindPaper(inWidth, inHeight);
     });
-    return answer.wait_for(kPatience) == std::future_status::ready ? answer.get() : std::nullopt;
 }
 
 // As its user has chosen, else as it does by itself.
@@ -209,11 +214,10 @@ bool Destination::PrintsOnBothSides() const {
 }
 
 bool PrintsOnBothSides(const std::string& inPrinter) {
-    auto answer = Ask([=] {
+    return AskBriefly([=] {
         const Destination printer(inPrinter);
         return printer.IsThere() && printer.PrintsOnBothSides();
     });
-    return answer.wait_for(kPatience) == std::future_status::ready && answer.get();
 }
 
 // ---- Jobs ----

@@ -131,15 +131,18 @@ std::vector<uint8_t> TakePhotoAlone(std::span<const uint8_t> inJpeg) {
     const auto add = [&](std::span<const uint8_t> part) { photo.insert(photo.end(), part.begin(), part.end()); };
     while (inJpeg.size() > 3) {
         const uint8_t kind = inJpeg[0] == kMark ? inJpeg[1] : 0;
-        const bool isSegment = kind > 1 && kind < kMark && (kind < 0xD0 || kind > kEnd);
-        size_t size = kind == kEnd ? 2 : 1;
-        if (isSegment)
-            size = std::min(size_t(2) + GetU16(&inJpeg[2]), inJpeg.size());
-        else if (kind < kEnd) // pixels
-            size += size_t(std::ranges::find(inJpeg.subspan(1), kMark) - inJpeg.subspan(1).begin());
-        const bool isFilling = kind == kMark;
-        if (!isFilling && std::ranges::find(kTelling, kind) == std::end(kTelling)) add(inJpeg.first(size));
-        if (kind == kEnd) return photo;
+        if (kind == kEnd) {
+            add(inJpeg.first(2));
+            return photo;
+        }
+        if (kind == kMark) { // which only fills
+            inJpeg = inJpeg.subspan(1);
+            continue;
+        }
+        const bool isSegment = kind > 1 && (kind < 0xD0 || kind > kEnd); // else pixels, up to the next mark
+        const size_t size = isSegment ? std::min(size_t(2) + GetU16(&inJpeg[2]), inJpeg.size())
+                                      : size_t(std::find(inJpeg.begin() + 1, inJpeg.end(), kMark) - inJpeg.begin());
+        if (std::ranges::find(kTelling, kind) == std::end(kTelling)) add(inJpeg.first(size));
         inJpeg = inJpeg.subspan(size);
     }
     add(inJpeg);

@@ -22,6 +22,10 @@ end
 expect([["search --name ^First$ windowfocus --sync mousemove --window %1 10 200" "click 1" "type one"]], "one|")
 expect([["key ctrl+f" "search --sync --onlyvisible --name ^Find$" "key Escape" "type two"]], "onetwo|") -- a dialog
 
+os.execute("setxkbmap il,fr") -- Ctrl+A lies where the French keyboard has it
+expect([["keydown 37 key 24 keyup 37 key 38"]], "ש|")
+os.execute("setxkbmap us")
+
 -- Documents that no record keeps. Whoever is asked about them may stay.
 local form = host.form{title = "Third", width = 400, height = 300, areas = {letter = {0, 0, 400, 300}}}
 local asked = 0
