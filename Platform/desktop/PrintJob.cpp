@@ -116,7 +116,7 @@ FileError PrintJob::Finish() {
     EndPage();
     for (int32_t copy = 1; copy < fOptions.copies && !fError; copy++)
         for (cairo_surface_t* page : fRecorded) Show(page);
-    // AddPages can read that version's tables. The pages are written: in it, emoji and others would have lost their text.
+    // AddPages can read that version's tables. The pages are written: in it, emoji would have lost their text.
     cairo_pdf_surface_restrict_to_version(fDocument, CAIRO_PDF_VERSION_1_4);
     cairo_surface_finish(fDocument);
     if (!fError && cairo_surface_status(fDocument)) fError = kOutOfMemory;
