@@ -21,7 +21,8 @@ int32_t FindPlaceToWrite(const xVergoEngine& inText, const xVergoLineLayout::Hit
     if (!row) return inHit.character;
     if (inHit.isOnText) return row->GetPlaceInCell(inHit.character, inHit.isBehind);
     const xVergoCharacterRange cell = row->GetCell(row->FindColumn(inHit.column));
-    const int32_t place = std::clamp(inHit.character, cell.start, cell.end);
+    int32_t place = std::clamp(inHit.character, cell.start, cell.end);
+    if (place == cell.end ? inHit.isTurnedBefore : inHit.isTurnedBehind) place = cell.start + cell.end - place;
     const bool isOnLine = place >= inHit.lineStart && place < inHit.lineEnd; // a row may go on on several
     return isOnLine ? place : row->GetPlaceInCell(inHit.character, inHit.isBehind);
 }

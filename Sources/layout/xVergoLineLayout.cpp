@@ -2,6 +2,7 @@
 
 #include "text/xVergoEngine.h"
 #include "text/xVergoObjects.h"
+#include "text/xVergoRow.h"
 
 #include "Platform/text/Unicode.h"
 
@@ -78,7 +79,7 @@ void xVergoLineLayout::PlacePieces() {
         left = fRight += pieces.front().width;
         pieces = pieces.subspan(1);
     }
-    if (hasEndSpace) fPieces.back().x = IsRightToLeft() ? left - fPieces.back().width : fRight;
+    if (hasEndSpace) fPieces.back().x = fPieces.back().level & 1 ? left - fPieces.back().width : fRight;
 }
 
 double xVergoLineLayout::PlaceInOrder(std::span<xVergoPiece> ioPieces, double inX) const {
@@ -153,7 +154,10 @@ void xVergoLineLayout::MakePieces(xVergoLineText& ioText, xVergoTabRuler& ioRule
 
         const bool inObject = atom.end <= whole.end;
         piece.isObject = inObject && (IsComputedTag(whole.tag) || whole.tag == kPictureObject);
-        if (GetLine().order) piece.level = GetLine().order->GetRun(atom.end - 1).level;
+        if (GetLine().order) {
+            const xVergoTextOrder::Run& order = GetLine().order->GetRun(atom.end - 1);
+            piece.level = order.level, piece.around = order.around;
+        }
         piece.position = fPlace.position + (inObject ? whole.position : atom.end - 1);
         piece.end = fPlace.position + (inObject ? whole.end : atoms[next - 1].end);
         for (const xVergoAtom& letter : atoms.subspan(first, next - first)) character += letter.counts;
@@ -195,29 +199,26 @@ void xVergoLineLayout::Justify(double inRoom) {
     }
 }
 
-// Between two directions the caret stands where text in that of the paragraph would go on. Columns that keep their
-// stops are read one by one.
+// Between two directions the caret stands where text in that of the cell, or of the paragraph, would go on. Columns are
+// read one by one.
 std::vector<double> xVergoLineLayout::GetEdges() const {
-    const uint8_t paragraph = GetLine().order ? GetLine().order->GetParagraphLevel() : 0;
     std::vector<double> edges;
     edges.reserve(fPieces.size() + 1);
     for (auto piece = fPieces.begin();; ++piece) {
-        const auto end =
-            IsMirrored() ? fPieces.end() : std::find_if(piece, fPieces.end(), [](const xVergoPiece& other) {
-                return other.kind == xVergoPiece::kTab;
-            });
-        double start = piece == fPieces.begin() ? fLeft : piece[-1].GetEnd();
-        double last = end == fPieces.end() ? fRight : end->x;
-        if (IsRightToLeft()) std::swap(start, last);
+        const auto end = std::ranges::find(piece, fPieces.end(), xVergoPiece::kTab, &xVergoPiece::kind);
+        const auto [left, right] =
+            std::minmax({piece == fPieces.begin() ? (IsMirrored() ? fRight : fLeft) : piece[-1].GetEnd(),
+                         end == fPieces.end() ? (IsMirrored() ? fLeft : fRight) : end->GetStart()});
+        const uint8_t around = piece == end ? 0 : piece->around;
 
-        uint8_t level = paragraph; // of what stands before it
-        double x = start;
+        uint8_t level = around; // of what stands before it
+        double x = around & 1 ? right : left;
         for (; piece != end; ++piece) {
             edges.push_back(piece->level < level ? piece->GetStart() : x);
             level = piece->level;
             x = piece->GetEnd();
         }
-        edges.push_back(level == paragraph ? x : last);
+        edges.push_back(level == around ? x : around & 1 ? left : right);
         if (piece == fPieces.end()) return edges;
     }
 }
@@ -283,7 +284,9 @@ xVergoLineLayout::Spot xVergoLineLayout::FindSpot(double inX) const {
         nearest = distance;
         found = &piece;
     }
-    if (found->kind == xVergoPiece::kTab && IsRightToLeft() && !IsMirrored()) return FindSpotBesideTab(*found, inX);
+    if (found->kind == xVergoPiece::kTab && IsRightToLeft() && !IsMirrored() &&
+        !xVergoRow::CountTabs(found->look->format->tabs))
+        return FindSpotBesideTab(*found, inX);
     if (!found->IsPlainText()) return {found, 0};
     Spot spot{found, int32_t(found->run.OffsetAt(inX - found->x))};
     if (!GetLine().order || (spot.offset > 0 && spot.offset < int32_t(found->run.Length()))) return spot;
@@ -336,6 +339,15 @@ xVergoLineLayout::Hit xVergoLineLayout::MeasureLine(double inX) const {
             });
         }
         hit.isBehind = isAfter;
+        if (piece->kind == xVergoPiece::kTab) {
+            const auto isTurned = [&](const xVergoPiece& last, int32_t step) {
+                const xVergoPiece* text = piece;
+                while (text != &last && text->kind == xVergoPiece::kTab) text += step;
+                return ((text->around ^ piece->level) & 1) != 0;
+            };
+            hit.isTurnedBefore = isTurned(fPieces.front(), -1);
+            hit.isTurnedBehind = isTurned(fPieces.back(), 1);
+        }
         hit.isLink = (hit.onObjectBefore || hit.onObjectAfter) && IsLinkHighlight(piece->look->format->properties);
         if (isAfter)
             before = &next[-1].look->format->properties;

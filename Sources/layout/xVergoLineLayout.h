@@ -37,6 +37,7 @@ struct xVergoPiece {
     int32_t picture = 0;           // where the block of a picture begins
     double x = 0, width = 0;       // from the left edge of the text area
     uint8_t level = 0;             // odd when it is read from right to left
+    uint8_t around = 0;            // the level of its cell, or of the paragraph
     const xVergoLineText::Run* look = nullptr; // its formatting
     platform::GlyphRun run;                    // what is drawn of text, as the leaders of a tab, as a hyphen
     xVergoTab tab;                             // of a tab: its stop
@@ -80,6 +81,7 @@ public:
         bool beforeText = false;                            // well to the left of the line, where none of it goes on
         bool onObjectAfter = false, onObjectBefore = false; // well inside an object that follows it, or ends there
         bool isPicture = false, isLink = false, isItalic = false;
+        bool isTurnedBefore = false, isTurnedBehind = false; // of a tab: that cell is read against their order
     };
     Hit MeasureLine(double inX) const;
 

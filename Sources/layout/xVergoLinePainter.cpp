@@ -340,7 +340,7 @@ void LineDrawing::DrawReturn(const xVergoPiece& inPiece, const PieceLook& inLook
     if (!showsBreak) {
         if (!isSelected && !fShowsInvisibles) return;
         box.width = ToPixel(GetReturnMarkWidth(fPainter, inLook.size * fZoom));
-        box.left = ToPixel(ScaleX(inPiece.x)) - (fLayout.IsRightToLeft() ? box.width : 0);
+        box.left = ToPixel(ScaleX(inPiece.x)) - (inPiece.level & 1 ? box.width : 0);
     } else if (inLook.properties.GetProperty(PROP_ALIGNMENT) == 2 || fLayout.IsMirrored())
         box = GetBox({0, fLayout.GetLeft()});
 

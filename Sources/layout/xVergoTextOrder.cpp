@@ -116,6 +116,7 @@ std::shared_ptr<const xVergoTextOrder> xVergoTextOrder::Resolve(std::u16string_v
     std::u16string shown;
     struct Piece {
         int32_t end, shownEnd;
+        size_t cell;
     };
     std::vector<Piece> pieces;
     xVergoFormat format{{}, inTabs};
@@ -138,13 +139,13 @@ std::shared_ptr<const xVergoTextOrder> xVergoTextOrder::Resolve(std::u16string_v
             format.Apply(cursor.GetTag(), cursor.GetValue());
         } else if (cursor.GetTag() == kTabObject && xVergoRow::CountTabs(format.tabs)) {
             endCell();
-            shown += u"\u2069\t\u2068";
+            shown += u"\u2069\uFFFC\u2068"; // a tab would take the spaces before it out of their cell
             cell = shown.size() - 1;
             isTypedText = false;
         } else if (cursor.GetObject().shown.empty()) {
             shown += cursor.GetTag() == kTabObject ? u'\t' : cursor.GetTag() == kPageNumberObject ? u'0' : kOther;
         }
-        pieces.push_back({cursor.GetEnd(), int32_t(shown.size())});
+        pieces.push_back({cursor.GetEnd(), int32_t(shown.size()), cell});
     }
     endCell();
 
@@ -158,6 +159,7 @@ std::shared_ptr<const xVergoTextOrder> xVergoTextOrder::Resolve(std::u16string_v
 
     auto order = std::make_shared<xVergoTextOrder>();
     order->fParagraph = ubidi_getParaLevel(rules);
+    const bool hasCells = cell && ubidi_getDirection(rules) == UBIDI_MIXED;
     auto piece = pieces.begin();
     const UBiDiLevel* levels = ubidi_getLevels(rules, &error);
     if (U_FAILURE(error)) return nullptr;
@@ -166,7 +168,10 @@ std::shared_ptr<const xVergoTextOrder> xVergoTextOrder::Resolve(std::u16string_v
         for (end = at + 1; end < int32_t(text.size()) && levels[end] == level;) end++;
         const int32_t shownEnd = shortened.GetPlace(end);
         while (piece + 1 != pieces.end() && piece->shownEnd < shownEnd) ++piece;
-        order->fRuns.push_back({piece->end - (piece->shownEnd - shownEnd), level});
+        const UBiDiLevel around = !hasCells || !piece->cell         ? order->fParagraph
+                                  : shown[piece->cell] == u'\u2067' ? (order->fParagraph + 1) | 1
+                                                                    : 2;
+        order->fRuns.push_back({piece->end - (piece->shownEnd - shownEnd), level, around});
     }
     return order;
 }
@@ -183,10 +188,11 @@ std::shared_ptr<const xVergoTextOrder> xVergoTextOrder::GetLine(int32_t inStart,
     for (int32_t at = inStart; at < inTextEnd;) {
         const Run& run = GetRun(at);
         at = run.end > at ? std::min(run.end, inTextEnd) : inTextEnd;
-        line->fRuns.push_back({at - inStart, run.level});
+        line->fRuns.push_back({at - inStart, run.level, run.around});
     }
     if (!fParagraph && std::ranges::all_of(line->fRuns, [](const Run& run) { return run.level == 0; })) return nullptr;
-    line->fRuns.push_back({std::max(inEnd, inTextEnd) - inStart, fParagraph});
+    const uint8_t around = GetRun(std::max(inEnd, inTextEnd) - 1).around;
+    line->fRuns.push_back({std::max(inEnd, inTextEnd) - inStart, around, around});
     return line;
 }
 
@@ -200,7 +206,9 @@ bool xVergoTextOrder::Holds(const xVergoTextOrder* inLine, int32_t inStart, int3
     for (int32_t at = inStart; const Run& run : runs) {
         const Run& here = GetRun(at);
         at = inStart + run.end;
-        if (here.level != run.level || here.end < at || (here.end > at && &run != &runs.back())) return false;
+        if (here.level != run.level || here.around != run.around || here.end < at ||
+            (here.end > at && &run != &runs.back()))
+            return false;
     }
     return true;
 }

@@ -21,8 +21,8 @@ public:
     uint8_t GetParagraphLevel() const { return fParagraph; }
     bool IsRightToLeft() const { return fParagraph & 1; }
     struct Run {
-        int32_t end; // in the data
-        uint8_t level;
+        int32_t end;           // in the data
+        uint8_t level, around; // around it: that of its cell, or of the paragraph
         bool operator==(const Run&) const = default;
     };
     const Run& GetRun(int32_t inPosition) const; // the last one beyond the end

@@ -72,6 +72,30 @@ TEST(RowWriting, RowsStayWholeWhenPartsOfThemAreDeleted) {
     }
 }
 
+// Whichever way the text is read, and wherever columns count from.
+TEST(RowWriting, ClicksBesideTheTextOfACellGoToItsEndThere) {
+    for (const int32_t alignment : {0, 2}) {
+        xVergoDocument document;
+        Write(document, "####");
+        for (const auto& [cell, text] : {std::pair(3, u"12 345"), std::pair(1, u"שלום")}) {
+            document.GetEngine().Select(cell, cell);
+            InsertCharacters(document, text);
+        }
+        document.GetEngine().SetProperty(PROP_ALIGNMENT, alignment);
+        const xVergoLineLayout line = Measure(document, LocateLine(document, 0));
+        const double width = document.GetParams().GetTextWidth(false);
+        const struct {
+            double column;
+            int32_t place;
+        } cases[] = {
+            {2, alignment ? 1 : 5}, {96, alignment ? 5 : 1}, {104, alignment ? 13 : 7}, {196, alignment ? 7 : 13}};
+        for (const auto& [column, place] : cases)
+            EXPECT_EQ(FindPlaceToWrite(document.GetEngine(), line.MeasureLine(alignment ? width - column : column)),
+                      place)
+                << alignment << ' ' << column;
+    }
+}
+
 TEST(RowWriting, WhatIsPastedFindsCellsOrBecomesRows) {
     const struct {
         const char *text, *copied;

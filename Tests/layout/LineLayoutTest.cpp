@@ -313,6 +313,40 @@ TEST_F(LineLayout, CaretsInColumnsFromRightToLeft) {
     EXPECT_EQ(layout.MeasureLine(190).position, behindTab + 4);
 }
 
+// Wherever columns count from, the caret stands in a cell as it does in the same text alone.
+TEST_F(LineLayout, CellsHaveEdgesInTheirOwnDirection) {
+    const std::u16string_view cells[] = {u"שלום עולם", u"abc def", u"12 345", u"abc שלום 12", u"שלום ", u"abc "};
+    std::vector<std::vector<double>> alone;
+    for (const std::u16string_view cell : cells) {
+        SetText(std::u16string(cell) + kReturn);
+        for (alone.emplace_back(); alone.back().size() <= cell.size();)
+            alone.back().push_back(Caret(0, int32_t(alone.back().size())) - Caret(0, 0));
+    }
+    for (const int32_t alignment : {0, 2})
+        for (size_t first = 0; first < std::size(cells); first++) {
+            Styled row;
+            row.Set(PROP_ALIGNMENT, alignment)
+                .Set(PROP_TAB, xVergoTab{xVergoTab::kRowMark, 1, xVergoTab::kRemoved}.ToValue())
+                .Stop(9, xVergoTab::kLeft)
+                .Stop(99, xVergoTab::kLeft)
+                .Stop(199, xVergoTab::kLeft)
+                .Text(alignment ? u"\u200F" : u"");
+            std::vector<int32_t> starts;
+            for (size_t cell = first; cell < first + 3; cell++) {
+                row.Tab();
+                starts.push_back(int32_t(row.text.size()));
+                row.Text(cells[cell % std::size(cells)]);
+            }
+            SetText(row.Text(u"\r"));
+            for (size_t i = 0; i < starts.size(); i++) {
+                const size_t cell = (first + i) % std::size(cells);
+                for (size_t at = 0; at < alone[cell].size(); at++)
+                    EXPECT_NEAR(Caret(0, starts[i] + int32_t(at)) - Caret(0, starts[i]), alone[cell][at], 0.01)
+                        << platform::ToUTF8(cells[cell]) << " at " << at << " in cell " << i;
+            }
+        }
+}
+
 TEST_F(LineLayout, LettersStayTogetherWhateverTheirLook) {
     const auto getGlyphs = [&](const Styled& text) {
         SetText(text);
