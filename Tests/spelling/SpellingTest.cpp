@@ -1,6 +1,8 @@
 // Spelling in documents, with the dictionary for English that the machine has.
+#include "Host/spelling/Dictionaries.h"
 #include "Host/spelling/Library.h"
 #include "Platform/desktop/Clock.h"
+#include "Platform/desktop/Locale.h"
 #include "Platform/desktop/scripted/ScriptedDesktop.h"
 #include "Platform/text/Unicode.h"
 #include "commands/CommandFixture.h"
@@ -161,6 +163,22 @@ TEST_F(OwnDictionaries, MarksStayWhenTheirWordIsCorrected) {
     text.Select(1, 1);
     EXPECT_EQ(area.ExecuteCommand(1014), kDone);
     EXPECT_EQ(Contents(preferences.folder.Path("words")), "") << "there is nothing to learn";
+}
+
+TEST_F(OwnDictionaries, TheUsersCountryGoesFirst) {
+    for (const char* name : {"de_CH", "de_DE", "en_GB", "en_US"}) Add(name);
+    const std::string before = platform::UserLocale();
+    const struct {
+        const char* user;
+        int32_t language;
+        const char* name;
+    } cases[] = {{"en_GB.UTF-8", 1033, "en_GB"}, {"en_GB.UTF-8", 1031, "de_DE"}, {"de_CH.UTF-8", 1031, "de_CH"},
+                 {"de_AT.UTF-8", 1031, "de_DE"}, {"de_CH.UTF-8", 1033, "en_US"}, {"en_US.UTF-8", 2057, "en_GB"}};
+    for (const auto& [user, language, name] : cases) {
+        platform::SetUserLocale(user);
+        EXPECT_EQ(spelling::FindDictionary(language), folder.Path(name)) << user;
+    }
+    platform::SetUserLocale(before);
 }
 
 TEST_F(Spelling, CanBeStopped) {
