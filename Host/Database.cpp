@@ -58,11 +58,15 @@ static void ComputeVersion(sqlite3_context* context, int, sqlite3_value** values
                                           1));
 }
 
-// folded(text): the same for capital and small letters, of all languages.
+// folded(text): the same for capital and small letters, of all languages. In Turkish, I is the capital of ı, so each i
+// is the same.
 static void ComputeFolded(sqlite3_context* context, int, sqlite3_value** values) {
     const auto* text = reinterpret_cast<const char*>(sqlite3_value_text(values[0]));
     std::string folded;
-    icu::UnicodeString::fromUTF8(text ? text : "").foldCase().toUTF8String(folded);
+    icu::UnicodeString::fromUTF8(text ? text : "")
+        .foldCase(U_FOLD_CASE_EXCLUDE_SPECIAL_I)
+        .findAndReplace(u"ı", u"i")
+        .toUTF8String(folded);
     sqlite3_result_text(context, folded.data(), int(folded.size()), SQLITE_TRANSIENT);
 }
 

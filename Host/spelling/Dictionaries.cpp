@@ -1,5 +1,8 @@
 #include "Host/spelling/Dictionaries.h"
 
+#include "Platform/desktop/Locale.h"
+
+#include <algorithm>
 #include <cstdlib>
 #include <filesystem>
 #include <set>
@@ -23,13 +26,22 @@ static std::vector<fs::path> GetFolders() {
     return folders;
 }
 
-static std::string FindIn(const fs::path& folder, const std::string& country, const std::string& language) {
+// The user's country, when he writes that language.
+static std::string FindOwnCountry(int32_t language, const std::string& code) {
+    constexpr int32_t ofAllCountries[] = {1033, 1031, 2070, 3082, 1053}; // what a document has in any of them
+    const std::string& user = platform::UserLocale();
+    const bool isOwn = std::ranges::count(ofAllCountries, language) && user.starts_with(code + "_");
+    return isOwn ? user.substr(0, user.find_first_of(".@")) : "";
+}
+
+static std::string FindIn(const fs::path& folder, const std::string& own, const std::string& country,
+                          const std::string& language) {
     std::error_code error;
     std::set<std::string> names; // in their order, so that the choice is the same each time
     for (fs::directory_iterator files(folder, error), end; !error && files != end; files.increment(error))
         if (files->path().extension() == ".aff" && fs::exists(fs::path(files->path()).replace_extension(".dic"), error))
             names.insert(files->path().stem());
-    for (const std::string& name : {country, language})
+    for (const std::string& name : {own, country, language})
         if (names.contains(name)) return folder / name;
     const auto other = names.lower_bound(language + "_");
     return other != names.end() && other->starts_with(language + "_") ? folder / *other : "";
@@ -43,9 +55,10 @@ std::string FindDictionary(int32_t language) {
     char code[16] = {};
     uloc_getLanguage(name, code, sizeof code, &error);
     if (!*code) return {};
+    const std::string own = FindOwnCountry(language, code);
     // Countries alone tell dictionaries apart, but for Serbian.
     for (const fs::path& folder : GetFolders())
-        if (std::string found = FindIn(folder, name, code); !found.empty()) return found;
+        if (std::string found = FindIn(folder, own, name, code); !found.empty()) return found;
     return {};
 }
 

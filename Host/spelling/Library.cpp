@@ -7,6 +7,7 @@
 
 #include <fstream>
 #include <memory>
+#include <unicode/uchar.h>
 
 namespace spelling {
 
@@ -52,13 +53,34 @@ static void SetSuggestion(SRS& result, const std::string& suggestion) {
     result.suggestions[suggestion.copy(result.suggestions, sizeof result.suggestions - 1)] = 0;
 }
 
+// Alone, with the mark behind it ("etc."), or with that in front ("'tis").
+static bool IsKnown(Speller& speller, std::u16string_view text, size_t start, size_t end) {
+    const auto isMark = [&](size_t place) { return place < text.size() && u_ispunct(text[place]); };
+    return speller.IsRight(text.substr(start, end - start)) ||
+           (isMark(end) && speller.IsRight(text.substr(start, end + 1 - start))) ||
+           (isMark(start - 1) && speller.IsRight(text.substr(start - 1, end + 1 - start)));
+}
+
+// Where the language has no apostrophe, the parts of a name may be known.
+static bool IsRight(Speller& speller, std::u16string_view text, size_t start, size_t end) {
+    if (IsKnown(speller, text, start, end)) return true;
+    if (speller.GetWordCharacters().HasApostrophe()) return false;
+    for (size_t i = start; i <= end; i++) {
+        if (i < end && !IsApostrophe(text[i])) continue;
+        if (!IsKnown(speller, text, start, i)) return false;
+        start = i + 1;
+    }
+    return true;
+}
+
 static void FindWrongWord(Speller& speller, std::u16string_view text, size_t from, SRS& result) {
     result.status = kSpellAllRight;
     for (Words words(speller.GetWordCharacters(), text, from); words.Next();) {
         const std::u16string_view word = words.GetWord();
         const auto replacement = speller.replacements.find(word);
-        if (replacement == speller.replacements.end() && speller.IsRight(word)) continue;
-        result.offset = int32_t(words.GetStart());
+        const size_t start = words.GetStart();
+        if (replacement == speller.replacements.end() && IsRight(speller, text, start, start + word.size())) continue;
+        result.offset = int32_t(start);
         result.length = int32_t(word.size());
         result.status = kSpellWrong;
         if (replacement == speller.replacements.end()) return;

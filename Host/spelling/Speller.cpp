@@ -12,12 +12,12 @@ Speller::Speller(const std::string& dictionary)
     : fHunspell((dictionary + ".aff").c_str(), (dictionary + ".dic").c_str()), fCharset(fHunspell.get_dict_encoding()),
       fCharacters(Decode(fHunspell.get_wordchars_cpp())) {}
 
-std::string Speller::Encode(std::u16string_view word) const {
-    constexpr char16_t softHyphen = 0xAD, curlyApostrophe = 0x2019;
+std::string Speller::Encode(std::u16string_view word, char16_t apostrophe) const {
+    constexpr char16_t softHyphen = 0xAD;
     std::u16string text(word);
     std::erase(text, softHyphen);
+    std::ranges::replace_if(text, IsApostrophe, apostrophe);
     if (fCharset == "UTF-8") return platform::ToUTF8(text);
-    std::ranges::replace(text, curlyApostrophe, u'\'');
     return platform::ToCharset(text, fCharset).value_or("");
 }
 
@@ -26,8 +26,11 @@ std::u16string Speller::Decode(const std::string& word) const {
 }
 
 bool Speller::Check(std::u16string_view word) {
-    const std::string encoded = Encode(word);
-    return !encoded.empty() && fHunspell.spell(encoded);
+    const auto isKnown = [&](char16_t apostrophe) {
+        const std::string encoded = Encode(word, apostrophe);
+        return !encoded.empty() && fHunspell.spell(encoded);
+    };
+    return isKnown(kApostrophe) || (std::ranges::any_of(word, IsApostrophe) && isKnown(kCurlyApostrophe));
 }
 
 bool Speller::IsRight(std::u16string_view word) {
@@ -40,7 +43,11 @@ std::vector<std::u16string> Speller::Suggest(std::u16string_view word) {
     std::vector<std::u16string> suggestions;
     const std::string encoded = Encode(word);
     if (encoded.empty()) return suggestions;
-    for (const std::string& suggestion : fHunspell.suggest(encoded)) suggestions.push_back(Decode(suggestion));
+    const bool isCurly = word.find(kCurlyApostrophe) != word.npos;
+    for (const std::string& suggestion : fHunspell.suggest(encoded)) {
+        std::u16string& text = suggestions.emplace_back(Decode(suggestion));
+        if (isCurly) std::ranges::replace(text, kApostrophe, kCurlyApostrophe);
+    }
     return suggestions;
 }
 

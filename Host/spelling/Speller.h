@@ -25,7 +25,8 @@ public:
 
 private:
     bool Check(std::u16string_view word);
-    std::string Encode(std::u16string_view word) const; // empty when the dictionary can't have it
+    // Empty when the dictionary can't have it. Most have the straight apostrophe.
+    std::string Encode(std::u16string_view word, char16_t apostrophe = kApostrophe) const;
     std::u16string Decode(const std::string& word) const;
 
     struct Hash {

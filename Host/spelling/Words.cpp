@@ -4,7 +4,7 @@
 
 namespace spelling {
 
-constexpr char16_t kApostrophe = '\'', kCurlyApostrophe = 0x2019, kSoftHyphen = 0xAD;
+constexpr char16_t kSoftHyphen = 0xAD;
 
 // Ideographs stand for themselves: no dictionary has them.
 static bool IsLetter(char16_t c) {
@@ -15,9 +15,11 @@ WordCharacters::WordCharacters(std::u16string_view others)
     : fHasApostrophe(others.find(kApostrophe) != others.npos || others.find(kCurlyApostrophe) != others.npos) {
     for (size_t c = 0; c < fCharacters.size(); c++) fCharacters[c] = IsLetter(char16_t(c));
     for (const char16_t c : others) fCharacters[c] = true;
-    fCharacters[kApostrophe] = false; // only between others
+    fCharacters[kApostrophe] = fCharacters[kCurlyApostrophe] = false; // only between others
     fCharacters[kSoftHyphen] = true;
 }
+
+static bool IsLetterOrDigit(char16_t c) { return U_GET_GC_MASK(c) & (U_GC_L_MASK | U_GC_M_MASK | U_GC_ND_MASK); }
 
 static bool IsInAddresses(char16_t c) {
     return std::u16string_view(u"-_\\.:/~%*$[]?!@").find(c) != std::u16string_view::npos;
@@ -49,12 +51,11 @@ bool Words::Next() {
             fStart = fPieceEnd - 1;
             continue;
         }
-        if (IsWord(fStart)) break;
+        if (IsWord(fStart) && IsLetterOrDigit(fText[fStart])) break;
     }
     fEnd = fStart;
-    while (IsWord(fEnd) || (fCharacters.HasApostrophe() && fEnd > fStart && fEnd < fText.size() &&
-                            fText[fEnd] == kApostrophe && IsWord(fEnd + 1)))
-        fEnd++;
+    while (IsWord(fEnd)) fEnd++;
+    while (fEnd > fStart && !IsLetterOrDigit(fText[fEnd - 1])) fEnd--;
     return fEnd > fStart;
 }
 

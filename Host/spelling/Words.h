@@ -1,11 +1,15 @@
 // Finds the words of a text, as spelling dictionaries take them: letters with their accents, an apostrophe between
-// them, and what else the language counts to words. Paths and addresses of pages and mail hold none.
+// them, and what else the language counts to words, from the first letter or digit to the last. Paths and addresses of
+// pages and mail hold none.
 #pragma once
 
 #include <bitset>
 #include <string_view>
 
 namespace spelling {
+
+constexpr char16_t kApostrophe = '\'', kCurlyApostrophe = 0x2019;
+constexpr bool IsApostrophe(char16_t c) { return c == kApostrophe || c == kCurlyApostrophe; }
 
 class WordCharacters {
 public:
@@ -29,7 +33,10 @@ public:
     std::u16string_view GetWord() const { return fText.substr(fStart, fEnd - fStart); }
 
 private:
-    bool IsWord(size_t position) const { return position < fText.size() && fCharacters.Has(fText[position]); }
+    bool Has(size_t position) const { return position < fText.size() && fCharacters.Has(fText[position]); }
+    bool IsWord(size_t position) const {
+        return Has(position) || (Has(position + 1) && IsApostrophe(fText[position]) && Has(position - 1));
+    }
     size_t FindPieceEnd(size_t position) const;
     bool IsAddress();
 

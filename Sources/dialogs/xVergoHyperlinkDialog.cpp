@@ -24,10 +24,19 @@ xVergoHyperlinkDialog::xVergoHyperlinkDialog(xVergoDocument& ioDocument, const L
     if (fTargets[Link::kURL].IsEmpty()) fTargets[Link::kURL] = VText(kWebStart);
 }
 
+// An address that was copied has its own start, and is pasted behind the one that is there.
+static std::u16string DropWebStart(std::u16string inAddress) {
+    if (!inAddress.starts_with(kWebStart)) return inAddress;
+    const std::u16string rest = inAddress.substr(kWebStart.size());
+    const size_t scheme = rest.find(u"://");
+    const bool isWhole = scheme != rest.npos && scheme == rest.find_first_of(u".:/?#");
+    if (rest.empty() || isWhole || rest.starts_with(u"mailto:")) return rest;
+    return rest.starts_with(u"www.") ? u"http://" + rest : inAddress;
+}
+
 Link xVergoHyperlinkDialog::GetHyperlink() const {
     Link link = fLink;
-    link.SetTarget(fTargets[size_t(link.GetKind())]);
-    if (link.GetTarget().CreateCFString() == kWebStart) link.SetTarget(VText());
+    link.SetTarget(VText(DropWebStart(fTargets[size_t(link.GetKind())].CreateCFString())));
     return link;
 }
 

@@ -13,7 +13,7 @@ void xVergoNLSAPI::MarkMisspelled(int32_t inFrom, int32_t inTo, std::span<const 
 }
 
 int32_t xVergoNLSAPI::ReplaceRange(std::u16string_view inText, int32_t inFrom, int32_t inTo) {
-    const std::u16string data = ConvertTextToData(inText);
+    const std::u16string data = ConvertTextToData(GetNewPart(fText, {inFrom, inTo}, inText));
     int32_t length = inTo - inFrom;
     {
         const xVergoUpdate update(fDocument);

@@ -76,8 +76,9 @@ std::vector<std::u16string> GetSpellingSuggestions(xVergoDocument& ioDocument) {
 
 int32_t CorrectWord(xVergoDocument& ioDocument, std::u16string_view inText) {
     const xVergoCharacterRange word = FindWord(ioDocument.GetEngine());
+    const std::u16string_view text = GetNewPart(ioDocument.GetEngine(), word, inText);
     ioDocument.GetEngine().Select(word.start, word.end);
-    return InsertCharacters(ioDocument, ConvertTextToData(inText));
+    return InsertCharacters(ioDocument, ConvertTextToData(text));
 }
 
 // What the library finds wrong at the selection. A selection of more than that is no word.
@@ -85,7 +86,7 @@ static std::u16string GetWrongWord(xVergoDocument& ioDocument) {
     const xVergoEngine& text = ioDocument.GetEngine();
     if (FindMarkedWord(text)) return GetWord(text);
     const xVergoCharacterRange found = FindWord(text);
-    const std::u16string around = GetTextToCheck(text, found.start, found.end);
+    const std::u16string around = GetTextToCheck(text, found.start, found.end + 1); // with the mark behind it
     SRS wrong;
     if (!GetSession(ioDocument).Check(around, 0, wrong) || wrong.status == kSpellAllRight) return {};
     const int32_t start = found.start + wrong.offset, end = start + wrong.length;

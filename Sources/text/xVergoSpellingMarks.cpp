@@ -115,6 +115,15 @@ void MarkWords(xVergoEngine& ioText, int32_t inFrom, int32_t inTo, std::span<con
     marker.Apply(ioText);
 }
 
+std::u16string_view GetNewPart(const xVergoEngine& inText, const xVergoCharacterRange& inWord,
+                               std::u16string_view inReplacement) {
+    const std::u16string before = GetTextToCheck(inText, std::max(inWord.start - 1, 0), inWord.start);
+    const std::u16string behind = GetTextToCheck(inText, inWord.end, inWord.end + 1);
+    if (inReplacement.ends_with(behind)) inReplacement.remove_suffix(behind.size());
+    if (inReplacement.starts_with(before)) inReplacement.remove_prefix(before.size());
+    return inReplacement;
+}
+
 // No word goes beyond its paragraph.
 std::optional<xVergoCharacterRange> FindMarkedWord(const xVergoEngine& inText) {
     const int32_t from = inText.GetSelectionStart(), to = inText.GetSelectionEnd();

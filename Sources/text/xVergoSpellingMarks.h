@@ -14,5 +14,9 @@ xVergoCharacterRange WidenToWords(const xVergoEngine& inText, xVergoCharacterRan
 // Of the words between two characters, these are marked, and no others. Where that is so, nothing changes.
 void MarkWords(xVergoEngine& ioText, int32_t inFrom, int32_t inTo, std::span<const xVergoCharacterRange> inWords);
 
+// What is new of a word's replacement: "etc." in front of a full stop has that already.
+std::u16string_view GetNewPart(const xVergoEngine& inText, const xVergoCharacterRange& inWord,
+                               std::u16string_view inReplacement);
+
 // The marked word that the selection lies in or touches.
 std::optional<xVergoCharacterRange> FindMarkedWord(const xVergoEngine& inText);

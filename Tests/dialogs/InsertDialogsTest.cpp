@@ -52,6 +52,13 @@ TEST_F(InsertDialogsTest, DoWhatIsChosen) {
         {413, "d.vTitle = '' d.rb2 = true d.vURL = 'http://a.example'",
          "expect(text(), 'One http://a.example one.\\rTwo')"},
         {413, "d.vTitle = '' d.rb2 = true", "expect(text(), 'One two one.\\rTwo')"},
+        // A copied address is pasted behind what is there.
+        {413, "d.vTitle = '' d.rb2 = true d.vURL = d.vURL .. 'https://a.example'",
+         "expect(text(), 'One https://a.example one.\\rTwo')"},
+        {413, "d.vTitle = '' d.rb2 = true d.vURL = d.vURL .. 'www.a.example'",
+         "expect(text(), 'One http://www.a.example one.\\rTwo')"},
+        {413, "d.vTitle = '' d.rb2 = true d.vURL = d.vURL .. 'a.example/in?next=https://b.example'",
+         "expect(text(), 'One http://www.a.example/in?next=https://b.example one.\\rTwo')"},
         {413, "d.rb2 = true",
          "SetSelection(area, 4, 5) show(413, function(d) expect(d.vTitle, 't') d.rb2 = true d.vURL = 'a' end) "
          "SetSelection(area, 4, 5) show(413, function(d) d.vURL = '' end) expect(text(), 'One two one.\\rTwo') "

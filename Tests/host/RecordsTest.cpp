@@ -158,7 +158,7 @@ TEST_F(RecordsTest, SelectionsAndTheirDialogs) {
 TEST_F(RecordsTest, FindsWhatIsTypedAsTheFieldsType) {
     Run(R"(
         people:add{["Full name"] = "Łucja 100%", Age = 9, Height = 1.6, Born = {day=3, month=2, year=1972},
-                   Up = {hour=14, minute=0, second=0}}
+                   Up = {hour=14, minute=0, second=0}, Notes = "İstanbul, Irmak"}
         host.answer(function(dialog)
             if dialog.form == "Alert" then told = dialog.text return end
             if told then return false end
@@ -184,6 +184,7 @@ TEST_F(RecordsTest, FindsWhatIsTypedAsTheFieldsType) {
         {"Full name", "contains", "łUC", "Łucja 100%"},
         {"Full name", "contains", "%", "Łucja 100%"},
         {"Full name", "begins with", "é", "Émilie"},
+        {"Notes", "contains", "istanbul, ırmak", "Łucja 100%"},
         {"Full name", "is", "Ada' or 'a", "none"},
     };
     for (const auto& [field, comparison, value, found] : cases) {

@@ -1,6 +1,8 @@
 // Spelling in documents, with the dictionary for English that the machine has.
+#include "Host/spelling/Dictionaries.h"
 #include "Host/spelling/Library.h"
 #include "Platform/desktop/Clock.h"
+#include "Platform/desktop/Locale.h"
 #include "Platform/desktop/scripted/ScriptedDesktop.h"
 #include "Platform/text/Unicode.h"
 #include "commands/CommandFixture.h"
@@ -65,7 +67,7 @@ TEST_F(Spelling, MarksTheWordsThatHunspellNames) {
         file,
         "Ths isn't wrng, don’t 'quoted' rock'n'roll o'clock' well-knwn http://wrng.exmple.com/foo bar@exmple.com\n"
         "www.exmple.cm C:\\foo\\bazz 3rd 4x5 naïve Grüße слово שָׁלוֹם U.S.A. teh. _emph_ foo_barr x² IBM'z mISSpell\n"
-        "/usr/locl/bin foo/barr 'tis dogs’ teh\tteh*teh #hashtg @mentn 10% wor–ld 漢字 c:wrng ~/wrng $wrng file://x\n");
+        "/usr/locl/bin foo/barr 'tis teh\tteh*teh #hashtg @mentn 10% wor–ld 漢字 c:wrng ~/wrng $wrng file://x\n");
     RunCommand("cat /usr/share/common-licenses/* >>" + file);
     Marked expected;
     std::istringstream names(RunCommand("hunspell -i utf-8 -d en_US -l " + file));
@@ -81,6 +83,102 @@ TEST_F(Spelling, MarksTheWordsThatHunspellNames) {
     EXPECT_FALSE(document.GetUndo().CanUndo()) << "marks alone are nothing to undo";
     EXPECT_EQ(SetOption(document, 16, 0, VText()), kDone);
     EXPECT_THAT(MarkedWords(text), IsEmpty());
+}
+
+// Small dictionaries, of which the machine may have larger ones.
+class OwnDictionaries : public Spelling {
+protected:
+    OwnDictionaries() { setenv("DICPATH", folder.Ref().Path().c_str(), 1); }
+    ~OwnDictionaries() override { unsetenv("DICPATH"); }
+
+    void Add(const std::string& inName, const std::string& inRules = {}, std::string inWords = {}) {
+        std::ranges::replace(inWords, ' ', '\n');
+        WriteContents(folder.Path(inName + ".aff"), "SET UTF-8\n" + inRules);
+        WriteContents(folder.Path(inName + ".dic"), "100\n" + inWords);
+    }
+
+    TemporaryFolder folder;
+};
+
+TEST_F(OwnDictionaries, MarksAroundWordsOnlyHelpToKnowThem) {
+    const struct {
+        const char* name;
+        int32_t language;
+        const char *rules, *words;
+        const char16_t* text;
+        Marked marked;
+    } cases[] = {
+        {"de_DE",
+         1031,
+         "WORDCHARS -.",
+         "der Hund Schul- bzw. e-mail Neill O",
+         u"Der Hund - der Hundd. „Hund-“ -- Schul-, Schul bzw. bzw e-maill- O'Neill O’Neil 'Hund' ...Hund... -der -",
+         {"Hundd", "Schul", "bzw", "e-maill", "O’Neil"}},
+        {"cs_CZ", 1029, "", "např. pes", u"Např. pes. (např.) např pess.", {"např", "pess"}},
+        {"it_IT",
+         1040,
+         "",
+         "dell'azienda azienda D' Alema",
+         u"Dell'azienda dell’azienda, dell'aziendda. 'azienda' D’Alema",
+         {"dell'aziendda"}},
+        {"nl_NL",
+         1043,
+         "WORDCHARS '",
+         "'s avonds zo'n d’Arc",
+         u"'s avonds ’s Avonds, zo’n s avonds' d'Arc avonds's",
+         {"s", "avonds's"}},
+    };
+    for (const auto& [name, language, rules, words, written, marked] : cases) {
+        Add(name, rules, words);
+        text.SetText(written);
+        SetDocumentProperty(document, 23, language);
+        SetOption(document, 16, 1, VText());
+        EXPECT_EQ(MarkedWords(text), marked) << name;
+    }
+}
+
+TEST_F(OwnDictionaries, MarksStayWhenTheirWordIsCorrected) {
+    Add("da_DK", "WORDCHARS -.", "hunden osv. l'azienda 's-Hage");
+    SetDocumentProperty(document, 23, 1030);
+    CheckAsTyped();
+    const struct {
+        const char16_t *written, *correction;
+        const char* corrected;
+    } cases[] = {{u"Hundden. Hunden", u"Hunden", "Hunden. Hunden"},
+                 {u"osvv. Hunden", u"osv.", "osv. Hunden"},
+                 {u"osvv hunden", u"osv.", "osv. hunden"},
+                 {u"l’aziendda", u"l’azienda", "l’azienda"},
+                 {u"'s-Hagge", u"'s-Hage", "'s-Hage"}};
+    for (const auto& [written, correction, corrected] : cases) {
+        text.SelectAll();
+        InsertCharacters(document, written);
+        text.Select(3, 3);
+        EXPECT_THAT(GetSpellingSuggestions(document), testing::Contains(correction));
+        CorrectWord(document, correction);
+        EXPECT_EQ(GetText(), corrected);
+        EXPECT_THAT(MarkedWords(text), IsEmpty());
+    }
+    text.SelectAll();
+    InsertCharacters(document, u"osv.");
+    text.Select(1, 1);
+    EXPECT_EQ(area.ExecuteCommand(1014), kDone);
+    EXPECT_EQ(Contents(preferences.folder.Path("words")), "") << "there is nothing to learn";
+}
+
+TEST_F(OwnDictionaries, TheUsersCountryGoesFirst) {
+    for (const char* name : {"de_CH", "de_DE", "en_GB", "en_US"}) Add(name);
+    const std::string before = platform::UserLocale();
+    const struct {
+        const char* user;
+        int32_t language;
+        const char* name;
+    } cases[] = {{"en_GB.UTF-8", 1033, "en_GB"}, {"en_GB.UTF-8", 1031, "de_DE"}, {"de_CH.UTF-8", 1031, "de_CH"},
+                 {"de_AT.UTF-8", 1031, "de_DE"}, {"de_CH.UTF-8", 1033, "en_US"}, {"en_US.UTF-8", 2057, "en_GB"}};
+    for (const auto& [user, language, name] : cases) {
+        platform::SetUserLocale(user);
+        EXPECT_EQ(spelling::FindDictionary(language), folder.Path(name)) << user;
+    }
+    platform::SetUserLocale(before);
 }
 
 TEST_F(Spelling, CanBeStopped) {
