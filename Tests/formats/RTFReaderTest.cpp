@@ -167,7 +167,10 @@ TEST(RTFReader, FormatsCharacters) {
                  {"\\highlight2\\chcbpat1 x", PROP_BACK_COLOR, 0x0201FF},
                  {"\\highlight300 x", PROP_BACK_COLOR, -1},
                  {"\\chcbpat1 x", PROP_TEXT_COLOR, 0xFFFFFF}, // white on black
-                 {"\\cbpat2 x", PROP_PARA_BACK_COLOR, 0x0201FF}};
+                 {"\\cbpat2 x", PROP_PARA_BACK_COLOR, 0x0201FF},
+                 // Labels behind what formats their paragraph look like that; others stand before it.
+                 {"\\pard\\plain\\fs16\\pagebb{\\listtext\\pard\\plain 1}", PROP_SIZE, 8},
+                 {"\\pard\\plain\\fs48 x\\par{\\listtext\\pard\\plain 1}", PROP_SIZE, 12}};
     xVergoDocument document;
     for (const auto& [body, id, value] : cases) {
         ASSERT_EQ(OpenRTF(document, Document(tables + std::string(body))), kDone);

@@ -196,6 +196,7 @@ void xVergoImportRTF::EnterArea(int16_t inArea) {
 
 // Words that stand for a part of the text.
 void xVergoImportRTF::HandleSpecial(const xVergoRTFWord& inWord, int32_t inNumber) {
+    if (inWord.meaning <= kSectionEnd) fIsParagraphFormatted = false; // it goes on, or the next one begins
     switch (inWord.meaning) {
     case kCharacter: AddCharacter(char16_t(inWord.code)); break;
     case kTab: InsertTab(); break;

@@ -193,6 +193,7 @@ private:
     bool fIsLabelEmpty = false;
     bool fIsOptional = false; // the next word may be unknown
     bool fIsDamaged = false;
+    bool fIsParagraphFormatted = false; // before its label, which then looks like it
 
     int32_t fCodePage = kAnsiCodePage; // of the document
     std::map<int32_t, std::unique_ptr<const xVergoCharset>> fCharsets;
