@@ -261,6 +261,9 @@ void xVergoImportRTF::HandleControlWord() {
     case kHeaderOrFooter: EnterArea(word->code); break;
     case kPicture: InsertPicture(); break;
     case kShape: ReadShape(); break;
+    case kShapeResult:
+        if (isOptional || fIsShapeInText) SkipGroup();
+        break;
 
     case kFontTable:
     case kFontCharset:
