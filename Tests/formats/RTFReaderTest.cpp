@@ -167,7 +167,10 @@ TEST(RTFReader, FormatsCharacters) {
                  {"\\highlight2\\chcbpat1 x", PROP_BACK_COLOR, 0x0201FF},
                  {"\\highlight300 x", PROP_BACK_COLOR, -1},
                  {"\\chcbpat1 x", PROP_TEXT_COLOR, 0xFFFFFF}, // white on black
-                 {"\\cbpat2 x", PROP_PARA_BACK_COLOR, 0x0201FF}};
+                 {"\\cbpat2 x", PROP_PARA_BACK_COLOR, 0x0201FF},
+                 // Labels behind what formats their paragraph look like that; others stand before it.
+                 {"\\pard\\plain\\fs16\\pagebb{\\listtext\\pard\\plain 1}", PROP_SIZE, 8},
+                 {"\\pard\\plain\\fs48 x\\par{\\listtext\\pard\\plain 1}", PROP_SIZE, 12}};
     xVergoDocument document;
     for (const auto& [body, id, value] : cases) {
         ASSERT_EQ(OpenRTF(document, Document(tables + std::string(body))), kDone);
@@ -442,6 +445,67 @@ TEST(RTFReader, KeepsPictures) {
         ASSERT_TRUE(info);
         EXPECT_EQ(info->width, width);
         EXPECT_EQ(info->height, height);
+    }
+}
+
+TEST(RTFReader, PlacesPicturesOfShapes) {
+    const auto shape = [](const std::string& words, const std::string& properties) {
+        return "{\\shp{\\*\\shpinst\\shpleft200\\shptop400\\shpright1200\\shpbottom2400" + words + properties +
+               "{\\sp{\\sn pib}{\\sv {\\pict\\pngblip " + std::string(kPng) + "}}}}}";
+    };
+    const std::string text = "\\shpbxcolumn\\shpbypara", over = "\\shpwr3", fills = "\\shpright12000\\shpbottom16000",
+                      tall = "\\shpbottom3500", behind = "{\\sp{\\sn fBehindDocument}{\\sv 1}}",
+                      onPaper = "{\\sp{\\sn posrelh}{\\sv 1}}{\\sp{\\sn posrelv}{\\sv 1}}";
+    const struct {
+        std::string area, words, properties, place;
+    } cases[] = {
+        {"", "", "", "10,20 before page 0"},
+        {"", "", behind, "10,20 behind page 0"},
+        {"", text, onPaper, "10,20 before page 0"},
+        {"", "\\shpbxpage\\shpbypage", "{\\sp{\\sn posrelv}{\\sv 2}}", "text"},
+        {"", "\\shpbypara", "", "text"},
+        {"", text + over, "", "text"},
+        {"", text + over + fills, "", ""},
+        {"", text + fills, "", "text"},
+        {"", text + over, behind, ""},
+        {"header", "", "", "10,20 behind page -1"},
+        {"header", "\\shpfblwtxt0", "", "10,20 before page -1"},
+        {"header", text, "", "text"},
+        {"header", text + tall, "", "60,50 behind page -1"},
+        {"header", text + over, "", "60,50 behind page -1"},
+        {"header", "\\shpbypara" + over, behind, "10,50 behind page -1"},
+        {"header", over, "{\\sp{\\sn posrelh}{\\sv 3}}", "60,50 behind page -1"},
+        {"headerl", "", "", "10,20 behind page -2"},
+        {"headerf", "", "", "10,20 behind page 0"},
+        {"footer", "", "", "10,20 behind page -1"},
+        {"footer", text + over, "", "text"},
+        {"footer", text + tall, "", ""},
+    };
+    for (const auto& [area, words, properties, place] : cases) {
+        const std::string picture = shape(words, properties);
+        xVergoDocument document;
+        ASSERT_EQ(OpenRTF(document, Document("\\paperw12000\\paperh16000\\margl1000\\headery600\\titlepg" +
+                                             (area.empty() ? picture : "{\\" + area + picture + "}x"))),
+                  kDone);
+        std::string found;
+        for (const xVergoAreaNumber number : kAreaOrder)
+            if (document.GetText(number).GetNbChars() > (number == kBody && !area.empty())) found += "text";
+        const xVergoPicturesInPage& pictures = document.GetPicturesInPage();
+        for (int32_t i = 0; i < pictures.GetCount(); i++) {
+            const xVergoPictureInPage& p = pictures.GetPicture(i);
+            EXPECT_EQ(std::pair(p.width, p.height), std::pair(50, words.ends_with(tall) ? 155 : 100));
+            found += std::to_string(p.left) + ',' + std::to_string(p.top) + (p.behind ? " behind" : " before") +
+                     " page " + std::to_string(p.pageCode);
+        }
+        EXPECT_EQ(found, place) << area << words << properties;
+    }
+
+    // What is pasted has no paper. What follows a shape for older programs is the same picture.
+    xVergoDocument document;
+    for (const std::string& words : {std::string(), text}) {
+        document.GetEngine().SetText(u"");
+        ASSERT_EQ(OpenRTF(document, Document("{" + shape(words, "") + "{\\shprslt x}}"), true), kDone);
+        EXPECT_EQ(document.GetEngine().GetNbChars(), 1) << words;
     }
 }
 

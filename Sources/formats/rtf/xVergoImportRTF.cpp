@@ -196,6 +196,7 @@ void xVergoImportRTF::EnterArea(int16_t inArea) {
 
 // Words that stand for a part of the text.
 void xVergoImportRTF::HandleSpecial(const xVergoRTFWord& inWord, int32_t inNumber) {
+    if (inWord.meaning <= kSectionEnd) fIsParagraphFormatted = false; // it goes on, or the next one begins
     switch (inWord.meaning) {
     case kCharacter: AddCharacter(char16_t(inWord.code)); break;
     case kTab: InsertTab(); break;
@@ -260,6 +261,9 @@ void xVergoImportRTF::HandleControlWord() {
     case kHeaderOrFooter: EnterArea(word->code); break;
     case kPicture: InsertPicture(); break;
     case kShape: ReadShape(); break;
+    case kShapeResult:
+        if (isOptional || fIsShapeInText) SkipGroup();
+        break;
 
     case kFontTable:
     case kFontCharset:

@@ -156,7 +156,9 @@ private:
     void InsertObject(xVergoComputedObject inObject, const xVergoProperties& inProperties);
     void InsertSymbol(const xVergoFieldInstruction& inField);
     void InsertPicture();
+    using ShapeParts = std::array<int32_t, kShapePartCount>;
     void ReadShape();
+    void PlacePicture(std::unique_ptr<oldpack::VImageData> inPicture, const ShapeParts& inParts);
     void AddPagePictures(xVergoDocument& ioDocument) const;
 
     // That stands on a page: that of a mark in the text, or all with the same header.
@@ -165,6 +167,7 @@ private:
         std::unique_ptr<oldpack::VImageData> data = nullptr;
     };
     std::vector<PagePicture> fPagePictures;
+    bool fIsShapeInText = false; // the last one
 
     xVergoRTFScanner fScanner;
     xVergoFontTable& fFonts;
@@ -193,6 +196,7 @@ private:
     bool fIsLabelEmpty = false;
     bool fIsOptional = false; // the next word may be unknown
     bool fIsDamaged = false;
+    bool fIsParagraphFormatted = false; // before its label, which then looks like it
 
     int32_t fCodePage = kAnsiCodePage; // of the document
     std::map<int32_t, std::unique_ptr<const xVergoCharset>> fCharsets;

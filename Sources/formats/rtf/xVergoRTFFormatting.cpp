@@ -135,14 +135,18 @@ void xVergoImportRTF::ApplyProperty(const xVergoRTFWord& inWord, int32_t inNumbe
     case kDeleted:
     case kHighlight:
     case kColour: return FormatCharacters(inWord, inNumber);
-    case kPlain: return ResetCharacters();
+    case kPlain:
+        if (!fState.isLabel || !fIsParagraphFormatted) ResetCharacters();
+        return;
     case kFrameSide:
     case kParagraphProperty: return Properties().SetProperty(inWord.code, inNumber);
     case kParagraphColour: return Properties().SetProperty(inWord.code, GetColour(inNumber, kNoColour));
     case kIndent: return Properties().SetProperty(inWord.code, ToPoints(inNumber));
     case kLineSpacing: return Properties().SetProperty(inWord.code, GetLineSpacing(inNumber));
     case kPlainParagraph: // labels have one of their own, and belong to their paragraph
-        if (!fState.isLabel) ResetParagraph();
+        if (fState.isLabel) break;
+        ResetParagraph();
+        fIsParagraphFormatted = true;
         break;
     case kRightToLeft: Text().isRightToLeft = inNumber; break;
     case kInTable: fState.isInTable = true; break;

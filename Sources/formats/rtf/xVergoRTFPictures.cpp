@@ -78,18 +78,26 @@ void xVergoImportRTF::InsertPicture() {
     }
 }
 
-// ---- On pages ----
+// ---- In shapes ----
 
-// Of shapes, those that are pictures at a place of the paper.
 void xVergoImportRTF::ReadShape() {
-    if (!TakesText() || !fSettings.isWholeDocument) return SkipGroup();
-    std::array<int32_t, kShapePartCount> parts{};
+    fIsShapeInText = false;
+    if (!TakesText()) return SkipGroup();
+    ShapeParts parts{};
+    parts[kAcrossPage] = parts[kDownPage] = 1;
+    parts[kBehindText] = fState.area == kBody ? 0 : -1; // those of headers lie there where nothing is said
     std::unique_ptr<VImageData> data;
     std::string_view property;
     const int32_t depth = fScanner.GetDepth();
     for (auto kind = fScanner.Next(); fScanner.GetDepth() >= depth; kind = fScanner.Next()) {
         if (kind == xVergoRTFScanner::kEnd) return;
-        if (kind == xVergoRTFScanner::kText) property = fScanner.GetText();
+        if (kind == xVergoRTFScanner::kText) {
+            const xVergoRTFWord* part = FindRTFWord(property);
+            property = fScanner.GetText();
+            if (!part || part->meaning != xVergoRTFMeaning::kShapePart) continue;
+            parts[size_t(part->code)] = property == "1";
+            if (part->code == kAcrossPage) parts[kDownPage] &= parts[kAcrossPage]; // the other may be left out
+        }
         const xVergoRTFWord* word = kind == xVergoRTFScanner::kWord ? FindRTFWord(fScanner.GetText()) : nullptr;
         if (!word) continue;
         const int32_t number = fScanner.HasNumber() && !word->isFixed ? fScanner.GetNumber() : word->number;
@@ -100,23 +108,49 @@ void xVergoImportRTF::ReadShape() {
             data = ReadPicture(fScanner).MakePicture();
     }
     fScanner.PutBackBrace();
+    if (data) PlacePicture(std::move(data), parts);
+}
 
-    constexpr int32_t allPages = -1, leftPages = -2;
-    const bool isInHeader = fState.area == kDefaultHeader || fState.area == kLeftHeader;
-    if (!data || !parts[kAcrossPage] || !parts[kDownPage] || !(isInHeader || fState.area == kBody)) return;
-    xVergoPictureInPage place;
-    const auto toPoints = [&](xVergoRTFShapePart part) { return std::clamp(parts[part] / kTwips, 0, INT16_MAX); };
-    place.left = toPoints(kShapeLeft);
-    place.top = toPoints(kShapeTop);
-    place.width = std::max(toPoints(kShapeRight) - place.left, 1);
-    place.height = std::max(toPoints(kShapeBottom) - place.top, 1);
-    place.behind = parts[kBehindText] != 0;
-    place.pageCode = fState.area == kDefaultHeader ? allPages : leftPages;
-    if (!isInHeader) {
-        place.pageCode = int32_t(Text().GetMarks().size());
-        Text().Mark();
+// On the paper, or in the text that it moves with. There, some would lie under other words or push them away.
+void xVergoImportRTF::PlacePicture(std::unique_ptr<VImageData> inPicture, const ShapeParts& inParts) {
+    const auto toPoints = [&](xVergoRTFShapePart part, int32_t from) {
+        return std::clamp(inParts[part] / kTwips + from, 0, INT16_MAX);
+    };
+    const int32_t width = std::max(toPoints(kShapeRight, -inParts[kShapeLeft] / kTwips), 1);
+    const int32_t height = std::max(toPoints(kShapeBottom, -inParts[kShapeTop] / kTwips), 1);
+    const auto area = xVergoAreaNumber(fState.area);
+    xVergoDocParams page = fSettings.page;
+    SetPage(page);
+
+    constexpr int32_t over = 3, tall = 150;
+    const bool isBehind = inParts[kBehindText] > 0, isOver = inParts[kWrapping] == over, isTall = height > tall;
+    const bool movesWithText = !fSettings.isWholeDocument || !inParts[kAcrossPage] || !inParts[kDownPage];
+    if (movesWithText && !(IsHeader(area) && (isBehind || isOver || isTall))) {
+        const bool fillsPage = width >= page.GetTextWidth(true) && height >= page.GetTextHeight(0);
+        if (isBehind || (isOver && fillsPage) || (isTall && area != kBody)) return;
+        const std::u16string block = StoreTextPicture(*inPicture, {.width = width, .height = height});
+        if (!block.empty()) InsertBlock(block);
+        fIsShapeInText = true;
+        return;
     }
-    fPagePictures.push_back({place, std::move(data)});
+
+    constexpr int32_t leftPages = -2;
+    const bool isOnFirstPage = area == kFirstHeader || area == kFirstFooter;
+    if (isOnFirstPage && !page.firstPageSpecial) return;
+    const int32_t fromLeft = inParts[kAcrossPage] ? 0 : page.GetPageLeftMargin(area == kLeftHeader);
+    const int32_t fromTop = inParts[kDownPage] ? 0 : page.headerTopMargin;
+    xVergoPictureInPage place;
+    place.left = toPoints(kShapeLeft, fromLeft);
+    place.top = toPoints(kShapeTop, fromTop);
+    place.width = std::max(toPoints(kShapeRight, fromLeft) - place.left, 1);
+    place.height = std::max(toPoints(kShapeBottom, fromTop) - place.top, 1);
+    place.behind = inParts[kBehindText] != 0;
+    if (area == kLeftHeader || area == kLeftFooter) place.pageCode = leftPages;
+    if (area == kBody || isOnFirstPage) {
+        place.pageCode = int32_t(fTexts[kBody].GetMarks().size());
+        fTexts[kBody].Mark();
+    }
+    fPagePictures.push_back({place, std::move(inPicture)});
 }
 
 void xVergoImportRTF::AddPagePictures(xVergoDocument& ioDocument) const {

@@ -208,9 +208,18 @@ static constexpr auto kWords = std::to_array<xVergoRTFWord>({
     {"shpright", kShapePart, kShapeRight},
     {"shpbottom", kShapePart, kShapeBottom},
     {"shpbxpage", kShapePart, kAcrossPage, 1, true},
+    {"shpbxmargin", kShapePart, kAcrossPage, 0, true},
+    {"shpbxcolumn", kShapePart, kAcrossPage, 0, true},
     {"shpbypage", kShapePart, kDownPage, 1, true},
+    {"shpbymargin", kShapePart, kDownPage, 0, true},
+    {"shpbypara", kShapePart, kDownPage, 0, true},
+    {"shpwr", kShapePart, kWrapping},
     {"shpfblwtxt", kShapePart, kBehindText},
+    {"posrelh", kShapePart, kAcrossPage}, // these are names of properties
+    {"posrelv", kShapePart, kDownPage},
+    {"fBehindDocument", kShapePart, kBehindText},
     {"shptxt", kShapeText},
+    {"shprslt", kShapeResult},
 
     {"fonttbl", kFontTable},
     {"fcharset", kFontCharset},

@@ -63,7 +63,8 @@ enum class xVergoRTFMeaning : uint8_t {
     kPictureSize,
     kShape,
     kShapeText,
-    kShapePart, // the code is an xVergoRTFShapePart
+    kShapeResult, // the same, for those who can't read it
+    kShapePart,   // the code is an xVergoRTFShapePart
 
     // Tables and fields.
     kFontTable,
@@ -144,9 +145,10 @@ enum xVergoRTFShapePart : int16_t {
     kShapeTop,
     kShapeRight,
     kShapeBottom,
-    kAcrossPage, // its places are those on the paper
+    kAcrossPage, // its places are those on the paper; 0: they count from the text
     kDownPage,
     kBehindText,
+    kWrapping, // 3: the text goes on behind or over it
     kShapePartCount
 };
 
