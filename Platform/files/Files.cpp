@@ -168,7 +168,7 @@ int64_t FileSize(const FileRef& inFile) {
 FileStamp GetFileStamp(const FileRef& inFile) {
     struct stat found;
     if (stat(inFile.Path().c_str(), &found) != 0) return {};
-    return {found.st_ino, found.st_size, found.st_mtim.tv_sec, found.st_mtim.tv_nsec};
+    return {found.st_size, found.st_mtim.tv_sec, found.st_mtim.tv_nsec};
 }
 
 // A file system without locks can't refuse anybody.
