@@ -275,7 +275,7 @@ FileError OpenFile::Replace(const FileRef& inFile, const FileInfo* inInfo) {
         if (fchown(fDescriptor, old.st_uid, old.st_gid) < 0 && fchown(fDescriptor, uid_t(-1), old.st_gid) < 0)
             errno = 0;
         error = ErrorOfCall(fchmod(fDescriptor, old.st_mode & 07777));
-        struct stat now; // some drives take no permissions: there, it is as open as new files are
+        struct stat now; // some drives take none: it will do where it isn't open to more people
         if (error && fstat(fDescriptor, &now) == 0 && !(now.st_mode & ~old.st_mode & 0777)) error = kNoError;
         CopyAttributes(fOldDescriptor, fDescriptor);
     }
