@@ -12,7 +12,11 @@
 namespace host {
 
 static void Check(sqlite3* database, int result) {
-    if (result != SQLITE_OK) throw std::runtime_error(sqlite3_errmsg(database));
+    if (result == SQLITE_OK) return;
+    const int error = sqlite3_extended_errcode(database);
+    const bool hasMoved = error == SQLITE_CONSTRAINT_COMMITHOOK || error == SQLITE_READONLY_DBMOVED;
+    throw std::runtime_error(hasMoved ? "another program has moved, replaced or removed the database's file"
+                                      : sqlite3_errmsg(database));
 }
 
 void Statement::Bind(int place, std::string_view text) {
@@ -79,9 +83,18 @@ static int CompareByAlphabet(void*, int sizeA, const void* a, int sizeB, const v
 // one that crashed.
 static constexpr const char* kHadNoLog = "user.vergo.had-no-log";
 
+// What is written into a file that isn't in its place any more is lost, and the log in
+// that place belongs to the new one.
+static int HasMoved(void* database) {
+    int hasMoved = 0;
+    sqlite3_file_control(static_cast<sqlite3*>(database), "main", SQLITE_FCNTL_HAS_MOVED, &hasMoved);
+    return hasMoved;
+}
+
 // Without a log beside it, the file is there for those, too, who may only read. The last program that uses it ends it.
 void Database::Closer::EndLog(sqlite3* database) const {
-    if (hadNoLog && sqlite3_exec(database, "PRAGMA journal_mode = DELETE", nullptr, nullptr, nullptr) == SQLITE_OK)
+    if (hadNoLog && !HasMoved(database) &&
+        sqlite3_exec(database, "PRAGMA journal_mode = DELETE", nullptr, nullptr, nullptr) == SQLITE_OK)
         removexattr(sqlite3_db_filename(database, "main"), kHadNoLog);
 }
 
@@ -113,6 +126,7 @@ Database::Database(const std::string& path) {
     sqlite3_create_function(database, "folded", 1, SQLITE_UTF8 | SQLITE_DETERMINISTIC, nullptr, ComputeFolded, nullptr,
                             nullptr);
     sqlite3_create_collation(database, "alphabet", SQLITE_UTF8, nullptr, CompareByAlphabet);
+    sqlite3_commit_hook(database, HasMoved, database);
     // Each change is written at once and outlives the program, but doesn't wait for the disk, and others go on reading.
     // A file that can only be read stays as it is.
     SetPatient(true);
@@ -167,6 +181,7 @@ void Database::TryToChange(const std::function<void()>& change) {
 void Database::WriteBack() {
     const auto write = [this](int mode) {
         int inLog = 0, written = 0;
+        if (HasMoved(fDatabase.get())) return false;
         sqlite3_wal_checkpoint_v2(fDatabase.get(), nullptr, mode, &inLog, &written);
         return written == inLog; // else others are still reading
     };

@@ -560,3 +560,33 @@ for own in "wal", "delete":
 )");
     EXPECT_EQ(journals.str(), "wal 2\ndelete 2\n");
 }
+
+// A program that crashes, and leaves a log.
+static void WriteNote(const std::string& database) {
+    RunPython("import os, sqlite3\nother = sqlite3.connect('" + database +
+              "')\nother.executescript('PRAGMA journal_mode = WAL; CREATE TABLE IF NOT EXISTS Notes (A text); "
+              "INSERT INTO Notes VALUES (1)')\nos._exit(0)");
+}
+
+// Nobody would find it again where another program has put the file elsewhere, or another one in its place.
+TEST(DatabaseFile, RefusesWhatWouldBeLost) {
+    const TemporaryFolder folder;
+    host::Setup setup;
+    setup.database = folder.Path("data.db");
+    {
+        host::StandInHost host(setup);
+        host.GetLanguage().Run("notes = host.table('Notes', {'A text'})");
+        const std::string refused = "another program has moved, replaced or removed the database's file";
+        const std::pair<const char*, std::string> cases[] = {{"mv data.db moved.db", refused},
+                                                             {"mv moved.db data.db", "kept"},
+                                                             {"cp data.db new.db && mv new.db data.db", refused}};
+        for (const auto& [command, answer] : cases) {
+            RunCommand("cd " + folder.Path("") + " && " + command);
+            host.Idle();
+            host.GetLanguage().Run("kept, answer = pcall(notes.add, notes, {A = 'x'})");
+            EXPECT_EQ(host.GetLanguage().Evaluate("kept and 'kept' or answer"), answer) << command;
+        }
+        WriteNote(setup.database); // into the other one, which keeps it
+    }
+    EXPECT_EQ(host::StandInHost(setup).GetLanguage().Evaluate("host.table('Notes'):select()"), "2");
+}
