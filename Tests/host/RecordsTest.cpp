@@ -8,7 +8,11 @@
 #include "support/RunCommand.h"
 
 #include <csignal>
+#include <filesystem>
+#include <linux/magic.h>
 #include <sys/resource.h>
+#include <sys/syscall.h>
+#include <sys/vfs.h>
 
 using namespace oldpack;
 using testing::ElementsAre;
@@ -589,4 +593,27 @@ TEST(DatabaseFile, RefusesWhatWouldBeLost) {
         WriteNote(setup.database); // into the other one, which keeps it
     }
     EXPECT_EQ(host::StandInHost(setup).GetLanguage().Evaluate("host.table('Notes'):select()"), "2");
+}
+
+static bool gIsOnNetwork = false;
+
+extern "C" int statfs(const char* path, struct statfs* drive) {
+    const long result = syscall(SYS_statfs, path, drive);
+    if (gIsOnNetwork) drive->f_type = NFS_SUPER_MAGIC;
+    return int(result);
+}
+
+// Those on the other computers don't see one. What was begun elsewhere is ended first.
+TEST(DatabaseFile, HasNoLogOnDrivesThatComputersShare) {
+    const TemporaryFolder folder;
+    host::Setup setup;
+    setup.database = folder.Path("data.db");
+    WriteNote(setup.database);
+    gIsOnNetwork = true;
+    host::StandInHost host(setup);
+    gIsOnNetwork = false;
+    host.GetLanguage().Run("notes = host.table('Notes') notes:add{A = '2'}");
+    EXPECT_FALSE(std::filesystem::exists(folder.Path("data.db-wal")));
+    Change(setup.database, "INSERT INTO Notes VALUES (3)");
+    EXPECT_EQ(host.GetLanguage().Evaluate("notes:select()"), "3");
 }
