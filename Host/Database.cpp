@@ -87,17 +87,24 @@ static int CompareByAlphabet(void*, int sizeA, const void* a, int sizeB, const v
 // one that crashed.
 static constexpr const char* kHadNoLog = "user.vergo.had-no-log";
 
-// What is written into a file that isn't in its place any more is lost, and the log in
-// that place belongs to the new one.
+// What is written into a file that isn't in its place any more is lost.
 static int HasMoved(void* database) {
     int hasMoved = 0;
     sqlite3_file_control(static_cast<sqlite3*>(database), "main", SQLITE_FCNTL_HAS_MOVED, &hasMoved);
     return hasMoved;
 }
 
+// Where another file is in that place, whatever has been written into the log since belongs to that one.
+static bool HasLostLog(sqlite3* database) {
+    const char* const path = sqlite3_db_filename(database, "main");
+    struct stat file, log;
+    return HasMoved(database) && stat(path, &file) == 0 && stat(sqlite3_filename_wal(path), &log) == 0 &&
+           std::pair(log.st_mtim.tv_sec, log.st_mtim.tv_nsec) > std::pair(file.st_ctim.tv_sec, file.st_ctim.tv_nsec);
+}
+
 // Without a log beside it, the file is there for those, too, who may only read. The last program that uses it ends it.
 void Database::Closer::EndLog(sqlite3* database) const {
-    if (hadNoLog && !HasMoved(database) &&
+    if (hadNoLog && !HasLostLog(database) &&
         sqlite3_exec(database, "PRAGMA journal_mode = DELETE", nullptr, nullptr, nullptr) == SQLITE_OK)
         removexattr(sqlite3_db_filename(database, "main"), kHadNoLog);
 }
@@ -244,7 +251,7 @@ void Database::TryToChange(const std::function<void()>& change) {
 void Database::WriteBack() {
     const auto write = [this](int mode) {
         int inLog = 0, written = 0;
-        if (HasMoved(fDatabase.get())) return false;
+        if (HasLostLog(fDatabase.get())) return false;
         sqlite3_wal_checkpoint_v2(fDatabase.get(), nullptr, mode, &inLog, &written);
         return written == inLog; // else others are still reading
     };

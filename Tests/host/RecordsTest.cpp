@@ -592,7 +592,7 @@ TEST(DatabaseFile, RefusesWhatWouldBeLost) {
         }
         WriteNote(setup.database); // into the other one, which keeps it
     }
-    EXPECT_EQ(host::StandInHost(setup).GetLanguage().Evaluate("host.table('Notes'):select()"), "2");
+    EXPECT_EQ(host::StandInHost(setup).GetLanguage().Evaluate("host.table('Notes'):read().A"), "1");
 }
 
 static bool gIsOnNetwork = false;
