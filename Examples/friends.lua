@@ -15,14 +15,15 @@ if friends:select() == 0 then
 end
 
 local KEY, METHOD, BACKSPACE, END = 0, 0, 8, 0x7FFFFFFF
+local LISTED = 30 -- whoever looks for others types more of their name
 local sought = ""
 
--- Lists the friends whose names begin so, as links to a method, and shows the first one's letter.
+-- Lists the first friends whose names begin so, as links to a method, and shows the first one's letter.
 local function list()
     SetSelection(form.names, 0, END)
     DeleteBackward(form.names)
     local count = friends:select("Name LIKE ?", sought .. "%")
-    for record = 1, count do
+    for record = 1, math.min(count, LISTED) do
         CmdInsertHyperlink(form.names, METHOD, 1, "ShowLetter", friends:read(record).Name, record)
         InsertText(form.names, "\r")
     end

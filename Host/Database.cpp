@@ -2,9 +2,13 @@
 
 #include "Platform/desktop/Clock.h"
 
+#include <algorithm>
 #include <cerrno>
 #include <fcntl.h>
+#include <linux/magic.h>
 #include <stdexcept>
+#include <sys/stat.h>
+#include <sys/vfs.h>
 #include <sys/xattr.h>
 #include <unicode/coll.h>
 #include <unicode/unistr.h>
@@ -12,7 +16,11 @@
 namespace host {
 
 static void Check(sqlite3* database, int result) {
-    if (result != SQLITE_OK) throw std::runtime_error(sqlite3_errmsg(database));
+    if (result == SQLITE_OK) return;
+    const int error = sqlite3_extended_errcode(database);
+    const bool hasMoved = error == SQLITE_CONSTRAINT_COMMITHOOK || error == SQLITE_READONLY_DBMOVED;
+    throw std::runtime_error(hasMoved ? "another program has moved, replaced or removed the database's file"
+                                      : sqlite3_errmsg(database));
 }
 
 void Statement::Bind(int place, std::string_view text) {
@@ -83,9 +91,25 @@ static int CompareByAlphabet(void*, int sizeA, const void* a, int sizeB, const v
 // one that crashed.
 static constexpr const char* kHadNoLog = "user.vergo.had-no-log";
 
+// What is written into a file that isn't in its place any more is lost.
+static int HasMoved(void* database) {
+    int hasMoved = 0;
+    sqlite3_file_control(static_cast<sqlite3*>(database), "main", SQLITE_FCNTL_HAS_MOVED, &hasMoved);
+    return hasMoved;
+}
+
+// Where another file is in that place, whatever has been written into the log since belongs to that one.
+static bool HasLostLog(sqlite3* database) {
+    const char* const path = sqlite3_db_filename(database, "main");
+    struct stat file, log;
+    return HasMoved(database) && stat(path, &file) == 0 && stat(sqlite3_filename_wal(path), &log) == 0 &&
+           std::pair(log.st_mtim.tv_sec, log.st_mtim.tv_nsec) > std::pair(file.st_ctim.tv_sec, file.st_ctim.tv_nsec);
+}
+
 // Without a log beside it, the file is there for those, too, who may only read. The last program that uses it ends it.
 void Database::Closer::EndLog(sqlite3* database) const {
-    if (hadNoLog && sqlite3_exec(database, "PRAGMA journal_mode = DELETE", nullptr, nullptr, nullptr) == SQLITE_OK)
+    if (hadNoLog && !HasLostLog(database) &&
+        sqlite3_exec(database, "PRAGMA journal_mode = DELETE", nullptr, nullptr, nullptr) == SQLITE_OK)
         removexattr(sqlite3_db_filename(database, "main"), kHadNoLog);
 }
 
@@ -104,6 +128,64 @@ static int LockOpenFile(int file, int command, struct flock* lock) {
     return result < 0 && errno == EINVAL ? fcntl(file, command, lock) : result; // some file systems have none
 }
 
+static bool IsOnNetwork(const char* path) {
+    static constexpr uint32_t kDrives[] = {
+        NFS_SUPER_MAGIC,  SMB_SUPER_MAGIC, SMB2_SUPER_MAGIC, CIFS_SUPER_MAGIC, FUSE_SUPER_MAGIC,
+        CEPH_SUPER_MAGIC, V9FS_MAGIC,      AFS_SUPER_MAGIC,  AFS_FS_MAGIC,
+    };
+    struct statfs drive;
+    return statfs(path, &drive) == 0 && std::ranges::count(kDrives, uint32_t(drive.f_type)) != 0;
+}
+
+// Some of these drives go on showing what was there before others wrote.
+static int LockSharedFile(int file, int command, struct flock* lock) {
+    const int result = LockOpenFile(file, command, lock);
+    if (command == F_SETLK && lock->l_type == F_RDLCK) posix_fadvise(file, 0, 0, POSIX_FADV_DONTNEED);
+    return result;
+}
+
+// The same holds for a name of which others have deleted the file: for a moment, it leads nowhere and isn't free.
+static int OpenSharedFile(const char* path, int flags, int mode) {
+    int file = open(path, flags, mode);
+    struct stat shown;
+    for (int tries = 0; tries < 200 && file < 0 && errno == ENOENT; tries++) {
+        if (!(flags & O_CREAT) && stat(path, &shown) < 0) break;
+        sqlite3_sleep(10);
+        file = open(path, flags, mode);
+    }
+    return file;
+}
+
+// A log needs memory that all its programs share, and those on other computers don't. Only whoever has the file alone
+// does without, and ends one that was begun elsewhere. In its place comes a journal, which SQLite flushes in full.
+bool Database::DoWithoutLog() {
+    sqlite3* const database = fDatabase.get();
+    sqlite3_vfs* const files = sqlite3_vfs_find(nullptr);
+    files->xSetSystemCall(files, "fcntl", reinterpret_cast<sqlite3_syscall_ptr>(LockSharedFile));
+    files->xSetSystemCall(files, "open", reinterpret_cast<sqlite3_syscall_ptr>(OpenSharedFile));
+    if (sqlite3_db_readonly(database, "main")) return false;
+    sqlite3_file* file = nullptr;
+    sqlite3_file_control(database, "main", SQLITE_FCNTL_FILE_POINTER, &file);
+    static sqlite3_io_methods withoutMemory = *file->pMethods;
+    withoutMemory.iVersion = 1;
+    file->pMethods = &withoutMemory;
+
+    const auto run = [&](const char* sql) { return sqlite3_exec(database, sql, nullptr, nullptr, nullptr); };
+    int ended = SQLITE_BUSY, opened = SQLITE_BUSY;
+    SetPatient(false); // two that wait for each other would do so in vain
+    for (int tries = 0; ended == SQLITE_BUSY && tries < 40; tries++) {
+        uint8_t pause = 0; // milliseconds
+        if (tries) sqlite3_randomness(sizeof pause, &pause);
+        sqlite3_sleep(pause);
+        ended = run("PRAGMA locking_mode = EXCLUSIVE; PRAGMA journal_mode = PERSIST");
+        opened = run("PRAGMA locking_mode = NORMAL; PRAGMA user_version"); // lets the others in
+    }
+    SetPatient(true);
+    if (ended == SQLITE_BUSY) throw std::runtime_error(sqlite3_errstr(ended));
+    Check(database, opened);
+    return fDatabase.get_deleter().hadNoLog = true;
+}
+
 Database::Database(const std::string& path) {
     sqlite3_vfs* const files = sqlite3_vfs_find(nullptr);
     files->xSetSystemCall(files, "fcntl", reinterpret_cast<sqlite3_syscall_ptr>(LockOpenFile));
@@ -117,10 +199,12 @@ Database::Database(const std::string& path) {
     sqlite3_create_function(database, "folded", 1, SQLITE_UTF8 | SQLITE_DETERMINISTIC, nullptr, ComputeFolded, nullptr,
                             nullptr);
     sqlite3_create_collation(database, "alphabet", SQLITE_UTF8, nullptr, CompareByAlphabet);
+    sqlite3_commit_hook(database, HasMoved, database);
     // Each change is written at once and outlives the program, but doesn't wait for the disk, and others go on reading.
     // A file that can only be read stays as it is.
     SetPatient(true);
     try { // the file is read here for the first time
+        if (IsOnNetwork(path.c_str()) && DoWithoutLog()) return;
         Statement journal = Prepare("PRAGMA journal_mode");
         const bool hasLog = journal.Step() && journal.Bytes(0) == "wal";
         if (!hasLog) setxattr(path.c_str(), kHadNoLog, "", 0, 0);
@@ -171,6 +255,7 @@ void Database::TryToChange(const std::function<void()>& change) {
 void Database::WriteBack() {
     const auto write = [this](int mode) {
         int inLog = 0, written = 0;
+        if (HasLostLog(fDatabase.get())) return false;
         sqlite3_wal_checkpoint_v2(fDatabase.get(), nullptr, mode, &inLog, &written);
         return written == inLog; // else others are still reading
     };

@@ -66,6 +66,7 @@ private:
         bool hadNoLog;
     };
 
+    bool DoWithoutLog(); // on drives that computers share; false: it can only be read
     bool IsLogLeft();
 
     std::unique_ptr<sqlite3, Closer> fDatabase;

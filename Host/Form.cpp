@@ -1,6 +1,7 @@
 #include "Host/Form.h"
 
 #include "Platform/Memory.h"
+#include "Platform/desktop/Clock.h"
 #include "Platform/desktop/Keyboard.h"
 #include "Platform/drawing/Theme.h"
 #include "Platform/text/Unicode.h"
@@ -89,9 +90,26 @@ bool Form::Store() {
     return SaveAll() && isDone;
 }
 
-void Form::StoreAtPause() {
+bool Form::StoreAtPause() {
+    bool isStored = true;
     for (Place& place : fPlaces)
-        if (place.table && !fHost.GetTables().IsAway(place.table)) Save(place, false);
+        if (place.table && !fHost.GetTables().IsAway(place.table)) isStored &= Save(place, false);
+    return isStored;
+}
+
+// Others who write keep the record for a moment only. An area that is shown alone has a window in place of this one.
+void Form::ShowWhetherStored() {
+    constexpr int64_t kMoment = 240; // ticks; with the pause before them, five seconds
+    const int64_t since = platform::Ticks() - kMoment;
+    const bool isUnstored =
+        std::ranges::any_of(fPlaces, [&](const Place& place) { return place.unstored && place.unstored <= since; });
+    if (!isUnstored && !fSaysUnstored) return;
+    fSaysUnstored = isUnstored;
+    const auto isInPlace = [&](const platform::Window& window) {
+        return !fWindow->IsVisible() && window.IsVisible() && window.GetKind() == platform::WindowKind::kDocument;
+    };
+    for (platform::Window* window : platform::Desktop::Current().GetWindows())
+        if (window == fWindow.get() || isInPlace(*window)) window->SetRemark(isUnstored ? u" (not stored)" : u"");
 }
 
 bool Form::Close() {
@@ -116,12 +134,16 @@ bool Form::Save(Place& place, bool mayAsk) {
     const int64_t before = fHost.GetTables().CountStored(place.table, place.field);
     const bool isSaved = place.area->Save(mayAsk);
     if (place.seen == before) place.seen = fHost.GetTables().CountStored(place.table, place.field);
+    if (isSaved || !place.unstored) place.unstored = isSaved ? 0 : platform::Ticks();
+    ShowWhetherStored();
     return isSaved;
 }
 
 void Form::Load(Place& place) {
     place.area->Load();
     place.seen = fHost.GetTables().CountStored(place.table, place.field);
+    place.unstored = 0;
+    ShowWhetherStored();
 }
 
 void Form::SaveFor(const Form& other) {

@@ -37,7 +37,7 @@ public:
     bool IsClosed() const { return fClosed; }
     bool Close();        // false: an area wants to stay
     bool Store();        // in the current records; false: one doesn't take it
-    void StoreAtPause(); // the same, where that needs no question
+    bool StoreAtPause(); // the same, where that needs no question
     void Idle();
     void GiveFocus(std::u16string_view name); // to the area that asks for it
 
@@ -55,7 +55,8 @@ private:
         QoRect designed;              // in a window of the designed size
         int32_t table = 0, field = 0; // 0 for none
         std::unique_ptr<Area> area;
-        int64_t seen = 0; // of what was stored in the field
+        int64_t seen = 0;     // of what was stored in the field
+        int64_t unstored = 0; // since when it has something that the record doesn't take, in ticks; 0: it hasn't
     };
 
     void Draw(platform::Port& port) override;
@@ -63,6 +64,7 @@ private:
     bool SaveAll();
     bool Save(Place& place, bool mayAsk = true);
     void Load(Place& place);
+    void ShowWhetherStored();
     bool KeepsItsText(const Place& place) const; // nothing does without a current record
     Place* GetFocus() { return fFocus < fPlaces.size() ? &fPlaces[fFocus] : nullptr; }
     bool GiveFocus(size_t place);
@@ -83,6 +85,7 @@ private:
     size_t fFocus = SIZE_MAX;   // in fPlaces
     size_t fPressed = SIZE_MAX; // the same: gets the mouse until the button is released
     size_t fUnderDrag = SIZE_MAX;
+    bool fSaysUnstored = false;
     bool fClosed = false;
 };
 

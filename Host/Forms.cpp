@@ -116,15 +116,18 @@ void Forms::HandleWaiting() {
     while (Desktop::Current().NextEvent(event, 0)) Handle(event);
 }
 
-// Whoever goes on without a pause has it done at times, too, but for no more than a twentieth of his time.
+// Whoever goes on without a pause has it done at times, too, but for no more than a twentieth of his time. What a
+// record didn't take is tried again soon.
 void Forms::StoreAtPause(bool soon) {
     constexpr int64_t kPause = 60, kLongest = 600, kShare = 20; // ticks
     const int64_t start = platform::Ticks();
-    const int64_t due = std::min(std::max(fLastInput, fLastStore) + kPause, fLastStore + kLongest);
+    const int64_t due =
+        std::min(std::max(fLastInput, fLastStore) + kPause, fLastStore + (fHasStored ? kLongest : kPause));
     if (start < fNextStore || (start < due && !soon)) return;
     fHost.SetPatient(false); // while others write: there is another time
+    fHasStored = true;
     for (const auto& [number, form] : fForms)
-        if (!form->IsClosed()) form->StoreAtPause();
+        if (!form->IsClosed()) fHasStored &= form->StoreAtPause();
     fHost.SetPatient(true);
     fHost.Idle(); // which takes its time, too
     fLastStore = platform::Ticks();

@@ -61,6 +61,7 @@ private:
     platform::WindowRef fEntered = 0;                   // the form that its user came to last
     int32_t fWorking = 0;                               // how deep
     int64_t fLastInput = 0, fLastStore, fNextStore = 0; // in ticks
+    bool fHasStored = true;                             // all, at the last pause
     std::set<std::string> fToldOnce;                    // errors that no person has brought about
     std::string fErrors;                                // to be shown
 };

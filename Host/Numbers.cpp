@@ -72,7 +72,9 @@ void Numbers::Write() {
     fDatabase.Run("CREATE TABLE IF NOT EXISTS host_numbers (parent INT, number INT, name TEXT, place INT, "
                   "PRIMARY KEY (parent, number))");
     for (const auto& [parent, names] : fNames) {
+        const auto stored = fStored.find(parent);
         for (const Name& each : names) {
+            if (stored != fStored.end() && std::ranges::count(stored->second, each)) continue;
             Statement write = fDatabase.Prepare(
                 "INSERT OR REPLACE INTO host_numbers (parent, number, name, place) VALUES (?, ?, ?, ?)");
             write.Bind(1, int64_t(parent));

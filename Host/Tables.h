@@ -26,9 +26,11 @@
 // What is new in the place of one that has gone since the last start counts as that one renamed, in letters, too. So
 // let a program start in between where the last field or table is dropped and quite another one is added.
 //
-// A database that is in use is more than its file. This copies all of it:
+// A database that is in use is more than its file. This copies all of it as it is now, whoever writes meanwhile:
 //
-//   sqlite3 FILE '.backup COPY'
+//   sqlite3 FILE 'begin; select count(*) from sqlite_schema' '.backup COPY'
+//
+// A copy is put back while no program runs: over an open file, it would damage that.
 //
 // The user's dialogs, Query and Sort, are answered as all others (see Language.h): one takes a `condition` as select
 // does, the other an `order` such as "Name, Born DESC".

@@ -29,6 +29,12 @@ void Window::SetTitle(std::u16string inTitle) {
     TitleChanged();
 }
 
+void Window::SetRemark(std::u16string inRemark) {
+    if (fRemark == inRemark) return;
+    fRemark = std::move(inRemark);
+    TitleChanged();
+}
+
 void Window::FollowBounds(const Rect& inBounds) {
     const bool isResized = inBounds.Width() != fSetup.bounds.Width() || inBounds.Height() != fSetup.bounds.Height();
     fSetup.bounds = inBounds;

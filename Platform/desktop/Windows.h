@@ -60,6 +60,8 @@ public:
     bool CanGrow() const { return fSetup.grows; }
     const std::u16string& GetTitle() const { return fSetup.title; }
     void SetTitle(std::u16string inTitle);
+    void SetRemark(std::u16string inRemark); // stands behind its title, whatever that is
+    std::u16string GetShownTitle() const { return fSetup.title + fRemark; }
 
     const Rect& GetBounds() const { return fSetup.bounds; }
     void SetBounds(const Rect& inBounds);
@@ -101,6 +103,7 @@ private:
 
     Desktop& fDesktop;
     WindowSetup fSetup;
+    std::u16string fRemark;
     WindowClient& fClient;
     WindowRef fRef = 0;
     int32_t fScale;

@@ -168,7 +168,7 @@ int64_t FileSize(const FileRef& inFile) {
 FileStamp GetFileStamp(const FileRef& inFile) {
     struct stat found;
     if (stat(inFile.Path().c_str(), &found) != 0) return {};
-    return {found.st_ino, found.st_size, found.st_mtim.tv_sec, found.st_mtim.tv_nsec};
+    return {found.st_size, found.st_mtim.tv_sec, found.st_mtim.tv_nsec};
 }
 
 // A file system without locks can't refuse anybody.
@@ -275,6 +275,8 @@ FileError OpenFile::Replace(const FileRef& inFile, const FileInfo* inInfo) {
         if (fchown(fDescriptor, old.st_uid, old.st_gid) < 0 && fchown(fDescriptor, uid_t(-1), old.st_gid) < 0)
             errno = 0;
         error = ErrorOfCall(fchmod(fDescriptor, old.st_mode & 07777));
+        struct stat now; // some drives take none: it will do where it isn't open to more people
+        if (error && fstat(fDescriptor, &now) == 0 && !(now.st_mode & ~old.st_mode & 0777)) error = kNoError;
         CopyAttributes(fOldDescriptor, fDescriptor);
     }
     if (!error && inInfo) error = StoreInfo(fDescriptor, *inInfo);

@@ -73,8 +73,7 @@ int64_t FileSize(const FileRef& inFile); // -1 when it can't be told
 
 // Another one after each change of what a file holds.
 struct FileStamp {
-    uint64_t file = 0; // 0: there is none
-    int64_t size = 0, seconds = 0, nanoseconds = 0;
+    int64_t size = -1, seconds = 0, nanoseconds = 0; // -1: there is none
     bool operator==(const FileStamp&) const = default;
 };
 FileStamp GetFileStamp(const FileRef& inFile);

@@ -22,7 +22,7 @@ void xVergoFiling::SetFile(std::unique_ptr<VFile> inFile, bool inOpen) {
 
 bool xVergoFiling::HasFileChanged() const {
     const platform::FileStamp now = fFile ? platform::GetFileStamp(fFile->GetRef()) : platform::FileStamp();
-    return now.file && now != fFileStamp;
+    return now.size >= 0 && now != fFileStamp;
 }
 
 void xVergoFiling::KeepFileOpen(bool inOpen) {

@@ -8,7 +8,11 @@
 #include "support/RunCommand.h"
 
 #include <csignal>
+#include <filesystem>
+#include <linux/magic.h>
 #include <sys/resource.h>
+#include <sys/syscall.h>
+#include <sys/vfs.h>
 
 using namespace oldpack;
 using testing::ElementsAre;
@@ -560,4 +564,57 @@ for own in "wal", "delete":
     print(*user.execute("PRAGMA journal_mode").fetchone(), *user.execute("SELECT count(*) FROM t").fetchone())
 )");
     EXPECT_EQ(journals.str(), "wal 2\ndelete 2\n");
+}
+
+// A program that crashes, and leaves a log.
+static void WriteNote(const std::string& database) {
+    RunPython("import os, sqlite3\nother = sqlite3.connect('" + database +
+              "')\nother.executescript('PRAGMA journal_mode = WAL; CREATE TABLE IF NOT EXISTS Notes (A text); "
+              "INSERT INTO Notes VALUES (1)')\nos._exit(0)");
+}
+
+// Nobody would find it again where another program has put the file elsewhere, or another one in its place.
+TEST(DatabaseFile, RefusesWhatWouldBeLost) {
+    const TemporaryFolder folder;
+    host::Setup setup;
+    setup.database = folder.Path("data.db");
+    {
+        host::StandInHost host(setup);
+        host.GetLanguage().Run("notes = host.table('Notes', {'A text'})");
+        const std::string refused = "another program has moved, replaced or removed the database's file";
+        const std::pair<const char*, std::string> cases[] = {{"mv data.db moved.db", refused},
+                                                             {"mv moved.db data.db", "kept"},
+                                                             {"cp data.db new.db && mv new.db data.db", refused}};
+        for (const auto& [command, answer] : cases) {
+            RunCommand("cd " + folder.Path("") + " && " + command);
+            host.Idle();
+            host.GetLanguage().Run("kept, answer = pcall(notes.add, notes, {A = 'x'})");
+            EXPECT_EQ(host.GetLanguage().Evaluate("kept and 'kept' or answer"), answer) << command;
+        }
+        WriteNote(setup.database); // into the other one, which keeps it
+    }
+    EXPECT_EQ(host::StandInHost(setup).GetLanguage().Evaluate("host.table('Notes'):read().A"), "1");
+}
+
+static bool gIsOnNetwork = false;
+
+extern "C" int statfs(const char* path, struct statfs* drive) {
+    const long result = syscall(SYS_statfs, path, drive);
+    if (gIsOnNetwork) drive->f_type = NFS_SUPER_MAGIC;
+    return int(result);
+}
+
+// Those on the other computers don't see one. What was begun elsewhere is ended first.
+TEST(DatabaseFile, HasNoLogOnDrivesThatComputersShare) {
+    const TemporaryFolder folder;
+    host::Setup setup;
+    setup.database = folder.Path("data.db");
+    WriteNote(setup.database);
+    gIsOnNetwork = true;
+    host::StandInHost host(setup);
+    gIsOnNetwork = false;
+    host.GetLanguage().Run("notes = host.table('Notes') notes:add{A = '2'}");
+    EXPECT_FALSE(std::filesystem::exists(folder.Path("data.db-wal")));
+    Change(setup.database, "INSERT INTO Notes VALUES (3)");
+    EXPECT_EQ(host.GetLanguage().Evaluate("notes:select()"), "3");
 }

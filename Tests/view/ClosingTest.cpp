@@ -269,6 +269,32 @@ TEST(Closing, AsksWhereTheRefusedDocumentIs) {
     EXPECT_EQ(window.Evaluate("GetTextRange(letter.notes, 0, 99)"), "y");
 }
 
+// Whoever goes on writing sees that the record doesn't take it, wherever he writes.
+TEST(Closing, TitlesTellWhatIsNotStored) {
+    DocumentWindow window;
+    window.Run(R"(
+        customers = host.table("Told Customers", {"Letter_ blob"})
+        customers:add{Letter_ = "something else"} customers:add{} customers:read(1)
+        form = host.form{title="Letter", areas={letter={0, 0, 600, 400}}, fields={letter="Told Customers.Letter"}}
+    )");
+    const std::pair<const char*, const char16_t*> steps[] = {
+        {"host.idle(400)", u"Letter"},
+        {"form:type('x') host.idle(200)", u"Letter"}, // others may keep the record for a moment
+        {"host.idle(200)", u"Letter (not stored)"},
+        {"form:key('z', 'command') host.idle(70)", u"Letter"},
+        {"for i = 1, 30 do form:type('x') host.idle(40) end", u"Letter (not stored)"}, // without a pause
+        {"CmdExecuteMenuCommand(form.letter, 20) host.idle(70)", u"*Letter (not stored)"},
+        {"CmdSetOption(form.letter, 7, 1, 'To Ada')", u"*To Ada (not stored)"},
+        {"CmdExecuteMenuCommand(form.letter, 20) host.idle(70)", u"Letter (not stored)"},
+        {"host.answer(function(dialog) dialog:click('butNo') end) customers:read(2)", u"Letter"},
+    };
+    for (const auto& [program, title] : steps) {
+        window.Run(program);
+        EXPECT_EQ(platform::Desktop::Current().FindFrontWindow()->GetShownTitle(), title) << program;
+    }
+    window.Run("host.answer(nil)");
+}
+
 // What was taken back isn't written: it outdoes nobody.
 TEST(Closing, WhoeverTookHisChangesBackIsNotAsked) {
     const TemporaryFolder folder;

@@ -136,7 +136,7 @@ void GtkDesktopWindow::Probe() {
     if (IsVisible() && !fPresented && Ticks() - fDrawn > kPause) Present(Region(Rect{0, 0, 1, 1}));
 }
 
-void GtkDesktopWindow::TitleChanged() { gtk_window_set_title(GTK_WINDOW(fWidget), ToUTF8(GetTitle()).c_str()); }
+void GtkDesktopWindow::TitleChanged() { gtk_window_set_title(GTK_WINDOW(fWidget), ToUTF8(GetShownTitle()).c_str()); }
 
 void GtkDesktopWindow::VisibilityChanged() {
     if (!IsVisible()) {
