@@ -99,6 +99,7 @@ private:
     void DrawRect(uint16_t inOpcode, const Rect& inRect, const Ink& inInk);
     void DrawPolygon(uint16_t inOpcode, std::span<const Point> inPoints, const Ink& inInk);
     void DrawArc(uint16_t inVerb, const Rect& inRect, double inStart, double inSweep, const Ink& inInk);
+    void DrawWords(const GlyphRun& inRun, double inX, double inY, Color inColor, Transfer inTransfer, double inScale);
     void DescribeText(const GlyphRun& inRun, double inX, double inY, double inSize, double inDegrees);
     void PutPhoto(cairo_surface_t* inImage, const Rect& inTo);
     void PutPixels(cairo_surface_t* inImage, const Rect& inFrom, const Rect& inTo, const CopyOptions& inOptions);
@@ -221,8 +222,24 @@ void RecordingPort::DescribeText(const GlyphRun& inRun, double inX, double inY, 
     for (const char16_t unit : text) fData.Word(unit);
 }
 
+// Each word of a justified line at its own place: whoever shows the picture knows only how wide spaces are by
+// themselves.
+void RecordingPort::DrawWords(const GlyphRun& inRun, double inX, double inY, Color inColor, Transfer inTransfer,
+                              double inScale) {
+    size_t begin = 0;
+    const auto drawTo = [&](size_t end) { // its space, if it has one, at the right
+        if (end == begin) return;
+        const double left = std::min(inRun.CaretAt(begin), inRun.CaretAt(end));
+        DrawGlyphs(GlyphRun(inRun, begin, end), inX + left * inScale, inY, inColor, inTransfer, inScale, 0);
+        begin = end;
+    };
+    for (const uint32_t space : inRun.Widened()) drawTo(space + !inRun.IsRightToLeft());
+    drawTo(inRun.Length());
+}
+
 void RecordingPort::DrawGlyphs(const GlyphRun& inRun, double inX, double inY, Color inColor, Transfer inTransfer,
                                double inScale, double inDegrees) {
+    if (!inRun.Widened().empty()) return DrawWords(inRun, inX, inY, inColor, inTransfer, inScale);
     const double size = inRun.GetFont().Size() * inScale;
     std::string text;
     const auto isWhole = [](double number) { return number == std::round(number); };

@@ -83,6 +83,7 @@ void GlyphRun::Shape(std::u16string_view inText, const Font& inFont, uint8_t inL
     fText.assign(inText);
     fParts.clear();
     fGlyphs.clear();
+    fWidened.clear();
     fCarets.resize(inText.size() + 1);
     fRightToLeft = inLevel != kOwnOrder && inLevel & 1;
 
@@ -197,6 +198,7 @@ void GlyphRun::Widen(std::span<const uint32_t> inCharacters, double inBy) {
     }
     for (float& caret : fCarets) caret += float(moveAt(caret));
     fWidth += inBy * double(inCharacters.size());
+    fWidened.assign(inCharacters.begin(), inCharacters.end());
 }
 
 size_t GlyphRun::OffsetAt(double inX) const {

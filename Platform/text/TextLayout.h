@@ -86,6 +86,7 @@ public:
 
     // Makes each of these characters so much wider.
     void Widen(std::span<const uint32_t> inCharacters, double inBy);
+    std::span<const uint32_t> Widened() const { return fWidened; }
 
     double Width() const { return fWidth; }
     bool IsRightToLeft() const { return fRightToLeft; } // of its first strong character
@@ -125,6 +126,7 @@ private:
     std::vector<Part> fParts;
     std::vector<Glyph> fGlyphs;
     std::vector<float> fCarets{0};
+    std::vector<uint32_t> fWidened;
     double fWidth = 0;
     bool fRightToLeft = false;
 };

@@ -164,6 +164,12 @@ static void DrawTexts(Port& ioPort) {
     run.Shape(u"\u0416\u05D0\u4E00", Font::Get(FontNumber(u"Liberation Sans"), 11, kItalic));
     ioPort.DrawGlyphs(run, 5.25, 30, 0, Transfer::kOr);
     ioPort.DrawGlyphs(run, 60, 60, 0x00AA00, Transfer::kXor, 1.3, 30);
+    for (const uint8_t level : {0, 1}) { // justified
+        run.Shape(level ? u"\u05D0 \u05D1 \u05D2" : u"to be or", Font::Get(FontNumber(u"Liberation Sans"), 9, 0),
+                  level);
+        run.Widen(std::array{level ? 1u : 2u, level ? 3u : 5u}, 5.5);
+        ioPort.DrawGlyphs(run, 4, 50 + 12 * level, 0, Transfer::kOr, 1.1);
+    }
 }
 
 static PictureData Record(void (*inDraw)(Port&)) {
