@@ -160,7 +160,7 @@ gboolean GtkDesktop::DragMoved(GtkWidget* inArea, GdkDragContext* inContext, gin
     if (!desktop.fDragged)
         desktop.fIncoming->allowed = desktop.fIncoming->flavours.Has(kFilesFlavour)
                                          ? uint8_t(Drag::kCopy)
-                                         : FromActions(gdk_drag_context_get_actions(inContext));
+                                         : FromActions(gdk_drag_context_get_suggested_action(inContext));
     desktop.PostDrag(Event::kDragOver, inArea, {inX, inY}, inContext, inTime);
     desktop.RepeatDrag(inArea, {inX, inY});
     return true;
