@@ -198,9 +198,10 @@ std::unique_ptr<Window> GtkDesktop::NewWindow(const WindowSetup& inSetup, Window
     return std::make_unique<GtkDesktopWindow>(*this, inSetup, inClient);
 }
 
-void GtkDesktop::WindowGone() {
-    gtk_im_context_set_client_window(fInputMethod, nullptr); // it would still ask the one that has gone
-    fAreaUnderDrag = nullptr;                                // another one hears of the next move
+void GtkDesktop::WindowGone(GtkWidget* inWidget) {
+    if (gtk_widget_get_window(inWidget) == fInputWindow) // the input method would still ask it
+        gtk_im_context_set_client_window(fInputMethod, fInputWindow = nullptr);
+    fAreaUnderDrag = nullptr; // another one hears of the next move
 }
 
 // What was typed before it still goes to the other window.

@@ -74,7 +74,7 @@ public:
     void HandleInput(GdkEvent& inEvent);
     bool HandleCloseBox(const GdkEvent& inEvent); // false for other events
     void Post(Event inEvent);
-    void WindowGone();
+    void WindowGone(GtkWidget* inWidget);
     void ConnectDrops(GtkWidget* inArea, WindowRef inWindow);
     GdkCursor* GetCursor() const { return fCursor; }
     void FocusChanged(WindowRef inWindow, bool inGained);
@@ -107,6 +107,7 @@ private:
     GdkCursor* fCursor = nullptr;
     std::filesystem::path fFolder = "."; // of the file that was chosen last
     GtkIMContext* fInputMethod;
+    GdkWindow* fInputWindow = nullptr; // the one that it knows
     gulong fSettingsSignal;
     GdkEventKey* fCurrentKey = nullptr; // what an input method makes of it is typed by it
     guint16 fHeldKey = 0;               // that was pressed last, and when

@@ -184,8 +184,8 @@ void GtkDesktop::FinishComposing() {
 void GtkDesktop::BeginTextInput(bool) {
     const Window* active = GetActiveWindow();
     if (!active) return;
-    gtk_im_context_set_client_window(fInputMethod,
-                                     gtk_widget_get_window(static_cast<const GtkDesktopWindow*>(active)->GetWidget()));
+    fInputWindow = gtk_widget_get_window(static_cast<const GtkDesktopWindow*>(active)->GetWidget());
+    gtk_im_context_set_client_window(fInputMethod, fInputWindow);
     gtk_im_context_focus_in(fInputMethod);
     fTakesText = true;
 }

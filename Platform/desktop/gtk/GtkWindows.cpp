@@ -36,7 +36,7 @@ GtkDesktopWindow::GtkDesktopWindow(GtkDesktop& inDesktop, const WindowSetup& inS
 
 GtkDesktopWindow::~GtkDesktopWindow() {
     SetVisible(false);
-    fDesktop.WindowGone();
+    fDesktop.WindowGone(fWidget);
     gtk_widget_destroy(fWidget); // which may lose the keys by that
     if (fFocusTimer) g_source_remove(fFocusTimer);
 }
