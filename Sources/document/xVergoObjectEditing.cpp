@@ -48,8 +48,7 @@ void SetObjectDisplayModeAllAreas(xVergoDocument& ioDocument, bool inReferences)
 
 static void RecomputeExpressionsInArea(xVergoDocument& ioDocument, xVergoEngine& ioText) {
     const xVergoUpdate update(ioDocument);
-    constexpr size_t few = 4; // as a letterhead, which all letters show; photos of their own would be kept for nothing
-    if (ioText.CountCachedPictures() > few) ioText.ClearPictureCache();
+    ioText.DropUnusedPictures(); // each letter shows the letterhead, but no photos of those before the last one
     int32_t character = 0;
     for (int32_t left = ioText.GetDataSize(); left > 0;) { // paragraph by paragraph, counted from the end
         const int32_t start = ioText.GetDataSize() - left;

@@ -22,6 +22,7 @@
 
 #include <functional>
 #include <map>
+#include <utility>
 
 class xVergoStyleSheet;
 class xVergoTextOwner;
@@ -220,10 +221,10 @@ public:
     void RestoreData(int32_t inFrom, int32_t inTo, std::u16string_view inText); // for undo: not recorded
 
     // Decoded pictures, by the number that their block carries.
-    std::shared_ptr<oldpack::VPicture> GetCachedPicture(uint32_t inID) const;
+    std::shared_ptr<oldpack::VPicture> GetCachedPicture(uint32_t inID);
     void CachePicture(uint32_t inID, std::shared_ptr<oldpack::VPicture> inPicture);
-    void ClearPictureCache() { fPictures.clear(); }
-    size_t CountCachedPictures() const { return fPictures.size(); }
+    void ClearPictureCache() { fPictures.clear(), fOlderPictures.clear(); }
+    void DropUnusedPictures() { fOlderPictures = std::exchange(fPictures, {}); } // since it was last called
     int64_t GetPictureCacheSize() const;
 
     void SetMaxSize(int32_t inUnits) { fStore.SetMaxSize(inUnits); }
@@ -326,5 +327,5 @@ private:
     mutable std::vector<Checkpoint> fNearby; // between two of those, where the last walk went
     mutable std::optional<KnownEnd> fKnownEnd;
 
-    std::map<uint32_t, std::shared_ptr<oldpack::VPicture>> fPictures;
+    std::map<uint32_t, std::shared_ptr<oldpack::VPicture>> fPictures, fOlderPictures;
 };

@@ -104,7 +104,8 @@ int32_t SetSelectedTextPictureScale(xVergoEngine& ioText, int32_t inWidth, int32
 
 // ---- What an engine has decoded ----
 
-std::shared_ptr<VPicture> xVergoEngine::GetCachedPicture(uint32_t inID) const {
+std::shared_ptr<VPicture> xVergoEngine::GetCachedPicture(uint32_t inID) {
+    fPictures.insert(fOlderPictures.extract(inID));
     const auto found = fPictures.find(inID);
     return found == fPictures.end() ? nullptr : found->second;
 }
@@ -115,7 +116,8 @@ void xVergoEngine::CachePicture(uint32_t inID, std::shared_ptr<VPicture> inPictu
 
 int64_t xVergoEngine::GetPictureCacheSize() const {
     int64_t size = 0;
-    for (const auto& [id, picture] : fPictures)
-        if (const auto* data = dynamic_cast<const VStoredImage*>(picture->GetData())) size += data->GetDataSize();
+    for (const auto* pictures : {&fPictures, &fOlderPictures})
+        for (const auto& [id, picture] : *pictures)
+            if (const auto* data = dynamic_cast<const VStoredImage*>(picture->GetData())) size += data->GetDataSize();
     return size;
 }

@@ -163,15 +163,15 @@ TEST_F(Editing, RecomputingLeavesUndoAsItWas) {
     EXPECT_TRUE(document.IsBodyCurrent());
 }
 
-// One picture is decoded for all letters; the photos that each of them has aren't kept.
+// However many pictures that has, they are decoded once for all letters. The photos that each of them has aren't kept.
 TEST_F(Editing, LettersShareTheirLetterhead) {
     xVergoEngine& header = document.GetArea(kDefaultHeader).engine;
-    const auto letterhead = std::make_shared<VPicture>();
-    header.CachePicture(1, letterhead);
-    for (uint32_t letter = 1; letter <= 50; letter++) {
-        text.CachePicture(letter, std::make_shared<VPicture>());
-        EXPECT_LT(text.CountCachedPictures(), 10u);
+    const auto picture = std::make_shared<VPicture>();
+    for (uint32_t i = 1; i <= 9; i++) header.CachePicture(i, picture);
+    for (uint32_t letter = 1; letter <= 5; letter++) {
+        for (uint32_t i = 1; i <= 9; i++) EXPECT_TRUE(header.GetCachedPicture(i));
+        text.CachePicture(letter, picture);
         RecomputeExpressions(document);
     }
-    EXPECT_EQ(header.GetCachedPicture(1), letterhead);
+    EXPECT_FALSE(text.GetCachedPicture(4));
 }
