@@ -5,6 +5,12 @@ local function open(name)
     return host.form{title = name, width = 400, height = 300, areas = {letter = {0, 0, 400, 300}},
                      fields = {letter = name .. ".Letter"}}.letter
 end
+if arg[1] then -- the other program, which tells there what it still has
+    local letter = open "Other"
+    InsertText(letter, "taken")
+    SetSelection(letter, 0, 5)
+    while true do host.writeFile(arg[1], GetTextRange(letter, 0, 99)) host.idle(1) end
+end
 local first, second = open "First", open "Second"
 
 local function texts() return GetTextRange(first, 0, 99) .. "|" .. GetTextRange(second, 0, 99) end
@@ -25,6 +31,15 @@ expect([["key ctrl+f" "search --sync --onlyvisible --name ^Find$" "key Escape" "
 os.execute("setxkbmap il,fr") -- Ctrl+A lies where the French keyboard has it
 expect([["keydown 37 key 24 keyup 37 key 38"]], "ש|")
 os.execute("setxkbmap us")
+
+-- Text that is dragged from another program is copied.
+local told, process = os.tmpname(), "/proc/" .. io.open("/proc/self/stat"):read("n") .. "/"
+os.execute(process .. "exe --window " .. arg[0] .. " " .. told .. " &")
+expect([["search --name ^First$ windowmove --sync %1 500 0" "search --sync --onlyvisible --name ^Other$ windowmove --sync %1 0 0"]]
+       .. [[ "mousemove 40 120 mousedown 1" "sleep .1 mousemove 60 130" "sleep .1 mousemove 600 200" "sleep .1 mousemove 600 199"]]
+       .. [[ "sleep .1 mouseup 1"]], "takenש|")
+host.idle(30)
+assert(host.readFile(told) == "taken")
 
 -- Documents that no record keeps. Whoever is asked about them may stay.
 local form = host.form{title = "Third", width = 400, height = 300, areas = {letter = {0, 0, 400, 300}}}
