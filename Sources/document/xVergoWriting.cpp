@@ -21,10 +21,12 @@ int32_t FindPlaceToWrite(const xVergoEngine& inText, const xVergoLineLayout::Hit
     if (!row) return inHit.character;
     if (inHit.isOnText) return row->GetPlaceInCell(inHit.character, inHit.isBehind);
     const xVergoCharacterRange cell = row->GetCell(row->FindColumn(inHit.column));
-    int32_t place = std::clamp(inHit.character, cell.start, cell.end);
-    if (place == cell.end ? inHit.isTurnedBefore : inHit.isTurnedBehind) place = cell.start + cell.end - place;
-    const bool isOnLine = place >= inHit.lineStart && place < inHit.lineEnd; // a row may go on on several
-    return isOnLine ? place : row->GetPlaceInCell(inHit.character, inHit.isBehind);
+    // A row may go on on several lines.
+    const int32_t start = std::max(cell.start, inHit.lineStart);
+    const int32_t end = std::min(cell.end, inHit.lineEnd - !row->IsLastParagraph());
+    if (start > end) return row->GetPlaceInCell(inHit.character, inHit.isBehind);
+    const int32_t place = std::clamp(inHit.character, start, end);
+    return (place == end ? inHit.isTurnedBefore : inHit.isTurnedBehind) ? start + end - place : place;
 }
 
 void SelectByHand(xVergoEngine& ioText, int32_t inAnchor, int32_t inFree) {

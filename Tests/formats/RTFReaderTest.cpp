@@ -500,13 +500,17 @@ TEST(RTFReader, PlacesPicturesOfShapes) {
         EXPECT_EQ(found, place) << area << words << properties;
     }
 
-    // What is pasted has no paper. What follows a shape for older programs is the same picture.
+    // What is pasted has no paper. What follows a shape for older programs is the same picture. Those of a group have
+    // no places in the text.
     xVergoDocument document;
-    for (const std::string& words : {std::string(), text}) {
+    const auto count = [&](const std::string& body, bool isPasted) {
         document.GetEngine().SetText(u"");
-        ASSERT_EQ(OpenRTF(document, Document("{" + shape(words, "") + "{\\shprslt x}}"), true), kDone);
-        EXPECT_EQ(document.GetEngine().GetNbChars(), 1) << words;
-    }
+        EXPECT_EQ(OpenRTF(document, Document("{" + body + "{\\shprslt x}}"), isPasted), kDone);
+        return document.GetEngine().GetNbChars();
+    };
+    for (const std::string& words : {std::string(), text}) EXPECT_EQ(count(shape(words, ""), true), 1) << words;
+    EXPECT_EQ(count(shape("", ""), false), 0);
+    EXPECT_EQ(count("{\\shpgrp{\\*\\shpinst" + text + shape("", "") + "}}", false), 1); // the x
 }
 
 TEST(RTFReader, SetsThePage) {

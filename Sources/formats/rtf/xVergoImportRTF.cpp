@@ -262,7 +262,7 @@ void xVergoImportRTF::HandleControlWord() {
     case kPicture: InsertPicture(); break;
     case kShape: ReadShape(); break;
     case kShapeResult:
-        if (isOptional || fIsShapeInText) SkipGroup();
+        if (isOptional || fIsShapeShown) SkipGroup();
         break;
 
     case kFontTable:

@@ -167,7 +167,7 @@ private:
         std::unique_ptr<oldpack::VImageData> data = nullptr;
     };
     std::vector<PagePicture> fPagePictures;
-    bool fIsShapeInText = false; // the last one
+    bool fIsShapeShown = false; // the last one
 
     xVergoRTFScanner fScanner;
     xVergoFontTable& fFonts;

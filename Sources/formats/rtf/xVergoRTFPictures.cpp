@@ -81,7 +81,7 @@ void xVergoImportRTF::InsertPicture() {
 // ---- In shapes ----
 
 void xVergoImportRTF::ReadShape() {
-    fIsShapeInText = false;
+    fIsShapeShown = false;
     if (!TakesText()) return SkipGroup();
     ShapeParts parts{};
     parts[kAcrossPage] = parts[kDownPage] = 1;
@@ -103,7 +103,10 @@ void xVergoImportRTF::ReadShape() {
         const int32_t number = fScanner.HasNumber() && !word->isFixed ? fScanner.GetNumber() : word->number;
         if (word->meaning == xVergoRTFMeaning::kShapePart) parts[size_t(word->code)] = number;
         if (word->meaning == xVergoRTFMeaning::kBinary) fScanner.TakeBytes(number);
-        if (word->meaning == xVergoRTFMeaning::kShapeText) fScanner.SkipGroup();
+        // Those of a group have places within that, which is enough on the paper alone.
+        const bool isOnPaper = fSettings.isWholeDocument && parts[kAcrossPage] && parts[kDownPage];
+        if (word->meaning == xVergoRTFMeaning::kShapeText || (word->meaning == xVergoRTFMeaning::kShape && !isOnPaper))
+            fScanner.SkipGroup();
         if (word->meaning == xVergoRTFMeaning::kPicture && property == "pib")
             data = ReadPicture(fScanner).MakePicture();
     }
@@ -130,7 +133,7 @@ void xVergoImportRTF::PlacePicture(std::unique_ptr<VImageData> inPicture, const 
         if (isBehind || (isOver && fillsPage) || (isTall && area != kBody)) return;
         const std::u16string block = StoreTextPicture(*inPicture, {.width = width, .height = height});
         if (!block.empty()) InsertBlock(block);
-        fIsShapeInText = true;
+        fIsShapeShown = true;
         return;
     }
 
@@ -151,6 +154,7 @@ void xVergoImportRTF::PlacePicture(std::unique_ptr<VImageData> inPicture, const 
         fTexts[kBody].Mark();
     }
     fPagePictures.push_back({place, std::move(inPicture)});
+    fIsShapeShown = true;
 }
 
 void xVergoImportRTF::AddPagePictures(xVergoDocument& ioDocument) const {
