@@ -18,7 +18,8 @@ namespace host {
 static void Check(sqlite3* database, int result) {
     if (result == SQLITE_OK) return;
     const int error = sqlite3_extended_errcode(database);
-    const bool hasMoved = error == SQLITE_CONSTRAINT_COMMITHOOK || error == SQLITE_READONLY_DBMOVED;
+    const bool hasMoved = error == SQLITE_CONSTRAINT_COMMITHOOK || error == SQLITE_READONLY_DBMOVED ||
+                          error == SQLITE_IOERR_FSTAT; // there is none
     throw std::runtime_error(hasMoved ? "another program has moved, replaced or removed the database's file"
                                       : sqlite3_errmsg(database));
 }
@@ -213,6 +214,8 @@ Database::Database(const std::string& path) {
         throw std::runtime_error(path + ": " + error.what());
     }
     sqlite3_exec(database, "PRAGMA synchronous = NORMAL; PRAGMA journal_mode = WAL", nullptr, nullptr, nullptr);
+    // What is refused never gets into the log, however large it is.
+    sqlite3_exec(database, "PRAGMA cache_spill = OFF", nullptr, nullptr, nullptr);
 }
 
 Statement Database::Prepare(std::string_view sql) {

@@ -596,6 +596,20 @@ TEST(DatabaseFile, RefusesWhatWouldBeLost) {
     EXPECT_EQ(host::StandInHost(setup).GetLanguage().Evaluate("host.table('Notes'):read().A"), "1");
 }
 
+// It would be played into that one, also where a refused change was larger than SQLite's cache.
+TEST(DatabaseFile, LeavesNoLogBesideAnotherOne) {
+    const TemporaryFolder folder;
+    host::Setup setup;
+    setup.database = folder.Path("data.db");
+    {
+        host::StandInHost host(setup);
+        host.GetLanguage().Run("notes = host.table('Notes', {'A text'}) notes:add{}");
+        RunCommand("cd " + folder.Path("") + " && cp data.db new.db && mv new.db data.db");
+        host.GetLanguage().Run("pcall(notes.add, notes, {A = ('x'):rep(4000000)})");
+    }
+    EXPECT_FALSE(std::filesystem::exists(setup.database + "-wal"));
+}
+
 static bool gIsOnNetwork = false;
 
 extern "C" int statfs(const char* path, struct statfs* drive) {
