@@ -213,9 +213,9 @@ Database::Database(const std::string& path) {
     } catch (const std::runtime_error& error) {
         throw std::runtime_error(path + ": " + error.what());
     }
-    sqlite3_exec(database, "PRAGMA synchronous = NORMAL; PRAGMA journal_mode = WAL", nullptr, nullptr, nullptr);
     // What is refused never gets into the log, however large it is.
-    sqlite3_exec(database, "PRAGMA cache_spill = OFF", nullptr, nullptr, nullptr);
+    sqlite3_exec(database, "PRAGMA cache_spill = OFF; PRAGMA synchronous = NORMAL; PRAGMA journal_mode = WAL", nullptr,
+                 nullptr, nullptr);
 }
 
 Statement Database::Prepare(std::string_view sql) {

@@ -81,7 +81,7 @@ public:
         bool beforeText = false;                            // well to the left of the line, where none of it goes on
         bool onObjectAfter = false, onObjectBefore = false; // well inside an object that follows it, or ends there
         bool isPicture = false, isLink = false, isItalic = false;
-        bool isTurnedBefore = false, isTurnedBehind = false; // of a tab: that cell is read against their order
+        bool isTurnedBefore = false, isTurnedBehind = false; // of a tab: the cell there is read against the row
     };
     Hit MeasureLine(double inX) const;
 

@@ -116,7 +116,7 @@ std::shared_ptr<const xVergoTextOrder> xVergoTextOrder::Resolve(std::u16string_v
     std::u16string shown;
     struct Piece {
         int32_t end, shownEnd;
-        size_t cell;
+        size_t cell; // where that begins; 0: it lies in none
     };
     std::vector<Piece> pieces;
     xVergoFormat format{{}, inTabs};
@@ -159,7 +159,8 @@ std::shared_ptr<const xVergoTextOrder> xVergoTextOrder::Resolve(std::u16string_v
 
     auto order = std::make_shared<xVergoTextOrder>();
     order->fParagraph = ubidi_getParaLevel(rules);
-    const bool hasCells = cell && ubidi_getDirection(rules) == UBIDI_MIXED;
+    // Text of one direction has one level. Else cells have the next one of their own direction.
+    const bool isMixed = ubidi_getDirection(rules) == UBIDI_MIXED;
     auto piece = pieces.begin();
     const UBiDiLevel* levels = ubidi_getLevels(rules, &error);
     if (U_FAILURE(error)) return nullptr;
@@ -168,7 +169,7 @@ std::shared_ptr<const xVergoTextOrder> xVergoTextOrder::Resolve(std::u16string_v
         for (end = at + 1; end < int32_t(text.size()) && levels[end] == level;) end++;
         const int32_t shownEnd = shortened.GetPlace(end);
         while (piece + 1 != pieces.end() && piece->shownEnd < shownEnd) ++piece;
-        const UBiDiLevel around = !hasCells || !piece->cell         ? order->fParagraph
+        const UBiDiLevel around = !isMixed || !piece->cell          ? order->fParagraph
                                   : shown[piece->cell] == u'\u2067' ? (order->fParagraph + 1) | 1
                                                                     : 2;
         order->fRuns.push_back({piece->end - (piece->shownEnd - shownEnd), level, around});
