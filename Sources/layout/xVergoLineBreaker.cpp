@@ -241,6 +241,9 @@ xVergoLineBreaker::Work::End xVergoLineBreaker::Work::FindEnd(xVergoLineBreaker&
             // A cluster stays whole, even one that is wider than the line.
             size_t end = i;
             while (end > inFirst && BeginsCluster(atoms[end - 1])) end--;
+            // Nor is the word beside a picture torn.
+            for (size_t next = i; next > inFirst && atom.kind != xVergoAtom::kPicture; next--)
+                if (atoms[next - 1].kind == xVergoAtom::kPicture) return {next, kBrokenAnywhere};
             if (end == inFirst) end = i + 1;
             return end < atoms.size() ? End{end, kBrokenAnywhere} : End{end};
         }

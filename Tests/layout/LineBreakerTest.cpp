@@ -4,6 +4,8 @@ struct LineBreaker : LineFixture {};
 
 // Where lines end, and how.
 TEST_F(LineBreaker, EndsLinesWhereTheyMay) {
+    std::u16string photo;
+    xVergoPictureObject{.width = 100, .height = 50}.AppendTo(photo);
     const struct {
         const char* name;
         Styled text;
@@ -78,6 +80,14 @@ TEST_F(LineBreaker, EndsLinesWhereTheyMay) {
          Styled(u"aaa").SoftHyphen().Text(u"bbb"),
          std::ceil(Width(u"aaabbb")),
          {{7, kFirstOfParagraph | kLastOfText}}},
+        {"behind a picture rather than within the word beside it",
+         Styled(photo + u"aa" + photo + u"bbb"),
+         std::ceil(Width(u"aabb")) + 200,
+         {{4, kFirstOfParagraph | kBrokenAnywhere}, {3, kBeginsInWord | kLastOfText}}},
+        {"before a picture that has no room",
+         Styled(photo + u"aa" + photo),
+         std::ceil(Width(u"aa")) + 150,
+         {{3, kFirstOfParagraph | kBrokenAnywhere}, {1, kBeginsInWord | kLastOfText}}},
         {"before a tab that leads too far",
          Styled(u"aaaaaa").Tab().Text(u"b"),
          40,
